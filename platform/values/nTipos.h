@@ -16,3 +16,20 @@ enum TnTipoMensagem {
     ntMsgRobo = 7,
     ntMsgRoboAlerta = 8,
 };
+
+/// What a column, a parameter or a literal holds.
+enum TnFieldType {
+    ftUnknown,
+    ftSmallint,
+    ftInteger,
+    ftLargeint,
+    ftFMTBcd, ///< a number with a fixed count of decimals, kept exactly
+    ftFloat,
+    ftBoolean,
+    ftDate,
+    ftTime,
+    ftTimeStamp,
+    ftString,
+    ftMemo, ///< text without a limit
+    ftBlob, ///< bytes
+};
