@@ -380,6 +380,7 @@ void TnTabelaMem::Mudar(uint32_t linha, const std::vector<std::pair<int, TnCelul
     const bool esta = Viva(linha);
     for (const auto &[indice, antes] : afetados) {
         auto &linhas = indice->Linhas;
+        ++indice->Versao; // even where the row stays in place, it may have entered or left a range
         if (estava && esta) {
             // Most edits leave the row where it is.
             const auto fica = [&](size_t vizinha, bool esquerda) {
@@ -393,7 +394,6 @@ void TnTabelaMem::Mudar(uint32_t linha, const std::vector<std::pair<int, TnCelul
             linhas.erase(linhas.begin() + ptrdiff_t(antes));
         if (esta)
             linhas.insert(linhas.begin() + ptrdiff_t(Posicao(*indice, linha)), linha);
-        ++indice->Versao;
     }
     for (TnClientDataSet *cursor : cursores)
         cursor->DepoisDeMudar(linha);

@@ -1,6 +1,7 @@
 #include "nBancoDeTeste.h"
 #include "nBancoNovo.h"
 #include <QFile>
+#include <QProcess>
 
 void BancoDeTeste::SetUp()
 {
@@ -20,4 +21,26 @@ Variant BancoDeTeste::Valor(const QString &sql, const VariantList &valores)
     TnSQLPreparado consulta = nDMConexao.Preparar(sql);
     consulta.Params(valores).Abrir();
     return consulta.Buscar() ? consulta.Valor() : Variant();
+}
+
+void BancoDeTeste::EmParalelo(int estacoes, int vezes, const QString &sql) const
+{
+    std::vector<std::unique_ptr<QProcess>> processos;
+    for (int i = 1; i <= estacoes; ++i) {
+        processos.push_back(std::make_unique<QProcess>());
+        processos.back()->start(QStringLiteral(SUITE_ESTACAO), {Arquivo(), QString::number(i), QString::number(vezes), sql});
+    }
+    for (const auto &processo : processos) {
+        EXPECT_TRUE(processo->waitForFinished(120'000));
+        EXPECT_EQ(processo->exitCode(), 0) << processo->readAllStandardError().toStdString();
+    }
+}
+
+void BancoDeTeste::CairNoMeio(const QString &sql) const
+{
+    QProcess processo;
+    processo.start(QStringLiteral(SUITE_ESTACAO), {Arquivo(), QStringLiteral("1"), QStringLiteral("0"), sql});
+    EXPECT_TRUE(processo.waitForReadyRead(30'000)) << processo.readAllStandardError().toStdString();
+    processo.kill();
+    processo.waitForFinished();
 }
