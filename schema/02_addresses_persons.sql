@@ -217,7 +217,7 @@ create table MUNICIPIO (
     CODIGOMUNICIPIO integer not null,
     CODIGOFEDMUNICIPIO integer,
     NOMEARQUIVOBLOB varchar(200),
-    FOTOGRANDE blob sub_type text,  -- the town's register of properties
+    FOTOGRANDE blob sub_type text,  -- register of the properties of the town
     constraint UNQMUNICIPIO unique (CODIGOMUNICIPIO),
     constraint PKMUNICIPIO primary key (SIGLAESTADO, CODIGOMUNIC)
 );

@@ -781,7 +781,7 @@ create table SALDOCTBMENSALHIST (
     constraint PKSALDOCTBMENSALHIST primary key (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, CODIGOHISTCTB)
 );
 
--- Movement of each account and day in the establishment's functional currency, kept by the triggers of the entries.
+-- Movement of each account and day in the functional currency of the establishment, kept by the triggers of the entries.
 create table SALDOCTBMOEDA (
     CODIGOEMPRESA integer not null,
     CODIGOESTAB integer not null,
@@ -794,7 +794,7 @@ create table SALDOCTBMOEDA (
     constraint PKSALDOCTBMOEDA primary key (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, CODIGOMOEDA)
 );
 
--- Movement of each account and month in the establishment's functional currency, kept by the triggers of the entries.
+-- Movement of each account and month in the functional currency of the establishment, kept by the triggers of the entries.
 create table SALDOCTBMOEDAMENSAL (
     CODIGOEMPRESA integer not null,
     CODIGOESTAB integer not null,
