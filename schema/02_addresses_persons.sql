@@ -190,7 +190,8 @@ create table LOGRADORO (
     constraint PKLOGRADORO primary key (CODIGOLOGRADORO)
 );
 
--- The enterprise modules find a municipality by SIGLAESTADO and CODIGOMUNIC, the real-estate modules by CODIGOMUNICIPIO; a trigger fills what one of them leaves out.
+-- The enterprise modules find a municipality by SIGLAESTADO and CODIGOMUNIC, the real-estate modules by
+-- CODIGOMUNICIPIO; a trigger fills what one of them leaves out.
 create table MUNICIPIO (
     SIGLAESTADO varchar(2) not null,
     CODIGOMUNIC integer not null,  -- code within the state
@@ -217,7 +218,7 @@ create table MUNICIPIO (
     CODIGOMUNICIPIO integer not null,
     CODIGOFEDMUNICIPIO integer,
     NOMEARQUIVOBLOB varchar(200),
-    FOTOGRANDE blob sub_type text,  -- the town's register of properties
+    FOTOGRANDE blob sub_type text,  -- register of the properties of the town
     constraint UNQMUNICIPIO unique (CODIGOMUNICIPIO),
     constraint PKMUNICIPIO primary key (SIGLAESTADO, CODIGOMUNIC)
 );
@@ -300,8 +301,6 @@ create table PESSOACONTABANC (
     DTABERTURA date,
     LIMITE numeric(18,2),
     PADRAO SIMNAO default '1',
-    CODIGOBANCO integer,
-    NOME varchar(100),
     constraint PKPESSOACONTABANC primary key (CODIGOPESSOAFIN, CODIGOCONTABANC)
 );
 

@@ -173,7 +173,7 @@ create table EMPRESACONFIGURACAO (
 );
 
 create table ESCRITORIO (
-    CODIGOESCRIT integer not null,  -- code of the office's own person, who may be missing
+    CODIGOESCRIT integer not null,  -- code of its own person, who may be missing
     LOGO blob,
     CRECI varchar(30),
     CODIGORESPPESSOAJURRFB integer,

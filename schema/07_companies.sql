@@ -7,7 +7,8 @@ create table ATIVESTADUAL (
     constraint PKATIVESTADUAL primary key (SIGLAESTADO, CODIGOATIVESTAD)
 );
 
--- The enterprise modules fill DESCRATIVFEDERAL, the real-estate modules DSATIVFEDERAL; a trigger copies one to the other.
+-- The enterprise modules fill DESCRATIVFEDERAL, the real-estate modules DSATIVFEDERAL; a trigger copies one to the
+-- other.
 create table ATIVFEDERAL (
     CODIGOATIVFEDERAL varchar(9) not null,
     DESCRATIVFEDERAL varchar(170),

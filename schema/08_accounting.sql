@@ -618,7 +618,7 @@ create table PLANOESPEC (
     CODIGOEMPRESA integer not null,
     CONTACTB bigint not null,
     CLASSIFCONTA varchar(30) not null,  -- levels separated by points
-    TIPOCONTA smallint,  -- 1 synthetic, 2 analytic; 1 group, 2 posting
+    TIPOCONTA smallint,  -- 1 synthetic, 2 analytic
     DESCRCONTA varchar(100),
     APELIDOCONTA varchar(30),
     TIPOCONTACALC smallint default 1,  -- 2 = calculated
@@ -781,7 +781,8 @@ create table SALDOCTBMENSALHIST (
     constraint PKSALDOCTBMENSALHIST primary key (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, CODIGOHISTCTB)
 );
 
--- Movement of each account and day in the establishment's functional currency, kept by the triggers of the entries.
+-- Movement of each account and day in the functional currency of the establishment, kept by the triggers of the
+-- entries.
 create table SALDOCTBMOEDA (
     CODIGOEMPRESA integer not null,
     CODIGOESTAB integer not null,
@@ -794,7 +795,8 @@ create table SALDOCTBMOEDA (
     constraint PKSALDOCTBMOEDA primary key (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, CODIGOMOEDA)
 );
 
--- Movement of each account and month in the establishment's functional currency, kept by the triggers of the entries.
+-- Movement of each account and month in the functional currency of the establishment, kept by the triggers of the
+-- entries.
 create table SALDOCTBMOEDAMENSAL (
     CODIGOEMPRESA integer not null,
     CODIGOESTAB integer not null,
@@ -832,7 +834,7 @@ create table SALDOCTBSOCIETARIOMENSAL (
 create table STATUSEXERCSOCIALCTB (
     CODIGOEMPRESA integer not null,
     DATAINICIAL date not null,
-    DATAFINAL date,  -- null while open; null = open
+    DATAFINAL date,  -- null while open
     SITUACAO smallint,  -- 1 open, 2 closing, 3 closed, 4 reopened
     CODIGOUSUARIO integer,
     DATAHORALCTO timestamp,

@@ -544,7 +544,7 @@ create table PATTRANSFBEMLOCALFISICO (
 create table PERIODOAPURADOPAT (
     CODIGOEMPRESA integer not null,
     DATAINICIAL date not null,
-    DATAFINAL date,
+    DATAFINAL timestamp,
     CODIGOUSUARIO integer,
     DATAHORAUSUARIO timestamp,
     constraint PKPERIODOAPURADOPAT primary key (CODIGOEMPRESA, DATAINICIAL)

@@ -65,7 +65,7 @@ create table ATIVIDADE (
 );
 
 create table ATIVIDADEOBJETO (
-    CODIGOMODULO integer not null,  -- module
+    CODIGOMODULO integer not null,
     CODIGOOBJETO bigint not null,
     CODIGOATIVIDADE integer,
     constraint PKATIVIDADEOBJETO primary key (CODIGOMODULO, CODIGOOBJETO)
@@ -99,7 +99,7 @@ create table CFGAPONTMODULO (
 
 create table CFGAPONTMODULODATA (
     CODIGOCFGAPONT integer not null,
-    CODIGOMODULO integer not null,  -- module + 1
+    CODIGOMODULO integer not null,  -- number of the module plus 1
     AVALIARDATA smallint,
     constraint PKCFGAPONTMODULODATA primary key (CODIGOCFGAPONT, CODIGOMODULO)
 );
@@ -141,7 +141,7 @@ create table IMPRESSAORELAT (
 create table ORDEMSERVICO (
     NUMEROOS integer not null,
     CODIGOREVENDAORIGEM integer,
-    STATUSOS integer,  -- 0, 1, 2
+    STATUSOS integer,
     DATALIMITE date,
     CODIGOUSUARIODESTINO integer,
     DATACADASTRO timestamp,
@@ -169,7 +169,7 @@ create table ORDEMSERVICOITEM (
     CODIGOREVENDARESPONSAVEL integer,
     RESPONSAVEL integer,  -- 0 customer, 1 central unit, 2 reseller
     CODIGOUSUARIODESTINO integer,
-    STATUS integer,  -- 0, 1, 2; 2 = closed
+    STATUS integer,  -- 2 = closed
     DATALIMITE date,
     DATACADASTRO timestamp,
     DATAHORAINICIAL timestamp,
@@ -188,7 +188,7 @@ create table ORDEMSERVICOSUBITEM (
     NUMEROOSSUBITEM integer not null,
     CODIGOREVENDAORIGEM integer,
     CODIGOREVENDARESPONSAVEL integer,
-    RESPONSAVEL integer,  -- 0, 1, 2
+    RESPONSAVEL integer,
     CODIGOUSUARIOCAD integer,
     CODIGOUSUARIODESTINO integer,
     TIPO integer,  -- 0 ordinary, 1 pending
@@ -277,7 +277,7 @@ create table TIPOFORMULARIO (
 );
 
 create table TIPOFORMULARIOOBJETO (
-    CODIGOMODULO integer not null,  -- module
+    CODIGOMODULO integer not null,
     CODIGOOBJETO bigint not null,
     CODIGOTIPOFORM integer,
     constraint PKTIPOFORMULARIOOBJETO primary key (CODIGOMODULO, CODIGOOBJETO)
@@ -305,7 +305,7 @@ create table VISITA (
     NUMEROVISITA integer not null,
     CODIGOREVENDAORIGEM integer,
     CODIGOUSUARIODESTINO integer,
-    STATUS integer,  -- 0, 1, 2
+    STATUS integer,
     DATAVISITA date,
     DATAFINAL date,
     constraint PKVISITA primary key (NUMEROVISITA)
@@ -316,7 +316,7 @@ create table VISITAITEM (
     NUMEROVISITAITEM integer not null,
     CODIGOREVENDAORIGEM integer,
     CODIGOREVENDARESPONSAVEL integer,
-    RESPONSAVEL integer,  -- 0, 1, 2
+    RESPONSAVEL integer,
     CODIGOUSUARIOCAD integer,
     CODIGOUSUARIODESTINO integer,
     TIPOITEM integer,

@@ -23,7 +23,7 @@ create table CAMPODADOSENSIVEL (
 
 create table DIRORAROVIVMENU (
     ID bigint not null,
-    MODULO varchar(30),  -- module + 1
+    MODULO varchar(30),  -- number of the module plus 1
     NOMEINTERNO varchar(255),
     LEGENDA varchar(500),
     RELATORIO SIMNAO,
