@@ -369,7 +369,7 @@ private:
         default: break;
         }
         const QString palavra = lido.toUpper();
-        if (tipo == Texto && (palavra == u"DATE" || palavra == u"TIMESTAMP")) {
+        if (tipo == Texto && (palavra == u"DATE" || palavra == u"TIME" || palavra == u"TIMESTAMP")) {
             No no = std::make_unique<TnConstante>(Variant(item).AsDateTime());
             Avancar();
             return no;
