@@ -18,7 +18,12 @@ QString Numero(const Variant &valor)
     if (valor.Kind() == Variant::Inteiro || (valor.Kind() == Variant::Texto && TryStrToInt(valor.AsString(), inteiro)))
         return QString::number(valor.AsInteger());
     const double numero = valor.AsFloat();
-    return std::fabs(numero) < 0x1p53 && numero == std::trunc(numero) ? QString::number(int64_t(numero)) : NumeroParaTexto(numero);
+    if (std::fabs(numero) < 0x1p53 && numero == std::trunc(numero))
+        return QString::number(int64_t(numero));
+    // Firebird compares an amount with all decimals of an exact literal and overflows; with an exponent it is a double.
+    const QString texto = NumeroParaTexto(numero);
+    const qsizetype ponto = texto.indexOf(u'.');
+    return ponto >= 0 && texto.size() - ponto > 7 ? texto + QStringLiteral("e0") : texto;
 }
 
 QString Hora(TDateTime data)

@@ -178,7 +178,7 @@ qsizetype AcharOperando(const QString &texto, qsizetype fim)
     int nivel = 0;
     while (fim > 0 && (nivel > 0 || texto[fim - 1] == u')' || EhDeNome(texto[fim - 1]))) {
         --fim;
-        if (texto[fim] == Aspas)
+        if (texto[fim] == Aspas && fim > 0)
             fim = std::max<qsizetype>(texto.lastIndexOf(Aspas, fim - 1), 0);
         nivel += (texto[fim] == u')') - (texto[fim] == u'(');
     }

@@ -8,7 +8,7 @@ TEST(LiteraisSQL, NoTextBreaksOut)
     const struct { Variant valor; TnFieldType tipo; const char *literal; } casos[] = {
         {"x' or '1'='1", ftUnknown, "'x'' or ''1''=''1'"}, {"", ftUnknown, "''"}, {"7", ftUnknown, "'7'"}, {7, ftString, "'7'"},
         {"1.234,56", ftFloat, "1234.56"}, {"12", ftInteger, "12"}, {"", ftInteger, "NULL"}, {Variant(), ftString, "NULL"},
-        {0.1 + 0.2, ftUnknown, "0.3"}, {1e-7, ftUnknown, "0.0000001"}, {1234567890123456.0, ftFloat, "1234567890123456"},
+        {0.1 + 0.2, ftUnknown, "0.3"}, {0.123456, ftUnknown, "0.123456"}, {100.0 / 3, ftUnknown, "33.3333333333333e0"}, {1234567890123456.0, ftFloat, "1234567890123456"},
         {int64_t(1234567890123456789), ftFloat, "1234567890123456789"}, {true, ftUnknown, "1"}, {"0", ftBoolean, "0"},
         {EncodeDate(2024, 12, 31), ftUnknown, "DATE '2024-12-31'"}, {"31/12/2024", ftDate, "DATE '2024-12-31'"},
         {EncodeDateTime(2024, 12, 31, 23, 59, 59, 999), ftUnknown, "TIMESTAMP '2024-12-31 23:59:59.9990'"},
