@@ -8,7 +8,8 @@ set(CMAKE_POSITION_INDEPENDENT_CODE ON)
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 
-add_compile_options(-Wall -Wextra -Werror=return-type -Werror=switch -Wno-missing-field-initializers)
+# GCC 12 takes the unused members of a std::variant for uninitialized ones.
+add_compile_options(-Wall -Wextra -Werror=return-type -Werror=switch -Wno-missing-field-initializers -Wno-maybe-uninitialized)
 add_compile_definitions(QT_NO_KEYWORDS QT_NO_FOREACH)
 
 # The test build looks for wrong memory accesses and undefined behaviour while it runs.

@@ -33,6 +33,8 @@ public:
 class EnField : public Exception {
 public:
     EnField(const QString &campo, const QString &mensagem) : Exception(mensagem), Campo(campo) {}
+    template <class Field> requires requires(const Field &f) { f.FieldName; }
+    EnField(const Field &campo, const QString &mensagem) : EnField(campo.FieldName, mensagem) {}
     QString Campo;
 };
 

@@ -1,0 +1,218 @@
+// Writing a dataset's changes back to the database.
+#include "nClientDataSet.h"
+#include "nDMConexao.h"
+#include "nExcecoes.h"
+
+// ---- a changed row, as handlers see it
+
+Variant TnDelta::OldValue(const QString &nome) const
+{
+    const TField &campo = DataSet.FieldByName(nome);
+    return Kind == ukInsert ? Variant() : DataSet.Coluna(campo).ParaVariant(DataSet.Original(linha, campo.Index()));
+}
+
+Variant TnDelta::NewValue(const QString &nome) const
+{
+    return DataSet.ValorDaLinha(linha, DataSet.FieldByName(nome));
+}
+
+bool TnDelta::Mudou(const TField &campo) const
+{
+    const TnColunaMem &coluna = DataSet.Coluna(campo);
+    if (Kind == ukInsert)
+        return !coluna.Nula(linha);
+    return Kind == ukModify && coluna.Comparar(linha, DataSet.Original(linha, campo.Index())) != 0;
+}
+
+bool TnDelta::Mudou(const QString &nome) const
+{
+    return Mudou(DataSet.FieldByName(nome));
+}
+
+void TnDelta::SetNewValue(const QString &nome, const Variant &valor)
+{
+    const TField &campo = DataSet.FieldByName(nome);
+    std::vector<std::pair<int, TnCelula>> valores;
+    valores.emplace_back(campo.Index(), TnColunaMem::Converter(campo.DataType, campo.DecimalCount, campo.Size, valor));
+    if (Kind == ukModify && !Mudou(campo)) {
+        std::vector<std::pair<int, TnCelula>> antes;
+        antes.emplace_back(campo.Index(), DataSet.Coluna(campo).Celula(linha));
+        DataSet.dados->Anotar(linha, ukModify, std::move(antes));
+    }
+    DataSet.dados->Alterar(linha, valores);
+}
+
+// ---- the apply
+
+class TnClientDataSet::TnAplicador {
+public:
+    explicit TnAplicador(TnClientDataSet &ds) : ds(ds)
+    {
+        tabela = ds.TableName.isEmpty() ? TabelaPrincipal() : ds.TableName.toUpper();
+        if (tabela.isEmpty())
+            throw Exception(QStringLiteral("%1: não se sabe em que tabela gravar.").arg(ds.Caption));
+        for (const auto &campo : ds.campos)
+            if (!campo->Calculado && campo->InUpdate && (campo->Tabela.isEmpty() || campo->Tabela == tabela))
+                gravaveis.push_back(campo.get());
+        const QStringList nomes = ds.KeyFields.isEmpty() ? nDMConexao.PegarChavePrimaria(tabela) : ds.KeyFields.split(u';', Qt::SkipEmptyParts);
+        for (const QString &nome : nomes) {
+            const auto achado = std::ranges::find_if(gravaveis, [&](const TField *c) { return !Coluna(*c).compare(nome.trimmed(), Qt::CaseInsensitive); });
+            if (achado == gravaveis.end())
+                throw Exception(QStringLiteral("A consulta não traz o campo \"%1\" da chave da tabela %2.").arg(nome, tabela));
+            chave.push_back(*achado);
+        }
+    }
+
+    void Gravar(const TnDelta &delta)
+    {
+        std::vector<const TField *> mudados;
+        if (delta.Kind != ukDelete) {
+            std::ranges::copy_if(gravaveis, std::back_inserter(mudados), [&](const TField *campo) { return delta.Mudou(*campo); });
+            if (mudados.empty())
+                return;
+        }
+        // The row is found by its key and by what the changed columns held, so that nobody's change is overwritten unseen.
+        std::vector<const TField *> onde;
+        if (delta.Kind != ukInsert) {
+            if (chave.empty())
+                throw Exception(QStringLiteral("A tabela %1 não tem chave primária: o registro não pode ser localizado.").arg(tabela));
+            onde.assign(chave.begin(), chave.end());
+            std::ranges::copy_if(mudados, std::back_inserter(onde), [&](const TField *campo) {
+                return campo->DataType < ftMemo && std::ranges::find(chave, campo) == chave.end();
+            });
+        }
+        VariantList valores, antigos;
+        for (const TField *campo : mudados)
+            valores.push_back(delta.NewValue(campo->FieldName));
+        std::vector<bool> nulos;
+        for (const TField *campo : onde) {
+            const Variant antigo = ds.Coluna(*campo).ParaVariant(ds.Original(delta.linha, campo->Index()));
+            nulos.push_back(antigo.IsNull());
+            if (!antigo.IsNull())
+                antigos.push_back(antigo);
+        }
+        valores.insert(valores.end(), antigos.begin(), antigos.end());
+        TnSQLPreparado &comando = Comando(delta.Kind, mudados, onde, nulos);
+        if (comando.Params(valores).Executar() == 0)
+            throw EDatabaseError(QStringLiteral("Outra estação alterou ou excluiu este registro. Atualize os dados e tente novamente. (tabela %1)").arg(tabela));
+    }
+
+private:
+    using TnForma = std::tuple<TnUpdateKind, std::vector<const TField *>, std::vector<bool>>;
+
+    static QString Coluna(const TField &campo) { return campo.Origem.isEmpty() ? campo.FieldName : campo.Origem; }
+    static QString Nome(const TField &campo) { return u'"' + Coluna(campo).toUpper() + u'"'; }
+
+    QString TabelaPrincipal() const
+    {
+        std::map<QString, int> contagem;
+        QString melhor;
+        for (const auto &campo : ds.campos)
+            if (!campo->Tabela.isEmpty() && ++contagem[campo->Tabela] > contagem[melhor])
+                melhor = campo->Tabela;
+        return melhor;
+    }
+
+    /// Rows that change the same columns share one prepared statement.
+    TnSQLPreparado &Comando(TnUpdateKind tipo, const std::vector<const TField *> &mudados, const std::vector<const TField *> &onde, const std::vector<bool> &nulos)
+    {
+        const TnForma forma{tipo, mudados, nulos};
+        if (const auto achado = comandos.find(forma); achado != comandos.end())
+            return achado->second;
+        QStringList colunas, condicoes;
+        for (const TField *campo : mudados)
+            colunas << Nome(*campo);
+        for (size_t i = 0; i < onde.size(); ++i)
+            condicoes << Nome(*onde[i]) + (nulos[i] ? QStringLiteral(" is null") : QStringLiteral(" = ?"));
+        QString sql;
+        switch (tipo) {
+        case ukInsert:
+            sql = QStringLiteral("insert into \"%1\" (%2) values (%3)").arg(tabela, colunas.join(u','), QStringList(colunas.size(), QStringLiteral("?")).join(u','));
+            break;
+        case ukModify:
+            sql = QStringLiteral("update \"%1\" set %2 = ? where %3").arg(tabela, colunas.join(QStringLiteral(" = ?, ")), condicoes.join(QStringLiteral(" and ")));
+            break;
+        case ukDelete:
+            sql = QStringLiteral("delete from \"%1\" where %2").arg(tabela, condicoes.join(QStringLiteral(" and ")));
+            break;
+        }
+        return comandos.emplace(forma, nDMConexao.Preparar(sql)).first->second;
+    }
+
+    TnClientDataSet &ds;
+    QString tabela;
+    std::vector<TField *> gravaveis, chave;
+    std::map<TnForma, TnSQLPreparado> comandos;
+};
+
+int TnClientDataSet::ApplyUpdates(int maxErros)
+{
+    CheckBrowseMode();
+    UltimoErro.clear();
+    const std::vector<TnPendente> pendentes = Pendentes();
+    if (pendentes.empty()) {
+        MergeChangeLog();
+        return 0;
+    }
+    TnAplicador aplicador(*this);
+    int erros = 0;
+    bool parar = false;
+    std::vector<uint32_t> gravadas, desfeitas;
+    nDMConexao.StartTransaction();
+    try {
+        for (const TnPendente &pendente : pendentes) {
+            TnDelta delta(*this, pendente.Tipo, pendente.Linha);
+            for (bool repetir = true; std::exchange(repetir, false);) {
+                // What a handler wrote for a refused row goes with it.
+                const bool comPonto = BeforeUpdateRecord || AfterUpdateRecord;
+                if (comPonto)
+                    nDMConexao.StartTransaction();
+                try {
+                    bool aplicado = false;
+                    if (BeforeUpdateRecord)
+                        BeforeUpdateRecord(delta, aplicado);
+                    if (!aplicado)
+                        aplicador.Gravar(delta);
+                    if (AfterUpdateRecord)
+                        AfterUpdateRecord(delta);
+                    if (comPonto)
+                        nDMConexao.Commit();
+                    gravadas.push_back(pendente.Linha);
+                } catch (const std::exception &erro) {
+                    if (comPonto)
+                        nDMConexao.RollBack();
+                    UltimoErro = MensagemDe(erro);
+                    const TnReconcileAction acao = OnReconcileError ? OnReconcileError(delta, erro) : raSkip;
+                    repetir = acao == raCorrect;
+                    if (repetir)
+                        continue;
+                    ++erros;
+                    if (acao == raCancel)
+                        desfeitas.push_back(pendente.Linha);
+                    parar = acao == raAbort || (maxErros >= 0 && erros > maxErros);
+                }
+            }
+            if (parar)
+                break;
+        }
+        if (!parar && AfterApplyUpdates)
+            AfterApplyUpdates(*this);
+        if (parar)
+            nDMConexao.RollBack();
+        else
+            nDMConexao.Commit();
+    } catch (...) {
+        nDMConexao.RollBack();
+        throw;
+    }
+    if (!parar) {
+        std::vector<bool> escrita(dados->Total());
+        for (const uint32_t outra : gravadas)
+            escrita[outra] = true;
+        std::erase_if(dados->Diario, [&](const TnAlteracao &a) { return escrita[a.Linha]; });
+        dados->Renumerar();
+    }
+    for (const uint32_t outra : desfeitas)
+        NaLinha(outra, [&] { RevertRecord(); });
+    return erros;
+}

@@ -1,0 +1,88 @@
+#pragma once
+#include "nTipos.h"
+#include "nVariant.h"
+#include <QByteArrayView>
+#include <memory>
+#include <vector>
+
+/// Where a database is and who opens it.
+struct TnConfigBanco {
+    TTipoCon Tipo = FireBird;
+    QString Servidor; ///< empty: the engine inside the program
+    int Porta = 0;    ///< 0: the engine's own
+    QString Banco;    ///< file, alias or database name
+    QString Usuario = QStringLiteral("SYSDBA");
+    QString Senha;
+    QString Driver;   ///< ODBC driver of Oracle and SQL Server
+};
+
+/// A column of a result as the database describes it.
+struct TnColunaBanco {
+    QString Nome;
+    QString Tabela, Campo; ///< empty for computed columns
+    TnFieldType Tipo = ftUnknown;
+    int Tamanho = 0; ///< characters
+    int Decimais = 0;
+    bool AceitaNulo = true;
+};
+
+/// One value of a fetched row; texts live until the next fetch.
+struct TnCelulaBanco {
+    bool Nula = true;
+    int64_t Numero = 0; ///< whole number, scaled decimal, TDateTime::Partes, or the bits of a double
+    QByteArrayView Texto; ///< UTF-8, or bytes; a binary column gives its Numero instead, for LerBlob
+};
+
+/// The connection's two transactions: reads go beside the writing one, unless one is open.
+enum TnTransacao { ntLeitura, ntEscrita };
+
+/// A prepared statement. Prepare it once and run it for each row.
+class TnComando {
+public:
+    virtual ~TnComando() = default;
+
+    virtual const std::vector<TnColunaBanco> &Colunas() const = 0;
+    virtual int ParamCount() const = 0;
+    /// Binds the value of a "?". What the column can't hold is refused here, before anything runs.
+    virtual void SetParam(int posicao, const Variant &valor) = 0;
+
+    /// Runs a statement and answers how many rows it changed. A row that it returns can be read afterwards.
+    virtual int64_t Executar(TnTransacao transacao) = 0;
+
+    /// Opens a result; then each Buscar() puts the next row into Linha().
+    virtual void Abrir(TnTransacao transacao) = 0;
+    virtual bool Buscar() = 0;
+    virtual void Fechar() = 0;
+    virtual const std::vector<TnCelulaBanco> &Linha() const = 0;
+    virtual QByteArray LerBlob(int64_t identificacao) = 0;
+    /// The value of a column of the row just fetched.
+    Variant Valor(size_t coluna);
+};
+
+/// An open database. Everything above speaks to TnDMConexao, which adds nesting, cached statements and dialects.
+class TnBanco {
+public:
+    virtual ~TnBanco() = default;
+
+    /// The statement keeps the connection alive.
+    virtual std::unique_ptr<TnComando> Preparar(const QString &sql) = 0;
+
+    virtual void Iniciar(TnTransacao transacao) = 0;
+    virtual void Efetivar(TnTransacao transacao) = 0;
+    virtual void Desfazer(TnTransacao transacao) = 0;
+    virtual bool Aberta(TnTransacao transacao) const = 0;
+    virtual void CriarPonto(const QString &nome) = 0;
+    virtual void LiberarPonto(const QString &nome) = 0;
+    virtual void VoltarAoPonto(const QString &nome) = 0;
+
+    /// The bytes of a binary column that a fetched row only refers to.
+    virtual QByteArray LerBlob(int64_t identificacao) = 0;
+};
+
+/// Raises EDatabaseError with a text that names the file, and changes nothing, when it can't be opened.
+std::shared_ptr<TnBanco> AbrirBanco(const TnConfigBanco &config);
+/// Makes an empty database; an existing file is never replaced.
+std::shared_ptr<TnBanco> CriarBanco(const TnConfigBanco &config);
+
+std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, bool criar);
+std::shared_ptr<TnBanco> AbrirODBC(const TnConfigBanco &config);

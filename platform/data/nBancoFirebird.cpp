@@ -1,0 +1,623 @@
+#include "nBanco.h"
+#include "nExcecoes.h"
+#include "nTabelaMem.h"
+#include <QDir>
+#include <QFileInfo>
+#include <QSaveFile>
+#include <QStandardPaths>
+#include <bit>
+#include <dlfcn.h>
+#include <firebird/Interface.h>
+#include <ibase.h>
+
+using namespace Firebird;
+
+namespace {
+
+constexpr int64_t DiasAte1899 = 15018; // the engine counts its days from 17/11/1858
+constexpr unsigned EsperaPorBloqueio = 30; // seconds
+constexpr int CharsetUTF8 = 4;
+
+void GravarSeMudou(const QString &nome, const QByteArray &conteudo)
+{
+    QFile atual(nome);
+    if (atual.open(QIODevice::ReadOnly) && atual.readAll() == conteudo)
+        return;
+    QSaveFile arquivo(nome); // a program that starts at the same time never sees half a file
+    if (!arquivo.open(QIODevice::WriteOnly) || arquivo.write(conteudo) != conteudo.size() || !arquivo.commit())
+        throw EDatabaseError(QStringLiteral("Não foi possível gravar a configuração do banco de dados em \"%1\".").arg(nome));
+}
+
+/// The engine reads its settings from a folder named in the environment, before its first call. Ours lets several
+/// programs of one machine open the same file, which the engine's own settings don't.
+void PrepararMotor()
+{
+    if (!qEnvironmentVariableIsEmpty("FIREBIRD"))
+        return;
+    const QString pasta = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + QStringLiteral("/mirvane/firebird");
+    QDir().mkpath(pasta + QStringLiteral("/intl"));
+    GravarSeMudou(pasta + QStringLiteral("/firebird.conf"), "ServerMode = Classic\nDefaultDbCachePages = 2048\nUdfAccess = None\n");
+    // Character sets are looked for in the same folder, and a link there isn't followed.
+    Dl_info biblioteca{};
+    dladdr(reinterpret_cast<void *>(&fb_get_master_interface), &biblioteca);
+    const QString origem = QFileInfo(QFile::decodeName(biblioteca.dli_fname)).absolutePath();
+    for (const char *lugar : {"/firebird/3.0/intl/libfbintl.so", "/../intl/libfbintl.so"}) {
+        QFile conjuntos(origem + QString::fromLatin1(lugar));
+        if (conjuntos.open(QIODevice::ReadOnly)) {
+            GravarSeMudou(pasta + QStringLiteral("/intl/libfbintl.so"), conjuntos.readAll());
+            break;
+        }
+    }
+    qputenv("FIREBIRD", QFile::encodeName(pasta));
+}
+
+IMaster *Mestre()
+{
+    static IMaster *const mestre = [] {
+        PrepararMotor();
+        return fb_get_master_interface();
+    }();
+    return mestre;
+}
+
+QString TextoDoMotor(const ISC_STATUS *vetor)
+{
+    QStringList linhas;
+    char linha[1024];
+    const ISC_STATUS *p = vetor;
+    while (fb_interpret(linha, sizeof linha, &p) > 0)
+        linhas << QString::fromUtf8(linha);
+    return linhas.join(u' ');
+}
+
+/// Turns the engine's status into a message for the person at the screen; names of constraints stay in it.
+EDatabaseError Traduzir(const ISC_STATUS *vetor, const QString &arquivo)
+{
+    const QString original = TextoDoMotor(vetor);
+    QStringList textos; // the arguments, in order
+    std::vector<long> codigos;
+    for (const ISC_STATUS *p = vetor; *p != isc_arg_end; p += *p == isc_arg_cstring ? 3 : 2) {
+        if (*p == isc_arg_gds && p[1])
+            codigos.push_back(long(p[1]));
+        else if (*p == isc_arg_string || *p == isc_arg_interpreted)
+            textos << QString::fromUtf8(reinterpret_cast<const char *>(p[1]));
+    }
+    const long codigo = codigos.empty() ? 0 : codigos.front();
+    const auto tem = [&](long procurado) { return std::ranges::find(codigos, procurado) != codigos.end(); };
+    const auto erro = [&](const QString &texto, EDatabaseError::Tipo tipo = EDatabaseError::Outro, const QString &objeto = {}) {
+        return EDatabaseError(texto, tipo, objeto, codigo);
+    };
+
+    if (tem(isc_unique_key_violation))
+        return erro(QStringLiteral("Já existe um registro com esta chave. (%1, tabela %2)").arg(textos.value(0), textos.value(1)),
+                    EDatabaseError::ChavePrimaria, textos.value(0));
+    if (tem(isc_no_dup))
+        return erro(QStringLiteral("Já existe um registro com estes dados. (%1)").arg(textos.value(0)), EDatabaseError::IndiceUnico, textos.value(0));
+    if (tem(isc_foreign_key)) {
+        const bool usado = tem(isc_foreign_key_references_present);
+        return erro((usado ? QStringLiteral("O registro é usado por outros e não pode ser excluído nem ter a chave alterada. (%1, tabela %2)")
+                           : QStringLiteral("O registro refere-se a outro que não existe. (%1, tabela %2)"))
+                        .arg(textos.value(0), textos.value(1)),
+                    EDatabaseError::ChaveEstrangeira, textos.value(0));
+    }
+    if (tem(isc_except2) || tem(isc_exception_name)) // raised by a trigger or procedure: its text is meant to be read
+        return erro(textos.value(tem(isc_except2) && textos.size() > 1 ? 1 : 0), EDatabaseError::Outro, textos.value(0));
+    if (tem(isc_check_constraint))
+        return erro(QStringLiteral("Os dados não atendem à regra %1 da tabela %2.").arg(textos.value(0), textos.value(1)), EDatabaseError::Outro, textos.value(0));
+    if (tem(isc_not_valid) || tem(isc_not_valid_for))
+        return erro(QStringLiteral("Um campo obrigatório não foi informado. (%1)").arg(original));
+    if (tem(isc_lock_timeout) || tem(isc_lock_conflict) || tem(isc_deadlock) || tem(isc_update_conflict))
+        return erro(QStringLiteral("Outra estação está alterando os mesmos dados. Tente novamente. (%1)").arg(original));
+    if (tem(isc_wrong_ods))
+        return erro(QStringLiteral("O banco de dados \"%1\" foi criado por uma versão mais nova ou diferente e não pode ser aberto por este programa.").arg(arquivo));
+    if (tem(isc_bad_db_format))
+        return erro(QStringLiteral("O arquivo \"%1\" está danificado ou não é um banco de dados.").arg(arquivo));
+    if (tem(isc_db_corrupt) || tem(isc_bug_check))
+        return erro(QStringLiteral("O banco de dados \"%1\" está danificado. Restaure a última cópia de segurança. (%2)").arg(arquivo, original));
+    if (tem(isc_already_opened) || tem(isc_instance_conflict) || tem(isc_lock_dir_access) || tem(isc_lockmanerr))
+        return erro(QStringLiteral("O banco de dados \"%1\" está em uso exclusivo por outro programa. (%2)").arg(arquivo, original));
+    if (tem(isc_login) || tem(isc_login_error))
+        return erro(QStringLiteral("O servidor do banco de dados \"%1\" recusou o usuário ou a senha.").arg(arquivo));
+    if (tem(isc_shutdown) || tem(isc_att_shutdown))
+        return erro(QStringLiteral("O banco de dados \"%1\" está fechado para manutenção.").arg(arquivo));
+    if (tem(isc_network_error) || tem(isc_net_read_err) || tem(isc_net_write_err) || tem(isc_conn_lost) || tem(isc_lost_db_connection) || tem(isc_unavailable))
+        return erro(QStringLiteral("Não há conexão com o servidor do banco de dados \"%1\". (%2)").arg(arquivo, original));
+    if (tem(isc_io_error))
+        return erro(QStringLiteral("Não foi possível ler ou gravar o banco de dados \"%1\". (%2)").arg(arquivo, original));
+    return erro(QStringLiteral("Erro no banco de dados: %1").arg(original));
+}
+
+/// The text as the database can hold it; one character too many is named before any statement runs.
+QByteArray TextoParaBanco(const QString &original)
+{
+    const auto cabe = [](QChar c) {
+        static const QString extras = QStringLiteral("€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ");
+        return c.unicode() < 0x80 || (c.unicode() >= 0xA0 && c.unicode() <= 0xFF) || extras.contains(c);
+    };
+    if (std::ranges::all_of(original, cabe))
+        return original.toUtf8();
+    const QString texto = original.normalized(QString::NormalizationForm_C);
+    for (qsizetype i = 0; i < texto.size(); ++i)
+        if (!cabe(texto[i]))
+            throw EConvertError(QStringLiteral("O caractere \"%1\" não pode ser gravado no banco de dados. Texto: \"%2\"")
+                                    .arg(texto.mid(i, texto[i].isHighSurrogate() ? 2 : 1), texto.left(100)));
+    return texto.toUtf8();
+}
+
+class TnBancoFirebird;
+
+class TnComandoFirebird : public TnComando {
+public:
+    TnComandoFirebird(std::shared_ptr<TnBancoFirebird> conexao, const QString &sql);
+    ~TnComandoFirebird() override;
+
+    const std::vector<TnColunaBanco> &Colunas() const override { return colunas; }
+    int ParamCount() const override { return int(parametros.size()); }
+    void SetParam(int posicao, const Variant &valor) override;
+    int64_t Executar(TnTransacao transacao) override;
+    void Abrir(TnTransacao transacao) override;
+    bool Buscar() override;
+    void Fechar() override;
+    const std::vector<TnCelulaBanco> &Linha() const override { return linha; }
+    QByteArray LerBlob(int64_t identificacao) override;
+
+private:
+    struct TnPosicao {
+        TnFieldType Tipo;
+        unsigned SQLTipo, Bytes, Letras, Deslocamento, DeslocamentoNulo;
+        int Decimais;
+    };
+    std::vector<TnPosicao> Descrever(IMessageMetadata *descricao);
+    void PrepararParametros(TnTransacao transacao);
+    void LerLinha();
+
+    const std::shared_ptr<TnBancoFirebird> mantida;
+    TnBancoFirebird &banco;
+    IStatement *comando = nullptr;
+    IResultSet *resultado = nullptr;
+    IMessageMetadata *entrada = nullptr, *saida = nullptr;
+    std::vector<TnColunaBanco> colunas;
+    std::vector<TnPosicao> parametros, posicoes;
+    std::vector<unsigned char> bufferEntrada, bufferSaida;
+    std::vector<std::pair<int, QByteArray>> blobs; ///< written when the statement runs, in its transaction
+    std::vector<QByteArray> textos;                ///< of text blobs in the current row
+    std::vector<TnCelulaBanco> linha;
+    TnTransacao transacaoAberta = ntLeitura;
+};
+
+class TnBancoFirebird : public TnBanco, public std::enable_shared_from_this<TnBancoFirebird> {
+public:
+    TnBancoFirebird(const TnConfigBanco &config, bool criar);
+    ~TnBancoFirebird() override;
+
+    std::unique_ptr<TnComando> Preparar(const QString &sql) override { return std::make_unique<TnComandoFirebird>(shared_from_this(), sql); }
+    void Iniciar(TnTransacao transacao) override;
+    void Efetivar(TnTransacao transacao) override { Encerrar(transacao, true); }
+    void Desfazer(TnTransacao transacao) override { Encerrar(transacao, false); }
+    bool Aberta(TnTransacao transacao) const override { return transacoes[transacao] != nullptr; }
+    void CriarPonto(const QString &nome) override { ExecutarTexto("SAVEPOINT " + nome.toLatin1()); }
+    void LiberarPonto(const QString &nome) override { ExecutarTexto("RELEASE SAVEPOINT " + nome.toLatin1() + " ONLY"); }
+    void VoltarAoPonto(const QString &nome) override { ExecutarTexto("ROLLBACK TO SAVEPOINT " + nome.toLatin1()); }
+    QByteArray LerBlob(int64_t identificacao) override { return LerBlob(identificacao, ntLeitura, false); }
+
+    QByteArray LerBlob(int64_t identificacao, TnTransacao transacao, bool texto);
+    int64_t GravarBlob(const QByteArray &bytes, TnTransacao transacao, bool texto);
+
+    /// Runs a call of the engine; its refusal becomes a readable exception.
+    template <class Chamada> auto Chamar(Chamada chamada) const
+    {
+        ThrowStatusWrapper status(Mestre()->getStatus());
+        struct Fim { ThrowStatusWrapper &s; ~Fim() { s.dispose(); } } fim{status};
+        try {
+            return chamada(&status);
+        } catch (const FbException &erro) {
+            throw Traduzir(erro.getStatus()->getErrors(), arquivo);
+        }
+    }
+
+    IAttachment *conexao = nullptr;
+    ITransaction *transacoes[2] = {};
+    QString arquivo;
+
+private:
+    void Encerrar(TnTransacao transacao, bool efetivar);
+    void ExecutarTexto(const QByteArray &sql);
+};
+
+// ---- connection
+
+TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, bool criar) : arquivo(config.Banco)
+{
+    const bool local = config.Servidor.isEmpty();
+    if (config.Banco.trimmed().isEmpty())
+        throw EDatabaseError(QStringLiteral("O banco de dados não foi configurado."));
+    if (local) {
+        const QFileInfo info(config.Banco);
+        if (criar && info.exists())
+            throw EDatabaseError(QStringLiteral("O arquivo \"%1\" já existe e não será substituído.").arg(arquivo));
+        if (!criar && !info.exists())
+            throw EDatabaseError(QStringLiteral("O banco de dados \"%1\" não foi encontrado.").arg(arquivo));
+        if (!criar && !info.isFile())
+            throw EDatabaseError(QStringLiteral("\"%1\" não é um arquivo de banco de dados.").arg(arquivo));
+        if (!criar && !(info.isReadable() && info.isWritable()))
+            throw EDatabaseError(QStringLiteral("Não há permissão para ler e gravar o banco de dados \"%1\".").arg(arquivo));
+    }
+    QString destino = config.Banco;
+    if (!local)
+        destino = QStringLiteral("inet://%1%2/%3").arg(config.Servidor, config.Porta ? QStringLiteral(":%1").arg(config.Porta) : QString(), config.Banco);
+    Chamar([&](ThrowStatusWrapper *status) {
+        IXpbBuilder *dpb = Mestre()->getUtilInterface()->getXpbBuilder(status, IXpbBuilder::DPB, nullptr, 0);
+        dpb->insertTag(status, isc_dpb_utf8_filename);
+        dpb->insertString(status, isc_dpb_user_name, config.Usuario.toUtf8().constData());
+        if (!config.Senha.isEmpty())
+            dpb->insertString(status, isc_dpb_password, config.Senha.toUtf8().constData());
+        dpb->insertString(status, isc_dpb_lc_ctype, "UTF8");
+        if (local) // the engine in this program, without a look for a server
+            dpb->insertString(status, isc_dpb_config, "Providers = Engine12");
+        if (criar) {
+            dpb->insertInt(status, isc_dpb_page_size, 16384);
+            dpb->insertInt(status, isc_dpb_sql_dialect, SQL_DIALECT_V6);
+            dpb->insertInt(status, isc_dpb_force_write, 1);
+            dpb->insertString(status, isc_dpb_set_db_charset, "WIN1252");
+        }
+        struct Fim { IXpbBuilder *b; ~Fim() { b->dispose(); } } fim{dpb};
+        IProvider *motor = Mestre()->getDispatcher();
+        struct FimMotor { IProvider *m; ~FimMotor() { m->release(); } } fimMotor{motor};
+        const auto abrir = criar ? &IProvider::createDatabase<ThrowStatusWrapper> : &IProvider::attachDatabase<ThrowStatusWrapper>;
+        conexao = (motor->*abrir)(status, destino.toUtf8().constData(), dpb->getBufferLength(status), dpb->getBuffer(status));
+    });
+}
+
+TnBancoFirebird::~TnBancoFirebird()
+{
+    ThrowStatusWrapper status(Mestre()->getStatus());
+    for (ITransaction *&transacao : transacoes) {
+        try {
+            if (transacao)
+                transacao->rollback(&status);
+        } catch (const FbException &) {
+            transacao->release(); // the connection is gone, and the server has undone it
+        }
+        transacao = nullptr;
+    }
+    try {
+        conexao->detach(&status);
+    } catch (const FbException &) {
+        conexao->release();
+    }
+    status.dispose();
+}
+
+void TnBancoFirebird::Iniciar(TnTransacao transacao)
+{
+    if (transacoes[transacao])
+        return;
+    static constexpr unsigned char leitura[] = {isc_tpb_version3, isc_tpb_read, isc_tpb_read_committed, isc_tpb_rec_version, isc_tpb_nowait};
+    static constexpr unsigned char escrita[] = {isc_tpb_version3, isc_tpb_write, isc_tpb_read_committed, isc_tpb_rec_version, isc_tpb_wait,
+                                                isc_tpb_lock_timeout, 4, EsperaPorBloqueio, 0, 0, 0};
+    Chamar([&](ThrowStatusWrapper *status) {
+        transacoes[transacao] = transacao == ntLeitura ? conexao->startTransaction(status, sizeof leitura, leitura)
+                                                       : conexao->startTransaction(status, sizeof escrita, escrita);
+    });
+}
+
+void TnBancoFirebird::Encerrar(TnTransacao transacao, bool efetivar)
+{
+    if (!transacoes[transacao])
+        return;
+    Chamar([&](ThrowStatusWrapper *status) {
+        if (efetivar)
+            transacoes[transacao]->commit(status);
+        else
+            transacoes[transacao]->rollback(status);
+    });
+    transacoes[transacao] = nullptr;
+}
+
+void TnBancoFirebird::ExecutarTexto(const QByteArray &sql)
+{
+    Chamar([&](ThrowStatusWrapper *status) {
+        conexao->execute(status, transacoes[ntEscrita], unsigned(sql.size()), sql.constData(), SQL_DIALECT_V6, nullptr, nullptr, nullptr, nullptr);
+    });
+}
+
+// Text blobs are kept in the database's character set; the parameter block asks the engine to convert them.
+constexpr unsigned char ConversaoDeTexto[] = {isc_bpb_version1, isc_bpb_source_type, 1, isc_blob_text, isc_bpb_target_type, 1, isc_blob_text};
+
+QByteArray TnBancoFirebird::LerBlob(int64_t identificacao, TnTransacao transacao, bool texto)
+{
+    Iniciar(transacao);
+    ISC_QUAD id;
+    memcpy(&id, &identificacao, sizeof id);
+    QByteArray bytes;
+    Chamar([&](ThrowStatusWrapper *status) {
+        IBlob *blob = conexao->openBlob(status, transacoes[transacao], &id, texto ? sizeof ConversaoDeTexto : 0, texto ? ConversaoDeTexto : nullptr);
+        char pedaco[32768];
+        unsigned lidos = 0;
+        while (blob->getSegment(status, sizeof pedaco, pedaco, &lidos) != IStatus::RESULT_NO_DATA)
+            bytes.append(pedaco, qsizetype(lidos));
+        blob->close(status);
+    });
+    return bytes;
+}
+
+int64_t TnBancoFirebird::GravarBlob(const QByteArray &bytes, TnTransacao transacao, bool texto)
+{
+    ISC_QUAD id{};
+    Chamar([&](ThrowStatusWrapper *status) {
+        IBlob *blob = conexao->createBlob(status, transacoes[transacao], &id, texto ? sizeof ConversaoDeTexto : 0, texto ? ConversaoDeTexto : nullptr);
+        for (qsizetype feito = 0; feito < bytes.size(); feito += 32000)
+            blob->putSegment(status, unsigned(std::min<qsizetype>(32000, bytes.size() - feito)), bytes.constData() + feito);
+        blob->close(status);
+    });
+    int64_t identificacao;
+    memcpy(&identificacao, &id, sizeof id);
+    return identificacao;
+}
+
+// ---- statements
+
+TnComandoFirebird::TnComandoFirebird(std::shared_ptr<TnBancoFirebird> conexao, const QString &sql) : mantida(std::move(conexao)), banco(*mantida)
+{
+    const QByteArray texto = TextoParaBanco(sql);
+    // Preparing needs a transaction; the reading one always serves, and a new table is seen by the writing one only.
+    const TnTransacao transacao = banco.Aberta(ntEscrita) ? ntEscrita : ntLeitura;
+    banco.Iniciar(transacao);
+    banco.Chamar([&](ThrowStatusWrapper *status) {
+        comando = banco.conexao->prepare(status, banco.transacoes[transacao], unsigned(texto.size()), texto.constData(), SQL_DIALECT_V6,
+                                         IStatement::PREPARE_PREFETCH_METADATA);
+        // Fixed texts come back padded, and small floats rounded: both are asked for in their better form.
+        IMessageMetadata *original = comando->getOutputMetadata(status);
+        IMetadataBuilder *construtor = original->getBuilder(status);
+        for (unsigned i = 0; i < original->getCount(status); ++i) {
+            if ((original->getType(status, i) & ~1u) == SQL_TEXT)
+                construtor->setType(status, i, SQL_VARYING);
+            else if ((original->getType(status, i) & ~1u) == SQL_FLOAT) {
+                construtor->setType(status, i, SQL_DOUBLE);
+                construtor->setLength(status, i, sizeof(double));
+            }
+        }
+        saida = construtor->getMetadata(status);
+        construtor->release();
+
+        for (unsigned i = 0; i < original->getCount(status); ++i) {
+            TnColunaBanco coluna;
+            coluna.Nome = QString::fromUtf8(original->getAlias(status, i));
+            coluna.Tabela = QString::fromUtf8(original->getRelation(status, i));
+            coluna.Campo = QString::fromUtf8(original->getField(status, i));
+            coluna.AceitaNulo = original->isNullable(status, i);
+            colunas.push_back(coluna);
+        }
+        original->release();
+        entrada = comando->getInputMetadata(status);
+    });
+    posicoes = Descrever(saida);
+    for (size_t i = 0; i < colunas.size(); ++i) {
+        colunas[i].Tipo = posicoes[i].Tipo;
+        colunas[i].Decimais = posicoes[i].Decimais;
+        colunas[i].Tamanho = posicoes[i].Tipo == ftString ? int(posicoes[i].Letras) : 0;
+    }
+    parametros = Descrever(entrada);
+    banco.Chamar([&](ThrowStatusWrapper *status) {
+        bufferSaida.resize(saida->getMessageLength(status));
+        bufferEntrada.resize(entrada->getMessageLength(status));
+    });
+    for (const TnPosicao &parametro : parametros) // a value that is never set is null
+        *reinterpret_cast<short *>(bufferEntrada.data() + parametro.DeslocamentoNulo) = -1;
+    linha.resize(colunas.size());
+    textos.resize(colunas.size());
+}
+
+TnComandoFirebird::~TnComandoFirebird()
+{
+    try {
+        Fechar();
+        banco.Chamar([&](ThrowStatusWrapper *status) { comando->free(status); });
+    } catch (const EDatabaseError &) {
+        comando->release(); // the connection is gone, and with it the statement
+    }
+    entrada->release();
+    saida->release();
+}
+
+std::vector<TnComandoFirebird::TnPosicao> TnComandoFirebird::Descrever(IMessageMetadata *descricao)
+{
+    std::vector<TnPosicao> resultado;
+    banco.Chamar([&](ThrowStatusWrapper *status) {
+        for (unsigned i = 0; i < descricao->getCount(status); ++i) {
+            TnPosicao p{};
+            p.SQLTipo = descricao->getType(status, i) & ~1u;
+            p.Bytes = p.Letras = descricao->getLength(status, i);
+            p.Decimais = -descricao->getScale(status, i);
+            p.Deslocamento = descricao->getOffset(status, i);
+            p.DeslocamentoNulo = descricao->getNullOffset(status, i);
+            switch (p.SQLTipo) {
+            case SQL_SHORT: p.Tipo = p.Decimais ? ftFMTBcd : ftSmallint; break;
+            case SQL_LONG: p.Tipo = p.Decimais ? ftFMTBcd : ftInteger; break;
+            case SQL_INT64: p.Tipo = p.Decimais ? ftFMTBcd : ftLargeint; break;
+            case SQL_FLOAT:
+            case SQL_DOUBLE:
+            case SQL_D_FLOAT: p.Tipo = ftFloat; p.Decimais = 0; break;
+            case SQL_BOOLEAN: p.Tipo = ftBoolean; break;
+            case SQL_TYPE_DATE: p.Tipo = ftDate; break;
+            case SQL_TYPE_TIME: p.Tipo = ftTime; break;
+            case SQL_TIMESTAMP: p.Tipo = ftTimeStamp; break;
+            case SQL_BLOB:
+            case SQL_QUAD: p.Tipo = descricao->getSubType(status, i) == isc_blob_text ? ftMemo : ftBlob; break;
+            default:
+                p.Tipo = ftString;
+                if (descricao->getCharSet(status, i) == CharsetUTF8)
+                    p.Letras /= 4;
+            }
+            resultado.push_back(p);
+        }
+    });
+    return resultado;
+}
+
+void TnComandoFirebird::SetParam(int posicao, const Variant &valor)
+{
+    const TnPosicao &p = parametros.at(size_t(posicao));
+    unsigned char *destino = bufferEntrada.data() + p.Deslocamento;
+    auto &nulo = *reinterpret_cast<short *>(bufferEntrada.data() + p.DeslocamentoNulo);
+    std::erase_if(blobs, [&](const auto &b) { return b.first == posicao; });
+
+    if (p.Tipo == ftString) {
+        nulo = valor.IsNull() ? -1 : 0;
+        if (valor.IsNull())
+            return;
+        const QByteArray texto = TextoParaBanco(valor.AsString());
+        const auto letras = size_t(std::ranges::count_if(texto, [](char c) { return (c & 0xC0) != 0x80; }));
+        if (letras > p.Letras)
+            throw EConvertError(QStringLiteral("O texto \"%1\" tem %2 caracteres e o campo aceita %3.")
+                                    .arg(valor.AsString().left(60)).arg(letras).arg(p.Letras));
+        if (p.SQLTipo == SQL_TEXT) {
+            memset(destino, ' ', p.Bytes);
+            memcpy(destino, texto.constData(), size_t(texto.size()));
+        } else {
+            *reinterpret_cast<unsigned short *>(destino) = static_cast<unsigned short>(texto.size());
+            memcpy(destino + sizeof(short), texto.constData(), size_t(texto.size()));
+        }
+        return;
+    }
+    const TnCelula celula = TnColunaMem::Converter(p.Tipo, p.Decimais, 0, valor);
+    nulo = celula.Nula ? -1 : 0;
+    if (celula.Nula)
+        return;
+    const int64_t numero = celula.Numero;
+    const auto guardar = [&](auto exato) {
+        if (int64_t(exato) != numero)
+            throw EConvertError(QStringLiteral("O número %1 é grande demais para o campo.").arg(valor.AsString()));
+        memcpy(destino, &exato, sizeof exato);
+    };
+    const int64_t dia = TDateTime::DePartes(numero).Trunc() + DiasAte1899;
+    const int64_t hora = TDateTime::DePartes(numero).Hora().Partes();
+    switch (p.SQLTipo) {
+    case SQL_SHORT: guardar(short(numero)); break;
+    case SQL_LONG: guardar(int(numero)); break;
+    case SQL_INT64: guardar(numero); break;
+    case SQL_FLOAT: {
+        const float real = float(std::bit_cast<double>(numero));
+        memcpy(destino, &real, sizeof real);
+        break;
+    }
+    case SQL_DOUBLE:
+    case SQL_D_FLOAT: memcpy(destino, &numero, sizeof numero); break;
+    case SQL_BOOLEAN: *destino = numero != 0; break;
+    case SQL_TYPE_DATE: *reinterpret_cast<ISC_DATE *>(destino) = ISC_DATE(dia); break;
+    case SQL_TYPE_TIME: *reinterpret_cast<ISC_TIME *>(destino) = ISC_TIME(hora); break;
+    case SQL_TIMESTAMP: *reinterpret_cast<ISC_TIMESTAMP *>(destino) = {ISC_DATE(dia), ISC_TIME(hora)}; break;
+    default: blobs.emplace_back(posicao, p.Tipo == ftMemo ? TextoParaBanco(valor.AsString()) : valor.AsBytes());
+    }
+}
+
+void TnComandoFirebird::PrepararParametros(TnTransacao transacao)
+{
+    banco.Iniciar(transacao);
+    for (const auto &[posicao, bytes] : blobs) {
+        const TnPosicao &p = parametros[size_t(posicao)];
+        const int64_t identificacao = banco.GravarBlob(bytes, transacao, p.Tipo == ftMemo);
+        memcpy(bufferEntrada.data() + p.Deslocamento, &identificacao, sizeof identificacao);
+    }
+}
+
+int64_t TnComandoFirebird::Executar(TnTransacao transacao)
+{
+    Fechar();
+    PrepararParametros(transacao);
+    transacaoAberta = transacao;
+    const auto linhas = banco.Chamar([&](ThrowStatusWrapper *status) {
+        ITransaction *&atual = banco.transacoes[transacao];
+        atual = comando->execute(status, atual, entrada, bufferEntrada.data(), colunas.empty() ? nullptr : saida,
+                                 colunas.empty() ? nullptr : bufferSaida.data());
+        return int64_t(comando->getAffectedRecords(status));
+    });
+    if (!colunas.empty())
+        LerLinha();
+    return linhas;
+}
+
+void TnComandoFirebird::Abrir(TnTransacao transacao)
+{
+    Fechar();
+    PrepararParametros(transacao);
+    transacaoAberta = transacao;
+    banco.Chamar([&](ThrowStatusWrapper *status) {
+        resultado = comando->openCursor(status, banco.transacoes[transacao], entrada, bufferEntrada.data(), saida, 0);
+    });
+}
+
+bool TnComandoFirebird::Buscar()
+{
+    if (!resultado)
+        return false;
+    const bool tem = banco.Chamar([&](ThrowStatusWrapper *status) {
+        return resultado->fetchNext(status, bufferSaida.data()) == IStatus::RESULT_OK;
+    });
+    if (tem)
+        LerLinha();
+    else
+        Fechar();
+    return tem;
+}
+
+void TnComandoFirebird::Fechar()
+{
+    if (!resultado)
+        return;
+    IResultSet *aberto = std::exchange(resultado, nullptr);
+    try {
+        banco.Chamar([&](ThrowStatusWrapper *status) { aberto->close(status); });
+    } catch (const EDatabaseError &) {
+        aberto->release(); // its transaction has ended, and the cursor with it
+    }
+}
+
+QByteArray TnComandoFirebird::LerBlob(int64_t identificacao)
+{
+    return banco.LerBlob(identificacao, transacaoAberta, false);
+}
+
+void TnComandoFirebird::LerLinha()
+{
+    for (size_t i = 0; i < posicoes.size(); ++i) {
+        const TnPosicao &p = posicoes[i];
+        const unsigned char *origem = bufferSaida.data() + p.Deslocamento;
+        TnCelulaBanco &celula = linha[i];
+        celula.Nula = *reinterpret_cast<const short *>(bufferSaida.data() + p.DeslocamentoNulo) != 0;
+        if (celula.Nula)
+            continue;
+        switch (p.SQLTipo) {
+        case SQL_SHORT: celula.Numero = *reinterpret_cast<const short *>(origem); break;
+        case SQL_LONG: celula.Numero = *reinterpret_cast<const int *>(origem); break;
+        case SQL_INT64:
+        case SQL_DOUBLE:
+        case SQL_D_FLOAT: memcpy(&celula.Numero, origem, 8); break;
+        case SQL_BOOLEAN: celula.Numero = *origem; break;
+        case SQL_TYPE_DATE: celula.Numero = (*reinterpret_cast<const ISC_DATE *>(origem) - DiasAte1899) * TDateTime::PartesPorDia; break;
+        case SQL_TYPE_TIME: celula.Numero = *reinterpret_cast<const ISC_TIME *>(origem); break;
+        case SQL_TIMESTAMP: {
+            const auto &momento = *reinterpret_cast<const ISC_TIMESTAMP *>(origem);
+            celula.Numero = (momento.timestamp_date - DiasAte1899) * TDateTime::PartesPorDia + momento.timestamp_time;
+            break;
+        }
+        case SQL_BLOB:
+        case SQL_QUAD:
+            memcpy(&celula.Numero, origem, 8);
+            if (p.Tipo == ftMemo) {
+                textos[i] = banco.LerBlob(celula.Numero, transacaoAberta, true);
+                celula.Texto = textos[i];
+            }
+            break;
+        default:
+            celula.Texto = QByteArrayView(reinterpret_cast<const char *>(origem) + sizeof(short), *reinterpret_cast<const unsigned short *>(origem));
+        }
+    }
+}
+
+}
+
+std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, bool criar)
+{
+    return std::make_shared<TnBancoFirebird>(config, criar);
+}

@@ -1,0 +1,230 @@
+#include "nDMConexao.h"
+#include "nClientDataSet.h"
+#include "nExcecoes.h"
+
+TnDMConexao nDMConexao;
+
+namespace {
+
+constexpr size_t ComandosGuardados = 200;
+
+QString NomePonto(int nivel)
+{
+    return QStringLiteral("NIVEL%1").arg(nivel);
+}
+
+}
+
+// ---- prepared statements
+
+TnSQLPreparado::~TnSQLPreparado()
+{
+    if (comando)
+        conexao->Devolver(*this);
+}
+
+TnSQLPreparado &TnSQLPreparado::Params(const VariantList &valores)
+{
+    if (qsizetype(valores.size()) != convertido->Parametros.size())
+        throw EDatabaseError(QStringLiteral("O comando pede %1 parâmetros e recebeu %2: %3")
+                                 .arg(convertido->Parametros.size()).arg(valores.size()).arg(chave.left(200)));
+    for (size_t i = 0; i < convertido->Posicoes.size(); ++i)
+        comando->SetParam(int(i), valores[size_t(convertido->Posicoes[i])]);
+    return *this;
+}
+
+TnSQLPreparado &TnSQLPreparado::Param(const QString &nome, const Variant &valor)
+{
+    const qsizetype indice = convertido->Parametros.indexOf(nome.toUpper());
+    if (indice < 0)
+        throw EDatabaseError(QStringLiteral("O comando não tem o parâmetro \"%1\".").arg(nome));
+    for (size_t i = 0; i < convertido->Posicoes.size(); ++i)
+        if (convertido->Posicoes[i] == indice)
+            comando->SetParam(int(i), valor);
+    return *this;
+}
+
+int64_t TnSQLPreparado::Executar()
+{
+    return conexao->EmTransacao([&] { return comando->Executar(ntEscrita); });
+}
+
+void TnSQLPreparado::Abrir()
+{
+    comando->Abrir(conexao->InTransaction() ? ntEscrita : ntLeitura);
+}
+
+// ---- connection
+
+TnDMConexao::TnDMConexao() = default;
+
+TnDMConexao::~TnDMConexao()
+{
+    Desconectar();
+}
+
+void TnDMConexao::Conectar(const TnConfigBanco &nova)
+{
+    Conectar(nova, AbrirBanco(nova));
+}
+
+void TnDMConexao::Conectar(const TnConfigBanco &nova, std::shared_ptr<TnBanco> aberto)
+{
+    Desconectar();
+    config = nova;
+    banco = std::move(aberto);
+}
+
+void TnDMConexao::Desconectar()
+{
+    EsquecerComandos();
+    chaves.clear();
+    banco.reset();
+    nivel = 0;
+}
+
+void TnDMConexao::Reconectar()
+{
+    const TnConfigBanco atual = config;
+    Desconectar();
+    Conectar(atual);
+}
+
+TnBanco &TnDMConexao::Aberto() const
+{
+    if (!banco)
+        throw EDatabaseError(QStringLiteral("Não há conexão com o banco de dados."));
+    return *banco;
+}
+
+bool TnDMConexao::StartTransaction(int, bool, bool)
+{
+    if (nivel == 0)
+        Aberto().Iniciar(ntEscrita);
+    else
+        banco->CriarPonto(NomePonto(nivel));
+    ++nivel;
+    return true;
+}
+
+void TnDMConexao::Commit(int)
+{
+    if (nivel == 0)
+        return;
+    // When the commit itself fails the level stays open, for the caller's rollback.
+    if (nivel == 1)
+        banco->Efetivar(ntEscrita);
+    else
+        banco->LiberarPonto(NomePonto(nivel - 1));
+    --nivel;
+}
+
+void TnDMConexao::RollBack(int)
+{
+    if (nivel == 0)
+        return;
+    --nivel;
+    if (nivel == 0) {
+        banco->Desfazer(ntEscrita);
+        return;
+    }
+    banco->VoltarAoPonto(NomePonto(nivel));
+    banco->LiberarPonto(NomePonto(nivel));
+}
+
+void TnDMConexao::CommitAll()
+{
+    if (nivel == 0)
+        return;
+    banco->Efetivar(ntEscrita);
+    nivel = 0;
+}
+
+void TnDMConexao::ForceCommitStartTransaction(int)
+{
+    if (nivel == 0)
+        return;
+    banco->Efetivar(ntEscrita);
+    banco->Iniciar(ntEscrita);
+    for (int i = 1; i < nivel; ++i)
+        banco->CriarPonto(NomePonto(i));
+}
+
+int64_t TnDMConexao::EmTransacao(const std::function<int64_t()> &acao)
+{
+    if (nivel > 0)
+        return acao();
+    StartTransaction();
+    try {
+        const int64_t resultado = acao();
+        Commit();
+        return resultado;
+    } catch (...) {
+        RollBack();
+        throw;
+    }
+}
+
+TnSQLPreparado TnDMConexao::Preparar(const QString &sql)
+{
+    TnBanco &aberto = Aberto();
+    if (const auto achado = porTexto.find(sql); achado != porTexto.end()) {
+        const auto item = achado->second;
+        TnSQLPreparado preparado(*this, sql, item->Convertido, std::move(item->Comando));
+        porTexto.erase(achado);
+        guardados.erase(item);
+        return preparado;
+    }
+    auto convertido = std::make_shared<const TnSQLConvertido>(ConverterSQL(sql, config.Tipo));
+    auto comando = aberto.Preparar(convertido->Texto);
+    return TnSQLPreparado(*this, sql, std::move(convertido), std::move(comando));
+}
+
+void TnDMConexao::Devolver(TnSQLPreparado &preparado)
+{
+    preparado.comando->Fechar();
+    if (!banco)
+        return;
+    guardados.push_front({preparado.chave, std::move(preparado.convertido), std::move(preparado.comando)});
+    porTexto.emplace(preparado.chave, guardados.begin());
+    if (guardados.size() > ComandosGuardados) {
+        const auto ultimo = std::prev(guardados.end());
+        const auto [de, ate] = porTexto.equal_range(ultimo->Chave);
+        porTexto.erase(std::find_if(de, ate, [&](const auto &par) { return par.second == ultimo; }));
+        guardados.erase(ultimo);
+    }
+}
+
+void TnDMConexao::EsquecerComandos()
+{
+    porTexto.clear();
+    guardados.clear();
+}
+
+int64_t TnDMConexao::ExecutarSQLDireto(const QString &sql, const VariantList &valores)
+{
+    return Preparar(sql).Params(valores).Executar();
+}
+
+std::unique_ptr<TnClientDataSet> TnDMConexao::ExecuteQuery(const QString &sql, const VariantList &valores)
+{
+    auto dataSet = std::make_unique<TnClientDataSet>();
+    dataSet->CommandText = sql;
+    dataSet->Params = valores;
+    dataSet->Open();
+    return dataSet;
+}
+
+const QStringList &TnDMConexao::PegarChavePrimaria(const QString &tabela)
+{
+    const auto [item, nova] = chaves.try_emplace(tabela.toUpper());
+    if (nova) {
+        TnSQLPreparado consulta = Preparar(QStringLiteral(
+            "select trim(s.RDB$FIELD_NAME) from RDB$RELATION_CONSTRAINTS c join RDB$INDEX_SEGMENTS s on s.RDB$INDEX_NAME = c.RDB$INDEX_NAME "
+            "where c.RDB$CONSTRAINT_TYPE = 'PRIMARY KEY' and c.RDB$RELATION_NAME = :TABELA order by s.RDB$FIELD_POSITION"));
+        consulta.Params({tabela.toUpper()}).Abrir();
+        while (consulta.Buscar())
+            item->second << consulta.Valor().AsString();
+    }
+    return item->second;
+}

@@ -1,0 +1,67 @@
+#pragma once
+#include <QString>
+#include <QStringList>
+#include <functional>
+#include <optional>
+#include <utility>
+#include <vector>
+
+class TField;
+
+/// The control that edits a field.
+enum TnTipoControle {
+    ntcPadrao, ///< an edit box, or what the field's type asks for
+    ntcComboBox,
+    ntcCheckListBox,
+    ntcActData,
+    ntcMemo,
+    ntcLinkEdit, ///< a code with search and the linked description beside it
+    ntcLink,
+    ntcImage,
+    ntcDBRichEditEditor,
+    ntcHtml,
+    ntcActBlob,
+    ntcActHomePage,
+};
+enum TnCharCase { ecNormal, ecUpperCase, ecLowerCase };
+
+/// How forms and grids show, check and fill a field. Properties that the field doesn't set itself come from the entry
+/// Dicionario of the field dictionary; those named in DicListaProperty stay as they are here.
+struct TnFieldDefinicao {
+    QString Dicionario;
+    QStringList DicListaProperty;
+
+    TnTipoControle TipoControle = ntcPadrao;
+    QString Hint;
+    QString CaptionSeparador; ///< heading of the group that begins with this field
+    int MaxLength = 0;        ///< characters that can be typed; 0: the column's own length
+    int DadoEscala = 0, DadoPrecisao = 0;
+    bool Enabled = true;
+    bool Visible = true;
+    bool AutoIncrementar = false;
+    bool Criptografar = false; ///< stored enciphered, read in clear
+    bool CopiarValor = false;  ///< can be repeated from the last record
+    TnCharCase CharCase = ecNormal;
+    QString PasswordChar;
+    QString EditMask;
+    QString TipoData;
+    QString GridEditStyle, GridButtonStyle, Styles;
+    int Tag = 0;
+    /// Label and stored value of each choice, in the order shown.
+    std::vector<std::pair<QString, QString>> NomesValores;
+
+    // The registry that a code refers to.
+    QString LinkKeyFields;
+    QString LinkLookupCadastro;
+    QString LinkLookupDataSetNome;
+    QString LinkLookupKeyFields;
+    QString LinkLookupResultField;
+    bool LinkLookupMultiSelecao = false;
+    QString LinkDirecionaCadastro;
+
+    // Rules as expressions over other fields; they run again whenever one of those changes.
+    QString ExpressaoValor, ExpressaoEnabled, ExpressaoRequired, ExpressaoVisible, ExpressaoLimpar, ExpressaoMask;
+    bool ForcarValor = false; ///< ExpressaoValor replaces a value that is already there
+
+    std::function<void(TField &)> OnChange, OnEnter, OnExit, OnButtonClick;
+};

@@ -1,0 +1,502 @@
+#include "nTabelaMem.h"
+#include "nClientDataSet.h"
+#include "nExcecoes.h"
+#include <algorithm>
+#include <array>
+#include <bit>
+#include <cmath>
+
+namespace {
+
+constexpr int64_t Potencias[] = {1, 10, 100, 1'000, 10'000, 100'000, 1'000'000, 10'000'000, 100'000'000, 1'000'000'000,
+                                 10'000'000'000, 100'000'000'000, 1'000'000'000'000, 10'000'000'000'000, 100'000'000'000'000,
+                                 1'000'000'000'000'000, 10'000'000'000'000'000, 100'000'000'000'000'000, 1'000'000'000'000'000'000};
+
+template <class T> int Sinal(T a, T b) { return a < b ? -1 : b < a ? 1 : 0; }
+
+int CompararBytes(QByteArrayView a, QByteArrayView b)
+{
+    const int ordem = a.isEmpty() || b.isEmpty() ? 0 : memcmp(a.data(), b.data(), size_t(std::min(a.size(), b.size())));
+    return ordem ? ordem : Sinal(a.size(), b.size());
+}
+
+/// Upper-case base letters of U+00C0 to U+017F.
+char32_t LetraBase(unsigned c)
+{
+    static const auto letras = [] {
+        std::array<char32_t, 0x180 - 0xC0> tabela;
+        for (unsigned i = 0; i < tabela.size(); ++i) {
+            const QString letra = QString(QChar(i + 0xC0)).normalized(QString::NormalizationForm_D).toUpper();
+            tabela[i] = letra[0].unicode();
+        }
+        return tabela;
+    }();
+    return letras[c - 0xC0];
+}
+
+/// The next letter of an UTF-8 text, reduced to its upper-case base.
+char32_t ProximaLetra(const char *&p, const char *fim)
+{
+    const auto byte = [&] { return p < fim ? static_cast<unsigned char>(*p++) : 0u; };
+    unsigned c = byte();
+    if (c >= 'a' && c <= 'z')
+        return c - 32;
+    if (c < 0x80)
+        return c;
+    if (c < 0xE0) {
+        c = (c & 0x1F) << 6 | (byte() & 0x3F);
+        return c >= 0xC0 && c < 0x180 ? LetraBase(c) : c;
+    }
+    int resto = c < 0xF0 ? 2 : 3;
+    c &= c < 0xF0 ? 0x0F : 0x07;
+    while (resto--)
+        c = c << 6 | (byte() & 0x3F);
+    return c;
+}
+
+}
+
+int CompararSemCaixa(QByteArrayView a, QByteArrayView b)
+{
+    const char *p = a.data(), *fimA = p + a.size(), *q = b.data(), *fimB = q + b.size();
+    while (p < fimA && q < fimB)
+        if (const int ordem = Sinal(ProximaLetra(p, fimA), ProximaLetra(q, fimB)))
+            return ordem;
+    return Sinal(p < fimA, q < fimB);
+}
+
+bool ComecaSemCaixa(QByteArrayView texto, QByteArrayView inicio)
+{
+    const char *p = texto.data(), *fim = p + texto.size(), *q = inicio.data(), *fimInicio = q + inicio.size();
+    while (q < fimInicio)
+        if (p >= fim || ProximaLetra(p, fim) != ProximaLetra(q, fimInicio))
+            return false;
+    return true;
+}
+
+bool ContemSemCaixa(QByteArrayView texto, QByteArrayView parte)
+{
+    for (const char *p = texto.data(), *fim = p + texto.size();; ProximaLetra(p, fim)) {
+        if (ComecaSemCaixa(QByteArrayView(p, fim - p), parte))
+            return true;
+        if (p >= fim)
+            return false;
+    }
+}
+
+// ---- texts
+
+TnTextoCurto::TnTextoCurto(QByteArrayView bytes)
+{
+    if (bytes.size() <= 15) {
+        if (!bytes.isEmpty())
+            memcpy(curto, bytes.data(), size_t(bytes.size()));
+        curto[15] = static_cast<unsigned char>(15 - bytes.size());
+        return;
+    }
+    longo.bytes = new char[size_t(bytes.size())];
+    longo.tamanho = uint32_t(bytes.size());
+    memcpy(longo.bytes, bytes.data(), size_t(bytes.size()));
+    curto[15] = Longo;
+}
+
+TnTextoCurto TnTextoCurto::NoBanco(int64_t identificacao)
+{
+    TnTextoCurto texto;
+    texto.longo.identificacao = identificacao;
+    texto.curto[15] = NaOrigem;
+    return texto;
+}
+
+// ---- columns
+
+double TnColunaMem::Real(uint32_t linha) const
+{
+    const int64_t numero = numeros[linha];
+    if (tipo == ftFMTBcd)
+        return escala ? double(numero) / double(Potencias[escala]) : double(numero);
+    return tipo == ftFloat ? std::bit_cast<double>(numero) : double(numero);
+}
+
+TnCelula TnColunaMem::Celula(uint32_t linha) const
+{
+    TnCelula celula;
+    celula.Nula = Nula(linha);
+    if (!celula.Nula) {
+        if (EhTexto())
+            celula.Texto = textos[linha];
+        else
+            celula.Numero = numeros[linha];
+    }
+    return celula;
+}
+
+void TnColunaMem::Marcar(uint32_t linha)
+{
+    if (linha / 64 >= presentes.size())
+        presentes.resize(linha / 64 + 1);
+    presentes[linha / 64] |= uint64_t(1) << (linha % 64);
+}
+
+void TnColunaMem::GravarNumero(uint32_t linha, int64_t numero)
+{
+    if (linha >= numeros.size())
+        numeros.resize(linha + 1);
+    numeros[linha] = numero;
+    Marcar(linha);
+}
+
+void TnColunaMem::GravarTexto(uint32_t linha, TnTextoCurto texto)
+{
+    if (linha >= textos.size())
+        textos.resize(linha + 1);
+    textos[linha] = std::move(texto);
+    Marcar(linha);
+}
+
+void TnColunaMem::Gravar(uint32_t linha, const TnCelula &celula)
+{
+    if (celula.Nula)
+        Limpar(linha);
+    else if (EhTexto())
+        GravarTexto(linha, celula.Texto);
+    else
+        GravarNumero(linha, celula.Numero);
+}
+
+void TnColunaMem::Limpar(uint32_t linha)
+{
+    if (Nula(linha))
+        return;
+    presentes[linha / 64] &= ~(uint64_t(1) << (linha % 64));
+    if (EhTexto())
+        textos[linha] = {};
+}
+
+void TnColunaMem::Reservar(uint32_t linhas)
+{
+    if (EhTexto())
+        textos.reserve(linhas);
+    else
+        numeros.reserve(linhas);
+}
+
+int TnColunaMem::Comparar(uint32_t a, uint32_t b) const
+{
+    const bool nulaA = Nula(a), nulaB = Nula(b);
+    if (nulaA || nulaB)
+        return int(nulaB) - int(nulaA);
+    if (EhTexto())
+        return CompararBytes(textos[a].Bytes(), textos[b].Bytes());
+    if (tipo == ftFloat)
+        return Sinal(Real(a), Real(b));
+    return Sinal(numeros[a], numeros[b]);
+}
+
+int TnColunaMem::Comparar(uint32_t linha, const TnCelula &celula) const
+{
+    const bool nula = Nula(linha);
+    if (nula || celula.Nula)
+        return int(celula.Nula) - int(nula);
+    if (EhTexto())
+        return CompararBytes(textos[linha].Bytes(), celula.Texto.Bytes());
+    if (tipo == ftFloat)
+        return Sinal(Real(linha), std::bit_cast<double>(celula.Numero));
+    return Sinal(numeros[linha], celula.Numero);
+}
+
+TnCelula TnColunaMem::Converter(TnFieldType tipo, int escala, int tamanho, const Variant &valor)
+{
+    TnCelula celula;
+    if (valor.IsNull())
+        return celula;
+    const auto inteiro = [&](int64_t menor, int64_t maior) {
+        const int64_t numero = valor.AsInteger();
+        if (numero < menor || numero > maior)
+            throw EConvertError(QStringLiteral("O número %1 está fora da faixa de %2 a %3.").arg(numero).arg(menor).arg(maior));
+        celula.Numero = numero;
+    };
+    // An empty text typed into a number or a date means that there is none.
+    const bool vazio = valor.Kind() == Variant::Texto && valor.AsString().trimmed().isEmpty();
+    if (vazio && tipo < ftString)
+        return celula;
+    celula.Nula = false;
+    switch (tipo) {
+    case ftSmallint: inteiro(INT16_MIN, INT16_MAX); break;
+    case ftInteger: inteiro(INT32_MIN, INT32_MAX); break;
+    case ftLargeint: inteiro(INT64_MIN, INT64_MAX); break;
+    case ftBoolean: celula.Numero = valor.AsBoolean(); break;
+    case ftFloat: celula.Numero = std::bit_cast<int64_t>(valor.AsFloat()); break;
+    case ftFMTBcd: {
+        if (valor.Kind() == Variant::Inteiro) {
+            const int64_t numero = valor.AsInteger();
+            if (!__builtin_mul_overflow(numero, Potencias[escala], &celula.Numero))
+                break;
+        }
+        // Halves go away from zero on the decimal value: what a double holds beside its 15 digits is noise.
+        const double numero = valor.AsFloat() * double(Potencias[escala]);
+        if (!(std::fabs(numero) < 9.2e18))
+            throw EConvertError(QStringLiteral("O número %1 é grande demais para o campo.").arg(NumeroParaTexto(valor.AsFloat())));
+        const double ajuste = std::fabs(numero) * 4e-16;
+        celula.Numero = int64_t(numero < 0 ? std::ceil(numero - 0.5 - ajuste) : std::floor(numero + 0.5 + ajuste));
+        break;
+    }
+    case ftDate:
+    case ftTime:
+    case ftTimeStamp: {
+        TDateTime data = valor.AsDateTime();
+        if (tipo == ftTime)
+            data = data.Hora();
+        else if (tipo == ftDate)
+            data = data.Data();
+        celula.Numero = data.Partes();
+        celula.Nula = data.Vazia() && tipo != ftTime;
+        break;
+    }
+    case ftString: {
+        const QString texto = valor.AsString();
+        celula.Texto = TnTextoCurto((tamanho > 0 && texto.size() > tamanho ? texto.left(tamanho) : texto).toUtf8());
+        break;
+    }
+    case ftMemo:
+    case ftBlob: celula.Texto = TnTextoCurto(valor.AsBytes()); break;
+    case ftUnknown: throw EConvertError(QStringLiteral("A coluna não tem tipo."));
+    }
+    return celula;
+}
+
+Variant TnColunaMem::ParaVariant(const TnCelula &celula) const
+{
+    if (celula.Nula)
+        return {};
+    switch (tipo) {
+    case ftSmallint:
+    case ftInteger:
+    case ftLargeint: return celula.Numero;
+    case ftBoolean: return celula.Numero != 0;
+    case ftFMTBcd: return double(celula.Numero) / double(Potencias[escala]);
+    case ftFloat: return std::bit_cast<double>(celula.Numero);
+    case ftDate:
+    case ftTime:
+    case ftTimeStamp: return TDateTime::DePartes(celula.Numero);
+    case ftString:
+    case ftMemo: return QString::fromUtf8(celula.Texto.Bytes());
+    case ftBlob: return celula.Texto.Bytes().toByteArray();
+    case ftUnknown: break;
+    }
+    return {};
+}
+
+// ---- the table
+
+bool TnOrdem::Usa(int coluna) const
+{
+    return std::ranges::any_of(Partes, [&](const Parte &p) { return p.Coluna == coluna; });
+}
+
+int TnTabelaMem::Comparar(const TnOrdem &ordem, uint32_t a, uint32_t b) const
+{
+    for (const auto &parte : ordem.Partes) {
+        const TnColunaMem &coluna = Colunas[size_t(parte.Coluna)];
+        const int resultado = parte.SemCaixa && coluna.EhTexto() && !coluna.Nula(a) && !coluna.Nula(b)
+                                  ? CompararSemCaixa(coluna.Texto(a).Bytes(), coluna.Texto(b).Bytes())
+                                  : coluna.Comparar(a, b);
+        if (resultado)
+            return parte.Decrescente ? -resultado : resultado;
+    }
+    return 0;
+}
+
+int TnTabelaMem::Comparar(const TnOrdem &ordem, uint32_t linha, const std::vector<TnCelula> &chave) const
+{
+    for (size_t i = 0; i < std::min(chave.size(), ordem.Partes.size()); ++i) {
+        const auto &parte = ordem.Partes[i];
+        const TnColunaMem &coluna = Colunas[size_t(parte.Coluna)];
+        const int resultado = parte.SemCaixa && coluna.EhTexto() && !coluna.Nula(linha) && !chave[i].Nula
+                                  ? CompararSemCaixa(coluna.Texto(linha).Bytes(), chave[i].Texto.Bytes())
+                                  : coluna.Comparar(linha, chave[i]);
+        if (resultado)
+            return parte.Decrescente ? -resultado : resultado;
+    }
+    return 0;
+}
+
+size_t TnTabelaMem::Posicao(const TnIndice &indice, uint32_t linha) const
+{
+    const auto antes = [&](uint32_t outra) {
+        const int ordem = Comparar(indice.Ordem, outra, linha);
+        return ordem ? ordem < 0 : outra < linha;
+    };
+    if (indice.Linhas.empty() || antes(indice.Linhas.back()))
+        return indice.Linhas.size();
+    return size_t(std::ranges::partition_point(indice.Linhas, antes) - indice.Linhas.begin());
+}
+
+size_t TnTabelaMem::Posicao(const TnIndice &indice, const std::vector<TnCelula> &chave, bool depois) const
+{
+    return size_t(std::ranges::partition_point(indice.Linhas, [&](uint32_t linha) {
+                      const int ordem = Comparar(indice.Ordem, linha, chave);
+                      return depois ? ordem <= 0 : ordem < 0;
+                  }) - indice.Linhas.begin());
+}
+
+uint32_t TnTabelaMem::CarregarLinha()
+{
+    vivas.push_back(true);
+    return total++;
+}
+
+void TnTabelaMem::IncluirCarregadas()
+{
+    if (incluidas == total)
+        return;
+    std::erase_if(indices, [](const auto &indice) { return indice.use_count() == 1; });
+    for (const auto &indice : indices) {
+        for (uint32_t linha = incluidas; linha < total; ++linha)
+            indice->Linhas.push_back(linha);
+        Ordenar(*indice);
+        ++indice->Versao;
+    }
+    incluidas = total;
+}
+
+template <class Gravacao>
+void TnTabelaMem::Mudar(uint32_t linha, const std::vector<std::pair<int, TnCelula>> *valores, Gravacao gravar)
+{
+    const auto muda = [&](const TnOrdem &ordem) {
+        return !valores || std::ranges::any_of(*valores, [&](const auto &v) { return ordem.Usa(v.first); });
+    };
+    const bool estava = Viva(linha);
+    std::erase_if(indices, [&](const auto &indice) { return indice.use_count() == 1 && muda(indice->Ordem); });
+    std::vector<std::pair<TnIndice *, size_t>> afetados;
+    for (const auto &indice : indices)
+        if (muda(indice->Ordem))
+            afetados.emplace_back(indice.get(), estava ? Posicao(*indice, linha) : SIZE_MAX);
+    for (TnClientDataSet *cursor : cursores)
+        cursor->AntesDeMudar(linha, valores);
+
+    gravar();
+
+    const bool esta = Viva(linha);
+    for (const auto &[indice, antes] : afetados) {
+        auto &linhas = indice->Linhas;
+        if (estava && esta) {
+            // Most edits leave the row where it is.
+            const auto fica = [&](size_t vizinha, bool esquerda) {
+                const int ordem = Comparar(indice->Ordem, linhas[vizinha], linha);
+                return esquerda ? ordem < 0 || (ordem == 0 && linhas[vizinha] < linha) : ordem > 0 || (ordem == 0 && linhas[vizinha] > linha);
+            };
+            if ((antes == 0 || fica(antes - 1, true)) && (antes + 1 == linhas.size() || fica(antes + 1, false)))
+                continue;
+        }
+        if (estava)
+            linhas.erase(linhas.begin() + ptrdiff_t(antes));
+        if (esta)
+            linhas.insert(linhas.begin() + ptrdiff_t(Posicao(*indice, linha)), linha);
+        ++indice->Versao;
+    }
+    for (TnClientDataSet *cursor : cursores)
+        cursor->DepoisDeMudar(linha);
+}
+
+uint32_t TnTabelaMem::Incluir(std::vector<std::pair<int, TnCelula>> valores)
+{
+    const uint32_t linha = total++;
+    vivas.push_back(false);
+    incluidas = total;
+    Mudar(linha, nullptr, [&] {
+        for (auto &[coluna, celula] : valores)
+            if (!celula.Nula)
+                Colunas[size_t(coluna)].Gravar(linha, celula);
+        vivas[linha] = true;
+    });
+    return linha;
+}
+
+void TnTabelaMem::Alterar(uint32_t linha, const std::vector<std::pair<int, TnCelula>> &valores)
+{
+    Mudar(linha, &valores, [&] {
+        for (const auto &[coluna, celula] : valores)
+            Colunas[size_t(coluna)].Gravar(linha, celula);
+    });
+}
+
+void TnTabelaMem::Excluir(uint32_t linha)
+{
+    Mudar(linha, nullptr, [&] { vivas[linha] = false; });
+}
+
+void TnTabelaMem::Restaurar(uint32_t linha)
+{
+    Mudar(linha, nullptr, [&] { vivas[linha] = true; });
+}
+
+void TnTabelaMem::Esvaziar()
+{
+    for (auto &coluna : Colunas)
+        coluna = TnColunaMem(coluna.Tipo(), coluna.Escala());
+    vivas.clear();
+    total = incluidas = 0;
+    for (const auto &indice : indices) {
+        indice->Linhas = {};
+        ++indice->Versao;
+    }
+    for (TnClientDataSet *cursor : cursores)
+        cursor->DepoisDeEsvaziar();
+}
+
+std::shared_ptr<TnIndice> TnTabelaMem::Indice(const TnOrdem &ordem)
+{
+    for (const auto &indice : indices)
+        if (indice->Ordem == ordem)
+            return indice;
+    // Orders come and go while a process works; a few unused ones are kept for its next look.
+    constexpr size_t Guardados = 6;
+    if (indices.size() >= Guardados)
+        if (const auto livre = std::ranges::find_if(indices, [](const auto &i) { return i.use_count() == 1; }); livre != indices.end())
+            indices.erase(livre);
+    auto indice = std::make_shared<TnIndice>();
+    indice->Ordem = ordem;
+    for (uint32_t linha = 0; linha < incluidas; ++linha)
+        if (vivas[linha])
+            indice->Linhas.push_back(linha);
+    Ordenar(*indice);
+    indices.push_back(indice);
+    return indice;
+}
+
+void TnTabelaMem::Ordenar(TnIndice &indice) const
+{
+    const auto antes = [&](uint32_t a, uint32_t b) {
+        const int ordem = Comparar(indice.Ordem, a, b);
+        return ordem ? ordem < 0 : a < b;
+    };
+    if (std::ranges::is_sorted(indice.Linhas, antes))
+        return;
+    const auto &primeira = indice.Ordem.Partes.front();
+    const TnColunaMem &coluna = Colunas[size_t(primeira.Coluna)];
+    if (primeira.SemCaixa || coluna.Tipo() == ftFloat) {
+        std::ranges::sort(indice.Linhas, antes);
+        return;
+    }
+    // Most comparisons end in the first column: its value (of a text, the first eight bytes) is laid beside the row.
+    std::vector<std::pair<uint64_t, uint32_t>> chaves;
+    chaves.reserve(indice.Linhas.size());
+    for (const uint32_t linha : indice.Linhas) {
+        uint64_t chave = 0;
+        if (!coluna.Nula(linha)) {
+            if (coluna.EhTexto()) {
+                const QByteArrayView bytes = coluna.Texto(linha).Bytes();
+                for (qsizetype i = 0; i < 8; ++i)
+                    chave = chave << 8 | (i < bytes.size() ? static_cast<unsigned char>(bytes[i]) : 0u);
+            } else {
+                chave = uint64_t(coluna.Numero(linha)) ^ (uint64_t(1) << 63);
+            }
+        }
+        chaves.emplace_back(primeira.Decrescente ? ~chave : chave, linha);
+    }
+    std::ranges::sort(chaves, [&](const auto &a, const auto &b) {
+        return a.first != b.first ? a.first < b.first : antes(a.second, b.second);
+    });
+    std::ranges::transform(chaves, indice.Linhas.begin(), [](const auto &chave) { return chave.second; });
+}

@@ -1,0 +1,102 @@
+-- Other triggers, and the sequences that programs draw keys from.
+
+create sequence GEN_IDLCTOCTBEXCL;
+create sequence GEN_IDLCTOGEREXCL;
+create sequence GEN_IDLCTOATIVDIFEXCL;
+create sequence GEN_CAMPOVALORESISS;
+create sequence GEN_DIRORAROVIVMENU;
+create sequence GEN_CODIGOBEM;
+create sequence GEN_CODIGOBEMCENTROCUSTO;
+create sequence GEN_CODIGOBEMCONTACONTABIL;
+create sequence GEN_CODIGOBEMLOCALFISICO;
+create sequence GEN_CODIGOCFGBEM;
+create sequence GEN_CODIGODOCUMENTOFISCAL;
+create sequence GEN_CODIGOENCCENTROCUSTO;
+create sequence GEN_CODIGOENCCONTACONTABIL;
+create sequence GEN_CODIGOENCLOCALFISICO;
+create sequence GEN_CODIGOHISTORICOCONVERSAO;
+
+SET TERM ^ ;
+
+-- Logs of deleted entries. A row that brings its number keeps it and moves the sequence past it.
+
+create trigger LCTOCTBEXCLUIDOBI for LCTOCTBEXCLUIDO before insert as
+    declare ULTIMO bigint;
+begin
+    if (new.IDLCTOCTBEXCL is null) then
+        new.IDLCTOCTBEXCL = next value for GEN_IDLCTOCTBEXCL;
+    else if (new.IDLCTOCTBEXCL > gen_id(GEN_IDLCTOCTBEXCL, 0)) then
+        ULTIMO = gen_id(GEN_IDLCTOCTBEXCL, new.IDLCTOCTBEXCL - gen_id(GEN_IDLCTOCTBEXCL, 0));
+end^
+
+create trigger LCTOGEREXCLUIDOBI for LCTOGEREXCLUIDO before insert as
+    declare ULTIMO bigint;
+begin
+    if (new.IDLCTOGEREXCL is null) then
+        new.IDLCTOGEREXCL = next value for GEN_IDLCTOGEREXCL;
+    else if (new.IDLCTOGEREXCL > gen_id(GEN_IDLCTOGEREXCL, 0)) then
+        ULTIMO = gen_id(GEN_IDLCTOGEREXCL, new.IDLCTOGEREXCL - gen_id(GEN_IDLCTOGEREXCL, 0));
+end^
+
+create trigger LCTOATIVDIFERENCEXCLBI for LCTOATIVDIFERENCEXCL before insert as
+    declare ULTIMO bigint;
+begin
+    if (new.IDLCTOATIVEXCL is null) then
+        new.IDLCTOATIVEXCL = next value for GEN_IDLCTOATIVDIFEXCL;
+    else if (new.IDLCTOATIVEXCL > gen_id(GEN_IDLCTOATIVDIFEXCL, 0)) then
+        ULTIMO = gen_id(GEN_IDLCTOATIVDIFEXCL, new.IDLCTOATIVEXCL - gen_id(GEN_IDLCTOATIVDIFEXCL, 0));
+end^
+
+create trigger CAMPOVALORESISSBI for CAMPOVALORESISS before insert as
+begin
+    if (new.CODIGOVALOR is null) then new.CODIGOVALOR = next value for GEN_CAMPOVALORESISS;
+end^
+
+create trigger DIRORAROVIVMENUBI for DIRORAROVIVMENU before insert as
+begin
+    if (new.ID is null) then new.ID = next value for GEN_DIRORAROVIVMENU;
+end^
+
+-- A statement line loses its reconciliation with the entry that it was reconciled with.
+create trigger LCTOCTBAD for LCTOCTB after delete as
+begin
+    update CONCBANCLCTO set CONCILLCTOCTB = '0', CHAVELCTOCTB = null
+    where CODIGOEMPRESA = old.CODIGOEMPRESA and CHAVELCTOCTB = old.CHAVELCTOCTB;
+end^
+
+-- Two products share these tables, each with its own key or description: what one leaves out follows the other.
+
+create trigger MUNICIPIOBI for MUNICIPIO before insert as
+begin
+    if (new.CODIGOMUNICIPIO is null) then
+        select coalesce(max(CODIGOMUNICIPIO), 0) + 1 from MUNICIPIO into new.CODIGOMUNICIPIO;
+    if (new.CODIGOMUNIC is null) then
+        select coalesce(max(CODIGOMUNIC), 0) + 1 from MUNICIPIO where SIGLAESTADO = new.SIGLAESTADO into new.CODIGOMUNIC;
+end^
+
+create trigger ATIVFEDERALBIU for ATIVFEDERAL before insert or update as
+begin
+    if (new.DESCRATIVFEDERAL is null or updating and new.DESCRATIVFEDERAL = old.DESCRATIVFEDERAL and new.DSATIVFEDERAL <> old.DSATIVFEDERAL) then
+        new.DESCRATIVFEDERAL = new.DSATIVFEDERAL;
+    else if (new.DSATIVFEDERAL is null or updating and new.DESCRATIVFEDERAL <> old.DESCRATIVFEDERAL) then
+        new.DSATIVFEDERAL = left(new.DESCRATIVFEDERAL, 100);
+end^
+
+-- Transactions that rectify or wait for a deleted one no longer do.
+create trigger ESOCIALTRANSACAOBD for ESOCIALTRANSACAO before delete as
+begin
+    update ESOCIALTRANSACAO set CODIGOESOCIALTRANSACAORETIF = null
+    where CODIGOEMPRESA = old.CODIGOEMPRESA and CODIGOESOCIALTRANSACAORETIF = old.CODIGOESOCIALTRANSACAO;
+    update ESOCIALTRANSACAO set CODIGOESOCIALTRANSACAOPRECED = null
+    where CODIGOEMPRESA = old.CODIGOEMPRESA and CODIGOESOCIALTRANSACAOPRECED = old.CODIGOESOCIALTRANSACAO;
+end^
+
+-- Work on a project item starts with its first status I and ends with C.
+create trigger PROJETOITEMBIU for PROJETOITEM before insert or update as
+begin
+    if (new.SITUACAOPROJETO = 'I' and new.DATAHORAINICIO is null) then new.DATAHORAINICIO = current_timestamp;
+    if (new.SITUACAOPROJETO = 'C' and new.DATAHORACONCLUSAO is null) then new.DATAHORACONCLUSAO = current_timestamp;
+    if (new.SITUACAOPROJETO <> 'C') then new.DATAHORACONCLUSAO = null;
+end^
+
+SET TERM ; ^

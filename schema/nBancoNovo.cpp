@@ -1,0 +1,77 @@
+#include "nBancoNovo.h"
+#include "nExcecoes.h"
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <QRegularExpression>
+
+QStringList SepararComandos(const QString &script)
+{
+    static const QRegularExpression troca(QStringLiteral(R"(^\s*set\s+term\s+(\S+)\s)"), QRegularExpression::CaseInsensitiveOption);
+    QStringList comandos;
+    QString comando, fim = QStringLiteral(";");
+    for (const QString &linha : script.split(u'\n')) {
+        if (const auto nova = troca.match(linha); nova.hasMatch() && comando.trimmed().isEmpty()) {
+            fim = nova.captured(1);
+            continue;
+        }
+        if (comando.isEmpty() && (linha.trimmed().isEmpty() || linha.trimmed().startsWith(QStringLiteral("--"))))
+            continue;
+        comando += linha + u'\n';
+        if (linha.trimmed().endsWith(fim)) {
+            comando = comando.trimmed();
+            comando.chop(fim.size());
+            comandos << comando;
+            comando.clear();
+        }
+    }
+    if (!comando.trimmed().isEmpty())
+        throw Exception(QStringLiteral("Falta o fim do último comando: %1").arg(comando.left(100)));
+    return comandos;
+}
+
+std::shared_ptr<TnBanco> CriarBancoDoSistema(const TnConfigBanco &config)
+{
+    if (QFileInfo::exists(config.Banco))
+        throw EDatabaseError(QStringLiteral("O arquivo \"%1\" já existe e não será substituído.").arg(config.Banco));
+    const QFileInfo destino(config.Banco);
+    if (!QDir().mkpath(destino.absolutePath()))
+        throw EDatabaseError(QStringLiteral("Não foi possível criar a pasta \"%1\".").arg(destino.absolutePath()));
+    TnConfigBanco provisorio = config;
+    provisorio.Banco += QStringLiteral(".novo");
+    QFile::remove(provisorio.Banco); // left by a creation that was cut off
+    {
+        const auto banco = CriarBanco(provisorio);
+        banco->Iniciar(ntEscrita);
+        const QDir scripts(QStringLiteral(":/schema"));
+        for (const QString &nome : scripts.entryList(QDir::Files, QDir::Name)) {
+            QFile arquivo(scripts.filePath(nome));
+            if (!arquivo.open(QIODevice::ReadOnly))
+                throw Exception(QStringLiteral("O programa está incompleto: falta \"%1\".").arg(nome));
+            for (const QString &comando : SepararComandos(QString::fromUtf8(arquivo.readAll()))) {
+                if (!comando.compare(QStringLiteral("commit"), Qt::CaseInsensitive)) {
+                    banco->Efetivar(ntEscrita);
+                    banco->Iniciar(ntEscrita);
+                    continue;
+                }
+                try {
+                    banco->Preparar(comando)->Executar(ntEscrita);
+                } catch (const std::exception &erro) {
+                    throw EDatabaseError(QStringLiteral("%1: %2\n%3").arg(nome, MensagemDe(erro), comando.left(300)));
+                }
+            }
+            // A table can be used by the next file only after this.
+            banco->Efetivar(ntEscrita);
+            banco->Iniciar(ntEscrita);
+        }
+        banco->Efetivar(ntEscrita);
+    }
+    if (!QFile::rename(provisorio.Banco, config.Banco))
+        throw EDatabaseError(QStringLiteral("Não foi possível criar o banco de dados \"%1\".").arg(config.Banco));
+    return AbrirBancoDoSistema(config);
+}
+
+std::shared_ptr<TnBanco> AbrirBancoDoSistema(const TnConfigBanco &config)
+{
+    return AbrirBanco(config);
+}

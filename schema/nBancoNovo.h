@@ -1,0 +1,12 @@
+#pragma once
+#include "nBanco.h"
+
+/// Creates the database of a new installation, with all its tables and first rows, and returns it open. It appears under
+/// its name only when it is complete; an existing file is never replaced.
+std::shared_ptr<TnBanco> CriarBancoDoSistema(const TnConfigBanco &config);
+
+/// Opens the database of the settings and checks that this program can work with it.
+std::shared_ptr<TnBanco> AbrirBancoDoSistema(const TnConfigBanco &config);
+
+/// The statements of a script: they end with ";" at the end of a line, or with what "SET TERM" names.
+QStringList SepararComandos(const QString &script);
