@@ -255,7 +255,7 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, bool criar) : arqu
         if (local) // the engine in this program, without a look for a server
             dpb->insertString(status, isc_dpb_config, "Providers = Engine12");
         if (criar) {
-            dpb->insertInt(status, isc_dpb_page_size, 16384);
+            dpb->insertInt(status, isc_dpb_page_size, 8192);
             dpb->insertInt(status, isc_dpb_sql_dialect, SQL_DIALECT_V6);
             dpb->insertInt(status, isc_dpb_force_write, 1);
             dpb->insertString(status, isc_dpb_set_db_charset, "WIN1252");
