@@ -7,8 +7,8 @@
 /// It holds no blanks and nothing that a statement, an address or a file has to escape; n bytes become
 /// 4 + (16 + n) * 4 / 3 characters. An empty text stays empty.
 ///
-/// `chave` ties a value to its owner, such as a user's code: only the same one reads it again. Passwords are looked for
-/// in the forms of both options, 0 and 1; there is one form only.
+/// `chave` ties a value to its owner, such as a user's code: only the same one reads it again. `opcao` is 0 or 1, and both
+/// give the same text.
 QString Cripto(const QString &texto, int opcao = 1, const QString &chave = {});
 /// A text that was never enciphered comes back as it is. A damaged one, or one of another key, raises Exception.
 QString DeCripto(const QString &texto, int opcao = 1, const QString &chave = {});

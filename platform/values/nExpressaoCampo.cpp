@@ -1,6 +1,7 @@
 #include "nExpressaoCampo.h"
 #include "nExcecoes.h"
 #include <algorithm>
+#include <climits>
 #include <cmath>
 
 namespace {
@@ -92,8 +93,8 @@ private:
         {u"IF", No::Se, 0, 2, 3},
         {u"CASE", No::Caso, 0, 3, 4},
         {u"IN", No::Em, 0, 2, 2},
-        {u"AND", No::E, 0, 1, 1000},
-        {u"OR", No::Ou, 0, 1, 1000},
+        {u"AND", No::E, 0, 1, INT_MAX},
+        {u"OR", No::Ou, 0, 1, INT_MAX},
         {u"VAZIO", No::Vazio, 0, 1, 1},
         {u"IGUAL", No::Comparacao, Igual, 2, 2},
         {u"DIFERENTE", No::Comparacao, Menor | Maior, 2, 2},

@@ -2,6 +2,7 @@
 #include <QString>
 #include <QVarLengthArray>
 #include <any>
+#include <climits>
 #include <functional>
 #include <memory>
 
@@ -33,7 +34,7 @@ public:
     void UnregisterField(const QString &nome);
 
     /// Other numbers of arguments are refused before the function is called.
-    void RegisterUserFunction(const QString &nome, TnUserFunction funcao, int minimo = 0, int maximo = 1000);
+    void RegisterUserFunction(const QString &nome, TnUserFunction funcao, int minimo = 0, int maximo = INT_MAX);
     void UnregisterUserFunction(const QString &nome);
 
     /// An empty formula gives 0. What can't be read or computed raises EnParserError; errors of the functions pass as they are.
