@@ -55,7 +55,7 @@ endfunction()
 # suite_test(name SOURCES … LIBRARIES …): one GoogleTest program. It runs in slices, so that a long one uses all cores.
 function(suite_test name)
     cmake_parse_arguments(arg "" "SLICES" "SOURCES;LIBRARIES" ${ARGN})
-    add_executable(${name} ${arg_SOURCES})
+    add_executable(${name} ${arg_SOURCES} ${PROJECT_SOURCE_DIR}/cmake/sanitizer.cpp)
     target_link_libraries(${name} PRIVATE ${arg_LIBRARIES} GTest::gtest GTest::gmock GTest::gtest_main)
     target_precompile_headers(${name} PRIVATE ${PROJECT_SOURCE_DIR}/cmake/precompiled_tests.h)
     if(NOT arg_SLICES)
@@ -69,8 +69,7 @@ function(suite_test name)
             set(test ${name}_${number})
         endif()
         add_test(NAME ${test} COMMAND ${name} --gtest_brief=1)
-        # The database engine takes itself apart at exit in an order that leak detection doesn't survive.
         set_tests_properties(${test} PROPERTIES TIMEOUT 600 ENVIRONMENT
-            "ASAN_OPTIONS=detect_leaks=0;QT_QPA_PLATFORM=offscreen;GTEST_TOTAL_SHARDS=${arg_SLICES};GTEST_SHARD_INDEX=${slice}")
+            "QT_QPA_PLATFORM=offscreen;GTEST_TOTAL_SHARDS=${arg_SLICES};GTEST_SHARD_INDEX=${slice}")
     endforeach()
 endfunction()

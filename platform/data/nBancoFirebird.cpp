@@ -178,6 +178,7 @@ private:
     IMessageMetadata *entrada = nullptr, *saida = nullptr;
     std::vector<TnColunaBanco> colunas;
     std::vector<TnPosicao> parametros, posicoes;
+    std::vector<bool> fixas; ///< columns whose texts come padded with blanks
     std::vector<unsigned char> bufferEntrada, bufferSaida;
     std::vector<std::pair<int, QByteArray>> blobs; ///< written when the statement runs, in its transaction
     std::vector<QByteArray> textos;                ///< of text blobs in the current row
@@ -386,6 +387,7 @@ TnComandoFirebird::TnComandoFirebird(std::shared_ptr<TnBancoFirebird> conexao, c
             coluna.Tabela = QString::fromUtf8(original->getRelation(status, i));
             coluna.Campo = QString::fromUtf8(original->getField(status, i));
             coluna.AceitaNulo = original->isNullable(status, i);
+            fixas.push_back((original->getType(status, i) & ~1u) == SQL_TEXT);
             colunas.push_back(coluna);
         }
         original->release();
@@ -611,6 +613,8 @@ void TnComandoFirebird::LerLinha()
             break;
         default:
             celula.Texto = QByteArrayView(reinterpret_cast<const char *>(origem) + sizeof(short), *reinterpret_cast<const unsigned short *>(origem));
+            while (fixas[i] && celula.Texto.endsWith(' '))
+                celula.Texto.chop(1);
         }
     }
 }

@@ -522,6 +522,8 @@ void TnClientDataSet::DepoisDeMudar(uint32_t outra)
         calculoValido = false;
     if (outra == linha && !(comVisao ? PosicaoDe(outra) != SIZE_MAX : dados->Viva(outra) && NaFaixa(outra)))
         Reposicionar(posicaoAntes); // the next row comes under the cursor
+    else if (SemLinha() && !Editando())
+        Reposicionar(0); // the first row of an empty view
 }
 
 void TnClientDataSet::DepoisDeEsvaziar()

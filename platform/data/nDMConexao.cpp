@@ -215,6 +215,11 @@ std::unique_ptr<TnClientDataSet> TnDMConexao::ExecuteQuery(const QString &sql, c
     return dataSet;
 }
 
+std::unique_ptr<TnClientDataSet> TnDMConexao::ExecuteQueryView(const QString &sql, const VariantList &valores)
+{
+    return ExecuteQuery(sql, valores);
+}
+
 const QStringList &TnDMConexao::PegarChavePrimaria(const QString &tabela)
 {
     const auto [item, nova] = chaves.try_emplace(tabela.toUpper());

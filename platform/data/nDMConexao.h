@@ -78,7 +78,7 @@ public:
     int64_t ExecuteCommand(const QString &sql, const VariantList &valores = {}) { return ExecutarSQLDireto(sql, valores); }
     int64_t ExecuteDirect(const QString &sql) { return ExecutarSQLDireto(sql); }
     std::unique_ptr<TnClientDataSet> ExecuteQuery(const QString &sql, const VariantList &valores = {});
-    std::unique_ptr<TnClientDataSet> ExecuteQueryView(const QString &sql, const VariantList &valores = {}) { return ExecuteQuery(sql, valores); }
+    std::unique_ptr<TnClientDataSet> ExecuteQueryView(const QString &sql, const VariantList &valores = {});
     /// Forgets prepared statements, which would keep tables from being altered.
     void EsquecerComandos();
 

@@ -201,6 +201,8 @@ private:
         if (c.isDigit()) {
             tipo = Numero;
             enquanto([](QChar x) { return x.isDigit() || x == u'.'; });
+            if (texto.mid(posicao, 2).compare(u"e0", Qt::CaseInsensitive) == 0) // marks a literal as a double
+                posicao += 2;
         } else if (c.isLetter() || c == u'_') {
             tipo = Palavra;
             enquanto([](QChar x) { return x.isLetterOrNumber() || x == u'_' || x == u'$' || x == u'.'; });
@@ -369,7 +371,7 @@ private:
         default: break;
         }
         const QString palavra = lido.toUpper();
-        if (tipo == Texto && (palavra == u"DATE" || palavra == u"TIMESTAMP")) {
+        if (tipo == Texto && (palavra == u"DATE" || palavra == u"TIME" || palavra == u"TIMESTAMP")) {
             No no = std::make_unique<TnConstante>(Variant(item).AsDateTime());
             Avancar();
             return no;

@@ -109,7 +109,7 @@ struct TnOrdem {
 struct TnIndice {
     TnOrdem Ordem;
     std::vector<uint32_t> Linhas;
-    uint64_t Versao = 0; ///< counts the changes that moved rows
+    uint64_t Versao = 0; ///< counts the changes of keys
 };
 
 /// The rows that one or more cursors share.

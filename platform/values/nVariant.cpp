@@ -12,37 +12,52 @@ namespace {
     throw EConvertError(QStringLiteral("\"%1\" não é %2.").arg(texto, QString::fromUtf8(oque)));
 }
 
-/// Dates are written as the screens do; a machine-readable one is accepted too.
+/// Dates are written as the screens do; a machine-readable one is accepted too, and so is a time alone.
 bool LerData(const QString &texto, TDateTime &data)
 {
     const QString t = texto.trimmed();
-    const auto numero = [&](int de, int tamanho, int &valor) {
-        if (de + tamanho > t.size())
-            return false;
+    qsizetype lido = 0;
+    const auto numero = [&](int tamanho, int &valor) {
         valor = 0;
-        for (int i = de; i < de + tamanho; ++i) {
-            if (t[i] < u'0' || t[i] > u'9')
+        for (int i = 0; i < tamanho; ++i, ++lido) {
+            if (lido >= t.size() || t[lido] < u'0' || t[lido] > u'9')
                 return false;
-            valor = valor * 10 + t[i].unicode() - u'0';
+            valor = valor * 10 + t[lido].unicode() - u'0';
         }
         return true;
     };
-    if (t.size() < 10)
-        return false;
+    const auto sinal = [&](QChar c) { return lido < t.size() && t[lido] == c && ++lido; };
+
     int ano = 0, mes = 0, dia = 0, hora = 0, minuto = 0, segundo = 0;
-    const bool brasileira = t[2] == u'/' && t[5] == u'/' && numero(0, 2, dia) && numero(3, 2, mes) && numero(6, 4, ano);
-    const bool tecnica = !brasileira && t[4] == u'-' && t[7] == u'-' && numero(0, 4, ano) && numero(5, 2, mes) && numero(8, 2, dia);
-    if (!(brasileira || tecnica) || !TryEncodeDate(ano, mes, dia, data))
+    TDateTime lida;
+    if (t.size() < 3 || t[2] != u':') {
+        const bool brasileira = numero(2, dia) && sinal(u'/') && numero(2, mes) && sinal(u'/') && numero(4, ano);
+        if (!brasileira) {
+            lido = 0;
+            if (!(numero(4, ano) && sinal(u'-') && numero(2, mes) && sinal(u'-') && numero(2, dia)))
+                return false;
+        }
+        if (!TryEncodeDate(ano, mes, dia, lida))
+            return false;
+        if (lido == t.size()) {
+            data = lida;
+            return true;
+        }
+        if (!sinal(u' ') && !sinal(u'T'))
+            return false;
+    }
+    if (!numero(2, hora) || !sinal(u':') || !numero(2, minuto) || (sinal(u':') && !numero(2, segundo)))
         return false;
-    if (t.size() == 10)
-        return true;
-    if ((t[10] != u' ' && t[10] != u'T') || t.size() < 16 || t[13] != u':' || !numero(11, 2, hora) || !numero(14, 2, minuto))
+    int fracao = 0; // of a second, down to the ten-thousandths that a date keeps
+    if (sinal(u'.'))
+        for (int casa = 1000, digito; lido < t.size(); casa /= 10) {
+            if (!numero(1, digito))
+                return false;
+            fracao += digito * casa;
+        }
+    if (lido != t.size() || hora > 23 || minuto > 59 || segundo > 59)
         return false;
-    if (t.size() != 16 && (t.size() != 19 || t[16] != u':' || !numero(17, 2, segundo)))
-        return false;
-    if (hora > 23 || minuto > 59 || segundo > 59)
-        return false;
-    data = TDateTime::DePartes(data.Partes() + EncodeTime(hora, minuto, segundo).Partes());
+    data = TDateTime::DePartes(lida.Partes() + EncodeTime(hora, minuto, segundo).Partes() + fracao);
     return true;
 }
 

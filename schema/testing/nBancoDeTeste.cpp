@@ -1,6 +1,7 @@
 #include "nBancoDeTeste.h"
 #include "nBancoNovo.h"
 #include <QFile>
+#include <QProcess>
 
 void BancoDeTeste::SetUp()
 {
@@ -32,4 +33,26 @@ void BancoDeTeste::CriarEmpresa(int empresa)
                             "values (?, 1, 'Aurora', 'Aurora Ltda', 'Aurora', 2, '11.222.333/0001-81', 'SC', 1, 1, 'XV de Novembro', "
                             "'2020-01-01', '2020-01-01', '2020-01-01')"),
              {empresa});
+}
+
+void BancoDeTeste::EmParalelo(int estacoes, int vezes, const QString &sql) const
+{
+    std::vector<std::unique_ptr<QProcess>> processos;
+    for (int i = 1; i <= estacoes; ++i) {
+        processos.push_back(std::make_unique<QProcess>());
+        processos.back()->start(QStringLiteral(SUITE_ESTACAO), {Arquivo(), QString::number(i), QString::number(vezes), sql});
+    }
+    for (const auto &processo : processos) {
+        EXPECT_TRUE(processo->waitForFinished(120'000));
+        EXPECT_EQ(processo->exitCode(), 0) << processo->readAllStandardError().toStdString();
+    }
+}
+
+void BancoDeTeste::CairNoMeio(const QString &sql) const
+{
+    QProcess processo;
+    processo.start(QStringLiteral(SUITE_ESTACAO), {Arquivo(), QStringLiteral("1"), QStringLiteral("0"), sql});
+    EXPECT_TRUE(processo.waitForReadyRead(30'000)) << processo.readAllStandardError().toStdString();
+    processo.kill();
+    processo.waitForFinished();
 }

@@ -17,6 +17,12 @@ protected:
     static void CriarEmpresa(int empresa = 1);
     QString Arquivo() const { return pasta.filePath("banco.fdb"); }
 
+    /// Several stations run the statement at once, many times each; the test fails when one of them does.
+    /// It can use :ESTACAO and :VEZ, both counted from 1.
+    void EmParalelo(int estacoes, int vezes, const QString &sql) const;
+    /// A station runs the statement in a transaction and loses its power before the commit.
+    void CairNoMeio(const QString &sql) const;
+
 private:
     QTemporaryDir pasta;
 };

@@ -1,7 +1,4 @@
 #include "nBancoDeTeste.h"
-#include "nBancoNovo.h"
-#include <atomic>
-#include <thread>
 
 namespace {
 
@@ -88,33 +85,14 @@ TEST_F(Saldos, ABatchProcessLeavesThemAloneOnItsOwnConnectionOnly)
     EXPECT_EQ(Linhas("SALDOCTB"), "20 2024-05-10 0.00 80.00, 30 2024-05-10 80.00 0.00");
 }
 
-// Each station posts against the others' order of accounts, into rows that don't exist yet.
+// Into rows that don't exist yet, each station against the others' order of accounts.
 TEST_F(Saldos, SeveralStationsPostAtOnce)
 {
-    constexpr int estacoes = 4, lancamentos = 60;
-    std::atomic<int> recusados = 0;
-    std::vector<std::thread> postos;
-    for (int estacao = 0; estacao < estacoes; ++estacao) {
-        postos.emplace_back([&, estacao] {
-            try {
-                TnDMConexao conexao;
-                conexao.Conectar(nDMConexao.Config());
-                for (int i = 0; i < lancamentos; ++i) {
-                    const bool inverso = (i + estacao) % 2;
-                    conexao.ExecutarSQLDireto(
-                        QStringLiteral("insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, CONTACTBDEB, CONTACTBCRED, "
-                                       "VALORLCTOCTB, DATAHORALCTOCTB, ORIGEMDADO) values (1, ?, 1, ?, ?, ?, 1.01, current_timestamp, 2)"),
-                        {estacao * 1000 + i, QStringLiteral("2024-05-%1").arg(i / 5 + 1, 2, 10, QChar(u'0')), inverso ? 10 : 20, inverso ? 20 : 10});
-                }
-            } catch (const std::exception &erro) {
-                std::fprintf(stderr, "%s\n", erro.what());
-                ++recusados;
-            }
-        });
-    }
-    for (std::thread &posto : postos)
-        posto.join();
-    EXPECT_EQ(recusados, 0);
+    EmParalelo(4, 60,
+               "insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, CONTACTBDEB, CONTACTBCRED, VALORLCTOCTB, "
+               "DATAHORALCTOCTB, ORIGEMDADO) "
+               "select 1, E * 1000 + V, 1, date '2024-05-01' + V / 5, iif(mod(E + V, 2) = 0, 10, 20), iif(mod(E + V, 2) = 0, 20, 10), 1.01, "
+               "current_timestamp, 2 from (select cast(:ESTACAO as integer) E, cast(:VEZ as integer) V from RDB$DATABASE)");
     EXPECT_EQ(Linhas("SALDOCTBMENSAL"), "10 2024-05-01 121.20 121.20, 20 2024-05-01 121.20 121.20");
     EXPECT_EQ(Valor("select sum(VALORDEB) from SALDOCTB").AsFloat(), 242.40);
 }

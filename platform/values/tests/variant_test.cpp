@@ -20,9 +20,12 @@ TEST(Variant, TextsAndNumbersMeet)
     EXPECT_LT(CompareVariant(9, "10"), 0);
     EXPECT_EQ(Variant("31/12/2024"), Variant(EncodeDate(2024, 12, 31)));
     EXPECT_EQ(Variant("2024-12-31 23:59").AsDateTime(), EncodeDateTime(2024, 12, 31, 23, 59, 0));
+    EXPECT_EQ(Variant("2024-12-31T23:59:59.9995").AsDateTime().Partes(), EncodeDateTime(2024, 12, 31, 23, 59, 59, 999).Partes() + 5);
+    EXPECT_EQ(Variant("08:30").AsDateTime(), EncodeTime(8, 30, 0));
+    for (const char *texto : {"31/02/2024", "31/12/2024 24:00", "1/2/2024", "08:30:1", "31/12/2024 08:30:00.x"})
+        EXPECT_THROW(Variant(texto).AsDateTime(), EConvertError) << texto;
     EXPECT_THROW(Variant("12a").AsInteger(), EConvertError);
     EXPECT_THROW(Variant("1e30").AsInteger(), EConvertError);
-    EXPECT_THROW(Variant("31/02/2024").AsDateTime(), EConvertError);
     EXPECT_EQ(VarToIntDef("x", 7), 7);
     EXPECT_EQ(VarToIntDef("", 7), 7);
 }

@@ -1,0 +1,104 @@
+#include "nSQLTexto.h"
+#include "nExcecoes.h"
+#include <cmath>
+
+namespace {
+
+QString Nulo() { return QStringLiteral("NULL"); }
+
+QString Entre(QString texto)
+{
+    return u'\'' + texto.replace(u'\'', QStringLiteral("''")) + u'\'';
+}
+
+/// Keys of more than 15 digits travel as doubles too.
+QString Numero(const Variant &valor)
+{
+    int64_t inteiro;
+    if (valor.Kind() == Variant::Inteiro || (valor.Kind() == Variant::Texto && TryStrToInt(valor.AsString(), inteiro)))
+        return QString::number(valor.AsInteger());
+    const double numero = valor.AsFloat();
+    if (std::fabs(numero) < 0x1p53 && numero == std::trunc(numero))
+        return QString::number(int64_t(numero));
+    // Firebird compares an amount with all decimals of an exact literal and overflows; with an exponent it is a double.
+    const QString texto = NumeroParaTexto(numero);
+    const qsizetype ponto = texto.indexOf(u'.');
+    return ponto >= 0 && texto.size() - ponto > 7 ? texto + QStringLiteral("e0") : texto;
+}
+
+QString Hora(TDateTime data)
+{
+    int hora, minuto, segundo, milesimo;
+    DecodeTime(data, hora, minuto, segundo, milesimo);
+    const int fracao = int(data.Hora().Partes() % 10'000);
+    return QString::asprintf(fracao ? "%02d:%02d:%02d.%04d" : "%02d:%02d:%02d", hora, minuto, segundo, fracao);
+}
+
+QString Data(TDateTime data, TnFieldType tipo)
+{
+    if (tipo == ftTime)
+        return QStringLiteral("TIME '") + Hora(data) + u'\'';
+    if (data.Vazia())
+        return Nulo();
+    int ano, mes, dia;
+    DecodeDate(data, ano, mes, dia);
+    const QString texto = QString::asprintf("%04d-%02d-%02d", ano, mes, dia);
+    return tipo == ftDate ? QStringLiteral("DATE '") + texto + u'\'' : QStringLiteral("TIMESTAMP '") + texto + u' ' + Hora(data) + u'\'';
+}
+
+TnFieldType TipoDe(const Variant &valor)
+{
+    switch (valor.Kind()) {
+    case Variant::Logico: return ftBoolean;
+    case Variant::Inteiro:
+    case Variant::Real: return ftFloat;
+    case Variant::Data: {
+        const TDateTime data = valor.AsDateTime();
+        return data.Hora().Vazia() ? ftDate : data.Trunc() == 0 ? ftTime : ftTimeStamp;
+    }
+    case Variant::Binario: return ftBlob;
+    default: return ftString;
+    }
+}
+
+}
+
+QString ValorParaSQL(const Variant &valor, TnFieldType tipo)
+{
+    if (valor.Kind() == Variant::Lista) {
+        QStringList literais;
+        for (const Variant &item : valor.AsList())
+            literais << ValorParaSQL(item, tipo);
+        return literais.join(QStringLiteral(", "));
+    }
+    if (tipo == ftUnknown)
+        tipo = TipoDe(valor);
+    if (valor.IsNull() || (tipo < ftString && valor.Kind() == Variant::Texto && valor.AsString().trimmed().isEmpty()))
+        return Nulo();
+    switch (tipo) {
+    case ftSmallint:
+    case ftInteger:
+    case ftLargeint: return QString::number(valor.AsInteger());
+    case ftFMTBcd:
+    case ftFloat: return Numero(valor);
+    case ftBoolean: return valor.AsBoolean() ? QStringLiteral("1") : QStringLiteral("0");
+    case ftDate:
+    case ftTime:
+    case ftTimeStamp: return Data(valor.AsDateTime(), tipo);
+    case ftBlob: return QStringLiteral("X'") + QString::fromLatin1(valor.AsBytes().toHex()) + u'\'';
+    case ftString:
+    case ftMemo:
+    case ftUnknown: break;
+    }
+    return Entre(valor.AsString());
+}
+
+QString ValorParaSQL(const QString &coluna, const QString &operador, const Variant &valor, TnFieldType tipo)
+{
+    const QString literal = ValorParaSQL(valor, tipo);
+    if (literal == Nulo() && operador == u"=")
+        return coluna + QStringLiteral(" is null");
+    if (literal == Nulo() && operador == u"<>")
+        return coluna + QStringLiteral(" is not null");
+    return coluna + u' ' + operador + u' ' + literal;
+}

@@ -1,0 +1,243 @@
+#include "nUtilInclusao.h"
+#include "nExcecoes.h"
+#include "nSQLTexto.h"
+#include "nUtil.h"
+
+namespace {
+
+constexpr QChar Aspas = u'\'';
+
+/// Oracle's limit; Firebird takes 1,500.
+constexpr qsizetype MaxValores = 1000;
+
+class TnLeitorInclusao {
+public:
+    TnLeitorInclusao(const QString &lista, TnTipoInclusao tipo) : lista(lista), tipo(tipo) {}
+
+    /// Reads one bound and stops at the ";" or ".." behind it. Without content it is missing.
+    Variant Ler()
+    {
+        while (posicao < lista.size() && lista[posicao] <= u' ')
+            ++posicao;
+        const qsizetype inicio = posicao;
+        if (tipo == ntiTexto && posicao < lista.size() && lista[posicao] == Aspas)
+            return LerEntreAspas();
+        while (posicao < lista.size() && lista[posicao] != u';' && !EhIntervalo())
+            ++posicao;
+        const QString texto = Trim(lista.mid(inicio, posicao - inicio));
+        if (texto.isEmpty())
+            return {};
+        int64_t numero;
+        if (tipo == ntiTexto)
+            return texto;
+        if (!TryStrToInt(texto, numero))
+            Falhar(QStringLiteral("\"%1\" não é um número inteiro").arg(texto));
+        return numero;
+    }
+
+    bool Aceitar(QStringView sinal)
+    {
+        if (!QStringView(lista).mid(posicao).startsWith(sinal))
+            return false;
+        posicao += sinal.size();
+        return true;
+    }
+    bool Fim() const { return posicao >= lista.size(); }
+
+    [[noreturn]] void Falhar(const QString &motivo) const
+    {
+        throw EConvertError(QStringLiteral("A lista \"%1\" não pode ser lida: %2. Separe códigos e intervalos por \";\", como em 1;3..5.").arg(lista, motivo));
+    }
+
+private:
+    bool EhIntervalo() const { return QStringView(lista).mid(posicao).startsWith(u".."); }
+
+    Variant LerEntreAspas()
+    {
+        QString texto;
+        for (++posicao;; ++posicao) {
+            if (Fim())
+                Falhar(QStringLiteral("falta fechar as aspas"));
+            if (lista[posicao] == Aspas && (++posicao >= lista.size() || lista[posicao] != Aspas))
+                break;
+            texto += lista[posicao];
+        }
+        while (!Fim() && lista[posicao] <= u' ')
+            ++posicao;
+        if (!Fim() && lista[posicao] != u';' && !EhIntervalo())
+            Falhar(QStringLiteral("há texto depois das aspas"));
+        return texto;
+    }
+
+    const QString &lista;
+    TnTipoInclusao tipo;
+    qsizetype posicao = 0;
+};
+
+}
+
+TnInclusao::TnInclusao(const QString &lista, TnTipoInclusao tipo) : tipo(tipo)
+{
+    TnLeitorInclusao leitor(lista, tipo);
+    while (!leitor.Fim()) {
+        TnItem item;
+        item.De = leitor.Ler();
+        if (leitor.Aceitar(u"..")) {
+            item.Ate = leitor.Ler();
+            if (item.De.IsNull() || item.Ate.IsNull())
+                leitor.Falhar(QStringLiteral("falta um limite do intervalo"));
+            if (tipo == ntiNumero && item.De.AsInteger() > item.Ate.AsInteger())
+                leitor.Falhar(QStringLiteral("o intervalo %1..%2 está invertido").arg(item.De.AsString(), item.Ate.AsString()));
+        }
+        if (!item.De.IsNull())
+            itens.push_back(std::move(item));
+        if (!leitor.Aceitar(u";") && !leitor.Fim())
+            leitor.Falhar(QStringLiteral("um intervalo tem só dois limites"));
+    }
+    if (itens.empty() && !Trim(lista).isEmpty())
+        leitor.Falhar(QStringLiteral("não há nenhum código"));
+}
+
+bool TnInclusao::Tem(const Variant &valor) const
+{
+    if (itens.empty())
+        return true;
+    double numero;
+    if (valor.IsNull() || (tipo == ntiNumero && valor.Kind() == Variant::Texto && !TryStrToFloat(valor.AsString(), numero)))
+        return false;
+    const Variant procurado = tipo == ntiTexto ? Variant(valor.AsString()) : valor;
+    for (const TnItem &item : itens) {
+        const int ordem = CompareVariant(procurado, item.De);
+        if (ordem == 0 || (ordem > 0 && !item.Ate.IsNull() && CompareVariant(procurado, item.Ate) <= 0))
+            return true;
+    }
+    return false;
+}
+
+QString TnInclusao::Condicao(const QString &coluna) const
+{
+    QString condicao;
+    for (const TnItem &item : itens) {
+        condicao += condicao.isEmpty() ? QStringLiteral("(") : QStringLiteral(" OR ");
+        condicao += coluna;
+        if (item.Ate.IsNull())
+            condicao += QStringLiteral(" = ") + ValorParaSQL(item.De);
+        else
+            condicao += QStringLiteral(" BETWEEN ") + ValorParaSQL(item.De) + QStringLiteral(" AND ") + ValorParaSQL(item.Ate);
+    }
+    return condicao.isEmpty() ? condicao : condicao + u')';
+}
+
+QString FilterInterval(const QString &coluna, const QString &lista, bool comAnd, TnTipoInclusao tipo)
+{
+    const QString condicao = TnInclusao(lista, tipo).Condicao(coluna);
+    return comAnd ? TemDados(QStringLiteral("  AND "), condicao) : condicao;
+}
+
+bool CheckInInclusion(const Variant &valor, const QString &lista, TnTipoInclusao tipo)
+{
+    return TnInclusao(lista, tipo).Tem(valor);
+}
+
+QString MontarInclusao(const VariantList &codigos)
+{
+    QStringList itens;
+    for (const Variant &codigo : codigos) {
+        const QString texto = codigo.AsString();
+        const bool simples = !texto.isEmpty() && texto == Trim(texto) && !texto.contains(u';') && !texto.contains(u"..") && !texto.startsWith(Aspas);
+        itens << (simples ? texto : ValorParaSQL(texto));
+    }
+    return itens.join(u';');
+}
+
+namespace {
+
+bool EhDeNome(QChar c) { return c.isLetterOrNumber() || QStringView(u"_$.\"").contains(c); }
+
+/// The position behind the bracket that closes the one at the start; the commas between its values on the way.
+qsizetype AcharFim(const QString &texto, qsizetype abre, std::vector<qsizetype> &virgulas)
+{
+    int nivel = 0;
+    for (qsizetype i = abre; i < texto.size(); ++i) {
+        if (texto[i] == Aspas)
+            i = texto.indexOf(Aspas, i + 1);
+        if (i < 0)
+            break;
+        nivel += (texto[i] == u'(') - (texto[i] == u')');
+        if (nivel == 0)
+            return i + 1;
+        if (nivel == 1 && texto[i] == u',')
+            virgulas.push_back(i);
+    }
+    throw Exception(QStringLiteral("Falta fechar um parêntese na condição \"%1\".").arg(texto.left(200)));
+}
+
+/// Where the column or function call begins that ends before the position.
+qsizetype AcharOperando(const QString &texto, qsizetype fim)
+{
+    int nivel = 0;
+    while (fim > 0 && (nivel > 0 || texto[fim - 1] == u')' || EhDeNome(texto[fim - 1]))) {
+        --fim;
+        if (texto[fim] == Aspas && fim > 0)
+            fim = std::max<qsizetype>(texto.lastIndexOf(Aspas, fim - 1), 0);
+        nivel += (texto[fim] == u')') - (texto[fim] == u'(');
+    }
+    return fim;
+}
+
+qsizetype SemBrancos(const QString &texto, qsizetype fim)
+{
+    while (fim > 0 && texto[fim - 1] <= u' ')
+        --fim;
+    return fim;
+}
+
+}
+
+QString QuebrarFiltro(const QString &condicao)
+{
+    QString resultado;
+    qsizetype copiado = 0;
+    for (qsizetype i = 0; i < condicao.size(); ++i) {
+        if (condicao[i] == Aspas) {
+            i = condicao.indexOf(Aspas, i + 1);
+            if (i < 0)
+                break;
+            continue;
+        }
+        const bool palavra = i > 0 && !EhDeNome(condicao[i - 1]) && QStringView(condicao).mid(i, 2).compare(u"in", Qt::CaseInsensitive) == 0;
+        qsizetype abre = i + 2;
+        while (palavra && abre < condicao.size() && condicao[abre] <= u' ')
+            ++abre;
+        if (!palavra || abre >= condicao.size() || condicao[abre] != u'(')
+            continue;
+
+        std::vector<qsizetype> cortes;
+        const qsizetype fim = AcharFim(condicao, abre, cortes);
+        if (qsizetype(cortes.size()) < MaxValores)
+            continue;
+        qsizetype fimOperando = SemBrancos(condicao, i);
+        const bool negada = fimOperando > 3 && !EhDeNome(condicao[fimOperando - 4])
+                            && QStringView(condicao).mid(fimOperando - 3, 3).compare(u"not", Qt::CaseInsensitive) == 0;
+        if (negada)
+            fimOperando = SemBrancos(condicao, fimOperando - 3);
+        const qsizetype inicio = AcharOperando(condicao, fimOperando);
+        const QString antes = condicao.mid(inicio, abre + 1 - inicio);
+
+        resultado += condicao.mid(copiado, inicio - copiado) + u'(';
+        cortes.push_back(fim - 1);
+        qsizetype de = abre + 1;
+        for (size_t parte = MaxValores - 1;; parte += MaxValores) {
+            const qsizetype ate = cortes[std::min(parte, cortes.size() - 1)];
+            resultado += antes + condicao.mid(de, ate - de) + u')';
+            de = ate + 1;
+            if (de >= fim)
+                break;
+            resultado += negada ? QStringLiteral(" and ") : QStringLiteral(" or ");
+        }
+        resultado += u')';
+        copiado = fim;
+        i = fim - 1;
+    }
+    return resultado + condicao.mid(copiado);
+}
