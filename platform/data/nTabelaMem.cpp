@@ -1,6 +1,7 @@
 #include "nTabelaMem.h"
 #include "nClientDataSet.h"
 #include "nExcecoes.h"
+#include "nUtil.h"
 #include <algorithm>
 #include <array>
 #include <bit>
@@ -233,12 +234,10 @@ TnCelula TnColunaMem::Converter(TnFieldType tipo, int escala, int tamanho, const
             if (!__builtin_mul_overflow(numero, Potencias[escala], &celula.Numero))
                 break;
         }
-        // Halves go away from zero on the decimal value: what a double holds beside its 15 digits is noise.
-        const double numero = valor.AsFloat() * double(Potencias[escala]);
+        const double numero = RoundValor(valor.AsFloat(), escala) * double(Potencias[escala]);
         if (!(std::fabs(numero) < 9.2e18))
             throw EConvertError(QStringLiteral("O número %1 é grande demais para o campo.").arg(NumeroParaTexto(valor.AsFloat())));
-        const double ajuste = std::fabs(numero) * 4e-16;
-        celula.Numero = int64_t(numero < 0 ? std::ceil(numero - 0.5 - ajuste) : std::floor(numero + 0.5 + ajuste));
+        celula.Numero = std::llround(numero);
         break;
     }
     case ftDate:
