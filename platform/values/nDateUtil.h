@@ -43,3 +43,10 @@ TDateTime RecuperarData(const QString &texto);
 /// Durations: "%h" hours, as many as they are ("%hh" at least two digits), "%mm" minutes, "%ss" seconds.
 QString ConverteSegundoEmHoraStr(int64_t segundos, const QString &formato = QStringLiteral("%hh:%mm:%ss"));
 QString ConverteMinutoEmHoraStr(int64_t minutos, const QString &formato = QStringLiteral("%hh:%mm"));
+
+/// The time that a process takes, for its last message: TempoFinal(inicio) → "00:03:12".
+struct TnTempo {
+    int64_t Nanossegundos;
+};
+TnTempo TempoInicio();
+QString TempoFinal(TnTempo inicio);
