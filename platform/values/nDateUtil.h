@@ -13,7 +13,8 @@ TDateTime EndOfTheMonth(TDateTime data);
 int DaysBetween(TDateTime a, TDateTime b);
 /// Calendar months that two dates touch, in either order: January to March is 3.
 int MonthsBetween(TDateTime a, TDateTime b);
-/// Calendar months from one date to the other: 0 within a month, below 0 when it goes back.
+/// Calendar months from one date to the other, as TIMESTAMPDIFF counts them between first days: 0 within a month, below 0
+/// when it goes back.
 int MesesEntreDataInicialEFinal(TDateTime de, TDateTime ate);
 
 /// How often a tax is assessed, as the options store it.

@@ -37,7 +37,9 @@ double ContarUnidades(double modulo, double escala, double limite, bool exceder 
 template <class Contar>
 double Ajustar(double valor, int casas, Contar contar)
 {
-    const double escala = Escala[std::clamp(casas, 0, MaxCasas)];
+    if (casas > MaxCasas)
+        return valor;
+    const double escala = Escala[std::max(casas, 0)];
     const double modulo = std::fabs(valor);
     if (!(modulo * escala < LimiteDasUnidades))
         return valor;
