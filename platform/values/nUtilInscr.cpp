@@ -43,7 +43,8 @@ QString SeCouber(const QString &texto, const char *mascara, int tamanho)
 
 QString FormatarInscrFederal(TnTipoInscrFederal tipo, const QString &texto, bool semMascara)
 {
-    QString digitos = LimparStrToInteger(texto);
+    // A CNPJ may have letters among its first twelve characters.
+    QString digitos = tipo == nifCNPJ ? LimparStrToAlphaNumeric(texto).toUpper() : LimparStrToInteger(texto);
     if (digitos.isEmpty())
         return texto;
     while (digitos.size() > Tamanho(tipo) && digitos.startsWith(u'0'))
@@ -51,14 +52,16 @@ QString FormatarInscrFederal(TnTipoInscrFederal tipo, const QString &texto, bool
     if (digitos.size() > Tamanho(tipo))
         return texto;
     digitos = PreencherEsquerda(digitos, Tamanho(tipo));
-    return semMascara ? digitos : FormatarConteudoMascara(digitos, MascaraEspeciais(tipo));
+    return semMascara ? digitos : FormatarConteudoMascara(digitos, MascaraEspeciais(tipo).replace(u'9', u'c'));
 }
 
 bool ValidarInscrFederal(TnTipoInscrFederal tipo, const QString &texto)
 {
-    const QString d = RetornarCnpjLimpo(Trim(texto));
+    const QString d = RetornarCnpjLimpo(Trim(texto)).toUpper();
+    const qsizetype soDigitos = tipo == nifCNPJ ? 12 : 0; // from here on
     // Eleven equal digits have right check digits, but nobody has such a number.
-    if (d.size() != Tamanho(tipo) || LimparStrToInteger(d) != d || d.count(d[0]) == d.size())
+    if (d.size() != Tamanho(tipo) || LimparStrToAlphaNumeric(d) != d || LimparStrToInteger(d.mid(soDigitos)) != d.mid(soDigitos)
+        || d.count(d[0]) == d.size())
         return false;
     switch (tipo) {
     case nifCPF: return Confere(d, 9, Modulo11(Somar(d, u"A98765432"))) && Confere(d, 10, Modulo11(Somar(d, u"BA98765432")));
@@ -79,17 +82,11 @@ bool ValidarInscrFederal(TnTipoInscrFederal tipo, const QString &texto)
 TnTipoInscrFederal TipoInscrFederal(const QString &texto)
 {
     const QString digitos = LimparStrToInteger(texto);
-    if (digitos.size() <= 11)
+    if (ValidarCNPJ(texto))
+        return nifCNPJ;
+    if (digitos.size() <= 11 || (digitos.startsWith(u"000") && ValidarCPF(digitos.mid(3))))
         return nifCPF;
-    if (digitos.size() == 12)
-        return nifCEI;
-    if (!ValidarCNPJ(digitos)) {
-        if (digitos.startsWith(u"000") && ValidarCPF(digitos.mid(3)))
-            return nifCPF;
-        if (ValidarInscrFederal(nifCAEPF, digitos))
-            return nifCAEPF;
-    }
-    return nifCNPJ;
+    return digitos.size() == 12 ? nifCEI : ValidarInscrFederal(nifCAEPF, digitos) ? nifCAEPF : nifCNPJ;
 }
 
 QString RetornarCnpjLimpo(const QString &texto)

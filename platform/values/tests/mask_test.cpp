@@ -53,7 +53,7 @@ TEST(Classificacoes, LevelsWhileTyping)
 TEST(InscricaoFederal, FormAndCheckDigits)
 {
     const struct { TnTipoInscrFederal tipo; const char *digitos, *formatada; } casos[] = {
-        {nifCPF, "52998224725", "529.982.247-25"}, {nifCNPJ, "11222333000181", "11.222.333/0001-81"},
+        {nifCPF, "52998224725", "529.982.247-25"}, {nifCNPJ, "11222333000181", "11.222.333/0001-81"}, {nifCNPJ, "12ABC34501DE35", "12.ABC.345/01DE-35"},
         {nifCEI, "115830024985", "11.583.002.498-5"}, {nifCAEPF, "29311861000184", "293.118.610/001-84"}};
     for (const auto &caso : casos) {
         EXPECT_EQ(FormatarInscrFederal(caso.tipo, caso.digitos), caso.formatada);
