@@ -129,12 +129,16 @@ void TnClientDataSet::Exigir(bool condicao, const char *mensagem) const
 TField &TnClientDataSet::AddField(const QString &nome, TnFieldType tipo, int tamanho, int decimais)
 {
     Exigir(!Active(), "Os campos só podem ser criados com o conjunto de dados fechado.");
+    return NovoCampo(nome, tipo, tamanho, decimais);
+}
+
+TField &TnClientDataSet::NovoCampo(const QString &nome, TnFieldType tipo, int tamanho, int decimais)
+{
     campos.push_back(std::make_unique<TField>(*this, nome, tipo, tamanho, decimais));
     TField &campo = *campos.back();
     campo.coluna = int(dados->Colunas.size());
     dados->Colunas.emplace_back(tipo, decimais);
     porNome.emplace(nome.trimmed().toUpper(), &campo); // of equal names the first one answers
-    camposProprios = true;
     return campo;
 }
 
@@ -205,38 +209,55 @@ void TnClientDataSet::Desligar()
 void TnClientDataSet::CriarCampos()
 {
     const auto &colunas = resultado->Comando().Colunas();
-    // Another statement may bring other columns; the same one keeps its fields, and whoever holds them.
-    if (!camposProprios && textoDosCampos != CommandText) {
-        porNome.clear();
-        campos.clear();
-        dados->Colunas.clear();
-    }
-    const bool criar = campos.empty();
-    destinos.clear();
+    // A field stays the same object from one opening to the next, for whoever holds it. Repeated names belong to
+    // successive fields. Those that an earlier statement brought and this one doesn't, go.
+    std::vector<TField *> doComando;
     std::vector<bool> usado(campos.size());
-    for (const TnColunaBanco &coluna : colunas) {
-        TField *campo = nullptr;
-        if (criar) {
-            campo = &AddField(coluna.Nome, coluna.Tipo, coluna.Tamanho, coluna.Decimais);
-        } else {
-            // Repeated names belong to successive fields.
-            const QString nome = coluna.Nome.trimmed();
-            for (size_t i = 0; i < campos.size() && !campo; ++i)
-                if (!usado[i] && !campos[i]->Calculado && !campos[i]->FieldName.trimmed().compare(nome, Qt::CaseInsensitive)) {
-                    campo = campos[i].get();
-                    usado[i] = true;
-                }
+    const auto procurar = [&](const QString &nome) -> TField * {
+        for (size_t i = 0; i < usado.size(); ++i)
+            if (!usado[i] && !campos[i]->Calculado && !campos[i]->FieldName.trimmed().compare(nome, Qt::CaseInsensitive)) {
+                usado[i] = true;
+                return campos[i].get();
+            }
+        return nullptr;
+    };
+    for (const TnColunaBanco &coluna : colunas)
+        doComando.push_back(procurar(coluna.Nome.trimmed()));
+    bool mudou = false;
+    for (size_t i = 0; i < usado.size(); ++i)
+        if (!usado[i] && campos[i]->doResultado) {
+            porNome.erase(campos[i]->FieldName.trimmed().toUpper());
+            campos[i].reset();
+            mudou = true;
         }
-        destinos.push_back(campo ? campo->coluna : -1);
-        if (campo) {
-            campo->Tabela = coluna.Tabela;
-            campo->Origem = coluna.Campo;
+    if (mudou) {
+        std::erase(campos, nullptr);
+        dados->Colunas.clear();
+        for (const auto &campo : campos) {
+            campo->coluna = int(dados->Colunas.size());
+            dados->Colunas.emplace_back(campo->DataType, campo->DecimalCount);
+            porNome.emplace(campo->FieldName.trimmed().toUpper(), campo.get());
         }
     }
-    if (criar) {
-        camposProprios = false;
-        textoDosCampos = CommandText;
+    destinos.clear();
+    for (size_t i = 0; i < colunas.size(); ++i) {
+        const TnColunaBanco &coluna = colunas[i];
+        if (!doComando[i]) {
+            doComando[i] = &NovoCampo(coluna.Nome, coluna.Tipo, coluna.Tamanho, coluna.Decimais);
+            doComando[i]->doResultado = true;
+        }
+        doComando[i]->Tabela = coluna.Tabela;
+        doComando[i]->Origem = coluna.Campo;
+        destinos.push_back(doComando[i]->coluna);
     }
+}
+
+void TnClientDataSet::PrepararCampos()
+{
+    Exigir(!Active(), "O conjunto de dados já está aberto.");
+    resultado = std::make_unique<TnSQLPreparado>(nDMConexao.Preparar(CommandText));
+    CriarCampos();
+    resultado.reset();
 }
 
 void TnClientDataSet::Open()
@@ -276,12 +297,11 @@ bool TnClientDataSet::CarregarPacote(int limite)
     const auto &colunas = comando.Colunas();
     const auto &celulas = comando.Linha();
     std::vector<bool> direta(colunas.size());
-    for (size_t i = 0; i < colunas.size(); ++i)
-        if (destinos[i] >= 0) {
-            const TnColunaMem &destino = dados->Colunas[size_t(destinos[i])];
-            const auto inteiro = [](TnFieldType t) { return t >= ftSmallint && t <= ftLargeint; };
-            direta[i] = (destino.Tipo() == colunas[i].Tipo && destino.Escala() == colunas[i].Decimais) || (inteiro(destino.Tipo()) && inteiro(colunas[i].Tipo));
-        }
+    for (size_t i = 0; i < colunas.size(); ++i) {
+        const TnColunaMem &destino = dados->Colunas[size_t(destinos[i])];
+        const auto inteiro = [](TnFieldType t) { return t >= ftSmallint && t <= ftLargeint; };
+        direta[i] = (destino.Tipo() == colunas[i].Tipo && destino.Escala() == colunas[i].Decimais) || (inteiro(destino.Tipo()) && inteiro(colunas[i].Tipo));
+    }
     int lidas = 0;
     for (; limite < 0 || lidas < limite; ++lidas) {
         if (!resultado->Buscar()) {
@@ -291,7 +311,7 @@ bool TnClientDataSet::CarregarPacote(int limite)
         const uint32_t nova = dados->CarregarLinha();
         for (size_t i = 0; i < colunas.size(); ++i) {
             const TnCelulaBanco &celula = celulas[i];
-            if (celula.Nula || destinos[i] < 0)
+            if (celula.Nula)
                 continue;
             TnColunaMem &destino = dados->Colunas[size_t(destinos[i])];
             if (!direta[i])
@@ -574,6 +594,13 @@ void TnClientDataSet::Avisar(void (TnObservadorDados::*aviso)(TnClientDataSet &)
     const auto ouvintes = observadores; // one may leave while it is told
     for (TnObservadorDados *observador : ouvintes)
         (observador->*aviso)(*this);
+}
+
+void TnClientDataSet::AvisarConfiguracao(TField &campo)
+{
+    const auto ouvintes = observadores;
+    for (TnObservadorDados *observador : ouvintes)
+        observador->CampoConfigurado(*this, campo);
 }
 
 void TnClientDataSet::EnableControls()
@@ -881,8 +908,24 @@ void TnClientDataSet::Post()
     std::vector<std::pair<int, TnCelula>> valores;
     valores.reserve(alterados.size());
     for (const int coluna : alterados)
-        valores.emplace_back(coluna, std::move(rascunho[size_t(coluna)]));
+        valores.emplace_back(coluna, rascunho[size_t(coluna)]);
+    const TDataSetState antes = estado;
+    const uint32_t emEdicao = linhaEmEdicao;
+    const size_t ponto = dados->Diario.size();
     Gravar(std::move(valores));
+    if (OnGravar) {
+        try {
+            OnGravar(*this);
+        } catch (...) {
+            while (dados->Diario.size() > ponto)
+                DesfazerUltima();
+            estado = antes;
+            linha = linhaEmEdicao = emEdicao;
+            versaoPosicao = UINT64_MAX;
+            modificado = true;
+            throw;
+        }
+    }
     Sincronizar();
     if (AfterPost)
         AfterPost(*this);
@@ -958,6 +1001,18 @@ void TnClientDataSet::Delete()
     if (nLogChanges)
         dados->Anotar(excluida, ukDelete, {});
     dados->Excluir(excluida);
+    if (OnGravar) {
+        try {
+            OnGravar(*this);
+        } catch (...) {
+            if (nLogChanges)
+                DesfazerUltima();
+            else
+                dados->Restaurar(excluida);
+            IrPara(excluida);
+            throw;
+        }
+    }
     Sincronizar();
     if (AfterDelete)
         AfterDelete(*this);
@@ -1277,7 +1332,6 @@ void TnClientDataSet::CloneCursor(TnClientDataSet &origem)
         copia.Origem = campo->Origem;
         porNome.emplace(copia.FieldName.trimmed().toUpper(), &copia);
     }
-    camposProprios = true;
     Conexao = origem.Conexao;
     nLogChanges = origem.nLogChanges;
     TableName = origem.TableName;
@@ -1391,18 +1445,22 @@ void TnClientDataSet::Desfazer(const TnAlteracao &alteracao)
     }
 }
 
+void TnClientDataSet::DesfazerUltima()
+{
+    const TnAlteracao ultima = std::move(dados->Diario.back());
+    dados->Diario.pop_back();
+    dados->Ultima[ultima.Linha] = ultima.Anterior;
+    Desfazer(ultima);
+}
+
 size_t TnClientDataSet::SavePoint() const { return dados->Diario.size(); }
 
 void TnClientDataSet::SetSavePoint(size_t ponto)
 {
     if (Editando())
         Cancel();
-    while (dados->Diario.size() > ponto) {
-        const TnAlteracao ultima = std::move(dados->Diario.back());
-        dados->Diario.pop_back();
-        dados->Ultima[ultima.Linha] = ultima.Anterior;
-        Desfazer(ultima);
-    }
+    while (dados->Diario.size() > ponto)
+        DesfazerUltima();
     if (SemLinha())
         Reposicionar(0);
     Sincronizar();

@@ -44,7 +44,9 @@ public:
     bool Visible = true;
     bool Calculado = false;  ///< filled by OnCalcFields, never written to the database
     Variant MinValue, MaxValue;
-    QString ConstraintErrorMessage;
+    QString DefaultExpression;      ///< value of a new row
+    QString CustomConstraint;       ///< what a value must satisfy: "x >= 0 and x <= 9999"
+    QString ConstraintErrorMessage; ///< what is said otherwise
     // Which columns an apply writes, and which find the row.
     bool InUpdate = true, InKey = false;
     QString Tabela, Origem;  ///< table and column that the value comes from
@@ -88,6 +90,7 @@ private:
     friend class TnClientDataSet;
     TnClientDataSet &dataSet;
     int coluna = 0;
+    bool doResultado = false; ///< made for a column of the statement, not declared
 };
 
 /// A refused or written row, as the handlers of an apply see it.
@@ -117,6 +120,7 @@ public:
     virtual void DadosMudaram(TnClientDataSet &) {}               ///< rows, order or structure
     virtual void RegistroMudou(TnClientDataSet &) {}              ///< another current row
     virtual void CampoMudou(TnClientDataSet &, TField &) {}       ///< a value of the current row
+    virtual void CampoConfigurado(TnClientDataSet &, TField &) {} ///< whether it can be edited, is shown or required
     virtual void EstadoMudou(TnClientDataSet &) {}
 };
 
@@ -161,6 +165,8 @@ public:
     void Open();
     void Close();
     bool Active() const { return estado != dsInactive; }
+    /// Asks the database for the statement's columns and makes their fields, without reading rows.
+    void PrepararCampos();
     /// Runs the statement again and stays on the same row where it still exists.
     void Refresh();
     /// Fetches the next rows of a long result; false when all are here.
@@ -265,7 +271,12 @@ public:
     Evento BeforeOpen, AfterOpen, BeforeClose, AfterClose, BeforeInsert, AfterInsert, OnNewRecord, BeforeEdit, AfterEdit,
         BeforePost, AfterPost, BeforeCancel, AfterCancel, BeforeDelete, AfterDelete, BeforeScroll, AfterScroll, AfterRefresh,
         OnCalcFields;
+    /// Writes a posted or deleted row through to where it is kept. When it raises, the row is in edition again with
+    /// everything that was typed, or is not deleted.
+    Evento OnGravar;
 
+    /// Tells forms that a field's properties were changed by a rule.
+    void AvisarConfiguracao(TField &campo);
     void DisableControls() { ++controlesDesligados; }
     void EnableControls();
     /// True while the program itself writes rows: checks that are meant for a person are skipped.
@@ -314,6 +325,7 @@ private:
     bool SemLinha() const { return linha == TnTabelaMem::Nenhuma; }
     void CalcularCampos() const;
     void GravarCampo(TField &campo, const Variant &valor);
+    TField &NovoCampo(const QString &nome, TnFieldType tipo, int tamanho, int decimais);
     void CriarCampos();
     void RefazerMapas();
     bool CarregarPacote(int limite);
@@ -337,6 +349,7 @@ private:
     void Gravar(std::vector<std::pair<int, TnCelula>> valores);
     void Avisar(void (TnObservadorDados::*aviso)(TnClientDataSet &));
     void Desfazer(const TnAlteracao &alteracao);
+    void DesfazerUltima();
     std::vector<TnPendente> Pendentes() const;
     /// The cell as it was before the changes that are not applied yet.
     TnCelula Original(uint32_t outra, int coluna) const;
@@ -346,8 +359,6 @@ private:
     std::vector<std::unique_ptr<TField>> campos;
     std::unordered_map<QString, TField *> porNome;
     std::unordered_map<std::type_index, std::shared_ptr<TnMapa>> mapas;
-    bool camposProprios = false; ///< fields were declared, not taken from the result
-    QString textoDosCampos;      ///< the statement that the fields were taken from
 
     TDataSetState estado = dsInactive;
     uint32_t linha = TnTabelaMem::Nenhuma;

@@ -132,39 +132,12 @@ int64_t PegarQtdRegistro(const QString &tabela, const QString &condicao, const V
 bool PegarRegistro(TnClientDataSet &destino, const QString &tabela, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
 {
     const auto achados = ExecutarSQL(QStringLiteral("select * from ") + tabela + Where(condicao), valores, conexao);
-    if (achados->IsEmpty())
-        return false;
     if (!destino.Active()) {
         CopyDataCDS(*achados, destino);
-        destino.MergeChangeLog();
         destino.First();
-        return true;
+        return !achados->IsEmpty();
     }
-    // The rows are looked for past the target's filter, and are no changes of its own.
-    TnClientDataSet todas;
-    todas.CloneCursor(destino);
-    todas.nLogChanges = false;
-    QStringList chave;
-    for (const QString &campo : conexao.PegarChavePrimaria(tabela))
-        if (todas.FindField(campo))
-            chave << campo;
-    const bool comChave = !chave.isEmpty() && chave.size() == conexao.PegarChavePrimaria(tabela).size();
-    TnClientDataSet::TBookmark primeira = 0;
-    for (achados->First(); !achados->Eof(); achados->Next()) {
-        VariantList procurado;
-        for (const QString &campo : chave)
-            procurado.push_back((*achados)[campo].AsVariant());
-        if (comChave && todas.Locate(chave.join(u';'), procurado))
-            todas.Edit();
-        else
-            todas.Append();
-        SincronizeDataSetValues(*achados, todas);
-        todas.Post();
-        if (achados->RecNo() == 1)
-            primeira = todas.GetBookmark();
-    }
-    destino.GotoBookmark(primeira);
-    return true;
+    return MesclarCDS(*achados, destino, conexao.PegarChavePrimaria(tabela).join(u';'));
 }
 
 // ---- writing
@@ -318,6 +291,34 @@ void CopyDataCDS(TnClientDataSet &origem, TnClientDataSet &destino)
         });
         destino.Post();
     }
+}
+
+bool MesclarCDS(TnClientDataSet &origem, TnClientDataSet &destino, const QString &campos)
+{
+    if (origem.IsEmpty())
+        return false;
+    // The rows are looked for past the target's filter, and are no changes of its own.
+    TnClientDataSet todas;
+    todas.CloneCursor(destino);
+    todas.nLogChanges = false;
+    const QStringList chave = campos.split(u';', Qt::SkipEmptyParts);
+    const bool comChave = !chave.isEmpty() && std::ranges::all_of(chave, [&](const QString &campo) { return todas.FindField(campo); });
+    TnClientDataSet::TBookmark primeira = 0;
+    for (origem.First(); !origem.Eof(); origem.Next()) {
+        VariantList procurado;
+        for (const QString &campo : chave)
+            procurado.push_back(comChave ? origem[campo].AsVariant() : Variant());
+        if (comChave && todas.Locate(campos, procurado))
+            todas.Edit();
+        else
+            todas.Append();
+        SincronizeDataSetValues(origem, todas);
+        todas.Post();
+        if (origem.RecNo() == 1)
+            primeira = todas.GetBookmark();
+    }
+    destino.GotoBookmark(primeira);
+    return true;
 }
 
 void EmptyDataSetCDS(TnClientDataSet &dataSet)

@@ -182,6 +182,61 @@ TEST_F(Conexao, ARefusedRowKeepsTheWholeApplyOrIsCorrected)
     EXPECT_EQ(Quantos(), 4);
 }
 
+TEST_F(Conexao, ARowThatCantBeWrittenThroughStaysAsItWasTyped)
+{
+    TnClientDataSet cds;
+    cds.CommandText = "select ID, NOME from T_PAI";
+    cds.OnGravar = [](TnClientDataSet &ds) {
+        if (ds.ApplyUpdates(0) > 0)
+            throw Exception(ds.UltimoErro);
+    };
+    cds.Open();
+    cds.Append();
+    cds["ID"] = 1;
+    cds["NOME"] = "Bia";
+    EXPECT_THROW(cds.Post(), Exception);
+    EXPECT_EQ(cds.State(), dsInsert);
+    EXPECT_EQ(cds["NOME"].AsString(), "Bia");
+    EXPECT_EQ(cds.RecordCount(), 1);
+    cds["ID"] = 2;
+    cds.Post();
+    EXPECT_EQ(Quantos(), 2);
+
+    cds.Edit();
+    cds["ID"] = 1;
+    EXPECT_THROW(cds.Post(), Exception);
+    EXPECT_EQ(cds.State(), dsEdit);
+    EXPECT_EQ(cds["ID"].AsInteger(), 1);
+    cds.Cancel();
+    EXPECT_EQ(cds["ID"].AsInteger(), 2);
+    EXPECT_EQ(cds.ChangeCount(), 0);
+
+    Executar("insert into T_FILHO (ID, PAI) values (1, 2)");
+    EXPECT_THROW(cds.Delete(), Exception);
+    EXPECT_EQ(cds["NOME"].AsString(), "Bia") << "a row that is used stays";
+    Executar("delete from T_FILHO");
+    cds.Delete();
+    EXPECT_EQ(Quantos(), 1);
+}
+
+TEST_F(Conexao, FieldsSurviveANewStatement)
+{
+    TnClientDataSet cds;
+    cds.CommandText = "select ID, NOME, ID from T_PAI";
+    cds.PrepararCampos();
+    TField &nome = cds["NOME"];
+    nome.DisplayLabel = "Nome";
+    cds.Open();
+    EXPECT_EQ(cds.FieldCount(), 3);
+    cds.Close();
+    cds.CommandText = "select VALOR, NOME from T_PAI";
+    cds.Open();
+    EXPECT_EQ(&cds["NOME"], &nome);
+    EXPECT_EQ(nome.AsString(), "Ana");
+    EXPECT_EQ(cds["VALOR"].AsFloat(), 10);
+    EXPECT_EQ(cds.FindField("ID"), nullptr);
+}
+
 TEST_F(Conexao, ALongResultComesInPackets)
 {
     nDMConexao.StartTransaction();

@@ -1,0 +1,125 @@
+#include "nExcecoes.h"
+#include "nPrograma.h"
+#include "nUtilitarios.h"
+#include <QFile>
+#include <QFileInfo>
+#include <QTemporaryDir>
+#include <gtest/gtest.h>
+
+TEST(Modulos, CodesOfMenuDeclarations)
+{
+    const TnPerModulos menu = TnPerModulos::Ler("realtymenu; nFpr;npmnLOC");
+    EXPECT_TRUE(menu.Tem(npmnMob) && menu.Tem(npmnFpr) && menu.Tem(npmnLoc));
+    EXPECT_FALSE(menu.Tem(npmnVen));
+    EXPECT_TRUE(menu.Encontra({npmnZov, npmnLoc}));
+    EXPECT_FALSE(menu.Encontra({npmnZov}));
+    EXPECT_TRUE(TnPerModulos::Ler("*").Encontra({npmnCat}));
+    EXPECT_THROW(TnPerModulos::Ler("realtymenu;nXyz"), Exception);
+    for (const TnPerModulo modulo : {npmnZov, npmnMob, npmnCat}) {
+        EXPECT_EQ(STR_nPerModuloToEnum(STR_nPerModulo(modulo)), modulo);
+        EXPECT_EQ(ModuloDoCodigo(CodigoModulo(modulo)), modulo);
+    }
+}
+
+namespace {
+
+QStringList acontecimentos;
+
+struct TnCacheA {
+    TnCacheA() { acontecimentos << "+A"; }
+    ~TnCacheA() { acontecimentos << "-A"; }
+};
+struct TnCacheB {
+    TnCacheB() { acontecimentos << "+B"; }
+    ~TnCacheB() { acontecimentos << "-B"; }
+};
+
+}
+
+TEST(Utilitarios, OneObjectEachFreedInReverseOrder)
+{
+    {
+        TnUtilitario<TnCacheA> a;
+        TnCacheA &primeiro = CriarUtilitarios(a);
+        EXPECT_EQ(&CriarUtilitarios(a), &primeiro);
+        RegistrarUtilitarios(a);
+        TnSingleton<TnCacheB>::GetInstance();
+        LiberarUtilitarios();
+        EXPECT_EQ(acontecimentos, QStringList({"+A", "+B", "-B", "-A"}));
+        EXPECT_FALSE(a.Objeto);
+        CriarUtilitarios(a);
+        TnSingleton<TnCacheB>::ReleaseInstance(); // harmless without an object
+    } // the unit was unloaded
+    EXPECT_EQ(acontecimentos.last(), "-A");
+    LiberarUtilitarios();
+    EXPECT_EQ(acontecimentos.size(), 6);
+}
+
+namespace {
+
+/// A user of its own, so that no test touches the settings of the person who runs it.
+struct UmPrograma : testing::Test {
+    UmPrograma()
+    {
+        qputenv("XDG_CONFIG_HOME", casa.filePath("config").toUtf8());
+        qputenv("XDG_CACHE_HOME", casa.filePath("cache").toUtf8());
+    }
+    ~UmPrograma()
+    {
+        qunsetenv("XDG_CONFIG_HOME");
+        qunsetenv("XDG_CACHE_HOME");
+        Programa() = {};
+    }
+    QTemporaryDir casa;
+};
+
+}
+
+TEST_F(UmPrograma, VersionsAndFolders)
+{
+    EXPECT_GT(VerStrToLongWord("4.10.2"), VerStrToLongWord("4.9"));
+    EXPECT_GT(VerStrToLongWord("5"), VerStrToLongWord("4.65535.1.1"));
+    EXPECT_EQ(VerStrToLongWord("4.1"), VerStrToLongWord("4.1.0.0"));
+    for (const QString &pasta : {PegarDirTemp(), PegarDirInis()}) {
+        EXPECT_TRUE(pasta.endsWith('/'));
+        EXPECT_FALSE(QFile::permissions(pasta) & (QFile::ReadGroup | QFile::ExeGroup | QFile::ReadOther | QFile::ExeOther));
+    }
+    EXPECT_TRUE(QFileInfo::exists(PegarDiretorioArqProg() + "platform_values_tests"));
+}
+
+TEST_F(UmPrograma, SettingsReadAsTheyWereTyped)
+{
+    const QString nome = casa.filePath("a.ini");
+    {
+        QFile arquivo(nome);
+        ASSERT_TRUE(arquivo.open(QIODevice::WriteOnly));
+        arquivo.write("; comentário\n[Caminhos]\nPathAuto = C:\\temp\\novo, \"x\"=1\nVazio=\n");
+    }
+    const QString dificil = " a\\n\r\n\"b\" ";
+    {
+        TnINI ini(nome);
+        EXPECT_EQ(ini.Ler("caminhos", "pathauto"), "C:\\temp\\novo, \"x\"=1");
+        EXPECT_EQ(ini.Ler("Caminhos", "Vazio", "padrão"), "");
+        EXPECT_EQ(ini.Ler("Caminhos", "Logs", "x"), "x");
+        ini.Gravar("Usuário 1", "Texto", dificil);
+        ini.Gravar("Usuário 1", "Caminho", "\\\\servidor\\pasta");
+    }
+    TnINI ini(nome);
+    EXPECT_EQ(ini.Ler("Usuário 1", "Texto"), dificil);
+    EXPECT_EQ(ini.Ler("Usuário 1", "Caminho"), "\\\\servidor\\pasta");
+    EXPECT_EQ(ini.Ler("Caminhos", "PathAuto"), "C:\\temp\\novo, \"x\"=1");
+    ini.Apagar("Caminhos", "PATHAUTO");
+    EXPECT_FALSE(ini.Existe("Caminhos", "PathAuto"));
+    TnINI(nome).Gravar("caminhos", "Logs", "/var/log"); // another program
+    EXPECT_EQ(TnINI(nome).Ler("Caminhos", "Logs"), "/var/log");
+}
+
+TEST_F(UmPrograma, SwitchesAreOffUntilSet)
+{
+    EXPECT_FALSE(EhUsoInterno());
+    EXPECT_TRUE(nConfig.Ligado("nKofaLigado", true));
+    CriarINIProduto().Gravar("Config", "nKofaLigado", "0");
+    EXPECT_FALSE(nConfig.Ligado("nKofaLigado", true));
+    CriarINIProduto().Gravar("Config", "UsoInterno", "1");
+    EXPECT_TRUE(EhUsoInterno());
+}
