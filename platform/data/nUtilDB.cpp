@@ -175,15 +175,15 @@ QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao)
 
 // ---- codes
 
-int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t minimo, int64_t maximo, TnDMConexao &conexao)
+int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
 {
     const int64_t proximo = PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', condicao, valores, conexao).AsInteger() + 1;
     if (maximo > 0 && proximo > maximo)
-        return PegarCodigoVago(tabela, campo, condicao, valores, minimo, maximo, conexao);
+        return PegarCodigoVago(tabela, campo, condicao, valores, maximo, minimo, conexao);
     return std::max(proximo, minimo);
 }
 
-int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t minimo, int64_t maximo, TnDMConexao &conexao)
+int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
 {
     const QString faixa = (condicao.trimmed().isEmpty() ? QString() : u'(' + condicao + QStringLiteral(") and ")) + campo + QStringLiteral(" >= %1 order by 1").arg(minimo);
     TnSQLPreparado usados = Consultar(conexao, QStringLiteral("distinct ") + campo, tabela, faixa, valores);

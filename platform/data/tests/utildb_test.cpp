@@ -91,10 +91,10 @@ TEST_F(UtilDB, CodesAreTheNextOrTheFirstFree)
     };
     for (const auto &caso : casos) {
         const VariantList valores = QString(caso.condicao).isEmpty() ? VariantList() : VariantList{1};
-        EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO", caso.condicao, valores, caso.minimo, caso.maximo), caso.proximo) << caso.condicao;
-        EXPECT_EQ(PegarCodigoVago("T_NOTA", "NUMERO", caso.condicao, valores, caso.minimo, caso.maximo), caso.vago) << caso.condicao;
+        EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO", caso.condicao, valores, caso.maximo, caso.minimo), caso.proximo) << caso.condicao;
+        EXPECT_EQ(PegarCodigoVago("T_NOTA", "NUMERO", caso.condicao, valores, caso.maximo, caso.minimo), caso.vago) << caso.condicao;
     }
-    EXPECT_THROW(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = 1", {}, 1, 2), EDatabaseError);
+    EXPECT_THROW(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = 1", {}, 2), EDatabaseError);
     const int64_t primeiro = PegarProximaSequence("GEN_IDLCTOCTBEXCL");
     EXPECT_EQ(PegarProximaSequence("GEN_IDLCTOCTBEXCL"), primeiro + 1);
 }
