@@ -198,7 +198,7 @@ int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QStri
 int64_t IncluirComProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores,
                                 const std::function<void(int64_t codigo)> &incluir, TnDMConexao &conexao)
 {
-    int64_t codigo = PegarProximoCodigo(tabela, campo, condicao, valores, 1, 0, conexao);
+    int64_t codigo = PegarProximoCodigo(tabela, campo, condicao, valores, 0, 1, conexao);
     while (true) {
         conexao.StartTransaction();
         try {
@@ -209,7 +209,7 @@ int64_t IncluirComProximoCodigo(const QString &tabela, const QString &campo, con
             conexao.RollBack();
             // A code that is still free was refused for another reason, which trying again doesn't cure.
             const int64_t novo = ErroBanco(erro) & (EDatabaseError::ChavePrimaria | EDatabaseError::IndiceUnico)
-                                     ? PegarProximoCodigo(tabela, campo, condicao, valores, 1, 0, conexao)
+                                     ? PegarProximoCodigo(tabela, campo, condicao, valores, 0, 1, conexao)
                                      : codigo;
             if (novo == codigo)
                 throw;
