@@ -1,5 +1,6 @@
 #include "nDMConexao.h"
 #include "nClientDataSet.h"
+#include "nEstruturaSQL.h"
 #include "nExcecoes.h"
 
 TnDMConexao nDMConexao;
@@ -247,9 +248,7 @@ const QStringList &TnDMConexao::PegarChavePrimaria(const QString &tabela)
 {
     const auto [item, nova] = chaves.try_emplace(tabela.toUpper());
     if (nova) {
-        TnSQLPreparado consulta = Preparar(QStringLiteral(
-            "select trim(s.RDB$FIELD_NAME) from RDB$RELATION_CONSTRAINTS c join RDB$INDEX_SEGMENTS s on s.RDB$INDEX_NAME = c.RDB$INDEX_NAME "
-            "where c.RDB$CONSTRAINT_TYPE = 'PRIMARY KEY' and c.RDB$RELATION_NAME = :TABELA order by s.RDB$FIELD_POSITION"));
+        TnSQLPreparado consulta = Preparar(QStringLiteral("select FLD from (%1) I where TAB_KEY = :TABELA and PRIMARIA = 1 order by POSICAO").arg(PegarEstruturaSQL(neIndices, config.Tipo)));
         consulta.Params({tabela.toUpper()}).Abrir();
         while (consulta.Buscar())
             item->second << consulta.Valor().AsString();

@@ -1,4 +1,5 @@
 #include "nUtilDB.h"
+#include "nEstruturaSQL.h"
 #include "nLeitorSQL.h"
 
 namespace {
@@ -25,9 +26,8 @@ TnSQLPreparado Consultar(TnDMConexao &conexao, const QString &campos, const QStr
 /// The columns of a table, in its order, without those that the database computes.
 QStringList ColunasGravaveis(const QString &tabela, TnDMConexao &conexao)
 {
-    TnSQLPreparado colunas = conexao.Preparar(QStringLiteral(
-        "select trim(c.RDB$FIELD_NAME) from RDB$RELATION_FIELDS c join RDB$FIELDS t on t.RDB$FIELD_NAME = c.RDB$FIELD_SOURCE "
-        "where c.RDB$RELATION_NAME = :TABELA and t.RDB$COMPUTED_SOURCE is null order by c.RDB$FIELD_POSITION"));
+    TnSQLPreparado colunas = conexao.Preparar(QStringLiteral("select FLD from (%1) C where TAB_KEY = :TABELA and CALCULADA = 0 order by POSICAO")
+                                                  .arg(PegarEstruturaSQL(neColunas, conexao.PegarTipoCon())));
     QStringList nomes;
     for (colunas.Params({tabela.toUpper()}).Abrir(); colunas.Buscar();)
         nomes << colunas.Valor().AsString();
@@ -238,7 +238,7 @@ EDatabaseError::Tipo ErroBanco(const std::exception &erro)
 
 bool TabelaCampoExiste(const QString &tabela, const QString &campo, TnDMConexao &conexao)
 {
-    return PegarTemRegistro(QStringLiteral("RDB$RELATION_FIELDS"), QStringLiteral("RDB$RELATION_NAME = :TABELA and RDB$FIELD_NAME = :CAMPO"),
+    return PegarTemRegistro(QStringLiteral("(%1) C").arg(PegarEstruturaSQL(neColunas, conexao.PegarTipoCon())), QStringLiteral("TAB_KEY = :TABELA and FLD = :CAMPO"),
                             {tabela.toUpper(), campo.toUpper()}, conexao);
 }
 

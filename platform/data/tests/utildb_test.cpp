@@ -1,5 +1,6 @@
 #include "nBancoDeTeste.h"
 #include "nBlockCommand.h"
+#include "nEstruturaSQL.h"
 #include "nProximoCodigo.h"
 #include "nUtilDB.h"
 
@@ -80,6 +81,14 @@ TEST_F(UtilDB, WritingAnswersHowManyRowsAndRefusesALostCondition)
     EXPECT_THROW(CriarSQLInsert("NADA"), EDatabaseError);
     EXPECT_TRUE(TabelaCampoExiste("T_Nota", "dobro"));
     EXPECT_FALSE(TabelaCampoExiste("T_NOTA", "TRIPLO"));
+}
+
+TEST_F(UtilDB, TheDatabaseDescribesItself)
+{
+    EXPECT_TRUE(ExecutarSQL(PegarEstruturaSQL(neTabelas, FireBird))->Locate("TAB_KEY", "T_NOTA"));
+    const auto indices = ExecutarSQL("select * from (" + PegarEstruturaSQL(neIndices, FireBird) + ") I where TAB_KEY = 'T_NOTA' and UNICO = 'UNIQUE' order by PRIMARIA desc, POSICAO");
+    EXPECT_EQ(GetFieldRecordValues(*indices, "FLD"), (VariantList{"EMPRESA", "NUMERO", "NOME"}));
+    EXPECT_EQ(nDMConexao.PegarChavePrimaria("t_nota"), QStringList({"EMPRESA", "NUMERO"}));
 }
 
 TEST_F(UtilDB, CodesAreTheNextOrTheFirstFree)
