@@ -9,6 +9,7 @@
 
 class TField;
 class TnClientDataSet;
+class TnDMConexao;
 class TnFiltro;
 class TnMapa;
 class TnSQLPreparado;
@@ -148,6 +149,7 @@ public:
     // ---- what it shows
     QString CommandText;
     VariantList Params;        ///< one value for each named parameter, in order of first appearance
+    TnDMConexao *Conexao;      ///< where it reads and writes; nDMConexao unless set
     QString Caption;
     QString CadCons;           ///< the paired registry or consultation
     int PacketRecords = -1;    ///< rows fetched at a time; -1 fetches all
