@@ -1,5 +1,6 @@
 #include "nIncTipos.h"
 #include "nNomesValores.h"
+#include "nUtilDB.h"
 #include "nUtilInclusao.h"
 
 namespace nIncTipos {
@@ -47,6 +48,17 @@ QString TipoMvtoEstoqueListaBaixaParaCustos()
 QString TipoMvtoEstoqueListaEntrTransfParaCustos()
 {
     return MontarInclusao({meEntradaTransferencia, meEntrada, meSaidaTransferencia});
+}
+
+double PegarTotalAreaRateio(int codigoEscrit, int codigoObra)
+{
+    return PegarValorCampo(
+        QStringLiteral("OBRA OB "
+            "join EMPREENDIMENTOESTRUTURA ET on ET.CODIGOESCRIT = OB.CODIGOESCRIT and ET.CODIGOEMPREEND = OB.CODIGOEMPREEND "
+            "join EMPREENDIMENTO EP on EP.CODIGOESCRIT = OB.CODIGOESCRIT and EP.CODIGOEMPREEND = OB.CODIGOEMPREEND"),
+        QStringLiteral("case EP.FORMARATEIO when 1 then ET.TOTALMQUADRADO when 2 then ET.TOTALMQUADRADOUTIL else 0 end"),
+        QStringLiteral("ET.CODIGOESCRIT = :ESCRIT and OB.CODIGOOBRA = :OBRA and ET.CLASSIFESTRUTURA = '1'"),
+        {codigoEscrit, codigoObra}).AsFloat();
 }
 
 }
