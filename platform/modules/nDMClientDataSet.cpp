@@ -214,21 +214,32 @@ int64_t TnDMClientDataSet::PegarAutoIncMaximo(const TField &campo) const
     return campo.MaxValue.AsInteger();
 }
 
-void TnDMClientDataSet::Numerar(TField &campo, int64_t aPartirDe)
+void TnDMClientDataSet::ConfigurarAutoValor(TField *mudou)
 {
-    // Codes count within the other columns of the key.
+    TnDMCampos::ConfigurarAutoValor(mudou);
+    if (nClientDataSet.State() != dsInsert)
+        return;
+    for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
+        if (TField &campo = nClientDataSet.Fields(i); campo.Definicao.AutoIncrementar && campo.IsNull() && mudou != &campo)
+            if (const int64_t codigo = ProximoCodigo(campo)) {
+                campo = codigo;
+                numerados.insert(&campo);
+            }
+}
+
+int64_t TnDMClientDataSet::ProximoCodigo(const TField &campo) const
+{
+    // Codes count within the other columns of the key, and begin when these are known.
     QStringList condicoes;
     VariantList valores;
     for (const QString &nome : Nomes(ChavePrimaria()))
-        if (TField &parte = nClientDataSet[nome]; &parte != &campo) {
+        if (const TField &parte = nClientDataSet[nome]; &parte != &campo) {
             if (parte.IsNull())
-                return; // its turn comes when the rest of the key is known
+                return 0;
             condicoes << QStringLiteral("%1 = :%1").arg(nome);
             valores.push_back(parte.AsVariant());
         }
-    const int64_t proximo = PegarProximoCodigo(campo.Tabela, campo.Origem, condicoes.join(QStringLiteral(" and ")), valores, PegarAutoIncMaximo(campo));
-    campo = std::max(proximo, aPartirDe);
-    numerados.insert(&campo);
+    return PegarProximoCodigo(campo.Tabela, campo.Origem, condicoes.join(QStringLiteral(" and ")), valores, PegarAutoIncMaximo(campo));
 }
 
 void TnDMClientDataSet::Gravar()
@@ -246,10 +257,10 @@ TnReconcileAction TnDMClientDataSet::DoReconcileError(TnDelta &linha, const std:
 {
     // A code that was given here and taken by another station in the meantime: the next one.
     if (linha.Kind == ukInsert && ErroBanco(erro) == neKeyViolation)
-        for (TField *campo : numerados) {
-            const int64_t proximo = PegarProximoCodigo(campo->Tabela, campo->Origem, {}, {});
-            if (proximo <= linha.NewValue(campo->FieldName).AsInteger())
-                break; // the objection was another one
+        for (const TField *campo : numerados) {
+            const int64_t proximo = ProximoCodigo(*campo);
+            if (proximo == linha.NewValue(campo->FieldName).AsInteger())
+                continue; // nobody took it: the objection is another one
             linha.SetNewValue(campo->FieldName, proximo);
             return raCorrect;
         }
@@ -304,11 +315,6 @@ bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
 }
 
 // ---- the form
-
-void TnDMClientDataSet::ConfigurarControles(TnFormulario &formulario)
-{
-    TnDMCampos::ConfigurarControles(formulario);
-}
 
 void TnDMClientDataSet::ConfigurarActionForm(std::initializer_list<TnActBtnForm> botoes, bool sim)
 {

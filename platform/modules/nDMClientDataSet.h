@@ -44,6 +44,7 @@ public:
     virtual int nClientDataSetFieldCount() const { return nClientDataSet.FieldCount(); }
 
     // ---- writing
+    void ConfigurarAutoValor(TField *campo) override;
     bool GetFormInsercao() const { return Form() && Form()->FormInsercao; }
     /// The text of the last refusal by the database.
     QString MsgReconcileError;
@@ -69,7 +70,6 @@ public:
     void HabilitaDesabilitaActions(const QString &acoes, bool sim);
     bool ActionFormLigada(TnActBtnForm botao) const { return !botoesDesligados.contains(botao); }
     virtual void ConfigurarOpcoesUsuario() {}
-    TField *EdFindFieldControl(const QString &campo) const override;
     bool PodeAlterarEnabled(const TField &campo) const override;
     /// The registry that belongs to this consultation, or the other way round.
     QString CadCons() const { return nClientDataSet.CadCons; }
@@ -93,7 +93,6 @@ public:
 
 protected:
     void Iniciar() override;
-    void ConfigurarControles(TnFormulario &) override;
 
     // Events of the dataset.
     virtual void nClientDataSetBeforeOpen() {}
@@ -118,7 +117,7 @@ protected:
 
 private:
     void Gravar();
-    void Numerar(TField &campo, int64_t aPartirDe);
+    int64_t ProximoCodigo(const TField &campo) const;
     VariantList ValoresDaChave() const;
     VariantList chaveGravada;
     QString CondicaoDaChave() const;
