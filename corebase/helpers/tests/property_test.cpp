@@ -29,7 +29,7 @@ struct UmImovel : BancoDeTeste {
         Executar("insert into BAIRRO values (1, 'Água Verde')");
         Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 1, 'Joinville')");
         Executar("insert into ENDERECO (CODIGOENDERECO, CODIGOMUNICIPIO, CODIGOBAIRRO, CODIGOTIPOLOGRADORO, CODIGOLOGRADORO, COMPLEMENTO) values (7, 1, 1, 1, 1, 'Bloco #2')");
-        Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL) values (1, 'Casa')");
+        Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL, TIPOIMOVEL) values (1, 'Casa', 0)");
         Executar("insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO) values (1, 10, 1, 7, '120-A', 0, '0')");
     }
     static void Pessoa(int codigo) { Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (:C, 'Ana', 1)", {codigo}); }
@@ -136,7 +136,7 @@ TEST_F(UmImovel, KeysThatAreInTheOffice)
 {
     EXPECT_EQ(PegarChaveDisponivel(Escrit, 0, true), "");
     EXPECT_EQ(PegarChaveDisponivel(Escrit, Casa, true), "~");
-    Executar("insert into LOCALCHAVE (CODIGOLOCALCHAVE, DESCRICAO) values (1, 'Quadro')");
+    Executar("insert into LOCALCHAVE values (1, 1, 1, 1, 'Quadro')");
     for (int chave = 1; chave <= 7; ++chave)
         Executar("insert into IMOVELCHAVE (CODIGOESCRIT, CODIGOIMOVEL, CODIGOCHAVE, CODIGOLOCALCHAVE) values (1, 10, :C, 1)", {chave});
     const auto mover = [&](int chave, int seq, TnTipoMovimento tipo, int dia) {
