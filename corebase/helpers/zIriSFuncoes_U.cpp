@@ -221,15 +221,10 @@ void InserirFoto(const QString &nome, TField &fotoGrande)
     const QByteArray foto = arquivo.readAll();
     if (!arquivo.seek(0) || !QImageReader(&arquivo, "jpg").canRead())
         throw Exception(QStringLiteral("O arquivo não é uma foto JPG."));
-    try {
-        if (fotos.State() != dsInsert)
-            fotos.Append();
-        fotoGrande = foto;
-        fotos.Post();
-    } catch (...) {
-        fotos.Cancel();
-        throw;
-    }
+    if (fotos.State() != dsInsert)
+        fotos.Append();
+    fotoGrande = foto;
+    fotos.Post();
 }
 
 }
@@ -253,6 +248,7 @@ void InserirFotos(const QStringList &arquivos, TField &fotoGrande, TnFraProgress
             try {
                 InserirFoto(nome, fotoGrande);
             } catch (const std::exception &erro) {
+                fotoGrande.DataSet().Cancel();
                 recusadas << nome + u'\n' + MensagemDe(erro);
             }
         }
