@@ -71,7 +71,41 @@ std::shared_ptr<TnBanco> CriarBancoDoSistema(const TnConfigBanco &config)
     return AbrirBancoDoSistema(config);
 }
 
+namespace {
+
+QString TextoDaVersao(int64_t versao)
+{
+    return QStringLiteral("%1.%2.%3.%4").arg(versao >> 24).arg(versao >> 16 & 255).arg(versao >> 8 & 255).arg(versao & 255);
+}
+
+int64_t VersaoDosScripts()
+{
+    QFile arquivo(QStringLiteral(":/schema/35_first_rows.sql"));
+    static const QRegularExpression linha(QStringLiteral(R"(into VERSAO .*'B', (\d+)\))"));
+    const auto versao = linha.match(arquivo.open(QIODevice::ReadOnly) ? QString::fromUtf8(arquivo.readAll()) : QString());
+    if (!versao.hasMatch())
+        throw Exception(QStringLiteral("O programa está incompleto: falta a versão do banco de dados."));
+    return versao.captured(1).toLongLong();
+}
+
+}
+
 std::shared_ptr<TnBanco> AbrirBancoDoSistema(const TnConfigBanco &config)
 {
-    return AbrirBanco(config);
+    auto banco = AbrirBanco(config);
+    int64_t versao = 0;
+    try {
+        const auto consulta = banco->Preparar(QStringLiteral("select DADO from VERSAO where CHAVE = 'B'"));
+        consulta->Abrir(ntLeitura);
+        if (consulta->Buscar())
+            versao = consulta->Linha()[0].Numero;
+        consulta->Fechar();
+    } catch (const EDatabaseError &) {
+        throw EDatabaseError(QStringLiteral("\"%1\" não é um banco de dados deste sistema.").arg(config.Banco));
+    }
+    static const int64_t esperada = VersaoDosScripts();
+    if (versao != esperada)
+        throw EDatabaseError(QStringLiteral("O banco de dados \"%1\" é da versão %2, e este programa trabalha com a versão %3.")
+                                 .arg(config.Banco, TextoDaVersao(versao), TextoDaVersao(esperada)));
+    return banco;
 }

@@ -54,7 +54,7 @@ public:
         for (const auto &campo : ds.campos)
             if (!campo->Calculado && campo->InUpdate && (campo->Tabela.isEmpty() || campo->Tabela == tabela))
                 gravaveis.push_back(campo.get());
-        const QStringList nomes = ds.KeyFields.isEmpty() ? nDMConexao.PegarChavePrimaria(tabela) : ds.KeyFields.split(u';', Qt::SkipEmptyParts);
+        const QStringList nomes = ds.KeyFields.isEmpty() ? ds.Conexao->PegarChavePrimaria(tabela) : ds.KeyFields.split(u';', Qt::SkipEmptyParts);
         for (const QString &nome : nomes) {
             const auto achado = std::ranges::find_if(gravaveis, [&](const TField *c) { return !Coluna(*c).compare(nome.trimmed(), Qt::CaseInsensitive); });
             if (achado == gravaveis.end())
@@ -136,7 +136,7 @@ private:
             sql = QStringLiteral("delete from \"%1\" where %2").arg(tabela, condicoes.join(QStringLiteral(" and ")));
             break;
         }
-        return comandos.emplace(forma, nDMConexao.Preparar(sql)).first->second;
+        return comandos.emplace(forma, ds.Conexao->Preparar(sql)).first->second;
     }
 
     TnClientDataSet &ds;
@@ -158,7 +158,7 @@ int TnClientDataSet::ApplyUpdates(int maxErros)
     int erros = 0;
     bool parar = false;
     std::vector<uint32_t> gravadas, desfeitas;
-    nDMConexao.StartTransaction();
+    Conexao->StartTransaction();
     try {
         for (const TnPendente &pendente : pendentes) {
             TnDelta delta(*this, pendente.Tipo, pendente.Linha);
@@ -166,7 +166,7 @@ int TnClientDataSet::ApplyUpdates(int maxErros)
                 // What a handler wrote for a refused row goes with it.
                 const bool comPonto = BeforeUpdateRecord || AfterUpdateRecord;
                 if (comPonto)
-                    nDMConexao.StartTransaction();
+                    Conexao->StartTransaction();
                 try {
                     bool aplicado = false;
                     if (BeforeUpdateRecord)
@@ -176,11 +176,11 @@ int TnClientDataSet::ApplyUpdates(int maxErros)
                     if (AfterUpdateRecord)
                         AfterUpdateRecord(delta);
                     if (comPonto)
-                        nDMConexao.Commit();
+                        Conexao->Commit();
                     gravadas.push_back(pendente.Linha);
                 } catch (const std::exception &erro) {
                     if (comPonto)
-                        nDMConexao.RollBack();
+                        Conexao->RollBack();
                     UltimoErro = MensagemDe(erro);
                     const TnReconcileAction acao = OnReconcileError ? OnReconcileError(delta, erro) : raSkip;
                     repetir = acao == raCorrect;
@@ -198,11 +198,11 @@ int TnClientDataSet::ApplyUpdates(int maxErros)
         if (!parar && AfterApplyUpdates)
             AfterApplyUpdates(*this);
         if (parar)
-            nDMConexao.RollBack();
+            Conexao->RollBack();
         else
-            nDMConexao.Commit();
+            Conexao->Commit();
     } catch (...) {
-        nDMConexao.RollBack();
+        Conexao->RollBack();
         throw;
     }
     if (!parar) {

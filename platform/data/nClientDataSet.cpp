@@ -74,7 +74,7 @@ Variant TField::AsVariant() const
     const TnColunaMem &valores = dataSet.Coluna(*this);
     TnCelula celula = LerCampo(dataSet.EmEdicao(coluna), valores, dataSet.linha, TnCelula(), [](const TnCelula &c) { return c; }, [&] { return valores.Celula(dataSet.linha); });
     if (!celula.Nula && celula.Texto.Remoto())
-        return nDMConexao.LerBlob(celula.Texto.Identificacao());
+        return dataSet.Conexao->LerBlob(celula.Texto.Identificacao());
     return valores.ParaVariant(celula);
 }
 
@@ -106,7 +106,7 @@ void TField::SetText(const QString &texto)
 
 // ---- structure
 
-TnClientDataSet::TnClientDataSet() : dados(std::make_shared<TnDados>())
+TnClientDataSet::TnClientDataSet() : Conexao(&nDMConexao), dados(std::make_shared<TnDados>())
 {
     indice = dados->Indice({});
     dados->Registrar(this);
@@ -269,12 +269,12 @@ void TnClientDataSet::Open()
     if (CommandText.isEmpty()) {
         CreateDataSet();
     } else {
-        resultado = std::make_unique<TnSQLPreparado>(nDMConexao.Preparar(CommandText));
+        resultado = std::make_unique<TnSQLPreparado>(Conexao->Preparar(CommandText));
         try {
             resultado->Params(Params).Abrir();
             CriarCampos();
             // Inside a transaction all rows come at once: its end would cut the result off.
-            CarregarPacote(PacketRecords < 0 || nDMConexao.InTransaction() ? -1 : PacketRecords);
+            CarregarPacote(PacketRecords < 0 || Conexao->InTransaction() ? -1 : PacketRecords);
         } catch (...) {
             Desligar();
             throw;
@@ -378,7 +378,7 @@ void TnClientDataSet::Refresh()
     if (CommandText.isEmpty())
         return;
     std::vector<TField *> chave;
-    const QStringList nomes = KeyFields.isEmpty() && !campos.front()->Tabela.isEmpty() ? nDMConexao.PegarChavePrimaria(campos.front()->Tabela) : KeyFields.split(u';', Qt::SkipEmptyParts);
+    const QStringList nomes = KeyFields.isEmpty() && !campos.front()->Tabela.isEmpty() ? Conexao->PegarChavePrimaria(campos.front()->Tabela) : KeyFields.split(u';', Qt::SkipEmptyParts);
     for (const QString &nome : nomes)
         if (TField *campo = FindField(nome))
             chave.push_back(campo);
@@ -388,7 +388,7 @@ void TnClientDataSet::Refresh()
     const int numero = RecNo();
 
     // The rows are read before the old ones go: after a failed refresh everything is still there.
-    auto novo = std::make_unique<TnSQLPreparado>(nDMConexao.Preparar(CommandText));
+    auto novo = std::make_unique<TnSQLPreparado>(Conexao->Preparar(CommandText));
     novo->Params(Params).Abrir();
     const bool eraFiltrado = filtrado;
     const auto inicio = faixaInicio, fim = faixaFim;
@@ -396,7 +396,7 @@ void TnClientDataSet::Refresh()
     Desligar();
     resultado = std::move(novo);
     CriarCampos();
-    CarregarPacote(PacketRecords < 0 || nDMConexao.InTransaction() ? -1 : std::max(PacketRecords, numero));
+    CarregarPacote(PacketRecords < 0 || Conexao->InTransaction() ? -1 : std::max(PacketRecords, numero));
     Ligar();
     faixaInicio = inicio;
     faixaFim = fim;
@@ -1332,6 +1332,7 @@ void TnClientDataSet::CloneCursor(TnClientDataSet &origem)
         copia.Origem = campo->Origem;
         porNome.emplace(copia.FieldName.trimmed().toUpper(), &copia);
     }
+    Conexao = origem.Conexao;
     nLogChanges = origem.nLogChanges;
     TableName = origem.TableName;
     KeyFields = origem.KeyFields;

@@ -9,6 +9,7 @@
 
 class TField;
 class TnClientDataSet;
+class TnDMConexao;
 class TnFiltro;
 class TnMapa;
 class TnSQLPreparado;
@@ -43,7 +44,9 @@ public:
     bool Visible = true;
     bool Calculado = false;  ///< filled by OnCalcFields, never written to the database
     Variant MinValue, MaxValue;
-    QString ConstraintErrorMessage;
+    QString DefaultExpression;      ///< value of a new row
+    QString CustomConstraint;       ///< what a value must satisfy: "x >= 0 and x <= 9999"
+    QString ConstraintErrorMessage; ///< what is said otherwise
     // Which columns an apply writes, and which find the row.
     bool InUpdate = true, InKey = false;
     QString Tabela, Origem;  ///< table and column that the value comes from
@@ -146,6 +149,7 @@ public:
     // ---- what it shows
     QString CommandText;
     VariantList Params;        ///< one value for each named parameter, in order of first appearance
+    TnDMConexao *Conexao;      ///< where it reads and writes; nDMConexao unless set
     QString Caption;
     QString CadCons;           ///< the paired registry or consultation
     int PacketRecords = -1;    ///< rows fetched at a time; -1 fetches all

@@ -209,6 +209,7 @@ int64_t TnDMConexao::ExecutarSQLDireto(const QString &sql, const VariantList &va
 std::unique_ptr<TnClientDataSet> TnDMConexao::ExecuteQuery(const QString &sql, const VariantList &valores)
 {
     auto dataSet = std::make_unique<TnClientDataSet>();
+    dataSet->Conexao = this;
     dataSet->CommandText = sql;
     dataSet->Params = valores;
     dataSet->Open();

@@ -38,6 +38,8 @@ struct TnFieldDefinicao {
     int DadoEscala = 0, DadoPrecisao = 0;
     bool Enabled = true;
     bool Visible = true;
+    bool ReadOnly = false; ///< of the control; rules may still write the field
+    bool TabStop = true;
     bool AutoIncrementar = false;
     bool Criptografar = false; ///< stored enciphered, read in clear
     bool CopiarValor = false;  ///< can be repeated from the last record

@@ -13,6 +13,8 @@ protected:
     /// One value, read on the test's own connection.
     static Variant Valor(const QString &sql, const VariantList &valores = {});
     static int64_t Executar(const QString &sql, const VariantList &valores = {}) { return nDMConexao.ExecutarSQLDireto(sql, valores); }
+    /// A company with its head office, establishment 1.
+    static void CriarEmpresa(int empresa = 1);
     QString Arquivo() const { return pasta.filePath("banco.fdb"); }
 
     /// Several stations run the statement at once, many times each; the test fails when one of them does.

@@ -1,0 +1,447 @@
+#include "nUtilDB.h"
+#include "nLeitorSQL.h"
+
+namespace {
+
+QString Where(const QString &condicao)
+{
+    return condicao.trimmed().isEmpty() ? QString() : QStringLiteral(" where ") + condicao;
+}
+
+/// A lost condition must not reach every row of a table.
+void ExigirCondicao(const QString &tabela, const QString &condicao)
+{
+    if (condicao.trimmed().isEmpty())
+        throw EDatabaseError(QStringLiteral("Falta a condição que escolhe os registros da tabela %1.").arg(tabela));
+}
+
+TnSQLPreparado Consultar(TnDMConexao &conexao, const QString &campos, const QString &tabela, const QString &condicao, const VariantList &valores)
+{
+    TnSQLPreparado consulta = conexao.Preparar(QStringLiteral("select ") + campos + QStringLiteral(" from ") + tabela + Where(condicao));
+    consulta.Params(valores).Abrir();
+    return consulta;
+}
+
+/// The columns of a table, in its order, without those that the database computes.
+QStringList ColunasGravaveis(const QString &tabela, TnDMConexao &conexao)
+{
+    TnSQLPreparado colunas = conexao.Preparar(QStringLiteral(
+        "select trim(c.RDB$FIELD_NAME) from RDB$RELATION_FIELDS c join RDB$FIELDS t on t.RDB$FIELD_NAME = c.RDB$FIELD_SOURCE "
+        "where c.RDB$RELATION_NAME = :TABELA and t.RDB$COMPUTED_SOURCE is null order by c.RDB$FIELD_POSITION"));
+    QStringList nomes;
+    for (colunas.Params({tabela.toUpper()}).Abrir(); colunas.Buscar();)
+        nomes << colunas.Valor().AsString();
+    if (nomes.isEmpty())
+        throw EDatabaseError(QStringLiteral("A tabela %1 não existe.").arg(tabela));
+    return nomes;
+}
+
+/// The order that the database gave the rows, as the dataset names it. Empty where that would sort them otherwise.
+QString OrdemDoResultado(const TnClientDataSet &cursor)
+{
+    QStringList ordem;
+    for (const TnOrdemSQL &coluna : PegarOrdemSQL(cursor.CommandText)) {
+        const int posicao = coluna.Campo.toInt();
+        const TField *campo = posicao > 0 && posicao <= cursor.FieldCount() ? &cursor.Fields(posicao - 1) : cursor.FindField(coluna.Campo);
+        if (!campo || campo != cursor.FindField(campo->FieldName) || (!coluna.Tabela.isEmpty() && !campo->Tabela.isEmpty() && campo->Tabela != coluna.Tabela))
+            return {};
+        const bool outraCollate = campo->DataType >= ftString && campo->Origem.isEmpty() && cursor.CommandText.contains(QStringLiteral("COLLATE"), Qt::CaseInsensitive);
+        if (outraCollate)
+            return {};
+        ordem << campo->FieldName + (coluna.Decrescente ? QStringLiteral(" DESC") : QString());
+    }
+    return ordem.join(u';');
+}
+
+}
+
+// ---- whole results
+
+std::unique_ptr<TnClientDataSet> GerarDBModelClientDataSet(const QString &sql, TnDMConexao &conexao)
+{
+    auto cursor = std::make_unique<TnClientDataSet>();
+    cursor->Conexao = &conexao;
+    cursor->CommandText = sql;
+    return cursor;
+}
+
+std::unique_ptr<TnClientDataSet> ExecutarSQL(const QString &sql, const VariantList &valores, TnDMConexao &conexao)
+{
+    auto cursor = GerarDBModelClientDataSet(sql, conexao);
+    cursor->Params = valores;
+    cursor->Open();
+    if (const QString ordem = OrdemDoResultado(*cursor); !ordem.isEmpty())
+        cursor->SetIndexFieldNames(ordem);
+    return cursor;
+}
+
+void RefreshSQL(TnClientDataSet &cursor, const VariantList &valores)
+{
+    if (!valores.empty())
+        cursor.Params = valores;
+    cursor.Close();
+    cursor.Open();
+}
+
+TnClientDataSet &CarregarSQL(std::unique_ptr<TnClientDataSet> &cursor, const QString &sql, const VariantList &valores, TnDMConexao &conexao)
+{
+    if (cursor && cursor->CommandText == sql && cursor->Conexao == &conexao)
+        RefreshSQL(*cursor, valores);
+    else
+        cursor = ExecutarSQL(sql, valores, conexao);
+    return *cursor;
+}
+
+void SetarParamSQL(TnClientDataSet &cursor, const VariantList &valores)
+{
+    cursor.Params = valores;
+}
+
+void SetarParamSQL(TnClientDataSet &cursor, const QString &nome, const Variant &valor)
+{
+    const QStringList nomes = cursor.Conexao->Preparar(cursor.CommandText).Parametros();
+    const qsizetype posicao = nomes.indexOf(nome.toUpper());
+    if (posicao < 0)
+        throw EDatabaseError(QStringLiteral("O comando não tem o parâmetro \"%1\".").arg(nome));
+    cursor.Params.resize(size_t(nomes.size()));
+    cursor.Params[size_t(posicao)] = valor;
+}
+
+// ---- single values
+
+Variant PegarValorCampo(const QString &tabela, const QString &campos, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+{
+    TnSQLPreparado consulta = Consultar(conexao, campos, tabela, condicao, valores);
+    VariantList resultado(consulta.Comando().Colunas().size());
+    if (consulta.Buscar())
+        for (size_t i = 0; i < resultado.size(); ++i)
+            resultado[i] = consulta.Valor(i);
+    return resultado.size() == 1 ? resultado.front() : Variant(resultado);
+}
+
+bool PegarTemRegistro(const QString &tabela, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+{
+    return Consultar(conexao, QStringLiteral("1"), tabela, condicao, valores).Buscar();
+}
+
+int64_t PegarQtdRegistro(const QString &tabela, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+{
+    return PegarValorCampo(tabela, QStringLiteral("count(*)"), condicao, valores, conexao).AsInteger();
+}
+
+bool PegarRegistro(TnClientDataSet &destino, const QString &tabela, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+{
+    const auto achados = ExecutarSQL(QStringLiteral("select * from ") + tabela + Where(condicao), valores, conexao);
+    if (!destino.Active()) {
+        CopyDataCDS(*achados, destino);
+        destino.First();
+        return !achados->IsEmpty();
+    }
+    return MesclarCDS(*achados, destino, conexao.PegarChavePrimaria(tabela).join(u';'));
+}
+
+// ---- writing
+
+int64_t ExecutarSQLDireto(const QString &sql, const VariantList &valores, TnDMConexao &conexao)
+{
+    return conexao.ExecutarSQLDireto(sql, valores);
+}
+
+int64_t InsertRegistro(const QString &tabela, const QString &campos, const VariantList &valores, TnDMConexao &conexao)
+{
+    const QStringList marcas(qsizetype(valores.size()), QStringLiteral("?"));
+    return conexao.ExecutarSQLDireto(QStringLiteral("insert into %1 (%2) values (%3)").arg(tabela, campos, marcas.join(u',')), valores);
+}
+
+int64_t UpDateValorCampo(const QString &tabela, const QString &campo, const Variant &valor, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+{
+    ExigirCondicao(tabela, condicao);
+    VariantList todos{valor};
+    todos.insert(todos.end(), valores.begin(), valores.end());
+    return conexao.ExecutarSQLDireto(QStringLiteral("update ") + tabela + QStringLiteral(" set ") + campo + QStringLiteral(" = ?") + Where(condicao), todos);
+}
+
+int64_t LimpaRegistro(const QString &tabela, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+{
+    ExigirCondicao(tabela, condicao);
+    return conexao.ExecutarSQLDireto(QStringLiteral("delete from ") + tabela + Where(condicao), valores);
+}
+
+QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao)
+{
+    const QStringList colunas = ColunasGravaveis(tabela, conexao);
+    return QStringLiteral("insert into %1 (%2) values (:%3)").arg(tabela, colunas.join(u','), colunas.join(QStringLiteral(", :")));
+}
+
+// ---- codes
+
+int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t minimo, int64_t maximo, TnDMConexao &conexao)
+{
+    const int64_t proximo = PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', condicao, valores, conexao).AsInteger() + 1;
+    if (maximo > 0 && proximo > maximo)
+        return PegarCodigoVago(tabela, campo, condicao, valores, minimo, maximo, conexao);
+    return std::max(proximo, minimo);
+}
+
+int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t minimo, int64_t maximo, TnDMConexao &conexao)
+{
+    const QString faixa = (condicao.trimmed().isEmpty() ? QString() : u'(' + condicao + QStringLiteral(") and ")) + campo + QStringLiteral(" >= %1 order by 1").arg(minimo);
+    TnSQLPreparado usados = Consultar(conexao, QStringLiteral("distinct ") + campo, tabela, faixa, valores);
+    int64_t vago = minimo;
+    while (usados.Buscar() && usados.Valor().AsInteger() == vago)
+        ++vago;
+    if (maximo > 0 && vago > maximo)
+        throw EDatabaseError(QStringLiteral("Não há mais códigos livres de %1 a %2 em %3.").arg(minimo).arg(maximo).arg(tabela));
+    return vago;
+}
+
+int64_t IncluirComProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores,
+                                const std::function<void(int64_t codigo)> &incluir, TnDMConexao &conexao)
+{
+    int64_t codigo = PegarProximoCodigo(tabela, campo, condicao, valores, 1, 0, conexao);
+    while (true) {
+        conexao.StartTransaction();
+        try {
+            incluir(codigo);
+            conexao.Commit();
+            return codigo;
+        } catch (const std::exception &erro) {
+            conexao.RollBack();
+            // A code that is still free was refused for another reason, which trying again doesn't cure.
+            const int64_t novo = ErroBanco(erro) & (EDatabaseError::ChavePrimaria | EDatabaseError::IndiceUnico)
+                                     ? PegarProximoCodigo(tabela, campo, condicao, valores, 1, 0, conexao)
+                                     : codigo;
+            if (novo == codigo)
+                throw;
+            codigo = novo;
+        }
+    }
+}
+
+int64_t PegarProximaSequence(const QString &sequence, TnDMConexao &conexao)
+{
+    TnSQLPreparado consulta = conexao.Preparar(QStringLiteral("select next value for ") + sequence + u' ' + GetFromTabelaSistema());
+    consulta.Abrir();
+    consulta.Buscar();
+    return consulta.Valor().AsInteger();
+}
+
+// ---- errors
+
+EDatabaseError::Tipo ErroBanco(const std::exception &erro)
+{
+    const auto *doBanco = dynamic_cast<const EDatabaseError *>(&erro);
+    return doBanco ? doBanco->Erro : EDatabaseError::Outro;
+}
+
+// ---- the database itself
+
+bool TabelaCampoExiste(const QString &tabela, const QString &campo, TnDMConexao &conexao)
+{
+    return PegarTemRegistro(QStringLiteral("RDB$RELATION_FIELDS"), QStringLiteral("RDB$RELATION_NAME = :TABELA and RDB$FIELD_NAME = :CAMPO"),
+                            {tabela.toUpper(), campo.toUpper()}, conexao);
+}
+
+// ---- datasets
+
+std::unique_ptr<TnClientDataSet> CloneCDS(TnClientDataSet &origem, bool comFiltro)
+{
+    auto copia = std::make_unique<TnClientDataSet>();
+    copia->Conexao = origem.Conexao;
+    copia->TableName = origem.TableName;
+    copia->KeyFields = origem.KeyFields;
+    if (comFiltro) {
+        CopyDataCDS(origem, *copia);
+    } else {
+        TnClientDataSet todas;
+        todas.CloneCursor(origem);
+        CopyDataCDS(todas, *copia);
+    }
+    copia->MergeChangeLog();
+    copia->SetIndexFieldNames(origem.IndexFieldNames());
+    copia->First();
+    return copia;
+}
+
+void CopyDataCDS(TnClientDataSet &origem, TnClientDataSet &destino)
+{
+    if (!destino.Active()) {
+        if (destino.FieldCount() == 0)
+            for (int i = 0; i < origem.FieldCount(); ++i) {
+                const TField &campo = origem.Fields(i);
+                TField &copia = destino.AddField(campo.FieldName, campo.DataType, campo.Size, campo.DecimalCount);
+                copia.DisplayLabel = campo.DisplayLabel;
+                copia.Tabela = campo.Tabela;
+                copia.Origem = campo.Origem;
+            }
+        destino.CreateDataSet();
+    }
+    std::vector<std::pair<const TField *, TField *>> pares;
+    for (int i = 0; i < origem.FieldCount(); ++i)
+        if (TField *campo = destino.FindField(origem.Fields(i).FieldName))
+            pares.emplace_back(&origem.Fields(i), campo);
+    destino.DisableControls();
+    struct TnVolta { TnClientDataSet &ds; ~TnVolta() { ds.EnableControls(); } } volta{destino};
+    for (int i = 0; i < origem.RecordCount(); ++i) {
+        destino.Append();
+        origem.NaPosicao(i, [&] {
+            for (const auto &[de, para] : pares)
+                if (!de->IsNull())
+                    para->SetValue(de->AsVariant());
+        });
+        destino.Post();
+    }
+}
+
+bool MesclarCDS(TnClientDataSet &origem, TnClientDataSet &destino, const QString &campos)
+{
+    if (origem.IsEmpty())
+        return false;
+    // The rows are looked for past the target's filter, and are no changes of its own.
+    TnClientDataSet todas;
+    todas.CloneCursor(destino);
+    todas.nLogChanges = false;
+    const QStringList chave = campos.split(u';', Qt::SkipEmptyParts);
+    const bool comChave = !chave.isEmpty() && std::ranges::all_of(chave, [&](const QString &campo) { return todas.FindField(campo); });
+    TnClientDataSet::TBookmark primeira = 0;
+    for (origem.First(); !origem.Eof(); origem.Next()) {
+        VariantList procurado;
+        for (const QString &campo : chave)
+            procurado.push_back(comChave ? origem[campo].AsVariant() : Variant());
+        if (comChave && todas.Locate(campos, procurado))
+            todas.Edit();
+        else
+            todas.Append();
+        SincronizeDataSetValues(origem, todas);
+        todas.Post();
+        if (origem.RecNo() == 1)
+            primeira = todas.GetBookmark();
+    }
+    destino.GotoBookmark(primeira);
+    return true;
+}
+
+void EmptyDataSetCDS(TnClientDataSet &dataSet)
+{
+    if (dataSet.Active())
+        dataSet.EmptyDataSet();
+}
+
+void RemoverFiltrosCDS(TnClientDataSet &dataSet)
+{
+    dataSet.SetFiltered(false);
+    dataSet.SetFilter({});
+    dataSet.OnFilterRecord = nullptr;
+    dataSet.CancelRange();
+}
+
+void LimparCDS(TnClientDataSet &dataSet)
+{
+    EmptyDataSetCDS(dataSet);
+    RemoverFiltrosCDS(dataSet);
+}
+
+void SincronizeDataSetValues(const TnClientDataSet &origem, TnClientDataSet &destino)
+{
+    for (int i = 0; i < origem.FieldCount(); ++i) {
+        const TField &campo = origem.Fields(i);
+        if (TField *outro = destino.FindField(campo.FieldName); outro && !outro->Calculado)
+            outro->SetValue(campo.AsVariant());
+    }
+}
+
+VariantList GetFieldRecordValues(TnClientDataSet &dataSet, const QString &campos)
+{
+    std::vector<const TField *> lista;
+    for (const QString &nome : campos.split(u';', Qt::SkipEmptyParts))
+        lista.push_back(&dataSet.FieldByName(nome));
+    VariantList valores;
+    for (int i = 0; i < dataSet.RecordCount(); ++i)
+        dataSet.NaPosicao(i, [&] {
+            for (const TField *campo : lista)
+                valores.push_back(campo->AsVariant());
+        });
+    return valores;
+}
+
+int GravarCDS(TnClientDataSet &dataSet, const QString &tabela, const QString &chaves, bool alterarExistentes)
+{
+    const QStringList nomes = QString(chaves).replace(u',', u';').remove(u' ').split(u';', Qt::SkipEmptyParts);
+    const auto coluna = [](const TField &campo) { return campo.Origem.isEmpty() ? campo.FieldName : campo.Origem; };
+    const QStringList gravaveis = ColunasGravaveis(tabela, *dataSet.Conexao);
+    std::vector<const TField *> chave, campos;
+    for (const QString &nome : nomes)
+        chave.push_back(&dataSet.FieldByName(nome));
+    for (int i = 0; i < dataSet.FieldCount(); ++i) {
+        const TField &campo = dataSet.Fields(i);
+        const bool daTabela = campo.Tabela.isEmpty() || !campo.Tabela.compare(tabela, Qt::CaseInsensitive);
+        if (daTabela && campo.InUpdate && !campo.Calculado && gravaveis.contains(coluna(campo), Qt::CaseInsensitive))
+            campos.push_back(&campo);
+    }
+    QStringList condicoes;
+    for (const TField *campo : chave)
+        condicoes << coluna(*campo) + QStringLiteral(" = ?");
+    const QString onde = condicoes.join(QStringLiteral(" and "));
+
+    int gravadas = 0;
+    const auto gravar = [&](const TnDelta &linha) {
+        VariantList procurada, valores;
+        for (const TField *campo : chave)
+            procurada.push_back(linha.Kind == ukInsert ? linha.NewValue(campo->FieldName) : linha.OldValue(campo->FieldName));
+        const bool existe = PegarTemRegistro(tabela, onde, procurada, *dataSet.Conexao);
+        if (existe && !alterarExistentes)
+            return;
+        QStringList colunas;
+        for (const TField *campo : campos) {
+            const Variant valor = linha.NewValue(campo->FieldName);
+            if (existe && linha.Kind == ukModify ? linha.Mudou(campo->FieldName) : existe || !valor.IsNull()) {
+                colunas << coluna(*campo);
+                valores.push_back(valor);
+            }
+        }
+        if (colunas.isEmpty())
+            return;
+        if (existe) {
+            valores.insert(valores.end(), procurada.begin(), procurada.end());
+            dataSet.Conexao->ExecutarSQLDireto(QStringLiteral("update %1 set %2 = ? where %3").arg(tabela, colunas.join(QStringLiteral(" = ?, ")), onde), valores);
+        } else {
+            InsertRegistro(tabela, colunas.join(u','), valores, *dataSet.Conexao);
+        }
+        ++gravadas;
+    };
+
+    // The dataset's own settings and handlers come back whatever happens.
+    struct TnGuarda {
+        TnClientDataSet &ds;
+        QString Tabela = ds.TableName, Chaves = ds.KeyFields;
+        decltype(ds.BeforeUpdateRecord) Antes = ds.BeforeUpdateRecord;
+        decltype(ds.OnReconcileError) Recusa = ds.OnReconcileError;
+        ~TnGuarda()
+        {
+            ds.TableName = Tabela;
+            ds.KeyFields = Chaves;
+            ds.BeforeUpdateRecord = Antes;
+            ds.OnReconcileError = Recusa;
+        }
+    } guarda{dataSet};
+    dataSet.TableName = tabela;
+    dataSet.KeyFields = nomes.join(u';');
+    dataSet.BeforeUpdateRecord = [&](TnDelta &linha, bool &aplicado) {
+        if (guarda.Antes)
+            guarda.Antes(linha, aplicado);
+        if (aplicado || linha.Kind == ukDelete) {
+            ++gravadas;
+            return;
+        }
+        gravar(linha);
+        aplicado = true;
+    };
+    std::exception_ptr recusa;
+    dataSet.OnReconcileError = [&](TnDelta &linha, const std::exception &erro) {
+        recusa = std::current_exception();
+        return guarda.Recusa ? guarda.Recusa(linha, erro) : raAbort;
+    };
+    if (dataSet.ApplyUpdates(0) > 0)
+        std::rethrow_exception(recusa);
+    return gravadas;
+}

@@ -1,0 +1,213 @@
+#include "nBancoDeTeste.h"
+#include "nUtilDB.h"
+
+namespace {
+
+class UtilDB : public BancoDeTeste {
+protected:
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        Executar("create table T_NOTA (EMPRESA integer not null, NUMERO integer not null, NOME varchar(20), VALOR numeric(9,2), DOBRO computed by (VALOR * 2), "
+                 "constraint PKT_NOTA primary key (EMPRESA, NUMERO))");
+        Executar("create unique index IXT_NOTA on T_NOTA (NOME)");
+        for (const auto &[empresa, numero, nome, valor] : {std::tuple(1, 1, "Ana", 10.5), {1, 2, "Zeca", 20.0}, {1, 4, "Bia", 5.0}, {2, 9, "Caio", 1.0}})
+            InsertRegistro("T_NOTA", "EMPRESA, NUMERO, NOME, VALOR", {empresa, numero, nome, valor});
+    }
+};
+
+}
+
+TEST_F(UtilDB, AQueryComesBackInItsOrderAndCanBeSearchedByIt)
+{
+    const auto notas = ExecutarSQL("select N.NOME, N.NUMERO, N.EMPRESA from T_NOTA N where N.EMPRESA = :E and N.EMPRESA <= :e order by N.NUMERO desc", {1});
+    EXPECT_EQ((*notas)["NUMERO"].AsInteger(), 4);
+    EXPECT_TRUE(notas->FindKey({2}));
+    EXPECT_EQ((*notas)["NOME"].AsString(), "Zeca");
+    notas->AppendRecord({"Davi", 3, 1});
+    EXPECT_EQ(notas->RecNo(), 2) << "a new row stands in its place";
+
+    struct TMapNota : TnMapa { N_CAMPO(NOME); };
+    const auto &mapa = notas->PegarMapper<TMapNota>();
+    RefreshSQL(*notas, {2});
+    EXPECT_EQ(mapa.NOME.AsString(), "Caio");
+    RefreshSQL(*notas);
+    EXPECT_EQ(notas->RecordCount(), 1);
+    EXPECT_TRUE(notas->FindKey({9}));
+}
+
+TEST_F(UtilDB, AKeptCursorIsOpenedOnceAndReadAgain)
+{
+    std::unique_ptr<TnClientDataSet> notas;
+    const QString sql = "select * from T_NOTA where EMPRESA = :E";
+    const TnClientDataSet *primeiro = &CarregarSQL(notas, sql, {1});
+    EXPECT_EQ(&CarregarSQL(notas, sql, {2}), primeiro);
+    EXPECT_EQ(notas->RecordCount(), 1);
+    CarregarSQL(notas, "select NUMERO from T_NOTA");
+    EXPECT_EQ(notas->FieldCount(), 1);
+    EXPECT_EQ(notas->RecordCount(), 4);
+}
+
+TEST_F(UtilDB, SingleValuesComeFromTheFirstRowOrAreMissing)
+{
+    EXPECT_EQ(PegarValorCampo("T_NOTA", "NOME", "NUMERO = 9"), Variant("Caio"));
+    EXPECT_EQ(PegarValorCampo("T_NOTA N join T_NOTA M on M.EMPRESA = N.EMPRESA", "max(M.NUMERO) X", "N.NOME = :NOME", {"Ana"}), Variant(4));
+    EXPECT_TRUE(PegarValorCampo("T_NOTA", "NOME", "NUMERO = 99").IsNull());
+    const Variant varios = PegarValorCampo("T_NOTA", "coalesce(NOME, 'x'), VALOR", "NUMERO = 4");
+    EXPECT_EQ(varios[0], Variant("Bia"));
+    EXPECT_EQ(varios[1], Variant(5.0));
+    const Variant nenhum = PegarValorCampo("T_NOTA", "NOME, VALOR", "NUMERO = 99");
+    EXPECT_EQ(nenhum.Count(), 2u);
+    EXPECT_TRUE(nenhum[0].IsNull());
+    EXPECT_TRUE(PegarTemRegistro("T_NOTA"));
+    EXPECT_FALSE(PegarTemRegistro("T_NOTA", "NOME = :N", {"x' or 'a' = 'a"}));
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA", "EMPRESA = 1"), 3);
+}
+
+TEST_F(UtilDB, WritingAnswersHowManyRowsAndRefusesALostCondition)
+{
+    EXPECT_EQ(UpDateValorCampo("T_NOTA", "VALOR", 7, "EMPRESA = :E and NUMERO < :N", {1, 3}), 2);
+    EXPECT_EQ(UpDateValorCampo("T_NOTA", "VALOR", 7, "EMPRESA = 3"), 0);
+    EXPECT_EQ(LimpaRegistro("T_NOTA", "NUMERO = 9"), 1);
+    EXPECT_THROW(LimpaRegistro("T_NOTA", " "), EDatabaseError);
+    EXPECT_THROW(UpDateValorCampo("T_NOTA", "VALOR", 0, ""), EDatabaseError);
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA"), 3);
+
+    EXPECT_EQ(CriarSQLInsert("t_nota"), "insert into t_nota (EMPRESA,NUMERO,NOME,VALOR) values (:EMPRESA, :NUMERO, :NOME, :VALOR)");
+    nDMConexao.Preparar(CriarSQLInsert("FERIADO"));
+    EXPECT_THROW(CriarSQLInsert("NADA"), EDatabaseError);
+    EXPECT_TRUE(TabelaCampoExiste("T_Nota", "dobro"));
+    EXPECT_FALSE(TabelaCampoExiste("T_NOTA", "TRIPLO"));
+}
+
+TEST_F(UtilDB, CodesAreTheNextOrTheFirstFree)
+{
+    const struct { const char *condicao; int64_t minimo, maximo, proximo, vago; } casos[] = {
+        {"", 1, 0, 10, 3},
+        {"EMPRESA = :E", 1, 0, 5, 3},
+        {"EMPRESA = :E", 1, 4, 3, 3},
+        {"EMPRESA = :E", 100, 0, 100, 100},
+        {"EMPRESA = :E + 10", 1, 0, 1, 1},
+    };
+    for (const auto &caso : casos) {
+        const VariantList valores = QString(caso.condicao).isEmpty() ? VariantList() : VariantList{1};
+        EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO", caso.condicao, valores, caso.minimo, caso.maximo), caso.proximo) << caso.condicao;
+        EXPECT_EQ(PegarCodigoVago("T_NOTA", "NUMERO", caso.condicao, valores, caso.minimo, caso.maximo), caso.vago) << caso.condicao;
+    }
+    EXPECT_THROW(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = 1", {}, 1, 2), EDatabaseError);
+    const int64_t primeiro = PegarProximaSequence("GEN_IDLCTOCTBEXCL");
+    EXPECT_EQ(PegarProximaSequence("GEN_IDLCTOCTBEXCL"), primeiro + 1);
+}
+
+TEST_F(UtilDB, ACodeThatAnotherStationTookIsFollowedByTheNext)
+{
+    std::vector<int64_t> tentados;
+    const int64_t codigo = IncluirComProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = :E", {1}, [&](int64_t numero) {
+        tentados.push_back(numero);
+        if (numero == 5)
+            EmParalelo(1, 1, "insert into T_NOTA (EMPRESA, NUMERO) values (1, 5)");
+        InsertRegistro("T_NOTA", "EMPRESA, NUMERO", {1, numero});
+    });
+    EXPECT_EQ(codigo, 6);
+    EXPECT_EQ(tentados, (std::vector<int64_t>{5, 6}));
+
+    // Another reason stays the caller's, and nothing of the attempt is left.
+    int vezes = 0;
+    try {
+        IncluirComProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = :E", {1}, [&](int64_t numero) {
+            ++vezes;
+            UpDateValorCampo("T_NOTA", "VALOR", 0, "NUMERO = 9");
+            InsertRegistro("T_NOTA", "EMPRESA, NUMERO, NOME", {1, numero, "Ana"});
+        });
+        ADD_FAILURE();
+    } catch (const std::exception &erro) {
+        EXPECT_EQ(ErroBanco(erro), 4);
+    }
+    EXPECT_EQ(vezes, 1);
+    EXPECT_EQ(PegarValorCampo("T_NOTA", "VALOR", "NUMERO = 9"), Variant(1.0));
+}
+
+TEST_F(UtilDB, FetchedRowsJoinTheDatasetOnce)
+{
+    TnClientDataSet cache;
+    EXPECT_FALSE(PegarRegistro(cache, "T_NOTA", "NUMERO = 99"));
+    EXPECT_TRUE(PegarRegistro(cache, "T_NOTA", "NUMERO = :N", {2}));
+    cache.SetIndexFieldNames("NUMERO");
+    Executar("update T_NOTA set VALOR = 21 where NUMERO = 2");
+    EXPECT_TRUE(PegarRegistro(cache, "T_NOTA", "EMPRESA = 1 order by NUMERO desc"));
+    EXPECT_EQ(cache["NOME"].AsString(), "Bia") << "on the first one fetched";
+    EXPECT_EQ(cache.RecordCount(), 3);
+    EXPECT_TRUE(cache.FindKey({2}));
+    EXPECT_EQ(cache["VALOR"].AsFloat(), 21);
+    EXPECT_EQ(cache.ChangeCount(), 0);
+}
+
+TEST_F(UtilDB, CopiesOfADatasetStandAlone)
+{
+    const auto notas = ExecutarSQL("select * from T_NOTA order by NUMERO");
+    notas->SetFilter("EMPRESA = 1");
+    notas->SetFiltered(true);
+    notas->Last();
+    const auto todas = CloneCDS(*notas), filtradas = CloneCDS(*notas, true);
+    EXPECT_EQ(todas->RecordCount(), 4);
+    EXPECT_EQ(filtradas->RecordCount(), 3);
+    EXPECT_EQ(todas->ChangeCount(), 0);
+    EXPECT_TRUE(todas->FindKey({9}));
+    todas->Delete();
+    EXPECT_EQ((*notas)["NUMERO"].AsInteger(), 4);
+    LimparCDS(*notas);
+    EXPECT_EQ(filtradas->RecordCount(), 3);
+    CopyDataCDS(*todas, *notas);
+    EXPECT_EQ(GetFieldRecordValues(*notas, "NUMERO;NOME"), (VariantList{1, "Ana", 2, "Zeca", 4, "Bia"}));
+}
+
+TEST_F(UtilDB, RowsAreWrittenByTheirKeyAlone)
+{
+    const auto notas = ExecutarSQL("select * from T_NOTA where EMPRESA = 1 order by NUMERO");
+    notas->Edit();
+    (*notas)["VALOR"] = 11;
+    notas->Post();
+    Executar("update T_NOTA set VALOR = 99 where NUMERO = 1");
+    notas->AppendRecord({1, 5, "Eva", 3});
+    notas->AppendRecord({2, 9, "Caio", 2});
+    EXPECT_EQ(GravarCDS(*notas, "T_NOTA", "EMPRESA, NUMERO"), 3);
+    EXPECT_EQ(notas->ChangeCount(), 0);
+    EXPECT_EQ(Valor("select sum(VALOR) from T_NOTA"), Variant(11 + 20 + 5 + 3 + 2));
+
+    TnClientDataSet novas;
+    CopyDataCDS(*notas, novas);
+    novas.AppendRecord({3, 1, "Gil", 4});
+    Executar("update T_NOTA set VALOR = 0");
+    EXPECT_EQ(GravarCDS(novas, "T_NOTA", "EMPRESA;NUMERO", false), 1) << "rows that are there stay as they are";
+    EXPECT_EQ(Valor("select sum(VALOR) from T_NOTA"), Variant(4));
+
+    novas.AppendRecord({3, 2, "Hugo", 1});
+    novas.AppendRecord({3, 3, "Gil", 1});
+    try {
+        GravarCDS(novas, "T_NOTA", "EMPRESA;NUMERO");
+        ADD_FAILURE();
+    } catch (const EDatabaseError &erro) {
+        EXPECT_EQ(erro.Objeto, "IXT_NOTA");
+    }
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA", "EMPRESA = 3"), 1);
+    EXPECT_EQ(novas.ChangeCount(), 2);
+}
+
+TEST_F(UtilDB, AnotherConnectionWorksForItself)
+{
+    TnConfigBanco config;
+    config.Banco = Arquivo();
+    TnDMConexao outra;
+    outra.Conectar(config);
+    outra.StartTransaction();
+    UpDateValorCampo("T_NOTA", "VALOR", 50, "NUMERO = 9", {}, outra);
+    const auto dela = ExecutarSQL("select * from T_NOTA where NUMERO = :N", {9}, outra);
+    EXPECT_EQ((*dela)["VALOR"].AsFloat(), 50);
+    EXPECT_EQ(PegarValorCampo("T_NOTA", "VALOR", "NUMERO = 9"), Variant(1.0));
+    dela->Edit();
+    (*dela)["NOME"] = "Outro";
+    dela->Post();
+    EXPECT_EQ(dela->ApplyUpdates(), 0);
+    outra.Commit();
+    EXPECT_EQ(PegarValorCampo("T_NOTA", "NOME", "VALOR = 50"), Variant("Outro"));
+}

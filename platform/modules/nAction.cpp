@@ -1,0 +1,29 @@
+#include "nAction.h"
+
+int64_t TnAction::CodigoObjeto() const
+{
+    // Stored with rights and notices: the arithmetic can never change. The prefix "act" and the module's letters say nothing.
+    uint32_t codigo = 0;
+    for (const QChar c : Name.mid(8).toUpper())
+        codigo = codigo * 31 + c.unicode();
+    return codigo & 0x7FFFFFFF;
+}
+
+void TnAction::Execute()
+{
+    if (OnExecute)
+        OnExecute(*this);
+}
+
+TnAction &TnActionList::Add(TnAction acao)
+{
+    return *itens.emplace_back(std::make_unique<TnAction>(std::move(acao)));
+}
+
+TnAction *TnActionList::Procurar(const QString &nome) const
+{
+    for (const auto &acao : itens)
+        if (!acao->Name.compare(nome, Qt::CaseInsensitive))
+            return acao.get();
+    return nullptr;
+}

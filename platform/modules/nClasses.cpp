@@ -1,0 +1,183 @@
+#include "nClasses.h"
+#include "nDMClientDataSet.h"
+#include "nDicionario.h"
+#include "nExcecoes.h"
+#include "nPrograma.h"
+#include <QDir>
+#include <QFile>
+#include <QFileInfo>
+#include <dlfcn.h>
+
+namespace {
+
+std::vector<std::unique_ptr<TnClasse>> classes;
+std::map<QString, const TnClasse *> porNome;
+
+struct TnBiblioteca {
+    QString Nome;
+    void *Handle;
+    std::unique_ptr<TnPacote> Pacote;
+};
+std::vector<TnBiblioteca> bibliotecas;
+
+QString LerRecurso(const QString &nome)
+{
+    QFile arquivo(nome);
+    if (!arquivo.open(QIODevice::ReadOnly))
+        throw Exception(QStringLiteral("Falta o arquivo \"%1\" no pacote.").arg(nome));
+    return QString::fromUtf8(arquivo.readAll());
+}
+
+}
+
+void nRegisterClass(TnClasse classe)
+{
+    const auto [item, nova] = porNome.try_emplace(classe.Nome.toUpper(), nullptr);
+    if (!nova)
+        throw Exception(QStringLiteral("A classe \"%1\" já está registrada.").arg(classe.Nome));
+    if (!classe.GerarPrincAction)
+        classe.GerarPrincAction = GerarPrincActionDeclarado;
+    classe.Declaracao.Classe = classe.Nome;
+    item->second = classes.emplace_back(std::make_unique<TnClasse>(std::move(classe))).get();
+}
+
+void nUnRegisterClass(const QString &nome)
+{
+    const auto item = porNome.find(nome.toUpper());
+    if (item == porNome.end())
+        return;
+    const auto abertos = DMsAbertos();
+    for (TnDM *modulo : abertos)
+        if (!modulo->ClassName().compare(nome, Qt::CaseInsensitive))
+            DestruirDM(modulo);
+    std::erase_if(classes, [&](const auto &classe) { return classe.get() == item->second; });
+    porNome.erase(item);
+}
+
+const std::vector<std::unique_ptr<TnClasse>> &nClassList() { return classes; }
+
+const TnClasse *ProcurarClasse(const QString &nome)
+{
+    const QString procurado = nome.trimmed().toUpper();
+    const auto achar = [](const QString &chave) -> const TnClasse * {
+        const auto item = porNome.find(chave);
+        return item == porNome.end() ? nullptr : item->second;
+    };
+    if (const TnClasse *classe = achar(procurado))
+        return classe;
+    if (procurado.startsWith(u"REALTYMENU"))
+        return achar(QStringLiteral("TNMOB") + procurado.mid(10));
+    return achar(u'T' + procurado);
+}
+
+void GerarPrincActionDeclarado(const TnClasse &classe, TnActionList &acoes, const TnAcaoHandler &handler, const TnPerModulos &modulos)
+{
+    for (const TnMenuItem &item : classe.Declaracao.Menus) {
+        if (!item.Modulo.Encontra(modulos))
+            continue;
+        TnAction acao;
+        acao.Category = item.Category;
+        acao.Caption = item.Caption;
+        acao.Name = QStringLiteral("act") + classe.Nome;
+        acao.Classe = classe.Nome;
+        acao.OnExecute = handler;
+        acao.MenuIndex = item.Index;
+        acao.MenuSeparador = item.Separador;
+        acao.ShortCut = item.ShortCutStr;
+        acao.ImageIndex = item.ImageIndex;
+        acao.VerificaSelecao = classe.Declaracao.VerificaSelecao;
+        acao.CriarMenu = item.CriarMenu;
+        acao.ControlaDireito = item.ControlaDireito;
+        acoes.Add(std::move(acao));
+    }
+}
+
+void CriarActions(TnActionList &acoes, const TnAcaoHandler &handler, const TnPerModulos &modulos)
+{
+    for (const auto &classe : classes)
+        classe->GerarPrincAction(*classe, acoes, handler, modulos);
+}
+
+// ---- plug-ins
+
+TnPacote::~TnPacote()
+{
+    while (!saidas.empty()) {
+        const auto saida = std::move(saidas.back());
+        saidas.pop_back();
+        saida();
+    }
+}
+
+void TnPacote::Registrar(TnClasse classe)
+{
+    const QString nome = classe.Nome;
+    const QString arquivo = QStringLiteral(":/%1/%2.toml").arg(Nome, nome);
+    if (QFile::exists(arquivo))
+        classe.Declaracao = TnDeclaracao::Ler(nome, LerRecurso(arquivo));
+    nRegisterClass(std::move(classe));
+    AoSair([nome] { nUnRegisterClass(nome); });
+}
+
+void TnPacote::Declaracoes()
+{
+    for (const QString &arquivo : QDir(u":/" + Nome).entryList({QStringLiteral("Tn*.toml")}, QDir::Files, QDir::Name)) {
+        const QString nome = QFileInfo(arquivo).baseName();
+        if (!porNome.contains(nome.toUpper()))
+            Registrar({nome, {}, [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
+    }
+}
+
+void TnPacote::Dicionario(const QString &arquivo)
+{
+    const QString nome = QStringLiteral(":/%1/%2").arg(Nome, arquivo);
+    ::Dicionario().Carregar(nome, LerRecurso(nome));
+    AoSair([nome] { ::Dicionario().Retirar(nome); });
+}
+
+void AbrirPacote(const QString &pedido)
+{
+    const QString nome = QFileInfo(pedido).completeBaseName().isEmpty() ? pedido : QFileInfo(pedido).baseName();
+    if (std::ranges::any_of(bibliotecas, [&](const TnBiblioteca &b) { return b.Nome == nome; }))
+        return;
+    QString arquivo;
+    for (const char *pasta : {"plugins/", "../plugins/"})
+        if (const QString possivel = PegarDiretorioArqProg() + QString::fromLatin1(pasta) + nome + QStringLiteral(".so"); QFile::exists(possivel))
+            arquivo = possivel;
+    if (arquivo.isEmpty())
+        throw Exception(QStringLiteral("O pacote \"%1\" não foi encontrado.").arg(nome));
+    void *handle = dlopen(QFile::encodeName(arquivo).constData(), RTLD_NOW);
+    if (!handle)
+        throw Exception(QStringLiteral("O pacote \"%1\" não pôde ser aberto: %2").arg(nome, QString::fromLocal8Bit(dlerror())));
+    auto pacote = std::make_unique<TnPacote>(nome);
+    try {
+        const auto iniciar = reinterpret_cast<void (*)(TnPacote &)>(dlsym(handle, "IniciarPacote"));
+        if (!iniciar)
+            throw Exception(QStringLiteral("não é um pacote da suíte."));
+        iniciar(*pacote);
+    } catch (const std::exception &erro) {
+        const QString motivo = MensagemDe(erro);
+        pacote.reset(); // what it had entered goes before its code does
+        dlclose(handle);
+        throw Exception(QStringLiteral("O pacote \"%1\" não pôde ser aberto: %2").arg(nome, motivo));
+    }
+    bibliotecas.push_back({nome, handle, std::move(pacote)});
+}
+
+void FecharPacote(const QString &nome)
+{
+    const auto biblioteca = std::ranges::find(bibliotecas, nome, &TnBiblioteca::Nome);
+    if (biblioteca == bibliotecas.end())
+        return;
+    biblioteca->Pacote.reset();
+    dlclose(biblioteca->Handle);
+    bibliotecas.erase(biblioteca);
+}
+
+QStringList PacotesAbertos()
+{
+    QStringList nomes;
+    for (const TnBiblioteca &biblioteca : bibliotecas)
+        nomes << biblioteca.Nome;
+    return nomes;
+}

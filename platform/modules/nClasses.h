@@ -1,0 +1,67 @@
+#pragma once
+#include "nAction.h"
+#include "nDeclaracao.h"
+#include <QStringList>
+#include <functional>
+#include <memory>
+
+class TnDM;
+
+/// A module that can be opened by its name.
+struct TnClasse {
+    QString Nome;
+    TnDeclaracao Declaracao;
+    std::function<std::unique_ptr<TnDM>()> Criar;
+    /// Adds the class's menu actions; most do what their declaration says.
+    void (*GerarPrincAction)(const TnClasse &, TnActionList &, const TnAcaoHandler &, const TnPerModulos &) = nullptr;
+};
+
+/// Enters a class. One whose name is taken already (in any letter case) is refused.
+void nRegisterClass(TnClasse classe);
+void nUnRegisterClass(const QString &nome);
+/// All classes in the order of their registration.
+const std::vector<std::unique_ptr<TnClasse>> &nClassList();
+/// In any letter case, with or without the leading "T"; "realtymenuDMX" means TnMobDMX. Nothing when there is none.
+const TnClasse *ProcurarClasse(const QString &nome);
+
+/// Asks every class for its menu actions in a program that offers these modules.
+void CriarActions(TnActionList &acoes, const TnAcaoHandler &handler, const TnPerModulos &modulos);
+void GerarPrincActionDeclarado(const TnClasse &classe, TnActionList &acoes, const TnAcaoHandler &handler, const TnPerModulos &modulos);
+
+/// What a plug-in brings, in the order in which it is entered; leaving takes it out again from the last to the first.
+class TnPacote {
+public:
+    explicit TnPacote(QString nome) : Nome(std::move(nome)) {}
+    ~TnPacote();
+    TnPacote(const TnPacote &) = delete;
+
+    const QString Nome;
+
+    /// A class with rules of its own. Its declaration is the file of the same name beside the code, if there is one.
+    template <class T> void Classe(const QString &nome)
+    {
+        Registrar({nome, {}, [] { return std::unique_ptr<TnDM>(std::make_unique<T>()); }});
+    }
+    void Registrar(TnClasse classe);
+    /// Every declaration of the plug-in that no class of it has taken.
+    void Declaracoes();
+    /// Entries of the field dictionary.
+    void Dicionario(const QString &arquivo);
+    /// Anything else that is made with the plug-in and has to go with it.
+    void AoSair(std::function<void()> acao) { saidas.push_back(std::move(acao)); }
+
+private:
+    std::vector<std::function<void()>> saidas;
+};
+
+/// Opens a plug-in by its file name, with or without ending. Opening it again does nothing. When it can't be loaded or one
+/// of its classes can't be entered, nothing of it stays and a readable exception says why.
+void AbrirPacote(const QString &nome);
+void FecharPacote(const QString &nome);
+QStringList PacotesAbertos();
+
+/// A plug-in's one source lists what it brings:
+///     N_PACOTE(realtyaddress) { pacote.Classe<TnMobDMENDERECO>("TnMobDMENDERECO"); pacote.Declaracoes(); }
+#define N_PACOTE(nome) \
+    extern "C" void IniciarPacote(TnPacote &pacote); \
+    extern "C" void IniciarPacote([[maybe_unused]] TnPacote &pacote)

@@ -1,0 +1,382 @@
+#include "nDMClientDataSet.h"
+#include "nDicionario.h"
+#include "nEdicaoSQL.h"
+#include "nExcecoes.h"
+#include "nLogDB.h"
+#include "nSelecao.h"
+#include "nUtilDB.h"
+
+namespace {
+
+QStringList Nomes(const QString &lista)
+{
+    QStringList nomes;
+    for (const QString &nome : lista.split(u';', Qt::SkipEmptyParts))
+        nomes << nome.trimmed();
+    return nomes;
+}
+
+}
+
+// ---- creation
+
+void TnDMClientDataSet::Iniciar()
+{
+    const TnDeclaracao &d = Declaracao();
+    TnClientDataSet &cds = nClientDataSet;
+    cds.Caption = d.Caption;
+    cds.CadCons = d.CadCons;
+    cds.nLogChanges = d.nLogChanges || d.TipoObjeto == 1;
+    cds.PodeAlterarChave = d.PodeAlterarChave;
+    cds.PodeCriarIndexs = d.PodeCriarIndexs;
+    cds.AutoInsert = d.AutoInsert;
+    cds.PacketRecords = d.PacketRecords ? d.PacketRecords : 500;
+    for (const auto &indice : d.Indexs)
+        cds.Indexs.push_back({indice.Name, indice.Fields});
+    cds.CommandText = d.CommandText;
+    if (!d.CommandText.isEmpty())
+        cds.PrepararCampos();
+    IniciarCampos();
+
+    cds.BeforeOpen = [this](auto &) { nClientDataSetBeforeOpen(); };
+    cds.AfterOpen = [this](auto &) { nClientDataSetAfterOpen(); };
+    cds.AfterClose = [this](auto &) { nClientDataSetAfterClose(); };
+    cds.BeforeInsert = [this](auto &) { nClientDataSetBeforeInsert(); };
+    cds.OnNewRecord = [this](auto &) {
+        numerados.clear();
+        for (int i = 0; i < nClientDataSet.FieldCount(); ++i) {
+            TField &campo = nClientDataSet.Fields(i);
+            if (!campo.DefaultExpression.isEmpty())
+                campo = TnExpressaoCampo(campo.DefaultExpression).Avaliar([&](const QString &nome) { return Selecao().Param(nome); });
+            else if (!campo.Calculado && campo.IsNull() && Selecao().Tem(campo.FieldName)
+                     && Nomes(PegarVerificaSelecao()).contains(campo.FieldName, Qt::CaseInsensitive))
+                campo = Selecao().Param(campo.FieldName); // a new row belongs to the chosen office or company
+        }
+        if (mestre)
+            for (const QString &link : Nomes(camposLink))
+                nClientDataSet[link] = mestre->Campo(link).AsVariant();
+        nClientDataSetNewRecord();
+    };
+    cds.AfterInsert = [this](auto &) {
+        if (!Importacao())
+            ConfigurarAutoValor(nullptr);
+        nClientDataSetAfterInsert();
+    };
+    cds.BeforeEdit = [this](auto &) { nClientDataSetBeforeEdit(); };
+    cds.BeforePost = [this](auto &) {
+        ConfigurarAutoValor(nullptr);
+        ConfigurarAutoRequerido(nullptr);
+        ValidarDado();
+        nClientDataSetBeforePost();
+    };
+    cds.AfterPost = [this](auto &) {
+        chaveGravada = ValoresDaChave();
+        AvisarConsultas(false);
+        nClientDataSetAfterPost();
+    };
+    cds.AfterCancel = [this](auto &) { nClientDataSetAfterCancel(); };
+    cds.BeforeDelete = [this](auto &) {
+        nClientDataSetBeforeDelete();
+        chaveGravada = ValoresDaChave();
+    };
+    cds.AfterDelete = [this](auto &) {
+        AvisarConsultas(true);
+        nClientDataSetAfterDelete();
+    };
+    cds.AfterScroll = [this](auto &) {
+        for (const auto &detalhe : detalhes)
+            detalhe->AtualizaDmMaster();
+        nClientDataSetAfterScroll();
+    };
+    cds.AfterRefresh = [this](auto &) { nClientDataSetAfterRefresh(); };
+    if (std::ranges::any_of(d.Fields, [&](const auto &f) { return nClientDataSet[f.Nome].Calculado; }))
+        cds.OnCalcFields = [this](auto &) { nClientDataSetCalcFields(); };
+    if (PegarTipoObjeto() == 1 && !d.CommandText.isEmpty())
+        cds.OnGravar = [this](auto &) { Gravar(); };
+    cds.BeforeUpdateRecord = [this](TnDelta &linha, bool &aplicado) { nDataSetProviderBeforeUpdateRecord(linha, aplicado); };
+    cds.AfterUpdateRecord = [this](TnDelta &linha) {
+        LogarDB(*this, linha);
+        nDataSetProviderAfterUpdateRecord(linha);
+    };
+    cds.OnReconcileError = [this](TnDelta &linha, const std::exception &erro) { return DoReconcileError(linha, erro); };
+}
+
+QString TnDMClientDataSet::ChavePrimaria() const
+{
+    return Declaracao().ChavePrimaria;
+}
+
+// ---- reading
+
+void TnDMClientDataSet::PrepararSQL()
+{
+    // The declared statement each time anew: conditions of an earlier opening must not pile up.
+    nClientDataSet.CommandText = Declaracao().CommandText;
+    nClientDataSet.Params.clear();
+    QStringList condicoes;
+    std::map<QString, Variant> valores;
+    const auto igualar = [&](const QString &coluna, const Variant &valor) {
+        if (valores.contains(coluna) || !nClientDataSet.FindField(coluna))
+            return;
+        condicoes << QStringLiteral("t_t.%1 = :%1").arg(coluna);
+        valores[coluna] = valor;
+    };
+    if (mestre)
+        for (const QString &link : Nomes(camposLink))
+            igualar(link.toUpper(), mestre->Campo(link).AsVariant());
+    for (const QString &chave : Nomes(PegarVerificaSelecao() + u';' + VerificaSelecaoManual))
+        if (Selecao().Tem(chave))
+            igualar(chave.toUpper(), Selecao().Param(chave));
+    QString filtro = Filtrar;
+    DoMontarFiltro(filtro);
+    if (!filtro.isEmpty())
+        condicoes << u'(' + filtro + u')';
+    if (condicoes.isEmpty())
+        return;
+    nClientDataSet.CommandText = AcrescentarCondicao(nClientDataSet.CommandText, condicoes.join(QStringLiteral(" and ")));
+    for (const auto &[nome, valor] : valores)
+        SetarParamSQL(nClientDataSet, nome, valor);
+}
+
+void TnDMClientDataSet::nClientDataSetOpen()
+{
+    if (nClientDataSet.Active())
+        return;
+    const QStringList faltam = Selecao().Faltam(PegarVerificaSelecao());
+    if (!faltam.isEmpty() && !mestre && !(Selecao().ShowSelecionar && Selecao().ShowSelecionar(faltam)))
+        throw Exception(QStringLiteral("%1: selecione antes %2.").arg(Caption(), faltam.join(QStringLiteral(", "))));
+    if (!IgnorarPrepararSQL && !Declaracao().CommandText.isEmpty())
+        PrepararSQL();
+    nClientDataSet.Open();
+    if (mestre && Form())
+        ConfigurarCampo(nullptr);
+}
+
+void TnDMClientDataSet::Refresh()
+{
+    if (!nClientDataSet.Active())
+        return;
+    LimparChaveConfig();
+    if (!IgnorarPrepararSQL && !Declaracao().CommandText.isEmpty())
+        PrepararSQL();
+    nClientDataSet.Refresh();
+}
+
+void TnDMClientDataSet::FetchRegistros(const QString &condicao, const VariantList &valores)
+{
+    const auto achados = ExecutarSQL(AcrescentarCondicao(Declaracao().CommandText, condicao), valores);
+    if (nClientDataSet.Active())
+        MesclarCDS(*achados, nClientDataSet, ChavePrimaria());
+}
+
+VariantList TnDMClientDataSet::ValoresDaChave() const
+{
+    VariantList valores;
+    for (const QString &nome : Nomes(ChavePrimaria()))
+        valores.push_back(nClientDataSet[nome].AsVariant());
+    return valores;
+}
+
+QString TnDMClientDataSet::CondicaoDaChave() const
+{
+    QStringList condicoes;
+    for (const QString &nome : Nomes(ChavePrimaria()))
+        condicoes << QStringLiteral("t_t.%1 = :%1").arg(nome);
+    return condicoes.join(QStringLiteral(" and "));
+}
+
+bool TnDMClientDataSet::BuscarRegistro(const VariantList &chave)
+{
+    nClientDataSetOpen();
+    if (!nClientDataSet.Locate(ChavePrimaria(), chave)) {
+        if (Declaracao().CommandText.isEmpty())
+            return false;
+        FetchRegistros(CondicaoDaChave(), chave);
+    }
+    return nClientDataSet.Locate(ChavePrimaria(), chave);
+}
+
+void TnDMClientDataSet::AtualizarParametro(const QString &nome)
+{
+    if (Nomes(PegarVerificaSelecao()).contains(nome, Qt::CaseInsensitive))
+        Refresh();
+}
+
+TField *TnDMClientDataSet::GetnClientDataSetField(int posicao) const
+{
+    return posicao >= 0 && posicao < nClientDataSet.FieldCount() ? &nClientDataSet.Fields(posicao) : nullptr;
+}
+
+// ---- writing
+
+int64_t TnDMClientDataSet::PegarAutoIncMaximo(const TField &campo) const
+{
+    return campo.MaxValue.AsInteger();
+}
+
+void TnDMClientDataSet::Numerar(TField &campo, int64_t aPartirDe)
+{
+    // Codes count within the other columns of the key.
+    QStringList condicoes;
+    VariantList valores;
+    for (const QString &nome : Nomes(ChavePrimaria()))
+        if (TField &parte = nClientDataSet[nome]; &parte != &campo) {
+            if (parte.IsNull())
+                return; // its turn comes when the rest of the key is known
+            condicoes << QStringLiteral("%1 = :%1").arg(nome);
+            valores.push_back(parte.AsVariant());
+        }
+    const int64_t proximo = PegarProximoCodigo(campo.Tabela, campo.Origem, condicoes.join(QStringLiteral(" and ")), valores, PegarAutoIncMaximo(campo));
+    campo = std::max(proximo, aPartirDe);
+    numerados.insert(&campo);
+}
+
+void TnDMClientDataSet::Gravar()
+{
+    recusa = nullptr;
+    MsgReconcileError.clear();
+    if (nClientDataSet.ApplyUpdates(0) == 0)
+        return;
+    if (recusa)
+        std::rethrow_exception(recusa);
+    throw Exception(MsgReconcileError.isEmpty() ? nClientDataSet.UltimoErro : MsgReconcileError);
+}
+
+TnReconcileAction TnDMClientDataSet::DoReconcileError(TnDelta &linha, const std::exception &erro)
+{
+    // A code that was given here and taken by another station in the meantime: the next one.
+    if (linha.Kind == ukInsert && ErroBanco(erro) == neKeyViolation)
+        for (TField *campo : numerados) {
+            const int64_t proximo = PegarProximoCodigo(campo->Tabela, campo->Origem, {}, {});
+            if (proximo <= linha.NewValue(campo->FieldName).AsInteger())
+                break; // the objection was another one
+            linha.SetNewValue(campo->FieldName, proximo);
+            return raCorrect;
+        }
+    recusa = std::current_exception();
+    MsgReconcileError = MensagemDe(erro);
+    return raAbort;
+}
+
+// ---- details
+
+TnDMClientDataSet *TnDMClientDataSet::CriarDetalhe(const QString &classe, const QString &links, const QString &caption)
+{
+    auto detalhe = CriarDMNovo<TnDMClientDataSet>(classe);
+    if (!detalhe)
+        return nullptr;
+    detalhe->mestre = this;
+    detalhe->camposLink = links;
+    TnDMClientDataSet *novo = detalhes.emplace_back(std::move(detalhe)).get();
+    if (Form())
+        Form()->Detalhes.push_back({novo, caption.isEmpty() ? novo->Caption() : caption, links});
+    if (nClientDataSet.Active())
+        novo->AtualizaDmMaster();
+    return novo;
+}
+
+void TnDMClientDataSet::AtualizaDmMaster()
+{
+    const QStringList links = Nomes(camposLink);
+    const bool completo = mestre->nClientDataSet.State() != dsInsert && std::ranges::none_of(links, [&](const QString &link) { return mestre->Campo(link).IsNull(); });
+    if (!completo) {
+        // A master that isn't written yet has no details.
+        nClientDataSet.Close();
+        return;
+    }
+    if (nClientDataSet.Active())
+        Refresh();
+    else
+        nClientDataSetOpen();
+}
+
+bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
+{
+    if (!Form())
+        return false;
+    for (TnDetalhe &detalhe : Form()->Detalhes)
+        if (const TnClasse *procurada = ProcurarClasse(classe); procurada && detalhe.Modulo->ClassName() == procurada->Nome) {
+            detalhe.Visible = sim;
+            Form()->Atualizar();
+            return true;
+        }
+    return false;
+}
+
+// ---- the form
+
+void TnDMClientDataSet::ConfigurarControles(TnFormulario &formulario)
+{
+    TnDMCampos::ConfigurarControles(formulario);
+}
+
+void TnDMClientDataSet::ConfigurarActionForm(std::initializer_list<TnActBtnForm> botoes, bool sim)
+{
+    for (const TnActBtnForm botao : botoes) {
+        if (sim)
+            botoesDesligados.erase(botao);
+        else
+            botoesDesligados.insert(botao);
+    }
+    if (Form())
+        Form()->Atualizar();
+}
+
+void TnDMClientDataSet::HabilitaDesabilitaActions(const QString &acoes, bool sim)
+{
+    static const std::map<QString, TnActBtnForm> nomes = {
+        {"ACTDATASETINSERT", nActFInserir}, {"ACTDATASETDELETE", nActFExcluir}, {"ACTCONSULTAR", nActFConsultar}, {"ACTDATASETREFRESH", nActFAtualizar},
+        {"ACTDATASETEDIT", nActFAlterar}, {"ACTDATASETPOST", nActFGravar}, {"ACTDATASETCANCEL", nActFCancelar}, {"ACTDATASETFIRST", nActFPrimeiro},
+        {"ACTDATASETPRIOR", nActFAnterior}, {"ACTDATASETNEXT", nActFProximo}, {"ACTDATASETLAST", nActFUltimo}};
+    for (const QString &acao : Nomes(acoes)) {
+        if (const auto padrao = nomes.find(acao.toUpper()); padrao != nomes.end())
+            ConfigurarActionForm({padrao->second}, sim);
+        else if (TnAcaoForm *propria = Form() ? Form()->FindAction(acao) : nullptr)
+            propria->SetEnabled(sim);
+    }
+}
+
+bool TnDMClientDataSet::PodeAlterarEnabled(const TField &campo) const
+{
+    const bool daChave = Nomes(ChavePrimaria()).contains(campo.FieldName, Qt::CaseInsensitive);
+    const bool doMestre = mestre && Nomes(camposLink).contains(campo.FieldName, Qt::CaseInsensitive);
+    return TnDMCampos::PodeAlterarEnabled(campo) && !doMestre && (!daChave || nClientDataSet.PodeAlterarChave || nClientDataSet.State() == dsInsert || nClientDataSet.IsEmpty());
+}
+
+// ---- other open modules on the same table
+
+void TnDMClientDataSet::AvisarConsultas(bool excluido)
+{
+    if (PegarTipoObjeto() != 1)
+        return;
+    const TnClasse *consulta = ProcurarClasse(CadCons());
+    const auto abertos = DMsAbertos();
+    for (TnDM *modulo : abertos) {
+        auto *aberta = dynamic_cast<TnDMClientDataSet *>(modulo);
+        if (!aberta || aberta == this || !consulta || aberta->ClassName() != consulta->Nome || !aberta->nClientDataSet.Active())
+            continue;
+        if (excluido)
+            aberta->SincroDeletar(*this);
+        else
+            aberta->SincroInserirOuAlterar(*this);
+        aberta->DepoisSincronizar();
+    }
+}
+
+void TnDMClientDataSet::SincroInserirOuAlterar(TnDMClientDataSet &origem) { SincroCopiarDados(origem); }
+
+void TnDMClientDataSet::SincroCopiarDados(TnDMClientDataSet &origem)
+{
+    // Read again rather than copied: the consultation also shows what belongs to other tables.
+    if (!Declaracao().CommandText.isEmpty())
+        FetchRegistros(CondicaoDaChave(), origem.ChaveGravada());
+}
+
+void TnDMClientDataSet::SincroDeletar(TnDMClientDataSet &origem)
+{
+    TnClientDataSet todas;
+    todas.CloneCursor(nClientDataSet);
+    todas.nLogChanges = false;
+    if (todas.Locate(ChavePrimaria(), origem.ChaveGravada()))
+        todas.Delete();
+}

@@ -1,0 +1,133 @@
+#pragma once
+#include "nDMCampos.h"
+#include <set>
+
+enum TnModoFetch { nmfDesconhecido = 0, nmfNormal = 1, nmfDemanda = 2 };
+
+/// Base of every registry and consultation: one dataset with its fields, rules, form and menu entry.
+///
+/// Most are declared by a file alone. A class holds the rules of its own, as overrides of the operations below; each
+/// override calls the inherited operation first. A posted row is in the database when AfterPost runs; when the database
+/// refuses it, the row stays in edition as it was typed.
+class TnDMClientDataSet : public TnDMCampos {
+public:
+    TnClientDataSet nClientDataSet;
+    TnClientDataSet &Dados() override { return nClientDataSet; }
+
+    // ---- data
+    virtual QString ChavePrimaria() const;
+    virtual QString CamposPesquisaChave() const { return ChavePrimaria(); }
+    virtual QString PegarFieldAtivo() const { return Declaracao().FieldAtivo; }
+    /// Opens the dataset with its prepared statement. Missing selections are asked for.
+    virtual void nClientDataSetOpen();
+    /// Makes the statement from the declared one: the chosen office or company, the master's row, the condition below.
+    virtual void PrepararSQL();
+    /// A further condition on the main table (alias t_t), from a link or a message.
+    virtual void DoMontarFiltro(QString & /*condicao*/) const {}
+    QString Filtrar;
+    void Refresh() override;
+    /// Adds the rows that satisfy a condition on t_t, or brings those that are there up to date.
+    virtual void FetchRegistros(const QString &condicao, const VariantList &valores = {});
+    /// Moves to the row with this key, fetching it where it isn't loaded.
+    virtual bool BuscarRegistro(const VariantList &chave);
+    void AtualizarParametro(const QString &nome) override;
+    virtual void LimparChaveConfig() {}
+    QString ChaveConfig; ///< what the last configuration of the fields depended on
+    TnModoFetch PerfCadNaoTrazNadaManual = nmfDesconhecido;
+    bool IgnorarPrepararSQL = false; ///< rows are made by code, not read
+    QString VerificaSelecaoManual;
+    void SetVerificaSelecaoManual(const QString &chaves) { VerificaSelecaoManual = chaves; }
+
+    virtual TField *GetnClientDataSetField(int posicao) const;
+    virtual TField &nClientDataSetFieldByName(const QString &nome) const { return nClientDataSet.FieldByName(nome); }
+    virtual TField *nClientDataSetFindField(const QString &nome) const { return nClientDataSet.FindField(nome); }
+    virtual int nClientDataSetFieldCount() const { return nClientDataSet.FieldCount(); }
+
+    // ---- writing
+    bool GetFormInsercao() const { return Form() && Form()->FormInsercao; }
+    /// The text of the last refusal by the database.
+    QString MsgReconcileError;
+    virtual TnReconcileAction DoReconcileError(TnDelta &linha, const std::exception &erro);
+    /// The highest code that a numbered field may get; 0 for no limit.
+    virtual int64_t PegarAutoIncMaximo(const TField &campo) const;
+
+    // ---- details
+    /// Shows another registry inside this one's form, kept to the rows of the current row through the link fields
+    /// (joined by ";"). Nothing when its class isn't there.
+    virtual TnDMClientDataSet *CriarDetalhe(const QString &classe, const QString &camposLink, const QString &caption = {});
+    int DetalheCount() const { return int(detalhes.size()); }
+    TnDMClientDataSet *GetDetalhes(int posicao) const { return detalhes[size_t(posicao)].get(); }
+    TnDMClientDataSet *DmMaster() const { return mestre; }
+    virtual QString GetDetailKeys() const { return camposLink; }
+    /// The master's row changed: read the details of the new one.
+    virtual void AtualizaDmMaster();
+    bool EdVisibleDetalhe(const QString &classe, bool sim);
+
+    // ---- the form
+    /// Switches standard buttons, by kind or by action name ("actDataSetInsert;actDataSetDelete").
+    virtual void ConfigurarActionForm(std::initializer_list<TnActBtnForm> botoes, bool sim);
+    void HabilitaDesabilitaActions(const QString &acoes, bool sim);
+    bool ActionFormLigada(TnActBtnForm botao) const { return !botoesDesligados.contains(botao); }
+    virtual void ConfigurarOpcoesUsuario() {}
+    TField *EdFindFieldControl(const QString &campo) const override;
+    bool PodeAlterarEnabled(const TField &campo) const override;
+    /// The registry that belongs to this consultation, or the other way round.
+    QString CadCons() const { return nClientDataSet.CadCons; }
+
+    // ---- several open modules on one table
+    /// A registry wrote or deleted a row that this consultation shows.
+    virtual void SincroInserirOuAlterar(TnDMClientDataSet &origem);
+    virtual void SincroCopiarDados(TnDMClientDataSet &origem);
+    virtual void SincroDeletar(TnDMClientDataSet &origem);
+    virtual void DepoisSincronizar() {}
+    /// The key of the row that was written or deleted last.
+    const VariantList &ChaveGravada() const { return chaveGravada; }
+
+    // ---- loading by code
+    virtual bool ValidarImportacao() { return true; }
+    virtual void DepoisImportar() {}
+    virtual QString NomeArquivoImportador() const { return ClassName(); }
+
+    // ---- reports
+    virtual QStringList PegarRelatorios() const { return {}; }
+
+protected:
+    void Iniciar() override;
+    void ConfigurarControles(TnFormulario &) override;
+
+    // Events of the dataset.
+    virtual void nClientDataSetBeforeOpen() {}
+    virtual void nClientDataSetAfterOpen() {}
+    virtual void nClientDataSetAfterClose() {}
+    virtual void nClientDataSetBeforeInsert() {}
+    virtual void nClientDataSetNewRecord() {}
+    virtual void nClientDataSetAfterInsert() {}
+    virtual void nClientDataSetBeforeEdit() {}
+    virtual void nClientDataSetBeforePost() {}
+    virtual void nClientDataSetAfterPost() {}
+    virtual void nClientDataSetAfterCancel() {}
+    virtual void nClientDataSetBeforeDelete() {}
+    virtual void nClientDataSetAfterDelete() {}
+    virtual void nClientDataSetAfterScroll() {}
+    virtual void nClientDataSetAfterRefresh() {}
+    virtual void nClientDataSetCalcFields() {}
+    /// Before a row goes to the database; set "aplicado" when the override wrote it itself.
+    virtual void nDataSetProviderBeforeUpdateRecord(TnDelta &, bool & /*aplicado*/) {}
+    /// After it, inside its transaction.
+    virtual void nDataSetProviderAfterUpdateRecord(TnDelta &) {}
+
+private:
+    void Gravar();
+    void Numerar(TField &campo, int64_t aPartirDe);
+    VariantList ValoresDaChave() const;
+    VariantList chaveGravada;
+    QString CondicaoDaChave() const;
+    void AvisarConsultas(bool excluido);
+
+    std::vector<TnDMPtr<TnDMClientDataSet>> detalhes;
+    TnDMClientDataSet *mestre = nullptr;
+    QString camposLink;
+    std::set<TnActBtnForm> botoesDesligados;
+    std::set<TField *> numerados; ///< fields of the new row that got their code from here
+    std::exception_ptr recusa;    ///< of the row that was being written
+};

@@ -1,0 +1,93 @@
+#include "nDialogos.h"
+#include "nExcecoes.h"
+#include <QDebug>
+
+namespace {
+
+TnInterlocutor &Ninguem()
+{
+    static TnInterlocutor ninguem;
+    return ninguem;
+}
+TnInterlocutor *atual = nullptr;
+
+}
+
+TnInterlocutor::~TnInterlocutor() = default;
+
+int TnInterlocutor::MessageDlg(const QString &texto, TnTipoDialogo, const QStringList &, int)
+{
+    qInfo().noquote() << texto;
+    return 0;
+}
+bool TnInterlocutor::InputQuery(const QString &, const QString &, QString &) { return false; }
+int TnInterlocutor::InputQueryListBox(const QString &, const QStringList &, int) { return -1; }
+QString TnInterlocutor::SelecionarArquivo(const QString &, const QString &, bool, const QString &) { return {}; }
+QString TnInterlocutor::SelecionarDiretorio(const QString &) { return {}; }
+
+TnInterlocutor *SetInterlocutor(TnInterlocutor *novo) { return std::exchange(atual, novo); }
+TnInterlocutor &Interlocutor() { return atual ? *atual : Ninguem(); }
+
+int nMessageDlg(const QString &texto, TnTipoDialogo tipo, const QStringList &botoes, int padrao)
+{
+    return Interlocutor().MessageDlg(texto, tipo, botoes, padrao);
+}
+void nShowMessage(const QString &texto) { nMessageDlg(texto); }
+
+void nShowException(const std::exception &erro)
+{
+    if (!dynamic_cast<const EAbort *>(&erro))
+        nMessageDlg(MensagemDe(erro), mtError);
+}
+
+bool nInputQuery(const QString &titulo, const QString &pergunta, QString &resposta) { return Interlocutor().InputQuery(titulo, pergunta, resposta); }
+int nInputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido) { return Interlocutor().InputQueryListBox(titulo, itens, escolhido); }
+QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao)
+{
+    return Interlocutor().SelecionarArquivo(titulo, filtro, gravar, sugestao);
+}
+QString SelecionarDiretorio(const QString &titulo) { return Interlocutor().SelecionarDiretorio(titulo); }
+
+TnRespostas::TnRespostas(std::initializer_list<QString> respostas) : Fila(respostas), anterior(SetInterlocutor(this)) {}
+TnRespostas::~TnRespostas() { SetInterlocutor(anterior); }
+
+bool TnRespostas::Proxima(const QString &pergunta, bool exige, QString &resposta)
+{
+    Perguntas << pergunta;
+    if (!exige)
+        return false;
+    if (Fila.empty())
+        throw Exception(QStringLiteral("Ninguém respondeu: %1").arg(pergunta));
+    resposta = Fila.front();
+    Fila.pop_front();
+    return true;
+}
+
+int TnRespostas::MessageDlg(const QString &texto, TnTipoDialogo, const QStringList &botoes, int)
+{
+    QString resposta;
+    if (!Proxima(texto, botoes.size() > 1, resposta))
+        return 0;
+    const auto botao = botoes.indexOf(resposta);
+    if (botao < 0)
+        throw Exception(QStringLiteral("\"%1\" não tem o botão \"%2\".").arg(texto, resposta));
+    return int(botao);
+}
+
+bool TnRespostas::InputQuery(const QString &, const QString &pergunta, QString &resposta) { return Proxima(pergunta, true, resposta); }
+
+int TnRespostas::InputQueryListBox(const QString &titulo, const QStringList &itens, int)
+{
+    QString resposta;
+    Proxima(titulo, true, resposta);
+    return int(itens.indexOf(resposta));
+}
+
+QString TnRespostas::SelecionarArquivo(const QString &titulo, const QString &, bool, const QString &)
+{
+    QString resposta;
+    Proxima(titulo, true, resposta);
+    return resposta;
+}
+
+QString TnRespostas::SelecionarDiretorio(const QString &titulo) { return SelecionarArquivo(titulo, {}, false, {}); }

@@ -1,0 +1,58 @@
+#pragma once
+#include "nVariant.h"
+#include <QStringList>
+#include <deque>
+
+/// The kind of a question or message; the numbers are those that callers pass.
+enum TnTipoDialogo { mtWarning = 0, mtError = 1, mtInformation = 2, mtConfirmation = 3 };
+
+/// Whoever speaks with the person at the screen. The windows install theirs, tests one that answers by itself.
+/// Without any, nobody is asked: messages go to the log and questions take their first answer.
+class TnInterlocutor {
+public:
+    virtual ~TnInterlocutor();
+    /// Position of the chosen button; closing the window gives -1.
+    virtual int MessageDlg(const QString &texto, TnTipoDialogo tipo, const QStringList &botoes, int padrao);
+    virtual bool InputQuery(const QString &titulo, const QString &pergunta, QString &resposta);
+    /// Position of the chosen item, or -1.
+    virtual int InputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido);
+    /// Empty when the person gave up. Filters are written "Texto (*.txt);;Todos (*)".
+    virtual QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao);
+    virtual QString SelecionarDiretorio(const QString &titulo);
+};
+/// Installs an interlocutor and answers the one before; nullptr for none.
+TnInterlocutor *SetInterlocutor(TnInterlocutor *novo);
+TnInterlocutor &Interlocutor();
+
+/// Asks or tells something and answers the position of the pressed button:
+///     if (nMessageDlg("Excluir o contrato?", mtConfirmation, {"Sim", "Não"}) != 0) Abort();
+int nMessageDlg(const QString &texto, TnTipoDialogo tipo = mtInformation, const QStringList &botoes = {QStringLiteral("Ok")}, int padrao = 0);
+void nShowMessage(const QString &texto);
+/// The message of a caught error. A silent abort shows nothing.
+void nShowException(const std::exception &erro);
+bool nInputQuery(const QString &titulo, const QString &pergunta, QString &resposta);
+int nInputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido = 0);
+QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar = false, const QString &sugestao = {});
+QString SelecionarDiretorio(const QString &titulo);
+
+/// Answers in the place of a person, and remembers what was asked. While one exists, it is the interlocutor.
+///     TnRespostas respostas{"Sim", "Não"};
+class TnRespostas : public TnInterlocutor {
+public:
+    TnRespostas(std::initializer_list<QString> respostas = {});
+    ~TnRespostas() override;
+
+    std::deque<QString> Fila; ///< the next answers: a button's caption, a text or an item
+    QStringList Perguntas;    ///< what was asked or told, in order
+
+    int MessageDlg(const QString &texto, TnTipoDialogo tipo, const QStringList &botoes, int padrao) override;
+    bool InputQuery(const QString &titulo, const QString &pergunta, QString &resposta) override;
+    int InputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido) override;
+    QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao) override;
+    QString SelecionarDiretorio(const QString &titulo) override;
+
+private:
+    /// The next answer; nothing when a message needs none.
+    bool Proxima(const QString &pergunta, bool exige, QString &resposta);
+    TnInterlocutor *anterior;
+};

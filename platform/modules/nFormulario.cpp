@@ -1,0 +1,38 @@
+#include "nFormulario.h"
+#include "nClientDataSet.h"
+#include "nUtil.h"
+
+void TnAcaoForm::Execute()
+{
+    if (enabled && OnExecute)
+        OnExecute();
+}
+
+bool TnInativo::operator()(const TField &campo) const
+{
+    if (campo.IsNull())
+        return false;
+    if (Tipo == 1)
+        return campo.AsDateTime() < Date();
+    return Tipo == 2 && (Valor.isEmpty() ? !campo.AsString().isEmpty() : campo.AsString() == Valor);
+}
+
+TnAcaoForm &TnFormulario::CriarToolButton(const QString &caption, const QString &hint, const QString &shortCut, std::function<void()> onExecute, const QString &image)
+{
+    auto &acao = botoes.emplace_back(std::make_unique<TnAcaoForm>());
+    acao->Name = QStringLiteral("act") + PegarValidIdent(caption);
+    acao->Caption = caption;
+    acao->Hint = hint;
+    acao->ShortCut = shortCut;
+    acao->OnExecute = std::move(onExecute);
+    acao->Image = image;
+    return *acao;
+}
+
+TnAcaoForm *TnFormulario::FindAction(const QString &nome) const
+{
+    for (const auto &acao : botoes)
+        if (!acao->Name.compare(nome, Qt::CaseInsensitive))
+            return acao.get();
+    return nullptr;
+}

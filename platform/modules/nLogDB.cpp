@@ -1,0 +1,5 @@
+#include "nLogDB.h"
+
+void LogarDB(TnDMClientDataSet &, const TnDelta &)
+{
+}

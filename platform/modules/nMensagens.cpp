@@ -1,0 +1,81 @@
+#include "nMensagens.h"
+
+TnTreeNode &TnTreeNode::Add(TnTipoMensagem tipo, const QString &texto)
+{
+    return *Itens.emplace_back(std::make_unique<TnTreeNode>(tipo, texto, this));
+}
+
+TnLink &TnTreeNode::AddLinkDM(const QString &classe, const QString &filtrar, const QString &sugerir)
+{
+    return Links.emplace_back(TnLink{classe, false, {}, filtrar, sugerir});
+}
+
+TnLink &TnTreeNode::AddLinkDP(const QString &classe, const QString &filtrar, const QString &sugerir)
+{
+    return Links.emplace_back(TnLink{classe, true, {}, filtrar, sugerir});
+}
+
+bool TnTreeNode::TemErro() const
+{
+    return (Pai && Tipo == ntMsgErro) || std::ranges::any_of(Itens, [](const auto &item) { return item->TemErro(); });
+}
+
+TnListaMensagem::TnListaMensagem() : raiz(std::make_unique<TnTreeNode>(ntMsgInformacao, QString())) {}
+
+TnTreeNode &TnListaMensagem::Add(TnTipoMensagem tipo, const QString &texto, TnTreeNode *pai)
+{
+    TnTreeNode &nova = (pai ? pai : raiz.get())->Add(tipo, texto);
+    for (const auto &[chave, grupo] : grupos)
+        if (grupo.second == pai)
+            pai->Texto = QString(grupo.first).replace(QStringLiteral("{qtde}"), QString::number(pai->Itens.size()));
+    if (AoMudar)
+        AoMudar();
+    return nova;
+}
+
+TnTreeNode &TnListaMensagem::Grupo(const QString &chave, TnTipoMensagem tipo, const QString &caption)
+{
+    for (const auto &[existente, grupo] : grupos)
+        if (existente == chave)
+            return *grupo.second;
+    TnTreeNode &novo = raiz->Add(tipo, QString(caption).replace(QStringLiteral("{qtde}"), QStringLiteral("0")));
+    grupos.push_back({chave, {caption, &novo}});
+    return novo;
+}
+
+namespace {
+
+int Contar(const TnTreeNode &no, TnTipoMensagem tipo)
+{
+    int total = 0;
+    for (const auto &item : no.Itens)
+        total += (item->Tipo == tipo) + Contar(*item, tipo);
+    return total;
+}
+
+void Escrever(const TnTreeNode &no, int nivel, QString &texto)
+{
+    for (const auto &item : no.Itens) {
+        texto += QString(nivel * 2, u' ') + item->Texto + u'\n';
+        Escrever(*item, nivel + 1, texto);
+    }
+}
+
+}
+
+int TnListaMensagem::Quantidade(TnTipoMensagem tipo) const { return Contar(*raiz, tipo); }
+
+QString TnListaMensagem::Texto() const
+{
+    QString texto;
+    Escrever(*raiz, 0, texto);
+    return texto;
+}
+
+void TnListaMensagem::Clear()
+{
+    raiz->Itens.clear();
+    grupos.clear();
+    if (AoMudar)
+        AoMudar();
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "nVariant.h"
+#include <QString>
+#include <vector>
+
+class TField;
+
+/// A property written in a declaration, with its name there. A list of choices is a list of pairs.
+struct TnPropriedade {
+    QString Nome;
+    Variant Valor;
+};
+using TnPropriedades = std::vector<TnPropriedade>;
+
+/// Whether fields have a property of this name.
+bool PropriedadeExiste(const QString &nome);
+/// Sets it; what doesn't fit raises Exception with the property's name.
+void AplicarPropriedade(TField &campo, const TnPropriedade &propriedade);

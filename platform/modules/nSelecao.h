@@ -1,0 +1,32 @@
+#pragma once
+#include "nVariant.h"
+#include <QStringList>
+#include <functional>
+#include <map>
+
+/// What the person works on: the chosen office, company, establishment, period. Names ignore letter case, and
+/// "CodigoEscrit", "pCodigoEscrit" and "gCodigoEscrit" mean the same choice.
+class TnSelecao {
+public:
+    Variant Param(const QString &nome) const; ///< missing when nothing was chosen
+    bool Tem(const QString &nome) const { return !Param(nome).IsNull(); }
+    void SetParam(const QString &nome, const Variant &valor);
+    void Remover(const QString &nome) { SetParam(nome, {}); }
+    void LimparSelecao();
+    /// Those of the keys (joined by ";") that are not chosen yet.
+    QStringList Faltam(const QString &chaves) const;
+
+    /// Asks for missing keys; false when the person gives up. Installed by the windows.
+    std::function<bool(const QStringList &chaves)> ShowSelecionar;
+    /// A choice changed: open modules that depend on it read again.
+    std::function<void(const QString &nome)> AoMudar;
+
+private:
+    static QString Chave(const QString &nome);
+    std::map<QString, Variant> valores;
+};
+TnSelecao &Selecao();
+
+/// A context value as text, "" when there is none.
+QString ExternalVar(const QString &nome);
+void SetExternalVar(const QString &nome, const Variant &valor);
