@@ -2,6 +2,7 @@
 #include "nClientDataSet.h"
 #include "nUtilitarios.h"
 #include <optional>
+#include <set>
 #include <tuple>
 
 // What the configuration caches are made of.
@@ -28,16 +29,16 @@ namespace nUtilCache_U {
 ///     return cfg.PegarMapper<TMapCfgEmpresaFis>().DMED.AsBoolean();
 ///
 /// Without a row every column reads 0, false or "".
-template <class... Chave>
+template <class... Partes>
 class TnDadosChave : public TnClientDataSet {
 public:
     explicit TnDadosChave(const QString &sql) { CommandText = sql; }
 
     /// Reads the rows when they are those of another key, and answers whether it did. `forcar` reads in any case: pass
     /// ForcaRefresh, and EhCloud() where other users change the rows between two questions.
-    bool Carregar(const Chave &...chave, bool forcar = false)
+    bool Carregar(const Partes &...chave, bool forcar = false)
     {
-        if (!forcar && carregada == std::tuple<Chave...>(chave...))
+        if (!forcar && carregada == std::tuple<Partes...>(chave...))
             return false;
         // Whatever fails from here on, the rows of the last key don't answer for this one.
         LimparChave();
@@ -45,13 +46,17 @@ public:
         Params = VariantList{chave...};
         Open();
         carregada.emplace(chave...);
+        ++leituras;
         return true;
     }
     /// The next question reads again.
     void LimparChave() { carregada.reset(); }
+    /// How often rows were read: what was made of them is out of date when the number is another one.
+    int Leituras() const { return leituras; }
 
 private:
-    std::optional<std::tuple<Chave...>> carregada;
+    std::optional<std::tuple<Partes...>> carregada;
+    int leituras = 0;
 };
 
 // ---- dated options. A row counts from its date on: it adopts a regime (1 in its adoption column) or leaves it (0).
@@ -79,6 +84,12 @@ struct TnTabelaOpcao {
 
 /// Moves to the row in force at the date and answers whether there is one. The rows stand in the order of their dates.
 bool ProcurarOpcao(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela, TDateTime referencia, TnRegraOpcao regra = {});
+/// Moves to the first adoption after the date, else to the last one up to it.
+bool ProcurarAdesao(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela, TDateTime dataInicial);
+/// Moves to the last exit.
+bool ProcurarSaida(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela);
+/// Whether the latest option of a company adopts the regime.
+bool UltimaOpcaoAdota(const TnTabelaOpcao &tabela, int empresa);
 
 /// Dated options that are asked with a date:
 ///
@@ -92,11 +103,11 @@ bool ProcurarOpcao(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela, TDateTi
 ///     }
 ///
 /// TMapOpcao names the columns, those of the date and the adoption among them.
-template <class TMapOpcao, class... Chave>
-class TnOpcoes : public TnDadosChave<Chave...> {
+template <class TMapOpcao, class... Partes>
+class TnOpcoes : public TnDadosChave<Partes...> {
 public:
     TnOpcoes(const TnTabelaOpcao &tabela, const QString &condicao)
-        : TnDadosChave<Chave...>(tabela.Select(TMapOpcao(), condicao)), tabela(tabela), mapa(this->template PegarMapper<TMapOpcao>())
+        : TnDadosChave<Partes...>(tabela.Select(TMapOpcao(), condicao)), tabela(tabela), mapa(this->template PegarMapper<TMapOpcao>())
     {
         this->AfterOpen = [this](TnClientDataSet &) { procurada.reset(); };
     }
@@ -119,6 +130,35 @@ private:
     std::optional<std::tuple<TDateTime, TnRegraOpcao>> procurada;
     bool achou = false;
     TnClientDataSet::TBookmark achada = 0;
+};
+
+/// A tax as an option has it: whether it is assessed and, only then, under which code and variation.
+struct TnImposto {
+    TnImposto() = default;
+    TnImposto(const TnCampoMapa &apura, const TnCampoMapa &codigo, const TnCampoMapa &variacao)
+    {
+        if ((Apura = apura.AsBoolean())) {
+            Codigo = int(codigo.AsInteger());
+            Variacao = int(variacao.AsInteger());
+        }
+    }
+    bool Apura = false;
+    int Codigo = 0, Variacao = 0;
+};
+
+/// The accounting table under which a tax is posted.
+class TnTabelaCtb {
+public:
+    explicit TnTabelaCtb(const char *coluna = "CODIGOTABCTBFIS") : coluna(coluna) {}
+    /// 0 when the tax has none. One that isn't assessed leaves the last answer as it is, even that of another company.
+    /// The table is read again when the company or the tax changes, and with each reading of the option (Leituras()).
+    int Pegar(int empresa, const TnImposto &imposto, int leitura);
+
+private:
+    const char *coluna;
+    int leituraAnterior = 0;
+    TnDadosChave<int, int, int> linha{"select CODIGOTABCTBFIS, CODIGOTABCTBFISADICIONAL from TABELACTBFISIMPOSTO "
+                                      "where CODIGOEMPRESA = :EMPRESA and CODIGOIMPOSTO = :IMPOSTO and VARIACAOIMPOSTO = :VARIACAO"};
 };
 
 /// The options of a company that callers use in two steps: they take the date of the option in force, and ask the getters
@@ -173,6 +213,7 @@ protected:
         curDataOpcao.Carregar(CodigoEmpresa, DataFinal, ForcaRefresh);
         return curDataOpcao;
     }
+    int TabelaCtb(TnTabelaCtb &tabelaCtb, const TnImposto &imposto) { return tabelaCtb.Pegar(CodigoEmpresa, imposto, curOpcao.Leituras()); }
     /// Whether the latest option of a company, of whatever date, adopts the regime.
     bool ExisteOpcao(int empresa) const { return UltimaOpcaoAdota(tabela, empresa); }
 
@@ -183,3 +224,48 @@ private:
     TnOpcoes<TMapOpcao, int, TDateTime> curDataOpcao;
     TnDadosChave<int, TDateTime> curOpcao;
 };
+
+/// Rows of a registry table, kept as they are asked for.
+///
+///     TnRegistros municipios{"MUNICIPIO"};
+///     if (municipios.Encontrar("CODIGORAIS", {4209102}))
+///         nome = municipios.Valor("NOMEMUNIC").AsString();
+///
+/// Rows that are appended or edited here are found like the others, and wait for Gravar().
+class TnRegistros : public TnClientDataSet {
+public:
+    explicit TnRegistros(const QString &tabela);
+
+    /// Moves to the first row that has the values in the fields (joined by ";"). What isn't here is fetched.
+    bool Encontrar(const QString &campos, const VariantList &valores) { return Localizar(campos, valores) || Buscar(campos, valores); }
+    /// The same among the rows that are here.
+    bool Localizar(const QString &campos, const VariantList &valores, int opcoes = loExato) { return Achou = Locate(campos, valores, opcoes); }
+    /// Fetches all rows with these values; without fields, the whole table.
+    bool Buscar(const QString &campos = {}, const VariantList &valores = {});
+    /// Whether each search goes to the database only once, also when it found nothing, until Limpar().
+    bool LembrarBuscas = true;
+    /// Whether the last search found its row, on which it stands. A search of another kind sets it itself.
+    bool Achou = false;
+    /// A column of that row; missing when there is none.
+    Variant Valor(const QString &campo) const { return Achou ? FieldByName(campo).AsVariant() : Variant(); }
+
+    // After a registry wrote a row: the row here follows, and nothing is written. They answer whether there was something
+    // to do: no such row here, or one.
+    bool InserirRegisro(const QString &campos, const VariantList &valores);
+    bool AtualizarRegistro(const QString &campos, const VariantList &valores);
+    bool ExcluirRegistro(const QString &campos, const VariantList &valores);
+
+    /// Writes what was appended and edited, in one transaction, and answers how many rows. A changed row is found by its key
+    /// alone. When one is refused nothing is written: the rows are as they were before the changes, and the refusal is
+    /// raised. OnReconcileError may correct a row first; AfterUpdateRecord writes what belongs to it.
+    int Gravar();
+    /// Forgets all rows, pending ones too.
+    void Limpar();
+
+private:
+    bool Ler(const QString &campos, const VariantList &valores);
+
+    std::set<QString> buscas;
+};
+
+}
