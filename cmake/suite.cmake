@@ -53,6 +53,8 @@ function(suite_plugin name)
     cmake_parse_arguments(arg "" "" "LIBRARIES;TEST_LIBRARIES" ${ARGN})
     suite_library(${name} LIBRARIES platform_modules ${arg_LIBRARIES} TEST_LIBRARIES schema_testing ${arg_TEST_LIBRARIES})
     set_target_properties(${name} PROPERTIES PREFIX "" LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/plugins)
+    # A static of a template would otherwise keep the plug-in loaded for good.
+    target_compile_options(${name} PRIVATE -fno-gnu-unique)
     file(GLOB declarations CONFIGURE_DEPENDS *.toml)
     if(declarations)
         qt_add_resources(${name} declarations PREFIX /${name} BASE ${CMAKE_CURRENT_SOURCE_DIR} FILES ${declarations})
