@@ -61,6 +61,23 @@ function(suite_plugin name)
     endif()
 endfunction()
 
+# suite_program(name [LIBRARIES …] [TEST_LIBRARIES …]): main.cpp and what it needs of its own, which the tests use too.
+function(suite_program name)
+    cmake_parse_arguments(arg "" "" "LIBRARIES;TEST_LIBRARIES" ${ARGN})
+    file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
+    list(REMOVE_ITEM sources ${CMAKE_CURRENT_SOURCE_DIR}/main.cpp)
+    add_library(${name}_own OBJECT ${sources})
+    target_include_directories(${name}_own PUBLIC ${CMAKE_CURRENT_SOURCE_DIR})
+    target_link_libraries(${name}_own PUBLIC ${arg_LIBRARIES})
+    add_executable(${name} main.cpp)
+    target_link_libraries(${name} PRIVATE ${name}_own)
+    target_compile_definitions(${name} PRIVATE SUITE_VERSAO="${PROJECT_VERSION}")
+    file(GLOB tests CONFIGURE_DEPENDS tests/*.cpp)
+    if(SUITE_TESTS AND tests)
+        suite_test(${name}_tests SOURCES ${tests} LIBRARIES ${name}_own ${arg_TEST_LIBRARIES})
+    endif()
+endfunction()
+
 # suite_test(name SOURCES … LIBRARIES …): one GoogleTest program. It runs in slices, so that a long one uses all cores.
 function(suite_test name)
     cmake_parse_arguments(arg "" "SLICES" "SOURCES;LIBRARIES" ${ARGN})

@@ -6,9 +6,10 @@
 #include "nProgresso.h"
 #include <QApplication>
 #include <QClipboard>
-#include <QCloseEvent>
+#include <QDesktopServices>
 #include <QElapsedTimer>
 #include <QFileDialog>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
@@ -17,6 +18,7 @@
 #include <QRegularExpression>
 #include <QScreen>
 #include <QScrollArea>
+#include <QUrl>
 #include <QVBoxLayout>
 
 namespace {
@@ -87,7 +89,7 @@ private:
         letreiro->setWordWrap(true);
         const int largura = letreiro->fontMetrics().averageCharWidth() * 80;
         letreiro->setFixedWidth(qBound(220, letreiro->fontMetrics().size(0, texto).width() + 4, largura));
-        const int altura = letreiro->heightForWidth(letreiro->width()), maximo = screen()->availableHeight() * 6 / 10;
+        const int altura = letreiro->heightForWidth(letreiro->width()), maximo = screen()->availableSize().height() * 6 / 10;
         letreiro->setFixedHeight(altura);
         if (altura <= maximo)
             return letreiro;
@@ -158,7 +160,8 @@ public:
 
     QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao) override
     {
-        QFileDialog janela(JanelaAtiva(), titulo, QFileInfo(sugestao).path() == u"." ? QString() : QFileInfo(sugestao).path(), filtro);
+        const QString pasta = QFileInfo(sugestao).path();
+        QFileDialog janela(JanelaAtiva(), titulo, pasta == u"." ? QString() : pasta, filtro);
         janela.setAcceptMode(gravar ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
         janela.setFileMode(gravar ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
         if (!sugestao.isEmpty())
@@ -170,7 +173,12 @@ public:
         return janela.exec() == QDialog::Accepted ? janela.selectedFiles().value(0) : QString();
     }
 
+    QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) override
+    {
+        return QFileDialog::getOpenFileNames(JanelaAtiva(), titulo, {}, filtro);
+    }
     QString SelecionarDiretorio(const QString &titulo) override { return QFileDialog::getExistingDirectory(JanelaAtiva(), titulo); }
+    void AbrirPagina(const QUrl &endereco) override { QDesktopServices::openUrl(endereco); }
 };
 
 // ---- progress

@@ -2,6 +2,7 @@
 #include "nDMConexao.h"
 #include "nDMSelecao.h"
 #include "nDialogos.h"
+#include "nDireitoUsuario.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nFrmDlg.h"
@@ -223,7 +224,7 @@ void TnFrmMenuMirvane::CriarMenus()
     atalhos.clear();
     TnNivel raiz;
     for (const auto &acao : acoes.Itens()) {
-        if (!acao->CriarMenu || acao->Category.isEmpty())
+        if (!acao->CriarMenu || acao->Category.isEmpty() || !DireitoUsuario().Pode(*acao, ndLer))
             continue;
         raiz.Incluir(*acao);
         if (const int tecla = Tecla(acao->ShortCut))
@@ -335,18 +336,25 @@ void TnFrmMenuMirvane::Selecionar(const QString &chaves)
 bool TnFrmMenuMirvane::event(QEvent *evento)
 {
     const bool tratado = QMainWindow::event(evento);
-    if (evento->type() == QEvent::WindowActivate && !ativando) {
-        ativando = true;
-        Executar([&] { FormActivate(); });
-        ativando = false;
-    }
+    // Not every desktop activates a window that it shows.
+    if (evento->type() == QEvent::WindowActivate || evento->type() == QEvent::Show)
+        QMetaObject::invokeMethod(this, [this] { Ativar(); }, Qt::QueuedConnection);
     return tratado;
+}
+
+void TnFrmMenuMirvane::Ativar()
+{
+    if (ativando || !isVisible())
+        return;
+    ativando = true;
+    Executar([&] { FormActivate(); });
+    ativando = false;
 }
 
 void TnFrmMenuMirvane::keyPressEvent(QKeyEvent *evento)
 {
     // Only keys that no form wanted come here.
-    const int tecla = (evento->keyCombination() & ~Qt::KeypadModifier).toCombined();
+    const int tecla = QKeyCombination(evento->modifiers() & ~Qt::KeypadModifier, Qt::Key(evento->key())).toCombined();
     TnFrmVisual *form = FormAtivo();
     if (const auto atalho = atalhos.find(tecla); atalho != atalhos.end())
         atalho->second->Execute();

@@ -58,6 +58,7 @@ protected:
     void closeEvent(QCloseEvent *evento) override;
 
 private:
+    void Ativar();
     void CriarMenus();
     void Encerrar(TnFrmVisual &form);
     void Executar(const std::function<void()> &acao);

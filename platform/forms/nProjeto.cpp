@@ -121,19 +121,21 @@ int ExecutarProjeto(int argc, char **argv, const QString &titulo, const std::fun
     TnAplicacao programa(argc, argv);
     programa.setApplicationName(titulo);
     programa.setQuitOnLastWindowClosed(false); // until the menu is there, windows come and go
-    if (!Conectar())
-        return 1;
-    int resultado = 0;
-    if (TnFrmLogin().exec() == QDialog::Accepted) {
-        const auto abertura = splash();
-        abertura->show();
-        abertura->MostrarTexto(QStringLiteral("Abrindo os módulos..."));
-        const auto janela = menu();
-        janela->FormCreate();
-        janela->showMaximized();
-        abertura->close();
-        programa.setQuitOnLastWindowClosed(true);
-        resultado = programa.exec();
+    int resultado = 1;
+    try {
+        if (Conectar() && TnFrmLogin().exec() == QDialog::Accepted) {
+            const auto abertura = splash();
+            abertura->show();
+            abertura->MostrarTexto(QStringLiteral("Abrindo os módulos..."));
+            const auto janela = menu();
+            janela->FormCreate();
+            janela->showMaximized();
+            abertura->close();
+            programa.setQuitOnLastWindowClosed(true);
+            resultado = programa.exec();
+        }
+    } catch (const std::exception &erro) {
+        nShowException(erro);
     }
     DestruirTodosDM();
     const QStringList pacotes = PacotesAbertos();

@@ -22,11 +22,13 @@ void DefinirPrimeiraSenha(const QString &senha)
 void EntrarNoSistema(const QString &login, const QString &senha)
 {
     const auto usuario = nDMConexao.ExecuteQuery(
-        QStringLiteral("select CODIGOUSUARIO, NOMEUSUARIO, SENHAUSUARIO, DATABAIXAUSUARIO, PELVOAUTH from USUARIO where NOMEUSUARIO = :LOGIN"), {login.trimmed().toUpper()});
+        QStringLiteral("select CODIGOUSUARIO, NOMEUSUARIO, SENHAUSUARIO, DATABAIXAUSUARIO, PELVOAUTH, %1 as AGORA from USUARIO where NOMEUSUARIO = :LOGIN")
+            .arg(PegarCampoDataHoraSistema()),
+        {login.trimmed().toUpper()});
     const QString guardada = usuario->IsEmpty() ? QString() : (*usuario)["SENHAUSUARIO"].AsString();
     if (guardada.isEmpty() || (guardada != Cripto(senha, 1) && guardada != Cripto(senha, 0)))
         throw Exception(QStringLiteral("Usuário ou senha não conferem."));
-    if (const TDateTime baixa = (*usuario)["DATABAIXAUSUARIO"].AsDateTime(); baixa && baixa <= PegarDataServidor())
+    if (const TDateTime baixa = (*usuario)["DATABAIXAUSUARIO"].AsDateTime(); baixa && baixa <= (*usuario)["AGORA"].AsDateTime())
         throw Exception(QStringLiteral("O usuário está baixado desde %1.").arg((*usuario)["DATABAIXAUSUARIO"].Text()));
     nDMConexao.CodigoUsuario = int((*usuario)["CODIGOUSUARIO"].AsInteger());
     nDMConexao.NomeUsuario = (*usuario)["NOMEUSUARIO"].AsString();
