@@ -193,9 +193,8 @@ void TnFrmMenuMirvane::AbrirPacote(const QString &nome) { ::AbrirPacote(nome); }
 void TnFrmMenuMirvane::CriarToolButtonMain(const QString &classe, const QString &caption, bool separador, const QString &imagem)
 {
     if (separador)
-        barra->addSeparator();
+        botoes.push_back({classe, barra->addSeparator()});
     QAction *botao = barra->addAction(QIcon(QStringLiteral(":/imagens/%1.png").arg(imagem)), caption);
-    botao->setVisible(ProcurarClasse(classe) != nullptr);
     connect(botao, &QAction::triggered, this, [this, classe] {
         if (TnAction *acao = MainAction(QStringLiteral("act") + classe))
             actShowForm(*acao);
@@ -203,6 +202,13 @@ void TnFrmMenuMirvane::CriarToolButtonMain(const QString &classe, const QString 
             Executar([&] { ShowForm(ExigirDM(classe)); });
     });
     botoes.push_back({classe, botao});
+    MostrarBotoes();
+}
+
+void TnFrmMenuMirvane::MostrarBotoes()
+{
+    for (const auto &[classe, botao] : botoes)
+        botao->setVisible(ProcurarClasse(classe) != nullptr);
 }
 
 void TnFrmMenuMirvane::SetTextoPainel(int painel, const QString &texto) { paineis[painel]->setText(texto); }
@@ -234,8 +240,7 @@ void TnFrmMenuMirvane::CriarMenus()
     QString letras;
     for (const TnNivel &nivel : raiz.Itens)
         Preencher(*menuBar()->addMenu(ComLetra(nivel.Caption, letras)), nivel, atalhos);
-    for (const auto &[classe, botao] : botoes)
-        botao->setVisible(ProcurarClasse(classe) != nullptr);
+    MostrarBotoes();
 }
 
 QAction *TnFrmMenuMirvane::ProcurarMenuItem(const QString &caption, QAction *abaixo) const

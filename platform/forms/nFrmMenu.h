@@ -60,6 +60,7 @@ protected:
 private:
     void Ativar();
     void CriarMenus();
+    void MostrarBotoes();
     void Encerrar(TnFrmVisual &form);
     void Executar(const std::function<void()> &acao);
 
