@@ -105,7 +105,7 @@ EDatabaseError Traduzir(const ISC_STATUS *vetor, const QString &arquivo)
     if (tem(isc_check_constraint))
         return erro(QStringLiteral("Os dados não atendem à regra %1 da tabela %2.").arg(textos.value(0), textos.value(1)), EDatabaseError::Outro, textos.value(0));
     if (tem(isc_not_valid) || tem(isc_not_valid_for))
-        return erro(QStringLiteral("Um campo obrigatório não foi informado. (%1)").arg(original));
+        return erro(QStringLiteral("O campo %1 é obrigatório e não foi informado, ou tem um valor que não é permitido.").arg(textos.value(0)));
     if (tem(isc_lock_timeout) || tem(isc_lock_conflict) || tem(isc_deadlock) || tem(isc_update_conflict))
         return erro(QStringLiteral("Outra estação está alterando os mesmos dados. Tente novamente. (%1)").arg(original));
     if (tem(isc_wrong_ods))

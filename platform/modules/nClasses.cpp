@@ -121,7 +121,7 @@ void TnPacote::Registrar(TnClasse classe)
 
 void TnPacote::Declaracoes()
 {
-    for (const QString &arquivo : QDir(u":/" + Nome).entryList({QStringLiteral("Tn*.toml")}, QDir::Files, QDir::Name)) {
+    for (const QString &arquivo : QDir(QStringLiteral(":/") + Nome).entryList({QStringLiteral("Tn*.toml")}, QDir::Files, QDir::Name)) {
         const QString nome = QFileInfo(arquivo).baseName();
         if (!porNome.contains(nome.toUpper()))
             Registrar({nome, {}, [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});

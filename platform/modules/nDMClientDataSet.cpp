@@ -41,7 +41,10 @@ void TnDMClientDataSet::Iniciar()
     cds.BeforeOpen = [this](auto &) { nClientDataSetBeforeOpen(); };
     cds.AfterOpen = [this](auto &) { nClientDataSetAfterOpen(); };
     cds.AfterClose = [this](auto &) { nClientDataSetAfterClose(); };
-    cds.BeforeInsert = [this](auto &) { nClientDataSetBeforeInsert(); };
+    cds.BeforeInsert = [this](auto &) {
+        ExigirDireito(ndIncluir);
+        nClientDataSetBeforeInsert();
+    };
     cds.OnNewRecord = [this](auto &) {
         numerados.clear();
         for (int i = 0; i < nClientDataSet.FieldCount(); ++i) {
@@ -62,7 +65,10 @@ void TnDMClientDataSet::Iniciar()
             ConfigurarAutoValor(nullptr);
         nClientDataSetAfterInsert();
     };
-    cds.BeforeEdit = [this](auto &) { nClientDataSetBeforeEdit(); };
+    cds.BeforeEdit = [this](auto &) {
+        ExigirDireito(ndAlterar);
+        nClientDataSetBeforeEdit();
+    };
     cds.BeforePost = [this](auto &) {
         ConfigurarAutoValor(nullptr);
         ConfigurarAutoRequerido(nullptr);
@@ -76,6 +82,7 @@ void TnDMClientDataSet::Iniciar()
     };
     cds.AfterCancel = [this](auto &) { nClientDataSetAfterCancel(); };
     cds.BeforeDelete = [this](auto &) {
+        ExigirDireito(ndExcluir);
         nClientDataSetBeforeDelete();
         chaveGravada = ValoresDaChave();
     };
@@ -95,7 +102,7 @@ void TnDMClientDataSet::Iniciar()
         cds.OnGravar = [this](auto &) { Gravar(); };
     cds.BeforeUpdateRecord = [this](TnDelta &linha, bool &aplicado) { nDataSetProviderBeforeUpdateRecord(linha, aplicado); };
     cds.AfterUpdateRecord = [this](TnDelta &linha) {
-        LogarDB(*this, linha);
+        LogarRegistro(*this, ChavePrimaria(), linha);
         nDataSetProviderAfterUpdateRecord(linha);
     };
     cds.OnReconcileError = [this](TnDelta &linha, const std::exception &erro) { return DoReconcileError(linha, erro); };
@@ -214,21 +221,32 @@ int64_t TnDMClientDataSet::PegarAutoIncMaximo(const TField &campo) const
     return campo.MaxValue.AsInteger();
 }
 
-void TnDMClientDataSet::Numerar(TField &campo, int64_t aPartirDe)
+void TnDMClientDataSet::ConfigurarAutoValor(TField *mudou)
 {
-    // Codes count within the other columns of the key.
+    TnDMCampos::ConfigurarAutoValor(mudou);
+    if (nClientDataSet.State() != dsInsert)
+        return;
+    for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
+        if (TField &campo = nClientDataSet.Fields(i); campo.Definicao.AutoIncrementar && campo.IsNull() && mudou != &campo)
+            if (const int64_t codigo = ProximoCodigo(campo)) {
+                campo = codigo;
+                numerados.insert(&campo);
+            }
+}
+
+int64_t TnDMClientDataSet::ProximoCodigo(const TField &campo) const
+{
+    // Codes count within the other columns of the key, and begin when these are known.
     QStringList condicoes;
     VariantList valores;
     for (const QString &nome : Nomes(ChavePrimaria()))
-        if (TField &parte = nClientDataSet[nome]; &parte != &campo) {
+        if (const TField &parte = nClientDataSet[nome]; &parte != &campo) {
             if (parte.IsNull())
-                return; // its turn comes when the rest of the key is known
+                return 0;
             condicoes << QStringLiteral("%1 = :%1").arg(nome);
             valores.push_back(parte.AsVariant());
         }
-    const int64_t proximo = PegarProximoCodigo(campo.Tabela, campo.Origem, condicoes.join(QStringLiteral(" and ")), valores, PegarAutoIncMaximo(campo));
-    campo = std::max(proximo, aPartirDe);
-    numerados.insert(&campo);
+    return PegarProximoCodigo(campo.Tabela, campo.Origem, condicoes.join(QStringLiteral(" and ")), valores, PegarAutoIncMaximo(campo));
 }
 
 void TnDMClientDataSet::Gravar()
@@ -246,10 +264,10 @@ TnReconcileAction TnDMClientDataSet::DoReconcileError(TnDelta &linha, const std:
 {
     // A code that was given here and taken by another station in the meantime: the next one.
     if (linha.Kind == ukInsert && ErroBanco(erro) == neKeyViolation)
-        for (TField *campo : numerados) {
-            const int64_t proximo = PegarProximoCodigo(campo->Tabela, campo->Origem, {}, {});
-            if (proximo <= linha.NewValue(campo->FieldName).AsInteger())
-                break; // the objection was another one
+        for (const TField *campo : numerados) {
+            const int64_t proximo = ProximoCodigo(*campo);
+            if (proximo == linha.NewValue(campo->FieldName).AsInteger())
+                continue; // nobody took it: the objection is another one
             linha.SetNewValue(campo->FieldName, proximo);
             return raCorrect;
         }
@@ -305,9 +323,25 @@ bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
 
 // ---- the form
 
-void TnDMClientDataSet::ConfigurarControles(TnFormulario &formulario)
+namespace {
+
+int64_t ObjetoDe(const TnDM &modulo) { return TnAction{.Name = QStringLiteral("act") + modulo.ClassName()}.CodigoObjeto(); }
+
+}
+
+void TnDMClientDataSet::ExigirDireito(TnDireito direito) const
 {
-    TnDMCampos::ConfigurarControles(formulario);
+    // Rights are the person's at the form; processes write through registries on their own account.
+    if (PodeConfigurarVisual() && PegarTipoObjeto() == 1 && !DireitoUsuario().Pode(ObjetoDe(*this), direito))
+        throw Exception(QStringLiteral("Você não tem o direito de %1 em \"%2\".")
+                            .arg(direito == ndIncluir ? QStringLiteral("incluir") : direito == ndAlterar ? QStringLiteral("alterar") : QStringLiteral("excluir"), Caption()));
+}
+
+bool TnDMClientDataSet::ActionFormLigada(TnActBtnForm botao) const
+{
+    static const std::map<TnActBtnForm, TnDireito> direitos = {{nActFInserir, ndIncluir}, {nActFAlterar, ndAlterar}, {nActFExcluir, ndExcluir}};
+    const auto direito = direitos.find(botao);
+    return !botoesDesligados.contains(botao) && (direito == direitos.end() || DireitoUsuario().Pode(ObjetoDe(*this), direito->second));
 }
 
 void TnDMClientDataSet::ConfigurarActionForm(std::initializer_list<TnActBtnForm> botoes, bool sim)

@@ -1,5 +1,6 @@
 #pragma once
 #include "nDMCampos.h"
+#include "nDireitoUsuario.h"
 #include <set>
 
 enum TnModoFetch { nmfDesconhecido = 0, nmfNormal = 1, nmfDemanda = 2 };
@@ -44,6 +45,7 @@ public:
     virtual int nClientDataSetFieldCount() const { return nClientDataSet.FieldCount(); }
 
     // ---- writing
+    void ConfigurarAutoValor(TField *campo) override;
     bool GetFormInsercao() const { return Form() && Form()->FormInsercao; }
     /// The text of the last refusal by the database.
     QString MsgReconcileError;
@@ -67,9 +69,9 @@ public:
     /// Switches standard buttons, by kind or by action name ("actDataSetInsert;actDataSetDelete").
     virtual void ConfigurarActionForm(std::initializer_list<TnActBtnForm> botoes, bool sim);
     void HabilitaDesabilitaActions(const QString &acoes, bool sim);
-    bool ActionFormLigada(TnActBtnForm botao) const { return !botoesDesligados.contains(botao); }
+    /// Neither switched off by a rule nor refused by the user's rights.
+    bool ActionFormLigada(TnActBtnForm botao) const;
     virtual void ConfigurarOpcoesUsuario() {}
-    TField *EdFindFieldControl(const QString &campo) const override;
     bool PodeAlterarEnabled(const TField &campo) const override;
     /// The registry that belongs to this consultation, or the other way round.
     QString CadCons() const { return nClientDataSet.CadCons; }
@@ -93,7 +95,6 @@ public:
 
 protected:
     void Iniciar() override;
-    void ConfigurarControles(TnFormulario &) override;
 
     // Events of the dataset.
     virtual void nClientDataSetBeforeOpen() {}
@@ -118,7 +119,8 @@ protected:
 
 private:
     void Gravar();
-    void Numerar(TField &campo, int64_t aPartirDe);
+    void ExigirDireito(TnDireito direito) const;
+    int64_t ProximoCodigo(const TField &campo) const;
     VariantList ValoresDaChave() const;
     VariantList chaveGravada;
     QString CondicaoDaChave() const;

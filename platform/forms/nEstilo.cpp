@@ -1,0 +1,29 @@
+#include "nEstilo.h"
+#include <QApplication>
+#include <QPalette>
+#include <QStyleFactory>
+
+void Estilo::Aplicar(QApplication &programa)
+{
+    programa.setStyle(QStyleFactory::create(QStringLiteral("Fusion")));
+    QPalette paleta;
+    paleta.setColor(QPalette::Window, Fundo);
+    paleta.setColor(QPalette::Base, Papel);
+    paleta.setColor(QPalette::AlternateBase, Faixa);
+    paleta.setColor(QPalette::Button, Fundo);
+    for (const auto papel : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        paleta.setColor(papel, Texto);
+    paleta.setColor(QPalette::Highlight, Destaque);
+    paleta.setColor(QPalette::HighlightedText, Papel);
+    paleta.setColor(QPalette::PlaceholderText, TextoFraco);
+    for (const auto papel : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
+        paleta.setColor(QPalette::Disabled, papel, TextoFraco);
+    programa.setPalette(paleta);
+    programa.setStyleSheet(QStringLiteral(
+        "QLineEdit, QComboBox, QPlainTextEdit, QTextEdit { border: 1px solid %1; border-radius: 3px; padding: 3px 5px; }"
+        "QLineEdit:focus, QComboBox:focus, QPlainTextEdit:focus, QTextEdit:focus { border-color: %2; }"
+        "QLineEdit:disabled, QComboBox:disabled, QPlainTextEdit:disabled, QTextEdit:disabled { background: %3; }"
+        "QToolBar { border: none; border-bottom: 1px solid %1; padding: 4px; spacing: 2px; }"
+        "QHeaderView::section { background: %3; border: none; border-right: 1px solid %1; border-bottom: 1px solid %1; padding: 4px 6px; }")
+                               .arg(Linha.name(), Destaque.name(), Fundo.name()));
+}

@@ -1,0 +1,275 @@
+#include "nBancoDeTeste.h"
+#include "nDMClientDataSet.h"
+#include "nDialogos.h"
+#include "nDicionario.h"
+#include "nExcecoes.h"
+#include "nPrograma.h"
+#include "nSelecao.h"
+
+namespace {
+
+const char *const Tipos = R"(
+Caption       = "Tipos de Imóvel"
+CadCons       = "realtymenuDCTPIMOVEL"
+ChavePrimaria = "CODIGOTPIMOVEL"
+CommandText   = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL, t_t.TIPOIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL"
+[[Menus]]
+Category = '01 Cadastros\03 Imóveis'
+Caption  = "Tipos de Imóvel"
+Modulo   = "realtymenu;nFpr"
+Index    = 3
+[[Menus]]
+Caption   = "Tipos"
+Modulo    = "nLoc"
+CriarMenu = false
+[Fields.CODIGOTPIMOVEL]
+AutoIncrementar = true
+[Fields.DSTPIMOVEL]
+DisplayLabel = "Nome"
+Required     = true
+[Fields.TIPOIMOVEL]
+Dicionario   = "DICTIPO"
+Required     = false
+)";
+
+const char *const Comodos = R"(
+Caption         = "Imóveis"
+ChavePrimaria   = "CODIGOESCRIT;CODIGOIMOVEL"
+VerificaSelecao = "CODIGOESCRIT"
+CommandText     = "select t_t.CODIGOESCRIT, t_t.CODIGOIMOVEL, t_t.CODIGOTPIMOVEL, t_t.REF, t_t.NEGOCIACAO from IMOVEL t_t where t_t.BAIXADO = '0' or t_t.BAIXADO = '1' order by t_t.CODIGOIMOVEL"
+[Fields.CODIGOIMOVEL]
+AutoIncrementar = true
+[Fields.CODIGOTPIMOVEL]
+LinkLookupDataSetNome = "realtymenuDCTPIMOVEL"
+LinkLookupResultField = "DSTPIMOVEL"
+)";
+
+/// A registry with rules of its own.
+struct TnMobDMTPIMOVEL : TnDMClientDataSet {
+    void ConfigurarCampo(TField *campo) override
+    {
+        TnDMClientDataSet::ConfigurarCampo(campo);
+        if (Trata(campo, "TIPOIMOVEL"))
+            EdRequiredField("OBS", Campo("TIPOIMOVEL").AsInteger() == 3), EdEnabledField("DSTPIMOVEL", Campo("TIPOIMOVEL").AsInteger() != 4);
+    }
+    void ValidarDado() override
+    {
+        TnDMClientDataSet::ValidarDado();
+        if (Campo("DSTPIMOVEL").AsString() == "Castelo")
+            throw EnField(Campo("DSTPIMOVEL"), "Não há castelos aqui!");
+    }
+};
+
+class Registro : public BancoDeTeste {
+protected:
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        Dicionario().Carregar("teste", R"(
+            [DICTIPO]
+            DisplayLabel = "Tipo"
+            Required     = true
+            MaxValue     = 4
+            TipoControle = "ntcComboBox"
+            NomesValores = ["Casa=0", "Apartamento=1", "Sala=2"])");
+        Registrar<TnMobDMTPIMOVEL>("TnMobDMTPIMOVEL", Tipos);
+        Registrar<TnDMClientDataSet>("TnMobDCTPIMOVEL", Tipos);
+        Registrar<TnDMClientDataSet>("TnMobDMIMOVEL", Comodos);
+    }
+    void TearDown() override
+    {
+        DestruirTodosDM();
+        for (const char *nome : {"TnMobDMIMOVEL", "TnMobDCTPIMOVEL", "TnMobDMTPIMOVEL"})
+            nUnRegisterClass(nome);
+        Dicionario().Retirar("teste");
+        Selecao().LimparSelecao();
+        BancoDeTeste::TearDown();
+    }
+    template <class T> static void Registrar(const QString &nome, const char *toml)
+    {
+        nRegisterClass({nome, TnDeclaracao::Ler(nome, toml), [] { return std::unique_ptr<TnDM>(std::make_unique<T>()); }});
+    }
+    static TnDMClientDataSet &Abrir(const QString &nome)
+    {
+        auto &modulo = dynamic_cast<TnDMClientDataSet &>(ExigirDM(nome));
+        modulo.nClientDataSetOpen();
+        return modulo;
+    }
+};
+
+}
+
+TEST_F(Registro, AClassIsFoundUnderEveryNameThatLinksUse)
+{
+    for (const char *nome : {"TnMobDMTPIMOVEL", "tnmobdmtpimovel", "nMobDMTpImovel", "realtymenuDMTPIMOVEL"})
+        EXPECT_NE(ProcurarClasse(nome), nullptr) << nome;
+    EXPECT_EQ(CriarDM("TnOutroDMCoisa"), nullptr);
+    EXPECT_THROW(ExigirDM("TnOutroDMCoisa"), Exception);
+    EXPECT_EQ(CriarDM("TnMobDMTPIMOVEL"), CriarDM("realtymenuDMTPIMOVEL"));
+    EXPECT_NE(CriarDM("TnMobDMTPIMOVEL"), CriarDM("TnMobDMTPIMOVEL", nullptr, "outro"));
+    EXPECT_THROW(Registrar<TnDMClientDataSet>("TNMOBDMIMOVEL", Tipos), Exception);
+}
+
+TEST_F(Registro, ActionsAreOfferedToProgramsWithOneOfTheirModules)
+{
+    const auto captions = [](TnPerModulos modulos) {
+        TnActionList acoes;
+        CriarActions(acoes, {}, modulos);
+        QStringList lista;
+        for (const auto &acao : acoes.Itens())
+            if (acao->Classe == "TnMobDMTPIMOVEL")
+                lista << acao->Caption + (acao->CriarMenu ? "" : "*");
+        return lista.join(u' ');
+    };
+    EXPECT_EQ(captions({npmnFpr, npmnLoc}), "Tipos de Imóvel Tipos*");
+    EXPECT_EQ(captions({npmnVen}), "");
+}
+
+TEST_F(Registro, ARowIsNumberedCheckedAndWrittenAtOnce)
+{
+    TnDMClientDataSet &tipos = Abrir("TnMobDMTPIMOVEL");
+    TnClientDataSet &cds = tipos.nClientDataSet;
+    EXPECT_EQ(cds["TIPOIMOVEL"].Caption(), "Tipo");
+    EXPECT_FALSE(cds["TIPOIMOVEL"].Required) << "what the field says itself wins over the dictionary";
+    EXPECT_EQ(cds["TIPOIMOVEL"].Definicao.NomesValores.size(), 3u);
+
+    cds.Append();
+    EXPECT_EQ(cds["CODIGOTPIMOVEL"].AsInteger(), 1);
+    EXPECT_THROW(cds.Post(), EnField);
+    cds["DSTPIMOVEL"] = "Castelo";
+    cds["TIPOIMOVEL"] = 9;
+    EXPECT_THROW(cds.Post(), EnField);
+    cds["TIPOIMOVEL"] = 0;
+    EXPECT_THROW(cds.Post(), EnField);
+    cds["DSTPIMOVEL"] = "Casa";
+    cds.Post();
+    EXPECT_EQ(Valor("select DSTPIMOVEL from TPIMOVEL where CODIGOTPIMOVEL = 1"), Variant("Casa"));
+
+    // Another station took the next code in the meantime.
+    cds.Append();
+    cds["DSTPIMOVEL"] = "Sala";
+    cds["TIPOIMOVEL"] = 2;
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (2, 1, 'Flat')");
+    cds.Post();
+    EXPECT_EQ(cds["CODIGOTPIMOVEL"].AsInteger(), 3);
+    EXPECT_EQ(Valor("select count(*) from TPIMOVEL"), Variant(3));
+}
+
+TEST_F(Registro, FieldStatesFollowTheRowAndItsChanges)
+{
+    TnDMClientDataSet &tipos = Abrir("TnMobDMTPIMOVEL");
+    tipos.nClientDataSet.Append();
+    EXPECT_TRUE(tipos.EdEnabledField("DSTPIMOVEL"));
+    EXPECT_TRUE(tipos.EdEnabledField("CODIGOTPIMOVEL"));
+    tipos.Campo("TIPOIMOVEL") = 4;
+    EXPECT_FALSE(tipos.EdEnabledField("DSTPIMOVEL"));
+    tipos.Campo("TIPOIMOVEL") = 1;
+    tipos.Campo("DSTPIMOVEL") = "Flat";
+    tipos.nClientDataSet.Post();
+    tipos.nClientDataSet.Edit();
+    EXPECT_FALSE(tipos.EdEnabledField("CODIGOTPIMOVEL")) << "the key of a written row stays";
+}
+
+TEST_F(Registro, AnOpenConsultationShowsWhatTheRegistryWrites)
+{
+    TnDMClientDataSet &consulta = Abrir("TnMobDCTPIMOVEL"), &tipos = Abrir("TnMobDMTPIMOVEL");
+    tipos.nClientDataSet.AppendRecord({Variant(), "Casa", 0});
+    EXPECT_EQ(consulta.nClientDataSet.RecordCount(), 1);
+    tipos.nClientDataSet.Edit();
+    tipos.Campo("DSTPIMOVEL") = "Casa geminada";
+    tipos.nClientDataSet.Post();
+    EXPECT_EQ(consulta.Campo("DSTPIMOVEL").AsString(), "Casa geminada");
+    tipos.nClientDataSet.Delete();
+    EXPECT_TRUE(consulta.nClientDataSet.IsEmpty());
+}
+
+TEST_F(Registro, TheAuditLogTellsWhoChangedWhat)
+{
+    nDMConexao.CodigoUsuario = 7;
+    TnDMClientDataSet &tipos = Abrir("TnMobDMTPIMOVEL");
+    tipos.nClientDataSet.AppendRecord({Variant(), "Casa", 0});
+    tipos.nClientDataSet.Edit();
+    tipos.Campo("DSTPIMOVEL") = "Casa geminada";
+    tipos.nClientDataSet.Post();
+    tipos.nClientDataSet.Delete();
+    nDMConexao.CodigoUsuario = 0;
+    const auto log = nDMConexao.ExecuteQuery("select O.DESCRLOGOPERACAO, D.DESCRICAO, L.CODIGOUSUARIO, B.NOMEOBJETO, M.NOMEMODULO from LOGGERAL L "
+                                             "join LOGOPERACAO O on O.CODIGOLOGOPERACAO = L.CODIGOLOGOPERACAO join LOGDESCR D on D.CODIGOLOGDESCR = L.CODIGOLOGDESCR "
+                                             "join LOGOBJETO B on B.CODIGOLOGOBJETO = L.CODIGOLOGOBJETO join PERMODULO M on M.CODIGOMODULO = L.CODIGOMODULO order by L.IDLOG");
+    ASSERT_EQ(log->RecordCount(), 3);
+    EXPECT_EQ((*log)["DESCRLOGOPERACAO"].AsString(), "Inclusão");
+    EXPECT_EQ((*log)["CODIGOUSUARIO"].AsInteger(), 7);
+    EXPECT_EQ((*log)["NOMEOBJETO"].AsString(), "TnMobDMTPIMOVEL");
+    log->Next();
+    EXPECT_EQ((*log)["DESCRICAO"].AsString(), "CODIGOTPIMOVEL: 1\nDSTPIMOVEL: Casa » Casa geminada");
+    log->Next();
+    EXPECT_EQ((*log)["DESCRLOGOPERACAO"].AsString(), "Exclusão");
+
+    tipos.nClientDataSet.Append(); // a refused row leaves nothing in the log
+    tipos.Campo("DSTPIMOVEL") = "Sala";
+    tipos.Campo("TIPOIMOVEL") = Variant();
+    EXPECT_THROW(tipos.nClientDataSet.Post(), Exception);
+    EXPECT_EQ(Valor("select count(*) from LOGGERAL"), Variant(3));
+}
+
+TEST_F(Registro, RightsHoldForThePersonAtTheForm)
+{
+    Executar("insert into GRUPOUSUARIO (CODIGOGRUPOUSUARIO, DESCRGRUPOUSUARIO) values (1, 'Recepção')");
+    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (7, 'BIA', 'Beatriz', 'x')");
+    Executar("insert into USUARIOGRUPOUSU (CODIGOGRUPOUSUARIO, CODIGOUSUARIO) values (1, 7)");
+    TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(), {{TnAction{.Name = "actTnMobDMTPIMOVEL"}.CodigoObjeto(), ndAlterar}});
+    nDMConexao.CodigoUsuario = 7;
+    TnDMClientDataSet &tipos = Abrir("TnMobDMTPIMOVEL");
+    tipos.nClientDataSet.AppendRecord({Variant(), "Casa", 0}); // a process may
+    tipos.CriarForm();
+    EXPECT_FALSE(tipos.ActionFormLigada(nActFInserir));
+    EXPECT_TRUE(tipos.ActionFormLigada(nActFAlterar));
+    EXPECT_THROW(tipos.nClientDataSet.Append(), Exception);
+    EXPECT_THROW(tipos.nClientDataSet.Delete(), Exception);
+    tipos.nClientDataSet.Edit();
+    tipos.nClientDataSet.Cancel();
+    nDMConexao.CodigoUsuario = 0;
+    tipos.nClientDataSet.Append();
+}
+
+TEST_F(Registro, AModuleOfAnOfficeShowsThatOfficeOnly)
+{
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (7, 1, 'Flat')");
+    EXPECT_THROW(Abrir("TnMobDMIMOVEL"), Exception) << "no office is chosen";
+    Selecao().SetParam("CodigoEscrit", 2);
+    TnDMClientDataSet &imoveis = Abrir("TnMobDMIMOVEL");
+    EXPECT_EQ(ExternalVar("pCODIGOESCRIT"), "2");
+    imoveis.nClientDataSet.Append();
+    EXPECT_EQ(imoveis.Campo("CODIGOESCRIT").AsInteger(), 2);
+    EXPECT_TRUE(imoveis.EdFindValueDataSetLookup("CODIGOTPIMOVEL", "DSTPIMOVEL").IsNull());
+    imoveis.Campo("CODIGOTPIMOVEL") = 7;
+    EXPECT_EQ(imoveis.EdFindValueDataSetLookup("CODIGOTPIMOVEL", "DSTPIMOVEL;TIPOIMOVEL"), Variant(VariantList{"Flat", 1}));
+    imoveis.Campo("NEGOCIACAO") = 0;
+    imoveis.Campo("CODIGOTPIMOVEL") = 8;
+    try {
+        imoveis.nClientDataSet.Post();
+        ADD_FAILURE();
+    } catch (const EnField &erro) {
+        EXPECT_EQ(erro.Campo, "CODIGOTPIMOVEL");
+        EXPECT_TRUE(erro.Message().contains("não está cadastrado"));
+    }
+}
+
+TEST_F(Registro, MistakesInDeclarationsAreNamed)
+{
+    const struct { const char *toml, *mensagem; } casos[] = {
+        {"Captoin = 'x'", "linha 1: \"Captoin\""},
+        {"Caption = 'x'\n[[Menus]]\nIndex = 'a'", "linha 3"},
+        {"[Fields.X]\nRequierd = true", "campo X não tem a propriedade \"Requierd\""},
+        {"Caption = ", "linha 1"},
+        {"TipoForm = 'ntfOutro'", "ntfOutro"},
+    };
+    for (const auto &caso : casos) {
+        try {
+            TnDeclaracao::Ler("TnXyzDMTeste", caso.toml);
+            ADD_FAILURE() << caso.toml;
+        } catch (const Exception &erro) {
+            EXPECT_TRUE(erro.Message().startsWith("TnXyzDMTeste") && erro.Message().contains(caso.mensagem)) << erro.what();
+        }
+    }
+}
