@@ -1,6 +1,8 @@
 #include "nUtilDB.h"
 #include "nEstruturaSQL.h"
 #include "nLeitorSQL.h"
+#include "nSQLTexto.h"
+#include <QHash>
 
 namespace {
 
@@ -34,6 +36,31 @@ QStringList ColunasGravaveis(const QString &tabela, TnDMConexao &conexao)
     if (nomes.isEmpty())
         throw EDatabaseError(QStringLiteral("A tabela %1 não existe.").arg(tabela));
     return nomes;
+}
+
+QString Entre(const QString &condicao, const QString &outra)
+{
+    return condicao.trimmed().isEmpty() ? outra : u'(' + condicao + QStringLiteral(") and ") + outra;
+}
+
+/// The database reads every row for a "max". From the last known one on, the index of the key finds it at once.
+int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+{
+    constexpr int Lembrados = 1000;
+    thread_local QHash<QString, int64_t> conhecidos;
+    const QString chave = QStringList{tabela, campo, condicao, ValorParaSQL(valores)}.join(u'\n');
+    const QString maximo = QStringLiteral("max(") + campo + u')';
+    Variant maior;
+    if (const auto conhecido = conhecidos.constFind(chave); conhecido != conhecidos.constEnd()) {
+        VariantList comLimite = valores;
+        comLimite.push_back(*conhecido);
+        maior = PegarValorCampo(tabela, maximo, Entre(condicao, campo + QStringLiteral(" >= ?")), comLimite, conexao);
+    }
+    if (maior.IsNull()) // unknown, or gone
+        maior = PegarValorCampo(tabela, maximo, condicao, valores, conexao);
+    if (conhecidos.size() >= Lembrados)
+        conhecidos.clear();
+    return conhecidos[chave] = maior.AsInteger();
 }
 
 /// The order that the database gave the rows, as the dataset names it. Empty where that would sort them otherwise.
@@ -177,7 +204,7 @@ QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao)
 
 int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
 {
-    const int64_t proximo = PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', condicao, valores, conexao).AsInteger() + 1;
+    const int64_t proximo = MaiorCodigo(tabela, campo, condicao, valores, conexao) + 1;
     if (maximo > 0 && proximo > maximo)
         return PegarCodigoVago(tabela, campo, condicao, valores, maximo, minimo, conexao);
     return std::max(proximo, minimo);
@@ -185,11 +212,12 @@ int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QS
 
 int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
 {
-    const QString faixa = (condicao.trimmed().isEmpty() ? QString() : u'(' + condicao + QStringLiteral(") and ")) + campo + QStringLiteral(" >= %1 order by 1").arg(minimo);
-    TnSQLPreparado usados = Consultar(conexao, QStringLiteral("distinct ") + campo, tabela, faixa, valores);
+    VariantList comInicio = valores;
+    comInicio.push_back(minimo);
+    TnSQLPreparado usados = Consultar(conexao, campo, tabela, Entre(condicao, campo + QStringLiteral(" >= ? order by ") + campo), comInicio);
     int64_t vago = minimo;
-    while (usados.Buscar() && usados.Valor().AsInteger() == vago)
-        ++vago;
+    while (usados.Buscar() && usados.Valor().AsInteger() <= vago)
+        vago = usados.Valor().AsInteger() + 1;
     if (maximo > 0 && vago > maximo)
         throw EDatabaseError(QStringLiteral("Não há mais códigos livres de %1 a %2 em %3.").arg(minimo).arg(maximo).arg(tabela));
     return vago;
@@ -247,19 +275,7 @@ bool TabelaCampoExiste(const QString &tabela, const QString &campo, TnDMConexao 
 std::unique_ptr<TnClientDataSet> CloneCDS(TnClientDataSet &origem, bool comFiltro)
 {
     auto copia = std::make_unique<TnClientDataSet>();
-    copia->Conexao = origem.Conexao;
-    copia->TableName = origem.TableName;
-    copia->KeyFields = origem.KeyFields;
-    if (comFiltro) {
-        CopyDataCDS(origem, *copia);
-    } else {
-        TnClientDataSet todas;
-        todas.CloneCursor(origem);
-        CopyDataCDS(todas, *copia);
-    }
-    copia->MergeChangeLog();
-    copia->SetIndexFieldNames(origem.IndexFieldNames());
-    copia->First();
+    copia->CopiarCursor(origem, comFiltro);
     return copia;
 }
 

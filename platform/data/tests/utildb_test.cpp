@@ -106,6 +106,8 @@ TEST_F(UtilDB, CodesAreTheNextOrTheFirstFree)
         EXPECT_EQ(PegarCodigoVago("T_NOTA", "NUMERO", caso.condicao, valores, caso.maximo, caso.minimo), caso.vago) << caso.condicao;
     }
     EXPECT_THROW(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = 1", {}, 2), EDatabaseError);
+    LimpaRegistro("T_NOTA", "NUMERO = 9");
+    EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO"), 5) << "the code of a deleted row comes back";
     const int64_t primeiro = PegarProximaSequence("GEN_IDLCTOCTBEXCL");
     EXPECT_EQ(PegarProximaSequence("GEN_IDLCTOCTBEXCL"), primeiro + 1);
 }
@@ -155,6 +157,8 @@ TEST_F(UtilDB, FetchedRowsJoinTheDatasetOnce)
 
 TEST_F(UtilDB, CopiesOfADatasetStandAlone)
 {
+    Executar("alter table T_NOTA add FOTO blob");
+    Executar("update T_NOTA set FOTO = :F where NUMERO = 9", {QByteArray("jpeg")});
     const auto notas = ExecutarSQL("select * from T_NOTA order by NUMERO");
     notas->SetFilter("EMPRESA = 1");
     notas->SetFiltered(true);
@@ -164,6 +168,7 @@ TEST_F(UtilDB, CopiesOfADatasetStandAlone)
     EXPECT_EQ(filtradas->RecordCount(), 3);
     EXPECT_EQ(todas->ChangeCount(), 0);
     EXPECT_TRUE(todas->FindKey({9}));
+    EXPECT_EQ((*todas)["FOTO"].AsBytes(), "jpeg");
     todas->Delete();
     EXPECT_EQ((*notas)["NUMERO"].AsInteger(), 4);
     LimparCDS(*notas);
