@@ -252,10 +252,21 @@ void TnClientDataSet::CriarCampos()
     }
 }
 
+void TnClientDataSet::LimparCampos()
+{
+    Close();
+    FieldDefs.clear();
+    porNome.clear();
+    campos.clear();
+    dados->Colunas.clear();
+    nomesOrdem.clear();
+    RefazerMapas();
+}
+
 void TnClientDataSet::PrepararCampos()
 {
     Exigir(!Active(), "O conjunto de dados já está aberto.");
-    resultado = std::make_unique<TnSQLPreparado>(nDMConexao.Preparar(CommandText));
+    resultado = std::make_unique<TnSQLPreparado>(Conexao->Preparar(CommandText));
     CriarCampos();
     resultado.reset();
 }

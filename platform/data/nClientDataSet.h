@@ -162,6 +162,8 @@ public:
 
     std::vector<TFieldDef> FieldDefs;
     void CreateDataSet();
+    /// Closes it and takes away its fields, so that others can be declared.
+    void LimparCampos();
     void Open();
     void Close();
     bool Active() const { return estado != dsInactive; }

@@ -200,6 +200,15 @@ QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao)
     return QStringLiteral("insert into %1 (%2) values (:%3)").arg(tabela, colunas.join(u','), colunas.join(QStringLiteral(", :")));
 }
 
+void TFieldsWhere::Add(const QString &campo, const Variant &valor, const QString &ligacao)
+{
+    if (!Condicao.isEmpty())
+        Condicao += u' ' + ligacao + u' ';
+    Condicao += campo + (valor.IsNull() ? QStringLiteral(" is null") : QStringLiteral(" = ?"));
+    if (!valor.IsNull())
+        Valores.push_back(valor);
+}
+
 // ---- codes
 
 int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
@@ -394,20 +403,17 @@ int GravarCDS(TnClientDataSet &dataSet, const QString &tabela, const QString &ch
         if (daTabela && campo.InUpdate && !campo.Calculado && gravaveis.contains(coluna(campo), Qt::CaseInsensitive))
             campos.push_back(&campo);
     }
-    QStringList condicoes;
-    for (const TField *campo : chave)
-        condicoes << coluna(*campo) + QStringLiteral(" = ?");
-    const QString onde = condicoes.join(QStringLiteral(" and "));
 
     int gravadas = 0;
     const auto gravar = [&](const TnDelta &linha) {
-        VariantList procurada, valores;
+        TFieldsWhere onde;
         for (const TField *campo : chave)
-            procurada.push_back(linha.Kind == ukInsert ? linha.NewValue(campo->FieldName) : linha.OldValue(campo->FieldName));
-        const bool existe = PegarTemRegistro(tabela, onde, procurada, *dataSet.Conexao);
+            onde.Add(coluna(*campo), linha.Kind == ukInsert ? linha.NewValue(campo->FieldName) : linha.OldValue(campo->FieldName));
+        const bool existe = PegarTemRegistro(tabela, onde.Condicao, onde.Valores, *dataSet.Conexao);
         if (existe && !alterarExistentes)
             return;
         QStringList colunas;
+        VariantList valores;
         for (const TField *campo : campos) {
             const Variant valor = linha.NewValue(campo->FieldName);
             if (existe && linha.Kind == ukModify ? linha.Mudou(campo->FieldName) : existe || !valor.IsNull()) {
@@ -418,8 +424,8 @@ int GravarCDS(TnClientDataSet &dataSet, const QString &tabela, const QString &ch
         if (colunas.isEmpty())
             return;
         if (existe) {
-            valores.insert(valores.end(), procurada.begin(), procurada.end());
-            dataSet.Conexao->ExecutarSQLDireto(QStringLiteral("update %1 set %2 = ? where %3").arg(tabela, colunas.join(QStringLiteral(" = ?, ")), onde), valores);
+            valores.insert(valores.end(), onde.Valores.begin(), onde.Valores.end());
+            dataSet.Conexao->ExecutarSQLDireto(QStringLiteral("update %1 set %2 = ? where %3").arg(tabela, colunas.join(QStringLiteral(" = ?, ")), onde.Condicao), valores);
         } else {
             InsertRegistro(tabela, colunas.join(u','), valores, *dataSet.Conexao);
         }

@@ -83,6 +83,35 @@ TEST_F(UtilDB, WritingAnswersHowManyRowsAndRefusesALostCondition)
     EXPECT_FALSE(TabelaCampoExiste("T_NOTA", "TRIPLO"));
 }
 
+TEST_F(UtilDB, AConditionGrowsColumnByColumn)
+{
+    Executar("update T_NOTA set VALOR = null where NUMERO = 2");
+    TFieldsWhere onde;
+    onde.Add("EMPRESA", 1);
+    onde.Add("VALOR", {});
+    EXPECT_EQ(LimpaRegistro("T_NOTA", onde.Condicao, onde.Valores), 1);
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA"), 3);
+}
+
+TEST_F(UtilDB, AValueThatCantBeIsNamedBeforeAnythingRuns)
+{
+    const struct { VariantList valores; const char *mensagem; } casos[] = {
+        {{}, "EMPRESA, NOME"},
+        {{1, QString(30, u'x')}, "NOME: "},
+        {{1, "Жанна"}, "NOME: "},
+        {{3'000'000'000, "x"}, "EMPRESA: "},
+        {{"um", "x"}, "EMPRESA: "},
+    };
+    for (const auto &caso : casos) {
+        try {
+            ExecutarSQLDireto("update T_NOTA set EMPRESA = :EMPRESA, NOME = :NOME", caso.valores);
+            ADD_FAILURE() << caso.mensagem;
+        } catch (const Exception &erro) {
+            EXPECT_TRUE(erro.Message().contains(caso.mensagem)) << erro.what();
+        }
+    }
+}
+
 TEST_F(UtilDB, TheDatabaseDescribesItself)
 {
     EXPECT_TRUE(ExecutarSQL(PegarEstruturaSQL(neTabelas, FireBird))->Locate("TAB_KEY", "T_NOTA"));
@@ -175,6 +204,10 @@ TEST_F(UtilDB, CopiesOfADatasetStandAlone)
     EXPECT_EQ(filtradas->RecordCount(), 3);
     CopyDataCDS(*todas, *notas);
     EXPECT_EQ(GetFieldRecordValues(*notas, "NUMERO;NOME"), (VariantList{1, "Ana", 2, "Zeca", 4, "Bia"}));
+    LimparFieldsDefCDS(*notas);
+    notas->FieldDefs = {{"TOTAL", ftFMTBcd, 0, 2}};
+    notas->CreateDataSet();
+    EXPECT_EQ(notas->FieldCount(), 1);
 }
 
 TEST_F(UtilDB, RowsAreWrittenByTheirKeyAlone)
