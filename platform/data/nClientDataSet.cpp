@@ -2,6 +2,7 @@
 #include "nDMConexao.h"
 #include "nExcecoes.h"
 #include "nFiltro.h"
+#include "nUtil.h"
 #include <bit>
 #include <numeric>
 
@@ -102,6 +103,20 @@ void TField::SetText(const QString &texto)
         OnSetText(*this, texto);
     else
         SetValue(texto);
+}
+
+bool TField::Contem(const QString &parte, bool noInicio) const
+{
+    const auto testar = [&](QByteArrayView texto, const QString &procurado) {
+        const QByteArray bytes = procurado.toUtf8();
+        return noInicio ? ComecaSemCaixa(texto, bytes) : ContemSemCaixa(texto, bytes);
+    };
+    const TnColunaMem &valores = dataSet.Coluna(*this);
+    if (!Definicao.EditMask.isEmpty())
+        return testar(LimparStrToAlphaNumeric(AsString()).toUtf8(), LimparStrToAlphaNumeric(parte));
+    if (DataType != ftString || Calculado || OnGetText || !Definicao.NomesValores.empty())
+        return testar(Text().toUtf8(), parte);
+    return !dataSet.SemLinha() && !valores.Nula(dataSet.linha) && testar(valores.Texto(dataSet.linha).Bytes(), parte);
 }
 
 // ---- structure
@@ -330,9 +345,10 @@ bool TnClientDataSet::CarregarPacote(int limite)
 
 bool TnClientDataSet::GetNextPacket()
 {
+    const uint32_t primeira = dados->Total();
     const bool vieram = CarregarPacote(PacketRecords);
     if (vieram) {
-        RefazerVisao();
+        IncluirNaVisao(primeira);
         Avisar(&TnObservadorDados::DadosMudaram);
     }
     return vieram;
@@ -340,8 +356,9 @@ bool TnClientDataSet::GetNextPacket()
 
 void TnClientDataSet::FetchAll()
 {
+    const uint32_t primeira = dados->Total();
     if (resultado && CarregarPacote(-1)) {
-        RefazerVisao();
+        IncluirNaVisao(primeira);
         Avisar(&TnObservadorDados::DadosMudaram);
     }
 }
@@ -508,6 +525,20 @@ void TnClientDataSet::RefazerVisao()
     ++versaoVisao;
 }
 
+void TnClientDataSet::IncluirNaVisao(uint32_t primeira)
+{
+    if (!comVisao || !indice->Ordem.Partes.empty()) {
+        RefazerVisao();
+        return;
+    }
+    for (uint32_t nova = primeira; nova < dados->Total(); ++nova)
+        if (PassaNoFiltro(nova))
+            visao.push_back(nova);
+    ++versaoVisao;
+    if (SemLinha() && !Editando() && !visao.empty())
+        First(); // the filter had let nothing through so far
+}
+
 void TnClientDataSet::AntesDeMudar(uint32_t outra, const std::vector<std::pair<int, TnCelula>> *valores)
 {
     if (!Active())
@@ -554,6 +585,9 @@ void TnClientDataSet::DepoisDeEsvaziar()
     bof = eof = true;
     if (Editando())
         estado = dsBrowse;
+    const auto ouvintes = observadores;
+    for (TnObservadorDados *observador : ouvintes)
+        observador->LinhasPerdidas(*this);
 }
 
 // ---- moving
@@ -1245,7 +1279,7 @@ void TnClientDataSet::SetFiltered(bool ligado)
         return;
     if (Active()) {
         CheckBrowseMode();
-        if (ligado)
+        if (ligado && !FiltroParcial)
             FetchAll();
         auto novo = ligado && !textoFiltro.trimmed().isEmpty() ? std::make_unique<TnFiltro>(*this, textoFiltro) : nullptr;
         filtro = std::move(novo);
