@@ -88,22 +88,6 @@ void TField::SetValue(const Variant &valor)
     dataSet.GravarCampo(*this, valor);
 }
 
-QString TField::Text(bool display) const
-{
-    QString texto = AsString();
-    if (OnGetText)
-        OnGetText(const_cast<TField &>(*this), texto, display);
-    return texto;
-}
-
-void TField::SetText(const QString &texto)
-{
-    if (OnSetText)
-        OnSetText(*this, texto);
-    else
-        SetValue(texto);
-}
-
 // ---- structure
 
 TnClientDataSet::TnClientDataSet() : Conexao(&nDMConexao), dados(std::make_shared<TnDados>())
