@@ -2,7 +2,6 @@
 #include "nDMConexao.h"
 #include "nExcecoes.h"
 #include "nFiltro.h"
-#include "nUtil.h"
 #include <bit>
 #include <numeric>
 
@@ -87,36 +86,6 @@ Variant TField::OldValue() const
 void TField::SetValue(const Variant &valor)
 {
     dataSet.GravarCampo(*this, valor);
-}
-
-QString TField::Text(bool display) const
-{
-    QString texto = AsString();
-    if (OnGetText)
-        OnGetText(const_cast<TField &>(*this), texto, display);
-    return texto;
-}
-
-void TField::SetText(const QString &texto)
-{
-    if (OnSetText)
-        OnSetText(*this, texto);
-    else
-        SetValue(texto);
-}
-
-bool TField::Contem(const QString &parte, bool noInicio) const
-{
-    const auto testar = [&](QByteArrayView texto, const QString &procurado) {
-        const QByteArray bytes = procurado.toUtf8();
-        return noInicio ? ComecaSemCaixa(texto, bytes) : ContemSemCaixa(texto, bytes);
-    };
-    const TnColunaMem &valores = dataSet.Coluna(*this);
-    if (!Definicao.EditMask.isEmpty())
-        return testar(LimparStrToAlphaNumeric(AsString()).toUtf8(), LimparStrToAlphaNumeric(parte));
-    if (DataType != ftString || Calculado || OnGetText || !Definicao.NomesValores.empty())
-        return testar(Text().toUtf8(), parte);
-    return !dataSet.SemLinha() && !valores.Nula(dataSet.linha) && testar(valores.Texto(dataSet.linha).Bytes(), parte);
 }
 
 // ---- structure
