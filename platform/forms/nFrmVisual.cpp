@@ -57,17 +57,22 @@ QAction *TnFrmVisual::CriarAcao(const QString &caption, const QString &hint, con
     acao->setShortcutContext(Qt::WidgetWithChildrenShortcut);
     acao->setToolTip(shortCut.isEmpty() ? hint : QStringLiteral("%1 (%2)").arg(hint, tecla.toString(QKeySequence::NativeText)));
     connect(acao, &QAction::triggered, this, [this, executar = std::move(executar)] { Executar(executar); });
-    addAction(acao);
+    teclas->addAction(acao);
     barra->addAction(acao);
     return acao;
 }
 
 void TnFrmVisual::CriarBotoesDoModulo()
 {
+    const QList<QAction *> padroes = teclas->actions();
     for (const auto &botao : Formulario().Botoes()) {
         TnAcaoForm *origem = botao.get();
         if (origem->Separador || origem == Formulario().Botoes().front().get())
             barra->addSeparator();
+        if (const QKeySequence tecla(origem->ShortCut, QKeySequence::PortableText); !tecla.isEmpty())
+            for (QAction *padrao : padroes)
+                if (padrao->shortcut() == tecla)
+                    padrao->setShortcut({});
         QAction *acao = CriarAcao(origem->Caption, origem->Hint, origem->ShortCut, [origem] { origem->Execute(); });
         origem->AoMudar = [origem, acao] {
             acao->setText(origem->Caption);

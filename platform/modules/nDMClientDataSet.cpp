@@ -77,6 +77,12 @@ void TnDMClientDataSet::Iniciar()
     };
     cds.AfterPost = [this](auto &) {
         chaveGravada = ValoresDaChave();
+        valoresGravados.clear();
+        for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
+            valoresGravados.push_back(nClientDataSet.Fields(i).Definicao.CopiarValor ? nClientDataSet.Fields(i).AsVariant() : Variant());
+        for (const auto &detalhe : detalhes)
+            if (!detalhe->nClientDataSet.Active()) // they waited for the row to be written
+                detalhe->AtualizaDmMaster();
         AvisarConsultas(false);
         nClientDataSetAfterPost();
     };
@@ -215,6 +221,15 @@ TField *TnDMClientDataSet::GetnClientDataSetField(int posicao) const
 }
 
 // ---- writing
+
+void TnDMClientDataSet::RepetirValores()
+{
+    nClientDataSet.Edit();
+    const bool intocada = !nClientDataSet.Modified();
+    for (size_t i = 0; i < valoresGravados.size(); ++i)
+        if (TField &campo = nClientDataSet.Fields(int(i)); !valoresGravados[i].IsNull() && (intocada || campo.IsNull()) && PodeAlterarEnabled(campo))
+            campo = valoresGravados[i];
+}
 
 int64_t TnDMClientDataSet::PegarAutoIncMaximo(const TField &campo) const
 {
@@ -374,7 +389,10 @@ bool TnDMClientDataSet::PodeAlterarEnabled(const TField &campo) const
 {
     const bool daChave = Nomes(ChavePrimaria()).contains(campo.FieldName, Qt::CaseInsensitive);
     const bool doMestre = mestre && Nomes(camposLink).contains(campo.FieldName, Qt::CaseInsensitive);
-    return TnDMCampos::PodeAlterarEnabled(campo) && !doMestre && (!daChave || nClientDataSet.PodeAlterarChave || nClientDataSet.State() == dsInsert || nClientDataSet.IsEmpty());
+    const bool linhaNova = nClientDataSet.State() == dsInsert || nClientDataSet.IsEmpty();
+    if (!linhaNova && botoesDesligados.contains(nActFAlterar))
+        return false;
+    return TnDMCampos::PodeAlterarEnabled(campo) && !doMestre && (!daChave || nClientDataSet.PodeAlterarChave || linhaNova);
 }
 
 // ---- other open modules on the same table

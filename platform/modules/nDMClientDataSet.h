@@ -46,6 +46,9 @@ public:
 
     // ---- writing
     void ConfigurarAutoValor(TField *campo) override;
+    /// Gives the row that is being edited the values of the last one that was written, where fields are marked CopiarValor.
+    /// What was typed already stays.
+    void RepetirValores();
     bool GetFormInsercao() const { return Form() && Form()->FormInsercao; }
     /// The text of the last refusal by the database.
     QString MsgReconcileError;
@@ -122,7 +125,7 @@ private:
     void ExigirDireito(TnDireito direito) const;
     int64_t ProximoCodigo(const TField &campo) const;
     VariantList ValoresDaChave() const;
-    VariantList chaveGravada;
+    VariantList chaveGravada, valoresGravados;
     QString CondicaoDaChave() const;
     void AvisarConsultas(bool excluido);
 
