@@ -209,13 +209,19 @@ public:
         lado->addLayout(coluna);
         CriarBotao(coluna, "Carregar…", "F4", QKeySequence(), true, [this] { Abrir(); });
         CriarBotao(coluna, "Colar", nullptr, QKeySequence::Paste, true, [this] { Colar(); });
-        CriarBotao(coluna, "Salvar como…", nullptr, QKeySequence::Copy, false, [this] { Salvar(); });
+        salvar = CriarBotao(coluna, "Salvar como…", nullptr, QKeySequence::Copy, false, [this] { Salvar(); });
         CriarBotao(coluna, "Limpar", nullptr, QKeySequence::Delete, true, [this] { this->dono.Escolher({}); });
         coluna->addStretch(1);
     }
 
     QWidget *Foco() const override { return quadro; }
-    void Mostrar() override { quadro->Mostrar(campo.AsBytes()); }
+    void Mostrar() override
+    {
+        const QByteArray bytes = campo.AsBytes();
+        quadro->Mostrar(bytes);
+        if (salvar)
+            salvar->setEnabled(!bytes.isEmpty());
+    }
     void Gravar() override {}
     void Travar(bool sim) override
     {
@@ -244,7 +250,7 @@ public:
     TnFraControle::TnMedida Medida() const override { return {420, 160}; }
 
 private:
-    void CriarBotao(QVBoxLayout *coluna, const char *texto, const char *tecla, const QKeySequence &atalho, bool muda, std::function<void()> acao)
+    QToolButton *CriarBotao(QVBoxLayout *coluna, const char *texto, const char *tecla, const QKeySequence &atalho, bool muda, std::function<void()> acao)
     {
         auto *botao = new QToolButton(&dono);
         botao->setText(QString::fromUtf8(texto));
@@ -263,6 +269,7 @@ private:
                 dono.Executar(acao);
         });
         QObject::connect(botao, &QToolButton::clicked, comando, &QAction::trigger);
+        return botao;
     }
     void Colar()
     {
@@ -289,6 +296,7 @@ private:
     }
 
     TnQuadro *quadro;
+    QToolButton *salvar = nullptr;
     std::vector<QToolButton *> mudam;
 };
 

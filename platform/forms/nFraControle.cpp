@@ -129,10 +129,11 @@ void TnFraControle::MostrarErro(const QString &texto)
         aviso->setObjectName(QStringLiteral("aviso"));
         aviso->setTextFormat(Qt::PlainText);
         aviso->setWordWrap(true);
-        aviso->setMaximumWidth(420);
     }
     aviso->setText(texto);
-    aviso->adjustSize();
+    aviso->ensurePolished();
+    const int largura = qMin(aviso->fontMetrics().size(0, texto).width() + 20, 420);
+    aviso->resize(largura, aviso->heightForWidth(largura));
     QPoint lugar = mapTo(fundo, QPoint(0, height() + 2));
     if (lugar.y() + aviso->height() > fundo->height())
         lugar = mapTo(fundo, QPoint(0, -aviso->height() - 2));

@@ -332,11 +332,11 @@ TnFrmCadScrollBox::TnFrmCadScrollBox(TnDM &modulo, QWidget *pai) : TnFrmCadastro
         };
     Montar(registro);
     Formulario().AoSelecionarConteudo = [this](TField &campo) {
-        if (TnFraControle *controle = PainelDe(campo)->PegarFraControl(campo))
+        if (TnFraControle *controle = PegarFraControl(campo))
             controle->SelecionarConteudo();
     };
     Formulario().AoInserirTexto = [this](TField &campo, const QString &texto) {
-        if (TnFraControle *controle = PainelDe(campo)->PegarFraControl(campo))
+        if (TnFraControle *controle = PegarFraControl(campo))
             controle->InserirTexto(texto);
     };
     Formulario().AoSelecionarProximo = [this] {
@@ -350,6 +350,8 @@ TnPainelCampos *TnFrmCadScrollBox::PainelDe(const TField &campo) const
 {
     return Formulario().Fixos.contains(campo.FieldName, Qt::CaseInsensitive) ? paineis.front() : paineis.back();
 }
+
+TnFraControle *TnFrmCadScrollBox::PegarFraControl(const TField &campo) const { return PainelDe(campo)->PegarFraControl(campo); }
 
 bool TnFrmCadScrollBox::Confirmar()
 {

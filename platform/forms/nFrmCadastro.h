@@ -4,6 +4,7 @@
 
 class QLabel;
 class QTabWidget;
+class TnFraControle;
 class TnPainelCampos;
 
 /// Base of the forms that edit a registry: the standard buttons, the questions before anything typed is lost, and the
@@ -71,6 +72,8 @@ private:
 class TnFrmCadScrollBox : public TnFrmCadastro {
 public:
     explicit TnFrmCadScrollBox(TnDM &modulo, QWidget *pai = nullptr);
+    /// The control of a field that is shown.
+    TnFraControle *PegarFraControl(const TField &campo) const;
 
 protected:
     bool Confirmar() override;

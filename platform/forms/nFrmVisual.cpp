@@ -32,6 +32,7 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
     tudo->setSpacing(0);
     barra = new QToolBar(this);
     barra->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    barra->setIconSize({16, 16});
     tudo->addWidget(barra);
     corpo = new QVBoxLayout;
     corpo->setContentsMargins(Estilo::Margem, Estilo::Margem, Estilo::Margem, Estilo::Margem);
@@ -76,6 +77,8 @@ void TnFrmVisual::CriarBotoesDoModulo()
         QAction *acao = CriarAcao(origem->Caption, origem->Hint, origem->ShortCut, [origem] { origem->Execute(); });
         origem->AoMudar = [origem, acao] {
             acao->setText(origem->Caption);
+            // The button shows the beginning of a long caption; the hint has all of it.
+            acao->setIconText(origem->Caption.size() > 24 ? origem->Caption.left(22).trimmed() + u'…' : origem->Caption);
             acao->setEnabled(origem->Enabled());
             acao->setVisible(origem->Visible());
         };

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int MaxColunas = 3, EspacoRotulo = 8, EspacoColuna = 28, EspacoLinha = 6;
+constexpr int MaxColunas = 3, MaxRotulo = 190, EspacoRotulo = 8, EspacoColuna = 28, EspacoLinha = 6;
 
 /// The heading of a group: its name, and a line to the other end.
 class TnSeparador final : public QWidget {
@@ -145,9 +145,114 @@ void TnPainelCampos::CampoConfigurado(TnClientDataSet &, TField &campo)
 
 // ---- arrangement
 
+/// Places one control after the other, from the left to the right and down.
+class TnPainelCampos::TnArranjo {
+public:
+    TnArranjo(int largura, int larguraRotulo, int alturaLinha) : largura(largura), larguraRotulo(larguraRotulo), alturaSimples(alturaLinha)
+    {
+        colunas = std::clamp((largura + EspacoColuna) / (larguraRotulo + EspacoRotulo + 300 + EspacoColuna), 1, MaxColunas);
+        passo = (largura + EspacoColuna) / colunas;
+    }
+
+    void Titulo(QWidget &separador)
+    {
+        NovaLinha();
+        const int altura = separador.fontMetrics().height() + (y > 0 ? 10 : 2);
+        separador.setGeometry(0, y, largura, altura);
+        y += altura + EspacoLinha;
+    }
+
+    /// "vizinhos" are the controls that come beside this one.
+    void Campo(TnItem &item, int vizinhos)
+    {
+        const TnFraControle::TnMedida medida = item.Controle->Medida();
+        const bool varias = medida.Cresce && medida.Altura > 2 * alturaSimples;
+        const int textoRotulo = item.Rotulo->text().isEmpty() ? 0 : item.Rotulo->fontMetrics().horizontalAdvance(item.Rotulo->text()) + 2 + EspacoRotulo;
+        const int sala = passo - EspacoColuna - larguraRotulo - EspacoRotulo;
+        // What is much wider than a column takes two, a text of several lines all of them.
+        int ocupa = vizinhos > 0 ? 1 : varias ? colunas : std::min(medida.Largura > sala * 5 / 4 ? 2 : 1, colunas);
+        int x, rotulo;
+        if (item.AoLado && coluna >= colunas && fim + EspacoVizinho + textoRotulo + std::min(medida.Largura, 120) <= largura) {
+            // No column is left, but there is room behind the control before.
+            x = fim + EspacoVizinho;
+            rotulo = textoRotulo;
+            ocupa = colunas - coluna;
+        } else {
+            const bool juntos = !item.AoLado && vizinhos > 0 && coluna + 1 + vizinhos > colunas;
+            if (coluna + ocupa > colunas || (juntos && coluna > 0))
+                NovaLinha();
+            x = coluna * passo;
+            rotulo = textoRotulo ? larguraRotulo + EspacoRotulo : 0;
+        }
+        const int inicio = x + rotulo;
+        int sobra = (ocupa > 0 ? (coluna + ocupa) * passo - EspacoColuna : largura) - inicio;
+        const int nota = item.Nota && !item.Nota->isHidden() ? item.Nota->sizeHint().width() : 0;
+        if (nota > 0)
+            sobra -= nota + EspacoRotulo;
+        const int larguraControle = medida.Cresce && vizinhos == 0 ? sobra : std::min(medida.Largura, sobra);
+        const int altura = std::max(medida.Altura, alturaSimples);
+        item.Controle->setGeometry(inicio, y, larguraControle, altura);
+        item.Rotulo->setGeometry(x, y, std::max(rotulo - EspacoRotulo, 0), alturaSimples);
+        item.Rotulo->setWordWrap(textoRotulo > rotulo);
+        fim = inicio + larguraControle;
+        if (nota > 0) {
+            item.Nota->setGeometry(fim + EspacoRotulo, y, nota, alturaSimples);
+            fim += EspacoRotulo + nota;
+        }
+        alturaLinha = std::max(alturaLinha, altura);
+        coluna += ocupa;
+        ultimo = varias ? item.Controle : nullptr;
+    }
+
+    /// A long text at the end takes what is left of the form.
+    int Terminar(int altura)
+    {
+        const int total = y + alturaLinha;
+        if (!ultimo || total >= altura)
+            return total;
+        ultimo->resize(ultimo->width(), ultimo->height() + altura - total);
+        return altura;
+    }
+
+private:
+    static constexpr int EspacoVizinho = 14;
+
+    void NovaLinha()
+    {
+        if (coluna > 0)
+            y += alturaLinha + EspacoLinha;
+        coluna = alturaLinha = fim = 0;
+    }
+
+    const int largura, larguraRotulo, alturaSimples;
+    int colunas, passo; ///< from the left of one column to the next
+    int y = 0, coluna = 0, alturaLinha = 0;
+    int fim = 0; ///< of the last control on the line
+    QWidget *ultimo = nullptr;
+};
+
+void TnPainelCampos::MostrarNota(TnItem &item) const
+{
+    const TnFormulario::TnNota nota = Form().Nota(item.Campo->FieldName);
+    if (!item.Nota && nota.Texto.isEmpty())
+        return;
+    if (!item.Nota) {
+        item.Nota = new QLabel(conteudo);
+        item.Nota->setTextFormat(Qt::PlainText);
+        QFont negrito = font();
+        negrito.setBold(true);
+        item.Nota->setFont(negrito);
+    }
+    QPalette tinta = palette();
+    tinta.setColor(QPalette::WindowText, QColor(nota.Cor & 255, nota.Cor >> 8 & 255, nota.Cor >> 16 & 255));
+    item.Nota->setPalette(tinta);
+    item.Nota->setText(nota.Texto);
+    item.Nota->setVisible(!nota.Texto.isEmpty() && Visivel(item));
+}
+
 int TnPainelCampos::Arrumar(int largura, int altura)
 {
-    // Whatever is shown for the first time gets its controls here, in the order of the keys.
+    // What is shown for the first time gets its controls here, in the order of the keys.
     QWidget *anterior = nullptr;
     int larguraRotulo = 0;
     for (TnItem &item : itens) {
@@ -158,114 +263,38 @@ int TnPainelCampos::Arrumar(int largura, int altura)
             continue;
         item.Rotulo->setVisible(visivel);
         item.Controle->setVisible(visivel);
-        if (item.Nota && !visivel)
-            item.Nota->hide();
+        MostrarNota(item);
         if (!visivel)
             continue;
         anterior = item.Controle;
         ConfigurarRotulo(item);
         if (!item.AoLado)
-            larguraRotulo = std::max(larguraRotulo, item.Rotulo->fontMetrics().horizontalAdvance(item.Rotulo->text()));
+            larguraRotulo = std::max(larguraRotulo, item.Rotulo->fontMetrics().horizontalAdvance(item.Rotulo->text()) + 2);
     }
-    larguraRotulo = std::min(larguraRotulo + 2, 190);
-    const int linhaSimples = fontMetrics().height() + 12;
-    const int colunas = std::clamp((largura + EspacoColuna) / (larguraRotulo + EspacoRotulo + 300 + EspacoColuna), 1, MaxColunas);
-    const int larguraColuna = (largura - (colunas - 1) * EspacoColuna) / colunas;
 
-    int y = 0, coluna = 0, alturaLinha = 0, fim = 0; // "fim" is where the last control of the line ends
-    const auto novaLinha = [&] {
-        if (coluna > 0)
-            y += alturaLinha + EspacoLinha;
-        coluna = alturaLinha = fim = 0;
-    };
-    const auto proximos = [&](size_t i) { // how many stand beside this one
-        int quantos = 0;
-        while (++i < itens.size() && itens[i].AoLado)
-            quantos += Visivel(itens[i]);
-        return quantos;
-    };
-    TnItem *ultimo = nullptr;
+    TnArranjo arranjo(largura, std::min(larguraRotulo, MaxRotulo), fontMetrics().height() + 12);
     for (size_t i = 0; i < itens.size(); ++i) {
         TnItem &item = itens[i];
-        if (!item.Campo) {
-            bool usado = Form().SeparadorVisivel(item.Titulo);
-            for (size_t j = i + 1; usado && !(j < itens.size() && Visivel(itens[j])); ++j)
-                usado = j < itens.size() && itens[j].Campo;
+        // The fields up to the next heading, or those that stand beside this one.
+        const auto seguintes = [&](bool titulo) {
+            int quantos = 0;
+            for (size_t j = i + 1; j < itens.size() && (titulo ? itens[j].Campo != nullptr : itens[j].AoLado); ++j)
+                quantos += Visivel(itens[j]);
+            return quantos;
+        };
+        if (Visivel(item)) {
+            arranjo.Campo(item, seguintes(false));
+        } else if (!item.Campo) {
+            const bool usado = Form().SeparadorVisivel(item.Titulo) && seguintes(true) > 0;
             if (usado && !item.Separador)
                 item.Separador = new TnSeparador(item.Titulo, conteudo);
             if (item.Separador)
                 item.Separador->setVisible(usado);
-            if (!usado)
-                continue;
-            novaLinha();
-            const int alturaTitulo = fontMetrics().height() + (y > 0 ? 10 : 2);
-            item.Separador->setGeometry(0, y, largura, alturaTitulo);
-            y += alturaTitulo + EspacoLinha;
-            continue;
+            if (usado)
+                arranjo.Titulo(*item.Separador);
         }
-        if (!Visivel(item))
-            continue;
-
-        const TnFraControle::TnMedida medida = item.Controle->Medida();
-        const bool semRotulo = item.Rotulo->text().isEmpty();
-        const bool largo = medida.Cresce && medida.Altura > 2 * linhaSimples;
-        const int sala = larguraColuna - larguraRotulo - EspacoRotulo;
-        int ocupa = largo ? colunas : medida.Largura > sala * 5 / 4 ? 2 : 1;
-        ocupa = std::min(ocupa, colunas);
-        const int aoLado = proximos(i);
-        int x, rotulo = semRotulo ? 0 : larguraRotulo;
-        if (item.AoLado && coluna >= colunas) {
-            // No column is left on this line: it follows the control before it.
-            x = fim + EspacoColuna / 2;
-            rotulo = semRotulo ? 0 : item.Rotulo->fontMetrics().horizontalAdvance(item.Rotulo->text()) + 2;
-            ocupa = 0;
-        } else {
-            if (!item.AoLado && (coluna + ocupa > colunas || (aoLado > 0 && coluna > 0 && coluna + 1 + aoLado > colunas)))
-                novaLinha();
-            x = coluna * (larguraColuna + EspacoColuna);
-        }
-        if (aoLado > 0)
-            ocupa = 1;
-        const int inicio = x + rotulo + (semRotulo ? 0 : EspacoRotulo);
-        const int limite = std::max(ocupa == 0 || (aoLado > 0 && coluna + 1 + aoLado > colunas) ? largura : (coluna + ocupa) * (larguraColuna + EspacoColuna) - EspacoColuna, inicio + 40);
-        const auto nota = Form().Nota(item.Campo->FieldName);
-        if (!item.Nota && !nota.Texto.isEmpty()) {
-            item.Nota = new QLabel(conteudo);
-            item.Nota->setTextFormat(Qt::PlainText);
-            QFont negrito = font();
-            negrito.setBold(true);
-            item.Nota->setFont(negrito);
-        }
-        int sobra = limite - inicio;
-        if (item.Nota) {
-            item.Nota->setVisible(!nota.Texto.isEmpty());
-            item.Nota->setText(nota.Texto);
-            QPalette tinta = palette();
-            tinta.setColor(QPalette::WindowText, QColor(nota.Cor & 255, nota.Cor >> 8 & 255, nota.Cor >> 16 & 255));
-            item.Nota->setPalette(tinta);
-            sobra -= nota.Texto.isEmpty() ? 0 : item.Nota->sizeHint().width() + EspacoRotulo;
-        }
-        const int larguraControle = medida.Cresce && aoLado == 0 ? sobra : std::min(medida.Largura, sobra);
-        const int alturaControle = std::max(medida.Altura, linhaSimples);
-        item.Controle->setGeometry(inicio, y, larguraControle, alturaControle);
-        item.Rotulo->setGeometry(x, y, rotulo, linhaSimples);
-        item.Rotulo->setWordWrap(item.Rotulo->fontMetrics().horizontalAdvance(item.Rotulo->text()) > rotulo);
-        fim = inicio + larguraControle;
-        if (item.Nota && !nota.Texto.isEmpty()) {
-            item.Nota->setGeometry(fim + EspacoRotulo, y, item.Nota->sizeHint().width(), linhaSimples);
-            fim += EspacoRotulo + item.Nota->width();
-        }
-        alturaLinha = std::max(alturaLinha, alturaControle);
-        coluna += ocupa;
-        ultimo = largo ? &item : nullptr;
     }
-    const int total = y + alturaLinha;
-    // A long text at the end takes what is left of the form.
-    if (ultimo && total < altura) {
-        ultimo->Controle->resize(ultimo->Controle->width(), ultimo->Controle->height() + altura - total);
-        return altura;
-    }
-    return total;
+    return arranjo.Terminar(altura);
 }
 
 void TnPainelCampos::resizeEvent(QResizeEvent *evento)

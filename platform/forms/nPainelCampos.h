@@ -43,6 +43,8 @@ private:
         bool AoLado = false;
     };
 
+    class TnArranjo;
+
     void CampoConfigurado(TnClientDataSet &, TField &campo) override;
     void DadosMudaram(TnClientDataSet &) override { Agendar(); }
     void Ordenar();
@@ -51,6 +53,7 @@ private:
     int Arrumar(int largura, int altura);
     bool Visivel(const TnItem &item) const;
     void ConfigurarRotulo(TnItem &item) const;
+    void MostrarNota(TnItem &item) const;
     const TnFormulario &Form() const { return *modulo.Form(); }
 
     TnDMCampos &modulo;
