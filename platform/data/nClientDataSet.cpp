@@ -314,9 +314,10 @@ bool TnClientDataSet::CarregarPacote(int limite)
 
 bool TnClientDataSet::GetNextPacket()
 {
+    const uint32_t primeira = dados->Total();
     const bool vieram = CarregarPacote(PacketRecords);
     if (vieram) {
-        RefazerVisao();
+        IncluirNaVisao(primeira);
         Avisar(&TnObservadorDados::DadosMudaram);
     }
     return vieram;
@@ -324,8 +325,9 @@ bool TnClientDataSet::GetNextPacket()
 
 void TnClientDataSet::FetchAll()
 {
+    const uint32_t primeira = dados->Total();
     if (resultado && CarregarPacote(-1)) {
-        RefazerVisao();
+        IncluirNaVisao(primeira);
         Avisar(&TnObservadorDados::DadosMudaram);
     }
 }
@@ -492,6 +494,20 @@ void TnClientDataSet::RefazerVisao()
     ++versaoVisao;
 }
 
+void TnClientDataSet::IncluirNaVisao(uint32_t primeira)
+{
+    if (!comVisao || !indice->Ordem.Partes.empty()) {
+        RefazerVisao();
+        return;
+    }
+    for (uint32_t nova = primeira; nova < dados->Total(); ++nova)
+        if (PassaNoFiltro(nova))
+            visao.push_back(nova);
+    ++versaoVisao;
+    if (SemLinha() && !Editando() && !visao.empty())
+        First(); // the filter had let nothing through so far
+}
+
 void TnClientDataSet::AntesDeMudar(uint32_t outra, const std::vector<std::pair<int, TnCelula>> *valores)
 {
     if (!Active())
@@ -538,6 +554,9 @@ void TnClientDataSet::DepoisDeEsvaziar()
     bof = eof = true;
     if (Editando())
         estado = dsBrowse;
+    const auto ouvintes = observadores;
+    for (TnObservadorDados *observador : ouvintes)
+        observador->LinhasPerdidas(*this);
 }
 
 // ---- moving
@@ -1236,7 +1255,7 @@ void TnClientDataSet::SetFiltered(bool ligado)
         return;
     if (Active()) {
         CheckBrowseMode();
-        if (ligado)
+        if (ligado && !FiltroParcial)
             FetchAll();
         auto novo = ligado && !textoFiltro.trimmed().isEmpty() ? std::make_unique<TnFiltro>(*this, textoFiltro) : nullptr;
         filtro = std::move(novo);

@@ -189,3 +189,17 @@ void TField::SetText(const QString &texto)
     }
     SetValue(valor);
 }
+
+bool TField::Contem(const QString &parte, bool noInicio) const
+{
+    const auto testar = [&](QByteArrayView texto, const QString &procurado) {
+        const QByteArray bytes = procurado.toUtf8();
+        return noInicio ? ComecaSemCaixa(texto, bytes) : ContemSemCaixa(texto, bytes);
+    };
+    const TnColunaMem &valores = dataSet.Coluna(*this);
+    if (!Definicao.EditMask.isEmpty())
+        return testar(LimparStrToAlphaNumeric(AsString()).toUtf8(), LimparStrToAlphaNumeric(parte));
+    if (DataType != ftString || Calculado || OnGetText || !Definicao.NomesValores.empty())
+        return testar(Text().toUtf8(), parte);
+    return !dataSet.SemLinha() && !valores.Nula(dataSet.linha) && testar(valores.Texto(dataSet.linha).Bytes(), parte);
+}

@@ -57,10 +57,16 @@ struct TnDetalhe {
 
 /// How a grid recognises rows that are no longer in use; it shows them in red, and hides them unless they are asked for.
 struct TnInativo {
-    int Tipo = 0;  ///< 0 none, 1 a date that has passed, 2 a text
-    QString Campo;
+    int Tipo = 1;  ///< 1 a date that has passed, 2 a text
+    QString Campo; ///< empty: no row is
     QString Valor; ///< of a text; empty: any
     bool operator()(const TField &campo) const;
+};
+
+/// How a cell of a grid is written. Colours are numbers as tables store them: blue, green, red (255 is red).
+struct TnEstiloCelula {
+    int Texto = -1, Fundo = -1; ///< -1: as the others
+    bool Negrito = false;
 };
 
 /// What a module puts on its form and says of it. Windows show it; rules and tests need none.
@@ -73,6 +79,8 @@ public:
     QString Caption;
     QString FormClass; ///< a registered form of its own; empty for the kind that the module declares
     TnInativo Inativo;
+    /// Style of a cell in the form's grid; the fields stand on its row.
+    std::function<void(const TField &coluna, TnEstiloCelula &estilo)> DesenharCelula;
     bool Modal = false;
     bool FecharAfterPost = false;
     bool FormInsercao = false; ///< it was opened to insert one row
