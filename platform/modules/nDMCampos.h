@@ -63,6 +63,8 @@ public:
 protected:
     /// Gives the fields their properties and starts to follow the dataset.
     void IniciarCampos();
+    /// Finds a field, or makes one that no statement brings, and gives it what its declaration and the dictionary say.
+    TField &CriarCampo(TnClientDataSet &dados, const TnDeclaracao::TnCampoDeclarado &declarado, TnFieldType padrao = ftUnknown) const;
     void CampoMudou(TnClientDataSet &, TField &campo) override;
     void RegistroMudou(TnClientDataSet &) override;
     void EstadoMudou(TnClientDataSet &) override;

@@ -88,8 +88,7 @@ TnDeclaracao TnDeclaracao::Ler(const QString &classe, const QString &toml)
                     leitor.Falhar(campo, QStringLiteral("\"%1\" não é um campo.").arg(campo.Nome));
                 TnCampoDeclarado declarado{campo.Nome, {}};
                 for (const auto &propriedade : campo.Tabelas.front().Itens) {
-                    static const QStringList daColuna = {"Tipo", "Size", "Precision", "Calculado"};
-                    if (!daColuna.contains(propriedade.Nome) && !PropriedadeExiste(propriedade.Nome))
+                    if (!PropriedadeDaColuna(propriedade.Nome) && !PropriedadeExiste(propriedade.Nome))
                         leitor.Falhar(propriedade, QStringLiteral("o campo %1 não tem a propriedade \"%2\".").arg(campo.Nome, propriedade.Nome));
                     declarado.Propriedades.push_back({propriedade.Nome, propriedade.Valor});
                 }
