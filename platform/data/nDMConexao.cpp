@@ -1,5 +1,6 @@
 #include "nDMConexao.h"
 #include "nClientDataSet.h"
+#include "nEstruturaSQL.h"
 #include "nExcecoes.h"
 
 TnDMConexao nDMConexao;
@@ -17,14 +18,29 @@ QString NomePonto(int nivel)
 
 // ---- prepared statements
 
+TnSQLPreparado::TnSQLPreparado(TnDMConexao &conexao, QString chave, std::shared_ptr<const TnSQLConvertido> convertido, std::unique_ptr<TnComando> comando)
+    : conexao(&conexao), chave(std::move(chave)), convertido(std::move(convertido)), comando(std::move(comando)), ligacao(conexao.ligacao)
+{
+}
+
 TnSQLPreparado::~TnSQLPreparado()
 {
     if (comando)
         conexao->Devolver(*this);
 }
 
+void TnSQLPreparado::ExigirConexao() const
+{
+    if (ligacao != conexao->ligacao)
+        throw EDatabaseError(QStringLiteral("A conexão com o banco de dados foi refeita e o comando perdeu os seus valores: %1").arg(chave.left(200)));
+}
+
 TnSQLPreparado &TnSQLPreparado::Params(const VariantList &valores)
 {
+    if (ligacao != conexao->ligacao) {
+        comando = conexao->Aberto().Preparar(convertido->Texto);
+        ligacao = conexao->ligacao;
+    }
     if (qsizetype(valores.size()) != convertido->Parametros.size())
         throw EDatabaseError(QStringLiteral("O comando pede %1 parâmetros e recebeu %2: %3")
                                  .arg(convertido->Parametros.size()).arg(valores.size()).arg(chave.left(200)));
@@ -35,6 +51,7 @@ TnSQLPreparado &TnSQLPreparado::Params(const VariantList &valores)
 
 TnSQLPreparado &TnSQLPreparado::Param(const QString &nome, const Variant &valor)
 {
+    ExigirConexao();
     const qsizetype indice = convertido->Parametros.indexOf(nome.toUpper());
     if (indice < 0)
         throw EDatabaseError(QStringLiteral("O comando não tem o parâmetro \"%1\".").arg(nome));
@@ -46,11 +63,13 @@ TnSQLPreparado &TnSQLPreparado::Param(const QString &nome, const Variant &valor)
 
 int64_t TnSQLPreparado::Executar()
 {
+    ExigirConexao();
     return conexao->EmTransacao([&] { return comando->Executar(ntEscrita); });
 }
 
 void TnSQLPreparado::Abrir()
 {
+    ExigirConexao();
     comando->Abrir(conexao->InTransaction() ? ntEscrita : ntLeitura);
 }
 
@@ -73,6 +92,7 @@ void TnDMConexao::Conectar(const TnConfigBanco &nova, std::shared_ptr<TnBanco> a
     Desconectar();
     config = nova;
     banco = std::move(aberto);
+    ++ligacao;
 }
 
 void TnDMConexao::Desconectar()
@@ -168,23 +188,26 @@ int64_t TnDMConexao::EmTransacao(const std::function<int64_t()> &acao)
 TnSQLPreparado TnDMConexao::Preparar(const QString &sql)
 {
     TnBanco &aberto = Aberto();
-    if (const auto achado = porTexto.find(sql); achado != porTexto.end()) {
+    const auto [de, ate] = porTexto.equal_range(sql);
+    if (const auto achado = std::find_if(de, ate, [&](const auto &par) { return par.second->Convertido->Neutro == PodeOnSQLConverte; }); achado != ate) {
         const auto item = achado->second;
         TnSQLPreparado preparado(*this, sql, item->Convertido, std::move(item->Comando));
         porTexto.erase(achado);
         guardados.erase(item);
         return preparado;
     }
-    auto convertido = std::make_shared<const TnSQLConvertido>(ConverterSQL(sql, config.Tipo));
+    auto convertido = std::make_shared<const TnSQLConvertido>(ConverterSQL(sql, config.Tipo, PodeOnSQLConverte));
     auto comando = aberto.Preparar(convertido->Texto);
     return TnSQLPreparado(*this, sql, std::move(convertido), std::move(comando));
 }
 
 void TnDMConexao::Devolver(TnSQLPreparado &preparado)
 {
-    preparado.comando->Fechar();
-    if (!banco)
+    if (!banco || preparado.ligacao != ligacao)
         return;
+    preparado.comando->Fechar();
+    for (int i = 0; i < preparado.comando->ParamCount(); ++i) // the next user starts without values
+        preparado.comando->SetParam(i, {});
     guardados.push_front({preparado.chave, std::move(preparado.convertido), std::move(preparado.comando)});
     porTexto.emplace(preparado.chave, guardados.begin());
     if (guardados.size() > ComandosGuardados) {
@@ -225,9 +248,7 @@ const QStringList &TnDMConexao::PegarChavePrimaria(const QString &tabela)
 {
     const auto [item, nova] = chaves.try_emplace(tabela.toUpper());
     if (nova) {
-        TnSQLPreparado consulta = Preparar(QStringLiteral(
-            "select trim(s.RDB$FIELD_NAME) from RDB$RELATION_CONSTRAINTS c join RDB$INDEX_SEGMENTS s on s.RDB$INDEX_NAME = c.RDB$INDEX_NAME "
-            "where c.RDB$CONSTRAINT_TYPE = 'PRIMARY KEY' and c.RDB$RELATION_NAME = :TABELA order by s.RDB$FIELD_POSITION"));
+        TnSQLPreparado consulta = Preparar(QStringLiteral("select FLD from (%1) I where TAB_KEY = :TABELA and PRIMARIA = 1 order by POSICAO").arg(PegarEstruturaSQL(neIndices, config.Tipo)));
         consulta.Params({tabela.toUpper()}).Abrir();
         while (consulta.Buscar())
             item->second << consulta.Valor().AsString();

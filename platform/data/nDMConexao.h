@@ -11,7 +11,7 @@ class TnClientDataSet;
 class TnDMConexao;
 
 /// A prepared statement of the connection: for rows in a loop. It goes back to the connection's store when it is released,
-/// so that the next one with the same text needs no preparation.
+/// so that the next one with the same text needs no preparation. Kept over a new connection, it goes on with the next Params().
 class TnSQLPreparado {
 public:
     TnSQLPreparado(TnSQLPreparado &&) noexcept = default;
@@ -32,12 +32,13 @@ public:
 
 private:
     friend class TnDMConexao;
-    TnSQLPreparado(TnDMConexao &conexao, QString chave, std::shared_ptr<const TnSQLConvertido> convertido, std::unique_ptr<TnComando> comando)
-        : conexao(&conexao), chave(std::move(chave)), convertido(std::move(convertido)), comando(std::move(comando)) {}
+    TnSQLPreparado(TnDMConexao &conexao, QString chave, std::shared_ptr<const TnSQLConvertido> convertido, std::unique_ptr<TnComando> comando);
+    void ExigirConexao() const;
     TnDMConexao *conexao;
     QString chave;
     std::shared_ptr<const TnSQLConvertido> convertido;
     std::unique_ptr<TnComando> comando;
+    int ligacao; ///< the connection's count when the statement was prepared
 };
 
 /// The connection to the database, with one writing transaction and the user who works on it.
@@ -73,6 +74,8 @@ public:
     void RollBackRO(int = 1) {}
 
     TnSQLPreparado Preparar(const QString &sql);
+    /// Off: statements go to the engine as they stand, but for their parameters. Callers save it and put it back.
+    bool PodeOnSQLConverte = true;
     /// Runs one statement and answers how many rows it changed.
     int64_t ExecutarSQLDireto(const QString &sql, const VariantList &valores = {});
     int64_t ExecuteCommand(const QString &sql, const VariantList &valores = {}) { return ExecutarSQLDireto(sql, valores); }
@@ -105,6 +108,7 @@ private:
 
     TnConfigBanco config;
     std::shared_ptr<TnBanco> banco;
+    int ligacao = 0; ///< counts the connections made
     int nivel = 0;
     std::list<TnGuardado> guardados; ///< the last used first
     std::unordered_multimap<QString, std::list<TnGuardado>::iterator> porTexto;

@@ -14,8 +14,8 @@ public:
     int64_t InsertRegistro(const QString &tabela, const QString &campos, const VariantList &valores) const { return ::InsertRegistro(tabela, campos, valores, conexao); }
     int64_t UpDateValorCampo(const QString &tabela, const QString &campo, const Variant &valor, const QString &condicao, const VariantList &valores = {}) const { return ::UpDateValorCampo(tabela, campo, valor, condicao, valores, conexao); }
     int64_t LimpaRegistro(const QString &tabela, const QString &condicao, const VariantList &valores = {}) const { return ::LimpaRegistro(tabela, condicao, valores, conexao); }
-    int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t minimo = 1, int64_t maximo = 0) const { return ::PegarProximoCodigo(tabela, campo, condicao, valores, minimo, maximo, conexao); }
-    int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t minimo = 1, int64_t maximo = 0) const { return ::PegarCodigoVago(tabela, campo, condicao, valores, minimo, maximo, conexao); }
+    int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t maximo = 0, int64_t minimo = 1) const { return ::PegarProximoCodigo(tabela, campo, condicao, valores, maximo, minimo, conexao); }
+    int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t maximo = 0, int64_t minimo = 1) const { return ::PegarCodigoVago(tabela, campo, condicao, valores, maximo, minimo, conexao); }
 
 private:
     TnDMConexao &conexao;

@@ -1,4 +1,5 @@
 #include "nUtilDB.h"
+#include "nEstruturaSQL.h"
 #include "nLeitorSQL.h"
 
 namespace {
@@ -25,9 +26,8 @@ TnSQLPreparado Consultar(TnDMConexao &conexao, const QString &campos, const QStr
 /// The columns of a table, in its order, without those that the database computes.
 QStringList ColunasGravaveis(const QString &tabela, TnDMConexao &conexao)
 {
-    TnSQLPreparado colunas = conexao.Preparar(QStringLiteral(
-        "select trim(c.RDB$FIELD_NAME) from RDB$RELATION_FIELDS c join RDB$FIELDS t on t.RDB$FIELD_NAME = c.RDB$FIELD_SOURCE "
-        "where c.RDB$RELATION_NAME = :TABELA and t.RDB$COMPUTED_SOURCE is null order by c.RDB$FIELD_POSITION"));
+    TnSQLPreparado colunas = conexao.Preparar(QStringLiteral("select FLD from (%1) C where TAB_KEY = :TABELA and CALCULADA = 0 order by POSICAO")
+                                                  .arg(PegarEstruturaSQL(neColunas, conexao.PegarTipoCon())));
     QStringList nomes;
     for (colunas.Params({tabela.toUpper()}).Abrir(); colunas.Buscar();)
         nomes << colunas.Valor().AsString();
@@ -175,15 +175,15 @@ QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao)
 
 // ---- codes
 
-int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t minimo, int64_t maximo, TnDMConexao &conexao)
+int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
 {
     const int64_t proximo = PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', condicao, valores, conexao).AsInteger() + 1;
     if (maximo > 0 && proximo > maximo)
-        return PegarCodigoVago(tabela, campo, condicao, valores, minimo, maximo, conexao);
+        return PegarCodigoVago(tabela, campo, condicao, valores, maximo, minimo, conexao);
     return std::max(proximo, minimo);
 }
 
-int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t minimo, int64_t maximo, TnDMConexao &conexao)
+int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
 {
     const QString faixa = (condicao.trimmed().isEmpty() ? QString() : u'(' + condicao + QStringLiteral(") and ")) + campo + QStringLiteral(" >= %1 order by 1").arg(minimo);
     TnSQLPreparado usados = Consultar(conexao, QStringLiteral("distinct ") + campo, tabela, faixa, valores);
@@ -198,7 +198,7 @@ int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QStri
 int64_t IncluirComProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores,
                                 const std::function<void(int64_t codigo)> &incluir, TnDMConexao &conexao)
 {
-    int64_t codigo = PegarProximoCodigo(tabela, campo, condicao, valores, 1, 0, conexao);
+    int64_t codigo = PegarProximoCodigo(tabela, campo, condicao, valores, 0, 1, conexao);
     while (true) {
         conexao.StartTransaction();
         try {
@@ -209,7 +209,7 @@ int64_t IncluirComProximoCodigo(const QString &tabela, const QString &campo, con
             conexao.RollBack();
             // A code that is still free was refused for another reason, which trying again doesn't cure.
             const int64_t novo = ErroBanco(erro) & (EDatabaseError::ChavePrimaria | EDatabaseError::IndiceUnico)
-                                     ? PegarProximoCodigo(tabela, campo, condicao, valores, 1, 0, conexao)
+                                     ? PegarProximoCodigo(tabela, campo, condicao, valores, 0, 1, conexao)
                                      : codigo;
             if (novo == codigo)
                 throw;
@@ -238,7 +238,7 @@ EDatabaseError::Tipo ErroBanco(const std::exception &erro)
 
 bool TabelaCampoExiste(const QString &tabela, const QString &campo, TnDMConexao &conexao)
 {
-    return PegarTemRegistro(QStringLiteral("RDB$RELATION_FIELDS"), QStringLiteral("RDB$RELATION_NAME = :TABELA and RDB$FIELD_NAME = :CAMPO"),
+    return PegarTemRegistro(QStringLiteral("(%1) C").arg(PegarEstruturaSQL(neColunas, conexao.PegarTipoCon())), QStringLiteral("TAB_KEY = :TABELA and FLD = :CAMPO"),
                             {tabela.toUpper(), campo.toUpper()}, conexao);
 }
 

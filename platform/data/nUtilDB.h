@@ -64,9 +64,9 @@ QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao = nDMConexao)
 
 /// The highest code of the rows that satisfy the condition, plus one; "minimo" when there is none. Above "maximo" (0: no
 /// limit) it is the first free code instead.
-int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t minimo = 1, int64_t maximo = 0, TnDMConexao &conexao = nDMConexao);
+int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t maximo = 0, int64_t minimo = 1, TnDMConexao &conexao = nDMConexao);
 /// The first code from "minimo" on that no row has. Raises when there is none up to "maximo".
-int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t minimo = 1, int64_t maximo = 0, TnDMConexao &conexao = nDMConexao);
+int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t maximo = 0, int64_t minimo = 1, TnDMConexao &conexao = nDMConexao);
 /// Adds a row under the next code and answers that code. When another station took it first, the next one is tried:
 ///     const int64_t codigo = IncluirComProximoCodigo("BAIRRO", "CODIGOBAIRRO", "", {}, [&](int64_t codigo) {
 ///         InsertRegistro("BAIRRO", "CODIGOBAIRRO, NOMEBAIRRO", {codigo, nome});

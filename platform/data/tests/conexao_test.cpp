@@ -301,3 +301,18 @@ TEST_F(Conexao, FilesThatCantBeOpenedAreNamedAndLeftAlone)
     EXPECT_THROW(CriarBanco(config), EDatabaseError);
     EXPECT_EQ(QFileInfo(outro).size(), 100'000);
 }
+
+TEST_F(Conexao, AKeptStatementStartsWithoutValuesAndOutlivesItsConnection)
+{
+    const QString sql = "insert into T_PAI (ID, NOME) values (:ID, :NOME)";
+    Executar(sql, {2, "Bia"});
+    TnSQLPreparado incluir = nDMConexao.Preparar(sql);
+    incluir.Param("ID", 3).Executar();
+    EXPECT_TRUE(Valor("select NOME from T_PAI where ID = 3").IsNull()) << "nothing is left of its last user";
+
+    nDMConexao.Reconectar();
+    EXPECT_THROW(incluir.Executar(), EDatabaseError) << "its values went with the connection";
+    incluir.Params({4, "Caio"}).Executar();
+    nDMConexao.Reconectar();
+    EXPECT_EQ(Quantos(), 4);
+}

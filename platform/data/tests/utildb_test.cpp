@@ -1,4 +1,7 @@
 #include "nBancoDeTeste.h"
+#include "nBlockCommand.h"
+#include "nEstruturaSQL.h"
+#include "nProximoCodigo.h"
 #include "nUtilDB.h"
 
 namespace {
@@ -80,6 +83,14 @@ TEST_F(UtilDB, WritingAnswersHowManyRowsAndRefusesALostCondition)
     EXPECT_FALSE(TabelaCampoExiste("T_NOTA", "TRIPLO"));
 }
 
+TEST_F(UtilDB, TheDatabaseDescribesItself)
+{
+    EXPECT_TRUE(ExecutarSQL(PegarEstruturaSQL(neTabelas, FireBird))->Locate("TAB_KEY", "T_NOTA"));
+    const auto indices = ExecutarSQL("select * from (" + PegarEstruturaSQL(neIndices, FireBird) + ") I where TAB_KEY = 'T_NOTA' and UNICO = 'UNIQUE' order by PRIMARIA desc, POSICAO");
+    EXPECT_EQ(GetFieldRecordValues(*indices, "FLD"), (VariantList{"EMPRESA", "NUMERO", "NOME"}));
+    EXPECT_EQ(nDMConexao.PegarChavePrimaria("t_nota"), QStringList({"EMPRESA", "NUMERO"}));
+}
+
 TEST_F(UtilDB, CodesAreTheNextOrTheFirstFree)
 {
     const struct { const char *condicao; int64_t minimo, maximo, proximo, vago; } casos[] = {
@@ -91,10 +102,10 @@ TEST_F(UtilDB, CodesAreTheNextOrTheFirstFree)
     };
     for (const auto &caso : casos) {
         const VariantList valores = QString(caso.condicao).isEmpty() ? VariantList() : VariantList{1};
-        EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO", caso.condicao, valores, caso.minimo, caso.maximo), caso.proximo) << caso.condicao;
-        EXPECT_EQ(PegarCodigoVago("T_NOTA", "NUMERO", caso.condicao, valores, caso.minimo, caso.maximo), caso.vago) << caso.condicao;
+        EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO", caso.condicao, valores, caso.maximo, caso.minimo), caso.proximo) << caso.condicao;
+        EXPECT_EQ(PegarCodigoVago("T_NOTA", "NUMERO", caso.condicao, valores, caso.maximo, caso.minimo), caso.vago) << caso.condicao;
     }
-    EXPECT_THROW(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = 1", {}, 1, 2), EDatabaseError);
+    EXPECT_THROW(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = 1", {}, 2), EDatabaseError);
     const int64_t primeiro = PegarProximaSequence("GEN_IDLCTOCTBEXCL");
     EXPECT_EQ(PegarProximaSequence("GEN_IDLCTOCTBEXCL"), primeiro + 1);
 }
@@ -210,4 +221,67 @@ TEST_F(UtilDB, AnotherConnectionWorksForItself)
     EXPECT_EQ(dela->ApplyUpdates(), 0);
     outra.Commit();
     EXPECT_EQ(PegarValorCampo("T_NOTA", "NOME", "VALOR = 50"), Variant("Outro"));
+}
+
+TEST_F(UtilDB, AGeneratorCountsOnFromTheHighestCodeOfEachFilter)
+{
+    TnProximoCodigo codigos("T_NOTA", "NUMERO", 7);
+    codigos.Filtro = "EMPRESA = 1";
+    EXPECT_EQ(codigos.GetProximoCodigo(), 5);
+    codigos.Filtro = "EMPRESA = 3";
+    EXPECT_EQ(codigos.GetProximoCodigo(), 1);
+    codigos.Filtro = "EMPRESA = 1";
+    EXPECT_EQ(codigos.GetProximoCodigo(), 6);
+    EXPECT_EQ(codigos.GetProximoCodigo(), 7);
+    EXPECT_EQ(codigos.GetProximoCodigo(), 3) << "the highest one is taken: the gaps serve";
+    EXPECT_EQ(codigos.Codigo(), 3);
+    codigos.Refresh();
+    codigos.PegarCodigoDiretoDB = true;
+    EXPECT_EQ(codigos.GetProximoCodigo(), 5);
+    EXPECT_EQ(codigos.GetProximoCodigo(), 5) << "until its row is written";
+}
+
+TEST_F(UtilDB, ABatchIsWrittenWholeOrNotAtAll)
+{
+    const QString incluir = "insert into T_NOTA (EMPRESA, NUMERO, NOME) values (:E, :N, :NOME)";
+    TBlockCommand bloco;
+    bloco.Add("update T_NOTA set NOME = 'a;b' where NUMERO = 1");
+    bloco.Add("  ");
+    bloco.Add(incluir, {5, 1, "Eva"});
+    EXPECT_EQ(bloco.Count(), 2);
+    EXPECT_EQ(bloco.ExecutarComTransacao(), 2);
+    EXPECT_EQ(bloco.ExecutarComTransacao(), 0);
+    bloco.Add("delete from T_NOTA");
+    bloco.Add("delete from NADA");
+    EXPECT_THROW(bloco.ExecutarComTransacao(), EDatabaseError);
+    EXPECT_EQ(bloco.Count(), 0);
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA"), 5);
+
+    TBlockCommand tolerante({neKeyViolation});
+    tolerante.Add(incluir, {5, 1, "Eva"});
+    tolerante.Add(incluir, {5, 2, "Gil"});
+    EXPECT_EQ(tolerante.ExecutarComTransacao(), 1);
+
+    TAutoExecBlockCommand muitos;
+    nDMConexao.StartTransaction();
+    for (int i = 0; i < 1500; ++i)
+        muitos.Add(incluir, {6, i, {}});
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA", "EMPRESA = 6"), 1000);
+    muitos.ExecutarComTransacao();
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA", "EMPRESA = 6"), 1500);
+    nDMConexao.RollBack();
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA", "EMPRESA = 6"), 0);
+}
+
+TEST_F(UtilDB, RowsOfABatchTakeTheirKeysFromASequence)
+{
+    const int64_t antes = PegarProximaSequence("GEN_IDLCTOCTBEXCL");
+    TCommandInsert notas("T_NOTA", {"EMPRESA", "NOME", "VALOR"});
+    notas.ConfigurarSequence("NUMERO", "GEN_IDLCTOCTBEXCL");
+    notas.AddValues({7, "D'Ávila", ""});
+    EXPECT_THROW(notas.AddValues({7}), EDatabaseError);
+    notas.AddValues(*ExecutarSQL("select 7 EMPRESA, 'x' || NOME NOME, VALOR from T_NOTA where EMPRESA = 1"));
+    EXPECT_EQ(notas.ExecutarComTransacao(), 4);
+    EXPECT_EQ(PegarValorCampo("T_NOTA", "min(NUMERO), max(NUMERO), sum(VALOR)", "EMPRESA = 7")[1], Variant(antes + 4));
+    EXPECT_TRUE(PegarValorCampo("T_NOTA", "VALOR", "NOME = :N", {"D'Ávila"}).IsNull());
 }
