@@ -1,6 +1,7 @@
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include <QDebug>
+#include <QUrl>
 
 namespace {
 
@@ -23,7 +24,9 @@ int TnInterlocutor::MessageDlg(const QString &texto, TnTipoDialogo, const QStrin
 bool TnInterlocutor::InputQuery(const QString &, const QString &, QString &) { return false; }
 int TnInterlocutor::InputQueryListBox(const QString &, const QStringList &, int) { return -1; }
 QString TnInterlocutor::SelecionarArquivo(const QString &, const QString &, bool, const QString &) { return {}; }
+QStringList TnInterlocutor::SelecionarArquivoMultiplo(const QString &, const QString &) { return {}; }
 QString TnInterlocutor::SelecionarDiretorio(const QString &) { return {}; }
+void TnInterlocutor::AbrirPagina(const QUrl &endereco) { qInfo().noquote() << endereco.toString(); }
 
 TnInterlocutor *SetInterlocutor(TnInterlocutor *novo) { return std::exchange(atual, novo); }
 TnInterlocutor &Interlocutor() { return atual ? *atual : Ninguem(); }
@@ -46,7 +49,16 @@ QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gra
 {
     return Interlocutor().SelecionarArquivo(titulo, filtro, gravar, sugestao);
 }
+QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) { return Interlocutor().SelecionarArquivoMultiplo(titulo, filtro); }
 QString SelecionarDiretorio(const QString &titulo) { return Interlocutor().SelecionarDiretorio(titulo); }
+
+void AbrirPagina(const QString &endereco)
+{
+    const QUrl url(endereco, QUrl::StrictMode);
+    if (!url.isValid() || url.host().isEmpty() || (url.scheme() != u"https" && url.scheme() != u"http"))
+        throw Exception(QStringLiteral("O endereço \"%1\" não pode ser aberto.").arg(endereco));
+    Interlocutor().AbrirPagina(url);
+}
 
 TnRespostas::TnRespostas(std::initializer_list<QString> respostas) : Fila(respostas), anterior(SetInterlocutor(this)) {}
 TnRespostas::~TnRespostas() { SetInterlocutor(anterior); }
@@ -91,3 +103,10 @@ QString TnRespostas::SelecionarArquivo(const QString &titulo, const QString &, b
 }
 
 QString TnRespostas::SelecionarDiretorio(const QString &titulo) { return SelecionarArquivo(titulo, {}, false, {}); }
+
+QStringList TnRespostas::SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro)
+{
+    return SelecionarArquivo(titulo, filtro, false, {}).split(u'\n', Qt::SkipEmptyParts);
+}
+
+void TnRespostas::AbrirPagina(const QUrl &endereco) { Perguntas << endereco.toString(QUrl::FullyEncoded); }

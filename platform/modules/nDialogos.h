@@ -3,6 +3,8 @@
 #include <QStringList>
 #include <deque>
 
+class QUrl;
+
 /// The kind of a question or message; the numbers are those that callers pass.
 enum TnTipoDialogo { mtWarning = 0, mtError = 1, mtInformation = 2, mtConfirmation = 3 };
 
@@ -18,7 +20,10 @@ public:
     virtual int InputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido);
     /// Empty when the person gave up. Filters are written "Texto (*.txt);;Todos (*)".
     virtual QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao);
+    virtual QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro);
     virtual QString SelecionarDiretorio(const QString &titulo);
+    /// Shows a page in the person's browser.
+    virtual void AbrirPagina(const QUrl &endereco);
 };
 /// Installs an interlocutor and answers the one before; nullptr for none.
 TnInterlocutor *SetInterlocutor(TnInterlocutor *novo);
@@ -33,7 +38,11 @@ void nShowException(const std::exception &erro);
 bool nInputQuery(const QString &titulo, const QString &pergunta, QString &resposta);
 int nInputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido = 0);
 QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar = false, const QString &sugestao = {});
+/// Empty when the person gave up.
+QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro);
 QString SelecionarDiretorio(const QString &titulo);
+/// Opens an address, already percent-encoded, in the browser. Anything but http and https is refused.
+void AbrirPagina(const QString &endereco);
 
 /// Answers in the place of a person, and remembers what was asked. While one exists, it is the interlocutor.
 ///     TnRespostas respostas{"Sim", "Não"};
@@ -49,7 +58,9 @@ public:
     bool InputQuery(const QString &titulo, const QString &pergunta, QString &resposta) override;
     int InputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido) override;
     QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao) override;
+    QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) override; ///< one file a line
     QString SelecionarDiretorio(const QString &titulo) override;
+    void AbrirPagina(const QUrl &endereco) override;
 
 private:
     /// The next answer; nothing when a message needs none.

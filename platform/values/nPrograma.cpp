@@ -167,6 +167,14 @@ TnINI CriarINIModuloCfg()
     return TnINI(NomeINI(CodigoModulo(Programa().Modulo)));
 }
 
+QString EnderecoServico(const QString &nome, const QString &padrao)
+{
+    QString endereco = CriarINIProduto().Ler(QStringLiteral("Enderecos"), nome, padrao);
+    while (endereco.endsWith(u'/'))
+        endereco.chop(1);
+    return endereco;
+}
+
 bool TnConfig::Ligado(const QString &nome, bool padrao) const
 {
     const QString valor = CriarINIProduto().Ler(QStringLiteral("Config"), nome).trimmed().toLower();

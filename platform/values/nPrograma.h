@@ -64,6 +64,10 @@ private:
 TnINI CriarINIProduto();
 TnINI CriarINIModuloCfg();
 
+/// Where an outside service answers, without a "/" at the end: section "Enderecos" of the product's settings, for example
+/// "Mapas=https://maps.example.org".
+QString EnderecoServico(const QString &nome, const QString &padrao = {});
+
 /// Switches of the installation, in section "Config" of the product's settings: "nKofaLigado=1".
 class TnConfig {
 public:

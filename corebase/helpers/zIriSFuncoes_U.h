@@ -1,0 +1,86 @@
+#pragma once
+#include "nFieldMapper.h"
+#include "zIriTipos.h"
+#include <QStringList>
+
+class TnFraProgresso;
+
+/// What the real-estate screens share. "codigoEscrit" is the office, "codigoImovel" one of its properties.
+namespace zIriSFuncoes_U {
+
+// ---- A property now
+
+bool EhImovelBaixado(int codigoEscrit, int codigoImovel);
+bool EHImovelLocado(int codigoEscrit, int codigoImovel);
+/// The day its running rental contracts end, with their extensions; none when it isn't let.
+TDateTime DataFinalContratoLocacao(int codigoEscrit, int codigoImovel);
+/// Whether it is reserved beyond the day: a reservation that ends on it doesn't count.
+bool EHImovelReservado(int codigoEscrit, int codigoImovel, TDateTime data);
+/// Whether its last open reservation touches the period.
+bool EHImovelReservado(int codigoEscrit, int codigoImovel, TDateTime inicio, TDateTime fim);
+/// True unless one of its owners is in charge.
+bool ImovelNaoTemProprietarioValido(int codigoEscrit, int codigoImovel);
+/// What it is offered for; an unknown property counts as "other".
+zIriTipos::TTipoNegociacao PegarNegociacaoImovel(int codigoEscrit, int codigoImovel);
+bool EHNegociacaoLocacaoValida(int codigoEscrit, int codigoImovel);
+bool EHNegociacaoVendaValida(int codigoEscrit, int codigoImovel);
+
+// ---- Texts and pick lists
+
+QString DescricaoTipoEmpreendimento(zIriTipos::TTipoEmpreendimento tipo);
+QString DescricaoTipoNegociacaoImovel(zIriTipos::TTipoNegociacao negociacao);
+QString DescricaoTipoConstrucaoImovel(zIriTipos::TTipoConstrucao tipo);
+QString DescricaoEstadoDoImovel(zIriTipos::TTipoEstadoImovel estado);
+QString PegarListaTipoNegociacao();
+QString PegarListaTipoConstrucao();
+QString PegarListaEstadoDoImovel();
+QString PegarListaTipoObservacao();
+
+// ---- Who and where
+
+/// The chosen office, or 0.
+int PegarCodigoEscritSelecao();
+/// The interest that a person registered, or 0.
+int PegarInteressado(int codigoPessoaFin);
+/// The user with this name and password, the latter as it is stored; missing when there is none.
+Variant PegarCodigoUsuarioByLogin(const QString &nome, const QString &senha);
+/// The offers whose keys the running module lends, as an inclusion list.
+QString TipoNegociacaoCHByModulo();
+/// Shows an address on the map, in the browser.
+void MostrarImovelGoogleMaps(int codigoEndereco, const QString &numero);
+void MostrarImovelGoogleMaps(int codigoEscrit, int codigoImovel);
+QString PegarCriarPastaTemp();
+/// The classification above: "1.01.002" → "1.01".
+QString TiraNivel(const QString &classificacao);
+
+// ---- Service invoices
+
+/// What the names of a tax's fields begin with; empty for the INSS.
+QString NomeCampoImposto(zIriTipos::TnTipoImposto imposto);
+QString NomesValoresTipoImposto();
+/// Tells the person, and ends the action, when the office issues no invoices.
+void ValidarEscritorioPodeGerarNotaFiscal(int codigoEscrit);
+
+// ---- Photos: rows with FotoGrande (a JPEG) and FotoPequena
+
+/// Fills FotoPequena, at most 160 pixels wide and high. A photo that can't be read cancels the row and raises.
+void CriarFotoPequena(TnClientDataSet &fotos);
+/// Adds one row for each file. Those that can't be added are named in one message at the end.
+void InserirFotos(const QStringList &arquivos, TField &fotoGrande, TnFraProgresso *progresso = nullptr);
+/// The same with the files that the person picks.
+void SelecionarMultiplasFotosClick(TField &fotoGrande, TnFraProgresso *progresso = nullptr);
+
+// ---- Keys
+
+struct TnMapperChave : TnMapa {
+    N_CAMPO(CodigoChave);
+    N_CAMPO(TipoMovimento);
+    N_CAMPO(MaxDataMovimento);
+    N_CAMPO(MaxSeq);
+};
+/// For each key in use, its last lending and then its last return, or one row without a movement.
+QString SelectChaveDisponivel();
+/// Keys that are in the office, joined by "; ", or only the first one. "~" when the property has no keys at all.
+QString PegarChaveDisponivel(int codigoEscrit, int codigoImovel, bool todas);
+
+}
