@@ -41,7 +41,7 @@ TField &TnDMCampos::CriarCampo(TnClientDataSet &dados, const TnDeclaracao::TnCam
     }
     // What the field says itself stands; the dictionary gives the rest.
     for (const TnPropriedade &p : declarado.Propriedades) {
-        if (!PropriedadeExiste(p.Nome))
+        if (PropriedadeDaColuna(p.Nome))
             continue;
         AplicarPropriedade(*campo, p);
         campo->Definicao.DicListaProperty << p.Nome;

@@ -38,6 +38,7 @@ class TnpqPowerParam : public TnDMCampos {
 public:
     TnpqPowerParam();
 
+    using TnDMCampos::Dados;
     TnClientDataSet &Dados() override { return parametros; }
 
     /// In any letter case. Raises for one that was not declared.
