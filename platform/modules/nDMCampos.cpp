@@ -268,7 +268,7 @@ Variant TnDMCampos::EdFindValueDataSetLookup(const QString &campo, const QString
     return LerLink(Campo(campo), colunas);
 }
 
-Variant TnDMCampos::LerLink(const TField &campo, const QString &colunas) const
+Variant TnDMCampos::LerLink(const TField &campo, const QString &colunas)
 {
     const TnFieldDefinicao &definicao = campo.Definicao;
     const TnClasse *classe = ProcurarClasse(definicao.LinkLookupDataSetNome);
@@ -309,4 +309,27 @@ Variant TnDMCampos::LerLink(const TField &campo, const QString &colunas) const
         lidos.push_back(consulta.Valor(size_t(coluna - descricao.begin())));
     }
     return lidos.empty() ? Variant(true) : lidos.size() == 1 ? lidos.front() : Variant(lidos);
+}
+
+void AddFieldLookup(TnClientDataSet &dados)
+{
+    std::vector<std::pair<TField *, TField *>> descricoes;
+    for (int i = 0, campos = dados.FieldCount(); i < campos; ++i) {
+        TField &codigo = dados.Fields(i);
+        const QString coluna = codigo.Definicao.LinkLookupResultField.section(u';', 0, 0).trimmed();
+        if (coluna.isEmpty() || dados.FindField(coluna) || !ProcurarClasse(codigo.Definicao.LinkLookupDataSetNome))
+            continue;
+        TField &texto = dados.AddField(coluna, ftString);
+        texto.Calculado = true;
+        texto.Visible = codigo.Visible;
+        descricoes.emplace_back(&codigo, &texto);
+    }
+    if (descricoes.empty())
+        return;
+    dados.OnCalcFields = [descricoes, antes = dados.OnCalcFields](TnClientDataSet &cds) {
+        if (antes)
+            antes(cds);
+        for (const auto &[codigo, texto] : descricoes)
+            *texto = TnDMCampos::LerLink(*codigo, texto->FieldName).AsString();
+    };
 }

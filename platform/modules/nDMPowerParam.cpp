@@ -167,7 +167,7 @@ void TnDMPowerParam::Iniciar()
     TnpqPowerParam::Iniciar();
 }
 
-void TnDMPowerParam::Rodar(const std::function<void()> &trabalho)
+void TnDMPowerParam::Ocupar(const std::function<void()> &acao)
 {
     struct TnCorrida {
         explicit TnCorrida(TnDMPowerParam &processo) : processo(processo), semPessoa(processo.Mensagens)
@@ -177,25 +177,26 @@ void TnDMPowerParam::Rodar(const std::function<void()> &trabalho)
                 if (processo.progresso)
                     processo.progresso->Recomecar();
             }
-            if (EhExecutorJobs())
+            if (jobs)
                 anterior = SetInterlocutor(&semPessoa);
         }
         ~TnCorrida()
         {
-            if (EhExecutorJobs())
+            if (jobs)
                 SetInterlocutor(anterior);
             if (--processo.corridas == 0 && processo.progresso)
                 processo.progresso->SetProgressoVisivel(0);
         }
         TnDMPowerParam &processo;
         TnSemPessoa semPessoa;
+        const bool jobs = EhExecutorJobs();
         TnInterlocutor *anterior = nullptr;
     } corrida(*this);
+    acao();
+}
 
-    ConfigurarAutoValor(nullptr);
-    ConfigurarAutoRequerido(nullptr);
-    ConfigurarCampo(nullptr);
-    ValidarDado();
+void TnDMPowerParam::Rodar(const std::function<void()> &trabalho)
+{
     const auto trabalhar = [&] {
         if (AntesExecutar)
             AntesExecutar();
@@ -203,22 +204,28 @@ void TnDMPowerParam::Rodar(const std::function<void()> &trabalho)
         if (DepoisExecutar)
             DepoisExecutar();
     };
-    if (NaoCriarTrans) {
-        trabalhar();
-        return;
-    }
-    nDMConexao.StartTransaction();
-    try {
-        trabalhar();
-        nDMConexao.Commit();
-    } catch (...) {
-        try {
-            nDMConexao.RollBack();
-        } catch (const std::exception &) {
-            // A connection that is gone has taken everything back by itself; the first error is the one to tell.
+    Ocupar([&] {
+        ConfigurarAutoValor(nullptr);
+        ConfigurarAutoRequerido(nullptr);
+        ConfigurarCampo(nullptr);
+        ValidarDado();
+        if (NaoCriarTrans) {
+            trabalhar();
+            return;
         }
-        throw;
-    }
+        nDMConexao.StartTransaction();
+        try {
+            trabalhar();
+            nDMConexao.Commit();
+        } catch (...) {
+            try {
+                nDMConexao.RollBack();
+            } catch (const std::exception &) {
+                // A connection that is gone has taken everything back by itself; the first error is the one to tell.
+            }
+            throw;
+        }
+    });
 }
 
 bool TnDMPowerParam::ExecutarPeloUsuario()

@@ -102,6 +102,8 @@ public:
     /// no list shows and closes the form if asked to. Raises what went wrong, for the form to show. A click during a run
     /// does nothing. Answers whether it ran.
     bool ExecutarPeloUsuario();
+    /// The same, where something else has filled in the parameters and wants the result at once.
+    virtual void ExecutarExterno() { ExecutarPeloUsuario(); }
     bool Executando() const { return corridas > 0; }
     /// The run needs no question: there is nothing that a person could fill in.
     bool ExecutaAoAbrir() const;
@@ -130,11 +132,13 @@ public:
 protected:
     void Iniciar() override;
     void ConfigurarControles(TnFormulario &form) override;
-    /// Runs a part of the process that isn't its Executar, such as saving, under the same protection.
-    void Rodar(const std::function<void()> &trabalho);
+    /// Does something long that isn't the run, such as saving: no click interrupts it, its messages replace the earlier ones,
+    /// and nobody is asked under the jobs executor.
+    void Ocupar(const std::function<void()> &acao);
 
 private:
     template <class T> friend class TnProcesso;
+    void Rodar(const std::function<void()> &trabalho);
     virtual void CriadoPeloRegistro() = 0; ///< processes are made by the class registry: see TnProcesso
     void GuardarParametros() const;
     void LerGuardados();

@@ -1,5 +1,6 @@
 #include "nBancoDeTeste.h"
-#include "nDMPowerParam.h"
+#include "nDMPowerParamGrid.h"
+#include "nDMPowerParamWizard.h"
 #include "nDialogos.h"
 #include "nDicionario.h"
 #include "nPrograma.h"
@@ -269,4 +270,125 @@ TEST_F(Processo, TheJobsExecutorIsNeverAsked)
     gerar->Executar();
     EXPECT_TRUE(respostas.Perguntas.isEmpty());
     EXPECT_TRUE(gerar->Mensagens.Texto().endsWith("Continuar?\nParou aqui.\n")) << gerar->Mensagens.Texto().toStdString();
+}
+
+namespace {
+
+/// Lists the types in a grid where they can be marked and written off.
+struct TnMobDPBaixarTipos : TnDMPowerParamTab {
+    void DataModuleCreate() override
+    {
+        TnDMPowerParamTab::DataModuleCreate();
+        ActionGravar = ActionCancelar = true;
+        MsgExibir = true;
+    }
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMPowerParamTab::DepoisConfigurar(form);
+        CriarTab("Tipos");
+        nClientDataSet.Close();
+        AddFieldLookup(nClientDataSet);
+        nClientDataSet.CreateDataSet();
+        nClientDataSet.AfterPost = [this](auto &) { SetTemAlteracao(!nClientDataSet.ControlsDisabled()); };
+    }
+    void Executar() override
+    {
+        TnDMPowerParamTab::Executar();
+        nClientDataSet.DisableControls();
+        nClientDataSet.EmptyDataSet();
+        const auto tipos = nDMConexao.ExecuteQuery("select CODIGOTPIMOVEL from TPIMOVEL order by 1");
+        for (; !tipos->Eof(); tipos->Next())
+            nClientDataSet.AppendRecord({tipos->Fields(0).AsVariant(), 0});
+        nClientDataSet.EnableControls();
+        SetTemAlteracao(false);
+    }
+    void actGravarExecute() override
+    {
+        TnDMPowerParamTab::actGravarExecute();
+        nClientDataSet.ForEach([this] {
+            if (nClientDataSet["Marcado"].AsBoolean())
+                nDMConexao.ExecutarSQLDireto("delete from TPIMOVEL where CODIGOTPIMOVEL = ?", {nClientDataSet["CODIGOTPIMOVEL"].AsVariant()});
+        });
+        Msg(ntMsgConfirmacao, "Tipos baixados!");
+        Executar();
+    }
+};
+
+}
+
+TEST_F(Processo, AGridIsFilledEditedAndSaved)
+{
+    nRegisterClass({"TnMobDPBaixarTipos", TnDeclaracao::Ler("TnMobDPBaixarTipos", R"(
+        Caption = "Baixar Tipos"
+        [Grid.CODIGOTPIMOVEL]
+        Dicionario = "CODIGOTPIMOVEL"
+        LinkLookupResultField = "DSTPIMOVEL"
+        [Grid.Marcado]
+        Tipo = "TnSmallIntField"
+        Visible = false)"), FabricarDM<TnMobDPBaixarTipos>});
+    nUnRegisterClass("TnMobDCTPIMOVEL");
+    nRegisterClass({"TnMobDCTPIMOVEL", TnDeclaracao::Ler("TnMobDCTPIMOVEL", "CommandText = 'select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL from TPIMOVEL t_t'"), {}});
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (2, 0, 'Sala')");
+
+    const auto baixar = CriarDMNovo<TnMobDPBaixarTipos>("TnMobDPBaixarTipos");
+    baixar->CriarForm();
+    ASSERT_EQ(baixar->Abas().size(), 1u);
+    EXPECT_EQ(baixar->Abas()[0]->Grade->DataSet, &baixar->nClientDataSet);
+    baixar->ExecutarPeloUsuario();
+    TnClientDataSet &tipos = baixar->nClientDataSet;
+    ASSERT_TRUE(tipos.Locate("CODIGOTPIMOVEL", 2));
+    EXPECT_EQ(tipos["DSTPIMOVEL"].AsString(), "Sala") << "the description beside the code";
+    tipos.Edit();
+    tipos["Marcado"] = 1;
+    tipos.Post();
+    EXPECT_TRUE(baixar->TemAlteracao());
+    baixar->GravarPeloUsuario();
+    EXPECT_EQ(Tipos(), 1);
+    EXPECT_EQ(tipos.RecordCount(), 1);
+    EXPECT_FALSE(baixar->TemAlteracao());
+    EXPECT_EQ(baixar->Mensagens.Texto(), "Tipos baixados!\n") << "reading again after the save doesn't wipe it";
+    nUnRegisterClass("TnMobDPBaixarTipos");
+}
+
+namespace {
+
+struct TnMobDPPasso : TnDMPowerParam, IWizardItem {
+    void SetControl(IWizardControl &controle) override
+    {
+        controle.RegistrarSalvar([this, &controle] {
+            ValidarDado();
+            controle.Valores["nome"] = Param("pNome").AsString();
+        });
+    }
+};
+struct TnMobDPWizard : TnDMPowerParamWizard {
+    void CriarListaDM() override
+    {
+        AddDP("TnMobDPPasso", "Nome");
+        AddDP("TnMobDPNaoExiste", "Nada");
+        AddDP("TnMobDPGerarTipos", "Gerar");
+    }
+};
+
+}
+
+TEST_F(Processo, AWizardGoesOnWhenItsStepIsSaved)
+{
+    nRegisterClass({"TnMobDPPasso", TnDeclaracao::Ler("TnMobDPPasso", "[Fields.pNome]\nRequired = true"), FabricarDM<TnMobDPPasso>});
+    nRegisterClass({"TnMobDPWizard", {}, FabricarDM<TnMobDPWizard>});
+    {
+        const auto wizard = CriarDMNovo<TnMobDPWizard>("TnMobDPWizard");
+        ASSERT_EQ(wizard->Passos().size(), 2u) << "a step that isn't there is left out";
+        EXPECT_THROW(wizard->Avancar(), EnParam);
+        EXPECT_EQ(wizard->Passo().Caption, "Nome");
+        wizard->Passo().Processo->Param("pNome") = "Ana";
+        EXPECT_TRUE(wizard->Avancar());
+        EXPECT_EQ(wizard->Passo().Caption, "Gerar");
+        EXPECT_EQ(wizard->Valores["nome"], "Ana");
+        EXPECT_FALSE(wizard->Avancar());
+        EXPECT_TRUE(wizard->Voltar());
+    }
+    nUnRegisterClass("TnMobDPWizard");
+    nUnRegisterClass("TnMobDPPasso");
 }
