@@ -40,6 +40,8 @@ function(suite_library name)
     if(arg_MODULE)
         add_library(${name} MODULE ${sources})
         set_target_properties(${name} PROPERTIES PREFIX "" LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/plugins)
+        # A static of a template would otherwise keep the plug-in loaded for good.
+        target_compile_options(${name} PRIVATE -fno-gnu-unique)
     else()
         add_library(${name} SHARED ${sources})
     endif()

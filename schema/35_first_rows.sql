@@ -58,3 +58,30 @@ insert into ESTADO (SIGLAESTADO, NOMEESTADO, CODIGOPAIS, CODIGOIBGE, REGIAOFISCA
 insert into ESTADO (SIGLAESTADO, NOMEESTADO, CODIGOPAIS, CODIGOIBGE, REGIAOFISCAL, REGIAOGEOGR) values ('SP', 'São Paulo', 1058, 35, 1, 3);
 insert into ESTADO (SIGLAESTADO, NOMEESTADO, CODIGOPAIS, CODIGOIBGE, REGIAOFISCAL, REGIAOGEOGR) values ('TO', 'Tocantins', 1058, 17, 2, 1);
 insert into ESTADO (SIGLAESTADO, NOMEESTADO, ESTADOBRASIL, REGIAOFISCAL, REGIAOGEOGR, UTILIZAATIVEST) values ('EX', 'Exterior', '0', 3, 6, '0');
+
+-- The suite's modules; their code is the module's number plus 1.
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (1, 'Gerenciador de Empresas');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (2, 'Contabilidade');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (3, 'Folha de Pagamento');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (4, 'Inventário');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (5, 'Escrituração Fiscal');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (6, 'Controle Organizacional');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (7, 'Controle de Tributos');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (8, 'Utilitários Financeiros');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (10, 'Arquivos Digitais');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (13, 'Patrimônio');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (14, 'Protocolo');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (51, 'Imobiliária');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (52, 'Financeiro');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (53, 'Locação');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (54, 'Vendas');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (55, 'Incorporação');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (77, 'Suporte');
+insert into PERMODULO (CODIGOMODULO, NOMEMODULO) values (78, 'Ordens de Serviço');
+
+-- What the audit log tells of.
+insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (1, 'Processo');
+insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (7, 'Exclusão da transação');
+insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (10, 'Alteração');
+insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (11, 'Inclusão');
+insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (12, 'Exclusão');

@@ -12,6 +12,7 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QImageReader>
+#include <QScopeGuard>
 #include <QUrl>
 
 using namespace zIriTipos;
@@ -209,39 +210,49 @@ void CriarFotoPequena(TnClientDataSet &fotos)
     }
 }
 
-void InserirFotos(const QStringList &arquivos, TField &fotoGrande, TnFraProgresso *progresso)
+namespace {
+
+void InserirFoto(const QString &nome, TField &fotoGrande)
 {
     TnClientDataSet &fotos = fotoGrande.DataSet();
-    if (progresso) {
-        progresso->SetProgressoVisivel(2);
-        progresso->ConfigurarProgressoTotal(0, int(arquivos.size()), QStringLiteral("Carregando Imagens..."));
-    }
+    QFile arquivo(nome);
+    if (!arquivo.open(QIODevice::ReadOnly))
+        throw Exception(arquivo.errorString());
+    const QByteArray foto = arquivo.readAll();
+    if (!arquivo.seek(0) || !QImageReader(&arquivo, "jpg").canRead())
+        throw Exception(QStringLiteral("O arquivo não é uma foto JPG."));
+    if (fotos.State() != dsInsert)
+        fotos.Append();
+    fotoGrande = foto;
+    fotos.Post();
+}
+
+}
+
+void InserirFotos(const QStringList &arquivos, TField &fotoGrande, TnFraProgresso *progresso)
+{
     QStringList recusadas;
-    for (const QString &nome : arquivos) {
-        if (QFileInfo(nome).suffix().toUpper() != u"JPG") {
-            recusadas << nome;
-            continue;
+    {
+        const auto esconder = qScopeGuard([&] { if (progresso) progresso->SetProgressoVisivel(0); });
+        if (progresso) {
+            progresso->SetProgressoVisivel(2);
+            progresso->ConfigurarProgressoTotal(0, int(arquivos.size()), QStringLiteral("Carregando Imagens..."));
         }
-        if (progresso)
-            progresso->IncProgressoTotal(QStringLiteral("Carregando Imagem: ") + nome);
-        try {
-            QFile arquivo(nome);
-            if (!arquivo.open(QIODevice::ReadOnly))
-                throw Exception(arquivo.errorString());
-            if (!QImageReader(&arquivo, "jpg").canRead())
-                throw Exception(QStringLiteral("O arquivo não é uma foto JPG."));
-            arquivo.seek(0);
-            if (fotos.State() != dsInsert)
-                fotos.Append();
-            fotoGrande = arquivo.readAll();
-            fotos.Post();
-        } catch (const std::exception &erro) {
-            fotos.Cancel();
-            recusadas << nome + u'\n' + MensagemDe(erro);
+        for (const QString &nome : arquivos) {
+            if (QFileInfo(nome).suffix().toUpper() != u"JPG") {
+                recusadas << nome;
+                continue;
+            }
+            if (progresso)
+                progresso->IncProgressoTotal(QStringLiteral("Carregando Imagem: ") + nome);
+            try {
+                InserirFoto(nome, fotoGrande);
+            } catch (const std::exception &erro) {
+                fotoGrande.DataSet().Cancel();
+                recusadas << nome + u'\n' + MensagemDe(erro);
+            }
         }
     }
-    if (progresso)
-        progresso->SetProgressoVisivel(0);
     if (!recusadas.isEmpty())
         nMessageDlg(QStringLiteral("Não foi possível inserir: \n%1\n\nFoto ou extensão inválida. Verifique a extensão das fotos, aceita somente jpg.").arg(recusadas.join(u'\n')), mtError);
 }

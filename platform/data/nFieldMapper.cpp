@@ -18,3 +18,11 @@ void TnMapa::Mapear(const TnClientDataSet &dataSet)
     for (TnCampoMapa *campo : campos)
         campo->campo = dataSet.FindField(QString::fromUtf8(campo->nome));
 }
+
+QString TnMapa::Colunas() const
+{
+    QStringList nomes;
+    for (const TnCampoMapa *campo : campos)
+        nomes << QString::fromUtf8(campo->nome);
+    return nomes.join(QStringLiteral(", "));
+}

@@ -35,6 +35,8 @@ public:
     TnMapa() = default;
     TnMapa(const TnMapa &) = delete;
     void Mapear(const TnClientDataSet &dataSet);
+    /// The columns for a select, "CODIGOCLIENTE, NOME". A name that the table doesn't have is then refused at once.
+    QString Colunas() const;
 
 private:
     friend class TnCampoMapa;

@@ -1,6 +1,6 @@
 #include "nDMClientDataSet.h"
 #include "nDicionario.h"
-#include "nEdicaoSQL.h"
+#include "nLeitorSQL.h"
 #include "nExcecoes.h"
 #include "nLogDB.h"
 #include "nSelecao.h"
@@ -41,7 +41,10 @@ void TnDMClientDataSet::Iniciar()
     cds.BeforeOpen = [this](auto &) { nClientDataSetBeforeOpen(); };
     cds.AfterOpen = [this](auto &) { nClientDataSetAfterOpen(); };
     cds.AfterClose = [this](auto &) { nClientDataSetAfterClose(); };
-    cds.BeforeInsert = [this](auto &) { nClientDataSetBeforeInsert(); };
+    cds.BeforeInsert = [this](auto &) {
+        ExigirDireito(ndIncluir);
+        nClientDataSetBeforeInsert();
+    };
     cds.OnNewRecord = [this](auto &) {
         numerados.clear();
         for (int i = 0; i < nClientDataSet.FieldCount(); ++i) {
@@ -62,7 +65,10 @@ void TnDMClientDataSet::Iniciar()
             ConfigurarAutoValor(nullptr);
         nClientDataSetAfterInsert();
     };
-    cds.BeforeEdit = [this](auto &) { nClientDataSetBeforeEdit(); };
+    cds.BeforeEdit = [this](auto &) {
+        ExigirDireito(ndAlterar);
+        nClientDataSetBeforeEdit();
+    };
     cds.BeforePost = [this](auto &) {
         ConfigurarAutoValor(nullptr);
         ConfigurarAutoRequerido(nullptr);
@@ -76,6 +82,7 @@ void TnDMClientDataSet::Iniciar()
     };
     cds.AfterCancel = [this](auto &) { nClientDataSetAfterCancel(); };
     cds.BeforeDelete = [this](auto &) {
+        ExigirDireito(ndExcluir);
         nClientDataSetBeforeDelete();
         chaveGravada = ValoresDaChave();
     };
@@ -95,7 +102,7 @@ void TnDMClientDataSet::Iniciar()
         cds.OnGravar = [this](auto &) { Gravar(); };
     cds.BeforeUpdateRecord = [this](TnDelta &linha, bool &aplicado) { nDataSetProviderBeforeUpdateRecord(linha, aplicado); };
     cds.AfterUpdateRecord = [this](TnDelta &linha) {
-        LogarDB(*this, linha);
+        LogarRegistro(*this, ChavePrimaria(), linha);
         nDataSetProviderAfterUpdateRecord(linha);
     };
     cds.OnReconcileError = [this](TnDelta &linha, const std::exception &erro) { return DoReconcileError(linha, erro); };
@@ -315,6 +322,27 @@ bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
 }
 
 // ---- the form
+
+namespace {
+
+int64_t ObjetoDe(const TnDM &modulo) { return TnAction{.Name = QStringLiteral("act") + modulo.ClassName()}.CodigoObjeto(); }
+
+}
+
+void TnDMClientDataSet::ExigirDireito(TnDireito direito) const
+{
+    // Rights are the person's at the form; processes write through registries on their own account.
+    if (PodeConfigurarVisual() && PegarTipoObjeto() == 1 && !DireitoUsuario().Pode(ObjetoDe(*this), direito))
+        throw Exception(QStringLiteral("Você não tem o direito de %1 em \"%2\".")
+                            .arg(direito == ndIncluir ? QStringLiteral("incluir") : direito == ndAlterar ? QStringLiteral("alterar") : QStringLiteral("excluir"), Caption()));
+}
+
+bool TnDMClientDataSet::ActionFormLigada(TnActBtnForm botao) const
+{
+    static const std::map<TnActBtnForm, TnDireito> direitos = {{nActFInserir, ndIncluir}, {nActFAlterar, ndAlterar}, {nActFExcluir, ndExcluir}};
+    const auto direito = direitos.find(botao);
+    return !botoesDesligados.contains(botao) && (direito == direitos.end() || DireitoUsuario().Pode(ObjetoDe(*this), direito->second));
+}
 
 void TnDMClientDataSet::ConfigurarActionForm(std::initializer_list<TnActBtnForm> botoes, bool sim)
 {

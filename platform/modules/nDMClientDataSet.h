@@ -1,5 +1,6 @@
 #pragma once
 #include "nDMCampos.h"
+#include "nDireitoUsuario.h"
 #include <set>
 
 enum TnModoFetch { nmfDesconhecido = 0, nmfNormal = 1, nmfDemanda = 2 };
@@ -68,7 +69,8 @@ public:
     /// Switches standard buttons, by kind or by action name ("actDataSetInsert;actDataSetDelete").
     virtual void ConfigurarActionForm(std::initializer_list<TnActBtnForm> botoes, bool sim);
     void HabilitaDesabilitaActions(const QString &acoes, bool sim);
-    bool ActionFormLigada(TnActBtnForm botao) const { return !botoesDesligados.contains(botao); }
+    /// Neither switched off by a rule nor refused by the user's rights.
+    bool ActionFormLigada(TnActBtnForm botao) const;
     virtual void ConfigurarOpcoesUsuario() {}
     bool PodeAlterarEnabled(const TField &campo) const override;
     /// The registry that belongs to this consultation, or the other way round.
@@ -117,6 +119,7 @@ protected:
 
 private:
     void Gravar();
+    void ExigirDireito(TnDireito direito) const;
     int64_t ProximoCodigo(const TField &campo) const;
     VariantList ValoresDaChave() const;
     VariantList chaveGravada;

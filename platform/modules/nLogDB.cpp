@@ -1,5 +1,187 @@
 #include "nLogDB.h"
+#include "nDM.h"
+#include "nPrograma.h"
+#include "nUtilDB.h"
+#include <QSysInfo>
+#include <arpa/inet.h>
+#include <ifaddrs.h>
+#include <net/if.h>
 
-void LogarDB(TnDMClientDataSet &, const TnDelta &)
+namespace {
+
+constexpr int TamanhoNome = 40, TamanhoValor = 100;
+
+QString UsuarioDoSistema()
 {
+    const QString nome = qEnvironmentVariable("USER", qEnvironmentVariable("USERNAME"));
+    return nome.isEmpty() ? QStringLiteral("?") : nome.left(100);
+}
+
+/// This machine's address in its network.
+QString Endereco()
+{
+    QString endereco = QStringLiteral("127.0.0.1");
+    ifaddrs *lista = nullptr;
+    if (getifaddrs(&lista) != 0)
+        return endereco;
+    for (const ifaddrs *i = lista; i; i = i->ifa_next) {
+        char texto[INET_ADDRSTRLEN];
+        if (i->ifa_addr && i->ifa_addr->sa_family == AF_INET && !(i->ifa_flags & IFF_LOOPBACK)
+            && inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in *>(i->ifa_addr)->sin_addr, texto, sizeof texto)) {
+            endereco = QString::fromLatin1(texto);
+            break;
+        }
+    }
+    freeifaddrs(lista);
+    return endereco;
+}
+
+/// A row of a registry: each column is a parameter, but for pictures, long texts and what is stored enciphered.
+class TnLogRegistro : public TnLogDBDados {
+public:
+    TnLogRegistro(const TnDM &modulo, const QString &chave, const TnDelta &linha) : modulo(modulo), chaves(chave.split(u';')), linha(linha)
+    {
+        for (int i = 0; i < linha.DataSet.FieldCount(); ++i) {
+            const TField &campo = linha.DataSet.Fields(i);
+            if (!campo.Calculado && campo.DataType < ftMemo && !campo.Definicao.Criptografar && campo.Definicao.PasswordChar.isEmpty())
+                campos.push_back(&campo);
+        }
+    }
+    QString PegarNome() const override { return modulo.ClassName(); }
+    QString PegarLegenda() const override { return modulo.Caption(); }
+    int PegarTipo() const override { return modulo.PegarTipoObjeto(); }
+    int PegarParamCount() const override { return int(campos.size()); }
+    QString PegarParamNome(int i) const override { return campos[size_t(i)]->FieldName; }
+    QString PegarParamValor(int i) const override
+    {
+        const QString &nome = campos[size_t(i)]->FieldName;
+        return (ValoresAntigos || linha.Kind == ukDelete ? linha.OldValue(nome) : linha.NewValue(nome)).AsString();
+    }
+    bool PegarParamChave(int i) const override { return chaves.contains(PegarParamNome(i), Qt::CaseInsensitive); }
+
+private:
+    const TnDM &modulo;
+    const QStringList chaves;
+    const TnDelta &linha;
+    std::vector<const TField *> campos;
+};
+
+}
+
+bool TnLogDBDados::PodeGravarParam(int posicao) const
+{
+    const QString valor = PegarParamValor(posicao);
+    if (Operacao != nloCadastro_Alteracao)
+        return !valor.isEmpty();
+    return PegarParamChave(posicao) || (size_t(posicao) < antigos.size() && antigos[size_t(posicao)] != valor);
+}
+
+void TnLogDBGerente::Comecar(TnLogDBDados &dados, TnLogOperacao operacao)
+{
+    dados.Operacao = operacao;
+    dados.inicio = Now();
+    dados.antigos.clear();
+    if (operacao != nloCadastro_Alteracao)
+        return;
+    dados.ValoresAntigos = true;
+    for (int i = 0; i < dados.PegarParamCount(); ++i)
+        dados.antigos.push_back(dados.PegarParamValor(i));
+    dados.ValoresAntigos = false;
+}
+
+void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QString &texto)
+{
+    if (!dados.PodeGravar())
+        return;
+    const int64_t log = PegarProximaSequence(QStringLiteral("GEN_IDLOG"));
+    QStringList linhas;
+    if (!texto.isEmpty())
+        linhas << texto;
+    std::vector<std::pair<int64_t, int>> parametros;
+    for (int i = 0; i < dados.PegarParamCount(); ++i) {
+        if (!dados.PodeGravarParam(i))
+            continue;
+        const QString nome = dados.PegarParamNome(i), valor = dados.PegarParamValor(i);
+        const QString antes = size_t(i) < dados.antigos.size() ? dados.antigos[size_t(i)] : valor;
+        linhas << (antes == valor ? QStringLiteral("%1: %2").arg(nome, valor) : QStringLiteral("%1: %2 » %3").arg(nome, antes, valor));
+        parametros.emplace_back(ParamValor(nome.left(TamanhoNome), valor.left(TamanhoValor)), i);
+    }
+    const int64_t descricao = linhas.isEmpty() ? 0 : PegarProximaSequence(QStringLiteral("GEN_CODIGOLOGDESCR"));
+    if (descricao)
+        InsertRegistro(QStringLiteral("LOGDESCR"), QStringLiteral("CODIGOLOGDESCR, DESCRICAO"), {descricao, linhas.join(u'\n')});
+    InsertRegistro(QStringLiteral("LOGGERAL"),
+                   QStringLiteral("IDLOG, DATAHORAINICIO, DATAHORAFIM, RESULTADO, CODIGOMODULO, CODIGOLOGOPERACAO, CODIGOUSUARIO, CODIGOLOGDESCR, CODIGOLOGOBJETO, CODIGOLOGESTACAO"),
+                   {log, dados.inicio, Now(), resultado, PegarModuloAtual() + 1, dados.Operacao, nDMConexao.CodigoUsuario,
+                    descricao ? Variant(descricao) : Variant(), Objeto(dados), Estacao()});
+    for (const auto &[codigo, posicao] : parametros)
+        InsertRegistro(QStringLiteral("LOGPARAM"), QStringLiteral("IDLOG, CODIGOPARAM, POS"), {log, codigo, posicao});
+}
+
+int64_t TnLogDBGerente::ParamValor(const QString &nome, const QString &valor)
+{
+    const Variant existente = PegarValorCampo(QStringLiteral("LOGPARAMVALOR"), QStringLiteral("CODIGOPARAM"),
+                                              QStringLiteral("NOMEPARAM = :NOME and VALORPARAM = :VALOR"), {nome, valor});
+    if (!existente.IsNull())
+        return existente.AsInteger();
+    const int64_t codigo = PegarProximaSequence(QStringLiteral("GEN_CODIGOPARAM"));
+    InsertRegistro(QStringLiteral("LOGPARAMVALOR"), QStringLiteral("CODIGOPARAM, NOMEPARAM, VALORPARAM"), {codigo, nome, valor});
+    return codigo;
+}
+
+int64_t TnLogDBGerente::Objeto(const TnLogDBDados &dados)
+{
+    const Variant existente = PegarValorCampo(QStringLiteral("LOGOBJETO"), QStringLiteral("CODIGOLOGOBJETO"), QStringLiteral("NOMEOBJETO = :NOME"), {dados.PegarNome()});
+    if (!existente.IsNull())
+        return existente.AsInteger();
+    const int64_t codigo = PegarProximaSequence(QStringLiteral("GEN_CODIGOLOGOBJETO"));
+    InsertRegistro(QStringLiteral("LOGOBJETO"), QStringLiteral("CODIGOLOGOBJETO, NOMEOBJETO, LEGENDA, TIPOOBJETO"),
+                   {codigo, dados.PegarNome().left(50), dados.PegarLegenda().left(100), dados.PegarTipo()});
+    return codigo;
+}
+
+int64_t TnLogDBGerente::Estacao()
+{
+    const QString nome = QSysInfo::machineHostName().left(100), usuario = UsuarioDoSistema();
+    const Variant existente = PegarValorCampo(QStringLiteral("LOGESTACAO"), QStringLiteral("CODIGOLOGESTACAO"),
+                                              QStringLiteral("NOMELOGESTACAO = :NOME and NOMEUSUARIO = :USUARIO"), {nome, usuario});
+    if (!existente.IsNull())
+        return existente.AsInteger();
+    const int64_t codigo = PegarProximaSequence(QStringLiteral("GEN_CODIGOLOGESTACAO"));
+    InsertRegistro(QStringLiteral("LOGESTACAO"), QStringLiteral("CODIGOLOGESTACAO, NOMELOGESTACAO, GRUPOLOGESTACAO, IPLOGESTACAO, NOMEUSUARIO"),
+                   {codigo, nome, QSysInfo::prettyProductName().left(100), Endereco(), usuario});
+    return codigo;
+}
+
+void TnLogDBGerente::LimparTabelas()
+{
+    for (const char *tabela : {"LOGPARAM", "LOGGERAL", "LOGPARAMVALOR", "LOGDESCR", "LOGOBJETO", "LOGESTACAO"})
+        ExecutarSQLDireto(QStringLiteral("delete from ") + QLatin1String(tabela));
+}
+
+TnLogDBGerente *LogarDB()
+{
+    static TnLogDBGerente gerente;
+    static const bool ligado = nConfig.Ligado(QStringLiteral("LogDB"), true);
+    return ligado ? &gerente : nullptr;
+}
+
+void LogDB(TnLogDBDados &dados, bool inicio, int64_t resultado, const QString &texto, TnLogOperacao operacao)
+{
+    TnLogDBGerente *gerente = LogarDB();
+    if (!gerente)
+        return;
+    if (inicio)
+        gerente->Comecar(dados, operacao);
+    else
+        gerente->Terminar(dados, resultado, texto);
+}
+
+void LogarRegistro(const TnDM &modulo, const QString &chave, const TnDelta &linha)
+{
+    TnLogDBGerente *gerente = LogarDB();
+    if (!gerente)
+        return;
+    TnLogRegistro dados(modulo, chave, linha);
+    gerente->Comecar(dados, linha.Kind == ukInsert ? nloCadastro_Inclusao : linha.Kind == ukDelete ? nloCadastro_Exclusao : nloCadastro_Alteracao);
+    gerente->Terminar(dados, 1);
 }

@@ -1,7 +1,65 @@
 #pragma once
 #include "nClientDataSet.h"
+#include "nDMConexao.h"
 
-class TnDMClientDataSet;
+class TnDM;
 
-/// Enters a written or deleted row of a registry into the audit log, in the transaction that writes it.
-void LogarDB(TnDMClientDataSet &modulo, const TnDelta &linha);
+/// What was done; the numbers are stored.
+enum TnLogOperacao {
+    nloProcesso = 1,
+    nloExclusaoTransacao = 7, ///< rows that went with a deleted transaction
+    nloCadastro_Alteracao = 10,
+    nloCadastro_Inclusao = 11,
+    nloCadastro_Exclusao = 12,
+};
+
+/// What the audit log needs to know of a change. A descendant describes one writer's rows.
+class TnLogDBDados {
+public:
+    virtual ~TnLogDBDados() = default;
+    virtual QString PegarNome() const = 0;    ///< internal name of what was run
+    virtual QString PegarLegenda() const = 0; ///< its name in the menu
+    virtual int PegarTipo() const { return 0; } ///< 1 registry, 2 consultation, 3 process, 4 report
+    virtual bool PodeGravar() const { return true; }
+
+    virtual int PegarParamCount() const { return 0; }
+    virtual QString PegarParamNome(int) const { return {}; }
+    /// The old value while ValoresAntigos is on, else the present one.
+    virtual QString PegarParamValor(int) const { return {}; }
+    virtual bool PegarParamChave(int) const { return false; }
+    /// By default: of a new or deleted row what has a value, of a change the key and what differs.
+    virtual bool PodeGravarParam(int posicao) const;
+
+    TnLogOperacao Operacao = nloCadastro_Alteracao;
+    bool ValoresAntigos = false;
+
+protected:
+    friend class TnLogDBGerente;
+    std::vector<QString> antigos;
+    TDateTime inicio;
+};
+
+/// Writes the audit log (tables LOG…), in the transaction of the change that it describes.
+class TnLogDBGerente {
+public:
+    /// Call it before the change: it keeps the old values and the time.
+    void Comecar(TnLogDBDados &dados, TnLogOperacao operacao);
+    /// Call it after the change, with the count of rows that it affected.
+    void Terminar(TnLogDBDados &dados, int64_t resultado, const QString &texto = {});
+    TnDMConexao &ConexaoLog() const { return nDMConexao; }
+    /// Empties the log, but for the names of operations.
+    void LimparTabelas();
+
+private:
+    int64_t Estacao();
+    int64_t Objeto(const TnLogDBDados &dados);
+    int64_t ParamValor(const QString &nome, const QString &valor);
+};
+/// The log's manager, or nothing when the installation keeps none (switch "LogDB" in its settings).
+TnLogDBGerente *LogarDB();
+
+/// Brackets a change by code: once with "inicio" before it and once without after it.
+void LogDB(TnLogDBDados &dados, bool inicio, int64_t resultado, const QString &texto, TnLogOperacao operacao);
+
+/// Enters a written or deleted row of a registry.
+void LogarRegistro(const TnDM &modulo, const QString &chave, const TnDelta &linha);

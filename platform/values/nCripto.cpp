@@ -1,8 +1,8 @@
 #include "nCripto.h"
 #include "nExcecoes.h"
+#include "nPrograma.h"
 #include <QDir>
 #include <QMutex>
-#include <QStandardPaths>
 #include <QTemporaryFile>
 #include <memory>
 #include <openssl/evp.h>
@@ -74,9 +74,8 @@ QByteArray ChaveInstalacao()
 {
     const QMutexLocker posse(&trava);
     if (chaveLida.isEmpty()) {
-        const QString pasta = !pastaChave.isEmpty() ? pastaChave
-            : QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + QStringLiteral("/suite");
-        chaveLida = LerChave(pasta + QStringLiteral("/secrets.key"));
+        const QString pasta = pastaChave.isEmpty() ? PegarDirInis() : pastaChave + u'/';
+        chaveLida = LerChave(pasta + QStringLiteral("secrets.key"));
     }
     return chaveLida;
 }

@@ -3,6 +3,7 @@
 #include "nVariant.h"
 #include <algorithm>
 #include <array>
+#include <chrono>
 
 namespace {
 
@@ -216,4 +217,14 @@ QString ConverteSegundoEmHoraStr(int64_t segundos, const QString &formato)
 QString ConverteMinutoEmHoraStr(int64_t minutos, const QString &formato)
 {
     return ConverteSegundoEmHoraStr(minutos * 60, formato);
+}
+
+TnTempo TempoInicio()
+{
+    return {std::chrono::steady_clock::now().time_since_epoch() / std::chrono::nanoseconds(1)};
+}
+
+QString TempoFinal(TnTempo inicio)
+{
+    return ConverteSegundoEmHoraStr((TempoInicio().Nanossegundos - inicio.Nanossegundos) / 1'000'000'000);
 }

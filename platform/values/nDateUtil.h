@@ -13,7 +13,8 @@ TDateTime EndOfTheMonth(TDateTime data);
 int DaysBetween(TDateTime a, TDateTime b);
 /// Calendar months that two dates touch, in either order: January to March is 3.
 int MonthsBetween(TDateTime a, TDateTime b);
-/// Calendar months from one date to the other: 0 within a month, below 0 when it goes back.
+/// Calendar months from one date to the other, as TIMESTAMPDIFF counts them between first days: 0 within a month, below 0
+/// when it goes back.
 int MesesEntreDataInicialEFinal(TDateTime de, TDateTime ate);
 
 /// How often a tax is assessed, as the options store it.
@@ -43,3 +44,10 @@ TDateTime RecuperarData(const QString &texto);
 /// Durations: "%h" hours, as many as they are ("%hh" at least two digits), "%mm" minutes, "%ss" seconds.
 QString ConverteSegundoEmHoraStr(int64_t segundos, const QString &formato = QStringLiteral("%hh:%mm:%ss"));
 QString ConverteMinutoEmHoraStr(int64_t minutos, const QString &formato = QStringLiteral("%hh:%mm"));
+
+/// The time that a process takes, for its last message: TempoFinal(inicio) → "00:03:12".
+struct TnTempo {
+    int64_t Nanossegundos;
+};
+TnTempo TempoInicio();
+QString TempoFinal(TnTempo inicio);

@@ -36,6 +36,14 @@ enum TnFieldType {
     ftBlob, ///< bytes
 };
 
+/// Registration numbers at the federal revenue. Tables number them in ways of their own.
+enum TnTipoInscrFederal {
+    nifCPF = 0,
+    nifCNPJ = 1,
+    nifCEI = 2, ///< and CNO
+    nifCAEPF = 3,
+};
+
 /// Modules of the suite. The number is stored in tables, there often plus 1.
 enum TnPerModulo {
     npmnZov = 0,

@@ -1,7 +1,7 @@
 #include "nUtil.h"
 #include "nExcecoes.h"
+#include <QRegularExpression>
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 namespace {
@@ -37,7 +37,9 @@ double ContarUnidades(double modulo, double escala, double limite, bool exceder 
 template <class Contar>
 double Ajustar(double valor, int casas, Contar contar)
 {
-    const double escala = Escala[std::clamp(casas, 0, MaxCasas)];
+    if (casas > MaxCasas)
+        return valor;
+    const double escala = Escala[std::max(casas, 0)];
     const double modulo = std::fabs(valor);
     if (!(modulo * escala < LimiteDasUnidades))
         return valor;
@@ -187,6 +189,25 @@ QString FormatFloat(const QString &mascara, double valor)
     if (mostrado < 0)
         return temSecao(1) ? Preencher(secoes[1], -valor) : u'-' + Preencher(secoes[0], -valor);
     return Preencher(secoes[0], std::fabs(valor));
+}
+
+double StrToFloat(const QString &texto)
+{
+    static const QRegularExpression numero(QStringLiteral("^[+-]?(\\d+|\\d{1,3}(\\.\\d{3})+)?(,\\d*)?$"));
+    QString t = Trim(texto);
+    double valor = 0;
+    if (!numero.match(t).hasMatch() || !TryStrToFloat(t.remove(u'.'), valor))
+        throw EConvertError(QStringLiteral("\"%1\" não é um número válido.").arg(texto));
+    return valor;
+}
+
+double StrToFloatDef(const QString &texto, double padrao)
+{
+    try {
+        return StrToFloat(texto);
+    } catch (const EConvertError &) {
+        return padrao;
+    }
 }
 
 namespace {
@@ -353,19 +374,21 @@ QString CopiarEntre(const QString &texto, int de, int ate)
 
 QString WordWrapString(const QString &texto, int largura)
 {
-    const QString quebra = QStringLiteral("\r\n");
-    QString resultado, linha;
-    for (QString palavra : LimparString(texto).split(u' ')) {
-        if (!linha.isEmpty() && linha.size() + 1 + palavra.size() > largura) {
-            Add(resultado, linha, quebra);
-            linha.clear();
+    QStringList linhas;
+    for (const QString &paragrafo : QString(texto).remove(u'\r').split(u'\n')) {
+        QString linha;
+        for (QString palavra : LimparString(paragrafo).split(u' ')) {
+            if (!linha.isEmpty() && linha.size() + 1 + palavra.size() > largura) {
+                linhas << linha;
+                linha.clear();
+            }
+            for (; palavra.size() > largura && largura > 0; palavra = palavra.mid(largura))
+                linhas << palavra.left(largura);
+            Add(linha, palavra, QStringLiteral(" "));
         }
-        for (; palavra.size() > largura && largura > 0; palavra = palavra.mid(largura))
-            Add(resultado, palavra.left(largura), quebra);
-        Add(linha, palavra, QStringLiteral(" "));
+        linhas << linha;
     }
-    Add(resultado, linha, quebra);
-    return resultado;
+    return linhas.join(QStringLiteral("\r\n"));
 }
 
 QString CapitalizeCaption(const QString &texto)

@@ -23,6 +23,9 @@ std::vector<double> DivisaoMonetaria(double valor, int partes, int casas = 2);
 /// A number for the screen, by a mask such as "#,##0.00", "0000" or "#,##0.00 D;(#,##0.00) C" (above and below zero).
 /// The mask has "." before the decimals and "," between thousands; the text has them the Brazilian way.
 QString FormatFloat(const QString &mascara, double valor);
+/// A number as a person types it: "1.234" is more than a thousand, "1,5" one and a half, "1.5" an error (EConvertError).
+double StrToFloat(const QString &texto);
+double StrToFloatDef(const QString &texto, double padrao = 0);
 
 // ---- Texts. A letter or a digit is one of A-Z, a-z, 0-9.
 
@@ -69,7 +72,7 @@ QString RecortarEntre(QString &texto, const QString &inicio, const QString &fim)
 /// The characters from one position to before the other; the first character has position 0.
 QString CopiarEntre(const QString &texto, int de, int ate);
 
-/// Breaks lines at blanks, with CR LF; a word longer than a line is cut.
+/// Breaks long lines at blanks, with CR LF; a word longer than a line is cut.
 QString WordWrapString(const QString &texto, int largura);
 /// The first letter of each word in upper case, the others as they are.
 QString CapitalizeCaption(const QString &texto);

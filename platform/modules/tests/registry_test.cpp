@@ -3,6 +3,7 @@
 #include "nDialogos.h"
 #include "nDicionario.h"
 #include "nExcecoes.h"
+#include "nPrograma.h"
 #include "nSelecao.h"
 
 namespace {
@@ -180,6 +181,55 @@ TEST_F(Registro, AnOpenConsultationShowsWhatTheRegistryWrites)
     EXPECT_EQ(consulta.Campo("DSTPIMOVEL").AsString(), "Casa geminada");
     tipos.nClientDataSet.Delete();
     EXPECT_TRUE(consulta.nClientDataSet.IsEmpty());
+}
+
+TEST_F(Registro, TheAuditLogTellsWhoChangedWhat)
+{
+    nDMConexao.CodigoUsuario = 7;
+    TnDMClientDataSet &tipos = Abrir("TnMobDMTPIMOVEL");
+    tipos.nClientDataSet.AppendRecord({Variant(), "Casa", 0});
+    tipos.nClientDataSet.Edit();
+    tipos.Campo("DSTPIMOVEL") = "Casa geminada";
+    tipos.nClientDataSet.Post();
+    tipos.nClientDataSet.Delete();
+    nDMConexao.CodigoUsuario = 0;
+    const auto log = nDMConexao.ExecuteQuery("select O.DESCRLOGOPERACAO, D.DESCRICAO, L.CODIGOUSUARIO, B.NOMEOBJETO, M.NOMEMODULO from LOGGERAL L "
+                                             "join LOGOPERACAO O on O.CODIGOLOGOPERACAO = L.CODIGOLOGOPERACAO join LOGDESCR D on D.CODIGOLOGDESCR = L.CODIGOLOGDESCR "
+                                             "join LOGOBJETO B on B.CODIGOLOGOBJETO = L.CODIGOLOGOBJETO join PERMODULO M on M.CODIGOMODULO = L.CODIGOMODULO order by L.IDLOG");
+    ASSERT_EQ(log->RecordCount(), 3);
+    EXPECT_EQ((*log)["DESCRLOGOPERACAO"].AsString(), "Inclusão");
+    EXPECT_EQ((*log)["CODIGOUSUARIO"].AsInteger(), 7);
+    EXPECT_EQ((*log)["NOMEOBJETO"].AsString(), "TnMobDMTPIMOVEL");
+    log->Next();
+    EXPECT_EQ((*log)["DESCRICAO"].AsString(), "CODIGOTPIMOVEL: 1\nDSTPIMOVEL: Casa » Casa geminada");
+    log->Next();
+    EXPECT_EQ((*log)["DESCRLOGOPERACAO"].AsString(), "Exclusão");
+
+    tipos.nClientDataSet.Append(); // a refused row leaves nothing in the log
+    tipos.Campo("DSTPIMOVEL") = "Sala";
+    tipos.Campo("TIPOIMOVEL") = Variant();
+    EXPECT_THROW(tipos.nClientDataSet.Post(), Exception);
+    EXPECT_EQ(Valor("select count(*) from LOGGERAL"), Variant(3));
+}
+
+TEST_F(Registro, RightsHoldForThePersonAtTheForm)
+{
+    Executar("insert into GRUPOUSUARIO (CODIGOGRUPOUSUARIO, DESCRGRUPOUSUARIO) values (1, 'Recepção')");
+    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (7, 'BIA', 'Beatriz', 'x')");
+    Executar("insert into USUARIOGRUPOUSU (CODIGOGRUPOUSUARIO, CODIGOUSUARIO) values (1, 7)");
+    TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(), {{TnAction{.Name = "actTnMobDMTPIMOVEL"}.CodigoObjeto(), ndAlterar}});
+    nDMConexao.CodigoUsuario = 7;
+    TnDMClientDataSet &tipos = Abrir("TnMobDMTPIMOVEL");
+    tipos.nClientDataSet.AppendRecord({Variant(), "Casa", 0}); // a process may
+    tipos.CriarForm();
+    EXPECT_FALSE(tipos.ActionFormLigada(nActFInserir));
+    EXPECT_TRUE(tipos.ActionFormLigada(nActFAlterar));
+    EXPECT_THROW(tipos.nClientDataSet.Append(), Exception);
+    EXPECT_THROW(tipos.nClientDataSet.Delete(), Exception);
+    tipos.nClientDataSet.Edit();
+    tipos.nClientDataSet.Cancel();
+    nDMConexao.CodigoUsuario = 0;
+    tipos.nClientDataSet.Append();
 }
 
 TEST_F(Registro, AModuleOfAnOfficeShowsThatOfficeOnly)

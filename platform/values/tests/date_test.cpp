@@ -80,4 +80,7 @@ TEST(DatasEmTexto, DurationsGoBeyondADay)
     EXPECT_EQ(ConverteMinutoEmHoraStr(13200, "%h:%mm"), "220:00");
     EXPECT_EQ(ConverteMinutoEmHoraStr(-65), "-01:05");
     EXPECT_EQ(ConverteSegundoEmHoraStr(443045, "%hhhhh:%mm:%ss"), "123:04:05");
+    TnTempo inicio = TempoInicio();
+    inicio.Nanossegundos -= 3'725'000'000'000;
+    EXPECT_EQ(TempoFinal(inicio), "01:02:05");
 }

@@ -1,5 +1,6 @@
 #include "nExcecoes.h"
 #include "nPrograma.h"
+#include "nUtilArquivo.h"
 #include "nUtilitarios.h"
 #include <QFile>
 #include <QFileInfo>
@@ -122,4 +123,32 @@ TEST_F(UmPrograma, SwitchesAreOffUntilSet)
     EXPECT_FALSE(nConfig.Ligado("nKofaLigado", true));
     CriarINIProduto().Gravar("Config", "UsoInterno", "1");
     EXPECT_TRUE(EhUsoInterno());
+}
+
+TEST_F(UmPrograma, TextsOfOlderProgramsAreRead)
+{
+    EXPECT_EQ(DecodificarTexto("A\xE7\xE3o \x80 5"), u"Ação € 5"_qs);
+    EXPECT_EQ(DecodificarTexto(u"Ação €"_qs.toUtf8()), u"Ação €"_qs);
+    EXPECT_EQ(DecodificarTexto("\xEF\xBB\xBF" "a"), "a");
+    EXPECT_EQ(CodificarWin1252(u"Ação € 中"_qs), "A\xE7\xE3o \x80 ?");
+
+    const QString nome = casa.filePath("novo/b.txt");
+    GravarArquivo(u"Ação"_qs, nome);
+    GravarArquivo("x", casa.filePath("novo/a.TMP"));
+    EXPECT_EQ(LerArquivo(nome), u"Ação"_qs);
+    EXPECT_EQ(GetMD5Arquivo(casa.filePath("novo/a.TMP")), "9dd4e461268c8034f5c8564e155c67a6");
+    EXPECT_EQ(FindFileInDir(casa.path(), "*.txt;*.nrw", true), QStringList{nome});
+    DelFileInDir(casa.filePath("novo"), "*.txt");
+    EXPECT_THROW(LerArquivo(nome), Exception);
+}
+
+TEST_F(UmPrograma, NamesFromOutsideStayInTheirFolder)
+{
+    const struct { const char *nome, *seguro; } casos[] = {
+        {"../../etc/passwd", "passwd"}, {"C:\\temp\\nota.xml", "nota.xml"}, {"..", "arquivo"}, {"a/", "arquivo"}, {"a:b?.txt", "a_b_.txt"}};
+    for (const auto &caso : casos)
+        EXPECT_EQ(NomeArquivoSeguro(caso.nome), caso.seguro);
+    const QString a = ArquivoTemporario(".pdf"), b = ArquivoTemporario(".pdf");
+    EXPECT_NE(a, b);
+    EXPECT_TRUE(a.startsWith(PegarDirTemp()) && a.endsWith(".pdf") && QFile::exists(a));
 }

@@ -114,6 +114,17 @@ TEST(Numeros, MasksOfTheScreen)
         EXPECT_EQ(FormatFloat(caso.mascara, caso.valor), QString::fromUtf8(caso.texto)) << caso.mascara;
 }
 
+TEST(Numeros, AsPeopleTypeThem)
+{
+    const struct { const char *texto; double valor; } casos[] = {
+        {"1.234", 1234}, {"1.234.567,89", 1234567.89}, {"1234,5", 1234.5}, {"-,5", -0.5}, {" +7, ", 7}, {"0,1", 0.1}};
+    for (const auto &caso : casos)
+        EXPECT_EQ(StrToFloat(caso.texto), caso.valor) << caso.texto;
+    for (const char *texto : {"1.5", "1,234.5", "12.34.567", "", ",", "1e5", "1 000"})
+        EXPECT_THROW(StrToFloat(texto), EConvertError) << texto;
+    EXPECT_EQ(StrToFloatDef("x", 3), 3);
+}
+
 TEST(Textos, CleaningKeepsWhatCounts)
 {
     EXPECT_EQ(Trim(u"\t a\u00A0\r\n"_qs), u"a\u00A0"_qs);
@@ -160,7 +171,7 @@ TEST(Textos, NamesAndLines)
     EXPECT_EQ(CapitalizeCaption(u"água e ESGOTO/gás"_qs), u"Água E ESGOTO/Gás"_qs);
     EXPECT_EQ(Capitalize(u"JOÃO DA SILVA"_qs), u"João da Silva"_qs);
     EXPECT_EQ(WordWrapString("Imobiliaria Sol Nascente", 12), "Imobiliaria\r\nSol Nascente");
-    EXPECT_EQ(WordWrapString("abcdefgh ij", 3), "abc\r\ndef\r\ngh\r\nij");
+    EXPECT_EQ(WordWrapString("abcdefgh ij\n\nk", 3), "abc\r\ndef\r\ngh\r\nij\r\n\r\nk");
     EXPECT_EQ(CodiFonPT_BR(u"Luiz Souza"_qs), CodiFonPT_BR(u"luís  sousa"_qs));
     EXPECT_EQ(CodiFonPT_BR(u"Conceição"_qs), CodiFonPT_BR(u"Conseissão"_qs));
     EXPECT_TRUE(CodiFonPT_BR(u"Rua Philadélfia, 1100"_qs).contains(CodiFonPT_BR(u"Filadelfia"_qs)));

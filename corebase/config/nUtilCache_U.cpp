@@ -1,0 +1,174 @@
+#include "nUtilCache_U.h"
+#include "nUtilDB.h"
+
+namespace nUtilCache_U {
+
+// ---- dated options
+
+TnTabelaOpcao::TnTabelaOpcao(const char *regime)
+    : Tabela(QStringLiteral("OPCAO") + regime), Data(QStringLiteral("DATA") + regime), Apura(QStringLiteral("APURA") + regime)
+{
+}
+
+QString TnTabelaOpcao::Select(const TnMapa &colunas, const QString &condicao) const
+{
+    return QStringLiteral("select %1 from %2 where %3 order by %4").arg(colunas.Colunas(), Tabela, condicao, Data);
+}
+
+bool ProcurarOpcao(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela, TDateTime referencia, TnRegraOpcao regra)
+{
+    const TField &data = opcoes[tabela.Data];
+    const TField *apura = tabela.Apura.isEmpty() ? nullptr : &opcoes[tabela.Apura];
+    const auto adota = [&] { return !apura || apura->AsInteger() == 1; };
+    const TDateTime dia = referencia.Data();
+
+    opcoes.First();
+    if (opcoes.RecordCount() == 1 && (regra.Unica == TnRegraOpcao::Sempre || (regra.Unica == TnRegraOpcao::SeAdota && adota())))
+        return true;
+    std::optional<TnClientDataSet::TBookmark> achada;
+    for (; !opcoes.Eof() && data.AsDateTime() <= dia; opcoes.Next()) {
+        if (!adota()) {
+            if (regra.Saida == TnRegraOpcao::NoDia || (regra.Saida == TnRegraOpcao::DiaSeguinte && data.AsDateTime() < dia))
+                achada.reset();
+        } else if (!achada || !regra.Ingresso) {
+            achada = opcoes.GetBookmark();
+        }
+    }
+    return achada && opcoes.GotoBookmark(*achada);
+}
+
+bool ProcurarAdesao(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela, TDateTime dataInicial)
+{
+    std::optional<TnClientDataSet::TBookmark> achada;
+    for (opcoes.First(); !opcoes.Eof(); opcoes.Next()) {
+        if (opcoes[tabela.Apura].AsInteger() != 1)
+            continue;
+        achada = opcoes.GetBookmark();
+        if (opcoes[tabela.Data].AsDateTime() > dataInicial)
+            break;
+    }
+    return achada && opcoes.GotoBookmark(*achada);
+}
+
+bool ProcurarSaida(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela)
+{
+    for (opcoes.Last(); !opcoes.Bof(); opcoes.Prior())
+        if (opcoes[tabela.Apura].AsInteger() == 0)
+            return true;
+    return false;
+}
+
+bool UltimaOpcaoAdota(const TnTabelaOpcao &tabela, int empresa)
+{
+    return PegarTemRegistro(tabela.Tabela + QStringLiteral(" O"),
+                            QStringLiteral("O.CODIGOEMPRESA = :EMPRESA and O.%1 = '1' and O.%2 = (select max(%2) from %3 where CODIGOEMPRESA = :EMPRESA)")
+                                .arg(tabela.Apura, tabela.Data, tabela.Tabela), {empresa});
+}
+
+// ---- accounting table of a tax
+
+int TnTabelaCtb::Pegar(int empresa, const TnImposto &imposto, int leitura)
+{
+    if (imposto.Apura)
+        linha.Carregar(empresa, imposto.Codigo, imposto.Variacao, std::exchange(leituraAnterior, leitura) != leitura);
+    return linha.Active() ? int(linha[coluna].AsInteger()) : 0;
+}
+
+// ---- registries
+
+TnRegistros::TnRegistros(const QString &tabela)
+{
+    TableName = tabela;
+    CommandText = QStringLiteral("select * from %1 where 1 = 0").arg(tabela);
+    BeforeUpdateRecord = [this](TnDelta &linha, bool &gravada) {
+        if (linha.Kind != ukInsert)
+            return;
+        // A key that another station took meanwhile is refused; its row is never changed into this one.
+        QStringList campos;
+        VariantList valores;
+        for (int i = 0; i < FieldCount(); ++i)
+            if (const Variant valor = linha.NewValue(Fields(i).FieldName); !valor.IsNull()) {
+                campos << Fields(i).FieldName;
+                valores.push_back(valor);
+            }
+        InsertRegistro(TableName, campos.join(u','), valores);
+        gravada = true;
+    };
+    Open();
+}
+
+bool TnRegistros::Ler(const QString &campos, const VariantList &valores)
+{
+    QStringList condicoes;
+    for (const QString &campo : campos.split(u';', Qt::SkipEmptyParts))
+        condicoes << campo + QStringLiteral(" = ?");
+    try {
+        return Achou = PegarRegistro(*this, TableName, condicoes.join(QStringLiteral(" and ")), valores);
+    } catch (const EConvertError &) {
+        return Achou = false; // a column never holds what it can't hold
+    }
+}
+
+bool TnRegistros::Buscar(const QString &campos, const VariantList &valores)
+{
+    QString busca = campos;
+    for (const Variant &valor : valores)
+        busca += QChar(u'\0') + valor.AsString();
+    if (LembrarBuscas && buscas.contains(busca))
+        return Achou = false;
+    const bool vieram = Ler(campos, valores);
+    if (LembrarBuscas)
+        buscas.insert(busca);
+    return vieram;
+}
+
+bool TnRegistros::InserirRegisro(const QString &campos, const VariantList &valores)
+{
+    if (Localizar(campos, valores))
+        return false;
+    Ler(campos, valores);
+    return true;
+}
+
+bool TnRegistros::AtualizarRegistro(const QString &campos, const VariantList &valores)
+{
+    if (!Localizar(campos, valores))
+        return false;
+    Ler(campos, valores);
+    return true;
+}
+
+bool TnRegistros::ExcluirRegistro(const QString &campos, const VariantList &valores)
+{
+    if (!Localizar(campos, valores))
+        return false;
+    Achou = false;
+    const bool nova = UpdateKind() == ukInsert;
+    RevertRecord(); // its pending changes go with it
+    if (!nova) {
+        nLogChanges = false;
+        Delete();
+        nLogChanges = true;
+    }
+    return true;
+}
+
+int TnRegistros::Gravar()
+{
+    try {
+        return GravarCDS(*this, TableName, nDMConexao.PegarChavePrimaria(TableName).join(u';'));
+    } catch (...) {
+        CancelUpdates();
+        Achou = false;
+        throw;
+    }
+}
+
+void TnRegistros::Limpar()
+{
+    EmptyDataSet();
+    buscas.clear();
+    Achou = false;
+}
+
+}

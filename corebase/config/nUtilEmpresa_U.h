@@ -1,0 +1,37 @@
+#pragma once
+#include <QString>
+#include <unordered_map>
+
+namespace nUtilEmpresa_U {
+
+/// What a company has set in the company manager.
+struct TCfgZov {
+    bool PossuiCFG = false;         ///< it has a configuration at all
+    bool UsaReferenciaProd = false; ///< products are identified by reference, not by code
+};
+
+/// The companies that were asked for. Each is read once; later changes are seen after Refresh(). One that has no
+/// configuration yet is looked up again, so that it can be used as soon as somebody registers it.
+class TnUtilEmpresa {
+public:
+    static constexpr int Ultima = -1; ///< the company asked for last; nothing is read
+
+    QString NomeEmpresa(int codigoEmpresa) { return Empresa(codigoEmpresa).Nome; }
+    TCfgZov CfgZov(int codigoEmpresa) { return Empresa(codigoEmpresa, true).Cfg; }
+    void Refresh();
+
+private:
+    struct TEmpresa {
+        QString Nome;
+        TCfgZov Cfg;
+    };
+    const TEmpresa &Empresa(int codigo, bool comCfg = false);
+
+    std::unordered_map<int, TEmpresa> empresas;
+    TEmpresa atual;
+};
+
+TnUtilEmpresa &ControleEmpresa();
+void ControleEmpresaDestroy();
+
+}

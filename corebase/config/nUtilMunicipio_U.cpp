@@ -1,0 +1,53 @@
+#include "nUtilMunicipio_U.h"
+#include "nUtil.h"
+#include <QRegularExpression>
+
+namespace nUtilMunicipio_U {
+
+TnUtilMunicipio &ControleMunicipio() { return TnSingleton<TnUtilMunicipio>::GetInstance(); }
+
+bool TnUtilMunicipio::EncontrarMunicipioSiglaEstadoNomeMunic(const QString &siglaEstado, const QString &nome)
+{
+    const auto normalizar = [](const QString &texto) { return Trim(LimparAcentuacao(texto)).toUpper(); };
+    QStringList palavras = normalizar(nome).split(u' ', Qt::SkipEmptyParts);
+    for (QString &palavra : palavras)
+        palavra = QRegularExpression::escape(palavra);
+    const QRegularExpression padrao(QRegularExpression::anchoredPattern(palavras.join(QStringLiteral("[-\\s]+"))));
+
+    // The whole state, even if some of its municipalities came before.
+    municipios.Buscar("SIGLAESTADO", {siglaEstado});
+    municipios.SetIndexFieldNames("SIGLAESTADO;NOMEMUNIC");
+    bool &achou = municipios.Achou;
+    for (achou = !palavras.isEmpty() && municipios.Localizar("SIGLAESTADO", {siglaEstado});
+         achou && !padrao.match(normalizar(municipios["NOMEMUNIC"].AsString())).hasMatch();
+         achou = !municipios.Eof() && municipios["SIGLAESTADO"].AsString() == siglaEstado)
+        municipios.Next();
+    return achou;
+}
+
+int TnUtilMunicipio::EncontrarCodigoMunicipioEmpresaEstab(int codigoEmpresa, int codigoEstab)
+{
+    estab.Carregar(codigoEmpresa, codigoEstab);
+    return int(estab["CODIGOMUNIC"].AsInteger());
+}
+
+QString TnUtilMunicipio::EncontrarSiglaEstadoMunicipio(int codigoEmpresa, int codigoEstab)
+{
+    estab.Carregar(codigoEmpresa, codigoEstab);
+    return estab["SIGLAESTADO"].AsString();
+}
+
+int TnUtilMunicipio::EncontrarMunicipioCodigoRaisEstab(int codigoEmpresa, int codigoEstab)
+{
+    estab.Carregar(codigoEmpresa, codigoEstab);
+    const bool achou = !estab.IsEmpty() && municipios.Encontrar("SIGLAESTADO;CODIGOMUNIC", {estab["SIGLAESTADO"].AsVariant(), estab["CODIGOMUNIC"].AsVariant()});
+    return achou ? int(VarToIntDef(municipios.Valor("CODIGORAIS"), -1)) : -1;
+}
+
+void TnUtilMunicipio::Refresh()
+{
+    municipios.Limpar();
+    estab.LimparChave();
+}
+
+}

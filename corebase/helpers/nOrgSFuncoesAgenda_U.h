@@ -1,0 +1,24 @@
+#pragma once
+#include <QString>
+#include <functional>
+
+/// What other modules need of the users' agenda, which lives in a plug-in of its own.
+namespace nOrgSFuncoesAgenda_U {
+
+/// How often the menu looks for reminders, in milliseconds; 0 never.
+int PegarTempoAtualizaAgenda();
+
+/// Whether reminders are due. The agenda's module answers while it exists, and takes itself out when it goes.
+using TonPodeAvisarAgenda = std::function<bool()>;
+extern TonPodeAvisarAgenda FOnPodeAvisarAgenda;
+bool PodeAvisarAgenda();
+
+/// The appointments of the user :pCodigoUsuarioAtivo that begin before the day ends.
+QString SelectAgendaUsuario();
+/// Kinds of persons that an appointment can be with.
+QString GetNomesValoresTipoPessoa();
+
+/// The right to make appointments for other users.
+inline QString actDireitoAgendaCompromisso() { return QStringLiteral("DireitoPodeAgendarCompromisso"); }
+
+}

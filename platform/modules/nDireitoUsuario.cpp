@@ -1,0 +1,70 @@
+#include "nDireitoUsuario.h"
+#include "nDMConexao.h"
+#include "nPrograma.h"
+#include "nUtilDB.h"
+
+namespace {
+
+// One line for each object: its number, "=" and its right.
+TnDMDireitoUsuario::TnDireitos Separar(const QByteArray &texto)
+{
+    TnDMDireitoUsuario::TnDireitos direitos;
+    for (const QByteArray &linha : texto.split('\n'))
+        if (const qsizetype igual = linha.indexOf('='); igual > 0)
+            direitos[linha.left(igual).toLongLong()] = linha.mid(igual + 1).toInt();
+    return direitos;
+}
+
+}
+
+bool TnDMDireitoUsuario::Administrador() const
+{
+    return nDMConexao.CodigoUsuario == 0;
+}
+
+void TnDMDireitoUsuario::Carregar()
+{
+    usuario = nDMConexao.CodigoUsuario;
+    direitos.clear();
+    const auto grupos = ExecutarSQL(QStringLiteral("select D.DIREITO from GRUPOUSUARIODIREITO D join USUARIOGRUPOUSU G on G.CODIGOGRUPOUSUARIO = D.CODIGOGRUPOUSUARIO "
+                                                   "where G.CODIGOUSUARIO = :USUARIO and D.CODIGOMODULO = :MODULO"),
+                                    {usuario, PegarModuloAtual()});
+    for (; !grupos->Eof(); grupos->Next())
+        for (const auto &[objeto, direito] : Separar((*grupos)["DIREITO"].AsBytes()))
+            if (direito != ndNaoInformado)
+                direitos[objeto] |= direito;
+}
+
+bool TnDMDireitoUsuario::Pode(int64_t objeto, TnDireito direito)
+{
+    if (Administrador())
+        return true;
+    if (usuario != nDMConexao.CodigoUsuario)
+        Carregar();
+    const auto informado = direitos.find(objeto);
+    if (informado == direitos.end())
+        return true;
+    // Whoever may write may also read.
+    return informado->second & (direito == ndLer ? ndLer | ndTotal : direito);
+}
+
+TnDMDireitoUsuario::TnDireitos TnDMDireitoUsuario::Ler(int grupo, TnPerModulo modulo)
+{
+    return Separar(PegarValorCampo(QStringLiteral("GRUPOUSUARIODIREITO"), QStringLiteral("DIREITO"), QStringLiteral("CODIGOGRUPOUSUARIO = :GRUPO and CODIGOMODULO = :MODULO"),
+                                   {grupo, modulo}).AsBytes());
+}
+
+void TnDMDireitoUsuario::Gravar(int grupo, TnPerModulo modulo, const TnDireitos &direitos)
+{
+    QByteArray texto;
+    for (const auto &[objeto, direito] : direitos)
+        texto += QByteArray::number(qlonglong(objeto)) + '=' + QByteArray::number(direito) + '\n';
+    ExecutarSQLDireto(QStringLiteral("update or insert into GRUPOUSUARIODIREITO (CODIGOGRUPOUSUARIO, CODIGOMODULO, DIREITO) values (:GRUPO, :MODULO, :DIREITO)"),
+                      {grupo, modulo, texto});
+}
+
+TnDMDireitoUsuario &DireitoUsuario()
+{
+    static TnDMDireitoUsuario direitos;
+    return direitos;
+}
