@@ -80,7 +80,6 @@ TnRegistros::TnRegistros(const QString &tabela)
 {
     TableName = tabela;
     CommandText = QStringLiteral("select * from %1 where 1 = 0").arg(tabela);
-    AfterPost = [this](TnClientDataSet &) { Achou = true; };
     BeforeUpdateRecord = [this](TnDelta &linha, bool &gravada) {
         if (linha.Kind != ukInsert)
             return;
@@ -118,7 +117,8 @@ bool TnRegistros::Buscar(const QString &campos, const VariantList &valores)
     if (LembrarBuscas && buscas.contains(busca))
         return Achou = false;
     const bool vieram = Ler(campos, valores);
-    buscas.insert(busca);
+    if (LembrarBuscas)
+        buscas.insert(busca);
     return vieram;
 }
 

@@ -13,7 +13,8 @@
 //     TnUtilLucroReal &ControleLucroReal() { return TnSingleton<TnUtilLucroReal>::GetInstance(); }
 //     void ControleLucroRealDestroy() { TnSingleton<TnUtilLucroReal>::ReleaseInstance(); }
 //
-// A new cache says which columns it reads (a TnMapa) and what they mean. The rest is here; choose by how the table is asked:
+// A new cache says which columns it reads (a TnMapa) and what they mean, as nUtilLucroReal_U.h does. The rest is here; choose
+// by how the table is asked:
 //
 //     TnDadosChave   what a company or establishment has set                            CFGEMPRESAFIS, CFGSEFPE
 //     TnOpcoes       dated rows, asked with a date: the row in force then answers       OPCAOICMSPE, OPCAOIPI
@@ -34,8 +35,8 @@ class TnDadosChave : public TnClientDataSet {
 public:
     explicit TnDadosChave(const QString &sql) { CommandText = sql; }
 
-    /// Reads the rows when they are those of another key, and answers whether it did. `forcar` reads in any case: pass
-    /// ForcaRefresh, and EhCloud() where other users change the rows between two questions.
+    /// Reads the rows unless those of this key are here, and answers whether it did. `forcar` reads in any case: pass
+    /// ForcaRefresh, or EhCloud() where other users change the rows between two questions.
     bool Carregar(const Partes &...chave, bool forcar = false)
     {
         if (!forcar && carregada == std::tuple<Partes...>(chave...))
@@ -51,7 +52,7 @@ public:
     }
     /// The next question reads again.
     void LimparChave() { carregada.reset(); }
-    /// How often rows were read: what was made of them is out of date when the number is another one.
+    /// How often rows were read. What was made of them is out of date as soon as this changes.
     int Leituras() const { return leituras; }
 
 private:
@@ -151,7 +152,7 @@ class TnTabelaCtb {
 public:
     explicit TnTabelaCtb(const char *coluna = "CODIGOTABCTBFIS") : coluna(coluna) {}
     /// 0 when the tax has none. One that isn't assessed leaves the last answer as it is, even that of another company.
-    /// The table is read again when the company or the tax changes, and with each reading of the option (Leituras()).
+    /// The table is read again when the company or the tax changes, and when the options were read again (Leituras()).
     int Pegar(int empresa, const TnImposto &imposto, int leitura);
 
 private:
@@ -205,24 +206,28 @@ protected:
     const TMapOpcao &Opcao(TDateTime opcao)
     {
         curOpcao.Carregar(CodigoEmpresa, opcao.Data(), ForcaRefresh);
-        return curOpcao.template PegarMapper<TMapOpcao>();
+        return mapa;
     }
-    /// The company's rows up to DataFinal. The searches above leave it on the row they found.
+    /// The company's rows up to DataFinal. For other rules: CriarListaDataOpcao().EmVigor(data, regra).
     TnOpcoes<TMapOpcao, int, TDateTime> &CriarListaDataOpcao()
     {
         curDataOpcao.Carregar(CodigoEmpresa, DataFinal, ForcaRefresh);
         return curDataOpcao;
     }
-    int TabelaCtb(TnTabelaCtb &tabelaCtb, const TnImposto &imposto) { return tabelaCtb.Pegar(CodigoEmpresa, imposto, curOpcao.Leituras()); }
+    int TabelaCtb(TnTabelaCtb &tabelaCtb, const TnImposto &imposto) { return tabelaCtb.Pegar(CodigoEmpresa, imposto, curDataOpcao.Leituras() + curOpcao.Leituras()); }
     /// Whether the latest option of a company, of whatever date, adopts the regime.
     bool ExisteOpcao(int empresa) const { return UltimaOpcaoAdota(tabela, empresa); }
 
 private:
     TDateTime DataAtual() const { return curDataOpcao[tabela.Data].AsDateTime(); }
-
     const TnTabelaOpcao tabela;
-    TnOpcoes<TMapOpcao, int, TDateTime> curDataOpcao;
+
+protected:
+    TnOpcoes<TMapOpcao, int, TDateTime> curDataOpcao; ///< stands on the row that the last search found
+
+private:
     TnDadosChave<int, TDateTime> curOpcao;
+    const TMapOpcao &mapa = curOpcao.template PegarMapper<TMapOpcao>();
 };
 
 /// Rows of a registry table, kept as they are asked for.
@@ -249,15 +254,16 @@ public:
     /// A column of that row; missing when there is none.
     Variant Valor(const QString &campo) const { return Achou ? FieldByName(campo).AsVariant() : Variant(); }
 
-    // After a registry wrote a row: the row here follows, and nothing is written. They answer whether there was something
-    // to do: no such row here, or one.
+    // For whoever wrote such a row: the one here follows, and nothing is written. Inserir answers whether it was missing here,
+    // the others whether it was here.
     bool InserirRegisro(const QString &campos, const VariantList &valores);
     bool AtualizarRegistro(const QString &campos, const VariantList &valores);
     bool ExcluirRegistro(const QString &campos, const VariantList &valores);
 
     /// Writes what was appended and edited, in one transaction, and answers how many rows. A changed row is found by its key
     /// alone. When one is refused nothing is written: the rows are as they were before the changes, and the refusal is
-    /// raised. OnReconcileError may correct a row first; AfterUpdateRecord writes what belongs to it.
+    /// raised; GravarCDS would leave them pending. OnReconcileError may correct a row first, and AfterUpdateRecord writes what
+    /// belongs to it, such as the audit log.
     int Gravar();
     /// Forgets all rows, pending ones too.
     void Limpar();

@@ -787,24 +787,31 @@ void TnClientDataSet::GravarCampo(TField &campo, const Variant &valor)
     if (campo.ReadOnly)
         throw EnField(campo, QStringLiteral("O campo \"%1\" não pode ser alterado.").arg(campo.Caption()));
 
-    const bool jaAlterado = alterado[coluna];
+    const bool jaAlterado = alterado[coluna], eraModificado = modificado;
     TnCelula antes = std::exchange(rascunho[coluna], std::move(celula));
     alterado[coluna] = true;
     calculoValido = false;
-    if (campo.OnValidate) {
-        try {
+    try {
+        if (campo.OnValidate)
             campo.OnValidate(campo);
-        } catch (...) {
+        if (!jaAlterado)
+            alterados.push_back(campo.coluna);
+        modificado = true;
+        if (campo.OnChange)
+            campo.OnChange(campo);
+    } catch (...) {
+        // A handler that refuses the value finds the old one again, unless it left the row.
+        if (Editando() && linha == linhaEmEdicao) {
             rascunho[coluna] = std::move(antes);
-            alterado[coluna] = jaAlterado;
-            throw;
+            if (!jaAlterado) {
+                alterado[coluna] = false;
+                std::erase(alterados, campo.coluna);
+            }
+            modificado = eraModificado;
+            calculoValido = false;
         }
+        throw;
     }
-    if (!jaAlterado)
-        alterados.push_back(campo.coluna);
-    modificado = true;
-    if (campo.OnChange)
-        campo.OnChange(campo);
     if (controlesDesligados == 0 && !observadores.empty()) {
         const auto ouvintes = observadores;
         for (TnObservadorDados *observador : ouvintes)

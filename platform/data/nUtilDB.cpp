@@ -1,6 +1,8 @@
 #include "nUtilDB.h"
 #include "nEstruturaSQL.h"
 #include "nLeitorSQL.h"
+#include "nSQLTexto.h"
+#include <QCryptographicHash>
 
 namespace {
 
@@ -175,9 +177,74 @@ QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao)
 
 // ---- codes
 
+namespace {
+
+/// What a count is called: "PRODUTO.CODIGOPRODUTO CODIGOEMPRESA = 5", however its condition was written.
+QString NomeDaContagem(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores)
+{
+    QString nome = tabela.toUpper() + u'.' + campo.toUpper();
+    QStringList parametros;
+    for (const TnTokenSQL &token : SepararSQL(condicao)) {
+        nome += u' ';
+        if (token.Tipo != TnTokenSQL::Parametro) {
+            nome += token.Tipo == TnTokenSQL::Literal ? token.Texto.toString() : token.Texto.toString().toUpper();
+            continue;
+        }
+        const QString parametro = token.Texto.toString().toUpper();
+        if (parametro == u"?" || !parametros.contains(parametro))
+            parametros << parametro;
+        const qsizetype posicao = parametro == u"?" ? parametros.size() - 1 : parametros.indexOf(parametro);
+        nome += posicao < qsizetype(valores.size()) ? ValorParaSQL(valores[size_t(posicao)]) : parametro;
+    }
+    return nome.size() <= 200 ? nome : nome.left(160) + QString::fromLatin1(QCryptographicHash::hash(nome.toUtf8(), QCryptographicHash::Sha1).toHex());
+}
+
+/// The highest code in use above another one; 0 without any.
+int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t acima, TnDMConexao &conexao)
+{
+    const QString faixa = acima ? QStringLiteral("%1 > %2").arg(campo).arg(acima) : QString();
+    const QString e = faixa.isEmpty() || condicao.trimmed().isEmpty() ? QString() : QStringLiteral(" and ");
+    return PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', (e.isEmpty() ? condicao : u'(' + condicao + u')') + e + faixa, valores, conexao).AsInteger();
+}
+
+/// The highest code that was written or given out. Where codes are given out, only the rows above the last one are searched.
+int64_t UltimoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+{
+    const int64_t dado = &conexao == &nDMConexao
+        ? PegarValorCampo(QStringLiteral("NUMERADOR"), QStringLiteral("ULTIMO"), QStringLiteral("NOME = :NOME"), {NomeDaContagem(tabela, campo, condicao, valores)}).AsInteger()
+        : 0;
+    return std::max(dado, MaiorCodigo(tabela, campo, condicao, valores, dado, conexao));
+}
+
+}
+
+int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t quantidade, int64_t minimo)
+{
+    const QString nome = NomeDaContagem(tabela, campo, condicao, valores);
+    for (int64_t usado = std::max(minimo - 1, UltimoCodigo(tabela, campo, condicao, valores, nDMConexao));;) {
+        int64_t numero = 0;
+        nDMConexao.StartTransaction();
+        try {
+            TnSQLPreparado contagem = nDMConexao.Preparar(QStringLiteral("select NUMERO from PROXIMONUMERO(:NOME, :USADO, :QUANTIDADE)"));
+            contagem.Params({nome, usado, quantidade}).Abrir();
+            contagem.Buscar();
+            numero = contagem.Valor().AsInteger();
+            contagem.Fechar();
+            nDMConexao.Commit();
+        } catch (...) {
+            nDMConexao.RollBack();
+            throw;
+        }
+        // Somebody may have written a row in the meantime, without asking here.
+        usado = MaiorCodigo(tabela, campo, condicao, valores, numero - 1, nDMConexao);
+        if (usado < numero)
+            return numero;
+    }
+}
+
 int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
 {
-    const int64_t proximo = PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', condicao, valores, conexao).AsInteger() + 1;
+    const int64_t proximo = UltimoCodigo(tabela, campo, condicao, valores, conexao) + 1;
     if (maximo > 0 && proximo > maximo)
         return PegarCodigoVago(tabela, campo, condicao, valores, maximo, minimo, conexao);
     return std::max(proximo, minimo);

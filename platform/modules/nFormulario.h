@@ -1,6 +1,7 @@
 #pragma once
 #include "nAction.h"
-#include <QString>
+#include <QHash>
+#include <QStringList>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -46,7 +47,7 @@ private:
     bool enabled = true, visible = true;
 };
 
-/// A detail of a registry's form, on a tab of its own.
+/// A detail of a registry's form, on a tab of its own; those with one caption share a tab.
 struct TnDetalhe {
     TnDMClientDataSet *Modulo;
     QString Caption;
@@ -108,6 +109,29 @@ public:
 
     std::vector<TnDetalhe> Detalhes;
 
+    // ---- the fields' controls, which stand in the order of the statement
+    /// Puts one field's control on the line of another, behind it.
+    void AlinharFrame(const QString &campo, const QString &aoLadoDe);
+    /// These fields stay in sight above the others while those scroll.
+    QStringList Fixos;
+    /// The heading of a group, as CaptionSeparador gives it.
+    void VisivelSeparador(const QString &caption, bool sim);
+    /// A word beside a field's control, such as "Baixada". Colours are numbers as tables store them: 255 is red.
+    void Anotar(const QString &campo, const QString &texto, int cor = 0);
+
+    struct TnNota {
+        QString Texto;
+        int Cor = 0;
+    };
+    /// What was said of a field or heading; in any letter case.
+    QString AoLadoDe(const QString &campo) const { return aoLado.value(campo.toUpper()); }
+    TnNota Nota(const QString &campo) const { return notas.value(campo.toUpper()); }
+    bool SeparadorVisivel(const QString &caption) const { return !ocultos.contains(caption.toUpper()); }
+
+    void SelecionarConteudo(TField &campo) { if (AoSelecionarConteudo) AoSelecionarConteudo(campo); }
+    void SelecionarProximoControl() { if (AoSelecionarProximo) AoSelecionarProximo(); }
+    /// At the cursor of the field's control, in the place of what is selected there.
+    void InserirTexto(TField &campo, const QString &texto) { if (AoInserirTexto) AoInserirTexto(campo, texto); }
     void Focar(TField &campo) { if (AoFocar) AoFocar(campo); }
     /// Writes the row that is being edited, as its save button does; false when something in it was refused.
     bool Gravar() { return !AoGravar || AoGravar(); }
@@ -115,10 +139,15 @@ public:
     void Atualizar() { if (AoMudar) AoMudar(); }
 
     // For the window that shows it.
-    std::function<void(TField &)> AoFocar;
+    std::function<void(TField &)> AoFocar, AoSelecionarConteudo;
+    std::function<void()> AoSelecionarProximo;
     std::function<bool()> AoGravar;
+    std::function<void(TField &, const QString &texto)> AoInserirTexto;
     std::function<void()> AoFechar, AoMudar;
 
 private:
     std::vector<std::unique_ptr<TnAcaoForm>> botoes;
+    QHash<QString, QString> aoLado;
+    QHash<QString, TnNota> notas;
+    QStringList ocultos;
 };

@@ -1,0 +1,69 @@
+// How long the engines wait for a company's configuration; prints each step and its milliseconds.
+#include "nBancoNovo.h"
+#include "nDMConexao.h"
+#include "nExcecoes.h"
+#include "nUtilLucroReal_U.h"
+#include <QFile>
+#include <chrono>
+#include <cstdio>
+
+using namespace nUtilLucroReal_U;
+
+namespace {
+
+constexpr int Perguntas = 1'000'000;
+
+template <class Acao> void Medir(const char *passo, Acao acao)
+{
+    const auto inicio = std::chrono::steady_clock::now();
+    acao();
+    std::printf("%s\t%.1f\n", passo, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - inicio).count());
+    std::fflush(stdout);
+}
+
+void MedirGetters()
+{
+    nDMConexao.ExecutarSQLDireto("insert into EMPRESA (CODIGOEMPRESA, NOMEEMPRESA) values (1, 'Primeira')");
+    for (int ano = 2010; ano < 2020; ++ano)
+        nDMConexao.ExecutarSQLDireto("insert into OPCAOLUCROREAL (CODIGOEMPRESA, DATALUCROREAL, APURALUCROREAL, REGIMEAPUPISCOFINS) values (1, ?, '1', 3)",
+                                     {EncodeDate(ano, 1, 1)});
+    auto &lucroReal = ControleLucroReal();
+    lucroReal.CodigoEmpresa = 1;
+    lucroReal.DataFinal = EncodeDate(2024, 12, 31);
+    const TDateTime data = EncodeDate(2024, 6, 15);
+    TDateTime opcao;
+    Medir("first question about a company", [&] { opcao = lucroReal.ProcurarDataOpcao(data); });
+    int64_t soma = 0;
+    Medir("option in force, 1000000 times", [&] {
+        for (int i = 0; i < Perguntas; ++i)
+            soma += lucroReal.ProcurarDataOpcao(data) == opcao;
+    });
+    Medir("getter with an unchanged key, 1000000 times", [&] {
+        for (int i = 0; i < Perguntas; ++i)
+            soma += lucroReal.RegimeApuracao(opcao);
+    });
+    if (soma != 4 * int64_t(Perguntas))
+        throw Exception(QStringLiteral("Resultado errado: %1").arg(soma));
+}
+
+}
+
+int main(int quantos, char **argumentos)
+{
+    if (quantos != 2) {
+        std::fprintf(stderr, "Uso: %s ARQUIVO.fdb (será criado)\n", argumentos[0]);
+        return 2;
+    }
+    try {
+        TnConfigBanco config;
+        config.Banco = QFile::decodeName(argumentos[1]);
+        QFile::remove(config.Banco);
+        nDMConexao.Conectar(config, CriarBancoDoSistema(config));
+        MedirGetters();
+        ControleLucroRealDestroy();
+        nDMConexao.Desconectar();
+    } catch (const std::exception &erro) {
+        std::fprintf(stderr, "%s\n", erro.what());
+        return 1;
+    }
+}

@@ -1,0 +1,96 @@
+#include "nEmpresaDeTeste.h"
+#include "nUtilLucroReal_U.h"
+
+using namespace nUtilLucroReal_U;
+
+namespace {
+
+class Regimes : public EmpresaDeTeste {
+protected:
+    void SetUp() override
+    {
+        EmpresaDeTeste::SetUp();
+        // Company 1 assesses PIS in both regimes and leaves in 2022; company 2 has the same PIS, but another accounting table.
+        Executar("insert into OPCAOLUCROREAL (CODIGOEMPRESA, DATALUCROREAL, APURALUCROREAL, REGIMEAPUPISCOFINS, TIPOAPURACAO, CSTAJUSTECREDITO, "
+                 "APURAPISFAT, CODIGOIMPOSTOPISFAT, VARIACAOIMPOSTOPISFAT, CODIGOIMPOSTOPISCUM, VARIACAOIMPOSTOPISCUM, APURACOFINSFAT, CODIGOIMPOSTOCOFINSFAT) "
+                 "values (1, '2020-01-01', '1', 2, 1, 56, '1', 6912, 1, 8109, 2, '0', 5856)");
+        Executar("insert into OPCAOLUCROREAL (CODIGOEMPRESA, DATALUCROREAL, APURALUCROREAL) values (1, '2022-01-01', '0')");
+        Executar("insert into OPCAOLUCROREAL (CODIGOEMPRESA, DATALUCROREAL, APURALUCROREAL, APURAPISFAT, CODIGOIMPOSTOPISFAT, VARIACAOIMPOSTOPISFAT) "
+                 "values (2, '2020-01-01', '1', '1', 6912, 1)");
+        Executar("insert into TABELACTBFISIMPOSTO (CODIGOEMPRESA, CODIGOIMPOSTO, VARIACAOIMPOSTO, CODIGOTABCTBFIS) values (1, 6912, 1, 10)");
+        Executar("insert into TABELACTBFISIMPOSTO (CODIGOEMPRESA, CODIGOIMPOSTO, VARIACAOIMPOSTO, CODIGOTABCTBFIS) values (1, 8109, 2, 11)");
+        Executar("insert into TABELACTBFISIMPOSTO (CODIGOEMPRESA, CODIGOIMPOSTO, VARIACAOIMPOSTO, CODIGOTABCTBFIS) values (2, 6912, 1, 20)");
+    }
+    static TnUtilLucroReal &LucroReal(int empresa)
+    {
+        auto &lucroReal = ControleLucroReal();
+        lucroReal.CodigoEmpresa = empresa;
+        lucroReal.DataInicial = Dia("01/01/2019");
+        lucroReal.DataFinal = Dia("31/12/2022");
+        return lucroReal;
+    }
+};
+
+}
+
+TEST_F(Regimes, LucroRealAnswersForTheOptionInForce)
+{
+    auto &lucroReal = LucroReal(1);
+    const TDateTime opcao = lucroReal.ProcurarDataOpcao(Dia("15/06/2021"));
+    EXPECT_EQ(opcao, Dia("01/01/2020"));
+    EXPECT_TRUE(lucroReal.ApuraLucroReal(opcao));
+    EXPECT_EQ(lucroReal.RegimeApuracao(opcao), 2);
+    EXPECT_EQ(lucroReal.TipoApuracao(opcao), 1);
+    EXPECT_EQ(lucroReal.CSTAjusteCredito(opcao), 56);
+    EXPECT_EQ(lucroReal.ImpostoPIS(opcao).Codigo, 6912);
+    EXPECT_EQ(lucroReal.ImpostoPISCum(opcao).Variacao, 2);
+    EXPECT_FALSE(lucroReal.ApuraCOFINS(opcao));
+    EXPECT_EQ(lucroReal.ImpostoCOFINS(opcao).Codigo, 0) << "its code counts only while it is assessed";
+
+    EXPECT_FALSE(lucroReal.ApuraLucroReal(Dia("15/06/2021"))) << "getters need the option's own date";
+    EXPECT_FALSE(lucroReal.ProcurarDataOpcao(Dia("15/06/2022")));
+    EXPECT_FALSE(lucroReal.GetExisteOpcaoLucroReal(1));
+    EXPECT_TRUE(lucroReal.GetExisteOpcaoLucroReal(2));
+
+    EXPECT_EQ(lucroReal.PegarDataOpcaoInicial(), Dia("01/01/2020"));
+    EXPECT_EQ(lucroReal.PegarDataOpcaoFinal(), Dia("01/01/2022"));
+    lucroReal.DataFinal = Dia("31/12/2021");
+    EXPECT_FALSE(lucroReal.PegarDataOpcaoFinal());
+}
+
+TEST_F(Regimes, AccountingTablesFollowTheCompany)
+{
+    const TDateTime data = Dia("15/06/2021");
+    EXPECT_EQ(LucroReal(1).GetTabCtbPIS(data), 10);
+    EXPECT_EQ(LucroReal(1).GetTabCtbPISCum(data), 11);
+    EXPECT_EQ(LucroReal(1).GetTabCtbCOFINS(data), 0);
+    EXPECT_EQ(LucroReal(2).GetTabCtbPIS(data), 20);
+    EXPECT_EQ(LucroReal(1).GetTabCtbPIS(data), 10);
+    EXPECT_EQ(LucroReal(1).GetTabCtbPIS(Dia("15/06/2022")), 10) << "not assessed any more: the last table stays";
+}
+
+TEST_F(Regimes, ChangedOptionsAreSeenOnDemand)
+{
+    const TDateTime opcao = Dia("01/01/2020");
+    EXPECT_EQ(LucroReal(1).RegimeApuracao(opcao), 2);
+    EXPECT_EQ(LucroReal(1).GetTabCtbPIS(opcao), 10);
+    Executar("update OPCAOLUCROREAL set REGIMEAPUPISCOFINS = 3 where CODIGOEMPRESA = 1");
+    Executar("update TABELACTBFISIMPOSTO set CODIGOTABCTBFIS = 12 where CODIGOEMPRESA = 1");
+    EXPECT_EQ(LucroReal(1).RegimeApuracao(opcao), 2);
+
+    ControleLucroReal().LimparDados();
+    EXPECT_EQ(LucroReal(1).RegimeApuracao(opcao), 3);
+    EXPECT_EQ(LucroReal(1).GetTabCtbPIS(opcao), 12);
+
+    LucroReal(1).ForcaRefresh = true;
+    Executar("update OPCAOLUCROREAL set REGIMEAPUPISCOFINS = 1 where CODIGOEMPRESA = 1");
+    EXPECT_EQ(LucroReal(1).RegimeApuracao(opcao), 1);
+}
+
+TEST_F(Regimes, OperationsThatGenerateOthers)
+{
+    for (const int codigo : {2001, 2003, 2005, 8003, 9000})
+        Executar("insert into OPERACAOFIS (CODIGOOPERACAOFIS, LANCAOUTRAOPE) values (?, ?)", {codigo, codigo == 2003 ? "0" : "1"});
+    EXPECT_EQ(GerarFiltroOutraOperacaoLucroRealPIS(), "(CODIGOOPERACAOFIS in (2001,2005) or CODIGOOPERACAOFIS in (8003))");
+    EXPECT_EQ(GerarFiltroOutraOperacaoLucroRealCOFINS(), "(CODIGOOPERACAOFIS in (0) or CODIGOOPERACAOFIS in (0))");
+}
