@@ -13,6 +13,8 @@ public:
     void SetParam(const QString &nome, const Variant &valor);
     void Remover(const QString &nome) { SetParam(nome, {}); }
     void LimparSelecao();
+    /// What the names of one choice have in common: "CODIGOESCRIT".
+    static QString Chave(const QString &nome);
     /// Those of the keys (joined by ";") that are not chosen yet.
     QStringList Faltam(const QString &chaves) const;
 
@@ -22,7 +24,6 @@ public:
     std::function<void(const QString &nome)> AoMudar;
 
 private:
-    static QString Chave(const QString &nome);
     std::map<QString, Variant> valores;
 };
 TnSelecao &Selecao();
