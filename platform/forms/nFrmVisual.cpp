@@ -46,6 +46,7 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
 
 TnFrmVisual::~TnFrmVisual()
 {
+    Formulario().AoDestruir = nullptr;
     modulo.DestruirForm();
 }
 

@@ -90,6 +90,7 @@ public:
     // For the window that shows it.
     std::function<void(TField &)> AoFocar;
     std::function<void()> AoFechar, AoMudar;
+    std::function<void()> AoDestruir; ///< the module ends while it is shown
 
 private:
     std::vector<std::unique_ptr<TnAcaoForm>> botoes;
