@@ -4,7 +4,7 @@ QString TnSelecao::Chave(const QString &nome)
 {
     // "pCodigoEscrit" and "gCodigoEscrit" are how reports and engines call the same choice.
     const bool prefixo = nome.size() > 1 && (nome[0] == u'p' || nome[0] == u'g') && nome[1].isUpper();
-    return nome.mid(prefixo).toUpper();
+    return nome.mid(prefixo).trimmed().toUpper();
 }
 
 Variant TnSelecao::Param(const QString &nome) const

@@ -13,6 +13,8 @@ public:
     void SetParam(const QString &nome, const Variant &valor);
     void Remover(const QString &nome) { SetParam(nome, {}); }
     void LimparSelecao() { valores.clear(); }
+    /// What the names of one choice have in common: "CODIGOESCRIT".
+    static QString Chave(const QString &nome);
     /// Those of the keys (joined by ";") that are not chosen yet.
     QStringList Faltam(const QString &chaves) const;
 
@@ -20,7 +22,6 @@ public:
     std::function<bool(const QStringList &chaves)> ShowSelecionar;
 
 private:
-    static QString Chave(const QString &nome);
     std::map<QString, Variant> valores;
 };
 TnSelecao &Selecao();

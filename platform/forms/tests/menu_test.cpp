@@ -33,6 +33,7 @@ struct FormDeTeste : TnFrmVisual {
 
 struct ModuloDeTeste : TnDM {
     ~ModuloDeTeste() override { --Vivos; }
+    QString GetFormClass() const override { return "FormDeTeste"; }
     void DataModuleCreate() override { ++Vivos; }
     void AtualizarParametro(const QString &nome) override { Avisos << nome; }
     QStringList Avisos;
@@ -44,7 +45,7 @@ protected:
     void SetUp() override
     {
         BancoDeTeste::SetUp();
-        RegistrarFrm(ntfCadScrollBox, FabricaFrm<FormDeTeste>());
+        RegistrarFrm("FormDeTeste", FabricaFrm<FormDeTeste>());
         Programa().Modulo = npmnMob;
         nDMConexao.CodigoUsuario = 0;
     }
