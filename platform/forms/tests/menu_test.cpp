@@ -219,7 +219,7 @@ TEST_F(Menu, AMissingSelectionIsAskedForFirstAndRemembered)
             QTest::keyClick(linha, Qt::Key(tecla));
         });
     };
-    responder("7", Qt::Key_Escape);
+    responder("", Qt::Key_Escape);
     menu->actShowForm(acao);
     EXPECT_EQ(Abas().count(), 0) << "without an office the module stays closed";
 
