@@ -2,6 +2,7 @@
 #include "nEstruturaSQL.h"
 #include "nLeitorSQL.h"
 #include "nSQLTexto.h"
+#include <QCryptographicHash>
 #include <QHash>
 
 namespace {
@@ -41,26 +42,6 @@ QStringList ColunasGravaveis(const QString &tabela, TnDMConexao &conexao)
 QString Entre(const QString &condicao, const QString &outra)
 {
     return condicao.trimmed().isEmpty() ? outra : u'(' + condicao + QStringLiteral(") and ") + outra;
-}
-
-/// The database reads every row for a "max". From the last known one on, the index of the key finds it at once.
-int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
-{
-    constexpr int Lembrados = 1000;
-    thread_local QHash<QString, int64_t> conhecidos;
-    const QString chave = QStringList{tabela, campo, condicao, ValorParaSQL(valores)}.join(u'\n');
-    const QString maximo = QStringLiteral("max(") + campo + u')';
-    Variant maior;
-    if (const auto conhecido = conhecidos.constFind(chave); conhecido != conhecidos.constEnd()) {
-        VariantList comLimite = valores;
-        comLimite.push_back(*conhecido);
-        maior = PegarValorCampo(tabela, maximo, Entre(condicao, campo + QStringLiteral(" >= ?")), comLimite, conexao);
-    }
-    if (maior.IsNull()) // unknown, or gone
-        maior = PegarValorCampo(tabela, maximo, condicao, valores, conexao);
-    if (conhecidos.size() >= Lembrados)
-        conhecidos.clear();
-    return conhecidos[chave] = maior.AsInteger();
 }
 
 /// The order that the database gave the rows, as the dataset names it. Empty where that would sort them otherwise.
@@ -211,9 +192,89 @@ void TFieldsWhere::Add(const QString &campo, const Variant &valor, const QString
 
 // ---- codes
 
+namespace {
+
+/// What a count is called: "PRODUTO.CODIGOPRODUTO CODIGOEMPRESA = 5", however its condition was written.
+QString NomeDaContagem(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores)
+{
+    QString nome = tabela.toUpper() + u'.' + campo.toUpper();
+    QStringList parametros;
+    for (const TnTokenSQL &token : SepararSQL(condicao)) {
+        nome += u' ';
+        if (token.Tipo != TnTokenSQL::Parametro) {
+            nome += token.Tipo == TnTokenSQL::Literal ? token.Texto.toString() : token.Texto.toString().toUpper();
+            continue;
+        }
+        const QString parametro = token.Texto.toString().toUpper();
+        if (parametro == u"?" || !parametros.contains(parametro))
+            parametros << parametro;
+        const qsizetype posicao = parametro == u"?" ? parametros.size() - 1 : parametros.indexOf(parametro);
+        nome += posicao < qsizetype(valores.size()) ? ValorParaSQL(valores[size_t(posicao)]) : parametro;
+    }
+    return nome.size() <= 200 ? nome : nome.left(160) + QString::fromLatin1(QCryptographicHash::hash(nome.toUtf8(), QCryptographicHash::Sha1).toHex());
+}
+
+/// The highest code in use above another one; 0 without any. The database reads every row for a "max": from the last known
+/// one on, the index of the key finds it at once.
+int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t acima, TnDMConexao &conexao)
+{
+    constexpr int Lembrados = 1000;
+    thread_local QHash<QString, int64_t> conhecidos;
+    const QString chave = QStringList{tabela, campo, condicao, ValorParaSQL(valores)}.join(u'\n');
+    const auto ler = [&](int64_t desde) {
+        VariantList comInicio = valores;
+        comInicio.push_back(desde);
+        return PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', Entre(condicao, campo + QStringLiteral(" >= ?")), comInicio, conexao);
+    };
+    const int64_t conhecido = conhecidos.value(chave);
+    Variant maior = conhecido > acima ? ler(conhecido) : Variant();
+    if (maior.IsNull()) // unknown, or gone
+        maior = acima ? ler(acima + 1) : PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', condicao, valores, conexao);
+    if (conhecidos.size() >= Lembrados)
+        conhecidos.clear();
+    if (!maior.IsNull())
+        conhecidos[chave] = maior.AsInteger();
+    return maior.AsInteger();
+}
+
+/// The highest code that was written or given out. Where codes are given out, only the rows above the last one are searched.
+int64_t UltimoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+{
+    const int64_t dado = &conexao == &nDMConexao
+        ? PegarValorCampo(QStringLiteral("NUMERADOR"), QStringLiteral("ULTIMO"), QStringLiteral("NOME = :NOME"), {NomeDaContagem(tabela, campo, condicao, valores)}).AsInteger()
+        : 0;
+    return std::max(dado, MaiorCodigo(tabela, campo, condicao, valores, dado, conexao));
+}
+
+}
+
+int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t quantidade, int64_t minimo)
+{
+    const QString nome = NomeDaContagem(tabela, campo, condicao, valores);
+    for (int64_t usado = std::max(minimo - 1, UltimoCodigo(tabela, campo, condicao, valores, nDMConexao));;) {
+        int64_t numero = 0;
+        nDMConexao.StartTransaction();
+        try {
+            TnSQLPreparado contagem = nDMConexao.Preparar(QStringLiteral("select NUMERO from PROXIMONUMERO(:NOME, :USADO, :QUANTIDADE)"));
+            contagem.Params({nome, usado, quantidade}).Abrir();
+            contagem.Buscar();
+            numero = contagem.Valor().AsInteger();
+            contagem.Fechar();
+            nDMConexao.Commit();
+        } catch (...) {
+            nDMConexao.RollBack();
+            throw;
+        }
+        // Somebody may have written a row in the meantime, without asking here.
+        usado = MaiorCodigo(tabela, campo, condicao, valores, numero - 1, nDMConexao);
+        if (usado < numero)
+            return numero;
+    }
+}
+
 int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
 {
-    const int64_t proximo = MaiorCodigo(tabela, campo, condicao, valores, conexao) + 1;
+    const int64_t proximo = UltimoCodigo(tabela, campo, condicao, valores, conexao) + 1;
     if (maximo > 0 && proximo > maximo)
         return PegarCodigoVago(tabela, campo, condicao, valores, maximo, minimo, conexao);
     return std::max(proximo, minimo);

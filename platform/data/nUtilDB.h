@@ -81,6 +81,9 @@ int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QStri
 ///         InsertRegistro("BAIRRO", "CODIGOBAIRRO, NOMEBAIRRO", {codigo, nome});
 ///     });
 int64_t IncluirComProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, const std::function<void(int64_t codigo)> &incluir, TnDMConexao &conexao = nDMConexao);
+/// The first of so many codes for rows that are written later, above all that are in use. No other station gets them, and
+/// PegarProximoCodigo passes them by. Codes whose rows never come are lost.
+int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t quantidade = 1, int64_t minimo = 1);
 /// The next value of a sequence; it is never given back.
 int64_t PegarProximaSequence(const QString &sequence, TnDMConexao &conexao = nDMConexao);
 

@@ -3,6 +3,7 @@
 #include "nEstruturaSQL.h"
 #include "nProximoCodigo.h"
 #include "nUtilDB.h"
+#include <set>
 
 namespace {
 
@@ -274,9 +275,53 @@ TEST_F(UtilDB, AGeneratorCountsOnFromTheHighestCodeOfEachFilter)
     EXPECT_EQ(codigos.GetProximoCodigo(), 3) << "the highest one is taken: the gaps serve";
     EXPECT_EQ(codigos.Codigo(), 3);
     codigos.Refresh();
-    codigos.PegarCodigoDiretoDB = true;
-    EXPECT_EQ(codigos.GetProximoCodigo(), 5);
-    EXPECT_EQ(codigos.GetProximoCodigo(), 5) << "until its row is written";
+    EXPECT_EQ(codigos.GetProximoCodigo(), 3) << "nobody has written it";
+}
+
+TEST_F(UtilDB, CodesThatWaitForTheirRowsBelongToOneStation)
+{
+    EXPECT_EQ(ReservarCodigos("T_NOTA", "NUMERO", "EMPRESA = 1", {}, 3), 5);
+    EXPECT_EQ(ReservarCodigos("t_nota", "numero", "EMPRESA=:E", {1}), 8);
+    EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = ?", {1}), 9);
+    EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = 2"), 10);
+
+    // Given out at once, whatever becomes of the work that asked.
+    nDMConexao.StartTransaction();
+    EXPECT_EQ(ReservarCodigos("T_NOTA", "NUMERO", "EMPRESA = 1"), 9);
+    EmParalelo(4, 25, "insert into T_NOTA (EMPRESA, NUMERO) select 1, NUMERO from PROXIMONUMERO('T_NOTA.NUMERO EMPRESA = 1', 0, 1)");
+    EXPECT_EQ(ReservarCodigos("T_NOTA", "NUMERO", "EMPRESA = 1"), 110);
+    nDMConexao.RollBack();
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA", "EMPRESA = 1 and NUMERO between 10 and 109"), 100);
+
+    // A row with a code of its own pushes the count on.
+    InsertRegistro("T_NOTA", "EMPRESA, NUMERO", {1, 500});
+    EXPECT_EQ(ReservarCodigos("T_NOTA", "NUMERO", "EMPRESA = 1"), 501);
+}
+
+TEST_F(UtilDB, AccountingEntriesAndTransactionsAreNumberedByCompany)
+{
+    EXPECT_EQ(ProximaChaveLctoCtb(1, 10), 1);
+    EXPECT_EQ(ProximaChaveLctoCtb(1), 11);
+    EXPECT_EQ(ProximaChaveLctoCtb(2), 1);
+    EXPECT_EQ(PegarProximaTransacao(1), 1);
+    EXPECT_EQ(PegarProximaTransacao(1, 20), 20);
+    EXPECT_EQ(PegarProximaTransacao(1, 7), 7);
+    EXPECT_EQ(PegarProximaTransacao(1), 21);
+
+    TnControleTransacao transacoes;
+    transacoes.CodigoEmpresa = 1;
+    std::set<int64_t> dadas;
+    for (int i = 0; i < 100; ++i)
+        dadas.insert(transacoes.PegarProximo());
+    EXPECT_EQ(dadas.size(), 100u);
+    EXPECT_EQ(*dadas.begin(), 22);
+    const int64_t real = transacoes.Pegar(3);
+    EXPECT_EQ(transacoes.Pegar(3), real);
+    EXPECT_FALSE(dadas.contains(real));
+    transacoes.ZerarCache();
+    EXPECT_NE(transacoes.Pegar(3), real);
+    transacoes.CodigoEmpresa = 2;
+    EXPECT_EQ(transacoes.PegarProximo(), 1);
 }
 
 TEST_F(UtilDB, ABatchIsWrittenWholeOrNotAtAll)
