@@ -163,3 +163,28 @@ std::vector<TnOrdemSQL> PegarOrdemSQL(const QString &sql)
     const bool completa = i >= tokens.size() || tokens[i].Eh(u"{") || tokens[i].Eh(u"ROWS") || tokens[i].Eh(u"FETCH") || tokens[i].Eh(u"OFFSET");
     return completa ? ordem : std::vector<TnOrdemSQL>();
 }
+
+QString AcrescentarCondicao(const QString &sql, const QString &condicao)
+{
+    if (condicao.trimmed().isEmpty())
+        return sql;
+    qsizetype depoisDoWhere = -1, fim = sql.size();
+    int nivel = 0;
+    for (const TnTokenSQL &token : SepararSQL(sql)) {
+        nivel += token.Eh(u"(") - token.Eh(u")");
+        if (nivel > 0 || token.Tipo != TnTokenSQL::Palavra)
+            continue;
+        if (token.Eh(u"UNION"))
+            throw Exception(QStringLiteral("Uma consulta com \"union\" não pode receber outra condição: %1").arg(sql.left(200)));
+        if (token.Eh(u"WHERE")) {
+            depoisDoWhere = token.Fim;
+        } else if (token.Eh(u"GROUP") || token.Eh(u"HAVING") || token.Eh(u"PLAN") || token.Eh(u"ORDER") || token.Eh(u"ROWS")) {
+            fim = token.Inicio;
+            break;
+        }
+    }
+    if (depoisDoWhere < 0)
+        return sql.left(fim).trimmed() + QStringLiteral(" where ") + condicao + u' ' + sql.mid(fim);
+    return sql.left(depoisDoWhere) + QStringLiteral(" (") + sql.mid(depoisDoWhere, fim - depoisDoWhere).trimmed() + QStringLiteral(") and (") + condicao
+           + QStringLiteral(") ") + sql.mid(fim);
+}

@@ -33,3 +33,6 @@ struct TnOrdemSQL {
 };
 /// The columns that a select is ordered by; none when it isn't, or when one of them is an expression.
 std::vector<TnOrdemSQL> PegarOrdemSQL(const QString &sql);
+
+/// Adds a condition to a select, beside those that it has.
+QString AcrescentarCondicao(const QString &sql, const QString &condicao);

@@ -2,7 +2,7 @@
 #include "nDicionario.h"
 #include "nExcecoes.h"
 #include "nDMConexao.h"
-#include "nEdicaoSQL.h"
+#include "nLeitorSQL.h"
 #include "nSelecao.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "nDMClientDataSet.h"
 #include "nDicionario.h"
-#include "nEdicaoSQL.h"
+#include "nLeitorSQL.h"
 #include "nExcecoes.h"
 #include "nLogDB.h"
 #include "nSelecao.h"
