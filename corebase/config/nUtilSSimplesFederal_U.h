@@ -50,7 +50,7 @@ class TnUtilSSimplesFederal : public nUtilSimplesFederal_U::TnUtilOpcaoSimples<T
 public:
     TnUtilSSimplesFederal();
 
-    int CodigoEstab = 0; ///< for callers; the options are the company's
+    int CodigoEstab = 0; ///< kept for callers, like DataInicioAtiv: the options are the company's
     QString SiglaEstado;
     TDateTime DataInicioAtiv;
 
