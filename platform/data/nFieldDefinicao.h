@@ -66,4 +66,6 @@ struct TnFieldDefinicao {
     bool ForcarValor = false; ///< ExpressaoValor replaces a value that is already there
 
     std::function<void(TField &)> OnChange, OnEnter, OnExit, OnButtonClick;
+    /// A further condition on the rows that a link's search offers (alias t_t).
+    std::function<void(TField &, QString &condicao)> OnFiltrarLink;
 };

@@ -466,6 +466,8 @@ std::shared_ptr<TnIndice> TnTabelaMem::Indice(const TnOrdem &ordem)
 
 void TnTabelaMem::Ordenar(TnIndice &indice) const
 {
+    if (indice.Ordem.Partes.empty())
+        return; // rows are numbered as they come
     const auto antes = [&](uint32_t a, uint32_t b) {
         const int ordem = Comparar(indice.Ordem, a, b);
         return ordem ? ordem < 0 : a < b;

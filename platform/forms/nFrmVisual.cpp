@@ -32,6 +32,7 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
     tudo->setSpacing(0);
     barra = new QToolBar(this);
     barra->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    barra->setIconSize({16, 16});
     tudo->addWidget(barra);
     corpo = new QVBoxLayout;
     corpo->setContentsMargins(Estilo::Margem, Estilo::Margem, Estilo::Margem, Estilo::Margem);
@@ -46,6 +47,7 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
 
 TnFrmVisual::~TnFrmVisual()
 {
+    Formulario().AoDestruir = nullptr;
     modulo.DestruirForm();
 }
 
@@ -57,20 +59,27 @@ QAction *TnFrmVisual::CriarAcao(const QString &caption, const QString &hint, con
     acao->setShortcutContext(Qt::WidgetWithChildrenShortcut);
     acao->setToolTip(shortCut.isEmpty() ? hint : QStringLiteral("%1 (%2)").arg(hint, tecla.toString(QKeySequence::NativeText)));
     connect(acao, &QAction::triggered, this, [this, executar = std::move(executar)] { Executar(executar); });
-    addAction(acao);
+    teclas->addAction(acao);
     barra->addAction(acao);
     return acao;
 }
 
 void TnFrmVisual::CriarBotoesDoModulo()
 {
+    const QList<QAction *> padroes = teclas->actions();
     for (const auto &botao : Formulario().Botoes()) {
         TnAcaoForm *origem = botao.get();
         if (origem->Separador || origem == Formulario().Botoes().front().get())
             barra->addSeparator();
+        if (const QKeySequence tecla(origem->ShortCut, QKeySequence::PortableText); !tecla.isEmpty())
+            for (QAction *padrao : padroes)
+                if (padrao->shortcut() == tecla)
+                    padrao->setShortcut({});
         QAction *acao = CriarAcao(origem->Caption, origem->Hint, origem->ShortCut, [origem] { origem->Execute(); });
         origem->AoMudar = [origem, acao] {
             acao->setText(origem->Caption);
+            // The button shows the beginning of a long caption; the hint has all of it.
+            acao->setIconText(origem->Caption.size() > 24 ? origem->Caption.left(22).trimmed() + u'…' : origem->Caption);
             acao->setEnabled(origem->Enabled());
             acao->setVisible(origem->Visible());
         };

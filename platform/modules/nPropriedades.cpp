@@ -76,6 +76,22 @@ bool PropriedadeExiste(const QString &nome)
     return Ajustes().contains(nome);
 }
 
+bool PropriedadeDaColuna(const QString &nome)
+{
+    static const QStringList nomes = {"Tipo", "Size", "Precision", "Calculado"};
+    return nomes.contains(nome);
+}
+
+TnFieldType TipoDaColuna(const QString &nome)
+{
+    static const std::map<QString, TnFieldType> tipos = {
+        {"TnIntegerField", ftInteger}, {"TnSmallIntField", ftSmallint}, {"TnLargeIntField", ftLargeint}, {"TnStringField", ftString},
+        {"TnDateField", ftDate}, {"TnSQLTimeStampField", ftTimeStamp}, {"TnTimeField", ftTime}, {"TnFMTBCDField", ftFMTBcd},
+        {"TnFloatField", ftFloat}, {"TnBlobField", ftBlob}, {"TnMemoField", ftMemo}};
+    const auto tipo = tipos.find(nome);
+    return tipo == tipos.end() ? ftUnknown : tipo->second;
+}
+
 void AplicarPropriedade(TField &campo, const TnPropriedade &propriedade)
 {
     const auto ajuste = Ajustes().find(propriedade.Nome);
