@@ -4,6 +4,8 @@
 #include <deque>
 
 class QUrl;
+class TnDM;
+class TnpqPowerParam;
 
 /// The kind of a question or message; the numbers are those that callers pass.
 enum TnTipoDialogo { mtWarning = 0, mtError = 1, mtInformation = 2, mtConfirmation = 3 };
@@ -24,6 +26,12 @@ public:
     virtual QString SelecionarDiretorio(const QString &titulo);
     /// Shows a page in the person's browser.
     virtual void AbrirPagina(const QUrl &endereco);
+    /// Shows a module in a window of its own and waits until it closes; whether the person confirmed it.
+    virtual bool ShowModal(TnDM &modulo);
+    /// Asks for the values of parameters. True when they were confirmed; they have passed their checks then.
+    virtual bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo);
+    /// Calls a person who works in another program.
+    virtual void ChamarAtencao();
 };
 /// Installs an interlocutor and answers the one before; nullptr for none.
 TnInterlocutor *SetInterlocutor(TnInterlocutor *novo);
@@ -44,6 +52,8 @@ QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filt
 QString SelecionarDiretorio(const QString &titulo);
 /// Opens an address, already percent-encoded, in the browser. Anything but http and https is refused.
 void AbrirPagina(const QString &endereco);
+bool ShowModal(TnDM &modulo);
+bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo);
 
 /// Answers in the place of a person, and remembers what was asked. While one exists, it is the interlocutor.
 ///     TnRespostas respostas{"Sim", "Não"};
@@ -62,6 +72,9 @@ public:
     QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) override; ///< one file a line
     QString SelecionarDiretorio(const QString &titulo) override;
     void AbrirPagina(const QUrl &endereco) override;
+    bool ShowModal(TnDM &modulo) override; ///< needs no answer
+    /// "Cancelar", or lines "pQuantidade=3".
+    bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override;
 
 private:
     /// The next answer; nothing when a message needs none.
