@@ -2,6 +2,7 @@
 #include "nDBGrid.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
+#include "nIconesAcao.h"
 #include "nUtil.h"
 #include <QAction>
 #include <QApplication>
@@ -136,11 +137,16 @@ void TnFrmConsulta::Iniciar()
 
 void TnFrmConsulta::CriarBotoes()
 {
+    const auto criar = [this](const char *caption, const char *hint, const char *tecla, const char *icone, std::function<void()> acao) {
+        QAction *botao = CriarAcao(QString::fromUtf8(caption), QString::fromUtf8(hint), QString::fromLatin1(tecla), std::move(acao));
+        botao->setIcon(IconeAcao(QString::fromLatin1(icone)));
+        return botao;
+    };
     if (Formulario().Modal)
-        escolher = CriarAcao(QStringLiteral("Escolher"), QStringLiteral("Escolher esta linha (Enter)"), {}, [this] { Escolher(); });
-    novo = CriarAcao(QStringLiteral("Novo"), QStringLiteral("Incluir um registro"), QStringLiteral("Ctrl+N"), [this] { AbrirCadastro(true); });
-    abrir = CriarAcao(QStringLiteral("Abrir"), QStringLiteral("Abrir o registro no cadastro"), QStringLiteral("F2"), [this] { AbrirCadastro(false); });
-    CriarAcao(QStringLiteral("Atualizar"), QStringLiteral("Ler os dados de novo"), QStringLiteral("F5"), [this] { Consulta().Refresh(); });
+        escolher = criar("Escolher", "Escolher esta linha (Enter)", "", "gravar", [this] { Escolher(); });
+    novo = criar("Novo", "Incluir um registro", "Ctrl+N", "novo", [this] { AbrirCadastro(true); });
+    abrir = criar("Abrir", "Abrir o registro no cadastro", "F2", "alterar", [this] { AbrirCadastro(false); });
+    criar("Atualizar", "Ler os dados de novo", "F5", "atualizar", [this] { Consulta().Refresh(); });
     ConfigurarBotoes();
 }
 
@@ -163,6 +169,8 @@ void TnFrmConsulta::Escolher()
             AbrirCadastro(false);
         return;
     }
+    if (Formulario().OnCloseQuery)
+        Formulario().OnCloseQuery();
     Consulta().Escolhidas = Selecionados();
     Formulario().Fechar();
 }

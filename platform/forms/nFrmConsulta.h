@@ -20,7 +20,7 @@ public:
 };
 
 /// Base of the consultations. A person orders and searches the rows, opens them in their registry or, when the form is
-/// modal, chooses one: then the module's dataset stands on it, and Formulario().Escolhidas has all that were chosen.
+/// modal, chooses one: then the module's dataset stands on it, and Consulta().Escolhidas has all that were chosen.
 ///
 /// Above the rows there is a box for each search field. Its text filters the rows while it is typed, whatever the case and
 /// accents, or goes to the first row that has it. Heirs decide how rows are shown, searched and ordered.
