@@ -232,7 +232,7 @@ bool TnDMPowerParam::ExecutarPeloUsuario()
 {
     if (Executando())
         return false;
-    if (!NaoGravarIniParams)
+    if (GuardaValores())
         GuardarParametros();
     const auto contar = [this] {
         if (!MsgExibir && !MsgTreeExibir && !Mensagens.IsEmpty())
@@ -307,7 +307,7 @@ void TnDMPowerParam::LerGuardados()
 
 void TnDMPowerParam::ConfigurarControles(TnFormulario &form)
 {
-    if (!NaoGravarIniParams)
+    if (GuardaValores())
         LerGuardados();
     TnpqPowerParam::ConfigurarControles(form);
 }
@@ -315,7 +315,7 @@ void TnDMPowerParam::ConfigurarControles(TnFormulario &form)
 void TnDMPowerParam::LimparParamsINI()
 {
     VoltarAoInicio();
-    if (NaoGravarIniParams)
+    if (!GuardaValores())
         return;
     TnINI ini = CriarINIModuloCfg();
     for (int i = 0; i < GetCount(); ++i)

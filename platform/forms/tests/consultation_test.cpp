@@ -2,6 +2,7 @@
 #include "nConsultar.h"
 #include "nDBGrid.h"
 #include "nDialogos.h"
+#include "nDialogosQt.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nFrmConsulta.h"
@@ -76,7 +77,7 @@ struct TnCtbDCCONTA : TnDMClientDataSet {
     }
 };
 
-/// Shows choices in a window, where a person answers them.
+/// Shows choices in a window and keeps the messages.
 struct TJanelas : TnInterlocutor {
     TJanelas() : antes(SetInterlocutor(this)) {}
     ~TJanelas() override { SetInterlocutor(antes); }
@@ -123,6 +124,7 @@ protected:
         form.reset();
         modulo.reset();
         SetMostrador(nullptr);
+        SetInterlocutor(nullptr);
         DestruirTodosDM();
         while (!nClassList().empty())
             nUnRegisterClass(nClassList().back()->Nome);
@@ -264,7 +266,7 @@ TEST_F(Consultas, EnterOpensTheRegistryOnTheRowAndCtrlNOnANewOne)
 
 TEST_F(Consultas, CodeAsksAPersonToChooseARow)
 {
-    TJanelas janelas;
+    InstalarDialogos();
     Variant codigo = 22;
     Responder([&] {
         Tecla(Qt::Key_Up);
@@ -286,7 +288,7 @@ TEST_F(Consultas, CodeAsksAPersonToChooseARow)
 
 TEST_F(Consultas, TicksStayWhileOneSearchesForMore)
 {
-    TJanelas janelas;
+    InstalarDialogos();
     Responder([&] {
         Tecla(Qt::Key_Space);
         Digitar("lima");
