@@ -1,5 +1,6 @@
 #include "nDialogosQt.h"
 #include "nDMPowerParam.h"
+#include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nFrmDlg.h"
@@ -224,6 +225,7 @@ public:
     bool ShowModal(TnDM &modulo) override { return MostrarModal(modulo, JanelaAtiva()); }
     bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override { return TnPedido(params, titulo).exec() == QDialog::Accepted; }
     void ChamarAtencao() override { QApplication::alert(nullptr); }
+    bool Escolher(TnDMClientDataSet &consulta) override { return MostrarModal(consulta, JanelaAtiva()); }
 };
 
 // ---- progress

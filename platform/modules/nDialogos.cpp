@@ -64,6 +64,7 @@ void TnInterlocutor::AbrirPagina(const QUrl &endereco) { qInfo().noquote() << en
 bool TnInterlocutor::ShowModal(TnDM &) { return false; }
 bool TnInterlocutor::SolicitarParametros(TnpqPowerParam &, const QString &) { return false; }
 void TnInterlocutor::ChamarAtencao() {}
+bool TnInterlocutor::Escolher(TnDMClientDataSet &) { return false; }
 
 TnInterlocutor *SetInterlocutor(TnInterlocutor *novo) { return std::exchange(atual, novo); }
 TnInterlocutor &Interlocutor() { return atual ? *atual : Ninguem(); }
@@ -174,4 +175,27 @@ bool TnRespostas::SolicitarParametros(TnpqPowerParam &params, const QString &tit
         params.Param(linha.section(u'=', 0, 0)) = linha.section(u'=', 1);
     params.ValidarDado();
     return true;
+}
+
+bool TnRespostas::Escolher(TnDMClientDataSet &consulta)
+{
+    QString resposta;
+    Proxima(consulta.Caption(), true, resposta);
+    TnClientDataSet &dados = consulta.nClientDataSet;
+    consulta.Escolhidas.clear();
+    for (const QString &texto : resposta.split(u'\n', Qt::SkipEmptyParts)) {
+        bool achada = false;
+        for (dados.First(); !dados.Eof() && !achada;) {
+            for (int i = 0; i < dados.FieldCount(); ++i)
+                achada = achada || dados.Fields(i).Text() == texto;
+            if (!achada)
+                dados.Next();
+        }
+        if (!achada)
+            throw Exception(QStringLiteral("%1 não tem a linha \"%2\".").arg(consulta.Caption(), texto));
+        consulta.Escolhidas.push_back(dados.GetBookmark());
+        if (consulta.Form() && consulta.Form()->OnCloseQuery)
+            consulta.Form()->OnCloseQuery();
+    }
+    return !consulta.Escolhidas.empty();
 }

@@ -6,6 +6,7 @@
 class QUrl;
 class TnDM;
 class TnpqPowerParam;
+class TnDMClientDataSet;
 
 /// The kind of a question or message; the numbers are those that callers pass.
 enum TnTipoDialogo { mtWarning = 0, mtError = 1, mtInformation = 2, mtConfirmation = 3 };
@@ -32,6 +33,9 @@ public:
     virtual bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo);
     /// Calls a person who works in another program.
     virtual void ChamarAtencao();
+    /// Shows the rows of a consultation for a choice, as its Form() says. True when the person made one: then the dataset
+    /// stands on the row, and Escolhidas has all of them.
+    virtual bool Escolher(TnDMClientDataSet &consulta);
 };
 /// Installs an interlocutor and answers the one before; nullptr for none.
 TnInterlocutor *SetInterlocutor(TnInterlocutor *novo);
@@ -75,6 +79,8 @@ public:
     bool ShowModal(TnDM &modulo) override; ///< needs no answer
     /// "Cancelar", or lines "pQuantidade=3".
     bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override;
+    /// Takes the row that shows this text in one of its columns, or several, one a line; nothing for an empty text.
+    bool Escolher(TnDMClientDataSet &consulta) override;
 
 private:
     /// The next answer; nothing when a message needs none.
