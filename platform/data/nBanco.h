@@ -77,6 +77,8 @@ public:
 
     /// The bytes of a binary column that a fetched row only refers to.
     virtual QByteArray LerBlob(int64_t identificacao) = 0;
+    /// Whether the connection is still there.
+    virtual bool Responde() { return true; }
 };
 
 /// Raises EDatabaseError with a text that names the file, and changes nothing, when it can't be opened.

@@ -200,6 +200,7 @@ public:
     void LiberarPonto(const QString &nome) override { ExecutarTexto("RELEASE SAVEPOINT " + nome.toLatin1() + " ONLY"); }
     void VoltarAoPonto(const QString &nome) override { ExecutarTexto("ROLLBACK TO SAVEPOINT " + nome.toLatin1()); }
     QByteArray LerBlob(int64_t identificacao) override { return LerBlob(identificacao, ntLeitura, false); }
+    bool Responde() override;
 
     QByteArray LerBlob(int64_t identificacao, TnTransacao transacao, bool texto);
     int64_t GravarBlob(const QByteArray &bytes, TnTransacao transacao, bool texto);
@@ -287,6 +288,16 @@ TnBancoFirebird::~TnBancoFirebird()
         conexao->release();
     }
     status.dispose();
+}
+
+bool TnBancoFirebird::Responde()
+{
+    try {
+        Chamar([&](ThrowStatusWrapper *status) { conexao->ping(status); });
+        return true;
+    } catch (const EDatabaseError &) {
+        return false;
+    }
 }
 
 void TnBancoFirebird::Iniciar(TnTransacao transacao)

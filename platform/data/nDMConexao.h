@@ -56,6 +56,8 @@ public:
     /// Closes and opens again, for example after the network failed; datasets keep their rows.
     void Reconectar();
     bool Conectada() const { return banco != nullptr; }
+    /// It was connected, and the database doesn't answer any more.
+    bool Perdida() const { return !config.Banco.isEmpty() && !(banco && banco->Responde()); }
     TTipoCon PegarTipoCon() const { return config.Tipo; }
     const TnConfigBanco &Config() const { return config; }
     QString Database() const { return config.Banco; }

@@ -47,6 +47,7 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
 
 TnFrmVisual::~TnFrmVisual()
 {
+    Formulario().AoDestruir = nullptr;
     modulo.DestruirForm();
 }
 

@@ -55,6 +55,8 @@ void TnDM::DestruirForm()
 {
     if (!formulario)
         return;
+    if (const auto fechar = std::exchange(formulario->AoDestruir, nullptr))
+        return fechar(); // what shows it goes first, and comes back here
     DoFormDestroy();
     formulario.reset();
 }

@@ -1,5 +1,8 @@
 #include "nDialogos.h"
+#include "nDMClientDataSet.h"
+#include "nDMConexao.h"
 #include "nExcecoes.h"
+#include "nMensagens.h"
 #include <QDebug>
 #include <QUrl>
 
@@ -11,6 +14,36 @@ TnInterlocutor &Ninguem()
     return ninguem;
 }
 TnInterlocutor *atual = nullptr;
+
+void OferecerConexao(QString motivo)
+{
+    const QString conselho = QStringLiteral("\n\nO que foi digitado continua na tela. Conecte novamente e repita a operação.");
+    while (nMessageDlg(motivo + conselho, mtError, {QStringLiteral("Agora não"), QStringLiteral("Conectar novamente")}, 1) == 1) {
+        try {
+            nDMConexao.Reconectar();
+            // Results that were still being fetched ended with the old connection.
+            const auto abertos = DMsAbertos();
+            for (TnDM *modulo : abertos)
+                if (auto *registros = dynamic_cast<TnDMClientDataSet *>(modulo); registros && !registros->nClientDataSet.Editando())
+                    registros->Refresh();
+            return;
+        } catch (const std::exception &erro) {
+            motivo = MensagemDe(erro);
+        }
+    }
+}
+
+void OferecerLink(const EnLink &erro, const TnClasse &classe)
+{
+    const QString abrir = QStringLiteral("Abrir %1").arg(classe.Declaracao.Caption);
+    if (nMessageDlg(erro.Message(), mtError, {QStringLiteral("Fechar"), abrir}, 1) != 1)
+        return;
+    try {
+        AbrirLink({erro.ClassLink, dynamic_cast<const EnLinkDP *>(&erro) != nullptr, {}, erro.Filtrar, erro.Sugerir});
+    } catch (const std::exception &outro) {
+        nShowException(outro);
+    }
+}
 
 }
 
@@ -39,7 +72,14 @@ void nShowMessage(const QString &texto) { nMessageDlg(texto); }
 
 void nShowException(const std::exception &erro)
 {
-    if (!dynamic_cast<const EAbort *>(&erro))
+    if (dynamic_cast<const EAbort *>(&erro))
+        return;
+    const auto *link = dynamic_cast<const EnLink *>(&erro);
+    if (const TnClasse *classe = link ? ProcurarClasse(link->ClassLink) : nullptr)
+        OferecerLink(*link, *classe);
+    else if (nDMConexao.Perdida())
+        OferecerConexao(MensagemDe(erro));
+    else
         nMessageDlg(MensagemDe(erro), mtError);
 }
 

@@ -33,7 +33,8 @@ TnInterlocutor &Interlocutor();
 ///     if (nMessageDlg("Excluir o contrato?", mtConfirmation, {"Sim", "Não"}) != 0) Abort();
 int nMessageDlg(const QString &texto, TnTipoDialogo tipo = mtInformation, const QStringList &botoes = {QStringLiteral("Ok")}, int padrao = 0);
 void nShowMessage(const QString &texto);
-/// The message of a caught error. A silent abort shows nothing.
+/// The message of a caught error. A silent abort shows nothing. Where the remedy lies in another module, or in a new
+/// connection to the database, it is offered.
 void nShowException(const std::exception &erro);
 bool nInputQuery(const QString &titulo, const QString &pergunta, QString &resposta);
 int nInputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido = 0);

@@ -129,6 +129,7 @@ public:
     std::function<bool()> AoGravar;
     std::function<void(TField &, const QString &texto)> AoInserirTexto;
     std::function<void()> AoFechar, AoMudar;
+    std::function<void()> AoDestruir; ///< the module ends while it is shown
 
 private:
     std::vector<std::unique_ptr<TnAcaoForm>> botoes;

@@ -15,23 +15,10 @@ Variant TnSelecao::Param(const QString &nome) const
 
 void TnSelecao::SetParam(const QString &nome, const Variant &valor)
 {
-    const QString chave = Chave(nome);
-    if (Param(chave) == valor)
-        return;
     if (valor.IsNull())
-        valores.erase(chave);
+        valores.erase(Chave(nome));
     else
-        valores[chave] = valor;
-    if (AoMudar)
-        AoMudar(chave);
-}
-
-void TnSelecao::LimparSelecao()
-{
-    const auto antes = std::exchange(valores, {});
-    for (const auto &[chave, valor] : antes)
-        if (AoMudar)
-            AoMudar(chave);
+        valores[Chave(nome)] = valor;
 }
 
 QStringList TnSelecao::Faltam(const QString &chaves) const
