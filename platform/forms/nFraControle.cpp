@@ -234,7 +234,11 @@ bool TnFraControle::Tecla(QKeyEvent &tecla)
     case Qt::Key_Down:
         if (tecla.key() == Qt::Key_F4 ? modificadores & ~Qt::ShiftModifier : modificadores != Qt::AltModifier)
             return false;
-        Executar([this, cadastro = bool(modificadores & Qt::ShiftModifier)] { cadastro ? editor->AbrirCadastro() : editor->Abrir(); });
+        Executar([this, cadastro = bool(modificadores & Qt::ShiftModifier)] {
+            cadastro ? editor->AbrirCadastro() : editor->Abrir();
+            if (AoAbrir)
+                AoAbrir();
+        });
         return true;
     case Qt::Key_Period:
         // The point of the number pad stands where the comma should.

@@ -43,7 +43,7 @@ bool TnFrmCadGrid::Tecla(QKeyEvent &tecla)
     return (!Dados().Editando() || Gravar()) && FocarDetalhe();
 }
 
-bool TnFrmCadGrid::Confirmar() { return !editor || editor->Confirmar(); }
+bool TnFrmCadGrid::ConfirmarDigitacao() { return !editor || editor->Confirmar(); }
 
 void TnFrmCadGrid::Desistir()
 {

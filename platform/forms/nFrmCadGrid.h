@@ -13,7 +13,7 @@ public:
     void FocarInicio() override;
 
 protected:
-    bool Confirmar() override;
+    bool ConfirmarDigitacao() override;
     void Desistir() override;
     bool Digitando() const override;
     bool LargarLinha() override;

@@ -105,7 +105,7 @@ void TnFrmCadastro::CriarBotoes()
     repetir->setShortcut(Qt::Key_F12);
     repetir->setShortcutContext(Qt::WidgetWithChildrenShortcut);
     connect(repetir, &QAction::triggered, this, [this] {
-        if (Confirmar())
+        if (ConfirmarDigitacao())
             Executar([this] { Cadastro().RepetirValores(); });
     });
     AreaDeTeclas()->addAction(repetir);
@@ -158,7 +158,7 @@ void TnFrmCadastro::Inserir()
 
 bool TnFrmCadastro::Gravar()
 {
-    if (!Confirmar())
+    if (!ConfirmarDigitacao())
         return false;
     bool gravou = false;
     Executar([&] {
@@ -360,7 +360,7 @@ TnPainelCampos *TnFrmCadScrollBox::PainelDe(const TField &campo) const
 
 TnFraControle *TnFrmCadScrollBox::PegarFraControl(const TField &campo) const { return PainelDe(campo)->PegarFraControl(campo); }
 
-bool TnFrmCadScrollBox::Confirmar()
+bool TnFrmCadScrollBox::ConfirmarDigitacao()
 {
     return std::ranges::all_of(paineis, [](TnPainelCampos *painel) { return painel->Confirmar(); });
 }

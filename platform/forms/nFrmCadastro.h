@@ -29,8 +29,6 @@ protected:
     /// Puts the heir's part into the form and makes all that stands around it.
     void Montar(QWidget *registro);
 
-    /// What is being typed goes into its field; false when it was refused.
-    virtual bool Confirmar() = 0;
     virtual void Desistir() = 0;
     virtual bool Digitando() const = 0;
     /// The same for moving within the form.
@@ -82,7 +80,7 @@ public:
     TnFraControle *PegarFraControl(const TField &campo) const;
 
 protected:
-    bool Confirmar() override;
+    bool ConfirmarDigitacao() override;
     void Desistir() override;
     bool Digitando() const override;
     void FocarInicio() override;
