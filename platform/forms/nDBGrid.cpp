@@ -15,7 +15,7 @@
 
 namespace {
 
-constexpr int Folga = 8; ///< between a cell's border and its text
+constexpr int Folga = 6; ///< between a cell's border and its text, as in the headers
 constexpr int Caixa = 14, LarguraCaixa = Caixa + 2 * Folga;
 constexpr int MaiorLargura = 360, MenorLargura = 40;
 const QString SecaoColunas = QStringLiteral("Colunas");
@@ -141,7 +141,8 @@ public:
         });
 
         QRect onde = opcao.rect;
-        const bool comFoco = grid.hasFocus() || grid.state() == EditingState;
+        const QWidget *foco = QApplication::focusWidget(); // a search box beside the grid works on its rows too
+        const bool comFoco = foco && grid.parentWidget() && grid.parentWidget()->isAncestorOf(foco);
         pintor->fillRect(onde, atual && comFoco                     ? Estilo::LinhaAtual
                              : escolhida || atual                    ? Estilo::LinhaEscolhida
                              : estilo.Fundo >= 0                     ? Cor(estilo.Fundo)
@@ -420,7 +421,7 @@ int TnDBGrid::LarguraNatural(const TField &campo) const
     constexpr int Amostra = 60;
     for (int linha = 0; linha < std::min(Linhas(), Amostra); ++linha)
         NaLinha(linha, [&] { largura = std::max(largura, medida.horizontalAdvance(campo.Text())); });
-    return std::clamp(largura + 2 * Folga, MenorLargura, MaiorLargura);
+    return std::clamp(largura + 2 * Folga + 2, MenorLargura, MaiorLargura);
 }
 
 void TnDBGrid::AjustarLarguras()
@@ -439,10 +440,10 @@ void TnDBGrid::AjustarLarguras()
 void TnDBGrid::RepartirLarguras()
 {
     // What is left of the window's width goes to the columns of long texts.
-    constexpr int Longo = 140;
+    constexpr int Longo = 30;
     int sobra = viewport()->width(), elasticas = 0;
     const auto elastica = [&](size_t i) {
-        return colunas[i]->DataType == ftString && naturais[i] >= Longo && !fixadas.contains(colunas[i]->FieldName);
+        return colunas[i]->DataType == ftString && colunas[i]->Size >= Longo && !fixadas.contains(colunas[i]->FieldName);
     };
     const auto largura = [&](size_t i) {
         const auto fixada = fixadas.find(colunas[i]->FieldName);
@@ -682,6 +683,8 @@ void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint m
         editor->setFocus();
         return;
     }
+    if (QWidget *dentro = editor->focusProxy()) // or leaving it would store once more
+        dentro->removeEventFilter(itemDelegate());
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
     if (motivo == QAbstractItemDelegate::EditNextItem || motivo == QAbstractItemDelegate::SubmitModelCache)
         Avancar(1, true);

@@ -27,6 +27,11 @@ TnFrmCadGrid::TnFrmCadGrid(TnDM &modulo, QWidget *pai) : TnFrmCadastro(modulo, p
     grid->SetDataSet(&Dados(), modulo.ClassName());
 }
 
+TnFrmCadGrid::~TnFrmCadGrid()
+{
+    delete grid; // an open cell still speaks to this form while it closes
+}
+
 bool TnFrmCadGrid::Tecla(QKeyEvent &tecla)
 {
     // With the details beside the rows, the keys that leave a row lead there.

@@ -9,6 +9,7 @@ class TnDBGrid;
 class TnFrmCadGrid : public TnFrmCadastro {
 public:
     explicit TnFrmCadGrid(TnDM &modulo, QWidget *pai = nullptr);
+    ~TnFrmCadGrid() override;
     TnDBGrid &Grid() const { return *grid; }
     void FocarInicio() override;
 

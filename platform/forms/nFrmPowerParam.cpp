@@ -62,6 +62,12 @@ TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modul
     Atualizar();
 }
 
+TnFrmPowerParam::~TnFrmPowerParam()
+{
+    for (const auto &[grade, grid] : grids)
+        delete grid; // an open cell still speaks to this form while it closes
+}
+
 TnDMPowerParamTab *TnFrmPowerParam::Paginas() const { return dynamic_cast<TnDMPowerParamTab *>(&Processo()); }
 
 bool TnFrmPowerParam::ConfirmarDigitacao()

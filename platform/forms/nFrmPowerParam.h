@@ -17,6 +17,8 @@ class TnFrmPowerParam : public TnFrmVisual {
 public:
     explicit TnFrmPowerParam(TnDM &modulo, QWidget *pai = nullptr);
 
+    ~TnFrmPowerParam() override;
+
     TnDMPowerParam &Processo() const { return static_cast<TnDMPowerParam &>(Modulo()); }
     TnPainelCampos &Parametros() const { return *parametros; }
     /// The grid that shows these rows; nothing when none does.

@@ -24,10 +24,13 @@ std::map<TnTipoForm, TnFabricaFrm> &PorTipo()
 /// Both Enter keys mean the same.
 QList<QKeySequence> Teclas(const QString &shortCut)
 {
-    QString todas = shortCut;
-    if (shortCut.contains(u"Enter"))
-        todas += QStringLiteral("; ") + QString(shortCut).replace(QStringLiteral("Enter"), QStringLiteral("Return"));
-    return shortCut.isEmpty() ? QList<QKeySequence>() : QKeySequence::listFromString(todas, QKeySequence::PortableText);
+    QList<QKeySequence> teclas;
+    for (const QString &uma : shortCut.split(QStringLiteral("; "), Qt::SkipEmptyParts)) {
+        teclas << QKeySequence(uma, QKeySequence::PortableText);
+        if (uma.endsWith(u"Enter"))
+            teclas << QKeySequence(QString(uma).replace(QStringLiteral("Enter"), QStringLiteral("Return")), QKeySequence::PortableText);
+    }
+    return teclas;
 }
 
 }

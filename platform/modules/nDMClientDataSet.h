@@ -41,6 +41,9 @@ public:
     QString VerificaSelecaoManual;
     void SetVerificaSelecaoManual(const QString &chaves) { VerificaSelecaoManual = chaves; }
 
+    /// The rows that a person chose in the consultation's form; the dataset stands on the last one touched.
+    std::vector<TnClientDataSet::TBookmark> Escolhidas;
+
     virtual TField *GetnClientDataSetField(int posicao) const;
     virtual TField &nClientDataSetFieldByName(const QString &nome) const { return nClientDataSet.FieldByName(nome); }
     virtual TField *nClientDataSetFindField(const QString &nome) const { return nClientDataSet.FindField(nome); }

@@ -60,6 +60,7 @@ QString TnInterlocutor::SelecionarArquivo(const QString &, const QString &, bool
 QStringList TnInterlocutor::SelecionarArquivoMultiplo(const QString &, const QString &) { return {}; }
 QString TnInterlocutor::SelecionarDiretorio(const QString &) { return {}; }
 void TnInterlocutor::AbrirPagina(const QUrl &endereco) { qInfo().noquote() << endereco.toString(); }
+bool TnInterlocutor::Escolher(TnDMClientDataSet &) { return false; }
 
 TnInterlocutor *SetInterlocutor(TnInterlocutor *novo) { return std::exchange(atual, novo); }
 TnInterlocutor &Interlocutor() { return atual ? *atual : Ninguem(); }
@@ -150,3 +151,23 @@ QStringList TnRespostas::SelecionarArquivoMultiplo(const QString &titulo, const 
 }
 
 void TnRespostas::AbrirPagina(const QUrl &endereco) { Perguntas << endereco.toString(QUrl::FullyEncoded); }
+
+bool TnRespostas::Escolher(TnDMClientDataSet &consulta)
+{
+    QString resposta;
+    Proxima(consulta.Caption(), true, resposta);
+    TnClientDataSet &dados = consulta.nClientDataSet;
+    consulta.Escolhidas.clear();
+    for (const QString &texto : resposta.split(u'\n', Qt::SkipEmptyParts)) {
+        bool achada = false;
+        for (dados.First(); !dados.Eof() && !achada; achada || (dados.Next(), 0))
+            for (int i = 0; i < dados.FieldCount(); ++i)
+                achada = achada || dados.Fields(i).Text() == texto;
+        if (!achada)
+            throw Exception(QStringLiteral("%1 não tem a linha \"%2\".").arg(consulta.Caption(), texto));
+        consulta.Escolhidas.push_back(dados.GetBookmark());
+        if (consulta.Form() && consulta.Form()->OnCloseQuery)
+            consulta.Form()->OnCloseQuery();
+    }
+    return !consulta.Escolhidas.empty();
+}

@@ -4,6 +4,7 @@
 #include <deque>
 
 class QUrl;
+class TnDMClientDataSet;
 
 /// The kind of a question or message; the numbers are those that callers pass.
 enum TnTipoDialogo { mtWarning = 0, mtError = 1, mtInformation = 2, mtConfirmation = 3 };
@@ -24,6 +25,9 @@ public:
     virtual QString SelecionarDiretorio(const QString &titulo);
     /// Shows a page in the person's browser.
     virtual void AbrirPagina(const QUrl &endereco);
+    /// Shows the rows of a consultation for a choice, as its Form() says. True when the person made one: then the dataset
+    /// stands on the row, and Escolhidas has all of them.
+    virtual bool Escolher(TnDMClientDataSet &consulta);
 };
 /// Installs an interlocutor and answers the one before; nullptr for none.
 TnInterlocutor *SetInterlocutor(TnInterlocutor *novo);
@@ -62,6 +66,8 @@ public:
     QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) override; ///< one file a line
     QString SelecionarDiretorio(const QString &titulo) override;
     void AbrirPagina(const QUrl &endereco) override;
+    /// Takes the row that shows this text in one of its columns, or several, one a line; nothing for an empty text.
+    bool Escolher(TnDMClientDataSet &consulta) override;
 
 private:
     /// The next answer; nothing when a message needs none.

@@ -63,6 +63,19 @@ struct TnInativo {
     bool operator()(const TField &campo) const;
 };
 
+/// Fields of a chart whose rows have a classification (1, 1.01, 1.01.003): a search keeps the groups above the found rows.
+struct TnPlano {
+    QString CampoClassif;
+    QString CampoTipo;  ///< 1 is a group
+    QString CampoChave; ///< parts one dataset into several charts; joined by ";"
+};
+/// Fields of a tree whose rows name the one above them.
+struct TnArvore {
+    QString CampoMestre, CampoDetalhe; ///< the row's own code, and that of the row above
+    QString CampoIcone;                ///< 1 is a group
+    QString CampoItem;                 ///< the text
+};
+
 /// How a cell of a grid is written. Colours are numbers as tables store them: blue, green, red (255 is red).
 struct TnEstiloCelula {
     int Texto = -1, Fundo = -1; ///< -1: as the others
@@ -79,12 +92,16 @@ public:
     QString Caption;
     QString FormClass; ///< a registered form of its own; empty for the kind that the module declares
     TnInativo Inativo;
+    TnPlano Plano;   ///< of a TnFrmConGridPlanos
+    TnArvore Arvore; ///< of a TnFrmConTreeView
     /// Style of a cell in the form's grid; the fields stand on its row.
     std::function<void(const TField &coluna, TnEstiloCelula &estilo)> DesenharCelula;
     bool Modal = false;
     bool FecharAfterPost = false;
     bool FormInsercao = false; ///< it was opened to insert one row
     QString Pesquisar;         ///< what a person typed in the place of a code: the consultation shows the rows that have it
+    bool MultiSelecao = false; ///< several rows of the consultation can be chosen
+    std::function<void()> OnCloseQuery; ///< before a choice is taken; raises to refuse it
 
     /// Adds a tool button. The action is named "act" and the caption's letters.
     TnAcaoForm &CriarToolButton(const QString &caption, const QString &hint, const QString &shortCut, std::function<void()> onExecute, const QString &image = {});
