@@ -265,6 +265,7 @@ void TnDBGrid::SetDataSet(TnClientDataSet *dataSet, const QString &nome)
         dados->DeixarDeObservar(this);
         carga.stop();
         modelo->SetLinhas(0);
+        naturais.clear();
         modelo->Refazer({});
         escolhidas.clear();
     }

@@ -1,4 +1,5 @@
 #include "nFrmCadastro.h"
+#include "nConsultar.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
@@ -216,14 +217,14 @@ void TnFrmCadastro::Consultar()
 {
     if (!SairDoRegistro())
         return;
-    auto consulta = CriarDMNovo<TnDMClientDataSet>(Cadastro().CadCons());
-    consulta->CriarForm().Modal = true;
-    if (!MostrarModal(*consulta, window()))
+    const QString colunas = Cadastro().ChavePrimaria();
+    VariantList atual;
+    for (const QString &nome : colunas.split(u';', Qt::SkipEmptyParts))
+        atual.push_back(Dados()[nome.trimmed()].AsVariant());
+    Variant chave = atual;
+    if (!::Consultar(Cadastro().CadCons(), colunas, chave))
         return;
-    VariantList chave;
-    for (const QString &nome : Cadastro().ChavePrimaria().split(u';', Qt::SkipEmptyParts))
-        chave.push_back(consulta->Campo(nome.trimmed()).AsVariant());
-    Cadastro().BuscarRegistro(chave);
+    Cadastro().BuscarRegistro(chave.AsList());
     FocarInicio();
 }
 
