@@ -1,6 +1,8 @@
 #include "nOrgSFuncoesAgenda_U.h"
+#include "nDireitoUsuario.h"
 #include "nNomesValores.h"
 #include "nSQLTexto.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 #include "zIriTipos.h"
 
@@ -40,5 +42,14 @@ QString SelectAgendaUsuario()
 }
 
 QString GetNomesValoresTipoPessoa() { return NomesValores(TiposPessoa) + QStringLiteral("\r\n"); }
+
+bool TemDireitoTotalInteressadoImobiliario() { return DireitoUsuario().PegarDireito(QStringLiteral("DireitoInteressado")) == u"8"; }
+
+QString FiltroAcessoInteressadoImobiliario(const QString &alias)
+{
+    if (TemDireitoTotalInteressadoImobiliario())
+        return {};
+    return TemDados({}, alias, QStringLiteral(".")) + QStringLiteral("CodigoUsuario = ") + ValorParaSQL(nDMConexao.CodigoUsuario);
+}
 
 }

@@ -1,6 +1,7 @@
 #include "zIriSFuncoes_U.h"
 #include "nDialogos.h"
 #include "nNomesValores.h"
+#include "nOrgSFuncoesAgenda_U.h"
 #include "nPrograma.h"
 #include "nProgresso.h"
 #include "nSelecao.h"
@@ -124,6 +125,9 @@ Variant PegarCodigoUsuarioByLogin(const QString &nome, const QString &senha)
 {
     return PegarValorCampo(QStringLiteral("USUARIO"), QStringLiteral("CODIGOUSUARIO"), QStringLiteral("NOMEUSUARIO = :NOME and SENHAUSUARIO = :SENHA"), {nome, senha});
 }
+
+bool TemDireitoTotalInteressado() { return nOrgSFuncoesAgenda_U::TemDireitoTotalInteressadoImobiliario(); }
+QString FiltroAcessoInteressado(const QString &alias) { return nOrgSFuncoesAgenda_U::FiltroAcessoInteressadoImobiliario(alias); }
 
 QString TipoNegociacaoCHByModulo()
 {

@@ -44,6 +44,9 @@ int PegarCodigoEscritSelecao();
 int PegarInteressado(int codigoPessoaFin);
 /// The user with this name and password, the latter as it is stored; missing when there is none.
 Variant PegarCodigoUsuarioByLogin(const QString &nome, const QString &senha);
+/// Users without the full right on interested persons see their own ones only; the alias is that of the table.
+bool TemDireitoTotalInteressado();
+QString FiltroAcessoInteressado(const QString &alias = {});
 /// The offers whose keys the running module lends, as an inclusion list.
 QString TipoNegociacaoCHByModulo();
 /// Shows an address on the map, in the browser.

@@ -236,10 +236,21 @@ void TnClientDataSet::CriarCampos()
     }
 }
 
+void TnClientDataSet::LimparCampos()
+{
+    Close();
+    FieldDefs.clear();
+    porNome.clear();
+    campos.clear();
+    dados->Colunas.clear();
+    nomesOrdem.clear();
+    RefazerMapas();
+}
+
 void TnClientDataSet::PrepararCampos()
 {
     Exigir(!Active(), "O conjunto de dados já está aberto.");
-    resultado = std::make_unique<TnSQLPreparado>(nDMConexao.Preparar(CommandText));
+    resultado = std::make_unique<TnSQLPreparado>(Conexao->Preparar(CommandText));
     CriarCampos();
     resultado.reset();
 }
@@ -1347,6 +1358,28 @@ void TnClientDataSet::CloneCursor(TnClientDataSet &origem)
     TableName = origem.TableName;
     KeyFields = origem.KeyFields;
     indice = dados->Indice({});
+    Ligar();
+    First();
+}
+
+void TnClientDataSet::CopiarCursor(TnClientDataSet &origem, bool soVisiveis)
+{
+    CloneCursor(origem);
+    auto proprios = std::make_shared<TnDados>();
+    for (const TnColunaMem &coluna : dados->Colunas)
+        proprios->Colunas.emplace_back(coluna.Tipo(), coluna.Escala());
+    const TnClientDataSet &lida = soVisiveis ? origem : *this;
+    for (size_t i = 0; i < lida.Visiveis(); ++i) {
+        const uint32_t antiga = lida.LinhaEm(i), nova = proprios->CarregarLinha();
+        for (size_t coluna = 0; coluna < dados->Colunas.size(); ++coluna)
+            if (!dados->Colunas[coluna].Nula(antiga))
+                proprios->Colunas[coluna].Gravar(nova, dados->Colunas[coluna].Celula(antiga));
+    }
+    proprios->IncluirCarregadas();
+    dados->Desregistrar(this);
+    dados = std::move(proprios);
+    dados->Registrar(this);
+    nomesOrdem = origem.nomesOrdem;
     Ligar();
     First();
 }

@@ -168,6 +168,8 @@ public:
 
     std::vector<TFieldDef> FieldDefs;
     void CreateDataSet();
+    /// Closes it and takes away its fields, so that others can be declared.
+    void LimparCampos();
     void Open();
     void Close();
     bool Active() const { return estado != dsInactive; }
@@ -249,6 +251,8 @@ public:
     // ---- several cursors, master and detail
     /// Looks at the rows of another dataset, with an order and a position of its own.
     void CloneCursor(TnClientDataSet &origem);
+    /// Takes copies of its rows instead: all of them, or those that it shows.
+    void CopiarCursor(TnClientDataSet &origem, bool soVisiveis = false);
     /// Shows only the rows whose fields equal the master's current ones; the pairs are joined by ";".
     void SetMaster(TnClientDataSet *mestre, const QString &camposMestre = {}, const QString &camposDetalhe = {});
 

@@ -34,6 +34,7 @@ private:
     friend class TnDMConexao;
     TnSQLPreparado(TnDMConexao &conexao, QString chave, std::shared_ptr<const TnSQLConvertido> convertido, std::unique_ptr<TnComando> comando);
     void ExigirConexao() const;
+    void Atribuir(size_t posicao, const Variant &valor);
     TnDMConexao *conexao;
     QString chave;
     std::shared_ptr<const TnSQLConvertido> convertido;

@@ -3,6 +3,7 @@
 #include "nLeitorSQL.h"
 #include "nSQLTexto.h"
 #include <QCryptographicHash>
+#include <QHash>
 
 namespace {
 
@@ -36,6 +37,11 @@ QStringList ColunasGravaveis(const QString &tabela, TnDMConexao &conexao)
     if (nomes.isEmpty())
         throw EDatabaseError(QStringLiteral("A tabela %1 não existe.").arg(tabela));
     return nomes;
+}
+
+QString Entre(const QString &condicao, const QString &outra)
+{
+    return condicao.trimmed().isEmpty() ? outra : u'(' + condicao + QStringLiteral(") and ") + outra;
 }
 
 /// The order that the database gave the rows, as the dataset names it. Empty where that would sort them otherwise.
@@ -175,6 +181,15 @@ QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao)
     return QStringLiteral("insert into %1 (%2) values (:%3)").arg(tabela, colunas.join(u','), colunas.join(QStringLiteral(", :")));
 }
 
+void TFieldsWhere::Add(const QString &campo, const Variant &valor, const QString &ligacao)
+{
+    if (!Condicao.isEmpty())
+        Condicao += u' ' + ligacao + u' ';
+    Condicao += campo + (valor.IsNull() ? QStringLiteral(" is null") : QStringLiteral(" = ?"));
+    if (!valor.IsNull())
+        Valores.push_back(valor);
+}
+
 // ---- codes
 
 namespace {
@@ -199,12 +214,27 @@ QString NomeDaContagem(const QString &tabela, const QString &campo, const QStrin
     return nome.size() <= 200 ? nome : nome.left(160) + QString::fromLatin1(QCryptographicHash::hash(nome.toUtf8(), QCryptographicHash::Sha1).toHex());
 }
 
-/// The highest code in use above another one; 0 without any.
+/// The highest code in use above another one; 0 without any. The database reads every row for a "max": from the last known
+/// one on, the index of the key finds it at once.
 int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t acima, TnDMConexao &conexao)
 {
-    const QString faixa = acima ? QStringLiteral("%1 > %2").arg(campo).arg(acima) : QString();
-    const QString e = faixa.isEmpty() || condicao.trimmed().isEmpty() ? QString() : QStringLiteral(" and ");
-    return PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', (e.isEmpty() ? condicao : u'(' + condicao + u')') + e + faixa, valores, conexao).AsInteger();
+    constexpr int Lembrados = 1000;
+    thread_local QHash<QString, int64_t> conhecidos;
+    const QString chave = QStringList{tabela, campo, condicao, ValorParaSQL(valores)}.join(u'\n');
+    const auto ler = [&](int64_t desde) {
+        VariantList comInicio = valores;
+        comInicio.push_back(desde);
+        return PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', Entre(condicao, campo + QStringLiteral(" >= ?")), comInicio, conexao);
+    };
+    const int64_t conhecido = conhecidos.value(chave);
+    Variant maior = conhecido > acima ? ler(conhecido) : Variant();
+    if (maior.IsNull()) // unknown, or gone
+        maior = acima ? ler(acima + 1) : PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', condicao, valores, conexao);
+    if (conhecidos.size() >= Lembrados)
+        conhecidos.clear();
+    if (!maior.IsNull())
+        conhecidos[chave] = maior.AsInteger();
+    return maior.AsInteger();
 }
 
 /// The highest code that was written or given out. Where codes are given out, only the rows above the last one are searched.
@@ -252,11 +282,12 @@ int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QS
 
 int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
 {
-    const QString faixa = (condicao.trimmed().isEmpty() ? QString() : u'(' + condicao + QStringLiteral(") and ")) + campo + QStringLiteral(" >= %1 order by 1").arg(minimo);
-    TnSQLPreparado usados = Consultar(conexao, QStringLiteral("distinct ") + campo, tabela, faixa, valores);
+    VariantList comInicio = valores;
+    comInicio.push_back(minimo);
+    TnSQLPreparado usados = Consultar(conexao, campo, tabela, Entre(condicao, campo + QStringLiteral(" >= ? order by ") + campo), comInicio);
     int64_t vago = minimo;
-    while (usados.Buscar() && usados.Valor().AsInteger() == vago)
-        ++vago;
+    while (usados.Buscar() && usados.Valor().AsInteger() <= vago)
+        vago = usados.Valor().AsInteger() + 1;
     if (maximo > 0 && vago > maximo)
         throw EDatabaseError(QStringLiteral("Não há mais códigos livres de %1 a %2 em %3.").arg(minimo).arg(maximo).arg(tabela));
     return vago;
@@ -314,19 +345,7 @@ bool TabelaCampoExiste(const QString &tabela, const QString &campo, TnDMConexao 
 std::unique_ptr<TnClientDataSet> CloneCDS(TnClientDataSet &origem, bool comFiltro)
 {
     auto copia = std::make_unique<TnClientDataSet>();
-    copia->Conexao = origem.Conexao;
-    copia->TableName = origem.TableName;
-    copia->KeyFields = origem.KeyFields;
-    if (comFiltro) {
-        CopyDataCDS(origem, *copia);
-    } else {
-        TnClientDataSet todas;
-        todas.CloneCursor(origem);
-        CopyDataCDS(todas, *copia);
-    }
-    copia->MergeChangeLog();
-    copia->SetIndexFieldNames(origem.IndexFieldNames());
-    copia->First();
+    copia->CopiarCursor(origem, comFiltro);
     return copia;
 }
 
@@ -445,20 +464,17 @@ int GravarCDS(TnClientDataSet &dataSet, const QString &tabela, const QString &ch
         if (daTabela && campo.InUpdate && !campo.Calculado && gravaveis.contains(coluna(campo), Qt::CaseInsensitive))
             campos.push_back(&campo);
     }
-    QStringList condicoes;
-    for (const TField *campo : chave)
-        condicoes << coluna(*campo) + QStringLiteral(" = ?");
-    const QString onde = condicoes.join(QStringLiteral(" and "));
 
     int gravadas = 0;
     const auto gravar = [&](const TnDelta &linha) {
-        VariantList procurada, valores;
+        TFieldsWhere onde;
         for (const TField *campo : chave)
-            procurada.push_back(linha.Kind == ukInsert ? linha.NewValue(campo->FieldName) : linha.OldValue(campo->FieldName));
-        const bool existe = PegarTemRegistro(tabela, onde, procurada, *dataSet.Conexao);
+            onde.Add(coluna(*campo), linha.Kind == ukInsert ? linha.NewValue(campo->FieldName) : linha.OldValue(campo->FieldName));
+        const bool existe = PegarTemRegistro(tabela, onde.Condicao, onde.Valores, *dataSet.Conexao);
         if (existe && !alterarExistentes)
             return;
         QStringList colunas;
+        VariantList valores;
         for (const TField *campo : campos) {
             const Variant valor = linha.NewValue(campo->FieldName);
             if (existe && linha.Kind == ukModify ? linha.Mudou(campo->FieldName) : existe || !valor.IsNull()) {
@@ -469,8 +485,8 @@ int GravarCDS(TnClientDataSet &dataSet, const QString &tabela, const QString &ch
         if (colunas.isEmpty())
             return;
         if (existe) {
-            valores.insert(valores.end(), procurada.begin(), procurada.end());
-            dataSet.Conexao->ExecutarSQLDireto(QStringLiteral("update %1 set %2 = ? where %3").arg(tabela, colunas.join(QStringLiteral(" = ?, ")), onde), valores);
+            valores.insert(valores.end(), onde.Valores.begin(), onde.Valores.end());
+            dataSet.Conexao->ExecutarSQLDireto(QStringLiteral("update %1 set %2 = ? where %3").arg(tabela, colunas.join(QStringLiteral(" = ?, ")), onde.Condicao), valores);
         } else {
             InsertRegistro(tabela, colunas.join(u','), valores, *dataSet.Conexao);
         }

@@ -60,6 +60,15 @@ int64_t LimpaRegistro(const QString &tabela, const QString &condicao, const Vari
 ///     TnSQLPreparado incluir = nDMConexao.Preparar(CriarSQLInsert("FERIADO"));
 QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao = nDMConexao);
 
+/// A condition put together column by column, with its values; a missing value is compared by "is null".
+///     LimpaRegistro("ESTABHISTORICO", onde.Condicao, onde.Valores);
+class TFieldsWhere {
+public:
+    void Add(const QString &campo, const Variant &valor, const QString &ligacao = QStringLiteral("and"));
+    QString Condicao;
+    VariantList Valores;
+};
+
 // ---- codes
 
 /// The highest code of the rows that satisfy the condition, plus one; "minimo" when there is none. Above "maximo" (0: no
@@ -109,6 +118,8 @@ void EmptyDataSetCDS(TnClientDataSet &dataSet);
 void RemoverFiltrosCDS(TnClientDataSet &dataSet);
 /// Both: an empty dataset, ready for other rows.
 void LimparCDS(TnClientDataSet &dataSet);
+/// Not even its fields are left: another structure can be declared.
+inline void LimparFieldsDefCDS(TnClientDataSet &dataSet) { dataSet.LimparCampos(); }
 /// Copies the current row into the row under edition, by field name.
 void SincronizeDataSetValues(const TnClientDataSet &origem, TnClientDataSet &destino);
 /// The values of one or more fields (joined by ";") over all rows.

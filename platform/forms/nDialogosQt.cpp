@@ -1,7 +1,9 @@
 #include "nDialogosQt.h"
+#include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nFrmDlg.h"
+#include "nFrmVisual.h"
 #include "nIcones.h"
 #include "nProgresso.h"
 #include <QApplication>
@@ -146,6 +148,8 @@ public:
         resposta = linha->text();
         return true;
     }
+
+    bool Escolher(TnDMClientDataSet &consulta) override { return MostrarModal(consulta, QApplication::activeWindow()); }
 
     int InputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido) override
     {

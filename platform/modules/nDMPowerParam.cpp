@@ -232,7 +232,7 @@ bool TnDMPowerParam::ExecutarPeloUsuario()
 {
     if (Executando())
         return false;
-    if (!NaoGravarIniParams)
+    if (GuardaValores())
         GuardarParametros();
     const auto contar = [this] {
         if (!MsgExibir && !MsgTreeExibir && !Mensagens.IsEmpty())
@@ -307,7 +307,7 @@ void TnDMPowerParam::LerGuardados()
 
 void TnDMPowerParam::ConfigurarControles(TnFormulario &form)
 {
-    if (!NaoGravarIniParams)
+    if (GuardaValores())
         LerGuardados();
     form.CriarToolButton(QStringLiteral("Executar"), QStringLiteral("Executar o processo"), QStringLiteral("F9; Ctrl+Enter"), [this] { ExecutarPeloUsuario(); },
                          QStringLiteral("executar")).Name = QStringLiteral("ActionExecutar");
@@ -317,7 +317,7 @@ void TnDMPowerParam::ConfigurarControles(TnFormulario &form)
 void TnDMPowerParam::LimparParamsINI()
 {
     VoltarAoInicio();
-    if (NaoGravarIniParams)
+    if (!GuardaValores())
         return;
     TnINI ini = CriarINIModuloCfg();
     for (int i = 0; i < GetCount(); ++i)

@@ -92,8 +92,8 @@ private:
 /// A class of its own overrides Executar and calls the inherited one first; by then the parameters are checked.
 ///
 /// The form shows the parameters as any fields, and the messages when MsgExibir or MsgTreeExibir says so. Its run button calls
-/// ExecutarPeloUsuario, and so does the form itself when it appears and ExecutaAoAbrir. In DepoisConfigurar the button is
-/// form.FindAction("ActionExecutar"), for those that name it otherwise or do without it.
+/// ExecutarPeloUsuario, and so does the form itself when it appears and ExecutaAoAbrir. It stays open while Executando. In
+/// DepoisConfigurar the button is form.FindAction("ActionExecutar"), for those that name it otherwise or do without it.
 class TnDMPowerParam : public TnpqPowerParam {
 public:
     /// The whole run, whoever calls it: checks, then the work in a transaction of its own level. An error takes back what
@@ -143,6 +143,7 @@ private:
     virtual void CriadoPeloRegistro() = 0; ///< processes are made by the class registry: see TnProcesso
     void GuardarParametros() const;
     void LerGuardados();
+    bool GuardaValores() const { return !NaoGravarIniParams && !ClassName().isEmpty(); }
     QString SecaoINI() const;
     bool Guarda(const TField &campo) const;
 
@@ -160,7 +161,8 @@ public:
     }
 };
 
-/// Stands before the class T, so that its Executar never runs without checks and transaction.
+/// Stands before the class T, so that its Executar never runs without checks and transaction. TnProcesso<TnDMPowerParam> is a
+/// process without work of its own: a form that asks for values.
 template <class T> class TnProcesso final : public T {
 public:
     void Executar() override { this->Rodar([this] { T::Executar(); }); }

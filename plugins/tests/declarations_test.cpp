@@ -11,7 +11,7 @@ protected:
     void SetUp() override
     {
         BancoDeTeste::SetUp();
-        for (const QString &pacote : QStringLiteral(SUITE_PLUGINS).split(u';'))
+        for (const QString &pacote : QStringLiteral(SUITE_PLUGINS).split(u' '))
             AbrirPacote(pacote);
     }
     void TearDown() override

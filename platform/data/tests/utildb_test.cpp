@@ -84,6 +84,35 @@ TEST_F(UtilDB, WritingAnswersHowManyRowsAndRefusesALostCondition)
     EXPECT_FALSE(TabelaCampoExiste("T_NOTA", "TRIPLO"));
 }
 
+TEST_F(UtilDB, AConditionGrowsColumnByColumn)
+{
+    Executar("update T_NOTA set VALOR = null where NUMERO = 2");
+    TFieldsWhere onde;
+    onde.Add("EMPRESA", 1);
+    onde.Add("VALOR", {});
+    EXPECT_EQ(LimpaRegistro("T_NOTA", onde.Condicao, onde.Valores), 1);
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA"), 3);
+}
+
+TEST_F(UtilDB, AValueThatCantBeIsNamedBeforeAnythingRuns)
+{
+    const struct { VariantList valores; const char *mensagem; } casos[] = {
+        {{}, "EMPRESA, NOME"},
+        {{1, QString(30, u'x')}, "NOME: "},
+        {{1, "Жанна"}, "NOME: "},
+        {{3'000'000'000, "x"}, "EMPRESA: "},
+        {{"um", "x"}, "EMPRESA: "},
+    };
+    for (const auto &caso : casos) {
+        try {
+            ExecutarSQLDireto("update T_NOTA set EMPRESA = :EMPRESA, NOME = :NOME", caso.valores);
+            ADD_FAILURE() << caso.mensagem;
+        } catch (const Exception &erro) {
+            EXPECT_TRUE(erro.Message().contains(caso.mensagem)) << erro.what();
+        }
+    }
+}
+
 TEST_F(UtilDB, TheDatabaseDescribesItself)
 {
     EXPECT_TRUE(ExecutarSQL(PegarEstruturaSQL(neTabelas, FireBird))->Locate("TAB_KEY", "T_NOTA"));
@@ -107,6 +136,8 @@ TEST_F(UtilDB, CodesAreTheNextOrTheFirstFree)
         EXPECT_EQ(PegarCodigoVago("T_NOTA", "NUMERO", caso.condicao, valores, caso.maximo, caso.minimo), caso.vago) << caso.condicao;
     }
     EXPECT_THROW(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = 1", {}, 2), EDatabaseError);
+    LimpaRegistro("T_NOTA", "NUMERO = 9");
+    EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO"), 5) << "the code of a deleted row comes back";
     const int64_t primeiro = PegarProximaSequence("GEN_IDLCTOCTBEXCL");
     EXPECT_EQ(PegarProximaSequence("GEN_IDLCTOCTBEXCL"), primeiro + 1);
 }
@@ -156,6 +187,8 @@ TEST_F(UtilDB, FetchedRowsJoinTheDatasetOnce)
 
 TEST_F(UtilDB, CopiesOfADatasetStandAlone)
 {
+    Executar("alter table T_NOTA add FOTO blob");
+    Executar("update T_NOTA set FOTO = :F where NUMERO = 9", {QByteArray("jpeg")});
     const auto notas = ExecutarSQL("select * from T_NOTA order by NUMERO");
     notas->SetFilter("EMPRESA = 1");
     notas->SetFiltered(true);
@@ -165,12 +198,17 @@ TEST_F(UtilDB, CopiesOfADatasetStandAlone)
     EXPECT_EQ(filtradas->RecordCount(), 3);
     EXPECT_EQ(todas->ChangeCount(), 0);
     EXPECT_TRUE(todas->FindKey({9}));
+    EXPECT_EQ((*todas)["FOTO"].AsBytes(), "jpeg");
     todas->Delete();
     EXPECT_EQ((*notas)["NUMERO"].AsInteger(), 4);
     LimparCDS(*notas);
     EXPECT_EQ(filtradas->RecordCount(), 3);
     CopyDataCDS(*todas, *notas);
     EXPECT_EQ(GetFieldRecordValues(*notas, "NUMERO;NOME"), (VariantList{1, "Ana", 2, "Zeca", 4, "Bia"}));
+    LimparFieldsDefCDS(*notas);
+    notas->FieldDefs = {{"TOTAL", ftFMTBcd, 0, 2}};
+    notas->CreateDataSet();
+    EXPECT_EQ(notas->FieldCount(), 1);
 }
 
 TEST_F(UtilDB, RowsAreWrittenByTheirKeyAlone)
