@@ -216,6 +216,8 @@ bool TnFraControle::Tecla(QKeyEvent &tecla)
     switch (tecla.key()) {
     case Qt::Key_Return:
     case Qt::Key_Enter:
+        if (naCelula) // the grid has seen it, and must not see it again from here
+            return true;
         if (editor->VariasLinhas() || (modificadores & ~Qt::ShiftModifier) || !AoAvancar)
             return false;
         if (Confirmar())
