@@ -190,6 +190,8 @@ public:
         return true;
     }
 
+    bool Escolher(TnDMClientDataSet &consulta) override { return MostrarModal(consulta, QApplication::activeWindow()); }
+
     int InputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido) override
     {
         TnPergunta janela(titulo, {});
