@@ -188,7 +188,7 @@ private:
 
 class TnBancoFirebird : public TnBanco, public std::enable_shared_from_this<TnBancoFirebird> {
 public:
-    TnBancoFirebird(const TnConfigBanco &config, bool criar);
+    TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo);
     ~TnBancoFirebird() override;
 
     std::unique_ptr<TnComando> Preparar(const QString &sql) override { return std::make_unique<TnComandoFirebird>(shared_from_this(), sql); }
@@ -228,9 +228,9 @@ private:
 
 // ---- connection
 
-TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, bool criar) : arquivo(config.Banco)
+TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) : arquivo(config.Banco)
 {
-    const bool local = config.Servidor.isEmpty();
+    const bool local = config.Servidor.isEmpty(), criar = modo == naCriar;
     if (config.Banco.trimmed().isEmpty())
         throw EDatabaseError(QStringLiteral("O banco de dados não foi configurado."));
     if (local) {
@@ -259,9 +259,10 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, bool criar) : arqu
         if (criar) {
             dpb->insertInt(status, isc_dpb_page_size, 8192);
             dpb->insertInt(status, isc_dpb_sql_dialect, SQL_DIALECT_V6);
-            dpb->insertInt(status, isc_dpb_force_write, 1);
             dpb->insertString(status, isc_dpb_set_db_charset, "WIN1252");
         }
+        if (modo != naAbrir)
+            dpb->insertInt(status, isc_dpb_force_write, modo == naConcluir);
         struct Fim { IXpbBuilder *b; ~Fim() { b->dispose(); } } fim{dpb};
         IProvider *motor = Mestre()->getDispatcher();
         struct FimMotor { IProvider *m; ~FimMotor() { m->release(); } } fimMotor{motor};
@@ -632,7 +633,7 @@ void TnComandoFirebird::LerLinha()
 
 }
 
-std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, bool criar)
+std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, TnAbertura modo)
 {
-    return std::make_shared<TnBancoFirebird>(config, criar);
+    return std::make_shared<TnBancoFirebird>(config, modo);
 }
