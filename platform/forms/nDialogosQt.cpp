@@ -190,7 +190,6 @@ public:
         return true;
     }
 
-    bool Escolher(TnDMClientDataSet &consulta) override { return MostrarModal(consulta, QApplication::activeWindow()); }
 
     int InputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido) override
     {
