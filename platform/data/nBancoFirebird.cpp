@@ -6,6 +6,7 @@
 #include <QSaveFile>
 #include <QStandardPaths>
 #include <bit>
+#include <csignal>
 #include <dlfcn.h>
 #include <firebird/Interface.h>
 #include <ibase.h>
@@ -50,6 +51,25 @@ void PrepararMotor()
     }
     qputenv("FIREBIRD", QFile::encodeName(pasta));
 }
+
+/// The engine takes the signals that end a program, closes the databases and lets it run on without them. Whoever opens a
+/// database keeps one of these meanwhile.
+class TnGuardaSinais {
+public:
+    TnGuardaSinais()
+    {
+        sigaction(SIGINT, nullptr, &interromper);
+        sigaction(SIGTERM, nullptr, &terminar);
+    }
+    ~TnGuardaSinais()
+    {
+        sigaction(SIGINT, &interromper, nullptr);
+        sigaction(SIGTERM, &terminar, nullptr);
+    }
+
+private:
+    struct sigaction interromper, terminar;
+};
 
 IMaster *Mestre()
 {
@@ -244,6 +264,7 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) :
         if (!criar && !(info.isReadable() && info.isWritable()))
             throw EDatabaseError(QStringLiteral("Não há permissão para ler e gravar o banco de dados \"%1\".").arg(arquivo));
     }
+    const TnGuardaSinais sinais;
     QString destino = config.Banco;
     if (!local)
         destino = QStringLiteral("inet://%1%2/%3").arg(config.Servidor, config.Porta ? QStringLiteral(":%1").arg(config.Porta) : QString(), config.Banco);
