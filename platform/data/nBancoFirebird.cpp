@@ -7,6 +7,7 @@
 #include <QStandardPaths>
 #include <bit>
 #include <cerrno>
+#include <csignal>
 #include <dlfcn.h>
 #include <firebird/Interface.h>
 #include <ibase.h>
@@ -51,6 +52,25 @@ void PrepararMotor()
     }
     qputenv("FIREBIRD", QFile::encodeName(pasta));
 }
+
+/// The engine takes the signals that end a program, closes the databases and lets it run on without them. Whoever opens a
+/// database keeps one of these meanwhile.
+class TnGuardaSinais {
+public:
+    TnGuardaSinais()
+    {
+        sigaction(SIGINT, nullptr, &interromper);
+        sigaction(SIGTERM, nullptr, &terminar);
+    }
+    ~TnGuardaSinais()
+    {
+        sigaction(SIGINT, &interromper, nullptr);
+        sigaction(SIGTERM, &terminar, nullptr);
+    }
+
+private:
+    struct sigaction interromper, terminar;
+};
 
 IMaster *Mestre()
 {
@@ -250,6 +270,7 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) :
         if (!criar && !(info.isReadable() && info.isWritable()))
             throw EDatabaseError(QStringLiteral("Não há permissão para ler e gravar o banco de dados \"%1\".").arg(arquivo));
     }
+    const TnGuardaSinais sinais;
     QString destino = config.Banco;
     if (!local)
         destino = QStringLiteral("inet://%1%2/%3").arg(config.Servidor, config.Porta ? QStringLiteral(":%1").arg(config.Porta) : QString(), config.Banco);

@@ -206,6 +206,8 @@ public:
         // Enter, Tab and Esc reach the inner control of a compound editor.
         while (objeto->parent() && objeto->parent() != grid.viewport())
             objeto = objeto->parent();
+        if (static_cast<QWidget *>(objeto)->isHidden()) // it is being taken away
+            return false;
         return QStyledItemDelegate::eventFilter(objeto, evento);
     }
 
@@ -256,6 +258,7 @@ TnDBGrid::TnDBGrid(QWidget *pai) : QTableView(pai), modelo(new TnModelo(*this))
 TnDBGrid::~TnDBGrid()
 {
     SetDataSet(nullptr);
+    delete itemDelegate(); // an open editor goes later, and would still tell it
 }
 
 void TnDBGrid::SetDataSet(TnClientDataSet *dataSet, const QString &nome)
@@ -265,6 +268,7 @@ void TnDBGrid::SetDataSet(TnClientDataSet *dataSet, const QString &nome)
         dados->DeixarDeObservar(this);
         carga.stop();
         modelo->SetLinhas(0);
+        naturais.clear();
         modelo->Refazer({});
         escolhidas.clear();
     }
@@ -470,6 +474,10 @@ void TnDBGrid::SetAutoSize(bool sim)
 void TnDBGrid::AplicarColunasGuardadas()
 {
     fixadas.clear();
+    for (int i = 0; i < int(colunas.size()); ++i) {
+        horizontalHeader()->moveSection(horizontalHeader()->visualIndex(i), i);
+        setColumnHidden(i, false);
+    }
     if (nomeColunas.isEmpty())
         return;
     int posicao = 0;
@@ -683,6 +691,8 @@ void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint m
         editor->setFocus();
         return;
     }
+    if (QWidget *dentro = editor->focusProxy()) // or leaving it would store once more
+        dentro->removeEventFilter(itemDelegate());
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
     if (motivo == QAbstractItemDelegate::EditNextItem || motivo == QAbstractItemDelegate::SubmitModelCache)
         Avancar(1, true);
@@ -803,7 +813,7 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
         if (comando.Tecla == QKeyCombination(com, Qt::Key(tecla)))
             return Executar(comando.Comando);
 
-    const int pagina = std::max(viewport()->height() / rowHeight(0) - 1, 1);
+    const int pagina = std::max(viewport()->height() / std::max(rowHeight(0), 1) - 1, 1);
     const auto mover = [&](int passo) {
         const int antes = LinhaAtual(), ultima = Linhas() - 1;
         if (passo == 1 && antes == ultima && AoPassarDoFim && !shift) {

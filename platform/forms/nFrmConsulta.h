@@ -20,7 +20,7 @@ public:
 };
 
 /// Base of the consultations. A person orders and searches the rows, opens them in their registry or, when the form is
-/// modal, chooses one: then the module's dataset stands on it, and Formulario().Escolhidas has all that were chosen.
+/// modal, chooses one: then the module's dataset stands on it, and Consulta().Escolhidas has all that were chosen.
 ///
 /// Above the rows there is a box for each search field. Its text filters the rows while it is typed, whatever the case and
 /// accents, or goes to the first row that has it. Heirs decide how rows are shown, searched and ordered.
@@ -39,6 +39,8 @@ public:
     void RetornarAoPadrao();
     /// Types a text into the search box that suits it.
     void Pesquisar(const QString &texto);
+    /// In the order shown.
+    const std::vector<TnFraBusca *> &Buscas() const { return buscas; }
 
 protected:
     /// Opens the module's dataset before anything is made for it.
@@ -71,7 +73,6 @@ protected:
     std::vector<TnClientDataSet::TnIndex> IndexDefs() const;
     /// Searched without another choice: the code, the statement's order and the first name.
     QStringList CamposPesquisaPadrao() const;
-    std::vector<TnFraBusca *> Buscas; ///< in the order shown
     TnFraBusca *BuscaAtual = nullptr; ///< the one that refused the row that was looked at last
     std::function<bool(TnClientDataSet &)> FilterRecordAnterior;
     bool Localizando = false; ///< the boxes are compared although they don't filter
@@ -94,6 +95,7 @@ private:
     void Localizar();
     void MostrarSituacao();
 
+    std::vector<TnFraBusca *> buscas;
     QWidget *linhas = nullptr;
     QHBoxLayout *painelFiltro; ///< of the search boxes
     QCheckBox *inativos;

@@ -101,6 +101,7 @@ public:
     bool FormInsercao = false; ///< it was opened to insert one row
     QString Pesquisar;         ///< what a person typed in the place of a code: the consultation shows the rows that have it
     bool MultiSelecao = false; ///< several rows of the consultation can be chosen
+    std::function<void()> OnCloseQuery; ///< before a choice is taken; raises to refuse it
 
     /// Adds a tool button. The action is named "act" and the caption's letters.
     TnAcaoForm &CriarToolButton(const QString &caption, const QString &hint, const QString &shortCut, std::function<void()> onExecute, const QString &image = {});
@@ -108,6 +109,7 @@ public:
     const std::vector<std::unique_ptr<TnAcaoForm>> &Botoes() const { return botoes; }
 
     std::vector<TnDetalhe> Detalhes;
+    int LarguraMestre = 0; ///< of a registry grid that has its details beside it; 0: they stand below
 
     // ---- the fields' controls, which stand in the order of the statement
     /// Puts one field's control on the line of another, behind it.

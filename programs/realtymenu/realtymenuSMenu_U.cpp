@@ -28,6 +28,7 @@ void TnMobSMenu::FormCreate()
 {
     TnFrmMenuMirvane::FormCreate();
     PodeAvisarAgenda = true;
+    OnAvisar = ExibirAvisosAgenda;
     if (const int intervalo = PegarTempoAtualizaAgenda(); intervalo > 0)
         nTimer.start(intervalo);
 }
