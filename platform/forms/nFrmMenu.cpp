@@ -291,7 +291,8 @@ void TnFrmMenuMirvane::Mostrar(TnDM &modulo)
     TnFrmVisual *form = CriarFrm(modulo).release();
     form->AoFechar = [this, form] { Executar([&] { FecharForm(*form); }); };
     form->Formulario().AoDestruir = [form] { delete form; };
-    const int aba = abas->addTab(form, form->windowTitle());
+    // A registry and its consultation have one name.
+    const int aba = abas->addTab(form, modulo.PegarTipoObjeto() == 2 ? IconeAcao(QStringLiteral("buscar")) : QIcon(), form->windowTitle());
     auto *fechar = new QToolButton;
     fechar->setAutoRaise(true);
     fechar->setIcon(IconeAcao(QStringLiteral("cancelar")));
