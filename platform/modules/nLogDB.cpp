@@ -1,5 +1,4 @@
 #include "nLogDB.h"
-#include "nDM.h"
 #include "nPrograma.h"
 #include "nUtilDB.h"
 #include <QSysInfo>
@@ -36,10 +35,21 @@ QString Endereco()
     return endereco;
 }
 
-/// A row of a registry: each column is a parameter, but for pictures, long texts and what is stored enciphered.
-class TnLogRegistro : public TnLogDBDados {
+class TnLogDoObjeto : public TnLogDBDados {
 public:
-    TnLogRegistro(const TnDM &modulo, const QString &chave, const TnDelta &linha) : modulo(modulo), chaves(chave.split(u';')), linha(linha)
+    explicit TnLogDoObjeto(const TnLogObjeto &objeto) : objeto(objeto) {}
+    QString PegarNome() const override { return objeto.Nome; }
+    QString PegarLegenda() const override { return objeto.Legenda; }
+    int PegarTipo() const override { return objeto.Tipo; }
+
+private:
+    const TnLogObjeto &objeto;
+};
+
+/// Each column of the row is a parameter, but for pictures, long texts and what is stored enciphered.
+class TnLogRegistro : public TnLogDoObjeto {
+public:
+    TnLogRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha) : TnLogDoObjeto(objeto), chaves(chave.split(u';')), linha(linha)
     {
         for (int i = 0; i < linha.DataSet.FieldCount(); ++i) {
             const TField &campo = linha.DataSet.Fields(i);
@@ -47,9 +57,6 @@ public:
                 campos.push_back(&campo);
         }
     }
-    QString PegarNome() const override { return modulo.ClassName(); }
-    QString PegarLegenda() const override { return modulo.Caption(); }
-    int PegarTipo() const override { return modulo.PegarTipoObjeto(); }
     int PegarParamCount() const override { return int(campos.size()); }
     QString PegarParamNome(int i) const override { return campos[size_t(i)]->FieldName; }
     QString PegarParamValor(int i) const override
@@ -60,7 +67,6 @@ public:
     bool PegarParamChave(int i) const override { return chaves.contains(PegarParamNome(i), Qt::CaseInsensitive); }
 
 private:
-    const TnDM &modulo;
     const QStringList chaves;
     const TnDelta &linha;
     std::vector<const TField *> campos;
@@ -176,12 +182,17 @@ void LogDB(TnLogDBDados &dados, bool inicio, int64_t resultado, const QString &t
         gerente->Terminar(dados, resultado, texto);
 }
 
-void LogarRegistro(const TnDM &modulo, const QString &chave, const TnDelta &linha)
+void LogarRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha)
 {
-    TnLogDBGerente *gerente = LogarDB();
-    if (!gerente)
-        return;
-    TnLogRegistro dados(modulo, chave, linha);
-    gerente->Comecar(dados, linha.Kind == ukInsert ? nloCadastro_Inclusao : linha.Kind == ukDelete ? nloCadastro_Exclusao : nloCadastro_Alteracao);
-    gerente->Terminar(dados, 1);
+    TnLogRegistro dados(objeto, chave, linha);
+    const TnLogOperacao operacao = linha.Kind == ukInsert ? nloCadastro_Inclusao : linha.Kind == ukDelete ? nloCadastro_Exclusao : nloCadastro_Alteracao;
+    LogDB(dados, true, 0, {}, operacao);
+    LogDB(dados, false, 1, {}, operacao);
+}
+
+void LogarRecusa(const TnLogObjeto &objeto, const QString &motivo)
+{
+    TnLogDoObjeto dados(objeto);
+    LogDB(dados, true, 0, {}, nloCadastro_Alteracao);
+    LogDB(dados, false, 0, motivo, nloCadastro_Alteracao);
 }
