@@ -1,5 +1,6 @@
 #pragma once
 #include "nUtilDB.h"
+#include <map>
 
 /// Next codes for rows that are written later: it counts on from the database's highest code in memory.
 class TnProximoCodigo {

@@ -103,14 +103,14 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
     QStringList linhas;
     if (!texto.isEmpty())
         linhas << texto;
-    std::vector<std::pair<int64_t, int>> parametros;
+    std::vector<std::tuple<int, QString, QString>> parametros;
     for (int i = 0; i < dados.PegarParamCount(); ++i) {
         if (!dados.PodeGravarParam(i))
             continue;
         const QString nome = dados.PegarParamNome(i), valor = dados.PegarParamValor(i);
         const QString antes = size_t(i) < dados.antigos.size() ? dados.antigos[size_t(i)] : valor;
         linhas << (antes == valor ? QStringLiteral("%1: %2").arg(nome, valor) : QStringLiteral("%1: %2 » %3").arg(nome, antes, valor));
-        parametros.emplace_back(ParamValor(nome.left(TamanhoNome), valor.left(TamanhoValor)), i);
+        parametros.emplace_back(i, nome.left(TamanhoNome), valor.left(TamanhoValor));
     }
     const int64_t descricao = linhas.isEmpty() ? 0 : PegarProximaSequence(QStringLiteral("GEN_CODIGOLOGDESCR"));
     if (descricao)
@@ -119,19 +119,22 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
                    QStringLiteral("IDLOG, DATAHORAINICIO, DATAHORAFIM, RESULTADO, CODIGOMODULO, CODIGOLOGOPERACAO, CODIGOUSUARIO, CODIGOLOGDESCR, CODIGOLOGOBJETO, CODIGOLOGESTACAO"),
                    {log, dados.inicio, Now(), resultado, PegarModuloAtual() + 1, dados.Operacao, nDMConexao.CodigoUsuario,
                     descricao ? Variant(descricao) : Variant(), Objeto(dados), Estacao()});
-    for (const auto &[codigo, posicao] : parametros)
-        InsertRegistro(QStringLiteral("LOGPARAM"), QStringLiteral("IDLOG, CODIGOPARAM, POS"), {log, codigo, posicao});
+    for (const auto &[posicao, nome, valor] : parametros)
+        GravarParam(log, posicao, nome, valor);
 }
 
-int64_t TnLogDBGerente::ParamValor(const QString &nome, const QString &valor)
+void TnLogDBGerente::GravarParam(int64_t log, int posicao, const QString &nome, const QString &valor)
 {
-    const Variant existente = PegarValorCampo(QStringLiteral("LOGPARAMVALOR"), QStringLiteral("CODIGOPARAM"),
-                                              QStringLiteral("NOMEPARAM = :NOME and VALORPARAM = :VALOR"), {nome, valor});
-    if (!existente.IsNull())
-        return existente.AsInteger();
+    // Most values have been there before.
+    const int64_t gravados = ExecutarSQLDireto(QStringLiteral("insert into LOGPARAM (IDLOG, CODIGOPARAM, POS) "
+                                                              "select cast(:LOG as integer), min(CODIGOPARAM), cast(:POS as integer) from LOGPARAMVALOR "
+                                                              "where NOMEPARAM = :NOME and VALORPARAM = :VALOR having count(*) > 0"),
+                                               {log, posicao, nome, valor});
+    if (gravados > 0)
+        return;
     const int64_t codigo = PegarProximaSequence(QStringLiteral("GEN_CODIGOPARAM"));
     InsertRegistro(QStringLiteral("LOGPARAMVALOR"), QStringLiteral("CODIGOPARAM, NOMEPARAM, VALORPARAM"), {codigo, nome, valor});
-    return codigo;
+    InsertRegistro(QStringLiteral("LOGPARAM"), QStringLiteral("IDLOG, CODIGOPARAM, POS"), {log, codigo, posicao});
 }
 
 int64_t TnLogDBGerente::Objeto(const TnLogDBDados &dados)

@@ -51,7 +51,7 @@ public:
 private:
     int64_t Estacao();
     int64_t Objeto(const TnLogDBDados &dados);
-    int64_t ParamValor(const QString &nome, const QString &valor);
+    void GravarParam(int64_t log, int posicao, const QString &nome, const QString &valor);
 };
 /// The log's manager, or nothing when the installation keeps none (switch "LogDB" in its settings).
 TnLogDBGerente *LogarDB();
