@@ -63,8 +63,8 @@ void MedirProdutos()
         for (int i = 0; i < Produtos; ++i)
             soma += produtos.EncontrarProduto(QStringLiteral("R%1").arg(i)) ? produtos.Produto().CSTENTRADA.AsInteger() : 0;
     });
-    if (soma != 50 * Produtos || produtos.TotalRegistrosGravados() != Produtos)
-        throw Exception(QStringLiteral("Resultado errado: %1, %2 gravados").arg(soma).arg(produtos.TotalRegistrosGravados()));
+    if (soma != 50 * Produtos || produtos.TotalRegistrosGravados != Produtos)
+        throw Exception(QStringLiteral("Resultado errado: %1, %2 gravados").arg(soma).arg(produtos.TotalRegistrosGravados));
 }
 
 }

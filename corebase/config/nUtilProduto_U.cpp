@@ -181,7 +181,7 @@ int64_t TnUtilProduto::InserirProduto(const TProdutoRecord &produto)
         throw;
     }
     produtos.Achou = true;
-    ++totalGravar;
+    ++TotalRegistrosGravar;
     return proximoCodigo.Codigo();
 }
 
@@ -234,8 +234,8 @@ void TnUtilProduto::Gravar()
         }
         throw;
     }
-    totalGravados += int(novos.size());
-    totalAlterados = alterados;
+    TotalRegistrosGravados += int(novos.size());
+    TotalRegistrosAlterados = alterados;
     if (TnDMClientDataSet *consulta = ConsultaAberta("nZovDCProduto"))
         for (const VariantList &chave : novos)
             consulta->FetchRegistros("t_t.CODIGOEMPRESA = :EMPRESA and t_t.CODIGOPRODUTO = :PRODUTO", chave);
@@ -261,7 +261,7 @@ bool TnUtilProduto::ExcluirRegistro(const QString &referencia)
 
 void TnUtilProduto::LimparDados()
 {
-    codigoEmpresa = totalGravar = totalGravados = totalAlterados = 0;
+    codigoEmpresa = TotalRegistrosGravar = TotalRegistrosGravados = TotalRegistrosAlterados = 0;
     usaReferencia = todosAqui = false;
     produtos.Limpar();
 }

@@ -81,9 +81,9 @@ public:
     /// forgotten. A reference that another product took meanwhile is replaced by one that asks for its correction.
     void Gravar();
 
-    int TotalRegistrosGravar() const { return totalGravar; }         ///< products added
-    int TotalRegistrosGravados() const { return totalGravados; }     ///< those that were written
-    int TotalRegistrosAlterados() const { return totalAlterados; }   ///< changed ones that the last Gravar() wrote
+    int TotalRegistrosGravar = 0;    ///< products added
+    int TotalRegistrosGravados = 0;  ///< those that were written
+    int TotalRegistrosAlterados = 0; ///< changed ones that the last Gravar() wrote
 
     // For the registry, after it wrote the product with this reference.
     bool InserirRegisro(const QString &referencia);
@@ -98,7 +98,6 @@ private:
     int codigoEmpresa = 0;
     bool usaReferencia = false;
     bool todosAqui = false; ///< the whole company was read
-    int totalGravar = 0, totalGravados = 0, totalAlterados = 0;
     std::vector<VariantList> novos; ///< keys of the products that the last Gravar() added
     int alterados = 0;
     nUtilCache_U::TnRegistros produtos{"PRODUTO"};

@@ -160,12 +160,12 @@ TEST_F(Produtos, NewProductsWaitForTheirWriting)
     EXPECT_EQ(produtos.InserirProduto(novo), 5);
     EXPECT_EQ(produtos.InserirProduto(Registro(" ")), 6);
     EXPECT_THAT(produtos.Produto().REFERENPRODUTO.AsString().toStdString(), MatchesRegex(R"(\*\*\* ARRUMAR REF \([0-9]{15,20}\) \*\*\*)"));
-    EXPECT_EQ(produtos.TotalRegistrosGravar(), 2);
+    EXPECT_EQ(produtos.TotalRegistrosGravar, 2);
     EXPECT_EQ(Valor("select count(*) from PRODUTO").AsInteger(), 1);
     EXPECT_EQ(Valor("select count(*) from LOGGERAL").AsInteger(), 0) << "nothing has happened yet";
 
     produtos.Gravar();
-    EXPECT_EQ(produtos.TotalRegistrosGravados(), 2);
+    EXPECT_EQ(produtos.TotalRegistrosGravados, 2);
     ASSERT_TRUE(produtos.EncontrarProduto("Novo"));
     EXPECT_EQ(produtos.GetAliqICMS(), 17);
     EXPECT_EQ(Valor("select SIGLAESTADO from PRODUTOALIQICMS where CODIGOPRODUTO = 5").AsString(), "SC");
@@ -203,7 +203,7 @@ TEST_F(Produtos, AReferenceThatWasTakenMeanwhileIsReplaced)
         produtos.InserirProduto(Registro(referencia));
     IncluirProduto(1, 50, "B");
     produtos.Gravar();
-    EXPECT_EQ(produtos.TotalRegistrosGravados(), 3);
+    EXPECT_EQ(produtos.TotalRegistrosGravados, 3);
     EXPECT_EQ(Valor("select list(trim(substring(REFERENPRODUTO from 1 for 15)), ';') from (select REFERENPRODUTO from PRODUTO order by CODIGOPRODUTO)").AsString(), "A;*** ARRUMAR REF;C;B");
     EXPECT_TRUE(produtos.EncontrarProduto("B"));
     EXPECT_EQ(produtos.Produto().CODIGOPRODUTO.AsInteger(), 50);
@@ -221,7 +221,7 @@ TEST_F(Produtos, ARefusedBatchLeavesNothingBehind)
     EXPECT_THAT([&] { produtos.Gravar(); }, ThrowsMessage<Exception>(HasSubstr("Tentando gravar produto com um código já existente na base de dados! Código: 3")));
     EXPECT_EQ(Valor("select list(REFERENPRODUTO || ' ' || DESCRPRODUTO) from (select * from PRODUTO order by CODIGOPRODUTO)").AsString(), "Antigo Porca,Com o código de B ");
     EXPECT_EQ(Valor("select list(CODIGOLOGOPERACAO || ' ' || RESULTADO) from LOGGERAL").AsString(), "10 0");
-    EXPECT_EQ(produtos.TotalRegistrosGravados(), 0);
+    EXPECT_EQ(produtos.TotalRegistrosGravados, 0);
     EXPECT_EQ(produtos.Produto().DESCRPRODUTO.AsString(), "Porca") << "the row is as it was";
     EXPECT_FALSE(produtos.EncontrarProduto("A"));
 
@@ -248,7 +248,7 @@ TEST_F(Produtos, ChangesNeverEmptyAColumn)
     EXPECT_TRUE(produtos.EncontrarProdutoPorExpressao("sextavada")) << "the whole company is read";
     EXPECT_EQ(produtos.Produto().ALIQIPI.AsFloat(), 5.5) << "and the pending change kept";
     produtos.Gravar();
-    EXPECT_EQ(produtos.TotalRegistrosAlterados(), 1);
+    EXPECT_EQ(produtos.TotalRegistrosAlterados, 1);
     EXPECT_EQ(Valor("select DESCRPRODUTO || ' ' || ALIQIPI || ' ' || CSTENTRADA || ' ' || coalesce(CSTSAIDA, '-') from PRODUTO").AsString(),
               "Porca sextavada 5.500000000000000 50 -");
 }
