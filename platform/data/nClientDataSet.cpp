@@ -610,6 +610,17 @@ void TnClientDataSet::Avisar(void (TnObservadorDados::*aviso)(TnClientDataSet &)
         (observador->*aviso)(*this);
 }
 
+/// The rows belong to other cursors too, and to whoever looks at those.
+void TnClientDataSet::AvisarLinhas()
+{
+    if (dados->Cursores().size() == 1 && observadores.empty())
+        return;
+    const auto cursores = dados->Cursores();
+    for (TnClientDataSet *cursor : cursores)
+        if (cursor->Active())
+            cursor->Avisar(&TnObservadorDados::DadosMudaram);
+}
+
 void TnClientDataSet::AvisarConfiguracao(TField &campo)
 {
     const auto ouvintes = observadores;
@@ -950,8 +961,7 @@ void TnClientDataSet::Post()
     Sincronizar();
     if (AfterPost)
         AfterPost(*this);
-    if (!observadores.empty())
-        Avisar(&TnObservadorDados::DadosMudaram);
+    AvisarLinhas();
 }
 
 void TnClientDataSet::Gravar(std::vector<std::pair<int, TnCelula>> valores)
@@ -1039,7 +1049,7 @@ void TnClientDataSet::Delete()
         AfterDelete(*this);
     if (AfterScroll)
         AfterScroll(*this);
-    Avisar(&TnObservadorDados::DadosMudaram);
+    AvisarLinhas();
 }
 
 void TnClientDataSet::EmptyDataSet()

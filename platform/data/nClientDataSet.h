@@ -359,6 +359,7 @@ private:
     void SeguirMestre();
     void Gravar(std::vector<std::pair<int, TnCelula>> valores);
     void Avisar(void (TnObservadorDados::*aviso)(TnClientDataSet &));
+    void AvisarLinhas();
     void Desfazer(const TnAlteracao &alteracao);
     void DesfazerUltima();
     std::vector<TnPendente> Pendentes() const;

@@ -474,6 +474,10 @@ void TnDBGrid::SetAutoSize(bool sim)
 void TnDBGrid::AplicarColunasGuardadas()
 {
     fixadas.clear();
+    for (int i = 0; i < int(colunas.size()); ++i) {
+        horizontalHeader()->moveSection(horizontalHeader()->visualIndex(i), i);
+        setColumnHidden(i, false);
+    }
     if (nomeColunas.isEmpty())
         return;
     int posicao = 0;

@@ -98,7 +98,6 @@ void TnFrmConsulta::Montar(QWidget *novas)
     painel->addWidget(ModoBusca);
     painel->addWidget(OpcaoFiltro);
     inativos = new QCheckBox(QStringLiteral("Mostrar &inativos"));
-    inativos->setVisible(!Formulario().Inativo.Campo.isEmpty());
     painel->addWidget(inativos);
     painel->addStretch(1);
     situacao = new QLabel;
@@ -106,6 +105,7 @@ void TnFrmConsulta::Montar(QWidget *novas)
     painel->addWidget(situacao);
     Corpo()->addLayout(painel);
     Corpo()->addWidget(linhas, 1);
+    inativos->setVisible(!Formulario().Inativo.Campo.isEmpty());
     if (nFraCtrlNDComboBoxIndice->count() < 2) {
         RotuloIndice->hide();
         nFraCtrlNDComboBoxIndice->hide();
@@ -234,11 +234,11 @@ QStringList TnFrmConsulta::CamposPesquisaPadrao() const
     };
     for (const QString &nome : Nomes(Consulta().CamposPesquisaChave() + u';' + Consulta().Declaracao().Ordem))
         incluir(DataSet().FindField(nome));
-    for (int i = 0; i < DataSet().FieldCount(); ++i)
-        if (const TField &campo = DataSet().Fields(i); campo.DataType == ftString && campo.Size >= 20 && campo.Visible) {
-            incluir(&campo);
-            break;
-        }
+    // And the first name that isn't among them.
+    const qsizetype antes = campos.size();
+    for (int i = 0; i < DataSet().FieldCount() && campos.size() == antes; ++i)
+        if (DataSet().Fields(i).DataType == ftString && DataSet().Fields(i).Size >= 20)
+            incluir(&DataSet().Fields(i));
     return campos;
 }
 
@@ -260,7 +260,7 @@ void TnFrmConsulta::CriarCampos()
 void TnFrmConsulta::CriarCampos(const QStringList &campos)
 {
     BuscaAtual = nullptr;
-    for (TnFraBusca *busca : std::exchange(Buscas, {}))
+    for (TnFraBusca *busca : std::exchange(buscas, {}))
         delete busca;
     QWidget *anterior = nFraCtrlNDComboBoxIndice;
     for (const QString &nome : campos) {
@@ -270,20 +270,20 @@ void TnFrmConsulta::CriarCampos(const QStringList &campos)
         painelFiltro->addWidget(busca);
         setTabOrder(anterior, busca->Edit);
         anterior = busca->Edit;
-        Buscas.push_back(busca);
+        buscas.push_back(busca);
     }
     AtualizarFiltro(true);
 }
 
 void TnFrmConsulta::Pesquisar(const QString &texto)
 {
-    // Digits belong to a code, letters to a name.
-    const bool digitos = !texto.isEmpty() && LimparStrToInteger(texto) == texto;
-    const auto certa = std::ranges::find_if(Buscas, [&](const TnFraBusca *busca) { return EhNumero(busca->Campo) == digitos; });
-    if (Buscas.empty())
+    if (buscas.empty())
         return;
-    TnFraBusca *busca = certa == Buscas.end() ? Buscas.front() : *certa;
-    for (TnFraBusca *uma : Buscas) {
+    // Digits belong to the code, which comes first, letters to the longest text.
+    TnFraBusca *busca = buscas.front();
+    if (LimparStrToInteger(texto) != texto)
+        busca = *std::ranges::max_element(buscas, {}, [](const TnFraBusca *uma) { return uma->Campo.DataType == ftString ? uma->Campo.Size : 0; });
+    for (TnFraBusca *uma : buscas) {
         const QSignalBlocker calada(uma->Edit);
         uma->Edit->setText(uma == busca ? texto : QString());
     }
@@ -339,7 +339,7 @@ bool TnFrmConsulta::Procurado(TnClientDataSet &dataSet)
     BuscaAtual = nullptr;
     if (OpcaoFiltro->currentIndex() != 0 && !Localizando)
         return true;
-    for (TnFraBusca *busca : Buscas) {
+    for (TnFraBusca *busca : buscas) {
         BuscaAtual = busca;
         const QString texto = busca->GetAsString();
         if (!texto.isEmpty() && !dataSet.Fields(busca->Campo.Index()).Contem(texto, ModoBusca->currentIndex() == 0))
@@ -356,7 +356,7 @@ void TnFrmConsulta::DoClientDataSetFilterRecord(TnClientDataSet &dataSet, bool &
 
 void TnFrmConsulta::AtualizarFiltro(bool filtrar)
 {
-    const bool procura = OpcaoFiltro->currentIndex() == 0 && std::ranges::any_of(Buscas, [](const TnFraBusca *busca) { return !busca->GetAsString().isEmpty(); });
+    const bool procura = OpcaoFiltro->currentIndex() == 0 && std::ranges::any_of(buscas, [](const TnFraBusca *busca) { return !busca->GetAsString().isEmpty(); });
     const bool oculta = !Formulario().Inativo.Campo.isEmpty() && !inativos->isChecked();
     DataSet().SetFiltered(eraFiltrado || (filtrar && (procura || oculta)));
     MostrarSituacao();

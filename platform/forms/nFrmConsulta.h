@@ -39,6 +39,8 @@ public:
     void RetornarAoPadrao();
     /// Types a text into the search box that suits it.
     void Pesquisar(const QString &texto);
+    /// In the order shown.
+    const std::vector<TnFraBusca *> &Buscas() const { return buscas; }
 
 protected:
     /// Opens the module's dataset before anything is made for it.
@@ -71,7 +73,6 @@ protected:
     std::vector<TnClientDataSet::TnIndex> IndexDefs() const;
     /// Searched without another choice: the code, the statement's order and the first name.
     QStringList CamposPesquisaPadrao() const;
-    std::vector<TnFraBusca *> Buscas; ///< in the order shown
     TnFraBusca *BuscaAtual = nullptr; ///< the one that refused the row that was looked at last
     std::function<bool(TnClientDataSet &)> FilterRecordAnterior;
     bool Localizando = false; ///< the boxes are compared although they don't filter
@@ -94,6 +95,7 @@ private:
     void Localizar();
     void MostrarSituacao();
 
+    std::vector<TnFraBusca *> buscas;
     QWidget *linhas = nullptr;
     QHBoxLayout *painelFiltro; ///< of the search boxes
     QCheckBox *inativos;

@@ -26,13 +26,18 @@ bool Consultar(const QString &classe, const QString &colunas, Variant &valores, 
     form.Pesquisar = pedido.Texto;
     consulta->nClientDataSetOpen();
     TnClientDataSet &dados = consulta->nClientDataSet;
-    // In a long table the person finds the row sooner than it arrives.
-    if (!pedido.MultiSelecao && !valores.IsNull() && !dados.GetNextPacket())
-        dados.Locate(colunas, valores);
+    const QStringList nomes = colunas.split(u';', Qt::SkipEmptyParts);
+    // Only among the rows that are here: in a long table the person finds it sooner than all have come.
+    TnClientDataSet::TBookmark atual = dados.GetBookmark();
+    for (int i = 0; i < dados.RecordCount() && !pedido.MultiSelecao && !valores.IsNull(); ++i)
+        dados.NaPosicao(i, [&] {
+            if (Ler(dados, nomes) == valores)
+                atual = dados.GetBookmark();
+        });
+    dados.GotoBookmark(atual);
     if (!Interlocutor().Escolher(*consulta))
         return false;
 
-    const QStringList nomes = colunas.split(u';', Qt::SkipEmptyParts);
     if (!pedido.MultiSelecao) {
         valores = Ler(dados, nomes);
         return true;

@@ -80,3 +80,18 @@ TEST(FieldText, WhatCantBeReadIsRefusedAndTheValueStays)
         EXPECT_TRUE(cds[caso.campo].IsNull());
     }
 }
+
+TEST(FieldText, ATypedPartIsFoundInWhatIsShown)
+{
+    TFicha cds;
+    const struct { const char *campo, *valor, *parte; bool noInicio, achado; } casos[] = {
+        {"FONE", "4133334444", "3333-4", false, true}, {"CEP", "80.010-000", "80010", true, true}, {"CEP", "80.010-000", "0010", true, false},
+        {"BAIXADO", "1", "sim", true, true}, {"CODIGO", "123", "23", false, true}, {"CODIGO", "123", "23", true, false}, {"SIGLA", "ÇÃ", "ca", false, true},
+        {"VALOR", "1234.5", "1.234,5", true, true}, {"SIGLA", "", "a", false, false}};
+    for (const auto &caso : casos) {
+        cds[caso.campo] = *caso.valor ? Variant(caso.valor) : Variant();
+        cds.Post();
+        EXPECT_EQ(cds[caso.campo].Contem(QString::fromUtf8(caso.parte), caso.noInicio), caso.achado) << caso.campo << " " << caso.parte;
+        cds.Edit();
+    }
+}
