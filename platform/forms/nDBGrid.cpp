@@ -336,7 +336,7 @@ void TnDBGrid::DadosMudaram(TnClientDataSet &)
     AcompanharRegistro();
     MostrarOrdem();
     viewport()->update();
-    if (dados->Active() && !carga.isActive())
+    if (dados->Active() && !carga.isActive() && !cargaFalhou)
         carga.start(0);
 }
 
@@ -344,6 +344,7 @@ void TnDBGrid::LinhasPerdidas(TnClientDataSet &)
 {
     escolhidas.clear();
     ancora = TnTabelaMem::Nenhuma;
+    cargaFalhou = false;
 }
 
 void TnDBGrid::RegistroMudou(TnClientDataSet &) { AcompanharRegistro(); }
@@ -368,17 +369,20 @@ void TnDBGrid::CarregarMais()
     QElapsedTimer tempo;
     tempo.start();
     bool restam = true;
-    dados->DisableControls();
-    const bool bem = Tentar([&] {
+    std::exception_ptr falha;
+    dados->DisableControls(); // one notice for all packets
+    try {
         while (restam && tempo.elapsed() < 8)
             restam = dados->GetNextPacket();
-    });
-    if (!bem || !restam)
-        carga.stop();
-    const bool parar = !carga.isActive();
+    } catch (...) {
+        falha = std::current_exception();
+    }
     dados->EnableControls();
-    if (parar)
+    cargaFalhou = falha != nullptr;
+    if (falha || !restam)
         carga.stop();
+    if (falha)
+        Tentar([&] { std::rethrow_exception(falha); });
 }
 
 // ---- columns

@@ -132,5 +132,6 @@ private:
     bool caixas = false;
 
     QTimer carga;
+    bool cargaFalhou = false; ///< it was told, and isn't tried again before the rows are read anew
     bool gravando = false, recusado = false;
 };

@@ -469,13 +469,33 @@ TEST_F(Consultas, OneScrollsAndSearchesWhileRowsArrive)
     EXPECT_EQ(modulo->Campo("CODIGO").AsInteger(), 2999);
 }
 
-TEST_F(Consultas, ALostConnectionIsToldOnceAndTheRowsStay)
+TEST_F(Consultas, WhatGoesWrongWhileRowsArriveIsToldOnce)
+{
+    Executar("execute block as declare i integer = 100; begin while (i < 900) do begin insert into MORADOR (CODIGO, NOME) values (:i, 'Pessoa'); i = i + 1; end end");
+    TnDeclaracao declaracao = TnDeclaracao::Ler("TnMobDCFALHA", Moradores);
+    declaracao.CommandText = "select t_t.CODIGO, 100 / (t_t.CODIGO - 500) X from MORADOR t_t order by t_t.CODIGO";
+    declaracao.Fields.clear();
+    declaracao.Indexs.clear();
+    nRegisterClass({"TnMobDCFALHA", declaracao, [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
+    TnRespostas respostas;
+    Abrir("TnMobDCFALHA");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !respostas.Perguntas.isEmpty(); }));
+    Tecla(Qt::Key_Down);
+    Tecla(Qt::Key_O, Qt::ControlModifier); // wants all rows
+    QTest::qWait(20);
+    EXPECT_EQ(respostas.Perguntas.size(), 2);
+    EXPECT_GT(Grid().model()->rowCount(), 300);
+}
+
+TEST_F(Consultas, ALostConnectionLeavesTheRows)
 {
     Abrir("TnMobDCMORADOR");
     nDMConexao.Desconectar();
-    TnRespostas respostas;
+    TnRespostas respostas{"Agora não", "Conectar novamente"};
     Tecla(Qt::Key_F5);
-    QTest::qWait(20);
-    EXPECT_EQ(respostas.Perguntas, QStringList("Não há conexão com o banco de dados."));
     EXPECT_EQ(Mostradas(), "1 3 12 21 22 31");
+    Tecla(Qt::Key_F5);
+    EXPECT_EQ(respostas.Perguntas.size(), 2);
+    EXPECT_EQ(Mostradas(), "1 3 12 21 22 31");
+    EXPECT_EQ(Valor("select count(*) from MORADOR"), Variant(7)) << "connected again";
 }
