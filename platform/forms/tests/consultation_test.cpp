@@ -359,6 +359,7 @@ TEST_F(Planos, FoundAccountsStandUnderTheirGroups)
     EXPECT_EQ(Mostradas(1), todas);
     Procurar("DESCR", "banco");
     EXPECT_EQ(Mostradas(1), "1 1.01 1.01.002 3") << "the other company's group 1 has no such account";
+    EXPECT_EQ(modulo->Campo("CLASSIF").AsString(), "1.01.002") << "the cursor is on what was found";
     Procurar("DESCR", "garagem");
     EXPECT_EQ(Mostradas(1), "1 1.020") << "1.02 is no part of 1.020";
     Procurar("DESCR", "caixa");
@@ -430,11 +431,12 @@ TEST_F(Consultas, ColumnsAreArrangedByKeysAndFoundSoTheNextTime)
     Tecla(Qt::Key_Right, Qt::ControlModifier);
     Tecla(Qt::Key_O, Qt::ControlModifier);
     EXPECT_EQ(Mostradas(2), "Curitiba Curitiba Curitiba Maringá Maringá Palmas");
+    EXPECT_EQ(Grid().model()->headerData(2, Qt::Horizontal).toString(), "CIDADE ▴");
     Tecla(Qt::Key_O, Qt::ControlModifier);
     EXPECT_EQ(Mostradas(2), "Palmas Maringá Maringá Curitiba Curitiba Curitiba");
     Tecla(Qt::Key_Right);
     Tecla(Qt::Key_Minus, Qt::ControlModifier);
-    EXPECT_EQ(colunas(), "Código CIDADE Baixa SINDICO");
+    EXPECT_EQ(colunas(), "Código CIDADE ▾ Baixa SINDICO");
     Abrir("TnMobDCMORADOR");
     EXPECT_EQ(colunas(), "Código CIDADE Baixa SINDICO");
     EXPECT_EQ(Grid().columnWidth(2), largura + 16);
