@@ -84,6 +84,7 @@ function(suite_program name)
     file(GLOB tests CONFIGURE_DEPENDS tests/*.cpp)
     if(SUITE_TESTS AND tests)
         suite_test(${name}_tests SOURCES ${tests} LIBRARIES ${name}_own ${arg_TEST_LIBRARIES})
+        add_dependencies(${name}_tests ${name})
     endif()
 endfunction()
 

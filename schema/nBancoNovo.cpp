@@ -73,6 +73,7 @@ std::shared_ptr<TnBanco> CriarBancoDoSistema(const TnConfigBanco &config, const 
         }
         banco->Efetivar(ntEscrita);
     }
+    ConcluirBanco(provisorio);
     if (!QFile::rename(provisorio.Banco, config.Banco))
         throw EDatabaseError(QStringLiteral("Não foi possível criar o banco de dados \"%1\".").arg(config.Banco));
     return AbrirBancoDoSistema(config);

@@ -6,6 +6,7 @@
 #include <QSaveFile>
 #include <QStandardPaths>
 #include <bit>
+#include <csignal>
 #include <dlfcn.h>
 #include <firebird/Interface.h>
 #include <ibase.h>
@@ -50,6 +51,25 @@ void PrepararMotor()
     }
     qputenv("FIREBIRD", QFile::encodeName(pasta));
 }
+
+/// The engine takes the signals that end a program, closes the databases and lets it run on without them. Whoever opens a
+/// database keeps one of these meanwhile.
+class TnGuardaSinais {
+public:
+    TnGuardaSinais()
+    {
+        sigaction(SIGINT, nullptr, &interromper);
+        sigaction(SIGTERM, nullptr, &terminar);
+    }
+    ~TnGuardaSinais()
+    {
+        sigaction(SIGINT, &interromper, nullptr);
+        sigaction(SIGTERM, &terminar, nullptr);
+    }
+
+private:
+    struct sigaction interromper, terminar;
+};
 
 IMaster *Mestre()
 {
@@ -188,7 +208,7 @@ private:
 
 class TnBancoFirebird : public TnBanco, public std::enable_shared_from_this<TnBancoFirebird> {
 public:
-    TnBancoFirebird(const TnConfigBanco &config, bool criar);
+    TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo);
     ~TnBancoFirebird() override;
 
     std::unique_ptr<TnComando> Preparar(const QString &sql) override { return std::make_unique<TnComandoFirebird>(shared_from_this(), sql); }
@@ -228,9 +248,9 @@ private:
 
 // ---- connection
 
-TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, bool criar) : arquivo(config.Banco)
+TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) : arquivo(config.Banco)
 {
-    const bool local = config.Servidor.isEmpty();
+    const bool local = config.Servidor.isEmpty(), criar = modo == naCriar;
     if (config.Banco.trimmed().isEmpty())
         throw EDatabaseError(QStringLiteral("O banco de dados não foi configurado."));
     if (local) {
@@ -244,6 +264,7 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, bool criar) : arqu
         if (!criar && !(info.isReadable() && info.isWritable()))
             throw EDatabaseError(QStringLiteral("Não há permissão para ler e gravar o banco de dados \"%1\".").arg(arquivo));
     }
+    const TnGuardaSinais sinais;
     QString destino = config.Banco;
     if (!local)
         destino = QStringLiteral("inet://%1%2/%3").arg(config.Servidor, config.Porta ? QStringLiteral(":%1").arg(config.Porta) : QString(), config.Banco);
@@ -259,9 +280,10 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, bool criar) : arqu
         if (criar) {
             dpb->insertInt(status, isc_dpb_page_size, 8192);
             dpb->insertInt(status, isc_dpb_sql_dialect, SQL_DIALECT_V6);
-            dpb->insertInt(status, isc_dpb_force_write, 1);
             dpb->insertString(status, isc_dpb_set_db_charset, "WIN1252");
         }
+        if (modo != naAbrir)
+            dpb->insertInt(status, isc_dpb_force_write, modo == naConcluir);
         struct Fim { IXpbBuilder *b; ~Fim() { b->dispose(); } } fim{dpb};
         IProvider *motor = Mestre()->getDispatcher();
         struct FimMotor { IProvider *m; ~FimMotor() { m->release(); } } fimMotor{motor};
@@ -632,7 +654,7 @@ void TnComandoFirebird::LerLinha()
 
 }
 
-std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, bool criar)
+std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, TnAbertura modo)
 {
-    return std::make_shared<TnBancoFirebird>(config, criar);
+    return std::make_shared<TnBancoFirebird>(config, modo);
 }

@@ -21,7 +21,7 @@ EDatabaseError Traduzir(const QSqlError &erro)
         {1, EDatabaseError::ChavePrimaria}, {2291, EDatabaseError::ChaveEstrangeira}, {2292, EDatabaseError::ChaveEstrangeira}, // Oracle
     };
     const int codigo = erro.nativeErrorCode().section(u';', 0, 0).toInt();
-    const auto recusa = std::ranges::find(recusas, codigo, &std::remove_cvref_t<decltype(recusas[0])>::Codigo);
+    const auto recusa = std::ranges::find_if(recusas, [&](const auto &r) { return r.Codigo == codigo; });
     return {QStringLiteral("Erro no banco de dados: %1").arg(erro.text().trimmed()), recusa == std::end(recusas) ? EDatabaseError::Outro : recusa->Tipo, {}, codigo};
 }
 

@@ -208,6 +208,8 @@ public:
         // Enter, Tab and Esc reach the inner control of a compound editor.
         while (objeto->parent() && objeto->parent() != grid.viewport())
             objeto = objeto->parent();
+        if (static_cast<QWidget *>(objeto)->isHidden()) // it is being taken away
+            return false;
         return QStyledItemDelegate::eventFilter(objeto, evento);
     }
 
@@ -257,6 +259,7 @@ TnDBGrid::TnDBGrid(QWidget *pai) : QTableView(pai), modelo(new TnModelo(*this))
 TnDBGrid::~TnDBGrid()
 {
     SetDataSet(nullptr);
+    delete itemDelegate(); // an open editor goes later, and would still tell it
 }
 
 void TnDBGrid::SetDataSet(TnClientDataSet *dataSet, const QString &nome)
@@ -266,6 +269,7 @@ void TnDBGrid::SetDataSet(TnClientDataSet *dataSet, const QString &nome)
         dados->DeixarDeObservar(this);
         carga.stop();
         modelo->SetLinhas(0);
+        naturais.clear();
         modelo->Refazer({});
         escolhidas.clear();
     }
@@ -702,6 +706,8 @@ void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint m
         editor->setFocus();
         return;
     }
+    if (QWidget *dentro = editor->focusProxy()) // or leaving it would store once more
+        dentro->removeEventFilter(itemDelegate());
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
     if (motivo == QAbstractItemDelegate::EditNextItem || motivo == QAbstractItemDelegate::SubmitModelCache)
         Avancar(1, true);

@@ -1,10 +1,12 @@
 #include "nDialogosQt.h"
+#include "nDMPowerParam.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nFrmDlg.h"
 #include "nFrmVisual.h"
 #include "nIcones.h"
+#include "nPainelCampos.h"
 #include "nProgresso.h"
 #include <QApplication>
 #include <QClipboard>
@@ -123,6 +125,45 @@ struct TnPergunta : TnFrmDlg {
     }
 };
 
+/// The parameters as any fields; they have passed their checks when it closes with "Ok".
+struct TnPedido : TnFrmDlg {
+    TnPedido(TnpqPowerParam &params, const QString &titulo) : TnFrmDlg(titulo, JanelaAtiva()), params(params)
+    {
+        params.CriarForm();
+        painel = new TnPainelCampos(params);
+        painel->AoTerminar = [this] { nBtnOk->setFocus(); };
+        corpo->addWidget(painel);
+        setMinimumWidth(560);
+        Confirmar = [this] { Verificar(); };
+    }
+    ~TnPedido() override
+    {
+        delete painel;
+        params.DestruirForm();
+    }
+
+private:
+    void showEvent(QShowEvent *evento) override
+    {
+        TnFrmDlg::showEvent(evento);
+        painel->FocarPrimeiro();
+    }
+    void Verificar()
+    {
+        if (!painel->Confirmar())
+            Abort();
+        try {
+            params.ValidarDado();
+        } catch (const EnField &erro) {
+            if (const TField *campo = params.Dados().FindField(erro.Campo))
+                painel->Focar(*campo);
+            throw;
+        }
+    }
+    TnpqPowerParam &params;
+    TnPainelCampos *painel;
+};
+
 /// "Texto (*.txt *.csv)" gives "txt".
 QString Extensao(const QString &filtro)
 {
@@ -148,6 +189,7 @@ public:
         resposta = linha->text();
         return true;
     }
+
 
     int InputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido) override
     {
@@ -181,6 +223,9 @@ public:
     }
     QString SelecionarDiretorio(const QString &titulo) override { return QFileDialog::getExistingDirectory(JanelaAtiva(), titulo); }
     void AbrirPagina(const QUrl &endereco) override { QDesktopServices::openUrl(endereco); }
+    bool ShowModal(TnDM &modulo) override { return MostrarModal(modulo, JanelaAtiva()); }
+    bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override { return TnPedido(params, titulo).exec() == QDialog::Accepted; }
+    void ChamarAtencao() override { QApplication::alert(nullptr); }
     bool Escolher(TnDMClientDataSet &consulta) override { return MostrarModal(consulta, JanelaAtiva()); }
 };
 

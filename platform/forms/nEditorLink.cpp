@@ -1,4 +1,4 @@
-#include "nDMClientDataSet.h"
+#include "nConsultar.h"
 #include "nDialogos.h"
 #include "nDicionario.h"
 #include "nEditorTexto.h"
@@ -109,8 +109,12 @@ public:
         const bool nova = dono.Editavel() && (chave.empty() || !cadastro->BuscarRegistro(chave));
         form.FormInsercao = form.FecharAfterPost = nova;
         MostrarModal(*cadastro, dono.window());
-        if (nova && !cadastro->ChaveGravada().empty())
-            Tomar(*cadastro);
+        if (nova && !cadastro->ChaveGravada().empty()) {
+            VariantList valores;
+            for (const QString &coluna : Chaves())
+                valores.push_back(cadastro->Campo(coluna).AsVariant());
+            Tomar(valores);
+        }
         Esquecer();
         Mostrar();
     }
@@ -156,48 +160,57 @@ private:
     /// Lets the person choose a row; the other parts of its key narrow the choice where they are known.
     bool Pesquisar(const QString &texto)
     {
-        auto consulta = CriarDMNovo<TnDMClientDataSet>(Definicao().LinkLookupDataSetNome);
-        if (!consulta)
-            throw Exception(QStringLiteral("A consulta de \"%1\" não está disponível.").arg(campo.Caption()));
         const QStringList proprias = Proprias(), chaves = Chaves();
-        QString filtro;
+        TnPedidoConsulta pedido;
+        pedido.Texto = texto;
+        pedido.MultiSelecao = Definicao().LinkLookupMultiSelecao;
         for (qsizetype i = 0; i < proprias.size() && i < chaves.size(); ++i)
             if (const Variant valor = Parte(proprias[i]); !EhEste(proprias[i]) && !valor.IsNull())
-                Add(filtro, QStringLiteral("t_t.%1 = %2").arg(chaves[i], ValorParaSQL(valor)), QStringLiteral(" and "));
+                Add(pedido.Filtrar, QStringLiteral("t_t.%1 = %2").arg(chaves[i], ValorParaSQL(valor)), QStringLiteral(" and "));
         if (Definicao().OnFiltrarLink)
-            Definicao().OnFiltrarLink(campo, filtro);
-        consulta->Filtrar = filtro;
-        TnFormulario &form = consulta->CriarForm();
-        form.Modal = true;
-        form.Pesquisar = texto;
-        if (!MostrarModal(*consulta, dono.window()))
+            Definicao().OnFiltrarLink(campo, pedido.Filtrar);
+        Variant escolhidos = pedido.MultiSelecao || ChaveDoLink().empty() ? Variant() : Variant(ChaveDoLink());
+        if (!Consultar(Definicao().LinkLookupDataSetNome, chaves.join(u';'), escolhidos, pedido))
             return false;
-        Tomar(*consulta);
+        Tomar(escolhidos.AsList());
         return true;
     }
 
-    void Tomar(TnDMClientDataSet &origem)
+    /// The values of the linked row's key become those of the fields here.
+    void Tomar(const VariantList &valores)
     {
-        const QStringList proprias = Proprias(), chaves = Chaves();
+        const QStringList proprias = Proprias();
         TnClientDataSet &dados = campo.DataSet();
         dados.Edit();
-        QString codigo;
-        for (qsizetype i = 0; i < proprias.size() && i < chaves.size(); ++i) {
-            const Variant valor = origem.Campo(chaves[i]).AsVariant();
-            TField *parte = dados.FindField(proprias[i]);
-            if (EhEste(proprias[i]))
-                codigo = valor.AsString();
-            else if (parte && !(parte->AsVariant() == valor) && dono.Modulo().PodeAlterarEnabled(*parte))
-                *parte = valor;
+        Variant codigo;
+        for (size_t i = 0; i < valores.size() && i < size_t(proprias.size()); ++i) {
+            TField *parte = dados.FindField(proprias[qsizetype(i)]);
+            if (EhEste(proprias[qsizetype(i)]))
+                codigo = valores[i];
+            else if (parte && !(parte->AsVariant() == valores[i]) && dono.Modulo().PodeAlterarEnabled(*parte))
+                *parte = valores[i];
         }
-        if (codigo.isEmpty()) // the link's own column isn't among its keys, as where one text holds the whole key
-            for (const QString &chave : chaves)
-                Add(codigo, origem.Campo(chave).AsString(), QStringLiteral("_"));
-        if (Definicao().LinkLookupMultiSelecao && !campo.IsNull())
-            codigo = campo.AsString() + u';' + codigo;
+        if (codigo.IsNull()) // one text holds the whole key
+            codigo = Juntar(valores);
         campo.SetValue(codigo);
         if (Definicao().OnChange)
             Definicao().OnChange(campo);
+    }
+
+    /// "10_7;10_8": the parts of a key joined by "_", several keys by ";".
+    static QString Juntar(const VariantList &valores)
+    {
+        std::vector<QStringList> colunas;
+        for (const Variant &valor : valores)
+            colunas.push_back(valor.AsString().split(u';'));
+        QStringList chaves;
+        for (qsizetype i = 0; !colunas.empty() && i < colunas.front().size(); ++i) {
+            QStringList partes;
+            for (const QStringList &coluna : colunas)
+                partes << coluna.value(i);
+            chaves << partes.join(u'_');
+        }
+        return chaves.join(u';');
     }
 
     void Descrever()

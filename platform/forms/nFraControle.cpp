@@ -216,6 +216,8 @@ bool TnFraControle::Tecla(QKeyEvent &tecla)
     switch (tecla.key()) {
     case Qt::Key_Return:
     case Qt::Key_Enter:
+        if (naCelula) // the grid has seen it, and must not see it again from here
+            return true;
         if (editor->VariasLinhas() || (modificadores & ~Qt::ShiftModifier) || !AoAvancar)
             return false;
         if (Confirmar())
@@ -234,7 +236,11 @@ bool TnFraControle::Tecla(QKeyEvent &tecla)
     case Qt::Key_Down:
         if (tecla.key() == Qt::Key_F4 ? modificadores & ~Qt::ShiftModifier : modificadores != Qt::AltModifier)
             return false;
-        Executar([this, cadastro = bool(modificadores & Qt::ShiftModifier)] { cadastro ? editor->AbrirCadastro() : editor->Abrir(); });
+        Executar([this, cadastro = bool(modificadores & Qt::ShiftModifier)] {
+            cadastro ? editor->AbrirCadastro() : editor->Abrir();
+            if (AoAbrir)
+                AoAbrir();
+        });
         return true;
     case Qt::Key_Period:
         // The point of the number pad stands where the comma should.

@@ -1,4 +1,5 @@
 #include "nFrmCadastro.h"
+#include "nConsultar.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
@@ -70,8 +71,9 @@ void TnFrmCadastro::Iniciar()
 
 void TnFrmCadastro::CriarBotoes()
 {
-    const bool detalhe = Cadastro().DmMaster();
     const auto criar = [&](TnActBtnForm tipo, const char *caption, const char *hint, const char *tecla, const char *icone, std::function<void()> acao, bool soIcone = false) {
+        if (MoveSozinho() && (tipo == nActFAlterar || (tipo >= nActFPrimeiro && tipo <= nActFUltimo)))
+            tecla = "";
         QAction *botao = CriarAcao(QString::fromUtf8(caption), QString::fromUtf8(hint), QString::fromLatin1(tecla), std::move(acao));
         botao->setIcon(IconeAcao(QString::fromLatin1(icone)));
         if (soIcone)
@@ -96,7 +98,7 @@ void TnFrmCadastro::CriarBotoes()
         if (SairDoRegistro())
             Cadastro().Refresh();
     }, true);
-    if (!detalhe)
+    if (!Cadastro().DmMaster())
         criar(nActFConsultar, "Consultar", "Procurar um registro", "F3", "buscar", [this] { Consultar(); });
 
     // Repeats what the last row had where fields are meant for it; it has a key but no button.
@@ -104,7 +106,7 @@ void TnFrmCadastro::CriarBotoes()
     repetir->setShortcut(Qt::Key_F12);
     repetir->setShortcutContext(Qt::WidgetWithChildrenShortcut);
     connect(repetir, &QAction::triggered, this, [this] {
-        if (Confirmar())
+        if (ConfirmarDigitacao())
             Executar([this] { Cadastro().RepetirValores(); });
     });
     AreaDeTeclas()->addAction(repetir);
@@ -137,7 +139,7 @@ void TnFrmCadastro::ConfigurarBotoes()
 
 void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
 {
-    if (SairDoRegistro())
+    if (LargarLinha())
         (Dados().*passo)();
 }
 
@@ -149,7 +151,7 @@ bool TnFrmCadastro::PrepararMestre()
 
 void TnFrmCadastro::Inserir()
 {
-    if (!SairDoRegistro() || !PrepararMestre())
+    if (!LargarLinha() || !PrepararMestre())
         return;
     Dados().Append();
     FocarInicio();
@@ -157,7 +159,7 @@ void TnFrmCadastro::Inserir()
 
 bool TnFrmCadastro::Gravar()
 {
-    if (!Confirmar())
+    if (!ConfirmarDigitacao())
         return false;
     bool gravou = false;
     Executar([&] {
@@ -215,14 +217,14 @@ void TnFrmCadastro::Consultar()
 {
     if (!SairDoRegistro())
         return;
-    auto consulta = CriarDMNovo<TnDMClientDataSet>(Cadastro().CadCons());
-    consulta->CriarForm().Modal = true;
-    if (!MostrarModal(*consulta, window()))
+    const QString colunas = Cadastro().ChavePrimaria();
+    VariantList atual;
+    for (const QString &nome : colunas.split(u';', Qt::SkipEmptyParts))
+        atual.push_back(Dados()[nome.trimmed()].AsVariant());
+    Variant chave = atual;
+    if (!::Consultar(Cadastro().CadCons(), colunas, chave))
         return;
-    VariantList chave;
-    for (const QString &nome : Cadastro().ChavePrimaria().split(u';', Qt::SkipEmptyParts))
-        chave.push_back(consulta->Campo(nome.trimmed()).AsVariant());
-    Cadastro().BuscarRegistro(chave);
+    Cadastro().BuscarRegistro(chave.AsList());
     FocarInicio();
 }
 
@@ -254,11 +256,13 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
         }
         aba->Modulos.push_back(detalhe.Modulo);
     }
-    auto *divisao = new QSplitter(Qt::Vertical);
+    divisao = new QSplitter(Formulario().LarguraMestre > 0 ? Qt::Horizontal : Qt::Vertical);
     divisao->setChildrenCollapsible(false);
     divisao->addWidget(registro);
     divisao->addWidget(abas);
-    divisao->setStretchFactor(0, 1);
+    if (const int largura = Formulario().LarguraMestre; largura > 0)
+        divisao->setSizes({largura, 3 * largura});
+    divisao->setStretchFactor(0, Formulario().LarguraMestre > 0 ? 0 : 1);
     divisao->setStretchFactor(1, 1);
     Corpo()->addWidget(divisao, 1);
     connect(abas, &QTabWidget::currentChanged, this, [this](int aba) { AbrirDetalhes(aba); });
@@ -283,14 +287,16 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
         return;
     auto *lado = new QVBoxLayout(aba.Pagina);
     lado->setContentsMargins(0, 0, 0, 0);
-    auto *divisao = new QSplitter(Qt::Vertical);
-    lado->addWidget(divisao);
+    auto *pilha = new QSplitter(Qt::Vertical);
+    lado->addWidget(pilha);
     for (TnDMClientDataSet *modulo : aba.Modulos)
         Executar([&] {
             std::unique_ptr<TnFrmVisual> form = CriarFrm(*modulo);
-            if (auto *detalhe = dynamic_cast<TnFrmCadastro *>(form.get()))
+            if (auto *detalhe = dynamic_cast<TnFrmCadastro *>(form.get())) {
+                detalhe->AoVoltar = [this] { FocarInicio(); };
                 aba.Forms.push_back(detalhe);
-            divisao->addWidget(form.release());
+            }
+            pilha->addWidget(form.release());
         });
 }
 
@@ -300,11 +306,13 @@ void TnFrmCadastro::ConfigurarDetalhes()
         for (const TnAba &aba : detalhes)
             if (aba.Modulos.front() == detalhe.Modulo)
                 abas->setTabVisible(abas->indexOf(aba.Pagina), detalhe.Visible);
+    if (abas)
+        abas->setVisible(std::ranges::any_of(Formulario().Detalhes, &TnDetalhe::Visible));
 }
 
 bool TnFrmCadastro::FocarDetalhe()
 {
-    if (!abas || abas->currentIndex() < 0 || detalhes[size_t(abas->currentIndex())].Forms.empty())
+    if (!abas || abas->isHidden() || abas->currentIndex() < 0 || detalhes[size_t(abas->currentIndex())].Forms.empty())
         return false;
     detalhes[size_t(abas->currentIndex())].Forms.front()->FocarInicio();
     return true;
@@ -353,7 +361,7 @@ TnPainelCampos *TnFrmCadScrollBox::PainelDe(const TField &campo) const
 
 TnFraControle *TnFrmCadScrollBox::PegarFraControl(const TField &campo) const { return PainelDe(campo)->PegarFraControl(campo); }
 
-bool TnFrmCadScrollBox::Confirmar()
+bool TnFrmCadScrollBox::ConfirmarDigitacao()
 {
     return std::ranges::all_of(paineis, [](TnPainelCampos *painel) { return painel->Confirmar(); });
 }

@@ -21,6 +21,7 @@ public:
     bool Gravar();
     /// Before another row, or none, comes into its place: asks what becomes of the changes here and in the details.
     bool SairDoRegistro();
+    virtual void FocarInicio() = 0;
 
 protected:
     /// Opens the module's dataset before anything is made for it.
@@ -28,16 +29,19 @@ protected:
     /// Puts the heir's part into the form and makes all that stands around it.
     void Montar(QWidget *registro);
 
-    /// What is being typed goes into its field; false when it was refused.
-    virtual bool Confirmar() = 0;
     virtual void Desistir() = 0;
     virtual bool Digitando() const = 0;
-    virtual void FocarInicio() = 0;
-    virtual void Inserir();
+    /// The same for moving within the form.
+    virtual bool LargarLinha() { return SairDoRegistro(); }
+    /// The keys that move between rows are the heir's own.
+    virtual bool MoveSozinho() const { return false; }
+    void Inserir();
     void Cancelar();
     /// The end of the row was reached with Enter: it is written, and the first detail comes next.
     void Terminar();
     virtual void Refazer() {}
+    bool FocarDetalhe();
+    std::function<void()> AoVoltar; ///< from a detail to its master
 
     TnClientDataSet &Dados() const { return Cadastro().nClientDataSet; }
 
@@ -55,11 +59,11 @@ private:
     void CriarDetalhes(QWidget *registro);
     void AbrirDetalhes(int aba);
     void ConfigurarDetalhes();
-    bool FocarDetalhe();
 
     std::map<TnActBtnForm, QAction *> botoes;
     QLabel *situacao = nullptr;
     QTabWidget *abas = nullptr;
+    class QSplitter *divisao = nullptr;
     struct TnAba {
         QWidget *Pagina;
         std::vector<TnDMClientDataSet *> Modulos;
@@ -76,7 +80,7 @@ public:
     TnFraControle *PegarFraControl(const TField &campo) const;
 
 protected:
-    bool Confirmar() override;
+    bool ConfirmarDigitacao() override;
     void Desistir() override;
     bool Digitando() const override;
     void FocarInicio() override;

@@ -27,7 +27,8 @@ public:
     /// Whether the selection remembered from the last run still holds.
     virtual bool ValidarUltSelecao() { return true; }
 
-    void AbrirPacote(const QString &nome);
+    /// Raises what is wrong with a plug-in that can't be opened.
+    virtual void AbrirPacote(const QString &nome);
     /// A button of the toolbar that opens a class; it is there while the class is. The separator goes before it.
     void CriarToolButtonMain(const QString &classe, const QString &caption, bool separador, const QString &imagem = {});
     /// The panels of the status bar: 0 user, 1 database, 2 what is chosen.

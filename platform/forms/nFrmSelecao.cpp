@@ -1,29 +1,22 @@
 #include "nFrmSelecao.h"
 #include "nDMSelecao.h"
 #include "nEstilo.h"
+#include "nPainelCampos.h"
 #include <QDialog>
-#include <QFormLayout>
-#include <QLineEdit>
+#include <QHBoxLayout>
 #include <QPushButton>
 #include <QToolBar>
-#include <QVBoxLayout>
 
 TnFrmSelecao::TnFrmSelecao(TnDM &modulo) : TnFrmVisual(modulo)
 {
     Barra()->hide();
-    auto *linhas = new QFormLayout;
-    linhas->setHorizontalSpacing(Estilo::Margem);
-    TnClientDataSet &dados = static_cast<TnDMSelecao &>(modulo).Dados();
-    for (int i = 0; i < dados.FieldCount(); ++i) {
-        auto *linha = new QLineEdit(dados.Fields(i).Text(false));
-        linhas->addRow(dados.Fields(i).Caption(), linha);
-        campos.push_back({&dados.Fields(i), linha});
-    }
-    Corpo()->addLayout(linhas);
+    painel = new TnPainelCampos(static_cast<TnDMSelecao &>(modulo));
+    painel->AoTerminar = [this] { Executar([this] { Confirmar(); }); };
+    Corpo()->addWidget(painel, 1);
     auto *botoes = new QHBoxLayout;
+    botoes->setSpacing(Estilo::Espaco);
     botoes->addStretch();
     auto *ok = new QPushButton(QStringLiteral("Ok")), *cancelar = new QPushButton(QStringLiteral("Cancelar"));
-    ok->setDefault(true);
     botoes->addWidget(ok);
     botoes->addWidget(cancelar);
     Corpo()->addLayout(botoes);
@@ -31,15 +24,22 @@ TnFrmSelecao::TnFrmSelecao(TnDM &modulo) : TnFrmVisual(modulo)
     connect(cancelar, &QPushButton::clicked, this, [this] { static_cast<QDialog *>(window())->reject(); });
 }
 
-void TnFrmSelecao::Iniciar()
-{
-    campos.front().second->setFocus();
-}
+void TnFrmSelecao::Iniciar() { painel->FocarPrimeiro(); }
+void TnFrmSelecao::Focar(TField &campo) { painel->Focar(campo); }
 
 void TnFrmSelecao::Confirmar()
 {
-    for (const auto &[campo, linha] : campos)
-        campo->SetText(linha->text());
+    if (!painel->Confirmar())
+        return;
     static_cast<TnDMSelecao &>(Modulo()).Confirmar();
     AoFechar();
+}
+
+namespace {
+
+[[maybe_unused]] const bool registrado = [] {
+    RegistrarFrm(QStringLiteral("TnFrmSelecao"), FabricaFrm<TnFrmSelecao>());
+    return true;
+}();
+
 }

@@ -1,15 +1,18 @@
 #pragma once
 #include "nFrmVisual.h"
 
-class QLineEdit;
+class TnPainelCampos;
 
-/// The form of TnDMSelecao: a row for each key, "Ok" and "Cancelar".
+/// The form of TnDMSelecao: a row for each key, with its search, "Ok" and "Cancelar".
 class TnFrmSelecao : public TnFrmVisual {
 public:
     explicit TnFrmSelecao(TnDM &modulo);
     void Iniciar() override;
 
+protected:
+    void Focar(TField &campo) override;
+
 private:
     void Confirmar();
-    std::vector<std::pair<TField *, QLineEdit *>> campos;
+    TnPainelCampos *painel;
 };

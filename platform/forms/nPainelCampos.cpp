@@ -356,6 +356,8 @@ void TnPainelCampos::Focar(const TField &campo)
 
 bool TnPainelCampos::FocarPrimeiro()
 {
+    if (std::ranges::none_of(itens, [](const TnItem &item) { return item.Controle != nullptr; }))
+        sizeHint(); // before the form is shown: the controls are made when their room is asked for
     for (const TnItem &item : itens)
         if (Visivel(item) && item.Controle && item.Controle->Editavel() && item.Campo->Definicao.TabStop) {
             Focar(*item.Campo);

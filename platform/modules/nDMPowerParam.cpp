@@ -309,6 +309,8 @@ void TnDMPowerParam::ConfigurarControles(TnFormulario &form)
 {
     if (GuardaValores())
         LerGuardados();
+    form.CriarToolButton(QStringLiteral("Executar"), QStringLiteral("Executar o processo"), QStringLiteral("F9; Ctrl+Enter"), [this] { ExecutarPeloUsuario(); },
+                         QStringLiteral("executar")).Name = QStringLiteral("ActionExecutar");
     TnpqPowerParam::ConfigurarControles(form);
 }
 

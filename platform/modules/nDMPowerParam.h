@@ -92,7 +92,8 @@ private:
 /// A class of its own overrides Executar and calls the inherited one first; by then the parameters are checked.
 ///
 /// The form shows the parameters as any fields, and the messages when MsgExibir or MsgTreeExibir says so. Its run button calls
-/// ExecutarPeloUsuario, and so does the form itself when it appears and ExecutaAoAbrir. It stays open while Executando.
+/// ExecutarPeloUsuario, and so does the form itself when it appears and ExecutaAoAbrir. It stays open while Executando. In
+/// DepoisConfigurar the button is form.FindAction("ActionExecutar"), for those that name it otherwise or do without it.
 class TnDMPowerParam : public TnpqPowerParam {
 public:
     /// The whole run, whoever calls it: checks, then the work in a transaction of its own level. An error takes back what

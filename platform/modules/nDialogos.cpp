@@ -1,6 +1,7 @@
 #include "nDialogos.h"
 #include "nDMClientDataSet.h"
 #include "nDMConexao.h"
+#include "nDMPowerParam.h"
 #include "nExcecoes.h"
 #include "nMensagens.h"
 #include <QDebug>
@@ -60,6 +61,9 @@ QString TnInterlocutor::SelecionarArquivo(const QString &, const QString &, bool
 QStringList TnInterlocutor::SelecionarArquivoMultiplo(const QString &, const QString &) { return {}; }
 QString TnInterlocutor::SelecionarDiretorio(const QString &) { return {}; }
 void TnInterlocutor::AbrirPagina(const QUrl &endereco) { qInfo().noquote() << endereco.toString(); }
+bool TnInterlocutor::ShowModal(TnDM &) { return false; }
+bool TnInterlocutor::SolicitarParametros(TnpqPowerParam &, const QString &) { return false; }
+void TnInterlocutor::ChamarAtencao() {}
 bool TnInterlocutor::Escolher(TnDMClientDataSet &) { return false; }
 
 TnInterlocutor *SetInterlocutor(TnInterlocutor *novo) { return std::exchange(atual, novo); }
@@ -100,6 +104,9 @@ void AbrirPagina(const QString &endereco)
         throw Exception(QStringLiteral("O endereço \"%1\" não pode ser aberto.").arg(endereco));
     Interlocutor().AbrirPagina(url);
 }
+
+bool ShowModal(TnDM &modulo) { return Interlocutor().ShowModal(modulo); }
+bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) { return Interlocutor().SolicitarParametros(params, titulo); }
 
 TnRespostas::TnRespostas(std::initializer_list<QString> respostas) : Fila(respostas), anterior(SetInterlocutor(this)) {}
 TnRespostas::~TnRespostas() { SetInterlocutor(anterior); }
@@ -152,6 +159,24 @@ QStringList TnRespostas::SelecionarArquivoMultiplo(const QString &titulo, const 
 
 void TnRespostas::AbrirPagina(const QUrl &endereco) { Perguntas << endereco.toString(QUrl::FullyEncoded); }
 
+bool TnRespostas::ShowModal(TnDM &modulo)
+{
+    Perguntas << modulo.Caption();
+    return true;
+}
+
+bool TnRespostas::SolicitarParametros(TnpqPowerParam &params, const QString &titulo)
+{
+    QString resposta;
+    Proxima(titulo, true, resposta);
+    if (resposta == u"Cancelar")
+        return false;
+    for (const QString &linha : resposta.split(u'\n', Qt::SkipEmptyParts))
+        params.Param(linha.section(u'=', 0, 0)) = linha.section(u'=', 1);
+    params.ValidarDado();
+    return true;
+}
+
 bool TnRespostas::Escolher(TnDMClientDataSet &consulta)
 {
     QString resposta;
@@ -160,9 +185,12 @@ bool TnRespostas::Escolher(TnDMClientDataSet &consulta)
     consulta.Escolhidas.clear();
     for (const QString &texto : resposta.split(u'\n', Qt::SkipEmptyParts)) {
         bool achada = false;
-        for (dados.First(); !dados.Eof() && !achada; achada || (dados.Next(), 0))
+        for (dados.First(); !dados.Eof() && !achada;) {
             for (int i = 0; i < dados.FieldCount(); ++i)
                 achada = achada || dados.Fields(i).Text() == texto;
+            if (!achada)
+                dados.Next();
+        }
         if (!achada)
             throw Exception(QStringLiteral("%1 não tem a linha \"%2\".").arg(consulta.Caption(), texto));
         consulta.Escolhidas.push_back(dados.GetBookmark());

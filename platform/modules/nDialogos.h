@@ -4,6 +4,8 @@
 #include <deque>
 
 class QUrl;
+class TnDM;
+class TnpqPowerParam;
 class TnDMClientDataSet;
 
 /// The kind of a question or message; the numbers are those that callers pass.
@@ -25,6 +27,12 @@ public:
     virtual QString SelecionarDiretorio(const QString &titulo);
     /// Shows a page in the person's browser.
     virtual void AbrirPagina(const QUrl &endereco);
+    /// Shows a module in a window of its own and waits until it closes; whether the person confirmed it.
+    virtual bool ShowModal(TnDM &modulo);
+    /// Asks for the values of parameters. True when they were confirmed; they have passed their checks then.
+    virtual bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo);
+    /// Calls a person who works in another program.
+    virtual void ChamarAtencao();
     /// Shows the rows of a consultation for a choice, as its Form() says. True when the person made one: then the dataset
     /// stands on the row, and Escolhidas has all of them.
     virtual bool Escolher(TnDMClientDataSet &consulta);
@@ -48,6 +56,8 @@ QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filt
 QString SelecionarDiretorio(const QString &titulo);
 /// Opens an address, already percent-encoded, in the browser. Anything but http and https is refused.
 void AbrirPagina(const QString &endereco);
+bool ShowModal(TnDM &modulo);
+bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo);
 
 /// Answers in the place of a person, and remembers what was asked. While one exists, it is the interlocutor.
 ///     TnRespostas respostas{"Sim", "Não"};
@@ -66,6 +76,9 @@ public:
     QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) override; ///< one file a line
     QString SelecionarDiretorio(const QString &titulo) override;
     void AbrirPagina(const QUrl &endereco) override;
+    bool ShowModal(TnDM &modulo) override; ///< needs no answer
+    /// "Cancelar", or lines "pQuantidade=3".
+    bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override;
     /// Takes the row that shows this text in one of its columns, or several, one a line; nothing for an empty text.
     bool Escolher(TnDMClientDataSet &consulta) override;
 

@@ -109,6 +109,7 @@ public:
     const std::vector<std::unique_ptr<TnAcaoForm>> &Botoes() const { return botoes; }
 
     std::vector<TnDetalhe> Detalhes;
+    int LarguraMestre = 0; ///< of a registry grid that has its details beside it; 0: they stand below
 
     // ---- the fields' controls, which stand in the order of the statement
     /// Puts one field's control on the line of another, behind it.

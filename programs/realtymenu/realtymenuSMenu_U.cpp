@@ -28,6 +28,7 @@ void TnMobSMenu::FormCreate()
 {
     TnFrmMenuMirvane::FormCreate();
     PodeAvisarAgenda = true;
+    OnAvisar = ExibirAvisosAgenda;
     if (const int intervalo = PegarTempoAtualizaAgenda(); intervalo > 0)
         nTimer.start(intervalo);
 }
@@ -57,7 +58,7 @@ void TnMobSMenu::CriarBtnToolBar()
 void TnMobSMenu::PegarNomeEmpresa()
 {
     QString texto = QStringLiteral("Empresa não selecionada");
-    const int64_t codigo = Selecao().Param(CodigoEscrit).AsInteger();
+    const int64_t codigo = VarToIntDef(Selecao().Param(CodigoEscrit), 0);
     if (codigo && PegarTemRegistro(QStringLiteral("ESCRITORIO"), QStringLiteral("CODIGOESCRIT = :CODIGO"), {codigo})) {
         // An office is named by the person of the same code, and may lack one.
         const Variant nome = PegarValorCampo(QStringLiteral("PESSOAFINANCEIRO"), QStringLiteral("NOME"), QStringLiteral("CODIGOPESSOAFIN = :CODIGO"), {codigo});
@@ -69,8 +70,8 @@ void TnMobSMenu::PegarNomeEmpresa()
 
 bool TnMobSMenu::ValidarUltSelecao()
 {
-    const Variant codigo = Selecao().Param(CodigoEscrit);
-    if (!codigo.IsNull())
+    const int64_t codigo = VarToIntDef(Selecao().Param(CodigoEscrit), -1);
+    if (codigo != -1)
         if (const auto empresas = CriarDMNovo<TnDMClientDataSet>(QStringLiteral("TnMobDCEmpresa")); empresas && empresas->BuscarRegistro({codigo}))
             return true;
     Selecao().LimparSelecao();

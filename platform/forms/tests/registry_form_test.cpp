@@ -1,18 +1,12 @@
-#include "nBancoDeTeste.h"
 #include "nDialogos.h"
 #include "nDicionario.h"
 #include "nExcecoes.h"
 #include "nFraControle.h"
 #include "nFrmCadastro.h"
-#include <QApplication>
+#include "nPessoaNoForm.h"
 #include <QBuffer>
-#include <QComboBox>
 #include <QImage>
-#include <QLabel>
-#include <QLineEdit>
 #include <QTabWidget>
-#include <QTest>
-#include <QTextEdit>
 
 namespace {
 
@@ -101,8 +95,7 @@ struct TnMobDMPESSOA : TnDMClientDataSet {
     }
 };
 
-/// A person at the form of a registry: types on whatever has the focus, and looks.
-class FormCadastro : public BancoDeTeste {
+class FormCadastro : public PessoaNoForm {
 protected:
     void SetUp() override
     {
@@ -119,25 +112,14 @@ protected:
     {
         form.reset();
         modulo.reset();
-        while (!nClassList().empty())
-            nUnRegisterClass(nClassList().back()->Nome);
+        EsquecerClasses();
         BancoDeTeste::TearDown();
-    }
-    template <class T> static void Registrar(const QString &nome, const char *toml)
-    {
-        nRegisterClass({nome, TnDeclaracao::Ler(nome, toml), [] { return std::unique_ptr<TnDM>(std::make_unique<T>()); }});
     }
 
     void Abrir(const QString &classe)
     {
         modulo = CriarDMNovo<TnDMClientDataSet>(classe);
-        form.reset(static_cast<TnFrmCadScrollBox *>(CriarFrm(*modulo).release()));
-        form->resize(1100, 700);
-        form->show();
-        form->activateWindow();
-        ASSERT_TRUE(QTest::qWaitForWindowActive(form.get()));
-        form->Iniciar();
-        QCoreApplication::processEvents();
+        form = Mostrar<TnFrmCadScrollBox>(*modulo);
     }
     TField &Campo(const char *nome) const { return modulo->Campo(nome); }
     TnFraControle &Controle(const char *nome) const
@@ -147,33 +129,12 @@ protected:
             throw Exception(QStringLiteral("%1 não está na tela.").arg(QString::fromUtf8(nome)));
         return *controle;
     }
-    static void Tecla(Qt::Key tecla, Qt::KeyboardModifiers com = Qt::NoModifier)
-    {
-        QTest::keyClick(QApplication::focusWidget(), tecla, com);
-        QCoreApplication::processEvents();
-    }
-    static void Digitar(const char *texto, Qt::Key depois = Qt::Key_Return)
-    {
-        const QString letras = QString::fromUtf8(texto);
-        for (const QChar letra : letras)
-            QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
-        if (depois != Qt::Key_unknown)
-            Tecla(depois);
-    }
     /// The field that the cursor is in.
     QString Foco() const
     {
         for (int i = 0; i < modulo->Dados().FieldCount(); ++i)
             if (const TnFraControle *controle = form->PegarFraControl(modulo->Dados().Fields(i)); controle && controle->isAncestorOf(QApplication::focusWidget()))
                 return controle->Campo().FieldName;
-        return {};
-    }
-    /// The reason of a refusal, as it stands under the control.
-    QString Aviso() const
-    {
-        for (const QLabel *aviso : form->findChildren<QLabel *>(QStringLiteral("aviso")))
-            if (aviso->isVisible())
-                return aviso->text();
         return {};
     }
 
@@ -223,7 +184,7 @@ TEST_F(FormCadastro, WhatCantBeReadStaysWithItsReason)
     Digitar("3102");
     EXPECT_EQ(Foco(), "NASCIMENTO");
     EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "3102");
-    EXPECT_TRUE(Aviso().contains("não é uma data válida")) << Aviso().toStdString();
+    EXPECT_TRUE(Aviso(*form).contains("não é uma data válida")) << Aviso(*form).toStdString();
     // With the mouse one doesn't get away either.
     Controle("NOME").setFocus(Qt::MouseFocusReason);
     QCoreApplication::processEvents();
@@ -232,7 +193,7 @@ TEST_F(FormCadastro, WhatCantBeReadStaysWithItsReason)
     EXPECT_EQ(Valor("select count(*) from FICHA"), Variant(0));
     Tecla(Qt::Key_Escape);
     EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "");
-    EXPECT_EQ(Aviso(), "");
+    EXPECT_EQ(Aviso(*form), "");
     EXPECT_EQ(modulo->Dados().State(), dsInsert) << "Esc took back the text, not the row";
 }
 
@@ -248,7 +209,7 @@ TEST_F(FormCadastro, ARefusedSaveTellsOnceAndKeepsWhatWasTyped)
     }
     EXPECT_EQ(Foco(), "NOME");
     EXPECT_EQ(Controle("VALOR").GetAsString(), "10,00");
-    Digitar("Ana", Qt::Key_unknown); // still in its field when the row is saved
+    Letras("Ana"); // still in its field when the row is saved
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Valor("select NOME from FICHA"), Variant("Ana"));
 }
@@ -264,7 +225,7 @@ TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
     for (const auto &caso : casos) {
         Controle("NOME").setFocus();
         Controle("NOME").SelecionarConteudo();
-        Digitar("Eva", Qt::Key_unknown);
+        Letras("Eva");
         TnRespostas respostas{caso.resposta};
         Tecla(Qt::Key_PageDown);
         EXPECT_EQ(respostas.Perguntas.size(), 1);
@@ -326,7 +287,7 @@ TEST_F(FormCadastro, F12RepeatsTheMarkedValuesOfTheLastRow)
     Abrir("TnMobDMFICHA");
     Controle("NOME").setFocus();
     Digitar("Ana");
-    Digitar("99,9", Qt::Key_unknown);
+    Letras("99,9");
     Tecla(Qt::Key_S, Qt::ControlModifier);
     Tecla(Qt::Key_N, Qt::ControlModifier);
     Tecla(Qt::Key_F12);
@@ -377,7 +338,7 @@ TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
     ASSERT_TRUE(detalhe->nClientDataSet.Active());
     EXPECT_TRUE(form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()));
     Tecla(Qt::Key_N, Qt::ControlModifier);
-    Digitar("Loja da esquina", Qt::Key_unknown);
+    Letras("Loja da esquina");
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Valor("select DSREFERENCIA from PESSOAREFERENCIA where CODIGOPESSOAFIN = 1 and SEQ = 1"), Variant("Loja da esquina"));
 
