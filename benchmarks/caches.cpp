@@ -4,13 +4,15 @@
 #include "nDMConexao.h"
 #include "nExcecoes.h"
 #include "nUtilLucroReal_U.h"
+#include "nUtilProduto_U.h"
 #include <QFile>
 
 using namespace nUtilLucroReal_U;
+using namespace nUtilProduto_U;
 
 namespace {
 
-constexpr int Perguntas = 1'000'000;
+constexpr int Perguntas = 1'000'000, Produtos = 10'000;
 
 void MedirGetters()
 {
@@ -37,6 +39,25 @@ void MedirGetters()
         throw Exception(QStringLiteral("Resultado errado: %1").arg(soma));
 }
 
+void MedirProdutos()
+{
+    nDMConexao.ExecutarSQLDireto("insert into CFGEMPRESAGEM (CODIGOEMPRESA, USAREFERENCIAPROD) values (1, '1')");
+    auto &produtos = ControleProduto();
+    produtos.SetCodigoEmpresa(1);
+    Medir("add 10000 products", [&] {
+        for (int i = 0; i < Produtos; ++i)
+            produtos.InserirProduto({.REFERENPRODUTO = QStringLiteral("R%1").arg(i * 7919 % Produtos), .DESCRPRODUTO = QStringLiteral("Produto %1").arg(i), .UNIDADEMEDIDA = "UN", .CSTENTRADA = 50});
+    });
+    Medir("write 10000 pending products", [&] { produtos.Gravar(); });
+    int64_t soma = 0;
+    Medir("find 10000 products by reference and read a column", [&] {
+        for (int i = 0; i < Produtos; ++i)
+            soma += produtos.EncontrarProduto(QStringLiteral("R%1").arg(i)) ? produtos.Produto().CSTENTRADA.AsInteger() : 0;
+    });
+    if (soma != 50 * Produtos || produtos.TotalRegistrosGravados != Produtos)
+        throw Exception(QStringLiteral("Resultado errado: %1, %2 gravados").arg(soma).arg(produtos.TotalRegistrosGravados));
+}
+
 }
 
 int main(int quantos, char **argumentos)
@@ -51,7 +72,8 @@ int main(int quantos, char **argumentos)
         QFile::remove(config.Banco);
         nDMConexao.Conectar(config, CriarBancoDoSistema(config));
         MedirGetters();
-        ControleLucroRealDestroy();
+        MedirProdutos();
+        LiberarUtilitarios();
         nDMConexao.Desconectar();
     } catch (const std::exception &erro) {
         std::fprintf(stderr, "%s\n", erro.what());
