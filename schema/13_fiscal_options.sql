@@ -954,7 +954,7 @@ create table OPCAOLUCROPRESUMIDO (
     VARIACAOIMPOSTOIRPJSCP integer,
     CODIGOIMPOSTOCSLLSCP integer,
     VARIACAOIMPOSTOCSLLSCP integer,
-    INDICADORALIQCSLL smallint,
+    INDICADORALIQCSLL double precision,
     TIPOAPURACAO integer,
     DETALHAPRODUTO smallint default 0,
     REGIMECAIXA smallint default 0,

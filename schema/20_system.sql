@@ -199,6 +199,13 @@ create table LOGPARAMVALOR (
 );
 
 -- A single row, CHAVE 1.
+-- Numbers that were given out before their rows are written.
+create table NUMERADOR (
+    NOME varchar(200) not null,  -- table, column and the rows that are counted together
+    ULTIMO bigint not null,
+    constraint PKNUMERADOR primary key (NOME)
+);
+
 create table OPCAOSISTEMA (
     CHAVE varchar(1) default '1' not null,
     TEMPOATUALIZAAGENDA smallint default 15,

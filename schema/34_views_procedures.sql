@@ -59,6 +59,34 @@ begin
     suspend;
 end^
 
+-- The first of so many numbers that nobody else gets, above USADO and all that were given out before. They are given out at
+-- once, whatever becomes of the transaction that asks: no station waits for another one's work.
+create procedure PROXIMONUMERO(NOME varchar(200), USADO bigint, QUANTIDADE integer)
+returns (NUMERO bigint) as
+    declare VEZ integer;
+begin
+    VEZ = 1;
+    in autonomous transaction do
+        while (VEZ > 0) do
+        begin
+            for select ULTIMO from NUMERADOR where NOME = :NOME with lock into NUMERO as cursor LINHA
+            do begin
+                NUMERO = maxvalue(NUMERO, USADO) + 1;
+                update NUMERADOR set ULTIMO = :NUMERO + :QUANTIDADE - 1 where current of LINHA;
+                VEZ = 0;
+            end
+            if (VEZ > 0) then
+            begin
+                insert into NUMERADOR (NOME, ULTIMO) values (:NOME, :USADO + :QUANTIDADE);
+                NUMERO = USADO + 1;
+                VEZ = 0;
+                when gdscode unique_key_violation do
+                    if (VEZ = 1) then VEZ = 2; else exception;
+            end
+        end
+    suspend;
+end^
+
 -- Codes of the properties of a sale, separated by semicolons.
 create procedure IMOVEISVENDA(CODIGOESCRIT integer, CODIGOVENDA integer)
 returns (IMOVEIS varchar(4000)) as

@@ -30,7 +30,7 @@ QStringList SepararComandos(const QString &script)
     return comandos;
 }
 
-std::shared_ptr<TnBanco> CriarBancoDoSistema(const TnConfigBanco &config)
+std::shared_ptr<TnBanco> CriarBancoDoSistema(const TnConfigBanco &config, const std::function<void(int, int)> &andamento)
 {
     if (QFileInfo::exists(config.Banco))
         throw EDatabaseError(QStringLiteral("O arquivo \"%1\" já existe e não será substituído.").arg(config.Banco));
@@ -44,11 +44,18 @@ std::shared_ptr<TnBanco> CriarBancoDoSistema(const TnConfigBanco &config)
         const auto banco = CriarBanco(provisorio);
         banco->Iniciar(ntEscrita);
         const QDir scripts(QStringLiteral(":/schema"));
+        std::vector<std::pair<QString, QStringList>> arquivos;
+        int feitos = 0, total = 0;
         for (const QString &nome : scripts.entryList(QDir::Files, QDir::Name)) {
             QFile arquivo(scripts.filePath(nome));
             if (!arquivo.open(QIODevice::ReadOnly))
                 throw Exception(QStringLiteral("O programa está incompleto: falta \"%1\".").arg(nome));
-            for (const QString &comando : SepararComandos(QString::fromUtf8(arquivo.readAll()))) {
+            total += int(arquivos.emplace_back(nome, SepararComandos(QString::fromUtf8(arquivo.readAll()))).second.size());
+        }
+        for (const auto &[nome, comandos] : arquivos) {
+            for (const QString &comando : comandos) {
+                if (andamento)
+                    andamento(++feitos, total);
                 if (!comando.compare(QStringLiteral("commit"), Qt::CaseInsensitive)) {
                     banco->Efetivar(ntEscrita);
                     banco->Iniciar(ntEscrita);
@@ -66,6 +73,7 @@ std::shared_ptr<TnBanco> CriarBancoDoSistema(const TnConfigBanco &config)
         }
         banco->Efetivar(ntEscrita);
     }
+    ConcluirBanco(provisorio);
     if (!QFile::rename(provisorio.Banco, config.Banco))
         throw EDatabaseError(QStringLiteral("Não foi possível criar o banco de dados \"%1\".").arg(config.Banco));
     return AbrirBancoDoSistema(config);

@@ -1,9 +1,10 @@
 #pragma once
 #include "nBanco.h"
+#include <functional>
 
 /// Creates the database of a new installation, with all its tables and first rows, and returns it open. It appears under
-/// its name only when it is complete; an existing file is never replaced.
-std::shared_ptr<TnBanco> CriarBancoDoSistema(const TnConfigBanco &config);
+/// its name only when it is complete; an existing file is never replaced. "andamento" hears how many statements are done.
+std::shared_ptr<TnBanco> CriarBancoDoSistema(const TnConfigBanco &config, const std::function<void(int feitos, int total)> &andamento = {});
 
 /// Opens the database of the settings and checks that this program can work with it.
 std::shared_ptr<TnBanco> AbrirBancoDoSistema(const TnConfigBanco &config);

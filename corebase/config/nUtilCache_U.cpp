@@ -59,11 +59,11 @@ bool ProcurarSaida(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela)
     return false;
 }
 
-bool UltimaOpcaoAdota(const TnTabelaOpcao &tabela, int empresa)
+TDateTime UltimaAdesao(const TnTabelaOpcao &tabela, int empresa, TDateTime ate)
 {
-    return PegarTemRegistro(tabela.Tabela + QStringLiteral(" O"),
-                            QStringLiteral("O.CODIGOEMPRESA = :EMPRESA and O.%1 = '1' and O.%2 = (select max(%2) from %3 where CODIGOEMPRESA = :EMPRESA)")
-                                .arg(tabela.Apura, tabela.Data, tabela.Tabela), {empresa});
+    return PegarValorCampo(tabela.Tabela, tabela.Data,
+                           QStringLiteral("CODIGOEMPRESA = :EMPRESA and %1 = '1' and %2 = (select max(%2) from %3 where CODIGOEMPRESA = :EMPRESA and %2 <= :ATE)")
+                               .arg(tabela.Apura, tabela.Data, tabela.Tabela), {empresa, ate.Data()}).AsDateTime();
 }
 
 // ---- accounting table of a tax
@@ -73,6 +73,12 @@ int TnTabelaCtb::Pegar(int empresa, const TnImposto &imposto, int leitura)
     if (imposto.Apura)
         linha.Carregar(empresa, imposto.Codigo, imposto.Variacao, std::exchange(leituraAnterior, leitura) != leitura);
     return linha.Active() ? int(linha[coluna].AsInteger()) : 0;
+}
+
+void TnTabelaCtb::Limpar()
+{
+    linha.LimparChave();
+    linha.Close();
 }
 
 // ---- registries

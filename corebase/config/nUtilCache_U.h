@@ -91,8 +91,9 @@ bool ProcurarOpcao(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela, TDateTi
 bool ProcurarAdesao(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela, TDateTime dataInicial);
 /// Moves to the last exit.
 bool ProcurarSaida(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela);
-/// Whether the latest option of a company adopts the regime.
-bool UltimaOpcaoAdota(const TnTabelaOpcao &tabela, int empresa);
+/// The date of a company's latest option up to a day, if it adopts the regime, else none. With several establishments one
+/// that adopts is enough.
+TDateTime UltimaAdesao(const TnTabelaOpcao &tabela, int empresa, TDateTime ate = DataFinalAberta());
 
 /// Dated options that are asked with a date:
 ///
@@ -156,6 +157,8 @@ public:
     /// 0 when the tax has none. One that isn't assessed leaves the last answer as it is, even that of another company.
     /// The table is read again when the company or the tax changes, and when the options were read again (Leituras()).
     int Pegar(int empresa, const TnImposto &imposto, int leitura);
+    /// Forgets the last answer too.
+    void Limpar();
 
 private:
     const char *coluna;
@@ -183,7 +186,7 @@ public:
     bool ForcaRefresh = false; ///< while it is set, every question reads again
 
     /// None when the company isn't in the regime at the date.
-    TDateTime ProcurarDataOpcao(TDateTime referencia) { return CriarListaDataOpcao().EmVigor(referencia) ? DataAtual() : TDateTime(); }
+    TDateTime ProcurarDataOpcao(TDateTime referencia, TnRegraOpcao regra = {}) { return CriarListaDataOpcao().EmVigor(referencia, regra) ? DataAtual() : TDateTime(); }
     /// The first adoption within the period, else the last one before it.
     TDateTime PegarDataOpcaoInicial() { return ProcurarAdesao(CriarListaDataOpcao(), tabela, DataInicial) ? DataAtual() : TDateTime(); }
     /// The last exit up to the end of the period.
@@ -210,15 +213,15 @@ protected:
         curOpcao.Carregar(CodigoEmpresa, opcao.Data(), ForcaRefresh);
         return mapa;
     }
-    /// The company's rows up to DataFinal. For other rules: CriarListaDataOpcao().EmVigor(data, regra).
+    /// The company's rows up to DataFinal.
     TnOpcoes<TMapOpcao, int, TDateTime> &CriarListaDataOpcao()
     {
-        curDataOpcao.Carregar(CodigoEmpresa, DataFinal, ForcaRefresh);
+        curDataOpcao.Carregar(CodigoEmpresa, DataFinal.Data(), ForcaRefresh);
         return curDataOpcao;
     }
     int TabelaCtb(TnTabelaCtb &tabelaCtb, const TnImposto &imposto) { return tabelaCtb.Pegar(CodigoEmpresa, imposto, curDataOpcao.Leituras() + curOpcao.Leituras()); }
     /// Whether the latest option of a company, of whatever date, adopts the regime.
-    bool ExisteOpcao(int empresa) const { return UltimaOpcaoAdota(tabela, empresa); }
+    bool ExisteOpcao(int empresa) const { return !UltimaAdesao(tabela, empresa).Vazia(); }
 
 private:
     TDateTime DataAtual() const { return curDataOpcao[tabela.Data].AsDateTime(); }
@@ -226,9 +229,9 @@ private:
 
 protected:
     TnOpcoes<TMapOpcao, int, TDateTime> curDataOpcao; ///< stands on the row that the last search found
+    TnDadosChave<int, TDateTime> curOpcao;
 
 private:
-    TnDadosChave<int, TDateTime> curOpcao;
     const TMapOpcao &mapa = curOpcao.template PegarMapper<TMapOpcao>();
 };
 

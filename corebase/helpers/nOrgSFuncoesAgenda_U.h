@@ -2,6 +2,9 @@
 #include <QString>
 #include <functional>
 
+class TField;
+class TnClientDataSet;
+
 /// What other modules need of the users' agenda, which lives in a plug-in of its own.
 namespace nOrgSFuncoesAgenda_U {
 
@@ -12,6 +15,9 @@ int PegarTempoAtualizaAgenda();
 using TonPodeAvisarAgenda = std::function<bool()>;
 extern TonPodeAvisarAgenda FOnPodeAvisarAgenda;
 bool PodeAvisarAgenda();
+/// Brings the agenda to the front and shows what is due, by its action "actLembrete"; the agenda disables that one while
+/// reminders are on the screen. Nothing happens where the agenda isn't installed.
+void ExibirAvisosAgenda();
 
 /// The appointments of the user :pCodigoUsuarioAtivo that begin before the day ends.
 QString SelectAgendaUsuario();
@@ -20,5 +26,15 @@ QString GetNomesValoresTipoPessoa();
 
 /// The right to make appointments for other users.
 inline QString actDireitoAgendaCompromisso() { return QStringLiteral("DireitoPodeAgendarCompromisso"); }
+/// Users without the full right on interested persons see their own ones only.
+bool TemDireitoTotalInteressadoImobiliario();
+/// The condition for it, on a table with this alias or none; empty for the full right.
+QString FiltroAcessoInteressadoImobiliario(const QString &alias = {});
+
+// The fields that link an appointment, set up for its editor. Nothing where the dataset doesn't have the field.
+TField *CriarControleCodigoContato(const TnClientDataSet &compromissos);
+TField *CriarControleCODIGOPESSOAFIN(const TnClientDataSet &compromissos);
+/// The office isn't shown.
+TField *CriarControleCodigoEscrit(const TnClientDataSet &compromissos);
 
 }

@@ -1,6 +1,10 @@
 #include "zIriSFuncoes_U.h"
+#include "nCatSfuncoes_U.h"
+#include "nDMPowerParamGrid.h"
+#include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nNomesValores.h"
+#include "nOrgSFuncoesAgenda_U.h"
 #include "nPrograma.h"
 #include "nProgresso.h"
 #include "nSelecao.h"
@@ -37,6 +41,22 @@ constexpr TnNomeValor TiposObservacao[] = {{u"Aviso", tnObsAviso}, {u"Alerta", t
 constexpr TnNomeValor Impostos[] = {{u"IRRF", ipIrrf}, {u"PIS", ipPis}, {u"COFINS", ipCofins}, {u"CSLL", ipCsll}, {u"ISS", ipIss}, {u"ISS Retido", ipIssRetido}};
 
 constexpr int LadoFotoPequena = 160;
+
+/// A new process with these parameters.
+template <class T = TnDMPowerParam>
+TnDMPtr<T> CriarProcesso(const QString &classe, std::initializer_list<std::pair<const char *, Variant>> valores)
+{
+    TnDMPtr<T> processo = ExigirDMNovo<T>(classe);
+    for (const auto &[alias, valor] : valores)
+        processo->Param(QLatin1String(alias)) = valor;
+    return processo;
+}
+
+void ExigirImovel(int codigoEscrit, int codigoImovel)
+{
+    if (codigoEscrit == 0 || codigoImovel == 0)
+        throw Exception(QStringLiteral("Selecione um imóvel antes!"));
+}
 
 }
 
@@ -100,6 +120,17 @@ TTipoNegociacao PegarNegociacaoImovel(int codigoEscrit, int codigoImovel)
 bool EHNegociacaoLocacaoValida(int codigoEscrit, int codigoImovel) { return PegarNegociacaoImovel(codigoEscrit, codigoImovel) != tnVenda; }
 bool EHNegociacaoVendaValida(int codigoEscrit, int codigoImovel) { return PegarNegociacaoImovel(codigoEscrit, codigoImovel) != tnLocacao; }
 
+QString BaixarImovel(int codigoEscrit, int codigoImovel, TnTipoBaixa motivo)
+{
+    const auto baixa = CriarProcesso(QStringLiteral("TnMobDPBaixaImovel"),
+        {{"pCODIGOESCRIT", codigoEscrit}, {"pCodigoImovel", codigoImovel}, {"pMotivoBaixa", motivo}, {"pDataBaixa", nCatSfuncoes_U::PegarDataServidor(true)}});
+    baixa->Executar();
+    const auto &mensagens = baixa->Mensagens.Itens();
+    return mensagens.empty() ? QString() : Trim(mensagens.back()->Texto);
+}
+
+QString BaixarImovelVendido(int codigoEscrit, int codigoImovel) { return BaixarImovel(codigoEscrit, codigoImovel, baVendido); }
+
 // ---- Texts and pick lists
 
 QString DescricaoTipoEmpreendimento(TTipoEmpreendimento tipo) { return NomeDoValor(TiposEmpreendimento, tipo); }
@@ -125,6 +156,9 @@ Variant PegarCodigoUsuarioByLogin(const QString &nome, const QString &senha)
     return PegarValorCampo(QStringLiteral("USUARIO"), QStringLiteral("CODIGOUSUARIO"), QStringLiteral("NOMEUSUARIO = :NOME and SENHAUSUARIO = :SENHA"), {nome, senha});
 }
 
+bool TemDireitoTotalInteressado() { return nOrgSFuncoesAgenda_U::TemDireitoTotalInteressadoImobiliario(); }
+QString FiltroAcessoInteressado(const QString &alias) { return nOrgSFuncoesAgenda_U::FiltroAcessoInteressadoImobiliario(alias); }
+
 QString TipoNegociacaoCHByModulo()
 {
     switch (PegarModuloAtual()) {
@@ -132,6 +166,24 @@ QString TipoNegociacaoCHByModulo()
     case npmnLoc: return MontarInclusao({tnVendaLocacao, tnOutros, tnLocacao});
     default: return {};
     }
+}
+
+void AbrirDadosImovel(int codigoEscrit, int codigoImovel, int tipoPessoa, int codigoPessoaFin)
+{
+    ExigirImovel(codigoEscrit, codigoImovel);
+    ShowModal(*CriarProcesso(QStringLiteral("TnMobDPDadosImovel"),
+        {{"pCODIGOESCRIT", codigoEscrit}, {"pCodigoImovel", codigoImovel}, {"pTipoPessoa", tipoPessoa}, {"pCODIGOPESSOAFIN", codigoPessoaFin}}));
+}
+
+bool PesquisarInteressado(int codigoEscrit, int codigoImovel)
+{
+    ExigirImovel(codigoEscrit, codigoImovel);
+    const bool aproximada = nMessageDlg(QStringLiteral("Pesquisa Aproximada?"), mtInformation, {QStringLiteral("Sim"), QStringLiteral("Não")}) == 0;
+    const auto pesquisa = CriarProcesso(QStringLiteral("TnMobDPPesquisaInteressado"),
+        {{"pCODIGOESCRIT", codigoEscrit}, {"pCodigoImovel", codigoImovel}, {"pPesquisaAproximada", aproximada}});
+    if (!pesquisa->ExecutaAoAbrir())
+        pesquisa->Executar();
+    return ShowModal(*pesquisa);
 }
 
 void MostrarImovelGoogleMaps(int codigoEndereco, const QString &numero)
@@ -264,6 +316,16 @@ void SelecionarMultiplasFotosClick(TField &fotoGrande, TnFraProgresso *progresso
         InserirFotos(arquivos, fotoGrande, progresso);
 }
 
+void AbrirAlbumFotos(const QString &sqlFotoPequena, const QString &sqlFotoGrande, const QString &separador)
+{
+    ShowModal(*CriarProcesso(QStringLiteral("TnMobDPAlbumFotos"), {{"pSqlFotoPequena", sqlFotoPequena}, {"pSqlFotoGrande", sqlFotoGrande}, {"pLabelSeparador", separador}}));
+}
+
+void AmpliarFoto(const QString &sqlFotoGrande, int idFoto)
+{
+    ShowModal(*CriarProcesso(QStringLiteral("TnMobDPAmpliarFotos"), {{"pSqlFotoGrande", sqlFotoGrande}, {"pIdFoto", idFoto}}));
+}
+
 // ---- Keys
 
 QString SelectChaveDisponivel()
@@ -300,6 +362,44 @@ QString PegarChaveDisponivel(int codigoEscrit, int codigoImovel, bool todas)
         }
     }
     return disponiveis.join(QStringLiteral("; "));
+}
+
+void MovimentoChaveSaida(int codigoEscrit, int codigoImovel)
+{
+    const int64_t chave = VarToIntDef(PegarChaveDisponivel(codigoEscrit, codigoImovel, false));
+    if (chave == 0) {
+        nShowMessage(QStringLiteral("Imóvel não tem chave disponível!"));
+        return;
+    }
+    TnpqPowerParam pedido;
+    pedido.AddParam(QStringLiteral("pCODIGOESCRIT"), {{"Dicionario", "CODIGOESCRIT"}, {"Visible", false}}) = codigoEscrit;
+    pedido.AddParam(QStringLiteral("pCodigoImovel"), {{"Dicionario", "CODIGOIMOVEL"}, {"ReadOnly", true}}) = codigoImovel;
+    pedido.AddParam(QStringLiteral("pCodigoChave"), {{"Dicionario", "CODIGOCHAVE"}, {"ReadOnly", true}}) = chave;
+    const TnpqParamItem usuario = pedido.AddParam(QStringLiteral("pCodigoUsuario"),
+        {{"Dicionario", "CODIGOUSUARIO"}, {"DicListaProperty", "DisplayLabel"}, {"DisplayLabel", "Usuário / Corretor"}, {"Required", true}});
+    usuario = nDMConexao.CodigoUsuario;
+    const TnpqParamItem pessoa = pedido.AddParam(QStringLiteral("pCODIGOPESSOAFIN"), {{"Dicionario", "CODIGOPESSOAFIN"}});
+    const TnpqParamItem nome = pedido.AddParam(QStringLiteral("pNomePessoa"), {{"DisplayLabel", "Nome Pessoa"}, {"MaxLength", 100}});
+    const TnpqParamItem observacao = pedido.AddParam(QStringLiteral("pObservacao"), {{"DisplayLabel", "Observação"}, {"TipoControle", "ntcMemo"}, {"MaxLength", 250}});
+    if (!SolicitarParametros(pedido, QStringLiteral("Movimento de Saída de Chave em ") + FormatDateTime(QStringLiteral("dd/mm/yyyy"), Date())))
+        return;
+
+    const auto movimento = CriarProcesso<TnDMPowerParamTab>(QStringLiteral("TnMobDPMovimentoChave"),
+        {{"pTipoMovimento", mvSaida}, {"pDataMovimento", nCatSfuncoes_U::PegarDataServidor(true)}});
+    movimento->CriarForm();
+    movimento->Executar();
+    TnClientDataSet &linhas = movimento->nClientDataSet;
+    linhas.Append();
+    linhas["CODIGOESCRIT"] = codigoEscrit;
+    linhas["CodigoImovel"] = codigoImovel;
+    linhas["CodigoChave"] = chave;
+    linhas["CodigoUsuario"] = usuario.AsInteger();
+    if (pessoa.AsInteger() != 0)
+        linhas["CODIGOPESSOAFIN"] = pessoa.AsInteger();
+    linhas["NomePessoa"] = nome.AsString();
+    linhas["Observacao"] = observacao.AsString();
+    linhas.Post();
+    movimento->GravarPeloUsuario();
 }
 
 }

@@ -25,6 +25,10 @@ zIriTipos::TTipoNegociacao PegarNegociacaoImovel(int codigoEscrit, int codigoImo
 bool EHNegociacaoLocacaoValida(int codigoEscrit, int codigoImovel);
 bool EHNegociacaoVendaValida(int codigoEscrit, int codigoImovel);
 
+/// Takes it out of the portfolio and answers what came of it, a refusal too.
+QString BaixarImovel(int codigoEscrit, int codigoImovel, zIriTipos::TnTipoBaixa motivo);
+QString BaixarImovelVendido(int codigoEscrit, int codigoImovel);
+
 // ---- Texts and pick lists
 
 QString DescricaoTipoEmpreendimento(zIriTipos::TTipoEmpreendimento tipo);
@@ -44,8 +48,15 @@ int PegarCodigoEscritSelecao();
 int PegarInteressado(int codigoPessoaFin);
 /// The user with this name and password, the latter as it is stored; missing when there is none.
 Variant PegarCodigoUsuarioByLogin(const QString &nome, const QString &senha);
+/// Users without the full right on interested persons see their own ones only; the alias is that of the table.
+bool TemDireitoTotalInteressado();
+QString FiltroAcessoInteressado(const QString &alias = {});
 /// The offers whose keys the running module lends, as an inclusion list.
 QString TipoNegociacaoCHByModulo();
+/// Shows all about a property, with a person of it or none.
+void AbrirDadosImovel(int codigoEscrit, int codigoImovel, int tipoPessoa, int codigoPessoaFin);
+/// Shows who is looking for such a property; whether the person confirmed the window.
+bool PesquisarInteressado(int codigoEscrit, int codigoImovel);
 /// Shows an address on the map, in the browser.
 void MostrarImovelGoogleMaps(int codigoEndereco, const QString &numero);
 void MostrarImovelGoogleMaps(int codigoEscrit, int codigoImovel);
@@ -69,6 +80,10 @@ void CriarFotoPequena(TnClientDataSet &fotos);
 void InserirFotos(const QStringList &arquivos, TField &fotoGrande, TnFraProgresso *progresso = nullptr);
 /// The same with the files that the person picks.
 void SelecionarMultiplasFotosClick(TField &fotoGrande, TnFraProgresso *progresso = nullptr);
+/// Shows the photos that the statements select, under a heading.
+void AbrirAlbumFotos(const QString &sqlFotoPequena, const QString &sqlFotoGrande, const QString &separador);
+/// Shows them one by one, beginning with the one of this number.
+void AmpliarFoto(const QString &sqlFotoGrande, int idFoto);
 
 // ---- Keys
 
@@ -82,5 +97,7 @@ struct TnMapperChave : TnMapa {
 QString SelectChaveDisponivel();
 /// Keys that are in the office, joined by "; ", or only the first one. "~" when the property has no keys at all.
 QString PegarChaveDisponivel(int codigoEscrit, int codigoImovel, bool todas);
+/// Lends the first of them, after asking who takes it.
+void MovimentoChaveSaida(int codigoEscrit, int codigoImovel);
 
 }

@@ -1,5 +1,8 @@
 #include "nBanco.h"
+#include "nExcecoes.h"
 #include "nTabelaMem.h"
+#include <QFile>
+#include <unistd.h>
 
 Variant TnComando::Valor(size_t coluna)
 {
@@ -17,10 +20,18 @@ Variant TnComando::Valor(size_t coluna)
 
 std::shared_ptr<TnBanco> AbrirBanco(const TnConfigBanco &config)
 {
-    return config.Tipo == FireBird ? AbrirFirebird(config, false) : AbrirODBC(config);
+    return config.Tipo == FireBird ? AbrirFirebird(config, naAbrir) : AbrirODBC(config);
 }
 
 std::shared_ptr<TnBanco> CriarBanco(const TnConfigBanco &config)
 {
-    return AbrirFirebird(config, true);
+    return AbrirFirebird(config, naCriar);
+}
+
+void ConcluirBanco(const TnConfigBanco &config)
+{
+    AbrirFirebird(config, naConcluir);
+    QFile arquivo(config.Banco);
+    if (!arquivo.open(QIODevice::ReadWrite) || fsync(arquivo.handle()) != 0)
+        throw EDatabaseError(QStringLiteral("Não foi possível gravar o banco de dados \"%1\".").arg(config.Banco));
 }

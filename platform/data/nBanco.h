@@ -77,12 +77,17 @@ public:
 
     /// The bytes of a binary column that a fetched row only refers to.
     virtual QByteArray LerBlob(int64_t identificacao) = 0;
+    /// Whether the connection is still there.
+    virtual bool Responde() { return true; }
 };
 
 /// Raises EDatabaseError with a text that names the file, and changes nothing, when it can't be opened.
 std::shared_ptr<TnBanco> AbrirBanco(const TnConfigBanco &config);
-/// Makes an empty database; an existing file is never replaced.
+/// Makes an empty database; an existing file is never replaced. Its writes reach the disk when the system likes.
 std::shared_ptr<TnBanco> CriarBanco(const TnConfigBanco &config);
+/// A new database has all it needs: from now on what is committed is on the disk.
+void ConcluirBanco(const TnConfigBanco &config);
 
-std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, bool criar);
+enum TnAbertura { naAbrir, naCriar, naConcluir };
+std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, TnAbertura modo);
 std::shared_ptr<TnBanco> AbrirODBC(const TnConfigBanco &config);

@@ -6,6 +6,8 @@
 #include <QSaveFile>
 #include <QStandardPaths>
 #include <bit>
+#include <cerrno>
+#include <csignal>
 #include <dlfcn.h>
 #include <firebird/Interface.h>
 #include <ibase.h>
@@ -50,6 +52,25 @@ void PrepararMotor()
     }
     qputenv("FIREBIRD", QFile::encodeName(pasta));
 }
+
+/// The engine takes the signals that end a program, closes the databases and lets it run on without them. Whoever opens a
+/// database keeps one of these meanwhile.
+class TnGuardaSinais {
+public:
+    TnGuardaSinais()
+    {
+        sigaction(SIGINT, nullptr, &interromper);
+        sigaction(SIGTERM, nullptr, &terminar);
+    }
+    ~TnGuardaSinais()
+    {
+        sigaction(SIGINT, &interromper, nullptr);
+        sigaction(SIGTERM, &terminar, nullptr);
+    }
+
+private:
+    struct sigaction interromper, terminar;
+};
 
 IMaster *Mestre()
 {
@@ -144,6 +165,10 @@ QByteArray TextoParaBanco(const QString &original)
     return texto.toUtf8();
 }
 
+/// The engine repeats a call of the system while errno says that a signal interrupted it, even when the call succeeded: what
+/// an earlier call of ours left there would keep it going for ever.
+void EsquecerInterrupcao() { errno = 0; }
+
 class TnBancoFirebird;
 
 class TnComandoFirebird : public TnComando {
@@ -188,7 +213,7 @@ private:
 
 class TnBancoFirebird : public TnBanco, public std::enable_shared_from_this<TnBancoFirebird> {
 public:
-    TnBancoFirebird(const TnConfigBanco &config, bool criar);
+    TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo);
     ~TnBancoFirebird() override;
 
     std::unique_ptr<TnComando> Preparar(const QString &sql) override { return std::make_unique<TnComandoFirebird>(shared_from_this(), sql); }
@@ -200,6 +225,7 @@ public:
     void LiberarPonto(const QString &nome) override { ExecutarTexto("RELEASE SAVEPOINT " + nome.toLatin1() + " ONLY"); }
     void VoltarAoPonto(const QString &nome) override { ExecutarTexto("ROLLBACK TO SAVEPOINT " + nome.toLatin1()); }
     QByteArray LerBlob(int64_t identificacao) override { return LerBlob(identificacao, ntLeitura, false); }
+    bool Responde() override;
 
     QByteArray LerBlob(int64_t identificacao, TnTransacao transacao, bool texto);
     int64_t GravarBlob(const QByteArray &bytes, TnTransacao transacao, bool texto);
@@ -207,6 +233,7 @@ public:
     /// Runs a call of the engine; its refusal becomes a readable exception.
     template <class Chamada> auto Chamar(Chamada chamada) const
     {
+        EsquecerInterrupcao();
         ThrowStatusWrapper status(Mestre()->getStatus());
         struct Fim { ThrowStatusWrapper &s; ~Fim() { s.dispose(); } } fim{status};
         try {
@@ -227,9 +254,9 @@ private:
 
 // ---- connection
 
-TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, bool criar) : arquivo(config.Banco)
+TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) : arquivo(config.Banco)
 {
-    const bool local = config.Servidor.isEmpty();
+    const bool local = config.Servidor.isEmpty(), criar = modo == naCriar;
     if (config.Banco.trimmed().isEmpty())
         throw EDatabaseError(QStringLiteral("O banco de dados não foi configurado."));
     if (local) {
@@ -243,6 +270,7 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, bool criar) : arqu
         if (!criar && !(info.isReadable() && info.isWritable()))
             throw EDatabaseError(QStringLiteral("Não há permissão para ler e gravar o banco de dados \"%1\".").arg(arquivo));
     }
+    const TnGuardaSinais sinais;
     QString destino = config.Banco;
     if (!local)
         destino = QStringLiteral("inet://%1%2/%3").arg(config.Servidor, config.Porta ? QStringLiteral(":%1").arg(config.Porta) : QString(), config.Banco);
@@ -258,9 +286,10 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, bool criar) : arqu
         if (criar) {
             dpb->insertInt(status, isc_dpb_page_size, 8192);
             dpb->insertInt(status, isc_dpb_sql_dialect, SQL_DIALECT_V6);
-            dpb->insertInt(status, isc_dpb_force_write, 1);
             dpb->insertString(status, isc_dpb_set_db_charset, "WIN1252");
         }
+        if (modo != naAbrir)
+            dpb->insertInt(status, isc_dpb_force_write, modo == naConcluir);
         struct Fim { IXpbBuilder *b; ~Fim() { b->dispose(); } } fim{dpb};
         IProvider *motor = Mestre()->getDispatcher();
         struct FimMotor { IProvider *m; ~FimMotor() { m->release(); } } fimMotor{motor};
@@ -271,6 +300,7 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, bool criar) : arqu
 
 TnBancoFirebird::~TnBancoFirebird()
 {
+    EsquecerInterrupcao();
     ThrowStatusWrapper status(Mestre()->getStatus());
     for (ITransaction *&transacao : transacoes) {
         try {
@@ -287,6 +317,16 @@ TnBancoFirebird::~TnBancoFirebird()
         conexao->release();
     }
     status.dispose();
+}
+
+bool TnBancoFirebird::Responde()
+{
+    try {
+        Chamar([&](ThrowStatusWrapper *status) { conexao->ping(status); });
+        return true;
+    } catch (const EDatabaseError &) {
+        return false;
+    }
 }
 
 void TnBancoFirebird::Iniciar(TnTransacao transacao)
@@ -621,7 +661,7 @@ void TnComandoFirebird::LerLinha()
 
 }
 
-std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, bool criar)
+std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, TnAbertura modo)
 {
-    return std::make_shared<TnBancoFirebird>(config, criar);
+    return std::make_shared<TnBancoFirebird>(config, modo);
 }

@@ -31,6 +31,9 @@ private:
     TnDMConexao &conexao;
 };
 
+/// The name that callers with tolerated refusals use.
+using TConvBlockCommand = TBlockCommand;
+
 /// Runs by itself whenever many statements have gathered, so that a long process keeps its memory. The caller opens the
 /// transaction around it and runs the rest with ExecutarComTransacao().
 class TAutoExecBlockCommand : public TBlockCommand {

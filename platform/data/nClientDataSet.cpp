@@ -88,22 +88,6 @@ void TField::SetValue(const Variant &valor)
     dataSet.GravarCampo(*this, valor);
 }
 
-QString TField::Text(bool display) const
-{
-    QString texto = AsString();
-    if (OnGetText)
-        OnGetText(const_cast<TField &>(*this), texto, display);
-    return texto;
-}
-
-void TField::SetText(const QString &texto)
-{
-    if (OnSetText)
-        OnSetText(*this, texto);
-    else
-        SetValue(texto);
-}
-
 // ---- structure
 
 TnClientDataSet::TnClientDataSet() : Conexao(&nDMConexao), dados(std::make_shared<TnDados>())
@@ -251,10 +235,21 @@ void TnClientDataSet::CriarCampos()
     }
 }
 
+void TnClientDataSet::LimparCampos()
+{
+    Close();
+    FieldDefs.clear();
+    porNome.clear();
+    campos.clear();
+    dados->Colunas.clear();
+    nomesOrdem.clear();
+    RefazerMapas();
+}
+
 void TnClientDataSet::PrepararCampos()
 {
     Exigir(!Active(), "O conjunto de dados já está aberto.");
-    resultado = std::make_unique<TnSQLPreparado>(nDMConexao.Preparar(CommandText));
+    resultado = std::make_unique<TnSQLPreparado>(Conexao->Preparar(CommandText));
     CriarCampos();
     resultado.reset();
 }
@@ -329,9 +324,10 @@ bool TnClientDataSet::CarregarPacote(int limite)
 
 bool TnClientDataSet::GetNextPacket()
 {
+    const uint32_t primeira = dados->Total();
     const bool vieram = CarregarPacote(PacketRecords);
     if (vieram) {
-        RefazerVisao();
+        IncluirNaVisao(primeira);
         Avisar(&TnObservadorDados::DadosMudaram);
     }
     return vieram;
@@ -339,8 +335,9 @@ bool TnClientDataSet::GetNextPacket()
 
 void TnClientDataSet::FetchAll()
 {
+    const uint32_t primeira = dados->Total();
     if (resultado && CarregarPacote(-1)) {
-        RefazerVisao();
+        IncluirNaVisao(primeira);
         Avisar(&TnObservadorDados::DadosMudaram);
     }
 }
@@ -507,6 +504,20 @@ void TnClientDataSet::RefazerVisao()
     ++versaoVisao;
 }
 
+void TnClientDataSet::IncluirNaVisao(uint32_t primeira)
+{
+    if (!comVisao || !indice->Ordem.Partes.empty()) {
+        RefazerVisao();
+        return;
+    }
+    for (uint32_t nova = primeira; nova < dados->Total(); ++nova)
+        if (PassaNoFiltro(nova))
+            visao.push_back(nova);
+    ++versaoVisao;
+    if (SemLinha() && !Editando() && !visao.empty())
+        First(); // the filter had let nothing through so far
+}
+
 void TnClientDataSet::AntesDeMudar(uint32_t outra, const std::vector<std::pair<int, TnCelula>> *valores)
 {
     if (!Active())
@@ -553,6 +564,9 @@ void TnClientDataSet::DepoisDeEsvaziar()
     bof = eof = true;
     if (Editando())
         estado = dsBrowse;
+    const auto ouvintes = observadores;
+    for (TnObservadorDados *observador : ouvintes)
+        observador->LinhasPerdidas(*this);
 }
 
 // ---- moving
@@ -593,6 +607,17 @@ void TnClientDataSet::Avisar(void (TnObservadorDados::*aviso)(TnClientDataSet &)
     const auto ouvintes = observadores; // one may leave while it is told
     for (TnObservadorDados *observador : ouvintes)
         (observador->*aviso)(*this);
+}
+
+/// The rows belong to other cursors too, and to whoever looks at those.
+void TnClientDataSet::AvisarLinhas()
+{
+    if (dados->Cursores().size() == 1 && observadores.empty())
+        return;
+    const auto cursores = dados->Cursores();
+    for (TnClientDataSet *cursor : cursores)
+        if (cursor->Active())
+            cursor->Avisar(&TnObservadorDados::DadosMudaram);
 }
 
 void TnClientDataSet::AvisarConfiguracao(TField &campo)
@@ -783,24 +808,31 @@ void TnClientDataSet::GravarCampo(TField &campo, const Variant &valor)
     if (campo.ReadOnly)
         throw EnField(campo, QStringLiteral("O campo \"%1\" não pode ser alterado.").arg(campo.Caption()));
 
-    const bool jaAlterado = alterado[coluna];
+    const bool jaAlterado = alterado[coluna], eraModificado = modificado;
     TnCelula antes = std::exchange(rascunho[coluna], std::move(celula));
     alterado[coluna] = true;
     calculoValido = false;
-    if (campo.OnValidate) {
-        try {
+    try {
+        if (campo.OnValidate)
             campo.OnValidate(campo);
-        } catch (...) {
+        if (!jaAlterado)
+            alterados.push_back(campo.coluna);
+        modificado = true;
+        if (campo.OnChange)
+            campo.OnChange(campo);
+    } catch (...) {
+        // A handler that refuses the value finds the old one again, unless it left the row.
+        if (Editando() && linha == linhaEmEdicao) {
             rascunho[coluna] = std::move(antes);
-            alterado[coluna] = jaAlterado;
-            throw;
+            if (!jaAlterado) {
+                alterado[coluna] = false;
+                std::erase(alterados, campo.coluna);
+            }
+            modificado = eraModificado;
+            calculoValido = false;
         }
+        throw;
     }
-    if (!jaAlterado)
-        alterados.push_back(campo.coluna);
-    modificado = true;
-    if (campo.OnChange)
-        campo.OnChange(campo);
     if (controlesDesligados == 0 && !observadores.empty()) {
         const auto ouvintes = observadores;
         for (TnObservadorDados *observador : ouvintes)
@@ -928,8 +960,7 @@ void TnClientDataSet::Post()
     Sincronizar();
     if (AfterPost)
         AfterPost(*this);
-    if (!observadores.empty())
-        Avisar(&TnObservadorDados::DadosMudaram);
+    AvisarLinhas();
 }
 
 void TnClientDataSet::Gravar(std::vector<std::pair<int, TnCelula>> valores)
@@ -1017,7 +1048,7 @@ void TnClientDataSet::Delete()
         AfterDelete(*this);
     if (AfterScroll)
         AfterScroll(*this);
-    Avisar(&TnObservadorDados::DadosMudaram);
+    AvisarLinhas();
 }
 
 void TnClientDataSet::EmptyDataSet()
@@ -1243,7 +1274,7 @@ void TnClientDataSet::SetFiltered(bool ligado)
         return;
     if (Active()) {
         CheckBrowseMode();
-        if (ligado)
+        if (ligado && !FiltroParcial)
             FetchAll();
         auto novo = ligado && !textoFiltro.trimmed().isEmpty() ? std::make_unique<TnFiltro>(*this, textoFiltro) : nullptr;
         filtro = std::move(novo);
@@ -1335,6 +1366,28 @@ void TnClientDataSet::CloneCursor(TnClientDataSet &origem)
     TableName = origem.TableName;
     KeyFields = origem.KeyFields;
     indice = dados->Indice({});
+    Ligar();
+    First();
+}
+
+void TnClientDataSet::CopiarCursor(TnClientDataSet &origem, bool soVisiveis)
+{
+    CloneCursor(origem);
+    auto proprios = std::make_shared<TnDados>();
+    for (const TnColunaMem &coluna : dados->Colunas)
+        proprios->Colunas.emplace_back(coluna.Tipo(), coluna.Escala());
+    const TnClientDataSet &lida = soVisiveis ? origem : *this;
+    for (size_t i = 0; i < lida.Visiveis(); ++i) {
+        const uint32_t antiga = lida.LinhaEm(i), nova = proprios->CarregarLinha();
+        for (size_t coluna = 0; coluna < dados->Colunas.size(); ++coluna)
+            if (!dados->Colunas[coluna].Nula(antiga))
+                proprios->Colunas[coluna].Gravar(nova, dados->Colunas[coluna].Celula(antiga));
+    }
+    proprios->IncluirCarregadas();
+    dados->Desregistrar(this);
+    dados = std::move(proprios);
+    dados->Registrar(this);
+    nomesOrdem = origem.nomesOrdem;
     Ligar();
     First();
 }

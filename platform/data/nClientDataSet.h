@@ -82,6 +82,10 @@ public:
     TField &operator=(const TField &outro) { SetValue(outro.AsVariant()); return *this; }
     void Clear() { SetValue(Variant()); }
 
+    /// Whether the shown text has this part, or begins with it, whatever the case and accents. Signs in masked values don't
+    /// count. It is made for filters over many rows.
+    bool Contem(const QString &parte, bool noInicio = false) const;
+
     /// The value as the screen shows it, and what a person typed.
     QString Text(bool display = true) const;
     void SetText(const QString &texto);
@@ -118,6 +122,7 @@ class TnObservadorDados {
 public:
     virtual ~TnObservadorDados() = default;
     virtual void DadosMudaram(TnClientDataSet &) {}               ///< rows, order or structure
+    virtual void LinhasPerdidas(TnClientDataSet &) {}             ///< all rows went, perhaps to be read again: bookmarks no longer hold
     virtual void RegistroMudou(TnClientDataSet &) {}              ///< another current row
     virtual void CampoMudou(TnClientDataSet &, TField &) {}       ///< a value of the current row
     virtual void CampoConfigurado(TnClientDataSet &, TField &) {} ///< whether it can be edited, is shown or required
@@ -153,6 +158,7 @@ public:
     QString Caption;
     QString CadCons;           ///< the paired registry or consultation
     int PacketRecords = -1;    ///< rows fetched at a time; -1 fetches all
+    bool FiltroParcial = false; ///< a filter doesn't wait for all rows: it shows those that are here, and others as they arrive
     bool nLogChanges = true;
     bool PodeAlterarChave = false;
     bool PodeCriarIndexs = true;
@@ -162,6 +168,8 @@ public:
 
     std::vector<TFieldDef> FieldDefs;
     void CreateDataSet();
+    /// Closes it and takes away its fields, so that others can be declared.
+    void LimparCampos();
     void Open();
     void Close();
     bool Active() const { return estado != dsInactive; }
@@ -243,6 +251,8 @@ public:
     // ---- several cursors, master and detail
     /// Looks at the rows of another dataset, with an order and a position of its own.
     void CloneCursor(TnClientDataSet &origem);
+    /// Takes copies of its rows instead: all of them, or those that it shows.
+    void CopiarCursor(TnClientDataSet &origem, bool soVisiveis = false);
     /// Shows only the rows whose fields equal the master's current ones; the pairs are joined by ";".
     void SetMaster(TnClientDataSet *mestre, const QString &camposMestre = {}, const QString &camposDetalhe = {});
 
@@ -335,6 +345,7 @@ private:
     std::vector<TnCelula> Chave(const std::vector<TField *> &campos, const VariantList &valores) const;
     std::vector<TField *> CamposDaOrdem() const;
     void RefazerVisao();
+    void IncluirNaVisao(uint32_t primeira);
     void AjustarFaixa() const;
     void AjustarPosicao() const;
     size_t Visiveis() const;
@@ -348,6 +359,7 @@ private:
     void SeguirMestre();
     void Gravar(std::vector<std::pair<int, TnCelula>> valores);
     void Avisar(void (TnObservadorDados::*aviso)(TnClientDataSet &));
+    void AvisarLinhas();
     void Desfazer(const TnAlteracao &alteracao);
     void DesfazerUltima();
     std::vector<TnPendente> Pendentes() const;

@@ -42,10 +42,10 @@ TnSQLPreparado &TnSQLPreparado::Params(const VariantList &valores)
         ligacao = conexao->ligacao;
     }
     if (qsizetype(valores.size()) != convertido->Parametros.size())
-        throw EDatabaseError(QStringLiteral("O comando pede %1 parâmetros e recebeu %2: %3")
-                                 .arg(convertido->Parametros.size()).arg(valores.size()).arg(chave.left(200)));
+        throw EDatabaseError(QStringLiteral("O comando pede %1 valores (%2) e recebeu %3: %4")
+                                 .arg(convertido->Parametros.size()).arg(convertido->Parametros.join(QStringLiteral(", "))).arg(valores.size()).arg(chave.left(200)));
     for (size_t i = 0; i < convertido->Posicoes.size(); ++i)
-        comando->SetParam(int(i), valores[size_t(convertido->Posicoes[i])]);
+        Atribuir(i, valores[size_t(convertido->Posicoes[i])]);
     return *this;
 }
 
@@ -57,8 +57,20 @@ TnSQLPreparado &TnSQLPreparado::Param(const QString &nome, const Variant &valor)
         throw EDatabaseError(QStringLiteral("O comando não tem o parâmetro \"%1\".").arg(nome));
     for (size_t i = 0; i < convertido->Posicoes.size(); ++i)
         if (convertido->Posicoes[i] == indice)
-            comando->SetParam(int(i), valor);
+            Atribuir(i, valor);
     return *this;
+}
+
+void TnSQLPreparado::Atribuir(size_t posicao, const Variant &valor)
+{
+    try {
+        comando->SetParam(int(posicao), valor);
+    } catch (EConvertError &erro) {
+        const QString &nome = convertido->Parametros[convertido->Posicoes[posicao]];
+        if (!nome.startsWith(u'?'))
+            erro.SetMessage(QStringLiteral("%1: %2").arg(nome, erro.Message()));
+        throw;
+    }
 }
 
 int64_t TnSQLPreparado::Executar()

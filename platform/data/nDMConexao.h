@@ -34,6 +34,7 @@ private:
     friend class TnDMConexao;
     TnSQLPreparado(TnDMConexao &conexao, QString chave, std::shared_ptr<const TnSQLConvertido> convertido, std::unique_ptr<TnComando> comando);
     void ExigirConexao() const;
+    void Atribuir(size_t posicao, const Variant &valor);
     TnDMConexao *conexao;
     QString chave;
     std::shared_ptr<const TnSQLConvertido> convertido;
@@ -56,6 +57,8 @@ public:
     /// Closes and opens again, for example after the network failed; datasets keep their rows.
     void Reconectar();
     bool Conectada() const { return banco != nullptr; }
+    /// It was connected, and the database doesn't answer any more.
+    bool Perdida() const { return !config.Banco.isEmpty() && !(banco && banco->Responde()); }
     TTipoCon PegarTipoCon() const { return config.Tipo; }
     const TnConfigBanco &Config() const { return config; }
     QString Database() const { return config.Banco; }

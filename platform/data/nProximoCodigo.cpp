@@ -2,17 +2,51 @@
 
 int64_t TnProximoCodigo::GetProximoCodigo()
 {
-    const auto [item, nova] = contagens.try_emplace(Filtro);
-    TnContagem &contagem = item->second;
-    if (nova || PegarCodigoDiretoDB)
-        contagem = {PegarProximoCodigo(tabela, campo, Filtro, {}, 0, minimo) - 1, false};
-    codigo = contagem.Ultimo + 1;
-    if (maximo > 0 && codigo > maximo && !contagem.Vagos) {
-        contagem.Vagos = true;
-        codigo = minimo;
+    auto vago = vagos.find(Filtro);
+    if (vago == vagos.end()) {
+        codigo = ReservarCodigos(tabela, campo, Filtro, {}, 1, minimo);
+        if (maximo == 0 || codigo <= maximo)
+            return codigo;
+        vago = vagos.emplace(Filtro, minimo - 1).first;
     }
-    if (contagem.Vagos)
-        codigo = PegarCodigoVago(tabela, campo, Filtro, {}, maximo, codigo);
-    contagem.Ultimo = codigo;
-    return codigo;
+    // The highest code is taken: what is left lies between the others.
+    return vago->second = codigo = PegarCodigoVago(tabela, campo, Filtro, {}, maximo, vago->second + 1);
+}
+
+namespace {
+const QString DaEmpresa = QStringLiteral("CODIGOEMPRESA = :CODIGOEMPRESA");
+}
+
+int64_t ProximaChaveLctoCtb(int empresa, int64_t quantidade)
+{
+    return ReservarCodigos(QStringLiteral("LCTOCTB"), QStringLiteral("CHAVELCTOCTB"), DaEmpresa, {empresa}, quantidade);
+}
+
+int64_t PegarProximaTransacao(int empresa, int64_t transacao)
+{
+    if (transacao < 0)
+        return ReservarCodigos(QStringLiteral("LCTOCTB"), QStringLiteral("TRANSCTB"), DaEmpresa, {empresa});
+    if (PegarProximoCodigo(QStringLiteral("LCTOCTB"), QStringLiteral("TRANSCTB"), DaEmpresa, {empresa}) <= transacao)
+        ReservarCodigos(QStringLiteral("LCTOCTB"), QStringLiteral("TRANSCTB"), DaEmpresa, {empresa}, 0, transacao + 1);
+    return transacao;
+}
+
+int64_t TnControleTransacao::PegarProximo()
+{
+    if (empresa != CodigoEmpresa || proxima == fim) {
+        // Long runs take more and more of them at a time.
+        lote = empresa == CodigoEmpresa ? std::min<int64_t>(lote * 2, 256) : 1;
+        empresa = CodigoEmpresa;
+        proxima = ReservarCodigos(QStringLiteral("LCTOCTB"), QStringLiteral("TRANSCTB"), DaEmpresa, {empresa}, lote);
+        fim = proxima + lote;
+    }
+    return proxima++;
+}
+
+int64_t TnControleTransacao::Pegar(int64_t doArquivo)
+{
+    const auto [item, nova] = doArquivos.try_emplace(doArquivo);
+    if (nova)
+        item->second = PegarProximo();
+    return item->second;
 }

@@ -2,25 +2,52 @@
 #include "nUtilDB.h"
 #include <map>
 
-/// Next codes for rows that are written later: it counts on from the database's highest code in memory.
+/// Next codes for rows that are written later. No station gets a code that another one has.
 class TnProximoCodigo {
 public:
     TnProximoCodigo(QString tabela, QString campo, int64_t maximo = 0, int64_t minimo = 1) : tabela(std::move(tabela)), campo(std::move(campo)), maximo(maximo), minimo(minimo) {}
 
-    QString Filtro;                     ///< condition of the rows that share a count, such as "CODIGOEMPRESA = 5"
-    bool PegarCodigoDiretoDB = false;   ///< asks the database for each code; the last one must be written by then
+    QString Filtro; ///< condition of the rows that share a count, such as "CODIGOEMPRESA = 5"
 
     int64_t GetProximoCodigo();
     int64_t Codigo() const { return codigo; } ///< the last one given
-    /// Reads the codes again, for example at the start of a run.
-    void Refresh() { contagens.clear(); }
+    /// A new run begins: codes between the others may have become free.
+    void Refresh() { vagos.clear(); }
 
 private:
-    struct TnContagem {
-        int64_t Ultimo = 0;
-        bool Vagos = false; ///< the highest code is taken: what is left lies between the others
-    };
     QString tabela, campo;
     int64_t maximo, minimo, codigo = 0;
-    std::map<QString, TnContagem> contagens;
+    std::map<QString, int64_t> vagos; ///< by filter, the last code given from between the others
+};
+
+class TnProximoCodigoProduto : public TnProximoCodigo {
+public:
+    TnProximoCodigoProduto() : TnProximoCodigo(QStringLiteral("PRODUTO"), QStringLiteral("CODIGOPRODUTO")) {}
+};
+class TnProximoCodigoPessoa : public TnProximoCodigo {
+public:
+    TnProximoCodigoPessoa() : TnProximoCodigo(QStringLiteral("PESSOA"), QStringLiteral("CODIGOPESSOA")) {}
+};
+
+/// The key of a company's next accounting entry. Whoever writes several asks once for all of them and counts on from there.
+int64_t ProximaChaveLctoCtb(int empresa, int64_t quantidade = 1);
+
+/// A company's next accounting transaction. One that is given is only noted as being in use.
+int64_t PegarProximaTransacao(int empresa, int64_t transacao = -1);
+
+/// Accounting transactions for a run that writes many entries of a company.
+class TnControleTransacao {
+public:
+    int CodigoEmpresa = 0;
+
+    int64_t PegarProximo();
+    /// The transaction that stands for one of an imported file; entries that share theirs there share it here.
+    int64_t Pegar(int64_t doArquivo);
+    /// Forgets the file's transactions.
+    void ZerarCache() { doArquivos.clear(); }
+
+private:
+    std::map<int64_t, int64_t> doArquivos;
+    int empresa = 0;
+    int64_t proxima = 0, fim = 0, lote = 1;
 };

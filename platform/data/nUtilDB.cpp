@@ -1,6 +1,9 @@
 #include "nUtilDB.h"
 #include "nEstruturaSQL.h"
 #include "nLeitorSQL.h"
+#include "nSQLTexto.h"
+#include <QCryptographicHash>
+#include <QHash>
 
 namespace {
 
@@ -34,6 +37,11 @@ QStringList ColunasGravaveis(const QString &tabela, TnDMConexao &conexao)
     if (nomes.isEmpty())
         throw EDatabaseError(QStringLiteral("A tabela %1 não existe.").arg(tabela));
     return nomes;
+}
+
+QString Entre(const QString &condicao, const QString &outra)
+{
+    return condicao.trimmed().isEmpty() ? outra : u'(' + condicao + QStringLiteral(") and ") + outra;
 }
 
 /// The order that the database gave the rows, as the dataset names it. Empty where that would sort them otherwise.
@@ -173,11 +181,100 @@ QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao)
     return QStringLiteral("insert into %1 (%2) values (:%3)").arg(tabela, colunas.join(u','), colunas.join(QStringLiteral(", :")));
 }
 
+void TFieldsWhere::Add(const QString &campo, const Variant &valor, const QString &ligacao)
+{
+    if (!Condicao.isEmpty())
+        Condicao += u' ' + ligacao + u' ';
+    Condicao += campo + (valor.IsNull() ? QStringLiteral(" is null") : QStringLiteral(" = ?"));
+    if (!valor.IsNull())
+        Valores.push_back(valor);
+}
+
 // ---- codes
+
+namespace {
+
+/// What a count is called: "PRODUTO.CODIGOPRODUTO CODIGOEMPRESA = 5", however its condition was written.
+QString NomeDaContagem(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores)
+{
+    QString nome = tabela.toUpper() + u'.' + campo.toUpper();
+    QStringList parametros;
+    for (const TnTokenSQL &token : SepararSQL(condicao)) {
+        nome += u' ';
+        if (token.Tipo != TnTokenSQL::Parametro) {
+            nome += token.Tipo == TnTokenSQL::Literal ? token.Texto.toString() : token.Texto.toString().toUpper();
+            continue;
+        }
+        const QString parametro = token.Texto.toString().toUpper();
+        if (parametro == u"?" || !parametros.contains(parametro))
+            parametros << parametro;
+        const qsizetype posicao = parametro == u"?" ? parametros.size() - 1 : parametros.indexOf(parametro);
+        nome += posicao < qsizetype(valores.size()) ? ValorParaSQL(valores[size_t(posicao)]) : parametro;
+    }
+    return nome.size() <= 200 ? nome : nome.left(160) + QString::fromLatin1(QCryptographicHash::hash(nome.toUtf8(), QCryptographicHash::Sha1).toHex());
+}
+
+/// The highest code in use above another one; 0 without any. The database reads every row for a "max": from the last known
+/// one on, the index of the key finds it at once.
+int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t acima, TnDMConexao &conexao)
+{
+    constexpr int Lembrados = 1000;
+    thread_local QHash<QString, int64_t> conhecidos;
+    const QString chave = QStringList{tabela, campo, condicao, ValorParaSQL(valores)}.join(u'\n');
+    const auto ler = [&](int64_t desde) {
+        VariantList comInicio = valores;
+        comInicio.push_back(desde);
+        return PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', Entre(condicao, campo + QStringLiteral(" >= ?")), comInicio, conexao);
+    };
+    const int64_t conhecido = conhecidos.value(chave);
+    Variant maior = conhecido > acima ? ler(conhecido) : Variant();
+    if (maior.IsNull()) // unknown, or gone
+        maior = acima ? ler(acima + 1) : PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', condicao, valores, conexao);
+    if (conhecidos.size() >= Lembrados)
+        conhecidos.clear();
+    if (!maior.IsNull())
+        conhecidos[chave] = maior.AsInteger();
+    return maior.AsInteger();
+}
+
+/// The highest code that was written or given out. Where codes are given out, only the rows above the last one are searched.
+int64_t UltimoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+{
+    const int64_t dado = &conexao == &nDMConexao
+        ? PegarValorCampo(QStringLiteral("NUMERADOR"), QStringLiteral("ULTIMO"), QStringLiteral("NOME = :NOME"), {NomeDaContagem(tabela, campo, condicao, valores)}).AsInteger()
+        : 0;
+    return std::max(dado, MaiorCodigo(tabela, campo, condicao, valores, dado, conexao));
+}
+
+}
+
+int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t quantidade, int64_t minimo)
+{
+    const QString nome = NomeDaContagem(tabela, campo, condicao, valores);
+    for (int64_t usado = std::max(minimo - 1, UltimoCodigo(tabela, campo, condicao, valores, nDMConexao));;) {
+        int64_t numero = 0;
+        nDMConexao.StartTransaction();
+        try {
+            TnSQLPreparado contagem = nDMConexao.Preparar(QStringLiteral("select NUMERO from PROXIMONUMERO(:NOME, :USADO, :QUANTIDADE)"));
+            contagem.Params({nome, usado, quantidade}).Abrir();
+            contagem.Buscar();
+            numero = contagem.Valor().AsInteger();
+            contagem.Fechar();
+            nDMConexao.Commit();
+        } catch (...) {
+            nDMConexao.RollBack();
+            throw;
+        }
+        // Somebody may have written a row in the meantime, without asking here.
+        usado = MaiorCodigo(tabela, campo, condicao, valores, numero - 1, nDMConexao);
+        if (usado < numero)
+            return numero;
+    }
+}
 
 int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
 {
-    const int64_t proximo = PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', condicao, valores, conexao).AsInteger() + 1;
+    const int64_t proximo = UltimoCodigo(tabela, campo, condicao, valores, conexao) + 1;
     if (maximo > 0 && proximo > maximo)
         return PegarCodigoVago(tabela, campo, condicao, valores, maximo, minimo, conexao);
     return std::max(proximo, minimo);
@@ -185,11 +282,12 @@ int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QS
 
 int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
 {
-    const QString faixa = (condicao.trimmed().isEmpty() ? QString() : u'(' + condicao + QStringLiteral(") and ")) + campo + QStringLiteral(" >= %1 order by 1").arg(minimo);
-    TnSQLPreparado usados = Consultar(conexao, QStringLiteral("distinct ") + campo, tabela, faixa, valores);
+    VariantList comInicio = valores;
+    comInicio.push_back(minimo);
+    TnSQLPreparado usados = Consultar(conexao, campo, tabela, Entre(condicao, campo + QStringLiteral(" >= ? order by ") + campo), comInicio);
     int64_t vago = minimo;
-    while (usados.Buscar() && usados.Valor().AsInteger() == vago)
-        ++vago;
+    while (usados.Buscar() && usados.Valor().AsInteger() <= vago)
+        vago = usados.Valor().AsInteger() + 1;
     if (maximo > 0 && vago > maximo)
         throw EDatabaseError(QStringLiteral("Não há mais códigos livres de %1 a %2 em %3.").arg(minimo).arg(maximo).arg(tabela));
     return vago;
@@ -247,19 +345,7 @@ bool TabelaCampoExiste(const QString &tabela, const QString &campo, TnDMConexao 
 std::unique_ptr<TnClientDataSet> CloneCDS(TnClientDataSet &origem, bool comFiltro)
 {
     auto copia = std::make_unique<TnClientDataSet>();
-    copia->Conexao = origem.Conexao;
-    copia->TableName = origem.TableName;
-    copia->KeyFields = origem.KeyFields;
-    if (comFiltro) {
-        CopyDataCDS(origem, *copia);
-    } else {
-        TnClientDataSet todas;
-        todas.CloneCursor(origem);
-        CopyDataCDS(todas, *copia);
-    }
-    copia->MergeChangeLog();
-    copia->SetIndexFieldNames(origem.IndexFieldNames());
-    copia->First();
+    copia->CopiarCursor(origem, comFiltro);
     return copia;
 }
 
@@ -381,20 +467,17 @@ int GravarCDS(TnClientDataSet &dataSet, const QString &tabela, const QString &ch
         if (daTabela && campo.InUpdate && !campo.Calculado && gravaveis.contains(coluna(campo), Qt::CaseInsensitive))
             campos.push_back(&campo);
     }
-    QStringList condicoes;
-    for (const TField *campo : chave)
-        condicoes << coluna(*campo) + QStringLiteral(" = ?");
-    const QString onde = condicoes.join(QStringLiteral(" and "));
 
     int gravadas = 0;
     const auto gravar = [&](const TnDelta &linha) {
-        VariantList procurada, valores;
+        TFieldsWhere onde;
         for (const TField *campo : chave)
-            procurada.push_back(linha.Kind == ukInsert ? linha.NewValue(campo->FieldName) : linha.OldValue(campo->FieldName));
-        const bool existe = PegarTemRegistro(tabela, onde, procurada, *dataSet.Conexao);
+            onde.Add(coluna(*campo), linha.Kind == ukInsert ? linha.NewValue(campo->FieldName) : linha.OldValue(campo->FieldName));
+        const bool existe = PegarTemRegistro(tabela, onde.Condicao, onde.Valores, *dataSet.Conexao);
         if (existe && !alterarExistentes)
             return;
         QStringList colunas;
+        VariantList valores;
         for (const TField *campo : campos) {
             const Variant valor = linha.NewValue(campo->FieldName);
             if (existe && linha.Kind == ukModify ? linha.Mudou(campo->FieldName) : existe || !valor.IsNull()) {
@@ -405,8 +488,8 @@ int GravarCDS(TnClientDataSet &dataSet, const QString &tabela, const QString &ch
         if (colunas.isEmpty())
             return;
         if (existe) {
-            valores.insert(valores.end(), procurada.begin(), procurada.end());
-            dataSet.Conexao->ExecutarSQLDireto(QStringLiteral("update %1 set %2 = ? where %3").arg(tabela, colunas.join(QStringLiteral(" = ?, ")), onde), valores);
+            valores.insert(valores.end(), onde.Valores.begin(), onde.Valores.end());
+            dataSet.Conexao->ExecutarSQLDireto(QStringLiteral("update %1 set %2 = ? where %3").arg(tabela, colunas.join(QStringLiteral(" = ?, ")), onde.Condicao), valores);
         } else {
             InsertRegistro(tabela, colunas.join(u','), valores, *dataSet.Conexao);
         }

@@ -60,6 +60,15 @@ int64_t LimpaRegistro(const QString &tabela, const QString &condicao, const Vari
 ///     TnSQLPreparado incluir = nDMConexao.Preparar(CriarSQLInsert("FERIADO"));
 QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao = nDMConexao);
 
+/// A condition put together column by column, with its values; a missing value is compared by "is null".
+///     LimpaRegistro("ESTABHISTORICO", onde.Condicao, onde.Valores);
+class TFieldsWhere {
+public:
+    void Add(const QString &campo, const Variant &valor, const QString &ligacao = QStringLiteral("and"));
+    QString Condicao;
+    VariantList Valores;
+};
+
 // ---- codes
 
 /// The highest code of the rows that satisfy the condition, plus one; "minimo" when there is none. Above "maximo" (0: no
@@ -72,6 +81,9 @@ int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QStri
 ///         InsertRegistro("BAIRRO", "CODIGOBAIRRO, NOMEBAIRRO", {codigo, nome});
 ///     });
 int64_t IncluirComProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, const std::function<void(int64_t codigo)> &incluir, TnDMConexao &conexao = nDMConexao);
+/// The first of so many codes for rows that are written later, above all that are in use. No other station gets them, and
+/// PegarProximoCodigo passes them by. Codes whose rows never come are lost.
+int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t quantidade = 1, int64_t minimo = 1);
 /// The next value of a sequence; it is never given back.
 int64_t PegarProximaSequence(const QString &sequence, TnDMConexao &conexao = nDMConexao);
 
@@ -107,6 +119,8 @@ void EmptyDataSetCDS(TnClientDataSet &dataSet);
 void RemoverFiltrosCDS(TnClientDataSet &dataSet);
 /// Both: an empty dataset, ready for other rows.
 void LimparCDS(TnClientDataSet &dataSet);
+/// Not even its fields are left: another structure can be declared.
+inline void LimparFieldsDefCDS(TnClientDataSet &dataSet) { dataSet.LimparCampos(); }
 /// Copies the current row into the row under edition, by field name.
 void SincronizeDataSetValues(const TnClientDataSet &origem, TnClientDataSet &destino);
 /// The values of one or more fields (joined by ";") over all rows.

@@ -3,6 +3,7 @@
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
+#include "nIconesAcao.h"
 #include <QAction>
 #include <QDialog>
 #include <QToolBar>
@@ -21,6 +22,18 @@ std::map<TnTipoForm, TnFabricaFrm> &PorTipo()
     return fabricas;
 }
 
+/// Both Enter keys mean the same.
+QList<QKeySequence> Teclas(const QString &shortCut)
+{
+    QList<QKeySequence> teclas;
+    for (const QString &uma : shortCut.split(QStringLiteral("; "), Qt::SkipEmptyParts)) {
+        teclas << QKeySequence(uma, QKeySequence::PortableText);
+        if (uma.endsWith(u"Enter"))
+            teclas << QKeySequence(QString(uma).replace(QStringLiteral("Enter"), QStringLiteral("Return")), QKeySequence::PortableText);
+    }
+    return teclas;
+}
+
 }
 
 TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modulo)
@@ -32,6 +45,7 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
     tudo->setSpacing(0);
     barra = new QToolBar(this);
     barra->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    barra->setIconSize({16, 16});
     tudo->addWidget(barra);
     corpo = new QVBoxLayout;
     corpo->setContentsMargins(Estilo::Margem, Estilo::Margem, Estilo::Margem, Estilo::Margem);
@@ -46,31 +60,43 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
 
 TnFrmVisual::~TnFrmVisual()
 {
+    Formulario().AoDestruir = nullptr;
     modulo.DestruirForm();
 }
 
 QAction *TnFrmVisual::CriarAcao(const QString &caption, const QString &hint, const QString &shortCut, std::function<void()> executar)
 {
     auto *acao = new QAction(caption, this);
-    const QKeySequence tecla(shortCut, QKeySequence::PortableText);
-    acao->setShortcut(tecla);
+    acao->setShortcuts(Teclas(shortCut));
     acao->setShortcutContext(Qt::WidgetWithChildrenShortcut);
-    acao->setToolTip(shortCut.isEmpty() ? hint : QStringLiteral("%1 (%2)").arg(hint, tecla.toString(QKeySequence::NativeText)));
+    acao->setToolTip(shortCut.isEmpty() ? hint : QStringLiteral("%1 (%2)").arg(hint, acao->shortcut().toString(QKeySequence::NativeText)));
     connect(acao, &QAction::triggered, this, [this, executar = std::move(executar)] { Executar(executar); });
-    addAction(acao);
+    teclas->addAction(acao);
     barra->addAction(acao);
     return acao;
 }
 
 void TnFrmVisual::CriarBotoesDoModulo()
 {
+    const QList<QAction *> padroes = teclas->actions();
     for (const auto &botao : Formulario().Botoes()) {
         TnAcaoForm *origem = botao.get();
-        if (origem->Separador || origem == Formulario().Botoes().front().get())
+        if (origem->Separador || (origem == Formulario().Botoes().front().get() && !barra->actions().isEmpty()))
             barra->addSeparator();
-        QAction *acao = CriarAcao(origem->Caption, origem->Hint, origem->ShortCut, [origem] { origem->Execute(); });
+        for (QAction *padrao : padroes) {
+            QList<QKeySequence> restam = padrao->shortcuts();
+            restam.removeIf([&](const QKeySequence &tecla) { return Teclas(origem->ShortCut).contains(tecla); });
+            padrao->setShortcuts(restam);
+        }
+        QAction *acao = CriarAcao(origem->Caption, origem->Hint, origem->ShortCut, [this, origem] {
+            if (ConfirmarDigitacao())
+                origem->Execute();
+        });
+        acao->setIcon(IconeAcao(origem->Image));
         origem->AoMudar = [origem, acao] {
             acao->setText(origem->Caption);
+            // The button shows the beginning of a long caption; the hint has all of it.
+            acao->setIconText(origem->Caption.size() > 24 ? origem->Caption.left(22).trimmed() + u'…' : origem->Caption);
             acao->setEnabled(origem->Enabled());
             acao->setVisible(origem->Visible());
         };
@@ -103,17 +129,33 @@ std::unique_ptr<TnFrmVisual> CriarFrm(TnDM &modulo)
     throw Exception(QStringLiteral("%1 não tem um formulário que possa ser mostrado.").arg(modulo.ClassName()));
 }
 
+namespace {
+
+/// Closes when its form agrees.
+class TnJanelaModal final : public QDialog {
+public:
+    using QDialog::QDialog;
+    void reject() override
+    {
+        if (!Form || Form->PodeFechar())
+            QDialog::reject();
+    }
+    std::unique_ptr<TnFrmVisual> Form;
+};
+
+}
+
 bool MostrarModal(TnDM &modulo, QWidget *pai)
 {
-    QDialog janela(pai);
+    TnJanelaModal janela(pai);
     auto *tudo = new QVBoxLayout(&janela);
     tudo->setContentsMargins(0, 0, 0, 0);
-    const std::unique_ptr<TnFrmVisual> form = CriarFrm(modulo);
-    janela.setWindowTitle(form->windowTitle());
-    tudo->addWidget(form.get());
-    form->AoFechar = [&] { janela.accept(); };
-    form->Iniciar();
+    janela.Form = CriarFrm(modulo);
+    janela.setWindowTitle(janela.Form->windowTitle());
+    tudo->addWidget(janela.Form.get());
+    janela.Form->AoFechar = [&] { janela.accept(); };
+    janela.Form->Iniciar();
     const bool confirmado = janela.exec() == QDialog::Accepted;
-    form->setParent(nullptr);
+    janela.Form->setParent(nullptr);
     return confirmado;
 }

@@ -27,10 +27,15 @@ public:
 protected:
     QToolBar *Barra() const { return barra; }
     QVBoxLayout *Corpo() const { return corpo; }
-    /// A standard button of the toolbar; its shortcut works while the focus is in the form.
+    /// A standard button of the toolbar; its shortcuts ("F9; Ctrl+Enter") work while the focus is in the form.
     QAction *CriarAcao(const QString &caption, const QString &hint, const QString &shortCut, std::function<void()> executar);
-    /// The module's own buttons come after the standard ones: call it when these are there.
+    /// What is being typed goes into its field; false when it was refused. It comes before whatever a button of the module does.
+    virtual bool ConfirmarDigitacao() { return true; }
+    /// The module's own buttons come after the standard ones: call it when these are there. Their shortcuts win.
     void CriarBotoesDoModulo();
+    /// Where shortcuts work; the whole form, unless a part of it holds forms with shortcuts of their own.
+    QWidget *AreaDeTeclas() const { return teclas; }
+    void SetAreaDeTeclas(QWidget *area) { teclas = area; }
     /// Runs something that may fail, and shows what went wrong: a refused field gets the focus.
     void Executar(const std::function<void()> &acao);
     virtual void Focar(TField &) {}
@@ -39,6 +44,7 @@ private:
     TnDM &modulo;
     QToolBar *barra;
     QVBoxLayout *corpo;
+    QWidget *teclas = this;
 };
 
 /// Makes the form that the module declares: one of its own class if it names one, else the standard form of its kind.

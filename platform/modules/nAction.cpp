@@ -1,4 +1,5 @@
 #include "nAction.h"
+#include <QRegularExpression>
 
 int64_t TnAction::CodigoObjeto() const
 {
@@ -7,6 +8,15 @@ int64_t TnAction::CodigoObjeto() const
     for (const QChar c : Name.mid(8).toUpper())
         codigo = codigo * 31 + c.unicode();
     return codigo & 0x7FFFFFFF;
+}
+
+QStringList TnAction::Caminho() const
+{
+    static const QRegularExpression ordem(QStringLiteral(R"(^\s*\d+\s+)"));
+    QStringList niveis;
+    for (QString nivel : Category.split(u'\\', Qt::SkipEmptyParts))
+        niveis << nivel.remove(ordem).trimmed();
+    return niveis << Caption;
 }
 
 void TnAction::Execute()
@@ -26,4 +36,18 @@ TnAction *TnActionList::Procurar(const QString &nome) const
         if (!acao->Name.compare(nome, Qt::CaseInsensitive))
             return acao.get();
     return nullptr;
+}
+
+TnActionList &MenuActions()
+{
+    static TnActionList acoes;
+    return acoes;
+}
+
+TnAction *MainAction(const QString &nome) { return MenuActions().Procurar(nome); }
+
+QString GetMenuAction(const QString &nome)
+{
+    const TnAction *acao = MainAction(nome);
+    return acao ? acao->Caminho().join(QStringLiteral(" > ")) : QString();
 }

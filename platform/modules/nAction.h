@@ -1,6 +1,6 @@
 #pragma once
 #include "nTipos.h"
-#include <QString>
+#include <QStringList>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -23,6 +23,8 @@ struct TnAction {
     QString DadoAdicional;
 
     void SetControlaDireito(bool sim) { ControlaDireito = sim; }
+    /// The levels of the category and the caption as the menu shows them, without order numbers.
+    QStringList Caminho() const;
     /// The number under which rights and notices know the action; the same in every run.
     int64_t CodigoObjeto() const;
     void Execute();
@@ -40,3 +42,10 @@ private:
     std::vector<std::unique_ptr<TnAction>> itens;
 };
 using TnAcaoHandler = std::function<void(TnAction &)>;
+
+/// What the running program offers in its menu.
+TnActionList &MenuActions();
+/// The one of this name ("act" and the class name); nothing when there is none.
+TnAction *MainAction(const QString &nome);
+/// Where the person finds it: "Cadastros > Localização > Bairros". For messages.
+QString GetMenuAction(const QString &nome);

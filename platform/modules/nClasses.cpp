@@ -1,5 +1,6 @@
 #include "nClasses.h"
 #include "nDMClientDataSet.h"
+#include "nDMPowerParam.h"
 #include "nDicionario.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
@@ -37,6 +38,8 @@ void nRegisterClass(TnClasse classe)
         throw Exception(QStringLiteral("A classe \"%1\" já está registrada.").arg(classe.Nome));
     if (!classe.GerarPrincAction)
         classe.GerarPrincAction = GerarPrincActionDeclarado;
+    if (!classe.Criar)
+        classe.Criar = classe.Declaracao.TipoObjeto == 3 ? FabricarDM<TnDMPowerParam> : FabricarDM<TnDMClientDataSet>;
     classe.Declaracao.Classe = classe.Nome;
     item->second = classes.emplace_back(std::make_unique<TnClasse>(std::move(classe))).get();
 }
@@ -124,7 +127,7 @@ void TnPacote::Declaracoes()
     for (const QString &arquivo : QDir(QStringLiteral(":/") + Nome).entryList({QStringLiteral("Tn*.toml")}, QDir::Files, QDir::Name)) {
         const QString nome = QFileInfo(arquivo).baseName();
         if (!porNome.contains(nome.toUpper()))
-            Registrar({nome, {}, [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
+            Registrar({nome});
     }
 }
 

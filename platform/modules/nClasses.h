@@ -7,11 +7,15 @@
 
 class TnDM;
 
+/// What is made for a registered class: the class itself, or what its kind makes of it.
+template <class T> struct TnClasseCompleta { using Tipo = T; };
+template <class T> std::unique_ptr<TnDM> FabricarDM() { return std::make_unique<typename TnClasseCompleta<T>::Tipo>(); }
+
 /// A module that can be opened by its name.
 struct TnClasse {
     QString Nome;
     TnDeclaracao Declaracao;
-    std::function<std::unique_ptr<TnDM>()> Criar;
+    std::function<std::unique_ptr<TnDM>()> Criar; ///< FabricarDM<T>, or what the declaration alone needs
     /// Adds the class's menu actions; most do what their declaration says.
     void (*GerarPrincAction)(const TnClasse &, TnActionList &, const TnAcaoHandler &, const TnPerModulos &) = nullptr;
 };
@@ -40,7 +44,7 @@ public:
     /// A class with rules of its own. Its declaration is the file of the same name beside the code, if there is one.
     template <class T> void Classe(const QString &nome)
     {
-        Registrar({nome, {}, [] { return std::unique_ptr<TnDM>(std::make_unique<T>()); }});
+        Registrar({nome, {}, FabricarDM<T>});
     }
     void Registrar(TnClasse classe);
     /// Every declaration of the plug-in that no class of it has taken.

@@ -55,6 +55,8 @@ void TnDM::DestruirForm()
 {
     if (!formulario)
         return;
+    if (const auto fechar = std::exchange(formulario->AoDestruir, nullptr))
+        return fechar(); // what shows it goes first, and comes back here
     DoFormDestroy();
     formulario.reset();
 }
@@ -99,11 +101,16 @@ TnDM *CriarDM(const QString &nome, TnAction *acao, const QString &instancia)
     return classe ? mantidos.emplace_back(TnFabricaDM::Criar(*classe, instancia, acao)).get() : nullptr;
 }
 
+void FaltaDM(const QString &classe)
+{
+    throw Exception(QStringLiteral("Esta função não está disponível: falta o módulo \"%1\".").arg(classe));
+}
+
 TnDM &ExigirDM(const QString &nome, const QString &instancia)
 {
     if (TnDM *modulo = CriarDM(nome, nullptr, instancia))
         return *modulo;
-    throw Exception(QStringLiteral("Esta função não está disponível: falta o módulo \"%1\".").arg(nome));
+    FaltaDM(nome);
 }
 
 TnDMPtr<> CriarDMNovo(const QString &nome)

@@ -64,6 +64,8 @@ private:
 /// class isn't there: the caller then does without one button or tab.
 TnDM *CriarDM(const QString &classe, TnAction *acao = nullptr, const QString &instancia = {});
 template <class T> T *CriarDM(const QString &classe, const QString &instancia = {}) { return dynamic_cast<T *>(CriarDM(classe, nullptr, instancia)); }
+/// Says that a class isn't there.
+[[noreturn]] void FaltaDM(const QString &classe);
 /// The same for callers that can't go on without it: raises a readable exception.
 TnDM &ExigirDM(const QString &classe, const QString &instancia = {});
 /// Ends a module: its form goes first, then DataModuleDestroy runs.
@@ -80,6 +82,14 @@ template <class T> TnDMPtr<T> CriarDMNovo(const QString &classe)
     if (certo)
         modulo.release();
     return TnDMPtr<T>(certo);
+}
+/// The same for callers that can't go on without it: raises a readable exception.
+template <class T = TnDM> TnDMPtr<T> ExigirDMNovo(const QString &classe)
+{
+    TnDMPtr<T> modulo = CriarDMNovo<T>(classe);
+    if (!modulo)
+        FaltaDM(classe);
+    return modulo;
 }
 /// Frees what CriarDM made under these names; harmless when it is gone.
 void DestruirDM(const QString &classe, const QString &instancia = {});

@@ -17,37 +17,45 @@ std::map<QString, std::function<Variant(const QString &)>> &Buscas()
 
 TnDMCampos::~TnDMCampos() = default;
 
+TField &TnDMCampos::CriarCampo(TnClientDataSet &dados, const TnDeclaracao::TnCampoDeclarado &declarado, TnFieldType padrao) const
+{
+    const auto ler = [](const TnPropriedades &lista, const char *nome) {
+        const auto achada = std::ranges::find_if(lista, [&](const auto &p) { return p.Nome == QLatin1String(nome); });
+        return achada == lista.end() ? Variant() : achada->Valor;
+    };
+    TField *campo = dados.FindField(declarado.Nome);
+    if (!campo) {
+        const TnPropriedades *entrada = Dicionario().Entrada(ler(declarado.Propriedades, "Dicionario").AsString());
+        const auto propriedade = [&](const char *nome) {
+            const Variant propria = ler(declarado.Propriedades, nome);
+            return propria.IsNull() && entrada ? ler(*entrada, nome) : propria;
+        };
+        // Where several codes can be chosen they are one text, "1;5..9", whatever a single code is.
+        const bool varios = propriedade("LinkLookupMultiSelecao").AsBoolean() || propriedade("TipoControle").AsString() == u"ntcCheckListBox";
+        const Variant tipoProprio = ler(declarado.Propriedades, "Tipo"), tipoDado = propriedade("Tipo");
+        const TnFieldType tipo = varios && tipoProprio.IsNull() ? ftString : tipoDado.IsNull() ? padrao : TipoDaColuna(tipoDado.AsString());
+        if (tipo == ftUnknown)
+            throw Exception(QStringLiteral("%1: o campo \"%2\" não vem da consulta e não tem um tipo.").arg(ClassName(), declarado.Nome));
+        campo = &dados.AddField(declarado.Nome, tipo, varios ? 0 : int(propriedade("Size").AsInteger()), int(propriedade("Precision").AsInteger()));
+        campo->Calculado = propriedade("Calculado").AsBoolean();
+    }
+    // What the field says itself stands; the dictionary gives the rest.
+    for (const TnPropriedade &p : declarado.Propriedades) {
+        if (PropriedadeDaColuna(p.Nome))
+            continue;
+        AplicarPropriedade(*campo, p);
+        campo->Definicao.DicListaProperty << p.Nome;
+    }
+    Dicionario().Configurar(*campo);
+    return *campo;
+}
+
 void TnDMCampos::IniciarCampos()
 {
-    TnClientDataSet &dados = Dados();
-    for (const auto &declarado : Declaracao().Fields) {
-        TField *campo = dados.FindField(declarado.Nome);
-        const auto propriedade = [&](const char *nome) {
-            const auto achada = std::ranges::find_if(declarado.Propriedades, [&](const auto &p) { return p.Nome == QLatin1String(nome); });
-            return achada == declarado.Propriedades.end() ? Variant() : achada->Valor;
-        };
-        if (!campo) {
-            static const std::map<QString, TnFieldType> tipos = {
-                {"TnIntegerField", ftInteger}, {"TnSmallIntField", ftSmallint}, {"TnLargeIntField", ftLargeint}, {"TnStringField", ftString},
-                {"TnDateField", ftDate}, {"TnSQLTimeStampField", ftTimeStamp}, {"TnTimeField", ftTime}, {"TnFMTBCDField", ftFMTBcd},
-                {"TnFloatField", ftFloat}, {"TnBlobField", ftBlob}, {"TnMemoField", ftMemo}};
-            const auto tipo = tipos.find(propriedade("Tipo").AsString());
-            if (tipo == tipos.end())
-                throw Exception(QStringLiteral("%1: o campo \"%2\" não vem da consulta e não tem um tipo.").arg(ClassName(), declarado.Nome));
-            campo = &dados.AddField(declarado.Nome, tipo->second, int(propriedade("Size").AsInteger()), int(propriedade("Precision").AsInteger()));
-            campo->Calculado = propriedade("Calculado").AsBoolean();
-        }
-        // What the field says itself stands; the dictionary gives the rest.
-        for (const TnPropriedade &p : declarado.Propriedades) {
-            if (!PropriedadeExiste(p.Nome))
-                continue;
-            AplicarPropriedade(*campo, p);
-            campo->Definicao.DicListaProperty << p.Nome;
-        }
-        Dicionario().Configurar(*campo);
-    }
+    for (const auto &declarado : Declaracao().Fields)
+        CriarCampo(Dados(), declarado);
     ConfigurarTabela();
-    dados.Observar(this);
+    Dados().Observar(this);
 }
 
 // ---- state of the controls
@@ -186,6 +194,8 @@ void TnDMCampos::ValidarDado()
                 throw EnField(campo, QStringLiteral("O campo \"%1\" deve ser informado!").arg(campo.Caption()));
             continue;
         }
+        if (campo.DataType >= ftString && (campo.Definicao.LinkLookupMultiSelecao || campo.Definicao.TipoControle == ntcCheckListBox))
+            continue; // a list of codes: whoever reads it checks its form
         const auto recusar = [&](const QString &motivo) {
             throw EnField(campo, campo.ConstraintErrorMessage.isEmpty() ? motivo : campo.ConstraintErrorMessage);
         };
@@ -258,7 +268,7 @@ Variant TnDMCampos::EdFindValueDataSetLookup(const QString &campo, const QString
     return LerLink(Campo(campo), colunas);
 }
 
-Variant TnDMCampos::LerLink(const TField &campo, const QString &colunas) const
+Variant TnDMCampos::LerLink(const TField &campo, const QString &colunas)
 {
     const TnFieldDefinicao &definicao = campo.Definicao;
     const TnClasse *classe = ProcurarClasse(definicao.LinkLookupDataSetNome);
@@ -266,10 +276,20 @@ Variant TnDMCampos::LerLink(const TField &campo, const QString &colunas) const
         return {};
     const QStringList proprias = (definicao.LinkKeyFields.isEmpty() ? campo.FieldName : definicao.LinkKeyFields).split(u';', Qt::SkipEmptyParts);
     const QStringList chaves = definicao.LinkLookupKeyFields.isEmpty() ? proprias : definicao.LinkLookupKeyFields.split(u';', Qt::SkipEmptyParts);
+    // One part of the key is the field itself: under its own name, that of its entry or, last of all, a third one.
+    const auto posicao = [&](const QString &nome) {
+        return std::ranges::find(proprias, TnSelecao::Chave(nome), TnSelecao::Chave) - proprias.begin();
+    };
+    qsizetype propria = posicao(campo.FieldName);
+    if (propria == proprias.size())
+        propria = std::min(posicao(definicao.Dicionario), proprias.size() - 1);
     VariantList valores;
-    for (const QString &propria : proprias) {
-        const TField *origem = Dados().FindField(propria);
-        valores.push_back(origem ? origem->AsVariant() : Selecao().Param(propria));
+    for (qsizetype i = 0; i < proprias.size(); ++i) {
+        const QString nome = proprias[i].trimmed();
+        const TField *origem = i == propria ? &campo : campo.DataSet().FindField(nome);
+        if (!origem)
+            origem = campo.DataSet().FindField(u'p' + nome);
+        valores.push_back(origem ? origem->AsVariant() : Selecao().Param(nome));
         if (valores.back().IsNull())
             return {};
     }
@@ -289,4 +309,27 @@ Variant TnDMCampos::LerLink(const TField &campo, const QString &colunas) const
         lidos.push_back(consulta.Valor(size_t(coluna - descricao.begin())));
     }
     return lidos.empty() ? Variant(true) : lidos.size() == 1 ? lidos.front() : Variant(lidos);
+}
+
+void AddFieldLookup(TnClientDataSet &dados)
+{
+    std::vector<std::pair<TField *, TField *>> descricoes;
+    for (int i = 0, campos = dados.FieldCount(); i < campos; ++i) {
+        TField &codigo = dados.Fields(i);
+        const QString coluna = codigo.Definicao.LinkLookupResultField.section(u';', 0, 0).trimmed();
+        if (coluna.isEmpty() || dados.FindField(coluna) || !ProcurarClasse(codigo.Definicao.LinkLookupDataSetNome))
+            continue;
+        TField &texto = dados.AddField(coluna, ftString);
+        texto.Calculado = true;
+        texto.Visible = codigo.Visible;
+        descricoes.emplace_back(&codigo, &texto);
+    }
+    if (descricoes.empty())
+        return;
+    dados.OnCalcFields = [descricoes, antes = dados.OnCalcFields](TnClientDataSet &cds) {
+        if (antes)
+            antes(cds);
+        for (const auto &[codigo, texto] : descricoes)
+            *texto = TnDMCampos::LerLink(*codigo, texto->FieldName).AsString();
+    };
 }

@@ -44,6 +44,8 @@ public:
     virtual void ValidarDado();
 
     // ---- links: codes that refer to another registry
+    /// Reads columns of the row that a field's code refers to, by the statement of the linked class.
+    static Variant LerLink(const TField &campo, const QString &colunas);
     /// The values of the linked row's columns (joined by ";"): one value, or a list. Missing when the code is empty or unknown.
     virtual Variant EdFindValueDataSetLookup(const QString &campo, const QString &colunas);
     /// Looks a typed text up where a code is asked for, and answers the code; installed per dictionary entry by its owner.
@@ -63,12 +65,12 @@ public:
 protected:
     /// Gives the fields their properties and starts to follow the dataset.
     void IniciarCampos();
+    /// Finds a field, or makes one that no statement brings, and gives it what its declaration and the dictionary say.
+    TField &CriarCampo(TnClientDataSet &dados, const TnDeclaracao::TnCampoDeclarado &declarado, TnFieldType padrao = ftUnknown) const;
     void CampoMudou(TnClientDataSet &, TField &campo) override;
     void RegistroMudou(TnClientDataSet &) override;
     void EstadoMudou(TnClientDataSet &) override;
     void ConfigurarControles(TnFormulario &) override;
-    /// Reads the linked row; registries have the statement, others ask the linked module.
-    Variant LerLink(const TField &campo, const QString &colunas) const;
 
 private:
     template <class Mudanca> bool Mudar(const QString &campo, Mudanca mudanca);
@@ -78,3 +80,6 @@ private:
     bool importacao = false, ignorarLookup = false, configurando = false;
     std::map<QString, TnExpressaoCampo> expressoes;
 };
+
+/// Gives a closed dataset a column with the description of each linked code: "NOME", "DescrConta".
+void AddFieldLookup(TnClientDataSet &dados);

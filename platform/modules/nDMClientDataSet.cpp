@@ -50,10 +50,11 @@ void TnDMClientDataSet::Iniciar()
         for (int i = 0; i < nClientDataSet.FieldCount(); ++i) {
             TField &campo = nClientDataSet.Fields(i);
             if (!campo.DefaultExpression.isEmpty())
-                campo = TnExpressaoCampo(campo.DefaultExpression).Avaliar([&](const QString &nome) { return Selecao().Param(nome); });
-            else if (!campo.Calculado && campo.IsNull() && Selecao().Tem(campo.FieldName)
-                     && Nomes(PegarVerificaSelecao()).contains(campo.FieldName, Qt::CaseInsensitive))
-                campo = Selecao().Param(campo.FieldName); // a new row belongs to the chosen office or company
+                campo = TnExpressaoCampo(campo.DefaultExpression).Avaliar([&](const QString &nome) { return Escolha(nome); });
+            else if (!campo.Calculado && campo.IsNull()
+                     && (escolhas.contains(TnSelecao::Chave(campo.FieldName)) || Nomes(PegarVerificaSelecao()).contains(campo.FieldName, Qt::CaseInsensitive)))
+                if (const Variant escolha = Escolha(campo.FieldName); !escolha.IsNull())
+                    campo = escolha; // a new row belongs to the chosen office or company
         }
         if (mestre)
             for (const QString &link : Nomes(camposLink))
@@ -71,12 +72,23 @@ void TnDMClientDataSet::Iniciar()
     };
     cds.BeforePost = [this](auto &) {
         ConfigurarAutoValor(nullptr);
+        // While the row was being typed, its code may have gone to another one.
+        for (auto &[campo, codigo] : numerados)
+            if (nClientDataSet.State() == dsInsert && campo->AsInteger() == codigo)
+                if (const int64_t proximo = ProximoCodigo(*campo); proximo > codigo)
+                    *campo = codigo = proximo;
         ConfigurarAutoRequerido(nullptr);
         ValidarDado();
         nClientDataSetBeforePost();
     };
     cds.AfterPost = [this](auto &) {
         chaveGravada = ValoresDaChave();
+        valoresGravados.clear();
+        for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
+            valoresGravados.push_back(nClientDataSet.Fields(i).Definicao.CopiarValor ? nClientDataSet.Fields(i).AsVariant() : Variant());
+        for (const auto &detalhe : detalhes)
+            if (!detalhe->nClientDataSet.Active()) // they waited for the row to be written
+                detalhe->AtualizaDmMaster();
         AvisarConsultas(false);
         nClientDataSetAfterPost();
     };
@@ -131,6 +143,8 @@ void TnDMClientDataSet::PrepararSQL()
     if (mestre)
         for (const QString &link : Nomes(camposLink))
             igualar(link.toUpper(), mestre->Campo(link).AsVariant());
+    for (const auto &[nome, valor] : escolhas)
+        igualar(nome, valor);
     for (const QString &chave : Nomes(PegarVerificaSelecao() + u';' + VerificaSelecaoManual))
         if (Selecao().Tem(chave))
             igualar(chave.toUpper(), Selecao().Param(chave));
@@ -149,7 +163,8 @@ void TnDMClientDataSet::nClientDataSetOpen()
 {
     if (nClientDataSet.Active())
         return;
-    const QStringList faltam = Selecao().Faltam(PegarVerificaSelecao());
+    QStringList faltam = Selecao().Faltam(PegarVerificaSelecao());
+    faltam.removeIf([&](const QString &nome) { return escolhas.contains(TnSelecao::Chave(nome)); });
     if (!faltam.isEmpty() && !mestre && !(Selecao().ShowSelecionar && Selecao().ShowSelecionar(faltam)))
         throw Exception(QStringLiteral("%1: selecione antes %2.").arg(Caption(), faltam.join(QStringLiteral(", "))));
     if (!IgnorarPrepararSQL && !Declaracao().CommandText.isEmpty())
@@ -203,6 +218,17 @@ bool TnDMClientDataSet::BuscarRegistro(const VariantList &chave)
     return nClientDataSet.Locate(ChavePrimaria(), chave);
 }
 
+void TnDMClientDataSet::SetEscolha(const QString &nome, const Variant &valor)
+{
+    escolhas[TnSelecao::Chave(nome)] = valor;
+}
+
+Variant TnDMClientDataSet::Escolha(const QString &nome) const
+{
+    const auto propria = escolhas.find(TnSelecao::Chave(nome));
+    return propria == escolhas.end() ? Selecao().Param(nome) : propria->second;
+}
+
 void TnDMClientDataSet::AtualizarParametro(const QString &nome)
 {
     if (Nomes(PegarVerificaSelecao()).contains(nome, Qt::CaseInsensitive))
@@ -215,6 +241,15 @@ TField *TnDMClientDataSet::GetnClientDataSetField(int posicao) const
 }
 
 // ---- writing
+
+void TnDMClientDataSet::RepetirValores()
+{
+    nClientDataSet.Edit();
+    const bool intocada = !nClientDataSet.Modified();
+    for (size_t i = 0; i < valoresGravados.size(); ++i)
+        if (TField &campo = nClientDataSet.Fields(int(i)); !valoresGravados[i].IsNull() && (intocada || campo.IsNull()) && PodeAlterarEnabled(campo))
+            campo = valoresGravados[i];
+}
 
 int64_t TnDMClientDataSet::PegarAutoIncMaximo(const TField &campo) const
 {
@@ -230,7 +265,7 @@ void TnDMClientDataSet::ConfigurarAutoValor(TField *mudou)
         if (TField &campo = nClientDataSet.Fields(i); campo.Definicao.AutoIncrementar && campo.IsNull() && mudou != &campo)
             if (const int64_t codigo = ProximoCodigo(campo)) {
                 campo = codigo;
-                numerados.insert(&campo);
+                numerados[&campo] = codigo;
             }
 }
 
@@ -264,7 +299,7 @@ TnReconcileAction TnDMClientDataSet::DoReconcileError(TnDelta &linha, const std:
 {
     // A code that was given here and taken by another station in the meantime: the next one.
     if (linha.Kind == ukInsert && ErroBanco(erro) == neKeyViolation)
-        for (const TField *campo : numerados) {
+        for (const auto &[campo, codigo] : numerados) {
             const int64_t proximo = ProximoCodigo(*campo);
             if (proximo == linha.NewValue(campo->FieldName).AsInteger())
                 continue; // nobody took it: the objection is another one
@@ -374,7 +409,10 @@ bool TnDMClientDataSet::PodeAlterarEnabled(const TField &campo) const
 {
     const bool daChave = Nomes(ChavePrimaria()).contains(campo.FieldName, Qt::CaseInsensitive);
     const bool doMestre = mestre && Nomes(camposLink).contains(campo.FieldName, Qt::CaseInsensitive);
-    return TnDMCampos::PodeAlterarEnabled(campo) && !doMestre && (!daChave || nClientDataSet.PodeAlterarChave || nClientDataSet.State() == dsInsert || nClientDataSet.IsEmpty());
+    const bool linhaNova = nClientDataSet.State() == dsInsert || nClientDataSet.IsEmpty();
+    if (!linhaNova && botoesDesligados.contains(nActFAlterar))
+        return false;
+    return TnDMCampos::PodeAlterarEnabled(campo) && !doMestre && (!daChave || nClientDataSet.PodeAlterarChave || linhaNova);
 }
 
 // ---- other open modules on the same table

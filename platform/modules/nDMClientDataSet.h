@@ -36,8 +36,13 @@ public:
     QString ChaveConfig; ///< what the last configuration of the fields depended on
     TnModoFetch PerfCadNaoTrazNadaManual = nmfDesconhecido;
     bool IgnorarPrepararSQL = false; ///< rows are made by code, not read
+    /// The office, company … that this module works for, whatever is chosen in the program. Set it before it opens.
+    void SetEscolha(const QString &nome, const Variant &valor);
     QString VerificaSelecaoManual;
     void SetVerificaSelecaoManual(const QString &chaves) { VerificaSelecaoManual = chaves; }
+
+    /// The rows that a person chose in the consultation's form; the dataset stands on the last one touched.
+    std::vector<TnClientDataSet::TBookmark> Escolhidas;
 
     virtual TField *GetnClientDataSetField(int posicao) const;
     virtual TField &nClientDataSetFieldByName(const QString &nome) const { return nClientDataSet.FieldByName(nome); }
@@ -46,6 +51,9 @@ public:
 
     // ---- writing
     void ConfigurarAutoValor(TField *campo) override;
+    /// Gives the row that is being edited the values of the last one that was written, where fields are marked CopiarValor.
+    /// What was typed already stays.
+    void RepetirValores();
     bool GetFormInsercao() const { return Form() && Form()->FormInsercao; }
     /// The text of the last refusal by the database.
     QString MsgReconcileError;
@@ -119,10 +127,12 @@ protected:
 
 private:
     void Gravar();
+    Variant Escolha(const QString &nome) const;
+    std::map<QString, Variant> escolhas;
     void ExigirDireito(TnDireito direito) const;
     int64_t ProximoCodigo(const TField &campo) const;
     VariantList ValoresDaChave() const;
-    VariantList chaveGravada;
+    VariantList chaveGravada, valoresGravados;
     QString CondicaoDaChave() const;
     void AvisarConsultas(bool excluido);
 
@@ -130,6 +140,6 @@ private:
     TnDMClientDataSet *mestre = nullptr;
     QString camposLink;
     std::set<TnActBtnForm> botoesDesligados;
-    std::set<TField *> numerados; ///< fields of the new row that got their code from here
+    std::map<TField *, int64_t> numerados; ///< fields of the new row with the code that they got from here
     std::exception_ptr recusa;    ///< of the row that was being written
 };

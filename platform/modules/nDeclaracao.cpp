@@ -82,18 +82,17 @@ TnDeclaracao TnDeclaracao::Ler(const QString &classe, const QString &toml)
         } else if (item.Nome == u"Indexs" && item.EhTabela) {
             for (const TnTabelaToml &tabela : item.Tabelas)
                 declaracao.Indexs.push_back(leitor.Ler(DoIndice, tabela));
-        } else if (item.Nome == u"Fields" && item.EhTabela) {
+        } else if ((item.Nome == u"Fields" || item.Nome == u"Grid") && item.EhTabela) {
             for (const auto &campo : item.Tabelas.front().Itens) {
                 if (!campo.EhTabela)
                     leitor.Falhar(campo, QStringLiteral("\"%1\" não é um campo.").arg(campo.Nome));
                 TnCampoDeclarado declarado{campo.Nome, {}};
                 for (const auto &propriedade : campo.Tabelas.front().Itens) {
-                    static const QStringList daColuna = {"Tipo", "Size", "Precision", "Calculado"};
-                    if (!daColuna.contains(propriedade.Nome) && !PropriedadeExiste(propriedade.Nome))
+                    if (!PropriedadeDaColuna(propriedade.Nome) && !PropriedadeExiste(propriedade.Nome))
                         leitor.Falhar(propriedade, QStringLiteral("o campo %1 não tem a propriedade \"%2\".").arg(campo.Nome, propriedade.Nome));
                     declarado.Propriedades.push_back({propriedade.Nome, propriedade.Valor});
                 }
-                declaracao.Fields.push_back(std::move(declarado));
+                (item.Nome == u"Grid" ? declaracao.Grid : declaracao.Fields).push_back(std::move(declarado));
             }
         } else {
             leitor.Ler(declaracao, DaDeclaracao, item);

@@ -51,6 +51,7 @@ struct TnDeclaracao {
         TnPropriedades Propriedades; ///< with "Tipo" for fields that no statement brings
     };
     std::vector<TnCampoDeclarado> Fields; ///< or the parameters of a process
+    std::vector<TnCampoDeclarado> Grid;   ///< columns of a process's result
 
     /// Reads a declaration file. A mistake raises Exception with the class, the line and what is wrong.
     static TnDeclaracao Ler(const QString &classe, const QString &toml);

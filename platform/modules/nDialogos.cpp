@@ -1,5 +1,9 @@
 #include "nDialogos.h"
+#include "nDMClientDataSet.h"
+#include "nDMConexao.h"
+#include "nDMPowerParam.h"
 #include "nExcecoes.h"
+#include "nMensagens.h"
 #include <QDebug>
 #include <QUrl>
 
@@ -11,6 +15,36 @@ TnInterlocutor &Ninguem()
     return ninguem;
 }
 TnInterlocutor *atual = nullptr;
+
+void OferecerConexao(QString motivo)
+{
+    const QString conselho = QStringLiteral("\n\nO que foi digitado continua na tela. Conecte novamente e repita a operação.");
+    while (nMessageDlg(motivo + conselho, mtError, {QStringLiteral("Agora não"), QStringLiteral("Conectar novamente")}, 1) == 1) {
+        try {
+            nDMConexao.Reconectar();
+            // Results that were still being fetched ended with the old connection.
+            const auto abertos = DMsAbertos();
+            for (TnDM *modulo : abertos)
+                if (auto *registros = dynamic_cast<TnDMClientDataSet *>(modulo); registros && !registros->nClientDataSet.Editando())
+                    registros->Refresh();
+            return;
+        } catch (const std::exception &erro) {
+            motivo = MensagemDe(erro);
+        }
+    }
+}
+
+void OferecerLink(const EnLink &erro, const TnClasse &classe)
+{
+    const QString abrir = QStringLiteral("Abrir %1").arg(classe.Declaracao.Caption);
+    if (nMessageDlg(erro.Message(), mtError, {QStringLiteral("Fechar"), abrir}, 1) != 1)
+        return;
+    try {
+        AbrirLink({erro.ClassLink, dynamic_cast<const EnLinkDP *>(&erro) != nullptr, {}, erro.Filtrar, erro.Sugerir});
+    } catch (const std::exception &outro) {
+        nShowException(outro);
+    }
+}
 
 }
 
@@ -27,6 +61,10 @@ QString TnInterlocutor::SelecionarArquivo(const QString &, const QString &, bool
 QStringList TnInterlocutor::SelecionarArquivoMultiplo(const QString &, const QString &) { return {}; }
 QString TnInterlocutor::SelecionarDiretorio(const QString &) { return {}; }
 void TnInterlocutor::AbrirPagina(const QUrl &endereco) { qInfo().noquote() << endereco.toString(); }
+bool TnInterlocutor::ShowModal(TnDM &) { return false; }
+bool TnInterlocutor::SolicitarParametros(TnpqPowerParam &, const QString &) { return false; }
+void TnInterlocutor::ChamarAtencao() {}
+bool TnInterlocutor::Escolher(TnDMClientDataSet &) { return false; }
 
 TnInterlocutor *SetInterlocutor(TnInterlocutor *novo) { return std::exchange(atual, novo); }
 TnInterlocutor &Interlocutor() { return atual ? *atual : Ninguem(); }
@@ -39,7 +77,14 @@ void nShowMessage(const QString &texto) { nMessageDlg(texto); }
 
 void nShowException(const std::exception &erro)
 {
-    if (!dynamic_cast<const EAbort *>(&erro))
+    if (dynamic_cast<const EAbort *>(&erro))
+        return;
+    const auto *link = dynamic_cast<const EnLink *>(&erro);
+    if (const TnClasse *classe = link ? ProcurarClasse(link->ClassLink) : nullptr)
+        OferecerLink(*link, *classe);
+    else if (nDMConexao.Perdida())
+        OferecerConexao(MensagemDe(erro));
+    else
         nMessageDlg(MensagemDe(erro), mtError);
 }
 
@@ -59,6 +104,9 @@ void AbrirPagina(const QString &endereco)
         throw Exception(QStringLiteral("O endereço \"%1\" não pode ser aberto.").arg(endereco));
     Interlocutor().AbrirPagina(url);
 }
+
+bool ShowModal(TnDM &modulo) { return Interlocutor().ShowModal(modulo); }
+bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) { return Interlocutor().SolicitarParametros(params, titulo); }
 
 TnRespostas::TnRespostas(std::initializer_list<QString> respostas) : Fila(respostas), anterior(SetInterlocutor(this)) {}
 TnRespostas::~TnRespostas() { SetInterlocutor(anterior); }
@@ -110,3 +158,44 @@ QStringList TnRespostas::SelecionarArquivoMultiplo(const QString &titulo, const 
 }
 
 void TnRespostas::AbrirPagina(const QUrl &endereco) { Perguntas << endereco.toString(QUrl::FullyEncoded); }
+
+bool TnRespostas::ShowModal(TnDM &modulo)
+{
+    Perguntas << modulo.Caption();
+    return true;
+}
+
+bool TnRespostas::SolicitarParametros(TnpqPowerParam &params, const QString &titulo)
+{
+    QString resposta;
+    Proxima(titulo, true, resposta);
+    if (resposta == u"Cancelar")
+        return false;
+    for (const QString &linha : resposta.split(u'\n', Qt::SkipEmptyParts))
+        params.Param(linha.section(u'=', 0, 0)) = linha.section(u'=', 1);
+    params.ValidarDado();
+    return true;
+}
+
+bool TnRespostas::Escolher(TnDMClientDataSet &consulta)
+{
+    QString resposta;
+    Proxima(consulta.Caption(), true, resposta);
+    TnClientDataSet &dados = consulta.nClientDataSet;
+    consulta.Escolhidas.clear();
+    for (const QString &texto : resposta.split(u'\n', Qt::SkipEmptyParts)) {
+        bool achada = false;
+        for (dados.First(); !dados.Eof() && !achada;) {
+            for (int i = 0; i < dados.FieldCount(); ++i)
+                achada = achada || dados.Fields(i).Text() == texto;
+            if (!achada)
+                dados.Next();
+        }
+        if (!achada)
+            throw Exception(QStringLiteral("%1 não tem a linha \"%2\".").arg(consulta.Caption(), texto));
+        consulta.Escolhidas.push_back(dados.GetBookmark());
+        if (consulta.Form() && consulta.Form()->OnCloseQuery)
+            consulta.Form()->OnCloseQuery();
+    }
+    return !consulta.Escolhidas.empty();
+}

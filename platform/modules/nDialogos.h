@@ -4,6 +4,9 @@
 #include <deque>
 
 class QUrl;
+class TnDM;
+class TnpqPowerParam;
+class TnDMClientDataSet;
 
 /// The kind of a question or message; the numbers are those that callers pass.
 enum TnTipoDialogo { mtWarning = 0, mtError = 1, mtInformation = 2, mtConfirmation = 3 };
@@ -24,6 +27,15 @@ public:
     virtual QString SelecionarDiretorio(const QString &titulo);
     /// Shows a page in the person's browser.
     virtual void AbrirPagina(const QUrl &endereco);
+    /// Shows a module in a window of its own and waits until it closes; whether the person confirmed it.
+    virtual bool ShowModal(TnDM &modulo);
+    /// Asks for the values of parameters. True when they were confirmed; they have passed their checks then.
+    virtual bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo);
+    /// Calls a person who works in another program.
+    virtual void ChamarAtencao();
+    /// Shows the rows of a consultation for a choice, as its Form() says. True when the person made one: then the dataset
+    /// stands on the row, and Escolhidas has all of them.
+    virtual bool Escolher(TnDMClientDataSet &consulta);
 };
 /// Installs an interlocutor and answers the one before; nullptr for none.
 TnInterlocutor *SetInterlocutor(TnInterlocutor *novo);
@@ -33,7 +45,8 @@ TnInterlocutor &Interlocutor();
 ///     if (nMessageDlg("Excluir o contrato?", mtConfirmation, {"Sim", "Não"}) != 0) Abort();
 int nMessageDlg(const QString &texto, TnTipoDialogo tipo = mtInformation, const QStringList &botoes = {QStringLiteral("Ok")}, int padrao = 0);
 void nShowMessage(const QString &texto);
-/// The message of a caught error. A silent abort shows nothing.
+/// The message of a caught error. A silent abort shows nothing. Where the remedy lies in another module, or in a new
+/// connection to the database, it is offered.
 void nShowException(const std::exception &erro);
 bool nInputQuery(const QString &titulo, const QString &pergunta, QString &resposta);
 int nInputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido = 0);
@@ -43,6 +56,8 @@ QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filt
 QString SelecionarDiretorio(const QString &titulo);
 /// Opens an address, already percent-encoded, in the browser. Anything but http and https is refused.
 void AbrirPagina(const QString &endereco);
+bool ShowModal(TnDM &modulo);
+bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo);
 
 /// Answers in the place of a person, and remembers what was asked. While one exists, it is the interlocutor.
 ///     TnRespostas respostas{"Sim", "Não"};
@@ -61,6 +76,11 @@ public:
     QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) override; ///< one file a line
     QString SelecionarDiretorio(const QString &titulo) override;
     void AbrirPagina(const QUrl &endereco) override;
+    bool ShowModal(TnDM &modulo) override; ///< needs no answer
+    /// "Cancelar", or lines "pQuantidade=3".
+    bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override;
+    /// Takes the row that shows this text in one of its columns, or several, one a line; nothing for an empty text.
+    bool Escolher(TnDMClientDataSet &consulta) override;
 
 private:
     /// The next answer; nothing when a message needs none.

@@ -10,7 +10,7 @@ void TnDMDicionario::Carregar(const QString &arquivo, const QString &toml)
             throw Exception(QStringLiteral("%1, linha %2: \"%3\" não é uma entrada do dicionário.").arg(arquivo).arg(item.Linha).arg(item.Nome));
         TnEntrada entrada{arquivo, {}};
         for (const auto &propriedade : item.Tabelas.front().Itens) {
-            if (!PropriedadeExiste(propriedade.Nome))
+            if (!PropriedadeDaColuna(propriedade.Nome) && !PropriedadeExiste(propriedade.Nome))
                 throw Exception(QStringLiteral("%1, linha %2: a propriedade \"%3\" não existe.").arg(arquivo).arg(propriedade.Linha).arg(propriedade.Nome));
             entrada.Propriedades.push_back({propriedade.Nome, propriedade.Valor});
         }
@@ -45,7 +45,7 @@ void TnDMDicionario::Configurar(TField &campo) const
     if (!entrada)
         return;
     for (const TnPropriedade &propriedade : *entrada)
-        if (!campo.Definicao.DicListaProperty.contains(propriedade.Nome, Qt::CaseInsensitive))
+        if (!PropriedadeDaColuna(propriedade.Nome) && !campo.Definicao.DicListaProperty.contains(propriedade.Nome, Qt::CaseInsensitive))
             AplicarPropriedade(campo, propriedade);
 }
 

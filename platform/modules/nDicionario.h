@@ -3,7 +3,8 @@
 #include <map>
 
 /// The field dictionary: what a code, a date or a yes-or-no looks like everywhere. A field names its entry in
-/// Definicao.Dicionario and takes every property that it doesn't set itself.
+/// Definicao.Dicionario and takes every property that it doesn't set itself. A field that no statement brings, such as a
+/// parameter, also takes its type from there.
 class TnDMDicionario {
 public:
     /// Entries of a dictionary file, each a table named as the entry. A later file's entry replaces an earlier one.

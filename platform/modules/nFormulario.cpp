@@ -36,3 +36,23 @@ TnAcaoForm *TnFormulario::FindAction(const QString &nome) const
             return acao.get();
     return nullptr;
 }
+
+void TnFormulario::AlinharFrame(const QString &campo, const QString &aoLadoDe)
+{
+    aoLado[campo.toUpper()] = aoLadoDe.toUpper();
+    Atualizar();
+}
+
+void TnFormulario::VisivelSeparador(const QString &caption, bool sim)
+{
+    ocultos.removeAll(caption.toUpper());
+    if (!sim)
+        ocultos << caption.toUpper();
+    Atualizar();
+}
+
+void TnFormulario::Anotar(const QString &campo, const QString &texto, int cor)
+{
+    notas[campo.toUpper()] = {texto, cor};
+    Atualizar();
+}

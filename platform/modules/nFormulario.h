@@ -1,6 +1,7 @@
 #pragma once
 #include "nAction.h"
-#include <QString>
+#include <QHash>
+#include <QStringList>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -46,7 +47,7 @@ private:
     bool enabled = true, visible = true;
 };
 
-/// A detail of a registry's form, on a tab of its own.
+/// A detail of a registry's form, on a tab of its own; those with one caption share a tab.
 struct TnDetalhe {
     TnDMClientDataSet *Modulo;
     QString Caption;
@@ -56,10 +57,29 @@ struct TnDetalhe {
 
 /// How a grid recognises rows that are no longer in use; it shows them in red, and hides them unless they are asked for.
 struct TnInativo {
-    int Tipo = 0;  ///< 0 none, 1 a date that has passed, 2 a text
-    QString Campo;
+    int Tipo = 1;  ///< 1 a date that has passed, 2 a text
+    QString Campo; ///< empty: no row is
     QString Valor; ///< of a text; empty: any
     bool operator()(const TField &campo) const;
+};
+
+/// Fields of a chart whose rows have a classification (1, 1.01, 1.01.003): a search keeps the groups above the found rows.
+struct TnPlano {
+    QString CampoClassif;
+    QString CampoTipo;  ///< 1 is a group
+    QString CampoChave; ///< parts one dataset into several charts; joined by ";"
+};
+/// Fields of a tree whose rows name the one above them.
+struct TnArvore {
+    QString CampoMestre, CampoDetalhe; ///< the row's own code, and that of the row above
+    QString CampoIcone;                ///< 1 is a group
+    QString CampoItem;                 ///< the text
+};
+
+/// How a cell of a grid is written. Colours are numbers as tables store them: blue, green, red (255 is red).
+struct TnEstiloCelula {
+    int Texto = -1, Fundo = -1; ///< -1: as the others
+    bool Negrito = false;
 };
 
 /// What a module puts on its form and says of it. Windows show it; rules and tests need none.
@@ -72,9 +92,16 @@ public:
     QString Caption;
     QString FormClass; ///< a registered form of its own; empty for the kind that the module declares
     TnInativo Inativo;
+    TnPlano Plano;   ///< of a TnFrmConGridPlanos
+    TnArvore Arvore; ///< of a TnFrmConTreeView
+    /// Style of a cell in the form's grid; the fields stand on its row.
+    std::function<void(const TField &coluna, TnEstiloCelula &estilo)> DesenharCelula;
     bool Modal = false;
     bool FecharAfterPost = false;
     bool FormInsercao = false; ///< it was opened to insert one row
+    QString Pesquisar;         ///< what a person typed in the place of a code: the consultation shows the rows that have it
+    bool MultiSelecao = false; ///< several rows of the consultation can be chosen
+    std::function<void()> OnCloseQuery; ///< before a choice is taken; raises to refuse it
 
     /// Adds a tool button. The action is named "act" and the caption's letters.
     TnAcaoForm &CriarToolButton(const QString &caption, const QString &hint, const QString &shortCut, std::function<void()> onExecute, const QString &image = {});
@@ -82,15 +109,48 @@ public:
     const std::vector<std::unique_ptr<TnAcaoForm>> &Botoes() const { return botoes; }
 
     std::vector<TnDetalhe> Detalhes;
+    int LarguraMestre = 0; ///< of a registry grid that has its details beside it; 0: they stand below
 
+    // ---- the fields' controls, which stand in the order of the statement
+    /// Puts one field's control on the line of another, behind it.
+    void AlinharFrame(const QString &campo, const QString &aoLadoDe);
+    /// These fields stay in sight above the others while those scroll.
+    QStringList Fixos;
+    /// The heading of a group, as CaptionSeparador gives it.
+    void VisivelSeparador(const QString &caption, bool sim);
+    /// A word beside a field's control, such as "Baixada". Colours are numbers as tables store them: 255 is red.
+    void Anotar(const QString &campo, const QString &texto, int cor = 0);
+
+    struct TnNota {
+        QString Texto;
+        int Cor = 0;
+    };
+    /// What was said of a field or heading; in any letter case.
+    QString AoLadoDe(const QString &campo) const { return aoLado.value(campo.toUpper()); }
+    TnNota Nota(const QString &campo) const { return notas.value(campo.toUpper()); }
+    bool SeparadorVisivel(const QString &caption) const { return !ocultos.contains(caption.toUpper()); }
+
+    void SelecionarConteudo(TField &campo) { if (AoSelecionarConteudo) AoSelecionarConteudo(campo); }
+    void SelecionarProximoControl() { if (AoSelecionarProximo) AoSelecionarProximo(); }
+    /// At the cursor of the field's control, in the place of what is selected there.
+    void InserirTexto(TField &campo, const QString &texto) { if (AoInserirTexto) AoInserirTexto(campo, texto); }
     void Focar(TField &campo) { if (AoFocar) AoFocar(campo); }
+    /// Writes the row that is being edited, as its save button does; false when something in it was refused.
+    bool Gravar() { return !AoGravar || AoGravar(); }
     void Fechar() { if (AoFechar) AoFechar(); }
     void Atualizar() { if (AoMudar) AoMudar(); }
 
     // For the window that shows it.
-    std::function<void(TField &)> AoFocar;
+    std::function<void(TField &)> AoFocar, AoSelecionarConteudo;
+    std::function<void()> AoSelecionarProximo;
+    std::function<bool()> AoGravar;
+    std::function<void(TField &, const QString &texto)> AoInserirTexto;
     std::function<void()> AoFechar, AoMudar;
+    std::function<void()> AoDestruir; ///< the module ends while it is shown
 
 private:
     std::vector<std::unique_ptr<TnAcaoForm>> botoes;
+    QHash<QString, QString> aoLado;
+    QHash<QString, TnNota> notas;
+    QStringList ocultos;
 };

@@ -1,4 +1,24 @@
 #include "nMensagens.h"
+#include "nDMClientDataSet.h"
+
+void AbrirLink(const TnLink &link)
+{
+    TnDM &modulo = ExigirDM(link.Classe);
+    if (auto *registros = dynamic_cast<TnDMClientDataSet *>(&modulo)) {
+        registros->Filtrar = link.Filtrar;
+        if (registros->nClientDataSet.Active())
+            registros->Refresh();
+        else
+            registros->nClientDataSetOpen();
+        if (!link.Sugerir.isEmpty())
+            registros->nClientDataSet.Append();
+    }
+    if (auto *campos = dynamic_cast<TnDMCampos *>(&modulo))
+        for (const QString &par : link.Sugerir.split(u';', Qt::SkipEmptyParts))
+            if (TField *campo = campos->Dados().FindField(par.section(u'=', 0, 0).trimmed()))
+                campo->SetText(par.section(u'=', 1));
+    ShowForm(modulo);
+}
 
 TnTreeNode &TnTreeNode::Add(TnTipoMensagem tipo, const QString &texto)
 {

@@ -16,6 +16,9 @@ struct TnLink {
     QString Sugerir; ///< "FIELD=value" pairs for a new row, joined by ";"
 };
 
+/// Shows the linked module. A link to a class that isn't there raises a readable exception.
+void AbrirLink(const TnLink &link);
+
 /// A message, with those that belong under it.
 class TnTreeNode {
 public:

@@ -1,5 +1,6 @@
 #pragma once
 #include <QString>
+#include <functional>
 #include <memory>
 
 class TnClientDataSet;
@@ -35,8 +36,12 @@ public:
 
     /// Offers a way to stop. Then the next step raises a silent abort, so that the work ends where it stands.
     void ConfigurarBtnCancel(bool sim) { podeCancelar = sim; Atualizar(); }
-    void Cancelar() { cancelado = true; }
+    /// What the person's click does. The handler may ask first, and answers whether to stop.
+    void Cancelar() { cancelado = !OnCancelar || OnCancelar(); }
+    std::function<bool()> OnCancelar;
     bool Cancelado() const { return cancelado; }
+    /// Another piece of work begins: nobody has asked to stop it yet.
+    void Recomecar() { cancelado = false; visivel = true; }
 
     QString TextoTotal, TextoParcial;
     int Total = 0, Posicao = 0, TotalParcial = 0, PosicaoParcial = 0;

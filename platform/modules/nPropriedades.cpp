@@ -44,10 +44,12 @@ const std::map<QString, TnAjuste> &Ajustes()
         DEFINICAO(Dicionario, AsString), DEFINICAO(Hint, AsString), DEFINICAO(CaptionSeparador, AsString), DEFINICAO(Enabled, AsBoolean),
         DEFINICAO(AutoIncrementar, AsBoolean), DEFINICAO(Criptografar, AsBoolean), DEFINICAO(CopiarValor, AsBoolean),
         DEFINICAO(PasswordChar, AsString), DEFINICAO(EditMask, AsString), DEFINICAO(TipoData, AsString),
+        DEFINICAO(Filter, AsString), DEFINICAO(DefaultExt, AsString),
         DEFINICAO(GridEditStyle, AsString), DEFINICAO(GridButtonStyle, AsString), DEFINICAO(Styles, AsString),
-        INTEIRO(MaxLength), INTEIRO(DadoEscala), INTEIRO(DadoPrecisao), INTEIRO(Tag),
+        INTEIRO(MaxLength), INTEIRO(DisplayWidth), INTEIRO(DadoEscala), INTEIRO(DadoPrecisao), INTEIRO(Tag),
         DEFINICAO(LinkKeyFields, AsString), DEFINICAO(LinkLookupCadastro, AsString), DEFINICAO(LinkLookupDataSetNome, AsString),
         DEFINICAO(LinkLookupKeyFields, AsString), DEFINICAO(LinkLookupResultField, AsString), DEFINICAO(LinkLookupMultiSelecao, AsBoolean),
+        DEFINICAO(LinkLookupTexto, AsString), DEFINICAO(LinkLookupPesquisa, AsString), DEFINICAO(LinkLookupPreferencia, AsBoolean),
         DEFINICAO(LinkDirecionaCadastro, AsString),
         DEFINICAO(ExpressaoValor, AsString), DEFINICAO(ExpressaoEnabled, AsString), DEFINICAO(ExpressaoRequired, AsString),
         DEFINICAO(ExpressaoVisible, AsString), DEFINICAO(ExpressaoLimpar, AsString), DEFINICAO(ExpressaoMask, AsString), DEFINICAO(ForcarValor, AsBoolean),
@@ -74,6 +76,22 @@ const std::map<QString, TnAjuste> &Ajustes()
 bool PropriedadeExiste(const QString &nome)
 {
     return Ajustes().contains(nome);
+}
+
+bool PropriedadeDaColuna(const QString &nome)
+{
+    static const QStringList nomes = {"Tipo", "Size", "Precision", "Calculado"};
+    return nomes.contains(nome);
+}
+
+TnFieldType TipoDaColuna(const QString &nome)
+{
+    static const std::map<QString, TnFieldType> tipos = {
+        {"TnIntegerField", ftInteger}, {"TnSmallIntField", ftSmallint}, {"TnLargeIntField", ftLargeint}, {"TnStringField", ftString},
+        {"TnDateField", ftDate}, {"TnSQLTimeStampField", ftTimeStamp}, {"TnTimeField", ftTime}, {"TnFMTBCDField", ftFMTBcd},
+        {"TnFloatField", ftFloat}, {"TnBlobField", ftBlob}, {"TnMemoField", ftMemo}};
+    const auto tipo = tipos.find(nome);
+    return tipo == tipos.end() ? ftUnknown : tipo->second;
 }
 
 void AplicarPropriedade(TField &campo, const TnPropriedade &propriedade)

@@ -1,4 +1,5 @@
 #pragma once
+#include "nTipos.h"
 #include "nVariant.h"
 #include <QString>
 #include <vector>
@@ -14,5 +15,9 @@ using TnPropriedades = std::vector<TnPropriedade>;
 
 /// Whether fields have a property of this name.
 bool PropriedadeExiste(const QString &nome);
+/// "Tipo", "Size", "Precision" and "Calculado" say what a column is that no statement brings.
+bool PropriedadeDaColuna(const QString &nome);
+/// The type that a declaration names, such as "TnStringField"; ftUnknown for any other text.
+TnFieldType TipoDaColuna(const QString &nome);
 /// Sets it; what doesn't fit raises Exception with the property's name.
 void AplicarPropriedade(TField &campo, const TnPropriedade &propriedade);

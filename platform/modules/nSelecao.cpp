@@ -4,7 +4,7 @@ QString TnSelecao::Chave(const QString &nome)
 {
     // "pCodigoEscrit" and "gCodigoEscrit" are how reports and engines call the same choice.
     const bool prefixo = nome.size() > 1 && (nome[0] == u'p' || nome[0] == u'g') && nome[1].isUpper();
-    return nome.mid(prefixo).toUpper();
+    return nome.mid(prefixo).trimmed().toUpper();
 }
 
 Variant TnSelecao::Param(const QString &nome) const
@@ -15,23 +15,10 @@ Variant TnSelecao::Param(const QString &nome) const
 
 void TnSelecao::SetParam(const QString &nome, const Variant &valor)
 {
-    const QString chave = Chave(nome);
-    if (Param(chave) == valor)
-        return;
     if (valor.IsNull())
-        valores.erase(chave);
+        valores.erase(Chave(nome));
     else
-        valores[chave] = valor;
-    if (AoMudar)
-        AoMudar(chave);
-}
-
-void TnSelecao::LimparSelecao()
-{
-    const auto antes = std::exchange(valores, {});
-    for (const auto &[chave, valor] : antes)
-        if (AoMudar)
-            AoMudar(chave);
+        valores[Chave(nome)] = valor;
 }
 
 QStringList TnSelecao::Faltam(const QString &chaves) const

@@ -12,17 +12,16 @@ public:
     bool Tem(const QString &nome) const { return !Param(nome).IsNull(); }
     void SetParam(const QString &nome, const Variant &valor);
     void Remover(const QString &nome) { SetParam(nome, {}); }
-    void LimparSelecao();
+    void LimparSelecao() { valores.clear(); }
+    /// What the names of one choice have in common: "CODIGOESCRIT".
+    static QString Chave(const QString &nome);
     /// Those of the keys (joined by ";") that are not chosen yet.
     QStringList Faltam(const QString &chaves) const;
 
-    /// Asks for missing keys; false when the person gives up. Installed by the windows.
+    /// Asks for missing keys; false when the person gives up. Installed by the windows, which tell open modules of a change.
     std::function<bool(const QStringList &chaves)> ShowSelecionar;
-    /// A choice changed: open modules that depend on it read again.
-    std::function<void(const QString &nome)> AoMudar;
 
 private:
-    static QString Chave(const QString &nome);
     std::map<QString, Variant> valores;
 };
 TnSelecao &Selecao();

@@ -4,6 +4,7 @@
 #include <QLockFile>
 #include <QSaveFile>
 #include <QStandardPaths>
+#include <execinfo.h>
 
 namespace {
 
@@ -95,6 +96,17 @@ TnPrograma &Programa()
 {
     static TnPrograma programa;
     return programa;
+}
+
+QString PegarStackAtual()
+{
+    void *chamadas[64];
+    const int quantas = backtrace(chamadas, int(std::size(chamadas)));
+    const std::unique_ptr<char *, void (*)(void *)> nomes(backtrace_symbols(chamadas, quantas), std::free);
+    QStringList linhas;
+    for (int i = 1; nomes && i < quantas; ++i) // behind this function
+        linhas << QString::fromLocal8Bit(nomes.get()[i]);
+    return linhas.join(u'\n');
 }
 
 uint64_t VerStrToLongWord(const QString &versao)

@@ -24,6 +24,8 @@ inline bool EhExecutorJobs() { return Programa().ExecutorJobs; }
 inline bool EhHttp() { return Programa().Http; }
 inline bool EhWebOrWebExe() { return Programa().Http; }
 inline bool ModoTeste() { return Programa().ModoTeste; }
+/// The calls that led here, one a line: for messages about a mistake in the program.
+QString PegarStackAtual();
 
 /// A version of up to four parts as a number that can be compared: "4.10.2" is above "4.9".
 uint64_t VerStrToLongWord(const QString &versao);

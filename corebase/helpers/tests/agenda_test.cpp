@@ -1,5 +1,7 @@
 #include "nBancoDeTeste.h"
+#include "nDireitoUsuario.h"
 #include "nOrgSFuncoesAgenda_U.h"
+#include "nPrograma.h"
 #include "nUtilDB.h"
 
 using namespace nOrgSFuncoesAgenda_U;
@@ -38,4 +40,19 @@ TEST_F(Agenda, OnlyAnExistingAgendaHasReminders)
     FOnPodeAvisarAgenda = [] { return true; };
     EXPECT_TRUE(PodeAvisarAgenda());
     FOnPodeAvisarAgenda = {};
+}
+
+TEST_F(Agenda, InterestedPersonsOfOthersNeedTheFullRight)
+{
+    EXPECT_EQ(FiltroAcessoInteressadoImobiliario("T"), "");
+    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIOCOMPL, NOMEUSUARIO, SENHAUSUARIO) values (4, 'Ana', 'ANA', '')");
+    Executar("insert into GRUPOUSUARIO values (1, 'Corretores')");
+    Executar("insert into USUARIOGRUPOUSU values (1, 4)");
+    TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(), {{TnAction{.Name = "DireitoInteressado"}.CodigoObjeto(), ndLer}});
+    nDMConexao.CodigoUsuario = 4;
+    DireitoUsuario().Atualizar();
+    EXPECT_EQ(FiltroAcessoInteressadoImobiliario("T"), "T.CodigoUsuario = 4");
+    EXPECT_EQ(FiltroAcessoInteressadoImobiliario(), "CodigoUsuario = 4");
+    nDMConexao.CodigoUsuario = 0;
+    DireitoUsuario().Atualizar();
 }

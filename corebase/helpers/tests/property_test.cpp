@@ -1,8 +1,8 @@
-#include "nBancoDeTeste.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nUmImovel.h"
 #include "nUtilDB.h"
 #include "nVenTipos.h"
 #include "zIriSFuncoes_U.h"
@@ -15,23 +15,9 @@ using namespace nVenTipos;
 
 namespace {
 
-constexpr int Escrit = 1, Casa = 10;
 TDateTime Dia(int dia) { return EncodeDate(2024, 6, dia); }
 
-/// An office with one house.
-struct UmImovel : BancoDeTeste {
-    void SetUp() override
-    {
-        BancoDeTeste::SetUp();
-        Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
-        Executar("insert into TIPOLOGRADORO values (1, 'Rua')");
-        Executar("insert into LOGRADORO values (1, 'São João & Filhos')");
-        Executar("insert into BAIRRO values (1, 'Água Verde')");
-        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 1, 'Joinville')");
-        Executar("insert into ENDERECO (CODIGOENDERECO, CODIGOMUNICIPIO, CODIGOBAIRRO, CODIGOTIPOLOGRADORO, CODIGOLOGRADORO, COMPLEMENTO) values (7, 1, 1, 1, 1, 'Bloco #2')");
-        Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL, TIPOIMOVEL) values (1, 'Casa', 0)");
-        Executar("insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO) values (1, 10, 1, 7, '120-A', 0, '0')");
-    }
+struct Imovel : UmImovel {
     static void Pessoa(int codigo) { Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (:C, 'Ana', 1)", {codigo}); }
     static void Venda(int codigo, TnTipoVenda tipo, TDateTime inicio, TDateTime fim, TDateTime cancelada = {})
     {
@@ -43,7 +29,7 @@ struct UmImovel : BancoDeTeste {
 
 }
 
-TEST_F(UmImovel, IsLetWhileAContractRuns)
+TEST_F(Imovel, IsLetWhileAContractRuns)
 {
     EXPECT_FALSE(EHImovelLocado(Escrit, Casa));
     EXPECT_EQ(DataFinalContratoLocacao(Escrit, Casa), TDateTime());
@@ -61,7 +47,7 @@ TEST_F(UmImovel, IsLetWhileAContractRuns)
     EXPECT_EQ(DataFinalContratoLocacao(Escrit, Casa), TDateTime());
 }
 
-TEST_F(UmImovel, IsReservedUntilTheReservationEndsOrIsCancelled)
+TEST_F(Imovel, IsReservedUntilTheReservationEndsOrIsCancelled)
 {
     Venda(1, veReservaVenda, Dia(10), Dia(15));
     Venda(2, veImovel, Dia(1), Dia(30));                           // a sale hides no reservation
@@ -74,7 +60,7 @@ TEST_F(UmImovel, IsReservedUntilTheReservationEndsOrIsCancelled)
     EXPECT_FALSE(EHImovelReservado(Escrit, 11, Dia(1), Dia(30)));
 }
 
-TEST_F(UmImovel, NeedsAnOwnerInCharge)
+TEST_F(Imovel, NeedsAnOwnerInCharge)
 {
     const auto vincular = [&](int pessoa, TTipoGrupoPessoa vinculo, const char *responsavel) {
         Pessoa(pessoa);
@@ -88,7 +74,7 @@ TEST_F(UmImovel, NeedsAnOwnerInCharge)
     EXPECT_FALSE(ImovelNaoTemProprietarioValido(Escrit, Casa));
 }
 
-TEST_F(UmImovel, OffersAndLookUps)
+TEST_F(Imovel, OffersAndLookUps)
 {
     EXPECT_FALSE(EHNegociacaoLocacaoValida(Escrit, Casa));
     EXPECT_TRUE(EHNegociacaoVendaValida(Escrit, Casa));
@@ -112,7 +98,7 @@ TEST_F(UmImovel, OffersAndLookUps)
     EXPECT_EQ(PegarCodigoEscritSelecao(), 0);
 }
 
-TEST_F(UmImovel, InvoicesNeedTheOfficesConsent)
+TEST_F(Imovel, InvoicesNeedTheOfficesConsent)
 {
     TnRespostas pessoa;
     EXPECT_THROW(ValidarEscritorioPodeGerarNotaFiscal(Escrit), EAbort);
@@ -122,7 +108,7 @@ TEST_F(UmImovel, InvoicesNeedTheOfficesConsent)
     EXPECT_EQ(pessoa.Perguntas.size(), 1);
 }
 
-TEST_F(UmImovel, MapFindsTheAddressAsItWasTyped)
+TEST_F(Imovel, MapFindsTheAddressAsItWasTyped)
 {
     TnRespostas pessoa;
     MostrarImovelGoogleMaps(Escrit, Casa);
@@ -132,7 +118,7 @@ TEST_F(UmImovel, MapFindsTheAddressAsItWasTyped)
         << pessoa.Perguntas[0].toStdString();
 }
 
-TEST_F(UmImovel, KeysThatAreInTheOffice)
+TEST_F(Imovel, KeysThatAreInTheOffice)
 {
     EXPECT_EQ(PegarChaveDisponivel(Escrit, 0, true), "");
     EXPECT_EQ(PegarChaveDisponivel(Escrit, Casa, true), "~");

@@ -3,7 +3,6 @@
 #include "nOrgSFuncoes_U.h"
 #include "nPrograma.h"
 #include "zIriTipos.h"
-#include <QTemporaryDir>
 #include <gtest/gtest.h>
 
 using namespace zIriTipos;
@@ -54,13 +53,10 @@ TEST(Vocabulary, TextsOfValues)
 
 TEST(Vocabulary, ConstructionIndexPagesNeedTheirSite)
 {
-    const QTemporaryDir casa;
-    qputenv("XDG_CONFIG_HOME", casa.path().toUtf8());
     EXPECT_EQ(DescricaoSiteDadosCub(cubBlumenau), "");
     CriarINIProduto().Gravar("Enderecos", "CUBBlumenau", "http://localhost:8080/");
     EXPECT_EQ(DescricaoSiteDadosCub(cubBlumenau), "http://localhost:8080/cub2006.asp");
     EXPECT_EQ(DescricaoSiteDadosCub(TnSiteDadosCUB(3)), "");
-    qunsetenv("XDG_CONFIG_HOME");
 }
 
 TEST(Vocabulary, OrganiserSubdivisions)

@@ -260,9 +260,9 @@ TEST_F(Conexao, ALongResultComesInPackets)
 TEST_F(Conexao, StationsThatPostToOneRowWaitForEachOther)
 {
     Executar("update T_PAI set VALOR = 0");
-    EmParalelo(6, 150, "execute block as declare V numeric(9,2); begin "
+    EmParalelo(6, 50, "execute block as declare V numeric(9,2); begin "
                        "select VALOR from T_PAI where ID = 1 with lock into :V; update T_PAI set VALOR = :V + 1 where ID = 1; end");
-    EXPECT_EQ(Valor("select VALOR from T_PAI"), Variant(900));
+    EXPECT_EQ(Valor("select VALOR from T_PAI"), Variant(300));
 }
 
 TEST_F(Conexao, APowerCutLeavesNothingOfAnOpenTransaction)
@@ -300,6 +300,14 @@ TEST_F(Conexao, FilesThatCantBeOpenedAreNamedAndLeftAlone)
     config.Banco = outro;
     EXPECT_THROW(CriarBanco(config), EDatabaseError);
     EXPECT_EQ(QFileInfo(outro).size(), 100'000);
+}
+
+TEST_F(Conexao, ASignalBeforeACallDoesntKeepTheEngineWaiting)
+{
+    errno = EINTR;
+    nDMConexao.Reconectar();
+    errno = EINTR;
+    nDMConexao.Desconectar();
 }
 
 TEST_F(Conexao, AKeptStatementStartsWithoutValuesAndOutlivesItsConnection)

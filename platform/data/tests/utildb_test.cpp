@@ -3,6 +3,7 @@
 #include "nEstruturaSQL.h"
 #include "nProximoCodigo.h"
 #include "nUtilDB.h"
+#include <set>
 
 namespace {
 
@@ -83,6 +84,35 @@ TEST_F(UtilDB, WritingAnswersHowManyRowsAndRefusesALostCondition)
     EXPECT_FALSE(TabelaCampoExiste("T_NOTA", "TRIPLO"));
 }
 
+TEST_F(UtilDB, AConditionGrowsColumnByColumn)
+{
+    Executar("update T_NOTA set VALOR = null where NUMERO = 2");
+    TFieldsWhere onde;
+    onde.Add("EMPRESA", 1);
+    onde.Add("VALOR", {});
+    EXPECT_EQ(LimpaRegistro("T_NOTA", onde.Condicao, onde.Valores), 1);
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA"), 3);
+}
+
+TEST_F(UtilDB, AValueThatCantBeIsNamedBeforeAnythingRuns)
+{
+    const struct { VariantList valores; const char *mensagem; } casos[] = {
+        {{}, "EMPRESA, NOME"},
+        {{1, QString(30, u'x')}, "NOME: "},
+        {{1, "Жанна"}, "NOME: "},
+        {{3'000'000'000, "x"}, "EMPRESA: "},
+        {{"um", "x"}, "EMPRESA: "},
+    };
+    for (const auto &caso : casos) {
+        try {
+            ExecutarSQLDireto("update T_NOTA set EMPRESA = :EMPRESA, NOME = :NOME", caso.valores);
+            ADD_FAILURE() << caso.mensagem;
+        } catch (const Exception &erro) {
+            EXPECT_TRUE(erro.Message().contains(caso.mensagem)) << erro.what();
+        }
+    }
+}
+
 TEST_F(UtilDB, TheDatabaseDescribesItself)
 {
     EXPECT_TRUE(ExecutarSQL(PegarEstruturaSQL(neTabelas, FireBird))->Locate("TAB_KEY", "T_NOTA"));
@@ -106,6 +136,8 @@ TEST_F(UtilDB, CodesAreTheNextOrTheFirstFree)
         EXPECT_EQ(PegarCodigoVago("T_NOTA", "NUMERO", caso.condicao, valores, caso.maximo, caso.minimo), caso.vago) << caso.condicao;
     }
     EXPECT_THROW(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = 1", {}, 2), EDatabaseError);
+    LimpaRegistro("T_NOTA", "NUMERO = 9");
+    EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO"), 5) << "the code of a deleted row comes back";
     const int64_t primeiro = PegarProximaSequence("GEN_IDLCTOCTBEXCL");
     EXPECT_EQ(PegarProximaSequence("GEN_IDLCTOCTBEXCL"), primeiro + 1);
 }
@@ -174,6 +206,8 @@ TEST_F(UtilDB, FetchedRowsJoinTheDatasetOnce)
 
 TEST_F(UtilDB, CopiesOfADatasetStandAlone)
 {
+    Executar("alter table T_NOTA add FOTO blob");
+    Executar("update T_NOTA set FOTO = :F where NUMERO = 9", {QByteArray("jpeg")});
     const auto notas = ExecutarSQL("select * from T_NOTA order by NUMERO");
     notas->SetFilter("EMPRESA = 1");
     notas->SetFiltered(true);
@@ -183,12 +217,17 @@ TEST_F(UtilDB, CopiesOfADatasetStandAlone)
     EXPECT_EQ(filtradas->RecordCount(), 3);
     EXPECT_EQ(todas->ChangeCount(), 0);
     EXPECT_TRUE(todas->FindKey({9}));
+    EXPECT_EQ((*todas)["FOTO"].AsBytes(), "jpeg");
     todas->Delete();
     EXPECT_EQ((*notas)["NUMERO"].AsInteger(), 4);
     LimparCDS(*notas);
     EXPECT_EQ(filtradas->RecordCount(), 3);
     CopyDataCDS(*todas, *notas);
     EXPECT_EQ(GetFieldRecordValues(*notas, "NUMERO;NOME"), (VariantList{1, "Ana", 2, "Zeca", 4, "Bia"}));
+    LimparFieldsDefCDS(*notas);
+    notas->FieldDefs = {{"TOTAL", ftFMTBcd, 0, 2}};
+    notas->CreateDataSet();
+    EXPECT_EQ(notas->FieldCount(), 1);
 }
 
 TEST_F(UtilDB, RowsAreWrittenByTheirKeyAlone)
@@ -255,9 +294,53 @@ TEST_F(UtilDB, AGeneratorCountsOnFromTheHighestCodeOfEachFilter)
     EXPECT_EQ(codigos.GetProximoCodigo(), 3) << "the highest one is taken: the gaps serve";
     EXPECT_EQ(codigos.Codigo(), 3);
     codigos.Refresh();
-    codigos.PegarCodigoDiretoDB = true;
-    EXPECT_EQ(codigos.GetProximoCodigo(), 5);
-    EXPECT_EQ(codigos.GetProximoCodigo(), 5) << "until its row is written";
+    EXPECT_EQ(codigos.GetProximoCodigo(), 3) << "nobody has written it";
+}
+
+TEST_F(UtilDB, CodesThatWaitForTheirRowsBelongToOneStation)
+{
+    EXPECT_EQ(ReservarCodigos("T_NOTA", "NUMERO", "EMPRESA = 1", {}, 3), 5);
+    EXPECT_EQ(ReservarCodigos("t_nota", "numero", "EMPRESA=:E", {1}), 8);
+    EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = ?", {1}), 9);
+    EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = 2"), 10);
+
+    // Given out at once, whatever becomes of the work that asked.
+    nDMConexao.StartTransaction();
+    EXPECT_EQ(ReservarCodigos("T_NOTA", "NUMERO", "EMPRESA = 1"), 9);
+    EmParalelo(4, 25, "insert into T_NOTA (EMPRESA, NUMERO) select 1, NUMERO from PROXIMONUMERO('T_NOTA.NUMERO EMPRESA = 1', 0, 1)");
+    EXPECT_EQ(ReservarCodigos("T_NOTA", "NUMERO", "EMPRESA = 1"), 110);
+    nDMConexao.RollBack();
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA", "EMPRESA = 1 and NUMERO between 10 and 109"), 100);
+
+    // A row with a code of its own pushes the count on.
+    InsertRegistro("T_NOTA", "EMPRESA, NUMERO", {1, 500});
+    EXPECT_EQ(ReservarCodigos("T_NOTA", "NUMERO", "EMPRESA = 1"), 501);
+}
+
+TEST_F(UtilDB, AccountingEntriesAndTransactionsAreNumberedByCompany)
+{
+    EXPECT_EQ(ProximaChaveLctoCtb(1, 10), 1);
+    EXPECT_EQ(ProximaChaveLctoCtb(1), 11);
+    EXPECT_EQ(ProximaChaveLctoCtb(2), 1);
+    EXPECT_EQ(PegarProximaTransacao(1), 1);
+    EXPECT_EQ(PegarProximaTransacao(1, 20), 20);
+    EXPECT_EQ(PegarProximaTransacao(1, 7), 7);
+    EXPECT_EQ(PegarProximaTransacao(1), 21);
+
+    TnControleTransacao transacoes;
+    transacoes.CodigoEmpresa = 1;
+    std::set<int64_t> dadas;
+    for (int i = 0; i < 100; ++i)
+        dadas.insert(transacoes.PegarProximo());
+    EXPECT_EQ(dadas.size(), 100u);
+    EXPECT_EQ(*dadas.begin(), 22);
+    const int64_t real = transacoes.Pegar(3);
+    EXPECT_EQ(transacoes.Pegar(3), real);
+    EXPECT_FALSE(dadas.contains(real));
+    transacoes.ZerarCache();
+    EXPECT_NE(transacoes.Pegar(3), real);
+    transacoes.CodigoEmpresa = 2;
+    EXPECT_EQ(transacoes.PegarProximo(), 1);
 }
 
 TEST_F(UtilDB, ABatchIsWrittenWholeOrNotAtAll)

@@ -5,6 +5,7 @@
 #include "nExcecoes.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nUtilDB.h"
 
 namespace {
 
@@ -153,6 +154,15 @@ TEST_F(Registro, ARowIsNumberedCheckedAndWrittenAtOnce)
     cds.Post();
     EXPECT_EQ(cds["CODIGOTPIMOVEL"].AsInteger(), 3);
     EXPECT_EQ(Valor("select count(*) from TPIMOVEL"), Variant(3));
+
+    // An import has taken codes for rows that it writes later.
+    cds.Append();
+    EXPECT_EQ(cds["CODIGOTPIMOVEL"].AsInteger(), 4);
+    EXPECT_EQ(ReservarCodigos("TPIMOVEL", "CODIGOTPIMOVEL", "", {}, 5), 4);
+    cds["DSTPIMOVEL"] = "Loja";
+    cds["TIPOIMOVEL"] = 2;
+    cds.Post();
+    EXPECT_EQ(cds["CODIGOTPIMOVEL"].AsInteger(), 9);
 }
 
 TEST_F(Registro, FieldStatesFollowTheRowAndItsChanges)

@@ -1,12 +1,11 @@
 // How long the engines wait for a company's configuration; prints each step and its milliseconds.
+#include "medir.h"
 #include "nBancoNovo.h"
 #include "nDMConexao.h"
 #include "nExcecoes.h"
 #include "nUtilLucroReal_U.h"
 #include "nUtilProduto_U.h"
 #include <QFile>
-#include <chrono>
-#include <cstdio>
 
 using namespace nUtilLucroReal_U;
 using namespace nUtilProduto_U;
@@ -14,14 +13,6 @@ using namespace nUtilProduto_U;
 namespace {
 
 constexpr int Perguntas = 1'000'000, Produtos = 10'000;
-
-template <class Acao> void Medir(const char *passo, Acao acao)
-{
-    const auto inicio = std::chrono::steady_clock::now();
-    acao();
-    std::printf("%s\t%.1f\n", passo, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - inicio).count());
-    std::fflush(stdout);
-}
 
 void MedirGetters()
 {

@@ -1,0 +1,205 @@
+// How a field's value looks on the screen, and how what a person typed becomes a value.
+#include "nClientDataSet.h"
+#include "nDateUtil.h"
+#include "nExcecoes.h"
+#include "nUtil.h"
+#include "nUtilMascara.h"
+
+namespace {
+
+bool EhNumero(TnFieldType tipo) { return tipo >= ftSmallint && tipo <= ftFloat; }
+bool MesAno(const TField &campo) { return campo.Definicao.TipoData == u"ntdMesAno"; }
+
+QString MascaraData(const TField &campo, TDateTime valor)
+{
+    if (MesAno(campo))
+        return QStringLiteral("mm/yyyy");
+    const QString hora = valor.Partes() % (TDateTime::PartesPorDia / 1440) ? QStringLiteral("hh:nn:ss") : QStringLiteral("hh:nn");
+    switch (campo.DataType) {
+    case ftTime: return hora;
+    case ftTimeStamp: return QStringLiteral("dd/mm/yyyy ") + hora;
+    default: return QStringLiteral("dd/mm/yyyy");
+    }
+}
+
+QString MascaraNumero(const TField &campo, bool display)
+{
+    if (campo.DataType == ftFloat)
+        return display ? QStringLiteral("#,##0.##########") : QStringLiteral("0.##########");
+    const QString inteiros = display && campo.DecimalCount ? QStringLiteral("#,##0") : QStringLiteral("0");
+    return campo.DecimalCount ? inteiros + u'.' + QString(campo.DecimalCount, u'0') : inteiros;
+}
+
+/// The labels of the chosen values; a list of choices holds several, parted by ";".
+QString NomesDosValores(const TField &campo, const QString &valor)
+{
+    const auto nome = [&](const QString &procurado) {
+        for (const auto &[rotulo, guardado] : campo.Definicao.NomesValores)
+            if (guardado == procurado)
+                return rotulo;
+        return procurado;
+    };
+    if (campo.Definicao.TipoControle != ntcCheckListBox)
+        return nome(valor);
+    QStringList nomes;
+    for (const QString &um : valor.split(u';', Qt::SkipEmptyParts))
+        nomes << nome(um.trimmed());
+    return nomes.join(QStringLiteral(", "));
+}
+
+/// Digits make a date, with or without signs between them: "5", "0503", "050324", "05032024", "5/3/24 1430". Parts that are
+/// missing come from today.
+TDateTime DataDigitada(const TField &campo, const QString &texto)
+{
+    const auto recusar = [&](const char *espera) {
+        throw EConvertError(QStringLiteral("\"%1\" não é %2.").arg(texto.trimmed(), QString::fromUtf8(espera)));
+    };
+    // Numbers as they were parted; one long number is parted by its digits.
+    const auto partir = [&](const QString &numeros, std::initializer_list<int> tamanhos) {
+        std::vector<QString> partes;
+        QString parte;
+        for (const QChar c : numeros + u' ') {
+            if (c.isDigit())
+                parte += c;
+            else if (!parte.isEmpty())
+                partes.push_back(std::exchange(parte, {}));
+        }
+        if (partes.size() != 1)
+            return partes;
+        QString resto = partes.front();
+        partes.clear();
+        for (const int tamanho : tamanhos)
+            if (!resto.isEmpty()) {
+                partes.push_back(resto.left(tamanho));
+                resto = resto.mid(tamanho);
+            }
+        if (!resto.isEmpty())
+            partes.back() += resto;
+        return partes;
+    };
+    const auto hora = [&](const QString &digitada) {
+        const auto partes = partir(digitada, {2, 2, 2});
+        if (partes.empty() || partes.size() > 3)
+            recusar("uma hora válida");
+        int valores[3] = {};
+        for (size_t i = 0; i < partes.size(); ++i)
+            valores[i] = partes[i].toInt();
+        if (valores[0] > 23 || valores[1] > 59 || valores[2] > 59)
+            recusar("uma hora válida");
+        return EncodeTime(valores[0], valores[1], valores[2]);
+    };
+    const QString t = texto.trimmed();
+    if (std::ranges::any_of(t, [](QChar c) { return !(c >= u'0' && c <= u'9') && !QStringView(u"/.-: ").contains(c); }))
+        recusar("uma data válida");
+    if (campo.DataType == ftTime)
+        return hora(t);
+
+    const qsizetype espaco = t.indexOf(u' ');
+    const QString dia = espaco < 0 ? t : t.left(espaco);
+    auto partes = MesAno(campo) ? partir(dia, {2, 4}) : partir(dia, {2, 2, 4});
+    if (MesAno(campo))
+        partes.insert(partes.begin(), QStringLiteral("1"));
+    if (partes.empty() || partes.size() > 3)
+        recusar("uma data válida");
+    int ano = YearOf(Date());
+    if (partes.size() == 3) {
+        ano = partes[2].toInt();
+        if (partes[2].size() <= 2)
+            ano += ano < 50 ? 2000 : 1900;
+    }
+    TDateTime data;
+    if (!TryEncodeDate(ano, partes.size() > 1 ? partes[1].toInt() : MonthOf(Date()), partes[0].toInt(), data))
+        recusar("uma data válida");
+    return espaco > 0 && campo.DataType == ftTimeStamp ? TDateTime::DePartes(data.Partes() + hora(t.mid(espaco)).Partes()) : data;
+}
+
+Variant ValorDigitado(const TField &campo, const QString &texto)
+{
+    const TnFieldDefinicao &definicao = campo.Definicao;
+    if (texto.trimmed().isEmpty())
+        return {};
+    for (const auto &[rotulo, guardado] : definicao.NomesValores)
+        if (!rotulo.compare(texto.trimmed(), Qt::CaseInsensitive))
+            return guardado;
+    if (campo.DataType == ftBoolean)
+        return texto;
+    if (EhNumero(campo.DataType)) {
+        const double numero = StrToFloat(texto);
+        if (campo.DataType <= ftLargeint && numero != std::floor(numero))
+            throw EConvertError(QStringLiteral("O campo \"%1\" não tem casas decimais.").arg(campo.Caption()));
+        // Long codes have more digits than a double keeps.
+        return campo.DataType <= ftLargeint ? Variant(QString(texto).remove(u'.').section(u',', 0, 0)) : Variant(numero);
+    }
+    if (campo.DataType >= ftDate && campo.DataType <= ftTimeStamp)
+        return DataDigitada(campo, texto);
+    QString valor = texto;
+    if (!definicao.EditMask.isEmpty()) {
+        if (!ValidarConteudoMascara(valor, definicao.EditMask))
+            throw EConvertError(QStringLiteral("\"%1\" não completa a forma %2.").arg(texto.trimmed(), PegarAnteriorToken(definicao.EditMask, QStringLiteral(";"))));
+        const bool semLiterais = definicao.EditMask.section(u';', 1, 1) == u"0";
+        valor = semLiterais ? RemoveEditFormat(valor, definicao.EditMask) : FormatarConteudoMascara(valor, definicao.EditMask);
+    }
+    return definicao.CharCase == ecUpperCase ? valor.toUpper() : definicao.CharCase == ecLowerCase ? valor.toLower() : valor;
+}
+
+QString TextoDoValor(const TField &campo, bool display)
+{
+    const TnFieldDefinicao &definicao = campo.Definicao;
+    if (campo.IsNull())
+        return {};
+    if (campo.DataType == ftBlob)
+        return display ? QStringLiteral("(conteúdo)") : QString(); // bytes are not fetched to be named
+    if (display && !definicao.PasswordChar.isEmpty())
+        return QString(8, definicao.PasswordChar[0]);
+    if (!definicao.NomesValores.empty() && (display || definicao.TipoControle != ntcCheckListBox))
+        return NomesDosValores(campo, campo.AsString());
+    if (EhNumero(campo.DataType)) {
+        if (display && !campo.DisplayFormat.isEmpty())
+            return FormatFloat(campo.DisplayFormat, campo.AsFloat());
+        return campo.DataType <= ftLargeint ? QString::number(campo.AsInteger()) : FormatFloat(MascaraNumero(campo, display), campo.AsFloat());
+    }
+    if (campo.DataType >= ftDate && campo.DataType <= ftTimeStamp) {
+        const TDateTime valor = campo.AsDateTime();
+        return FormatDateTime(display && !campo.DisplayFormat.isEmpty() ? campo.DisplayFormat : MascaraData(campo, valor), valor);
+    }
+    return definicao.EditMask.isEmpty() ? campo.AsString() : FormatarConteudoMascara(campo.AsString(), definicao.EditMask);
+}
+
+}
+
+QString TField::Text(bool display) const
+{
+    QString texto = TextoDoValor(*this, display);
+    if (OnGetText)
+        OnGetText(const_cast<TField &>(*this), texto, display);
+    return texto;
+}
+
+void TField::SetText(const QString &texto)
+{
+    if (OnSetText) {
+        OnSetText(*this, texto);
+        return;
+    }
+    Variant valor;
+    try {
+        valor = ValorDigitado(*this, texto);
+    } catch (const EConvertError &erro) {
+        throw EnField(*this, erro.Message());
+    }
+    SetValue(valor);
+}
+
+bool TField::Contem(const QString &parte, bool noInicio) const
+{
+    const auto testar = [&](QByteArrayView texto, const QString &procurado) {
+        const QByteArray bytes = procurado.toUtf8();
+        return noInicio ? ComecaSemCaixa(texto, bytes) : ContemSemCaixa(texto, bytes);
+    };
+    const TnColunaMem &valores = dataSet.Coluna(*this);
+    if (!Definicao.EditMask.isEmpty())
+        return testar(LimparStrToAlphaNumeric(AsString()).toUtf8(), LimparStrToAlphaNumeric(parte));
+    if (DataType != ftString || Calculado || OnGetText || !Definicao.NomesValores.empty())
+        return testar(Text().toUtf8(), parte);
+    return !dataSet.SemLinha() && !valores.Nula(dataSet.linha) && testar(valores.Texto(dataSet.linha).Bytes(), parte);
+}

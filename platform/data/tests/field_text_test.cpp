@@ -1,0 +1,97 @@
+#include "nClientDataSet.h"
+#include "nDateTime.h"
+#include "nExcecoes.h"
+
+namespace {
+
+/// One row with a field of each kind that a person types into.
+struct TFicha : TnClientDataSet {
+    TFicha()
+    {
+        FieldDefs = {{"CODIGO", ftLargeint}, {"VALOR", ftFMTBcd, 15, 2}, {"INDICE", ftFloat}, {"DATA", ftDate}, {"MES", ftDate}, {"MOMENTO", ftTimeStamp},
+                     {"HORA", ftTime}, {"CEP", ftString, 10}, {"FONE", ftString, 20}, {"SIGLA", ftString, 2}, {"BAIXADO", ftString, 1}, {"TIPOS", ftString, 10}, {"DIA", ftSmallint}};
+        CreateDataSet();
+        (*this)["MES"].Definicao.TipoData = "ntdMesAno";
+        (*this)["CEP"].Definicao.EditMask = "99.999-999;1;_";
+        (*this)["FONE"].Definicao.EditMask = "(99) 9999-9999;0;_";
+        (*this)["SIGLA"].Definicao.CharCase = ecUpperCase;
+        (*this)["DIA"].DisplayFormat = "00";
+        for (const char *campo : {"BAIXADO", "TIPOS"})
+            (*this)[campo].Definicao.NomesValores = {{"Sim", "1"}, {"Não", "0"}};
+        (*this)["TIPOS"].Definicao.TipoControle = ntcCheckListBox;
+        Append();
+    }
+};
+
+}
+
+TEST(FieldText, WhatIsTypedIsReadAndShownTheBrazilianWay)
+{
+    FixarRelogio(EncodeDate(2024, 6, 20));
+    TFicha cds;
+    const struct { const char *campo, *digitado, *valor, *mostrado, *editado; } casos[] = {
+        {"VALOR", "1.234,5", "1234.5", "1.234,50", "1234,50"},
+        {"VALOR", "1.234", "1234", "1.234,00", "1234,00"},
+        {"VALOR", "-0,5", "-0.5", "-0,50", "-0,50"},
+        {"VALOR", " ", "", "", ""},
+        {"INDICE", "1234,5678", "1234.5678", "1.234,5678", "1234,5678"},
+        {"CODIGO", "9.007.199.254.740.993", "9007199254740993", "9007199254740993", "9007199254740993"},
+        {"DIA", "5", "5", "05", "5"},
+        {"DATA", "050324", "05/03/2024", "05/03/2024", "05/03/2024"},
+        {"DATA", "05032024", "05/03/2024", "05/03/2024", "05/03/2024"},
+        {"DATA", "5/3", "05/03/2024", "05/03/2024", "05/03/2024"},
+        {"DATA", "5", "05/06/2024", "05/06/2024", "05/06/2024"},
+        {"DATA", "1.12.99", "01/12/1999", "01/12/1999", "01/12/1999"},
+        {"MES", "0324", "01/03/2024", "03/2024", "03/2024"},
+        {"MES", "3/2025", "01/03/2025", "03/2025", "03/2025"},
+        {"MOMENTO", "050324 1430", "05/03/2024 14:30:00", "05/03/2024 14:30", "05/03/2024 14:30"},
+        {"HORA", "8", "08:00:00", "08:00", "08:00"},
+        {"HORA", "1745", "17:45:00", "17:45", "17:45"},
+        {"CEP", "80010000", "80.010-000", "80.010-000", "80.010-000"},
+        {"FONE", "(41) 3333-4444", "4133334444", "(41) 3333-4444", "(41) 3333-4444"},
+        {"SIGLA", "pr", "PR", "PR", "PR"},
+        {"BAIXADO", "não", "0", "Não", "Não"},
+        {"TIPOS", "1;0", "1;0", "Sim, Não", "1;0"},
+    };
+    for (const auto &caso : casos) {
+        TField &campo = cds[caso.campo];
+        campo.SetText(caso.digitado);
+        EXPECT_EQ(campo.AsString(), caso.valor) << caso.campo << " " << caso.digitado;
+        EXPECT_EQ(campo.Text(), caso.mostrado) << caso.campo << " " << caso.digitado;
+        EXPECT_EQ(campo.Text(false), caso.editado) << caso.campo << " " << caso.digitado;
+    }
+    FixarRelogio({});
+}
+
+TEST(FieldText, WhatCantBeReadIsRefusedAndTheValueStays)
+{
+    TFicha cds;
+    const struct { const char *campo, *digitado; } casos[] = {
+        {"VALOR", "12a"}, {"VALOR", "1.5"}, {"CODIGO", "1,5"}, {"DIA", "99999"}, {"DATA", "31/02/2024"}, {"DATA", "amanhã"}, {"DATA", "1/2/3/4"},
+        {"HORA", "2560"}, {"CEP", "8001"}, {"MES", "1324"}};
+    for (const auto &caso : casos) {
+        cds[caso.campo].Clear();
+        try {
+            cds[caso.campo].SetText(caso.digitado);
+            ADD_FAILURE() << caso.campo << " " << caso.digitado << " → " << cds[caso.campo].AsString().toStdString();
+        } catch (const EnField &erro) {
+            EXPECT_EQ(erro.Campo, caso.campo);
+        }
+        EXPECT_TRUE(cds[caso.campo].IsNull());
+    }
+}
+
+TEST(FieldText, ATypedPartIsFoundInWhatIsShown)
+{
+    TFicha cds;
+    const struct { const char *campo, *valor, *parte; bool noInicio, achado; } casos[] = {
+        {"FONE", "4133334444", "3333-4", false, true}, {"CEP", "80.010-000", "80010", true, true}, {"CEP", "80.010-000", "0010", true, false},
+        {"BAIXADO", "1", "sim", true, true}, {"CODIGO", "123", "23", false, true}, {"CODIGO", "123", "23", true, false}, {"SIGLA", "ÇÃ", "ca", false, true},
+        {"VALOR", "1234.5", "1.234,5", true, true}, {"SIGLA", "", "a", false, false}};
+    for (const auto &caso : casos) {
+        cds[caso.campo] = *caso.valor ? Variant(caso.valor) : Variant();
+        cds.Post();
+        EXPECT_EQ(cds[caso.campo].Contem(QString::fromUtf8(caso.parte), caso.noInicio), caso.achado) << caso.campo << " " << caso.parte;
+        cds.Edit();
+    }
+}

@@ -1,0 +1,975 @@
+#include "nDBGrid.h"
+#include "nDialogos.h"
+#include "nEstilo.h"
+#include "nPrograma.h"
+#include <QApplication>
+#include <QClipboard>
+#include <QContextMenuEvent>
+#include <QElapsedTimer>
+#include <QHeaderView>
+#include <QMenu>
+#include <QPainter>
+#include <QPainterPath>
+#include <QScrollBar>
+#include <QStyledItemDelegate>
+
+namespace {
+
+constexpr int Folga = 6; ///< between a cell's border and its text, as in the headers
+constexpr int Caixa = 14, LarguraCaixa = Caixa + 2 * Folga;
+constexpr int MaiorLargura = 360, MenorLargura = 40;
+const QString SecaoColunas = QStringLiteral("Colunas");
+
+bool EhVisivel(const TField &campo)
+{
+    return campo.Visible && campo.Definicao.Visible && campo.DataType != ftBlob;
+}
+
+/// Shown as a check mark.
+bool EhSimNao(const TField &campo)
+{
+    const auto &valores = campo.Definicao.NomesValores;
+    return campo.DataType == ftBoolean
+        || (valores.size() == 2 && std::ranges::all_of(valores, [](const auto &v) { return v.second == (v.first == u"Sim" ? u"1" : u"0") && (v.first == u"Sim" || v.first == u"Não"); }));
+}
+
+Qt::Alignment Alinhamento(const TField &campo)
+{
+    if (EhSimNao(campo))
+        return Qt::AlignCenter;
+    const bool numero = campo.DataType >= ftSmallint && campo.DataType <= ftFloat && campo.Definicao.NomesValores.empty();
+    return Qt::AlignVCenter | (numero ? Qt::AlignRight : Qt::AlignLeft);
+}
+
+QColor Cor(int numero) { return QColor(numero & 255, numero >> 8 & 255, numero >> 16 & 255); }
+
+void DesenharVisto(QPainter &pintor, const QRectF &onde, const QColor &cor)
+{
+    QPainterPath visto(onde.topLeft() + QPointF(onde.width() * 0.2, onde.height() * 0.52));
+    visto.lineTo(onde.topLeft() + QPointF(onde.width() * 0.42, onde.height() * 0.74));
+    visto.lineTo(onde.topLeft() + QPointF(onde.width() * 0.82, onde.height() * 0.27));
+    pintor.save();
+    pintor.setRenderHint(QPainter::Antialiasing);
+    pintor.strokePath(visto, QPen(cor, 1.8, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+    pintor.restore();
+}
+
+}
+
+// ---- what the view asks for
+
+class TnDBGrid::TnModelo : public QAbstractTableModel {
+public:
+    explicit TnModelo(TnDBGrid &grid) : QAbstractTableModel(&grid), grid(grid) {}
+
+    int rowCount(const QModelIndex &pai = {}) const override { return pai.isValid() ? 0 : linhas; }
+    int columnCount(const QModelIndex &pai = {}) const override { return pai.isValid() ? 0 : int(grid.colunas.size()); }
+
+    QVariant data(const QModelIndex &celula, int papel) const override
+    {
+        if (papel != Qt::DisplayRole)
+            return {};
+        QString texto;
+        grid.NaLinha(celula.row(), [&] { texto = grid.colunas[size_t(celula.column())]->Text(); });
+        return texto;
+    }
+    QVariant headerData(int posicao, Qt::Orientation sentido, int papel) const override
+    {
+        if (sentido == Qt::Vertical || posicao >= columnCount())
+            return {};
+        const TField &campo = *grid.colunas[size_t(posicao)];
+        // The arrow is part of the text: the style would draw its own over it.
+        const QString ordem = &campo != grid.ordenado ? QString() : grid.decrescente ? QStringLiteral(" ▾") : QStringLiteral(" ▴");
+        return papel == Qt::DisplayRole     ? QVariant(campo.Caption() + ordem)
+            : papel == Qt::ToolTipRole       ? QVariant(campo.Definicao.Hint)
+            : papel == Qt::TextAlignmentRole ? QVariant(Alinhamento(campo))
+                                             : QVariant();
+    }
+    Qt::ItemFlags flags(const QModelIndex &celula) const override
+    {
+        const Qt::ItemFlags sempre = Qt::ItemIsEnabled | Qt::ItemIsSelectable;
+        return celula.isValid() && grid.PodeAlterar(*grid.colunas[size_t(celula.column())]) ? sempre | Qt::ItemIsEditable : sempre;
+    }
+
+    /// Only the count matters: the view remembers nothing else of a row.
+    void SetLinhas(int total)
+    {
+        if (total > linhas) {
+            beginInsertRows({}, linhas, total - 1);
+            linhas = total;
+            endInsertRows();
+        } else if (total < linhas) {
+            beginRemoveRows({}, total, linhas - 1);
+            linhas = total;
+            endRemoveRows();
+        }
+    }
+    void Refazer(std::vector<TField *> colunas)
+    {
+        beginResetModel();
+        grid.colunas = std::move(colunas);
+        endResetModel();
+    }
+
+private:
+    TnDBGrid &grid;
+    int linhas = 0;
+};
+
+class TnDBGrid::TnDesenho : public QStyledItemDelegate {
+public:
+    explicit TnDesenho(TnDBGrid &grid) : QStyledItemDelegate(&grid), grid(grid) {}
+
+    void paint(QPainter *pintor, const QStyleOptionViewItem &opcao, const QModelIndex &celula) const override
+    {
+        const TField &campo = *grid.colunas[size_t(celula.column())];
+        const bool atual = celula.row() == grid.currentIndex().row(), escolhida = grid.Escolhida(celula.row());
+        const bool simNao = EhSimNao(campo);
+        QString texto;
+        TnEstiloCelula estilo;
+        bool inativa = false, marcada = false;
+        grid.NaLinha(celula.row(), [&] {
+            if (const TField *data = grid.dados->FindField(grid.Inativo.Campo)) {
+                inativa = grid.Inativo(*data);
+                if (grid.Inativo.Tipo == 1 && data == &campo && campo.AsDateTime() == DataFinalAberta())
+                    return; // the far end of a date means that there is none
+            }
+            if (grid.OnDrawColumnCell)
+                grid.OnDrawColumnCell(campo, estilo);
+            if (simNao)
+                marcada = campo.AsBoolean();
+            else
+                texto = campo.Text();
+        });
+
+        QRect onde = opcao.rect;
+        const QWidget *foco = QApplication::focusWidget(); // a search box beside the grid works on its rows too
+        const bool comFoco = foco && grid.parentWidget() && grid.parentWidget()->isAncestorOf(foco);
+        pintor->fillRect(onde, atual && comFoco                     ? Estilo::LinhaAtual
+                             : escolhida || atual                    ? Estilo::LinhaEscolhida
+                             : estilo.Fundo >= 0                     ? Cor(estilo.Fundo)
+                             : celula.row() % 2                      ? Estilo::Faixa
+                                                                     : Estilo::Papel);
+        const QColor cor = inativa ? Estilo::Erro : estilo.Texto >= 0 ? Cor(estilo.Texto) : Estilo::Texto;
+        const bool primeira = grid.ColunaVizinha(celula.column(), -1) < 0;
+        if (atual && primeira)
+            pintor->fillRect(QRect(onde.topLeft(), QSize(3, onde.height())), comFoco ? Estilo::Destaque : Estilo::TextoFraco);
+        if (primeira && grid.caixas) {
+            const QRect caixa(onde.left() + Folga, onde.center().y() - Caixa / 2, Caixa, Caixa);
+            pintor->fillRect(caixa, escolhida ? Estilo::Destaque : Estilo::Papel);
+            pintor->setPen(escolhida ? Estilo::Destaque : Estilo::TextoFraco);
+            pintor->drawRect(caixa.adjusted(0, 0, -1, -1));
+            if (escolhida)
+                DesenharVisto(*pintor, caixa, Estilo::Papel);
+            onde.setLeft(caixa.right());
+        }
+        if (simNao) {
+            if (marcada)
+                DesenharVisto(*pintor, QRectF(onde.center().x() - Caixa / 2.0, onde.center().y() - Caixa / 2.0, Caixa, Caixa), cor);
+        } else if (!texto.isEmpty()) {
+            QFont letra = grid.font();
+            letra.setBold(estilo.Negrito);
+            pintor->setFont(letra);
+            pintor->setPen(cor);
+            onde.adjust(Folga, 0, -Folga, 0);
+            if (const qsizetype quebra = texto.indexOf(u'\n'); quebra >= 0)
+                texto = texto.left(quebra).trimmed() + u'…';
+            pintor->drawText(onde, int(Alinhamento(campo)) | Qt::TextSingleLine, pintor->fontMetrics().elidedText(texto, Qt::ElideRight, onde.width()));
+        }
+        if (atual && comFoco && celula.column() == grid.currentIndex().column() && (grid.Editores.PodeAlterar || !primeira)) {
+            pintor->setPen(Estilo::Destaque);
+            pintor->drawRect(opcao.rect.adjusted(0, 0, -1, -1));
+        }
+    }
+
+    QWidget *createEditor(QWidget *pai, const QStyleOptionViewItem &, const QModelIndex &celula) const override
+    {
+        QWidget *editor = nullptr;
+        grid.Tentar([&] { editor = grid.Editores.Criar(*grid.colunas[size_t(celula.column())], pai); });
+        if (editor && editor->focusProxy())
+            editor->focusProxy()->installEventFilter(const_cast<TnDesenho *>(this));
+        return editor;
+    }
+    void setEditorData(QWidget *, const QModelIndex &) const override {}
+    void setModelData(QWidget *editor, QAbstractItemModel *, const QModelIndex &celula) const override
+    {
+        if (grid.gravando)
+            return; // the message of a refusal takes the focus away, and that would store again
+        grid.gravando = true;
+        grid.recusado = !grid.Tentar([&] { grid.Editores.Gravar(*grid.colunas[size_t(celula.column())], *editor); });
+        grid.gravando = false;
+    }
+    void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &opcao, const QModelIndex &) const override
+    {
+        editor->setGeometry(opcao.rect);
+    }
+    bool eventFilter(QObject *objeto, QEvent *evento) override
+    {
+        // Enter, Tab and Esc reach the inner control of a compound editor.
+        while (objeto->parent() && objeto->parent() != grid.viewport())
+            objeto = objeto->parent();
+        if (static_cast<QWidget *>(objeto)->isHidden()) // it is being taken away
+            return false;
+        return QStyledItemDelegate::eventFilter(objeto, evento);
+    }
+
+private:
+    TnDBGrid &grid;
+};
+
+// ---- creation
+
+TnDBGrid::TnDBGrid(QWidget *pai) : QTableView(pai), modelo(new TnModelo(*this))
+{
+    setModel(modelo);
+    setItemDelegate(new TnDesenho(*this));
+    setSelectionMode(NoSelection);
+    setEditTriggers(AnyKeyPressed);
+    setTabKeyNavigation(false);
+    setShowGrid(false);
+    setWordWrap(false);
+    setCornerButtonEnabled(false);
+    setHorizontalScrollMode(ScrollPerPixel);
+    verticalHeader()->hide();
+    verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
+    verticalHeader()->setMinimumSectionSize(1);
+    verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 10);
+    QHeaderView *titulos = horizontalHeader();
+    titulos->setSectionsMovable(true);
+    titulos->setSectionsClickable(true);
+    titulos->setHighlightSections(false);
+    titulos->setMinimumSectionSize(MenorLargura);
+    connect(titulos, &QHeaderView::sectionClicked, this, [this](int coluna) { Ordenar(*colunas[size_t(coluna)]); });
+    connect(titulos, &QHeaderView::sectionResized, this, [this](int coluna, int, int largura) {
+        if (ajustando || largura == 0)
+            return;
+        fixadas[colunas[size_t(coluna)]->FieldName] = largura;
+        colunasMudadas = true;
+    });
+    connect(titulos, &QHeaderView::sectionMoved, this, [this] {
+        if (ajustando)
+            return;
+        colunasMudadas = true;
+        if (OnColumnMoved)
+            OnColumnMoved();
+    });
+    connect(&carga, &QTimer::timeout, this, [this] { CarregarMais(); });
+}
+
+TnDBGrid::~TnDBGrid()
+{
+    SetDataSet(nullptr);
+    delete itemDelegate(); // an open editor goes later, and would still tell it
+}
+
+void TnDBGrid::SetDataSet(TnClientDataSet *dataSet, const QString &nome)
+{
+    if (dados) {
+        GuardarColunas();
+        dados->DeixarDeObservar(this);
+        carga.stop();
+        modelo->SetLinhas(0);
+        naturais.clear();
+        modelo->Refazer({});
+        escolhidas.clear();
+    }
+    dados = dataSet;
+    nomeColunas = nome;
+    if (!dados)
+        return;
+    dados->Observar(this);
+    ConfigurarGridFields();
+    DadosMudaram(*dados);
+}
+
+bool TnDBGrid::Tentar(const std::function<void()> &acao)
+{
+    try {
+        acao();
+        return true;
+    } catch (const std::exception &erro) {
+        if (AoFalhar)
+            AoFalhar(erro);
+        else
+            nShowException(erro);
+    }
+    return false;
+}
+
+// ---- rows
+
+int TnDBGrid::Linhas() const { return modelo->rowCount(); }
+
+/// A new row stands below the others until it is posted.
+bool TnDBGrid::Inserindo(int linha) const
+{
+    return dados->State() == dsInsert && linha == dados->RecordCount();
+}
+
+void TnDBGrid::NaLinha(int linha, const std::function<void()> &leitura) const
+{
+    if (Inserindo(linha))
+        leitura();
+    else
+        dados->NaPosicao(linha, leitura);
+}
+
+TnClientDataSet::TBookmark TnDBGrid::Marca(int linha) const
+{
+    TnClientDataSet::TBookmark marca = TnTabelaMem::Nenhuma;
+    dados->NaPosicao(linha, [&] { marca = dados->GetBookmark(); });
+    return marca;
+}
+
+int TnDBGrid::LinhaAtual() const { return dados->State() == dsInsert ? dados->RecordCount() : dados->RecNo() - 1; }
+
+bool TnDBGrid::IrPara(int linha)
+{
+    if (!dados || !dados->Active() || dados->ControlsDisabled() || state() == EditingState || linha < 0 || linha >= Linhas())
+        return false;
+    // Posting the row that is left may move rows: the target is the row that the person saw.
+    return linha == LinhaAtual() || Tentar([&] { dados->GotoBookmark(Marca(linha)); });
+}
+
+void TnDBGrid::DadosMudaram(TnClientDataSet &)
+{
+    if (CamposVisiveis() != colunas)
+        ConfigurarGridFields();
+    modelo->SetLinhas(dados->RecordCount() + (dados->State() == dsInsert));
+    if (semConteudo && Linhas() > 0)
+        AjustarLarguras(); // the first rows tell how wide the columns have to be
+    AcompanharRegistro();
+    MostrarOrdem();
+    viewport()->update();
+    if (dados->Active() && !carga.isActive() && !cargaFalhou)
+        carga.start(0);
+}
+
+void TnDBGrid::LinhasPerdidas(TnClientDataSet &)
+{
+    escolhidas.clear();
+    ancora = TnTabelaMem::Nenhuma;
+    cargaFalhou = false;
+}
+
+void TnDBGrid::RegistroMudou(TnClientDataSet &) { AcompanharRegistro(); }
+
+void TnDBGrid::EstadoMudou(TnClientDataSet &dataSet) { DadosMudaram(dataSet); }
+
+void TnDBGrid::AcompanharRegistro()
+{
+    const int linha = LinhaAtual();
+    if (linha == currentIndex().row())
+        return;
+    const int coluna = currentIndex().isValid() ? currentIndex().column() : ColunaVizinha(-1, 1);
+    selectionModel()->setCurrentIndex(modelo->index(linha, std::max(coluna, 0)), QItemSelectionModel::NoUpdate);
+    viewport()->update();
+}
+
+void TnDBGrid::CarregarMais()
+{
+    // A few milliseconds at a time: keys and clicks come in between.
+    if (dados->ControlsDisabled())
+        return;
+    QElapsedTimer tempo;
+    tempo.start();
+    bool restam = true;
+    std::exception_ptr falha;
+    dados->DisableControls(); // one notice for all packets
+    try {
+        while (restam && tempo.elapsed() < 8)
+            restam = dados->GetNextPacket();
+    } catch (...) {
+        falha = std::current_exception();
+    }
+    dados->EnableControls();
+    cargaFalhou = falha != nullptr;
+    if (falha || !restam)
+        carga.stop();
+    if (falha)
+        Tentar([&] { std::rethrow_exception(falha); });
+}
+
+// ---- columns
+
+std::vector<TField *> TnDBGrid::CamposVisiveis() const
+{
+    std::vector<TField *> visiveis;
+    for (int i = 0; i < dados->FieldCount(); ++i)
+        if (EhVisivel(dados->Fields(i)))
+            visiveis.push_back(&dados->Fields(i));
+    return visiveis;
+}
+
+void TnDBGrid::CampoConfigurado(TnClientDataSet &, TField &campo)
+{
+    if (EhVisivel(campo) != (std::ranges::find(colunas, &campo) != colunas.end()))
+        ConfigurarGridFields();
+}
+
+void TnDBGrid::ConfigurarGridFields()
+{
+    GuardarColunas();
+    ajustando = true;
+    modelo->Refazer(CamposVisiveis());
+    AplicarColunasGuardadas();
+    ajustando = false;
+    AjustarLarguras();
+    AcompanharRegistro();
+    MostrarOrdem();
+}
+
+int TnDBGrid::LarguraNatural(const TField &campo) const
+{
+    QFont letra = font();
+    letra.setBold(OnDrawColumnCell != nullptr); // it may make any row bold
+    const QFontMetrics medida(letra);
+    int largura = horizontalHeader()->fontMetrics().horizontalAdvance(campo.Caption() + QStringLiteral(" ▾"));
+    if (EhSimNao(campo))
+        return largura + 2 * Folga;
+    if (Linhas() == 0)
+        largura = std::max(largura, medida.averageCharWidth() * (campo.Size > 0 ? std::min(campo.Size, 40) : 10));
+    constexpr int Amostra = 60;
+    for (int linha = 0; linha < std::min(Linhas(), Amostra); ++linha)
+        NaLinha(linha, [&] { largura = std::max(largura, medida.horizontalAdvance(campo.Text())); });
+    return std::clamp(largura + 2 * Folga + 2, MenorLargura, MaiorLargura);
+}
+
+void TnDBGrid::AjustarLarguras()
+{
+    if (colunas.empty())
+        return;
+    semConteudo = Linhas() == 0;
+    naturais.clear();
+    for (const TField *campo : colunas)
+        naturais.push_back(LarguraNatural(*campo));
+    if (caixas)
+        naturais[size_t(ColunaVizinha(-1, 1))] += LarguraCaixa - Folga;
+    RepartirLarguras();
+}
+
+void TnDBGrid::RepartirLarguras()
+{
+    // What is left of the window's width goes to the columns of long texts.
+    constexpr int Longo = 30;
+    int sobra = viewport()->width(), elasticas = 0;
+    const auto elastica = [&](size_t i) {
+        return colunas[i]->DataType == ftString && colunas[i]->Size >= Longo && !fixadas.contains(colunas[i]->FieldName);
+    };
+    const auto largura = [&](size_t i) {
+        const auto fixada = fixadas.find(colunas[i]->FieldName);
+        return fixada == fixadas.end() ? naturais[i] : fixada->second;
+    };
+    for (size_t i = 0; i < naturais.size(); ++i)
+        if (!isColumnHidden(int(i))) {
+            sobra -= largura(i);
+            elasticas += elastica(i) ? naturais[i] : 0;
+        }
+    ajustando = true;
+    for (size_t i = 0; i < naturais.size(); ++i)
+        if (!isColumnHidden(int(i)))
+            setColumnWidth(int(i), largura(i) + (autoSize && sobra > 0 && elastica(i) ? sobra * naturais[i] / elasticas : 0));
+    ajustando = false;
+}
+
+void TnDBGrid::SetAutoSize(bool sim)
+{
+    autoSize = sim;
+    RepartirLarguras();
+}
+
+void TnDBGrid::AplicarColunasGuardadas()
+{
+    fixadas.clear();
+    for (int i = 0; i < int(colunas.size()); ++i) {
+        horizontalHeader()->moveSection(horizontalHeader()->visualIndex(i), i);
+        setColumnHidden(i, false);
+    }
+    if (nomeColunas.isEmpty())
+        return;
+    int posicao = 0;
+    for (QString item : CriarINIModuloCfg().Ler(SecaoColunas, nomeColunas).split(u';', Qt::SkipEmptyParts)) {
+        const bool oculta = item.startsWith(u'-');
+        const QString nome = item.mid(oculta).section(u':', 0, 0);
+        const auto coluna = std::ranges::find(colunas, nome, &TField::FieldName);
+        if (coluna == colunas.end())
+            continue;
+        const int logica = int(coluna - colunas.begin());
+        horizontalHeader()->moveSection(horizontalHeader()->visualIndex(logica), posicao++);
+        setColumnHidden(logica, oculta);
+        if (const int largura = item.section(u':', 1).toInt(); largura >= MenorLargura)
+            fixadas[nome] = largura;
+    }
+}
+
+void TnDBGrid::GuardarColunas()
+{
+    if (!std::exchange(colunasMudadas, false) || nomeColunas.isEmpty())
+        return;
+    QStringList itens;
+    for (int i = 0; i < int(colunas.size()); ++i) {
+        const int logica = horizontalHeader()->logicalIndex(i);
+        const QString &nome = colunas[size_t(logica)]->FieldName;
+        const auto fixada = fixadas.find(nome);
+        itens << (isColumnHidden(logica) ? QStringLiteral("-") : QString()) + nome + (fixada == fixadas.end() ? QString() : QStringLiteral(":%1").arg(fixada->second));
+    }
+    CriarINIModuloCfg().Gravar(SecaoColunas, nomeColunas, itens.join(u';'));
+}
+
+void TnDBGrid::VoltarInicial()
+{
+    colunasMudadas = false;
+    if (!nomeColunas.isEmpty())
+        CriarINIModuloCfg().Apagar(SecaoColunas, nomeColunas);
+    ConfigurarGridFields();
+}
+
+int TnDBGrid::ColunaVizinha(int coluna, int passo) const
+{
+    const QHeaderView *titulos = horizontalHeader();
+    int visual = coluna < 0 ? (passo > 0 ? -1 : titulos->count()) : titulos->visualIndex(coluna);
+    do
+        visual += passo;
+    while (visual >= 0 && visual < titulos->count() && titulos->isSectionHidden(titulos->logicalIndex(visual)));
+    return visual < 0 || visual >= titulos->count() ? -1 : titulos->logicalIndex(visual);
+}
+
+TField *TnDBGrid::SelectedField() const
+{
+    const int coluna = currentIndex().column();
+    return coluna < 0 ? nullptr : colunas[size_t(coluna)];
+}
+
+void TnDBGrid::SetSelectedField(const TField &campo)
+{
+    if (const auto coluna = std::ranges::find(colunas, &campo); coluna != colunas.end())
+        IrParaColuna(int(coluna - colunas.begin()));
+}
+
+bool TnDBGrid::SairDaColuna()
+{
+    TField *campo = SelectedField();
+    return !campo || !OnColExit || Tentar([&] { OnColExit(*campo); });
+}
+
+void TnDBGrid::IrParaColuna(int coluna)
+{
+    if (coluna < 0 || coluna == currentIndex().column() || !SairDaColuna())
+        return;
+    selectionModel()->setCurrentIndex(modelo->index(currentIndex().row(), coluna), QItemSelectionModel::NoUpdate);
+    viewport()->update();
+}
+
+void TnDBGrid::MoverColuna(int passo)
+{
+    QHeaderView *titulos = horizontalHeader();
+    if (const int vizinha = ColunaVizinha(currentIndex().column(), passo); vizinha >= 0)
+        titulos->moveSection(titulos->visualIndex(currentIndex().column()), titulos->visualIndex(vizinha));
+    scrollTo(currentIndex());
+}
+
+void TnDBGrid::MostrarColuna(int coluna, bool sim)
+{
+    const int vizinha = ColunaVizinha(coluna, 1) >= 0 ? ColunaVizinha(coluna, 1) : ColunaVizinha(coluna, -1);
+    if (!sim && vizinha < 0)
+        return; // the last one stays
+    if (!sim && coluna == currentIndex().column())
+        IrParaColuna(vizinha);
+    setColumnHidden(coluna, !sim);
+    colunasMudadas = true;
+    RepartirLarguras();
+}
+
+void TnDBGrid::Ordenar(TField &campo)
+{
+    if (!PodeOrdenar || !dados->Active())
+        return;
+    const QString crescente = campo.FieldName + (campo.DataType == ftString ? QStringLiteral(" CI") : QString());
+    const bool noTopo = LinhaAtual() <= 0; // there the cursor stays; else it stays on its row
+    Tentar([&] {
+        dados->SetIndexFieldNames(dados->IndexFieldNames() == crescente ? crescente + QStringLiteral(" DESC") : crescente);
+        if (noTopo)
+            dados->First();
+    });
+}
+
+void TnDBGrid::MostrarOrdem()
+{
+    const QStringList primeira = dados->IndexFieldNames().section(u';', 0, 0).split(u' ', Qt::SkipEmptyParts);
+    const TField *campo = dados->FindField(primeira.value(0));
+    const bool desce = primeira.contains(u"DESC", Qt::CaseInsensitive);
+    if (campo == ordenado && desce == decrescente)
+        return;
+    ordenado = campo;
+    decrescente = desce;
+    horizontalHeader()->viewport()->update();
+}
+
+// ---- chosen rows
+
+void TnDBGrid::SetMultiSelecao(bool sim)
+{
+    caixas = sim;
+    escolhidas.clear();
+    AjustarLarguras();
+}
+
+bool TnDBGrid::Escolhida(int linha) const { return !escolhidas.empty() && escolhidas.contains(Marca(linha)); }
+
+void TnDBGrid::Alternar(int linha)
+{
+    const auto marca = Marca(linha);
+    if (!escolhidas.erase(marca))
+        escolhidas.insert(marca);
+    ancora = marca;
+    viewport()->update();
+}
+
+/// Chooses the rows from the anchor to this one.
+void TnDBGrid::Estender(int linha)
+{
+    int de = linha;
+    for (int i = 0; i < Linhas(); ++i)
+        if (Marca(i) == ancora)
+            de = i;
+    if (!caixas)
+        escolhidas.clear();
+    for (int i = std::min(de, linha); i <= std::max(de, linha); ++i)
+        escolhidas.insert(Marca(i));
+    viewport()->update();
+}
+
+void TnDBGrid::SelecionarTodos()
+{
+    Tentar([&] { dados->FetchAll(); });
+    for (int i = 0; i < dados->RecordCount(); ++i)
+        escolhidas.insert(Marca(i));
+    viewport()->update();
+}
+
+std::vector<TnClientDataSet::TBookmark> TnDBGrid::Selecionados() const
+{
+    std::vector<TnClientDataSet::TBookmark> marcas;
+    if (escolhidas.empty()) {
+        if (dados->RecNo() > 0)
+            marcas.push_back(dados->GetBookmark());
+        return marcas;
+    }
+    auto restam = escolhidas;
+    for (int i = 0; i < dados->RecordCount(); ++i)
+        if (const auto marca = Marca(i); restam.erase(marca))
+            marcas.push_back(marca);
+    if (caixas)
+        marcas.insert(marcas.end(), restam.begin(), restam.end());
+    return marcas;
+}
+
+QString TnDBGrid::Texto() const
+{
+    QStringList linhas;
+    for (int i = 0; i < dados->RecordCount(); ++i) {
+        if (escolhidas.empty() ? i != LinhaAtual() : !Escolhida(i))
+            continue;
+        QStringList celulas;
+        NaLinha(i, [&] {
+            for (int coluna = ColunaVizinha(-1, 1); coluna >= 0; coluna = ColunaVizinha(coluna, 1))
+                celulas << colunas[size_t(coluna)]->Text().simplified();
+        });
+        linhas << celulas.join(u'\t');
+    }
+    return linhas.join(u'\n');
+}
+
+// ---- editing
+
+bool TnDBGrid::PodeAlterar(const TField &campo) const { return Editores.PodeAlterar && Editores.PodeAlterar(campo); }
+
+void TnDBGrid::Editar(const QModelIndex &celula, QEvent *tecla)
+{
+    if (!celula.isValid() || state() == EditingState || !PodeAlterar(*colunas[size_t(celula.column())]))
+        return;
+    TField &campo = *colunas[size_t(celula.column())];
+    if (EhSimNao(campo))
+        Tentar([&] {
+            dados->Edit();
+            campo = campo.AsBoolean() ? "0" : "1";
+        });
+    else
+        edit(celula, tecla ? AnyKeyPressed : AllEditTriggers, tecla);
+}
+
+void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint motivo)
+{
+    if (gravando)
+        return;
+    if (std::exchange(recusado, false) && motivo != QAbstractItemDelegate::RevertModelCache) {
+        editor->setFocus();
+        return;
+    }
+    if (QWidget *dentro = editor->focusProxy()) // or leaving it would store once more
+        dentro->removeEventFilter(itemDelegate());
+    QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
+    if (motivo == QAbstractItemDelegate::EditNextItem || motivo == QAbstractItemDelegate::SubmitModelCache)
+        Avancar(1, true);
+    else if (motivo == QAbstractItemDelegate::EditPreviousItem)
+        Avancar(-1, true);
+}
+
+/// To the next column; after the last one, to the next row.
+void TnDBGrid::Avancar(int passo, bool editando)
+{
+    const auto proxima = [&](int coluna) {
+        do
+            coluna = ColunaVizinha(coluna, passo);
+        while (editando && coluna >= 0 && (!PodeAlterar(*colunas[size_t(coluna)]) || EhSimNao(*colunas[size_t(coluna)])));
+        return coluna;
+    };
+    int coluna = proxima(currentIndex().column());
+    if (coluna >= 0) {
+        IrParaColuna(coluna);
+    } else {
+        if (!SairDaColuna())
+            return;
+        const int linha = LinhaAtual() + passo;
+        if (linha == Linhas() && AoPassarDoFim) {
+            if (!Tentar(AoPassarDoFim))
+                return;
+        } else if (!IrPara(linha)) {
+            return;
+        }
+        coluna = proxima(-1);
+        if (coluna >= 0)
+            selectionModel()->setCurrentIndex(modelo->index(currentIndex().row(), coluna), QItemSelectionModel::NoUpdate);
+    }
+    if (editando)
+        Editar(currentIndex());
+}
+
+// ---- keys and mouse
+
+namespace {
+
+/// What can be done with the column that the cursor is in, and with the rows.
+enum TnComando { coOrdenar, coOcultar, coEsquerda, coDireita, coEstreitar, coAlargar, coCopiar };
+constexpr struct {
+    TnComando Comando;
+    const char *Caption;
+    QKeyCombination Tecla;
+} Comandos[] = {
+    {coCopiar, "Copiar", Qt::CTRL | Qt::Key_C},
+    {coOrdenar, "Ordenar por %1", Qt::CTRL | Qt::Key_O},
+    {coEsquerda, "Mover para a esquerda", Qt::CTRL | Qt::SHIFT | Qt::Key_Left},
+    {coDireita, "Mover para a direita", Qt::CTRL | Qt::SHIFT | Qt::Key_Right},
+    {coEstreitar, "Estreitar", Qt::CTRL | Qt::Key_Left},
+    {coAlargar, "Alargar", Qt::CTRL | Qt::Key_Right},
+    {coOcultar, "Ocultar %1", Qt::CTRL | Qt::Key_Minus},
+};
+
+}
+
+void TnDBGrid::Executar(int comando)
+{
+    const int coluna = currentIndex().column();
+    if (coluna < 0)
+        return;
+    switch (comando) {
+    case coCopiar: QApplication::clipboard()->setText(Texto()); break;
+    case coOrdenar: Ordenar(*colunas[size_t(coluna)]); break;
+    case coOcultar: MostrarColuna(coluna, false); break;
+    case coEsquerda: MoverColuna(-1); break;
+    case coDireita: MoverColuna(1); break;
+    case coEstreitar: setColumnWidth(coluna, std::max(columnWidth(coluna) - 16, MenorLargura)); break;
+    case coAlargar: setColumnWidth(coluna, columnWidth(coluna) + 16); break;
+    }
+}
+
+void TnDBGrid::Menu(const QPoint &onde)
+{
+    const TField *campo = SelectedField();
+    if (!campo)
+        return;
+    QMenu menu(this);
+    for (const auto &comando : Comandos) {
+        if (comando.Comando == coOrdenar && !PodeOrdenar)
+            continue;
+        QString caption = QString::fromUtf8(comando.Caption);
+        if (caption.contains(u'%'))
+            caption = caption.arg(campo->Caption());
+        menu.addAction(caption + u'\t' + QKeySequence(comando.Tecla).toString(QKeySequence::NativeText), this, [this, &comando] { Executar(comando.Comando); });
+        if (comando.Comando == coCopiar)
+            menu.addSeparator();
+    }
+    menu.addSeparator();
+    QMenu *todas = menu.addMenu(QStringLiteral("Colunas"));
+    for (int i = 0; i < int(colunas.size()); ++i) {
+        const int coluna = horizontalHeader()->logicalIndex(i);
+        QAction *acao = todas->addAction(colunas[size_t(coluna)]->Caption(), this, [this, coluna] { MostrarColuna(coluna, isColumnHidden(coluna)); });
+        acao->setCheckable(true);
+        acao->setChecked(!isColumnHidden(coluna));
+    }
+    menu.addAction(QStringLiteral("Colunas originais"), this, [this] { VoltarInicial(); });
+    menu.exec(onde);
+}
+
+void TnDBGrid::contextMenuEvent(QContextMenuEvent *evento)
+{
+    const bool tecla = evento->reason() == QContextMenuEvent::Keyboard;
+    Menu(tecla ? viewport()->mapToGlobal(visualRect(currentIndex()).bottomLeft()) : evento->globalPos());
+}
+
+void TnDBGrid::keyPressEvent(QKeyEvent *evento)
+{
+    if (!dados || !dados->Active() || (OnKeyDown && OnKeyDown(*evento)))
+        return;
+    const int tecla = evento->key();
+    const Qt::KeyboardModifiers com = evento->modifiers() & ~Qt::KeypadModifier;
+    const bool edita = Editores.PodeAlterar != nullptr, ctrl = com & Qt::ControlModifier, shift = com & Qt::ShiftModifier;
+    for (const auto &comando : Comandos)
+        if (comando.Tecla == QKeyCombination(com, Qt::Key(tecla)))
+            return Executar(comando.Comando);
+
+    const int pagina = std::max(viewport()->height() / std::max(rowHeight(0), 1) - 1, 1);
+    const auto mover = [&](int passo) {
+        const int antes = LinhaAtual(), ultima = Linhas() - 1;
+        if (passo == 1 && antes == ultima && AoPassarDoFim && !shift) {
+            Tentar(AoPassarDoFim);
+            return;
+        }
+        if (shift && (escolhidas.empty() || caixas))
+            ancora = Marca(antes);
+        if (!IrPara(std::clamp(antes + passo, 0, std::max(ultima, 0))))
+            return;
+        if (shift)
+            Estender(LinhaAtual());
+        else if (!caixas)
+            escolhidas.clear();
+        viewport()->update();
+    };
+    switch (tecla) {
+    case Qt::Key_Up: return mover(-1);
+    case Qt::Key_Down: return mover(1);
+    case Qt::Key_PageUp: return mover(-pagina);
+    case Qt::Key_PageDown: return mover(pagina);
+    case Qt::Key_Home:
+    case Qt::Key_End: {
+        const bool inicio = tecla == Qt::Key_Home;
+        if (edita && !ctrl)
+            return IrParaColuna(ColunaVizinha(-1, inicio ? 1 : -1));
+        if (!inicio)
+            Tentar([&] { dados->FetchAll(); });
+        return mover(inicio ? -Linhas() : Linhas());
+    }
+    case Qt::Key_Left: return IrParaColuna(ColunaVizinha(currentIndex().column(), -1));
+    case Qt::Key_Right: return IrParaColuna(ColunaVizinha(currentIndex().column(), 1));
+    case Qt::Key_A:
+        if (ctrl)
+            return SelecionarTodos();
+        break;
+    case Qt::Key_Space:
+        if (caixas || ctrl) {
+            Alternar(LinhaAtual());
+            if (caixas)
+                mover(1);
+            return;
+        }
+        if (edita)
+            return Editar(currentIndex());
+        break;
+    case Qt::Key_F2:
+        if (edita)
+            return Editar(currentIndex());
+        break;
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        if (com)
+            break;
+        if (edita)
+            return Avancar(1, false);
+        if (AoEscolher && !dados->IsEmpty()) {
+            AoEscolher();
+            return;
+        }
+        break;
+    case Qt::Key_F10:
+        if (shift)
+            return Menu(viewport()->mapToGlobal(visualRect(currentIndex()).bottomLeft()));
+        break;
+    case Qt::Key_Tab:
+    case Qt::Key_Backtab:
+        if (edita)
+            return Avancar(tecla == Qt::Key_Tab ? 1 : -1, false);
+        break;
+    default: break;
+    }
+    const QString texto = evento->text();
+    if (!texto.isEmpty() && texto[0].isPrint() && !(com & ~Qt::ShiftModifier)) {
+        if (edita)
+            return Editar(currentIndex(), evento);
+        if (AoDigitar)
+            return AoDigitar(texto);
+    }
+    evento->ignore();
+}
+
+bool TnDBGrid::NaCaixa(const QPoint &ponto) const
+{
+    const int coluna = ColunaVizinha(-1, 1);
+    return caixas && coluna >= 0 && ponto.x() < columnViewportPosition(coluna) + LarguraCaixa && ponto.x() >= columnViewportPosition(coluna);
+}
+
+void TnDBGrid::mousePressEvent(QMouseEvent *evento)
+{
+    const QPoint ponto = evento->position().toPoint();
+    const QModelIndex celula = indexAt(ponto), antes = currentIndex();
+    if (!celula.isValid() || !IrPara(celula.row()))
+        return;
+    IrParaColuna(celula.column());
+    if (evento->button() != Qt::LeftButton)
+        return;
+    if (NaCaixa(ponto) || evento->modifiers() & Qt::ControlModifier)
+        return Alternar(LinhaAtual());
+    if (evento->modifiers() & Qt::ShiftModifier)
+        return Estender(LinhaAtual());
+    if (!caixas)
+        escolhidas.clear();
+    ancora = dados->GetBookmark();
+    viewport()->update();
+    if (celula == antes)
+        Editar(celula);
+}
+
+void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)
+{
+    const QPoint ponto = evento->position().toPoint();
+    if (evento->button() != Qt::LeftButton || !indexAt(ponto).isValid())
+        return;
+    if (NaCaixa(ponto))
+        Alternar(LinhaAtual());
+    else if (Editores.PodeAlterar)
+        Editar(currentIndex());
+    else if (AoEscolher)
+        AoEscolher();
+}
+
+// ---- window
+
+void TnDBGrid::resizeEvent(QResizeEvent *evento)
+{
+    QTableView::resizeEvent(evento);
+    if (!naturais.empty())
+        RepartirLarguras();
+}
+
+void TnDBGrid::showEvent(QShowEvent *evento)
+{
+    QTableView::showEvent(evento);
+    if (currentIndex().isValid())
+        scrollTo(currentIndex());
+}
+
+void TnDBGrid::paintEvent(QPaintEvent *evento)
+{
+    // While code changes the dataset and lets the window breathe, its fields may be others than the columns'.
+    if (!dados || !dados->ControlsDisabled() || CamposVisiveis() == colunas)
+        QTableView::paintEvent(evento);
+}

@@ -1,0 +1,139 @@
+#pragma once
+#include "nFormulario.h"
+#include "nClientDataSet.h"
+#include <QTableView>
+#include <QTimer>
+#include <unordered_set>
+
+/// How the cells of a grid are edited. Whoever has the editors sets this; the grid opens and closes them.
+struct TnEditoresGrid {
+    std::function<bool(const TField &)> PodeAlterar;
+    /// An editor for the field at the dataset's current row.
+    std::function<QWidget *(TField &, QWidget *pai)> Criar;
+    /// Stores what was typed; raises to refuse it.
+    std::function<void(TField &, QWidget &)> Gravar;
+};
+
+/// Shows the rows of a dataset and moves on them, by mouse and keys. Rows that are still in the database arrive while one
+/// works. The columns are the visible fields; a person orders, moves, sizes and hides them, and finds them so the next time.
+class TnDBGrid : public QTableView, private TnObservadorDados {
+public:
+    explicit TnDBGrid(QWidget *pai = nullptr);
+    ~TnDBGrid() override;
+
+    /// The dataset must outlive the grid, or be taken away with nullptr. The person's columns are kept under the name.
+    void SetDataSet(TnClientDataSet *dataSet, const QString &nome = {});
+    TnClientDataSet *DataSet() const { return dados; }
+
+    TnInativo Inativo;
+    bool PodeOrdenar = true;
+    TnEditoresGrid Editores;
+
+    // ---- columns
+    /// Makes the columns from the fields; by itself when the visible fields change.
+    void ConfigurarGridFields();
+    /// The columns as they were before the person changed them.
+    void VoltarInicial();
+    /// Columns of text share the room that is left, until the person sizes one.
+    void SetAutoSize(bool sim);
+    /// The field of the column that the cursor is in.
+    TField *SelectedField() const;
+    void SetSelectedField(const TField &campo);
+    /// Orders the rows by a column, and the other way round when they are ordered by it already.
+    void Ordenar(TField &campo);
+
+    // ---- chosen rows
+    /// Each row gets a box that Space and clicks tick; the ticks stay while one moves and filters.
+    void SetMultiSelecao(bool sim);
+    bool MultiSelecao() const { return caixas; }
+    /// The chosen rows in the order shown, and those that a filter hides; without any, the current one.
+    std::vector<TnClientDataSet::TBookmark> Selecionados() const;
+    void SelecionarTodos();
+    /// The chosen rows as lines, their columns parted by tabs.
+    QString Texto() const;
+
+    // ---- handlers
+    std::function<void()> AoEscolher;                        ///< Enter or a double click on a row
+    std::function<void(const QString &texto)> AoDigitar;     ///< a letter typed where nothing is edited
+    std::function<void()> AoPassarDoFim;                     ///< down or Enter on the last row of a grid that is edited
+    std::function<void(const std::exception &)> AoFalhar;    ///< by default the message is shown
+    std::function<bool(QKeyEvent &)> OnKeyDown;              ///< before the grid; true when it handled the key
+    std::function<void(TField &)> OnColExit;
+    std::function<void()> OnColumnMoved;
+    std::function<void(const TField &coluna, TnEstiloCelula &estilo)> OnDrawColumnCell; ///< the fields stand on the cell's row
+
+protected:
+    void keyPressEvent(QKeyEvent *evento) override;
+    void mousePressEvent(QMouseEvent *evento) override;
+    void mouseMoveEvent(QMouseEvent *) override {}
+    void mouseReleaseEvent(QMouseEvent *) override {}
+    void mouseDoubleClickEvent(QMouseEvent *evento) override;
+    void contextMenuEvent(QContextMenuEvent *evento) override;
+    void resizeEvent(QResizeEvent *evento) override;
+    void showEvent(QShowEvent *evento) override;
+    void paintEvent(QPaintEvent *evento) override;
+    void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint motivo) override;
+
+private:
+    class TnModelo;
+    class TnDesenho;
+
+    void DadosMudaram(TnClientDataSet &) override;
+    void LinhasPerdidas(TnClientDataSet &) override;
+    void RegistroMudou(TnClientDataSet &) override;
+    void CampoMudou(TnClientDataSet &, TField &) override { viewport()->update(); }
+    void CampoConfigurado(TnClientDataSet &, TField &) override;
+    void EstadoMudou(TnClientDataSet &) override;
+
+    bool Tentar(const std::function<void()> &acao);
+    int Linhas() const;
+    bool Inserindo(int linha) const;
+    void NaLinha(int linha, const std::function<void()> &leitura) const;
+    TnClientDataSet::TBookmark Marca(int linha) const;
+    int LinhaAtual() const;
+    bool IrPara(int linha);
+    void AcompanharRegistro();
+    void CarregarMais();
+
+    std::vector<TField *> CamposVisiveis() const;
+    int LarguraNatural(const TField &campo) const;
+    void AjustarLarguras();
+    void RepartirLarguras();
+    void AplicarColunasGuardadas();
+    void GuardarColunas();
+    void MostrarOrdem();
+    int ColunaVizinha(int coluna, int passo) const;
+    bool SairDaColuna();
+    void IrParaColuna(int coluna);
+    void MoverColuna(int passo);
+    void MostrarColuna(int coluna, bool sim);
+
+    void Estender(int linha);
+    void Alternar(int linha);
+    bool Escolhida(int linha) const;
+    bool NaCaixa(const QPoint &ponto) const;
+
+    bool PodeAlterar(const TField &campo) const;
+    void Editar(const QModelIndex &celula, QEvent *tecla = nullptr);
+    void Avancar(int passo, bool editando);
+    void Executar(int comando);
+    void Menu(const QPoint &onde);
+
+    TnClientDataSet *dados = nullptr;
+    QString nomeColunas;
+    TnModelo *modelo;
+    std::vector<TField *> colunas;
+    std::vector<int> naturais;      ///< widths that the contents ask for
+    std::map<QString, int> fixadas; ///< widths that the person chose
+    const TField *ordenado = nullptr; ///< by which the rows are ordered first
+    bool decrescente = false;
+    bool ajustando = false, colunasMudadas = false, autoSize = true, semConteudo = true;
+
+    std::unordered_set<TnClientDataSet::TBookmark> escolhidas;
+    TnClientDataSet::TBookmark ancora = TnTabelaMem::Nenhuma; ///< where a choice with Shift began
+    bool caixas = false;
+
+    QTimer carga;
+    bool cargaFalhou = false; ///< it was told, and isn't tried again before the rows are read anew
+    bool gravando = false, recusado = false;
+};

@@ -1,0 +1,318 @@
+#include "nDialogosQt.h"
+#include "nDMPowerParam.h"
+#include "nDMClientDataSet.h"
+#include "nDialogos.h"
+#include "nEstilo.h"
+#include "nFrmDlg.h"
+#include "nFrmVisual.h"
+#include "nIcones.h"
+#include "nPainelCampos.h"
+#include "nProgresso.h"
+#include <QApplication>
+#include <QClipboard>
+#include <QDesktopServices>
+#include <QElapsedTimer>
+#include <QFileDialog>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QProgressBar>
+#include <QPushButton>
+#include <QRegularExpression>
+#include <QScreen>
+#include <QScrollArea>
+#include <QUrl>
+#include <QVBoxLayout>
+
+namespace {
+
+// ---- messages
+
+/// A message with its buttons: arrows move between them, a letter presses the one that it underlines.
+class TnJanelaMensagem : public QDialog {
+public:
+    TnJanelaMensagem(const QString &texto, TnTipoDialogo tipo, const QStringList &captions, int padrao) : QDialog(JanelaAtiva()), texto(texto)
+    {
+        static constexpr const char *titulos[] = {"Atenção", "Erro", "Informação", "Confirmação"};
+        setWindowTitle(QString::fromUtf8(titulos[tipo]));
+        auto *tudo = new QVBoxLayout(this);
+        tudo->setSizeConstraint(QLayout::SetFixedSize);
+        tudo->setContentsMargins(Estilo::Margem * 2, Estilo::Margem * 2, Estilo::Margem * 2, Estilo::Margem);
+        tudo->setSpacing(Estilo::Margem * 2);
+        auto *linha = new QHBoxLayout;
+        linha->setSpacing(Estilo::Margem);
+        auto *icone = new QLabel;
+        icone->setPixmap(IconeDialogo(tipo).pixmap(QSize(32, 32), devicePixelRatioF()));
+        linha->addWidget(icone, 0, Qt::AlignTop);
+        linha->addWidget(CriarTexto(), 1, Qt::AlignVCenter);
+        tudo->addLayout(linha);
+
+        auto *barra = new QHBoxLayout;
+        barra->setSpacing(Estilo::Espaco);
+        barra->addStretch();
+        for (const QString &caption : captions) {
+            auto *botao = new QPushButton(ComLetra(caption, letras));
+            botao->setMinimumWidth(84);
+            const int posicao = int(botoes.size());
+            connect(botao, &QPushButton::clicked, this, [this, posicao] { done(posicao); });
+            barra->addWidget(botao);
+            botoes.push_back(botao);
+        }
+        tudo->addLayout(barra);
+        if (!botoes.empty()) {
+            QPushButton *escolhido = botoes[size_t(qBound(0, padrao, int(botoes.size()) - 1))];
+            escolhido->setDefault(true);
+            escolhido->setFocus();
+        }
+    }
+
+    void reject() override { done(-1); }
+
+protected:
+    void keyPressEvent(QKeyEvent *evento) override
+    {
+        if (evento->matches(QKeySequence::Copy)) {
+            QApplication::clipboard()->setText(texto);
+            return;
+        }
+        if (!(evento->modifiers() & ~Qt::ShiftModifier) && !evento->text().isEmpty())
+            if (const auto posicao = letras.indexOf(evento->text()[0].toUpper()); posicao >= 0) {
+                botoes[size_t(posicao)]->click();
+                return;
+            }
+        QDialog::keyPressEvent(evento);
+    }
+
+private:
+    QWidget *CriarTexto() const
+    {
+        auto *letreiro = new QLabel(texto);
+        letreiro->setTextFormat(Qt::PlainText);
+        letreiro->setTextInteractionFlags(Qt::TextSelectableByMouse);
+        letreiro->setWordWrap(true);
+        const int largura = letreiro->fontMetrics().averageCharWidth() * 80;
+        letreiro->setFixedWidth(qBound(220, letreiro->fontMetrics().size(0, texto).width() + 4, largura));
+        const int altura = letreiro->heightForWidth(letreiro->width()), maximo = screen()->availableSize().height() * 6 / 10;
+        letreiro->setFixedHeight(altura);
+        if (altura <= maximo)
+            return letreiro;
+        auto *rolagem = new QScrollArea;
+        rolagem->setFrameShape(QFrame::NoFrame);
+        rolagem->setWidget(letreiro);
+        rolagem->setFixedSize(letreiro->width() + 24, maximo);
+        return rolagem;
+    }
+
+    const QString texto;
+    QString letras;
+    std::vector<QPushButton *> botoes;
+};
+
+// ---- questions
+
+struct TnPergunta : TnFrmDlg {
+    TnPergunta(const QString &titulo, const QString &pergunta) : TnFrmDlg(titulo, JanelaAtiva())
+    {
+        setMinimumWidth(380);
+        if (!pergunta.isEmpty())
+            corpo->addWidget(new QLabel(pergunta));
+    }
+    void Pergunta(QWidget *resposta)
+    {
+        corpo->addWidget(resposta);
+        resposta->setFocus();
+    }
+};
+
+/// The parameters as any fields; they have passed their checks when it closes with "Ok".
+struct TnPedido : TnFrmDlg {
+    TnPedido(TnpqPowerParam &params, const QString &titulo) : TnFrmDlg(titulo, JanelaAtiva()), params(params)
+    {
+        params.CriarForm();
+        painel = new TnPainelCampos(params);
+        painel->AoTerminar = [this] { nBtnOk->setFocus(); };
+        corpo->addWidget(painel);
+        setMinimumWidth(560);
+        Confirmar = [this] { Verificar(); };
+    }
+    ~TnPedido() override
+    {
+        delete painel;
+        params.DestruirForm();
+    }
+
+private:
+    void showEvent(QShowEvent *evento) override
+    {
+        TnFrmDlg::showEvent(evento);
+        painel->FocarPrimeiro();
+    }
+    void Verificar()
+    {
+        if (!painel->Confirmar())
+            Abort();
+        try {
+            params.ValidarDado();
+        } catch (const EnField &erro) {
+            if (const TField *campo = params.Dados().FindField(erro.Campo))
+                painel->Focar(*campo);
+            throw;
+        }
+    }
+    TnpqPowerParam &params;
+    TnPainelCampos *painel;
+};
+
+/// "Texto (*.txt *.csv)" gives "txt".
+QString Extensao(const QString &filtro)
+{
+    static const QRegularExpression padrao(QStringLiteral(R"(\*\.(\w+))"));
+    return padrao.match(filtro).captured(1);
+}
+
+class TnDialogosQt : public TnInterlocutor {
+public:
+    int MessageDlg(const QString &texto, TnTipoDialogo tipo, const QStringList &botoes, int padrao) override
+    {
+        return TnJanelaMensagem(texto, tipo, botoes, padrao).exec();
+    }
+
+    bool InputQuery(const QString &titulo, const QString &pergunta, QString &resposta) override
+    {
+        TnPergunta janela(titulo, pergunta);
+        auto *linha = new QLineEdit(resposta);
+        linha->selectAll();
+        janela.Pergunta(linha);
+        if (janela.exec() != QDialog::Accepted)
+            return false;
+        resposta = linha->text();
+        return true;
+    }
+
+
+    int InputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido) override
+    {
+        TnPergunta janela(titulo, {});
+        auto *lista = new QListWidget;
+        lista->addItems(itens);
+        lista->setCurrentRow(escolhido);
+        QObject::connect(lista, &QListWidget::itemDoubleClicked, &janela, &QDialog::accept);
+        janela.Pergunta(lista);
+        return janela.exec() == QDialog::Accepted ? lista->currentRow() : -1;
+    }
+
+    QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao) override
+    {
+        const QString pasta = QFileInfo(sugestao).path();
+        QFileDialog janela(JanelaAtiva(), titulo, pasta == u"." ? QString() : pasta, filtro);
+        janela.setAcceptMode(gravar ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
+        janela.setFileMode(gravar ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
+        if (!sugestao.isEmpty())
+            janela.selectFile(QFileInfo(sugestao).fileName());
+        if (gravar) {
+            janela.setDefaultSuffix(Extensao(janela.selectedNameFilter()));
+            QObject::connect(&janela, &QFileDialog::filterSelected, &janela, [&](const QString &novo) { janela.setDefaultSuffix(Extensao(novo)); });
+        }
+        return janela.exec() == QDialog::Accepted ? janela.selectedFiles().value(0) : QString();
+    }
+
+    QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) override
+    {
+        return QFileDialog::getOpenFileNames(JanelaAtiva(), titulo, {}, filtro);
+    }
+    QString SelecionarDiretorio(const QString &titulo) override { return QFileDialog::getExistingDirectory(JanelaAtiva(), titulo); }
+    void AbrirPagina(const QUrl &endereco) override { QDesktopServices::openUrl(endereco); }
+    bool ShowModal(TnDM &modulo) override { return MostrarModal(modulo, JanelaAtiva()); }
+    bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override { return TnPedido(params, titulo).exec() == QDialog::Accepted; }
+    void ChamarAtencao() override { QApplication::alert(nullptr); }
+    bool Escolher(TnDMClientDataSet &consulta) override { return MostrarModal(consulta, JanelaAtiva()); }
+};
+
+// ---- progress
+
+/// Short work ends before anything would be seen: the window comes after a moment, and then keeps everything else waiting.
+class TnProgressoQt : public TnFraProgresso {
+public:
+    TnProgressoQt() { inicio.start(); }
+
+protected:
+    void Atualizar() override
+    {
+        constexpr int Demora = 300, Intervalo = 40; // milliseconds
+        if (!visivel) {
+            janela.reset();
+            return;
+        }
+        if (inicio.elapsed() < Demora || (janela && desenho.elapsed() < Intervalo))
+            return;
+        if (!janela)
+            janela = std::make_unique<TnJanela>(*this);
+        janela->Mostrar(*this);
+        desenho.start();
+        QApplication::processEvents();
+    }
+
+private:
+    struct TnJanela : QDialog {
+        explicit TnJanela(TnProgressoQt &progresso)
+            : QDialog(JanelaAtiva(), Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint), progresso(progresso)
+        {
+            setWindowTitle(QStringLiteral("Aguarde"));
+            setWindowModality(Qt::ApplicationModal);
+            setFixedWidth(440);
+            auto *tudo = new QVBoxLayout(this);
+            tudo->setContentsMargins(Estilo::Margem * 2, Estilo::Margem * 2, Estilo::Margem * 2, Estilo::Margem * 2);
+            tudo->setSpacing(Estilo::Espaco);
+            for (QWidget *parte : std::initializer_list<QWidget *>{&textoTotal, &total, &textoParcial, &parcial})
+                tudo->addWidget(parte);
+            tudo->addWidget(&cancelar, 0, Qt::AlignRight);
+            for (QLabel *texto : {&textoTotal, &textoParcial}) {
+                texto->setTextFormat(Qt::PlainText);
+                texto->setWordWrap(true);
+            }
+            total.setTextVisible(false);
+            parcial.setTextVisible(false);
+            cancelar.setText(QStringLiteral("Cancelar"));
+            connect(&cancelar, &QPushButton::clicked, this, &TnJanela::reject);
+        }
+        void Mostrar(const TnProgressoQt &p)
+        {
+            textoTotal.setText(p.TextoTotal);
+            total.setRange(0, p.circular ? 0 : qMax(p.Total, 1));
+            total.setValue(qMin(p.Posicao, total.maximum()));
+            textoParcial.setText(p.TextoParcial);
+            parcial.setRange(0, qMax(p.TotalParcial, 1));
+            parcial.setValue(qMin(p.PosicaoParcial, parcial.maximum()));
+            textoParcial.setVisible(p.multiplo && !p.TextoParcial.isEmpty());
+            parcial.setVisible(p.multiplo);
+            cancelar.setVisible(p.podeCancelar);
+            if (!isVisible())
+                show();
+        }
+        void reject() override
+        {
+            if (!progresso.podeCancelar)
+                return;
+            progresso.Cancelar();
+            cancelar.setEnabled(false);
+        }
+
+        TnProgressoQt &progresso;
+        QLabel textoTotal, textoParcial;
+        QProgressBar total, parcial;
+        QPushButton cancelar;
+    };
+
+    std::unique_ptr<TnJanela> janela;
+    QElapsedTimer inicio, desenho;
+};
+
+}
+
+void InstalarDialogos()
+{
+    static TnDialogosQt dialogos;
+    SetInterlocutor(&dialogos);
+    SetFabricaProgresso([]() -> std::unique_ptr<TnFraProgresso> { return std::make_unique<TnProgressoQt>(); });
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+/// From now on questions, messages and progress are shown in windows.
+void InstalarDialogos();

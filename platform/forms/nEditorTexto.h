@@ -1,0 +1,37 @@
+#pragma once
+#include "nEditores.h"
+#include <QLineEdit>
+
+/// One line: texts, numbers, codes, passwords, whatever has a mask. Dates and links begin with it.
+class TnEditorTexto : public TnEditor {
+public:
+    explicit TnEditorTexto(TnFraControle &dono);
+
+    QWidget *Foco() const override { return edit; }
+    void Mostrar() override;
+    void Gravar() override { campo.SetText(edit->text()); }
+    QString Texto() const override { return edit->text(); }
+    void SetTexto(const QString &texto) override;
+    void InserirTexto(const QString &texto) override;
+    void Travar(bool sim) override { edit->setReadOnly(sim); }
+    void SelecionarConteudo() override { edit->selectAll(); }
+    void Abrir() override;
+    TnFraControle::TnMedida Medida() const override;
+
+protected:
+    /// A small button inside the box, for the mouse; keys have Abrir().
+    void CriarBotao(const QString &icone, const QString &hint, std::function<void()> acao);
+    bool TemBotaoProprio() const { return bool(campo.Definicao.OnButtonClick); }
+    int Caracteres() const;
+
+    QLineEdit *edit;
+
+private:
+    void CarregarArquivos();
+    int botoes = 0;
+};
+
+/// A code with the description of its row beside it.
+std::unique_ptr<TnEditor> CriarEditorLink(TnFraControle &dono);
+/// A registry's own code isn't searched for in itself.
+bool EhDoProprioCadastro(const TnFraControle &dono);

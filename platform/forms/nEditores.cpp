@@ -1,0 +1,214 @@
+#include "nEditores.h"
+#include "nDMClientDataSet.h"
+#include "nDialogos.h"
+#include "nDicionario.h"
+#include "nEditorTexto.h"
+#include "nEditoresGrandes.h"
+#include "nEstilo.h"
+#include "nExcecoes.h"
+#include "nIconesAcao.h"
+#include "nUtil.h"
+#include <QCalendarWidget>
+#include <QComboBox>
+#include <QKeyEvent>
+#include <QListWidget>
+#include <QTextCharFormat>
+#include <QVBoxLayout>
+
+namespace {
+
+// ---- dates
+
+class TnEditorData final : public TnEditorTexto {
+public:
+    explicit TnEditorData(TnFraControle &dono) : TnEditorTexto(dono)
+    {
+        if (campo.DataType != ftTime)
+            CriarBotao(QStringLiteral("calendario"), QStringLiteral("Calendário (F4)"), [this] { Abrir(); });
+    }
+
+    void Abrir() override
+    {
+        if (TemBotaoProprio() || campo.DataType == ftTime) {
+            TnEditorTexto::Abrir();
+            return;
+        }
+        if (!dono.Editavel() || !dono.Confirmar())
+            return;
+        auto *quadro = new QFrame(edit, Qt::Popup);
+        quadro->setAttribute(Qt::WA_DeleteOnClose);
+        quadro->setFrameShape(QFrame::StyledPanel);
+        auto *calendario = new QCalendarWidget(quadro);
+        calendario->setLocale(QLocale(QLocale::Portuguese, QLocale::Brazil));
+        calendario->setFirstDayOfWeek(Qt::Sunday);
+        calendario->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+        calendario->setGridVisible(false);
+        QTextCharFormat comum;
+        comum.setForeground(Estilo::Texto);
+        for (const auto dia : {Qt::Saturday, Qt::Sunday})
+            calendario->setWeekdayTextFormat(dia, comum);
+        int ano, mes, dia;
+        DecodeDate(campo.IsNull() ? Date() : campo.AsDateTime(), ano, mes, dia);
+        calendario->setSelectedDate(QDate(ano, mes, dia));
+        (new QVBoxLayout(quadro))->addWidget(calendario);
+        quadro->layout()->setContentsMargins(1, 1, 1, 1);
+        QObject::connect(calendario, &QCalendarWidget::activated, quadro, [this, quadro](QDate escolhida) {
+            quadro->close();
+            const TDateTime hora = campo.AsDateTime().Hora();
+            dono.Escolher(TDateTime::DePartes(EncodeDate(escolhida.year(), escolhida.month(), escolhida.day()).Partes() + hora.Partes()));
+            SelecionarConteudo();
+        });
+        quadro->move(edit->mapToGlobal(QPoint(0, edit->height() + 1)));
+        quadro->show();
+        calendario->setFocus();
+    }
+};
+
+// ---- lists of choices
+
+class TnEditorCombo final : public TnEditor {
+public:
+    explicit TnEditorCombo(TnFraControle &dono) : TnEditor(dono), combo(new QComboBox(&dono))
+    {
+        dono.layout()->addWidget(combo);
+        combo->setMaxVisibleItems(20);
+        Preencher();
+        QObject::connect(combo, &QComboBox::activated, combo, [this](int posicao) {
+            const QVariant valor = combo->itemData(posicao);
+            this->dono.Escolher(valor.isValid() ? Variant(valor.toString()) : Variant());
+        });
+    }
+
+    QWidget *Foco() const override { return combo; }
+    void Mostrar() override
+    {
+        if (opcoes != campo.Definicao.NomesValores) // rules may offer other choices for another row
+            Preencher();
+        while (combo->count() > conhecidos)
+            combo->removeItem(conhecidos);
+        int posicao = campo.IsNull() ? combo->findData(QVariant()) : combo->findData(campo.AsString());
+        if (posicao < 0 && !campo.IsNull()) { // a value of old rows that the list doesn't offer
+            combo->addItem(campo.AsString(), campo.AsString());
+            posicao = conhecidos;
+        }
+        combo->setCurrentIndex(posicao);
+    }
+    void Gravar() override {}
+    QString Texto() const override { return combo->currentText(); }
+    void SetTexto(const QString &texto) override
+    {
+        const int posicao = combo->findText(texto);
+        dono.Escolher(posicao < 0 ? Variant(texto) : Variant(combo->itemData(posicao).toString()));
+    }
+    void Travar(bool sim) override { combo->setEnabled(!sim); }
+    void Abrir() override
+    {
+        if (campo.Definicao.OnButtonClick)
+            campo.Definicao.OnButtonClick(campo);
+        else
+            combo->showPopup();
+    }
+    TnFraControle::TnMedida Medida() const override
+    {
+        int largura = 60;
+        for (int i = 0; i < combo->count(); ++i)
+            largura = std::max(largura, combo->fontMetrics().horizontalAdvance(combo->itemText(i)));
+        return {std::min(largura, 400) + 44, combo->sizeHint().height()};
+    }
+
+private:
+    void Preencher()
+    {
+        opcoes = campo.Definicao.NomesValores;
+        combo->clear();
+        if (!campo.Required)
+            combo->addItem(QString());
+        for (const auto &[nome, valor] : opcoes)
+            combo->addItem(nome, valor);
+        conhecidos = combo->count();
+    }
+
+    QComboBox *combo;
+    std::vector<std::pair<QString, QString>> opcoes;
+    int conhecidos = 0;
+};
+
+/// Several choices, kept as "0;2".
+class TnEditorLista final : public TnEditor {
+public:
+    explicit TnEditorLista(TnFraControle &dono) : TnEditor(dono), lista(new QListWidget(&dono))
+    {
+        dono.layout()->addWidget(lista);
+        for (const auto &[nome, valor] : campo.Definicao.NomesValores) {
+            auto *item = new QListWidgetItem(nome, lista);
+            item->setData(Qt::UserRole, valor);
+            item->setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsUserCheckable);
+            item->setCheckState(Qt::Unchecked);
+        }
+        lista->setCurrentRow(0);
+        QObject::connect(lista, &QListWidget::itemChanged, lista, [this] { this->dono.Escolher(Marcados()); });
+    }
+
+    QWidget *Foco() const override { return lista; }
+    void Mostrar() override
+    {
+        const QSignalBlocker calado(lista);
+        const QStringList valores = campo.AsString().split(u';', Qt::SkipEmptyParts);
+        for (int i = 0; i < lista->count(); ++i)
+            lista->item(i)->setCheckState(valores.contains(lista->item(i)->data(Qt::UserRole).toString()) ? Qt::Checked : Qt::Unchecked);
+    }
+    void Gravar() override {}
+    void Travar(bool sim) override
+    {
+        const QSignalBlocker calado(lista);
+        for (int i = 0; i < lista->count(); ++i)
+            lista->item(i)->setFlags(sim ? Qt::ItemIsSelectable : Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsUserCheckable);
+    }
+    TnFraControle::TnMedida Medida() const override
+    {
+        int largura = 100;
+        for (int i = 0; i < lista->count(); ++i)
+            largura = std::max(largura, lista->fontMetrics().horizontalAdvance(lista->item(i)->text()));
+        const int linhas = std::clamp(lista->count(), 2, 6);
+        return {std::min(largura, 400) + 50, linhas * lista->sizeHintForRow(0) + 2 * lista->frameWidth() + 2};
+    }
+
+private:
+    Variant Marcados() const
+    {
+        QStringList valores;
+        for (int i = 0; i < lista->count(); ++i)
+            if (lista->item(i)->checkState() == Qt::Checked)
+                valores << lista->item(i)->data(Qt::UserRole).toString();
+        return valores.isEmpty() ? Variant() : Variant(valores.join(u';'));
+    }
+    QListWidget *lista;
+};
+
+}
+
+std::unique_ptr<TnEditor> CriarEditor(TnFraControle &dono)
+{
+    const TField &campo = dono.Campo();
+    const TnFieldDefinicao &definicao = campo.Definicao;
+    if (!definicao.LinkLookupDataSetNome.isEmpty() && definicao.NomesValores.empty() && ProcurarClasse(definicao.LinkLookupDataSetNome) && !EhDoProprioCadastro(dono))
+        return CriarEditorLink(dono);
+    switch (definicao.TipoControle) {
+    case ntcCheckListBox: return std::make_unique<TnEditorLista>(dono);
+    case ntcDBRichEditEditor:
+    case ntcHtml: return CriarEditorRico(dono);
+    case ntcImage: return CriarEditorImagem(dono);
+    case ntcMemo: return CriarEditorMemo(dono);
+    default: break;
+    }
+    if (!definicao.NomesValores.empty())
+        return std::make_unique<TnEditorCombo>(dono);
+    switch (campo.DataType) {
+    case ftDate:
+    case ftTime:
+    case ftTimeStamp: return std::make_unique<TnEditorData>(dono);
+    case ftMemo: return CriarEditorMemo(dono);
+    case ftBlob: return CriarEditorImagem(dono);
+    default: return std::make_unique<TnEditorTexto>(dono);
+    }
+}

@@ -1,0 +1,307 @@
+#include "nEditoresGrandes.h"
+#include "nDialogos.h"
+#include "nEstilo.h"
+#include "nExcecoes.h"
+#include <QApplication>
+#include <QBuffer>
+#include <QClipboard>
+#include <QFile>
+#include <QHBoxLayout>
+#include <QKeyEvent>
+#include <QMimeData>
+#include <QPainter>
+#include <QPlainTextEdit>
+#include <QTextList>
+#include <QToolButton>
+#include <QVBoxLayout>
+
+namespace {
+
+int AlturaDeLinhas(const QWidget &controle, int linhas) { return controle.fontMetrics().lineSpacing() * linhas + 16; }
+
+class TnEditorMemo final : public TnEditor {
+public:
+    explicit TnEditorMemo(TnFraControle &dono) : TnEditor(dono), edit(new QPlainTextEdit(&dono))
+    {
+        dono.layout()->addWidget(edit);
+        edit->setTabChangesFocus(true);
+        QObject::connect(edit, &QPlainTextEdit::textChanged, edit, [this] { this->dono.Comecar(); });
+    }
+
+    QWidget *Foco() const override { return edit; }
+    void Mostrar() override
+    {
+        const QString texto = campo.Text(false);
+        if (edit->toPlainText() == texto)
+            return;
+        const QSignalBlocker calado(edit);
+        edit->setPlainText(texto);
+    }
+    void Gravar() override { campo.SetText(edit->toPlainText()); }
+    QString Texto() const override { return edit->toPlainText(); }
+    void SetTexto(const QString &texto) override { edit->setPlainText(texto); }
+    void InserirTexto(const QString &texto) override { edit->insertPlainText(texto); }
+    void Travar(bool sim) override { edit->setReadOnly(sim); }
+    void SelecionarConteudo() override { edit->selectAll(); }
+    void Abrir() override
+    {
+        if (campo.Definicao.OnButtonClick && dono.Confirmar())
+            campo.Definicao.OnButtonClick(campo);
+    }
+    bool VariasLinhas() const override { return true; }
+    TnFraControle::TnMedida Medida() const override { return {700, AlturaDeLinhas(*edit, 4), true}; }
+
+private:
+    QPlainTextEdit *edit;
+};
+
+class TnEditorRico final : public TnEditor {
+public:
+    explicit TnEditorRico(TnFraControle &dono) : TnEditor(dono), edit(new QTextEdit(&dono)), botoes(new QWidget(&dono))
+    {
+        auto *coluna = new QVBoxLayout;
+        coluna->setSpacing(2);
+        auto *linha = new QHBoxLayout(botoes);
+        linha->setContentsMargins(0, 0, 0, 0);
+        linha->setSpacing(2);
+        coluna->addWidget(botoes);
+        coluna->addWidget(edit, 1);
+        static_cast<QHBoxLayout *>(dono.layout())->addLayout(coluna);
+        edit->setTabChangesFocus(true);
+        QObject::connect(edit, &QTextEdit::textChanged, edit, [this] { this->dono.Comecar(); });
+
+        CriarBotao("N", "Negrito", Qt::CTRL | Qt::Key_B, [this] { edit->setFontWeight(edit->fontWeight() > QFont::Normal ? QFont::Normal : QFont::Bold); })->setFont(Fonte([](QFont &f) { f.setBold(true); }));
+        CriarBotao("I", "Itálico", Qt::CTRL | Qt::Key_I, [this] { edit->setFontItalic(!edit->fontItalic()); })->setFont(Fonte([](QFont &f) { f.setItalic(true); }));
+        CriarBotao("S", "Sublinhado", Qt::CTRL | Qt::Key_U, [this] { edit->setFontUnderline(!edit->fontUnderline()); })->setFont(Fonte([](QFont &f) { f.setUnderline(true); }));
+        linha->addSpacing(8);
+        CriarBotao("Esquerda", "Alinhar à esquerda", Qt::CTRL | Qt::SHIFT | Qt::Key_L, [this] { edit->setAlignment(Qt::AlignLeft); });
+        CriarBotao("Centro", "Centralizar", Qt::CTRL | Qt::SHIFT | Qt::Key_E, [this] { edit->setAlignment(Qt::AlignHCenter); });
+        CriarBotao("Justificado", "Justificar", Qt::CTRL | Qt::SHIFT | Qt::Key_J, [this] { edit->setAlignment(Qt::AlignJustify); });
+        linha->addSpacing(8);
+        CriarBotao("A+", "Letra maior", Qt::CTRL | Qt::Key_Plus, [this] { Aumentar(1); });
+        CriarBotao("A−", "Letra menor", Qt::CTRL | Qt::Key_Minus, [this] { Aumentar(-1); });
+        CriarBotao("• Lista", "Lista", Qt::CTRL | Qt::SHIFT | Qt::Key_8, [this] {
+            if (QTextList *lista = edit->textCursor().currentList())
+                lista->remove(edit->textCursor().block());
+            else
+                edit->textCursor().createList(QTextListFormat::ListDisc);
+        });
+        linha->addStretch(1);
+    }
+
+    QWidget *Foco() const override { return edit; }
+    void Mostrar() override
+    {
+        const QString texto = campo.AsString();
+        if (texto == mostrado && !edit->document()->isModified())
+            return;
+        const QSignalBlocker calado(edit);
+        mostrado = texto;
+        Qt::mightBeRichText(texto) ? edit->setHtml(texto) : edit->setPlainText(texto);
+        edit->document()->setModified(false);
+    }
+    void Gravar() override
+    {
+        mostrado = edit->document()->isEmpty() ? QString() : edit->toHtml();
+        edit->document()->setModified(false);
+        campo.SetValue(mostrado.isEmpty() ? Variant() : Variant(mostrado));
+    }
+    QString Texto() const override { return edit->toPlainText(); }
+    void SetTexto(const QString &texto) override { edit->setPlainText(texto); }
+    void InserirTexto(const QString &texto) override { edit->insertPlainText(texto); }
+    void Travar(bool sim) override
+    {
+        edit->setReadOnly(sim);
+        botoes->setVisible(!sim && !dono.NaCelula());
+    }
+    void SelecionarConteudo() override {}
+    bool VariasLinhas() const override { return true; }
+    TnFraControle::TnMedida Medida() const override { return {700, AlturaDeLinhas(*edit, 12), true}; }
+
+private:
+    template <class Mudanca> QFont Fonte(Mudanca mudar) const
+    {
+        QFont fonte = botoes->font();
+        mudar(fonte);
+        return fonte;
+    }
+    QToolButton *CriarBotao(const char *texto, const char *hint, QKeyCombination tecla, std::function<void()> acao)
+    {
+        auto *botao = new QToolButton(botoes);
+        botao->setText(QString::fromUtf8(texto));
+        botao->setAutoRaise(true);
+        botao->setFocusPolicy(Qt::NoFocus); // the text keeps its selection
+        auto *comando = new QAction(edit);
+        const QKeySequence teclas(tecla);
+        comando->setShortcut(teclas);
+        comando->setShortcutContext(Qt::WidgetShortcut);
+        edit->addAction(comando);
+        botao->setToolTip(QStringLiteral("%1 (%2)").arg(QString::fromUtf8(hint), teclas.toString(QKeySequence::NativeText)));
+        QObject::connect(comando, &QAction::triggered, edit, [this, acao = std::move(acao)] {
+            if (dono.Comecar())
+                acao();
+        });
+        QObject::connect(botao, &QToolButton::clicked, comando, &QAction::trigger);
+        botoes->layout()->addWidget(botao);
+        return botao;
+    }
+    void Aumentar(int pontos)
+    {
+        const qreal atual = edit->fontPointSize() > 0 ? edit->fontPointSize() : edit->font().pointSizeF();
+        edit->setFontPointSize(qBound(6.0, atual + pontos, 72.0));
+    }
+
+    QTextEdit *edit;
+    QWidget *botoes;
+    QString mostrado;
+};
+
+/// Shows a picture as large as its room allows.
+class TnQuadro final : public QWidget {
+public:
+    explicit TnQuadro(QWidget *pai) : QWidget(pai) {}
+    void Mostrar(const QByteArray &bytes)
+    {
+        vazio = bytes.isEmpty();
+        imagem = QPixmap();
+        imagem.loadFromData(bytes);
+        update();
+    }
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        QPainter pintor(this);
+        pintor.setRenderHint(QPainter::SmoothPixmapTransform);
+        pintor.fillRect(rect(), Estilo::Papel);
+        pintor.setPen(hasFocus() ? Estilo::Destaque : Estilo::Linha);
+        pintor.drawRect(rect().adjusted(0, 0, -1, -1));
+        if (imagem.isNull()) {
+            pintor.setPen(Estilo::TextoFraco);
+            pintor.drawText(rect(), Qt::AlignCenter | Qt::TextWordWrap, vazio ? QStringLiteral("Sem imagem") : QStringLiteral("O arquivo não é uma imagem"));
+            return;
+        }
+        QSize tamanho = imagem.size();
+        if (tamanho.width() > width() - 4 || tamanho.height() > height() - 4)
+            tamanho.scale(size() - QSize(4, 4), Qt::KeepAspectRatio);
+        QRect lugar(QPoint(), tamanho);
+        lugar.moveCenter(rect().center());
+        pintor.drawPixmap(lugar, imagem);
+    }
+
+private:
+    QPixmap imagem;
+    bool vazio = true;
+};
+
+class TnEditorImagem final : public TnEditor {
+public:
+    explicit TnEditorImagem(TnFraControle &dono) : TnEditor(dono), quadro(new TnQuadro(&dono))
+    {
+        quadro->setFocusPolicy(Qt::StrongFocus);
+        quadro->setMinimumSize(120, 90);
+        auto *lado = static_cast<QHBoxLayout *>(dono.layout());
+        lado->addWidget(quadro, 1);
+        if (dono.NaCelula())
+            return;
+        auto *coluna = new QVBoxLayout;
+        coluna->setSpacing(4);
+        lado->addLayout(coluna);
+        CriarBotao(coluna, "Carregar…", "F4", QKeySequence(), true, [this] { Abrir(); });
+        CriarBotao(coluna, "Colar", nullptr, QKeySequence::Paste, true, [this] { Colar(); });
+        salvar = CriarBotao(coluna, "Salvar como…", nullptr, QKeySequence::Copy, false, [this] { Salvar(); });
+        CriarBotao(coluna, "Limpar", nullptr, QKeySequence::Delete, true, [this] { this->dono.Escolher({}); });
+        coluna->addStretch(1);
+    }
+
+    QWidget *Foco() const override { return quadro; }
+    void Mostrar() override
+    {
+        const QByteArray bytes = campo.AsBytes();
+        quadro->Mostrar(bytes);
+        if (salvar)
+            salvar->setEnabled(!bytes.isEmpty());
+    }
+    void Gravar() override {}
+    void Travar(bool sim) override
+    {
+        for (QToolButton *botao : mudam)
+            botao->setEnabled(!sim);
+    }
+    void Abrir() override
+    {
+        if (campo.Definicao.OnButtonClick) {
+            campo.Definicao.OnButtonClick(campo);
+            return;
+        }
+        if (!dono.Editavel())
+            return;
+        const QString nome = SelecionarArquivo(QStringLiteral("Carregar imagem"), QStringLiteral("Imagens (*.jpg *.jpeg *.png *.bmp *.gif);;Todos (*)"));
+        if (nome.isEmpty())
+            return;
+        QFile arquivo(nome);
+        if (!arquivo.open(QIODevice::ReadOnly))
+            throw Exception(QStringLiteral("O arquivo \"%1\" não pôde ser lido: %2").arg(nome, arquivo.errorString()));
+        const QByteArray bytes = arquivo.readAll();
+        if (QImage::fromData(bytes).isNull())
+            throw Exception(QStringLiteral("O arquivo \"%1\" não é uma imagem.").arg(nome));
+        dono.Escolher(bytes);
+    }
+    TnFraControle::TnMedida Medida() const override { return {420, 160}; }
+
+private:
+    QToolButton *CriarBotao(QVBoxLayout *coluna, const char *texto, const char *tecla, const QKeySequence &atalho, bool muda, std::function<void()> acao)
+    {
+        auto *botao = new QToolButton(&dono);
+        botao->setText(QString::fromUtf8(texto));
+        botao->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
+        botao->setToolTip(tecla ? QString::fromLatin1(tecla) : atalho.toString(QKeySequence::NativeText));
+        botao->setFocusPolicy(Qt::NoFocus);
+        coluna->addWidget(botao);
+        if (muda)
+            mudam.push_back(botao);
+        auto *comando = new QAction(quadro);
+        comando->setShortcut(atalho);
+        comando->setShortcutContext(Qt::WidgetShortcut);
+        quadro->addAction(comando);
+        QObject::connect(comando, &QAction::triggered, quadro, [this, muda, acao = std::move(acao)] {
+            if (!muda || dono.Editavel())
+                dono.Executar(acao);
+        });
+        QObject::connect(botao, &QToolButton::clicked, comando, &QAction::trigger);
+        return botao;
+    }
+    void Colar()
+    {
+        const QImage imagem = QApplication::clipboard()->image();
+        if (imagem.isNull())
+            throw Exception(QStringLiteral("Não há uma imagem na área de transferência."));
+        QImage papel(imagem.size(), QImage::Format_RGB32); // photos are stored as JPEG, which has no see-through parts
+        papel.fill(Qt::white);
+        QPainter(&papel).drawImage(0, 0, imagem);
+        QByteArray bytes;
+        QBuffer saida(&bytes);
+        papel.save(&saida, "JPEG", 92);
+        dono.Escolher(bytes);
+    }
+    void Salvar() const
+    {
+        const QByteArray bytes = campo.AsBytes();
+        if (bytes.isEmpty())
+            return;
+        const QString nome = SelecionarArquivo(QStringLiteral("Salvar imagem"), QStringLiteral("Imagens (*.jpg);;Todos (*)"), true, QStringLiteral("imagem.jpg"));
+        QFile arquivo(nome);
+        if (!nome.isEmpty() && (!arquivo.open(QIODevice::WriteOnly) || arquivo.write(bytes) != bytes.size()))
+            throw Exception(QStringLiteral("O arquivo \"%1\" não pôde ser gravado: %2").arg(nome, arquivo.errorString()));
+    }
+
+    TnQuadro *quadro;
+    QToolButton *salvar = nullptr;
+    std::vector<QToolButton *> mudam;
+};
+
+}
+
+std::unique_ptr<TnEditor> CriarEditorMemo(TnFraControle &dono) { return std::make_unique<TnEditorMemo>(dono); }
+std::unique_ptr<TnEditor> CriarEditorRico(TnFraControle &dono) { return std::make_unique<TnEditorRico>(dono); }
+std::unique_ptr<TnEditor> CriarEditorImagem(TnFraControle &dono) { return std::make_unique<TnEditorImagem>(dono); }

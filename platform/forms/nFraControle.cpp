@@ -1,0 +1,317 @@
+#include "nFraControle.h"
+#include "nDialogos.h"
+#include "nEditores.h"
+#include "nExcecoes.h"
+#include <QHBoxLayout>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QStyle>
+#include <QTimer>
+
+TnFraControle::TnFraControle(TnDMCampos &modulo, TField &campo, QWidget *pai, bool naCelula)
+    : QWidget(pai), modulo(modulo), campo(campo), naCelula(naCelula)
+{
+    auto *lado = new QHBoxLayout(this);
+    lado->setContentsMargins(0, 0, 0, 0);
+    lado->setSpacing(6);
+    editor = CriarEditor(*this);
+    QWidget *foco = editor->Foco();
+    setFocusProxy(foco);
+    foco->installEventFilter(this);
+    if (!campo.Definicao.Hint.isEmpty())
+        foco->setToolTip(campo.Definicao.Hint);
+    Atualizar();
+    campo.DataSet().Observar(this);
+}
+
+TnFraControle::~TnFraControle()
+{
+    campo.DataSet().DeixarDeObservar(this);
+    if (aviso)
+        delete aviso;
+}
+
+TnFraControle::TnMedida TnFraControle::Medida() const { return editor->Medida(); }
+QString TnFraControle::GetAsString() const { return editor->Texto(); }
+void TnFraControle::SetAsString(const QString &texto) { editor->SetTexto(texto); }
+void TnFraControle::InserirTexto(const QString &texto) { editor->InserirTexto(texto); }
+void TnFraControle::SelecionarConteudo() { editor->SelecionarConteudo(); }
+
+// ---- typing
+
+bool TnFraControle::Comecar()
+{
+    if (digitando)
+        return true;
+    if (!editavel)
+        return false;
+    digitando = true; // before the row is told: its answer must not overwrite what is being typed
+    try {
+        campo.DataSet().Edit();
+    } catch (const std::exception &erro) {
+        digitando = false;
+        Atualizar();
+        nShowException(erro);
+        return false;
+    }
+    EsquecerErro();
+    return true;
+}
+
+bool TnFraControle::Confirmar()
+{
+    if (!digitando || gravando)
+        return true;
+    gravando = true;
+    try {
+        campo.DataSet().Edit(); // a rule may have ended the edition in the meantime
+        const Variant antes = campo.AsVariant();
+        editor->Gravar();
+        if (campo.Definicao.OnChange && !(antes == campo.AsVariant()))
+            campo.Definicao.OnChange(campo);
+    } catch (const EAbort &) {
+        gravando = false;
+        Desistir();
+        return false;
+    } catch (const std::exception &erro) {
+        gravando = false;
+        MostrarErro(MensagemDe(erro));
+        return false;
+    }
+    gravando = digitando = false;
+    EsquecerErro();
+    Atualizar();
+    return true;
+}
+
+void TnFraControle::Desistir()
+{
+    digitando = false;
+    EsquecerErro();
+    Atualizar();
+}
+
+void TnFraControle::Escolher(const Variant &valor)
+{
+    if (!Comecar()) {
+        Atualizar();
+        return;
+    }
+    try {
+        campo.SetValue(valor);
+        if (campo.Definicao.OnChange)
+            campo.Definicao.OnChange(campo);
+        EsquecerErro();
+    } catch (const EAbort &) {
+    } catch (const std::exception &erro) {
+        MostrarErro(MensagemDe(erro));
+    }
+    digitando = false;
+    Atualizar();
+}
+
+void TnFraControle::Executar(const std::function<void()> &acao)
+{
+    try {
+        acao();
+    } catch (const std::exception &erro) {
+        nShowException(erro);
+    }
+}
+
+// ---- the reason of a refusal, under the control
+
+void TnFraControle::MostrarErro(const QString &texto)
+{
+    QWidget *fundo = parentWidget() ? parentWidget() : this;
+    if (!aviso) {
+        aviso = new QLabel(fundo);
+        aviso->setObjectName(QStringLiteral("aviso"));
+        aviso->setTextFormat(Qt::PlainText);
+        aviso->setWordWrap(true);
+    }
+    aviso->setText(texto);
+    aviso->ensurePolished();
+    const int largura = qMin(aviso->fontMetrics().size(0, texto).width() + 20, 420);
+    aviso->resize(largura, aviso->heightForWidth(largura));
+    QPoint lugar = mapTo(fundo, QPoint(0, height() + 2));
+    if (lugar.y() + aviso->height() > fundo->height())
+        lugar = mapTo(fundo, QPoint(0, -aviso->height() - 2));
+    lugar.setX(qBound(0, lugar.x(), qMax(0, fundo->width() - aviso->width())));
+    aviso->move(lugar);
+    aviso->raise();
+    aviso->show();
+    Configurar();
+}
+
+void TnFraControle::EsquecerErro()
+{
+    if (aviso && !aviso->isHidden()) {
+        aviso->hide();
+        Configurar();
+    }
+}
+
+// ---- following the field
+
+void TnFraControle::Configurar()
+{
+    const TnClientDataSet &dados = campo.DataSet();
+    const bool pode = dados.Active() && modulo.PodeAlterarEnabled(campo);
+    if (pode != editavel || estilo.isNull()) {
+        editavel = pode;
+        editor->Travar(!pode);
+        // A control that only shows can be reached with the mouse, to copy from it, and is no stop on the way of the keys.
+    }
+    editor->Foco()->setFocusPolicy(editavel && campo.Definicao.TabStop ? Qt::StrongFocus : Qt::ClickFocus);
+    const bool falta = campo.Required && editavel && !digitando && dados.Editando() && campo.IsNull();
+    const QString novo = aviso && !aviso->isHidden() ? QStringLiteral("erro") : !editavel ? QStringLiteral("leitura") : falta ? QStringLiteral("falta") : QStringLiteral("normal");
+    if (novo == estilo)
+        return;
+    estilo = novo;
+    QWidget *foco = editor->Foco();
+    foco->setProperty("estado", estilo);
+    foco->style()->unpolish(foco);
+    foco->style()->polish(foco);
+}
+
+void TnFraControle::Atualizar()
+{
+    if (!digitando && !gravando)
+        editor->Mostrar();
+    Configurar();
+}
+
+void TnFraControle::DadosMudaram(TnClientDataSet &)
+{
+    editor->Esquecer();
+    Atualizar();
+}
+
+void TnFraControle::RegistroMudou(TnClientDataSet &)
+{
+    digitando = false;
+    EsquecerErro();
+    Atualizar();
+}
+
+void TnFraControle::CampoMudou(TnClientDataSet &, TField &mudado)
+{
+    // A link shows a row that other fields of its key choose too.
+    if (&mudado == &campo || campo.Definicao.LinkKeyFields.contains(mudado.FieldName, Qt::CaseInsensitive))
+        Atualizar();
+}
+
+void TnFraControle::CampoConfigurado(TnClientDataSet &, TField &configurado)
+{
+    if (&configurado == &campo)
+        Atualizar();
+}
+
+// ---- focus and keys
+
+bool TnFraControle::Tecla(QKeyEvent &tecla)
+{
+    const auto modificadores = tecla.modifiers() & ~Qt::KeypadModifier;
+    switch (tecla.key()) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter:
+        if (naCelula) // the grid has seen it, and must not see it again from here
+            return true;
+        if (editor->VariasLinhas() || (modificadores & ~Qt::ShiftModifier) || !AoAvancar)
+            return false;
+        if (Confirmar())
+            AoAvancar(modificadores & Qt::ShiftModifier);
+        return true;
+    case Qt::Key_Tab:
+    case Qt::Key_Backtab:
+        return !(modificadores & Qt::ControlModifier) && !Confirmar();
+    case Qt::Key_Escape:
+        if (!digitando)
+            return false;
+        Desistir();
+        SelecionarConteudo();
+        return true;
+    case Qt::Key_F4:
+    case Qt::Key_Down:
+        if (tecla.key() == Qt::Key_F4 ? modificadores & ~Qt::ShiftModifier : modificadores != Qt::AltModifier)
+            return false;
+        Executar([this, cadastro = bool(modificadores & Qt::ShiftModifier)] {
+            cadastro ? editor->AbrirCadastro() : editor->Abrir();
+            if (AoAbrir)
+                AoAbrir();
+        });
+        return true;
+    case Qt::Key_Period:
+        // The point of the number pad stands where the comma should.
+        if (!(tecla.modifiers() & Qt::KeypadModifier) || (campo.DataType != ftFMTBcd && campo.DataType != ftFloat))
+            return false;
+        editor->InserirTexto(QStringLiteral(","));
+        return true;
+    default: return false;
+    }
+}
+
+bool TnFraControle::eventFilter(QObject *objeto, QEvent *evento)
+{
+    switch (evento->type()) {
+    case QEvent::ShortcutOverride:
+        // Esc takes the typed text back before it means anything to the form.
+        if (digitando && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Escape) {
+            evento->accept();
+            return true;
+        }
+        break;
+    case QEvent::KeyPress:
+        if (Tecla(*static_cast<QKeyEvent *>(evento)))
+            return true;
+        break;
+    case QEvent::Wheel:
+        // The wheel scrolls the form; it must not change a choice on its way.
+        if (!editor->VariasLinhas()) {
+            evento->ignore();
+            return true;
+        }
+        break;
+    case QEvent::FocusIn: {
+        const Qt::FocusReason motivo = static_cast<QFocusEvent *>(evento)->reason();
+        if (motivo == Qt::PopupFocusReason || motivo == Qt::ActiveWindowFocusReason || motivo == Qt::MenuBarFocusReason)
+            break;
+        if (campo.Definicao.OnEnter)
+            Executar([this] { campo.Definicao.OnEnter(campo); });
+        if (motivo != Qt::MouseFocusReason && !digitando)
+            QTimer::singleShot(0, this, [this] {
+                if (!digitando && editor->Foco()->hasFocus())
+                    SelecionarConteudo();
+            });
+        break;
+    }
+    case QEvent::FocusOut: {
+        const Qt::FocusReason motivo = static_cast<QFocusEvent *>(evento)->reason();
+        if (motivo != Qt::PopupFocusReason && motivo != Qt::ActiveWindowFocusReason && motivo != Qt::MenuBarFocusReason)
+            Saindo();
+        break;
+    }
+    default: break;
+    }
+    return QWidget::eventFilter(objeto, evento);
+}
+
+void TnFraControle::Saindo()
+{
+    bool fica = !Confirmar();
+    if (!fica && campo.Definicao.OnExit) {
+        try {
+            campo.Definicao.OnExit(campo);
+        } catch (const EAbort &) {
+        } catch (const std::exception &erro) {
+            MostrarErro(MensagemDe(erro));
+            fica = true;
+        }
+    }
+    if (fica)
+        QTimer::singleShot(0, this, [this] {
+            if (isVisible()) // the person may have gone to another form
+                setFocus(Qt::OtherFocusReason);
+        });
+}

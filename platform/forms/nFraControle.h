@@ -1,0 +1,79 @@
+#pragma once
+#include "nDMCampos.h"
+#include <QWidget>
+
+class QLabel;
+class TnEditor;
+
+/// The control of one field: the box, list or picture that its definition asks for, kept to the field's value and state.
+///
+/// What a person types becomes the field's value when the control is left. Something that can't be taken stays as it was
+/// typed, keeps the focus and says why; Esc gives the old value back. F4 or Alt+Down opens what belongs to the field: its
+/// list, calendar or search.
+class TnFraControle : public QWidget, private TnObservadorDados {
+public:
+    /// Works in a grid's cell too, where it has no frame and no room for a description.
+    TnFraControle(TnDMCampos &modulo, TField &campo, QWidget *pai = nullptr, bool naCelula = false);
+    ~TnFraControle() override;
+
+    TnDMCampos &Modulo() const { return modulo; }
+    TField &Campo() const { return campo; }
+    bool NaCelula() const { return naCelula; }
+
+    /// Hands over what was typed; false when it was refused.
+    bool Confirmar();
+    /// Forgets it.
+    void Desistir();
+    bool Digitando() const { return digitando; }
+    /// The text as it stands in the control.
+    QString GetAsString() const;
+    /// As if it had been typed.
+    void SetAsString(const QString &texto);
+    /// At the cursor, in the place of what is selected.
+    void InserirTexto(const QString &texto);
+    void SelecionarConteudo();
+    void MostrarErro(const QString &texto);
+    bool Editavel() const { return editavel; }
+    /// Shows the value and the state of the field again.
+    void Atualizar();
+
+    /// The room that the content wants.
+    struct TnMedida {
+        int Largura, Altura;
+        bool Cresce = false; ///< it can use more: long texts, pictures
+    };
+    TnMedida Medida() const;
+
+    std::function<void(bool paraTras)> AoAvancar; ///< Enter, or Shift+Enter, once the value is taken
+
+    std::function<void()> AoAbrir;              ///< after F4 has done its part
+
+    // For the editors.
+    /// The first key: puts the row in edition. False when the row refuses.
+    bool Comecar();
+    /// For choices, which need no leaving.
+    void Escolher(const Variant &valor);
+    void Executar(const std::function<void()> &acao);
+
+protected:
+    bool eventFilter(QObject *objeto, QEvent *evento) override;
+
+private:
+    void DadosMudaram(TnClientDataSet &) override;
+    void RegistroMudou(TnClientDataSet &) override;
+    void EstadoMudou(TnClientDataSet &) override { Atualizar(); }
+    void CampoMudou(TnClientDataSet &, TField &mudado) override;
+    void CampoConfigurado(TnClientDataSet &, TField &configurado) override;
+    void Configurar();
+    bool Tecla(class QKeyEvent &tecla);
+    void Saindo();
+    void EsquecerErro();
+
+    TnDMCampos &modulo;
+    TField &campo;
+    const bool naCelula;
+    std::unique_ptr<TnEditor> editor;
+    QLabel *aviso = nullptr;
+    bool digitando = false, editavel = true, gravando = false;
+    QString estilo;
+};

@@ -1,0 +1,100 @@
+#include "nFrmCadGrid.h"
+#include "nDBGrid.h"
+#include "nExcecoes.h"
+#include "nFraControle.h"
+#include <QKeyEvent>
+
+TnFrmCadGrid::TnFrmCadGrid(TnDM &modulo, QWidget *pai) : TnFrmCadastro(modulo, pai), grid(new TnDBGrid)
+{
+    grid->Inativo = Formulario().Inativo;
+    grid->OnDrawColumnCell = Formulario().DesenharCelula;
+    grid->Editores.PodeAlterar = [this](const TField &campo) { return Cadastro().PodeAlterarEnabled(campo); };
+    grid->Editores.Criar = [this](TField &campo, QWidget *celula) {
+        editor = new TnFraControle(Cadastro(), campo, celula, true);
+        return editor.data();
+    };
+    grid->Editores.Gravar = [](TField &, QWidget &controle) {
+        if (!static_cast<TnFraControle &>(controle).Confirmar())
+            throw EAbort(); // the control has said why
+    };
+    grid->AoFalhar = [this](const std::exception &) { Executar([] { throw; }); };
+    grid->AoPassarDoFim = [this] {
+        if (Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir))
+            Inserir();
+    };
+    grid->OnKeyDown = [this](QKeyEvent &tecla) { return Tecla(tecla); };
+    Montar(grid);
+    grid->SetDataSet(&Dados(), modulo.ClassName());
+}
+
+TnFrmCadGrid::~TnFrmCadGrid()
+{
+    delete grid; // an open cell still speaks to this form while it closes
+}
+
+bool TnFrmCadGrid::Tecla(QKeyEvent &tecla)
+{
+    // With the details beside the rows, the keys that leave a row lead there.
+    if (tecla.key() == Qt::Key_Backtab && AoVoltar) {
+        AoVoltar();
+        return true;
+    }
+    if (Formulario().LarguraMestre <= 0)
+        return false;
+    const bool enter = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter;
+    const bool noFim = Dados().State() == dsInsert || Dados().RecNo() == Dados().RecordCount();
+    if (!(enter && noFim) && tecla.key() != Qt::Key_Tab)
+        return false;
+    return (!Dados().Editando() || Gravar()) && FocarDetalhe();
+}
+
+bool TnFrmCadGrid::ConfirmarDigitacao() { return !editor || editor->Confirmar(); }
+
+void TnFrmCadGrid::Desistir()
+{
+    if (editor)
+        editor->Desistir();
+}
+
+bool TnFrmCadGrid::Digitando() const { return editor && editor->Digitando(); }
+
+bool TnFrmCadGrid::LargarLinha()
+{
+    if (!Dados().Editando())
+        return true;
+    if (Dados().Modified() || Digitando())
+        return Gravar();
+    Dados().Cancel();
+    return true;
+}
+
+void TnFrmCadGrid::FocarInicio()
+{
+    grid->setFocus();
+    for (int i = 0; i < Dados().FieldCount(); ++i)
+        if (TField &campo = Dados().Fields(i); campo.Visible && campo.Definicao.Visible && Cadastro().PodeAlterarEnabled(campo)) {
+            if (Dados().State() == dsInsert)
+                Focar(campo);
+            else
+                grid->SetSelectedField(campo);
+            return;
+        }
+}
+
+void TnFrmCadGrid::Focar(TField &campo)
+{
+    grid->setFocus();
+    grid->SetSelectedField(campo);
+    grid->edit(grid->currentIndex());
+}
+
+namespace {
+
+[[maybe_unused]] const bool registrado = [] {
+    for (const TnTipoForm tipo : {ntfCadGrid, ntfCadCxGrid})
+        RegistrarFrm(tipo, FabricaFrm<TnFrmCadGrid>());
+    RegistrarFrm(QStringLiteral("TnFrmCadGridInativo"), FabricaFrm<TnFrmCadGridInativo>());
+    return true;
+}();
+
+}

@@ -1,0 +1,402 @@
+#include "nFrmCadastro.h"
+#include "nConsultar.h"
+#include "nDialogos.h"
+#include "nEstilo.h"
+#include "nExcecoes.h"
+#include "nIconesAcao.h"
+#include "nPainelCampos.h"
+#include <QAction>
+#include <QApplication>
+#include <QLabel>
+#include <QSplitter>
+#include <QTabWidget>
+#include <QToolBar>
+#include <QToolButton>
+#include <QVBoxLayout>
+
+namespace {
+
+TnDM &Abrir(TnDM &modulo)
+{
+    auto *cadastro = dynamic_cast<TnDMClientDataSet *>(&modulo);
+    if (!cadastro)
+        throw Exception(QStringLiteral("%1 não é um cadastro.").arg(modulo.ClassName()));
+    if (!cadastro->DmMaster()) // a detail is opened by its master
+        cadastro->nClientDataSetOpen();
+    return modulo;
+}
+
+}
+
+TnFrmCadastro::TnFrmCadastro(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(modulo), pai) {}
+
+TnFrmCadastro::~TnFrmCadastro()
+{
+    Dados().DeixarDeObservar(this);
+}
+
+void TnFrmCadastro::Montar(QWidget *registro)
+{
+    SetAreaDeTeclas(registro);
+    CriarBotoes();
+    CriarBotoesDoModulo();
+    auto *vao = new QWidget(Barra());
+    vao->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    Barra()->addWidget(vao);
+    situacao = new QLabel(Barra());
+    situacao->setContentsMargins(8, 0, 8, 0);
+    Barra()->addWidget(situacao);
+
+    CriarDetalhes(registro);
+    TnFormulario &form = Formulario();
+    form.AoMudar = [this] {
+        Refazer();
+        ConfigurarDetalhes();
+        ConfigurarBotoes();
+    };
+    form.AoGravar = [this] { return !Dados().Editando() || Gravar(); };
+    Dados().Observar(this);
+    ConfigurarBotoes();
+}
+
+void TnFrmCadastro::Iniciar()
+{
+    const bool vazio = Dados().Active() && Dados().IsEmpty() && Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir) && !Cadastro().DmMaster();
+    if (Formulario().FormInsercao || vazio)
+        Executar([this] { Dados().Append(); });
+    FocarInicio();
+}
+
+// ---- buttons
+
+void TnFrmCadastro::CriarBotoes()
+{
+    const auto criar = [&](TnActBtnForm tipo, const char *caption, const char *hint, const char *tecla, const char *icone, std::function<void()> acao, bool soIcone = false) {
+        if (MoveSozinho() && (tipo == nActFAlterar || (tipo >= nActFPrimeiro && tipo <= nActFUltimo)))
+            tecla = "";
+        QAction *botao = CriarAcao(QString::fromUtf8(caption), QString::fromUtf8(hint), QString::fromLatin1(tecla), std::move(acao));
+        botao->setIcon(IconeAcao(QString::fromLatin1(icone)));
+        if (soIcone)
+            static_cast<QToolButton *>(Barra()->widgetForAction(botao))->setToolButtonStyle(Qt::ToolButtonIconOnly);
+        botoes[tipo] = botao;
+    };
+    criar(nActFInserir, "Novo", "Incluir um registro", "Ctrl+N", "novo", [this] { Inserir(); });
+    criar(nActFAlterar, "Alterar", "Alterar o registro", "F2", "alterar", [this] {
+        Dados().Edit();
+        FocarInicio();
+    });
+    criar(nActFGravar, "Gravar", "Gravar o registro", "Ctrl+S", "gravar", [this] { Gravar(); });
+    criar(nActFCancelar, "Cancelar", "Desistir das alterações", "Esc", "cancelar", [this] { Cancelar(); });
+    criar(nActFExcluir, "Excluir", "Excluir o registro", "Ctrl+Del", "excluir", [this] { Excluir(); });
+    Barra()->addSeparator();
+    criar(nActFPrimeiro, "Primeiro", "Primeiro registro", "Ctrl+PgUp", "primeiro", [this] { Mover(&TnClientDataSet::First); }, true);
+    criar(nActFAnterior, "Anterior", "Registro anterior", "PgUp", "anterior", [this] { Mover(&TnClientDataSet::Prior); }, true);
+    criar(nActFProximo, "Próximo", "Próximo registro", "PgDown", "proximo", [this] { Mover(&TnClientDataSet::Next); }, true);
+    criar(nActFUltimo, "Último", "Último registro", "Ctrl+PgDown", "ultimo", [this] { Mover(&TnClientDataSet::Last); }, true);
+    Barra()->addSeparator();
+    criar(nActFAtualizar, "Atualizar", "Ler os dados de novo", "F5", "atualizar", [this] {
+        if (SairDoRegistro())
+            Cadastro().Refresh();
+    }, true);
+    if (!Cadastro().DmMaster())
+        criar(nActFConsultar, "Consultar", "Procurar um registro", "F3", "buscar", [this] { Consultar(); });
+
+    // Repeats what the last row had where fields are meant for it; it has a key but no button.
+    auto *repetir = new QAction(this);
+    repetir->setShortcut(Qt::Key_F12);
+    repetir->setShortcutContext(Qt::WidgetWithChildrenShortcut);
+    connect(repetir, &QAction::triggered, this, [this] {
+        if (ConfirmarDigitacao())
+            Executar([this] { Cadastro().RepetirValores(); });
+    });
+    AreaDeTeclas()->addAction(repetir);
+}
+
+void TnFrmCadastro::ConfigurarBotoes()
+{
+    const TnClientDataSet &dados = Dados();
+    const bool aberto = dados.Active(), editando = dados.Editando(), temLinha = aberto && !dados.IsEmpty();
+    const auto ligar = [&](TnActBtnForm tipo, bool sim) {
+        if (const auto botao = botoes.find(tipo); botao != botoes.end()) {
+            const bool oferecido = Cadastro().ActionFormLigada(tipo);
+            botao->second->setEnabled(oferecido && sim);
+            // What a registry never offers would only take room.
+            botao->second->setVisible(oferecido || tipo == nActFGravar || tipo == nActFCancelar);
+        }
+    };
+    ligar(nActFInserir, aberto || Cadastro().DmMaster());
+    ligar(nActFAlterar, temLinha && !editando);
+    ligar(nActFGravar, editando);
+    ligar(nActFCancelar, editando);
+    ligar(nActFExcluir, temLinha || editando);
+    for (const TnActBtnForm tipo : {nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo})
+        ligar(tipo, temLinha);
+    ligar(nActFAtualizar, aberto);
+    ligar(nActFConsultar, aberto && ProcurarClasse(Cadastro().CadCons()));
+    situacao->setText(dados.State() == dsInsert ? QStringLiteral("Novo registro") : editando ? QStringLiteral("Alterando") : !temLinha ? QStringLiteral("Sem registros")
+                                                                                                      : QStringLiteral("Registro %1").arg(dados.RecNo()));
+}
+
+void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
+{
+    if (LargarLinha())
+        (Dados().*passo)();
+}
+
+bool TnFrmCadastro::PrepararMestre()
+{
+    const TnDMClientDataSet *mestre = Cadastro().DmMaster();
+    return !mestre || !mestre->Form() || mestre->Form()->Gravar();
+}
+
+void TnFrmCadastro::Inserir()
+{
+    if (!LargarLinha() || !PrepararMestre())
+        return;
+    Dados().Append();
+    FocarInicio();
+}
+
+bool TnFrmCadastro::Gravar()
+{
+    if (!ConfirmarDigitacao())
+        return false;
+    bool gravou = false;
+    Executar([&] {
+        Dados().Post();
+        gravou = true;
+    });
+    if (gravou && Formulario().FecharAfterPost)
+        Formulario().Fechar();
+    return gravou;
+}
+
+void TnFrmCadastro::Cancelar()
+{
+    if ((Dados().Modified() || Digitando()) && nMessageDlg(QStringLiteral("Deseja descartar as alterações?"), mtConfirmation, {QStringLiteral("Sim"), QStringLiteral("Não")}, 1) != 0)
+        return;
+    Desistir();
+    Dados().Cancel();
+}
+
+bool TnFrmCadastro::SairDoRegistro()
+{
+    for (const TnAba &aba : detalhes)
+        for (TnFrmCadastro *detalhe : aba.Forms)
+            if (!detalhe->SairDoRegistro())
+                return false;
+    if (!Dados().Editando())
+        return true;
+    if (Dados().Modified() || Digitando()) {
+        const int resposta = nMessageDlg(QStringLiteral("%1: deseja gravar as alterações?").arg(Cadastro().Caption()), mtConfirmation,
+                                         {QStringLiteral("Sim"), QStringLiteral("Não"), QStringLiteral("Cancelar")});
+        if (resposta == 0)
+            return Gravar();
+        if (resposta != 1)
+            return false;
+    }
+    Desistir();
+    Dados().Cancel();
+    return true;
+}
+
+void TnFrmCadastro::Excluir()
+{
+    if (Dados().State() == dsInsert) {
+        Cancelar();
+        return;
+    }
+    if (nMessageDlg(QStringLiteral("Deseja excluir este registro?"), mtConfirmation, {QStringLiteral("Sim"), QStringLiteral("Não")}, 1) != 0)
+        return;
+    Desistir();
+    Dados().Cancel();
+    Dados().Delete();
+}
+
+void TnFrmCadastro::Consultar()
+{
+    if (!SairDoRegistro())
+        return;
+    const QString colunas = Cadastro().ChavePrimaria();
+    VariantList atual;
+    for (const QString &nome : colunas.split(u';', Qt::SkipEmptyParts))
+        atual.push_back(Dados()[nome.trimmed()].AsVariant());
+    Variant chave = atual;
+    if (!::Consultar(Cadastro().CadCons(), colunas, chave))
+        return;
+    Cadastro().BuscarRegistro(chave.AsList());
+    FocarInicio();
+}
+
+void TnFrmCadastro::Terminar()
+{
+    if (Dados().Editando() && !Gravar())
+        return;
+    if (!FocarDetalhe())
+        FocarInicio();
+}
+
+// ---- details
+
+void TnFrmCadastro::CriarDetalhes(QWidget *registro)
+{
+    if (Formulario().Detalhes.empty()) {
+        Corpo()->addWidget(registro, 1);
+        return;
+    }
+    abas = new QTabWidget;
+    abas->setDocumentMode(true);
+    for (const TnDetalhe &detalhe : Formulario().Detalhes) {
+        const QString caption = detalhe.Caption.trimmed();
+        auto aba = std::ranges::find_if(detalhes, [&](const TnAba &a) { return abas->tabText(abas->indexOf(a.Pagina)) == caption; });
+        if (aba == detalhes.end()) {
+            auto *pagina = new QWidget;
+            abas->addTab(pagina, caption);
+            aba = detalhes.insert(detalhes.end(), {pagina, {}, {}});
+        }
+        aba->Modulos.push_back(detalhe.Modulo);
+    }
+    divisao = new QSplitter(Formulario().LarguraMestre > 0 ? Qt::Horizontal : Qt::Vertical);
+    divisao->setChildrenCollapsible(false);
+    divisao->addWidget(registro);
+    divisao->addWidget(abas);
+    if (const int largura = Formulario().LarguraMestre; largura > 0)
+        divisao->setSizes({largura, 3 * largura});
+    divisao->setStretchFactor(0, Formulario().LarguraMestre > 0 ? 0 : 1);
+    divisao->setStretchFactor(1, 1);
+    Corpo()->addWidget(divisao, 1);
+    connect(abas, &QTabWidget::currentChanged, this, [this](int aba) { AbrirDetalhes(aba); });
+    AbrirDetalhes(0);
+    ConfigurarDetalhes();
+
+    // A row that isn't written yet can't have details: it is written when the person goes to them.
+    connect(qApp, &QApplication::focusChanged, this, [this](QWidget *antes, QWidget *agora) {
+        if (!agora || !antes || !abas->isAncestorOf(agora) || abas->isAncestorOf(antes) || !isAncestorOf(antes) || !Dados().Editando())
+            return;
+        if (!Gravar() && abas->isAncestorOf(QApplication::focusWidget()))
+            antes->setFocus(Qt::OtherFocusReason);
+    });
+}
+
+void TnFrmCadastro::AbrirDetalhes(int posicao)
+{
+    if (posicao < 0)
+        return;
+    TnAba &aba = detalhes[size_t(posicao)];
+    if (!aba.Forms.empty())
+        return;
+    auto *lado = new QVBoxLayout(aba.Pagina);
+    lado->setContentsMargins(0, 0, 0, 0);
+    auto *pilha = new QSplitter(Qt::Vertical);
+    lado->addWidget(pilha);
+    for (TnDMClientDataSet *modulo : aba.Modulos)
+        Executar([&] {
+            std::unique_ptr<TnFrmVisual> form = CriarFrm(*modulo);
+            if (auto *detalhe = dynamic_cast<TnFrmCadastro *>(form.get())) {
+                detalhe->AoVoltar = [this] { FocarInicio(); };
+                aba.Forms.push_back(detalhe);
+            }
+            pilha->addWidget(form.release());
+        });
+}
+
+void TnFrmCadastro::ConfigurarDetalhes()
+{
+    for (const TnDetalhe &detalhe : Formulario().Detalhes)
+        for (const TnAba &aba : detalhes)
+            if (aba.Modulos.front() == detalhe.Modulo)
+                abas->setTabVisible(abas->indexOf(aba.Pagina), detalhe.Visible);
+    if (abas)
+        abas->setVisible(std::ranges::any_of(Formulario().Detalhes, &TnDetalhe::Visible));
+}
+
+bool TnFrmCadastro::FocarDetalhe()
+{
+    if (!abas || abas->isHidden() || abas->currentIndex() < 0 || detalhes[size_t(abas->currentIndex())].Forms.empty())
+        return false;
+    detalhes[size_t(abas->currentIndex())].Forms.front()->FocarInicio();
+    return true;
+}
+
+// ---- one row at a time
+
+TnFrmCadScrollBox::TnFrmCadScrollBox(TnDM &modulo, QWidget *pai) : TnFrmCadastro(modulo, pai)
+{
+    auto *registro = new QWidget;
+    auto *coluna = new QVBoxLayout(registro);
+    coluna->setContentsMargins(0, 0, 0, 0);
+    const QStringList fixos = Formulario().Fixos;
+    if (!fixos.isEmpty()) {
+        paineis.push_back(new TnPainelCampos(Cadastro(), registro, fixos));
+        paineis.front()->setFixedHeight(paineis.front()->sizeHint().height());
+        coluna->addWidget(paineis.front());
+    }
+    paineis.push_back(new TnPainelCampos(Cadastro(), registro));
+    coluna->addWidget(paineis.back(), 1);
+    for (size_t i = 0; i < paineis.size(); ++i)
+        paineis[i]->AoTerminar = [this, i] {
+            if (i + 1 == paineis.size() || !paineis[i + 1]->FocarPrimeiro())
+                Terminar();
+        };
+    Montar(registro);
+    Formulario().AoSelecionarConteudo = [this](TField &campo) {
+        if (TnFraControle *controle = PegarFraControl(campo))
+            controle->SelecionarConteudo();
+    };
+    Formulario().AoInserirTexto = [this](TField &campo, const QString &texto) {
+        if (TnFraControle *controle = PegarFraControl(campo))
+            controle->InserirTexto(texto);
+    };
+    Formulario().AoSelecionarProximo = [this] {
+        for (TnPainelCampos *painel : paineis)
+            if (painel->isAncestorOf(window()->focusWidget()))
+                painel->SelecionarProximoControl();
+    };
+}
+
+TnPainelCampos *TnFrmCadScrollBox::PainelDe(const TField &campo) const
+{
+    return Formulario().Fixos.contains(campo.FieldName, Qt::CaseInsensitive) ? paineis.front() : paineis.back();
+}
+
+TnFraControle *TnFrmCadScrollBox::PegarFraControl(const TField &campo) const { return PainelDe(campo)->PegarFraControl(campo); }
+
+bool TnFrmCadScrollBox::ConfirmarDigitacao()
+{
+    return std::ranges::all_of(paineis, [](TnPainelCampos *painel) { return painel->Confirmar(); });
+}
+
+void TnFrmCadScrollBox::Desistir()
+{
+    for (TnPainelCampos *painel : paineis)
+        painel->Desistir();
+}
+
+bool TnFrmCadScrollBox::Digitando() const
+{
+    return std::ranges::any_of(paineis, [](const TnPainelCampos *painel) { return painel->Digitando(); });
+}
+
+void TnFrmCadScrollBox::FocarInicio()
+{
+    if (std::ranges::none_of(paineis, [](TnPainelCampos *painel) { return painel->FocarPrimeiro(); }))
+        paineis.back()->setFocus(); // the keys of the form work all the same
+}
+
+void TnFrmCadScrollBox::Focar(TField &campo) { PainelDe(campo)->Focar(campo); }
+
+void TnFrmCadScrollBox::Refazer()
+{
+    for (TnPainelCampos *painel : paineis)
+        painel->Refazer();
+}
+
+namespace {
+
+[[maybe_unused]] const bool registrado = [] {
+    for (const TnTipoForm tipo : {ntfCadScrollBox, ntfCadPage, ntfCadPersonalizado})
+        RegistrarFrm(tipo, FabricaFrm<TnFrmCadScrollBox>());
+    return true;
+}();
+
+}

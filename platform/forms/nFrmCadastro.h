@@ -1,0 +1,93 @@
+#pragma once
+#include "nDMClientDataSet.h"
+#include "nFrmVisual.h"
+
+class QLabel;
+class QTabWidget;
+class TnFraControle;
+class TnPainelCampos;
+
+/// Base of the forms that edit a registry: the standard buttons, the questions before anything typed is lost, and the
+/// details on tabs below. What shows the row itself is the heirs' matter.
+class TnFrmCadastro : public TnFrmVisual, private TnObservadorDados {
+public:
+    ~TnFrmCadastro() override;
+
+    TnDMClientDataSet &Cadastro() const { return static_cast<TnDMClientDataSet &>(Modulo()); }
+    bool PodeFechar() override { return SairDoRegistro(); }
+    void Iniciar() override;
+
+    /// Writes the row; false when something in it was refused, which then has the focus.
+    bool Gravar();
+    /// Before another row, or none, comes into its place: asks what becomes of the changes here and in the details.
+    bool SairDoRegistro();
+    virtual void FocarInicio() = 0;
+
+protected:
+    /// Opens the module's dataset before anything is made for it.
+    explicit TnFrmCadastro(TnDM &modulo, QWidget *pai = nullptr);
+    /// Puts the heir's part into the form and makes all that stands around it.
+    void Montar(QWidget *registro);
+
+    virtual void Desistir() = 0;
+    virtual bool Digitando() const = 0;
+    /// The same for moving within the form.
+    virtual bool LargarLinha() { return SairDoRegistro(); }
+    /// The keys that move between rows are the heir's own.
+    virtual bool MoveSozinho() const { return false; }
+    void Inserir();
+    void Cancelar();
+    /// The end of the row was reached with Enter: it is written, and the first detail comes next.
+    void Terminar();
+    virtual void Refazer() {}
+    bool FocarDetalhe();
+    std::function<void()> AoVoltar; ///< from a detail to its master
+
+    TnClientDataSet &Dados() const { return Cadastro().nClientDataSet; }
+
+private:
+    void DadosMudaram(TnClientDataSet &) override { ConfigurarBotoes(); }
+    void RegistroMudou(TnClientDataSet &) override { ConfigurarBotoes(); }
+    void EstadoMudou(TnClientDataSet &) override { ConfigurarBotoes(); }
+    void ConfigurarBotoes();
+    void CriarBotoes();
+    void Mover(void (TnClientDataSet::*passo)());
+    void Excluir();
+    void Consultar();
+    bool PrepararMestre();
+
+    void CriarDetalhes(QWidget *registro);
+    void AbrirDetalhes(int aba);
+    void ConfigurarDetalhes();
+
+    std::map<TnActBtnForm, QAction *> botoes;
+    QLabel *situacao = nullptr;
+    QTabWidget *abas = nullptr;
+    class QSplitter *divisao = nullptr;
+    struct TnAba {
+        QWidget *Pagina;
+        std::vector<TnDMClientDataSet *> Modulos;
+        std::vector<TnFrmCadastro *> Forms; ///< made when the tab is shown for the first time
+    };
+    std::vector<TnAba> detalhes;
+};
+
+/// The standard registry form: the fields of one row at a time.
+class TnFrmCadScrollBox : public TnFrmCadastro {
+public:
+    explicit TnFrmCadScrollBox(TnDM &modulo, QWidget *pai = nullptr);
+    /// The control of a field that is shown.
+    TnFraControle *PegarFraControl(const TField &campo) const;
+
+protected:
+    bool ConfirmarDigitacao() override;
+    void Desistir() override;
+    bool Digitando() const override;
+    void FocarInicio() override;
+    void Focar(TField &campo) override;
+    void Refazer() override;
+
+private:
+    TnPainelCampos *PainelDe(const TField &campo) const;
+    std::vector<TnPainelCampos *> paineis; ///< the fields that always stay in sight, when there are any, and the others
+};

@@ -1,0 +1,477 @@
+#include "nFrmConsulta.h"
+#include "nDBGrid.h"
+#include "nEstilo.h"
+#include "nExcecoes.h"
+#include "nIconesAcao.h"
+#include "nUtil.h"
+#include <QAction>
+#include <QApplication>
+#include <QCheckBox>
+#include <QComboBox>
+#include <QHBoxLayout>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
+#include <QScreen>
+
+namespace {
+
+TnDM &Abrir(TnDM &modulo)
+{
+    auto *consulta = dynamic_cast<TnDMClientDataSet *>(&modulo);
+    if (!consulta)
+        throw Exception(QStringLiteral("%1 não é uma consulta.").arg(modulo.ClassName()));
+    consulta->nClientDataSet.FiltroParcial = true;
+    consulta->nClientDataSetOpen();
+    return modulo;
+}
+
+QStringList Nomes(const QString &lista)
+{
+    QStringList nomes;
+    for (const QString &nome : QString(lista).replace(u',', u';').split(u';', Qt::SkipEmptyParts))
+        nomes << nome.trimmed().toUpper();
+    return nomes;
+}
+
+/// As wide as its field needs, and narrower where the screen is.
+class TnEditBusca : public QLineEdit {
+public:
+    explicit TnEditBusca(int letras) : letras(letras) { setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed); }
+    QSize sizeHint() const override { return {fontMetrics().averageCharWidth() * letras + 40, QLineEdit::sizeHint().height()}; }
+
+private:
+    const int letras;
+};
+
+bool EhNumero(const TField &campo) { return campo.DataType >= ftSmallint && campo.DataType <= ftFloat && campo.Definicao.NomesValores.empty(); }
+
+}
+
+// ---- search boxes
+
+TnFraBusca::TnFraBusca(TField &campo, QWidget *pai)
+    : QWidget(pai), Campo(campo), Edit(new TnEditBusca(EhNumero(campo) ? 12 : std::clamp(campo.Size, 12, 32)))
+{
+    auto *linha = new QHBoxLayout(this);
+    linha->setContentsMargins(0, 0, 0, 0);
+    linha->setSpacing(Estilo::Espaco);
+    auto *rotulo = new QLabel(campo.Caption());
+    rotulo->setBuddy(Edit);
+    linha->addWidget(rotulo);
+    linha->addWidget(Edit);
+    Edit->setClearButtonEnabled(true);
+    setFocusProxy(Edit);
+}
+
+QString TnFraBusca::GetAsString() const { return Edit->text().trimmed(); }
+
+// ---- the form
+
+TnFrmConsulta::TnFrmConsulta(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(modulo), pai) {}
+
+TnFrmConsulta::~TnFrmConsulta()
+{
+    DataSet().DeixarDeObservar(this);
+    if (!filtroLigado)
+        return;
+    DataSet().OnFilterRecord = std::move(FilterRecordAnterior);
+    DataSet().SetFiltered(eraFiltrado);
+}
+
+void TnFrmConsulta::Montar(QWidget *novas)
+{
+    linhas = novas;
+    CriarBotoes();
+    CriarBotoesDoModulo();
+    Formulario().AoMudar = [this] { ConfigurarBotoes(); };
+
+    auto *painel = new QHBoxLayout;
+    painel->setSpacing(Estilo::Espaco);
+    nFraCtrlNDComboBoxIndice = new QComboBox;
+    for (const auto &ordem : IndexDefs())
+        nFraCtrlNDComboBoxIndice->addItem(ordem.Name);
+    RotuloIndice = new QLabel(QStringLiteral("&Ordem"));
+    RotuloIndice->setBuddy(nFraCtrlNDComboBoxIndice);
+    painel->addWidget(RotuloIndice);
+    painel->addWidget(nFraCtrlNDComboBoxIndice);
+    painel->addSpacing(Estilo::Espaco);
+    painelFiltro = new QHBoxLayout;
+    painelFiltro->setSpacing(2 * Estilo::Espaco);
+    painel->addLayout(painelFiltro);
+    ModoBusca = new QComboBox;
+    ModoBusca->addItems({QStringLiteral("Começa com"), QStringLiteral("Contém")});
+    ModoBusca->setCurrentIndex(1);
+    ModoBusca->setToolTip(QStringLiteral("Onde o texto procurado está no campo"));
+    OpcaoFiltro = new QComboBox;
+    OpcaoFiltro->addItems({QStringLiteral("Filtrar"), QStringLiteral("Localizar")});
+    OpcaoFiltro->setToolTip(QStringLiteral("Mostrar só as linhas achadas, ou ir à primeira delas"));
+    painel->addWidget(ModoBusca);
+    painel->addWidget(OpcaoFiltro);
+    inativos = new QCheckBox(QStringLiteral("Mostrar &inativos"));
+    painel->addWidget(inativos);
+    painel->addStretch(1);
+    situacao = new QLabel;
+    situacao->setForegroundRole(QPalette::PlaceholderText);
+    painel->addWidget(situacao);
+    Corpo()->addLayout(painel);
+    Corpo()->addWidget(linhas, 1);
+    inativos->setVisible(!Formulario().Inativo.Campo.isEmpty());
+    if (nFraCtrlNDComboBoxIndice->count() < 2) {
+        RotuloIndice->hide();
+        nFraCtrlNDComboBoxIndice->hide();
+    }
+
+    connect(nFraCtrlNDComboBoxIndice, &QComboBox::activated, this, [this] { Executar([this] { nFraCtrlNDComboBoxIndicenComboBoxClick(); }); });
+    connect(ModoBusca, &QComboBox::activated, this, [this] { FindOnChange(); });
+    connect(OpcaoFiltro, &QComboBox::activated, this, [this] {
+        Executar([this] { AtualizarFiltro(true); });
+        FindOnChange();
+    });
+    connect(inativos, &QCheckBox::toggled, this, [this] { Executar([this] { AtualizarFiltro(true); }); });
+}
+
+QSize TnFrmConsulta::sizeHint() const
+{
+    // In a dialog: a good piece of the screen, with some twenty rows.
+    const QSize tela = screen()->availableSize();
+    return QSize(std::max(QWidget::sizeHint().width(), fontMetrics().averageCharWidth() * 130), fontMetrics().height() * 36).boundedTo(tela * 0.9);
+}
+
+void TnFrmConsulta::Iniciar()
+{
+    DataSet().Observar(this);
+    Executar([this] {
+        SetarEventosClientDataSet();
+        nFraCtrlNDComboBoxIndicenComboBoxClick();
+        if (!Formulario().Pesquisar.isEmpty())
+            Pesquisar(Formulario().Pesquisar);
+    });
+    MostrarSituacao();
+    linhas->setFocus();
+}
+
+// ---- buttons
+
+void TnFrmConsulta::CriarBotoes()
+{
+    const auto criar = [this](const char *caption, const char *hint, const char *tecla, const char *icone, std::function<void()> acao) {
+        QAction *botao = CriarAcao(QString::fromUtf8(caption), QString::fromUtf8(hint), QString::fromLatin1(tecla), std::move(acao));
+        botao->setIcon(IconeAcao(QString::fromLatin1(icone)));
+        return botao;
+    };
+    if (Formulario().Modal)
+        escolher = criar("Escolher", "Escolher esta linha (Enter)", "", "gravar", [this] { Escolher(); });
+    novo = criar("Novo", "Incluir um registro", "Ctrl+N", "novo", [this] { AbrirCadastro(true); });
+    abrir = criar("Abrir", "Abrir o registro no cadastro", "F2", "alterar", [this] { AbrirCadastro(false); });
+    criar("Atualizar", "Ler os dados de novo", "F5", "atualizar", [this] { Consulta().Refresh(); });
+    ConfigurarBotoes();
+}
+
+void TnFrmConsulta::ConfigurarBotoes()
+{
+    const bool temCadastro = ProcurarClasse(Consulta().CadCons()) != nullptr, temLinha = !DataSet().IsEmpty();
+    novo->setVisible(temCadastro && Consulta().ActionFormLigada(nActFInserir));
+    abrir->setVisible(temCadastro);
+    abrir->setEnabled(temLinha);
+    if (escolher)
+        escolher->setEnabled(temLinha);
+}
+
+void TnFrmConsulta::Escolher()
+{
+    if (DataSet().IsEmpty())
+        return;
+    if (!Formulario().Modal) {
+        if (abrir->isVisible())
+            AbrirCadastro(false);
+        return;
+    }
+    if (Formulario().OnCloseQuery)
+        Formulario().OnCloseQuery();
+    Consulta().Escolhidas = Selecionados();
+    Formulario().Fechar();
+}
+
+void TnFrmConsulta::AbrirCadastro(bool incluir)
+{
+    const QString classe = Consulta().CadCons();
+    VariantList chave;
+    for (const QString &nome : Nomes(Consulta().ChavePrimaria()))
+        chave.push_back(Consulta().Campo(nome).AsVariant());
+    const auto buscar = [&](TnDMClientDataSet &cadastro) {
+        if (!cadastro.BuscarRegistro(chave))
+            throw Exception(QStringLiteral("O registro não existe mais. Atualize a consulta."));
+    };
+    if (Formulario().Modal) {
+        // The choice waits; a row that is added here can be chosen at once.
+        const auto cadastro = CriarDMNovo<TnDMClientDataSet>(classe);
+        TnFormulario &form = cadastro->CriarForm();
+        form.FormInsercao = form.FecharAfterPost = incluir;
+        if (!incluir)
+            buscar(*cadastro);
+        MostrarModal(*cadastro, window());
+        if (incluir && !cadastro->ChaveGravada().empty())
+            Consulta().BuscarRegistro(cadastro->ChaveGravada());
+        return;
+    }
+    auto &cadastro = dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe));
+    if (cadastro.Form() && !cadastro.Form()->Gravar()) {
+        ShowForm(cadastro); // what was typed there comes first
+        return;
+    }
+    if (!incluir)
+        buscar(cadastro);
+    ShowForm(cadastro);
+    if (incluir && !cadastro.nClientDataSet.Editando())
+        cadastro.nClientDataSet.Append();
+}
+
+// ---- orders and search boxes
+
+std::vector<TnClientDataSet::TnIndex> TnFrmConsulta::IndexDefs() const
+{
+    const TnDeclaracao &declaracao = Consulta().Declaracao();
+    QString padrao = declaracao.OrdemCaption;
+    if (padrao.isEmpty())
+        for (const QString &nome : Nomes(declaracao.Ordem.isEmpty() ? Consulta().ChavePrimaria() : declaracao.Ordem))
+            if (const TField *campo = DataSet().FindField(nome); campo && campo->Visible)
+                Add(padrao, campo->Caption(), QStringLiteral(", "));
+    std::vector<TnClientDataSet::TnIndex> ordens{{padrao.isEmpty() ? QStringLiteral("Padrão") : padrao, {}}};
+    ordens.insert(ordens.end(), DataSet().Indexs.begin(), DataSet().Indexs.end());
+    return ordens;
+}
+
+QStringList TnFrmConsulta::CamposPesquisaPadrao() const
+{
+    const QStringList selecao = Nomes(Consulta().PegarVerificaSelecao());
+    QStringList campos;
+    const auto incluir = [&](const TField *campo) {
+        if (campo && campo->Visible && campo->Definicao.Visible && !selecao.contains(campo->FieldName.toUpper()) && !campos.contains(campo->FieldName) && campos.size() < 3)
+            campos << campo->FieldName;
+    };
+    for (const QString &nome : Nomes(Consulta().CamposPesquisaChave() + u';' + Consulta().Declaracao().Ordem))
+        incluir(DataSet().FindField(nome));
+    // And the first name that isn't among them.
+    constexpr int Nome = 30;
+    const qsizetype antes = campos.size();
+    for (int i = 0; i < DataSet().FieldCount() && campos.size() == antes; ++i)
+        if (DataSet().Fields(i).DataType == ftString && DataSet().Fields(i).Size >= Nome)
+            incluir(&DataSet().Fields(i));
+    return campos;
+}
+
+void TnFrmConsulta::nFraCtrlNDComboBoxIndicenComboBoxClick()
+{
+    QStringList ordem;
+    for (const QString &nome : Nomes(IndexDefs()[size_t(std::max(nFraCtrlNDComboBoxIndice->currentIndex(), 0))].Fields))
+        ordem << nome + (DataSet().FieldByName(nome).DataType == ftString ? QStringLiteral(" CI") : QString());
+    const bool noTopo = DataSet().RecNo() <= 1;
+    DataSet().SetIndexFieldNames(ordem.join(u';'));
+    if (noTopo)
+        DataSet().First();
+    CriarCampos();
+}
+
+void TnFrmConsulta::CriarCampos()
+{
+    const QString campos = IndexDefs()[size_t(std::max(nFraCtrlNDComboBoxIndice->currentIndex(), 0))].Fields;
+    CriarCampos(campos.isEmpty() ? CamposPesquisaPadrao() : Nomes(campos));
+}
+
+void TnFrmConsulta::CriarCampos(const QStringList &campos)
+{
+    BuscaAtual = nullptr;
+    for (TnFraBusca *busca : std::exchange(buscas, {}))
+        delete busca;
+    QWidget *anterior = nFraCtrlNDComboBoxIndice;
+    for (const QString &nome : campos) {
+        auto *busca = new TnFraBusca(DataSet().FieldByName(nome), this);
+        connect(busca->Edit, &QLineEdit::textChanged, this, [this] { FindOnChange(); });
+        busca->Edit->installEventFilter(this);
+        painelFiltro->addWidget(busca);
+        setTabOrder(anterior, busca->Edit);
+        anterior = busca->Edit;
+        buscas.push_back(busca);
+    }
+    AtualizarFiltro(true);
+}
+
+void TnFrmConsulta::Pesquisar(const QString &texto)
+{
+    if (buscas.empty())
+        return;
+    // Digits belong to the code, which comes first, letters to the longest text.
+    TnFraBusca *busca = buscas.front();
+    if (LimparStrToInteger(texto) != texto)
+        busca = *std::ranges::max_element(buscas, {}, [](const TnFraBusca *uma) { return uma->Campo.DataType == ftString ? uma->Campo.Size : 0; });
+    for (TnFraBusca *uma : buscas) {
+        const QSignalBlocker calada(uma->Edit);
+        uma->Edit->setText(uma == busca ? texto : QString());
+    }
+    busca->Edit->setFocus();
+    FindOnChange();
+}
+
+void TnFrmConsulta::RetornarAoPadrao()
+{
+    nFraCtrlNDComboBoxIndice->setCurrentIndex(0);
+    inativos->setChecked(false);
+    nFraCtrlNDComboBoxIndicenComboBoxClick();
+}
+
+void TnFrmConsulta::SetarFiltroPadrao(const QString &condicao)
+{
+    if (condicao == Consulta().Filtrar)
+        return;
+    Consulta().Filtrar = condicao;
+    Consulta().Refresh();
+}
+
+// ---- filter
+
+void TnFrmConsulta::SetarEventosClientDataSet()
+{
+    filtroLigado = true;
+    eraFiltrado = DataSet().Filtered();
+    FilterRecordAnterior = std::move(DataSet().OnFilterRecord);
+    DataSet().OnFilterRecord = [this](TnClientDataSet &dataSet) {
+        bool accept = true;
+        DoClientDataSetFilterRecord(dataSet, accept);
+        return accept;
+    };
+}
+
+bool TnFrmConsulta::Oculto(TnClientDataSet &dataSet) const
+{
+    const TnInativo &inativo = Formulario().Inativo;
+    const TField *campo = inativos->isChecked() ? nullptr : dataSet.FindField(inativo.Campo);
+    return campo && inativo(*campo);
+}
+
+void TnFrmConsulta::CopiarAparencia(const TField &de, TField &para)
+{
+    para.DisplayFormat = de.DisplayFormat;
+    para.Definicao = de.Definicao;
+    para.OnGetText = de.OnGetText;
+}
+
+bool TnFrmConsulta::Procurado(TnClientDataSet &dataSet)
+{
+    BuscaAtual = nullptr;
+    if (OpcaoFiltro->currentIndex() != 0 && !Localizando)
+        return true;
+    for (TnFraBusca *busca : buscas) {
+        BuscaAtual = busca;
+        const QString texto = busca->GetAsString();
+        if (!texto.isEmpty() && !dataSet.Fields(busca->Campo.Index()).Contem(texto, ModoBusca->currentIndex() == 0))
+            return false;
+    }
+    BuscaAtual = nullptr;
+    return true;
+}
+
+void TnFrmConsulta::DoClientDataSetFilterRecord(TnClientDataSet &dataSet, bool &accept)
+{
+    accept = (!FilterRecordAnterior || !eraFiltrado || FilterRecordAnterior(dataSet)) && Procurado(dataSet) && !Oculto(dataSet);
+}
+
+void TnFrmConsulta::AtualizarFiltro(bool filtrar)
+{
+    const bool procura = OpcaoFiltro->currentIndex() == 0 && std::ranges::any_of(buscas, [](const TnFraBusca *busca) { return !busca->GetAsString().isEmpty(); });
+    const bool oculta = !Formulario().Inativo.Campo.isEmpty() && !inativos->isChecked();
+    DataSet().SetFiltered(eraFiltrado || (filtrar && (procura || oculta)));
+    MostrarSituacao();
+}
+
+void TnFrmConsulta::FindOnChange()
+{
+    Executar([this] {
+        if (OpcaoFiltro->currentIndex() == 0)
+            AtualizarFiltro(true);
+        else
+            Localizar();
+    });
+}
+
+void TnFrmConsulta::Localizar()
+{
+    DataSet().FetchAll();
+    Localizando = true;
+    TnClientDataSet::TBookmark achada = TnTabelaMem::Nenhuma;
+    for (int i = 0; i < DataSet().RecordCount() && achada == TnTabelaMem::Nenhuma; ++i)
+        DataSet().NaPosicao(i, [&] {
+            if (Procurado(DataSet()))
+                achada = DataSet().GetBookmark();
+        });
+    Localizando = false;
+    if (achada != TnTabelaMem::Nenhuma)
+        DataSet().GotoBookmark(achada);
+}
+
+void TnFrmConsulta::DadosMudaram(TnClientDataSet &)
+{
+    ConfigurarBotoes();
+    MostrarSituacao();
+}
+
+void TnFrmConsulta::MostrarSituacao()
+{
+    const int total = DataSet().RecordCount();
+    situacao->setText(total ? QStringLiteral("%1 de %2").arg(FormatFloat(QStringLiteral("#,##0"), DataSet().RecNo()), FormatFloat(QStringLiteral("#,##0"), total)) : QStringLiteral("Nenhum registro"));
+}
+
+// ---- keys
+
+bool TnFrmConsulta::eventFilter(QObject *objeto, QEvent *evento)
+{
+    if (evento->type() != QEvent::KeyPress)
+        return TnFrmVisual::eventFilter(objeto, evento);
+    // One types and picks without leaving the box.
+    switch (static_cast<QKeyEvent *>(evento)->key()) {
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+    case Qt::Key_PageUp:
+    case Qt::Key_PageDown:
+    case Qt::Key_Return:
+    case Qt::Key_Enter: QApplication::sendEvent(linhas, evento); return true;
+    case Qt::Key_Escape:
+        if (auto *edit = static_cast<QLineEdit *>(objeto); !edit->text().isEmpty()) {
+            edit->clear();
+            return true;
+        }
+        linhas->setFocus();
+        return false;
+    default: return false;
+    }
+}
+
+// ---- grid
+
+TnFrmConGrid::TnFrmConGrid(TnDM &modulo, QWidget *pai) : TnFrmConsulta(modulo, pai), grid(new TnDBGrid)
+{
+    grid->Inativo = Formulario().Inativo;
+    grid->OnDrawColumnCell = Formulario().DesenharCelula;
+    grid->SetMultiSelecao(Formulario().Modal && Formulario().MultiSelecao);
+    grid->AoDigitar = [this](const QString &texto) { Pesquisar(texto); };
+    grid->AoEscolher = [this] { Executar([this] { Escolher(); }); };
+    Montar(grid);
+    grid->SetDataSet(&DataSet(), modulo.ClassName());
+}
+
+std::vector<TnClientDataSet::TBookmark> TnFrmConGrid::Selecionados() const
+{
+    return Formulario().MultiSelecao ? grid->Selecionados() : TnFrmConsulta::Selecionados();
+}
+
+namespace {
+
+[[maybe_unused]] const bool registrado = [] {
+    for (const TnTipoForm tipo : {ntfConGrid, ntfConPersonalizado})
+        RegistrarFrm(tipo, FabricaFrm<TnFrmConGrid>());
+    for (const char *classe : {"TnFrmConGrid", "TnFrmConGridInativo"})
+        RegistrarFrm(QString::fromLatin1(classe), FabricaFrm<TnFrmConGrid>());
+    return true;
+}();
+
+}

@@ -1,0 +1,69 @@
+#include "nFrmDlg.h"
+#include "nDialogos.h"
+#include "nEstilo.h"
+#include <QApplication>
+#include <QKeyEvent>
+#include <QPushButton>
+#include <QVBoxLayout>
+
+TnFrmDlg::TnFrmDlg(const QString &titulo, QWidget *pai) : QDialog(pai)
+{
+    setWindowTitle(titulo);
+    auto *tudo = new QVBoxLayout(this);
+    tudo->setContentsMargins(Estilo::Margem, Estilo::Margem, Estilo::Margem, Estilo::Margem);
+    tudo->setSpacing(Estilo::Margem);
+    corpo = new QVBoxLayout;
+    corpo->setSpacing(Estilo::Espaco);
+    tudo->addLayout(corpo, 1);
+    pButtons = new QHBoxLayout;
+    pButtons->setSpacing(Estilo::Espaco);
+    pButtons->addStretch();
+    nBtnOk = new QPushButton(QStringLiteral("Ok"));
+    nBtnCancel = new QPushButton(QStringLiteral("Cancelar"));
+    nBtnOk->setDefault(true);
+    pButtons->addWidget(nBtnOk);
+    pButtons->addWidget(nBtnCancel);
+    tudo->addLayout(pButtons);
+    connect(nBtnOk, &QPushButton::clicked, this, &TnFrmDlg::accept);
+    connect(nBtnCancel, &QPushButton::clicked, this, &QDialog::reject);
+}
+
+void TnFrmDlg::accept()
+{
+    try {
+        if (Confirmar)
+            Confirmar();
+    } catch (const std::exception &erro) {
+        nShowException(erro);
+        return;
+    }
+    QDialog::accept();
+}
+
+void TnFrmDlg::keyPressEvent(QKeyEvent *evento)
+{
+    const bool enter = evento->key() == Qt::Key_Return || evento->key() == Qt::Key_Enter;
+    if (enter && evento->modifiers() & Qt::ControlModifier)
+        nBtnOk->click();
+    else
+        QDialog::keyPressEvent(evento);
+}
+
+QString ComLetra(QString caption, QString &letras)
+{
+    caption.replace(u'&', QStringLiteral("&&"));
+    for (qsizetype i = 0; i < caption.size(); ++i)
+        if (const QChar letra = caption[i].toUpper(); letra.isLetterOrNumber() && !letras.contains(letra)) {
+            letras += letra;
+            return caption.insert(i, u'&');
+        }
+    letras += QChar();
+    return caption;
+}
+
+QWidget *JanelaAtiva()
+{
+    if (QWidget *modal = QApplication::activeModalWidget())
+        return modal;
+    return QApplication::activeWindow();
+}

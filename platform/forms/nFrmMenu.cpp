@@ -1,0 +1,393 @@
+#include "nFrmMenu.h"
+#include "nDMConexao.h"
+#include "nDMSelecao.h"
+#include "nDialogos.h"
+#include "nDireitoUsuario.h"
+#include "nExcecoes.h"
+#include "nFrmDlg.h"
+#include "nFrmVisual.h"
+#include "nIconesAcao.h"
+#include "nPrograma.h"
+#include "nSelecao.h"
+#include <QApplication>
+#include <QCloseEvent>
+#include <QFileInfo>
+#include <QLabel>
+#include <QMenu>
+#include <QMenuBar>
+#include <QPointer>
+#include <QStatusBar>
+#include <QTabBar>
+#include <QTabWidget>
+#include <QToolBar>
+#include <QToolButton>
+
+namespace {
+
+constexpr int SemOrdem = INT_MAX;
+TnFrmMenuMirvane *principal = nullptr;
+
+/// A level of the menu: entries and further levels, ordered by their numbers.
+struct TnNivel {
+    QString Caption;
+    int Ordem = SemOrdem;
+    TnAction *Acao = nullptr;
+    std::vector<TnNivel> Itens;
+
+    /// Levels with one caption are one, whatever number each class gave it.
+    TnNivel &Abaixo(const QString &caption, int ordem)
+    {
+        for (TnNivel &item : Itens)
+            if (!item.Acao && !item.Caption.compare(caption, Qt::CaseInsensitive)) {
+                item.Ordem = qMin(item.Ordem, ordem);
+                return item;
+            }
+        return Itens.emplace_back(TnNivel{caption, ordem, nullptr, {}});
+    }
+    void Incluir(TnAction &acao)
+    {
+        const QStringList caminho = acao.Caminho();
+        const QStringList categorias = acao.Category.split(u'\\', Qt::SkipEmptyParts);
+        TnNivel *nivel = this;
+        for (qsizetype i = 0; i < categorias.size(); ++i) {
+            bool numerado = false;
+            const int ordem = categorias[i].trimmed().section(u' ', 0, 0).toInt(&numerado);
+            nivel = &nivel->Abaixo(caminho[i], numerado ? ordem : SemOrdem);
+        }
+        nivel->Itens.push_back({acao.Caption, acao.MenuIndex ? acao.MenuIndex : SemOrdem, &acao, {}});
+    }
+    void Ordenar()
+    {
+        std::ranges::stable_sort(Itens, [](const TnNivel &a, const TnNivel &b) {
+            return a.Ordem != b.Ordem ? a.Ordem < b.Ordem : QString::localeAwareCompare(a.Caption, b.Caption) < 0;
+        });
+        for (TnNivel &item : Itens)
+            item.Ordenar();
+    }
+};
+
+int Tecla(const QString &atalho)
+{
+    const QKeySequence teclas(atalho, QKeySequence::PortableText);
+    return teclas.isEmpty() ? 0 : teclas[0].toCombined();
+}
+
+void Preencher(QMenu &menu, const TnNivel &nivel, const std::map<int, TnAction *> &atalhos)
+{
+    QString letras;
+    for (const TnNivel &item : nivel.Itens) {
+        const QString caption = ComLetra(item.Caption, letras);
+        if (!item.Acao) {
+            Preencher(*menu.addMenu(caption), item, atalhos);
+            continue;
+        }
+        if (item.Acao->MenuSeparador && !menu.isEmpty())
+            menu.addSeparator();
+        QAction *acao = menu.addAction(caption);
+        // The key is only written here: the menu window handles it after the forms had their turn.
+        if (const auto tecla = atalhos.find(Tecla(item.Acao->ShortCut)); tecla != atalhos.end() && tecla->second == item.Acao)
+            acao->setText(caption + u'\t' + QKeySequence(tecla->first).toString(QKeySequence::NativeText));
+        QObject::connect(acao, &QAction::triggered, &menu, [executar = item.Acao] { executar->Execute(); });
+    }
+}
+
+QString TextoDoBanco(const TnConfigBanco &config)
+{
+    return config.Servidor.isEmpty() ? QFileInfo(config.Banco).fileName() : config.Servidor + u':' + config.Banco;
+}
+
+}
+
+TnFrmMenuMirvane *MainForm() { return principal; }
+
+TnFrmMenuMirvane::TnFrmMenuMirvane()
+{
+    principal = this;
+    setWindowTitle(QApplication::applicationDisplayName());
+    resize(1200, 700);
+    setContextMenuPolicy(Qt::NoContextMenu);
+    barra = addToolBar(QStringLiteral("Atalhos"));
+    barra->setMovable(false);
+    barra->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    abas = new QTabWidget;
+    abas->setDocumentMode(true);
+    abas->setMovable(true);
+    setCentralWidget(abas);
+    for (QLabel *&painel : paineis)
+        statusBar()->addWidget(painel = new QLabel);
+    statusBar()->setSizeGripEnabled(false);
+
+    actTnDMSelecao.Name = QStringLiteral("actTnDMSelecao");
+    actTnDMSelecao.Caption = QStringLiteral("Selecionar Empresa");
+    actTnDMSelecao.Category = QStringLiteral("15 Utilitários");
+    actTnDMSelecao.ShortCut = QStringLiteral("F7");
+    actTnDMSelecao.ControlaDireito = false;
+    actTnDMSelecao.OnExecute = [this](TnAction &acao) { Selecionar(acao.VerificaSelecao); };
+
+    connect(&nTimer, &QTimer::timeout, this, [this] {
+        // Nobody is reminded in the middle of a question or of a process.
+        if (OnAvisar && PodeAvisarAgenda && !QApplication::activeModalWidget())
+            Executar(OnAvisar);
+    });
+    SetMostrador([this](TnDM &modulo) { Mostrar(modulo); });
+    Selecao().ShowSelecionar = [this](const QStringList &chaves) {
+        const bool escolhido = DMSelecao().ShowSelecionar(chaves);
+        if (escolhido)
+            ConfigurarVisualMenu();
+        return escolhido;
+    };
+}
+
+TnFrmMenuMirvane::~TnFrmMenuMirvane()
+{
+    while (abas->count() > 0)
+        Encerrar(static_cast<TnFrmVisual &>(*abas->widget(0)));
+    Selecao().ShowSelecionar = nullptr;
+    SetMostrador(nullptr);
+    MenuActions().Clear();
+    principal = nullptr;
+}
+
+// ---- steps that programs extend
+
+void TnFrmMenuMirvane::FormCreate()
+{
+    CriarBtnToolBar();
+    ConfigurarVisualMenu();
+}
+
+void TnFrmMenuMirvane::FormActivate()
+{
+    if (classesNoMenu != nClassList().size() || menuBar()->actions().isEmpty())
+        CriarMenus();
+    if (!selecaoLembrada) {
+        selecaoLembrada = true;
+        DMSelecao().Lembrar();
+        ValidarUltSelecao();
+        ConfigurarVisualMenu();
+    }
+}
+
+void TnFrmMenuMirvane::CriarBtnToolBar()
+{
+    if (actTnDMSelecao.VerificaSelecao.isEmpty())
+        return;
+    QAction *selecionar = barra->addAction(actTnDMSelecao.Caption);
+    selecionar->setToolTip(QStringLiteral("%1 (%2)").arg(actTnDMSelecao.Caption, actTnDMSelecao.ShortCut));
+    connect(selecionar, &QAction::triggered, this, [this] { actTnDMSelecao.Execute(); });
+}
+
+void TnFrmMenuMirvane::ConfigurarVisualMenu()
+{
+    SetTextoPainel(0, nDMConexao.NomeUsuario);
+    SetTextoPainel(1, TextoDoBanco(nDMConexao.Config()));
+    PegarNomeEmpresa();
+}
+
+void TnFrmMenuMirvane::AbrirPacote(const QString &nome) { ::AbrirPacote(nome); }
+
+void TnFrmMenuMirvane::CriarToolButtonMain(const QString &classe, const QString &caption, bool separador, const QString &imagem)
+{
+    if (separador)
+        botoes.push_back({classe, barra->addSeparator()});
+    QAction *botao = barra->addAction(IconeAcao(imagem.toLower()), caption);
+    connect(botao, &QAction::triggered, this, [this, classe] {
+        if (TnAction *acao = MainAction(QStringLiteral("act") + classe))
+            actShowForm(*acao);
+        else
+            Executar([&] { ShowForm(ExigirDM(classe)); });
+    });
+    botoes.push_back({classe, botao});
+    MostrarBotoes();
+}
+
+void TnFrmMenuMirvane::MostrarBotoes()
+{
+    for (const auto &[classe, botao] : botoes)
+        botao->setVisible(ProcurarClasse(classe) != nullptr);
+}
+
+void TnFrmMenuMirvane::SetTextoPainel(int painel, const QString &texto) { paineis[painel]->setText(texto); }
+
+// ---- menu
+
+void TnFrmMenuMirvane::CriarMenus()
+{
+    classesNoMenu = nClassList().size();
+    TnActionList &acoes = MenuActions();
+    menuBar()->clear();
+    acoes.Clear();
+    acoes.Add(actTnDMSelecao).CriarMenu = !actTnDMSelecao.VerificaSelecao.isEmpty();
+    CriarActions(acoes, [this](TnAction &acao) { actShowForm(acao); }, {PegarModuloAtual()});
+    for (TnDM *modulo : DMsAbertos())
+        if (modulo->Action)
+            modulo->Action = MainAction(QStringLiteral("act") + modulo->ClassName());
+
+    atalhos.clear();
+    TnNivel raiz;
+    for (const auto &acao : acoes.Itens()) {
+        if (!acao->CriarMenu || acao->Category.isEmpty() || !DireitoUsuario().Pode(*acao, ndLer))
+            continue;
+        raiz.Incluir(*acao);
+        if (const int tecla = Tecla(acao->ShortCut))
+            atalhos.try_emplace(tecla, acao.get());
+    }
+    raiz.Ordenar();
+    QString letras;
+    for (const TnNivel &nivel : raiz.Itens)
+        Preencher(*menuBar()->addMenu(ComLetra(nivel.Caption, letras)), nivel, atalhos);
+    MostrarBotoes();
+}
+
+QAction *TnFrmMenuMirvane::ProcurarMenuItem(const QString &caption, QAction *abaixo) const
+{
+    for (QAction *acao : abaixo ? abaixo->menu()->actions() : menuBar()->actions())
+        if (!acao->text().remove(u'&').section(u'\t', 0, 0).compare(caption, Qt::CaseInsensitive))
+            return acao;
+    return nullptr;
+}
+
+// ---- modules
+
+void TnFrmMenuMirvane::Executar(const std::function<void()> &acao)
+{
+    try {
+        acao();
+    } catch (const std::exception &erro) {
+        nShowException(erro);
+    }
+}
+
+void TnFrmMenuMirvane::actShowForm(TnAction &acao)
+{
+    Executar([&] {
+        const QStringList faltam = Selecao().Faltam(acao.VerificaSelecao);
+        if (!faltam.isEmpty() && !Selecao().ShowSelecionar(faltam))
+            return;
+        TnDM *modulo = CriarDM(acao.Classe, &acao);
+        if (!modulo)
+            throw Exception(QStringLiteral("%1 não está disponível: falta o módulo \"%2\".").arg(acao.Caption, acao.Classe));
+        try {
+            ShowForm(*modulo);
+        } catch (...) {
+            if (!modulo->Form())
+                DestruirDM(modulo); // the next try begins anew
+            throw;
+        }
+    });
+}
+
+void TnFrmMenuMirvane::Mostrar(TnDM &modulo)
+{
+    for (int i = 0; i < abas->count(); ++i)
+        if (&static_cast<TnFrmVisual *>(abas->widget(i))->Modulo() == &modulo) {
+            abas->setCurrentIndex(i);
+            return;
+        }
+    if (modulo.PegarEhShowModal() || QApplication::activeModalWidget()) {
+        MostrarModal(modulo, JanelaAtiva());
+        return;
+    }
+    TnFrmVisual *form = CriarFrm(modulo).release();
+    form->AoFechar = [this, form] { Executar([&] { FecharForm(*form); }); };
+    form->Formulario().AoDestruir = [form] { delete form; };
+    // A registry and its consultation have one name.
+    const int aba = abas->addTab(form, modulo.PegarTipoObjeto() == 2 ? IconeAcao(QStringLiteral("buscar")) : QIcon(), form->windowTitle());
+    auto *fechar = new QToolButton;
+    fechar->setAutoRaise(true);
+    fechar->setIcon(IconeAcao(QStringLiteral("cancelar")));
+    fechar->setIconSize({12, 12});
+    fechar->setFocusPolicy(Qt::NoFocus);
+    fechar->setToolTip(QStringLiteral("Fechar (Ctrl+W)"));
+    connect(fechar, &QToolButton::clicked, form, [form] { form->AoFechar(); });
+    abas->tabBar()->setTabButton(aba, QTabBar::RightSide, fechar);
+    abas->setCurrentIndex(aba);
+    form->Iniciar();
+}
+
+bool TnFrmMenuMirvane::FecharForm(TnFrmVisual &form)
+{
+    if (abas->indexOf(&form) < 0)
+        return true;
+    if (!form.PodeFechar())
+        return false;
+    abas->removeTab(abas->indexOf(&form));
+    // A button or key of the form itself may have asked for it: it goes when that has ended.
+    QMetaObject::invokeMethod(this, [this, form = QPointer(&form)] {
+        if (form)
+            Encerrar(*form);
+    }, Qt::QueuedConnection);
+    return true;
+}
+
+void TnFrmMenuMirvane::Encerrar(TnFrmVisual &form)
+{
+    const QPointer<TnFrmVisual> resta(&form);
+    DestruirDM(&form.Modulo());
+    if (resta)
+        resta->Modulo().DestruirForm(); // somebody else keeps the module
+}
+
+TnFrmVisual *TnFrmMenuMirvane::FormAtivo() const { return static_cast<TnFrmVisual *>(abas->currentWidget()); }
+
+void TnFrmMenuMirvane::Selecionar(const QString &chaves)
+{
+    Executar([&] {
+        // Open modules read again for what is chosen: nothing that was typed may get lost on the way.
+        for (int i = 0; i < abas->count(); ++i)
+            if (!static_cast<TnFrmVisual *>(abas->widget(i))->PodeFechar())
+                return;
+        if (!chaves.isEmpty())
+            Selecao().ShowSelecionar(chaves.split(u';'));
+    });
+}
+
+// ---- window
+
+bool TnFrmMenuMirvane::event(QEvent *evento)
+{
+    const bool tratado = QMainWindow::event(evento);
+    // Not every desktop activates a window that it shows.
+    if (evento->type() == QEvent::WindowActivate || evento->type() == QEvent::Show)
+        QMetaObject::invokeMethod(this, [this] { Ativar(); }, Qt::QueuedConnection);
+    return tratado;
+}
+
+void TnFrmMenuMirvane::Ativar()
+{
+    if (ativando || !isVisible())
+        return;
+    ativando = true;
+    Executar([&] { FormActivate(); });
+    ativando = false;
+}
+
+void TnFrmMenuMirvane::keyPressEvent(QKeyEvent *evento)
+{
+    // Only keys that no form wanted come here.
+    const int tecla = QKeyCombination(evento->modifiers() & ~Qt::KeypadModifier, Qt::Key(evento->key())).toCombined();
+    TnFrmVisual *form = FormAtivo();
+    if (const auto atalho = atalhos.find(tecla); atalho != atalhos.end())
+        atalho->second->Execute();
+    else if (form && (tecla == Qt::Key_Escape || tecla == (Qt::CTRL | Qt::Key_W).toCombined()))
+        Executar([&] { FecharForm(*form); });
+    else if (form && tecla == Qt::Key_F8)
+        Selecionar(form->Modulo().PegarVerificaSelecao());
+    else if (const int passo = evento->key() == Qt::Key_Tab ? 1 : evento->key() == Qt::Key_Backtab ? -1 : 0; form && passo && evento->modifiers() & Qt::ControlModifier)
+        abas->setCurrentIndex((abas->currentIndex() + passo + abas->count()) % abas->count());
+    else
+        QMainWindow::keyPressEvent(evento);
+}
+
+void TnFrmMenuMirvane::closeEvent(QCloseEvent *evento)
+{
+    while (TnFrmVisual *form = FormAtivo()) {
+        bool fechado = false;
+        Executar([&] { fechado = FecharForm(*form); });
+        if (!fechado) {
+            evento->ignore();
+            return;
+        }
+    }
+    evento->accept();
+}

@@ -1,0 +1,337 @@
+#include "nFrmPowerParam.h"
+#include "nDBGrid.h"
+#include "nDMPowerParamGrid.h"
+#include "nDMPowerParamWizard.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
+#include "nFraControle.h"
+#include "nFraListaMensagem.h"
+#include "nIconesAcao.h"
+#include "nPainelCampos.h"
+#include <QAction>
+#include <QKeyEvent>
+#include <QSplitter>
+#include <QTabWidget>
+#include <QToolBar>
+#include <QVBoxLayout>
+
+TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modulo, pai), divisao(new QSplitter(Qt::Vertical))
+{
+    if (TnAcaoForm *executar = Formulario().FindAction(QStringLiteral("ActionExecutar"))) {
+        auto rodar = std::move(executar->OnExecute);
+        executar->OnExecute = [this, rodar = std::move(rodar)] { Rodar(rodar); };
+    }
+    auto *paginado = Paginas();
+    const QStringList sempre = paginado ? paginado->MostrarParams.split(u';', Qt::SkipEmptyParts) : QStringList();
+    if (!sempre.isEmpty()) {
+        fixos.push_back(new TnPainelCampos(Processo(), this, sempre));
+        fixos.front()->setFixedHeight(fixos.front()->sizeHint().height());
+        Corpo()->addWidget(fixos.front());
+    }
+    QStringList outros;
+    for (int i = 0; i < Processo().GetCount(); ++i)
+        if (const QString &alias = Processo().GetParams(i).Alias(); !sempre.contains(alias, Qt::CaseInsensitive))
+            outros << alias;
+    parametros = new TnPainelCampos(Processo(), divisao, outros);
+    divisao->setChildrenCollapsible(false);
+    divisao->addWidget(parametros);
+
+    CriarBotoesDoModulo();
+    if (paginado) {
+        CriarBotoesDePaginas();
+        abas = new QTabWidget;
+        abas->setDocumentMode(true);
+        abas->addTab(divisao, QStringLiteral("Parâmetros"));
+        connect(abas, &QTabWidget::currentChanged, this, [this](int posicao) {
+            for (const auto &[aba, pagina] : paginas)
+                if (pagina == abas->widget(posicao) && aba->AoEntrar)
+                    Executar(aba->AoEntrar);
+        });
+        Corpo()->addWidget(abas, 1);
+    } else {
+        Corpo()->addWidget(divisao, 1);
+        if (auto *comGrid = dynamic_cast<TnDMPowerParamGrid *>(&Processo())) {
+            comGrid->ConfigurarDBGrid();
+            divisao->addWidget(CriarGrid(comGrid->nDBGrid));
+            divisao->setStretchFactor(1, 1);
+            divisao->setSizes({parametros->sizeHint().height(), 2000});
+        }
+    }
+    Formulario().AoMudar = [this] { Atualizar(); };
+    Formulario().AoSelecionarProximo = [this] { parametros->SelecionarProximoControl(); };
+    Atualizar();
+}
+
+TnFrmPowerParam::~TnFrmPowerParam()
+{
+    for (const auto &[grade, grid] : grids)
+        delete grid; // an open cell still speaks to this form while it closes
+}
+
+TnDMPowerParamTab *TnFrmPowerParam::Paginas() const { return dynamic_cast<TnDMPowerParamTab *>(&Processo()); }
+
+bool TnFrmPowerParam::ConfirmarDigitacao()
+{
+    return std::ranges::all_of(fixos, &TnPainelCampos::Confirmar) && parametros->Confirmar();
+}
+
+void TnFrmPowerParam::Iniciar()
+{
+    if (Processo().ExecutaAoAbrir()) {
+        if (TnAcaoForm *executar = Formulario().FindAction(QStringLiteral("ActionExecutar")))
+            Executar([&] { executar->Execute(); });
+        return;
+    }
+    if (std::ranges::none_of(fixos, &TnPainelCampos::FocarPrimeiro))
+        parametros->FocarPrimeiro();
+}
+
+void TnFrmPowerParam::Focar(TField &campo)
+{
+    if (abas && parametros->PegarFraControl(campo))
+        abas->setCurrentIndex(0);
+    for (TnPainelCampos *painel : fixos)
+        painel->Focar(campo);
+    parametros->Focar(campo);
+    for (const auto &[grade, grid] : grids)
+        if (&campo.DataSet() == grade->DataSet) {
+            grid->setFocus();
+            grid->SetSelectedField(campo);
+        }
+}
+
+void TnFrmPowerParam::Rodar(const std::function<void()> &acao)
+{
+    const auto mostrar = [this] {
+        Atualizar();
+        if (mensagens)
+            mensagens->ExpandirTudo();
+    };
+    try {
+        acao();
+    } catch (...) {
+        mostrar();
+        throw;
+    }
+    mostrar();
+    // What the run has brought comes to the front.
+    if (abas && abas->currentIndex() == 0)
+        for (const auto &[aba, pagina] : paginas)
+            if (aba->Visible) {
+                abas->setCurrentWidget(pagina);
+                break;
+            }
+    for (const auto &[grade, grid] : grids)
+        if (grade->Foco && grid->isVisible()) {
+            grid->setFocus();
+            break;
+        }
+}
+
+bool TnFrmPowerParam::PodeFechar()
+{
+    if (Processo().Executando())
+        return false;
+    const TnDMPowerParamTab *paginado = Paginas();
+    if (!paginado || !paginado->TemAlteracao())
+        return true;
+    const int resposta = nMessageDlg(QStringLiteral("%1: deseja gravar as alterações?").arg(Formulario().Caption), mtConfirmation,
+                                     {QStringLiteral("Sim"), QStringLiteral("Não"), QStringLiteral("Cancelar")});
+    if (resposta == 0)
+        Executar([this] { Paginas()->GravarPeloUsuario(); });
+    return resposta == 0 ? !paginado->TemAlteracao() : resposta == 1;
+}
+
+// ---- pages, messages, buttons
+
+void TnFrmPowerParam::CriarBotoesDePaginas()
+{
+    gravar = CriarAcao(QStringLiteral("Gravar"), QStringLiteral("Gravar as alterações"), QStringLiteral("F4"), [this] {
+        if (ConfirmarDigitacao())
+            Paginas()->GravarPeloUsuario();
+    });
+    gravar->setIcon(IconeAcao(QStringLiteral("gravar")));
+    cancelar = CriarAcao(QStringLiteral("Cancelar"), QStringLiteral("Desistir das alterações"), {}, [this] { Paginas()->CancelarPeloUsuario(); });
+    cancelar->setIcon(IconeAcao(QStringLiteral("cancelar")));
+}
+
+void TnFrmPowerParam::Atualizar()
+{
+    parametros->Refazer();
+    if (const TnDMPowerParamTab *paginado = Paginas()) {
+        gravar->setVisible(paginado->ActionGravar);
+        cancelar->setVisible(paginado->ActionCancelar);
+        for (QAction *acao : {gravar, cancelar})
+            acao->setEnabled(paginado->TemAlteracao());
+        CriarPaginas();
+    }
+    const bool comMensagens = Processo().MsgExibir || Processo().MsgTreeExibir;
+    if (comMensagens && !mensagens) {
+        mensagens = new TnFraListaMensagem(Processo().Mensagens, divisao);
+        divisao->addWidget(mensagens);
+        divisao->setStretchFactor(divisao->indexOf(mensagens), 1);
+        if (divisao->count() == 2)
+            divisao->setSizes({parametros->sizeHint().height(), 2000});
+    }
+    if (mensagens)
+        mensagens->setVisible(comMensagens);
+}
+
+void TnFrmPowerParam::CriarPaginas()
+{
+    for (const auto &aba : Paginas()->Abas()) {
+        auto pronta = std::ranges::find(paginas, aba.get(), &std::pair<const TnAba *, QWidget *>::first);
+        if (pronta == paginas.end()) {
+            QWidget *pagina = nullptr;
+            if (aba->Modulo) {
+                Executar([&] { pagina = CriarFrm(*aba->Modulo).release(); });
+            } else if (aba->Grade) {
+                Paginas()->ConfigurarDBGrid();
+                pagina = CriarGrid(*aba->Grade);
+            }
+            if (!pagina)
+                pagina = new QWidget;
+            abas->addTab(pagina, aba->Caption.trimmed());
+            pronta = paginas.insert(paginas.end(), {aba.get(), pagina});
+        }
+        abas->setTabVisible(abas->indexOf(pronta->second), aba->Visible);
+        abas->setTabText(abas->indexOf(pronta->second), aba->Caption.trimmed());
+    }
+}
+
+// ---- grids
+
+TnDBGrid *TnFrmPowerParam::Grid(const TnGrade &grade) const
+{
+    const auto achado = std::ranges::find(grids, &grade, &std::pair<const TnGrade *, TnDBGrid *>::first);
+    return achado == grids.end() ? nullptr : achado->second;
+}
+
+TnDBGrid *TnFrmPowerParam::CriarGrid(TnGrade &grade)
+{
+    auto *grid = new TnDBGrid;
+    grids.emplace_back(&grade, grid);
+    grid->PodeOrdenar = grade.Ordenar;
+    grid->SetMultiSelecao(grade.MultiSelecao);
+    grid->OnDrawColumnCell = grade.OnDrawColumnCell;
+    grid->OnColExit = grade.OnColExit;
+    grid->AoFalhar = [this](const std::exception &) { Executar([] { throw; }); };
+    if (grade.OnDblClick)
+        grid->AoEscolher = [this, &grade] { Executar(grade.OnDblClick); };
+    if (!grade.ReadOnly) {
+        grid->Editores.PodeAlterar = [this](const TField &campo) { return Processo().PodeAlterarEnabled(campo); };
+        grid->Editores.Criar = [this, &grade](TField &campo, QWidget *celula) {
+            auto *controle = new TnFraControle(Processo(), campo, celula, true);
+            controle->AoAbrir = [&grade, &campo] {
+                if (grade.OnEditButtonClick)
+                    grade.OnEditButtonClick(campo);
+            };
+            return controle;
+        };
+        grid->Editores.Gravar = [](TField &, QWidget &controle) {
+            if (!static_cast<TnFraControle &>(controle).Confirmar())
+                throw EAbort(); // the control has said why
+        };
+    }
+    grid->OnKeyDown = [this, &grade, grid](QKeyEvent &tecla) { return Tecla(grade, *grid, tecla); };
+    grid->SetDataSet(grade.DataSet, Processo().ClassName() + grade.Nome);
+    return grid;
+}
+
+bool TnFrmPowerParam::Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla)
+{
+    QString nome = QKeySequence(tecla.keyCombination()).toString(QKeySequence::PortableText);
+    nome.replace(QStringLiteral("Return"), QStringLiteral("Enter"));
+    bool feito = false;
+    if (grade.OnKeyDown)
+        Executar([&] { feito = grade.OnKeyDown(nome); });
+    if (feito)
+        return true;
+    if (nome == u"Ctrl+Del" && !grade.ReadOnly) {
+        Executar([&] { Excluir(grade); });
+        return true;
+    }
+    const bool outra = nome == u"F3";
+    if (!grade.Pesquisa || !grade.DataSet || (!outra && nome != u"Ctrl+F3" && nome != u"Ctrl+F"))
+        return false;
+    Executar([&] { Pesquisar(grid, outra); });
+    return true;
+}
+
+void TnFrmPowerParam::Excluir(TnGrade &grade)
+{
+    if (!grade.DataSet || grade.DataSet->IsEmpty())
+        return;
+    if (grade.ConfirmaExclusao && nMessageDlg(QStringLiteral("Deseja excluir este registro?"), mtConfirmation, {QStringLiteral("Sim"), QStringLiteral("Não")}, 1) != 0)
+        return;
+    grade.DataSet->Delete();
+}
+
+void TnFrmPowerParam::Pesquisar(TnDBGrid &grid, bool outra)
+{
+    TnClientDataSet &dados = *grid.DataSet();
+    const TField *coluna = grid.SelectedField();
+    if (!coluna || dados.IsEmpty() || ((!outra || procurado.isEmpty()) && !nInputQuery(QStringLiteral("Pesquisar"), coluna->Caption(), procurado)))
+        return;
+    dados.FetchAll();
+    const int total = dados.RecordCount(), atual = dados.RecNo() - 1;
+    for (int passo = 1; passo <= total; ++passo) {
+        const int posicao = (atual + passo) % total;
+        bool achou = false;
+        dados.NaPosicao(posicao, [&] { achou = ContemSemCaixa(coluna->Text().toUtf8(), procurado.toUtf8()); });
+        if (achou) {
+            dados.SetRecNo(posicao + 1);
+            return;
+        }
+    }
+    nShowMessage(QStringLiteral("\"%1\" não foi encontrado em \"%2\".").arg(procurado, coluna->Caption()));
+}
+
+// ---- wizards
+
+TnFrmPowerParamWizard::TnFrmPowerParamWizard(TnDM &modulo, QWidget *pai) : TnFrmVisual(modulo, pai), lugar(new QWidget(this))
+{
+    auto &assistente = static_cast<TnDMPowerParamWizard &>(modulo);
+    setWindowTitle(assistente.GetTituloWizard());
+    voltar = CriarAcao(QStringLiteral("Voltar"), QStringLiteral("Passo anterior"), QStringLiteral("Alt+Left"), [&assistente, this] {
+        if (assistente.Voltar())
+            Mostrar();
+    });
+    voltar->setIcon(IconeAcao(QStringLiteral("anterior")));
+    avancar = CriarAcao(QStringLiteral("Avançar"), QStringLiteral("Próximo passo"), QStringLiteral("Alt+Right"), [&assistente, this] {
+        assistente.Avancar() ? Mostrar() : Formulario().Fechar();
+    });
+    avancar->setIcon(IconeAcao(QStringLiteral("proximo")));
+    (new QVBoxLayout(lugar))->setContentsMargins(0, 0, 0, 0);
+    Corpo()->addWidget(lugar, 1);
+}
+
+void TnFrmPowerParamWizard::Iniciar() { Mostrar(); }
+
+void TnFrmPowerParamWizard::Mostrar()
+{
+    const auto &assistente = static_cast<const TnDMPowerParamWizard &>(Modulo());
+    const auto &passos = assistente.Passos();
+    if (passos.empty())
+        return;
+    passo.reset();
+    passo = CriarFrm(*assistente.Passo().Processo);
+    lugar->layout()->addWidget(passo.get());
+    voltar->setEnabled(&assistente.Passo() != &passos.front());
+    avancar->setText(&assistente.Passo() == &passos.back() ? QStringLiteral("Concluir") : QStringLiteral("Avançar"));
+    setWindowTitle(QStringLiteral("%1 - %2").arg(assistente.GetTituloWizard(), assistente.Passo().Caption));
+    passo->Iniciar();
+}
+
+namespace {
+
+[[maybe_unused]] const bool registrado = [] {
+    RegistrarFrm(ntfParametros, [](TnDM &modulo) -> std::unique_ptr<TnFrmVisual> {
+        if (dynamic_cast<TnDMPowerParamWizard *>(&modulo))
+            return std::make_unique<TnFrmPowerParamWizard>(modulo);
+        return std::make_unique<TnFrmPowerParam>(modulo);
+    });
+    return true;
+}();
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+#include "nDMPowerParam.h"
+#include "nFrmVisual.h"
+
+class QSplitter;
+class QTabWidget;
+class TnDBGrid;
+class TnDMPowerParamTab;
+class TnFraListaMensagem;
+class TnPainelCampos;
+struct TnAba;
+struct TnGrade;
+
+/// The form of a process: its parameters, which are edited like any fields, the button that runs it, its messages, and the
+/// grids and pages with what a run brings.
+class TnFrmPowerParam : public TnFrmVisual {
+public:
+    explicit TnFrmPowerParam(TnDM &modulo, QWidget *pai = nullptr);
+
+    ~TnFrmPowerParam() override;
+
+    TnDMPowerParam &Processo() const { return static_cast<TnDMPowerParam &>(Modulo()); }
+    TnPainelCampos &Parametros() const { return *parametros; }
+    /// The grid that shows these rows; nothing when none does.
+    TnDBGrid *Grid(const TnGrade &grade) const;
+    bool PodeFechar() override;
+    void Iniciar() override;
+
+protected:
+    bool ConfirmarDigitacao() override;
+    void Focar(TField &campo) override;
+
+private:
+    void CriarBotoesDePaginas();
+    void Atualizar();
+    void CriarPaginas();
+    void Rodar(const std::function<void()> &acao);
+    TnDBGrid *CriarGrid(TnGrade &grade);
+    bool Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla);
+    void Pesquisar(TnDBGrid &grid, bool outra);
+    void Excluir(TnGrade &grade);
+    TnDMPowerParamTab *Paginas() const;
+
+    TnPainelCampos *parametros;
+    std::vector<TnPainelCampos *> fixos; ///< parameters that stay in sight above the pages
+    QSplitter *divisao;
+    TnFraListaMensagem *mensagens = nullptr;
+    QTabWidget *abas = nullptr;
+    std::vector<std::pair<const TnAba *, QWidget *>> paginas;
+    std::vector<std::pair<const TnGrade *, TnDBGrid *>> grids;
+    QAction *gravar = nullptr, *cancelar = nullptr;
+    QString procurado;
+};
+
+/// Leads through the processes of a wizard, one page each.
+class TnFrmPowerParamWizard : public TnFrmVisual {
+public:
+    explicit TnFrmPowerParamWizard(TnDM &modulo, QWidget *pai = nullptr);
+    void Iniciar() override;
+
+private:
+    void Mostrar();
+    QWidget *lugar;
+    std::unique_ptr<TnFrmVisual> passo;
+    QAction *voltar, *avancar;
+};

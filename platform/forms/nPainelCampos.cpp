@@ -1,0 +1,391 @@
+#include "nPainelCampos.h"
+#include "nEstilo.h"
+#include <QLabel>
+#include <QPainter>
+#include <QResizeEvent>
+#include <QTimer>
+
+namespace {
+
+constexpr int MaxColunas = 3, MaxRotulo = 190, EspacoRotulo = 8, EspacoColuna = 28, EspacoLinha = 6;
+
+/// The heading of a group: its name, and a line to the other end.
+class TnSeparador final : public QWidget {
+public:
+    TnSeparador(const QString &titulo, QWidget *pai) : QWidget(pai), titulo(titulo)
+    {
+        QFont negrito = font();
+        negrito.setBold(true);
+        setFont(negrito);
+    }
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        QPainter pintor(this);
+        pintor.setPen(Estilo::Destaque);
+        pintor.drawText(rect(), Qt::AlignLeft | Qt::AlignBottom, titulo);
+        const int base = height() - fontMetrics().height() / 2;
+        pintor.setPen(Estilo::Linha);
+        pintor.drawLine(fontMetrics().horizontalAdvance(titulo) + 10, base, width(), base);
+    }
+
+private:
+    const QString titulo;
+};
+
+}
+
+TnPainelCampos::TnPainelCampos(TnDMCampos &modulo, QWidget *pai, const QStringList &campos) : QScrollArea(pai), modulo(modulo), conteudo(new QWidget)
+{
+    setFrameShape(NoFrame);
+    setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setFocusPolicy(Qt::NoFocus);
+    setWidget(conteudo);
+    TnClientDataSet &dados = modulo.Dados();
+    QString titulo;
+    for (int i = 0; i < dados.FieldCount(); ++i) {
+        TField &campo = dados.Fields(i);
+        const bool meu = campos.isEmpty() ? !Form().Fixos.contains(campo.FieldName, Qt::CaseInsensitive) : campos.contains(campo.FieldName, Qt::CaseInsensitive);
+        if (!campo.Definicao.CaptionSeparador.isEmpty())
+            titulo = campo.Definicao.CaptionSeparador;
+        if (!meu)
+            continue;
+        if (!titulo.isEmpty())
+            itens.push_back({nullptr, std::exchange(titulo, {})});
+        itens.push_back({&campo});
+    }
+    dados.Observar(this);
+    Ordenar();
+    CriarControles();
+    Agendar();
+}
+
+TnPainelCampos::~TnPainelCampos()
+{
+    modulo.Dados().DeixarDeObservar(this);
+}
+
+// ---- the fields that are shown
+
+bool TnPainelCampos::Visivel(const TnItem &item) const
+{
+    return item.Campo && item.Campo->Visible && item.Campo->Definicao.Visible;
+}
+
+void TnPainelCampos::ConfigurarRotulo(TnItem &item) const
+{
+    QString texto = item.Campo->Caption().trimmed();
+    if (!texto.isEmpty() && item.Campo->Required)
+        texto += QStringLiteral(" *");
+    if (item.Rotulo->text() != texto)
+        item.Rotulo->setText(texto);
+}
+
+void TnPainelCampos::Criar(TnItem &item, QWidget *anterior)
+{
+    item.Rotulo = new QLabel(conteudo);
+    item.Rotulo->setTextFormat(Qt::PlainText);
+    item.Controle = new TnFraControle(modulo, *item.Campo, conteudo);
+    item.Rotulo->setBuddy(item.Controle);
+    item.Controle->AoAvancar = [this](bool paraTras) {
+        if (!SelecionarProximoControl(paraTras) && !paraTras && AoTerminar)
+            AoTerminar();
+    };
+    if (anterior)
+        QWidget::setTabOrder(anterior, item.Controle);
+}
+
+/// Fields that stand beside another one come directly behind it.
+void TnPainelCampos::Ordenar()
+{
+    for (size_t i = 0; i < itens.size(); ++i) {
+        if (!itens[i].Campo || itens[i].AoLado)
+            continue;
+        const QString vizinho = Form().AoLadoDe(itens[i].Campo->FieldName);
+        const auto alvo = std::ranges::find_if(itens, [&](const TnItem &item) { return item.Campo && !item.Campo->FieldName.compare(vizinho, Qt::CaseInsensitive); });
+        if (vizinho.isEmpty() || alvo == itens.end() || alvo == itens.begin() + ptrdiff_t(i))
+            continue;
+        itens[i].AoLado = true;
+        const auto este = itens.begin() + ptrdiff_t(i);
+        if (alvo < este)
+            std::rotate(alvo + 1, este, este + 1);
+        else {
+            std::rotate(este, este + 1, alvo + 1);
+            --i;
+        }
+    }
+}
+
+void TnPainelCampos::Refazer()
+{
+    Ordenar();
+    Agendar();
+}
+
+void TnPainelCampos::Agendar()
+{
+    if (std::exchange(agendado, true))
+        return;
+    QTimer::singleShot(0, this, [this] {
+        agendado = false;
+        if (isVisible())
+            conteudo->resize(viewport()->width(), Arrumar(viewport()->width(), viewport()->height()));
+    });
+}
+
+void TnPainelCampos::CampoConfigurado(TnClientDataSet &, TField &campo)
+{
+    for (TnItem &item : itens)
+        if (item.Campo == &campo) {
+            if (item.Rotulo)
+                ConfigurarRotulo(item);
+            if (Visivel(item) != (item.Controle && !item.Controle->isHidden()))
+                Agendar();
+        }
+}
+
+// ---- arrangement
+
+/// Places one control after the other, from the left to the right and down.
+class TnPainelCampos::TnArranjo {
+public:
+    TnArranjo(int largura, int larguraRotulo, int alturaLinha) : largura(largura), larguraRotulo(larguraRotulo), alturaSimples(alturaLinha)
+    {
+        colunas = std::clamp((largura + EspacoColuna) / (larguraRotulo + EspacoRotulo + 300 + EspacoColuna), 1, MaxColunas);
+        passo = (largura + EspacoColuna) / colunas;
+    }
+
+    void Titulo(QWidget &separador)
+    {
+        NovaLinha();
+        const int altura = separador.fontMetrics().height() + (y > 0 ? 10 : 2);
+        separador.setGeometry(0, y, largura, altura);
+        y += altura + EspacoLinha;
+    }
+
+    /// "vizinhos" are the controls that come beside this one.
+    void Campo(TnItem &item, int vizinhos)
+    {
+        const TnFraControle::TnMedida medida = item.Controle->Medida();
+        const bool varias = medida.Cresce && medida.Altura > 2 * alturaSimples;
+        const int textoRotulo = item.Rotulo->text().isEmpty() ? 0 : item.Rotulo->fontMetrics().horizontalAdvance(item.Rotulo->text()) + 2 + EspacoRotulo;
+        const int sala = passo - EspacoColuna - larguraRotulo - EspacoRotulo;
+        // What is much wider than a column takes two, a text of several lines all of them.
+        int ocupa = vizinhos > 0 ? 1 : varias ? colunas : std::min(medida.Largura > sala * 5 / 4 ? 2 : 1, colunas);
+        int x, rotulo;
+        if (item.AoLado && coluna >= colunas && fim + EspacoVizinho + textoRotulo + std::min(medida.Largura, 120) <= largura) {
+            // No column is left, but there is room behind the control before.
+            x = fim + EspacoVizinho;
+            rotulo = textoRotulo;
+            ocupa = colunas - coluna;
+        } else {
+            const bool juntos = !item.AoLado && vizinhos > 0 && coluna + 1 + vizinhos > colunas;
+            if (coluna + ocupa > colunas || (juntos && coluna > 0))
+                NovaLinha();
+            x = coluna * passo;
+            rotulo = textoRotulo ? larguraRotulo + EspacoRotulo : 0;
+        }
+        const int inicio = x + rotulo;
+        int sobra = (ocupa > 0 ? (coluna + ocupa) * passo - EspacoColuna : largura) - inicio;
+        const int nota = item.Nota && !item.Nota->isHidden() ? item.Nota->sizeHint().width() : 0;
+        if (nota > 0)
+            sobra -= nota + EspacoRotulo;
+        const int larguraControle = medida.Cresce && vizinhos == 0 ? sobra : std::min(medida.Largura, sobra);
+        const int altura = std::max(medida.Altura, alturaSimples);
+        item.Controle->setGeometry(inicio, y, larguraControle, altura);
+        item.Rotulo->setGeometry(x, y, std::max(rotulo - EspacoRotulo, 0), alturaSimples);
+        item.Rotulo->setWordWrap(textoRotulo > rotulo);
+        fim = inicio + larguraControle;
+        if (nota > 0) {
+            item.Nota->setGeometry(fim + EspacoRotulo, y, nota, alturaSimples);
+            fim += EspacoRotulo + nota;
+        }
+        alturaLinha = std::max(alturaLinha, altura);
+        coluna += ocupa;
+        ultimo = varias ? item.Controle : nullptr;
+    }
+
+    /// A long text at the end takes what is left of the form.
+    int Terminar(int altura)
+    {
+        const int total = y + alturaLinha;
+        if (!ultimo || total >= altura)
+            return total;
+        ultimo->resize(ultimo->width(), ultimo->height() + altura - total);
+        return altura;
+    }
+
+private:
+    static constexpr int EspacoVizinho = 14;
+
+    void NovaLinha()
+    {
+        if (coluna > 0)
+            y += alturaLinha + EspacoLinha;
+        coluna = alturaLinha = fim = 0;
+    }
+
+    const int largura, larguraRotulo, alturaSimples;
+    int colunas, passo; ///< from the left of one column to the next
+    int y = 0, coluna = 0, alturaLinha = 0;
+    int fim = 0; ///< of the last control on the line
+    QWidget *ultimo = nullptr;
+};
+
+void TnPainelCampos::MostrarNota(TnItem &item) const
+{
+    const TnFormulario::TnNota nota = Form().Nota(item.Campo->FieldName);
+    if (!item.Nota && nota.Texto.isEmpty())
+        return;
+    if (!item.Nota) {
+        item.Nota = new QLabel(conteudo);
+        item.Nota->setTextFormat(Qt::PlainText);
+        QFont negrito = font();
+        negrito.setBold(true);
+        item.Nota->setFont(negrito);
+    }
+    QPalette tinta = palette();
+    tinta.setColor(QPalette::WindowText, QColor(nota.Cor & 255, nota.Cor >> 8 & 255, nota.Cor >> 16 & 255));
+    item.Nota->setPalette(tinta);
+    item.Nota->setText(nota.Texto);
+    item.Nota->setVisible(!nota.Texto.isEmpty() && Visivel(item));
+}
+
+/// What is shown for the first time gets its controls here, in the order of the keys.
+void TnPainelCampos::CriarControles()
+{
+    QWidget *anterior = nullptr;
+    for (TnItem &item : itens)
+        if (Visivel(item)) {
+            if (!item.Controle)
+                Criar(item, anterior);
+            anterior = item.Controle;
+        }
+}
+
+int TnPainelCampos::Arrumar(int largura, int altura)
+{
+    CriarControles();
+    int larguraRotulo = 0;
+    for (TnItem &item : itens) {
+        if (!item.Controle)
+            continue;
+        const bool visivel = Visivel(item);
+        item.Rotulo->setVisible(visivel);
+        item.Controle->setVisible(visivel);
+        MostrarNota(item);
+        if (!visivel)
+            continue;
+        ConfigurarRotulo(item);
+        if (!item.AoLado)
+            larguraRotulo = std::max(larguraRotulo, item.Rotulo->fontMetrics().horizontalAdvance(item.Rotulo->text()) + 2);
+    }
+
+    TnArranjo arranjo(largura, std::min(larguraRotulo, MaxRotulo), fontMetrics().height() + 12);
+    for (size_t i = 0; i < itens.size(); ++i) {
+        TnItem &item = itens[i];
+        // The fields up to the next heading, or those that stand beside this one.
+        const auto seguintes = [&](bool titulo) {
+            int quantos = 0;
+            for (size_t j = i + 1; j < itens.size() && (titulo ? itens[j].Campo != nullptr : itens[j].AoLado); ++j)
+                quantos += Visivel(itens[j]);
+            return quantos;
+        };
+        if (Visivel(item)) {
+            arranjo.Campo(item, seguintes(false));
+        } else if (!item.Campo) {
+            const bool usado = Form().SeparadorVisivel(item.Titulo) && seguintes(true) > 0;
+            if (usado && !item.Separador)
+                item.Separador = new TnSeparador(item.Titulo, conteudo);
+            if (item.Separador)
+                item.Separador->setVisible(usado);
+            if (usado)
+                arranjo.Titulo(*item.Separador);
+        }
+    }
+    return arranjo.Terminar(altura);
+}
+
+void TnPainelCampos::resizeEvent(QResizeEvent *evento)
+{
+    QScrollArea::resizeEvent(evento);
+    conteudo->resize(viewport()->width(), Arrumar(viewport()->width(), viewport()->height()));
+}
+
+bool TnPainelCampos::event(QEvent *evento)
+{
+    if (evento->type() == QEvent::Show)
+        Agendar();
+    return QScrollArea::event(evento);
+}
+
+QSize TnPainelCampos::sizeHint() const
+{
+    const int largura = 900;
+    return {largura, const_cast<TnPainelCampos *>(this)->Arrumar(largura, 0)};
+}
+
+// ---- focus
+
+TnFraControle *TnPainelCampos::PegarFraControl(const TField &campo) const
+{
+    const auto item = std::ranges::find(itens, &campo, &TnItem::Campo);
+    return item != itens.end() && Visivel(*item) ? item->Controle : nullptr;
+}
+
+bool TnPainelCampos::Digitando() const
+{
+    return std::ranges::any_of(itens, [](const TnItem &item) { return item.Controle && item.Controle->Digitando(); });
+}
+
+bool TnPainelCampos::Confirmar()
+{
+    for (const TnItem &item : itens)
+        if (item.Controle && !item.Controle->Confirmar()) {
+            Focar(*item.Campo);
+            return false;
+        }
+    return true;
+}
+
+void TnPainelCampos::Desistir()
+{
+    for (const TnItem &item : itens)
+        if (item.Controle)
+            item.Controle->Desistir();
+}
+
+void TnPainelCampos::Focar(const TField &campo)
+{
+    if (TnFraControle *controle = PegarFraControl(campo)) {
+        ensureWidgetVisible(controle);
+        controle->setFocus(Qt::OtherFocusReason);
+    }
+}
+
+bool TnPainelCampos::FocarPrimeiro()
+{
+    if (std::ranges::none_of(itens, [](const TnItem &item) { return item.Controle != nullptr; }))
+        sizeHint(); // before the form is shown: the controls are made when their room is asked for
+    for (const TnItem &item : itens)
+        if (Visivel(item) && item.Controle && item.Controle->Editavel() && item.Campo->Definicao.TabStop) {
+            Focar(*item.Campo);
+            return true;
+        }
+    return false;
+}
+
+bool TnPainelCampos::SelecionarProximoControl(bool paraTras)
+{
+    const auto atual = std::ranges::find_if(itens, [](const TnItem &item) { return item.Controle && item.Controle->isAncestorOf(item.Controle->window()->focusWidget()); });
+    const auto passo = paraTras ? -1 : 1;
+    for (ptrdiff_t i = atual - itens.begin() + passo; i >= 0 && i < ptrdiff_t(itens.size()); i += passo) {
+        const TnItem &item = itens[size_t(i)];
+        if (Visivel(item) && item.Controle && item.Controle->Editavel() && item.Campo->Definicao.TabStop) {
+            Focar(*item.Campo);
+            return true;
+        }
+    }
+    return false;
+}

@@ -1,0 +1,146 @@
+#include "nProjeto.h"
+#include "nBancoNovo.h"
+#include "nCripto.h"
+#include "nDMConexao.h"
+#include "nDialogos.h"
+#include "nDialogosQt.h"
+#include "nEstilo.h"
+#include "nExcecoes.h"
+#include "nFrmLogin.h"
+#include "nPrograma.h"
+#include "nProgresso.h"
+#include <QDir>
+#include <QEvent>
+#include <QLibraryInfo>
+#include <QLocale>
+#include <QLockFile>
+#include <QStandardPaths>
+#include <QTranslator>
+
+namespace {
+
+const QString Secao = QStringLiteral("Banco"), ChaveBanco = QStringLiteral("Banco"), ChaveSenha = QStringLiteral("Senha");
+
+TnConfigBanco LerConfig()
+{
+    TnINI ini = CriarINIProduto();
+    const auto ler = [&](const char *chave, const QString &padrao = {}) { return ini.Ler(Secao, QLatin1String(chave), padrao); };
+    TnConfigBanco config;
+    config.Tipo = TTipoCon(ler("Tipo").toInt());
+    config.Servidor = ler("Servidor");
+    config.Porta = ler("Porta").toInt();
+    config.Banco = ini.Ler(Secao, ChaveBanco);
+    config.Usuario = ler("Usuario", config.Usuario);
+    config.Driver = ler("Driver");
+    const QString guardada = ini.Ler(Secao, ChaveSenha);
+    config.Senha = DeCripto(guardada);
+    if (!guardada.isEmpty() && guardada == config.Senha)
+        ini.Gravar(Secao, ChaveSenha, Cripto(guardada)); // typed in clear by whoever set it up
+    return config;
+}
+
+std::shared_ptr<TnBanco> CriarOuAbrir(const TnConfigBanco &config)
+{
+    // A second start that comes while the first one still creates the database waits for it.
+    QDir().mkpath(QFileInfo(config.Banco).absolutePath());
+    QLockFile trava(config.Banco + QStringLiteral(".lock"));
+    trava.lock();
+    if (QFile::exists(config.Banco))
+        return AbrirBancoDoSistema(config);
+    const auto progresso = CriarProgresso();
+    progresso->ConfigurarProgressoTotal(0, 1, QStringLiteral("Criando o banco de dados..."));
+    return CriarBancoDoSistema(config, [&](int feitos, int total) {
+        progresso->Total = total;
+        progresso->IncProgressoTotal(feitos - progresso->Posicao);
+    });
+}
+
+bool Conectar()
+{
+    for (;;) {
+        try {
+            ConectarBancoDoPrograma();
+            return true;
+        } catch (const std::exception &erro) {
+            const QString onde = QStringLiteral("\n\nO local do banco de dados está na seção [%1] do arquivo \"%2%3.ini\".").arg(Secao, PegarDirInis(), Programa().Nome);
+            if (nMessageDlg(MensagemDe(erro) + onde, mtError, {QStringLiteral("Tentar novamente"), QStringLiteral("Fechar")}, 1) != 0)
+                return false;
+        }
+    }
+}
+
+}
+
+void ConectarBancoDoPrograma()
+{
+    TnConfigBanco config = LerConfig();
+    if (!config.Banco.isEmpty()) {
+        nDMConexao.Conectar(config, AbrirBancoDoSistema(config));
+        return;
+    }
+    config.Banco = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + QStringLiteral("/mirvane/%1.fdb").arg(Programa().Nome);
+    nDMConexao.Conectar(config, CriarOuAbrir(config));
+    // From now on a missing file is a mistake to be told, not a reason to begin anew.
+    CriarINIProduto().Gravar(Secao, ChaveBanco, config.Banco);
+}
+
+TnAplicacao::TnAplicacao(int &argc, char **argv) : QApplication(argc, argv)
+{
+    QLocale::setDefault(QLocale(QLocale::Portuguese, QLocale::Brazil));
+    auto *textos = new QTranslator(this);
+    if (textos->load(QLocale(), QStringLiteral("qtbase"), QStringLiteral("_"), QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        installTranslator(textos);
+    Estilo::Aplicar(*this);
+    InstalarDialogos();
+}
+
+bool TnAplicacao::notify(QObject *receptor, QEvent *evento)
+{
+    const bool pintura = evento->type() == QEvent::Paint;
+    try {
+        return QApplication::notify(receptor, evento);
+    } catch (const std::exception &erro) {
+        const QString mensagem = MensagemDe(erro);
+        if (pintura && std::exchange(ultimaPintura, mensagem) == mensagem)
+            return false;
+        // Shown when the event is over: a dialog in the middle of it would come before its end.
+        QMetaObject::invokeMethod(this, [erro = std::current_exception()] {
+            try {
+                std::rethrow_exception(erro);
+            } catch (const std::exception &lancado) {
+                nShowException(lancado);
+            }
+        }, Qt::QueuedConnection);
+    }
+    return false;
+}
+
+int ExecutarProjeto(int argc, char **argv, const QString &titulo, const std::function<std::unique_ptr<TnFrmSplashMirvane>()> &splash,
+                    const std::function<std::unique_ptr<TnFrmMenuMirvane>()> &menu)
+{
+    TnAplicacao programa(argc, argv);
+    programa.setApplicationName(titulo);
+    programa.setQuitOnLastWindowClosed(false); // until the menu is there, windows come and go
+    int resultado = 1;
+    try {
+        if (Conectar() && TnFrmLogin().exec() == QDialog::Accepted) {
+            const auto abertura = splash();
+            abertura->show();
+            abertura->MostrarTexto(QStringLiteral("Abrindo os módulos..."));
+            const auto janela = menu();
+            janela->FormCreate();
+            janela->showMaximized();
+            abertura->close();
+            programa.setQuitOnLastWindowClosed(true);
+            resultado = programa.exec();
+        }
+    } catch (const std::exception &erro) {
+        nShowException(erro);
+    }
+    DestruirTodosDM();
+    const QStringList pacotes = PacotesAbertos();
+    for (auto nome = pacotes.crbegin(); nome != pacotes.crend(); ++nome)
+        FecharPacote(*nome);
+    nDMConexao.Desconectar();
+    return resultado;
+}

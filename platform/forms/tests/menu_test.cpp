@@ -1,0 +1,251 @@
+#include "nBancoDeTeste.h"
+#include "nDMClientDataSet.h"
+#include "nDMSelecao.h"
+#include "nDialogos.h"
+#include "nDireitoUsuario.h"
+#include "nExcecoes.h"
+#include "nFrmMenu.h"
+#include "nFrmVisual.h"
+#include "nPrograma.h"
+#include "nSelecao.h"
+#include <QApplication>
+#include <QLineEdit>
+#include <QMenu>
+#include <QMenuBar>
+#include <QPointer>
+#include <QTabWidget>
+#include <QTest>
+#include <QToolBar>
+
+namespace {
+
+/// A form with one line to type in; it asks before that is lost.
+struct FormDeTeste : TnFrmVisual {
+    explicit FormDeTeste(TnDM &modulo) : TnFrmVisual(modulo), linha(new QLineEdit(this))
+    {
+        CriarAcao("Mapa", "Mostra o mapa", "F9", [this] { ++Mapas; });
+    }
+    void Iniciar() override { linha->setFocus(); }
+    bool PodeFechar() override { return linha->text().isEmpty() || nMessageDlg("Descartar o que foi digitado?", mtConfirmation, {"Sim", "Não"}) == 0; }
+    QLineEdit *linha;
+    int Mapas = 0;
+};
+
+struct ModuloDeTeste : TnDM {
+    ~ModuloDeTeste() override { --Vivos; }
+    QString GetFormClass() const override { return "FormDeTeste"; }
+    void DataModuleCreate() override { ++Vivos; }
+    void AtualizarParametro(const QString &nome) override { Avisos << nome; }
+    QStringList Avisos;
+    static inline int Vivos = 0;
+};
+
+class Menu : public BancoDeTeste {
+protected:
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        RegistrarFrm("FormDeTeste", FabricaFrm<FormDeTeste>());
+        Programa().Modulo = npmnMob;
+        nDMConexao.CodigoUsuario = 0;
+    }
+    void TearDown() override
+    {
+        menu.reset();
+        DestruirTodosDM();
+        while (!nClassList().empty())
+            nUnRegisterClass(nClassList().back()->Nome);
+        Selecao().LimparSelecao();
+        BancoDeTeste::TearDown();
+    }
+    static void Registrar(const QString &nome, const QString &caption, const QString &categoria, const QString &resto = {})
+    {
+        const QString toml = QStringLiteral("Caption = \"%1\"\n[[Menus]]\nCaption = \"%1\"\nCategory = '%2'\nModulo = \"realtymenu\"\n%3").arg(caption, categoria, resto);
+        nRegisterClass({nome, TnDeclaracao::Ler(nome, toml), [] { return std::unique_ptr<TnDM>(std::make_unique<ModuloDeTeste>()); }});
+    }
+    template <class T = TnFrmMenuMirvane> T &Abrir()
+    {
+        auto novo = std::make_unique<T>();
+        T &janela = *novo;
+        menu = std::move(novo);
+        janela.FormCreate();
+        janela.show();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&janela));
+        QTest::qWait(1);
+        return janela;
+    }
+    /// The menu as a person reads it, levels in brackets.
+    static QString Texto(const QList<QAction *> &acoes)
+    {
+        QStringList textos;
+        for (QAction *acao : acoes)
+            textos << (acao->isSeparator() ? "-" : acao->text().remove('&').replace('\t', '=') + (acao->menu() ? "(" + Texto(acao->menu()->actions()) + ")" : ""));
+        return textos.join(' ');
+    }
+    void Escolher(const QString &nivel, const QString &caption)
+    {
+        menu->ProcurarMenuItem(caption, menu->ProcurarMenuItem(nivel))->trigger();
+    }
+    QTabWidget &Abas() { return *menu->findChild<QTabWidget *>(); }
+    void Teclar(int tecla, Qt::KeyboardModifiers com = Qt::NoModifier)
+    {
+        QWidget *foco = QApplication::focusWidget();
+        QTest::keyClick(foco ? foco : menu.get(), Qt::Key(tecla), com);
+        QTest::qWait(1);
+    }
+
+    std::unique_ptr<TnFrmMenuMirvane> menu;
+};
+
+}
+
+TEST_F(Menu, ActionsStandInTheirLevelsByNumberAndThenByName)
+{
+    Registrar("TnMobDMA", "Ruas", "01 Cadastros\\05 Localização");
+    Registrar("TnMobDMB", "Bairros", "01 Cadastros\\05 Localização", "ShortCutStr = \"Shift+Ctrl+B\"");
+    Registrar("TnMobDMC", "Empresas", "01 Cadastros\\", "Index = 1");
+    Registrar("TnMobDMD", "Pessoas", "01 Cadastros", "Index = 2\nSeparador = true\nShortCutStr = \"Ctrl+Shift+B\"");
+    Registrar("TnMobDME", "Fotos", "03 Consultas");
+    Registrar("TnMobDMF", "Cidades", "02 Consultas");
+    Registrar("TnMobDMG", "Pela rua", "01 Cadastros\\Localização", "CriarMenu = false");
+    Abrir();
+    EXPECT_EQ(Texto(menu->menuBar()->actions()),
+              "Cadastros(Empresas - Pessoas Localização(Bairros=Ctrl+Shift+B Ruas)) Consultas(Cidades Fotos)");
+    EXPECT_EQ(GetMenuAction("actTnMobDMB"), "Cadastros > Localização > Bairros");
+
+    Teclar(Qt::Key_B, Qt::ControlModifier | Qt::ShiftModifier);
+    ASSERT_EQ(Abas().count(), 1);
+    EXPECT_EQ(Abas().tabText(0), "Bairros") << "of two actions with one shortcut the first keeps it";
+
+    // A plug-in that was opened later.
+    Registrar("TnMobDMH", "Contratos", "02 Movimentos");
+    menu->FormActivate();
+    EXPECT_NE(menu->ProcurarMenuItem("Contratos", menu->ProcurarMenuItem("Movimentos")), nullptr);
+}
+
+TEST_F(Menu, WhatAUserMayNotReadIsNotOffered)
+{
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
+    Registrar("TnMobDMIMOVEL", "Imóveis", "01 Cadastros");
+    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (7, 'ANA', 'Ana', 'x')");
+    Executar("insert into GRUPOUSUARIO (CODIGOGRUPOUSUARIO, DESCRGRUPOUSUARIO) values (1, 'Balcão')");
+    Executar("insert into USUARIOGRUPOUSU (CODIGOGRUPOUSUARIO, CODIGOUSUARIO) values (1, 7)");
+    TnDMDireitoUsuario::Gravar(1, npmnMob, {{TnAction{.Name = "actTnMobDMPESSOA"}.CodigoObjeto(), ndNenhum}});
+    nDMConexao.CodigoUsuario = 7;
+    DireitoUsuario().Atualizar();
+    Abrir();
+    EXPECT_EQ(Texto(menu->menuBar()->actions()), "Cadastros(Imóveis)");
+}
+
+TEST_F(Menu, ModulesOpenOnceAsTabsAndCloseByKeyboard)
+{
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
+    Registrar("TnMobDMIMOVEL", "Imóveis", "01 Cadastros", "ShortCutStr = \"F9\"");
+    Abrir();
+    Escolher("Cadastros", "Pessoas");
+    Escolher("Cadastros", "Imóveis");
+    Escolher("Cadastros", "Pessoas");
+    ASSERT_EQ(Abas().count(), 2);
+    EXPECT_EQ(Abas().currentIndex(), 0);
+    auto *pessoas = static_cast<FormDeTeste *>(menu->FormAtivo());
+    EXPECT_TRUE(pessoas->linha->hasFocus());
+
+    Teclar(Qt::Key_F9);
+    EXPECT_EQ(pessoas->Mapas, 1) << "the form's own key goes before the menu's";
+    EXPECT_EQ(Abas().currentIndex(), 0);
+    Teclar(Qt::Key_Tab, Qt::ControlModifier);
+    EXPECT_EQ(Abas().currentIndex(), 1);
+    Teclar(Qt::Key_Tab, Qt::ControlModifier);
+    EXPECT_EQ(Abas().currentIndex(), 0);
+
+    TnRespostas respostas{"Não", "Não", "Sim"};
+    Teclar(Qt::Key_A);
+    Teclar(Qt::Key_W, Qt::ControlModifier);
+    EXPECT_EQ(Abas().count(), 2);
+    EXPECT_FALSE(menu->close());
+    EXPECT_EQ(pessoas->linha->text(), "a") << "who stays finds everything as it was";
+    Teclar(Qt::Key_Escape);
+    EXPECT_EQ(Abas().count(), 1);
+    EXPECT_EQ(ModuloDeTeste::Vivos, 1) << "the module goes with its tab";
+    EXPECT_EQ(respostas.Perguntas.size(), 3);
+
+    // A module that ends by itself takes its tab along.
+    nUnRegisterClass("TnMobDMIMOVEL");
+    EXPECT_EQ(Abas().count(), 0);
+    EXPECT_EQ(ModuloDeTeste::Vivos, 0);
+}
+
+TEST_F(Menu, AClassThatIsntThereIsToldAndNothingElseHappens)
+{
+    struct ComBotoes : TnFrmMenuMirvane {
+        void CriarBtnToolBar() override
+        {
+            CriarToolButtonMain("TnMobDMPESSOA", "Cadastro de Pessoas", true);
+            CriarToolButtonMain("TnOutroDMAgenda", "Agenda", false);
+        }
+    };
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
+    Abrir<ComBotoes>();
+    QStringList visiveis;
+    for (QAction *botao : menu->findChild<QToolBar *>()->actions())
+        if (botao->isVisible() && !botao->isSeparator())
+            visiveis << botao->text();
+    EXPECT_EQ(visiveis, QStringList{"Cadastro de Pessoas"});
+
+    TnRespostas respostas;
+    TnAction acao{.Caption = "Agenda", .Classe = "TnOutroDMAgenda"};
+    menu->actShowForm(acao);
+    ASSERT_EQ(respostas.Perguntas.size(), 1);
+    EXPECT_TRUE(respostas.Perguntas[0].startsWith("Agenda não está disponível"));
+    menu->findChild<QToolBar *>()->actions().at(1)->trigger();
+    EXPECT_EQ(Abas().count(), 1);
+}
+
+TEST_F(Menu, AMissingSelectionIsAskedForFirstAndRemembered)
+{
+    Registrar("TnMobDMIMOVEL", "Imóveis", "01 Cadastros", "[[Menus]]\nCaption = \"x\"\nModulo = \"nLoc\"");
+    struct ComEmpresa : TnFrmMenuMirvane {
+        ComEmpresa() { actTnDMSelecao.VerificaSelecao = "CodigoEscrit"; }
+        void PegarNomeEmpresa() override { Nome = ExternalVar("pCodigoEscrit"); }
+        QString Nome;
+    };
+    auto &janela = Abrir<ComEmpresa>();
+    TnAction &acao = *MainAction("actTnMobDMIMOVEL");
+    acao.VerificaSelecao = "CODIGOESCRIT";
+    const auto responder = [](const QString &codigo, int tecla) {
+        QTimer::singleShot(20, [=] {
+            QWidget *linha = QApplication::focusWidget();
+            QTest::keyClicks(linha, codigo);
+            QTest::keyClick(linha, Qt::Key(tecla));
+        });
+    };
+    responder("", Qt::Key_Escape);
+    menu->actShowForm(acao);
+    EXPECT_EQ(Abas().count(), 0) << "without an office the module stays closed";
+
+    responder("7", Qt::Key_Return);
+    menu->actShowForm(acao);
+    EXPECT_EQ(Abas().count(), 1);
+    EXPECT_EQ(janela.Nome, "7");
+
+    // Another office: open modules hear of it.
+    auto &modulo = static_cast<ModuloDeTeste &>(menu->FormAtivo()->Modulo());
+    responder("8", Qt::Key_Return);
+    Teclar(Qt::Key_F7);
+    EXPECT_EQ(janela.Nome, "8");
+    EXPECT_EQ(modulo.Avisos, QStringList{"CodigoEscrit"});
+
+    menu.reset();
+    Selecao().LimparSelecao();
+    EXPECT_EQ(Abrir<ComEmpresa>().Nome, "8") << "the next start goes on with it";
+}
+
+TEST_F(Menu, AnErrorInAnEventHandlerIsShownAndWorkGoesOn)
+{
+    Abrir();
+    TnRespostas respostas;
+    QTimer::singleShot(0, menu.get(), [] { throw Exception("O arquivo sumiu."); });
+    QTest::qWait(20);
+    EXPECT_EQ(respostas.Perguntas, QStringList{"O arquivo sumiu."});
+    EXPECT_TRUE(menu->isVisible());
+}

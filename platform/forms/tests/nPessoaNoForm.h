@@ -1,0 +1,58 @@
+#pragma once
+#include "nBancoDeTeste.h"
+#include "nClasses.h"
+#include "nFrmVisual.h"
+#include <QApplication>
+#include <QLabel>
+#include <QTest>
+
+/// A person at a form: types on whatever has the focus, and looks.
+class PessoaNoForm : public BancoDeTeste {
+protected:
+    template <class T> static void Registrar(const QString &nome, const char *toml)
+    {
+        nRegisterClass({nome, TnDeclaracao::Ler(nome, toml), FabricarDM<T>});
+    }
+    static void EsquecerClasses()
+    {
+        while (!nClassList().empty())
+            nUnRegisterClass(nClassList().back()->Nome);
+    }
+    template <class T> static std::unique_ptr<T> Mostrar(TnDM &modulo)
+    {
+        std::unique_ptr<TnFrmVisual> form = CriarFrm(modulo);
+        T &mostrado = dynamic_cast<T &>(*form);
+        form.release();
+        mostrado.resize(1100, 700);
+        mostrado.show();
+        mostrado.activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(&mostrado));
+        mostrado.Iniciar();
+        QCoreApplication::processEvents();
+        return std::unique_ptr<T>(&mostrado);
+    }
+    static void Tecla(Qt::Key tecla, Qt::KeyboardModifiers com = Qt::NoModifier)
+    {
+        QTest::keyClick(QApplication::focusWidget(), tecla, com);
+        QCoreApplication::processEvents();
+    }
+    static void Letras(const char *texto)
+    {
+        const QString letras = QString::fromUtf8(texto);
+        for (const QChar letra : letras)
+            QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
+    }
+    static void Digitar(const char *texto, Qt::Key depois = Qt::Key_Return)
+    {
+        Letras(texto);
+        Tecla(depois);
+    }
+    /// The reason of a refusal, as it stands under the control.
+    static QString Aviso(const QWidget &form)
+    {
+        for (const QLabel *aviso : form.findChildren<QLabel *>(QStringLiteral("aviso")))
+            if (aviso->isVisible())
+                return aviso->text();
+        return {};
+    }
+};

@@ -1,0 +1,414 @@
+#include "nDialogos.h"
+#include "nDicionario.h"
+#include "nExcecoes.h"
+#include "nFraControle.h"
+#include "nFrmCadastro.h"
+#include "nPessoaNoForm.h"
+#include <QBuffer>
+#include <QImage>
+#include <QDialog>
+#include <QTabWidget>
+#include <QTimer>
+
+namespace {
+
+/// A field of every kind that people fill in.
+const char *const Fichas = R"x(
+Caption       = "Fichas"
+ChavePrimaria = "CODIGO"
+CommandText   = "select t_t.CODIGO, t_t.NOME, t_t.VALOR, t_t.NASCIMENTO, t_t.TIPO, t_t.GOSTOS, t_t.CODIGOTPIMOVEL, t_t.CEP, t_t.OBS, t_t.TEXTO, t_t.FOTO from FICHA t_t order by t_t.CODIGO"
+[Fields.CODIGO]
+AutoIncrementar = true
+[Fields.NOME]
+Required = true
+[Fields.VALOR]
+CopiarValor = true
+[Fields.TIPO]
+NomesValores = ["Casa=0", "Apartamento=1"]
+[Fields.GOSTOS]
+TipoControle = "ntcCheckListBox"
+NomesValores = ["Praia=P", "Campo=C"]
+[Fields.CODIGOTPIMOVEL]
+DisplayLabel          = "Tipo de Imóvel"
+Dicionario            = "CODIGOTPIMOVEL"
+LinkLookupDataSetNome = "TnMobDCTPIMOVEL"
+LinkLookupCadastro    = "TnMobDMTPIMOVEL"
+LinkLookupResultField = "DSTPIMOVEL"
+[Fields.CEP]
+EditMask = "99.999-999"
+[Fields.OBS]
+CaptionSeparador = "Textos"
+[Fields.TEXTO]
+TipoControle = "ntcDBRichEditEditor"
+[Fields.FOTO]
+TipoControle = "ntcImage"
+)x";
+
+const char *const Tipos = R"x(
+Caption       = "Tipos de Imóvel"
+ChavePrimaria = "CODIGOTPIMOVEL"
+CommandText   = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL, t_t.TIPOIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL"
+[Fields.CODIGOTPIMOVEL]
+AutoIncrementar = true
+)x";
+
+const char *const Pessoas = R"x(
+Caption       = "Pessoas"
+ChavePrimaria = "CODIGOPESSOAFIN"
+CommandText   = "select t_t.CODIGOPESSOAFIN, t_t.NOME, t_t.INSCFEDERAL, t_t.TIPOINSCFEDERAL, t_t.SEQUENCIA from PESSOAFINANCEIRO t_t order by t_t.CODIGOPESSOAFIN"
+[Fields.CODIGOPESSOAFIN]
+AutoIncrementar = true
+[Fields.INSCFEDERAL]
+Required = true
+[Fields.TIPOINSCFEDERAL]
+DefaultExpression = "4"
+Visible = false
+[Fields.SEQUENCIA]
+DefaultExpression = "0"
+Visible = false
+)x";
+
+const char *const Referencias = R"x(
+Caption       = "Referências"
+ChavePrimaria = "CODIGOPESSOAFIN;SEQ"
+CommandText   = "select t_t.CODIGOPESSOAFIN, t_t.SEQ, t_t.DSREFERENCIA from PESSOAREFERENCIA t_t order by t_t.SEQ"
+[Fields.CODIGOPESSOAFIN]
+Visible = false
+[Fields.SEQ]
+AutoIncrementar = true
+Enabled = false
+)x";
+
+struct TnMobDMFICHA : TnDMClientDataSet {
+    void ConfigurarCampo(TField *campo) override
+    {
+        TnDMClientDataSet::ConfigurarCampo(campo);
+        if (Trata(campo, "TIPO")) {
+            const bool casa = Campo("TIPO").AsString() == "0";
+            EdEnabledField("CEP", !casa);
+            EdRequiredField("VALOR", casa);
+            EdVisibleField("GOSTOS", !casa);
+        }
+    }
+};
+
+struct TnMobDMPESSOA : TnDMClientDataSet {
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMClientDataSet::DepoisConfigurar(form);
+        CriarDetalhe("TnMobDMPESSOAREFERENCIA", "CODIGOPESSOAFIN");
+    }
+};
+
+class FormCadastro : public PessoaNoForm {
+protected:
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        Executar("create table FICHA (CODIGO integer not null primary key, NOME varchar(40), VALOR numeric(15,2), NASCIMENTO date, TIPO smallint, "
+                 "GOSTOS varchar(10), CODIGOTPIMOVEL integer, CEP varchar(10), OBS blob sub_type text, TEXTO blob sub_type text, FOTO blob)");
+        Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (7, 1, 'Flat')");
+        Registrar<TnMobDMFICHA>("TnMobDMFICHA", Fichas);
+        Registrar<TnDMClientDataSet>("TnMobDCTPIMOVEL", Tipos);
+        Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
+        Registrar<TnMobDMPESSOA>("TnMobDMPESSOA", Pessoas);
+        Registrar<TnDMClientDataSet>("TnMobDMPESSOAREFERENCIA", Referencias);
+    }
+    void TearDown() override
+    {
+        form.reset();
+        modulo.reset();
+        EsquecerClasses();
+        BancoDeTeste::TearDown();
+    }
+
+    void Abrir(const QString &classe)
+    {
+        modulo = CriarDMNovo<TnDMClientDataSet>(classe);
+        form = Mostrar<TnFrmCadScrollBox>(*modulo);
+    }
+    TField &Campo(const char *nome) const { return modulo->Campo(nome); }
+    TnFraControle &Controle(const char *nome) const
+    {
+        TnFraControle *controle = form->PegarFraControl(Campo(nome));
+        if (!controle)
+            throw Exception(QStringLiteral("%1 não está na tela.").arg(QString::fromUtf8(nome)));
+        return *controle;
+    }
+    /// The field that the cursor is in.
+    QString Foco() const
+    {
+        for (int i = 0; i < modulo->Dados().FieldCount(); ++i)
+            if (const TnFraControle *controle = form->PegarFraControl(modulo->Dados().Fields(i)); controle && controle->isAncestorOf(QApplication::focusWidget()))
+                return controle->Campo().FieldName;
+        return {};
+    }
+
+    TnDMPtr<TnDMClientDataSet> modulo;
+    std::unique_ptr<TnFrmCadScrollBox> form;
+};
+
+}
+
+TEST_F(FormCadastro, AWholeRowIsTypedWithoutAMouse)
+{
+    Abrir("TnMobDMFICHA");
+    EXPECT_EQ(Foco(), "CODIGO") << "an empty registry begins with a new row";
+    Tecla(Qt::Key_Return);
+    Digitar("Érica");
+    Digitar("1.234,5");
+    EXPECT_EQ(Controle("VALOR").GetAsString(), "1234,50");
+    Digitar("050390");
+    EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "05/03/1990");
+    Digitar("a");
+    EXPECT_EQ(Controle("TIPO").GetAsString(), "Apartamento");
+    Tecla(Qt::Key_Space);
+    Tecla(Qt::Key_Down);
+    Tecla(Qt::Key_Space);
+    Tecla(Qt::Key_Return);
+    Digitar("7");
+    Digitar("80010000");
+    Digitar("primeira", Qt::Key_Return);
+    Digitar("segunda", Qt::Key_Tab);
+    Digitar("Olá", Qt::Key_Tab);
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+
+    const Variant linha = [] {
+        TnSQLPreparado consulta = nDMConexao.Preparar("select NOME || '|' || VALOR || '|' || NASCIMENTO || '|' || TIPO || '|' || GOSTOS || '|' || CODIGOTPIMOVEL || '|' || CEP || '|' || OBS from FICHA where CODIGO = 1");
+        consulta.Abrir();
+        return consulta.Buscar() ? Variant(consulta.Valor().AsString()) : Variant();
+    }();
+    EXPECT_EQ(linha, Variant("Érica|1234.50|1990-03-05|1|P;C|7|80.010-000|primeira\nsegunda"));
+    EXPECT_TRUE(Campo("TEXTO").AsString().contains("Olá"));
+    EXPECT_EQ(modulo->Dados().State(), dsBrowse);
+}
+
+TEST_F(FormCadastro, WhatCantBeReadStaysWithItsReason)
+{
+    Abrir("TnMobDMFICHA");
+    Controle("NASCIMENTO").setFocus();
+    Digitar("3102");
+    EXPECT_EQ(Foco(), "NASCIMENTO");
+    EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "3102");
+    EXPECT_TRUE(Aviso(*form).contains("não é uma data válida")) << Aviso(*form).toStdString();
+    // With the mouse one doesn't get away either.
+    Controle("NOME").setFocus(Qt::MouseFocusReason);
+    QCoreApplication::processEvents();
+    EXPECT_EQ(Foco(), "NASCIMENTO");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select count(*) from FICHA"), Variant(0));
+    Tecla(Qt::Key_Escape);
+    EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "");
+    EXPECT_EQ(Aviso(*form), "");
+    EXPECT_EQ(modulo->Dados().State(), dsInsert) << "Esc took back the text, not the row";
+}
+
+TEST_F(FormCadastro, ARefusedSaveTellsOnceAndKeepsWhatWasTyped)
+{
+    Abrir("TnMobDMFICHA");
+    Controle("VALOR").setFocus();
+    Digitar("10");
+    {
+        TnRespostas respostas;
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(respostas.Perguntas.size(), 1) << respostas.Perguntas.join("|").toStdString();
+    }
+    EXPECT_EQ(Foco(), "NOME");
+    EXPECT_EQ(Controle("VALOR").GetAsString(), "10,00");
+    Letras("Ana"); // still in its field when the row is saved
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select NOME from FICHA"), Variant("Ana"));
+}
+
+TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
+{
+    Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
+    Executar("insert into FICHA (CODIGO, NOME) values (2, 'Bia')");
+    Abrir("TnMobDMFICHA");
+    EXPECT_EQ(Foco(), "NOME") << "the key of a written row can't be changed";
+    const auto nomes = [] { return Valor("select list(NOME) from (select NOME from FICHA order by CODIGO)").AsString(); };
+    const struct { const char *resposta, *nomes, *codigo; } casos[] = {{"Cancelar", "Ana,Bia", "1"}, {"Não", "Ana,Bia", "2"}, {"Sim", "Ana,Eva", "2"}};
+    for (const auto &caso : casos) {
+        Controle("NOME").setFocus();
+        Controle("NOME").SelecionarConteudo();
+        Letras("Eva");
+        TnRespostas respostas{caso.resposta};
+        Tecla(Qt::Key_PageDown);
+        EXPECT_EQ(respostas.Perguntas.size(), 1);
+        EXPECT_EQ(nomes(), caso.nomes);
+        EXPECT_EQ(Campo("CODIGO").AsString(), caso.codigo);
+    }
+    // Nothing was changed: nobody asks.
+    TnRespostas respostas;
+    Tecla(Qt::Key_PageUp);
+    EXPECT_EQ(Campo("CODIGO").AsString(), "1");
+    EXPECT_TRUE(form->PodeFechar());
+    EXPECT_TRUE(respostas.Perguntas.isEmpty());
+}
+
+TEST_F(FormCadastro, ControlsFollowTheRulesAtOnce)
+{
+    Abrir("TnMobDMFICHA");
+    const auto rotulo = [&](const QString &texto) {
+        return std::ranges::any_of(form->findChildren<QLabel *>(), [&](const QLabel *r) { return r->isVisible() && r->text() == texto; });
+    };
+    EXPECT_TRUE(Controle("CEP").Editavel());
+    EXPECT_TRUE(rotulo("VALOR"));
+    Controle("TIPO").setFocus();
+    Digitar("c");
+    EXPECT_FALSE(Controle("CEP").Editavel());
+    EXPECT_TRUE(rotulo("VALOR *"));
+    EXPECT_FALSE(rotulo("GOSTOS"));
+    EXPECT_EQ(Foco(), "CODIGOTPIMOVEL") << "Enter passes what is hidden";
+    Controle("TIPO").setFocus();
+    Tecla(Qt::Key_Down);
+    EXPECT_TRUE(rotulo("VALOR"));
+    EXPECT_TRUE(rotulo("GOSTOS"));
+}
+
+TEST_F(FormCadastro, ACodeShowsItsRowAndANameFindsIt)
+{
+    TnDMCampos::RegistrarBusca("CODIGOTPIMOVEL", [](const QString &texto) { return texto == "flat" ? Variant(7) : Variant(texto); });
+    Abrir("TnMobDMFICHA");
+    const auto descricao = [&] {
+        QStringList textos;
+        for (const QLabel *texto : Controle("CODIGOTPIMOVEL").findChildren<QLabel *>())
+            textos << texto->text();
+        return textos.join(u' ');
+    };
+    Controle("CODIGOTPIMOVEL").setFocus();
+    Digitar("8");
+    EXPECT_EQ(descricao(), "não cadastrado");
+    Controle("CODIGOTPIMOVEL").setFocus();
+    Controle("CODIGOTPIMOVEL").SelecionarConteudo();
+    Digitar("flat");
+    EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 7);
+    EXPECT_EQ(Controle("CODIGOTPIMOVEL").GetAsString(), "7");
+    EXPECT_EQ(descricao(), "Flat");
+    TnDMCampos::RegistrarBusca("CODIGOTPIMOVEL", nullptr);
+}
+
+TEST_F(FormCadastro, ACodeIsChosenInItsConsultationOrMadeInItsRegistry)
+{
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (8, 1, 'Sala')");
+    Abrir("TnMobDMFICHA");
+    Controle("CODIGOTPIMOVEL").setFocus();
+    TnRespostas respostas{"Sala", "Flat"};
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 8);
+    Controle("CODIGOTPIMOVEL").SelecionarConteudo();
+    Digitar("fl"); // no code: the consultation opens
+    EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 7);
+
+    Controle("CODIGOTPIMOVEL").setFocus();
+    Controle("CODIGOTPIMOVEL").SelecionarConteudo();
+    Tecla(Qt::Key_Delete);
+    QTimer::singleShot(0, [&] {
+        auto *janela = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+        ASSERT_TRUE(janela && QTest::qWaitFor([&] { return janela->isAncestorOf(QApplication::focusWidget()); }));
+        Tecla(Qt::Key_Return);
+        Digitar("Castelo");
+        Letras("1");
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        if (janela->isVisible()) {
+            ADD_FAILURE() << respostas.Perguntas.join("|").toStdString();
+            janela->done(0);
+        }
+    });
+    Tecla(Qt::Key_F4, Qt::ShiftModifier);
+    EXPECT_EQ(Valor("select DSTPIMOVEL from TPIMOVEL where CODIGOTPIMOVEL = 9"), Variant("Castelo"));
+    EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 9);
+}
+
+TEST_F(FormCadastro, F12RepeatsTheMarkedValuesOfTheLastRow)
+{
+    Abrir("TnMobDMFICHA");
+    Controle("NOME").setFocus();
+    Digitar("Ana");
+    Letras("99,9");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Tecla(Qt::Key_F12);
+    EXPECT_EQ(Controle("VALOR").GetAsString(), "99,90");
+    EXPECT_TRUE(Campo("NOME").IsNull());
+}
+
+TEST_F(FormCadastro, APictureIsStoredAsItsFile)
+{
+    QByteArray png;
+    QBuffer saida(&png);
+    QImage imagem(30, 20, QImage::Format_RGB32);
+    imagem.fill(Qt::red);
+    imagem.save(&saida, "PNG");
+    QTemporaryDir pasta;
+    const QString nome = pasta.filePath("foto.png"), ruim = pasta.filePath("texto.jpg");
+    for (const auto &[arquivo, bytes] : {std::pair(nome, png), std::pair(ruim, QByteArray("nada"))}) {
+        QFile f(arquivo);
+        ASSERT_TRUE(f.open(QIODevice::WriteOnly) && f.write(bytes) == bytes.size());
+    }
+    Abrir("TnMobDMFICHA");
+    Controle("FOTO").setFocus();
+    TnRespostas respostas{ruim, nome};
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(respostas.Perguntas.last().contains("não é uma imagem"));
+    EXPECT_TRUE(Campo("FOTO").IsNull());
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Campo("FOTO").AsBytes(), png);
+    Tecla(Qt::Key_Delete);
+    EXPECT_TRUE(Campo("FOTO").IsNull());
+}
+
+TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
+{
+    Abrir("TnMobDMPESSOA");
+    auto *detalhe = modulo->GetDetalhes(0);
+    EXPECT_FALSE(detalhe->nClientDataSet.Active());
+    Tecla(Qt::Key_Return);
+    Digitar("Ana");
+    {
+        TnRespostas respostas; // the number is still missing
+        Tecla(Qt::Key_Return);
+        EXPECT_EQ(respostas.Perguntas.size(), 1);
+        EXPECT_EQ(Foco(), "INSCFEDERAL");
+    }
+    Digitar("123.456.789-09"); // the last field: the row is written, and the details come next
+    EXPECT_EQ(Valor("select NOME from PESSOAFINANCEIRO"), Variant("Ana"));
+    ASSERT_TRUE(detalhe->nClientDataSet.Active());
+    EXPECT_TRUE(form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()));
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Letras("Loja da esquina");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select DSREFERENCIA from PESSOAREFERENCIA where CODIGOPESSOAFIN = 1 and SEQ = 1"), Variant("Loja da esquina"));
+
+    // Another master has details of its own.
+    Controle("NOME").setFocus();
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    EXPECT_FALSE(detalhe->nClientDataSet.Active());
+}
+
+TEST_F(FormCadastro, ControlsStandInColumnsAndNeverOverlap)
+{
+    Abrir("TnMobDMFICHA");
+    modulo->Form()->AlinharFrame("CEP", "NOME");
+    modulo->Form()->Anotar("CODIGO", "Baixada", 255);
+    for (const int largura : {500, 820, 1100, 1366, 1900}) {
+        form->resize(largura, 700);
+        QCoreApplication::processEvents();
+        std::vector<std::pair<QString, QRect>> lugares;
+        for (int i = 0; i < modulo->Dados().FieldCount(); ++i) {
+            const TnFraControle &controle = Controle(modulo->Dados().Fields(i).FieldName.toUtf8());
+            EXPECT_LE(controle.geometry().right(), controle.parentWidget()->width()) << largura << " " << controle.Campo().FieldName.toStdString();
+            lugares.emplace_back(controle.Campo().FieldName, controle.geometry());
+            for (const QLabel *rotulo : controle.parentWidget()->findChildren<QLabel *>(Qt::FindDirectChildrenOnly))
+                if (rotulo->isVisible() && rotulo->buddy() == &controle)
+                    lugares.emplace_back(controle.Campo().FieldName + " rótulo", rotulo->geometry());
+        }
+        for (const auto &a : lugares)
+            for (const auto &b : lugares)
+                EXPECT_FALSE(a.first < b.first && a.second.intersects(b.second)) << largura << " " << a.first.toStdString() << " " << b.first.toStdString();
+        if (largura > 500) { // there is room for two
+            EXPECT_EQ(Controle("CEP").y(), Controle("NOME").y());
+            EXPECT_GT(Controle("CEP").x(), Controle("NOME").x());
+        }
+    }
+}

@@ -1,0 +1,161 @@
+#include "nDBGrid.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
+#include "nFrmCadGrid.h"
+#include "nFuncoesConfigurador.h"
+#include "nGridMasterDetail.h"
+#include "nPessoaNoForm.h"
+
+namespace {
+
+const char *const Tipos = R"x(
+Caption       = "Tipos de Imóvel"
+ChavePrimaria = "CODIGOTPIMOVEL"
+TipoForm      = "ntfCadGrid"
+CommandText   = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL, t_t.TIPOIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL"
+[Fields.CODIGOTPIMOVEL]
+AutoIncrementar = true
+Enabled = false
+[Fields.DSTPIMOVEL]
+Required = true
+[Fields.TIPOIMOVEL]
+Required = true
+)x";
+
+const char *const Pessoas = R"x(
+Caption       = "Pessoas"
+ChavePrimaria = "CODIGOPESSOAFIN"
+TipoForm      = "ntfCadGrid"
+CommandText   = "select t_t.CODIGOPESSOAFIN, t_t.NOME from PESSOAFINANCEIRO t_t order by t_t.CODIGOPESSOAFIN"
+)x";
+
+const char *const Referencias = R"x(
+Caption       = "Referências"
+ChavePrimaria = "CODIGOPESSOAFIN;SEQ"
+TipoForm      = "ntfCadGrid"
+CommandText   = "select t_t.CODIGOPESSOAFIN, t_t.SEQ, t_t.DSREFERENCIA from PESSOAREFERENCIA t_t order by t_t.SEQ"
+[Fields.CODIGOPESSOAFIN]
+Visible = false
+)x";
+
+struct TnMobDMPESSOA : TnDMClientDataSet {
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMClientDataSet::DepoisConfigurar(form);
+        TnGridMasterDetail ladoALado(form);
+        ladoALado.ConfigurarDetail("TnMobDMPESSOAREFERENCIA", "CODIGOPESSOAFIN");
+        ladoALado.ConfigurarMaster(300);
+    }
+};
+
+class GridCadastro : public PessoaNoForm {
+protected:
+    void TearDown() override
+    {
+        form.reset();
+        modulo.reset();
+        EsquecerClasses();
+        BancoDeTeste::TearDown();
+    }
+    void Abrir(const QString &classe)
+    {
+        modulo = CriarDMNovo<TnDMClientDataSet>(classe);
+        form = Mostrar<TnFrmCadGrid>(*modulo);
+    }
+    static QString Gravados()
+    {
+        return Valor("select list(CODIGOTPIMOVEL || ' ' || DSTPIMOVEL || ' ' || TIPOIMOVEL) from (select * from TPIMOVEL order by CODIGOTPIMOVEL)").AsString();
+    }
+    TnDMPtr<TnDMClientDataSet> modulo;
+    std::unique_ptr<TnFrmCadGrid> form;
+};
+
+}
+
+TEST_F(GridCadastro, RowsAreTypedOneAfterTheOther)
+{
+    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
+    Abrir("TnMobDMTPIMOVEL");
+    Digitar("Casa");
+    Digitar("0"); // the end of the row: it is written, and the next one begins
+    EXPECT_EQ(Gravados(), "1 Casa 0");
+    Digitar("Sala");
+    Digitar("2x");
+    EXPECT_TRUE(Aviso(*form).contains("não é um número")) << Aviso(*form).toStdString();
+    EXPECT_EQ(Gravados(), "1 Casa 0");
+    Tecla(Qt::Key_Backspace);
+    Tecla(Qt::Key_Return);
+    EXPECT_EQ(Gravados(), "1 Casa 0,2 Sala 2");
+}
+
+TEST_F(GridCadastro, ARowIsWrittenWhenOneLeavesItAndStaysWhenItCantBe)
+{
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (2, 2, 'Sala')");
+    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
+    Abrir("TnMobDMTPIMOVEL");
+    form->Grid().SetSelectedField(modulo->Campo("DSTPIMOVEL"));
+    Letras("Sobrado"); // typing replaces the cell
+    Tecla(Qt::Key_Return);
+    Tecla(Qt::Key_Escape); // out of the next cell
+    Tecla(Qt::Key_Down);
+    EXPECT_EQ(Gravados(), "1 Sobrado 0,2 Sala 2");
+    EXPECT_EQ(modulo->Campo("CODIGOTPIMOVEL").AsInteger(), 2);
+
+    form->Grid().SetSelectedField(modulo->Campo("DSTPIMOVEL"));
+    modulo->Dados().Edit();
+    modulo->Campo("DSTPIMOVEL").Clear();
+    {
+        TnRespostas respostas;
+        Tecla(Qt::Key_Up);
+        EXPECT_EQ(respostas.Perguntas.size(), 1) << respostas.Perguntas.join("|").toStdString();
+    }
+    EXPECT_EQ(modulo->Campo("CODIGOTPIMOVEL").AsInteger(), 2);
+    EXPECT_EQ(modulo->Dados().State(), dsEdit);
+}
+
+TEST_F(GridCadastro, DetailsStandBesideTheirMaster)
+{
+    for (int pessoa = 1; pessoa <= 2; ++pessoa) {
+        Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL, SEQUENCIA) values (?, ?, 4, ?, 0)", {pessoa, pessoa == 1 ? "Ana" : "Bia", pessoa});
+        Executar("insert into PESSOAREFERENCIA (CODIGOPESSOAFIN, SEQ, DSREFERENCIA) values (?, 1, 'Loja')", {pessoa});
+    }
+    Registrar<TnMobDMPESSOA>("TnMobDMPESSOA", Pessoas);
+    Registrar<TnDMClientDataSet>("TnMobDMPESSOAREFERENCIA", Referencias);
+    Abrir("TnMobDMPESSOA");
+    TnClientDataSet &referencias = modulo->GetDetalhes(0)->nClientDataSet;
+    EXPECT_EQ(referencias["CODIGOPESSOAFIN"].AsInteger(), 1);
+    EXPECT_TRUE(form->Grid().hasFocus());
+    Tecla(Qt::Key_Return); // not the last row: it goes on to the next column
+    EXPECT_TRUE(form->Grid().hasFocus());
+    Tecla(Qt::Key_Tab);
+    EXPECT_FALSE(form->Grid().hasFocus());
+    EXPECT_TRUE(form->isAncestorOf(QApplication::focusWidget()));
+    Tecla(Qt::Key_Backtab, Qt::ShiftModifier);
+    EXPECT_TRUE(form->Grid().hasFocus());
+    Tecla(Qt::Key_Down);
+    EXPECT_EQ(referencias["CODIGOPESSOAFIN"].AsInteger(), 2);
+    Tecla(Qt::Key_Return);
+    EXPECT_FALSE(form->Grid().hasFocus());
+
+    Registrar<TnDMClientDataSet>("TnMobDMOUTRO", "Caption = 'Outro'\nTipoForm = 'ntfCadScrollBox'");
+    auto outro = CriarDMNovo("TnMobDMOUTRO");
+    TnFormulario outroForm(*outro);
+    EXPECT_THROW(TnGridMasterDetail{outroForm}, Exception);
+}
+
+TEST(Configurador, AllRowsAreMarkedAndFilledInWhateverTheirOrder)
+{
+    TnClientDataSet cds;
+    cds.FieldDefs = {{"CODIGO", ftInteger}, {"GRAVAR", ftInteger}, {"TAXA", ftInteger}};
+    cds.CreateDataSet();
+    for (int i = 1; i <= 3; ++i)
+        cds.AppendRecord({i, 0, i});
+    cds.SetIndexFieldNames("GRAVAR;TAXA");
+    cds.Locate("CODIGO", 2);
+    TnFuncoesConfigurador::MarcarDesmarcarTodos(cds, 1);
+    TnFuncoesConfigurador::ReplicarDados(cds, {{"TAXA", 9}, {"OUTRA", 1}});
+    EXPECT_EQ(cds.Agregar("SUM(GRAVAR)"), Variant(3));
+    EXPECT_EQ(cds.Agregar("SUM(TAXA)"), Variant(27));
+    EXPECT_EQ(cds["CODIGO"].AsInteger(), 2);
+}

@@ -1,0 +1,76 @@
+#include "nConsultar.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
+
+namespace {
+
+Variant Ler(const TnClientDataSet &dados, const QStringList &colunas)
+{
+    VariantList valores;
+    for (const QString &coluna : colunas)
+        valores.push_back(dados[coluna].AsVariant());
+    return valores.size() == 1 ? valores.front() : Variant(valores);
+}
+
+}
+
+bool Consultar(const QString &classe, const QString &colunas, Variant &valores, const TnPedidoConsulta &pedido)
+{
+    const auto consulta = CriarDMNovo<TnDMClientDataSet>(classe);
+    if (!consulta)
+        throw Exception(QStringLiteral("A consulta \"%1\" não está disponível.").arg(classe));
+    consulta->Filtrar = pedido.Filtrar;
+    TnFormulario &form = consulta->CriarForm();
+    form.Modal = true;
+    form.MultiSelecao = pedido.MultiSelecao;
+    form.Pesquisar = pedido.Texto;
+    consulta->nClientDataSetOpen();
+    TnClientDataSet &dados = consulta->nClientDataSet;
+    const QStringList nomes = colunas.split(u';', Qt::SkipEmptyParts);
+    // Only among the rows that are here: in a long table the person finds it sooner than all have come.
+    TnClientDataSet::TBookmark atual = dados.GetBookmark();
+    for (int i = 0; i < dados.RecordCount() && !pedido.MultiSelecao && !valores.IsNull(); ++i)
+        dados.NaPosicao(i, [&] {
+            if (Ler(dados, nomes) == valores)
+                atual = dados.GetBookmark();
+        });
+    dados.GotoBookmark(atual);
+    if (!Interlocutor().Escolher(*consulta))
+        return false;
+
+    if (!pedido.MultiSelecao) {
+        valores = Ler(dados, nomes);
+        return true;
+    }
+    TnClientDataSet todas; // a choice may be out of the filter's sight by now
+    todas.CloneCursor(dados);
+    std::vector<QStringList> textos(size_t(nomes.size()));
+    for (const auto marca : consulta->Escolhidas)
+        if (todas.GotoBookmark(marca))
+            for (size_t i = 0; i < textos.size(); ++i)
+                textos[i] << todas[nomes[qsizetype(i)]].AsString();
+    VariantList listas;
+    for (const QStringList &texto : textos)
+        listas.push_back(texto.join(u';'));
+    valores = listas.size() == 1 ? listas.front() : Variant(listas);
+    return true;
+}
+
+void TnFrmConGridRapida::AntesConfigurar(TnFormulario &form)
+{
+    TnDMClientDataSet::AntesConfigurar(form);
+    form.Modal = true;
+    form.DesenharCelula = OnDrawColumnCell;
+    form.OnCloseQuery = OnCloseQuery;
+}
+
+bool TnFrmConGridRapida::ShowModal()
+{
+    nClientDataSetOpen();
+    if (PosicionarPrimeiroRegistro)
+        nClientDataSet.First();
+    CriarForm();
+    const bool escolhida = Interlocutor().Escolher(*this);
+    DestruirForm();
+    return escolhida;
+}

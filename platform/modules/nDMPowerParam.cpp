@@ -1,0 +1,326 @@
+#include "nDMPowerParam.h"
+#include "nDMConexao.h"
+#include "nDateUtil.h"
+#include "nDialogos.h"
+#include "nPrograma.h"
+#include "nSelecao.h"
+
+TDateTime TnpqParamItem::AsDate() const
+{
+    return Campo.DataType >= ftString ? StrToDateDef(Campo.AsString().trimmed()) : Campo.AsDateTime();
+}
+
+void TnpqParamItem::SetValue(const Variant &valor) const
+{
+    const bool data = Campo.DataType == ftDate || Campo.DataType == ftTimeStamp;
+    const bool protegido = std::exchange(Campo.ReadOnly, false); // it is protected from the person, not from code
+    try {
+        Campo.SetValue(data && valor.Kind() == Variant::Texto && valor.AsString().trimmed() == u"0" ? Variant() : valor);
+    } catch (...) {
+        Campo.ReadOnly = protegido;
+        throw;
+    }
+    Campo.ReadOnly = protegido;
+}
+
+// ---- the set
+
+TnpqPowerParam::TnpqPowerParam()
+{
+    parametros.nLogChanges = false;
+    parametros.Observar(this);
+}
+
+void TnpqPowerParam::Iniciar()
+{
+    Refazer([this] {
+        parametros.Caption = Declaracao().Caption;
+        for (const auto &declarado : Declaracao().Fields)
+            CriarCampo(parametros, declarado, ftString);
+        ConfigurarTabela();
+    });
+    VoltarAoInicio();
+}
+
+std::optional<TnpqParamItem> TnpqPowerParam::ParamUnCheck(const QString &alias) const
+{
+    TField *campo = Dados().FindField(alias);
+    return campo ? std::optional<TnpqParamItem>(*campo) : std::nullopt;
+}
+
+TnpqParamItem TnpqPowerParam::AddParam(const QString &alias, const TnPropriedades &propriedades)
+{
+    if (ParamExists(alias))
+        throw Exception(QStringLiteral("O parâmetro \"%1\" já existe.").arg(alias));
+    Refazer([&] { CriarCampo(parametros, {alias, propriedades}, ftString); });
+    PreencherInicial(Campo(alias));
+    return Param(alias);
+}
+
+/// Fields can only be made while the row is away.
+void TnpqPowerParam::Refazer(const std::function<void()> &mudanca)
+{
+    VariantList valores;
+    for (int i = 0; parametros.Active() && i < parametros.FieldCount(); ++i)
+        valores.push_back(parametros.Fields(i).AsVariant());
+    const auto abrir = [&] {
+        if (parametros.FieldCount() > 0) {
+            parametros.CreateDataSet();
+            parametros.Append();
+            for (size_t i = 0; i < valores.size(); ++i)
+                GetParams(int(i)).SetValue(valores[i]);
+        }
+        parametros.EnableControls();
+    };
+    parametros.DisableControls();
+    parametros.Close();
+    try {
+        mudanca();
+    } catch (...) {
+        abrir();
+        throw;
+    }
+    abrir();
+}
+
+void TnpqPowerParam::PreencherInicial(TField &campo)
+{
+    const auto escolha = [](const QString &nome) { return Selecao().Param(nome); };
+    Variant valor = campo.DefaultExpression.isEmpty() ? escolha(campo.FieldName) : TnExpressaoCampo(campo.DefaultExpression).Avaliar(escolha);
+    if (const auto propria = iniciais.find(&campo); propria != iniciais.end())
+        valor = propria->second;
+    parametros.DisableControls();
+    TnpqParamItem(campo).SetValue(valor);
+    parametros.EnableControls();
+}
+
+void TnpqPowerParam::VoltarAoInicio()
+{
+    for (int i = 0; i < GetCount(); ++i)
+        PreencherInicial(parametros.Fields(i));
+    tocados.clear();
+}
+
+void TnpqPowerParam::IniciarTerminou()
+{
+    for (const TField *campo : tocados)
+        iniciais[campo] = campo->AsVariant();
+    tocados.clear();
+}
+
+void TnpqPowerParam::AtualizarParametro(const QString &nome)
+{
+    for (int i = 0; i < GetCount(); ++i)
+        if (TField &campo = parametros.Fields(i); TnSelecao::Chave(campo.FieldName) == TnSelecao::Chave(nome) && Intocado(campo)) {
+            GetParams(i).SetValue(Selecao().Param(nome));
+            tocados.erase(&campo);
+        }
+}
+
+void TnpqPowerParam::CampoMudou(TnClientDataSet &dados, TField &campo)
+{
+    tocados.insert(&campo);
+    TnDMCampos::CampoMudou(dados, campo);
+    if (!Importacao())
+        npqPowerParamParamChange(TnpqParamItem(campo));
+}
+
+void TnpqPowerParam::ConfigurarControles(TnFormulario &form)
+{
+    for (int i = 0; i < GetCount(); ++i) {
+        TField &campo = parametros.Fields(i);
+        campo.Definicao.OnEnter = [this](TField &c) { npqPowerParamParamEnter(TnpqParamItem(c)); };
+        campo.Definicao.OnExit = [this](TField &c) { npqPowerParamParamExit(TnpqParamItem(c)); };
+        npqPowerParamConfigurarFieldDef(TnpqParamItem(campo));
+    }
+    TnDMCampos::ConfigurarControles(form);
+    // What depends on a parameter also depends on the value that it begins with.
+    for (int i = 0; i < GetCount(); ++i)
+        npqPowerParamParamChange(GetParams(i));
+}
+
+// ---- the process
+
+namespace {
+
+/// Speaks for nobody: under the jobs executor, messages go to the process and questions take their default.
+class TnSemPessoa : public TnInterlocutor {
+public:
+    explicit TnSemPessoa(TnListaMensagem &mensagens) : mensagens(mensagens) {}
+    int MessageDlg(const QString &texto, TnTipoDialogo tipo, const QStringList &, int padrao) override
+    {
+        static constexpr TnTipoMensagem tipos[] = {ntMsgAviso, ntMsgErro, ntMsgInformacao, ntMsgConfirmacao};
+        mensagens.Add(tipos[tipo], texto);
+        return padrao;
+    }
+
+private:
+    TnListaMensagem &mensagens;
+};
+
+}
+
+void TnDMPowerParam::Iniciar()
+{
+    NaoCriarTrans |= Declaracao().NaoCriarTrans;
+    NaoGravarIniParams |= Declaracao().NaoGravarIniParams;
+    TnpqPowerParam::Iniciar();
+}
+
+void TnDMPowerParam::Ocupar(const std::function<void()> &acao)
+{
+    struct TnCorrida {
+        explicit TnCorrida(TnDMPowerParam &processo) : processo(processo), semPessoa(processo.Mensagens)
+        {
+            if (processo.corridas++ == 0) {
+                processo.Mensagens.Clear();
+                if (processo.progresso)
+                    processo.progresso->Recomecar();
+            }
+            if (jobs)
+                anterior = SetInterlocutor(&semPessoa);
+        }
+        ~TnCorrida()
+        {
+            if (jobs)
+                SetInterlocutor(anterior);
+            if (--processo.corridas == 0 && processo.progresso)
+                processo.progresso->SetProgressoVisivel(0);
+        }
+        TnDMPowerParam &processo;
+        TnSemPessoa semPessoa;
+        const bool jobs = EhExecutorJobs();
+        TnInterlocutor *anterior = nullptr;
+    } corrida(*this);
+    acao();
+}
+
+void TnDMPowerParam::Rodar(const std::function<void()> &trabalho)
+{
+    const auto trabalhar = [&] {
+        if (AntesExecutar)
+            AntesExecutar();
+        trabalho();
+        if (DepoisExecutar)
+            DepoisExecutar();
+    };
+    Ocupar([&] {
+        ConfigurarAutoValor(nullptr);
+        ConfigurarAutoRequerido(nullptr);
+        ConfigurarCampo(nullptr);
+        ValidarDado();
+        if (NaoCriarTrans) {
+            trabalhar();
+            return;
+        }
+        nDMConexao.StartTransaction();
+        try {
+            trabalhar();
+            nDMConexao.Commit();
+        } catch (...) {
+            try {
+                nDMConexao.RollBack();
+            } catch (const std::exception &) {
+                // A connection that is gone has taken everything back by itself; the first error is the one to tell.
+            }
+            throw;
+        }
+    });
+}
+
+bool TnDMPowerParam::ExecutarPeloUsuario()
+{
+    if (Executando())
+        return false;
+    if (GuardaValores())
+        GuardarParametros();
+    const auto contar = [this] {
+        if (!MsgExibir && !MsgTreeExibir && !Mensagens.IsEmpty())
+            nMessageDlg(Mensagens.Texto().trimmed(), Mensagens.TemErro() ? mtError : mtInformation);
+    };
+    try {
+        Executar();
+    } catch (...) {
+        contar();
+        throw;
+    }
+    contar();
+    if (FecharDepoisExecutar && Form())
+        Form()->Fechar();
+    return true;
+}
+
+bool TnDMPowerParam::ExecutaAoAbrir() const
+{
+    if (NaoExecutarAutomatico)
+        return false;
+    for (int i = 0; i < GetCount(); ++i)
+        if (GetParams(i).Campo.Definicao.Visible)
+            return false;
+    return true;
+}
+
+TnFraProgresso &TnDMPowerParam::Progresso()
+{
+    if (!progresso)
+        progresso = CriarProgresso();
+    return *progresso;
+}
+
+// ---- values kept for the next time
+
+QString TnDMPowerParam::SecaoINI() const
+{
+    return QStringLiteral("%1.%2").arg(ClassName()).arg(nDMConexao.CodigoUsuario);
+}
+
+bool TnDMPowerParam::Guarda(const TField &campo) const
+{
+    const TnFieldDefinicao &definicao = campo.Definicao;
+    return definicao.Visible && definicao.PasswordChar.isEmpty() && !definicao.Criptografar && !Selecao().Tem(campo.FieldName);
+}
+
+void TnDMPowerParam::GuardarParametros() const
+{
+    TnINI ini = CriarINIModuloCfg();
+    for (int i = 0; i < GetCount(); ++i)
+        if (const TnpqParamItem item = GetParams(i); Guarda(item.Campo))
+            ini.Gravar(SecaoINI(), item.Alias(), item.AsString());
+}
+
+void TnDMPowerParam::LerGuardados()
+{
+    const TnINI ini = CriarINIModuloCfg();
+    Dados().DisableControls();
+    for (int i = 0; i < GetCount(); ++i) {
+        const TnpqParamItem item = GetParams(i);
+        if (!Guarda(item.Campo) || !Intocado(item.Campo) || !ini.Existe(SecaoINI(), item.Alias()))
+            continue;
+        try {
+            item.SetValue(ini.Ler(SecaoINI(), item.Alias()));
+        } catch (const Exception &) {
+            // Kept when the parameter was of another kind.
+        }
+    }
+    Dados().EnableControls();
+}
+
+void TnDMPowerParam::ConfigurarControles(TnFormulario &form)
+{
+    if (GuardaValores())
+        LerGuardados();
+    form.CriarToolButton(QStringLiteral("Executar"), QStringLiteral("Executar o processo"), QStringLiteral("F9; Ctrl+Enter"), [this] { ExecutarPeloUsuario(); },
+                         QStringLiteral("executar")).Name = QStringLiteral("ActionExecutar");
+    TnpqPowerParam::ConfigurarControles(form);
+}
+
+void TnDMPowerParam::LimparParamsINI()
+{
+    VoltarAoInicio();
+    if (!GuardaValores())
+        return;
+    TnINI ini = CriarINIModuloCfg();
+    for (int i = 0; i < GetCount(); ++i)
+        if (const QString &alias = GetParams(i).Alias(); ini.Existe(SecaoINI(), alias))
+            ini.Apagar(SecaoINI(), alias);
+}

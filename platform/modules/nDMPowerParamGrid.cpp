@@ -1,0 +1,46 @@
+#include "nDMPowerParamGrid.h"
+
+void TnDMPowerParamGrid::Iniciar()
+{
+    nClientDataSet.Caption = Declaracao().Caption;
+    nClientDataSet.nLogChanges = false;
+    for (const auto &declarado : Declaracao().Grid)
+        CriarCampo(nClientDataSet, declarado);
+    if (nClientDataSet.FieldCount() > 0)
+        nClientDataSet.CreateDataSet();
+    TnDMPowerParam::Iniciar();
+}
+
+TnAba &TnDMPowerParamTab::CriarTab(const QString &caption)
+{
+    TnAba &aba = *abas.emplace_back(std::make_unique<TnAba>());
+    aba.Caption = caption;
+    aba.Grade = &nDBGrid;
+    if (Form())
+        Form()->Atualizar();
+    return aba;
+}
+
+void TnDMPowerParamTab::SetTemAlteracao(bool sim)
+{
+    temAlteracao = sim;
+    if (Form())
+        Form()->Atualizar();
+}
+
+void TnDMPowerParamTab::GravarPeloUsuario()
+{
+    if (!Executando())
+        Ocupar([this] { actGravarExecute(); });
+}
+
+void TnDMPowerParamTab::CancelarPeloUsuario()
+{
+    if (!Executando())
+        Ocupar([this] { actCancelarExecute(); });
+}
+
+void TnDMPowerParamTab::DoFormDestroy()
+{
+    abas.clear();
+}

@@ -1,0 +1,88 @@
+#include "nBancoDeTeste.h"
+#include "nBanco.h"
+#include "nDMClientDataSet.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
+
+namespace {
+
+const char *const Bairros = R"(
+Caption       = "Bairros"
+ChavePrimaria = "CODIGOBAIRRO"
+CommandText   = "select t_t.CODIGOBAIRRO, t_t.NOMEBAIRRO from BAIRRO t_t order by t_t.CODIGOBAIRRO"
+[Fields.CODIGOBAIRRO]
+AutoIncrementar = true
+)";
+
+/// Messages that offer the way out of what they tell.
+class Remedio : public BancoDeTeste {
+protected:
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        nRegisterClass({"TnMobDMBAIRRO", TnDeclaracao::Ler("TnMobDMBAIRRO", Bairros), [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
+        SetMostrador([this](TnDM &modulo) { mostrado = &modulo; });
+    }
+    void TearDown() override
+    {
+        SetMostrador(nullptr);
+        DestruirTodosDM();
+        nUnRegisterClass("TnMobDMBAIRRO");
+        BancoDeTeste::TearDown();
+    }
+    static TnClientDataSet &Abrir()
+    {
+        auto &modulo = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnMobDMBAIRRO"));
+        modulo.nClientDataSetOpen();
+        return modulo.nClientDataSet;
+    }
+    TnDM *mostrado = nullptr;
+};
+
+}
+
+TEST_F(Remedio, AfterALostConnectionWhatWasTypedIsSavedOnANewOne)
+{
+    TnClientDataSet &bairros = Abrir();
+    bairros.Append();
+    bairros["NOMEBAIRRO"] = "Centro";
+    {
+        const auto outra = AbrirBanco(nDMConexao.Config());
+        outra->Iniciar(ntEscrita);
+        outra->Preparar("delete from MON$ATTACHMENTS where MON$ATTACHMENT_ID <> current_connection")->Executar(ntEscrita);
+        outra->Efetivar(ntEscrita);
+    }
+    TnRespostas respostas{"Agora não", "Conectar novamente"};
+    for (int vez = 0; vez < 2; ++vez) {
+        try {
+            bairros.Post();
+            FAIL() << "the connection is still there";
+        } catch (const std::exception &erro) {
+            nShowException(erro);
+        }
+        EXPECT_EQ(nDMConexao.Perdida(), vez == 0);
+    }
+    EXPECT_EQ(respostas.Perguntas.size(), 2) << "one message each time";
+    EXPECT_EQ(bairros.State(), dsInsert);
+    EXPECT_EQ(bairros["NOMEBAIRRO"].AsString(), "Centro");
+    bairros.Post();
+    EXPECT_EQ(Valor("select NOMEBAIRRO from BAIRRO"), Variant("Centro"));
+}
+
+TEST_F(Remedio, AnErrorLeadsToTheRegistryThatMendsIt)
+{
+    Executar("insert into BAIRRO (CODIGOBAIRRO, NOMEBAIRRO) values (1, 'Centro')");
+    Executar("insert into BAIRRO (CODIGOBAIRRO, NOMEBAIRRO) values (2, 'Norte')");
+    const EnLinkDM erro("O bairro não tem cidade.", "realtymenuDMBAIRRO", "t_t.CODIGOBAIRRO = 2", "NOMEBAIRRO=Sul");
+    TnRespostas respostas{"Fechar", "Abrir Bairros"};
+    nShowException(erro);
+    EXPECT_EQ(mostrado, nullptr);
+    nShowException(erro);
+    ASSERT_NE(mostrado, nullptr);
+    TnClientDataSet &bairros = static_cast<TnDMClientDataSet *>(mostrado)->nClientDataSet;
+    EXPECT_EQ(bairros.State(), dsInsert);
+    EXPECT_EQ(bairros["NOMEBAIRRO"].AsString(), "Sul");
+    bairros.Cancel();
+    EXPECT_EQ(bairros.RecordCount(), 1);
+    EXPECT_EQ(bairros["NOMEBAIRRO"].AsString(), "Norte");
+}

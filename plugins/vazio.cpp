@@ -1,0 +1,3 @@
+#include "nClasses.h"
+
+N_PACOTE(vazio) {}

@@ -1,0 +1,81 @@
+#include "realtymenuSMenu_U.h"
+#include "nDMClientDataSet.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
+#include "nOrgSFuncoesAgenda_U.h"
+#include "nSelecao.h"
+#include "nUtilDB.h"
+
+using namespace nOrgSFuncoesAgenda_U;
+
+namespace realtymenuSMenu_U {
+namespace {
+
+/// In this order: later ones use what earlier ones bring.
+constexpr const char *Pacotes[] = {"realtydict", "realtycore", "helpdesk", "realtydesk", "realtyparties", "realtyaddress", "gemtools", "rentaldesk",
+                                   "orgdesk", "gemdesk", "paydesk", "currencies", "orgagenda", "builddesk", "salesdesk"};
+const QString CodigoEscrit = QStringLiteral("CodigoEscrit");
+
+}
+
+TnMobSMenu::TnMobSMenu()
+{
+    setWindowTitle(QStringLiteral("Gerenciador Imobiliário - Mirvane Imobiliário"));
+    actTnDMSelecao.VerificaSelecao = CodigoEscrit;
+}
+
+void TnMobSMenu::FormCreate()
+{
+    TnFrmMenuMirvane::FormCreate();
+    PodeAvisarAgenda = true;
+    OnAvisar = ExibirAvisosAgenda;
+    if (const int intervalo = PegarTempoAtualizaAgenda(); intervalo > 0)
+        nTimer.start(intervalo);
+}
+
+void TnMobSMenu::FormActivate()
+{
+    try {
+        for (const char *pacote : Pacotes)
+            AbrirPacote(QLatin1String(pacote));
+        falhaMostrada.clear();
+    } catch (const std::exception &erro) {
+        // Closing the message activates this window again: a failure that was told isn't told twice.
+        if (std::exchange(falhaMostrada, MensagemDe(erro)) != MensagemDe(erro))
+            nShowException(erro);
+    }
+    TnFrmMenuMirvane::FormActivate();
+}
+
+void TnMobSMenu::CriarBtnToolBar()
+{
+    TnFrmMenuMirvane::CriarBtnToolBar();
+    CriarToolButtonMain(QStringLiteral("TnOrgDMAgendaUsuario"), QStringLiteral("Agenda de Compromissos"), false, QStringLiteral("Agenda"));
+    CriarToolButtonMain(QStringLiteral("TnMobDMPESSOA"), QStringLiteral("Cadastro de Pessoas"), true);
+    CriarToolButtonMain(QStringLiteral("TnMobDMIMOVEL"), QStringLiteral("Cadastro de Imóveis"), false);
+}
+
+void TnMobSMenu::PegarNomeEmpresa()
+{
+    QString texto = QStringLiteral("Empresa não selecionada");
+    const int64_t codigo = VarToIntDef(Selecao().Param(CodigoEscrit), 0);
+    if (codigo && PegarTemRegistro(QStringLiteral("ESCRITORIO"), QStringLiteral("CODIGOESCRIT = :CODIGO"), {codigo})) {
+        // An office is named by the person of the same code, and may lack one.
+        const Variant nome = PegarValorCampo(QStringLiteral("PESSOAFINANCEIRO"), QStringLiteral("NOME"), QStringLiteral("CODIGOPESSOAFIN = :CODIGO"), {codigo});
+        if (!nome.IsNull())
+            texto = QStringLiteral("%1 - %2").arg(codigo, 4, 10, QChar(u'0')).arg(nome.AsString());
+    }
+    SetTextoPainel(2, texto);
+}
+
+bool TnMobSMenu::ValidarUltSelecao()
+{
+    const int64_t codigo = VarToIntDef(Selecao().Param(CodigoEscrit), -1);
+    if (codigo != -1)
+        if (const auto empresas = CriarDMNovo<TnDMClientDataSet>(QStringLiteral("TnMobDCEmpresa")); empresas && empresas->BuscarRegistro({codigo}))
+            return true;
+    Selecao().LimparSelecao();
+    return false;
+}
+
+}
