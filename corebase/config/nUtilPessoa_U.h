@@ -85,7 +85,7 @@ private:
     void Preencher(const TPessoaRecord &pessoa, int64_t codigo, const QStringList *campos = nullptr);
 
     nUtilCache_U::TnRegistros pessoas{"PESSOA"};
-    TnProximoCodigo proximoCodigo{"PESSOA", "CODIGOPESSOA"};
+    TnProximoCodigoPessoa proximoCodigo;
     int gravados0175 = 0;
 };
 

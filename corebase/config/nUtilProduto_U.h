@@ -103,7 +103,7 @@ private:
     int alterados = 0;
     nUtilCache_U::TnRegistros produtos{"PRODUTO"};
     const TMapProduto &mapa = produtos.PegarMapper<TMapProduto>();
-    TnProximoCodigo proximoCodigo{"PRODUTO", "CODIGOPRODUTO"};
+    TnProximoCodigoProduto proximoCodigo;
 };
 
 TnUtilProduto &ControleProduto();
