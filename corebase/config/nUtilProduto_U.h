@@ -37,6 +37,7 @@ struct TMapProduto : TnMapa {
     N_CAMPO(IDTABINCIDGRUPO);
     N_CAMPO(IDTABINCIDMARCA);
 };
+#undef N_PRODUTO
 
 /// The products of one company: finds them, adds and changes them.
 ///
