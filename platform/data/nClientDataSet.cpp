@@ -1161,7 +1161,6 @@ bool TnClientDataSet::Locate(const QString &nomes, const Variant &valores, int o
 {
     Exigir(Active(), "O conjunto de dados está fechado.");
     CheckBrowseMode();
-    FetchAll();
     const auto lista = ListaDeCampos(nomes);
     std::vector<TnCelula> chave;
     try {
@@ -1171,7 +1170,15 @@ bool TnClientDataSet::Locate(const QString &nomes, const Variant &valores, int o
     }
     if (chave.size() != lista.size())
         throw Exception(QStringLiteral("A pesquisa por \"%1\" pede um valor para cada campo.").arg(nomes));
+    // Rows that are here stand before all those that are still to come, unless they are ordered.
+    if (resultado && indice->Ordem.Partes.empty() && Achar(nomes, lista, chave, opcoes))
+        return true;
+    FetchAll();
+    return Achar(nomes, lista, chave, opcoes);
+}
 
+bool TnClientDataSet::Achar(const QString &nomes, const std::vector<TField *> &lista, const std::vector<TnCelula> &chave, int opcoes)
+{
     if (opcoes == loExato) {
         TnOrdem ordem;
         for (const TField *campo : lista)
@@ -1182,11 +1189,12 @@ bool TnClientDataSet::Locate(const QString &nomes, const Variant &valores, int o
             busca = indice.get();
         else if (indiceBusca && indiceBusca->Ordem == ordem)
             busca = indiceBusca.get();
-        else if (camposBusca == nomes && dados->Total() > 50 && std::ranges::none_of(lista, &TField::Calculado)) {
+        else if (!resultado && camposBusca == nomes && dados->Total() > 50 && std::ranges::none_of(lista, &TField::Calculado)) {
             indiceBusca = dados->Indice(ordem); // asked for again: from now on a search
             busca = indiceBusca.get();
         }
-        camposBusca = nomes;
+        if (!resultado)
+            camposBusca = nomes;
         if (busca) {
             // Of several equal rows the first in the visible order is meant.
             size_t melhor = SIZE_MAX;
