@@ -118,6 +118,8 @@ void TnDMClientDataSet::Iniciar()
         nDataSetProviderAfterUpdateRecord(linha);
     };
     cds.OnReconcileError = [this](TnDelta &linha, const std::exception &erro) { return DoReconcileError(linha, erro); };
+    if (PegarTipoObjeto() == 2 && !d.CommandText.isEmpty())
+        AddFieldLookup(cds); // lists show names, not codes alone
 }
 
 QString TnDMClientDataSet::ChavePrimaria() const
