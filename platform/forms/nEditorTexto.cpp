@@ -145,9 +145,15 @@ TnFraControle::TnMedida TnEditorTexto::Medida() const
     case ftDate: caracteres = campo.Definicao.TipoData == u"ntdMesAno" ? 7 : 10; break;
     case ftTime: caracteres = 6; break;
     case ftTimeStamp: caracteres = 16; break;
-    case ftString: caracteres = std::max(campo.Definicao.EditMask.isEmpty() ? Caracteres() : int(campo.Definicao.EditMask.section(u';', 0, 0).size()), 3); break;
+    case ftString:
+        caracteres = int(campo.Definicao.EditMask.section(u';', 0, 0).size());
+        if (caracteres == 0)
+            caracteres = Caracteres() > 0 ? std::max(Caracteres(), 3) : 12;
+        break;
     default: break;
     }
+    if (campo.Definicao.DisplayWidth > 0)
+        caracteres = campo.Definicao.DisplayWidth;
     // Long texts are seldom as wide as their limit.
     const int largura = (caracteres > 20 ? 20 + (caracteres - 20) * 8 / 10 : caracteres) * edit->fontMetrics().horizontalAdvance(u'0');
     return {largura + 20 + botoes * 22, edit->sizeHint().height()};
