@@ -763,7 +763,7 @@ void TnClientDataSet::NaPosicao(int numero, const std::function<void()> &leitura
 
 const TnCelula *TnClientDataSet::EmEdicao(int coluna) const
 {
-    if (temCalculados && !calculando)
+    if (temCalculados && !calculando && campos[size_t(coluna)]->Calculado)
         CalcularCampos();
     if (!Editando() || linha != linhaEmEdicao)
         return nullptr;

@@ -196,10 +196,10 @@ void TnFrmConsulta::Escolher()
 void TnFrmConsulta::AbrirCadastro(bool incluir)
 {
     const QString classe = Consulta().CadCons();
-    VariantList chave;
-    for (const QString &nome : Nomes(Consulta().ChavePrimaria()))
-        chave.push_back(Consulta().Campo(nome).AsVariant());
     const auto buscar = [&](TnDMClientDataSet &cadastro) {
+        VariantList chave;
+        for (const QString &nome : Nomes(cadastro.ChavePrimaria()))
+            chave.push_back(Consulta().Campo(nome).AsVariant());
         if (!cadastro.BuscarRegistro(chave))
             throw Exception(QStringLiteral("O registro não existe mais. Atualize a consulta."));
     };
@@ -211,8 +211,8 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
         if (!incluir)
             buscar(*cadastro);
         MostrarModal(*cadastro, window());
-        if (incluir && !cadastro->ChaveGravada().empty())
-            Consulta().BuscarRegistro(cadastro->ChaveGravada());
+        if (incluir)
+            Consulta().BuscarGravado(*cadastro);
         return;
     }
     auto &cadastro = dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe));
