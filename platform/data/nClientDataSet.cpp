@@ -183,8 +183,7 @@ void TnClientDataSet::Desligar()
     bof = eof = true;
     filtro.reset();
     comVisao = false;
-    indiceBusca.reset();
-    camposBusca.clear();
+    buscas.clear();
     dados->Diario.clear();
     dados->Ultima.clear();
     dados->Esvaziar();
@@ -1180,13 +1179,12 @@ bool TnClientDataSet::Locate(const QString &nomes, const Variant &valores, int o
         const TnIndice *busca = nullptr;
         if (atual.size() >= ordem.Partes.size() && std::equal(ordem.Partes.begin(), ordem.Partes.end(), atual.begin()))
             busca = indice.get();
-        else if (indiceBusca && indiceBusca->Ordem == ordem)
-            busca = indiceBusca.get();
-        else if (camposBusca == nomes && dados->Total() > 50 && std::ranges::none_of(lista, &TField::Calculado)) {
-            indiceBusca = dados->Indice(ordem); // asked for again: from now on a search
-            busca = indiceBusca.get();
+        else if (dados->Total() > 50 && std::ranges::none_of(lista, &TField::Calculado)) {
+            const auto [item, primeira] = buscas.try_emplace(nomes);
+            if (!primeira && !item->second)
+                item->second = dados->Indice(ordem);
+            busca = item->second.get();
         }
-        camposBusca = nomes;
         if (busca) {
             // Of several equal rows the first in the visible order is meant.
             size_t melhor = SIZE_MAX;

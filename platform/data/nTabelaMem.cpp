@@ -35,15 +35,10 @@ char32_t LetraBase(unsigned c)
     return letras[c - 0xC0];
 }
 
-/// The next letter of an UTF-8 text, reduced to its upper-case base.
-char32_t ProximaLetra(const char *&p, const char *fim)
+char32_t ProximaAcentuada(const char *&p, const char *fim)
 {
     const auto byte = [&] { return p < fim ? static_cast<unsigned char>(*p++) : 0u; };
     unsigned c = byte();
-    if (c >= 'a' && c <= 'z')
-        return c - 32;
-    if (c < 0x80)
-        return c;
     if (c < 0xE0) {
         c = (c & 0x1F) << 6 | (byte() & 0x3F);
         return c >= 0xC0 && c < 0x180 ? LetraBase(c) : c;
@@ -53,6 +48,16 @@ char32_t ProximaLetra(const char *&p, const char *fim)
     while (resto--)
         c = c << 6 | (byte() & 0x3F);
     return c;
+}
+
+/// The next letter of an UTF-8 text that hasn't ended, reduced to its upper-case base.
+inline char32_t ProximaLetra(const char *&p, const char *fim)
+{
+    const auto c = static_cast<unsigned char>(*p);
+    if (c >= 0x80)
+        return ProximaAcentuada(p, fim);
+    ++p;
+    return c >= 'a' && c <= 'z' ? c - 32u : c;
 }
 
 }
@@ -476,11 +481,11 @@ void TnTabelaMem::Ordenar(TnIndice &indice) const
         return;
     const auto &primeira = indice.Ordem.Partes.front();
     const TnColunaMem &coluna = Colunas[size_t(primeira.Coluna)];
-    if (primeira.SemCaixa || coluna.Tipo() == ftFloat) {
+    if (coluna.Tipo() == ftFloat) {
         std::ranges::sort(indice.Linhas, antes);
         return;
     }
-    // Most comparisons end in the first column: its value (of a text, the first eight bytes) is laid beside the row.
+    // Most comparisons end in the first column: its value (of a text, the first eight bytes or letters) is laid beside the row.
     std::vector<std::pair<uint64_t, uint32_t>> chaves;
     chaves.reserve(indice.Linhas.size());
     for (const uint32_t linha : indice.Linhas) {
@@ -488,8 +493,11 @@ void TnTabelaMem::Ordenar(TnIndice &indice) const
         if (!coluna.Nula(linha)) {
             if (coluna.EhTexto()) {
                 const QByteArrayView bytes = coluna.Texto(linha).Bytes();
-                for (qsizetype i = 0; i < 8; ++i)
-                    chave = chave << 8 | (i < bytes.size() ? static_cast<unsigned char>(bytes[i]) : 0u);
+                const char *p = bytes.data(), *fim = p + bytes.size();
+                for (int i = 0; i < 8; ++i) {
+                    const char32_t letra = p >= fim ? 0 : primeira.SemCaixa ? ProximaLetra(p, fim) : static_cast<unsigned char>(*p++);
+                    chave = chave << 8 | std::min<char32_t>(letra, 0xFF);
+                }
             } else {
                 chave = uint64_t(coluna.Numero(linha)) ^ (uint64_t(1) << 63);
             }

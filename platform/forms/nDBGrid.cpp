@@ -78,7 +78,9 @@ public:
         if (sentido == Qt::Vertical || posicao >= columnCount())
             return {};
         const TField &campo = *grid.colunas[size_t(posicao)];
-        return papel == Qt::DisplayRole     ? QVariant(campo.Caption())
+        // The arrow is part of the text: the style would draw its own over it.
+        const QString ordem = &campo != grid.ordenado ? QString() : grid.decrescente ? QStringLiteral(" ▾") : QStringLiteral(" ▴");
+        return papel == Qt::DisplayRole     ? QVariant(campo.Caption() + ordem)
             : papel == Qt::ToolTipRole       ? QVariant(campo.Definicao.Hint)
             : papel == Qt::TextAlignmentRole ? QVariant(Alinhamento(campo))
                                              : QVariant();
@@ -236,7 +238,6 @@ TnDBGrid::TnDBGrid(QWidget *pai) : QTableView(pai), modelo(new TnModelo(*this))
     titulos->setSectionsMovable(true);
     titulos->setSectionsClickable(true);
     titulos->setHighlightSections(false);
-    titulos->setSortIndicatorShown(false);
     titulos->setMinimumSectionSize(MenorLargura);
     connect(titulos, &QHeaderView::sectionClicked, this, [this](int coluna) { Ordenar(*colunas[size_t(coluna)]); });
     connect(titulos, &QHeaderView::sectionResized, this, [this](int coluna, int, int largura) {
@@ -340,7 +341,7 @@ void TnDBGrid::DadosMudaram(TnClientDataSet &)
     AcompanharRegistro();
     MostrarOrdem();
     viewport()->update();
-    if (dados->Active() && !carga.isActive())
+    if (dados->Active() && !carga.isActive() && !cargaFalhou)
         carga.start(0);
 }
 
@@ -348,6 +349,7 @@ void TnDBGrid::LinhasPerdidas(TnClientDataSet &)
 {
     escolhidas.clear();
     ancora = TnTabelaMem::Nenhuma;
+    cargaFalhou = false;
 }
 
 void TnDBGrid::RegistroMudou(TnClientDataSet &) { AcompanharRegistro(); }
@@ -372,17 +374,20 @@ void TnDBGrid::CarregarMais()
     QElapsedTimer tempo;
     tempo.start();
     bool restam = true;
-    dados->DisableControls();
-    const bool bem = Tentar([&] {
+    std::exception_ptr falha;
+    dados->DisableControls(); // one notice for all packets
+    try {
         while (restam && tempo.elapsed() < 8)
             restam = dados->GetNextPacket();
-    });
-    if (!bem || !restam)
-        carga.stop();
-    const bool parar = !carga.isActive();
+    } catch (...) {
+        falha = std::current_exception();
+    }
     dados->EnableControls();
-    if (parar)
+    cargaFalhou = falha != nullptr;
+    if (falha || !restam)
         carga.stop();
+    if (falha)
+        Tentar([&] { std::rethrow_exception(falha); });
 }
 
 // ---- columns
@@ -416,8 +421,10 @@ void TnDBGrid::ConfigurarGridFields()
 
 int TnDBGrid::LarguraNatural(const TField &campo) const
 {
-    const QFontMetrics medida = fontMetrics();
-    int largura = horizontalHeader()->fontMetrics().horizontalAdvance(campo.Caption()) + 12;
+    QFont letra = font();
+    letra.setBold(OnDrawColumnCell != nullptr); // it may make any row bold
+    const QFontMetrics medida(letra);
+    int largura = horizontalHeader()->fontMetrics().horizontalAdvance(campo.Caption() + QStringLiteral(" ▾"));
     if (EhSimNao(campo))
         return largura + 2 * Folga;
     if (Linhas() == 0)
@@ -578,16 +585,24 @@ void TnDBGrid::Ordenar(TField &campo)
     if (!PodeOrdenar || !dados->Active())
         return;
     const QString crescente = campo.FieldName + (campo.DataType == ftString ? QStringLiteral(" CI") : QString());
-    Tentar([&] { dados->SetIndexFieldNames(dados->IndexFieldNames() == crescente ? crescente + QStringLiteral(" DESC") : crescente); });
+    const bool noTopo = LinhaAtual() <= 0; // there the cursor stays; else it stays on its row
+    Tentar([&] {
+        dados->SetIndexFieldNames(dados->IndexFieldNames() == crescente ? crescente + QStringLiteral(" DESC") : crescente);
+        if (noTopo)
+            dados->First();
+    });
 }
 
 void TnDBGrid::MostrarOrdem()
 {
     const QStringList primeira = dados->IndexFieldNames().section(u';', 0, 0).split(u' ', Qt::SkipEmptyParts);
-    const auto coluna = std::ranges::find_if(colunas, [&](const TField *campo) { return !campo->FieldName.compare(primeira.value(0), Qt::CaseInsensitive); });
-    horizontalHeader()->setSortIndicatorShown(coluna != colunas.end());
-    if (coluna != colunas.end())
-        horizontalHeader()->setSortIndicator(int(coluna - colunas.begin()), primeira.contains(u"DESC", Qt::CaseInsensitive) ? Qt::DescendingOrder : Qt::AscendingOrder);
+    const TField *campo = dados->FindField(primeira.value(0));
+    const bool desce = primeira.contains(u"DESC", Qt::CaseInsensitive);
+    if (campo == ordenado && desce == decrescente)
+        return;
+    ordenado = campo;
+    decrescente = desce;
+    horizontalHeader()->viewport()->update();
 }
 
 // ---- chosen rows
@@ -813,7 +828,7 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
         if (comando.Tecla == QKeyCombination(com, Qt::Key(tecla)))
             return Executar(comando.Comando);
 
-    const int pagina = std::max(viewport()->height() / rowHeight(0) - 1, 1);
+    const int pagina = std::max(viewport()->height() / std::max(rowHeight(0), 1) - 1, 1);
     const auto mover = [&](int passo) {
         const int antes = LinhaAtual(), ultima = Linhas() - 1;
         if (passo == 1 && antes == ultima && AoPassarDoFim && !shift) {

@@ -125,6 +125,8 @@ private:
     std::vector<TField *> colunas;
     std::vector<int> naturais;      ///< widths that the contents ask for
     std::map<QString, int> fixadas; ///< widths that the person chose
+    const TField *ordenado = nullptr; ///< by which the rows are ordered first
+    bool decrescente = false;
     bool ajustando = false, colunasMudadas = false, autoSize = true, semConteudo = true;
 
     std::unordered_set<TnClientDataSet::TBookmark> escolhidas;
@@ -132,5 +134,6 @@ private:
     bool caixas = false;
 
     QTimer carga;
+    bool cargaFalhou = false; ///< it was told, and isn't tried again before the rows are read anew
     bool gravando = false, recusado = false;
 };

@@ -43,6 +43,11 @@ void TnFrmConGridPlanos::AtualizarFiltro(bool filtrar)
         CriarCDSFilter();
     CDSFilter->SetFiltered(filtrar);
     TnFrmConGridOrderFixo::AtualizarFiltro(filtrar);
+    // Enter takes what was found, not the group above it.
+    if (filtrar && !CDSFilter->IsEmpty() && !CDSFilter->BookmarkValid(DataSet().GetBookmark())) {
+        CDSFilter->First();
+        DataSet().GotoBookmark(CDSFilter->GetBookmark());
+    }
 }
 
 void TnFrmConGridPlanos::DoClientDataSetFilterRecord(TnClientDataSet &dataSet, bool &accept)

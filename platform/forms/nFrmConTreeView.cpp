@@ -1,4 +1,5 @@
 #include "nFrmConTreeView.h"
+#include "nEstilo.h"
 #include "nExcecoes.h"
 #include <QKeyEvent>
 #include <QStyle>
@@ -9,6 +10,15 @@ namespace {
 /// Leaves letters to the search; Enter and arrows are the tree's own.
 class TnVistaArvore : public QTreeWidget {
 public:
+    TnVistaArvore()
+    {
+        setHeaderHidden(true);
+        setExpandsOnDoubleClick(false);
+        QPalette cores = palette();
+        cores.setColor(QPalette::Highlight, Estilo::LinhaAtual);
+        cores.setColor(QPalette::HighlightedText, Estilo::Texto);
+        setPalette(cores);
+    }
     std::function<void(const QString &texto)> AoDigitar;
 
 protected:
@@ -33,8 +43,6 @@ TnFrmConTreeView::TnFrmConTreeView(TnDM &modulo, QWidget *pai) : TnFrmConsulta(m
     auto *vista = new TnVistaArvore;
     vista->AoDigitar = [this](const QString &texto) { Pesquisar(texto); };
     arvore = vista;
-    arvore->setHeaderHidden(true);
-    arvore->setExpandsOnDoubleClick(false);
     connect(arvore, &QTreeWidget::currentItemChanged, this, [this](QTreeWidgetItem *item) {
         if (item && !mostrando)
             Executar([&] { DataSet().GotoBookmark(item->data(0, Qt::UserRole).toUInt()); });
@@ -47,6 +55,7 @@ void TnFrmConTreeView::MostrarLinhas()
 {
     const TnArvore &campos = Formulario().Arvore;
     mostrando = true;
+    const bool primeiraVez = itens.empty();
     std::set<TnClientDataSet::TBookmark> abertas;
     for (const auto &[marca, item] : itens)
         if (item->isExpanded())
@@ -65,6 +74,7 @@ void TnFrmConTreeView::MostrarLinhas()
     todas.ForEach([&] {
         auto *item = new QTreeWidgetItem({texto.Text()});
         item->setData(0, Qt::UserRole, todas.GetBookmark());
+        item->setSizeHint(0, {0, fontMetrics().height() + 10});
         if (icone)
             item->setIcon(0, style()->standardIcon(icone->AsInteger() == 1 ? QStyle::SP_DirIcon : QStyle::SP_FileIcon));
         itens[todas.GetBookmark()] = porCodigo[codigo.AsString()] = item;
@@ -92,6 +102,8 @@ void TnFrmConTreeView::MostrarLinhas()
                 }
             });
     }
+    for (int i = 0; i < arvore->topLevelItemCount() && primeiraVez; ++i)
+        arvore->topLevelItem(i)->setExpanded(true);
     for (const auto marca : abertas)
         if (const auto item = itens.find(marca); item != itens.end())
             item->second->setExpanded(true);

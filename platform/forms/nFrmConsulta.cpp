@@ -12,6 +12,7 @@
 #include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
+#include <QScreen>
 
 namespace {
 
@@ -33,13 +34,24 @@ QStringList Nomes(const QString &lista)
     return nomes;
 }
 
+/// As wide as its field needs, and narrower where the screen is.
+class TnEditBusca : public QLineEdit {
+public:
+    explicit TnEditBusca(int letras) : letras(letras) { setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed); }
+    QSize sizeHint() const override { return {fontMetrics().averageCharWidth() * letras + 40, QLineEdit::sizeHint().height()}; }
+
+private:
+    const int letras;
+};
+
 bool EhNumero(const TField &campo) { return campo.DataType >= ftSmallint && campo.DataType <= ftFloat && campo.Definicao.NomesValores.empty(); }
 
 }
 
 // ---- search boxes
 
-TnFraBusca::TnFraBusca(TField &campo, QWidget *pai) : QWidget(pai), Campo(campo), Edit(new QLineEdit)
+TnFraBusca::TnFraBusca(TField &campo, QWidget *pai)
+    : QWidget(pai), Campo(campo), Edit(new TnEditBusca(EhNumero(campo) ? 12 : std::clamp(campo.Size, 12, 32)))
 {
     auto *linha = new QHBoxLayout(this);
     linha->setContentsMargins(0, 0, 0, 0);
@@ -49,7 +61,6 @@ TnFraBusca::TnFraBusca(TField &campo, QWidget *pai) : QWidget(pai), Campo(campo)
     linha->addWidget(rotulo);
     linha->addWidget(Edit);
     Edit->setClearButtonEnabled(true);
-    Edit->setFixedWidth(fontMetrics().averageCharWidth() * (EhNumero(campo) ? 12 : std::clamp(campo.Size, 12, 32)) + 40);
     setFocusProxy(Edit);
 }
 
@@ -118,6 +129,13 @@ void TnFrmConsulta::Montar(QWidget *novas)
         FindOnChange();
     });
     connect(inativos, &QCheckBox::toggled, this, [this] { Executar([this] { AtualizarFiltro(true); }); });
+}
+
+QSize TnFrmConsulta::sizeHint() const
+{
+    // In a dialog: a good piece of the screen, with some twenty rows.
+    const QSize tela = screen()->availableSize();
+    return QSize(std::max(QWidget::sizeHint().width(), fontMetrics().averageCharWidth() * 130), fontMetrics().height() * 36).boundedTo(tela * 0.9);
 }
 
 void TnFrmConsulta::Iniciar()
@@ -216,7 +234,7 @@ std::vector<TnClientDataSet::TnIndex> TnFrmConsulta::IndexDefs() const
     const TnDeclaracao &declaracao = Consulta().Declaracao();
     QString padrao = declaracao.OrdemCaption;
     if (padrao.isEmpty())
-        for (const QString &nome : Nomes(declaracao.Ordem))
+        for (const QString &nome : Nomes(declaracao.Ordem.isEmpty() ? Consulta().ChavePrimaria() : declaracao.Ordem))
             if (const TField *campo = DataSet().FindField(nome); campo && campo->Visible)
                 Add(padrao, campo->Caption(), QStringLiteral(", "));
     std::vector<TnClientDataSet::TnIndex> ordens{{padrao.isEmpty() ? QStringLiteral("Padrão") : padrao, {}}};
@@ -235,9 +253,10 @@ QStringList TnFrmConsulta::CamposPesquisaPadrao() const
     for (const QString &nome : Nomes(Consulta().CamposPesquisaChave() + u';' + Consulta().Declaracao().Ordem))
         incluir(DataSet().FindField(nome));
     // And the first name that isn't among them.
+    constexpr int Nome = 30;
     const qsizetype antes = campos.size();
     for (int i = 0; i < DataSet().FieldCount() && campos.size() == antes; ++i)
-        if (DataSet().Fields(i).DataType == ftString && DataSet().Fields(i).Size >= 20)
+        if (DataSet().Fields(i).DataType == ftString && DataSet().Fields(i).Size >= Nome)
             incluir(&DataSet().Fields(i));
     return campos;
 }
@@ -247,7 +266,10 @@ void TnFrmConsulta::nFraCtrlNDComboBoxIndicenComboBoxClick()
     QStringList ordem;
     for (const QString &nome : Nomes(IndexDefs()[size_t(std::max(nFraCtrlNDComboBoxIndice->currentIndex(), 0))].Fields))
         ordem << nome + (DataSet().FieldByName(nome).DataType == ftString ? QStringLiteral(" CI") : QString());
+    const bool noTopo = DataSet().RecNo() <= 1;
     DataSet().SetIndexFieldNames(ordem.join(u';'));
+    if (noTopo)
+        DataSet().First();
     CriarCampos();
 }
 

@@ -28,6 +28,7 @@ class TnFrmConsulta : public TnFrmVisual, protected TnObservadorDados {
 public:
     ~TnFrmConsulta() override;
     void Iniciar() override;
+    QSize sizeHint() const override;
 
     TnDMClientDataSet &Consulta() const { return static_cast<TnDMClientDataSet &>(Modulo()); }
     TnClientDataSet &DataSet() const { return Consulta().nClientDataSet; }

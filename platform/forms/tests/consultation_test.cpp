@@ -359,6 +359,7 @@ TEST_F(Planos, FoundAccountsStandUnderTheirGroups)
     EXPECT_EQ(Mostradas(1), todas);
     Procurar("DESCR", "banco");
     EXPECT_EQ(Mostradas(1), "1 1.01 1.01.002 3") << "the other company's group 1 has no such account";
+    EXPECT_EQ(modulo->Campo("CLASSIF").AsString(), "1.01.002") << "the cursor is on what was found";
     Procurar("DESCR", "garagem");
     EXPECT_EQ(Mostradas(1), "1 1.020") << "1.02 is no part of 1.020";
     Procurar("DESCR", "caixa");
@@ -430,11 +431,12 @@ TEST_F(Consultas, ColumnsAreArrangedByKeysAndFoundSoTheNextTime)
     Tecla(Qt::Key_Right, Qt::ControlModifier);
     Tecla(Qt::Key_O, Qt::ControlModifier);
     EXPECT_EQ(Mostradas(2), "Curitiba Curitiba Curitiba Maringá Maringá Palmas");
+    EXPECT_EQ(Grid().model()->headerData(2, Qt::Horizontal).toString(), "CIDADE ▴");
     Tecla(Qt::Key_O, Qt::ControlModifier);
     EXPECT_EQ(Mostradas(2), "Palmas Maringá Maringá Curitiba Curitiba Curitiba");
     Tecla(Qt::Key_Right);
     Tecla(Qt::Key_Minus, Qt::ControlModifier);
-    EXPECT_EQ(colunas(), "Código CIDADE Baixa SINDICO");
+    EXPECT_EQ(colunas(), "Código CIDADE ▾ Baixa SINDICO");
     Abrir("TnMobDCMORADOR");
     EXPECT_EQ(colunas(), "Código CIDADE Baixa SINDICO");
     EXPECT_EQ(Grid().columnWidth(2), largura + 16);
@@ -469,13 +471,33 @@ TEST_F(Consultas, OneScrollsAndSearchesWhileRowsArrive)
     EXPECT_EQ(modulo->Campo("CODIGO").AsInteger(), 2999);
 }
 
-TEST_F(Consultas, ALostConnectionIsToldOnceAndTheRowsStay)
+TEST_F(Consultas, WhatGoesWrongWhileRowsArriveIsToldOnce)
+{
+    Executar("execute block as declare i integer = 100; begin while (i < 900) do begin insert into MORADOR (CODIGO, NOME) values (:i, 'Pessoa'); i = i + 1; end end");
+    TnDeclaracao declaracao = TnDeclaracao::Ler("TnMobDCFALHA", Moradores);
+    declaracao.CommandText = "select t_t.CODIGO, 100 / (t_t.CODIGO - 500) X from MORADOR t_t order by t_t.CODIGO";
+    declaracao.Fields.clear();
+    declaracao.Indexs.clear();
+    nRegisterClass({"TnMobDCFALHA", declaracao, [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
+    TnRespostas respostas;
+    Abrir("TnMobDCFALHA");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !respostas.Perguntas.isEmpty(); }));
+    Tecla(Qt::Key_Down);
+    Tecla(Qt::Key_O, Qt::ControlModifier); // wants all rows
+    QTest::qWait(20);
+    EXPECT_EQ(respostas.Perguntas.size(), 2);
+    EXPECT_GT(Grid().model()->rowCount(), 300);
+}
+
+TEST_F(Consultas, ALostConnectionLeavesTheRows)
 {
     Abrir("TnMobDCMORADOR");
     nDMConexao.Desconectar();
-    TnRespostas respostas;
+    TnRespostas respostas{"Agora não", "Conectar novamente"};
     Tecla(Qt::Key_F5);
-    QTest::qWait(20);
-    EXPECT_EQ(respostas.Perguntas, QStringList("Não há conexão com o banco de dados."));
     EXPECT_EQ(Mostradas(), "1 3 12 21 22 31");
+    Tecla(Qt::Key_F5);
+    EXPECT_EQ(respostas.Perguntas.size(), 2);
+    EXPECT_EQ(Mostradas(), "1 3 12 21 22 31");
+    EXPECT_EQ(Valor("select count(*) from MORADOR"), Variant(7)) << "connected again";
 }
