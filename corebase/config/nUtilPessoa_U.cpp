@@ -38,7 +38,6 @@ TnUtilPessoa &ControlePessoa() { return TnSingleton<TnUtilPessoa>::GetInstance()
 TnUtilPessoa::TnUtilPessoa()
 {
     pessoas.SetIndexFieldNames("INSCRFEDERAL;CODIGOPESSOA");
-    proximoCodigo.PegarCodigoDiretoDB = true;
     pessoas.AfterUpdateRecord = [this](TnDelta &linha) {
         if (linha.Kind == ukModify)
             gravados0175 = nUtilSPEDFIS0175_U::Atualizar(linha);
