@@ -124,7 +124,6 @@ protected:
         form.reset();
         modulo.reset();
         SetMostrador(nullptr);
-        SetInterlocutor(nullptr);
         DestruirTodosDM();
         while (!nClassList().empty())
             nUnRegisterClass(nClassList().back()->Nome);

@@ -42,5 +42,4 @@ TEST(ParameterDialog, StaysUntilTheAnswersAreGoodAndEscGivesUp)
 
     QTimer::singleShot(20, [] { Tecla(Qt::Key_Escape); });
     EXPECT_FALSE(SolicitarParametros(params, "Saída de Chave"));
-    SetInterlocutor(nullptr);
 }
