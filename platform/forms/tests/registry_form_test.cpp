@@ -208,6 +208,20 @@ TEST_F(FormCadastro, WhatCantBeReadStaysWithItsReason)
     EXPECT_EQ(modulo->Dados().State(), dsInsert) << "Esc took back the text, not the row";
 }
 
+TEST_F(FormCadastro, ADateIsChosenInTheCalendar)
+{
+    Abrir("TnMobDMFICHA");
+    Controle("NASCIMENTO").setFocus();
+    Digitar("050390");
+    Controle("NASCIMENTO").setFocus();
+    Tecla(Qt::Key_Down, Qt::AltModifier);
+    ASSERT_TRUE(QApplication::activePopupWidget());
+    Tecla(Qt::Key_Right);
+    Tecla(Qt::Key_Return);
+    EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "06/03/1990");
+    EXPECT_EQ(Foco(), "NASCIMENTO");
+}
+
 TEST_F(FormCadastro, ARefusedSaveTellsOnceAndKeepsWhatWasTyped)
 {
     Abrir("TnMobDMFICHA");
