@@ -50,6 +50,7 @@ public:
     // Which columns an apply writes, and which find the row.
     bool InUpdate = true, InKey = false;
     QString Tabela, Origem;  ///< table and column that the value comes from
+    const TField *Descreve = nullptr; ///< the code whose row this text describes
 
     std::function<void(TField &)> OnChange;                       ///< after a new value, by hand or by code
     std::function<void(TField &)> OnValidate;                     ///< before it; raising refuses the value
@@ -344,6 +345,7 @@ private:
     std::vector<TField *> ListaDeCampos(const QString &nomes) const;
     std::vector<TnCelula> Chave(const std::vector<TField *> &campos, const VariantList &valores) const;
     std::vector<TField *> CamposDaOrdem() const;
+    bool Achar(const QString &nomes, const std::vector<TField *> &campos, const std::vector<TnCelula> &chave, int opcoes);
     void RefazerVisao();
     void IncluirNaVisao(uint32_t primeira);
     void AjustarFaixa() const;

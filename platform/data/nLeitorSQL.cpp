@@ -164,6 +164,16 @@ std::vector<TnOrdemSQL> PegarOrdemSQL(const QString &sql)
     return completa ? ordem : std::vector<TnOrdemSQL>();
 }
 
+QString TrocarColunas(const QString &sql, const QString &colunas)
+{
+    const TnSelect select(sql);
+    const size_t de = select.Achar(u"FROM"), ordem = select.Achar(u"ORDER", de);
+    if (de == select.tokens.size())
+        return sql;
+    const qsizetype inicio = select.tokens[de].Inicio, fim = ordem == select.tokens.size() ? sql.size() : select.tokens[ordem].Inicio;
+    return QStringLiteral("select ") + colunas + u' ' + sql.mid(inicio, fim - inicio).trimmed();
+}
+
 QString AcrescentarCondicao(const QString &sql, const QString &condicao)
 {
     if (condicao.trimmed().isEmpty())

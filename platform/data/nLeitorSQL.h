@@ -34,5 +34,7 @@ struct TnOrdemSQL {
 /// The columns that a select is ordered by; none when it isn't, or when one of them is an expression.
 std::vector<TnOrdemSQL> PegarOrdemSQL(const QString &sql);
 
+/// The same rows in no order, with other columns: for a select inside another one.
+QString TrocarColunas(const QString &sql, const QString &colunas);
 /// Adds a condition to a select, beside those that it has.
 QString AcrescentarCondicao(const QString &sql, const QString &condicao);

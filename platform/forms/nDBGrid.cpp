@@ -396,8 +396,11 @@ std::vector<TField *> TnDBGrid::CamposVisiveis() const
 {
     std::vector<TField *> visiveis;
     for (int i = 0; i < dados->FieldCount(); ++i)
-        if (EhVisivel(dados->Fields(i)))
-            visiveis.push_back(&dados->Fields(i));
+        if (TField &campo = dados->Fields(i); EhVisivel(campo)) {
+            // A description stands behind its code.
+            const auto codigo = std::ranges::find(visiveis, campo.Descreve);
+            visiveis.insert(codigo == visiveis.end() ? codigo : codigo + 1, &campo);
+        }
     return visiveis;
 }
 

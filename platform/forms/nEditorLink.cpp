@@ -79,23 +79,23 @@ public:
             campo.SetText(texto);
             return;
         }
-        const Variant codigo = dono.Modulo().BuscarCodigo(campo, texto);
-        int64_t numero;
-        if (campo.DataType <= ftFMTBcd && !TryStrToInt(codigo.AsString(), numero)) {
-            // A name was typed where a number stands: the person chooses among the rows that have it.
-            if (!Pesquisar(texto))
-                throw EConvertError(QStringLiteral("Nenhum registro de \"%1\" foi escolhido para \"%2\".").arg(campo.Caption(), texto));
-            return;
-        }
-        campo.SetText(codigo.AsString());
+        const TnLinkCampo::TnAchado achado = TnLinkCampo(campo).Buscar(texto);
+        if (achado.EhCodigo)
+            campo.SetText(texto);
+        else if (!achado.Chave.empty())
+            Tomar(achado.Chave);
+        else if (!(achado.Condicao.isEmpty() ? Pesquisar(texto) : Pesquisar({}, achado.Condicao)))
+            throw EConvertError(QStringLiteral("Nenhum registro de \"%1\" foi escolhido para \"%2\".").arg(campo.Caption(), texto));
     }
 
     void Abrir() override
     {
         if (TemBotaoProprio())
             TnEditorTexto::Abrir();
-        else if (dono.Editavel() && Pesquisar({}))
+        else if (dono.Editavel() && Pesquisar({})) {
             dono.Desistir(); // what was typed before gives way to the choice
+            Avisar();
+        }
     }
 
     void AbrirCadastro() override
@@ -111,16 +111,17 @@ public:
         if (!cadastro)
             throw Exception(QStringLiteral("O cadastro de \"%1\" não está disponível.").arg(campo.Caption()));
         TnFormulario &form = cadastro->CriarForm();
-        const VariantList chave = ChaveDoLink();
+        const VariantList chave = TnLinkCampo(campo).Chave();
         // Without a code the person wants a new row, and comes back with its code.
-        const bool nova = dono.Editavel() && (chave.empty() || !cadastro->BuscarRegistro(chave));
+        const bool nova = dono.Editavel() && (std::ranges::any_of(chave, &Variant::IsNull) || !cadastro->BuscarRegistro(chave));
         form.FormInsercao = form.FecharAfterPost = nova;
         MostrarModal(*cadastro, dono.window());
         if (nova && !cadastro->ChaveGravada().empty()) {
             VariantList valores;
-            for (const QString &coluna : Chaves())
+            for (const QString &coluna : TnLinkCampo(campo).Colunas)
                 valores.push_back(cadastro->Campo(coluna).AsVariant());
             Tomar(valores);
+            Avisar();
         }
         Esquecer();
         Mostrar();
@@ -143,65 +144,43 @@ private:
         const QString nome = Definicao().LinkDirecionaCadastro.isEmpty() ? Definicao().LinkLookupCadastro : Definicao().LinkDirecionaCadastro;
         return ProcurarClasse(nome) ? nome : QString();
     }
-    /// The fields here that name the row, and the columns there.
-    QStringList Proprias() const { return Definicao().LinkKeyFields.isEmpty() ? QStringList{campo.FieldName} : Nomes(Definicao().LinkKeyFields); }
-    QStringList Chaves() const { return Definicao().LinkLookupKeyFields.isEmpty() ? Proprias() : Nomes(Definicao().LinkLookupKeyFields); }
-    bool EhEste(const QString &nome) const { return !nome.compare(campo.FieldName, Qt::CaseInsensitive); }
-
-    Variant Parte(const QString &nome) const
+    void Avisar()
     {
-        const TField *outro = campo.DataSet().FindField(nome);
-        return outro ? outro->AsVariant() : Selecao().Param(nome);
-    }
-    VariantList ChaveDoLink() const
-    {
-        VariantList chave;
-        for (const QString &nome : Proprias()) {
-            chave.push_back(Parte(nome));
-            if (chave.back().IsNull())
-                return {};
-        }
-        return chave;
+        if (Definicao().OnChange)
+            Definicao().OnChange(campo);
     }
 
     /// Lets the person choose a row; the other parts of its key narrow the choice where they are known.
-    bool Pesquisar(const QString &texto)
+    bool Pesquisar(const QString &texto, const QString &condicao = {})
     {
-        const QStringList proprias = Proprias(), chaves = Chaves();
-        TnPedidoConsulta pedido;
-        pedido.Texto = texto;
-        pedido.MultiSelecao = Definicao().LinkLookupMultiSelecao;
-        for (qsizetype i = 0; i < proprias.size() && i < chaves.size(); ++i)
-            if (const Variant valor = Parte(proprias[i]); !EhEste(proprias[i]) && !valor.IsNull())
-                Add(pedido.Filtrar, QStringLiteral("t_t.%1 = %2").arg(chaves[i], ValorParaSQL(valor)), QStringLiteral(" and "));
-        if (Definicao().OnFiltrarLink)
+        const TnLinkCampo link(campo);
+        TnPedidoConsulta pedido{.Filtrar = condicao, .Texto = texto, .MultiSelecao = Definicao().LinkLookupMultiSelecao};
+        for (qsizetype i = 0; i < link.Campos.size() && condicao.isEmpty() && !Definicao().LinkLookupPreferencia; ++i)
+            if (i != link.Propria && link.Propria >= 0)
+                Add(pedido.Filtrar, link.Condicao(i), QStringLiteral(" and "));
+        if (Definicao().OnFiltrarLink && condicao.isEmpty())
             Definicao().OnFiltrarLink(campo, pedido.Filtrar);
-        Variant escolhidos = pedido.MultiSelecao || ChaveDoLink().empty() ? Variant() : Variant(ChaveDoLink());
-        if (!Consultar(Definicao().LinkLookupDataSetNome, chaves.join(u';'), escolhidos, pedido))
+        const VariantList chave = link.Chave();
+        Variant escolhidos = pedido.MultiSelecao || std::ranges::any_of(chave, &Variant::IsNull) ? Variant() : chave.size() == 1 ? chave.front() : Variant(chave);
+        if (!Consultar(Definicao().LinkLookupDataSetNome, link.Colunas.join(u';'), escolhidos, pedido))
             return false;
-        Tomar(escolhidos.AsList());
+        Tomar(link.Colunas.size() == 1 ? VariantList{escolhidos} : escolhidos.AsList());
         return true;
     }
 
     /// The values of the linked row's key become those of the fields here.
     void Tomar(const VariantList &valores)
     {
-        const QStringList proprias = Proprias();
+        const TnLinkCampo link(campo);
         TnClientDataSet &dados = campo.DataSet();
         dados.Edit();
-        Variant codigo;
-        for (size_t i = 0; i < valores.size() && i < size_t(proprias.size()); ++i) {
-            TField *parte = dados.FindField(proprias[qsizetype(i)]);
-            if (EhEste(proprias[qsizetype(i)]))
-                codigo = valores[i];
-            else if (parte && !(parte->AsVariant() == valores[i]) && dono.Modulo().PodeAlterarEnabled(*parte))
-                *parte = valores[i];
+        for (qsizetype i = 0; i < link.Campos.size(); ++i) {
+            TField *parte = i == link.Propria || link.Propria < 0 ? nullptr : dados.FindField(link.Campos[i]);
+            const Variant &valor = valores[size_t(i)];
+            if (parte && !valor.IsNull() && !(parte->AsVariant() == valor) && dono.Modulo().PodeAlterarEnabled(*parte))
+                *parte = valor;
         }
-        if (codigo.IsNull()) // one text holds the whole key
-            codigo = Juntar(valores);
-        campo.SetValue(codigo);
-        if (Definicao().OnChange)
-            Definicao().OnChange(campo);
+        campo.SetValue(link.Propria < 0 ? Variant(Juntar(valores)) : valores[size_t(link.Propria)]);
     }
 
     /// "10_7;10_8": the parts of a key joined by "_", several keys by ";".
@@ -222,7 +201,7 @@ private:
 
     void Descrever()
     {
-        const VariantList chave = ChaveDoLink();
+        const VariantList chave = TnLinkCampo(campo).Chave();
         if (descrito == chave)
             return;
         descrito = chave;
@@ -230,24 +209,13 @@ private:
             descricao->Mostrar({}, Estilo::TextoFraco);
             return;
         }
-        const QStringList colunas = Nomes(Definicao().LinkLookupResultField);
-        Variant valores;
         try {
-            valores = dono.Modulo().EdFindValueDataSetLookup(campo.FieldName, colunas.join(u';'));
+            const QString texto = TnLinkCampo(campo).Texto();
+            const bool falta = texto.isNull() && std::ranges::none_of(chave, &Variant::IsNull);
+            descricao->Mostrar(falta ? QStringLiteral("não cadastrado") : texto, falta ? Estilo::Erro : Estilo::TextoFraco);
         } catch (const std::exception &erro) {
             descricao->Mostrar(MensagemDe(erro), Estilo::Erro);
-            return;
         }
-        if (valores.IsNull() && !chave.empty() && dono.Modulo().EdFindValueDataSetLookup(campo.FieldName, {}).IsNull()) {
-            descricao->Mostrar(QStringLiteral("não cadastrado"), Estilo::Erro);
-            return;
-        }
-        QString texto;
-        for (qsizetype i = 0; i < colunas.size(); ++i) {
-            const Variant &valor = valores[size_t(i)];
-            Add(texto, valor.Kind() == Variant::Real ? FormatFloat(QStringLiteral("#,##0.00"), valor.AsFloat()) : Dicionario().PegarNomeValores(colunas[i], valor).trimmed(), QStringLiteral(" · "));
-        }
-        descricao->Mostrar(texto, Estilo::TextoFraco);
     }
 
     TnDescricao *descricao = nullptr;

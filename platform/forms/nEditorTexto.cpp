@@ -152,6 +152,8 @@ TnFraControle::TnMedida TnEditorTexto::Medida() const
         break;
     default: break;
     }
+    if (campo.Definicao.DisplayWidth > 0)
+        caracteres = campo.Definicao.DisplayWidth;
     // Long texts are seldom as wide as their limit.
     const int largura = (caracteres > 20 ? 20 + (caracteres - 20) * 8 / 10 : caracteres) * edit->fontMetrics().horizontalAdvance(u'0');
     return {largura + 20 + botoes * 22, edit->sizeHint().height()};

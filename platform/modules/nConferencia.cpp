@@ -119,7 +119,10 @@ public:
         }
         const QString chaves = d.LinkLookupKeyFields.isEmpty() ? d.LinkKeyFields : d.LinkLookupKeyFields;
         Conter(colunas, chaves.isEmpty() ? campo.FieldName : chaves, campo.FieldName, QStringLiteral("em %1, a chave").arg(consulta->Nome));
-        Conter(colunas, d.LinkLookupResultField, campo.FieldName, QStringLiteral("em %1, LinkLookupResultField").arg(consulta->Nome));
+        const TnLinkCampo link(campo);
+        for (const QString &coluna : link.Mostradas())
+            if (!link.Tem(coluna))
+                Falhar(campo.FieldName, QStringLiteral("em %1, a coluna \"%2\" não vem da consulta.").arg(consulta->Nome, coluna));
     }
 
     void Expressao(const TField &campo, const QString &propriedade, const QString &texto, const TnClientDataSet &dados, const QString &selecao)

@@ -1,19 +1,8 @@
 #include "nDMCampos.h"
 #include "nDicionario.h"
 #include "nExcecoes.h"
-#include "nDMConexao.h"
-#include "nLeitorSQL.h"
+#include "nLinkCampo.h"
 #include "nSelecao.h"
-
-namespace {
-
-std::map<QString, std::function<Variant(const QString &)>> &Buscas()
-{
-    static std::map<QString, std::function<Variant(const QString &)>> buscas;
-    return buscas;
-}
-
-}
 
 TnDMCampos::~TnDMCampos() = default;
 
@@ -39,14 +28,7 @@ TField &TnDMCampos::CriarCampo(TnClientDataSet &dados, const TnDeclaracao::TnCam
         campo = &dados.AddField(declarado.Nome, tipo, varios ? 0 : int(propriedade("Size").AsInteger()), int(propriedade("Precision").AsInteger()));
         campo->Calculado = propriedade("Calculado").AsBoolean();
     }
-    // What the field says itself stands; the dictionary gives the rest.
-    for (const TnPropriedade &p : declarado.Propriedades) {
-        if (PropriedadeDaColuna(p.Nome))
-            continue;
-        AplicarPropriedade(*campo, p);
-        campo->Definicao.DicListaProperty << p.Nome;
-    }
-    Dicionario().Configurar(*campo);
+    Dicionario().Configurar(*campo, Declaracao(), declarado.Propriedades);
     return *campo;
 }
 
@@ -219,8 +201,8 @@ void TnDMCampos::ValidarDado()
             recusar(QStringLiteral("O valor do campo \"%1\" não é permitido.").arg(campo.Caption()));
         // Only a code that was changed is looked up again: a linked row that went later must not lock its users out.
         const TnFieldDefinicao &definicao = campo.Definicao;
-        if (!ignorarLookup && !definicao.LinkLookupDataSetNome.isEmpty() && !(valor == campo.OldValue()) && ProcurarClasse(definicao.LinkLookupDataSetNome)
-            && LerLink(campo, {}).IsNull())
+        if (!ignorarLookup && !definicao.LinkLookupDataSetNome.isEmpty() && !(valor == campo.OldValue()) && TnLinkCampo(campo).Consulta
+            && TnLinkCampo(campo).Ler({}).IsNull())
             throw EnField(campo, QStringLiteral("O código %1 do campo \"%2\" não está cadastrado.").arg(valor.AsString(), campo.Caption()));
     }
 }
@@ -261,87 +243,7 @@ void TnDMCampos::ConfigurarControles(TnFormulario &)
 
 // ---- links
 
-void TnDMCampos::RegistrarBusca(const QString &entrada, std::function<Variant(const QString &)> busca)
-{
-    if (busca)
-        Buscas()[entrada.toUpper()] = std::move(busca);
-    else
-        Buscas().erase(entrada.toUpper());
-}
-
-Variant TnDMCampos::BuscarCodigo(const TField &campo, const QString &texto) const
-{
-    const auto busca = Buscas().find(campo.Definicao.Dicionario.toUpper());
-    return busca == Buscas().end() ? Variant(texto) : busca->second(texto);
-}
-
 Variant TnDMCampos::EdFindValueDataSetLookup(const QString &campo, const QString &colunas)
 {
-    return LerLink(Campo(campo), colunas);
-}
-
-Variant TnDMCampos::LerLink(const TField &campo, const QString &colunas)
-{
-    const TnFieldDefinicao &definicao = campo.Definicao;
-    const TnClasse *classe = ProcurarClasse(definicao.LinkLookupDataSetNome);
-    if (!classe)
-        return {};
-    const QStringList proprias = (definicao.LinkKeyFields.isEmpty() ? campo.FieldName : definicao.LinkKeyFields).split(u';', Qt::SkipEmptyParts);
-    const QStringList chaves = definicao.LinkLookupKeyFields.isEmpty() ? proprias : definicao.LinkLookupKeyFields.split(u';', Qt::SkipEmptyParts);
-    // One part of the key is the field itself: under its own name, that of its entry or, last of all, a third one.
-    const auto posicao = [&](const QString &nome) {
-        return std::ranges::find(proprias, TnSelecao::Chave(nome), TnSelecao::Chave) - proprias.begin();
-    };
-    qsizetype propria = posicao(campo.FieldName);
-    if (propria == proprias.size())
-        propria = std::min(posicao(definicao.Dicionario), proprias.size() - 1);
-    VariantList valores;
-    for (qsizetype i = 0; i < proprias.size(); ++i) {
-        const QString nome = proprias[i].trimmed();
-        const TField *origem = i == propria ? &campo : campo.DataSet().FindField(nome);
-        if (!origem)
-            origem = campo.DataSet().FindField(u'p' + nome);
-        valores.push_back(origem ? origem->AsVariant() : Selecao().Param(nome));
-        if (valores.back().IsNull())
-            return {};
-    }
-    QStringList condicoes;
-    for (qsizetype i = 0; i < chaves.size(); ++i)
-        condicoes << QStringLiteral("t_t.%1 = :LINK%2").arg(chaves[i].trimmed()).arg(i);
-    TnSQLPreparado consulta = nDMConexao.Preparar(AcrescentarCondicao(classe->Declaracao.CommandText, condicoes.join(QStringLiteral(" and "))));
-    consulta.Params(valores).Abrir();
-    if (!consulta.Buscar())
-        return {};
-    VariantList lidos;
-    const auto &descricao = consulta.Comando().Colunas();
-    for (const QString &nome : colunas.split(u';', Qt::SkipEmptyParts)) {
-        const auto coluna = std::ranges::find_if(descricao, [&](const TnColunaBanco &c) { return !c.Nome.compare(nome.trimmed(), Qt::CaseInsensitive); });
-        if (coluna == descricao.end())
-            throw Exception(QStringLiteral("%1 não tem a coluna \"%2\", que o campo \"%3\" mostra.").arg(classe->Nome, nome, campo.FieldName));
-        lidos.push_back(consulta.Valor(size_t(coluna - descricao.begin())));
-    }
-    return lidos.empty() ? Variant(true) : lidos.size() == 1 ? lidos.front() : Variant(lidos);
-}
-
-void AddFieldLookup(TnClientDataSet &dados)
-{
-    std::vector<std::pair<TField *, TField *>> descricoes;
-    for (int i = 0, campos = dados.FieldCount(); i < campos; ++i) {
-        TField &codigo = dados.Fields(i);
-        const QString coluna = codigo.Definicao.LinkLookupResultField.section(u';', 0, 0).trimmed();
-        if (coluna.isEmpty() || dados.FindField(coluna) || !ProcurarClasse(codigo.Definicao.LinkLookupDataSetNome))
-            continue;
-        TField &texto = dados.AddField(coluna, ftString);
-        texto.Calculado = true;
-        texto.Visible = codigo.Visible;
-        descricoes.emplace_back(&codigo, &texto);
-    }
-    if (descricoes.empty())
-        return;
-    dados.OnCalcFields = [descricoes, antes = dados.OnCalcFields](TnClientDataSet &cds) {
-        if (antes)
-            antes(cds);
-        for (const auto &[codigo, texto] : descricoes)
-            *texto = TnDMCampos::LerLink(*codigo, texto->FieldName).AsString();
-    };
+    return TnLinkCampo(Campo(campo)).Ler(colunas);
 }

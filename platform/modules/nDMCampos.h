@@ -1,6 +1,7 @@
 #pragma once
 #include "nDM.h"
 #include "nExpressaoCampo.h"
+#include "nLinkCampo.h"
 
 /// What registries, consultations and processes have in common: fields that a person fills in, and the rules that enable,
 /// require, show, fill and check them. The rules work with and without a form.
@@ -46,13 +47,8 @@ public:
     virtual void ValidarDado();
 
     // ---- links: codes that refer to another registry
-    /// Reads columns of the row that a field's code refers to, by the statement of the linked class.
-    static Variant LerLink(const TField &campo, const QString &colunas);
     /// The values of the linked row's columns (joined by ";"): one value, or a list. Missing when the code is empty or unknown.
     virtual Variant EdFindValueDataSetLookup(const QString &campo, const QString &colunas);
-    /// Looks a typed text up where a code is asked for, and answers the code; installed per dictionary entry by its owner.
-    static void RegistrarBusca(const QString &entrada, std::function<Variant(const QString &texto)> busca);
-    Variant BuscarCodigo(const TField &campo, const QString &texto) const;
 
     /// On while rows are loaded rather than typed: no questions, no rules about the form.
     virtual void SetImportacao(bool sim) { importacao = sim; }
@@ -82,6 +78,3 @@ private:
     bool importacao = false, ignorarLookup = false, configurando = false;
     std::map<QString, TnExpressaoCampo> expressoes;
 };
-
-/// Gives a closed dataset a column with the description of each linked code: "NOME", "DescrConta".
-void AddFieldLookup(TnClientDataSet &dados);

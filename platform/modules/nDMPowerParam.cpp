@@ -36,10 +36,19 @@ void TnpqPowerParam::Iniciar()
     Refazer([this] {
         parametros.Caption = Declaracao().Caption;
         for (const auto &declarado : Declaracao().Fields)
-            CriarCampo(parametros, declarado, ftString);
+            CriarParametro(declarado);
         ConfigurarTabela();
     });
     VoltarAoInicio();
+}
+
+TField &TnpqPowerParam::CriarParametro(const TnDeclaracao::TnCampoDeclarado &declarado)
+{
+    TField &campo = CriarCampo(parametros, declarado, ftString);
+    // What registries hide, such as the office, is here to be asked for.
+    if (!campo.Definicao.DicListaProperty.contains(QStringLiteral("Visible")))
+        campo.Visible = campo.Definicao.Visible = true;
+    return campo;
 }
 
 std::optional<TnpqParamItem> TnpqPowerParam::ParamUnCheck(const QString &alias) const
@@ -52,7 +61,7 @@ TnpqParamItem TnpqPowerParam::AddParam(const QString &alias, const TnPropriedade
 {
     if (ParamExists(alias))
         throw Exception(QStringLiteral("O parâmetro \"%1\" já existe.").arg(alias));
-    Refazer([&] { CriarCampo(parametros, {alias, propriedades}, ftString); });
+    Refazer([&] { CriarParametro({alias, propriedades}); });
     PreencherInicial(Campo(alias));
     return Param(alias);
 }

@@ -75,6 +75,7 @@ protected:
 
 private:
     void Refazer(const std::function<void()> &mudanca);
+    TField &CriarParametro(const TnDeclaracao::TnCampoDeclarado &declarado);
     void PreencherInicial(TField &campo);
 
     TnClientDataSet parametros;

@@ -35,6 +35,7 @@ Dicionario            = "CODIGOTPIMOVEL"
 LinkLookupDataSetNome = "TnMobDCTPIMOVEL"
 LinkLookupCadastro    = "TnMobDMTPIMOVEL"
 LinkLookupResultField = "DSTPIMOVEL"
+LinkLookupPesquisa    = "DSTPIMOVEL"
 [Fields.CEP]
 EditMask = "99.999-999"
 [Fields.OBS]
@@ -287,7 +288,7 @@ TEST_F(FormCadastro, ControlsFollowTheRulesAtOnce)
 
 TEST_F(FormCadastro, ACodeShowsItsRowAndANameFindsIt)
 {
-    TnDMCampos::RegistrarBusca("CODIGOTPIMOVEL", [](const QString &texto) { return texto == "flat" ? Variant(7) : Variant(texto); });
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (9, 1, 'Flat Grande')");
     Abrir("TnMobDMFICHA");
     const auto descricao = [&] {
         QStringList textos;
@@ -304,7 +305,11 @@ TEST_F(FormCadastro, ACodeShowsItsRowAndANameFindsIt)
     EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 7);
     EXPECT_EQ(Controle("CODIGOTPIMOVEL").GetAsString(), "7");
     EXPECT_EQ(descricao(), "Flat");
-    TnDMCampos::RegistrarBusca("CODIGOTPIMOVEL", nullptr);
+    Controle("CODIGOTPIMOVEL").setFocus();
+    Controle("CODIGOTPIMOVEL").SelecionarConteudo();
+    TnRespostas respostas{"Flat Grande"};
+    Digitar("fla");
+    EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 9) << "several rows have the text: the person chooses";
 }
 
 TEST_F(FormCadastro, ACodeIsChosenInItsConsultationOrMadeInItsRegistry)

@@ -35,7 +35,7 @@ TEST_F(Conferencia, NamesTheModuleTheFieldAndWhatIsMissing)
         {"TnMobDMf", consulta + "[Fields.DSTPIMOVEL]\nLinkLookupDataSetNome = 'nFprDCConta'",
          "TnMobDMf, campo DSTPIMOVEL: LinkLookupDataSetNome = \"nFprDCConta\" não existe."},
         {"TnMobDMg", consulta + "[Fields.CODIGOTPIMOVEL]\nDicionario = 'CODIGOTPIMOVEL'\nLinkLookupResultField = 'NOME'",
-         "TnMobDMg, campo CODIGOTPIMOVEL: em TnMobDCTPIMOVEL, LinkLookupResultField \"NOME\" não vem da consulta."},
+         "TnMobDMg, campo CODIGOTPIMOVEL: em TnMobDCTPIMOVEL, a coluna \"NOME\" não vem da consulta."},
         {"TnMobDMh", consulta + "[Fields.DSTPIMOVEL]\nExpressaoEnabled = 'VAZIO(TIPO)'", "TnMobDMh, campo DSTPIMOVEL: ExpressaoEnabled: o campo \"TIPO\" não existe."},
         {"TnMobDMi", consulta + "[Fields.DSTPIMOVEL]\nExpressaoEnabled = 'IGUAL('", "TnMobDMi, campo DSTPIMOVEL: ExpressaoEnabled: "},
         {"TnMobDPj", "[Fields.pTipo]\nLinkLookupDataSetNome = 'nFprDCConta'", "TnMobDPj, campo pTipo: LinkLookupDataSetNome = \"nFprDCConta\" não existe."},

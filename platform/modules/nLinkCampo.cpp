@@ -1,0 +1,423 @@
+#include "nLinkCampo.h"
+#include "nDMClientDataSet.h"
+#include "nDicionario.h"
+#include "nExcecoes.h"
+#include "nLeitorSQL.h"
+#include "nSelecao.h"
+#include "nSQLTexto.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+
+namespace {
+
+QStringList Nomes(const QString &lista)
+{
+    QStringList nomes;
+    for (const QString &nome : lista.split(u';', Qt::SkipEmptyParts))
+        nomes << nome.trimmed();
+    return nomes;
+}
+
+QString PrimeiraMostrada(const TField &codigo) { return codigo.Definicao.LinkLookupResultField.section(u';', 0, 0).trimmed(); }
+
+/// The declared links of a class, on columns of its statement.
+void ConfigurarLinks(TnClientDataSet &linha, const TnDeclaracao &declaracao)
+{
+    for (const auto &declarado : declaracao.Fields)
+        if (TField *campo = linha.FindField(declarado.Nome))
+            Dicionario().Configurar(*campo, declaracao, declarado.Propriedades);
+}
+
+/// The code whose description goes by this name.
+TField *Descrito(const TnClientDataSet &linha, const QString &coluna)
+{
+    for (int i = 0; i < linha.FieldCount(); ++i)
+        if (TField &codigo = linha.Fields(i); !PrimeiraMostrada(codigo).compare(coluna, Qt::CaseInsensitive))
+            return &codigo;
+    return nullptr;
+}
+
+/// The columns of a consultation's statement with their links, and no rows.
+std::unique_ptr<TnClientDataSet> Estrutura(const TnClasse &classe)
+{
+    auto linha = std::make_unique<TnClientDataSet>();
+    linha->CommandText = classe.Declaracao.CommandText;
+    linha->PrepararCampos();
+    ConfigurarLinks(*linha, classe.Declaracao);
+    return linha;
+}
+
+}
+
+// ---- the linked row
+
+class TnLinkCampo::TnLinha {
+public:
+    explicit TnLinha(const TnLinkCampo &link) : link(link)
+    {
+        if (!link.Consulta || link.campo.IsNull())
+            return;
+        const VariantList chave = link.Chave();
+        const bool completa = std::ranges::none_of(chave, &Variant::IsNull);
+        if (completa && Abrir(link.Colunas, chave))
+            return;
+        if (!link.campo.Definicao.LinkLookupPreferencia || !Abrir({link.Colunas[link.Propria]}, {link.campo.AsVariant()}))
+            return;
+        // The row counts as one of those that were preferred.
+        dados->Edit();
+        for (qsizetype i = 0; i < link.Colunas.size(); ++i)
+            if (TField *parte = dados->FindField(link.Colunas[i]))
+                *parte = chave[size_t(i)];
+    }
+
+    explicit operator bool() const { return dados; }
+
+    Variant Valor(const QString &coluna) const
+    {
+        if (const TField *campo = dados->FindField(coluna))
+            return campo->AsVariant();
+        return Texto(coluna, {});
+    }
+
+    /// As people read it.
+    QString Texto(const QString &coluna, const QString &formato) const
+    {
+        Configurar();
+        if (const qsizetype ponto = coluna.indexOf(u'.'); ponto > 0) {
+            const TField *codigo = dados->FindField(coluna.left(ponto));
+            if (!codigo)
+                Falta(coluna);
+            const TnLinkCampo outro(*codigo);
+            const TnLinha linha(outro);
+            return linha ? linha.Texto(coluna.mid(ponto + 1), formato) : QString();
+        }
+        const TField *campo = dados->FindField(coluna);
+        if (!campo) {
+            const TField *codigo = Descrito(*dados, coluna);
+            if (!codigo)
+                Falta(coluna);
+            return TnLinkCampo(*codigo).Texto();
+        }
+        if (Dicionario().Entrada(formato))
+            return Dicionario().PegarNomeValores(formato, campo->AsVariant());
+        if (!formato.isEmpty())
+            return FormatFloat(formato, campo->AsFloat());
+        // Where the consultation shows a bare number, the entry of the column's name may know what it means.
+        const QString valor = campo->AsString(), nome = Dicionario().PegarNomeValores(coluna, valor);
+        return (campo->Definicao.NomesValores.empty() && nome != valor ? nome : campo->Text()).trimmed();
+    }
+
+private:
+    bool Abrir(const QStringList &colunas, const VariantList &valores)
+    {
+        const QString &sql = link.Consulta->Declaracao.CommandText;
+        if (sql.isEmpty()) { // its rows are made by code
+            modulo = CriarDMNovo<TnDMClientDataSet>(link.Consulta->Nome);
+            if (!modulo)
+                return false;
+            modulo->nClientDataSetOpen();
+            dados = modulo->nClientDataSet.Locate(colunas.join(u';'), valores.size() == 1 ? valores.front() : Variant(valores)) ? &modulo->nClientDataSet : nullptr;
+            return dados;
+        }
+        QStringList condicoes;
+        for (const QString &coluna : colunas)
+            condicoes << QStringLiteral("%1 = :LINK%2").arg(PegarSqlCampoNomeCompl(coluna, sql)).arg(condicoes.size());
+        lida = ExecutarSQL(AcrescentarCondicao(sql, condicoes.join(QStringLiteral(" and "))), valores);
+        dados = lida->IsEmpty() ? nullptr : lida.get();
+        return dados;
+    }
+    void Configurar() const
+    {
+        if (lida && !std::exchange(configurada, true))
+            ConfigurarLinks(*lida, link.Consulta->Declaracao);
+    }
+    [[noreturn]] void Falta(const QString &coluna) const
+    {
+        throw Exception(QStringLiteral("%1 não tem a coluna \"%2\", que o campo \"%3\" mostra.").arg(link.Consulta->Nome, coluna, link.campo.FieldName));
+    }
+
+    const TnLinkCampo &link;
+    std::unique_ptr<TnClientDataSet> lida;
+    TnDMPtr<TnDMClientDataSet> modulo;
+    TnClientDataSet *dados = nullptr;
+    mutable bool configurada = false;
+};
+
+// ---- the link
+
+TnLinkCampo::TnLinkCampo(const TField &campo) : Consulta(ProcurarClasse(campo.Definicao.LinkLookupDataSetNome)), campo(campo)
+{
+    const TnFieldDefinicao &definicao = campo.Definicao;
+    Campos = definicao.LinkKeyFields.isEmpty() ? QStringList{campo.FieldName} : Nomes(definicao.LinkKeyFields);
+    Colunas = definicao.LinkLookupKeyFields.isEmpty() ? Campos : Nomes(definicao.LinkLookupKeyFields);
+    Campos.resize(std::min(Campos.size(), Colunas.size()));
+    Colunas.resize(Campos.size());
+    // The code itself goes by its own name there, by that of its entry or, last of all, by a third one.
+    const auto posicao = [&](const QString &nome) {
+        return std::ranges::find(Campos, TnSelecao::Chave(nome), TnSelecao::Chave) - Campos.begin();
+    };
+    Propria = posicao(campo.FieldName);
+    if (Propria == Campos.size())
+        Propria = posicao(definicao.Dicionario);
+    if (Propria == Campos.size())
+        Propria = campo.DataType >= ftString && Campos.size() > 1 ? -1 : Campos.size() - 1;
+}
+
+Variant TnLinkCampo::Parte(qsizetype parte) const
+{
+    if (parte == Propria)
+        return campo.AsVariant();
+    if (Propria < 0)
+        return campo.IsNull() ? Variant() : Variant(campo.AsString().section(u'_', parte, parte));
+    const TField *outro = campo.DataSet().FindField(Campos[parte]);
+    if (!outro)
+        outro = campo.DataSet().FindField(u'p' + Campos[parte]);
+    return outro ? outro->AsVariant() : Selecao().Param(Campos[parte]);
+}
+
+VariantList TnLinkCampo::Chave() const
+{
+    VariantList chave;
+    for (qsizetype i = 0; i < Campos.size(); ++i)
+        chave.push_back(Parte(i));
+    return chave;
+}
+
+QString TnLinkCampo::Condicao(qsizetype parte) const
+{
+    const Variant valor = Parte(parte);
+    return valor.IsNull() ? QString() : ValorParaSQL(PegarSqlCampoNomeCompl(Colunas[parte], Consulta->Declaracao.CommandText), QStringLiteral("="), valor);
+}
+
+Variant TnLinkCampo::Ler(const QString &colunas) const
+{
+    const TnLinha linha(*this);
+    if (!linha)
+        return {};
+    VariantList lidos;
+    for (const QString &coluna : Nomes(colunas))
+        lidos.push_back(linha.Valor(coluna));
+    return lidos.empty() ? Variant(true) : lidos.size() == 1 ? lidos.front() : Variant(lidos);
+}
+
+namespace {
+
+/// Fills the text of a link; tells of each piece whether its first value was there.
+template <class Leitura> QString Preencher(QStringView modelo, qsizetype &i, const Leitura &ler, bool &tem)
+{
+    QString texto;
+    bool primeira = true;
+    tem = true;
+    while (i < modelo.size()) {
+        const QChar c = modelo[i++];
+        if (c == u'[') {
+            bool mostra;
+            const QString parte = Preencher(modelo, i, ler, mostra);
+            if (mostra)
+                texto += parte;
+        } else if (c == u']') {
+            break;
+        } else if (c == u'{') {
+            const qsizetype fim = modelo.indexOf(u'}', i);
+            const QString nome = modelo.mid(i, fim - i).toString(), valor = ler(nome.section(u':', 0, 0), nome.section(u':', 1));
+            i = fim < 0 ? modelo.size() : fim + 1;
+            if (std::exchange(primeira, false))
+                tem = !valor.isEmpty();
+            texto += valor;
+        } else {
+            texto += c;
+        }
+    }
+    return texto;
+}
+
+}
+
+QString TnLinkCampo::Texto() const
+{
+    const TnLinha linha(*this);
+    if (!linha)
+        return {};
+    QString texto = QStringLiteral("");
+    const QString &modelo = campo.Definicao.LinkLookupTexto;
+    if (modelo.isEmpty()) {
+        for (const QString &coluna : Nomes(campo.Definicao.LinkLookupResultField))
+            Add(texto, linha.Texto(coluna, {}), QStringLiteral(" | "));
+        return texto;
+    }
+    qsizetype inicio = 0;
+    bool tem;
+    texto += Preencher(modelo, inicio, [&](const QString &coluna, const QString &formato) { return linha.Texto(coluna, formato); }, tem).trimmed();
+    return texto;
+}
+
+QStringList TnLinkCampo::Mostradas() const
+{
+    QStringList colunas = Nomes(campo.Definicao.LinkLookupResultField);
+    for (const QString &pedaco : campo.Definicao.LinkLookupTexto.split(u'{').mid(1))
+        colunas << pedaco.section(u'}', 0, 0).section(u':', 0, 0);
+    if (!campo.Definicao.LinkLookupPesquisa.isEmpty())
+        colunas << campo.Definicao.LinkLookupPesquisa;
+    return colunas;
+}
+
+bool TnLinkCampo::Tem(const QString &coluna) const
+{
+    if (!Consulta || Consulta->Declaracao.CommandText.isEmpty())
+        return true; // nobody knows by now
+    const auto linha = Estrutura(*Consulta);
+    const qsizetype ponto = coluna.indexOf(u'.');
+    const TField *codigo = linha->FindField(coluna.left(ponto));
+    return ponto > 0 ? codigo && TnLinkCampo(*codigo).Tem(coluna.mid(ponto + 1)) : codigo || Descrito(*linha, coluna);
+}
+
+// ---- searches
+
+namespace {
+
+/// The condition on a consultation's rows that have the text in a column; empty when they can't have it.
+QString CondicaoDoTexto(const TnClasse &classe, const QString &coluna, const QString &texto, bool inteiro)
+{
+    const QString &sql = classe.Declaracao.CommandText;
+    if (sql.isEmpty())
+        return {};
+    const auto linha = Estrutura(classe);
+    if (linha->FindField(coluna))
+        return F_COLLATEBR(PegarSqlCampoNomeCompl(coluna, sql)) + (inteiro ? QStringLiteral(" = ") : QStringLiteral(" like "))
+               + F_COLLATEBR(ValorParaSQL(inteiro ? texto : u'%' + texto + u'%'));
+    // The column describes a code: the text is looked for behind it, as if it had been typed there.
+    const TField *codigo = Descrito(*linha, coluna);
+    if (!codigo)
+        return {};
+    const TnLinkCampo link(*codigo);
+    if (!link.Consulta)
+        return {};
+    QString outra = codigo->Definicao.LinkLookupPesquisa.isEmpty() ? coluna : codigo->Definicao.LinkLookupPesquisa, procurado = texto;
+    if (codigo->Definicao.OnPesquisarLink)
+        codigo->Definicao.OnPesquisarLink(outra, procurado);
+    const QString condicao = CondicaoDoTexto(*link.Consulta, outra, procurado, inteiro);
+    if (condicao.isEmpty())
+        return {};
+    QStringList chaves, iguais;
+    for (qsizetype i = 0; i < link.Campos.size(); ++i) {
+        if (codigo->Definicao.LinkLookupPreferencia && i != link.Propria)
+            continue;
+        chaves << QStringLiteral("%1 as K%2").arg(PegarSqlCampoNomeCompl(link.Colunas[i], link.Consulta->Declaracao.CommandText)).arg(i);
+        iguais << QStringLiteral("L.K%2 = %1").arg(PegarSqlCampoNomeCompl(i == link.Propria ? codigo->FieldName : link.Campos[i], sql)).arg(i);
+    }
+    return QStringLiteral("exists (select 1 from (%1) L where %2)")
+        .arg(TrocarColunas(AcrescentarCondicao(link.Consulta->Declaracao.CommandText, condicao), chaves.join(QStringLiteral(", "))), iguais.join(QStringLiteral(" and ")));
+}
+
+}
+
+TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
+{
+    const TnFieldDefinicao &definicao = campo.Definicao;
+    QString coluna = definicao.LinkLookupPesquisa, procurado = texto;
+    if (definicao.OnPesquisarLink)
+        definicao.OnPesquisarLink(coluna, procurado);
+    int64_t numero;
+    const bool podeSerCodigo = procurado == texto && (campo.DataType >= ftString || TryStrToInt(texto, numero));
+    const QString &sql = Consulta->Declaracao.CommandText;
+    if (coluna.isEmpty() || sql.isEmpty() || Propria < 0)
+        return {podeSerCodigo};
+
+    QString partes;
+    for (qsizetype i = 0; i < Campos.size(); ++i)
+        if (i != Propria)
+            Add(partes, Condicao(i), QStringLiteral(" and "));
+    // Up to two keys: one is the answer, two mean that the person has to choose.
+    const auto achar = [&](const QString &condicao) {
+        TnSQLPreparado consulta = nDMConexao.Preparar(AcrescentarCondicao(sql, condicao));
+        const auto &descricao = consulta.Comando().Colunas();
+        std::vector<VariantList> chaves;
+        consulta.Params({}).Abrir();
+        while (chaves.size() < 2 && consulta.Buscar()) {
+            VariantList &chave = chaves.emplace_back();
+            for (const QString &parte : Colunas) {
+                const auto qual = std::ranges::find_if(descricao, [&](const TnColunaBanco &c) { return !c.Nome.compare(parte, Qt::CaseInsensitive); });
+                chave.push_back(qual == descricao.end() ? Variant() : consulta.Valor(size_t(qual - descricao.begin())));
+            }
+        }
+        consulta.Fechar();
+        return chaves;
+    };
+    const auto juntar = [](QString condicao, const QString &outra) {
+        Add(condicao, outra, QStringLiteral(" and "));
+        return condicao;
+    };
+    if (podeSerCodigo) {
+        const QString codigo = ValorParaSQL(PegarSqlCampoNomeCompl(Colunas[Propria], sql), QStringLiteral("="), campo.DataType >= ftString ? Variant(texto) : Variant(numero));
+        if (!achar(juntar(codigo, definicao.LinkLookupPreferencia ? QString() : partes)).empty())
+            return {true};
+    }
+    // First what is the text, then what only contains it; first where the other parts of the key say, then elsewhere.
+    for (const QString &onde : definicao.LinkLookupPreferencia && !partes.isEmpty() ? QStringList{partes, QString()} : QStringList{partes})
+        for (const bool inteiro : {true, false}) {
+            const QString condicao = CondicaoDoTexto(*Consulta, coluna, procurado, inteiro);
+            if (condicao.isEmpty())
+                return {podeSerCodigo};
+            const auto chaves = achar(juntar(condicao, onde));
+            if (chaves.size() == 1)
+                return {false, chaves.front(), {}};
+            if (!chaves.empty())
+                return {false, {}, juntar(condicao, onde)};
+        }
+    return {podeSerCodigo};
+}
+
+// ---- datasets
+
+void AddFieldLookup(TnClientDataSet &dados)
+{
+    struct TnDescricao {
+        TField *Codigo, *Texto;
+        QHash<QString, QString> Conhecidos; ///< by key: long lists repeat their codes
+    };
+    std::vector<TnDescricao> descricoes;
+    for (int i = 0, campos = dados.FieldCount(); i < campos; ++i) {
+        TField &codigo = dados.Fields(i);
+        const QString coluna = PrimeiraMostrada(codigo);
+        const TnLinkCampo link(codigo);
+        if (coluna.isEmpty() || dados.FindField(coluna) || !link.Consulta)
+            continue;
+        TField &texto = dados.AddField(coluna, ftString);
+        texto.Calculado = true;
+        texto.Visible = codigo.Visible;
+        texto.Descreve = &codigo;
+        // "Nome Proprietário": what it is called there, and whose it is here.
+        for (const auto &declarado : link.Consulta->Declaracao.Fields)
+            if (!declarado.Nome.compare(coluna, Qt::CaseInsensitive))
+                for (const TnPropriedade &propriedade : declarado.Propriedades)
+                    if (propriedade.Nome == u"DisplayLabel")
+                        texto.DisplayLabel = propriedade.Valor.AsString().section(u'/', 0, 0).trimmed() + u' ';
+        texto.DisplayLabel += codigo.Caption().trimmed();
+        descricoes.push_back({&codigo, &texto, {}});
+    }
+    if (descricoes.empty())
+        return;
+    const auto todas = std::make_shared<std::vector<TnDescricao>>(std::move(descricoes));
+    const auto esquecer = [todas](TnClientDataSet &) {
+        for (TnDescricao &descricao : *todas)
+            descricao.Conhecidos.clear();
+    };
+    for (auto *evento : {&dados.BeforeOpen, &dados.AfterRefresh})
+        *evento = [esquecer, antes = *evento](TnClientDataSet &cds) {
+            esquecer(cds);
+            if (antes)
+                antes(cds);
+        };
+    dados.OnCalcFields = [todas, antes = dados.OnCalcFields](TnClientDataSet &cds) {
+        if (antes)
+            antes(cds);
+        for (TnDescricao &descricao : *todas) {
+            const TnLinkCampo link(*descricao.Codigo);
+            QString chave;
+            for (const Variant &parte : link.Chave())
+                chave += parte.AsString() + u'\n';
+            const auto conhecido = descricao.Conhecidos.constFind(chave);
+            *descricao.Texto = conhecido != descricao.Conhecidos.cend() ? *conhecido : *descricao.Conhecidos.insert(chave, link.Texto());
+        }
+    };
+}

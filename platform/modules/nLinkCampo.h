@@ -1,0 +1,52 @@
+#pragma once
+#include "nVariant.h"
+#include <QStringList>
+
+class TField;
+class TnClientDataSet;
+struct TnClasse;
+
+/// What a code stands for: a row of another registry, read through the consultation that the field's definition names.
+///
+/// A row that holds codes itself also has their descriptions, each under the name of the first column that its link shows:
+/// an address has its "NOMELOGRADORO". "CODIGOENDERECO.CEP" is a column of the row behind that code.
+class TnLinkCampo {
+public:
+    explicit TnLinkCampo(const TField &campo);
+
+    /// Nothing while no plug-in brings it.
+    const TnClasse *Consulta;
+    /// The linked row's key: the fields that hold it here, and its columns there.
+    QStringList Campos, Colunas;
+    /// Which part the code itself is; -1 for a text that holds the whole key, "2_3".
+    qsizetype Propria;
+
+    Variant Parte(qsizetype parte) const;
+    VariantList Chave() const;
+    /// The condition on one part, as the consultation's statement names it; a missing value gives none.
+    QString Condicao(qsizetype parte) const;
+
+    /// Columns of the linked row, joined by ";": one value, or a list. Without columns, whether it is there. Null otherwise.
+    Variant Ler(const QString &colunas) const;
+    /// The description beside the code; a null text when there is no such row.
+    QString Texto() const;
+
+    /// For the check of declarations: every column that the link names, and whether the consultation has it.
+    QStringList Mostradas() const;
+    bool Tem(const QString &coluna) const;
+
+    /// What a text typed in the place of the code means.
+    struct TnAchado {
+        bool EhCodigo = false; ///< it is a code already
+        VariantList Chave;     ///< of the only row that has the text
+        QString Condicao;      ///< of several that have it
+    };
+    TnAchado Buscar(const QString &texto) const;
+
+private:
+    class TnLinha;
+    const TField &campo;
+};
+
+/// Gives a closed dataset a column with the description of each linked code.
+void AddFieldLookup(TnClientDataSet &dados);
