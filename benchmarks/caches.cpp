@@ -1,25 +1,18 @@
 // How long the engines wait for a company's configuration; prints each step and its milliseconds.
+#include "medir.h"
 #include "nBancoNovo.h"
 #include "nDMConexao.h"
 #include "nExcecoes.h"
 #include "nUtilLucroReal_U.h"
+#include "nUtilProduto_U.h"
 #include <QFile>
-#include <chrono>
-#include <cstdio>
 
 using namespace nUtilLucroReal_U;
+using namespace nUtilProduto_U;
 
 namespace {
 
-constexpr int Perguntas = 1'000'000;
-
-template <class Acao> void Medir(const char *passo, Acao acao)
-{
-    const auto inicio = std::chrono::steady_clock::now();
-    acao();
-    std::printf("%s\t%.1f\n", passo, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - inicio).count());
-    std::fflush(stdout);
-}
+constexpr int Perguntas = 1'000'000, Produtos = 10'000;
 
 void MedirGetters()
 {
@@ -46,6 +39,25 @@ void MedirGetters()
         throw Exception(QStringLiteral("Resultado errado: %1").arg(soma));
 }
 
+void MedirProdutos()
+{
+    nDMConexao.ExecutarSQLDireto("insert into CFGEMPRESAGEM (CODIGOEMPRESA, USAREFERENCIAPROD) values (1, '1')");
+    auto &produtos = ControleProduto();
+    produtos.SetCodigoEmpresa(1);
+    Medir("add 10000 products", [&] {
+        for (int i = 0; i < Produtos; ++i)
+            produtos.InserirProduto({.REFERENPRODUTO = QStringLiteral("R%1").arg(i * 7919 % Produtos), .DESCRPRODUTO = QStringLiteral("Produto %1").arg(i), .UNIDADEMEDIDA = "UN", .CSTENTRADA = 50});
+    });
+    Medir("write 10000 pending products", [&] { produtos.Gravar(); });
+    int64_t soma = 0;
+    Medir("find 10000 products by reference and read a column", [&] {
+        for (int i = 0; i < Produtos; ++i)
+            soma += produtos.EncontrarProduto(QStringLiteral("R%1").arg(i)) ? produtos.Produto().CSTENTRADA.AsInteger() : 0;
+    });
+    if (soma != 50 * Produtos || produtos.TotalRegistrosGravados != Produtos)
+        throw Exception(QStringLiteral("Resultado errado: %1, %2 gravados").arg(soma).arg(produtos.TotalRegistrosGravados));
+}
+
 }
 
 int main(int quantos, char **argumentos)
@@ -60,7 +72,8 @@ int main(int quantos, char **argumentos)
         QFile::remove(config.Banco);
         nDMConexao.Conectar(config, CriarBancoDoSistema(config));
         MedirGetters();
-        ControleLucroRealDestroy();
+        MedirProdutos();
+        LiberarUtilitarios();
         nDMConexao.Desconectar();
     } catch (const std::exception &erro) {
         std::fprintf(stderr, "%s\n", erro.what());

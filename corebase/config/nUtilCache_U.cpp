@@ -1,4 +1,5 @@
 #include "nUtilCache_U.h"
+#include "nDMClientDataSet.h"
 #include "nUtilDB.h"
 
 namespace nUtilCache_U {
@@ -109,7 +110,11 @@ bool TnRegistros::Ler(const QString &campos, const VariantList &valores)
     for (const QString &campo : campos.split(u';', Qt::SkipEmptyParts))
         condicoes << campo + QStringLiteral(" = ?");
     try {
-        return Achou = PegarRegistro(*this, TableName, condicoes.join(QStringLiteral(" and ")), valores);
+        Achou = PegarRegistro(*this, TableName, condicoes.join(QStringLiteral(" and ")), valores);
+        // Of several rows the one that the next search finds here. Changes that wait may have taken the values from the row.
+        if (Achou && !campos.isEmpty() && !Locate(campos, valores))
+            Achou = !LinhaAlterada();
+        return Achou;
     } catch (const EConvertError &) {
         return Achou = false; // a column never holds what it can't hold
     }
@@ -161,11 +166,12 @@ bool TnRegistros::ExcluirRegistro(const QString &campos, const VariantList &valo
 
 int TnRegistros::Gravar()
 {
+    const TBookmark marca = GetBookmark();
     try {
         return GravarCDS(*this, TableName, nDMConexao.PegarChavePrimaria(TableName).join(u';'));
     } catch (...) {
         CancelUpdates();
-        Achou = false;
+        Achou = Achou && GotoBookmark(marca);
         throw;
     }
 }
@@ -175,6 +181,17 @@ void TnRegistros::Limpar()
     EmptyDataSet();
     buscas.clear();
     Achou = false;
+}
+
+TnDMClientDataSet *ConsultaAberta(const QString &classe)
+{
+    auto *consulta = dynamic_cast<TnDMClientDataSet *>(FindGlobalDataModule(classe));
+    return consulta && consulta->nClientDataSet.Active() ? consulta : nullptr;
+}
+
+bool Vazio(const Variant &valor)
+{
+    return valor.IsNumeric() ? valor.AsFloat() == 0 : valor.AsString().isEmpty();
 }
 
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include "nClientDataSet.h"
+#include "nFieldMapper.h"
 #include "nUtilitarios.h"
 #include <optional>
 #include <set>
@@ -21,6 +21,8 @@
 //     TnUtilOpcao    dated rows whose callers first take the option's own date          OPCAOLUCROREAL
 //     TnTabelaCtb    the accounting table under which a tax is posted                   TABELACTBFISIMPOSTO
 //     TnRegistros    rows of a registry, found one by one, added, changed and written   MUNICIPIO, PRODUTO
+class TnDMClientDataSet;
+
 namespace nUtilCache_U {
 
 /// The rows of one key. Its parts are the statement's parameters, in their order:
@@ -276,5 +278,27 @@ private:
 
     std::set<QString> buscas;
 };
+
+/// The open consultation of a registry, by its class; nothing when it isn't open.
+TnDMClientDataSet *ConsultaAberta(const QString &classe);
+
+/// Missing, 0 or an empty text.
+bool Vazio(const Variant &valor);
+
+// ---- records: a row as callers hand it to a writer. The columns are listed once, each with its type and, after it, its
+// first value:
+//
+//     #define N_PESSOA(COLUNA) COLUNA(QString, NOMEPESSOA) COLUNA(int, ORIGEMDADO, 3)
+//     struct TPessoaRecord { N_RECORD(N_PESSOA) };
+//
+//     pessoa.ParaCada([&](const char *coluna, const auto &valor) { linha[coluna] = valor; });
+#define N_RECORD(COLUNAS) \
+    COLUNAS(N_RECORD_MEMBRO) \
+    template <class Acao> void ParaCada(Acao acao) { COLUNAS(N_RECORD_ACAO) } \
+    template <class Acao> void ParaCada(Acao acao) const { COLUNAS(N_RECORD_ACAO) }
+#define N_RECORD_MEMBRO(tipo, nome, ...) tipo nome{__VA_ARGS__};
+#define N_RECORD_ACAO(tipo, nome, ...) acao(#nome, nome);
+/// The same columns in a TnMapa.
+#define N_RECORD_CAMPO(tipo, nome, ...) N_CAMPO(nome);
 
 }

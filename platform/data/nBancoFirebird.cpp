@@ -6,6 +6,7 @@
 #include <QSaveFile>
 #include <QStandardPaths>
 #include <bit>
+#include <cerrno>
 #include <csignal>
 #include <dlfcn.h>
 #include <firebird/Interface.h>
@@ -164,6 +165,10 @@ QByteArray TextoParaBanco(const QString &original)
     return texto.toUtf8();
 }
 
+/// The engine repeats a call of the system while errno says that a signal interrupted it, even when the call succeeded: what
+/// an earlier call of ours left there would keep it going for ever.
+void EsquecerInterrupcao() { errno = 0; }
+
 class TnBancoFirebird;
 
 class TnComandoFirebird : public TnComando {
@@ -228,6 +233,7 @@ public:
     /// Runs a call of the engine; its refusal becomes a readable exception.
     template <class Chamada> auto Chamar(Chamada chamada) const
     {
+        EsquecerInterrupcao();
         ThrowStatusWrapper status(Mestre()->getStatus());
         struct Fim { ThrowStatusWrapper &s; ~Fim() { s.dispose(); } } fim{status};
         try {
@@ -294,6 +300,7 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) :
 
 TnBancoFirebird::~TnBancoFirebird()
 {
+    EsquecerInterrupcao();
     ThrowStatusWrapper status(Mestre()->getStatus());
     for (ITransaction *&transacao : transacoes) {
         try {

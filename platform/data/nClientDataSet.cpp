@@ -183,8 +183,7 @@ void TnClientDataSet::Desligar()
     bof = eof = true;
     filtro.reset();
     comVisao = false;
-    indiceBusca.reset();
-    camposBusca.clear();
+    buscas.clear();
     dados->Diario.clear();
     dados->Ultima.clear();
     dados->Esvaziar();
@@ -1187,14 +1186,12 @@ bool TnClientDataSet::Achar(const QString &nomes, const std::vector<TField *> &l
         const TnIndice *busca = nullptr;
         if (atual.size() >= ordem.Partes.size() && std::equal(ordem.Partes.begin(), ordem.Partes.end(), atual.begin()))
             busca = indice.get();
-        else if (indiceBusca && indiceBusca->Ordem == ordem)
-            busca = indiceBusca.get();
-        else if (!resultado && camposBusca == nomes && dados->Total() > 50 && std::ranges::none_of(lista, &TField::Calculado)) {
-            indiceBusca = dados->Indice(ordem); // asked for again: from now on a search
-            busca = indiceBusca.get();
+        else if (!resultado && dados->Total() > 50 && std::ranges::none_of(lista, &TField::Calculado)) {
+            const auto [item, primeira] = buscas.try_emplace(nomes);
+            if (!primeira && !item->second)
+                item->second = dados->Indice(ordem);
+            busca = item->second.get();
         }
-        if (!resultado)
-            camposBusca = nomes;
         if (busca) {
             // Of several equal rows the first in the visible order is meant.
             size_t melhor = SIZE_MAX;

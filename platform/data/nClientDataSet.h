@@ -404,8 +404,8 @@ private:
     size_t posicaoAntes = 0, visaoAntes = SIZE_MAX;
     bool ordemMuda = false;
 
-    QString camposBusca;                   ///< of the last search that had no order to follow
-    std::shared_ptr<TnIndice> indiceBusca; ///< made when such a search is repeated
+    /// The orders of searches that the visible one doesn't serve; each is made when its fields are asked for again.
+    std::unordered_map<QString, std::shared_ptr<TnIndice>> buscas;
 
     bool modificado = false; ///< the edit under way changed something after its preparation
     mutable uint32_t linhaCalculada = TnTabelaMem::Nenhuma;

@@ -36,6 +36,7 @@ struct TnFieldDefinicao {
     QString CaptionSeparador; ///< heading of the group that begins with this field
     int MaxLength = 0;        ///< characters that can be typed; 0: the column's own length
     int DadoEscala = 0, DadoPrecisao = 0;
+    int DisplayWidth = 0;     ///< characters that the control has room for; 0: as many as the field can hold
     bool Enabled = true;
     bool Visible = true;
     bool ReadOnly = false; ///< of the control; rules may still write the field
@@ -47,6 +48,7 @@ struct TnFieldDefinicao {
     QString PasswordChar;
     QString EditMask;
     QString TipoData;
+    QString Filter, DefaultExt; ///< of a file name: "Extrato (*.ofx);;Todos (*)", "ofx"
     QString GridEditStyle, GridButtonStyle, Styles;
     int Tag = 0;
     /// Label and stored value of each choice, in the order shown.
@@ -59,6 +61,12 @@ struct TnFieldDefinicao {
     QString LinkLookupKeyFields;
     QString LinkLookupResultField;
     bool LinkLookupMultiSelecao = false;
+    /// What is shown beside the code, from the linked row: "{NOMEBAIRRO}[ - {NOMEMUNIC}]". A piece in [] is left out when its
+    /// first value is missing. "{VALOR:0.00}" writes a number by a mask, "{SITUACAO:SITUACAODOC}" a value by the list of choices
+    /// of another dictionary entry. Empty: the result fields with " | " between them.
+    QString LinkLookupTexto;
+    QString LinkLookupPesquisa;         ///< column in which a text is looked for that was typed in the place of the code
+    bool LinkLookupPreferencia = false; ///< the other parts of the key say what to look at first, and refuse nothing
     QString LinkDirecionaCadastro;
 
     // Rules as expressions over other fields; they run again whenever one of those changes.

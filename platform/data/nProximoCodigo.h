@@ -1,5 +1,6 @@
 #pragma once
 #include "nUtilDB.h"
+#include <map>
 
 /// Next codes for rows that are written later. No station gets a code that another one has.
 class TnProximoCodigo {

@@ -394,11 +394,14 @@ bool MesclarCDS(TnClientDataSet &origem, TnClientDataSet &destino, const QString
         VariantList procurado;
         for (const QString &campo : chave)
             procurado.push_back(comChave ? origem[campo].AsVariant() : Variant());
-        if (comChave && todas.Locate(campos, procurado))
-            todas.Edit();
-        else
-            todas.Append();
-        SincronizeDataSetValues(origem, todas);
+        const bool existe = comChave && todas.Locate(campos, procurado);
+        const bool pendente = existe && todas.LinhaAlterada(), nova = pendente && todas.UpdateKind() == ukInsert;
+        existe ? todas.Edit() : todas.Append();
+        for (int i = 0; i < origem.FieldCount(); ++i) {
+            TField *campo = todas.FindField(origem.Fields(i).FieldName);
+            if (campo && !campo->Calculado && !(pendente && (nova || !(campo->OldValue() == campo->AsVariant()))))
+                campo->SetValue(origem.Fields(i).AsVariant());
+        }
         todas.Post();
         if (origem.RecNo() == 1)
             primeira = todas.GetBookmark();

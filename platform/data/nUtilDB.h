@@ -110,7 +110,8 @@ std::unique_ptr<TnClientDataSet> CloneCDS(TnClientDataSet &origem, bool comFiltr
 /// Adds the rows of one dataset to another, by field name. A target without fields takes over those of the source.
 void CopyDataCDS(TnClientDataSet &origem, TnClientDataSet &destino);
 /// Brings rows into a dataset that has others: those with a known key ("CODIGOEMPRESA;CODIGOPRODUTO") are brought up to
-/// date, the rest is added, and none counts as a change. Moves to the first of them and answers whether there was one.
+/// date, but for changes that are not written yet; the rest is added, and none counts as a change. Moves to the first of
+/// them and answers whether there was one.
 bool MesclarCDS(TnClientDataSet &origem, TnClientDataSet &destino, const QString &chave);
 /// Takes away all rows, with their changes; fields and order stay.
 void EmptyDataSetCDS(TnClientDataSet &dataSet);

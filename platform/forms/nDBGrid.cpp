@@ -828,7 +828,7 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
         if (comando.Tecla == QKeyCombination(com, Qt::Key(tecla)))
             return Executar(comando.Comando);
 
-    const int pagina = std::max(viewport()->height() / rowHeight(0) - 1, 1);
+    const int pagina = std::max(viewport()->height() / std::max(rowHeight(0), 1) - 1, 1);
     const auto mover = [&](int passo) {
         const int antes = LinhaAtual(), ultima = Linhas() - 1;
         if (passo == 1 && antes == ultima && AoPassarDoFim && !shift) {

@@ -100,6 +100,13 @@ public:
 
     void AbrirCadastro() override
     {
+        int64_t numero;
+        if (const QString texto = edit->text().trimmed(); texto.isEmpty() || TryStrToInt(texto, numero)) {
+            if (!dono.Confirmar())
+                return;
+        } else {
+            dono.Desistir(); // the name of something that isn't there yet
+        }
         auto cadastro = CriarDMNovo<TnDMClientDataSet>(Cadastro());
         if (!cadastro)
             throw Exception(QStringLiteral("O cadastro de \"%1\" não está disponível.").arg(campo.Caption()));

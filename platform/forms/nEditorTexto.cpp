@@ -145,7 +145,11 @@ TnFraControle::TnMedida TnEditorTexto::Medida() const
     case ftDate: caracteres = campo.Definicao.TipoData == u"ntdMesAno" ? 7 : 10; break;
     case ftTime: caracteres = 6; break;
     case ftTimeStamp: caracteres = 16; break;
-    case ftString: caracteres = std::max(campo.Definicao.EditMask.isEmpty() ? Caracteres() : int(campo.Definicao.EditMask.section(u';', 0, 0).size()), 3); break;
+    case ftString:
+        caracteres = int(campo.Definicao.EditMask.section(u';', 0, 0).size());
+        if (caracteres == 0)
+            caracteres = Caracteres() > 0 ? std::max(Caracteres(), 3) : 12;
+        break;
     default: break;
     }
     // Long texts are seldom as wide as their limit.

@@ -27,6 +27,7 @@ void Estilo::Aplicar(QApplication &programa)
         "*[estado=\"leitura\"] { background: %3; } *[estado=\"falta\"] { background: %4; } *[estado=\"erro\"], *[estado=\"erro\"]:focus { border: 1px solid %5; }"
         "#aviso { background: %5; color: white; border-radius: 3px; padding: 4px 8px; }"
         "QToolBar { border: none; border-bottom: 1px solid %1; padding: 4px; spacing: 2px; }"
+        "QStatusBar { border-top: 1px solid %1; } QStatusBar::item { border: none; } QStatusBar QLabel { border-right: 1px solid %1; padding: 2px 12px; }"
         "QHeaderView::section { background: %3; border: none; border-right: 1px solid %1; border-bottom: 1px solid %1; padding: 4px 6px; }")
                                .arg(Linha.name(), Destaque.name(), Fundo.name(), Obrigatorio.name(), Erro.name()));
 }

@@ -71,9 +71,12 @@ bool TnFrmCadGrid::LargarLinha()
 void TnFrmCadGrid::FocarInicio()
 {
     grid->setFocus();
-    for (int i = 0; Dados().State() == dsInsert && i < Dados().FieldCount(); ++i)
+    for (int i = 0; i < Dados().FieldCount(); ++i)
         if (TField &campo = Dados().Fields(i); campo.Visible && campo.Definicao.Visible && Cadastro().PodeAlterarEnabled(campo)) {
-            Focar(campo);
+            if (Dados().State() == dsInsert)
+                Focar(campo);
+            else
+                grid->SetSelectedField(campo);
             return;
         }
 }

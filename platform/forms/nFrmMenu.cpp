@@ -3,10 +3,10 @@
 #include "nDMSelecao.h"
 #include "nDialogos.h"
 #include "nDireitoUsuario.h"
-#include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nFrmDlg.h"
 #include "nFrmVisual.h"
+#include "nIconesAcao.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include <QApplication>
@@ -17,8 +17,10 @@
 #include <QMenuBar>
 #include <QPointer>
 #include <QStatusBar>
+#include <QTabBar>
 #include <QTabWidget>
 #include <QToolBar>
+#include <QToolButton>
 
 namespace {
 
@@ -106,19 +108,13 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
     setContextMenuPolicy(Qt::NoContextMenu);
     barra = addToolBar(QStringLiteral("Atalhos"));
     barra->setMovable(false);
+    barra->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     abas = new QTabWidget;
     abas->setDocumentMode(true);
-    abas->setTabsClosable(true);
     abas->setMovable(true);
     setCentralWidget(abas);
-    connect(abas, &QTabWidget::tabCloseRequested, this, [this](int aba) {
-        Executar([&] { FecharForm(static_cast<TnFrmVisual &>(*abas->widget(aba))); });
-    });
-    for (QLabel *&painel : paineis) {
-        painel = new QLabel;
-        painel->setContentsMargins(Estilo::Espaco, 0, Estilo::Espaco, 0);
-        statusBar()->addWidget(painel);
-    }
+    for (QLabel *&painel : paineis)
+        statusBar()->addWidget(painel = new QLabel);
     statusBar()->setSizeGripEnabled(false);
 
     actTnDMSelecao.Name = QStringLiteral("actTnDMSelecao");
@@ -194,7 +190,7 @@ void TnFrmMenuMirvane::CriarToolButtonMain(const QString &classe, const QString 
 {
     if (separador)
         botoes.push_back({classe, barra->addSeparator()});
-    QAction *botao = barra->addAction(QIcon(QStringLiteral(":/imagens/%1.png").arg(imagem)), caption);
+    QAction *botao = barra->addAction(IconeAcao(imagem.toLower()), caption);
     connect(botao, &QAction::triggered, this, [this, classe] {
         if (TnAction *acao = MainAction(QStringLiteral("act") + classe))
             actShowForm(*acao);
@@ -295,7 +291,17 @@ void TnFrmMenuMirvane::Mostrar(TnDM &modulo)
     TnFrmVisual *form = CriarFrm(modulo).release();
     form->AoFechar = [this, form] { Executar([&] { FecharForm(*form); }); };
     form->Formulario().AoDestruir = [form] { delete form; };
-    abas->setCurrentIndex(abas->addTab(form, form->windowTitle()));
+    // A registry and its consultation have one name.
+    const int aba = abas->addTab(form, modulo.PegarTipoObjeto() == 2 ? IconeAcao(QStringLiteral("buscar")) : QIcon(), form->windowTitle());
+    auto *fechar = new QToolButton;
+    fechar->setAutoRaise(true);
+    fechar->setIcon(IconeAcao(QStringLiteral("cancelar")));
+    fechar->setIconSize({12, 12});
+    fechar->setFocusPolicy(Qt::NoFocus);
+    fechar->setToolTip(QStringLiteral("Fechar (Ctrl+W)"));
+    connect(fechar, &QToolButton::clicked, form, [form] { form->AoFechar(); });
+    abas->tabBar()->setTabButton(aba, QTabBar::RightSide, fechar);
+    abas->setCurrentIndex(aba);
     form->Iniciar();
 }
 

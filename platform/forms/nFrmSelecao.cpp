@@ -24,6 +24,13 @@ TnFrmSelecao::TnFrmSelecao(TnDM &modulo) : TnFrmVisual(modulo)
     connect(cancelar, &QPushButton::clicked, this, [this] { static_cast<QDialog *>(window())->reject(); });
 }
 
+QSize TnFrmSelecao::sizeHint() const
+{
+    // One key below the other.
+    const int chaves = static_cast<TnDMSelecao &>(Modulo()).Dados().FieldCount(), linha = fontMetrics().height() + 18;
+    return {linha * 15, (chaves + 2) * linha + 2 * Estilo::Margem};
+}
+
 void TnFrmSelecao::Iniciar() { painel->FocarPrimeiro(); }
 void TnFrmSelecao::Focar(TField &campo) { painel->Focar(campo); }
 

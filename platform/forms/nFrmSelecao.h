@@ -8,6 +8,7 @@ class TnFrmSelecao : public TnFrmVisual {
 public:
     explicit TnFrmSelecao(TnDM &modulo);
     void Iniciar() override;
+    QSize sizeHint() const override;
 
 protected:
     void Focar(TField &campo) override;

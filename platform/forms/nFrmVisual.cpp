@@ -3,6 +3,7 @@
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
+#include "nIconesAcao.h"
 #include <QAction>
 #include <QDialog>
 #include <QToolBar>
@@ -80,7 +81,7 @@ void TnFrmVisual::CriarBotoesDoModulo()
     const QList<QAction *> padroes = teclas->actions();
     for (const auto &botao : Formulario().Botoes()) {
         TnAcaoForm *origem = botao.get();
-        if (origem->Separador || origem == Formulario().Botoes().front().get())
+        if (origem->Separador || (origem == Formulario().Botoes().front().get() && !barra->actions().isEmpty()))
             barra->addSeparator();
         for (QAction *padrao : padroes) {
             QList<QKeySequence> restam = padrao->shortcuts();
@@ -91,6 +92,7 @@ void TnFrmVisual::CriarBotoesDoModulo()
             if (ConfirmarDigitacao())
                 origem->Execute();
         });
+        acao->setIcon(IconeAcao(origem->Image));
         origem->AoMudar = [origem, acao] {
             acao->setText(origem->Caption);
             // The button shows the beginning of a long caption; the hint has all of it.

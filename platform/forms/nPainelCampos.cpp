@@ -56,7 +56,9 @@ TnPainelCampos::TnPainelCampos(TnDMCampos &modulo, QWidget *pai, const QStringLi
         itens.push_back({&campo});
     }
     dados.Observar(this);
-    Refazer();
+    Ordenar();
+    CriarControles();
+    Agendar();
 }
 
 TnPainelCampos::~TnPainelCampos()
@@ -250,23 +252,31 @@ void TnPainelCampos::MostrarNota(TnItem &item) const
     item.Nota->setVisible(!nota.Texto.isEmpty() && Visivel(item));
 }
 
+/// What is shown for the first time gets its controls here, in the order of the keys.
+void TnPainelCampos::CriarControles()
+{
+    QWidget *anterior = nullptr;
+    for (TnItem &item : itens)
+        if (Visivel(item)) {
+            if (!item.Controle)
+                Criar(item, anterior);
+            anterior = item.Controle;
+        }
+}
+
 int TnPainelCampos::Arrumar(int largura, int altura)
 {
-    // What is shown for the first time gets its controls here, in the order of the keys.
-    QWidget *anterior = nullptr;
+    CriarControles();
     int larguraRotulo = 0;
     for (TnItem &item : itens) {
-        const bool visivel = Visivel(item);
-        if (visivel && !item.Controle)
-            Criar(item, anterior);
         if (!item.Controle)
             continue;
+        const bool visivel = Visivel(item);
         item.Rotulo->setVisible(visivel);
         item.Controle->setVisible(visivel);
         MostrarNota(item);
         if (!visivel)
             continue;
-        anterior = item.Controle;
         ConfigurarRotulo(item);
         if (!item.AoLado)
             larguraRotulo = std::max(larguraRotulo, item.Rotulo->fontMetrics().horizontalAdvance(item.Rotulo->text()) + 2);

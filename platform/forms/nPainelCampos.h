@@ -49,6 +49,7 @@ private:
     void DadosMudaram(TnClientDataSet &) override { Agendar(); }
     void Ordenar();
     void Criar(TnItem &item, QWidget *anterior);
+    void CriarControles();
     void Agendar();
     int Arrumar(int largura, int altura);
     bool Visivel(const TnItem &item) const;

@@ -14,11 +14,8 @@
 #include <QLibraryInfo>
 #include <QLocale>
 #include <QLockFile>
-#include <QSocketNotifier>
 #include <QStandardPaths>
 #include <QTranslator>
-#include <csignal>
-#include <unistd.h>
 
 namespace {
 
@@ -56,20 +53,6 @@ std::shared_ptr<TnBanco> CriarOuAbrir(const TnConfigBanco &config)
         progresso->Total = total;
         progresso->IncProgressoTotal(feitos - progresso->Posicao);
     });
-}
-
-int avisoDeFim[2];
-
-/// The database engine takes the signals that end a program for itself, and would leave the program running without a
-/// database when the person logs off.
-void TerminarComOSistema(QApplication &programa)
-{
-    if (pipe(avisoDeFim) != 0)
-        return;
-    auto *aviso = new QSocketNotifier(avisoDeFim[0], QSocketNotifier::Read, &programa);
-    QObject::connect(aviso, &QSocketNotifier::activated, &programa, [] { QApplication::exit(); });
-    for (const int sinal : {SIGTERM, SIGINT, SIGHUP})
-        std::signal(sinal, [](int) { [[maybe_unused]] const auto escrito = write(avisoDeFim[1], "", 1); });
 }
 
 bool Conectar()
@@ -140,9 +123,7 @@ int ExecutarProjeto(int argc, char **argv, const QString &titulo, const std::fun
     programa.setQuitOnLastWindowClosed(false); // until the menu is there, windows come and go
     int resultado = 1;
     try {
-        const bool conectado = Conectar();
-        TerminarComOSistema(programa);
-        if (conectado && TnFrmLogin().exec() == QDialog::Accepted) {
+        if (Conectar() && TnFrmLogin().exec() == QDialog::Accepted) {
             const auto abertura = splash();
             abertura->show();
             abertura->MostrarTexto(QStringLiteral("Abrindo os módulos..."));

@@ -114,7 +114,7 @@ void TnDMClientDataSet::Iniciar()
         cds.OnGravar = [this](auto &) { Gravar(); };
     cds.BeforeUpdateRecord = [this](TnDelta &linha, bool &aplicado) { nDataSetProviderBeforeUpdateRecord(linha, aplicado); };
     cds.AfterUpdateRecord = [this](TnDelta &linha) {
-        LogarRegistro(*this, ChavePrimaria(), linha);
+        LogarRegistro({ClassName(), Caption(), PegarTipoObjeto()}, ChavePrimaria(), linha);
         nDataSetProviderAfterUpdateRecord(linha);
     };
     cds.OnReconcileError = [this](TnDelta &linha, const std::exception &erro) { return DoReconcileError(linha, erro); };

@@ -1,5 +1,4 @@
 #include "nLogDB.h"
-#include "nDM.h"
 #include "nPrograma.h"
 #include "nUtilDB.h"
 #include <QSysInfo>
@@ -36,10 +35,21 @@ QString Endereco()
     return endereco;
 }
 
-/// A row of a registry: each column is a parameter, but for pictures, long texts and what is stored enciphered.
-class TnLogRegistro : public TnLogDBDados {
+class TnLogDoObjeto : public TnLogDBDados {
 public:
-    TnLogRegistro(const TnDM &modulo, const QString &chave, const TnDelta &linha) : modulo(modulo), chaves(chave.split(u';')), linha(linha)
+    explicit TnLogDoObjeto(const TnLogObjeto &objeto) : objeto(objeto) {}
+    QString PegarNome() const override { return objeto.Nome; }
+    QString PegarLegenda() const override { return objeto.Legenda; }
+    int PegarTipo() const override { return objeto.Tipo; }
+
+private:
+    const TnLogObjeto &objeto;
+};
+
+/// Each column of the row is a parameter, but for pictures, long texts and what is stored enciphered.
+class TnLogRegistro : public TnLogDoObjeto {
+public:
+    TnLogRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha) : TnLogDoObjeto(objeto), chaves(chave.split(u';')), linha(linha)
     {
         for (int i = 0; i < linha.DataSet.FieldCount(); ++i) {
             const TField &campo = linha.DataSet.Fields(i);
@@ -47,9 +57,6 @@ public:
                 campos.push_back(&campo);
         }
     }
-    QString PegarNome() const override { return modulo.ClassName(); }
-    QString PegarLegenda() const override { return modulo.Caption(); }
-    int PegarTipo() const override { return modulo.PegarTipoObjeto(); }
     int PegarParamCount() const override { return int(campos.size()); }
     QString PegarParamNome(int i) const override { return campos[size_t(i)]->FieldName; }
     QString PegarParamValor(int i) const override
@@ -60,7 +67,6 @@ public:
     bool PegarParamChave(int i) const override { return chaves.contains(PegarParamNome(i), Qt::CaseInsensitive); }
 
 private:
-    const TnDM &modulo;
     const QStringList chaves;
     const TnDelta &linha;
     std::vector<const TField *> campos;
@@ -97,14 +103,14 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
     QStringList linhas;
     if (!texto.isEmpty())
         linhas << texto;
-    std::vector<std::pair<int64_t, int>> parametros;
+    std::vector<std::tuple<int, QString, QString>> parametros;
     for (int i = 0; i < dados.PegarParamCount(); ++i) {
         if (!dados.PodeGravarParam(i))
             continue;
         const QString nome = dados.PegarParamNome(i), valor = dados.PegarParamValor(i);
         const QString antes = size_t(i) < dados.antigos.size() ? dados.antigos[size_t(i)] : valor;
         linhas << (antes == valor ? QStringLiteral("%1: %2").arg(nome, valor) : QStringLiteral("%1: %2 » %3").arg(nome, antes, valor));
-        parametros.emplace_back(ParamValor(nome.left(TamanhoNome), valor.left(TamanhoValor)), i);
+        parametros.emplace_back(i, nome.left(TamanhoNome), valor.left(TamanhoValor));
     }
     const int64_t descricao = linhas.isEmpty() ? 0 : PegarProximaSequence(QStringLiteral("GEN_CODIGOLOGDESCR"));
     if (descricao)
@@ -113,19 +119,22 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
                    QStringLiteral("IDLOG, DATAHORAINICIO, DATAHORAFIM, RESULTADO, CODIGOMODULO, CODIGOLOGOPERACAO, CODIGOUSUARIO, CODIGOLOGDESCR, CODIGOLOGOBJETO, CODIGOLOGESTACAO"),
                    {log, dados.inicio, Now(), resultado, PegarModuloAtual() + 1, dados.Operacao, nDMConexao.CodigoUsuario,
                     descricao ? Variant(descricao) : Variant(), Objeto(dados), Estacao()});
-    for (const auto &[codigo, posicao] : parametros)
-        InsertRegistro(QStringLiteral("LOGPARAM"), QStringLiteral("IDLOG, CODIGOPARAM, POS"), {log, codigo, posicao});
+    for (const auto &[posicao, nome, valor] : parametros)
+        GravarParam(log, posicao, nome, valor);
 }
 
-int64_t TnLogDBGerente::ParamValor(const QString &nome, const QString &valor)
+void TnLogDBGerente::GravarParam(int64_t log, int posicao, const QString &nome, const QString &valor)
 {
-    const Variant existente = PegarValorCampo(QStringLiteral("LOGPARAMVALOR"), QStringLiteral("CODIGOPARAM"),
-                                              QStringLiteral("NOMEPARAM = :NOME and VALORPARAM = :VALOR"), {nome, valor});
-    if (!existente.IsNull())
-        return existente.AsInteger();
+    // Most values have been there before.
+    const int64_t gravados = ExecutarSQLDireto(QStringLiteral("insert into LOGPARAM (IDLOG, CODIGOPARAM, POS) "
+                                                              "select cast(:LOG as integer), min(CODIGOPARAM), cast(:POS as integer) from LOGPARAMVALOR "
+                                                              "where NOMEPARAM = :NOME and VALORPARAM = :VALOR having count(*) > 0"),
+                                               {log, posicao, nome, valor});
+    if (gravados > 0)
+        return;
     const int64_t codigo = PegarProximaSequence(QStringLiteral("GEN_CODIGOPARAM"));
     InsertRegistro(QStringLiteral("LOGPARAMVALOR"), QStringLiteral("CODIGOPARAM, NOMEPARAM, VALORPARAM"), {codigo, nome, valor});
-    return codigo;
+    InsertRegistro(QStringLiteral("LOGPARAM"), QStringLiteral("IDLOG, CODIGOPARAM, POS"), {log, codigo, posicao});
 }
 
 int64_t TnLogDBGerente::Objeto(const TnLogDBDados &dados)
@@ -176,12 +185,17 @@ void LogDB(TnLogDBDados &dados, bool inicio, int64_t resultado, const QString &t
         gerente->Terminar(dados, resultado, texto);
 }
 
-void LogarRegistro(const TnDM &modulo, const QString &chave, const TnDelta &linha)
+void LogarRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha)
 {
-    TnLogDBGerente *gerente = LogarDB();
-    if (!gerente)
-        return;
-    TnLogRegistro dados(modulo, chave, linha);
-    gerente->Comecar(dados, linha.Kind == ukInsert ? nloCadastro_Inclusao : linha.Kind == ukDelete ? nloCadastro_Exclusao : nloCadastro_Alteracao);
-    gerente->Terminar(dados, 1);
+    TnLogRegistro dados(objeto, chave, linha);
+    const TnLogOperacao operacao = linha.Kind == ukInsert ? nloCadastro_Inclusao : linha.Kind == ukDelete ? nloCadastro_Exclusao : nloCadastro_Alteracao;
+    LogDB(dados, true, 0, {}, operacao);
+    LogDB(dados, false, 1, {}, operacao);
+}
+
+void LogarRecusa(const TnLogObjeto &objeto, const QString &motivo)
+{
+    TnLogDoObjeto dados(objeto);
+    LogDB(dados, true, 0, {}, nloCadastro_Alteracao);
+    LogDB(dados, false, 0, motivo, nloCadastro_Alteracao);
 }

@@ -2,8 +2,6 @@
 #include "nClientDataSet.h"
 #include "nDMConexao.h"
 
-class TnDM;
-
 /// What was done; the numbers are stored.
 enum TnLogOperacao {
     nloProcesso = 1,
@@ -53,7 +51,7 @@ public:
 private:
     int64_t Estacao();
     int64_t Objeto(const TnLogDBDados &dados);
-    int64_t ParamValor(const QString &nome, const QString &valor);
+    void GravarParam(int64_t log, int posicao, const QString &nome, const QString &valor);
 };
 /// The log's manager, or nothing when the installation keeps none (switch "LogDB" in its settings).
 TnLogDBGerente *LogarDB();
@@ -61,5 +59,12 @@ TnLogDBGerente *LogarDB();
 /// Brackets a change by code: once with "inicio" before it and once without after it.
 void LogDB(TnLogDBDados &dados, bool inicio, int64_t resultado, const QString &texto, TnLogOperacao operacao);
 
-/// Enters a written or deleted row of a registry.
-void LogarRegistro(const TnDM &modulo, const QString &chave, const TnDelta &linha);
+/// Who writes rows: the internal name, the name in the menu and the kind, as in TnLogDBDados.
+struct TnLogObjeto {
+    QString Nome, Legenda;
+    int Tipo = 0;
+};
+/// Enters a row that was written or deleted.
+void LogarRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha);
+/// Enters that rows were refused, after their transaction was undone.
+void LogarRecusa(const TnLogObjeto &objeto, const QString &motivo);

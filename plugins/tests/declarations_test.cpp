@@ -4,7 +4,7 @@
 namespace {
 
 /// Classes that declarations name before anybody has written them. One that exists by now has to leave the list.
-const QStringList Futuras = {};
+const QStringList Futuras = {"realtymenuDMBairro", "realtymenuDMENDERECO", "realtymenuDMLOGRADORO", "realtymenuDMTIPOLOGRADORO"};
 
 class Declaracoes : public BancoDeTeste {
 protected:

@@ -143,6 +143,8 @@ TEST(ClientDataSet, SearchesFindTheFirstVisibleRow)
         EXPECT_EQ(cds.RecNo(), 3);
         ASSERT_TRUE(cds.Locate("CODIGO", 2));
         EXPECT_EQ(cds["NOME"].AsString(), "Érico");
+        ASSERT_TRUE(cds.Locate("NOME", "Ana"));
+        EXPECT_EQ(cds["CODIGO"].AsInteger(), 1);
     }
 }
 

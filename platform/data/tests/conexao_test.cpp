@@ -319,6 +319,14 @@ TEST_F(Conexao, FilesThatCantBeOpenedAreNamedAndLeftAlone)
     EXPECT_EQ(QFileInfo(outro).size(), 100'000);
 }
 
+TEST_F(Conexao, ASignalBeforeACallDoesntKeepTheEngineWaiting)
+{
+    errno = EINTR;
+    nDMConexao.Reconectar();
+    errno = EINTR;
+    nDMConexao.Desconectar();
+}
+
 TEST_F(Conexao, AKeptStatementStartsWithoutValuesAndOutlivesItsConnection)
 {
     const QString sql = "insert into T_PAI (ID, NOME) values (:ID, :NOME)";

@@ -183,6 +183,25 @@ TEST_F(UtilDB, FetchedRowsJoinTheDatasetOnce)
     EXPECT_TRUE(cache.FindKey({2}));
     EXPECT_EQ(cache["VALOR"].AsFloat(), 21);
     EXPECT_EQ(cache.ChangeCount(), 0);
+
+    // Changes that wait to be written stay, beside what others wrote meanwhile.
+    cache.Edit();
+    cache["NOME"] = "Minha";
+    cache.Post();
+    cache.Append();
+    cache["EMPRESA"] = 1;
+    cache["NUMERO"] = 50;
+    cache["NOME"] = "Nova";
+    cache.Post();
+    Executar("update T_NOTA set VALOR = 22, NOME = 'Dela' where NUMERO = 2");
+    InsertRegistro("T_NOTA", "EMPRESA, NUMERO, NOME", {1, 50, "De outra estação"});
+    EXPECT_TRUE(PegarRegistro(cache, "T_NOTA", ""));
+    ASSERT_TRUE(cache.FindKey({2}));
+    EXPECT_EQ(cache["VALOR"].AsFloat(), 22);
+    EXPECT_EQ(cache["NOME"].AsString(), "Minha");
+    ASSERT_TRUE(cache.FindKey({50}));
+    EXPECT_EQ(cache["NOME"].AsString(), "Nova");
+    EXPECT_EQ(cache.ChangeCount(), 2);
 }
 
 TEST_F(UtilDB, CopiesOfADatasetStandAlone)

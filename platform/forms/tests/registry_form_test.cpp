@@ -6,7 +6,9 @@
 #include "nPessoaNoForm.h"
 #include <QBuffer>
 #include <QImage>
+#include <QDialog>
 #include <QTabWidget>
+#include <QTimer>
 
 namespace {
 
@@ -30,6 +32,7 @@ NomesValores = ["Praia=P", "Campo=C"]
 DisplayLabel          = "Tipo de Imóvel"
 Dicionario            = "CODIGOTPIMOVEL"
 LinkLookupDataSetNome = "TnMobDCTPIMOVEL"
+LinkLookupCadastro    = "TnMobDMTPIMOVEL"
 LinkLookupResultField = "DSTPIMOVEL"
 [Fields.CEP]
 EditMask = "99.999-999"
@@ -45,6 +48,8 @@ const char *const Tipos = R"x(
 Caption       = "Tipos de Imóvel"
 ChavePrimaria = "CODIGOTPIMOVEL"
 CommandText   = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL, t_t.TIPOIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL"
+[Fields.CODIGOTPIMOVEL]
+AutoIncrementar = true
 )x";
 
 const char *const Pessoas = R"x(
@@ -105,6 +110,7 @@ protected:
         Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (7, 1, 'Flat')");
         Registrar<TnMobDMFICHA>("TnMobDMFICHA", Fichas);
         Registrar<TnDMClientDataSet>("TnMobDCTPIMOVEL", Tipos);
+        Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
         Registrar<TnMobDMPESSOA>("TnMobDMPESSOA", Pessoas);
         Registrar<TnDMClientDataSet>("TnMobDMPESSOAREFERENCIA", Referencias);
     }
@@ -280,6 +286,38 @@ TEST_F(FormCadastro, ACodeShowsItsRowAndANameFindsIt)
     EXPECT_EQ(Controle("CODIGOTPIMOVEL").GetAsString(), "7");
     EXPECT_EQ(descricao(), "Flat");
     TnDMCampos::RegistrarBusca("CODIGOTPIMOVEL", nullptr);
+}
+
+TEST_F(FormCadastro, ACodeIsChosenInItsConsultationOrMadeInItsRegistry)
+{
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (8, 1, 'Sala')");
+    Abrir("TnMobDMFICHA");
+    Controle("CODIGOTPIMOVEL").setFocus();
+    TnRespostas respostas{"Sala", "Flat"};
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 8);
+    Controle("CODIGOTPIMOVEL").SelecionarConteudo();
+    Digitar("fl"); // no code: the consultation opens
+    EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 7);
+
+    Controle("CODIGOTPIMOVEL").setFocus();
+    Controle("CODIGOTPIMOVEL").SelecionarConteudo();
+    Tecla(Qt::Key_Delete);
+    QTimer::singleShot(0, [&] {
+        auto *janela = qobject_cast<QDialog *>(QApplication::activeModalWidget());
+        ASSERT_TRUE(janela && QTest::qWaitFor([&] { return janela->isAncestorOf(QApplication::focusWidget()); }));
+        Tecla(Qt::Key_Return);
+        Digitar("Castelo");
+        Letras("1");
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        if (janela->isVisible()) {
+            ADD_FAILURE() << respostas.Perguntas.join("|").toStdString();
+            janela->done(0);
+        }
+    });
+    Tecla(Qt::Key_F4, Qt::ShiftModifier);
+    EXPECT_EQ(Valor("select DSTPIMOVEL from TPIMOVEL where CODIGOTPIMOVEL = 9"), Variant("Castelo"));
+    EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 9);
 }
 
 TEST_F(FormCadastro, F12RepeatsTheMarkedValuesOfTheLastRow)

@@ -1,0 +1,59 @@
+#pragma once
+#include "nUtilCache_U.h"
+
+namespace nUtilCFGNFESPED_U {
+
+struct TMapDados : TnMapa {
+    N_CAMPO(CODIGOAPURACAO);
+    N_CAMPO(DETALHARPRODUTO);
+    N_CAMPO(EXTNATUREZAAOUTRAS);
+    N_CAMPO(EXTNATUREZAAPRAZO);
+    N_CAMPO(EXTNATUREZAAVISTA);
+    N_CAMPO(IMPCFOP_5929_6929);
+    N_CAMPO(STIMPORTARPAGAMENTOANT);
+    N_CAMPO(TABELAIMPORTACAO);
+    N_CAMPO(ANEXOVA);
+    N_CAMPO(ANEXOVB);
+    N_CAMPO(OPERACAOAJUSTEVA);
+    N_CAMPO(OPERACAOAJUSTEVB);
+    N_CAMPO(ORIGEMCFOP);
+    N_CAMPO(PESSOASPED);
+};
+
+/// How an establishment takes over electronic invoices for SPED Fiscal: above all, which code the import uses for a tax
+/// situation (CST) of a document.
+class TnUtilCFGNFESPED {
+public:
+    int CodigoEmpresa = 0, CodigoEstab = 0;
+
+    /// Reads the configuration again and answers whether the establishment has one.
+    bool CarregarDados();
+    const TMapDados &Dados() { Carregar(); return mapa; }
+    /// The group of new products; -1 without one.
+    int CodigoGrupoProduto() { return int(VarToIntDef(Carregar()["CODIGOGRUPOPRODUTO"].AsVariant(), -1)); }
+
+    // Each takes a CST of two digits. One that the configuration doesn't know is 2.
+    int CSTICMSENTRADA(const QString &cst) { return int(Codigo("CSTICMS", cst, "ENTRADAS")); }
+    int CSTICMSNacional(const QString &cst) { return int(Codigo("CSTICMS", cst, "NACIONAL")); }
+    int CSTICMSESTRIMPTDIR(const QString &cst) { return int(Codigo("CSTICMS", cst, "ESTRIMPTDIR")); } ///< imported by the company
+    int CSTICMSESTRMERCINT(const QString &cst) { return int(Codigo("CSTICMS", cst, "ESTRMERCINT")); } ///< foreign, bought in the country
+    /// The one of these three that the origin asks for, which is the first digit of three.
+    int CSTICMSSAIDA(const QString &cst);
+    bool CSTICMSIMPGERA(const QString &cst) { return Codigo("CSTICMS", cst, "IMPGERA") == 1; }
+    bool CSTICMSIMPGERAENT(const QString &cst) { return Codigo("CSTICMS", cst, "IMPGERAENT") == 1; }
+    int64_t CSTICMSOPEREST(const QString &cst) { return Codigo("CSTICMS", cst, "OPEREST"); }
+    int64_t CSTICMSOPERINTEREST(const QString &cst) { return Codigo("CSTICMS", cst, "OPERINTEREST"); }
+    int CSTIPIENTRADA(const QString &cst) { return int(Codigo("CSTIPI", cst, "ENTRADAS")); }
+    int CSTIPISAIDA(const QString &cst) { return int(Codigo("CSTIPI", cst, "SAIDAS")); }
+
+private:
+    TnClientDataSet &Carregar(bool forcar = false);
+    int64_t Codigo(const char *imposto, const QString &cst, const char *coluna);
+
+    nUtilCache_U::TnDadosChave<int, int> dados{"select * from CFGNFE where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and TIPOCONFIGURACAO = 1"};
+    const TMapDados &mapa = dados.PegarMapper<TMapDados>();
+};
+
+TnUtilCFGNFESPED &UtilCFGNFESPED();
+
+}

@@ -1,0 +1,269 @@
+#include "nUtilProduto_U.h"
+#include "nDMClientDataSet.h"
+#include "nDateUtil.h"
+#include "nLogDB.h"
+#include "nUtil.h"
+#include "nUtilEmpresa_U.h"
+#include "nUtilProdutoAliqICMS_U.h"
+#include <QRandomGenerator>
+#include <QRegularExpression>
+
+using namespace nUtilCache_U;
+using namespace nUtilEmpresa_U;
+using namespace nUtilProdutoAliqICMS_U;
+
+namespace nUtilProduto_U {
+
+namespace {
+
+constexpr const char *PorReferencia = "CODIGOEMPRESA;REFERENPRODUTO", *PorCodigo = "CODIGOEMPRESA;CODIGOPRODUTO";
+
+const TnLogObjeto Log{QStringLiteral("ImportacaoProduto"), QStringLiteral("Importação - Produto")};
+
+/// Columns that refer to something else: nothing is no value there.
+constexpr std::string_view NulosSeVazios[] = {"DACONTIPORECEITA", "CODCOMB", "CODGEN", "CODIGOCEST", "CODIGONCMEXCPRB",
+                                              "CONTACTB", "CODLST", "CODIGOPORTARIA", "CONTACTBEFDDES", "CONTACTBEFDREC"};
+
+/// For a product that has no reference of its own: the registry shows it as one to be corrected.
+QString ReferenciaProvisoria()
+{
+    return QStringLiteral("*** ARRUMAR REF (%1%2) ***").arg(FormatDateTime("yyyymmddhhnnss", Now())).arg(QRandomGenerator::global()->bounded(999'999));
+}
+
+}
+
+Variant TProdutoRecord::ValorCampo(const QString &coluna) const
+{
+    Variant achado = "";
+    ParaCada([&](const char *nome, const auto &valor) {
+        if (!coluna.compare(QLatin1String(nome), Qt::CaseInsensitive))
+            achado = valor;
+    });
+    return achado;
+}
+
+TnUtilProduto &ControleProduto() { return TnSingleton<TnUtilProduto>::GetInstance(); }
+
+TnUtilProduto::TnUtilProduto()
+{
+    produtos.LembrarBuscas = false; // registries and other stations add products at any time
+    produtos.SetIndexFieldNames(PorCodigo);
+    produtos.AfterUpdateRecord = [this](TnDelta &linha) {
+        if (linha.Kind == ukModify) {
+            ++alterados;
+        } else {
+            novos.push_back({linha.NewValue("CODIGOEMPRESA"), linha.NewValue("CODIGOPRODUTO")});
+            auto &aliquotas = ControleProdutoAliqIcms();
+            aliquotas.CodigoEmpresa = int(linha.NewValue("CODIGOEMPRESA").AsInteger());
+            aliquotas.CodigoEstab = CodigoEstab;
+            aliquotas.InserirAliquota(linha.NewValue("CODIGOPRODUTO").AsInteger(), linha.NewValue("ALIQICMS").AsFloat());
+        }
+        LogarRegistro(Log, PorCodigo, linha);
+    };
+    produtos.OnReconcileError = [](TnDelta &linha, const std::exception &erro) {
+        if (linha.Kind != ukInsert)
+            return raAbort;
+        const QString mensagem = MensagemDe(erro);
+        if (mensagem.contains(u"IXREFERENPRODUTO", Qt::CaseInsensitive)) {
+            linha.SetNewValue("REFERENPRODUTO", ReferenciaProvisoria());
+            return raCorrect;
+        }
+        if (mensagem.contains(u"PKPRODUTO", Qt::CaseInsensitive))
+            throw Exception(QStringLiteral("Tentando gravar produto com um código já existente na base de dados! Código: ") + linha.NewValue("CODIGOPRODUTO").AsString());
+        throw Exception(QStringLiteral("Ocorreu um problema ao gravar o produto! Mensagem original: ") + mensagem);
+    };
+}
+
+void TnUtilProduto::SetCodigoEmpresa(int codigo)
+{
+    if (codigo != codigoEmpresa) {
+        codigoEmpresa = 0; // whatever fails from here on, the products of the last company don't answer for this one
+        usaReferencia = todosAqui = false;
+        Gravar();
+        produtos.Limpar();
+        proximoCodigo.Refresh();
+    }
+    const TCfgZov cfg = ControleEmpresa().CfgZov(codigo);
+    if (!cfg.PossuiCFG) {
+        codigoEmpresa = 0;
+        throw Exception(QStringLiteral("Não foi encontrada configuração no Gerenciador de Empresas para a Empresa %1").arg(codigo));
+    }
+    usaReferencia = cfg.UsaReferenciaProd;
+    codigoEmpresa = codigo;
+}
+
+// ---- finding
+
+bool TnUtilProduto::EncontrarProduto(const QString &referencia)
+{
+    if (Trim(referencia).isEmpty()) // that of all products without one
+        return produtos.Achou = false;
+    int64_t codigo = 0;
+    const bool numero = TryStrToInt(referencia, codigo) && codigo != -1, porCodigo = numero && !usaReferencia;
+    const auto aqui = [&](const char *campos, const Variant &valor, bool novo) {
+        return produtos.Localizar(campos, Chave(valor)) && (produtos.UpdateKind() == ukInsert) == novo;
+    };
+    for (const bool novo : {true, false})
+        if (aqui(PorReferencia, referencia, novo) || (porCodigo && aqui(PorCodigo, codigo, novo)))
+            return true;
+    return produtos.Buscar(PorReferencia, Chave(referencia)) || (numero && (porCodigo || PermiteBuscaPorCodigo) && produtos.Buscar(PorCodigo, Chave(codigo)));
+}
+
+bool TnUtilProduto::EncontrarProduto(int64_t codigo)
+{
+    return produtos.Encontrar(PorCodigo, Chave(codigo));
+}
+
+bool TnUtilProduto::EncontrarProdutoPorExpressao(const QString &expressao)
+{
+    const QRegularExpression padrao(expressao, QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
+    if (!padrao.isValid())
+        throw Exception(QStringLiteral("A expressão \"%1\" não pode ser lida.").arg(expressao));
+    const bool achava = produtos.Achou;
+    auto melhor = produtos.GetBookmark();
+    if (!todosAqui)
+        produtos.Buscar("CODIGOEMPRESA", {codigoEmpresa});
+    todosAqui = true;
+    int maximo = 0;
+    for (produtos.First(); !produtos.Eof(); produtos.Next()) {
+        int vezes = 0;
+        for (auto achados = padrao.globalMatch(mapa.DESCRPRODUTO.AsString()); achados.hasNext();)
+            vezes += achados.next().capturedLength() > 0;
+        if (vezes > 0 && vezes >= maximo) { // of equal ones the newest
+            maximo = vezes;
+            melhor = produtos.GetBookmark();
+        }
+    }
+    produtos.GotoBookmark(melhor);
+    produtos.Achou = maximo > 0 || achava;
+    return maximo > 0;
+}
+
+const TMapProduto &TnUtilProduto::Produto() const
+{
+    static const TMapProduto nenhum;
+    return produtos.Achou ? mapa : nenhum;
+}
+
+double TnUtilProduto::GetAliqICMS() const
+{
+    if (!produtos.Achou)
+        return 0;
+    auto &aliquotas = ControleProdutoAliqIcms();
+    aliquotas.CodigoEmpresa = codigoEmpresa;
+    aliquotas.CodigoEstab = CodigoEstab;
+    aliquotas.CodigoProduto = mapa.CODIGOPRODUTO.AsInteger();
+    return aliquotas.AliqICMS();
+}
+
+// ---- writing
+
+int64_t TnUtilProduto::InserirProduto(const TProdutoRecord &produto)
+{
+    if (codigoEmpresa == 0)
+        throw Exception(QStringLiteral("TnUtilProduto: É preciso carregar a empresa antes de inserir!"));
+    if (EncontrarProduto(produto.REFERENPRODUTO))
+        return mapa.CODIGOPRODUTO.AsInteger();
+    produtos.Append();
+    try {
+        produto.ParaCada([&](const char *coluna, const Variant &valor) {
+            const bool nulo = Vazio(valor) && std::ranges::find(NulosSeVazios, std::string_view(coluna)) != std::end(NulosSeVazios);
+            produtos[coluna] = nulo ? Variant() : valor;
+        });
+        if (Trim(produto.REFERENPRODUTO).isEmpty())
+            produtos["REFERENPRODUTO"] = ReferenciaProvisoria();
+        proximoCodigo.Filtro = QStringLiteral("CODIGOEMPRESA = %1").arg(codigoEmpresa);
+        produtos["CODIGOEMPRESA"] = codigoEmpresa;
+        produtos["CODIGOPRODUTO"] = proximoCodigo.GetProximoCodigo();
+        produtos.Post();
+    } catch (...) {
+        produtos.Cancel();
+        throw;
+    }
+    produtos.Achou = true;
+    ++TotalRegistrosGravar;
+    return proximoCodigo.Codigo();
+}
+
+bool TnUtilProduto::AlterarProduto(const TProdutoRecord &produto, const QStringList &colunas)
+{
+    if (colunas.isEmpty() || (Produto().REFERENPRODUTO.AsString() != produto.REFERENPRODUTO && !EncontrarProduto(produto.REFERENPRODUTO)))
+        return false;
+    QStringList valores;
+    for (const QString &coluna : colunas)
+        valores << produto.ValorCampo(coluna).AsString();
+    return AlterarProduto(colunas, valores);
+}
+
+bool TnUtilProduto::AlterarProduto(const QStringList &colunas, const QStringList &valores)
+{
+    if (!produtos.Achou)
+        return false;
+    bool mudou = false;
+    produtos.Edit();
+    try {
+        for (qsizetype i = 0; i < colunas.size(); ++i) {
+            const QString valor = valores.value(i);
+            if (valor.isEmpty() || valor == u"0" || valor == produtos[colunas[i]].AsString())
+                continue;
+            produtos[colunas[i]] = valor;
+            mudou = true;
+        }
+        mudou ? produtos.Post() : produtos.Cancel();
+    } catch (...) {
+        produtos.Cancel();
+        throw;
+    }
+    return mudou;
+}
+
+void TnUtilProduto::Gravar()
+{
+    if (produtos.ChangeCount() == 0)
+        return;
+    novos.clear();
+    alterados = 0;
+    try {
+        produtos.Gravar();
+    } catch (const std::exception &erro) {
+        proximoCodigo.Refresh(); // another station may have taken codes
+        try {
+            LogarRecusa(Log, MensagemDe(erro));
+        } catch (const std::exception &) {
+            // Where the log can't be written either, the refusal is what the caller has to know.
+        }
+        throw;
+    }
+    TotalRegistrosGravados += int(novos.size());
+    TotalRegistrosAlterados = alterados;
+    if (TnDMClientDataSet *consulta = ConsultaAberta("nZovDCProduto"))
+        for (const VariantList &chave : novos)
+            consulta->FetchRegistros("t_t.CODIGOEMPRESA = :EMPRESA and t_t.CODIGOPRODUTO = :PRODUTO", chave);
+}
+
+// ---- the registry
+
+bool TnUtilProduto::InserirRegisro(const QString &referencia)
+{
+    return !referencia.isEmpty() && !produtos.IsEmpty() && produtos.InserirRegisro(PorReferencia, Chave(referencia)) && produtos.Achou;
+}
+
+bool TnUtilProduto::AtualizarRegistro(const QString &referencia)
+{
+    // The reference itself may be what changed.
+    return !referencia.isEmpty() && !produtos.IsEmpty() && produtos.Encontrar(PorReferencia, Chave(referencia)) && produtos.AtualizarRegistro(PorReferencia, Chave(referencia));
+}
+
+bool TnUtilProduto::ExcluirRegistro(const QString &referencia)
+{
+    return !referencia.isEmpty() && produtos.ExcluirRegistro(PorReferencia, Chave(referencia));
+}
+
+void TnUtilProduto::LimparDados()
+{
+    codigoEmpresa = TotalRegistrosGravar = TotalRegistrosGravados = TotalRegistrosAlterados = 0;
+    usaReferencia = todosAqui = false;
+    produtos.Limpar();
+}
+
+}
