@@ -482,7 +482,7 @@ create table INTERESSADO (
     VALORATE numeric(18,2),
     CODIGOUSUARIO integer not null,
     NOMELOGRADOURO varchar(100),
-    DATACADASTRO date not null,
+    DATACADASTRO date default current_date not null,
     DATACONCLUSAO date,  -- null while open
     constraint PKINTERESSADO primary key (CODIGOINTERESSADO)
 );

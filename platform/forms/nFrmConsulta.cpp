@@ -196,10 +196,10 @@ void TnFrmConsulta::Escolher()
 void TnFrmConsulta::AbrirCadastro(bool incluir)
 {
     const QString classe = Consulta().CadCons();
-    VariantList chave;
-    for (const QString &nome : Nomes(Consulta().ChavePrimaria()))
-        chave.push_back(Consulta().Campo(nome).AsVariant());
     const auto buscar = [&](TnDMClientDataSet &cadastro) {
+        VariantList chave;
+        for (const QString &nome : Nomes(cadastro.ChavePrimaria()))
+            chave.push_back(Consulta().Campo(nome).AsVariant());
         if (!cadastro.BuscarRegistro(chave))
             throw Exception(QStringLiteral("O registro não existe mais. Atualize a consulta."));
     };
@@ -211,8 +211,8 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
         if (!incluir)
             buscar(*cadastro);
         MostrarModal(*cadastro, window());
-        if (incluir && !cadastro->ChaveGravada().empty())
-            Consulta().BuscarRegistro(cadastro->ChaveGravada());
+        if (incluir)
+            Consulta().BuscarGravado(*cadastro);
         return;
     }
     auto &cadastro = dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe));
@@ -469,7 +469,7 @@ namespace {
 [[maybe_unused]] const bool registrado = [] {
     for (const TnTipoForm tipo : {ntfConGrid, ntfConPersonalizado})
         RegistrarFrm(tipo, FabricaFrm<TnFrmConGrid>());
-    for (const char *classe : {"TnFrmConGrid", "TnFrmConGridInativo"})
+    for (const char *classe : {"TnFrmConGrid", "TnFrmConGridInativo", "TnFrmConsultaCxGrid"})
         RegistrarFrm(QString::fromLatin1(classe), FabricaFrm<TnFrmConGrid>());
     return true;
 }();

@@ -139,7 +139,7 @@ void TnDMClientDataSet::PrepararSQL()
     const auto igualar = [&](const QString &coluna, const Variant &valor) {
         if (valores.contains(coluna) || !nClientDataSet.FindField(coluna))
             return;
-        condicoes << QStringLiteral("t_t.%1 = :%1").arg(coluna);
+        condicoes << QStringLiteral("%1 = :%2").arg(PegarSqlCampoNomeCompl(coluna, Declaracao().CommandText), coluna);
         valores[coluna] = valor;
     };
     if (mestre)
@@ -201,11 +201,11 @@ VariantList TnDMClientDataSet::ValoresDaChave() const
     return valores;
 }
 
-QString TnDMClientDataSet::CondicaoDaChave() const
+QString TnDMClientDataSet::CondicaoDaChave(const QString &chave) const
 {
     QStringList condicoes;
-    for (const QString &nome : Nomes(ChavePrimaria()))
-        condicoes << QStringLiteral("t_t.%1 = :%1").arg(nome);
+    for (const QString &nome : Nomes(chave))
+        condicoes << QStringLiteral("%1 = :%2").arg(PegarSqlCampoNomeCompl(nome, Declaracao().CommandText), nome);
     return condicoes.join(QStringLiteral(" and "));
 }
 
@@ -215,9 +215,18 @@ bool TnDMClientDataSet::BuscarRegistro(const VariantList &chave)
     if (!nClientDataSet.Locate(ChavePrimaria(), chave)) {
         if (Declaracao().CommandText.isEmpty())
             return false;
-        FetchRegistros(CondicaoDaChave(), chave);
+        FetchRegistros(CondicaoDaChave(ChavePrimaria()), chave);
     }
     return nClientDataSet.Locate(ChavePrimaria(), chave);
+}
+
+bool TnDMClientDataSet::BuscarGravado(const TnDMClientDataSet &cadastro)
+{
+    const QString chave = cadastro.ChavePrimaria();
+    if (cadastro.ChaveGravada().empty())
+        return false;
+    FetchRegistros(CondicaoDaChave(chave), cadastro.ChaveGravada());
+    return nClientDataSet.Locate(chave, cadastro.ChaveGravada());
 }
 
 void TnDMClientDataSet::SetEscolha(const QString &nome, const Variant &valor)
@@ -443,7 +452,7 @@ void TnDMClientDataSet::SincroCopiarDados(TnDMClientDataSet &origem)
 {
     // Read again rather than copied: the consultation also shows what belongs to other tables.
     if (!Declaracao().CommandText.isEmpty())
-        FetchRegistros(CondicaoDaChave(), origem.ChaveGravada());
+        FetchRegistros(CondicaoDaChave(origem.ChavePrimaria()), origem.ChaveGravada());
 }
 
 void TnDMClientDataSet::SincroDeletar(TnDMClientDataSet &origem)
@@ -451,6 +460,6 @@ void TnDMClientDataSet::SincroDeletar(TnDMClientDataSet &origem)
     TnClientDataSet todas;
     todas.CloneCursor(nClientDataSet);
     todas.nLogChanges = false;
-    if (todas.Locate(ChavePrimaria(), origem.ChaveGravada()))
+    while (todas.Locate(origem.ChavePrimaria(), origem.ChaveGravada())) // its own key may part the row into several
         todas.Delete();
 }

@@ -31,6 +31,8 @@ public:
     virtual void FetchRegistros(const QString &condicao, const VariantList &valores = {});
     /// Moves to the row with this key, fetching it where it isn't loaded.
     virtual bool BuscarRegistro(const VariantList &chave);
+    /// Moves to the row that a registry has written last, as it is now.
+    bool BuscarGravado(const TnDMClientDataSet &cadastro);
     void AtualizarParametro(const QString &nome) override;
     virtual void LimparChaveConfig() {}
     QString ChaveConfig; ///< what the last configuration of the fields depended on
@@ -133,7 +135,7 @@ private:
     int64_t ProximoCodigo(const TField &campo) const;
     VariantList ValoresDaChave() const;
     VariantList chaveGravada, valoresGravados;
-    QString CondicaoDaChave() const;
+    QString CondicaoDaChave(const QString &chave) const;
     void AvisarConsultas(bool excluido);
 
     std::vector<TnDMPtr<TnDMClientDataSet>> detalhes;

@@ -41,7 +41,8 @@ void TnDMSelecao::CriarCampos(const QStringList &chaves)
         TField &campo = dados->AddField(chave, EhData(chave) ? ftDate : ftInteger);
         campo.Definicao.Dicionario = chave.toUpper();
         campo.Required = true;
-        campo.Definicao.DicListaProperty << QStringLiteral("Required");
+        // What registries hide, such as the office, is here to be asked for.
+        campo.Definicao.DicListaProperty << QStringLiteral("Required") << QStringLiteral("Visible");
         Dicionario().Configurar(campo);
         for (const TnChaveConhecida &conhecida : conhecidas)
             if (chave.endsWith(QLatin1String(conhecida.Fim), Qt::CaseInsensitive)) {

@@ -1,0 +1,15 @@
+#include "zIriDireitoUsuario.h"
+#include "nAction.h"
+#include "nOrgSFuncoesAgenda_U.h"
+
+namespace zIriDireitoUsuario {
+
+void zIriDoGerarPrincAction(TnActionList &acoes)
+{
+    acoes.Add({.Category = QStringLiteral("02 Movimentos\\50 Permissão Agenda Compromissos"),
+               .Caption = QStringLiteral("Pode Agendar Compromissos para Outros Usuários"),
+               .Name = nOrgSFuncoesAgenda_U::actDireitoAgendaCompromisso(),
+               .CriarMenu = false});
+}
+
+}
