@@ -46,7 +46,7 @@ TnUtilPessoa::TnUtilPessoa()
     pessoas.OnReconcileError = [this](TnDelta &linha, const std::exception &erro) {
         if (linha.Kind != ukInsert || ErroBanco(erro) != neKeyViolation)
             return raAbort;
-        // Another station took the code.
+        // Somebody typed the same code in.
         const int64_t codigo = proximoCodigo.GetProximoCodigo();
         if (linha.NewValue("INSCRFEDERAL").AsString() == InscricaoDoCodigo(linha.NewValue("CODIGOPESSOA").AsInteger()))
             linha.SetNewValue("INSCRFEDERAL", InscricaoDoCodigo(codigo));
@@ -197,6 +197,7 @@ void TnUtilPessoa::LimparControle()
 {
     LimparControleVisual();
     pessoas.Limpar();
+    proximoCodigo.Refresh();
 }
 
 void TnUtilPessoa::LimparControleVisual()

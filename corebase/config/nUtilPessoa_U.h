@@ -17,6 +17,7 @@ namespace nUtilPessoa_U {
 struct TPessoaRecord {
     N_RECORD(N_PESSOA)
 };
+#undef N_PESSOA
 
 /// The persons that the documents of all companies refer to: finds them, adds and changes them.
 ///
@@ -43,7 +44,7 @@ public:
     Variant GetValorCampo(const QString &campo) const { return pessoas.Valor(campo); }
     /// Fills a record with that person and answers the code.
     int64_t PegarPessoar(TPessoaRecord &pessoa) const;
-    /// The rows, on that person; those with the same federal registration stand together. Who moves comes back.
+    /// The rows, on that person; those with the same federal registration stand together. Whoever moves has to come back.
     TnClientDataSet &CdsEncontrado() { return pessoas; }
 
     /// Adds a person and answers the code. A record that lacks what every person needs is refused; when the database refuses
@@ -84,7 +85,7 @@ private:
     void Preencher(const TPessoaRecord &pessoa, int64_t codigo, const QStringList *campos = nullptr);
 
     nUtilCache_U::TnRegistros pessoas{"PESSOA"};
-    TnProximoCodigo proximoCodigo{"PESSOA", "CODIGOPESSOA"};
+    TnProximoCodigoPessoa proximoCodigo;
     int gravados0175 = 0;
 };
 

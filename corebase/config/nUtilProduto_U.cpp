@@ -226,7 +226,7 @@ void TnUtilProduto::Gravar()
     try {
         produtos.Gravar();
     } catch (const std::exception &erro) {
-        proximoCodigo.Refresh(); // another station may have taken codes
+        proximoCodigo.Refresh(); // somebody may have typed in some of its codes
         try {
             LogarRecusa(Log, MensagemDe(erro));
         } catch (const std::exception &) {

@@ -37,6 +37,7 @@ struct TMapProduto : TnMapa {
     N_CAMPO(IDTABINCIDGRUPO);
     N_CAMPO(IDTABINCIDMARCA);
 };
+#undef N_PRODUTO
 
 /// The products of one company: finds them, adds and changes them.
 ///
@@ -102,7 +103,7 @@ private:
     int alterados = 0;
     nUtilCache_U::TnRegistros produtos{"PRODUTO"};
     const TMapProduto &mapa = produtos.PegarMapper<TMapProduto>();
-    TnProximoCodigo proximoCodigo{"PRODUTO", "CODIGOPRODUTO"};
+    TnProximoCodigoProduto proximoCodigo;
 };
 
 TnUtilProduto &ControleProduto();

@@ -171,8 +171,10 @@ QString TipoNegociacaoCHByModulo()
 void AbrirDadosImovel(int codigoEscrit, int codigoImovel, int tipoPessoa, int codigoPessoaFin)
 {
     ExigirImovel(codigoEscrit, codigoImovel);
-    ShowModal(*CriarProcesso(QStringLiteral("TnMobDPDadosImovel"),
-        {{"pCODIGOESCRIT", codigoEscrit}, {"pCodigoImovel", codigoImovel}, {"pTipoPessoa", tipoPessoa}, {"pCODIGOPESSOAFIN", codigoPessoaFin}}));
+    const auto dados = CriarProcesso(QStringLiteral("TnMobDPDadosImovel"),
+        {{"pCODIGOESCRIT", codigoEscrit}, {"pCodigoImovel", codigoImovel}, {"pTipoPessoa", tipoPessoa}, {"pCODIGOPESSOAFIN", codigoPessoaFin}});
+    dados->CriarForm().Maximizado = true;
+    ShowModal(*dados);
 }
 
 bool PesquisarInteressado(int codigoEscrit, int codigoImovel)
@@ -181,6 +183,7 @@ bool PesquisarInteressado(int codigoEscrit, int codigoImovel)
     const bool aproximada = nMessageDlg(QStringLiteral("Pesquisa Aproximada?"), mtInformation, {QStringLiteral("Sim"), QStringLiteral("Não")}) == 0;
     const auto pesquisa = CriarProcesso(QStringLiteral("TnMobDPPesquisaInteressado"),
         {{"pCODIGOESCRIT", codigoEscrit}, {"pCodigoImovel", codigoImovel}, {"pPesquisaAproximada", aproximada}});
+    pesquisa->CriarForm().Maximizado = true;
     if (!pesquisa->ExecutaAoAbrir())
         pesquisa->Executar();
     return ShowModal(*pesquisa);
@@ -318,7 +321,9 @@ void SelecionarMultiplasFotosClick(TField &fotoGrande, TnFraProgresso *progresso
 
 void AbrirAlbumFotos(const QString &sqlFotoPequena, const QString &sqlFotoGrande, const QString &separador)
 {
-    ShowModal(*CriarProcesso(QStringLiteral("TnMobDPAlbumFotos"), {{"pSqlFotoPequena", sqlFotoPequena}, {"pSqlFotoGrande", sqlFotoGrande}, {"pLabelSeparador", separador}}));
+    const auto album = CriarProcesso(QStringLiteral("TnMobDPAlbumFotos"), {{"pSqlFotoPequena", sqlFotoPequena}, {"pSqlFotoGrande", sqlFotoGrande}, {"pLabelSeparador", separador}});
+    album->CriarForm().Tamanho = {930, 750};
+    ShowModal(*album);
 }
 
 void AmpliarFoto(const QString &sqlFotoGrande, int idFoto)
@@ -373,12 +378,12 @@ void MovimentoChaveSaida(int codigoEscrit, int codigoImovel)
     }
     TnpqPowerParam pedido;
     pedido.AddParam(QStringLiteral("pCODIGOESCRIT"), {{"Dicionario", "CODIGOESCRIT"}, {"Visible", false}}) = codigoEscrit;
-    pedido.AddParam(QStringLiteral("pCodigoImovel"), {{"Dicionario", "CODIGOIMOVEL"}, {"ReadOnly", true}}) = codigoImovel;
-    pedido.AddParam(QStringLiteral("pCodigoChave"), {{"Dicionario", "CODIGOCHAVE"}, {"ReadOnly", true}}) = chave;
+    pedido.AddParam(QStringLiteral("pCodigoImovel"), {{"Dicionario", "CODIGOIMOVEL"}, {"DisplayLabel", "Imóvel"}, {"ReadOnly", true}}) = codigoImovel;
+    pedido.AddParam(QStringLiteral("pCodigoChave"), {{"Dicionario", "CODIGOCHAVE"}, {"DisplayLabel", "Chave"}, {"ReadOnly", true}}) = chave;
     const TnpqParamItem usuario = pedido.AddParam(QStringLiteral("pCodigoUsuario"),
         {{"Dicionario", "CODIGOUSUARIO"}, {"DicListaProperty", "DisplayLabel"}, {"DisplayLabel", "Usuário / Corretor"}, {"Required", true}});
     usuario = nDMConexao.CodigoUsuario;
-    const TnpqParamItem pessoa = pedido.AddParam(QStringLiteral("pCODIGOPESSOAFIN"), {{"Dicionario", "CODIGOPESSOAFIN"}});
+    const TnpqParamItem pessoa = pedido.AddParam(QStringLiteral("pCODIGOPESSOAFIN"), {{"Dicionario", "CODIGOPESSOAFIN"}, {"DisplayLabel", "Pessoa"}});
     const TnpqParamItem nome = pedido.AddParam(QStringLiteral("pNomePessoa"), {{"DisplayLabel", "Nome Pessoa"}, {"MaxLength", 100}});
     const TnpqParamItem observacao = pedido.AddParam(QStringLiteral("pObservacao"), {{"DisplayLabel", "Observação"}, {"TipoControle", "ntcMemo"}, {"MaxLength", 250}});
     if (!SolicitarParametros(pedido, QStringLiteral("Movimento de Saída de Chave em ") + FormatDateTime(QStringLiteral("dd/mm/yyyy"), Date())))

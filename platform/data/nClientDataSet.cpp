@@ -1160,7 +1160,6 @@ bool TnClientDataSet::Locate(const QString &nomes, const Variant &valores, int o
 {
     Exigir(Active(), "O conjunto de dados está fechado.");
     CheckBrowseMode();
-    FetchAll();
     const auto lista = ListaDeCampos(nomes);
     std::vector<TnCelula> chave;
     try {
@@ -1170,7 +1169,15 @@ bool TnClientDataSet::Locate(const QString &nomes, const Variant &valores, int o
     }
     if (chave.size() != lista.size())
         throw Exception(QStringLiteral("A pesquisa por \"%1\" pede um valor para cada campo.").arg(nomes));
+    // Rows that are here stand before all those that are still to come, unless they are ordered.
+    if (resultado && indice->Ordem.Partes.empty() && Achar(nomes, lista, chave, opcoes))
+        return true;
+    FetchAll();
+    return Achar(nomes, lista, chave, opcoes);
+}
 
+bool TnClientDataSet::Achar(const QString &nomes, const std::vector<TField *> &lista, const std::vector<TnCelula> &chave, int opcoes)
+{
     if (opcoes == loExato) {
         TnOrdem ordem;
         for (const TField *campo : lista)
@@ -1179,7 +1186,7 @@ bool TnClientDataSet::Locate(const QString &nomes, const Variant &valores, int o
         const TnIndice *busca = nullptr;
         if (atual.size() >= ordem.Partes.size() && std::equal(ordem.Partes.begin(), ordem.Partes.end(), atual.begin()))
             busca = indice.get();
-        else if (dados->Total() > 50 && std::ranges::none_of(lista, &TField::Calculado)) {
+        else if (!resultado && dados->Total() > 50 && std::ranges::none_of(lista, &TField::Calculado)) {
             const auto [item, primeira] = buscas.try_emplace(nomes);
             if (!primeira && !item->second)
                 item->second = dados->Indice(ordem);

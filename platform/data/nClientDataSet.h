@@ -345,6 +345,7 @@ private:
     std::vector<TField *> ListaDeCampos(const QString &nomes) const;
     std::vector<TnCelula> Chave(const std::vector<TField *> &campos, const VariantList &valores) const;
     std::vector<TField *> CamposDaOrdem() const;
+    bool Achar(const QString &nomes, const std::vector<TField *> &campos, const std::vector<TnCelula> &chave, int opcoes);
     void RefazerVisao();
     void IncluirNaVisao(uint32_t primeira);
     void AjustarFaixa() const;

@@ -99,10 +99,10 @@ void TnDMConexao::Conectar(const TnConfigBanco &nova)
     Conectar(nova, AbrirBanco(nova));
 }
 
-void TnDMConexao::Conectar(const TnConfigBanco &nova, std::shared_ptr<TnBanco> aberto)
+void TnDMConexao::Conectar(TnConfigBanco nova, std::shared_ptr<TnBanco> aberto)
 {
     Desconectar();
-    config = nova;
+    config = std::move(nova);
     banco = std::move(aberto);
     ++ligacao;
 }
@@ -112,6 +112,7 @@ void TnDMConexao::Desconectar()
     EsquecerComandos();
     chaves.clear();
     banco.reset();
+    config = {};
     nivel = 0;
 }
 
@@ -119,6 +120,7 @@ void TnDMConexao::Reconectar()
 {
     const TnConfigBanco atual = config;
     Desconectar();
+    config = atual; // until it succeeds, the connection counts as lost
     Conectar(atual);
 }
 

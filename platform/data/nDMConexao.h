@@ -52,7 +52,7 @@ public:
     ~TnDMConexao();
 
     void Conectar(const TnConfigBanco &config);
-    void Conectar(const TnConfigBanco &config, std::shared_ptr<TnBanco> aberto);
+    void Conectar(TnConfigBanco config, std::shared_ptr<TnBanco> aberto);
     void Desconectar();
     /// Closes and opens again, for example after the network failed; datasets keep their rows.
     void Reconectar();

@@ -4,7 +4,15 @@ int64_t TnProximoCodigo::GetProximoCodigo()
 {
     auto vago = vagos.find(Filtro);
     if (vago == vagos.end()) {
-        codigo = ReservarCodigos(tabela, campo, Filtro, {}, 1, minimo);
+        TnLote &lote = lotes[Filtro];
+        if (lote.Proximo == lote.Fim) {
+            // Each reservation is a commit: long runs take several codes at a time, but never lose many.
+            const int64_t quantidade = maximo == 0 ? std::min<int64_t>(1 + lote.Dados / 8, 64) : 1;
+            lote.Proximo = ReservarCodigos(tabela, campo, Filtro, {}, quantidade, minimo);
+            lote.Fim = lote.Proximo + quantidade;
+        }
+        ++lote.Dados;
+        codigo = lote.Proximo++;
         if (maximo == 0 || codigo <= maximo)
             return codigo;
         vago = vagos.emplace(Filtro, minimo - 1).first;

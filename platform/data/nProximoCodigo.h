@@ -12,11 +12,15 @@ public:
     int64_t GetProximoCodigo();
     int64_t Codigo() const { return codigo; } ///< the last one given
     /// A new run begins: codes between the others may have become free.
-    void Refresh() { vagos.clear(); }
+    void Refresh() { vagos.clear(); lotes.clear(); }
 
 private:
+    struct TnLote {
+        int64_t Proximo = 0, Fim = 0, Dados = 0;
+    };
     QString tabela, campo;
     int64_t maximo, minimo, codigo = 0;
+    std::map<QString, TnLote> lotes;  ///< by filter, the codes that are reserved, and how many were given
     std::map<QString, int64_t> vagos; ///< by filter, the last code given from between the others
 };
 

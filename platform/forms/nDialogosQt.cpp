@@ -133,7 +133,7 @@ struct TnPedido : TnFrmDlg {
         painel = new TnPainelCampos(params);
         painel->AoTerminar = [this] { nBtnOk->setFocus(); };
         corpo->addWidget(painel);
-        setMinimumWidth(560);
+        resize(680, 0);
         Confirmar = [this] { Verificar(); };
     }
     ~TnPedido() override
@@ -146,6 +146,8 @@ private:
     void showEvent(QShowEvent *evento) override
     {
         TnFrmDlg::showEvent(evento);
+        const int falta = painel->widget()->height() - painel->viewport()->height();
+        resize(width(), qMin(height() + falta, screen()->availableSize().height() * 8 / 10));
         painel->FocarPrimeiro();
     }
     void Verificar()

@@ -477,7 +477,7 @@ namespace {
 [[maybe_unused]] const bool registrado = [] {
     for (const TnTipoForm tipo : {ntfConGrid, ntfConPersonalizado})
         RegistrarFrm(tipo, FabricaFrm<TnFrmConGrid>());
-    for (const char *classe : {"TnFrmConGrid", "TnFrmConGridInativo"})
+    for (const char *classe : {"TnFrmConGrid", "TnFrmConGridInativo", "TnFrmConsultaCxGrid"})
         RegistrarFrm(QString::fromLatin1(classe), FabricaFrm<TnFrmConGrid>());
     return true;
 }();

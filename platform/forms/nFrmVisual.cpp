@@ -6,6 +6,7 @@
 #include "nIconesAcao.h"
 #include <QAction>
 #include <QDialog>
+#include <QScreen>
 #include <QToolBar>
 #include <QVBoxLayout>
 
@@ -154,6 +155,10 @@ bool MostrarModal(TnDM &modulo, QWidget *pai)
     janela.setWindowTitle(janela.Form->windowTitle());
     tudo->addWidget(janela.Form.get());
     janela.Form->AoFechar = [&] { janela.accept(); };
+    if (const QSize tamanho = modulo.Form()->Tamanho; !tamanho.isEmpty())
+        janela.resize(tamanho.boundedTo(janela.screen()->availableSize()));
+    if (modulo.Form()->Maximizado)
+        janela.setWindowState(Qt::WindowMaximized);
     janela.Form->Iniciar();
     const bool confirmado = janela.exec() == QDialog::Accepted;
     janela.Form->setParent(nullptr);

@@ -1,6 +1,7 @@
 #pragma once
 #include "nAction.h"
 #include <QHash>
+#include <QSize>
 #include <QStringList>
 #include <functional>
 #include <memory>
@@ -97,6 +98,8 @@ public:
     /// Style of a cell in the form's grid; the fields stand on its row.
     std::function<void(const TField &coluna, TnEstiloCelula &estilo)> DesenharCelula;
     bool Modal = false;
+    QSize Tamanho;           ///< of a window of its own; empty: what the content needs
+    bool Maximizado = false; ///< … which fills the screen
     bool FecharAfterPost = false;
     bool FormInsercao = false; ///< it was opened to insert one row
     QString Pesquisar;         ///< what a person typed in the place of a code: the consultation shows the rows that have it

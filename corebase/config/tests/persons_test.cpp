@@ -1,9 +1,10 @@
 #include "nDMClientDataSet.h"
 #include "nEmpresaDeTeste.h"
 #include "nExcecoes.h"
-#include "nUtilPessoa_U.h"
+#include "nUtilPessoaSPED_U.h"
 
 using namespace nUtilPessoa_U;
+using namespace nUtilPessoaSPED_U;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::ThrowsMessage;
@@ -18,6 +19,7 @@ protected:
     {
         EmpresaDeTeste::SetUp();
         Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, NOMEMUNIC, CODIGORAIS) values ('SC', 1, 'Joinville', 4209102)");
+        Executar("update ESTADO set MASCINSCRESTAD = '999.999.999' where SIGLAESTADO = 'SC'");
     }
     static void Incluir(int codigo, const char *nome, const char *inscricao, const char *uf = "SC")
     {
@@ -177,4 +179,66 @@ TEST_F(Pessoas, ARefusedChangeLeavesNoTrace)
     Executar("drop trigger TRECUSA");
     EXPECT_EQ(pessoas.AlterarPessoa(Registro("Outro nome", CNPJ), {"NOMEPESSOA"}), 1);
     EXPECT_EQ(Valor("select count(*) from SPEDFIS0175").AsInteger(), 1);
+}
+
+TEST_F(Pessoas, AFileChangesAParticipantOrAddsIt)
+{
+    Incluir(1, "Ana", CNPJ);
+    Incluir(2, "John", "00000000002", "EX");
+    auto &pessoas = ControlePessoaSPED();
+    pessoas.AlterarPessoaCampos = {"NOMEPESSOA", "CEPENDERPESSOA"};
+    EXPECT_TRUE(pessoas.ProcurarPessoa(CNPJ, true, 0)) << "persons stay as they are";
+    pessoas.PodeAlterarPessoa = true;
+    EXPECT_TRUE(pessoas.ProcurarPessoa(CNPJ, false, 0));
+    EXPECT_FALSE(pessoas.ProcurarPessoa("Ana", true, TnUtilPessoaSPED::PorNome));
+    TPessoaRecord pessoa = Registro("Ana Maria", CNPJ);
+    pessoa.CEPENDERPESSOA = "89201000";
+    pessoa.EMAIL = "ana@exemplo.br";
+    pessoa.CODIGOMUNIC = 1;
+    EXPECT_EQ(pessoas.InserirPessoaSped(pessoa, 0, false), 1);
+    EXPECT_EQ(Valor("select NOMEPESSOA || ' ' || CEPENDERPESSOA from PESSOA where CODIGOPESSOA = 1").AsString(), "Ana Maria 89.201-000");
+
+    EXPECT_FALSE(pessoas.ProcurarPessoa(CPF, true, 0));
+    pessoa.INSCRFEDERAL = CPF;
+    pessoa.INSCRESTAD = "251040852";
+    pessoa.CEPENDERPESSOA = "89201-000";
+    EXPECT_EQ(pessoas.InserirPessoaSped(pessoa, TnUtilPessoaSPED::PorNome, false), 3);
+    EXPECT_EQ(Valor("select INSCRESTAD || ' ' || CEPENDERPESSOA || ' ' || coalesce(CODIGOMUNIC, '-') || EMAIL from PESSOA where CODIGOPESSOA = 3").AsString(),
+              "251.040.852 00.000-000 -");
+    EXPECT_TRUE(pessoas.GetContribuinte());
+
+    EXPECT_TRUE(pessoas.ProcurarPessoaExterior("P-123", "John", false)) << "by name, since the registration is unknown";
+    EXPECT_FALSE(pessoas.GetContribuinte());
+    EXPECT_FALSE(pessoas.ProcurarPessoaExterior("P-123", "Ana Maria", false)) << "who lives in Brazil";
+}
+
+TEST_F(Pessoas, AProducerIsRegisteredOnceForEachOfItsFarms)
+{
+    Incluir(1, "Produtor", CPF);
+    Executar("update PESSOA set PRODUTRURAL = '1', SEQUENCIA = 4, CODIGOMUNIC = 1");
+    auto &pessoas = ControlePessoaSPED();
+    TPessoaRecord pessoa = Registro("Produtor", CPF);
+    pessoa.CODIGOMUNIC = 1;
+    const auto verificar = [&](const char *inscricao) {
+        EXPECT_TRUE(pessoas.ProcurarPessoa(CPF, false, 0));
+        pessoa.INSCRESTAD = inscricao;
+        return pessoas.VerificarReinclusaoProdRural(pessoa, 0);
+    };
+    EXPECT_EQ(verificar("ISENTO"), 1);
+    EXPECT_EQ(verificar("251040852"), 2);
+    EXPECT_EQ(Valor("select SEQUENCIA || ' ' || INSCRPROD || ' ' || INSCRESTAD || ' ' || PRODUTRURAL from PESSOA where CODIGOPESSOA = 2").AsString(), "5 251.040.852 251.040.852 1");
+    EXPECT_EQ(verificar("251040852"), 2) << "the farm is known";
+    EXPECT_EQ(Valor("select count(*) from PESSOA").AsInteger(), 2);
+
+    // Others take over what the file says, unless their registration has several persons.
+    Executar("update PESSOA set PRODUTRURAL = '0'");
+    pessoas.LimparControle();
+    pessoas.PodeAlterarPessoa = true;
+    pessoas.AlterarPessoaCampos = {"NOMEPESSOA"};
+    pessoa.NOMEPESSOA = "Outro nome";
+    EXPECT_EQ(verificar("251040852"), 1);
+    EXPECT_EQ(Valor("select count(*) from PESSOA where NOMEPESSOA = 'Produtor'").AsInteger(), 2);
+    Executar("delete from PESSOA where CODIGOPESSOA = 2");
+    EXPECT_EQ(verificar("251040852"), 1);
+    EXPECT_EQ(Valor("select NOMEPESSOA from PESSOA").AsString(), "Outro nome");
 }

@@ -1,3 +1,4 @@
+#include "nDMClientDataSet.h"
 #include "nEmpresaDeTeste.h"
 #include "nExcecoes.h"
 #include "nUtilCFGNFESPED_U.h"
@@ -90,7 +91,8 @@ TEST_F(Sped, ChangesOfAParticipantKeepWhatWasThereBefore)
              "values (5, 'Ana', 1, '111.444.777-35', 'SC', 1, 'Rua', 'XV', 'ana@exemplo.br')");
     const auto pessoa = ExecutarSQL("select * from PESSOA");
     int gravados = 0;
-    pessoa->AfterUpdateRecord = [&](TnDelta &linha) { gravados += nUtilSPEDFIS0175_U::Atualizar(linha); };
+    const TnDMClientDataSet *cadastro = nullptr;
+    pessoa->AfterUpdateRecord = [&](TnDelta &linha) { gravados += nUtilSPEDFIS0175_U::Atualizar(linha, cadastro); };
     const auto mudar = [&](const char *dia, std::initializer_list<std::pair<const char *, Variant>> valores) {
         FixarRelogio(Dia(dia));
         gravados = 0;
@@ -107,4 +109,15 @@ TEST_F(Sped, ChangesOfAParticipantKeepWhatWasThereBefore)
     EXPECT_EQ(mudar("11/05/2024", {{"NOMEPESSOA", "Ana"}, {"SIGLAESTADO", "PR"}, {"TIPOINSCR", 2}, {"INSCRFEDERAL", "11.222.333/0001-81"}}), 3);
     EXPECT_EQ(Valor("select list(extract(day from DATAALTER) || ' ' || NUMCAMPO || ' ' || VLRANTERIOR, ';') from (select * from SPEDFIS0175 order by DATAALTER, NUMCAMPO)").AsString(),
               "10 3 Ana;10 4 1058;10 6 111.444.777-35;10 8 4209102;10 10 Rua XV;11 3 Ana M.;11 4 ;11 5 123.456.789-09");
+
+    nRegisterClass({"TnZovDMPESSOA", TnDeclaracao::Ler("TnZovDMPESSOA", R"(
+        ChavePrimaria = "CODIGOPESSOA"
+        CommandText   = "select t_t.* from PESSOA t_t")"), [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
+    auto *modulo = CriarDM<TnDMClientDataSet>("TnZovDMPESSOA");
+    modulo->nClientDataSetOpen();
+    modulo->EdEnabledField("NOMEPESSOA", false);
+    cadastro = modulo;
+    EXPECT_EQ(mudar("12/05/2024", {{"NOMEPESSOA", "Bia"}, {"SUFRAMA", "1"}}), 1) << "the registry fills the name itself";
+    DestruirTodosDM();
+    nUnRegisterClass("TnZovDMPESSOA");
 }

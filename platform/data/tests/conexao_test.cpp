@@ -255,6 +255,23 @@ TEST_F(Conexao, ALongResultComesInPackets)
     EXPECT_EQ(soma, 500'500);
     cds.Refresh();
     EXPECT_TRUE(cds.Locate("ID", 2000)) << "a search fetches what it needs";
+
+    cds.Close();
+    cds.Open();
+    EXPECT_TRUE(cds.Locate("ID", 70));
+    EXPECT_EQ(cds.RecordCount(), 100) << "and no more";
+    cds.FiltroParcial = true;
+    cds.SetFilter("ID > 850");
+    cds.SetFiltered(true);
+    EXPECT_TRUE(cds.IsEmpty());
+    for (int i = 0; i < 8; ++i)
+        cds.GetNextPacket();
+    EXPECT_EQ(cds.RecordCount(), 50);
+    EXPECT_EQ(cds["ID"].AsInteger(), 851) << "the first one that came is the current row";
+    int linhas = 0;
+    for (cds.First(); !cds.Eof(); cds.Next())
+        ++linhas;
+    EXPECT_EQ(linhas, 151);
 }
 
 TEST_F(Conexao, StationsThatPostToOneRowWaitForEachOther)

@@ -295,6 +295,16 @@ TEST_F(UtilDB, AGeneratorCountsOnFromTheHighestCodeOfEachFilter)
     EXPECT_EQ(codigos.Codigo(), 3);
     codigos.Refresh();
     EXPECT_EQ(codigos.GetProximoCodigo(), 3) << "nobody has written it";
+
+    // A long run reserves several at a time, and leaves few behind.
+    TnProximoCodigo sequencia("T_NOTA", "NUMERO"), outra("T_NOTA", "NUMERO");
+    sequencia.Filtro = outra.Filtro = "EMPRESA = 4";
+    for (int i = 1; i <= 100; ++i)
+        ASSERT_EQ(sequencia.GetProximoCodigo(), i);
+    const int64_t depois = outra.GetProximoCodigo();
+    EXPECT_GT(depois, 100);
+    EXPECT_LE(depois, 113);
+    EXPECT_LT(sequencia.GetProximoCodigo(), depois);
 }
 
 TEST_F(UtilDB, CodesThatWaitForTheirRowsBelongToOneStation)

@@ -1,8 +1,8 @@
+#include "nBanco.h"
 #include "nBancoDeTeste.h"
 #include "nConsultar.h"
 #include "nDBGrid.h"
 #include "nDialogos.h"
-#include "nDialogosQt.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nFrmConsulta.h"
@@ -124,7 +124,6 @@ protected:
         form.reset();
         modulo.reset();
         SetMostrador(nullptr);
-        SetInterlocutor(nullptr);
         DestruirTodosDM();
         while (!nClassList().empty())
             nUnRegisterClass(nClassList().back()->Nome);
@@ -266,7 +265,6 @@ TEST_F(Consultas, EnterOpensTheRegistryOnTheRowAndCtrlNOnANewOne)
 
 TEST_F(Consultas, CodeAsksAPersonToChooseARow)
 {
-    InstalarDialogos();
     Variant codigo = 22;
     Responder([&] {
         Tecla(Qt::Key_Up);
@@ -288,7 +286,6 @@ TEST_F(Consultas, CodeAsksAPersonToChooseARow)
 
 TEST_F(Consultas, TicksStayWhileOneSearchesForMore)
 {
-    InstalarDialogos();
     Responder([&] {
         Tecla(Qt::Key_Space);
         Digitar("lima");
@@ -492,7 +489,12 @@ TEST_F(Consultas, WhatGoesWrongWhileRowsArriveIsToldOnce)
 TEST_F(Consultas, ALostConnectionLeavesTheRows)
 {
     Abrir("TnMobDCMORADOR");
-    nDMConexao.Desconectar();
+    {
+        const auto outra = AbrirBanco(nDMConexao.Config());
+        outra->Iniciar(ntEscrita);
+        outra->Preparar("delete from MON$ATTACHMENTS where MON$ATTACHMENT_ID <> current_connection")->Executar(ntEscrita);
+        outra->Efetivar(ntEscrita);
+    }
     TnRespostas respostas{"Agora não", "Conectar novamente"};
     Tecla(Qt::Key_F5);
     EXPECT_EQ(Mostradas(), "1 3 12 21 22 31");

@@ -1,6 +1,5 @@
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
-#include "nDialogosQt.h"
 #include <QApplication>
 #include <QTest>
 #include <QTimer>
@@ -18,7 +17,6 @@ void Tecla(Qt::Key tecla, Qt::KeyboardModifiers com = Qt::NoModifier)
 
 TEST(ParameterDialog, StaysUntilTheAnswersAreGoodAndEscGivesUp)
 {
-    InstalarDialogos();
     TnpqPowerParam params;
     params.AddParam("pCodigoImovel", {{"DisplayLabel", "Imóvel"}, {"ReadOnly", true}}) = 10;
     params.AddParam("pNome", {{"DisplayLabel", "Nome"}, {"Required", true}});
@@ -42,5 +40,4 @@ TEST(ParameterDialog, StaysUntilTheAnswersAreGoodAndEscGivesUp)
 
     QTimer::singleShot(20, [] { Tecla(Qt::Key_Escape); });
     EXPECT_FALSE(SolicitarParametros(params, "Saída de Chave"));
-    SetInterlocutor(nullptr);
 }
