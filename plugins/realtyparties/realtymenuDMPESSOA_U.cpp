@@ -1,6 +1,7 @@
 #include "realtymenuDMPESSOA_U.h"
 #include "nCatSfuncoes_U.h"
 #include "nDMPowerParam.h"
+#include "nDialogos.h"
 #include "nPrograma.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -184,6 +185,66 @@ void TnMobDMPESSOAImobiliaria::ValidarEnderecos(bool internacional)
     if (PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA", {Campo("CODIGOPESSOAFIN").AsInteger()}))
         throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Não é possível selecionar este tipo da inscrição federal pois a pessoa possui endereços %1 cadastrados.")
                                                 .arg(internacional ? QStringLiteral("internacionais") : QStringLiteral(" brasileiros")));
+}
+
+// ---- the enterprise product
+
+void TnMobDMPESSOAFinanceira::DataModuleCreate()
+{
+    TnMobDMPESSOA::DataModuleCreate();
+    EdRequiredField("NOME", true);
+    for (const char *campo : {"TIPOINSCFEDERAL", "INSCFEDERAL"})
+        Campo(campo).OnChange = [this](TField &) { CalcularSequencia(); };
+    PegarDefinicao("CODIGOESTAB").OnExit = [this](TField &) { CopiarEstabelecimento(); };
+}
+
+void TnMobDMPESSOAFinanceira::ConfigurarCampo(TField *campo)
+{
+    TnMobDMPESSOA::ConfigurarCampo(campo);
+    EdEnabledField("DATABAIXA", nClientDataSet.State() != dsInsert);
+    EdEnabledField("CODIGOPESSOA", !GetFormInsercao());
+}
+
+QStringList TnMobDMPESSOAFinanceira::Detalhes() const
+{
+    QStringList detalhes{"TnMobDMPESSOAENDERECO", "TnMobDMPESSOACONTATO", "TnMobDMPESSOACONTABANC", "TnFinDMPessoaFinCliente"};
+    if (EhUsoInterno())
+        detalhes << "TnFinDMPessoaFinanceiroPreContrato";
+    return detalhes << "TnMobDMPESSOAFINANCEIRODOC";
+}
+
+void TnMobDMPESSOAFinanceira::CalcularSequencia()
+{
+    const TField &tipo = Campo("TIPOINSCFEDERAL"), &numero = Campo("INSCFEDERAL");
+    const bool nova = nClientDataSet.State() == dsInsert;
+    if (tipo.IsNull() || numero.IsNull() || (!nova && tipo.OldValue() == tipo.AsVariant() && numero.OldValue() == numero.AsVariant()))
+        return;
+    Campo("SEQUENCIA") = PegarValorCampo("PESSOAFINANCEIRO", "COALESCE(MAX(SEQUENCIA) + 1, 0)", "TIPOINSCFEDERAL = :TIPO and INSCFEDERAL = :NUMERO",
+                                         {tipo.AsInteger(), numero.AsString()});
+}
+
+void TnMobDMPESSOAFinanceira::CopiarEstabelecimento()
+{
+    if (!nClientDataSet.Editando() || Campo("CODIGOEMPRESA").IsNull() || Campo("CODIGOESTAB").IsNull())
+        return;
+    const auto estab = ExecutarSQL("select M.NOMEEMPRESA NOME, E.NOMEFANTASIA APELIDO, E.TIPOINSCR TIPOINSCFEDERAL, E.INSCRFEDERAL INSCFEDERAL from ESTAB E "
+                                   "join EMPRESA M on M.CODIGOEMPRESA = E.CODIGOEMPRESA where E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB",
+                                   {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
+    if (!estab->IsEmpty())
+        SincronizeDataSetValues(*estab, nClientDataSet);
+}
+
+void TnMobDMPESSOAFinanceira::InscricaoRepetida()
+{
+    if (nMessageDlg(QStringLiteral("Inscrição Federal já está em uso por outra pessoa!\r\nConfirma?"), mtConfirmation, {QStringLiteral("Sim"), QStringLiteral("Não")}) != 0)
+        throw EAbort();
+}
+
+void TnMobDMPESSOAFinanceira::ValidarEnderecos(bool internacional)
+{
+    if (PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA and PADRAO = '1'", {Campo("CODIGOPESSOAFIN").AsInteger()}))
+        throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Não é possível selecionar este tipo da inscrição federal pois o endereço padrão da pessoa é %1")
+                                                .arg(internacional ? QStringLiteral("internacional") : QStringLiteral("brasileiro")));
 }
 
 }

@@ -48,4 +48,23 @@ private:
     TnAcaoForm *botaoBaixa = nullptr;
 };
 
+/// Of the enterprise product: a person may stand for an establishment, and several may share a number.
+class TnMobDMPESSOAFinanceira : public TnMobDMPESSOA {
+public:
+    void DataModuleCreate() override;
+    void ConfigurarCampo(TField *campo) override;
+    QString NomeArquivoImportador() const override { return QStringLiteral("PessoaFinanceiro"); }
+
+protected:
+    QStringList Detalhes() const override;
+    void InscricaoRepetida() override;
+    void ValidarEnderecos(bool internacional) override;
+
+private:
+    /// Counts the persons with one number.
+    void CalcularSequencia();
+    /// Takes over names and number of the establishment that was chosen.
+    void CopiarEstabelecimento();
+};
+
 }

@@ -1,6 +1,7 @@
 #include "nBancoDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParam.h"
+#include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
@@ -186,4 +187,43 @@ TEST_F(Pessoas, AnOfficeIsAPersonToo)
     empresas.nClientDataSet.Cancel();
     Incluir(empresas, {{"CODIGOESCRIT", "1"}});
     EXPECT_EQ(Cadastro("realtymenuDCEscritorio").Campo("NOME").AsString(), "Aurora Imóveis");
+}
+
+TEST_F(Pessoas, InTheEnterpriseProductPersonsMayShareANumber)
+{
+    Fechar();
+    Programa().Produto = 0;
+    Abrir();
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    const auto incluir = [&] { Incluir(pessoas, {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}}); };
+    incluir();
+    TnRespostas respostas{"Não", "Sim"};
+    EXPECT_THROW(incluir(), EAbort);
+    pessoas.nClientDataSet.Post();
+    EXPECT_EQ(Valor("select list(SEQUENCIA) from PESSOAFINANCEIRO"), Variant("0,1"));
+}
+
+TEST_F(Pessoas, InTheEnterpriseProductAnOfficeHasAnEstablishmentAndAConfiguration)
+{
+    Fechar();
+    Programa().Produto = 0;
+    Abrir();
+    CriarEmpresa(3);
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    pessoas.nClientDataSet.Append();
+    pessoas.Campo("CODIGOEMPRESA") = 3;
+    pessoas.Campo("CODIGOESTAB") = 1;
+    pessoas.PegarDefinicao("CODIGOESTAB").OnExit(pessoas.Campo("CODIGOESTAB"));
+    EXPECT_EQ(pessoas.Campo("NOME").AsVariant(), Valor("select NOMEEMPRESA from EMPRESA where CODIGOEMPRESA = 3"));
+    pessoas.Campo("TIPOINSCFEDERAL") = 2;
+    pessoas.Campo("INSCFEDERAL") = "11.222.333/0001-81";
+    pessoas.nClientDataSet.Post();
+
+    TnDMClientDataSet &escritorios = Cadastro("TnMobDMEMPRESA");
+    EXPECT_EQ(escritorios.Caption(), "Escritórios");
+    Incluir(escritorios, {{"CODIGOESCRIT", "1"}});
+    EXPECT_EQ(Valor("select CODIGOEMPRESA || '-' || CODIGOESTAB from ESCRITORIO"), Variant("3-1"));
+    EXPECT_EQ(Valor("select LIMITEPISCONFINSCSLL from CFGESCRITORIO where CODIGOESCRIT = 1"), Variant(5000));
+    escritorios.nClientDataSet.Delete();
+    EXPECT_EQ(Valor("select count(*) from CFGESCRITORIO"), Variant(0));
 }
