@@ -372,8 +372,8 @@ bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
         return false;
     for (TnDetalhe &detalhe : Form()->Detalhes)
         if (const TnClasse *procurada = ProcurarClasse(classe); procurada && detalhe.Modulo->ClassName() == procurada->Nome) {
-            detalhe.Visible = sim;
-            Form()->Atualizar();
+            if (std::exchange(detalhe.Visible, sim) != sim)
+                Form()->Atualizar();
             return true;
         }
     return false;
