@@ -4,6 +4,7 @@
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
+#include <QLabel>
 #include <QAction>
 #include <QDialog>
 #include <QScreen>
@@ -52,6 +53,12 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
     corpo->setContentsMargins(Estilo::Margem, Estilo::Margem, Estilo::Margem, Estilo::Margem);
     corpo->setSpacing(Estilo::Espaco);
     tudo->addLayout(corpo, 1);
+    for (const QString &aviso : modulo.ListaAvisos()) {
+        auto *texto = new QLabel(aviso);
+        texto->setTextFormat(Qt::PlainText);
+        texto->setWordWrap(true);
+        corpo->addWidget(texto);
+    }
     Formulario().AoFechar = [this] {
         if (AoFechar)
             AoFechar();
