@@ -66,7 +66,10 @@ function(suite_plugin name)
     target_compile_options(${name} PRIVATE -fno-gnu-unique)
     file(GLOB declarations CONFIGURE_DEPENDS *.toml)
     if(declarations)
-        qt_add_resources(${name} declarations PREFIX /${name} BASE ${CMAKE_CURRENT_SOURCE_DIR} FILES ${declarations})
+        qt_add_resources(${name} ${name} PREFIX /${name} BASE ${CMAKE_CURRENT_SOURCE_DIR} FILES ${declarations})
+    endif()
+    if(TARGET ${name}_tests)
+        add_dependencies(${name}_tests realtydict) # declarations name its entries
     endif()
 endfunction()
 

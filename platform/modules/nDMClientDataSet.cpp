@@ -110,8 +110,13 @@ void TnDMClientDataSet::Iniciar()
     cds.AfterRefresh = [this](auto &) { nClientDataSetAfterRefresh(); };
     if (std::ranges::any_of(d.Fields, [&](const auto &f) { return nClientDataSet[f.Nome].Calculado; }))
         cds.OnCalcFields = [this](auto &) { nClientDataSetCalcFields(); };
-    if (PegarTipoObjeto() == 1 && !d.CommandText.isEmpty())
+    if (PegarTipoObjeto() == 1 && !d.CommandText.isEmpty()) {
         cds.OnGravar = [this](auto &) { Gravar(); };
+        // A table that two products share has a key for each: this registry may not know the first.
+        const TField *codigo = cds.FindField(Nomes(ChavePrimaria()).value(0));
+        if (codigo && std::ranges::any_of(nDMConexao.PegarChavePrimaria(codigo->Tabela), [&](const QString &nome) { return !cds.FindField(nome); }))
+            cds.KeyFields = ChavePrimaria();
+    }
     cds.BeforeUpdateRecord = [this](TnDelta &linha, bool &aplicado) { nDataSetProviderBeforeUpdateRecord(linha, aplicado); };
     cds.AfterUpdateRecord = [this](TnDelta &linha) {
         LogarRegistro({ClassName(), Caption(), PegarTipoObjeto()}, ChavePrimaria(), linha);
@@ -367,8 +372,8 @@ bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
         return false;
     for (TnDetalhe &detalhe : Form()->Detalhes)
         if (const TnClasse *procurada = ProcurarClasse(classe); procurada && detalhe.Modulo->ClassName() == procurada->Nome) {
-            detalhe.Visible = sim;
-            Form()->Atualizar();
+            if (std::exchange(detalhe.Visible, sim) != sim)
+                Form()->Atualizar();
             return true;
         }
     return false;
