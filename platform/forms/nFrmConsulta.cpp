@@ -39,6 +39,7 @@ class TnEditBusca : public QLineEdit {
 public:
     explicit TnEditBusca(int letras) : letras(letras) { setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed); }
     QSize sizeHint() const override { return {fontMetrics().averageCharWidth() * letras + 40, QLineEdit::sizeHint().height()}; }
+    QSize minimumSizeHint() const override { return {fontMetrics().averageCharWidth() * 9 + 16, QLineEdit::minimumSizeHint().height()}; }
 
 private:
     const int letras;
@@ -135,7 +136,7 @@ QSize TnFrmConsulta::sizeHint() const
 {
     // In a dialog: a good piece of the screen, with some twenty rows.
     const QSize tela = screen()->availableSize();
-    return QSize(std::max(QWidget::sizeHint().width(), fontMetrics().averageCharWidth() * 130), fontMetrics().height() * 36).boundedTo(tela * 0.9);
+    return QSize(std::max(QWidget::sizeHint().width(), fontMetrics().averageCharWidth() * 165), fontMetrics().height() * 36).boundedTo(tela * 0.9);
 }
 
 void TnFrmConsulta::Iniciar()
