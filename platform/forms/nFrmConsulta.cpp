@@ -74,6 +74,7 @@ TnFrmConsulta::TnFrmConsulta(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(mod
 TnFrmConsulta::~TnFrmConsulta()
 {
     DataSet().DeixarDeObservar(this);
+    DataSet().FiltroParcial = false;
     if (!filtroLigado)
         return;
     DataSet().OnFilterRecord = std::move(FilterRecordAnterior);
@@ -314,10 +315,10 @@ void TnFrmConsulta::Pesquisar(const QString &texto)
     TnFraBusca *busca = buscas.front();
     if (LimparStrToInteger(texto) != texto)
         busca = *std::ranges::max_element(buscas, {}, [](const TnFraBusca *uma) { return uma->Campo.DataType == ftString ? uma->Campo.Size : 0; });
-    for (TnFraBusca *uma : buscas) {
-        const QSignalBlocker calada(uma->Edit);
+    preenchendo = true;
+    for (TnFraBusca *uma : buscas)
         uma->Edit->setText(uma == busca ? texto : QString());
-    }
+    preenchendo = false;
     busca->Edit->setFocus();
     FindOnChange();
 }
@@ -395,6 +396,8 @@ void TnFrmConsulta::AtualizarFiltro(bool filtrar)
 
 void TnFrmConsulta::FindOnChange()
 {
+    if (preenchendo)
+        return;
     Executar([this] {
         if (OpcaoFiltro->currentIndex() == 0)
             AtualizarFiltro(true);
