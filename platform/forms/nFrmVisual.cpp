@@ -162,8 +162,8 @@ bool MostrarModal(TnDM &modulo, QWidget *pai)
     janela.setWindowTitle(janela.Form->windowTitle());
     tudo->addWidget(janela.Form.get());
     janela.Form->AoFechar = [&] { janela.accept(); };
-    if (const QSize tamanho = modulo.Form()->Tamanho; !tamanho.isEmpty())
-        janela.resize(tamanho.boundedTo(janela.screen()->availableSize()));
+    const QSize tamanho = modulo.Form()->Tamanho; // by itself a dialog takes two thirds of the screen at most
+    janela.resize((tamanho.isEmpty() ? janela.sizeHint() : tamanho).boundedTo(janela.screen()->availableSize()));
     if (modulo.Form()->Maximizado)
         janela.setWindowState(Qt::WindowMaximized);
     janela.Form->Iniciar();
