@@ -94,11 +94,11 @@ bool TnEndereco::AtualizarOuInserirEndereco()
         return true;
 
     const int anterior = CodigoEndereco;
+    if (CodigoEndereco == 0)
+        CodigoEndereco = int(ProcurarIgual(*this));
     TnNomes nomes;
     nDMConexao.StartTransaction();
     try {
-        if (CodigoEndereco == 0)
-            CodigoEndereco = int(ProcurarIgual(*this));
         const bool novo = CodigoEndereco == 0 || UsadoPorVarios(CodigoEndereco);
         const Variant municipio = PegarValorCampo(QStringLiteral("MUNICIPIO"), QStringLiteral("CODIGOMUNICIPIO"),
             QStringLiteral("SIGLAESTADO = :ESTADO and CODIGOMUNIC = :MUNICIPIO"), {SiglaEstado, CodigoMunic});

@@ -151,6 +151,7 @@ TEST_F(Serasa, ThePersonChoosesAmongTheOfficesServices)
     EXPECT_EQ(mostrados[0].first, "Simples | CPF: R$ 1.234,50 - CNPJ: R$ 2,00");
     EXPECT_EQ(mostrados[0].second, "6");
     EXPECT_EQ(consulta.GetServicoSerasa(6)->ArquivoXSL, "<xsl:a/>");
+    EXPECT_EQ(LerLeiaute(R"(<html><head><meta name="qrichtext" content="1" /></head><body><p>&lt;xsl:a&gt;</p><p>&lt;/xsl:a&gt;</p></body></html>)"), QString("<xsl:a>\n</xsl:a>"));
     EXPECT_EQ(consulta.GetServicoSerasa(9), nullptr);
     consulta.VisualizarSPC();
     EXPECT_EQ(mostrados[0].first, "executado");
