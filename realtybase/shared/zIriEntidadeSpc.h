@@ -35,8 +35,8 @@ struct TnServicoSerasa : nLocShare::TIObject {
 /// One consultation: get the instance, set office, person and document, call ConsultarSPC, and Destruir afterwards, so that the
 /// next one begins anew.
 ///
-/// A query leaves its answer in XMLDoc and records it with the person. When it fails it raises a readable exception, XMLDoc is
-/// empty and nothing is recorded.
+/// A query leaves its answer in XMLDoc and records it with the person. When the bureau gives none, a readable exception
+/// says why, XMLDoc is empty and nothing is recorded.
 class TnConsultaSPC : public nLocShare::TIObject {
 public:
     static TnConsultaSPC &GetInstance();

@@ -31,6 +31,7 @@ TnFrmFotoAmpliada::TnFrmFotoAmpliada(TnDM &modulo)
     nPanelFoto->setAlignment(Qt::AlignCenter);
     nPanelFoto->setFrameShape(QFrame::StyledPanel);
     nPanelComentario->setReadOnly(true);
+    nPanelComentario->setFocusPolicy(Qt::ClickFocus); // the keyboard goes from photo to photo
     area->setMinimumSize(400, 300);
     area->installEventFilter(this);
     Corpo()->addWidget(area, 1);

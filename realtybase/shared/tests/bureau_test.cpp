@@ -83,10 +83,10 @@ struct TnConsulta : TnDMPowerParam {
 
 TEST_F(Serasa, AnAnswerIsRecordedWithThePerson)
 {
-    Responder("ConsultaSimplesSERASA", R"(<Dados xmlns="CONSULTACPF"><Nome>João</Nome><Senha>s&amp;nha</Senha></Dados>)");
+    Responder("ConsultaSimplesSERASA", R"(<Dados xmlns="CONSULTACPF"><Nome>João Ł</Nome><Senha>s&amp;nha</Senha></Dados>)");
     consulta.ConsultaSimplesSERASA();
     consulta.ConsultaSimplesSERASA();
-    const QString esperado = R"(<?xml version="1.0" encoding="utf-8"?><ConsultaSimplesSERASAResult><Dados><Nome>João</Nome><Senha></Senha></Dados></ConsultaSimplesSERASAResult>)";
+    QString esperado = R"(<?xml version="1.0" encoding="utf-8"?><ConsultaSimplesSERASAResult><Dados><Nome>João Ł</Nome><Senha></Senha></Dados></ConsultaSimplesSERASAResult>)";
     EXPECT_EQ(consulta.XMLDoc, esperado);
     EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("<EMail>loja@x.com</EMail><Senha>s&amp;nha</Senha><Documento>11122233344</Documento>"));
     EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("POST /producao"));
@@ -95,7 +95,7 @@ TEST_F(Serasa, AnAnswerIsRecordedWithThePerson)
     gravadas->Last();
     EXPECT_EQ((*gravadas)["SEQ"].AsInteger(), 2);
     EXPECT_EQ((*gravadas)["CODIGOSERVICO"].AsInteger(), 6);
-    EXPECT_EQ((*gravadas)["ARQUIVOXML"].AsString(), esperado);
+    EXPECT_EQ((*gravadas)["ARQUIVOXML"].AsString(), esperado.replace("Ł", "&#321;"));
 }
 
 TEST_F(Serasa, AChequesDigitIsANumber)
