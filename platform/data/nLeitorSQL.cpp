@@ -174,6 +174,25 @@ QString TrocarColunas(const QString &sql, const QString &colunas)
     return QStringLiteral("select ") + colunas + u' ' + sql.mid(inicio, fim - inicio).trimmed();
 }
 
+QString RetirarColuna(const QString &sql, const QString &coluna)
+{
+    const TnSelect select(sql);
+    const auto &tokens = select.tokens;
+    const size_t from = select.Achar(u"FROM");
+    size_t inicio = select.Achar(u"SELECT") + 1;
+    for (size_t i = inicio; i <= from && from < tokens.size(); ++i) {
+        if (i < from && !tokens[i].Eh(u","))
+            continue;
+        if (i > inicio && tokens[i - 1].Eh(coluna)) {
+            // One comma goes with it: the one behind, or before the last column the one in front.
+            const qsizetype de = i < from ? tokens[inicio].Inicio : tokens[inicio - 1].Inicio;
+            return sql.left(de) + sql.mid(i < from ? tokens[i].Fim : tokens[i - 1].Fim);
+        }
+        inicio = i + 1;
+    }
+    return sql;
+}
+
 QString AcrescentarCondicao(const QString &sql, const QString &condicao)
 {
     if (condicao.trimmed().isEmpty())

@@ -36,5 +36,7 @@ std::vector<TnOrdemSQL> PegarOrdemSQL(const QString &sql);
 
 /// The same rows in no order, with other columns: for a select inside another one.
 QString TrocarColunas(const QString &sql, const QString &colunas);
+/// The select without one of its columns.
+QString RetirarColuna(const QString &sql, const QString &coluna);
 /// Adds a condition to a select, beside those that it has.
 QString AcrescentarCondicao(const QString &sql, const QString &condicao);

@@ -193,9 +193,16 @@ void TnDMClientDataSet::Refresh()
 
 void TnDMClientDataSet::FetchRegistros(const QString &condicao, const VariantList &valores)
 {
-    const auto achados = ExecutarSQL(AcrescentarCondicao(Declaracao().CommandText, condicao), valores);
+    TnClientDataSet achados;
+    achados.CommandText = AcrescentarCondicao(Declaracao().CommandText, condicao);
+    achados.Params = valores;
+    achados.PrepararCampos();
+    for (int i = 0; i < achados.FieldCount(); ++i)
+        if (const TField *campo = nClientDataSet.FindField(achados.Fields(i).FieldName))
+            achados.Fields(i).Definicao.Criptografar = campo->Definicao.Criptografar;
+    achados.Open();
     if (nClientDataSet.Active())
-        MesclarCDS(*achados, nClientDataSet, ChavePrimaria());
+        MesclarCDS(achados, nClientDataSet, ChavePrimaria());
 }
 
 VariantList TnDMClientDataSet::ValoresDaChave() const
@@ -365,8 +372,8 @@ bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
         return false;
     for (TnDetalhe &detalhe : Form()->Detalhes)
         if (const TnClasse *procurada = ProcurarClasse(classe); procurada && detalhe.Modulo->ClassName() == procurada->Nome) {
-            detalhe.Visible = sim;
-            Form()->Atualizar();
+            if (std::exchange(detalhe.Visible, sim) != sim)
+                Form()->Atualizar();
             return true;
         }
     return false;

@@ -1,5 +1,7 @@
 #include "nDeclaracao.h"
 #include "nExcecoes.h"
+#include "nLeitorSQL.h"
+#include "nPrograma.h"
 #include "nToml.h"
 
 namespace {
@@ -29,7 +31,7 @@ const TnLeitura<TnDeclaracao> DaDeclaracao = {
 const TnLeitura<TnMenuItem> DoMenu = {
     LER(TnMenuItem, Caption, AsString), LER(TnMenuItem, Category, AsString), LER(TnMenuItem, ShortCutStr, AsString),
     LER(TnMenuItem, Separador, AsBoolean), LER(TnMenuItem, CriarMenu, AsBoolean), LER(TnMenuItem, ControlaDireito, AsBoolean),
-    LER_INT(TnMenuItem, Index), LER_INT(TnMenuItem, ImageIndex),
+    LER_INT(TnMenuItem, Index), LER_INT(TnMenuItem, ImageIndex), LER_INT(TnMenuItem, Produto),
     {QStringLiteral("Modulo"), [](TnMenuItem &d, const Variant &v) { d.Modulo = TnPerModulos::Ler(v.AsString()); }},
 };
 
@@ -75,10 +77,12 @@ TnDeclaracao TnDeclaracao::Ler(const QString &classe, const QString &toml)
     // The kind follows from the name unless the file says it.
     declaracao.TipoObjeto = classe.mid(5).startsWith(u"DP") ? 3 : classe.mid(5).startsWith(u"DC") ? 2 : 1;
     bool comTipoForm = false;
+    QStringList deOutroProduto;
     for (const auto &item : LerToml(leitor.arquivo, toml).Itens) {
         if (item.Nome == u"Menus" && item.EhTabela) {
             for (const TnTabelaToml &tabela : item.Tabelas)
-                declaracao.Menus.push_back(leitor.Ler(DoMenu, tabela));
+                if (const TnMenuItem menu = leitor.Ler(DoMenu, tabela); menu.Produto < 0 || menu.Produto == PegarProduto())
+                    declaracao.Menus.push_back(menu);
         } else if (item.Nome == u"Indexs" && item.EhTabela) {
             for (const TnTabelaToml &tabela : item.Tabelas)
                 declaracao.Indexs.push_back(leitor.Ler(DoIndice, tabela));
@@ -87,18 +91,28 @@ TnDeclaracao TnDeclaracao::Ler(const QString &classe, const QString &toml)
                 if (!campo.EhTabela)
                     leitor.Falhar(campo, QStringLiteral("\"%1\" não é um campo.").arg(campo.Nome));
                 TnCampoDeclarado declarado{campo.Nome, {}};
+                bool daqui = true;
                 for (const auto &propriedade : campo.Tabelas.front().Itens) {
+                    if (propriedade.Nome == u"Produto") {
+                        daqui = propriedade.Valor.AsInteger() == PegarProduto();
+                        continue;
+                    }
                     if (!PropriedadeDaColuna(propriedade.Nome) && !PropriedadeExiste(propriedade.Nome))
                         leitor.Falhar(propriedade, QStringLiteral("o campo %1 não tem a propriedade \"%2\".").arg(campo.Nome, propriedade.Nome));
                     declarado.Propriedades.push_back({propriedade.Nome, propriedade.Valor});
                 }
-                (item.Nome == u"Grid" ? declaracao.Grid : declaracao.Fields).push_back(std::move(declarado));
+                if (daqui)
+                    (item.Nome == u"Grid" ? declaracao.Grid : declaracao.Fields).push_back(std::move(declarado));
+                else
+                    deOutroProduto << campo.Nome;
             }
         } else {
             leitor.Ler(declaracao, DaDeclaracao, item);
             comTipoForm |= item.Nome == u"TipoForm";
         }
     }
+    for (const QString &coluna : deOutroProduto)
+        declaracao.CommandText = RetirarColuna(declaracao.CommandText, coluna);
     if (!comTipoForm && declaracao.TipoObjeto != 1)
         declaracao.TipoForm = declaracao.TipoObjeto == 2 ? ntfConGrid : ntfParametros;
     return declaracao;

@@ -23,10 +23,14 @@ struct TnMenuItem {
     TnPerModulos Modulo;
     int ImageIndex = 0;
     bool Separador = false, CriarMenu = true, ControlaDireito = true;
+    int Produto = -1; ///< the only one that has it
 };
 
 /// What a module is made of, as its file says: a registry or consultation with its statement and fields, or a process with
 /// its parameters. The names in the file are those of the members.
+///
+/// Two products share tables. A field or menu entry with "Produto = 2" is there in that one only; in the others the column
+/// also leaves the statement.
 struct TnDeclaracao {
     QString Classe;
     QString Caption;

@@ -53,6 +53,10 @@ void TnFormulario::VisivelSeparador(const QString &caption, bool sim)
 
 void TnFormulario::Anotar(const QString &campo, const QString &texto, int cor)
 {
-    notas[campo.toUpper()] = {texto, cor};
+    // Rules say it again with every change of the row.
+    TnNota &nota = notas[campo.toUpper()];
+    if (nota.Texto == texto && nota.Cor == cor)
+        return;
+    nota = {texto, cor};
     Atualizar();
 }

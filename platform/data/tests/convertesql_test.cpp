@@ -87,6 +87,8 @@ TEST(ConverteSQL, QuestionsAboutASelect)
     EXPECT_EQ(PegarSqlCampoNomeCompl("codigoempresa", sql), "T_T.codigoempresa");
     EXPECT_EQ(PegarSqlCampoNomeCompl("NOME", sql), "E.NOME");
     EXPECT_EQ(PegarSqlCampoNomeCompl("CODIGOESTAB", sql), "T_T.CODIGOESTAB");
+    EXPECT_EQ(RetirarColuna("select T.A, (select B from X) M, T.C from T order by T.C", "m"), "select T.A,  T.C from T order by T.C");
+    EXPECT_EQ(RetirarColuna("select T.A,T.C from T order by T.A", "C"), "select T.A from T order by T.A");
     const auto ordem = PegarOrdemSQL(sql);
     ASSERT_EQ(ordem.size(), 2u);
     EXPECT_EQ(ordem[0].Tabela, "EMPRESA");

@@ -213,8 +213,8 @@ TEST_F(Menu, AMissingSelectionIsAskedForFirstAndRemembered)
     TnAction &acao = *MainAction("actTnMobDMIMOVEL");
     acao.VerificaSelecao = "CODIGOESCRIT";
     const auto responder = [](const QString &codigo, int tecla) {
-        QTimer::singleShot(0, [=] {
-            ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::activeModalWidget() && QApplication::focusWidget(); }));
+        QTimer::singleShot(20, [=] {
+            ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::activeModalWidget() && QApplication::activeModalWidget()->isAncestorOf(QApplication::focusWidget()); }));
             QWidget *linha = QApplication::focusWidget();
             QTest::keyClicks(linha, codigo);
             QTest::keyClick(linha, Qt::Key(tecla));

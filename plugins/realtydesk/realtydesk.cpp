@@ -1,0 +1,25 @@
+#include "nClasses.h"
+#include "realtymenuDMAGENCIABANC_U.h"
+#include "realtymenuDMENDERECO_U.h"
+#include "realtymenuDMMUNICIPIO_U.h"
+#include "realtymenuDMPESSOACONTATO_U.h"
+#include "realtymenuDMPESSOAENDERECO_U.h"
+
+using namespace realtymenuDMAGENCIABANC_U;
+using namespace realtymenuDMENDERECO_U;
+using namespace realtymenuDMMUNICIPIO_U;
+using namespace realtymenuDMPESSOACONTATO_U;
+using namespace realtymenuDMPESSOAENDERECO_U;
+
+/// The registries of the real-estate business: what belongs to a person, places, banks.
+N_PACOTE(realtydesk)
+{
+    pacote.Classe<TnMobDMPESSOAENDERECO>("TnMobDMPESSOAENDERECO");
+    pacote.Classe<TnMobDMPESSOACONTATO>("TnMobDMPESSOACONTATO");
+    pacote.Classe<TnMobDCPESSOACONTATO>("TnMobDCPESSOACONTATO");
+    pacote.Classe<TnMobDMENDERECO>("TnMobDMENDERECO");
+    pacote.Classe<TnMobDMMUNICIPIO>("TnMobDMMUNICIPIO");
+    pacote.Classe<TnMobDCMUNICIPIO>("TnMobDCMUNICIPIO");
+    pacote.Classe<TnMobDMAGENCIABANC>("TnMobDMAGENCIABANC");
+    pacote.Declaracoes();
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "nDMClientDataSet.h"
+
+namespace realtymenuDMAGENCIABANC_U {
+
+class TnMobDMAGENCIABANC : public TnDMClientDataSet {
+public:
+    void DataModuleCreate() override;
+};
+
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "nDMClientDataSet.h"
+
+namespace realtymenuDMMUNICIPIO_U {
+
+class TnMobDMMUNICIPIO : public TnDMClientDataSet {
+public:
+    /// The city hall's register of properties is a text file.
+    void ValidarDado() override;
+};
+
+class TnMobDCMUNICIPIO : public TnDMClientDataSet {
+public:
+    void DepoisConfigurar(TnFormulario &form) override;
+};
+
+}

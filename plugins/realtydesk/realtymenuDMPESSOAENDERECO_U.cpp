@@ -1,0 +1,82 @@
+#include "realtymenuDMPESSOAENDERECO_U.h"
+#include "nExcecoes.h"
+#include "nPrograma.h"
+#include "nUtilDB.h"
+#include "zIriTipos.h"
+
+using namespace zIriTipos;
+
+namespace realtymenuDMPESSOAENDERECO_U {
+
+void TnMobDMPESSOAENDERECO::DepoisConfigurar(TnFormulario &form)
+{
+    TnDMClientDataSet::DepoisConfigurar(form);
+    ConfigurarCampo(nullptr);
+}
+
+void TnMobDMPESSOAENDERECO::ConfigurarCampo(TField *campo)
+{
+    TnDMClientDataSet::ConfigurarCampo(campo);
+    // Where a natural person works.
+    if (Trata(campo, "TIPOENDERECO") && !Importacao())
+        EdVisibleField("NOMEEMPRESA", Campo("TIPOENDERECO").AsInteger() == teComercial && DmMaster() && DmMaster()->Campo("TIPOINSCFEDERAL").AsInteger() != ifCNPJ);
+}
+
+void TnMobDMPESSOAENDERECO::ValidarDado()
+{
+    TnDMClientDataSet::ValidarDado();
+    if (!Importacao())
+        ValidarEndereco();
+}
+
+void TnMobDMPESSOAENDERECO::ValidarEndereco()
+{
+    const bool padrao = Campo("PADRAO").AsString() == u"1";
+    if (padrao && OutroTem("PADRAO"))
+        throw EnField(Campo("PADRAO"), QStringLiteral("Já existe um endereço padrão cadastrado!"));
+    if (Campo("CORRESPODENCIA").AsString() == u"1" && OutroTem("CORRESPODENCIA")) {
+        Campo("CORRESPODENCIA") = "0";
+        throw EnField(Campo("CORRESPODENCIA"), QStringLiteral("Já existe um endereço de correspondência cadastrado!"));
+    }
+    if (PegarProduto() == 0) {
+        TField &numero = Campo("NRENDERECO");
+        int64_t valor;
+        if (numero.AsString().trimmed().isEmpty())
+            numero = "0";
+        else if (!TryStrToInt(numero.AsString(), valor))
+            throw EnField(numero, QStringLiteral("O número informado não pode ser convertido para inteiro."));
+    }
+    if (Campo("TIPOENDERECO").AsInteger() == teCobranca && ExisteEnderecoCobranca())
+        throw EnField(Campo("TIPOENDERECO"), QStringLiteral("Já existe um endereço de cobrança para esta pessoa."));
+    if (PegarProduto() != 2 && !padrao)
+        return;
+    const bool exterior = PegarTipoInscrPessoaFin() == ifExterior;
+    if (EstadoEnderecoEhBrasileiro() == exterior)
+        throw EnField(Campo("CODIGOENDERECO"), exterior ? QStringLiteral("O endereço deve pertencer a um estado estrangeiro") : QStringLiteral("O endereço deve pertencer a um estado brasileiro"));
+}
+
+bool TnMobDMPESSOAENDERECO::OutroTem(const char *campo) const
+{
+    return PegarTemRegistro("PESSOAENDERECO", QStringLiteral("CODIGOPESSOAFIN = :PESSOA and %1 = '1' and SEQ <> :SEQ").arg(QLatin1String(campo)),
+                            {Campo("CODIGOPESSOAFIN").AsInteger(), Campo("SEQ").AsInteger()});
+}
+
+int TnMobDMPESSOAENDERECO::PegarTipoInscrPessoaFin() const
+{
+    return int(PegarValorCampo("PESSOAFINANCEIRO", "TIPOINSCFEDERAL", "CODIGOPESSOAFIN = :PESSOA", {Campo("CODIGOPESSOAFIN").AsInteger()}).AsInteger());
+}
+
+bool TnMobDMPESSOAENDERECO::EstadoEnderecoEhBrasileiro() const
+{
+    const char *brasileiro = PegarProduto() == 2 ? " and E.CODIGOPAIS = 1058" : PegarProduto() == 0 ? " and E.ESTADOBRASIL = '1'" : "";
+    return PegarTemRegistro("ESTADO E join MUNICIPIO M on M.SIGLAESTADO = E.SIGLAESTADO join ENDERECO EN on EN.CODIGOMUNICIPIO = M.CODIGOMUNICIPIO",
+                            QStringLiteral("EN.CODIGOENDERECO = :ENDERECO") + QLatin1String(brasileiro), {Campo("CODIGOENDERECO").AsInteger()});
+}
+
+bool TnMobDMPESSOAENDERECO::ExisteEnderecoCobranca() const
+{
+    return PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA and TIPOENDERECO = :TIPO and CODIGOENDERECO <> :ENDERECO",
+                            {Campo("CODIGOPESSOAFIN").AsInteger(), teCobranca, Campo("CODIGOENDERECO").AsInteger()});
+}
+
+}

@@ -1,0 +1,33 @@
+#include "realtymenuDMPESSOACONTABANC_U.h"
+#include "nExcecoes.h"
+#include "nSelecao.h"
+#include "nUtilDB.h"
+
+namespace realtymenuDMPESSOACONTABANC_U {
+
+void TnMobDMPESSOACONTABANC::ConfigurarAutoValor(TField *campo)
+{
+    if (nClientDataSet.Editando() && !campo) {
+        // Before the inherited step: it numbers the account within its person.
+        TField &pessoa = Campo("CODIGOPESSOAFIN"), &titular = Campo("CODIGOPESSOATITULAR");
+        if (!DmMaster() && pessoa.IsNull())
+            pessoa = Selecao().Param("CodigoEscrit");
+        if (titular.IsNull())
+            titular = pessoa.AsVariant();
+    }
+    TnDMClientDataSet::ConfigurarAutoValor(campo);
+}
+
+void TnMobDMPESSOACONTABANC::ValidarDado()
+{
+    TnDMClientDataSet::ValidarDado();
+    TField &padrao = Campo("PADRAO");
+    if (Importacao() || padrao.AsString() != u"1"
+        || !PegarTemRegistro("PESSOACONTABANC", "CODIGOPESSOAFIN = :PESSOA and PADRAO = '1' and CODIGOCONTABANC <> :CONTA",
+                             {Campo("CODIGOPESSOAFIN").AsInteger(), Campo("CODIGOCONTABANC").AsInteger()}))
+        return;
+    padrao = "0";
+    throw EnField(padrao, QStringLiteral("Já existe uma conta padrão para está pessoa!"));
+}
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "nDMClientDataSet.h"
+
+namespace realtymenuDMPESSOACONTABANC_U {
+
+/// Bank accounts of a person, or of the chosen office when it stands alone. One of them is the one in use.
+class TnMobDMPESSOACONTABANC : public TnDMClientDataSet {
+public:
+    void ConfigurarAutoValor(TField *campo) override;
+    void ValidarDado() override;
+};
+
+}

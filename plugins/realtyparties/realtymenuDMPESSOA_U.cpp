@@ -1,0 +1,250 @@
+#include "realtymenuDMPESSOA_U.h"
+#include "nCatSfuncoes_U.h"
+#include "nDMPowerParam.h"
+#include "nDialogos.h"
+#include "nPrograma.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilInscr.h"
+#include "nUtilMascara.h"
+#include "zIriTipos.h"
+
+using namespace zIriTipos;
+
+namespace realtymenuDMPESSOA_U {
+namespace {
+
+constexpr int TipoCEI = 3; ///< older persons and imports have it; it can't be chosen any more
+constexpr int Azul = 0xFF0000, Vermelho = 0x0000FF;
+
+TnTipoInscrFederal TipoDoNumero(int64_t tipo)
+{
+    return tipo == ifCNPJ ? nifCNPJ : tipo == TipoCEI ? nifCEI : nifCPF;
+}
+
+}
+
+// ---- in both products
+
+void TnMobDMPESSOA::DataModuleCreate()
+{
+    TnDMClientDataSet::DataModuleCreate();
+    const bool cifrado = PegarModuloAtual() == npmnVKD || PegarModuloAtual() == npmnCat;
+    PegarDefinicao("NOME").Criptografar = PegarDefinicao("APELIDO").Criptografar = cifrado;
+    // A number of one kind says nothing as another one.
+    PegarDefinicao("TIPOINSCFEDERAL").OnChange = [this](TField &) {
+        Campo("INSCFEDERAL").Clear();
+        ConfigurarCampo(nullptr);
+    };
+    Campo("DATABAIXA").OnChange = [this](TField &data) { Campo("BAIXADO") = data.AsDateTime() == TDateTime() ? "0" : "1"; };
+}
+
+void TnMobDMPESSOA::nClientDataSetNewRecord()
+{
+    TnDMClientDataSet::nClientDataSetNewRecord();
+    Campo("DTCADASTRO") = nCatSfuncoes_U::PegarDataServidor(true);
+    Campo("BAIXADO") = "0";
+}
+
+void TnMobDMPESSOA::DepoisConfigurar(TnFormulario &form)
+{
+    TnDMClientDataSet::DepoisConfigurar(form);
+    if (!ModoTeste())
+        for (const QString &classe : Detalhes())
+            CriarDetalhe(classe, QStringLiteral("CODIGOPESSOAFIN"));
+    ConfigurarCampo(nullptr);
+}
+
+void TnMobDMPESSOA::ConfigurarAutoFormato(TField *campo)
+{
+    TnDMClientDataSet::ConfigurarAutoFormato(campo);
+    if (!Trata(campo, "TIPOINSCFEDERAL"))
+        return;
+    // Numbers of other countries have no form of ours.
+    const int64_t tipo = Campo("TIPOINSCFEDERAL").AsInteger();
+    const QString mascara = tipo == ifExterior ? QString() : MascaraEspeciais(TipoDoNumero(tipo));
+    TField &numero = Campo("INSCFEDERAL");
+    if (std::exchange(numero.Definicao.EditMask, mascara) != mascara)
+        nClientDataSet.AvisarConfiguracao(numero);
+}
+
+void TnMobDMPESSOA::ConfigurarCampo(TField *campo)
+{
+    TnDMClientDataSet::ConfigurarCampo(campo);
+    if (Trata(campo, "TIPOINSCFEDERAL")) {
+        const bool fisica = Campo("TIPOINSCFEDERAL").AsInteger() == ifCPF;
+        EdEnabledField("DATANASC", fisica);
+        EdVisibleDetalhe("TnMobDMPESSOAFISICA", fisica);
+        EdVisibleDetalhe("TnMobDMPESSOAJURIDICA", !fisica);
+    }
+    MostrarSituacao();
+}
+
+void TnMobDMPESSOA::MostrarSituacao()
+{
+    if (!Form())
+        return;
+    const bool baixada = Campo("BAIXADO").AsBoolean();
+    Form()->Anotar("CODIGOPESSOAFIN", Campo("NOME").IsNull() ? QString() : baixada ? QStringLiteral("Baixada") : QStringLiteral("Ativa"), baixada ? Vermelho : Azul);
+}
+
+void TnMobDMPESSOA::ValidarDado()
+{
+    const TField &tipo = Campo("TIPOINSCFEDERAL"), &numero = Campo("INSCFEDERAL");
+    const bool nova = nClientDataSet.State() == dsInsert;
+    if (!Importacao() && !ModoTeste() && (nova || !(numero.OldValue() == numero.AsVariant())) && !LimparStrToInteger(numero.AsString()).isEmpty()
+        && PegarTemRegistro("PESSOAFINANCEIRO", "INSCFEDERAL = :NUMERO and CODIGOPESSOAFIN <> :PESSOA", {numero.AsString(), Campo("CODIGOPESSOAFIN").AsInteger()}))
+        InscricaoRepetida();
+    if (tipo.IsNull())
+        throw EnField(tipo, QStringLiteral("Não foi escolhido nem um Tipo de Inscrição Federal."));
+    TnDMClientDataSet::ValidarDado();
+    if (Importacao()) {
+        FormatarInscricaoImportada();
+        return;
+    }
+    const bool eraExterior = tipo.OldValue().AsInteger() == ifExterior, ehExterior = tipo.AsInteger() == ifExterior;
+    if (!nova && eraExterior != ehExterior)
+        ValidarEnderecos(eraExterior);
+    if (!ehExterior && !ValidarInscrFederal(TipoDoNumero(tipo.AsInteger()), numero.AsString()))
+        throw EnField(numero, QStringLiteral("Inscrição Federal inválida. Favor re-digitar.\r\n") + numero.AsString());
+    ConfigurarCampo(nullptr);
+}
+
+void TnMobDMPESSOA::FormatarInscricaoImportada()
+{
+    TField &numero = Campo("INSCFEDERAL");
+    const int64_t tipo = Campo("TIPOINSCFEDERAL").AsInteger();
+    if (tipo == ifExterior)
+        return;
+    numero = FormatarInscrFederal(TipoDoNumero(tipo), numero.AsString());
+    if (!ValidarInscrFederal(TipoDoNumero(tipo), numero.AsString()))
+        throw EnField(numero, QStringLiteral("%1 inválido: %2").arg(tipo == ifCNPJ ? "CNPJ" : tipo == TipoCEI ? "CEI" : "CPF", numero.AsString()));
+}
+
+// ---- the real-estate product
+
+QStringList TnMobDMPESSOAImobiliaria::Detalhes() const
+{
+    return {"TnMobDMPESSOAENDERECO", "TnMobDMPESSOAJURIDICA", "TnMobDMPESSOAFISICA", "TnMobDMPESSOACONTATO", "TnMobDMPESSOACONTABANC",
+            "TnMobDMPESSOARELACAO", "TnMobDMPESSOAREFERENCIA", "TnMobDMPESSOAGRUPO", "TnMobDMPESSOACONSULTA", "TnMobDMPESSOAFINANCEIRODOC"};
+}
+
+void TnMobDMPESSOAImobiliaria::DataModuleCreate()
+{
+    TnMobDMPESSOA::DataModuleCreate();
+    EdVisibleField("SEQUENCIA", false);
+    EdVisibleField("DATABAIXA", false);
+}
+
+void TnMobDMPESSOAImobiliaria::DepoisConfigurar(TnFormulario &form)
+{
+    if (ProcurarClasse("TnMobDPBaixaPessoa"))
+        botaoBaixa = &form.CriarToolButton({}, {}, "Ctrl+A", [this] { BaixarOuReativar(); }, "ativo");
+    TnMobDMPESSOA::DepoisConfigurar(form);
+}
+
+void TnMobDMPESSOAImobiliaria::nClientDataSetNewRecord()
+{
+    TnMobDMPESSOA::nClientDataSetNewRecord();
+    Campo("SEQUENCIA") = 0;
+}
+
+void TnMobDMPESSOAImobiliaria::ConfigurarCampo(TField *campo)
+{
+    if (!campo)
+        EdEnabledFields(true);
+    TnMobDMPESSOA::ConfigurarCampo(campo);
+    if (Baixada())
+        EdEnabledFields(false);
+    if (!Form() || !botaoBaixa)
+        return;
+    botaoBaixa->Hint = Baixada() ? QStringLiteral("Ativa o cadastro atual.") : QStringLiteral("Desativa o cadastro atual.");
+    botaoBaixa->SetCaption(Baixada() ? QStringLiteral("Ativar Pessoa") : QStringLiteral("Desativar Pessoa"));
+}
+
+void TnMobDMPESSOAImobiliaria::BaixarOuReativar()
+{
+    if (Campo("CODIGOPESSOAFIN").IsNull() || !Form()->Gravar())
+        return;
+    const Variant pessoa = Campo("CODIGOPESSOAFIN").AsVariant();
+    const auto baixa = ExigirDMNovo<TnDMPowerParam>("TnMobDPBaixaPessoa");
+    baixa->Param("pCodigoPessoafin") = pessoa;
+    baixa->Param("pBaixado") = Baixada();
+    baixa->ExecutarPeloUsuario();
+    FetchRegistros("t_t.CODIGOPESSOAFIN = :PESSOA", {pessoa});
+    ConfigurarCampo(nullptr);
+}
+
+void TnMobDMPESSOAImobiliaria::InscricaoRepetida()
+{
+    throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Já existe uma pessoa com a mesma inscrição federal, não é possível cadastrar novamente. Verifique!"));
+}
+
+void TnMobDMPESSOAImobiliaria::ValidarEnderecos(bool internacional)
+{
+    if (PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA", {Campo("CODIGOPESSOAFIN").AsInteger()}))
+        throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Não é possível selecionar este tipo da inscrição federal pois a pessoa possui endereços %1 cadastrados.")
+                                                .arg(internacional ? QStringLiteral("internacionais") : QStringLiteral(" brasileiros")));
+}
+
+// ---- the enterprise product
+
+void TnMobDMPESSOAFinanceira::DataModuleCreate()
+{
+    TnMobDMPESSOA::DataModuleCreate();
+    EdRequiredField("NOME", true);
+    for (const char *campo : {"TIPOINSCFEDERAL", "INSCFEDERAL"})
+        Campo(campo).OnChange = [this](TField &) { CalcularSequencia(); };
+    PegarDefinicao("CODIGOESTAB").OnExit = [this](TField &) { CopiarEstabelecimento(); };
+}
+
+void TnMobDMPESSOAFinanceira::ConfigurarCampo(TField *campo)
+{
+    TnMobDMPESSOA::ConfigurarCampo(campo);
+    EdEnabledField("DATABAIXA", nClientDataSet.State() != dsInsert);
+    EdEnabledField("CODIGOPESSOA", !GetFormInsercao());
+}
+
+QStringList TnMobDMPESSOAFinanceira::Detalhes() const
+{
+    QStringList detalhes{"TnMobDMPESSOAENDERECO", "TnMobDMPESSOACONTATO", "TnMobDMPESSOACONTABANC", "TnFinDMPessoaFinCliente"};
+    if (EhUsoInterno())
+        detalhes << "TnFinDMPessoaFinanceiroPreContrato";
+    return detalhes << "TnMobDMPESSOAFINANCEIRODOC";
+}
+
+void TnMobDMPESSOAFinanceira::CalcularSequencia()
+{
+    const TField &tipo = Campo("TIPOINSCFEDERAL"), &numero = Campo("INSCFEDERAL");
+    const bool nova = nClientDataSet.State() == dsInsert;
+    if (tipo.IsNull() || numero.IsNull() || (!nova && tipo.OldValue() == tipo.AsVariant() && numero.OldValue() == numero.AsVariant()))
+        return;
+    Campo("SEQUENCIA") = PegarValorCampo("PESSOAFINANCEIRO", "COALESCE(MAX(SEQUENCIA) + 1, 0)", "TIPOINSCFEDERAL = :TIPO and INSCFEDERAL = :NUMERO",
+                                         {tipo.AsInteger(), numero.AsString()});
+}
+
+void TnMobDMPESSOAFinanceira::CopiarEstabelecimento()
+{
+    if (!nClientDataSet.Editando() || Campo("CODIGOEMPRESA").IsNull() || Campo("CODIGOESTAB").IsNull())
+        return;
+    const auto estab = ExecutarSQL("select M.NOMEEMPRESA NOME, E.NOMEFANTASIA APELIDO, E.TIPOINSCR TIPOINSCFEDERAL, E.INSCRFEDERAL INSCFEDERAL from ESTAB E "
+                                   "join EMPRESA M on M.CODIGOEMPRESA = E.CODIGOEMPRESA where E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB",
+                                   {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
+    if (!estab->IsEmpty())
+        SincronizeDataSetValues(*estab, nClientDataSet);
+}
+
+void TnMobDMPESSOAFinanceira::InscricaoRepetida()
+{
+    if (nMessageDlg(QStringLiteral("Inscrição Federal já está em uso por outra pessoa!\r\nConfirma?"), mtConfirmation, {QStringLiteral("Sim"), QStringLiteral("Não")}) != 0)
+        throw EAbort();
+}
+
+void TnMobDMPESSOAFinanceira::ValidarEnderecos(bool internacional)
+{
+    if (PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA and PADRAO = '1'", {Campo("CODIGOPESSOAFIN").AsInteger()}))
+        throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Não é possível selecionar este tipo da inscrição federal pois o endereço padrão da pessoa é %1")
+                                                .arg(internacional ? QStringLiteral("internacional") : QStringLiteral("brasileiro")));
+}
+
+}

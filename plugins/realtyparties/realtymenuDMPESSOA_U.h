@@ -1,0 +1,70 @@
+#pragma once
+#include "nDMClientDataSet.h"
+
+namespace realtymenuDMPESSOA_U {
+
+/// The registry of persons: owners, tenants, suppliers, the persons behind the offices. What belongs to a person, such as
+/// addresses and contacts, stands in details of its form.
+class TnMobDMPESSOA : public TnDMClientDataSet {
+public:
+    void DataModuleCreate() override;
+    void DepoisConfigurar(TnFormulario &form) override;
+    void ConfigurarCampo(TField *campo) override;
+    void ConfigurarAutoFormato(TField *campo) override;
+    void ValidarDado() override;
+
+protected:
+    void nClientDataSetNewRecord() override;
+
+    /// The form's details, in the order of their tabs.
+    virtual QStringList Detalhes() const = 0;
+    /// Another person has the same number: refuses it, or asks.
+    virtual void InscricaoRepetida() = 0;
+    /// A person with such addresses becomes a foreigner, or the other way round; "internacional" says what they are.
+    virtual void ValidarEnderecos(bool internacional) = 0;
+
+private:
+    void MostrarSituacao();
+    void FormatarInscricaoImportada();
+};
+
+/// Of the real-estate product: a person stands for itself, once, and is written off by a process.
+class TnMobDMPESSOAImobiliaria : public TnMobDMPESSOA {
+public:
+    void DataModuleCreate() override;
+    void DepoisConfigurar(TnFormulario &form) override;
+    void ConfigurarCampo(TField *campo) override;
+    QString PegarFieldAtivo() const override { return QStringLiteral("BAIXADO"); }
+
+protected:
+    void nClientDataSetNewRecord() override;
+    QStringList Detalhes() const override;
+    void InscricaoRepetida() override;
+    void ValidarEnderecos(bool internacional) override;
+
+private:
+    bool Baixada() const { return Campo(QStringLiteral("BAIXADO")).AsString() == u"1"; }
+    void BaixarOuReativar();
+    TnAcaoForm *botaoBaixa = nullptr;
+};
+
+/// Of the enterprise product: a person may stand for an establishment, and several may share a number.
+class TnMobDMPESSOAFinanceira : public TnMobDMPESSOA {
+public:
+    void DataModuleCreate() override;
+    void ConfigurarCampo(TField *campo) override;
+    QString NomeArquivoImportador() const override { return QStringLiteral("PessoaFinanceiro"); }
+
+protected:
+    QStringList Detalhes() const override;
+    void InscricaoRepetida() override;
+    void ValidarEnderecos(bool internacional) override;
+
+private:
+    /// Counts the persons with one number.
+    void CalcularSequencia();
+    /// Takes over names and number of the establishment that was chosen.
+    void CopiarEstabelecimento();
+};
+
+}

@@ -1,0 +1,229 @@
+#include "nBancoDeTeste.h"
+#include "nDMClientDataSet.h"
+#include "nDMPowerParam.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
+#include "nPrograma.h"
+#include "nSelecao.h"
+
+namespace {
+
+class Pessoas : public BancoDeTeste {
+protected:
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        Abrir();
+    }
+    void TearDown() override
+    {
+        Fechar();
+        Selecao().LimparSelecao();
+        Programa() = {};
+        BancoDeTeste::TearDown();
+    }
+    static void Abrir()
+    {
+        AbrirPacote("realtydict");
+        AbrirPacote("realtyparties");
+    }
+    static void Fechar()
+    {
+        DestruirTodosDM();
+        FecharPacote("realtyparties");
+        FecharPacote("realtydict");
+    }
+    static TnDMClientDataSet &Cadastro(const QString &classe)
+    {
+        auto &cadastro = dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe));
+        cadastro.nClientDataSetOpen();
+        return cadastro;
+    }
+    /// A row as a person types it.
+    static void Incluir(TnDMClientDataSet &cadastro, std::initializer_list<std::pair<const char *, const char *>> valores)
+    {
+        cadastro.nClientDataSet.Append();
+        for (const auto &[campo, texto] : valores)
+            cadastro.Campo(campo).SetText(texto);
+        cadastro.nClientDataSet.Post();
+    }
+    template <class Acao> static QString Recusa(Acao acao)
+    {
+        try {
+            acao();
+        } catch (const EnField &erro) {
+            return erro.Campo + u' ' + erro.Message();
+        }
+        return "nothing was refused";
+    }
+};
+
+}
+
+TEST_F(Pessoas, ANumberIsKeptWithItsSignsAndStandsForOnePerson)
+{
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    TnClientDataSet &dados = pessoas.nClientDataSet;
+    Incluir(pessoas, {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
+    EXPECT_EQ(Valor("select INSCFEDERAL || BAIXADO || SEQUENCIA from PESSOAFINANCEIRO where CODIGOPESSOAFIN = 1"), Variant("529.982.247-2500"));
+    EXPECT_FALSE(pessoas.Campo("DTCADASTRO").IsNull());
+
+    EXPECT_TRUE(Recusa([&] { Incluir(pessoas, {{"NOME", "Ana de novo"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "529.982.247-25"}}); }).startsWith("INSCFEDERAL Já existe"));
+    pessoas.Campo("INSCFEDERAL").SetText("52998224724");
+    EXPECT_TRUE(Recusa([&] { dados.Post(); }).startsWith("INSCFEDERAL Inscrição Federal inválida."));
+    pessoas.Campo("TIPOINSCFEDERAL").SetText("CNPJ");
+    pessoas.Campo("INSCFEDERAL").SetText("11222333000181");
+    dados.Post();
+    EXPECT_EQ(pessoas.Campo("INSCFEDERAL").AsString(), "11.222.333/0001-81");
+
+    dados.First();
+    dados.Edit();
+    pessoas.Campo("APELIDO") = "Aninha";
+    dados.Post(); // her own number is no repetition
+    dados.Edit();
+    pessoas.Campo("TIPOINSCFEDERAL").Clear();
+    EXPECT_EQ(Recusa([&] { dados.Post(); }), "TIPOINSCFEDERAL Não foi escolhido nem um Tipo de Inscrição Federal.");
+}
+
+TEST_F(Pessoas, AForeignerHasAnyNumberAndNoBrazilianAddress)
+{
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    Incluir(pessoas, {{"NOME", "John Smith"}, {"TIPOINSCFEDERAL", "Outros (exterior)"}, {"INSCFEDERAL", "AB-12345"}});
+    Incluir(pessoas, {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
+    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    Executar("insert into BAIRRO values (1, 'Velha')");
+    Executar("insert into LOGRADORO values (1, 'Sete de Setembro')");
+    Executar("insert into TIPOLOGRADORO values (1, 'Rua')");
+    Executar("insert into ENDERECO values (1, 10, 1, 1, 1, null, null, null)");
+    Executar("insert into PESSOAENDERECO (CODIGOPESSOAFIN, SEQ, CODIGOENDERECO) values (2, 1, 1)");
+    pessoas.nClientDataSet.Edit();
+    pessoas.Campo("TIPOINSCFEDERAL") = 4;
+    EXPECT_EQ(Recusa([&] { pessoas.nClientDataSet.Post(); }),
+              "INSCFEDERAL Não é possível selecionar este tipo da inscrição federal pois a pessoa possui endereços  brasileiros cadastrados.");
+    pessoas.nClientDataSet.Cancel();
+
+    TnDMClientDataSet &lista = Cadastro("TnMobDCPESSOA");
+    EXPECT_TRUE(lista.nClientDataSet.Locate("NOME", "Ana Souza"));
+    EXPECT_EQ(lista.Campo("NOMEMUNIC").AsString() + lista.Campo("SIGLAESTADO").AsString(), "BlumenauSC");
+}
+
+TEST_F(Pessoas, ImportedNumbersGetTheirFormAndAreChecked)
+{
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    pessoas.SetImportacao(true);
+    const auto importar = [&](int tipo, const char *numero) {
+        pessoas.nClientDataSet.Append();
+        pessoas.Campo("TIPOINSCFEDERAL") = tipo;
+        pessoas.Campo("INSCFEDERAL") = numero;
+        pessoas.nClientDataSet.Post();
+        return pessoas.Campo("INSCFEDERAL").AsString();
+    };
+    EXPECT_EQ(importar(1, "52998224725"), "529.982.247-25");
+    EXPECT_EQ(importar(2, "11222333000181"), "11.222.333/0001-81");
+    EXPECT_TRUE(Recusa([&] { importar(1, "52998224724"); }).startsWith("INSCFEDERAL CPF inválido"));
+}
+
+namespace {
+
+/// Stands for the process that writes a person off and takes it back.
+struct TnBaixa : TnDMPowerParam {
+    void Executar() override
+    {
+        TnDMPowerParam::Executar();
+        nDMConexao.ExecutarSQLDireto("update PESSOAFINANCEIRO set BAIXADO = :SIM where CODIGOPESSOAFIN = :PESSOA",
+                                     {Param("pBaixado").AsBoolean() ? "0" : "1", Param("pCodigoPessoafin").AsInteger()});
+    }
+};
+
+}
+
+TEST_F(Pessoas, AWrittenOffPersonCanOnlyBeTakenBack)
+{
+    nRegisterClass({"TnMobDPBaixaPessoa", TnDeclaracao::Ler("TnMobDPBaixaPessoa", "[Fields.pCodigoPessoafin]\n[Fields.pBaixado]"), FabricarDM<TnBaixa>});
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    Incluir(pessoas, {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
+    TnFormulario &form = pessoas.CriarForm();
+    TnAcaoForm &botao = *form.Botoes().front();
+    for (const bool ativa : {true, false, true}) {
+        EXPECT_EQ(form.Nota("CODIGOPESSOAFIN").Texto, ativa ? "Ativa" : "Baixada");
+        EXPECT_EQ(pessoas.EdEnabledField("NOME"), ativa);
+        EXPECT_EQ(botao.Caption, ativa ? "Desativar Pessoa" : "Ativar Pessoa") << "it says what it does";
+        botao.Execute();
+    }
+    DestruirTodosDM();
+    nUnRegisterClass("TnMobDPBaixaPessoa");
+}
+
+TEST_F(Pessoas, OneBankAccountIsTheOneInUse)
+{
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    Incluir(pessoas, {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
+    TnDMClientDataSet &contas = *pessoas.CriarDetalhe("TnMobDMPESSOACONTABANC", "CODIGOPESSOAFIN");
+    Incluir(contas, {{"NRCONTABANC", "1234"}});
+    EXPECT_EQ(contas.Campo("CODIGOPESSOATITULAR").AsInteger(), 1);
+    EXPECT_EQ(Recusa([&] { Incluir(contas, {{"NRCONTABANC", "5678"}}); }), "PADRAO Já existe uma conta padrão para está pessoa!");
+    contas.nClientDataSet.Post(); // it isn't the default any more
+    contas.nClientDataSet.First();
+    contas.nClientDataSet.Edit();
+    contas.Campo("DSCONTABANC") = "Aluguéis";
+    contas.nClientDataSet.Post();
+    EXPECT_EQ(Valor("select list(NRCONTABANC || PADRAO) from PESSOACONTABANC"), Variant("12341,56780"));
+
+    // Opened by itself, the registry keeps the accounts of the chosen office.
+    Selecao().SetParam("CodigoEscrit", 1);
+    TnDMClientDataSet &daEmpresa = Cadastro("TnMobDMPESSOACONTABANC");
+    daEmpresa.nClientDataSet.Append();
+    EXPECT_EQ(daEmpresa.Campo("CODIGOPESSOAFIN").AsInteger(), 1);
+    EXPECT_EQ(daEmpresa.Campo("CODIGOCONTABANC").AsInteger(), 3);
+    daEmpresa.nClientDataSet.Cancel();
+}
+
+TEST_F(Pessoas, AnOfficeIsAPersonToo)
+{
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    Incluir(pessoas, {{"NOME", "Aurora Imóveis"}, {"TIPOINSCFEDERAL", "CNPJ"}, {"INSCFEDERAL", "11222333000181"}});
+    TnDMClientDataSet &empresas = Cadastro("TnMobDMEMPRESA");
+    EXPECT_TRUE(Recusa([&] { Incluir(empresas, {{"CODIGOESCRIT", "9"}}); }).startsWith("CODIGOESCRIT"));
+    empresas.nClientDataSet.Cancel();
+    Incluir(empresas, {{"CODIGOESCRIT", "1"}});
+    EXPECT_EQ(Cadastro("realtymenuDCEscritorio").Campo("NOME").AsString(), "Aurora Imóveis");
+}
+
+TEST_F(Pessoas, InTheEnterpriseProductPersonsMayShareANumber)
+{
+    Fechar();
+    Programa().Produto = 0;
+    Abrir();
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    const auto incluir = [&] { Incluir(pessoas, {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}}); };
+    incluir();
+    TnRespostas respostas{"Não", "Sim"};
+    EXPECT_THROW(incluir(), EAbort);
+    pessoas.nClientDataSet.Post();
+    EXPECT_EQ(Valor("select list(SEQUENCIA) from PESSOAFINANCEIRO"), Variant("0,1"));
+}
+
+TEST_F(Pessoas, InTheEnterpriseProductAnOfficeHasAnEstablishmentAndAConfiguration)
+{
+    Fechar();
+    Programa().Produto = 0;
+    Abrir();
+    CriarEmpresa(3);
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    pessoas.nClientDataSet.Append();
+    pessoas.Campo("CODIGOEMPRESA") = 3;
+    pessoas.Campo("CODIGOESTAB") = 1;
+    pessoas.PegarDefinicao("CODIGOESTAB").OnExit(pessoas.Campo("CODIGOESTAB"));
+    EXPECT_EQ(pessoas.Campo("NOME").AsVariant(), Valor("select NOMEEMPRESA from EMPRESA where CODIGOEMPRESA = 3"));
+    pessoas.Campo("TIPOINSCFEDERAL") = 2;
+    pessoas.Campo("INSCFEDERAL") = "11.222.333/0001-81";
+    pessoas.nClientDataSet.Post();
+
+    TnDMClientDataSet &escritorios = Cadastro("TnMobDMEMPRESA");
+    EXPECT_EQ(escritorios.Caption(), "Escritórios");
+    Incluir(escritorios, {{"CODIGOESCRIT", "1"}});
+    EXPECT_EQ(Valor("select CODIGOEMPRESA || '-' || CODIGOESTAB from ESCRITORIO"), Variant("3-1"));
+    EXPECT_EQ(Valor("select LIMITEPISCONFINSCSLL from CFGESCRITORIO where CODIGOESCRIT = 1"), Variant(5000));
+    escritorios.nClientDataSet.Delete();
+    EXPECT_EQ(Valor("select count(*) from CFGESCRITORIO"), Variant(0));
+}
