@@ -44,16 +44,6 @@ private:
     const int letras;
 };
 
-/// What a linked code means, where the list tells it: nobody looks for a person among numbers.
-TField &Legivel(TField &campo)
-{
-    const TnClientDataSet &dados = campo.DataSet();
-    for (int i = 0; i < dados.FieldCount(); ++i)
-        if (dados.Fields(i).Descreve == &campo)
-            return dados.Fields(i);
-    return campo;
-}
-
 bool EhNumero(const TField &campo) { return campo.DataType >= ftSmallint && campo.DataType <= ftFloat && campo.Definicao.NomesValores.empty(); }
 
 }
@@ -295,9 +285,9 @@ void TnFrmConsulta::nFraCtrlNDComboBoxIndicenComboBoxClick()
 
 QStringList TnFrmConsulta::CamposDaOrdem() const
 {
-    QStringList campos;
+    QStringList campos; // nobody looks for a person among numbers
     for (const QString &nome : Nomes(IndexDefs()[size_t(std::max(nFraCtrlNDComboBoxIndice->currentIndex(), 0))].Fields))
-        campos << Legivel(DataSet().FieldByName(nome)).FieldName;
+        campos << CampoLegivel(DataSet().FieldByName(nome)).FieldName;
     return campos;
 }
 
