@@ -457,7 +457,7 @@ void TnDBGrid::RepartirLarguras()
     constexpr int Longo = 30;
     int sobra = viewport()->width(), elasticas = 0;
     const auto elastica = [&](size_t i) {
-        return colunas[i]->DataType == ftString && colunas[i]->Size >= Longo && !fixadas.contains(colunas[i]->FieldName);
+        return colunas[i]->DataType == ftString && (colunas[i]->Size >= Longo || colunas[i]->Size == 0) && !fixadas.contains(colunas[i]->FieldName);
     };
     const auto largura = [&](size_t i) {
         const auto fixada = fixadas.find(colunas[i]->FieldName);

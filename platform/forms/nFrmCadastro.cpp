@@ -4,6 +4,7 @@
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
+#include "nLogDB.h"
 #include "nPainelCampos.h"
 #include <QAction>
 #include <QApplication>
@@ -15,6 +16,13 @@
 #include <QVBoxLayout>
 
 namespace {
+
+/// The consultation of the audit log that this program has.
+const TnClasse *ClasseDoLog()
+{
+    const TnClasse *classe = ProcurarClasse(QStringLiteral("TnMobDCLOGGERAL"));
+    return classe ? classe : ProcurarClasse(QStringLiteral("TnZovDCLogGeral"));
+}
 
 TnDM &Abrir(TnDM &modulo)
 {
@@ -100,6 +108,11 @@ void TnFrmCadastro::CriarBotoes()
     }, true);
     if (!Cadastro().DmMaster())
         criar(nActFConsultar, "Consultar", "Procurar um registro", "F3", "buscar", [this] { Consultar(); });
+    if (ClasseDoLog() && LogarDB()) {
+        historico = CriarAcao(QStringLiteral("Histórico"), QStringLiteral("O que foi feito neste registro; num registro novo, em todos"), QStringLiteral("Ctrl+H"), [this] { MostrarHistorico(); });
+        historico->setIcon(IconeAcao(QStringLiteral("historico")));
+        static_cast<QToolButton *>(Barra()->widgetForAction(historico))->setToolButtonStyle(Qt::ToolButtonIconOnly);
+    }
 
     // Repeats what the last row had where fields are meant for it; it has a key but no button.
     auto *repetir = new QAction(this);
@@ -133,6 +146,8 @@ void TnFrmCadastro::ConfigurarBotoes()
         ligar(tipo, temLinha);
     ligar(nActFAtualizar, aberto);
     ligar(nActFConsultar, aberto && ProcurarClasse(Cadastro().CadCons()));
+    if (historico)
+        historico->setEnabled(aberto);
     situacao->setText(dados.State() == dsInsert ? QStringLiteral("Novo registro") : editando ? QStringLiteral("Alterando") : !temLinha ? QStringLiteral("Sem registros")
                                                                                                       : QStringLiteral("Registro %1").arg(dados.RecNo()));
 }
@@ -226,6 +241,29 @@ void TnFrmCadastro::Consultar()
         return;
     Cadastro().BuscarRegistro(chave.AsList());
     FocarInicio();
+}
+
+void TnFrmCadastro::MostrarHistorico()
+{
+    const QString chave = Cadastro().ChavePrimaria();
+    VariantList valores;
+    if (Dados().State() != dsInsert && !Dados().IsEmpty())
+        for (const QString &nome : chave.split(u';', Qt::SkipEmptyParts))
+            valores.push_back(Dados()[nome.trimmed()].OldValue());
+    const auto log = CriarDMNovo<TnDMClientDataSet>(ClasseDoLog()->Nome);
+    log->Filtrar = FiltroLogRegistro(Cadastro().ClassName(), chave, valores);
+    log->CriarForm().Caption = QStringLiteral("Histórico: ") + Cadastro().Caption();
+    // When, what and who: the rest is the same in every line.
+    static const QStringList mostrados = {"DATAHORAINICIO", "CODIGOLOGOPERACAO", "CODIGOUSUARIO", "CODIGOLOGDESCR"};
+    TnClientDataSet &dados = log->nClientDataSet;
+    for (int i = 0; i < dados.FieldCount(); ++i)
+        log->EdVisibleField(dados.Fields(i).FieldName, false);
+    for (const QString &nome : mostrados) {
+        TField &campo = CampoLegivel(dados[nome]);
+        campo.DisplayLabel = dados[nome].Caption();
+        log->EdVisibleField(campo.FieldName);
+    }
+    MostrarModal(*log, window());
 }
 
 void TnFrmCadastro::Terminar()

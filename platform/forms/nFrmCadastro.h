@@ -54,6 +54,7 @@ private:
     void Mover(void (TnClientDataSet::*passo)());
     void Excluir();
     void Consultar();
+    void MostrarHistorico();
     bool PrepararMestre();
 
     void CriarDetalhes(QWidget *registro);
@@ -61,6 +62,7 @@ private:
     void ConfigurarDetalhes();
 
     std::map<TnActBtnForm, QAction *> botoes;
+    QAction *historico = nullptr; ///< where a plug-in brings the audit log's consultation
     QLabel *situacao = nullptr;
     QTabWidget *abas = nullptr;
     class QSplitter *divisao = nullptr;

@@ -52,7 +52,7 @@ bool EhNumero(const TField &campo) { return campo.DataType >= ftSmallint && camp
 // ---- search boxes
 
 TnFraBusca::TnFraBusca(TField &campo, QWidget *pai)
-    : QWidget(pai), Campo(campo), Edit(new TnEditBusca(EhNumero(campo) ? 12 : std::clamp(campo.Size, 12, 32)))
+    : QWidget(pai), Campo(campo), Edit(new TnEditBusca(EhNumero(campo) ? 12 : std::clamp(campo.Size ? campo.Size : 32, 12, 32)))
 {
     auto *linha = new QHBoxLayout(this);
     linha->setContentsMargins(0, 0, 0, 0);
@@ -262,9 +262,11 @@ QStringList TnFrmConsulta::CamposPesquisaPadrao() const
     };
     for (const QString &nome : Nomes(Consulta().CamposPesquisaChave() + u';' + Consulta().Declaracao().Ordem))
         incluir(DataSet().FindField(nome));
-    // And the first name that isn't among them.
+    // And the name that goes with the code: the one that its links look for, or else the first that isn't among them.
     constexpr int Nome = 30;
     const qsizetype antes = campos.size();
+    if (const TField *codigo = DataSet().FindField(Consulta().ChavePrimaria().section(u';', -1)))
+        incluir(DataSet().FindField(codigo->Definicao.LinkLookupPesquisa));
     for (int i = 0; i < DataSet().FieldCount() && campos.size() == antes; ++i)
         if (DataSet().Fields(i).DataType == ftString && DataSet().Fields(i).Size >= Nome)
             incluir(&DataSet().Fields(i));
@@ -274,7 +276,7 @@ QStringList TnFrmConsulta::CamposPesquisaPadrao() const
 void TnFrmConsulta::nFraCtrlNDComboBoxIndicenComboBoxClick()
 {
     QStringList ordem;
-    for (const QString &nome : Nomes(IndexDefs()[size_t(std::max(nFraCtrlNDComboBoxIndice->currentIndex(), 0))].Fields))
+    for (const QString &nome : CamposDaOrdem())
         ordem << nome + (DataSet().FieldByName(nome).DataType == ftString ? QStringLiteral(" CI") : QString());
     const bool noTopo = DataSet().RecNo() <= 1;
     DataSet().SetIndexFieldNames(ordem.join(u';'));
@@ -283,10 +285,18 @@ void TnFrmConsulta::nFraCtrlNDComboBoxIndicenComboBoxClick()
     CriarCampos();
 }
 
+QStringList TnFrmConsulta::CamposDaOrdem() const
+{
+    QStringList campos; // nobody looks for a person among numbers
+    for (const QString &nome : Nomes(IndexDefs()[size_t(std::max(nFraCtrlNDComboBoxIndice->currentIndex(), 0))].Fields))
+        campos << CampoLegivel(DataSet().FieldByName(nome)).FieldName;
+    return campos;
+}
+
 void TnFrmConsulta::CriarCampos()
 {
-    const QString campos = IndexDefs()[size_t(std::max(nFraCtrlNDComboBoxIndice->currentIndex(), 0))].Fields;
-    CriarCampos(campos.isEmpty() ? CamposPesquisaPadrao() : Nomes(campos));
+    const QStringList campos = CamposDaOrdem();
+    CriarCampos(campos.isEmpty() ? CamposPesquisaPadrao() : campos);
 }
 
 void TnFrmConsulta::CriarCampos(const QStringList &campos)
@@ -314,7 +324,7 @@ void TnFrmConsulta::Pesquisar(const QString &texto)
     // Digits belong to the code, which comes first, letters to the longest text.
     TnFraBusca *busca = buscas.front();
     if (LimparStrToInteger(texto) != texto)
-        busca = *std::ranges::max_element(buscas, {}, [](const TnFraBusca *uma) { return uma->Campo.DataType == ftString ? uma->Campo.Size : 0; });
+        busca = *std::ranges::max_element(buscas, {}, [](const TnFraBusca *uma) { return uma->Campo.DataType != ftString ? 0 : uma->Campo.Size ? uma->Campo.Size : INT_MAX; });
     preenchendo = true;
     for (TnFraBusca *uma : buscas)
         uma->Edit->setText(uma == busca ? texto : QString());

@@ -53,6 +53,8 @@ protected:
 
     /// Makes the search boxes of the picked order.
     virtual void CriarCampos();
+    /// The columns of the picked order; none for the order in which the rows came.
+    QStringList CamposDaOrdem() const;
     void CriarCampos(const QStringList &campos);
     /// Runs the filter over all rows again.
     virtual void AtualizarFiltro(bool filtrar);

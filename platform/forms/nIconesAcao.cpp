@@ -22,6 +22,7 @@ const QHash<QString, QString> &Tracos()
         {"ultimo", "M 12 4 L 12 12 M 4 4 L 9 8 L 4 12"},
         {"atualizar", "A 3 3 10 10 40 280 M 12.5 2 L 12 5 L 9 4.6"},
         {"buscar", "O 7 7 4 M 10 10 L 13.5 13.5"},
+        {"historico", "O 8 8 5.5 M 8 5 L 8 8 L 10.5 9.5"},
         {"calendario", "R 3 4 10 9 M 3 7 L 13 7 M 5.5 2.5 L 5.5 5 M 10.5 2.5 L 10.5 5"},
         {"abrir", "M 9 3 L 13 3 L 13 7 M 13 3 L 8 8 M 7 4 L 3 4 L 3 13 L 12 13 L 12 9"},
         {"arquivo", "M 4 2.5 L 9 2.5 L 12 5.5 L 12 13.5 L 4 13.5 L 4 2.5 M 9 2.5 L 9 5.5 L 12 5.5"},

@@ -249,7 +249,7 @@ QString TnLinkCampo::Texto() const
     if (modelo.isEmpty()) {
         for (const QString &coluna : Nomes(campo.Definicao.LinkLookupResultField))
             Add(texto, linha.Texto(coluna, {}), QStringLiteral(" | "));
-        return texto;
+        return texto.replace(u'\n', QStringLiteral("; ")); // it has one line
     }
     qsizetype inicio = 0;
     bool tem;
@@ -372,6 +372,15 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
 
 // ---- datasets
 
+TField &CampoLegivel(TField &codigo)
+{
+    const TnClientDataSet &dados = codigo.DataSet();
+    for (int i = 0; i < dados.FieldCount(); ++i)
+        if (dados.Fields(i).Descreve == &codigo)
+            return dados.Fields(i);
+    return codigo;
+}
+
 void AddFieldLookup(TnClientDataSet &dados)
 {
     struct TnDescricao {
@@ -383,9 +392,10 @@ void AddFieldLookup(TnClientDataSet &dados)
         TField &codigo = dados.Fields(i);
         const QString coluna = PrimeiraMostrada(codigo);
         const TnLinkCampo link(codigo);
-        if (coluna.isEmpty() || dados.FindField(coluna) || !link.Consulta)
+        const TField *igual = dados.FindField(coluna);
+        if (coluna.isEmpty() || !link.Consulta || (igual && !igual->Descreve) || &CampoLegivel(codigo) != &codigo)
             continue;
-        TField &texto = dados.AddField(coluna, ftString);
+        TField &texto = dados.AddField(igual ? coluna + u'_' + codigo.FieldName : coluna, ftString); // a second person has a name too
         texto.Calculado = true;
         texto.Visible = codigo.Visible;
         texto.Descreve = &codigo;

@@ -50,3 +50,5 @@ private:
 
 /// Gives a closed dataset a column with the description of each linked code.
 void AddFieldLookup(TnClientDataSet &dados);
+/// That column, or the field itself where it has none.
+TField &CampoLegivel(TField &codigo);

@@ -1,5 +1,6 @@
 #include "nLogDB.h"
 #include "nPrograma.h"
+#include "nSQLTexto.h"
 #include "nUtilDB.h"
 #include <QSysInfo>
 #include <arpa/inet.h>
@@ -198,4 +199,15 @@ void LogarRecusa(const TnLogObjeto &objeto, const QString &motivo)
     TnLogDoObjeto dados(objeto);
     LogDB(dados, true, 0, {}, nloCadastro_Alteracao);
     LogDB(dados, false, 0, motivo, nloCadastro_Alteracao);
+}
+
+QString FiltroLogRegistro(const QString &objeto, const QString &chave, const VariantList &valores)
+{
+    QString filtro = QStringLiteral("t_t.CODIGOLOGOBJETO in (select O.CODIGOLOGOBJETO from LOGOBJETO O where O.NOMEOBJETO = %1)").arg(ValorParaSQL(objeto));
+    const QStringList nomes = chave.split(u';', Qt::SkipEmptyParts);
+    for (size_t i = 0; i < valores.size(); ++i)
+        filtro += QStringLiteral(" and exists (select 1 from LOGPARAM P join LOGPARAMVALOR V on V.CODIGOPARAM = P.CODIGOPARAM "
+                                 "where P.IDLOG = t_t.IDLOG and V.NOMEPARAM = %1 and V.VALORPARAM = %2)")
+                      .arg(ValorParaSQL(nomes[qsizetype(i)].trimmed()), ValorParaSQL(valores[i].AsString()));
+    return filtro;
 }

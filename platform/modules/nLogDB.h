@@ -68,3 +68,6 @@ struct TnLogObjeto {
 void LogarRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha);
 /// Enters that rows were refused, after their transaction was undone.
 void LogarRecusa(const TnLogObjeto &objeto, const QString &motivo);
+/// The condition on the log's entries (LOGGERAL as t_t) that leaves those of one registry or, with the values of its key, of
+/// one row.
+QString FiltroLogRegistro(const QString &objeto, const QString &chave, const VariantList &valores);

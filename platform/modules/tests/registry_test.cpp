@@ -3,6 +3,7 @@
 #include "nDialogos.h"
 #include "nDicionario.h"
 #include "nExcecoes.h"
+#include "nLogDB.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
@@ -232,6 +233,11 @@ TEST_F(Registro, TheAuditLogTellsWhoChangedWhat)
     EXPECT_EQ((*log)["DESCRICAO"].AsString(), "CODIGOTPIMOVEL: 1\nDSTPIMOVEL: Casa » Casa geminada");
     log->Next();
     EXPECT_EQ((*log)["DESCRLOGOPERACAO"].AsString(), "Exclusão");
+
+    const auto entradas = [](const VariantList &chave) { return Valor("select count(*) from LOGGERAL t_t where " + FiltroLogRegistro("TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", chave)); };
+    EXPECT_EQ(entradas({1}), Variant(3));
+    EXPECT_EQ(entradas({2}), Variant(0));
+    EXPECT_EQ(entradas({}), Variant(3));
 
     tipos.nClientDataSet.Append(); // a refused row leaves nothing in the log
     tipos.Campo("DSTPIMOVEL") = "Sala";
