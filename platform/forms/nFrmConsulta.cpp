@@ -51,7 +51,7 @@ bool EhNumero(const TField &campo) { return campo.DataType >= ftSmallint && camp
 // ---- search boxes
 
 TnFraBusca::TnFraBusca(TField &campo, QWidget *pai)
-    : QWidget(pai), Campo(campo), Edit(new TnEditBusca(EhNumero(campo) ? 12 : std::clamp(campo.Size, 12, 32)))
+    : QWidget(pai), Campo(campo), Edit(new TnEditBusca(EhNumero(campo) ? 12 : campo.Size ? std::clamp(campo.Size, 12, 32) : 32))
 {
     auto *linha = new QHBoxLayout(this);
     linha->setContentsMargins(0, 0, 0, 0);
@@ -135,7 +135,7 @@ QSize TnFrmConsulta::sizeHint() const
 {
     // In a dialog: a good piece of the screen, with some twenty rows.
     const QSize tela = screen()->availableSize();
-    return QSize(std::max(QWidget::sizeHint().width(), fontMetrics().averageCharWidth() * 130), fontMetrics().height() * 36).boundedTo(tela * 0.9);
+    return QSize(std::max(QWidget::sizeHint().width(), fontMetrics().averageCharWidth() * 150), fontMetrics().height() * 36).boundedTo(tela * 0.9);
 }
 
 void TnFrmConsulta::Iniciar()
@@ -193,6 +193,19 @@ void TnFrmConsulta::Escolher()
     Formulario().Fechar();
 }
 
+void TnFrmConsulta::IncluirProcurado(TnDMClientDataSet &cadastro) const
+{
+    cadastro.nClientDataSetOpen();
+    cadastro.nClientDataSet.Append();
+    if (!DataSet().IsEmpty())
+        return;
+    // The name that was looked for in vain is the new row's.
+    for (const TnFraBusca *busca : buscas)
+        if (TField *campo = cadastro.nClientDataSet.FindField(busca->Campo.FieldName);
+            campo && campo->DataType == ftString && campo->IsNull() && campo->Definicao.EditMask.isEmpty() && cadastro.PodeAlterarEnabled(*campo))
+            *campo = busca->GetAsString().isEmpty() ? Variant() : Variant(busca->GetAsString());
+}
+
 void TnFrmConsulta::AbrirCadastro(bool incluir)
 {
     const QString classe = Consulta().CadCons();
@@ -208,7 +221,9 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
         const auto cadastro = CriarDMNovo<TnDMClientDataSet>(classe);
         TnFormulario &form = cadastro->CriarForm();
         form.FormInsercao = form.FecharAfterPost = incluir;
-        if (!incluir)
+        if (incluir)
+            IncluirProcurado(*cadastro);
+        else
             buscar(*cadastro);
         MostrarModal(*cadastro, window());
         if (incluir)
@@ -304,7 +319,7 @@ void TnFrmConsulta::Pesquisar(const QString &texto)
     // Digits belong to the code, which comes first, letters to the longest text.
     TnFraBusca *busca = buscas.front();
     if (LimparStrToInteger(texto) != texto)
-        busca = *std::ranges::max_element(buscas, {}, [](const TnFraBusca *uma) { return uma->Campo.DataType == ftString ? uma->Campo.Size : 0; });
+        busca = *std::ranges::max_element(buscas, {}, [](const TnFraBusca *uma) { return uma->Campo.DataType != ftString ? -1 : uma->Campo.Size ? uma->Campo.Size : INT_MAX; });
     for (TnFraBusca *uma : buscas) {
         const QSignalBlocker calada(uma->Edit);
         uma->Edit->setText(uma == busca ? texto : QString());

@@ -4,6 +4,12 @@
 
 namespace realtymenuDMMUNICIPIO_U {
 
+void TnMobDMMUNICIPIO::DataModuleCreate()
+{
+    TnDMClientDataSet::DataModuleCreate();
+    nClientDataSet.KeyFields = ChavePrimaria(); // the table's own key is that of the enterprise product
+}
+
 void TnMobDMMUNICIPIO::ValidarDado()
 {
     TnDMClientDataSet::ValidarDado();

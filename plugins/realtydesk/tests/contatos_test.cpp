@@ -131,3 +131,19 @@ TEST_F(DaPessoa, AnAddressTakesThePostalCodeOfItsTown)
     EXPECT_EQ(enderecos.Campo("CEP").AsString(), "89.010-000");
     enderecos.nClientDataSet.Post();
 }
+
+TEST_F(DaPessoa, AMunicipalityIsWrittenByItsOwnCode)
+{
+    TnDMClientDataSet &municipios = Cadastro("TnMobDMMUNICIPIO");
+    municipios.nClientDataSet.Append();
+    municipios.Campo("SIGLAESTADO") = "SC";
+    municipios.Campo("NOMEMUNIC") = "Gaspar";
+    municipios.Campo("NOMEARQUIVOBLOB") = "cadastro.txt.zip";
+    EXPECT_TRUE(Gravar(municipios).startsWith("NOMEARQUIVOBLOB"));
+    municipios.Campo("NOMEARQUIVOBLOB") = "cadastro.TXT";
+    EXPECT_EQ(Gravar(municipios), "");
+    municipios.nClientDataSet.Edit();
+    municipios.Campo("CEPMUNIC") = "89.110-000";
+    EXPECT_EQ(Gravar(municipios), "");
+    EXPECT_EQ(Valor("select CEPMUNIC from MUNICIPIO where CODIGOMUNICIPIO = 21 and CODIGOMUNIC is not null"), Variant("89.110-000"));
+}
