@@ -1,5 +1,6 @@
 // Writing a dataset's changes back to the database.
 #include "nClientDataSet.h"
+#include "nCripto.h"
 #include "nDMConexao.h"
 #include "nExcecoes.h"
 
@@ -78,12 +79,15 @@ public:
                 throw Exception(QStringLiteral("A tabela %1 não tem chave primária: o registro não pode ser localizado.").arg(tabela));
             onde.assign(chave.begin(), chave.end());
             std::ranges::copy_if(mudados, std::back_inserter(onde), [&](const TField *campo) {
-                return campo->DataType < ftMemo && std::ranges::find(chave, campo) == chave.end();
+                // An enciphered column may still hold the plain text of old rows.
+                return campo->DataType < ftMemo && !campo->Definicao.Criptografar && std::ranges::find(chave, campo) == chave.end();
             });
         }
         VariantList valores, antigos;
-        for (const TField *campo : mudados)
-            valores.push_back(delta.NewValue(campo->FieldName));
+        for (const TField *campo : mudados) {
+            const Variant novo = delta.NewValue(campo->FieldName);
+            valores.push_back(campo->Definicao.Criptografar && !novo.IsNull() ? Variant(Cripto(novo.AsString())) : novo);
+        }
         std::vector<bool> nulos;
         for (const TField *campo : onde) {
             const Variant antigo = ds.Coluna(*campo).ParaVariant(ds.Original(delta.linha, campo->Index()));

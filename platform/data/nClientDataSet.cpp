@@ -1,4 +1,5 @@
 #include "nClientDataSet.h"
+#include "nCripto.h"
 #include "nDMConexao.h"
 #include "nExcecoes.h"
 #include "nFiltro.h"
@@ -283,6 +284,20 @@ void TnClientDataSet::Open()
     Avisar(&TnObservadorDados::DadosMudaram);
 }
 
+namespace {
+
+/// One text that can't be deciphered must not keep the others from being read.
+QString Decifrado(const QString &texto)
+{
+    try {
+        return DeCripto(texto);
+    } catch (const Exception &) {
+        return texto;
+    }
+}
+
+}
+
 bool TnClientDataSet::CarregarPacote(int limite)
 {
     if (!resultado)
@@ -290,7 +305,11 @@ bool TnClientDataSet::CarregarPacote(int limite)
     TnComando &comando = resultado->Comando();
     const auto &colunas = comando.Colunas();
     const auto &celulas = comando.Linha();
-    std::vector<bool> direta(colunas.size());
+    std::vector<bool> direta(colunas.size()), cifrada(colunas.size());
+    for (const auto &campo : campos)
+        if (campo->Definicao.Criptografar)
+            for (size_t i = 0; i < colunas.size(); ++i)
+                cifrada[i] = cifrada[i] || destinos[i] == campo->coluna;
     for (size_t i = 0; i < colunas.size(); ++i) {
         const TnColunaMem &destino = dados->Colunas[size_t(destinos[i])];
         const auto inteiro = [](TnFieldType t) { return t >= ftSmallint && t <= ftLargeint; };
@@ -308,7 +327,9 @@ bool TnClientDataSet::CarregarPacote(int limite)
             if (celula.Nula)
                 continue;
             TnColunaMem &destino = dados->Colunas[size_t(destinos[i])];
-            if (!direta[i])
+            if (cifrada[i])
+                destino.Gravar(nova, TnColunaMem::Converter(destino.Tipo(), destino.Escala(), 0, Decifrado(comando.Valor(i).AsString())));
+            else if (!direta[i])
                 destino.Gravar(nova, TnColunaMem::Converter(destino.Tipo(), destino.Escala(), 0, comando.Valor(i)));
             else if (colunas[i].Tipo == ftBlob && !celula.Texto.data())
                 destino.GravarTexto(nova, TnTextoCurto::NoBanco(celula.Numero));

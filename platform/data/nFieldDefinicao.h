@@ -75,7 +75,7 @@ struct TnFieldDefinicao {
 
     std::function<void(TField &)> OnChange, OnEnter, OnExit, OnButtonClick;
     /// A further condition on the rows that a link's search offers (alias t_t).
-    std::function<void(TField &, QString &condicao)> OnFiltrarLink;
+    std::function<void(const TField &, QString &condicao)> OnFiltrarLink;
     /// Before a typed text is looked for in LinkLookupPesquisa: a text of another kind belongs to another column.
     std::function<void(QString &coluna, QString &texto)> OnPesquisarLink;
 };

@@ -150,16 +150,11 @@ private:
             Definicao().OnChange(campo);
     }
 
-    /// Lets the person choose a row; the other parts of its key narrow the choice where they are known.
+    /// Lets the person choose a row, of all that are offered or of those that satisfy the condition.
     bool Pesquisar(const QString &texto, const QString &condicao = {})
     {
         const TnLinkCampo link(campo);
-        TnPedidoConsulta pedido{.Filtrar = condicao, .Texto = texto, .MultiSelecao = Definicao().LinkLookupMultiSelecao};
-        for (qsizetype i = 0; i < link.Campos.size() && condicao.isEmpty() && !Definicao().LinkLookupPreferencia; ++i)
-            if (i != link.Propria && link.Propria >= 0)
-                Add(pedido.Filtrar, link.Condicao(i), QStringLiteral(" and "));
-        if (Definicao().OnFiltrarLink && condicao.isEmpty())
-            Definicao().OnFiltrarLink(campo, pedido.Filtrar);
+        const TnPedidoConsulta pedido{.Filtrar = condicao.isEmpty() ? link.Restricao() : condicao, .Texto = texto, .MultiSelecao = Definicao().LinkLookupMultiSelecao};
         const VariantList chave = link.Chave();
         Variant escolhidos = pedido.MultiSelecao || std::ranges::any_of(chave, &Variant::IsNull) ? Variant() : chave.size() == 1 ? chave.front() : Variant(chave);
         if (!Consultar(Definicao().LinkLookupDataSetNome, link.Colunas.join(u';'), escolhidos, pedido))

@@ -161,8 +161,8 @@ void TnFraControle::Configurar()
     if (pode != editavel || estilo.isNull()) {
         editavel = pode;
         editor->Travar(!pode);
-        // A control that only shows can be reached with the mouse, to copy from it, and is no stop on the way of the keys.
     }
+    // A control that only shows can be reached with the mouse, to copy from it, and is no stop on the way of the keys.
     editor->Foco()->setFocusPolicy(editavel && campo.Definicao.TabStop ? Qt::StrongFocus : Qt::ClickFocus);
     const bool falta = campo.Required && editavel && !digitando && dados.Editando() && campo.IsNull();
     const QString novo = aviso && !aviso->isHidden() ? QStringLiteral("erro") : !editavel ? QStringLiteral("leitura") : falta ? QStringLiteral("falta") : QStringLiteral("normal");

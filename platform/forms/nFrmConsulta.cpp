@@ -225,6 +225,14 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
             IncluirProcurado(*cadastro);
         else
             buscar(*cadastro);
+        // What was looked for in vain needn't be typed again.
+        TnClientDataSet &novos = cadastro->nClientDataSet;
+        novos.OnNewRecord = [this, antes = novos.OnNewRecord](TnClientDataSet &cds) {
+            antes(cds);
+            for (const TnFraBusca *busca : buscas)
+                if (TField *campo = cds.FindField(busca->Campo.FieldName); campo && campo->DataType == ftString && !busca->GetAsString().isEmpty())
+                    *campo = busca->GetAsString();
+        };
         MostrarModal(*cadastro, window());
         if (incluir)
             Consulta().BuscarGravado(*cadastro);

@@ -19,7 +19,8 @@ struct TnBiblioteca {
     void *Handle;
     std::unique_ptr<TnPacote> Pacote;
 };
-std::vector<TnBiblioteca> bibliotecas;
+/// Those still open when the program ends stay: what they would take out may be gone before them.
+std::vector<TnBiblioteca> &bibliotecas = *new std::vector<TnBiblioteca>;
 
 QString LerRecurso(const QString &nome)
 {

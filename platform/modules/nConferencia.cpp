@@ -178,7 +178,7 @@ std::vector<TnFalhaDeclaracao> ConferirDicionario()
         TField &campo = dados.AddField(nome, ftString);
         campo.Definicao.Dicionario = nome;
         if (conferencia.Tentar(nome, QStringLiteral("não serve"), [&] { Dicionario().Configurar(campo); }))
-            conferencia.Link(campo);
+            conferencia.Campos(dados);
     }
     return std::move(conferencia.Falhas);
 }

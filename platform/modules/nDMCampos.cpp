@@ -101,6 +101,18 @@ void TnDMCampos::EdFocusedField(const QString &nome)
         Form()->Focar(*campo);
 }
 
+void TnDMCampos::SelecionarConteudo(const QString &nome)
+{
+    if (TField *campo = Dados().FindField(nome); campo && Form())
+        Form()->SelecionarConteudo(*campo);
+}
+
+void TnDMCampos::SelecionarProximoControl()
+{
+    if (Form())
+        Form()->SelecionarProximoControl();
+}
+
 TField *TnDMCampos::EdFindFieldControl(const QString &nome) const
 {
     TField *campo = Dados().FindField(nome);

@@ -23,6 +23,8 @@ public:
     void EdTabStopField(const QString &campo, bool sim);
     void EdClearField(const QString &campo);
     void EdFocusedField(const QString &campo);
+    void SelecionarConteudo(const QString &campo);
+    void SelecionarProximoControl();
     /// The field while the module has a form that shows it, else nothing: for rules about the control itself.
     virtual TField *EdFindFieldControl(const QString &campo) const;
     TnFieldDefinicao &PegarDefinicao(const QString &campo) const { return Campo(campo).Definicao; }

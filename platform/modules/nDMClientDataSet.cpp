@@ -110,8 +110,13 @@ void TnDMClientDataSet::Iniciar()
     cds.AfterRefresh = [this](auto &) { nClientDataSetAfterRefresh(); };
     if (std::ranges::any_of(d.Fields, [&](const auto &f) { return nClientDataSet[f.Nome].Calculado; }))
         cds.OnCalcFields = [this](auto &) { nClientDataSetCalcFields(); };
-    if (PegarTipoObjeto() == 1 && !d.CommandText.isEmpty())
+    if (PegarTipoObjeto() == 1 && !d.CommandText.isEmpty()) {
         cds.OnGravar = [this](auto &) { Gravar(); };
+        // A table that two products share has a key for each: this registry may not know the first.
+        const TField *codigo = cds.FindField(Nomes(ChavePrimaria()).value(0));
+        if (codigo && std::ranges::any_of(nDMConexao.PegarChavePrimaria(codigo->Tabela), [&](const QString &nome) { return !cds.FindField(nome); }))
+            cds.KeyFields = ChavePrimaria();
+    }
     cds.BeforeUpdateRecord = [this](TnDelta &linha, bool &aplicado) { nDataSetProviderBeforeUpdateRecord(linha, aplicado); };
     cds.AfterUpdateRecord = [this](TnDelta &linha) {
         LogarRegistro({ClassName(), Caption(), PegarTipoObjeto()}, ChavePrimaria(), linha);
@@ -188,9 +193,16 @@ void TnDMClientDataSet::Refresh()
 
 void TnDMClientDataSet::FetchRegistros(const QString &condicao, const VariantList &valores)
 {
-    const auto achados = ExecutarSQL(AcrescentarCondicao(Declaracao().CommandText, condicao), valores);
+    TnClientDataSet achados;
+    achados.CommandText = AcrescentarCondicao(Declaracao().CommandText, condicao);
+    achados.Params = valores;
+    achados.PrepararCampos();
+    for (int i = 0; i < achados.FieldCount(); ++i)
+        if (const TField *campo = nClientDataSet.FindField(achados.Fields(i).FieldName))
+            achados.Fields(i).Definicao.Criptografar = campo->Definicao.Criptografar;
+    achados.Open();
     if (nClientDataSet.Active())
-        MesclarCDS(*achados, nClientDataSet, ChavePrimaria());
+        MesclarCDS(achados, nClientDataSet, ChavePrimaria());
 }
 
 VariantList TnDMClientDataSet::ValoresDaChave() const

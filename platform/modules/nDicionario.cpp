@@ -91,6 +91,7 @@ void TnDMDicionario::Configurar(TField &campo, const TnDeclaracao &modulo, const
     if (daChave && (esta(definicao.LinkLookupCadastro) || esta(definicao.LinkLookupDataSetNome))) {
         definicao.LinkLookupCadastro.clear();
         definicao.LinkLookupDataSetNome.clear();
+        definicao.LinkLookupResultField.clear();
         definicao.TipoControle = ntcPadrao;
     } else if (!definicao.DicListaProperty.contains(QStringLiteral("AutoIncrementar"), Qt::CaseInsensitive)) {
         definicao.AutoIncrementar = false;

@@ -183,10 +183,16 @@ VariantList TnLinkCampo::Chave() const
     return chave;
 }
 
-QString TnLinkCampo::Condicao(qsizetype parte) const
+QString TnLinkCampo::Restricao() const
 {
-    const Variant valor = Parte(parte);
-    return valor.IsNull() ? QString() : ValorParaSQL(PegarSqlCampoNomeCompl(Colunas[parte], Consulta->Declaracao.CommandText), QStringLiteral("="), valor);
+    const TnFieldDefinicao &definicao = campo.Definicao;
+    QString condicao;
+    for (qsizetype i = 0; i < Campos.size() && Propria >= 0 && !definicao.LinkLookupPreferencia; ++i)
+        if (const Variant valor = i == Propria ? Variant() : Parte(i); !valor.IsNull())
+            Add(condicao, ValorParaSQL(PegarSqlCampoNomeCompl(Colunas[i], Consulta->Declaracao.CommandText), QStringLiteral("="), valor), QStringLiteral(" and "));
+    if (definicao.OnFiltrarLink)
+        definicao.OnFiltrarLink(campo, condicao);
+    return condicao;
 }
 
 Variant TnLinkCampo::Ler(const QString &colunas) const
@@ -323,10 +329,7 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
     if (coluna.isEmpty() || sql.isEmpty() || Propria < 0)
         return {podeSerCodigo};
 
-    QString partes;
-    for (qsizetype i = 0; i < Campos.size(); ++i)
-        if (i != Propria)
-            Add(partes, Condicao(i), QStringLiteral(" and "));
+    const QString partes = Restricao();
     // Up to two keys: one is the answer, two mean that the person has to choose.
     const auto achar = [&](const QString &condicao) {
         TnSQLPreparado consulta = nDMConexao.Preparar(AcrescentarCondicao(sql, condicao));

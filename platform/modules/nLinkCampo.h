@@ -23,8 +23,8 @@ public:
 
     Variant Parte(qsizetype parte) const;
     VariantList Chave() const;
-    /// The condition on one part, as the consultation's statement names it; a missing value gives none.
-    QString Condicao(qsizetype parte) const;
+    /// The condition on the rows that are offered: what the other fields of the key say, and the definition's own filter.
+    QString Restricao() const;
 
     /// Columns of the linked row, joined by ";": one value, or a list. Without columns, whether it is there. Null otherwise.
     Variant Ler(const QString &colunas) const;

@@ -1,7 +1,123 @@
+// What the entries of the dictionary can't say in their files.
 #include "nClasses.h"
+#include "nClientDataSet.h"
+#include "nDialogos.h"
+#include "nDicionario.h"
+#include "nLeitorSQL.h"
+#include "nSelecao.h"
+#include "nUtil.h"
+#include "nUtilInclusao.h"
+#include "nUtilInscr.h"
+#include <QFileInfo>
+
+namespace {
+
+// ---- typed in the place of a code
+
+void ProcurarPessoa(QString &coluna, QString &texto)
+{
+    const QString digitos = LimparStrToInteger(texto);
+    if (digitos.size() != 11 && digitos.size() != 14)
+        return;
+    coluna = QStringLiteral("INSCFEDERAL");
+    texto = FormatarInscrFederal(digitos.size() == 11 ? nifCPF : nifCNPJ, digitos);
+}
+
+void ProcurarEndereco(QString &coluna, QString &texto)
+{
+    const QString digitos = LimparStrToInteger(texto);
+    if (digitos.size() != 8)
+        return;
+    coluna = QStringLiteral("CEP");
+    texto = FormatarCep(digitos);
+}
+
+/// Offers the districts of the municipality that stands before the field; one code, or a list of them in a process.
+void FiltrarBairros(const TField &bairro, QString &condicao)
+{
+    const auto ehMunicipio = [](const TField &campo) {
+        return TnSelecao::Chave(campo.FieldName) == u"CODIGOMUNICIPIO" || !campo.Definicao.Dicionario.compare(u"CODIGOMUNICIPIO", Qt::CaseInsensitive);
+    };
+    const TField *municipio = bairro.DataSet().FindField(QStringLiteral("CODIGOMUNICIPIO"));
+    for (int i = 0; i < bairro.Index(); ++i)
+        if (const TField &campo = bairro.DataSet().Fields(i); ehMunicipio(campo))
+            municipio = &campo;
+    const TnClasse *consulta = ProcurarClasse(bairro.Definicao.LinkLookupDataSetNome);
+    if (!municipio || !consulta || municipio->AsString().trimmed().isEmpty())
+        return;
+    const QString coluna = PegarSqlCampoNomeCompl(QStringLiteral("CODIGOMUNICIPIO"), consulta->Declaracao.CommandText);
+    const QString deles = FilterInterval(coluna, municipio->AsString());
+    // A district that no address uses yet belongs to no municipality: a new address can be the first.
+    Add(condicao, bairro.Definicao.LinkLookupMultiSelecao ? deles : QStringLiteral("(%1 or %2 is null)").arg(deles, coluna), QStringLiteral(" and "));
+}
+
+// ---- files and folders
+
+bool PodeMudar(const TField &campo) { return campo.Definicao.Enabled && !campo.Definicao.ReadOnly && !campo.ReadOnly; }
+
+void Tomar(TField &campo, const QString &nome)
+{
+    if (nome.isEmpty())
+        return;
+    campo.DataSet().Edit();
+    campo = nome;
+}
+
+void EscolherArquivo(TField &campo, bool gravar)
+{
+    if (!PodeMudar(campo))
+        return;
+    const TnFieldDefinicao &definicao = campo.Definicao;
+    const QString titulo = gravar ? QStringLiteral("Gravar Arquivo: ") : QStringLiteral("Abrir Arquivo: ");
+    const QString filtro = definicao.Filter.isEmpty() ? QStringLiteral("Todos (*);;Arquivo Texto (*.txt)") : definicao.Filter;
+    QString nome = SelecionarArquivo(titulo + campo.Caption(), filtro, gravar, campo.AsString());
+    if (gravar && !nome.isEmpty() && QFileInfo(nome).suffix().isEmpty())
+        nome += u'.' + (definicao.DefaultExt.isEmpty() ? QStringLiteral("txt") : definicao.DefaultExt);
+    Tomar(campo, nome);
+}
+
+void EscolherPasta(TField &campo)
+{
+    if (PodeMudar(campo))
+        Tomar(campo, SelecionarDiretorio(QStringLiteral("Selecione: ") + campo.Caption()));
+}
+
+/// A field that has a button of its own keeps it.
+void Botao(const char *entrada, std::function<void(TField &)> acao)
+{
+    Dicionario().Completar(QString::fromLatin1(entrada), [acao = std::move(acao)](TField &campo) {
+        if (!campo.Definicao.OnButtonClick)
+            campo.Definicao.OnButtonClick = acao;
+    });
+}
+
+// ---- lists
+
+/// Tables hold a module's number plus 1.
+VariantList Modulos()
+{
+    VariantList modulos;
+    for (int modulo = FnPerModuloLow; modulo <= FnPerModuloHigh; ++modulo)
+        if (!CodigoModulo(TnPerModulo(modulo)).isEmpty())
+            modulos.push_back(QStringLiteral("%1=%2").arg(STR_nPerModulo(modulo)).arg(modulo + 1));
+    return modulos;
+}
+
+}
 
 N_PACOTE(realtydict)
 {
     for (const char *tema : {"gerais", "sistema", "pessoas", "enderecos", "imoveis", "locacao", "vendas", "obras", "financeiro", "empresas"})
         pacote.Dicionario(QString::fromLatin1(tema) + QStringLiteral(".toml"));
+
+    TnDMDicionario &dicionario = Dicionario();
+    dicionario.Completar(QStringLiteral("CODIGOPESSOAFIN"), [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa; });
+    dicionario.Completar(QStringLiteral("CODIGOENDERECO"), [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarEndereco; });
+    dicionario.Completar(QStringLiteral("CODIGOBAIRRO"), [](TField &campo) { campo.Definicao.OnFiltrarLink = FiltrarBairros; });
+    for (const char *entrada : {"CODIGOMODULO", "CODIGOMODULOLIST"})
+        dicionario.Completar(QString::fromLatin1(entrada), TnPropriedade{QStringLiteral("NomesValores"), Modulos()});
+    Botao("DICARQUIVOABRIR", [](TField &campo) { EscolherArquivo(campo, false); });
+    Botao("DICARQUIVOSALVAR", [](TField &campo) { EscolherArquivo(campo, true); });
+    Botao("DICDIRETORIO", EscolherPasta);
+    Botao("DICPASTA", EscolherPasta);
 }

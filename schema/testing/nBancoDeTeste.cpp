@@ -3,6 +3,20 @@
 #include <QFile>
 #include <QProcess>
 
+namespace {
+
+/// The tests of a program have settings and keys of their own.
+struct TnAmbiente {
+    TnAmbiente()
+    {
+        for (const char *pasta : {"XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME"})
+            qputenv(pasta, pastas.path().toUtf8());
+    }
+    QTemporaryDir pastas;
+} const ambiente;
+
+}
+
 void BancoDeTeste::SetUp()
 {
     ASSERT_TRUE(QFile::copy(QStringLiteral(SUITE_BANCO_MODELO), Arquivo()));

@@ -1,3 +1,4 @@
+#include "nBancoDeTeste.h"
 #include "nDialogos.h"
 #include "nDialogosQt.h"
 #include "nExcecoes.h"
@@ -18,13 +19,21 @@
 
 namespace {
 
+struct Dialogos : BancoDeTeste {
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        InstalarDialogos();
+    }
+};
+
 /// Presses keys in the dialog that is about to open.
 void Teclar(std::vector<int> teclas)
 {
     QTimer::singleShot(20, [teclas = std::move(teclas)] {
         for (const int tecla : teclas) {
+            ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::activeModalWidget() != nullptr; })) << "no dialog is open";
             QWidget *janela = QApplication::activeModalWidget();
-            ASSERT_TRUE(janela) << "no dialog is open";
             QTest::keyClick(janela->focusWidget() ? janela->focusWidget() : janela, Qt::Key(tecla & 0xFFFFFFF & ~int(Qt::KeyboardModifierMask)), Qt::KeyboardModifiers(tecla & int(Qt::KeyboardModifierMask)));
         }
     });
@@ -32,7 +41,7 @@ void Teclar(std::vector<int> teclas)
 
 }
 
-TEST(Dialogos, AMessageIsAnsweredByKeyboard)
+TEST_F(Dialogos, AMessageIsAnsweredByKeyboard)
 {
     const QStringList botoes = {"Sim", "Sim para todos", "Não"};
     const std::vector<std::pair<std::vector<int>, int>> casos = {
@@ -46,7 +55,7 @@ TEST(Dialogos, AMessageIsAnsweredByKeyboard)
     EXPECT_EQ(nMessageDlg("Excluir?", mtConfirmation, botoes, 2), 2) << "the default button has the focus";
 }
 
-TEST(Dialogos, AMessageIsPlainTextThatCanBeCopied)
+TEST_F(Dialogos, AMessageIsPlainTextThatCanBeCopied)
 {
     const QString texto = "O campo <b>Nome</b> & outros\n" + QString("linha\n").repeated(300);
     QTimer::singleShot(20, [&] {
@@ -60,7 +69,7 @@ TEST(Dialogos, AMessageIsPlainTextThatCanBeCopied)
     EXPECT_EQ(QApplication::clipboard()->text(), texto);
 }
 
-TEST(Dialogos, QuestionsAndChoices)
+TEST_F(Dialogos, QuestionsAndChoices)
 {
     QString nome = "Ana";
     Teclar({Qt::Key_B, Qt::Key_I, Qt::Key_A, Qt::Key_Return});
@@ -77,7 +86,7 @@ TEST(Dialogos, QuestionsAndChoices)
     EXPECT_EQ(nInputQueryListBox("Mês", {"Janeiro"}), -1);
 }
 
-TEST(Dialogos, ProgressAppearsForLongWorkAndCanBeCancelled)
+TEST_F(Dialogos, ProgressAppearsForLongWorkAndCanBeCancelled)
 {
     {
         const auto curto = CriarProgresso();
@@ -102,7 +111,7 @@ TEST(Dialogos, ProgressAppearsForLongWorkAndCanBeCancelled)
     EXPECT_LT(feitos, 200);
 }
 
-TEST(Dialogos, MessagesArriveInTheListWithTheirGroups)
+TEST_F(Dialogos, MessagesArriveInTheListWithTheirGroups)
 {
     TnListaMensagem lista;
     lista.Add(ntMsgInformacao, "Início");
@@ -127,7 +136,7 @@ TEST(Dialogos, MessagesArriveInTheListWithTheirGroups)
     EXPECT_EQ(arvore->topLevelItemCount(), 0);
 }
 
-TEST(Dialogos, TheTextEditorLoadsAndSaves)
+TEST_F(Dialogos, TheTextEditorLoadsAndSaves)
 {
     QTemporaryDir pasta;
     const QString nome = pasta.filePath("carta.txt");
@@ -152,7 +161,7 @@ TEST(Dialogos, TheTextEditorLoadsAndSaves)
     EXPECT_EQ(editor.AArquivo, QStringList({"Olá,", "ção"}));
 }
 
-TEST(Dialogos, TheSplashOfTheCommandProgramNamesItsParts)
+TEST_F(Dialogos, TheSplashOfTheCommandProgramNamesItsParts)
 {
     const TnFrmSQLSplash splash;
     EXPECT_EQ(splash.GetAppName(), "EXECUTOR DE COMANDOS SQL");

@@ -214,6 +214,7 @@ TEST_F(Menu, AMissingSelectionIsAskedForFirstAndRemembered)
     acao.VerificaSelecao = "CODIGOESCRIT";
     const auto responder = [](const QString &codigo, int tecla) {
         QTimer::singleShot(20, [=] {
+            ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::activeModalWidget() && QApplication::activeModalWidget()->isAncestorOf(QApplication::focusWidget()); }));
             QWidget *linha = QApplication::focusWidget();
             QTest::keyClicks(linha, codigo);
             QTest::keyClick(linha, Qt::Key(tecla));

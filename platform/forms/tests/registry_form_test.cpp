@@ -7,6 +7,7 @@
 #include <QBuffer>
 #include <QImage>
 #include <QDialog>
+#include <QLineEdit>
 #include <QTabWidget>
 #include <QTimer>
 
@@ -16,7 +17,7 @@ namespace {
 const char *const Fichas = R"x(
 Caption       = "Fichas"
 ChavePrimaria = "CODIGO"
-CommandText   = "select t_t.CODIGO, t_t.NOME, t_t.VALOR, t_t.NASCIMENTO, t_t.TIPO, t_t.GOSTOS, t_t.CODIGOTPIMOVEL, t_t.CEP, t_t.OBS, t_t.TEXTO, t_t.FOTO from FICHA t_t order by t_t.CODIGO"
+CommandText   = "select t_t.CODIGO, t_t.NOME, t_t.VALOR, t_t.NASCIMENTO, t_t.TIPO, t_t.GOSTOS, t_t.CODIGOTPIMOVEL, t_t.CEP, t_t.OBS, t_t.TEXTO, t_t.FOTO, t_t.SENHA from FICHA t_t order by t_t.CODIGO"
 [Fields.CODIGO]
 AutoIncrementar = true
 [Fields.NOME]
@@ -43,6 +44,10 @@ CaptionSeparador = "Textos"
 TipoControle = "ntcDBRichEditEditor"
 [Fields.FOTO]
 TipoControle = "ntcImage"
+[Fields.SENHA]
+MaxLength    = 20
+PasswordChar = "#"
+Criptografar = true
 )x";
 
 const char *const Tipos = R"x(
@@ -107,7 +112,7 @@ protected:
     {
         BancoDeTeste::SetUp();
         Executar("create table FICHA (CODIGO integer not null primary key, NOME varchar(40), VALOR numeric(15,2), NASCIMENTO date, TIPO smallint, "
-                 "GOSTOS varchar(10), CODIGOTPIMOVEL integer, CEP varchar(10), OBS blob sub_type text, TEXTO blob sub_type text, FOTO blob)");
+                 "GOSTOS varchar(10), CODIGOTPIMOVEL integer, CEP varchar(10), OBS blob sub_type text, TEXTO blob sub_type text, FOTO blob, SENHA varchar(100))");
         Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (7, 1, 'Flat')");
         Registrar<TnMobDMFICHA>("TnMobDMFICHA", Fichas);
         Registrar<TnDMClientDataSet>("TnMobDCTPIMOVEL", Tipos);
@@ -202,6 +207,20 @@ TEST_F(FormCadastro, WhatCantBeReadStaysWithItsReason)
     EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "");
     EXPECT_EQ(Aviso(*form), "");
     EXPECT_EQ(modulo->Dados().State(), dsInsert) << "Esc took back the text, not the row";
+}
+
+TEST_F(FormCadastro, ADateIsChosenInTheCalendar)
+{
+    Abrir("TnMobDMFICHA");
+    Controle("NASCIMENTO").setFocus();
+    Digitar("050390");
+    Controle("NASCIMENTO").setFocus();
+    Tecla(Qt::Key_Down, Qt::AltModifier);
+    ASSERT_TRUE(QApplication::activePopupWidget());
+    Tecla(Qt::Key_Right);
+    Tecla(Qt::Key_Return);
+    EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "06/03/1990");
+    EXPECT_EQ(Foco(), "NASCIMENTO");
 }
 
 TEST_F(FormCadastro, ARefusedSaveTellsOnceAndKeepsWhatWasTyped)
@@ -323,6 +342,25 @@ TEST_F(FormCadastro, ACodeIsChosenInItsConsultationOrMadeInItsRegistry)
     Tecla(Qt::Key_F4, Qt::ShiftModifier);
     EXPECT_EQ(Valor("select DSTPIMOVEL from TPIMOVEL where CODIGOTPIMOVEL = 9"), Variant("Castelo"));
     EXPECT_EQ(Campo("CODIGOTPIMOVEL").AsInteger(), 9);
+}
+
+TEST_F(FormCadastro, ASecretIsMaskedOnTheScreenAndEncipheredInTheDatabase)
+{
+    Executar("insert into FICHA (CODIGO, NOME, SENHA) values (1, 'Ana', 'antiga')"); // from before it was enciphered
+    Abrir("TnMobDMFICHA");
+    EXPECT_EQ(Campo("SENHA").AsString(), "antiga");
+    EXPECT_EQ(Campo("SENHA").Text(), "########");
+    Controle("SENHA").setFocus();
+    EXPECT_FALSE(qobject_cast<QLineEdit *>(QApplication::focusWidget())->displayText().contains("antiga"));
+    Controle("SENHA").SelecionarConteudo();
+    Letras("s3nha nova");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    const QString guardada = Valor("select SENHA from FICHA").AsString();
+    EXPECT_FALSE(guardada.isEmpty() || guardada.contains("nova")) << guardada.toStdString();
+    Tecla(Qt::Key_F5);
+    EXPECT_EQ(Campo("SENHA").AsString(), "s3nha nova");
+    modulo->FetchRegistros("t_t.CODIGO = 1");
+    EXPECT_EQ(Campo("SENHA").AsString(), "s3nha nova");
 }
 
 TEST_F(FormCadastro, F12RepeatsTheMarkedValuesOfTheLastRow)

@@ -126,6 +126,7 @@ TEST_F(GridCadastro, DetailsStandBesideTheirMaster)
     TnClientDataSet &referencias = modulo->GetDetalhes(0)->nClientDataSet;
     EXPECT_EQ(referencias["CODIGOPESSOAFIN"].AsInteger(), 1);
     EXPECT_TRUE(form->Grid().hasFocus());
+    form->Grid().SetSelectedField(modulo->Campo("CODIGOPESSOAFIN"));
     Tecla(Qt::Key_Return); // not the last row: it goes on to the next column
     EXPECT_TRUE(form->Grid().hasFocus());
     Tecla(Qt::Key_Tab);

@@ -165,6 +165,24 @@ TEST_F(Registro, ARowIsNumberedCheckedAndWrittenAtOnce)
     EXPECT_EQ(cds["CODIGOTPIMOVEL"].AsInteger(), 9);
 }
 
+TEST_F(Registro, AMunicipalityIsWrittenByTheKeyOfItsProduct)
+{
+    Registrar<TnDMClientDataSet>("TnMobDMMUNICIPIO", R"(
+        ChavePrimaria = "CODIGOMUNICIPIO"
+        CommandText   = "select t_t.CODIGOMUNICIPIO, t_t.SIGLAESTADO, t_t.NOMEMUNIC from MUNICIPIO t_t order by t_t.CODIGOMUNICIPIO"
+        [Fields.CODIGOMUNICIPIO]
+        AutoIncrementar = true)");
+    TnClientDataSet &municipios = Abrir("TnMobDMMUNICIPIO").nClientDataSet;
+    municipios.AppendRecord({Variant(), "SC", "Blumenal"});
+    municipios.Edit();
+    municipios["NOMEMUNIC"] = "Blumenau";
+    municipios.Post();
+    EXPECT_EQ(Valor("select NOMEMUNIC || CODIGOMUNIC from MUNICIPIO where CODIGOMUNICIPIO = 1"), Variant("Blumenau1"));
+    municipios.Delete();
+    EXPECT_EQ(Valor("select count(*) from MUNICIPIO"), Variant(0));
+    nUnRegisterClass("TnMobDMMUNICIPIO");
+}
+
 TEST_F(Registro, FieldStatesFollowTheRowAndItsChanges)
 {
     TnDMClientDataSet &tipos = Abrir("TnMobDMTPIMOVEL");

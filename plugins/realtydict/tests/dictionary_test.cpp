@@ -1,0 +1,206 @@
+#include "nBancoDeTeste.h"
+#include "nClasses.h"
+#include "nDMPowerParam.h"
+#include "nDialogos.h"
+#include "nDicionario.h"
+#include "nLinkCampo.h"
+
+namespace {
+
+/// The consultations that the entries refer to, each with its statement, its key and the entries of its columns.
+struct TConsulta { const char *classe, *chave, *sql; };
+const TConsulta Consultas[] = {
+    {"TnMobDCPESSOA", "CODIGOPESSOAFIN", "select t_t.CODIGOPESSOAFIN, t_t.NOME, t_t.INSCFEDERAL from PESSOAFINANCEIRO t_t order by t_t.NOME"},
+    {"TnMobDCMUNICIPIO", "CODIGOMUNICIPIO", "select t_t.CODIGOMUNICIPIO, t_t.NOMEMUNIC, t_t.SIGLAESTADO from MUNICIPIO t_t"},
+    {"TnMobDCBAIRRO", "CODIGOMUNICIPIO;CODIGOBAIRRO", "select distinct T_T.CODIGOBAIRRO, T_T.NOMEBAIRRO, T_M.CODIGOMUNICIPIO from BAIRRO T_T "
+     "left join ENDERECO T_M on T_T.CODIGOBAIRRO = T_M.CODIGOBAIRRO order by T_M.CODIGOMUNICIPIO, T_T.CODIGOBAIRRO"},
+    {"TnMobDCLOGRADORO", "CODIGOLOGRADORO", "select t_t.CODIGOLOGRADORO, t_t.NOMELOGRADORO from LOGRADORO t_t"},
+    {"TnMobDCTIPOLOGRADORO", "CODIGOTIPOLOGRADORO", "select t_t.CODIGOTIPOLOGRADORO, t_t.DSTIPOLOGRADORO from TIPOLOGRADORO t_t"},
+    {"TnMobDCENDERECO", "CODIGOENDERECO", "select t_t.CODIGOENDERECO, t_t.CODIGOMUNICIPIO, t_t.CODIGOBAIRRO, t_t.CODIGOTIPOLOGRADORO, t_t.CODIGOLOGRADORO, "
+     "t_t.CEP, t_t.COMPLEMENTO from ENDERECO t_t order by t_t.CODIGOENDERECO"},
+    {"TnMobDCTPIMOVEL", "CODIGOTPIMOVEL", "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL from TPIMOVEL t_t"},
+    {"TnMobDCIMOVEL", "CODIGOESCRIT;CODIGOIMOVEL", "select t_t.CODIGOESCRIT, t_t.CODIGOIMOVEL, t_t.CODIGOEMPREEND, t_t.CODIGOTPIMOVEL, t_t.CODIGOENDERECO, "
+     "t_t.NRENDERECO, t_t.COMPLEMENTO from IMOVEL t_t"},
+    {"TnMobDCEMPREENDIMENTO", "CODIGOESCRIT;CODIGOEMPREEND", "select t_t.CODIGOESCRIT, t_t.CODIGOEMPREEND, t_t.NOMEEMPRE from EMPREENDIMENTO t_t"},
+    {"TnMobDCBanco", "CODIGOBANCO", "select t_t.CODIGOBANCO, t_t.NOMEBANCO from BANCO t_t"},
+    {"TnMobDCAGENCIABANC", "CODIGOAGENCIABANC", "select t_t.CODIGOAGENCIABANC, t_t.CODIGOBANCO, t_t.NRAGENCIA, t_t.NOMEAGENCIA from AGENCIABANC t_t"},
+    {"TnMobDCPESSOACONTABANC", "CODIGOPESSOAFIN;CODIGOCONTABANC", "select t_t.CODIGOPESSOAFIN, t_t.CODIGOCONTABANC, t_t.CODIGOAGENCIABANC, t_t.NRCONTABANC "
+     "from PESSOACONTABANC t_t"},
+};
+
+class DicionarioImobiliario : public BancoDeTeste {
+protected:
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        AbrirPacote("realtydict");
+        for (const TConsulta &consulta : Consultas) {
+            QString toml = QStringLiteral("ChavePrimaria = \"%1\"\nCommandText = \"%2\"\n").arg(consulta.chave, consulta.sql);
+            for (const char *codigo : {"CODIGOPESSOAFIN", "CODIGOMUNICIPIO", "CODIGOBAIRRO", "CODIGOLOGRADORO", "CODIGOTIPOLOGRADORO", "CODIGOENDERECO",
+                                       "CODIGOTPIMOVEL", "CODIGOIMOVEL", "CODIGOEMPREEND", "CODIGOBANCO", "CODIGOAGENCIABANC", "CODIGOCONTABANC"})
+                if (QString::fromLatin1(consulta.sql).contains(QLatin1String(codigo)))
+                    toml += QStringLiteral("[Fields.%1]\nDicionario = \"%1\"\n").arg(QLatin1String(codigo));
+            nRegisterClass({consulta.classe, TnDeclaracao::Ler(consulta.classe, toml), {}});
+        }
+        for (const char *sql : {
+                 "insert into ESTADO (SIGLAESTADO, NOMEESTADO) select 'PR', 'Paraná' from RDB$DATABASE where not exists (select 1 from ESTADO where SIGLAESTADO = 'PR')",
+                 "insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, NOMEMUNIC, CODIGOMUNICIPIO) values ('PR', 10, 'Curitiba', 10)",
+                 "insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, NOMEMUNIC, CODIGOMUNICIPIO) values ('PR', 20, 'Londrina', 20)",
+                 "insert into BAIRRO values (1, 'Centro')", "insert into BAIRRO values (2, 'Água Verde')", "insert into BAIRRO values (3, 'Novo Mundo')",
+                 "insert into TIPOLOGRADORO values (1, 'Rua')", "insert into LOGRADORO values (1, 'XV de Novembro')", "insert into LOGRADORO values (2, '7 de Setembro')",
+                 "insert into ENDERECO values (1, 10, 1, 1, 1, '80.010-000', 'fundos', null)", "insert into ENDERECO values (2, 20, 2, 1, 2, '86.010-000', null, null)",
+                 "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (1, 'Érica Conceição', 1, '529.982.247-25')",
+                 "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (2, 'Imóveis Conceição', 2, '11.222.333/0001-81')",
+                 "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (3, 'Érica', 4, '123456789012')"})
+            Executar(QString::fromUtf8(sql));
+    }
+    void TearDown() override
+    {
+        for (const TConsulta &consulta : Consultas)
+            nUnRegisterClass(consulta.classe);
+        params.reset();
+        FecharPacote("realtydict");
+        BancoDeTeste::TearDown();
+    }
+
+    /// A field of a form: the parameter of a process, with an entry of the dictionary.
+    TField &Campo(const QString &entrada, const Variant &valor = {}, const QString &alias = {})
+    {
+        const QString nome = alias.isEmpty() ? u'p' + entrada : alias;
+        if (!params->ParamExists(nome))
+            params->AddParam(nome, {{"Dicionario", entrada}});
+        params->Campo(nome) = valor;
+        return params->Campo(nome);
+    }
+    /// The key that a typed text leads to; "?" and the count of rows when the person has to choose, "=" for a code as it stands.
+    QString Digitar(const TField &campo, const char *texto)
+    {
+        const TnLinkCampo link(campo);
+        const auto achado = link.Buscar(QString::fromUtf8(texto));
+        QString sql = link.Consulta->Declaracao.CommandText;
+        return achado.EhCodigo                  ? QStringLiteral("=")
+               : !achado.Chave.empty()          ? achado.Chave[size_t(link.Propria)].AsString()
+               : achado.Condicao.isEmpty()      ? QString()
+                                                : u'?' + Valor("select count(*) from (" + sql.insert(sql.indexOf(" order by"), " where " + achado.Condicao) + ")").AsString();
+    }
+
+    std::unique_ptr<TnpqPowerParam> params = std::make_unique<TnpqPowerParam>();
+};
+
+}
+
+TEST_F(DicionarioImobiliario, EveryEntryMakesAFieldOfItsOwn)
+{
+    const QStringList nomes = Dicionario().Nomes();
+    ASSERT_GT(nomes.size(), 300);
+    for (const QString &nome : nomes) {
+        const TnPropriedades &entrada = *Dicionario().Entrada(nome);
+        const auto tipo = std::ranges::find(entrada, QStringLiteral("Tipo"), &TnPropriedade::Nome);
+        EXPECT_TRUE(tipo != entrada.end() && TipoDaColuna(tipo->Valor.AsString()) != ftUnknown) << nome.toStdString();
+        EXPECT_NO_THROW(Campo(nome)) << nome.toStdString();
+    }
+    EXPECT_EQ(Campo("DICVALOR", 1234.5).Text(), "1.234,50");
+    EXPECT_EQ(Campo("DICDIA", 5).Text(), "05");
+    EXPECT_EQ(Campo("DTREFERENCIA", EncodeDate(2024, 3, 1)).Text(), "03/2024");
+    EXPECT_EQ(Campo("TIPOCONSTRUCAOCH", "0;2").Text(), "Alvenaria, Mista");
+}
+
+TEST_F(DicionarioImobiliario, RefusesWhatAnEntryDoesNotAllow)
+{
+    const struct { const char *entrada; Variant valor; const char *mensagem; } casos[] = {
+        {"DICSIMNAO", "2", "Valor lógico inválido!"}, {"NUMEROVKDAVISO", 0, "Número do Aviso Inválido!"}, {"DICDIA", 32, "O campo \"Dia\" não aceita mais que 31."},
+        {"DICPERCENTUAL6", 100.5, "O campo \"Percentual %\" não aceita mais que 100."}, {"CODIGOTABCTBCTR", 10000, "Código da Tabela Contábil inválido!"}};
+    for (const auto &caso : casos) {
+        params = std::make_unique<TnpqPowerParam>();
+        Campo(caso.entrada, caso.valor);
+        try {
+            params->ValidarDado();
+            ADD_FAILURE() << caso.entrada;
+        } catch (const EnField &erro) {
+            EXPECT_EQ(erro.Message(), QString::fromUtf8(caso.mensagem));
+        }
+    }
+}
+
+TEST_F(DicionarioImobiliario, ModulesAreStoredPlusOne)
+{
+    EXPECT_EQ(Dicionario().PegarNomeValores("CODIGOMODULO", npmnZov + 1), "Gerenciador de Empresas");
+    EXPECT_EQ(Campo("CODIGOMODULOLIST", npmnLoc + 1).Text(), "Locação");
+}
+
+TEST_F(DicionarioImobiliario, APersonIsFoundByNameCpfAndCnpj)
+{
+    const TField &pessoa = Campo("CODIGOPESSOAFIN");
+    const std::pair<const char *, const char *> casos[] = {
+        {"52998224725", "1"}, {"529.982.247-25", "1"}, {"11222333000181", "2"}, {"11.222.333/0001-81", "2"}, {"erica conceicao", "1"}, {"IMÓVEIS", "2"},
+        {"erica", "3"},     // the whole name comes before a part of one
+        {"concei", "?2"}, {"2", "="}, {"ninguém", ""}, {"11144477735", ""},
+        {"123456789012", "="}}; // no registration number has twelve digits
+    for (const auto &[texto, chave] : casos)
+        EXPECT_EQ(Digitar(pessoa, texto), chave) << texto;
+}
+
+TEST_F(DicionarioImobiliario, AnAddressIsFoundByPostalCodeAndStreet)
+{
+    const TField &endereco = Campo("CODIGOENDERECO");
+    for (const auto &[texto, chave] : {std::pair{"80010000", "1"}, {"80.010-000", "1"}, {"80010-000", "1"}, {"setembro", "2"}, {"7", "2"}, {"8001000", "="}, {"2", "="}})
+        EXPECT_EQ(Digitar(endereco, texto), chave) << texto;
+}
+
+TEST_F(DicionarioImobiliario, TextsBesideTheCodes)
+{
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 1, 'Apartamento')");
+    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (7, 'Casa Sete', 4)");
+    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (7)");
+    Executar("insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, COMPLEMENTO, NEGOCIACAO, OPCAO) "
+             "values (7, 5, 1, 1, '120', 'ap 31', 0, '0')");
+    Executar("insert into BANCO (CODIGOBANCO, NOMEBANCO) values (1, 'Banco Um')");
+    Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (4, 1, 1234, 'Batel')");
+    Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC, NRCONTABANC) values (1, 1, 4, '99-0')");
+    Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, NRCONTABANC) values (1, 2, '88-0')");
+
+    const auto texto = [&](const char *entrada, int codigo) { return TnLinkCampo(Campo(entrada, codigo)).Texto(); };
+    EXPECT_EQ(texto("CODIGOENDERECO", 1), "Rua XV de Novembro, fundos - Centro - Curitiba - PR - 80.010-000");
+    EXPECT_EQ(texto("CODIGOENDERECO", 2), "Rua 7 de Setembro - Água Verde - Londrina - PR - 86.010-000");
+    Campo("CODIGOESCRIT", 7);
+    EXPECT_EQ(texto("CODIGOIMOVEL", 5), "Apartamento - Rua XV de Novembro, 120 fundos ap 31 - Centro - Curitiba");
+    EXPECT_EQ(Digitar(Campo("CODIGOIMOVEL"), "xv de nov"), "5") << "a property is found by its street";
+    Campo("CODIGOPESSOAFIN", 1);
+    EXPECT_EQ(texto("CODIGOCONTABANC", 1), "1 - Banco Um   Ag.: 1234 - Batel   Conta: 99-0");
+    EXPECT_EQ(texto("CODIGOCONTABANC", 2), "") << "without an agency there is nothing to tell";
+    EXPECT_TRUE(texto("CODIGOCONTABANC", 3).isNull()) << "no such account";
+}
+
+TEST_F(DicionarioImobiliario, DistrictsOfTheMunicipalityComeFirst)
+{
+    Campo("CODIGOMUNICIPIO");
+    TField &bairro = Campo("CODIGOBAIRRO");
+    const auto oferecidos = [&] {
+        QString sql = TnLinkCampo(bairro).Consulta->Declaracao.CommandText;
+        const QString condicao = TnLinkCampo(bairro).Restricao();
+        return Valor("select list(NOMEBAIRRO) from (" + (condicao.isEmpty() ? sql : sql.insert(sql.indexOf(" order by"), " where " + condicao)) + ")").AsString();
+    };
+    EXPECT_EQ(oferecidos().count(u','), 2) << "no municipality, no condition";
+    Campo("CODIGOMUNICIPIO", 10);
+    EXPECT_EQ(oferecidos(), "Novo Mundo,Centro") << "its own, and the one without addresses";
+
+    // A district of other towns can become one of this town too.
+    EXPECT_EQ(Digitar(bairro, "agua verde"), "2");
+    bairro = 2;
+    EXPECT_EQ(TnLinkCampo(bairro).Texto(), "Água Verde - Curitiba - PR");
+    EXPECT_NO_THROW(params->ValidarDado());
+}
+
+TEST_F(DicionarioImobiliario, ButtonsChooseFilesAndFolders)
+{
+    const auto apertar = [&](const char *entrada, const QString &resposta) {
+        TField &campo = Campo(entrada, "antes");
+        TnRespostas respostas{resposta};
+        campo.Definicao.OnButtonClick(campo);
+        return respostas.Perguntas.value(0) + " > " + campo.AsString();
+    };
+    EXPECT_EQ(apertar("DICARQUIVOABRIR", "/tmp/a.ofx"), "Abrir Arquivo: Arquivo Origem > /tmp/a.ofx");
+    EXPECT_EQ(apertar("DICARQUIVOSALVAR", "/tmp/a"), "Gravar Arquivo: Arquivo Destino > /tmp/a.txt");
+    EXPECT_EQ(apertar("DICPASTA", ""), "Selecione: Pasta Destino > antes") << "given up";
+    EXPECT_EQ(apertar("DICDIRETORIO", "/tmp"), "Selecione: Pasta > /tmp");
+}
