@@ -193,19 +193,6 @@ void TnFrmConsulta::Escolher()
     Formulario().Fechar();
 }
 
-void TnFrmConsulta::IncluirProcurado(TnDMClientDataSet &cadastro) const
-{
-    cadastro.nClientDataSetOpen();
-    cadastro.nClientDataSet.Append();
-    if (!DataSet().IsEmpty())
-        return;
-    // The name that was looked for in vain is the new row's.
-    for (const TnFraBusca *busca : buscas)
-        if (TField *campo = cadastro.nClientDataSet.FindField(busca->Campo.FieldName);
-            campo && campo->DataType == ftString && campo->IsNull() && campo->Definicao.EditMask.isEmpty() && cadastro.PodeAlterarEnabled(*campo))
-            *campo = busca->GetAsString().isEmpty() ? Variant() : Variant(busca->GetAsString());
-}
-
 void TnFrmConsulta::AbrirCadastro(bool incluir)
 {
     const QString classe = Consulta().CadCons();
@@ -221,9 +208,7 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
         const auto cadastro = CriarDMNovo<TnDMClientDataSet>(classe);
         TnFormulario &form = cadastro->CriarForm();
         form.FormInsercao = form.FecharAfterPost = incluir;
-        if (incluir)
-            IncluirProcurado(*cadastro);
-        else
+        if (!incluir)
             buscar(*cadastro);
         // What was looked for in vain needn't be typed again.
         TnClientDataSet &novos = cadastro->nClientDataSet;

@@ -93,7 +93,6 @@ private:
     void CriarBotoes();
     void ConfigurarBotoes();
     void AbrirCadastro(bool novo);
-    void IncluirProcurado(TnDMClientDataSet &cadastro) const;
     void Localizar();
     void MostrarSituacao();
 

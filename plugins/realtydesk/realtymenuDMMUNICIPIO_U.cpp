@@ -4,12 +4,6 @@
 
 namespace realtymenuDMMUNICIPIO_U {
 
-void TnMobDMMUNICIPIO::DataModuleCreate()
-{
-    TnDMClientDataSet::DataModuleCreate();
-    nClientDataSet.KeyFields = ChavePrimaria(); // the table's own key is that of the enterprise product
-}
-
 void TnMobDMMUNICIPIO::ValidarDado()
 {
     TnDMClientDataSet::ValidarDado();

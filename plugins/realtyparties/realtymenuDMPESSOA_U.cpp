@@ -90,8 +90,13 @@ void TnMobDMPESSOA::MostrarSituacao()
 
 void TnMobDMPESSOA::ValidarDado()
 {
-    const TField &tipo = Campo("TIPOINSCFEDERAL"), &numero = Campo("INSCFEDERAL");
+    const TField &tipo = Campo("TIPOINSCFEDERAL");
+    TField &numero = Campo("INSCFEDERAL");
     const bool nova = nClientDataSet.State() == dsInsert;
+    // Numbers are compared as texts: one that other code wrote needs its signs too.
+    if (!Importacao() && !tipo.IsNull() && tipo.AsInteger() != ifExterior)
+        if (const QString escrito = FormatarInscrFederal(TipoDoNumero(tipo.AsInteger()), numero.AsString()); escrito != numero.AsString())
+            numero = escrito;
     if (!Importacao() && !ModoTeste() && (nova || !(numero.OldValue() == numero.AsVariant())) && !LimparStrToInteger(numero.AsString()).isEmpty()
         && PegarTemRegistro("PESSOAFINANCEIRO", "INSCFEDERAL = :NUMERO and CODIGOPESSOAFIN <> :PESSOA", {numero.AsString(), Campo("CODIGOPESSOAFIN").AsInteger()}))
         InscricaoRepetida();
