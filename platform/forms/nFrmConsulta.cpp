@@ -135,7 +135,7 @@ QSize TnFrmConsulta::sizeHint() const
 {
     // In a dialog: a good piece of the screen, with some twenty rows.
     const QSize tela = screen()->availableSize();
-    return QSize(std::max(QWidget::sizeHint().width(), fontMetrics().averageCharWidth() * 150), fontMetrics().height() * 36).boundedTo(tela * 0.9);
+    return QSize(std::max(QWidget::sizeHint().width(), fontMetrics().averageCharWidth() * 130), fontMetrics().height() * 36).boundedTo(tela * 0.9);
 }
 
 void TnFrmConsulta::Iniciar()
@@ -392,9 +392,24 @@ void TnFrmConsulta::AtualizarFiltro(bool filtrar)
     MostrarSituacao();
 }
 
+void TnFrmConsulta::SepararNumeros()
+{
+    const auto mascarada = std::ranges::find_if(buscas, [](const TnFraBusca *busca) { return !busca->Campo.Definicao.EditMask.isEmpty(); });
+    if (mascarada == buscas.end())
+        return;
+    for (TnFraBusca *busca : buscas)
+        if (const int digitos = busca->Campo.Definicao.DadoEscala; digitos && EhNumero(busca->Campo) && busca->GetAsString().size() > digitos) {
+            const QString numero = busca->GetAsString();
+            busca->Edit->clear();
+            (*mascarada)->Edit->setText(numero);
+            (*mascarada)->Edit->setFocus();
+        }
+}
+
 void TnFrmConsulta::FindOnChange()
 {
     Executar([this] {
+        SepararNumeros();
         if (OpcaoFiltro->currentIndex() == 0)
             AtualizarFiltro(true);
         else

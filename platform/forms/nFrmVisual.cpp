@@ -160,6 +160,8 @@ bool MostrarModal(TnDM &modulo, QWidget *pai)
     if (modulo.Form()->Maximizado)
         janela.setWindowState(Qt::WindowMaximized);
     janela.Form->Iniciar();
+    if (modulo.Form()->Tamanho.isEmpty()) // left alone, Qt gives no more than two thirds of the screen
+        janela.resize(janela.sizeHint().boundedTo(janela.screen()->availableSize() * 0.9));
     const bool confirmado = janela.exec() == QDialog::Accepted;
     janela.Form->setParent(nullptr);
     return confirmado;
