@@ -178,6 +178,7 @@ void TnMobDMPESSOAImobiliaria::BaixarOuReativar()
     baixa->ExecutarPeloUsuario();
     FetchRegistros("t_t.CODIGOPESSOAFIN = :PESSOA", {pessoa});
     ConfigurarCampo(nullptr);
+    AtualizarDM("TnMobDCPESSOA");
 }
 
 void TnMobDMPESSOAImobiliaria::InscricaoRepetida()

@@ -423,6 +423,11 @@ TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Valor("select DSREFERENCIA from PESSOAREFERENCIA where CODIGOPESSOAFIN = 1 and SEQ = 1"), Variant("Loja da esquina"));
 
+    // Their tab has a letter, which leads there from anywhere.
+    Controle("NOME").setFocus();
+    Tecla(Qt::Key_R, Qt::AltModifier);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); }));
+
     // Another master has details of its own.
     Controle("NOME").setFocus();
     Tecla(Qt::Key_N, Qt::ControlModifier);
