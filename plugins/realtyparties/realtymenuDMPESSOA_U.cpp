@@ -7,7 +7,10 @@
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
 #include "nUtilMascara.h"
+#include "zIriEntidadeSpc.h"
+#include "zIriSFuncoes_U.h"
 #include "zIriTipos.h"
+#include <QScopeGuard>
 
 using namespace zIriTipos;
 
@@ -145,6 +148,8 @@ void TnMobDMPESSOAImobiliaria::DepoisConfigurar(TnFormulario &form)
 {
     if (ProcurarClasse("TnMobDPBaixaPessoa"))
         botaoBaixa = &form.CriarToolButton({}, {}, "Ctrl+A", [this] { BaixarOuReativar(); }, "ativo");
+    if (ProcurarClasse("TnMobDPConsultaSPC"))
+        botaoSPC = &form.CriarToolButton("Consultar Dados Cadastrais SPC", "Consultar Dados Cadastrais no distribuidor Serasa Experian", "Ctrl+Shift+S", [this] { ConsultarSPC(); }, "buscar");
     TnMobDMPESSOA::DepoisConfigurar(form);
 }
 
@@ -161,6 +166,8 @@ void TnMobDMPESSOAImobiliaria::ConfigurarCampo(TField *campo)
     TnMobDMPESSOA::ConfigurarCampo(campo);
     if (Baixada())
         EdEnabledFields(false);
+    if (Form() && botaoSPC)
+        botaoSPC->SetEnabled(Campo("CODIGOPESSOAFIN").AsInteger() > 0);
     if (!Form() || !botaoBaixa)
         return;
     botaoBaixa->Hint = Baixada() ? QStringLiteral("Ativa o cadastro atual.") : QStringLiteral("Desativa o cadastro atual.");
@@ -179,6 +186,21 @@ void TnMobDMPESSOAImobiliaria::BaixarOuReativar()
     FetchRegistros("t_t.CODIGOPESSOAFIN = :PESSOA", {pessoa});
     ConfigurarCampo(nullptr);
     AtualizarDM("TnMobDCPESSOA");
+}
+
+void TnMobDMPESSOAImobiliaria::ConsultarSPC()
+{
+    if (!Form()->Gravar())
+        return;
+    zIriEntidadeSpc::TnConsultaSPC &consulta = zIriEntidadeSpc::TnConsultaSPC::GetInstance();
+    const auto fim = qScopeGuard(zIriEntidadeSpc::TnConsultaSPC::Destruir);
+    consulta.CodigoEscrit = zIriSFuncoes_U::PegarCodigoEscritSelecao();
+    consulta.CodigoPessoaFin = int(Campo("CODIGOPESSOAFIN").AsInteger());
+    consulta.Documento = LimparStrToInteger(Campo("INSCFEDERAL").AsString());
+    consulta.TipoDoc = TTipoInscFederal(Campo("TIPOINSCFEDERAL").AsInteger());
+    consulta.ConsultarSPC();
+    for (int i = 0; i < DetalheCount(); ++i)
+        GetDetalhes(i)->Refresh();
 }
 
 void TnMobDMPESSOAImobiliaria::InscricaoRepetida()
