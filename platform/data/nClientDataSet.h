@@ -63,7 +63,7 @@ public:
 
     TnClientDataSet &DataSet() const { return dataSet; }
     int Index() const { return coluna; }
-    QString Caption() const { return DisplayLabel.isEmpty() ? FieldName : DisplayLabel; }
+    QString Caption() const { return DisplayLabel.isEmpty() ? FieldName : DisplayLabel.trimmed(); }
 
     bool IsNull() const;
     int64_t AsInteger() const;

@@ -8,8 +8,10 @@
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
 #include "nUtil.h"
+#include <QApplication>
 #include <QCalendarWidget>
 #include <QComboBox>
+#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QListWidget>
 #include <QTextCharFormat>
@@ -70,9 +72,36 @@ public:
 
 // ---- lists of choices
 
+/// A choice can be typed: a blank between its words doesn't open the list.
+class TnCombo final : public QComboBox {
+public:
+    using QComboBox::QComboBox;
+
+protected:
+    void keyPressEvent(QKeyEvent *evento) override
+    {
+        const bool digitando = ultimaLetra.isValid() && ultimaLetra.elapsed() < QApplication::keyboardInputInterval();
+        const bool letra = !evento->text().isEmpty() && evento->text()[0].isPrint();
+        if (letra && (digitando || evento->key() != Qt::Key_Space))
+            ultimaLetra.start();
+        if (!digitando || evento->key() != Qt::Key_Space) {
+            QComboBox::keyPressEvent(evento);
+            return;
+        }
+        view()->keyboardSearch(evento->text());
+        if (const int achada = view()->currentIndex().row(); achada >= 0 && achada != currentIndex()) {
+            setCurrentIndex(achada);
+            Q_EMIT activated(achada);
+        }
+    }
+
+private:
+    QElapsedTimer ultimaLetra;
+};
+
 class TnEditorCombo final : public TnEditor {
 public:
-    explicit TnEditorCombo(TnFraControle &dono) : TnEditor(dono), combo(new QComboBox(&dono))
+    explicit TnEditorCombo(TnFraControle &dono) : TnEditor(dono), combo(new TnCombo(&dono))
     {
         dono.layout()->addWidget(combo);
         combo->setMaxVisibleItems(20);

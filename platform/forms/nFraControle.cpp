@@ -265,6 +265,10 @@ bool TnFraControle::eventFilter(QObject *objeto, QEvent *evento)
     case QEvent::KeyPress:
         if (Tecla(*static_cast<QKeyEvent *>(evento)))
             return true;
+        if (const auto *tecla = static_cast<QKeyEvent *>(evento); tecla->modifiers() & Qt::ControlModifier && (tecla->key() == Qt::Key_Tab || tecla->key() == Qt::Key_Backtab)) {
+            evento->ignore(); // it leads to another tab; a list would look for a choice that begins with it
+            return true;
+        }
         break;
     case QEvent::Wheel:
         // The wheel scrolls the form; it must not change a choice on its way.

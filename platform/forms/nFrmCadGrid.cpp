@@ -2,6 +2,7 @@
 #include "nDBGrid.h"
 #include "nExcecoes.h"
 #include "nFraControle.h"
+#include <QApplication>
 #include <QKeyEvent>
 
 TnFrmCadGrid::TnFrmCadGrid(TnDM &modulo, QWidget *pai) : TnFrmCadastro(modulo, pai), grid(new TnDBGrid)
@@ -39,9 +40,17 @@ bool TnFrmCadGrid::Tecla(QKeyEvent &tecla)
         AoVoltar();
         return true;
     }
+    const bool enter = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter;
+    const bool texto = !tecla.text().isEmpty() && tecla.text()[0].isPrint() && !(tecla.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+    if ((enter || texto) && Dados().Active() && Dados().IsEmpty() && !Dados().Editando()) {
+        // What is typed into an empty grid begins its first row.
+        grid->AoPassarDoFim();
+        if (QWidget *celula = QApplication::focusWidget(); texto && celula && celula != grid && Dados().Editando())
+            QApplication::sendEvent(celula, &tecla);
+        return true;
+    }
     if (Formulario().LarguraMestre <= 0)
         return false;
-    const bool enter = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter;
     const bool noFim = Dados().State() == dsInsert || Dados().RecNo() == Dados().RecordCount();
     if (!(enter && noFim) && tecla.key() != Qt::Key_Tab)
         return false;

@@ -3,14 +3,18 @@
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
+#include "nFrmDlg.h"
 #include "nIconesAcao.h"
 #include "nLogDB.h"
 #include "nPainelCampos.h"
 #include <QAction>
 #include <QApplication>
 #include <QLabel>
+#include <QMenuBar>
 #include <QSplitter>
+#include <QTabBar>
 #include <QTabWidget>
+#include <QTimer>
 #include <QToolBar>
 #include <QToolButton>
 #include <QVBoxLayout>
@@ -70,7 +74,7 @@ void TnFrmCadastro::Montar(QWidget *registro)
 void TnFrmCadastro::Iniciar()
 {
     const bool vazio = Dados().Active() && Dados().IsEmpty() && Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir) && !Cadastro().DmMaster();
-    if (Formulario().FormInsercao || vazio)
+    if ((Formulario().FormInsercao || vazio) && !Dados().Editando())
         Executar([this] { Dados().Append(); });
     FocarInicio();
 }
@@ -106,8 +110,10 @@ void TnFrmCadastro::CriarBotoes()
         if (SairDoRegistro())
             Cadastro().Refresh();
     }, true);
-    if (!Cadastro().DmMaster())
+    if (!Cadastro().DmMaster()) {
         criar(nActFConsultar, "Consultar", "Procurar um registro", "F3", "buscar", [this] { Consultar(); });
+        addAction(botoes[nActFConsultar]); // from the details too
+    }
     if (ClasseDoLog() && LogarDB()) {
         historico = CriarAcao(QStringLiteral("Histórico"), QStringLiteral("O que foi feito neste registro; num registro novo, em todos"), QStringLiteral("Ctrl+H"), [this] { MostrarHistorico(); });
         historico->setIcon(IconeAcao(QStringLiteral("historico")));
@@ -294,6 +300,15 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
         }
         aba->Modulos.push_back(detalhe.Modulo);
     }
+    // Each tab has a letter that no menu has.
+    QString letras;
+    for (const QWidget *janela : QApplication::topLevelWidgets())
+        if (const auto *menus = janela->findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly))
+            for (const QAction *menu : menus->actions())
+                letras += menu->text().section(u'&', 1, 1).left(1).toUpper();
+    for (int i = 0; i < abas->count(); ++i)
+        abas->setTabText(i, ComLetra(abas->tabText(i), letras));
+    abas->tabBar()->installEventFilter(this);
     divisao = new QSplitter(Formulario().LarguraMestre > 0 ? Qt::Horizontal : Qt::Vertical);
     divisao->setChildrenCollapsible(false);
     divisao->addWidget(registro);
@@ -305,7 +320,13 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
     divisao->setStretchFactor(0, largura <= 0 && altura > Detalhe);
     divisao->setStretchFactor(1, largura > 0 || altura <= Detalhe);
     Corpo()->addWidget(divisao, 1);
-    connect(abas, &QTabWidget::currentChanged, this, [this](int aba) { AbrirDetalhes(aba); });
+    connect(abas, &QTabWidget::currentChanged, this, [this](int aba) {
+        AbrirDetalhes(aba);
+        QTimer::singleShot(0, this, [this] {
+            if (isVisible() && !QApplication::focusWidget()) // it went with the tab that was left
+                FocarDetalhe();
+        });
+    });
     AbrirDetalhes(0);
     ConfigurarDetalhes();
 
@@ -316,6 +337,13 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
         if (!Gravar() && abas->isAncestorOf(QApplication::focusWidget()))
             antes->setFocus(Qt::OtherFocusReason);
     });
+}
+
+bool TnFrmCadastro::eventFilter(QObject *objeto, QEvent *evento)
+{
+    if (abas && objeto == abas->tabBar() && evento->type() == QEvent::Shortcut)
+        QTimer::singleShot(0, this, [this] { FocarDetalhe(); }); // the letter leads into the tab
+    return TnFrmVisual::eventFilter(objeto, evento);
 }
 
 void TnFrmCadastro::AbrirDetalhes(int posicao)

@@ -29,6 +29,7 @@ protected:
     /// Puts the heir's part into the form and makes all that stands around it.
     void Montar(QWidget *registro);
 
+    bool eventFilter(QObject *objeto, QEvent *evento) override;
     virtual void Desistir() = 0;
     virtual bool Digitando() const = 0;
     /// The same for moving within the form.

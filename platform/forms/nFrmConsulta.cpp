@@ -52,7 +52,7 @@ bool EhNumero(const TField &campo) { return campo.DataType >= ftSmallint && camp
 // ---- search boxes
 
 TnFraBusca::TnFraBusca(TField &campo, QWidget *pai)
-    : QWidget(pai), Campo(campo), Edit(new TnEditBusca(EhNumero(campo) ? 12 : std::clamp(campo.Size ? campo.Size : 32, 12, 32)))
+    : QWidget(pai), Campo(campo), Edit(new TnEditBusca(EhNumero(campo) ? 12 : campo.Size ? std::clamp(campo.Size, 12, 32) : 32))
 {
     auto *linha = new QHBoxLayout(this);
     linha->setContentsMargins(0, 0, 0, 0);
@@ -324,7 +324,7 @@ void TnFrmConsulta::Pesquisar(const QString &texto)
     // Digits belong to the code, which comes first, letters to the longest text.
     TnFraBusca *busca = buscas.front();
     if (LimparStrToInteger(texto) != texto)
-        busca = *std::ranges::max_element(buscas, {}, [](const TnFraBusca *uma) { return uma->Campo.DataType != ftString ? 0 : uma->Campo.Size ? uma->Campo.Size : INT_MAX; });
+        busca = *std::ranges::max_element(buscas, {}, [](const TnFraBusca *uma) { return uma->Campo.DataType != ftString ? -1 : uma->Campo.Size ? uma->Campo.Size : INT_MAX; });
     preenchendo = true;
     for (TnFraBusca *uma : buscas)
         uma->Edit->setText(uma == busca ? texto : QString());
@@ -404,11 +404,26 @@ void TnFrmConsulta::AtualizarFiltro(bool filtrar)
     MostrarSituacao();
 }
 
+void TnFrmConsulta::SepararNumeros()
+{
+    const auto mascarada = std::ranges::find_if(buscas, [](const TnFraBusca *busca) { return !busca->Campo.Definicao.EditMask.isEmpty(); });
+    if (mascarada == buscas.end())
+        return;
+    for (TnFraBusca *busca : buscas)
+        if (const int digitos = busca->Campo.Definicao.DadoEscala; digitos && EhNumero(busca->Campo) && busca->GetAsString().size() > digitos) {
+            const QString numero = busca->GetAsString();
+            busca->Edit->clear();
+            (*mascarada)->Edit->setText(numero);
+            (*mascarada)->Edit->setFocus();
+        }
+}
+
 void TnFrmConsulta::FindOnChange()
 {
     if (preenchendo)
         return;
     Executar([this] {
+        SepararNumeros();
         if (OpcaoFiltro->currentIndex() == 0)
             AtualizarFiltro(true);
         else

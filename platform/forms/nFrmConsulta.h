@@ -96,6 +96,8 @@ private:
     void ConfigurarBotoes();
     void AbrirCadastro(bool novo);
     void Localizar();
+    /// Digits that are too many for a code are those of a masked number, such as a CPF.
+    void SepararNumeros();
     void MostrarSituacao();
 
     std::vector<TnFraBusca *> buscas;

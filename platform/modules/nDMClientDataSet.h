@@ -18,7 +18,7 @@ public:
 
     // ---- data
     virtual QString ChavePrimaria() const;
-    virtual QString CamposPesquisaChave() const { return ChavePrimaria(); }
+    virtual QString CamposPesquisaChave() const { return Declaracao().CamposPesquisa.isEmpty() ? ChavePrimaria() : Declaracao().CamposPesquisa; }
     virtual QString PegarFieldAtivo() const { return Declaracao().FieldAtivo; }
     /// Opens the dataset with its prepared statement. Missing selections are asked for.
     virtual void nClientDataSetOpen();

@@ -15,7 +15,7 @@ const TnLeitura<TnDeclaracao> DaDeclaracao = {
     LER(TnDeclaracao, Caption, AsString), LER(TnDeclaracao, CadCons, AsString), LER(TnDeclaracao, ChavePrimaria, AsString),
     LER(TnDeclaracao, CommandText, AsString), LER(TnDeclaracao, Ordem, AsString), LER(TnDeclaracao, OrdemCaption, AsString),
     LER(TnDeclaracao, Atributos, AsString), LER(TnDeclaracao, Pacote, AsString), LER(TnDeclaracao, VerificaSelecao, AsString),
-    LER(TnDeclaracao, MasterVerificaSelecao, AsString), LER(TnDeclaracao, FieldAtivo, AsString), LER(TnDeclaracao, FormClass, AsString),
+    LER(TnDeclaracao, MasterVerificaSelecao, AsString), LER(TnDeclaracao, FieldAtivo, AsString), LER(TnDeclaracao, CamposPesquisa, AsString), LER(TnDeclaracao, FormClass, AsString),
     LER(TnDeclaracao, nLogChanges, AsBoolean), LER(TnDeclaracao, PodeAlterarChave, AsBoolean), LER(TnDeclaracao, PodeCriarIndexs, AsBoolean),
     LER(TnDeclaracao, AutoInsert, AsBoolean), LER(TnDeclaracao, NaoCriarTrans, AsBoolean), LER(TnDeclaracao, NaoGravarIniParams, AsBoolean),
     LER_INT(TnDeclaracao, TipoObjeto), LER_INT(TnDeclaracao, PacketRecords),

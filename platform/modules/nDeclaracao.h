@@ -40,6 +40,7 @@ struct TnDeclaracao {
     QString Ordem, OrdemCaption, Atributos, Pacote;
     QString VerificaSelecao, MasterVerificaSelecao;
     QString FieldAtivo;
+    QString CamposPesquisa; ///< what a person looks for in a consultation; empty: the code and the first name
     QString FormClass;
     int TipoObjeto = 0; ///< 1 registry, 2 consultation, 3 process
     TnTipoForm TipoForm = ntfCadScrollBox;

@@ -32,7 +32,7 @@ void ConfigurarLinks(TnClientDataSet &linha, const TnDeclaracao &declaracao)
 TField *Descrito(const TnClientDataSet &linha, const QString &coluna)
 {
     for (int i = 0; i < linha.FieldCount(); ++i)
-        if (TField &codigo = linha.Fields(i); !PrimeiraMostrada(codigo).compare(coluna, Qt::CaseInsensitive))
+        if (TField &codigo = linha.Fields(i); !codigo.Definicao.LinkLookupDataSetNome.isEmpty() && !PrimeiraMostrada(codigo).compare(coluna, Qt::CaseInsensitive))
             return &codigo;
     return nullptr;
 }
@@ -405,7 +405,8 @@ void AddFieldLookup(TnClientDataSet &dados)
                 for (const TnPropriedade &propriedade : declarado.Propriedades)
                     if (propriedade.Nome == u"DisplayLabel")
                         texto.DisplayLabel = propriedade.Valor.AsString().section(u'/', 0, 0).trimmed() + u' ';
-        texto.DisplayLabel += codigo.Caption().trimmed();
+        if (const QString deQuem = codigo.Caption().trimmed(); !texto.DisplayLabel.trimmed().endsWith(deQuem))
+            texto.DisplayLabel += deQuem; // but not "Nome Banco Banco"
         descricoes.push_back({&codigo, &texto, {}});
     }
     if (descricoes.empty())

@@ -4,12 +4,14 @@
 #include "realtymenuDMMUNICIPIO_U.h"
 #include "realtymenuDMPESSOACONTATO_U.h"
 #include "realtymenuDMPESSOAENDERECO_U.h"
+#include "realtymenuDPBaixaPessoa_U.h"
 
 using namespace realtymenuDMAGENCIABANC_U;
 using namespace realtymenuDMENDERECO_U;
 using namespace realtymenuDMMUNICIPIO_U;
 using namespace realtymenuDMPESSOACONTATO_U;
 using namespace realtymenuDMPESSOAENDERECO_U;
+using namespace realtymenuDPBaixaPessoa_U;
 
 /// The registries of the real-estate business: what belongs to a person, places, banks.
 N_PACOTE(realtydesk)
@@ -21,5 +23,6 @@ N_PACOTE(realtydesk)
     pacote.Classe<TnMobDMMUNICIPIO>("TnMobDMMUNICIPIO");
     pacote.Classe<TnMobDCMUNICIPIO>("TnMobDCMUNICIPIO");
     pacote.Classe<TnMobDMAGENCIABANC>("TnMobDMAGENCIABANC");
+    pacote.Classe<TnMobDPBaixaPessoa>("TnMobDPBaixaPessoa");
     pacote.Declaracoes();
 }

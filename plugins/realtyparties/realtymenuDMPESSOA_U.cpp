@@ -7,7 +7,10 @@
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
 #include "nUtilMascara.h"
+#include "zIriEntidadeSpc.h"
+#include "zIriSFuncoes_U.h"
 #include "zIriTipos.h"
+#include <QScopeGuard>
 
 using namespace zIriTipos;
 
@@ -90,8 +93,13 @@ void TnMobDMPESSOA::MostrarSituacao()
 
 void TnMobDMPESSOA::ValidarDado()
 {
-    const TField &tipo = Campo("TIPOINSCFEDERAL"), &numero = Campo("INSCFEDERAL");
+    const TField &tipo = Campo("TIPOINSCFEDERAL");
+    TField &numero = Campo("INSCFEDERAL");
     const bool nova = nClientDataSet.State() == dsInsert;
+    // Numbers are compared as texts: one that other code wrote needs its signs too.
+    if (!Importacao() && !tipo.IsNull() && tipo.AsInteger() != ifExterior)
+        if (const QString escrito = FormatarInscrFederal(TipoDoNumero(tipo.AsInteger()), numero.AsString()); escrito != numero.AsString())
+            numero = escrito;
     if (!Importacao() && !ModoTeste() && (nova || !(numero.OldValue() == numero.AsVariant())) && !LimparStrToInteger(numero.AsString()).isEmpty()
         && PegarTemRegistro("PESSOAFINANCEIRO", "INSCFEDERAL = :NUMERO and CODIGOPESSOAFIN <> :PESSOA", {numero.AsString(), Campo("CODIGOPESSOAFIN").AsInteger()}))
         InscricaoRepetida();
@@ -140,6 +148,8 @@ void TnMobDMPESSOAImobiliaria::DepoisConfigurar(TnFormulario &form)
 {
     if (ProcurarClasse("TnMobDPBaixaPessoa"))
         botaoBaixa = &form.CriarToolButton({}, {}, "Ctrl+A", [this] { BaixarOuReativar(); }, "ativo");
+    if (ProcurarClasse("TnMobDPConsultaSPC"))
+        botaoSPC = &form.CriarToolButton("Consultar Dados Cadastrais SPC", "Consultar Dados Cadastrais no distribuidor Serasa Experian", "Ctrl+Shift+S", [this] { ConsultarSPC(); }, "buscar");
     TnMobDMPESSOA::DepoisConfigurar(form);
 }
 
@@ -156,6 +166,8 @@ void TnMobDMPESSOAImobiliaria::ConfigurarCampo(TField *campo)
     TnMobDMPESSOA::ConfigurarCampo(campo);
     if (Baixada())
         EdEnabledFields(false);
+    if (Form() && botaoSPC)
+        botaoSPC->SetEnabled(Campo("CODIGOPESSOAFIN").AsInteger() > 0);
     if (!Form() || !botaoBaixa)
         return;
     botaoBaixa->Hint = Baixada() ? QStringLiteral("Ativa o cadastro atual.") : QStringLiteral("Desativa o cadastro atual.");
@@ -173,6 +185,22 @@ void TnMobDMPESSOAImobiliaria::BaixarOuReativar()
     baixa->ExecutarPeloUsuario();
     FetchRegistros("t_t.CODIGOPESSOAFIN = :PESSOA", {pessoa});
     ConfigurarCampo(nullptr);
+    AtualizarDM("TnMobDCPESSOA");
+}
+
+void TnMobDMPESSOAImobiliaria::ConsultarSPC()
+{
+    if (!Form()->Gravar())
+        return;
+    zIriEntidadeSpc::TnConsultaSPC &consulta = zIriEntidadeSpc::TnConsultaSPC::GetInstance();
+    const auto fim = qScopeGuard(zIriEntidadeSpc::TnConsultaSPC::Destruir);
+    consulta.CodigoEscrit = zIriSFuncoes_U::PegarCodigoEscritSelecao();
+    consulta.CodigoPessoaFin = int(Campo("CODIGOPESSOAFIN").AsInteger());
+    consulta.Documento = LimparStrToInteger(Campo("INSCFEDERAL").AsString());
+    consulta.TipoDoc = TTipoInscFederal(Campo("TIPOINSCFEDERAL").AsInteger());
+    consulta.ConsultarSPC();
+    for (int i = 0; i < DetalheCount(); ++i)
+        GetDetalhes(i)->Refresh();
 }
 
 void TnMobDMPESSOAImobiliaria::InscricaoRepetida()

@@ -45,7 +45,9 @@ protected:
 private:
     bool Baixada() const { return Campo(QStringLiteral("BAIXADO")).AsString() == u"1"; }
     void BaixarOuReativar();
-    TnAcaoForm *botaoBaixa = nullptr;
+    /// Asks the credit bureau about the person.
+    void ConsultarSPC();
+    TnAcaoForm *botaoBaixa = nullptr, *botaoSPC = nullptr;
 };
 
 /// Of the enterprise product: a person may stand for an establishment, and several may share a number.

@@ -207,6 +207,29 @@ TEST_F(Consultas, LettersTypedInTheGridSearchWhileOneTypes)
     EXPECT_EQ(Mostradas(), "21 22");
 }
 
+TEST_F(Consultas, DigitsThatAreTooManyForACodeAreLookedForInANumber)
+{
+    Registrar<TnDMClientDataSet>("TnMobDCNUMERO", R"(
+        ChavePrimaria  = "CODIGO"
+        CamposPesquisa = "CODIGO;CIDADE"
+        CommandText    = "select t_t.CODIGO, t_t.NOME, t_t.CIDADE from MORADOR t_t order by t_t.CODIGO"
+        [Fields.CODIGO]
+        DadoEscala = 2
+        [Fields.CIDADE]
+        EditMask = "cccccccccccccc")");
+    Executar("update MORADOR set CIDADE = '529.982.247-25' where CODIGO = 22");
+    Abrir("TnMobDCNUMERO");
+    Digitar("22");
+    EXPECT_EQ(Mostradas(), "22");
+    Digitar("1");
+    EXPECT_EQ(Mostradas(), "");
+    Tecla(Qt::Key_Escape);
+    Grid().setFocus();
+    Digitar("52998");
+    EXPECT_EQ(Mostradas(), "22");
+    EXPECT_EQ(Caixas()[1]->GetAsString(), "52998");
+}
+
 TEST_F(Consultas, ASearchCanGoToARowInsteadOfFiltering)
 {
     Abrir("TnMobDCMORADOR");

@@ -25,7 +25,7 @@ Required = true
 [Fields.VALOR]
 CopiarValor = true
 [Fields.TIPO]
-NomesValores = ["Casa=0", "Apartamento=1"]
+NomesValores = ["Casa=0", "Apartamento=1", "Apartamento Duplex=2"]
 [Fields.GOSTOS]
 TipoControle = "ntcCheckListBox"
 NomesValores = ["Praia=P", "Campo=C"]
@@ -187,6 +187,19 @@ TEST_F(FormCadastro, AWholeRowIsTypedWithoutAMouse)
     EXPECT_EQ(linha, Variant("Érica|1234.50|1990-03-05|1|P;C|7|80.010-000|primeira\nsegunda"));
     EXPECT_TRUE(Campo("TEXTO").AsString().contains("Olá"));
     EXPECT_EQ(modulo->Dados().State(), dsBrowse);
+}
+
+TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
+{
+    Abrir("TnMobDMFICHA");
+    const int intervalo = QApplication::keyboardInputInterval();
+    QApplication::setKeyboardInputInterval(10'000);
+    Controle("TIPO").setFocus();
+    Letras("apartamento");
+    Tecla(Qt::Key_Space);
+    Letras("d");
+    QApplication::setKeyboardInputInterval(intervalo);
+    EXPECT_EQ(Controle("TIPO").GetAsString(), "Apartamento Duplex");
 }
 
 TEST_F(FormCadastro, WhatCantBeReadStaysWithItsReason)
@@ -422,6 +435,11 @@ TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
     Letras("Loja da esquina");
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Valor("select DSREFERENCIA from PESSOAREFERENCIA where CODIGOPESSOAFIN = 1 and SEQ = 1"), Variant("Loja da esquina"));
+
+    // Their tab has a letter, which leads there from anywhere.
+    Controle("NOME").setFocus();
+    Tecla(Qt::Key_R, Qt::AltModifier);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); }));
 
     // Another master has details of its own.
     Controle("NOME").setFocus();

@@ -88,6 +88,17 @@ TEST_F(GridCadastro, RowsAreTypedOneAfterTheOther)
     EXPECT_EQ(Gravados(), "1 Casa 0,2 Sala 2");
 }
 
+TEST_F(GridCadastro, WhatIsTypedIntoAnEmptyGridBeginsItsFirstRow)
+{
+    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
+    Abrir("TnMobDMTPIMOVEL");
+    modulo->nClientDataSet.Cancel();
+    form->Grid().setFocus();
+    Digitar("Casa");
+    Digitar("0");
+    EXPECT_EQ(Gravados(), "1 Casa 0");
+}
+
 TEST_F(GridCadastro, ARowIsWrittenWhenOneLeavesItAndStaysWhenItCantBe)
 {
     Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");

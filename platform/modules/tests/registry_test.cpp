@@ -289,6 +289,29 @@ TEST_F(Registro, AModuleOfAnOfficeShowsThatOfficeOnly)
     }
 }
 
+TEST_F(Registro, AColumnOfAnotherProductIsNotThere)
+{
+    const char *const toml = R"(
+        CommandText = "select t_t.CODIGOESCRIT, t_t.LOGO, t_t.CODIGOEMPRESA from ESCRITORIO t_t order by t_t.CODIGOESCRIT"
+        [[Menus]]
+        Caption = "Empresas"
+        Modulo  = "*"
+        Produto = 2
+        [Fields.LOGO]
+        Produto = 2
+        [Fields.CODIGOEMPRESA]
+        Produto = 0)";
+    const TnDeclaracao imobiliaria = TnDeclaracao::Ler("TnMobDMEMPRESA", toml);
+    Programa().Produto = 0;
+    const TnDeclaracao empresarial = TnDeclaracao::Ler("TnMobDMEMPRESA", toml);
+    Programa().Produto = 2;
+    EXPECT_EQ(imobiliaria.CommandText.simplified(), "select t_t.CODIGOESCRIT, t_t.LOGO from ESCRITORIO t_t order by t_t.CODIGOESCRIT");
+    EXPECT_EQ(empresarial.CommandText.simplified(), "select t_t.CODIGOESCRIT, t_t.CODIGOEMPRESA from ESCRITORIO t_t order by t_t.CODIGOESCRIT");
+    EXPECT_EQ(imobiliaria.Menus.size(), 1u);
+    EXPECT_TRUE(empresarial.Menus.empty());
+    EXPECT_EQ(empresarial.Fields.size(), 1u);
+}
+
 TEST_F(Registro, MistakesInDeclarationsAreNamed)
 {
     const struct { const char *toml, *mensagem; } casos[] = {

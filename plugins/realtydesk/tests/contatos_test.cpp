@@ -1,5 +1,6 @@
 #include "nBancoDeTeste.h"
 #include "nDMClientDataSet.h"
+#include "nDMPowerParam.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "realtymenuDMPESSOACONTATO_U.h"
@@ -130,4 +131,43 @@ TEST_F(DaPessoa, AnAddressTakesThePostalCodeOfItsTown)
     enderecos.Campo("CODIGOMUNICIPIO") = 10;
     EXPECT_EQ(enderecos.Campo("CEP").AsString(), "89.010-000");
     enderecos.nClientDataSet.Post();
+}
+
+TEST_F(DaPessoa, AMunicipalityIsWrittenByItsOwnCode)
+{
+    TnDMClientDataSet &municipios = Cadastro("TnMobDMMUNICIPIO");
+    municipios.nClientDataSet.Append();
+    municipios.Campo("SIGLAESTADO") = "SC";
+    municipios.Campo("NOMEMUNIC") = "Gaspar";
+    municipios.Campo("NOMEARQUIVOBLOB") = "cadastro.txt.zip";
+    EXPECT_TRUE(Gravar(municipios).startsWith("NOMEARQUIVOBLOB"));
+    municipios.Campo("NOMEARQUIVOBLOB") = "cadastro.TXT";
+    EXPECT_EQ(Gravar(municipios), "");
+    municipios.nClientDataSet.Edit();
+    municipios.Campo("CEPMUNIC") = "89.110-000";
+    EXPECT_EQ(Gravar(municipios), "");
+    EXPECT_EQ(Valor("select CEPMUNIC from MUNICIPIO where CODIGOMUNICIPIO = 21 and CODIGOMUNIC is not null"), Variant("89.110-000"));
+}
+
+TEST_F(DaPessoa, WhoStillHasBusinessHereIsNotWrittenOff)
+{
+    const auto baixar = [](int pessoa, bool baixada) -> QString {
+        const auto processo = ExigirDMNovo<TnDMPowerParam>("TnMobDPBaixaPessoa");
+        processo->Param("pCodigoPessoafin") = pessoa;
+        processo->Param("pBaixado") = baixada;
+        try {
+            processo->Executar();
+        } catch (const Exception &erro) {
+            return erro.Message();
+        }
+        return Valor("select BAIXADO || coalesce(DATABAIXA - current_date, '-') from PESSOAFINANCEIRO where CODIGOPESSOAFIN = :PESSOA", {pessoa}).AsString();
+    };
+    EXPECT_EQ(baixar(1, false), "10");
+    EXPECT_EQ(baixar(1, true), "0-");
+    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
+    EXPECT_EQ(baixar(1, false), "Pessoa com empresa vinculada, não pode ser dado baixa!");
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
+    Executar("insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO, BAIXADO) values (1, 5, 1, 1, '10', 1, '0', '0')");
+    Executar("insert into IMOVELPESSOA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, PORCENTAGEM, BAIXA) values (1, 5, 2, 1, 100, '0')");
+    EXPECT_EQ(baixar(2, false), "Proprietário com imóvel ativo, verifique!");
 }
