@@ -908,7 +908,7 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
     if (!texto.isEmpty() && texto[0].isPrint() && !(com & ~Qt::ShiftModifier)) {
         if (edita)
             return Editar(currentIndex(), evento);
-        if (AoDigitar)
+        if (AoDigitar && !texto[0].isSpace())
             return AoDigitar(texto);
     }
     evento->ignore();

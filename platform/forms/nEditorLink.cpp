@@ -121,6 +121,7 @@ public:
             for (const QString &coluna : TnLinkCampo(campo).Colunas)
                 valores.push_back(cadastro->Campo(coluna).AsVariant());
             Tomar(valores);
+            dono.Modulo().DepoisInserirLinkNaoEncontrado(campo);
             Avisar();
         }
         Esquecer();

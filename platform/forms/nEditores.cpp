@@ -13,6 +13,7 @@
 #include <QKeyEvent>
 #include <QListWidget>
 #include <QTextCharFormat>
+#include <QToolButton>
 #include <QVBoxLayout>
 
 namespace {
@@ -47,6 +48,9 @@ public:
         comum.setForeground(Estilo::Texto);
         for (const auto dia : {Qt::Saturday, Qt::Sunday})
             calendario->setWeekdayTextFormat(dia, comum);
+        calendario->setStyleSheet(QStringLiteral("#qt_calendar_navigationbar { background: %1; } QToolButton { color: %2; }").arg(Estilo::Fundo.name(), Estilo::Texto.name()));
+        calendario->findChild<QToolButton *>(QStringLiteral("qt_calendar_prevmonth"))->setIcon(IconeAcao(QStringLiteral("anterior")));
+        calendario->findChild<QToolButton *>(QStringLiteral("qt_calendar_nextmonth"))->setIcon(IconeAcao(QStringLiteral("proximo")));
         int ano, mes, dia;
         DecodeDate(campo.IsNull() ? Date() : campo.AsDateTime(), ano, mes, dia);
         calendario->setSelectedDate(QDate(ano, mes, dia));

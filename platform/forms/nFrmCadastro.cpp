@@ -260,10 +260,12 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
     divisao->setChildrenCollapsible(false);
     divisao->addWidget(registro);
     divisao->addWidget(abas);
-    if (const int largura = Formulario().LarguraMestre; largura > 0)
-        divisao->setSizes({largura, 3 * largura});
-    divisao->setStretchFactor(0, Formulario().LarguraMestre > 0 ? 0 : 1);
-    divisao->setStretchFactor(1, 1);
+    // A short row leaves its room to the details; a long one shares it with them and scrolls.
+    constexpr int Detalhe = 300;
+    const int largura = Formulario().LarguraMestre, altura = registro->sizeHint().height();
+    divisao->setSizes(largura > 0 ? QList{largura, 3 * largura} : QList{std::min(altura, Detalhe), Detalhe});
+    divisao->setStretchFactor(0, largura <= 0 && altura > Detalhe);
+    divisao->setStretchFactor(1, largura > 0 || altura <= Detalhe);
     Corpo()->addWidget(divisao, 1);
     connect(abas, &QTabWidget::currentChanged, this, [this](int aba) { AbrirDetalhes(aba); });
     AbrirDetalhes(0);

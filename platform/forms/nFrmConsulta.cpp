@@ -39,6 +39,7 @@ class TnEditBusca : public QLineEdit {
 public:
     explicit TnEditBusca(int letras) : letras(letras) { setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed); }
     QSize sizeHint() const override { return {fontMetrics().averageCharWidth() * letras + 40, QLineEdit::sizeHint().height()}; }
+    QSize minimumSizeHint() const override { return {fontMetrics().averageCharWidth() * 9 + 16, QLineEdit::minimumSizeHint().height()}; }
 
 private:
     const int letras;
@@ -73,6 +74,7 @@ TnFrmConsulta::TnFrmConsulta(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(mod
 TnFrmConsulta::~TnFrmConsulta()
 {
     DataSet().DeixarDeObservar(this);
+    DataSet().FiltroParcial = false;
     if (!filtroLigado)
         return;
     DataSet().OnFilterRecord = std::move(FilterRecordAnterior);
@@ -135,7 +137,7 @@ QSize TnFrmConsulta::sizeHint() const
 {
     // In a dialog: a good piece of the screen, with some twenty rows.
     const QSize tela = screen()->availableSize();
-    return QSize(std::max(QWidget::sizeHint().width(), fontMetrics().averageCharWidth() * 130), fontMetrics().height() * 36).boundedTo(tela * 0.9);
+    return QSize(std::max(QWidget::sizeHint().width(), fontMetrics().averageCharWidth() * 165), fontMetrics().height() * 36).boundedTo(tela * 0.9);
 }
 
 void TnFrmConsulta::Iniciar()
@@ -313,10 +315,10 @@ void TnFrmConsulta::Pesquisar(const QString &texto)
     TnFraBusca *busca = buscas.front();
     if (LimparStrToInteger(texto) != texto)
         busca = *std::ranges::max_element(buscas, {}, [](const TnFraBusca *uma) { return uma->Campo.DataType == ftString ? uma->Campo.Size : 0; });
-    for (TnFraBusca *uma : buscas) {
-        const QSignalBlocker calada(uma->Edit);
+    preenchendo = true;
+    for (TnFraBusca *uma : buscas)
         uma->Edit->setText(uma == busca ? texto : QString());
-    }
+    preenchendo = false;
     busca->Edit->setFocus();
     FindOnChange();
 }
@@ -394,6 +396,8 @@ void TnFrmConsulta::AtualizarFiltro(bool filtrar)
 
 void TnFrmConsulta::FindOnChange()
 {
+    if (preenchendo)
+        return;
     Executar([this] {
         if (OpcaoFiltro->currentIndex() == 0)
             AtualizarFiltro(true);

@@ -103,6 +103,7 @@ private:
     QLabel *situacao;
     QAction *novo = nullptr, *abrir = nullptr, *escolher = nullptr;
     bool filtroLigado = false, eraFiltrado = false;
+    bool preenchendo = false; ///< several boxes change at once
 };
 
 /// A consultation as a grid.

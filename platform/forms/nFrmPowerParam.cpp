@@ -35,6 +35,7 @@ TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modul
     parametros = new TnPainelCampos(Processo(), divisao, outros);
     divisao->setChildrenCollapsible(false);
     divisao->addWidget(parametros);
+    parametros->setVisible(!Processo().PegarOcultarParametros());
 
     CriarBotoesDoModulo();
     if (paginado) {

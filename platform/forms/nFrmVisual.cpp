@@ -4,6 +4,7 @@
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
+#include <QLabel>
 #include <QAction>
 #include <QDialog>
 #include <QLabel>
@@ -100,6 +101,12 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
     corpo->setContentsMargins(Estilo::Margem, Estilo::Margem, Estilo::Margem, Estilo::Margem);
     corpo->setSpacing(Estilo::Espaco);
     tudo->addLayout(corpo, 1);
+    for (const QString &aviso : modulo.ListaAvisos()) {
+        auto *texto = new QLabel(aviso);
+        texto->setTextFormat(Qt::PlainText);
+        texto->setWordWrap(true);
+        corpo->addWidget(texto);
+    }
     Formulario().AoFechar = [this] {
         if (AoFechar)
             AoFechar();
@@ -214,8 +221,8 @@ bool MostrarModal(TnDM &modulo, QWidget *pai)
     janela.setWindowTitle(janela.Form->windowTitle());
     tudo->addWidget(janela.Form.get());
     janela.Form->AoFechar = [&] { janela.accept(); };
-    if (const QSize tamanho = modulo.Form()->Tamanho; !tamanho.isEmpty())
-        janela.resize(tamanho.boundedTo(janela.screen()->availableSize()));
+    const QSize tamanho = modulo.Form()->Tamanho; // by itself a dialog takes two thirds of the screen at most
+    janela.resize((tamanho.isEmpty() ? janela.sizeHint() : tamanho).boundedTo(janela.screen()->availableSize()));
     if (modulo.Form()->Maximizado)
         janela.setWindowState(Qt::WindowMaximized);
     janela.Form->Iniciar();

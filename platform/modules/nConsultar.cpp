@@ -21,6 +21,7 @@ bool Consultar(const QString &classe, const QString &colunas, Variant &valores, 
     if (!consulta)
         throw Exception(QStringLiteral("A consulta \"%1\" não está disponível.").arg(classe));
     consulta->Filtrar = pedido.Filtrar;
+    consulta->ShowCadConsDepoisCriarFiltro();
     TnFormulario &form = consulta->CriarForm();
     form.Modal = true;
     form.MultiSelecao = pedido.MultiSelecao;

@@ -33,6 +33,11 @@ TnPerModulos TnDM::PegarModulos() const
     return {PegarModuloAtual()};
 }
 
+void TnDM::DoExecuteReport(const QString &relatorio)
+{
+    throw Exception(QStringLiteral("O relatório \"%1\" não está disponível.").arg(relatorio));
+}
+
 TnFormulario &TnDM::CriarForm()
 {
     if (!formulario) {

@@ -2,6 +2,7 @@
 #include "nClasses.h"
 #include "nClientDataSet.h"
 #include "nFormulario.h"
+#include <map>
 
 /// Base of everything that is opened by a class name: registries, consultations, processes, control modules.
 /// Overrides call the inherited operation first.
@@ -30,6 +31,21 @@ public:
     virtual int PegarAtividade() const { return Atividade; }
     int GetAtividade() const { return PegarAtividade(); }
     void SetAtividade(int atividade) { Atividade = atividade; }
+    virtual void SetIDRequest(int64_t id) { IDRequest = id; }
+    int64_t IDRequest = 0; ///< of the web request that the module answers
+
+    // Reports.
+    virtual QStringList PegarRelatorios() const { return {}; }
+    /// The values that the module hands to its reports.
+    virtual std::map<QString, Variant> PegarParamRelatorios() const { return ParamRelatorios; }
+    virtual void PegarParamRelatoriosLimpar() { ParamRelatorios.clear(); }
+    std::map<QString, Variant> ParamRelatorios;
+    /// Prints one of them; whoever knows how to overrides it.
+    virtual void DoExecuteReport(const QString &relatorio);
+
+    // Measuring how long the module is used.
+    virtual bool ControleTempoEhGlobal() const { return false; }
+    virtual void ShowCfgControleTempo() {}
 
     // The form.
     virtual QString GetFormClass() const { return Declaracao().FormClass; }
@@ -38,6 +54,14 @@ public:
     virtual void DepoisConfigurar(TnFormulario &) {}
     virtual void DoFormDestroy() {}
     virtual bool PegarEhShowModal() const { return false; }
+    /// The parameters stay out of sight: other code has set them.
+    virtual bool PegarOcultarParametros() const { return false; }
+    /// Notices that the form shows above everything else.
+    virtual QStringList ListaAvisos() const { return {}; }
+    QString PegarAviso(int posicao) const { return ListaAvisos().value(posicao); }
+    /// Long work shows no progress of its own.
+    virtual bool GetIgnorarProgRadial() const { return ignorarProgRadial; }
+    virtual void SetIgnorarProgRadial(bool sim) { ignorarProgRadial = sim; }
     /// What the form shows, or nothing while there is none.
     TnFormulario *Form() const { return formulario.get(); }
     /// Makes the form's content; the windows call it when they show the module.
@@ -53,6 +77,7 @@ protected:
     /// Builds the fields' controls between AntesConfigurar and DepoisConfigurar.
     virtual void ConfigurarControles(TnFormulario &) {}
     int Atividade = 0;
+    bool ignorarProgRadial = false;
 
 private:
     friend struct TnFabricaDM;

@@ -1,4 +1,5 @@
 #include "nDMCampos.h"
+#include "nDMClientDataSet.h"
 #include "nDicionario.h"
 #include "nExcecoes.h"
 #include "nLinkCampo.h"
@@ -117,6 +118,30 @@ TField *TnDMCampos::EdFindFieldControl(const QString &nome) const
 {
     TField *campo = Dados().FindField(nome);
     return campo && Form() && campo->Definicao.Visible ? campo : nullptr;
+}
+
+TField *TnDMCampos::EdFindFieldColumn(const QString &nome) const
+{
+    TField *campo = Dados().FindField(nome);
+    return campo && Form() && campo->Visible ? campo : nullptr;
+}
+
+TnDMClientDataSet *TnDMCampos::PegarLookupDataSet(const QString &campo) const
+{
+    auto *consulta = CriarDM<TnDMClientDataSet>(Campo(campo).Definicao.LinkLookupDataSetNome, QStringLiteral("Lookup"));
+    if (consulta)
+        consulta->nClientDataSetOpen();
+    return consulta;
+}
+
+void TnDMCampos::AtualizarDCLookup()
+{
+    QStringList consultas;
+    for (int i = 0; i < Dados().FieldCount(); ++i)
+        consultas << Dados().Fields(i).Definicao.LinkLookupDataSetNome;
+    consultas.removeDuplicates();
+    for (const QString &consulta : consultas)
+        AtualizarDM(consulta);
 }
 
 bool TnDMCampos::PodeAlterarEnabled(const TField &campo) const

@@ -5,6 +5,7 @@
 
 /// What registries, consultations and processes have in common: fields that a person fills in, and the rules that enable,
 /// require, show, fill and check them. The rules work with and without a form.
+class TnDMClientDataSet;
 class TnDMCampos : public TnDM, protected TnObservadorDados {
 public:
     /// The dataset whose current row is filled in.
@@ -27,6 +28,12 @@ public:
     void SelecionarProximoControl();
     /// The field while the module has a form that shows it, else nothing: for rules about the control itself.
     virtual TField *EdFindFieldControl(const QString &campo) const;
+    /// The same for its column in the form's grid.
+    virtual TField *EdFindFieldColumn(const QString &campo) const;
+    virtual bool EdEnabledFieldColor(const QString &campo, bool sim) { return EdEnabledField(campo, sim); }
+    /// The value of a field or parameter by its name, for code that knows no more of the module.
+    virtual Variant PegarValor(const QString &campo) const { return Campo(campo).AsVariant(); }
+    virtual void SetarValor(const QString &campo, const Variant &valor) { Campo(campo) = valor; }
     TnFieldDefinicao &PegarDefinicao(const QString &campo) const { return Campo(campo).Definicao; }
     /// Whether a person may change the field now.
     virtual bool PodeAlterarEnabled(const TField &campo) const;
@@ -37,6 +44,7 @@ public:
     virtual void ConfigurarAutoValor(TField *campo);
     virtual void ConfigurarAutoRequerido(TField *) {}
     virtual void ConfigurarAutoFormato(TField *) {}
+    void ChecarConfigurarTabela() { ConfigurarTabela(); }
     void ChecarConfigurarCampo(const QString &campo);
     void ChecarConfigurarAutoValor(const QString &campo);
     /// For overrides: if (Trata(campo, "OPCAO")) … runs for the whole row and for this field.
@@ -49,6 +57,13 @@ public:
     // ---- links: codes that refer to another registry
     /// The values of the linked row's columns (joined by ";"): one value, or a list. Missing when the code is empty or unknown.
     virtual Variant EdFindValueDataSetLookup(const QString &campo, const QString &colunas);
+
+    /// The consultation behind a code, open; nothing while its class isn't there.
+    virtual TnDMClientDataSet *PegarLookupDataSet(const QString &campo) const;
+    /// Reads the open consultations behind this module's codes again.
+    virtual void AtualizarDCLookup();
+    /// A row that didn't exist was made for the code, which the field has now.
+    virtual void DepoisInserirLinkNaoEncontrado(TField &) {}
 
     /// On while rows are loaded rather than typed: no questions, no rules about the form.
     virtual void SetImportacao(bool sim) { importacao = sim; }

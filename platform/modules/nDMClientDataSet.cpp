@@ -155,6 +155,8 @@ void TnDMClientDataSet::PrepararSQL()
     for (const QString &chave : Nomes(PegarVerificaSelecao() + u';' + VerificaSelecaoManual))
         if (Selecao().Tem(chave))
             igualar(chave.toUpper(), Selecao().Param(chave));
+    if (!mestre && ChecarPerfCadNaoTrazNada())
+        condicoes << QStringLiteral("1 = 0");
     QString filtro = Filtrar;
     DoMontarFiltro(filtro);
     if (!filtro.isEmpty())
@@ -252,6 +254,14 @@ Variant TnDMClientDataSet::Escolha(const QString &nome) const
     return propria == escolhas.end() ? Selecao().Param(nome) : propria->second;
 }
 
+bool TnDMClientDataSet::ChecarRegistroAtivo() const
+{
+    const TField *campo = nClientDataSet.FindField(PegarFieldAtivo());
+    if (!campo || campo->IsNull())
+        return true;
+    return campo->DataType >= ftDate && campo->DataType <= ftTimeStamp ? campo->AsDateTime() >= Date() : !campo->AsBoolean();
+}
+
 void TnDMClientDataSet::AtualizarParametro(const QString &nome)
 {
     if (Nomes(PegarVerificaSelecao()).contains(nome, Qt::CaseInsensitive))
@@ -285,7 +295,7 @@ void TnDMClientDataSet::ConfigurarAutoValor(TField *mudou)
     if (nClientDataSet.State() != dsInsert)
         return;
     for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
-        if (TField &campo = nClientDataSet.Fields(i); campo.Definicao.AutoIncrementar && campo.IsNull() && mudou != &campo)
+        if (TField &campo = nClientDataSet.Fields(i); DMAutoIncrementarCheck(campo) && campo.IsNull() && mudou != &campo)
             if (const int64_t codigo = ProximoCodigo(campo)) {
                 campo = codigo;
                 numerados[&campo] = codigo;

@@ -1,6 +1,7 @@
 #pragma once
 #include "nDMCampos.h"
 #include "nDireitoUsuario.h"
+#include <QJsonObject>
 #include <set>
 
 enum TnModoFetch { nmfDesconhecido = 0, nmfNormal = 1, nmfDemanda = 2 };
@@ -37,6 +38,12 @@ public:
     virtual void LimparChaveConfig() {}
     QString ChaveConfig; ///< what the last configuration of the fields depended on
     TnModoFetch PerfCadNaoTrazNadaManual = nmfDesconhecido;
+    /// Whether the registry opens without rows, and gets them when somebody looks for them (FetchRegistros, BuscarRegistro).
+    virtual bool ChecarPerfCadNaoTrazNada() const { return PerfCadNaoTrazNadaManual == nmfDemanda; }
+    /// The condition of a link or message is set, and the form comes next.
+    virtual void ShowCadConsDepoisCriarFiltro() {}
+    /// Whether the current row is in use, as the column of PegarFieldAtivo ("BAIXADO") tells.
+    virtual bool ChecarRegistroAtivo() const;
     bool IgnorarPrepararSQL = false; ///< rows are made by code, not read
     /// The office, company … that this module works for, whatever is chosen in the program. Set it before it opens.
     void SetEscolha(const QString &nome, const Variant &valor);
@@ -62,6 +69,8 @@ public:
     virtual TnReconcileAction DoReconcileError(TnDelta &linha, const std::exception &erro);
     /// The highest code that a numbered field may get; 0 for no limit.
     virtual int64_t PegarAutoIncMaximo(const TField &campo) const;
+    /// Whether a new row gets its next code in this field.
+    virtual bool DMAutoIncrementarCheck(const TField &campo) const { return campo.Definicao.AutoIncrementar; }
 
     // ---- details
     /// Shows another registry inside this one's form, kept to the rows of the current row through the link fields
@@ -100,8 +109,9 @@ public:
     virtual void DepoisImportar() {}
     virtual QString NomeArquivoImportador() const { return ClassName(); }
 
-    // ---- reports
-    virtual QStringList PegarRelatorios() const { return {}; }
+    // ---- what clients on the web get beside the fields
+    virtual QJsonObject PegarJsonConfigExtra() const { return {}; }
+    virtual QJsonObject PegarJsonConteudo() const { return {}; }
 
 protected:
     void Iniciar() override;

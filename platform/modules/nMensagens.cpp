@@ -6,6 +6,7 @@ void AbrirLink(const TnLink &link)
     TnDM &modulo = ExigirDM(link.Classe);
     if (auto *registros = dynamic_cast<TnDMClientDataSet *>(&modulo)) {
         registros->Filtrar = link.Filtrar;
+        registros->ShowCadConsDepoisCriarFiltro();
         if (registros->nClientDataSet.Active())
             registros->Refresh();
         else

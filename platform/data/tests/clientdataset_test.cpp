@@ -52,6 +52,23 @@ TEST(ClientDataSet, ValuesAreKeptAsTheColumnHoldsThem)
     EXPECT_THROW(cds["TAXA"], Exception);
 }
 
+TEST(ClientDataSet, AValueThatAHandlerRefusesGivesWayToTheOldOne)
+{
+    TAlugueis cds;
+    cds["VALOR"].OnChange = [](TField &valor) {
+        if (valor.AsFloat() < 0)
+            throw EnField(valor, "Valor Inválido");
+    };
+    cds.Edit();
+    EXPECT_THROW(cds["VALOR"] = -1, EnField);
+    EXPECT_EQ(cds["VALOR"].AsFloat(), 900.5);
+    EXPECT_FALSE(cds.Modified());
+    cds["VALOR"] = 5;
+    EXPECT_THROW(cds["VALOR"] = -1, EnField);
+    cds.Post();
+    EXPECT_EQ(cds["VALOR"].AsFloat(), 5);
+}
+
 TEST(ClientDataSet, APostedRowMovesInItsOrderAndLeavesItsRange)
 {
     TAlugueis cds;

@@ -1,6 +1,7 @@
 #pragma once
 #include "nBancoDeTeste.h"
 #include "nClasses.h"
+#include "nExcecoes.h"
 #include "nFrmVisual.h"
 #include <QApplication>
 #include <QLabel>
@@ -31,16 +32,23 @@ protected:
         QCoreApplication::processEvents();
         return std::unique_ptr<T>(&mostrado);
     }
+    /// What has the focus; behind a closed dialog it comes back a moment later.
+    static QWidget *ComFoco()
+    {
+        if (!QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }))
+            throw Exception(QStringLiteral("Nada tem o foco."));
+        return QApplication::focusWidget();
+    }
     static void Tecla(Qt::Key tecla, Qt::KeyboardModifiers com = Qt::NoModifier)
     {
-        QTest::keyClick(QApplication::focusWidget(), tecla, com);
+        QTest::keyClick(ComFoco(), tecla, com);
         QCoreApplication::processEvents();
     }
     static void Letras(const char *texto)
     {
         const QString letras = QString::fromUtf8(texto);
         for (const QChar letra : letras)
-            QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
+            QTest::sendKeyEvent(QTest::Click, ComFoco(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
     }
     static void Digitar(const char *texto, Qt::Key depois = Qt::Key_Return)
     {

@@ -100,7 +100,8 @@ TEST_F(Realtymenu, TheStatusBarNamesTheChosenOffice)
 
 TEST_F(Realtymenu, ARememberedOfficeCountsWhileItExists)
 {
-    const QString consulta = "Caption = \"Empresas\"\nChavePrimaria = \"CODIGOESCRIT\"\nCommandText = \"select t_t.CODIGOESCRIT from ESCRITORIO t_t order by t_t.CODIGOESCRIT\"";
+    while (!PacotesAbertos().isEmpty())
+        FecharPacote(PacotesAbertos().last());
     Executar("insert into ESCRITORIO (CODIGOESCRIT) values (7)");
     MenuDeTeste menu;
     const auto vale = [&](const Variant &codigo) {
@@ -109,10 +110,9 @@ TEST_F(Realtymenu, ARememberedOfficeCountsWhileItExists)
     };
     EXPECT_FALSE(vale(7)) << "nobody can say whether it exists";
     EXPECT_FALSE(Selecao().Tem("CodigoEscrit"));
-    nRegisterClass({"TnMobDCEMPRESA", TnDeclaracao::Ler("TnMobDCEMPRESA", consulta), [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
+    menu.FormActivate();
     EXPECT_TRUE(vale(7));
     EXPECT_FALSE(vale(8));
     EXPECT_FALSE(Selecao().Tem("CodigoEscrit"));
     EXPECT_FALSE(vale(Variant()));
-    nUnRegisterClass("TnMobDCEMPRESA");
 }

@@ -1,0 +1,64 @@
+#include "nHTTP.h"
+#include "nExcecoes.h"
+#include <QEventLoop>
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
+#include <QStringDecoder>
+
+QNetworkRequest TnHTTP::Pedido(const QString &endereco) const
+{
+    if (endereco.isEmpty())
+        throw Exception(QStringLiteral("O endereço do serviço não está configurado."));
+    const QUrl url(endereco, QUrl::StrictMode);
+    if (!url.isValid() || url.host().isEmpty() || (url.scheme() != u"http" && url.scheme() != u"https"))
+        throw Exception(QStringLiteral("O endereço do serviço não é válido: %1").arg(url.host()));
+    QNetworkRequest pedido(url);
+    pedido.setTransferTimeout(TempoLimite);
+    if (!tipoConteudo.isEmpty())
+        pedido.setHeader(QNetworkRequest::ContentTypeHeader, tipoConteudo);
+    for (const auto &[nome, valor] : cabecalho)
+        pedido.setRawHeader(nome, valor);
+    return pedido;
+}
+
+QByteArray TnHTTP::GetHttps(const QString &endereco)
+{
+    QNetworkAccessManager rede;
+    const std::unique_ptr<QNetworkReply> pendente(rede.get(Pedido(endereco)));
+    return Esperar(*pendente);
+}
+
+QByteArray TnHTTP::PostHttps(const QString &endereco, const QByteArray &corpo)
+{
+    QNetworkAccessManager rede;
+    rede.setRedirectPolicy(QNetworkRequest::ManualRedirectPolicy);
+    const std::unique_ptr<QNetworkReply> pendente(rede.post(Pedido(endereco), corpo));
+    return Esperar(*pendente);
+}
+
+QByteArray TnHTTP::Esperar(QNetworkReply &pendente)
+{
+    if (!pendente.isFinished()) {
+        QEventLoop espera;
+        QObject::connect(&pendente, &QNetworkReply::finished, &espera, &QEventLoop::quit);
+        espera.exec(QEventLoop::ExcludeUserInputEvents);
+    }
+    codigo = pendente.attribute(QNetworkRequest::HttpStatusCodeAttribute).toInt();
+    resposta = pendente.isOpen() ? pendente.readAll() : QByteArray();
+    // Addresses can hold tokens: messages name the host only.
+    const QString servidor = pendente.url().host();
+    if (pendente.error() == QNetworkReply::OperationCanceledError)
+        throw Exception(QStringLiteral("%1 não respondeu a tempo.").arg(servidor));
+    if (codigo >= 300)
+        throw Exception(QStringLiteral("%1 recusou o pedido: %2 %3").arg(servidor).arg(codigo).arg(pendente.attribute(QNetworkRequest::HttpReasonPhraseAttribute).toString()));
+    if (pendente.error() != QNetworkReply::NoError)
+        throw Exception(QStringLiteral("Não foi possível falar com %1: %2").arg(servidor, pendente.errorString()));
+    return resposta;
+}
+
+QString DecodificarPagina(const QByteArray &pagina)
+{
+    QStringDecoder utf8(QStringDecoder::Utf8);
+    const QString texto = utf8(pagina);
+    return utf8.hasError() ? QString::fromLatin1(pagina) : texto;
+}

@@ -1,0 +1,56 @@
+#include "realtymenuEntidadePessoaEndereco.h"
+#include "nUtilDB.h"
+
+using namespace zIriTipos;
+
+namespace realtymenuEntidadePessoaEndereco {
+
+namespace {
+
+constexpr int TamanhoComplemento = 30;
+const QString Tabela = QStringLiteral("PESSOAENDERECO");
+
+}
+
+void TnPessoaEndereco::AtualizarOuInserirEndereco()
+{
+    Endereco.CdsTipoLogradouroCache = CdsTipoLogradouroCache;
+    Endereco.CdsLogradouroCache = CdsLogradouroCache;
+    Endereco.CdsBairroCache = CdsBairroCache;
+    if (!Endereco.AtualizarOuInserirEndereco() || Endereco.CodigoEndereco <= 0)
+        return;
+
+    if (seqPessoaEnder <= 0) {
+        const Variant seq = AtualizarEnderecoPadrao
+            ? PegarValorCampo(Tabela, QStringLiteral("min(SEQ)"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA and PADRAO = '1'"), {codigoPessoaFin})
+            : PegarValorCampo(Tabela, QStringLiteral("min(SEQ)"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA and CODIGOENDERECO = :ENDERECO"), {codigoPessoaFin, Endereco.CodigoEndereco});
+        seqPessoaEnder = int(seq.AsInteger());
+    }
+    const QString complemento = Endereco.Complemento.left(TamanhoComplemento);
+    if (seqPessoaEnder <= 0)
+        Incluir();
+    else if (AtualizarEnderecoPadrao)
+        ExecutarSQLDireto(QStringLiteral("update PESSOAENDERECO set NRENDERECO = :NUMERO, COMPLEMENTO = :COMPLEMENTO, CODIGOENDERECO = :ENDERECO "
+                                         "where CODIGOPESSOAFIN = :PESSOA and PADRAO = '1'"),
+            {Endereco.Numero, complemento, Endereco.CodigoEndereco, codigoPessoaFin});
+    else
+        ExecutarSQLDireto(QStringLiteral("update PESSOAENDERECO set NRENDERECO = :NUMERO, COMPLEMENTO = :COMPLEMENTO "
+                                         "where CODIGOPESSOAFIN = :PESSOA and SEQ = :SEQ and CODIGOENDERECO = :ENDERECO"),
+            {Endereco.Numero, complemento, codigoPessoaFin, seqPessoaEnder, Endereco.CodigoEndereco});
+}
+
+void TnPessoaEndereco::Incluir() const
+{
+    const auto primeiro = [this](const char *coluna) {
+        const bool tem = PegarTemRegistro(Tabela, QStringLiteral("CODIGOPESSOAFIN = :PESSOA and %1 = '1'").arg(QLatin1String(coluna)), {codigoPessoaFin});
+        return THelperEnumStr(tem ? dcNao : dcSim);
+    };
+    const QString padrao = primeiro("PADRAO"), correspondencia = primeiro("CORRESPODENCIA");
+    IncluirComProximoCodigo(Tabela, QStringLiteral("SEQ"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA"), {codigoPessoaFin}, [&](int64_t seq) {
+        ExecutarSQLDireto(QStringLiteral("insert into PESSOAENDERECO (CODIGOPESSOAFIN, TIPOENDERECO, CODIGOENDERECO, SEQ, NRENDERECO, COMPLEMENTO, CORRESPODENCIA, PADRAO, DTCADASTRO) "
+                                         "values (:PESSOA, :TIPO, :ENDERECO, :SEQ, :NUMERO, :COMPLEMENTO, :CORRESPONDENCIA, :PADRAO, CURRENT_DATE)"),
+            {codigoPessoaFin, tipoEndereco, Endereco.CodigoEndereco, seq, Endereco.Numero, Endereco.Complemento.left(TamanhoComplemento), correspondencia, padrao});
+    });
+}
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "realtymenuEntidadeEndereco.h"
+#include "zIriTipos.h"
+
+namespace realtymenuEntidadePessoaEndereco {
+
+/// An address of a person. Fill in Endereco and store both at once; Endereco.CodigoEndereco is above 0 afterwards when
+/// there was an address to store.
+class TnPessoaEndereco {
+public:
+    /// The number is that of the address among those of the person; 0 finds the row or adds one.
+    TnPessoaEndereco(int codigoPessoaFin, int seqPessoaEnder, zIriTipos::TTipoEndereco tipoEndereco)
+        : codigoPessoaFin(codigoPessoaFin), seqPessoaEnder(seqPessoaEnder), tipoEndereco(tipoEndereco) {}
+
+    int CodigoPessoaFin() const { return codigoPessoaFin; }
+    int SeqPessoaEnder() const { return seqPessoaEnder; }
+    zIriTipos::TTipoEndereco TipoEndereco() const { return tipoEndereco; }
+
+    realtymenuEntidadeEndereco::TnEndereco Endereco;
+    /// It takes the place of the person's default address, if there is one.
+    bool AtualizarEnderecoPadrao = false;
+    /// Handed on to the address.
+    TnClientDataSet *CdsTipoLogradouroCache = nullptr, *CdsLogradouroCache = nullptr, *CdsBairroCache = nullptr;
+
+    /// The first address of a person becomes the default and the mailing address.
+    void AtualizarOuInserirEndereco();
+
+private:
+    void Incluir() const;
+
+    int codigoPessoaFin, seqPessoaEnder;
+    zIriTipos::TTipoEndereco tipoEndereco;
+};
+
+}

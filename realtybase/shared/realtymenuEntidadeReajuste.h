@@ -1,0 +1,13 @@
+#pragma once
+#include "nLocShare.h"
+
+namespace realtymenuEntidadeReajuste {
+
+/// The value adjustment of a contract.
+struct TnReajuste : nLocShare::TIObject {
+    int CodigoContrato = 0;
+    double ValorReajuste = 0;
+    double TaxaReajuste = 0;
+};
+
+}

@@ -1,0 +1,161 @@
+#include "nBancoDeTeste.h"
+#include "nCripto.h"
+#include "nDMPowerParam.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
+#include "nHTTP.h"
+#include "nPrograma.h"
+#include "nServidorDeTeste.h"
+#include "nUtilDB.h"
+#include "zIriEntidadeSpc.h"
+#include <gmock/gmock.h>
+
+using namespace zIriEntidadeSpc;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+
+struct Serasa : BancoDeTeste {
+    TnServidorDeTeste servidor;
+    TnConsultaSPC &consulta = TnConsultaSPC::GetInstance();
+
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        CriarINIProduto().Gravar("Enderecos", "SerasaProducao", servidor.Endereco() + "/producao");
+        Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
+        Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (5, 'Ana', 1)");
+        Executar("insert into EMPRESACFGSERASA (CODIGOESCRIT, USUARIOSERASA, SENHASERASA, AMBIENTE) values (1, 'loja@x.com', :S, 1)", {Cripto("s&nha")});
+        for (const int servico : {4, 5, 6}) {
+            Executar("insert into SERVICOSERASA (CODIGOSERVICO, DESCRSERVICO, CONSULTACPF, CONSULTACNPJ, VALORCPF, VALORCNPJ, ARQUIVOXSL) "
+                     "values (:S, 'Simples', '1', '0', 1234.5, 2, '{\\rtf1 <xsl:a/>}')", {servico});
+            Executar("insert into EMPRESACFGSERASAITEM (CODIGOESCRIT, CODIGOSERVICO) values (1, :S)", {servico});
+        }
+        consulta.CodigoEscrit = 1;
+        consulta.CodigoPessoaFin = 5;
+        consulta.Documento = "11122233344";
+        consulta.CarregarConfiguracaoEmpresa();
+    }
+    void TearDown() override
+    {
+        TnConsultaSPC::Destruir();
+        BancoDeTeste::TearDown();
+    }
+    void Responder(const QByteArray &operacao, const QByteArray &conteudo)
+    {
+        servidor.Respostas = {{200, R"(<?xml version="1.0"?><soap:Envelope xmlns:soap="http://schemas.xmlsoap.org/soap/envelope/"><soap:Body><)" + operacao
+            + R"(Response xmlns="http://tempuri.org/"><)" + operacao + "Result>" + conteudo + "</" + operacao + "Result></" + operacao + "Response></soap:Body></soap:Envelope>"}};
+    }
+    static std::string Erro(const std::function<void()> &acao)
+    {
+        try {
+            acao();
+        } catch (const Exception &erro) {
+            return erro.what();
+        }
+        return "nothing was raised";
+    }
+};
+
+/// Notes what the person gets to see.
+struct TnConsulta : TnDMPowerParam {
+    void DataModuleCreate() override
+    {
+        TnDMPowerParam::DataModuleCreate();
+        for (const char *alias : {"pCodigoEscrit", "pCODIGOPESSOAFIN", "pTipoInc", "pDocumento", "pServicoConsultar", "pCodigoBanco", "pCodigoAgenciaBanco", "pContaCorrente", "pNrCheque", "pDigCheque", "pTelefone", "pVisualizar"})
+            AddParam(alias, {{"Required", true}});
+    }
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMPowerParam::DepoisConfigurar(form);
+        Mostrados = Param("pServicoConsultar").Campo.Definicao.NomesValores;
+    }
+    void Executar() override
+    {
+        TnDMPowerParam::Executar();
+        Mostrados = {{"executado", Param("pVisualizar").AsString()}};
+    }
+    static inline std::vector<std::pair<QString, QString>> Mostrados;
+};
+
+}
+
+TEST_F(Serasa, AnAnswerIsRecordedWithThePerson)
+{
+    Responder("ConsultaSimplesSERASA", R"(<Dados xmlns="CONSULTACPF"><Nome>João Ł</Nome><Senha>s&amp;nha</Senha></Dados>)");
+    consulta.ConsultaSimplesSERASA();
+    consulta.ConsultaSimplesSERASA();
+    QString esperado = R"(<?xml version="1.0" encoding="utf-8"?><ConsultaSimplesSERASAResult><Dados><Nome>João Ł</Nome><Senha></Senha></Dados></ConsultaSimplesSERASAResult>)";
+    EXPECT_EQ(consulta.XMLDoc, esperado);
+    EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("<EMail>loja@x.com</EMail><Senha>s&amp;nha</Senha><Documento>11122233344</Documento>"));
+    EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("POST /producao"));
+    const auto gravadas = ExecutarSQL("select SEQ, CODIGOSERVICO, ARQUIVOXML from PESSOACONSULTA where CODIGOPESSOAFIN = 5 order by SEQ");
+    ASSERT_EQ(gravadas->RecordCount(), 2);
+    gravadas->Last();
+    EXPECT_EQ((*gravadas)["SEQ"].AsInteger(), 2);
+    EXPECT_EQ((*gravadas)["CODIGOSERVICO"].AsInteger(), 6);
+    EXPECT_EQ((*gravadas)["ARQUIVOXML"].AsString(), esperado.replace("Ł", "&#321;"));
+}
+
+TEST_F(Serasa, AChequesDigitIsANumber)
+{
+    Responder("ConsultaChequeSERASA", "");
+    consulta.NrCheque = "77";
+    consulta.DgCheque = "x";
+    consulta.ConsultaChequeSERASA();
+    EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("<ChequeInicial>77</ChequeInicial><ChequeInicialDigito>0</ChequeInicialDigito>"));
+}
+
+TEST_F(Serasa, AFailedQueryIsNoAnswer)
+{
+    const auto consultar = [&] { consulta.ConsultaSimplesSERASA(); };
+    const auto saldo = [&] { consulta.ConsultarSaldo(); };
+    consulta.XMLDoc = "antiga";
+    servidor.Respostas = {{500, R"(<soap:Envelope xmlns:soap="x"><soap:Body><soap:Fault><faultstring>Senha s&amp;nha errada</faultstring></soap:Fault></soap:Body></soap:Envelope>)"}};
+    EXPECT_THAT(Erro(consultar), Not(HasSubstr("s&nha")));
+    EXPECT_THAT(Erro(saldo), HasSubstr("A consulta ao Serasa falhou."));
+    Responder("ConsultaSaldoCliente", "<Outro/>");
+    EXPECT_THAT(Erro(saldo), HasSubstr("não informou o saldo"));
+    EXPECT_THAT(Erro(consultar), HasSubstr("não pôde ser lida"));
+    const int limite = std::exchange(TnHTTP::TempoLimite, 200);
+    servidor.Respostas.clear();
+    EXPECT_THAT(Erro(saldo), HasSubstr("não respondeu a tempo"));
+    TnHTTP::TempoLimite = limite;
+    const size_t pedidos = servidor.Pedidos.size();
+    consulta.CodigoEscrit = 2;
+    consulta.CarregarConfiguracaoEmpresa();
+    EXPECT_THAT(Erro(saldo), HasSubstr("não está configurada"));
+    EXPECT_EQ(servidor.Pedidos.size(), pedidos);
+    EXPECT_EQ(consulta.XMLDoc, "");
+    EXPECT_EQ(Valor("select count(*) from PESSOACONSULTA"), 0);
+}
+
+TEST_F(Serasa, TheBalanceIsReadAsANumber)
+{
+    Responder("ConsultaSaldoCliente", "<Saldo> 12,5 </Saldo>");
+    EXPECT_EQ(consulta.ConsultarSaldo(), 12.5);
+    Responder("ConsultaSaldoCliente", "<Saldo/>");
+    EXPECT_EQ(consulta.ConsultarSaldo(), 0);
+    EXPECT_EQ(Valor("select count(*) from PESSOACONSULTA"), 0);
+}
+
+TEST_F(Serasa, ThePersonChoosesAmongTheOfficesServices)
+{
+    const auto &mostrados = TnConsulta::Mostrados;
+    TnPacote pacote("consulta");
+    pacote.Classe<TnConsulta>("TnMobDPConsultaSPC");
+    TnRespostas respostas;
+    consulta.ConsultarSPC();
+    ASSERT_EQ(mostrados.size(), 1u);
+    EXPECT_EQ(mostrados[0].first, "Simples | CPF: R$ 1.234,50 - CNPJ: R$ 2,00");
+    EXPECT_EQ(mostrados[0].second, "6");
+    EXPECT_EQ(consulta.GetServicoSerasa(6)->ArquivoXSL, "<xsl:a/>");
+    EXPECT_EQ(LerLeiaute(R"(<html><head><meta name="qrichtext" content="1" /></head><body><p>&lt;xsl:a&gt;</p><p>&lt;/xsl:a&gt;</p></body></html>)"), QString("<xsl:a>\n</xsl:a>"));
+    EXPECT_EQ(consulta.GetServicoSerasa(9), nullptr);
+    consulta.VisualizarSPC();
+    EXPECT_EQ(mostrados[0].first, "executado");
+    EXPECT_EQ(mostrados[0].second, "1");
+    consulta.CodigoEscrit = 2;
+    EXPECT_THAT(Erro([&] { consulta.ConsultarSPC(); }), HasSubstr("Não existem serviços cadastrados disponíveis."));
+}

@@ -1,0 +1,198 @@
+#include "zIriEntidadeSpc.h"
+#include "nCatSfuncoes_U.h"
+#include "nCripto.h"
+#include "nDMPowerParam.h"
+#include "nDialogos.h"
+#include "nPrograma.h"
+#include "nRTF.h"
+#include "nSOAP.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilitarios.h"
+#include <QTextDocumentFragment>
+#include <QXmlStreamReader>
+#include <algorithm>
+
+using namespace zIriTipos;
+
+namespace zIriEntidadeSpc {
+
+namespace {
+
+constexpr const char *Processo = "TnMobDPConsultaSPC";
+
+QString Operacao(TnTpServSerasa servico)
+{
+    switch (servico) {
+    case ssConsultaChequeSERASA: return QStringLiteral("ConsultaChequeSERASA");
+    case ssConsultaConcentreSERASA: return QStringLiteral("ConsultaConcentreSERASA");
+    case ssConsultaDetalhadaSERASA: return QStringLiteral("ConsultaDetalhadaSERASA");
+    case ssConsultaSaldoCliente: return QStringLiteral("ConsultaSaldoCliente");
+    case ssConsultaSimplesSERASA: return QStringLiteral("ConsultaSimplesSERASA");
+    case ssConsultaSinteseCadastralSERASA: return QStringLiteral("ConsultaSinteseCadastralSERASA");
+    case ssConsultaSinteseEmpresarialSERASA: return QStringLiteral("ConsultaSinteseEmpresarialSERASA");
+    case ssConsultaTelefoneEnderecoSERASA: return QStringLiteral("ConsultaTelefoneEnderecoSERASA");
+    case ssNenhum:
+    case ssConsultaHistorico: break;
+    }
+    return {};
+}
+
+}
+
+TnConsultaSPC &TnConsultaSPC::GetInstance() { return TnSingleton<TnConsultaSPC>::GetInstance(); }
+void TnConsultaSPC::Destruir() { TnSingleton<TnConsultaSPC>::ReleaseInstance(); }
+
+void TnConsultaSPC::CarregarServicoSerasa()
+{
+    const auto servicos = ExecutarSQL(QStringLiteral("select S.CODIGOSERVICO, S.DESCRSERVICO, S.TEXTOSERVICO, S.CONSULTACPF, S.CONSULTACNPJ, S.VALORCPF, S.VALORCNPJ, S.ARQUIVOXSL "
+        "from SERVICOSERASA S join EMPRESACFGSERASAITEM I on I.CODIGOSERVICO = S.CODIGOSERVICO join EMPRESACFGSERASA E on E.CODIGOESCRIT = I.CODIGOESCRIT "
+        "where E.CODIGOESCRIT = :pCodigoEscrit order by S.CODIGOSERVICO"), {CodigoEscrit});
+    if (servicos->IsEmpty())
+        throw Exception(QStringLiteral("Não existem serviços cadastrados disponíveis. Configure em Configurações \\ Pesquisa Financeira \\ Configurações Serasa"));
+    ListaServicoSerasa.clear();
+    servicos->ForEach([&] {
+        const TnClientDataSet &linha = *servicos;
+        auto servico = std::make_unique<TnServicoSerasa>();
+        servico->CodigoServico = int(linha["CODIGOSERVICO"].AsInteger());
+        servico->DescrServico = linha["DESCRSERVICO"].AsString();
+        servico->TextoServico = linha["TEXTOSERVICO"].AsString();
+        servico->ConsultaCPF = linha["CONSULTACPF"].AsBoolean();
+        servico->ConsultaCNPJ = linha["CONSULTACNPJ"].AsBoolean();
+        servico->ValorCPF = linha["VALORCPF"].AsFloat();
+        servico->ValorCNPJ = linha["VALORCNPJ"].AsFloat();
+        servico->ArquivoXSL = LerLeiaute(linha["ARQUIVOXSL"].AsString());
+        ListaServicoSerasa.push_back(std::move(servico));
+    });
+}
+
+void TnConsultaSPC::CarregarConfiguracaoEmpresa()
+{
+    const Variant conta = PegarValorCampo(QStringLiteral("EMPRESACFGSERASA"), QStringLiteral("USUARIOSERASA, SENHASERASA, AMBIENTE"), QStringLiteral("CODIGOESCRIT = :ESCRIT"), {CodigoEscrit});
+    Usuario = conta[0].AsString();
+    Senha = conta[1].AsString();
+    Ambiente = TnAmbienteSerasa(conta[2].AsInteger());
+}
+
+const TnServicoSerasa *TnConsultaSPC::GetServicoSerasa(int codigoServico) const
+{
+    const auto servico = std::ranges::find(ListaServicoSerasa, codigoServico, &TnServicoSerasa::CodigoServico);
+    return servico == ListaServicoSerasa.end() ? nullptr : servico->get();
+}
+
+std::vector<std::pair<QString, QString>> TnConsultaSPC::ListaServicos() const
+{
+    const QString mascara = QStringLiteral("#,##0.00##");
+    std::vector<std::pair<QString, QString>> lista;
+    for (const auto &servico : ListaServicoSerasa)
+        if (servico->CodigoServico != ssConsultaHistorico && servico->CodigoServico != ssConsultaSaldoCliente)
+            lista.push_back({servico->DescrServico + QStringLiteral(" | CPF: R$ ") + FormatFloat(mascara, servico->ValorCPF) + QStringLiteral(" - CNPJ: R$ ")
+                                 + FormatFloat(mascara, servico->ValorCNPJ), QString::number(servico->CodigoServico)});
+    return lista;
+}
+
+void TnConsultaSPC::ConsultarSPC()
+{
+    CarregarServicoSerasa();
+    CarregarConfiguracaoEmpresa();
+    Visualizar = dcNao;
+    const auto processo = ExigirDMNovo<TnDMPowerParam>(QLatin1String(Processo));
+    processo->Param(QStringLiteral("pServicoConsultar")).Campo.Definicao.NomesValores = ListaServicos();
+    processo->CriarForm().Tamanho = {1000, 700};
+    ShowModal(*processo);
+}
+
+void TnConsultaSPC::VisualizarSPC()
+{
+    CarregarServicoSerasa();
+    CarregarConfiguracaoEmpresa();
+    Visualizar = dcSim;
+    const auto processo = ExigirDMNovo<TnDMPowerParam>(QLatin1String(Processo));
+    // Nobody fills in anything: the answer is there already.
+    for (const char *alias : {"pCodigoEscrit", "pCODIGOPESSOAFIN", "pTipoInc", "pDocumento", "pServicoConsultar", "pCodigoBanco", "pCodigoAgenciaBanco", "pContaCorrente", "pNrCheque", "pDigCheque", "pTelefone"}) {
+        const TnpqParamItem param = processo->Param(QLatin1String(alias));
+        param.Campo.Required = param.Campo.Definicao.Enabled = false;
+        param = Variant();
+    }
+    processo->Param(QStringLiteral("pVisualizar")) = THelperEnumStr(dcSim);
+    processo->NaoExecutarAutomatico = true;
+    processo->CriarForm().Maximizado = true;
+    processo->Executar();
+    ShowModal(*processo);
+}
+
+double TnConsultaSPC::ConsultarSaldo()
+{
+    ConsultaPadrao(ssConsultaSaldoCliente);
+    QXmlStreamReader xml(XMLDoc);
+    while (!xml.atEnd())
+        if (xml.readNext() == QXmlStreamReader::StartElement && xml.name() == u"Saldo")
+            return StrToFloatDef(Trim(xml.readElementText()));
+    XMLDoc.clear();
+    throw Exception(QStringLiteral("O Serasa não informou o saldo."));
+}
+
+void TnConsultaSPC::ConsultaPadrao(TnTpServSerasa servico)
+{
+    XMLDoc.clear();
+    QString resposta = Chamar(servico);
+    // Style sheets look for the elements without these names.
+    for (const char *espaco : {" xmlns=\"ConsultaCPF\"", " xmlns=\"urn:SinteseEmpresarial\""})
+        resposta.remove(QLatin1String(espaco), Qt::CaseInsensitive);
+    XMLDoc = QStringLiteral("<?xml version=\"1.0\" encoding=\"utf-8\"?>") + resposta;
+    if (servico != ssConsultaSaldoCliente)
+        GravarConsulta(servico);
+}
+
+QString TnConsultaSPC::Chamar(TnTpServSerasa servico) const
+{
+    if (Ambiente != asProducao && Ambiente != asTeste)
+        throw Exception(QStringLiteral("A conta do escritório no Serasa não está configurada."));
+    const QString senha = DeCripto(Senha);
+    std::vector<std::pair<QString, QString>> argumentos{{QStringLiteral("EMail"), Usuario}, {QStringLiteral("Senha"), senha}};
+    if (servico == ssConsultaTelefoneEnderecoSERASA)
+        argumentos.push_back({QStringLiteral("Telefone"), Telefone});
+    else if (servico != ssConsultaSaldoCliente)
+        argumentos.push_back({QStringLiteral("Documento"), Documento});
+    if (servico == ssConsultaChequeSERASA)
+        argumentos.insert(argumentos.end(), {{QStringLiteral("Banco"), Banco}, {QStringLiteral("Agencia"), Agencia}, {QStringLiteral("ContaCorrente"), ContaCorrente},
+            {QStringLiteral("ChequeInicial"), NrCheque}, {QStringLiteral("ChequeInicialDigito"), QString::number(VarToIntDef(DgCheque))}});
+
+    const TnSOAP serasa{EnderecoServico(Ambiente == asProducao ? QStringLiteral("SerasaProducao") : QStringLiteral("SerasaTeste")),
+        CriarINIProduto().Ler(QStringLiteral("Serasa"), QStringLiteral("EspacoNomes"), QStringLiteral("http://tempuri.org/"))};
+    QString resposta;
+    try {
+        resposta = serasa.Chamar(Operacao(servico), argumentos, Operacao(servico) + QStringLiteral("Result"));
+    } catch (const Exception &erro) {
+        const bool segredo = !senha.isEmpty() && erro.Message().contains(senha);
+        throw Exception(QStringLiteral("A consulta ao Serasa falhou. ") + (segredo ? QStringLiteral("Confira o usuário e a senha.") : erro.Message()));
+    }
+    // The answer is stored and shown: should it repeat what was sent, the password stays out.
+    if (const QString repetida = senha.toHtmlEscaped(); !repetida.isEmpty()) {
+        resposta.replace(u'>' + repetida + u'<', QStringLiteral("><"));
+        resposta.replace(u'"' + repetida + u'"', QStringLiteral("\"\""));
+    }
+    return resposta;
+}
+
+void TnConsultaSPC::GravarConsulta(TnTpServSerasa servico) const
+{
+    // The database refuses characters beyond its own set, and the answer has been paid for: XML can write them as numbers.
+    QString xml;
+    for (const char32_t c : XMLDoc.toUcs4())
+        xml += c > 0xFF ? QStringLiteral("&#%1;").arg(uint(c)) : QString(QChar(char16_t(c)));
+    IncluirComProximoCodigo(QStringLiteral("PESSOACONSULTA"), QStringLiteral("SEQ"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA"), {CodigoPessoaFin}, [&](int64_t seq) {
+        InsertRegistro(QStringLiteral("PESSOACONSULTA"), QStringLiteral("CODIGOPESSOAFIN, SEQ, CODIGOSERVICO, CODIGOUSUARIO, DATAHORACONSULTA, ARQUIVOXML"),
+            {CodigoPessoaFin, seq, servico, nDMConexao.CodigoUsuario, nCatSfuncoes_U::PegarDataServidor(false), xml});
+    });
+}
+
+QString LerLeiaute(const QString &guardado)
+{
+    // The editor of formatted texts keeps them as pages that say so.
+    if (guardado.contains(u"name=\"qrichtext\""))
+        return QTextDocumentFragment::fromHtml(guardado).toPlainText();
+    return RTFToTXT(guardado);
+}
+
+}
