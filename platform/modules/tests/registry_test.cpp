@@ -301,3 +301,15 @@ TEST_F(Registro, MistakesInDeclarationsAreNamed)
         }
     }
 }
+
+TEST_F(Registro, ARegistryOnDemandOpensEmptyAndFetchesWhatIsLookedFor)
+{
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL, TIPOIMOVEL) values (7, 'Casa', 0)");
+    auto &tipos = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnMobDMTPIMOVEL"));
+    tipos.PerfCadNaoTrazNadaManual = nmfDemanda;
+    tipos.nClientDataSetOpen();
+    EXPECT_TRUE(tipos.nClientDataSet.IsEmpty());
+    EXPECT_FALSE(tipos.BuscarRegistro({8}));
+    ASSERT_TRUE(tipos.BuscarRegistro({7}));
+    EXPECT_EQ(tipos.Campo("DSTPIMOVEL").AsString(), "Casa");
+}
