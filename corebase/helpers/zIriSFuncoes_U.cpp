@@ -1,5 +1,6 @@
 #include "zIriSFuncoes_U.h"
 #include "nCatSfuncoes_U.h"
+#include "nConsultar.h"
 #include "nDMPowerParamGrid.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
@@ -405,6 +406,101 @@ void MovimentoChaveSaida(int codigoEscrit, int codigoImovel)
     linhas["Observacao"] = observacao.AsString();
     linhas.Post();
     movimento->GravarPeloUsuario();
+}
+
+// ---- Accounts of the financial module
+
+namespace {
+
+Variant LerConta(int codigoConta, const QString &campo)
+{
+    return PegarValorCampo(QStringLiteral("FPRCONTA"), campo, QStringLiteral("CODIGOCONTA = :CONTA"), {codigoConta});
+}
+
+}
+
+void ValidarContaAnalitica(int codigoConta)
+{
+    constexpr int Analitica = 2;
+    const Variant conta = LerConta(codigoConta, QStringLiteral("CODIGOCONTA, TIPOCONTA"));
+    if (conta[0].IsNull())
+        throw Exception(QStringLiteral("Conta não localizada!"));
+    if (conta[1].AsInteger() != Analitica)
+        throw Exception(QStringLiteral("Conta inválida!\n\rA conta de contra partida informada deve ser do tipo analítica!"));
+}
+
+void ValidarContaPlanoEspec(int codigoEscrit, int codigoConta)
+{
+    const int64_t dono = LerConta(codigoConta, QStringLiteral("CODIGOESCRITORIO")).AsInteger();
+    if (dono >= 1 && dono != codigoEscrit)
+        throw Exception(QStringLiteral("Conta não localizada!"));
+}
+
+TDateTime DataInicioFpr(int codigoEscrit)
+{
+    return PegarValorCampo(QStringLiteral("FPRCFGFINANCEIRO"), QStringLiteral("DATAINICIOUTILFPR"), QStringLiteral("CODIGOESCRIT = :ESCRIT"), {codigoEscrit}).AsDateTime();
+}
+
+// ---- Short questions
+
+QString SolicitarDado(const QString &nomeCampo, const QString &caption, const QString &valorInicial, bool variosCodigos)
+{
+    const auto pedido = ExigirDMNovo<TnDMPowerParam>(QStringLiteral("TnMobDPSolicitarDado"));
+    TnPropriedades propriedades = {{"Dicionario", nomeCampo}, {"Required", true}};
+    if (variosCodigos)
+        propriedades.push_back({"LinkLookupMultiSelecao", true});
+    const TnpqParamItem dado = pedido->AddParam(u'p' + nomeCampo, propriedades);
+    if (!Trim(valorInicial).isEmpty())
+        dado = valorInicial;
+    return SolicitarParametros(*pedido, caption) ? dado.AsString() : valorInicial;
+}
+
+int SolicitarConta(const QString &caption)
+{
+    const int conta = int(VarToIntDef(SolicitarDado(QStringLiteral("CodigoConta"), caption)));
+    ValidarContaAnalitica(conta);
+    return conta;
+}
+
+TnCaixaConta SolicitarCaixaConta(const QString &numeroTitulo)
+{
+    TnpqPowerParam pedido;
+    const TnpqParamItem conta = pedido.AddParam(QStringLiteral("pCodigoCaixaConta"),
+        {{"Dicionario", "CODIGOCAIXACONTA"}, {"Tipo", "TnIntegerField"}, {"DisplayLabel", "Conta Caixa"}, {"Required", true}});
+    const TnpqParamItem aplicar = pedido.AddParam(QStringLiteral("pAplicarContaTodosTitulos"),
+        {{"DisplayLabel", "Aplicar aos demais títulos"}, {"TipoControle", "ntcComboBox"}, {"NomesValores", VariantList{"Sim=1", "Não=0"}}, {"Required", true}});
+    aplicar = 0;
+    if (!SolicitarParametros(pedido, QStringLiteral("Selecione uma conta caixa para o título \"%1\"").arg(numeroTitulo)))
+        return {};
+    return {int(conta.AsInteger()), aplicar.AsBoolean()};
+}
+
+// ---- What is typed into a field
+
+void DOSetTextCodigoMunicipioND(TField &campo, const QString &texto)
+{
+    ConsultaAvancada(campo, texto, {"TnMobDMMUNICIPIO", "TnMobDCMUNICIPIO", "NOMEMUNIC", "CODIGOMUNICIPIO"});
+}
+void DOSetTextCodigoBairroND(TField &campo, const QString &texto)
+{
+    ConsultaAvancada(campo, texto, {"TnMobDMBairro", "TnMobDCBairro", "NOMEBAIRRO", "CODIGOBAIRRO"});
+}
+void DOSetTextCodigoTPImovelND(TField &campo, const QString &texto)
+{
+    ConsultaAvancada(campo, texto, {"TnMobDMTPIMOVEL", "TnMobDCTPIMOVEL", "DSTPIMOVEL", "CODIGOTPIMOVEL"});
+}
+void DOSetTextCodigoEmpreendND(TField &campo, const QString &texto)
+{
+    ConsultaAvancada(campo, texto, {"TnMobDMEMPREENDIMENTO", "TnMobDCEMPREENDIMENTO", "NOMEEMPRE", "CODIGOEMPREEND"});
+}
+void DOSetTextCodigoTPInfraEstND(TField &campo, const QString &texto)
+{
+    ConsultaAvancada(campo, texto, {"TnMobDMTPINFRAESTRU", "TnMobDCTPINFRAESTRU", "DSINFRAESTRU", "CODIGOTPINFRAEST"});
+}
+
+void ContarCaracteres(TnFormulario &form, const TField &campo, const QString &texto)
+{
+    form.Anotar(campo.FieldName, u' ' + QString::number(texto.size()));
 }
 
 }

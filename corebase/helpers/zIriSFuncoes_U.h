@@ -3,6 +3,7 @@
 #include "zIriTipos.h"
 #include <QStringList>
 
+class TnFormulario;
 class TnFraProgresso;
 
 /// What the real-estate screens share. "codigoEscrit" is the office, "codigoImovel" one of its properties.
@@ -99,5 +100,40 @@ QString SelectChaveDisponivel();
 QString PegarChaveDisponivel(int codigoEscrit, int codigoImovel, bool todas);
 /// Lends the first of them, after asking who takes it.
 void MovimentoChaveSaida(int codigoEscrit, int codigoImovel);
+
+// ---- Accounts of the financial module
+
+/// Raises unless the account exists and takes postings.
+void ValidarContaAnalitica(int codigoConta);
+/// Raises for an account that belongs to another office.
+void ValidarContaPlanoEspec(int codigoEscrit, int codigoConta);
+/// The day from which the office uses the financial module; none while it isn't set up.
+TDateTime DataInicioFpr(int codigoEscrit);
+
+// ---- Short questions
+
+/// Asks for one value of the kind that a dictionary entry describes, or for several codes of it. It stays the initial one
+/// when the person gives up.
+QString SolicitarDado(const QString &nomeCampo, const QString &caption, const QString &valorInicial = {}, bool variosCodigos = false);
+/// Asks for an account that takes postings; raises for any other answer.
+int SolicitarConta(const QString &caption);
+struct TnCaixaConta {
+    int CodigoCaixaConta = 0; ///< 0 when the person gave up
+    bool AplicarDemaisTitulos = false;
+};
+/// Asks for the cash account of a title.
+TnCaixaConta SolicitarCaixaConta(const QString &numeroTitulo);
+
+// ---- What is typed into a field
+
+// Handlers for OnSetText: the name of a municipality, district … may stand in the place of its code.
+void DOSetTextCodigoMunicipioND(TField &campo, const QString &texto);
+void DOSetTextCodigoBairroND(TField &campo, const QString &texto);
+void DOSetTextCodigoTPImovelND(TField &campo, const QString &texto);
+void DOSetTextCodigoEmpreendND(TField &campo, const QString &texto);
+void DOSetTextCodigoTPInfraEstND(TField &campo, const QString &texto);
+
+/// Shows the length of a long text beside it. From OnDigitar the count follows the typing.
+void ContarCaracteres(TnFormulario &form, const TField &campo, const QString &texto);
 
 }

@@ -74,6 +74,8 @@ struct TnFieldDefinicao {
     bool ForcarValor = false; ///< ExpressaoValor replaces a value that is already there
 
     std::function<void(TField &)> OnChange, OnEnter, OnExit, OnButtonClick;
+    /// With each change of the text in the control, while the field still has its old value.
+    std::function<void(TField &, const QString &texto)> OnDigitar;
     /// A further condition on the rows that a link's search offers (alias t_t).
     std::function<void(const TField &, QString &condicao)> OnFiltrarLink;
     /// Before a typed text is looked for in LinkLookupPesquisa: a text of another kind belongs to another column.

@@ -49,7 +49,7 @@ TnEditorTexto::TnEditorTexto(TnFraControle &dono) : TnEditor(dono), edit(new QLi
             edit->setMaxLength(Caracteres());
         edit->setValidator(new TnForma(campo, edit));
     }
-    QObject::connect(edit, &QLineEdit::textEdited, edit, [this] { this->dono.Comecar(); });
+    QObject::connect(edit, &QLineEdit::textEdited, edit, [this] { this->dono.Digitar(); });
 
     const TnTipoControle tipo = campo.Definicao.TipoControle;
     if (TemBotaoProprio())

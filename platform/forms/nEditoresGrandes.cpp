@@ -25,7 +25,7 @@ public:
     {
         dono.layout()->addWidget(edit);
         edit->setTabChangesFocus(true);
-        QObject::connect(edit, &QPlainTextEdit::textChanged, edit, [this] { this->dono.Comecar(); });
+        QObject::connect(edit, &QPlainTextEdit::textChanged, edit, [this] { this->dono.Digitar(); });
     }
 
     QWidget *Foco() const override { return edit; }

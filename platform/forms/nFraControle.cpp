@@ -86,9 +86,17 @@ bool TnFraControle::Confirmar()
 
 void TnFraControle::Desistir()
 {
-    digitando = false;
+    const bool apagado = std::exchange(digitando, false);
     EsquecerErro();
     Atualizar();
+    if (apagado && campo.Definicao.OnDigitar)
+        campo.Definicao.OnDigitar(campo, GetAsString());
+}
+
+void TnFraControle::Digitar()
+{
+    if (Comecar() && campo.Definicao.OnDigitar)
+        campo.Definicao.OnDigitar(campo, GetAsString());
 }
 
 void TnFraControle::Escolher(const Variant &valor)

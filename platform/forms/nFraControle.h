@@ -51,6 +51,8 @@ public:
     // For the editors.
     /// The first key: puts the row in edition. False when the row refuses.
     bool Comecar();
+    /// Each key: also tells whoever follows the typing.
+    void Digitar();
     /// For choices, which need no leaving.
     void Escolher(const Variant &valor);
     void Executar(const std::function<void()> &acao);

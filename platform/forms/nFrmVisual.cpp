@@ -7,6 +7,8 @@
 #include <QLabel>
 #include <QAction>
 #include <QDialog>
+#include <QLabel>
+#include <QLineEdit>
 #include <QScreen>
 #include <QToolBar>
 #include <QVBoxLayout>
@@ -38,6 +40,52 @@ QList<QKeySequence> Teclas(const QString &shortCut)
 
 }
 
+class TnLinhaTotais final : public QWidget {
+public:
+    explicit TnLinhaTotais(QWidget *pai) : QWidget(pai), linha(new QHBoxLayout(this)), mensagem(new QLabel)
+    {
+        linha->setContentsMargins(Estilo::Margem, 0, Estilo::Margem, Estilo::Margem);
+        linha->setSpacing(Estilo::Espaco);
+        mensagem->setTextFormat(Qt::PlainText);
+        linha->addWidget(mensagem, 1);
+    }
+
+    void Mostrar(const TnFormulario &form)
+    {
+        mensagem->setText(form.MensagemTotais());
+        for (size_t i = 0; i < form.Totais().size(); ++i) {
+            const TnFormulario::TnTotal &total = form.Totais()[i];
+            if (i == valores.size())
+                Criar(total);
+            valores[i]->setText(total.Texto);
+        }
+    }
+
+private:
+    void Criar(const TnFormulario::TnTotal &total)
+    {
+        auto *valor = new QLineEdit;
+        valor->setObjectName(total.Name);
+        valor->setReadOnly(true);
+        valor->setFocusPolicy(Qt::NoFocus);
+        valor->setAlignment(Qt::AlignRight);
+        QFont grande = font();
+        grande.setPointSizeF(grande.pointSizeF() * 1.5);
+        valor->setFont(grande);
+        QPalette tinta = palette();
+        tinta.setColor(QPalette::Text, Estilo::Destaque);
+        valor->setPalette(tinta);
+        valor->setFixedWidth(QFontMetrics(grande).horizontalAdvance(QStringLiteral("000.000.000,00")) + 2 * Estilo::Espaco);
+        linha->addWidget(new QLabel(total.Caption));
+        linha->addWidget(valor);
+        valores.push_back(valor);
+    }
+
+    QHBoxLayout *linha;
+    QLabel *mensagem;
+    std::vector<QLineEdit *> valores;
+};
+
 TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modulo)
 {
     modulo.CriarForm();
@@ -64,6 +112,17 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
             AoFechar();
     };
     Formulario().AoFocar = [this](TField &campo) { Focar(campo); };
+    Formulario().AoTotalizar = [this] { MostrarTotais(); };
+    MostrarTotais();
+}
+
+void TnFrmVisual::MostrarTotais()
+{
+    if (Formulario().Totais().empty())
+        return;
+    if (!totais)
+        layout()->addWidget(totais = new TnLinhaTotais(this));
+    totais->Mostrar(Formulario());
 }
 
 TnFrmVisual::~TnFrmVisual()

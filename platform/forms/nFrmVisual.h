@@ -41,9 +41,12 @@ protected:
     virtual void Focar(TField &) {}
 
 private:
+    void MostrarTotais();
+
     TnDM &modulo;
     QToolBar *barra;
     QVBoxLayout *corpo;
+    class TnLinhaTotais *totais = nullptr;
     QWidget *teclas = this;
 };
 

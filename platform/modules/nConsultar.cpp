@@ -1,6 +1,7 @@
 #include "nConsultar.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nUtilInclusao.h"
 
 namespace {
 
@@ -55,6 +56,55 @@ bool Consultar(const QString &classe, const QString &colunas, Variant &valores, 
         listas.push_back(texto.join(u';'));
     valores = listas.size() == 1 ? listas.front() : Variant(listas);
     return true;
+}
+
+namespace {
+
+bool SaoCodigos(const QString &texto)
+{
+    try {
+        return !TnInclusao(texto).Vazia();
+    } catch (const EConvertError &) {
+        return false;
+    }
+}
+
+}
+
+void ConsultaAvancada(TField &campo, const QString &texto, const TnRegistroPorNome &registro)
+{
+    TnFieldDefinicao &definicao = campo.Definicao;
+    if (definicao.LinkLookupDataSetNome.isEmpty()) {
+        definicao.LinkKeyFields = definicao.LinkLookupKeyFields = registro.CampoChave;
+        definicao.LinkLookupCadastro = registro.Cadastro;
+        definicao.LinkLookupDataSetNome = registro.Consulta;
+        definicao.LinkLookupResultField = registro.CampoDescricao;
+    }
+    if (definicao.LinkLookupPesquisa.isEmpty())
+        definicao.LinkLookupPesquisa = registro.CampoDescricao;
+
+    const QString procurado = texto.trimmed();
+    const bool varios = definicao.LinkLookupMultiSelecao;
+    const TnLinkCampo link(campo);
+    int64_t numero;
+    if (procurado.isEmpty())
+        return campo.Clear();
+    if (varios ? SaoCodigos(procurado) : !link.Consulta && TryStrToInt(procurado, numero))
+        return campo.SetValue(procurado);
+    if (!link.Consulta)
+        throw Exception(QStringLiteral("A consulta \"%1\" não está disponível. Informe o código.").arg(definicao.LinkLookupDataSetNome));
+
+    const TnLinkCampo::TnAchado achado = link.Buscar(procurado);
+    if (achado.EhCodigo)
+        return campo.SetValue(procurado);
+    if (!achado.Chave.empty())
+        return campo.SetValue(achado.Chave[size_t(link.Propria)]);
+    const bool nenhum = achado.Condicao.isEmpty();
+    Variant escolhido;
+    if (!Consultar(definicao.LinkLookupDataSetNome, registro.CampoChave, escolhido,
+                   {.Filtrar = nenhum ? link.Restricao() : achado.Condicao, .Texto = nenhum ? procurado : QString(), .MultiSelecao = varios}))
+        throw EConvertError(QStringLiteral("Nenhum registro de \"%1\" foi escolhido para \"%2\".").arg(campo.Caption(), procurado));
+    campo.SetValue(escolhido);
 }
 
 void TnFrmConGridRapida::AntesConfigurar(TnFormulario &form)

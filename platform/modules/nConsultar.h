@@ -16,6 +16,15 @@ struct TnPedidoConsulta {
 /// chosen; of several rows each column is a text of its values, joined by ";".
 bool Consultar(const QString &classe, const QString &colunas, Variant &valores, const TnPedidoConsulta &pedido = {});
 
+/// The registry behind a code, for ConsultaAvancada.
+struct TnRegistroPorNome {
+    QString Cadastro, Consulta, CampoDescricao, CampoChave;
+};
+/// Takes what a person typed in the place of a code, in a field's OnSetText. Codes stay, also several ("3;5..9") where the
+/// field can hold them. The name of one row gives its code; of several, or of none, the person chooses. Raises when none is
+/// chosen. A field without a link gets this one, which also shows the description beside the code.
+void ConsultaAvancada(TField &campo, const QString &texto, const TnRegistroPorNome &registro);
+
 /// A quick consultation: the person chooses among rows that code has put together.
 ///     TnFrmConGridRapida frm("Consulta: Tabela Contábil");
 ///     CopyDataCDS(achadas, frm.nClientDataSet);

@@ -60,3 +60,29 @@ void TnFormulario::Anotar(const QString &campo, const QString &texto, int cor)
     nota = {texto, cor};
     Atualizar();
 }
+
+QString TnFormulario::CriarTotal(const QString &caption)
+{
+    const QString nome = QStringLiteral("EditTotal") + (totais.empty() ? QString() : QString::number(totais.size() + 1));
+    totais.push_back({nome, caption, {}});
+    if (AoTotalizar)
+        AoTotalizar();
+    return nome;
+}
+
+void TnFormulario::SetTotal(const QString &nome, const QString &texto)
+{
+    const auto total = std::ranges::find_if(totais, [&](const TnTotal &t) { return !t.Name.compare(nome, Qt::CaseInsensitive); });
+    if (total == totais.end())
+        return;
+    total->Texto = texto;
+    if (AoTotalizar)
+        AoTotalizar();
+}
+
+void TnFormulario::SetMensagemTotais(const QString &texto)
+{
+    mensagemTotais = texto;
+    if (AoTotalizar)
+        AoTotalizar();
+}

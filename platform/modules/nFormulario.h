@@ -124,6 +124,20 @@ public:
     /// A word beside a field's control, such as "Baixada". Colours are numbers as tables store them: 255 is red.
     void Anotar(const QString &campo, const QString &texto, int cor = 0);
 
+    // ---- a line of totals below everything else, for amounts that no field holds
+    /// Adds one and answers its name: "EditTotal", "EditTotal2" …
+    QString CriarTotal(const QString &caption);
+    /// A name that isn't there is ignored.
+    void SetTotal(const QString &nome, const QString &texto);
+    /// What stands at the beginning of that line.
+    void SetMensagemTotais(const QString &texto);
+
+    struct TnTotal {
+        QString Name, Caption, Texto;
+    };
+    const std::vector<TnTotal> &Totais() const { return totais; }
+    const QString &MensagemTotais() const { return mensagemTotais; }
+
     struct TnNota {
         QString Texto;
         int Cor = 0;
@@ -148,7 +162,7 @@ public:
     std::function<void()> AoSelecionarProximo;
     std::function<bool()> AoGravar;
     std::function<void(TField &, const QString &texto)> AoInserirTexto;
-    std::function<void()> AoFechar, AoMudar;
+    std::function<void()> AoFechar, AoMudar, AoTotalizar;
     std::function<void()> AoDestruir; ///< the module ends while it is shown
 
 private:
@@ -156,4 +170,6 @@ private:
     QHash<QString, QString> aoLado;
     QHash<QString, TnNota> notas;
     QStringList ocultos;
+    std::vector<TnTotal> totais;
+    QString mensagemTotais;
 };

@@ -324,7 +324,8 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
     if (definicao.OnPesquisarLink)
         definicao.OnPesquisarLink(coluna, procurado);
     int64_t numero;
-    const bool podeSerCodigo = procurado == texto && (campo.DataType >= ftString || TryStrToInt(texto, numero));
+    // A field for several codes is a text, whatever a single code is.
+    const bool podeSerCodigo = procurado == texto && ((campo.DataType >= ftString && !definicao.LinkLookupMultiSelecao) || TryStrToInt(texto, numero));
     const QString &sql = Consulta->Declaracao.CommandText;
     if (coluna.isEmpty() || sql.isEmpty() || Propria < 0)
         return {podeSerCodigo};

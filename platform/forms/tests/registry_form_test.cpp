@@ -473,3 +473,27 @@ TEST_F(FormCadastro, ControlsStandInColumnsAndNeverOverlap)
         }
     }
 }
+
+TEST_F(FormCadastro, RulesFollowTheTypingAndShowTotals)
+{
+    Abrir("TnMobDMFICHA");
+    TnFormulario &conteudo = *modulo->Form();
+    QStringList digitado;
+    Campo("OBS").Definicao.OnDigitar = [&](TField &campo, const QString &texto) {
+        digitado << texto;
+        conteudo.Anotar(campo.FieldName, QString::number(texto.size()));
+    };
+    Controle("OBS").setFocus();
+    Letras("Oi");
+    EXPECT_EQ(Controle("OBS").GetAsString(), "Oi");
+    Tecla(Qt::Key_Escape);
+    EXPECT_EQ(digitado, QStringList({"O", "Oi", ""}));
+
+    EXPECT_FALSE(form->findChild<QLineEdit *>("EditTotal"));
+    conteudo.CriarTotal("Total");
+    conteudo.SetTotal(conteudo.CriarTotal("Saldo"), "12,00");
+    EXPECT_EQ(form->findChild<QLineEdit *>("EditTotal")->text(), "");
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(form->findChild<QLineEdit *>("EditTotal2")->isVisible());
+    EXPECT_EQ(form->findChild<QLineEdit *>("EditTotal2")->text(), "12,00");
+}
