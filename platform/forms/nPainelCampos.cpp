@@ -371,6 +371,7 @@ bool TnPainelCampos::FocarPrimeiro()
     for (const TnItem &item : itens)
         if (Visivel(item) && item.Controle && item.Controle->Editavel() && item.Campo->Definicao.TabStop) {
             Focar(*item.Campo);
+            item.Controle->SelecionarConteudo(); // it may have had the focus, with the cursor in its text
             return true;
         }
     return false;
