@@ -7,9 +7,11 @@
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
 #include "nUtilMascara.h"
+#include "realtymenuEntidadePessoaEndereco.h"
 #include "zIriEntidadeSpc.h"
 #include "zIriSFuncoes_U.h"
 #include "zIriTipos.h"
+#include "zIriUtils.h"
 #include <QScopeGuard>
 
 using namespace zIriTipos;
@@ -253,13 +255,55 @@ void TnMobDMPESSOAFinanceira::CalcularSequencia()
 
 void TnMobDMPESSOAFinanceira::CopiarEstabelecimento()
 {
+    copiado = false;
     if (!nClientDataSet.Editando() || Campo("CODIGOEMPRESA").IsNull() || Campo("CODIGOESTAB").IsNull())
         return;
     const auto estab = ExecutarSQL("select M.NOMEEMPRESA NOME, E.NOMEFANTASIA APELIDO, E.TIPOINSCR TIPOINSCFEDERAL, E.INSCRFEDERAL INSCFEDERAL from ESTAB E "
                                    "join EMPRESA M on M.CODIGOEMPRESA = E.CODIGOEMPRESA where E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB",
                                    {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
-    if (!estab->IsEmpty())
+    copiado = !estab->IsEmpty();
+    if (copiado)
         SincronizeDataSetValues(*estab, nClientDataSet);
+}
+
+void TnMobDMPESSOAFinanceira::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
+{
+    TnMobDMPESSOA::nDataSetProviderAfterUpdateRecord(linha);
+    if (std::exchange(copiado, false) && linha.Kind == ukInsert)
+        CopiarEndereco(int(linha.NewValue("CODIGOPESSOAFIN").AsInteger()));
+}
+
+void TnMobDMPESSOAFinanceira::CopiarEndereco(int pessoa) const
+{
+    const auto dados = ExecutarSQL("select E.*, T.DESCRTIPOLOGRAD from ESTAB E left join TIPOLOGRADOURO T on T.CODIGOTIPOLOGRAD = E.CODIGOTIPOLOGRAD "
+                                   "where E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB",
+                                   {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
+    const TnClientDataSet &estab = *dados;
+    realtymenuEntidadePessoaEndereco::TnPessoaEndereco endereco(pessoa, 0, teComercial);
+    endereco.Endereco.SetDescrTipoLograd(estab["DESCRTIPOLOGRAD"].AsString());
+    endereco.Endereco.DescrLograd = estab["ENDERECOESTAB"].AsString();
+    endereco.Endereco.Numero = int(estab["NUMENDERESTAB"].AsInteger());
+    endereco.Endereco.Complemento = estab["COMPLENDERESTAB"].AsString();
+    endereco.Endereco.NomeBairro = estab["BAIRROENDERESTAB"].AsString();
+    endereco.Endereco.SiglaEstado = estab["SIGLAESTADO"].AsString();
+    endereco.Endereco.CodigoMunic = int(estab["CODIGOMUNIC"].AsInteger());
+    endereco.Endereco.Cep = estab["CEPENDERESTAB"].AsString();
+    endereco.AtualizarOuInserirEndereco();
+
+    int contatos = 0;
+    const auto incluir = [&](TTipoContato tipo, const QString &valor) {
+        if (!valor.trimmed().isEmpty())
+            InsertRegistro("PESSOACONTATO", "CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR, MSN, PELVO", {pessoa, ++contatos, tipo, valor.trimmed(), "0", "0"});
+    };
+    // Numbers from before the eighth digit get the one that they were given then.
+    const auto telefone = [&](const char *ddd, const char *numero) {
+        const QString area = estab[ddd].AsString(), resto = estab[numero].AsString();
+        return resto.isEmpty() ? zIriUtils::SetMascaraTelefone(ttDDD, area) : zIriUtils::SetMascaraTelefone(ttNumeroFone, area + resto.rightJustified(8, u'3'));
+    };
+    incluir(tcFax, telefone("DDDFAX", "NUMEROFAX"));
+    incluir(tcFoneComercial, telefone("DDDFONE", "NUMEROFONE"));
+    for (const QString &email : estab["EMAIL"].AsString().split(u';'))
+        incluir(tcEmailEmpresa, email);
 }
 
 void TnMobDMPESSOAFinanceira::InscricaoRepetida()

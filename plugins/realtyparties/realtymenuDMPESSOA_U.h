@@ -58,6 +58,7 @@ public:
     QString NomeArquivoImportador() const override { return QStringLiteral("PessoaFinanceiro"); }
 
 protected:
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override;
     QStringList Detalhes() const override;
     void InscricaoRepetida() override;
     void ValidarEnderecos(bool internacional) override;
@@ -67,6 +68,9 @@ private:
     void CalcularSequencia();
     /// Takes over names and number of the establishment that was chosen.
     void CopiarEstabelecimento();
+    /// A new person that was copied gets its address and contacts too.
+    void CopiarEndereco(int pessoa) const;
+    bool copiado = false;
 };
 
 }

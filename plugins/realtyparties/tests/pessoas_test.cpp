@@ -209,6 +209,7 @@ TEST_F(Pessoas, InTheEnterpriseProductAnOfficeHasAnEstablishmentAndAConfiguratio
     Programa().Produto = 0;
     Abrir();
     CriarEmpresa(3);
+    Executar("update ESTAB set BAIRROENDERESTAB = 'Centro', DDDFAX = 47, DDDFONE = 47, NUMEROFONE = 3224444, EMAIL = 'a@aurora.com.br; b@aurora.com.br'");
     TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
     pessoas.nClientDataSet.Append();
     pessoas.Campo("CODIGOEMPRESA") = 3;
@@ -218,6 +219,9 @@ TEST_F(Pessoas, InTheEnterpriseProductAnOfficeHasAnEstablishmentAndAConfiguratio
     pessoas.Campo("TIPOINSCFEDERAL") = 2;
     pessoas.Campo("INSCFEDERAL") = "11.222.333/0001-81";
     pessoas.nClientDataSet.Post();
+
+    EXPECT_EQ(Valor("select list(TIPOCONTATO || ' ' || VALOR, ', ') from PESSOACONTATO"), Variant("5 (47), 3 (47) 3322.4444, 8 a@aurora.com.br, 8 b@aurora.com.br"));
+    EXPECT_EQ(Valor("select V.NOMELOGRADORO from PESSOAENDERECO P join VENDERECO V on V.CODIGOENDERECO = P.CODIGOENDERECO where P.CODIGOPESSOAFIN = 1"), Variant("XV de Novembro"));
 
     TnDMClientDataSet &escritorios = Cadastro("TnMobDMEMPRESA");
     EXPECT_EQ(escritorios.Caption(), "Escritórios");
