@@ -62,21 +62,10 @@ void MedirProdutos()
 
 int main(int quantos, char **argumentos)
 {
-    if (quantos != 2) {
-        std::fprintf(stderr, "Uso: %s ARQUIVO.fdb (será criado)\n", argumentos[0]);
-        return 2;
-    }
-    try {
-        TnConfigBanco config;
-        config.Banco = QFile::decodeName(argumentos[1]);
-        QFile::remove(config.Banco);
+    return MedirNoBanco(quantos, argumentos, [&](const TnConfigBanco &config) {
         nDMConexao.Conectar(config, CriarBancoDoSistema(config));
         MedirGetters();
         MedirProdutos();
         LiberarUtilitarios();
-        nDMConexao.Desconectar();
-    } catch (const std::exception &erro) {
-        std::fprintf(stderr, "%s\n", erro.what());
-        return 1;
-    }
+    });
 }

@@ -1,4 +1,5 @@
 // A consultation of 100,000 persons on the screen; prints each step and its milliseconds.
+#include "medir.h"
 #include "nDBGrid.h"
 #include "nDMConexao.h"
 #include "nEstilo.h"
@@ -129,18 +130,11 @@ int main(int quantos, char **argumentos)
 {
     QApplication programa(quantos, argumentos);
     Estilo::Aplicar(programa);
-    try {
-        TnConfigBanco config;
-        config.Banco = QStringLiteral("consultation.fdb");
-        QFile::remove(config.Banco);
+    return MedirNoBanco(quantos, argumentos, [&](const TnConfigBanco &config) {
         nDMConexao.Conectar(config, CriarBanco(config));
         CriarPessoas();
         nRegisterClass({"TnMobDCPESSOA", TnDeclaracao::Ler("TnMobDCPESSOA", Pessoas), [] { return std::unique_ptr<TnDM>(std::make_unique<TnMobDCPESSOA>()); }});
         Medir();
         nUnRegisterClass("TnMobDCPESSOA");
-        nDMConexao.Desconectar();
-    } catch (const std::exception &erro) {
-        std::fprintf(stderr, "%s\n", erro.what());
-        return 1;
-    }
+    });
 }

@@ -1,4 +1,5 @@
 // A desk's dataset work, step by step; prints each step and its milliseconds.
+#include "medir.h"
 #include "nClientDataSet.h"
 #include "nDMConexao.h"
 #include "nExcecoes.h"
@@ -97,21 +98,10 @@ void MedirMilhao()
 
 int main(int quantos, char **argumentos)
 {
-    if (quantos != 2) {
-        std::fprintf(stderr, "Uso: %s ARQUIVO.fdb (será criado)\n", argumentos[0]);
-        return 2;
-    }
-    try {
-        TnConfigBanco config;
-        config.Banco = QFile::decodeName(argumentos[1]);
-        QFile::remove(config.Banco);
+    return MedirNoBanco(quantos, argumentos, [&](const TnConfigBanco &config) {
         nDMConexao.Conectar(config, CriarBanco(config));
         nDMConexao.ExecutarSQLDireto("create table T(ID integer not null primary key, NOME varchar(100), VALOR numeric(15,2), DT date)");
         MedirDataset();
         MedirMilhao();
-        nDMConexao.Desconectar();
-    } catch (const std::exception &erro) {
-        std::fprintf(stderr, "%s\n", erro.what());
-        return 1;
-    }
+    });
 }

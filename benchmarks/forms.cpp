@@ -1,4 +1,5 @@
 // A registry of 30 fields is opened, walked and typed into; prints each step and its milliseconds.
+#include "medir.h"
 #include "nBancoNovo.h"
 #include "nDMClientDataSet.h"
 #include "nDMConexao.h"
@@ -98,21 +99,10 @@ void Medir()
 int main(int quantos, char **argumentos)
 {
     QApplication programa(quantos, argumentos);
-    if (quantos != 2) {
-        std::fprintf(stderr, "Uso: %s ARQUIVO.fdb (será criado)\n", argumentos[0]);
-        return 2;
-    }
     Estilo::Aplicar(programa);
-    try {
-        TnConfigBanco config;
-        config.Banco = QFile::decodeName(argumentos[1]);
-        QFile::remove(config.Banco);
+    return MedirNoBanco(quantos, argumentos, [&](const TnConfigBanco &config) {
         nDMConexao.Conectar(config, CriarBancoDoSistema(config));
         CriarCadastro();
         Medir();
-        nDMConexao.Desconectar();
-    } catch (const std::exception &erro) {
-        std::fprintf(stderr, "%s\n", erro.what());
-        return 1;
-    }
+    });
 }

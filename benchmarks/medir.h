@@ -1,4 +1,6 @@
 #pragma once
+#include "nDMConexao.h"
+#include <QFile>
 #include <chrono>
 #include <cstdio>
 
@@ -9,4 +11,24 @@ template <class Acao> void Medir(const char *passo, Acao acao)
     acao();
     std::printf("%s\t%.1f\n", passo, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - inicio).count());
     std::fflush(stdout);
+}
+
+/// Runs a benchmark with the database that its argument names, which the benchmark creates.
+template <class Corpo> int MedirNoBanco(int quantos, char **argumentos, Corpo corpo)
+{
+    if (quantos != 2) {
+        std::fprintf(stderr, "Uso: %s ARQUIVO.fdb (será criado)\n", argumentos[0]);
+        return 2;
+    }
+    try {
+        TnConfigBanco config;
+        config.Banco = QFile::decodeName(argumentos[1]);
+        QFile::remove(config.Banco);
+        corpo(config);
+        nDMConexao.Desconectar();
+    } catch (const std::exception &erro) {
+        std::fprintf(stderr, "%s\n", erro.what());
+        return 1;
+    }
+    return 0;
 }

@@ -66,20 +66,9 @@ void MedirJanelas()
 
 int main(int quantos, char **argumentos)
 {
-    if (quantos != 2) {
-        std::fprintf(stderr, "Uso: %s ARQUIVO.fdb (será criado)\n", argumentos[0]);
-        return 2;
-    }
-    try {
-        TnConfigBanco config;
-        config.Banco = QFile::decodeName(argumentos[1]);
-        QFile::remove(config.Banco);
+    return MedirNoBanco(quantos, argumentos, [&](const TnConfigBanco &config) {
         TnAplicacao programa(quantos, argumentos);
         Medir("new database", [&] { nDMConexao.Conectar(config, CriarBancoDoSistema(config)); });
         MedirJanelas();
-        nDMConexao.Desconectar();
-    } catch (const std::exception &erro) {
-        std::fprintf(stderr, "%s\n", erro.what());
-        return 1;
-    }
+    });
 }

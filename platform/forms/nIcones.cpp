@@ -1,12 +1,10 @@
 #include "nIcones.h"
 #include "nEstilo.h"
-#include <QIconEngine>
-#include <QPainter>
+#include "nMotorIcone.h"
 
 namespace {
 
-/// Drawn at the size asked for, so that it is sharp at any scale of the screen.
-class TnSinal : public QIconEngine {
+class TnSinal : public TnMotorIcone {
 public:
     TnSinal(QColor cor, QString sinal) : cor(cor), sinal(std::move(sinal)) {}
 
@@ -25,14 +23,6 @@ public:
         pintor->setFont(letra);
         pintor->setPen(Estilo::Papel);
         pintor->drawText(disco, Qt::AlignCenter, sinal);
-    }
-    QPixmap pixmap(const QSize &tamanho, QIcon::Mode modo, QIcon::State estado) override
-    {
-        QPixmap imagem(tamanho);
-        imagem.fill(Qt::transparent);
-        QPainter pintor(&imagem);
-        paint(&pintor, QRect(QPoint(), tamanho), modo, estado);
-        return imagem;
     }
     QIconEngine *clone() const override { return new TnSinal(*this); }
 

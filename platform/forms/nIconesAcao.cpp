@@ -1,8 +1,7 @@
 #include "nIconesAcao.h"
 #include "nEstilo.h"
+#include "nMotorIcone.h"
 #include <QHash>
-#include <QIconEngine>
-#include <QPainter>
 #include <QPainterPath>
 
 namespace {
@@ -31,8 +30,7 @@ const QHash<QString, QString> &Tracos()
     return tracos;
 }
 
-/// Drawn at the size asked for, so that it is sharp at any scale of the screen.
-class TnDesenho : public QIconEngine {
+class TnDesenho : public TnMotorIcone {
 public:
     explicit TnDesenho(const QString &tracos)
     {
@@ -66,14 +64,6 @@ public:
         pintor->translate(QRectF(lugar).center() - QPointF(lado / 2, lado / 2));
         pintor->scale(lado / 16, lado / 16);
         pintor->strokePath(caminho, QPen(modo == QIcon::Disabled ? Estilo::Linha.darker(110) : Estilo::Texto, 1.4, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
-    }
-    QPixmap pixmap(const QSize &tamanho, QIcon::Mode modo, QIcon::State estado) override
-    {
-        QPixmap imagem(tamanho);
-        imagem.fill(Qt::transparent);
-        QPainter pintor(&imagem);
-        paint(&pintor, QRect(QPoint(), tamanho), modo, estado);
-        return imagem;
     }
     QIconEngine *clone() const override { return new TnDesenho(*this); }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "nBancoDeTeste.h"
+#include "nExcecoes.h"
 
 constexpr int Escrit = 1, Casa = 10;
 
@@ -18,3 +19,14 @@ struct UmImovel : BancoDeTeste {
         Executar("insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO) values (1, 10, 1, 7, '120-A', 0, '0')");
     }
 };
+
+/// What an action that has to fail says; nothing when it goes through.
+template <class Acao> QString Recusa(const Acao &acao)
+{
+    try {
+        acao();
+    } catch (const std::exception &erro) {
+        return MensagemDe(erro);
+    }
+    return {};
+}

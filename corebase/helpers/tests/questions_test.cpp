@@ -25,16 +25,6 @@ struct Perguntas : UmImovel {
     template <class T> static void Registrar(const QString &classe, const char *toml) { nRegisterClass({classe, TnDeclaracao::Ler(classe, toml), FabricarDM<T>}); }
 };
 
-template <class Acao> QString Recusa(const Acao &acao)
-{
-    try {
-        acao();
-    } catch (const std::exception &erro) {
-        return MensagemDe(erro);
-    }
-    return {};
-}
-
 }
 
 TEST_F(Perguntas, AnAccountHasToTakePostings)

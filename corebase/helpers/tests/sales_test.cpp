@@ -38,16 +38,6 @@ struct UmaVenda : UmImovel {
     static QString PodeNegociar(TDateTime data = {}, const QString &escolha = {}) { return PegarTipoESeqParcelaVendaPodeNegociar(Escrit, Venda, escolha, data, true); }
 };
 
-template <class Acao> QString Recusa(const Acao &acao)
-{
-    try {
-        acao();
-    } catch (const std::exception &erro) {
-        return MensagemDe(erro);
-    }
-    return {};
-}
-
 }
 
 TEST_F(UmaVenda, CountsWhatIsNeitherRenegotiatedNorCancelled)
