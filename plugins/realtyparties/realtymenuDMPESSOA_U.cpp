@@ -53,11 +53,56 @@ void TnMobDMPESSOA::nClientDataSetNewRecord()
 
 void TnMobDMPESSOA::DepoisConfigurar(TnFormulario &form)
 {
+    if (TemDadosOrvalo())
+        form.CriarToolButton("Buscar dados cadastrais da Receita Federal BETA", "Buscar dados cadastrais da Receita Federal BETA", "Alt+F6", [this] { BuscarDadosRFB(); }, "buscar");
     TnDMClientDataSet::DepoisConfigurar(form);
     if (!ModoTeste())
         for (const QString &classe : Detalhes())
             CriarDetalhe(classe, QStringLiteral("CODIGOPESSOAFIN"));
     ConfigurarCampo(nullptr);
+}
+
+void TnMobDMPESSOA::BuscarDadosRFB()
+{
+    if (Campo("TIPOINSCFEDERAL").AsInteger() != ifCNPJ || !ValidarCNPJ(Campo("INSCFEDERAL").AsString()))
+        throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Informe o CNPJ da pessoa."));
+    const TnDadosPessoaRFB dados = PegarDadosOrvalo(Campo("INSCFEDERAL").AsString());
+    if (!nClientDataSet.Editando())
+        nClientDataSet.Edit();
+    Campo("NOME") = dados.RazaoSocial;
+    Campo("APELIDO") = dados.NomeFantasia;
+    nClientDataSet.Post(); // the address needs its person
+    AtualizarEnderecoRFB(dados);
+}
+
+void TnMobDMPESSOA::AtualizarEnderecoRFB(const TnDadosPessoaRFB &dados)
+{
+    realtymenuEntidadeEndereco::TnEndereco endereco;
+    endereco.SetDescrTipoLograd(dados.DescrTipoLograd);
+    endereco.DescrLograd = dados.Endereco;
+    endereco.NomeBairro = dados.Bairro;
+    endereco.SiglaEstado = dados.SiglaEstado;
+    endereco.CodigoMunic = dados.CodigoMunic;
+    endereco.Cep = dados.CEP;
+    if (!endereco.AtualizarOuInserirEndereco())
+        return;
+    if (endereco.CodigoEndereco == 0)
+        throw Exception(QStringLiteral("O endereço não está completo ou o seu município não está cadastrado: %1 %2, %3 - %4, %5.")
+                            .arg(dados.DescrTipoLograd, dados.Endereco).arg(dados.Numero).arg(dados.Bairro, dados.SiglaEstado));
+    TnDMClientDataSet &enderecos = *GetDetalhes(0);
+    enderecos.nClientDataSetOpen();
+    enderecos.nClientDataSet.IsEmpty() ? enderecos.nClientDataSet.Append() : enderecos.nClientDataSet.Edit();
+    enderecos.Campo("CODIGOENDERECO") = endereco.CodigoEndereco;
+    enderecos.Campo("NRENDERECO") = QString::number(dados.Numero);
+    enderecos.Campo("COMPLEMENTO") = dados.Complemento;
+    for (const char *campo : {"PADRAO", "CORRESPODENCIA", "TIPOENDERECO"})
+        enderecos.Campo(campo) = "1";
+    try {
+        enderecos.nClientDataSet.Post();
+    } catch (...) {
+        enderecos.nClientDataSet.Cancel();
+        throw;
+    }
 }
 
 void TnMobDMPESSOA::ConfigurarAutoFormato(TField *campo)

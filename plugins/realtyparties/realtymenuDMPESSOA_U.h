@@ -1,5 +1,6 @@
 #pragma once
 #include "nDMClientDataSet.h"
+#include "nDadosOrvalo.h"
 
 namespace realtymenuDMPESSOA_U {
 
@@ -26,6 +27,9 @@ protected:
 private:
     void MostrarSituacao();
     void FormatarInscricaoImportada();
+    /// Takes over a company's names and address from the data service.
+    void BuscarDadosRFB();
+    void AtualizarEnderecoRFB(const TnDadosPessoaRFB &dados);
 };
 
 /// Of the real-estate product: a person stands for itself, once, and is written off by a process.

@@ -5,6 +5,7 @@
 #include "nExcecoes.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nServidorDeTeste.h"
 
 namespace {
 
@@ -152,6 +153,42 @@ TEST_F(Pessoas, AWrittenOffPersonCanOnlyBeTakenBack)
     }
     DestruirTodosDM();
     nUnRegisterClass("TnMobDPBaixaPessoa");
+}
+
+TEST_F(Pessoas, ACompanysNamesAndAddressComeFromTheDataService)
+{
+    TnServidorDeTeste servidor;
+    CriarINIProduto().Gravar("Enderecos", "Orvalo", servidor.Endereco());
+    AbrirPacote("realtydesk");
+    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    TnFormulario &form = pessoas.CriarForm();
+    TnAcaoForm *botao = nullptr;
+    for (const auto &este : form.Botoes())
+        if (este->ShortCut == "Alt+F6")
+            botao = este.get();
+    ASSERT_TRUE(botao);
+    pessoas.nClientDataSet.Append();
+    pessoas.Campo("TIPOINSCFEDERAL").SetText("CNPJ");
+    EXPECT_EQ(Recusa([&] { botao->OnExecute(); }), "INSCFEDERAL Informe o CNPJ da pessoa.");
+    pessoas.Campo("INSCFEDERAL").SetText("11222333000181");
+
+    servidor.Respostas = {
+        {500, "caiu"},
+        {200, R"({"data": "[{\"Sucesso\": false}]"})"},
+        {200, R"({"data": "[{\"Sucesso\": true, \"Pessoa\": {\"pessoa_nome\": \"AURORA LTDA\", \"pessoa_nome_fantasia\": \"Aurora\", \"pessoa_tipologradouro\": \"RUA\", )"
+              R"(\"pessoa_logradouro\": \"XV de Novembro\", \"pessoa_numero\": \"50\", \"pessoa_bairro\": \"Centro\", \"pessoa_municipio\": \"BLUMENAU\", \"pessoa_uf\": \"SC\", )"
+              R"(\"pessoa_cep\": \"89010000\"}}, {\"Sucesso\": false}]"})"}};
+    EXPECT_THROW(botao->OnExecute(), Exception);
+    EXPECT_THROW(botao->OnExecute(), Exception) << "the service doesn't know it";
+    EXPECT_EQ(pessoas.nClientDataSet.State(), dsInsert) << "what was typed is still there";
+    botao->OnExecute();
+    EXPECT_TRUE(servidor.Pedidos.back().startsWith("GET /11222333000181 ")) << servidor.Pedidos.back().toStdString();
+    EXPECT_EQ(Valor("select P.NOME || P.APELIDO || E.NRENDERECO || E.PADRAO || V.NOMELOGRADORO || V.CEP from PESSOAFINANCEIRO P "
+                    "join PESSOAENDERECO E on E.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN join VENDERECO V on V.CODIGOENDERECO = E.CODIGOENDERECO"),
+              Variant("AURORA LTDAAurora501XV de Novembro89.010-000"));
+    DestruirTodosDM();
+    FecharPacote("realtydesk");
 }
 
 TEST_F(Pessoas, OneBankAccountIsTheOneInUse)

@@ -1,0 +1,57 @@
+#include "nDadosOrvalo.h"
+#include "nExcecoes.h"
+#include "nHTTP.h"
+#include "nPrograma.h"
+#include "nUtilDB.h"
+#include "nUtilInscr.h"
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QUrl>
+
+namespace {
+
+QString Endereco() { return EnderecoServico(QStringLiteral("Orvalo")); }
+
+int PegarCodigoMunic(const QString &estado, const QString &codigo, const QString &nome)
+{
+    return int(PegarValorCampo(QStringLiteral("MUNICIPIO"), QStringLiteral("min(CODIGOMUNIC)"),
+        QStringLiteral("SIGLAESTADO = :ESTADO and (CODIGORAIS = :CODIGO or F_COLLATEBR(NOMEMUNIC) = F_COLLATEBR(:NOME))"), {estado, codigo.toInt(), nome}).AsInteger());
+}
+
+TnDadosPessoaRFB LerPessoa(const QJsonObject &pessoa)
+{
+    // Numbers come with or without quotation marks.
+    const auto texto = [&](const char *nome) { return pessoa[QLatin1String(nome)].toVariant().toString().trimmed(); };
+    TnDadosPessoaRFB dados;
+    dados.RazaoSocial = texto("pessoa_nome");
+    dados.NomeFantasia = texto("pessoa_nome_fantasia");
+    dados.DescrTipoLograd = texto("pessoa_tipologradouro");
+    dados.Endereco = texto("pessoa_logradouro");
+    dados.Numero = texto("pessoa_numero").toInt();
+    dados.Complemento = texto("pessoa_complemento");
+    dados.Bairro = texto("pessoa_bairro");
+    dados.SiglaEstado = texto("pessoa_uf");
+    dados.CEP = FormatarCep(texto("pessoa_cep"));
+    dados.CodigoMunic = PegarCodigoMunic(dados.SiglaEstado, texto("pessoa_codmunicipio"), texto("pessoa_municipio"));
+    return dados;
+}
+
+}
+
+bool TemDadosOrvalo() { return !Endereco().isEmpty(); }
+
+TnDadosPessoaRFB PegarDadosOrvalo(const QString &cnpj)
+{
+    const QString numero = FormatarInscrFederal(nifCNPJ, cnpj, true);
+    const QJsonObject resposta = QJsonDocument::fromJson(TnHTTP().GetHttps(Endereco() + u'/' + QString::fromLatin1(QUrl::toPercentEncoding(numero)))).object();
+    // The companies are an array in a text of their own.
+    const QJsonDocument lista = QJsonDocument::fromJson(resposta[QLatin1String("data")].toString().toUtf8());
+    if (!lista.isArray())
+        throw Exception(QStringLiteral("A resposta do serviço de dados cadastrais não pôde ser lida."));
+    const QJsonArray empresas = lista.array();
+    for (qsizetype i = empresas.size(); i-- > 0;) // the last one counts
+        if (const QJsonObject empresa = empresas[i].toObject(); empresa[QLatin1String("Sucesso")].toVariant().toString() == u"true")
+            return LerPessoa(empresa[QLatin1String("Pessoa")].toObject());
+    throw Exception(QStringLiteral("O CNPJ %1 não foi encontrado.").arg(FormatarInscrFederal(nifCNPJ, cnpj)));
+}

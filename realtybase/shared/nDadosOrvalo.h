@@ -1,0 +1,15 @@
+#pragma once
+#include <QString>
+
+/// What the federal revenue knows of a company, as its registries take it over.
+struct TnDadosPessoaRFB {
+    QString RazaoSocial, NomeFantasia;
+    QString DescrTipoLograd, Endereco, Complemento, Bairro, SiglaEstado, CEP;
+    int Numero = 0;
+    int CodigoMunic = 0; ///< within the state; 0: the municipality isn't registered here
+};
+
+/// Whether the installation has the data service: "Orvalo" among the addresses of its settings.
+bool TemDadosOrvalo();
+/// Asks the data service for a company by its CNPJ. Raises a readable exception when the service fails or doesn't know it.
+TnDadosPessoaRFB PegarDadosOrvalo(const QString &cnpj);
