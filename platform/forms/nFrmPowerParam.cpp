@@ -295,12 +295,13 @@ TnFrmPowerParamWizard::TnFrmPowerParamWizard(TnDM &modulo, QWidget *pai) : TnFrm
     auto &assistente = static_cast<TnDMPowerParamWizard &>(modulo);
     setWindowTitle(assistente.GetTituloWizard());
     voltar = CriarAcao(QStringLiteral("Voltar"), QStringLiteral("Passo anterior"), QStringLiteral("Alt+Left"), [&assistente, this] {
-        if (assistente.Voltar())
+        if (ConfirmarDigitacao() && assistente.Voltar())
             Mostrar();
     });
     voltar->setIcon(IconeAcao(QStringLiteral("anterior")));
     avancar = CriarAcao(QStringLiteral("Avançar"), QStringLiteral("Próximo passo"), QStringLiteral("Alt+Right"), [&assistente, this] {
-        assistente.Avancar() ? Mostrar() : Formulario().Fechar();
+        if (ConfirmarDigitacao())
+            assistente.Avancar() ? Mostrar() : Formulario().Fechar();
     });
     avancar->setIcon(IconeAcao(QStringLiteral("proximo")));
     (new QVBoxLayout(lugar))->setContentsMargins(0, 0, 0, 0);
@@ -308,6 +309,8 @@ TnFrmPowerParamWizard::TnFrmPowerParamWizard(TnDM &modulo, QWidget *pai) : TnFrm
 }
 
 void TnFrmPowerParamWizard::Iniciar() { Mostrar(); }
+
+bool TnFrmPowerParamWizard::ConfirmarDigitacao() { return !passo || passo->ConfirmarDigitacao(); }
 
 void TnFrmPowerParamWizard::Mostrar()
 {

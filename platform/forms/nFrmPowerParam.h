@@ -57,6 +57,7 @@ class TnFrmPowerParamWizard : public TnFrmVisual {
 public:
     explicit TnFrmPowerParamWizard(TnDM &modulo, QWidget *pai = nullptr);
     void Iniciar() override;
+    bool ConfirmarDigitacao() override;
 
 private:
     void Mostrar();

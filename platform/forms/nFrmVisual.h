@@ -23,14 +23,14 @@ public:
     virtual void Iniciar() {}
     /// The main window or dialog closes the form when it calls this.
     std::function<void()> AoFechar;
+    /// What is being typed goes into its field; false when it was refused. It comes before whatever a button of the module does.
+    virtual bool ConfirmarDigitacao() { return true; }
 
 protected:
     QToolBar *Barra() const { return barra; }
     QVBoxLayout *Corpo() const { return corpo; }
     /// A standard button of the toolbar; its shortcuts ("F9; Ctrl+Enter") work while the focus is in the form.
     QAction *CriarAcao(const QString &caption, const QString &hint, const QString &shortCut, std::function<void()> executar);
-    /// What is being typed goes into its field; false when it was refused. It comes before whatever a button of the module does.
-    virtual bool ConfirmarDigitacao() { return true; }
     /// The module's own buttons come after the standard ones: call it when these are there. Their shortcuts win.
     void CriarBotoesDoModulo();
     /// Where shortcuts work; the whole form, unless a part of it holds forms with shortcuts of their own.

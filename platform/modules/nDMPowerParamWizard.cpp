@@ -8,7 +8,7 @@ void TnDMPowerParamWizard::DataModuleCreate()
     for (atual = 0; atual < passos.size(); ++atual)
         if (auto *item = dynamic_cast<IWizardItem *>(passos[atual].Processo.get()))
             item->SetControl(*this);
-    atual = 0;
+    IrPara(atual = 0);
 }
 
 void TnDMPowerParamWizard::AddDP(const QString &classe, const QString &caption)
@@ -21,7 +21,7 @@ bool TnDMPowerParamWizard::IrPara(size_t passo)
 {
     if (passo >= passos.size())
         return false;
-    if (auto *item = dynamic_cast<IWizardItem *>(passos[atual].Processo.get()))
+    if (auto *item = dynamic_cast<IWizardItem *>(passos[atual].Processo.get()); item && passo != atual)
         item->Hide();
     atual = passo;
     if (auto *item = dynamic_cast<IWizardItem *>(passos[atual].Processo.get()))
@@ -33,7 +33,7 @@ bool TnDMPowerParamWizard::IrPara(size_t passo)
 
 bool TnDMPowerParamWizard::Avancar()
 {
-    if (passos[atual].Salvar)
+    if (!passos.empty() && passos[atual].Salvar)
         passos[atual].Salvar();
     return IrPara(atual + 1);
 }

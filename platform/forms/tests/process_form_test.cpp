@@ -1,5 +1,6 @@
 #include "nDBGrid.h"
 #include "nDMPowerParamGrid.h"
+#include "nDMPowerParamWizard.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nFraControle.h"
@@ -125,5 +126,62 @@ TEST_F(FormProcesso, TheRowsOfAResultAreSearched)
     EXPECT_EQ(processo->nClientDataSet["CODIGO"].AsInteger(), 3);
     Tecla(Qt::Key_F3); // there is no other one
     EXPECT_EQ(processo->nClientDataSet["CODIGO"].AsInteger(), 3);
+    form.reset();
+}
+
+namespace {
+
+/// A step that wants a value and hands it to the others.
+struct TnLocDPPasso : TnDMPowerParam, IWizardItem {
+    void SetControl(IWizardControl &assistente) override
+    {
+        assistente.RegistrarSalvar([this, &assistente] {
+            if (Param("pValor").AsInteger() == 0)
+                throw EnParam("pValor", "Informe o valor.");
+            assistente.Valores[ClassName()] = Param("pValor").AsString();
+        });
+    }
+    void Show() override { ++Vezes; }
+    int Vezes = 0;
+};
+
+struct TnLocDPAssistente : TnDMPowerParamWizard {
+    void CriarListaDM() override
+    {
+        TnDMPowerParamWizard::CriarListaDM();
+        AddDP("TnLocDPPasso1", "Primeiro");
+        AddDP("TnLocDPAusente", "Ausente");
+        AddDP("TnLocDPPasso2", "Segundo");
+    }
+};
+
+}
+
+TEST_F(FormProcesso, AnAssistantGoesOnWhenItsStepIsRight)
+{
+    for (const char *passo : {"TnLocDPPasso1", "TnLocDPPasso2"})
+        Registrar<TnLocDPPasso>(passo, "[Fields.pValor]\nTipo = 'TnIntegerField'");
+    Registrar<TnLocDPAssistente>("TnLocDPAssistente", "Caption = 'Novo Contrato'");
+    auto assistente = CriarDMNovo<TnLocDPAssistente>("TnLocDPAssistente");
+    auto form = Mostrar<TnFrmPowerParamWizard>(*assistente);
+    EXPECT_EQ(form->windowTitle(), "Novo Contrato - Primeiro");
+    {
+        TnRespostas respostas;
+        Tecla(Qt::Key_Right, Qt::AltModifier);
+        EXPECT_EQ(respostas.Perguntas, QStringList("Informe o valor."));
+        EXPECT_EQ(form->windowTitle(), "Novo Contrato - Primeiro");
+    }
+    Letras("12");
+    Tecla(Qt::Key_Right, Qt::AltModifier); // takes what is still being typed
+    EXPECT_EQ(form->windowTitle(), "Novo Contrato - Segundo") << "a step that isn't there is left out";
+    Letras("34");
+    Tecla(Qt::Key_Left, Qt::AltModifier);
+    Tecla(Qt::Key_Right, Qt::AltModifier);
+    bool fechado = false;
+    form->AoFechar = [&] { fechado = true; };
+    Tecla(Qt::Key_Right, Qt::AltModifier);
+    EXPECT_TRUE(fechado);
+    EXPECT_EQ(assistente->Valores, (std::map<QString, QString>{{"TnLocDPPasso1", "12"}, {"TnLocDPPasso2", "34"}}));
+    EXPECT_EQ(static_cast<TnLocDPPasso &>(*assistente->Passos()[0].Processo).Vezes, 2);
     form.reset();
 }
