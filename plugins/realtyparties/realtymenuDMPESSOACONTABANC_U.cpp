@@ -1,5 +1,6 @@
 #include "realtymenuDMPESSOACONTABANC_U.h"
 #include "nExcecoes.h"
+#include "nFprEntidadeObserver.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
 
@@ -28,6 +29,24 @@ void TnMobDMPESSOACONTABANC::ValidarDado()
         return;
     padrao = "0";
     throw EnField(padrao, QStringLiteral("Já existe uma conta padrão para está pessoa!"));
+}
+
+void TnMobDMPESSOACONTABANC::nClientDataSetAfterPost()
+{
+    TnDMClientDataSet::nClientDataSetAfterPost();
+    nFprEntidadeObserver::SujeitoContaBanc().Notificar(Campo("CODIGOPESSOAFIN").AsInteger());
+}
+
+void TnMobDMPESSOACONTABANC::nClientDataSetBeforeDelete()
+{
+    TnDMClientDataSet::nClientDataSetBeforeDelete();
+    pessoaExcluida = Campo("CODIGOPESSOAFIN").AsInteger();
+}
+
+void TnMobDMPESSOACONTABANC::nClientDataSetAfterDelete()
+{
+    TnDMClientDataSet::nClientDataSetAfterDelete();
+    nFprEntidadeObserver::SujeitoContaBanc().Notificar(pessoaExcluida);
 }
 
 }

@@ -8,6 +8,14 @@ class TnMobDMPESSOACONTABANC : public TnDMClientDataSet {
 public:
     void ConfigurarAutoValor(TField *campo) override;
     void ValidarDado() override;
+
+protected:
+    void nClientDataSetAfterPost() override;
+    void nClientDataSetBeforeDelete() override;
+    void nClientDataSetAfterDelete() override;
+
+private:
+    int64_t pessoaExcluida = 0; ///< whose account is being deleted
 };
 
 }

@@ -3,6 +3,7 @@
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nFprEntidadeObserver.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nServidorDeTeste.h"
@@ -189,6 +190,22 @@ TEST_F(Pessoas, ACompanysNamesAndAddressComeFromTheDataService)
               Variant("AURORA LTDAAurora501XV de Novembro89.010-000"));
     DestruirTodosDM();
     FecharPacote("realtydesk");
+}
+
+TEST_F(Pessoas, WhoKeepsBankAccountsHearsWhoseHaveChanged)
+{
+    auto &avisos = nFprEntidadeObserver::SujeitoContaBanc().ObserverControl;
+    QStringList ouvidos;
+    avisos.Attach(this, [&](const auto &sujeito, auto) {
+        ouvidos << QStringLiteral("%1: %2").arg(sujeito.CodigoPessoaFin).arg(Valor("select count(*) from PESSOACONTABANC").AsInteger());
+    });
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    Incluir(pessoas, {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
+    TnDMClientDataSet &contas = *pessoas.CriarDetalhe("TnMobDMPESSOACONTABANC", "CODIGOPESSOAFIN");
+    Incluir(contas, {{"NRCONTABANC", "1234"}});
+    contas.nClientDataSet.Delete();
+    avisos.Detach(this);
+    EXPECT_EQ(ouvidos, QStringList({"1: 1", "1: 0"})) << "the change is in the database when they hear of it";
 }
 
 TEST_F(Pessoas, OneBankAccountIsTheOneInUse)
