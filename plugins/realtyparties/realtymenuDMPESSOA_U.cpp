@@ -1,8 +1,10 @@
 #include "realtymenuDMPESSOA_U.h"
 #include "nCatSfuncoes_U.h"
+#include "nConsultar.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
 #include "nPrograma.h"
+#include "nSQLTexto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
@@ -314,8 +316,37 @@ void TnMobDMPESSOAFinanceira::CopiarEstabelecimento()
 void TnMobDMPESSOAFinanceira::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
 {
     TnMobDMPESSOA::nDataSetProviderAfterUpdateRecord(linha);
-    if (std::exchange(copiado, false) && linha.Kind == ukInsert)
-        CopiarEndereco(int(linha.NewValue("CODIGOPESSOAFIN").AsInteger()));
+    if (linha.Kind == ukDelete || !std::exchange(copiado, false))
+        return;
+    const int pessoa = int(Campo("CODIGOPESSOAFIN").AsInteger());
+    linha.Kind == ukInsert ? CopiarEndereco(pessoa) : CopiarCategoria(pessoa);
+}
+
+void TnMobDMPESSOAFinanceira::CopiarCategoria(int pessoa) const
+{
+    const Variant categoria = PegarValorCampo("ESTAB", "CODIGOCATEGEMPRESACLIENTE", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB",
+                                              {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
+    if (!categoria.IsNull() && UpDateValorCampo("PESSOAFINCLIENTE", "CODIGOCATEGEMPRESACLIENTE", categoria, "CODIGOPESSOAFIN = :PESSOA", {pessoa}) > 0)
+        AtualizarDM("TnFinDMPessoaFinCliente");
+}
+
+void TnMobDMPESSOAFinanceira::nClientDataSetBeforePost()
+{
+    TnMobDMPESSOA::nClientDataSetBeforePost();
+    if (GetFormInsercao() && !LimparStrToInteger(Campo("INSCFEDERAL").AsString()).isEmpty())
+        LigarCliente();
+}
+
+void TnMobDMPESSOAFinanceira::LigarCliente()
+{
+    const QString numero = Campo("INSCFEDERAL").AsString();
+    const auto clientes = ExecutarSQL("select CODIGOPESSOA from PESSOA where INSCRFEDERAL = :NUMERO order by CODIGOPESSOA", {numero});
+    if (clientes->IsEmpty())
+        return;
+    Variant cliente = clientes->Fields(0).AsVariant();
+    const bool varios = clientes->RecordCount() > 1;
+    if (!varios || (ProcurarClasse("nZovDCPessoa") && Consultar("nZovDCPessoa", "CODIGOPESSOA", cliente, {.Filtrar = "t_t.INSCRFEDERAL = " + ValorParaSQL(numero, ftString)})))
+        Campo("CODIGOPESSOA") = cliente;
 }
 
 void TnMobDMPESSOAFinanceira::CopiarEndereco(int pessoa) const

@@ -62,6 +62,7 @@ public:
     QString NomeArquivoImportador() const override { return QStringLiteral("PessoaFinanceiro"); }
 
 protected:
+    void nClientDataSetBeforePost() override;
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override;
     QStringList Detalhes() const override;
     void InscricaoRepetida() override;
@@ -72,6 +73,9 @@ private:
     void CalcularSequencia();
     /// Takes over names and number of the establishment that was chosen.
     void CopiarEstabelecimento();
+    /// Takes the client of the fiscal books that has the same number.
+    void LigarCliente();
+    void CopiarCategoria(int pessoa) const;
     /// A new person that was copied gets its address and contacts too.
     void CopiarEndereco(int pessoa) const;
     bool copiado = false;
