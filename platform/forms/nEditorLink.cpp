@@ -13,14 +13,6 @@
 
 namespace {
 
-QStringList Nomes(const QString &lista)
-{
-    QStringList nomes;
-    for (const QString &nome : lista.split(u';', Qt::SkipEmptyParts))
-        nomes << nome.trimmed();
-    return nomes;
-}
-
 /// One line that ends in "…" where the room ends, with the whole text as its hint.
 class TnDescricao final : public QLabel {
 public:
@@ -227,5 +219,5 @@ bool EhDoProprioCadastro(const TnFraControle &dono)
     const auto *modulo = dynamic_cast<const TnDMClientDataSet *>(&dono.Modulo());
     const TnClasse *consulta = ProcurarClasse(dono.Campo().Definicao.LinkLookupDataSetNome);
     return modulo && consulta && ProcurarClasse(modulo->CadCons()) == consulta
-        && Nomes(modulo->ChavePrimaria()).contains(dono.Campo().FieldName, Qt::CaseInsensitive);
+        && SepararNomes(modulo->ChavePrimaria()).contains(dono.Campo().FieldName, Qt::CaseInsensitive);
 }

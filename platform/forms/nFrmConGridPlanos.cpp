@@ -13,7 +13,7 @@ void TnFrmConGridOrderFixo::nFraCtrlNDComboBoxIndicenComboBoxClick()
 {
     const auto ordens = IndexDefs();
     const int escolhida = nFraCtrlNDComboBoxIndice->currentIndex();
-    DataSet().SetIndexFieldNames(ordens.size() > 1 ? ordens[1].Fields : QString());
+    DataSet().SetIndexFieldNames(ordens.size() > 1 ? ordens[1].Fields : OrdemDasLinhas);
     FFieldAtivo = escolhida > 0 ? ordens[size_t(escolhida)].Fields.split(u';', Qt::SkipEmptyParts) : CamposPesquisaPadrao();
     CriarCampos();
 }

@@ -26,13 +26,7 @@ TnDM &Abrir(TnDM &modulo)
     return modulo;
 }
 
-QStringList Nomes(const QString &lista)
-{
-    QStringList nomes;
-    for (const QString &nome : QString(lista).replace(u',', u';').split(u';', Qt::SkipEmptyParts))
-        nomes << nome.trimmed().toUpper();
-    return nomes;
-}
+QStringList Nomes(const QString &lista) { return SepararNomes(lista.toUpper().replace(u',', u';')); }
 
 /// As wide as its field needs, and narrower where the screen is.
 class TnEditBusca : public QLineEdit {
@@ -69,7 +63,10 @@ QString TnFraBusca::GetAsString() const { return Edit->text().trimmed(); }
 
 // ---- the form
 
-TnFrmConsulta::TnFrmConsulta(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(modulo), pai) {}
+TnFrmConsulta::TnFrmConsulta(TnDM &modulo, QWidget *pai)
+    : TnFrmVisual(Abrir(modulo), pai), OrdemDasLinhas(DataSet().CommandText.isEmpty() ? DataSet().IndexFieldNames() : QString())
+{
+}
 
 TnFrmConsulta::~TnFrmConsulta()
 {
@@ -279,7 +276,7 @@ void TnFrmConsulta::nFraCtrlNDComboBoxIndicenComboBoxClick()
     for (const QString &nome : CamposDaOrdem())
         ordem << nome + (DataSet().FieldByName(nome).DataType == ftString ? QStringLiteral(" CI") : QString());
     const bool noTopo = DataSet().RecNo() <= 1;
-    DataSet().SetIndexFieldNames(ordem.join(u';'));
+    DataSet().SetIndexFieldNames(ordem.isEmpty() ? OrdemDasLinhas : ordem.join(u';'));
     if (noTopo)
         DataSet().First();
     CriarCampos();

@@ -80,6 +80,7 @@ protected:
     std::function<bool(TnClientDataSet &)> FilterRecordAnterior;
     bool Localizando = false; ///< the boxes are compared although they don't filter
 
+    const QString OrdemDasLinhas; ///< in which code has put its own rows; empty for those of a statement
     QLabel *RotuloIndice;
     QComboBox *nFraCtrlNDComboBoxIndice;
     QComboBox *ModoBusca;   ///< "Começa com", "Contém"

@@ -50,10 +50,10 @@ void nUnRegisterClass(const QString &nome)
     const auto item = porNome.find(nome.toUpper());
     if (item == porNome.end())
         return;
-    const auto abertos = DMsAbertos();
-    for (TnDM *modulo : abertos)
-        if (!modulo->ClassName().compare(nome, Qt::CaseInsensitive))
-            DestruirDM(modulo);
+    ParaCadaDM([&](TnDM &modulo) { // one takes its details with it
+        if (!modulo.ClassName().compare(nome, Qt::CaseInsensitive))
+            DestruirDM(&modulo);
+    });
     std::erase_if(classes, [&](const auto &classe) { return classe.get() == item->second; });
     porNome.erase(item);
 }

@@ -5,16 +5,9 @@
 #include "nDicionario.h"
 #include "nExcecoes.h"
 #include "nSelecao.h"
+#include "nUtil.h"
 
 namespace {
-
-QStringList Nomes(const QString &lista)
-{
-    QStringList nomes;
-    for (const QString &nome : lista.split(u';', Qt::SkipEmptyParts))
-        nomes << nome.trimmed().toUpper();
-    return nomes;
-}
 
 /// Columns of a statement, in upper case.
 QStringList Colunas(const QString &sql)
@@ -46,7 +39,7 @@ public:
     }
     void Conter(const QStringList &colunas, const QString &nomes, const QString &campo, const QString &oQue)
     {
-        for (const QString &coluna : Nomes(nomes))
+        for (const QString &coluna : SepararNomes(nomes.toUpper()))
             if (!colunas.contains(coluna))
                 Falhar(campo, QStringLiteral("%1 \"%2\" não vem da consulta.").arg(oQue, coluna));
     }
@@ -84,7 +77,7 @@ public:
             Conter(colunas, d.ChavePrimaria, {}, QStringLiteral("a chave"));
             Conter(colunas, d.FieldAtivo, {}, QStringLiteral("FieldAtivo"));
             for (const auto &indice : d.Indexs)
-                for (const QString &coluna : Nomes(indice.Fields))
+                for (const QString &coluna : SepararNomes(indice.Fields.toUpper()))
                     Conter(colunas, coluna.section(u' ', 0, 0), {}, QStringLiteral("o índice \"%1\":").arg(indice.Name));
         }
         Classe({}, "CadCons", d.CadCons);
@@ -137,7 +130,7 @@ public:
             if (propriedade == u"CustomConstraint")
                 return; // every name stands for the value there
             for (const QString &nome : expressao.Nomes())
-                if (!dados.FindField(nome) && !Nomes(selecao).contains(TnSelecao::Chave(nome)))
+                if (!dados.FindField(nome) && !SepararNomes(selecao.toUpper()).contains(TnSelecao::Chave(nome)))
                     Falhar(campo.FieldName, QStringLiteral("%1: o campo \"%2\" não existe.").arg(propriedade, nome));
         });
     }
@@ -163,7 +156,7 @@ std::vector<TnFalhaDeclaracao> ConferirDeclaracao(const TnClasse &classe)
         auto *registro = dynamic_cast<TnDMClientDataSet *>(modulo.get());
         if (!registro || classe.Declaracao.CommandText.isEmpty())
             return;
-        for (const QString &chave : Nomes(modulo->PegarVerificaSelecao()))
+        for (const QString &chave : SepararNomes(modulo->PegarVerificaSelecao().toUpper()))
             registro->SetEscolha(chave, 0);
         registro->nClientDataSetOpen();
     });

@@ -146,11 +146,19 @@ void DestruirTodosDM()
 
 void AtualizarDM(const QString &nome)
 {
-    const TnClasse *classe = ProcurarClasse(nome);
+    if (const TnClasse *classe = ProcurarClasse(nome))
+        ParaCadaDM([&](TnDM &modulo) {
+            if (modulo.ClassName() == classe->Nome)
+                modulo.Refresh();
+        });
+}
+
+void ParaCadaDM(const std::function<void(TnDM &)> &acao)
+{
     const auto lista = abertos;
     for (TnDM *modulo : lista)
-        if (classe && modulo->ClassName() == classe->Nome && std::ranges::find(abertos, modulo) != abertos.end())
-            modulo->Refresh();
+        if (std::ranges::find(abertos, modulo) != abertos.end())
+            acao(*modulo);
 }
 
 const std::vector<TnDM *> &DMsAbertos() { return abertos; }

@@ -2,6 +2,7 @@
 #include "nClasses.h"
 #include "nClientDataSet.h"
 #include "nFormulario.h"
+#include <functional>
 #include <map>
 
 /// Base of everything that is opened by a class name: registries, consultations, processes, control modules.
@@ -124,6 +125,8 @@ void DestruirTodosDM();
 void AtualizarDM(const QString &classe);
 /// Modules that exist now, the oldest first.
 const std::vector<TnDM *> &DMsAbertos();
+/// Does something with each of them; one that ends meanwhile is left out.
+void ParaCadaDM(const std::function<void(TnDM &)> &acao);
 /// Finds one without creating it.
 TnDM *FindGlobalDataModule(const QString &classe, const QString &instancia = {});
 

@@ -4,19 +4,8 @@
 #include "nExcecoes.h"
 #include "nLogDB.h"
 #include "nSelecao.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
-
-namespace {
-
-QStringList Nomes(const QString &lista)
-{
-    QStringList nomes;
-    for (const QString &nome : lista.split(u';', Qt::SkipEmptyParts))
-        nomes << nome.trimmed();
-    return nomes;
-}
-
-}
 
 // ---- creation
 
@@ -52,12 +41,12 @@ void TnDMClientDataSet::Iniciar()
             if (!campo.DefaultExpression.isEmpty())
                 campo = TnExpressaoCampo(campo.DefaultExpression).Avaliar([&](const QString &nome) { return Escolha(nome); });
             else if (!campo.Calculado && campo.IsNull()
-                     && (escolhas.contains(TnSelecao::Chave(campo.FieldName)) || Nomes(PegarVerificaSelecao()).contains(campo.FieldName, Qt::CaseInsensitive)))
+                     && (escolhas.contains(TnSelecao::Chave(campo.FieldName)) || SepararNomes(PegarVerificaSelecao()).contains(campo.FieldName, Qt::CaseInsensitive)))
                 if (const Variant escolha = Escolha(campo.FieldName); !escolha.IsNull())
                     campo = escolha; // a new row belongs to the chosen office or company
         }
         if (mestre)
-            for (const QString &link : Nomes(camposLink))
+            for (const QString &link : SepararNomes(camposLink))
                 nClientDataSet[link] = mestre->Campo(link).AsVariant();
         nClientDataSetNewRecord();
     };
@@ -72,9 +61,11 @@ void TnDMClientDataSet::Iniciar()
     };
     cds.BeforePost = [this](auto &) {
         ConfigurarAutoValor(nullptr);
+        // A code that the person typed over the given one stays, and is refused where another row has it.
+        std::erase_if(numerados, [](const auto &numerado) { return numerado.first->AsInteger() != numerado.second; });
         // While the row was being typed, its code may have gone to another one.
         for (auto &[campo, codigo] : numerados)
-            if (nClientDataSet.State() == dsInsert && campo->AsInteger() == codigo)
+            if (nClientDataSet.State() == dsInsert)
                 if (const int64_t proximo = ProximoCodigo(*campo); proximo > codigo)
                     *campo = codigo = proximo;
         ConfigurarAutoRequerido(nullptr);
@@ -113,7 +104,7 @@ void TnDMClientDataSet::Iniciar()
     if (PegarTipoObjeto() == 1 && !d.CommandText.isEmpty()) {
         cds.OnGravar = [this](auto &) { Gravar(); };
         // A table that two products share has a key for each: this registry may not know the first.
-        const TField *codigo = cds.FindField(Nomes(ChavePrimaria()).value(0));
+        const TField *codigo = cds.FindField(SepararNomes(ChavePrimaria()).value(0));
         if (codigo && std::ranges::any_of(nDMConexao.PegarChavePrimaria(codigo->Tabela), [&](const QString &nome) { return !cds.FindField(nome); }))
             cds.KeyFields = ChavePrimaria();
     }
@@ -148,11 +139,11 @@ void TnDMClientDataSet::PrepararSQL()
         valores[coluna] = valor;
     };
     if (mestre)
-        for (const QString &link : Nomes(camposLink))
+        for (const QString &link : SepararNomes(camposLink))
             igualar(link.toUpper(), mestre->Campo(link).AsVariant());
     for (const auto &[nome, valor] : escolhas)
         igualar(nome, valor);
-    for (const QString &chave : Nomes(PegarVerificaSelecao() + u';' + VerificaSelecaoManual))
+    for (const QString &chave : SepararNomes(PegarVerificaSelecao() + u';' + VerificaSelecaoManual))
         if (Selecao().Tem(chave))
             igualar(chave.toUpper(), Selecao().Param(chave));
     if (!mestre && ChecarPerfCadNaoTrazNada())
@@ -210,7 +201,7 @@ void TnDMClientDataSet::FetchRegistros(const QString &condicao, const VariantLis
 VariantList TnDMClientDataSet::ValoresDaChave() const
 {
     VariantList valores;
-    for (const QString &nome : Nomes(ChavePrimaria()))
+    for (const QString &nome : SepararNomes(ChavePrimaria()))
         valores.push_back(nClientDataSet[nome].AsVariant());
     return valores;
 }
@@ -218,7 +209,7 @@ VariantList TnDMClientDataSet::ValoresDaChave() const
 QString TnDMClientDataSet::CondicaoDaChave(const QString &chave) const
 {
     QStringList condicoes;
-    for (const QString &nome : Nomes(chave))
+    for (const QString &nome : SepararNomes(chave))
         condicoes << QStringLiteral("%1 = :%2").arg(PegarSqlCampoNomeCompl(nome, Declaracao().CommandText), nome);
     return condicoes.join(QStringLiteral(" and "));
 }
@@ -264,7 +255,7 @@ bool TnDMClientDataSet::ChecarRegistroAtivo() const
 
 void TnDMClientDataSet::AtualizarParametro(const QString &nome)
 {
-    if (Nomes(PegarVerificaSelecao()).contains(nome, Qt::CaseInsensitive))
+    if (SepararNomes(PegarVerificaSelecao()).contains(nome, Qt::CaseInsensitive))
         Refresh();
 }
 
@@ -307,7 +298,7 @@ int64_t TnDMClientDataSet::ProximoCodigo(const TField &campo) const
     // Codes count within the other columns of the key, and begin when these are known.
     QStringList condicoes;
     VariantList valores;
-    for (const QString &nome : Nomes(ChavePrimaria()))
+    for (const QString &nome : SepararNomes(ChavePrimaria()))
         if (const TField &parte = nClientDataSet[nome]; &parte != &campo) {
             if (parte.IsNull())
                 return 0;
@@ -363,7 +354,7 @@ TnDMClientDataSet *TnDMClientDataSet::CriarDetalhe(const QString &classe, const 
 
 void TnDMClientDataSet::AtualizaDmMaster()
 {
-    const QStringList links = Nomes(camposLink);
+    const QStringList links = SepararNomes(camposLink);
     const bool completo = mestre->nClientDataSet.State() != dsInsert && std::ranges::none_of(links, [&](const QString &link) { return mestre->Campo(link).IsNull(); });
     if (!completo) {
         // A master that isn't written yet has no details.
@@ -430,7 +421,7 @@ void TnDMClientDataSet::HabilitaDesabilitaActions(const QString &acoes, bool sim
         {"ACTDATASETINSERT", nActFInserir}, {"ACTDATASETDELETE", nActFExcluir}, {"ACTCONSULTAR", nActFConsultar}, {"ACTDATASETREFRESH", nActFAtualizar},
         {"ACTDATASETEDIT", nActFAlterar}, {"ACTDATASETPOST", nActFGravar}, {"ACTDATASETCANCEL", nActFCancelar}, {"ACTDATASETFIRST", nActFPrimeiro},
         {"ACTDATASETPRIOR", nActFAnterior}, {"ACTDATASETNEXT", nActFProximo}, {"ACTDATASETLAST", nActFUltimo}};
-    for (const QString &acao : Nomes(acoes)) {
+    for (const QString &acao : SepararNomes(acoes)) {
         if (const auto padrao = nomes.find(acao.toUpper()); padrao != nomes.end())
             ConfigurarActionForm({padrao->second}, sim);
         else if (TnAcaoForm *propria = Form() ? Form()->FindAction(acao) : nullptr)
@@ -440,8 +431,8 @@ void TnDMClientDataSet::HabilitaDesabilitaActions(const QString &acoes, bool sim
 
 bool TnDMClientDataSet::PodeAlterarEnabled(const TField &campo) const
 {
-    const bool daChave = Nomes(ChavePrimaria()).contains(campo.FieldName, Qt::CaseInsensitive);
-    const bool doMestre = mestre && Nomes(camposLink).contains(campo.FieldName, Qt::CaseInsensitive);
+    const bool daChave = SepararNomes(ChavePrimaria()).contains(campo.FieldName, Qt::CaseInsensitive);
+    const bool doMestre = mestre && SepararNomes(camposLink).contains(campo.FieldName, Qt::CaseInsensitive);
     const bool linhaNova = nClientDataSet.State() == dsInsert || nClientDataSet.IsEmpty();
     if (!linhaNova && botoesDesligados.contains(nActFAlterar))
         return false;
@@ -455,17 +446,16 @@ void TnDMClientDataSet::AvisarConsultas(bool excluido)
     if (PegarTipoObjeto() != 1)
         return;
     const TnClasse *consulta = ProcurarClasse(CadCons());
-    const auto abertos = DMsAbertos();
-    for (TnDM *modulo : abertos) {
-        auto *aberta = dynamic_cast<TnDMClientDataSet *>(modulo);
+    ParaCadaDM([&](TnDM &modulo) {
+        auto *aberta = dynamic_cast<TnDMClientDataSet *>(&modulo);
         if (!aberta || aberta == this || !consulta || aberta->ClassName() != consulta->Nome || !aberta->nClientDataSet.Active())
-            continue;
+            return;
         if (excluido)
             aberta->SincroDeletar(*this);
         else
             aberta->SincroInserirOuAlterar(*this);
         aberta->DepoisSincronizar();
-    }
+    });
 }
 
 void TnDMClientDataSet::SincroInserirOuAlterar(TnDMClientDataSet &origem) { SincroCopiarDados(origem); }

@@ -117,11 +117,11 @@ void TnDMSelecao::Lembrar()
 
 bool TnDMSelecao::Atualizar(TnFormulario &, const QString &nomes)
 {
-    const auto abertos = DMsAbertos();
     for (const QString &nome : nomes.split(u';', Qt::SkipEmptyParts))
-        for (TnDM *modulo : abertos)
-            if (modulo != this)
-                modulo->AtualizarParametro(nome);
+        ParaCadaDM([&](TnDM &modulo) {
+            if (&modulo != this)
+                modulo.AtualizarParametro(nome);
+        });
     return true;
 }
 

@@ -23,10 +23,10 @@ void OferecerConexao(QString motivo)
         try {
             nDMConexao.Reconectar();
             // Results that were still being fetched ended with the old connection.
-            const auto abertos = DMsAbertos();
-            for (TnDM *modulo : abertos)
-                if (auto *registros = dynamic_cast<TnDMClientDataSet *>(modulo); registros && !registros->nClientDataSet.Editando())
+            ParaCadaDM([](TnDM &modulo) {
+                if (auto *registros = dynamic_cast<TnDMClientDataSet *>(&modulo); registros && !registros->nClientDataSet.Editando())
                     registros->Refresh();
+            });
             return;
         } catch (const std::exception &erro) {
             motivo = MensagemDe(erro);

@@ -10,14 +10,6 @@
 
 namespace {
 
-QStringList Nomes(const QString &lista)
-{
-    QStringList nomes;
-    for (const QString &nome : lista.split(u';', Qt::SkipEmptyParts))
-        nomes << nome.trimmed();
-    return nomes;
-}
-
 QString PrimeiraMostrada(const TField &codigo) { return codigo.Definicao.LinkLookupResultField.section(u';', 0, 0).trimmed(); }
 
 /// The declared links of a class, on columns of its statement.
@@ -148,8 +140,8 @@ private:
 TnLinkCampo::TnLinkCampo(const TField &campo) : Consulta(ProcurarClasse(campo.Definicao.LinkLookupDataSetNome)), campo(campo)
 {
     const TnFieldDefinicao &definicao = campo.Definicao;
-    Campos = definicao.LinkKeyFields.isEmpty() ? QStringList{campo.FieldName} : Nomes(definicao.LinkKeyFields);
-    Colunas = definicao.LinkLookupKeyFields.isEmpty() ? Campos : Nomes(definicao.LinkLookupKeyFields);
+    Campos = definicao.LinkKeyFields.isEmpty() ? QStringList{campo.FieldName} : SepararNomes(definicao.LinkKeyFields);
+    Colunas = definicao.LinkLookupKeyFields.isEmpty() ? Campos : SepararNomes(definicao.LinkLookupKeyFields);
     Campos.resize(std::min(Campos.size(), Colunas.size()));
     Colunas.resize(Campos.size());
     // The code itself goes by its own name there, by that of its entry or, last of all, by a third one.
@@ -201,7 +193,7 @@ Variant TnLinkCampo::Ler(const QString &colunas) const
     if (!linha)
         return {};
     VariantList lidos;
-    for (const QString &coluna : Nomes(colunas))
+    for (const QString &coluna : SepararNomes(colunas))
         lidos.push_back(linha.Valor(coluna));
     return lidos.empty() ? Variant(true) : lidos.size() == 1 ? lidos.front() : Variant(lidos);
 }
@@ -247,7 +239,7 @@ QString TnLinkCampo::Texto() const
     QString texto = QStringLiteral("");
     const QString &modelo = campo.Definicao.LinkLookupTexto;
     if (modelo.isEmpty()) {
-        for (const QString &coluna : Nomes(campo.Definicao.LinkLookupResultField))
+        for (const QString &coluna : SepararNomes(campo.Definicao.LinkLookupResultField))
             Add(texto, linha.Texto(coluna, {}), QStringLiteral(" | "));
         return texto.replace(u'\n', QStringLiteral("; ")); // it has one line
     }
@@ -259,7 +251,7 @@ QString TnLinkCampo::Texto() const
 
 QStringList TnLinkCampo::Mostradas() const
 {
-    QStringList colunas = Nomes(campo.Definicao.LinkLookupResultField);
+    QStringList colunas = SepararNomes(campo.Definicao.LinkLookupResultField);
     for (const QString &pedaco : campo.Definicao.LinkLookupTexto.split(u'{').mid(1))
         colunas << pedaco.section(u'}', 0, 0).section(u':', 0, 0);
     if (!campo.Definicao.LinkLookupPesquisa.isEmpty())

@@ -319,6 +319,14 @@ QStringList StrToStrArray(const QString &texto, const QString &separador)
     return texto.isEmpty() ? QStringList() : texto.split(separador);
 }
 
+QStringList SepararNomes(const QString &lista)
+{
+    QStringList nomes;
+    for (const QString &nome : lista.split(u';', Qt::SkipEmptyParts))
+        nomes << nome.trimmed();
+    return nomes;
+}
+
 std::vector<int64_t> StrToIntArray(const QString &texto, const QString &separador)
 {
     std::vector<int64_t> numeros;

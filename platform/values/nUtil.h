@@ -56,6 +56,8 @@ QString TemDados(const QString &antes, const QString &texto, const QString &depo
 
 /// All pieces, empty ones too. An empty text has none.
 QStringList StrToStrArray(const QString &texto, const QString &separador);
+/// The names of a list joined by ";", as declarations write it.
+QStringList SepararNomes(const QString &lista);
 std::vector<int64_t> StrToIntArray(const QString &texto, const QString &separador);
 /// Takes the first piece off the text.
 QString PegarProximoToken(QString &texto, const QString &separador);

@@ -345,6 +345,20 @@ TEST_F(Consultas, AHeadingCanBeLookedAtButNotChosen)
     EXPECT_EQ(janelas.Mensagens.size(), 1);
 }
 
+TEST_F(Consultas, RowsStayInTheOrderThatTheCallerGaveThem)
+{
+    TnFrmConGridRapida frm("Consulta: Operações");
+    frm.nClientDataSet.FieldDefs = {{"CODIGO", ftInteger}, {"DESCR", ftString, 20}};
+    frm.nClientDataSet.CreateDataSet();
+    frm.nClientDataSet.AppendRecord({5102, "Venda"});
+    frm.nClientDataSet.AppendRecord({1102, "Compra"});
+    frm.nClientDataSet.SetIndexFieldNames("CODIGO");
+    TJanelas janelas;
+    Responder([] { Tecla(Qt::Key_Return); });
+    ASSERT_TRUE(frm.ShowModal());
+    EXPECT_EQ(frm.Campo("CODIGO").AsInteger(), 1102) << "the first row";
+}
+
 // ---- charts
 
 class Planos : public Consultas {

@@ -1,4 +1,5 @@
 #include "nBancoDeTeste.h"
+#include "nDMClientDataSet.h"
 #include "nDMPowerParamGrid.h"
 #include "nDMPowerParamWizard.h"
 #include "nDialogos.h"
@@ -391,4 +392,30 @@ TEST_F(Processo, AWizardGoesOnWhenItsStepIsSaved)
     }
     nUnRegisterClass("TnMobDPWizard");
     nUnRegisterClass("TnMobDPPasso");
+}
+
+TEST_F(Processo, ACodeGivenToANewRowIsNotReplacedByAnother)
+{
+    nRegisterClass({"TnMobDMTPIMOVEL", TnDeclaracao::Ler("TnMobDMTPIMOVEL", R"(
+        ChavePrimaria = "CODIGOTPIMOVEL"
+        CommandText = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL, t_t.TIPOIMOVEL from TPIMOVEL t_t"
+        [Fields.CODIGOTPIMOVEL]
+        AutoIncrementar = true)"), {}});
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
+    {
+        const auto tipos = CriarDMNovo<TnDMClientDataSet>("TnMobDMTPIMOVEL");
+        tipos->nClientDataSetOpen();
+        TnClientDataSet &cds = tipos->nClientDataSet;
+        cds.Append();
+        EXPECT_EQ(cds["CODIGOTPIMOVEL"].AsInteger(), 2);
+        cds["CODIGOTPIMOVEL"] = 1;
+        cds["DSTPIMOVEL"] = "Sala";
+        cds["TIPOIMOVEL"] = 2;
+        EXPECT_ANY_THROW(cds.Post()) << "another row has it";
+        EXPECT_EQ(Tipos(), 1);
+        cds["CODIGOTPIMOVEL"] = 7;
+        cds.Post();
+        EXPECT_EQ(Valor("select DSTPIMOVEL from TPIMOVEL where CODIGOTPIMOVEL = 7"), Variant("Sala"));
+    }
+    nUnRegisterClass("TnMobDMTPIMOVEL");
 }

@@ -112,6 +112,15 @@ TEST_F(Registro, AClassIsFoundUnderEveryNameThatLinksUse)
     EXPECT_THROW(Registrar<TnDMClientDataSet>("TNMOBDMIMOVEL", Tipos), Exception);
 }
 
+TEST_F(Registro, AClassThatLeavesTakesItsModulesAndTheirDetails)
+{
+    const size_t antes = DMsAbertos().size();
+    ASSERT_NE(Abrir("TnMobDMTPIMOVEL").CriarDetalhe("TnMobDCTPIMOVEL", "CODIGOTPIMOVEL"), nullptr);
+    EXPECT_EQ(DMsAbertos().size(), antes + 2);
+    nUnRegisterClass("TnMobDMTPIMOVEL");
+    EXPECT_EQ(DMsAbertos().size(), antes);
+}
+
 TEST_F(Registro, ActionsAreOfferedToProgramsWithOneOfTheirModules)
 {
     const auto captions = [](TnPerModulos modulos) {
