@@ -2,6 +2,7 @@
 #include "nEstruturaSQL.h"
 #include "nLeitorSQL.h"
 #include "nSQLTexto.h"
+#include "nUtilMascara.h"
 #include <QCryptographicHash>
 #include <QHash>
 
@@ -173,6 +174,43 @@ int64_t LimpaRegistro(const QString &tabela, const QString &condicao, const Vari
 {
     ExigirCondicao(tabela, condicao);
     return conexao.ExecutarSQLDireto(QStringLiteral("delete from ") + tabela + Where(condicao), valores);
+}
+
+namespace {
+
+void TrocarMascara(const std::function<QString(const QString &)> &codigo, const QString &mascara, const QString &tabela, const QString &coluna, const QString &chaves,
+                   const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+{
+    ExigirCondicao(tabela, condicao);
+    TnClientDataSet linhas;
+    linhas.Conexao = &conexao;
+    linhas.CommandText = QStringLiteral("select %1, %2 from %3%4").arg(chaves, coluna, tabela, Where(condicao));
+    linhas.Params = valores;
+    linhas.Open();
+    for (TField &campo = linhas.FieldByName(coluna); !linhas.Eof(); linhas.Next()) {
+        const QString limpo = codigo(campo.AsString()), novo = FormatarConteudoMascara(limpo, mascara);
+        if (limpo.isEmpty() || novo == campo.AsString() || !ValidarConteudoMascara(limpo, mascara))
+            continue;
+        linhas.Edit();
+        campo = novo;
+        linhas.Post();
+    }
+    linhas.ApplyUpdates();
+}
+
+}
+
+void FormatarNovaMascara(const QString &mascaraNova, const QString &mascaraAntiga, const QString &tabela, const QString &coluna, const QString &chaves, const QString &condicao,
+                         const VariantList &valores, TnDMConexao &conexao)
+{
+    TrocarMascara([&](const QString &texto) { return RemoveEditFormat(texto, mascaraAntiga); }, mascaraNova, tabela, coluna, chaves, condicao, valores, conexao);
+}
+
+void FormatarNovaMascaraDB(const QString &mascaraNova, const QString &tabela, const QString &coluna, const QString &chaves, const QString &condicao, const VariantList &valores,
+                           TnDMConexao &conexao)
+{
+    const auto codigo = [](QString texto) { return texto.removeIf([](QChar letra) { return !letra.isLetterOrNumber(); }); };
+    TrocarMascara(codigo, mascaraNova, tabela, coluna, chaves, condicao, valores, conexao);
 }
 
 QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao)

@@ -56,6 +56,13 @@ int64_t InsertRegistro(const QString &tabela, const QString &campos, const Varia
 /// Writes one column of the rows that satisfy the condition. An empty condition is refused here and below.
 int64_t UpDateValorCampo(const QString &tabela, const QString &campo, const Variant &valor, const QString &condicao, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
 int64_t LimpaRegistro(const QString &tabela, const QString &condicao, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
+/// Rewrites the codes of a column when their mask changes. A code that does not fit the new one stays as it is.
+///     FormatarNovaMascara("999.999", "999999", "ESTAB", "INSCRMUNIC", "CODIGOEMPRESA, CODIGOESTAB", "SIGLAESTADO = :E", {"SC"});
+void FormatarNovaMascara(const QString &mascaraNova, const QString &mascaraAntiga, const QString &tabela, const QString &coluna, const QString &chaves,
+                         const QString &condicao, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
+/// The same where the old mask isn't known: letters and digits are the code.
+void FormatarNovaMascaraDB(const QString &mascaraNova, const QString &tabela, const QString &coluna, const QString &chaves, const QString &condicao,
+                           const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
 /// The insert of a whole row, with one parameter for each column, in the table's order. Prepare it once for many rows:
 ///     TnSQLPreparado incluir = nDMConexao.Preparar(CriarSQLInsert("FERIADO"));
 QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao = nDMConexao);

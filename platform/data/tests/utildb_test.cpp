@@ -397,3 +397,14 @@ TEST_F(UtilDB, RowsOfABatchTakeTheirKeysFromASequence)
     EXPECT_EQ(PegarValorCampo("T_NOTA", "min(NUMERO), max(NUMERO), sum(VALOR)", "EMPRESA = 7")[1], Variant(antes + 4));
     EXPECT_TRUE(PegarValorCampo("T_NOTA", "VALOR", "NOME = :N", {"D'Ávila"}).IsNull());
 }
+
+TEST_F(UtilDB, CodesMoveToANewMask)
+{
+    Executar("update T_NOTA set NOME = case NUMERO when 1 then '12.34' when 2 then '56.7' when 4 then 'ISENTO' else '99.99' end");
+    FormatarNovaMascara("999-9", "99.99", "T_NOTA", "NOME", "EMPRESA, NUMERO", "EMPRESA = :E", {1});
+    const char *nomes = "select list(NOME, ' ') from (select NOME from T_NOTA order by NUMERO)";
+    EXPECT_EQ(Valor(nomes), Variant("123-4 56.7 ISENTO 99.99"));
+    FormatarNovaMascaraDB("9.9.9.9", "T_NOTA", "NOME", "EMPRESA, NUMERO", "EMPRESA >= 1");
+    EXPECT_EQ(Valor(nomes), Variant("1.2.3.4 56.7 ISENTO 9.9.9.9"));
+    EXPECT_THROW(FormatarNovaMascaraDB("9", "T_NOTA", "NOME", "EMPRESA, NUMERO", ""), Exception);
+}
