@@ -1,5 +1,4 @@
 #include "nFinSFuncoes_U.h"
-#include "nDM.h"
 #include "nUtilDB.h"
 
 namespace nFinSFuncoes_U {
@@ -8,9 +7,8 @@ QString DarBaixaServicosFixos(int codigoPessoaFin, TDateTime dataBaixa)
 {
     if (dataBaixa == TDateTime())
         return {};
-    if (UpDateValorCampo(QStringLiteral("SERVICOCONTRATO"), QStringLiteral("DATABAIXA"), dataBaixa,
-                         QStringLiteral("CODIGOCLIENTE = :CLIENTE and DATABAIXA is null and DATAINICIO <= :DATA"), {codigoPessoaFin, dataBaixa}) > 0)
-        AtualizarDM(QStringLiteral("TnFinDMServicoContrato"));
+    UpDateValorCampo(QStringLiteral("SERVICOCONTRATO"), QStringLiteral("DATABAIXA"), dataBaixa,
+                     QStringLiteral("CODIGOCLIENTE = :CLIENTE and DATABAIXA is null and DATAINICIO <= :DATA"), {codigoPessoaFin, dataBaixa});
     const auto restantes = ExecutarSQL(QStringLiteral("select S.DESCRSERVICOESCRIT, C.DATAINICIO from SERVICOCONTRATO C join SERVICOESCRIT S on S.CODIGOSERVICOESCRIT = C.CODIGOSERVICOESCRIT "
         "where C.CODIGOCLIENTE = :CLIENTE and C.DATABAIXA is null order by C.DATAINICIO, S.DESCRSERVICOESCRIT"), {codigoPessoaFin});
     QStringList servicos;
