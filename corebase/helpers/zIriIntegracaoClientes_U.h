@@ -1,7 +1,9 @@
 #pragma once
 #include <QStringList>
 
-/// In the maker's own installation the financial persons are the maker's clients, which its client central has to know.
+/// In the maker's own installation the financial persons are the maker's clients, which its client central has to know. The
+/// central is "Hulmo" among the addresses of the product's settings; their section "Hulmo" has the maker's own "CNPJRevenda",
+/// as tables hold it, and the "EspacoNomes" of the service.
 namespace zIriIntegracaoClientes_U {
 
 /// The market segment of a client.
@@ -13,7 +15,7 @@ struct TnSegmentacaoCliente {
 /// Set whom to send, run Integrar and show what it says. What the central refuses otherwise raises, with its words.
 class TnIntegracaoClientesOutrosSistemas {
 public:
-    /// Whether this is that installation. Everywhere else a look at the program's folder tells.
+    /// Whether this is that installation. Everywhere else a look at the plug-ins tells.
     static bool EhBaseInterna();
     static bool EhClienteInterno(int codigoPessoaFin);
 
