@@ -5,6 +5,7 @@
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
+#include "nUtilInscr.h"
 #include "zIriTipos.h"
 #include <QJsonDocument>
 #include <QJsonObject>
@@ -136,7 +137,7 @@ bool TnIntegracaoClientesOutrosSistemas::EhBaseInterna()
 {
     if (!PacoteExiste(QStringLiteral("customdesk")))
         return false;
-    const QString cnpj = Configuracao("CNPJRevenda");
+    const QString cnpj = FormatarInscrFederal(nifCNPJ, Configuracao("CNPJRevenda"));
     return !cnpj.isEmpty() && TabelaCampoExiste(QStringLiteral("USUARIO"), QStringLiteral("CODIGOREVENDA"))
            && PegarTemRegistro(QStringLiteral("PERREVENDA"), QStringLiteral("CNPJREVENDA = :CNPJ and CODIGOREVENDA = :REVENDA"), {cnpj, RevendaPropria});
 }

@@ -2,8 +2,8 @@
 #include <QStringList>
 
 /// In the maker's own installation the financial persons are the maker's clients, which its client central has to know. The
-/// central is "Hulmo" among the addresses of the product's settings; their section "Hulmo" has the maker's own "CNPJRevenda",
-/// as tables hold it, and the "EspacoNomes" of the service.
+/// central is "Hulmo" among the addresses of the product's settings; their section "Hulmo" has the maker's own "CNPJRevenda"
+/// and the "EspacoNomes" of the service.
 namespace zIriIntegracaoClientes_U {
 
 /// The market segment of a client.

@@ -55,7 +55,7 @@ TEST_F(Financeiras, ANewPersonIsTheClientWithItsNumber)
 TEST_F(Financeiras, AnOfficeHasAnEstablishmentAndAConfiguration)
 {
     CriarEmpresa(3);
-    Executar("update ESTAB set BAIRROENDERESTAB = 'Centro', DDDFAX = 47, DDDFONE = 47, NUMEROFONE = 3224444, EMAIL = 'a@aurora.com.br; b@aurora.com.br'");
+    Executar("update ESTAB set BAIRROENDERESTAB = 'Centro', DDDFAX = 47, NUMEROFAX = 0, DDDFONE = 47, NUMEROFONE = 3224444, EMAIL = 'a@aurora.com.br; b@aurora.com.br'");
     TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
     pessoas.nClientDataSet.Append();
     pessoas.Campo("CODIGOEMPRESA") = 3;
