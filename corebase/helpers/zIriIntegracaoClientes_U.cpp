@@ -85,7 +85,8 @@ void EnviarContatos(int64_t chave, int codigoPessoaFin)
     Mandar(QStringLiteral("AtualizarContatos"), {{QStringLiteral("Chave"), QString::number(chave)}, {QStringLiteral("Contatos"), {}, MontarPersonContactArray(codigoPessoaFin)}}, ContatosAtualizados);
 }
 
-QString Digitos(const QString &inscricao) { return LimparStrToInteger(inscricao, QStringLiteral("0")); }
+/// A registration number as the central knows it. A CNPJ can have letters.
+QString SemMascara(const QString &inscricao) { return LimparStrToAlphaNumeric(inscricao, QStringLiteral("0")); }
 
 /// A person as the central keeps it.
 TnElementos MontarCliente(const TnClientDataSet &pessoa)
@@ -95,7 +96,7 @@ TnElementos MontarCliente(const TnClientDataSet &pessoa)
     return {
         {QStringLiteral("Nome"), pessoa["NOME"].AsString()},
         {QStringLiteral("TipoInscricao"), RetornaTipoInscrFederal(pessoa["TIPOINSCFEDERAL"].AsInteger())},
-        {QStringLiteral("Inscricao"), Digitos(pessoa["INSCFEDERAL"].AsString())},
+        {QStringLiteral("Inscricao"), SemMascara(pessoa["INSCFEDERAL"].AsString())},
         {QStringLiteral("CodigoRevenda"), pessoa["CODIGOREVENDA"].AsString()},
         {QStringLiteral("Municipio"), pessoa["NOMEMUNIC"].AsString()},
         {QStringLiteral("Estado"), pessoa["SIGLAESTADO"].AsString()},
@@ -195,7 +196,7 @@ void TnIntegracaoClientesOutrosSistemas::AtualizarStatusCliente(int64_t chave, b
 int64_t TnIntegracaoClientesOutrosSistemas::PegarChavePessoa(int codigoPessoaFin)
 {
     const Variant inscricao = PegarValorCampo(QStringLiteral("PESSOAFINANCEIRO"), QStringLiteral("INSCFEDERAL"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA"), {codigoPessoaFin});
-    return PedirChave(QStringLiteral("PegarChaveCliente"), {{QStringLiteral("Inscricao"), Digitos(inscricao.AsString())}});
+    return PedirChave(QStringLiteral("PegarChaveCliente"), {{QStringLiteral("Inscricao"), SemMascara(inscricao.AsString())}});
 }
 
 TnSegmentacaoCliente TnIntegracaoClientesOutrosSistemas::PegarSegmentacaoCliente(int codigoPessoaFin)

@@ -184,3 +184,73 @@ TEST_F(Pessoas, AnOfficeIsAPersonToo)
     Incluir(empresas, {{"CODIGOESCRIT", "1"}});
     EXPECT_EQ(Cadastro("realtymenuDCEscritorio").Campo("NOME").AsString(), "Aurora Imóveis");
 }
+
+TEST_F(Pessoas, InTheEnterpriseProductPersonsMayShareANumber)
+{
+    Fechar();
+    Programa().Produto = 0;
+    Abrir();
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    const auto incluir = [&] { Incluir(pessoas, {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}}); };
+    incluir();
+    TnRespostas respostas{"Não", "Sim"};
+    EXPECT_THROW(incluir(), EAbort);
+    pessoas.nClientDataSet.Post();
+    EXPECT_EQ(Valor("select list(SEQUENCIA) from PESSOAFINANCEIRO"), Variant("0,1"));
+}
+
+TEST_F(Pessoas, InTheEnterpriseProductANewPersonIsTheClientWithItsNumber)
+{
+    Fechar();
+    Programa().Produto = 0;
+    Abrir();
+    Executar("insert into PESSOA (CODIGOPESSOA, NOMEPESSOA, INSCRFEDERAL) values (77, 'Ana', '529.982.247-25')");
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    TnFormulario &form = pessoas.CriarForm();
+    for (const bool nova : {false, true}) {
+        form.FormInsercao = nova;
+        TnRespostas respostas{"Sim"};
+        Incluir(pessoas, {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
+        EXPECT_EQ(pessoas.Campo("CODIGOPESSOA").AsInteger(), nova ? 77 : 0);
+    }
+}
+
+TEST_F(Pessoas, InTheEnterpriseProductAnOfficeHasAnEstablishmentAndAConfiguration)
+{
+    Fechar();
+    Programa().Produto = 0;
+    Abrir();
+    CriarEmpresa(3);
+    Executar("update ESTAB set BAIRROENDERESTAB = 'Centro', DDDFAX = 47, NUMEROFAX = 0, DDDFONE = 47, NUMEROFONE = 3224444, EMAIL = 'a@aurora.com.br; b@aurora.com.br'");
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    pessoas.nClientDataSet.Append();
+    pessoas.Campo("CODIGOEMPRESA") = 3;
+    pessoas.Campo("CODIGOESTAB") = 1;
+    pessoas.PegarDefinicao("CODIGOESTAB").OnExit(pessoas.Campo("CODIGOESTAB"));
+    EXPECT_EQ(pessoas.Campo("NOME").AsVariant(), Valor("select NOMEEMPRESA from EMPRESA where CODIGOEMPRESA = 3"));
+    pessoas.Campo("TIPOINSCFEDERAL") = 2;
+    pessoas.Campo("INSCFEDERAL") = "11.222.333/0001-81";
+    pessoas.nClientDataSet.Post();
+
+    EXPECT_EQ(Valor("select list(TIPOCONTATO || ' ' || VALOR, ', ') from PESSOACONTATO"), Variant("5 (47), 3 (47) 3322.4444, 8 a@aurora.com.br, 8 b@aurora.com.br"));
+    EXPECT_EQ(Valor("select V.NOMELOGRADORO from PESSOAENDERECO P join VENDERECO V on V.CODIGOENDERECO = P.CODIGOENDERECO where P.CODIGOPESSOAFIN = 1"), Variant("XV de Novembro"));
+
+    // Copied again, an existing person gets the establishment's category only.
+    Executar("insert into CATEGORIAEMPRESACLIENTE (CODIGOCATEGEMPRESACLIENTE, CLASSIFCATEGORIA, TIPOCATEGORIA, DESCRCATEGORIA) values (4, '1', 2, 'Ouro')");
+    Executar("insert into PESSOAFINCLIENTE (CODIGOPESSOAFIN) values (1)");
+    Executar("update ESTAB set CODIGOCATEGEMPRESACLIENTE = 4");
+    pessoas.nClientDataSet.Edit();
+    pessoas.PegarDefinicao("CODIGOESTAB").OnExit(pessoas.Campo("CODIGOESTAB"));
+    pessoas.Campo("APELIDO") = "Outro";
+    pessoas.nClientDataSet.Post();
+    EXPECT_EQ(Valor("select CODIGOCATEGEMPRESACLIENTE from PESSOAFINCLIENTE"), Variant(4));
+    EXPECT_EQ(Valor("select count(*) from PESSOACONTATO"), Variant(4));
+
+    TnDMClientDataSet &escritorios = Cadastro("TnMobDMEMPRESA");
+    EXPECT_EQ(escritorios.Caption(), "Escritórios");
+    Incluir(escritorios, {{"CODIGOESCRIT", "1"}});
+    EXPECT_EQ(Valor("select CODIGOEMPRESA || '-' || CODIGOESTAB from ESCRITORIO"), Variant("3-1"));
+    EXPECT_EQ(Valor("select LIMITEPISCONFINSCSLL from CFGESCRITORIO where CODIGOESCRIT = 1"), Variant(5000));
+    escritorios.nClientDataSet.Delete();
+    EXPECT_EQ(Valor("select count(*) from CFGESCRITORIO"), Variant(0));
+}
