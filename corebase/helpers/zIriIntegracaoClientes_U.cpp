@@ -1,5 +1,6 @@
 #include "zIriIntegracaoClientes_U.h"
 #include "nClasses.h"
+#include "nCripto.h"
 #include "nPrograma.h"
 #include "nSOAP.h"
 #include "nUtil.h"
@@ -94,7 +95,7 @@ TnElementos MontarCliente(const TnClientDataSet &pessoa)
     const int codigo = int(pessoa["CODIGOPESSOAFIN"].AsInteger());
     const TnSegmentacaoCliente segmento = TnIntegracaoClientesOutrosSistemas::PegarSegmentacaoCliente(codigo);
     return {
-        {QStringLiteral("Nome"), pessoa["NOME"].AsString()},
+        {QStringLiteral("Nome"), DeCripto(pessoa["NOME"].AsString())}, // some of the maker's programs keep it enciphered
         {QStringLiteral("TipoInscricao"), RetornaTipoInscrFederal(pessoa["TIPOINSCFEDERAL"].AsInteger())},
         {QStringLiteral("Inscricao"), SemMascara(pessoa["INSCFEDERAL"].AsString())},
         {QStringLiteral("CodigoRevenda"), pessoa["CODIGOREVENDA"].AsString()},

@@ -1,4 +1,5 @@
 #include "nBancoDeTeste.h"
+#include "nCripto.h"
 #include "nDateUtil.h"
 #include "nExcecoes.h"
 #include "nFinSFuncoes_U.h"
@@ -99,6 +100,7 @@ TEST_F(Hulmo, AClientIsSentWithItsAddressSegmentAndContacts)
         Executar("insert into PESSOAFINCLIENTESEGMENTO (CODIGOPESSOAFIN, DATAINICIOSEGMENTO, CODIGOSEGMENTO) values (5, dateadd(:R year to date '2024-01-01'), :S)", {-segmento, segmento});
     }
     Executar("insert into PESSOACONTATO (CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR) values (5, 1, 8, 'ana@x.com')");
+    Executar("update PESSOAFINANCEIRO set NOME = :NOME", {Cripto("Ana & Cia")});
 
     servidor.Respostas = {Resposta("SetCliente", "77"), Resposta("AtualizarContatos", "<Codigo>101</Codigo><Mensagem/>")};
     integracao.FCodigoClienteIncl = "5";
