@@ -58,6 +58,8 @@ void TnMobDMPESSOA::nClientDataSetNewRecord()
 
 void TnMobDMPESSOA::DepoisConfigurar(TnFormulario &form)
 {
+    if (TemPaginaRFB())
+        form.CriarToolButton("Busca Dados Cadastrais site RFB", "Busca Dados Cadastrais site RFB", "F6", [this] { BuscarDadosSiteRFB(); }, "buscar");
     if (TemDadosOrvalo())
         form.CriarToolButton("Buscar dados cadastrais da Receita Federal BETA", "Buscar dados cadastrais da Receita Federal BETA", "Alt+F6", [this] { BuscarDadosRFB(); }, "buscar");
     TnDMClientDataSet::DepoisConfigurar(form);
@@ -71,10 +73,28 @@ void TnMobDMPESSOA::BuscarDadosRFB()
 {
     if (Campo("TIPOINSCFEDERAL").AsInteger() != ifCNPJ || !ValidarCNPJ(Campo("INSCFEDERAL").AsString()))
         throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Informe o CNPJ da pessoa."));
-    const TnDadosPessoaRFB dados = PegarDadosOrvalo(Campo("INSCFEDERAL").AsString());
+    AtualizarDadosPessoaRFB(PegarDadosOrvalo(Campo("INSCFEDERAL").AsString()));
+}
+
+void TnMobDMPESSOA::BuscarDadosSiteRFB()
+{
+    const TField &numero = Campo("INSCFEDERAL");
+    Form()->Focar(Campo("INSCFEDERAL"));
+    const int64_t tipo = Campo("TIPOINSCFEDERAL").AsInteger();
+    if (tipo == ifCPF && Campo("DATANASC").IsNull())
+        throw EnField(Campo("DATANASC"), QStringLiteral("Necessário o preenchimento da informação da Data de Nascimento."));
+    if ((tipo != ifCPF && tipo != ifCNPJ) || !ValidarInscrFederal(TipoDoNumero(tipo), numero.AsString()))
+        throw EnField(numero, QStringLiteral("Informe o CPF ou o CNPJ da pessoa."));
+    AtualizarDadosPessoaRFB(PegarDadosRFB(TipoDoNumero(tipo), numero.AsString(), Campo("DATANASC").AsDateTime()));
+}
+
+void TnMobDMPESSOA::AtualizarDadosPessoaRFB(const TnDadosPessoaRFB &dados)
+{
     if (!nClientDataSet.Editando())
         nClientDataSet.Edit();
     Campo("NOME") = dados.RazaoSocial;
+    if (Campo("TIPOINSCFEDERAL").AsInteger() != ifCNPJ)
+        return; // only companies have the rest
     Campo("APELIDO") = dados.NomeFantasia;
     nClientDataSet.Post(); // the address needs its person
     AtualizarEnderecoRFB(dados);
