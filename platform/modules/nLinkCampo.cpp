@@ -269,10 +269,11 @@ QHash<QString, QString> TnLinkCampo::LerTextos(int64_t de, int64_t ate) const
     TnClientDataSet &linhas = *lidas;
     const TnLinha linha(*this, std::move(lidas));
     QHash<QString, QString> textos;
-    linhas.ForEach([&] {
-        if (QString &texto = textos[linhas[Colunas.front()].AsString()]; texto.isNull())
-            texto = Texto(linha);
-    });
+    if (const TField *codigo = linhas.FindField(Colunas.front())) // a statement can search by a column that it doesn't show
+        linhas.ForEach([&] {
+            if (QString &texto = textos[codigo->AsString()]; texto.isNull())
+                texto = Texto(linha);
+        });
     return textos;
 }
 
