@@ -22,11 +22,11 @@ void CriarEnderecos()
     nDMConexao.StartTransaction();
     incluir("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', :A, :B, :C)", 50,
         [](int i) { return VariantList{i, i, QStringLiteral("Cidade %1").arg(i)}; });
-    incluir("insert into BAIRRO values (:A, :B)", 400, [](int i) { return VariantList{i, QStringLiteral("Bairro %1").arg(i)}; });
+    incluir("insert into BAIRRO values (:A, :B)", 3000, [](int i) { return VariantList{i, QStringLiteral("Bairro %1").arg(i)}; });
     incluir("insert into TIPOLOGRADORO values (:A, :B)", 10, [](int i) { return VariantList{i, QStringLiteral("Tipo %1").arg(i)}; });
     incluir("insert into LOGRADORO values (:A, :B)", Logradouros, [](int i) { return VariantList{i, QStringLiteral("%1 São João %2").arg(i % 7 ? "Servidão" : "Antônio").arg(i)}; });
     incluir("insert into ENDERECO values (:A, :B, :C, :D, :E, :F, null, null)", Enderecos, [](int i) {
-        return VariantList{i, i % 50 + 1, i % 400 + 1, i % 10 + 1, int(i * 7919LL % Logradouros) + 1, QStringLiteral("89.%1-000").arg(i % 1000, 3, 10, QChar(u'0'))};
+        return VariantList{i, i % 50 + 1, i % 3000 + 1, i % 10 + 1, int(i * 7919LL % Logradouros) + 1, QStringLiteral("89.%1-000").arg(i % 1000, 3, 10, QChar(u'0'))};
     });
     nDMConexao.Commit();
 }
