@@ -112,8 +112,8 @@ void TnMobDMPESSOA::AtualizarEnderecoRFB(const TnDadosPessoaRFB &dados)
     if (!endereco.AtualizarOuInserirEndereco())
         return;
     if (endereco.CodigoEndereco == 0)
-        throw Exception(QStringLiteral("O endereço não está completo ou o seu município não está cadastrado: %1 %2, %3 - %4, %5.")
-                            .arg(dados.DescrTipoLograd, dados.Endereco).arg(dados.Numero).arg(dados.Bairro, dados.SiglaEstado));
+        throw Exception(QStringLiteral("O endereço não está completo ou o seu município não está cadastrado: %1 %2, %3 - %4, %5 - %6.")
+                            .arg(dados.DescrTipoLograd, dados.Endereco).arg(dados.Numero).arg(dados.Bairro, dados.Municipio, dados.SiglaEstado));
     TnDMClientDataSet &enderecos = *GetDetalhes(0);
     enderecos.nClientDataSetOpen();
     enderecos.nClientDataSet.IsEmpty() ? enderecos.nClientDataSet.Append() : enderecos.nClientDataSet.Edit();
