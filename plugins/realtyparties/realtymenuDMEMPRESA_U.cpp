@@ -49,9 +49,11 @@ void TnMobDMEMPRESA::nClientDataSetAfterPost()
         return;
     for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
         if (const TField &campo = nClientDataSet.Fields(i); campo.FieldName.compare(u"CODIGOESCRIT", Qt::CaseInsensitive) != 0 && !campo.Calculado) {
-            SetExternalVar(u'g' + campo.FieldName, campo.AsString());
-            SetExternalVar(u'p' + campo.FieldName + QStringLiteral("_Pad"), campo.AsString());
+            SetExternalVar(u'g' + campo.FieldName, campo.AsVariant());
+            SetExternalVar(u'p' + campo.FieldName + QStringLiteral("_Pad"), campo.AsVariant());
         }
+    if (Selecao().ConfigurarVisual)
+        Selecao().ConfigurarVisual();
 }
 
 void TnMobDMEMPRESA::nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado)
