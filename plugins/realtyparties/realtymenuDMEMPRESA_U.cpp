@@ -9,7 +9,7 @@ namespace {
 bool Empresarial() { return PegarProduto() == 0; }
 QString Titulo(const QString &imobiliaria) { return Empresarial() ? QStringLiteral("Escritórios") : imobiliaria; }
 
-/// How a new office is configured; all else stays empty.
+/// How a new office is configured, whether the registry of configurations is there or not; all else stays empty.
 constexpr std::pair<const char *, const char *> ConfiguracaoInicial[] = {
     {"CONTABILIZA", "0"},       {"INTEGRARRCTOCAIXA", "0"}, {"ALIQISS", "0"},
     {"ALIQIRRF", "0"},          {"ALIQINSS", "0"},          {"VALORMINIMOINSS", "29.00"},
@@ -23,8 +23,10 @@ constexpr std::pair<const char *, const char *> ConfiguracaoInicial[] = {
 void TnMobDMEMPRESA::DataModuleCreate()
 {
     TnDMClientDataSet::DataModuleCreate();
-    if (Empresarial())
-        Campo("CODIGOESCRIT").OnChange = [this](TField &) { TomarEstabelecimento(); };
+    if (!Empresarial())
+        return;
+    Campo("CODIGOESCRIT").OnChange = [this](TField &) { TomarEstabelecimento(); };
+    EdVisibleField("CODIGOREVENDA", TabelaCampoExiste("USUARIO", "CODIGOREVENDA"));
 }
 
 QString TnMobDMEMPRESA::Caption() const { return Titulo(TnDMClientDataSet::Caption()); }

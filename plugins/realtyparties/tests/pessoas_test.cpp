@@ -334,16 +334,26 @@ TEST_F(Pessoas, InTheEnterpriseProductAnOfficeHasAnEstablishmentAndAConfiguratio
     EXPECT_EQ(escritorios.Caption(), "Escritórios");
     Incluir(escritorios, {{"CODIGOESCRIT", "1"}});
     EXPECT_EQ(Valor("select CODIGOEMPRESA || '-' || CODIGOESTAB from ESCRITORIO"), Variant("3-1"));
-    EXPECT_EQ(ExternalVar("gCodigoEmpresa"), "3");
     EXPECT_EQ(Valor("select LIMITEPISCONFINSCSLL from CFGESCRITORIO where CODIGOESCRIT = 1"), Variant(5000));
     escritorios.nClientDataSet.Delete();
     EXPECT_EQ(Valor("select count(*) from CFGESCRITORIO"), Variant(0));
+}
 
-    int mostrado = 0;
-    Selecao().ConfigurarVisual = [&] { ++mostrado; };
-    Executar("update PESSOAFINANCEIRO set CODIGOEMPRESA = null, CODIGOESTAB = null");
+TEST_F(Pessoas, InTheEnterpriseProductASavedOfficeIsWorkedOn)
+{
+    Fechar();
+    Programa().Produto = 0;
+    Abrir();
+    CriarEmpresa(3);
+    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, CODIGOEMPRESA, CODIGOESTAB) values (1, 'Aurora', 2, 3, 1)");
+    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (2, 'Ana', 1)");
+    int mostrada = 0;
+    Selecao().ConfigurarVisual = [&] { ++mostrada; };
+    TnDMClientDataSet &escritorios = Cadastro("TnMobDMEMPRESA");
     Incluir(escritorios, {{"CODIGOESCRIT", "1"}});
-    Selecao().ConfigurarVisual = nullptr;
-    EXPECT_EQ(mostrado, 1);
+    EXPECT_EQ(ExternalVar("gCodigoEmpresa"), "3");
+    Incluir(escritorios, {{"CODIGOESCRIT", "2"}});
     EXPECT_FALSE(Selecao().Tem("CodigoEmpresa")) << "it has none";
+    EXPECT_EQ(mostrada, 2) << "the main window names it";
+    Selecao().ConfigurarVisual = nullptr;
 }
