@@ -225,6 +225,7 @@ public:
     }
     QString SelecionarDiretorio(const QString &titulo) override { return QFileDialog::getExistingDirectory(JanelaAtiva(), titulo); }
     void AbrirPagina(const QUrl &endereco) override { QDesktopServices::openUrl(endereco); }
+    void AbrirArquivo(const QString &arquivo) override { QDesktopServices::openUrl(QUrl::fromLocalFile(arquivo)); }
     bool ShowModal(TnDM &modulo) override { return MostrarModal(modulo, JanelaAtiva()); }
     bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override { return TnPedido(params, titulo).exec() == QDialog::Accepted; }
     void ChamarAtencao() override { QApplication::alert(nullptr); }

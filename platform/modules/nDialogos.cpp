@@ -61,6 +61,7 @@ QString TnInterlocutor::SelecionarArquivo(const QString &, const QString &, bool
 QStringList TnInterlocutor::SelecionarArquivoMultiplo(const QString &, const QString &) { return {}; }
 QString TnInterlocutor::SelecionarDiretorio(const QString &) { return {}; }
 void TnInterlocutor::AbrirPagina(const QUrl &endereco) { qInfo().noquote() << endereco.toString(); }
+void TnInterlocutor::AbrirArquivo(const QString &arquivo) { qInfo().noquote() << arquivo; }
 bool TnInterlocutor::ShowModal(TnDM &) { return false; }
 bool TnInterlocutor::SolicitarParametros(TnpqPowerParam &, const QString &) { return false; }
 void TnInterlocutor::ChamarAtencao() {}
@@ -105,6 +106,7 @@ void AbrirPagina(const QString &endereco)
     Interlocutor().AbrirPagina(url);
 }
 
+void AbrirArquivo(const QString &arquivo) { Interlocutor().AbrirArquivo(arquivo); }
 bool ShowModal(TnDM &modulo) { return Interlocutor().ShowModal(modulo); }
 bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) { return Interlocutor().SolicitarParametros(params, titulo); }
 
@@ -158,6 +160,8 @@ QStringList TnRespostas::SelecionarArquivoMultiplo(const QString &titulo, const 
 }
 
 void TnRespostas::AbrirPagina(const QUrl &endereco) { Perguntas << endereco.toString(QUrl::FullyEncoded); }
+
+void TnRespostas::AbrirArquivo(const QString &arquivo) { Perguntas << arquivo; }
 
 bool TnRespostas::ShowModal(TnDM &modulo)
 {

@@ -27,6 +27,7 @@ public:
     virtual QString SelecionarDiretorio(const QString &titulo);
     /// Shows a page in the person's browser.
     virtual void AbrirPagina(const QUrl &endereco);
+    virtual void AbrirArquivo(const QString &arquivo);
     /// Shows a module in a window of its own and waits until it closes; whether the person confirmed it.
     virtual bool ShowModal(TnDM &modulo);
     /// Asks for the values of parameters. True when they were confirmed; they have passed their checks then.
@@ -56,6 +57,8 @@ QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filt
 QString SelecionarDiretorio(const QString &titulo);
 /// Opens an address, already percent-encoded, in the browser. Anything but http and https is refused.
 void AbrirPagina(const QString &endereco);
+/// Opens a file with the program that the person has for its kind.
+void AbrirArquivo(const QString &arquivo);
 bool ShowModal(TnDM &modulo);
 bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo);
 
@@ -76,6 +79,7 @@ public:
     QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) override; ///< one file a line
     QString SelecionarDiretorio(const QString &titulo) override;
     void AbrirPagina(const QUrl &endereco) override;
+    void AbrirArquivo(const QString &arquivo) override;
     bool ShowModal(TnDM &modulo) override; ///< needs no answer
     /// "Cancelar", or lines "pQuantidade=3".
     bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override;

@@ -23,10 +23,15 @@ constexpr std::pair<const char *, const char *> ConfiguracaoInicial[] = {
 void TnMobDMEMPRESA::DataModuleCreate()
 {
     TnDMClientDataSet::DataModuleCreate();
-    if (!Empresarial())
-        return;
-    Campo("CODIGOESCRIT").OnChange = [this](TField &) { TomarEstabelecimento(); };
-    EdVisibleField("CODIGOREVENDA", TabelaCampoExiste("USUARIO", "CODIGOREVENDA"));
+    if (Empresarial())
+        Campo("CODIGOESCRIT").OnChange = [this](TField &) { TomarEstabelecimento(); };
+}
+
+void TnMobDMEMPRESA::AntesConfigurar(TnFormulario &form)
+{
+    TnDMClientDataSet::AntesConfigurar(form);
+    if (Empresarial())
+        EdVisibleField("CODIGOREVENDA", TabelaCampoExiste("USUARIO", "CODIGOREVENDA"));
 }
 
 QString TnMobDMEMPRESA::Caption() const { return Titulo(TnDMClientDataSet::Caption()); }

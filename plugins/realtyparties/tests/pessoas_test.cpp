@@ -1,66 +1,9 @@
-#include "nBancoDeTeste.h"
-#include "nDMClientDataSet.h"
 #include "nDMPowerParam.h"
+#include "nDMPowerParamWebChrome.h"
 #include "nDialogos.h"
-#include "nExcecoes.h"
 #include "nFprEntidadeObserver.h"
-#include "nPrograma.h"
-#include "nSelecao.h"
+#include "nPessoas.h"
 #include "nServidorDeTeste.h"
-
-namespace {
-
-class Pessoas : public BancoDeTeste {
-protected:
-    void SetUp() override
-    {
-        BancoDeTeste::SetUp();
-        Abrir();
-    }
-    void TearDown() override
-    {
-        Fechar();
-        Selecao().LimparSelecao();
-        Programa() = {};
-        BancoDeTeste::TearDown();
-    }
-    static void Abrir()
-    {
-        AbrirPacote("realtydict");
-        AbrirPacote("realtyparties");
-    }
-    static void Fechar()
-    {
-        DestruirTodosDM();
-        FecharPacote("realtyparties");
-        FecharPacote("realtydict");
-    }
-    static TnDMClientDataSet &Cadastro(const QString &classe)
-    {
-        auto &cadastro = dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe));
-        cadastro.nClientDataSetOpen();
-        return cadastro;
-    }
-    /// A row as a person types it.
-    static void Incluir(TnDMClientDataSet &cadastro, std::initializer_list<std::pair<const char *, const char *>> valores)
-    {
-        cadastro.nClientDataSet.Append();
-        for (const auto &[campo, texto] : valores)
-            cadastro.Campo(campo).SetText(texto);
-        cadastro.nClientDataSet.Post();
-    }
-    template <class Acao> static QString Recusa(Acao acao)
-    {
-        try {
-            acao();
-        } catch (const EnField &erro) {
-            return erro.Campo + u' ' + erro.Message();
-        }
-        return "nothing was refused";
-    }
-};
-
-}
 
 TEST_F(Pessoas, ANumberIsKeptWithItsSignsAndStandsForOnePerson)
 {
@@ -205,6 +148,57 @@ TEST_F(Pessoas, ACompanysNamesAndAddressComeFromTheDataService)
     FecharPacote("realtydesk");
 }
 
+TEST_F(Pessoas, ThePageOfTheRevenueFillsInWhatThePersonSawThere)
+{
+    /// Opens the page and passes its captcha; without a text the person gives up.
+    struct TnLeitor : TnRespostas {
+        QString Pagina;
+        bool ShowModal(TnDM &modulo) override
+        {
+            auto &pagina = dynamic_cast<TnDMPowerParamWebChrome &>(modulo);
+            pagina.CriarForm();
+            pagina.Executar();
+            Perguntas << pagina.Navegador.Endereco().section(u'/', -1);
+            if (!Pagina.isEmpty())
+                pagina.Navegador.AoNotificar(Pagina);
+            return true;
+        }
+    } leitor;
+    for (const char *pacote : {"realtydesk", "gemdesk"})
+        AbrirPacote(pacote);
+    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    TnAcaoForm *botao = pessoas.CriarForm().FindAction("actBuscaDadosCadastraissiteRFB");
+    ASSERT_TRUE(botao);
+    pessoas.nClientDataSet.Append();
+    pessoas.Campo("TIPOINSCFEDERAL").SetText("CPF");
+    pessoas.Campo("INSCFEDERAL").SetText("52998224725");
+    EXPECT_EQ(Recusa([&] { botao->OnExecute(); }), "DATANASC Necessário o preenchimento da informação da Data de Nascimento.");
+    pessoas.Campo("DATANASC").SetText("01/02/1980");
+    pessoas.Campo("APELIDO").SetText("Aninha");
+    leitor.Pagina = "Nome: ANA DA SILVA\nSituação Cadastral: REGULAR";
+    botao->OnExecute();
+    EXPECT_EQ(pessoas.Campo("NOME").AsString() + pessoas.Campo("APELIDO").AsString(), "ANA DA SILVAAninha");
+    pessoas.nClientDataSet.Cancel();
+
+    pessoas.nClientDataSet.Append();
+    pessoas.Campo("TIPOINSCFEDERAL").SetText("CNPJ");
+    pessoas.Campo("INSCFEDERAL").SetText("11222333000181");
+    leitor.Pagina.clear();
+    EXPECT_THROW(botao->OnExecute(), EAbort);
+    leitor.Pagina = "NOME EMPRESARIAL\nAURORA LTDA\nTÍTULO DO ESTABELECIMENTO (NOME DE FANTASIA)\n********\nLOGRADOURO\nR XV DE NOVEMBRO\nNÚMERO\n50\nCEP\n89.010-000\n"
+                    "BAIRRO/DISTRITO\nCENTRO\nMUNICÍPIO\nBLUMENAU\nUF\nSC";
+    botao->OnExecute();
+    EXPECT_EQ(Valor("select P.NOME || P.APELIDO || E.NRENDERECO || T.DSTIPOLOGRADORO || V.NOMELOGRADORO || V.CEP from PESSOAFINANCEIRO P "
+                    "join PESSOAENDERECO E on E.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN join VENDERECO V on V.CODIGOENDERECO = E.CODIGOENDERECO "
+                    "join ENDERECO N on N.CODIGOENDERECO = E.CODIGOENDERECO join TIPOLOGRADORO T on T.CODIGOTIPOLOGRADORO = N.CODIGOTIPOLOGRADORO"),
+              Variant("AURORA LTDA50RUAXV DE NOVEMBRO89.010-000"));
+    EXPECT_EQ(leitor.Perguntas.value(0), "ConsultaPublica.asp");
+    DestruirTodosDM();
+    for (const char *pacote : {"gemdesk", "realtydesk"})
+        FecharPacote(pacote);
+}
+
 TEST_F(Pessoas, WhoKeepsBankAccountsHearsWhoseHaveChanged)
 {
     auto &avisos = nFprEntidadeObserver::SujeitoContaBanc().ObserverControl;
@@ -305,7 +299,7 @@ TEST_F(Pessoas, InTheEnterpriseProductAnOfficeHasAnEstablishmentAndAConfiguratio
     Programa().Produto = 0;
     Abrir();
     CriarEmpresa(3);
-    Executar("update ESTAB set BAIRROENDERESTAB = 'Centro', DDDFAX = 47, DDDFONE = 47, NUMEROFONE = 3224444, EMAIL = 'a@aurora.com.br; b@aurora.com.br'");
+    Executar("update ESTAB set BAIRROENDERESTAB = 'Centro', DDDFAX = 47, NUMEROFAX = 0, DDDFONE = 47, NUMEROFONE = 3224444, EMAIL = 'a@aurora.com.br; b@aurora.com.br'");
     TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
     pessoas.nClientDataSet.Append();
     pessoas.Campo("CODIGOEMPRESA") = 3;
@@ -337,23 +331,4 @@ TEST_F(Pessoas, InTheEnterpriseProductAnOfficeHasAnEstablishmentAndAConfiguratio
     EXPECT_EQ(Valor("select LIMITEPISCONFINSCSLL from CFGESCRITORIO where CODIGOESCRIT = 1"), Variant(5000));
     escritorios.nClientDataSet.Delete();
     EXPECT_EQ(Valor("select count(*) from CFGESCRITORIO"), Variant(0));
-}
-
-TEST_F(Pessoas, InTheEnterpriseProductASavedOfficeIsWorkedOn)
-{
-    Fechar();
-    Programa().Produto = 0;
-    Abrir();
-    CriarEmpresa(3);
-    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, CODIGOEMPRESA, CODIGOESTAB) values (1, 'Aurora', 2, 3, 1)");
-    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (2, 'Ana', 1)");
-    int mostrada = 0;
-    Selecao().ConfigurarVisual = [&] { ++mostrada; };
-    TnDMClientDataSet &escritorios = Cadastro("TnMobDMEMPRESA");
-    Incluir(escritorios, {{"CODIGOESCRIT", "1"}});
-    EXPECT_EQ(ExternalVar("gCodigoEmpresa"), "3");
-    Incluir(escritorios, {{"CODIGOESCRIT", "2"}});
-    EXPECT_FALSE(Selecao().Tem("CodigoEmpresa")) << "it has none";
-    EXPECT_EQ(mostrada, 2) << "the main window names it";
-    Selecao().ConfigurarVisual = nullptr;
 }

@@ -1,4 +1,7 @@
-#include "nDadosOrvalo.h"
+#include "nDadosPessoaRFB.h"
+#include "nClasses.h"
+#include "nDMPowerParamWebChrome.h"
+#include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nHTTP.h"
 #include "nPrograma.h"
@@ -11,12 +14,23 @@
 
 namespace {
 
+const QString PaginaRFB = QStringLiteral("TnZovDPPegarDadosRFB");
+
 QString Endereco() { return EnderecoServico(QStringLiteral("Orvalo")); }
 
 int PegarCodigoMunic(const QString &estado, const QString &codigo, const QString &nome)
 {
     return int(PegarValorCampo(QStringLiteral("MUNICIPIO"), QStringLiteral("min(CODIGOMUNIC)"),
         QStringLiteral("SIGLAESTADO = :ESTADO and (CODIGORAIS = :CODIGO or F_COLLATEBR(NOMEMUNIC) = F_COLLATEBR(:NOME))"), {estado, codigo.toInt(), nome}).AsInteger());
+}
+
+/// The revenue shortens the kinds of street.
+QString TipoPorExtenso(const QString &sigla)
+{
+    static const std::map<QString, QString> tipos{{"R", "RUA"}, {"AV", "AVENIDA"}, {"ROD", "RODOVIA"}, {"EST", "ESTRADA"}, {"TV", "TRAVESSA"}, {"AL", "ALAMEDA"},
+        {"PC", "PRAÇA"}, {"PCA", "PRAÇA"}, {"LRG", "LARGO"}, {"LAD", "LADEIRA"}, {"VL", "VILA"}, {"VIA", "VIA"}, {"SRV", "SERVIDÃO"}, {"JD", "JARDIM"}};
+    const auto tipo = tipos.find(sigla.toUpper());
+    return tipo == tipos.end() ? sigla : tipo->second;
 }
 
 TnDadosPessoaRFB LerPessoa(const QJsonObject &pessoa)
@@ -37,6 +51,40 @@ TnDadosPessoaRFB LerPessoa(const QJsonObject &pessoa)
     return dados;
 }
 
+}
+
+bool TemPaginaRFB() { return ProcurarClasse(PaginaRFB) != nullptr; }
+
+TnDadosPessoaRFB PegarDadosRFB(TnTipoInscrFederal tipo, const QString &numero, TDateTime nascimento)
+{
+    const auto pagina = ExigirDMNovo<TnDMPowerParamWebChrome>(PaginaRFB);
+    pagina->FecharAoReceber = true;
+    pagina->Param(QStringLiteral("pTIPOINSCRICAO")) = tipo == nifCPF ? 1 : 2;
+    pagina->Param(QStringLiteral("pINSCRICAOFEDERAL")) = numero;
+    pagina->Param(QStringLiteral("pDATANASC")) = nascimento;
+    for (const char *dado : {"pTIPOINSCRICAO", "pINSCRICAOFEDERAL", "pDATANASC"})
+        pagina->EdVisibleField(QLatin1String(dado), false); // nothing is left to fill in
+    ShowModal(*pagina);
+
+    // The page writes asterisks where a company has nothing to say.
+    const auto texto = [&](const char *param) {
+        const QString valor = pagina->Param(QLatin1String(param)).AsString();
+        return valor.count(u'*') == valor.size() ? QString() : valor;
+    };
+    TnDadosPessoaRFB dados;
+    dados.RazaoSocial = texto("pRAZAOSOCIALCLIENTE");
+    if (dados.RazaoSocial.isEmpty())
+        throw EAbort();
+    dados.NomeFantasia = texto("pNOMEFANTASIA");
+    dados.DescrTipoLograd = TipoPorExtenso(texto("pLOGRAD"));
+    dados.Endereco = texto("pENDERECO");
+    dados.Numero = texto("pNUMENDER").toInt();
+    dados.Complemento = texto("pCOMPLENDER");
+    dados.Bairro = texto("pBAIRRO");
+    dados.SiglaEstado = texto("pSIGLAESTADO");
+    dados.CEP = FormatarCep(texto("pCEPENDER"));
+    dados.CodigoMunic = PegarCodigoMunic(dados.SiglaEstado, {}, texto("pMUNICIPIO"));
+    return dados;
 }
 
 bool TemDadosOrvalo() { return !Endereco().isEmpty(); }
