@@ -202,6 +202,16 @@ TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
     EXPECT_EQ(Controle("TIPO").GetAsString(), "Apartamento Duplex");
 }
 
+TEST_F(FormCadastro, TheSameChoiceAgainIsNoChange)
+{
+    Abrir("TnMobDMFICHA");
+    int mudancas = 0;
+    Campo("TIPO").Definicao.OnChange = [&](TField &) { ++mudancas; };
+    for (const char *tipo : {"Casa", "Casa", "Apartamento"})
+        Controle("TIPO").SetAsString(tipo);
+    EXPECT_EQ(mudancas, 2);
+}
+
 TEST_F(FormCadastro, WhatCantBeReadStaysWithItsReason)
 {
     Abrir("TnMobDMFICHA");
