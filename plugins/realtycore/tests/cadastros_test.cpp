@@ -17,6 +17,17 @@ protected:
     }
 };
 
+TEST_F(CadastrosDoNucleo, AreOpenedByNameAndFromNoMenu)
+{
+    TnActionList acoes, deOutroPrograma;
+    CriarActions(acoes, {}, {npmnMob});
+    CriarActions(deOutroPrograma, {}, {npmnLoc});
+    EXPECT_EQ(acoes.Itens().size(), 21);
+    for (const auto &acao : acoes.Itens())
+        EXPECT_FALSE(acao->CriarMenu || acao->ControlaDireito) << acao->Name.toStdString();
+    EXPECT_TRUE(deOutroPrograma.Itens().empty());
+}
+
 TEST_F(CadastrosDoNucleo, TheAuditLogTellsWhatWasDoneAndLeavesBlankWhatItDoesntKnow)
 {
     const auto fotos = CriarDMNovo<TnDMClientDataSet>("TnMobDMFOTO");
