@@ -807,6 +807,19 @@ create table LCTOGERFPR (
     CHAVELCTOCTB bigint
 );
 
+-- Services that a client gets every month.
+create table SERVICOCONTRATO (
+    CODIGOESCRIT integer not null,
+    CODIGOSERVICOCONTRATO integer not null,
+    CODIGOCLIENTE integer not null,
+    CODIGOSERVICOESCRIT integer not null,
+    DATAINICIO date not null,
+    DATABAIXA date,
+    DATABAIXACLIENTE date,  -- of the client itself, with its reason
+    OBSERVBAIXACLIENTE varchar(50),
+    constraint PKSERVICOCONTRATO primary key (CODIGOESCRIT, CODIGOSERVICOCONTRATO)
+);
+
 create table SERVICOESCRIT (
     CODIGOSERVICOESCRIT integer not null,
     TIPOSERVICO smallint,

@@ -52,6 +52,7 @@ constexpr TnForma Formas[] = {
     {u"F_COLLATEBR", Chamada, 1, {}, {Igual, u"TRANSLATE(UPPER($1), 'ÁÀÂÃÄÉÈÊËÍÌÎÏÓÒÔÕÖÚÙÛÜÇÑ', 'AAAAAEEEEIIIIOOOOOUUUUCN')",
                                       u"(($1) COLLATE Latin1_General_CI_AI)"}},
 
+    {u"EMAILSPESSOAFINANCEIRO", Chaves, 1, {}, {u"(SELECT EP.EMAILS FROM EMAILSPESSOAFINANCEIRO($1) EP)", u"EMAILSPESSOAFINANCEIRO($1)", u"dbo.EMAILSPESSOAFINANCEIRO($1)"}},
     {u"X", Literal, 1, {}, {Igual, u"HEXTORAW($1)", u"CONVERT(varbinary(max), $1, 2)"}},
     {u"RDB$DATABASE", Sozinha, 0, {}, {Igual, u"DUAL", u"(SELECT 1 AS UM) SISTEMA"}},
 };

@@ -19,6 +19,7 @@ struct TnSQLConvertido {
 ///     {LIMIT(n)}  {LIMIT(skip, n)}                at the end of a select, of a part of a union, or of the whole union
 ///     {EXTRACT(MONTH, date)}  {TIMESTAMPADD(DAY, n, date)}  {fn CURDATE()}
 ///     {CONCAT(a, b, …)}  {LCASE(a)}  {UCASE(a)}  {SUBSTRING(text, start, length)}  {fn LOCATE(part, text)}
+///     {EMAILSPESSOAFINANCEIRO(person)}            the e-mail addresses of a person, as one text
 /// Without braces every engine also takes SUBSTR, LPAD, STRLEN, ADD_MONTHS, DATEDIFF(DAY, from, to), F_COLLATEBR,
 /// CURRENT_DATE, CURRENT_TIMESTAMP, NEXT VALUE FOR a sequence, "||" and literals such as DATE '2024-12-31'.
 ///

@@ -8,6 +8,7 @@
 #include "nFraListaMensagem.h"
 #include "nIconesAcao.h"
 #include "nPainelCampos.h"
+#include "nVisaoNavegador.h"
 #include <QAction>
 #include <QKeyEvent>
 #include <QSplitter>
@@ -176,6 +177,8 @@ void TnFrmPowerParam::Atualizar()
     }
     if (mensagens)
         mensagens->setVisible(comMensagens);
+    if (abas)
+        abas->setTabVisible(0, comMensagens || !Processo().PegarOcultarParametros());
 }
 
 void TnFrmPowerParam::CriarPaginas()
@@ -186,6 +189,8 @@ void TnFrmPowerParam::CriarPaginas()
             QWidget *pagina = nullptr;
             if (aba->Modulo) {
                 Executar([&] { pagina = CriarFrm(*aba->Modulo).release(); });
+            } else if (aba->Navegador) {
+                Executar([&] { pagina = CriarVisaoNavegador(*aba->Navegador); });
             } else if (aba->Grade) {
                 Paginas()->ConfigurarDBGrid();
                 pagina = CriarGrid(*aba->Grade);

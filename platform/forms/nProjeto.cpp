@@ -84,7 +84,8 @@ void ConectarBancoDoPrograma()
     CriarINIProduto().Gravar(Secao, ChaveBanco, config.Banco);
 }
 
-TnAplicacao::TnAplicacao(int &argc, char **argv) : QApplication(argc, argv)
+// The browser, which is loaded later, draws into the windows of the program: that has to be said before the first one.
+TnAplicacao::TnAplicacao(int &argc, char **argv) : QApplication((setAttribute(Qt::AA_ShareOpenGLContexts), argc), argv)
 {
     QLocale::setDefault(QLocale(QLocale::Portuguese, QLocale::Brazil));
     auto *textos = new QTranslator(this);

@@ -22,6 +22,16 @@ struct TnBiblioteca {
 /// Those still open when the program ends stay: what they would take out may be gone before them.
 std::vector<TnBiblioteca> &bibliotecas = *new std::vector<TnBiblioteca>;
 
+/// The file of a plug-in, or empty.
+QString ArquivoDoPacote(const QString &nome)
+{
+    QString arquivo;
+    for (const char *pasta : {"plugins/", "../plugins/"})
+        if (const QString possivel = PegarDiretorioArqProg() + QString::fromLatin1(pasta) + nome + QStringLiteral(".so"); QFile::exists(possivel))
+            arquivo = possivel;
+    return arquivo;
+}
+
 QString LerRecurso(const QString &nome)
 {
     QFile arquivo(nome);
@@ -139,15 +149,14 @@ void TnPacote::Dicionario(const QString &arquivo)
     AoSair([nome] { ::Dicionario().Retirar(nome); });
 }
 
+bool PacoteExiste(const QString &nome) { return !ArquivoDoPacote(nome).isEmpty(); }
+
 void AbrirPacote(const QString &pedido)
 {
     const QString nome = QFileInfo(pedido).completeBaseName().isEmpty() ? pedido : QFileInfo(pedido).baseName();
     if (std::ranges::any_of(bibliotecas, [&](const TnBiblioteca &b) { return b.Nome == nome; }))
         return;
-    QString arquivo;
-    for (const char *pasta : {"plugins/", "../plugins/"})
-        if (const QString possivel = PegarDiretorioArqProg() + QString::fromLatin1(pasta) + nome + QStringLiteral(".so"); QFile::exists(possivel))
-            arquivo = possivel;
+    const QString arquivo = ArquivoDoPacote(nome);
     if (arquivo.isEmpty())
         throw Exception(QStringLiteral("O pacote \"%1\" não foi encontrado.").arg(nome));
     void *handle = dlopen(QFile::encodeName(arquivo).constData(), RTLD_NOW);

@@ -62,6 +62,8 @@ private:
 /// of its classes can't be entered, nothing of it stays and a readable exception says why.
 void AbrirPacote(const QString &nome);
 void FecharPacote(const QString &nome);
+/// Whether this installation has the plug-in, open or not.
+bool PacoteExiste(const QString &nome);
 QStringList PacotesAbertos();
 
 /// A plug-in's one source lists what it brings:

@@ -259,10 +259,10 @@ bool TnDMPowerParam::ExecutarPeloUsuario()
     return true;
 }
 
-bool TnDMPowerParam::ExecutaAoAbrir() const
+bool TnDMPowerParam::ExecutaAoAbrir() const { return !NaoExecutarAutomatico && PegarOcultarParametros(); }
+
+bool TnDMPowerParam::PegarOcultarParametros() const
 {
-    if (NaoExecutarAutomatico)
-        return false;
     for (int i = 0; i < GetCount(); ++i)
         if (GetParams(i).Campo.Definicao.Visible)
             return false;

@@ -109,6 +109,8 @@ public:
     bool Executando() const { return corridas > 0; }
     /// The run needs no question: there is nothing that a person could fill in.
     bool ExecutaAoAbrir() const;
+    /// There are none that a person could see; their page is left out.
+    bool PegarOcultarParametros() const override;
 
     bool NaoCriarTrans = false;         ///< it has transactions of its own
     bool NaoGravarIniParams = false;    ///< values are not kept for the next time

@@ -1,6 +1,7 @@
 #pragma once
 #include "nDMPowerParam.h"
 
+class TnNavegador;
 struct TnEstiloCelula;
 
 /// A grid on a process's form: what it shows and what a person may do in it.
@@ -39,6 +40,7 @@ struct TnAba {
     QString Caption;
     TnGrade *Grade = nullptr;
     TnDM *Modulo = nullptr;         ///< a registry or process whose form it holds
+    TnNavegador *Navegador = nullptr; ///< a page of the web
     bool Visible = true;
     std::function<void()> AoEntrar;
 };

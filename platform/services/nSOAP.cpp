@@ -40,6 +40,16 @@ QString CopiarElemento(QXmlStreamReader &xml)
     return nivel == 0 ? texto : QString();
 }
 
+void Escrever(QXmlStreamWriter &xml, const std::vector<TnElementoSOAP> &elementos)
+{
+    for (const TnElementoSOAP &elemento : elementos) {
+        xml.writeStartElement(elemento.Nome);
+        xml.writeCharacters(elemento.Texto);
+        Escrever(xml, elemento.Elementos);
+        xml.writeEndElement();
+    }
+}
+
 /// The element of the response, or empty. Raises when the body is a refusal.
 QString LerResposta(const QByteArray &resposta, const QString &resultado)
 {
@@ -56,7 +66,7 @@ QString LerResposta(const QByteArray &resposta, const QString &resultado)
 
 }
 
-QString TnSOAP::Chamar(const QString &operacao, const std::vector<std::pair<QString, QString>> &argumentos, const QString &resultado) const
+QString TnSOAP::Chamar(const QString &operacao, const std::vector<TnElementoSOAP> &argumentos, const QString &resultado) const
 {
     QByteArray pedido;
     QXmlStreamWriter xml(&pedido);
@@ -66,8 +76,7 @@ QString TnSOAP::Chamar(const QString &operacao, const std::vector<std::pair<QStr
     xml.writeStartElement(EspacoEnvelope.toString(), QStringLiteral("Body"));
     xml.writeStartElement(operacao);
     xml.writeDefaultNamespace(EspacoNomes);
-    for (const auto &[nome, valor] : argumentos)
-        xml.writeTextElement(nome, valor);
+    Escrever(xml, argumentos);
     xml.writeEndDocument();
 
     TnHTTP http(QStringLiteral("text/xml; charset=utf-8"));

@@ -14,13 +14,16 @@ namespace {
 
 // ---- typed in the place of a code
 
-void ProcurarPessoa(QString &coluna, QString &texto)
+/// A CPF or CNPJ is looked for in the column that has them.
+auto ProcurarPessoa(const char *colunaInscricao)
 {
-    const QString digitos = LimparStrToInteger(texto);
-    if (digitos.size() != 11 && digitos.size() != 14)
-        return;
-    coluna = QStringLiteral("INSCFEDERAL");
-    texto = FormatarInscrFederal(digitos.size() == 11 ? nifCPF : nifCNPJ, digitos);
+    return [colunaInscricao](QString &coluna, QString &texto) {
+        const QString digitos = LimparStrToInteger(texto);
+        if (digitos.size() != 11 && digitos.size() != 14)
+            return;
+        coluna = QString::fromLatin1(colunaInscricao);
+        texto = FormatarInscrFederal(digitos.size() == 11 ? nifCPF : nifCNPJ, digitos);
+    };
 }
 
 void ProcurarEndereco(QString &coluna, QString &texto)
@@ -111,7 +114,8 @@ N_PACOTE(realtydict)
         pacote.Dicionario(QString::fromLatin1(tema) + QStringLiteral(".toml"));
 
     TnDMDicionario &dicionario = Dicionario();
-    dicionario.Completar(QStringLiteral("CODIGOPESSOAFIN"), [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa; });
+    dicionario.Completar(QStringLiteral("CODIGOPESSOAFIN"), [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa("INSCFEDERAL"); });
+    dicionario.Completar(QStringLiteral("CODIGOPESSOA"), [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa("INSCRFEDERAL"); });
     dicionario.Completar(QStringLiteral("CODIGOENDERECO"), [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarEndereco; });
     dicionario.Completar(QStringLiteral("CODIGOBAIRRO"), [](TField &campo) { campo.Definicao.OnFiltrarLink = FiltrarBairros; });
     for (const char *entrada : {"CODIGOMODULO", "CODIGOMODULOLIST"})

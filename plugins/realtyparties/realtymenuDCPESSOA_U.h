@@ -1,5 +1,7 @@
 #pragma once
 #include "nDMClientDataSet.h"
+#include "nPrograma.h"
+#include "nUtilDB.h"
 
 namespace realtymenuDCPESSOA_U {
 
@@ -10,6 +12,10 @@ public:
     {
         TnDMClientDataSet::AntesConfigurar(form);
         form.Inativo = {.Tipo = 1, .Campo = QStringLiteral("DATABAIXA")};
+        // Resellers are the business of the maker's own database, where users belong to one.
+        const bool revendas = PegarModuloAtual() != npmnOrg && TabelaCampoExiste(QStringLiteral("USUARIO"), QStringLiteral("CODIGOREVENDA"));
+        for (const char *campo : {"CODIGOREVENDA", "NOMEREVENDA"})
+            EdVisibleField(QLatin1String(campo), revendas);
     }
 };
 

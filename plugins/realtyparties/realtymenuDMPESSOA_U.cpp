@@ -3,6 +3,7 @@
 #include "nConsultar.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
+#include "nFinSFuncoes_U.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
@@ -11,12 +12,14 @@
 #include "nUtilMascara.h"
 #include "realtymenuEntidadePessoaEndereco.h"
 #include "zIriEntidadeSpc.h"
+#include "zIriIntegracaoClientes_U.h"
 #include "zIriSFuncoes_U.h"
 #include "zIriTipos.h"
 #include "zIriUtils.h"
 #include <QScopeGuard>
 
 using namespace zIriTipos;
+using Integracao = zIriIntegracaoClientes_U::TnIntegracaoClientesOutrosSistemas;
 
 namespace realtymenuDMPESSOA_U {
 namespace {
@@ -275,17 +278,26 @@ void TnMobDMPESSOAFinanceira::DataModuleCreate()
     PegarDefinicao("CODIGOESTAB").OnExit = [this](TField &) { CopiarEstabelecimento(); };
 }
 
+void TnMobDMPESSOAFinanceira::DepoisConfigurar(TnFormulario &form)
+{
+    const QString caption = "Atualizar dados de cliente na Hulmo";
+    botaoHulmo = Integracao::EhBaseInterna() ? &form.CriarToolButton(caption, caption, "Ctrl+Shift+Q", [this] { AtualizarNaHulmo(); }, "atualizar") : nullptr;
+    TnMobDMPESSOA::DepoisConfigurar(form);
+}
+
 void TnMobDMPESSOAFinanceira::ConfigurarCampo(TField *campo)
 {
     TnMobDMPESSOA::ConfigurarCampo(campo);
     EdEnabledField("DATABAIXA", nClientDataSet.State() != dsInsert);
     EdEnabledField("CODIGOPESSOA", !GetFormInsercao());
+    if (!campo && Form() && botaoHulmo)
+        botaoHulmo->SetEnabled(Integracao::EhClienteInterno(int(Campo("CODIGOPESSOAFIN").AsInteger())));
 }
 
 QStringList TnMobDMPESSOAFinanceira::Detalhes() const
 {
     QStringList detalhes{"TnMobDMPESSOAENDERECO", "TnMobDMPESSOACONTATO", "TnMobDMPESSOACONTABANC", "TnFinDMPessoaFinCliente"};
-    if (EhUsoInterno())
+    if (Integracao::EhBaseInterna())
         detalhes << "TnFinDMPessoaFinanceiroPreContrato";
     return detalhes << "TnMobDMPESSOAFINANCEIRODOC";
 }
@@ -293,11 +305,14 @@ QStringList TnMobDMPESSOAFinanceira::Detalhes() const
 void TnMobDMPESSOAFinanceira::CalcularSequencia()
 {
     const TField &tipo = Campo("TIPOINSCFEDERAL"), &numero = Campo("INSCFEDERAL");
-    const bool nova = nClientDataSet.State() == dsInsert;
-    if (tipo.IsNull() || numero.IsNull() || (!nova && tipo.OldValue() == tipo.AsVariant() && numero.OldValue() == numero.AsVariant()))
+    TField &sequencia = Campo("SEQUENCIA");
+    if (tipo.IsNull() || numero.IsNull())
         return;
-    Campo("SEQUENCIA") = PegarValorCampo("PESSOAFINANCEIRO", "COALESCE(MAX(SEQUENCIA) + 1, 0)", "TIPOINSCFEDERAL = :TIPO and INSCFEDERAL = :NUMERO",
-                                         {tipo.AsInteger(), numero.AsString()});
+    if (nClientDataSet.State() != dsInsert && tipo.OldValue() == tipo.AsVariant() && numero.OldValue() == numero.AsVariant())
+        sequencia = sequencia.OldValue(); // its own number again
+    else
+        sequencia = PegarValorCampo("PESSOAFINANCEIRO", "COALESCE(MAX(SEQUENCIA) + 1, 0)", "TIPOINSCFEDERAL = :TIPO and INSCFEDERAL = :NUMERO",
+                                    {tipo.AsInteger(), numero.AsString()});
 }
 
 void TnMobDMPESSOAFinanceira::CopiarEstabelecimento()
@@ -316,18 +331,84 @@ void TnMobDMPESSOAFinanceira::CopiarEstabelecimento()
 void TnMobDMPESSOAFinanceira::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
 {
     TnMobDMPESSOA::nDataSetProviderAfterUpdateRecord(linha);
-    if (linha.Kind == ukDelete || !std::exchange(copiado, false))
+    if (linha.Kind == ukDelete)
         return;
-    const int pessoa = int(Campo("CODIGOPESSOAFIN").AsInteger());
-    linha.Kind == ukInsert ? CopiarEndereco(pessoa) : CopiarCategoria(pessoa);
+    const int pessoa = int(linha.NewValue("CODIGOPESSOAFIN").AsInteger());
+    alterados.clear();
+    servicosAbertos.clear();
+    BaixarServicos(linha, pessoa);
+    if (copiado)
+        linha.Kind == ukInsert ? CopiarEndereco(pessoa) : CopiarCategoria(pessoa);
 }
 
-void TnMobDMPESSOAFinanceira::CopiarCategoria(int pessoa) const
+void TnMobDMPESSOAFinanceira::BaixarServicos(const TnDelta &linha, int pessoa)
+{
+    const Variant baixa = linha.NewValue("DATABAIXA");
+    if (linha.Mudou("DATABAIXA") || linha.Mudou("OBSERVBAIXACLIENTE"))
+        ExecutarSQLDireto("update SERVICOCONTRATO set DATABAIXACLIENTE = :DATA, OBSERVBAIXACLIENTE = :OBSERVACAO where CODIGOCLIENTE = :CLIENTE",
+                          {baixa, linha.NewValue("OBSERVBAIXACLIENTE"), pessoa});
+    else if (baixa.IsNull())
+        return;
+    servicosAbertos = nFinSFuncoes_U::DarBaixaServicosFixos(pessoa, baixa.AsDateTime());
+    alterados << "TnFinDMServicoContrato";
+}
+
+void TnMobDMPESSOAFinanceira::CopiarCategoria(int pessoa)
 {
     const Variant categoria = PegarValorCampo("ESTAB", "CODIGOCATEGEMPRESACLIENTE", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB",
                                               {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
     if (!categoria.IsNull() && UpDateValorCampo("PESSOAFINCLIENTE", "CODIGOCATEGEMPRESACLIENTE", categoria, "CODIGOPESSOAFIN = :PESSOA", {pessoa}) > 0)
-        AtualizarDM("TnFinDMPessoaFinCliente");
+        alterados << "TnFinDMPessoaFinCliente";
+}
+
+void TnMobDMPESSOAFinanceira::nClientDataSetAfterPost()
+{
+    TnMobDMPESSOA::nClientDataSetAfterPost();
+    copiado = false;
+    for (const QString &cadastro : std::exchange(alterados, {}))
+        AtualizarDM(cadastro);
+    if (const QString servicos = std::exchange(servicosAbertos, {}); PodeConfigurarVisual() && !servicos.isEmpty())
+        nMessageDlg(QStringLiteral("Não foi possível dar baixa no(s) seguinte(s) Serviço(s) Fixo(s):\r\n"
+                                   "(data da baixa do cliente é menor que a data de início do contrato)\r\n\r\n") + servicos, mtWarning);
+}
+
+void TnMobDMPESSOAFinanceira::nClientDataSetAfterCancel()
+{
+    TnMobDMPESSOA::nClientDataSetAfterCancel();
+    copiado = false;
+}
+
+void TnMobDMPESSOAFinanceira::AtualizarNaHulmo()
+{
+    if (!Form()->Gravar())
+        return;
+    Integracao integracao;
+    integracao.FCodigoClienteIncl = Campo("CODIGOPESSOAFIN").AsString();
+    integracao.Integrar();
+    for (const auto &[linhas, tipo] : {std::pair{integracao.FErros, mtError}, {integracao.FWarnings, mtWarning}, {integracao.FSucessos, mtConfirmation}})
+        if (!linhas.isEmpty())
+            nMessageDlg(linhas.join("\r\n") + "\r\n", tipo);
+}
+
+void TnMobDMPESSOAFinanceira::nClientDataSetBeforeDelete()
+{
+    TnMobDMPESSOA::nClientDataSetBeforeDelete();
+    const int pessoa = int(Campo("CODIGOPESSOAFIN").AsInteger());
+    chaveHulmo = Integracao::EhClienteInterno(pessoa) ? Integracao::PegarChavePessoa(pessoa) : 0;
+}
+
+void TnMobDMPESSOAFinanceira::nClientDataSetAfterDelete()
+{
+    TnMobDMPESSOA::nClientDataSetAfterDelete();
+    const int64_t chave = std::exchange(chaveHulmo, 0);
+    if (chave == 0)
+        return;
+    try {
+        Integracao::AtualizarStatusCliente(chave, false);
+        nShowMessage(QStringLiteral("Cliente %1 desativado com sucesso.").arg(chave));
+    } catch (const std::exception &erro) {
+        nShowException(erro); // the person is gone all the same
+    }
 }
 
 void TnMobDMPESSOAFinanceira::nClientDataSetBeforePost()
@@ -345,7 +426,7 @@ void TnMobDMPESSOAFinanceira::LigarCliente()
         return;
     Variant cliente = clientes->Fields(0).AsVariant();
     const bool varios = clientes->RecordCount() > 1;
-    if (!varios || (ProcurarClasse("nZovDCPessoa") && Consultar("nZovDCPessoa", "CODIGOPESSOA", cliente, {.Filtrar = "t_t.INSCRFEDERAL = " + ValorParaSQL(numero, ftString)})))
+    if (!varios || Consultar("realtymenuDCFORNECEDORCLIENTE", "CODIGOPESSOA", cliente, {.Filtrar = "t_t.INSCRFEDERAL = " + ValorParaSQL(numero, ftString)}))
         Campo("CODIGOPESSOA") = cliente;
 }
 
@@ -373,8 +454,9 @@ void TnMobDMPESSOAFinanceira::CopiarEndereco(int pessoa) const
     };
     // Numbers from before the eighth digit get the one that they were given then.
     const auto telefone = [&](const char *ddd, const char *numero) {
-        const QString area = estab[ddd].AsString(), resto = estab[numero].AsString();
-        return resto.isEmpty() ? zIriUtils::SetMascaraTelefone(ttDDD, area) : zIriUtils::SetMascaraTelefone(ttNumeroFone, area + resto.rightJustified(8, u'3'));
+        const QString area = estab[ddd].AsString();
+        const int64_t resto = estab[numero].AsInteger();
+        return resto == 0 ? zIriUtils::SetMascaraTelefone(ttDDD, area) : zIriUtils::SetMascaraTelefone(ttNumeroFone, area + QString::number(resto).rightJustified(8, u'3'));
     };
     incluir(tcFax, telefone("DDDFAX", "NUMEROFAX"));
     incluir(tcFoneComercial, telefone("DDDFONE", "NUMEROFONE"));

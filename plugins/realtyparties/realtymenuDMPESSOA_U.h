@@ -58,11 +58,16 @@ private:
 class TnMobDMPESSOAFinanceira : public TnMobDMPESSOA {
 public:
     void DataModuleCreate() override;
+    void DepoisConfigurar(TnFormulario &form) override;
     void ConfigurarCampo(TField *campo) override;
     QString NomeArquivoImportador() const override { return QStringLiteral("PessoaFinanceiro"); }
 
 protected:
     void nClientDataSetBeforePost() override;
+    void nClientDataSetAfterPost() override;
+    void nClientDataSetAfterCancel() override;
+    void nClientDataSetBeforeDelete() override;
+    void nClientDataSetAfterDelete() override;
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override;
     QStringList Detalhes() const override;
     void InscricaoRepetida() override;
@@ -75,10 +80,19 @@ private:
     void CopiarEstabelecimento();
     /// Takes the client of the fiscal books that has the same number.
     void LigarCliente();
-    void CopiarCategoria(int pessoa) const;
+    void CopiarCategoria(int pessoa);
     /// A new person that was copied gets its address and contacts too.
     void CopiarEndereco(int pessoa) const;
-    bool copiado = false;
+    /// The client's service contracts learn that it was written off, and end.
+    void BaixarServicos(const TnDelta &linha, int pessoa);
+    /// Sends the client to the maker's client central.
+    void AtualizarNaHulmo();
+
+    bool copiado = false;    ///< the person is taken over from an establishment
+    QStringList alterados;   ///< registries whose rows were written with the person
+    QString servicosAbertos; ///< begin after the client was written off
+    TnAcaoForm *botaoHulmo = nullptr;
+    int64_t chaveHulmo = 0; ///< of the client that is being deleted
 };
 
 }

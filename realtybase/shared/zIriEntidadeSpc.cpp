@@ -149,7 +149,7 @@ QString TnConsultaSPC::Chamar(TnTpServSerasa servico) const
     if (Ambiente != asProducao && Ambiente != asTeste)
         throw Exception(QStringLiteral("A conta do escritório no Serasa não está configurada."));
     const QString senha = DeCripto(Senha);
-    std::vector<std::pair<QString, QString>> argumentos{{QStringLiteral("EMail"), Usuario}, {QStringLiteral("Senha"), senha}};
+    std::vector<TnElementoSOAP> argumentos{{QStringLiteral("EMail"), Usuario}, {QStringLiteral("Senha"), senha}};
     if (servico == ssConsultaTelefoneEnderecoSERASA)
         argumentos.push_back({QStringLiteral("Telefone"), Telefone});
     else if (servico != ssConsultaSaldoCliente)

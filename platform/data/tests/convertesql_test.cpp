@@ -26,6 +26,8 @@ TEST(ConverteSQL, EachEngineReadsItsOwnDialect)
         {"{fn CURDATE()}", "CURRENT_DATE", "TRUNC(SYSDATE)", "CAST(GETDATE() AS date)"},
         {"{concat(A, '-', {UCASE(B)})}", "(A || '-' || UPPER(B))", "(A || '-' || UPPER(B))", "(A + '-' + UPPER(B))"},
         {"{fn LOCATE(';1;', ';' || V || ';')}", "POSITION(';1;', ';' || V || ';')", "INSTR(';' || V || ';', ';1;')", "CHARINDEX(';1;', ';' + V + ';')"},
+        {"{EMAILSPESSOAFINANCEIRO(P.CODIGO)}", "(SELECT EP.EMAILS FROM EMAILSPESSOAFINANCEIRO(P.CODIGO) EP)", "EMAILSPESSOAFINANCEIRO(P.CODIGO)",
+         "dbo.EMAILSPESSOAFINANCEIRO(P.CODIGO)"},
         {"SUBSTR(cast(C as varchar(10)), 1, 1)", "SUBSTRING(cast(C as varchar(10)) FROM 1 FOR 1)", "SUBSTR(cast(C as varchar(10)), 1, 1)",
          "SUBSTRING(cast(C as varchar(10)), 1, 1)"},
         {"substring(A from 2 for 3) || T.LENGTH", "SUBSTRING(A FROM 2 FOR 3) || T.LENGTH", "SUBSTR(A, 2, 3) || T.LENGTH", "SUBSTRING(A, 2, 3) + T.LENGTH"},

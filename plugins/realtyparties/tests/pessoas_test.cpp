@@ -1,66 +1,8 @@
-#include "nBancoDeTeste.h"
-#include "nDMClientDataSet.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
-#include "nExcecoes.h"
 #include "nFprEntidadeObserver.h"
-#include "nPrograma.h"
-#include "nSelecao.h"
+#include "nPessoas.h"
 #include "nServidorDeTeste.h"
-
-namespace {
-
-class Pessoas : public BancoDeTeste {
-protected:
-    void SetUp() override
-    {
-        BancoDeTeste::SetUp();
-        Abrir();
-    }
-    void TearDown() override
-    {
-        Fechar();
-        Selecao().LimparSelecao();
-        Programa() = {};
-        BancoDeTeste::TearDown();
-    }
-    static void Abrir()
-    {
-        AbrirPacote("realtydict");
-        AbrirPacote("realtyparties");
-    }
-    static void Fechar()
-    {
-        DestruirTodosDM();
-        FecharPacote("realtyparties");
-        FecharPacote("realtydict");
-    }
-    static TnDMClientDataSet &Cadastro(const QString &classe)
-    {
-        auto &cadastro = dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe));
-        cadastro.nClientDataSetOpen();
-        return cadastro;
-    }
-    /// A row as a person types it.
-    static void Incluir(TnDMClientDataSet &cadastro, std::initializer_list<std::pair<const char *, const char *>> valores)
-    {
-        cadastro.nClientDataSet.Append();
-        for (const auto &[campo, texto] : valores)
-            cadastro.Campo(campo).SetText(texto);
-        cadastro.nClientDataSet.Post();
-    }
-    template <class Acao> static QString Recusa(Acao acao)
-    {
-        try {
-            acao();
-        } catch (const EnField &erro) {
-            return erro.Campo + u' ' + erro.Message();
-        }
-        return "nothing was refused";
-    }
-};
-
-}
 
 TEST_F(Pessoas, ANumberIsKeptWithItsSignsAndStandsForOnePerson)
 {
@@ -279,7 +221,7 @@ TEST_F(Pessoas, InTheEnterpriseProductAnOfficeHasAnEstablishmentAndAConfiguratio
     Programa().Produto = 0;
     Abrir();
     CriarEmpresa(3);
-    Executar("update ESTAB set BAIRROENDERESTAB = 'Centro', DDDFAX = 47, DDDFONE = 47, NUMEROFONE = 3224444, EMAIL = 'a@aurora.com.br; b@aurora.com.br'");
+    Executar("update ESTAB set BAIRROENDERESTAB = 'Centro', DDDFAX = 47, NUMEROFAX = 0, DDDFONE = 47, NUMEROFONE = 3224444, EMAIL = 'a@aurora.com.br; b@aurora.com.br'");
     TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
     pessoas.nClientDataSet.Append();
     pessoas.Campo("CODIGOEMPRESA") = 3;

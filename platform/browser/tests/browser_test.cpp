@@ -1,0 +1,115 @@
+#include "nClasses.h"
+#include "nDMPowerParamWebChrome.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
+#include "nFrmVisual.h"
+#include "nProjeto.h"
+#include "nServidorDeTeste.h"
+#include <QFile>
+#include <QTemporaryDir>
+#include <QTest>
+#include <gtest/gtest.h>
+
+namespace {
+
+/// Opens a page and keeps what it hears.
+struct TnMobDPConferirPagina : TnDMPowerParamWebChrome {
+    void Executar() override
+    {
+        TnDMPowerParamWebChrome::Executar();
+        AbrirBowser(Pagina);
+    }
+    void DepoisAbrirPagina(const QString &endereco) override { Abertas << endereco; }
+    void Notificar(const QStringList &valores) override { Ouvido = valores; }
+    QString DoBeforeDownload(const QString &nome) override { return Pasta.isEmpty() ? QString() : Pasta + nome; }
+    void doDownloadUpdated(const QString &arquivo) override { Baixado = arquivo; }
+
+    QString Pagina, Pasta, Baixado;
+    QStringList Abertas, Ouvido;
+};
+
+class Navegador : public ::testing::Test {
+protected:
+    Navegador()
+    {
+        pacote.Registrar({"TnMobDPConferirPagina", TnDeclaracao::Ler("TnMobDPConferirPagina", "Caption = \"Conferir\""), FabricarDM<TnMobDPConferirPagina>});
+        processo = CriarDMNovo<TnMobDPConferirPagina>("TnMobDPConferirPagina");
+        processo->Pagina = servidor.Endereco() + "/ficha.asp?cnpj=1";
+        processo->CriarForm();
+        form = CriarFrm(*processo);
+        form->resize(800, 600);
+        form->show();
+    }
+    ~Navegador() override { form.reset(); }
+
+    /// What the page answers to a script. One that is being replaced may say nothing: it is asked again.
+    QString Perguntar(const QString &expressao)
+    {
+        const QString numero = QString::number(++perguntas);
+        const auto respondeu = [&] { return processo->Ouvido.value(0) == numero || processo->Ouvido.value(0) == u"ERRO"; };
+        EXPECT_TRUE(QTest::qWaitFor([&] {
+            processo->Navegador.ChamaJavaScript("external.Notificar('" + numero + "|' + (" + expressao + "));");
+            return QTest::qWaitFor(respondeu, 200);
+        }, 20000)) << expressao.toStdString();
+        return processo->Ouvido.value(0) == u"ERRO" ? QStringLiteral("ERRO") : processo->Ouvido.value(1);
+    }
+
+    int perguntas = 0;
+    TnRespostas dialogos;
+    TnServidorDeTeste servidor;
+    TnPacote pacote{"pagina"};
+    TnDMPtr<TnMobDPConferirPagina> processo;
+    std::unique_ptr<TnFrmVisual> form;
+};
+
+TEST_F(Navegador, A_page_and_its_process_speak_to_each_other)
+{
+    servidor.Respostas = {{200, "<html><body><input id='cnpj'><script>external.Notificar('SIM|ATIVA'); external.Notificar(7);</script></body></html>"}};
+    form->Iniciar(); // nothing to fill in: the page opens by itself
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !processo->Abertas.isEmpty() && !processo->Ouvido.isEmpty(); }, 30000));
+    EXPECT_EQ(processo->Abertas, QStringList{servidor.Endereco() + "/ficha.asp?cnpj=1"});
+    EXPECT_EQ(processo->Ouvido, (QStringList{"SIM", "ATIVA"}));
+    EXPECT_EQ(Perguntar("(document.getElementById('cnpj').value = 'Ação \"1\"', document.getElementById('cnpj').value)"), "Ação \"1\"");
+    EXPECT_EQ(Perguntar("document.getElementById('outro').value"), "ERRO");
+}
+
+TEST_F(Navegador, Shows_texts_of_any_size)
+{
+    processo->Navegador.Mostrar("<p id='a'>" + QString(3'000'000, u'ã') + "</p><p id='b'>fim</p>");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Perguntar("document.body.innerText.slice(-3) + document.body.innerText.length") == "fim3000005"; }, 20000));
+    processo->Navegador.Mostrar({});
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Perguntar("document.body.innerText.length") == "0"; }, 20000));
+}
+
+TEST_F(Navegador, A_download_goes_where_the_process_says)
+{
+    const QTemporaryDir pasta;
+    processo->Pasta = pasta.path() + "/";
+    servidor.Respostas = {{200, "<html><body><a id='a' href='/comprovante' download='comprovante.pdf'>baixar</a></body></html>"}, {200, "%PDF-1.4 comprovante"}};
+    processo->Executar();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !processo->Abertas.isEmpty(); }, 30000));
+    processo->Navegador.ChamaJavaScript("document.getElementById('a').click();");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !processo->Baixado.isEmpty(); }, 20000));
+    EXPECT_EQ(processo->Baixado, pasta.path() + "/comprovante.pdf");
+    QFile arquivo(processo->Baixado);
+    ASSERT_TRUE(arquivo.open(QIODevice::ReadOnly));
+    EXPECT_EQ(arquivo.readAll(), "%PDF-1.4 comprovante");
+}
+
+TEST_F(Navegador, Follows_addresses_of_the_web_only)
+{
+    for (const char *endereco : {"file:///etc/passwd", "javascript:alert(1)", ""})
+        EXPECT_THROW(processo->Navegador.Abrir(endereco), Exception) << endereco;
+}
+
+}
+
+int main(int argc, char **argv)
+{
+    ::testing::InitGoogleTest(&argc, argv);
+    const QTemporaryDir pastas;
+    for (const char *pasta : {"XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME"})
+        qputenv(pasta, pastas.path().toUtf8());
+    const TnAplicacao programa(argc, argv);
+    return RUN_ALL_TESTS();
+}
