@@ -82,7 +82,7 @@ void EscolherArquivo(TField &campo, bool gravar)
 void EscolherPasta(TField &campo)
 {
     if (PodeMudar(campo))
-        Tomar(campo, SelecionarDiretorio(QStringLiteral("Selecione: ") + campo.Caption()));
+        Tomar(campo, SelecionarDiretorio(QStringLiteral("Selecione: ") + campo.Caption(), campo.AsString()));
 }
 
 /// A field that has a button of its own keeps it.
@@ -122,6 +122,6 @@ N_PACOTE(realtydict)
         dicionario.Completar(QString::fromLatin1(entrada), TnPropriedade{QStringLiteral("NomesValores"), Modulos()});
     Botao("DICARQUIVOABRIR", [](TField &campo) { EscolherArquivo(campo, false); });
     Botao("DICARQUIVOSALVAR", [](TField &campo) { EscolherArquivo(campo, true); });
-    Botao("DICDIRETORIO", EscolherPasta);
+    Botao("DICDIRETORIO", EscolherPasta); // backups, watched folders: nobody means a file by it
     Botao("DICPASTA", EscolherPasta);
 }

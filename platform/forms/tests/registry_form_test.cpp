@@ -44,6 +44,7 @@ CaptionSeparador = "Textos"
 TipoControle = "ntcDBRichEditEditor"
 [Fields.FOTO]
 TipoControle = "ntcImage"
+Styles = "largura=100"
 [Fields.SENHA]
 MaxLength    = 20
 PasswordChar = "#"
@@ -420,6 +421,7 @@ TEST_F(FormCadastro, APictureIsStoredAsItsFile)
     EXPECT_TRUE(Campo("FOTO").IsNull());
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Campo("FOTO").AsBytes(), png);
+    EXPECT_EQ(QApplication::focusWidget()->width(), 100);
     Tecla(Qt::Key_Delete);
     EXPECT_TRUE(Campo("FOTO").IsNull());
 }
