@@ -59,7 +59,7 @@ bool TnInterlocutor::InputQuery(const QString &, const QString &, QString &) { r
 int TnInterlocutor::InputQueryListBox(const QString &, const QStringList &, int) { return -1; }
 QString TnInterlocutor::SelecionarArquivo(const QString &, const QString &, bool, const QString &) { return {}; }
 QStringList TnInterlocutor::SelecionarArquivoMultiplo(const QString &, const QString &) { return {}; }
-QString TnInterlocutor::SelecionarDiretorio(const QString &) { return {}; }
+QString TnInterlocutor::SelecionarDiretorio(const QString &, const QString &) { return {}; }
 void TnInterlocutor::AbrirPagina(const QUrl &endereco) { qInfo().noquote() << endereco.toString(); }
 void TnInterlocutor::AbrirArquivo(const QString &arquivo) { qInfo().noquote() << arquivo; }
 bool TnInterlocutor::ShowModal(TnDM &) { return false; }
@@ -96,7 +96,7 @@ QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gra
     return Interlocutor().SelecionarArquivo(titulo, filtro, gravar, sugestao);
 }
 QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) { return Interlocutor().SelecionarArquivoMultiplo(titulo, filtro); }
-QString SelecionarDiretorio(const QString &titulo) { return Interlocutor().SelecionarDiretorio(titulo); }
+QString SelecionarDiretorio(const QString &titulo, const QString &sugestao) { return Interlocutor().SelecionarDiretorio(titulo, sugestao); }
 
 void AbrirPagina(const QString &endereco)
 {
@@ -152,7 +152,7 @@ QString TnRespostas::SelecionarArquivo(const QString &titulo, const QString &, b
     return resposta;
 }
 
-QString TnRespostas::SelecionarDiretorio(const QString &titulo) { return SelecionarArquivo(titulo, {}, false, {}); }
+QString TnRespostas::SelecionarDiretorio(const QString &titulo, const QString &) { return SelecionarArquivo(titulo, {}, false, {}); }
 
 QStringList TnRespostas::SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro)
 {

@@ -20,6 +20,8 @@ public:
 
     /// Asks for missing keys; false when the person gives up. Installed by the windows, which tell open modules of a change.
     std::function<bool(const QStringList &chaves)> ShowSelecionar;
+    /// Shows anew what the main window says of the choice. Installed by it.
+    std::function<void()> ConfigurarVisual;
 
 private:
     std::map<QString, Variant> valores;

@@ -58,10 +58,10 @@ void TnZovDPPegarDadosRFB::Executar()
     if (escolhido != 1 && escolhido != 2)
         throw EnParam("pTIPOINSCRICAO", "Tipo inscrição federal inválida");
     tipo = escolhido == 1 ? nifCPF : nifCNPJ;
-    digitos = LimparStrToInteger(Param("pINSCRICAOFEDERAL").AsString());
-    if (!ValidarInscrFederal(tipo, digitos))
+    numero = FormatarInscrFederal(tipo, Param("pINSCRICAOFEDERAL").AsString(), true);
+    if (!ValidarInscrFederal(tipo, numero))
         throw EnParam("pINSCRICAOFEDERAL", "Incrição federal inválida");
-    AbrirBowser(tipo == nifCPF ? PaginaCPF("ConsultaPublica.asp") : PaginaCNPJ("Cnpjreva_Solicitacao.asp") + "?cnpj=" + digitos);
+    AbrirBowser(tipo == nifCPF ? PaginaCPF("ConsultaPublica.asp") : PaginaCNPJ("Cnpjreva_Solicitacao.asp") + "?cnpj=" + numero);
 }
 
 void TnZovDPPegarDadosRFB::Limpar()
@@ -80,7 +80,7 @@ void TnZovDPPegarDadosRFB::DepoisAbrirPagina(const QString &endereco)
         PreencherCPF();
     } else if (tipo == nifCNPJ && Comeca(endereco, PaginaCNPJ("Cnpjreva_Solicitacao.asp"))) {
         if (!endereco.contains("?cnpj=", Qt::CaseInsensitive))
-            SetValue("cnpj", digitos);
+            SetValue("cnpj", numero);
         Navegador.SetFocus();
     } else if (Comeca(endereco, tipo == nifCPF ? PaginaCPF("ConsultaPublicaExibir.asp") : PaginaCNPJ("Cnpjreva_Comprovante.asp"))) {
         PegarDadosBody();
@@ -91,7 +91,7 @@ void TnZovDPPegarDadosRFB::DepoisAbrirPagina(const QString &endereco)
 
 void TnZovDPPegarDadosRFB::PreencherCPF()
 {
-    SetValue("txtCPF", FormatarInscrFederal(nifCPF, digitos));
+    SetValue("txtCPF", FormatarInscrFederal(nifCPF, numero));
     if (const TnpqParamItem nascimento = Param("pDATANASC"); !nascimento.Campo.IsNull())
         SetValue("txtDataNascimento", nascimento.AsString());
     Navegador.SetFocus();
@@ -190,7 +190,7 @@ void TnZovDPPegarDadosRFB::PegarCodigos()
 void TnZovDPPegarDadosRFB::GravarDiagnostico(const QString &conteudo, const QString &fim) const
 {
     if (EhUsoInterno())
-        GravarArquivo(conteudo, PegarDirTemp() + "rfb" + QString::number(tipo) + digitos + fim);
+        GravarArquivo(conteudo, PegarDirTemp() + "rfb" + QString::number(tipo) + numero + fim);
 }
 
 }

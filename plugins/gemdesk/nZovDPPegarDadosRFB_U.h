@@ -27,7 +27,7 @@ private:
     void GravarDiagnostico(const QString &conteudo, const QString &fim) const;
 
     TnTipoInscrFederal tipo = nifCPF;
-    QString digitos;
+    QString numero; ///< without its signs
 };
 
 }

@@ -47,7 +47,8 @@ TnDadosPessoaRFB LerPessoa(const QJsonObject &pessoa)
     dados.Bairro = texto("pessoa_bairro");
     dados.SiglaEstado = texto("pessoa_uf");
     dados.CEP = FormatarCep(texto("pessoa_cep"));
-    dados.CodigoMunic = PegarCodigoMunic(dados.SiglaEstado, texto("pessoa_codmunicipio"), texto("pessoa_municipio"));
+    dados.Municipio = texto("pessoa_municipio");
+    dados.CodigoMunic = PegarCodigoMunic(dados.SiglaEstado, texto("pessoa_codmunicipio"), dados.Municipio);
     return dados;
 }
 
@@ -83,7 +84,8 @@ TnDadosPessoaRFB PegarDadosRFB(TnTipoInscrFederal tipo, const QString &numero, T
     dados.Bairro = texto("pBAIRRO");
     dados.SiglaEstado = texto("pSIGLAESTADO");
     dados.CEP = FormatarCep(texto("pCEPENDER"));
-    dados.CodigoMunic = PegarCodigoMunic(dados.SiglaEstado, {}, texto("pMUNICIPIO"));
+    dados.Municipio = texto("pMUNICIPIO");
+    dados.CodigoMunic = PegarCodigoMunic(dados.SiglaEstado, {}, dados.Municipio);
     return dados;
 }
 

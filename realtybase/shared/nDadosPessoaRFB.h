@@ -5,7 +5,7 @@
 /// What the federal revenue knows of a company, as its registries take it over.
 struct TnDadosPessoaRFB {
     QString RazaoSocial, NomeFantasia;
-    QString DescrTipoLograd, Endereco, Complemento, Bairro, SiglaEstado, CEP;
+    QString DescrTipoLograd, Endereco, Complemento, Bairro, Municipio, SiglaEstado, CEP;
     int Numero = 0;
     int CodigoMunic = 0; ///< within the state; 0: the municipality isn't registered here
 };

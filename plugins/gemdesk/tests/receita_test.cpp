@@ -150,6 +150,8 @@ TEST_F(Receita, APersonsNameIsReadAfterTheCaptcha)
 
 TEST_F(Receita, NothingIsAskedAboutAWrongNumber)
 {
+    Abrir("TnZovDPPegarDadosRFB", {{"pTIPOINSCRICAO", 2}, {"pINSCRICAOFEDERAL", "12.ABC.345/01DE-35"}});
+    EXPECT_TRUE(visao.Pedidos.value(0).endsWith("?cnpj=12ABC34501DE35")) << "newer ones have letters";
     for (const auto &[tipo, numero] : std::vector<std::pair<int, const char *>>{{3, "52998224725"}, {1, "52998224724"}, {2, "52998224725"}}) {
         EXPECT_THROW(Abrir("TnZovDPPegarDadosRFB", {{"pTIPOINSCRICAO", tipo}, {"pINSCRICAOFEDERAL", numero}}), EnParam);
         EXPECT_TRUE(visao.Pedidos.isEmpty());

@@ -16,10 +16,15 @@ TEST_F(Pessoas, ANumberIsKeptWithItsSignsAndStandsForOnePerson)
     EXPECT_TRUE(Recusa([&] { Incluir(pessoas, {{"NOME", "Ana de novo"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "529.982.247-25"}}); }).startsWith("INSCFEDERAL Já existe"));
     pessoas.Campo("INSCFEDERAL").SetText("52998224724");
     EXPECT_TRUE(Recusa([&] { dados.Post(); }).startsWith("INSCFEDERAL Inscrição Federal inválida."));
-    pessoas.Campo("TIPOINSCFEDERAL").SetText("CNPJ");
-    pessoas.Campo("INSCFEDERAL").SetText("11222333000181");
-    dados.Post();
-    EXPECT_EQ(pessoas.Campo("INSCFEDERAL").AsString(), "11.222.333/0001-81");
+    pessoas.Campo("INSCFEDERAL") = "1234567890"; // a number of another person, had it a zero before it
+    EXPECT_TRUE(Recusa([&] { dados.Post(); }).endsWith("1234567890"));
+    for (const auto &[digitado, escrito] : {std::pair("11222333000181", "11.222.333/0001-81"), std::pair("12abc34501de35", "12.ABC.345/01DE-35")}) {
+        dados.Edit();
+        pessoas.Campo("TIPOINSCFEDERAL").SetText("CNPJ");
+        pessoas.Campo("INSCFEDERAL").SetText(digitado);
+        dados.Post();
+        EXPECT_EQ(pessoas.Campo("INSCFEDERAL").AsString(), escrito);
+    }
 
     dados.First();
     dados.Edit();
@@ -66,6 +71,14 @@ TEST_F(Pessoas, ImportedNumbersGetTheirFormAndAreChecked)
     EXPECT_EQ(importar(1, "52998224725"), "529.982.247-25");
     EXPECT_EQ(importar(2, "11222333000181"), "11.222.333/0001-81");
     EXPECT_TRUE(Recusa([&] { importar(1, "52998224724"); }).startsWith("INSCFEDERAL CPF inválido"));
+}
+
+TEST_F(Pessoas, SupportKeepsNamesEnciphered)
+{
+    Programa().Modulo = npmnVKD;
+    Incluir(Cadastro("TnMobDMPESSOA"), {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
+    EXPECT_FALSE(Valor("select NOME from PESSOAFINANCEIRO").AsString().contains("Ana"));
+    EXPECT_EQ(Cadastro("TnMobDCPESSOA").Campo("NOME").AsString(), "Ana Souza");
 }
 
 namespace {
@@ -224,6 +237,19 @@ TEST_F(Pessoas, OneBankAccountIsTheOneInUse)
     EXPECT_EQ(daEmpresa.Campo("CODIGOPESSOAFIN").AsInteger(), 1);
     EXPECT_EQ(daEmpresa.Campo("CODIGOCONTABANC").AsInteger(), 3);
     daEmpresa.nClientDataSet.Cancel();
+}
+
+TEST_F(Pessoas, ADocumentHasItsContent)
+{
+    Incluir(Cadastro("TnMobDMPESSOA"), {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
+    TnDMClientDataSet &documentos = *Cadastro("TnMobDMPESSOA").CriarDetalhe("TnMobDMPESSOAFINANCEIRODOC", "CODIGOPESSOAFIN");
+    EXPECT_TRUE(Recusa([&] { Incluir(documentos, {{"NOMEARQUIVOBLOB", "rg.pdf"}}); }).startsWith("FOTOGRANDE"));
+    const QByteArray conteudo("\0%PDF", 5);
+    documentos.Campo("FOTOGRANDE") = conteudo;
+    documentos.nClientDataSet.Post();
+    documentos.Refresh();
+    EXPECT_EQ(documentos.Campo("FOTOGRANDE").AsBytes(), conteudo);
+    EXPECT_EQ(Cadastro("TnMobDCPESSOAFINANCEIRODOC").Campo("NOMEARQUIVOBLOB").AsString(), "rg.pdf");
 }
 
 TEST_F(Pessoas, AnOfficeIsAPersonToo)
