@@ -28,6 +28,7 @@ void TnMobDPConsultaSPC::DataModuleCreate()
 void TnMobDPConsultaSPC::DepoisConfigurar(TnFormulario &form)
 {
     TnDMPowerParamTab::DepoisConfigurar(form);
+    form.FindAction("ActionExecutar")->SetVisible(!Visualizando());
     botaoImprimir = &form.CriarToolButton("Imprimir Consulta", "Imprimir Consulta", "Ctrl+Shift+I", [this] {
         Navegador.Imprimir();
         Navegador.SetFocus();
@@ -99,9 +100,9 @@ void TnMobDPConsultaSPC::Executar()
     Navegador.Mostrar(paginas.join(QStringLiteral("<br><hr><br>")));
     if (Form())
         botaoImprimir->SetEnabled(!Trim(Navegador.Pagina()).isEmpty());
-    Navegador.SetFocus();
     if (paginas.isEmpty())
         throw Exception(falhas.join(u'\n'));
+    Navegador.SetFocus();
     for (const QString &falha : falhas)
         Msg(ntMsgErro, falha);
 }

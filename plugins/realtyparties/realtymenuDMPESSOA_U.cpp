@@ -6,6 +6,7 @@
 #include "nFinSFuncoes_U.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
+#include "nSelecao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
@@ -242,13 +243,13 @@ void TnMobDMPESSOAImobiliaria::BaixarOuReativar()
 
 void TnMobDMPESSOAImobiliaria::ConsultarSPC()
 {
-    if (!Form()->Gravar())
+    if (!Form()->Gravar() || !Selecao().Exigir("CodigoEscrit"))
         return;
     zIriEntidadeSpc::TnConsultaSPC &consulta = zIriEntidadeSpc::TnConsultaSPC::GetInstance();
     const auto fim = qScopeGuard(zIriEntidadeSpc::TnConsultaSPC::Destruir);
     consulta.CodigoEscrit = zIriSFuncoes_U::PegarCodigoEscritSelecao();
     consulta.CodigoPessoaFin = int(Campo("CODIGOPESSOAFIN").AsInteger());
-    consulta.Documento = LimparStrToInteger(Campo("INSCFEDERAL").AsString());
+    consulta.Documento = LimparStrToAlphaNumeric(Campo("INSCFEDERAL").AsString());
     consulta.TipoDoc = TTipoInscFederal(Campo("TIPOINSCFEDERAL").AsInteger());
     consulta.ConsultarSPC();
     for (int i = 0; i < DetalheCount(); ++i)
