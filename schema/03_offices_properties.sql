@@ -182,6 +182,7 @@ create table ESCRITORIO (
     CODIGOESTAB integer,
     DATAINICIALFATUSU date,
     DATAFINALFATUSU date,
+    CODIGOREVENDA integer,  -- in the maker's own database
     CODIGOTRIBMUNICSERVICO varchar(20),
     NOME varchar(100),
     CODIGOPESSOAFIN integer,

@@ -1,13 +1,10 @@
 #include "nNavegador.h"
-#include <QCoreApplication>
 #include <QFileInfo>
 #include <QJsonArray>
 #include <QJsonDocument>
-#include <QKeyEvent>
 #include <QPrintDialog>
 #include <QPrinter>
 #include <QProgressBar>
-#include <QShortcut>
 #include <QVBoxLayout>
 #include <QWebEngineDownloadRequest>
 #include <QWebEnginePage>
@@ -81,12 +78,6 @@ public:
         connect(vista, &QWebEngineView::loadFinished, this, [this](bool veio) { Carregada(veio); });
         connect(vista, &QWebEngineView::printFinished, this, [this] { impressora.reset(); });
         connect(perfil, &QWebEngineProfile::downloadRequested, this, [this](QWebEngineDownloadRequest *arquivo) { Baixar(*arquivo); });
-        connect(esc, &QShortcut::activated, this, [this] {
-            QKeyEvent tecla(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
-            esc->setEnabled(false); // or it would take this one too
-            QCoreApplication::sendEvent(parentWidget(), &tecla);
-            esc->setEnabled(true);
-        });
         navegador.SetVisao(this);
     }
     ~TnPaginaWeb() override
@@ -98,13 +89,11 @@ public:
     void Abrir(const QString &endereco) override
     {
         texto.clear();
-        esc->setEnabled(false);
         vista->load(QUrl(endereco));
     }
     void Mostrar(const QString &pagina) override
     {
         texto = pagina;
-        esc->setEnabled(true);
         vista->load(QUrl(QStringLiteral("about:blank")));
     }
     void ChamaJavaScript(const QString &script) override { vista->page()->runJavaScript(script); }
@@ -148,8 +137,6 @@ private:
     TnNavegador &navegador;
     QProgressBar *progresso = new QProgressBar;
     QWebEngineView *vista = new QWebEngineView;
-    /// The browser keeps this key to itself. Pages of the web may need it; on a text it closes the form, as everywhere.
-    QShortcut *esc = new QShortcut(Qt::Key_Escape, this, nullptr, nullptr, Qt::WidgetWithChildrenShortcut);
     std::unique_ptr<QPrinter> impressora;
     QString texto; ///< to be shown once the empty page is there
 };

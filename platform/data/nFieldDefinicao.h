@@ -49,7 +49,8 @@ struct TnFieldDefinicao {
     QString EditMask;
     QString TipoData;
     QString Filter, DefaultExt; ///< of a file name: "Extrato (*.ofx);;Todos (*)", "ofx"
-    QString GridEditStyle, GridButtonStyle, Styles;
+    QString GridEditStyle, GridButtonStyle;
+    QString Styles; ///< "largura=100": how wide a picture is shown
     int Tag = 0;
     /// Label and stored value of each choice, in the order shown.
     std::vector<std::pair<QString, QString>> NomesValores;

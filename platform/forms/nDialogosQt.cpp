@@ -223,8 +223,12 @@ public:
     {
         return QFileDialog::getOpenFileNames(JanelaAtiva(), titulo, {}, filtro);
     }
-    QString SelecionarDiretorio(const QString &titulo) override { return QFileDialog::getExistingDirectory(JanelaAtiva(), titulo); }
+    QString SelecionarDiretorio(const QString &titulo, const QString &sugestao) override
+    {
+        return QFileDialog::getExistingDirectory(JanelaAtiva(), titulo, sugestao);
+    }
     void AbrirPagina(const QUrl &endereco) override { QDesktopServices::openUrl(endereco); }
+    void AbrirArquivo(const QString &arquivo) override { QDesktopServices::openUrl(QUrl::fromLocalFile(arquivo)); }
     bool ShowModal(TnDM &modulo) override { return MostrarModal(modulo, JanelaAtiva()); }
     bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override { return TnPedido(params, titulo).exec() == QDialog::Accepted; }
     void ChamarAtencao() override { QApplication::alert(nullptr); }

@@ -200,6 +200,8 @@ public:
     {
         quadro->setFocusPolicy(Qt::StrongFocus);
         quadro->setMinimumSize(120, 90);
+        if (const int largura = Largura())
+            quadro->setFixedWidth(largura);
         auto *lado = static_cast<QHBoxLayout *>(dono.layout());
         lado->addWidget(quadro, 1);
         if (dono.NaCelula())
@@ -247,9 +249,10 @@ public:
             throw Exception(QStringLiteral("O arquivo \"%1\" não é uma imagem.").arg(nome));
         dono.Escolher(bytes);
     }
-    TnFraControle::TnMedida Medida() const override { return {420, 160}; }
+    TnFraControle::TnMedida Medida() const override { return {(Largura() ? Largura() : 300) + 120, 160}; }
 
 private:
+    int Largura() const { return campo.Definicao.Styles.section(QStringLiteral("largura="), 1).toInt(); }
     QToolButton *CriarBotao(QVBoxLayout *coluna, const char *texto, const char *tecla, const QKeySequence &atalho, bool muda, std::function<void()> acao)
     {
         auto *botao = new QToolButton(&dono);

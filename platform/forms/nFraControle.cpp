@@ -106,8 +106,9 @@ void TnFraControle::Escolher(const Variant &valor)
         return;
     }
     try {
+        const Variant antes = campo.AsVariant();
         campo.SetValue(valor);
-        if (campo.Definicao.OnChange)
+        if (campo.Definicao.OnChange && !(antes == campo.AsVariant())) // the same choice may be picked again
             campo.Definicao.OnChange(campo);
         EsquecerErro();
     } catch (const EAbort &) {

@@ -136,6 +136,7 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
             ConfigurarVisualMenu();
         return escolhido;
     };
+    Selecao().ConfigurarVisual = [this] { ConfigurarVisualMenu(); };
 }
 
 TnFrmMenuMirvane::~TnFrmMenuMirvane()
@@ -143,6 +144,7 @@ TnFrmMenuMirvane::~TnFrmMenuMirvane()
     while (abas->count() > 0)
         Encerrar(static_cast<TnFrmVisual &>(*abas->widget(0)));
     Selecao().ShowSelecionar = nullptr;
+    Selecao().ConfigurarVisual = nullptr;
     SetMostrador(nullptr);
     MenuActions().Clear();
     principal = nullptr;

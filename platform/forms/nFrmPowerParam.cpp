@@ -11,6 +11,7 @@
 #include "nVisaoNavegador.h"
 #include <QAction>
 #include <QKeyEvent>
+#include <QShortcut>
 #include <QSplitter>
 #include <QTabWidget>
 #include <QToolBar>
@@ -190,7 +191,12 @@ void TnFrmPowerParam::CriarPaginas()
             if (aba->Modulo) {
                 Executar([&] { pagina = CriarFrm(*aba->Modulo).release(); });
             } else if (aba->Navegador) {
-                Executar([&] { pagina = CriarVisaoNavegador(*aba->Navegador); });
+                Executar([&] {
+                    pagina = CriarVisaoNavegador(*aba->Navegador);
+                    // Web pages keep every key to themselves: without a mouse nobody would get out.
+                    auto *sair = new QShortcut(Qt::Key_Escape, pagina, nullptr, nullptr, Qt::WidgetWithChildrenShortcut);
+                    connect(sair, &QShortcut::activated, this, [this] { Formulario().Fechar(); }, Qt::QueuedConnection);
+                });
             } else if (aba->Grade) {
                 Paginas()->ConfigurarDBGrid();
                 pagina = CriarGrid(*aba->Grade);

@@ -59,8 +59,9 @@ bool TnInterlocutor::InputQuery(const QString &, const QString &, QString &) { r
 int TnInterlocutor::InputQueryListBox(const QString &, const QStringList &, int) { return -1; }
 QString TnInterlocutor::SelecionarArquivo(const QString &, const QString &, bool, const QString &) { return {}; }
 QStringList TnInterlocutor::SelecionarArquivoMultiplo(const QString &, const QString &) { return {}; }
-QString TnInterlocutor::SelecionarDiretorio(const QString &) { return {}; }
+QString TnInterlocutor::SelecionarDiretorio(const QString &, const QString &) { return {}; }
 void TnInterlocutor::AbrirPagina(const QUrl &endereco) { qInfo().noquote() << endereco.toString(); }
+void TnInterlocutor::AbrirArquivo(const QString &arquivo) { qInfo().noquote() << arquivo; }
 bool TnInterlocutor::ShowModal(TnDM &) { return false; }
 bool TnInterlocutor::SolicitarParametros(TnpqPowerParam &, const QString &) { return false; }
 void TnInterlocutor::ChamarAtencao() {}
@@ -95,7 +96,7 @@ QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gra
     return Interlocutor().SelecionarArquivo(titulo, filtro, gravar, sugestao);
 }
 QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) { return Interlocutor().SelecionarArquivoMultiplo(titulo, filtro); }
-QString SelecionarDiretorio(const QString &titulo) { return Interlocutor().SelecionarDiretorio(titulo); }
+QString SelecionarDiretorio(const QString &titulo, const QString &sugestao) { return Interlocutor().SelecionarDiretorio(titulo, sugestao); }
 
 void AbrirPagina(const QString &endereco)
 {
@@ -105,6 +106,7 @@ void AbrirPagina(const QString &endereco)
     Interlocutor().AbrirPagina(url);
 }
 
+void AbrirArquivo(const QString &arquivo) { Interlocutor().AbrirArquivo(arquivo); }
 bool ShowModal(TnDM &modulo) { return Interlocutor().ShowModal(modulo); }
 bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) { return Interlocutor().SolicitarParametros(params, titulo); }
 
@@ -150,7 +152,7 @@ QString TnRespostas::SelecionarArquivo(const QString &titulo, const QString &, b
     return resposta;
 }
 
-QString TnRespostas::SelecionarDiretorio(const QString &titulo) { return SelecionarArquivo(titulo, {}, false, {}); }
+QString TnRespostas::SelecionarDiretorio(const QString &titulo, const QString &) { return SelecionarArquivo(titulo, {}, false, {}); }
 
 QStringList TnRespostas::SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro)
 {
@@ -158,6 +160,8 @@ QStringList TnRespostas::SelecionarArquivoMultiplo(const QString &titulo, const 
 }
 
 void TnRespostas::AbrirPagina(const QUrl &endereco) { Perguntas << endereco.toString(QUrl::FullyEncoded); }
+
+void TnRespostas::AbrirArquivo(const QString &arquivo) { Perguntas << arquivo; }
 
 bool TnRespostas::ShowModal(TnDM &modulo)
 {

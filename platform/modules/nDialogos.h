@@ -24,9 +24,10 @@ public:
     /// Empty when the person gave up. Filters are written "Texto (*.txt);;Todos (*)".
     virtual QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao);
     virtual QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro);
-    virtual QString SelecionarDiretorio(const QString &titulo);
+    virtual QString SelecionarDiretorio(const QString &titulo, const QString &sugestao);
     /// Shows a page in the person's browser.
     virtual void AbrirPagina(const QUrl &endereco);
+    virtual void AbrirArquivo(const QString &arquivo);
     /// Shows a module in a window of its own and waits until it closes; whether the person confirmed it.
     virtual bool ShowModal(TnDM &modulo);
     /// Asks for the values of parameters. True when they were confirmed; they have passed their checks then.
@@ -53,9 +54,11 @@ int nInputQueryListBox(const QString &titulo, const QStringList &itens, int esco
 QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar = false, const QString &sugestao = {});
 /// Empty when the person gave up.
 QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro);
-QString SelecionarDiretorio(const QString &titulo);
+QString SelecionarDiretorio(const QString &titulo, const QString &sugestao = {});
 /// Opens an address, already percent-encoded, in the browser. Anything but http and https is refused.
 void AbrirPagina(const QString &endereco);
+/// Opens a file with the program that the person has for its kind.
+void AbrirArquivo(const QString &arquivo);
 bool ShowModal(TnDM &modulo);
 bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo);
 
@@ -74,8 +77,9 @@ public:
     int InputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido) override;
     QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao) override;
     QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) override; ///< one file a line
-    QString SelecionarDiretorio(const QString &titulo) override;
+    QString SelecionarDiretorio(const QString &titulo, const QString &sugestao) override;
     void AbrirPagina(const QUrl &endereco) override;
+    void AbrirArquivo(const QString &arquivo) override;
     bool ShowModal(TnDM &modulo) override; ///< needs no answer
     /// "Cancelar", or lines "pQuantidade=3".
     bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override;

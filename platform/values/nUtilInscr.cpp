@@ -103,6 +103,12 @@ bool ValidarCEP(const QString &texto)
     return digitos.size() == 8 && LimparStrToInteger(digitos) == digitos && digitos != u"00000000";
 }
 
+TnEnder FmtEnder(const QString &linha)
+{
+    const QString rua = linha.section(u',', 0, 0).simplified();
+    return {rua.section(u' ', 0, 0), rua.section(u' ', 1), linha.section(u',', 1).trimmed().section(u' ', 0, 0).toInt()};
+}
+
 QString FormatarDddFone(const QString &ddd, const QString &fone)
 {
     QString numero = LimparStrToInteger(fone);

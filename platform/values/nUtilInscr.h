@@ -21,6 +21,13 @@ QString FormatarCep(const QString &texto);
 QString FormatarMascaraCepStr(const QString &texto);
 bool ValidarCEP(const QString &texto);
 
+/// An address line of the authorities, "AV SETE DE SETEMBRO, 50". Its first word is the kind of street.
+struct TnEnder {
+    QString Tipo, Logradouro;
+    int Numero = 0;
+};
+TnEnder FmtEnder(const QString &linha);
+
 /// "(41) 3333-4444"
 QString FormatarDddFone(const QString &ddd, const QString &fone);
 

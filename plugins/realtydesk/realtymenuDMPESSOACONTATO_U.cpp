@@ -49,6 +49,7 @@ void ValidarEmail(const QString &texto)
 
 void TnMobDMPESSOACONTATO::DataModuleCreate()
 {
+    PerfCadNaoTrazNadaManual = nmfDemanda; // by itself it would show the contacts of everybody
     TnDMClientDataSet::DataModuleCreate();
     TnFieldDefinicao &valor = PegarDefinicao("VALOR");
     valor.Criptografar = ModuloCifrado();

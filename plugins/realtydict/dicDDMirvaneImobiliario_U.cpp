@@ -19,10 +19,11 @@ auto ProcurarPessoa(const char *colunaInscricao)
 {
     return [colunaInscricao](QString &coluna, QString &texto) {
         const QString digitos = LimparStrToInteger(texto);
-        if (digitos.size() != 11 && digitos.size() != 14)
+        const bool cnpj = digitos.size() == 14 || ValidarCNPJ(texto); // some have letters
+        if (digitos.size() != 11 && !cnpj)
             return;
         coluna = QString::fromLatin1(colunaInscricao);
-        texto = FormatarInscrFederal(digitos.size() == 11 ? nifCPF : nifCNPJ, digitos);
+        texto = FormatarInscrFederal(cnpj ? nifCNPJ : nifCPF, texto);
     };
 }
 
@@ -82,7 +83,7 @@ void EscolherArquivo(TField &campo, bool gravar)
 void EscolherPasta(TField &campo)
 {
     if (PodeMudar(campo))
-        Tomar(campo, SelecionarDiretorio(QStringLiteral("Selecione: ") + campo.Caption()));
+        Tomar(campo, SelecionarDiretorio(QStringLiteral("Selecione: ") + campo.Caption(), campo.AsString()));
 }
 
 /// A field that has a button of its own keeps it.
@@ -122,6 +123,6 @@ N_PACOTE(realtydict)
         dicionario.Completar(QString::fromLatin1(entrada), TnPropriedade{QStringLiteral("NomesValores"), Modulos()});
     Botao("DICARQUIVOABRIR", [](TField &campo) { EscolherArquivo(campo, false); });
     Botao("DICARQUIVOSALVAR", [](TField &campo) { EscolherArquivo(campo, true); });
-    Botao("DICDIRETORIO", EscolherPasta);
+    Botao("DICDIRETORIO", EscolherPasta); // backups, watched folders: nobody means a file by it
     Botao("DICPASTA", EscolherPasta);
 }

@@ -5,9 +5,21 @@
 
 namespace realtymenuDCPESSOA_U {
 
+/// Support and service orders keep the names of persons enciphered.
+inline void CifrarNomes(const TnDMClientDataSet &pessoas)
+{
+    const bool cifrado = PegarModuloAtual() == npmnVKD || PegarModuloAtual() == npmnCat;
+    pessoas.PegarDefinicao("NOME").Criptografar = pessoas.PegarDefinicao("APELIDO").Criptografar = cifrado;
+}
+
 /// The list of persons, with their place and e-mail addresses. Those that were written off are shown on request.
 class TnMobDCPESSOA : public TnDMClientDataSet {
 public:
+    void DataModuleCreate() override
+    {
+        TnDMClientDataSet::DataModuleCreate();
+        CifrarNomes(*this);
+    }
     void AntesConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::AntesConfigurar(form);

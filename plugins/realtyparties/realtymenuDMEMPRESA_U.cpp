@@ -9,7 +9,7 @@ namespace {
 bool Empresarial() { return PegarProduto() == 0; }
 QString Titulo(const QString &imobiliaria) { return Empresarial() ? QStringLiteral("Escritórios") : imobiliaria; }
 
-/// How a new office is configured; all else stays empty.
+/// How a new office is configured, whether the registry of configurations is there or not; all else stays empty.
 constexpr std::pair<const char *, const char *> ConfiguracaoInicial[] = {
     {"CONTABILIZA", "0"},       {"INTEGRARRCTOCAIXA", "0"}, {"ALIQISS", "0"},
     {"ALIQIRRF", "0"},          {"ALIQINSS", "0"},          {"VALORMINIMOINSS", "29.00"},
@@ -25,6 +25,13 @@ void TnMobDMEMPRESA::DataModuleCreate()
     TnDMClientDataSet::DataModuleCreate();
     if (Empresarial())
         Campo("CODIGOESCRIT").OnChange = [this](TField &) { TomarEstabelecimento(); };
+}
+
+void TnMobDMEMPRESA::AntesConfigurar(TnFormulario &form)
+{
+    TnDMClientDataSet::AntesConfigurar(form);
+    if (Empresarial())
+        EdVisibleField("CODIGOREVENDA", TabelaCampoExiste("USUARIO", "CODIGOREVENDA"));
 }
 
 QString TnMobDMEMPRESA::Caption() const { return Titulo(TnDMClientDataSet::Caption()); }
@@ -49,9 +56,11 @@ void TnMobDMEMPRESA::nClientDataSetAfterPost()
         return;
     for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
         if (const TField &campo = nClientDataSet.Fields(i); campo.FieldName.compare(u"CODIGOESCRIT", Qt::CaseInsensitive) != 0 && !campo.Calculado) {
-            SetExternalVar(u'g' + campo.FieldName, campo.AsString());
-            SetExternalVar(u'p' + campo.FieldName + QStringLiteral("_Pad"), campo.AsString());
+            SetExternalVar(u'g' + campo.FieldName, campo.AsVariant());
+            SetExternalVar(u'p' + campo.FieldName + QStringLiteral("_Pad"), campo.AsVariant());
         }
+    if (Selecao().ConfigurarVisual)
+        Selecao().ConfigurarVisual();
 }
 
 void TnMobDMEMPRESA::nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado)

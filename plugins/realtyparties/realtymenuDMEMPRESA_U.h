@@ -10,6 +10,7 @@ namespace realtymenuDMEMPRESA_U {
 class TnMobDMEMPRESA : public TnDMClientDataSet {
 public:
     void DataModuleCreate() override;
+    void AntesConfigurar(TnFormulario &form) override;
     QString Caption() const override;
     QString NomeArquivoImportador() const override;
 

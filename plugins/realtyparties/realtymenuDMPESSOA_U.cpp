@@ -11,6 +11,7 @@
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
 #include "nUtilMascara.h"
+#include "realtymenuDCPESSOA_U.h"
 #include "realtymenuEntidadePessoaEndereco.h"
 #include "zIriEntidadeSpc.h"
 #include "zIriIntegracaoClientes_U.h"
@@ -40,8 +41,7 @@ TnTipoInscrFederal TipoDoNumero(int64_t tipo)
 void TnMobDMPESSOA::DataModuleCreate()
 {
     TnDMClientDataSet::DataModuleCreate();
-    const bool cifrado = PegarModuloAtual() == npmnVKD || PegarModuloAtual() == npmnCat;
-    PegarDefinicao("NOME").Criptografar = PegarDefinicao("APELIDO").Criptografar = cifrado;
+    realtymenuDCPESSOA_U::CifrarNomes(*this);
     // A number of one kind says nothing as another one.
     PegarDefinicao("TIPOINSCFEDERAL").OnChange = [this](TField &) {
         Campo("INSCFEDERAL").Clear();
@@ -59,6 +59,8 @@ void TnMobDMPESSOA::nClientDataSetNewRecord()
 
 void TnMobDMPESSOA::DepoisConfigurar(TnFormulario &form)
 {
+    if (TemPaginaRFB())
+        form.CriarToolButton("Busca Dados Cadastrais site RFB", "Busca Dados Cadastrais site RFB", "F6", [this] { BuscarDadosSiteRFB(); }, "buscar");
     if (TemDadosOrvalo())
         form.CriarToolButton("Buscar dados cadastrais da Receita Federal BETA", "Buscar dados cadastrais da Receita Federal BETA", "Alt+F6", [this] { BuscarDadosRFB(); }, "buscar");
     TnDMClientDataSet::DepoisConfigurar(form);
@@ -72,10 +74,28 @@ void TnMobDMPESSOA::BuscarDadosRFB()
 {
     if (Campo("TIPOINSCFEDERAL").AsInteger() != ifCNPJ || !ValidarCNPJ(Campo("INSCFEDERAL").AsString()))
         throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Informe o CNPJ da pessoa."));
-    const TnDadosPessoaRFB dados = PegarDadosOrvalo(Campo("INSCFEDERAL").AsString());
+    AtualizarDadosPessoaRFB(PegarDadosOrvalo(Campo("INSCFEDERAL").AsString()));
+}
+
+void TnMobDMPESSOA::BuscarDadosSiteRFB()
+{
+    const TField &numero = Campo("INSCFEDERAL");
+    Form()->Focar(Campo("INSCFEDERAL"));
+    const int64_t tipo = Campo("TIPOINSCFEDERAL").AsInteger();
+    if (tipo == ifCPF && Campo("DATANASC").IsNull())
+        throw EnField(Campo("DATANASC"), QStringLiteral("Necessário o preenchimento da informação da Data de Nascimento."));
+    if ((tipo != ifCPF && tipo != ifCNPJ) || !ValidarInscrFederal(TipoDoNumero(tipo), numero.AsString()))
+        throw EnField(numero, QStringLiteral("Informe o CPF ou o CNPJ da pessoa."));
+    AtualizarDadosPessoaRFB(PegarDadosRFB(TipoDoNumero(tipo), numero.AsString(), Campo("DATANASC").AsDateTime()));
+}
+
+void TnMobDMPESSOA::AtualizarDadosPessoaRFB(const TnDadosPessoaRFB &dados)
+{
     if (!nClientDataSet.Editando())
         nClientDataSet.Edit();
     Campo("NOME") = dados.RazaoSocial;
+    if (Campo("TIPOINSCFEDERAL").AsInteger() != ifCNPJ)
+        return; // only companies have the rest
     Campo("APELIDO") = dados.NomeFantasia;
     nClientDataSet.Post(); // the address needs its person
     AtualizarEnderecoRFB(dados);
@@ -93,8 +113,8 @@ void TnMobDMPESSOA::AtualizarEnderecoRFB(const TnDadosPessoaRFB &dados)
     if (!endereco.AtualizarOuInserirEndereco())
         return;
     if (endereco.CodigoEndereco == 0)
-        throw Exception(QStringLiteral("O endereço não está completo ou o seu município não está cadastrado: %1 %2, %3 - %4, %5.")
-                            .arg(dados.DescrTipoLograd, dados.Endereco).arg(dados.Numero).arg(dados.Bairro, dados.SiglaEstado));
+        throw Exception(QStringLiteral("O endereço não está completo ou o seu município não está cadastrado: %1 %2, %3 - %4, %5 - %6.")
+                            .arg(dados.DescrTipoLograd, dados.Endereco).arg(dados.Numero).arg(dados.Bairro, dados.Municipio, dados.SiglaEstado));
     TnDMClientDataSet &enderecos = *GetDetalhes(0);
     enderecos.nClientDataSetOpen();
     enderecos.nClientDataSet.IsEmpty() ? enderecos.nClientDataSet.Append() : enderecos.nClientDataSet.Edit();
@@ -116,9 +136,11 @@ void TnMobDMPESSOA::ConfigurarAutoFormato(TField *campo)
     TnDMClientDataSet::ConfigurarAutoFormato(campo);
     if (!Trata(campo, "TIPOINSCFEDERAL"))
         return;
-    // Numbers of other countries have no form of ours.
+    // Numbers of other countries have no form of ours, and a CNPJ may have letters.
     const int64_t tipo = Campo("TIPOINSCFEDERAL").AsInteger();
-    const QString mascara = tipo == ifExterior ? QString() : MascaraEspeciais(TipoDoNumero(tipo));
+    QString mascara = tipo == ifExterior ? QString() : MascaraEspeciais(TipoDoNumero(tipo));
+    if (tipo == ifCNPJ)
+        mascara.replace(u'9', u'c');
     TField &numero = Campo("INSCFEDERAL");
     if (std::exchange(numero.Definicao.EditMask, mascara) != mascara)
         nClientDataSet.AvisarConfiguracao(numero);
@@ -149,8 +171,8 @@ void TnMobDMPESSOA::ValidarDado()
     const TField &tipo = Campo("TIPOINSCFEDERAL");
     TField &numero = Campo("INSCFEDERAL");
     const bool nova = nClientDataSet.State() == dsInsert;
-    // Numbers are compared as texts: one that other code wrote needs its signs too.
-    if (!Importacao() && !tipo.IsNull() && tipo.AsInteger() != ifExterior)
+    // Numbers are compared as texts: one that other code wrote needs its signs too. An incomplete one must not be filled up.
+    if (!Importacao() && !tipo.IsNull() && tipo.AsInteger() != ifExterior && ValidarInscrFederal(TipoDoNumero(tipo.AsInteger()), numero.AsString()))
         if (const QString escrito = FormatarInscrFederal(TipoDoNumero(tipo.AsInteger()), numero.AsString()); escrito != numero.AsString())
             numero = escrito;
     if (!Importacao() && !ModoTeste() && (nova || !(numero.OldValue() == numero.AsVariant())) && !LimparStrToInteger(numero.AsString()).isEmpty()
@@ -249,7 +271,7 @@ void TnMobDMPESSOAImobiliaria::ConsultarSPC()
     const auto fim = qScopeGuard(zIriEntidadeSpc::TnConsultaSPC::Destruir);
     consulta.CodigoEscrit = zIriSFuncoes_U::PegarCodigoEscritSelecao();
     consulta.CodigoPessoaFin = int(Campo("CODIGOPESSOAFIN").AsInteger());
-    consulta.Documento = LimparStrToAlphaNumeric(Campo("INSCFEDERAL").AsString());
+    consulta.Documento = RetornarCnpjLimpo(Campo("INSCFEDERAL").AsString());
     consulta.TipoDoc = TTipoInscFederal(Campo("TIPOINSCFEDERAL").AsInteger());
     consulta.ConsultarSPC();
     for (int i = 0; i < DetalheCount(); ++i)

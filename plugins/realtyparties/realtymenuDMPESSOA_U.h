@@ -1,6 +1,6 @@
 #pragma once
 #include "nDMClientDataSet.h"
-#include "nDadosOrvalo.h"
+#include "nDadosPessoaRFB.h"
 
 namespace realtymenuDMPESSOA_U {
 
@@ -29,6 +29,9 @@ private:
     void FormatarInscricaoImportada();
     /// Takes over a company's names and address from the data service.
     void BuscarDadosRFB();
+    /// … or what the revenue's own page says of a person or company.
+    void BuscarDadosSiteRFB();
+    void AtualizarDadosPessoaRFB(const TnDadosPessoaRFB &dados);
     void AtualizarEnderecoRFB(const TnDadosPessoaRFB &dados);
 };
 

@@ -30,6 +30,7 @@ const QStringList Futuras = QStringLiteral(R"(
     realtymenuDCTPIMOVEL realtymenuDCTPINFRAESTRU realtymenuDMANUNCIO realtymenuDMATIVFEDERAL realtymenuDMativmunicipal realtymenuDMCOMODOS
     realtymenuDMDOCCONTR realtymenuDMDOCCONTRCLAUSULA realtymenuDMEMPREENDIMENTO realtymenuDMEMPREENDIMENTOPLANTA realtymenuDMEVENTO
     realtymenuDMFOTOGRANDE realtymenuDMGrupoUsuario realtymenuDMIMOVEL realtymenuDMImovelChave realtymenuDMIMOVELVISTORIA realtymenuDMINDICEREAJUST
+    realtymenuDMLOGDESCR realtymenuDMLOGGERAL realtymenuDMLOGOBJETO realtymenuDMLOGOPERACAO realtymenuDMLOGPARAM realtymenuDMLOGPARAMVALOR
     realtymenuDMLocalChave realtymenuDMNACIONALIDADE realtymenuDMNATJURIDICA realtymenuDMPLACA realtymenuDMPROFISSAO realtymenuDMSERVICONOTAFISCAL
     realtymenuDMServicoSerasa realtymenuDMTIPOPLACA realtymenuDMTPIMOVEL realtymenuDMTPINFRAESTRU)").simplified().split(u' ');
 

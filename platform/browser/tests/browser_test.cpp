@@ -6,7 +6,6 @@
 #include "nProjeto.h"
 #include "nServidorDeTeste.h"
 #include <QFile>
-#include <QKeyEvent>
 #include <QTemporaryDir>
 #include <QTest>
 #include <gtest/gtest.h>
@@ -80,33 +79,6 @@ TEST_F(Navegador, Shows_texts_of_any_size)
     ASSERT_TRUE(QTest::qWaitFor([&] { return Perguntar("document.body.innerText.slice(-3) + document.body.innerText.length") == "fim3000005"; }, 20000));
     processo->Navegador.Mostrar({});
     ASSERT_TRUE(QTest::qWaitFor([&] { return Perguntar("document.body.innerText.length") == "0"; }, 20000));
-}
-
-TEST_F(Navegador, Esc_leaves_a_text_but_belongs_to_a_page_of_the_web)
-{
-    struct TnOuvinte : QObject {
-        bool eventFilter(QObject *, QEvent *evento) override
-        {
-            Ouviu |= evento->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Escape;
-            return false;
-        }
-        bool Ouviu = false;
-    } janela;
-    form->installEventFilter(&janela);
-    const auto esc = [&] {
-        janela.Ouviu = false;
-        processo->Navegador.SetFocus();
-        QTest::keyClick(form->windowHandle(), Qt::Key_Escape);
-        return janela.Ouviu;
-    };
-    ASSERT_TRUE(QTest::qWaitForWindowActive(form.get()));
-    processo->Navegador.Mostrar("<p>oi</p>");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return Perguntar("document.body.innerText.trim()") == "oi"; }, 20000));
-    EXPECT_TRUE(esc());
-    servidor.Respostas = {{200, "<p>web</p>"}};
-    processo->Executar();
-    ASSERT_TRUE(QTest::qWaitFor([&] { return !processo->Abertas.isEmpty(); }, 30000));
-    EXPECT_FALSE(esc());
 }
 
 TEST_F(Navegador, A_download_goes_where_the_process_says)

@@ -44,6 +44,7 @@ CaptionSeparador = "Textos"
 TipoControle = "ntcDBRichEditEditor"
 [Fields.FOTO]
 TipoControle = "ntcImage"
+Styles = "largura=100"
 [Fields.SENHA]
 MaxLength    = 20
 PasswordChar = "#"
@@ -200,6 +201,16 @@ TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
     Letras("d");
     QApplication::setKeyboardInputInterval(intervalo);
     EXPECT_EQ(Controle("TIPO").GetAsString(), "Apartamento Duplex");
+}
+
+TEST_F(FormCadastro, TheSameChoiceAgainIsNoChange)
+{
+    Abrir("TnMobDMFICHA");
+    int mudancas = 0;
+    Campo("TIPO").Definicao.OnChange = [&](TField &) { ++mudancas; };
+    for (const char *tipo : {"Casa", "Casa", "Apartamento"})
+        Controle("TIPO").SetAsString(tipo);
+    EXPECT_EQ(mudancas, 2);
 }
 
 TEST_F(FormCadastro, WhatCantBeReadStaysWithItsReason)
@@ -410,6 +421,7 @@ TEST_F(FormCadastro, APictureIsStoredAsItsFile)
     EXPECT_TRUE(Campo("FOTO").IsNull());
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Campo("FOTO").AsBytes(), png);
+    EXPECT_EQ(QApplication::focusWidget()->width(), 100);
     Tecla(Qt::Key_Delete);
     EXPECT_TRUE(Campo("FOTO").IsNull());
 }

@@ -17,6 +17,28 @@ protected:
     }
 };
 
+TEST_F(CadastrosDoNucleo, AreOpenedByNameAndFromNoMenu)
+{
+    TnActionList acoes, deOutroPrograma;
+    CriarActions(acoes, {}, {npmnMob});
+    CriarActions(deOutroPrograma, {}, {npmnLoc});
+    EXPECT_EQ(acoes.Itens().size(), 21);
+    for (const auto &acao : acoes.Itens())
+        EXPECT_FALSE(acao->CriarMenu || acao->ControlaDireito) << acao->Name.toStdString();
+    EXPECT_TRUE(deOutroPrograma.Itens().empty());
+}
+
+TEST_F(CadastrosDoNucleo, ShowWhatHasToBeFilled)
+{
+    for (const auto &classe : nClassList()) {
+        const auto modulo = CriarDMNovo<TnDMClientDataSet>(classe->Nome);
+        for (int i = 0; i < modulo->nClientDataSet.FieldCount(); ++i) {
+            const TField &campo = modulo->nClientDataSet.Fields(i);
+            EXPECT_TRUE(campo.Visible || !campo.Required) << classe->Nome.toStdString() << ' ' << campo.FieldName.toStdString();
+        }
+    }
+}
+
 TEST_F(CadastrosDoNucleo, TheAuditLogTellsWhatWasDoneAndLeavesBlankWhatItDoesntKnow)
 {
     const auto fotos = CriarDMNovo<TnDMClientDataSet>("TnMobDMFOTO");

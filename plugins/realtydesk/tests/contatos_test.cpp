@@ -100,6 +100,8 @@ TEST_F(DaPessoa, AContactIsWrittenInOneForm)
         EXPECT_EQ(contatos.Campo("VALOR").AsString(), caso.gravado) << "saving it again changes nothing";
     }
     EXPECT_EQ(Cadastro("TnMobDCPessoaContatoEmail").nClientDataSet.RecordCount(), 1);
+    contatos.Refresh();
+    EXPECT_TRUE(contatos.nClientDataSet.IsEmpty()) << "those of everybody are shown in the consultation only";
 }
 
 TEST_F(DaPessoa, WhatIsNoContactIsRefused)
@@ -170,4 +172,10 @@ TEST_F(DaPessoa, WhoStillHasBusinessHereIsNotWrittenOff)
     Executar("insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO, BAIXADO) values (1, 5, 1, 1, '10', 1, '0', '0')");
     Executar("insert into IMOVELPESSOA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, PORCENTAGEM, BAIXA) values (1, 5, 2, 1, 100, '0')");
     EXPECT_EQ(baixar(2, false), "Proprietário com imóvel ativo, verifique!");
+    Executar("insert into CONTRATO (CODIGOESCRIT, CODIGOCONTRATO, CODIGOIMOVEL, CODIGOPESSOAFIN, BAIXADO) values (1, 1, 5, 1, '0')");
+    EXPECT_EQ(baixar(2, false), "Proprietário com imóvel existente em contrato ativo, verifique!");
+    EXPECT_EQ(baixar(1, false), "Inquilino com contrato ativo, verifique!");
+    Executar("update CONTRATO set BAIXADO = '1'");
+    Executar("update IMOVELPESSOA set BAIXA = '1'");
+    EXPECT_EQ(baixar(2, false), "10");
 }

@@ -4,6 +4,7 @@
 #include "nDialogos.h"
 #include "nDicionario.h"
 #include "nLinkCampo.h"
+#include "nSelecao.h"
 
 namespace {
 
@@ -51,7 +52,8 @@ protected:
                  "insert into ENDERECO values (1, 10, 1, 1, 1, '80.010-000', 'fundos', null)", "insert into ENDERECO values (2, 20, 2, 1, 2, '86.010-000', null, null)",
                  "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (1, 'Érica Conceição', 1, '529.982.247-25')",
                  "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (2, 'Imóveis Conceição', 2, '11.222.333/0001-81')",
-                 "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (3, 'Érica', 4, '123456789012')"})
+                 "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (3, 'Érica', 4, '123456789012')",
+                 "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (4, 'Nova Ltda', 2, '12.ABC.345/01DE-35')"})
             Executar(QString::fromUtf8(sql));
     }
     void TearDown() override
@@ -132,7 +134,7 @@ TEST_F(DicionarioImobiliario, APersonIsFoundByNameCpfAndCnpj)
 {
     const TField &pessoa = Campo("CODIGOPESSOAFIN");
     const std::pair<const char *, const char *> casos[] = {
-        {"52998224725", "1"}, {"529.982.247-25", "1"}, {"11222333000181", "2"}, {"11.222.333/0001-81", "2"}, {"erica conceicao", "1"}, {"IMÓVEIS", "2"},
+        {"52998224725", "1"}, {"529.982.247-25", "1"}, {"11222333000181", "2"}, {"11.222.333/0001-81", "2"}, {"12abc34501de35", "4"}, {"erica conceicao", "1"}, {"IMÓVEIS", "2"},
         {"erica", "3"},     // the whole name comes before a part of one
         {"concei", "?2"}, {"2", "="}, {"ninguém", ""}, {"11144477735", ""},
         {"123456789012", "="}}; // no registration number has twelve digits
@@ -171,6 +173,52 @@ TEST_F(DicionarioImobiliario, TextsBesideTheCodes)
     EXPECT_TRUE(texto("CODIGOCONTABANC", 3).isNull()) << "no such account";
 }
 
+TEST_F(DicionarioImobiliario, TextsBesideTheCodesOfLaterRegistries)
+{
+    // One row of each consultation, made up here: its columns, and what a form shows of them.
+    const struct { const char *entrada, *colunas, *texto; } casos[] = {
+        {"CODIGOACERTO", "date '2024-03-01' DATAACERTO, 7 TIPOACERTO, cast(1234.5 as numeric(18,2)) VALORACERTO", "01/03/2024 | Integração Faturamento | 1.234,50"},
+        {"CODIGOPARCELA", "cast(900 as numeric(18,2)) VALOR, date '2024-04-10' DATAVENCIMENTO, 2 SITUACAO", "900,00 | Vencimento 10/04/2024 | Parcial"},
+        {"CODIGOCOMISSAOPAG", "cast(50 as numeric(18,2)) VALORCOMISSAO, date '2024-04-10' DATAVENCIMENTO, 1 SITUACAODOC, 'Ana' NOME", "50,00 | Vencimento 10/04/2024 | Aberto | Ana"},
+        {"CODIGOCOMISSAOPAG", "cast(50 as numeric(18,2)) VALORCOMISSAO, date '2024-04-10' DATAVENCIMENTO, 1 SITUACAODOC, cast(null as varchar(9)) NOME", "50,00 | Vencimento 10/04/2024 | Aberto"},
+        {"CODIGOCOMISSAOREC", "cast(50 as numeric(18,2)) VALOR, date '2024-04-10' DATAVENCIMENTO, 5 SITUACAODOC", "50,00 | Vencimento 10/04/2024 | Cancelado"},
+        {"CODIGOINTERESSADO", "'Ana' NOME, '0;2' TIPOCONSTRUCAOCH, cast(null as varchar(9)) TIPOESTADOIMOVELCH", "Ana | Alvenaria; Mista"},
+        {"CODIGOHISTCTBFPR", "'Aluguel' DESCRHISTCTB, 12 CODIGOHISTCTBCTB", "Aluguel | Contábil: 12"},
+        {"CODIGOHISTCTBFPR", "'Aluguel' DESCRHISTCTB, cast(null as integer) CODIGOHISTCTBCTB", "Aluguel"},
+        {"SEQINSUMO", "'Areia' DESCRINSUMO, cast(2.5 as numeric(18,6)) QUANTIDADE, 'm3' ABREVIATURA", "Areia - 2,5 m3"},
+        {"SEQINSUMO", "cast(null as varchar(9)) DESCRINSUMO, cast(null as numeric(18,6)) QUANTIDADE, 'm3' ABREVIATURA", "0 m3"},
+        {"SEQNEGOCIACAO", "date '2024-03-01' DATANEGOCIACAO, cast(1000 as numeric(18,2)) VALORTOTALVENDARECALCULADO", "01/03/2024 | Venda Recalc. 1.000,00"},
+        {"CODIGOEVENTO", "'1.01' CLASSIFICACAO, 'Aluguel' DSEVENTO", "1.01  Aluguel"},
+        {"CODIGOPLACA", "'R1' REFERENCIA, 'Vende-se' DESCRICAO, 2 ALTURA, 3 COMPRIMENTO", "R1 | Vende-se | 2 x 3"},
+        {"CODIGOPLACA", "cast(null as varchar(9)) REFERENCIA, 'Vende-se' DESCRICAO, 2 ALTURA, 3 COMPRIMENTO", "Vende-se | 2 x 3"},
+        {"CODIGOLOCALCHAVE", "'Recepção' DESCRICAO, 'A' QUADRO, '1' COLUNA, '2' LINHA", "Recepção | Quadro A | Coluna 1 | Linha 2"},
+        {"CODIGOBOLETO", "'001-9' CODIGOBANCOCOMDIGITO, 'Banco Um' NOMEBANCO, cast(1234.5 as numeric(18,2)) VALORDOCUMENTO, '77' NOSSONUMERO", "Banco Um - 001-9 R$ 1.234,50 - 77"},
+        {"CODIGOEMPRESACFGBOLETO", "1 CODIGOBANCO, '17' CARTEIRA, '99' CODIGOCEDENTE", "1 - Carteira: 17 - Cód. Cedente: 99"},
+        {"CODIGONOTAENT", "12 NUMERONOTA, 'NF' ESPECIENOTA, '1' SERIENOTA, date '2024-03-01' DATAENTRADANOTA, cast(5 as numeric(18,2)) VALORTOTALNOTA", "12 | NF | 1 | 01/03/2024 | 5,00"},
+        {"CODIGOOBRA", "'Torre' DESCROBRA, 'Aurora' NOMEEMPRE", "Torre | Empreend.: Aurora"},
+        {"CODIGOPAGARCAB", "cast(null as date) DATAVENCTOPAGCAB, cast(null as integer) PARCELASCAB, cast(5 as numeric(18,2)) VALORPAGCAB", "Venc  | Qtd 0 | 5,00"},
+        {"CODIGORECIBO", "3 CODIGOIMOVEL, date '2024-03-01' DTVENCIMENTO, cast(800 as numeric(18,2)) VLRALUGUEL", "Recibo Nº 1 referente ao Imovel Nº 3, com vencimento em 01/03/2024 no valor de R$ 800,00"},
+        {"CODIGOVENDA", "date '2024-03-01' DATAVENDA, 4 TIPOVENDA, cast(250000 as numeric(18,2)) VALORTOTALVENDA", "Reserva Locação | 01/03/2024 | 250.000,00"},
+        {"CODIGOINSUMO", "'Areia' DESCRINSUMO, 'Básicos' DESCRGRUPO, 'Metro' DESCRUNIDADE", "Areia | Grupo: Básicos | UN Medida: Metro"},
+    };
+    for (const auto &caso : casos) {
+        params = std::make_unique<TnpqPowerParam>();
+        TField &campo = Campo(caso.entrada, 1);
+        const TnFieldDefinicao &definicao = campo.Definicao;
+        const QString classe = u'T' + QString(definicao.LinkLookupDataSetNome).replace("realtymenu", "nMob");
+        QStringList colunas;
+        for (const QString &chave : (definicao.LinkLookupKeyFields.isEmpty() ? definicao.LinkKeyFields : definicao.LinkLookupKeyFields).split(u';')) {
+            colunas << "1 " + chave;
+            SetExternalVar(chave, 1);
+        }
+        colunas << QString::fromUtf8(caso.colunas);
+        const QString sql = QStringLiteral("CommandText = \"select t_t.* from (select %1 from RDB$DATABASE) t_t\"").arg(colunas.join(", "));
+        nRegisterClass({classe, TnDeclaracao::Ler(classe, sql), {}});
+        EXPECT_EQ(TnLinkCampo(campo).Texto(), QString::fromUtf8(caso.texto)) << caso.entrada;
+        nUnRegisterClass(classe);
+    }
+}
+
 TEST_F(DicionarioImobiliario, DistrictsOfTheMunicipalityComeFirst)
 {
     Campo("CODIGOMUNICIPIO");
@@ -191,6 +239,20 @@ TEST_F(DicionarioImobiliario, DistrictsOfTheMunicipalityComeFirst)
     EXPECT_NO_THROW(params->ValidarDado());
 }
 
+TEST_F(DicionarioImobiliario, ReportsOfferTheDistrictsOfSeveralMunicipalities)
+{
+    for (const char *entrada : {"CODIGOMUNICIPIO", "CODIGOBAIRRO"})
+        params->AddParam(u'p' + QString(entrada), {{"Dicionario", entrada}, {"LinkLookupMultiSelecao", true}});
+    const TnLinkCampo bairro(params->Campo("pCODIGOBAIRRO"));
+    const auto oferecidos = [&](const char *municipios) {
+        params->Campo("pCODIGOMUNICIPIO") = municipios;
+        QString sql = bairro.Consulta->Declaracao.CommandText;
+        return Valor("select list(NOMEBAIRRO) from (" + sql.insert(sql.indexOf(" order by"), " where " + bairro.Restricao()) + ")").AsString();
+    };
+    EXPECT_EQ(oferecidos("10"), "Centro");
+    EXPECT_EQ(oferecidos("10;15..20"), "Centro,Água Verde");
+}
+
 TEST_F(DicionarioImobiliario, ButtonsChooseFilesAndFolders)
 {
     const auto apertar = [&](const char *entrada, const QString &resposta) {
@@ -203,4 +265,11 @@ TEST_F(DicionarioImobiliario, ButtonsChooseFilesAndFolders)
     EXPECT_EQ(apertar("DICARQUIVOSALVAR", "/tmp/a"), "Gravar Arquivo: Arquivo Destino > /tmp/a.txt");
     EXPECT_EQ(apertar("DICPASTA", ""), "Selecione: Pasta Destino > antes") << "given up";
     EXPECT_EQ(apertar("DICDIRETORIO", "/tmp"), "Selecione: Pasta > /tmp");
+
+    struct : TnRespostas {
+        QString SelecionarDiretorio(const QString &, const QString &sugestao) override { return sugestao + "/2024"; }
+    } dentro;
+    TField &pasta = Campo("DICPASTA", "/tmp/notas");
+    pasta.Definicao.OnButtonClick(pasta);
+    EXPECT_EQ(pasta.AsString(), "/tmp/notas/2024") << "the search begins where the field stands";
 }

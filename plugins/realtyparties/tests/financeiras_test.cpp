@@ -114,6 +114,22 @@ TEST_F(Financeiras, AnEstablishmentIsCopiedOnlyIntoThePersonThatNamesIt)
     nUnRegisterClass("TnMobDMPESSOAENDERECO");
 }
 
+TEST_F(Financeiras, ASavedOfficeIsWorkedOn)
+{
+    CriarEmpresa(3);
+    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, CODIGOEMPRESA, CODIGOESTAB) values (1, 'Aurora', 2, 3, 1)");
+    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (2, 'Ana', 1)");
+    int mostrada = 0;
+    Selecao().ConfigurarVisual = [&] { ++mostrada; };
+    TnDMClientDataSet &escritorios = Cadastro("TnMobDMEMPRESA");
+    Incluir(escritorios, {{"CODIGOESCRIT", "1"}});
+    EXPECT_EQ(ExternalVar("gCodigoEmpresa"), "3");
+    Incluir(escritorios, {{"CODIGOESCRIT", "2"}});
+    EXPECT_FALSE(Selecao().Tem("CodigoEmpresa")) << "it has none";
+    EXPECT_EQ(mostrada, 2) << "the main window names it";
+    Selecao().ConfigurarVisual = nullptr;
+}
+
 namespace {
 
 /// In the maker's own installation, where persons are its clients.
@@ -176,10 +192,15 @@ TEST_F(Clientes, TheListSaysWhoseTheyAre)
     lista.CriarForm();
     EXPECT_EQ(lista.Campo("NOMEREVENDA").AsString(), "Matriz");
     EXPECT_TRUE(lista.Campo("CODIGOREVENDA").Visible);
+    TnDMClientDataSet &escritorios = Cadastro("TnMobDMEMPRESA");
+    escritorios.CriarForm();
+    EXPECT_TRUE(escritorios.Campo("CODIGOREVENDA").Visible);
     DestruirTodosDM();
     nDMConexao.EsquecerComandos();
     Executar("alter table USUARIO drop CODIGOREVENDA");
     TnDMClientDataSet &comum = Cadastro("TnMobDCPESSOA");
     comum.CriarForm();
     EXPECT_FALSE(comum.Campo("CODIGOREVENDA").Visible);
+    Cadastro("TnMobDMEMPRESA").CriarForm();
+    EXPECT_FALSE(Cadastro("TnMobDMEMPRESA").Campo("CODIGOREVENDA").Visible);
 }

@@ -1,4 +1,5 @@
 #include "nDMPowerParam.h"
+#include "nDMPowerParamWebChrome.h"
 #include "nDialogos.h"
 #include "nFprEntidadeObserver.h"
 #include "nPessoas.h"
@@ -15,10 +16,15 @@ TEST_F(Pessoas, ANumberIsKeptWithItsSignsAndStandsForOnePerson)
     EXPECT_TRUE(Recusa([&] { Incluir(pessoas, {{"NOME", "Ana de novo"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "529.982.247-25"}}); }).startsWith("INSCFEDERAL Já existe"));
     pessoas.Campo("INSCFEDERAL").SetText("52998224724");
     EXPECT_TRUE(Recusa([&] { dados.Post(); }).startsWith("INSCFEDERAL Inscrição Federal inválida."));
-    pessoas.Campo("TIPOINSCFEDERAL").SetText("CNPJ");
-    pessoas.Campo("INSCFEDERAL").SetText("11222333000181");
-    dados.Post();
-    EXPECT_EQ(pessoas.Campo("INSCFEDERAL").AsString(), "11.222.333/0001-81");
+    pessoas.Campo("INSCFEDERAL") = "1234567890"; // a number of another person, had it a zero before it
+    EXPECT_TRUE(Recusa([&] { dados.Post(); }).endsWith("1234567890"));
+    for (const auto &[digitado, escrito] : {std::pair("11222333000181", "11.222.333/0001-81"), std::pair("12abc34501de35", "12.ABC.345/01DE-35")}) {
+        dados.Edit();
+        pessoas.Campo("TIPOINSCFEDERAL").SetText("CNPJ");
+        pessoas.Campo("INSCFEDERAL").SetText(digitado);
+        dados.Post();
+        EXPECT_EQ(pessoas.Campo("INSCFEDERAL").AsString(), escrito);
+    }
 
     dados.First();
     dados.Edit();
@@ -65,6 +71,14 @@ TEST_F(Pessoas, ImportedNumbersGetTheirFormAndAreChecked)
     EXPECT_EQ(importar(1, "52998224725"), "529.982.247-25");
     EXPECT_EQ(importar(2, "11222333000181"), "11.222.333/0001-81");
     EXPECT_TRUE(Recusa([&] { importar(1, "52998224724"); }).startsWith("INSCFEDERAL CPF inválido"));
+}
+
+TEST_F(Pessoas, SupportKeepsNamesEnciphered)
+{
+    Programa().Modulo = npmnVKD;
+    Incluir(Cadastro("TnMobDMPESSOA"), {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
+    EXPECT_FALSE(Valor("select NOME from PESSOAFINANCEIRO").AsString().contains("Ana"));
+    EXPECT_EQ(Cadastro("TnMobDCPESSOA").Campo("NOME").AsString(), "Ana Souza");
 }
 
 namespace {
@@ -134,6 +148,57 @@ TEST_F(Pessoas, ACompanysNamesAndAddressComeFromTheDataService)
     FecharPacote("realtydesk");
 }
 
+TEST_F(Pessoas, ThePageOfTheRevenueFillsInWhatThePersonSawThere)
+{
+    /// Opens the page and passes its captcha; without a text the person gives up.
+    struct TnLeitor : TnRespostas {
+        QString Pagina;
+        bool ShowModal(TnDM &modulo) override
+        {
+            auto &pagina = dynamic_cast<TnDMPowerParamWebChrome &>(modulo);
+            pagina.CriarForm();
+            pagina.Executar();
+            Perguntas << pagina.Navegador.Endereco().section(u'/', -1);
+            if (!Pagina.isEmpty())
+                pagina.Navegador.AoNotificar(Pagina);
+            return true;
+        }
+    } leitor;
+    for (const char *pacote : {"realtydesk", "gemdesk"})
+        AbrirPacote(pacote);
+    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    TnAcaoForm *botao = pessoas.CriarForm().FindAction("actBuscaDadosCadastraissiteRFB");
+    ASSERT_TRUE(botao);
+    pessoas.nClientDataSet.Append();
+    pessoas.Campo("TIPOINSCFEDERAL").SetText("CPF");
+    pessoas.Campo("INSCFEDERAL").SetText("52998224725");
+    EXPECT_EQ(Recusa([&] { botao->OnExecute(); }), "DATANASC Necessário o preenchimento da informação da Data de Nascimento.");
+    pessoas.Campo("DATANASC").SetText("01/02/1980");
+    pessoas.Campo("APELIDO").SetText("Aninha");
+    leitor.Pagina = "Nome: ANA DA SILVA\nSituação Cadastral: REGULAR";
+    botao->OnExecute();
+    EXPECT_EQ(pessoas.Campo("NOME").AsString() + pessoas.Campo("APELIDO").AsString(), "ANA DA SILVAAninha");
+    pessoas.nClientDataSet.Cancel();
+
+    pessoas.nClientDataSet.Append();
+    pessoas.Campo("TIPOINSCFEDERAL").SetText("CNPJ");
+    pessoas.Campo("INSCFEDERAL").SetText("11222333000181");
+    leitor.Pagina.clear();
+    EXPECT_THROW(botao->OnExecute(), EAbort);
+    leitor.Pagina = "NOME EMPRESARIAL\nAURORA LTDA\nTÍTULO DO ESTABELECIMENTO (NOME DE FANTASIA)\n********\nLOGRADOURO\nR XV DE NOVEMBRO\nNÚMERO\n50\nCEP\n89.010-000\n"
+                    "BAIRRO/DISTRITO\nCENTRO\nMUNICÍPIO\nBLUMENAU\nUF\nSC";
+    botao->OnExecute();
+    EXPECT_EQ(Valor("select P.NOME || P.APELIDO || E.NRENDERECO || T.DSTIPOLOGRADORO || V.NOMELOGRADORO || V.CEP from PESSOAFINANCEIRO P "
+                    "join PESSOAENDERECO E on E.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN join VENDERECO V on V.CODIGOENDERECO = E.CODIGOENDERECO "
+                    "join ENDERECO N on N.CODIGOENDERECO = E.CODIGOENDERECO join TIPOLOGRADORO T on T.CODIGOTIPOLOGRADORO = N.CODIGOTIPOLOGRADORO"),
+              Variant("AURORA LTDA50RUAXV DE NOVEMBRO89.010-000"));
+    EXPECT_EQ(leitor.Perguntas.value(0), "ConsultaPublica.asp");
+    DestruirTodosDM();
+    for (const char *pacote : {"gemdesk", "realtydesk"})
+        FecharPacote(pacote);
+}
+
 TEST_F(Pessoas, WhoKeepsBankAccountsHearsWhoseHaveChanged)
 {
     auto &avisos = nFprEntidadeObserver::SujeitoContaBanc().ObserverControl;
@@ -172,6 +237,19 @@ TEST_F(Pessoas, OneBankAccountIsTheOneInUse)
     EXPECT_EQ(daEmpresa.Campo("CODIGOPESSOAFIN").AsInteger(), 1);
     EXPECT_EQ(daEmpresa.Campo("CODIGOCONTABANC").AsInteger(), 3);
     daEmpresa.nClientDataSet.Cancel();
+}
+
+TEST_F(Pessoas, ADocumentHasItsContent)
+{
+    Incluir(Cadastro("TnMobDMPESSOA"), {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
+    TnDMClientDataSet &documentos = *Cadastro("TnMobDMPESSOA").CriarDetalhe("TnMobDMPESSOAFINANCEIRODOC", "CODIGOPESSOAFIN");
+    EXPECT_TRUE(Recusa([&] { Incluir(documentos, {{"NOMEARQUIVOBLOB", "rg.pdf"}}); }).startsWith("FOTOGRANDE"));
+    const QByteArray conteudo("\0%PDF", 5);
+    documentos.Campo("FOTOGRANDE") = conteudo;
+    documentos.nClientDataSet.Post();
+    documentos.Refresh();
+    EXPECT_EQ(documentos.Campo("FOTOGRANDE").AsBytes(), conteudo);
+    EXPECT_EQ(Cadastro("TnMobDCPESSOAFINANCEIRODOC").Campo("NOMEARQUIVOBLOB").AsString(), "rg.pdf");
 }
 
 TEST_F(Pessoas, AnOfficeIsAPersonToo)

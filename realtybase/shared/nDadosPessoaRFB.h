@@ -1,10 +1,11 @@
 #pragma once
-#include <QString>
+#include "nDateTime.h"
+#include "nTipos.h"
 
 /// What the federal revenue knows of a company, as its registries take it over.
 struct TnDadosPessoaRFB {
     QString RazaoSocial, NomeFantasia;
-    QString DescrTipoLograd, Endereco, Complemento, Bairro, SiglaEstado, CEP;
+    QString DescrTipoLograd, Endereco, Complemento, Bairro, Municipio, SiglaEstado, CEP;
     int Numero = 0;
     int CodigoMunic = 0; ///< within the state; 0: the municipality isn't registered here
 };
@@ -13,3 +14,9 @@ struct TnDadosPessoaRFB {
 bool TemDadosOrvalo();
 /// Asks the data service for a company by its CNPJ. Raises a readable exception when the service fails or doesn't know it.
 TnDadosPessoaRFB PegarDadosOrvalo(const QString &cnpj);
+
+/// Whether the pages of the federal revenue can be opened here.
+bool TemPaginaRFB();
+/// Lets the person open the revenue's page about a CPF or CNPJ. Of a CPF it only tells the name, and only to who knows the
+/// date of birth. Raises EAbort when the person closes it before it has told anything.
+TnDadosPessoaRFB PegarDadosRFB(TnTipoInscrFederal tipo, const QString &numero, TDateTime nascimento);
