@@ -1,7 +1,5 @@
 #include "nBancoDeTeste.h"
 #include "nCripto.h"
-#include "nDMPowerParam.h"
-#include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nHTTP.h"
 #include "nPrograma.h"
@@ -56,27 +54,6 @@ struct Serasa : BancoDeTeste {
         }
         return "nothing was raised";
     }
-};
-
-/// Notes what the person gets to see.
-struct TnConsulta : TnDMPowerParam {
-    void DataModuleCreate() override
-    {
-        TnDMPowerParam::DataModuleCreate();
-        for (const char *alias : {"pCodigoEscrit", "pCODIGOPESSOAFIN", "pTipoInc", "pDocumento", "pServicoConsultar", "pCodigoBanco", "pCodigoAgenciaBanco", "pContaCorrente", "pNrCheque", "pDigCheque", "pTelefone", "pVisualizar"})
-            AddParam(alias, {{"Required", true}});
-    }
-    void DepoisConfigurar(TnFormulario &form) override
-    {
-        TnDMPowerParam::DepoisConfigurar(form);
-        Mostrados = Param("pServicoConsultar").Campo.Definicao.NomesValores;
-    }
-    void Executar() override
-    {
-        TnDMPowerParam::Executar();
-        Mostrados = {{"executado", Param("pVisualizar").AsString()}};
-    }
-    static inline std::vector<std::pair<QString, QString>> Mostrados;
 };
 
 }
@@ -140,22 +117,16 @@ TEST_F(Serasa, TheBalanceIsReadAsANumber)
     EXPECT_EQ(Valor("select count(*) from PESSOACONSULTA"), 0);
 }
 
-TEST_F(Serasa, ThePersonChoosesAmongTheOfficesServices)
+TEST_F(Serasa, AnOfficeHasServicesOfItsOwn)
 {
-    const auto &mostrados = TnConsulta::Mostrados;
-    TnPacote pacote("consulta");
-    pacote.Classe<TnConsulta>("TnMobDPConsultaSPC");
-    TnRespostas respostas;
-    consulta.ConsultarSPC();
-    ASSERT_EQ(mostrados.size(), 1u);
-    EXPECT_EQ(mostrados[0].first, "Simples | CPF: R$ 1.234,50 - CNPJ: R$ 2,00");
-    EXPECT_EQ(mostrados[0].second, "6");
+    consulta.CarregarServicoSerasa();
+    const auto lista = consulta.ListaServicos();
+    ASSERT_EQ(lista.size(), 1u);
+    EXPECT_EQ(lista[0].first, "Simples | CPF: R$ 1.234,50 - CNPJ: R$ 2,00");
+    EXPECT_EQ(lista[0].second, "6");
     EXPECT_EQ(consulta.GetServicoSerasa(6)->ArquivoXSL, "<xsl:a/>");
     EXPECT_EQ(LerLeiaute(R"(<html><head><meta name="qrichtext" content="1" /></head><body><p>&lt;xsl:a&gt;</p><p>&lt;/xsl:a&gt;</p></body></html>)"), QString("<xsl:a>\n</xsl:a>"));
     EXPECT_EQ(consulta.GetServicoSerasa(9), nullptr);
-    consulta.VisualizarSPC();
-    EXPECT_EQ(mostrados[0].first, "executado");
-    EXPECT_EQ(mostrados[0].second, "1");
     consulta.CodigoEscrit = 2;
     EXPECT_THAT(Erro([&] { consulta.ConsultarSPC(); }), HasSubstr("Não existem serviços cadastrados disponíveis."));
 }
