@@ -6,8 +6,8 @@ namespace {
 /// Classes that declarations name before anybody has written them. One that exists by now has to leave the list.
 const QStringList Futuras = QStringLiteral(R"(
     nCtbDCHistoricoCTB nCtbDCHistoricoCTBFpr nCtbDMHistoricoCTB nCtbDMHistoricoCTBFpr nCtrDCTabelaCtbCtr nCtrDMTabelaCtbCtr nFprDCFprAcerto
-    nFprDCFprCbComplemento nFprDCFprCBExtrato nFprDCFprCentroCusto nFprDCFprConta nFprDCFprContaPagarCab nFprDCFprContaReceberCab nFprDCFprLctoCtb
-    nFprDCTabelaCtb nFprDCTabelaCtbRegra nFprDMFprAcerto nFprDMFprCbComplemento nFprDMFprCBExtrato nFprDMFprCentroCusto nFprDMFprConta
+    nFprDCFprCbComplemento nFprDCFprCBExtrato nFprDCFprCentroCusto nFprDCFprConta nFprDCFprContaPagarCab nFprDCFprContaPlanoPadrao nFprDCFprContaReceberCab
+    nFprDCFprLctoCtb nFprDCTabelaCtb nFprDCTabelaCtbRegra nFprDMFprAcerto nFprDMFprCbComplemento nFprDMFprCBExtrato nFprDMFprCentroCusto nFprDMFprConta
     nFprDMFprContaPagarCab nFprDMFprContaReceberCab nFprDMFprLctoCtb nFprDMTabelaCtb nFprDMTabelaCtbRegra nIncDCCOTACAOENTRADA
     nIncDCEmpreendimentoEstrutura nIncDCEstoque nIncDCInsumo nIncDCInsumoFornecedorRelac nIncDCInsumoGrupo nIncDCNotaEntrada nIncDCNotaEntradaItem
     nIncDCNotaEntradaParcela nIncDCNotaEntradaParcelaBaixa nIncDCObra nIncDCObraFase nIncDCOrcamentoEntrada nIncDCORCAMENTOENTRADAINSUMO
@@ -25,7 +25,7 @@ const QStringList Futuras = QStringLiteral(R"(
     realtymenuDCativmunicipal realtymenuDCCodigoCST realtymenuDCCOMODOS realtymenuDCDOCCONTR realtymenuDCDOCCONTRCLAUSULA realtymenuDCEMPREENDIMENTO
     realtymenuDCEMPREENDIMENTOPLANTA realtymenuDCEVENTO realtymenuDCFOTOGRANDE realtymenuDCIMOVEL realtymenuDCImovelChave realtymenuDCIMOVELVISTORIA
     realtymenuDCINDICEREAJUST realtymenuDCInteressado realtymenuDCLocalChave realtymenuDCNACIONALIDADE realtymenuDCNATJURIDICA
-    realtymenuDCPESSOAFISICA realtymenuDCPESSOAINQUILINO realtymenuDCPESSOALOTERICA realtymenuDCPESSOAPROPRIETARIO realtymenuDCPLACA
+    realtymenuDCPLACA
     realtymenuDCPROFISSAO realtymenuDCServicoMunicipal realtymenuDCSERVICONOTAFISCAL realtymenuDCServicoSerasa realtymenuDCTIPOPLACA
     realtymenuDCTPIMOVEL realtymenuDCTPINFRAESTRU realtymenuDMANUNCIO realtymenuDMATIVFEDERAL realtymenuDMativmunicipal realtymenuDMCOMODOS
     realtymenuDMDOCCONTR realtymenuDMDOCCONTRCLAUSULA realtymenuDMEMPREENDIMENTO realtymenuDMEMPREENDIMENTOPLANTA realtymenuDMEVENTO
