@@ -166,12 +166,22 @@ private:
     int conhecidos = 0;
 };
 
-/// Enter is for the choice, not for the dialog around it.
+/// Enter is for the choice, not for the dialog around it. Of several lists, only the one that has the keys shows a choice.
 class TnListaAberta final : public QListWidget {
 public:
     using QListWidget::QListWidget;
 
 protected:
+    void focusInEvent(QFocusEvent *evento) override
+    {
+        QListWidget::focusInEvent(evento);
+        setCurrentRow(std::max(currentRow(), 0));
+    }
+    void focusOutEvent(QFocusEvent *evento) override
+    {
+        QListWidget::focusOutEvent(evento);
+        clearSelection();
+    }
     void keyPressEvent(QKeyEvent *evento) override
     {
         const bool enter = evento->key() == Qt::Key_Return || evento->key() == Qt::Key_Enter;
@@ -190,9 +200,12 @@ public:
     explicit TnEditorListaAberta(TnFraControle &dono) : TnEditor(dono), lista(new TnListaAberta(&dono))
     {
         dono.layout()->addWidget(lista);
-        for (const auto &[nome, valor] : campo.Definicao.NomesValores)
-            (new QListWidgetItem(nome, lista))->setData(Qt::UserRole, valor);
-        lista->setCurrentRow(0);
+        for (const auto &[nome, valor] : campo.Definicao.NomesValores) {
+            auto *item = new QListWidgetItem(nome, lista);
+            item->setData(Qt::UserRole, valor);
+            item->setToolTip(nome); // it may be longer than the list is wide
+        }
+        lista->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         QObject::connect(lista, &QListWidget::itemActivated, lista, [this] { Abrir(); });
     }
 
