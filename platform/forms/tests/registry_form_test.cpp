@@ -224,7 +224,7 @@ TEST_F(FormCadastro, TheMenuOfATextHasWhatTheFieldAddsToIt)
     form = Mostrar<TnFrmCadScrollBox>(*modulo);
     Controle("NOME").setFocus();
     Letras("Ana");
-    QContextMenuEvent pedido(QContextMenuEvent::Keyboard, {});
+    QContextMenuEvent pedido(QContextMenuEvent::Keyboard, {}, {});
     QCoreApplication::sendEvent(QApplication::focusWidget(), &pedido);
     auto *menu = dynamic_cast<QMenu *>(QApplication::activePopupWidget());
     ASSERT_TRUE(menu);
