@@ -5,6 +5,7 @@
 #include "realtymenuDMPESSOACONTATO_U.h"
 #include "realtymenuDMPESSOAENDERECO_U.h"
 #include "realtymenuDPBaixaPessoa_U.h"
+#include "realtymenuDPConsultaSPC_U.h"
 
 using namespace realtymenuDMAGENCIABANC_U;
 using namespace realtymenuDMENDERECO_U;
@@ -12,6 +13,7 @@ using namespace realtymenuDMMUNICIPIO_U;
 using namespace realtymenuDMPESSOACONTATO_U;
 using namespace realtymenuDMPESSOAENDERECO_U;
 using namespace realtymenuDPBaixaPessoa_U;
+using namespace realtymenuDPConsultaSPC_U;
 
 /// The registries of the real-estate business: what belongs to a person, places, banks.
 N_PACOTE(realtydesk)
@@ -24,5 +26,6 @@ N_PACOTE(realtydesk)
     pacote.Classe<TnMobDCMUNICIPIO>("TnMobDCMUNICIPIO");
     pacote.Classe<TnMobDMAGENCIABANC>("TnMobDMAGENCIABANC");
     pacote.Classe<TnMobDPBaixaPessoa>("TnMobDPBaixaPessoa");
+    pacote.Classe<TnMobDPConsultaSPC>("TnMobDPConsultaSPC");
     pacote.Declaracoes();
 }
