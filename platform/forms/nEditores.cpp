@@ -207,6 +207,7 @@ public:
             item->setToolTip(nome); // it may be longer than the list is wide
         }
         lista->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+        lista->setVerticalScrollMode(QAbstractItemView::ScrollPerPixel); // by items, one that just fits counts as too many
         QObject::connect(lista, &QListWidget::itemActivated, lista, [this] { Abrir(); });
     }
 

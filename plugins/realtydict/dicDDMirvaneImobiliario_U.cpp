@@ -115,7 +115,7 @@ void EditarFormula(TField &campo)
     if (nova == atual)
         return;
     campo.DataSet().Edit();
-    campo = nova;
+    campo.SetText(nova); // as if it had been typed: an empty one is none
 }
 
 void SomarVariavel(TField &campo, const QString &nome)

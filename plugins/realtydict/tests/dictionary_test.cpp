@@ -311,7 +311,8 @@ TEST_F(DicionarioImobiliario, AValueRuleIsWrittenInTheEditorOrPutTogetherFromThe
     EXPECT_EQ(campo.AsString(), "vlrMulta * 2 + vlrAluguel");
 
     Programa().Modulo = npmnFpr;
-    campo.Clear();
+    apertar("pFormula=");
+    EXPECT_TRUE(campo.IsNull());
     escolher(0);
     EXPECT_EQ(campo.AsString(), "vlrTitulo");
     EXPECT_EQ(apertar("Cancelar"), "Regra para Base de Cálculo Financeiro");
