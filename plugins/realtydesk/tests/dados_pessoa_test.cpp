@@ -2,6 +2,7 @@
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nLinkCampo.h"
 
 namespace {
 
@@ -145,4 +146,14 @@ TEST_F(DadosDaPessoa, RolesMakeTheListsOfPersons)
         }
     }
     EXPECT_EQ(Valor("select list(TIPOGRUPOPESSOA) from PESSOAGRUPO where CODIGOPESSOAFIN = 1"), Variant("1,2,10,12"));
+}
+
+TEST_F(DadosDaPessoa, AnAccountantIsFoundAmongThePersonsWithCivilData)
+{
+    Executar("update PESSOAFINANCEIRO set INSCFEDERAL = '529.982.247-25' where CODIGOPESSOAFIN = 1");
+    Digitar(Da(1, "TnMobDMPESSOAFISICA"), {{"ESTADOCIVIL", "Casado(a)"}});
+    const TField &contador = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnMobDMEMPRESA")).Campo("CODIGOPESSOACONTADOR");
+    for (const char *texto : {"ana", "52998224725"})
+        EXPECT_EQ(TnLinkCampo(contador).Buscar(texto).Chave, VariantList{1}) << texto;
+    EXPECT_TRUE(TnLinkCampo(contador).Buscar("aurora").Chave.empty());
 }
