@@ -156,4 +156,9 @@ TEST_F(DadosDaPessoa, AnAccountantIsFoundAmongThePersonsWithCivilData)
     for (const char *texto : {"ana", "52998224725"})
         EXPECT_EQ(TnLinkCampo(contador).Buscar(texto).Chave, VariantList{1}) << texto;
     EXPECT_TRUE(TnLinkCampo(contador).Buscar("aurora").Chave.empty());
+
+    TnDMClientDataSet &sozinho = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnMobDMPESSOAFISICA"));
+    sozinho.CriarForm();
+    EXPECT_TRUE(sozinho.Campo("CODIGOPESSOAFIN").Visible) << "a new one is added without the person's form";
+    EXPECT_FALSE(Da(1, "TnMobDMPESSOAFISICA").Campo("CODIGOPESSOAFIN").Visible);
 }
