@@ -11,7 +11,7 @@
 
 namespace {
 
-/// Gives the text its letter case and mask while it is being typed.
+/// Gives the text its letter case and mask while it is being typed, and keeps out characters that it can't have.
 class TnForma final : public QValidator {
 public:
     TnForma(const TField &campo, QObject *pai) : QValidator(pai), campo(campo) {}
@@ -19,6 +19,8 @@ public:
     State validate(QString &texto, int &cursor) const override
     {
         const TnFieldDefinicao &definicao = campo.Definicao;
+        if (!definicao.ValidChars.isEmpty() && std::ranges::any_of(texto, [&](QChar c) { return !definicao.ValidChars.contains(c); }))
+            return Invalid;
         if (definicao.CharCase != ecNormal)
             texto = definicao.CharCase == ecUpperCase ? texto.toUpper() : texto.toLower();
         // Signs are put in at the end only: in the middle they would jump away under the cursor.

@@ -1,17 +1,23 @@
 #include "nClasses.h"
 #include "realtymenuDMAGENCIABANC_U.h"
 #include "realtymenuDMENDERECO_U.h"
+#include "realtymenuDMESTADO_U.h"
 #include "realtymenuDMMUNICIPIO_U.h"
 #include "realtymenuDMPESSOACONTATO_U.h"
 #include "realtymenuDMPESSOAENDERECO_U.h"
 #include "realtymenuDPBaixaPessoa_U.h"
+#include "realtymenuDPExcluirEmpresa_U.h"
+#include "realtymenuDPExcluirPessoa_U.h"
 
 using namespace realtymenuDMAGENCIABANC_U;
 using namespace realtymenuDMENDERECO_U;
+using namespace realtymenuDMESTADO_U;
 using namespace realtymenuDMMUNICIPIO_U;
 using namespace realtymenuDMPESSOACONTATO_U;
 using namespace realtymenuDMPESSOAENDERECO_U;
 using namespace realtymenuDPBaixaPessoa_U;
+using namespace realtymenuDPExcluirEmpresa_U;
+using namespace realtymenuDPExcluirPessoa_U;
 
 /// The registries of the real-estate business: what belongs to a person, places, banks.
 N_PACOTE(realtydesk)
@@ -20,9 +26,12 @@ N_PACOTE(realtydesk)
     pacote.Classe<TnMobDMPESSOACONTATO>("TnMobDMPESSOACONTATO");
     pacote.Classe<TnMobDCPESSOACONTATO>("TnMobDCPESSOACONTATO");
     pacote.Classe<TnMobDMENDERECO>("TnMobDMENDERECO");
+    pacote.Classe<TnMobDMESTADO>("TnMobDMESTADO");
     pacote.Classe<TnMobDMMUNICIPIO>("TnMobDMMUNICIPIO");
     pacote.Classe<TnMobDCMUNICIPIO>("TnMobDCMUNICIPIO");
     pacote.Classe<TnMobDMAGENCIABANC>("TnMobDMAGENCIABANC");
     pacote.Classe<TnMobDPBaixaPessoa>("TnMobDPBaixaPessoa");
+    pacote.Classe<TnMobDPExcluirPessoa>("TnMobDPExcluirPessoa");
+    pacote.Classe<TnMobDPExcluirEmpresa>("TnMobDPExcluirEmpresa");
     pacote.Declaracoes();
 }

@@ -486,6 +486,15 @@ TEST_F(FormCadastro, ControlsStandInColumnsAndNeverOverlap)
     }
 }
 
+TEST_F(FormCadastro, CharactersThatAFieldCantHaveAreNotTyped)
+{
+    Abrir("TnMobDMFICHA");
+    Campo("NOME").Definicao.ValidChars = "0123456789";
+    Controle("NOME").setFocus();
+    Letras("12a-3");
+    EXPECT_EQ(Controle("NOME").GetAsString(), "123");
+}
+
 TEST_F(FormCadastro, RulesFollowTheTypingAndShowTotals)
 {
     Abrir("TnMobDMFICHA");
