@@ -2,6 +2,7 @@
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
+#include "nUtilArquivo.h"
 #include "nUtilMascara.h"
 #include <QAction>
 #include <QFile>
@@ -131,7 +132,8 @@ void TnEditorTexto::CarregarArquivos()
             dados.Append();
         }
         dados.Edit();
-        conteudo->SetValue(arquivo.readAll());
+        const QByteArray bytes = arquivo.readAll();
+        conteudo->SetValue(conteudo->DataType == ftMemo ? Variant(DecodificarTexto(bytes)) : Variant(bytes));
         dono.Escolher(QFileInfo(arquivos[i]).fileName());
     }
 }

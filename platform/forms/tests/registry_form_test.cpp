@@ -495,6 +495,22 @@ TEST_F(FormCadastro, CharactersThatAFieldCantHaveAreNotTyped)
     EXPECT_EQ(Controle("NOME").GetAsString(), "123");
 }
 
+TEST_F(FormCadastro, AFileOfAnOlderProgramKeepsItsAccents)
+{
+    Abrir("TnMobDMFICHA");
+    Campo("CEP").Definicao = {.TipoControle = ntcActBlob};
+    TnFraControle controle(*modulo, Campo("CEP"));
+    QTemporaryDir pasta;
+    QFile arquivo(pasta.filePath("a.txt"));
+    ASSERT_TRUE(arquivo.open(QIODevice::WriteOnly));
+    arquivo.write("S\xE3o Jo\xE3o");
+    arquivo.close();
+    TnRespostas respostas{arquivo.fileName()};
+    QTest::keyClick(controle.focusProxy(), Qt::Key_F4);
+    EXPECT_EQ(Campo("CEP").AsString(), "a.txt");
+    EXPECT_EQ(Campo("OBS").AsString(), "São João");
+}
+
 TEST_F(FormCadastro, RulesFollowTheTypingAndShowTotals)
 {
     Abrir("TnMobDMFICHA");
