@@ -6,9 +6,9 @@
 QString TestarMascaraDlg(const QString &mascara)
 {
     TnpqPowerParam pedido;
-    const TnpqParamItem nova = pedido.AddParam("pMascara", {{"DisplayLabel", "Máscara"}, {"Required", true}, {"Hint", "9 é um dígito, c qualquer caractere"}});
+    const TnpqParamItem nova = pedido.AddParam("pMascara", {{"DisplayLabel", "Máscara (9: um dígito, c: qualquer caractere)"}, {"Required", true}, {"DisplayWidth", 25}});
     nova = mascara;
-    pedido.AddParam("pTeste", {{"DisplayLabel", "Teste"}, {"ExpressaoMask", "pMascara"}, {"Hint", "Digite um número para ver a máscara"}});
+    pedido.AddParam("pTeste", {{"DisplayLabel", "Digite um número para testar"}, {"ExpressaoMask", "pMascara"}, {"DisplayWidth", 25}});
     nova.Campo.OnValidate = [](TField &campo) {
         if (!campo.IsNull() && !ValidarFormatoMascara(campo.AsString()))
             throw EnField(campo, QStringLiteral("Use 9 para um dígito, c para qualquer caractere e sinais entre eles."));
