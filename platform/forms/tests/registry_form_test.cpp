@@ -457,6 +457,9 @@ TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
     Controle("NOME").setFocus();
     Tecla(Qt::Key_N, Qt::ControlModifier);
     EXPECT_FALSE(detalhe->nClientDataSet.Active());
+    Campo("INSCFEDERAL") = "2";
+    Tecla(Qt::Key_R, Qt::AltModifier);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return qobject_cast<QLineEdit *>(QApplication::focusWidget()) && form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); })) << "ready to type";
 }
 
 TEST_F(FormCadastro, ControlsStandInColumnsAndNeverOverlap)

@@ -102,6 +102,27 @@ TEST_F(DaPessoa, AMunicipalityIsWrittenByItsOwnCode)
     EXPECT_EQ(Valor("select CEPMUNIC from MUNICIPIO where CODIGOMUNICIPIO = 21 and CODIGOMUNIC is not null"), Variant("89.110-000"));
 }
 
+TEST_F(DaPessoa, AnAgencysTelephoneIsWrittenInOneFormToo)
+{
+    Executar("insert into BANCO (CODIGOBANCO, NOMEBANCO) values (1, 'Um')");
+    Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA, TELEFONE) values (1, 1, 1234, 'Centro', '33')");
+    TnDMClientDataSet &agencias = Cadastro("TnMobDMAGENCIABANC");
+    TField &telefone = agencias.Campo("TELEFONE");
+    telefone.Definicao.OnExit(telefone);
+    agencias.nClientDataSet.Edit();
+    agencias.Campo("DGAGENCIA") = "5";
+    EXPECT_EQ(Gravar(agencias), "") << "an old number is nobody's fault";
+    const struct { const char *digitado, *gravado; } casos[] = {{"4733334444", "(47) 3333.4444"}, {"08001234567", "0800.123.4567"}, {"5547999994444", "55 (47) 99999.4444"}};
+    for (const auto &caso : casos) {
+        agencias.nClientDataSet.Edit();
+        telefone = "1234567";
+        EXPECT_EQ(Gravar(agencias), "TELEFONE Número inválido, favor re-digitar.");
+        telefone = caso.digitado;
+        EXPECT_EQ(Gravar(agencias), "");
+        EXPECT_EQ(Valor("select TELEFONE from AGENCIABANC"), Variant(caso.gravado));
+    }
+}
+
 TEST_F(DaPessoa, MasksAreTriedBeforeTheyAreTaken)
 {
     const struct { const char *cadastro, *campo; } casos[] = {{"TnMobDMESTADO", "MASCINSCRESTAD"}, {"TnMobDMMUNICIPIO", "MASCINSCRMUNIC"}};
