@@ -310,6 +310,19 @@ TEST_F(FormCadastro, ControlsFollowTheRulesAtOnce)
     EXPECT_TRUE(rotulo("GOSTOS"));
 }
 
+TEST_F(FormCadastro, AFieldThatARuleShowsIsTheNextStop)
+{
+    Executar("insert into FICHA (CODIGO, NOME, TIPO) values (1, 'Ana', 0)");
+    Abrir("TnMobDMFICHA");
+    Controle("TIPO").setFocus();
+    Letras("a");
+    QTest::qWait(20);
+    Tecla(Qt::Key_Tab);
+    EXPECT_EQ(Foco(), "GOSTOS");
+    Tecla(Qt::Key_Tab);
+    EXPECT_EQ(Foco(), "CODIGOTPIMOVEL");
+}
+
 TEST_F(FormCadastro, ACodeShowsItsRowAndANameFindsIt)
 {
     Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (9, 1, 'Flat Grande')");
