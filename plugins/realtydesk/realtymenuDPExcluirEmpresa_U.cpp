@@ -50,7 +50,9 @@ void TnMobDPExcluirEmpresa::Executar()
     for (QStringList tabelas = TabelasDoEscritorio(); !tabelas.isEmpty();)
         if (tabelas.removeIf([&](const QString &tabela) { return ExcluirDe(tabela, escrit); }) == 0)
             throw Exception(QStringLiteral("A empresa não pode ser excluída: outros cadastros dependem de %1.").arg(tabelas.join(", ")));
-    AtualizarDM("TnMobDCEscritorio");
+    for (const char *classe : {"TnMobDCEscritorio", "TnMobDCEMPRESA", "TnMobDMEMPRESA"})
+        AtualizarDM(QLatin1String(classe));
+    Campo("CodigoEscrit").Clear();
     if (Selecao().Param("CodigoEscrit") == escrit)
         Selecao().Remover("CodigoEscrit");
     if (Selecao().ConfigurarVisual)
