@@ -780,6 +780,13 @@ void TnClientDataSet::NaPosicao(int numero, const std::function<void()> &leitura
     NaLinha(LinhaEm(size_t(numero)), leitura);
 }
 
+void TnClientDataSet::EmTodas(const std::function<void()> &leitura) const
+{
+    for (uint32_t outra = 0; outra < dados->Total(); ++outra)
+        if (dados->Viva(outra))
+            NaLinha(outra, leitura);
+}
+
 // ---- editing
 
 const TnCelula *TnClientDataSet::EmEdicao(int coluna) const

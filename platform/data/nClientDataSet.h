@@ -297,6 +297,8 @@ public:
 
     /// Reads another row through the fields without moving: for grids that paint many rows.
     void NaPosicao(int posicao, const std::function<void()> &leitura);
+    /// The same for all rows that are here, whatever the order and filter.
+    void EmTodas(const std::function<void()> &leitura) const;
 
 private:
     friend class TField;

@@ -14,6 +14,7 @@
 #include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QListWidget>
+#include <QScrollBar>
 #include <QTextCharFormat>
 #include <QToolButton>
 #include <QVBoxLayout>
@@ -179,6 +180,7 @@ public:
             item->setCheckState(Qt::Unchecked);
         }
         lista->setCurrentRow(0);
+        lista->setVerticalScrollMode(QAbstractItemView::ScrollPerPixel); // by items, one that just fits counts as too many
         QObject::connect(lista, &QListWidget::itemChanged, lista, [this] { this->dono.Escolher(Marcados()); });
     }
 
@@ -199,11 +201,10 @@ public:
     }
     TnFraControle::TnMedida Medida() const override
     {
-        int largura = 100;
-        for (int i = 0; i < lista->count(); ++i)
-            largura = std::max(largura, lista->fontMetrics().horizontalAdvance(lista->item(i)->text()));
-        const int linhas = std::clamp(lista->count(), 2, 6);
-        return {std::min(largura, 400) + 50, linhas * lista->sizeHintForRow(0) + 2 * lista->frameWidth() + 2};
+        const int linhas = std::clamp(lista->count(), 2, 8);
+        const int barra = lista->count() > linhas ? lista->verticalScrollBar()->sizeHint().width() : 0;
+        const int moldura = 2 * lista->frameWidth() + 2;
+        return {std::clamp(lista->sizeHintForColumn(0), 150, 450) + barra + moldura, linhas * lista->sizeHintForRow(0) + moldura};
     }
 
 private:

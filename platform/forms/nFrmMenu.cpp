@@ -263,8 +263,7 @@ void TnFrmMenuMirvane::Executar(const std::function<void()> &acao)
 void TnFrmMenuMirvane::actShowForm(TnAction &acao)
 {
     Executar([&] {
-        const QStringList faltam = Selecao().Faltam(acao.VerificaSelecao);
-        if (!faltam.isEmpty() && !Selecao().ShowSelecionar(faltam))
+        if (!Selecao().Exigir(acao.VerificaSelecao))
             return;
         TnDM *modulo = CriarDM(acao.Classe, &acao);
         if (!modulo)

@@ -26,6 +26,7 @@ const QHash<QString, QString> &Tracos()
         {"abrir", "M 9 3 L 13 3 L 13 7 M 13 3 L 8 8 M 7 4 L 3 4 L 3 13 L 12 13 L 12 9"},
         {"arquivo", "M 4 2.5 L 9 2.5 L 12 5.5 L 12 13.5 L 4 13.5 L 4 2.5 M 9 2.5 L 9 5.5 L 12 5.5"},
         {"executar", "M 5 3 L 12 8 L 5 13 L 5 3"},
+        {"imprimir", "M 4.5 6 L 4.5 2.5 L 11.5 2.5 L 11.5 6 M 4.5 11.5 L 2.5 11.5 L 2.5 6 L 13.5 6 L 13.5 11.5 L 11.5 11.5 R 4.5 9 7 4.5"},
     };
     return tracos;
 }

@@ -171,8 +171,9 @@ public:
         const bool varias = medida.Cresce && medida.Altura > 2 * alturaSimples;
         const int textoRotulo = item.Rotulo->text().isEmpty() ? 0 : item.Rotulo->fontMetrics().horizontalAdvance(item.Rotulo->text()) + 2 + EspacoRotulo;
         const int sala = passo - EspacoColuna - larguraRotulo - EspacoRotulo;
-        // What is much wider than a column takes two, a text of several lines all of them.
-        int ocupa = vizinhos > 0 ? 1 : varias ? colunas : std::min(medida.Largura > sala * 5 / 4 ? 2 : 1, colunas);
+        // A box may be a bit narrower than its text, a list may not: what is wider takes two columns, a text of several lines all of them.
+        const int cabe = medida.Altura > alturaSimples ? sala : sala * 5 / 4;
+        int ocupa = vizinhos > 0 ? 1 : varias ? colunas : std::min(medida.Largura > cabe ? 2 : 1, colunas);
         int x, rotulo;
         if (item.AoLado && coluna >= colunas && fim + EspacoVizinho + textoRotulo + std::min(medida.Largura, 120) <= largura) {
             // No column is left, but there is room behind the control before.

@@ -7,6 +7,8 @@
 #include "nSQLTexto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <QSet>
+#include <bit>
 
 namespace {
 
@@ -61,6 +63,9 @@ public:
             if (TField *parte = dados->FindField(link.Colunas[i]))
                 *parte = chave[size_t(i)];
     }
+
+    /// The current one of several that were read together.
+    TnLinha(const TnLinkCampo &link, std::unique_ptr<TnClientDataSet> linhas) : link(link), lida(std::move(linhas)), dados(lida.get()) {}
 
     explicit operator bool() const { return dados; }
 
@@ -234,8 +239,11 @@ template <class Leitura> QString Preencher(QStringView modelo, qsizetype &i, con
 QString TnLinkCampo::Texto() const
 {
     const TnLinha linha(*this);
-    if (!linha)
-        return {};
+    return linha ? Texto(linha) : QString();
+}
+
+QString TnLinkCampo::Texto(const TnLinha &linha) const
+{
     QString texto = QStringLiteral("");
     const QString &modelo = campo.Definicao.LinkLookupTexto;
     if (modelo.isEmpty()) {
@@ -247,6 +255,26 @@ QString TnLinkCampo::Texto() const
     bool tem;
     texto += Preencher(modelo, inicio, [&](const QString &coluna, const QString &formato) { return linha.Texto(coluna, formato); }, tem).trimmed();
     return texto;
+}
+
+bool TnLinkCampo::PodeLerTextos() const
+{
+    return Consulta && !Consulta->Declaracao.CommandText.isEmpty() && Campos.size() == 1 && campo.DataType <= ftLargeint;
+}
+
+QHash<QString, QString> TnLinkCampo::LerTextos(int64_t de, int64_t ate) const
+{
+    const QString &sql = Consulta->Declaracao.CommandText;
+    auto lidas = ExecutarSQL(AcrescentarCondicao(sql, PegarSqlCampoNomeCompl(Colunas.front(), sql) + QStringLiteral(" between :DE and :ATE")), {de, ate});
+    TnClientDataSet &linhas = *lidas;
+    const TnLinha linha(*this, std::move(lidas));
+    QHash<QString, QString> textos;
+    if (const TField *codigo = linhas.FindField(Colunas.front())) // a statement can search by a column that it doesn't show
+        linhas.ForEach([&] {
+            if (QString &texto = textos[codigo->AsString()]; texto.isNull())
+                texto = Texto(linha);
+        });
+    return textos;
 }
 
 QStringList TnLinkCampo::Mostradas() const
@@ -374,12 +402,57 @@ TField &CampoLegivel(TField &codigo)
     return codigo;
 }
 
+namespace {
+
+/// A column with the descriptions of a code.
+struct TnDescricao {
+    TField *Codigo, *Texto;
+    QHash<QString, QString> Conhecidos; ///< by key: long lists repeat their codes
+    std::optional<TnLinkCampo> Link;    ///< for the keys alone: the class behind it may go while the list is open
+
+    void Esquecer()
+    {
+        Conhecidos.clear();
+        Link.reset();
+    }
+    QString Pegar()
+    {
+        if (!Link)
+            Link.emplace(*Codigo);
+        QStringList partes;
+        for (const Variant &parte : Link->Chave())
+            partes << parte.AsString();
+        const QString chave = partes.join(u'\n');
+        if (const auto conhecido = Conhecidos.constFind(chave); conhecido != Conhecidos.cend())
+            return *conhecido;
+        // The more were read one by one, the more it pays to look whether one statement brings the others.
+        if (Conhecidos.size() >= 256 && std::has_single_bit(size_t(Conhecidos.size())))
+            LerJuntos();
+        const auto lido = Conhecidos.constFind(chave);
+        return lido != Conhecidos.cend() ? *lido : *Conhecidos.insert(chave, TnLinkCampo(*Codigo).Texto());
+    }
+
+private:
+    /// Only where the list has most of the codes between its first and its last: rows that nobody needs take time too.
+    void LerJuntos()
+    {
+        const TnLinkCampo link(*Codigo);
+        if (!link.PodeLerTextos())
+            return;
+        QSet<int64_t> codigos;
+        Codigo->DataSet().EmTodas([&] { codigos.insert(Codigo->AsInteger()); });
+        if (codigos.isEmpty())
+            return;
+        const auto [de, ate] = std::ranges::minmax(codigos);
+        if (ate - de < 2 * codigos.size())
+            Conhecidos.insert(link.LerTextos(de, ate));
+    }
+};
+
+}
+
 void AddFieldLookup(TnClientDataSet &dados)
 {
-    struct TnDescricao {
-        TField *Codigo, *Texto;
-        QHash<QString, QString> Conhecidos; ///< by key: long lists repeat their codes
-    };
     std::vector<TnDescricao> descricoes;
     for (int i = 0, campos = dados.FieldCount(); i < campos; ++i) {
         TField &codigo = dados.Fields(i);
@@ -400,14 +473,14 @@ void AddFieldLookup(TnClientDataSet &dados)
                         texto.DisplayLabel = propriedade.Valor.AsString().section(u'/', 0, 0).trimmed() + u' ';
         if (const QString deQuem = codigo.Caption().trimmed(); !texto.DisplayLabel.trimmed().endsWith(deQuem))
             texto.DisplayLabel += deQuem; // but not "Nome Banco Banco"
-        descricoes.push_back({&codigo, &texto, {}});
+        descricoes.push_back({&codigo, &texto, {}, {}});
     }
     if (descricoes.empty())
         return;
     const auto todas = std::make_shared<std::vector<TnDescricao>>(std::move(descricoes));
     const auto esquecer = [todas](TnClientDataSet &) {
         for (TnDescricao &descricao : *todas)
-            descricao.Conhecidos.clear();
+            descricao.Esquecer();
     };
     for (auto *evento : {&dados.BeforeOpen, &dados.AfterRefresh})
         *evento = [esquecer, antes = *evento](TnClientDataSet &cds) {
@@ -418,13 +491,7 @@ void AddFieldLookup(TnClientDataSet &dados)
     dados.OnCalcFields = [todas, antes = dados.OnCalcFields](TnClientDataSet &cds) {
         if (antes)
             antes(cds);
-        for (TnDescricao &descricao : *todas) {
-            const TnLinkCampo link(*descricao.Codigo);
-            QString chave;
-            for (const Variant &parte : link.Chave())
-                chave += parte.AsString() + u'\n';
-            const auto conhecido = descricao.Conhecidos.constFind(chave);
-            *descricao.Texto = conhecido != descricao.Conhecidos.cend() ? *conhecido : *descricao.Conhecidos.insert(chave, link.Texto());
-        }
+        for (TnDescricao &descricao : *todas)
+            *descricao.Texto = descricao.Pegar();
     };
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "nVariant.h"
+#include <QHash>
 #include <QStringList>
 
 class TField;
@@ -30,6 +31,10 @@ public:
     Variant Ler(const QString &colunas) const;
     /// The description beside the code; a null text when there is no such row.
     QString Texto() const;
+    /// Whether the key is a single number, so that many descriptions can be read at once.
+    bool PodeLerTextos() const;
+    /// The descriptions of the codes between two, by code.
+    QHash<QString, QString> LerTextos(int64_t de, int64_t ate) const;
 
     /// For the check of declarations: every column that the link names, and whether the consultation has it.
     QStringList Mostradas() const;
@@ -45,6 +50,7 @@ public:
 
 private:
     class TnLinha;
+    QString Texto(const TnLinha &linha) const;
     const TField &campo;
 };
 

@@ -30,6 +30,12 @@ QStringList TnSelecao::Faltam(const QString &chaves) const
     return faltam;
 }
 
+bool TnSelecao::Exigir(const QString &chaves) const
+{
+    const QStringList faltam = Faltam(chaves);
+    return faltam.isEmpty() || (ShowSelecionar && ShowSelecionar(faltam));
+}
+
 TnSelecao &Selecao()
 {
     static TnSelecao selecao;

@@ -17,6 +17,8 @@ public:
     static QString Chave(const QString &nome);
     /// Those of the keys (joined by ";") that are not chosen yet.
     QStringList Faltam(const QString &chaves) const;
+    /// Asks for those that are missing; false when one of them stays so.
+    bool Exigir(const QString &chaves) const;
 
     /// Asks for missing keys; false when the person gives up. Installed by the windows, which tell open modules of a change.
     std::function<bool(const QStringList &chaves)> ShowSelecionar;

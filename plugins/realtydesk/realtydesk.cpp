@@ -6,6 +6,7 @@
 #include "realtymenuDMPESSOACONTATO_U.h"
 #include "realtymenuDMPESSOAENDERECO_U.h"
 #include "realtymenuDPBaixaPessoa_U.h"
+#include "realtymenuDPConsultaSPC_U.h"
 #include "realtymenuDPExcluirEmpresa_U.h"
 #include "realtymenuDPExcluirPessoa_U.h"
 
@@ -16,6 +17,7 @@ using namespace realtymenuDMMUNICIPIO_U;
 using namespace realtymenuDMPESSOACONTATO_U;
 using namespace realtymenuDMPESSOAENDERECO_U;
 using namespace realtymenuDPBaixaPessoa_U;
+using namespace realtymenuDPConsultaSPC_U;
 using namespace realtymenuDPExcluirEmpresa_U;
 using namespace realtymenuDPExcluirPessoa_U;
 
@@ -31,6 +33,7 @@ N_PACOTE(realtydesk)
     pacote.Classe<TnMobDCMUNICIPIO>("TnMobDCMUNICIPIO");
     pacote.Classe<TnMobDMAGENCIABANC>("TnMobDMAGENCIABANC");
     pacote.Classe<TnMobDPBaixaPessoa>("TnMobDPBaixaPessoa");
+    pacote.Classe<TnMobDPConsultaSPC>("TnMobDPConsultaSPC");
     pacote.Classe<TnMobDPExcluirPessoa>("TnMobDPExcluirPessoa");
     pacote.Classe<TnMobDPExcluirEmpresa>("TnMobDPExcluirEmpresa");
     pacote.Declaracoes();

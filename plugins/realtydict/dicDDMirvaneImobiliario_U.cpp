@@ -19,10 +19,11 @@ auto ProcurarPessoa(const char *colunaInscricao)
 {
     return [colunaInscricao](QString &coluna, QString &texto) {
         const QString digitos = LimparStrToInteger(texto);
-        if (digitos.size() != 11 && digitos.size() != 14)
+        const bool cnpj = digitos.size() == 14 || ValidarCNPJ(texto); // some have letters
+        if (digitos.size() != 11 && !cnpj)
             return;
         coluna = QString::fromLatin1(colunaInscricao);
-        texto = FormatarInscrFederal(digitos.size() == 11 ? nifCPF : nifCNPJ, digitos);
+        texto = FormatarInscrFederal(cnpj ? nifCNPJ : nifCPF, texto);
     };
 }
 

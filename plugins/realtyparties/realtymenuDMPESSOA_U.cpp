@@ -6,6 +6,7 @@
 #include "nFinSFuncoes_U.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
+#include "nSelecao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
@@ -264,7 +265,7 @@ void TnMobDMPESSOAImobiliaria::BaixarOuReativar()
 
 void TnMobDMPESSOAImobiliaria::ConsultarSPC()
 {
-    if (!Form()->Gravar())
+    if (!Form()->Gravar() || !Selecao().Exigir("CodigoEscrit"))
         return;
     zIriEntidadeSpc::TnConsultaSPC &consulta = zIriEntidadeSpc::TnConsultaSPC::GetInstance();
     const auto fim = qScopeGuard(zIriEntidadeSpc::TnConsultaSPC::Destruir);

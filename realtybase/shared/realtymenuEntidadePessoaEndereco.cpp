@@ -20,23 +20,28 @@ void TnPessoaEndereco::AtualizarOuInserirEndereco()
     if (!Endereco.AtualizarOuInserirEndereco() || Endereco.CodigoEndereco <= 0)
         return;
 
-    if (seqPessoaEnder <= 0) {
-        const Variant seq = AtualizarEnderecoPadrao
-            ? PegarValorCampo(Tabela, QStringLiteral("min(SEQ)"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA and PADRAO = '1'"), {codigoPessoaFin})
-            : PegarValorCampo(Tabela, QStringLiteral("min(SEQ)"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA and CODIGOENDERECO = :ENDERECO"), {codigoPessoaFin, Endereco.CodigoEndereco});
-        seqPessoaEnder = int(seq.AsInteger());
-    }
-    const QString complemento = Endereco.Complemento.left(TamanhoComplemento);
+    if (seqPessoaEnder > 0 && Alterar())
+        return;
+    const Variant seq = AtualizarEnderecoPadrao
+        ? PegarValorCampo(Tabela, QStringLiteral("min(SEQ)"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA and PADRAO = '1'"), {codigoPessoaFin})
+        : PegarValorCampo(Tabela, QStringLiteral("min(SEQ)"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA and CODIGOENDERECO = :ENDERECO"), {codigoPessoaFin, Endereco.CodigoEndereco});
+    seqPessoaEnder = int(seq.AsInteger());
     if (seqPessoaEnder <= 0)
         Incluir();
-    else if (AtualizarEnderecoPadrao)
-        ExecutarSQLDireto(QStringLiteral("update PESSOAENDERECO set NRENDERECO = :NUMERO, COMPLEMENTO = :COMPLEMENTO, CODIGOENDERECO = :ENDERECO "
-                                         "where CODIGOPESSOAFIN = :PESSOA and PADRAO = '1'"),
-            {Endereco.Numero, complemento, Endereco.CodigoEndereco, codigoPessoaFin});
     else
-        ExecutarSQLDireto(QStringLiteral("update PESSOAENDERECO set NRENDERECO = :NUMERO, COMPLEMENTO = :COMPLEMENTO "
-                                         "where CODIGOPESSOAFIN = :PESSOA and SEQ = :SEQ and CODIGOENDERECO = :ENDERECO"),
-            {Endereco.Numero, complemento, codigoPessoaFin, seqPessoaEnder, Endereco.CodigoEndereco});
+        Alterar();
+}
+
+bool TnPessoaEndereco::Alterar() const
+{
+    const QString complemento = Endereco.Complemento.left(TamanhoComplemento);
+    if (AtualizarEnderecoPadrao)
+        return ExecutarSQLDireto(QStringLiteral("update PESSOAENDERECO set NRENDERECO = :NUMERO, COMPLEMENTO = :COMPLEMENTO, CODIGOENDERECO = :ENDERECO "
+                                                "where CODIGOPESSOAFIN = :PESSOA and PADRAO = '1'"),
+            {Endereco.Numero, complemento, Endereco.CodigoEndereco, codigoPessoaFin}) > 0;
+    return ExecutarSQLDireto(QStringLiteral("update PESSOAENDERECO set NRENDERECO = :NUMERO, COMPLEMENTO = :COMPLEMENTO "
+                                            "where CODIGOPESSOAFIN = :PESSOA and SEQ = :SEQ and CODIGOENDERECO = :ENDERECO"),
+        {Endereco.Numero, complemento, codigoPessoaFin, seqPessoaEnder, Endereco.CodigoEndereco}) > 0;
 }
 
 void TnPessoaEndereco::Incluir() const

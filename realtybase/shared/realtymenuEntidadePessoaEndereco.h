@@ -8,7 +8,7 @@ namespace realtymenuEntidadePessoaEndereco {
 /// there was an address to store.
 class TnPessoaEndereco {
 public:
-    /// The number is that of the address among those of the person; 0 finds the row or adds one.
+    /// The number is that of the address among those of the person. 0, or a row that isn't there, finds the row or adds one.
     TnPessoaEndereco(int codigoPessoaFin, int seqPessoaEnder, zIriTipos::TTipoEndereco tipoEndereco)
         : codigoPessoaFin(codigoPessoaFin), seqPessoaEnder(seqPessoaEnder), tipoEndereco(tipoEndereco) {}
 
@@ -26,6 +26,7 @@ public:
     void AtualizarOuInserirEndereco();
 
 private:
+    bool Alterar() const;
     void Incluir() const;
 
     int codigoPessoaFin, seqPessoaEnder;

@@ -33,7 +33,7 @@ void TnPlaca::RemoverImovel(int codigoImovel)
 QString TnPlaca::MontarDescricaoPlaca() const
 {
     const QString separador = QStringLiteral(" | "), mascara = QStringLiteral("#,##0.00");
-    return separador + Referencia + (Trim(Referencia).isEmpty() ? QString() : separador) + DescrTipoPlaca + separador
+    return separador + (Trim(Referencia).isEmpty() ? QString() : Referencia + separador) + DescrTipoPlaca + separador
         + FormatFloat(mascara, Altura) + QStringLiteral(" x ") + FormatFloat(mascara, Comprimento);
 }
 

@@ -1,7 +1,7 @@
 #include "zIriEntidadeSpc.h"
 #include "nCatSfuncoes_U.h"
 #include "nCripto.h"
-#include "nDMPowerParam.h"
+#include "nDM.h"
 #include "nDialogos.h"
 #include "nPrograma.h"
 #include "nRTF.h"
@@ -18,8 +18,6 @@ using namespace zIriTipos;
 namespace zIriEntidadeSpc {
 
 namespace {
-
-constexpr const char *Processo = "TnMobDPConsultaSPC";
 
 QString Operacao(TnTpServSerasa servico)
 {
@@ -91,33 +89,15 @@ std::vector<std::pair<QString, QString>> TnConsultaSPC::ListaServicos() const
     return lista;
 }
 
-void TnConsultaSPC::ConsultarSPC()
+void TnConsultaSPC::AbrirProcesso(TDicSimNao visualizar)
 {
     CarregarServicoSerasa();
     CarregarConfiguracaoEmpresa();
-    Visualizar = dcNao;
-    const auto processo = ExigirDMNovo<TnDMPowerParam>(QLatin1String(Processo));
-    processo->Param(QStringLiteral("pServicoConsultar")).Campo.Definicao.NomesValores = ListaServicos();
-    processo->CriarForm().Tamanho = {1000, 700};
-    ShowModal(*processo);
-}
-
-void TnConsultaSPC::VisualizarSPC()
-{
-    CarregarServicoSerasa();
-    CarregarConfiguracaoEmpresa();
-    Visualizar = dcSim;
-    const auto processo = ExigirDMNovo<TnDMPowerParam>(QLatin1String(Processo));
-    // Nobody fills in anything: the answer is there already.
-    for (const char *alias : {"pCodigoEscrit", "pCODIGOPESSOAFIN", "pTipoInc", "pDocumento", "pServicoConsultar", "pCodigoBanco", "pCodigoAgenciaBanco", "pContaCorrente", "pNrCheque", "pDigCheque", "pTelefone"}) {
-        const TnpqParamItem param = processo->Param(QLatin1String(alias));
-        param.Campo.Required = param.Campo.Definicao.Enabled = false;
-        param = Variant();
-    }
-    processo->Param(QStringLiteral("pVisualizar")) = THelperEnumStr(dcSim);
-    processo->NaoExecutarAutomatico = true;
-    processo->CriarForm().Maximizado = true;
-    processo->Executar();
+    Visualizar = visualizar;
+    const auto processo = ExigirDMNovo(QStringLiteral("TnMobDPConsultaSPC"));
+    TnFormulario &form = processo->CriarForm();
+    form.Tamanho = {1000, 700};
+    form.Maximizado = visualizar == dcSim;
     ShowModal(*processo);
 }
 
@@ -180,7 +160,7 @@ void TnConsultaSPC::GravarConsulta(TnTpServSerasa servico) const
     // The database refuses characters beyond its own set, and the answer has been paid for: XML can write them as numbers.
     QString xml;
     for (const char32_t c : XMLDoc.toUcs4())
-        xml += c > 0xFF ? QStringLiteral("&#%1;").arg(uint(c)) : QString(QChar(char16_t(c)));
+        xml += c > 0xFF || (c >= 0x80 && c < 0xA0) ? QStringLiteral("&#%1;").arg(uint(c)) : QString(QChar(char16_t(c)));
     IncluirComProximoCodigo(QStringLiteral("PESSOACONSULTA"), QStringLiteral("SEQ"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA"), {CodigoPessoaFin}, [&](int64_t seq) {
         InsertRegistro(QStringLiteral("PESSOACONSULTA"), QStringLiteral("CODIGOPESSOAFIN, SEQ, CODIGOSERVICO, CODIGOUSUARIO, DATAHORACONSULTA, ARQUIVOXML"),
             {CodigoPessoaFin, seq, servico, nDMConexao.CodigoUsuario, nCatSfuncoes_U::PegarDataServidor(false), xml});

@@ -57,9 +57,9 @@ public:
     std::vector<std::unique_ptr<TnServicoSerasa>> ListaServicoSerasa;
 
     /// Shows the consultation to the person, to choose services and run them.
-    void ConsultarSPC();
-    /// Shows the stored answer in XMLDoc.
-    void VisualizarSPC();
+    void ConsultarSPC() { AbrirProcesso(zIriTipos::dcNao); }
+    /// Shows the stored answer in XMLDoc, which the service ServicoSerasa gave.
+    void VisualizarSPC() { AbrirProcesso(zIriTipos::dcSim); }
 
     /// Raises when the office has none.
     void CarregarServicoSerasa();
@@ -69,6 +69,8 @@ public:
     /// What can be chosen: a service with its prices, and its code.
     std::vector<std::pair<QString, QString>> ListaServicos() const;
 
+    /// One of the queries about a person or company, by its service.
+    void ConsultaPadrao(TnTpServSerasa servico);
     void ConsultaChequeSERASA() { ConsultaPadrao(ssConsultaChequeSERASA); }
     void ConsultaConcentreSERASA() { ConsultaPadrao(ssConsultaConcentreSERASA); }
     void ConsultaDetalhadaSERASA() { ConsultaPadrao(ssConsultaDetalhadaSERASA); }
@@ -80,7 +82,7 @@ public:
     double ConsultarSaldo();
 
 private:
-    void ConsultaPadrao(TnTpServSerasa servico);
+    void AbrirProcesso(zIriTipos::TDicSimNao visualizar);
     QString Chamar(TnTpServSerasa servico) const;
     void GravarConsulta(TnTpServSerasa servico) const;
 };

@@ -42,3 +42,24 @@ TEST_F(Enderecos, AnAddressIsReadByItsNames)
     EXPECT_EQ(enderecos->Campo("NOMELOGRADORO").AsString(), "Sete de Setembro");
     EXPECT_EQ(enderecos->Campo("NOMEBAIRRO").AsString(), "Centro");
 }
+
+TEST_F(Enderecos, ALongListKnowsEveryName)
+{
+    nDMConexao.StartTransaction();
+    for (int i = 2; i <= 600; ++i) {
+        Executar("insert into LOGRADORO values (?, ?)", {i, QString("Rua %1").arg(i)});
+        Executar("insert into ENDERECO values (?, 10, 1, 1, ?, null, null, null)", {i + 2, i});
+    }
+    nDMConexao.Commit();
+    const auto enderecos = CriarDMNovo<TnDMClientDataSet>("realtymenuDCENDERECO");
+    enderecos->nClientDataSetOpen();
+    const auto comNome = [&](const char *nome) {
+        int linhas = 0;
+        enderecos->nClientDataSet.ForEach([&] { linhas += enderecos->Campo("NOMELOGRADORO").AsString() == QString(nome).arg(enderecos->Campo("CODIGOLOGRADORO").AsInteger()); });
+        return linhas;
+    };
+    EXPECT_EQ(comNome("Rua %1"), 599);
+    Executar("update LOGRADORO set NOMELOGRADORO = 'Avenida ' || CODIGOLOGRADORO");
+    enderecos->Refresh();
+    EXPECT_EQ(comNome("Avenida %1"), 602);
+}

@@ -52,7 +52,8 @@ protected:
                  "insert into ENDERECO values (1, 10, 1, 1, 1, '80.010-000', 'fundos', null)", "insert into ENDERECO values (2, 20, 2, 1, 2, '86.010-000', null, null)",
                  "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (1, 'Érica Conceição', 1, '529.982.247-25')",
                  "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (2, 'Imóveis Conceição', 2, '11.222.333/0001-81')",
-                 "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (3, 'Érica', 4, '123456789012')"})
+                 "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (3, 'Érica', 4, '123456789012')",
+                 "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (4, 'Nova Ltda', 2, '12.ABC.345/01DE-35')"})
             Executar(QString::fromUtf8(sql));
     }
     void TearDown() override
@@ -133,7 +134,7 @@ TEST_F(DicionarioImobiliario, APersonIsFoundByNameCpfAndCnpj)
 {
     const TField &pessoa = Campo("CODIGOPESSOAFIN");
     const std::pair<const char *, const char *> casos[] = {
-        {"52998224725", "1"}, {"529.982.247-25", "1"}, {"11222333000181", "2"}, {"11.222.333/0001-81", "2"}, {"erica conceicao", "1"}, {"IMÓVEIS", "2"},
+        {"52998224725", "1"}, {"529.982.247-25", "1"}, {"11222333000181", "2"}, {"11.222.333/0001-81", "2"}, {"12abc34501de35", "4"}, {"erica conceicao", "1"}, {"IMÓVEIS", "2"},
         {"erica", "3"},     // the whole name comes before a part of one
         {"concei", "?2"}, {"2", "="}, {"ninguém", ""}, {"11144477735", ""},
         {"123456789012", "="}}; // no registration number has twelve digits

@@ -89,6 +89,15 @@ TEST_F(Enderecos, TheDefaultOneCanBeReplaced)
     EXPECT_EQ(Texto("select CODIGOENDERECO, SEQ from PESSOAENDERECO"), QString("%1|1").arg(nova));
 }
 
+TEST_F(Enderecos, ANumberThatThePersonLacksLosesNoAddress)
+{
+    Morar(Ana, "Primeira", 1, true);
+    Morar(Ana, "Segunda", 1);
+    Morar(Ana, "Segunda", 1);
+    EXPECT_EQ(Texto("select P.SEQ, L.NOMELOGRADORO, P.PADRAO from PESSOAENDERECO P join ENDERECO E on E.CODIGOENDERECO = P.CODIGOENDERECO "
+                    "join LOGRADORO L on L.CODIGOLOGRADORO = E.CODIGOLOGRADORO order by 1"), "1|Primeira|1\n2|Segunda|0");
+}
+
 TEST_F(Enderecos, WithoutItsPartsNothingIsStored)
 {
     TnPessoaEndereco mora(Ana, 0, teComercial);

@@ -1,7 +1,5 @@
 #include "nBancoDeTeste.h"
 #include "nCripto.h"
-#include "nDMPowerParam.h"
-#include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nHTTP.h"
 #include "nPrograma.h"
@@ -58,36 +56,15 @@ struct Serasa : BancoDeTeste {
     }
 };
 
-/// Notes what the person gets to see.
-struct TnConsulta : TnDMPowerParam {
-    void DataModuleCreate() override
-    {
-        TnDMPowerParam::DataModuleCreate();
-        for (const char *alias : {"pCodigoEscrit", "pCODIGOPESSOAFIN", "pTipoInc", "pDocumento", "pServicoConsultar", "pCodigoBanco", "pCodigoAgenciaBanco", "pContaCorrente", "pNrCheque", "pDigCheque", "pTelefone", "pVisualizar"})
-            AddParam(alias, {{"Required", true}});
-    }
-    void DepoisConfigurar(TnFormulario &form) override
-    {
-        TnDMPowerParam::DepoisConfigurar(form);
-        Mostrados = Param("pServicoConsultar").Campo.Definicao.NomesValores;
-    }
-    void Executar() override
-    {
-        TnDMPowerParam::Executar();
-        Mostrados = {{"executado", Param("pVisualizar").AsString()}};
-    }
-    static inline std::vector<std::pair<QString, QString>> Mostrados;
-};
-
 }
 
 TEST_F(Serasa, AnAnswerIsRecordedWithThePerson)
 {
-    Responder("ConsultaSimplesSERASA", R"(<Dados xmlns="CONSULTACPF"><Nome>João Ł</Nome><Senha>s&amp;nha</Senha></Dados>)");
+    Responder("ConsultaSimplesSERASA", R"(<Dados xmlns="CONSULTACPF"><Nome>João Ł&#150;</Nome><Senha>s&amp;nha</Senha></Dados>)");
     consulta.ConsultaSimplesSERASA();
     consulta.ConsultaSimplesSERASA();
-    QString esperado = R"(<?xml version="1.0" encoding="utf-8"?><ConsultaSimplesSERASAResult><Dados><Nome>João Ł</Nome><Senha></Senha></Dados></ConsultaSimplesSERASAResult>)";
-    EXPECT_EQ(consulta.XMLDoc, esperado);
+    QString esperado = R"(<?xml version="1.0" encoding="utf-8"?><ConsultaSimplesSERASAResult><Dados><Nome>João Ł%1</Nome><Senha></Senha></Dados></ConsultaSimplesSERASAResult>)";
+    EXPECT_EQ(consulta.XMLDoc, esperado.arg(QChar(150)));
     EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("<EMail>loja@x.com</EMail><Senha>s&amp;nha</Senha><Documento>11122233344</Documento>"));
     EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("POST /producao"));
     const auto gravadas = ExecutarSQL("select SEQ, CODIGOSERVICO, ARQUIVOXML from PESSOACONSULTA where CODIGOPESSOAFIN = 5 order by SEQ");
@@ -95,7 +72,7 @@ TEST_F(Serasa, AnAnswerIsRecordedWithThePerson)
     gravadas->Last();
     EXPECT_EQ((*gravadas)["SEQ"].AsInteger(), 2);
     EXPECT_EQ((*gravadas)["CODIGOSERVICO"].AsInteger(), 6);
-    EXPECT_EQ((*gravadas)["ARQUIVOXML"].AsString(), esperado.replace("Ł", "&#321;"));
+    EXPECT_EQ((*gravadas)["ARQUIVOXML"].AsString(), esperado.replace("Ł", "&#321;").arg("&#150;"));
 }
 
 TEST_F(Serasa, AChequesDigitIsANumber)
@@ -140,22 +117,16 @@ TEST_F(Serasa, TheBalanceIsReadAsANumber)
     EXPECT_EQ(Valor("select count(*) from PESSOACONSULTA"), 0);
 }
 
-TEST_F(Serasa, ThePersonChoosesAmongTheOfficesServices)
+TEST_F(Serasa, AnOfficeHasServicesOfItsOwn)
 {
-    const auto &mostrados = TnConsulta::Mostrados;
-    TnPacote pacote("consulta");
-    pacote.Classe<TnConsulta>("TnMobDPConsultaSPC");
-    TnRespostas respostas;
-    consulta.ConsultarSPC();
-    ASSERT_EQ(mostrados.size(), 1u);
-    EXPECT_EQ(mostrados[0].first, "Simples | CPF: R$ 1.234,50 - CNPJ: R$ 2,00");
-    EXPECT_EQ(mostrados[0].second, "6");
+    consulta.CarregarServicoSerasa();
+    const auto lista = consulta.ListaServicos();
+    ASSERT_EQ(lista.size(), 1u);
+    EXPECT_EQ(lista[0].first, "Simples | CPF: R$ 1.234,50 - CNPJ: R$ 2,00");
+    EXPECT_EQ(lista[0].second, "6");
     EXPECT_EQ(consulta.GetServicoSerasa(6)->ArquivoXSL, "<xsl:a/>");
     EXPECT_EQ(LerLeiaute(R"(<html><head><meta name="qrichtext" content="1" /></head><body><p>&lt;xsl:a&gt;</p><p>&lt;/xsl:a&gt;</p></body></html>)"), QString("<xsl:a>\n</xsl:a>"));
     EXPECT_EQ(consulta.GetServicoSerasa(9), nullptr);
-    consulta.VisualizarSPC();
-    EXPECT_EQ(mostrados[0].first, "executado");
-    EXPECT_EQ(mostrados[0].second, "1");
     consulta.CodigoEscrit = 2;
     EXPECT_THAT(Erro([&] { consulta.ConsultarSPC(); }), HasSubstr("Não existem serviços cadastrados disponíveis."));
 }

@@ -63,7 +63,7 @@ TEST_F(Placas, AreCountedInStockAndAtEachProperty)
     EXPECT_EQ(placa.Imoveis[0]->SaldoSaida, 3);
     EXPECT_EQ(placa.Imoveis[0]->SaldoEntrada, 1);
     EXPECT_EQ(placa.Imoveis[1]->SaldoSaida - placa.Imoveis[1]->SaldoEntrada, 0);
-    EXPECT_EQ(placa.MontarDescricaoPlaca(), " |  Vende-se | 1,00 x 1,50");
+    EXPECT_EQ(placa.MontarDescricaoPlaca(), " | Vende-se | 1,00 x 1,50");
     EXPECT_EQ(lista.GetPlaca(2)->SaldoTotal, 7);
     EXPECT_EQ(lista.GetPlaca(3), nullptr);
 }
