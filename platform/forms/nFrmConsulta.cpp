@@ -33,7 +33,7 @@ class TnEditBusca : public QLineEdit {
 public:
     explicit TnEditBusca(int letras) : letras(letras) { setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed); }
     QSize sizeHint() const override { return {fontMetrics().averageCharWidth() * letras + 40, QLineEdit::sizeHint().height()}; }
-    QSize minimumSizeHint() const override { return {fontMetrics().averageCharWidth() * 9 + 16, QLineEdit::minimumSizeHint().height()}; }
+    QSize minimumSizeHint() const override { return {fontMetrics().averageCharWidth() * (letras > 12 ? 14 : 9) + 16, QLineEdit::minimumSizeHint().height()}; }
 
 private:
     const int letras;
