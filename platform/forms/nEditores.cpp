@@ -229,8 +229,8 @@ std::unique_ptr<TnEditor> CriarEditor(TnFraControle &dono)
         return CriarEditorLink(dono);
     switch (definicao.TipoControle) {
     case ntcCheckListBox: return std::make_unique<TnEditorLista>(dono);
-    case ntcDBRichEditEditor:
-    case ntcHtml: return CriarEditorRico(dono);
+    case ntcDBRichEditEditor: return CriarEditorRico(dono);
+    case ntcHtml: return CriarEditorHtml(dono);
     case ntcImage: return CriarEditorImagem(dono);
     case ntcMemo: return CriarEditorMemo(dono);
     default: break;

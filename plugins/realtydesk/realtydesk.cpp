@@ -1,17 +1,21 @@
 #include "nClasses.h"
 #include "realtymenuDMAGENCIABANC_U.h"
+#include "realtymenuDMEMPRESACFGSERASA_U.h"
 #include "realtymenuDMENDERECO_U.h"
 #include "realtymenuDMMUNICIPIO_U.h"
 #include "realtymenuDMPESSOACONTATO_U.h"
 #include "realtymenuDMPESSOAENDERECO_U.h"
+#include "realtymenuDMSERVICOSERASA_U.h"
 #include "realtymenuDPBaixaPessoa_U.h"
 #include "realtymenuDPConsultaSPC_U.h"
 
 using namespace realtymenuDMAGENCIABANC_U;
+using namespace realtymenuDMEMPRESACFGSERASA_U;
 using namespace realtymenuDMENDERECO_U;
 using namespace realtymenuDMMUNICIPIO_U;
 using namespace realtymenuDMPESSOACONTATO_U;
 using namespace realtymenuDMPESSOAENDERECO_U;
+using namespace realtymenuDMSERVICOSERASA_U;
 using namespace realtymenuDPBaixaPessoa_U;
 using namespace realtymenuDPConsultaSPC_U;
 
@@ -25,6 +29,8 @@ N_PACOTE(realtydesk)
     pacote.Classe<TnMobDMMUNICIPIO>("TnMobDMMUNICIPIO");
     pacote.Classe<TnMobDCMUNICIPIO>("TnMobDCMUNICIPIO");
     pacote.Classe<TnMobDMAGENCIABANC>("TnMobDMAGENCIABANC");
+    pacote.Classe<TnMobDMSERVICOSERASA>("TnMobDMSERVICOSERASA");
+    pacote.Classe<TnMobDMEMPRESACFGSERASA>("TnMobDMEMPRESACFGSERASA");
     pacote.Classe<TnMobDPBaixaPessoa>("TnMobDPBaixaPessoa");
     pacote.Classe<TnMobDPConsultaSPC>("TnMobDPConsultaSPC");
     pacote.Declaracoes();

@@ -1,0 +1,53 @@
+#include "realtymenuDMEMPRESACFGSERASA_U.h"
+#include "nCripto.h"
+#include "nDialogos.h"
+#include "nPrograma.h"
+#include "nProgresso.h"
+#include "nUtil.h"
+#include "zIriEntidadeSpc.h"
+
+using namespace zIriEntidadeSpc;
+
+namespace realtymenuDMEMPRESACFGSERASA_U {
+
+namespace {
+QString Site() { return EnderecoServico(QStringLiteral("SerasaSite")); }
+}
+
+void TnMobDMEMPRESACFGSERASA::ConfigurarTabela()
+{
+    TnDMClientDataSet::ConfigurarTabela();
+    // An office has one account: it begins with what is typed into the empty form.
+    ConfigurarActionForm({nActFInserir, nActFExcluir}, false);
+}
+
+void TnMobDMEMPRESACFGSERASA::DepoisConfigurar(TnFormulario &form)
+{
+    TnDMClientDataSet::DepoisConfigurar(form);
+    form.CriarToolButton("Consultar Saldo", "Consultar Saldo", "F6", [this] { ConsultarSaldo(); }, "buscar");
+    CriarDetalhe("TnMobDMEmpresaCfgSerasaItem", "CODIGOESCRIT");
+    form.AlinharFrame("SITE", "USUARIOSERASA");
+    EdVisibleField("SITE", !Site().isEmpty());
+    EdVisibleField("AMBIENTE", EhUsoInterno());
+}
+
+void TnMobDMEMPRESACFGSERASA::nClientDataSetCalcFields()
+{
+    Campo("SITE") = Site();
+}
+
+void TnMobDMEMPRESACFGSERASA::ConsultarSaldo()
+{
+    const auto progresso = CriarProgresso();
+    progresso->SetEhCircular(true);
+    progresso->MostrarTexto(QStringLiteral("Buscando saldo..."));
+    TnConsultaSPC consulta;
+    consulta.Usuario = Campo("USUARIOSERASA").AsString();
+    consulta.Senha = Cripto(Campo("SENHASERASA").AsString());
+    consulta.Ambiente = TnAmbienteSerasa(Campo("AMBIENTE").AsInteger());
+    const double saldo = consulta.ConsultarSaldo();
+    progresso->SetProgressoVisivel(0);
+    nShowMessage(QStringLiteral("Seu saldo é de R$ ") + FormatFloat(QStringLiteral("#,##0.00"), saldo));
+}
+
+}
