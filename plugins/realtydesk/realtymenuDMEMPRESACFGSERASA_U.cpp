@@ -10,15 +10,11 @@ using namespace zIriEntidadeSpc;
 
 namespace realtymenuDMEMPRESACFGSERASA_U {
 
-namespace {
-QString Site() { return EnderecoServico(QStringLiteral("SerasaSite")); }
-}
-
 void TnMobDMEMPRESACFGSERASA::ConfigurarTabela()
 {
     TnDMClientDataSet::ConfigurarTabela();
     // An office has one account: it begins with what is typed into the empty form.
-    ConfigurarActionForm({nActFInserir, nActFExcluir}, false);
+    ConfigurarActionForm({nActFInserir, nActFExcluir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo, nActFConsultar}, false);
 }
 
 void TnMobDMEMPRESACFGSERASA::DepoisConfigurar(TnFormulario &form)
@@ -27,13 +23,11 @@ void TnMobDMEMPRESACFGSERASA::DepoisConfigurar(TnFormulario &form)
     form.CriarToolButton("Consultar Saldo", "Consultar Saldo", "F6", [this] { ConsultarSaldo(); }, "buscar");
     CriarDetalhe("TnMobDMEmpresaCfgSerasaItem", "CODIGOESCRIT");
     form.AlinharFrame("SITE", "USUARIOSERASA");
-    EdVisibleField("SITE", !Site().isEmpty());
+    // Who has no account yet finds the way to one here.
+    const QString site = EnderecoServico(QStringLiteral("SerasaSite"));
+    Campo("SITE").OnGetText = [site](TField &, QString &texto, bool) { texto = site; };
+    EdVisibleField("SITE", !site.isEmpty());
     EdVisibleField("AMBIENTE", EhUsoInterno());
-}
-
-void TnMobDMEMPRESACFGSERASA::nClientDataSetCalcFields()
-{
-    Campo("SITE") = Site();
 }
 
 void TnMobDMEMPRESACFGSERASA::ConsultarSaldo()

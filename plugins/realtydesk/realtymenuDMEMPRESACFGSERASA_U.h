@@ -9,9 +9,6 @@ public:
     void ConfigurarTabela() override;
     void DepoisConfigurar(TnFormulario &form) override;
 
-protected:
-    void nClientDataSetCalcFields() override;
-
 private:
     void ConsultarSaldo();
 };
