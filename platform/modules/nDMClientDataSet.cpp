@@ -114,7 +114,7 @@ void TnDMClientDataSet::Iniciar()
         nDataSetProviderAfterUpdateRecord(linha);
     };
     cds.OnReconcileError = [this](TnDelta &linha, const std::exception &erro) { return DoReconcileError(linha, erro); };
-    if ((PegarTipoObjeto() == 2 || d.TipoForm == ntfCadGrid || d.TipoForm == ntfCadCxGrid) && !d.CommandText.isEmpty())
+    if ((PegarTipoObjeto() == 2 || d.TipoForm == ntfCadGrid) && !d.CommandText.isEmpty())
         AddFieldLookup(cds); // lists show names, not codes alone
 }
 

@@ -80,6 +80,16 @@ TEST_F(Configuracoes, AServiceHasAPriceForWhomItCanBeRun)
     EXPECT_THROW(servicos.nClientDataSet.Post(), EnField);
 }
 
+TEST_F(Configuracoes, ALayoutThatWasKeptAsRichTextIsEditedAsItsStyleSheet)
+{
+    Executar(R"(insert into SERVICOSERASA (CODIGOSERVICO, DESCRSERVICO, CONSULTACPF, CONSULTACNPJ, ARQUIVOXSL) values (6, 'Simples', '0', '0', '{\rtf1 <xsl:a/>}'))");
+    TnDMClientDataSet &servicos = Cadastro("TnMobDMSERVICOSERASA");
+    EXPECT_EQ(servicos.Campo("ARQUIVOXSL").Text(false), "<xsl:a/>");
+    servicos.nClientDataSet.Edit();
+    servicos.Campo("DESCRSERVICO") = "Consulta simples"; // without a price: it can't be run for anybody
+    servicos.nClientDataSet.Post();
+}
+
 TEST_F(Configuracoes, AnOfficeAsksForTheBalanceOfItsAccount)
 {
     TnServidorDeTeste servidor;
