@@ -5,7 +5,6 @@
 #include "nFuncoesConfigurador.h"
 #include "nGridMasterDetail.h"
 #include "nPessoaNoForm.h"
-#include <QTimer>
 
 namespace {
 
@@ -116,6 +115,37 @@ TEST_F(GridCadastro, WhatIsTypedIntoAnEmptyGridBeginsItsFirstRow)
     EXPECT_EQ(Gravados(), "1 Casa 0");
 }
 
+TEST_F(GridCadastro, ACodeIsRegisteredFromItsCell)
+{
+    Executar("create table FICHA (CODIGO integer not null primary key, CODIGOTPIMOVEL integer)");
+    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
+    Registrar<TnDMClientDataSet>("TnMobDMFICHA", Imoveis);
+    Abrir("TnMobDMFICHA");
+    {
+        TnRespostas respostas;
+        Digitar("1");
+        ASSERT_EQ(respostas.Perguntas.size(), 1);
+        EXPECT_TRUE(respostas.Perguntas[0].contains("não está cadastrado"));
+    }
+    QMetaObject::invokeMethod(form.get(), [&] {
+        QWidget *janela = QApplication::activeModalWidget();
+        ASSERT_TRUE(janela && QTest::qWaitFor([&] { return janela->isAncestorOf(QApplication::focusWidget()); }));
+        Digitar("Castelo");
+        Letras("1");
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        if (janela->isVisible()) {
+            ADD_FAILURE() << Aviso(*janela).toStdString();
+            janela->close();
+        }
+    }, Qt::QueuedConnection);
+    Tecla(Qt::Key_F4, Qt::ShiftModifier);
+    EXPECT_EQ(Gravados(), "1 Castelo 1");
+    EXPECT_EQ(modulo->Campo("DSTPIMOVEL").AsString(), "Castelo") << "the list shows its name at once";
+    form->activateWindow();
+    Tecla(Qt::Key_Return); // past the name, which can't be typed: the row is written
+    EXPECT_EQ(Valor("select CODIGOTPIMOVEL from FICHA"), Variant(1));
+}
+
 TEST_F(GridCadastro, ARowIsWrittenWhenOneLeavesItAndStaysWhenItCantBe)
 {
     Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
@@ -140,37 +170,6 @@ TEST_F(GridCadastro, ARowIsWrittenWhenOneLeavesItAndStaysWhenItCantBe)
     }
     EXPECT_EQ(modulo->Campo("CODIGOTPIMOVEL").AsInteger(), 2);
     EXPECT_EQ(modulo->Dados().State(), dsEdit);
-}
-
-TEST_F(GridCadastro, ACodeIsRegisteredFromItsCell)
-{
-    Executar("create table FICHA (CODIGO integer not null primary key, CODIGOTPIMOVEL integer)");
-    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
-    Registrar<TnDMClientDataSet>("TnMobDMFICHA", Imoveis);
-    Abrir("TnMobDMFICHA");
-    {
-        TnRespostas respostas;
-        Digitar("1");
-        ASSERT_EQ(respostas.Perguntas.size(), 1);
-        EXPECT_TRUE(respostas.Perguntas[0].contains("não está cadastrado"));
-    }
-    QTimer::singleShot(0, [&] {
-        QWidget *janela = QApplication::activeModalWidget();
-        ASSERT_TRUE(janela && QTest::qWaitFor([&] { return janela->isAncestorOf(QApplication::focusWidget()); }));
-        Digitar("Castelo");
-        Letras("1");
-        Tecla(Qt::Key_S, Qt::ControlModifier);
-        if (janela->isVisible()) {
-            ADD_FAILURE() << Aviso(*janela).toStdString();
-            janela->close();
-        }
-    });
-    Tecla(Qt::Key_F4, Qt::ShiftModifier);
-    EXPECT_EQ(Gravados(), "1 Castelo 1");
-    EXPECT_EQ(modulo->Campo("DSTPIMOVEL").AsString(), "Castelo") << "the list shows its name at once";
-    form->activateWindow();
-    Tecla(Qt::Key_Return); // past the name, which can't be typed: the row is written
-    EXPECT_EQ(Valor("select CODIGOTPIMOVEL from FICHA"), Variant(1));
 }
 
 TEST_F(GridCadastro, DetailsStandBesideTheirMaster)
