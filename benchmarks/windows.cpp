@@ -4,8 +4,10 @@
 #include "nDMClientDataSet.h"
 #include "nDMConexao.h"
 #include "nExcecoes.h"
+#include "nNavegador.h"
 #include "nPrograma.h"
 #include "nProjeto.h"
+#include "nVisaoNavegador.h"
 #include <QDir>
 
 namespace {
@@ -29,6 +31,19 @@ void AbrirEFechar(TnFrmMenuMirvane &menu, const QString &classe)
     ShowForm(ExigirDM(classe));
     Desenhar();
     menu.FecharForm(*menu.FormAtivo());
+}
+
+/// Until what is in it has run.
+void AbrirPaginaWeb()
+{
+    TnNavegador navegador;
+    bool pronta = false;
+    navegador.AoNotificar = [&](const QString &) { pronta = true; };
+    const std::unique_ptr<QWidget> pagina(CriarVisaoNavegador(navegador));
+    pagina->show();
+    navegador.Mostrar(QStringLiteral("<p>Ficha</p><script>external.Notificar('pronta')</script>"));
+    while (!pronta)
+        QApplication::processEvents(QEventLoop::WaitForMoreEvents);
 }
 
 void MedirJanelas()
@@ -58,6 +73,8 @@ void MedirJanelas()
     Medir("registry of 30 fields, first time", [&] { AbrirEFechar(*menu, QStringLiteral("TnMobDM1")); });
     Desenhar();
     Medir("registry of 30 fields, again", [&] { AbrirEFechar(*menu, QStringLiteral("TnMobDM1")); });
+    Medir("page of the web, first time", AbrirPaginaWeb);
+    Medir("page of the web, again", AbrirPaginaWeb);
     menu.reset();
     DestruirTodosDM();
 }

@@ -13,6 +13,7 @@ enum TnTipoControle {
     ntcPadrao, ///< an edit box, or what the field's type asks for
     ntcComboBox,
     ntcCheckListBox,
+    ntcListBox, ///< an open list; Enter or a double click on a choice takes it and does what the field's button does
     ntcActData,
     ntcMemo,
     ntcLinkEdit, ///< a code with search and the linked description beside it
@@ -75,6 +76,9 @@ struct TnFieldDefinicao {
     bool ForcarValor = false; ///< ExpressaoValor replaces a value that is already there
 
     std::function<void(TField &)> OnChange, OnEnter, OnExit, OnButtonClick;
+    /// Entries that the context menu of a text has above the usual ones: a caption and what it does.
+    using TnItemMenu = std::pair<QString, std::function<void(TField &)>>;
+    std::function<std::vector<TnItemMenu>()> OnMenu;
     /// With each change of the text in the control, while the field still has its old value.
     std::function<void(TField &, const QString &texto)> OnDigitar;
     /// A further condition on the rows that a link's search offers (alias t_t).

@@ -129,11 +129,16 @@ struct TnPergunta : TnFrmDlg {
 struct TnPedido : TnFrmDlg {
     TnPedido(TnpqPowerParam &params, const QString &titulo) : TnFrmDlg(titulo, JanelaAtiva()), params(params)
     {
-        params.CriarForm();
+        TnFormulario &form = params.CriarForm();
         painel = new TnPainelCampos(params);
         painel->AoTerminar = [this] { nBtnOk->setFocus(); };
         corpo->addWidget(painel);
-        resize(680, 0);
+        form.AoFocar = [this](TField &campo) { painel->Focar(campo); };
+        form.AoInserirTexto = [this](TField &campo, const QString &texto) {
+            if (TnFraControle *controle = painel->PegarFraControl(campo))
+                controle->InserirTexto(texto);
+        };
+        resize(form.Tamanho.isEmpty() ? QSize(680, 0) : form.Tamanho);
         Confirmar = [this] { Verificar(); };
     }
     ~TnPedido() override

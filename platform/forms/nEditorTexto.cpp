@@ -7,6 +7,7 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QHBoxLayout>
+#include <QMenu>
 #include <QValidator>
 
 namespace {
@@ -50,6 +51,11 @@ TnEditorTexto::TnEditorTexto(TnFraControle &dono) : TnEditor(dono), edit(new QLi
         edit->setValidator(new TnForma(campo, edit));
     }
     QObject::connect(edit, &QLineEdit::textEdited, edit, [this] { this->dono.Digitar(); });
+
+    if (campo.Definicao.OnMenu) {
+        edit->setContextMenuPolicy(Qt::CustomContextMenu);
+        QObject::connect(edit, &QWidget::customContextMenuRequested, edit, [this](const QPoint &onde) { MostrarMenu(onde); });
+    }
 
     const TnTipoControle tipo = campo.Definicao.TipoControle;
     if (TemBotaoProprio())
@@ -110,6 +116,24 @@ void TnEditorTexto::Abrir()
         const QString pagina = edit->text().trimmed();
         AbrirPagina(pagina.contains(u"://") ? pagina : QStringLiteral("https://") + pagina);
     }
+}
+
+void TnEditorTexto::MostrarMenu(const QPoint &onde)
+{
+    QMenu *menu = edit->createStandardContextMenu();
+    menu->setAttribute(Qt::WA_DeleteOnClose);
+    QAction *primeira = menu->actions().value(0);
+    if (dono.Editavel())
+        for (auto &[caption, acao] : campo.Definicao.OnMenu()) {
+            auto *item = new QAction(QString(caption).replace(u'&', QStringLiteral("&&")), menu);
+            QObject::connect(item, &QAction::triggered, edit, [this, acao = std::move(acao)] {
+                if (dono.Confirmar())
+                    dono.Executar([&] { acao(campo); });
+            });
+            menu->insertAction(primeira, item);
+        }
+    menu->insertSeparator(primeira);
+    menu->popup(edit->mapToGlobal(onde));
 }
 
 void TnEditorTexto::CarregarArquivos()

@@ -28,6 +28,7 @@ protected:
 
 private:
     void CarregarArquivos();
+    void MostrarMenu(const QPoint &onde);
     int botoes = 0;
 };
 

@@ -167,6 +167,73 @@ private:
     int conhecidos = 0;
 };
 
+/// Enter is for the choice, not for the dialog around it. Of several lists, only the one that has the keys shows a choice.
+class TnListaAberta final : public QListWidget {
+public:
+    using QListWidget::QListWidget;
+
+protected:
+    void focusInEvent(QFocusEvent *evento) override
+    {
+        QListWidget::focusInEvent(evento);
+        setCurrentRow(std::max(currentRow(), 0));
+    }
+    void focusOutEvent(QFocusEvent *evento) override
+    {
+        QListWidget::focusOutEvent(evento);
+        clearSelection();
+    }
+    void keyPressEvent(QKeyEvent *evento) override
+    {
+        const bool enter = evento->key() == Qt::Key_Return || evento->key() == Qt::Key_Enter;
+        if (enter && evento->modifiers() & Qt::ControlModifier) {
+            evento->ignore();
+            return;
+        }
+        QListWidget::keyPressEvent(evento);
+        if (enter)
+            evento->accept();
+    }
+};
+
+class TnEditorListaAberta final : public TnEditor {
+public:
+    explicit TnEditorListaAberta(TnFraControle &dono) : TnEditor(dono), lista(new TnListaAberta(&dono))
+    {
+        dono.layout()->addWidget(lista);
+        for (const auto &[nome, valor] : campo.Definicao.NomesValores) {
+            auto *item = new QListWidgetItem(nome, lista);
+            item->setData(Qt::UserRole, valor);
+            item->setToolTip(nome); // it may be longer than the list is wide
+        }
+        lista->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+        lista->setVerticalScrollMode(QAbstractItemView::ScrollPerPixel); // by items, one that just fits counts as too many
+        QObject::connect(lista, &QListWidget::itemActivated, lista, [this] { Abrir(); });
+    }
+
+    QWidget *Foco() const override { return lista; }
+    void Mostrar() override {}
+    void Gravar() override {}
+    void Travar(bool sim) override { lista->setEnabled(!sim); }
+    bool VariasLinhas() const override { return true; }
+    void Abrir() override
+    {
+        if (!lista->currentItem())
+            return;
+        dono.Escolher(lista->currentItem()->data(Qt::UserRole).toString());
+        if (campo.Definicao.OnButtonClick)
+            dono.Executar([this] { campo.Definicao.OnButtonClick(campo); });
+    }
+    TnFraControle::TnMedida Medida() const override
+    {
+        const int linhas = std::clamp(lista->count(), 4, 12);
+        return {std::clamp(lista->sizeHintForColumn(0) + 30, 200, 380), linhas * lista->sizeHintForRow(0) + 2 * lista->frameWidth() + 2};
+    }
+
+private:
+    QListWidget *lista;
+};
+
 /// Several choices, kept as "0;2".
 class TnEditorLista final : public TnEditor {
 public:
@@ -229,6 +296,7 @@ std::unique_ptr<TnEditor> CriarEditor(TnFraControle &dono)
         return CriarEditorLink(dono);
     switch (definicao.TipoControle) {
     case ntcCheckListBox: return std::make_unique<TnEditorLista>(dono);
+    case ntcListBox: return std::make_unique<TnEditorListaAberta>(dono);
     case ntcDBRichEditEditor: return CriarEditorRico(dono);
     case ntcHtml: return CriarEditorHtml(dono);
     case ntcImage: return CriarEditorImagem(dono);

@@ -44,7 +44,12 @@ public:
     void SetTexto(const QString &texto) override { edit->setPlainText(texto); }
     void InserirTexto(const QString &texto) override { edit->insertPlainText(texto); }
     void Travar(bool sim) override { edit->setReadOnly(sim); }
-    void SelecionarConteudo() override { edit->selectAll(); }
+    /// One key must not replace a long text: it goes on where it was left, or at its end.
+    void SelecionarConteudo() override
+    {
+        if (edit->textCursor().atStart())
+            edit->moveCursor(QTextCursor::End);
+    }
     void Abrir() override
     {
         if (campo.Definicao.OnButtonClick && dono.Confirmar())

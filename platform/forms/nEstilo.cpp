@@ -23,6 +23,7 @@ void Estilo::Aplicar(QApplication &programa)
         "QLineEdit, QComboBox, QPlainTextEdit, QTextEdit { border: 1px solid %1; border-radius: 3px; padding: 3px 5px; }"
         "QLineEdit:focus, QComboBox:focus, QPlainTextEdit:focus, QTextEdit:focus { border-color: %2; }"
         "QLineEdit:disabled, QComboBox:disabled, QPlainTextEdit:disabled, QTextEdit:disabled { background: %3; }"
+        "QListWidget { border: 1px solid %1; border-radius: 3px; } QListWidget:focus { border-color: %2; } QListWidget::item { padding: 2px 3px; }"
         "QComboBox::drop-down { border: none; width: 20px; } QComboBox::down-arrow { image: url(:/forms/seta.xpm); }"
         "*[estado=\"leitura\"] { background: %3; } *[estado=\"falta\"] { background: %4; } *[estado=\"erro\"], *[estado=\"erro\"]:focus { border: 1px solid %5; }"
         "#aviso { background: %5; color: white; border-radius: 3px; padding: 4px 8px; }"

@@ -63,7 +63,7 @@ const std::map<QString, TnAjuste> &Ajustes()
          }},
         {QStringLiteral("TipoControle"), [](TField &f, const Variant &v) {
              f.Definicao.TipoControle = Escolher<TnTipoControle>(v, {{"", ntcPadrao}, {"ntcPadrao", ntcPadrao}, {"ntcEdit", ntcPadrao},
-                 {"ntcComboBox", ntcComboBox}, {"ntcCheckListBox", ntcCheckListBox}, {"ntcActData", ntcActData}, {"ntcMemo", ntcMemo},
+                 {"ntcComboBox", ntcComboBox}, {"ntcCheckListBox", ntcCheckListBox}, {"ntcListBox", ntcListBox}, {"ntcActData", ntcActData}, {"ntcMemo", ntcMemo},
                  {"ntcLinkEdit", ntcLinkEdit}, {"ntcLink", ntcLink}, {"ntcImage", ntcImage}, {"ntcDBRichEditEditor", ntcDBRichEditEditor},
                  {"ntcHtml", ntcHtml}, {"ntcActBlob", ntcActBlob}, {"ntcActHomePage", ntcActHomePage}});
          }},

@@ -379,6 +379,7 @@ TnCalculoExpressao::TnCalculoExpressao(const TnExpressao &expressao) : lida(*exp
 Variant TnCalculoExpressao::Valor() { return Valor(lida.raiz); }
 double TnCalculoExpressao::Numero() { return Numero(lida.raiz); }
 bool TnCalculoExpressao::Logico() { return Logico(lida.raiz); }
+void TnCalculoExpressao::Conferir() { Conferir(lida.raiz); }
 
 void TnCalculoExpressao::Falhar(const QString &motivo) const
 {
@@ -489,6 +490,17 @@ bool TnCalculoExpressao::Logico(const No &no)
     }
     default: return Converter(no, [](const Variant &valor) { return valor.AsBoolean(); });
     }
+}
+
+void TnCalculoExpressao::Conferir(const No &no)
+{
+    for (const No &filho : no.filhos)
+        Conferir(filho);
+    atual = &no;
+    if (no.tipo == No::Nome)
+        LerNome(no.indice);
+    else if (no.tipo == No::Funcao)
+        Chamar(no.indice, Argumentos(qsizetype(no.filhos.size()), Variant(0)));
 }
 
 bool TnCalculoExpressao::Comparar(int relacao, const Variant &a, const Variant &b) const

@@ -48,6 +48,8 @@ public:
     Variant Valor();
     double Numero();
     bool Logico();
+    /// Comes to every name and function, whatever the values would lead to, and computes nothing: finds those that aren't there.
+    void Conferir();
 
 protected:
     ~TnCalculoExpressao() = default;
@@ -61,6 +63,7 @@ private:
     Variant Valor(const No &no);
     double Numero(const No &no);
     bool Logico(const No &no);
+    void Conferir(const No &no);
     bool Comparar(int relacao, const Variant &a, const Variant &b) const;
     template <class Leitura> auto Converter(const No &no, Leitura ler);
 

@@ -45,12 +45,15 @@ struct TnMathParser::Dados {
 
 class TnMathParser::Calculo : public TnCalculoExpressao {
 public:
-    Calculo(TnMathParser &parser, const Formula &formula) : TnCalculoExpressao(formula.expressao), parser(parser), formula(formula) {}
+    Calculo(TnMathParser &parser, const Formula &formula, bool soConferir = false)
+        : TnCalculoExpressao(formula.expressao), parser(parser), formula(formula), soConferir(soConferir) {}
 
 protected:
     Variant LerNome(int posicao) override
     {
         const Nome &nome = *formula.nomes[posicao];
+        if (nome.campo && soConferir)
+            return 0;
         if (nome.campo) {
             try {
                 return nome.ler(nome.campo);
@@ -78,7 +81,7 @@ private:
             Falhar(QStringLiteral("a função \"%1\" não existe.").arg(texto));
         if (argumentos.size() < nome.minimo || argumentos.size() > nome.maximo)
             Falhar(QStringLiteral("%1 não aceita %2 argumento(s).").arg(texto).arg(argumentos.size()));
-        return nome.funcao(parser, argumentos);
+        return soConferir ? 0 : nome.funcao(parser, argumentos);
     }
 
     double ParaNumero(const Variant &argumento) const
@@ -93,6 +96,7 @@ private:
 
     TnMathParser &parser;
     const Formula &formula;
+    const bool soConferir;
 };
 
 TnMathParser::TnMathParser() : dados(std::make_unique<Dados>())
@@ -139,19 +143,25 @@ double TnMathParser::Execute(const QString &texto)
     if (aninhadas > ExecucoesAninhadasMaximas)
         throw EnParserError(QStringLiteral("A fórmula \"%1\" depende do próprio resultado.").arg(texto));
 
-    // Held here, since a function may fill the store while it runs.
-    std::shared_ptr<const Formula> formula;
-    if (const auto lida = dados->formulas.find(texto); lida != dados->formulas.end()) {
-        formula = lida->second;
-    } else {
-        const auto nova = std::make_shared<Formula>(Formula{TnExpressao(texto), {}, {}});
-        for (const QString &nome : nova->expressao.Nomes())
-            nova->nomes.push_back(&dados->nomes[nome]);
-        for (const QString &nome : nova->expressao.Funcoes())
-            nova->funcoes.push_back(&dados->nomes[nome]);
-        if (dados->formulas.size() == FormulasGuardadas)
-            dados->formulas.clear();
-        formula = dados->formulas[texto] = nova;
-    }
+    const auto formula = Ler(texto); // held here, since a function may fill the store while it runs
     return Calculo(*this, *formula).Numero();
+}
+
+void TnMathParser::Conferir(const QString &formula)
+{
+    Calculo(*this, *Ler(formula), true).Conferir();
+}
+
+std::shared_ptr<const TnMathParser::Formula> TnMathParser::Ler(const QString &texto)
+{
+    if (const auto lida = dados->formulas.find(texto); lida != dados->formulas.end())
+        return lida->second;
+    const auto nova = std::make_shared<Formula>(Formula{TnExpressao(texto), {}, {}});
+    for (const QString &nome : nova->expressao.Nomes())
+        nova->nomes.push_back(&dados->nomes[nome]);
+    for (const QString &nome : nova->expressao.Funcoes())
+        nova->funcoes.push_back(&dados->nomes[nome]);
+    if (dados->formulas.size() == FormulasGuardadas)
+        dados->formulas.clear();
+    return dados->formulas[texto] = nova;
 }

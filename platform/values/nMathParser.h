@@ -39,6 +39,8 @@ public:
 
     /// An empty formula gives 0. What can't be read or computed raises EnParserError; errors of the functions pass as they are.
     double Execute(const QString &formula);
+    /// Raises EnParserError for a formula that can't be computed with any values: it can't be read, or names what isn't there.
+    void Conferir(const QString &formula);
 
 private:
     struct Nome;
@@ -46,6 +48,7 @@ private:
     class Calculo;
     struct Dados;
     void Registrar(const QString &nome, const void *campo, double (*ler)(const void *));
+    std::shared_ptr<const Formula> Ler(const QString &formula);
 
     std::unique_ptr<Dados> dados;
 };

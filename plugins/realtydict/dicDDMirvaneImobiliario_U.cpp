@@ -1,9 +1,12 @@
 // What the entries of the dictionary can't say in their files.
 #include "nClasses.h"
 #include "nClientDataSet.h"
+#include "nDMRegraBaseCalculo_U.h"
 #include "nDialogos.h"
 #include "nDicionario.h"
+#include "nExcecoes.h"
 #include "nLeitorSQL.h"
+#include "nPrograma.h"
 #include "nSelecao.h"
 #include "nUtil.h"
 #include "nUtilInclusao.h"
@@ -95,6 +98,45 @@ void Botao(const char *entrada, std::function<void(TField &)> acao)
     });
 }
 
+// ---- formulas
+
+using nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo;
+
+/// Rentals have variables of their own; everybody else writes financial formulas.
+bool NaLocacao() { return PegarModuloAtual() == npmnLoc; }
+
+void EditarFormula(TField &campo)
+{
+    if (!PodeMudar(campo))
+        return;
+    const QString atual = campo.AsString();
+    TnDMRegraBaseCalculo regra;
+    const QString nova = NaLocacao() ? regra.MontarFormulaLOC(atual, campo.Size) : regra.MontarFormulaFPR(atual, campo.Size);
+    if (nova == atual)
+        return;
+    campo.DataSet().Edit();
+    campo.SetText(nova); // as if it had been typed: an empty one is none
+}
+
+void SomarVariavel(TField &campo, const QString &nome)
+{
+    const QString atual = campo.AsString(), nova = atual.trimmed().isEmpty() ? nome : QStringLiteral("%1 + %2").arg(atual, nome);
+    if (campo.Size > 0 && nova.size() > campo.Size)
+        throw EnField(campo, QStringLiteral("Não há lugar para \"%1\" no campo \"%2\".").arg(nome, campo.Caption()));
+    campo.DataSet().Edit();
+    campo = nova;
+}
+
+std::vector<TnFieldDefinicao::TnItemMenu> MenuDeVariaveis()
+{
+    const TnDMRegraBaseCalculo regra;
+    const TnClientDataSet &variaveis = NaLocacao() ? regra.cdsVarLoc : regra.cdsVarFpr;
+    std::vector<TnFieldDefinicao::TnItemMenu> itens;
+    for (int i = 0; i < variaveis.FieldCount(); ++i)
+        itens.emplace_back(variaveis.Fields(i).Caption(), [nome = variaveis.Fields(i).FieldName](TField &campo) { SomarVariavel(campo, nome); });
+    return itens;
+}
+
 // ---- lists
 
 /// Tables hold a module's number plus 1.
@@ -125,4 +167,6 @@ N_PACOTE(realtydict)
     Botao("DICARQUIVOSALVAR", [](TField &campo) { EscolherArquivo(campo, true); });
     Botao("DICDIRETORIO", EscolherPasta); // backups, watched folders: nobody means a file by it
     Botao("DICPASTA", EscolherPasta);
+    Botao("REGRAVALOR", EditarFormula);
+    dicionario.Completar(QStringLiteral("REGRAVALOR"), [](TField &campo) { campo.Definicao.OnMenu = MenuDeVariaveis; });
 }

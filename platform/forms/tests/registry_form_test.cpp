@@ -5,9 +5,11 @@
 #include "nFrmCadastro.h"
 #include "nPessoaNoForm.h"
 #include <QBuffer>
+#include <QContextMenuEvent>
 #include <QImage>
 #include <QDialog>
 #include <QLineEdit>
+#include <QMenu>
 #include <QTabWidget>
 #include <QTimer>
 
@@ -211,6 +213,26 @@ TEST_F(FormCadastro, TheSameChoiceAgainIsNoChange)
     for (const char *tipo : {"Casa", "Casa", "Apartamento"})
         Controle("TIPO").SetAsString(tipo);
     EXPECT_EQ(mudancas, 2);
+}
+
+TEST_F(FormCadastro, TheMenuOfATextHasWhatTheFieldAddsToIt)
+{
+    modulo = CriarDMNovo<TnDMClientDataSet>("TnMobDMFICHA");
+    Campo("NOME").Definicao.OnMenu = [] {
+        return std::vector<TnFieldDefinicao::TnItemMenu>{{"Filho & Cia.", [](TField &campo) { campo = campo.AsString() + " Filho"; }}};
+    };
+    form = Mostrar<TnFrmCadScrollBox>(*modulo);
+    Controle("NOME").setFocus();
+    Letras("Ana");
+    QContextMenuEvent pedido(QContextMenuEvent::Keyboard, {}, {});
+    QCoreApplication::sendEvent(QApplication::focusWidget(), &pedido);
+    auto *menu = dynamic_cast<QMenu *>(QApplication::activePopupWidget());
+    ASSERT_TRUE(menu);
+    EXPECT_EQ(menu->actions()[0]->text(), "Filho && Cia.");
+    EXPECT_GT(menu->actions().size(), 5) << "copying and pasting are still there";
+    QTest::keyClick(menu, Qt::Key_Down);
+    QTest::keyClick(menu, Qt::Key_Return);
+    EXPECT_EQ(Campo("NOME").AsString(), "Ana Filho") << "what was being typed counts";
 }
 
 TEST_F(FormCadastro, WhatCantBeReadStaysWithItsReason)

@@ -71,6 +71,18 @@ TEST(MathParser, MistakesNameTheirPlace)
         EXPECT_EQ(Erro(parser, caso.formula), QStringLiteral("Expressão \"%1\", %2").arg(caso.formula, caso.fim));
 }
 
+TEST(MathParser, AFormulaIsCheckedBeforeThereAreValues)
+{
+    Variant vazio;
+    TnMathParser parser;
+    parser.RegisterField("vlrVenda", vazio);
+    parser.RegisterUserFunction("fpa", [](auto &, auto &) -> double { throw EConvertError("sem linha"); }, 1, 2);
+    for (const char *certa : {"", "100 / vlrVenda", "fpa(1) / fpa(2, 'S')", "IF(vlrVenda > 0, 1, )"})
+        EXPECT_NO_THROW(parser.Conferir(certa)) << certa;
+    for (const char *errada : {"vlrVenda +", "IF(1, 2, vlrVnda)", "0 * (1 + fpa(1, 2, 3))", "IF(0, fpb(1), 2)"})
+        EXPECT_THROW(parser.Conferir(errada), EnParserError) << errada;
+}
+
 TEST(MathParser, FunctionsKnowTheirOwnerAndMayExecuteFormulas)
 {
     struct Listagem { double regras[3] = {0, 10, 4}; } listagem;

@@ -1,9 +1,11 @@
 #include "nBancoDeTeste.h"
 #include "nClasses.h"
+#include "nDMRegraBaseCalculo_U.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
 #include "nDicionario.h"
 #include "nLinkCampo.h"
+#include "nPrograma.h"
 #include "nSelecao.h"
 
 namespace {
@@ -272,4 +274,51 @@ TEST_F(DicionarioImobiliario, ButtonsChooseFilesAndFolders)
     TField &pasta = Campo("DICPASTA", "/tmp/notas");
     pasta.Definicao.OnButtonClick(pasta);
     EXPECT_EQ(pasta.AsString(), "/tmp/notas/2024") << "the search begins where the field stands";
+}
+
+TEST_F(DicionarioImobiliario, AValueRuleIsWrittenInTheEditorOrPutTogetherFromTheMenu)
+{
+    using nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo;
+    const TnPerModulo modulo = PegarModuloAtual();
+    TnDMRegraBaseCalculo::VariaveisLoc = {{"vlrAluguel", "Valor do Aluguel"}, {"vlrMulta", "Multa"}};
+    TnDMRegraBaseCalculo::VariaveisFpr = {{"vlrTitulo", "Valor do Título"}};
+
+    TnClientDataSet regras;
+    TField &campo = regras.AddField("REGRAVALOR", ftString, 30);
+    campo.Definicao.Dicionario = "REGRAVALOR";
+    Dicionario().Configurar(campo);
+    regras.CreateDataSet();
+    regras.AppendRecord({"vlrMulta"});
+    const auto apertar = [&](const QString &resposta) {
+        TnRespostas respostas{resposta};
+        campo.Definicao.OnButtonClick(campo);
+        return respostas.Perguntas.value(0);
+    };
+    const auto escolher = [&](size_t posicao) { campo.Definicao.OnMenu()[posicao].second(campo); };
+
+    Programa().Modulo = npmnLoc;
+    EXPECT_EQ(apertar("pFormula=vlrMulta"), "Regra para Base de Cálculo Locação");
+    EXPECT_EQ(regras.State(), dsBrowse) << "nothing has changed";
+    apertar("pFormula=vlrMulta * 2");
+    EXPECT_EQ(regras.State(), dsEdit);
+    EXPECT_EQ(campo.AsString(), "vlrMulta * 2");
+    regras.Post();
+    EXPECT_EQ(campo.Definicao.OnMenu()[0].first, "Valor do Aluguel");
+    escolher(0);
+    EXPECT_EQ(campo.AsString(), "vlrMulta * 2 + vlrAluguel");
+    EXPECT_EQ(regras.State(), dsEdit);
+    EXPECT_THROW(escolher(1), EnField) << "a formula that is cut would compute something else";
+    EXPECT_EQ(campo.AsString(), "vlrMulta * 2 + vlrAluguel");
+
+    Programa().Modulo = npmnFpr;
+    apertar("pFormula=");
+    EXPECT_TRUE(campo.IsNull());
+    escolher(0);
+    EXPECT_EQ(campo.AsString(), "vlrTitulo");
+    EXPECT_EQ(apertar("Cancelar"), "Regra para Base de Cálculo Financeiro");
+    EXPECT_EQ(campo.AsString(), "vlrTitulo");
+
+    Programa().Modulo = modulo;
+    TnDMRegraBaseCalculo::VariaveisLoc.clear();
+    TnDMRegraBaseCalculo::VariaveisFpr.clear();
 }

@@ -1,0 +1,64 @@
+#pragma once
+#include "nClientDataSet.h"
+#include "nMathParser.h"
+
+namespace nDMRegraBaseCalculo_U {
+
+/// Computes the formulas that offices write into their registries, and opens the editor in which a person writes them. Each
+/// family of formulas has its title, its variables and its functions; a new one is one more member like "loc" and the few
+/// operations that its callers need. No family touches the database.
+///
+///     TnDMRegraBaseCalculo regra;
+///     regra.RegistrarLOC();
+///     regra.SetcdsLoc(somas);
+///     const double valor = regra.ExecutarFormulaLOC("vlrEvento(12) * 0.1", "SOMAINQUILINO");
+class TnDMRegraBaseCalculo {
+public:
+    TnDMRegraBaseCalculo();
+
+    /// Name and caption of a variable. Whoever computes a family enters its variables; modules made afterwards have them.
+    struct TnVariavel {
+        QString Nome, Caption;
+    };
+    static std::vector<TnVariavel> VariaveisLoc, VariaveisFpr;
+
+    // The variables with their values, one row in edition: the field is named as the variable and labelled with its caption.
+    TnClientDataSet cdsVarLoc, cdsVarFpr;
+
+    // ---- rentals: vlrEvento(12) is the amount of event 12
+    void RegistrarLOC() { Registrar(loc); }
+    void UnRegistrarLOC() { UnRegistrar(loc); }
+    /// The rows that vlrEvento reads, in the order of the event's code.
+    void SetcdsLoc(TnClientDataSet &eventos) { cdsLoc = &eventos; }
+    /// vlrEvento reads this column; an event without a row is 0, as is an empty formula.
+    double ExecutarFormulaLOC(const QString &formula, const QString &coluna);
+
+    // ---- the editor: answers the new formula, or the given one when the person gives up. "tamanho" is what the field holds.
+    QString MontarFormulaLOC(const QString &formula, int tamanho = 0) { return Montar(loc, formula, tamanho); }
+    QString MontarFormulaFPR(const QString &formula, int tamanho = 0) { return Montar(fpr, formula, tamanho); }
+
+private:
+    friend class TnParamFormula;
+    struct TnFuncao {
+        QString Nome, Argumento, Caption;
+        TnUserFunction Calcular;
+    };
+    struct TnFamilia {
+        QString Titulo;
+        TnClientDataSet &Variaveis;
+        std::vector<TnFuncao> Funcoes;
+    };
+
+    void Registrar(const TnFamilia &familia);
+    void UnRegistrar(const TnFamilia &familia);
+    /// Raises what is wrong with a formula, whatever the values are.
+    void Conferir(const QString &formula);
+    QString Montar(const TnFamilia &familia, const QString &formula, int tamanho);
+
+    TnMathParser parser;
+    TnClientDataSet *cdsLoc = nullptr;
+    QString colunaLoc;
+    TnFamilia loc, fpr;
+};
+
+}
