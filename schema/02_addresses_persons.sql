@@ -285,7 +285,7 @@ create table PESSOACONSULTA (
     CODIGOSERVICO integer not null,
     CODIGOUSUARIO integer not null,
     DATAHORACONSULTA timestamp not null,
-    ARQUIVOXML blob sub_type text not null,
+    ARQUIVOXML blob not null,
     constraint PKPESSOACONSULTA primary key (CODIGOPESSOAFIN, SEQ)
 );
 

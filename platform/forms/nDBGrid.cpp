@@ -435,6 +435,12 @@ int TnDBGrid::LarguraNatural(const TField &campo) const
         return largura + 2 * Folga;
     if (Linhas() == 0)
         largura = std::max(largura, medida.averageCharWidth() * (campo.Size > 0 ? std::min(campo.Size, 40) : 10));
+    if (Editores.PodeAlterar) { // what can be typed or chosen needs room too
+        constexpr int Botao = 24;
+        largura = std::max(largura, medida.averageCharWidth() * std::max(campo.Definicao.DisplayWidth, 10));
+        for (const auto &opcao : campo.Definicao.NomesValores)
+            largura = std::max(largura, medida.horizontalAdvance(opcao.first) + Botao);
+    }
     constexpr int Amostra = 60;
     for (int linha = 0; linha < std::min(Linhas(), Amostra); ++linha)
         NaLinha(linha, [&] { largura = std::max(largura, medida.horizontalAdvance(campo.Text())); });

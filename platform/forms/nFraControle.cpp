@@ -169,6 +169,8 @@ void TnFraControle::Configurar()
     const bool pode = dados.Active() && modulo.PodeAlterarEnabled(campo);
     if (pode != editavel || estilo.isNull()) {
         editavel = pode;
+        if (!pode && naCelula && editor->Foco()->hasFocus())
+            parentWidget()->setFocus(); // the cell of a key that has been written closes; the grid keeps the focus
         editor->Travar(!pode);
     }
     // A control that only shows can be reached with the mouse, to copy from it, and is no stop on the way of the keys.

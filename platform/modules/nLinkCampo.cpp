@@ -346,6 +346,10 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
     int64_t numero;
     // A field for several codes is a text, whatever a single code is.
     const bool podeSerCodigo = procurado == texto && ((campo.DataType >= ftString && !definicao.LinkLookupMultiSelecao) || TryStrToInt(texto, numero));
+    if (!Tem(coluna)) { // the registry behind a code of this consultation has it, and will be asked for what was typed
+        coluna = definicao.LinkLookupPesquisa;
+        procurado = texto;
+    }
     const QString &sql = Consulta->Declaracao.CommandText;
     if (coluna.isEmpty() || sql.isEmpty() || Propria < 0)
         return {podeSerCodigo};

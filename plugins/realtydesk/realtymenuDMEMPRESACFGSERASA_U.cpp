@@ -5,6 +5,7 @@
 #include "nProgresso.h"
 #include "nUtil.h"
 #include "zIriEntidadeSpc.h"
+#include "zIriUtils.h"
 
 using namespace zIriEntidadeSpc;
 
@@ -14,7 +15,7 @@ void TnMobDMEMPRESACFGSERASA::ConfigurarTabela()
 {
     TnDMClientDataSet::ConfigurarTabela();
     // An office has one account: it begins with what is typed into the empty form.
-    ConfigurarActionForm({nActFInserir, nActFExcluir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo, nActFConsultar}, false);
+    zIriUtils::DesabilitaActionCadastrosUnico(*this);
 }
 
 void TnMobDMEMPRESACFGSERASA::DepoisConfigurar(TnFormulario &form)

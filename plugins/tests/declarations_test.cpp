@@ -6,8 +6,8 @@ namespace {
 /// Classes that declarations name before anybody has written them. One that exists by now has to leave the list.
 const QStringList Futuras = QStringLiteral(R"(
     nCtbDCHistoricoCTB nCtbDCHistoricoCTBFpr nCtbDMHistoricoCTB nCtbDMHistoricoCTBFpr nCtrDCTabelaCtbCtr nCtrDMTabelaCtbCtr nFprDCFprAcerto
-    nFprDCFprCbComplemento nFprDCFprCBExtrato nFprDCFprCentroCusto nFprDCFprConta nFprDCFprContaPagarCab nFprDCFprContaReceberCab nFprDCFprLctoCtb
-    nFprDCTabelaCtb nFprDCTabelaCtbRegra nFprDMFprAcerto nFprDMFprCbComplemento nFprDMFprCBExtrato nFprDMFprCentroCusto nFprDMFprConta
+    nFprDCFprCbComplemento nFprDCFprCBExtrato nFprDCFprCentroCusto nFprDCFprConta nFprDCFprContaPagarCab nFprDCFprContaPlanoPadrao nFprDCFprContaReceberCab
+    nFprDCFprLctoCtb nFprDCTabelaCtb nFprDCTabelaCtbRegra nFprDMFprAcerto nFprDMFprCbComplemento nFprDMFprCBExtrato nFprDMFprCentroCusto nFprDMFprConta
     nFprDMFprContaPagarCab nFprDMFprContaReceberCab nFprDMFprLctoCtb nFprDMTabelaCtb nFprDMTabelaCtbRegra nIncDCCOTACAOENTRADA
     nIncDCEmpreendimentoEstrutura nIncDCEstoque nIncDCInsumo nIncDCInsumoFornecedorRelac nIncDCInsumoGrupo nIncDCNotaEntrada nIncDCNotaEntradaItem
     nIncDCNotaEntradaParcela nIncDCNotaEntradaParcelaBaixa nIncDCObra nIncDCObraFase nIncDCOrcamentoEntrada nIncDCORCAMENTOENTRADAINSUMO
@@ -21,18 +21,15 @@ const QStringList Futuras = QStringLiteral(R"(
     nVKDDMAviso nVKDDMServicoModulo nZovDCAtivEstadual nZovDCAtivMunic nZovDCCategoriaEmpresaCliente nZovDCCertificadoDigital nZovDCCertificadoOutorga
     nZovDCCfgNfse nZovDCCotacao nZovDCMoeda nZovDCNaturJuridica nZovDCParticipante nZovDCTabelaFeriado nZovDCTipoLogradouro nZovDCUsuario
     nZovDMAtivEstadual nZovDMAtivMunic nZovDMCategoriaEmpresaCliente nZovDMCertificadoOutorga nZovDMCfgNfse nZovDMCotacao nZovDMMoeda
-    nZovDMNaturJuridica nZovDMParticipante nZovDMTabelaFeriado nZovDMTipoLogradouro nZovDMUsuario realtymenuDCANUNCIO
-    realtymenuDCCodigoCST realtymenuDCCOMODOS realtymenuDCDOCCONTR realtymenuDCDOCCONTRCLAUSULA realtymenuDCEMPREENDIMENTO
-    realtymenuDCEMPREENDIMENTOPLANTA realtymenuDCEVENTO realtymenuDCFOTOGRANDE realtymenuDCIMOVEL realtymenuDCImovelChave realtymenuDCIMOVELVISTORIA
-    realtymenuDCINDICEREAJUST realtymenuDCInteressado realtymenuDCLocalChave
-    realtymenuDCPESSOAFISICA realtymenuDCPESSOAINQUILINO realtymenuDCPESSOALOTERICA realtymenuDCPESSOAPROPRIETARIO realtymenuDCPLACA
-    realtymenuDCServicoMunicipal realtymenuDCSERVICONOTAFISCAL realtymenuDCTIPOPLACA
-    realtymenuDCTPIMOVEL realtymenuDCTPINFRAESTRU realtymenuDMANUNCIO realtymenuDMCOMODOS
-    realtymenuDMDOCCONTR realtymenuDMDOCCONTRCLAUSULA realtymenuDMEMPREENDIMENTO realtymenuDMEMPREENDIMENTOPLANTA realtymenuDMEVENTO
-    realtymenuDMFOTOGRANDE realtymenuDMGrupoUsuario realtymenuDMIMOVEL realtymenuDMImovelChave realtymenuDMIMOVELVISTORIA realtymenuDMINDICEREAJUST
-    realtymenuDMLOGDESCR realtymenuDMLOGGERAL realtymenuDMLOGOBJETO realtymenuDMLOGOPERACAO realtymenuDMLOGPARAM realtymenuDMLOGPARAMVALOR
-    realtymenuDMLocalChave realtymenuDMPLACA realtymenuDMSERVICONOTAFISCAL
-    realtymenuDMTIPOPLACA realtymenuDMTPIMOVEL realtymenuDMTPINFRAESTRU)").simplified().split(u' ');
+    nZovDMNaturJuridica nZovDMParticipante nZovDMTabelaFeriado nZovDMTipoLogradouro nZovDMUsuario realtymenuDCANUNCIO realtymenuDCCodigoCST
+    realtymenuDCCOMODOS realtymenuDCDOCCONTR realtymenuDCDOCCONTRCLAUSULA realtymenuDCEMPREENDIMENTO realtymenuDCEMPREENDIMENTOPLANTA realtymenuDCEVENTO
+    realtymenuDCFOTOGRANDE realtymenuDCIMOVEL realtymenuDCImovelChave realtymenuDCIMOVELVISTORIA realtymenuDCINDICEREAJUST realtymenuDCInteressado
+    realtymenuDCLocalChave realtymenuDCPLACA realtymenuDCServicoMunicipal realtymenuDCSERVICONOTAFISCAL realtymenuDCTIPOPLACA realtymenuDCTPIMOVEL
+    realtymenuDCTPINFRAESTRU realtymenuDMANUNCIO realtymenuDMCOMODOS realtymenuDMDOCCONTR realtymenuDMDOCCONTRCLAUSULA realtymenuDMEMPREENDIMENTO
+    realtymenuDMEMPREENDIMENTOPLANTA realtymenuDMEVENTO realtymenuDMFOTOGRANDE realtymenuDMGrupoUsuario realtymenuDMIMOVEL realtymenuDMImovelChave
+    realtymenuDMIMOVELVISTORIA realtymenuDMINDICEREAJUST realtymenuDMLOGDESCR realtymenuDMLOGGERAL realtymenuDMLOGOBJETO realtymenuDMLOGOPERACAO
+    realtymenuDMLOGPARAM realtymenuDMLOGPARAMVALOR realtymenuDMLocalChave realtymenuDMPLACA realtymenuDMSERVICONOTAFISCAL realtymenuDMTIPOPLACA
+    realtymenuDMTPIMOVEL realtymenuDMTPINFRAESTRU)").simplified().split(u' ');
 
 class Declaracoes : public BancoDeTeste {
 protected:

@@ -159,13 +159,9 @@ QString TnConsultaSPC::Chamar(TnTpServSerasa servico) const
 
 void TnConsultaSPC::GravarConsulta(TnTpServSerasa servico) const
 {
-    // The database refuses characters beyond its own set, and the answer has been paid for: XML can write them as numbers.
-    QString xml;
-    for (const char32_t c : XMLDoc.toUcs4())
-        xml += c > 0xFF || (c >= 0x80 && c < 0xA0) ? QStringLiteral("&#%1;").arg(uint(c)) : QString(QChar(char16_t(c)));
     IncluirComProximoCodigo(QStringLiteral("PESSOACONSULTA"), QStringLiteral("SEQ"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA"), {CodigoPessoaFin}, [&](int64_t seq) {
         InsertRegistro(QStringLiteral("PESSOACONSULTA"), QStringLiteral("CODIGOPESSOAFIN, SEQ, CODIGOSERVICO, CODIGOUSUARIO, DATAHORACONSULTA, ARQUIVOXML"),
-            {CodigoPessoaFin, seq, servico, nDMConexao.CodigoUsuario, nCatSfuncoes_U::PegarDataServidor(false), xml});
+            {CodigoPessoaFin, seq, servico, nDMConexao.CodigoUsuario, nCatSfuncoes_U::PegarDataServidor(false), XMLDoc});
     });
 }
 

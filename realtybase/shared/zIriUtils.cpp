@@ -1,4 +1,5 @@
 #include "zIriUtils.h"
+#include "nDMClientDataSet.h"
 #include "nExcecoes.h"
 #include "nUtil.h"
 
@@ -30,6 +31,11 @@ QString SetMascaraTelefone(TTipoTelefone tipo, const QString &texto)
     const QString area = tamanho > 9 ? u'(' + numero.mid(tamanho > 11 ? 2 : 0, 2) + QStringLiteral(") ") : QString();
     const qsizetype inicio = tamanho > 11 ? 4 : tamanho > 9 ? 2 : 0;
     return pais + area + numero.mid(inicio, tamanho - inicio - 4) + u'.' + numero.right(4);
+}
+
+void DesabilitaActionCadastrosUnico(TnDMClientDataSet &cadastro)
+{
+    cadastro.ConfigurarActionForm({nActFInserir, nActFExcluir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo, nActFConsultar}, false);
 }
 
 }

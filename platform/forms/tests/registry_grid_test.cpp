@@ -5,6 +5,7 @@
 #include "nFuncoesConfigurador.h"
 #include "nGridMasterDetail.h"
 #include "nPessoaNoForm.h"
+#include <QLineEdit>
 
 namespace {
 
@@ -170,6 +171,31 @@ TEST_F(GridCadastro, ARowIsWrittenWhenOneLeavesItAndStaysWhenItCantBe)
     }
     EXPECT_EQ(modulo->Campo("CODIGOTPIMOVEL").AsInteger(), 2);
     EXPECT_EQ(modulo->Dados().State(), dsEdit);
+}
+
+TEST_F(GridCadastro, AKeyThatIsWrittenLeavesTheFocusWithTheGrid)
+{
+    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", R"x(
+ChavePrimaria = "CODIGOTPIMOVEL"
+TipoForm      = "ntfCadGrid"
+CommandText   = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL, t_t.TIPOIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL"
+[Fields.CODIGOTPIMOVEL]
+TipoControle = "ntcComboBox"
+NomesValores = ["Casa na praia ou na montanha=1", "Sala=2"]
+[Fields.DSTPIMOVEL]
+DefaultExpression = "'Casa'"
+[Fields.TIPOIMOVEL]
+DefaultExpression = "0"
+)x");
+    Abrir("TnMobDMTPIMOVEL");
+    QLineEdit vizinho(form.get()); // would be the next one to get it
+    vizinho.show();
+    Letras("c");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Gravados(), "1 Casa 0");
+    EXPECT_TRUE(form->Grid().hasFocus());
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    EXPECT_EQ(modulo->Dados().State(), dsInsert);
 }
 
 TEST_F(GridCadastro, DetailsStandBesideTheirMaster)

@@ -1,7 +1,9 @@
 #include "nBancoDeTeste.h"
+#include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
+#include "nSelecao.h"
 #include "nServidorDeTeste.h"
 #include "nUtilDB.h"
 #include "realtymenuDPConsultaSPC_U.h"
@@ -42,6 +44,8 @@ struct ConsultaSPC : BancoDeTeste {
     void TearDown() override
     {
         TnConsultaSPC::Destruir();
+        Selecao().LimparSelecao();
+        DestruirTodosDM();
         FecharPacote("realtydesk");
         FecharPacote("realtydict");
         BancoDeTeste::TearDown();
@@ -99,15 +103,20 @@ TEST_F(ConsultaSPC, AnswersStandOneBelowTheOtherAndCanBeSeenAgain)
     EXPECT_TRUE(PodeImprimir);
     EXPECT_EQ(Avisos, QStringList());
 
-    consulta.XMLDoc = Valor("select ARQUIVOXML from PESSOACONSULTA where CODIGOPESSOAFIN = 5 and CODIGOSERVICO = 9").AsString();
-    consulta.ServicoSerasa = 9;
+    auto &guardadas = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnMobDMPESSOACONSULTA"));
+    guardadas.nClientDataSetOpen();
+    guardadas.nClientDataSet.Locate("CODIGOSERVICO", 9);
+    Selecao().SetParam("CodigoEscrit", 1);
     TnPessoa pessoa([](TnMobDPConsultaSPC &processo) {
         EXPECT_TRUE(processo.ExecutaAoAbrir()) << "nobody has to press a button";
         processo.ExecutarPeloUsuario();
         EXPECT_THAT(processo.Navegador.Pagina().toStdString(), HasSubstr("<p>Rua XV</p>"));
     });
-    consulta.VisualizarSPC();
+    guardadas.CriarForm().FindAction("actVisualizarConsultaaosDadosCadastraisSPC")->Execute();
     EXPECT_EQ(servidor.Pedidos.size(), 2u);
+    EXPECT_THROW(guardadas.nClientDataSet.Append(), EAbort) << "only a query brings answers";
+    guardadas.nClientDataSet.Delete();
+    EXPECT_EQ(Valor("select list(CODIGOSERVICO) from PESSOACONSULTA"), Variant("6"));
 }
 
 TEST_F(ConsultaSPC, OneThatFailsTakesNothingFromTheOthers)

@@ -63,8 +63,8 @@ TEST_F(Serasa, AnAnswerIsRecordedWithThePerson)
     Responder("ConsultaSimplesSERASA", R"(<Dados xmlns="CONSULTACPF"><Nome>João Ł&#150;</Nome><Senha>s&amp;nha</Senha></Dados>)");
     consulta.ConsultaSimplesSERASA();
     consulta.ConsultaSimplesSERASA();
-    QString esperado = R"(<?xml version="1.0" encoding="utf-8"?><ConsultaSimplesSERASAResult><Dados><Nome>João Ł%1</Nome><Senha></Senha></Dados></ConsultaSimplesSERASAResult>)";
-    EXPECT_EQ(consulta.XMLDoc, esperado.arg(QChar(150)));
+    const QString esperado = QStringLiteral(R"(<?xml version="1.0" encoding="utf-8"?><ConsultaSimplesSERASAResult><Dados><Nome>João Ł%1</Nome><Senha></Senha></Dados></ConsultaSimplesSERASAResult>)").arg(QChar(150));
+    EXPECT_EQ(consulta.XMLDoc, esperado);
     EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("<EMail>loja@x.com</EMail><Senha>s&amp;nha</Senha><Documento>11122233344</Documento>"));
     EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("POST /producao"));
     const auto gravadas = ExecutarSQL("select SEQ, CODIGOSERVICO, ARQUIVOXML from PESSOACONSULTA where CODIGOPESSOAFIN = 5 order by SEQ");
@@ -72,7 +72,7 @@ TEST_F(Serasa, AnAnswerIsRecordedWithThePerson)
     gravadas->Last();
     EXPECT_EQ((*gravadas)["SEQ"].AsInteger(), 2);
     EXPECT_EQ((*gravadas)["CODIGOSERVICO"].AsInteger(), 6);
-    EXPECT_EQ((*gravadas)["ARQUIVOXML"].AsString(), esperado.replace("Ł", "&#321;").arg("&#150;"));
+    EXPECT_EQ((*gravadas)["ARQUIVOXML"].AsString(), esperado);
 }
 
 TEST_F(Serasa, AChequesDigitIsANumber)
