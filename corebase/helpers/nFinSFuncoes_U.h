@@ -8,4 +8,13 @@ namespace nFinSFuncoes_U {
 /// later, one a line: they go on. Contracts that have ended already keep their day, also when the client has none any more.
 QString DarBaixaServicosFixos(int codigoPessoaFin, TDateTime dataBaixa);
 
+// A person of the financial module can also be a customer or supplier (PESSOA) of the enterprise modules.
+
+bool PessoaFinTemEnderecoPadrao(int codigoPessoaFin);
+/// No customer or supplier is tied to the person yet.
+bool PessoaFinNaoTemCliFor(int codigoPessoaFin);
+/// Makes one from the person and its default address, and answers its code; 0 without such an address. The caller ties it to
+/// the person.
+int64_t InserirCliForByPessoaFinanceiro(int codigoPessoaFin);
+
 }

@@ -909,13 +909,13 @@ void TnClientDataSet::Append()
         linha = linhaAntesDeInserir;
         throw;
     }
-    modificado = false;
     Sincronizar();
     if (AfterInsert)
         AfterInsert(*this);
     if (AfterScroll)
         AfterScroll(*this);
     Avisar(&TnObservadorDados::EstadoMudou);
+    modificado = false; // what a new row gets by itself is no change
 }
 
 void TnClientDataSet::AppendRecord(const VariantList &valores)

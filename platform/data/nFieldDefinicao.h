@@ -48,6 +48,7 @@ struct TnFieldDefinicao {
     TnCharCase CharCase = ecNormal;
     QString PasswordChar;
     QString EditMask;
+    QString ValidChars; ///< the only characters that can be typed; empty: all
     QString TipoData;
     QString Filter, DefaultExt; ///< of a file name: "Extrato (*.ofx);;Todos (*)", "ofx"
     QString GridEditStyle, GridButtonStyle;

@@ -2,6 +2,7 @@
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
+#include "nUtilArquivo.h"
 #include "nUtilMascara.h"
 #include <QAction>
 #include <QFile>
@@ -12,7 +13,7 @@
 
 namespace {
 
-/// Gives the text its letter case and mask while it is being typed.
+/// Gives the text its letter case and mask while it is being typed, and keeps out characters that it can't have.
 class TnForma final : public QValidator {
 public:
     TnForma(const TField &campo, QObject *pai) : QValidator(pai), campo(campo) {}
@@ -20,6 +21,8 @@ public:
     State validate(QString &texto, int &cursor) const override
     {
         const TnFieldDefinicao &definicao = campo.Definicao;
+        if (!definicao.ValidChars.isEmpty() && std::ranges::any_of(texto, [&](QChar c) { return !definicao.ValidChars.contains(c); }))
+            return Invalid;
         if (definicao.CharCase != ecNormal)
             texto = definicao.CharCase == ecUpperCase ? texto.toUpper() : texto.toLower();
         // Signs are put in at the end only: in the middle they would jump away under the cursor.
@@ -153,7 +156,8 @@ void TnEditorTexto::CarregarArquivos()
             dados.Append();
         }
         dados.Edit();
-        conteudo->SetValue(arquivo.readAll());
+        const QByteArray bytes = arquivo.readAll();
+        conteudo->SetValue(conteudo->DataType == ftMemo ? Variant(DecodificarTexto(bytes)) : Variant(bytes));
         dono.Escolher(QFileInfo(arquivos[i]).fileName());
     }
 }

@@ -2,6 +2,7 @@
 #include "nDialogos.h"
 #include "nEditores.h"
 #include "nExcecoes.h"
+#include <QApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLabel>
@@ -221,6 +222,16 @@ void TnFraControle::CampoConfigurado(TnClientDataSet &, TField &configurado)
 
 // ---- focus and keys
 
+bool TnFraControle::ConfirmarComTecla()
+{
+    if (!Confirmar())
+        return false;
+    // After a search or question the window is active again only in a moment. The focus moves on now, and controls must see it.
+    if (!isActiveWindow())
+        QApplication::setActiveWindow(window());
+    return true;
+}
+
 bool TnFraControle::Tecla(QKeyEvent &tecla)
 {
     const auto modificadores = tecla.modifiers() & ~Qt::KeypadModifier;
@@ -231,12 +242,12 @@ bool TnFraControle::Tecla(QKeyEvent &tecla)
             return true;
         if (editor->VariasLinhas() || (modificadores & ~Qt::ShiftModifier) || !AoAvancar)
             return false;
-        if (Confirmar())
+        if (ConfirmarComTecla())
             AoAvancar(modificadores & Qt::ShiftModifier);
         return true;
     case Qt::Key_Tab:
     case Qt::Key_Backtab:
-        return !(modificadores & Qt::ControlModifier) && !Confirmar();
+        return !(modificadores & Qt::ControlModifier) && !ConfirmarComTecla();
     case Qt::Key_Escape:
         if (!digitando)
             return false;

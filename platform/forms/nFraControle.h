@@ -68,6 +68,7 @@ private:
     void CampoConfigurado(TnClientDataSet &, TField &configurado) override;
     void Configurar();
     bool Tecla(class QKeyEvent &tecla);
+    bool ConfirmarComTecla();
     void Saindo();
     void EsquecerErro();
 

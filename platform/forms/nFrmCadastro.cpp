@@ -346,7 +346,10 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
 bool TnFrmCadastro::eventFilter(QObject *objeto, QEvent *evento)
 {
     if (abas && objeto == abas->tabBar() && evento->type() == QEvent::Shortcut)
-        QTimer::singleShot(0, this, [this] { FocarDetalhe(); }); // the letter leads into the tab
+        QTimer::singleShot(0, this, [this] { // the letter leads into the tab, whose fields wait for the row to be written
+            if (!Dados().Editando() || Gravar())
+                FocarDetalhe();
+        });
     return TnFrmVisual::eventFilter(objeto, evento);
 }
 

@@ -218,8 +218,10 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
                     *campo = busca->GetAsString();
         };
         MostrarModal(*cadastro, window());
-        if (incluir)
+        if (incluir && !Consulta().BuscarGravado(*cadastro) && !cadastro->ChaveGravada().empty()) {
+            Pesquisar({}); // it isn't what was looked for, and is wanted all the same
             Consulta().BuscarGravado(*cadastro);
+        }
         return;
     }
     auto &cadastro = dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe));

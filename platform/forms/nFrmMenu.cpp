@@ -313,6 +313,8 @@ bool TnFrmMenuMirvane::FecharForm(TnFrmVisual &form)
     if (!form.PodeFechar())
         return false;
     abas->removeTab(abas->indexOf(&form));
+    if (FormAtivo() && FormAtivo()->focusWidget())
+        FormAtivo()->focusWidget()->setFocus(); // the person goes on there
     // A button or key of the form itself may have asked for it: it goes when that has ended.
     QMetaObject::invokeMethod(this, [this, form = QPointer(&form)] {
         if (form)

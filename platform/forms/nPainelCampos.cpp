@@ -92,8 +92,8 @@ void TnPainelCampos::Criar(TnItem &item, QWidget *anterior)
         if (!SelecionarProximoControl(paraTras) && !paraTras && AoTerminar)
             AoTerminar();
     };
-    if (anterior)
-        QWidget::setTabOrder(anterior, item.Controle);
+    if (anterior) // behind a widget that only passes the focus on, Qt would move nothing
+        QWidget::setTabOrder(anterior->focusProxy(), item.Controle->focusProxy());
 }
 
 /// Fields that stand beside another one come directly behind it.

@@ -43,7 +43,7 @@ const std::map<QString, TnAjuste> &Ajustes()
         {QStringLiteral("Visible"), [](TField &f, const Variant &v) { f.Visible = f.Definicao.Visible = v.AsBoolean(); }},
         DEFINICAO(Dicionario, AsString), DEFINICAO(Hint, AsString), DEFINICAO(CaptionSeparador, AsString), DEFINICAO(Enabled, AsBoolean),
         DEFINICAO(AutoIncrementar, AsBoolean), DEFINICAO(Criptografar, AsBoolean), DEFINICAO(CopiarValor, AsBoolean),
-        DEFINICAO(PasswordChar, AsString), DEFINICAO(EditMask, AsString), DEFINICAO(TipoData, AsString),
+        DEFINICAO(PasswordChar, AsString), DEFINICAO(EditMask, AsString), DEFINICAO(ValidChars, AsString), DEFINICAO(TipoData, AsString),
         DEFINICAO(Filter, AsString), DEFINICAO(DefaultExt, AsString),
         DEFINICAO(GridEditStyle, AsString), DEFINICAO(GridButtonStyle, AsString), DEFINICAO(Styles, AsString),
         INTEIRO(MaxLength), INTEIRO(DisplayWidth), INTEIRO(DadoEscala), INTEIRO(DadoPrecisao), INTEIRO(Tag),

@@ -2,6 +2,7 @@
 #include "realtymenuDMAGENCIABANC_U.h"
 #include "realtymenuDMEMPRESACFGSERASA_U.h"
 #include "realtymenuDMENDERECO_U.h"
+#include "realtymenuDMESTADO_U.h"
 #include "realtymenuDMMUNICIPIO_U.h"
 #include "realtymenuDMPESSOACONSULTA_U.h"
 #include "realtymenuDMPESSOACONTATO_U.h"
@@ -13,10 +14,13 @@
 #include "realtymenuDMSERVICOSERASA_U.h"
 #include "realtymenuDPBaixaPessoa_U.h"
 #include "realtymenuDPConsultaSPC_U.h"
+#include "realtymenuDPExcluirEmpresa_U.h"
+#include "realtymenuDPExcluirPessoa_U.h"
 
 using namespace realtymenuDMAGENCIABANC_U;
 using namespace realtymenuDMEMPRESACFGSERASA_U;
 using namespace realtymenuDMENDERECO_U;
+using namespace realtymenuDMESTADO_U;
 using namespace realtymenuDMMUNICIPIO_U;
 using namespace realtymenuDMPESSOACONSULTA_U;
 using namespace realtymenuDMPESSOACONTATO_U;
@@ -28,6 +32,8 @@ using namespace realtymenuDMPESSOAREFERENCIA_U;
 using namespace realtymenuDMSERVICOSERASA_U;
 using namespace realtymenuDPBaixaPessoa_U;
 using namespace realtymenuDPConsultaSPC_U;
+using namespace realtymenuDPExcluirEmpresa_U;
+using namespace realtymenuDPExcluirPessoa_U;
 
 /// The registries of the real-estate business: what belongs to a person, places, banks.
 N_PACOTE(realtydesk)
@@ -41,6 +47,7 @@ N_PACOTE(realtydesk)
     pacote.Classe<TnMobDMPESSOAGRUPO>("TnMobDMPESSOAGRUPO");
     pacote.Classe<TnMobDMPESSOACONSULTA>("TnMobDMPESSOACONSULTA");
     pacote.Classe<TnMobDMENDERECO>("TnMobDMENDERECO");
+    pacote.Classe<TnMobDMESTADO>("TnMobDMESTADO");
     pacote.Classe<TnMobDMMUNICIPIO>("TnMobDMMUNICIPIO");
     pacote.Classe<TnMobDCMUNICIPIO>("TnMobDCMUNICIPIO");
     pacote.Classe<TnMobDMAGENCIABANC>("TnMobDMAGENCIABANC");
@@ -48,5 +55,7 @@ N_PACOTE(realtydesk)
     pacote.Classe<TnMobDMEMPRESACFGSERASA>("TnMobDMEMPRESACFGSERASA");
     pacote.Classe<TnMobDPBaixaPessoa>("TnMobDPBaixaPessoa");
     pacote.Classe<TnMobDPConsultaSPC>("TnMobDPConsultaSPC");
+    pacote.Classe<TnMobDPExcluirPessoa>("TnMobDPExcluirPessoa");
+    pacote.Classe<TnMobDPExcluirEmpresa>("TnMobDPExcluirEmpresa");
     pacote.Declaracoes();
 }

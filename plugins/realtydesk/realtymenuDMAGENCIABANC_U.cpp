@@ -1,4 +1,5 @@
 #include "realtymenuDMAGENCIABANC_U.h"
+#include "nExcecoes.h"
 #include "zIriUtils.h"
 
 namespace realtymenuDMAGENCIABANC_U {
@@ -6,13 +7,26 @@ namespace realtymenuDMAGENCIABANC_U {
 void TnMobDMAGENCIABANC::DataModuleCreate()
 {
     TnDMClientDataSet::DataModuleCreate();
-    PegarDefinicao("TELEFONE").OnExit = [this](TField &telefone) {
-        if (!nClientDataSet.Editando())
-            return;
-        if (!zIriUtils::ValidaTelefone(telefone.AsString()))
-            EdFocusedField(telefone.FieldName);
-        telefone = zIriUtils::SetMascaraTelefone(zIriTipos::ttNumeroFone, telefone.AsString());
+    PegarDefinicao("TELEFONE").OnExit = [this](TField &) {
+        if (nClientDataSet.Editando())
+            FormatarTelefone();
     };
+}
+
+void TnMobDMAGENCIABANC::ValidarDado()
+{
+    TnDMClientDataSet::ValidarDado();
+    // A row can be saved while its number is being typed. What it held before stays.
+    if (const TField &telefone = Campo("TELEFONE"); !Importacao() && !(telefone.OldValue() == telefone.AsVariant()))
+        FormatarTelefone();
+}
+
+void TnMobDMAGENCIABANC::FormatarTelefone()
+{
+    TField &telefone = Campo("TELEFONE");
+    if (!zIriUtils::ValidaTelefone(telefone.AsString()))
+        throw EnField(telefone, QStringLiteral("Número inválido, favor re-digitar."));
+    telefone = zIriUtils::SetMascaraTelefone(zIriTipos::ttNumeroFone, telefone.AsString());
 }
 
 }

@@ -1,8 +1,15 @@
 #include "realtymenuDMMUNICIPIO_U.h"
 #include "nExcecoes.h"
+#include "nMascaraDlg.h"
 #include <QFileInfo>
 
 namespace realtymenuDMMUNICIPIO_U {
+
+void TnMobDMMUNICIPIO::DataModuleCreate()
+{
+    TnDMClientDataSet::DataModuleCreate();
+    PegarDefinicao("MASCINSCRMUNIC").OnButtonClick = EditarMascara;
+}
 
 void TnMobDMMUNICIPIO::ValidarDado()
 {

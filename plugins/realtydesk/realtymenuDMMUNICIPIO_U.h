@@ -5,6 +5,7 @@ namespace realtymenuDMMUNICIPIO_U {
 
 class TnMobDMMUNICIPIO : public TnDMClientDataSet {
 public:
+    void DataModuleCreate() override;
     /// The city hall's register of properties is a text file.
     void ValidarDado() override;
 };

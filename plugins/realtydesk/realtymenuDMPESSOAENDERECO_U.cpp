@@ -1,5 +1,6 @@
 #include "realtymenuDMPESSOAENDERECO_U.h"
 #include "nExcecoes.h"
+#include "nFinSFuncoes_U.h"
 #include "nPrograma.h"
 #include "nUtilDB.h"
 #include "zIriTipos.h"
@@ -7,6 +8,13 @@
 using namespace zIriTipos;
 
 namespace realtymenuDMPESSOAENDERECO_U {
+
+void TnMobDMPESSOAENDERECO::DataModuleCreate()
+{
+    TnDMClientDataSet::DataModuleCreate();
+    if (PegarProduto() == 0)
+        PegarDefinicao("NRENDERECO").ValidChars = QStringLiteral("0123456789");
+}
 
 void TnMobDMPESSOAENDERECO::DepoisConfigurar(TnFormulario &form)
 {
@@ -40,10 +48,10 @@ void TnMobDMPESSOAENDERECO::ValidarEndereco()
     }
     if (PegarProduto() == 0) {
         TField &numero = Campo("NRENDERECO");
-        int64_t valor;
+        int64_t valor = 0;
         if (numero.AsString().trimmed().isEmpty())
             numero = "0";
-        else if (!TryStrToInt(numero.AsString(), valor))
+        else if (!TryStrToInt(numero.AsString(), valor) || valor != int(valor)) // other tables have it as a number
             throw EnField(numero, QStringLiteral("O número informado não pode ser convertido para inteiro."));
     }
     if (Campo("TIPOENDERECO").AsInteger() == teCobranca && ExisteEnderecoCobranca())
@@ -77,6 +85,26 @@ bool TnMobDMPESSOAENDERECO::ExisteEnderecoCobranca() const
 {
     return PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA and TIPOENDERECO = :TIPO and CODIGOENDERECO <> :ENDERECO",
                             {Campo("CODIGOPESSOAFIN").AsInteger(), teCobranca, Campo("CODIGOENDERECO").AsInteger()});
+}
+
+void TnMobDMPESSOAENDERECO::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
+{
+    using namespace nFinSFuncoes_U;
+    TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
+    const int pessoa = int(linha.NewValue("CODIGOPESSOAFIN").AsInteger());
+    clienteNovo = false;
+    if (PegarProduto() == 2 || linha.Kind != ukInsert || !PessoaFinTemEnderecoPadrao(pessoa) || !PessoaFinNaoTemCliFor(pessoa))
+        return;
+    if (const int64_t cliente = InserirCliForByPessoaFinanceiro(pessoa))
+        clienteNovo = UpDateValorCampo("PESSOAFINANCEIRO", "CODIGOPESSOA", cliente, "CODIGOPESSOAFIN = :PESSOA", {pessoa}) > 0;
+}
+
+void TnMobDMPESSOAENDERECO::nClientDataSetAfterPost()
+{
+    TnDMClientDataSet::nClientDataSetAfterPost();
+    if (std::exchange(clienteNovo, false))
+        for (const char *classe : {"TnZovDCPessoa", "TnMobDMPESSOA"})
+            AtualizarDM(QLatin1String(classe));
 }
 
 }

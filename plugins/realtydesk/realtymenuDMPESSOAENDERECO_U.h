@@ -6,6 +6,7 @@ namespace realtymenuDMPESSOAENDERECO_U {
 /// The addresses of a person: at most one is the default, one gets the letters and one the bills.
 class TnMobDMPESSOAENDERECO : public TnDMClientDataSet {
 public:
+    void DataModuleCreate() override;
     void DepoisConfigurar(TnFormulario &form) override;
     void ConfigurarCampo(TField *campo) override;
     void ValidarDado() override;
@@ -16,9 +17,14 @@ public:
     bool EstadoEnderecoEhBrasileiro() const;
     bool ExisteEnderecoCobranca() const;
 
+protected:
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override;
+    void nClientDataSetAfterPost() override;
+
 private:
     /// Whether another address of the person has "1" there.
     bool OutroTem(const char *campo) const;
+    bool clienteNovo = false; ///< the row made its person a customer of the enterprise modules
 };
 
 }

@@ -322,6 +322,27 @@ TEST_F(Consultas, TicksStayWhileOneSearchesForMore)
     EXPECT_EQ(codigos.AsString(), "21;1");
 }
 
+TEST_F(Consultas, ARowThatIsAddedCanBeChosenWhateverOneLookedFor)
+{
+    TJanelas janelas;
+    Responder([] {
+        Digitar("Gilberto");
+        Responder([escolha = QApplication::activeModalWidget()] {
+            ASSERT_TRUE(QTest::qWaitFor([&] { return QApplication::activeModalWidget() != escolha && QApplication::activeModalWidget()->isAncestorOf(QApplication::focusWidget()); }));
+            Tecla(Qt::Key_Tab);
+            Digitar("Rui");
+            Tecla(Qt::Key_S, Qt::ControlModifier);
+        });
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        QApplication::activeModalWidget()->activateWindow(); // this platform has no window manager
+        ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }));
+        Tecla(Qt::Key_Return);
+    });
+    Variant codigo;
+    ASSERT_TRUE(Consultar("TnMobDCMORADOR", "NOME", codigo));
+    EXPECT_EQ(codigo, Variant("Rui"));
+}
+
 TEST_F(Consultas, AHeadingCanBeLookedAtButNotChosen)
 {
     TnFrmConGridRapida frm("Consulta: Operações");

@@ -166,6 +166,7 @@ TEST_F(Menu, ModulesOpenOnceAsTabsAndCloseByKeyboard)
     EXPECT_EQ(pessoas->linha->text(), "a") << "who stays finds everything as it was";
     Teclar(Qt::Key_Escape);
     EXPECT_EQ(Abas().count(), 1);
+    EXPECT_TRUE(static_cast<FormDeTeste *>(menu->FormAtivo())->linha->hasFocus()) << "one goes on in the next";
     EXPECT_EQ(ModuloDeTeste::Vivos, 1) << "the module goes with its tab";
     EXPECT_EQ(respostas.Perguntas.size(), 3);
 

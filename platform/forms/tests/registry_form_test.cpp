@@ -332,6 +332,19 @@ TEST_F(FormCadastro, ControlsFollowTheRulesAtOnce)
     EXPECT_TRUE(rotulo("GOSTOS"));
 }
 
+TEST_F(FormCadastro, AFieldThatARuleShowsIsTheNextStop)
+{
+    Executar("insert into FICHA (CODIGO, NOME, TIPO) values (1, 'Ana', 0)");
+    Abrir("TnMobDMFICHA");
+    Controle("TIPO").setFocus();
+    Letras("a");
+    QTest::qWait(20);
+    Tecla(Qt::Key_Tab);
+    EXPECT_EQ(Foco(), "GOSTOS");
+    Tecla(Qt::Key_Tab);
+    EXPECT_EQ(Foco(), "CODIGOTPIMOVEL");
+}
+
 TEST_F(FormCadastro, ACodeShowsItsRowAndANameFindsIt)
 {
     Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (9, 1, 'Flat Grande')");
@@ -479,6 +492,9 @@ TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
     Controle("NOME").setFocus();
     Tecla(Qt::Key_N, Qt::ControlModifier);
     EXPECT_FALSE(detalhe->nClientDataSet.Active());
+    Campo("INSCFEDERAL") = "2";
+    Tecla(Qt::Key_R, Qt::AltModifier);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return qobject_cast<QLineEdit *>(QApplication::focusWidget()) && form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); })) << "ready to type";
 }
 
 TEST_F(FormCadastro, ADetailBeginsItsMasterWhereThereIsNone)
@@ -536,6 +552,31 @@ TEST_F(FormCadastro, ControlsStandInColumnsAndNeverOverlap)
             EXPECT_GT(Controle("CEP").x(), Controle("NOME").x());
         }
     }
+}
+
+TEST_F(FormCadastro, CharactersThatAFieldCantHaveAreNotTyped)
+{
+    Abrir("TnMobDMFICHA");
+    Campo("NOME").Definicao.ValidChars = "0123456789";
+    Controle("NOME").setFocus();
+    Letras("12a-3");
+    EXPECT_EQ(Controle("NOME").GetAsString(), "123");
+}
+
+TEST_F(FormCadastro, AFileOfAnOlderProgramKeepsItsAccents)
+{
+    Abrir("TnMobDMFICHA");
+    Campo("CEP").Definicao = {.TipoControle = ntcActBlob};
+    TnFraControle controle(*modulo, Campo("CEP"));
+    QTemporaryDir pasta;
+    QFile arquivo(pasta.filePath("a.txt"));
+    ASSERT_TRUE(arquivo.open(QIODevice::WriteOnly));
+    arquivo.write("S\xE3o Jo\xE3o");
+    arquivo.close();
+    TnRespostas respostas{arquivo.fileName()};
+    QTest::keyClick(controle.focusProxy(), Qt::Key_F4);
+    EXPECT_EQ(Campo("CEP").AsString(), "a.txt");
+    EXPECT_EQ(Campo("OBS").AsString(), "São João");
 }
 
 TEST_F(FormCadastro, RulesFollowTheTypingAndShowTotals)

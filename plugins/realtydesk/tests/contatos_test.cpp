@@ -1,55 +1,6 @@
-#include "nBancoDeTeste.h"
-#include "nDMClientDataSet.h"
-#include "nDMPowerParam.h"
+#include "nDaPessoa.h"
 #include "nDialogos.h"
-#include "nExcecoes.h"
 #include "realtymenuDMPESSOACONTATO_U.h"
-
-namespace {
-
-/// Persons 1, with a CPF, and 2, a foreigner; address 1 in Brazil, 2 and 3 abroad and here.
-class DaPessoa : public BancoDeTeste {
-protected:
-    void SetUp() override
-    {
-        BancoDeTeste::SetUp();
-        AbrirPacote("realtydict");
-        AbrirPacote("realtydesk");
-        Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (1, 'Ana Souza', 1)");
-        Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (2, 'John Smith', 4)");
-        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC, CEPMUNIC) values ('SC', 1, 10, 'Blumenau', '89.010-000')");
-        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('EX', 1, 20, 'Lisboa')");
-        Executar("insert into BAIRRO values (1, 'Velha')");
-        Executar("insert into LOGRADORO values (1, 'Sete de Setembro')");
-        Executar("insert into TIPOLOGRADORO values (1, 'Rua')");
-        for (const int municipio : {10, 20, 10})
-            Executar("insert into ENDERECO select coalesce(max(CODIGOENDERECO), 0) + 1, ?, 1, 1, 1, null, null, null from ENDERECO", {municipio});
-    }
-    void TearDown() override
-    {
-        DestruirTodosDM();
-        FecharPacote("realtydesk");
-        FecharPacote("realtydict");
-        BancoDeTeste::TearDown();
-    }
-    static TnDMClientDataSet &Cadastro(const QString &classe)
-    {
-        auto &cadastro = dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe));
-        cadastro.nClientDataSetOpen();
-        return cadastro;
-    }
-    static QString Gravar(TnDMClientDataSet &cadastro)
-    {
-        try {
-            cadastro.nClientDataSet.Post();
-        } catch (const EnField &erro) {
-            return erro.Campo + u' ' + erro.Message();
-        }
-        return {};
-    }
-};
-
-}
 
 TEST_F(DaPessoa, OneAddressIsTheDefaultAndOneGetsTheLetters)
 {
@@ -151,31 +102,120 @@ TEST_F(DaPessoa, AMunicipalityIsWrittenByItsOwnCode)
     EXPECT_EQ(Valor("select CEPMUNIC from MUNICIPIO where CODIGOMUNICIPIO = 21 and CODIGOMUNIC is not null"), Variant("89.110-000"));
 }
 
-TEST_F(DaPessoa, WhoStillHasBusinessHereIsNotWrittenOff)
+TEST_F(DaPessoa, AnAgencysTelephoneIsWrittenInOneFormToo)
 {
-    const auto baixar = [](int pessoa, bool baixada) -> QString {
-        const auto processo = ExigirDMNovo<TnDMPowerParam>("TnMobDPBaixaPessoa");
-        processo->Param("pCodigoPessoafin") = pessoa;
-        processo->Param("pBaixado") = baixada;
-        try {
-            processo->Executar();
-        } catch (const Exception &erro) {
-            return erro.Message();
-        }
-        return Valor("select BAIXADO || coalesce(DATABAIXA - current_date, '-') from PESSOAFINANCEIRO where CODIGOPESSOAFIN = :PESSOA", {pessoa}).AsString();
+    Executar("insert into BANCO (CODIGOBANCO, NOMEBANCO) values (1, 'Um')");
+    Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA, TELEFONE) values (1, 1, 1234, 'Centro', '33')");
+    TnDMClientDataSet &agencias = Cadastro("TnMobDMAGENCIABANC");
+    TField &telefone = agencias.Campo("TELEFONE");
+    telefone.Definicao.OnExit(telefone);
+    agencias.nClientDataSet.Edit();
+    agencias.Campo("DGAGENCIA") = "5";
+    EXPECT_EQ(Gravar(agencias), "") << "an old number is nobody's fault";
+    const struct { const char *digitado, *gravado; } casos[] = {{"4733334444", "(47) 3333.4444"}, {"08001234567", "0800.123.4567"}, {"5547999994444", "55 (47) 99999.4444"}};
+    for (const auto &caso : casos) {
+        agencias.nClientDataSet.Edit();
+        telefone = "1234567";
+        EXPECT_EQ(Gravar(agencias), "TELEFONE Número inválido, favor re-digitar.");
+        telefone = caso.digitado;
+        EXPECT_EQ(Gravar(agencias), "");
+        EXPECT_EQ(Valor("select TELEFONE from AGENCIABANC"), Variant(caso.gravado));
+    }
+}
+
+TEST_F(DaPessoa, MasksAreTriedBeforeTheyAreTaken)
+{
+    const struct { const char *cadastro, *campo; } casos[] = {{"TnMobDMESTADO", "MASCINSCRESTAD"}, {"TnMobDMMUNICIPIO", "MASCINSCRMUNIC"}};
+    for (const auto &caso : casos) {
+        TnDMClientDataSet &cadastro = Cadastro(caso.cadastro);
+        TField &mascara = cadastro.Campo(caso.campo);
+        const auto editar = [&] { mascara.Definicao.OnButtonClick(mascara); };
+        TnRespostas respostas{"Cancelar", "pMascara=sem lugar", "pMascara=99.999\npTeste=12345"};
+        editar();
+        EXPECT_EQ(cadastro.nClientDataSet.State(), dsBrowse) << "nothing changed";
+        EXPECT_THROW(editar(), EnField);
+        editar();
+        EXPECT_EQ(mascara.AsString(), "99.999");
+        EXPECT_EQ(cadastro.nClientDataSet.State(), dsEdit);
+    }
+}
+
+namespace {
+
+/// The enterprise product, which has customers and contacts of its own.
+class DoCliente : public DaPessoa {
+protected:
+    void SetUp() override
+    {
+        Programa().Produto = 0;
+        DaPessoa::SetUp();
+    }
+};
+
+}
+
+TEST_F(DoCliente, ThePersonsDefaultAddressMakesACustomer)
+{
+    TnDMClientDataSet &enderecos = Cadastro("TnMobDMPESSOAENDERECO");
+    const auto incluir = [&](int endereco, const char *padrao, const char *numero) {
+        enderecos.nClientDataSet.Append();
+        enderecos.Campo("CODIGOPESSOAFIN") = 1;
+        enderecos.Campo("CODIGOENDERECO") = endereco;
+        enderecos.Campo("CORRESPODENCIA") = enderecos.Campo("PADRAO") = padrao;
+        enderecos.Campo("NRENDERECO") = numero;
+        return Gravar(enderecos);
     };
-    EXPECT_EQ(baixar(1, false), "10");
-    EXPECT_EQ(baixar(1, true), "0-");
-    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
-    EXPECT_EQ(baixar(1, false), "Pessoa com empresa vinculada, não pode ser dado baixa!");
-    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
-    Executar("insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO, BAIXADO) values (1, 5, 1, 1, '10', 1, '0', '0')");
-    Executar("insert into IMOVELPESSOA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, PORCENTAGEM, BAIXA) values (1, 5, 2, 1, 100, '0')");
-    EXPECT_EQ(baixar(2, false), "Proprietário com imóvel ativo, verifique!");
-    Executar("insert into CONTRATO (CODIGOESCRIT, CODIGOCONTRATO, CODIGOIMOVEL, CODIGOPESSOAFIN, BAIXADO) values (1, 1, 5, 1, '0')");
-    EXPECT_EQ(baixar(2, false), "Proprietário com imóvel existente em contrato ativo, verifique!");
-    EXPECT_EQ(baixar(1, false), "Inquilino com contrato ativo, verifique!");
-    Executar("update CONTRATO set BAIXADO = '1'");
-    Executar("update IMOVELPESSOA set BAIXA = '1'");
-    EXPECT_EQ(baixar(2, false), "10");
+    EXPECT_EQ(incluir(2, "0", ""), "") << "only the default address has to be in the country";
+    EXPECT_EQ(enderecos.Campo("NRENDERECO").AsString(), "0");
+    EXPECT_EQ(Valor("select count(*) from PESSOA"), Variant(0));
+    EXPECT_EQ(incluir(1, "1", "12A"), "NRENDERECO O número informado não pode ser convertido para inteiro.");
+    enderecos.Campo("NRENDERECO") = "9999999999";
+    EXPECT_NE(Gravar(enderecos), "") << "customers have it as a number";
+    enderecos.Campo("NRENDERECO") = "120";
+    EXPECT_EQ(Gravar(enderecos), "");
+    EXPECT_EQ(Valor("select C.NOMEPESSOA || ' ' || C.LOGRADPESSOA || ' ' || C.ENDERECOPESSOA || ' ' || C.NUMENDERPESSOA || ' ' || C.SIGLAESTADO || C.CODIGOMUNIC "
+                    "from PESSOAFINANCEIRO P join PESSOA C on C.CODIGOPESSOA = P.CODIGOPESSOA"), Variant("Ana Souza Rua Sete de Setembro 120 SC1"));
+    enderecos.nClientDataSet.Delete();
+    EXPECT_EQ(incluir(1, "1", "121"), "");
+    EXPECT_EQ(Valor("select count(*) from PESSOA"), Variant(1)) << "she is one already";
+}
+
+TEST_F(DoCliente, TheOpenFormShowsItsCustomerAtOnce)
+{
+    AbrirPacote("realtyparties");
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    pessoas.CriarForm();
+    pessoas.nClientDataSet.First();
+    TnDMClientDataSet &enderecos = *pessoas.GetDetalhes(0);
+    enderecos.nClientDataSet.Append();
+    enderecos.Campo("CODIGOENDERECO") = 1;
+    enderecos.nClientDataSet.Post();
+    EXPECT_EQ(pessoas.Campo("NOME").AsString(), "Ana Souza");
+    EXPECT_EQ(pessoas.Campo("CODIGOPESSOA").AsInteger(), 1);
+    EXPECT_EQ(enderecos.Campo("CODIGOENDERECO").AsInteger(), 1);
+    DestruirTodosDM();
+    FecharPacote("realtyparties");
+}
+
+TEST_F(DoCliente, ANewEmailIsOfferedToTheClientsContact)
+{
+    Executar("insert into CLIENTE (CODIGOCLIENTE) values (1)");
+    Executar("insert into CONTATO (CODIGOCONTATO, CODIGOCLIENTE, NOMECONTATO, EMAIL) values (7, 1, 'Ana', 'velho@exemplo.com')");
+    TnDMClientDataSet &contatos = Cadastro("TnMobDMPESSOACONTATO");
+    const auto incluir = [&](const char *email, std::initializer_list<QString> botoes) {
+        TnRespostas respostas(botoes);
+        contatos.nClientDataSet.Append();
+        contatos.Campo("CODIGOPESSOAFIN") = 1;
+        contatos.Campo("TIPOCONTATO") = 7;
+        contatos.Campo("VALOR") = email;
+        contatos.nClientDataSet.Post();
+        return respostas.Perguntas.join('|') + " -> " + Valor("select list(EMAIL) from CONTATO").AsString();
+    };
+    const QString pergunta = "Deseja atualizar o e-mail no cadastro de Contatos?";
+    EXPECT_EQ(incluir("Velho@exemplo.com", {}), " -> velho@exemplo.com");
+    EXPECT_EQ(incluir("novo@exemplo.com", {"Não"}), pergunta + " -> velho@exemplo.com");
+    EXPECT_EQ(incluir("novo@exemplo.com", {"Sim"}), pergunta + " -> novo@exemplo.com");
+    Executar("insert into CONTATO (CODIGOCONTATO, CODIGOCLIENTE, NOMECONTATO) values (8, 1, 'Rui')");
+    EXPECT_EQ(incluir("outro@exemplo.com", {"Sim"}),
+              pergunta + "|Email do Contato não atualizado pois o cliente está vinculado com vários contatos: 7, 8 -> novo@exemplo.com");
 }

@@ -1,0 +1,62 @@
+#include "realtymenuDPExcluirEmpresa_U.h"
+#include "nDialogos.h"
+#include "nEstruturaSQL.h"
+#include "nSelecao.h"
+#include "nUtilDB.h"
+
+namespace realtymenuDPExcluirEmpresa_U {
+namespace {
+
+/// Answers whether the database let all rows of the office go.
+bool ExcluirDe(const QString &tabela, const Variant &escrit)
+{
+    try {
+        LimpaRegistro(tabela, "CODIGOESCRIT = :ESCRIT", {escrit});
+    } catch (const EDatabaseError &erro) {
+        if (ErroBanco(erro) != EDatabaseError::ChaveEstrangeira)
+            throw;
+        return false;
+    }
+    return true;
+}
+
+/// Every table that has the office's code.
+QStringList TabelasDoEscritorio()
+{
+    const TTipoCon tipo = nDMConexao.PegarTipoCon();
+    const auto tabelas = ExecutarSQL(QStringLiteral("select C.TAB_KEY from (%1) C join (%2) T on T.TAB_KEY = C.TAB_KEY where C.FLD = 'CODIGOESCRIT'")
+                                         .arg(PegarEstruturaSQL(neColunas, tipo), PegarEstruturaSQL(neTabelas, tipo)));
+    QStringList nomes;
+    tabelas->ForEach([&] { nomes << tabelas->Fields(0).AsString().trimmed(); });
+    return nomes;
+}
+
+}
+
+void TnMobDPExcluirEmpresa::Executar()
+{
+    TnDMPowerParam::Executar();
+    if (nMessageDlg(QStringLiteral("Você excluirá todos os dados desta empresa DE TODOS OS MÓDULOS. Esta operação é irreversível. Confirma??"), mtConfirmation,
+                    {QStringLiteral("Sim excluir "), QStringLiteral("Não excluir")}, 1) != 0)
+        return;
+    if (nMessageDlg(QStringLiteral("**** Muita atenção ****\r\nEsta operação é irreversível. Se não houver realmente mais necessidade destes dados EM TODOS OS MÓDULOS. Confirme!!!"),
+                    mtConfirmation, {QStringLiteral("Cancelar"), QStringLiteral("Confirmar")}) != 1)
+        return;
+
+    const Variant escrit = Param("CodigoEscrit").AsInteger();
+    // An addendum refers to another inspection of its own table.
+    UpDateValorCampo("IMOVELVISTORIA", "CODIGOVISTORIAADENDO", {}, "CODIGOESCRIT = :ESCRIT", {escrit});
+    // A table's rows go once no other table refers to them.
+    for (QStringList tabelas = TabelasDoEscritorio(); !tabelas.isEmpty();)
+        if (tabelas.removeIf([&](const QString &tabela) { return ExcluirDe(tabela, escrit); }) == 0)
+            throw Exception(QStringLiteral("A empresa não pode ser excluída: outros cadastros dependem de %1.").arg(tabelas.join(", ")));
+    for (const char *classe : {"TnMobDCEscritorio", "TnMobDCEMPRESA", "TnMobDMEMPRESA"})
+        AtualizarDM(QLatin1String(classe));
+    Campo("CodigoEscrit").Clear();
+    if (Selecao().Param("CodigoEscrit") == escrit)
+        Selecao().Remover("CodigoEscrit");
+    if (Selecao().ConfigurarVisual)
+        Selecao().ConfigurarVisual();
+}
+
+}
