@@ -210,6 +210,9 @@ public:
             objeto = objeto->parent();
         if (static_cast<QWidget *>(objeto)->isHidden()) // it is being taken away
             return false;
+        // A window that the editor has opened, such as a search, comes back to it.
+        if (const QWidget *janela = QApplication::activeModalWidget(); evento->type() == QEvent::FocusOut && janela && !janela->isAncestorOf(&grid))
+            return false;
         return QStyledItemDelegate::eventFilter(objeto, evento);
     }
 
@@ -730,7 +733,7 @@ void TnDBGrid::Avancar(int passo, bool editando)
     const auto proxima = [&](int coluna) {
         do
             coluna = ColunaVizinha(coluna, passo);
-        while (editando && coluna >= 0 && (!PodeAlterar(*colunas[size_t(coluna)]) || EhSimNao(*colunas[size_t(coluna)])));
+        while (coluna >= 0 && (colunas[size_t(coluna)]->Descreve || (editando && (!PodeAlterar(*colunas[size_t(coluna)]) || EhSimNao(*colunas[size_t(coluna)])))));
         return coluna;
     };
     int coluna = proxima(currentIndex().column());

@@ -297,8 +297,8 @@ std::unique_ptr<TnEditor> CriarEditor(TnFraControle &dono)
     switch (definicao.TipoControle) {
     case ntcCheckListBox: return std::make_unique<TnEditorLista>(dono);
     case ntcListBox: return std::make_unique<TnEditorListaAberta>(dono);
-    case ntcDBRichEditEditor:
-    case ntcHtml: return CriarEditorRico(dono);
+    case ntcDBRichEditEditor: return CriarEditorRico(dono);
+    case ntcHtml: return CriarEditorHtml(dono);
     case ntcImage: return CriarEditorImagem(dono);
     case ntcMemo: return CriarEditorMemo(dono);
     default: break;

@@ -2,10 +2,12 @@
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
+#include "nUtilArquivo.h"
 #include <QApplication>
 #include <QBuffer>
 #include <QClipboard>
 #include <QFile>
+#include <QFontDatabase>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QMimeData>
@@ -19,7 +21,7 @@ namespace {
 
 int AlturaDeLinhas(const QWidget &controle, int linhas) { return controle.fontMetrics().lineSpacing() * linhas + 16; }
 
-class TnEditorMemo final : public TnEditor {
+class TnEditorMemo : public TnEditor {
 public:
     explicit TnEditorMemo(TnFraControle &dono) : TnEditor(dono), edit(new QPlainTextEdit(&dono))
     {
@@ -56,8 +58,42 @@ public:
     bool VariasLinhas() const override { return true; }
     TnFraControle::TnMedida Medida() const override { return {700, AlturaDeLinhas(*edit, 4), true}; }
 
-private:
+protected:
     QPlainTextEdit *edit;
+};
+
+/// The source of a page or style sheet, which more often comes from a file than from the keys.
+class TnEditorHtml final : public TnEditorMemo {
+public:
+    explicit TnEditorHtml(TnFraControle &dono) : TnEditorMemo(dono), carregar(new QToolButton(&dono))
+    {
+        QFont fonte = QFontDatabase::systemFont(QFontDatabase::FixedFont);
+        fonte.setPixelSize(13);
+        edit->setFont(fonte);
+        edit->setLineWrapMode(QPlainTextEdit::NoWrap);
+        carregar->setText(QStringLiteral("Carregar… (F4)"));
+        carregar->setFocusPolicy(Qt::NoFocus);
+        static_cast<QHBoxLayout *>(dono.layout())->addWidget(carregar, 0, Qt::AlignTop);
+        QObject::connect(carregar, &QToolButton::clicked, edit, [this] { this->dono.Executar([this] { Abrir(); }); });
+    }
+
+    void Travar(bool sim) override
+    {
+        TnEditorMemo::Travar(sim);
+        carregar->setEnabled(!sim);
+    }
+    void Abrir() override
+    {
+        if (!dono.Editavel())
+            return;
+        const QString nome = SelecionarArquivo(QStringLiteral("Carregar arquivo"), QStringLiteral("Leiautes e páginas (*.xsl *.xslt *.xml *.htm *.html);;Todos (*)"));
+        if (!nome.isEmpty())
+            dono.Escolher(LerArquivo(nome));
+    }
+    TnFraControle::TnMedida Medida() const override { return {700, AlturaDeLinhas(*edit, 8), true}; }
+
+private:
+    QToolButton *carregar;
 };
 
 class TnEditorRico final : public TnEditor {
@@ -311,5 +347,6 @@ private:
 }
 
 std::unique_ptr<TnEditor> CriarEditorMemo(TnFraControle &dono) { return std::make_unique<TnEditorMemo>(dono); }
+std::unique_ptr<TnEditor> CriarEditorHtml(TnFraControle &dono) { return std::make_unique<TnEditorHtml>(dono); }
 std::unique_ptr<TnEditor> CriarEditorRico(TnFraControle &dono) { return std::make_unique<TnEditorRico>(dono); }
 std::unique_ptr<TnEditor> CriarEditorImagem(TnFraControle &dono) { return std::make_unique<TnEditorImagem>(dono); }

@@ -166,8 +166,12 @@ void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
 
 bool TnFrmCadastro::PrepararMestre()
 {
-    const TnDMClientDataSet *mestre = Cadastro().DmMaster();
-    return !mestre || !mestre->Form() || mestre->Form()->Gravar();
+    TnDMClientDataSet *mestre = Cadastro().DmMaster();
+    if (!mestre || !mestre->Form())
+        return true;
+    if (mestre->nClientDataSet.IsEmpty())
+        mestre->nClientDataSet.Edit(); // begins the row to which the new one will belong
+    return mestre->Form()->Gravar();
 }
 
 void TnFrmCadastro::Inserir()

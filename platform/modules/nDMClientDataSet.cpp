@@ -62,7 +62,7 @@ void TnDMClientDataSet::Iniciar()
     cds.BeforePost = [this](auto &) {
         ConfigurarAutoValor(nullptr);
         // A code that the person typed over the given one stays, and is refused where another row has it.
-        std::erase_if(numerados, [](const auto &numerado) { return numerado.first->AsInteger() != numerado.second; });
+        std::erase_if(numerados, [](const auto &numerado) { return numerado.first->AsString() != QString::number(numerado.second); });
         // While the row was being typed, its code may have gone to another one.
         for (auto &[campo, codigo] : numerados)
             if (nClientDataSet.State() == dsInsert)
@@ -305,7 +305,12 @@ int64_t TnDMClientDataSet::ProximoCodigo(const TField &campo) const
             condicoes << QStringLiteral("%1 = :%1").arg(nome);
             valores.push_back(parte.AsVariant());
         }
-    return PegarProximoCodigo(campo.Tabela, campo.Origem, condicoes.join(QStringLiteral(" and ")), valores, PegarAutoIncMaximo(campo));
+    QString codigo = campo.Origem;
+    if (campo.DataType >= ftString) { // "9999-9/99" is a code, but has no next one
+        condicoes << codigo + QStringLiteral(" similar to '[0-9]+'");
+        codigo = QStringLiteral("cast(%1 as bigint)").arg(codigo);
+    }
+    return PegarProximoCodigo(campo.Tabela, codigo, condicoes.join(QStringLiteral(" and ")), valores, PegarAutoIncMaximo(campo));
 }
 
 void TnDMClientDataSet::Gravar()

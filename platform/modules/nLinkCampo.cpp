@@ -433,7 +433,12 @@ struct TnDescricao {
         if (Conhecidos.size() >= 256 && std::has_single_bit(size_t(Conhecidos.size())))
             LerJuntos();
         const auto lido = Conhecidos.constFind(chave);
-        return lido != Conhecidos.cend() ? *lido : *Conhecidos.insert(chave, TnLinkCampo(*Codigo).Texto());
+        if (lido != Conhecidos.cend())
+            return *lido;
+        const QString texto = TnLinkCampo(*Codigo).Texto();
+        if (!texto.isNull() || !Codigo->DataSet().Editando()) // a code that was just typed may be registered next
+            Conhecidos.insert(chave, texto);
+        return texto;
     }
 
 private:

@@ -1,5 +1,6 @@
 #include "nClasses.h"
 #include "realtymenuDMAGENCIABANC_U.h"
+#include "realtymenuDMEMPRESACFGSERASA_U.h"
 #include "realtymenuDMENDERECO_U.h"
 #include "realtymenuDMESTADO_U.h"
 #include "realtymenuDMMUNICIPIO_U.h"
@@ -10,12 +11,14 @@
 #include "realtymenuDMPESSOAGRUPO_U.h"
 #include "realtymenuDMPESSOAJURIDICA_U.h"
 #include "realtymenuDMPESSOAREFERENCIA_U.h"
+#include "realtymenuDMSERVICOSERASA_U.h"
 #include "realtymenuDPBaixaPessoa_U.h"
 #include "realtymenuDPConsultaSPC_U.h"
 #include "realtymenuDPExcluirEmpresa_U.h"
 #include "realtymenuDPExcluirPessoa_U.h"
 
 using namespace realtymenuDMAGENCIABANC_U;
+using namespace realtymenuDMEMPRESACFGSERASA_U;
 using namespace realtymenuDMENDERECO_U;
 using namespace realtymenuDMESTADO_U;
 using namespace realtymenuDMMUNICIPIO_U;
@@ -26,6 +29,7 @@ using namespace realtymenuDMPESSOAFISICA_U;
 using namespace realtymenuDMPESSOAGRUPO_U;
 using namespace realtymenuDMPESSOAJURIDICA_U;
 using namespace realtymenuDMPESSOAREFERENCIA_U;
+using namespace realtymenuDMSERVICOSERASA_U;
 using namespace realtymenuDPBaixaPessoa_U;
 using namespace realtymenuDPConsultaSPC_U;
 using namespace realtymenuDPExcluirEmpresa_U;
@@ -47,6 +51,8 @@ N_PACOTE(realtydesk)
     pacote.Classe<TnMobDMMUNICIPIO>("TnMobDMMUNICIPIO");
     pacote.Classe<TnMobDCMUNICIPIO>("TnMobDCMUNICIPIO");
     pacote.Classe<TnMobDMAGENCIABANC>("TnMobDMAGENCIABANC");
+    pacote.Classe<TnMobDMSERVICOSERASA>("TnMobDMSERVICOSERASA");
+    pacote.Classe<TnMobDMEMPRESACFGSERASA>("TnMobDMEMPRESACFGSERASA");
     pacote.Classe<TnMobDPBaixaPessoa>("TnMobDPBaixaPessoa");
     pacote.Classe<TnMobDPConsultaSPC>("TnMobDPConsultaSPC");
     pacote.Classe<TnMobDPExcluirPessoa>("TnMobDPExcluirPessoa");

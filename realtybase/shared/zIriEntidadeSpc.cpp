@@ -138,8 +138,10 @@ QString TnConsultaSPC::Chamar(TnTpServSerasa servico) const
         argumentos.insert(argumentos.end(), {{QStringLiteral("Banco"), Banco}, {QStringLiteral("Agencia"), Agencia}, {QStringLiteral("ContaCorrente"), ContaCorrente},
             {QStringLiteral("ChequeInicial"), NrCheque}, {QStringLiteral("ChequeInicialDigito"), QString::number(VarToIntDef(DgCheque))}});
 
-    const TnSOAP serasa{EnderecoServico(Ambiente == asProducao ? QStringLiteral("SerasaProducao") : QStringLiteral("SerasaTeste")),
-        CriarINIProduto().Ler(QStringLiteral("Serasa"), QStringLiteral("EspacoNomes"), QStringLiteral("http://tempuri.org/"))};
+    const QString ambiente = Ambiente == asProducao ? QStringLiteral("SerasaProducao") : QStringLiteral("SerasaTeste"), endereco = EnderecoServico(ambiente);
+    if (endereco.isEmpty())
+        throw Exception(QStringLiteral("O endereço do Serasa não está configurado: falta \"%1\" na seção \"Enderecos\" de %2.ini.").arg(ambiente, Programa().Nome));
+    const TnSOAP serasa{endereco, CriarINIProduto().Ler(QStringLiteral("Serasa"), QStringLiteral("EspacoNomes"), QStringLiteral("http://tempuri.org/"))};
     QString resposta;
     try {
         resposta = serasa.Chamar(Operacao(servico), argumentos, Operacao(servico) + QStringLiteral("Result"));

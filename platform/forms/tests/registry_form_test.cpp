@@ -497,6 +497,36 @@ TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
     EXPECT_TRUE(QTest::qWaitFor([&] { return qobject_cast<QLineEdit *>(QApplication::focusWidget()) && form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); })) << "ready to type";
 }
 
+TEST_F(FormCadastro, ADetailBeginsItsMasterWhereThereIsNone)
+{
+    Abrir("TnMobDMPESSOA");
+    Tecla(Qt::Key_Escape);
+    EXPECT_TRUE(modulo->Dados().IsEmpty());
+    Tecla(Qt::Key_R, Qt::AltModifier);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); }));
+    TnRespostas respostas;
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    ASSERT_EQ(respostas.Perguntas.size(), 1);
+    EXPECT_TRUE(respostas.Perguntas[0].contains("deve ser informado")) << respostas.Perguntas[0].toStdString();
+    EXPECT_EQ(Foco(), "INSCFEDERAL");
+}
+
+TEST_F(FormCadastro, AStyleSheetIsLoadedFromItsFile)
+{
+    Abrir("TnMobDMFICHA");
+    Campo("OBS").Definicao = {.TipoControle = ntcHtml};
+    TnFraControle controle(*modulo, Campo("OBS"));
+    QTemporaryDir pasta;
+    QFile arquivo(pasta.filePath("a.xsl"));
+    ASSERT_TRUE(arquivo.open(QIODevice::WriteOnly));
+    arquivo.write("<p>\n  Situa\xE7\xE3o</p>"); // by an older program
+    arquivo.close();
+    TnRespostas respostas{arquivo.fileName()};
+    QTest::keyClick(controle.focusProxy(), Qt::Key_F4);
+    EXPECT_EQ(Campo("OBS").AsString(), "<p>\n  Situação</p>");
+    EXPECT_EQ(controle.GetAsString(), Campo("OBS").AsString());
+}
+
 TEST_F(FormCadastro, ControlsStandInColumnsAndNeverOverlap)
 {
     Abrir("TnMobDMFICHA");

@@ -39,6 +39,22 @@ CommandText   = "select t_t.CODIGOPESSOAFIN, t_t.SEQ, t_t.DSREFERENCIA from PESS
 Visible = false
 )x";
 
+const char *const Imoveis = R"x(
+Caption       = "Imóveis"
+ChavePrimaria = "CODIGO"
+TipoForm      = "ntfCadGrid"
+CommandText   = "select t_t.CODIGO, t_t.CODIGOTPIMOVEL from FICHA t_t order by t_t.CODIGO"
+[Fields.CODIGO]
+AutoIncrementar = true
+Enabled = false
+[Fields.CODIGOTPIMOVEL]
+TipoControle          = "ntcLinkEdit"
+LinkKeyFields         = "CODIGOTPIMOVEL"
+LinkLookupDataSetNome = "TnMobDMTPIMOVEL"
+LinkLookupCadastro    = "TnMobDMTPIMOVEL"
+LinkLookupResultField = "DSTPIMOVEL"
+)x";
+
 struct TnMobDMPESSOA : TnDMClientDataSet {
     void DepoisConfigurar(TnFormulario &form) override
     {
@@ -98,6 +114,37 @@ TEST_F(GridCadastro, WhatIsTypedIntoAnEmptyGridBeginsItsFirstRow)
     Digitar("Casa");
     Digitar("0");
     EXPECT_EQ(Gravados(), "1 Casa 0");
+}
+
+TEST_F(GridCadastro, ACodeIsRegisteredFromItsCell)
+{
+    Executar("create table FICHA (CODIGO integer not null primary key, CODIGOTPIMOVEL integer)");
+    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
+    Registrar<TnDMClientDataSet>("TnMobDMFICHA", Imoveis);
+    Abrir("TnMobDMFICHA");
+    {
+        TnRespostas respostas;
+        Digitar("1");
+        ASSERT_EQ(respostas.Perguntas.size(), 1);
+        EXPECT_TRUE(respostas.Perguntas[0].contains("não está cadastrado"));
+    }
+    QMetaObject::invokeMethod(form.get(), [&] {
+        QWidget *janela = QApplication::activeModalWidget();
+        ASSERT_TRUE(janela && QTest::qWaitFor([&] { return janela->isAncestorOf(QApplication::focusWidget()); }));
+        Digitar("Castelo");
+        Letras("1");
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        if (janela->isVisible()) {
+            ADD_FAILURE() << Aviso(*janela).toStdString();
+            janela->close();
+        }
+    }, Qt::QueuedConnection);
+    Tecla(Qt::Key_F4, Qt::ShiftModifier);
+    EXPECT_EQ(Gravados(), "1 Castelo 1");
+    EXPECT_EQ(modulo->Campo("DSTPIMOVEL").AsString(), "Castelo") << "the list shows its name at once";
+    form->activateWindow();
+    Tecla(Qt::Key_Return); // past the name, which can't be typed: the row is written
+    EXPECT_EQ(Valor("select CODIGOTPIMOVEL from FICHA"), Variant(1));
 }
 
 TEST_F(GridCadastro, ARowIsWrittenWhenOneLeavesItAndStaysWhenItCantBe)
