@@ -4,6 +4,7 @@
 #include "nExcecoes.h"
 #include "nUtil.h"
 #include "nUtilMascara.h"
+#include <QRegularExpression>
 
 namespace {
 
@@ -134,8 +135,10 @@ Variant ValorDigitado(const TField &campo, const QString &texto)
         return DataDigitada(campo, texto);
     QString valor = texto;
     if (!definicao.EditMask.isEmpty()) {
-        if (!ValidarConteudoMascara(valor, definicao.EditMask))
-            throw EConvertError(QStringLiteral("\"%1\" não completa a forma %2.").arg(texto.trimmed(), PegarAnteriorToken(definicao.EditMask, QStringLiteral(";"))));
+        if (!ValidarConteudoMascara(valor, definicao.EditMask)) {
+            static const QRegularExpression lugar(QStringLiteral("[09cC]"));
+            throw EConvertError(QStringLiteral("\"%1\" não tem a forma %2.").arg(texto.trimmed(), PegarAnteriorToken(definicao.EditMask, QStringLiteral(";")).replace(lugar, QStringLiteral("_"))));
+        }
         const bool semLiterais = definicao.EditMask.section(u';', 1, 1) == u"0";
         valor = semLiterais ? RemoveEditFormat(valor, definicao.EditMask) : FormatarConteudoMascara(valor, definicao.EditMask);
     }

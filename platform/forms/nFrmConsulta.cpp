@@ -4,6 +4,8 @@
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
 #include "nUtil.h"
+#include "nUtilMascara.h"
+#include <QAbstractItemView>
 #include <QAction>
 #include <QApplication>
 #include <QCheckBox>
@@ -78,7 +80,7 @@ TnFrmConsulta::~TnFrmConsulta()
     DataSet().SetFiltered(eraFiltrado);
 }
 
-void TnFrmConsulta::Montar(QWidget *novas)
+void TnFrmConsulta::Montar(QAbstractItemView *novas)
 {
     linhas = novas;
     CriarBotoes();
@@ -113,6 +115,10 @@ void TnFrmConsulta::Montar(QWidget *novas)
     situacao = new QLabel;
     situacao->setForegroundRole(QPalette::PlaceholderText);
     painel->addWidget(situacao);
+    vazio = new QLabel;
+    vazio->setForegroundRole(QPalette::PlaceholderText);
+    vazio->setAttribute(Qt::WA_TransparentForMouseEvents);
+    (new QVBoxLayout(linhas->viewport()))->addWidget(vazio, 0, Qt::AlignCenter);
     Corpo()->addLayout(painel);
     Corpo()->addWidget(linhas, 1);
     inativos->setVisible(!Formulario().Inativo.Campo.isEmpty());
@@ -408,9 +414,12 @@ void TnFrmConsulta::SepararNumeros()
     const auto mascarada = std::ranges::find_if(buscas, [](const TnFraBusca *busca) { return !busca->Campo.Definicao.EditMask.isEmpty(); });
     if (mascarada == buscas.end())
         return;
+    const QString &mascara = (*mascarada)->Campo.Definicao.EditMask;
     for (TnFraBusca *busca : buscas)
-        if (const int digitos = busca->Campo.Definicao.DadoEscala; digitos && EhNumero(busca->Campo) && busca->GetAsString().size() > digitos) {
+        if (const int digitos = busca->Campo.Definicao.DadoEscala; digitos && EhNumero(busca->Campo)) {
             const QString numero = busca->GetAsString();
+            if (numero.size() <= digitos && FormatarConteudoMascara(numero, mascara).size() != PegarAnteriorToken(mascara, QStringLiteral(";")).size())
+                continue;
             busca->Edit->clear();
             (*mascarada)->Edit->setText(numero);
             (*mascarada)->Edit->setFocus();
@@ -454,7 +463,8 @@ void TnFrmConsulta::DadosMudaram(TnClientDataSet &)
 void TnFrmConsulta::MostrarSituacao()
 {
     const int total = DataSet().RecordCount();
-    situacao->setText(total ? QStringLiteral("%1 de %2").arg(FormatFloat(QStringLiteral("#,##0"), DataSet().RecNo()), FormatFloat(QStringLiteral("#,##0"), total)) : QStringLiteral("Nenhum registro"));
+    situacao->setText(total ? QStringLiteral("%1 de %2").arg(FormatFloat(QStringLiteral("#,##0"), DataSet().RecNo()), FormatFloat(QStringLiteral("#,##0"), total)) : QString());
+    vazio->setText(total ? QString() : novo->isVisible() ? QStringLiteral("Nenhum registro. %1 inclui um novo.").arg(novo->shortcut().toString(QKeySequence::NativeText)) : QStringLiteral("Nenhum registro"));
 }
 
 // ---- keys

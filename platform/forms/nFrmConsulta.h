@@ -2,6 +2,7 @@
 #include "nDMClientDataSet.h"
 #include "nFrmVisual.h"
 
+class QAbstractItemView;
 class QCheckBox;
 class QComboBox;
 class QHBoxLayout;
@@ -47,7 +48,7 @@ protected:
     /// Opens the module's dataset before anything is made for it.
     explicit TnFrmConsulta(TnDM &modulo, QWidget *pai = nullptr);
     /// Puts the heir's view of the rows into the form and makes all that stands around it.
-    void Montar(QWidget *linhas);
+    void Montar(QAbstractItemView *linhas);
     /// The chosen rows.
     virtual std::vector<TnClientDataSet::TBookmark> Selecionados() const { return {DataSet().GetBookmark()}; }
 
@@ -97,15 +98,15 @@ private:
     void ConfigurarBotoes();
     void AbrirCadastro(bool novo);
     void Localizar();
-    /// Digits that are too many for a code are those of a masked number, such as a CPF.
+    /// Digits that are too many for a code, or fill a mask, are those of a masked number, such as a CPF or a CEP.
     void SepararNumeros();
     void MostrarSituacao();
 
     std::vector<TnFraBusca *> buscas;
-    QWidget *linhas = nullptr;
+    QAbstractItemView *linhas = nullptr;
     QHBoxLayout *painelFiltro; ///< of the search boxes
     QCheckBox *inativos;
-    QLabel *situacao;
+    QLabel *situacao, *vazio;
     QAction *novo = nullptr, *abrir = nullptr, *escolher = nullptr;
     bool filtroLigado = false, eraFiltrado = false;
     bool preenchendo = false; ///< several boxes change at once

@@ -77,6 +77,8 @@ void TnFrmLogin::Entrar()
         throw;
     } catch (const Exception &erro) {
         aviso->setText(erro.Message());
+        if (confirmacao)
+            confirmacao->clear();
         senha->setFocus();
         senha->selectAll();
         if (!primeiraSenha)
@@ -89,5 +91,10 @@ void TnFrmLogin::Esperar(int segundos)
 {
     // Each refusal doubles the pause, so that passwords can't be tried one after the other.
     nBtnOk->setEnabled(false);
-    QTimer::singleShot(segundos * 1000, this, [this] { nBtnOk->setEnabled(true); });
+    if (segundos > 1)
+        aviso->setText(QStringLiteral("%1 Aguarde %2 segundos.").arg(aviso->text()).arg(segundos));
+    QTimer::singleShot(segundos * 1000, this, [this] {
+        nBtnOk->setEnabled(true);
+        aviso->clear();
+    });
 }

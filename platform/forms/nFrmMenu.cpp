@@ -116,6 +116,11 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
     for (QLabel *&painel : paineis)
         statusBar()->addWidget(painel = new QLabel);
     statusBar()->setSizeGripEnabled(false);
+    auto *dica = new QLabel(QStringLiteral("F1 mostra as teclas"));
+    dica->setForegroundRole(QPalette::PlaceholderText);
+    statusBar()->addPermanentWidget(dica);
+    dica->hide();
+    connect(abas, &QTabWidget::currentChanged, dica, [dica](int aba) { dica->setVisible(aba >= 0); });
 
     actTnDMSelecao.Name = QStringLiteral("actTnDMSelecao");
     actTnDMSelecao.Caption = QStringLiteral("Selecionar Empresa");

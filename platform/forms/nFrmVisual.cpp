@@ -4,11 +4,14 @@
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
-#include <QLabel>
 #include <QAction>
+#include <QApplication>
 #include <QDialog>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QLineEdit>
+#include <QMenu>
+#include <QPointer>
 #include <QScreen>
 #include <QToolBar>
 #include <QVBoxLayout>
@@ -169,6 +172,33 @@ void TnFrmVisual::CriarBotoesDoModulo()
         };
         origem->AoMudar();
     }
+}
+
+void TnFrmVisual::keyPressEvent(QKeyEvent *evento)
+{
+    if (evento->key() == Qt::Key_F1 && !evento->modifiers())
+        MostrarTeclas();
+    else
+        QWidget::keyPressEvent(evento);
+}
+
+void TnFrmVisual::MostrarTeclas()
+{
+    QMenu menu(this);
+    for (QAction *botao : barra->actions())
+        if (botao->isSeparator() || !botao->text().isEmpty())
+            menu.addAction(botao);
+    menu.addSeparator();
+    // What fields do by themselves.
+    const auto doCampo = [&](const char *caption, Qt::KeyboardModifiers com) {
+        connect(menu.addAction(QString::fromUtf8(caption)), &QAction::triggered, this, [foco = QPointer(QApplication::focusWidget()), com] {
+            if (foco)
+                QCoreApplication::postEvent(foco, new QKeyEvent(QEvent::KeyPress, Qt::Key_F4, com));
+        });
+    };
+    doCampo("Pesquisar no campo\tF4", Qt::NoModifier);
+    doCampo("Abrir o cadastro do campo\tShift+F4", Qt::ShiftModifier);
+    menu.exec(barra->mapToGlobal(barra->rect().bottomLeft()));
 }
 
 void TnFrmVisual::Executar(const std::function<void()> &acao)

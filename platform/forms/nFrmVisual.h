@@ -39,8 +39,11 @@ protected:
     /// Runs something that may fail, and shows what went wrong: a refused field gets the focus.
     void Executar(const std::function<void()> &acao);
     virtual void Focar(TField &) {}
+    void keyPressEvent(QKeyEvent *evento) override;
 
 private:
+    /// The buttons and their keys as a menu, for those who have no mouse to point at them.
+    void MostrarTeclas();
     void MostrarTotais();
 
     TnDM &modulo;

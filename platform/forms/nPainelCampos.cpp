@@ -362,6 +362,8 @@ void TnPainelCampos::Focar(const TField &campo)
     if (TnFraControle *controle = PegarFraControl(campo)) {
         ensureWidgetVisible(controle);
         controle->setFocus(Qt::OtherFocusReason);
+        if (!controle->Digitando())
+            controle->SelecionarConteudo(); // it may have had the focus, or get it only when a message is closed
     }
 }
 
@@ -369,13 +371,19 @@ bool TnPainelCampos::FocarPrimeiro()
 {
     if (std::ranges::none_of(itens, [](const TnItem &item) { return item.Controle != nullptr; }))
         sizeHint(); // before the form is shown: the controls are made when their room is asked for
+    // A code that was given automatically is rarely typed, and easily taken for the name.
+    const TField *primeiro = nullptr;
     for (const TnItem &item : itens)
         if (Visivel(item) && item.Controle && item.Controle->Editavel() && item.Campo->Definicao.TabStop) {
-            Focar(*item.Campo);
-            item.Controle->SelecionarConteudo(); // it may have had the focus, with the cursor in its text
-            return true;
+            const bool dado = item.Campo->Definicao.AutoIncrementar && !item.Campo->IsNull();
+            if (!primeiro || !dado)
+                primeiro = item.Campo;
+            if (!dado)
+                break;
         }
-    return false;
+    if (primeiro)
+        Focar(*primeiro);
+    return primeiro;
 }
 
 bool TnPainelCampos::SelecionarProximoControl(bool paraTras)

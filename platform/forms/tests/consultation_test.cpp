@@ -230,6 +230,23 @@ TEST_F(Consultas, DigitsThatAreTooManyForACodeAreLookedForInANumber)
     EXPECT_EQ(Caixas()[1]->GetAsString(), "52998");
 }
 
+TEST_F(Consultas, DigitsThatFillAMaskAreNoCode)
+{
+    Registrar<TnDMClientDataSet>("TnMobDCNUMERO", R"(
+        ChavePrimaria  = "CODIGO"
+        CamposPesquisa = "CODIGO;CIDADE"
+        CommandText    = "select t_t.CODIGO, t_t.NOME, t_t.CIDADE from MORADOR t_t order by t_t.CODIGO"
+        [Fields.CODIGO]
+        DadoEscala = 9
+        [Fields.CIDADE]
+        EditMask = "99.999-999")");
+    Executar("update MORADOR set CIDADE = '89.010-000' where CODIGO = 22");
+    Abrir("TnMobDCNUMERO");
+    Digitar("89010000");
+    EXPECT_EQ(Mostradas(), "22");
+    EXPECT_EQ(Caixas()[0]->GetAsString(), "");
+}
+
 TEST_F(Consultas, ASearchCanGoToARowInsteadOfFiltering)
 {
     Abrir("TnMobDCMORADOR");
@@ -329,7 +346,6 @@ TEST_F(Consultas, ARowThatIsAddedCanBeChosenWhateverOneLookedFor)
         Digitar("Gilberto");
         Responder([escolha = QApplication::activeModalWidget()] {
             ASSERT_TRUE(QTest::qWaitFor([&] { return QApplication::activeModalWidget() != escolha && QApplication::activeModalWidget()->isAncestorOf(QApplication::focusWidget()); }));
-            Tecla(Qt::Key_Tab);
             Digitar("Rui");
             Tecla(Qt::Key_S, Qt::ControlModifier);
         });

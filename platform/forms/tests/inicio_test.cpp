@@ -70,7 +70,7 @@ TEST_F(Login, WrongPasswordsAreRefusedAfterGrowingPauses)
     EXPECT_TRUE(janela.isVisible()) << "not before the pause is over";
     EXPECT_TRUE(QTest::qWaitFor([&] { return entrar->isEnabled(); }, 1500));
     Digitar(janela, {"ninguem", "abc"});
-    EXPECT_TRUE(Avisou(janela, "Usuário ou senha não conferem.")) << "nor does it say who exists";
+    EXPECT_TRUE(Avisou(janela, "Usuário ou senha não conferem. Aguarde 2 segundos.")) << "nor does it say who exists";
     QTest::qWait(1200);
     EXPECT_FALSE(entrar->isEnabled()) << "the second pause is longer";
     EXPECT_TRUE(QTest::qWaitFor([&] { return entrar->isEnabled(); }, 1500));

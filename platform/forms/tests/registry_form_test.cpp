@@ -162,7 +162,9 @@ protected:
 TEST_F(FormCadastro, AWholeRowIsTypedWithoutAMouse)
 {
     Abrir("TnMobDMFICHA");
-    EXPECT_EQ(Foco(), "CODIGO") << "an empty registry begins with a new row";
+    EXPECT_EQ(Foco(), "NOME") << "an empty registry begins with a new row, which has its code";
+    Tecla(Qt::Key_Backtab);
+    EXPECT_EQ(Foco(), "CODIGO") << "another code can be given all the same";
     Tecla(Qt::Key_Return);
     Digitar("Érica");
     Digitar("1.234,5");
@@ -190,6 +192,36 @@ TEST_F(FormCadastro, AWholeRowIsTypedWithoutAMouse)
     EXPECT_EQ(linha, Variant("Érica|1234.50|1990-03-05|1|P;C|7|80.010-000|primeira\nsegunda"));
     EXPECT_TRUE(Campo("TEXTO").AsString().contains("Olá"));
     EXPECT_EQ(modulo->Dados().State(), dsBrowse);
+}
+
+TEST_F(FormCadastro, TheButtonsAreFoundWithoutAMouse)
+{
+    Abrir("TnMobDMFICHA");
+    Letras("Ana");
+    QTimer::singleShot(0, [] {
+        auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+        ASSERT_TRUE(menu);
+        const QList<QAction *> acoes = menu->actions();
+        const auto gravar = std::ranges::find(acoes, "Gravar", &QAction::text);
+        ASSERT_NE(gravar, acoes.end());
+        EXPECT_EQ((*gravar)->shortcut(), QKeySequence("Ctrl+S"));
+        menu->setActiveAction(*gravar);
+        QTest::keyClick(menu, Qt::Key_Return);
+    });
+    Tecla(Qt::Key_F1);
+    EXPECT_EQ(Valor("select NOME from FICHA"), Variant("Ana"));
+}
+
+TEST_F(FormCadastro, AFieldThatIsToBeCorrectedIsReadyToBeTypedAnew)
+{
+    Abrir("TnMobDMPESSOA");
+    Digitar("Ana");
+    Digitar("123", Qt::Key_Tab);
+    Controle("INSCFEDERAL").setFocus();
+    Tecla(Qt::Key_End); // the cursor is in the text
+    modulo->EdFocusedField("INSCFEDERAL");
+    Letras("456");
+    EXPECT_EQ(Controle("INSCFEDERAL").GetAsString(), "456");
 }
 
 TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
@@ -389,7 +421,6 @@ TEST_F(FormCadastro, ACodeIsChosenInItsConsultationOrMadeInItsRegistry)
     QTimer::singleShot(0, [&] {
         auto *janela = qobject_cast<QDialog *>(QApplication::activeModalWidget());
         ASSERT_TRUE(janela && QTest::qWaitFor([&] { return janela->isAncestorOf(QApplication::focusWidget()); }));
-        Tecla(Qt::Key_Return);
         Digitar("Castelo");
         Letras("1");
         Tecla(Qt::Key_S, Qt::ControlModifier);
@@ -466,7 +497,6 @@ TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
     Abrir("TnMobDMPESSOA");
     auto *detalhe = modulo->GetDetalhes(0);
     EXPECT_FALSE(detalhe->nClientDataSet.Active());
-    Tecla(Qt::Key_Return);
     Digitar("Ana");
     {
         TnRespostas respostas; // the number is still missing
