@@ -43,6 +43,7 @@ struct TnFieldDefinicao {
     bool ReadOnly = false; ///< of the control; rules may still write the field
     bool TabStop = true;
     bool AutoIncrementar = false;
+    bool CodigoOficial = false; ///< others gave the code, as that of a bank: the next free number is only a proposal
     bool Criptografar = false; ///< stored enciphered, read in clear
     bool CopiarValor = false;  ///< can be repeated from the last record
     TnCharCase CharCase = ecNormal;

@@ -322,14 +322,21 @@ void TnFrmConsulta::CriarCampos(const QStringList &campos)
     AtualizarFiltro(true);
 }
 
+TnFraBusca *TnFrmConsulta::BuscaDoNome() const
+{
+    const auto letras = [](const TnFraBusca *uma) { return uma->Campo.DataType != ftString ? -1 : uma->Campo.Size ? uma->Campo.Size : INT_MAX; };
+    const auto maior = std::ranges::max_element(buscas, {}, letras);
+    return maior != buscas.end() && letras(*maior) > 0 ? *maior : nullptr;
+}
+
 void TnFrmConsulta::Pesquisar(const QString &texto)
 {
     if (buscas.empty())
         return;
     // Digits belong to the code, which comes first, letters to the longest text.
-    TnFraBusca *busca = buscas.front();
-    if (LimparStrToInteger(texto) != texto)
-        busca = *std::ranges::max_element(buscas, {}, [](const TnFraBusca *uma) { return uma->Campo.DataType != ftString ? -1 : uma->Campo.Size ? uma->Campo.Size : INT_MAX; });
+    TnFraBusca *busca = LimparStrToInteger(texto) != texto ? BuscaDoNome() : nullptr;
+    if (!busca)
+        busca = buscas.front();
     preenchendo = true;
     for (TnFraBusca *uma : buscas)
         uma->Edit->setText(uma == busca ? texto : QString());
@@ -409,21 +416,28 @@ void TnFrmConsulta::AtualizarFiltro(bool filtrar)
     MostrarSituacao();
 }
 
-void TnFrmConsulta::SepararNumeros()
+void TnFrmConsulta::SepararTextos()
 {
     const auto mascarada = std::ranges::find_if(buscas, [](const TnFraBusca *busca) { return !busca->Campo.Definicao.EditMask.isEmpty(); });
-    if (mascarada == buscas.end())
-        return;
-    const QString &mascara = (*mascarada)->Campo.Definicao.EditMask;
-    for (TnFraBusca *busca : buscas)
-        if (const int digitos = busca->Campo.Definicao.DadoEscala; digitos && EhNumero(busca->Campo)) {
-            const QString numero = busca->GetAsString();
-            if (numero.size() <= digitos && FormatarConteudoMascara(numero, mascara).size() != PegarAnteriorToken(mascara, QStringLiteral(";")).size())
-                continue;
-            busca->Edit->clear();
-            (*mascarada)->Edit->setText(numero);
-            (*mascarada)->Edit->setFocus();
-        }
+    const auto ehCodigo = [&](const QString &texto, int digitos) {
+        const QString &mascara = (*mascarada)->Campo.Definicao.EditMask;
+        return !digitos || (texto.size() <= digitos && LimparStrToInteger(texto) == texto && FormatarConteudoMascara(texto, mascara).size() != PegarAnteriorToken(mascara, QStringLiteral(";")).size());
+    };
+    for (TnFraBusca *busca : buscas) {
+        const QString texto = busca->GetAsString();
+        if (texto.isEmpty() || !EhNumero(busca->Campo))
+            continue;
+        TnFraBusca *outra = nullptr;
+        if (std::ranges::any_of(texto, [](QChar c) { return c.isLetter(); }))
+            outra = BuscaDoNome();
+        else if (mascarada != buscas.end() && !ehCodigo(texto, busca->Campo.Definicao.DadoEscala))
+            outra = *mascarada;
+        if (!outra)
+            continue;
+        busca->Edit->clear();
+        outra->Edit->setText(texto);
+        outra->Edit->setFocus();
+    }
 }
 
 void TnFrmConsulta::FindOnChange()
@@ -431,7 +445,7 @@ void TnFrmConsulta::FindOnChange()
     if (preenchendo)
         return;
     Executar([this] {
-        SepararNumeros();
+        SepararTextos();
         if (OpcaoFiltro->currentIndex() == 0)
             AtualizarFiltro(true);
         else

@@ -98,8 +98,10 @@ private:
     void ConfigurarBotoes();
     void AbrirCadastro(bool novo);
     void Localizar();
-    /// Digits that are too many for a code, or fill a mask, are those of a masked number, such as a CPF or a CEP.
-    void SepararNumeros();
+    /// The box for the longest text.
+    TnFraBusca *BuscaDoNome() const;
+    /// What was typed for a code and isn't one goes on where it belongs: letters to the name, the digits of a CPF or CEP to the masked number.
+    void SepararTextos();
     void MostrarSituacao();
 
     std::vector<TnFraBusca *> buscas;

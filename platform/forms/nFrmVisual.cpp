@@ -163,6 +163,7 @@ void TnFrmVisual::CriarBotoesDoModulo()
                 origem->Execute();
         });
         acao->setIcon(IconeAcao(origem->Image));
+        doModulo << acao;
         origem->AoMudar = [origem, acao] {
             acao->setText(origem->Caption);
             // The button shows the beginning of a long caption; the hint has all of it.
@@ -176,8 +177,14 @@ void TnFrmVisual::CriarBotoesDoModulo()
 
 void TnFrmVisual::keyPressEvent(QKeyEvent *evento)
 {
-    if (evento->key() == Qt::Key_F1 && !evento->modifiers())
+    if (evento->key() == Qt::Key_F1 && !evento->modifiers()) {
         MostrarTeclas();
+        return;
+    }
+    // Function keys of the module's buttons work in its details too, where these have no use for them.
+    const auto botao = std::ranges::find_if(doModulo, [&](const QAction *acao) { return acao->isEnabled() && acao->isVisible() && acao->shortcuts().contains(QKeySequence(evento->key())); });
+    if (evento->key() > Qt::Key_F1 && evento->key() <= Qt::Key_F12 && !evento->modifiers() && botao != doModulo.end())
+        (*botao)->trigger();
     else
         QWidget::keyPressEvent(evento);
 }

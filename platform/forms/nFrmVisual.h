@@ -51,6 +51,7 @@ private:
     QVBoxLayout *corpo;
     class TnLinhaTotais *totais = nullptr;
     QWidget *teclas = this;
+    QList<QAction *> doModulo;
 };
 
 /// Makes the form that the module declares: one of its own class if it names one, else the standard form of its kind.

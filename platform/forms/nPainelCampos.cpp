@@ -375,7 +375,7 @@ bool TnPainelCampos::FocarPrimeiro()
     const TField *primeiro = nullptr;
     for (const TnItem &item : itens)
         if (Visivel(item) && item.Controle && item.Controle->Editavel() && item.Campo->Definicao.TabStop) {
-            const bool dado = item.Campo->Definicao.AutoIncrementar && !item.Campo->IsNull();
+            const bool dado = item.Campo->Definicao.AutoIncrementar && !item.Campo->Definicao.CodigoOficial && !item.Campo->IsNull();
             if (!primeiro || !dado)
                 primeiro = item.Campo;
             if (!dado)

@@ -42,7 +42,7 @@ const std::map<QString, TnAjuste> &Ajustes()
         {QStringLiteral("MaxValue"), [](TField &f, const Variant &v) { f.MaxValue = v; }},
         {QStringLiteral("Visible"), [](TField &f, const Variant &v) { f.Visible = f.Definicao.Visible = v.AsBoolean(); }},
         DEFINICAO(Dicionario, AsString), DEFINICAO(Hint, AsString), DEFINICAO(CaptionSeparador, AsString), DEFINICAO(Enabled, AsBoolean),
-        DEFINICAO(AutoIncrementar, AsBoolean), DEFINICAO(Criptografar, AsBoolean), DEFINICAO(CopiarValor, AsBoolean),
+        DEFINICAO(AutoIncrementar, AsBoolean), DEFINICAO(CodigoOficial, AsBoolean), DEFINICAO(Criptografar, AsBoolean), DEFINICAO(CopiarValor, AsBoolean),
         DEFINICAO(PasswordChar, AsString), DEFINICAO(EditMask, AsString), DEFINICAO(ValidChars, AsString), DEFINICAO(TipoData, AsString),
         DEFINICAO(Filter, AsString), DEFINICAO(DefaultExt, AsString),
         DEFINICAO(GridEditStyle, AsString), DEFINICAO(GridButtonStyle, AsString), DEFINICAO(Styles, AsString),

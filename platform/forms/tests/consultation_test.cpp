@@ -205,6 +205,10 @@ TEST_F(Consultas, LettersTypedInTheGridSearchWhileOneTypes)
     form->findChildren<QComboBox *>()[1]->setFocus();
     Tecla(Qt::Key_Up); // "Começa com"
     EXPECT_EQ(Mostradas(), "21 22");
+    Caixas()[0]->Edit->setFocus();
+    Tecla(Qt::Key_Escape);
+    Digitar("acacia");
+    EXPECT_EQ(Mostradas(), "31") << "a name typed for the code is looked for as a name";
 }
 
 TEST_F(Consultas, DigitsThatAreTooManyForACodeAreLookedForInANumber)
