@@ -1,5 +1,6 @@
 #include "nFrmConsulta.h"
 #include "nDBGrid.h"
+#include "nDialogos.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
@@ -188,14 +189,22 @@ void TnFrmConsulta::Escolher()
     if (DataSet().IsEmpty())
         return;
     if (!Formulario().Modal) {
-        if (abrir->isVisible())
-            AbrirCadastro(false);
+        abrir->isVisible() ? AbrirCadastro(false) : MostrarLinha();
         return;
     }
     if (Formulario().OnCloseQuery)
         Formulario().OnCloseQuery();
     Consulta().Escolhidas = Selecionados();
     Formulario().Fechar();
+}
+
+void TnFrmConsulta::MostrarLinha()
+{
+    QString linha;
+    for (int i = 0; i < DataSet().FieldCount(); ++i)
+        if (const TField &campo = DataSet().Fields(i); campo.Visible && campo.Definicao.Visible && !campo.IsNull())
+            Add(linha, campo.Caption().trimmed() + QStringLiteral(": ") + campo.Text(), QStringLiteral("\n"));
+    nShowMessage(linha);
 }
 
 void TnFrmConsulta::AbrirCadastro(bool incluir)

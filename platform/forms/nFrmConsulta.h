@@ -97,6 +97,8 @@ private:
     void CriarBotoes();
     void ConfigurarBotoes();
     void AbrirCadastro(bool novo);
+    /// All of a row that has no registry, such as one of the audit log: its texts may be longer than their columns.
+    void MostrarLinha();
     void Localizar();
     /// The box for the longest text.
     TnFraBusca *BuscaDoNome() const;

@@ -83,13 +83,17 @@ void TnDMClientDataSet::Iniciar()
         AvisarConsultas(false);
         nClientDataSetAfterPost();
     };
-    cds.AfterCancel = [this](auto &) { nClientDataSetAfterCancel(); };
+    cds.AfterCancel = [this](auto &) {
+        RegistroMudou(nClientDataSet); // the rules hold for the old values again, or for another row
+        nClientDataSetAfterCancel();
+    };
     cds.BeforeDelete = [this](auto &) {
         ExigirDireito(ndExcluir);
         nClientDataSetBeforeDelete();
         chaveGravada = ValoresDaChave();
     };
     cds.AfterDelete = [this](auto &) {
+        RegistroMudou(nClientDataSet);
         AvisarConsultas(true);
         nClientDataSetAfterDelete();
     };
@@ -98,7 +102,10 @@ void TnDMClientDataSet::Iniciar()
             detalhe->AtualizaDmMaster();
         nClientDataSetAfterScroll();
     };
-    cds.AfterRefresh = [this](auto &) { nClientDataSetAfterRefresh(); };
+    cds.AfterRefresh = [this](auto &) {
+        RegistroMudou(nClientDataSet);
+        nClientDataSetAfterRefresh();
+    };
     if (std::ranges::any_of(d.Fields, [&](const auto &f) { return nClientDataSet[f.Nome].Calculado; }))
         cds.OnCalcFields = [this](auto &) { nClientDataSetCalcFields(); };
     if (PegarTipoObjeto() == 1 && !d.CommandText.isEmpty()) {

@@ -249,6 +249,13 @@ void TnMobDMPESSOAImobiliaria::ConfigurarCampo(TField *campo)
     botaoBaixa->SetCaption(Baixada() ? QStringLiteral("Ativar Pessoa") : QStringLiteral("Desativar Pessoa"));
 }
 
+void TnMobDMPESSOAImobiliaria::nClientDataSetBeforeDelete()
+{
+    TnMobDMPESSOA::nClientDataSetBeforeDelete();
+    if (!ExecutarSQL("select CODIGOESCRIT from ESCRITORIO where CODIGOESCRIT = :PESSOA", {Campo("CODIGOPESSOAFIN").AsVariant()})->IsEmpty())
+        throw Exception(QStringLiteral("Esta pessoa é uma empresa do sistema. Para excluí-la, exclua antes a empresa."));
+}
+
 void TnMobDMPESSOAImobiliaria::BaixarOuReativar()
 {
     if (Campo("CODIGOPESSOAFIN").IsNull() || !Form()->Gravar())

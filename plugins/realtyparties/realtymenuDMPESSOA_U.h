@@ -45,6 +45,7 @@ public:
 
 protected:
     void nClientDataSetNewRecord() override;
+    void nClientDataSetBeforeDelete() override;
     QStringList Detalhes() const override;
     void InscricaoRepetida() override;
     void ValidarEnderecos(bool internacional) override;

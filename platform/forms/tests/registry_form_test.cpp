@@ -224,6 +224,24 @@ TEST_F(FormCadastro, AFieldThatIsToBeCorrectedIsReadyToBeTypedAnew)
     EXPECT_EQ(Controle("INSCFEDERAL").GetAsString(), "456");
 }
 
+TEST_F(FormCadastro, ARowHasItsOwnRulesHoweverOneComesToIt)
+{
+    Executar("insert into FICHA (CODIGO, TIPO) values (1, 0)");
+    Executar("insert into FICHA (CODIGO, TIPO) values (2, 1)");
+    Abrir("TnMobDMFICHA");
+    EXPECT_FALSE(Controle("CEP").Editavel()) << "a house";
+    modulo->Dados().Delete();
+    EXPECT_TRUE(Controle("CEP").Editavel());
+    modulo->Dados().Edit();
+    Campo("TIPO") = 0;
+    EXPECT_FALSE(Controle("CEP").Editavel());
+    modulo->Dados().Cancel();
+    EXPECT_TRUE(Controle("CEP").Editavel());
+    Executar("update FICHA set TIPO = 0");
+    modulo->Refresh();
+    EXPECT_FALSE(Controle("CEP").Editavel());
+}
+
 TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
 {
     Abrir("TnMobDMFICHA");

@@ -95,6 +95,17 @@ struct TnBaixa : TnDMPowerParam {
 
 }
 
+TEST_F(Pessoas, AnOfficeKeepsItsPerson)
+{
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    Incluir(pessoas, {{"NOME", "Aurora"}, {"TIPOINSCFEDERAL", "CNPJ"}, {"INSCFEDERAL", "11222333000181"}});
+    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
+    EXPECT_THROW(pessoas.nClientDataSet.Delete(), Exception);
+    Executar("delete from ESCRITORIO");
+    pessoas.nClientDataSet.Delete();
+    EXPECT_EQ(Valor("select count(*) from PESSOAFINANCEIRO"), Variant(0));
+}
+
 TEST_F(Pessoas, AWrittenOffPersonCanOnlyBeTakenBack)
 {
     nRegisterClass({"TnMobDPBaixaPessoa", TnDeclaracao::Ler("TnMobDPBaixaPessoa", "[Fields.pCodigoPessoafin]\n[Fields.pBaixado]"), FabricarDM<TnBaixa>});
