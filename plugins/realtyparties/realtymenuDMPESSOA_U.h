@@ -85,7 +85,8 @@ private:
     void LigarCliente();
     void CopiarCategoria(int pessoa);
     /// A new person that was copied gets its address and contacts too.
-    void CopiarEndereco(int pessoa) const;
+    void CopiarEndereco(int pessoa);
+    static void CopiarContatos(const TnClientDataSet &estab, int pessoa);
     /// The client's service contracts learn that it was written off, and end.
     void BaixarServicos(const TnDelta &linha, int pessoa);
     /// Sends the client to the maker's client central.
@@ -93,7 +94,7 @@ private:
 
     bool copiado = false;    ///< the person is taken over from an establishment
     QStringList alterados;   ///< registries whose rows were written with the person
-    QString servicosAbertos; ///< begin after the client was written off
+    QStringList avisos;      ///< of the last save, which are told when it is over
     TnAcaoForm *botaoHulmo = nullptr;
     int64_t chaveHulmo = 0; ///< of the client that is being deleted
 };

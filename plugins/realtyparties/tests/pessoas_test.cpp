@@ -166,7 +166,9 @@ TEST_F(Pessoas, ThePageOfTheRevenueFillsInWhatThePersonSawThere)
     } leitor;
     for (const char *pacote : {"realtydesk", "gemdesk"})
         AbrirPacote(pacote);
-    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    for (const char *municipio : {"Abelardo Luz", "Blumenau"})
+        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) "
+                 "values ('SC', (select count(*) + 1 from MUNICIPIO), (select count(*) + 10 from MUNICIPIO), ?)", {municipio});
     TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
     TnAcaoForm *botao = pessoas.CriarForm().FindAction("actBuscaDadosCadastraissiteRFB");
     ASSERT_TRUE(botao);
@@ -189,10 +191,19 @@ TEST_F(Pessoas, ThePageOfTheRevenueFillsInWhatThePersonSawThere)
     leitor.Pagina = "NOME EMPRESARIAL\nAURORA LTDA\nTÍTULO DO ESTABELECIMENTO (NOME DE FANTASIA)\n********\nLOGRADOURO\nR XV DE NOVEMBRO\nNÚMERO\n50\nCEP\n89.010-000\n"
                     "BAIRRO/DISTRITO\nCENTRO\nMUNICÍPIO\nBLUMENAU\nUF\nSC";
     botao->OnExecute();
-    EXPECT_EQ(Valor("select P.NOME || P.APELIDO || E.NRENDERECO || T.DSTIPOLOGRADORO || V.NOMELOGRADORO || V.CEP from PESSOAFINANCEIRO P "
+    EXPECT_EQ(Valor("select P.NOME || P.APELIDO || E.NRENDERECO || T.DSTIPOLOGRADORO || V.NOMELOGRADORO || V.CEP || V.NOMEMUNIC from PESSOAFINANCEIRO P "
                     "join PESSOAENDERECO E on E.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN join VENDERECO V on V.CODIGOENDERECO = E.CODIGOENDERECO "
                     "join ENDERECO N on N.CODIGOENDERECO = E.CODIGOENDERECO join TIPOLOGRADORO T on T.CODIGOTIPOLOGRADORO = N.CODIGOTIPOLOGRADORO"),
-              Variant("AURORA LTDA50RUAXV DE NOVEMBRO89.010-000"));
+              Variant("AURORA LTDA50RUAXV DE NOVEMBRO89.010-000Blumenau"));
+
+    // The mail goes elsewhere, and that address is looked at when the page is asked again.
+    Executar("insert into PESSOAENDERECO (CODIGOPESSOAFIN, SEQ, CODIGOENDERECO, PADRAO) select CODIGOPESSOAFIN, 2, CODIGOENDERECO, '0' from PESSOAENDERECO");
+    Executar("update PESSOAENDERECO set CORRESPODENCIA = '0' where SEQ = 1");
+    pessoas.GetDetalhes(0)->Refresh();
+    pessoas.GetDetalhes(0)->nClientDataSet.Last();
+    leitor.Pagina.replace("\n50\n", "\n60\n");
+    botao->OnExecute();
+    EXPECT_EQ(Valor("select list(SEQ || ' ' || coalesce(NRENDERECO, '-') || ' ' || CORRESPODENCIA) from PESSOAENDERECO"), Variant("1 60 0,2 - 1"));
     EXPECT_EQ(leitor.Perguntas.value(0), "ConsultaPublica.asp");
     DestruirTodosDM();
     for (const char *pacote : {"gemdesk", "realtydesk"})
