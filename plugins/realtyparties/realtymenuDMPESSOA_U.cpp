@@ -232,6 +232,12 @@ void TnMobDMPESSOAImobiliaria::DepoisConfigurar(TnFormulario &form)
     TnMobDMPESSOA::DepoisConfigurar(form);
 }
 
+void TnMobDMPESSOAImobiliaria::DoFormDestroy()
+{
+    TnMobDMPESSOA::DoFormDestroy();
+    botaoBaixa = botaoSPC = nullptr;
+}
+
 void TnMobDMPESSOAImobiliaria::nClientDataSetNewRecord()
 {
     TnMobDMPESSOA::nClientDataSetNewRecord();
@@ -245,9 +251,9 @@ void TnMobDMPESSOAImobiliaria::ConfigurarCampo(TField *campo)
     TnMobDMPESSOA::ConfigurarCampo(campo);
     if (Baixada())
         EdEnabledFields(false);
-    if (Form() && botaoSPC)
+    if (botaoSPC)
         botaoSPC->SetEnabled(Campo("CODIGOPESSOAFIN").AsInteger() > 0);
-    if (!Form() || !botaoBaixa)
+    if (!botaoBaixa)
         return;
     botaoBaixa->Hint = Baixada() ? QStringLiteral("Ativa o cadastro atual.") : QStringLiteral("Desativa o cadastro atual.");
     botaoBaixa->SetCaption(Baixada() ? QStringLiteral("Ativar Pessoa") : QStringLiteral("Desativar Pessoa"));
@@ -308,8 +314,15 @@ void TnMobDMPESSOAFinanceira::DataModuleCreate()
 void TnMobDMPESSOAFinanceira::DepoisConfigurar(TnFormulario &form)
 {
     const QString caption = "Atualizar dados de cliente na Hulmo";
-    botaoHulmo = Integracao::EhBaseInterna() ? &form.CriarToolButton(caption, caption, "Ctrl+Shift+Q", [this] { AtualizarNaHulmo(); }, "atualizar") : nullptr;
+    if (Integracao::EhBaseInterna())
+        botaoHulmo = &form.CriarToolButton(caption, caption, "Ctrl+Shift+Q", [this] { AtualizarNaHulmo(); }, "atualizar");
     TnMobDMPESSOA::DepoisConfigurar(form);
+}
+
+void TnMobDMPESSOAFinanceira::DoFormDestroy()
+{
+    TnMobDMPESSOA::DoFormDestroy();
+    botaoHulmo = nullptr;
 }
 
 void TnMobDMPESSOAFinanceira::ConfigurarCampo(TField *campo)
@@ -317,7 +330,7 @@ void TnMobDMPESSOAFinanceira::ConfigurarCampo(TField *campo)
     TnMobDMPESSOA::ConfigurarCampo(campo);
     EdEnabledField("DATABAIXA", nClientDataSet.State() != dsInsert);
     EdEnabledField("CODIGOPESSOA", !GetFormInsercao());
-    if (!campo && Form() && botaoHulmo)
+    if (!campo && botaoHulmo)
         botaoHulmo->SetEnabled(Integracao::EhClienteInterno(int(Campo("CODIGOPESSOAFIN").AsInteger())));
 }
 

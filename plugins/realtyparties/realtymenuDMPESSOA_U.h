@@ -44,6 +44,7 @@ public:
     QString PegarFieldAtivo() const override { return QStringLiteral("BAIXADO"); }
 
 protected:
+    void DoFormDestroy() override;
     void nClientDataSetNewRecord() override;
     QStringList Detalhes() const override;
     void InscricaoRepetida() override;
@@ -54,7 +55,7 @@ private:
     void BaixarOuReativar();
     /// Asks the credit bureau about the person.
     void ConsultarSPC();
-    TnAcaoForm *botaoBaixa = nullptr, *botaoSPC = nullptr;
+    TnAcaoForm *botaoBaixa = nullptr, *botaoSPC = nullptr; ///< while there is a form
 };
 
 /// Of the enterprise product: a person may stand for an establishment, and several may share a number.
@@ -66,6 +67,7 @@ public:
     QString NomeArquivoImportador() const override { return QStringLiteral("PessoaFinanceiro"); }
 
 protected:
+    void DoFormDestroy() override;
     void nClientDataSetBeforePost() override;
     void nClientDataSetAfterPost() override;
     void nClientDataSetAfterCancel() override;
@@ -95,7 +97,7 @@ private:
     bool copiado = false;    ///< the person is taken over from an establishment
     QStringList alterados;   ///< registries whose rows were written with the person
     QStringList avisos;      ///< of the last save, which are told when it is over
-    TnAcaoForm *botaoHulmo = nullptr;
+    TnAcaoForm *botaoHulmo = nullptr; ///< while there is a form
     int64_t chaveHulmo = 0; ///< of the client that is being deleted
 };
 

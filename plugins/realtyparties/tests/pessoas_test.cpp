@@ -108,6 +108,9 @@ TEST_F(Pessoas, AWrittenOffPersonCanOnlyBeTakenBack)
         EXPECT_EQ(botao.Caption, ativa ? "Desativar Pessoa" : "Ativar Pessoa") << "it says what it does";
         botao.Execute();
     }
+    pessoas.DestruirForm();
+    EXPECT_EQ(pessoas.CriarForm().Botoes().front()->Caption, "Ativar Pessoa") << "the registry outlives its window";
+    EXPECT_EQ(pessoas.DetalheCount(), pessoas.Form()->Detalhes.size());
     DestruirTodosDM();
     nUnRegisterClass("TnMobDPBaixaPessoa");
 }
