@@ -58,9 +58,10 @@ TEST_F(Configuracoes, FederalActivitiesAreCountedPastCodesWithSigns)
 
 TEST_F(Configuracoes, AServiceHasAPriceForWhomItCanBeRun)
 {
+    Executar("insert into SERVICOSERASA (CODIGOSERVICO, DESCRSERVICO, CONSULTACPF, CONSULTACNPJ, ARQUIVOXSL) values (9, 'Telefone', '0', '0', '<p/>')");
     TnDMClientDataSet &servicos = Cadastro("TnMobDMSERVICOSERASA");
     servicos.nClientDataSet.Append();
-    EXPECT_EQ(servicos.Campo("CODIGOSERVICO").AsInteger(), 1);
+    EXPECT_EQ(servicos.Campo("CODIGOSERVICO").AsInteger(), 1) << "the bureau has no service 10";
     servicos.Campo("DESCRSERVICO") = "Cheque";
     servicos.Campo("ARQUIVOXSL") = "<p/>";
     servicos.Campo("CONSULTACPF") = "1";

@@ -70,6 +70,10 @@ TEST_F(Exclusoes, OnlyPersonsWithoutBusinessAreCleared)
             totais << mensagem->Texto.section(u' ', 2);
         return totais.join(u'|') + " -> " + Valor("select list(CODIGOPESSOAFIN) from PESSOAFINANCEIRO").AsString();
     };
+    Programa().ExecutorJobs = true;
+    ExigirDMNovo<TnDMPowerParam>("TnMobDPExcluirPessoa")->Executar();
+    Programa().ExecutorJobs = false;
+    EXPECT_EQ(Valor("select count(*) from PESSOAFINANCEIRO"), Variant(5)) << "nobody was there to confirm it";
     EXPECT_EQ(limpar("", {"Sim", "Não"}), " -> 1,2,3,4,5");
     EXPECT_EQ(limpar("2;4..9", {"Sim", "Sim"}), "pessoas selecionadas para exclusão: 3|pessoas excluídas: 2|pessoas restantes: 1 -> 1,2,3");
     EXPECT_EQ(limpar("", {"Sim", "Sim"}), "pessoas selecionadas para exclusão: 3|pessoas excluídas: 1|pessoas restantes: 2 -> 1,2");
