@@ -120,7 +120,7 @@ TEST_F(Pessoas, ACompanysNamesAndAddressComeFromTheDataService)
     TnServidorDeTeste servidor;
     CriarINIProduto().Gravar("Enderecos", "Orvalo", servidor.Endereco());
     AbrirPacote("realtydesk");
-    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC, CODIGORAIS) values ('SC', 1, 10, 'Blumenau', 4202404)");
     TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
     TnFormulario &form = pessoas.CriarForm();
     TnAcaoForm *botao = nullptr;
@@ -137,7 +137,7 @@ TEST_F(Pessoas, ACompanysNamesAndAddressComeFromTheDataService)
         {500, "caiu"},
         {200, R"({"data": "[{\"Sucesso\": false}]"})"},
         {200, R"({"data": "[{\"Sucesso\": true, \"Pessoa\": {\"pessoa_nome\": \"AURORA LTDA\", \"pessoa_nome_fantasia\": \"Aurora\", \"pessoa_tipologradouro\": \"RUA\", )"
-              R"(\"pessoa_logradouro\": \"XV de Novembro\", \"pessoa_numero\": \"50\", \"pessoa_bairro\": \"Centro\", \"pessoa_municipio\": \"BLUMENAU\", \"pessoa_uf\": \"SC\", )"
+              R"(\"pessoa_logradouro\": \"XV de Novembro\", \"pessoa_numero\": \"50\", \"pessoa_bairro\": \"Centro\", \"pessoa_municipio\": \"BLUMENAU - SC\", \"pessoa_codmunicipio\": \"4202404\", \"pessoa_uf\": \"SC\", )"
               R"(\"pessoa_cep\": \"89010000\"}}, {\"Sucesso\": false}]"})"}};
     EXPECT_THROW(botao->OnExecute(), Exception);
     EXPECT_THROW(botao->OnExecute(), Exception) << "the service doesn't know it";
