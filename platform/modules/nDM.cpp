@@ -49,7 +49,7 @@ TnFormulario &TnDM::CriarForm()
             ConfigurarControles(*formulario);
             DepoisConfigurar(*formulario);
         } catch (...) {
-            formulario.reset();
+            DestruirForm();
             throw;
         }
     }

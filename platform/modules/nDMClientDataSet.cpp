@@ -351,12 +351,19 @@ TnReconcileAction TnDMClientDataSet::DoReconcileError(TnDelta &linha, const std:
 
 TnDMClientDataSet *TnDMClientDataSet::CriarDetalhe(const QString &classe, const QString &links, const QString &caption)
 {
-    auto detalhe = CriarDMNovo<TnDMClientDataSet>(classe);
-    if (!detalhe)
+    const TnClasse *procurada = ProcurarClasse(classe);
+    if (!procurada)
         return nullptr;
-    detalhe->mestre = this;
-    detalhe->camposLink = links;
-    TnDMClientDataSet *novo = detalhes.emplace_back(std::move(detalhe)).get();
+    // Details outlive the form: the next one shows them again.
+    auto detalhe = std::ranges::find_if(detalhes, [&](const auto &d) {
+        return d->ClassName() == procurada->Nome && d->camposLink == links && !(Form() && std::ranges::count(Form()->Detalhes, d.get(), &TnDetalhe::Modulo));
+    });
+    if (detalhe == detalhes.end()) {
+        detalhe = detalhes.insert(detalhe, ExigirDMNovo<TnDMClientDataSet>(classe));
+        (*detalhe)->mestre = this;
+        (*detalhe)->camposLink = links;
+    }
+    TnDMClientDataSet *novo = detalhe->get();
     if (Form())
         Form()->Detalhes.push_back({novo, caption.isEmpty() ? novo->Caption() : caption, links});
     if (nClientDataSet.Active())

@@ -243,20 +243,22 @@ bool TnDMPowerParam::ExecutarPeloUsuario()
         return false;
     if (GuardaValores())
         GuardarParametros();
-    const auto contar = [this] {
-        if (!MsgExibir && !MsgTreeExibir && !Mensagens.IsEmpty())
-            nMessageDlg(Mensagens.Texto().trimmed(), Mensagens.TemErro() ? mtError : mtInformation);
-    };
     try {
         Executar();
     } catch (...) {
-        contar();
+        ContarMensagens();
         throw;
     }
-    contar();
+    ContarMensagens();
     if (FecharDepoisExecutar && Form())
         Form()->Fechar();
     return true;
+}
+
+void TnDMPowerParam::ContarMensagens()
+{
+    if (!MsgExibir && !MsgTreeExibir && !Mensagens.IsEmpty())
+        nMessageDlg(Mensagens.Texto().trimmed(), Mensagens.TemErro() ? mtError : mtInformation);
 }
 
 bool TnDMPowerParam::ExecutaAoAbrir() const { return !NaoExecutarAutomatico && PegarOcultarParametros(); }

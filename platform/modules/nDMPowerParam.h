@@ -136,6 +136,8 @@ public:
 protected:
     void Iniciar() override;
     void ConfigurarControles(TnFormulario &form) override;
+    /// Tells the messages that no list shows.
+    void ContarMensagens();
     /// Does something long that isn't the run, such as saving: no click interrupts it, its messages replace the earlier ones,
     /// and nobody is asked under the jobs executor.
     void Ocupar(const std::function<void()> &acao);

@@ -22,6 +22,7 @@ QString TnDMPowerParamWebChrome::DoBeforeDownload(const QString &nome) { return 
 
 void TnDMPowerParamWebChrome::Recebido()
 {
+    ContarMensagens(); // the run that would tell them was over before the page came
     if (FecharAoReceber && Form())
         Form()->Fechar();
 }

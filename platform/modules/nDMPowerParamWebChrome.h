@@ -23,6 +23,6 @@ protected:
     /// Where a download goes; nobody is asked.
     virtual QString DoBeforeDownload(const QString &nome);
     virtual void doDownloadUpdated(const QString &) {}
-    /// Calls it when the page has been read.
+    /// Overrides call it when they have read the page: it tells their messages, and the form closes if it should.
     void Recebido();
 };

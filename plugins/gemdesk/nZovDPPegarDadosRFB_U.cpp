@@ -1,4 +1,5 @@
 #include "nZovDPPegarDadosRFB_U.h"
+#include "nDadosPessoaRFB.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
@@ -121,6 +122,7 @@ void TnZovDPPegarDadosRFB::Notificar(const QStringList &valores)
 void TnZovDPPegarDadosRFB::ProcessarTexto(const QStringList &linhas)
 {
     Limpar();
+    Mensagens.Clear();
     tipo == nifCPF ? LerCPF(linhas) : LerCNPJ(linhas);
     Param("pRAZAOSOCIALCLIENTE") = Param("pNOME");
     PegarCodigos();
@@ -165,8 +167,8 @@ void TnZovDPPegarDadosRFB::PegarCodigos()
 {
     const bool imobiliaria = PegarProduto() == ProdutoImobiliaria;
     if (const TnpqParamItem municipio = Param("pMUNICIPIO"), estado = Param("pSIGLAESTADO"); !municipio.Campo.IsNull() && !estado.Campo.IsNull())
-        Param("pCODIGOMUNIC") = PegarValorCampo("MUNICIPIO", imobiliaria ? "min(CODIGOMUNICIPIO)" : "min(CODIGOMUNIC)",
-                                                "SIGLAESTADO = :ESTADO and F_COLLATEBR(NOMEMUNIC) = F_COLLATEBR(:NOME)", {estado.AsString(), municipio.AsString()});
+        if (const int codigo = (imobiliaria ? CODIGOMUNICIPIOPegar : CODIGOMUNICPegar)(estado.AsString(), municipio.AsString()))
+            Param("pCODIGOMUNIC") = codigo;
 
     // Codes stand before their description: "62.01-5-01 - Desenvolvimento de programas".
     const auto codigo = [this](const char *param) { return LimparStrToInteger(Param(param).AsString().section(" - ", 0, 0)); };

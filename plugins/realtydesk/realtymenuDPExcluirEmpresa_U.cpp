@@ -1,7 +1,10 @@
 #include "realtymenuDPExcluirEmpresa_U.h"
 #include "nDialogos.h"
 #include "nEstruturaSQL.h"
+#include "nPrograma.h"
+#include "nSQLTexto.h"
 #include "nSelecao.h"
+#include "nUtilArquivo.h"
 #include "nUtilDB.h"
 
 namespace realtymenuDPExcluirEmpresa_U {
@@ -31,6 +34,46 @@ QStringList TabelasDoEscritorio()
     return nomes;
 }
 
+}
+
+void TnMobDPExcluirEmpresa::DataModuleCreate()
+{
+    TnDMPowerParam::DataModuleCreate();
+    if (EhUsoInterno() && !ModoTeste())
+        GravarArquivo(TabelasDoEscritorio().join(u'\n'), PegarDirTemp() + ClassName() + ".txt");
+}
+
+void TnMobDPExcluirEmpresa::DepoisConfigurar(TnFormulario &form)
+{
+    TnDMPowerParam::DepoisConfigurar(form);
+    if (EhUsoInterno())
+        form.CriarToolButton("Exportar", "Exportar (EhUsoInterno)", "Ctrl+E", [this] { Exportar(); }, "arquivo");
+}
+
+void TnMobDPExcluirEmpresa::Exportar() const
+{
+    const QString pasta = SelecionarDiretorio(QStringLiteral("Exportar"));
+    if (pasta.isEmpty())
+        return;
+    QStringList quantias;
+    for (const QString &tabela : TabelasDoEscritorio()) {
+        const auto linhas = ExecutarSQL(QStringLiteral("select * from %1 where CODIGOESCRIT = :ESCRIT").arg(tabela), {Param("CodigoEscrit").AsInteger()});
+        quantias << QStringLiteral("%1: %2").arg(tabela).arg(linhas->RecordCount());
+        if (linhas->IsEmpty())
+            continue;
+        QStringList nomes;
+        for (int i = 0; i < linhas->FieldCount(); ++i)
+            nomes << linhas->Fields(i).FieldName;
+        QStringList texto{nomes.join(QStringLiteral(", "))};
+        linhas->ForEach([&] {
+            VariantList valores;
+            for (const QString &nome : nomes)
+                valores.push_back((*linhas)[nome].AsVariant());
+            texto << ValorParaSQL(valores);
+        });
+        GravarArquivo(texto.join(u'\n'), pasta + u'/' + tabela + QStringLiteral(".txt"));
+    }
+    GravarArquivo(quantias.join(u'\n'), pasta + QStringLiteral("/_Count.txt"));
 }
 
 void TnMobDPExcluirEmpresa::Executar()

@@ -15,7 +15,7 @@ void TnMobDPExcluirPessoa::Executar()
 {
     TnDMPowerParam::Executar();
     for (const char *pergunta : {"Deseja realmente efetuar o processo de exclusão de pessoas?", "Atenção ! Este processo é irreversível. Continuar?"})
-        if (nMessageDlg(QString::fromUtf8(pergunta), mtConfirmation, {QStringLiteral("Sim"), QStringLiteral("Não")}) != 0)
+        if (nMessageDlg(QString::fromUtf8(pergunta), mtConfirmation, {QStringLiteral("Sim"), QStringLiteral("Não")}, 1) != 0)
             return;
 
     const QString escolhidas = FilterInterval("CODIGOPESSOAFIN", Param("pCodigoPessoaFIN").AsString());
@@ -32,6 +32,7 @@ void TnMobDPExcluirPessoa::Executar()
         }
         Progresso().IncProgressoTotal();
     });
+    AtualizarDM("TnMobDCPESSOA");
     MsgTree(ntMsgInformacao, QStringLiteral("Total de pessoas selecionadas para exclusão: %1").arg(pessoas->RecordCount()));
     MsgTree(ntMsgConfirmacao, QStringLiteral("Total de pessoas excluídas: %1").arg(excluidas));
     MsgTree(ntMsgConfirmacao, QStringLiteral("Total de pessoas restantes: %1").arg(pessoas->RecordCount() - excluidas));

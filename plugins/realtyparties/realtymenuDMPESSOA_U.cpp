@@ -54,7 +54,6 @@ void TnMobDMPESSOA::nClientDataSetNewRecord()
 {
     TnDMClientDataSet::nClientDataSetNewRecord();
     Campo("DTCADASTRO") = nCatSfuncoes_U::PegarDataServidor(true);
-    Campo("BAIXADO") = "0";
 }
 
 void TnMobDMPESSOA::DepoisConfigurar(TnFormulario &form)
@@ -117,12 +116,17 @@ void TnMobDMPESSOA::AtualizarEnderecoRFB(const TnDadosPessoaRFB &dados)
                             .arg(dados.DescrTipoLograd, dados.Endereco).arg(dados.Numero).arg(dados.Bairro, dados.Municipio, dados.SiglaEstado));
     TnDMClientDataSet &enderecos = *GetDetalhes(0);
     enderecos.nClientDataSetOpen();
+    // One address is the default, and one gets the mail: these may be two.
+    const bool temCorrespondencia = enderecos.nClientDataSet.Locate("CORRESPODENCIA", "1");
+    enderecos.nClientDataSet.Locate("PADRAO", "1");
     enderecos.nClientDataSet.IsEmpty() ? enderecos.nClientDataSet.Append() : enderecos.nClientDataSet.Edit();
     enderecos.Campo("CODIGOENDERECO") = endereco.CodigoEndereco;
     enderecos.Campo("NRENDERECO") = QString::number(dados.Numero);
     enderecos.Campo("COMPLEMENTO") = dados.Complemento;
-    for (const char *campo : {"PADRAO", "CORRESPODENCIA", "TIPOENDERECO"})
+    for (const char *campo : {"PADRAO", "TIPOENDERECO"})
         enderecos.Campo(campo) = "1";
+    if (!temCorrespondencia)
+        enderecos.Campo("CORRESPODENCIA") = "1";
     try {
         enderecos.nClientDataSet.Post();
     } catch (...) {
@@ -228,6 +232,12 @@ void TnMobDMPESSOAImobiliaria::DepoisConfigurar(TnFormulario &form)
     TnMobDMPESSOA::DepoisConfigurar(form);
 }
 
+void TnMobDMPESSOAImobiliaria::DoFormDestroy()
+{
+    TnMobDMPESSOA::DoFormDestroy();
+    botaoBaixa = botaoSPC = nullptr;
+}
+
 void TnMobDMPESSOAImobiliaria::nClientDataSetNewRecord()
 {
     TnMobDMPESSOA::nClientDataSetNewRecord();
@@ -241,9 +251,9 @@ void TnMobDMPESSOAImobiliaria::ConfigurarCampo(TField *campo)
     TnMobDMPESSOA::ConfigurarCampo(campo);
     if (Baixada())
         EdEnabledFields(false);
-    if (Form() && botaoSPC)
+    if (botaoSPC)
         botaoSPC->SetEnabled(Campo("CODIGOPESSOAFIN").AsInteger() > 0);
-    if (!Form() || !botaoBaixa)
+    if (!botaoBaixa)
         return;
     botaoBaixa->Hint = Baixada() ? QStringLiteral("Ativa o cadastro atual.") : QStringLiteral("Desativa o cadastro atual.");
     botaoBaixa->SetCaption(Baixada() ? QStringLiteral("Ativar Pessoa") : QStringLiteral("Desativar Pessoa"));
@@ -311,8 +321,15 @@ void TnMobDMPESSOAFinanceira::DataModuleCreate()
 void TnMobDMPESSOAFinanceira::DepoisConfigurar(TnFormulario &form)
 {
     const QString caption = "Atualizar dados de cliente na Hulmo";
-    botaoHulmo = Integracao::EhBaseInterna() ? &form.CriarToolButton(caption, caption, "Ctrl+Shift+Q", [this] { AtualizarNaHulmo(); }, "atualizar") : nullptr;
+    if (Integracao::EhBaseInterna())
+        botaoHulmo = &form.CriarToolButton(caption, caption, "Ctrl+Shift+Q", [this] { AtualizarNaHulmo(); }, "atualizar");
     TnMobDMPESSOA::DepoisConfigurar(form);
+}
+
+void TnMobDMPESSOAFinanceira::DoFormDestroy()
+{
+    TnMobDMPESSOA::DoFormDestroy();
+    botaoHulmo = nullptr;
 }
 
 void TnMobDMPESSOAFinanceira::ConfigurarCampo(TField *campo)
@@ -320,7 +337,7 @@ void TnMobDMPESSOAFinanceira::ConfigurarCampo(TField *campo)
     TnMobDMPESSOA::ConfigurarCampo(campo);
     EdEnabledField("DATABAIXA", nClientDataSet.State() != dsInsert);
     EdEnabledField("CODIGOPESSOA", !GetFormInsercao());
-    if (!campo && Form() && botaoHulmo)
+    if (!campo && botaoHulmo)
         botaoHulmo->SetEnabled(Integracao::EhClienteInterno(int(Campo("CODIGOPESSOAFIN").AsInteger())));
 }
 
@@ -365,7 +382,7 @@ void TnMobDMPESSOAFinanceira::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
         return;
     const int pessoa = int(linha.NewValue("CODIGOPESSOAFIN").AsInteger());
     alterados.clear();
-    servicosAbertos.clear();
+    avisos.clear();
     BaixarServicos(linha, pessoa);
     if (copiado)
         linha.Kind == ukInsert ? CopiarEndereco(pessoa) : CopiarCategoria(pessoa);
@@ -379,7 +396,9 @@ void TnMobDMPESSOAFinanceira::BaixarServicos(const TnDelta &linha, int pessoa)
                           {baixa, linha.NewValue("OBSERVBAIXACLIENTE"), pessoa});
     else if (baixa.IsNull())
         return;
-    servicosAbertos = nFinSFuncoes_U::DarBaixaServicosFixos(pessoa, baixa.AsDateTime());
+    if (const QString abertos = nFinSFuncoes_U::DarBaixaServicosFixos(pessoa, baixa.AsDateTime()); !abertos.isEmpty())
+        avisos << QStringLiteral("Não foi possível dar baixa no(s) seguinte(s) Serviço(s) Fixo(s):\r\n"
+                                 "(data da baixa do cliente é menor que a data de início do contrato)\r\n\r\n") + abertos;
     alterados << "TnFinDMServicoContrato";
 }
 
@@ -397,9 +416,9 @@ void TnMobDMPESSOAFinanceira::nClientDataSetAfterPost()
     copiado = false;
     for (const QString &cadastro : std::exchange(alterados, {}))
         AtualizarDM(cadastro);
-    if (const QString servicos = std::exchange(servicosAbertos, {}); PodeConfigurarVisual() && !servicos.isEmpty())
-        nMessageDlg(QStringLiteral("Não foi possível dar baixa no(s) seguinte(s) Serviço(s) Fixo(s):\r\n"
-                                   "(data da baixa do cliente é menor que a data de início do contrato)\r\n\r\n") + servicos, mtWarning);
+    for (const QString &aviso : std::exchange(avisos, {}))
+        if (PodeConfigurarVisual())
+            nMessageDlg(aviso, mtWarning);
 }
 
 void TnMobDMPESSOAFinanceira::nClientDataSetAfterCancel()
@@ -460,7 +479,7 @@ void TnMobDMPESSOAFinanceira::LigarCliente()
         Campo("CODIGOPESSOA") = cliente;
 }
 
-void TnMobDMPESSOAFinanceira::CopiarEndereco(int pessoa) const
+void TnMobDMPESSOAFinanceira::CopiarEndereco(int pessoa)
 {
     const auto dados = ExecutarSQL("select E.*, T.DESCRTIPOLOGRAD from ESTAB E left join TIPOLOGRADOURO T on T.CODIGOTIPOLOGRAD = E.CODIGOTIPOLOGRAD "
                                    "where E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB",
@@ -477,6 +496,19 @@ void TnMobDMPESSOAFinanceira::CopiarEndereco(int pessoa) const
     endereco.Endereco.Cep = estab["CEPENDERESTAB"].AsString();
     endereco.AtualizarOuInserirEndereco();
 
+    // A number that can't be one must not keep the person from being registered.
+    nDMConexao.StartTransaction();
+    try {
+        CopiarContatos(estab, pessoa);
+        nDMConexao.Commit();
+    } catch (const Exception &erro) {
+        nDMConexao.RollBack();
+        avisos << QStringLiteral("Os contatos do estabelecimento não foram copiados:\r\n") + erro.Message();
+    }
+}
+
+void TnMobDMPESSOAFinanceira::CopiarContatos(const TnClientDataSet &estab, int pessoa)
+{
     int contatos = 0;
     const auto incluir = [&](TTipoContato tipo, const QString &valor) {
         if (!valor.trimmed().isEmpty())
@@ -502,7 +534,7 @@ void TnMobDMPESSOAFinanceira::InscricaoRepetida()
 
 void TnMobDMPESSOAFinanceira::ValidarEnderecos(bool internacional)
 {
-    if (PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA and PADRAO = '1'", {Campo("CODIGOPESSOAFIN").AsInteger()}))
+    if (nFinSFuncoes_U::PessoaFinTemEnderecoPadrao(int(Campo("CODIGOPESSOAFIN").AsInteger())))
         throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Não é possível selecionar este tipo da inscrição federal pois o endereço padrão da pessoa é %1")
                                                 .arg(internacional ? QStringLiteral("internacional") : QStringLiteral("brasileiro")));
 }

@@ -44,6 +44,7 @@ public:
     QString PegarFieldAtivo() const override { return QStringLiteral("BAIXADO"); }
 
 protected:
+    void DoFormDestroy() override;
     void nClientDataSetNewRecord() override;
     void nClientDataSetBeforeDelete() override;
     QStringList Detalhes() const override;
@@ -55,7 +56,7 @@ private:
     void BaixarOuReativar();
     /// Asks the credit bureau about the person.
     void ConsultarSPC();
-    TnAcaoForm *botaoBaixa = nullptr, *botaoSPC = nullptr;
+    TnAcaoForm *botaoBaixa = nullptr, *botaoSPC = nullptr; ///< while there is a form
 };
 
 /// Of the enterprise product: a person may stand for an establishment, and several may share a number.
@@ -67,6 +68,7 @@ public:
     QString NomeArquivoImportador() const override { return QStringLiteral("PessoaFinanceiro"); }
 
 protected:
+    void DoFormDestroy() override;
     void nClientDataSetBeforePost() override;
     void nClientDataSetAfterPost() override;
     void nClientDataSetAfterCancel() override;
@@ -86,7 +88,8 @@ private:
     void LigarCliente();
     void CopiarCategoria(int pessoa);
     /// A new person that was copied gets its address and contacts too.
-    void CopiarEndereco(int pessoa) const;
+    void CopiarEndereco(int pessoa);
+    static void CopiarContatos(const TnClientDataSet &estab, int pessoa);
     /// The client's service contracts learn that it was written off, and end.
     void BaixarServicos(const TnDelta &linha, int pessoa);
     /// Sends the client to the maker's client central.
@@ -94,8 +97,8 @@ private:
 
     bool copiado = false;    ///< the person is taken over from an establishment
     QStringList alterados;   ///< registries whose rows were written with the person
-    QString servicosAbertos; ///< begin after the client was written off
-    TnAcaoForm *botaoHulmo = nullptr;
+    QStringList avisos;      ///< of the last save, which are told when it is over
+    TnAcaoForm *botaoHulmo = nullptr; ///< while there is a form
     int64_t chaveHulmo = 0; ///< of the client that is being deleted
 };
 

@@ -18,17 +18,20 @@ const QString PaginaRFB = QStringLiteral("TnZovDPPegarDadosRFB");
 
 QString Endereco() { return EnderecoServico(QStringLiteral("Orvalo")); }
 
-int PegarCodigoMunic(const QString &estado, const QString &codigo, const QString &nome)
+int PegarMunicipio(const char *codigo, const QString &estado, const char *condicao, const Variant &valor)
 {
-    return int(PegarValorCampo(QStringLiteral("MUNICIPIO"), QStringLiteral("min(CODIGOMUNIC)"),
-        QStringLiteral("SIGLAESTADO = :ESTADO and (CODIGORAIS = :CODIGO or F_COLLATEBR(NOMEMUNIC) = F_COLLATEBR(:NOME))"), {estado, codigo.toInt(), nome}).AsInteger());
+    return int(PegarValorCampo(QStringLiteral("MUNICIPIO"), QStringLiteral("min(%1)").arg(QLatin1String(codigo)),
+        QStringLiteral("SIGLAESTADO = :ESTADO and ") + QLatin1String(condicao), {estado, valor}).AsInteger());
 }
+
+constexpr const char *PeloNome = "F_COLLATEBR(NOMEMUNIC) = F_COLLATEBR(:NOME)";
+constexpr const char *PeloIBGE = "nullif(CODIGORAIS, 0) = :CODIGO"; // 0: nobody has filled it in
 
 /// The revenue shortens the kinds of street.
 QString TipoPorExtenso(const QString &sigla)
 {
     static const std::map<QString, QString> tipos{{"R", "RUA"}, {"AV", "AVENIDA"}, {"ROD", "RODOVIA"}, {"EST", "ESTRADA"}, {"TV", "TRAVESSA"}, {"AL", "ALAMEDA"},
-        {"PC", "PRAÇA"}, {"PCA", "PRAÇA"}, {"LRG", "LARGO"}, {"LAD", "LADEIRA"}, {"VL", "VILA"}, {"VIA", "VIA"}, {"SRV", "SERVIDÃO"}, {"JD", "JARDIM"}};
+        {"PC", "PRAÇA"}, {"PCA", "PRAÇA"}, {"LRG", "LARGO"}, {"LAD", "LADEIRA"}, {"VL", "VILA"}, {"SRV", "SERVIDÃO"}, {"JD", "JARDIM"}};
     const auto tipo = tipos.find(sigla.toUpper());
     return tipo == tipos.end() ? sigla : tipo->second;
 }
@@ -48,11 +51,16 @@ TnDadosPessoaRFB LerPessoa(const QJsonObject &pessoa)
     dados.SiglaEstado = texto("pessoa_uf");
     dados.CEP = FormatarCep(texto("pessoa_cep"));
     dados.Municipio = texto("pessoa_municipio");
-    dados.CodigoMunic = PegarCodigoMunic(dados.SiglaEstado, texto("pessoa_codmunicipio"), dados.Municipio);
+    dados.CodigoMunic = PegarMunicipio("CODIGOMUNIC", dados.SiglaEstado, PeloIBGE, texto("pessoa_codmunicipio").toInt());
+    if (dados.CodigoMunic == 0)
+        dados.CodigoMunic = CODIGOMUNICPegar(dados.SiglaEstado, dados.Municipio);
     return dados;
 }
 
 }
+
+int CODIGOMUNICPegar(const QString &estado, const QString &nome) { return PegarMunicipio("CODIGOMUNIC", estado, PeloNome, nome); }
+int CODIGOMUNICIPIOPegar(const QString &estado, const QString &nome) { return PegarMunicipio("CODIGOMUNICIPIO", estado, PeloNome, nome); }
 
 bool TemPaginaRFB() { return ProcurarClasse(PaginaRFB) != nullptr; }
 
@@ -85,7 +93,7 @@ TnDadosPessoaRFB PegarDadosRFB(TnTipoInscrFederal tipo, const QString &numero, T
     dados.SiglaEstado = texto("pSIGLAESTADO");
     dados.CEP = FormatarCep(texto("pCEPENDER"));
     dados.Municipio = texto("pMUNICIPIO");
-    dados.CodigoMunic = PegarCodigoMunic(dados.SiglaEstado, {}, dados.Municipio);
+    dados.CodigoMunic = CODIGOMUNICPegar(dados.SiglaEstado, dados.Municipio);
     return dados;
 }
 

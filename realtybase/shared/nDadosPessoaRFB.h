@@ -10,6 +10,10 @@ struct TnDadosPessoaRFB {
     int CodigoMunic = 0; ///< within the state; 0: the municipality isn't registered here
 };
 
+/// The code of a municipality by its name, whatever its case and accents; 0: the state has none of that name.
+int CODIGOMUNICPegar(const QString &estado, const QString &nome);     ///< within the state
+int CODIGOMUNICIPIOPegar(const QString &estado, const QString &nome); ///< among all
+
 /// Whether the installation has the data service: "Orvalo" among the addresses of its settings.
 bool TemDadosOrvalo();
 /// Asks the data service for a company by its CNPJ. Raises a readable exception when the service fails or doesn't know it.

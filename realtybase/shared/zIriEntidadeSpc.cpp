@@ -128,6 +128,8 @@ QString TnConsultaSPC::Chamar(TnTpServSerasa servico) const
 {
     if (Ambiente != asProducao && Ambiente != asTeste)
         throw Exception(QStringLiteral("A conta do escritório no Serasa não está configurada."));
+    if (Operacao(servico).isEmpty())
+        throw Exception(QStringLiteral("O Serasa não tem o serviço %1.").arg(servico));
     const QString senha = DeCripto(Senha);
     std::vector<TnElementoSOAP> argumentos{{QStringLiteral("EMail"), Usuario}, {QStringLiteral("Senha"), senha}};
     if (servico == ssConsultaTelefoneEnderecoSERASA)

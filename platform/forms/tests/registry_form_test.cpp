@@ -543,6 +543,12 @@ TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
     Campo("INSCFEDERAL") = "2";
     Tecla(Qt::Key_R, Qt::AltModifier);
     EXPECT_TRUE(QTest::qWaitFor([&] { return qobject_cast<QLineEdit *>(QApplication::focusWidget()) && form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); })) << "ready to type";
+
+    // The registry may outlive its window, and be shown again.
+    modulo->Dados().Cancel();
+    form.reset();
+    form = Mostrar<TnFrmCadScrollBox>(*modulo);
+    EXPECT_EQ(modulo->DetalheCount(), 1);
 }
 
 TEST_F(FormCadastro, ADetailBeginsItsMasterWhereThereIsNone)

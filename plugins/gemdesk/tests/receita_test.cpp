@@ -133,7 +133,7 @@ TEST_F(Receita, TheEnterpriseProductTellsACompanyThatIsNotActive)
     EXPECT_EQ(Param("pCODIGOATIVFEDERAL"), "6821-8/01");
     EXPECT_EQ(Param("pCODIGOMUNIC"), "1");
     EXPECT_EQ(Param("pSITUACAOINCONSISTENTE"), "1");
-    EXPECT_EQ(processo->Mensagens.Texto().trimmed(), "Situação = BAIXADA");
+    EXPECT_THAT(dialogos.Perguntas, ElementsAre("Situação = BAIXADA"));
 }
 
 TEST_F(Receita, APersonsNameIsReadAfterTheCaptcha)

@@ -1,37 +1,23 @@
-#include "nBancoDeTeste.h"
-#include "nDMClientDataSet.h"
+#include "nDaPessoa.h"
 #include "nDialogos.h"
-#include "nExcecoes.h"
-#include "nPrograma.h"
 #include "nSelecao.h"
 #include "nServidorDeTeste.h"
 
 namespace {
 
 /// Office 3 is chosen and has no account at the credit bureau yet.
-class Configuracoes : public BancoDeTeste {
+class Configuracoes : public DaPessoa {
 protected:
     void SetUp() override
     {
-        BancoDeTeste::SetUp();
-        AbrirPacote("realtydict");
-        AbrirPacote("realtydesk");
+        DaPessoa::SetUp();
         Executar("insert into ESCRITORIO (CODIGOESCRIT) values (3)");
         Selecao().SetParam("CODIGOESCRIT", 3);
     }
     void TearDown() override
     {
         Selecao().LimparSelecao();
-        DestruirTodosDM();
-        FecharPacote("realtydesk");
-        FecharPacote("realtydict");
-        BancoDeTeste::TearDown();
-    }
-    static TnDMClientDataSet &Cadastro(const QString &classe)
-    {
-        auto &cadastro = dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe));
-        cadastro.nClientDataSetOpen();
-        return cadastro;
+        DaPessoa::TearDown();
     }
 };
 
@@ -58,9 +44,10 @@ TEST_F(Configuracoes, FederalActivitiesAreCountedPastCodesWithSigns)
 
 TEST_F(Configuracoes, AServiceHasAPriceForWhomItCanBeRun)
 {
+    Executar("insert into SERVICOSERASA (CODIGOSERVICO, DESCRSERVICO, CONSULTACPF, CONSULTACNPJ, ARQUIVOXSL) values (9, 'Telefone', '0', '0', '<p/>')");
     TnDMClientDataSet &servicos = Cadastro("TnMobDMSERVICOSERASA");
     servicos.nClientDataSet.Append();
-    EXPECT_EQ(servicos.Campo("CODIGOSERVICO").AsInteger(), 1);
+    EXPECT_EQ(servicos.Campo("CODIGOSERVICO").AsInteger(), 1) << "the bureau has no service 10";
     servicos.Campo("DESCRSERVICO") = "Cheque";
     servicos.Campo("ARQUIVOXSL") = "<p/>";
     servicos.Campo("CONSULTACPF") = "1";

@@ -2,6 +2,9 @@
 #include "nDaPessoa.h"
 #include "nDialogos.h"
 #include "nSelecao.h"
+#include "nUtilArquivo.h"
+#include <QScopeGuard>
+#include <QTemporaryDir>
 
 namespace {
 
@@ -67,6 +70,10 @@ TEST_F(Exclusoes, OnlyPersonsWithoutBusinessAreCleared)
             totais << mensagem->Texto.section(u' ', 2);
         return totais.join(u'|') + " -> " + Valor("select list(CODIGOPESSOAFIN) from PESSOAFINANCEIRO").AsString();
     };
+    Programa().ExecutorJobs = true;
+    ExigirDMNovo<TnDMPowerParam>("TnMobDPExcluirPessoa")->Executar();
+    Programa().ExecutorJobs = false;
+    EXPECT_EQ(Valor("select count(*) from PESSOAFINANCEIRO"), Variant(5)) << "nobody was there to confirm it";
     EXPECT_EQ(limpar("", {"Sim", "Não"}), " -> 1,2,3,4,5");
     EXPECT_EQ(limpar("2;4..9", {"Sim", "Sim"}), "pessoas selecionadas para exclusão: 3|pessoas excluídas: 2|pessoas restantes: 1 -> 1,2,3");
     EXPECT_EQ(limpar("", {"Sim", "Sim"}), "pessoas selecionadas para exclusão: 3|pessoas excluídas: 1|pessoas restantes: 2 -> 1,2");
@@ -96,4 +103,22 @@ TEST_F(Exclusoes, AnOfficeGoesWithAllThatItHas)
         EXPECT_EQ(Valor(QString("select count(*) from ") + tabela), Variant(0)) << tabela;
     EXPECT_EQ(Valor("select list(CODIGOESCRIT) from IMOVEL"), Variant("2")) << "the other office keeps its own";
     EXPECT_FALSE(Selecao().Tem("CodigoEscrit"));
+}
+
+TEST_F(Exclusoes, TheMakerCanKeepWhatAnOfficeHas)
+{
+    CriarImovel();
+    CriarINIProduto().Gravar("Config", "UsoInterno", "1");
+    const auto depois = qScopeGuard([] { CriarINIProduto().Apagar("Config", "UsoInterno"); });
+    const QTemporaryDir pasta;
+    TnRespostas respostas{pasta.path()};
+    const auto processo = ExigirDMNovo<TnDMPowerParam>("TnMobDPExcluirEmpresa");
+    EXPECT_TRUE(LerArquivo(PegarDirTemp() + "TnMobDPExcluirEmpresa.txt").split('\n').contains("IMOVEL"));
+    processo->Param("CodigoEscrit") = 1;
+    processo->CriarForm().FindAction("actExportar")->Execute();
+    const QStringList quantias = LerArquivo(pasta.filePath("_Count.txt")).split('\n');
+    EXPECT_TRUE(quantias.contains("IMOVEL: 1") && quantias.contains("CONTRATO: 0"));
+    EXPECT_EQ(FindFileInDir(pasta.path()).size(), 4) << "one for each table with rows";
+    EXPECT_TRUE(LerArquivo(pasta.filePath("IMOVELPESSOA.txt")).startsWith("CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, "));
+    EXPECT_TRUE(LerArquivo(pasta.filePath("IMOVELPESSOA.txt")).contains("\n1, 5, 2, 1, "));
 }

@@ -1,8 +1,5 @@
-#include "nBancoDeTeste.h"
-#include "nDMClientDataSet.h"
+#include "nDaPessoa.h"
 #include "nDialogos.h"
-#include "nExcecoes.h"
-#include "nPrograma.h"
 #include "nSelecao.h"
 #include "nServidorDeTeste.h"
 #include "nUtilDB.h"
@@ -16,18 +13,15 @@ using testing::HasSubstr;
 namespace {
 
 /// Ana is looked up at the bureau. Service 1 is for cheques; 2 takes only companies; the layout of 3 is broken; 6 and 9 work.
-struct ConsultaSPC : BancoDeTeste {
+struct ConsultaSPC : DaPessoa {
     TnServidorDeTeste servidor;
     TnConsultaSPC &consulta = TnConsultaSPC::GetInstance();
 
     void SetUp() override
     {
-        BancoDeTeste::SetUp();
-        AbrirPacote("realtydict");
-        AbrirPacote("realtydesk");
+        DaPessoa::SetUp();
         CriarINIProduto().Gravar("Enderecos", "SerasaTeste", servidor.Endereco());
         Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
-        Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (5, 'Ana', 1)");
         Executar("insert into BANCO (CODIGOBANCO, NOMEBANCO) values (237, 'Banco')");
         Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (7, 237, 1234, 'Centro')");
         Executar("insert into EMPRESACFGSERASA (CODIGOESCRIT, USUARIOSERASA, SENHASERASA, AMBIENTE) values (1, 'loja@x.com', 'segredo', 2)");
@@ -38,17 +32,14 @@ struct ConsultaSPC : BancoDeTeste {
             Executar("insert into EMPRESACFGSERASAITEM (CODIGOESCRIT, CODIGOSERVICO) values (1, :S)", {servico});
         }
         consulta.CodigoEscrit = 1;
-        consulta.CodigoPessoaFin = 5;
+        consulta.CodigoPessoaFin = 1;
         consulta.Documento = "11122233344";
     }
     void TearDown() override
     {
         TnConsultaSPC::Destruir();
         Selecao().LimparSelecao();
-        DestruirTodosDM();
-        FecharPacote("realtydesk");
-        FecharPacote("realtydict");
-        BancoDeTeste::TearDown();
+        DaPessoa::TearDown();
     }
 
     static TnServidorDeTeste::TnResposta Resposta(const QByteArray &operacao, const QByteArray &nome)
@@ -103,8 +94,7 @@ TEST_F(ConsultaSPC, AnswersStandOneBelowTheOtherAndCanBeSeenAgain)
     EXPECT_TRUE(PodeImprimir);
     EXPECT_EQ(Avisos, QStringList());
 
-    auto &guardadas = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnMobDMPESSOACONSULTA"));
-    guardadas.nClientDataSetOpen();
+    TnDMClientDataSet &guardadas = Cadastro("TnMobDMPESSOACONSULTA");
     guardadas.nClientDataSet.Locate("CODIGOSERVICO", 9);
     Selecao().SetParam("CodigoEscrit", 1);
     TnPessoa pessoa([](TnMobDPConsultaSPC &processo) {

@@ -110,6 +110,14 @@ TEST_F(Financeiras, AnEstablishmentIsCopiedOnlyIntoThePersonThatNamesIt)
     EXPECT_EQ(pessoas.Campo("INSCFEDERAL").AsString(), "11.222.333/0001-81");
     EXPECT_EQ(Valor("select list(CODIGOPESSOAFIN || VALOR) from PESSOACONTATO"), Variant("2a@aurora.com.br"));
     EXPECT_EQ(pessoas.GetDetalhes(0)->nClientDataSet.RecordCount(), 1) << "the person sees the address at once";
+
+    Executar("update ESTAB set DDDFONE = 47, NUMEROFONE = 32224444, DDDFAX = 4");
+    TnRespostas respostas{"Sim", ""};
+    copiar();
+    pessoas.nClientDataSet.Post();
+    EXPECT_EQ(respostas.Perguntas.value(1), "Os contatos do estabelecimento não foram copiados:\r\nNúmero inválido, favor re-digitar.");
+    EXPECT_EQ(Valor("select list(CODIGOPESSOAFIN) from PESSOAENDERECO"), Variant("2,3")) << "the person and its address are there";
+    EXPECT_EQ(Valor("select count(*) from PESSOACONTATO"), Variant(1));
     DestruirTodosDM();
     nUnRegisterClass("TnMobDMPESSOAENDERECO");
 }

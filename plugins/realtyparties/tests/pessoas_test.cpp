@@ -119,6 +119,9 @@ TEST_F(Pessoas, AWrittenOffPersonCanOnlyBeTakenBack)
         EXPECT_EQ(botao.Caption, ativa ? "Desativar Pessoa" : "Ativar Pessoa") << "it says what it does";
         botao.Execute();
     }
+    pessoas.DestruirForm();
+    EXPECT_EQ(pessoas.CriarForm().Botoes().front()->Caption, "Ativar Pessoa") << "the registry outlives its window";
+    EXPECT_EQ(pessoas.DetalheCount(), pessoas.Form()->Detalhes.size());
     DestruirTodosDM();
     nUnRegisterClass("TnMobDPBaixaPessoa");
 }
@@ -128,7 +131,7 @@ TEST_F(Pessoas, ACompanysNamesAndAddressComeFromTheDataService)
     TnServidorDeTeste servidor;
     CriarINIProduto().Gravar("Enderecos", "Orvalo", servidor.Endereco());
     AbrirPacote("realtydesk");
-    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC, CODIGORAIS) values ('SC', 1, 10, 'Blumenau', 4202404)");
     TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
     TnFormulario &form = pessoas.CriarForm();
     TnAcaoForm *botao = nullptr;
@@ -145,7 +148,7 @@ TEST_F(Pessoas, ACompanysNamesAndAddressComeFromTheDataService)
         {500, "caiu"},
         {200, R"({"data": "[{\"Sucesso\": false}]"})"},
         {200, R"({"data": "[{\"Sucesso\": true, \"Pessoa\": {\"pessoa_nome\": \"AURORA LTDA\", \"pessoa_nome_fantasia\": \"Aurora\", \"pessoa_tipologradouro\": \"RUA\", )"
-              R"(\"pessoa_logradouro\": \"XV de Novembro\", \"pessoa_numero\": \"50\", \"pessoa_bairro\": \"Centro\", \"pessoa_municipio\": \"BLUMENAU\", \"pessoa_uf\": \"SC\", )"
+              R"(\"pessoa_logradouro\": \"XV de Novembro\", \"pessoa_numero\": \"50\", \"pessoa_bairro\": \"Centro\", \"pessoa_municipio\": \"BLUMENAU - SC\", \"pessoa_codmunicipio\": \"4202404\", \"pessoa_uf\": \"SC\", )"
               R"(\"pessoa_cep\": \"89010000\"}}, {\"Sucesso\": false}]"})"}};
     EXPECT_THROW(botao->OnExecute(), Exception);
     EXPECT_THROW(botao->OnExecute(), Exception) << "the service doesn't know it";
@@ -177,7 +180,9 @@ TEST_F(Pessoas, ThePageOfTheRevenueFillsInWhatThePersonSawThere)
     } leitor;
     for (const char *pacote : {"realtydesk", "gemdesk"})
         AbrirPacote(pacote);
-    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    for (const char *municipio : {"Abelardo Luz", "Blumenau"})
+        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) "
+                 "values ('SC', (select count(*) + 1 from MUNICIPIO), (select count(*) + 10 from MUNICIPIO), ?)", {municipio});
     TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
     TnAcaoForm *botao = pessoas.CriarForm().FindAction("actBuscaDadosCadastraissiteRFB");
     ASSERT_TRUE(botao);
@@ -200,10 +205,19 @@ TEST_F(Pessoas, ThePageOfTheRevenueFillsInWhatThePersonSawThere)
     leitor.Pagina = "NOME EMPRESARIAL\nAURORA LTDA\nTÍTULO DO ESTABELECIMENTO (NOME DE FANTASIA)\n********\nLOGRADOURO\nR XV DE NOVEMBRO\nNÚMERO\n50\nCEP\n89.010-000\n"
                     "BAIRRO/DISTRITO\nCENTRO\nMUNICÍPIO\nBLUMENAU\nUF\nSC";
     botao->OnExecute();
-    EXPECT_EQ(Valor("select P.NOME || P.APELIDO || E.NRENDERECO || T.DSTIPOLOGRADORO || V.NOMELOGRADORO || V.CEP from PESSOAFINANCEIRO P "
+    EXPECT_EQ(Valor("select P.NOME || P.APELIDO || E.NRENDERECO || T.DSTIPOLOGRADORO || V.NOMELOGRADORO || V.CEP || V.NOMEMUNIC from PESSOAFINANCEIRO P "
                     "join PESSOAENDERECO E on E.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN join VENDERECO V on V.CODIGOENDERECO = E.CODIGOENDERECO "
                     "join ENDERECO N on N.CODIGOENDERECO = E.CODIGOENDERECO join TIPOLOGRADORO T on T.CODIGOTIPOLOGRADORO = N.CODIGOTIPOLOGRADORO"),
-              Variant("AURORA LTDA50RUAXV DE NOVEMBRO89.010-000"));
+              Variant("AURORA LTDA50RUAXV DE NOVEMBRO89.010-000Blumenau"));
+
+    // The mail goes elsewhere, and that address is looked at when the page is asked again.
+    Executar("insert into PESSOAENDERECO (CODIGOPESSOAFIN, SEQ, CODIGOENDERECO, PADRAO) select CODIGOPESSOAFIN, 2, CODIGOENDERECO, '0' from PESSOAENDERECO");
+    Executar("update PESSOAENDERECO set CORRESPODENCIA = '0' where SEQ = 1");
+    pessoas.GetDetalhes(0)->Refresh();
+    pessoas.GetDetalhes(0)->nClientDataSet.Last();
+    leitor.Pagina.replace("\n50\n", "\n60\n");
+    botao->OnExecute();
+    EXPECT_EQ(Valor("select list(SEQ || ' ' || coalesce(NRENDERECO, '-') || ' ' || CORRESPODENCIA) from PESSOAENDERECO"), Variant("1 60 0,2 - 1"));
     EXPECT_EQ(leitor.Perguntas.value(0), "ConsultaPublica.asp");
     DestruirTodosDM();
     for (const char *pacote : {"gemdesk", "realtydesk"})

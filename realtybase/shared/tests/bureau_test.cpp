@@ -100,6 +100,7 @@ TEST_F(Serasa, AFailedQueryIsNoAnswer)
     EXPECT_THAT(Erro(saldo), HasSubstr("não respondeu a tempo"));
     TnHTTP::TempoLimite = limite;
     const size_t pedidos = servidor.Pedidos.size();
+    EXPECT_THAT(Erro([&] { consulta.ConsultaPadrao(ssConsultaHistorico); }), HasSubstr("não tem o serviço 4"));
     consulta.CodigoEscrit = 2;
     consulta.CarregarConfiguracaoEmpresa();
     EXPECT_THAT(Erro(saldo), HasSubstr("não está configurada"));
