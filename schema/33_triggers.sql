@@ -21,6 +21,8 @@ create sequence GEN_CODIGOENCCONTACONTABIL;
 create sequence GEN_CODIGOENCLOCALFISICO;
 create sequence GEN_CODIGOHISTORICOCONVERSAO;
 
+create exception MUNICIPIOUSADO 'O município é usado por endereços e não pode ser excluído.';
+
 SET TERM ^ ;
 
 -- Logs of deleted entries. A row that brings its number keeps it and moves the sequence past it.
@@ -77,6 +79,12 @@ begin
         select coalesce(max(CODIGOMUNICIPIO), 0) + 1 from MUNICIPIO into new.CODIGOMUNICIPIO;
     if (new.CODIGOMUNIC is null) then
         select coalesce(max(CODIGOMUNIC), 0) + 1 from MUNICIPIO where SIGLAESTADO = new.SIGLAESTADO into new.CODIGOMUNIC;
+end^
+
+-- Addresses have 0 for an unknown municipality, so no foreign key keeps the one that they name.
+create trigger MUNICIPIOBD for MUNICIPIO before delete as
+begin
+    if (exists (select 1 from ENDERECO where CODIGOMUNICIPIO = old.CODIGOMUNICIPIO)) then exception MUNICIPIOUSADO;
 end^
 
 create trigger ATIVFEDERALBIU for ATIVFEDERAL before insert or update as

@@ -36,6 +36,19 @@ TEST_F(Referencias, APersonTakesItsDetailsButStaysWhileAContractNamesIt)
     EXPECT_EQ(Quantos("PESSOAGRUPO"), 1);
 }
 
+TEST_F(Referencias, AMunicipalityStaysWhileAnAddressNamesIt)
+{
+    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 'Blumenau')");
+    Executar("insert into BAIRRO values (1, 'Centro')");
+    Executar("insert into TIPOLOGRADORO values (1, 'Rua')");
+    Executar("insert into LOGRADORO values (1, 'XV de Novembro')");
+    Executar("insert into ENDERECO (CODIGOENDERECO, CODIGOMUNICIPIO, CODIGOBAIRRO, CODIGOTIPOLOGRADORO, CODIGOLOGRADORO) values (1, 1, 1, 1, 1)");
+    EXPECT_THROW(Executar("delete from MUNICIPIO"), EDatabaseError);
+    Executar("update ENDERECO set CODIGOMUNICIPIO = 0");
+    Executar("delete from MUNICIPIO");
+    EXPECT_EQ(Quantos("MUNICIPIO"), 0);
+}
+
 TEST_F(Referencias, AnAccountingEntryTakesAllThatHangsOnIt)
 {
     CriarEmpresa();
