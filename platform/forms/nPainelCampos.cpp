@@ -375,7 +375,8 @@ bool TnPainelCampos::FocarPrimeiro()
     const TField *primeiro = nullptr;
     for (const TnItem &item : itens)
         if (Visivel(item) && item.Controle && item.Controle->Editavel() && item.Campo->Definicao.TabStop) {
-            const bool dado = item.Campo->Definicao.AutoIncrementar && !item.Campo->Definicao.CodigoOficial && !item.Campo->IsNull();
+            const TnFieldDefinicao &definicao = item.Campo->Definicao;
+            const bool dado = definicao.AutoIncrementar && !definicao.CodigoOficial && definicao.NomesValores.empty() && !item.Campo->IsNull();
             if (!primeiro || !dado)
                 primeiro = item.Campo;
             if (!dado)
