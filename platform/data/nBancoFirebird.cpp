@@ -38,7 +38,8 @@ void PrepararMotor()
         return;
     const QString pasta = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + QStringLiteral("/mirvane/firebird");
     QDir().mkpath(pasta + QStringLiteral("/intl"));
-    GravarSeMudou(pasta + QStringLiteral("/firebird.conf"), "ServerMode = Classic\nDefaultDbCachePages = 2048\nUdfAccess = None\n");
+    // The locks of a program that was killed are given up when somebody waits for them this many seconds.
+    GravarSeMudou(pasta + QStringLiteral("/firebird.conf"), "ServerMode = Classic\nDeadlockTimeout = 1\nDefaultDbCachePages = 2048\nUdfAccess = None\n");
     // Character sets are looked for in the same folder, and a link there isn't followed.
     Dl_info biblioteca{};
     dladdr(reinterpret_cast<void *>(&fb_get_master_interface), &biblioteca);

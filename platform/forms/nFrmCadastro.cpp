@@ -154,6 +154,7 @@ void TnFrmCadastro::ConfigurarBotoes()
     ligar(nActFConsultar, aberto && ProcurarClasse(Cadastro().CadCons()));
     if (historico)
         historico->setEnabled(aberto);
+    situacao->setForegroundRole(editando ? QPalette::Highlight : QPalette::WindowText); // nobody should type over a row unawares
     situacao->setText(dados.State() == dsInsert ? QStringLiteral("Novo registro") : editando ? QStringLiteral("Alterando") : !temLinha ? QStringLiteral("Sem registros")
                                                                                                       : QStringLiteral("Registro %1").arg(dados.RecNo()));
 }
