@@ -230,7 +230,8 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
             antes(cds);
             for (const TnFraBusca *busca : buscas)
                 if (TField *campo = cds.FindField(busca->Campo.FieldName); campo && campo->DataType == ftString && !busca->GetAsString().isEmpty())
-                    *campo = busca->GetAsString();
+                    if (const QString &mascara = campo->Definicao.EditMask; ValidarConteudoMascara(busca->GetAsString(), mascara))
+                        *campo = FormatarConteudoMascara(busca->GetAsString(), mascara);
         };
         MostrarModal(*cadastro, window());
         if (incluir && !Consulta().BuscarGravado(*cadastro) && !cadastro->ChaveGravada().empty()) {

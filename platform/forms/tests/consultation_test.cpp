@@ -9,6 +9,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QComboBox>
+#include <QDialog>
 #include <QHeaderView>
 #include <QLabel>
 #include <QLineEdit>
@@ -361,6 +362,34 @@ TEST_F(Consultas, ARowThatIsAddedCanBeChosenWhateverOneLookedFor)
     Variant codigo;
     ASSERT_TRUE(Consultar("TnMobDCMORADOR", "NOME", codigo));
     EXPECT_EQ(codigo, Variant("Rui"));
+}
+
+TEST_F(Consultas, ANumberThatWasLookedForInVainIsAddedWithItsSigns)
+{
+    constexpr const char *cadastro = R"(
+        CadCons        = "TnMobDMCEP"
+        ChavePrimaria  = "CODIGO"
+        CamposPesquisa = "CIDADE"
+        CommandText    = "select t_t.CODIGO, t_t.CIDADE from MORADOR t_t order by t_t.CODIGO"
+        [Fields.CODIGO]
+        AutoIncrementar = true
+        [Fields.CIDADE]
+        EditMask = "99.999-999")";
+    Registrar<TnDMClientDataSet>("TnMobDCCEP", cadastro);
+    Registrar<TnDMClientDataSet>("TnMobDMCEP", cadastro);
+    TJanelas janelas;
+    Responder([] {
+        Digitar("89010000");
+        Responder([escolha = QApplication::activeModalWidget()] {
+            ASSERT_TRUE(QTest::qWaitFor([&] { return QApplication::activeModalWidget() != escolha && QApplication::activeModalWidget()->isAncestorOf(QApplication::focusWidget()); }));
+            Tecla(Qt::Key_S, Qt::ControlModifier);
+        });
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        static_cast<QDialog *>(QApplication::activeModalWidget())->reject();
+    });
+    Variant codigo;
+    Consultar("TnMobDCCEP", "CODIGO", codigo);
+    EXPECT_EQ(Valor("select CIDADE from MORADOR where CODIGO = 32"), Variant("89.010-000"));
 }
 
 TEST_F(Consultas, AHeadingCanBeLookedAtButNotChosen)
