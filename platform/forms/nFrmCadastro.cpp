@@ -314,6 +314,7 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
     for (int i = 0; i < abas->count(); ++i)
         abas->setTabText(i, ComLetra(abas->tabText(i), letras));
     abas->tabBar()->installEventFilter(this);
+    abas->tabBar()->setFocusPolicy(Qt::NoFocus); // neither the keys of the row nor those of a detail would work there
     divisao = new QSplitter(Formulario().LarguraMestre > 0 ? Qt::Horizontal : Qt::Vertical);
     divisao->setChildrenCollapsible(false);
     divisao->addWidget(registro);

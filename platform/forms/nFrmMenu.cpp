@@ -112,6 +112,7 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
     abas = new QTabWidget;
     abas->setDocumentMode(true);
     abas->setMovable(true);
+    abas->tabBar()->setFocusPolicy(Qt::NoFocus); // the keys of a form would not work there
     setCentralWidget(abas);
     for (QLabel *&painel : paineis)
         statusBar()->addWidget(painel = new QLabel);
