@@ -92,6 +92,8 @@ void TnEditorTexto::Mostrar()
         return;
     edit->setText(texto);
     edit->setCursorPosition(0); // the beginning of a long text says more than its end
+    if (edit->hasFocus())
+        edit->selectAll(); // of another row: what is typed now must not mix with it
 }
 
 void TnEditorTexto::SetTexto(const QString &texto)

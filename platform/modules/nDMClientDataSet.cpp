@@ -467,7 +467,11 @@ void TnDMClientDataSet::AvisarConsultas(bool excluido)
     const TnClasse *consulta = ProcurarClasse(CadCons());
     ParaCadaDM([&](TnDM &modulo) {
         auto *aberta = dynamic_cast<TnDMClientDataSet *>(&modulo);
-        if (!aberta || aberta == this || !consulta || aberta->ClassName() != consulta->Nome || !aberta->nClientDataSet.Active())
+        if (!aberta || aberta == this || !aberta->nClientDataSet.Active())
+            return;
+        // A registry can be open twice: as a tab, and behind the code of another one.
+        const bool gemeo = aberta->ClassName() == ClassName() && aberta->Form() && !mestre && !aberta->mestre && !aberta->nClientDataSet.Editando();
+        if (!gemeo && !(consulta && aberta->ClassName() == consulta->Nome))
             return;
         if (excluido)
             aberta->SincroDeletar(*this);

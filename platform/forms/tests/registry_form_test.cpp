@@ -242,6 +242,24 @@ TEST_F(FormCadastro, ARowHasItsOwnRulesHoweverOneComesToIt)
     EXPECT_FALSE(Controle("CEP").Editavel());
 }
 
+TEST_F(FormCadastro, ARegistryThatIsOpenTwiceShowsTheSame)
+{
+    Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
+    Abrir("TnMobDMFICHA");
+    const auto outro = CriarDMNovo<TnDMClientDataSet>("TnMobDMFICHA");
+    outro->nClientDataSetOpen();
+    outro->nClientDataSet.Edit();
+    outro->Campo("NOME") = "Ana Lima";
+    outro->nClientDataSet.Post();
+    EXPECT_EQ(Controle("NOME").GetAsString(), "Ana Lima");
+    Digitar("Ana Souza");
+    modulo->Dados().Post(); // nobody else has changed it
+    EXPECT_EQ(Valor("select NOME from FICHA"), Variant("Ana Souza"));
+    outro->nClientDataSet.Refresh();
+    outro->nClientDataSet.Delete();
+    EXPECT_TRUE(modulo->Dados().IsEmpty());
+}
+
 TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
 {
     Abrir("TnMobDMFICHA");
