@@ -210,6 +210,9 @@ public:
             objeto = objeto->parent();
         if (static_cast<QWidget *>(objeto)->isHidden()) // it is being taken away
             return false;
+        if (evento->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Escape && grid.Editores.Desistir
+            && grid.Editores.Desistir(*static_cast<QWidget *>(objeto)))
+            return true;
         // A window that the editor has opened, such as a search, comes back to it.
         if (const QWidget *janela = QApplication::activeModalWidget(); evento->type() == QEvent::FocusOut && janela && !janela->isAncestorOf(&grid))
             return false;

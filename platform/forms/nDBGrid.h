@@ -12,6 +12,8 @@ struct TnEditoresGrid {
     std::function<QWidget *(TField &, QWidget *pai)> Criar;
     /// Stores what was typed; raises to refuse it.
     std::function<void(TField &, QWidget &)> Gravar;
+    /// Takes back what is being typed; false when nothing is, and the editor may go.
+    std::function<bool(QWidget &)> Desistir;
 };
 
 /// Shows the rows of a dataset and moves on them, by mouse and keys. Rows that are still in the database arrive while one

@@ -23,7 +23,7 @@ QString FormatarTelefone(const QString &texto)
     const QString numero = LimparStrToInteger(ramal < 0 ? texto : texto.left(ramal));
     const QString digitosRamal = ramal < 0 ? QString() : LimparStrToInteger(texto.mid(ramal));
     if (numero.isEmpty())
-        throw EnField(QStringLiteral("VALOR"), QStringLiteral("Campo vazio ou número inválido, por favor verifique!"));
+        throw Exception(QStringLiteral("Campo vazio ou número inválido, por favor verifique!"));
     QString telefone = zIriUtils::SetMascaraTelefone(ttNumeroFone, numero);
     if (!digitosRamal.isEmpty())
         telefone += QStringLiteral(" / Ramal: ") + digitosRamal;
@@ -37,14 +37,14 @@ void ValidarEmail(const QString &texto)
     for (qsizetype i = 0; i < texto.size(); ++i) {
         const QChar c = texto[i];
         if (!(c >= u'a' && c <= u'z') && !(c >= u'0' && c <= u'9') && !QStringView(u"-._@").contains(c))
-            throw EnField(QStringLiteral("VALOR"), invalido + QStringLiteral(" Encontrado caractere inválido (%1).").arg(c));
+            throw Exception(invalido + QStringLiteral(" Encontrado caractere inválido (%1).").arg(c));
         const bool noMeio = i > 0 && i + 1 < texto.size();
         if (c == u'@' && noMeio && texto[i - 1] != u'.' && texto[i + 1] != u'.' && std::exchange(arroba, true))
-            throw EnField(QStringLiteral("VALOR"), invalido + QStringLiteral(" Encontrado mais de uma ocorrência do caractere (@)!"));
+            throw Exception(invalido + QStringLiteral(" Encontrado mais de uma ocorrência do caractere (@)!"));
         ponto |= c == u'.' && noMeio;
     }
     if (!arroba || !ponto)
-        throw EnField(QStringLiteral("VALOR"), invalido);
+        throw Exception(invalido);
 }
 
 void TnMobDMPESSOACONTATO::DataModuleCreate()
@@ -77,8 +77,13 @@ void TnMobDMPESSOACONTATO::nClientDataSetNewRecord()
 void TnMobDMPESSOACONTATO::ValidarDado()
 {
     TnDMClientDataSet::ValidarDado();
-    if (!Importacao())
-        FormatarValorContato();
+    if (!Importacao()) {
+        try {
+            FormatarValorContato();
+        } catch (const Exception &erro) {
+            throw EnField("VALOR", erro.Message()); // there it is put right
+        }
+    }
     if (PegarProduto() != 2 && nClientDataSet.State() == dsInsert && EhEmail())
         AtualizarEmailContatoCliente();
 }

@@ -147,6 +147,20 @@ TEST_F(GridCadastro, ACodeIsRegisteredFromItsCell)
     EXPECT_EQ(Valor("select CODIGOTPIMOVEL from FICHA"), Variant(1));
 }
 
+TEST_F(GridCadastro, EscTakesBackWhatWasTypedThenLeavesTheCell)
+{
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
+    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
+    Abrir("TnMobDMTPIMOVEL");
+    form->Grid().SetSelectedField(modulo->Campo("DSTPIMOVEL"));
+    Letras("Sobrado");
+    Tecla(Qt::Key_Escape);
+    EXPECT_NE(QApplication::focusWidget(), &form->Grid()) << "the cell is still open";
+    Tecla(Qt::Key_Escape);
+    EXPECT_EQ(QApplication::focusWidget(), &form->Grid());
+    EXPECT_EQ(modulo->Campo("DSTPIMOVEL").AsString(), "Casa");
+}
+
 TEST_F(GridCadastro, ARowIsWrittenWhenOneLeavesItAndStaysWhenItCantBe)
 {
     Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
