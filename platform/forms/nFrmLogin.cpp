@@ -91,10 +91,11 @@ void TnFrmLogin::Esperar(int segundos)
 {
     // Each refusal doubles the pause, so that passwords can't be tried one after the other.
     nBtnOk->setEnabled(false);
+    const QString recusa = aviso->text();
     if (segundos > 1)
-        aviso->setText(QStringLiteral("%1 Aguarde %2 segundos.").arg(aviso->text()).arg(segundos));
-    QTimer::singleShot(segundos * 1000, this, [this] {
+        aviso->setText(QStringLiteral("%1 Aguarde %2 segundos.").arg(recusa).arg(segundos));
+    QTimer::singleShot(segundos * 1000, this, [this, recusa] {
         nBtnOk->setEnabled(true);
-        aviso->clear();
+        aviso->setText(recusa);
     });
 }

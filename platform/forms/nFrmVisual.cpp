@@ -191,21 +191,22 @@ void TnFrmVisual::keyPressEvent(QKeyEvent *evento)
 
 void TnFrmVisual::MostrarTeclas()
 {
-    QMenu menu(this);
+    auto *menu = new QMenu(this);
+    menu->setAttribute(Qt::WA_DeleteOnClose);
     for (QAction *botao : barra->actions())
         if (botao->isSeparator() || !botao->text().isEmpty())
-            menu.addAction(botao);
-    menu.addSeparator();
+            menu->addAction(botao);
+    menu->addSeparator();
     // What fields do by themselves.
     const auto doCampo = [&](const char *caption, Qt::KeyboardModifiers com) {
-        connect(menu.addAction(QString::fromUtf8(caption)), &QAction::triggered, this, [foco = QPointer(QApplication::focusWidget()), com] {
+        connect(menu->addAction(QString::fromUtf8(caption)), &QAction::triggered, this, [foco = QPointer(QApplication::focusWidget()), com] {
             if (foco)
                 QCoreApplication::postEvent(foco, new QKeyEvent(QEvent::KeyPress, Qt::Key_F4, com));
         });
     };
     doCampo("Pesquisar no campo\tF4", Qt::NoModifier);
     doCampo("Abrir o cadastro do campo\tShift+F4", Qt::ShiftModifier);
-    menu.exec(barra->mapToGlobal(barra->rect().bottomLeft()));
+    menu->popup(barra->mapToGlobal(barra->rect().bottomLeft()));
 }
 
 void TnFrmVisual::Executar(const std::function<void()> &acao)

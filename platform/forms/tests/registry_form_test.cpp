@@ -198,17 +198,15 @@ TEST_F(FormCadastro, TheButtonsAreFoundWithoutAMouse)
 {
     Abrir("TnMobDMFICHA");
     Letras("Ana");
-    QTimer::singleShot(0, [] {
-        auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
-        ASSERT_TRUE(menu);
-        const QList<QAction *> acoes = menu->actions();
-        const auto gravar = std::ranges::find(acoes, "Gravar", &QAction::text);
-        ASSERT_NE(gravar, acoes.end());
-        EXPECT_EQ((*gravar)->shortcut(), QKeySequence("Ctrl+S"));
-        menu->setActiveAction(*gravar);
-        QTest::keyClick(menu, Qt::Key_Return);
-    });
     Tecla(Qt::Key_F1);
+    auto *menu = qobject_cast<QMenu *>(QApplication::activePopupWidget());
+    ASSERT_TRUE(menu);
+    const QList<QAction *> acoes = menu->actions();
+    const auto gravar = std::ranges::find(acoes, "Gravar", &QAction::text);
+    ASSERT_NE(gravar, acoes.end());
+    EXPECT_EQ((*gravar)->shortcut(), QKeySequence("Ctrl+S"));
+    menu->setActiveAction(*gravar);
+    QTest::keyClick(menu, Qt::Key_Return);
     EXPECT_EQ(Valor("select NOME from FICHA"), Variant("Ana"));
 }
 
