@@ -56,6 +56,14 @@ void TnMobDMPESSOA::nClientDataSetNewRecord()
     Campo("DTCADASTRO") = nCatSfuncoes_U::PegarDataServidor(true);
 }
 
+void TnMobDMPESSOA::nClientDataSetAfterPost()
+{
+    TnDMClientDataSet::nClientDataSetAfterPost();
+    // The main window names the chosen office, which goes by the name of its person.
+    if (Selecao().ConfigurarVisual && VarToIntDef(Selecao().Param("CodigoEscrit"), 0) == Campo("CODIGOPESSOAFIN").AsInteger())
+        Selecao().ConfigurarVisual();
+}
+
 void TnMobDMPESSOA::DepoisConfigurar(TnFormulario &form)
 {
     if (TemPaginaRFB())

@@ -16,6 +16,7 @@ public:
 
 protected:
     void nClientDataSetNewRecord() override;
+    void nClientDataSetAfterPost() override;
 
     /// The form's details, in the order of their tabs.
     virtual QStringList Detalhes() const = 0;

@@ -224,6 +224,21 @@ TEST_F(Pessoas, ThePageOfTheRevenueFillsInWhatThePersonSawThere)
         FecharPacote(pacote);
 }
 
+TEST_F(Pessoas, TheMainWindowLearnsTheNewNameOfItsOffice)
+{
+    int avisos = 0;
+    Selecao().ConfigurarVisual = [&] { ++avisos; };
+    TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
+    Incluir(pessoas, {{"NOME", "Aurora"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
+    EXPECT_EQ(avisos, 0);
+    Selecao().SetParam("CodigoEscrit", pessoas.Campo("CODIGOPESSOAFIN").AsVariant());
+    pessoas.nClientDataSet.Edit();
+    pessoas.Campo("NOME") = "Aurora Imóveis";
+    pessoas.nClientDataSet.Post();
+    Selecao().ConfigurarVisual = nullptr;
+    EXPECT_EQ(avisos, 1);
+}
+
 TEST_F(Pessoas, WhoKeepsBankAccountsHearsWhoseHaveChanged)
 {
     auto &avisos = nFprEntidadeObserver::SujeitoContaBanc().ObserverControl;
