@@ -75,7 +75,8 @@ public:
 
         connect(vista, &QWebEngineView::loadStarted, progresso, &QWidget::show);
         connect(vista, &QWebEngineView::loadProgress, progresso, &QProgressBar::setValue);
-        connect(vista, &QWebEngineView::loadFinished, this, [this](bool veio) { Carregada(veio); });
+        // What a process does then may ask or fail, which the browser's own code must not see.
+        connect(vista, &QWebEngineView::loadFinished, this, [this](bool veio) { Carregada(veio); }, Qt::QueuedConnection);
         connect(vista, &QWebEngineView::printFinished, this, [this] { impressora.reset(); });
         connect(perfil, &QWebEngineProfile::downloadRequested, this, [this](QWebEngineDownloadRequest *arquivo) { Baixar(*arquivo); });
         navegador.SetVisao(this);

@@ -34,9 +34,7 @@ void TnMobDPConsultaSPC::DepoisConfigurar(TnFormulario &form)
         Navegador.SetFocus();
     }, "imprimir");
     botaoImprimir->SetEnabled(false);
-    TnAba &pesquisa = CriarTab("Pesquisa");
-    pesquisa.Grade = nullptr;
-    pesquisa.Navegador = &Navegador;
+    CriarTab("Pesquisa").Navegador = &Navegador;
 }
 
 void TnMobDPConsultaSPC::npqPowerParamParamChange(TnpqParamItem param)

@@ -50,15 +50,6 @@ struct Hulmo : Clientes {
     {
         return {200, "<Envelope><Body><R><" + operacao + "Result>" + conteudo + "</" + operacao + "Result></R></Body></Envelope>"};
     }
-    template <class Acao> static std::string Erro(Acao acao)
-    {
-        try {
-            acao();
-        } catch (const Exception &erro) {
-            return erro.what();
-        }
-        return "nothing was raised";
-    }
 };
 
 }
@@ -141,12 +132,12 @@ TEST_F(Hulmo, TheCentralKnowsAClientByItsNumber)
     Integracao::AtualizarStatusCliente(5);
     EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("<Inscricao>11222333000181</Inscricao>"));
     EXPECT_THAT(servidor.Pedidos[1].toStdString(), HasSubstr("<Chave>77</Chave>"));
-    EXPECT_EQ(Erro([] { Integracao::AtualizarStatusCliente(6); }), "9 - Tem débitos");
+    EXPECT_EQ(ErroDe([] { Integracao::AtualizarStatusCliente(6); }), "9 - Tem débitos");
     servidor.Respostas = {chave, Resposta("AtualizarContatos", "<Codigo>101</Codigo>")};
     Integracao::AtualizarContatosCliente(6);
     EXPECT_THAT(servidor.Pedidos.back().toStdString(), HasSubstr("<Contatos></Contatos>"));
     servidor.Respostas = {Resposta("PegarChaveCliente", "")};
-    EXPECT_THAT(Erro([] { Integracao::PegarChavePessoa(5); }), HasSubstr("não informou a chave"));
+    EXPECT_THAT(ErroDe([] { Integracao::PegarChavePessoa(5); }), HasSubstr("não informou a chave"));
 }
 
 TEST_F(Hulmo, OtherInstallationsSendNothing)

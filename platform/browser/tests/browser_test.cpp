@@ -19,7 +19,12 @@ struct TnMobDPConferirPagina : TnDMPowerParamWebChrome {
         TnDMPowerParamWebChrome::Executar();
         AbrirBowser(Pagina);
     }
-    void DepoisAbrirPagina(const QString &endereco) override { Abertas << endereco; }
+    void DepoisAbrirPagina(const QString &endereco) override
+    {
+        Abertas << endereco;
+        if (endereco.endsWith("/recusada"))
+            throw Exception("Esta página não serve.");
+    }
     void Notificar(const QStringList &valores) override { Ouvido = valores; }
     QString DoBeforeDownload(const QString &nome) override { return Pasta.isEmpty() ? QString() : Pasta + nome; }
     void doDownloadUpdated(const QString &arquivo) override { Baixado = arquivo; }
@@ -94,6 +99,14 @@ TEST_F(Navegador, A_download_goes_where_the_process_says)
     QFile arquivo(processo->Baixado);
     ASSERT_TRUE(arquivo.open(QIODevice::ReadOnly));
     EXPECT_EQ(arquivo.readAll(), "%PDF-1.4 comprovante");
+}
+
+TEST_F(Navegador, A_page_that_its_process_refuses_is_told)
+{
+    servidor.Respostas = {{200, "<html></html>"}};
+    processo->Navegador.Abrir(servidor.Endereco() + "/recusada");
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !dialogos.Perguntas.isEmpty(); }, 30000));
+    EXPECT_EQ(dialogos.Perguntas, QStringList{"Esta página não serve."});
 }
 
 TEST_F(Navegador, Follows_addresses_of_the_web_only)

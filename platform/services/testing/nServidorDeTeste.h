@@ -3,6 +3,7 @@
 #include <QString>
 #include <deque>
 #include <memory>
+#include <string>
 #include <vector>
 
 class QCoreApplication;
@@ -31,3 +32,14 @@ private:
     std::unique_ptr<QCoreApplication> aplicacao; ///< the network needs one; programs without windows have none in their tests
     std::unique_ptr<QTcpServer> servidor;
 };
+
+/// What a call raised.
+template <class Acao> std::string ErroDe(Acao acao)
+{
+    try {
+        acao();
+    } catch (const std::exception &erro) {
+        return erro.what();
+    }
+    return "nothing was raised";
+}

@@ -12,16 +12,6 @@ struct Rede : testing::Test {
     TnServidorDeTeste servidor;
     const int limite = TnHTTP::TempoLimite;
     void TearDown() override { TnHTTP::TempoLimite = limite; }
-
-    template <class Acao> static std::string Erro(Acao acao)
-    {
-        try {
-            acao();
-        } catch (const Exception &erro) {
-            return erro.what();
-        }
-        return "nothing was raised";
-    }
 };
 
 }
@@ -33,18 +23,18 @@ TEST_F(Rede, AnswersRefusalsAndSilenceDiffer)
     const QString pagina = servidor.Endereco() + "/pagina?token=segredo";
     EXPECT_EQ(DecodificarPagina(http.GetHttps(pagina)), QString("São"));
     EXPECT_EQ(DecodificarPagina("São"), QString("São"));
-    const std::string recusa = Erro([&] { http.GetHttps(pagina); });
+    const std::string recusa = ErroDe([&] { http.GetHttps(pagina); });
     EXPECT_THAT(recusa, HasSubstr("127.0.0.1 recusou o pedido: 404"));
     EXPECT_EQ(recusa.find("segredo"), std::string::npos);
     EXPECT_EQ(http.GetResponseCode(), 404);
     EXPECT_EQ(http.ReplyText(), "onde?");
     servidor.Respostas.clear();
     TnHTTP::TempoLimite = 200;
-    EXPECT_THAT(Erro([&] { http.GetHttps(pagina); }), HasSubstr("não respondeu a tempo"));
+    EXPECT_THAT(ErroDe([&] { http.GetHttps(pagina); }), HasSubstr("não respondeu a tempo"));
     servidor.Fechar();
-    EXPECT_THAT(Erro([&] { http.GetHttps(pagina); }), HasSubstr("Não foi possível falar com 127.0.0.1"));
-    EXPECT_THAT(Erro([&] { http.GetHttps("file:///etc/passwd"); }), HasSubstr("não é válido"));
-    EXPECT_THAT(Erro([&] { http.GetHttps(""); }), HasSubstr("não está configurado"));
+    EXPECT_THAT(ErroDe([&] { http.GetHttps(pagina); }), HasSubstr("Não foi possível falar com 127.0.0.1"));
+    EXPECT_THAT(ErroDe([&] { http.GetHttps("file:///etc/passwd"); }), HasSubstr("não é válido"));
+    EXPECT_THAT(ErroDe([&] { http.GetHttps(""); }), HasSubstr("não está configurado"));
 }
 
 TEST_F(Rede, AnOperationAnswersItsElement)
@@ -58,11 +48,11 @@ TEST_F(Rede, AnOperationAnswersItsElement)
     EXPECT_THAT(servidor.Pedidos.back().toLower().toStdString(), HasSubstr("soapaction: \"urn:teste/somar\""));
 
     servidor.Respostas = {{500, R"(<s:Envelope xmlns:s="http://schemas.xmlsoap.org/soap/envelope/"><s:Body><s:Fault><faultcode>s:Client</faultcode><faultstring>Sem saldo</faultstring></s:Fault></s:Body></s:Envelope>)"}};
-    EXPECT_THAT(Erro(somar), HasSubstr("Sem saldo"));
+    EXPECT_THAT(ErroDe(somar), HasSubstr("Sem saldo"));
     servidor.Respostas = {{503, "<html>"}};
-    EXPECT_THAT(Erro(somar), HasSubstr("503"));
+    EXPECT_THAT(ErroDe(somar), HasSubstr("503"));
     for (const char *resposta : {"", "<html/>", "<Envelope><Body><SomarResponse/></Body></Envelope>", "<Envelope><Body><SomarResponse><SomarResult><cortad"}) {
         servidor.Respostas = {{200, resposta}};
-        EXPECT_THAT(Erro(somar), HasSubstr("não pôde ser lida")) << resposta;
+        EXPECT_THAT(ErroDe(somar), HasSubstr("não pôde ser lida")) << resposta;
     }
 }

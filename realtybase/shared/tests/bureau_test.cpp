@@ -45,15 +45,6 @@ struct Serasa : BancoDeTeste {
         servidor.Respostas = {{200, R"(<?xml version="1.0"?><soap:Envelope xmlns:soap="http://schemas.xmlsoap.org/soap/envelope/"><soap:Body><)" + operacao
             + R"(Response xmlns="http://tempuri.org/"><)" + operacao + "Result>" + conteudo + "</" + operacao + "Result></" + operacao + "Response></soap:Body></soap:Envelope>"}};
     }
-    static std::string Erro(const std::function<void()> &acao)
-    {
-        try {
-            acao();
-        } catch (const Exception &erro) {
-            return erro.what();
-        }
-        return "nothing was raised";
-    }
 };
 
 }
@@ -90,20 +81,20 @@ TEST_F(Serasa, AFailedQueryIsNoAnswer)
     const auto saldo = [&] { consulta.ConsultarSaldo(); };
     consulta.XMLDoc = "antiga";
     servidor.Respostas = {{500, R"(<soap:Envelope xmlns:soap="x"><soap:Body><soap:Fault><faultstring>Senha s&amp;nha errada</faultstring></soap:Fault></soap:Body></soap:Envelope>)"}};
-    EXPECT_THAT(Erro(consultar), Not(HasSubstr("s&nha")));
-    EXPECT_THAT(Erro(saldo), HasSubstr("A consulta ao Serasa falhou."));
+    EXPECT_THAT(ErroDe(consultar), Not(HasSubstr("s&nha")));
+    EXPECT_THAT(ErroDe(saldo), HasSubstr("A consulta ao Serasa falhou."));
     Responder("ConsultaSaldoCliente", "<Outro/>");
-    EXPECT_THAT(Erro(saldo), HasSubstr("não informou o saldo"));
-    EXPECT_THAT(Erro(consultar), HasSubstr("não pôde ser lida"));
+    EXPECT_THAT(ErroDe(saldo), HasSubstr("não informou o saldo"));
+    EXPECT_THAT(ErroDe(consultar), HasSubstr("não pôde ser lida"));
     const int limite = std::exchange(TnHTTP::TempoLimite, 200);
     servidor.Respostas.clear();
-    EXPECT_THAT(Erro(saldo), HasSubstr("não respondeu a tempo"));
+    EXPECT_THAT(ErroDe(saldo), HasSubstr("não respondeu a tempo"));
     TnHTTP::TempoLimite = limite;
     const size_t pedidos = servidor.Pedidos.size();
-    EXPECT_THAT(Erro([&] { consulta.ConsultaPadrao(ssConsultaHistorico); }), HasSubstr("não tem o serviço 4"));
+    EXPECT_THAT(ErroDe([&] { consulta.ConsultaPadrao(ssConsultaHistorico); }), HasSubstr("não tem o serviço 4"));
     consulta.CodigoEscrit = 2;
     consulta.CarregarConfiguracaoEmpresa();
-    EXPECT_THAT(Erro(saldo), HasSubstr("não está configurada"));
+    EXPECT_THAT(ErroDe(saldo), HasSubstr("não está configurada"));
     EXPECT_EQ(servidor.Pedidos.size(), pedidos);
     EXPECT_EQ(consulta.XMLDoc, "");
     EXPECT_EQ(Valor("select count(*) from PESSOACONSULTA"), 0);
@@ -129,5 +120,5 @@ TEST_F(Serasa, AnOfficeHasServicesOfItsOwn)
     EXPECT_EQ(LerLeiaute(R"(<html><head><meta name="qrichtext" content="1" /></head><body><p>&lt;xsl:a&gt;</p><p>&lt;/xsl:a&gt;</p></body></html>)"), QString("<xsl:a>\n</xsl:a>"));
     EXPECT_EQ(consulta.GetServicoSerasa(9), nullptr);
     consulta.CodigoEscrit = 2;
-    EXPECT_THAT(Erro([&] { consulta.ConsultarSPC(); }), HasSubstr("Não existem serviços cadastrados disponíveis."));
+    EXPECT_THAT(ErroDe([&] { consulta.ConsultarSPC(); }), HasSubstr("Não existem serviços cadastrados disponíveis."));
 }
