@@ -1,4 +1,5 @@
 // How long the engines wait for a company's configuration; prints each step and its milliseconds.
+// Links: corebase_config
 #include "medir.h"
 #include "nBancoNovo.h"
 #include "nDMConexao.h"
@@ -18,8 +19,9 @@ void MedirGetters()
 {
     nDMConexao.ExecutarSQLDireto("insert into EMPRESA (CODIGOEMPRESA, NOMEEMPRESA) values (1, 'Primeira')");
     for (int ano = 2010; ano < 2020; ++ano)
-        nDMConexao.ExecutarSQLDireto("insert into OPCAOLUCROREAL (CODIGOEMPRESA, DATALUCROREAL, APURALUCROREAL, REGIMEAPUPISCOFINS) values (1, ?, '1', 3)",
-                                     {EncodeDate(ano, 1, 1)});
+        nDMConexao.ExecutarSQLDireto(
+            "insert into OPCAOLUCROREAL (CODIGOEMPRESA, DATALUCROREAL, APURALUCROREAL, REGIMEAPUPISCOFINS) values (1, ?, '1', 3)",
+            {EncodeDate(ano, 1, 1)});
     auto &lucroReal = ControleLucroReal();
     lucroReal.CodigoEmpresa = 1;
     lucroReal.DataFinal = EncodeDate(2024, 12, 31);
@@ -36,7 +38,7 @@ void MedirGetters()
             soma += lucroReal.RegimeApuracao(opcao);
     });
     if (soma != 4 * int64_t(Perguntas))
-        throw Exception(QStringLiteral("Resultado errado: %1").arg(soma));
+        throw Exception(QString("Resultado errado: %1").arg(soma));
 }
 
 void MedirProdutos()
@@ -46,16 +48,19 @@ void MedirProdutos()
     produtos.SetCodigoEmpresa(1);
     Medir("add 10000 products", [&] {
         for (int i = 0; i < Produtos; ++i)
-            produtos.InserirProduto({.REFERENPRODUTO = QStringLiteral("R%1").arg(i * 7919 % Produtos), .DESCRPRODUTO = QStringLiteral("Produto %1").arg(i), .UNIDADEMEDIDA = "UN", .CSTENTRADA = 50});
+            produtos.InserirProduto({.REFERENPRODUTO = QString("R%1").arg(i * 7919 % Produtos),
+                                     .DESCRPRODUTO = QString("Produto %1").arg(i),
+                                     .UNIDADEMEDIDA = "UN",
+                                     .CSTENTRADA = 50});
     });
     Medir("write 10000 pending products", [&] { produtos.Gravar(); });
     int64_t soma = 0;
     Medir("find 10000 products by reference and read a column", [&] {
         for (int i = 0; i < Produtos; ++i)
-            soma += produtos.EncontrarProduto(QStringLiteral("R%1").arg(i)) ? produtos.Produto().CSTENTRADA.AsInteger() : 0;
+            soma += produtos.EncontrarProduto(QString("R%1").arg(i)) ? produtos.Produto().CSTENTRADA.AsInteger() : 0;
     });
     if (soma != 50 * Produtos || produtos.TotalRegistrosGravados != Produtos)
-        throw Exception(QStringLiteral("Resultado errado: %1, %2 gravados").arg(soma).arg(produtos.TotalRegistrosGravados));
+        throw Exception(QString("Resultado errado: %1, %2 gravados").arg(soma).arg(produtos.TotalRegistrosGravados));
 }
 
 }

@@ -1,4 +1,5 @@
 // A consultation of 100,000 persons on the screen; prints each step and its milliseconds.
+// Links: platform_forms
 #include "medir.h"
 #include "nDBGrid.h"
 #include "nDMConexao.h"
@@ -48,15 +49,22 @@ NomesValores = ["Proprietário=0", "Inquilino=1", "Fiador=2"]
 
 void CriarPessoas()
 {
-    nDMConexao.ExecutarSQLDireto("create table PESSOA (CODIGO integer not null primary key, NOME varchar(60), CPF varchar(14), CIDADE varchar(40), VALOR numeric(15,2), "
-                                 "CADASTRO date, BAIXA date, TIPO smallint)");
-    static constexpr const char *nomes[] = {"Ana", "Bruno", "Débora", "Éverton", "Heloísa", "João", "Lúcia"}, *familias[] = {"Silva", "Araújo", "Conceição", "Gonçalves", "Lima"};
+    nDMConexao.ExecutarSQLDireto(
+        "create table PESSOA (CODIGO integer not null primary key, NOME varchar(60), CPF varchar(14), CIDADE varchar(40), VALOR numeric(15,2), "
+        "CADASTRO date, BAIXA date, TIPO smallint)");
+    static constexpr const char *nomes[] = {"Ana", "Bruno", "Débora", "Éverton", "Heloísa", "João", "Lúcia"},
+                                *familias[] = {"Silva", "Araújo", "Conceição", "Gonçalves", "Lima"};
     nDMConexao.StartTransaction();
     TnSQLPreparado incluir = nDMConexao.Preparar("insert into PESSOA values (:A, :B, :C, :D, :E, :F, :G, :H)");
     for (int i = 1; i <= Linhas; ++i)
-        incluir.Params({i, QStringLiteral("%1 %2 %3").arg(QString::fromUtf8(nomes[i % 7]), QString::fromUtf8(familias[i / 7 % 5]), QString::fromUtf8(familias[i % 5])),
-                        QStringLiteral("%1-%2").arg(i * 7919LL % 1'000'000'000, 9, 10, QChar(u'0')).arg(i % 100, 2, 10, QChar(u'0')), QStringLiteral("Cidade %1").arg(i % 400),
-                        i * 101 / 100.0, EncodeDate(2015, 1, 1) + i % 3000, i % 9 ? Variant() : Variant(EncodeDate(2020, 1, 1)), i % 3}).Executar();
+        incluir
+            .Params({i,
+                     QString("%1 %2 %3")
+                         .arg(QString::fromUtf8(nomes[i % 7]), QString::fromUtf8(familias[i / 7 % 5]), QString::fromUtf8(familias[i % 5])),
+                     QString("%1-%2").arg(i * 7919LL % 1'000'000'000, 9, 10, QChar(u'0')).arg(i % 100, 2, 10, QChar(u'0')),
+                     QString("Cidade %1").arg(i % 400), i * 101 / 100.0, EncodeDate(2015, 1, 1) + i % 3000,
+                     i % 9 ? Variant() : Variant(EncodeDate(2020, 1, 1)), i % 3})
+            .Executar();
     nDMConexao.Commit();
 }
 
@@ -64,7 +72,7 @@ struct TnMobDCPESSOA : TnDMClientDataSet {
     void AntesConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::AntesConfigurar(form);
-        form.Inativo.Campo = QStringLiteral("BAIXA");
+        form.Inativo.Campo = "BAIXA";
     }
 };
 
@@ -97,7 +105,7 @@ void Medir()
     while (grid.model()->rowCount() < visiveis)
         QCoreApplication::processEvents();
     Parcial("the rest of the rows");
-    const QString nome = QStringLiteral("lucia araujo");
+    const QString nome = "lucia araujo";
     for (int i = 1; i <= nome.size(); ++i) {
         busca.setText(nome.left(i));
         Pintar(*form);
@@ -121,7 +129,7 @@ void Medir()
     Pintar(*form);
     Parcial("order by name");
     if (achadas < 1000 || achadas > 5000 || consulta->nClientDataSet.RecordCount() != visiveis)
-        throw Exception(QStringLiteral("Resultado errado: %1 achadas, %2 visíveis").arg(achadas).arg(consulta->nClientDataSet.RecordCount()));
+        throw Exception(QString("Resultado errado: %1 achadas, %2 visíveis").arg(achadas).arg(consulta->nClientDataSet.RecordCount()));
 }
 
 }
@@ -133,7 +141,8 @@ int main(int quantos, char **argumentos)
     return MedirNoBanco(quantos, argumentos, [&](const TnConfigBanco &config) {
         nDMConexao.Conectar(config, CriarBanco(config));
         CriarPessoas();
-        nRegisterClass({"TnMobDCPESSOA", TnDeclaracao::Ler("TnMobDCPESSOA", Pessoas), [] { return std::unique_ptr<TnDM>(std::make_unique<TnMobDCPESSOA>()); }});
+        nRegisterClass({"TnMobDCPESSOA", TnDeclaracao::Ler("TnMobDCPESSOA", Pessoas),
+                        [] { return std::unique_ptr<TnDM>(std::make_unique<TnMobDCPESSOA>()); }});
         Medir();
         nUnRegisterClass("TnMobDCPESSOA");
     });

@@ -1,4 +1,5 @@
 // A desk's dataset work, step by step; prints each step and its milliseconds.
+// Links: platform_data
 #include "medir.h"
 #include "nClientDataSet.h"
 #include "nDMConexao.h"
@@ -26,7 +27,7 @@ void Inserir(int de, int ate)
     nDMConexao.StartTransaction();
     TnSQLPreparado insercao = nDMConexao.Preparar("insert into T(ID, NOME, VALOR, DT) values(:ID, :NOME, :VALOR, :DT)");
     for (int i = de; i < ate; ++i)
-        insercao.Params({i, QStringLiteral("Nome %1").arg(i), i * 101 / 100.0, EncodeDate(2020, 1, 1) + i % 1000}).Executar();
+        insercao.Params({i, QString("Nome %1").arg(i), i * 101 / 100.0, EncodeDate(2020, 1, 1) + i % 1000}).Executar();
     nDMConexao.Commit();
 }
 
@@ -78,8 +79,12 @@ void MedirDataset()
     const int recusados = cds.ApplyUpdates(0);
     Parcial("apply 10000 updates");
     if (achados != 2000 || filtrados != 50495 || recusados != 0 || std::abs(soma - 5049949500.0) > 0.01)
-        throw Exception(QStringLiteral("Resultado errado: %1 achados, %2 filtrados, %3 recusados, soma %4 %5")
-                            .arg(achados).arg(filtrados).arg(recusados).arg(soma, 0, 'f', 2).arg(cds.UltimoErro));
+        throw Exception(QString("Resultado errado: %1 achados, %2 filtrados, %3 recusados, soma %4 %5")
+                            .arg(achados)
+                            .arg(filtrados)
+                            .arg(recusados)
+                            .arg(soma, 0, 'f', 2)
+                            .arg(cds.UltimoErro));
 }
 
 void MedirMilhao()

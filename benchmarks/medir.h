@@ -4,12 +4,21 @@
 #include <chrono>
 #include <cstdio>
 
-/// Prints a step and its milliseconds.
-template <class Acao> void Medir(const char *passo, Acao acao)
+/// Prints a step and its milliseconds, and returns them.
+template <class Acao> double Medir(const char *passo, Acao acao)
 {
     const auto inicio = std::chrono::steady_clock::now();
     acao();
-    std::printf("%s\t%.1f\n", passo, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - inicio).count());
+    const double tempo = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - inicio).count();
+    std::printf("%s\t%.1f\n", passo, tempo);
+    std::fflush(stdout);
+    return tempo;
+}
+
+/// Prints how two times relate, beside the most that is wanted.
+inline void Razao(const char *nome, double tempo, double base, double limite)
+{
+    std::printf("%s\tratio %.2f (at most %.1f)\n", nome, tempo / base, limite);
     std::fflush(stdout);
 }
 

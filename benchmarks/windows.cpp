@@ -1,4 +1,6 @@
 // What a person waits for at the screen: the first start, the start, a registry. Prints each step and its milliseconds.
+// Links: platform_forms
+// Opens: platform_browser
 #include "medir.h"
 #include "nBancoNovo.h"
 #include "nDMClientDataSet.h"
@@ -16,11 +18,15 @@ constexpr int Modulos = 500, Campos = 30;
 
 QString Declaracao(int numero, const QStringList &colunas)
 {
-    QString toml = QStringLiteral("Caption = \"Registro %1\"\nChavePrimaria = \"ID\"\nCommandText = \"select t_t.%2 from FICHA t_t order by t_t.ID\"\n"
-                                  "[[Menus]]\nCategory = '%3 Cadastros\\%4 Grupo %4'\nCaption = \"Registro %1\"\nModulo = \"realtymenu\"\n")
-                       .arg(numero).arg(colunas.join(QStringLiteral(", t_t."))).arg(numero % 8).arg(numero % 20);
+    QString toml =
+        QString("Caption = \"Registro %1\"\nChavePrimaria = \"ID\"\nCommandText = \"select t_t.%2 from FICHA t_t order by t_t.ID\"\n"
+                "[[Menus]]\nCategory = '%3 Cadastros\\%4 Grupo %4'\nCaption = \"Registro %1\"\nModulo = \"realtymenu\"\n")
+            .arg(numero)
+            .arg(colunas.join(", t_t."))
+            .arg(numero % 8)
+            .arg(numero % 20);
     for (const QString &coluna : colunas)
-        toml += QStringLiteral("[Fields.%1]\nDisplayLabel = \"Campo %1\"\nHint = \"Informe o campo\"\n").arg(coluna);
+        toml += QString("[Fields.%1]\nDisplayLabel = \"Campo %1\"\nHint = \"Informe o campo\"\n").arg(coluna);
     return toml;
 }
 
@@ -41,27 +47,28 @@ void AbrirPaginaWeb()
     navegador.AoNotificar = [&](const QString &) { pronta = true; };
     const std::unique_ptr<QWidget> pagina(CriarVisaoNavegador(navegador));
     pagina->show();
-    navegador.Mostrar(QStringLiteral("<p>Ficha</p><script>external.Notificar('pronta')</script>"));
+    navegador.Mostrar("<p>Ficha</p><script>external.Notificar('pronta')</script>");
     while (!pronta)
         QApplication::processEvents(QEventLoop::WaitForMoreEvents);
 }
 
 void MedirJanelas()
 {
-    QStringList colunas{QStringLiteral("ID")}, tipos{QStringLiteral("ID integer not null primary key")};
+    QStringList colunas{"ID"}, tipos{"ID integer not null primary key"};
     for (int i = 1; i < Campos; ++i) {
-        colunas << QStringLiteral("C%1").arg(i);
-        tipos << colunas.last() + (i % 3 == 0 ? QStringLiteral(" date") : i % 3 == 1 ? QStringLiteral(" varchar(60)") : QStringLiteral(" numeric(15,2)"));
+        colunas << QString("C%1").arg(i);
+        tipos << colunas.last() + (i % 3 == 0 ? " date" : i % 3 == 1 ? " varchar(60)" : " numeric(15,2)");
     }
-    nDMConexao.ExecutarSQLDireto(QStringLiteral("create table FICHA(%1)").arg(tipos.join(u',')));
+    nDMConexao.ExecutarSQLDireto(QString("create table FICHA(%1)").arg(tipos.join(u',')));
 
     std::unique_ptr<TnFrmMenuMirvane> menu;
     Medir("start with all plug-ins and 500 declared modules", [&] {
-        for (const QFileInfo &pacote : QDir(PegarDiretorioArqProg() + QStringLiteral("../plugins")).entryInfoList({QStringLiteral("*.so")}))
+        for (const QFileInfo &pacote : QDir(PegarDiretorioArqProg() + "../plugins").entryInfoList({"*.so"}))
             AbrirPacote(pacote.baseName());
         for (int i = 0; i < Modulos; ++i) {
-            const QString nome = QStringLiteral("TnMobDM%1").arg(i);
-            nRegisterClass({nome, TnDeclaracao::Ler(nome, Declaracao(i, colunas)), [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
+            const QString nome = QString("TnMobDM%1").arg(i);
+            nRegisterClass({nome, TnDeclaracao::Ler(nome, Declaracao(i, colunas)),
+                            [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
         }
         menu = std::make_unique<TnFrmMenuMirvane>();
         menu->FormCreate();
@@ -70,9 +77,9 @@ void MedirJanelas()
         menu->FormActivate();
         Desenhar();
     });
-    Medir("registry of 30 fields, first time", [&] { AbrirEFechar(*menu, QStringLiteral("TnMobDM1")); });
+    Medir("registry of 30 fields, first time", [&] { AbrirEFechar(*menu, "TnMobDM1"); });
     Desenhar();
-    Medir("registry of 30 fields, again", [&] { AbrirEFechar(*menu, QStringLiteral("TnMobDM1")); });
+    Medir("registry of 30 fields, again", [&] { AbrirEFechar(*menu, "TnMobDM1"); });
     Medir("page of the web, first time", AbrirPaginaWeb);
     Medir("page of the web, again", AbrirPaginaWeb);
     menu.reset();

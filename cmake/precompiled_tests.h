@@ -1,4 +1,3 @@
-#pragma once
 #include "precompiled.h"
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -9,15 +9,12 @@ TnUtilCFGNFESPED &UtilCFGNFESPED() { return TnSingleton<TnUtilCFGNFESPED>::GetIn
 TnClientDataSet &TnUtilCFGNFESPED::Carregar(bool forcar)
 {
     if (CodigoEmpresa == 0 || CodigoEstab == 0)
-        throw Exception(QStringLiteral("TnUtilCFGNFESPED: Os Codigos de Empresa e Estab precisam ser Informados antes de Carregar os dados!"));
+        throw Exception("TnUtilCFGNFESPED: Os Codigos de Empresa e Estab precisam ser Informados antes de Carregar os dados!");
     dados.Carregar(CodigoEmpresa, CodigoEstab, forcar);
     return dados;
 }
 
-bool TnUtilCFGNFESPED::CarregarDados()
-{
-    return !Carregar(true).IsEmpty();
-}
+bool TnUtilCFGNFESPED::CarregarDados() { return !Carregar(true).IsEmpty(); }
 
 int64_t TnUtilCFGNFESPED::Codigo(const char *imposto, const QString &cst, const char *coluna)
 {

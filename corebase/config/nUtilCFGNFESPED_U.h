@@ -28,7 +28,11 @@ public:
 
     /// Reads the configuration again and answers whether the establishment has one.
     bool CarregarDados();
-    const TMapDados &Dados() { Carregar(); return mapa; }
+    const TMapDados &Dados()
+    {
+        Carregar();
+        return mapa;
+    }
     /// The group of new products; -1 without one.
     int CodigoGrupoProduto() { return int(VarToIntDef(Carregar()["CODIGOGRUPOPRODUTO"].AsVariant(), -1)); }
 
@@ -50,7 +54,8 @@ private:
     TnClientDataSet &Carregar(bool forcar = false);
     int64_t Codigo(const char *imposto, const QString &cst, const char *coluna);
 
-    nUtilCache_U::TnDadosChave<int, int> dados{"select * from CFGNFE where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and TIPOCONFIGURACAO = 1"};
+    nUtilCache_U::TnDadosChave<int, int> dados{
+        "select * from CFGNFE where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and TIPOCONFIGURACAO = 1"};
     const TMapDados &mapa = dados.PegarMapper<TMapDados>();
 };
 

@@ -23,7 +23,8 @@ bool TnUtilCFGPadraoProduto::PossuiCFGCodigoNCM(const QString &codigoNCM, const 
 {
     achou = false;
     for (QString nivel = codigoNCM; !achou && !nivel.isEmpty(); nivel = RetirarUltimoNivelClassificacao(nivel))
-        (!extensao.isEmpty() && Encontrar("CODIGONCM;CODIGOEXNCM", {nivel, extensao})) || Encontrar("CODIGONCM;CODIGOEXNCM", {nivel, Variant()});
+        (!extensao.isEmpty() && Encontrar("CODIGONCM;CODIGOEXNCM", {nivel, extensao}))
+            || Encontrar("CODIGONCM;CODIGOEXNCM", {nivel, Variant()});
     return achou;
 }
 

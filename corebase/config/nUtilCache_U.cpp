@@ -7,13 +7,12 @@ namespace nUtilCache_U {
 // ---- dated options
 
 TnTabelaOpcao::TnTabelaOpcao(const char *regime)
-    : Tabela(QStringLiteral("OPCAO") + regime), Data(QStringLiteral("DATA") + regime), Apura(QStringLiteral("APURA") + regime)
-{
-}
+    : Tabela(QString("OPCAO") + regime), Data(QString("DATA") + regime), Apura(QString("APURA") + regime)
+{}
 
 QString TnTabelaOpcao::Select(const TnMapa &colunas, const QString &condicao) const
 {
-    return QStringLiteral("select %1 from %2 where %3 order by %4").arg(colunas.Colunas(), Tabela, condicao, Data);
+    return QString("select %1 from %2 where %3 order by %4").arg(colunas.Colunas(), Tabela, condicao, Data);
 }
 
 bool ProcurarOpcao(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela, TDateTime referencia, TnRegraOpcao regra)
@@ -61,9 +60,13 @@ bool ProcurarSaida(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela)
 
 TDateTime UltimaAdesao(const TnTabelaOpcao &tabela, int empresa, TDateTime ate)
 {
-    return PegarValorCampo(tabela.Tabela, tabela.Data,
-                           QStringLiteral("CODIGOEMPRESA = :EMPRESA and %1 = '1' and %2 = (select max(%2) from %3 where CODIGOEMPRESA = :EMPRESA and %2 <= :ATE)")
-                               .arg(tabela.Apura, tabela.Data, tabela.Tabela), {empresa, ate.Data()}).AsDateTime();
+    return PegarValorCampo(
+               tabela.Tabela, tabela.Data,
+               QString(
+                   "CODIGOEMPRESA = :EMPRESA and %1 = '1' and %2 = (select max(%2) from %3 where CODIGOEMPRESA = :EMPRESA and %2 <= :ATE)")
+                   .arg(tabela.Apura, tabela.Data, tabela.Tabela),
+               {empresa, ate.Data()})
+        .AsDateTime();
 }
 
 // ---- accounting table of a tax
@@ -86,7 +89,7 @@ void TnTabelaCtb::Limpar()
 TnRegistros::TnRegistros(const QString &tabela)
 {
     TableName = tabela;
-    CommandText = QStringLiteral("select * from %1 where 1 = 0").arg(tabela);
+    CommandText = QString("select * from %1 where 1 = 0").arg(tabela);
     BeforeUpdateRecord = [this](TnDelta &linha, bool &gravada) {
         if (linha.Kind != ukInsert)
             return;
@@ -108,9 +111,9 @@ bool TnRegistros::Ler(const QString &campos, const VariantList &valores)
 {
     QStringList condicoes;
     for (const QString &campo : campos.split(u';', Qt::SkipEmptyParts))
-        condicoes << campo + QStringLiteral(" = ?");
+        condicoes << campo + " = ?";
     try {
-        Achou = PegarRegistro(*this, TableName, condicoes.join(QStringLiteral(" and ")), valores);
+        Achou = PegarRegistro(*this, TableName, condicoes.join(" and "), valores);
         // Of several rows the one that the next search finds here. Changes that wait may have taken the values from the row.
         if (Achou && !campos.isEmpty() && !Locate(campos, valores))
             Achou = !LinhaAlterada();
@@ -189,9 +192,6 @@ TnDMClientDataSet *ConsultaAberta(const QString &classe)
     return consulta && consulta->nClientDataSet.Active() ? consulta : nullptr;
 }
 
-bool Vazio(const Variant &valor)
-{
-    return valor.IsNumeric() ? valor.AsFloat() == 0 : valor.AsString().isEmpty();
-}
+bool Vazio(const Variant &valor) { return valor.IsNumeric() ? valor.AsFloat() == 0 : valor.AsString().isEmpty(); }
 
 }

@@ -32,8 +32,7 @@ namespace nUtilCache_U {
 ///     return cfg.PegarMapper<TMapCfgEmpresaFis>().DMED.AsBoolean();
 ///
 /// Without a row every column reads 0, false or "".
-template <class... Partes>
-class TnDadosChave : public TnClientDataSet {
+template <class... Partes> class TnDadosChave : public TnClientDataSet {
 public:
     explicit TnDadosChave(const QString &sql) { CommandText = sql; }
 
@@ -107,8 +106,7 @@ TDateTime UltimaAdesao(const TnTabelaOpcao &tabela, int empresa, TDateTime ate =
 ///     }
 ///
 /// TMapOpcao names the columns, those of the date and the adoption among them.
-template <class TMapOpcao, class... Partes>
-class TnOpcoes : public TnDadosChave<Partes...> {
+template <class TMapOpcao, class... Partes> class TnOpcoes : public TnDadosChave<Partes...> {
 public:
     TnOpcoes(const TnTabelaOpcao &tabela, const QString &condicao)
         : TnDadosChave<Partes...>(tabela.Select(TMapOpcao(), condicao)), tabela(tabela), mapa(this->template PegarMapper<TMapOpcao>())
@@ -177,8 +175,7 @@ private:
 ///         regime = lucroReal.RegimeApuracao(opcao);
 ///
 /// Any other date finds no row, and the getters answer 0, false and "".
-template <class TMapOpcao>
-class TnUtilOpcao {
+template <class TMapOpcao> class TnUtilOpcao {
 public:
     int CodigoEmpresa = 0;
     TDateTime DataInicial;
@@ -186,7 +183,10 @@ public:
     bool ForcaRefresh = false; ///< while it is set, every question reads again
 
     /// None when the company isn't in the regime at the date.
-    TDateTime ProcurarDataOpcao(TDateTime referencia, TnRegraOpcao regra = {}) { return CriarListaDataOpcao().EmVigor(referencia, regra) ? DataAtual() : TDateTime(); }
+    TDateTime ProcurarDataOpcao(TDateTime referencia, TnRegraOpcao regra = {})
+    {
+        return CriarListaDataOpcao().EmVigor(referencia, regra) ? DataAtual() : TDateTime();
+    }
     /// The first adoption within the period, else the last one before it.
     TDateTime PegarDataOpcaoInicial() { return ProcurarAdesao(CriarListaDataOpcao(), tabela, DataInicial) ? DataAtual() : TDateTime(); }
     /// The last exit up to the end of the period.
@@ -202,10 +202,9 @@ public:
 
 protected:
     explicit TnUtilOpcao(const TnTabelaOpcao &tabela)
-        : tabela(tabela), curDataOpcao(tabela, QStringLiteral("CODIGOEMPRESA = :EMPRESA and %1 <= :DATAFINAL").arg(tabela.Data)),
-          curOpcao(tabela.Select(TMapOpcao(), QStringLiteral("CODIGOEMPRESA = :EMPRESA and %1 = :DATAOPCAO").arg(tabela.Data)))
-    {
-    }
+        : tabela(tabela), curDataOpcao(tabela, QString("CODIGOEMPRESA = :EMPRESA and %1 <= :DATAFINAL").arg(tabela.Data)),
+          curOpcao(tabela.Select(TMapOpcao(), QString("CODIGOEMPRESA = :EMPRESA and %1 = :DATAOPCAO").arg(tabela.Data)))
+    {}
 
     /// The row of exactly that date.
     const TMapOpcao &Opcao(TDateTime opcao)
@@ -219,7 +218,10 @@ protected:
         curDataOpcao.Carregar(CodigoEmpresa, DataFinal.Data(), ForcaRefresh);
         return curDataOpcao;
     }
-    int TabelaCtb(TnTabelaCtb &tabelaCtb, const TnImposto &imposto) { return tabelaCtb.Pegar(CodigoEmpresa, imposto, curDataOpcao.Leituras() + curOpcao.Leituras()); }
+    int TabelaCtb(TnTabelaCtb &tabelaCtb, const TnImposto &imposto)
+    {
+        return tabelaCtb.Pegar(CodigoEmpresa, imposto, curDataOpcao.Leituras() + curOpcao.Leituras());
+    }
     /// Whether the latest option of a company, of whatever date, adopts the regime.
     bool ExisteOpcao(int empresa) const { return !UltimaAdesao(tabela, empresa).Vazia(); }
 
@@ -249,7 +251,10 @@ public:
     /// Moves to the first row that has the values in the fields (joined by ";"). What isn't here is fetched.
     bool Encontrar(const QString &campos, const VariantList &valores) { return Localizar(campos, valores) || Buscar(campos, valores); }
     /// The same among the rows that are here.
-    bool Localizar(const QString &campos, const VariantList &valores, int opcoes = loExato) { return Achou = Locate(campos, valores, opcoes); }
+    bool Localizar(const QString &campos, const VariantList &valores, int opcoes = loExato)
+    {
+        return Achou = Locate(campos, valores, opcoes);
+    }
     /// Fetches all rows with these values; without fields, the whole table.
     bool Buscar(const QString &campos = {}, const VariantList &valores = {});
     /// Whether each search goes to the database only once, also when it found nothing, until Limpar().

@@ -22,7 +22,7 @@ const TnUtilEmpresa::TEmpresa &TnUtilEmpresa::Empresa(int codigo, bool comCfg)
     if (!linha[0].IsNull())
         return atual = empresas[codigo] = {linha[0].AsString(), {!linha[1].IsNull(), linha[2].AsBoolean()}};
     if (EhUsoInterno())
-        throw Exception(QStringLiteral("TnUtilEmpresa.CarregarEmpresaLocal - Tentando carregar empresa inexistente: %1").arg(codigo));
+        throw Exception(QString("TnUtilEmpresa.CarregarEmpresaLocal - Tentando carregar empresa inexistente: %1").arg(codigo));
     return atual;
 }
 

@@ -16,7 +16,9 @@ TnUtilLucroPresumido::TnUtilLucroPresumido() : TnUtilOpcao("LUCROPRESUMIDO")
     ForcaRefresh = true;
     // A tax without its code would be posted to the wrong account.
     curOpcao.AfterOpen = [this](TnClientDataSet &opcao) {
-        static constexpr struct { const char *Apura, *Campo; } Exigidos[] = {
+        static constexpr struct {
+            const char *Apura, *Campo;
+        } Exigidos[] = {
             {"APURAPISFAT", "CODIGOIMPOSTOPISFAT"},       {"APURAPISFAT", "VARIACAOIMPOSTOPISFAT"},
             {"APURACOFINSFAT", "CODIGOIMPOSTOCOFINSFAT"}, {"APURACOFINSFAT", "VARIACAOIMPOSTOCOFINSFAT"},
             {"APURACSLL", "CODIGOIMPOSTOCSLL"},           {"APURACSLL", "VARIACAOIMPOSTOCSLL"},
@@ -24,8 +26,9 @@ TnUtilLucroPresumido::TnUtilLucroPresumido() : TnUtilOpcao("LUCROPRESUMIDO")
         };
         for (const auto &exigido : Exigidos)
             if (opcao[exigido.Apura].AsBoolean() && opcao[exigido.Campo].IsNull())
-                throw EConvertError(QStringLiteral("Empresa %1: a opção pelo Lucro Presumido de %2 não informa %3.")
-                                        .arg(CodigoEmpresa).arg(opcao["DATALUCROPRESUMIDO"].AsString(), QLatin1String(exigido.Campo)));
+                throw EConvertError(QString("Empresa %1: a opção pelo Lucro Presumido de %2 não informa %3.")
+                                        .arg(CodigoEmpresa)
+                                        .arg(opcao["DATALUCROPRESUMIDO"].AsString(), QString(exigido.Campo)));
     };
 }
 
@@ -72,7 +75,9 @@ bool LancaReceita(int64_t codigoOperacao, int tipoImposto)
 
 bool LancaBase(int64_t codigoOperacao, int tipoImposto)
 {
-    return tipoImposto == PIS ? Entre(codigoOperacao, 70, 72) || codigoOperacao == 82 : tipoImposto == COFINS ? Entre(codigoOperacao, 127, 132) : true;
+    return tipoImposto == PIS   ? Entre(codigoOperacao, 70, 72) || codigoOperacao == 82
+        : tipoImposto == COFINS ? Entre(codigoOperacao, 127, 132)
+                                : true;
 }
 
 bool LancaImposto(int64_t codigoOperacao, int tipoImposto)

@@ -59,22 +59,54 @@ public:
     bool ApuraIRPJ(TDateTime opcao) { return Opcao(opcao).APURAIRPJ.AsBoolean(); }
     /// Whether the partnerships without a legal person (SCP) are assessed apart.
     bool APuraIRPJCSLLSCP(TDateTime opcao) { return Opcao(opcao).APURAIRPJCSLLSCP.AsBoolean(); }
-    double IndicadorAliqCSLL(TDateTime opcao) { const TMapOpcao &o = Opcao(opcao); return o.APURACSLL.AsBoolean() ? o.INDICADORALIQCSLL.AsFloat() : 0; }
+    double IndicadorAliqCSLL(TDateTime opcao)
+    {
+        const TMapOpcao &o = Opcao(opcao);
+        return o.APURACSLL.AsBoolean() ? o.INDICADORALIQCSLL.AsFloat() : 0;
+    }
     /// 1 monthly, 2 quarterly; also when nothing is set.
-    int PeriodoApuIRPJCSLL(TDateTime opcao) { const TMapOpcao &o = Opcao(opcao); return o.PERIODOAPUIRPJCSLL.IsNull() ? 2 : int(o.PERIODOAPUIRPJCSLL.AsInteger()); }
+    int PeriodoApuIRPJCSLL(TDateTime opcao)
+    {
+        const TMapOpcao &o = Opcao(opcao);
+        return o.PERIODOAPUIRPJCSLL.IsNull() ? 2 : int(o.PERIODOAPUIRPJCSLL.AsInteger());
+    }
     bool ProvisaoCtbIRPJCSLL(TDateTime opcao) { return Opcao(opcao).PROVISAOCTBIRPJCSLL.AsBoolean(); }
     bool ApurarFimTrimestreIRPJCSLL(TDateTime opcao) { return Opcao(opcao).APURARFIMTRIMESTREIRPJCSLL.AsBoolean(); }
     bool RegimeCaixaIRPJCSLL(TDateTime opcao) { return Opcao(opcao).REGIMECAIXA.AsBoolean(); }
     int PercentualReceitaBrutaIRPJCSLL(TDateTime opcao) { return int(Opcao(opcao).PERCENTUALRECEITABRUTA.AsInteger()); }
 
-    TnImposto ImpostoPIS(TDateTime opcao) { const TMapOpcao &o = Opcao(opcao); return {o.APURAPISFAT, o.CODIGOIMPOSTOPISFAT, o.VARIACAOIMPOSTOPISFAT}; }
-    TnImposto ImpostoCOFINS(TDateTime opcao) { const TMapOpcao &o = Opcao(opcao); return {o.APURACOFINSFAT, o.CODIGOIMPOSTOCOFINSFAT, o.VARIACAOIMPOSTOCOFINSFAT}; }
-    TnImposto ImpostoCSLL(TDateTime opcao) { const TMapOpcao &o = Opcao(opcao); return {o.APURACSLL, o.CODIGOIMPOSTOCSLL, o.VARIACAOIMPOSTOCSLL}; }
-    TnImposto ImpostoIRPJ(TDateTime opcao) { const TMapOpcao &o = Opcao(opcao); return {o.APURAIRPJ, o.CODIGOIMPOSTOIRPJ, o.VARIACAOIMPOSTOIRPJ}; }
+    TnImposto ImpostoPIS(TDateTime opcao)
+    {
+        const TMapOpcao &o = Opcao(opcao);
+        return {o.APURAPISFAT, o.CODIGOIMPOSTOPISFAT, o.VARIACAOIMPOSTOPISFAT};
+    }
+    TnImposto ImpostoCOFINS(TDateTime opcao)
+    {
+        const TMapOpcao &o = Opcao(opcao);
+        return {o.APURACOFINSFAT, o.CODIGOIMPOSTOCOFINSFAT, o.VARIACAOIMPOSTOCOFINSFAT};
+    }
+    TnImposto ImpostoCSLL(TDateTime opcao)
+    {
+        const TMapOpcao &o = Opcao(opcao);
+        return {o.APURACSLL, o.CODIGOIMPOSTOCSLL, o.VARIACAOIMPOSTOCSLL};
+    }
+    TnImposto ImpostoIRPJ(TDateTime opcao)
+    {
+        const TMapOpcao &o = Opcao(opcao);
+        return {o.APURAIRPJ, o.CODIGOIMPOSTOIRPJ, o.VARIACAOIMPOSTOIRPJ};
+    }
     /// Only a micro company has it.
     TnImposto ImpostoIRPJME(TDateTime opcao);
-    TnImposto ImpostoIRPJSCP(TDateTime opcao) { const TMapOpcao &o = Opcao(opcao); return {o.APURAIRPJCSLLSCP, o.CODIGOIMPOSTOIRPJSCP, o.VARIACAOIMPOSTOIRPJSCP}; }
-    TnImposto ImpostoCSLLSCP(TDateTime opcao) { const TMapOpcao &o = Opcao(opcao); return {o.APURAIRPJCSLLSCP, o.CODIGOIMPOSTOCSLLSCP, o.VARIACAOIMPOSTOCSLLSCP}; }
+    TnImposto ImpostoIRPJSCP(TDateTime opcao)
+    {
+        const TMapOpcao &o = Opcao(opcao);
+        return {o.APURAIRPJCSLLSCP, o.CODIGOIMPOSTOIRPJSCP, o.VARIACAOIMPOSTOIRPJSCP};
+    }
+    TnImposto ImpostoCSLLSCP(TDateTime opcao)
+    {
+        const TMapOpcao &o = Opcao(opcao);
+        return {o.APURAIRPJCSLLSCP, o.CODIGOIMPOSTOCSLLSCP, o.VARIACAOIMPOSTOCSLLSCP};
+    }
 
     // Their accounting tables, with any date.
     int GetTabCtbPIS(TDateTime data) { return TabelaCtb(tabPIS, ImpostoPIS(ProcurarDataOpcao(data))); }

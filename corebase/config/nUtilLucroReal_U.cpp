@@ -10,12 +10,12 @@ void ControleLucroRealDestroy() { TnSingleton<TnUtilLucroReal>::ReleaseInstance(
 
 QString GerarFiltroOutraOperacaoLucroRealPIS()
 {
-    return QStringLiteral("(%1 or %2)").arg(GerarFiltroOutraOperacaoFis(2000, 2282), GerarFiltroOutraOperacaoFis(8000, 8044));
+    return QString("(%1 or %2)").arg(GerarFiltroOutraOperacaoFis(2000, 2282), GerarFiltroOutraOperacaoFis(8000, 8044));
 }
 
 QString GerarFiltroOutraOperacaoLucroRealCOFINS()
 {
-    return QStringLiteral("(%1 or %2)").arg(GerarFiltroOutraOperacaoFis(2300, 2582), GerarFiltroOutraOperacaoFis(8126, 8174));
+    return QString("(%1 or %2)").arg(GerarFiltroOutraOperacaoFis(2300, 2582), GerarFiltroOutraOperacaoFis(8126, 8174));
 }
 
 }

@@ -46,10 +46,26 @@ public:
     bool ApuraCOFINS(TDateTime opcao) { return Opcao(opcao).APURACOFINSFAT.AsBoolean(); }
 
     // The taxes on revenue in the non-cumulative and in the cumulative regime.
-    TnImposto ImpostoPIS(TDateTime opcao) { const TMapOpcao &o = Opcao(opcao); return {o.APURAPISFAT, o.CODIGOIMPOSTOPISFAT, o.VARIACAOIMPOSTOPISFAT}; }
-    TnImposto ImpostoPISCum(TDateTime opcao) { const TMapOpcao &o = Opcao(opcao); return {o.APURAPISFAT, o.CODIGOIMPOSTOPISCUM, o.VARIACAOIMPOSTOPISCUM}; }
-    TnImposto ImpostoCOFINS(TDateTime opcao) { const TMapOpcao &o = Opcao(opcao); return {o.APURACOFINSFAT, o.CODIGOIMPOSTOCOFINSFAT, o.VARIACAOIMPOSTOCOFINSFAT}; }
-    TnImposto ImpostoCOFINSCum(TDateTime opcao) { const TMapOpcao &o = Opcao(opcao); return {o.APURACOFINSFAT, o.CODIGOIMPOSTOCOFINSCUM, o.VARIACAOIMPOSTOCOFINSCUM}; }
+    TnImposto ImpostoPIS(TDateTime opcao)
+    {
+        const TMapOpcao &o = Opcao(opcao);
+        return {o.APURAPISFAT, o.CODIGOIMPOSTOPISFAT, o.VARIACAOIMPOSTOPISFAT};
+    }
+    TnImposto ImpostoPISCum(TDateTime opcao)
+    {
+        const TMapOpcao &o = Opcao(opcao);
+        return {o.APURAPISFAT, o.CODIGOIMPOSTOPISCUM, o.VARIACAOIMPOSTOPISCUM};
+    }
+    TnImposto ImpostoCOFINS(TDateTime opcao)
+    {
+        const TMapOpcao &o = Opcao(opcao);
+        return {o.APURACOFINSFAT, o.CODIGOIMPOSTOCOFINSFAT, o.VARIACAOIMPOSTOCOFINSFAT};
+    }
+    TnImposto ImpostoCOFINSCum(TDateTime opcao)
+    {
+        const TMapOpcao &o = Opcao(opcao);
+        return {o.APURACOFINSFAT, o.CODIGOIMPOSTOCOFINSCUM, o.VARIACAOIMPOSTOCOFINSCUM};
+    }
 
     // Their accounting tables, with any date.
     int GetTabCtbPIS(TDateTime data) { return TabelaCtb(tabPIS, ImpostoPIS(ProcurarDataOpcao(data))); }

@@ -4,10 +4,14 @@
 
 namespace nUtilMirvane {
 
-void GerarRegimeEmpresaPeriodo(std::unique_ptr<TnClientDataSet> &regimes, int codigoEmpresa, TDateTime data, const std::vector<int> &tiposImposto)
+void GerarRegimeEmpresaPeriodo(std::unique_ptr<TnClientDataSet> &regimes, int codigoEmpresa, TDateTime data,
+                               const std::vector<int> &tiposImposto)
 {
     constexpr int SimplesFederal = 30;
-    static constexpr struct { int Tipo; const char *Regime; } Regimes[] = {
+    static constexpr struct {
+        int Tipo;
+        const char *Regime;
+    } Regimes[] = {
         {SimplesFederal, "SIMPLESFEDERAL"}, {33, "SSIMPLESFEDERAL"}, {31, "LUCROPRESUMIDO"}, {32, "LUCROREAL"}, {34, "LALUR"}, {71, "ECF"},
     };
     regimes = std::make_unique<TnClientDataSet>();

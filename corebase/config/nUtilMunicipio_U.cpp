@@ -12,7 +12,7 @@ bool TnUtilMunicipio::EncontrarMunicipioSiglaEstadoNomeMunic(const QString &sigl
     QStringList palavras = normalizar(nome).split(u' ', Qt::SkipEmptyParts);
     for (QString &palavra : palavras)
         palavra = QRegularExpression::escape(palavra);
-    const QRegularExpression padrao(QRegularExpression::anchoredPattern(palavras.join(QStringLiteral("[-\\s]+"))));
+    const QRegularExpression padrao(QRegularExpression::anchoredPattern(palavras.join("[-\\s]+")));
 
     // The whole state, even if some of its municipalities came before.
     municipios.Buscar("SIGLAESTADO", {siglaEstado});
@@ -40,7 +40,8 @@ QString TnUtilMunicipio::EncontrarSiglaEstadoMunicipio(int codigoEmpresa, int co
 int TnUtilMunicipio::EncontrarMunicipioCodigoRaisEstab(int codigoEmpresa, int codigoEstab)
 {
     estab.Carregar(codigoEmpresa, codigoEstab);
-    const bool achou = !estab.IsEmpty() && municipios.Encontrar("SIGLAESTADO;CODIGOMUNIC", {estab["SIGLAESTADO"].AsVariant(), estab["CODIGOMUNIC"].AsVariant()});
+    const bool achou = !estab.IsEmpty()
+        && municipios.Encontrar("SIGLAESTADO;CODIGOMUNIC", {estab["SIGLAESTADO"].AsVariant(), estab["CODIGOMUNIC"].AsVariant()});
     return achou ? int(VarToIntDef(municipios.Valor("CODIGORAIS"), -1)) : -1;
 }
 

@@ -7,7 +7,10 @@ namespace nUtilMunicipio_U {
 /// the next search. What the database didn't have is not asked for again until Refresh().
 class TnUtilMunicipio {
 public:
-    bool EncontrarMunicipioSiglaEstadoCodMunic(const QString &siglaEstado, int64_t codigoMunic) { return municipios.Encontrar("SIGLAESTADO;CODIGOMUNIC", {siglaEstado, codigoMunic}); }
+    bool EncontrarMunicipioSiglaEstadoCodMunic(const QString &siglaEstado, int64_t codigoMunic)
+    {
+        return municipios.Encontrar("SIGLAESTADO;CODIGOMUNIC", {siglaEstado, codigoMunic});
+    }
     /// By the state's own code, the federal one or the one of RAIS (IBGE).
     bool EncontrarMunicipioCodigoEstadual(int64_t codigo) { return municipios.Encontrar("CODIGOESTAD", {codigo}); }
     bool EncontrarMunicipioCodigoFederal(int64_t codigo) { return municipios.Encontrar("CODIGOFEDERAL", {codigo}); }
@@ -28,7 +31,8 @@ public:
 
 private:
     nUtilCache_U::TnRegistros municipios{"MUNICIPIO"};
-    nUtilCache_U::TnDadosChave<int, int> estab{"select SIGLAESTADO, CODIGOMUNIC from ESTAB where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB"};
+    nUtilCache_U::TnDadosChave<int, int> estab{
+        "select SIGLAESTADO, CODIGOMUNIC from ESTAB where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB"};
 };
 
 TnUtilMunicipio &ControleMunicipio();

@@ -36,11 +36,13 @@ int64_t TnUtilPessoaSPED::VerificarReinclusaoProdRural(TPessoaRecord pessoa, int
     if (!TemNumero(pessoa.INSCRESTAD))
         return codigo;
     pessoa.INSCRPROD = nMaskDoFormatText(GetMascInscrEstadual(pessoa.SIGLAESTADO), LimparStrToInteger(pessoa.INSCRESTAD).toLongLong());
-    if (ProcurarPessoaCustom("INSCRFEDERAL;SIGLAESTADO;CODIGOMUNIC;INSCRPROD", {pessoa.INSCRFEDERAL, pessoa.SIGLAESTADO, pessoa.CODIGOMUNIC, pessoa.INSCRPROD}, false))
+    if (ProcurarPessoaCustom("INSCRFEDERAL;SIGLAESTADO;CODIGOMUNIC;INSCRPROD",
+                             {pessoa.INSCRFEDERAL, pessoa.SIGLAESTADO, pessoa.CODIGOMUNIC, pessoa.INSCRPROD}, false))
         return GetValorCampo("CODIGOPESSOA").AsInteger();
     pessoa.INSCRESTAD = pessoa.INSCRPROD;
     pessoa.PRODUTRURAL = "1";
-    pessoa.SEQUENCIA = int(PegarProximoCodigo("PESSOA", "SEQUENCIA", "INSCRFEDERAL = :INSCRICAO and SIGLAESTADO = :ESTADO", {inscricao, estado}, 9'999'999));
+    pessoa.SEQUENCIA = int(
+        PegarProximoCodigo("PESSOA", "SEQUENCIA", "INSCRFEDERAL = :INSCRICAO and SIGLAESTADO = :ESTADO", {inscricao, estado}, 9'999'999));
     return InserirPessoaSped(pessoa, tipo, true);
 }
 

@@ -16,12 +16,18 @@ class TnUtilPessoaSPED : public nUtilPessoa_U::TnUtilPessoa {
 public:
     static constexpr int PorNome = 3; ///< the kind of file that knows persons by their names only
 
-    bool PodeAlterarPessoa = false;  ///< persons take over what files say, in these columns:
+    bool PodeAlterarPessoa = false; ///< persons take over what files say, in these columns:
     QStringList AlterarPessoaCampos;
 
     // With "alterar", a person that may be changed counts as not found, so that the importer goes on to InserirPessoaSped.
-    bool ProcurarPessoa(const QString &valor, bool alterar, int tipo) { return Aceitar(tipo == PorNome ? EncontrarPessoaPorNome(valor) : EncontrarPessoaPorInscrFed(valor), alterar); }
-    bool ProcurarPessoaCustom(const QString &campos, const VariantList &valores, bool alterar) { return Aceitar(EncontrarPessoaCustom(campos, valores), alterar); }
+    bool ProcurarPessoa(const QString &valor, bool alterar, int tipo)
+    {
+        return Aceitar(tipo == PorNome ? EncontrarPessoaPorNome(valor) : EncontrarPessoaPorInscrFed(valor), alterar);
+    }
+    bool ProcurarPessoaCustom(const QString &campos, const VariantList &valores, bool alterar)
+    {
+        return Aceitar(EncontrarPessoaCustom(campos, valores), alterar);
+    }
     /// By registration, else by name.
     bool ProcurarPessoaExterior(const QString &inscrFederal, const QString &nome, bool alterar);
 

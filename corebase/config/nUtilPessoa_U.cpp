@@ -13,7 +13,7 @@ namespace nUtilPessoa_U {
 
 namespace {
 
-const TnLogObjeto Log{QStringLiteral("ImportacaoPessoa"), QStringLiteral("Importação - Pessoa")};
+const TnLogObjeto Log{"ImportacaoPessoa", "Importação - Pessoa"};
 constexpr const char *Consulta = "nZovDCPessoa";
 
 /// What a foreigner without a federal registration has in its place.
@@ -73,13 +73,15 @@ bool TnUtilPessoa::EncontrarTexto(const char *campo, const QString &texto)
 bool TnUtilPessoa::EncontrarNaConsulta(const QString &campos, const VariantList &valores)
 {
     TnDMClientDataSet *consulta = ConsultaAberta(Consulta);
-    if (!consulta || !std::ranges::all_of(campos.split(u';'), [&](const QString &campo) { return consulta->nClientDataSet.FindField(campo); }))
+    if (!consulta
+        || !std::ranges::all_of(campos.split(u';'), [&](const QString &campo) { return consulta->nClientDataSet.FindField(campo); }))
         return false;
     try {
         const VariantList codigo{consulta->nClientDataSet.Lookup(campos, valores, "CODIGOPESSOA")};
-        return !codigo[0].IsNull() && (pessoas.AtualizarRegistro("CODIGOPESSOA", codigo) || pessoas.InserirRegisro("CODIGOPESSOA", codigo)) && pessoas.Achou;
+        return !codigo[0].IsNull() && (pessoas.AtualizarRegistro("CODIGOPESSOA", codigo) || pessoas.InserirRegisro("CODIGOPESSOA", codigo))
+            && pessoas.Achou;
     } catch (const std::exception &erro) {
-        throw Exception(QStringLiteral("nUtilPessoa: Erro ao carregar a pessoa pela consulta no controle\r\n") + MensagemDe(erro));
+        throw Exception("nUtilPessoa: Erro ao carregar a pessoa pela consulta no controle\r\n" + MensagemDe(erro));
     }
 }
 
@@ -100,18 +102,16 @@ QString TnUtilPessoa::GetMascInscrEstadual(const QString &siglaEstado) const
 
 // ---- writing
 
-bool TnUtilPessoa::TemNumero(const QString &inscricao)
-{
-    return !LimparStrToInteger(inscricao).remove(u'0').isEmpty();
-}
+bool TnUtilPessoa::TemNumero(const QString &inscricao) { return !LimparStrToInteger(inscricao).remove(u'0').isEmpty(); }
 
 void TnUtilPessoa::Validar(const TPessoaRecord &pessoa)
 {
-    const bool semInscricao = pessoa.INSCRFEDERAL.isEmpty() && ControleEstado().EncontrarEstadoCustom("SIGLAESTADO;ESTADOBRASIL", {pessoa.SIGLAESTADO, "1"});
+    const bool semInscricao =
+        pessoa.INSCRFEDERAL.isEmpty() && ControleEstado().EncontrarEstadoCustom("SIGLAESTADO;ESTADOBRASIL", {pessoa.SIGLAESTADO, "1"});
     if (pessoa.NOMEPESSOA.isEmpty() || pessoa.TIPOINSCR == 0 || semInscricao || pessoa.SIGLAESTADO.isEmpty())
-        throw Exception(QStringLiteral("nUtilPessoa: Tentando inserir pessoa sem os campos obrigatórios"));
-    if (pessoa.SIGLAESTADO != u"EX" && TemNumero(pessoa.INSCRESTAD) && !ValidarInscrEstSINTEGRA(pessoa.INSCRESTAD, pessoa.SIGLAESTADO))
-        throw Exception(QStringLiteral("nUtilPessoa: Inscrição Estadual inválida para Estado/Município informado. Favor verificar!"));
+        throw Exception("nUtilPessoa: Tentando inserir pessoa sem os campos obrigatórios");
+    if (pessoa.SIGLAESTADO != "EX" && TemNumero(pessoa.INSCRESTAD) && !ValidarInscrEstSINTEGRA(pessoa.INSCRESTAD, pessoa.SIGLAESTADO))
+        throw Exception("nUtilPessoa: Inscrição Estadual inválida para Estado/Município informado. Favor verificar!");
 }
 
 void TnUtilPessoa::Preencher(const TPessoaRecord &pessoa, int64_t codigo, const QStringList *campos)
@@ -127,9 +127,9 @@ void TnUtilPessoa::Preencher(const TPessoaRecord &pessoa, int64_t codigo, const 
             valor = valor.AsString().remove(u'\n');
         if (coluna.startsWith(u"INSCR"))
             valor = Trim(valor.AsString());
-        if (coluna == u"INSCRFEDERAL" && (pessoa.SIGLAESTADO == u"EX" || pessoa.TIPOINSCR == 4) && !TemNumero(pessoa.INSCRFEDERAL))
+        if (coluna == "INSCRFEDERAL" && (pessoa.SIGLAESTADO == "EX" || pessoa.TIPOINSCR == 4) && !TemNumero(pessoa.INSCRFEDERAL))
             valor = InscricaoDoCodigo(codigo);
-        if (coluna != u"CODIGOMUNIC" || pessoa.CODIGOMUNIC != 0)
+        if (coluna != "CODIGOMUNIC" || pessoa.CODIGOMUNIC != 0)
             preencher(coluna, valor);
     });
     preencher("CODIGOUSUARIO", nDMConexao.CodigoUsuario);
@@ -147,7 +147,7 @@ int64_t TnUtilPessoa::InserirPessoa(const TPessoaRecord &pessoa)
         pessoas.Post();
     } catch (const std::exception &erro) {
         pessoas.Cancel();
-        throw Exception(QStringLiteral("nUtilPessoa: Erro ao Inserir Pessoa Localmente \r\n") + MensagemDe(erro));
+        throw Exception("nUtilPessoa: Erro ao Inserir Pessoa Localmente \r\n" + MensagemDe(erro));
     }
     pessoas.Achou = true;
     ++TotalRegistrosGravar;
@@ -155,7 +155,8 @@ int64_t TnUtilPessoa::InserirPessoa(const TPessoaRecord &pessoa)
     try {
         pessoas.Gravar();
     } catch (const std::exception &erro) {
-        ListaErrosPessoa << QStringLiteral("%1 | CDS: cdsPessoa | CNPJ/CPF/CEI: %2 | Razão Social: %3").arg(MensagemDe(erro), inscricao, pessoa.NOMEPESSOA);
+        ListaErrosPessoa
+            << QString("%1 | CDS: cdsPessoa | CNPJ/CPF/CEI: %2 | Razão Social: %3").arg(MensagemDe(erro), inscricao, pessoa.NOMEPESSOA);
         return -1;
     }
     ++TotalRegistrosGravados;

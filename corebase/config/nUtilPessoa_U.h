@@ -5,13 +5,15 @@
 namespace nUtilPessoa_U {
 
 #define N_PESSOA(COLUNA) \
-    COLUNA(QString, NOMEPESSOA) COLUNA(QString, INSCRFEDERAL) COLUNA(TDateTime, DATANASC) COLUNA(QString, SUFRAMA) \
-    COLUNA(QString, LOGRADPESSOA) COLUNA(QString, ENDERECOPESSOA) COLUNA(QString, COMPLENDERPESSOA) COLUNA(QString, BAIRROENDERPESSOA) \
-    COLUNA(QString, SIGLAESTADO) COLUNA(QString, CEPENDERPESSOA) COLUNA(QString, PRODUTRURAL, "0") COLUNA(QString, INSCRPROD) \
-    COLUNA(QString, INSCRESTAD, "000.000.000") COLUNA(QString, INSCRMUNIC) COLUNA(QString, CODIGOATIVFEDERAL) COLUNA(QString, EMAIL) \
-    COLUNA(QString, PAGINAINTERNET) COLUNA(int, SEQUENCIA) COLUNA(int, TIPOINSCR) COLUNA(int, NUMENDERPESSOA) COLUNA(int, CODIGOMUNIC) \
-    COLUNA(int, DDDFONE) COLUNA(int, NUMEROFONE) COLUNA(int16_t, TIPOFORNECEDOR) COLUNA(double, ALIQSIMPLESNACIONAL) \
-    COLUNA(int, FORMADUPLICATAPARCELA, 1) COLUNA(int, ORIGEMDADO, 3)
+    COLUNA(QString, NOMEPESSOA) \
+    COLUNA(QString, INSCRFEDERAL) COLUNA(TDateTime, DATANASC) COLUNA(QString, SUFRAMA) COLUNA(QString, LOGRADPESSOA) \
+        COLUNA(QString, ENDERECOPESSOA) COLUNA(QString, COMPLENDERPESSOA) COLUNA(QString, BAIRROENDERPESSOA) COLUNA(QString, SIGLAESTADO) \
+            COLUNA(QString, CEPENDERPESSOA) COLUNA(QString, PRODUTRURAL, "0") COLUNA(QString, INSCRPROD) \
+                COLUNA(QString, INSCRESTAD, "000.000.000") COLUNA(QString, INSCRMUNIC) COLUNA(QString, CODIGOATIVFEDERAL) \
+                    COLUNA(QString, EMAIL) COLUNA(QString, PAGINAINTERNET) COLUNA(int, SEQUENCIA) COLUNA(int, TIPOINSCR) \
+                        COLUNA(int, NUMENDERPESSOA) COLUNA(int, CODIGOMUNIC) COLUNA(int, DDDFONE) COLUNA(int, NUMEROFONE) \
+                            COLUNA(int16_t, TIPOFORNECEDOR) COLUNA(double, ALIQSIMPLESNACIONAL) COLUNA(int, FORMADUPLICATAPARCELA, 1) \
+                                COLUNA(int, ORIGEMDADO, 3)
 
 /// A person for the writer. PESSOA has no column for the date of birth.
 struct TPessoaRecord {
@@ -22,7 +24,8 @@ struct TPessoaRecord {
 /// The persons that the documents of all companies refer to: finds them, adds and changes them.
 ///
 ///     auto &pessoas = ControlePessoa();
-///     const int64_t codigo = pessoas.EncontrarPessoaPorInscrFed(cnpj) ? pessoas.GetValorCampo("CODIGOPESSOA").AsInteger() : pessoas.InserirPessoa(pessoa);
+///     const int64_t codigo = pessoas.EncontrarPessoaPorInscrFed(cnpj) ? pessoas.GetValorCampo("CODIGOPESSOA").AsInteger() :
+///     pessoas.InserirPessoa(pessoa);
 ///
 /// A finder moves to the person that it found. What the database didn't have is not asked for again until LimparControle(),
 /// unless the open consultation of persons shows it meanwhile.

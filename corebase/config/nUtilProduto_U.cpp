@@ -18,16 +18,18 @@ namespace {
 
 constexpr const char *PorReferencia = "CODIGOEMPRESA;REFERENPRODUTO", *PorCodigo = "CODIGOEMPRESA;CODIGOPRODUTO";
 
-const TnLogObjeto Log{QStringLiteral("ImportacaoProduto"), QStringLiteral("Importação - Produto")};
+const TnLogObjeto Log{"ImportacaoProduto", "Importação - Produto"};
 
 /// Columns that refer to something else: nothing is no value there.
-constexpr std::string_view NulosSeVazios[] = {"DACONTIPORECEITA", "CODCOMB", "CODGEN", "CODIGOCEST", "CODIGONCMEXCPRB",
-                                              "CONTACTB", "CODLST", "CODIGOPORTARIA", "CONTACTBEFDDES", "CONTACTBEFDREC"};
+constexpr std::string_view NulosSeVazios[] = {"DACONTIPORECEITA", "CODCOMB", "CODGEN",         "CODIGOCEST",     "CODIGONCMEXCPRB",
+                                              "CONTACTB",         "CODLST",  "CODIGOPORTARIA", "CONTACTBEFDDES", "CONTACTBEFDREC"};
 
 /// For a product that has no reference of its own: the registry shows it as one to be corrected.
 QString ReferenciaProvisoria()
 {
-    return QStringLiteral("*** ARRUMAR REF (%1%2) ***").arg(FormatDateTime("yyyymmddhhnnss", Now())).arg(QRandomGenerator::global()->bounded(999'999));
+    return QString("*** ARRUMAR REF (%1%2) ***")
+        .arg(FormatDateTime("yyyymmddhhnnss", Now()))
+        .arg(QRandomGenerator::global()->bounded(999'999));
 }
 
 }
@@ -36,7 +38,7 @@ Variant TProdutoRecord::ValorCampo(const QString &coluna) const
 {
     Variant achado = "";
     ParaCada([&](const char *nome, const auto &valor) {
-        if (!coluna.compare(QLatin1String(nome), Qt::CaseInsensitive))
+        if (!coluna.compare(QString(nome), Qt::CaseInsensitive))
             achado = valor;
     });
     return achado;
@@ -69,8 +71,9 @@ TnUtilProduto::TnUtilProduto()
             return raCorrect;
         }
         if (mensagem.contains(u"PKPRODUTO", Qt::CaseInsensitive))
-            throw Exception(QStringLiteral("Tentando gravar produto com um código já existente na base de dados! Código: ") + linha.NewValue("CODIGOPRODUTO").AsString());
-        throw Exception(QStringLiteral("Ocorreu um problema ao gravar o produto! Mensagem original: ") + mensagem);
+            throw Exception("Tentando gravar produto com um código já existente na base de dados! Código: "
+                            + linha.NewValue("CODIGOPRODUTO").AsString());
+        throw Exception("Ocorreu um problema ao gravar o produto! Mensagem original: " + mensagem);
     };
 }
 
@@ -86,7 +89,7 @@ void TnUtilProduto::SetCodigoEmpresa(int codigo)
     const TCfgZov cfg = ControleEmpresa().CfgZov(codigo);
     if (!cfg.PossuiCFG) {
         codigoEmpresa = 0;
-        throw Exception(QStringLiteral("Não foi encontrada configuração no Gerenciador de Empresas para a Empresa %1").arg(codigo));
+        throw Exception(QString("Não foi encontrada configuração no Gerenciador de Empresas para a Empresa %1").arg(codigo));
     }
     usaReferencia = cfg.UsaReferenciaProd;
     codigoEmpresa = codigo;
@@ -106,19 +109,17 @@ bool TnUtilProduto::EncontrarProduto(const QString &referencia)
     for (const bool novo : {true, false})
         if (aqui(PorReferencia, referencia, novo) || (porCodigo && aqui(PorCodigo, codigo, novo)))
             return true;
-    return produtos.Buscar(PorReferencia, Chave(referencia)) || (numero && (porCodigo || PermiteBuscaPorCodigo) && produtos.Buscar(PorCodigo, Chave(codigo)));
+    return produtos.Buscar(PorReferencia, Chave(referencia))
+        || (numero && (porCodigo || PermiteBuscaPorCodigo) && produtos.Buscar(PorCodigo, Chave(codigo)));
 }
 
-bool TnUtilProduto::EncontrarProduto(int64_t codigo)
-{
-    return produtos.Encontrar(PorCodigo, Chave(codigo));
-}
+bool TnUtilProduto::EncontrarProduto(int64_t codigo) { return produtos.Encontrar(PorCodigo, Chave(codigo)); }
 
 bool TnUtilProduto::EncontrarProdutoPorExpressao(const QString &expressao)
 {
     const QRegularExpression padrao(expressao, QRegularExpression::CaseInsensitiveOption | QRegularExpression::UseUnicodePropertiesOption);
     if (!padrao.isValid())
-        throw Exception(QStringLiteral("A expressão \"%1\" não pode ser lida.").arg(expressao));
+        throw Exception(QString("A expressão \"%1\" não pode ser lida.").arg(expressao));
     const bool achava = produtos.Achou;
     auto melhor = produtos.GetBookmark();
     if (!todosAqui)
@@ -161,7 +162,7 @@ double TnUtilProduto::GetAliqICMS() const
 int64_t TnUtilProduto::InserirProduto(const TProdutoRecord &produto)
 {
     if (codigoEmpresa == 0)
-        throw Exception(QStringLiteral("TnUtilProduto: É preciso carregar a empresa antes de inserir!"));
+        throw Exception("TnUtilProduto: É preciso carregar a empresa antes de inserir!");
     if (EncontrarProduto(produto.REFERENPRODUTO))
         return mapa.CODIGOPRODUTO.AsInteger();
     produtos.Append();
@@ -172,7 +173,7 @@ int64_t TnUtilProduto::InserirProduto(const TProdutoRecord &produto)
         });
         if (Trim(produto.REFERENPRODUTO).isEmpty())
             produtos["REFERENPRODUTO"] = ReferenciaProvisoria();
-        proximoCodigo.Filtro = QStringLiteral("CODIGOEMPRESA = %1").arg(codigoEmpresa);
+        proximoCodigo.Filtro = QString("CODIGOEMPRESA = %1").arg(codigoEmpresa);
         produtos["CODIGOEMPRESA"] = codigoEmpresa;
         produtos["CODIGOPRODUTO"] = proximoCodigo.GetProximoCodigo();
         produtos.Post();
@@ -204,7 +205,7 @@ bool TnUtilProduto::AlterarProduto(const QStringList &colunas, const QStringList
     try {
         for (qsizetype i = 0; i < colunas.size(); ++i) {
             const QString valor = valores.value(i);
-            if (valor.isEmpty() || valor == u"0" || valor == produtos[colunas[i]].AsString())
+            if (valor.isEmpty() || valor == "0" || valor == produtos[colunas[i]].AsString())
                 continue;
             produtos[colunas[i]] = valor;
             mudou = true;
@@ -251,7 +252,8 @@ bool TnUtilProduto::InserirRegisro(const QString &referencia)
 bool TnUtilProduto::AtualizarRegistro(const QString &referencia)
 {
     // The reference itself may be what changed.
-    return !referencia.isEmpty() && !produtos.IsEmpty() && produtos.Encontrar(PorReferencia, Chave(referencia)) && produtos.AtualizarRegistro(PorReferencia, Chave(referencia));
+    return !referencia.isEmpty() && !produtos.IsEmpty() && produtos.Encontrar(PorReferencia, Chave(referencia))
+        && produtos.AtualizarRegistro(PorReferencia, Chave(referencia));
 }
 
 bool TnUtilProduto::ExcluirRegistro(const QString &referencia)

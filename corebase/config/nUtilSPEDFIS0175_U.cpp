@@ -17,8 +17,9 @@ constexpr struct {
     QStringView Coluna;
     int Numero;
 } Campos[] = {
-    {u"CODIGOPESSOA", 2}, {u"NOMEPESSOA", 3},    {u"SIGLAESTADO", Pais},        {u"INSCRFEDERAL", CNPJ},  {u"INSCRESTAD", 7},        {u"CODIGOMUNIC", Municipio},
-    {u"SUFRAMA", 9},      {u"LOGRAD", Endereco}, {u"ENDERECO", Endereco}, {u"NUMENDER", 11}, {u"COMPL", 12}, {u"BAIRRO", 13},
+    {u"CODIGOPESSOA", 2},    {u"NOMEPESSOA", 3},          {u"SIGLAESTADO", Pais}, {u"INSCRFEDERAL", CNPJ},
+    {u"INSCRESTAD", 7},      {u"CODIGOMUNIC", Municipio}, {u"SUFRAMA", 9},        {u"LOGRAD", Endereco},
+    {u"ENDERECO", Endereco}, {u"NUMENDER", 11},           {u"COMPL", 12},         {u"BAIRRO", 13},
 };
 
 QString ValorAnterior(const TnDelta &pessoa, const QString &coluna, int numero)
@@ -27,11 +28,14 @@ QString ValorAnterior(const TnDelta &pessoa, const QString &coluna, int numero)
     switch (numero) {
     case Pais: {
         auto &estados = ControleEstado();
-        return estados.EncontrarEstadoCustom("SIGLAESTADO;ESTADOBRASIL", {estado, "1"}) ? estados.GetValorCampo("CODIGOPAIS").AsString() : QString();
+        return estados.EncontrarEstadoCustom("SIGLAESTADO;ESTADOBRASIL", {estado, "1"}) ? estados.GetValorCampo("CODIGOPAIS").AsString()
+                                                                                        : QString();
     }
     case Municipio: {
         auto &municipios = ControleMunicipio();
-        return municipios.EncontrarMunicipioSiglaEstadoCodMunic(estado.AsString(), pessoa.OldValue("CODIGOMUNIC").AsInteger()) ? municipios.GetValorCampo("CODIGORAIS").AsString() : QString();
+        return municipios.EncontrarMunicipioSiglaEstadoCodMunic(estado.AsString(), pessoa.OldValue("CODIGOMUNIC").AsInteger())
+            ? municipios.GetValorCampo("CODIGORAIS").AsString()
+            : QString();
     }
     case Endereco: return pessoa.OldValue("LOGRADPESSOA").AsString() + u' ' + pessoa.OldValue("ENDERECOPESSOA").AsString();
     default: return pessoa.OldValue(coluna).AsString();
@@ -62,9 +66,11 @@ int Atualizar(const TnDelta &pessoa, const TnDMCampos *cadastro)
             continue;
         const int numero = PegaNumCampo(pessoa, coluna);
         const VariantList chave{pessoa.NewValue("CODIGOPESSOA"), Date(), numero};
-        if (numero == Nenhum || PegarTemRegistro("SPEDFIS0175", "CODIGOPESSOA = :PESSOA and DATAALTER = :DATA and NUMCAMPO = :CAMPO", chave))
+        if (numero == Nenhum
+            || PegarTemRegistro("SPEDFIS0175", "CODIGOPESSOA = :PESSOA and DATAALTER = :DATA and NUMCAMPO = :CAMPO", chave))
             continue;
-        InsertRegistro("SPEDFIS0175", "CODIGOPESSOA, DATAALTER, NUMCAMPO, VLRANTERIOR", {chave[0], chave[1], chave[2], ValorAnterior(pessoa, coluna, numero).left(50)});
+        InsertRegistro("SPEDFIS0175", "CODIGOPESSOA, DATAALTER, NUMCAMPO, VLRANTERIOR",
+                       {chave[0], chave[1], chave[2], ValorAnterior(pessoa, coluna, numero).left(50)});
         ++gravados;
     }
     if (gravados > 0)

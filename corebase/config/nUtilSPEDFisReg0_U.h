@@ -22,7 +22,7 @@ public:
 
 private:
     void Inserir(nUtilCache_U::TnRegistros &registro, const QString &codigo, const QString &texto);
-    nUtilCache_U::TnRegistros &Registro(const QString &numero) { return numero == u"0450" ? informacoes : observacoes; }
+    nUtilCache_U::TnRegistros &Registro(const QString &numero) { return numero == "0450" ? informacoes : observacoes; }
 
     nUtilCache_U::TnRegistros informacoes{"SPEDFIS0450"}, observacoes{"SPEDFIS0460"};
 };

@@ -31,32 +31,30 @@ template <size_t N> double Somar(double base, const TnFaixa &faixa, double fator
 TnUtilSSimplesFederal &ControleSSIMPLESFederal()
 {
     if (ModoTeste())
-        throw Exception(QStringLiteral("Deve ser utilizado injeção de dependencia na classe que utiliza este singleton!\n") + PegarStackAtual());
+        throw Exception("Deve ser utilizado injeção de dependencia na classe que utiliza este singleton!\n" + PegarStackAtual());
     return TnSingleton<TnUtilSSimplesFederal>::GetInstance();
 }
 void ControleSSIMPLESFederalDestroy() { TnSingleton<TnUtilSSimplesFederal>::ReleaseInstance(); }
 
 TnUtilSSimplesFederal::TnUtilSSimplesFederal()
     : TnUtilOpcaoSimples("SSIMPLESFEDERAL"),
-      curImpostos(QStringLiteral("select O.TIPOEMPRESA, O.ICMSFIXO, O.VALORICMS, O.ISSQNFIXO, O.VALORISSQN, O.CALCULARFATORR, "
-                                 "R.CODTABSSREDICMS, R.CODTABSSREDISSQN, R.CODTABSSMAJISSQN, R.CODTABSSMAJICMS from OPCAOSSIMPLESFEDERAL O "
-                                 "left join OPCAOSSIMPLESFEDERALRED R on R.CODIGOEMPRESA = O.CODIGOEMPRESA "
-                                 "and R.DATASSIMPLESFEDERAL = O.DATASSIMPLESFEDERAL and R.CODIGOESTAB = :ESTAB "
-                                 "where O.CODIGOEMPRESA = :EMPRESA and O.DATASSIMPLESFEDERAL = :DATAOPCAO"))
+      curImpostos("select O.TIPOEMPRESA, O.ICMSFIXO, O.VALORICMS, O.ISSQNFIXO, O.VALORISSQN, O.CALCULARFATORR, "
+                  "R.CODTABSSREDICMS, R.CODTABSSREDISSQN, R.CODTABSSMAJISSQN, R.CODTABSSMAJICMS from OPCAOSSIMPLESFEDERAL O "
+                  "left join OPCAOSSIMPLESFEDERALRED R on R.CODIGOEMPRESA = O.CODIGOEMPRESA "
+                  "and R.DATASSIMPLESFEDERAL = O.DATASSIMPLESFEDERAL and R.CODIGOESTAB = :ESTAB "
+                  "where O.CODIGOEMPRESA = :EMPRESA and O.DATASSIMPLESFEDERAL = :DATAOPCAO")
 {
     jaGerouFederal = false;
 }
 
-QString TnUtilSSimplesFederal::PegarRegraQtdeFuncionarios()
-{
-    return PegarDataOpcaoInicial() ? opcao.REGRAQTDEFUNC.AsString() : QString();
-}
+QString TnUtilSSimplesFederal::PegarRegraQtdeFuncionarios() { return PegarDataOpcaoInicial() ? opcao.REGRAQTDEFUNC.AsString() : QString(); }
 
 TTipoApuracao TnUtilSSimplesFederal::PegarTipoApuracao()
 {
     TnClientDataSet &opcoes = CriarListaDataOpcao();
     for (opcoes.Last(); !opcoes.Bof(); opcoes.Prior())
-        if (const int64_t tipo = opcao.TIPOAPURACAO.AsInteger(); opcao.APURASSIMPLESFEDERAL.AsBoolean() && (tipo == tassNatureza || tipo == tassProduto))
+        if (const int64_t tipo = opcao.TIPOAPURACAO.AsInteger();
+            opcao.APURASSIMPLESFEDERAL.AsBoolean() && (tipo == tassNatureza || tipo == tassProduto))
             return TTipoApuracao(tipo);
     return tassNatureza;
 }
@@ -119,7 +117,8 @@ double TnUtilSSimplesFederal::ValorLimiteFederal() const
 
 double TnUtilSSimplesFederal::ValorLimiteEstadual(const QString &siglaEstado)
 {
-    static const QStringList ate10000{"AC", "AP", "AL", "MA", "PB", "PI", "RN", "RO", "RR", "SE", "TO"}, ate15000{"AM", "CE", "ES", "GO", "MT", "MS", "PA", "PE"};
+    static const QStringList ate10000{"AC", "AP", "AL", "MA", "PB", "PI", "RN", "RO", "RR", "SE", "TO"},
+        ate15000{"AM", "CE", "ES", "GO", "MT", "MS", "PA", "PE"};
     return ate10000.contains(siglaEstado) ? 10000 : ate15000.contains(siglaEstado) ? 15000 : 20000;
 }
 
@@ -141,8 +140,14 @@ double TnUtilSSimplesFederal::AplicarAliquotas(double base, const TnFaixa &faixa
     return RoundValor(AplicarAliquotasFederais(base, faixa, fator) + AplicarAliquotasEstaduais(base, faixa, fator));
 }
 
-double TnUtilSSimplesFederal::AplicarAliquotasFederais(double base, const TnFaixa &faixa, double fator) { return Somar(base, faixa, fator, Federais); }
-double TnUtilSSimplesFederal::AplicarAliquotasEstaduais(double base, const TnFaixa &faixa, double fator) { return Somar(base, faixa, fator, Estaduais); }
+double TnUtilSSimplesFederal::AplicarAliquotasFederais(double base, const TnFaixa &faixa, double fator)
+{
+    return Somar(base, faixa, fator, Federais);
+}
+double TnUtilSSimplesFederal::AplicarAliquotasEstaduais(double base, const TnFaixa &faixa, double fator)
+{
+    return Somar(base, faixa, fator, Estaduais);
+}
 
 double TnUtilSSimplesFederal::AplicarAliquotas2020(double base, const TnFaixa &faixa, double fator)
 {
@@ -162,7 +167,10 @@ double TnUtilSSimplesFederal::CalcularFatorR(double receita, double folha, bool 
     return arredondar ? RoundValor(fator) : fator;
 }
 
-double TnUtilSSimplesFederal::CalcularFatorRTruncado(double receita, double folha) { return TruncateValor(CalcularFatorR(receita, folha, false)); }
+double TnUtilSSimplesFederal::CalcularFatorRTruncado(double receita, double folha)
+{
+    return TruncateValor(CalcularFatorR(receita, folha, false));
+}
 
 double TnUtilSSimplesFederal::CalcularFatorRConformePeriodo(double receita, double folha, TDateTime data)
 {
@@ -175,10 +183,13 @@ bool TnUtilSSimplesFederal::EhVersao2016(TDateTime data) { return data >= Encode
 
 QString TnUtilSSimplesFederal::GetVersaoValidadorOperacaoFisOrdem(TDateTime data)
 {
-    return EhVersao2016(data) ? QStringLiteral("SSIMPLESvVERSAO2016") : QStringLiteral("SSIMPLESvVERSAO2006");
+    return EhVersao2016(data) ? "SSIMPLESvVERSAO2016" : "SSIMPLESvVERSAO2006";
 }
 
-TDateTime TnUtilSSimplesFederal::GetCompetenciaOperacaoFisOrdem(TDateTime data) { return EncodeDate(EhVersao2016(data) ? 2016 : 2006, 1, 1); }
+TDateTime TnUtilSSimplesFederal::GetCompetenciaOperacaoFisOrdem(TDateTime data)
+{
+    return EncodeDate(EhVersao2016(data) ? 2016 : 2006, 1, 1);
+}
 
 bool TnUtilSSimplesFederal::EhOperacaoMercadoExterno(int64_t codigoOperacao)
 {
@@ -190,8 +201,8 @@ bool TnUtilSSimplesFederal::EhOperacaoMercadoExterno(int64_t codigoOperacao)
 
 QString GetSqlDatasOpSSimplesFederal()
 {
-    return QStringLiteral(" select DATASSIMPLESFEDERAL ,APURASSIMPLESFEDERAL from OPCAOSSIMPLESFEDERAL where CODIGOEMPRESA = :pCodigoEmpresa "
-                          "and DATASSIMPLESFEDERAL <= :pDataFinal and not (DATASSIMPLESFEDERAL = :pDataFinal and APURASSIMPLESFEDERAL=0) order by 1 ");
+    return " select DATASSIMPLESFEDERAL ,APURASSIMPLESFEDERAL from OPCAOSSIMPLESFEDERAL where CODIGOEMPRESA = :pCodigoEmpresa "
+           "and DATASSIMPLESFEDERAL <= :pDataFinal and not (DATASSIMPLESFEDERAL = :pDataFinal and APURASSIMPLESFEDERAL=0) order by 1 ";
 }
 
 TDateTime DataUltimaOpSSimplesFederal(int codigoEmpresa, TDateTime dataFinal)

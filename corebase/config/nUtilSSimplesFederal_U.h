@@ -122,7 +122,10 @@ public:
     static bool EhOperacaoMercadoExterno(int64_t codigoOperacao);
 
 private:
-    TTipoApuracaoSimples Apuracao(const TnCampoMapa &tipo) const { return curImpostos.IsEmpty() ? taJuntoSimples : TTipoApuracaoSimples(tipo.AsInteger()); }
+    TTipoApuracaoSimples Apuracao(const TnCampoMapa &tipo) const
+    {
+        return curImpostos.IsEmpty() ? taJuntoSimples : TTipoApuracaoSimples(tipo.AsInteger());
+    }
 
     const TMapOpcao &opcao = curDataOpcao.PegarMapper<TMapOpcao>();
     nUtilCache_U::TnDadosChave<int, int, TDateTime> curImpostos;

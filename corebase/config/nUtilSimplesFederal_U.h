@@ -5,14 +5,16 @@ namespace nUtilSimplesFederal_U {
 
 /// The options of a regime in which one tax stands for all: the old Simples Federal and the Simples Nacional.
 /// It starts with ForcaRefresh set, so that options which somebody changes meanwhile are seen at once.
-template <class TMapOpcao>
-class TnUtilOpcaoSimples : public nUtilCache_U::TnUtilOpcao<TMapOpcao> {
+template <class TMapOpcao> class TnUtilOpcaoSimples : public nUtilCache_U::TnUtilOpcao<TMapOpcao> {
     using TnUtilOpcao = nUtilCache_U::TnUtilOpcao<TMapOpcao>;
     using TnRegraOpcao = nUtilCache_U::TnRegraOpcao;
 
 public:
     /// The last adoption up to the date, even when the company has left the regime since.
-    TDateTime ProcurarDataOpcao(TDateTime referencia) { return TnUtilOpcao::ProcurarDataOpcao(referencia, {.Saida = TnRegraOpcao::Nunca, .Unica = TnRegraOpcao::SeAdota}); }
+    TDateTime ProcurarDataOpcao(TDateTime referencia)
+    {
+        return TnUtilOpcao::ProcurarDataOpcao(referencia, {.Saida = TnRegraOpcao::Nunca, .Unica = TnRegraOpcao::SeAdota});
+    }
     /// The option in force at the date, and whether there is one.
     TDateTime ProcurarDataOpcao(TDateTime referencia, bool &podeApurar)
     {

@@ -5,8 +5,8 @@ namespace nCatSfuncoes_U {
 
 TDateTime PegarDataServidor(bool somenteData)
 {
-    const QString agora = somenteData ? QStringLiteral("CURRENT_DATE ") : QStringLiteral("CURRENT_TIMESTAMP ");
-    return ExecutarSQL(QStringLiteral("select ") + agora + GetFromTabelaSistema())->Fields(0).AsDateTime();
+    const QString agora = somenteData ? "CURRENT_DATE " : "CURRENT_TIMESTAMP ";
+    return ExecutarSQL("select " + agora + GetFromTabelaSistema())->Fields(0).AsDateTime();
 }
 
 }

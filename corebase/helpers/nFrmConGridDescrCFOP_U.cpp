@@ -11,20 +11,23 @@ void TnFrmConGridDescrCFOP::AntesConfigurar(TnFormulario &form)
 {
     TnFrmConGridRapida::AntesConfigurar(form);
     const auto criar = [&](const char *nome, const char *caption, const char *hint, const char *tecla, std::function<void()> executar) {
-        TnAcaoForm &acao = form.CriarToolButton(QString::fromUtf8(caption), QString::fromUtf8(hint), QString::fromLatin1(tecla), std::move(executar));
+        TnAcaoForm &acao =
+            form.CriarToolButton(QString::fromUtf8(caption), QString::fromUtf8(hint), QString::fromLatin1(tecla), std::move(executar));
         acao.Name = QString::fromLatin1(nome);
         acao.Separador = true;
     };
-    criar("actVisualizarDescrCFOP", "Descrição Natureza", "Visualizar descrição completa da natureza", "F6", [this] { actVisualizarDescrCFOPExecute(); });
-    criar("actVisualizarConfigCFOP", "Configuração Natureza", "Configuração da Natureza", "Ctrl+G", [this] { actVisualizarConfigCFOPExecute(); });
+    criar("actVisualizarDescrCFOP", "Descrição Natureza", "Visualizar descrição completa da natureza", "F6",
+          [this] { actVisualizarDescrCFOPExecute(); });
+    criar("actVisualizarConfigCFOP", "Configuração Natureza", "Configuração da Natureza", "Ctrl+G",
+          [this] { actVisualizarConfigCFOPExecute(); });
 }
 
 void TnFrmConGridDescrCFOP::Visualizar(const TonVisualizarCFOP &visualizar)
 {
     if (!visualizar)
-        throw Exception(QStringLiteral("Esta função não está disponível: falta o módulo fiscal."));
+        throw Exception("Esta função não está disponível: falta o módulo fiscal.");
     if (!nClientDataSet.IsEmpty())
-        visualizar(Campo(QStringLiteral("CodigoEmpresa")).AsInteger(), Campo(QStringLiteral("CodigoEstab")).AsInteger(), Campo(QStringLiteral("CodigoCFOP")).AsInteger());
+        visualizar(Campo("CodigoEmpresa").AsInteger(), Campo("CodigoEstab").AsInteger(), Campo("CodigoCFOP").AsInteger());
 }
 
 void TnFrmConGridDescrCFOP::actVisualizarDescrCFOPExecute() { Visualizar(FOnVisualizarDescrCFOP); }
@@ -33,7 +36,7 @@ void TnFrmConGridDescrCFOP::actVisualizarConfigCFOPExecute() { Visualizar(FOnVis
 void TnFrmConGridDescrCFOP::actDataSetRefreshExecute()
 {
     TnFrmConGridRapida::actDataSetRefreshExecute();
-    auto *naturezas = nClientDataSet.Active() ? CriarDM<TnDMClientDataSet>(QStringLiteral("TnFisDCCFOP")) : nullptr;
+    auto *naturezas = nClientDataSet.Active() ? CriarDM<TnDMClientDataSet>("TnFisDCCFOP") : nullptr;
     if (!naturezas)
         return; // what is shown still holds
     naturezas->nClientDataSetOpen();
@@ -42,7 +45,7 @@ void TnFrmConGridDescrCFOP::actDataSetRefreshExecute()
     const QString semAcentos = LimparAcentuacao(FText) == FText ? QString() : LimparAcentuacao(FText);
     TnClientDataSet todas; // the consultation may be open on the screen, with a filter
     todas.CloneCursor(naturezas->nClientDataSet);
-    const TField &descricao = todas[QStringLiteral("DESCRCFOP")];
+    const TField &descricao = todas["DESCRCFOP"];
     struct TnSemControles {
         TnClientDataSet &dados;
         ~TnSemControles() { dados.EnableControls(); }

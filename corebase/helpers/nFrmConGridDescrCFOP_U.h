@@ -11,7 +11,7 @@ extern TonVisualizarCFOP FOnVisualizarDescrCFOP, FOnVisualizarConfigCFOP;
 /// Chooses among the CFOPs whose description has a text. The caller puts the first rows in; the refresh button searches again.
 class TnFrmConGridDescrCFOP : public TnFrmConGridRapida {
 public:
-    TnFrmConGridDescrCFOP() : TnFrmConGridRapida(QStringLiteral("Consulta de Naturezas")) {}
+    TnFrmConGridDescrCFOP() : TnFrmConGridRapida("Consulta de Naturezas") {}
 
     void SetText(const QString &texto) { FText = texto; }
     void AntesConfigurar(TnFormulario &form) override;

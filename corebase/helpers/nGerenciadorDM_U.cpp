@@ -8,8 +8,8 @@ TnDMClientDataSet &TnGerenciadorDM::DM()
     if (!dm) {
         auto novo = CriarDMNovo<TnDMClientDataSet>(nomeDM);
         if (!novo)
-            throw Exception(QStringLiteral("Esta função não está disponível: falta o cadastro \"%1\".").arg(nomeDM));
-        novo->SetEscolha(QStringLiteral("CODIGOESCRIT"), codigoEscrit);
+            throw Exception(QString("Esta função não está disponível: falta o cadastro \"%1\".").arg(nomeDM));
+        novo->SetEscolha("CODIGOESCRIT", codigoEscrit);
         novo->nClientDataSetOpen();
         dm = std::move(novo);
     }
@@ -42,7 +42,13 @@ void TnGerenciadorDM::Gravar(const std::function<void(TnClientDataSet &)> &mudan
     }
 }
 
-void TnGerenciadorDM::Salvar() { Gravar([](TnClientDataSet &dados) { dados.Post(); }); }
-void TnGerenciadorDM::Deletar() { Gravar([](TnClientDataSet &dados) { dados.Delete(); }); }
+void TnGerenciadorDM::Salvar()
+{
+    Gravar([](TnClientDataSet &dados) { dados.Post(); });
+}
+void TnGerenciadorDM::Deletar()
+{
+    Gravar([](TnClientDataSet &dados) { dados.Delete(); });
+}
 
 }

@@ -9,11 +9,8 @@ namespace {
 
 constexpr TnNomeValor ClassificacoesInsumo[] = {{u"Custos", ciCustos}, {u"Despesas", ciDespesas}};
 constexpr TnNomeValor TiposInsumo[] = {
-    {u"Ferramentaria", suFerramentaria},
-    {u"Material", suMaterial},
-    {u"Serviço", suServico},
-    {u"Contas a Pagar", suContaPagar},
-    {u"Frete a Pagar", suFretePagar},
+    {u"Ferramentaria", suFerramentaria}, {u"Material", suMaterial},        {u"Serviço", suServico},
+    {u"Contas a Pagar", suContaPagar},   {u"Frete a Pagar", suFretePagar},
 };
 constexpr TnNomeValor FormasRateio[] = {{u"M²", frMQuadrado}, {u"M² Útil", frMQuadradoUtil}};
 constexpr TnNomeValor FormasPgto[] = {{u"Parcelado", fpParcelado}, {u"a Vista", fpAVista}};
@@ -29,10 +26,7 @@ constexpr TnNomeValor TiposMvtoEstoque[] = {
 
 }
 
-QString TIncMensagens::AreaUtilMaiorQueArea()
-{
-    return QStringLiteral("A área útil de um imóvel não pode ser maior que sua área total");
-}
+QString TIncMensagens::AreaUtilMaiorQueArea() { return "A área útil de um imóvel não pode ser maior que sua área total"; }
 
 QString TIncListDescricao::GetDscClassifInsumo(TnClassifInsumo classificacao) { return NomeDoValor(ClassificacoesInsumo, classificacao); }
 QString TIncListDescricao::GetDscTipoInsumo(TnTipoInsumo tipo) { return NomeDoValor(TiposInsumo, tipo); }
@@ -45,20 +39,16 @@ QString TipoMvtoEstoqueListaBaixaParaCustos()
     return MontarInclusao({meEntradaEstornoUso, meEntradaEstornoPerda, meBaixaUso, meBaixaPerda});
 }
 
-QString TipoMvtoEstoqueListaEntrTransfParaCustos()
-{
-    return MontarInclusao({meEntradaTransferencia, meEntrada, meSaidaTransferencia});
-}
+QString TipoMvtoEstoqueListaEntrTransfParaCustos() { return MontarInclusao({meEntradaTransferencia, meEntrada, meSaidaTransferencia}); }
 
 double PegarTotalAreaRateio(int codigoEscrit, int codigoObra)
 {
-    return PegarValorCampo(
-        QStringLiteral("OBRA OB "
-            "join EMPREENDIMENTOESTRUTURA ET on ET.CODIGOESCRIT = OB.CODIGOESCRIT and ET.CODIGOEMPREEND = OB.CODIGOEMPREEND "
-            "join EMPREENDIMENTO EP on EP.CODIGOESCRIT = OB.CODIGOESCRIT and EP.CODIGOEMPREEND = OB.CODIGOEMPREEND"),
-        QStringLiteral("case EP.FORMARATEIO when 1 then ET.TOTALMQUADRADO when 2 then ET.TOTALMQUADRADOUTIL else 0 end"),
-        QStringLiteral("ET.CODIGOESCRIT = :ESCRIT and OB.CODIGOOBRA = :OBRA and ET.CLASSIFESTRUTURA = '1'"),
-        {codigoEscrit, codigoObra}).AsFloat();
+    return PegarValorCampo("OBRA OB "
+                           "join EMPREENDIMENTOESTRUTURA ET on ET.CODIGOESCRIT = OB.CODIGOESCRIT and ET.CODIGOEMPREEND = OB.CODIGOEMPREEND "
+                           "join EMPREENDIMENTO EP on EP.CODIGOESCRIT = OB.CODIGOESCRIT and EP.CODIGOEMPREEND = OB.CODIGOEMPREEND",
+                           "case EP.FORMARATEIO when 1 then ET.TOTALMQUADRADO when 2 then ET.TOTALMQUADRADOUTIL else 0 end",
+                           "ET.CODIGOESCRIT = :ESCRIT and OB.CODIGOOBRA = :OBRA and ET.CLASSIFESTRUTURA = '1'", {codigoEscrit, codigoObra})
+        .AsFloat();
 }
 
 }

@@ -19,29 +19,25 @@ namespace {
 constexpr int MinutosPadrao = 15;
 constexpr int OutrasPessoas = 99;
 constexpr TnNomeValor TiposPessoa[] = {
-    {u"Proprietário(a)", gpProprietario},
-    {u"Inquilino(a)", gpInquilino},
-    {u"Interessado(a)", gpInteressado},
-    {u"Construtora", gpConstrutora},
-    {u"Fiador(a)", gpFiador},
-    {u"Outros ", OutrasPessoas},
+    {u"Proprietário(a)", gpProprietario}, {u"Inquilino(a)", gpInquilino}, {u"Interessado(a)", gpInteressado},
+    {u"Construtora", gpConstrutora},      {u"Fiador(a)", gpFiador},       {u"Outros ", OutrasPessoas},
 };
 
 }
 
 int PegarTempoAtualizaAgenda()
 {
-    return int(VarToIntDef(PegarValorCampo(QStringLiteral("OPCAOSISTEMA"), QStringLiteral("TEMPOATUALIZAAGENDA")), MinutosPadrao)) * 60 * 1000;
+    return int(VarToIntDef(PegarValorCampo("OPCAOSISTEMA", "TEMPOATUALIZAAGENDA"), MinutosPadrao)) * 60 * 1000;
 }
 
 bool PodeAvisarAgenda() { return FOnPodeAvisarAgenda && FOnPodeAvisarAgenda(); }
 
 void ExibirAvisosAgenda()
 {
-    TnDM *agenda = CriarDM(QStringLiteral("TnOrgDMAgendaUsuario"));
+    TnDM *agenda = CriarDM("TnOrgDMAgendaUsuario");
     if (!agenda || !PodeAvisarAgenda())
         return;
-    TnAcaoForm *lembrete = agenda->CriarForm().FindAction(QStringLiteral("actLembrete"));
+    TnAcaoForm *lembrete = agenda->CriarForm().FindAction("actLembrete");
     if (!lembrete || !lembrete->Enabled())
         return;
     ShowForm(*agenda);
@@ -52,26 +48,26 @@ void ExibirAvisosAgenda()
 QString SelectAgendaUsuario()
 {
     const TDateTime fimDoDia = TDateTime::DePartes((Date() + 1).Partes() - 1);
-    return QStringLiteral(" select * from AGENDAUSUARIO where DATAHORAINICIO <= ") + ValorParaSQL(fimDoDia, ftTimeStamp)
-        + QStringLiteral("\r\n and CODIGOUSUARIODEST = :pCodigoUsuarioAtivo");
+    return " select * from AGENDAUSUARIO where DATAHORAINICIO <= " + ValorParaSQL(fimDoDia, ftTimeStamp)
+        + "\r\n and CODIGOUSUARIODEST = :pCodigoUsuarioAtivo";
 }
 
-QString GetNomesValoresTipoPessoa() { return NomesValores(TiposPessoa) + QStringLiteral("\r\n"); }
+QString GetNomesValoresTipoPessoa() { return NomesValores(TiposPessoa) + "\r\n"; }
 
-bool TemDireitoTotalInteressadoImobiliario() { return DireitoUsuario().PegarDireito(QStringLiteral("DireitoInteressado")) == u"8"; }
+bool TemDireitoTotalInteressadoImobiliario() { return DireitoUsuario().PegarDireito("DireitoInteressado") == "8"; }
 
 QString FiltroAcessoInteressadoImobiliario(const QString &alias)
 {
     if (TemDireitoTotalInteressadoImobiliario())
         return {};
-    return TemDados({}, alias, QStringLiteral(".")) + QStringLiteral("CodigoUsuario = ") + ValorParaSQL(nDMConexao.CodigoUsuario);
+    return TemDados({}, alias, ".") + "CodigoUsuario = " + ValorParaSQL(nDMConexao.CodigoUsuario);
 }
 
 namespace {
 
 TField *ConfigurarLink(const TnClientDataSet &compromissos, const char *nome, const QString &chave)
 {
-    TField *campo = compromissos.FindField(QLatin1String(nome));
+    TField *campo = compromissos.FindField(QString(nome));
     if (campo) {
         campo->Definicao.TipoControle = ntcLinkEdit;
         campo->Definicao.LinkKeyFields = campo->FieldName;
@@ -84,22 +80,22 @@ TField *ConfigurarLink(const TnClientDataSet &compromissos, const char *nome, co
 
 TField *CriarControleCodigoContato(const TnClientDataSet &compromissos)
 {
-    TField *campo = ConfigurarLink(compromissos, "CODIGOCONTATO", QStringLiteral("CodigoContato"));
+    TField *campo = ConfigurarLink(compromissos, "CODIGOCONTATO", "CodigoContato");
     if (campo) {
-        campo->Definicao.LinkLookupDataSetNome = QStringLiteral("nOrgDCContato");
-        campo->Definicao.LinkLookupResultField = QStringLiteral("NomeContato");
+        campo->Definicao.LinkLookupDataSetNome = "nOrgDCContato";
+        campo->Definicao.LinkLookupResultField = "NomeContato";
     }
     return campo;
 }
 
 TField *CriarControleCODIGOPESSOAFIN(const TnClientDataSet &compromissos)
 {
-    return ConfigurarLink(compromissos, "CODIGOPESSOAFIN", QStringLiteral("CODIGOPESSOAFIN"));
+    return ConfigurarLink(compromissos, "CODIGOPESSOAFIN", "CODIGOPESSOAFIN");
 }
 
 TField *CriarControleCodigoEscrit(const TnClientDataSet &compromissos)
 {
-    TField *campo = compromissos.FindField(QStringLiteral("CODIGOESCRIT"));
+    TField *campo = compromissos.FindField("CODIGOESCRIT");
     if (campo)
         campo->Definicao.Visible = false;
     return campo;

@@ -25,7 +25,7 @@ QString SelectAgendaUsuario();
 QString GetNomesValoresTipoPessoa();
 
 /// The right to make appointments for other users.
-inline QString actDireitoAgendaCompromisso() { return QStringLiteral("DireitoPodeAgendarCompromisso"); }
+inline QString actDireitoAgendaCompromisso() { return "DireitoPodeAgendarCompromisso"; }
 /// Users without the full right on interested persons see their own ones only.
 bool TemDireitoTotalInteressadoImobiliario();
 /// The condition for it, on a table with this alias or none; empty for the full right.

@@ -16,15 +16,16 @@ namespace nVenSFuncoes_U {
 
 namespace {
 
-const QString DaVenda = QStringLiteral("CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA");
+const QString DaVenda = "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA";
 
 /// "COLUMN not in (4, 5)", with "and" before it.
-QString Valida(const QString &situacao) { return QStringLiteral(" and %1 not in (%2, %3)").arg(situacao).arg(sdNegociado).arg(sdCancelado); }
+QString Valida(const QString &situacao) { return QString(" and %1 not in (%2, %3)").arg(situacao).arg(sdNegociado).arg(sdCancelado); }
 
 /// Instalments with the group that they were generated from.
-const QString ParcelasComGrupo = QStringLiteral("VENDAPARCELARECEBER PA join VENDAPARCELARECEBERCABGERAR GE on GE.CODIGOESCRIT = PA.CODIGOESCRIT "
-    "and GE.CODIGOVENDA = PA.CODIGOVENDA and GE.TIPOPARCELA = PA.TIPOPROCESSO and GE.SEQPARCELA = PA.SEQPARCELA");
-QString ParcelasDaVenda() { return QStringLiteral("PA.CODIGOESCRIT = :ESCRIT and PA.CODIGOVENDA = :VENDA") + Valida(QStringLiteral("PA.SITUACAO")); }
+const QString ParcelasComGrupo =
+    "VENDAPARCELARECEBER PA join VENDAPARCELARECEBERCABGERAR GE on GE.CODIGOESCRIT = PA.CODIGOESCRIT "
+    "and GE.CODIGOVENDA = PA.CODIGOVENDA and GE.TIPOPARCELA = PA.TIPOPROCESSO and GE.SEQPARCELA = PA.SEQPARCELA";
+QString ParcelasDaVenda() { return "PA.CODIGOESCRIT = :ESCRIT and PA.CODIGOVENDA = :VENDA" + Valida("PA.SITUACAO"); }
 
 double LerValor(const QString &tabela, const QString &campo, int codigoEscrit, int codigoVenda, const QString &condicao = {})
 {
@@ -32,7 +33,8 @@ double LerValor(const QString &tabela, const QString &campo, int codigoEscrit, i
 }
 
 constexpr TnNomeValor TiposMoeda[] = {
-    {u"01 - Geral", tmGeral}, {u"02 - Selic", tmSelic}, {u"08 - TR", tmTR}, {u"09 - INPC", tmINPC}, {u"10 - IGPM", tmIGPM}, {u"11 - CUB", tmCUB},
+    {u"01 - Geral", tmGeral}, {u"02 - Selic", tmSelic}, {u"08 - TR", tmTR},
+    {u"09 - INPC", tmINPC},   {u"10 - IGPM", tmIGPM},   {u"11 - CUB", tmCUB},
 };
 
 constexpr int NotaPromissoria = 3;
@@ -43,148 +45,154 @@ constexpr int NotaPromissoria = 3;
 
 bool TemRepasseGerado(int codigoEscrit, int codigoVenda)
 {
-    return PegarTemRegistro(QStringLiteral("VENDAPARCELAREPASSE"), DaVenda + Valida(QStringLiteral("SITUACAODOC")), {codigoEscrit, codigoVenda});
+    return PegarTemRegistro("VENDAPARCELAREPASSE", DaVenda + Valida("SITUACAODOC"), {codigoEscrit, codigoVenda});
 }
 
 bool TemRepassePago(int codigoEscrit, int codigoVenda)
 {
     return PegarTemRegistro(
-        QStringLiteral("VENDAPARCELAREPASSEBAIXA BX join VENDAPARCELAREPASSE RE on RE.CODIGOESCRIT = BX.CODIGOESCRIT and RE.CODIGOVENDA = BX.CODIGOVENDA "
-            "and RE.CODIGOPARCELA = BX.CODIGOPARCELA and RE.CODIGOPESSOAFIN = BX.CODIGOPESSOAFIN"),
-        QStringLiteral("BX.CODIGOESCRIT = :ESCRIT and BX.CODIGOVENDA = :VENDA") + Valida(QStringLiteral("RE.SITUACAODOC")), {codigoEscrit, codigoVenda});
+        "VENDAPARCELAREPASSEBAIXA BX join VENDAPARCELAREPASSE RE on RE.CODIGOESCRIT = BX.CODIGOESCRIT and RE.CODIGOVENDA = BX.CODIGOVENDA "
+        "and RE.CODIGOPARCELA = BX.CODIGOPARCELA and RE.CODIGOPESSOAFIN = BX.CODIGOPESSOAFIN",
+        "BX.CODIGOESCRIT = :ESCRIT and BX.CODIGOVENDA = :VENDA" + Valida("RE.SITUACAODOC"), {codigoEscrit, codigoVenda});
 }
 
 bool TemParcelaReceberGerada(int codigoEscrit, int codigoVenda)
 {
-    return PegarTemRegistro(ParcelasComGrupo, ParcelasDaVenda() + QStringLiteral(" and GE.SEQNEGOCIACAO is null"), {codigoEscrit, codigoVenda});
+    return PegarTemRegistro(ParcelasComGrupo, ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is null", {codigoEscrit, codigoVenda});
 }
 
 bool TemParcelaReceberGeradaPorTipo(int codigoEscrit, int codigoVenda, TnTipoProcessoParcela tipo, int seqParcela)
 {
     return PegarTemRegistro(ParcelasComGrupo,
-        ParcelasDaVenda() + QStringLiteral(" and GE.SEQNEGOCIACAO is null and PA.TIPOPROCESSO = :TIPO and PA.SEQPARCELA = :SEQ"),
-        {codigoEscrit, codigoVenda, tipo, seqParcela});
+                            ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is null and PA.TIPOPROCESSO = :TIPO and PA.SEQPARCELA = :SEQ",
+                            {codigoEscrit, codigoVenda, tipo, seqParcela});
 }
 
 bool TemConfiguracaoParcelaComMoeda(int codigoEscrit, int codigoVenda)
 {
-    return PegarTemRegistro(QStringLiteral("VENDAPARCELARECEBERCABGERAR"), DaVenda + QStringLiteral(" and CODIGOMOEDAPARCELA > 0"), {codigoEscrit, codigoVenda});
+    return PegarTemRegistro("VENDAPARCELARECEBERCABGERAR", DaVenda + " and CODIGOMOEDAPARCELA > 0", {codigoEscrit, codigoVenda});
 }
 
 // ---- Its amounts
 
 double CalcularTotalParcelaReceber(int codigoEscrit, int codigoVenda)
 {
-    return LerValor(QStringLiteral("VENDAPARCELARECEBER"), QStringLiteral("sum(VALOR)"), codigoEscrit, codigoVenda, Valida(QStringLiteral("SITUACAO")));
+    return LerValor("VENDAPARCELARECEBER", "sum(VALOR)", codigoEscrit, codigoVenda, Valida("SITUACAO"));
 }
 double CalcularTotalRepassePagar(int codigoEscrit, int codigoVenda)
 {
-    return LerValor(QStringLiteral("VENDAPARCELAREPASSE"), QStringLiteral("sum(VALORREPASSE)"), codigoEscrit, codigoVenda, Valida(QStringLiteral("SITUACAODOC")));
+    return LerValor("VENDAPARCELAREPASSE", "sum(VALORREPASSE)", codigoEscrit, codigoVenda, Valida("SITUACAODOC"));
 }
 double CalcularTotalComissaoReceber(int codigoEscrit, int codigoVenda)
 {
-    return LerValor(QStringLiteral("VENDACOMISSAORECEBER"), QStringLiteral("sum(VALOR)"), codigoEscrit, codigoVenda);
+    return LerValor("VENDACOMISSAORECEBER", "sum(VALOR)", codigoEscrit, codigoVenda);
 }
 double CalcularTotalComissaoPagar(int codigoEscrit, int codigoVenda)
 {
-    return LerValor(QStringLiteral("VENDACOMISSAOPAGAR"), QStringLiteral("sum(VALORCOMISSAO)"), codigoEscrit, codigoVenda);
+    return LerValor("VENDACOMISSAOPAGAR", "sum(VALORCOMISSAO)", codigoEscrit, codigoVenda);
 }
 double PegarValorTotalVenda(int codigoEscrit, int codigoVenda)
 {
-    const double recalculado = LerValor(QStringLiteral("VENDA"), QStringLiteral("VALORTOTALVENDARECALCULADO"), codigoEscrit, codigoVenda);
-    return recalculado != 0 ? recalculado : LerValor(QStringLiteral("VENDA"), QStringLiteral("VALORTOTALVENDA"), codigoEscrit, codigoVenda);
+    const double recalculado = LerValor("VENDA", "VALORTOTALVENDARECALCULADO", codigoEscrit, codigoVenda);
+    return recalculado != 0 ? recalculado : LerValor("VENDA", "VALORTOTALVENDA", codigoEscrit, codigoVenda);
 }
 double PegarValorTotalComissao(int codigoEscrit, int codigoVenda)
 {
-    return LerValor(QStringLiteral("VENDA"), QStringLiteral("VALORTOTALCOMISSAO"), codigoEscrit, codigoVenda);
+    return LerValor("VENDA", "VALORTOTALCOMISSAO", codigoEscrit, codigoVenda);
 }
 double PegarValorFinanciamento(int codigoEscrit, int codigoVenda)
 {
-    return LerValor(QStringLiteral("VENDAFINANCIAMENTO"), QStringLiteral("VALORFINANCIADO"), codigoEscrit, codigoVenda);
+    return LerValor("VENDAFINANCIAMENTO", "VALORFINANCIADO", codigoEscrit, codigoVenda);
 }
 double TotalParceladoAntesNegociacao(int codigoEscrit, int codigoVenda)
 {
-    return PegarValorCampo(ParcelasComGrupo, QStringLiteral("sum(PA.VALOR)"), ParcelasDaVenda() + QStringLiteral(" and GE.SEQNEGOCIACAO is not null"),
-        {codigoEscrit, codigoVenda}).AsFloat();
+    return PegarValorCampo(ParcelasComGrupo, "sum(PA.VALOR)", ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is not null",
+                           {codigoEscrit, codigoVenda})
+        .AsFloat();
 }
 
 int64_t ExcluirRepasse(int codigoEscrit, int codigoVenda)
 {
-    return LimpaRegistro(QStringLiteral("VENDAPARCELAREPASSE"), DaVenda, {codigoEscrit, codigoVenda});
+    return LimpaRegistro("VENDAPARCELAREPASSE", DaVenda, {codigoEscrit, codigoVenda});
 }
 
 TDateTime PegarDataVenda(const TnpqPowerParam &processo)
 {
-    const auto escrit = processo.ParamUnCheck(QStringLiteral("pCODIGOESCRIT")), venda = processo.ParamUnCheck(QStringLiteral("pCodigoVenda"));
+    const auto escrit = processo.ParamUnCheck("pCODIGOESCRIT"), venda = processo.ParamUnCheck("pCodigoVenda");
     if (!escrit || !venda)
         return {};
-    return PegarValorCampo(QStringLiteral("VENDA"), QStringLiteral("DATAVENDA"), DaVenda, {escrit->AsInteger(), venda->AsInteger()}).AsDateTime();
+    return PegarValorCampo("VENDA", "DATAVENDA", DaVenda, {escrit->AsInteger(), venda->AsInteger()}).AsDateTime();
 }
 
 // ---- Checks
 
 void ValidarEnderecoPessoa(int codigoPessoaFin)
 {
-    if (!PegarTemRegistro(QStringLiteral("PESSOAENDERECO"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA and CORRESPODENCIA = '1'"), {codigoPessoaFin}))
-        throw Exception(QStringLiteral("O cliente não possuí um endereço de correspondência. Corrija antes de prosseguir!"));
+    if (!PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA and CORRESPODENCIA = '1'", {codigoPessoaFin}))
+        throw Exception("O cliente não possuí um endereço de correspondência. Corrija antes de prosseguir!");
 }
 
 void ValidarPodeIntegrarFinanceiro()
 {
-    const auto configurado = [escrit = VarToIntDef(ExternalVar(QStringLiteral("pCODIGOESCRIT")))](const QString &tabela) {
-        return PegarTemRegistro(tabela, QStringLiteral("CODIGOESCRIT = :ESCRIT"), {escrit});
+    const auto configurado = [escrit = VarToIntDef(ExternalVar("pCODIGOESCRIT"))](const QString &tabela) {
+        return PegarTemRegistro(tabela, "CODIGOESCRIT = :ESCRIT", {escrit});
     };
-    if (!configurado(QStringLiteral("FPRCFGVENDA")))
-        throw Exception(QStringLiteral("É necessário fazer a configuração do financeiro no módulo de Vendas.\r\nAcesse: Configurações \\ Gerais Financeiro"));
-    if (!configurado(QStringLiteral("FPRCFGFINANCEIRO")))
-        throw Exception(QStringLiteral("É necessário fazer as configurações gerais do financeiro.\r\n"
-            "Acesse o módulo do financeiro para realizar as configurações em: Configurações \\ Gerais da Empresa"));
+    if (!configurado("FPRCFGVENDA"))
+        throw Exception(
+            "É necessário fazer a configuração do financeiro no módulo de Vendas.\r\nAcesse: Configurações \\ Gerais Financeiro");
+    if (!configurado("FPRCFGFINANCEIRO"))
+        throw Exception("É necessário fazer as configurações gerais do financeiro.\r\n"
+                        "Acesse o módulo do financeiro para realizar as configurações em: Configurações \\ Gerais da Empresa");
 }
 
 int PegarContaPgtoDeb(int codigoEscrit)
 {
-    return int(PegarValorCampo(QStringLiteral("FPRCFGVENDA"), QStringLiteral("CONTAPGTODEB"), QStringLiteral("CODIGOESCRIT = :ESCRIT"), {codigoEscrit}).AsInteger());
+    return int(PegarValorCampo("FPRCFGVENDA", "CONTAPGTODEB", "CODIGOESCRIT = :ESCRIT", {codigoEscrit}).AsInteger());
 }
 
 bool TemEfdContribuicoesImovel(int codigoEscrit, int codigoImovel)
 {
-    return PegarTemRegistro(QStringLiteral("VENDAEFDF200"), QStringLiteral("CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL"), {codigoEscrit, codigoImovel});
+    return PegarTemRegistro("VENDAEFDF200", "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL", {codigoEscrit, codigoImovel});
 }
 
 bool TemEfdContribuicoesEmpreendimento(int codigoEscrit, int codigoEmpreend)
 {
     return PegarTemRegistro(
-        QStringLiteral("VENDAEFDF200 EF join VENDAIMOVEL VI on VI.CODIGOESCRIT = EF.CODIGOESCRIT and VI.CODIGOIMOVEL = EF.CODIGOIMOVEL "
-            "join IMOVEL IM on IM.CODIGOESCRIT = EF.CODIGOESCRIT and IM.CODIGOIMOVEL = EF.CODIGOIMOVEL"),
-        QStringLiteral("EF.CODIGOESCRIT = :ESCRIT and IM.CODIGOEMPREEND = :EMPREEND"), {codigoEscrit, codigoEmpreend});
+        "VENDAEFDF200 EF join VENDAIMOVEL VI on VI.CODIGOESCRIT = EF.CODIGOESCRIT and VI.CODIGOIMOVEL = EF.CODIGOIMOVEL "
+        "join IMOVEL IM on IM.CODIGOESCRIT = EF.CODIGOESCRIT and IM.CODIGOIMOVEL = EF.CODIGOIMOVEL",
+        "EF.CODIGOESCRIT = :ESCRIT and IM.CODIGOEMPREEND = :EMPREEND", {codigoEscrit, codigoEmpreend});
 }
 
 void ValidarPodeEditarImovelEfdContribuicoes(int codigoEscrit, int codigoImovel)
 {
     if (codigoImovel >= 1 && TemEfdContribuicoesImovel(codigoEscrit, codigoImovel))
-        throw Exception(QStringLiteral("Não é possível alterar o registro, foi encontrado registro do EFD Contribuições apurado para o(s) imóvel(eis)."));
+        throw Exception("Não é possível alterar o registro, foi encontrado registro do EFD Contribuições apurado para o(s) imóvel(eis).");
 }
 
 void ValidarPodeEditarEmpreendEfdContribuicoes(int codigoEscrit, int codigoEmpreend)
 {
     if (codigoEmpreend >= 1 && TemEfdContribuicoesEmpreendimento(codigoEscrit, codigoEmpreend))
-        throw Exception(QStringLiteral("Não é possível alterar o registro, foi encontrado registro do EFD Contribuições apurado para o(s) imóvel(eis) do empreendimento em questão."));
+        throw Exception(
+            "Não é possível alterar o registro, foi encontrado registro do EFD Contribuições apurado para o(s) imóvel(eis) do empreendimento em questão.");
 }
 
 bool SolicitarParamCancelamento(int codigoEscrit, int &tipoCancelar, TDateTime &dataCancelar)
 {
     TnpqPowerParam pedido;
-    const TnpqParamItem tipo = pedido.AddParam(QStringLiteral("pTipoCancelar"),
-        {{"DisplayLabel", "Tipo Cancelamento"}, {"TipoControle", "ntcComboBox"},
-         {"NomesValores", VariantList{"Gerar Lançamentos de Estorno=1", "Excluir Lançamentos=2"}}, {"Required", true}});
-    const TnpqParamItem data = pedido.AddParam(QStringLiteral("pDataCancelar"), {{"Dicionario", "DicData"}, {"Tipo", "TnDateField"}, {"DisplayLabel", "Data Cancelamento"}});
+    const TnpqParamItem tipo = pedido.AddParam("pTipoCancelar",
+                                               {{"DisplayLabel", "Tipo Cancelamento"},
+                                                {"TipoControle", "ntcComboBox"},
+                                                {"NomesValores", VariantList{"Gerar Lançamentos de Estorno=1", "Excluir Lançamentos=2"}},
+                                                {"Required", true}});
+    const TnpqParamItem data =
+        pedido.AddParam("pDataCancelar", {{"Dicionario", "DicData"}, {"Tipo", "TnDateField"}, {"DisplayLabel", "Data Cancelamento"}});
     tipo = tipoCancelar;
     if (dataCancelar > TDateTime())
         data = dataCancelar;
-    if (!SolicitarParametros(pedido, QStringLiteral("Informe os dados do cancelamento...")))
+    if (!SolicitarParametros(pedido, "Informe os dados do cancelamento..."))
         return false;
     if (!data.Campo.IsNull() && data.AsDate() < zIriSFuncoes_U::DataInicioFpr(codigoEscrit))
-        throw Exception(QStringLiteral("A data da operação não pode ser menor que a data inicial de controle do caixa!."));
+        throw Exception("A data da operação não pode ser menor que a data inicial de controle do caixa!.");
     tipoCancelar = int(tipo.AsInteger());
     dataCancelar = data.AsDate();
     return true;
@@ -198,16 +206,19 @@ namespace {
 
 Variant LerMoeda(int codigoMoeda, const QString &campo)
 {
-    return PegarValorCampo(QStringLiteral("FPRMOEDA"), campo, QStringLiteral("CODIGOMOEDA = :MOEDA"), {codigoMoeda});
+    return PegarValorCampo("FPRMOEDA", campo, "CODIGOMOEDA = :MOEDA", {codigoMoeda});
 }
 
 }
 
-bool MoedaEhPercentual(int codigoMoeda) { return EhTipoMoedaPercentual(TnTipoMoeda(VarToIntDef(LerMoeda(codigoMoeda, QStringLiteral("TIPOMOEDA")), tmGeral))); }
+bool MoedaEhPercentual(int codigoMoeda)
+{
+    return EhTipoMoedaPercentual(TnTipoMoeda(VarToIntDef(LerMoeda(codigoMoeda, "TIPOMOEDA"), tmGeral)));
+}
 
 TnTipoCotacao PegarTipoCotacaoMoeda(int codigoMoeda)
 {
-    return codigoMoeda < 1 ? coNenhuma : TnTipoCotacao(LerMoeda(codigoMoeda, QStringLiteral("TIPOCOTACAO")).AsInteger());
+    return codigoMoeda < 1 ? coNenhuma : TnTipoCotacao(LerMoeda(codigoMoeda, "TIPOCOTACAO").AsInteger());
 }
 
 double PegarValorCotacaoMoeda(int codigoMoeda, TDateTime &data)
@@ -215,7 +226,7 @@ double PegarValorCotacaoMoeda(int codigoMoeda, TDateTime &data)
     if (codigoMoeda == 0)
         return 0;
     data = RetornaDataValidaCotacao(PegarTipoCotacaoMoeda(codigoMoeda), data);
-    return PegarValorCampo(QStringLiteral("FPRCOTACAO"), QStringLiteral("VALORCOTACAO"), QStringLiteral("CODIGOMOEDA = :MOEDA and DATACOTACAO = :DATA"), {codigoMoeda, data}).AsFloat();
+    return PegarValorCampo("FPRCOTACAO", "VALORCOTACAO", "CODIGOMOEDA = :MOEDA and DATACOTACAO = :DATA", {codigoMoeda, data}).AsFloat();
 }
 
 TnCotacaoMoeda PegarValorUltimaCotacaoMoeda(int codigoMoeda, TDateTime data)
@@ -223,11 +234,11 @@ TnCotacaoMoeda PegarValorUltimaCotacaoMoeda(int codigoMoeda, TDateTime data)
     if (codigoMoeda == 0)
         return {};
     const TDateTime valida = RetornaDataValidaCotacao(PegarTipoCotacaoMoeda(codigoMoeda), data);
-    const Variant ultima = PegarValorCampo(
-        QStringLiteral("FPRCOTACAO CO join FPRMOEDA MO on MO.CODIGOMOEDA = CO.CODIGOMOEDA"), QStringLiteral("CO.VALORCOTACAO, CO.DATACOTACAO, MO.TIPOMOEDA"),
-        QStringLiteral("CO.CODIGOMOEDA = :MOEDA and CO.DATACOTACAO = (select max(CO2.DATACOTACAO) from FPRCOTACAO CO2 "
-            "where CO2.CODIGOMOEDA = CO.CODIGOMOEDA and CO2.DATACOTACAO <= :DATA)"),
-        {codigoMoeda, valida});
+    const Variant ultima = PegarValorCampo("FPRCOTACAO CO join FPRMOEDA MO on MO.CODIGOMOEDA = CO.CODIGOMOEDA",
+                                           "CO.VALORCOTACAO, CO.DATACOTACAO, MO.TIPOMOEDA",
+                                           "CO.CODIGOMOEDA = :MOEDA and CO.DATACOTACAO = (select max(CO2.DATACOTACAO) from FPRCOTACAO CO2 "
+                                           "where CO2.CODIGOMOEDA = CO.CODIGOMOEDA and CO2.DATACOTACAO <= :DATA)",
+                                           {codigoMoeda, valida});
     return {valida, ultima[1].AsDateTime(), ultima[0].AsFloat(), EhTipoMoedaPercentual(TnTipoMoeda(ultima[2].AsInteger()))};
 }
 
@@ -237,7 +248,7 @@ double CalcularConversaoMoeda(TnTipoMoeda tipo, double cotacao, double valor)
     if (EhTipoMoedaPercentual(tipo))
         return RoundValor(valor * cotacao / 100, Casas);
     if (cotacao == 0)
-        throw Exception(QStringLiteral("A moeda não tem cotação para a data. Cadastre a cotação antes de converter o valor."));
+        throw Exception("A moeda não tem cotação para a data. Cadastre a cotação antes de converter o valor.");
     return RoundValor(valor / cotacao, Casas);
 }
 
@@ -245,11 +256,11 @@ double CalcularConversaoMoeda(TnTipoMoeda tipo, double cotacao, double valor)
 
 QString SelectCfgImprimirParcelaVenda()
 {
-    return QStringLiteral("select VE.TIPODOCUMENTO,VE.CODIGOEMPRESACFGBOLETO from VENDAPARCELARECEBERCABGERAR VE "
-        "join VENDAPARCELARECEBER PA on VE.CODIGOESCRIT = PA.CODIGOESCRIT and VE.CODIGOVENDA = PA.CODIGOVENDA and VE.TIPOPARCELA = PA.TIPOPROCESSO "
-        "and VE.SEQPARCELA = PA.SEQPARCELA where VE.CODIGOESCRIT = :pCODIGOESCRIT and VE.CODIGOVENDA = :pCODIGOVENDA "
-        "and ((VE.TIPODOCUMENTO = :pTipoPromissoria) or (VE.TIPODOCUMENTO <> :pTipoPromissoria) and (VE.CODIGOEMPRESACFGBOLETO <> 0)) "
-        "group by VE.TIPODOCUMENTO,VE.CODIGOEMPRESACFGBOLETO");
+    return "select VE.TIPODOCUMENTO,VE.CODIGOEMPRESACFGBOLETO from VENDAPARCELARECEBERCABGERAR VE "
+           "join VENDAPARCELARECEBER PA on VE.CODIGOESCRIT = PA.CODIGOESCRIT and VE.CODIGOVENDA = PA.CODIGOVENDA and VE.TIPOPARCELA = PA.TIPOPROCESSO "
+           "and VE.SEQPARCELA = PA.SEQPARCELA where VE.CODIGOESCRIT = :pCODIGOESCRIT and VE.CODIGOVENDA = :pCODIGOVENDA "
+           "and ((VE.TIPODOCUMENTO = :pTipoPromissoria) or (VE.TIPODOCUMENTO <> :pTipoPromissoria) and (VE.CODIGOEMPRESACFGBOLETO <> 0)) "
+           "group by VE.TIPODOCUMENTO,VE.CODIGOEMPRESACFGBOLETO";
 }
 
 void TnCfgImprimirParcelaVenda::CarregarConfiguracao()
@@ -293,8 +304,8 @@ void SetarValorTotalizador(TnFormulario *form, double valor, const QString &nome
 
 QString FormatarParaNomeValorTipoSeqParcela(TnTipoProcessoParcela tipo, int seqParcela, bool somenteValor)
 {
-    const QString valor = QStringLiteral("%1_%2").arg(tipo).arg(seqParcela);
-    return somenteValor ? valor : QStringLiteral("%1 (Seq. %2)=%3").arg(DescricaoTipoProcessoParcela(tipo)).arg(seqParcela).arg(valor);
+    const QString valor = QString("%1_%2").arg(tipo).arg(seqParcela);
+    return somenteValor ? valor : QString("%1 (Seq. %2)=%3").arg(DescricaoTipoProcessoParcela(tipo)).arg(seqParcela).arg(valor);
 }
 
 void SepararTipoParcelaSeqParcelaSelecionado(const QString &escolha, QString &tipos, QString &sequencias)
@@ -314,55 +325,63 @@ QString MontarFiltroTipoParcelaSeqParcelaNegociado(const QString &campoTipo, con
         return {};
     QStringList grupos;
     for (const QString &grupo : escolha.split(u';', Qt::SkipEmptyParts))
-        grupos << QStringLiteral(" ((%1 = %2)  and ( %3 = %4)) ")
-                      .arg(campoTipo, ValorParaSQL(grupo.section(u'_', 0, 0), ftInteger), campoSeq, ValorParaSQL(grupo.section(u'_', 1), ftInteger));
-    return grupos.join(QStringLiteral(" or "));
+        grupos << QString(" ((%1 = %2)  and ( %3 = %4)) ")
+                      .arg(campoTipo, ValorParaSQL(grupo.section(u'_', 0, 0), ftInteger), campoSeq,
+                           ValorParaSQL(grupo.section(u'_', 1), ftInteger));
+    return grupos.join(" or ");
 }
 
 QString PegarTipoESeqParcelaVendaPodeNegociar(int codigoEscrit, int codigoVenda, const QString &escolha, TDateTime data, bool somenteValor)
 {
     const bool comData = data != TDateTime();
-    const QString doGrupo = QStringLiteral("PA.CODIGOESCRIT = CG.CODIGOESCRIT and PA.CODIGOVENDA = CG.CODIGOVENDA and PA.TIPOPROCESSO = CG.TIPOPARCELA "
-        "and PA.SEQPARCELA = CG.SEQPARCELA and PA.SITUACAO <> %1").arg(sdCancelado);
-    const QString escolhidos = MontarFiltroTipoParcelaSeqParcelaNegociado(QStringLiteral("CG.TIPOPARCELA"), QStringLiteral("CG.SEQPARCELA"), escolha);
+    const QString doGrupo =
+        QString("PA.CODIGOESCRIT = CG.CODIGOESCRIT and PA.CODIGOVENDA = CG.CODIGOVENDA and PA.TIPOPROCESSO = CG.TIPOPARCELA "
+                "and PA.SEQPARCELA = CG.SEQPARCELA and PA.SITUACAO <> %1")
+            .arg(sdCancelado);
+    const QString escolhidos = MontarFiltroTipoParcelaSeqParcelaNegociado("CG.TIPOPARCELA", "CG.SEQPARCELA", escolha);
     // The database compares exact decimals: a group that is settled to the cent leaves 0.
-    QString sql = QStringLiteral("select CG.TIPOPARCELA, CG.SEQPARCELA from VENDAPARCELARECEBERCABGERAR CG "
-        "where CG.CODIGOESCRIT = :pCODIGOESCRIT and CG.CODIGOVENDA = :pCODIGOVENDA and CG.SEQNEGOCIACAO is null")
-        + TemDados(QStringLiteral(" and ("), escolhidos, QStringLiteral(")"))
-        + QStringLiteral(" and CG.VALORPARCELAR <> (select coalesce(sum(BX.VALORBAIXA), 0) from VENDAPARCELARECEBERBAIXA BX "
-            "join VENDAPARCELARECEBER PA on PA.CODIGOESCRIT = BX.CODIGOESCRIT and PA.CODIGOVENDA = BX.CODIGOVENDA and PA.CODIGOPARCELA = BX.CODIGOPARCELA where ")
+    QString sql = "select CG.TIPOPARCELA, CG.SEQPARCELA from VENDAPARCELARECEBERCABGERAR CG "
+                  "where CG.CODIGOESCRIT = :pCODIGOESCRIT and CG.CODIGOVENDA = :pCODIGOVENDA and CG.SEQNEGOCIACAO is null"
+        + TemDados(" and (", escolhidos, ")")
+        + " and CG.VALORPARCELAR <> (select coalesce(sum(BX.VALORBAIXA), 0) from VENDAPARCELARECEBERBAIXA BX "
+          "join VENDAPARCELARECEBER PA on PA.CODIGOESCRIT = BX.CODIGOESCRIT and PA.CODIGOVENDA = BX.CODIGOVENDA and PA.CODIGOPARCELA = BX.CODIGOPARCELA where "
         + doGrupo;
     VariantList valores{codigoEscrit, codigoVenda};
     if (comData) {
-        sql += QStringLiteral(" and PA.DATAVENCIMENTO >= :pVcto) + (select coalesce(sum(PA.VALOR), 0) from VENDAPARCELARECEBER PA where ") + doGrupo
-            + QStringLiteral(" and PA.DATAVENCIMENTO < :pVcto");
+        sql += " and PA.DATAVENCIMENTO >= :pVcto) + (select coalesce(sum(PA.VALOR), 0) from VENDAPARCELARECEBER PA where " + doGrupo
+            + " and PA.DATAVENCIMENTO < :pVcto";
         valores.push_back(data);
     }
-    const auto grupos = ExecutarSQL(sql + QStringLiteral(") order by CG.TIPOPARCELA, CG.SEQPARCELA"), valores);
+    const auto grupos = ExecutarSQL(sql + ") order by CG.TIPOPARCELA, CG.SEQPARCELA", valores);
     QStringList lista;
     for (; !grupos->Eof(); grupos->Next())
-        lista << FormatarParaNomeValorTipoSeqParcela(TnTipoProcessoParcela(grupos->Fields(0).AsInteger()), int(grupos->Fields(1).AsInteger()), somenteValor);
+        lista << FormatarParaNomeValorTipoSeqParcela(TnTipoProcessoParcela(grupos->Fields(0).AsInteger()),
+                                                     int(grupos->Fields(1).AsInteger()), somenteValor);
     return lista.join(u';');
 }
 
 int TnSelecionarRenegociacao::SelecionarNegociacaoVenda() const
 {
     TnpqPowerParam pedido;
-    pedido.AddParam(QStringLiteral("pCodigoEscrit"), {{"Dicionario", "CODIGOESCRIT"}, {"Visible", false}}) = codigoEscrit;
-    pedido.AddParam(QStringLiteral("pCodigoVenda"), {{"Dicionario", "CODIGOVENDA"}, {"Visible", false}}) = codigoVenda;
-    const TnpqParamItem negociacao = pedido.AddParam(QStringLiteral("pSeqNegociacao"), {{"Dicionario", "SEQNEGOCIACAO"}, {"DisplayLabel", "Renegociação"}, {"Required", true}});
+    pedido.AddParam("pCodigoEscrit", {{"Dicionario", "CODIGOESCRIT"}, {"Visible", false}}) = codigoEscrit;
+    pedido.AddParam("pCodigoVenda", {{"Dicionario", "CODIGOVENDA"}, {"Visible", false}}) = codigoVenda;
+    const TnpqParamItem negociacao =
+        pedido.AddParam("pSeqNegociacao", {{"Dicionario", "SEQNEGOCIACAO"}, {"DisplayLabel", "Renegociação"}, {"Required", true}});
     negociacao.Campo.Definicao.OnFiltrarLink = [this](const TField &campo, QString &filtro) { DOFiltrar(campo, filtro); };
-    return SolicitarParametros(pedido, QStringLiteral("Selecione a Renegociação...")) ? int(negociacao.AsInteger()) : 0;
+    return SolicitarParametros(pedido, "Selecione a Renegociação...") ? int(negociacao.AsInteger()) : 0;
 }
 
 void TnSelecionarRenegociacao::DOFiltrar(const TField &, QString &filtro) const
 {
     QStringList permitidas;
     for (const QString &codigo : listaSeqNegociacao.split(u';', Qt::SkipEmptyParts))
-        permitidas << QStringLiteral("(t_t.SeqNegociacao = %1)").arg(ValorParaSQL(codigo, ftInteger));
-    Add(filtro, QStringLiteral("t_t.CodigoEscrit = %1 and t_t.CodigoVenda = %2 and (%3)")
-                    .arg(codigoEscrit).arg(codigoVenda).arg(permitidas.isEmpty() ? QStringLiteral("1 = 0") : permitidas.join(QStringLiteral("or"))),
-        QStringLiteral(" and "));
+        permitidas << QString("(t_t.SeqNegociacao = %1)").arg(ValorParaSQL(codigo, ftInteger));
+    Add(filtro,
+        QString("t_t.CodigoEscrit = %1 and t_t.CodigoVenda = %2 and (%3)")
+            .arg(codigoEscrit)
+            .arg(codigoVenda)
+            .arg(permitidas.isEmpty() ? "1 = 0" : permitidas.join("or")),
+        " and ");
 }
 
 }

@@ -133,7 +133,8 @@ class TnSelecionarRenegociacao {
 public:
     /// The list has the codes that may be chosen, joined by ";".
     TnSelecionarRenegociacao(int codigoEscrit, int codigoVenda, QString listaSeqNegociacao)
-        : codigoEscrit(codigoEscrit), codigoVenda(codigoVenda), listaSeqNegociacao(std::move(listaSeqNegociacao)) {}
+        : codigoEscrit(codigoEscrit), codigoVenda(codigoVenda), listaSeqNegociacao(std::move(listaSeqNegociacao))
+    {}
 
     /// 0 when the person gives up.
     int SelecionarNegociacaoVenda() const;

@@ -26,12 +26,12 @@ enum TnCodigoHulmo { StatusAtualizado = 100, ContatosAtualizados = 101 };
 using TnElementos = std::vector<TnElementoSOAP>;
 
 /// Settings of the central, beside its address.
-QString Configuracao(const char *chave, const QString &padrao = {}) { return CriarINIProduto().Ler(QStringLiteral("Hulmo"), QLatin1String(chave), padrao); }
+QString Configuracao(const char *chave, const QString &padrao = {}) { return CriarINIProduto().Ler("Hulmo", QString(chave), padrao); }
 
 QString ChamarHulmo(const QString &operacao, const TnElementos &argumentos)
 {
-    const TnSOAP hulmo{EnderecoServico(QStringLiteral("Hulmo")), Configuracao("EspacoNomes", QStringLiteral("http://tempuri.org/"))};
-    return hulmo.Chamar(operacao, argumentos, operacao + QStringLiteral("Result"));
+    const TnSOAP hulmo{EnderecoServico("Hulmo"), Configuracao("EspacoNomes", "http://tempuri.org/")};
+    return hulmo.Chamar(operacao, argumentos, operacao + "Result");
 }
 
 /// The text of the first element of this name.
@@ -41,14 +41,14 @@ QString LerElemento(const QString &resposta, QStringView nome)
     while (!xml.atEnd())
         if (xml.readNext() == QXmlStreamReader::StartElement && xml.name() == nome)
             return xml.readElementText(QXmlStreamReader::SkipChildElements);
-    throw Exception(QStringLiteral("A resposta da central de clientes não pôde ser lida."));
+    throw Exception("A resposta da central de clientes não pôde ser lida.");
 }
 
 int64_t PedirChave(const QString &operacao, const TnElementos &argumentos)
 {
     int64_t chave;
-    if (!TryStrToInt(LerElemento(ChamarHulmo(operacao, argumentos), operacao + QStringLiteral("Result")), chave))
-        throw Exception(QStringLiteral("A central de clientes não informou a chave do cliente."));
+    if (!TryStrToInt(LerElemento(ChamarHulmo(operacao, argumentos), operacao + "Result"), chave))
+        throw Exception("A central de clientes não informou a chave do cliente.");
     return chave;
 }
 
@@ -56,38 +56,41 @@ void Mandar(const QString &operacao, const TnElementos &argumentos, TnCodigoHulm
 {
     const QString resposta = ChamarHulmo(operacao, argumentos);
     if (const QString codigo = LerElemento(resposta, u"Codigo"); codigo != QString::number(esperado))
-        throw Exception(codigo + QStringLiteral(" - ") + LerElemento(resposta, u"Mensagem"));
+        throw Exception(codigo + " - " + LerElemento(resposta, u"Mensagem"));
 }
 
 QString PegarTipoPersonContact(int64_t tipo)
 {
-    static const QStringList tipos{"CELULAR", "CELULARCOMERCIAL", "FONERESIDENCIAL", "FONECOMERCIAL", "FONERECADO", "FAX", "SKYPE", "EMAILPESSOAL", "EMAILEMPRESA", "EMAILALTERNATIVO"};
+    static const QStringList tipos{"CELULAR", "CELULARCOMERCIAL", "FONERESIDENCIAL", "FONECOMERCIAL",   "FONERECADO", "FAX",
+                                   "SKYPE",   "EMAILPESSOAL",     "EMAILEMPRESA",    "EMAILALTERNATIVO"};
     return tipos.value(tipo, tipos[tcFoneComercial]);
 }
 
-QString RetornaTipoInscrFederal(int64_t tipo)
-{
-    return tipo == 1 ? QStringLiteral("CPF") : tipo == 2 ? QStringLiteral("CNPJ") : tipo == 3 ? QStringLiteral("CEI") : QString();
-}
+QString RetornaTipoInscrFederal(int64_t tipo) { return tipo == 1 ? "CPF" : tipo == 2 ? "CNPJ" : tipo == 3 ? "CEI" : QString(); }
 
 TnElementos MontarPersonContactArray(int codigoPessoaFin)
 {
     TnElementos contatos;
-    const auto linhas = ExecutarSQL(QStringLiteral("select TIPOCONTATO, VALOR from PESSOACONTATO where CODIGOPESSOAFIN = :PESSOA order by CODIGOPESSOACONTATO"), {codigoPessoaFin});
+    const auto linhas = ExecutarSQL(
+        "select TIPOCONTATO, VALOR from PESSOACONTATO where CODIGOPESSOAFIN = :PESSOA order by CODIGOPESSOACONTATO", {codigoPessoaFin});
     linhas->ForEach([&] {
-        contatos.push_back({QStringLiteral("Contato"), {}, {{QStringLiteral("Tipo"), PegarTipoPersonContact(linhas->Fields(0).AsInteger())},
-            {QStringLiteral("Valor"), linhas->Fields(1).AsString()}, {QStringLiteral("Ativo"), QStringLiteral("true")}}});
+        contatos.push_back({"Contato",
+                            {},
+                            {{"Tipo", PegarTipoPersonContact(linhas->Fields(0).AsInteger())},
+                             {"Valor", linhas->Fields(1).AsString()},
+                             {"Ativo", "true"}}});
     });
     return contatos;
 }
 
 void EnviarContatos(int64_t chave, int codigoPessoaFin)
 {
-    Mandar(QStringLiteral("AtualizarContatos"), {{QStringLiteral("Chave"), QString::number(chave)}, {QStringLiteral("Contatos"), {}, MontarPersonContactArray(codigoPessoaFin)}}, ContatosAtualizados);
+    Mandar("AtualizarContatos", {{"Chave", QString::number(chave)}, {"Contatos", {}, MontarPersonContactArray(codigoPessoaFin)}},
+           ContatosAtualizados);
 }
 
 /// A registration number as the central knows it. A CNPJ can have letters.
-QString SemMascara(const QString &inscricao) { return LimparStrToAlphaNumeric(inscricao, QStringLiteral("0")); }
+QString SemMascara(const QString &inscricao) { return LimparStrToAlphaNumeric(inscricao, "0"); }
 
 /// A person as the central keeps it.
 TnElementos MontarCliente(const TnClientDataSet &pessoa)
@@ -95,21 +98,21 @@ TnElementos MontarCliente(const TnClientDataSet &pessoa)
     const int codigo = int(pessoa["CODIGOPESSOAFIN"].AsInteger());
     const TnSegmentacaoCliente segmento = TnIntegracaoClientesOutrosSistemas::PegarSegmentacaoCliente(codigo);
     return {
-        {QStringLiteral("Nome"), DeCripto(pessoa["NOME"].AsString())}, // some of the maker's programs keep it enciphered
-        {QStringLiteral("TipoInscricao"), RetornaTipoInscrFederal(pessoa["TIPOINSCFEDERAL"].AsInteger())},
-        {QStringLiteral("Inscricao"), SemMascara(pessoa["INSCFEDERAL"].AsString())},
-        {QStringLiteral("CodigoRevenda"), pessoa["CODIGOREVENDA"].AsString()},
-        {QStringLiteral("Municipio"), pessoa["NOMEMUNIC"].AsString()},
-        {QStringLiteral("Estado"), pessoa["SIGLAESTADO"].AsString()},
-        {QStringLiteral("Bairro"), pessoa["NOMEBAIRRO"].AsString()},
-        {QStringLiteral("Endereco"), pessoa["ENDERECO1"].AsString()},
-        {QStringLiteral("CEP"), pessoa["CEP"].AsString()},
-        {QStringLiteral("Numero"), pessoa["NRENDERECO"].AsString()},
-        {QStringLiteral("Complemento"), pessoa["COMPLEMENTO"].AsString()},
-        {QStringLiteral("Situacao"), pessoa["CLIENTEATIVO"].AsInteger() == 1 ? QStringLiteral("ATIVO") : QStringLiteral("INATIVO")},
-        {QStringLiteral("CodigoSegmento"), QString::number(segmento.Codigo)},
-        {QStringLiteral("DescricaoSegmento"), segmento.Descricao},
-        {QStringLiteral("CodigoPessoa"), QString::number(codigo)},
+        {"Nome", DeCripto(pessoa["NOME"].AsString())}, // some of the maker's programs keep it enciphered
+        {"TipoInscricao", RetornaTipoInscrFederal(pessoa["TIPOINSCFEDERAL"].AsInteger())},
+        {"Inscricao", SemMascara(pessoa["INSCFEDERAL"].AsString())},
+        {"CodigoRevenda", pessoa["CODIGOREVENDA"].AsString()},
+        {"Municipio", pessoa["NOMEMUNIC"].AsString()},
+        {"Estado", pessoa["SIGLAESTADO"].AsString()},
+        {"Bairro", pessoa["NOMEBAIRRO"].AsString()},
+        {"Endereco", pessoa["ENDERECO1"].AsString()},
+        {"CEP", pessoa["CEP"].AsString()},
+        {"Numero", pessoa["NRENDERECO"].AsString()},
+        {"Complemento", pessoa["COMPLEMENTO"].AsString()},
+        {"Situacao", pessoa["CLIENTEATIVO"].AsInteger() == 1 ? "ATIVO" : "INATIVO"},
+        {"CodigoSegmento", QString::number(segmento.Codigo)},
+        {"DescricaoSegmento", segmento.Descricao},
+        {"CodigoPessoa", QString::number(codigo)},
     };
 }
 
@@ -125,11 +128,11 @@ int64_t SetCliente(const TnElementos &cliente)
 {
     if (EhUsoInterno())
         qInfo().noquote() << "SetCliente:" << ParaJson(cliente);
-    const int64_t chave = PedirChave(QStringLiteral("SetCliente"), cliente);
+    const int64_t chave = PedirChave("SetCliente", cliente);
     if (EhUsoInterno())
         qInfo() << "SetCliente: retorno" << chave;
     if (chave == 0)
-        throw Exception(QStringLiteral("Não foi possível cadastrar o cliente na Hulmo.") + ParaJson(cliente));
+        throw Exception("Não foi possível cadastrar o cliente na Hulmo." + ParaJson(cliente));
     return chave;
 }
 
@@ -137,16 +140,16 @@ int64_t SetCliente(const TnElementos &cliente)
 
 bool TnIntegracaoClientesOutrosSistemas::EhBaseInterna()
 {
-    if (!PacoteExiste(QStringLiteral("customdesk")))
+    if (!PacoteExiste("customdesk"))
         return false;
     const QString cnpj = FormatarInscrFederal(nifCNPJ, Configuracao("CNPJRevenda"));
-    return !cnpj.isEmpty() && TabelaCampoExiste(QStringLiteral("USUARIO"), QStringLiteral("CODIGOREVENDA"))
-           && PegarTemRegistro(QStringLiteral("PERREVENDA"), QStringLiteral("CNPJREVENDA = :CNPJ and CODIGOREVENDA = :REVENDA"), {cnpj, RevendaPropria});
+    return !cnpj.isEmpty() && TabelaCampoExiste("USUARIO", "CODIGOREVENDA")
+        && PegarTemRegistro("PERREVENDA", "CNPJREVENDA = :CNPJ and CODIGOREVENDA = :REVENDA", {cnpj, RevendaPropria});
 }
 
 bool TnIntegracaoClientesOutrosSistemas::EhClienteInterno(int codigoPessoaFin)
 {
-    return EhBaseInterna() && PegarTemRegistro(QStringLiteral("PESSOAFININTERNA"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA"), {codigoPessoaFin});
+    return EhBaseInterna() && PegarTemRegistro("PESSOAFININTERNA", "CODIGOPESSOAFIN = :PESSOA", {codigoPessoaFin});
 }
 
 void TnIntegracaoClientesOutrosSistemas::Integrar()
@@ -161,19 +164,20 @@ void TnIntegracaoClientesOutrosSistemas::Integrar()
 
 void TnIntegracaoClientesOutrosSistemas::IntegrarHulmo()
 {
-    QString filtro = FilterInterval(QStringLiteral("P.CODIGOPESSOAFIN"), FCodigoClienteIncl);
-    Add(filtro, FilterInterval(QStringLiteral("R.CODIGOREVENDA"), FCodigoRevendaIncl), QStringLiteral(" and "));
-    const auto pessoas = ExecutarSQL(QStringLiteral("select P.CODIGOPESSOAFIN, P.NOME, P.TIPOINSCFEDERAL, P.INSCFEDERAL, V.NOMEMUNIC, V.SIGLAESTADO, V.NOMEBAIRRO, V.ENDERECO1, V.CEP, V.COMPLEMENTO, "
+    QString filtro = FilterInterval("P.CODIGOPESSOAFIN", FCodigoClienteIncl);
+    Add(filtro, FilterInterval("R.CODIGOREVENDA", FCodigoRevendaIncl), " and ");
+    const auto pessoas = ExecutarSQL(
+        "select P.CODIGOPESSOAFIN, P.NOME, P.TIPOINSCFEDERAL, P.INSCFEDERAL, V.NOMEMUNIC, V.SIGLAESTADO, V.NOMEBAIRRO, V.ENDERECO1, V.CEP, V.COMPLEMENTO, "
         "coalesce(E.NRENDERECO, '0') NRENDERECO, coalesce(I.CODIGOREVENDA, 1) CODIGOREVENDA, coalesce(I.CLIENTEATIVO, 0) CLIENTEATIVO from PESSOAFINANCEIRO P "
         "left join PESSOAFININTERNA I on I.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN left join PERREVENDA R on R.CODIGOREVENDA = I.CODIGOREVENDA "
-        "left join PESSOAENDERECO E on E.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and E.PADRAO = '1' left join VENDERECO V on V.CODIGOENDERECO = E.CODIGOENDERECO")
-        + TemDados(QStringLiteral(" where "), filtro) + QStringLiteral(" order by P.CODIGOPESSOAFIN"));
+        "left join PESSOAENDERECO E on E.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and E.PADRAO = '1' left join VENDERECO V on V.CODIGOENDERECO = E.CODIGOENDERECO"
+        + TemDados(" where ", filtro) + " order by P.CODIGOPESSOAFIN");
     pessoas->ForEach([&] {
         const int codigo = int((*pessoas)["CODIGOPESSOAFIN"].AsInteger());
         try {
             EnviarContatos(SetCliente(MontarCliente(*pessoas)), codigo);
         } catch (const std::exception &erro) {
-            FErros << QStringLiteral("Hulmo - PessoaFin:%1 ").arg(codigo) + MensagemDe(erro);
+            FErros << QString("Hulmo - PessoaFin:%1 ").arg(codigo) + MensagemDe(erro);
         }
     });
 }
@@ -185,25 +189,28 @@ void TnIntegracaoClientesOutrosSistemas::AtualizarContatosCliente(int codigoPess
 
 void TnIntegracaoClientesOutrosSistemas::AtualizarStatusCliente(int codigoPessoaFin)
 {
-    const bool ativo = PegarValorCampo(QStringLiteral("PESSOAFININTERNA"), QStringLiteral("CLIENTEATIVO"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA"), {codigoPessoaFin}).AsInteger() != 0;
+    const bool ativo = PegarValorCampo("PESSOAFININTERNA", "CLIENTEATIVO", "CODIGOPESSOAFIN = :PESSOA", {codigoPessoaFin}).AsInteger() != 0;
     AtualizarStatusCliente(PegarChavePessoa(codigoPessoaFin), ativo);
 }
 
 void TnIntegracaoClientesOutrosSistemas::AtualizarStatusCliente(int64_t chave, bool ativo)
 {
-    Mandar(ativo ? QStringLiteral("AtivarCliente") : QStringLiteral("DesativarCliente"), {{QStringLiteral("Chave"), QString::number(chave)}}, StatusAtualizado);
+    Mandar(ativo ? "AtivarCliente" : "DesativarCliente", {{"Chave", QString::number(chave)}}, StatusAtualizado);
 }
 
 int64_t TnIntegracaoClientesOutrosSistemas::PegarChavePessoa(int codigoPessoaFin)
 {
-    const Variant inscricao = PegarValorCampo(QStringLiteral("PESSOAFINANCEIRO"), QStringLiteral("INSCFEDERAL"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA"), {codigoPessoaFin});
-    return PedirChave(QStringLiteral("PegarChaveCliente"), {{QStringLiteral("Inscricao"), SemMascara(inscricao.AsString())}});
+    const Variant inscricao = PegarValorCampo("PESSOAFINANCEIRO", "INSCFEDERAL", "CODIGOPESSOAFIN = :PESSOA", {codigoPessoaFin});
+    return PedirChave("PegarChaveCliente", {{"Inscricao", SemMascara(inscricao.AsString())}});
 }
 
 TnSegmentacaoCliente TnIntegracaoClientesOutrosSistemas::PegarSegmentacaoCliente(int codigoPessoaFin)
 {
-    const Variant segmento = PegarValorCampo(QStringLiteral("PESSOAFINCLIENTESEGMENTO C join SEGMENTOEMPRESACLIENTE S on S.CODIGOSEGMENTO = C.CODIGOSEGMENTO"), QStringLiteral("S.CODIGOSEGMENTO, S.DESCRSEGMENTO"),
-        QStringLiteral("C.CODIGOPESSOAFIN = :PESSOA and C.DATAINICIOSEGMENTO = (select max(U.DATAINICIOSEGMENTO) from PESSOAFINCLIENTESEGMENTO U where U.CODIGOPESSOAFIN = C.CODIGOPESSOAFIN)"), {codigoPessoaFin});
+    const Variant segmento = PegarValorCampo(
+        "PESSOAFINCLIENTESEGMENTO C join SEGMENTOEMPRESACLIENTE S on S.CODIGOSEGMENTO = C.CODIGOSEGMENTO",
+        "S.CODIGOSEGMENTO, S.DESCRSEGMENTO",
+        "C.CODIGOPESSOAFIN = :PESSOA and C.DATAINICIOSEGMENTO = (select max(U.DATAINICIOSEGMENTO) from PESSOAFINCLIENTESEGMENTO U where U.CODIGOPESSOAFIN = C.CODIGOPESSOAFIN)",
+        {codigoPessoaFin});
     return segmento[0].IsNull() ? TnSegmentacaoCliente() : TnSegmentacaoCliente{int(segmento[0].AsInteger()), segmento[1].AsString()};
 }
 

@@ -27,19 +27,18 @@ namespace zIriSFuncoes_U {
 
 namespace {
 
-const QString DoImovel = QStringLiteral("CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL");
+const QString DoImovel = "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL";
 
-QString Reservas(const QString &coluna)
-{
-    return FilterInterval(coluna, MontarInclusao({veReservaLocacao, veReservaVenda}), true);
-}
+QString Reservas(const QString &coluna) { return FilterInterval(coluna, MontarInclusao({veReservaLocacao, veReservaVenda}), true); }
 
 constexpr TnNomeValor TiposEmpreendimento[] = {{u"Edifício ", teEdificio}, {u"Condomínio", teCondominio}, {u"Lançamento", teLancamento}};
-constexpr TnNomeValor Negociacoes[] = {{u"Venda", tnVenda}, {u"Locação", tnLocacao}, {u"Venda e Locação", tnVendaLocacao}, {u"Outros", tnOutros}};
+constexpr TnNomeValor Negociacoes[] = {
+    {u"Venda", tnVenda}, {u"Locação", tnLocacao}, {u"Venda e Locação", tnVendaLocacao}, {u"Outros", tnOutros}};
 constexpr TnNomeValor TiposConstrucao[] = {{u"Alvenaria", tcAlvenaria}, {u"Madeira", tcMadeira}, {u"Mista", tcMista}};
 constexpr TnNomeValor EstadosImovel[] = {{u"Novo", tiNovo}, {u"Reformado", tiReformado}, {u"Semi Novo", tiSemiNovo}, {u"Usado", tiUsado}};
 constexpr TnNomeValor TiposObservacao[] = {{u"Aviso", tnObsAviso}, {u"Alerta", tnObsAlerta}, {u"Negociação", tnObsNegociacao}};
-constexpr TnNomeValor Impostos[] = {{u"IRRF", ipIrrf}, {u"PIS", ipPis}, {u"COFINS", ipCofins}, {u"CSLL", ipCsll}, {u"ISS", ipIss}, {u"ISS Retido", ipIssRetido}};
+constexpr TnNomeValor Impostos[] = {{u"IRRF", ipIrrf}, {u"PIS", ipPis}, {u"COFINS", ipCofins},
+                                    {u"CSLL", ipCsll}, {u"ISS", ipIss}, {u"ISS Retido", ipIssRetido}};
 
 constexpr int LadoFotoPequena = 160;
 
@@ -49,14 +48,14 @@ TnDMPtr<T> CriarProcesso(const QString &classe, std::initializer_list<std::pair<
 {
     TnDMPtr<T> processo = ExigirDMNovo<T>(classe);
     for (const auto &[alias, valor] : valores)
-        processo->Param(QLatin1String(alias)) = valor;
+        processo->Param(QString(alias)) = valor;
     return processo;
 }
 
 void ExigirImovel(int codigoEscrit, int codigoImovel)
 {
     if (codigoEscrit == 0 || codigoImovel == 0)
-        throw Exception(QStringLiteral("Selecione um imóvel antes!"));
+        throw Exception("Selecione um imóvel antes!");
 }
 
 }
@@ -65,20 +64,19 @@ void ExigirImovel(int codigoEscrit, int codigoImovel)
 
 bool EhImovelBaixado(int codigoEscrit, int codigoImovel)
 {
-    return PegarTemRegistro(QStringLiteral("IMOVEL"), DoImovel + QStringLiteral(" and BAIXADO = '1'"), {codigoEscrit, codigoImovel});
+    return PegarTemRegistro("IMOVEL", DoImovel + " and BAIXADO = '1'", {codigoEscrit, codigoImovel});
 }
 
 bool EHImovelLocado(int codigoEscrit, int codigoImovel)
 {
-    return PegarTemRegistro(QStringLiteral("CONTRATO"), DoImovel + QStringLiteral(" and BAIXADO = '0'"), {codigoEscrit, codigoImovel});
+    return PegarTemRegistro("CONTRATO", DoImovel + " and BAIXADO = '0'", {codigoEscrit, codigoImovel});
 }
 
 TDateTime DataFinalContratoLocacao(int codigoEscrit, int codigoImovel)
 {
     const Variant fins = PegarValorCampo(
-        QStringLiteral("CONTRATOLOCACAO CL join CONTRATO CO on CL.CODIGOESCRIT = CO.CODIGOESCRIT and CL.CODIGOCONTRATO = CO.CODIGOCONTRATO"),
-        QStringLiteral("max(CL.DTCONTRATOFIM), max(CL.DTVIGFIM)"),
-        QStringLiteral("CO.CODIGOESCRIT = :ESCRIT and CO.CODIGOIMOVEL = :IMOVEL and CO.BAIXADO = '0'"),
+        "CONTRATOLOCACAO CL join CONTRATO CO on CL.CODIGOESCRIT = CO.CODIGOESCRIT and CL.CODIGOCONTRATO = CO.CODIGOCONTRATO",
+        "max(CL.DTCONTRATOFIM), max(CL.DTVIGFIM)", "CO.CODIGOESCRIT = :ESCRIT and CO.CODIGOIMOVEL = :IMOVEL and CO.BAIXADO = '0'",
         {codigoEscrit, codigoImovel});
     return std::max(fins[0].AsDateTime(), fins[1].AsDateTime());
 }
@@ -86,21 +84,20 @@ TDateTime DataFinalContratoLocacao(int codigoEscrit, int codigoImovel)
 bool EHImovelReservado(int codigoEscrit, int codigoImovel, TDateTime data)
 {
     const Variant fim = PegarValorCampo(
-        QStringLiteral("VENDA VE join VENDAIMOVEL VI on VI.CODIGOESCRIT = VE.CODIGOESCRIT and VI.CODIGOVENDA = VE.CODIGOVENDA"),
-        QStringLiteral("max(VE.DATAVENDAFIM)"),
-        QStringLiteral("VE.CODIGOESCRIT = :ESCRIT and VI.CODIGOIMOVEL = :IMOVEL and VE.DATACANCELAMENTO is null") + Reservas(QStringLiteral("VE.TIPOVENDA")),
+        "VENDA VE join VENDAIMOVEL VI on VI.CODIGOESCRIT = VE.CODIGOESCRIT and VI.CODIGOVENDA = VE.CODIGOVENDA", "max(VE.DATAVENDAFIM)",
+        "VE.CODIGOESCRIT = :ESCRIT and VI.CODIGOIMOVEL = :IMOVEL and VE.DATACANCELAMENTO is null" + Reservas("VE.TIPOVENDA"),
         {codigoEscrit, codigoImovel});
     return !fim.IsNull() && fim.AsDateTime() > data;
 }
 
 bool EHImovelReservado(int codigoEscrit, int codigoImovel, TDateTime inicio, TDateTime fim)
 {
-    const Variant reserva = PegarValorCampo(
-        QStringLiteral("VENDA"), QStringLiteral("DATAVENDA, DATAVENDAFIM"),
-        QStringLiteral("CODIGOESCRIT = :ESCRIT and CODIGOVENDA = (select max(VE.CODIGOVENDA) from VENDA VE "
-            "join VENDAIMOVEL VI on VI.CODIGOESCRIT = VE.CODIGOESCRIT and VI.CODIGOVENDA = VE.CODIGOVENDA "
-            "where VE.CODIGOESCRIT = :ESCRIT and VI.CODIGOIMOVEL = :IMOVEL and VE.DATACANCELAMENTO is null") + Reservas(QStringLiteral("VE.TIPOVENDA")) + u')',
-        {codigoEscrit, codigoImovel});
+    const Variant reserva = PegarValorCampo("VENDA", "DATAVENDA, DATAVENDAFIM",
+                                            "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = (select max(VE.CODIGOVENDA) from VENDA VE "
+                                            "join VENDAIMOVEL VI on VI.CODIGOESCRIT = VE.CODIGOESCRIT and VI.CODIGOVENDA = VE.CODIGOVENDA "
+                                            "where VE.CODIGOESCRIT = :ESCRIT and VI.CODIGOIMOVEL = :IMOVEL and VE.DATACANCELAMENTO is null"
+                                                + Reservas("VE.TIPOVENDA") + u')',
+                                            {codigoEscrit, codigoImovel});
     if (reserva[0].IsNull())
         return false;
     const TDateTime de = reserva[0].AsDateTime(), ate = reserva[1].AsDateTime();
@@ -109,13 +106,13 @@ bool EHImovelReservado(int codigoEscrit, int codigoImovel, TDateTime inicio, TDa
 
 bool ImovelNaoTemProprietarioValido(int codigoEscrit, int codigoImovel)
 {
-    return !PegarTemRegistro(QStringLiteral("IMOVELPESSOA"), DoImovel + QStringLiteral(" and TIPOVINCULO = :VINCULO and RESPONSAVEL = '1'"),
-        {codigoEscrit, codigoImovel, gpProprietario});
+    return !PegarTemRegistro("IMOVELPESSOA", DoImovel + " and TIPOVINCULO = :VINCULO and RESPONSAVEL = '1'",
+                             {codigoEscrit, codigoImovel, gpProprietario});
 }
 
 TTipoNegociacao PegarNegociacaoImovel(int codigoEscrit, int codigoImovel)
 {
-    return TTipoNegociacao(VarToIntDef(PegarValorCampo(QStringLiteral("IMOVEL"), QStringLiteral("NEGOCIACAO"), DoImovel, {codigoEscrit, codigoImovel}), tnOutros));
+    return TTipoNegociacao(VarToIntDef(PegarValorCampo("IMOVEL", "NEGOCIACAO", DoImovel, {codigoEscrit, codigoImovel}), tnOutros));
 }
 
 bool EHNegociacaoLocacaoValida(int codigoEscrit, int codigoImovel) { return PegarNegociacaoImovel(codigoEscrit, codigoImovel) != tnVenda; }
@@ -123,8 +120,11 @@ bool EHNegociacaoVendaValida(int codigoEscrit, int codigoImovel) { return PegarN
 
 QString BaixarImovel(int codigoEscrit, int codigoImovel, TnTipoBaixa motivo)
 {
-    const auto baixa = CriarProcesso(QStringLiteral("TnMobDPBaixaImovel"),
-        {{"pCODIGOESCRIT", codigoEscrit}, {"pCodigoImovel", codigoImovel}, {"pMotivoBaixa", motivo}, {"pDataBaixa", nCatSfuncoes_U::PegarDataServidor(true)}});
+    const auto baixa = CriarProcesso("TnMobDPBaixaImovel",
+                                     {{"pCODIGOESCRIT", codigoEscrit},
+                                      {"pCodigoImovel", codigoImovel},
+                                      {"pMotivoBaixa", motivo},
+                                      {"pDataBaixa", nCatSfuncoes_U::PegarDataServidor(true)}});
     baixa->Executar();
     const auto &mensagens = baixa->Mensagens.Itens();
     return mensagens.empty() ? QString() : Trim(mensagens.back()->Texto);
@@ -145,16 +145,16 @@ QString PegarListaTipoObservacao() { return NomesValores(TiposObservacao); }
 
 // ---- Who and where
 
-int PegarCodigoEscritSelecao() { return int(VarToIntDef(Selecao().Param(QStringLiteral("CODIGOESCRIT")))); }
+int PegarCodigoEscritSelecao() { return int(VarToIntDef(Selecao().Param("CODIGOESCRIT"))); }
 
 int PegarInteressado(int codigoPessoaFin)
 {
-    return int(PegarValorCampo(QStringLiteral("INTERESSADO"), QStringLiteral("CODIGOINTERESSADO"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA"), {codigoPessoaFin}).AsInteger());
+    return int(PegarValorCampo("INTERESSADO", "CODIGOINTERESSADO", "CODIGOPESSOAFIN = :PESSOA", {codigoPessoaFin}).AsInteger());
 }
 
 Variant PegarCodigoUsuarioByLogin(const QString &nome, const QString &senha)
 {
-    return PegarValorCampo(QStringLiteral("USUARIO"), QStringLiteral("CODIGOUSUARIO"), QStringLiteral("NOMEUSUARIO = :NOME and SENHAUSUARIO = :SENHA"), {nome, senha});
+    return PegarValorCampo("USUARIO", "CODIGOUSUARIO", "NOMEUSUARIO = :NOME and SENHAUSUARIO = :SENHA", {nome, senha});
 }
 
 bool TemDireitoTotalInteressado() { return nOrgSFuncoesAgenda_U::TemDireitoTotalInteressadoImobiliario(); }
@@ -172,8 +172,11 @@ QString TipoNegociacaoCHByModulo()
 void AbrirDadosImovel(int codigoEscrit, int codigoImovel, int tipoPessoa, int codigoPessoaFin)
 {
     ExigirImovel(codigoEscrit, codigoImovel);
-    const auto dados = CriarProcesso(QStringLiteral("TnMobDPDadosImovel"),
-        {{"pCODIGOESCRIT", codigoEscrit}, {"pCodigoImovel", codigoImovel}, {"pTipoPessoa", tipoPessoa}, {"pCODIGOPESSOAFIN", codigoPessoaFin}});
+    const auto dados = CriarProcesso("TnMobDPDadosImovel",
+                                     {{"pCODIGOESCRIT", codigoEscrit},
+                                      {"pCodigoImovel", codigoImovel},
+                                      {"pTipoPessoa", tipoPessoa},
+                                      {"pCODIGOPESSOAFIN", codigoPessoaFin}});
     dados->CriarForm().Maximizado = true;
     ShowModal(*dados);
 }
@@ -181,9 +184,10 @@ void AbrirDadosImovel(int codigoEscrit, int codigoImovel, int tipoPessoa, int co
 bool PesquisarInteressado(int codigoEscrit, int codigoImovel)
 {
     ExigirImovel(codigoEscrit, codigoImovel);
-    const bool aproximada = nMessageDlg(QStringLiteral("Pesquisa Aproximada?"), mtInformation, {QStringLiteral("Sim"), QStringLiteral("Não")}) == 0;
-    const auto pesquisa = CriarProcesso(QStringLiteral("TnMobDPPesquisaInteressado"),
-        {{"pCODIGOESCRIT", codigoEscrit}, {"pCodigoImovel", codigoImovel}, {"pPesquisaAproximada", aproximada}});
+    const bool aproximada = nMessageDlg("Pesquisa Aproximada?", mtInformation, {"Sim", "Não"}) == 0;
+    const auto pesquisa =
+        CriarProcesso("TnMobDPPesquisaInteressado",
+                      {{"pCODIGOESCRIT", codigoEscrit}, {"pCodigoImovel", codigoImovel}, {"pPesquisaAproximada", aproximada}});
     pesquisa->CriarForm().Maximizado = true;
     if (!pesquisa->ExecutaAoAbrir())
         pesquisa->Executar();
@@ -192,30 +196,28 @@ bool PesquisarInteressado(int codigoEscrit, int codigoImovel)
 
 void MostrarImovelGoogleMaps(int codigoEndereco, const QString &numero)
 {
-    const auto endereco = ExecutarSQL(
-        QStringLiteral("SELECT TL.DSTIPOLOGRADORO ,L.NOMELOGRADORO ,M.NOMEMUNIC ,B.NOMEBAIRRO ,ES.NOMEESTADO ,E.COMPLEMENTO "
-            "FROM ENDERECO E "
-            "JOIN TIPOLOGRADORO TL ON TL.CODIGOTIPOLOGRADORO=E.CODIGOTIPOLOGRADORO "
-            "JOIN LOGRADORO L ON L.CODIGOLOGRADORO=E.CODIGOLOGRADORO "
-            "JOIN BAIRRO B ON B.CODIGOBAIRRO=E.CODIGOBAIRRO "
-            "JOIN MUNICIPIO M ON M.CODIGOMUNICIPIO=E.CODIGOMUNICIPIO "
-            "JOIN ESTADO ES ON ES.SIGLAESTADO=M.SIGLAESTADO "
-            "WHERE E.CODIGOENDERECO=:pCODIGOENDERECO "),
-        {codigoEndereco});
+    const auto endereco = ExecutarSQL("SELECT TL.DSTIPOLOGRADORO ,L.NOMELOGRADORO ,M.NOMEMUNIC ,B.NOMEBAIRRO ,ES.NOMEESTADO ,E.COMPLEMENTO "
+                                      "FROM ENDERECO E "
+                                      "JOIN TIPOLOGRADORO TL ON TL.CODIGOTIPOLOGRADORO=E.CODIGOTIPOLOGRADORO "
+                                      "JOIN LOGRADORO L ON L.CODIGOLOGRADORO=E.CODIGOLOGRADORO "
+                                      "JOIN BAIRRO B ON B.CODIGOBAIRRO=E.CODIGOBAIRRO "
+                                      "JOIN MUNICIPIO M ON M.CODIGOMUNICIPIO=E.CODIGOMUNICIPIO "
+                                      "JOIN ESTADO ES ON ES.SIGLAESTADO=M.SIGLAESTADO "
+                                      "WHERE E.CODIGOENDERECO=:pCODIGOENDERECO ",
+                                      {codigoEndereco});
     if (endereco->IsEmpty())
         return;
-    const auto campo = [&](const char *nome) { return endereco->FieldByName(QLatin1String(nome)).AsString(); };
-    const QString texto = campo("DSTIPOLOGRADORO") + u' ' + campo("NOMELOGRADORO") + TemDados(QStringLiteral(" - "), campo("COMPLEMENTO"))
-        + QStringLiteral(", ") + LimparStrToInteger(numero) + QStringLiteral(" - ") + campo("NOMEBAIRRO") + QStringLiteral(" - ") + campo("NOMEMUNIC")
-        + QStringLiteral(" - ") + campo("NOMEESTADO");
+    const auto campo = [&](const char *nome) { return endereco->FieldByName(QString(nome)).AsString(); };
+    const QString texto = campo("DSTIPOLOGRADORO") + u' ' + campo("NOMELOGRADORO") + TemDados(" - ", campo("COMPLEMENTO")) + ", "
+        + LimparStrToInteger(numero) + " - " + campo("NOMEBAIRRO") + " - " + campo("NOMEMUNIC") + " - " + campo("NOMEESTADO");
     const QByteArray busca = QUrl::toPercentEncoding(texto, " ").replace(' ', '+');
-    AbrirPagina(EnderecoServico(QStringLiteral("Mapas"), QStringLiteral("https://www.google.com"))
-        + QStringLiteral("/maps?oe=utf-8&rls=org.mozilla:pt-BR:official&client=firefox-a&q=") + QLatin1String(busca));
+    AbrirPagina(EnderecoServico("Mapas", "https://www.google.com")
+                + QString("/maps?oe=utf-8&rls=org.mozilla:pt-BR:official&client=firefox-a&q=") + QString(busca));
 }
 
 void MostrarImovelGoogleMaps(int codigoEscrit, int codigoImovel)
 {
-    const Variant imovel = PegarValorCampo(QStringLiteral("IMOVEL"), QStringLiteral("CODIGOENDERECO, NRENDERECO"), DoImovel, {codigoEscrit, codigoImovel});
+    const Variant imovel = PegarValorCampo("IMOVEL", "CODIGOENDERECO, NRENDERECO", DoImovel, {codigoEscrit, codigoImovel});
     MostrarImovelGoogleMaps(int(imovel[0].AsInteger()), imovel[1].AsString());
 }
 
@@ -233,9 +235,10 @@ QString NomesValoresTipoImposto() { return NomesValores(Impostos); }
 
 void ValidarEscritorioPodeGerarNotaFiscal(int codigoEscrit)
 {
-    if (PegarTemRegistro(QStringLiteral("EMPRESACONFIGURACAO"), QStringLiteral("CODIGOESCRIT = :ESCRIT and EMITIRNOTALOCACAO <> '0'"), {codigoEscrit}))
+    if (PegarTemRegistro("EMPRESACONFIGURACAO", "CODIGOESCRIT = :ESCRIT and EMITIRNOTALOCACAO <> '0'", {codigoEscrit}))
         return;
-    nMessageDlg(QStringLiteral("Empresa configurada para não emitir nota fiscal, verifique as configurações em: Configurações / Gerais da Empresa"), mtError, {QStringLiteral("OK")});
+    nMessageDlg("Empresa configurada para não emitir nota fiscal, verifique as configurações em: Configurações / Gerais da Empresa",
+                mtError, {"OK"});
     Abort();
 }
 
@@ -244,9 +247,9 @@ void ValidarEscritorioPodeGerarNotaFiscal(int codigoEscrit)
 void CriarFotoPequena(TnClientDataSet &fotos)
 {
     try {
-        TField &pequena = fotos.FieldByName(QStringLiteral("FotoPequena"));
+        TField &pequena = fotos.FieldByName("FotoPequena");
         pequena.Clear();
-        QByteArray grande = fotos.FieldByName(QStringLiteral("FotoGrande")).AsBytes();
+        QByteArray grande = fotos.FieldByName("FotoGrande").AsBytes();
         QBuffer entrada(&grande);
         QImageReader leitor(&entrada, "jpg");
         const QSize tamanho = leitor.size();
@@ -258,7 +261,7 @@ void CriarFotoPequena(TnClientDataSet &fotos)
         const QImage foto = leitor.read();
         QBuffer saida;
         if (foto.isNull() || !foto.convertToFormat(QImage::Format_RGB888).save(&saida, "jpg", 80))
-            throw Exception(QStringLiteral("A foto não pode ser lida. Ela precisa ser um arquivo JPG."));
+            throw Exception("A foto não pode ser lida. Ela precisa ser um arquivo JPG.");
         pequena = saida.data();
     } catch (...) {
         fotos.Cancel();
@@ -276,7 +279,7 @@ void InserirFoto(const QString &nome, TField &fotoGrande)
         throw Exception(arquivo.errorString());
     const QByteArray foto = arquivo.readAll();
     if (!arquivo.seek(0) || !QImageReader(&arquivo, "jpg").canRead())
-        throw Exception(QStringLiteral("O arquivo não é uma foto JPG."));
+        throw Exception("O arquivo não é uma foto JPG.");
     if (fotos.State() != dsInsert)
         fotos.Append();
     fotoGrande = foto;
@@ -289,18 +292,21 @@ void InserirFotos(const QStringList &arquivos, TField &fotoGrande, TnFraProgress
 {
     QStringList recusadas;
     {
-        const auto esconder = qScopeGuard([&] { if (progresso) progresso->SetProgressoVisivel(0); });
+        const auto esconder = qScopeGuard([&] {
+            if (progresso)
+                progresso->SetProgressoVisivel(0);
+        });
         if (progresso) {
             progresso->SetProgressoVisivel(2);
-            progresso->ConfigurarProgressoTotal(0, int(arquivos.size()), QStringLiteral("Carregando Imagens..."));
+            progresso->ConfigurarProgressoTotal(0, int(arquivos.size()), "Carregando Imagens...");
         }
         for (const QString &nome : arquivos) {
-            if (QFileInfo(nome).suffix().toUpper() != u"JPG") {
+            if (QFileInfo(nome).suffix().toUpper() != "JPG") {
                 recusadas << nome;
                 continue;
             }
             if (progresso)
-                progresso->IncProgressoTotal(QStringLiteral("Carregando Imagem: ") + nome);
+                progresso->IncProgressoTotal("Carregando Imagem: " + nome);
             try {
                 InserirFoto(nome, fotoGrande);
             } catch (const std::exception &erro) {
@@ -310,41 +316,48 @@ void InserirFotos(const QStringList &arquivos, TField &fotoGrande, TnFraProgress
         }
     }
     if (!recusadas.isEmpty())
-        nMessageDlg(QStringLiteral("Não foi possível inserir: \n%1\n\nFoto ou extensão inválida. Verifique a extensão das fotos, aceita somente jpg.").arg(recusadas.join(u'\n')), mtError);
+        nMessageDlg(
+            QString("Não foi possível inserir: \n%1\n\nFoto ou extensão inválida. Verifique a extensão das fotos, aceita somente jpg.")
+                .arg(recusadas.join(u'\n')),
+            mtError);
 }
 
 void SelecionarMultiplasFotosClick(TField &fotoGrande, TnFraProgresso *progresso)
 {
-    const QStringList arquivos = SelecionarArquivoMultiplo(QStringLiteral("Abrir Arquivo"), QStringLiteral("*.jpg"));
+    const QStringList arquivos = SelecionarArquivoMultiplo("Abrir Arquivo", "*.jpg");
     if (!arquivos.isEmpty())
         InserirFotos(arquivos, fotoGrande, progresso);
 }
 
 void AbrirAlbumFotos(const QString &sqlFotoPequena, const QString &sqlFotoGrande, const QString &separador)
 {
-    const auto album = CriarProcesso(QStringLiteral("TnMobDPAlbumFotos"), {{"pSqlFotoPequena", sqlFotoPequena}, {"pSqlFotoGrande", sqlFotoGrande}, {"pLabelSeparador", separador}});
+    const auto album = CriarProcesso(
+        "TnMobDPAlbumFotos", {{"pSqlFotoPequena", sqlFotoPequena}, {"pSqlFotoGrande", sqlFotoGrande}, {"pLabelSeparador", separador}});
     album->CriarForm().Tamanho = {930, 750};
     ShowModal(*album);
 }
 
 void AmpliarFoto(const QString &sqlFotoGrande, int idFoto)
 {
-    ShowModal(*CriarProcesso(QStringLiteral("TnMobDPAmpliarFotos"), {{"pSqlFotoGrande", sqlFotoGrande}, {"pIdFoto", idFoto}}));
+    ShowModal(*CriarProcesso("TnMobDPAmpliarFotos", {{"pSqlFotoGrande", sqlFotoGrande}, {"pIdFoto", idFoto}}));
 }
 
 // ---- Keys
 
 QString SelectChaveDisponivel()
 {
-    return QStringLiteral("select ic.CODIGOCHAVE, IM.TIPOMOVIMENTO, MAX(im.DATAMOVIMENTO) MAXDATAMOVIMENTO, MAX(im.SEQ) MAXSEQ "
-        "from IMOVELCHAVE ic "
-        "left join IMOVELCHAVEMOVIMENTO im on ic.CODIGOESCRIT = im.CODIGOESCRIT and ic.CODIGOIMOVEL = im.CODIGOIMOVEL and ic.CODIGOCHAVE = im.CODIGOCHAVE "
-        "where ((im.TipoMovimento is null) or (im.TIPOMOVIMENTO IN (%1, %2))) "
-        "and ic.DATABAIXA IS NULL "
-        "and ic.CODIGOESCRIT = :pCODIGOESCRIT "
-        "and ic.CODIGOIMOVEL = :pCodigoImovel "
-        "GROUP BY ic.CODIGOCHAVE, IM.TIPOMOVIMENTO "
-        "ORDER BY ic.CODIGOCHAVE, IM.TIPOMOVIMENTO").arg(mvSaida).arg(mvRetorno);
+    return QString(
+               "select ic.CODIGOCHAVE, IM.TIPOMOVIMENTO, MAX(im.DATAMOVIMENTO) MAXDATAMOVIMENTO, MAX(im.SEQ) MAXSEQ "
+               "from IMOVELCHAVE ic "
+               "left join IMOVELCHAVEMOVIMENTO im on ic.CODIGOESCRIT = im.CODIGOESCRIT and ic.CODIGOIMOVEL = im.CODIGOIMOVEL and ic.CODIGOCHAVE = im.CODIGOCHAVE "
+               "where ((im.TipoMovimento is null) or (im.TIPOMOVIMENTO IN (%1, %2))) "
+               "and ic.DATABAIXA IS NULL "
+               "and ic.CODIGOESCRIT = :pCODIGOESCRIT "
+               "and ic.CODIGOIMOVEL = :pCodigoImovel "
+               "GROUP BY ic.CODIGOCHAVE, IM.TIPOMOVIMENTO "
+               "ORDER BY ic.CODIGOCHAVE, IM.TIPOMOVIMENTO")
+        .arg(mvSaida)
+        .arg(mvRetorno);
 }
 
 QString PegarChaveDisponivel(int codigoEscrit, int codigoImovel, bool todas)
@@ -353,7 +366,7 @@ QString PegarChaveDisponivel(int codigoEscrit, int codigoImovel, bool todas)
         return {};
     const auto linhas = ExecutarSQL(SelectChaveDisponivel(), {codigoEscrit, codigoImovel});
     if (linhas->IsEmpty())
-        return QStringLiteral("~");
+        return "~";
     const TnMapperChave &linha = linhas->PegarMapper<TnMapperChave>();
     QStringList disponiveis;
     int64_t emprestada = 0;
@@ -367,31 +380,35 @@ QString PegarChaveDisponivel(int codigoEscrit, int codigoImovel, bool todas)
             disponiveis << linha.CodigoChave.AsString();
         }
     }
-    return disponiveis.join(QStringLiteral("; "));
+    return disponiveis.join("; ");
 }
 
 void MovimentoChaveSaida(int codigoEscrit, int codigoImovel)
 {
     const int64_t chave = VarToIntDef(PegarChaveDisponivel(codigoEscrit, codigoImovel, false));
     if (chave == 0) {
-        nShowMessage(QStringLiteral("Imóvel não tem chave disponível!"));
+        nShowMessage("Imóvel não tem chave disponível!");
         return;
     }
     TnpqPowerParam pedido;
-    pedido.AddParam(QStringLiteral("pCODIGOESCRIT"), {{"Dicionario", "CODIGOESCRIT"}, {"Visible", false}}) = codigoEscrit;
-    pedido.AddParam(QStringLiteral("pCodigoImovel"), {{"Dicionario", "CODIGOIMOVEL"}, {"DisplayLabel", "Imóvel"}, {"ReadOnly", true}}) = codigoImovel;
-    pedido.AddParam(QStringLiteral("pCodigoChave"), {{"Dicionario", "CODIGOCHAVE"}, {"DisplayLabel", "Chave"}, {"ReadOnly", true}}) = chave;
-    const TnpqParamItem usuario = pedido.AddParam(QStringLiteral("pCodigoUsuario"),
-        {{"Dicionario", "CODIGOUSUARIO"}, {"DicListaProperty", "DisplayLabel"}, {"DisplayLabel", "Usuário / Corretor"}, {"Required", true}});
+    pedido.AddParam("pCODIGOESCRIT", {{"Dicionario", "CODIGOESCRIT"}, {"Visible", false}}) = codigoEscrit;
+    pedido.AddParam("pCodigoImovel", {{"Dicionario", "CODIGOIMOVEL"}, {"DisplayLabel", "Imóvel"}, {"ReadOnly", true}}) = codigoImovel;
+    pedido.AddParam("pCodigoChave", {{"Dicionario", "CODIGOCHAVE"}, {"DisplayLabel", "Chave"}, {"ReadOnly", true}}) = chave;
+    const TnpqParamItem usuario = pedido.AddParam("pCodigoUsuario",
+                                                  {{"Dicionario", "CODIGOUSUARIO"},
+                                                   {"DicListaProperty", "DisplayLabel"},
+                                                   {"DisplayLabel", "Usuário / Corretor"},
+                                                   {"Required", true}});
     usuario = nDMConexao.CodigoUsuario;
-    const TnpqParamItem pessoa = pedido.AddParam(QStringLiteral("pCODIGOPESSOAFIN"), {{"Dicionario", "CODIGOPESSOAFIN"}, {"DisplayLabel", "Pessoa"}});
-    const TnpqParamItem nome = pedido.AddParam(QStringLiteral("pNomePessoa"), {{"DisplayLabel", "Nome Pessoa"}, {"MaxLength", 100}});
-    const TnpqParamItem observacao = pedido.AddParam(QStringLiteral("pObservacao"), {{"DisplayLabel", "Observação"}, {"TipoControle", "ntcMemo"}, {"MaxLength", 250}});
-    if (!SolicitarParametros(pedido, QStringLiteral("Movimento de Saída de Chave em ") + FormatDateTime(QStringLiteral("dd/mm/yyyy"), Date())))
+    const TnpqParamItem pessoa = pedido.AddParam("pCODIGOPESSOAFIN", {{"Dicionario", "CODIGOPESSOAFIN"}, {"DisplayLabel", "Pessoa"}});
+    const TnpqParamItem nome = pedido.AddParam("pNomePessoa", {{"DisplayLabel", "Nome Pessoa"}, {"MaxLength", 100}});
+    const TnpqParamItem observacao =
+        pedido.AddParam("pObservacao", {{"DisplayLabel", "Observação"}, {"TipoControle", "ntcMemo"}, {"MaxLength", 250}});
+    if (!SolicitarParametros(pedido, "Movimento de Saída de Chave em " + FormatDateTime("dd/mm/yyyy", Date())))
         return;
 
-    const auto movimento = CriarProcesso<TnDMPowerParamTab>(QStringLiteral("TnMobDPMovimentoChave"),
-        {{"pTipoMovimento", mvSaida}, {"pDataMovimento", nCatSfuncoes_U::PegarDataServidor(true)}});
+    const auto movimento = CriarProcesso<TnDMPowerParamTab>(
+        "TnMobDPMovimentoChave", {{"pTipoMovimento", mvSaida}, {"pDataMovimento", nCatSfuncoes_U::PegarDataServidor(true)}});
     movimento->CriarForm();
     movimento->Executar();
     TnClientDataSet &linhas = movimento->nClientDataSet;
@@ -414,7 +431,7 @@ namespace {
 
 Variant LerConta(int codigoConta, const QString &campo)
 {
-    return PegarValorCampo(QStringLiteral("FPRCONTA"), campo, QStringLiteral("CODIGOCONTA = :CONTA"), {codigoConta});
+    return PegarValorCampo("FPRCONTA", campo, "CODIGOCONTA = :CONTA", {codigoConta});
 }
 
 }
@@ -422,30 +439,30 @@ Variant LerConta(int codigoConta, const QString &campo)
 void ValidarContaAnalitica(int codigoConta)
 {
     constexpr int Analitica = 2;
-    const Variant conta = LerConta(codigoConta, QStringLiteral("CODIGOCONTA, TIPOCONTA"));
+    const Variant conta = LerConta(codigoConta, "CODIGOCONTA, TIPOCONTA");
     if (conta[0].IsNull())
-        throw Exception(QStringLiteral("Conta não localizada!"));
+        throw Exception("Conta não localizada!");
     if (conta[1].AsInteger() != Analitica)
-        throw Exception(QStringLiteral("Conta inválida!\n\rA conta de contra partida informada deve ser do tipo analítica!"));
+        throw Exception("Conta inválida!\n\rA conta de contra partida informada deve ser do tipo analítica!");
 }
 
 void ValidarContaPlanoEspec(int codigoEscrit, int codigoConta)
 {
-    const int64_t dono = LerConta(codigoConta, QStringLiteral("CODIGOESCRITORIO")).AsInteger();
+    const int64_t dono = LerConta(codigoConta, "CODIGOESCRITORIO").AsInteger();
     if (dono >= 1 && dono != codigoEscrit)
-        throw Exception(QStringLiteral("Conta não localizada!"));
+        throw Exception("Conta não localizada!");
 }
 
 TDateTime DataInicioFpr(int codigoEscrit)
 {
-    return PegarValorCampo(QStringLiteral("FPRCFGFINANCEIRO"), QStringLiteral("DATAINICIOUTILFPR"), QStringLiteral("CODIGOESCRIT = :ESCRIT"), {codigoEscrit}).AsDateTime();
+    return PegarValorCampo("FPRCFGFINANCEIRO", "DATAINICIOUTILFPR", "CODIGOESCRIT = :ESCRIT", {codigoEscrit}).AsDateTime();
 }
 
 // ---- Short questions
 
 QString SolicitarDado(const QString &nomeCampo, const QString &caption, const QString &valorInicial, bool variosCodigos)
 {
-    const auto pedido = ExigirDMNovo<TnDMPowerParam>(QStringLiteral("TnMobDPSolicitarDado"));
+    const auto pedido = ExigirDMNovo<TnDMPowerParam>("TnMobDPSolicitarDado");
     TnPropriedades propriedades = {{"Dicionario", nomeCampo}, {"Required", true}};
     if (variosCodigos)
         propriedades.push_back({"LinkLookupMultiSelecao", true});
@@ -457,7 +474,7 @@ QString SolicitarDado(const QString &nomeCampo, const QString &caption, const QS
 
 int SolicitarConta(const QString &caption)
 {
-    const int conta = int(VarToIntDef(SolicitarDado(QStringLiteral("CodigoConta"), caption)));
+    const int conta = int(VarToIntDef(SolicitarDado("CodigoConta", caption)));
     ValidarContaAnalitica(conta);
     return conta;
 }
@@ -465,12 +482,16 @@ int SolicitarConta(const QString &caption)
 TnCaixaConta SolicitarCaixaConta(const QString &numeroTitulo)
 {
     TnpqPowerParam pedido;
-    const TnpqParamItem conta = pedido.AddParam(QStringLiteral("pCodigoCaixaConta"),
+    const TnpqParamItem conta = pedido.AddParam(
+        "pCodigoCaixaConta",
         {{"Dicionario", "CODIGOCAIXACONTA"}, {"Tipo", "TnIntegerField"}, {"DisplayLabel", "Conta Caixa"}, {"Required", true}});
-    const TnpqParamItem aplicar = pedido.AddParam(QStringLiteral("pAplicarContaTodosTitulos"),
-        {{"DisplayLabel", "Aplicar aos demais títulos"}, {"TipoControle", "ntcComboBox"}, {"NomesValores", VariantList{"Sim=1", "Não=0"}}, {"Required", true}});
+    const TnpqParamItem aplicar = pedido.AddParam("pAplicarContaTodosTitulos",
+                                                  {{"DisplayLabel", "Aplicar aos demais títulos"},
+                                                   {"TipoControle", "ntcComboBox"},
+                                                   {"NomesValores", VariantList{"Sim=1", "Não=0"}},
+                                                   {"Required", true}});
     aplicar = 0;
-    if (!SolicitarParametros(pedido, QStringLiteral("Selecione uma conta caixa para o título \"%1\"").arg(numeroTitulo)))
+    if (!SolicitarParametros(pedido, QString("Selecione uma conta caixa para o título \"%1\"").arg(numeroTitulo)))
         return {};
     return {int(conta.AsInteger()), aplicar.AsBoolean()};
 }

@@ -17,12 +17,8 @@ constexpr TnNomeValor RegimesUniao[] = {
     {u"União Estável", ruUniaoEstavel},
 };
 constexpr TnNomeValor EstadosCivis[] = {
-    {u"Solteiro(a)", ecSolteiro},
-    {u"Casado(a)", ecCasado},
-    {u"Divorciado(a)\\Separado(a) Judicialmente", ecDivorciado},
-    {u"Viúvo(a)", ecViuvo},
-    {u"União Estável", ecUniaoEstavel},
-    {u"Outros", ecOutros},
+    {u"Solteiro(a)", ecSolteiro}, {u"Casado(a)", ecCasado},           {u"Divorciado(a)\\Separado(a) Judicialmente", ecDivorciado},
+    {u"Viúvo(a)", ecViuvo},       {u"União Estável", ecUniaoEstavel}, {u"Outros", ecOutros},
 };
 constexpr TnNomeValor TiposEmpreendimento[] = {
     {u"Edifício", teEdificio},
@@ -31,12 +27,8 @@ constexpr TnNomeValor TiposEmpreendimento[] = {
     {u"Loteamentos", teLoteamento},
 };
 constexpr TnNomeValor Periodicidades[] = {
-    {u"Mensal", tprMensal},
-    {u"Bimestral", tprBimestral},
-    {u"Trimestral", tprTrimestral},
-    {u"Quadrimestral", tprQuadrimestral},
-    {u"Semestral", tprSemestral},
-    {u"Anual", tprAnual},
+    {u"Mensal", tprMensal},       {u"Bimestral", tprBimestral}, {u"Trimestral", tprTrimestral}, {u"Quadrimestral", tprQuadrimestral},
+    {u"Semestral", tprSemestral}, {u"Anual", tprAnual},
 };
 constexpr TnNomeValor TiposInscricao[] = {{u"CPF", ifCPF}, {u"CNPJ", ifCNPJ}, {u"Outros(Exterior)", ifExterior}};
 
@@ -60,7 +52,7 @@ QString DescreverLista(std::span<const TnNomeValor> tabela, const QString &codig
         const QString nome = NomeDoValor(tabela, VarToIntDef(codigo));
         if (!nome.isEmpty())
             texto += separador + nome;
-        separador = QStringLiteral("; ");
+        separador = "; ";
     }
     return texto;
 }

@@ -133,7 +133,8 @@ enum TnSiteDadosCUB : uint8_t { cubTarvela = 1, cubFlorianopolis = 2, cubBlumena
 
 // ---- Stored forms
 
-template <class T> concept TnEnumeracao = std::is_enum_v<T>;
+template <class T>
+concept TnEnumeracao = std::is_enum_v<T>;
 /// The number that tables store. Accumulators and operations keep their sign.
 constexpr int THelperEnumInt(TnEnumeracao auto valor) { return int(valor); }
 /// The same in decimal, for text columns and statements.

@@ -16,7 +16,7 @@
 
 namespace {
 
-const QString Marca = QStringLiteral("external.Notificar:");
+const QString Marca = "external.Notificar:";
 
 /// Every page finds external.Notificar. What it says comes out through the console, which every page has and none can close.
 QWebEngineScript Ponte()
@@ -24,8 +24,8 @@ QWebEngineScript Ponte()
     QWebEngineScript ponte;
     ponte.setInjectionPoint(QWebEngineScript::DocumentCreation);
     ponte.setWorldId(QWebEngineScript::MainWorld);
-    ponte.setSourceCode(QStringLiteral("(() => { const dizer = console.info.bind(console);"
-                                       "window.external.Notificar = texto => { if (typeof texto === 'string') dizer('%1' + texto); }; })();")
+    ponte.setSourceCode(QString("(() => { const dizer = console.info.bind(console);"
+                                "window.external.Notificar = texto => { if (typeof texto === 'string') dizer('%1' + texto); }; })();")
                             .arg(Marca));
     return ponte;
 }
@@ -43,10 +43,13 @@ protected:
         if (!texto.startsWith(Marca))
             return;
         // The answer may close the form: not while the page is still speaking.
-        QMetaObject::invokeMethod(this, [this, dito = texto.mid(Marca.size())] {
-            if (navegador.AoNotificar)
-                navegador.AoNotificar(dito);
-        }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            this,
+            [this, dito = texto.mid(Marca.size())] {
+                if (navegador.AoNotificar)
+                    navegador.AoNotificar(dito);
+            },
+            Qt::QueuedConnection);
     }
     /// Links that want a window of their own open here: the form has no other.
     QWebEnginePage *createWindow(WebWindowType) override { return this; }
@@ -95,7 +98,7 @@ public:
     void Mostrar(const QString &pagina) override
     {
         texto = pagina;
-        vista->load(QUrl(QStringLiteral("about:blank")));
+        vista->load(QUrl("about:blank"));
     }
     void ChamaJavaScript(const QString &script) override { vista->page()->runJavaScript(script); }
     void SetFocus() override { vista->setFocus(); }
@@ -116,8 +119,9 @@ private:
         progresso->hide();
         // A page may be larger than an address can carry: it is written into an empty one.
         if (!texto.isEmpty())
-            ChamaJavaScript(QStringLiteral("document.open(); document.write(%1[0]); document.close();")
-                                .arg(QString::fromUtf8(QJsonDocument(QJsonArray{std::exchange(texto, {})}).toJson(QJsonDocument::Compact))));
+            ChamaJavaScript(
+                QString("document.open(); document.write(%1[0]); document.close();")
+                    .arg(QString::fromUtf8(QJsonDocument(QJsonArray{std::exchange(texto, {})}).toJson(QJsonDocument::Compact))));
         else if (veio && navegador.AoCarregar)
             navegador.AoCarregar(vista->url().toString(QUrl::FullyEncoded));
     }
@@ -128,10 +132,13 @@ private:
             return;
         arquivo.setDownloadDirectory(destino.path());
         arquivo.setDownloadFileName(destino.fileName());
-        connect(&arquivo, &QWebEngineDownloadRequest::stateChanged, this, [this, destino](QWebEngineDownloadRequest::DownloadState estado) {
-            if (estado == QWebEngineDownloadRequest::DownloadCompleted && navegador.AoBaixar)
-                navegador.AoBaixar(destino.filePath());
-        }, Qt::QueuedConnection);
+        connect(
+            &arquivo, &QWebEngineDownloadRequest::stateChanged, this,
+            [this, destino](QWebEngineDownloadRequest::DownloadState estado) {
+                if (estado == QWebEngineDownloadRequest::DownloadCompleted && navegador.AoBaixar)
+                    navegador.AoBaixar(destino.filePath());
+            },
+            Qt::QueuedConnection);
         arquivo.accept();
     }
 

@@ -12,10 +12,7 @@ Variant TnDelta::OldValue(const QString &nome) const
     return Kind == ukInsert ? Variant() : DataSet.Coluna(campo).ParaVariant(DataSet.Original(linha, campo.Index()));
 }
 
-Variant TnDelta::NewValue(const QString &nome) const
-{
-    return DataSet.ValorDaLinha(linha, DataSet.FieldByName(nome));
-}
+Variant TnDelta::NewValue(const QString &nome) const { return DataSet.ValorDaLinha(linha, DataSet.FieldByName(nome)); }
 
 bool TnDelta::Mudou(const TField &campo) const
 {
@@ -25,10 +22,7 @@ bool TnDelta::Mudou(const TField &campo) const
     return Kind == ukModify && coluna.Comparar(linha, DataSet.Original(linha, campo.Index())) != 0;
 }
 
-bool TnDelta::Mudou(const QString &nome) const
-{
-    return Mudou(DataSet.FieldByName(nome));
-}
+bool TnDelta::Mudou(const QString &nome) const { return Mudou(DataSet.FieldByName(nome)); }
 
 void TnDelta::SetNewValue(const QString &nome, const Variant &valor)
 {
@@ -51,15 +45,17 @@ public:
     {
         tabela = ds.TableName.isEmpty() ? TabelaPrincipal() : ds.TableName.toUpper();
         if (tabela.isEmpty())
-            throw Exception(QStringLiteral("%1: não se sabe em que tabela gravar.").arg(ds.Caption));
+            throw Exception(QString("%1: não se sabe em que tabela gravar.").arg(ds.Caption));
         for (const auto &campo : ds.campos)
             if (!campo->Calculado && campo->InUpdate && (campo->Tabela.isEmpty() || campo->Tabela == tabela))
                 gravaveis.push_back(campo.get());
-        const QStringList nomes = ds.KeyFields.isEmpty() ? ds.Conexao->PegarChavePrimaria(tabela) : ds.KeyFields.split(u';', Qt::SkipEmptyParts);
+        const QStringList nomes =
+            ds.KeyFields.isEmpty() ? ds.Conexao->PegarChavePrimaria(tabela) : ds.KeyFields.split(u';', Qt::SkipEmptyParts);
         for (const QString &nome : nomes) {
-            const auto achado = std::ranges::find_if(gravaveis, [&](const TField *c) { return !Coluna(*c).compare(nome.trimmed(), Qt::CaseInsensitive); });
+            const auto achado =
+                std::ranges::find_if(gravaveis, [&](const TField *c) { return !Coluna(*c).compare(nome.trimmed(), Qt::CaseInsensitive); });
             if (achado == gravaveis.end())
-                throw Exception(QStringLiteral("A consulta não traz o campo \"%1\" da chave da tabela %2.").arg(nome, tabela));
+                throw Exception(QString("A consulta não traz o campo \"%1\" da chave da tabela %2.").arg(nome, tabela));
             chave.push_back(*achado);
         }
     }
@@ -76,7 +72,7 @@ public:
         std::vector<const TField *> onde;
         if (delta.Kind != ukInsert) {
             if (chave.empty())
-                throw Exception(QStringLiteral("A tabela %1 não tem chave primária: o registro não pode ser localizado.").arg(tabela));
+                throw Exception(QString("A tabela %1 não tem chave primária: o registro não pode ser localizado.").arg(tabela));
             onde.assign(chave.begin(), chave.end());
             std::ranges::copy_if(mudados, std::back_inserter(onde), [&](const TField *campo) {
                 // An enciphered column may still hold the plain text of old rows.
@@ -98,7 +94,8 @@ public:
         valores.insert(valores.end(), antigos.begin(), antigos.end());
         TnSQLPreparado &comando = Comando(delta.Kind, mudados, onde, nulos);
         if (comando.Params(valores).Executar() == 0)
-            throw EDatabaseError(QStringLiteral("Outra estação alterou ou excluiu este registro. Atualize os dados e tente novamente. (tabela %1)").arg(tabela));
+            throw EDatabaseError(
+                QString("Outra estação alterou ou excluiu este registro. Atualize os dados e tente novamente. (tabela %1)").arg(tabela));
     }
 
 private:
@@ -118,7 +115,8 @@ private:
     }
 
     /// Rows that change the same columns share one prepared statement.
-    TnSQLPreparado &Comando(TnUpdateKind tipo, const std::vector<const TField *> &mudados, const std::vector<const TField *> &onde, const std::vector<bool> &nulos)
+    TnSQLPreparado &Comando(TnUpdateKind tipo, const std::vector<const TField *> &mudados, const std::vector<const TField *> &onde,
+                            const std::vector<bool> &nulos)
     {
         const TnForma forma{tipo, mudados, nulos};
         if (const auto achado = comandos.find(forma); achado != comandos.end())
@@ -127,18 +125,17 @@ private:
         for (const TField *campo : mudados)
             colunas << Nome(*campo);
         for (size_t i = 0; i < onde.size(); ++i)
-            condicoes << Nome(*onde[i]) + (nulos[i] ? QStringLiteral(" is null") : QStringLiteral(" = ?"));
+            condicoes << Nome(*onde[i]) + (nulos[i] ? " is null" : " = ?");
         QString sql;
         switch (tipo) {
         case ukInsert:
-            sql = QStringLiteral("insert into \"%1\" (%2) values (%3)").arg(tabela, colunas.join(u','), QStringList(colunas.size(), QStringLiteral("?")).join(u','));
+            sql =
+                QString("insert into \"%1\" (%2) values (%3)").arg(tabela, colunas.join(u','), QStringList(colunas.size(), "?").join(u','));
             break;
         case ukModify:
-            sql = QStringLiteral("update \"%1\" set %2 = ? where %3").arg(tabela, colunas.join(QStringLiteral(" = ?, ")), condicoes.join(QStringLiteral(" and ")));
+            sql = QString("update \"%1\" set %2 = ? where %3").arg(tabela, colunas.join(" = ?, "), condicoes.join(" and "));
             break;
-        case ukDelete:
-            sql = QStringLiteral("delete from \"%1\" where %2").arg(tabela, condicoes.join(QStringLiteral(" and ")));
-            break;
+        case ukDelete: sql = QString("delete from \"%1\" where %2").arg(tabela, condicoes.join(" and ")); break;
         }
         return comandos.emplace(forma, ds.Conexao->Preparar(sql)).first->second;
     }

@@ -23,15 +23,12 @@ std::shared_ptr<TnBanco> AbrirBanco(const TnConfigBanco &config)
     return config.Tipo == FireBird ? AbrirFirebird(config, naAbrir) : AbrirODBC(config);
 }
 
-std::shared_ptr<TnBanco> CriarBanco(const TnConfigBanco &config)
-{
-    return AbrirFirebird(config, naCriar);
-}
+std::shared_ptr<TnBanco> CriarBanco(const TnConfigBanco &config) { return AbrirFirebird(config, naCriar); }
 
 void ConcluirBanco(const TnConfigBanco &config)
 {
     AbrirFirebird(config, naConcluir);
     QFile arquivo(config.Banco);
     if (!arquivo.open(QIODevice::ReadWrite) || fsync(arquivo.handle()) != 0)
-        throw EDatabaseError(QStringLiteral("Não foi possível gravar o banco de dados \"%1\".").arg(config.Banco));
+        throw EDatabaseError(QString("Não foi possível gravar o banco de dados \"%1\".").arg(config.Banco));
 }

@@ -11,9 +11,9 @@ struct TnConfigBanco {
     QString Servidor; ///< empty: the engine inside the program
     int Porta = 0;    ///< 0: the engine's own
     QString Banco;    ///< file, alias or database name
-    QString Usuario = QStringLiteral("SYSDBA");
+    QString Usuario = "SYSDBA";
     QString Senha;
-    QString Driver;   ///< ODBC driver of Oracle and SQL Server
+    QString Driver; ///< ODBC driver of Oracle and SQL Server
 };
 
 /// A column of a result as the database describes it.
@@ -29,12 +29,12 @@ struct TnColunaBanco {
 /// One value of a fetched row; texts live until the next fetch.
 struct TnCelulaBanco {
     bool Nula = true;
-    int64_t Numero = 0; ///< whole number, scaled decimal, TDateTime::Partes, or the bits of a double
+    int64_t Numero = 0;   ///< whole number, scaled decimal, TDateTime::Partes, or the bits of a double
     QByteArrayView Texto; ///< UTF-8, or bytes; a binary column gives its Numero instead, for LerBlob
 };
 
 /// The connection's two transactions: reads go beside the writing one, unless one is open.
-enum TnTransacao { ntLeitura, ntEscrita };
+enum TnTipoTransacao { ntLeitura, ntEscrita };
 
 /// A prepared statement. Prepare it once and run it for each row.
 class TnComando {
@@ -47,10 +47,10 @@ public:
     virtual void SetParam(int posicao, const Variant &valor) = 0;
 
     /// Runs a statement and answers how many rows it changed. A row that it returns can be read afterwards.
-    virtual int64_t Executar(TnTransacao transacao) = 0;
+    virtual int64_t Executar(TnTipoTransacao transacao) = 0;
 
     /// Opens a result; then each Buscar() puts the next row into Linha().
-    virtual void Abrir(TnTransacao transacao) = 0;
+    virtual void Abrir(TnTipoTransacao transacao) = 0;
     virtual bool Buscar() = 0;
     virtual void Fechar() = 0;
     virtual const std::vector<TnCelulaBanco> &Linha() const = 0;
@@ -67,10 +67,10 @@ public:
     /// The statement keeps the connection alive.
     virtual std::unique_ptr<TnComando> Preparar(const QString &sql) = 0;
 
-    virtual void Iniciar(TnTransacao transacao) = 0;
-    virtual void Efetivar(TnTransacao transacao) = 0;
-    virtual void Desfazer(TnTransacao transacao) = 0;
-    virtual bool Aberta(TnTransacao transacao) const = 0;
+    virtual void Iniciar(TnTipoTransacao transacao) = 0;
+    virtual void Efetivar(TnTipoTransacao transacao) = 0;
+    virtual void Desfazer(TnTipoTransacao transacao) = 0;
+    virtual bool Aberta(TnTipoTransacao transacao) const = 0;
     virtual void CriarPonto(const QString &nome) = 0;
     virtual void LiberarPonto(const QString &nome) = 0;
     virtual void VoltarAoPonto(const QString &nome) = 0;

@@ -16,7 +16,7 @@ using namespace Firebird;
 
 namespace {
 
-constexpr int64_t DiasAte1899 = 15018; // the engine counts its days from 17/11/1858
+constexpr int64_t DiasAte1899 = 15018;     // the engine counts its days from 17/11/1858
 constexpr unsigned EsperaPorBloqueio = 30; // seconds
 constexpr int CharsetUTF8 = 4;
 
@@ -27,7 +27,7 @@ void GravarSeMudou(const QString &nome, const QByteArray &conteudo)
         return;
     QSaveFile arquivo(nome); // a program that starts at the same time never sees half a file
     if (!arquivo.open(QIODevice::WriteOnly) || arquivo.write(conteudo) != conteudo.size() || !arquivo.commit())
-        throw EDatabaseError(QStringLiteral("Não foi possível gravar a configuração do banco de dados em \"%1\".").arg(nome));
+        throw EDatabaseError(QString("Não foi possível gravar a configuração do banco de dados em \"%1\".").arg(nome));
 }
 
 /// The engine reads its settings from a folder named in the environment, before its first call. Ours lets several
@@ -36,10 +36,10 @@ void PrepararMotor()
 {
     if (!qEnvironmentVariableIsEmpty("FIREBIRD"))
         return;
-    const QString pasta = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + QStringLiteral("/mirvane/firebird");
-    QDir().mkpath(pasta + QStringLiteral("/intl"));
+    const QString pasta = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/mirvane/firebird";
+    QDir().mkpath(pasta + "/intl");
     // The locks of a program that was killed are given up when somebody waits for them this many seconds.
-    GravarSeMudou(pasta + QStringLiteral("/firebird.conf"), "ServerMode = Classic\nDeadlockTimeout = 1\nDefaultDbCachePages = 2048\nUdfAccess = None\n");
+    GravarSeMudou(pasta + "/firebird.conf", "ServerMode = Classic\nDeadlockTimeout = 1\nDefaultDbCachePages = 2048\nUdfAccess = None\n");
     // Character sets are looked for in the same folder, and a link there isn't followed.
     Dl_info biblioteca{};
     dladdr(reinterpret_cast<void *>(&fb_get_master_interface), &biblioteca);
@@ -47,7 +47,7 @@ void PrepararMotor()
     for (const char *lugar : {"/firebird/3.0/intl/libfbintl.so", "/../intl/libfbintl.so"}) {
         QFile conjuntos(origem + QString::fromLatin1(lugar));
         if (conjuntos.open(QIODevice::ReadOnly)) {
-            GravarSeMudou(pasta + QStringLiteral("/intl/libfbintl.so"), conjuntos.readAll());
+            GravarSeMudou(pasta + "/intl/libfbintl.so", conjuntos.readAll());
             break;
         }
     }
@@ -111,49 +111,54 @@ EDatabaseError Traduzir(const ISC_STATUS *vetor, const QString &arquivo)
     };
 
     if (tem(isc_unique_key_violation))
-        return erro(QStringLiteral("Já existe um registro com esta chave. (%1, tabela %2)").arg(textos.value(0), textos.value(1)),
+        return erro(QString("Já existe um registro com esta chave. (%1, tabela %2)").arg(textos.value(0), textos.value(1)),
                     EDatabaseError::ChavePrimaria, textos.value(0));
     if (tem(isc_no_dup))
-        return erro(QStringLiteral("Já existe um registro com estes dados. (%1)").arg(textos.value(0)), EDatabaseError::IndiceUnico, textos.value(0));
+        return erro(QString("Já existe um registro com estes dados. (%1)").arg(textos.value(0)), EDatabaseError::IndiceUnico,
+                    textos.value(0));
     if (tem(isc_foreign_key)) {
         const bool usado = tem(isc_foreign_key_references_present);
-        return erro((usado ? QStringLiteral("O registro é usado por outros e não pode ser excluído nem ter a chave alterada. (%1, tabela %2)")
-                           : QStringLiteral("O registro refere-se a outro que não existe. (%1, tabela %2)"))
+        return erro((usado ? QString("O registro é usado por outros e não pode ser excluído nem ter a chave alterada. (%1, tabela %2)")
+                           : "O registro refere-se a outro que não existe. (%1, tabela %2)")
                         .arg(textos.value(0), textos.value(1)),
                     EDatabaseError::ChaveEstrangeira, textos.value(0));
     }
     if (tem(isc_except2) || tem(isc_exception_name)) // raised by a trigger or procedure: its text is meant to be read
         return erro(textos.value(tem(isc_except2) && textos.size() > 1 ? 1 : 0), EDatabaseError::Outro, textos.value(0));
     if (tem(isc_check_constraint))
-        return erro(QStringLiteral("Os dados não atendem à regra %1 da tabela %2.").arg(textos.value(0), textos.value(1)), EDatabaseError::Outro, textos.value(0));
+        return erro(QString("Os dados não atendem à regra %1 da tabela %2.").arg(textos.value(0), textos.value(1)), EDatabaseError::Outro,
+                    textos.value(0));
     if (tem(isc_not_valid) || tem(isc_not_valid_for))
-        return erro(QStringLiteral("O campo %1 é obrigatório e não foi informado, ou tem um valor que não é permitido.").arg(textos.value(0)));
+        return erro(QString("O campo %1 é obrigatório e não foi informado, ou tem um valor que não é permitido.").arg(textos.value(0)));
     if (tem(isc_lock_timeout) || tem(isc_lock_conflict) || tem(isc_deadlock) || tem(isc_update_conflict))
-        return erro(QStringLiteral("Outra estação está alterando os mesmos dados. Tente novamente. (%1)").arg(original));
+        return erro(QString("Outra estação está alterando os mesmos dados. Tente novamente. (%1)").arg(original));
     if (tem(isc_wrong_ods))
-        return erro(QStringLiteral("O banco de dados \"%1\" foi criado por uma versão mais nova ou diferente e não pode ser aberto por este programa.").arg(arquivo));
+        return erro(
+            QString("O banco de dados \"%1\" foi criado por uma versão mais nova ou diferente e não pode ser aberto por este programa.")
+                .arg(arquivo));
     if (tem(isc_bad_db_format))
-        return erro(QStringLiteral("O arquivo \"%1\" está danificado ou não é um banco de dados.").arg(arquivo));
+        return erro(QString("O arquivo \"%1\" está danificado ou não é um banco de dados.").arg(arquivo));
     if (tem(isc_db_corrupt) || tem(isc_bug_check))
-        return erro(QStringLiteral("O banco de dados \"%1\" está danificado. Restaure a última cópia de segurança. (%2)").arg(arquivo, original));
+        return erro(QString("O banco de dados \"%1\" está danificado. Restaure a última cópia de segurança. (%2)").arg(arquivo, original));
     if (tem(isc_already_opened) || tem(isc_instance_conflict) || tem(isc_lock_dir_access) || tem(isc_lockmanerr))
-        return erro(QStringLiteral("O banco de dados \"%1\" está em uso exclusivo por outro programa. (%2)").arg(arquivo, original));
+        return erro(QString("O banco de dados \"%1\" está em uso exclusivo por outro programa. (%2)").arg(arquivo, original));
     if (tem(isc_login) || tem(isc_login_error))
-        return erro(QStringLiteral("O servidor do banco de dados \"%1\" recusou o usuário ou a senha.").arg(arquivo));
+        return erro(QString("O servidor do banco de dados \"%1\" recusou o usuário ou a senha.").arg(arquivo));
     if (tem(isc_shutdown) || tem(isc_att_shutdown))
-        return erro(QStringLiteral("O banco de dados \"%1\" está fechado para manutenção.").arg(arquivo));
-    if (tem(isc_network_error) || tem(isc_net_read_err) || tem(isc_net_write_err) || tem(isc_conn_lost) || tem(isc_lost_db_connection) || tem(isc_unavailable))
-        return erro(QStringLiteral("Não há conexão com o servidor do banco de dados \"%1\". (%2)").arg(arquivo, original));
+        return erro(QString("O banco de dados \"%1\" está fechado para manutenção.").arg(arquivo));
+    if (tem(isc_network_error) || tem(isc_net_read_err) || tem(isc_net_write_err) || tem(isc_conn_lost) || tem(isc_lost_db_connection)
+        || tem(isc_unavailable))
+        return erro(QString("Não há conexão com o servidor do banco de dados \"%1\". (%2)").arg(arquivo, original));
     if (tem(isc_io_error))
-        return erro(QStringLiteral("Não foi possível ler ou gravar o banco de dados \"%1\". (%2)").arg(arquivo, original));
-    return erro(QStringLiteral("Erro no banco de dados: %1").arg(original));
+        return erro(QString("Não foi possível ler ou gravar o banco de dados \"%1\". (%2)").arg(arquivo, original));
+    return erro(QString("Erro no banco de dados: %1").arg(original));
 }
 
 /// The text as the database can hold it; one character too many is named before any statement runs.
 QByteArray TextoParaBanco(const QString &original)
 {
     const auto cabe = [](QChar c) {
-        static const QString extras = QStringLiteral("€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ");
+        static const QString extras = "€‚ƒ„…†‡ˆ‰Š‹ŒŽ‘’“”•–—˜™š›œžŸ";
         return c.unicode() < 0x80 || (c.unicode() >= 0xA0 && c.unicode() <= 0xFF) || extras.contains(c);
     };
     if (std::ranges::all_of(original, cabe))
@@ -161,7 +166,7 @@ QByteArray TextoParaBanco(const QString &original)
     const QString texto = original.normalized(QString::NormalizationForm_C);
     for (qsizetype i = 0; i < texto.size(); ++i)
         if (!cabe(texto[i]))
-            throw EConvertError(QStringLiteral("O caractere \"%1\" não pode ser gravado no banco de dados. Texto: \"%2\"")
+            throw EConvertError(QString("O caractere \"%1\" não pode ser gravado no banco de dados. Texto: \"%2\"")
                                     .arg(texto.mid(i, texto[i].isHighSurrogate() ? 2 : 1), texto.left(100)));
     return texto.toUtf8();
 }
@@ -180,8 +185,8 @@ public:
     const std::vector<TnColunaBanco> &Colunas() const override { return colunas; }
     int ParamCount() const override { return int(parametros.size()); }
     void SetParam(int posicao, const Variant &valor) override;
-    int64_t Executar(TnTransacao transacao) override;
-    void Abrir(TnTransacao transacao) override;
+    int64_t Executar(TnTipoTransacao transacao) override;
+    void Abrir(TnTipoTransacao transacao) override;
     bool Buscar() override;
     void Fechar() override;
     const std::vector<TnCelulaBanco> &Linha() const override { return linha; }
@@ -194,7 +199,7 @@ private:
         int Decimais;
     };
     std::vector<TnPosicao> Descrever(IMessageMetadata *descricao);
-    void PrepararParametros(TnTransacao transacao);
+    void PrepararParametros(TnTipoTransacao transacao);
     void LerLinha();
 
     const std::shared_ptr<TnBancoFirebird> mantida;
@@ -209,7 +214,7 @@ private:
     std::vector<std::pair<int, QByteArray>> blobs; ///< written when the statement runs, in its transaction
     std::vector<QByteArray> textos;                ///< of text blobs in the current row
     std::vector<TnCelulaBanco> linha;
-    TnTransacao transacaoAberta = ntLeitura;
+    TnTipoTransacao transacaoAberta = ntLeitura;
 };
 
 class TnBancoFirebird : public TnBanco, public std::enable_shared_from_this<TnBancoFirebird> {
@@ -217,26 +222,32 @@ public:
     TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo);
     ~TnBancoFirebird() override;
 
-    std::unique_ptr<TnComando> Preparar(const QString &sql) override { return std::make_unique<TnComandoFirebird>(shared_from_this(), sql); }
-    void Iniciar(TnTransacao transacao) override;
-    void Efetivar(TnTransacao transacao) override { Encerrar(transacao, true); }
-    void Desfazer(TnTransacao transacao) override { Encerrar(transacao, false); }
-    bool Aberta(TnTransacao transacao) const override { return transacoes[transacao] != nullptr; }
+    std::unique_ptr<TnComando> Preparar(const QString &sql) override
+    {
+        return std::make_unique<TnComandoFirebird>(shared_from_this(), sql);
+    }
+    void Iniciar(TnTipoTransacao transacao) override;
+    void Efetivar(TnTipoTransacao transacao) override { Encerrar(transacao, true); }
+    void Desfazer(TnTipoTransacao transacao) override { Encerrar(transacao, false); }
+    bool Aberta(TnTipoTransacao transacao) const override { return transacoes[transacao] != nullptr; }
     void CriarPonto(const QString &nome) override { ExecutarTexto("SAVEPOINT " + nome.toLatin1()); }
     void LiberarPonto(const QString &nome) override { ExecutarTexto("RELEASE SAVEPOINT " + nome.toLatin1() + " ONLY"); }
     void VoltarAoPonto(const QString &nome) override { ExecutarTexto("ROLLBACK TO SAVEPOINT " + nome.toLatin1()); }
     QByteArray LerBlob(int64_t identificacao) override { return LerBlob(identificacao, ntLeitura, false); }
     bool Responde() override;
 
-    QByteArray LerBlob(int64_t identificacao, TnTransacao transacao, bool texto);
-    int64_t GravarBlob(const QByteArray &bytes, TnTransacao transacao, bool texto);
+    QByteArray LerBlob(int64_t identificacao, TnTipoTransacao transacao, bool texto);
+    int64_t GravarBlob(const QByteArray &bytes, TnTipoTransacao transacao, bool texto);
 
     /// Runs a call of the engine; its refusal becomes a readable exception.
     template <class Chamada> auto Chamar(Chamada chamada) const
     {
         EsquecerInterrupcao();
         ThrowStatusWrapper status(Mestre()->getStatus());
-        struct Fim { ThrowStatusWrapper &s; ~Fim() { s.dispose(); } } fim{status};
+        struct Fim {
+            ThrowStatusWrapper &s;
+            ~Fim() { s.dispose(); }
+        } fim{status};
         try {
             return chamada(&status);
         } catch (const FbException &erro) {
@@ -249,7 +260,7 @@ public:
     QString arquivo;
 
 private:
-    void Encerrar(TnTransacao transacao, bool efetivar);
+    void Encerrar(TnTipoTransacao transacao, bool efetivar);
     void ExecutarTexto(const QByteArray &sql);
 };
 
@@ -259,22 +270,22 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) :
 {
     const bool local = config.Servidor.isEmpty(), criar = modo == naCriar;
     if (config.Banco.trimmed().isEmpty())
-        throw EDatabaseError(QStringLiteral("O banco de dados não foi configurado."));
+        throw EDatabaseError("O banco de dados não foi configurado.");
     if (local) {
         const QFileInfo info(config.Banco);
         if (criar && info.exists())
-            throw EDatabaseError(QStringLiteral("O arquivo \"%1\" já existe e não será substituído.").arg(arquivo));
+            throw EDatabaseError(QString("O arquivo \"%1\" já existe e não será substituído.").arg(arquivo));
         if (!criar && !info.exists())
-            throw EDatabaseError(QStringLiteral("O banco de dados \"%1\" não foi encontrado.").arg(arquivo));
+            throw EDatabaseError(QString("O banco de dados \"%1\" não foi encontrado.").arg(arquivo));
         if (!criar && !info.isFile())
-            throw EDatabaseError(QStringLiteral("\"%1\" não é um arquivo de banco de dados.").arg(arquivo));
+            throw EDatabaseError(QString("\"%1\" não é um arquivo de banco de dados.").arg(arquivo));
         if (!criar && !(info.isReadable() && info.isWritable()))
-            throw EDatabaseError(QStringLiteral("Não há permissão para ler e gravar o banco de dados \"%1\".").arg(arquivo));
+            throw EDatabaseError(QString("Não há permissão para ler e gravar o banco de dados \"%1\".").arg(arquivo));
     }
     const TnGuardaSinais sinais;
     QString destino = config.Banco;
     if (!local)
-        destino = QStringLiteral("inet://%1%2/%3").arg(config.Servidor, config.Porta ? QStringLiteral(":%1").arg(config.Porta) : QString(), config.Banco);
+        destino = QString("inet://%1%2/%3").arg(config.Servidor, config.Porta ? QString(":%1").arg(config.Porta) : QString(), config.Banco);
     Chamar([&](ThrowStatusWrapper *status) {
         IXpbBuilder *dpb = Mestre()->getUtilInterface()->getXpbBuilder(status, IXpbBuilder::DPB, nullptr, 0);
         dpb->insertTag(status, isc_dpb_utf8_filename);
@@ -291,9 +302,15 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) :
         }
         if (modo != naAbrir)
             dpb->insertInt(status, isc_dpb_force_write, modo == naConcluir);
-        struct Fim { IXpbBuilder *b; ~Fim() { b->dispose(); } } fim{dpb};
+        struct Fim {
+            IXpbBuilder *b;
+            ~Fim() { b->dispose(); }
+        } fim{dpb};
         IProvider *motor = Mestre()->getDispatcher();
-        struct FimMotor { IProvider *m; ~FimMotor() { m->release(); } } fimMotor{motor};
+        struct FimMotor {
+            IProvider *m;
+            ~FimMotor() { m->release(); }
+        } fimMotor{motor};
         const auto abrir = criar ? &IProvider::createDatabase<ThrowStatusWrapper> : &IProvider::attachDatabase<ThrowStatusWrapper>;
         conexao = (motor->*abrir)(status, destino.toUtf8().constData(), dpb->getBufferLength(status), dpb->getBuffer(status));
     });
@@ -330,20 +347,30 @@ bool TnBancoFirebird::Responde()
     }
 }
 
-void TnBancoFirebird::Iniciar(TnTransacao transacao)
+void TnBancoFirebird::Iniciar(TnTipoTransacao transacao)
 {
     if (transacoes[transacao])
         return;
-    static constexpr unsigned char leitura[] = {isc_tpb_version3, isc_tpb_read, isc_tpb_read_committed, isc_tpb_rec_version, isc_tpb_nowait};
-    static constexpr unsigned char escrita[] = {isc_tpb_version3, isc_tpb_write, isc_tpb_read_committed, isc_tpb_rec_version, isc_tpb_wait,
-                                                isc_tpb_lock_timeout, 4, EsperaPorBloqueio, 0, 0, 0};
+    static constexpr unsigned char leitura[] = {isc_tpb_version3, isc_tpb_read, isc_tpb_read_committed, isc_tpb_rec_version,
+                                                isc_tpb_nowait};
+    static constexpr unsigned char escrita[] = {isc_tpb_version3,
+                                                isc_tpb_write,
+                                                isc_tpb_read_committed,
+                                                isc_tpb_rec_version,
+                                                isc_tpb_wait,
+                                                isc_tpb_lock_timeout,
+                                                4,
+                                                EsperaPorBloqueio,
+                                                0,
+                                                0,
+                                                0};
     Chamar([&](ThrowStatusWrapper *status) {
         transacoes[transacao] = transacao == ntLeitura ? conexao->startTransaction(status, sizeof leitura, leitura)
                                                        : conexao->startTransaction(status, sizeof escrita, escrita);
     });
 }
 
-void TnBancoFirebird::Encerrar(TnTransacao transacao, bool efetivar)
+void TnBancoFirebird::Encerrar(TnTipoTransacao transacao, bool efetivar)
 {
     if (!transacoes[transacao])
         return;
@@ -359,21 +386,24 @@ void TnBancoFirebird::Encerrar(TnTransacao transacao, bool efetivar)
 void TnBancoFirebird::ExecutarTexto(const QByteArray &sql)
 {
     Chamar([&](ThrowStatusWrapper *status) {
-        conexao->execute(status, transacoes[ntEscrita], unsigned(sql.size()), sql.constData(), SQL_DIALECT_V6, nullptr, nullptr, nullptr, nullptr);
+        conexao->execute(status, transacoes[ntEscrita], unsigned(sql.size()), sql.constData(), SQL_DIALECT_V6, nullptr, nullptr, nullptr,
+                         nullptr);
     });
 }
 
 // Text blobs are kept in the database's character set; the parameter block asks the engine to convert them.
-constexpr unsigned char ConversaoDeTexto[] = {isc_bpb_version1, isc_bpb_source_type, 1, isc_blob_text, isc_bpb_target_type, 1, isc_blob_text};
+constexpr unsigned char ConversaoDeTexto[] = {isc_bpb_version1, isc_bpb_source_type, 1, isc_blob_text, isc_bpb_target_type, 1,
+                                              isc_blob_text};
 
-QByteArray TnBancoFirebird::LerBlob(int64_t identificacao, TnTransacao transacao, bool texto)
+QByteArray TnBancoFirebird::LerBlob(int64_t identificacao, TnTipoTransacao transacao, bool texto)
 {
     Iniciar(transacao);
     ISC_QUAD id;
     memcpy(&id, &identificacao, sizeof id);
     QByteArray bytes;
     Chamar([&](ThrowStatusWrapper *status) {
-        IBlob *blob = conexao->openBlob(status, transacoes[transacao], &id, texto ? sizeof ConversaoDeTexto : 0, texto ? ConversaoDeTexto : nullptr);
+        IBlob *blob =
+            conexao->openBlob(status, transacoes[transacao], &id, texto ? sizeof ConversaoDeTexto : 0, texto ? ConversaoDeTexto : nullptr);
         char pedaco[32768];
         unsigned lidos = 0;
         while (blob->getSegment(status, sizeof pedaco, pedaco, &lidos) != IStatus::RESULT_NO_DATA)
@@ -383,11 +413,12 @@ QByteArray TnBancoFirebird::LerBlob(int64_t identificacao, TnTransacao transacao
     return bytes;
 }
 
-int64_t TnBancoFirebird::GravarBlob(const QByteArray &bytes, TnTransacao transacao, bool texto)
+int64_t TnBancoFirebird::GravarBlob(const QByteArray &bytes, TnTipoTransacao transacao, bool texto)
 {
     ISC_QUAD id{};
     Chamar([&](ThrowStatusWrapper *status) {
-        IBlob *blob = conexao->createBlob(status, transacoes[transacao], &id, texto ? sizeof ConversaoDeTexto : 0, texto ? ConversaoDeTexto : nullptr);
+        IBlob *blob = conexao->createBlob(status, transacoes[transacao], &id, texto ? sizeof ConversaoDeTexto : 0,
+                                          texto ? ConversaoDeTexto : nullptr);
         for (qsizetype feito = 0; feito < bytes.size(); feito += 32000)
             blob->putSegment(status, unsigned(std::min<qsizetype>(32000, bytes.size() - feito)), bytes.constData() + feito);
         blob->close(status);
@@ -399,11 +430,12 @@ int64_t TnBancoFirebird::GravarBlob(const QByteArray &bytes, TnTransacao transac
 
 // ---- statements
 
-TnComandoFirebird::TnComandoFirebird(std::shared_ptr<TnBancoFirebird> conexao, const QString &sql) : mantida(std::move(conexao)), banco(*mantida)
+TnComandoFirebird::TnComandoFirebird(std::shared_ptr<TnBancoFirebird> conexao, const QString &sql)
+    : mantida(std::move(conexao)), banco(*mantida)
 {
     const QByteArray texto = TextoParaBanco(sql);
     // Preparing needs a transaction; the reading one always serves, and a new table is seen by the writing one only.
-    const TnTransacao transacao = banco.Aberta(ntEscrita) ? ntEscrita : ntLeitura;
+    const TnTipoTransacao transacao = banco.Aberta(ntEscrita) ? ntEscrita : ntLeitura;
     banco.Iniciar(transacao);
     banco.Chamar([&](ThrowStatusWrapper *status) {
         comando = banco.conexao->prepare(status, banco.transacoes[transacao], unsigned(texto.size()), texto.constData(), SQL_DIALECT_V6,
@@ -480,7 +512,10 @@ std::vector<TnComandoFirebird::TnPosicao> TnComandoFirebird::Descrever(IMessageM
             case SQL_INT64: p.Tipo = p.Decimais ? ftFMTBcd : ftLargeint; break;
             case SQL_FLOAT:
             case SQL_DOUBLE:
-            case SQL_D_FLOAT: p.Tipo = ftFloat; p.Decimais = 0; break;
+            case SQL_D_FLOAT:
+                p.Tipo = ftFloat;
+                p.Decimais = 0;
+                break;
             case SQL_BOOLEAN: p.Tipo = ftBoolean; break;
             case SQL_TYPE_DATE: p.Tipo = ftDate; break;
             case SQL_TYPE_TIME: p.Tipo = ftTime; break;
@@ -512,8 +547,8 @@ void TnComandoFirebird::SetParam(int posicao, const Variant &valor)
         const QByteArray texto = TextoParaBanco(valor.AsString());
         const auto letras = size_t(std::ranges::count_if(texto, [](char c) { return (c & 0xC0) != 0x80; }));
         if (letras > p.Letras)
-            throw EConvertError(QStringLiteral("O texto \"%1\" tem %2 caracteres e o campo aceita %3.")
-                                    .arg(valor.AsString().left(60)).arg(letras).arg(p.Letras));
+            throw EConvertError(
+                QString("O texto \"%1\" tem %2 caracteres e o campo aceita %3.").arg(valor.AsString().left(60)).arg(letras).arg(p.Letras));
         if (p.SQLTipo == SQL_TEXT) {
             memset(destino, ' ', p.Bytes);
             memcpy(destino, texto.constData(), size_t(texto.size()));
@@ -530,7 +565,7 @@ void TnComandoFirebird::SetParam(int posicao, const Variant &valor)
     const int64_t numero = celula.Numero;
     const auto guardar = [&](auto exato) {
         if (int64_t(exato) != numero)
-            throw EConvertError(QStringLiteral("O número %1 é grande demais para o campo.").arg(valor.AsString()));
+            throw EConvertError(QString("O número %1 é grande demais para o campo.").arg(valor.AsString()));
         memcpy(destino, &exato, sizeof exato);
     };
     const int64_t dia = TDateTime::DePartes(numero).Trunc() + DiasAte1899;
@@ -554,7 +589,7 @@ void TnComandoFirebird::SetParam(int posicao, const Variant &valor)
     }
 }
 
-void TnComandoFirebird::PrepararParametros(TnTransacao transacao)
+void TnComandoFirebird::PrepararParametros(TnTipoTransacao transacao)
 {
     banco.Iniciar(transacao);
     for (const auto &[posicao, bytes] : blobs) {
@@ -564,7 +599,7 @@ void TnComandoFirebird::PrepararParametros(TnTransacao transacao)
     }
 }
 
-int64_t TnComandoFirebird::Executar(TnTransacao transacao)
+int64_t TnComandoFirebird::Executar(TnTipoTransacao transacao)
 {
     Fechar();
     PrepararParametros(transacao);
@@ -580,7 +615,7 @@ int64_t TnComandoFirebird::Executar(TnTransacao transacao)
     return linhas;
 }
 
-void TnComandoFirebird::Abrir(TnTransacao transacao)
+void TnComandoFirebird::Abrir(TnTipoTransacao transacao)
 {
     Fechar();
     PrepararParametros(transacao);
@@ -594,9 +629,8 @@ bool TnComandoFirebird::Buscar()
 {
     if (!resultado)
         return false;
-    const bool tem = banco.Chamar([&](ThrowStatusWrapper *status) {
-        return resultado->fetchNext(status, bufferSaida.data()) == IStatus::RESULT_OK;
-    });
+    const bool tem =
+        banco.Chamar([&](ThrowStatusWrapper *status) { return resultado->fetchNext(status, bufferSaida.data()) == IStatus::RESULT_OK; });
     if (tem)
         LerLinha();
     else
@@ -616,10 +650,7 @@ void TnComandoFirebird::Fechar()
     }
 }
 
-QByteArray TnComandoFirebird::LerBlob(int64_t identificacao)
-{
-    return banco.LerBlob(identificacao, transacaoAberta, false);
-}
+QByteArray TnComandoFirebird::LerBlob(int64_t identificacao) { return banco.LerBlob(identificacao, transacaoAberta, false); }
 
 void TnComandoFirebird::LerLinha()
 {
@@ -653,7 +684,8 @@ void TnComandoFirebird::LerLinha()
             }
             break;
         default:
-            celula.Texto = QByteArrayView(reinterpret_cast<const char *>(origem) + sizeof(short), *reinterpret_cast<const unsigned short *>(origem));
+            celula.Texto =
+                QByteArrayView(reinterpret_cast<const char *>(origem) + sizeof(short), *reinterpret_cast<const unsigned short *>(origem));
             while (fixas[i] && celula.Texto.endsWith(' '))
                 celula.Texto.chop(1);
         }

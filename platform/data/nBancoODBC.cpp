@@ -16,13 +16,21 @@ namespace {
 
 EDatabaseError Traduzir(const QSqlError &erro)
 {
-    static constexpr struct { int Codigo; EDatabaseError::Tipo Tipo; } recusas[] = {
-        {2627, EDatabaseError::ChavePrimaria}, {2601, EDatabaseError::IndiceUnico}, {547, EDatabaseError::ChaveEstrangeira}, // SQL Server
-        {1, EDatabaseError::ChavePrimaria}, {2291, EDatabaseError::ChaveEstrangeira}, {2292, EDatabaseError::ChaveEstrangeira}, // Oracle
+    static constexpr struct {
+        int Codigo;
+        EDatabaseError::Tipo Tipo;
+    } recusas[] = {
+        {2627, EDatabaseError::ChavePrimaria},    {2601, EDatabaseError::IndiceUnico},
+        {547, EDatabaseError::ChaveEstrangeira}, // SQL Server
+        {1, EDatabaseError::ChavePrimaria},       {2291, EDatabaseError::ChaveEstrangeira},
+        {2292, EDatabaseError::ChaveEstrangeira}, // Oracle
     };
     const int codigo = erro.nativeErrorCode().section(u';', 0, 0).toInt();
     const auto recusa = std::ranges::find_if(recusas, [&](const auto &r) { return r.Codigo == codigo; });
-    return {QStringLiteral("Erro no banco de dados: %1").arg(erro.text().trimmed()), recusa == std::end(recusas) ? EDatabaseError::Outro : recusa->Tipo, {}, codigo};
+    return {QString("Erro no banco de dados: %1").arg(erro.text().trimmed()),
+            recusa == std::end(recusas) ? EDatabaseError::Outro : recusa->Tipo,
+            {},
+            codigo};
 }
 
 QVariant ParaQt(const Variant &valor)
@@ -60,7 +68,8 @@ Variant DoQt(const QVariant &valor)
     case QMetaType::QByteArray: return valor.toByteArray();
     case QMetaType::QDate: return data(valor.toDate());
     case QMetaType::QTime: return hora(valor.toTime());
-    case QMetaType::QDateTime: return TDateTime::DePartes(data(valor.toDateTime().date()).Partes() + hora(valor.toDateTime().time()).Partes());
+    case QMetaType::QDateTime:
+        return TDateTime::DePartes(data(valor.toDateTime().date()).Partes() + hora(valor.toDateTime().time()).Partes());
     default: return int64_t(valor.toLongLong());
     }
 }
@@ -103,29 +112,32 @@ public:
 
     std::unique_ptr<TnComando> Preparar(const QString &sql) override;
     // Reads need no transaction here: outside the writing one, each statement stands for itself.
-    void Iniciar(TnTransacao transacao) override
+    void Iniciar(TnTipoTransacao transacao) override
     {
         if (transacao == ntEscrita && !aberta)
             aberta = Exigir(conexao.transaction());
     }
-    void Efetivar(TnTransacao transacao) override
+    void Efetivar(TnTipoTransacao transacao) override
     {
         if (transacao == ntEscrita && aberta)
             aberta = !Exigir(conexao.commit());
     }
-    void Desfazer(TnTransacao transacao) override
+    void Desfazer(TnTipoTransacao transacao) override
     {
         if (transacao == ntEscrita && std::exchange(aberta, false))
             Exigir(conexao.rollback());
     }
-    bool Aberta(TnTransacao transacao) const override { return transacao == ntEscrita && aberta; }
-    void CriarPonto(const QString &nome) override { ExecutarTexto((tipo == MSSQL ? QStringLiteral("SAVE TRANSACTION ") : QStringLiteral("SAVEPOINT ")) + nome); }
+    bool Aberta(TnTipoTransacao transacao) const override { return transacao == ntEscrita && aberta; }
+    void CriarPonto(const QString &nome) override { ExecutarTexto((tipo == MSSQL ? QString("SAVE TRANSACTION ") : "SAVEPOINT ") + nome); }
     void LiberarPonto(const QString &nome) override
     {
         if (tipo != MSSQL && tipo != Oracle) // these two forget a point with its transaction
-            ExecutarTexto(QStringLiteral("RELEASE SAVEPOINT ") + nome);
+            ExecutarTexto("RELEASE SAVEPOINT " + nome);
     }
-    void VoltarAoPonto(const QString &nome) override { ExecutarTexto((tipo == MSSQL ? QStringLiteral("ROLLBACK TRANSACTION ") : QStringLiteral("ROLLBACK TO SAVEPOINT ")) + nome); }
+    void VoltarAoPonto(const QString &nome) override
+    {
+        ExecutarTexto((tipo == MSSQL ? QString("ROLLBACK TRANSACTION ") : "ROLLBACK TO SAVEPOINT ") + nome);
+    }
     QByteArray LerBlob(int64_t) override { return {}; } // bytes come with their row
 
     const QSqlDatabase &Conexao() const { return conexao; }
@@ -164,7 +176,7 @@ public:
     int ParamCount() const override { return parametros; }
     void SetParam(int posicao, const Variant &valor) override { comando.bindValue(posicao, ParaQt(valor)); }
 
-    int64_t Executar(TnTransacao transacao) override
+    int64_t Executar(TnTipoTransacao transacao) override
     {
         Abrir(transacao);
         const int64_t linhas = comando.numRowsAffected();
@@ -172,7 +184,7 @@ public:
             Buscar();
         return linhas;
     }
-    void Abrir(TnTransacao transacao) override
+    void Abrir(TnTipoTransacao transacao) override
     {
         banco->Iniciar(transacao);
         if (!comando.exec())
@@ -207,27 +219,29 @@ private:
     std::vector<TnCelulaBanco> linha;
 };
 
-TnBancoODBC::TnBancoODBC(const TnConfigBanco &config) : tipo(config.Tipo), conexao(QSqlDatabase::addDatabase(QStringLiteral("QODBC"), nome))
+TnBancoODBC::TnBancoODBC(const TnConfigBanco &config) : tipo(config.Tipo), conexao(QSqlDatabase::addDatabase("QODBC", nome))
 {
     QString texto;
     const auto incluir = [&](const char *chave, QString valor) {
         // In braces a value can hold anything, but some drivers take braces literally: only where they are needed.
-        static const QRegularExpression especial(QStringLiteral(R"([;{}]|^\s|\s$)"));
+        static const QRegularExpression especial(R"([;{}]|^\s|\s$)");
         if (valor.contains(especial))
-            valor = u'{' + valor.replace(u'}', QStringLiteral("}}")) + u'}';
+            valor = u'{' + valor.replace(u'}', "}}") + u'}';
         if (!valor.isEmpty())
             texto += QString::fromLatin1(chave) + u'=' + valor + u';';
     };
     const QString porta = config.Porta ? QString::number(config.Porta) : QString();
     if (tipo == Oracle) {
-        incluir("DRIVER", config.Driver.isEmpty() ? QStringLiteral("Oracle") : config.Driver);
-        incluir("DBQ", config.Servidor.isEmpty() ? config.Banco : QStringLiteral("//%1:%2/%3").arg(config.Servidor, porta.isEmpty() ? QStringLiteral("1521") : porta, config.Banco));
+        incluir("DRIVER", config.Driver.isEmpty() ? "Oracle" : config.Driver);
+        incluir("DBQ",
+                config.Servidor.isEmpty() ? config.Banco
+                                          : QString("//%1:%2/%3").arg(config.Servidor, porta.isEmpty() ? "1521" : porta, config.Banco));
     } else {
-        incluir("DRIVER", config.Driver.isEmpty() ? QStringLiteral("ODBC Driver 18 for SQL Server") : config.Driver);
+        incluir("DRIVER", config.Driver.isEmpty() ? "ODBC Driver 18 for SQL Server" : config.Driver);
         incluir("SERVER", porta.isEmpty() ? config.Servidor : config.Servidor + u',' + porta);
         incluir("DATABASE", config.Banco);
         if (tipo == MSSQL) // several results can be open at once
-            texto += QStringLiteral("MARS_Connection=yes;");
+            texto += "MARS_Connection=yes;";
     }
     incluir("UID", config.Usuario);
     incluir("PWD", config.Senha);
@@ -236,7 +250,8 @@ TnBancoODBC::TnBancoODBC(const TnConfigBanco &config) : tipo(config.Tipo), conex
         const EDatabaseError erro = Traduzir(conexao.lastError());
         conexao = {};
         QSqlDatabase::removeDatabase(nome);
-        throw EDatabaseError(QStringLiteral("Não foi possível abrir o banco de dados \"%1\". %2").arg(config.Banco, erro.Message()), EDatabaseError::Outro, {}, erro.Codigo);
+        throw EDatabaseError(QString("Não foi possível abrir o banco de dados \"%1\". %2").arg(config.Banco, erro.Message()),
+                             EDatabaseError::Outro, {}, erro.Codigo);
     }
 }
 
@@ -248,14 +263,8 @@ TnBancoODBC::~TnBancoODBC()
     QSqlDatabase::removeDatabase(nome);
 }
 
-std::unique_ptr<TnComando> TnBancoODBC::Preparar(const QString &sql)
-{
-    return std::make_unique<TnComandoODBC>(shared_from_this(), sql);
-}
+std::unique_ptr<TnComando> TnBancoODBC::Preparar(const QString &sql) { return std::make_unique<TnComandoODBC>(shared_from_this(), sql); }
 
 }
 
-std::shared_ptr<TnBanco> AbrirODBC(const TnConfigBanco &config)
-{
-    return std::make_shared<TnBancoODBC>(config);
-}
+std::shared_ptr<TnBanco> AbrirODBC(const TnConfigBanco &config) { return std::make_shared<TnBancoODBC>(config); }

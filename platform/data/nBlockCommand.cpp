@@ -45,13 +45,13 @@ void TCommandInsert::ConfigurarSequence(const QString &coluna, const QString &no
 void TCommandInsert::AddValues(const VariantList &valores)
 {
     if (qsizetype(valores.size()) != colunas.size())
-        throw EDatabaseError(QStringLiteral("A tabela %1 recebe %2 valores, e não %3.").arg(tabela).arg(colunas.size()).arg(valores.size()));
-    QString nomes = colunas.join(u','), marcas = QStringList(colunas.size(), QStringLiteral("?")).join(u',');
+        throw EDatabaseError(QString("A tabela %1 recebe %2 valores, e não %3.").arg(tabela).arg(colunas.size()).arg(valores.size()));
+    QString nomes = colunas.join(u','), marcas = QStringList(colunas.size(), "?").join(u',');
     if (!chave.isEmpty()) {
         nomes = chave + u',' + nomes;
-        marcas = QStringLiteral("next value for ") + sequence + u',' + marcas;
+        marcas = "next value for " + sequence + u',' + marcas;
     }
-    Add(QStringLiteral("insert into %1 (%2) values (%3)").arg(tabela, nomes, marcas), valores);
+    Add(QString("insert into %1 (%2) values (%3)").arg(tabela, nomes, marcas), valores);
 }
 
 void TCommandInsert::AddValues(TnClientDataSet &dataSet)

@@ -11,7 +11,9 @@ struct TnComandoSQL {
 class TBlockCommand {
 public:
     /// A refusal of a tolerated kind, such as neKeyViolation, skips its statement only.
-    explicit TBlockCommand(std::vector<EDatabaseError::Tipo> tolerados = {}, TnDMConexao &conexao = nDMConexao) : tolerados(std::move(tolerados)), conexao(conexao) {}
+    explicit TBlockCommand(std::vector<EDatabaseError::Tipo> tolerados = {}, TnDMConexao &conexao = nDMConexao)
+        : tolerados(std::move(tolerados)), conexao(conexao)
+    {}
     virtual ~TBlockCommand() = default;
 
     /// A blank text is skipped.
@@ -49,7 +51,9 @@ public:
 ///     encargos.ExecutarComTransacao();
 class TCommandInsert : public TBlockCommand {
 public:
-    TCommandInsert(QString tabela, QStringList colunas, TnDMConexao &conexao = nDMConexao) : TBlockCommand({}, conexao), tabela(std::move(tabela)), colunas(std::move(colunas)) {}
+    TCommandInsert(QString tabela, QStringList colunas, TnDMConexao &conexao = nDMConexao)
+        : TBlockCommand({}, conexao), tabela(std::move(tabela)), colunas(std::move(colunas))
+    {}
     /// A further column, which takes its value from a sequence.
     void ConfigurarSequence(const QString &coluna, const QString &sequence);
     void AddValues(const VariantList &valores);

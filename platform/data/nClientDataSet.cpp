@@ -10,8 +10,7 @@
 
 TField::TField(TnClientDataSet &dataSet, const QString &nome, TnFieldType tipo, int tamanho, int decimais)
     : FieldName(nome), DataType(tipo), Size(tamanho), DecimalCount(decimais), dataSet(dataSet)
-{
-}
+{}
 
 namespace {
 
@@ -28,7 +27,8 @@ T LerCampo(const TnCelula *celula, const TnColunaMem &coluna, uint32_t linha, T 
 
 bool TField::IsNull() const
 {
-    return LerCampo(dataSet.EmEdicao(coluna), dataSet.Coluna(*this), dataSet.linha, true, [](const TnCelula &) { return false; }, [] { return false; });
+    return LerCampo(
+        dataSet.EmEdicao(coluna), dataSet.Coluna(*this), dataSet.linha, true, [](const TnCelula &) { return false; }, [] { return false; });
 }
 
 int64_t TField::AsInteger() const
@@ -36,7 +36,9 @@ int64_t TField::AsInteger() const
     const TnColunaMem &valores = dataSet.Coluna(*this);
     if (DataType > ftLargeint && DataType != ftBoolean)
         return AsVariant().AsInteger();
-    return LerCampo(dataSet.EmEdicao(coluna), valores, dataSet.linha, int64_t(0), [](const TnCelula &c) { return c.Numero; }, [&] { return valores.Numero(dataSet.linha); });
+    return LerCampo(
+        dataSet.EmEdicao(coluna), valores, dataSet.linha, int64_t(0), [](const TnCelula &c) { return c.Numero; },
+        [&] { return valores.Numero(dataSet.linha); });
 }
 
 double TField::AsFloat() const
@@ -44,8 +46,9 @@ double TField::AsFloat() const
     const TnColunaMem &valores = dataSet.Coluna(*this);
     if (DataType > ftFloat)
         return AsVariant().AsFloat();
-    return LerCampo(dataSet.EmEdicao(coluna), valores, dataSet.linha, 0.0, [&](const TnCelula &c) { return valores.ParaVariant(c).AsFloat(); },
-                    [&] { return valores.Real(dataSet.linha); });
+    return LerCampo(
+        dataSet.EmEdicao(coluna), valores, dataSet.linha, 0.0, [&](const TnCelula &c) { return valores.ParaVariant(c).AsFloat(); },
+        [&] { return valores.Real(dataSet.linha); });
 }
 
 bool TField::AsBoolean() const { return AsVariant().AsBoolean(); }
@@ -55,8 +58,9 @@ TDateTime TField::AsDateTime() const
     const TnColunaMem &valores = dataSet.Coluna(*this);
     if (DataType < ftDate || DataType > ftTimeStamp)
         return AsVariant().AsDateTime();
-    return LerCampo(dataSet.EmEdicao(coluna), valores, dataSet.linha, TDateTime(), [](const TnCelula &c) { return TDateTime::DePartes(c.Numero); },
-                    [&] { return TDateTime::DePartes(valores.Numero(dataSet.linha)); });
+    return LerCampo(
+        dataSet.EmEdicao(coluna), valores, dataSet.linha, TDateTime(), [](const TnCelula &c) { return TDateTime::DePartes(c.Numero); },
+        [&] { return TDateTime::DePartes(valores.Numero(dataSet.linha)); });
 }
 
 QString TField::AsString() const
@@ -64,8 +68,9 @@ QString TField::AsString() const
     const TnColunaMem &valores = dataSet.Coluna(*this);
     if (DataType != ftString && DataType != ftMemo)
         return AsVariant().AsString();
-    return LerCampo(dataSet.EmEdicao(coluna), valores, dataSet.linha, QString(), [](const TnCelula &c) { return QString::fromUtf8(c.Texto.Bytes()); },
-                    [&] { return QString::fromUtf8(valores.Texto(dataSet.linha).Bytes()); });
+    return LerCampo(
+        dataSet.EmEdicao(coluna), valores, dataSet.linha, QString(), [](const TnCelula &c) { return QString::fromUtf8(c.Texto.Bytes()); },
+        [&] { return QString::fromUtf8(valores.Texto(dataSet.linha).Bytes()); });
 }
 
 QByteArray TField::AsBytes() const { return AsVariant().AsBytes(); }
@@ -73,7 +78,9 @@ QByteArray TField::AsBytes() const { return AsVariant().AsBytes(); }
 Variant TField::AsVariant() const
 {
     const TnColunaMem &valores = dataSet.Coluna(*this);
-    TnCelula celula = LerCampo(dataSet.EmEdicao(coluna), valores, dataSet.linha, TnCelula(), [](const TnCelula &c) { return c; }, [&] { return valores.Celula(dataSet.linha); });
+    TnCelula celula = LerCampo(
+        dataSet.EmEdicao(coluna), valores, dataSet.linha, TnCelula(), [](const TnCelula &c) { return c; },
+        [&] { return valores.Celula(dataSet.linha); });
     if (!celula.Nula && celula.Texto.Remoto())
         return dataSet.Conexao->LerBlob(celula.Texto.Identificacao());
     return valores.ParaVariant(celula);
@@ -84,10 +91,7 @@ Variant TField::OldValue() const
     return dataSet.SemLinha() ? Variant() : dataSet.Coluna(*this).ParaVariant(dataSet.Original(dataSet.linha, coluna));
 }
 
-void TField::SetValue(const Variant &valor)
-{
-    dataSet.GravarCampo(*this, valor);
-}
+void TField::SetValue(const Variant &valor) { dataSet.GravarCampo(*this, valor); }
 
 // ---- structure
 
@@ -108,7 +112,7 @@ TnClientDataSet::~TnClientDataSet()
 void TnClientDataSet::Exigir(bool condicao, const char *mensagem) const
 {
     if (!condicao)
-        throw Exception(Caption.isEmpty() ? QString::fromUtf8(mensagem) : QStringLiteral("%1: %2").arg(Caption, QString::fromUtf8(mensagem)));
+        throw Exception(Caption.isEmpty() ? QString::fromUtf8(mensagem) : QString("%1: %2").arg(Caption, QString::fromUtf8(mensagem)));
 }
 
 TField &TnClientDataSet::AddField(const QString &nome, TnFieldType tipo, int tamanho, int decimais)
@@ -139,7 +143,7 @@ TField &TnClientDataSet::FieldByName(const QString &nome) const
 {
     if (TField *campo = FindField(nome))
         return *campo;
-    throw Exception(QStringLiteral("%1O campo \"%2\" não existe.").arg(Caption.isEmpty() ? QString() : Caption + QStringLiteral(": "), nome));
+    throw Exception(QString("%1O campo \"%2\" não existe.").arg(Caption.isEmpty() ? QString() : Caption + ": ", nome));
 }
 
 std::vector<TField *> TnClientDataSet::ListaDeCampos(const QString &nomes) const
@@ -313,7 +317,8 @@ bool TnClientDataSet::CarregarPacote(int limite)
     for (size_t i = 0; i < colunas.size(); ++i) {
         const TnColunaMem &destino = dados->Colunas[size_t(destinos[i])];
         const auto inteiro = [](TnFieldType t) { return t >= ftSmallint && t <= ftLargeint; };
-        direta[i] = (destino.Tipo() == colunas[i].Tipo && destino.Escala() == colunas[i].Decimais) || (inteiro(destino.Tipo()) && inteiro(colunas[i].Tipo));
+        direta[i] = (destino.Tipo() == colunas[i].Tipo && destino.Escala() == colunas[i].Decimais)
+            || (inteiro(destino.Tipo()) && inteiro(colunas[i].Tipo));
     }
     int lidas = 0;
     for (; limite < 0 || lidas < limite; ++lidas) {
@@ -395,7 +400,8 @@ void TnClientDataSet::Refresh()
     if (CommandText.isEmpty())
         return;
     std::vector<TField *> chave;
-    const QStringList nomes = KeyFields.isEmpty() && !campos.front()->Tabela.isEmpty() ? Conexao->PegarChavePrimaria(campos.front()->Tabela) : KeyFields.split(u';', Qt::SkipEmptyParts);
+    const QStringList nomes = KeyFields.isEmpty() && !campos.front()->Tabela.isEmpty() ? Conexao->PegarChavePrimaria(campos.front()->Tabela)
+                                                                                       : KeyFields.split(u';', Qt::SkipEmptyParts);
     for (const QString &nome : nomes)
         if (TField *campo = FindField(nome))
             chave.push_back(campo);
@@ -425,7 +431,8 @@ void TnClientDataSet::Refresh()
         const auto celulas = Chave(chave, valores);
         for (size_t i = 0; i < Visiveis() && !achou; ++i) {
             const uint32_t outra = LinhaEm(i);
-            achou = std::ranges::equal(chave, celulas, [&](const TField *campo, const TnCelula &celula) { return Coluna(*campo).Comparar(outra, celula) == 0; });
+            achou = std::ranges::equal(
+                chave, celulas, [&](const TField *campo, const TnCelula &celula) { return Coluna(*campo).Comparar(outra, celula) == 0; });
             if (achou)
                 IrPara(outra);
         }
@@ -450,10 +457,7 @@ size_t TnClientDataSet::Visiveis() const
     return faixaAte - faixaDe;
 }
 
-uint32_t TnClientDataSet::LinhaEm(size_t numero) const
-{
-    return comVisao ? visao[numero] : indice->Linhas[faixaDe + numero];
-}
+uint32_t TnClientDataSet::LinhaEm(size_t numero) const { return comVisao ? visao[numero] : indice->Linhas[faixaDe + numero]; }
 
 void TnClientDataSet::AjustarFaixa() const
 {
@@ -562,10 +566,12 @@ void TnClientDataSet::DepoisDeMudar(uint32_t outra)
             if (estava)
                 visao.erase(visao.begin() + ptrdiff_t(visaoAntes));
             if (esta)
-                visao.insert(std::ranges::partition_point(visao, [&](uint32_t x) {
-                                 const int ordem = dados->Comparar(indice->Ordem, x, outra);
-                                 return ordem ? ordem < 0 : x < outra;
-                             }), outra);
+                visao.insert(std::ranges::partition_point(visao,
+                                                          [&](uint32_t x) {
+                                                              const int ordem = dados->Comparar(indice->Ordem, x, outra);
+                                                              return ordem ? ordem < 0 : x < outra;
+                                                          }),
+                             outra);
             ++versaoVisao;
         }
     }
@@ -698,7 +704,8 @@ int TnClientDataSet::MoveBy(int distancia)
     if (BeforeScroll)
         BeforeScroll(*this);
     AjustarPosicao();
-    while (resultado && posicao + size_t(std::max(distancia, 0)) >= Visiveis() && GetNextPacket()) {}
+    while (resultado && posicao + size_t(std::max(distancia, 0)) >= Visiveis() && GetNextPacket()) {
+    }
     AjustarPosicao();
     const auto total = ptrdiff_t(Visiveis());
     const auto desejada = ptrdiff_t(posicao) + distancia;
@@ -717,10 +724,7 @@ int TnClientDataSet::MoveBy(int distancia)
     return andou;
 }
 
-int TnClientDataSet::RecordCount() const
-{
-    return Active() ? int(Visiveis()) : 0;
-}
+int TnClientDataSet::RecordCount() const { return Active() ? int(Visiveis()) : 0; }
 
 int TnClientDataSet::RecNo() const
 {
@@ -730,15 +734,9 @@ int TnClientDataSet::RecNo() const
     return int(posicao) + 1;
 }
 
-void TnClientDataSet::SetRecNo(int numero)
-{
-    MoveBy(numero - RecNo());
-}
+void TnClientDataSet::SetRecNo(int numero) { MoveBy(numero - RecNo()); }
 
-bool TnClientDataSet::BookmarkValid(TBookmark marca) const
-{
-    return dados->Viva(marca) && PosicaoDe(marca) != SIZE_MAX;
-}
+bool TnClientDataSet::BookmarkValid(TBookmark marca) const { return dados->Viva(marca) && PosicaoDe(marca) != SIZE_MAX; }
 
 bool TnClientDataSet::GotoBookmark(TBookmark marca)
 {
@@ -834,7 +832,7 @@ void TnClientDataSet::GravarCampo(TField &campo, const Variant &valor)
     Exigir(Editando(), "O registro não está em edição.");
     Exigir(linha == linhaEmEdicao, "Outro registro está em edição.");
     if (campo.ReadOnly)
-        throw EnField(campo, QStringLiteral("O campo \"%1\" não pode ser alterado.").arg(campo.Caption()));
+        throw EnField(campo, QString("O campo \"%1\" não pode ser alterado.").arg(campo.Caption()));
 
     const bool jaAlterado = alterado[coluna], eraModificado = modificado;
     TnCelula antes = std::exchange(rascunho[coluna], std::move(celula));
@@ -868,10 +866,7 @@ void TnClientDataSet::GravarCampo(TField &campo, const Variant &valor)
     }
 }
 
-bool TnClientDataSet::Modified() const
-{
-    return Editando() && modificado;
-}
+bool TnClientDataSet::Modified() const { return Editando() && modificado; }
 
 void TnClientDataSet::CheckBrowseMode()
 {
@@ -962,7 +957,7 @@ void TnClientDataSet::Post()
     Exigir(estado != dsEdit || dados->Viva(linhaEmEdicao), "O registro foi excluído.");
     for (const auto &campo : campos)
         if (campo->Required && campo->IsNull())
-            throw EnField(*campo, QStringLiteral("Informe o campo \"%1\".").arg(campo->Caption()));
+            throw EnField(*campo, QString("Informe o campo \"%1\".").arg(campo->Caption()));
 
     std::vector<std::pair<int, TnCelula>> valores;
     valores.reserve(alterados.size());
@@ -1009,7 +1004,9 @@ void TnClientDataSet::Gravar(std::vector<std::pair<int, TnCelula>> valores)
         return;
     }
     const uint32_t alterada = linhaEmEdicao;
-    std::erase_if(valores, [&](const auto &valor) { return dados->Colunas[size_t(valor.first)].Comparar(alterada, valor.second) == 0 && !valor.second.Texto.Remoto(); });
+    std::erase_if(valores, [&](const auto &valor) {
+        return dados->Colunas[size_t(valor.first)].Comparar(alterada, valor.second) == 0 && !valor.second.Texto.Remoto();
+    });
     if (valores.empty())
         return;
     if (nLogChanges) {
@@ -1123,12 +1120,12 @@ void TnClientDataSet::SetIndexFieldNames(const QString &nomes)
         TnOrdem::Parte parte{};
         while (palavras.size() > 1) {
             const QString opcao = palavras.takeLast().toUpper();
-            if (opcao == u"DESC")
+            if (opcao == "DESC")
                 parte.Decrescente = true;
-            else if (opcao == u"CI")
+            else if (opcao == "CI")
                 parte.SemCaixa = true;
             else
-                throw Exception(QStringLiteral("A ordem \"%1\" não pode ser lida.").arg(nomes));
+                throw Exception(QString("A ordem \"%1\" não pode ser lida.").arg(nomes));
         }
         TField &campo = FieldByName(palavras.value(0));
         if (campo.Calculado) // every row needs its value before it can be placed
@@ -1196,7 +1193,7 @@ bool TnClientDataSet::Locate(const QString &nomes, const Variant &valores, int o
         return false; // a column never holds what it can't hold
     }
     if (chave.size() != lista.size())
-        throw Exception(QStringLiteral("A pesquisa por \"%1\" pede um valor para cada campo.").arg(nomes));
+        throw Exception(QString("A pesquisa por \"%1\" pede um valor para cada campo.").arg(nomes));
     // Rows that are here stand before all those that are still to come, unless they are ordered.
     if (resultado && indice->Ordem.Partes.empty() && Achar(nomes, lista, chave, opcoes))
         return true;
@@ -1245,8 +1242,9 @@ bool TnClientDataSet::Achar(const QString &nomes, const std::vector<TField *> &l
             }
             QByteArrayView bytes = coluna.Texto(outra).Bytes();
             const QByteArrayView procurado = chave[i].Texto.Bytes();
-            if (opcoes == loPartialKey ? !bytes.startsWith(procurado)
-                                       : !(opcoes & loPartialKey ? ComecaSemCaixa(bytes, procurado) : CompararSemCaixa(bytes, procurado) == 0))
+            if (opcoes == loPartialKey
+                    ? !bytes.startsWith(procurado)
+                    : !(opcoes & loPartialKey ? ComecaSemCaixa(bytes, procurado) : CompararSemCaixa(bytes, procurado) == 0))
                 return false;
         }
         return true;
@@ -1331,10 +1329,10 @@ Variant TnClientDataSet::Agregar(const QString &expressao)
     const qsizetype abre = expressao.indexOf(u'('), fecha = expressao.lastIndexOf(u')');
     const QString funcao = expressao.left(std::max<qsizetype>(abre, 0)).trimmed().toUpper();
     if (abre < 0 || fecha < abre || !QStringList{"SUM", "COUNT", "MIN", "MAX", "AVG"}.contains(funcao))
-        throw Exception(QStringLiteral("O total \"%1\" não pode ser lido.").arg(expressao));
+        throw Exception(QString("O total \"%1\" não pode ser lido.").arg(expressao));
     const QString nome = expressao.mid(abre + 1, fecha - abre - 1).trimmed();
     const size_t total = Visiveis();
-    if (funcao == u"COUNT" && nome == u"*")
+    if (funcao == "COUNT" && nome == "*")
         return total;
     const TField &campo = FieldByName(nome);
     const TnColunaMem &coluna = Coluna(campo);
@@ -1350,20 +1348,20 @@ Variant TnClientDataSet::Agregar(const QString &expressao)
         if (coluna.Nula(outra))
             continue;
         ++contados;
-        if (funcao == u"SUM" || funcao == u"AVG") {
+        if (funcao == "SUM" || funcao == "AVG") {
             if (exato)
                 somaExata += coluna.Numero(outra);
             else
                 soma += coluna.Valor(outra).AsFloat();
-        } else if (funcao != u"COUNT") {
+        } else if (funcao != "COUNT") {
             const Variant atual = coluna.Valor(outra);
-            if (extremo.IsNull() || (CompareVariant(atual, extremo) < 0) == (funcao == u"MIN"))
+            if (extremo.IsNull() || (CompareVariant(atual, extremo) < 0) == (funcao == "MIN"))
                 extremo = atual;
         }
     }
-    if (funcao == u"COUNT")
+    if (funcao == "COUNT")
         return contados;
-    if (funcao == u"MIN" || funcao == u"MAX")
+    if (funcao == "MIN" || funcao == "MAX")
         return extremo;
     if (contados == 0)
         return {};
@@ -1372,7 +1370,7 @@ Variant TnClientDataSet::Agregar(const QString &expressao)
     celula.Numero = somaExata;
     if (exato)
         soma = coluna.ParaVariant(celula).AsFloat();
-    return funcao == u"AVG" ? soma / double(contados) : soma;
+    return funcao == "AVG" ? soma / double(contados) : soma;
 }
 
 // ---- several cursors
@@ -1500,10 +1498,7 @@ std::vector<TnClientDataSet::TnPendente> TnClientDataSet::Pendentes() const
 
 int TnClientDataSet::ChangeCount() const { return int(Pendentes().size()); }
 
-bool TnClientDataSet::LinhaAlterada() const
-{
-    return !SemLinha() && linha < dados->Ultima.size() && dados->Ultima[linha];
-}
+bool TnClientDataSet::LinhaAlterada() const { return !SemLinha() && linha < dados->Ultima.size() && dados->Ultima[linha]; }
 
 TnUpdateKind TnClientDataSet::UpdateKind() const
 {

@@ -34,26 +34,26 @@ public:
 
     const QString FieldName;
     const TnFieldType DataType;
-    const int Size;          ///< characters of a text; 0 has no limit
+    const int Size; ///< characters of a text; 0 has no limit
     const int DecimalCount;
 
     QString DisplayLabel;
-    QString DisplayFormat;   ///< "#,##0.00", "dd/mm/yyyy"
+    QString DisplayFormat; ///< "#,##0.00", "dd/mm/yyyy"
     bool Required = false;
     bool ReadOnly = false;
     bool Visible = true;
-    bool Calculado = false;  ///< filled by OnCalcFields, never written to the database
+    bool Calculado = false; ///< filled by OnCalcFields, never written to the database
     Variant MinValue, MaxValue;
     QString DefaultExpression;      ///< value of a new row
     QString CustomConstraint;       ///< what a value must satisfy: "x >= 0 and x <= 9999"
     QString ConstraintErrorMessage; ///< what is said otherwise
     // Which columns an apply writes, and which find the row.
     bool InUpdate = true, InKey = false;
-    QString Tabela, Origem;  ///< table and column that the value comes from
+    QString Tabela, Origem;           ///< table and column that the value comes from
     const TField *Descreve = nullptr; ///< the code whose row this text describes
 
-    std::function<void(TField &)> OnChange;                       ///< after a new value, by hand or by code
-    std::function<void(TField &)> OnValidate;                     ///< before it; raising refuses the value
+    std::function<void(TField &)> OnChange;   ///< after a new value, by hand or by code
+    std::function<void(TField &)> OnValidate; ///< before it; raising refuses the value
     std::function<void(TField &, QString &texto, bool display)> OnGetText;
     std::function<void(TField &, const QString &texto)> OnSetText; ///< takes over what was typed
 
@@ -79,8 +79,16 @@ public:
     Variant NewValue() const { return AsVariant(); }
 
     void SetValue(const Variant &valor);
-    TField &operator=(const Variant &valor) { SetValue(valor); return *this; }
-    TField &operator=(const TField &outro) { SetValue(outro.AsVariant()); return *this; }
+    TField &operator=(const Variant &valor)
+    {
+        SetValue(valor);
+        return *this;
+    }
+    TField &operator=(const TField &outro)
+    {
+        SetValue(outro.AsVariant());
+        return *this;
+    }
     void Clear() { SetValue(Variant()); }
 
     /// Whether the shown text has this part, or begins with it, whatever the case and accents. Signs in masked values don't
@@ -154,17 +162,19 @@ public:
 
     // ---- what it shows
     QString CommandText;
-    VariantList Params;        ///< one value for each named parameter, in order of first appearance
-    TnDMConexao *Conexao;      ///< where it reads and writes; nDMConexao unless set
+    VariantList Params;   ///< one value for each named parameter, in order of first appearance
+    TnDMConexao *Conexao; ///< where it reads and writes; nDMConexao unless set
     QString Caption;
-    QString CadCons;           ///< the paired registry or consultation
-    int PacketRecords = -1;    ///< rows fetched at a time; -1 fetches all
+    QString CadCons;            ///< the paired registry or consultation
+    int PacketRecords = -1;     ///< rows fetched at a time; -1 fetches all
     bool FiltroParcial = false; ///< a filter doesn't wait for all rows: it shows those that are here, and others as they arrive
     bool nLogChanges = true;
     bool PodeAlterarChave = false;
     bool PodeCriarIndexs = true;
     bool AutoInsert = true;
-    struct TnIndex { QString Name, Fields; };
+    struct TnIndex {
+        QString Name, Fields;
+    };
     std::vector<TnIndex> Indexs; ///< named orders that a consultation offers
 
     std::vector<TFieldDef> FieldDefs;
@@ -270,8 +280,8 @@ public:
     /// Writes the changes of one table back, in one transaction. Answers how many rows were refused; these stay pending.
     /// With more refusals than maxErros (-1: no limit) nothing is written.
     int ApplyUpdates(int maxErros = 0);
-    QString TableName; ///< by default, the table most columns come from
-    QString KeyFields; ///< by default, the table's primary key
+    QString TableName;  ///< by default, the table most columns come from
+    QString KeyFields;  ///< by default, the table's primary key
     QString UltimoErro; ///< text of the last refusal
     std::function<TnReconcileAction(TnDelta &, const std::exception &erro)> OnReconcileError;
     std::function<void(TnDelta &, bool &aplicado)> BeforeUpdateRecord; ///< set aplicado when the handler wrote the row itself
@@ -279,9 +289,8 @@ public:
     Evento AfterApplyUpdates; ///< still inside the transaction
 
     // ---- events; keep the old one and call it to extend it
-    Evento BeforeOpen, AfterOpen, BeforeClose, AfterClose, BeforeInsert, AfterInsert, OnNewRecord, BeforeEdit, AfterEdit,
-        BeforePost, AfterPost, BeforeCancel, AfterCancel, BeforeDelete, AfterDelete, BeforeScroll, AfterScroll, AfterRefresh,
-        OnCalcFields;
+    Evento BeforeOpen, AfterOpen, BeforeClose, AfterClose, BeforeInsert, AfterInsert, OnNewRecord, BeforeEdit, AfterEdit, BeforePost,
+        AfterPost, BeforeCancel, AfterCancel, BeforeDelete, AfterDelete, BeforeScroll, AfterScroll, AfterRefresh, OnCalcFields;
     /// Writes a posted or deleted row through to where it is kept. When it raises, the row is in edition again with
     /// everything that was typed, or is not deleted.
     Evento OnGravar;

@@ -49,10 +49,17 @@ constexpr TnForma Formas[] = {
     {u"STRLEN", Chamada, 1, {}, {u"CHAR_LENGTH($1)", u"LENGTH($1)", u"LEN($1)"}},
     {u"LENGTH", Chamada, 1, {}, {u"CHAR_LENGTH($1)", Igual, u"LEN($1)"}},
     {u"CHAR_LENGTH", Chamada, 1, {}, {Igual, u"LENGTH($1)", u"LEN($1)"}},
-    {u"F_COLLATEBR", Chamada, 1, {}, {Igual, u"TRANSLATE(UPPER($1), 'ÁÀÂÃÄÉÈÊËÍÌÎÏÓÒÔÕÖÚÙÛÜÇÑ', 'AAAAAEEEEIIIIOOOOOUUUUCN')",
-                                      u"(($1) COLLATE Latin1_General_CI_AI)"}},
+    {u"F_COLLATEBR",
+     Chamada,
+     1,
+     {},
+     {Igual, u"TRANSLATE(UPPER($1), 'ÁÀÂÃÄÉÈÊËÍÌÎÏÓÒÔÕÖÚÙÛÜÇÑ', 'AAAAAEEEEIIIIOOOOOUUUUCN')", u"(($1) COLLATE Latin1_General_CI_AI)"}},
 
-    {u"EMAILSPESSOAFINANCEIRO", Chaves, 1, {}, {u"(SELECT EP.EMAILS FROM EMAILSPESSOAFINANCEIRO($1) EP)", u"EMAILSPESSOAFINANCEIRO($1)", u"dbo.EMAILSPESSOAFINANCEIRO($1)"}},
+    {u"EMAILSPESSOAFINANCEIRO",
+     Chaves,
+     1,
+     {},
+     {u"(SELECT EP.EMAILS FROM EMAILSPESSOAFINANCEIRO($1) EP)", u"EMAILSPESSOAFINANCEIRO($1)", u"dbo.EMAILSPESSOAFINANCEIRO($1)"}},
     {u"X", Literal, 1, {}, {Igual, u"HEXTORAW($1)", u"CONVERT(varbinary(max), $1, 2)"}},
     {u"RDB$DATABASE", Sozinha, 0, {}, {Igual, u"DUAL", u"(SELECT 1 AS UM) SISTEMA"}},
 };
@@ -72,13 +79,23 @@ struct TnTrecho {
         Texto.insert(lugar.Letra, outro.Texto);
         Posicoes.insert(Posicoes.begin() + ptrdiff_t(lugar.Parametro), outro.Posicoes.begin(), outro.Posicoes.end());
     }
-    TnTrecho &operator+=(const TnTrecho &outro) { Inserir(Fim(), outro); return *this; }
-    TnTrecho &operator+=(QStringView texto) { Texto += texto; return *this; }
+    TnTrecho &operator+=(const TnTrecho &outro)
+    {
+        Inserir(Fim(), outro);
+        return *this;
+    }
+    TnTrecho &operator+=(QStringView texto)
+    {
+        Texto += texto;
+        return *this;
+    }
 };
 
 class TnConversor {
 public:
-    TnConversor(const QString &sql, TTipoCon tipo, bool neutro) : sql(sql), tipo(tipo), neutro(neutro), formas(neutro && tipo <= MSSQL), tokens(SepararSQL(sql)) {}
+    TnConversor(const QString &sql, TTipoCon tipo, bool neutro)
+        : sql(sql), tipo(tipo), neutro(neutro), formas(neutro && tipo <= MSSQL), tokens(SepararSQL(sql))
+    {}
 
     TnSQLConvertido Converter()
     {
@@ -101,10 +118,7 @@ private:
     bool Vem(QStringView texto, size_t depois = 0) const { return i + depois < tokens.size() && tokens[i + depois].Eh(texto); }
     bool VemUniao() const { return Vem(u"UNION") || Vem(u"EXCEPT") || Vem(u"INTERSECT") || Vem(u"MINUS"); }
 
-    [[noreturn]] void Recusar(const QString &motivo) const
-    {
-        throw EDatabaseError(QStringLiteral("%1 Comando: %2").arg(motivo, sql.left(500)));
-    }
+    [[noreturn]] void Recusar(const QString &motivo) const { throw EDatabaseError(QString("%1 Comando: %2").arg(motivo, sql.left(500))); }
 
     /// Blanks and comments before the next piece.
     void CopiarEspaco(TnTrecho &saida)
@@ -122,7 +136,7 @@ private:
 
     void Parametro(TnTrecho &saida)
     {
-        const QString nome = tokens[i].Eh(u"?") ? QStringLiteral("?%1").arg(nomes.size() + 1) : tokens[i].Texto.mid(1).toString().toUpper();
+        const QString nome = tokens[i].Eh(u"?") ? QString("?%1").arg(nomes.size() + 1) : tokens[i].Texto.mid(1).toString().toUpper();
         qsizetype indice = nomes.indexOf(nome);
         if (indice < 0) {
             indice = nomes.size();
@@ -188,7 +202,7 @@ private:
             separadores << separador.Texto;
         }
         if (!Vem(u")"))
-            Recusar(QStringLiteral("Falta fechar um parêntese."));
+            Recusar("Falta fechar um parêntese.");
         Pular();
         return lista;
     }
@@ -196,8 +210,9 @@ private:
     const TnForma *Achar(QStringView nome, TnUso uso, const std::vector<TnTrecho> &argumentos) const
     {
         const auto forma = std::ranges::find_if(Formas, [&](const TnForma &f) {
-            return (f.Uso & uso) && !nome.compare(f.Nome, Qt::CaseInsensitive) && (f.Argumentos < 0 || size_t(f.Argumentos) == argumentos.size()) &&
-                   (f.Unidade.isEmpty() || !QStringView(argumentos[0].Texto).trimmed().compare(f.Unidade, Qt::CaseInsensitive));
+            return (f.Uso & uso) && !nome.compare(f.Nome, Qt::CaseInsensitive)
+                && (f.Argumentos < 0 || size_t(f.Argumentos) == argumentos.size())
+                && (f.Unidade.isEmpty() || !QStringView(argumentos[0].Texto).trimmed().compare(f.Unidade, Qt::CaseInsensitive));
         });
         return forma == std::end(Formas) ? nullptr : forma;
     }
@@ -240,7 +255,9 @@ private:
             Pular();
             return true;
         }
-        const bool conhecida = std::ranges::any_of(Formas, [&](const TnForma &f) { return (f.Uso & uso) && !nome.compare(f.Nome, Qt::CaseInsensitive) && !f.Textos[tipo].isEmpty(); });
+        const bool conhecida = std::ranges::any_of(Formas, [&](const TnForma &f) {
+            return (f.Uso & uso) && !nome.compare(f.Nome, Qt::CaseInsensitive) && !f.Textos[tipo].isEmpty();
+        });
         if (!conhecida)
             return false;
 
@@ -283,7 +300,7 @@ private:
         if (Vem(u"("))
             argumentos = Argumentos(separadores);
         if (!Vem(u"}"))
-            Recusar(QStringLiteral("Falta fechar a chave de \"{%1\".").arg(nome));
+            Recusar(QString("Falta fechar a chave de \"{%1\".").arg(nome));
         Pular();
         if (!nome.compare(u"LIMIT", Qt::CaseInsensitive) && (argumentos.size() == 1 || argumentos.size() == 2)) {
             Limite(saida, select, argumentos);
@@ -291,14 +308,14 @@ private:
         }
         const TnForma *forma = Achar(nome, Chaves, argumentos);
         if (!forma)
-            Recusar(QStringLiteral("A função \"{%1(…)}\" não existe com %2 argumentos.").arg(nome).arg(argumentos.size()));
+            Recusar(QString("A função \"{%1(…)}\" não existe com %2 argumentos.").arg(nome).arg(argumentos.size()));
         Escrever(saida, forma->Textos[tipo], argumentos);
     }
 
     void Limite(TnTrecho &saida, const TnSelect &select, std::vector<TnTrecho> &argumentos)
     {
         if (select.Cabeca.Letra == 0)
-            Recusar(QStringLiteral("O limite de linhas só pode ser usado em um \"select\"."));
+            Recusar("O limite de linhas só pode ser usado em um \"select\".");
         if (argumentos.size() == 2 && QStringView(argumentos[0].Texto).trimmed() == u"0")
             argumentos.erase(argumentos.begin());
         const bool pula = argumentos.size() == 2;
@@ -314,8 +331,12 @@ private:
         if (tipo == MSSQL && !select.Ordenado)
             saida += u"ORDER BY (SELECT NULL) ";
         if (tipo == Oracle && parte)
-            saida.Inserir(select.Inicio, {QStringLiteral("SELECT * FROM ("), {}});
-        Escrever(saida, pula ? u"OFFSET $1 ROWS FETCH NEXT $2 ROWS ONLY" : tipo == MSSQL ? u"OFFSET 0 ROWS FETCH NEXT $1 ROWS ONLY" : u"FETCH FIRST $1 ROWS ONLY", argumentos);
+            saida.Inserir(select.Inicio, {"SELECT * FROM (", {}});
+        Escrever(saida,
+                 pula                ? u"OFFSET $1 ROWS FETCH NEXT $2 ROWS ONLY"
+                     : tipo == MSSQL ? u"OFFSET 0 ROWS FETCH NEXT $1 ROWS ONLY"
+                                     : u"FETCH FIRST $1 ROWS ONLY",
+                 argumentos);
         if (tipo == Oracle && parte)
             saida += u")";
     }
@@ -334,7 +355,7 @@ private:
 TnSQLConvertido ConverterSQL(const QString &sql, TTipoCon tipo, bool neutro)
 {
     // Bodies of procedures and triggers use the colon for variables of their own.
-    static const QRegularExpression corpo(QStringLiteral(R"(^\s*(create|alter|recreate|execute\s+block)\b)"), QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression corpo(R"(^\s*(create|alter|recreate|execute\s+block)\b)", QRegularExpression::CaseInsensitiveOption);
     if (corpo.match(sql).hasMatch())
         return {sql, {}, {}, neutro};
     return TnConversor(sql, tipo, neutro).Converter();

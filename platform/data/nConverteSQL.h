@@ -7,9 +7,9 @@
 /// A statement in the form that the connected engine prepares.
 struct TnSQLConvertido {
     QString Texto;
-    QStringList Parametros;     ///< distinct names, in order of first appearance
-    std::vector<int> Posicoes;  ///< for each "?" of Texto, which of them it takes
-    bool Neutro = true;         ///< neutral forms were read
+    QStringList Parametros;    ///< distinct names, in order of first appearance
+    std::vector<int> Posicoes; ///< for each "?" of Texto, which of them it takes
+    bool Neutro = true;        ///< neutral forms were read
 };
 
 /// Turns a statement's named parameters into "?" and its neutral forms into the engine's dialect. Texts in quotes and

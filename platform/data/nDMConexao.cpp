@@ -2,6 +2,8 @@
 #include "nClientDataSet.h"
 #include "nEstruturaSQL.h"
 #include "nExcecoes.h"
+#include "nTransacao.h"
+#include "nUtilitarios.h"
 
 TnDMConexao nDMConexao;
 
@@ -9,19 +11,16 @@ namespace {
 
 constexpr size_t ComandosGuardados = 200;
 
-QString NomePonto(int nivel)
-{
-    return QStringLiteral("NIVEL%1").arg(nivel);
-}
+QString NomePonto(int nivel) { return QString("NIVEL%1").arg(nivel); }
 
 }
 
 // ---- prepared statements
 
-TnSQLPreparado::TnSQLPreparado(TnDMConexao &conexao, QString chave, std::shared_ptr<const TnSQLConvertido> convertido, std::unique_ptr<TnComando> comando)
+TnSQLPreparado::TnSQLPreparado(TnDMConexao &conexao, QString chave, std::shared_ptr<const TnSQLConvertido> convertido,
+                               std::unique_ptr<TnComando> comando)
     : conexao(&conexao), chave(std::move(chave)), convertido(std::move(convertido)), comando(std::move(comando)), ligacao(conexao.ligacao)
-{
-}
+{}
 
 TnSQLPreparado::~TnSQLPreparado()
 {
@@ -32,7 +31,8 @@ TnSQLPreparado::~TnSQLPreparado()
 void TnSQLPreparado::ExigirConexao() const
 {
     if (ligacao != conexao->ligacao)
-        throw EDatabaseError(QStringLiteral("A conexão com o banco de dados foi refeita e o comando perdeu os seus valores: %1").arg(chave.left(200)));
+        throw EDatabaseError(
+            QString("A conexão com o banco de dados foi refeita e o comando perdeu os seus valores: %1").arg(chave.left(200)));
 }
 
 TnSQLPreparado &TnSQLPreparado::Params(const VariantList &valores)
@@ -42,8 +42,11 @@ TnSQLPreparado &TnSQLPreparado::Params(const VariantList &valores)
         ligacao = conexao->ligacao;
     }
     if (qsizetype(valores.size()) != convertido->Parametros.size())
-        throw EDatabaseError(QStringLiteral("O comando pede %1 valores (%2) e recebeu %3: %4")
-                                 .arg(convertido->Parametros.size()).arg(convertido->Parametros.join(QStringLiteral(", "))).arg(valores.size()).arg(chave.left(200)));
+        throw EDatabaseError(QString("O comando pede %1 valores (%2) e recebeu %3: %4")
+                                 .arg(convertido->Parametros.size())
+                                 .arg(convertido->Parametros.join(", "))
+                                 .arg(valores.size())
+                                 .arg(chave.left(200)));
     for (size_t i = 0; i < convertido->Posicoes.size(); ++i)
         Atribuir(i, valores[size_t(convertido->Posicoes[i])]);
     return *this;
@@ -54,7 +57,7 @@ TnSQLPreparado &TnSQLPreparado::Param(const QString &nome, const Variant &valor)
     ExigirConexao();
     const qsizetype indice = convertido->Parametros.indexOf(nome.toUpper());
     if (indice < 0)
-        throw EDatabaseError(QStringLiteral("O comando não tem o parâmetro \"%1\".").arg(nome));
+        throw EDatabaseError(QString("O comando não tem o parâmetro \"%1\".").arg(nome));
     for (size_t i = 0; i < convertido->Posicoes.size(); ++i)
         if (convertido->Posicoes[i] == indice)
             Atribuir(i, valor);
@@ -68,7 +71,7 @@ void TnSQLPreparado::Atribuir(size_t posicao, const Variant &valor)
     } catch (EConvertError &erro) {
         const QString &nome = convertido->Parametros[convertido->Posicoes[posicao]];
         if (!nome.startsWith(u'?'))
-            erro.SetMessage(QStringLiteral("%1: %2").arg(nome, erro.Message()));
+            erro.SetMessage(QString("%1: %2").arg(nome, erro.Message()));
         throw;
     }
 }
@@ -89,25 +92,27 @@ void TnSQLPreparado::Abrir()
 
 TnDMConexao::TnDMConexao() = default;
 
-TnDMConexao::~TnDMConexao()
-{
-    Desconectar();
-}
+TnDMConexao::~TnDMConexao() { Fechar(); }
 
-void TnDMConexao::Conectar(const TnConfigBanco &nova)
-{
-    Conectar(nova, AbrirBanco(nova));
-}
+void TnDMConexao::Conectar(const TnConfigBanco &nova) { Conectar(nova, AbrirBanco(nova)); }
 
 void TnDMConexao::Conectar(TnConfigBanco nova, std::shared_ptr<TnBanco> aberto)
 {
-    Desconectar();
+    if (!config.Banco.isEmpty())
+        Desconectar();
     config = std::move(nova);
     banco = std::move(aberto);
     ++ligacao;
 }
 
 void TnDMConexao::Desconectar()
+{
+    if (this == &nDMConexao)
+        LiberarUtilitarios();
+    Fechar();
+}
+
+void TnDMConexao::Fechar()
 {
     EsquecerComandos();
     chaves.clear();
@@ -119,19 +124,20 @@ void TnDMConexao::Desconectar()
 void TnDMConexao::Reconectar()
 {
     const TnConfigBanco atual = config;
-    Desconectar();
+    Fechar();       // the same database: the caches stay, since a caller may be holding one
     config = atual; // until it succeeds, the connection counts as lost
-    Conectar(atual);
+    banco = AbrirBanco(atual);
+    ++ligacao;
 }
 
 TnBanco &TnDMConexao::Aberto() const
 {
     if (!banco)
-        throw EDatabaseError(QStringLiteral("Não há conexão com o banco de dados."));
+        throw EDatabaseError("Não há conexão com o banco de dados.");
     return *banco;
 }
 
-bool TnDMConexao::StartTransaction(int, bool, bool)
+bool TnDMConexao::StartTransaction(int)
 {
     if (nivel == 0)
         Aberto().Iniciar(ntEscrita);
@@ -188,22 +194,18 @@ int64_t TnDMConexao::EmTransacao(const std::function<int64_t()> &acao)
 {
     if (nivel > 0)
         return acao();
-    StartTransaction();
-    try {
-        const int64_t resultado = acao();
-        Commit();
-        return resultado;
-    } catch (...) {
-        RollBack();
-        throw;
-    }
+    TnTransacao transacao(*this);
+    const int64_t resultado = acao();
+    transacao.Commit();
+    return resultado;
 }
 
 TnSQLPreparado TnDMConexao::Preparar(const QString &sql)
 {
     TnBanco &aberto = Aberto();
     const auto [de, ate] = porTexto.equal_range(sql);
-    if (const auto achado = std::find_if(de, ate, [&](const auto &par) { return par.second->Convertido->Neutro == PodeOnSQLConverte; }); achado != ate) {
+    if (const auto achado = std::find_if(de, ate, [&](const auto &par) { return par.second->Convertido->Neutro == PodeOnSQLConverte; });
+        achado != ate) {
         const auto item = achado->second;
         TnSQLPreparado preparado(*this, sql, item->Convertido, std::move(item->Comando));
         porTexto.erase(achado);
@@ -238,10 +240,7 @@ void TnDMConexao::EsquecerComandos()
     guardados.clear();
 }
 
-int64_t TnDMConexao::ExecutarSQLDireto(const QString &sql, const VariantList &valores)
-{
-    return Preparar(sql).Params(valores).Executar();
-}
+int64_t TnDMConexao::ExecutarSQLDireto(const QString &sql, const VariantList &valores) { return Preparar(sql).Params(valores).Executar(); }
 
 std::unique_ptr<TnClientDataSet> TnDMConexao::ExecuteQuery(const QString &sql, const VariantList &valores)
 {
@@ -262,7 +261,8 @@ const QStringList &TnDMConexao::PegarChavePrimaria(const QString &tabela)
 {
     const auto [item, nova] = chaves.try_emplace(tabela.toUpper());
     if (nova) {
-        TnSQLPreparado consulta = Preparar(QStringLiteral("select FLD from (%1) I where TAB_KEY = :TABELA and PRIMARIA = 1 order by POSICAO").arg(PegarEstruturaSQL(neIndices, config.Tipo)));
+        TnSQLPreparado consulta = Preparar(QString("select FLD from (%1) I where TAB_KEY = :TABELA and PRIMARIA = 1 order by POSICAO")
+                                               .arg(PegarEstruturaSQL(neIndices, config.Tipo)));
         consulta.Params({tabela.toUpper()}).Abrir();
         while (consulta.Buscar())
             item->second << consulta.Valor().AsString();

@@ -32,7 +32,8 @@ public:
 
 private:
     friend class TnDMConexao;
-    TnSQLPreparado(TnDMConexao &conexao, QString chave, std::shared_ptr<const TnSQLConvertido> convertido, std::unique_ptr<TnComando> comando);
+    TnSQLPreparado(TnDMConexao &conexao, QString chave, std::shared_ptr<const TnSQLConvertido> convertido,
+                   std::unique_ptr<TnComando> comando);
     void ExigirConexao() const;
     void Atribuir(size_t posicao, const Variant &valor);
     TnDMConexao *conexao;
@@ -53,6 +54,7 @@ public:
 
     void Conectar(const TnConfigBanco &config);
     void Conectar(TnConfigBanco config, std::shared_ptr<TnBanco> aberto);
+    /// The caches end with the program's connection.
     void Desconectar();
     /// Closes and opens again, for example after the network failed; datasets keep their rows.
     void Reconectar();
@@ -63,13 +65,15 @@ public:
     const TnConfigBanco &Config() const { return config; }
     QString Database() const { return config.Banco; }
 
-    bool StartTransaction(int numero = 1, bool = true, bool = false);
+    /// TnTransacao pairs these.
+    bool StartTransaction(int numero = 1);
     void Commit(int numero = 1);
     void RollBack(int numero = 1);
     void CommitAll();
     /// Really writes what was done so far and goes on at the same level.
     void ForceCommitStartTransaction(int numero = 1);
     bool InTransaction() const { return nivel > 0; }
+    int Nivel() const { return nivel; }
 
     // Reads never hold anything back, so that their transaction has no end of its own.
     void StartTransactionRO(int = 1) {}
@@ -105,6 +109,7 @@ private:
         std::shared_ptr<const TnSQLConvertido> Convertido;
         std::unique_ptr<TnComando> Comando;
     };
+    void Fechar();
     TnBanco &Aberto() const;
     void Devolver(TnSQLPreparado &preparado);
     int64_t EmTransacao(const std::function<int64_t()> &acao);

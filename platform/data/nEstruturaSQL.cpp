@@ -23,6 +23,6 @@ QString PegarEstruturaSQL(TnEstruturaSQL tipo, TTipoCon engine)
          "from SYS.INDEXES I join SYS.INDEX_COLUMNS S on S.OBJECT_ID = I.OBJECT_ID and S.INDEX_ID = I.INDEX_ID where S.KEY_ORDINAL > 0"},
     };
     if (engine > MSSQL)
-        throw EDatabaseError(QStringLiteral("A estrutura deste tipo de banco de dados não pode ser consultada."));
+        throw EDatabaseError("A estrutura deste tipo de banco de dados não pode ser consultada.");
     return QString::fromLatin1(Consultas[tipo][engine]);
 }

@@ -37,15 +37,15 @@ struct TnFieldDefinicao {
     QString CaptionSeparador; ///< heading of the group that begins with this field
     int MaxLength = 0;        ///< characters that can be typed; 0: the column's own length
     int DadoEscala = 0, DadoPrecisao = 0;
-    int DisplayWidth = 0;     ///< characters that the control has room for; 0: as many as the field can hold
+    int DisplayWidth = 0; ///< characters that the control has room for; 0: as many as the field can hold
     bool Enabled = true;
     bool Visible = true;
     bool ReadOnly = false; ///< of the control; rules may still write the field
     bool TabStop = true;
     bool AutoIncrementar = false;
     bool CodigoOficial = false; ///< others gave the code, as that of a bank: the next free number is only a proposal
-    bool Criptografar = false; ///< stored enciphered, read in clear
-    bool CopiarValor = false;  ///< can be repeated from the last record
+    bool Criptografar = false;  ///< stored enciphered, read in clear
+    bool CopiarValor = false;   ///< can be repeated from the last record
     TnCharCase CharCase = ecNormal;
     QString PasswordChar;
     QString EditMask;

@@ -1,15 +1,12 @@
 #include "nFieldMapper.h"
 #include "nExcecoes.h"
 
-TnCampoMapa::TnCampoMapa(TnMapa &mapa, const char *nome) : nome(nome)
-{
-    mapa.campos.push_back(this);
-}
+TnCampoMapa::TnCampoMapa(TnMapa &mapa, const char *nome) : nome(nome) { mapa.campos.push_back(this); }
 
 TField &TnCampoMapa::Field() const
 {
     if (!campo)
-        throw Exception(QStringLiteral("O campo \"%1\" não existe na consulta.").arg(QString::fromUtf8(nome)));
+        throw Exception(QString("O campo \"%1\" não existe na consulta.").arg(QString::fromUtf8(nome)));
     return *campo;
 }
 
@@ -24,5 +21,5 @@ QString TnMapa::Colunas() const
     QStringList nomes;
     for (const TnCampoMapa *campo : campos)
         nomes << QString::fromUtf8(campo->nome);
-    return nomes.join(QStringLiteral(", "));
+    return nomes.join(", ");
 }

@@ -17,7 +17,11 @@ public:
     TDateTime AsDateTime() const { return campo ? campo->AsDateTime() : TDateTime(); }
     QString AsString() const { return campo ? campo->AsString() : QString(); }
     Variant AsVariant() const { return campo ? campo->AsVariant() : Variant(); }
-    TnCampoMapa &operator=(const Variant &valor) { Field().SetValue(valor); return *this; }
+    TnCampoMapa &operator=(const Variant &valor)
+    {
+        Field().SetValue(valor);
+        return *this;
+    }
     TnCampoMapa &operator=(const TnCampoMapa &outro) { return *this = outro.AsVariant(); }
     void Clear() { Field().Clear(); }
 
@@ -42,7 +46,8 @@ private:
     friend class TnCampoMapa;
     std::vector<TnCampoMapa *> campos;
 };
-#define N_CAMPO(nome) TnCampoMapa nome{*this, #nome}
+#define N_CAMPO(nome) \
+    TnCampoMapa nome { *this, #nome }
 
 /// Binds a map object that the caller keeps.
 struct TnFieldMapper {

@@ -57,7 +57,9 @@ struct TnCampo : TnNo {
 };
 
 struct TnCalculo : TnNo {
-    TnCalculo(std::vector<No> itens, std::function<Variant(const VariantList &)> funcao) : itens(std::move(itens)), funcao(std::move(funcao)) {}
+    TnCalculo(std::vector<No> itens, std::function<Variant(const VariantList &)> funcao)
+        : itens(std::move(itens)), funcao(std::move(funcao))
+    {}
     Variant Valor(uint32_t linha) const override
     {
         VariantList valores;
@@ -73,7 +75,9 @@ struct TnCalculo : TnNo {
 };
 
 struct TnComparacao : TnNo {
-    TnComparacao(No esquerda, TnOperador operador, No direita) : esquerda(std::move(esquerda)), direita(std::move(direita)), operador(operador) {}
+    TnComparacao(No esquerda, TnOperador operador, No direita)
+        : esquerda(std::move(esquerda)), direita(std::move(direita)), operador(operador)
+    {}
     TnLogica Testar(uint32_t linha) const override
     {
         const Variant a = esquerda->Valor(linha), b = direita->Valor(linha);
@@ -85,7 +89,9 @@ struct TnComparacao : TnNo {
 
 /// A column against a constant that the column itself could hold: the stored values are compared as they are.
 struct TnComparacaoDireta : TnNo {
-    TnComparacaoDireta(const TnColunaMem &coluna, TnOperador operador, TnCelula celula) : coluna(coluna), celula(std::move(celula)), operador(operador) {}
+    TnComparacaoDireta(const TnColunaMem &coluna, TnOperador operador, TnCelula celula)
+        : coluna(coluna), celula(std::move(celula)), operador(operador)
+    {}
     TnLogica Testar(uint32_t linha) const override
     {
         return coluna.Nula(linha) ? Desconhecido : Logica(Satisfaz(operador, coluna.Comparar(linha, celula)));
@@ -100,7 +106,7 @@ struct TnSemelhante : TnNo {
     {
         QString expressao;
         for (const QChar c : modelo)
-            expressao += c == u'%' ? QStringLiteral(".*") : c == u'_' ? QStringLiteral(".") : QRegularExpression::escape(QString(c));
+            expressao += c == u'%' ? ".*" : c == u'_' ? "." : QRegularExpression::escape(QString(c));
         padrao = QRegularExpression(QRegularExpression::anchoredPattern(expressao), QRegularExpression::DotMatchesEverythingOption);
     }
     TnLogica Testar(uint32_t linha) const override
@@ -160,7 +166,7 @@ private:
 
     [[noreturn]] void Falhar() const
     {
-        throw Exception(QStringLiteral("O filtro \"%1\" não pode ser lido perto de \"%2\".").arg(texto, tipo == Fim ? texto.right(20) : item));
+        throw Exception(QString("O filtro \"%1\" não pode ser lido perto de \"%2\".").arg(texto, tipo == Fim ? texto.right(20) : item));
     }
 
     void Avancar()
@@ -179,7 +185,7 @@ private:
             item.clear();
             for (++posicao;; ++posicao) {
                 if (posicao >= texto.size())
-                    throw Exception(QStringLiteral("Falta fechar um texto no filtro \"%1\".").arg(texto));
+                    throw Exception(QString("Falta fechar um texto no filtro \"%1\".").arg(texto));
                 if (texto[posicao] == c && (++posicao >= texto.size() || texto[posicao] != c))
                     return;
                 item += texto[posicao];
@@ -209,13 +215,17 @@ private:
         } else {
             tipo = Sinal;
             ++posicao;
-            if (posicao < texto.size() && ((c == u'<' && (texto[posicao] == u'>' || texto[posicao] == u'=')) || (c == u'>' && texto[posicao] == u'=')))
+            if (posicao < texto.size()
+                && ((c == u'<' && (texto[posicao] == u'>' || texto[posicao] == u'=')) || (c == u'>' && texto[posicao] == u'=')))
                 ++posicao;
         }
         item = texto.mid(inicio, posicao - inicio);
     }
 
-    bool Eh(const char *palavra) const { return (tipo == Palavra || tipo == Sinal) && !item.compare(QLatin1String(palavra), Qt::CaseInsensitive); }
+    bool Eh(const char *palavra) const
+    {
+        return (tipo == Palavra || tipo == Sinal) && !item.compare(QString(palavra), Qt::CaseInsensitive);
+    }
     bool Aceitar(const char *palavra)
     {
         const bool sim = Eh(palavra);
@@ -282,7 +292,8 @@ private:
             No no = std::make_unique<TnVazio>(std::move(esquerda));
             return com ? std::make_unique<TnNegacao>(std::move(no)) : std::move(no);
         }
-        static constexpr std::pair<const char *, TnOperador> operadores[] = {{"=", Igual}, {"<>", Diferente}, {"<", Menor}, {"<=", MenorIgual}, {">", Maior}, {">=", MaiorIgual}};
+        static constexpr std::pair<const char *, TnOperador> operadores[] = {{"=", Igual},       {"<>", Diferente}, {"<", Menor},
+                                                                             {"<=", MenorIgual}, {">", Maior},      {">=", MaiorIgual}};
         for (const auto &[sinal, operador] : operadores)
             if (Aceitar(sinal)) {
                 if (Aceitar("null")) { // "X = null" is how some callers write "X is null"
@@ -302,8 +313,9 @@ private:
             const TnColunaMem &coluna = *campo->coluna;
             const bool textos = coluna.Tipo() == ftString && constante->valor.Kind() == Variant::Texto;
             if (textos || !coluna.EhTexto()) {
-                TnCelula celula = TnColunaMem::Converter(coluna.Tipo() == ftSmallint || coluna.Tipo() == ftInteger ? ftLargeint : coluna.Tipo(),
-                                                         coluna.Escala(), 0, constante->valor);
+                TnCelula celula =
+                    TnColunaMem::Converter(coluna.Tipo() == ftSmallint || coluna.Tipo() == ftInteger ? ftLargeint : coluna.Tipo(),
+                                           coluna.Escala(), 0, constante->valor);
                 // 1.5 against whole numbers, or a time against dates, must not be rounded to what the column could hold.
                 if (!celula.Nula && coluna.ParaVariant(celula) == constante->valor)
                     return std::make_unique<TnComparacaoDireta>(coluna, operador, std::move(celula));
@@ -317,7 +329,8 @@ private:
         std::vector<No> itens;
         itens.push_back(std::move(a));
         itens.push_back(std::move(b));
-        return std::make_unique<TnCalculo>(std::move(itens), [conta](const VariantList &v) { return Variant(conta(v[0].AsFloat(), v[1].AsFloat())); });
+        return std::make_unique<TnCalculo>(std::move(itens),
+                                           [conta](const VariantList &v) { return Variant(conta(v[0].AsFloat(), v[1].AsFloat())); });
     }
     No LerSoma()
     {
@@ -371,13 +384,13 @@ private:
         default: break;
         }
         const QString palavra = lido.toUpper();
-        if (tipo == Texto && (palavra == u"DATE" || palavra == u"TIME" || palavra == u"TIMESTAMP")) {
+        if (tipo == Texto && (palavra == "DATE" || palavra == "TIME" || palavra == "TIMESTAMP")) {
             No no = std::make_unique<TnConstante>(Variant(item).AsDateTime());
             Avancar();
             return no;
         }
-        if (palavra == u"TRUE" || palavra == u"FALSE")
-            return std::make_unique<TnConstante>(palavra == u"TRUE");
+        if (palavra == "TRUE" || palavra == "FALSE")
+            return std::make_unique<TnConstante>(palavra == "TRUE");
         if (!Aceitar("("))
             return acharCampo(lido);
         std::vector<No> itens;
@@ -391,7 +404,8 @@ private:
     static No Negativo(No no)
     {
         if (auto *constante = dynamic_cast<TnConstante *>(no.get()); constante && constante->valor.IsNumeric()) {
-            constante->valor = constante->valor.Kind() == Variant::Inteiro ? Variant(-constante->valor.AsInteger()) : Variant(-constante->valor.AsFloat());
+            constante->valor =
+                constante->valor.Kind() == Variant::Inteiro ? Variant(-constante->valor.AsInteger()) : Variant(-constante->valor.AsFloat());
             return no;
         }
         std::vector<No> itens;
@@ -412,13 +426,17 @@ private:
         };
         const auto funcao = funcoes.find(nome);
         if (funcao == funcoes.end() || funcao->second.first != itens.size())
-            throw Exception(QStringLiteral("O filtro \"%1\" usa a função \"%2\", que não existe ou pede outros valores.").arg(texto, nome));
+            throw Exception(QString("O filtro \"%1\" usa a função \"%2\", que não existe ou pede outros valores.").arg(texto, nome));
         return std::make_unique<TnCalculo>(std::move(itens), funcao->second.second);
     }
 
     /// Keeps a text of a thousand brackets from exhausting the stack.
     struct TnNivel {
-        explicit TnNivel(TnLeitorFiltro &leitor) : leitor(leitor) { if (++leitor.profundidade > 400) leitor.Falhar(); }
+        explicit TnNivel(TnLeitorFiltro &leitor) : leitor(leitor)
+        {
+            if (++leitor.profundidade > 400)
+                leitor.Falhar();
+        }
         ~TnNivel() { --leitor.profundidade; }
         TnLeitorFiltro &leitor;
     };
@@ -438,7 +456,7 @@ TnFiltro::TnFiltro(const TnClientDataSet &dataSet, const QString &texto)
     raiz = TnLeitorFiltro(texto, [&](const QString &nome) -> No {
                const TField *campo = dataSet.FindField(nome.mid(nome.lastIndexOf(u'.') + 1));
                if (!campo)
-                   throw Exception(QStringLiteral("O filtro \"%1\" usa o campo \"%2\", que não existe.").arg(texto, nome));
+                   throw Exception(QString("O filtro \"%1\" usa o campo \"%2\", que não existe.").arg(texto, nome));
                return std::make_unique<TnCampo>([&dataSet, campo](uint32_t linha) { return dataSet.ValorDaLinha(linha, *campo); },
                                                 campo->Calculado ? nullptr : &dataSet.Coluna(*campo));
            }).Ler();
@@ -446,7 +464,4 @@ TnFiltro::TnFiltro(const TnClientDataSet &dataSet, const QString &texto)
 
 TnFiltro::~TnFiltro() = default;
 
-bool TnFiltro::Aceita(uint32_t linha) const
-{
-    return raiz->Testar(linha) == Verdadeiro;
-}
+bool TnFiltro::Aceita(uint32_t linha) const { return raiz->Testar(linha) == Verdadeiro; }

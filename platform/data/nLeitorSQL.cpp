@@ -11,7 +11,7 @@ std::vector<TnTokenSQL> SepararSQL(const QString &sql)
     const auto depoisDe = [&](QStringView fim, qsizetype de) {
         const qsizetype achado = texto.indexOf(fim, de);
         if (achado < 0)
-            throw EDatabaseError(QStringLiteral("Falta um fecho (%1) no comando: %2").arg(fim, sql.left(300)));
+            throw EDatabaseError(QString("Falta um fecho (%1) no comando: %2").arg(fim, sql.left(300)));
         return achado + fim.size();
     };
     for (qsizetype i = 0; i < total;) {
@@ -82,10 +82,11 @@ public:
     }
     bool Nome(size_t i) const
     {
-        static constexpr QStringView reservadas[] = {u"WHERE", u"JOIN", u"LEFT", u"RIGHT", u"INNER", u"FULL", u"CROSS", u"NATURAL", u"ON", u"ORDER",
-                                                     u"GROUP", u"HAVING", u"UNION", u"ROWS", u"FETCH", u"OFFSET", u"FOR", u"WITH", u"PLAN", u"AS", u"USING"};
-        return i < tokens.size() && tokens[i].Tipo == TnTokenSQL::Palavra &&
-               std::ranges::none_of(reservadas, [&](QStringView palavra) { return tokens[i].Eh(palavra); });
+        static constexpr QStringView reservadas[] = {u"WHERE",   u"JOIN",   u"LEFT",  u"RIGHT", u"INNER",  u"FULL",  u"CROSS",
+                                                     u"NATURAL", u"ON",     u"ORDER", u"GROUP", u"HAVING", u"UNION", u"ROWS",
+                                                     u"FETCH",   u"OFFSET", u"FOR",   u"WITH",  u"PLAN",   u"AS",    u"USING"};
+        return i < tokens.size() && tokens[i].Tipo == TnTokenSQL::Palavra
+            && std::ranges::none_of(reservadas, [&](QStringView palavra) { return tokens[i].Eh(palavra); });
     }
     /// The alias behind a table's name or closing bracket, if there is one.
     QString Apelido(size_t nome) const
@@ -99,8 +100,8 @@ public:
     QString TabelaDe(QStringView apelido) const
     {
         for (size_t i = Achar(u"FROM"); i < tokens.size(); ++i)
-            if ((tokens[i].Eh(u"FROM") || tokens[i].Eh(u"JOIN") || tokens[i].Eh(u",")) && Nome(i + 1) &&
-                (tokens[i + 1].Eh(apelido) || !Apelido(i + 1).compare(apelido, Qt::CaseInsensitive)))
+            if ((tokens[i].Eh(u"FROM") || tokens[i].Eh(u"JOIN") || tokens[i].Eh(u",")) && Nome(i + 1)
+                && (tokens[i + 1].Eh(apelido) || !Apelido(i + 1).compare(apelido, Qt::CaseInsensitive)))
                 return tokens[i + 1].Texto.toString().toUpper();
         return {};
     }
@@ -135,7 +136,7 @@ QString PegarSqlCampoNomeCompl(const QString &campo, const QString &sql)
 
 std::vector<TnOrdemSQL> PegarOrdemSQL(const QString &sql)
 {
-    if (!sql.contains(QStringLiteral("order"), Qt::CaseInsensitive))
+    if (!sql.contains("order", Qt::CaseInsensitive))
         return {};
     const TnSelect select(sql);
     const auto &tokens = select.tokens;
@@ -160,7 +161,8 @@ std::vector<TnOrdemSQL> PegarOrdemSQL(const QString &sql)
         ++i;
     }
     // Behind the columns only a limit may stand.
-    const bool completa = i >= tokens.size() || tokens[i].Eh(u"{") || tokens[i].Eh(u"ROWS") || tokens[i].Eh(u"FETCH") || tokens[i].Eh(u"OFFSET");
+    const bool completa =
+        i >= tokens.size() || tokens[i].Eh(u"{") || tokens[i].Eh(u"ROWS") || tokens[i].Eh(u"FETCH") || tokens[i].Eh(u"OFFSET");
     return completa ? ordem : std::vector<TnOrdemSQL>();
 }
 
@@ -171,7 +173,7 @@ QString TrocarColunas(const QString &sql, const QString &colunas)
     if (de == select.tokens.size())
         return sql;
     const qsizetype inicio = select.tokens[de].Inicio, fim = ordem == select.tokens.size() ? sql.size() : select.tokens[ordem].Inicio;
-    return QStringLiteral("select ") + colunas + u' ' + sql.mid(inicio, fim - inicio).trimmed();
+    return "select " + colunas + u' ' + sql.mid(inicio, fim - inicio).trimmed();
 }
 
 QString RetirarColuna(const QString &sql, const QString &coluna)
@@ -204,7 +206,7 @@ QString AcrescentarCondicao(const QString &sql, const QString &condicao)
         if (nivel > 0 || token.Tipo != TnTokenSQL::Palavra)
             continue;
         if (token.Eh(u"UNION"))
-            throw Exception(QStringLiteral("Uma consulta com \"union\" não pode receber outra condição: %1").arg(sql.left(200)));
+            throw Exception(QString("Uma consulta com \"union\" não pode receber outra condição: %1").arg(sql.left(200)));
         if (token.Eh(u"WHERE")) {
             depoisDoWhere = token.Fim;
         } else if (token.Eh(u"GROUP") || token.Eh(u"HAVING") || token.Eh(u"PLAN") || token.Eh(u"ORDER") || token.Eh(u"ROWS")) {
@@ -213,7 +215,7 @@ QString AcrescentarCondicao(const QString &sql, const QString &condicao)
         }
     }
     if (depoisDoWhere < 0)
-        return sql.left(fim).trimmed() + QStringLiteral(" where ") + condicao + u' ' + sql.mid(fim);
-    return sql.left(depoisDoWhere) + QStringLiteral(" (") + sql.mid(depoisDoWhere, fim - depoisDoWhere).trimmed() + QStringLiteral(") and (") + condicao
-           + QStringLiteral(") ") + sql.mid(fim);
+        return sql.left(fim).trimmed() + " where " + condicao + u' ' + sql.mid(fim);
+    return sql.left(depoisDoWhere) + " (" + sql.mid(depoisDoWhere, fim - depoisDoWhere).trimmed() + ") and (" + condicao + ") "
+        + sql.mid(fim);
 }

@@ -22,20 +22,20 @@ int64_t TnProximoCodigo::GetProximoCodigo()
 }
 
 namespace {
-const QString DaEmpresa = QStringLiteral("CODIGOEMPRESA = :CODIGOEMPRESA");
+const QString DaEmpresa = "CODIGOEMPRESA = :CODIGOEMPRESA";
 }
 
 int64_t ProximaChaveLctoCtb(int empresa, int64_t quantidade)
 {
-    return ReservarCodigos(QStringLiteral("LCTOCTB"), QStringLiteral("CHAVELCTOCTB"), DaEmpresa, {empresa}, quantidade);
+    return ReservarCodigos("LCTOCTB", "CHAVELCTOCTB", DaEmpresa, {empresa}, quantidade);
 }
 
 int64_t PegarProximaTransacao(int empresa, int64_t transacao)
 {
     if (transacao < 0)
-        return ReservarCodigos(QStringLiteral("LCTOCTB"), QStringLiteral("TRANSCTB"), DaEmpresa, {empresa});
-    if (PegarProximoCodigo(QStringLiteral("LCTOCTB"), QStringLiteral("TRANSCTB"), DaEmpresa, {empresa}) <= transacao)
-        ReservarCodigos(QStringLiteral("LCTOCTB"), QStringLiteral("TRANSCTB"), DaEmpresa, {empresa}, 0, transacao + 1);
+        return ReservarCodigos("LCTOCTB", "TRANSCTB", DaEmpresa, {empresa});
+    if (PegarProximoCodigo("LCTOCTB", "TRANSCTB", DaEmpresa, {empresa}) <= transacao)
+        ReservarCodigos("LCTOCTB", "TRANSCTB", DaEmpresa, {empresa}, 0, transacao + 1);
     return transacao;
 }
 
@@ -45,7 +45,7 @@ int64_t TnControleTransacao::PegarProximo()
         // Long runs take more and more of them at a time.
         lote = empresa == CodigoEmpresa ? std::min<int64_t>(lote * 2, 256) : 1;
         empresa = CodigoEmpresa;
-        proxima = ReservarCodigos(QStringLiteral("LCTOCTB"), QStringLiteral("TRANSCTB"), DaEmpresa, {empresa}, lote);
+        proxima = ReservarCodigos("LCTOCTB", "TRANSCTB", DaEmpresa, {empresa}, lote);
         fim = proxima + lote;
     }
     return proxima++;

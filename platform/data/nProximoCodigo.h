@@ -5,14 +5,20 @@
 /// Next codes for rows that are written later. No station gets a code that another one has.
 class TnProximoCodigo {
 public:
-    TnProximoCodigo(QString tabela, QString campo, int64_t maximo = 0, int64_t minimo = 1) : tabela(std::move(tabela)), campo(std::move(campo)), maximo(maximo), minimo(minimo) {}
+    TnProximoCodigo(QString tabela, QString campo, int64_t maximo = 0, int64_t minimo = 1)
+        : tabela(std::move(tabela)), campo(std::move(campo)), maximo(maximo), minimo(minimo)
+    {}
 
     QString Filtro; ///< condition of the rows that share a count, such as "CODIGOEMPRESA = 5"
 
     int64_t GetProximoCodigo();
     int64_t Codigo() const { return codigo; } ///< the last one given
     /// A new run begins: codes between the others may have become free.
-    void Refresh() { vagos.clear(); lotes.clear(); }
+    void Refresh()
+    {
+        vagos.clear();
+        lotes.clear();
+    }
 
 private:
     struct TnLote {
@@ -26,11 +32,11 @@ private:
 
 class TnProximoCodigoProduto : public TnProximoCodigo {
 public:
-    TnProximoCodigoProduto() : TnProximoCodigo(QStringLiteral("PRODUTO"), QStringLiteral("CODIGOPRODUTO")) {}
+    TnProximoCodigoProduto() : TnProximoCodigo("PRODUTO", "CODIGOPRODUTO") {}
 };
 class TnProximoCodigoPessoa : public TnProximoCodigo {
 public:
-    TnProximoCodigoPessoa() : TnProximoCodigo(QStringLiteral("PESSOA"), QStringLiteral("CODIGOPESSOA")) {}
+    TnProximoCodigoPessoa() : TnProximoCodigo("PESSOA", "CODIGOPESSOA") {}
 };
 
 /// The key of a company's next accounting entry. Whoever writes several asks once for all of them and counts on from there.

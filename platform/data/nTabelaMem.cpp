@@ -9,9 +9,25 @@
 
 namespace {
 
-constexpr int64_t Potencias[] = {1, 10, 100, 1'000, 10'000, 100'000, 1'000'000, 10'000'000, 100'000'000, 1'000'000'000,
-                                 10'000'000'000, 100'000'000'000, 1'000'000'000'000, 10'000'000'000'000, 100'000'000'000'000,
-                                 1'000'000'000'000'000, 10'000'000'000'000'000, 100'000'000'000'000'000, 1'000'000'000'000'000'000};
+constexpr int64_t Potencias[] = {1,
+                                 10,
+                                 100,
+                                 1'000,
+                                 10'000,
+                                 100'000,
+                                 1'000'000,
+                                 10'000'000,
+                                 100'000'000,
+                                 1'000'000'000,
+                                 10'000'000'000,
+                                 100'000'000'000,
+                                 1'000'000'000'000,
+                                 10'000'000'000'000,
+                                 100'000'000'000'000,
+                                 1'000'000'000'000'000,
+                                 10'000'000'000'000'000,
+                                 100'000'000'000'000'000,
+                                 1'000'000'000'000'000'000};
 
 template <class T> int Sinal(T a, T b) { return a < b ? -1 : b < a ? 1 : 0; }
 
@@ -219,7 +235,7 @@ TnCelula TnColunaMem::Converter(TnFieldType tipo, int escala, int tamanho, const
     const auto inteiro = [&](int64_t menor, int64_t maior) {
         const int64_t numero = valor.AsInteger();
         if (numero < menor || numero > maior)
-            throw EConvertError(QStringLiteral("O número %1 está fora da faixa de %2 a %3.").arg(numero).arg(menor).arg(maior));
+            throw EConvertError(QString("O número %1 está fora da faixa de %2 a %3.").arg(numero).arg(menor).arg(maior));
         celula.Numero = numero;
     };
     // An empty text typed into a number or a date means that there is none.
@@ -241,7 +257,7 @@ TnCelula TnColunaMem::Converter(TnFieldType tipo, int escala, int tamanho, const
         }
         const double numero = RoundValor(valor.AsFloat(), escala) * double(Potencias[escala]);
         if (!(std::fabs(numero) < 9.2e18))
-            throw EConvertError(QStringLiteral("O número %1 é grande demais para o campo.").arg(NumeroParaTexto(valor.AsFloat())));
+            throw EConvertError(QString("O número %1 é grande demais para o campo.").arg(NumeroParaTexto(valor.AsFloat())));
         celula.Numero = std::llround(numero);
         break;
     }
@@ -264,7 +280,7 @@ TnCelula TnColunaMem::Converter(TnFieldType tipo, int escala, int tamanho, const
     }
     case ftMemo:
     case ftBlob: celula.Texto = TnTextoCurto(valor.AsBytes()); break;
-    case ftUnknown: throw EConvertError(QStringLiteral("A coluna não tem tipo."));
+    case ftUnknown: throw EConvertError("A coluna não tem tipo.");
     }
     return celula;
 }
@@ -303,8 +319,8 @@ int TnTabelaMem::Comparar(const TnOrdem &ordem, uint32_t a, uint32_t b) const
     for (const auto &parte : ordem.Partes) {
         const TnColunaMem &coluna = Colunas[size_t(parte.Coluna)];
         const int resultado = parte.SemCaixa && coluna.EhTexto() && !coluna.Nula(a) && !coluna.Nula(b)
-                                  ? CompararSemCaixa(coluna.Texto(a).Bytes(), coluna.Texto(b).Bytes())
-                                  : coluna.Comparar(a, b);
+            ? CompararSemCaixa(coluna.Texto(a).Bytes(), coluna.Texto(b).Bytes())
+            : coluna.Comparar(a, b);
         if (resultado)
             return parte.Decrescente ? -resultado : resultado;
     }
@@ -317,8 +333,8 @@ int TnTabelaMem::Comparar(const TnOrdem &ordem, uint32_t linha, const std::vecto
         const auto &parte = ordem.Partes[i];
         const TnColunaMem &coluna = Colunas[size_t(parte.Coluna)];
         const int resultado = parte.SemCaixa && coluna.EhTexto() && !coluna.Nula(linha) && !chave[i].Nula
-                                  ? CompararSemCaixa(coluna.Texto(linha).Bytes(), chave[i].Texto.Bytes())
-                                  : coluna.Comparar(linha, chave[i]);
+            ? CompararSemCaixa(coluna.Texto(linha).Bytes(), chave[i].Texto.Bytes())
+            : coluna.Comparar(linha, chave[i]);
         if (resultado)
             return parte.Decrescente ? -resultado : resultado;
     }
@@ -338,10 +354,12 @@ size_t TnTabelaMem::Posicao(const TnIndice &indice, uint32_t linha) const
 
 size_t TnTabelaMem::Posicao(const TnIndice &indice, const std::vector<TnCelula> &chave, bool depois) const
 {
-    return size_t(std::ranges::partition_point(indice.Linhas, [&](uint32_t linha) {
-                      const int ordem = Comparar(indice.Ordem, linha, chave);
-                      return depois ? ordem <= 0 : ordem < 0;
-                  }) - indice.Linhas.begin());
+    return size_t(std::ranges::partition_point(indice.Linhas,
+                                               [&](uint32_t linha) {
+                                                   const int ordem = Comparar(indice.Ordem, linha, chave);
+                                                   return depois ? ordem <= 0 : ordem < 0;
+                                               })
+                  - indice.Linhas.begin());
 }
 
 uint32_t TnTabelaMem::CarregarLinha()
@@ -364,8 +382,7 @@ void TnTabelaMem::IncluirCarregadas()
     incluidas = total;
 }
 
-template <class Gravacao>
-void TnTabelaMem::Mudar(uint32_t linha, const std::vector<std::pair<int, TnCelula>> *valores, Gravacao gravar)
+template <class Gravacao> void TnTabelaMem::Mudar(uint32_t linha, const std::vector<std::pair<int, TnCelula>> *valores, Gravacao gravar)
 {
     const auto muda = [&](const TnOrdem &ordem) {
         return !valores || std::ranges::any_of(*valores, [&](const auto &v) { return ordem.Usa(v.first); });
@@ -389,7 +406,8 @@ void TnTabelaMem::Mudar(uint32_t linha, const std::vector<std::pair<int, TnCelul
             // Most edits leave the row where it is.
             const auto fica = [&](size_t vizinha, bool esquerda) {
                 const int ordem = Comparar(indice->Ordem, linhas[vizinha], linha);
-                return esquerda ? ordem < 0 || (ordem == 0 && linhas[vizinha] < linha) : ordem > 0 || (ordem == 0 && linhas[vizinha] > linha);
+                return esquerda ? ordem < 0 || (ordem == 0 && linhas[vizinha] < linha)
+                                : ordem > 0 || (ordem == 0 && linhas[vizinha] > linha);
             };
             if ((antes == 0 || fica(antes - 1, true)) && (antes + 1 == linhas.size() || fica(antes + 1, false)))
                 continue;
@@ -504,8 +522,7 @@ void TnTabelaMem::Ordenar(TnIndice &indice) const
         }
         chaves.emplace_back(primeira.Decrescente ? ~chave : chave, linha);
     }
-    std::ranges::sort(chaves, [&](const auto &a, const auto &b) {
-        return a.first != b.first ? a.first < b.first : antes(a.second, b.second);
-    });
+    std::ranges::sort(chaves,
+                      [&](const auto &a, const auto &b) { return a.first != b.first ? a.first < b.first : antes(a.second, b.second); });
     std::ranges::transform(chaves, indice.Linhas.begin(), [](const auto &chave) { return chave.second; });
 }

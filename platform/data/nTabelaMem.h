@@ -13,10 +13,26 @@ class TnTextoCurto {
 public:
     TnTextoCurto() { curto[15] = 15; }
     TnTextoCurto(QByteArrayView bytes);
-    TnTextoCurto(const TnTextoCurto &outro) : TnTextoCurto(outro.Bytes()) { if (outro.Remoto()) memcpy(curto, outro.curto, 16); }
-    TnTextoCurto(TnTextoCurto &&outro) noexcept { memcpy(curto, outro.curto, 16); outro.curto[15] = 15; }
-    TnTextoCurto &operator=(TnTextoCurto outro) noexcept { std::swap_ranges(curto, curto + 16, outro.curto); return *this; }
-    ~TnTextoCurto() { if (curto[15] == Longo) delete[] longo.bytes; }
+    TnTextoCurto(const TnTextoCurto &outro) : TnTextoCurto(outro.Bytes())
+    {
+        if (outro.Remoto())
+            memcpy(curto, outro.curto, 16);
+    }
+    TnTextoCurto(TnTextoCurto &&outro) noexcept
+    {
+        memcpy(curto, outro.curto, 16);
+        outro.curto[15] = 15;
+    }
+    TnTextoCurto &operator=(TnTextoCurto outro) noexcept
+    {
+        std::swap_ranges(curto, curto + 16, outro.curto);
+        return *this;
+    }
+    ~TnTextoCurto()
+    {
+        if (curto[15] == Longo)
+            delete[] longo.bytes;
+    }
 
     /// Stands for bytes that are still in the database; they are fetched when somebody reads them.
     static TnTextoCurto NoBanco(int64_t identificacao);

@@ -9,25 +9,25 @@
 namespace {
 
 bool EhNumero(TnFieldType tipo) { return tipo >= ftSmallint && tipo <= ftFloat; }
-bool MesAno(const TField &campo) { return campo.Definicao.TipoData == u"ntdMesAno"; }
+bool MesAno(const TField &campo) { return campo.Definicao.TipoData == "ntdMesAno"; }
 
 QString MascaraData(const TField &campo, TDateTime valor)
 {
     if (MesAno(campo))
-        return QStringLiteral("mm/yyyy");
-    const QString hora = valor.Partes() % (TDateTime::PartesPorDia / 1440) ? QStringLiteral("hh:nn:ss") : QStringLiteral("hh:nn");
+        return "mm/yyyy";
+    const QString hora = valor.Partes() % (TDateTime::PartesPorDia / 1440) ? "hh:nn:ss" : "hh:nn";
     switch (campo.DataType) {
     case ftTime: return hora;
-    case ftTimeStamp: return QStringLiteral("dd/mm/yyyy ") + hora;
-    default: return QStringLiteral("dd/mm/yyyy");
+    case ftTimeStamp: return "dd/mm/yyyy " + hora;
+    default: return "dd/mm/yyyy";
     }
 }
 
 QString MascaraNumero(const TField &campo, bool display)
 {
     if (campo.DataType == ftFloat)
-        return display ? QStringLiteral("#,##0.##########") : QStringLiteral("0.##########");
-    const QString inteiros = display && campo.DecimalCount ? QStringLiteral("#,##0") : QStringLiteral("0");
+        return display ? "#,##0.##########" : "0.##########";
+    const QString inteiros = display && campo.DecimalCount ? "#,##0" : "0";
     return campo.DecimalCount ? inteiros + u'.' + QString(campo.DecimalCount, u'0') : inteiros;
 }
 
@@ -45,7 +45,7 @@ QString NomesDosValores(const TField &campo, const QString &valor)
     QStringList nomes;
     for (const QString &um : valor.split(u';', Qt::SkipEmptyParts))
         nomes << nome(um.trimmed());
-    return nomes.join(QStringLiteral(", "));
+    return nomes.join(", ");
 }
 
 /// Digits make a date, with or without signs between them: "5", "0503", "050324", "05032024", "5/3/24 1430". Parts that are
@@ -53,7 +53,7 @@ QString NomesDosValores(const TField &campo, const QString &valor)
 TDateTime DataDigitada(const TField &campo, const QString &texto)
 {
     const auto recusar = [&](const char *espera) {
-        throw EConvertError(QStringLiteral("\"%1\" não é %2.").arg(texto.trimmed(), QString::fromUtf8(espera)));
+        throw EConvertError(QString("\"%1\" não é %2.").arg(texto.trimmed(), QString::fromUtf8(espera)));
     };
     // Numbers as they were parted; one long number is parted by its digits.
     const auto partir = [&](const QString &numeros, std::initializer_list<int> tamanhos) {
@@ -99,7 +99,7 @@ TDateTime DataDigitada(const TField &campo, const QString &texto)
     const QString dia = espaco < 0 ? t : t.left(espaco);
     auto partes = MesAno(campo) ? partir(dia, {2, 4}) : partir(dia, {2, 2, 4});
     if (MesAno(campo))
-        partes.insert(partes.begin(), QStringLiteral("1"));
+        partes.insert(partes.begin(), "1");
     if (partes.empty() || partes.size() > 3)
         recusar("uma data válida");
     int ano = YearOf(Date());
@@ -127,7 +127,7 @@ Variant ValorDigitado(const TField &campo, const QString &texto)
     if (EhNumero(campo.DataType)) {
         const double numero = StrToFloat(texto);
         if (campo.DataType <= ftLargeint && numero != std::floor(numero))
-            throw EConvertError(QStringLiteral("O campo \"%1\" não tem casas decimais.").arg(campo.Caption()));
+            throw EConvertError(QString("O campo \"%1\" não tem casas decimais.").arg(campo.Caption()));
         // Long codes have more digits than a double keeps.
         return campo.DataType <= ftLargeint ? Variant(QString(texto).remove(u'.').section(u',', 0, 0)) : Variant(numero);
     }
@@ -136,10 +136,11 @@ Variant ValorDigitado(const TField &campo, const QString &texto)
     QString valor = texto;
     if (!definicao.EditMask.isEmpty()) {
         if (!ValidarConteudoMascara(valor, definicao.EditMask)) {
-            static const QRegularExpression lugar(QStringLiteral("[09cC]"));
-            throw EConvertError(QStringLiteral("\"%1\" não tem a forma %2.").arg(texto.trimmed(), PegarAnteriorToken(definicao.EditMask, QStringLiteral(";")).replace(lugar, QStringLiteral("_"))));
+            static const QRegularExpression lugar("[09cC]");
+            throw EConvertError(QString("\"%1\" não tem a forma %2.")
+                                    .arg(texto.trimmed(), PegarAnteriorToken(definicao.EditMask, ";").replace(lugar, "_")));
         }
-        const bool semLiterais = definicao.EditMask.section(u';', 1, 1) == u"0";
+        const bool semLiterais = definicao.EditMask.section(u';', 1, 1) == "0";
         valor = semLiterais ? RemoveEditFormat(valor, definicao.EditMask) : FormatarConteudoMascara(valor, definicao.EditMask);
     }
     return definicao.CharCase == ecUpperCase ? valor.toUpper() : definicao.CharCase == ecLowerCase ? valor.toLower() : valor;
@@ -151,7 +152,7 @@ QString TextoDoValor(const TField &campo, bool display)
     if (campo.IsNull())
         return {};
     if (campo.DataType == ftBlob)
-        return display ? QStringLiteral("(conteúdo)") : QString(); // bytes are not fetched to be named
+        return display ? "(conteúdo)" : QString(); // bytes are not fetched to be named
     if (display && !definicao.PasswordChar.isEmpty())
         return QString(8, definicao.PasswordChar[0]);
     if (!definicao.NomesValores.empty() && (display || definicao.TipoControle != ntcCheckListBox))
@@ -159,7 +160,8 @@ QString TextoDoValor(const TField &campo, bool display)
     if (EhNumero(campo.DataType)) {
         if (display && !campo.DisplayFormat.isEmpty())
             return FormatFloat(campo.DisplayFormat, campo.AsFloat());
-        return campo.DataType <= ftLargeint ? QString::number(campo.AsInteger()) : FormatFloat(MascaraNumero(campo, display), campo.AsFloat());
+        return campo.DataType <= ftLargeint ? QString::number(campo.AsInteger())
+                                            : FormatFloat(MascaraNumero(campo, display), campo.AsFloat());
     }
     if (campo.DataType >= ftDate && campo.DataType <= ftTimeStamp) {
         const TDateTime valor = campo.AsDateTime();

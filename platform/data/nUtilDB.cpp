@@ -8,21 +8,19 @@
 
 namespace {
 
-QString Where(const QString &condicao)
-{
-    return condicao.trimmed().isEmpty() ? QString() : QStringLiteral(" where ") + condicao;
-}
+QString Where(const QString &condicao) { return condicao.trimmed().isEmpty() ? QString() : " where " + condicao; }
 
 /// A lost condition must not reach every row of a table.
 void ExigirCondicao(const QString &tabela, const QString &condicao)
 {
     if (condicao.trimmed().isEmpty())
-        throw EDatabaseError(QStringLiteral("Falta a condição que escolhe os registros da tabela %1.").arg(tabela));
+        throw EDatabaseError(QString("Falta a condição que escolhe os registros da tabela %1.").arg(tabela));
 }
 
-TnSQLPreparado Consultar(TnDMConexao &conexao, const QString &campos, const QString &tabela, const QString &condicao, const VariantList &valores)
+TnSQLPreparado Consultar(TnDMConexao &conexao, const QString &campos, const QString &tabela, const QString &condicao,
+                         const VariantList &valores)
 {
-    TnSQLPreparado consulta = conexao.Preparar(QStringLiteral("select ") + campos + QStringLiteral(" from ") + tabela + Where(condicao));
+    TnSQLPreparado consulta = conexao.Preparar("select " + campos + " from " + tabela + Where(condicao));
     consulta.Params(valores).Abrir();
     return consulta;
 }
@@ -30,19 +28,19 @@ TnSQLPreparado Consultar(TnDMConexao &conexao, const QString &campos, const QStr
 /// The columns of a table, in its order, without those that the database computes.
 QStringList ColunasGravaveis(const QString &tabela, TnDMConexao &conexao)
 {
-    TnSQLPreparado colunas = conexao.Preparar(QStringLiteral("select FLD from (%1) C where TAB_KEY = :TABELA and CALCULADA = 0 order by POSICAO")
+    TnSQLPreparado colunas = conexao.Preparar(QString("select FLD from (%1) C where TAB_KEY = :TABELA and CALCULADA = 0 order by POSICAO")
                                                   .arg(PegarEstruturaSQL(neColunas, conexao.PegarTipoCon())));
     QStringList nomes;
     for (colunas.Params({tabela.toUpper()}).Abrir(); colunas.Buscar();)
         nomes << colunas.Valor().AsString();
     if (nomes.isEmpty())
-        throw EDatabaseError(QStringLiteral("A tabela %1 não existe.").arg(tabela));
+        throw EDatabaseError(QString("A tabela %1 não existe.").arg(tabela));
     return nomes;
 }
 
 QString Entre(const QString &condicao, const QString &outra)
 {
-    return condicao.trimmed().isEmpty() ? outra : u'(' + condicao + QStringLiteral(") and ") + outra;
+    return condicao.trimmed().isEmpty() ? outra : u'(' + condicao + ") and " + outra;
 }
 
 /// The order that the database gave the rows, as the dataset names it. Empty where that would sort them otherwise.
@@ -52,12 +50,14 @@ QString OrdemDoResultado(const TnClientDataSet &cursor)
     for (const TnOrdemSQL &coluna : PegarOrdemSQL(cursor.CommandText)) {
         const int posicao = coluna.Campo.toInt();
         const TField *campo = posicao > 0 && posicao <= cursor.FieldCount() ? &cursor.Fields(posicao - 1) : cursor.FindField(coluna.Campo);
-        if (!campo || campo != cursor.FindField(campo->FieldName) || (!coluna.Tabela.isEmpty() && !campo->Tabela.isEmpty() && campo->Tabela != coluna.Tabela))
+        if (!campo || campo != cursor.FindField(campo->FieldName)
+            || (!coluna.Tabela.isEmpty() && !campo->Tabela.isEmpty() && campo->Tabela != coluna.Tabela))
             return {};
-        const bool outraCollate = campo->DataType >= ftString && campo->Origem.isEmpty() && cursor.CommandText.contains(QStringLiteral("COLLATE"), Qt::CaseInsensitive);
+        const bool outraCollate =
+            campo->DataType >= ftString && campo->Origem.isEmpty() && cursor.CommandText.contains("COLLATE", Qt::CaseInsensitive);
         if (outraCollate)
             return {};
-        ordem << campo->FieldName + (coluna.Decrescente ? QStringLiteral(" DESC") : QString());
+        ordem << campo->FieldName + (coluna.Decrescente ? " DESC" : QString());
     }
     return ordem.join(u';');
 }
@@ -101,24 +101,22 @@ TnClientDataSet &CarregarSQL(std::unique_ptr<TnClientDataSet> &cursor, const QSt
     return *cursor;
 }
 
-void SetarParamSQL(TnClientDataSet &cursor, const VariantList &valores)
-{
-    cursor.Params = valores;
-}
+void SetarParamSQL(TnClientDataSet &cursor, const VariantList &valores) { cursor.Params = valores; }
 
 void SetarParamSQL(TnClientDataSet &cursor, const QString &nome, const Variant &valor)
 {
     const QStringList nomes = cursor.Conexao->Preparar(cursor.CommandText).Parametros();
     const qsizetype posicao = nomes.indexOf(nome.toUpper());
     if (posicao < 0)
-        throw EDatabaseError(QStringLiteral("O comando não tem o parâmetro \"%1\".").arg(nome));
+        throw EDatabaseError(QString("O comando não tem o parâmetro \"%1\".").arg(nome));
     cursor.Params.resize(size_t(nomes.size()));
     cursor.Params[size_t(posicao)] = valor;
 }
 
 // ---- single values
 
-Variant PegarValorCampo(const QString &tabela, const QString &campos, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+Variant PegarValorCampo(const QString &tabela, const QString &campos, const QString &condicao, const VariantList &valores,
+                        TnDMConexao &conexao)
 {
     TnSQLPreparado consulta = Consultar(conexao, campos, tabela, condicao, valores);
     VariantList resultado(consulta.Comando().Colunas().size());
@@ -130,17 +128,18 @@ Variant PegarValorCampo(const QString &tabela, const QString &campos, const QStr
 
 bool PegarTemRegistro(const QString &tabela, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
 {
-    return Consultar(conexao, QStringLiteral("1"), tabela, condicao, valores).Buscar();
+    return Consultar(conexao, "1", tabela, condicao, valores).Buscar();
 }
 
 int64_t PegarQtdRegistro(const QString &tabela, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
 {
-    return PegarValorCampo(tabela, QStringLiteral("count(*)"), condicao, valores, conexao).AsInteger();
+    return PegarValorCampo(tabela, "count(*)", condicao, valores, conexao).AsInteger();
 }
 
-bool PegarRegistro(TnClientDataSet &destino, const QString &tabela, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+bool PegarRegistro(TnClientDataSet &destino, const QString &tabela, const QString &condicao, const VariantList &valores,
+                   TnDMConexao &conexao)
 {
-    const auto achados = ExecutarSQL(QStringLiteral("select * from ") + tabela + Where(condicao), valores, conexao);
+    const auto achados = ExecutarSQL("select * from " + tabela + Where(condicao), valores, conexao);
     if (!destino.Active()) {
         CopyDataCDS(*achados, destino);
         destino.First();
@@ -158,33 +157,34 @@ int64_t ExecutarSQLDireto(const QString &sql, const VariantList &valores, TnDMCo
 
 int64_t InsertRegistro(const QString &tabela, const QString &campos, const VariantList &valores, TnDMConexao &conexao)
 {
-    const QStringList marcas(qsizetype(valores.size()), QStringLiteral("?"));
-    return conexao.ExecutarSQLDireto(QStringLiteral("insert into %1 (%2) values (%3)").arg(tabela, campos, marcas.join(u',')), valores);
+    const QStringList marcas(qsizetype(valores.size()), "?");
+    return conexao.ExecutarSQLDireto(QString("insert into %1 (%2) values (%3)").arg(tabela, campos, marcas.join(u',')), valores);
 }
 
-int64_t UpDateValorCampo(const QString &tabela, const QString &campo, const Variant &valor, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+int64_t UpDateValorCampo(const QString &tabela, const QString &campo, const Variant &valor, const QString &condicao,
+                         const VariantList &valores, TnDMConexao &conexao)
 {
     ExigirCondicao(tabela, condicao);
     VariantList todos{valor};
     todos.insert(todos.end(), valores.begin(), valores.end());
-    return conexao.ExecutarSQLDireto(QStringLiteral("update ") + tabela + QStringLiteral(" set ") + campo + QStringLiteral(" = ?") + Where(condicao), todos);
+    return conexao.ExecutarSQLDireto("update " + tabela + " set " + campo + " = ?" + Where(condicao), todos);
 }
 
 int64_t LimpaRegistro(const QString &tabela, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
 {
     ExigirCondicao(tabela, condicao);
-    return conexao.ExecutarSQLDireto(QStringLiteral("delete from ") + tabela + Where(condicao), valores);
+    return conexao.ExecutarSQLDireto("delete from " + tabela + Where(condicao), valores);
 }
 
 namespace {
 
-void TrocarMascara(const std::function<QString(const QString &)> &codigo, const QString &mascara, const QString &tabela, const QString &coluna, const QString &chaves,
-                   const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+void TrocarMascara(const std::function<QString(const QString &)> &codigo, const QString &mascara, const QString &tabela,
+                   const QString &coluna, const QString &chaves, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
 {
     ExigirCondicao(tabela, condicao);
     TnClientDataSet linhas;
     linhas.Conexao = &conexao;
-    linhas.CommandText = QStringLiteral("select %1, %2 from %3%4").arg(chaves, coluna, tabela, Where(condicao));
+    linhas.CommandText = QString("select %1, %2 from %3%4").arg(chaves, coluna, tabela, Where(condicao));
     linhas.Params = valores;
     linhas.Open();
     for (TField &campo = linhas.FieldByName(coluna); !linhas.Eof(); linhas.Next()) {
@@ -200,14 +200,15 @@ void TrocarMascara(const std::function<QString(const QString &)> &codigo, const 
 
 }
 
-void FormatarNovaMascara(const QString &mascaraNova, const QString &mascaraAntiga, const QString &tabela, const QString &coluna, const QString &chaves, const QString &condicao,
-                         const VariantList &valores, TnDMConexao &conexao)
+void FormatarNovaMascara(const QString &mascaraNova, const QString &mascaraAntiga, const QString &tabela, const QString &coluna,
+                         const QString &chaves, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
 {
-    TrocarMascara([&](const QString &texto) { return RemoveEditFormat(texto, mascaraAntiga); }, mascaraNova, tabela, coluna, chaves, condicao, valores, conexao);
+    TrocarMascara([&](const QString &texto) { return RemoveEditFormat(texto, mascaraAntiga); }, mascaraNova, tabela, coluna, chaves,
+                  condicao, valores, conexao);
 }
 
-void FormatarNovaMascaraDB(const QString &mascaraNova, const QString &tabela, const QString &coluna, const QString &chaves, const QString &condicao, const VariantList &valores,
-                           TnDMConexao &conexao)
+void FormatarNovaMascaraDB(const QString &mascaraNova, const QString &tabela, const QString &coluna, const QString &chaves,
+                           const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
 {
     const auto codigo = [](QString texto) { return texto.removeIf([](QChar letra) { return !letra.isLetterOrNumber(); }); };
     TrocarMascara(codigo, mascaraNova, tabela, coluna, chaves, condicao, valores, conexao);
@@ -216,14 +217,14 @@ void FormatarNovaMascaraDB(const QString &mascaraNova, const QString &tabela, co
 QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao)
 {
     const QStringList colunas = ColunasGravaveis(tabela, conexao);
-    return QStringLiteral("insert into %1 (%2) values (:%3)").arg(tabela, colunas.join(u','), colunas.join(QStringLiteral(", :")));
+    return QString("insert into %1 (%2) values (:%3)").arg(tabela, colunas.join(u','), colunas.join(", :"));
 }
 
 void TFieldsWhere::Add(const QString &campo, const Variant &valor, const QString &ligacao)
 {
     if (!Condicao.isEmpty())
         Condicao += u' ' + ligacao + u' ';
-    Condicao += campo + (valor.IsNull() ? QStringLiteral(" is null") : QStringLiteral(" = ?"));
+    Condicao += campo + (valor.IsNull() ? " is null" : " = ?");
     if (!valor.IsNull())
         Valores.push_back(valor);
 }
@@ -244,17 +245,20 @@ QString NomeDaContagem(const QString &tabela, const QString &campo, const QStrin
             continue;
         }
         const QString parametro = token.Texto.toString().toUpper();
-        if (parametro == u"?" || !parametros.contains(parametro))
+        if (parametro == "?" || !parametros.contains(parametro))
             parametros << parametro;
-        const qsizetype posicao = parametro == u"?" ? parametros.size() - 1 : parametros.indexOf(parametro);
+        const qsizetype posicao = parametro == "?" ? parametros.size() - 1 : parametros.indexOf(parametro);
         nome += posicao < qsizetype(valores.size()) ? ValorParaSQL(valores[size_t(posicao)]) : parametro;
     }
-    return nome.size() <= 200 ? nome : nome.left(160) + QString::fromLatin1(QCryptographicHash::hash(nome.toUtf8(), QCryptographicHash::Sha1).toHex());
+    return nome.size() <= 200
+        ? nome
+        : nome.left(160) + QString::fromLatin1(QCryptographicHash::hash(nome.toUtf8(), QCryptographicHash::Sha1).toHex());
 }
 
 /// The highest code in use above another one; 0 without any. The database reads every row for a "max": from the last known
 /// one on, the index of the key finds it at once.
-int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t acima, TnDMConexao &conexao)
+int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t acima,
+                    TnDMConexao &conexao)
 {
     constexpr int Lembrados = 1000;
     thread_local QHash<QString, int64_t> conhecidos;
@@ -262,12 +266,12 @@ int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &
     const auto ler = [&](int64_t desde) {
         VariantList comInicio = valores;
         comInicio.push_back(desde);
-        return PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', Entre(condicao, campo + QStringLiteral(" >= ?")), comInicio, conexao);
+        return PegarValorCampo(tabela, "max(" + campo + u')', Entre(condicao, campo + " >= ?"), comInicio, conexao);
     };
     const int64_t conhecido = conhecidos.value(chave);
     Variant maior = conhecido > acima ? ler(conhecido) : Variant();
     if (maior.IsNull()) // unknown, or gone
-        maior = acima ? ler(acima + 1) : PegarValorCampo(tabela, QStringLiteral("max(") + campo + u')', condicao, valores, conexao);
+        maior = acima ? ler(acima + 1) : PegarValorCampo(tabela, "max(" + campo + u')', condicao, valores, conexao);
     if (conhecidos.size() >= Lembrados)
         conhecidos.clear();
     if (!maior.IsNull())
@@ -279,21 +283,22 @@ int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &
 int64_t UltimoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
 {
     const int64_t dado = &conexao == &nDMConexao
-        ? PegarValorCampo(QStringLiteral("NUMERADOR"), QStringLiteral("ULTIMO"), QStringLiteral("NOME = :NOME"), {NomeDaContagem(tabela, campo, condicao, valores)}).AsInteger()
+        ? PegarValorCampo("NUMERADOR", "ULTIMO", "NOME = :NOME", {NomeDaContagem(tabela, campo, condicao, valores)}).AsInteger()
         : 0;
     return std::max(dado, MaiorCodigo(tabela, campo, condicao, valores, dado, conexao));
 }
 
 }
 
-int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t quantidade, int64_t minimo)
+int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores,
+                        int64_t quantidade, int64_t minimo)
 {
     const QString nome = NomeDaContagem(tabela, campo, condicao, valores);
     for (int64_t usado = std::max(minimo - 1, UltimoCodigo(tabela, campo, condicao, valores, nDMConexao));;) {
         int64_t numero = 0;
         nDMConexao.StartTransaction();
         try {
-            TnSQLPreparado contagem = nDMConexao.Preparar(QStringLiteral("select NUMERO from PROXIMONUMERO(:NOME, :USADO, :QUANTIDADE)"));
+            TnSQLPreparado contagem = nDMConexao.Preparar("select NUMERO from PROXIMONUMERO(:NOME, :USADO, :QUANTIDADE)");
             contagem.Params({nome, usado, quantidade}).Abrir();
             contagem.Buscar();
             numero = contagem.Valor().AsInteger();
@@ -310,7 +315,8 @@ int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QStri
     }
 }
 
-int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
+int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo,
+                           int64_t minimo, TnDMConexao &conexao)
 {
     const int64_t proximo = UltimoCodigo(tabela, campo, condicao, valores, conexao) + 1;
     if (maximo > 0 && proximo > maximo)
@@ -318,16 +324,17 @@ int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QS
     return std::max(proximo, minimo);
 }
 
-int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo, int64_t minimo, TnDMConexao &conexao)
+int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo,
+                        int64_t minimo, TnDMConexao &conexao)
 {
     VariantList comInicio = valores;
     comInicio.push_back(minimo);
-    TnSQLPreparado usados = Consultar(conexao, campo, tabela, Entre(condicao, campo + QStringLiteral(" >= ? order by ") + campo), comInicio);
+    TnSQLPreparado usados = Consultar(conexao, campo, tabela, Entre(condicao, campo + " >= ? order by " + campo), comInicio);
     int64_t vago = minimo;
     while (usados.Buscar() && usados.Valor().AsInteger() <= vago)
         vago = usados.Valor().AsInteger() + 1;
     if (maximo > 0 && vago > maximo)
-        throw EDatabaseError(QStringLiteral("Não há mais códigos livres de %1 a %2 em %3.").arg(minimo).arg(maximo).arg(tabela));
+        throw EDatabaseError(QString("Não há mais códigos livres de %1 a %2 em %3.").arg(minimo).arg(maximo).arg(tabela));
     return vago;
 }
 
@@ -345,8 +352,8 @@ int64_t IncluirComProximoCodigo(const QString &tabela, const QString &campo, con
             conexao.RollBack();
             // A code that is still free was refused for another reason, which trying again doesn't cure.
             const int64_t novo = ErroBanco(erro) & (EDatabaseError::ChavePrimaria | EDatabaseError::IndiceUnico)
-                                     ? PegarProximoCodigo(tabela, campo, condicao, valores, 0, 1, conexao)
-                                     : codigo;
+                ? PegarProximoCodigo(tabela, campo, condicao, valores, 0, 1, conexao)
+                : codigo;
             if (novo == codigo)
                 throw;
             codigo = novo;
@@ -356,7 +363,7 @@ int64_t IncluirComProximoCodigo(const QString &tabela, const QString &campo, con
 
 int64_t PegarProximaSequence(const QString &sequence, TnDMConexao &conexao)
 {
-    TnSQLPreparado consulta = conexao.Preparar(QStringLiteral("select next value for ") + sequence + u' ' + GetFromTabelaSistema());
+    TnSQLPreparado consulta = conexao.Preparar("select next value for " + sequence + u' ' + GetFromTabelaSistema());
     consulta.Abrir();
     consulta.Buscar();
     return consulta.Valor().AsInteger();
@@ -374,8 +381,8 @@ EDatabaseError::Tipo ErroBanco(const std::exception &erro)
 
 bool TabelaCampoExiste(const QString &tabela, const QString &campo, TnDMConexao &conexao)
 {
-    return PegarTemRegistro(QStringLiteral("(%1) C").arg(PegarEstruturaSQL(neColunas, conexao.PegarTipoCon())), QStringLiteral("TAB_KEY = :TABELA and FLD = :CAMPO"),
-                            {tabela.toUpper(), campo.toUpper()}, conexao);
+    return PegarTemRegistro(QString("(%1) C").arg(PegarEstruturaSQL(neColunas, conexao.PegarTipoCon())),
+                            "TAB_KEY = :TABELA and FLD = :CAMPO", {tabela.toUpper(), campo.toUpper()}, conexao);
 }
 
 // ---- datasets
@@ -405,7 +412,10 @@ void CopyDataCDS(TnClientDataSet &origem, TnClientDataSet &destino)
         if (TField *campo = destino.FindField(origem.Fields(i).FieldName))
             pares.emplace_back(&origem.Fields(i), campo);
     destino.DisableControls();
-    struct TnVolta { TnClientDataSet &ds; ~TnVolta() { ds.EnableControls(); } } volta{destino};
+    struct TnVolta {
+        TnClientDataSet &ds;
+        ~TnVolta() { ds.EnableControls(); }
+    } volta{destino};
     for (int i = 0; i < origem.RecordCount(); ++i) {
         destino.Append();
         origem.NaPosicao(i, [&] {
@@ -527,7 +537,8 @@ int GravarCDS(TnClientDataSet &dataSet, const QString &tabela, const QString &ch
             return;
         if (existe) {
             valores.insert(valores.end(), onde.Valores.begin(), onde.Valores.end());
-            dataSet.Conexao->ExecutarSQLDireto(QStringLiteral("update %1 set %2 = ? where %3").arg(tabela, colunas.join(QStringLiteral(" = ?, ")), onde.Condicao), valores);
+            dataSet.Conexao->ExecutarSQLDireto(QString("update %1 set %2 = ? where %3").arg(tabela, colunas.join(" = ?, "), onde.Condicao),
+                                               valores);
         } else {
             InsertRegistro(tabela, colunas.join(u','), valores, *dataSet.Conexao);
         }

@@ -28,9 +28,13 @@ std::unique_ptr<TnClientDataSet> ExecutarSQL(const QString &sql, const VariantLi
 /// Reads the same statement again, with new values when there are any. Order, fields and map objects stay as they are.
 void RefreshSQL(TnClientDataSet &cursor, const VariantList &valores = {});
 /// For a cursor that its owner keeps: opens it the first time and whenever the text is another one, else reads it again.
-TnClientDataSet &CarregarSQL(std::unique_ptr<TnClientDataSet> &cursor, const QString &sql, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
+TnClientDataSet &CarregarSQL(std::unique_ptr<TnClientDataSet> &cursor, const QString &sql, const VariantList &valores = {},
+                             TnDMConexao &conexao = nDMConexao);
 /// Reads hold nothing back, so that this is ExecutarSQL under the name that reports and look-ups use.
-inline std::unique_ptr<TnClientDataSet> ExecutarSQLReadOnly(const QString &sql, const VariantList &valores = {}) { return ExecutarSQL(sql, valores); }
+inline std::unique_ptr<TnClientDataSet> ExecutarSQLReadOnly(const QString &sql, const VariantList &valores = {})
+{
+    return ExecutarSQL(sql, valores);
+}
 /// A dataset that is still closed, to be set up before it opens.
 std::unique_ptr<TnClientDataSet> GerarDBModelClientDataSet(const QString &sql, TnDMConexao &conexao = nDMConexao);
 /// Sets the values of a dataset's statement: all of them, or one by its name.
@@ -40,12 +44,16 @@ void SetarParamSQL(TnClientDataSet &cursor, const QString &nome, const Variant &
 // ---- single values
 
 /// The columns or expressions of the first row: one value, or a list when there are several. Null where there is no row.
-Variant PegarValorCampo(const QString &tabela, const QString &campos, const QString &condicao = {}, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
-bool PegarTemRegistro(const QString &tabela, const QString &condicao = {}, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
-int64_t PegarQtdRegistro(const QString &tabela, const QString &condicao = {}, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
+Variant PegarValorCampo(const QString &tabela, const QString &campos, const QString &condicao = {}, const VariantList &valores = {},
+                        TnDMConexao &conexao = nDMConexao);
+bool PegarTemRegistro(const QString &tabela, const QString &condicao = {}, const VariantList &valores = {},
+                      TnDMConexao &conexao = nDMConexao);
+int64_t PegarQtdRegistro(const QString &tabela, const QString &condicao = {}, const VariantList &valores = {},
+                         TnDMConexao &conexao = nDMConexao);
 /// Fetches the table's rows that satisfy the condition into the dataset, beside those that it has; a row that is there
 /// already is brought up to date. Moves to the first of them and answers whether there was one.
-bool PegarRegistro(TnClientDataSet &destino, const QString &tabela, const QString &condicao, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
+bool PegarRegistro(TnClientDataSet &destino, const QString &tabela, const QString &condicao, const VariantList &valores = {},
+                   TnDMConexao &conexao = nDMConexao);
 
 // ---- writing; the answer is the count of rows
 
@@ -54,15 +62,17 @@ int64_t ExecutarSQLDireto(const QString &sql, const VariantList &valores = {}, T
 /// Adds a row: InsertRegistro("FERIADO", "DATAFERIADO, NOMEFERIADO", {data, nome}).
 int64_t InsertRegistro(const QString &tabela, const QString &campos, const VariantList &valores, TnDMConexao &conexao = nDMConexao);
 /// Writes one column of the rows that satisfy the condition. An empty condition is refused here and below.
-int64_t UpDateValorCampo(const QString &tabela, const QString &campo, const Variant &valor, const QString &condicao, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
+int64_t UpDateValorCampo(const QString &tabela, const QString &campo, const Variant &valor, const QString &condicao,
+                         const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
 int64_t LimpaRegistro(const QString &tabela, const QString &condicao, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
 /// Rewrites the codes of a column when their mask changes. A code that does not fit the new one stays as it is.
 ///     FormatarNovaMascara("999.999", "999999", "ESTAB", "INSCRMUNIC", "CODIGOEMPRESA, CODIGOESTAB", "SIGLAESTADO = :E", {"SC"});
-void FormatarNovaMascara(const QString &mascaraNova, const QString &mascaraAntiga, const QString &tabela, const QString &coluna, const QString &chaves,
-                         const QString &condicao, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
+void FormatarNovaMascara(const QString &mascaraNova, const QString &mascaraAntiga, const QString &tabela, const QString &coluna,
+                         const QString &chaves, const QString &condicao, const VariantList &valores = {},
+                         TnDMConexao &conexao = nDMConexao);
 /// The same where the old mask isn't known: letters and digits are the code.
-void FormatarNovaMascaraDB(const QString &mascaraNova, const QString &tabela, const QString &coluna, const QString &chaves, const QString &condicao,
-                           const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
+void FormatarNovaMascaraDB(const QString &mascaraNova, const QString &tabela, const QString &coluna, const QString &chaves,
+                           const QString &condicao, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
 /// The insert of a whole row, with one parameter for each column, in the table's order. Prepare it once for many rows:
 ///     TnSQLPreparado incluir = nDMConexao.Preparar(CriarSQLInsert("FERIADO"));
 QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao = nDMConexao);
@@ -71,7 +81,7 @@ QString CriarSQLInsert(const QString &tabela, TnDMConexao &conexao = nDMConexao)
 ///     LimpaRegistro("ESTABHISTORICO", onde.Condicao, onde.Valores);
 class TFieldsWhere {
 public:
-    void Add(const QString &campo, const Variant &valor, const QString &ligacao = QStringLiteral("and"));
+    void Add(const QString &campo, const Variant &valor, const QString &ligacao = "and");
     QString Condicao;
     VariantList Valores;
 };
@@ -80,17 +90,21 @@ public:
 
 /// The highest code of the rows that satisfy the condition, plus one; "minimo" when there is none. Above "maximo" (0: no
 /// limit) it is the first free code instead.
-int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t maximo = 0, int64_t minimo = 1, TnDMConexao &conexao = nDMConexao);
+int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {},
+                           int64_t maximo = 0, int64_t minimo = 1, TnDMConexao &conexao = nDMConexao);
 /// The first code from "minimo" on that no row has. Raises when there is none up to "maximo".
-int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t maximo = 0, int64_t minimo = 1, TnDMConexao &conexao = nDMConexao);
+int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {},
+                        int64_t maximo = 0, int64_t minimo = 1, TnDMConexao &conexao = nDMConexao);
 /// Adds a row under the next code and answers that code. When another station took it first, the next one is tried:
 ///     const int64_t codigo = IncluirComProximoCodigo("BAIRRO", "CODIGOBAIRRO", "", {}, [&](int64_t codigo) {
 ///         InsertRegistro("BAIRRO", "CODIGOBAIRRO, NOMEBAIRRO", {codigo, nome});
 ///     });
-int64_t IncluirComProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, const std::function<void(int64_t codigo)> &incluir, TnDMConexao &conexao = nDMConexao);
+int64_t IncluirComProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores,
+                                const std::function<void(int64_t codigo)> &incluir, TnDMConexao &conexao = nDMConexao);
 /// The first of so many codes for rows that are written later, above all that are in use. No other station gets them, and
 /// PegarProximoCodigo passes them by. Codes whose rows never come are lost.
-int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {}, int64_t quantidade = 1, int64_t minimo = 1);
+int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {},
+                        int64_t quantidade = 1, int64_t minimo = 1);
 /// The next value of a sequence; it is never given back.
 int64_t PegarProximaSequence(const QString &sequence, TnDMConexao &conexao = nDMConexao);
 
@@ -105,9 +119,9 @@ inline QString TraduzirErroBD(const std::exception &erro) { return MensagemDe(er
 // ---- the database itself
 
 /// The server's date and time as an expression for statements.
-inline QString PegarCampoDataHoraSistema() { return QStringLiteral("CURRENT_TIMESTAMP"); }
+inline QString PegarCampoDataHoraSistema() { return "CURRENT_TIMESTAMP"; }
 /// What to select an expression from that needs no table.
-inline QString GetFromTabelaSistema() { return QStringLiteral("from RDB$DATABASE"); }
+inline QString GetFromTabelaSistema() { return "from RDB$DATABASE"; }
 bool TabelaCampoExiste(const QString &tabela, const QString &campo, TnDMConexao &conexao = nDMConexao);
 
 // ---- datasets

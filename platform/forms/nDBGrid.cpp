@@ -18,19 +18,18 @@ namespace {
 constexpr int Folga = 6; ///< between a cell's border and its text, as in the headers
 constexpr int Caixa = 14, LarguraCaixa = Caixa + 2 * Folga;
 constexpr int MaiorLargura = 360, MenorLargura = 40;
-const QString SecaoColunas = QStringLiteral("Colunas");
+const QString SecaoColunas = "Colunas";
 
-bool EhVisivel(const TField &campo)
-{
-    return campo.Visible && campo.Definicao.Visible && campo.DataType != ftBlob;
-}
+bool EhVisivel(const TField &campo) { return campo.Visible && campo.Definicao.Visible && campo.DataType != ftBlob; }
 
 /// Shown as a check mark.
 bool EhSimNao(const TField &campo)
 {
     const auto &valores = campo.Definicao.NomesValores;
     return campo.DataType == ftBoolean
-        || (valores.size() == 2 && std::ranges::all_of(valores, [](const auto &v) { return v.second == (v.first == u"Sim" ? u"1" : u"0") && (v.first == u"Sim" || v.first == u"Não"); }));
+        || (valores.size() == 2 && std::ranges::all_of(valores, [](const auto &v) {
+                return v.second == (v.first == "Sim" ? u"1" : u"0") && (v.first == "Sim" || v.first == "Não");
+            }));
 }
 
 Qt::Alignment Alinhamento(const TField &campo)
@@ -79,8 +78,8 @@ public:
             return {};
         const TField &campo = *grid.colunas[size_t(posicao)];
         // The arrow is part of the text: the style would draw its own over it.
-        const QString ordem = &campo != grid.ordenado ? QString() : grid.decrescente ? QStringLiteral(" ▾") : QStringLiteral(" ▴");
-        return papel == Qt::DisplayRole     ? QVariant(campo.Caption() + ordem)
+        const QString ordem = &campo != grid.ordenado ? QString() : grid.decrescente ? " ▾" : " ▴";
+        return papel == Qt::DisplayRole      ? QVariant(campo.Caption() + ordem)
             : papel == Qt::ToolTipRole       ? QVariant(campo.Definicao.Hint)
             : papel == Qt::TextAlignmentRole ? QVariant(Alinhamento(campo))
                                              : QVariant();
@@ -145,11 +144,12 @@ public:
         QRect onde = opcao.rect;
         const QWidget *foco = QApplication::focusWidget(); // a search box beside the grid works on its rows too
         const bool comFoco = foco && grid.parentWidget() && grid.parentWidget()->isAncestorOf(foco);
-        pintor->fillRect(onde, atual && comFoco                     ? Estilo::LinhaAtual
-                             : escolhida || atual                    ? Estilo::LinhaEscolhida
-                             : estilo.Fundo >= 0                     ? Cor(estilo.Fundo)
-                             : celula.row() % 2                      ? Estilo::Faixa
-                                                                     : Estilo::Papel);
+        pintor->fillRect(onde,
+                         atual && comFoco         ? Estilo::LinhaAtual
+                             : escolhida || atual ? Estilo::LinhaEscolhida
+                             : estilo.Fundo >= 0  ? Cor(estilo.Fundo)
+                             : celula.row() % 2   ? Estilo::Faixa
+                                                  : Estilo::Papel);
         const QColor cor = inativa ? Estilo::Erro : estilo.Texto >= 0 ? Cor(estilo.Texto) : Estilo::Texto;
         const bool primeira = grid.ColunaVizinha(celula.column(), -1) < 0;
         if (atual && primeira)
@@ -174,7 +174,8 @@ public:
             onde.adjust(Folga, 0, -Folga, 0);
             if (const qsizetype quebra = texto.indexOf(u'\n'); quebra >= 0)
                 texto = texto.left(quebra).trimmed() + u'…';
-            pintor->drawText(onde, int(Alinhamento(campo)) | Qt::TextSingleLine, pintor->fontMetrics().elidedText(texto, Qt::ElideRight, onde.width()));
+            pintor->drawText(onde, int(Alinhamento(campo)) | Qt::TextSingleLine,
+                             pintor->fontMetrics().elidedText(texto, Qt::ElideRight, onde.width()));
         }
         if (atual && comFoco && celula.column() == grid.currentIndex().column() && (grid.Editores.PodeAlterar || !primeira)) {
             pintor->setPen(Estilo::Destaque);
@@ -214,7 +215,8 @@ public:
             && grid.Editores.Desistir(*static_cast<QWidget *>(objeto)))
             return true;
         // A window that the editor has opened, such as a search, comes back to it.
-        if (const QWidget *janela = QApplication::activeModalWidget(); evento->type() == QEvent::FocusOut && janela && !janela->isAncestorOf(&grid))
+        if (const QWidget *janela = QApplication::activeModalWidget();
+            evento->type() == QEvent::FocusOut && janela && !janela->isAncestorOf(&grid))
             return false;
         return QStyledItemDelegate::eventFilter(objeto, evento);
     }
@@ -307,10 +309,7 @@ bool TnDBGrid::Tentar(const std::function<void()> &acao)
 int TnDBGrid::Linhas() const { return modelo->rowCount(); }
 
 /// A new row stands below the others until it is posted.
-bool TnDBGrid::Inserindo(int linha) const
-{
-    return dados->State() == dsInsert && linha == dados->RecordCount();
-}
+bool TnDBGrid::Inserindo(int linha) const { return dados->State() == dsInsert && linha == dados->RecordCount(); }
 
 void TnDBGrid::NaLinha(int linha, const std::function<void()> &leitura) const
 {
@@ -433,7 +432,7 @@ int TnDBGrid::LarguraNatural(const TField &campo) const
     QFont letra = font();
     letra.setBold(OnDrawColumnCell != nullptr); // it may make any row bold
     const QFontMetrics medida(letra);
-    int largura = horizontalHeader()->fontMetrics().horizontalAdvance(campo.Caption() + QStringLiteral(" ▾"));
+    int largura = horizontalHeader()->fontMetrics().horizontalAdvance(campo.Caption() + " ▾");
     if (EhSimNao(campo))
         return largura + 2 * Folga;
     if (Linhas() == 0)
@@ -469,7 +468,8 @@ void TnDBGrid::RepartirLarguras()
     constexpr int Longo = 30;
     int sobra = viewport()->width(), elasticas = 0;
     const auto elastica = [&](size_t i) {
-        return colunas[i]->DataType == ftString && (colunas[i]->Size >= Longo || colunas[i]->Size == 0) && !fixadas.contains(colunas[i]->FieldName);
+        return colunas[i]->DataType == ftString && (colunas[i]->Size >= Longo || colunas[i]->Size == 0)
+            && !fixadas.contains(colunas[i]->FieldName);
     };
     const auto largura = [&](size_t i) {
         const auto fixada = fixadas.find(colunas[i]->FieldName);
@@ -526,7 +526,8 @@ void TnDBGrid::GuardarColunas()
         const int logica = horizontalHeader()->logicalIndex(i);
         const QString &nome = colunas[size_t(logica)]->FieldName;
         const auto fixada = fixadas.find(nome);
-        itens << (isColumnHidden(logica) ? QStringLiteral("-") : QString()) + nome + (fixada == fixadas.end() ? QString() : QStringLiteral(":%1").arg(fixada->second));
+        itens << (isColumnHidden(logica) ? "-" : QString()) + nome
+                + (fixada == fixadas.end() ? QString() : QString(":%1").arg(fixada->second));
     }
     CriarINIModuloCfg().Gravar(SecaoColunas, nomeColunas, itens.join(u';'));
 }
@@ -599,10 +600,10 @@ void TnDBGrid::Ordenar(TField &campo)
 {
     if (!PodeOrdenar || !dados->Active())
         return;
-    const QString crescente = campo.FieldName + (campo.DataType == ftString ? QStringLiteral(" CI") : QString());
+    const QString crescente = campo.FieldName + (campo.DataType == ftString ? " CI" : QString());
     const bool noTopo = LinhaAtual() <= 0; // there the cursor stays; else it stays on its row
     Tentar([&] {
-        dados->SetIndexFieldNames(dados->IndexFieldNames() == crescente ? crescente + QStringLiteral(" DESC") : crescente);
+        dados->SetIndexFieldNames(dados->IndexFieldNames() == crescente ? crescente + " DESC" : crescente);
         if (noTopo)
             dados->First();
     });
@@ -736,7 +737,9 @@ void TnDBGrid::Avancar(int passo, bool editando)
     const auto proxima = [&](int coluna) {
         do
             coluna = ColunaVizinha(coluna, passo);
-        while (coluna >= 0 && (colunas[size_t(coluna)]->Descreve || (editando && (!PodeAlterar(*colunas[size_t(coluna)]) || EhSimNao(*colunas[size_t(coluna)])))));
+        while (coluna >= 0
+               && (colunas[size_t(coluna)]->Descreve
+                   || (editando && (!PodeAlterar(*colunas[size_t(coluna)]) || EhSimNao(*colunas[size_t(coluna)])))));
         return coluna;
     };
     int coluna = proxima(currentIndex().column());
@@ -810,19 +813,21 @@ void TnDBGrid::Menu(const QPoint &onde)
         QString caption = QString::fromUtf8(comando.Caption);
         if (caption.contains(u'%'))
             caption = caption.arg(campo->Caption());
-        menu.addAction(caption + u'\t' + QKeySequence(comando.Tecla).toString(QKeySequence::NativeText), this, [this, &comando] { Executar(comando.Comando); });
+        menu.addAction(caption + u'\t' + QKeySequence(comando.Tecla).toString(QKeySequence::NativeText), this,
+                       [this, &comando] { Executar(comando.Comando); });
         if (comando.Comando == coCopiar)
             menu.addSeparator();
     }
     menu.addSeparator();
-    QMenu *todas = menu.addMenu(QStringLiteral("Colunas"));
+    QMenu *todas = menu.addMenu("Colunas");
     for (int i = 0; i < int(colunas.size()); ++i) {
         const int coluna = horizontalHeader()->logicalIndex(i);
-        QAction *acao = todas->addAction(colunas[size_t(coluna)]->Caption(), this, [this, coluna] { MostrarColuna(coluna, isColumnHidden(coluna)); });
+        QAction *acao =
+            todas->addAction(colunas[size_t(coluna)]->Caption(), this, [this, coluna] { MostrarColuna(coluna, isColumnHidden(coluna)); });
         acao->setCheckable(true);
         acao->setChecked(!isColumnHidden(coluna));
     }
-    menu.addAction(QStringLiteral("Colunas originais"), this, [this] { VoltarInicial(); });
+    menu.addAction("Colunas originais", this, [this] { VoltarInicial(); });
     menu.exec(onde);
 }
 
@@ -929,7 +934,8 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
 bool TnDBGrid::NaCaixa(const QPoint &ponto) const
 {
     const int coluna = ColunaVizinha(-1, 1);
-    return caixas && coluna >= 0 && ponto.x() < columnViewportPosition(coluna) + LarguraCaixa && ponto.x() >= columnViewportPosition(coluna);
+    return caixas && coluna >= 0 && ponto.x() < columnViewportPosition(coluna) + LarguraCaixa
+        && ponto.x() >= columnViewportPosition(coluna);
 }
 
 void TnDBGrid::mousePressEvent(QMouseEvent *evento)

@@ -55,11 +55,11 @@ public:
     QString Texto() const;
 
     // ---- handlers
-    std::function<void()> AoEscolher;                        ///< Enter or a double click on a row
-    std::function<void(const QString &texto)> AoDigitar;     ///< a letter typed where nothing is edited
-    std::function<void()> AoPassarDoFim;                     ///< down or Enter on the last row of a grid that is edited
-    std::function<void(const std::exception &)> AoFalhar;    ///< by default the message is shown
-    std::function<bool(QKeyEvent &)> OnKeyDown;              ///< before the grid; true when it handled the key
+    std::function<void()> AoEscolher;                     ///< Enter or a double click on a row
+    std::function<void(const QString &texto)> AoDigitar;  ///< a letter typed where nothing is edited
+    std::function<void()> AoPassarDoFim;                  ///< down or Enter on the last row of a grid that is edited
+    std::function<void(const std::exception &)> AoFalhar; ///< by default the message is shown
+    std::function<bool(QKeyEvent &)> OnKeyDown;           ///< before the grid; true when it handled the key
     std::function<void(TField &)> OnColExit;
     std::function<void()> OnColumnMoved;
     std::function<void(const TField &coluna, TnEstiloCelula &estilo)> OnDrawColumnCell; ///< the fields stand on the cell's row
@@ -125,8 +125,8 @@ private:
     QString nomeColunas;
     TnModelo *modelo;
     std::vector<TField *> colunas;
-    std::vector<int> naturais;      ///< widths that the contents ask for
-    std::map<QString, int> fixadas; ///< widths that the person chose
+    std::vector<int> naturais;        ///< widths that the contents ask for
+    std::map<QString, int> fixadas;   ///< widths that the person chose
     const TField *ordenado = nullptr; ///< by which the rows are ordered first
     bool decrescente = false;
     bool ajustando = false, colunasMudadas = false, autoSize = true, semConteudo = true;

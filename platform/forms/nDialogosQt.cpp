@@ -32,7 +32,8 @@ namespace {
 /// A message with its buttons: arrows move between them, a letter presses the one that it underlines.
 class TnJanelaMensagem : public QDialog {
 public:
-    TnJanelaMensagem(const QString &texto, TnTipoDialogo tipo, const QStringList &captions, int padrao) : QDialog(JanelaAtiva()), texto(texto)
+    TnJanelaMensagem(const QString &texto, TnTipoDialogo tipo, const QStringList &captions, int padrao)
+        : QDialog(JanelaAtiva()), texto(texto)
     {
         static constexpr const char *titulos[] = {"Atenção", "Erro", "Informação", "Confirmação"};
         setWindowTitle(QString::fromUtf8(titulos[tipo]));
@@ -174,7 +175,7 @@ private:
 /// "Texto (*.txt *.csv)" gives "txt".
 QString Extensao(const QString &filtro)
 {
-    static const QRegularExpression padrao(QStringLiteral(R"(\*\.(\w+))"));
+    static const QRegularExpression padrao(R"(\*\.(\w+))");
     return padrao.match(filtro).captured(1);
 }
 
@@ -197,7 +198,6 @@ public:
         return true;
     }
 
-
     int InputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido) override
     {
         TnPergunta janela(titulo, {});
@@ -212,14 +212,15 @@ public:
     QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao) override
     {
         const QString pasta = QFileInfo(sugestao).path();
-        QFileDialog janela(JanelaAtiva(), titulo, pasta == u"." ? QString() : pasta, filtro);
+        QFileDialog janela(JanelaAtiva(), titulo, pasta == "." ? QString() : pasta, filtro);
         janela.setAcceptMode(gravar ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
         janela.setFileMode(gravar ? QFileDialog::AnyFile : QFileDialog::ExistingFile);
         if (!sugestao.isEmpty())
             janela.selectFile(QFileInfo(sugestao).fileName());
         if (gravar) {
             janela.setDefaultSuffix(Extensao(janela.selectedNameFilter()));
-            QObject::connect(&janela, &QFileDialog::filterSelected, &janela, [&](const QString &novo) { janela.setDefaultSuffix(Extensao(novo)); });
+            QObject::connect(&janela, &QFileDialog::filterSelected, &janela,
+                             [&](const QString &novo) { janela.setDefaultSuffix(Extensao(novo)); });
         }
         return janela.exec() == QDialog::Accepted ? janela.selectedFiles().value(0) : QString();
     }
@@ -235,7 +236,10 @@ public:
     void AbrirPagina(const QUrl &endereco) override { QDesktopServices::openUrl(endereco); }
     void AbrirArquivo(const QString &arquivo) override { QDesktopServices::openUrl(QUrl::fromLocalFile(arquivo)); }
     bool ShowModal(TnDM &modulo) override { return MostrarModal(modulo, JanelaAtiva()); }
-    bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override { return TnPedido(params, titulo).exec() == QDialog::Accepted; }
+    bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override
+    {
+        return TnPedido(params, titulo).exec() == QDialog::Accepted;
+    }
     void ChamarAtencao() override { QApplication::alert(nullptr); }
     bool Escolher(TnDMClientDataSet &consulta) override { return MostrarModal(consulta, JanelaAtiva()); }
 };
@@ -269,7 +273,7 @@ private:
         explicit TnJanela(TnProgressoQt &progresso)
             : QDialog(JanelaAtiva(), Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint), progresso(progresso)
         {
-            setWindowTitle(QStringLiteral("Aguarde"));
+            setWindowTitle("Aguarde");
             setWindowModality(Qt::ApplicationModal);
             setFixedWidth(440);
             auto *tudo = new QVBoxLayout(this);
@@ -284,7 +288,7 @@ private:
             }
             total.setTextVisible(false);
             parcial.setTextVisible(false);
-            cancelar.setText(QStringLiteral("Cancelar"));
+            cancelar.setText("Cancelar");
             connect(&cancelar, &QPushButton::clicked, this, &TnJanela::reject);
         }
         void Mostrar(const TnProgressoQt &p)

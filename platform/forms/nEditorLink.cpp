@@ -45,9 +45,9 @@ class TnEditorLink final : public TnEditorTexto {
 public:
     explicit TnEditorLink(TnFraControle &dono) : TnEditorTexto(dono)
     {
-        CriarBotao(QStringLiteral("buscar"), QStringLiteral("Pesquisar (F4)"), [this] { Abrir(); });
+        CriarBotao("buscar", "Pesquisar (F4)", [this] { Abrir(); });
         if (!Cadastro().isEmpty())
-            edit->setToolTip((campo.Definicao.Hint + QStringLiteral("\nF4 pesquisa; Shift+F4 abre o cadastro.")).trimmed());
+            edit->setToolTip((campo.Definicao.Hint + "\nF4 pesquisa; Shift+F4 abre o cadastro.").trimmed());
         if (!dono.NaCelula()) {
             descricao = new TnDescricao(&dono);
             edit->setFixedWidth(TnEditorTexto::Medida().Largura);
@@ -77,7 +77,7 @@ public:
         else if (!achado.Chave.empty())
             Tomar(achado.Chave);
         else if (!(achado.Condicao.isEmpty() ? Pesquisar(texto) : Pesquisar({}, achado.Condicao)))
-            throw EConvertError(QStringLiteral("Nenhum registro de \"%1\" foi escolhido para \"%2\".").arg(campo.Caption(), texto));
+            throw EConvertError(QString("Nenhum registro de \"%1\" foi escolhido para \"%2\".").arg(campo.Caption(), texto));
     }
 
     void Abrir() override
@@ -101,7 +101,7 @@ public:
         }
         auto cadastro = CriarDMNovo<TnDMClientDataSet>(Cadastro());
         if (!cadastro)
-            throw Exception(QStringLiteral("O cadastro de \"%1\" não está disponível.").arg(campo.Caption()));
+            throw Exception(QString("O cadastro de \"%1\" não está disponível.").arg(campo.Caption()));
         TnFormulario &form = cadastro->CriarForm();
         const VariantList chave = TnLinkCampo(campo).Chave();
         // Without a code the person wants a new row, and comes back with its code.
@@ -134,7 +134,8 @@ private:
     const TnFieldDefinicao &Definicao() const { return campo.Definicao; }
     QString Cadastro() const
     {
-        const QString nome = Definicao().LinkDirecionaCadastro.isEmpty() ? Definicao().LinkLookupCadastro : Definicao().LinkDirecionaCadastro;
+        const QString nome =
+            Definicao().LinkDirecionaCadastro.isEmpty() ? Definicao().LinkLookupCadastro : Definicao().LinkDirecionaCadastro;
         return ProcurarClasse(nome) ? nome : QString();
     }
     void Avisar()
@@ -147,9 +148,13 @@ private:
     bool Pesquisar(const QString &texto, const QString &condicao = {})
     {
         const TnLinkCampo link(campo);
-        const TnPedidoConsulta pedido{.Filtrar = condicao.isEmpty() ? link.Restricao() : condicao, .Texto = texto, .MultiSelecao = Definicao().LinkLookupMultiSelecao};
+        const TnPedidoConsulta pedido{.Filtrar = condicao.isEmpty() ? link.Restricao() : condicao,
+                                      .Texto = texto,
+                                      .MultiSelecao = Definicao().LinkLookupMultiSelecao};
         const VariantList chave = link.Chave();
-        Variant escolhidos = pedido.MultiSelecao || std::ranges::any_of(chave, &Variant::IsNull) ? Variant() : chave.size() == 1 ? chave.front() : Variant(chave);
+        Variant escolhidos = pedido.MultiSelecao || std::ranges::any_of(chave, &Variant::IsNull) ? Variant()
+            : chave.size() == 1                                                                  ? chave.front()
+                                                                                                 : Variant(chave);
         if (!Consultar(Definicao().LinkLookupDataSetNome, link.Colunas.join(u';'), escolhidos, pedido))
             return false;
         Tomar(link.Colunas.size() == 1 ? VariantList{escolhidos} : escolhidos.AsList());
@@ -200,7 +205,7 @@ private:
         try {
             const QString texto = TnLinkCampo(campo).Texto();
             const bool falta = texto.isNull() && std::ranges::none_of(chave, &Variant::IsNull);
-            descricao->Mostrar(falta ? QStringLiteral("não cadastrado") : texto, falta ? Estilo::Erro : Estilo::TextoFraco);
+            descricao->Mostrar(falta ? "não cadastrado" : texto, falta ? Estilo::Erro : Estilo::TextoFraco);
         } catch (const std::exception &erro) {
             descricao->Mostrar(MensagemDe(erro), Estilo::Erro);
         }

@@ -62,11 +62,11 @@ TnEditorTexto::TnEditorTexto(TnFraControle &dono) : TnEditor(dono), edit(new QLi
 
     const TnTipoControle tipo = campo.Definicao.TipoControle;
     if (TemBotaoProprio())
-        CriarBotao(QStringLiteral("buscar"), campo.Definicao.Hint + QStringLiteral(" (F4)"), [this] { Abrir(); });
+        CriarBotao("buscar", campo.Definicao.Hint + " (F4)", [this] { Abrir(); });
     else if (tipo == ntcActBlob)
-        CriarBotao(QStringLiteral("arquivo"), QStringLiteral("Carregar arquivo (F4)"), [this] { Abrir(); });
+        CriarBotao("arquivo", "Carregar arquivo (F4)", [this] { Abrir(); });
     else if (tipo == ntcActHomePage)
-        CriarBotao(QStringLiteral("abrir"), QStringLiteral("Abrir a página (F4)"), [this] { Abrir(); });
+        CriarBotao("abrir", "Abrir a página (F4)", [this] { Abrir(); });
 }
 
 void TnEditorTexto::CriarBotao(const QString &icone, const QString &hint, std::function<void()> acao)
@@ -80,10 +80,7 @@ void TnEditorTexto::CriarBotao(const QString &icone, const QString &hint, std::f
     ++botoes;
 }
 
-int TnEditorTexto::Caracteres() const
-{
-    return campo.Definicao.MaxLength > 0 ? campo.Definicao.MaxLength : campo.Size;
-}
+int TnEditorTexto::Caracteres() const { return campo.Definicao.MaxLength > 0 ? campo.Definicao.MaxLength : campo.Size; }
 
 void TnEditorTexto::Mostrar()
 {
@@ -119,7 +116,7 @@ void TnEditorTexto::Abrir()
         CarregarArquivos();
     } else if (campo.Definicao.TipoControle == ntcActHomePage && !edit->text().trimmed().isEmpty()) {
         const QString pagina = edit->text().trimmed();
-        AbrirPagina(pagina.contains(u"://") ? pagina : QStringLiteral("https://") + pagina);
+        AbrirPagina(pagina.contains(u"://") ? pagina : "https://" + pagina);
     }
 }
 
@@ -130,7 +127,7 @@ void TnEditorTexto::MostrarMenu(const QPoint &onde)
     QAction *primeira = menu->actions().value(0);
     if (dono.Editavel())
         for (auto &[caption, acao] : campo.Definicao.OnMenu()) {
-            auto *item = new QAction(QString(caption).replace(u'&', QStringLiteral("&&")), menu);
+            auto *item = new QAction(QString(caption).replace(u'&', "&&"), menu);
             QObject::connect(item, &QAction::triggered, edit, [this, acao = std::move(acao)] {
                 if (dono.Confirmar())
                     dono.Executar([&] { acao(campo); });
@@ -148,11 +145,11 @@ void TnEditorTexto::CarregarArquivos()
     TField *conteudo = campo.Index() + 1 < dados.FieldCount() ? &dados.Fields(campo.Index() + 1) : nullptr;
     if (!dono.Editavel() || !conteudo || conteudo->DataType < ftMemo)
         return;
-    const QStringList arquivos = SelecionarArquivoMultiplo(QStringLiteral("Carregar arquivo"), QStringLiteral("Todos (*)"));
+    const QStringList arquivos = SelecionarArquivoMultiplo("Carregar arquivo", "Todos (*)");
     for (qsizetype i = 0; i < arquivos.size(); ++i) {
         QFile arquivo(arquivos[i]);
         if (!arquivo.open(QIODevice::ReadOnly))
-            throw Exception(QStringLiteral("O arquivo \"%1\" não pôde ser lido: %2").arg(arquivos[i], arquivo.errorString()));
+            throw Exception(QString("O arquivo \"%1\" não pôde ser lido: %2").arg(arquivos[i], arquivo.errorString()));
         if (i > 0) {
             dados.Post();
             dados.Append();
@@ -172,7 +169,7 @@ TnFraControle::TnMedida TnEditorTexto::Medida() const
     case ftLargeint: caracteres = 14; break;
     case ftFMTBcd:
     case ftFloat: caracteres = 15; break;
-    case ftDate: caracteres = campo.Definicao.TipoData == u"ntdMesAno" ? 7 : 10; break;
+    case ftDate: caracteres = campo.Definicao.TipoData == "ntdMesAno" ? 7 : 10; break;
     case ftTime: caracteres = 6; break;
     case ftTimeStamp: caracteres = 16; break;
     case ftString:

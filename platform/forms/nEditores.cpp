@@ -28,7 +28,7 @@ public:
     explicit TnEditorData(TnFraControle &dono) : TnEditorTexto(dono)
     {
         if (campo.DataType != ftTime)
-            CriarBotao(QStringLiteral("calendario"), QStringLiteral("Calendário (F4)"), [this] { Abrir(); });
+            CriarBotao("calendario", "Calendário (F4)", [this] { Abrir(); });
     }
 
     void Abrir() override
@@ -51,9 +51,10 @@ public:
         comum.setForeground(Estilo::Texto);
         for (const auto dia : {Qt::Saturday, Qt::Sunday})
             calendario->setWeekdayTextFormat(dia, comum);
-        calendario->setStyleSheet(QStringLiteral("#qt_calendar_navigationbar { background: %1; } QToolButton { color: %2; }").arg(Estilo::Fundo.name(), Estilo::Texto.name()));
-        calendario->findChild<QToolButton *>(QStringLiteral("qt_calendar_prevmonth"))->setIcon(IconeAcao(QStringLiteral("anterior")));
-        calendario->findChild<QToolButton *>(QStringLiteral("qt_calendar_nextmonth"))->setIcon(IconeAcao(QStringLiteral("proximo")));
+        calendario->setStyleSheet(QString("#qt_calendar_navigationbar { background: %1; } QToolButton { color: %2; }")
+                                      .arg(Estilo::Fundo.name(), Estilo::Texto.name()));
+        calendario->findChild<QToolButton *>("qt_calendar_prevmonth")->setIcon(IconeAcao("anterior"));
+        calendario->findChild<QToolButton *>("qt_calendar_nextmonth")->setIcon(IconeAcao("proximo"));
         int ano, mes, dia;
         DecodeDate(campo.IsNull() ? Date() : campo.AsDateTime(), ano, mes, dia);
         calendario->setSelectedDate(QDate(ano, mes, dia));
@@ -292,7 +293,8 @@ std::unique_ptr<TnEditor> CriarEditor(TnFraControle &dono)
 {
     const TField &campo = dono.Campo();
     const TnFieldDefinicao &definicao = campo.Definicao;
-    if (!definicao.LinkLookupDataSetNome.isEmpty() && definicao.NomesValores.empty() && ProcurarClasse(definicao.LinkLookupDataSetNome) && !EhDoProprioCadastro(dono))
+    if (!definicao.LinkLookupDataSetNome.isEmpty() && definicao.NomesValores.empty() && ProcurarClasse(definicao.LinkLookupDataSetNome)
+        && !EhDoProprioCadastro(dono))
         return CriarEditorLink(dono);
     switch (definicao.TipoControle) {
     case ntcCheckListBox: return std::make_unique<TnEditorLista>(dono);

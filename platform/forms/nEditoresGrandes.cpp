@@ -71,7 +71,7 @@ public:
         fonte.setPixelSize(13);
         edit->setFont(fonte);
         edit->setLineWrapMode(QPlainTextEdit::NoWrap);
-        carregar->setText(QStringLiteral("Carregar… (F4)"));
+        carregar->setText("Carregar… (F4)");
         carregar->setFocusPolicy(Qt::NoFocus);
         static_cast<QHBoxLayout *>(dono.layout())->addWidget(carregar, 0, Qt::AlignTop);
         QObject::connect(carregar, &QToolButton::clicked, edit, [this] { this->dono.Executar([this] { Abrir(); }); });
@@ -86,7 +86,7 @@ public:
     {
         if (!dono.Editavel())
             return;
-        const QString nome = SelecionarArquivo(QStringLiteral("Carregar arquivo"), QStringLiteral("Leiautes e páginas (*.xsl *.xslt *.xml *.htm *.html);;Todos (*)"));
+        const QString nome = SelecionarArquivo("Carregar arquivo", "Leiautes e páginas (*.xsl *.xslt *.xml *.htm *.html);;Todos (*)");
         if (!nome.isEmpty())
             dono.Escolher(LerArquivo(nome));
     }
@@ -111,9 +111,15 @@ public:
         edit->setTabChangesFocus(true);
         QObject::connect(edit, &QTextEdit::textChanged, edit, [this] { this->dono.Comecar(); });
 
-        CriarBotao("N", "Negrito", Qt::CTRL | Qt::Key_B, [this] { edit->setFontWeight(edit->fontWeight() > QFont::Normal ? QFont::Normal : QFont::Bold); })->setFont(Fonte([](QFont &f) { f.setBold(true); }));
-        CriarBotao("I", "Itálico", Qt::CTRL | Qt::Key_I, [this] { edit->setFontItalic(!edit->fontItalic()); })->setFont(Fonte([](QFont &f) { f.setItalic(true); }));
-        CriarBotao("S", "Sublinhado", Qt::CTRL | Qt::Key_U, [this] { edit->setFontUnderline(!edit->fontUnderline()); })->setFont(Fonte([](QFont &f) { f.setUnderline(true); }));
+        CriarBotao("N", "Negrito", Qt::CTRL | Qt::Key_B, [this] {
+            edit->setFontWeight(edit->fontWeight() > QFont::Normal ? QFont::Normal : QFont::Bold);
+        })->setFont(Fonte([](QFont &f) { f.setBold(true); }));
+        CriarBotao("I", "Itálico", Qt::CTRL | Qt::Key_I, [this] {
+            edit->setFontItalic(!edit->fontItalic());
+        })->setFont(Fonte([](QFont &f) { f.setItalic(true); }));
+        CriarBotao("S", "Sublinhado", Qt::CTRL | Qt::Key_U, [this] {
+            edit->setFontUnderline(!edit->fontUnderline());
+        })->setFont(Fonte([](QFont &f) { f.setUnderline(true); }));
         linha->addSpacing(8);
         CriarBotao("Esquerda", "Alinhar à esquerda", Qt::CTRL | Qt::SHIFT | Qt::Key_L, [this] { edit->setAlignment(Qt::AlignLeft); });
         CriarBotao("Centro", "Centralizar", Qt::CTRL | Qt::SHIFT | Qt::Key_E, [this] { edit->setAlignment(Qt::AlignHCenter); });
@@ -177,7 +183,7 @@ private:
         comando->setShortcut(teclas);
         comando->setShortcutContext(Qt::WidgetShortcut);
         edit->addAction(comando);
-        botao->setToolTip(QStringLiteral("%1 (%2)").arg(QString::fromUtf8(hint), teclas.toString(QKeySequence::NativeText)));
+        botao->setToolTip(QString("%1 (%2)").arg(QString::fromUtf8(hint), teclas.toString(QKeySequence::NativeText)));
         QObject::connect(comando, &QAction::triggered, edit, [this, acao = std::move(acao)] {
             if (dono.Comecar())
                 acao();
@@ -219,7 +225,7 @@ protected:
         pintor.drawRect(rect().adjusted(0, 0, -1, -1));
         if (imagem.isNull()) {
             pintor.setPen(Estilo::TextoFraco);
-            pintor.drawText(rect(), Qt::AlignCenter | Qt::TextWordWrap, vazio ? QStringLiteral("Sem imagem") : QStringLiteral("O arquivo não é uma imagem"));
+            pintor.drawText(rect(), Qt::AlignCenter | Qt::TextWordWrap, vazio ? "Sem imagem" : "O arquivo não é uma imagem");
             return;
         }
         QSize tamanho = imagem.size();
@@ -279,22 +285,23 @@ public:
         }
         if (!dono.Editavel())
             return;
-        const QString nome = SelecionarArquivo(QStringLiteral("Carregar imagem"), QStringLiteral("Imagens (*.jpg *.jpeg *.png *.bmp *.gif);;Todos (*)"));
+        const QString nome = SelecionarArquivo("Carregar imagem", "Imagens (*.jpg *.jpeg *.png *.bmp *.gif);;Todos (*)");
         if (nome.isEmpty())
             return;
         QFile arquivo(nome);
         if (!arquivo.open(QIODevice::ReadOnly))
-            throw Exception(QStringLiteral("O arquivo \"%1\" não pôde ser lido: %2").arg(nome, arquivo.errorString()));
+            throw Exception(QString("O arquivo \"%1\" não pôde ser lido: %2").arg(nome, arquivo.errorString()));
         const QByteArray bytes = arquivo.readAll();
         if (QImage::fromData(bytes).isNull())
-            throw Exception(QStringLiteral("O arquivo \"%1\" não é uma imagem.").arg(nome));
+            throw Exception(QString("O arquivo \"%1\" não é uma imagem.").arg(nome));
         dono.Escolher(bytes);
     }
     TnFraControle::TnMedida Medida() const override { return {(Largura() ? Largura() : 300) + 120, 160}; }
 
 private:
-    int Largura() const { return campo.Definicao.Styles.section(QStringLiteral("largura="), 1).toInt(); }
-    QToolButton *CriarBotao(QVBoxLayout *coluna, const char *texto, const char *tecla, const QKeySequence &atalho, bool muda, std::function<void()> acao)
+    int Largura() const { return campo.Definicao.Styles.section("largura=", 1).toInt(); }
+    QToolButton *CriarBotao(QVBoxLayout *coluna, const char *texto, const char *tecla, const QKeySequence &atalho, bool muda,
+                            std::function<void()> acao)
     {
         auto *botao = new QToolButton(&dono);
         botao->setText(QString::fromUtf8(texto));
@@ -319,7 +326,7 @@ private:
     {
         const QImage imagem = QApplication::clipboard()->image();
         if (imagem.isNull())
-            throw Exception(QStringLiteral("Não há uma imagem na área de transferência."));
+            throw Exception("Não há uma imagem na área de transferência.");
         QImage papel(imagem.size(), QImage::Format_RGB32); // photos are stored as JPEG, which has no see-through parts
         papel.fill(Qt::white);
         QPainter(&papel).drawImage(0, 0, imagem);
@@ -333,10 +340,10 @@ private:
         const QByteArray bytes = campo.AsBytes();
         if (bytes.isEmpty())
             return;
-        const QString nome = SelecionarArquivo(QStringLiteral("Salvar imagem"), QStringLiteral("Imagens (*.jpg);;Todos (*)"), true, QStringLiteral("imagem.jpg"));
+        const QString nome = SelecionarArquivo("Salvar imagem", "Imagens (*.jpg);;Todos (*)", true, "imagem.jpg");
         QFile arquivo(nome);
         if (!nome.isEmpty() && (!arquivo.open(QIODevice::WriteOnly) || arquivo.write(bytes) != bytes.size()))
-            throw Exception(QStringLiteral("O arquivo \"%1\" não pôde ser gravado: %2").arg(nome, arquivo.errorString()));
+            throw Exception(QString("O arquivo \"%1\" não pôde ser gravado: %2").arg(nome, arquivo.errorString()));
     }
 
     TnQuadro *quadro;

@@ -5,7 +5,7 @@
 
 void Estilo::Aplicar(QApplication &programa)
 {
-    programa.setStyle(QStyleFactory::create(QStringLiteral("Fusion")));
+    programa.setStyle(QStyleFactory::create("Fusion"));
     QPalette paleta;
     paleta.setColor(QPalette::Window, Fundo);
     paleta.setColor(QPalette::Base, Papel);
@@ -19,16 +19,17 @@ void Estilo::Aplicar(QApplication &programa)
     for (const auto papel : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText})
         paleta.setColor(QPalette::Disabled, papel, TextoFraco);
     programa.setPalette(paleta);
-    programa.setStyleSheet(QStringLiteral(
-        "QLineEdit, QComboBox, QPlainTextEdit, QTextEdit { border: 1px solid %1; border-radius: 3px; padding: 3px 5px; }"
-        "QLineEdit:focus, QComboBox:focus, QPlainTextEdit:focus, QTextEdit:focus { border-color: %2; }"
-        "QLineEdit:disabled, QComboBox:disabled, QPlainTextEdit:disabled, QTextEdit:disabled { background: %3; }"
-        "QListWidget { border: 1px solid %1; border-radius: 3px; } QListWidget:focus { border-color: %2; } QListWidget::item { padding: 2px 3px; }"
-        "QComboBox::drop-down { border: none; width: 20px; } QComboBox::down-arrow { image: url(:/forms/seta.xpm); }"
-        "*[estado=\"leitura\"] { background: %3; } *[estado=\"falta\"] { background: %4; } *[estado=\"erro\"], *[estado=\"erro\"]:focus { border: 1px solid %5; }"
-        "#aviso { background: %5; color: white; border-radius: 3px; padding: 4px 8px; }"
-        "QToolBar { border: none; border-bottom: 1px solid %1; padding: 4px; spacing: 2px; }"
-        "QStatusBar { border-top: 1px solid %1; } QStatusBar::item { border: none; } QStatusBar QLabel { border-right: 1px solid %1; padding: 2px 12px; }"
-        "QHeaderView::section { background: %3; border: none; border-right: 1px solid %1; border-bottom: 1px solid %1; padding: 4px 6px; }")
-                               .arg(Linha.name(), Destaque.name(), Fundo.name(), Obrigatorio.name(), Erro.name()));
+    programa.setStyleSheet(
+        QString(
+            "QLineEdit, QComboBox, QPlainTextEdit, QTextEdit { border: 1px solid %1; border-radius: 3px; padding: 3px 5px; }"
+            "QLineEdit:focus, QComboBox:focus, QPlainTextEdit:focus, QTextEdit:focus { border-color: %2; }"
+            "QLineEdit:disabled, QComboBox:disabled, QPlainTextEdit:disabled, QTextEdit:disabled { background: %3; }"
+            "QListWidget { border: 1px solid %1; border-radius: 3px; } QListWidget:focus { border-color: %2; } QListWidget::item { padding: 2px 3px; }"
+            "QComboBox::drop-down { border: none; width: 20px; } QComboBox::down-arrow { image: url(:/forms/seta.xpm); }"
+            "*[estado=\"leitura\"] { background: %3; } *[estado=\"falta\"] { background: %4; } *[estado=\"erro\"], *[estado=\"erro\"]:focus { border: 1px solid %5; }"
+            "#aviso { background: %5; color: white; border-radius: 3px; padding: 4px 8px; }"
+            "QToolBar { border: none; border-bottom: 1px solid %1; padding: 4px; spacing: 2px; }"
+            "QStatusBar { border-top: 1px solid %1; } QStatusBar::item { border: none; } QStatusBar QLabel { border-right: 1px solid %1; padding: 2px 12px; }"
+            "QHeaderView::section { background: %3; border: none; border-right: 1px solid %1; border-bottom: 1px solid %1; padding: 4px 6px; }")
+            .arg(Linha.name(), Destaque.name(), Fundo.name(), Obrigatorio.name(), Erro.name()));
 }

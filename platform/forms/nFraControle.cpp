@@ -136,7 +136,7 @@ void TnFraControle::MostrarErro(const QString &texto)
     QWidget *fundo = parentWidget() ? parentWidget() : this;
     if (!aviso) {
         aviso = new QLabel(fundo);
-        aviso->setObjectName(QStringLiteral("aviso"));
+        aviso->setObjectName("aviso");
         aviso->setTextFormat(Qt::PlainText);
         aviso->setWordWrap(true);
     }
@@ -177,7 +177,7 @@ void TnFraControle::Configurar()
     // A control that only shows can be reached with the mouse, to copy from it, and is no stop on the way of the keys.
     editor->Foco()->setFocusPolicy(editavel && campo.Definicao.TabStop ? Qt::StrongFocus : Qt::ClickFocus);
     const bool falta = campo.Required && editavel && !digitando && dados.Editando() && campo.IsNull();
-    const QString novo = aviso && !aviso->isHidden() ? QStringLiteral("erro") : !editavel ? QStringLiteral("leitura") : falta ? QStringLiteral("falta") : QStringLiteral("normal");
+    const QString novo = aviso && !aviso->isHidden() ? "erro" : !editavel ? "leitura" : falta ? "falta" : "normal";
     if (novo == estilo)
         return;
     estilo = novo;
@@ -246,8 +246,7 @@ bool TnFraControle::Tecla(QKeyEvent &tecla)
             AoAvancar(modificadores & Qt::ShiftModifier);
         return true;
     case Qt::Key_Tab:
-    case Qt::Key_Backtab:
-        return !(modificadores & Qt::ControlModifier) && !ConfirmarComTecla();
+    case Qt::Key_Backtab: return !(modificadores & Qt::ControlModifier) && !ConfirmarComTecla();
     case Qt::Key_Escape:
         if (!digitando)
             return false;
@@ -268,7 +267,7 @@ bool TnFraControle::Tecla(QKeyEvent &tecla)
         // The point of the number pad stands where the comma should.
         if (!(tecla.modifiers() & Qt::KeypadModifier) || (campo.DataType != ftFMTBcd && campo.DataType != ftFloat))
             return false;
-        editor->InserirTexto(QStringLiteral(","));
+        editor->InserirTexto(",");
         return true;
     default: return false;
     }
@@ -287,7 +286,8 @@ bool TnFraControle::eventFilter(QObject *objeto, QEvent *evento)
     case QEvent::KeyPress:
         if (Tecla(*static_cast<QKeyEvent *>(evento)))
             return true;
-        if (const auto *tecla = static_cast<QKeyEvent *>(evento); tecla->modifiers() & Qt::ControlModifier && (tecla->key() == Qt::Key_Tab || tecla->key() == Qt::Key_Backtab)) {
+        if (const auto *tecla = static_cast<QKeyEvent *>(evento);
+            tecla->modifiers() & Qt::ControlModifier && (tecla->key() == Qt::Key_Tab || tecla->key() == Qt::Key_Backtab)) {
             evento->ignore(); // it leads to another tab; a list would look for a choice that begins with it
             return true;
         }

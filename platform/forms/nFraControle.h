@@ -46,7 +46,7 @@ public:
 
     std::function<void(bool paraTras)> AoAvancar; ///< Enter, or Shift+Enter, once the value is taken
 
-    std::function<void()> AoAbrir;              ///< after F4 has done its part
+    std::function<void()> AoAbrir; ///< after F4 has done its part
 
     // For the editors.
     /// The first key: puts the row in edition. False when the row refuses.

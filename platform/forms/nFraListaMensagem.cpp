@@ -19,17 +19,14 @@ namespace {
 constexpr int PapelNo = Qt::UserRole, PapelAberto = Qt::UserRole + 1;
 enum { ColunaTexto, ColunaLink };
 
-const TnTreeNode *NoDe(const QTreeWidgetItem *item)
-{
-    return static_cast<const TnTreeNode *>(item->data(0, PapelNo).value<void *>());
-}
+const TnTreeNode *NoDe(const QTreeWidgetItem *item) { return static_cast<const TnTreeNode *>(item->data(0, PapelNo).value<void *>()); }
 
 QString CaptionDoLink(const TnLink &link)
 {
     if (!link.Caption.isEmpty())
         return link.Caption;
     const TnClasse *classe = ProcurarClasse(link.Classe);
-    return QStringLiteral("Abrir %1").arg(classe ? classe->Declaracao.Caption : link.Classe);
+    return QString("Abrir %1").arg(classe ? classe->Declaracao.Caption : link.Classe);
 }
 
 void Copiar(const QTreeWidgetItem *item, int nivel, bool todos, QString &texto)
@@ -81,10 +78,7 @@ TnFraListaMensagem::TnFraListaMensagem(TnListaMensagem &lista, QWidget *pai) : Q
     Incluir(lista.Itens(), arvore->invisibleRootItem());
 }
 
-TnFraListaMensagem::~TnFraListaMensagem()
-{
-    lista.AoMudar = nullptr;
-}
+TnFraListaMensagem::~TnFraListaMensagem() { lista.AoMudar = nullptr; }
 
 void TnFraListaMensagem::Incluir(const std::vector<std::unique_ptr<TnTreeNode>> &nos, QTreeWidgetItem *pai)
 {
@@ -99,7 +93,7 @@ void TnFraListaMensagem::Incluir(const std::vector<std::unique_ptr<TnTreeNode>> 
         }
         item->setText(ColunaTexto, no.Texto);
         if (!no.Links.empty())
-            item->setText(ColunaLink, no.Links.size() == 1 ? CaptionDoLink(no.Links.front()) : QStringLiteral("Abrir..."));
+            item->setText(ColunaLink, no.Links.size() == 1 ? CaptionDoLink(no.Links.front()) : "Abrir...");
         Incluir(no.Itens, item);
         if (no.TemErro() && !item->data(0, PapelAberto).toBool()) {
             item->setData(0, PapelAberto, true); // once: the person may close it again
@@ -147,7 +141,7 @@ void MostrarMensagens(TnListaMensagem &lista, const QString &titulo)
         {
             auto *mensagens = new TnFraListaMensagem(lista);
             corpo->addWidget(mensagens);
-            auto *copiar = new QPushButton(QStringLiteral("Copiar"));
+            auto *copiar = new QPushButton("Copiar");
             copiar->setAutoDefault(false);
             connect(copiar, &QPushButton::clicked, this, [=] { QApplication::clipboard()->setText(mensagens->Texto()); });
             pButtons->insertWidget(0, copiar);

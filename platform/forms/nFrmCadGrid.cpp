@@ -49,7 +49,8 @@ bool TnFrmCadGrid::Tecla(QKeyEvent &tecla)
         return true;
     }
     const bool enter = tecla.key() == Qt::Key_Return || tecla.key() == Qt::Key_Enter;
-    const bool texto = !tecla.text().isEmpty() && tecla.text()[0].isPrint() && !(tecla.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+    const bool texto =
+        !tecla.text().isEmpty() && tecla.text()[0].isPrint() && !(tecla.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
     if ((enter || texto) && Dados().Active() && Dados().IsEmpty() && !Dados().Editando()) {
         // What is typed into an empty grid begins its first row.
         grid->AoPassarDoFim();
@@ -110,7 +111,7 @@ namespace {
 [[maybe_unused]] const bool registrado = [] {
     for (const TnTipoForm tipo : {ntfCadGrid, ntfCadCxGrid})
         RegistrarFrm(tipo, FabricaFrm<TnFrmCadGrid>());
-    RegistrarFrm(QStringLiteral("TnFrmCadGridInativo"), FabricaFrm<TnFrmCadGridInativo>());
+    RegistrarFrm("TnFrmCadGridInativo", FabricaFrm<TnFrmCadGridInativo>());
     return true;
 }();
 

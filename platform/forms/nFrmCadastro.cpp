@@ -24,15 +24,15 @@ namespace {
 /// The consultation of the audit log that this program has.
 const TnClasse *ClasseDoLog()
 {
-    const TnClasse *classe = ProcurarClasse(QStringLiteral("TnMobDCLOGGERAL"));
-    return classe ? classe : ProcurarClasse(QStringLiteral("TnZovDCLogGeral"));
+    const TnClasse *classe = ProcurarClasse("TnMobDCLOGGERAL");
+    return classe ? classe : ProcurarClasse("TnZovDCLogGeral");
 }
 
 TnDM &Abrir(TnDM &modulo)
 {
     auto *cadastro = dynamic_cast<TnDMClientDataSet *>(&modulo);
     if (!cadastro)
-        throw Exception(QStringLiteral("%1 não é um cadastro.").arg(modulo.ClassName()));
+        throw Exception(QString("%1 não é um cadastro.").arg(modulo.ClassName()));
     if (!cadastro->DmMaster()) // a detail is opened by its master
         cadastro->nClientDataSetOpen();
     return modulo;
@@ -42,10 +42,7 @@ TnDM &Abrir(TnDM &modulo)
 
 TnFrmCadastro::TnFrmCadastro(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(modulo), pai) {}
 
-TnFrmCadastro::~TnFrmCadastro()
-{
-    Dados().DeixarDeObservar(this);
-}
+TnFrmCadastro::~TnFrmCadastro() { Dados().DeixarDeObservar(this); }
 
 void TnFrmCadastro::Montar(QWidget *registro)
 {
@@ -73,7 +70,8 @@ void TnFrmCadastro::Montar(QWidget *registro)
 
 void TnFrmCadastro::Iniciar()
 {
-    const bool vazio = Dados().Active() && Dados().IsEmpty() && Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir) && !Cadastro().DmMaster();
+    const bool vazio =
+        Dados().Active() && Dados().IsEmpty() && Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir) && !Cadastro().DmMaster();
     if ((Formulario().FormInsercao || vazio) && !Dados().Editando())
         Executar([this] { Dados().Append(); });
     FocarInicio();
@@ -83,7 +81,8 @@ void TnFrmCadastro::Iniciar()
 
 void TnFrmCadastro::CriarBotoes()
 {
-    const auto criar = [&](TnActBtnForm tipo, const char *caption, const char *hint, const char *tecla, const char *icone, std::function<void()> acao, bool soIcone = false) {
+    const auto criar = [&](TnActBtnForm tipo, const char *caption, const char *hint, const char *tecla, const char *icone,
+                           std::function<void()> acao, bool soIcone = false) {
         if (MoveSozinho() && (tipo == nActFAlterar || (tipo >= nActFPrimeiro && tipo <= nActFUltimo)))
             tecla = "";
         QAction *botao = CriarAcao(QString::fromUtf8(caption), QString::fromUtf8(hint), QString::fromLatin1(tecla), std::move(acao));
@@ -106,17 +105,21 @@ void TnFrmCadastro::CriarBotoes()
     criar(nActFProximo, "Próximo", "Próximo registro", "PgDown", "proximo", [this] { Mover(&TnClientDataSet::Next); }, true);
     criar(nActFUltimo, "Último", "Último registro", "Ctrl+PgDown", "ultimo", [this] { Mover(&TnClientDataSet::Last); }, true);
     Barra()->addSeparator();
-    criar(nActFAtualizar, "Atualizar", "Ler os dados de novo", "F5", "atualizar", [this] {
-        if (SairDoRegistro())
-            Cadastro().Refresh();
-    }, true);
+    criar(
+        nActFAtualizar, "Atualizar", "Ler os dados de novo", "F5", "atualizar",
+        [this] {
+            if (SairDoRegistro())
+                Cadastro().Refresh();
+        },
+        true);
     if (!Cadastro().DmMaster()) {
         criar(nActFConsultar, "Consultar", "Procurar um registro", "F3", "buscar", [this] { Consultar(); });
         addAction(botoes[nActFConsultar]); // from the details too
     }
     if (ClasseDoLog() && LogarDB()) {
-        historico = CriarAcao(QStringLiteral("Histórico"), QStringLiteral("O que foi feito neste registro; num registro novo, em todos"), QStringLiteral("Ctrl+H"), [this] { MostrarHistorico(); });
-        historico->setIcon(IconeAcao(QStringLiteral("historico")));
+        historico =
+            CriarAcao("Histórico", "O que foi feito neste registro; num registro novo, em todos", "Ctrl+H", [this] { MostrarHistorico(); });
+        historico->setIcon(IconeAcao("historico"));
         static_cast<QToolButton *>(Barra()->widgetForAction(historico))->setToolButtonStyle(Qt::ToolButtonIconOnly);
     }
 
@@ -155,8 +158,10 @@ void TnFrmCadastro::ConfigurarBotoes()
     if (historico)
         historico->setEnabled(aberto);
     situacao->setForegroundRole(editando ? QPalette::Highlight : QPalette::WindowText); // nobody should type over a row unawares
-    situacao->setText(dados.State() == dsInsert ? QStringLiteral("Novo registro") : editando ? QStringLiteral("Alterando") : !temLinha ? QStringLiteral("Sem registros")
-                                                                                                      : QStringLiteral("Registro %1").arg(dados.RecNo()));
+    situacao->setText(dados.State() == dsInsert ? "Novo registro"
+                          : editando            ? "Alterando"
+                          : !temLinha           ? "Sem registros"
+                                                : QString("Registro %1").arg(dados.RecNo()));
 }
 
 void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
@@ -199,7 +204,7 @@ bool TnFrmCadastro::Gravar()
 
 void TnFrmCadastro::Cancelar()
 {
-    if ((Dados().Modified() || Digitando()) && nMessageDlg(QStringLiteral("Deseja descartar as alterações?"), mtConfirmation, {QStringLiteral("Sim"), QStringLiteral("Não")}, 1) != 0)
+    if ((Dados().Modified() || Digitando()) && nMessageDlg("Deseja descartar as alterações?", mtConfirmation, {"Sim", "Não"}, 1) != 0)
         return;
     Desistir();
     Dados().Cancel();
@@ -214,8 +219,8 @@ bool TnFrmCadastro::SairDoRegistro()
     if (!Dados().Editando())
         return true;
     if (Dados().Modified() || Digitando()) {
-        const int resposta = nMessageDlg(QStringLiteral("%1: deseja gravar as alterações?").arg(Cadastro().Caption()), mtConfirmation,
-                                         {QStringLiteral("Sim"), QStringLiteral("Não"), QStringLiteral("Cancelar")});
+        const int resposta =
+            nMessageDlg(QString("%1: deseja gravar as alterações?").arg(Cadastro().Caption()), mtConfirmation, {"Sim", "Não", "Cancelar"});
         if (resposta == 0)
             return Gravar();
         if (resposta != 1)
@@ -232,7 +237,7 @@ void TnFrmCadastro::Excluir()
         Cancelar();
         return;
     }
-    if (nMessageDlg(QStringLiteral("Deseja excluir este registro?"), mtConfirmation, {QStringLiteral("Sim"), QStringLiteral("Não")}, 1) != 0)
+    if (nMessageDlg("Deseja excluir este registro?", mtConfirmation, {"Sim", "Não"}, 1) != 0)
         return;
     Desistir();
     Dados().Cancel();
@@ -263,7 +268,7 @@ void TnFrmCadastro::MostrarHistorico()
             valores.push_back(Dados()[nome.trimmed()].OldValue());
     const auto log = CriarDMNovo<TnDMClientDataSet>(ClasseDoLog()->Nome);
     log->Filtrar = FiltroLogRegistro(Cadastro().ClassName(), chave, valores);
-    log->CriarForm().Caption = QStringLiteral("Histórico: ") + Cadastro().Caption();
+    log->CriarForm().Caption = "Histórico: " + Cadastro().Caption();
     // When, what and who: the rest is the same in every line.
     static const QStringList mostrados = {"DATAHORAINICIO", "CODIGOLOGOPERACAO", "CODIGOUSUARIO", "CODIGOLOGDESCR"};
     TnClientDataSet &dados = log->nClientDataSet;

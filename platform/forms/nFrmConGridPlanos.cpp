@@ -6,7 +6,7 @@
 TnFrmConGridOrderFixo::TnFrmConGridOrderFixo(TnDM &modulo, QWidget *pai) : TnFrmConGrid(modulo, pai)
 {
     Grid().PodeOrdenar = false;
-    RotuloIndice->setText(QStringLiteral("Procurar &por"));
+    RotuloIndice->setText("Procurar &por");
 }
 
 void TnFrmConGridOrderFixo::nFraCtrlNDComboBoxIndicenComboBoxClick()
@@ -95,8 +95,8 @@ void TnFrmConGridPlanos::DadosMudaram(TnClientDataSet &dataSet)
 namespace {
 
 [[maybe_unused]] const bool registrado = [] {
-    RegistrarFrm(QStringLiteral("TnFrmConGridOrderFixo"), FabricaFrm<TnFrmConGridOrderFixo>());
-    RegistrarFrm(QStringLiteral("TnFrmConGridPlanos"), FabricaFrm<TnFrmConGridPlanos>());
+    RegistrarFrm("TnFrmConGridOrderFixo", FabricaFrm<TnFrmConGridOrderFixo>());
+    RegistrarFrm("TnFrmConGridPlanos", FabricaFrm<TnFrmConGridPlanos>());
     return true;
 }();
 

@@ -33,6 +33,8 @@ private:
     /// The rows that the search finds by themselves, ordered by their classification.
     std::unique_ptr<TnClientDataSet> CDSFilter;
     bool AtualizarCDSFilter = true;
-    struct TChave { TField *cds, *fil; };
+    struct TChave {
+        TField *cds, *fil;
+    };
     std::vector<TChave> FChave;
 };

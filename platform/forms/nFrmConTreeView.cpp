@@ -25,7 +25,8 @@ protected:
     void keyPressEvent(QKeyEvent *evento) override
     {
         const QString texto = evento->text();
-        if (!texto.isEmpty() && texto[0].isPrint() && !texto[0].isSpace() && !(evento->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier)) && !QStringView(u"+-*").contains(texto[0]))
+        if (!texto.isEmpty() && texto[0].isPrint() && !texto[0].isSpace()
+            && !(evento->modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier)) && !QStringView(u"+-*").contains(texto[0]))
             AoDigitar(texto);
         else
             QTreeWidget::keyPressEvent(evento);
@@ -39,7 +40,8 @@ TnFrmConTreeView::TnFrmConTreeView(TnDM &modulo, QWidget *pai) : TnFrmConsulta(m
     const TnArvore &campos = Formulario().Arvore;
     for (const QString &nome : {campos.CampoMestre, campos.CampoDetalhe, campos.CampoItem})
         if (!DataSet().FindField(nome))
-            throw Exception(QStringLiteral("%1: a árvore precisa do código da linha, do código da linha acima e do texto.").arg(modulo.ClassName()));
+            throw Exception(
+                QString("%1: a árvore precisa do código da linha, do código da linha acima e do texto.").arg(modulo.ClassName()));
     auto *vista = new TnVistaArvore;
     vista->AoDigitar = [this](const QString &texto) { Pesquisar(texto); };
     arvore = vista;
@@ -134,7 +136,7 @@ void TnFrmConTreeView::RegistroMudou(TnClientDataSet &dataSet)
 namespace {
 
 [[maybe_unused]] const bool registrado = [] {
-    RegistrarFrm(QStringLiteral("TnFrmConTreeView"), FabricaFrm<TnFrmConTreeView>());
+    RegistrarFrm("TnFrmConTreeView", FabricaFrm<TnFrmConTreeView>());
     return true;
 }();
 

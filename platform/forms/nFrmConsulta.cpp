@@ -23,7 +23,7 @@ TnDM &Abrir(TnDM &modulo)
 {
     auto *consulta = dynamic_cast<TnDMClientDataSet *>(&modulo);
     if (!consulta)
-        throw Exception(QStringLiteral("%1 não é uma consulta.").arg(modulo.ClassName()));
+        throw Exception(QString("%1 não é uma consulta.").arg(modulo.ClassName()));
     consulta->nClientDataSet.FiltroParcial = true;
     consulta->nClientDataSetOpen();
     return modulo;
@@ -36,20 +36,28 @@ class TnEditBusca : public QLineEdit {
 public:
     explicit TnEditBusca(int letras) : letras(letras) { setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed); }
     QSize sizeHint() const override { return {fontMetrics().averageCharWidth() * letras + 40, QLineEdit::sizeHint().height()}; }
-    QSize minimumSizeHint() const override { return {fontMetrics().averageCharWidth() * (letras > 12 ? 14 : 9) + 16, QLineEdit::minimumSizeHint().height()}; }
+    QSize minimumSizeHint() const override
+    {
+        return {fontMetrics().averageCharWidth() * (letras > 12 ? 14 : 9) + 16, QLineEdit::minimumSizeHint().height()};
+    }
 
 private:
     const int letras;
 };
 
-bool EhNumero(const TField &campo) { return campo.DataType >= ftSmallint && campo.DataType <= ftFloat && campo.Definicao.NomesValores.empty(); }
+bool EhNumero(const TField &campo)
+{
+    return campo.DataType >= ftSmallint && campo.DataType <= ftFloat && campo.Definicao.NomesValores.empty();
+}
 
 }
 
 // ---- search boxes
 
 TnFraBusca::TnFraBusca(TField &campo, QWidget *pai)
-    : QWidget(pai), Campo(campo), Edit(new TnEditBusca(EhNumero(campo) ? 12 : campo.Size ? std::clamp(campo.Size, 12, 32) : 32))
+    : QWidget(pai), Campo(campo), Edit(new TnEditBusca(EhNumero(campo)  ? 12
+                                                           : campo.Size ? std::clamp(campo.Size, 12, 32)
+                                                                        : 32))
 {
     auto *linha = new QHBoxLayout(this);
     linha->setContentsMargins(0, 0, 0, 0);
@@ -68,8 +76,7 @@ QString TnFraBusca::GetAsString() const { return Edit->text().trimmed(); }
 
 TnFrmConsulta::TnFrmConsulta(TnDM &modulo, QWidget *pai)
     : TnFrmVisual(Abrir(modulo), pai), OrdemDasLinhas(DataSet().CommandText.isEmpty() ? DataSet().IndexFieldNames() : QString())
-{
-}
+{}
 
 TnFrmConsulta::~TnFrmConsulta()
 {
@@ -93,7 +100,7 @@ void TnFrmConsulta::Montar(QAbstractItemView *novas)
     nFraCtrlNDComboBoxIndice = new QComboBox;
     for (const auto &ordem : IndexDefs())
         nFraCtrlNDComboBoxIndice->addItem(ordem.Name);
-    RotuloIndice = new QLabel(QStringLiteral("&Ordem"));
+    RotuloIndice = new QLabel("&Ordem");
     RotuloIndice->setBuddy(nFraCtrlNDComboBoxIndice);
     painel->addWidget(RotuloIndice);
     painel->addWidget(nFraCtrlNDComboBoxIndice);
@@ -102,15 +109,15 @@ void TnFrmConsulta::Montar(QAbstractItemView *novas)
     painelFiltro->setSpacing(2 * Estilo::Espaco);
     painel->addLayout(painelFiltro);
     ModoBusca = new QComboBox;
-    ModoBusca->addItems({QStringLiteral("Começa com"), QStringLiteral("Contém")});
+    ModoBusca->addItems({"Começa com", "Contém"});
     ModoBusca->setCurrentIndex(1);
-    ModoBusca->setToolTip(QStringLiteral("Onde o texto procurado está no campo"));
+    ModoBusca->setToolTip("Onde o texto procurado está no campo");
     OpcaoFiltro = new QComboBox;
-    OpcaoFiltro->addItems({QStringLiteral("Filtrar"), QStringLiteral("Localizar")});
-    OpcaoFiltro->setToolTip(QStringLiteral("Mostrar só as linhas achadas, ou ir à primeira delas"));
+    OpcaoFiltro->addItems({"Filtrar", "Localizar"});
+    OpcaoFiltro->setToolTip("Mostrar só as linhas achadas, ou ir à primeira delas");
     painel->addWidget(ModoBusca);
     painel->addWidget(OpcaoFiltro);
-    inativos = new QCheckBox(QStringLiteral("Mostrar &inativos"));
+    inativos = new QCheckBox("Mostrar &inativos");
     painel->addWidget(inativos);
     painel->addStretch(1);
     situacao = new QLabel;
@@ -128,7 +135,8 @@ void TnFrmConsulta::Montar(QAbstractItemView *novas)
         nFraCtrlNDComboBoxIndice->hide();
     }
 
-    connect(nFraCtrlNDComboBoxIndice, &QComboBox::activated, this, [this] { Executar([this] { nFraCtrlNDComboBoxIndicenComboBoxClick(); }); });
+    connect(nFraCtrlNDComboBoxIndice, &QComboBox::activated, this,
+            [this] { Executar([this] { nFraCtrlNDComboBoxIndicenComboBoxClick(); }); });
     connect(ModoBusca, &QComboBox::activated, this, [this] { FindOnChange(); });
     connect(OpcaoFiltro, &QComboBox::activated, this, [this] {
         Executar([this] { AtualizarFiltro(true); });
@@ -141,7 +149,8 @@ QSize TnFrmConsulta::sizeHint() const
 {
     // In a dialog: a good piece of the screen, with some twenty rows.
     const QSize tela = screen()->availableSize();
-    return QSize(std::max(QWidget::sizeHint().width(), fontMetrics().averageCharWidth() * 165), fontMetrics().height() * 36).boundedTo(tela * 0.9);
+    return QSize(std::max(QWidget::sizeHint().width(), fontMetrics().averageCharWidth() * 165), fontMetrics().height() * 36)
+        .boundedTo(tela * 0.9);
 }
 
 void TnFrmConsulta::Iniciar()
@@ -203,7 +212,7 @@ void TnFrmConsulta::MostrarLinha()
     QString linha;
     for (int i = 0; i < DataSet().FieldCount(); ++i)
         if (const TField &campo = DataSet().Fields(i); campo.Visible && campo.Definicao.Visible && !campo.IsNull())
-            Add(linha, campo.Caption().trimmed() + QStringLiteral(": ") + campo.Text(), QStringLiteral("\n"));
+            Add(linha, campo.Caption().trimmed() + ": " + campo.Text(), "\n");
     nShowMessage(linha);
 }
 
@@ -215,7 +224,7 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
         for (const QString &nome : Nomes(cadastro.ChavePrimaria()))
             chave.push_back(Consulta().Campo(nome).AsVariant());
         if (!cadastro.BuscarRegistro(chave))
-            throw Exception(QStringLiteral("O registro não existe mais. Atualize a consulta."));
+            throw Exception("O registro não existe mais. Atualize a consulta.");
     };
     if (Formulario().Modal) {
         // The choice waits; a row that is added here can be chosen at once.
@@ -229,7 +238,8 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
         novos.OnNewRecord = [this, antes = novos.OnNewRecord](TnClientDataSet &cds) {
             antes(cds);
             for (const TnFraBusca *busca : buscas)
-                if (TField *campo = cds.FindField(busca->Campo.FieldName); campo && campo->DataType == ftString && !busca->GetAsString().isEmpty())
+                if (TField *campo = cds.FindField(busca->Campo.FieldName);
+                    campo && campo->DataType == ftString && !busca->GetAsString().isEmpty())
                     if (const QString &mascara = campo->Definicao.EditMask; ValidarConteudoMascara(busca->GetAsString(), mascara))
                         *campo = FormatarConteudoMascara(busca->GetAsString(), mascara);
         };
@@ -261,8 +271,8 @@ std::vector<TnClientDataSet::TnIndex> TnFrmConsulta::IndexDefs() const
     if (padrao.isEmpty())
         for (const QString &nome : Nomes(declaracao.Ordem.isEmpty() ? Consulta().ChavePrimaria() : declaracao.Ordem))
             if (const TField *campo = DataSet().FindField(nome); campo && campo->Visible)
-                Add(padrao, campo->Caption(), QStringLiteral(", "));
-    std::vector<TnClientDataSet::TnIndex> ordens{{padrao.isEmpty() ? QStringLiteral("Padrão") : padrao, {}}};
+                Add(padrao, campo->Caption(), ", ");
+    std::vector<TnClientDataSet::TnIndex> ordens{{padrao.isEmpty() ? "Padrão" : padrao, {}}};
     ordens.insert(ordens.end(), DataSet().Indexs.begin(), DataSet().Indexs.end());
     return ordens;
 }
@@ -272,7 +282,8 @@ QStringList TnFrmConsulta::CamposPesquisaPadrao() const
     const QStringList selecao = Nomes(Consulta().PegarVerificaSelecao());
     QStringList campos;
     const auto incluir = [&](const TField *campo) {
-        if (campo && campo->Visible && campo->Definicao.Visible && !selecao.contains(campo->FieldName.toUpper()) && !campos.contains(campo->FieldName) && campos.size() < 3)
+        if (campo && campo->Visible && campo->Definicao.Visible && !selecao.contains(campo->FieldName.toUpper())
+            && !campos.contains(campo->FieldName) && campos.size() < 3)
             campos << campo->FieldName;
     };
     for (const QString &nome : Nomes(Consulta().CamposPesquisaChave() + u';' + Consulta().Declaracao().Ordem))
@@ -292,7 +303,7 @@ void TnFrmConsulta::nFraCtrlNDComboBoxIndicenComboBoxClick()
 {
     QStringList ordem;
     for (const QString &nome : CamposDaOrdem())
-        ordem << nome + (DataSet().FieldByName(nome).DataType == ftString ? QStringLiteral(" CI") : QString());
+        ordem << nome + (DataSet().FieldByName(nome).DataType == ftString ? " CI" : QString());
     const bool noTopo = DataSet().RecNo() <= 1;
     DataSet().SetIndexFieldNames(ordem.isEmpty() ? OrdemDasLinhas : ordem.join(u';'));
     if (noTopo)
@@ -334,7 +345,9 @@ void TnFrmConsulta::CriarCampos(const QStringList &campos)
 
 TnFraBusca *TnFrmConsulta::BuscaDoNome() const
 {
-    const auto letras = [](const TnFraBusca *uma) { return uma->Campo.DataType != ftString ? -1 : uma->Campo.Size ? uma->Campo.Size : INT_MAX; };
+    const auto letras = [](const TnFraBusca *uma) {
+        return uma->Campo.DataType != ftString ? -1 : uma->Campo.Size ? uma->Campo.Size : INT_MAX;
+    };
     const auto maior = std::ranges::max_element(buscas, {}, letras);
     return maior != buscas.end() && letras(*maior) > 0 ? *maior : nullptr;
 }
@@ -420,7 +433,8 @@ void TnFrmConsulta::DoClientDataSetFilterRecord(TnClientDataSet &dataSet, bool &
 
 void TnFrmConsulta::AtualizarFiltro(bool filtrar)
 {
-    const bool procura = OpcaoFiltro->currentIndex() == 0 && std::ranges::any_of(buscas, [](const TnFraBusca *busca) { return !busca->GetAsString().isEmpty(); });
+    const bool procura = OpcaoFiltro->currentIndex() == 0
+        && std::ranges::any_of(buscas, [](const TnFraBusca *busca) { return !busca->GetAsString().isEmpty(); });
     const bool oculta = !Formulario().Inativo.Campo.isEmpty() && !inativos->isChecked();
     DataSet().SetFiltered(eraFiltrado || (filtrar && (procura || oculta)));
     MostrarSituacao();
@@ -431,7 +445,9 @@ void TnFrmConsulta::SepararTextos()
     const auto mascarada = std::ranges::find_if(buscas, [](const TnFraBusca *busca) { return !busca->Campo.Definicao.EditMask.isEmpty(); });
     const auto ehCodigo = [&](const QString &texto, int digitos) {
         const QString &mascara = (*mascarada)->Campo.Definicao.EditMask;
-        return !digitos || (texto.size() <= digitos && LimparStrToInteger(texto) == texto && FormatarConteudoMascara(texto, mascara).size() != PegarAnteriorToken(mascara, QStringLiteral(";")).size());
+        return !digitos
+            || (texto.size() <= digitos && LimparStrToInteger(texto) == texto
+                && FormatarConteudoMascara(texto, mascara).size() != PegarAnteriorToken(mascara, ";").size());
     };
     for (TnFraBusca *busca : buscas) {
         const QString texto = busca->GetAsString();
@@ -487,8 +503,11 @@ void TnFrmConsulta::DadosMudaram(TnClientDataSet &)
 void TnFrmConsulta::MostrarSituacao()
 {
     const int total = DataSet().RecordCount();
-    situacao->setText(total ? QStringLiteral("%1 de %2").arg(FormatFloat(QStringLiteral("#,##0"), DataSet().RecNo()), FormatFloat(QStringLiteral("#,##0"), total)) : QString());
-    vazio->setText(total ? QString() : novo->isVisible() ? QStringLiteral("Nenhum registro. %1 inclui um novo.").arg(novo->shortcut().toString(QKeySequence::NativeText)) : QStringLiteral("Nenhum registro"));
+    situacao->setText(total ? QString("%1 de %2").arg(FormatFloat("#,##0", DataSet().RecNo()), FormatFloat("#,##0", total)) : QString());
+    vazio->setText(total ? QString()
+                       : novo->isVisible()
+                       ? QString("Nenhum registro. %1 inclui um novo.").arg(novo->shortcut().toString(QKeySequence::NativeText))
+                       : "Nenhum registro");
 }
 
 // ---- keys

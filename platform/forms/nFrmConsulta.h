@@ -102,7 +102,8 @@ private:
     void Localizar();
     /// The box for the longest text.
     TnFraBusca *BuscaDoNome() const;
-    /// What was typed for a code and isn't one goes on where it belongs: letters to the name, the digits of a CPF or CEP to the masked number.
+    /// What was typed for a code and isn't one goes on where it belongs: letters to the name, the digits of a CPF or CEP to the masked
+    /// number.
     void SepararTextos();
     void MostrarSituacao();
 

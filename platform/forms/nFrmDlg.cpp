@@ -18,8 +18,8 @@ TnFrmDlg::TnFrmDlg(const QString &titulo, QWidget *pai) : QDialog(pai)
     pButtons = new QHBoxLayout;
     pButtons->setSpacing(Estilo::Espaco);
     pButtons->addStretch();
-    nBtnOk = new QPushButton(QStringLiteral("Ok"));
-    nBtnCancel = new QPushButton(QStringLiteral("Cancelar"));
+    nBtnOk = new QPushButton("Ok");
+    nBtnCancel = new QPushButton("Cancelar");
     nBtnOk->setDefault(true);
     pButtons->addWidget(nBtnOk);
     pButtons->addWidget(nBtnCancel);
@@ -51,7 +51,7 @@ void TnFrmDlg::keyPressEvent(QKeyEvent *evento)
 
 QString ComLetra(QString caption, QString &letras)
 {
-    caption.replace(u'&', QStringLiteral("&&"));
+    caption.replace(u'&', "&&");
     for (qsizetype i = 0; i < caption.size(); ++i)
         if (const QChar letra = caption[i].toUpper(); letra.isLetterOrNumber() && !letras.contains(letra)) {
             letras += letra;

@@ -10,10 +10,10 @@
 #include <QStringDecoder>
 
 namespace {
-const QString Filtro = QStringLiteral("Todos (*.*);;Arquivo Texto (*.txt)");
+const QString Filtro = "Todos (*.*);;Arquivo Texto (*.txt)";
 }
 
-TnFrmEditorTexto::TnFrmEditorTexto(QWidget *pai) : TnFrmDlg(QStringLiteral("Editor de Texto"), pai)
+TnFrmEditorTexto::TnFrmEditorTexto(QWidget *pai) : TnFrmDlg("Editor de Texto", pai)
 {
     SynEditTexto = new QPlainTextEdit;
     QFont fonte = QFontDatabase::systemFont(QFontDatabase::FixedFont);
@@ -21,8 +21,8 @@ TnFrmEditorTexto::TnFrmEditorTexto(QWidget *pai) : TnFrmDlg(QStringLiteral("Edit
     SynEditTexto->setFont(fonte);
     SynEditTexto->setTabStopDistance(2 * QFontMetricsF(fonte).horizontalAdvance(u' '));
     corpo->addWidget(SynEditTexto);
-    auto *abrir = new QPushButton(QStringLiteral("Abrir"));
-    auto *salvar = new QPushButton(QStringLiteral("Salvar Como"));
+    auto *abrir = new QPushButton("Abrir");
+    auto *salvar = new QPushButton("Salvar Como");
     for (QPushButton *botao : {abrir, salvar})
         botao->setAutoDefault(false);
     pButtons->insertWidget(0, abrir);
@@ -41,12 +41,12 @@ void TnFrmEditorTexto::accept()
 
 void TnFrmEditorTexto::nBotaoAbrirClick()
 {
-    const QString nome = SelecionarArquivo(QStringLiteral("Abrir Arquivo: "), Filtro);
+    const QString nome = SelecionarArquivo("Abrir Arquivo: ", Filtro);
     if (nome.isEmpty())
         return;
     QFile arquivo(nome);
     if (!arquivo.open(QIODevice::ReadOnly)) {
-        nMessageDlg(QStringLiteral("O arquivo \"%1\" não pode ser lido: %2").arg(nome, arquivo.errorString()), mtError);
+        nMessageDlg(QString("O arquivo \"%1\" não pode ser lido: %2").arg(nome, arquivo.errorString()), mtError);
         return;
     }
     const QByteArray bytes = arquivo.readAll();
@@ -59,12 +59,12 @@ void TnFrmEditorTexto::nBotaoAbrirClick()
 
 void TnFrmEditorTexto::nBotaoSalvarClick()
 {
-    QString nome = SelecionarArquivo(QStringLiteral("Gravar Arquivo: "), Filtro, true, QStringLiteral("texto.txt"));
+    QString nome = SelecionarArquivo("Gravar Arquivo: ", Filtro, true, "texto.txt");
     if (nome.isEmpty())
         return;
     QSaveFile arquivo(nome);
     if (!arquivo.open(QIODevice::WriteOnly) || arquivo.write(SynEditTexto->toPlainText().toUtf8()) < 0 || !arquivo.commit()) {
-        nMessageDlg(QStringLiteral("O arquivo \"%1\" não pôde ser gravado: %2").arg(nome, arquivo.errorString()), mtError);
+        nMessageDlg(QString("O arquivo \"%1\" não pôde ser gravado: %2").arg(nome, arquivo.errorString()), mtError);
         return;
     }
     SynEditTexto->clear();

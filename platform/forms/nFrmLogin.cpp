@@ -13,21 +13,21 @@
 #include <QVBoxLayout>
 
 namespace {
-const QString Secao = QStringLiteral("Login"), UltimoUsuario = QStringLiteral("Usuario");
+const QString Secao = "Login", UltimoUsuario = "Usuario";
 }
 
 TnFrmLogin::TnFrmLogin() : TnFrmDlg(QApplication::applicationDisplayName()), primeiraSenha(PedePrimeiraSenha())
 {
     setFixedWidth(380);
-    auto *titulo = new QLabel(primeiraSenha ? QStringLiteral("Bem-vindo! Este é o primeiro acesso. Escolha a senha do administrador.")
-                                            : QStringLiteral("Informe seu usuário e sua senha."));
+    auto *titulo = new QLabel(primeiraSenha ? "Bem-vindo! Este é o primeiro acesso. Escolha a senha do administrador."
+                                            : "Informe seu usuário e sua senha.");
     titulo->setWordWrap(true);
     corpo->addWidget(titulo);
     corpo->addSpacing(Estilo::Espaco);
     auto *campos = new QFormLayout;
     campos->setHorizontalSpacing(Estilo::Margem);
     campos->setVerticalSpacing(Estilo::Espaco);
-    login = new QLineEdit(primeiraSenha ? QStringLiteral("ADMINISTRADOR") : CriarINIProduto().Ler(Secao, UltimoUsuario));
+    login = new QLineEdit(primeiraSenha ? "ADMINISTRADOR" : CriarINIProduto().Ler(Secao, UltimoUsuario));
     login->setMaxLength(20);
     login->setEnabled(!primeiraSenha);
     connect(login, &QLineEdit::textEdited, this, [this](const QString &texto) {
@@ -35,7 +35,7 @@ TnFrmLogin::TnFrmLogin() : TnFrmDlg(QApplication::applicationDisplayName()), pri
         login->setText(texto.toUpper());
         login->setCursorPosition(cursor);
     });
-    campos->addRow(QStringLiteral("Usuário"), login);
+    campos->addRow("Usuário", login);
     const auto campoDeSenha = [&](const QString &caption) {
         auto *campo = new QLineEdit;
         campo->setEchoMode(QLineEdit::Password);
@@ -43,8 +43,8 @@ TnFrmLogin::TnFrmLogin() : TnFrmDlg(QApplication::applicationDisplayName()), pri
         campos->addRow(caption, campo);
         return campo;
     };
-    senha = campoDeSenha(QStringLiteral("Senha"));
-    confirmacao = primeiraSenha ? campoDeSenha(QStringLiteral("Confirmar senha")) : nullptr;
+    senha = campoDeSenha("Senha");
+    confirmacao = primeiraSenha ? campoDeSenha("Confirmar senha") : nullptr;
     corpo->addLayout(campos);
     aviso = new QLabel;
     aviso->setWordWrap(true);
@@ -53,7 +53,7 @@ TnFrmLogin::TnFrmLogin() : TnFrmDlg(QApplication::applicationDisplayName()), pri
     aviso->setPalette(vermelho);
     aviso->setMinimumHeight(aviso->fontMetrics().height() * 2);
     corpo->addWidget(aviso);
-    nBtnOk->setText(QStringLiteral("Entrar"));
+    nBtnOk->setText("Entrar");
     (login->text().isEmpty() ? login : senha)->setFocus();
     Confirmar = [this] { Entrar(); };
 }
@@ -68,7 +68,7 @@ void TnFrmLogin::Entrar()
     try {
         if (primeiraSenha) {
             if (senha->text() != confirmacao->text())
-                throw Exception(QStringLiteral("A senha e a confirmação são diferentes."));
+                throw Exception("A senha e a confirmação são diferentes.");
             DefinirPrimeiraSenha(senha->text());
         }
         EntrarNoSistema(login->text(), senha->text());
@@ -93,7 +93,7 @@ void TnFrmLogin::Esperar(int segundos)
     nBtnOk->setEnabled(false);
     const QString recusa = aviso->text();
     if (segundos > 1)
-        aviso->setText(QStringLiteral("%1 Aguarde %2 segundos.").arg(recusa).arg(segundos));
+        aviso->setText(QString("%1 Aguarde %2 segundos.").arg(recusa).arg(segundos));
     QTimer::singleShot(segundos * 1000, this, [this, recusa] {
         nBtnOk->setEnabled(true);
         aviso->setText(recusa);

@@ -106,7 +106,7 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
     setWindowTitle(QApplication::applicationDisplayName());
     resize(1200, 700);
     setContextMenuPolicy(Qt::NoContextMenu);
-    barra = addToolBar(QStringLiteral("Atalhos"));
+    barra = addToolBar("Atalhos");
     barra->setMovable(false);
     barra->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     abas = new QTabWidget;
@@ -117,16 +117,16 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
     for (QLabel *&painel : paineis)
         statusBar()->addWidget(painel = new QLabel);
     statusBar()->setSizeGripEnabled(false);
-    auto *dica = new QLabel(QStringLiteral("F1 mostra as teclas"));
+    auto *dica = new QLabel("F1 mostra as teclas");
     dica->setForegroundRole(QPalette::PlaceholderText);
     statusBar()->addPermanentWidget(dica);
     dica->hide();
     connect(abas, &QTabWidget::currentChanged, dica, [dica](int aba) { dica->setVisible(aba >= 0); });
 
-    actTnDMSelecao.Name = QStringLiteral("actTnDMSelecao");
-    actTnDMSelecao.Caption = QStringLiteral("Selecionar Empresa");
-    actTnDMSelecao.Category = QStringLiteral("15 Utilitários");
-    actTnDMSelecao.ShortCut = QStringLiteral("F7");
+    actTnDMSelecao.Name = "actTnDMSelecao";
+    actTnDMSelecao.Caption = "Selecionar Empresa";
+    actTnDMSelecao.Category = "15 Utilitários";
+    actTnDMSelecao.ShortCut = "F7";
     actTnDMSelecao.ControlaDireito = false;
     actTnDMSelecao.OnExecute = [this](TnAction &acao) { Selecionar(acao.VerificaSelecao); };
 
@@ -181,7 +181,7 @@ void TnFrmMenuMirvane::CriarBtnToolBar()
     if (actTnDMSelecao.VerificaSelecao.isEmpty())
         return;
     QAction *selecionar = barra->addAction(actTnDMSelecao.Caption);
-    selecionar->setToolTip(QStringLiteral("%1 (%2)").arg(actTnDMSelecao.Caption, actTnDMSelecao.ShortCut));
+    selecionar->setToolTip(QString("%1 (%2)").arg(actTnDMSelecao.Caption, actTnDMSelecao.ShortCut));
     connect(selecionar, &QAction::triggered, this, [this] { actTnDMSelecao.Execute(); });
 }
 
@@ -200,7 +200,7 @@ void TnFrmMenuMirvane::CriarToolButtonMain(const QString &classe, const QString 
         botoes.push_back({classe, barra->addSeparator()});
     QAction *botao = barra->addAction(IconeAcao(imagem.toLower()), caption);
     connect(botao, &QAction::triggered, this, [this, classe] {
-        if (TnAction *acao = MainAction(QStringLiteral("act") + classe))
+        if (TnAction *acao = MainAction("act" + classe))
             actShowForm(*acao);
         else
             Executar([&] { ShowForm(ExigirDM(classe)); });
@@ -229,7 +229,7 @@ void TnFrmMenuMirvane::CriarMenus()
     CriarActions(acoes, [this](TnAction &acao) { actShowForm(acao); }, {PegarModuloAtual()});
     for (TnDM *modulo : DMsAbertos())
         if (modulo->Action)
-            modulo->Action = MainAction(QStringLiteral("act") + modulo->ClassName());
+            modulo->Action = MainAction("act" + modulo->ClassName());
 
     atalhos.clear();
     TnNivel raiz;
@@ -273,7 +273,7 @@ void TnFrmMenuMirvane::actShowForm(TnAction &acao)
             return;
         TnDM *modulo = CriarDM(acao.Classe, &acao);
         if (!modulo)
-            throw Exception(QStringLiteral("%1 não está disponível: falta o módulo \"%2\".").arg(acao.Caption, acao.Classe));
+            throw Exception(QString("%1 não está disponível: falta o módulo \"%2\".").arg(acao.Caption, acao.Classe));
         try {
             ShowForm(*modulo);
         } catch (...) {
@@ -299,13 +299,13 @@ void TnFrmMenuMirvane::Mostrar(TnDM &modulo)
     form->AoFechar = [this, form] { Executar([&] { FecharForm(*form); }); };
     form->Formulario().AoDestruir = [form] { delete form; };
     // A registry and its consultation have one name.
-    const int aba = abas->addTab(form, modulo.PegarTipoObjeto() == 2 ? IconeAcao(QStringLiteral("buscar")) : QIcon(), form->windowTitle());
+    const int aba = abas->addTab(form, modulo.PegarTipoObjeto() == 2 ? IconeAcao("buscar") : QIcon(), form->windowTitle());
     auto *fechar = new QToolButton;
     fechar->setAutoRaise(true);
-    fechar->setIcon(IconeAcao(QStringLiteral("cancelar")));
+    fechar->setIcon(IconeAcao("cancelar"));
     fechar->setIconSize({12, 12});
     fechar->setFocusPolicy(Qt::NoFocus);
-    fechar->setToolTip(QStringLiteral("Fechar (Ctrl+W)"));
+    fechar->setToolTip("Fechar (Ctrl+W)");
     connect(fechar, &QToolButton::clicked, form, [form] { form->AoFechar(); });
     abas->tabBar()->setTabButton(aba, QTabBar::RightSide, fechar);
     abas->setCurrentIndex(aba);
@@ -322,10 +322,13 @@ bool TnFrmMenuMirvane::FecharForm(TnFrmVisual &form)
     if (FormAtivo() && FormAtivo()->focusWidget())
         FormAtivo()->focusWidget()->setFocus(); // the person goes on there
     // A button or key of the form itself may have asked for it: it goes when that has ended.
-    QMetaObject::invokeMethod(this, [this, form = QPointer(&form)] {
-        if (form)
-            Encerrar(*form);
-    }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(
+        this,
+        [this, form = QPointer(&form)] {
+            if (form)
+                Encerrar(*form);
+        },
+        Qt::QueuedConnection);
     return true;
 }
 
@@ -382,7 +385,10 @@ void TnFrmMenuMirvane::keyPressEvent(QKeyEvent *evento)
         Executar([&] { FecharForm(*form); });
     else if (form && tecla == Qt::Key_F8)
         Selecionar(form->Modulo().PegarVerificaSelecao());
-    else if (const int passo = evento->key() == Qt::Key_Tab ? 1 : evento->key() == Qt::Key_Backtab ? -1 : 0; form && passo && evento->modifiers() & Qt::ControlModifier)
+    else if (const int passo = evento->key() == Qt::Key_Tab ? 1
+                 : evento->key() == Qt::Key_Backtab         ? -1
+                                                            : 0;
+             form && passo && evento->modifiers() & Qt::ControlModifier)
         abas->setCurrentIndex((abas->currentIndex() + passo + abas->count()) % abas->count());
     else
         QMainWindow::keyPressEvent(evento);

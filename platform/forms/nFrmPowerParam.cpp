@@ -19,7 +19,7 @@
 
 TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modulo, pai), divisao(new QSplitter(Qt::Vertical))
 {
-    if (TnAcaoForm *executar = Formulario().FindAction(QStringLiteral("ActionExecutar"))) {
+    if (TnAcaoForm *executar = Formulario().FindAction("ActionExecutar")) {
         auto rodar = std::move(executar->OnExecute);
         executar->OnExecute = [this, rodar = std::move(rodar)] { Rodar(rodar); };
     }
@@ -44,7 +44,7 @@ TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modul
         CriarBotoesDePaginas();
         abas = new QTabWidget;
         abas->setDocumentMode(true);
-        abas->addTab(divisao, QStringLiteral("Parâmetros"));
+        abas->addTab(divisao, "Parâmetros");
         connect(abas, &QTabWidget::currentChanged, this, [this](int posicao) {
             for (const auto &[aba, pagina] : paginas)
                 if (pagina == abas->widget(posicao) && aba->AoEntrar)
@@ -73,15 +73,12 @@ TnFrmPowerParam::~TnFrmPowerParam()
 
 TnDMPowerParamTab *TnFrmPowerParam::Paginas() const { return dynamic_cast<TnDMPowerParamTab *>(&Processo()); }
 
-bool TnFrmPowerParam::ConfirmarDigitacao()
-{
-    return std::ranges::all_of(fixos, &TnPainelCampos::Confirmar) && parametros->Confirmar();
-}
+bool TnFrmPowerParam::ConfirmarDigitacao() { return std::ranges::all_of(fixos, &TnPainelCampos::Confirmar) && parametros->Confirmar(); }
 
 void TnFrmPowerParam::Iniciar()
 {
     if (Processo().ExecutaAoAbrir()) {
-        if (TnAcaoForm *executar = Formulario().FindAction(QStringLiteral("ActionExecutar")))
+        if (TnAcaoForm *executar = Formulario().FindAction("ActionExecutar"))
             Executar([&] { executar->Execute(); });
         return;
     }
@@ -138,8 +135,8 @@ bool TnFrmPowerParam::PodeFechar()
     const TnDMPowerParamTab *paginado = Paginas();
     if (!paginado || !paginado->TemAlteracao())
         return true;
-    const int resposta = nMessageDlg(QStringLiteral("%1: deseja gravar as alterações?").arg(Formulario().Caption), mtConfirmation,
-                                     {QStringLiteral("Sim"), QStringLiteral("Não"), QStringLiteral("Cancelar")});
+    const int resposta =
+        nMessageDlg(QString("%1: deseja gravar as alterações?").arg(Formulario().Caption), mtConfirmation, {"Sim", "Não", "Cancelar"});
     if (resposta == 0)
         Executar([this] { Paginas()->GravarPeloUsuario(); });
     return resposta == 0 ? !paginado->TemAlteracao() : resposta == 1;
@@ -149,13 +146,13 @@ bool TnFrmPowerParam::PodeFechar()
 
 void TnFrmPowerParam::CriarBotoesDePaginas()
 {
-    gravar = CriarAcao(QStringLiteral("Gravar"), QStringLiteral("Gravar as alterações"), QStringLiteral("F4"), [this] {
+    gravar = CriarAcao("Gravar", "Gravar as alterações", "F4", [this] {
         if (ConfirmarDigitacao())
             Paginas()->GravarPeloUsuario();
     });
-    gravar->setIcon(IconeAcao(QStringLiteral("gravar")));
-    cancelar = CriarAcao(QStringLiteral("Cancelar"), QStringLiteral("Desistir das alterações"), {}, [this] { Paginas()->CancelarPeloUsuario(); });
-    cancelar->setIcon(IconeAcao(QStringLiteral("cancelar")));
+    gravar->setIcon(IconeAcao("gravar"));
+    cancelar = CriarAcao("Cancelar", "Desistir das alterações", {}, [this] { Paginas()->CancelarPeloUsuario(); });
+    cancelar->setIcon(IconeAcao("cancelar"));
 }
 
 void TnFrmPowerParam::Atualizar()
@@ -253,18 +250,18 @@ TnDBGrid *TnFrmPowerParam::CriarGrid(TnGrade &grade)
 bool TnFrmPowerParam::Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla)
 {
     QString nome = QKeySequence(tecla.keyCombination()).toString(QKeySequence::PortableText);
-    nome.replace(QStringLiteral("Return"), QStringLiteral("Enter"));
+    nome.replace("Return", "Enter");
     bool feito = false;
     if (grade.OnKeyDown)
         Executar([&] { feito = grade.OnKeyDown(nome); });
     if (feito)
         return true;
-    if (nome == u"Ctrl+Del" && !grade.ReadOnly) {
+    if (nome == "Ctrl+Del" && !grade.ReadOnly) {
         Executar([&] { Excluir(grade); });
         return true;
     }
-    const bool outra = nome == u"F3";
-    if (!grade.Pesquisa || !grade.DataSet || (!outra && nome != u"Ctrl+F3" && nome != u"Ctrl+F"))
+    const bool outra = nome == "F3";
+    if (!grade.Pesquisa || !grade.DataSet || (!outra && nome != "Ctrl+F3" && nome != "Ctrl+F"))
         return false;
     Executar([&] { Pesquisar(grid, outra); });
     return true;
@@ -274,7 +271,7 @@ void TnFrmPowerParam::Excluir(TnGrade &grade)
 {
     if (!grade.DataSet || grade.DataSet->IsEmpty())
         return;
-    if (grade.ConfirmaExclusao && nMessageDlg(QStringLiteral("Deseja excluir este registro?"), mtConfirmation, {QStringLiteral("Sim"), QStringLiteral("Não")}, 1) != 0)
+    if (grade.ConfirmaExclusao && nMessageDlg("Deseja excluir este registro?", mtConfirmation, {"Sim", "Não"}, 1) != 0)
         return;
     grade.DataSet->Delete();
 }
@@ -283,7 +280,7 @@ void TnFrmPowerParam::Pesquisar(TnDBGrid &grid, bool outra)
 {
     TnClientDataSet &dados = *grid.DataSet();
     const TField *coluna = grid.SelectedField();
-    if (!coluna || dados.IsEmpty() || ((!outra || procurado.isEmpty()) && !nInputQuery(QStringLiteral("Pesquisar"), coluna->Caption(), procurado)))
+    if (!coluna || dados.IsEmpty() || ((!outra || procurado.isEmpty()) && !nInputQuery("Pesquisar", coluna->Caption(), procurado)))
         return;
     dados.FetchAll();
     const int total = dados.RecordCount(), atual = dados.RecNo() - 1;
@@ -296,7 +293,7 @@ void TnFrmPowerParam::Pesquisar(TnDBGrid &grid, bool outra)
             return;
         }
     }
-    nShowMessage(QStringLiteral("\"%1\" não foi encontrado em \"%2\".").arg(procurado, coluna->Caption()));
+    nShowMessage(QString("\"%1\" não foi encontrado em \"%2\".").arg(procurado, coluna->Caption()));
 }
 
 // ---- wizards
@@ -305,16 +302,16 @@ TnFrmPowerParamWizard::TnFrmPowerParamWizard(TnDM &modulo, QWidget *pai) : TnFrm
 {
     auto &assistente = static_cast<TnDMPowerParamWizard &>(modulo);
     setWindowTitle(assistente.GetTituloWizard());
-    voltar = CriarAcao(QStringLiteral("Voltar"), QStringLiteral("Passo anterior"), QStringLiteral("Alt+Left"), [&assistente, this] {
+    voltar = CriarAcao("Voltar", "Passo anterior", "Alt+Left", [&assistente, this] {
         if (ConfirmarDigitacao() && assistente.Voltar())
             Mostrar();
     });
-    voltar->setIcon(IconeAcao(QStringLiteral("anterior")));
-    avancar = CriarAcao(QStringLiteral("Avançar"), QStringLiteral("Próximo passo"), QStringLiteral("Alt+Right"), [&assistente, this] {
+    voltar->setIcon(IconeAcao("anterior"));
+    avancar = CriarAcao("Avançar", "Próximo passo", "Alt+Right", [&assistente, this] {
         if (ConfirmarDigitacao())
             assistente.Avancar() ? Mostrar() : Formulario().Fechar();
     });
-    avancar->setIcon(IconeAcao(QStringLiteral("proximo")));
+    avancar->setIcon(IconeAcao("proximo"));
     (new QVBoxLayout(lugar))->setContentsMargins(0, 0, 0, 0);
     Corpo()->addWidget(lugar, 1);
 }
@@ -333,8 +330,8 @@ void TnFrmPowerParamWizard::Mostrar()
     passo = CriarFrm(*assistente.Passo().Processo);
     lugar->layout()->addWidget(passo.get());
     voltar->setEnabled(&assistente.Passo() != &passos.front());
-    avancar->setText(&assistente.Passo() == &passos.back() ? QStringLiteral("Concluir") : QStringLiteral("Avançar"));
-    setWindowTitle(QStringLiteral("%1 - %2").arg(assistente.GetTituloWizard(), assistente.Passo().Caption));
+    avancar->setText(&assistente.Passo() == &passos.back() ? "Concluir" : "Avançar");
+    setWindowTitle(QString("%1 - %2").arg(assistente.GetTituloWizard(), assistente.Passo().Caption));
     passo->Iniciar();
 }
 

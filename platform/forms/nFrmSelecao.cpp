@@ -16,7 +16,7 @@ TnFrmSelecao::TnFrmSelecao(TnDM &modulo) : TnFrmVisual(modulo)
     auto *botoes = new QHBoxLayout;
     botoes->setSpacing(Estilo::Espaco);
     botoes->addStretch();
-    auto *ok = new QPushButton(QStringLiteral("Ok")), *cancelar = new QPushButton(QStringLiteral("Cancelar"));
+    auto *ok = new QPushButton("Ok"), *cancelar = new QPushButton("Cancelar");
     botoes->addWidget(ok);
     botoes->addWidget(cancelar);
     Corpo()->addLayout(botoes);
@@ -45,7 +45,7 @@ void TnFrmSelecao::Confirmar()
 namespace {
 
 [[maybe_unused]] const bool registrado = [] {
-    RegistrarFrm(QStringLiteral("TnFrmSelecao"), FabricaFrm<TnFrmSelecao>());
+    RegistrarFrm("TnFrmSelecao", FabricaFrm<TnFrmSelecao>());
     return true;
 }();
 

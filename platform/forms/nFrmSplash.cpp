@@ -49,10 +49,11 @@ TnFrmSQLSplash::TnFrmSQLSplash()
     move(screen()->availableGeometry().center() - rect().center());
 }
 
-QString TnFrmSQLSplash::GetAppName() const { return QStringLiteral("EXECUTOR DE COMANDOS SQL"); }
+QString TnFrmSQLSplash::GetAppName() const { return "EXECUTOR DE COMANDOS SQL"; }
 
 QStringList TnFrmSQLSplash::GetListaSplashItens() const
 {
-    return QStringLiteral("Financeiro;Contabilidade;Arquivos Magnéticos;Protocolo;Inventário;Controle Organizacional;"
-                          "Importador e Exportador Padrão;Editor de Planilhas;Gerador de Relatórios").split(u';');
+    return QString("Financeiro;Contabilidade;Arquivos Magnéticos;Protocolo;Inventário;Controle Organizacional;"
+                   "Importador e Exportador Padrão;Editor de Planilhas;Gerador de Relatórios")
+        .split(u';');
 }

@@ -33,10 +33,10 @@ std::map<TnTipoForm, TnFabricaFrm> &PorTipo()
 QList<QKeySequence> Teclas(const QString &shortCut)
 {
     QList<QKeySequence> teclas;
-    for (const QString &uma : shortCut.split(QStringLiteral("; "), Qt::SkipEmptyParts)) {
+    for (const QString &uma : shortCut.split("; ", Qt::SkipEmptyParts)) {
         teclas << QKeySequence(uma, QKeySequence::PortableText);
         if (uma.endsWith(u"Enter"))
-            teclas << QKeySequence(QString(uma).replace(QStringLiteral("Enter"), QStringLiteral("Return")), QKeySequence::PortableText);
+            teclas << QKeySequence(QString(uma).replace("Enter", "Return"), QKeySequence::PortableText);
     }
     return teclas;
 }
@@ -78,7 +78,7 @@ private:
         QPalette tinta = palette();
         tinta.setColor(QPalette::Text, Estilo::Destaque);
         valor->setPalette(tinta);
-        valor->setFixedWidth(QFontMetrics(grande).horizontalAdvance(QStringLiteral("000.000.000,00")) + 2 * Estilo::Espaco);
+        valor->setFixedWidth(QFontMetrics(grande).horizontalAdvance("000.000.000,00") + 2 * Estilo::Espaco);
         linha->addWidget(new QLabel(total.Caption));
         linha->addWidget(valor);
         valores.push_back(valor);
@@ -139,7 +139,7 @@ QAction *TnFrmVisual::CriarAcao(const QString &caption, const QString &hint, con
     auto *acao = new QAction(caption, this);
     acao->setShortcuts(Teclas(shortCut));
     acao->setShortcutContext(Qt::WidgetWithChildrenShortcut);
-    acao->setToolTip(shortCut.isEmpty() ? hint : QStringLiteral("%1 (%2)").arg(hint, acao->shortcut().toString(QKeySequence::NativeText)));
+    acao->setToolTip(shortCut.isEmpty() ? hint : QString("%1 (%2)").arg(hint, acao->shortcut().toString(QKeySequence::NativeText)));
     connect(acao, &QAction::triggered, this, [this, executar = std::move(executar)] { Executar(executar); });
     teclas->addAction(acao);
     barra->addAction(acao);
@@ -182,7 +182,9 @@ void TnFrmVisual::keyPressEvent(QKeyEvent *evento)
         return;
     }
     // Function keys of the module's buttons work in its details too, where these have no use for them.
-    const auto botao = std::ranges::find_if(doModulo, [&](const QAction *acao) { return acao->isEnabled() && acao->isVisible() && acao->shortcuts().contains(QKeySequence(evento->key())); });
+    const auto botao = std::ranges::find_if(doModulo, [&](const QAction *acao) {
+        return acao->isEnabled() && acao->isVisible() && acao->shortcuts().contains(QKeySequence(evento->key()));
+    });
     if (evento->key() > Qt::Key_F1 && evento->key() <= Qt::Key_F12 && !evento->modifiers() && botao != doModulo.end())
         (*botao)->trigger();
     else
@@ -199,10 +201,11 @@ void TnFrmVisual::MostrarTeclas()
     menu->addSeparator();
     // What fields do by themselves.
     const auto doCampo = [&](const char *caption, Qt::KeyboardModifiers com) {
-        connect(menu->addAction(QString::fromUtf8(caption)), &QAction::triggered, this, [foco = QPointer(QApplication::focusWidget()), com] {
-            if (foco)
-                QCoreApplication::postEvent(foco, new QKeyEvent(QEvent::KeyPress, Qt::Key_F4, com));
-        });
+        connect(menu->addAction(QString::fromUtf8(caption)), &QAction::triggered, this,
+                [foco = QPointer(QApplication::focusWidget()), com] {
+                    if (foco)
+                        QCoreApplication::postEvent(foco, new QKeyEvent(QEvent::KeyPress, Qt::Key_F4, com));
+                });
     };
     doCampo("Pesquisar no campo\tF4", Qt::NoModifier);
     doCampo("Abrir o cadastro do campo\tShift+F4", Qt::ShiftModifier);
@@ -231,7 +234,7 @@ std::unique_ptr<TnFrmVisual> CriarFrm(TnDM &modulo)
         return propria->second(modulo);
     if (const auto padrao = PorTipo().find(modulo.Declaracao().TipoForm); padrao != PorTipo().end())
         return padrao->second(modulo);
-    throw Exception(QStringLiteral("%1 não tem um formulário que possa ser mostrado.").arg(modulo.ClassName()));
+    throw Exception(QString("%1 não tem um formulário que possa ser mostrado.").arg(modulo.ClassName()));
 }
 
 namespace {

@@ -58,7 +58,7 @@ QIcon IconeDialogo(TnTipoDialogo tipo)
     case mtWarning: return IconeMensagem(ntMsgAviso);
     case mtError: return IconeMensagem(ntMsgErro);
     case mtInformation: return IconeMensagem(ntMsgInformacao);
-    case mtConfirmation: return QIcon(new TnSinal(Estilo::Destaque, QStringLiteral("?")));
+    case mtConfirmation: return QIcon(new TnSinal(Estilo::Destaque, "?"));
     }
     return {};
 }

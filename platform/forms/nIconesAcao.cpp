@@ -39,15 +39,15 @@ public:
         for (qsizetype i = 0; i < passos.size();) {
             const QString passo = passos[i++];
             const auto n = [&] { return passos[i++].toDouble(); };
-            if (passo == u"M" || passo == u"L") {
+            if (passo == "M" || passo == "L") {
                 const double x = n(), y = n();
-                passo == u"M" ? caminho.moveTo(x, y) : caminho.lineTo(x, y);
-            } else if (passo == u"O") {
+                passo == "M" ? caminho.moveTo(x, y) : caminho.lineTo(x, y);
+            } else if (passo == "O") {
                 const double x = n(), y = n(), raio = n();
                 caminho.addEllipse(QPointF(x, y), raio, raio);
             } else {
                 const double x = n(), y = n(), largura = n(), altura = n();
-                if (passo == u"R") {
+                if (passo == "R") {
                     caminho.addRect(x, y, largura, altura);
                 } else {
                     const double de = n(), graus = n();
@@ -64,7 +64,9 @@ public:
         pintor->setRenderHint(QPainter::Antialiasing);
         pintor->translate(QRectF(lugar).center() - QPointF(lado / 2, lado / 2));
         pintor->scale(lado / 16, lado / 16);
-        pintor->strokePath(caminho, QPen(modo == QIcon::Disabled ? Estilo::Linha.darker(110) : Estilo::Texto, 1.4, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+        pintor->strokePath(
+            caminho,
+            QPen(modo == QIcon::Disabled ? Estilo::Linha.darker(110) : Estilo::Texto, 1.4, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
     }
     QIconEngine *clone() const override { return new TnDesenho(*this); }
 

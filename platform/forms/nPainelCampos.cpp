@@ -36,7 +36,8 @@ private:
 
 }
 
-TnPainelCampos::TnPainelCampos(TnDMCampos &modulo, QWidget *pai, const QStringList &campos) : QScrollArea(pai), modulo(modulo), conteudo(new QWidget)
+TnPainelCampos::TnPainelCampos(TnDMCampos &modulo, QWidget *pai, const QStringList &campos)
+    : QScrollArea(pai), modulo(modulo), conteudo(new QWidget)
 {
     setFrameShape(NoFrame);
     setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
@@ -46,7 +47,8 @@ TnPainelCampos::TnPainelCampos(TnDMCampos &modulo, QWidget *pai, const QStringLi
     QString titulo;
     for (int i = 0; i < dados.FieldCount(); ++i) {
         TField &campo = dados.Fields(i);
-        const bool meu = campos.isEmpty() ? !Form().Fixos.contains(campo.FieldName, Qt::CaseInsensitive) : campos.contains(campo.FieldName, Qt::CaseInsensitive);
+        const bool meu = campos.isEmpty() ? !Form().Fixos.contains(campo.FieldName, Qt::CaseInsensitive)
+                                          : campos.contains(campo.FieldName, Qt::CaseInsensitive);
         if (!campo.Definicao.CaptionSeparador.isEmpty())
             titulo = campo.Definicao.CaptionSeparador;
         if (!meu)
@@ -61,23 +63,17 @@ TnPainelCampos::TnPainelCampos(TnDMCampos &modulo, QWidget *pai, const QStringLi
     Agendar();
 }
 
-TnPainelCampos::~TnPainelCampos()
-{
-    modulo.Dados().DeixarDeObservar(this);
-}
+TnPainelCampos::~TnPainelCampos() { modulo.Dados().DeixarDeObservar(this); }
 
 // ---- the fields that are shown
 
-bool TnPainelCampos::Visivel(const TnItem &item) const
-{
-    return item.Campo && item.Campo->Visible && item.Campo->Definicao.Visible;
-}
+bool TnPainelCampos::Visivel(const TnItem &item) const { return item.Campo && item.Campo->Visible && item.Campo->Definicao.Visible; }
 
 void TnPainelCampos::ConfigurarRotulo(TnItem &item) const
 {
     QString texto = item.Campo->Caption().trimmed();
     if (!texto.isEmpty() && item.Campo->Required)
-        texto += QStringLiteral(" *");
+        texto += " *";
     if (item.Rotulo->text() != texto)
         item.Rotulo->setText(texto);
 }
@@ -103,7 +99,8 @@ void TnPainelCampos::Ordenar()
         if (!itens[i].Campo || itens[i].AoLado)
             continue;
         const QString vizinho = Form().AoLadoDe(itens[i].Campo->FieldName);
-        const auto alvo = std::ranges::find_if(itens, [&](const TnItem &item) { return item.Campo && !item.Campo->FieldName.compare(vizinho, Qt::CaseInsensitive); });
+        const auto alvo = std::ranges::find_if(
+            itens, [&](const TnItem &item) { return item.Campo && !item.Campo->FieldName.compare(vizinho, Qt::CaseInsensitive); });
         if (vizinho.isEmpty() || alvo == itens.end() || alvo == itens.begin() + ptrdiff_t(i))
             continue;
         itens[i].AoLado = true;
@@ -169,7 +166,8 @@ public:
     {
         const TnFraControle::TnMedida medida = item.Controle->Medida();
         const bool varias = medida.Cresce && medida.Altura > 2 * alturaSimples;
-        const int textoRotulo = item.Rotulo->text().isEmpty() ? 0 : item.Rotulo->fontMetrics().horizontalAdvance(item.Rotulo->text()) + 2 + EspacoRotulo;
+        const int textoRotulo =
+            item.Rotulo->text().isEmpty() ? 0 : item.Rotulo->fontMetrics().horizontalAdvance(item.Rotulo->text()) + 2 + EspacoRotulo;
         const int sala = passo - EspacoColuna - larguraRotulo - EspacoRotulo;
         // A box may be a bit narrower than its text, a list may not: what is wider takes two columns, a text of several lines all of them.
         const int cabe = medida.Altura > alturaSimples ? sala : sala * 5 / 4;
@@ -376,7 +374,8 @@ bool TnPainelCampos::FocarPrimeiro()
     for (const TnItem &item : itens)
         if (Visivel(item) && item.Controle && item.Controle->Editavel() && item.Campo->Definicao.TabStop) {
             const TnFieldDefinicao &definicao = item.Campo->Definicao;
-            const bool dado = definicao.AutoIncrementar && !definicao.CodigoOficial && definicao.NomesValores.empty() && !item.Campo->IsNull();
+            const bool dado =
+                definicao.AutoIncrementar && !definicao.CodigoOficial && definicao.NomesValores.empty() && !item.Campo->IsNull();
             if (!primeiro || !dado)
                 primeiro = item.Campo;
             if (!dado)
@@ -389,7 +388,8 @@ bool TnPainelCampos::FocarPrimeiro()
 
 bool TnPainelCampos::SelecionarProximoControl(bool paraTras)
 {
-    const auto atual = std::ranges::find_if(itens, [](const TnItem &item) { return item.Controle && item.Controle->isAncestorOf(item.Controle->window()->focusWidget()); });
+    const auto atual = std::ranges::find_if(
+        itens, [](const TnItem &item) { return item.Controle && item.Controle->isAncestorOf(item.Controle->window()->focusWidget()); });
     const auto passo = paraTras ? -1 : 1;
     for (ptrdiff_t i = atual - itens.begin() + passo; i >= 0 && i < ptrdiff_t(itens.size()); i += passo) {
         const TnItem &item = itens[size_t(i)];

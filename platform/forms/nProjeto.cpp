@@ -19,12 +19,12 @@
 
 namespace {
 
-const QString Secao = QStringLiteral("Banco"), ChaveBanco = QStringLiteral("Banco"), ChaveSenha = QStringLiteral("Senha");
+const QString Secao = "Banco", ChaveBanco = "Banco", ChaveSenha = "Senha";
 
 TnConfigBanco LerConfig()
 {
     TnINI ini = CriarINIProduto();
-    const auto ler = [&](const char *chave, const QString &padrao = {}) { return ini.Ler(Secao, QLatin1String(chave), padrao); };
+    const auto ler = [&](const char *chave, const QString &padrao = {}) { return ini.Ler(Secao, QString(chave), padrao); };
     TnConfigBanco config;
     config.Tipo = TTipoCon(ler("Tipo").toInt());
     config.Servidor = ler("Servidor");
@@ -43,12 +43,12 @@ std::shared_ptr<TnBanco> CriarOuAbrir(const TnConfigBanco &config)
 {
     // A second start that comes while the first one still creates the database waits for it.
     QDir().mkpath(QFileInfo(config.Banco).absolutePath());
-    QLockFile trava(config.Banco + QStringLiteral(".lock"));
+    QLockFile trava(config.Banco + ".lock");
     trava.lock();
     if (QFile::exists(config.Banco))
         return AbrirBancoDoSistema(config);
     const auto progresso = CriarProgresso();
-    progresso->ConfigurarProgressoTotal(0, 1, QStringLiteral("Criando o banco de dados..."));
+    progresso->ConfigurarProgressoTotal(0, 1, "Criando o banco de dados...");
     return CriarBancoDoSistema(config, [&](int feitos, int total) {
         progresso->Total = total;
         progresso->IncProgressoTotal(feitos - progresso->Posicao);
@@ -62,8 +62,9 @@ bool Conectar()
             ConectarBancoDoPrograma();
             return true;
         } catch (const std::exception &erro) {
-            const QString onde = QStringLiteral("\n\nO local do banco de dados está na seção [%1] do arquivo \"%2%3.ini\".").arg(Secao, PegarDirInis(), Programa().Nome);
-            if (nMessageDlg(MensagemDe(erro) + onde, mtError, {QStringLiteral("Tentar novamente"), QStringLiteral("Fechar")}, 1) != 0)
+            const QString onde = QString("\n\nO local do banco de dados está na seção [%1] do arquivo \"%2%3.ini\".")
+                                     .arg(Secao, PegarDirInis(), Programa().Nome);
+            if (nMessageDlg(MensagemDe(erro) + onde, mtError, {"Tentar novamente", "Fechar"}, 1) != 0)
                 return false;
         }
     }
@@ -78,7 +79,7 @@ void ConectarBancoDoPrograma()
         nDMConexao.Conectar(config, AbrirBancoDoSistema(config));
         return;
     }
-    config.Banco = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + QStringLiteral("/mirvane/%1.fdb").arg(Programa().Nome);
+    config.Banco = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + QString("/mirvane/%1.fdb").arg(Programa().Nome);
     nDMConexao.Conectar(config, CriarOuAbrir(config));
     // From now on a missing file is a mistake to be told, not a reason to begin anew.
     CriarINIProduto().Gravar(Secao, ChaveBanco, config.Banco);
@@ -89,7 +90,7 @@ TnAplicacao::TnAplicacao(int &argc, char **argv) : QApplication((setAttribute(Qt
 {
     QLocale::setDefault(QLocale(QLocale::Portuguese, QLocale::Brazil));
     auto *textos = new QTranslator(this);
-    if (textos->load(QLocale(), QStringLiteral("qtbase"), QStringLiteral("_"), QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+    if (textos->load(QLocale(), "qtbase", "_", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         installTranslator(textos);
     Estilo::Aplicar(*this);
     InstalarDialogos();
@@ -105,13 +106,16 @@ bool TnAplicacao::notify(QObject *receptor, QEvent *evento)
         if (pintura && std::exchange(ultimaPintura, mensagem) == mensagem)
             return false;
         // Shown when the event is over: a dialog in the middle of it would come before its end.
-        QMetaObject::invokeMethod(this, [erro = std::current_exception()] {
-            try {
-                std::rethrow_exception(erro);
-            } catch (const std::exception &lancado) {
-                nShowException(lancado);
-            }
-        }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            this,
+            [erro = std::current_exception()] {
+                try {
+                    std::rethrow_exception(erro);
+                } catch (const std::exception &lancado) {
+                    nShowException(lancado);
+                }
+            },
+            Qt::QueuedConnection);
     }
     return false;
 }
@@ -127,7 +131,7 @@ int ExecutarProjeto(int argc, char **argv, const QString &titulo, const std::fun
         if (Conectar() && TnFrmLogin().exec() == QDialog::Accepted) {
             const auto abertura = splash();
             abertura->show();
-            abertura->MostrarTexto(QStringLiteral("Abrindo os módulos..."));
+            abertura->MostrarTexto("Abrindo os módulos...");
             const auto janela = menu();
             janela->FormCreate();
             janela->showMaximized();

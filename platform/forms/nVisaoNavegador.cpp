@@ -7,6 +7,6 @@ QWidget *CriarVisaoNavegador(TnNavegador &navegador)
     void *biblioteca = dlopen("libplatform_browser.so", RTLD_NOW | RTLD_NODELETE);
     const auto criar = biblioteca ? reinterpret_cast<QWidget *(*)(TnNavegador &)>(dlsym(biblioteca, "CriarPaginaWeb")) : nullptr;
     if (!criar)
-        throw Exception(QStringLiteral("O navegador do programa não pôde ser aberto: %1").arg(QString::fromLocal8Bit(dlerror())));
+        throw Exception(QString("O navegador do programa não pôde ser aberto: %1").arg(QString::fromLocal8Bit(dlerror())));
     return criar(navegador);
 }

@@ -12,7 +12,7 @@ int64_t TnAction::CodigoObjeto() const
 
 QStringList TnAction::Caminho() const
 {
-    static const QRegularExpression ordem(QStringLiteral(R"(^\s*\d+\s+)"));
+    static const QRegularExpression ordem(R"(^\s*\d+\s+)");
     QStringList niveis;
     for (QString nivel : Category.split(u'\\', Qt::SkipEmptyParts))
         niveis << nivel.remove(ordem).trimmed();
@@ -25,10 +25,7 @@ void TnAction::Execute()
         OnExecute(*this);
 }
 
-TnAction &TnActionList::Add(TnAction acao)
-{
-    return *itens.emplace_back(std::make_unique<TnAction>(std::move(acao)));
-}
+TnAction &TnActionList::Add(TnAction acao) { return *itens.emplace_back(std::make_unique<TnAction>(std::move(acao))); }
 
 TnAction *TnActionList::Procurar(const QString &nome) const
 {
@@ -49,5 +46,5 @@ TnAction *MainAction(const QString &nome) { return MenuActions().Procurar(nome);
 QString GetMenuAction(const QString &nome)
 {
     const TnAction *acao = MainAction(nome);
-    return acao ? acao->Caminho().join(QStringLiteral(" > ")) : QString();
+    return acao ? acao->Caminho().join(" > ") : QString();
 }

@@ -7,16 +7,16 @@
 
 /// An entry of the menu, or what a name in code opens.
 struct TnAction {
-    QString Category;  ///< menu path, levels parted by "\", each beginning with its order number: "01 Cadastros\05 Localização"
+    QString Category; ///< menu path, levels parted by "\", each beginning with its order number: "01 Cadastros\05 Localização"
     QString Caption;
-    QString Name;      ///< "act" and the class name
-    QString Classe;    ///< the registered class that it opens
+    QString Name;   ///< "act" and the class name
+    QString Classe; ///< the registered class that it opens
     std::function<void(TnAction &)> OnExecute;
     int MenuIndex = 0; ///< order within its level
     QString ShortCut;  ///< "Shift+Ctrl+I"
     int ImageIndex = 0;
-    bool MenuSeparador = false;  ///< a line goes before it
-    bool CriarMenu = true;       ///< false: opened only by name
+    bool MenuSeparador = false; ///< a line goes before it
+    bool CriarMenu = true;      ///< false: opened only by name
     bool CriarHTTP = true;
     bool ControlaDireito = true; ///< false: no user right guards it
     QString VerificaSelecao;     ///< selection keys that must be chosen first, joined by ";"

@@ -22,12 +22,19 @@ struct TnBiblioteca {
 /// Those still open when the program ends stay: what they would take out may be gone before them.
 std::vector<TnBiblioteca> &bibliotecas = *new std::vector<TnBiblioteca>;
 
+/// Filled while libraries load, and never destroyed, since they leave it until the very end.
+std::vector<const TnClasseOferecida *> &Ofertas()
+{
+    static auto *ofertas = new std::vector<const TnClasseOferecida *>;
+    return *ofertas;
+}
+
 /// The file of a plug-in, or empty.
 QString ArquivoDoPacote(const QString &nome)
 {
     QString arquivo;
     for (const char *pasta : {"plugins/", "../plugins/"})
-        if (const QString possivel = PegarDiretorioArqProg() + QString::fromLatin1(pasta) + nome + QStringLiteral(".so"); QFile::exists(possivel))
+        if (const QString possivel = PegarDiretorioArqProg() + QString::fromLatin1(pasta) + nome + ".so"; QFile::exists(possivel))
             arquivo = possivel;
     return arquivo;
 }
@@ -36,7 +43,7 @@ QString LerRecurso(const QString &nome)
 {
     QFile arquivo(nome);
     if (!arquivo.open(QIODevice::ReadOnly))
-        throw Exception(QStringLiteral("Falta o arquivo \"%1\" no pacote.").arg(nome));
+        throw Exception(QString("Falta o arquivo \"%1\" no pacote.").arg(nome));
     return QString::fromUtf8(arquivo.readAll());
 }
 
@@ -46,7 +53,7 @@ void nRegisterClass(TnClasse classe)
 {
     const auto [item, nova] = porNome.try_emplace(classe.Nome.toUpper(), nullptr);
     if (!nova)
-        throw Exception(QStringLiteral("A classe \"%1\" já está registrada.").arg(classe.Nome));
+        throw Exception(QString("A classe \"%1\" já está registrada.").arg(classe.Nome));
     if (!classe.GerarPrincAction)
         classe.GerarPrincAction = GerarPrincActionDeclarado;
     if (!classe.Criar)
@@ -80,7 +87,7 @@ const TnClasse *ProcurarClasse(const QString &nome)
     if (const TnClasse *classe = achar(procurado))
         return classe;
     if (procurado.startsWith(u"REALTYMENU"))
-        return achar(QStringLiteral("TNMOB") + procurado.mid(10));
+        return achar("TNMOB" + procurado.mid(10));
     return achar(u'T' + procurado);
 }
 
@@ -92,7 +99,7 @@ void GerarPrincActionDeclarado(const TnClasse &classe, TnActionList &acoes, cons
         TnAction acao;
         acao.Category = item.Category;
         acao.Caption = item.Caption;
-        acao.Name = QStringLiteral("act") + classe.Nome;
+        acao.Name = "act" + classe.Nome;
         acao.Classe = classe.Nome;
         acao.OnExecute = handler;
         acao.MenuIndex = item.Index;
@@ -126,25 +133,51 @@ TnPacote::~TnPacote()
 void TnPacote::Registrar(TnClasse classe)
 {
     const QString nome = classe.Nome;
-    const QString arquivo = QStringLiteral(":/%1/%2.toml").arg(Nome, nome);
+    const QString arquivo = QString(":/%1/%2.toml").arg(Nome, nome);
     if (QFile::exists(arquivo))
         classe.Declaracao = TnDeclaracao::Ler(nome, LerRecurso(arquivo));
     nRegisterClass(std::move(classe));
     AoSair([nome] { nUnRegisterClass(nome); });
 }
 
+TnClasseOferecida::TnClasseOferecida(const char *biblioteca, const char *nome, std::unique_ptr<TnDM> (*criar)())
+    : Biblioteca(biblioteca), Nome(nome), Criar(criar)
+{
+    Ofertas().push_back(this);
+}
+
+TnClasseOferecida::~TnClasseOferecida() { std::erase(Ofertas(), this); }
+
 void TnPacote::Declaracoes()
 {
-    for (const QString &arquivo : QDir(QStringLiteral(":/") + Nome).entryList({QStringLiteral("Tn*.toml")}, QDir::Files, QDir::Name)) {
+    std::multimap<QString, TnClasse> proprias;
+    for (const TnClasseOferecida *oferta : Ofertas())
+        if (Nome == oferta->Biblioteca)
+            proprias.emplace(QString(oferta->Nome).toUpper(), TnClasse{oferta->Nome, {}, oferta->Criar});
+    for (const QString &arquivo : QDir(":/" + Nome).entryList({"T*.toml"}, QDir::Files | QDir::CaseSensitive)) {
         const QString nome = QFileInfo(arquivo).baseName();
-        if (!porNome.contains(nome.toUpper()))
-            Registrar({nome});
+        if (!proprias.contains(nome.toUpper()) && !porNome.contains(nome.toUpper()))
+            proprias.emplace(nome.toUpper(), TnClasse{nome});
     }
+    for (auto &[nome, classe] : proprias)
+        Registrar(std::move(classe));
+}
+
+void TnPacote::Incluir(const QString &biblioteca)
+{
+    static std::map<QString, std::weak_ptr<TnPacote>> incluidas;
+    std::shared_ptr<TnPacote> pacote = incluidas[biblioteca].lock();
+    if (!pacote) {
+        pacote = std::make_shared<TnPacote>(biblioteca);
+        pacote->Declaracoes();
+        incluidas[biblioteca] = pacote;
+    }
+    AoSair([pacote] {});
 }
 
 void TnPacote::Dicionario(const QString &arquivo)
 {
-    const QString nome = QStringLiteral(":/%1/%2").arg(Nome, arquivo);
+    const QString nome = QString(":/%1/%2").arg(Nome, arquivo);
     ::Dicionario().Carregar(nome, LerRecurso(nome));
     AoSair([nome] { ::Dicionario().Retirar(nome); });
 }
@@ -158,21 +191,21 @@ void AbrirPacote(const QString &pedido)
         return;
     const QString arquivo = ArquivoDoPacote(nome);
     if (arquivo.isEmpty())
-        throw Exception(QStringLiteral("O pacote \"%1\" não foi encontrado.").arg(nome));
+        throw Exception(QString("O pacote \"%1\" não foi encontrado.").arg(nome));
     void *handle = dlopen(QFile::encodeName(arquivo).constData(), RTLD_NOW);
     if (!handle)
-        throw Exception(QStringLiteral("O pacote \"%1\" não pôde ser aberto: %2").arg(nome, QString::fromLocal8Bit(dlerror())));
+        throw Exception(QString("O pacote \"%1\" não pôde ser aberto: %2").arg(nome, QString::fromLocal8Bit(dlerror())));
     auto pacote = std::make_unique<TnPacote>(nome);
     try {
         const auto iniciar = reinterpret_cast<void (*)(TnPacote &)>(dlsym(handle, "IniciarPacote"));
         if (!iniciar)
-            throw Exception(QStringLiteral("não é um pacote da suíte."));
+            throw Exception("não é um pacote da suíte.");
         iniciar(*pacote);
     } catch (const std::exception &erro) {
         const QString motivo = MensagemDe(erro);
         pacote.reset(); // what it had entered goes before its code does
         dlclose(handle);
-        throw Exception(QStringLiteral("O pacote \"%1\" não pôde ser aberto: %2").arg(nome, motivo));
+        throw Exception(QString("O pacote \"%1\" não pôde ser aberto: %2").arg(nome, motivo));
     }
     bibliotecas.push_back({nome, handle, std::move(pacote)});
 }

@@ -8,7 +8,9 @@
 class TnDM;
 
 /// What is made for a registered class: the class itself, or what its kind makes of it.
-template <class T> struct TnClasseCompleta { using Tipo = T; };
+template <class T> struct TnClasseCompleta {
+    using Tipo = T;
+};
 template <class T> std::unique_ptr<TnDM> FabricarDM() { return std::make_unique<typename TnClasseCompleta<T>::Tipo>(); }
 
 /// A module that can be opened by its name.
@@ -42,13 +44,12 @@ public:
     const QString Nome;
 
     /// A class with rules of its own. Its declaration is the file of the same name beside the code, if there is one.
-    template <class T> void Classe(const QString &nome)
-    {
-        Registrar({nome, {}, FabricarDM<T>});
-    }
+    template <class T> void Classe(const QString &nome) { Registrar({nome, {}, FabricarDM<T>}); }
     void Registrar(TnClasse classe);
-    /// Every declaration of the plug-in that no class of it has taken.
+    /// The plug-in's classes (N_CLASSE) and the declarations that no class has taken, in the order of their names.
     void Declaracoes();
+    /// The same of an engine library. They stay for as long as one of the plug-ins that asked for them.
+    void Incluir(const QString &biblioteca);
     /// Entries of the field dictionary.
     void Dicionario(const QString &arquivo);
     /// Anything else that is made with the plug-in and has to go with it.
@@ -66,8 +67,20 @@ void FecharPacote(const QString &nome);
 bool PacoteExiste(const QString &nome);
 QStringList PacotesAbertos();
 
-/// A plug-in's one source lists what it brings:
-///     N_PACOTE(realtyaddress) { pacote.Classe<TnMobDMENDERECO>("TnMobDMENDERECO"); pacote.Declaracoes(); }
+/// Offers a class to TnPacote::Declaracoes for as long as its library is loaded.
+struct TnClasseOferecida {
+    TnClasseOferecida(const char *biblioteca, const char *nome, std::unique_ptr<TnDM> (*criar)());
+    ~TnClasseOferecida();
+    const char *Biblioteca, *Nome;
+    std::unique_ptr<TnDM> (*Criar)();
+};
+/// At the end of a class's source, inside its namespace: all that it takes to be opened by its name.
+#define N_CLASSE(classe) static const TnClasseOferecida oferta##classe(SUITE_BIBLIOTECA, #classe, FabricarDM<classe>)
+/// For one class that serves several declarations: N_CLASSE_COMO(TnCtrDMDebitoFederal, TnDebito<Federal>).
+#define N_CLASSE_COMO(nome, ...) static const TnClasseOferecida oferta##nome(SUITE_BIBLIOTECA, #nome, FabricarDM<__VA_ARGS__>)
+
+/// What a plug-in does when it is opened:
+///     N_PACOTE(ledgerdesk) { pacote.Incluir("ledgerentries"); pacote.Declaracoes(); }
 #define N_PACOTE(nome) \
     extern "C" void IniciarPacote(TnPacote &pacote); \
     extern "C" void IniciarPacote([[maybe_unused]] TnPacote &pacote)

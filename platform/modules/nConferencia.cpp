@@ -27,21 +27,21 @@ public:
 
     void Falhar(const QString &campo, const QString &texto, const QString &classe = {})
     {
-        const QString onde = campo.isEmpty() ? nome : QStringLiteral("%1, campo %2").arg(nome, campo);
-        Falhas.push_back({onde + QStringLiteral(": ") + texto, classe});
+        const QString onde = campo.isEmpty() ? nome : QString("%1, campo %2").arg(nome, campo);
+        Falhas.push_back({onde + ": " + texto, classe});
     }
     const TnClasse *Classe(const QString &campo, const char *propriedade, const QString &procurada)
     {
         const TnClasse *classe = procurada.isEmpty() ? nullptr : ProcurarClasse(procurada);
         if (!classe && !procurada.isEmpty())
-            Falhar(campo, QStringLiteral("%1 = \"%2\" não existe.").arg(QLatin1String(propriedade), procurada), procurada);
+            Falhar(campo, QString("%1 = \"%2\" não existe.").arg(QString(propriedade), procurada), procurada);
         return classe;
     }
     void Conter(const QStringList &colunas, const QString &nomes, const QString &campo, const QString &oQue)
     {
         for (const QString &coluna : SepararNomes(nomes.toUpper()))
             if (!colunas.contains(coluna))
-                Falhar(campo, QStringLiteral("%1 \"%2\" não vem da consulta.").arg(oQue, coluna));
+                Falhar(campo, QString("%1 \"%2\" não vem da consulta.").arg(oQue, coluna));
     }
     template <class Acao> bool Tentar(const QString &campo, const QString &oQue, Acao acao)
     {
@@ -49,7 +49,7 @@ public:
             acao();
             return true;
         } catch (const std::exception &erro) {
-            Falhar(campo, QStringLiteral("%1: %2").arg(oQue, MensagemDe(erro)));
+            Falhar(campo, QString("%1: %2").arg(oQue, MensagemDe(erro)));
             return false;
         }
     }
@@ -57,28 +57,29 @@ public:
     void Declaracao(const TnDeclaracao &d)
     {
         QStringList colunas;
-        if (!Tentar({}, QStringLiteral("a consulta não abre"), [&] { colunas = Colunas(d.CommandText); }))
+        if (!Tentar({}, "a consulta não abre", [&] { colunas = Colunas(d.CommandText); }))
             return;
         for (const auto *lista : {&d.Fields, &d.Grid})
             for (const auto &campo : *lista) {
                 const auto propriedade = [&](const TnPropriedades &todas, const char *procurada) {
-                    const auto achada = std::ranges::find(todas, QLatin1String(procurada), &TnPropriedade::Nome);
+                    const auto achada = std::ranges::find(todas, QString(procurada), &TnPropriedade::Nome);
                     return achada == todas.end() ? QString() : achada->Valor.AsString();
                 };
                 const QString dicionario = propriedade(campo.Propriedades, "Dicionario");
                 const TnPropriedades *entrada = Dicionario().Entrada(dicionario);
                 if (!dicionario.isEmpty() && !entrada)
-                    Falhar(campo.Nome, QStringLiteral("Dicionario = \"%1\" não existe.").arg(dicionario));
-                const bool temTipo = !propriedade(campo.Propriedades, "Tipo").isEmpty() || (entrada && !propriedade(*entrada, "Tipo").isEmpty());
+                    Falhar(campo.Nome, QString("Dicionario = \"%1\" não existe.").arg(dicionario));
+                const bool temTipo =
+                    !propriedade(campo.Propriedades, "Tipo").isEmpty() || (entrada && !propriedade(*entrada, "Tipo").isEmpty());
                 if (!temTipo && d.TipoObjeto != 3 && !colunas.contains(campo.Nome.toUpper()))
-                    Falhar(campo.Nome, QStringLiteral("não vem da consulta e não tem um tipo."));
+                    Falhar(campo.Nome, "não vem da consulta e não tem um tipo.");
             }
         if (!d.CommandText.isEmpty()) {
-            Conter(colunas, d.ChavePrimaria, {}, QStringLiteral("a chave"));
-            Conter(colunas, d.FieldAtivo, {}, QStringLiteral("FieldAtivo"));
+            Conter(colunas, d.ChavePrimaria, {}, "a chave");
+            Conter(colunas, d.FieldAtivo, {}, "FieldAtivo");
             for (const auto &indice : d.Indexs)
                 for (const QString &coluna : SepararNomes(indice.Fields.toUpper()))
-                    Conter(colunas, coluna.section(u' ', 0, 0), {}, QStringLiteral("o índice \"%1\":").arg(indice.Name));
+                    Conter(colunas, coluna.section(u' ', 0, 0), {}, QString("o índice \"%1\":").arg(indice.Name));
         }
         Classe({}, "CadCons", d.CadCons);
     }
@@ -89,10 +90,15 @@ public:
             const TField &campo = dados.Fields(i);
             Link(campo);
             const TnFieldDefinicao &d = campo.Definicao;
-            for (const auto &[propriedade, texto] : {std::pair{"ExpressaoValor", d.ExpressaoValor}, {"ExpressaoEnabled", d.ExpressaoEnabled},
-                     {"ExpressaoRequired", d.ExpressaoRequired}, {"ExpressaoVisible", d.ExpressaoVisible}, {"ExpressaoLimpar", d.ExpressaoLimpar},
-                     {"ExpressaoMask", d.ExpressaoMask}, {"DefaultExpression", campo.DefaultExpression}, {"CustomConstraint", campo.CustomConstraint}})
-                Expressao(campo, QLatin1String(propriedade), texto, dados, selecao);
+            for (const auto &[propriedade, texto] : {std::pair{"ExpressaoValor", d.ExpressaoValor},
+                                                     {"ExpressaoEnabled", d.ExpressaoEnabled},
+                                                     {"ExpressaoRequired", d.ExpressaoRequired},
+                                                     {"ExpressaoVisible", d.ExpressaoVisible},
+                                                     {"ExpressaoLimpar", d.ExpressaoLimpar},
+                                                     {"ExpressaoMask", d.ExpressaoMask},
+                                                     {"DefaultExpression", campo.DefaultExpression},
+                                                     {"CustomConstraint", campo.CustomConstraint}})
+                Expressao(campo, QString(propriedade), texto, dados, selecao);
         }
     }
 
@@ -111,14 +117,15 @@ public:
             return; // told once, of the linked class itself
         }
         const QString chaves = d.LinkLookupKeyFields.isEmpty() ? d.LinkKeyFields : d.LinkLookupKeyFields;
-        Conter(colunas, chaves.isEmpty() ? campo.FieldName : chaves, campo.FieldName, QStringLiteral("em %1, a chave").arg(consulta->Nome));
+        Conter(colunas, chaves.isEmpty() ? campo.FieldName : chaves, campo.FieldName, QString("em %1, a chave").arg(consulta->Nome));
         const TnLinkCampo link(campo);
         for (const QString &coluna : link.Mostradas())
             if (!link.Tem(coluna))
-                Falhar(campo.FieldName, QStringLiteral("em %1, a coluna \"%2\" não vem da consulta.").arg(consulta->Nome, coluna));
+                Falhar(campo.FieldName, QString("em %1, a coluna \"%2\" não vem da consulta.").arg(consulta->Nome, coluna));
     }
 
-    void Expressao(const TField &campo, const QString &propriedade, const QString &texto, const TnClientDataSet &dados, const QString &selecao)
+    void Expressao(const TField &campo, const QString &propriedade, const QString &texto, const TnClientDataSet &dados,
+                   const QString &selecao)
     {
         if (texto.isEmpty())
             return;
@@ -126,12 +133,12 @@ public:
             const TnExpressaoCampo expressao(texto);
             for (const QString &funcao : expressao.Funcoes())
                 if (!FieldExpressionFunctions().Procurar(funcao))
-                    Falhar(campo.FieldName, QStringLiteral("%1: a função \"%2\" não existe.").arg(propriedade, funcao));
-            if (propriedade == u"CustomConstraint")
+                    Falhar(campo.FieldName, QString("%1: a função \"%2\" não existe.").arg(propriedade, funcao));
+            if (propriedade == "CustomConstraint")
                 return; // every name stands for the value there
             for (const QString &nome : expressao.Nomes())
                 if (!dados.FindField(nome) && !SepararNomes(selecao.toUpper()).contains(TnSelecao::Chave(nome)))
-                    Falhar(campo.FieldName, QStringLiteral("%1: o campo \"%2\" não existe.").arg(propriedade, nome));
+                    Falhar(campo.FieldName, QString("%1: o campo \"%2\" não existe.").arg(propriedade, nome));
         });
     }
 
@@ -147,7 +154,7 @@ std::vector<TnFalhaDeclaracao> ConferirDeclaracao(const TnClasse &classe)
     conferencia.Declaracao(classe.Declaracao);
     if (std::ranges::any_of(conferencia.Falhas, [](const auto &falha) { return falha.Classe.isEmpty(); }))
         return std::move(conferencia.Falhas); // it could not even be made
-    conferencia.Tentar({}, QStringLiteral("não abre"), [&] {
+    conferencia.Tentar({}, "não abre", [&] {
         const TnDMPtr<> modulo = CriarDMNovo(classe.Nome);
         if (auto *campos = dynamic_cast<TnDMCampos *>(modulo.get()))
             conferencia.Campos(campos->Dados(), modulo->PegarVerificaSelecao());
@@ -165,12 +172,12 @@ std::vector<TnFalhaDeclaracao> ConferirDeclaracao(const TnClasse &classe)
 
 std::vector<TnFalhaDeclaracao> ConferirDicionario()
 {
-    TnConferencia conferencia(QStringLiteral("Dicionário"));
+    TnConferencia conferencia("Dicionário");
     for (const QString &nome : Dicionario().Nomes()) {
         TnClientDataSet dados;
         TField &campo = dados.AddField(nome, ftString);
         campo.Definicao.Dicionario = nome;
-        if (conferencia.Tentar(nome, QStringLiteral("não serve"), [&] { Dicionario().Configurar(campo); }))
+        if (conferencia.Tentar(nome, "não serve", [&] { Dicionario().Configurar(campo); }))
             conferencia.Campos(dados);
     }
     return std::move(conferencia.Falhas);

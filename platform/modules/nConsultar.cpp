@@ -19,7 +19,7 @@ bool Consultar(const QString &classe, const QString &colunas, Variant &valores, 
 {
     const auto consulta = CriarDMNovo<TnDMClientDataSet>(classe);
     if (!consulta)
-        throw Exception(QStringLiteral("A consulta \"%1\" não está disponível.").arg(classe));
+        throw Exception(QString("A consulta \"%1\" não está disponível.").arg(classe));
     consulta->Filtrar = pedido.Filtrar;
     consulta->ShowCadConsDepoisCriarFiltro();
     TnFormulario &form = consulta->CriarForm();
@@ -92,7 +92,7 @@ void ConsultaAvancada(TField &campo, const QString &texto, const TnRegistroPorNo
     if (varios ? SaoCodigos(procurado) : !link.Consulta && TryStrToInt(procurado, numero))
         return campo.SetValue(procurado);
     if (!link.Consulta)
-        throw Exception(QStringLiteral("A consulta \"%1\" não está disponível. Informe o código.").arg(definicao.LinkLookupDataSetNome));
+        throw Exception(QString("A consulta \"%1\" não está disponível. Informe o código.").arg(definicao.LinkLookupDataSetNome));
 
     const TnLinkCampo::TnAchado achado = link.Buscar(procurado);
     if (achado.EhCodigo)
@@ -101,9 +101,10 @@ void ConsultaAvancada(TField &campo, const QString &texto, const TnRegistroPorNo
         return campo.SetValue(achado.Chave[size_t(link.Propria)]);
     const bool nenhum = achado.Condicao.isEmpty();
     Variant escolhido;
-    if (!Consultar(definicao.LinkLookupDataSetNome, registro.CampoChave, escolhido,
-                   {.Filtrar = nenhum ? link.Restricao() : achado.Condicao, .Texto = nenhum ? procurado : QString(), .MultiSelecao = varios}))
-        throw EConvertError(QStringLiteral("Nenhum registro de \"%1\" foi escolhido para \"%2\".").arg(campo.Caption(), procurado));
+    if (!Consultar(
+            definicao.LinkLookupDataSetNome, registro.CampoChave, escolhido,
+            {.Filtrar = nenhum ? link.Restricao() : achado.Condicao, .Texto = nenhum ? procurado : QString(), .MultiSelecao = varios}))
+        throw EConvertError(QString("Nenhum registro de \"%1\" foi escolhido para \"%2\".").arg(campo.Caption(), procurado));
     campo.SetValue(escolhido);
 }
 

@@ -36,14 +36,18 @@ public:
 
     void SetCaption(const QString &texto) { caption = texto; }
     QString Caption() const override { return caption; }
-    QString GetFormClass() const override { return QStringLiteral("TnFrmConGrid"); }
+    QString GetFormClass() const override { return "TnFrmConGrid"; }
     void AntesConfigurar(TnFormulario &form) override;
 
     /// False when the person gives up.
     bool ShowModal();
 
     /// Makes the rows again, when the person asks for it.
-    virtual void actDataSetRefreshExecute() { if (OnRefresh) OnRefresh(); }
+    virtual void actDataSetRefreshExecute()
+    {
+        if (OnRefresh)
+            OnRefresh();
+    }
     std::function<void()> OnRefresh;
     /// Raises for a row that can't be chosen, such as a heading: the person goes on choosing.
     std::function<void()> OnCloseQuery;

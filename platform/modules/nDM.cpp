@@ -10,15 +10,9 @@ std::function<void(TnDM &)> mostrar;
 
 }
 
-TnDM::TnDM()
-{
-    abertos.push_back(this);
-}
+TnDM::TnDM() { abertos.push_back(this); }
 
-TnDM::~TnDM()
-{
-    std::erase(abertos, this);
-}
+TnDM::~TnDM() { std::erase(abertos, this); }
 
 QString TnDM::ClassName() const { return classe ? classe->Nome : QString(); }
 
@@ -28,15 +22,9 @@ const TnDeclaracao &TnDM::Declaracao() const
     return classe ? classe->Declaracao : nenhuma;
 }
 
-TnPerModulos TnDM::PegarModulos() const
-{
-    return {PegarModuloAtual()};
-}
+TnPerModulos TnDM::PegarModulos() const { return {PegarModuloAtual()}; }
 
-void TnDM::DoExecuteReport(const QString &relatorio)
-{
-    throw Exception(QStringLiteral("O relatório \"%1\" não está disponível.").arg(relatorio));
-}
+void TnDM::DoExecuteReport(const QString &relatorio) { throw Exception(QString("O relatório \"%1\" não está disponível.").arg(relatorio)); }
 
 TnFormulario &TnDM::CriarForm()
 {
@@ -106,10 +94,7 @@ TnDM *CriarDM(const QString &nome, TnAction *acao, const QString &instancia)
     return classe ? mantidos.emplace_back(TnFabricaDM::Criar(*classe, instancia, acao)).get() : nullptr;
 }
 
-void FaltaDM(const QString &classe)
-{
-    throw Exception(QStringLiteral("Esta função não está disponível: falta o módulo \"%1\".").arg(classe));
-}
+void FaltaDM(const QString &classe) { throw Exception(QString("Esta função não está disponível: falta o módulo \"%1\".").arg(classe)); }
 
 TnDM &ExigirDM(const QString &nome, const QString &instancia)
 {
@@ -133,10 +118,7 @@ void DestruirDM(TnDM *modulo)
     mantidos.erase(achado);
 }
 
-void DestruirDM(const QString &classe, const QString &instancia)
-{
-    DestruirDM(FindGlobalDataModule(classe, instancia));
-}
+void DestruirDM(const QString &classe, const QString &instancia) { DestruirDM(FindGlobalDataModule(classe, instancia)); }
 
 void DestruirTodosDM()
 {

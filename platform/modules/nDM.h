@@ -14,9 +14,9 @@ public:
     TnDM(const TnDM &) = delete;
 
     QString ClassName() const;
-    QString Name;                  ///< of the instance; empty for the usual one
+    QString Name; ///< of the instance; empty for the usual one
     const TnDeclaracao &Declaracao() const;
-    TnAction *Action = nullptr;    ///< the menu action that opened it
+    TnAction *Action = nullptr; ///< the menu action that opened it
 
     virtual void DataModuleCreate() {}
     virtual void DataModuleDestroy() {}
@@ -89,7 +89,10 @@ private:
 /// The module of a class; the same class and instance name give the same one, which the framework keeps. Nothing when the
 /// class isn't there: the caller then does without one button or tab.
 TnDM *CriarDM(const QString &classe, TnAction *acao = nullptr, const QString &instancia = {});
-template <class T> T *CriarDM(const QString &classe, const QString &instancia = {}) { return dynamic_cast<T *>(CriarDM(classe, nullptr, instancia)); }
+template <class T> T *CriarDM(const QString &classe, const QString &instancia = {})
+{
+    return dynamic_cast<T *>(CriarDM(classe, nullptr, instancia));
+}
 /// Says that a class isn't there.
 [[noreturn]] void FaltaDM(const QString &classe);
 /// The same for callers that can't go on without it: raises a readable exception.

@@ -10,7 +10,7 @@ TnDMCampos::~TnDMCampos() = default;
 TField &TnDMCampos::CriarCampo(TnClientDataSet &dados, const TnDeclaracao::TnCampoDeclarado &declarado, TnFieldType padrao) const
 {
     const auto ler = [](const TnPropriedades &lista, const char *nome) {
-        const auto achada = std::ranges::find_if(lista, [&](const auto &p) { return p.Nome == QLatin1String(nome); });
+        const auto achada = std::ranges::find_if(lista, [&](const auto &p) { return p.Nome == QString(nome); });
         return achada == lista.end() ? Variant() : achada->Valor;
     };
     TField *campo = dados.FindField(declarado.Nome);
@@ -21,12 +21,14 @@ TField &TnDMCampos::CriarCampo(TnClientDataSet &dados, const TnDeclaracao::TnCam
             return propria.IsNull() && entrada ? ler(*entrada, nome) : propria;
         };
         // Where several codes can be chosen they are one text, "1;5..9", whatever a single code is.
-        const bool varios = propriedade("LinkLookupMultiSelecao").AsBoolean() || propriedade("TipoControle").AsString() == u"ntcCheckListBox";
+        const bool varios =
+            propriedade("LinkLookupMultiSelecao").AsBoolean() || propriedade("TipoControle").AsString() == "ntcCheckListBox";
         const Variant tipoProprio = ler(declarado.Propriedades, "Tipo"), tipoDado = propriedade("Tipo");
         const TnFieldType tipo = varios && tipoProprio.IsNull() ? ftString : tipoDado.IsNull() ? padrao : TipoDaColuna(tipoDado.AsString());
         if (tipo == ftUnknown)
-            throw Exception(QStringLiteral("%1: o campo \"%2\" não vem da consulta e não tem um tipo.").arg(ClassName(), declarado.Nome));
-        campo = &dados.AddField(declarado.Nome, tipo, varios ? 0 : int(propriedade("Size").AsInteger()), int(propriedade("Precision").AsInteger()));
+            throw Exception(QString("%1: o campo \"%2\" não vem da consulta e não tem um tipo.").arg(ClassName(), declarado.Nome));
+        campo = &dados.AddField(declarado.Nome, tipo, varios ? 0 : int(propriedade("Size").AsInteger()),
+                                int(propriedade("Precision").AsInteger()));
         campo->Calculado = propriedade("Calculado").AsBoolean();
     }
     Dicionario().Configurar(*campo, Declaracao(), declarado.Propriedades);
@@ -128,7 +130,7 @@ TField *TnDMCampos::EdFindFieldColumn(const QString &nome) const
 
 TnDMClientDataSet *TnDMCampos::PegarLookupDataSet(const QString &campo) const
 {
-    auto *consulta = CriarDM<TnDMClientDataSet>(Campo(campo).Definicao.LinkLookupDataSetNome, QStringLiteral("Lookup"));
+    auto *consulta = CriarDM<TnDMClientDataSet>(Campo(campo).Definicao.LinkLookupDataSetNome, "Lookup");
     if (consulta)
         consulta->nClientDataSetOpen();
     return consulta;
@@ -153,7 +155,7 @@ bool TnDMCampos::PodeAlterarEnabled(const TField &campo) const
 
 bool TnDMCampos::Trata(const TField *campo, const char *nome)
 {
-    return !campo || !campo->FieldName.compare(QLatin1String(nome), Qt::CaseInsensitive);
+    return !campo || !campo->FieldName.compare(QString(nome), Qt::CaseInsensitive);
 }
 
 void TnDMCampos::ConfigurarCampo(TField *campo) { AplicarExpressoes(campo); }
@@ -162,10 +164,7 @@ void TnDMCampos::ConfigurarAutoValor(TField *) {}
 void TnDMCampos::ChecarConfigurarCampo(const QString &campo) { ConfigurarCampo(Dados().FindField(campo)); }
 void TnDMCampos::ChecarConfigurarAutoValor(const QString &campo) { ConfigurarAutoValor(Dados().FindField(campo)); }
 
-const TnExpressaoCampo &TnDMCampos::Expressao(const QString &texto)
-{
-    return expressoes.try_emplace(texto, texto).first->second;
-}
+const TnExpressaoCampo &TnDMCampos::Expressao(const QString &texto) { return expressoes.try_emplace(texto, texto).first->second; }
 
 void TnDMCampos::AplicarExpressoes(TField *mudou)
 {
@@ -210,7 +209,7 @@ void TnDMCampos::ValidarDado()
         const Variant valor = campo.AsVariant();
         if (valor.IsNull() || (campo.DataType >= ftString && valor.AsString().trimmed().isEmpty())) {
             if (campo.Required)
-                throw EnField(campo, QStringLiteral("O campo \"%1\" deve ser informado!").arg(campo.Caption()));
+                throw EnField(campo, QString("O campo \"%1\" deve ser informado!").arg(campo.Caption()));
             continue;
         }
         if (campo.DataType >= ftString && (campo.Definicao.LinkLookupMultiSelecao || campo.Definicao.TipoControle == ntcCheckListBox))
@@ -219,16 +218,16 @@ void TnDMCampos::ValidarDado()
             throw EnField(campo, campo.ConstraintErrorMessage.isEmpty() ? motivo : campo.ConstraintErrorMessage);
         };
         if (!campo.MinValue.IsNull() && CompareVariant(valor, campo.MinValue) < 0)
-            recusar(QStringLiteral("O campo \"%1\" não aceita menos que %2.").arg(campo.Caption(), campo.MinValue.AsString()));
+            recusar(QString("O campo \"%1\" não aceita menos que %2.").arg(campo.Caption(), campo.MinValue.AsString()));
         if (!campo.MaxValue.IsNull() && CompareVariant(valor, campo.MaxValue) > 0)
-            recusar(QStringLiteral("O campo \"%1\" não aceita mais que %2.").arg(campo.Caption(), campo.MaxValue.AsString()));
+            recusar(QString("O campo \"%1\" não aceita mais que %2.").arg(campo.Caption(), campo.MaxValue.AsString()));
         if (!campo.CustomConstraint.isEmpty() && !Expressao(campo.CustomConstraint).Permite(valor))
-            recusar(QStringLiteral("O valor do campo \"%1\" não é permitido.").arg(campo.Caption()));
+            recusar(QString("O valor do campo \"%1\" não é permitido.").arg(campo.Caption()));
         // Only a code that was changed is looked up again: a linked row that went later must not lock its users out.
         const TnFieldDefinicao &definicao = campo.Definicao;
         if (!ignorarLookup && !definicao.LinkLookupDataSetNome.isEmpty() && !(valor == campo.OldValue()) && TnLinkCampo(campo).Consulta
             && TnLinkCampo(campo).Ler({}).IsNull())
-            throw EnField(campo, QStringLiteral("O código %1 do campo \"%2\" não está cadastrado.").arg(valor.AsString(), campo.Caption()));
+            throw EnField(campo, QString("O código %1 do campo \"%2\" não está cadastrado.").arg(valor.AsString(), campo.Caption()));
     }
 }
 

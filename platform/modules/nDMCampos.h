@@ -90,6 +90,6 @@ private:
     void AplicarExpressoes(TField *mudou);
     const TnExpressaoCampo &Expressao(const QString &texto);
 
-    bool importacao = false, ignorarLookup = false, configurando = false;
+    bool importacao = false, ignorarLookup = false;
     std::map<QString, TnExpressaoCampo> expressoes;
 };

@@ -41,7 +41,8 @@ void TnDMClientDataSet::Iniciar()
             if (!campo.DefaultExpression.isEmpty())
                 campo = TnExpressaoCampo(campo.DefaultExpression).Avaliar([&](const QString &nome) { return Escolha(nome); });
             else if (!campo.Calculado && campo.IsNull()
-                     && (escolhas.contains(TnSelecao::Chave(campo.FieldName)) || SepararNomes(PegarVerificaSelecao()).contains(campo.FieldName, Qt::CaseInsensitive)))
+                     && (escolhas.contains(TnSelecao::Chave(campo.FieldName))
+                         || SepararNomes(PegarVerificaSelecao()).contains(campo.FieldName, Qt::CaseInsensitive)))
                 if (const Variant escolha = Escolha(campo.FieldName); !escolha.IsNull())
                     campo = escolha; // a new row belongs to the chosen office or company
         }
@@ -112,7 +113,9 @@ void TnDMClientDataSet::Iniciar()
         cds.OnGravar = [this](auto &) { Gravar(); };
         // A table that two products share has a key for each: this registry may not know the first.
         const TField *codigo = cds.FindField(SepararNomes(ChavePrimaria()).value(0));
-        if (codigo && std::ranges::any_of(nDMConexao.PegarChavePrimaria(codigo->Tabela), [&](const QString &nome) { return !cds.FindField(nome); }))
+        if (codigo && std::ranges::any_of(nDMConexao.PegarChavePrimaria(codigo->Tabela), [&](const QString &nome) {
+                return !cds.FindField(nome);
+            }))
             cds.KeyFields = ChavePrimaria();
     }
     cds.BeforeUpdateRecord = [this](TnDelta &linha, bool &aplicado) { nDataSetProviderBeforeUpdateRecord(linha, aplicado); };
@@ -125,10 +128,7 @@ void TnDMClientDataSet::Iniciar()
         AddFieldLookup(cds); // lists show names, not codes alone
 }
 
-QString TnDMClientDataSet::ChavePrimaria() const
-{
-    return Declaracao().ChavePrimaria;
-}
+QString TnDMClientDataSet::ChavePrimaria() const { return Declaracao().ChavePrimaria; }
 
 // ---- reading
 
@@ -142,7 +142,7 @@ void TnDMClientDataSet::PrepararSQL()
     const auto igualar = [&](const QString &coluna, const Variant &valor) {
         if (valores.contains(coluna) || !nClientDataSet.FindField(coluna))
             return;
-        condicoes << QStringLiteral("%1 = :%2").arg(PegarSqlCampoNomeCompl(coluna, Declaracao().CommandText), coluna);
+        condicoes << QString("%1 = :%2").arg(PegarSqlCampoNomeCompl(coluna, Declaracao().CommandText), coluna);
         valores[coluna] = valor;
     };
     if (mestre)
@@ -154,14 +154,14 @@ void TnDMClientDataSet::PrepararSQL()
         if (Selecao().Tem(chave))
             igualar(chave.toUpper(), Selecao().Param(chave));
     if (!mestre && ChecarPerfCadNaoTrazNada())
-        condicoes << QStringLiteral("1 = 0");
+        condicoes << "1 = 0";
     QString filtro = Filtrar;
     DoMontarFiltro(filtro);
     if (!filtro.isEmpty())
         condicoes << u'(' + filtro + u')';
     if (condicoes.isEmpty())
         return;
-    nClientDataSet.CommandText = AcrescentarCondicao(nClientDataSet.CommandText, condicoes.join(QStringLiteral(" and ")));
+    nClientDataSet.CommandText = AcrescentarCondicao(nClientDataSet.CommandText, condicoes.join(" and "));
     for (const auto &[nome, valor] : valores)
         SetarParamSQL(nClientDataSet, nome, valor);
 }
@@ -173,7 +173,7 @@ void TnDMClientDataSet::nClientDataSetOpen()
     QStringList faltam = Selecao().Faltam(PegarVerificaSelecao());
     faltam.removeIf([&](const QString &nome) { return escolhas.contains(TnSelecao::Chave(nome)); });
     if (!faltam.isEmpty() && !mestre && !(Selecao().ShowSelecionar && Selecao().ShowSelecionar(faltam)))
-        throw Exception(QStringLiteral("%1: selecione antes %2.").arg(Caption(), faltam.join(QStringLiteral(", "))));
+        throw Exception(QString("%1: selecione antes %2.").arg(Caption(), faltam.join(", ")));
     if (!IgnorarPrepararSQL && !Declaracao().CommandText.isEmpty())
         PrepararSQL();
     nClientDataSet.Open();
@@ -217,8 +217,8 @@ QString TnDMClientDataSet::CondicaoDaChave(const QString &chave) const
 {
     QStringList condicoes;
     for (const QString &nome : SepararNomes(chave))
-        condicoes << QStringLiteral("%1 = :%2").arg(PegarSqlCampoNomeCompl(nome, Declaracao().CommandText), nome);
-    return condicoes.join(QStringLiteral(" and "));
+        condicoes << QString("%1 = :%2").arg(PegarSqlCampoNomeCompl(nome, Declaracao().CommandText), nome);
+    return condicoes.join(" and ");
 }
 
 bool TnDMClientDataSet::BuscarRegistro(const VariantList &chave)
@@ -241,10 +241,7 @@ bool TnDMClientDataSet::BuscarGravado(const TnDMClientDataSet &cadastro)
     return nClientDataSet.Locate(chave, cadastro.ChaveGravada());
 }
 
-void TnDMClientDataSet::SetEscolha(const QString &nome, const Variant &valor)
-{
-    escolhas[TnSelecao::Chave(nome)] = valor;
-}
+void TnDMClientDataSet::SetEscolha(const QString &nome, const Variant &valor) { escolhas[TnSelecao::Chave(nome)] = valor; }
 
 Variant TnDMClientDataSet::Escolha(const QString &nome) const
 {
@@ -278,14 +275,12 @@ void TnDMClientDataSet::RepetirValores()
     nClientDataSet.Edit();
     const bool intocada = !nClientDataSet.Modified();
     for (size_t i = 0; i < valoresGravados.size(); ++i)
-        if (TField &campo = nClientDataSet.Fields(int(i)); !valoresGravados[i].IsNull() && (intocada || campo.IsNull()) && PodeAlterarEnabled(campo))
+        if (TField &campo = nClientDataSet.Fields(int(i));
+            !valoresGravados[i].IsNull() && (intocada || campo.IsNull()) && PodeAlterarEnabled(campo))
             campo = valoresGravados[i];
 }
 
-int64_t TnDMClientDataSet::PegarAutoIncMaximo(const TField &campo) const
-{
-    return campo.MaxValue.AsInteger();
-}
+int64_t TnDMClientDataSet::PegarAutoIncMaximo(const TField &campo) const { return campo.MaxValue.AsInteger(); }
 
 void TnDMClientDataSet::ConfigurarAutoValor(TField *mudou)
 {
@@ -309,15 +304,15 @@ int64_t TnDMClientDataSet::ProximoCodigo(const TField &campo) const
         if (const TField &parte = nClientDataSet[nome]; &parte != &campo) {
             if (parte.IsNull())
                 return 0;
-            condicoes << QStringLiteral("%1 = :%1").arg(nome);
+            condicoes << QString("%1 = :%1").arg(nome);
             valores.push_back(parte.AsVariant());
         }
     QString codigo = campo.Origem;
     if (campo.DataType >= ftString) { // "9999-9/99" is a code, but has no next one
-        condicoes << codigo + QStringLiteral(" similar to '[0-9]+'");
-        codigo = QStringLiteral("cast(%1 as bigint)").arg(codigo);
+        condicoes << codigo + " similar to '[0-9]+'";
+        codigo = QString("cast(%1 as bigint)").arg(codigo);
     }
-    return PegarProximoCodigo(campo.Tabela, codigo, condicoes.join(QStringLiteral(" and ")), valores, PegarAutoIncMaximo(campo));
+    return PegarProximoCodigo(campo.Tabela, codigo, condicoes.join(" and "), valores, PegarAutoIncMaximo(campo));
 }
 
 void TnDMClientDataSet::Gravar()
@@ -356,7 +351,8 @@ TnDMClientDataSet *TnDMClientDataSet::CriarDetalhe(const QString &classe, const 
         return nullptr;
     // Details outlive the form: the next one shows them again.
     auto detalhe = std::ranges::find_if(detalhes, [&](const auto &d) {
-        return d->ClassName() == procurada->Nome && d->camposLink == links && !(Form() && std::ranges::count(Form()->Detalhes, d.get(), &TnDetalhe::Modulo));
+        return d->ClassName() == procurada->Nome && d->camposLink == links
+            && !(Form() && std::ranges::count(Form()->Detalhes, d.get(), &TnDetalhe::Modulo));
     });
     if (detalhe == detalhes.end()) {
         detalhe = detalhes.insert(detalhe, ExigirDMNovo<TnDMClientDataSet>(classe));
@@ -374,7 +370,8 @@ TnDMClientDataSet *TnDMClientDataSet::CriarDetalhe(const QString &classe, const 
 void TnDMClientDataSet::AtualizaDmMaster()
 {
     const QStringList links = SepararNomes(camposLink);
-    const bool completo = mestre->nClientDataSet.State() != dsInsert && std::ranges::none_of(links, [&](const QString &link) { return mestre->Campo(link).IsNull(); });
+    const bool completo = mestre->nClientDataSet.State() != dsInsert
+        && std::ranges::none_of(links, [&](const QString &link) { return mestre->Campo(link).IsNull(); });
     if (!completo) {
         // A master that isn't written yet has no details.
         nClientDataSet.Close();
@@ -403,7 +400,7 @@ bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
 
 namespace {
 
-int64_t ObjetoDe(const TnDM &modulo) { return TnAction{.Name = QStringLiteral("act") + modulo.ClassName()}.CodigoObjeto(); }
+int64_t ObjetoDe(const TnDM &modulo) { return TnAction{.Name = "act" + modulo.ClassName()}.CodigoObjeto(); }
 
 }
 
@@ -411,13 +408,17 @@ void TnDMClientDataSet::ExigirDireito(TnDireito direito) const
 {
     // Rights are the person's at the form; processes write through registries on their own account.
     if (PodeConfigurarVisual() && PegarTipoObjeto() == 1 && !DireitoUsuario().Pode(ObjetoDe(*this), direito))
-        throw Exception(QStringLiteral("Você não tem o direito de %1 em \"%2\".")
-                            .arg(direito == ndIncluir ? QStringLiteral("incluir") : direito == ndAlterar ? QStringLiteral("alterar") : QStringLiteral("excluir"), Caption()));
+        throw Exception(QString("Você não tem o direito de %1 em \"%2\".")
+                            .arg(direito == ndIncluir       ? "incluir"
+                                     : direito == ndAlterar ? "alterar"
+                                                            : "excluir",
+                                 Caption()));
 }
 
 bool TnDMClientDataSet::ActionFormLigada(TnActBtnForm botao) const
 {
-    static const std::map<TnActBtnForm, TnDireito> direitos = {{nActFInserir, ndIncluir}, {nActFAlterar, ndAlterar}, {nActFExcluir, ndExcluir}};
+    static const std::map<TnActBtnForm, TnDireito> direitos = {
+        {nActFInserir, ndIncluir}, {nActFAlterar, ndAlterar}, {nActFExcluir, ndExcluir}};
     const auto direito = direitos.find(botao);
     return !botoesDesligados.contains(botao) && (direito == direitos.end() || DireitoUsuario().Pode(ObjetoDe(*this), direito->second));
 }
@@ -437,9 +438,10 @@ void TnDMClientDataSet::ConfigurarActionForm(std::initializer_list<TnActBtnForm>
 void TnDMClientDataSet::HabilitaDesabilitaActions(const QString &acoes, bool sim)
 {
     static const std::map<QString, TnActBtnForm> nomes = {
-        {"ACTDATASETINSERT", nActFInserir}, {"ACTDATASETDELETE", nActFExcluir}, {"ACTCONSULTAR", nActFConsultar}, {"ACTDATASETREFRESH", nActFAtualizar},
-        {"ACTDATASETEDIT", nActFAlterar}, {"ACTDATASETPOST", nActFGravar}, {"ACTDATASETCANCEL", nActFCancelar}, {"ACTDATASETFIRST", nActFPrimeiro},
-        {"ACTDATASETPRIOR", nActFAnterior}, {"ACTDATASETNEXT", nActFProximo}, {"ACTDATASETLAST", nActFUltimo}};
+        {"ACTDATASETINSERT", nActFInserir},    {"ACTDATASETDELETE", nActFExcluir}, {"ACTCONSULTAR", nActFConsultar},
+        {"ACTDATASETREFRESH", nActFAtualizar}, {"ACTDATASETEDIT", nActFAlterar},   {"ACTDATASETPOST", nActFGravar},
+        {"ACTDATASETCANCEL", nActFCancelar},   {"ACTDATASETFIRST", nActFPrimeiro}, {"ACTDATASETPRIOR", nActFAnterior},
+        {"ACTDATASETNEXT", nActFProximo},      {"ACTDATASETLAST", nActFUltimo}};
     for (const QString &acao : SepararNomes(acoes)) {
         if (const auto padrao = nomes.find(acao.toUpper()); padrao != nomes.end())
             ConfigurarActionForm({padrao->second}, sim);
@@ -470,7 +472,8 @@ void TnDMClientDataSet::AvisarConsultas(bool excluido)
         if (!aberta || aberta == this || !aberta->nClientDataSet.Active())
             return;
         // A registry can be open twice: as a tab, and behind the code of another one.
-        const bool gemeo = aberta->ClassName() == ClassName() && aberta->Form() && !mestre && !aberta->mestre && !aberta->nClientDataSet.Editando();
+        const bool gemeo =
+            aberta->ClassName() == ClassName() && aberta->Form() && !mestre && !aberta->mestre && !aberta->nClientDataSet.Editando();
         if (!gemeo && !(consulta && aberta->ClassName() == consulta->Nome))
             return;
         if (excluido)

@@ -18,7 +18,10 @@ public:
 
     // ---- data
     virtual QString ChavePrimaria() const;
-    virtual QString CamposPesquisaChave() const { return Declaracao().CamposPesquisa.isEmpty() ? ChavePrimaria() : Declaracao().CamposPesquisa; }
+    virtual QString CamposPesquisaChave() const
+    {
+        return Declaracao().CamposPesquisa.isEmpty() ? ChavePrimaria() : Declaracao().CamposPesquisa;
+    }
     virtual QString PegarFieldAtivo() const { return Declaracao().FieldAtivo; }
     /// Opens the dataset with its prepared statement. Missing selections are asked for.
     virtual void nClientDataSetOpen();
@@ -153,5 +156,5 @@ private:
     QString camposLink;
     std::set<TnActBtnForm> botoesDesligados;
     std::map<TField *, int64_t> numerados; ///< fields of the new row with the code that they got from here
-    std::exception_ptr recusa;    ///< of the row that was being written
+    std::exception_ptr recusa;             ///< of the row that was being written
 };

@@ -15,7 +15,7 @@ void TnpqParamItem::SetValue(const Variant &valor) const
     const bool data = Campo.DataType == ftDate || Campo.DataType == ftTimeStamp;
     const bool protegido = std::exchange(Campo.ReadOnly, false); // it is protected from the person, not from code
     try {
-        Campo.SetValue(data && valor.Kind() == Variant::Texto && valor.AsString().trimmed() == u"0" ? Variant() : valor);
+        Campo.SetValue(data && valor.Kind() == Variant::Texto && valor.AsString().trimmed() == "0" ? Variant() : valor);
     } catch (...) {
         Campo.ReadOnly = protegido;
         throw;
@@ -46,7 +46,7 @@ TField &TnpqPowerParam::CriarParametro(const TnDeclaracao::TnCampoDeclarado &dec
 {
     TField &campo = CriarCampo(parametros, declarado, ftString);
     // What registries hide, such as the office, is here to be asked for.
-    if (!campo.Definicao.DicListaProperty.contains(QStringLiteral("Visible")))
+    if (!campo.Definicao.DicListaProperty.contains("Visible"))
         campo.Visible = campo.Definicao.Visible = true;
     return campo;
 }
@@ -60,7 +60,7 @@ std::optional<TnpqParamItem> TnpqPowerParam::ParamUnCheck(const QString &alias) 
 TnpqParamItem TnpqPowerParam::AddParam(const QString &alias, const TnPropriedades &propriedades)
 {
     if (ParamExists(alias))
-        throw Exception(QStringLiteral("O parâmetro \"%1\" já existe.").arg(alias));
+        throw Exception(QString("O parâmetro \"%1\" já existe.").arg(alias));
     Refazer([&] { CriarParametro({alias, propriedades}); });
     PreencherInicial(Campo(alias));
     return Param(alias);
@@ -95,7 +95,8 @@ void TnpqPowerParam::Refazer(const std::function<void()> &mudanca)
 void TnpqPowerParam::PreencherInicial(TField &campo)
 {
     const auto escolha = [](const QString &nome) { return Selecao().Param(nome); };
-    Variant valor = campo.DefaultExpression.isEmpty() ? escolha(campo.FieldName) : TnExpressaoCampo(campo.DefaultExpression).Avaliar(escolha);
+    Variant valor =
+        campo.DefaultExpression.isEmpty() ? escolha(campo.FieldName) : TnExpressaoCampo(campo.DefaultExpression).Avaliar(escolha);
     if (const auto propria = iniciais.find(&campo); propria != iniciais.end())
         valor = propria->second;
     parametros.DisableControls();
@@ -280,10 +281,7 @@ TnFraProgresso &TnDMPowerParam::Progresso()
 
 // ---- values kept for the next time
 
-QString TnDMPowerParam::SecaoINI() const
-{
-    return QStringLiteral("%1.%2").arg(ClassName()).arg(nDMConexao.CodigoUsuario);
-}
+QString TnDMPowerParam::SecaoINI() const { return QString("%1.%2").arg(ClassName()).arg(nDMConexao.CodigoUsuario); }
 
 bool TnDMPowerParam::Guarda(const TField &campo) const
 {
@@ -320,8 +318,9 @@ void TnDMPowerParam::ConfigurarControles(TnFormulario &form)
 {
     if (GuardaValores())
         LerGuardados();
-    form.CriarToolButton(QStringLiteral("Executar"), QStringLiteral("Executar o processo"), QStringLiteral("F9; Ctrl+Enter"), [this] { ExecutarPeloUsuario(); },
-                         QStringLiteral("executar")).Name = QStringLiteral("ActionExecutar");
+    form.CriarToolButton(
+            "Executar", "Executar o processo", "F9; Ctrl+Enter", [this] { ExecutarPeloUsuario(); }, "executar")
+        .Name = "ActionExecutar";
     TnpqPowerParam::ConfigurarControles(form);
 }
 

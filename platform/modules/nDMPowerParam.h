@@ -22,8 +22,16 @@ public:
 
     /// Takes a value as other processes and reports hand it on: often a text, where a date of "0" is none.
     void SetValue(const Variant &valor) const;
-    const TnpqParamItem &operator=(const Variant &valor) const { SetValue(valor); return *this; }
-    const TnpqParamItem &operator=(const TnpqParamItem &outro) const { SetValue(outro.Campo.AsVariant()); return *this; }
+    const TnpqParamItem &operator=(const Variant &valor) const
+    {
+        SetValue(valor);
+        return *this;
+    }
+    const TnpqParamItem &operator=(const TnpqParamItem &outro) const
+    {
+        SetValue(outro.Campo.AsVariant());
+        return *this;
+    }
 };
 
 /// A refusal that belongs to a parameter: EnParam("pDataFinal", "…"). The form puts the cursor there.
@@ -170,7 +178,10 @@ public:
 /// process without work of its own: a form that asks for values.
 template <class T> class TnProcesso final : public T {
 public:
-    void Executar() override { this->Rodar([this] { T::Executar(); }); }
+    void Executar() override
+    {
+        this->Rodar([this] { T::Executar(); });
+    }
     void DataModuleCreate() override
     {
         T::DataModuleCreate();
@@ -180,4 +191,6 @@ public:
 private:
     void CriadoPeloRegistro() override {}
 };
-template <std::derived_from<TnDMPowerParam> T> struct TnClasseCompleta<T> { using Tipo = TnProcesso<T>; };
+template <std::derived_from<TnDMPowerParam> T> struct TnClasseCompleta<T> {
+    using Tipo = TnProcesso<T>;
+};

@@ -40,7 +40,4 @@ void TnDMPowerParamTab::CancelarPeloUsuario()
         Ocupar([this] { actCancelarExecute(); });
 }
 
-void TnDMPowerParamTab::DoFormDestroy()
-{
-    abas.clear();
-}
+void TnDMPowerParamTab::DoFormDestroy() { abas.clear(); }

@@ -9,15 +9,15 @@ struct TnGrade {
     TnClientDataSet *DataSet = nullptr; ///< rows of the process itself, or those of a registry
     QString Nome;                       ///< under which the person's columns are kept; empty: the only grid
     bool ReadOnly = true, Ordenar = true, ConfirmaExclusao = true, Pesquisa = true, MultiSelecao = false;
-    bool Foco = true;                   ///< it takes the focus after a run
-    QString AutoSizeField;              ///< the column that takes the room that is left
+    bool Foco = true;      ///< it takes the focus after a run
+    QString AutoSizeField; ///< the column that takes the room that is left
 
     // The fields stand on the row in question.
     std::function<void(const TField &coluna, TnEstiloCelula &estilo)> OnDrawColumnCell;
     std::function<void()> OnDblClick;
     std::function<bool(const QString &tecla)> OnKeyDown; ///< "Ctrl+Enter"; true when it did something with it
     std::function<void(TField &)> OnColExit;
-    std::function<void(TField &)> OnEditButtonClick;     ///< after the search behind the field's link
+    std::function<void(TField &)> OnEditButtonClick; ///< after the search behind the field's link
 };
 
 /// A process whose result is a grid. Its columns are declared like parameters, as [Grid.CODIGOBCB], and are the fields of
@@ -39,7 +39,7 @@ protected:
 struct TnAba {
     QString Caption;
     TnGrade *Grade = nullptr;
-    TnDM *Modulo = nullptr;         ///< a registry or process whose form it holds
+    TnDM *Modulo = nullptr;           ///< a registry or process whose form it holds
     TnNavegador *Navegador = nullptr; ///< a page of the web
     bool Visible = true;
     std::function<void()> AoEntrar;

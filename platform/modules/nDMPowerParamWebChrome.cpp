@@ -11,7 +11,7 @@ void TnDMPowerParamWebChrome::DepoisConfigurar(TnFormulario &form)
     Navegador.AntesBaixar = [this](const QString &nome) { return DoBeforeDownload(nome); };
     Navegador.AoBaixar = [this](const QString &arquivo) { doDownloadUpdated(arquivo); };
     form.Tamanho = {1000, 700}; // pages are made for a screen
-    CriarTab(QStringLiteral("Página")).Navegador = &Navegador;
+    CriarTab("Página").Navegador = &Navegador;
 }
 
 void TnDMPowerParamWebChrome::DocumentComplete(const QString &endereco) { DepoisAbrirPagina(endereco); }

@@ -6,23 +6,20 @@
 
 namespace {
 
-const QString Secao = QStringLiteral("Selecao"), Chaves = QStringLiteral("Chaves");
+const QString Secao = "Selecao", Chaves = "Chaves";
 
 /// Keys that no dictionary entry describes.
 struct TnChaveConhecida {
     const char *Fim, *Caption, *Consulta;
 };
 constexpr TnChaveConhecida conhecidas[] = {
-    {"CODIGOESCRIT", "Empresa", "TnMobDCEmpresa"},
-    {"CODIGOEMPRESA", "Empresa", ""},
-    {"CODIGOESTAB", "Filial", ""},
-    {"_MAIORIGUAL", "Data Inicial", ""},
-    {"_MENORIGUAL", "Data Final", ""},
+    {"CODIGOESCRIT", "Empresa", "TnMobDCEmpresa"}, {"CODIGOEMPRESA", "Empresa", ""},  {"CODIGOESTAB", "Filial", ""},
+    {"_MAIORIGUAL", "Data Inicial", ""},           {"_MENORIGUAL", "Data Final", ""},
 };
 
 bool EhData(const QString &chave)
 {
-    return chave.endsWith(QStringLiteral("_MAIORIGUAL"), Qt::CaseInsensitive) || chave.endsWith(QStringLiteral("_MENORIGUAL"), Qt::CaseInsensitive);
+    return chave.endsWith("_MAIORIGUAL", Qt::CaseInsensitive) || chave.endsWith("_MENORIGUAL", Qt::CaseInsensitive);
 }
 
 std::unique_ptr<TnDMSelecao> &Atual()
@@ -42,14 +39,14 @@ void TnDMSelecao::CriarCampos(const QStringList &chaves)
         campo.Definicao.Dicionario = chave.toUpper();
         campo.Required = true;
         // What registries hide, such as the office, is here to be asked for.
-        campo.Definicao.DicListaProperty << QStringLiteral("Required") << QStringLiteral("Visible");
+        campo.Definicao.DicListaProperty << "Required" << "Visible";
         Dicionario().Configurar(campo);
         for (const TnChaveConhecida &conhecida : conhecidas)
-            if (chave.endsWith(QLatin1String(conhecida.Fim), Qt::CaseInsensitive)) {
+            if (chave.endsWith(QString(conhecida.Fim), Qt::CaseInsensitive)) {
                 if (campo.DisplayLabel.isEmpty())
                     campo.DisplayLabel = QString::fromUtf8(conhecida.Caption);
                 if (campo.Definicao.LinkLookupDataSetNome.isEmpty())
-                    campo.Definicao.LinkLookupDataSetNome = QLatin1String(conhecida.Consulta);
+                    campo.Definicao.LinkLookupDataSetNome = QString(conhecida.Consulta);
             }
     }
     dados->CreateDataSet();
@@ -67,10 +64,7 @@ bool TnDMSelecao::ShowSelecionar(const QStringList &chaves)
     return confirmado;
 }
 
-void TnDMSelecao::ValidarParametros()
-{
-    ValidarDado();
-}
+void TnDMSelecao::ValidarParametros() { ValidarDado(); }
 
 void TnDMSelecao::Confirmar()
 {

@@ -7,8 +7,8 @@
 class TnDMSelecao : public TnDMCampos {
 public:
     TnClientDataSet &Dados() override { return *dados; }
-    QString Caption() const override { return QStringLiteral("Seleção"); }
-    QString GetFormClass() const override { return QStringLiteral("TnFrmSelecao"); }
+    QString Caption() const override { return "Seleção"; }
+    QString GetFormClass() const override { return "TnFrmSelecao"; }
     bool PegarEhShowModal() const override { return true; }
 
     /// Asks for these keys; false when the person gives up.

@@ -8,48 +8,71 @@ namespace {
 
 template <class T> using TnLeitura = std::map<QString, void (*)(T &, const Variant &)>;
 
-#define LER(tipo, nome, como) {QStringLiteral(#nome), [](tipo &d, const Variant &v) { d.nome = v.como(); }}
-#define LER_INT(tipo, nome) {QStringLiteral(#nome), [](tipo &d, const Variant &v) { d.nome = int(v.AsInteger()); }}
+#define LER(tipo, nome, como) {QString(#nome), [](tipo &d, const Variant &v) { d.nome = v.como(); }}
+#define LER_INT(tipo, nome) {QString(#nome), [](tipo &d, const Variant &v) { d.nome = int(v.AsInteger()); }}
 
 const TnLeitura<TnDeclaracao> DaDeclaracao = {
-    LER(TnDeclaracao, Caption, AsString), LER(TnDeclaracao, CadCons, AsString), LER(TnDeclaracao, ChavePrimaria, AsString),
-    LER(TnDeclaracao, CommandText, AsString), LER(TnDeclaracao, Ordem, AsString), LER(TnDeclaracao, OrdemCaption, AsString),
-    LER(TnDeclaracao, Atributos, AsString), LER(TnDeclaracao, Pacote, AsString), LER(TnDeclaracao, VerificaSelecao, AsString),
-    LER(TnDeclaracao, MasterVerificaSelecao, AsString), LER(TnDeclaracao, FieldAtivo, AsString), LER(TnDeclaracao, CamposPesquisa, AsString), LER(TnDeclaracao, FormClass, AsString),
-    LER(TnDeclaracao, nLogChanges, AsBoolean), LER(TnDeclaracao, PodeAlterarChave, AsBoolean), LER(TnDeclaracao, PodeCriarIndexs, AsBoolean),
-    LER(TnDeclaracao, AutoInsert, AsBoolean), LER(TnDeclaracao, NaoCriarTrans, AsBoolean), LER(TnDeclaracao, NaoGravarIniParams, AsBoolean),
-    LER_INT(TnDeclaracao, TipoObjeto), LER_INT(TnDeclaracao, PacketRecords),
-    {QStringLiteral("TipoForm"), [](TnDeclaracao &d, const Variant &v) {
-         static const QStringList nomes = {"ntfCadScrollBox", "ntfCadGrid", "ntfConGrid", "ntfCadPersonalizado", "ntfConPersonalizado", "ntfCadPage", "ntfCadCxGrid", "ntfParametros"};
+    LER(TnDeclaracao, Caption, AsString),
+    LER(TnDeclaracao, CadCons, AsString),
+    LER(TnDeclaracao, ChavePrimaria, AsString),
+    LER(TnDeclaracao, CommandText, AsString),
+    LER(TnDeclaracao, Ordem, AsString),
+    LER(TnDeclaracao, OrdemCaption, AsString),
+    LER(TnDeclaracao, Atributos, AsString),
+    LER(TnDeclaracao, Pacote, AsString),
+    LER(TnDeclaracao, VerificaSelecao, AsString),
+    LER(TnDeclaracao, MasterVerificaSelecao, AsString),
+    LER(TnDeclaracao, FieldAtivo, AsString),
+    LER(TnDeclaracao, CamposPesquisa, AsString),
+    LER(TnDeclaracao, FormClass, AsString),
+    LER(TnDeclaracao, nLogChanges, AsBoolean),
+    LER(TnDeclaracao, PodeAlterarChave, AsBoolean),
+    LER(TnDeclaracao, PodeCriarIndexs, AsBoolean),
+    LER(TnDeclaracao, AutoInsert, AsBoolean),
+    LER(TnDeclaracao, NaoCriarTrans, AsBoolean),
+    LER(TnDeclaracao, NaoGravarIniParams, AsBoolean),
+    LER_INT(TnDeclaracao, TipoObjeto),
+    LER_INT(TnDeclaracao, PacketRecords),
+    {"TipoForm",
+     [](TnDeclaracao &d, const Variant &v) {
+         static const QStringList nomes = {"ntfCadScrollBox",     "ntfCadGrid", "ntfConGrid",   "ntfCadPersonalizado",
+                                           "ntfConPersonalizado", "ntfCadPage", "ntfCadCxGrid", "ntfParametros"};
          const auto posicao = nomes.indexOf(v.AsString());
          if (posicao < 0)
-             throw EConvertError(QStringLiteral("\"%1\" não é um tipo de formulário").arg(v.AsString()));
+             throw EConvertError(QString("\"%1\" não é um tipo de formulário").arg(v.AsString()));
          d.TipoForm = TnTipoForm(posicao);
      }},
 };
 
 const TnLeitura<TnMenuItem> DoMenu = {
-    LER(TnMenuItem, Caption, AsString), LER(TnMenuItem, Category, AsString), LER(TnMenuItem, ShortCutStr, AsString),
-    LER(TnMenuItem, Separador, AsBoolean), LER(TnMenuItem, CriarMenu, AsBoolean), LER(TnMenuItem, ControlaDireito, AsBoolean),
-    LER_INT(TnMenuItem, Index), LER_INT(TnMenuItem, ImageIndex), LER_INT(TnMenuItem, Produto),
-    {QStringLiteral("Modulo"), [](TnMenuItem &d, const Variant &v) { d.Modulo = TnPerModulos::Ler(v.AsString()); }},
+    LER(TnMenuItem, Caption, AsString),
+    LER(TnMenuItem, Category, AsString),
+    LER(TnMenuItem, ShortCutStr, AsString),
+    LER(TnMenuItem, Separador, AsBoolean),
+    LER(TnMenuItem, CriarMenu, AsBoolean),
+    LER(TnMenuItem, ControlaDireito, AsBoolean),
+    LER_INT(TnMenuItem, Index),
+    LER_INT(TnMenuItem, ImageIndex),
+    LER_INT(TnMenuItem, Produto),
+    {"Modulo", [](TnMenuItem &d, const Variant &v) { d.Modulo = TnPerModulos::Ler(v.AsString()); }},
 };
 
-const TnLeitura<TnDeclaracao::TnIndice> DoIndice = {LER(TnDeclaracao::TnIndice, Name, AsString), LER(TnDeclaracao::TnIndice, Fields, AsString)};
+const TnLeitura<TnDeclaracao::TnIndice> DoIndice = {LER(TnDeclaracao::TnIndice, Name, AsString),
+                                                    LER(TnDeclaracao::TnIndice, Fields, AsString)};
 
 class TnLeitorDeclaracao {
 public:
-    explicit TnLeitorDeclaracao(const QString &classe) : arquivo(classe + QStringLiteral(".toml")) {}
+    explicit TnLeitorDeclaracao(const QString &classe) : arquivo(classe + ".toml") {}
 
     template <class T> void Ler(T &destino, const TnLeitura<T> &nomes, const TnTabelaToml::TnItem &item) const
     {
         const auto leitura = nomes.find(item.Nome);
         if (leitura == nomes.end() || item.EhTabela)
-            Falhar(item, QStringLiteral("\"%1\" não existe aqui.").arg(item.Nome));
+            Falhar(item, QString("\"%1\" não existe aqui.").arg(item.Nome));
         try {
             leitura->second(destino, item.Valor);
         } catch (const Exception &erro) {
-            Falhar(item, QStringLiteral("%1: %2").arg(item.Nome, erro.Message()));
+            Falhar(item, QString("%1: %2").arg(item.Nome, erro.Message()));
         }
     }
     template <class T> T Ler(const TnLeitura<T> &nomes, const TnTabelaToml &tabela) const
@@ -61,7 +84,7 @@ public:
     }
     [[noreturn]] void Falhar(const TnTabelaToml::TnItem &item, const QString &motivo) const
     {
-        throw Exception(QStringLiteral("%1, linha %2: %3").arg(arquivo).arg(item.Linha).arg(motivo));
+        throw Exception(QString("%1, linha %2: %3").arg(arquivo).arg(item.Linha).arg(motivo));
     }
 
     const QString arquivo;
@@ -79,36 +102,36 @@ TnDeclaracao TnDeclaracao::Ler(const QString &classe, const QString &toml)
     bool comTipoForm = false;
     QStringList deOutroProduto;
     for (const auto &item : LerToml(leitor.arquivo, toml).Itens) {
-        if (item.Nome == u"Menus" && item.EhTabela) {
+        if (item.Nome == "Menus" && item.EhTabela) {
             for (const TnTabelaToml &tabela : item.Tabelas)
                 if (const TnMenuItem menu = leitor.Ler(DoMenu, tabela); menu.Produto < 0 || menu.Produto == PegarProduto())
                     declaracao.Menus.push_back(menu);
-        } else if (item.Nome == u"Indexs" && item.EhTabela) {
+        } else if (item.Nome == "Indexs" && item.EhTabela) {
             for (const TnTabelaToml &tabela : item.Tabelas)
                 declaracao.Indexs.push_back(leitor.Ler(DoIndice, tabela));
-        } else if ((item.Nome == u"Fields" || item.Nome == u"Grid") && item.EhTabela) {
+        } else if ((item.Nome == "Fields" || item.Nome == "Grid") && item.EhTabela) {
             for (const auto &campo : item.Tabelas.front().Itens) {
                 if (!campo.EhTabela)
-                    leitor.Falhar(campo, QStringLiteral("\"%1\" não é um campo.").arg(campo.Nome));
+                    leitor.Falhar(campo, QString("\"%1\" não é um campo.").arg(campo.Nome));
                 TnCampoDeclarado declarado{campo.Nome, {}};
                 bool daqui = true;
                 for (const auto &propriedade : campo.Tabelas.front().Itens) {
-                    if (propriedade.Nome == u"Produto") {
+                    if (propriedade.Nome == "Produto") {
                         daqui = propriedade.Valor.AsInteger() == PegarProduto();
                         continue;
                     }
                     if (!PropriedadeDaColuna(propriedade.Nome) && !PropriedadeExiste(propriedade.Nome))
-                        leitor.Falhar(propriedade, QStringLiteral("o campo %1 não tem a propriedade \"%2\".").arg(campo.Nome, propriedade.Nome));
+                        leitor.Falhar(propriedade, QString("o campo %1 não tem a propriedade \"%2\".").arg(campo.Nome, propriedade.Nome));
                     declarado.Propriedades.push_back({propriedade.Nome, propriedade.Valor});
                 }
                 if (daqui)
-                    (item.Nome == u"Grid" ? declaracao.Grid : declaracao.Fields).push_back(std::move(declarado));
+                    (item.Nome == "Grid" ? declaracao.Grid : declaracao.Fields).push_back(std::move(declarado));
                 else
                     deOutroProduto << campo.Nome;
             }
         } else {
             leitor.Ler(declaracao, DaDeclaracao, item);
-            comTipoForm |= item.Nome == u"TipoForm";
+            comTipoForm |= item.Nome == "TipoForm";
         }
     }
     for (const QString &coluna : deOutroProduto)

@@ -12,7 +12,7 @@ enum TnTipoForm {
     ntfConPersonalizado,
     ntfCadPage,
     ntfCadCxGrid,
-    ntfParametros,   ///< a process
+    ntfParametros, ///< a process
 };
 
 /// An entry that a class puts into the menu of some programs.
@@ -49,7 +49,9 @@ struct TnDeclaracao {
     int PacketRecords = 0;
 
     std::vector<TnMenuItem> Menus;
-    struct TnIndice { QString Name, Fields; };
+    struct TnIndice {
+        QString Name, Fields;
+    };
     std::vector<TnIndice> Indexs;
     struct TnCampoDeclarado {
         QString Nome;

@@ -18,8 +18,8 @@ TnInterlocutor *atual = nullptr;
 
 void OferecerConexao(QString motivo)
 {
-    const QString conselho = QStringLiteral("\n\nO que foi digitado continua na tela. Conecte novamente e repita a operação.");
-    while (nMessageDlg(motivo + conselho, mtError, {QStringLiteral("Agora não"), QStringLiteral("Conectar novamente")}, 1) == 1) {
+    const QString conselho = "\n\nO que foi digitado continua na tela. Conecte novamente e repita a operação.";
+    while (nMessageDlg(motivo + conselho, mtError, {"Agora não", "Conectar novamente"}, 1) == 1) {
         try {
             nDMConexao.Reconectar();
             // Results that were still being fetched ended with the old connection.
@@ -36,8 +36,8 @@ void OferecerConexao(QString motivo)
 
 void OferecerLink(const EnLink &erro, const TnClasse &classe)
 {
-    const QString abrir = QStringLiteral("Abrir %1").arg(classe.Declaracao.Caption);
-    if (nMessageDlg(erro.Message(), mtError, {QStringLiteral("Fechar"), abrir}, 1) != 1)
+    const QString abrir = QString("Abrir %1").arg(classe.Declaracao.Caption);
+    if (nMessageDlg(erro.Message(), mtError, {"Fechar", abrir}, 1) != 1)
         return;
     try {
         AbrirLink({erro.ClassLink, dynamic_cast<const EnLinkDP *>(&erro) != nullptr, {}, erro.Filtrar, erro.Sugerir});
@@ -89,20 +89,29 @@ void nShowException(const std::exception &erro)
         nMessageDlg(MensagemDe(erro), mtError);
 }
 
-bool nInputQuery(const QString &titulo, const QString &pergunta, QString &resposta) { return Interlocutor().InputQuery(titulo, pergunta, resposta); }
-int nInputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido) { return Interlocutor().InputQueryListBox(titulo, itens, escolhido); }
+bool nInputQuery(const QString &titulo, const QString &pergunta, QString &resposta)
+{
+    return Interlocutor().InputQuery(titulo, pergunta, resposta);
+}
+int nInputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido)
+{
+    return Interlocutor().InputQueryListBox(titulo, itens, escolhido);
+}
 QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao)
 {
     return Interlocutor().SelecionarArquivo(titulo, filtro, gravar, sugestao);
 }
-QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro) { return Interlocutor().SelecionarArquivoMultiplo(titulo, filtro); }
+QStringList SelecionarArquivoMultiplo(const QString &titulo, const QString &filtro)
+{
+    return Interlocutor().SelecionarArquivoMultiplo(titulo, filtro);
+}
 QString SelecionarDiretorio(const QString &titulo, const QString &sugestao) { return Interlocutor().SelecionarDiretorio(titulo, sugestao); }
 
 void AbrirPagina(const QString &endereco)
 {
     const QUrl url(endereco, QUrl::StrictMode);
-    if (!url.isValid() || url.host().isEmpty() || (url.scheme() != u"https" && url.scheme() != u"http"))
-        throw Exception(QStringLiteral("O endereço \"%1\" não pode ser aberto.").arg(endereco));
+    if (!url.isValid() || url.host().isEmpty() || (url.scheme() != "https" && url.scheme() != "http"))
+        throw Exception(QString("O endereço \"%1\" não pode ser aberto.").arg(endereco));
     Interlocutor().AbrirPagina(url);
 }
 
@@ -119,7 +128,7 @@ bool TnRespostas::Proxima(const QString &pergunta, bool exige, QString &resposta
     if (!exige)
         return false;
     if (Fila.empty())
-        throw Exception(QStringLiteral("Ninguém respondeu: %1").arg(pergunta));
+        throw Exception(QString("Ninguém respondeu: %1").arg(pergunta));
     resposta = Fila.front();
     Fila.pop_front();
     return true;
@@ -132,7 +141,7 @@ int TnRespostas::MessageDlg(const QString &texto, TnTipoDialogo, const QStringLi
         return 0;
     const auto botao = botoes.indexOf(resposta);
     if (botao < 0)
-        throw Exception(QStringLiteral("\"%1\" não tem o botão \"%2\".").arg(texto, resposta));
+        throw Exception(QString("\"%1\" não tem o botão \"%2\".").arg(texto, resposta));
     return int(botao);
 }
 
@@ -173,7 +182,7 @@ bool TnRespostas::SolicitarParametros(TnpqPowerParam &params, const QString &tit
 {
     QString resposta;
     Proxima(titulo, true, resposta);
-    if (resposta == u"Cancelar")
+    if (resposta == "Cancelar")
         return false;
     for (const QString &linha : resposta.split(u'\n', Qt::SkipEmptyParts))
         params.Param(linha.section(u'=', 0, 0)) = linha.section(u'=', 1);
@@ -196,7 +205,7 @@ bool TnRespostas::Escolher(TnDMClientDataSet &consulta)
                 dados.Next();
         }
         if (!achada)
-            throw Exception(QStringLiteral("%1 não tem a linha \"%2\".").arg(consulta.Caption(), texto));
+            throw Exception(QString("%1 não tem a linha \"%2\".").arg(consulta.Caption(), texto));
         consulta.Escolhidas.push_back(dados.GetBookmark());
         if (consulta.Form() && consulta.Form()->OnCloseQuery)
             consulta.Form()->OnCloseQuery();

@@ -44,7 +44,7 @@ TnInterlocutor &Interlocutor();
 
 /// Asks or tells something and answers the position of the pressed button:
 ///     if (nMessageDlg("Excluir o contrato?", mtConfirmation, {"Sim", "Não"}) != 0) Abort();
-int nMessageDlg(const QString &texto, TnTipoDialogo tipo = mtInformation, const QStringList &botoes = {QStringLiteral("Ok")}, int padrao = 0);
+int nMessageDlg(const QString &texto, TnTipoDialogo tipo = mtInformation, const QStringList &botoes = {"Ok"}, int padrao = 0);
 void nShowMessage(const QString &texto);
 /// The message of a caught error. A silent abort shows nothing. Where the remedy lies in another module, or in a new
 /// connection to the database, it is offered.

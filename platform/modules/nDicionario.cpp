@@ -8,11 +8,12 @@ void TnDMDicionario::Carregar(const QString &arquivo, const QString &toml)
 {
     for (const auto &item : LerToml(arquivo, toml).Itens) {
         if (!item.EhTabela)
-            throw Exception(QStringLiteral("%1, linha %2: \"%3\" não é uma entrada do dicionário.").arg(arquivo).arg(item.Linha).arg(item.Nome));
+            throw Exception(QString("%1, linha %2: \"%3\" não é uma entrada do dicionário.").arg(arquivo).arg(item.Linha).arg(item.Nome));
         TnEntrada entrada{arquivo, {}, {}};
         for (const auto &propriedade : item.Tabelas.front().Itens) {
             if (!PropriedadeDaColuna(propriedade.Nome) && !PropriedadeExiste(propriedade.Nome))
-                throw Exception(QStringLiteral("%1, linha %2: a propriedade \"%3\" não existe.").arg(arquivo).arg(propriedade.Linha).arg(propriedade.Nome));
+                throw Exception(
+                    QString("%1, linha %2: a propriedade \"%3\" não existe.").arg(arquivo).arg(propriedade.Linha).arg(propriedade.Nome));
             entrada.Propriedades.push_back({propriedade.Nome, propriedade.Valor});
         }
         entradas[item.Nome.toUpper()].push_back(std::move(entrada));
@@ -93,7 +94,7 @@ void TnDMDicionario::Configurar(TField &campo, const TnDeclaracao &modulo, const
         definicao.LinkLookupDataSetNome.clear();
         definicao.LinkLookupResultField.clear();
         definicao.TipoControle = ntcPadrao;
-    } else if (!definicao.DicListaProperty.contains(QStringLiteral("AutoIncrementar"), Qt::CaseInsensitive)) {
+    } else if (!definicao.DicListaProperty.contains("AutoIncrementar", Qt::CaseInsensitive)) {
         definicao.AutoIncrementar = false;
     }
 }
@@ -107,7 +108,7 @@ void TnDMDicionario::Configurar(TnClientDataSet &dados) const
 QString TnDMDicionario::PegarNomeValores(const QString &nome, const Variant &valor) const
 {
     const TnPropriedades *entrada = Entrada(nome);
-    const auto lista = entrada ? std::ranges::find(*entrada, QStringLiteral("NomesValores"), &TnPropriedade::Nome) : TnPropriedades::const_iterator();
+    const auto lista = entrada ? std::ranges::find(*entrada, "NomesValores", &TnPropriedade::Nome) : TnPropriedades::const_iterator();
     if (!entrada || lista == entrada->end())
         return valor.AsString();
     QStringList nomes;
@@ -117,7 +118,7 @@ QString TnDMDicionario::PegarNomeValores(const QString &nome, const Variant &val
             if (const QString texto = opcao.AsString(); texto.mid(texto.lastIndexOf(u'=') + 1) == um.trimmed())
                 nomes.back() = texto.left(texto.lastIndexOf(u'='));
     }
-    return nomes.join(QStringLiteral("; "));
+    return nomes.join("; ");
 }
 
 TnDMDicionario &Dicionario()

@@ -17,18 +17,16 @@ TnDMDireitoUsuario::TnDireitos Separar(const QByteArray &texto)
 
 }
 
-bool TnDMDireitoUsuario::Administrador() const
-{
-    return nDMConexao.CodigoUsuario == 0;
-}
+bool TnDMDireitoUsuario::Administrador() const { return nDMConexao.CodigoUsuario == 0; }
 
 void TnDMDireitoUsuario::Carregar()
 {
     usuario = nDMConexao.CodigoUsuario;
     direitos.clear();
-    const auto grupos = ExecutarSQL(QStringLiteral("select D.DIREITO from GRUPOUSUARIODIREITO D join USUARIOGRUPOUSU G on G.CODIGOGRUPOUSUARIO = D.CODIGOGRUPOUSUARIO "
-                                                   "where G.CODIGOUSUARIO = :USUARIO and D.CODIGOMODULO = :MODULO"),
-                                    {usuario, PegarModuloAtual()});
+    const auto grupos =
+        ExecutarSQL("select D.DIREITO from GRUPOUSUARIODIREITO D join USUARIOGRUPOUSU G on G.CODIGOGRUPOUSUARIO = D.CODIGOGRUPOUSUARIO "
+                    "where G.CODIGOUSUARIO = :USUARIO and D.CODIGOMODULO = :MODULO",
+                    {usuario, PegarModuloAtual()});
     for (; !grupos->Eof(); grupos->Next())
         for (const auto &[objeto, direito] : Separar((*grupos)["DIREITO"].AsBytes()))
             if (direito != ndNaoInformado)
@@ -50,8 +48,9 @@ bool TnDMDireitoUsuario::Pode(int64_t objeto, TnDireito direito)
 
 TnDMDireitoUsuario::TnDireitos TnDMDireitoUsuario::Ler(int grupo, TnPerModulo modulo)
 {
-    return Separar(PegarValorCampo(QStringLiteral("GRUPOUSUARIODIREITO"), QStringLiteral("DIREITO"), QStringLiteral("CODIGOGRUPOUSUARIO = :GRUPO and CODIGOMODULO = :MODULO"),
-                                   {grupo, modulo}).AsBytes());
+    return Separar(
+        PegarValorCampo("GRUPOUSUARIODIREITO", "DIREITO", "CODIGOGRUPOUSUARIO = :GRUPO and CODIGOMODULO = :MODULO", {grupo, modulo})
+            .AsBytes());
 }
 
 void TnDMDireitoUsuario::Gravar(int grupo, TnPerModulo modulo, const TnDireitos &direitos)
@@ -59,8 +58,9 @@ void TnDMDireitoUsuario::Gravar(int grupo, TnPerModulo modulo, const TnDireitos 
     QByteArray texto;
     for (const auto &[objeto, direito] : direitos)
         texto += QByteArray::number(qlonglong(objeto)) + '=' + QByteArray::number(direito) + '\n';
-    ExecutarSQLDireto(QStringLiteral("update or insert into GRUPOUSUARIODIREITO (CODIGOGRUPOUSUARIO, CODIGOMODULO, DIREITO) values (:GRUPO, :MODULO, :DIREITO)"),
-                      {grupo, modulo, texto});
+    ExecutarSQLDireto(
+        "update or insert into GRUPOUSUARIODIREITO (CODIGOGRUPOUSUARIO, CODIGOMODULO, DIREITO) values (:GRUPO, :MODULO, :DIREITO)",
+        {grupo, modulo, texto});
 }
 
 TnDMDireitoUsuario &DireitoUsuario()

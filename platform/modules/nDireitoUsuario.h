@@ -22,7 +22,7 @@ public:
     bool Pode(int64_t codigoObjeto, TnDireito direito);
     bool Pode(const TnAction &acao, TnDireito direito) { return !acao.ControlaDireito || Pode(acao.CodigoObjeto(), direito); }
     /// The right for an action's name as callers test it: "8" grants it.
-    QString PegarDireito(const QString &acao) { return Pode(TnAction{.Name = acao}.CodigoObjeto(), ndIncluir) ? QStringLiteral("8") : QStringLiteral("2"); }
+    QString PegarDireito(const QString &acao) { return Pode(TnAction{.Name = acao}.CodigoObjeto(), ndIncluir) ? "8" : "2"; }
     /// The groups or their rights were changed.
     void Atualizar() { usuario = -1; }
 

@@ -17,10 +17,11 @@ bool TnInativo::operator()(const TField &campo) const
     return Tipo == 2 && (Valor.isEmpty() ? !campo.AsString().isEmpty() : campo.AsString() == Valor);
 }
 
-TnAcaoForm &TnFormulario::CriarToolButton(const QString &caption, const QString &hint, const QString &shortCut, std::function<void()> onExecute, const QString &image)
+TnAcaoForm &TnFormulario::CriarToolButton(const QString &caption, const QString &hint, const QString &shortCut,
+                                          std::function<void()> onExecute, const QString &image)
 {
     auto &acao = botoes.emplace_back(std::make_unique<TnAcaoForm>());
-    acao->Name = QStringLiteral("act") + PegarValidIdent(caption);
+    acao->Name = "act" + PegarValidIdent(caption);
     acao->Caption = caption;
     acao->Hint = hint;
     acao->ShortCut = shortCut;
@@ -63,7 +64,7 @@ void TnFormulario::Anotar(const QString &campo, const QString &texto, int cor)
 
 QString TnFormulario::CriarTotal(const QString &caption)
 {
-    const QString nome = QStringLiteral("EditTotal") + (totais.empty() ? QString() : QString::number(totais.size() + 1));
+    const QString nome = QString("EditTotal") + (totais.empty() ? QString() : QString::number(totais.size() + 1));
     totais.push_back({nome, caption, {}});
     if (AoTotalizar)
         AoTotalizar();

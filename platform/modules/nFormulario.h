@@ -35,16 +35,32 @@ public:
 
     bool Enabled() const { return enabled; }
     bool Visible() const { return visible; }
-    void SetEnabled(bool sim) { enabled = sim; Avisar(); }
-    void SetVisible(bool sim) { visible = sim; Avisar(); }
-    void SetCaption(const QString &texto) { Caption = texto; Avisar(); }
+    void SetEnabled(bool sim)
+    {
+        enabled = sim;
+        Avisar();
+    }
+    void SetVisible(bool sim)
+    {
+        visible = sim;
+        Avisar();
+    }
+    void SetCaption(const QString &texto)
+    {
+        Caption = texto;
+        Avisar();
+    }
     /// Does what a click does; nothing while it is disabled.
     void Execute();
 
     std::function<void()> AoMudar; ///< for the window
 
 private:
-    void Avisar() { if (AoMudar) AoMudar(); }
+    void Avisar()
+    {
+        if (AoMudar)
+            AoMudar();
+    }
     bool enabled = true, visible = true;
 };
 
@@ -101,13 +117,14 @@ public:
     QSize Tamanho;           ///< of a window of its own; empty: what the content needs
     bool Maximizado = false; ///< … which fills the screen
     bool FecharAfterPost = false;
-    bool FormInsercao = false; ///< it was opened to insert one row
-    QString Pesquisar;         ///< what a person typed in the place of a code: the consultation shows the rows that have it
-    bool MultiSelecao = false; ///< several rows of the consultation can be chosen
+    bool FormInsercao = false;          ///< it was opened to insert one row
+    QString Pesquisar;                  ///< what a person typed in the place of a code: the consultation shows the rows that have it
+    bool MultiSelecao = false;          ///< several rows of the consultation can be chosen
     std::function<void()> OnCloseQuery; ///< before a choice is taken; raises to refuse it
 
     /// Adds a tool button. The action is named "act" and the caption's letters.
-    TnAcaoForm &CriarToolButton(const QString &caption, const QString &hint, const QString &shortCut, std::function<void()> onExecute, const QString &image = {});
+    TnAcaoForm &CriarToolButton(const QString &caption, const QString &hint, const QString &shortCut, std::function<void()> onExecute,
+                                const QString &image = {});
     TnAcaoForm *FindAction(const QString &nome) const;
     const std::vector<std::unique_ptr<TnAcaoForm>> &Botoes() const { return botoes; }
 
@@ -147,15 +164,39 @@ public:
     TnNota Nota(const QString &campo) const { return notas.value(campo.toUpper()); }
     bool SeparadorVisivel(const QString &caption) const { return !ocultos.contains(caption.toUpper()); }
 
-    void SelecionarConteudo(TField &campo) { if (AoSelecionarConteudo) AoSelecionarConteudo(campo); }
-    void SelecionarProximoControl() { if (AoSelecionarProximo) AoSelecionarProximo(); }
+    void SelecionarConteudo(TField &campo)
+    {
+        if (AoSelecionarConteudo)
+            AoSelecionarConteudo(campo);
+    }
+    void SelecionarProximoControl()
+    {
+        if (AoSelecionarProximo)
+            AoSelecionarProximo();
+    }
     /// At the cursor of the field's control, in the place of what is selected there.
-    void InserirTexto(TField &campo, const QString &texto) { if (AoInserirTexto) AoInserirTexto(campo, texto); }
-    void Focar(TField &campo) { if (AoFocar) AoFocar(campo); }
+    void InserirTexto(TField &campo, const QString &texto)
+    {
+        if (AoInserirTexto)
+            AoInserirTexto(campo, texto);
+    }
+    void Focar(TField &campo)
+    {
+        if (AoFocar)
+            AoFocar(campo);
+    }
     /// Writes the row that is being edited, as its save button does; false when something in it was refused.
     bool Gravar() { return !AoGravar || AoGravar(); }
-    void Fechar() { if (AoFechar) AoFechar(); }
-    void Atualizar() { if (AoMudar) AoMudar(); }
+    void Fechar()
+    {
+        if (AoFechar)
+            AoFechar();
+    }
+    void Atualizar()
+    {
+        if (AoMudar)
+            AoMudar();
+    }
 
     // For the window that shows it.
     std::function<void(TField &)> AoFocar, AoSelecionarConteudo;

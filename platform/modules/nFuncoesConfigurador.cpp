@@ -33,7 +33,7 @@ void EmTodas(TnClientDataSet &dataSet, const QString &texto, const std::function
 
 void TnFuncoesConfigurador::MarcarDesmarcarTodos(TnClientDataSet &dataSet, int value)
 {
-    EmTodas(dataSet, QStringLiteral("Marcando/Desmarcando registros..."), [&] {
+    EmTodas(dataSet, "Marcando/Desmarcando registros...", [&] {
         dataSet.Edit();
         dataSet["GRAVAR"] = value;
         dataSet.Post();
@@ -42,7 +42,7 @@ void TnFuncoesConfigurador::MarcarDesmarcarTodos(TnClientDataSet &dataSet, int v
 
 void TnFuncoesConfigurador::ReplicarDados(TnClientDataSet &dataSet, const std::map<QString, Variant> &values)
 {
-    EmTodas(dataSet, QStringLiteral("Replicando dados..."), [&] {
+    EmTodas(dataSet, "Replicando dados...", [&] {
         dataSet.Edit();
         for (const auto &[campo, valor] : values)
             if (TField *destino = dataSet.FindField(campo))

@@ -5,7 +5,7 @@ TnGridMasterDetail::TnGridMasterDetail(TnFormulario &dmMaster) : form(dmMaster)
 {
     const TnTipoForm tipo = dmMaster.Modulo.Declaracao().TipoForm;
     if ((tipo != ntfCadGrid && tipo != ntfCadCxGrid) || !dynamic_cast<TnDMClientDataSet *>(&dmMaster.Modulo))
-        throw Exception(QStringLiteral("DM Master deve ser TnFrmCadGrid"));
+        throw Exception("DM Master deve ser TnFrmCadGrid");
 }
 
 TnDMClientDataSet *TnGridMasterDetail::ConfigurarDetail(const QString &classe, const QString &camposLink, const QString &caption)

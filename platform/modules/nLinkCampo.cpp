@@ -26,7 +26,8 @@ void ConfigurarLinks(TnClientDataSet &linha, const TnDeclaracao &declaracao)
 TField *Descrito(const TnClientDataSet &linha, const QString &coluna)
 {
     for (int i = 0; i < linha.FieldCount(); ++i)
-        if (TField &codigo = linha.Fields(i); !codigo.Definicao.LinkLookupDataSetNome.isEmpty() && !PrimeiraMostrada(codigo).compare(coluna, Qt::CaseInsensitive))
+        if (TField &codigo = linha.Fields(i);
+            !codigo.Definicao.LinkLookupDataSetNome.isEmpty() && !PrimeiraMostrada(codigo).compare(coluna, Qt::CaseInsensitive))
             return &codigo;
     return nullptr;
 }
@@ -113,13 +114,15 @@ private:
             if (!modulo)
                 return false;
             modulo->nClientDataSetOpen();
-            dados = modulo->nClientDataSet.Locate(colunas.join(u';'), valores.size() == 1 ? valores.front() : Variant(valores)) ? &modulo->nClientDataSet : nullptr;
+            dados = modulo->nClientDataSet.Locate(colunas.join(u';'), valores.size() == 1 ? valores.front() : Variant(valores))
+                ? &modulo->nClientDataSet
+                : nullptr;
             return dados;
         }
         QStringList condicoes;
         for (const QString &coluna : colunas)
-            condicoes << QStringLiteral("%1 = :LINK%2").arg(PegarSqlCampoNomeCompl(coluna, sql)).arg(condicoes.size());
-        lida = ExecutarSQL(AcrescentarCondicao(sql, condicoes.join(QStringLiteral(" and "))), valores);
+            condicoes << QString("%1 = :LINK%2").arg(PegarSqlCampoNomeCompl(coluna, sql)).arg(condicoes.size());
+        lida = ExecutarSQL(AcrescentarCondicao(sql, condicoes.join(" and ")), valores);
         dados = lida->IsEmpty() ? nullptr : lida.get();
         return dados;
     }
@@ -130,7 +133,8 @@ private:
     }
     [[noreturn]] void Falta(const QString &coluna) const
     {
-        throw Exception(QStringLiteral("%1 não tem a coluna \"%2\", que o campo \"%3\" mostra.").arg(link.Consulta->Nome, coluna, link.campo.FieldName));
+        throw Exception(
+            QString("%1 não tem a coluna \"%2\", que o campo \"%3\" mostra.").arg(link.Consulta->Nome, coluna, link.campo.FieldName));
     }
 
     const TnLinkCampo &link;
@@ -186,7 +190,7 @@ QString TnLinkCampo::Restricao() const
     QString condicao;
     for (qsizetype i = 0; i < Campos.size() && Propria >= 0 && !definicao.LinkLookupPreferencia; ++i)
         if (const Variant valor = i == Propria ? Variant() : Parte(i); !valor.IsNull())
-            Add(condicao, ValorParaSQL(PegarSqlCampoNomeCompl(Colunas[i], Consulta->Declaracao.CommandText), QStringLiteral("="), valor), QStringLiteral(" and "));
+            Add(condicao, ValorParaSQL(PegarSqlCampoNomeCompl(Colunas[i], Consulta->Declaracao.CommandText), "=", valor), " and ");
     if (definicao.OnFiltrarLink)
         definicao.OnFiltrarLink(campo, condicao);
     return condicao;
@@ -244,16 +248,18 @@ QString TnLinkCampo::Texto() const
 
 QString TnLinkCampo::Texto(const TnLinha &linha) const
 {
-    QString texto = QStringLiteral("");
+    QString texto = "";
     const QString &modelo = campo.Definicao.LinkLookupTexto;
     if (modelo.isEmpty()) {
         for (const QString &coluna : SepararNomes(campo.Definicao.LinkLookupResultField))
-            Add(texto, linha.Texto(coluna, {}), QStringLiteral(" | "));
-        return texto.replace(u'\n', QStringLiteral("; ")); // it has one line
+            Add(texto, linha.Texto(coluna, {}), " | ");
+        return texto.replace(u'\n', "; "); // it has one line
     }
     qsizetype inicio = 0;
     bool tem;
-    texto += Preencher(modelo, inicio, [&](const QString &coluna, const QString &formato) { return linha.Texto(coluna, formato); }, tem).trimmed();
+    texto += Preencher(
+                 modelo, inicio, [&](const QString &coluna, const QString &formato) { return linha.Texto(coluna, formato); }, tem)
+                 .trimmed();
     return texto;
 }
 
@@ -265,7 +271,7 @@ bool TnLinkCampo::PodeLerTextos() const
 QHash<QString, QString> TnLinkCampo::LerTextos(int64_t de, int64_t ate) const
 {
     const QString &sql = Consulta->Declaracao.CommandText;
-    auto lidas = ExecutarSQL(AcrescentarCondicao(sql, PegarSqlCampoNomeCompl(Colunas.front(), sql) + QStringLiteral(" between :DE and :ATE")), {de, ate});
+    auto lidas = ExecutarSQL(AcrescentarCondicao(sql, PegarSqlCampoNomeCompl(Colunas.front(), sql) + " between :DE and :ATE"), {de, ate});
     TnClientDataSet &linhas = *lidas;
     const TnLinha linha(*this, std::move(lidas));
     QHash<QString, QString> textos;
@@ -309,8 +315,8 @@ QString CondicaoDoTexto(const TnClasse &classe, const QString &coluna, const QSt
         return {};
     const auto linha = Estrutura(classe);
     if (linha->FindField(coluna))
-        return F_COLLATEBR(PegarSqlCampoNomeCompl(coluna, sql)) + (inteiro ? QStringLiteral(" = ") : QStringLiteral(" like "))
-               + F_COLLATEBR(ValorParaSQL(inteiro ? texto : u'%' + texto + u'%'));
+        return F_COLLATEBR(PegarSqlCampoNomeCompl(coluna, sql)) + (inteiro ? QString(" = ") : " like ")
+            + F_COLLATEBR(ValorParaSQL(inteiro ? texto : u'%' + texto + u'%'));
     // The column describes a code: the text is looked for behind it, as if it had been typed there.
     const TField *codigo = Descrito(*linha, coluna);
     if (!codigo)
@@ -328,11 +334,11 @@ QString CondicaoDoTexto(const TnClasse &classe, const QString &coluna, const QSt
     for (qsizetype i = 0; i < link.Campos.size(); ++i) {
         if (codigo->Definicao.LinkLookupPreferencia && i != link.Propria)
             continue;
-        chaves << QStringLiteral("%1 as K%2").arg(PegarSqlCampoNomeCompl(link.Colunas[i], link.Consulta->Declaracao.CommandText)).arg(i);
-        iguais << QStringLiteral("L.K%2 = %1").arg(PegarSqlCampoNomeCompl(i == link.Propria ? codigo->FieldName : link.Campos[i], sql)).arg(i);
+        chaves << QString("%1 as K%2").arg(PegarSqlCampoNomeCompl(link.Colunas[i], link.Consulta->Declaracao.CommandText)).arg(i);
+        iguais << QString("L.K%2 = %1").arg(PegarSqlCampoNomeCompl(i == link.Propria ? codigo->FieldName : link.Campos[i], sql)).arg(i);
     }
-    return QStringLiteral("exists (select 1 from (%1) L where %2)")
-        .arg(TrocarColunas(AcrescentarCondicao(link.Consulta->Declaracao.CommandText, condicao), chaves.join(QStringLiteral(", "))), iguais.join(QStringLiteral(" and ")));
+    return QString("exists (select 1 from (%1) L where %2)")
+        .arg(TrocarColunas(AcrescentarCondicao(link.Consulta->Declaracao.CommandText, condicao), chaves.join(", ")), iguais.join(" and "));
 }
 
 }
@@ -345,7 +351,8 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
         definicao.OnPesquisarLink(coluna, procurado);
     int64_t numero;
     // A field for several codes is a text, whatever a single code is.
-    const bool podeSerCodigo = procurado == texto && ((campo.DataType >= ftString && !definicao.LinkLookupMultiSelecao) || TryStrToInt(texto, numero));
+    const bool podeSerCodigo =
+        procurado == texto && ((campo.DataType >= ftString && !definicao.LinkLookupMultiSelecao) || TryStrToInt(texto, numero));
     if (!Tem(coluna)) { // the registry behind a code of this consultation has it, and will be asked for what was typed
         coluna = definicao.LinkLookupPesquisa;
         procurado = texto;
@@ -364,7 +371,8 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
         while (chaves.size() < 2 && consulta.Buscar()) {
             VariantList &chave = chaves.emplace_back();
             for (const QString &parte : Colunas) {
-                const auto qual = std::ranges::find_if(descricao, [&](const TnColunaBanco &c) { return !c.Nome.compare(parte, Qt::CaseInsensitive); });
+                const auto qual =
+                    std::ranges::find_if(descricao, [&](const TnColunaBanco &c) { return !c.Nome.compare(parte, Qt::CaseInsensitive); });
                 chave.push_back(qual == descricao.end() ? Variant() : consulta.Valor(size_t(qual - descricao.begin())));
             }
         }
@@ -372,11 +380,12 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
         return chaves;
     };
     const auto juntar = [](QString condicao, const QString &outra) {
-        Add(condicao, outra, QStringLiteral(" and "));
+        Add(condicao, outra, " and ");
         return condicao;
     };
     if (podeSerCodigo) {
-        const QString codigo = ValorParaSQL(PegarSqlCampoNomeCompl(Colunas[Propria], sql), QStringLiteral("="), campo.DataType >= ftString ? Variant(texto) : Variant(numero));
+        const QString codigo =
+            ValorParaSQL(PegarSqlCampoNomeCompl(Colunas[Propria], sql), "=", campo.DataType >= ftString ? Variant(texto) : Variant(numero));
         if (!achar(juntar(codigo, definicao.LinkLookupPreferencia ? QString() : partes)).empty())
             return {true};
     }
@@ -478,7 +487,7 @@ void AddFieldLookup(TnClientDataSet &dados)
         for (const auto &declarado : link.Consulta->Declaracao.Fields)
             if (!declarado.Nome.compare(coluna, Qt::CaseInsensitive))
                 for (const TnPropriedade &propriedade : declarado.Propriedades)
-                    if (propriedade.Nome == u"DisplayLabel")
+                    if (propriedade.Nome == "DisplayLabel")
                         texto.DisplayLabel = propriedade.Valor.AsString().section(u'/', 0, 0).trimmed() + u' ';
         if (const QString deQuem = codigo.Caption().trimmed(); !texto.DisplayLabel.trimmed().endsWith(deQuem))
             texto.DisplayLabel += deQuem; // but not "Nome Banco Banco"

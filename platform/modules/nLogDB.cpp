@@ -14,13 +14,13 @@ constexpr int TamanhoNome = 40, TamanhoValor = 100;
 QString UsuarioDoSistema()
 {
     const QString nome = qEnvironmentVariable("USER", qEnvironmentVariable("USERNAME"));
-    return nome.isEmpty() ? QStringLiteral("?") : nome.left(100);
+    return nome.isEmpty() ? "?" : nome.left(100);
 }
 
 /// This machine's address in its network.
 QString Endereco()
 {
-    QString endereco = QStringLiteral("127.0.0.1");
+    QString endereco = "127.0.0.1";
     ifaddrs *lista = nullptr;
     if (getifaddrs(&lista) != 0)
         return endereco;
@@ -50,7 +50,8 @@ private:
 /// Each column of the row is a parameter, but for pictures, long texts and what is stored enciphered.
 class TnLogRegistro : public TnLogDoObjeto {
 public:
-    TnLogRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha) : TnLogDoObjeto(objeto), chaves(chave.split(u';')), linha(linha)
+    TnLogRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha)
+        : TnLogDoObjeto(objeto), chaves(chave.split(u';')), linha(linha)
     {
         for (int i = 0; i < linha.DataSet.FieldCount(); ++i) {
             const TField &campo = linha.DataSet.Fields(i);
@@ -100,7 +101,7 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
 {
     if (!dados.PodeGravar())
         return;
-    const int64_t log = PegarProximaSequence(QStringLiteral("GEN_IDLOG"));
+    const int64_t log = PegarProximaSequence("GEN_IDLOG");
     QStringList linhas;
     if (!texto.isEmpty())
         linhas << texto;
@@ -110,16 +111,17 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
             continue;
         const QString nome = dados.PegarParamNome(i), valor = dados.PegarParamValor(i);
         const QString antes = size_t(i) < dados.antigos.size() ? dados.antigos[size_t(i)] : valor;
-        linhas << (antes == valor ? QStringLiteral("%1: %2").arg(nome, valor) : QStringLiteral("%1: %2 » %3").arg(nome, antes, valor));
+        linhas << (antes == valor ? QString("%1: %2").arg(nome, valor) : QString("%1: %2 » %3").arg(nome, antes, valor));
         parametros.emplace_back(i, nome.left(TamanhoNome), valor.left(TamanhoValor));
     }
-    const int64_t descricao = linhas.isEmpty() ? 0 : PegarProximaSequence(QStringLiteral("GEN_CODIGOLOGDESCR"));
+    const int64_t descricao = linhas.isEmpty() ? 0 : PegarProximaSequence("GEN_CODIGOLOGDESCR");
     if (descricao)
-        InsertRegistro(QStringLiteral("LOGDESCR"), QStringLiteral("CODIGOLOGDESCR, DESCRICAO"), {descricao, linhas.join(u'\n')});
-    InsertRegistro(QStringLiteral("LOGGERAL"),
-                   QStringLiteral("IDLOG, DATAHORAINICIO, DATAHORAFIM, RESULTADO, CODIGOMODULO, CODIGOLOGOPERACAO, CODIGOUSUARIO, CODIGOLOGDESCR, CODIGOLOGOBJETO, CODIGOLOGESTACAO"),
-                   {log, dados.inicio, Now(), resultado, PegarModuloAtual() + 1, dados.Operacao, nDMConexao.CodigoUsuario,
-                    descricao ? Variant(descricao) : Variant(), Objeto(dados), Estacao()});
+        InsertRegistro("LOGDESCR", "CODIGOLOGDESCR, DESCRICAO", {descricao, linhas.join(u'\n')});
+    InsertRegistro(
+        "LOGGERAL",
+        "IDLOG, DATAHORAINICIO, DATAHORAFIM, RESULTADO, CODIGOMODULO, CODIGOLOGOPERACAO, CODIGOUSUARIO, CODIGOLOGDESCR, CODIGOLOGOBJETO, CODIGOLOGESTACAO",
+        {log, dados.inicio, Now(), resultado, PegarModuloAtual() + 1, dados.Operacao, nDMConexao.CodigoUsuario,
+         descricao ? Variant(descricao) : Variant(), Objeto(dados), Estacao()});
     for (const auto &[posicao, nome, valor] : parametros)
         GravarParam(log, posicao, nome, valor);
 }
@@ -127,24 +129,24 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
 void TnLogDBGerente::GravarParam(int64_t log, int posicao, const QString &nome, const QString &valor)
 {
     // Most values have been there before.
-    const int64_t gravados = ExecutarSQLDireto(QStringLiteral("insert into LOGPARAM (IDLOG, CODIGOPARAM, POS) "
-                                                              "select cast(:LOG as integer), min(CODIGOPARAM), cast(:POS as integer) from LOGPARAMVALOR "
-                                                              "where NOMEPARAM = :NOME and VALORPARAM = :VALOR having count(*) > 0"),
+    const int64_t gravados = ExecutarSQLDireto("insert into LOGPARAM (IDLOG, CODIGOPARAM, POS) "
+                                               "select cast(:LOG as integer), min(CODIGOPARAM), cast(:POS as integer) from LOGPARAMVALOR "
+                                               "where NOMEPARAM = :NOME and VALORPARAM = :VALOR having count(*) > 0",
                                                {log, posicao, nome, valor});
     if (gravados > 0)
         return;
-    const int64_t codigo = PegarProximaSequence(QStringLiteral("GEN_CODIGOPARAM"));
-    InsertRegistro(QStringLiteral("LOGPARAMVALOR"), QStringLiteral("CODIGOPARAM, NOMEPARAM, VALORPARAM"), {codigo, nome, valor});
-    InsertRegistro(QStringLiteral("LOGPARAM"), QStringLiteral("IDLOG, CODIGOPARAM, POS"), {log, codigo, posicao});
+    const int64_t codigo = PegarProximaSequence("GEN_CODIGOPARAM");
+    InsertRegistro("LOGPARAMVALOR", "CODIGOPARAM, NOMEPARAM, VALORPARAM", {codigo, nome, valor});
+    InsertRegistro("LOGPARAM", "IDLOG, CODIGOPARAM, POS", {log, codigo, posicao});
 }
 
 int64_t TnLogDBGerente::Objeto(const TnLogDBDados &dados)
 {
-    const Variant existente = PegarValorCampo(QStringLiteral("LOGOBJETO"), QStringLiteral("CODIGOLOGOBJETO"), QStringLiteral("NOMEOBJETO = :NOME"), {dados.PegarNome()});
+    const Variant existente = PegarValorCampo("LOGOBJETO", "CODIGOLOGOBJETO", "NOMEOBJETO = :NOME", {dados.PegarNome()});
     if (!existente.IsNull())
         return existente.AsInteger();
-    const int64_t codigo = PegarProximaSequence(QStringLiteral("GEN_CODIGOLOGOBJETO"));
-    InsertRegistro(QStringLiteral("LOGOBJETO"), QStringLiteral("CODIGOLOGOBJETO, NOMEOBJETO, LEGENDA, TIPOOBJETO"),
+    const int64_t codigo = PegarProximaSequence("GEN_CODIGOLOGOBJETO");
+    InsertRegistro("LOGOBJETO", "CODIGOLOGOBJETO, NOMEOBJETO, LEGENDA, TIPOOBJETO",
                    {codigo, dados.PegarNome().left(50), dados.PegarLegenda().left(100), dados.PegarTipo()});
     return codigo;
 }
@@ -152,12 +154,12 @@ int64_t TnLogDBGerente::Objeto(const TnLogDBDados &dados)
 int64_t TnLogDBGerente::Estacao()
 {
     const QString nome = QSysInfo::machineHostName().left(100), usuario = UsuarioDoSistema();
-    const Variant existente = PegarValorCampo(QStringLiteral("LOGESTACAO"), QStringLiteral("CODIGOLOGESTACAO"),
-                                              QStringLiteral("NOMELOGESTACAO = :NOME and NOMEUSUARIO = :USUARIO"), {nome, usuario});
+    const Variant existente =
+        PegarValorCampo("LOGESTACAO", "CODIGOLOGESTACAO", "NOMELOGESTACAO = :NOME and NOMEUSUARIO = :USUARIO", {nome, usuario});
     if (!existente.IsNull())
         return existente.AsInteger();
-    const int64_t codigo = PegarProximaSequence(QStringLiteral("GEN_CODIGOLOGESTACAO"));
-    InsertRegistro(QStringLiteral("LOGESTACAO"), QStringLiteral("CODIGOLOGESTACAO, NOMELOGESTACAO, GRUPOLOGESTACAO, IPLOGESTACAO, NOMEUSUARIO"),
+    const int64_t codigo = PegarProximaSequence("GEN_CODIGOLOGESTACAO");
+    InsertRegistro("LOGESTACAO", "CODIGOLOGESTACAO, NOMELOGESTACAO, GRUPOLOGESTACAO, IPLOGESTACAO, NOMEUSUARIO",
                    {codigo, nome, QSysInfo::prettyProductName().left(100), Endereco(), usuario});
     return codigo;
 }
@@ -165,13 +167,13 @@ int64_t TnLogDBGerente::Estacao()
 void TnLogDBGerente::LimparTabelas()
 {
     for (const char *tabela : {"LOGPARAM", "LOGGERAL", "LOGPARAMVALOR", "LOGDESCR", "LOGOBJETO", "LOGESTACAO"})
-        ExecutarSQLDireto(QStringLiteral("delete from ") + QLatin1String(tabela));
+        ExecutarSQLDireto(QString("delete from ") + QString(tabela));
 }
 
 TnLogDBGerente *LogarDB()
 {
     static TnLogDBGerente gerente;
-    static const bool ligado = nConfig.Ligado(QStringLiteral("LogDB"), true);
+    static const bool ligado = nConfig.Ligado("LogDB", true);
     return ligado ? &gerente : nullptr;
 }
 
@@ -189,7 +191,9 @@ void LogDB(TnLogDBDados &dados, bool inicio, int64_t resultado, const QString &t
 void LogarRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha)
 {
     TnLogRegistro dados(objeto, chave, linha);
-    const TnLogOperacao operacao = linha.Kind == ukInsert ? nloCadastro_Inclusao : linha.Kind == ukDelete ? nloCadastro_Exclusao : nloCadastro_Alteracao;
+    const TnLogOperacao operacao = linha.Kind == ukInsert ? nloCadastro_Inclusao
+        : linha.Kind == ukDelete                          ? nloCadastro_Exclusao
+                                                          : nloCadastro_Alteracao;
     LogDB(dados, true, 0, {}, operacao);
     LogDB(dados, false, 1, {}, operacao);
 }
@@ -203,11 +207,12 @@ void LogarRecusa(const TnLogObjeto &objeto, const QString &motivo)
 
 QString FiltroLogRegistro(const QString &objeto, const QString &chave, const VariantList &valores)
 {
-    QString filtro = QStringLiteral("t_t.CODIGOLOGOBJETO in (select O.CODIGOLOGOBJETO from LOGOBJETO O where O.NOMEOBJETO = %1)").arg(ValorParaSQL(objeto));
+    QString filtro =
+        QString("t_t.CODIGOLOGOBJETO in (select O.CODIGOLOGOBJETO from LOGOBJETO O where O.NOMEOBJETO = %1)").arg(ValorParaSQL(objeto));
     const QStringList nomes = chave.split(u';', Qt::SkipEmptyParts);
     for (size_t i = 0; i < valores.size(); ++i)
-        filtro += QStringLiteral(" and exists (select 1 from LOGPARAM P join LOGPARAMVALOR V on V.CODIGOPARAM = P.CODIGOPARAM "
-                                 "where P.IDLOG = t_t.IDLOG and V.NOMEPARAM = %1 and V.VALORPARAM = %2)")
+        filtro += QString(" and exists (select 1 from LOGPARAM P join LOGPARAMVALOR V on V.CODIGOPARAM = P.CODIGOPARAM "
+                          "where P.IDLOG = t_t.IDLOG and V.NOMEPARAM = %1 and V.VALORPARAM = %2)")
                       .arg(ValorParaSQL(nomes[qsizetype(i)].trimmed()), ValorParaSQL(valores[i].AsString()));
     return filtro;
 }

@@ -15,8 +15,8 @@ enum TnLogOperacao {
 class TnLogDBDados {
 public:
     virtual ~TnLogDBDados() = default;
-    virtual QString PegarNome() const = 0;    ///< internal name of what was run
-    virtual QString PegarLegenda() const = 0; ///< its name in the menu
+    virtual QString PegarNome() const = 0;      ///< internal name of what was run
+    virtual QString PegarLegenda() const = 0;   ///< its name in the menu
     virtual int PegarTipo() const { return 0; } ///< 1 registry, 2 consultation, 3 process, 4 report
     virtual bool PodeGravar() const { return true; }
 

@@ -48,7 +48,7 @@ TnTreeNode &TnListaMensagem::Add(TnTipoMensagem tipo, const QString &texto, TnTr
     TnTreeNode &nova = (pai ? pai : raiz.get())->Add(tipo, texto);
     for (const auto &[chave, grupo] : grupos)
         if (grupo.second == pai)
-            pai->Texto = QString(grupo.first).replace(QStringLiteral("{qtde}"), QString::number(pai->Itens.size()));
+            pai->Texto = QString(grupo.first).replace("{qtde}", QString::number(pai->Itens.size()));
     if (AoMudar)
         AoMudar();
     return nova;
@@ -59,7 +59,7 @@ TnTreeNode &TnListaMensagem::Grupo(const QString &chave, TnTipoMensagem tipo, co
     for (const auto &[existente, grupo] : grupos)
         if (existente == chave)
             return *grupo.second;
-    TnTreeNode &novo = raiz->Add(tipo, QString(caption).replace(QStringLiteral("{qtde}"), QStringLiteral("0")));
+    TnTreeNode &novo = raiz->Add(tipo, QString(caption).replace("{qtde}", "0"));
     grupos.push_back({chave, {caption, &novo}});
     return novo;
 }

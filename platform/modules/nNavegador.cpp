@@ -4,8 +4,8 @@
 
 void TnNavegador::Abrir(const QString &pedido)
 {
-    if (const QString tipo = QUrl(pedido).scheme(); tipo != u"http" && tipo != u"https")
-        throw Exception(QStringLiteral("O endereço \"%1\" não é de uma página da internet.").arg(pedido));
+    if (const QString tipo = QUrl(pedido).scheme(); tipo != "http" && tipo != "https")
+        throw Exception(QString("O endereço \"%1\" não é de uma página da internet.").arg(pedido));
     endereco = pedido;
     pagina.clear();
     if (visao)
@@ -23,7 +23,7 @@ void TnNavegador::Mostrar(const QString &texto)
 void TnNavegador::ChamaJavaScript(const QString &script) const
 {
     if (visao)
-        visao->ChamaJavaScript(QStringLiteral("try{%1}catch(e){external.Notificar(\"ERRO|\" + e.message);}").arg(script));
+        visao->ChamaJavaScript(QString("try{%1}catch(e){external.Notificar(\"ERRO|\" + e.message);}").arg(script));
 }
 
 void TnNavegador::Imprimir() const

@@ -54,12 +54,6 @@ void TnFraProgresso::Avancar()
         Abort();
 }
 
-std::unique_ptr<TnFraProgresso> CriarProgresso()
-{
-    return fabricar ? fabricar() : std::make_unique<TnFraProgresso>();
-}
+std::unique_ptr<TnFraProgresso> CriarProgresso() { return fabricar ? fabricar() : std::make_unique<TnFraProgresso>(); }
 
-void SetFabricaProgresso(std::unique_ptr<TnFraProgresso> (*fabrica)())
-{
-    fabricar = fabrica;
-}
+void SetFabricaProgresso(std::unique_ptr<TnFraProgresso> (*fabrica)()) { fabricar = fabrica; }

@@ -14,15 +14,35 @@ class TnFraProgresso {
 public:
     virtual ~TnFraProgresso() = default;
 
-    void MostrarSimples() { multiplo = false; Atualizar(); }
+    void MostrarSimples()
+    {
+        multiplo = false;
+        Atualizar();
+    }
     /// A second bar for the parts of each step.
-    void MostrarMultiplo() { multiplo = true; Atualizar(); }
-    void MostrarTexto(const QString &texto) { TextoTotal = texto; Atualizar(); }
+    void MostrarMultiplo()
+    {
+        multiplo = true;
+        Atualizar();
+    }
+    void MostrarTexto(const QString &texto)
+    {
+        TextoTotal = texto;
+        Atualizar();
+    }
     void SetTextoTotal(const QString &texto) { MostrarTexto(texto); }
     /// There is no known end.
-    void SetEhCircular(bool sim) { circular = sim; Atualizar(); }
+    void SetEhCircular(bool sim)
+    {
+        circular = sim;
+        Atualizar();
+    }
     /// 2 shows it, 0 hides it.
-    void SetProgressoVisivel(int modo) { visivel = modo != 0; Atualizar(); }
+    void SetProgressoVisivel(int modo)
+    {
+        visivel = modo != 0;
+        Atualizar();
+    }
 
     void ConfigurarProgressoTotal(int minimo, int maximo, const QString &texto = {});
     void ConfigurarProgressoTotal(const TnClientDataSet &dados, const QString &texto = {});
@@ -35,13 +55,21 @@ public:
     void LimparProgressoParcial() { ConfigurarProgressoParcial(0, 0); }
 
     /// Offers a way to stop. Then the next step raises a silent abort, so that the work ends where it stands.
-    void ConfigurarBtnCancel(bool sim) { podeCancelar = sim; Atualizar(); }
+    void ConfigurarBtnCancel(bool sim)
+    {
+        podeCancelar = sim;
+        Atualizar();
+    }
     /// What the person's click does. The handler may ask first, and answers whether to stop.
     void Cancelar() { cancelado = !OnCancelar || OnCancelar(); }
     std::function<bool()> OnCancelar;
     bool Cancelado() const { return cancelado; }
     /// Another piece of work begins: nobody has asked to stop it yet.
-    void Recomecar() { cancelado = false; visivel = true; }
+    void Recomecar()
+    {
+        cancelado = false;
+        visivel = true;
+    }
 
     QString TextoTotal, TextoParcial;
     int Total = 0, Posicao = 0, TotalParcial = 0, PosicaoParcial = 0;

@@ -10,9 +10,9 @@ template <class E> E Escolher(const Variant &valor, std::initializer_list<std::p
 {
     const QString texto = valor.AsString();
     for (const auto &[nome, opcao] : opcoes)
-        if (!texto.compare(QLatin1String(nome), Qt::CaseInsensitive))
+        if (!texto.compare(QString(nome), Qt::CaseInsensitive))
             return opcao;
-    throw EConvertError(QStringLiteral("\"%1\" não é uma das opções").arg(texto));
+    throw EConvertError(QString("\"%1\" não é uma das opções").arg(texto));
 }
 
 std::vector<std::pair<QString, QString>> LerOpcoes(const Variant &valor)
@@ -22,50 +22,98 @@ std::vector<std::pair<QString, QString>> LerOpcoes(const Variant &valor)
         const QString texto = item.AsString();
         const qsizetype igual = texto.lastIndexOf(u'=');
         if (igual < 0)
-            throw EConvertError(QStringLiteral("a opção \"%1\" precisa da forma \"nome=valor\"").arg(texto));
+            throw EConvertError(QString("a opção \"%1\" precisa da forma \"nome=valor\"").arg(texto));
         opcoes.emplace_back(texto.left(igual), texto.mid(igual + 1));
     }
     return opcoes;
 }
 
 // A row for each property: how its value reaches the field.
-#define CAMPO(nome, como) {QStringLiteral(#nome), [](TField &f, const Variant &v) { f.nome = v.como(); }}
-#define DEFINICAO(nome, como) {QStringLiteral(#nome), [](TField &f, const Variant &v) { f.Definicao.nome = v.como(); }}
-#define INTEIRO(nome) {QStringLiteral(#nome), [](TField &f, const Variant &v) { f.Definicao.nome = int(v.AsInteger()); }}
+#define CAMPO(nome, como) {QString(#nome), [](TField &f, const Variant &v) { f.nome = v.como(); }}
+#define DEFINICAO(nome, como) {QString(#nome), [](TField &f, const Variant &v) { f.Definicao.nome = v.como(); }}
+#define INTEIRO(nome) {QString(#nome), [](TField &f, const Variant &v) { f.Definicao.nome = int(v.AsInteger()); }}
 
 const std::map<QString, TnAjuste> &Ajustes()
 {
     static const std::map<QString, TnAjuste> ajustes = {
-        CAMPO(DisplayLabel, AsString), CAMPO(DisplayFormat, AsString), CAMPO(Required, AsBoolean), CAMPO(ReadOnly, AsBoolean),
-        CAMPO(DefaultExpression, AsString), CAMPO(CustomConstraint, AsString), CAMPO(ConstraintErrorMessage, AsString),
-        {QStringLiteral("MinValue"), [](TField &f, const Variant &v) { f.MinValue = v; }},
-        {QStringLiteral("MaxValue"), [](TField &f, const Variant &v) { f.MaxValue = v; }},
-        {QStringLiteral("Visible"), [](TField &f, const Variant &v) { f.Visible = f.Definicao.Visible = v.AsBoolean(); }},
-        DEFINICAO(Dicionario, AsString), DEFINICAO(Hint, AsString), DEFINICAO(CaptionSeparador, AsString), DEFINICAO(Enabled, AsBoolean),
-        DEFINICAO(AutoIncrementar, AsBoolean), DEFINICAO(CodigoOficial, AsBoolean), DEFINICAO(Criptografar, AsBoolean), DEFINICAO(CopiarValor, AsBoolean),
-        DEFINICAO(PasswordChar, AsString), DEFINICAO(EditMask, AsString), DEFINICAO(ValidChars, AsString), DEFINICAO(TipoData, AsString),
-        DEFINICAO(Filter, AsString), DEFINICAO(DefaultExt, AsString),
-        DEFINICAO(GridEditStyle, AsString), DEFINICAO(GridButtonStyle, AsString), DEFINICAO(Styles, AsString),
-        INTEIRO(MaxLength), INTEIRO(DisplayWidth), INTEIRO(DadoEscala), INTEIRO(DadoPrecisao), INTEIRO(Tag),
-        DEFINICAO(LinkKeyFields, AsString), DEFINICAO(LinkLookupCadastro, AsString), DEFINICAO(LinkLookupDataSetNome, AsString),
-        DEFINICAO(LinkLookupKeyFields, AsString), DEFINICAO(LinkLookupResultField, AsString), DEFINICAO(LinkLookupMultiSelecao, AsBoolean),
-        DEFINICAO(LinkLookupTexto, AsString), DEFINICAO(LinkLookupPesquisa, AsString), DEFINICAO(LinkLookupPreferencia, AsBoolean),
+        CAMPO(DisplayLabel, AsString),
+        CAMPO(DisplayFormat, AsString),
+        CAMPO(Required, AsBoolean),
+        CAMPO(ReadOnly, AsBoolean),
+        CAMPO(DefaultExpression, AsString),
+        CAMPO(CustomConstraint, AsString),
+        CAMPO(ConstraintErrorMessage, AsString),
+        {"MinValue", [](TField &f, const Variant &v) { f.MinValue = v; }},
+        {"MaxValue", [](TField &f, const Variant &v) { f.MaxValue = v; }},
+        {"Visible", [](TField &f, const Variant &v) { f.Visible = f.Definicao.Visible = v.AsBoolean(); }},
+        DEFINICAO(Dicionario, AsString),
+        DEFINICAO(Hint, AsString),
+        DEFINICAO(CaptionSeparador, AsString),
+        DEFINICAO(Enabled, AsBoolean),
+        DEFINICAO(AutoIncrementar, AsBoolean),
+        DEFINICAO(CodigoOficial, AsBoolean),
+        DEFINICAO(Criptografar, AsBoolean),
+        DEFINICAO(CopiarValor, AsBoolean),
+        DEFINICAO(PasswordChar, AsString),
+        DEFINICAO(EditMask, AsString),
+        DEFINICAO(ValidChars, AsString),
+        DEFINICAO(TipoData, AsString),
+        DEFINICAO(Filter, AsString),
+        DEFINICAO(DefaultExt, AsString),
+        DEFINICAO(GridEditStyle, AsString),
+        DEFINICAO(GridButtonStyle, AsString),
+        DEFINICAO(Styles, AsString),
+        INTEIRO(MaxLength),
+        INTEIRO(DisplayWidth),
+        INTEIRO(DadoEscala),
+        INTEIRO(DadoPrecisao),
+        INTEIRO(Tag),
+        DEFINICAO(LinkKeyFields, AsString),
+        DEFINICAO(LinkLookupCadastro, AsString),
+        DEFINICAO(LinkLookupDataSetNome, AsString),
+        DEFINICAO(LinkLookupKeyFields, AsString),
+        DEFINICAO(LinkLookupResultField, AsString),
+        DEFINICAO(LinkLookupMultiSelecao, AsBoolean),
+        DEFINICAO(LinkLookupTexto, AsString),
+        DEFINICAO(LinkLookupPesquisa, AsString),
+        DEFINICAO(LinkLookupPreferencia, AsBoolean),
         DEFINICAO(LinkDirecionaCadastro, AsString),
-        DEFINICAO(ExpressaoValor, AsString), DEFINICAO(ExpressaoEnabled, AsString), DEFINICAO(ExpressaoRequired, AsString),
-        DEFINICAO(ExpressaoVisible, AsString), DEFINICAO(ExpressaoLimpar, AsString), DEFINICAO(ExpressaoMask, AsString), DEFINICAO(ForcarValor, AsBoolean),
-        {QStringLiteral("NomesValores"), [](TField &f, const Variant &v) { f.Definicao.NomesValores = LerOpcoes(v); }},
-        {QStringLiteral("DicListaProperty"), [](TField &f, const Variant &v) {
+        DEFINICAO(ExpressaoValor, AsString),
+        DEFINICAO(ExpressaoEnabled, AsString),
+        DEFINICAO(ExpressaoRequired, AsString),
+        DEFINICAO(ExpressaoVisible, AsString),
+        DEFINICAO(ExpressaoLimpar, AsString),
+        DEFINICAO(ExpressaoMask, AsString),
+        DEFINICAO(ForcarValor, AsBoolean),
+        {"NomesValores", [](TField &f, const Variant &v) { f.Definicao.NomesValores = LerOpcoes(v); }},
+        {"DicListaProperty",
+         [](TField &f, const Variant &v) {
              for (const Variant &nome : v.AsList())
                  f.Definicao.DicListaProperty << nome.AsString();
          }},
-        {QStringLiteral("CharCase"), [](TField &f, const Variant &v) {
-             f.Definicao.CharCase = Escolher<TnCharCase>(v, {{"ecNormal", ecNormal}, {"ecUpperCase", ecUpperCase}, {"ecLowerCase", ecLowerCase}});
+        {"CharCase",
+         [](TField &f, const Variant &v) {
+             f.Definicao.CharCase =
+                 Escolher<TnCharCase>(v, {{"ecNormal", ecNormal}, {"ecUpperCase", ecUpperCase}, {"ecLowerCase", ecLowerCase}});
          }},
-        {QStringLiteral("TipoControle"), [](TField &f, const Variant &v) {
-             f.Definicao.TipoControle = Escolher<TnTipoControle>(v, {{"", ntcPadrao}, {"ntcPadrao", ntcPadrao}, {"ntcEdit", ntcPadrao},
-                 {"ntcComboBox", ntcComboBox}, {"ntcCheckListBox", ntcCheckListBox}, {"ntcListBox", ntcListBox}, {"ntcActData", ntcActData}, {"ntcMemo", ntcMemo},
-                 {"ntcLinkEdit", ntcLinkEdit}, {"ntcLink", ntcLink}, {"ntcImage", ntcImage}, {"ntcDBRichEditEditor", ntcDBRichEditEditor},
-                 {"ntcHtml", ntcHtml}, {"ntcActBlob", ntcActBlob}, {"ntcActHomePage", ntcActHomePage}});
+        {"TipoControle",
+         [](TField &f, const Variant &v) {
+             f.Definicao.TipoControle = Escolher<TnTipoControle>(v,
+                                                                 {{"", ntcPadrao},
+                                                                  {"ntcPadrao", ntcPadrao},
+                                                                  {"ntcEdit", ntcPadrao},
+                                                                  {"ntcComboBox", ntcComboBox},
+                                                                  {"ntcCheckListBox", ntcCheckListBox},
+                                                                  {"ntcListBox", ntcListBox},
+                                                                  {"ntcActData", ntcActData},
+                                                                  {"ntcMemo", ntcMemo},
+                                                                  {"ntcLinkEdit", ntcLinkEdit},
+                                                                  {"ntcLink", ntcLink},
+                                                                  {"ntcImage", ntcImage},
+                                                                  {"ntcDBRichEditEditor", ntcDBRichEditEditor},
+                                                                  {"ntcHtml", ntcHtml},
+                                                                  {"ntcActBlob", ntcActBlob},
+                                                                  {"ntcActHomePage", ntcActHomePage}});
          }},
     };
     return ajustes;
@@ -73,10 +121,7 @@ const std::map<QString, TnAjuste> &Ajustes()
 
 }
 
-bool PropriedadeExiste(const QString &nome)
-{
-    return Ajustes().contains(nome);
-}
+bool PropriedadeExiste(const QString &nome) { return Ajustes().contains(nome); }
 
 bool PropriedadeDaColuna(const QString &nome)
 {
@@ -87,9 +132,10 @@ bool PropriedadeDaColuna(const QString &nome)
 TnFieldType TipoDaColuna(const QString &nome)
 {
     static const std::map<QString, TnFieldType> tipos = {
-        {"TnIntegerField", ftInteger}, {"TnSmallIntField", ftSmallint}, {"TnLargeIntField", ftLargeint}, {"TnStringField", ftString},
-        {"TnDateField", ftDate}, {"TnSQLTimeStampField", ftTimeStamp}, {"TnTimeField", ftTime}, {"TnFMTBCDField", ftFMTBcd},
-        {"TnFloatField", ftFloat}, {"TnBlobField", ftBlob}, {"TnMemoField", ftMemo}};
+        {"TnIntegerField", ftInteger}, {"TnSmallIntField", ftSmallint}, {"TnLargeIntField", ftLargeint},
+        {"TnStringField", ftString},   {"TnDateField", ftDate},         {"TnSQLTimeStampField", ftTimeStamp},
+        {"TnTimeField", ftTime},       {"TnFMTBCDField", ftFMTBcd},     {"TnFloatField", ftFloat},
+        {"TnBlobField", ftBlob},       {"TnMemoField", ftMemo}};
     const auto tipo = tipos.find(nome);
     return tipo == tipos.end() ? ftUnknown : tipo->second;
 }
@@ -98,10 +144,10 @@ void AplicarPropriedade(TField &campo, const TnPropriedade &propriedade)
 {
     const auto ajuste = Ajustes().find(propriedade.Nome);
     if (ajuste == Ajustes().end())
-        throw Exception(QStringLiteral("A propriedade \"%1\" não existe.").arg(propriedade.Nome));
+        throw Exception(QString("A propriedade \"%1\" não existe.").arg(propriedade.Nome));
     try {
         ajuste->second(campo, propriedade.Valor);
     } catch (const EConvertError &erro) {
-        throw Exception(QStringLiteral("A propriedade \"%1\" não aceita o valor: %2").arg(propriedade.Nome, erro.Message()));
+        throw Exception(QString("A propriedade \"%1\" não aceita o valor: %2").arg(propriedade.Nome, erro.Message()));
     }
 }

@@ -25,7 +25,7 @@ Variant LerValor(const QString &arquivo, const toml::node &no)
             itens.push_back(LerValor(arquivo, item));
         return itens;
     }
-    throw Exception(QStringLiteral("%1, linha %2: este tipo de valor não é usado aqui.").arg(arquivo).arg(no.source().begin.line));
+    throw Exception(QString("%1, linha %2: este tipo de valor não é usado aqui.").arg(arquivo).arg(no.source().begin.line));
 }
 
 TnTabelaToml LerTabela(const QString &arquivo, const toml::table &tabela)
@@ -59,6 +59,6 @@ TnTabelaToml LerToml(const QString &arquivo, const QString &texto)
     try {
         return LerTabela(arquivo, toml::parse(texto.toStdString()));
     } catch (const toml::parse_error &erro) {
-        throw Exception(QStringLiteral("%1, linha %2: %3").arg(arquivo).arg(erro.source().begin.line).arg(Texto(erro.description())));
+        throw Exception(QString("%1, linha %2: %3").arg(arquivo).arg(erro.source().begin.line).arg(Texto(erro.description())));
     }
 }

@@ -7,8 +7,8 @@ struct TnTabelaToml {
     struct TnItem {
         QString Nome;
         int Linha = 0;
-        Variant Valor;                        ///< of a plain value or a list of them
-        std::vector<TnTabelaToml> Tabelas;    ///< of a table (one) or an array of tables
+        Variant Valor;                     ///< of a plain value or a list of them
+        std::vector<TnTabelaToml> Tabelas; ///< of a table (one) or an array of tables
         bool EhTabela = false;
     };
     std::vector<TnItem> Itens;

@@ -8,10 +8,10 @@
 QNetworkRequest TnHTTP::Pedido(const QString &endereco) const
 {
     if (endereco.isEmpty())
-        throw Exception(QStringLiteral("O endereço do serviço não está configurado."));
+        throw Exception("O endereço do serviço não está configurado.");
     const QUrl url(endereco, QUrl::StrictMode);
-    if (!url.isValid() || url.host().isEmpty() || (url.scheme() != u"http" && url.scheme() != u"https"))
-        throw Exception(QStringLiteral("O endereço do serviço não é válido: %1").arg(url.host()));
+    if (!url.isValid() || url.host().isEmpty() || (url.scheme() != "http" && url.scheme() != "https"))
+        throw Exception(QString("O endereço do serviço não é válido: %1").arg(url.host()));
     QNetworkRequest pedido(url);
     pedido.setTransferTimeout(TempoLimite);
     if (!tipoConteudo.isEmpty())
@@ -48,11 +48,14 @@ QByteArray TnHTTP::Esperar(QNetworkReply &pendente)
     // Addresses can hold tokens: messages name the host only.
     const QString servidor = pendente.url().host();
     if (pendente.error() == QNetworkReply::OperationCanceledError)
-        throw Exception(QStringLiteral("%1 não respondeu a tempo.").arg(servidor));
+        throw Exception(QString("%1 não respondeu a tempo.").arg(servidor));
     if (codigo >= 300)
-        throw Exception(QStringLiteral("%1 recusou o pedido: %2 %3").arg(servidor).arg(codigo).arg(pendente.attribute(QNetworkRequest::HttpReasonPhraseAttribute).toString()));
+        throw Exception(QString("%1 recusou o pedido: %2 %3")
+                            .arg(servidor)
+                            .arg(codigo)
+                            .arg(pendente.attribute(QNetworkRequest::HttpReasonPhraseAttribute).toString()));
     if (pendente.error() != QNetworkReply::NoError)
-        throw Exception(QStringLiteral("Não foi possível falar com %1: %2").arg(servidor, pendente.errorString()));
+        throw Exception(QString("Não foi possível falar com %1: %2").arg(servidor, pendente.errorString()));
     return resposta;
 }
 

@@ -59,7 +59,8 @@ QString LerResposta(const QByteArray &resposta, const QString &resultado)
         return {};
     if (xml.qualifiedName().endsWith(u"Fault")) {
         const bool diz = Entrar(xml, u"faultstring");
-        throw Exception(QStringLiteral("O serviço recusou o pedido: %1").arg(diz ? xml.readElementText(QXmlStreamReader::SkipChildElements) : QString()));
+        throw Exception(
+            QString("O serviço recusou o pedido: %1").arg(diz ? xml.readElementText(QXmlStreamReader::SkipChildElements) : QString()));
     }
     return Entrar(xml, resultado) ? CopiarElemento(xml) : QString();
 }
@@ -71,15 +72,15 @@ QString TnSOAP::Chamar(const QString &operacao, const std::vector<TnElementoSOAP
     QByteArray pedido;
     QXmlStreamWriter xml(&pedido);
     xml.writeStartDocument();
-    xml.writeNamespace(EspacoEnvelope.toString(), QStringLiteral("soap"));
-    xml.writeStartElement(EspacoEnvelope.toString(), QStringLiteral("Envelope"));
-    xml.writeStartElement(EspacoEnvelope.toString(), QStringLiteral("Body"));
+    xml.writeNamespace(EspacoEnvelope.toString(), "soap");
+    xml.writeStartElement(EspacoEnvelope.toString(), "Envelope");
+    xml.writeStartElement(EspacoEnvelope.toString(), "Body");
     xml.writeStartElement(operacao);
     xml.writeDefaultNamespace(EspacoNomes);
     Escrever(xml, argumentos);
     xml.writeEndDocument();
 
-    TnHTTP http(QStringLiteral("text/xml; charset=utf-8"));
+    TnHTTP http("text/xml; charset=utf-8");
     http.AddToHeader("SOAPAction", '"' + (EspacoNomes + operacao).toUtf8() + '"');
     try {
         http.PostHttps(Endereco, pedido);
@@ -89,6 +90,6 @@ QString TnSOAP::Chamar(const QString &operacao, const std::vector<TnElementoSOAP
     }
     const QString elemento = LerResposta(http.ReplyText(), resultado);
     if (elemento.isEmpty())
-        throw Exception(QStringLiteral("A resposta do serviço não pôde ser lida."));
+        throw Exception("A resposta do serviço não pôde ser lida.");
     return elemento;
 }

@@ -30,9 +30,13 @@ TnDocumento Ler(const QString &texto, const QString &oQue)
     leitor->sax->entityDecl = DeclararEntidade;
     const QByteArray bytes = texto.trimmed().toUtf8(); // whatever encoding it declares
     TnDocumento documento(xmlCtxtReadMemory(leitor.get(), bytes.constData(), int(bytes.size()), nullptr, nullptr,
-                                            XML_PARSE_NONET | XML_PARSE_NOENT | XML_PARSE_NOCDATA | XML_PARSE_IGNORE_ENC | XML_PARSE_NOERROR | XML_PARSE_NOWARNING));
+                                            XML_PARSE_NONET | XML_PARSE_NOENT | XML_PARSE_NOCDATA | XML_PARSE_IGNORE_ENC | XML_PARSE_NOERROR
+                                                | XML_PARSE_NOWARNING));
     if (!documento)
-        throw Exception(QStringLiteral("%1 não pôde ser lido: linha %2, %3").arg(oQue).arg(leitor->lastError.line).arg(QString::fromUtf8(leitor->lastError.message).trimmed()));
+        throw Exception(QString("%1 não pôde ser lido: linha %2, %3")
+                            .arg(oQue)
+                            .arg(leitor->lastError.line)
+                            .arg(QString::fromUtf8(leitor->lastError.message).trimmed()));
     return documento;
 }
 
@@ -49,7 +53,8 @@ void ProibirAcessos()
 {
     static const xsltSecurityPrefsPtr proibicoes = [] {
         const xsltSecurityPrefsPtr novas = xsltNewSecurityPrefs();
-        for (const xsltSecurityOption acesso : {XSLT_SECPREF_READ_FILE, XSLT_SECPREF_WRITE_FILE, XSLT_SECPREF_CREATE_DIRECTORY, XSLT_SECPREF_READ_NETWORK, XSLT_SECPREF_WRITE_NETWORK})
+        for (const xsltSecurityOption acesso : {XSLT_SECPREF_READ_FILE, XSLT_SECPREF_WRITE_FILE, XSLT_SECPREF_CREATE_DIRECTORY,
+                                                XSLT_SECPREF_READ_NETWORK, XSLT_SECPREF_WRITE_NETWORK})
             xsltSetSecurityPrefs(novas, acesso, xsltSecurityForbid);
         return novas;
     }();
@@ -70,11 +75,11 @@ QString TransformarXSL(const QString &xml, const QString &xsl)
     });
     const auto exigir = [&](bool certo) {
         if (!certo)
-            throw Exception(QStringLiteral("O leiaute não pôde ser aplicado: %1").arg(erros.simplified().left(300)));
+            throw Exception(QString("O leiaute não pôde ser aplicado: %1").arg(erros.simplified().left(300)));
     };
 
-    const TnDocumento dados = Ler(xml, QStringLiteral("O documento"));
-    TnDocumento texto = Ler(xsl, QStringLiteral("O leiaute"));
+    const TnDocumento dados = Ler(xml, "O documento");
+    TnDocumento texto = Ler(xsl, "O leiaute");
     const std::unique_ptr<xsltStylesheet, TnLiberar<xsltFreeStylesheet>> leiaute(xsltParseStylesheetDoc(texto.get()));
     exigir(leiaute != nullptr);
     texto.release(); // it belongs to the style sheet now
@@ -82,7 +87,8 @@ QString TransformarXSL(const QString &xml, const QString &xsl)
     xmlFree(leiaute->encoding);
     leiaute->encoding = xmlStrdup(BAD_CAST "UTF-8");
 
-    const std::unique_ptr<xsltTransformContext, TnLiberar<xsltFreeTransformContext>> contexto(xsltNewTransformContext(leiaute.get(), dados.get()));
+    const std::unique_ptr<xsltTransformContext, TnLiberar<xsltFreeTransformContext>> contexto(
+        xsltNewTransformContext(leiaute.get(), dados.get()));
     contexto->opLimit = PassosMaximos;
     const TnDocumento resultado(xsltApplyStylesheetUser(leiaute.get(), dados.get(), nullptr, nullptr, nullptr, contexto.get()));
     exigir(resultado && contexto->state == XSLT_STATE_OK);

@@ -17,7 +17,8 @@ constexpr int TamanhoSelo = 16;
 constexpr auto Base64 = QByteArray::Base64UrlEncoding | QByteArray::OmitTrailingEquals;
 
 /// The seal comes out when enciphering and goes in when deciphering.
-bool ExecutarSIV(bool cifrar, const QByteArray &chave, const QByteArray &associado, const QByteArray &entrada, QByteArray &saida, char *selo)
+bool ExecutarSIV(bool cifrar, const QByteArray &chave, const QByteArray &associado, const QByteArray &entrada, QByteArray &saida,
+                 char *selo)
 {
     const auto bytes = [](const QByteArray &dados) { return reinterpret_cast<const unsigned char *>(dados.constData()); };
     const std::unique_ptr<EVP_CIPHER, decltype(&EVP_CIPHER_free)> cifra(
@@ -25,27 +26,27 @@ bool ExecutarSIV(bool cifrar, const QByteArray &chave, const QByteArray &associa
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> contexto(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     saida.resize(entrada.size());
     int tamanho = 0;
-    return cifra && contexto
-        && EVP_CipherInit_ex2(contexto.get(), cifra.get(), bytes(chave), nullptr, cifrar, nullptr) == 1
+    return cifra && contexto && EVP_CipherInit_ex2(contexto.get(), cifra.get(), bytes(chave), nullptr, cifrar, nullptr) == 1
         && (cifrar || EVP_CIPHER_CTX_ctrl(contexto.get(), EVP_CTRL_AEAD_SET_TAG, TamanhoSelo, selo) == 1)
         && (associado.isEmpty() || EVP_CipherUpdate(contexto.get(), nullptr, &tamanho, bytes(associado), int(associado.size())) == 1)
-        && EVP_CipherUpdate(contexto.get(), reinterpret_cast<unsigned char *>(saida.data()), &tamanho, bytes(entrada), int(entrada.size())) == 1
+        && EVP_CipherUpdate(contexto.get(), reinterpret_cast<unsigned char *>(saida.data()), &tamanho, bytes(entrada), int(entrada.size()))
+        == 1
         && EVP_CipherFinal_ex(contexto.get(), nullptr, &tamanho) == 1
         && (!cifrar || EVP_CIPHER_CTX_ctrl(contexto.get(), EVP_CTRL_AEAD_GET_TAG, TamanhoSelo, selo) == 1);
 }
 
 [[noreturn]] void FalharChave(const QString &arquivo, const QString &motivo)
 {
-    throw Exception(QStringLiteral("A chave das senhas guardadas não está disponível em \"%1\": %2").arg(arquivo, motivo));
+    throw Exception(QString("A chave das senhas guardadas não está disponível em \"%1\": %2").arg(arquivo, motivo));
 }
 
 void CriarChave(const QString &arquivo)
 {
     QByteArray chave(TamanhoChave, Qt::Uninitialized);
     if (RAND_priv_bytes(reinterpret_cast<unsigned char *>(chave.data()), TamanhoChave) != 1)
-        FalharChave(arquivo, QStringLiteral("o sistema não forneceu números aleatórios."));
+        FalharChave(arquivo, "o sistema não forneceu números aleatórios.");
     QDir().mkpath(QFileInfo(arquivo).path());
-    QTemporaryFile novo(arquivo + QStringLiteral(".XXXXXX")); // readable by its owner only
+    QTemporaryFile novo(arquivo + ".XXXXXX"); // readable by its owner only
     if (!novo.open() || novo.write(chave.toBase64(Base64)) < 0 || !novo.flush() || fsync(novo.handle()) != 0)
         FalharChave(arquivo, novo.errorString());
     // A link never replaces a file. Of several programs that start together, one decides and all read its key.
@@ -62,7 +63,7 @@ QByteArray LerChave(const QString &arquivo)
         FalharChave(arquivo, existente.errorString());
     const QByteArray chave = QByteArray::fromBase64(existente.readAll().trimmed(), Base64);
     if (chave.size() != TamanhoChave)
-        FalharChave(arquivo, QStringLiteral("o arquivo está danificado."));
+        FalharChave(arquivo, "o arquivo está danificado.");
     return chave;
 }
 
@@ -75,7 +76,7 @@ QByteArray ChaveInstalacao()
     const QMutexLocker posse(&trava);
     if (chaveLida.isEmpty()) {
         const QString pasta = pastaChave.isEmpty() ? PegarDirInis() : pastaChave + u'/';
-        chaveLida = LerChave(pasta + QStringLiteral("secrets.key"));
+        chaveLida = LerChave(pasta + "secrets.key");
     }
     return chaveLida;
 }
@@ -86,7 +87,7 @@ QByteArray CifrarSIV(const QByteArray &chave, const QByteArray &associado, const
 {
     QByteArray selo(TamanhoSelo, '\0'), cifrado;
     if (!ExecutarSIV(true, chave, associado, texto, cifrado, selo.data()))
-        throw Exception(QStringLiteral("A cifra AES-SIV não está disponível neste computador."));
+        throw Exception("A cifra AES-SIV não está disponível neste computador.");
     return selo + cifrado;
 }
 
@@ -109,10 +110,11 @@ QString DeCripto(const QString &texto, int, const QString &chave)
 {
     if (!texto.startsWith(Marca))
         return texto;
-    const auto cifrado = QByteArray::fromBase64Encoding(texto.mid(Marca.size()).toLatin1(), Base64 | QByteArray::AbortOnBase64DecodingErrors);
+    const auto cifrado =
+        QByteArray::fromBase64Encoding(texto.mid(Marca.size()).toLatin1(), Base64 | QByteArray::AbortOnBase64DecodingErrors);
     const auto lido = cifrado ? DecifrarSIV(ChaveInstalacao(), chave.toUtf8(), *cifrado) : std::nullopt;
     if (!lido)
-        throw Exception(QStringLiteral("Um valor cifrado não pôde ser lido: está danificado ou foi gravado com outra chave."));
+        throw Exception("Um valor cifrado não pôde ser lido: está danificado ou foi gravado com outra chave.");
     return QString::fromUtf8(*lido);
 }
 

@@ -13,19 +13,13 @@ constexpr int64_t PartesPorSegundo = 10'000;
 
 TDateTime relogioFixo;
 
-year_month_day Calendario(TDateTime data)
-{
-    return year_month_day{Inicio + days{data.Trunc()}};
-}
+year_month_day Calendario(TDateTime data) { return year_month_day{Inicio + days{data.Trunc()}}; }
 
 }
 
 TDateTime::TDateTime(double dias) : partes(std::llround(dias * PartesPorDia)) {}
 
-TDateTime DataFinalAberta()
-{
-    return EncodeDate(2100, 12, 31);
-}
+TDateTime DataFinalAberta() { return EncodeDate(2100, 12, 31); }
 
 bool TryEncodeDate(int ano, int mes, int dia, TDateTime &data)
 {
@@ -42,16 +36,20 @@ TDateTime EncodeDate(int ano, int mes, int dia)
 {
     TDateTime data;
     if (!TryEncodeDate(ano, mes, dia, data))
-        throw EConvertError(QStringLiteral("%1/%2/%3 não é uma data válida.")
-                                .arg(dia, 2, 10, QLatin1Char('0')).arg(mes, 2, 10, QLatin1Char('0')).arg(ano, 4, 10, QLatin1Char('0')));
+        throw EConvertError(QString("%1/%2/%3 não é uma data válida.")
+                                .arg(dia, 2, 10, QLatin1Char('0'))
+                                .arg(mes, 2, 10, QLatin1Char('0'))
+                                .arg(ano, 4, 10, QLatin1Char('0')));
     return data;
 }
 
 TDateTime EncodeTime(int hora, int minuto, int segundo, int milesimo)
 {
     if (hora < 0 || hora > 23 || minuto < 0 || minuto > 59 || segundo < 0 || segundo > 59 || milesimo < 0 || milesimo > 999)
-        throw EConvertError(QStringLiteral("%1:%2:%3 não é uma hora válida.")
-                                .arg(hora, 2, 10, QLatin1Char('0')).arg(minuto, 2, 10, QLatin1Char('0')).arg(segundo, 2, 10, QLatin1Char('0')));
+        throw EConvertError(QString("%1:%2:%3 não é uma hora válida.")
+                                .arg(hora, 2, 10, QLatin1Char('0'))
+                                .arg(minuto, 2, 10, QLatin1Char('0'))
+                                .arg(segundo, 2, 10, QLatin1Char('0')));
     return TDateTime::DePartes(((hora * 60 + minuto) * 60 + segundo) * PartesPorSegundo + milesimo * 10);
 }
 
@@ -92,16 +90,10 @@ TDateTime Now()
     std::tm local{};
     localtime_r(&segundos, &local);
     const auto milesimos = duration_cast<milliseconds>(agora.time_since_epoch()).count() % 1000;
-    return EncodeDateTime(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday,
-                          local.tm_hour, local.tm_min, std::min(local.tm_sec, 59), int(milesimos));
+    return EncodeDateTime(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min, std::min(local.tm_sec, 59),
+                          int(milesimos));
 }
 
-TDateTime Date()
-{
-    return Now().Data();
-}
+TDateTime Date() { return Now().Data(); }
 
-void FixarRelogio(TDateTime momento)
-{
-    relogioFixo = momento;
-}
+void FixarRelogio(TDateTime momento) { relogioFixo = momento; }

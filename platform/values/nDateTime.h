@@ -11,7 +11,12 @@ public:
 
     constexpr TDateTime() = default;
     explicit TDateTime(double dias);
-    static constexpr TDateTime DePartes(int64_t partes) { TDateTime d; d.partes = partes; return d; }
+    static constexpr TDateTime DePartes(int64_t partes)
+    {
+        TDateTime d;
+        d.partes = partes;
+        return d;
+    }
     static constexpr TDateTime DeDias(int64_t dias) { return DePartes(dias * PartesPorDia); }
 
     constexpr int64_t Partes() const { return partes; }

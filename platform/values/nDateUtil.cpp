@@ -7,9 +7,10 @@
 
 namespace {
 
-constexpr std::array<QStringView, 12> Meses{u"janeiro", u"fevereiro", u"março", u"abril", u"maio", u"junho",
-                                            u"julho", u"agosto", u"setembro", u"outubro", u"novembro", u"dezembro"};
-constexpr std::array<QStringView, 7> Dias{u"domingo", u"segunda-feira", u"terça-feira", u"quarta-feira", u"quinta-feira", u"sexta-feira", u"sábado"};
+constexpr std::array<QStringView, 12> Meses{u"janeiro", u"fevereiro", u"março",    u"abril",   u"maio",     u"junho",
+                                            u"julho",   u"agosto",    u"setembro", u"outubro", u"novembro", u"dezembro"};
+constexpr std::array<QStringView, 7> Dias{u"domingo",      u"segunda-feira", u"terça-feira", u"quarta-feira",
+                                          u"quinta-feira", u"sexta-feira",   u"sábado"};
 
 int MesCorrido(TDateTime data) { return YearOf(data) * 12 + MonthOf(data) - 1; }
 
@@ -31,32 +32,21 @@ TDateTime IncMonth(TDateTime data, int meses)
     return TDateTime::DePartes((mes + (dia - 1)).Partes() + data.Hora().Partes());
 }
 
-TDateTime StartOfTheMonth(TDateTime data)
-{
-    return PrimeiroDia(MesCorrido(data));
-}
+TDateTime StartOfTheMonth(TDateTime data) { return PrimeiroDia(MesCorrido(data)); }
 
 TDateTime EndOfTheMonth(TDateTime data)
 {
     constexpr int64_t Milesimo = 10;
     const int mes = MesCorrido(data);
-    return mes == 9999 * 12 + 11 ? EncodeDateTime(9999, 12, 31, 23, 59, 59, 999) : TDateTime::DePartes(PrimeiroDia(mes + 1).Partes() - Milesimo);
+    return mes == 9999 * 12 + 11 ? EncodeDateTime(9999, 12, 31, 23, 59, 59, 999)
+                                 : TDateTime::DePartes(PrimeiroDia(mes + 1).Partes() - Milesimo);
 }
 
-int DaysBetween(TDateTime a, TDateTime b)
-{
-    return int(std::abs(a.Partes() - b.Partes()) / TDateTime::PartesPorDia);
-}
+int DaysBetween(TDateTime a, TDateTime b) { return int(std::abs(a.Partes() - b.Partes()) / TDateTime::PartesPorDia); }
 
-int MonthsBetween(TDateTime a, TDateTime b)
-{
-    return std::abs(MesCorrido(b) - MesCorrido(a)) + 1;
-}
+int MonthsBetween(TDateTime a, TDateTime b) { return std::abs(MesCorrido(b) - MesCorrido(a)) + 1; }
 
-int MesesEntreDataInicialEFinal(TDateTime de, TDateTime ate)
-{
-    return MesCorrido(ate) - MesCorrido(de);
-}
+int MesesEntreDataInicialEFinal(TDateTime de, TDateTime ate) { return MesCorrido(ate) - MesCorrido(de); }
 
 std::vector<TnPeriodo> GerarDataPeriodo(TDateTime de, TDateTime ate, int periodicidade)
 {
@@ -69,17 +59,14 @@ std::vector<TnPeriodo> GerarDataPeriodo(TDateTime de, TDateTime ate, int periodi
         case nprQuinzenal: fim = dia <= 15 ? inicio + (15 - dia) : fim; break;
         case nprMensal: break;
         case nprSemanal: fim = inicio + (7 - DayOfWeek(inicio)); break; // ends on a Saturday
-        default: throw Exception(QStringLiteral("A periodicidade %1 não existe.").arg(periodicidade));
+        default: throw Exception(QString("A periodicidade %1 não existe.").arg(periodicidade));
         }
         periodos.push_back({inicio, std::min(fim, ate.Data())});
     }
     return periodos;
 }
 
-int GerarQtdePeriodo(TDateTime de, TDateTime ate, int periodicidade)
-{
-    return int(GerarDataPeriodo(de, ate, periodicidade).size());
-}
+int GerarQtdePeriodo(TDateTime de, TDateTime ate, int periodicidade) { return int(GerarDataPeriodo(de, ate, periodicidade).size()); }
 
 TDateTime RetornaDataValidaCotacao(int tipoCotacao, TDateTime data)
 {
@@ -99,7 +86,7 @@ QString FormatDateTime(const QString &mascara, TDateTime data)
     int ano, mes, dia, hora, minuto, segundo, milesimo;
     DecodeDate(data, ano, mes, dia);
     DecodeTime(data, hora, minuto, segundo, milesimo);
-    const auto numero = [](int valor, qsizetype tamanho) { return QStringLiteral("%1").arg(valor, int(tamanho), 10, QLatin1Char('0')); };
+    const auto numero = [](int valor, qsizetype tamanho) { return QString("%1").arg(valor, int(tamanho), 10, QLatin1Char('0')); };
 
     QString texto;
     bool depoisDaHora = false; // "mm" behind the hours means minutes
@@ -142,7 +129,7 @@ QString FormatDateTime(const QString &mascara, TDateTime data)
 
 TDateTime nStrToDateFmt(const QString &mascara, const QString &texto)
 {
-    const auto falhar = [&] { throw EConvertError(QStringLiteral("\"%1\" não é uma data na forma %2.").arg(texto, mascara)); };
+    const auto falhar = [&] { throw EConvertError(QString("\"%1\" não é uma data na forma %2.").arg(texto, mascara)); };
     int ano = 1899, mes = 1, dia = 1, hora = 0, minuto = 0, segundo = 0, milesimo = 0;
     const QString t = texto.trimmed();
     const auto ehDigito = [&](qsizetype n) { return n < t.size() && t[n] >= u'0' && t[n] <= u'9'; };
@@ -150,8 +137,14 @@ TDateTime nStrToDateFmt(const QString &mascara, const QString &texto)
     qsizetype lido = 0;
     for (qsizetype i = 0; i < mascara.size();) {
         const QChar letra = mascara[i].toLower();
-        int *const parte = letra == u'y' ? &ano : letra == u'm' ? (depoisDaHora ? &minuto : &mes) : letra == u'd' ? &dia : letra == u'h' ? &hora
-                         : letra == u'n' ? &minuto : letra == u's' ? &segundo : letra == u'z' ? &milesimo : nullptr;
+        int *const parte = letra == u'y' ? &ano
+            : letra == u'm'              ? (depoisDaHora ? &minuto : &mes)
+            : letra == u'd'              ? &dia
+            : letra == u'h'              ? &hora
+            : letra == u'n'              ? &minuto
+            : letra == u's'              ? &segundo
+            : letra == u'z'              ? &milesimo
+                                         : nullptr;
         if (!parte) {
             if (lido >= t.size() || t[lido++] != mascara[i++])
                 falhar();
@@ -188,7 +181,7 @@ TDateTime StrToDateDef(const QString &texto, TDateTime padrao)
 TDateTime RecuperarData(const QString &texto)
 {
     try {
-        return nStrToDateFmt(QStringLiteral("yyyymmdd"), texto.trimmed().left(8));
+        return nStrToDateFmt("yyyymmdd", texto.trimmed().left(8));
     } catch (const EConvertError &) {
         return {};
     }
@@ -198,7 +191,7 @@ QString ConverteSegundoEmHoraStr(int64_t segundos, const QString &formato)
 {
     const int64_t total = std::abs(segundos);
     const int64_t partes[] = {total / 3600, total / 60 % 60, total % 60};
-    QString texto = segundos < 0 ? QStringLiteral("-") : QString();
+    QString texto = segundos < 0 ? "-" : QString();
     for (qsizetype i = 0; i < formato.size();) {
         const qsizetype parte = formato[i] == u'%' && i + 1 < formato.size() ? QStringView(u"hms").indexOf(formato[i + 1].toLower()) : -1;
         if (parte < 0) {
@@ -209,20 +202,14 @@ QString ConverteSegundoEmHoraStr(int64_t segundos, const QString &formato)
         int tamanho = 0;
         for (; i < formato.size() && formato[i] == letra; ++i)
             ++tamanho;
-        texto += QStringLiteral("%1").arg(partes[parte], std::min(tamanho, 2), 10, QLatin1Char('0'));
+        texto += QString("%1").arg(partes[parte], std::min(tamanho, 2), 10, QLatin1Char('0'));
     }
     return texto;
 }
 
-QString ConverteMinutoEmHoraStr(int64_t minutos, const QString &formato)
-{
-    return ConverteSegundoEmHoraStr(minutos * 60, formato);
-}
+QString ConverteMinutoEmHoraStr(int64_t minutos, const QString &formato) { return ConverteSegundoEmHoraStr(minutos * 60, formato); }
 
-TnTempo TempoInicio()
-{
-    return {std::chrono::steady_clock::now().time_since_epoch() / std::chrono::nanoseconds(1)};
-}
+TnTempo TempoInicio() { return {std::chrono::steady_clock::now().time_since_epoch() / std::chrono::nanoseconds(1)}; }
 
 QString TempoFinal(TnTempo inicio)
 {

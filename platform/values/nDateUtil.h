@@ -42,8 +42,8 @@ TDateTime StrToDateDef(const QString &texto, TDateTime padrao = {});
 TDateTime RecuperarData(const QString &texto);
 
 /// Durations: "%h" hours, as many as they are ("%hh" at least two digits), "%mm" minutes, "%ss" seconds.
-QString ConverteSegundoEmHoraStr(int64_t segundos, const QString &formato = QStringLiteral("%hh:%mm:%ss"));
-QString ConverteMinutoEmHoraStr(int64_t minutos, const QString &formato = QStringLiteral("%hh:%mm"));
+QString ConverteSegundoEmHoraStr(int64_t segundos, const QString &formato = "%hh:%mm:%ss");
+QString ConverteMinutoEmHoraStr(int64_t minutos, const QString &formato = "%hh:%mm");
 
 /// The time that a process takes, for its last message: TempoFinal(inicio) → "00:03:12".
 struct TnTempo {

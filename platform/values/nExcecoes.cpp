@@ -1,11 +1,5 @@
 #include "nExcecoes.h"
 
-void Abort()
-{
-    throw EAbort();
-}
+void Abort() { throw EAbort(); }
 
-QString MensagemDe(const std::exception &erro)
-{
-    return QString::fromUtf8(erro.what());
-}
+QString MensagemDe(const std::exception &erro) { return QString::fromUtf8(erro.what()); }

@@ -8,7 +8,11 @@ public:
     explicit Exception(const QString &mensagem) { SetMessage(mensagem); }
 
     const QString &Message() const { return mensagem; }
-    void SetMessage(const QString &texto) { mensagem = texto; utf8 = texto.toUtf8(); }
+    void SetMessage(const QString &texto)
+    {
+        mensagem = texto;
+        utf8 = texto.toUtf8();
+    }
     const char *what() const noexcept override { return utf8.constData(); }
 
 private:
@@ -19,7 +23,7 @@ private:
 /// Ends an action without telling anybody: the user gave up, or has been told already.
 class EAbort : public Exception {
 public:
-    EAbort() : Exception(QStringLiteral("Operação cancelada.")) {}
+    EAbort() : Exception("Operação cancelada.") {}
 };
 [[noreturn]] void Abort();
 
@@ -33,8 +37,10 @@ public:
 class EnField : public Exception {
 public:
     EnField(const QString &campo, const QString &mensagem) : Exception(mensagem), Campo(campo) {}
-    template <class Field> requires requires(const Field &f) { f.FieldName; }
-    EnField(const Field &campo, const QString &mensagem) : EnField(campo.FieldName, mensagem) {}
+    template <class Field>
+        requires requires(const Field &f) { f.FieldName; }
+    EnField(const Field &campo, const QString &mensagem) : EnField(campo.FieldName, mensagem)
+    {}
     QString Campo;
 };
 
@@ -42,7 +48,8 @@ public:
 class EnLink : public Exception {
 public:
     EnLink(const QString &mensagem, const QString &classe, const QString &filtrar = {}, const QString &sugerir = {})
-        : Exception(mensagem), ClassLink(classe), Filtrar(filtrar), Sugerir(sugerir) {}
+        : Exception(mensagem), ClassLink(classe), Filtrar(filtrar), Sugerir(sugerir)
+    {}
     QString ClassLink; ///< registered class to open
     QString Filtrar;   ///< condition that selects the rows to show
     QString Sugerir;   ///< "FIELD=value" pairs for a new row, joined by ";"
@@ -67,7 +74,8 @@ class EDatabaseError : public Exception {
 public:
     enum Tipo { Outro = 0, ChavePrimaria = 1, ChaveEstrangeira = 2, IndiceUnico = 4 };
     EDatabaseError(const QString &mensagem, Tipo tipo = Outro, const QString &objeto = {}, long codigo = 0)
-        : Exception(mensagem), Erro(tipo), Objeto(objeto), Codigo(codigo) {}
+        : Exception(mensagem), Erro(tipo), Objeto(objeto), Codigo(codigo)
+    {}
     Tipo Erro;
     QString Objeto; ///< name of the constraint or index
     long Codigo;    ///< the engine's own number

@@ -27,8 +27,8 @@ QString Trecho(const QString &texto, int lugar)
 
 [[noreturn]] void FalharEm(const QString &texto, int lugar, const QString &motivo)
 {
-    const QString onde = lugar < texto.size() ? QStringLiteral("posição %1").arg(lugar + 1) : QStringLiteral("no fim");
-    throw EnParserError(QStringLiteral("Expressão \"%1\", %2: %3").arg(Trecho(texto, lugar), onde, motivo));
+    const QString onde = lugar < texto.size() ? QString("posição %1").arg(lugar + 1) : "no fim";
+    throw EnParserError(QString("Expressão \"%1\", %2: %3").arg(Trecho(texto, lugar), onde, motivo));
 }
 
 bool EhVazio(const Variant &valor)
@@ -73,9 +73,9 @@ public:
             return {};
         No raiz = Expressao();
         if (EhSinal(u","))
-            Falhar(QStringLiteral("as casas decimais levam ponto, não vírgula."));
+            Falhar("as casas decimais levam ponto, não vírgula.");
         if (simbolo != Fim)
-            Falhar(QStringLiteral("falta um operador."));
+            Falhar("falta um operador.");
         return raiz;
     }
 
@@ -107,7 +107,7 @@ private:
         explicit Nivel(Leitor &leitor) : leitor(leitor)
         {
             if (++leitor.nivel > NiveisMaximos)
-                leitor.Falhar(QStringLiteral("há níveis demais."));
+                leitor.Falhar("há níveis demais.");
         }
         ~Nivel() { --leitor.nivel; }
         Leitor &leitor;
@@ -162,7 +162,7 @@ private:
             }
             conteudo += texto[proximo];
         }
-        Falhar(QStringLiteral("falta fechar as aspas."));
+        Falhar("falta fechar as aspas.");
     }
 
     No Novo(No::Tipo tipo, int indice = 0) const
@@ -177,7 +177,7 @@ private:
     void Exigir(QStringView sinal)
     {
         if (!EhSinal(sinal))
-            Falhar(QStringLiteral("falta \"%1\".").arg(sinal));
+            Falhar(QString("falta \"%1\".").arg(sinal));
         Avancar();
     }
 
@@ -229,8 +229,8 @@ private:
 
     No Comparacao()
     {
-        static constexpr std::pair<QStringView, int> relacoes[] = {
-            {u"=", Igual}, {u"<>", Menor | Maior}, {u"<", Menor}, {u"<=", Menor | Igual}, {u">", Maior}, {u">=", Maior | Igual}};
+        static constexpr std::pair<QStringView, int> relacoes[] = {{u"=", Igual},          {u"<>", Menor | Maior}, {u"<", Menor},
+                                                                   {u"<=", Menor | Igual}, {u">", Maior},          {u">=", Maior | Igual}};
         No esquerda = Somas();
         if (EhPalavra(u"in")) {
             No no = Novo(No::Em);
@@ -266,7 +266,7 @@ private:
             else if (TryStrToFloat(digitos, numero))
                 no.valor = numero;
             else
-                Falhar(QStringLiteral("\"%1\" não é um número.").arg(digitos));
+                Falhar(QString("\"%1\" não é um número.").arg(digitos));
             Avancar();
         } else if (simbolo == Texto) {
             no.valor = conteudo;
@@ -290,7 +290,7 @@ private:
             no.tipo = No::Nome;
             no.indice = Posicao(lida.nomes, nome);
         } else {
-            Falhar(QStringLiteral("falta um valor."));
+            Falhar("falta um valor.");
         }
         return no;
     }
@@ -311,12 +311,13 @@ private:
         no.filhos = Itens(u")", no.tipo == No::Se || no.tipo == No::Caso);
         const int argumentos = int(no.filhos.size());
         if (argumentos < interna->minimo || argumentos > interna->maximo)
-            FalharEm(texto, no.lugar, QStringLiteral("%1 não aceita %2 argumento(s).").arg(interna->nome).arg(argumentos));
+            FalharEm(texto, no.lugar, QString("%1 não aceita %2 argumento(s).").arg(interna->nome).arg(argumentos));
         if (no.tipo == No::Soma)
             no.filhos[1].ligacao = u'-';
-        if (no.tipo == No::Caso && (no.filhos[1].tipo != No::Lista || no.filhos[2].tipo != No::Lista
-                                    || no.filhos[1].filhos.size() != no.filhos[2].filhos.size()))
-            FalharEm(texto, no.lugar, QStringLiteral("CASE pede duas listas do mesmo tamanho."));
+        if (no.tipo == No::Caso
+            && (no.filhos[1].tipo != No::Lista || no.filhos[2].tipo != No::Lista
+                || no.filhos[1].filhos.size() != no.filhos[2].filhos.size()))
+            FalharEm(texto, no.lugar, "CASE pede duas listas do mesmo tamanho.");
         if ((no.tipo == No::E || no.tipo == No::Ou || no.tipo == No::Em) && no.filhos.back().tipo == No::Lista) {
             std::vector<No> itens = std::move(no.filhos.back().filhos);
             no.filhos.pop_back();
@@ -344,7 +345,8 @@ private:
 
     static int Posicao(QStringList &nomes, const QString &nome)
     {
-        const auto conhecido = std::find_if(nomes.begin(), nomes.end(), [&](const QString &n) { return !n.compare(nome, Qt::CaseInsensitive); });
+        const auto conhecido =
+            std::find_if(nomes.begin(), nomes.end(), [&](const QString &n) { return !n.compare(nome, Qt::CaseInsensitive); });
         const int posicao = int(conhecido - nomes.begin());
         if (posicao == nomes.size())
             nomes += nome;
@@ -381,10 +383,7 @@ double TnCalculoExpressao::Numero() { return Numero(lida.raiz); }
 bool TnCalculoExpressao::Logico() { return Logico(lida.raiz); }
 void TnCalculoExpressao::Conferir() { Conferir(lida.raiz); }
 
-void TnCalculoExpressao::Falhar(const QString &motivo) const
-{
-    FalharEm(lida.texto, atual->lugar, motivo);
-}
+void TnCalculoExpressao::Falhar(const QString &motivo) const { FalharEm(lida.texto, atual->lugar, motivo); }
 
 /// A value that doesn't fit is the expression's fault, not that of who reads it.
 template <class Leitura> auto TnCalculoExpressao::Converter(const No &no, Leitura ler)
@@ -400,11 +399,8 @@ template <class Leitura> auto TnCalculoExpressao::Converter(const No &no, Leitur
 Variant TnCalculoExpressao::Valor(const No &no)
 {
     switch (no.tipo) {
-    case No::Constante:
-        return no.valor;
-    case No::Nome:
-        atual = &no;
-        return LerNome(no.indice);
+    case No::Constante: return no.valor;
+    case No::Nome: atual = &no; return LerNome(no.indice);
     case No::Funcao: {
         Argumentos argumentos;
         for (const No &filho : no.filhos)
@@ -431,15 +427,13 @@ Variant TnCalculoExpressao::Valor(const No &no)
     }
     case No::Soma:
     case No::Produto:
-    case No::Negativo:
-        return Numero(no);
+    case No::Negativo: return Numero(no);
     case No::Comparacao:
     case No::Em:
     case No::Nao:
     case No::E:
     case No::Ou:
-    case No::Vazio:
-        return Logico(no);
+    case No::Vazio: return Logico(no);
     }
     return {};
 }
@@ -448,8 +442,7 @@ double TnCalculoExpressao::Numero(const No &no)
 {
     double total = 0;
     switch (no.tipo) {
-    case No::Negativo:
-        return -Numero(no.filhos[0]);
+    case No::Negativo: return -Numero(no.filhos[0]);
     case No::Soma:
         for (const No &filho : no.filhos)
             total += filho.ligacao == u'-' ? -Numero(filho) : Numero(filho);
@@ -463,14 +456,13 @@ double TnCalculoExpressao::Numero(const No &no)
             else if (numero != 0)
                 total /= numero;
             else
-                FalharEm(lida.texto, filho.lugar, QStringLiteral("divisão por zero."));
+                FalharEm(lida.texto, filho.lugar, "divisão por zero.");
         }
         break;
-    default:
-        return Converter(no, [](const Variant &valor) { return valor.AsFloat(); });
+    default: return Converter(no, [](const Variant &valor) { return valor.AsFloat(); });
     }
     if (!std::isfinite(total))
-        FalharEm(lida.texto, no.lugar, QStringLiteral("o resultado é grande demais."));
+        FalharEm(lida.texto, no.lugar, "o resultado é grande demais.");
     return total;
 }
 
@@ -485,8 +477,7 @@ bool TnCalculoExpressao::Logico(const No &no)
     case No::Comparacao: return Comparar(no.indice, Valor(no.filhos[0]), Valor(no.filhos[1]));
     case No::Em: {
         const Variant valor = Valor(no.filhos[0]);
-        return std::any_of(no.filhos.begin() + 1, no.filhos.end(),
-                           [&](const No &filho) { return Comparar(Igual, valor, Valor(filho)); });
+        return std::any_of(no.filhos.begin() + 1, no.filhos.end(), [&](const No &filho) { return Comparar(Igual, valor, Valor(filho)); });
     }
     default: return Converter(no, [](const Variant &valor) { return valor.AsBoolean(); });
     }
@@ -523,7 +514,8 @@ namespace {
 class CalculoCampo : public TnCalculoExpressao {
 public:
     CalculoCampo(const TnExpressao &expressao, const TnExpressaoCampo::LerCampo &campo)
-        : TnCalculoExpressao(expressao), expressao(expressao), campo(campo) {}
+        : TnCalculoExpressao(expressao), expressao(expressao), campo(campo)
+    {}
 
 protected:
     Variant LerNome(int posicao) override { return campo(expressao.Nomes()[posicao]); }
@@ -534,13 +526,13 @@ protected:
         VariantList valores(argumentos.begin(), argumentos.end());
         if (!nome.compare(u"EXTERNO", Qt::CaseInsensitive)) {
             if (valores.empty())
-                Falhar(QStringLiteral("falta o nome da função."));
+                Falhar("falta o nome da função.");
             nome = valores[0].AsString();
             valores = valores.size() > 1 ? valores[1].AsList() : VariantList();
         }
         const auto *funcao = FieldExpressionFunctions().Procurar(nome);
         if (!funcao)
-            Falhar(QStringLiteral("a função \"%1\" não existe.").arg(nome));
+            Falhar(QString("a função \"%1\" não existe.").arg(nome));
         QStringList textos;
         for (const Variant &valor : valores)
             textos += valor.AsString();
@@ -562,15 +554,9 @@ bool TnExpressaoCampo::Permite(const Variant &valor) const
     return Vazia() || valor.IsNull() || Verdadeira([&](const QString &) { return valor; });
 }
 
-void TnFieldExpressionFunctions::RegisterFunction(const QString &nome, Funcao funcao)
-{
-    funcoes[nome.toUpper()] = std::move(funcao);
-}
+void TnFieldExpressionFunctions::RegisterFunction(const QString &nome, Funcao funcao) { funcoes[nome.toUpper()] = std::move(funcao); }
 
-void TnFieldExpressionFunctions::UnregisterFunction(const QString &nome)
-{
-    funcoes.erase(nome.toUpper());
-}
+void TnFieldExpressionFunctions::UnregisterFunction(const QString &nome) { funcoes.erase(nome.toUpper()); }
 
 const TnFieldExpressionFunctions::Funcao *TnFieldExpressionFunctions::Procurar(const QString &nome) const
 {

@@ -46,7 +46,8 @@ struct TnMathParser::Dados {
 class TnMathParser::Calculo : public TnCalculoExpressao {
 public:
     Calculo(TnMathParser &parser, const Formula &formula, bool soConferir = false)
-        : TnCalculoExpressao(formula.expressao), parser(parser), formula(formula), soConferir(soConferir) {}
+        : TnCalculoExpressao(formula.expressao), parser(parser), formula(formula), soConferir(soConferir)
+    {}
 
 protected:
     Variant LerNome(int posicao) override
@@ -62,7 +63,7 @@ protected:
             }
         }
         if (!nome.funcao)
-            Falhar(QStringLiteral("\"%1\" não é um campo nem uma função.").arg(formula.expressao.Nomes()[posicao]));
+            Falhar(QString("\"%1\" não é um campo nem uma função.").arg(formula.expressao.Nomes()[posicao]));
         return Chamar(nome, formula.expressao.Nomes()[posicao], {});
     }
 
@@ -78,9 +79,9 @@ private:
     Variant Chamar(const Nome &nome, const QString &texto, const TnExtendedArray &argumentos)
     {
         if (!nome.funcao)
-            Falhar(QStringLiteral("a função \"%1\" não existe.").arg(texto));
+            Falhar(QString("a função \"%1\" não existe.").arg(texto));
         if (argumentos.size() < nome.minimo || argumentos.size() > nome.maximo)
-            Falhar(QStringLiteral("%1 não aceita %2 argumento(s).").arg(texto).arg(argumentos.size()));
+            Falhar(QString("%1 não aceita %2 argumento(s).").arg(texto).arg(argumentos.size()));
         return soConferir ? 0 : nome.funcao(parser, argumentos);
     }
 
@@ -90,7 +91,7 @@ private:
             return argumento.AsFloat();
         const QString texto = argumento.AsString();
         if (texto.size() != 1)
-            Falhar(QStringLiteral("\"%1\" não é um número.").arg(texto));
+            Falhar(QString("\"%1\" não é um número.").arg(texto));
         return texto[0].unicode();
     }
 
@@ -101,9 +102,9 @@ private:
 
 TnMathParser::TnMathParser() : dados(std::make_unique<Dados>())
 {
-    RegisterUserFunction(QStringLiteral("ABS"), [](auto &, auto &x) { return std::abs(x[0]); }, 1, 1);
-    RegisterUserFunction(QStringLiteral("MIN"), [](auto &, auto &x) { return *std::min_element(x.begin(), x.end()); }, 1);
-    RegisterUserFunction(QStringLiteral("MAX"), [](auto &, auto &x) { return *std::max_element(x.begin(), x.end()); }, 1);
+    RegisterUserFunction("ABS", [](auto &, auto &x) { return std::abs(x[0]); }, 1, 1);
+    RegisterUserFunction("MIN", [](auto &, auto &x) { return *std::min_element(x.begin(), x.end()); }, 1);
+    RegisterUserFunction("MAX", [](auto &, auto &x) { return *std::max_element(x.begin(), x.end()); }, 1);
 }
 
 TnMathParser::~TnMathParser() = default;
@@ -115,10 +116,7 @@ void TnMathParser::Registrar(const QString &nome, const void *campo, double (*le
     registrado.ler = ler;
 }
 
-void TnMathParser::UnregisterField(const QString &nome)
-{
-    dados->nomes[nome].campo = nullptr;
-}
+void TnMathParser::UnregisterField(const QString &nome) { dados->nomes[nome].campo = nullptr; }
 
 void TnMathParser::RegisterUserFunction(const QString &nome, TnUserFunction funcao, int minimo, int maximo)
 {
@@ -128,10 +126,7 @@ void TnMathParser::RegisterUserFunction(const QString &nome, TnUserFunction func
     registrado.maximo = maximo;
 }
 
-void TnMathParser::UnregisterUserFunction(const QString &nome)
-{
-    dados->nomes[nome].funcao = nullptr;
-}
+void TnMathParser::UnregisterUserFunction(const QString &nome) { dados->nomes[nome].funcao = nullptr; }
 
 double TnMathParser::Execute(const QString &texto)
 {
@@ -141,16 +136,13 @@ double TnMathParser::Execute(const QString &texto)
         ~Nivel() { --aninhadas; }
     } nivel;
     if (aninhadas > ExecucoesAninhadasMaximas)
-        throw EnParserError(QStringLiteral("A fórmula \"%1\" depende do próprio resultado.").arg(texto));
+        throw EnParserError(QString("A fórmula \"%1\" depende do próprio resultado.").arg(texto));
 
     const auto formula = Ler(texto); // held here, since a function may fill the store while it runs
     return Calculo(*this, *formula).Numero();
 }
 
-void TnMathParser::Conferir(const QString &formula)
-{
-    Calculo(*this, *Ler(formula), true).Conferir();
-}
+void TnMathParser::Conferir(const QString &formula) { Calculo(*this, *Ler(formula), true).Conferir(); }
 
 std::shared_ptr<const TnMathParser::Formula> TnMathParser::Ler(const QString &texto)
 {

@@ -19,5 +19,5 @@ QString NomesValores(std::span<const TnNomeValor> tabela)
     QStringList linhas;
     for (const auto &[nome, valor] : tabela)
         linhas << nome.toString() + u'=' + QString::number(valor);
-    return linhas.join(QStringLiteral("\r\n"));
+    return linhas.join("\r\n");
 }

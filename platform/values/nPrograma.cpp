@@ -10,10 +10,10 @@ namespace {
 
 QString Pasta(QStandardPaths::StandardLocation local, const char *nome)
 {
-    const QString pasta = QStandardPaths::writableLocation(local) + QStringLiteral("/mirvane/") + QLatin1String(nome);
+    const QString pasta = QStandardPaths::writableLocation(local) + QString("/mirvane/") + QString(nome);
     const QFile::Permissions soDono = QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner;
     if (!QDir().mkpath(pasta) || !QFile::setPermissions(pasta, soDono))
-        throw Exception(QStringLiteral("A pasta \"%1\" não pode ser criada.").arg(pasta));
+        throw Exception(QString("A pasta \"%1\" não pode ser criada.").arg(pasta));
     return pasta;
 }
 
@@ -32,8 +32,8 @@ QString EscreverValor(QString valor)
 {
     if (valor == valor.trimmed() && !valor.contains(u'\n') && !valor.contains(u'\r') && !valor.startsWith(u'"'))
         return valor;
-    valor.replace(u'\\', QStringLiteral("\\\\")).replace(u'"', QStringLiteral("\\\""));
-    return u'"' + valor.replace(u'\n', QStringLiteral("\\n")).replace(u'\r', QStringLiteral("\\r")) + u'"';
+    valor.replace(u'\\', "\\\\").replace(u'"', "\\\"");
+    return u'"' + valor.replace(u'\n', "\\n").replace(u'\r', "\\r") + u'"';
 }
 
 QStringList LerLinhas(const QString &nome)
@@ -48,7 +48,7 @@ QStringList LerLinhas(const QString &nome)
 }
 
 struct TnLugar {
-    qsizetype Linha = -1; ///< of the key, -1 without one
+    qsizetype Linha = -1;    ///< of the key, -1 without one
     qsizetype FimSecao = -1; ///< behind the last line of the section, -1 without one
 };
 
@@ -88,7 +88,7 @@ void Aplicar(QStringList &linhas, const QString &secao, const QString &chave, co
         linhas << u'[' + secao + u']' << linha;
 }
 
-QString NomeINI(const QString &nome) { return PegarDirInis() + nome + QStringLiteral(".ini"); }
+QString NomeINI(const QString &nome) { return PegarDirInis() + nome + ".ini"; }
 
 }
 
@@ -118,20 +118,11 @@ uint64_t VerStrToLongWord(const QString &versao)
     return numero;
 }
 
-QString PegarDirTemp()
-{
-    return Pasta(QStandardPaths::GenericCacheLocation, "temp/");
-}
+QString PegarDirTemp() { return Pasta(QStandardPaths::GenericCacheLocation, "temp/"); }
 
-QString PegarDirInis()
-{
-    return Pasta(QStandardPaths::GenericConfigLocation, "");
-}
+QString PegarDirInis() { return Pasta(QStandardPaths::GenericConfigLocation, ""); }
 
-QString PegarDiretorioArqProg()
-{
-    return QFileInfo(QFile::symLinkTarget(QStringLiteral("/proc/self/exe"))).path() + u'/';
-}
+QString PegarDiretorioArqProg() { return QFileInfo(QFile::symLinkTarget("/proc/self/exe")).path() + u'/'; }
 
 TnINI::TnINI(const QString &arquivo) : arquivo(arquivo), linhas(LerLinhas(arquivo)) {}
 
@@ -139,7 +130,7 @@ TnINI::~TnINI()
 {
     if (mudancas.empty())
         return;
-    QLockFile trava(arquivo + QStringLiteral(".lock"));
+    QLockFile trava(arquivo + ".lock");
     trava.lock();
     linhas = LerLinhas(arquivo);
     for (const TnMudanca &mudanca : mudancas)
@@ -155,10 +146,7 @@ QString TnINI::Ler(const QString &secao, const QString &chave, const QString &pa
     return linha < 0 ? padrao : LerValor(linhas[linha].mid(linhas[linha].indexOf(u'=') + 1).trimmed());
 }
 
-bool TnINI::Existe(const QString &secao, const QString &chave) const
-{
-    return Achar(linhas, secao, chave).Linha >= 0;
-}
+bool TnINI::Existe(const QString &secao, const QString &chave) const { return Achar(linhas, secao, chave).Linha >= 0; }
 
 void TnINI::Gravar(const QString &secao, const QString &chave, const QString &valor) { Mudar({secao, chave, valor}); }
 void TnINI::Apagar(const QString &secao, const QString &chave) { Mudar({secao, chave, {}}); }
@@ -169,19 +157,13 @@ void TnINI::Mudar(TnMudanca mudanca)
     mudancas.push_back(std::move(mudanca));
 }
 
-TnINI CriarINIProduto()
-{
-    return TnINI(NomeINI(Programa().Nome));
-}
+TnINI CriarINIProduto() { return TnINI(NomeINI(Programa().Nome)); }
 
-TnINI CriarINIModuloCfg()
-{
-    return TnINI(NomeINI(CodigoModulo(Programa().Modulo)));
-}
+TnINI CriarINIModuloCfg() { return TnINI(NomeINI(CodigoModulo(Programa().Modulo))); }
 
 QString EnderecoServico(const QString &nome, const QString &padrao)
 {
-    QString endereco = CriarINIProduto().Ler(QStringLiteral("Enderecos"), nome, padrao);
+    QString endereco = CriarINIProduto().Ler("Enderecos", nome, padrao);
     while (endereco.endsWith(u'/'))
         endereco.chop(1);
     return endereco;
@@ -189,6 +171,6 @@ QString EnderecoServico(const QString &nome, const QString &padrao)
 
 bool TnConfig::Ligado(const QString &nome, bool padrao) const
 {
-    const QString valor = CriarINIProduto().Ler(QStringLiteral("Config"), nome).trimmed().toLower();
-    return valor.isEmpty() ? padrao : valor != u"0" && valor != u"false";
+    const QString valor = CriarINIProduto().Ler("Config", nome).trimmed().toLower();
+    return valor.isEmpty() ? padrao : valor != "0" && valor != "false";
 }

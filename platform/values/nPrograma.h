@@ -5,13 +5,13 @@
 
 /// What the running program is. It says so when it starts; tests say what they need.
 struct TnPrograma {
-    QString Nome = QStringLiteral("suite"); ///< names its settings files
+    QString Nome = "suite"; ///< names its settings files
     QString Versao;
     int Produto = 2; ///< 0 the enterprise product, 2 the real-estate product
     TnPerModulo Modulo = npmnMob;
-    bool Cloud = false;         ///< serves many offices without a desktop
-    bool ExecutorJobs = false;  ///< runs scheduled jobs: nobody answers a question
-    bool Http = false;          ///< answers web requests
+    bool Cloud = false;        ///< serves many offices without a desktop
+    bool ExecutorJobs = false; ///< runs scheduled jobs: nobody answers a question
+    bool Http = false;         ///< answers web requests
     bool ModoTeste = false;
 };
 TnPrograma &Programa();
@@ -77,4 +77,4 @@ public:
 };
 inline constexpr TnConfig nConfig;
 /// The installation of the suite's own maker: diagnostics, exports and central configuration.
-inline bool EhUsoInterno() { return nConfig.Ligado(QStringLiteral("UsoInterno")); }
+inline bool EhUsoInterno() { return nConfig.Ligado("UsoInterno"); }

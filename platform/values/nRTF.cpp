@@ -14,8 +14,8 @@ struct TnSinal {
     char16_t Texto;
 };
 constexpr TnSinal Sinais[] = {
-    {u"par", u'\n'}, {u"line", u'\n'}, {u"tab", u'\t'}, {u"lquote", u'\u2018'}, {u"rquote", u'\u2019'}, {u"ldblquote", u'\u201C'},
-    {u"rdblquote", u'\u201D'}, {u"bullet", u'\u2022'}, {u"endash", u'\u2013'}, {u"emdash", u'\u2014'},
+    {u"par", u'\n'},           {u"line", u'\n'},          {u"tab", u'\t'},        {u"lquote", u'\u2018'}, {u"rquote", u'\u2019'},
+    {u"ldblquote", u'\u201C'}, {u"rdblquote", u'\u201D'}, {u"bullet", u'\u2022'}, {u"endash", u'\u2013'}, {u"emdash", u'\u2014'},
 };
 /// Groups that hold no text of the document.
 constexpr QStringView SemTexto[] = {u"fonttbl", u"colortbl", u"stylesheet", u"info", u"pict", u"header", u"footer"};

@@ -4,12 +4,9 @@
 
 namespace {
 
-QString Nulo() { return QStringLiteral("NULL"); }
+QString Nulo() { return "NULL"; }
 
-QString Entre(QString texto)
-{
-    return u'\'' + texto.replace(u'\'', QStringLiteral("''")) + u'\'';
-}
+QString Entre(QString texto) { return u'\'' + texto.replace(u'\'', "''") + u'\''; }
 
 /// Keys of more than 15 digits travel as doubles too.
 QString Numero(const Variant &valor)
@@ -23,7 +20,7 @@ QString Numero(const Variant &valor)
     // Firebird compares an amount with all decimals of an exact literal and overflows; with an exponent it is a double.
     const QString texto = NumeroParaTexto(numero);
     const qsizetype ponto = texto.indexOf(u'.');
-    return ponto >= 0 && texto.size() - ponto > 7 ? texto + QStringLiteral("e0") : texto;
+    return ponto >= 0 && texto.size() - ponto > 7 ? texto + "e0" : texto;
 }
 
 QString Hora(TDateTime data)
@@ -37,13 +34,13 @@ QString Hora(TDateTime data)
 QString Data(TDateTime data, TnFieldType tipo)
 {
     if (tipo == ftTime)
-        return QStringLiteral("TIME '") + Hora(data) + u'\'';
+        return "TIME '" + Hora(data) + u'\'';
     if (data.Vazia())
         return Nulo();
     int ano, mes, dia;
     DecodeDate(data, ano, mes, dia);
     const QString texto = QString::asprintf("%04d-%02d-%02d", ano, mes, dia);
-    return tipo == ftDate ? QStringLiteral("DATE '") + texto + u'\'' : QStringLiteral("TIMESTAMP '") + texto + u' ' + Hora(data) + u'\'';
+    return tipo == ftDate ? "DATE '" + texto + u'\'' : "TIMESTAMP '" + texto + u' ' + Hora(data) + u'\'';
 }
 
 TnFieldType TipoDe(const Variant &valor)
@@ -69,7 +66,7 @@ QString ValorParaSQL(const Variant &valor, TnFieldType tipo)
         QStringList literais;
         for (const Variant &item : valor.AsList())
             literais << ValorParaSQL(item, tipo);
-        return literais.join(QStringLiteral(", "));
+        return literais.join(", ");
     }
     if (tipo == ftUnknown)
         tipo = TipoDe(valor);
@@ -81,11 +78,11 @@ QString ValorParaSQL(const Variant &valor, TnFieldType tipo)
     case ftLargeint: return QString::number(valor.AsInteger());
     case ftFMTBcd:
     case ftFloat: return Numero(valor);
-    case ftBoolean: return valor.AsBoolean() ? QStringLiteral("1") : QStringLiteral("0");
+    case ftBoolean: return valor.AsBoolean() ? "1" : "0";
     case ftDate:
     case ftTime:
     case ftTimeStamp: return Data(valor.AsDateTime(), tipo);
-    case ftBlob: return QStringLiteral("X'") + QString::fromLatin1(valor.AsBytes().toHex()) + u'\'';
+    case ftBlob: return "X'" + QString::fromLatin1(valor.AsBytes().toHex()) + u'\'';
     case ftString:
     case ftMemo:
     case ftUnknown: break;
@@ -96,9 +93,9 @@ QString ValorParaSQL(const Variant &valor, TnFieldType tipo)
 QString ValorParaSQL(const QString &coluna, const QString &operador, const Variant &valor, TnFieldType tipo)
 {
     const QString literal = ValorParaSQL(valor, tipo);
-    if (literal == Nulo() && operador == u"=")
-        return coluna + QStringLiteral(" is null");
-    if (literal == Nulo() && operador == u"<>")
-        return coluna + QStringLiteral(" is not null");
+    if (literal == Nulo() && operador == "=")
+        return coluna + " is null";
+    if (literal == Nulo() && operador == "<>")
+        return coluna + " is not null";
     return coluna + u' ' + operador + u' ' + literal;
 }

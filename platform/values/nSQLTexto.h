@@ -14,4 +14,4 @@ QString ValorParaSQL(const QString &coluna, const QString &operador, const Varia
 inline QString ValorParaFiltro(const Variant &valor, TnFieldType tipo = ftUnknown) { return ValorParaSQL(valor, tipo); }
 
 /// An expression whose comparisons ignore case and accents; both sides of the comparison need it.
-inline QString F_COLLATEBR(const QString &expressao) { return QStringLiteral("F_COLLATEBR(") + expressao + u')'; }
+inline QString F_COLLATEBR(const QString &expressao) { return "F_COLLATEBR(" + expressao + u')'; }

@@ -38,12 +38,12 @@ TnPerModulos TnPerModulos::Ler(const QString &codigos)
 {
     TnPerModulos resultado;
     for (const QString &codigo : codigos.split(u';', Qt::SkipEmptyParts)) {
-        if (codigo.trimmed() == u"*")
+        if (codigo.trimmed() == "*")
             resultado.numeros.set();
         else if (const auto modulo = ModuloDoCodigo(codigo))
             resultado.numeros.set(*modulo);
         else
-            throw Exception(QStringLiteral("O módulo \"%1\" não existe.").arg(codigo));
+            throw Exception(QString("O módulo \"%1\" não existe.").arg(codigo));
     }
     return resultado;
 }
@@ -63,7 +63,7 @@ std::optional<TnPerModulo> ModuloDoCodigo(const QString &codigo)
         return npmnMob;
     for (const auto &item : Modulos)
         for (const char *nome : {item.codigo, item.codigo + 3})
-            if (!procurado.compare(QLatin1String(nome), Qt::CaseInsensitive))
+            if (!procurado.compare(QString(nome), Qt::CaseInsensitive))
                 return item.modulo;
     return {};
 }
@@ -73,7 +73,7 @@ QString STR_nPerModulo(int modulo)
     for (const auto &item : Modulos)
         if (item.modulo == modulo)
             return item.nome.toString();
-    return QStringLiteral("Módulo %1").arg(modulo);
+    return QString("Módulo %1").arg(modulo);
 }
 
 std::optional<TnPerModulo> STR_nPerModuloToEnum(const QString &nome)

@@ -34,8 +34,7 @@ double ContarUnidades(double modulo, double escala, double limite, bool exceder 
     return inteiras + (exceder ? alvo < modulo : alvo <= modulo);
 }
 
-template <class Contar>
-double Ajustar(double valor, int casas, Contar contar)
+template <class Contar> double Ajustar(double valor, int casas, Contar contar)
 {
     if (casas > MaxCasas)
         return valor;
@@ -67,10 +66,7 @@ double RoundTo(double valor, int expoente)
     });
 }
 
-int64_t Round(double valor)
-{
-    return std::llrint(valor);
-}
+int64_t Round(double valor) { return std::llrint(valor); }
 
 std::vector<double> DivisaoMonetaria(double valor, int partes, int casas)
 {
@@ -193,11 +189,11 @@ QString FormatFloat(const QString &mascara, double valor)
 
 double StrToFloat(const QString &texto)
 {
-    static const QRegularExpression numero(QStringLiteral("^[+-]?(\\d+|\\d{1,3}(\\.\\d{3})+)?(,\\d*)?$"));
+    static const QRegularExpression numero("^[+-]?(\\d+|\\d{1,3}(\\.\\d{3})+)?(,\\d*)?$");
     QString t = Trim(texto);
     double valor = 0;
     if (!numero.match(t).hasMatch() || !TryStrToFloat(t.remove(u'.'), valor))
-        throw EConvertError(QStringLiteral("\"%1\" não é um número válido.").arg(texto));
+        throw EConvertError(QString("\"%1\" não é um número válido.").arg(texto));
     return valor;
 }
 
@@ -226,8 +222,7 @@ QChar SemAcento(QChar c)
     return c.decompositionTag() == QChar::Canonical ? SemAcento(c.decomposition().at(0)) : c;
 }
 
-template <class Aceita>
-QString Filtrar(const QString &texto, const QString &vazio, Aceita aceita)
+template <class Aceita> QString Filtrar(const QString &texto, const QString &vazio, Aceita aceita)
 {
     QString resultado;
     resultado.reserve(texto.size());
@@ -270,10 +265,7 @@ QString LimparString(const QString &texto)
     return resultado;
 }
 
-QString LimparStrToInteger(const QString &texto, const QString &vazio)
-{
-    return Filtrar(texto, vazio, EhDigito);
-}
+QString LimparStrToInteger(const QString &texto, const QString &vazio) { return Filtrar(texto, vazio, EhDigito); }
 
 QString LimparStrToAlphaNumeric(const QString &texto, const QString &vazio, const QString &manter)
 {
@@ -296,7 +288,7 @@ QString RemoverZerosAEsquerda(const QString &texto)
 
 QString PegarValidIdent(const QString &texto)
 {
-    const QString nome = LimparStrToAlphaNumeric(texto, {}, QStringLiteral("_"));
+    const QString nome = LimparStrToAlphaNumeric(texto, {}, "_");
     return nome.isEmpty() || EhDigito(nome[0]) ? u'_' + nome : nome;
 }
 
@@ -343,20 +335,11 @@ QString PegarProximoToken(QString &texto, const QString &separador)
     return parte;
 }
 
-QString PegarAnteriorToken(const QString &texto, const QString &separador)
-{
-    return texto.left(texto.indexOf(separador));
-}
+QString PegarAnteriorToken(const QString &texto, const QString &separador) { return texto.left(texto.indexOf(separador)); }
 
-bool InStrArray(const QString &texto, const QStringList &lista)
-{
-    return lista.contains(texto, Qt::CaseInsensitive);
-}
+bool InStrArray(const QString &texto, const QStringList &lista) { return lista.contains(texto, Qt::CaseInsensitive); }
 
-bool InIntArray(int64_t numero, const std::vector<int64_t> &lista)
-{
-    return std::find(lista.begin(), lista.end(), numero) != lista.end();
-}
+bool InIntArray(int64_t numero, const std::vector<int64_t> &lista) { return std::find(lista.begin(), lista.end(), numero) != lista.end(); }
 
 QString PegarTextoEntre(const QString &texto, const QString &inicio, const QString &fim)
 {
@@ -375,10 +358,7 @@ QString RecortarEntre(QString &texto, const QString &inicio, const QString &fim)
     return parte;
 }
 
-QString CopiarEntre(const QString &texto, int de, int ate)
-{
-    return ate > de ? texto.mid(de, ate - de) : QString();
-}
+QString CopiarEntre(const QString &texto, int de, int ate) { return ate > de ? texto.mid(de, ate - de) : QString(); }
 
 QString WordWrapString(const QString &texto, int largura)
 {
@@ -392,11 +372,11 @@ QString WordWrapString(const QString &texto, int largura)
             }
             for (; palavra.size() > largura && largura > 0; palavra = palavra.mid(largura))
                 linhas << palavra.left(largura);
-            Add(linha, palavra, QStringLiteral(" "));
+            Add(linha, palavra, " ");
         }
         linhas << linha;
     }
-    return linhas.join(QStringLiteral("\r\n"));
+    return linhas.join("\r\n");
 }
 
 QString CapitalizeCaption(const QString &texto)
@@ -413,8 +393,7 @@ QString CapitalizeCaption(const QString &texto)
 
 QString Capitalize(const QString &nome)
 {
-    static const QStringList Ligacoes{QStringLiteral("da"), QStringLiteral("das"), QStringLiteral("de"), QStringLiteral("di"),
-                                      QStringLiteral("do"), QStringLiteral("dos"), QStringLiteral("e")};
+    static const QStringList Ligacoes{"da", "das", "de", "di", "do", "dos", "e"};
     QStringList palavras = nome.toLower().split(u' ');
     for (qsizetype i = 0; i < palavras.size(); ++i)
         if (i == 0 || !Ligacoes.contains(palavras[i]))
@@ -424,11 +403,12 @@ QString Capitalize(const QString &nome)
 
 QString CodiFonPT_BR(const QString &texto)
 {
-    static constexpr struct { QStringView de, para; } Sons[] = {
-        {u"Y", u"I"}, {u"W", u"V"}, {u"PH", u"F"}, {u"SCE", u"SE"}, {u"SCI", u"SI"}, {u"XCE", u"SE"}, {u"XCI", u"SI"},
-        {u"CH", u"X"}, {u"SH", u"X"}, {u"LH", u"LI"}, {u"NH", u"NI"}, {u"H", u""}, {u"CE", u"SE"}, {u"CI", u"SI"}, {u"C", u"K"},
-        {u"QUE", u"KE"}, {u"QUI", u"KI"}, {u"Q", u"K"}, {u"GE", u"JE"}, {u"GI", u"JI"}, {u"GUE", u"GE"}, {u"GUI", u"GI"},
-        {u"Z", u"S"}, {u"MP", u"NP"}, {u"MB", u"NB"}, {u"M ", u"N "}};
+    static constexpr struct {
+        QStringView de, para;
+    } Sons[] = {{u"Y", u"I"},    {u"W", u"V"},    {u"PH", u"F"},   {u"SCE", u"SE"}, {u"SCI", u"SI"}, {u"XCE", u"SE"}, {u"XCI", u"SI"},
+                {u"CH", u"X"},   {u"SH", u"X"},   {u"LH", u"LI"},  {u"NH", u"NI"},  {u"H", u""},     {u"CE", u"SE"},  {u"CI", u"SI"},
+                {u"C", u"K"},    {u"QUE", u"KE"}, {u"QUI", u"KI"}, {u"Q", u"K"},    {u"GE", u"JE"},  {u"GI", u"JI"},  {u"GUE", u"GE"},
+                {u"GUI", u"GI"}, {u"Z", u"S"},    {u"MP", u"NP"},  {u"MB", u"NB"},  {u"M ", u"N "}};
 
     QString codigo = LimparAcentuacao(texto.toUpper().replace(u'Ç', u'S')) + u' ';
     for (QChar &c : codigo)
@@ -462,12 +442,12 @@ QString Format(const QString &modelo, const VariantList &valores)
             texto += u'%';
         } else if (QStringView(u"sdxf").contains(tipo) && !tipo.isNull()) {
             if (size_t(proximo) >= valores.size())
-                throw Exception(QStringLiteral("Falta o valor %1 do texto \"%2\".").arg(proximo + 1).arg(modelo));
+                throw Exception(QString("Falta o valor %1 do texto \"%2\".").arg(proximo + 1).arg(modelo));
             const Variant &valor = valores[proximo++];
             texto += tipo == u's' ? valor.AsString()
-                   : tipo == u'd' ? QString::number(valor.AsInteger())
-                   : tipo == u'x' ? QString::number(valor.AsInteger(), 16).toUpper()
-                                  : FormatFloat(QStringLiteral("0.00"), valor.AsFloat());
+                : tipo == u'd'    ? QString::number(valor.AsInteger())
+                : tipo == u'x'    ? QString::number(valor.AsInteger(), 16).toUpper()
+                                  : FormatFloat("0.00", valor.AsFloat());
         } else {
             texto += u'%';
             continue;

@@ -14,7 +14,7 @@ constexpr QStringView Win1252 = u"€\u0081‚ƒ„…†‡ˆ‰Š‹Œ\u008DŽ
 
 [[noreturn]] void Falhar(const QFileDevice &arquivo)
 {
-    throw Exception(QStringLiteral("O arquivo \"%1\" não pode ser usado: %2").arg(arquivo.fileName(), arquivo.errorString()));
+    throw Exception(QString("O arquivo \"%1\" não pode ser usado: %2").arg(arquivo.fileName(), arquivo.errorString()));
 }
 
 QByteArray LerBytes(const QString &nome)
@@ -57,10 +57,7 @@ QByteArray CodificarWin1252(const QString &texto)
     return bytes;
 }
 
-QString LerArquivo(const QString &arquivo)
-{
-    return DecodificarTexto(LerBytes(arquivo));
-}
+QString LerArquivo(const QString &arquivo) { return DecodificarTexto(LerBytes(arquivo)); }
 
 void GravarArquivo(const QString &texto, const QString &arquivo)
 {
@@ -78,7 +75,8 @@ QString GetMD5Arquivo(const QString &arquivo)
 QStringList FindFileInDir(const QString &pasta, const QString &mascaras, bool subpastas)
 {
     QStringList arquivos;
-    QDirIterator iterador(pasta, mascaras.split(u';', Qt::SkipEmptyParts), QDir::Files, subpastas ? QDirIterator::Subdirectories : QDirIterator::NoIteratorFlags);
+    QDirIterator iterador(pasta, mascaras.split(u';', Qt::SkipEmptyParts), QDir::Files,
+                          subpastas ? QDirIterator::Subdirectories : QDirIterator::NoIteratorFlags);
     while (iterador.hasNext())
         arquivos << iterador.next();
     arquivos.sort();
@@ -98,12 +96,12 @@ QString NomeArquivoSeguro(const QString &nome)
     for (QChar &c : base)
         if (c < u' ' || QStringView(u":*?\"<>|").contains(c))
             c = u'_';
-    return base.isEmpty() || base == u"." || base == u".." ? QStringLiteral("arquivo") : base;
+    return base.isEmpty() || base == "." || base == ".." ? "arquivo" : base;
 }
 
 QString ArquivoTemporario(const QString &extensao)
 {
-    QTemporaryFile arquivo(PegarDirTemp() + QStringLiteral("XXXXXXXX") + extensao);
+    QTemporaryFile arquivo(PegarDirTemp() + "XXXXXXXX" + extensao);
     arquivo.setAutoRemove(false);
     if (!arquivo.open())
         Falhar(arquivo);

@@ -17,7 +17,7 @@ void GravarArquivo(const QString &texto, const QString &arquivo);
 QString GetMD5Arquivo(const QString &arquivo);
 
 /// The files of a folder whose names fit a mask such as "*.xml;*.txt", by name; on request with those of its subfolders.
-QStringList FindFileInDir(const QString &pasta, const QString &mascaras = QStringLiteral("*"), bool subpastas = false);
+QStringList FindFileInDir(const QString &pasta, const QString &mascaras = "*", bool subpastas = false);
 void DelFileInDir(const QString &pasta, const QString &mascaras);
 
 /// A name that came from outside, without folders and anything else that would lead elsewhere.

@@ -31,7 +31,7 @@ public:
         if (tipo == ntiTexto)
             return texto;
         if (!TryStrToInt(texto, numero))
-            Falhar(QStringLiteral("\"%1\" não é um número inteiro").arg(texto));
+            Falhar(QString("\"%1\" não é um número inteiro").arg(texto));
         return numero;
     }
 
@@ -46,7 +46,8 @@ public:
 
     [[noreturn]] void Falhar(const QString &motivo) const
     {
-        throw EConvertError(QStringLiteral("A lista \"%1\" não pode ser lida: %2. Separe códigos e intervalos por \";\", como em 1;3..5.").arg(lista, motivo));
+        throw EConvertError(
+            QString("A lista \"%1\" não pode ser lida: %2. Separe códigos e intervalos por \";\", como em 1;3..5.").arg(lista, motivo));
     }
 
 private:
@@ -57,7 +58,7 @@ private:
         QString texto;
         for (++posicao;; ++posicao) {
             if (Fim())
-                Falhar(QStringLiteral("falta fechar as aspas"));
+                Falhar("falta fechar as aspas");
             if (lista[posicao] == Aspas && (++posicao >= lista.size() || lista[posicao] != Aspas))
                 break;
             texto += lista[posicao];
@@ -65,7 +66,7 @@ private:
         while (!Fim() && lista[posicao] <= u' ')
             ++posicao;
         if (!Fim() && lista[posicao] != u';' && !EhIntervalo())
-            Falhar(QStringLiteral("há texto depois das aspas"));
+            Falhar("há texto depois das aspas");
         return texto;
     }
 
@@ -85,17 +86,17 @@ TnInclusao::TnInclusao(const QString &lista, TnTipoInclusao tipo) : tipo(tipo)
         if (leitor.Aceitar(u"..")) {
             item.Ate = leitor.Ler();
             if (item.De.IsNull() || item.Ate.IsNull())
-                leitor.Falhar(QStringLiteral("falta um limite do intervalo"));
+                leitor.Falhar("falta um limite do intervalo");
             if (tipo == ntiNumero && item.De.AsInteger() > item.Ate.AsInteger())
-                leitor.Falhar(QStringLiteral("o intervalo %1..%2 está invertido").arg(item.De.AsString(), item.Ate.AsString()));
+                leitor.Falhar(QString("o intervalo %1..%2 está invertido").arg(item.De.AsString(), item.Ate.AsString()));
         }
         if (!item.De.IsNull())
             itens.push_back(std::move(item));
         if (!leitor.Aceitar(u";") && !leitor.Fim())
-            leitor.Falhar(QStringLiteral("um intervalo tem só dois limites"));
+            leitor.Falhar("um intervalo tem só dois limites");
     }
     if (itens.empty() && !Trim(lista).isEmpty())
-        leitor.Falhar(QStringLiteral("não há nenhum código"));
+        leitor.Falhar("não há nenhum código");
 }
 
 bool TnInclusao::Tem(const Variant &valor) const
@@ -118,12 +119,12 @@ QString TnInclusao::Condicao(const QString &coluna) const
 {
     QString condicao;
     for (const TnItem &item : itens) {
-        condicao += condicao.isEmpty() ? QStringLiteral("(") : QStringLiteral(" OR ");
+        condicao += condicao.isEmpty() ? "(" : " OR ";
         condicao += coluna;
         if (item.Ate.IsNull())
-            condicao += QStringLiteral(" = ") + ValorParaSQL(item.De);
+            condicao += " = " + ValorParaSQL(item.De);
         else
-            condicao += QStringLiteral(" BETWEEN ") + ValorParaSQL(item.De) + QStringLiteral(" AND ") + ValorParaSQL(item.Ate);
+            condicao += " BETWEEN " + ValorParaSQL(item.De) + " AND " + ValorParaSQL(item.Ate);
     }
     return condicao.isEmpty() ? condicao : condicao + u')';
 }
@@ -131,20 +132,18 @@ QString TnInclusao::Condicao(const QString &coluna) const
 QString FilterInterval(const QString &coluna, const QString &lista, bool comAnd, TnTipoInclusao tipo)
 {
     const QString condicao = TnInclusao(lista, tipo).Condicao(coluna);
-    return comAnd ? TemDados(QStringLiteral("  AND "), condicao) : condicao;
+    return comAnd ? TemDados("  AND ", condicao) : condicao;
 }
 
-bool CheckInInclusion(const Variant &valor, const QString &lista, TnTipoInclusao tipo)
-{
-    return TnInclusao(lista, tipo).Tem(valor);
-}
+bool CheckInInclusion(const Variant &valor, const QString &lista, TnTipoInclusao tipo) { return TnInclusao(lista, tipo).Tem(valor); }
 
 QString MontarInclusao(const VariantList &codigos)
 {
     QStringList itens;
     for (const Variant &codigo : codigos) {
         const QString texto = codigo.AsString();
-        const bool simples = !texto.isEmpty() && texto == Trim(texto) && !texto.contains(u';') && !texto.contains(u"..") && !texto.startsWith(Aspas);
+        const bool simples =
+            !texto.isEmpty() && texto == Trim(texto) && !texto.contains(u';') && !texto.contains(u"..") && !texto.startsWith(Aspas);
         itens << (simples ? texto : ValorParaSQL(texto));
     }
     return itens.join(u';');
@@ -169,7 +168,7 @@ qsizetype AcharFim(const QString &texto, qsizetype abre, std::vector<qsizetype> 
         if (nivel == 1 && texto[i] == u',')
             virgulas.push_back(i);
     }
-    throw Exception(QStringLiteral("Falta fechar um parêntese na condição \"%1\".").arg(texto.left(200)));
+    throw Exception(QString("Falta fechar um parêntese na condição \"%1\".").arg(texto.left(200)));
 }
 
 /// Where the column or function call begins that ends before the position.
@@ -205,7 +204,8 @@ QString QuebrarFiltro(const QString &condicao)
                 break;
             continue;
         }
-        const bool palavra = i > 0 && !EhDeNome(condicao[i - 1]) && QStringView(condicao).mid(i, 2).compare(u"in", Qt::CaseInsensitive) == 0;
+        const bool palavra =
+            i > 0 && !EhDeNome(condicao[i - 1]) && QStringView(condicao).mid(i, 2).compare(u"in", Qt::CaseInsensitive) == 0;
         qsizetype abre = i + 2;
         while (palavra && abre < condicao.size() && condicao[abre] <= u' ')
             ++abre;
@@ -218,7 +218,7 @@ QString QuebrarFiltro(const QString &condicao)
             continue;
         qsizetype fimOperando = SemBrancos(condicao, i);
         const bool negada = fimOperando > 3 && !EhDeNome(condicao[fimOperando - 4])
-                            && QStringView(condicao).mid(fimOperando - 3, 3).compare(u"not", Qt::CaseInsensitive) == 0;
+            && QStringView(condicao).mid(fimOperando - 3, 3).compare(u"not", Qt::CaseInsensitive) == 0;
         if (negada)
             fimOperando = SemBrancos(condicao, fimOperando - 3);
         const qsizetype inicio = AcharOperando(condicao, fimOperando);
@@ -233,7 +233,7 @@ QString QuebrarFiltro(const QString &condicao)
             de = ate + 1;
             if (de >= fim)
                 break;
-            resultado += negada ? QStringLiteral(" and ") : QStringLiteral(" or ");
+            resultado += negada ? " and " : " or ";
         }
         resultado += u')';
         copiado = fim;

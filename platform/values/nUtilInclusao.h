@@ -33,8 +33,10 @@ inline QString FiltroInclusion(const QString &coluna, const QString &lista) { re
 bool CheckInInclusion(const Variant &valor, const QString &lista, TnTipoInclusao tipo = ntiNumero);
 /// The list of the codes, in their order.
 QString MontarInclusao(const VariantList &codigos);
-template <std::integral T>
-QString MontarInclusao(const std::vector<T> &codigos) { return MontarInclusao(VariantList(codigos.begin(), codigos.end())); }
+template <std::integral T> QString MontarInclusao(const std::vector<T> &codigos)
+{
+    return MontarInclusao(VariantList(codigos.begin(), codigos.end()));
+}
 
 /// Databases refuse "COLUMN in (…)" with too many values: splits it into "(COLUMN in (…) or COLUMN in (…))".
 QString QuebrarFiltro(const QString &condicao);

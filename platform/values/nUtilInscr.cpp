@@ -5,10 +5,7 @@
 
 namespace {
 
-int Tamanho(TnTipoInscrFederal tipo)
-{
-    return tipo == nifCPF ? 11 : tipo == nifCEI ? 12 : 14;
-}
+int Tamanho(TnTipoInscrFederal tipo) { return tipo == nifCPF ? 11 : tipo == nifCEI ? 12 : 14; }
 
 /// Weights are written as characters: "A" is 10, "B" 11.
 int Somar(const QString &digitos, QStringView pesos)
@@ -27,10 +24,7 @@ int Modulo11(int soma)
     return resto < 2 ? 0 : 11 - resto;
 }
 
-bool Confere(const QString &digitos, qsizetype posicao, int digito)
-{
-    return digitos[posicao].unicode() - u'0' == digito;
-}
+bool Confere(const QString &digitos, qsizetype posicao, int digito) { return digitos[posicao].unicode() - u'0' == digito; }
 
 /// Lays digits out when they are as many as the mask has places.
 QString SeCouber(const QString &texto, const char *mascara, int tamanho)
@@ -89,10 +83,7 @@ TnTipoInscrFederal TipoInscrFederal(const QString &texto)
     return digitos.size() == 12 ? nifCEI : ValidarInscrFederal(nifCAEPF, digitos) ? nifCAEPF : nifCNPJ;
 }
 
-QString RetornarCnpjLimpo(const QString &texto)
-{
-    return QString(texto).remove(u'-').remove(u'/').remove(u'.');
-}
+QString RetornarCnpjLimpo(const QString &texto) { return QString(texto).remove(u'-').remove(u'/').remove(u'.'); }
 
 QString FormatarCep(const QString &texto) { return SeCouber(texto, "99.999-999", 8); }
 QString FormatarMascaraCepStr(const QString &texto) { return SeCouber(texto, "99999-999", 8); }
@@ -100,7 +91,7 @@ QString FormatarMascaraCepStr(const QString &texto) { return SeCouber(texto, "99
 bool ValidarCEP(const QString &texto)
 {
     const QString digitos = RetornarCnpjLimpo(Trim(texto));
-    return digitos.size() == 8 && LimparStrToInteger(digitos) == digitos && digitos != u"00000000";
+    return digitos.size() == 8 && LimparStrToInteger(digitos) == digitos && digitos != "00000000";
 }
 
 TnEnder FmtEnder(const QString &linha)
@@ -113,7 +104,7 @@ QString FormatarDddFone(const QString &ddd, const QString &fone)
 {
     QString numero = LimparStrToInteger(fone);
     numero = numero.size() > 4 ? numero.chopped(4) + u'-' + numero.right(4) : Trim(fone);
-    return numero.isEmpty() ? numero : TemDados(QStringLiteral("("), RemoverZerosAEsquerda(LimparStrToInteger(ddd)), QStringLiteral(") ")) + numero;
+    return numero.isEmpty() ? numero : TemDados("(", RemoverZerosAEsquerda(LimparStrToInteger(ddd)), ") ") + numero;
 }
 
 namespace {
@@ -127,31 +118,41 @@ constexpr struct {
     QStringView pesos;
     TnRegra regra = Padrao;
 } Digitos[] = {
-    {u"AC", 13, u"43298765432"}, {u"AC", 13, u"543298765432"},
+    {u"AC", 13, u"43298765432"},
+    {u"AC", 13, u"543298765432"},
     {u"AL", 9, u"98765432"},
     {u"AM", 9, u"98765432"},
     {u"CE", 9, u"98765432"},
-    {u"DF", 13, u"43298765432"}, {u"DF", 13, u"543298765432"},
+    {u"DF", 13, u"43298765432"},
+    {u"DF", 13, u"543298765432"},
     {u"ES", 9, u"98765432"},
     {u"GO", 9, u"98765432", Goias},
     {u"MA", 9, u"98765432"},
     {u"MG", 13, u"32BA98765432"},
     {u"MS", 9, u"98765432"},
-    {u"MT", 9, u"98765432"}, {u"MT", 11, u"3298765432"},
+    {u"MT", 9, u"98765432"},
+    {u"MT", 11, u"3298765432"},
     {u"PA", 9, u"98765432"},
     {u"PB", 9, u"98765432"},
-    {u"PE", 9, u"8765432"}, {u"PE", 9, u"98765432"}, {u"PE", 14, u"5432198765432", DezAMenos},
+    {u"PE", 9, u"8765432"},
+    {u"PE", 9, u"98765432"},
+    {u"PE", 14, u"5432198765432", DezAMenos},
     {u"PI", 9, u"98765432"},
-    {u"PR", 10, u"32765432"}, {u"PR", 10, u"432765432"},
+    {u"PR", 10, u"32765432"},
+    {u"PR", 10, u"432765432"},
     {u"RJ", 8, u"2765432"},
-    {u"RN", 9, u"98765432"}, {u"RN", 10, u"A98765432"},
-    {u"RO", 9, u"00065432", DezAMenos}, {u"RO", 14, u"6543298765432", DezAMenos},
+    {u"RN", 9, u"98765432"},
+    {u"RN", 10, u"A98765432"},
+    {u"RO", 9, u"00065432", DezAMenos},
+    {u"RO", 14, u"6543298765432", DezAMenos},
     {u"RR", 9, u"12345678", Modulo9},
     {u"RS", 10, u"298765432"},
     {u"SC", 9, u"98765432"},
     {u"SE", 9, u"98765432"},
-    {u"SP", 12, u"1345678A", UltimoAlgarismo}, {u"SP", 12, u"32A98765432", UltimoAlgarismo},
-    {u"TO", 9, u"98765432"}, {u"TO", 11, u"9800765432"},
+    {u"SP", 12, u"1345678A", UltimoAlgarismo},
+    {u"SP", 12, u"32A98765432", UltimoAlgarismo},
+    {u"TO", 9, u"98765432"},
+    {u"TO", 11, u"9800765432"},
 };
 
 int Calcular(const QString &d, QStringView pesos, TnRegra regra)
@@ -192,7 +193,8 @@ bool ValidarBahia(const QString &d)
         return modulo11 ? Modulo11(soma) : (10 - soma % 10) % 10;
     };
     const QStringView pesos = u"98765432";
-    return Confere(d, base + 1, digito(d, pesos.right(base))) && Confere(d, base, digito(d.left(base) + d[base + 1], pesos.right(base + 1)));
+    return Confere(d, base + 1, digito(d, pesos.right(base)))
+        && Confere(d, base, digito(d.left(base) + d[base + 1], pesos.right(base + 1)));
 }
 
 /// The first digit of Minas Gerais completes the sum of the figures to the next ten.
@@ -213,17 +215,17 @@ bool ValidarInscrEstSINTEGRA(const QString &inscricao, const QString &siglaEstad
 {
     const QString uf = Trim(siglaEstado).toUpper();
     QString d = RetornarCnpjLimpo(LimparString(inscricao)).remove(u' ').toUpper();
-    if (d.isEmpty() || d == u"ISENTO" || d == u"ISENTA")
+    if (d.isEmpty() || d == "ISENTO" || d == "ISENTA")
         return true;
-    if (uf == u"SP" && d.startsWith(u'P')) { // rural producers: one check digit, three digits behind it
+    if (uf == "SP" && d.startsWith(u'P')) { // rural producers: one check digit, three digits behind it
         d.remove(0, 1);
         return d.size() == 12 && LimparStrToInteger(d) == d && Confere(d, 8, Calcular(d, u"1345678A", UltimoAlgarismo));
     }
     if (LimparStrToInteger(d) != d || d.count(u'0') == d.size())
         return false;
-    if (uf == u"AP")
+    if (uf == "AP")
         return ValidarAmapa(d);
-    if (uf == u"BA")
+    if (uf == "BA")
         return ValidarBahia(d);
     bool conhecida = false, estado = false;
     for (const auto &digito : Digitos) {
@@ -236,7 +238,7 @@ bool ValidarInscrEstSINTEGRA(const QString &inscricao, const QString &siglaEstad
         if (!Confere(d, digito.pesos.size(), Calcular(d, digito.pesos, digito.regra)))
             return false;
     }
-    return !estado || (conhecida && (uf != u"MG" || ValidarMinas(d)));
+    return !estado || (conhecida && (uf != "MG" || ValidarMinas(d)));
 }
 
 QString FormatarInscricaoEstadual(const QString &texto)
@@ -246,6 +248,6 @@ QString FormatarInscricaoEstadual(const QString &texto)
         return texto;
     QString resultado;
     for (qsizetype i = 0; i < digitos.size(); i += 3)
-        Add(resultado, digitos.mid(i, 3), QStringLiteral("."));
+        Add(resultado, digitos.mid(i, 3), ".");
     return resultado;
 }

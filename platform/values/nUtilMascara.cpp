@@ -6,21 +6,18 @@ namespace {
 
 enum TnLugar { Literal, Digito, Qualquer };
 
-TnLugar Lugar(QChar c)
-{
-    return c == u'9' || c == u'0' ? Digito : c == u'c' || c == u'C' ? Qualquer : Literal;
-}
+TnLugar Lugar(QChar c) { return c == u'9' || c == u'0' ? Digito : c == u'c' || c == u'C' ? Qualquer : Literal; }
 
 bool EhDigito(QChar c) { return c >= u'0' && c <= u'9'; }
 
 /// Without the part that is meant for editors.
-QString Corpo(const QString &mascara) { return PegarAnteriorToken(mascara, QStringLiteral(";")); }
+QString Corpo(const QString &mascara) { return PegarAnteriorToken(mascara, ";"); }
 
 }
 
 QString PrepararMascara(const QString &mascara, bool guardarLiterais)
 {
-    return TemDados({}, Trim(Corpo(mascara)), guardarLiterais ? QStringLiteral(";1;_") : QStringLiteral(";0;_"));
+    return TemDados({}, Trim(Corpo(mascara)), guardarLiterais ? ";1;_" : ";0;_");
 }
 
 bool ValidarFormatoMascara(const QString &mascara)
@@ -110,10 +107,10 @@ QString FormatarClassFiscal(const QString &mascara, const QString &codigo)
 QString MascaraEspeciais(TnTipoInscrFederal tipo)
 {
     switch (tipo) {
-    case nifCPF: return QStringLiteral("999.999.999-99");
-    case nifCNPJ: return QStringLiteral("99.999.999/9999-99");
-    case nifCEI: return QStringLiteral("99.999.999.999-9");
-    case nifCAEPF: return QStringLiteral("999.999.999/999-99");
+    case nifCPF: return "999.999.999-99";
+    case nifCNPJ: return "99.999.999/9999-99";
+    case nifCEI: return "99.999.999.999-9";
+    case nifCAEPF: return "999.999.999/999-99";
     }
     return {};
 }
@@ -131,7 +128,7 @@ QString FormatarClassificacao(const QString &mascara, const QString &texto)
 
     QString resto = QString(t).remove(u'.'), resultado;
     for (const QString &nivel : niveis) {
-        Add(resultado, resto.left(nivel.size()), QStringLiteral("."));
+        Add(resultado, resto.left(nivel.size()), ".");
         resto = resto.mid(nivel.size());
     }
     return resto.isEmpty() ? resultado : t;
@@ -141,7 +138,7 @@ QString ControlarDigitoClassificacao(const QString &texto, const QString &mascar
 {
     QString t = QString(texto).replace(u',', u'.');
     while (t.contains(u".."))
-        t.replace(QStringLiteral(".."), QStringLiteral("."));
+        t.replace("..", ".");
     const bool fechado = t.endsWith(u'.');
     if (fechado)
         t.chop(1);
@@ -156,7 +153,4 @@ QString RetirarUltimoNivelClassificacao(const QString &classificacao)
     return classificacao.left(std::max<qsizetype>(classificacao.lastIndexOf(u'.'), 0));
 }
 
-int QtdNiveis(const QString &classificacao)
-{
-    return classificacao.isEmpty() ? 0 : int(classificacao.count(u'.')) + 1;
-}
+int QtdNiveis(const QString &classificacao) { return classificacao.isEmpty() ? 0 : int(classificacao.count(u'.')) + 1; }

@@ -28,8 +28,7 @@ void DesRegistrarUtilitarios(TnUtilitarioBase &utilitario);
 void LiberarUtilitarios();
 
 /// Holds such an object. Its unit may be unloaded at any time.
-template <class T>
-class TnUtilitario final : public TnUtilitarioBase {
+template <class T> class TnUtilitario final : public TnUtilitarioBase {
 public:
     TnUtilitario() = default;
     TnUtilitario(const TnUtilitario &) = delete;
@@ -40,8 +39,7 @@ public:
 };
 
 /// The object, made and registered at the first call.
-template <class T>
-T &CriarUtilitarios(TnUtilitario<T> &utilitario)
+template <class T> T &CriarUtilitarios(TnUtilitario<T> &utilitario)
 {
     if (!utilitario.Objeto) {
         utilitario.Objeto = std::make_unique<T>();
@@ -51,8 +49,7 @@ T &CriarUtilitarios(TnUtilitario<T> &utilitario)
 }
 
 /// The same without a holder of one's own.
-template <class T>
-class TnSingleton {
+template <class T> class TnSingleton {
 public:
     static T &GetInstance() { return CriarUtilitarios(Utilitario()); }
     static void ReleaseInstance() { DesRegistrarUtilitarios(Utilitario()); }
@@ -69,8 +66,7 @@ private:
 template <class T> using Nullable = std::optional<T>;
 
 /// The names of an enumeration's members. The enumeration's unit defines Itens().
-template <class T>
-class TnEnumTipo {
+template <class T> class TnEnumTipo {
 public:
     struct TnItem {
         T Valor;

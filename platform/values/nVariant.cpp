@@ -9,7 +9,7 @@ namespace {
 
 [[noreturn]] void NaoConverte(const QString &texto, const char *oque)
 {
-    throw EConvertError(QStringLiteral("\"%1\" não é %2.").arg(texto, QString::fromUtf8(oque)));
+    throw EConvertError(QString("\"%1\" não é %2.").arg(texto, QString::fromUtf8(oque)));
 }
 
 /// Dates are written as the screens do; a machine-readable one is accepted too, and so is a time alone.
@@ -152,7 +152,7 @@ QString Variant::AsString() const
 {
     switch (Kind()) {
     case Nulo: return {};
-    case Logico: return std::get<bool>(valor) ? QStringLiteral("1") : QStringLiteral("0");
+    case Logico: return std::get<bool>(valor) ? "1" : "0";
     case Inteiro: return QString::number(std::get<int64_t>(valor));
     case Real: return NumeroParaTexto(std::get<double>(valor));
     case Data: return DataParaTexto(std::get<TDateTime>(valor));
@@ -163,10 +163,7 @@ QString Variant::AsString() const
     return {};
 }
 
-QByteArray Variant::AsBytes() const
-{
-    return Kind() == Binario ? std::get<QByteArray>(valor) : AsString().toUtf8();
-}
+QByteArray Variant::AsBytes() const { return Kind() == Binario ? std::get<QByteArray>(valor) : AsString().toUtf8(); }
 
 VariantList Variant::AsList() const
 {
@@ -184,10 +181,7 @@ const Variant &Variant::operator[](size_t posicao) const
     return posicao < itens.size() ? itens[posicao] : nulo;
 }
 
-size_t Variant::Count() const
-{
-    return Kind() == Lista ? std::get<VariantList>(valor).size() : !IsNull();
-}
+size_t Variant::Count() const { return Kind() == Lista ? std::get<VariantList>(valor).size() : !IsNull(); }
 
 int CompareVariant(const Variant &a, const Variant &b)
 {
@@ -243,10 +237,7 @@ double VarToFloatDef(const Variant &valor, double padrao)
     }
 }
 
-QString nVarToStr(const Variant &valor)
-{
-    return valor.AsString();
-}
+QString nVarToStr(const Variant &valor) { return valor.AsString(); }
 
 bool TryStrToInt(const QString &texto, int64_t &numero)
 {
@@ -278,7 +269,7 @@ bool TryStrToFloat(const QString &texto, double &numero)
 QString NumeroParaTexto(double numero)
 {
     if (!std::isfinite(numero))
-        throw EConvertError(QStringLiteral("O resultado do cálculo não é um número válido."));
+        throw EConvertError("O resultado do cálculo não é um número válido.");
     // "-1.23450000000000e+03": the digits that count are laid out around the point by hand.
     const QByteArray cientifico = QByteArray::number(numero, 'e', 14);
     const int marca = int(cientifico.indexOf('e'));
@@ -287,7 +278,7 @@ QString NumeroParaTexto(double numero)
     while (digitos.endsWith('0'))
         digitos.chop(1);
     if (digitos.isEmpty())
-        return QStringLiteral("0");
+        return "0";
     const int inteiros = expoente + 1;
     if (inteiros <= 0)
         digitos = "0." + QByteArray(-inteiros, '0') + digitos;

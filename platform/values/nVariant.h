@@ -18,8 +18,14 @@ public:
     Variant() = default;
     Variant(std::nullptr_t) {}
     template <std::same_as<bool> T> Variant(T valor) : valor(valor) {}
-    template <std::integral T> requires(!std::same_as<T, bool>) Variant(T numero) : valor(int64_t(numero)) {}
-    template <class T> requires std::is_enum_v<T> Variant(T numero) : valor(int64_t(numero)) {}
+    template <std::integral T>
+        requires(!std::same_as<T, bool>)
+    Variant(T numero) : valor(int64_t(numero))
+    {}
+    template <class T>
+        requires std::is_enum_v<T>
+    Variant(T numero) : valor(int64_t(numero))
+    {}
     template <std::floating_point T> Variant(T numero) : valor(double(numero)) {}
     Variant(TDateTime data) : valor(data) {}
     Variant(const char *texto) : valor(QString::fromUtf8(texto)) {}

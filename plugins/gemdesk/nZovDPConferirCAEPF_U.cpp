@@ -42,12 +42,14 @@ void TnZovDPConferirCAEPF::DocumentComplete(const QString &endereco)
 void TnZovDPConferirCAEPF::Preencher()
 {
     // The page only believes a value that arrives like typing.
-    QString script = QStringLiteral("setTimeout(function () { const caepf = document.getElementById(\"txtCAEPF\"); caepf.focus(); caepf.dispatchEvent(new Event(\"focus\")); "
-                                    "caepf.value = \"%1\"; caepf.blur(); "
-                                    "for (const nome of [\"keypress\", \"conpositionstart\", \"conpositionend\", \"focus\", \"input\"]) caepf.dispatchEvent(new Event(nome)); ")
-                         .arg(FormatarInscrFederal(nifCNPJ, Param("pCAEPF").AsString()));
+    QString script =
+        QString(
+            "setTimeout(function () { const caepf = document.getElementById(\"txtCAEPF\"); caepf.focus(); caepf.dispatchEvent(new Event(\"focus\")); "
+            "caepf.value = \"%1\"; caepf.blur(); "
+            "for (const nome of [\"keypress\", \"conpositionstart\", \"conpositionend\", \"focus\", \"input\"]) caepf.dispatchEvent(new Event(nome)); ")
+            .arg(FormatarInscrFederal(nifCNPJ, Param("pCAEPF").AsString()));
     if (const TnpqParamItem nascimento = Param("pDATANASC"); !nascimento.Campo.IsNull())
-        script += QStringLiteral("document.getElementById(\"txtDataNasc\").placeholder = \"%1\"; ").arg(nascimento.AsString());
+        script += QString("document.getElementById(\"txtDataNasc\").placeholder = \"%1\"; ").arg(nascimento.AsString());
     Navegador.ChamaJavaScript(script + "}, 1000);");
 }
 
@@ -61,5 +63,7 @@ void TnZovDPConferirCAEPF::doDownloadUpdated(const QString &arquivo)
     AbrirArquivo(arquivo);
     Form()->Fechar();
 }
+
+N_CLASSE(TnZovDPConferirCAEPF);
 
 }

@@ -13,12 +13,21 @@ namespace {
 
 constexpr int ProdutoImobiliaria = 2, PrimeiroResultado = 3;
 
-QString PaginaCPF(const char *pagina) { return EnderecoServico("ReceitaCPF", "https://servicos.receita.fazenda.gov.br") + "/Servicos/CPF/ConsultaSituacao/" + pagina; }
-QString PaginaCNPJ(const char *pagina) { return EnderecoServico("ReceitaCNPJ", "http://servicos.receita.fazenda.gov.br") + "/Servicos/cnpjreva/" + pagina; }
+QString PaginaCPF(const char *pagina)
+{
+    return EnderecoServico("ReceitaCPF", "https://servicos.receita.fazenda.gov.br") + "/Servicos/CPF/ConsultaSituacao/" + pagina;
+}
+QString PaginaCNPJ(const char *pagina)
+{
+    return EnderecoServico("ReceitaCNPJ", "http://servicos.receita.fazenda.gov.br") + "/Servicos/cnpjreva/" + pagina;
+}
 
 /// Pages may move to the safe form of their address.
 QString SemProtocolo(const QString &endereco) { return endereco.mid(endereco.indexOf("://") + 3); }
-bool Comeca(const QString &endereco, const QString &pagina) { return SemProtocolo(endereco).startsWith(SemProtocolo(pagina), Qt::CaseInsensitive); }
+bool Comeca(const QString &endereco, const QString &pagina)
+{
+    return SemProtocolo(endereco).startsWith(SemProtocolo(pagina), Qt::CaseInsensitive);
+}
 bool EhCaptcha(const QString &endereco) { return Comeca(endereco, EnderecoServico("Recaptcha", "https://www.google.com") + "/recaptcha"); }
 
 struct TnRotulo {
@@ -75,7 +84,7 @@ void TnZovDPPegarDadosRFB::Limpar()
 
 void TnZovDPPegarDadosRFB::DepoisAbrirPagina(const QString &endereco)
 {
-    if (endereco == u"about:blank")
+    if (endereco == "about:blank")
         return;
     if (tipo == nifCPF && (EhCaptcha(endereco) || Comeca(endereco, PaginaCPF("ConsultaPublica.asp")))) {
         PreencherCPF();
@@ -100,7 +109,7 @@ void TnZovDPPegarDadosRFB::PreencherCPF()
 
 void TnZovDPPegarDadosRFB::SetValue(const QString &id, const QString &valor)
 {
-    Navegador.ChamaJavaScript(QStringLiteral("document.getElementById(\"%1\").value = \"%2\";").arg(id, valor));
+    Navegador.ChamaJavaScript(QString("document.getElementById(\"%1\").value = \"%2\";").arg(id, valor));
 }
 
 void TnZovDPPegarDadosRFB::PegarDadosBody() { Navegador.ChamaJavaScript("external.Notificar(document.body.innerText);"); }
@@ -109,7 +118,7 @@ void TnZovDPPegarDadosRFB::PegarDadosBody() { Navegador.ChamaJavaScript("externa
 
 void TnZovDPPegarDadosRFB::Notificar(const QStringList &valores)
 {
-    if (valores.first() == u"ERRO")
+    if (valores.first() == "ERRO")
         return; // the page has no such field: the person fills it in
     GravarDiagnostico(valores.first(), "innerText.txt");
     QStringList linhas;
@@ -166,7 +175,8 @@ void TnZovDPPegarDadosRFB::LerCNPJ(const QStringList &linhas)
 void TnZovDPPegarDadosRFB::PegarCodigos()
 {
     const bool imobiliaria = PegarProduto() == ProdutoImobiliaria;
-    if (const TnpqParamItem municipio = Param("pMUNICIPIO"), estado = Param("pSIGLAESTADO"); !municipio.Campo.IsNull() && !estado.Campo.IsNull())
+    if (const TnpqParamItem municipio = Param("pMUNICIPIO"), estado = Param("pSIGLAESTADO");
+        !municipio.Campo.IsNull() && !estado.Campo.IsNull())
         if (const int codigo = (imobiliaria ? CODIGOMUNICIPIOPegar : CODIGOMUNICPegar)(estado.AsString(), municipio.AsString()))
             Param("pCODIGOMUNIC") = codigo;
 
@@ -176,12 +186,15 @@ void TnZovDPPegarDadosRFB::PegarCodigos()
         const QString formatada = atividade.left(4) + u'-' + atividade.mid(4, 1) + u'/' + atividade.mid(5, 2);
         if (!imobiliaria)
             Param("pCODIGOATIVFEDERAL") = formatada;
-        else if (const Variant achada = PegarValorCampo("ATIVFEDERAL", "CODIGOATIVFEDERAL", "CODIGOATIVFEDERAL in (:CODIGO, :FORMATADO)", {atividade, formatada}); !achada.IsNull())
+        else if (const Variant achada = PegarValorCampo("ATIVFEDERAL", "CODIGOATIVFEDERAL", "CODIGOATIVFEDERAL in (:CODIGO, :FORMATADO)",
+                                                        {atividade, formatada});
+                 !achada.IsNull())
             Param("pATIVIDADEECONOMICA") = achada;
     }
     if (const QString natureza = codigo("pCODIGONATURJURID"); !natureza.isEmpty()) {
-        const Variant achada = imobiliaria ? PegarValorCampo("NATJURIDICA", "CODIGONATJURIDICA", "CODIGONATJURIDICA = :CODIGO", {natureza.toInt()})
-                                           : PegarValorCampo("NATURJURIDICA", "CODIGONATURJURID", "CODIGONATURJURID = :CODIGO", {natureza.toInt()});
+        const Variant achada = imobiliaria
+            ? PegarValorCampo("NATJURIDICA", "CODIGONATJURIDICA", "CODIGONATJURIDICA = :CODIGO", {natureza.toInt()})
+            : PegarValorCampo("NATURJURIDICA", "CODIGONATURJURID", "CODIGONATURJURID = :CODIGO", {natureza.toInt()});
         if (!achada.IsNull())
             Param("pCODIGONATURJURID") = achada;
     }
@@ -194,5 +207,7 @@ void TnZovDPPegarDadosRFB::GravarDiagnostico(const QString &conteudo, const QStr
     if (EhUsoInterno())
         GravarArquivo(conteudo, PegarDirTemp() + "rfb" + QString::number(tipo) + numero + fim);
 }
+
+N_CLASSE(TnZovDPPegarDadosRFB);
 
 }

@@ -5,7 +5,7 @@
 namespace realtymenuDMSelecao_U {
 namespace {
 
-const QString Escrit = QStringLiteral("CodigoEscrit"), Empreend = QStringLiteral("CODIGOEMPREEND");
+const QString Escrit = "CodigoEscrit", Empreend = "CODIGOEMPREEND";
 /// Other names of the office, which follow it.
 const QStringList Copias = {"CODIGOESCRITORIO", "CODIGOESCRITORIO_ISNULL"};
 
@@ -40,8 +40,8 @@ void TnMobDMSelecao::DepoisConfirmacao(TnFormulario &form)
     // "g" and "p" before a name mean the choice itself.
     for (const QString &nome : nomes) {
         const QString valor = Selecao().Param(nome).AsString();
-        SetExternalVar(QStringLiteral("p%1_Pad").arg(nome), valor);
-        SetExternalVar(QStringLiteral("g%1Ativa").arg(nome), valor);
+        SetExternalVar(QString("p%1_Pad").arg(nome), valor);
+        SetExternalVar(QString("g%1Ativa").arg(nome), valor);
     }
 }
 
@@ -49,10 +49,10 @@ void TnMobDMSelecao::CarregarExternalVal(TnFormulario &form)
 {
     TnDMSelecao::CarregarExternalVal(form);
     const Variant lidos = PegarValorCampo(
-        QStringLiteral("ESCRITORIO E left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = E.CODIGOESCRIT "
-                       "left join PESSOAENDERECO PE on PE.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN left join ENDERECO EN on EN.CODIGOENDERECO = PE.CODIGOENDERECO "
-                       "left join LOGRADORO L on L.CODIGOLOGRADORO = EN.CODIGOLOGRADORO left join BAIRRO B on B.CODIGOBAIRRO = EN.CODIGOBAIRRO"),
-        QStringLiteral("P.NOME, L.NOMELOGRADORO, B.NOMEBAIRRO"), QStringLiteral("E.CODIGOESCRIT = :pCodigoEscrit"), {VarToIntDef(Selecao().Param(Escrit), 0)});
+        "ESCRITORIO E left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = E.CODIGOESCRIT "
+        "left join PESSOAENDERECO PE on PE.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN left join ENDERECO EN on EN.CODIGOENDERECO = PE.CODIGOENDERECO "
+        "left join LOGRADORO L on L.CODIGOLOGRADORO = EN.CODIGOLOGRADORO left join BAIRRO B on B.CODIGOBAIRRO = EN.CODIGOBAIRRO",
+        "P.NOME, L.NOMELOGRADORO, B.NOMEBAIRRO", "E.CODIGOESCRIT = :pCodigoEscrit", {VarToIntDef(Selecao().Param(Escrit), 0)});
     size_t coluna = 0;
     for (const char *nome : {"pNOMEEMPRESA_Pad", "pLOGRADEMPRE_Pad", "pBAIRROEMPRE_Pad"})
         SetExternalVar(QString::fromLatin1(nome), lidos[coluna++]);

@@ -6,8 +6,8 @@ namespace zIriDireitoUsuario {
 
 void zIriDoGerarPrincAction(TnActionList &acoes)
 {
-    acoes.Add({.Category = QStringLiteral("02 Movimentos\\50 Permissão Agenda Compromissos"),
-               .Caption = QStringLiteral("Pode Agendar Compromissos para Outros Usuários"),
+    acoes.Add({.Category = "02 Movimentos\\50 Permissão Agenda Compromissos",
+               .Caption = "Pode Agendar Compromissos para Outros Usuários",
                .Name = nOrgSFuncoesAgenda_U::actDireitoAgendaCompromisso(),
                .CriarMenu = false});
 }

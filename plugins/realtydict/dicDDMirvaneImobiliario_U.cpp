@@ -35,7 +35,7 @@ void ProcurarEndereco(QString &coluna, QString &texto)
     const QString digitos = LimparStrToInteger(texto);
     if (digitos.size() != 8)
         return;
-    coluna = QStringLiteral("CEP");
+    coluna = "CEP";
     texto = FormatarCep(digitos);
 }
 
@@ -43,19 +43,20 @@ void ProcurarEndereco(QString &coluna, QString &texto)
 void FiltrarBairros(const TField &bairro, QString &condicao)
 {
     const auto ehMunicipio = [](const TField &campo) {
-        return TnSelecao::Chave(campo.FieldName) == u"CODIGOMUNICIPIO" || !campo.Definicao.Dicionario.compare(u"CODIGOMUNICIPIO", Qt::CaseInsensitive);
+        return TnSelecao::Chave(campo.FieldName) == "CODIGOMUNICIPIO"
+            || !campo.Definicao.Dicionario.compare(u"CODIGOMUNICIPIO", Qt::CaseInsensitive);
     };
-    const TField *municipio = bairro.DataSet().FindField(QStringLiteral("CODIGOMUNICIPIO"));
+    const TField *municipio = bairro.DataSet().FindField("CODIGOMUNICIPIO");
     for (int i = 0; i < bairro.Index(); ++i)
         if (const TField &campo = bairro.DataSet().Fields(i); ehMunicipio(campo))
             municipio = &campo;
     const TnClasse *consulta = ProcurarClasse(bairro.Definicao.LinkLookupDataSetNome);
     if (!municipio || !consulta || municipio->AsString().trimmed().isEmpty())
         return;
-    const QString coluna = PegarSqlCampoNomeCompl(QStringLiteral("CODIGOMUNICIPIO"), consulta->Declaracao.CommandText);
+    const QString coluna = PegarSqlCampoNomeCompl("CODIGOMUNICIPIO", consulta->Declaracao.CommandText);
     const QString deles = FilterInterval(coluna, municipio->AsString());
     // A district that no address uses yet belongs to no municipality: a new address can be the first.
-    Add(condicao, bairro.Definicao.LinkLookupMultiSelecao ? deles : QStringLiteral("(%1 or %2 is null)").arg(deles, coluna), QStringLiteral(" and "));
+    Add(condicao, bairro.Definicao.LinkLookupMultiSelecao ? deles : QString("(%1 or %2 is null)").arg(deles, coluna), " and ");
 }
 
 // ---- files and folders
@@ -75,18 +76,18 @@ void EscolherArquivo(TField &campo, bool gravar)
     if (!PodeMudar(campo))
         return;
     const TnFieldDefinicao &definicao = campo.Definicao;
-    const QString titulo = gravar ? QStringLiteral("Gravar Arquivo: ") : QStringLiteral("Abrir Arquivo: ");
-    const QString filtro = definicao.Filter.isEmpty() ? QStringLiteral("Todos (*);;Arquivo Texto (*.txt)") : definicao.Filter;
+    const QString titulo = gravar ? "Gravar Arquivo: " : "Abrir Arquivo: ";
+    const QString filtro = definicao.Filter.isEmpty() ? "Todos (*);;Arquivo Texto (*.txt)" : definicao.Filter;
     QString nome = SelecionarArquivo(titulo + campo.Caption(), filtro, gravar, campo.AsString());
     if (gravar && !nome.isEmpty() && QFileInfo(nome).suffix().isEmpty())
-        nome += u'.' + (definicao.DefaultExt.isEmpty() ? QStringLiteral("txt") : definicao.DefaultExt);
+        nome += u'.' + (definicao.DefaultExt.isEmpty() ? "txt" : definicao.DefaultExt);
     Tomar(campo, nome);
 }
 
 void EscolherPasta(TField &campo)
 {
     if (PodeMudar(campo))
-        Tomar(campo, SelecionarDiretorio(QStringLiteral("Selecione: ") + campo.Caption(), campo.AsString()));
+        Tomar(campo, SelecionarDiretorio("Selecione: " + campo.Caption(), campo.AsString()));
 }
 
 /// A field that has a button of its own keeps it.
@@ -120,9 +121,9 @@ void EditarFormula(TField &campo)
 
 void SomarVariavel(TField &campo, const QString &nome)
 {
-    const QString atual = campo.AsString(), nova = atual.trimmed().isEmpty() ? nome : QStringLiteral("%1 + %2").arg(atual, nome);
+    const QString atual = campo.AsString(), nova = atual.trimmed().isEmpty() ? nome : QString("%1 + %2").arg(atual, nome);
     if (campo.Size > 0 && nova.size() > campo.Size)
-        throw EnField(campo, QStringLiteral("Não há lugar para \"%1\" no campo \"%2\".").arg(nome, campo.Caption()));
+        throw EnField(campo, QString("Não há lugar para \"%1\" no campo \"%2\".").arg(nome, campo.Caption()));
     campo.DataSet().Edit();
     campo = nova;
 }
@@ -133,7 +134,8 @@ std::vector<TnFieldDefinicao::TnItemMenu> MenuDeVariaveis()
     const TnClientDataSet &variaveis = NaLocacao() ? regra.cdsVarLoc : regra.cdsVarFpr;
     std::vector<TnFieldDefinicao::TnItemMenu> itens;
     for (int i = 0; i < variaveis.FieldCount(); ++i)
-        itens.emplace_back(variaveis.Fields(i).Caption(), [nome = variaveis.Fields(i).FieldName](TField &campo) { SomarVariavel(campo, nome); });
+        itens.emplace_back(variaveis.Fields(i).Caption(),
+                           [nome = variaveis.Fields(i).FieldName](TField &campo) { SomarVariavel(campo, nome); });
     return itens;
 }
 
@@ -145,7 +147,7 @@ VariantList Modulos()
     VariantList modulos;
     for (int modulo = FnPerModuloLow; modulo <= FnPerModuloHigh; ++modulo)
         if (!CodigoModulo(TnPerModulo(modulo)).isEmpty())
-            modulos.push_back(QStringLiteral("%1=%2").arg(STR_nPerModulo(modulo)).arg(modulo + 1));
+            modulos.push_back(QString("%1=%2").arg(STR_nPerModulo(modulo)).arg(modulo + 1));
     return modulos;
 }
 
@@ -153,20 +155,21 @@ VariantList Modulos()
 
 N_PACOTE(realtydict)
 {
-    for (const char *tema : {"gerais", "sistema", "pessoas", "enderecos", "imoveis", "locacao", "vendas", "obras", "financeiro", "empresas"})
-        pacote.Dicionario(QString::fromLatin1(tema) + QStringLiteral(".toml"));
+    for (const char *tema :
+         {"gerais", "sistema", "pessoas", "enderecos", "imoveis", "locacao", "vendas", "obras", "financeiro", "empresas"})
+        pacote.Dicionario(QString::fromLatin1(tema) + ".toml");
 
     TnDMDicionario &dicionario = Dicionario();
-    dicionario.Completar(QStringLiteral("CODIGOPESSOAFIN"), [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa("INSCFEDERAL"); });
-    dicionario.Completar(QStringLiteral("CODIGOPESSOA"), [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa("INSCRFEDERAL"); });
-    dicionario.Completar(QStringLiteral("CODIGOENDERECO"), [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarEndereco; });
-    dicionario.Completar(QStringLiteral("CODIGOBAIRRO"), [](TField &campo) { campo.Definicao.OnFiltrarLink = FiltrarBairros; });
+    dicionario.Completar("CODIGOPESSOAFIN", [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa("INSCFEDERAL"); });
+    dicionario.Completar("CODIGOPESSOA", [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarPessoa("INSCRFEDERAL"); });
+    dicionario.Completar("CODIGOENDERECO", [](TField &campo) { campo.Definicao.OnPesquisarLink = ProcurarEndereco; });
+    dicionario.Completar("CODIGOBAIRRO", [](TField &campo) { campo.Definicao.OnFiltrarLink = FiltrarBairros; });
     for (const char *entrada : {"CODIGOMODULO", "CODIGOMODULOLIST"})
-        dicionario.Completar(QString::fromLatin1(entrada), TnPropriedade{QStringLiteral("NomesValores"), Modulos()});
+        dicionario.Completar(QString::fromLatin1(entrada), TnPropriedade{"NomesValores", Modulos()});
     Botao("DICARQUIVOABRIR", [](TField &campo) { EscolherArquivo(campo, false); });
     Botao("DICARQUIVOSALVAR", [](TField &campo) { EscolherArquivo(campo, true); });
     Botao("DICDIRETORIO", EscolherPasta); // backups, watched folders: nobody means a file by it
     Botao("DICPASTA", EscolherPasta);
     Botao("REGRAVALOR", EditarFormula);
-    dicionario.Completar(QStringLiteral("REGRAVALOR"), [](TField &campo) { campo.Definicao.OnMenu = MenuDeVariaveis; });
+    dicionario.Completar("REGRAVALOR", [](TField &campo) { campo.Definicao.OnMenu = MenuDeVariaveis; });
 }

@@ -10,7 +10,7 @@ public:
     {
         TnDMClientDataSet::DataModuleCreate();
         if (PegarProduto() == 0)
-            nClientDataSet.CadCons = QStringLiteral("nZovDMAgencia"); // the enterprise product has a registry of its own
+            nClientDataSet.CadCons = "nZovDMAgencia"; // the enterprise product has a registry of its own
     }
 };
 

@@ -23,11 +23,11 @@ public:
     void AntesConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::AntesConfigurar(form);
-        form.Inativo = {.Tipo = 1, .Campo = QStringLiteral("DATABAIXA")};
+        form.Inativo = {.Tipo = 1, .Campo = "DATABAIXA"};
         // Resellers are the business of the maker's own database, where users belong to one.
-        const bool revendas = PegarModuloAtual() != npmnOrg && TabelaCampoExiste(QStringLiteral("USUARIO"), QStringLiteral("CODIGOREVENDA"));
+        const bool revendas = PegarModuloAtual() != npmnOrg && TabelaCampoExiste("USUARIO", "CODIGOREVENDA");
         for (const char *campo : {"CODIGOREVENDA", "NOMEREVENDA"})
-            EdVisibleField(QLatin1String(campo), revendas);
+            EdVisibleField(QString(campo), revendas);
     }
 };
 

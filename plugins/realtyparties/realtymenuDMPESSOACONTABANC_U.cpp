@@ -23,12 +23,12 @@ void TnMobDMPESSOACONTABANC::ValidarDado()
 {
     TnDMClientDataSet::ValidarDado();
     TField &padrao = Campo("PADRAO");
-    if (Importacao() || padrao.AsString() != u"1"
+    if (Importacao() || padrao.AsString() != "1"
         || !PegarTemRegistro("PESSOACONTABANC", "CODIGOPESSOAFIN = :PESSOA and PADRAO = '1' and CODIGOCONTABANC <> :CONTA",
                              {Campo("CODIGOPESSOAFIN").AsInteger(), Campo("CODIGOCONTABANC").AsInteger()}))
         return;
     padrao = "0";
-    throw EnField(padrao, QStringLiteral("Já existe uma conta padrão para está pessoa!"));
+    throw EnField(padrao, "Já existe uma conta padrão para está pessoa!");
 }
 
 void TnMobDMPESSOACONTABANC::nClientDataSetAfterPost()
@@ -48,5 +48,7 @@ void TnMobDMPESSOACONTABANC::nClientDataSetAfterDelete()
     TnDMClientDataSet::nClientDataSetAfterDelete();
     nFprEntidadeObserver::SujeitoContaBanc().Notificar(pessoaExcluida);
 }
+
+N_CLASSE(TnMobDMPESSOACONTABANC);
 
 }

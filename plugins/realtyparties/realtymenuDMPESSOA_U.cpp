@@ -29,10 +29,7 @@ namespace {
 constexpr int TipoCEI = 3; ///< older persons and imports have it; it can't be chosen any more
 constexpr int Azul = 0xFF0000, Vermelho = 0x0000FF;
 
-TnTipoInscrFederal TipoDoNumero(int64_t tipo)
-{
-    return tipo == ifCNPJ ? nifCNPJ : tipo == TipoCEI ? nifCEI : nifCPF;
-}
+TnTipoInscrFederal TipoDoNumero(int64_t tipo) { return tipo == ifCNPJ ? nifCNPJ : tipo == TipoCEI ? nifCEI : nifCPF; }
 
 }
 
@@ -67,20 +64,23 @@ void TnMobDMPESSOA::nClientDataSetAfterPost()
 void TnMobDMPESSOA::DepoisConfigurar(TnFormulario &form)
 {
     if (TemPaginaRFB())
-        form.CriarToolButton("Busca Dados Cadastrais site RFB", "Busca Dados Cadastrais site RFB", "F6", [this] { BuscarDadosSiteRFB(); }, "buscar");
+        form.CriarToolButton(
+            "Busca Dados Cadastrais site RFB", "Busca Dados Cadastrais site RFB", "F6", [this] { BuscarDadosSiteRFB(); }, "buscar");
     if (TemDadosOrvalo())
-        form.CriarToolButton("Buscar dados cadastrais da Receita Federal BETA", "Buscar dados cadastrais da Receita Federal BETA", "Alt+F6", [this] { BuscarDadosRFB(); }, "buscar");
+        form.CriarToolButton(
+            "Buscar dados cadastrais da Receita Federal BETA", "Buscar dados cadastrais da Receita Federal BETA", "Alt+F6",
+            [this] { BuscarDadosRFB(); }, "buscar");
     TnDMClientDataSet::DepoisConfigurar(form);
     if (!ModoTeste())
         for (const QString &classe : Detalhes())
-            CriarDetalhe(classe, QStringLiteral("CODIGOPESSOAFIN"));
+            CriarDetalhe(classe, "CODIGOPESSOAFIN");
     ConfigurarCampo(nullptr);
 }
 
 void TnMobDMPESSOA::BuscarDadosRFB()
 {
     if (Campo("TIPOINSCFEDERAL").AsInteger() != ifCNPJ || !ValidarCNPJ(Campo("INSCFEDERAL").AsString()))
-        throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Informe o CNPJ da pessoa."));
+        throw EnField(Campo("INSCFEDERAL"), "Informe o CNPJ da pessoa.");
     AtualizarDadosPessoaRFB(PegarDadosOrvalo(Campo("INSCFEDERAL").AsString()));
 }
 
@@ -90,9 +90,9 @@ void TnMobDMPESSOA::BuscarDadosSiteRFB()
     Form()->Focar(Campo("INSCFEDERAL"));
     const int64_t tipo = Campo("TIPOINSCFEDERAL").AsInteger();
     if (tipo == ifCPF && Campo("DATANASC").IsNull())
-        throw EnField(Campo("DATANASC"), QStringLiteral("Necessário o preenchimento da informação da Data de Nascimento."));
+        throw EnField(Campo("DATANASC"), "Necessário o preenchimento da informação da Data de Nascimento.");
     if ((tipo != ifCPF && tipo != ifCNPJ) || !ValidarInscrFederal(TipoDoNumero(tipo), numero.AsString()))
-        throw EnField(numero, QStringLiteral("Informe o CPF ou o CNPJ da pessoa."));
+        throw EnField(numero, "Informe o CPF ou o CNPJ da pessoa.");
     AtualizarDadosPessoaRFB(PegarDadosRFB(TipoDoNumero(tipo), numero.AsString(), Campo("DATANASC").AsDateTime()));
 }
 
@@ -120,8 +120,10 @@ void TnMobDMPESSOA::AtualizarEnderecoRFB(const TnDadosPessoaRFB &dados)
     if (!endereco.AtualizarOuInserirEndereco())
         return;
     if (endereco.CodigoEndereco == 0)
-        throw Exception(QStringLiteral("O endereço não está completo ou o seu município não está cadastrado: %1 %2, %3 - %4, %5 - %6.")
-                            .arg(dados.DescrTipoLograd, dados.Endereco).arg(dados.Numero).arg(dados.Bairro, dados.Municipio, dados.SiglaEstado));
+        throw Exception(QString("O endereço não está completo ou o seu município não está cadastrado: %1 %2, %3 - %4, %5 - %6.")
+                            .arg(dados.DescrTipoLograd, dados.Endereco)
+                            .arg(dados.Numero)
+                            .arg(dados.Bairro, dados.Municipio, dados.SiglaEstado));
     TnDMClientDataSet &enderecos = *GetDetalhes(0);
     enderecos.nClientDataSetOpen();
     // One address is the default, and one gets the mail: these may be two.
@@ -175,7 +177,7 @@ void TnMobDMPESSOA::MostrarSituacao()
     if (!Form())
         return;
     const bool baixada = Campo("BAIXADO").AsBoolean();
-    Form()->Anotar("CODIGOPESSOAFIN", Campo("NOME").IsNull() ? QString() : baixada ? QStringLiteral("Baixada") : QStringLiteral("Ativa"), baixada ? Vermelho : Azul);
+    Form()->Anotar("CODIGOPESSOAFIN", Campo("NOME").IsNull() ? QString() : baixada ? "Baixada" : "Ativa", baixada ? Vermelho : Azul);
 }
 
 void TnMobDMPESSOA::ValidarDado()
@@ -184,14 +186,17 @@ void TnMobDMPESSOA::ValidarDado()
     TField &numero = Campo("INSCFEDERAL");
     const bool nova = nClientDataSet.State() == dsInsert;
     // Numbers are compared as texts: one that other code wrote needs its signs too. An incomplete one must not be filled up.
-    if (!Importacao() && !tipo.IsNull() && tipo.AsInteger() != ifExterior && ValidarInscrFederal(TipoDoNumero(tipo.AsInteger()), numero.AsString()))
+    if (!Importacao() && !tipo.IsNull() && tipo.AsInteger() != ifExterior
+        && ValidarInscrFederal(TipoDoNumero(tipo.AsInteger()), numero.AsString()))
         if (const QString escrito = FormatarInscrFederal(TipoDoNumero(tipo.AsInteger()), numero.AsString()); escrito != numero.AsString())
             numero = escrito;
-    if (!Importacao() && !ModoTeste() && (nova || !(numero.OldValue() == numero.AsVariant())) && !LimparStrToInteger(numero.AsString()).isEmpty()
-        && PegarTemRegistro("PESSOAFINANCEIRO", "INSCFEDERAL = :NUMERO and CODIGOPESSOAFIN <> :PESSOA", {numero.AsString(), Campo("CODIGOPESSOAFIN").AsInteger()}))
+    if (!Importacao() && !ModoTeste() && (nova || !(numero.OldValue() == numero.AsVariant()))
+        && !LimparStrToInteger(numero.AsString()).isEmpty()
+        && PegarTemRegistro("PESSOAFINANCEIRO", "INSCFEDERAL = :NUMERO and CODIGOPESSOAFIN <> :PESSOA",
+                            {numero.AsString(), Campo("CODIGOPESSOAFIN").AsInteger()}))
         InscricaoRepetida();
     if (tipo.IsNull())
-        throw EnField(tipo, QStringLiteral("Não foi escolhido nem um Tipo de Inscrição Federal."));
+        throw EnField(tipo, "Não foi escolhido nem um Tipo de Inscrição Federal.");
     TnDMClientDataSet::ValidarDado();
     if (Importacao()) {
         FormatarInscricaoImportada();
@@ -201,7 +206,7 @@ void TnMobDMPESSOA::ValidarDado()
     if (!nova && eraExterior != ehExterior)
         ValidarEnderecos(eraExterior);
     if (!ehExterior && !ValidarInscrFederal(TipoDoNumero(tipo.AsInteger()), numero.AsString()))
-        throw EnField(numero, QStringLiteral("Inscrição Federal inválida. Favor re-digitar.\r\n") + numero.AsString());
+        throw EnField(numero, "Inscrição Federal inválida. Favor re-digitar.\r\n" + numero.AsString());
     ConfigurarCampo(nullptr);
 }
 
@@ -213,15 +218,16 @@ void TnMobDMPESSOA::FormatarInscricaoImportada()
         return;
     numero = FormatarInscrFederal(TipoDoNumero(tipo), numero.AsString());
     if (!ValidarInscrFederal(TipoDoNumero(tipo), numero.AsString()))
-        throw EnField(numero, QStringLiteral("%1 inválido: %2").arg(tipo == ifCNPJ ? "CNPJ" : tipo == TipoCEI ? "CEI" : "CPF", numero.AsString()));
+        throw EnField(numero, QString("%1 inválido: %2").arg(tipo == ifCNPJ ? "CNPJ" : tipo == TipoCEI ? "CEI" : "CPF", numero.AsString()));
 }
 
 // ---- the real-estate product
 
 QStringList TnMobDMPESSOAImobiliaria::Detalhes() const
 {
-    return {"TnMobDMPESSOAENDERECO", "TnMobDMPESSOAJURIDICA", "TnMobDMPESSOAFISICA", "TnMobDMPESSOACONTATO", "TnMobDMPESSOACONTABANC",
-            "TnMobDMPESSOARELACAO", "TnMobDMPESSOAREFERENCIA", "TnMobDMPESSOAGRUPO", "TnMobDMPESSOACONSULTA", "TnMobDMPESSOAFINANCEIRODOC"};
+    return {"TnMobDMPESSOAENDERECO",  "TnMobDMPESSOAJURIDICA",     "TnMobDMPESSOAFISICA",     "TnMobDMPESSOACONTATO",
+            "TnMobDMPESSOACONTABANC", "TnMobDMPESSOARELACAO",      "TnMobDMPESSOAREFERENCIA", "TnMobDMPESSOAGRUPO",
+            "TnMobDMPESSOACONSULTA",  "TnMobDMPESSOAFINANCEIRODOC"};
 }
 
 void TnMobDMPESSOAImobiliaria::DataModuleCreate()
@@ -236,7 +242,9 @@ void TnMobDMPESSOAImobiliaria::DepoisConfigurar(TnFormulario &form)
     if (ProcurarClasse("TnMobDPBaixaPessoa"))
         botaoBaixa = &form.CriarToolButton({}, {}, "Ctrl+A", [this] { BaixarOuReativar(); }, "ativo");
     if (ProcurarClasse("TnMobDPConsultaSPC"))
-        botaoSPC = &form.CriarToolButton("Consultar Dados Cadastrais SPC", "Consultar Dados Cadastrais no distribuidor Serasa Experian", "Ctrl+Shift+S", [this] { ConsultarSPC(); }, "buscar");
+        botaoSPC = &form.CriarToolButton(
+            "Consultar Dados Cadastrais SPC", "Consultar Dados Cadastrais no distribuidor Serasa Experian", "Ctrl+Shift+S",
+            [this] { ConsultarSPC(); }, "buscar");
     TnMobDMPESSOA::DepoisConfigurar(form);
 }
 
@@ -263,15 +271,15 @@ void TnMobDMPESSOAImobiliaria::ConfigurarCampo(TField *campo)
         botaoSPC->SetEnabled(Campo("CODIGOPESSOAFIN").AsInteger() > 0);
     if (!botaoBaixa)
         return;
-    botaoBaixa->Hint = Baixada() ? QStringLiteral("Ativa o cadastro atual.") : QStringLiteral("Desativa o cadastro atual.");
-    botaoBaixa->SetCaption(Baixada() ? QStringLiteral("Ativar Pessoa") : QStringLiteral("Desativar Pessoa"));
+    botaoBaixa->Hint = Baixada() ? "Ativa o cadastro atual." : "Desativa o cadastro atual.";
+    botaoBaixa->SetCaption(Baixada() ? "Ativar Pessoa" : "Desativar Pessoa");
 }
 
 void TnMobDMPESSOAImobiliaria::nClientDataSetBeforeDelete()
 {
     TnMobDMPESSOA::nClientDataSetBeforeDelete();
     if (!ExecutarSQL("select CODIGOESCRIT from ESCRITORIO where CODIGOESCRIT = :PESSOA", {Campo("CODIGOPESSOAFIN").AsVariant()})->IsEmpty())
-        throw Exception(QStringLiteral("Esta pessoa é uma empresa do sistema. Para excluí-la, exclua antes a empresa."));
+        throw Exception("Esta pessoa é uma empresa do sistema. Para excluí-la, exclua antes a empresa.");
 }
 
 void TnMobDMPESSOAImobiliaria::BaixarOuReativar()
@@ -305,14 +313,16 @@ void TnMobDMPESSOAImobiliaria::ConsultarSPC()
 
 void TnMobDMPESSOAImobiliaria::InscricaoRepetida()
 {
-    throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Já existe uma pessoa com a mesma inscrição federal, não é possível cadastrar novamente. Verifique!"));
+    throw EnField(Campo("INSCFEDERAL"),
+                  "Já existe uma pessoa com a mesma inscrição federal, não é possível cadastrar novamente. Verifique!");
 }
 
 void TnMobDMPESSOAImobiliaria::ValidarEnderecos(bool internacional)
 {
     if (PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA", {Campo("CODIGOPESSOAFIN").AsInteger()}))
-        throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Não é possível selecionar este tipo da inscrição federal pois a pessoa possui endereços %1 cadastrados.")
-                                                .arg(internacional ? QStringLiteral("internacionais") : QStringLiteral(" brasileiros")));
+        throw EnField(Campo("INSCFEDERAL"),
+                      QString("Não é possível selecionar este tipo da inscrição federal pois a pessoa possui endereços %1 cadastrados.")
+                          .arg(internacional ? "internacionais" : " brasileiros"));
 }
 
 // ---- the enterprise product
@@ -366,8 +376,8 @@ void TnMobDMPESSOAFinanceira::CalcularSequencia()
     if (nClientDataSet.State() != dsInsert && tipo.OldValue() == tipo.AsVariant() && numero.OldValue() == numero.AsVariant())
         sequencia = sequencia.OldValue(); // its own number again
     else
-        sequencia = PegarValorCampo("PESSOAFINANCEIRO", "COALESCE(MAX(SEQUENCIA) + 1, 0)", "TIPOINSCFEDERAL = :TIPO and INSCFEDERAL = :NUMERO",
-                                    {tipo.AsInteger(), numero.AsString()});
+        sequencia = PegarValorCampo("PESSOAFINANCEIRO", "COALESCE(MAX(SEQUENCIA) + 1, 0)",
+                                    "TIPOINSCFEDERAL = :TIPO and INSCFEDERAL = :NUMERO", {tipo.AsInteger(), numero.AsString()});
 }
 
 void TnMobDMPESSOAFinanceira::CopiarEstabelecimento()
@@ -375,9 +385,10 @@ void TnMobDMPESSOAFinanceira::CopiarEstabelecimento()
     copiado = false;
     if (!nClientDataSet.Editando() || Campo("CODIGOEMPRESA").IsNull() || Campo("CODIGOESTAB").IsNull())
         return;
-    const auto estab = ExecutarSQL("select M.NOMEEMPRESA NOME, E.NOMEFANTASIA APELIDO, E.TIPOINSCR TIPOINSCFEDERAL, E.INSCRFEDERAL INSCFEDERAL from ESTAB E "
-                                   "join EMPRESA M on M.CODIGOEMPRESA = E.CODIGOEMPRESA where E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB",
-                                   {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
+    const auto estab = ExecutarSQL(
+        "select M.NOMEEMPRESA NOME, E.NOMEFANTASIA APELIDO, E.TIPOINSCR TIPOINSCFEDERAL, E.INSCRFEDERAL INSCFEDERAL from ESTAB E "
+        "join EMPRESA M on M.CODIGOEMPRESA = E.CODIGOEMPRESA where E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB",
+        {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
     copiado = !estab->IsEmpty();
     if (copiado)
         SincronizeDataSetValues(*estab, nClientDataSet);
@@ -400,13 +411,15 @@ void TnMobDMPESSOAFinanceira::BaixarServicos(const TnDelta &linha, int pessoa)
 {
     const Variant baixa = linha.NewValue("DATABAIXA");
     if (linha.Mudou("DATABAIXA") || linha.Mudou("OBSERVBAIXACLIENTE"))
-        ExecutarSQLDireto("update SERVICOCONTRATO set DATABAIXACLIENTE = :DATA, OBSERVBAIXACLIENTE = :OBSERVACAO where CODIGOCLIENTE = :CLIENTE",
-                          {baixa, linha.NewValue("OBSERVBAIXACLIENTE"), pessoa});
+        ExecutarSQLDireto(
+            "update SERVICOCONTRATO set DATABAIXACLIENTE = :DATA, OBSERVBAIXACLIENTE = :OBSERVACAO where CODIGOCLIENTE = :CLIENTE",
+            {baixa, linha.NewValue("OBSERVBAIXACLIENTE"), pessoa});
     else if (baixa.IsNull())
         return;
     if (const QString abertos = nFinSFuncoes_U::DarBaixaServicosFixos(pessoa, baixa.AsDateTime()); !abertos.isEmpty())
-        avisos << QStringLiteral("Não foi possível dar baixa no(s) seguinte(s) Serviço(s) Fixo(s):\r\n"
-                                 "(data da baixa do cliente é menor que a data de início do contrato)\r\n\r\n") + abertos;
+        avisos << "Não foi possível dar baixa no(s) seguinte(s) Serviço(s) Fixo(s):\r\n"
+                  "(data da baixa do cliente é menor que a data de início do contrato)\r\n\r\n"
+                + abertos;
     alterados << "TnFinDMServicoContrato";
 }
 
@@ -414,7 +427,8 @@ void TnMobDMPESSOAFinanceira::CopiarCategoria(int pessoa)
 {
     const Variant categoria = PegarValorCampo("ESTAB", "CODIGOCATEGEMPRESACLIENTE", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB",
                                               {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
-    if (!categoria.IsNull() && UpDateValorCampo("PESSOAFINCLIENTE", "CODIGOCATEGEMPRESACLIENTE", categoria, "CODIGOPESSOAFIN = :PESSOA", {pessoa}) > 0)
+    if (!categoria.IsNull()
+        && UpDateValorCampo("PESSOAFINCLIENTE", "CODIGOCATEGEMPRESACLIENTE", categoria, "CODIGOPESSOAFIN = :PESSOA", {pessoa}) > 0)
         alterados << "TnFinDMPessoaFinCliente";
 }
 
@@ -442,7 +456,8 @@ void TnMobDMPESSOAFinanceira::AtualizarNaHulmo()
     Integracao integracao;
     integracao.FCodigoClienteIncl = Campo("CODIGOPESSOAFIN").AsString();
     integracao.Integrar();
-    for (const auto &[linhas, tipo] : {std::pair{integracao.FErros, mtError}, {integracao.FWarnings, mtWarning}, {integracao.FSucessos, mtConfirmation}})
+    for (const auto &[linhas, tipo] :
+         {std::pair{integracao.FErros, mtError}, {integracao.FWarnings, mtWarning}, {integracao.FSucessos, mtConfirmation}})
         if (!linhas.isEmpty())
             nMessageDlg(linhas.join("\r\n") + "\r\n", tipo);
 }
@@ -462,7 +477,7 @@ void TnMobDMPESSOAFinanceira::nClientDataSetAfterDelete()
         return;
     try {
         Integracao::AtualizarStatusCliente(chave, false);
-        nShowMessage(QStringLiteral("Cliente %1 desativado com sucesso.").arg(chave));
+        nShowMessage(QString("Cliente %1 desativado com sucesso.").arg(chave));
     } catch (const std::exception &erro) {
         nShowException(erro); // the person is gone all the same
     }
@@ -483,15 +498,18 @@ void TnMobDMPESSOAFinanceira::LigarCliente()
         return;
     Variant cliente = clientes->Fields(0).AsVariant();
     const bool varios = clientes->RecordCount() > 1;
-    if (!varios || Consultar("realtymenuDCFORNECEDORCLIENTE", "CODIGOPESSOA", cliente, {.Filtrar = "t_t.INSCRFEDERAL = " + ValorParaSQL(numero, ftString)}))
+    if (!varios
+        || Consultar("realtymenuDCFORNECEDORCLIENTE", "CODIGOPESSOA", cliente,
+                     {.Filtrar = "t_t.INSCRFEDERAL = " + ValorParaSQL(numero, ftString)}))
         Campo("CODIGOPESSOA") = cliente;
 }
 
 void TnMobDMPESSOAFinanceira::CopiarEndereco(int pessoa)
 {
-    const auto dados = ExecutarSQL("select E.*, T.DESCRTIPOLOGRAD from ESTAB E left join TIPOLOGRADOURO T on T.CODIGOTIPOLOGRAD = E.CODIGOTIPOLOGRAD "
-                                   "where E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB",
-                                   {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
+    const auto dados =
+        ExecutarSQL("select E.*, T.DESCRTIPOLOGRAD from ESTAB E left join TIPOLOGRADOURO T on T.CODIGOTIPOLOGRAD = E.CODIGOTIPOLOGRAD "
+                    "where E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB",
+                    {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
     const TnClientDataSet &estab = *dados;
     realtymenuEntidadePessoaEndereco::TnPessoaEndereco endereco(pessoa, 0, teComercial);
     endereco.Endereco.SetDescrTipoLograd(estab["DESCRTIPOLOGRAD"].AsString());
@@ -511,7 +529,7 @@ void TnMobDMPESSOAFinanceira::CopiarEndereco(int pessoa)
         nDMConexao.Commit();
     } catch (const Exception &erro) {
         nDMConexao.RollBack();
-        avisos << QStringLiteral("Os contatos do estabelecimento não foram copiados:\r\n") + erro.Message();
+        avisos << "Os contatos do estabelecimento não foram copiados:\r\n" + erro.Message();
     }
 }
 
@@ -520,13 +538,15 @@ void TnMobDMPESSOAFinanceira::CopiarContatos(const TnClientDataSet &estab, int p
     int contatos = 0;
     const auto incluir = [&](TTipoContato tipo, const QString &valor) {
         if (!valor.trimmed().isEmpty())
-            InsertRegistro("PESSOACONTATO", "CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR, MSN, PELVO", {pessoa, ++contatos, tipo, valor.trimmed(), "0", "0"});
+            InsertRegistro("PESSOACONTATO", "CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR, MSN, PELVO",
+                           {pessoa, ++contatos, tipo, valor.trimmed(), "0", "0"});
     };
     // Numbers from before the eighth digit get the one that they were given then.
     const auto telefone = [&](const char *ddd, const char *numero) {
         const QString area = estab[ddd].AsString();
         const int64_t resto = estab[numero].AsInteger();
-        return resto == 0 ? zIriUtils::SetMascaraTelefone(ttDDD, area) : zIriUtils::SetMascaraTelefone(ttNumeroFone, area + QString::number(resto).rightJustified(8, u'3'));
+        return resto == 0 ? zIriUtils::SetMascaraTelefone(ttDDD, area)
+                          : zIriUtils::SetMascaraTelefone(ttNumeroFone, area + QString::number(resto).rightJustified(8, u'3'));
     };
     incluir(tcFax, telefone("DDDFAX", "NUMEROFAX"));
     incluir(tcFoneComercial, telefone("DDDFONE", "NUMEROFONE"));
@@ -536,15 +556,16 @@ void TnMobDMPESSOAFinanceira::CopiarContatos(const TnClientDataSet &estab, int p
 
 void TnMobDMPESSOAFinanceira::InscricaoRepetida()
 {
-    if (nMessageDlg(QStringLiteral("Inscrição Federal já está em uso por outra pessoa!\r\nConfirma?"), mtConfirmation, {QStringLiteral("Sim"), QStringLiteral("Não")}) != 0)
+    if (nMessageDlg("Inscrição Federal já está em uso por outra pessoa!\r\nConfirma?", mtConfirmation, {"Sim", "Não"}) != 0)
         throw EAbort();
 }
 
 void TnMobDMPESSOAFinanceira::ValidarEnderecos(bool internacional)
 {
     if (nFinSFuncoes_U::PessoaFinTemEnderecoPadrao(int(Campo("CODIGOPESSOAFIN").AsInteger())))
-        throw EnField(Campo("INSCFEDERAL"), QStringLiteral("Não é possível selecionar este tipo da inscrição federal pois o endereço padrão da pessoa é %1")
-                                                .arg(internacional ? QStringLiteral("internacional") : QStringLiteral("brasileiro")));
+        throw EnField(Campo("INSCFEDERAL"),
+                      QString("Não é possível selecionar este tipo da inscrição federal pois o endereço padrão da pessoa é %1")
+                          .arg(internacional ? "internacional" : "brasileiro"));
 }
 
 }

@@ -42,7 +42,7 @@ public:
     void DataModuleCreate() override;
     void DepoisConfigurar(TnFormulario &form) override;
     void ConfigurarCampo(TField *campo) override;
-    QString PegarFieldAtivo() const override { return QStringLiteral("BAIXADO"); }
+    QString PegarFieldAtivo() const override { return "BAIXADO"; }
 
 protected:
     void DoFormDestroy() override;
@@ -53,7 +53,7 @@ protected:
     void ValidarEnderecos(bool internacional) override;
 
 private:
-    bool Baixada() const { return Campo(QStringLiteral("BAIXADO")).AsString() == u"1"; }
+    bool Baixada() const { return Campo("BAIXADO").AsString() == "1"; }
     void BaixarOuReativar();
     /// Asks the credit bureau about the person.
     void ConsultarSPC();
@@ -66,7 +66,7 @@ public:
     void DataModuleCreate() override;
     void DepoisConfigurar(TnFormulario &form) override;
     void ConfigurarCampo(TField *campo) override;
-    QString NomeArquivoImportador() const override { return QStringLiteral("PessoaFinanceiro"); }
+    QString NomeArquivoImportador() const override { return "PessoaFinanceiro"; }
 
 protected:
     void DoFormDestroy() override;
@@ -96,11 +96,11 @@ private:
     /// Sends the client to the maker's client central.
     void AtualizarNaHulmo();
 
-    bool copiado = false;    ///< the person is taken over from an establishment
-    QStringList alterados;   ///< registries whose rows were written with the person
-    QStringList avisos;      ///< of the last save, which are told when it is over
+    bool copiado = false;             ///< the person is taken over from an establishment
+    QStringList alterados;            ///< registries whose rows were written with the person
+    QStringList avisos;               ///< of the last save, which are told when it is over
     TnAcaoForm *botaoHulmo = nullptr; ///< while there is a form
-    int64_t chaveHulmo = 0; ///< of the client that is being deleted
+    int64_t chaveHulmo = 0;           ///< of the client that is being deleted
 };
 
 }

@@ -5,8 +5,8 @@
 
 int main(int argc, char **argv)
 {
-    Programa().Versao = QStringLiteral(SUITE_VERSAO);
+    Programa().Versao = QString(SUITE_VERSAO);
     Programa().Produto = 2;
     Programa().Modulo = npmnMob;
-    return ExecutarProjeto<realtymenuSSplash_U::TnMobSSplash, realtymenuSMenu_U::TnMobSMenu>(argc, argv, QStringLiteral("MOB - MirvaneImobiliario"));
+    return ExecutarProjeto<realtymenuSSplash_U::TnMobSSplash, realtymenuSMenu_U::TnMobSMenu>(argc, argv, "MOB - MirvaneImobiliario");
 }

@@ -12,15 +12,16 @@ namespace realtymenuSMenu_U {
 namespace {
 
 /// In this order: later ones use what earlier ones bring.
-constexpr const char *Pacotes[] = {"realtydict", "realtycore", "helpdesk", "realtydesk", "realtyparties", "realtyaddress", "gemtools", "rentaldesk",
-                                   "orgdesk", "gemdesk", "paydesk", "currencies", "orgagenda", "builddesk", "salesdesk"};
-const QString CodigoEscrit = QStringLiteral("CodigoEscrit");
+constexpr const char *Pacotes[] = {"realtydict",    "realtycore", "helpdesk",   "realtydesk", "realtyparties",
+                                   "realtyaddress", "gemtools",   "rentaldesk", "orgdesk",    "gemdesk",
+                                   "paydesk",       "currencies", "orgagenda",  "builddesk",  "salesdesk"};
+const QString CodigoEscrit = "CodigoEscrit";
 
 }
 
 TnMobSMenu::TnMobSMenu()
 {
-    setWindowTitle(QStringLiteral("Gerenciador Imobiliário - Mirvane Imobiliário"));
+    setWindowTitle("Gerenciador Imobiliário - Mirvane Imobiliário");
     actTnDMSelecao.VerificaSelecao = CodigoEscrit;
 }
 
@@ -37,7 +38,7 @@ void TnMobSMenu::FormActivate()
 {
     try {
         for (const char *pacote : Pacotes)
-            AbrirPacote(QLatin1String(pacote));
+            AbrirPacote(QString(pacote));
         falhaMostrada.clear();
     } catch (const std::exception &erro) {
         // Closing the message activates this window again: a failure that was told isn't told twice.
@@ -50,20 +51,20 @@ void TnMobSMenu::FormActivate()
 void TnMobSMenu::CriarBtnToolBar()
 {
     TnFrmMenuMirvane::CriarBtnToolBar();
-    CriarToolButtonMain(QStringLiteral("TnOrgDMAgendaUsuario"), QStringLiteral("Agenda de Compromissos"), false, QStringLiteral("Agenda"));
-    CriarToolButtonMain(QStringLiteral("TnMobDMPESSOA"), QStringLiteral("Cadastro de Pessoas"), true);
-    CriarToolButtonMain(QStringLiteral("TnMobDMIMOVEL"), QStringLiteral("Cadastro de Imóveis"), false);
+    CriarToolButtonMain("TnOrgDMAgendaUsuario", "Agenda de Compromissos", false, "Agenda");
+    CriarToolButtonMain("TnMobDMPESSOA", "Cadastro de Pessoas", true);
+    CriarToolButtonMain("TnMobDMIMOVEL", "Cadastro de Imóveis", false);
 }
 
 void TnMobSMenu::PegarNomeEmpresa()
 {
-    QString texto = QStringLiteral("Empresa não selecionada");
+    QString texto = "Empresa não selecionada";
     const int64_t codigo = VarToIntDef(Selecao().Param(CodigoEscrit), 0);
-    if (codigo && PegarTemRegistro(QStringLiteral("ESCRITORIO"), QStringLiteral("CODIGOESCRIT = :CODIGO"), {codigo})) {
+    if (codigo && PegarTemRegistro("ESCRITORIO", "CODIGOESCRIT = :CODIGO", {codigo})) {
         // An office is named by the person of the same code, and may lack one.
-        const Variant nome = PegarValorCampo(QStringLiteral("PESSOAFINANCEIRO"), QStringLiteral("NOME"), QStringLiteral("CODIGOPESSOAFIN = :CODIGO"), {codigo});
+        const Variant nome = PegarValorCampo("PESSOAFINANCEIRO", "NOME", "CODIGOPESSOAFIN = :CODIGO", {codigo});
         if (!nome.IsNull())
-            texto = QStringLiteral("%1 - %2").arg(codigo, 4, 10, QChar(u'0')).arg(nome.AsString());
+            texto = QString("%1 - %2").arg(codigo, 4, 10, QChar(u'0')).arg(nome.AsString());
     }
     SetTextoPainel(2, texto);
 }
@@ -72,7 +73,7 @@ bool TnMobSMenu::ValidarUltSelecao()
 {
     const int64_t codigo = VarToIntDef(Selecao().Param(CodigoEscrit), -1);
     if (codigo != -1)
-        if (const auto empresas = CriarDMNovo<TnDMClientDataSet>(QStringLiteral("TnMobDCEmpresa")); empresas && empresas->BuscarRegistro({codigo}))
+        if (const auto empresas = CriarDMNovo<TnDMClientDataSet>("TnMobDCEmpresa"); empresas && empresas->BuscarRegistro({codigo}))
             return true;
     Selecao().LimparSelecao();
     return false;

@@ -14,14 +14,15 @@
 
 namespace {
 
-const QString PaginaRFB = QStringLiteral("TnZovDPPegarDadosRFB");
+const QString PaginaRFB = "TnZovDPPegarDadosRFB";
 
-QString Endereco() { return EnderecoServico(QStringLiteral("Orvalo")); }
+QString Endereco() { return EnderecoServico("Orvalo"); }
 
 int PegarMunicipio(const char *codigo, const QString &estado, const char *condicao, const Variant &valor)
 {
-    return int(PegarValorCampo(QStringLiteral("MUNICIPIO"), QStringLiteral("min(%1)").arg(QLatin1String(codigo)),
-        QStringLiteral("SIGLAESTADO = :ESTADO and ") + QLatin1String(condicao), {estado, valor}).AsInteger());
+    return int(PegarValorCampo("MUNICIPIO", QString("min(%1)").arg(QString(codigo)),
+                               QString("SIGLAESTADO = :ESTADO and ") + QString(condicao), {estado, valor})
+                   .AsInteger());
 }
 
 constexpr const char *PeloNome = "F_COLLATEBR(NOMEMUNIC) = F_COLLATEBR(:NOME)";
@@ -30,8 +31,10 @@ constexpr const char *PeloIBGE = "nullif(CODIGORAIS, 0) = :CODIGO"; // 0: nobody
 /// The revenue shortens the kinds of street.
 QString TipoPorExtenso(const QString &sigla)
 {
-    static const std::map<QString, QString> tipos{{"R", "RUA"}, {"AV", "AVENIDA"}, {"ROD", "RODOVIA"}, {"EST", "ESTRADA"}, {"TV", "TRAVESSA"}, {"AL", "ALAMEDA"},
-        {"PC", "PRAÇA"}, {"PCA", "PRAÇA"}, {"LRG", "LARGO"}, {"LAD", "LADEIRA"}, {"VL", "VILA"}, {"SRV", "SERVIDÃO"}, {"JD", "JARDIM"}};
+    static const std::map<QString, QString> tipos{{"R", "RUA"},       {"AV", "AVENIDA"},  {"ROD", "RODOVIA"}, {"EST", "ESTRADA"},
+                                                  {"TV", "TRAVESSA"}, {"AL", "ALAMEDA"},  {"PC", "PRAÇA"},    {"PCA", "PRAÇA"},
+                                                  {"LRG", "LARGO"},   {"LAD", "LADEIRA"}, {"VL", "VILA"},     {"SRV", "SERVIDÃO"},
+                                                  {"JD", "JARDIM"}};
     const auto tipo = tipos.find(sigla.toUpper());
     return tipo == tipos.end() ? sigla : tipo->second;
 }
@@ -39,7 +42,7 @@ QString TipoPorExtenso(const QString &sigla)
 TnDadosPessoaRFB LerPessoa(const QJsonObject &pessoa)
 {
     // Numbers come with or without quotation marks.
-    const auto texto = [&](const char *nome) { return pessoa[QLatin1String(nome)].toVariant().toString().trimmed(); };
+    const auto texto = [&](const char *nome) { return pessoa[QString(nome)].toVariant().toString().trimmed(); };
     TnDadosPessoaRFB dados;
     dados.RazaoSocial = texto("pessoa_nome");
     dados.NomeFantasia = texto("pessoa_nome_fantasia");
@@ -68,16 +71,16 @@ TnDadosPessoaRFB PegarDadosRFB(TnTipoInscrFederal tipo, const QString &numero, T
 {
     const auto pagina = ExigirDMNovo<TnDMPowerParamWebChrome>(PaginaRFB);
     pagina->FecharAoReceber = true;
-    pagina->Param(QStringLiteral("pTIPOINSCRICAO")) = tipo == nifCPF ? 1 : 2;
-    pagina->Param(QStringLiteral("pINSCRICAOFEDERAL")) = numero;
-    pagina->Param(QStringLiteral("pDATANASC")) = nascimento;
+    pagina->Param("pTIPOINSCRICAO") = tipo == nifCPF ? 1 : 2;
+    pagina->Param("pINSCRICAOFEDERAL") = numero;
+    pagina->Param("pDATANASC") = nascimento;
     for (const char *dado : {"pTIPOINSCRICAO", "pINSCRICAOFEDERAL", "pDATANASC"})
-        pagina->EdVisibleField(QLatin1String(dado), false); // nothing is left to fill in
+        pagina->EdVisibleField(QString(dado), false); // nothing is left to fill in
     ShowModal(*pagina);
 
     // The page writes asterisks where a company has nothing to say.
     const auto texto = [&](const char *param) {
-        const QString valor = pagina->Param(QLatin1String(param)).AsString();
+        const QString valor = pagina->Param(QString(param)).AsString();
         return valor.count(u'*') == valor.size() ? QString() : valor;
     };
     TnDadosPessoaRFB dados;
@@ -102,14 +105,15 @@ bool TemDadosOrvalo() { return !Endereco().isEmpty(); }
 TnDadosPessoaRFB PegarDadosOrvalo(const QString &cnpj)
 {
     const QString numero = FormatarInscrFederal(nifCNPJ, cnpj, true);
-    const QJsonObject resposta = QJsonDocument::fromJson(TnHTTP().GetHttps(Endereco() + u'/' + QString::fromLatin1(QUrl::toPercentEncoding(numero)))).object();
+    const QJsonObject resposta =
+        QJsonDocument::fromJson(TnHTTP().GetHttps(Endereco() + u'/' + QString::fromLatin1(QUrl::toPercentEncoding(numero)))).object();
     // The companies are an array in a text of their own.
-    const QJsonDocument lista = QJsonDocument::fromJson(resposta[QLatin1String("data")].toString().toUtf8());
+    const QJsonDocument lista = QJsonDocument::fromJson(resposta["data"].toString().toUtf8());
     if (!lista.isArray())
-        throw Exception(QStringLiteral("A resposta do serviço de dados cadastrais não pôde ser lida."));
+        throw Exception("A resposta do serviço de dados cadastrais não pôde ser lida.");
     const QJsonArray empresas = lista.array();
     for (qsizetype i = empresas.size(); i-- > 0;) // the last one counts
-        if (const QJsonObject empresa = empresas[i].toObject(); empresa[QLatin1String("Sucesso")].toVariant().toString() == u"true")
-            return LerPessoa(empresa[QLatin1String("Pessoa")].toObject());
-    throw Exception(QStringLiteral("O CNPJ %1 não foi encontrado.").arg(FormatarInscrFederal(nifCNPJ, cnpj)));
+        if (const QJsonObject empresa = empresas[i].toObject(); empresa["Sucesso"].toVariant().toString() == "true")
+            return LerPessoa(empresa["Pessoa"].toObject());
+    throw Exception(QString("O CNPJ %1 não foi encontrado.").arg(FormatarInscrFederal(nifCNPJ, cnpj)));
 }

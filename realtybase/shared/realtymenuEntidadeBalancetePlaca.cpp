@@ -15,10 +15,10 @@ namespace {
 QString DescreverImovel(const TnClientDataSet &movimento)
 {
     const auto parte = [&](const char *antes, const char *coluna, const char *depois = "") {
-        return TemDados(QLatin1String(antes), movimento[QLatin1String(coluna)].AsString(), QLatin1String(depois));
+        return TemDados(QString(antes), movimento[QString(coluna)].AsString(), QString(depois));
     };
-    const QString descricao = parte("", "DSTPIMOVEL", " - ") + parte("", "ENDERECO1") + parte(", ", "NRENDERECO") + parte(" ", "COMPLEMENTO")
-        + parte(" - ", "NOMEBAIRRO") + parte(" - ", "NOMEMUNICIPIO") + parte("/", "SIGLAESTADO");
+    const QString descricao = parte("", "DSTPIMOVEL", " - ") + parte("", "ENDERECO1") + parte(", ", "NRENDERECO")
+        + parte(" ", "COMPLEMENTO") + parte(" - ", "NOMEBAIRRO") + parte(" - ", "NOMEMUNICIPIO") + parte("/", "SIGLAESTADO");
     return descricao.toUpper();
 }
 
@@ -64,28 +64,30 @@ TnListaPlaca &TnBalancetePlacaImovel::GerarLancamentos(int codigoEscrit, TDateTi
     progresso->MostrarSimples();
     progresso->ConfigurarProgressoTotal(0, 3);
 
-    progresso->IncProgressoTotal(QStringLiteral("Carregando Dados de Placas..."));
-    const auto placas = ExecutarSQL(QStringLiteral("select P.CODIGOESCRIT, P.CODIGOPLACA, P.REFERENCIA, P.NUMEROSERIE, P.CODIGOTIPOPLACA, T.DESCRICAO, P.COMPRIMENTO, P.ALTURA "
+    progresso->IncProgressoTotal("Carregando Dados de Placas...");
+    const auto placas = ExecutarSQL(
+        "select P.CODIGOESCRIT, P.CODIGOPLACA, P.REFERENCIA, P.NUMEROSERIE, P.CODIGOTIPOPLACA, T.DESCRICAO, P.COMPRIMENTO, P.ALTURA "
         "from PLACA P join TIPOPLACA T on T.CODIGOTIPOPLACA = P.CODIGOTIPOPLACA "
         "where P.CODIGOESCRIT = :pCodigoEscrit and P.SALDOATUAL <> P.SALDOTOTAL "
-        "and exists (select 1 from PLACAMOVIMENTO M where M.CODIGOESCRIT = P.CODIGOESCRIT and M.CODIGOPLACA = P.CODIGOPLACA and M.DATAMOVIMENTO <= :pDataBase")
-            + FilterInterval(QStringLiteral("M.CODIGOIMOVEL"), CodigoImovel, true) + u')' + FilterInterval(QStringLiteral("P.CODIGOPLACA"), CodigoPlaca, true)
-            + QStringLiteral(" order by P.CODIGOESCRIT, P.CODIGOPLACA"),
+        "and exists (select 1 from PLACAMOVIMENTO M where M.CODIGOESCRIT = P.CODIGOESCRIT and M.CODIGOPLACA = P.CODIGOPLACA and M.DATAMOVIMENTO <= :pDataBase"
+            + FilterInterval("M.CODIGOIMOVEL", CodigoImovel, true) + u')' + FilterInterval("P.CODIGOPLACA", CodigoPlaca, true)
+            + " order by P.CODIGOESCRIT, P.CODIGOPLACA",
         {codigoEscrit, dataBase});
 
-    progresso->IncProgressoTotal(QStringLiteral("Carregando Dados de Movimentos de Placas..."));
-    const QString dosImoveis = FilterInterval(QStringLiteral("M.CODIGOIMOVEL"), CodigoImovel);
-    const auto movimentos = ExecutarSQL(QStringLiteral("select M.CODIGOESCRIT, M.CODIGOPLACA, coalesce(M.CODIGOIMOVEL, 0) CODIGOIMOVEL, M.TIPOMOVIMENTO, M.QUANTIDADE, "
+    progresso->IncProgressoTotal("Carregando Dados de Movimentos de Placas...");
+    const QString dosImoveis = FilterInterval("M.CODIGOIMOVEL", CodigoImovel);
+    const auto movimentos = ExecutarSQL(
+        "select M.CODIGOESCRIT, M.CODIGOPLACA, coalesce(M.CODIGOIMOVEL, 0) CODIGOIMOVEL, M.TIPOMOVIMENTO, M.QUANTIDADE, "
         "T.DSTPIMOVEL, I.NRENDERECO, V.ENDERECO1, V.COMPLEMENTO, V.NOMEBAIRRO, V.NOMEMUNICIPIO, V.SIGLAESTADO "
         "from PLACAMOVIMENTO M join PLACA P on P.CODIGOESCRIT = M.CODIGOESCRIT and P.CODIGOPLACA = M.CODIGOPLACA "
         "left join IMOVEL I on I.CODIGOESCRIT = M.CODIGOESCRIT and I.CODIGOIMOVEL = M.CODIGOIMOVEL "
         "left join TPIMOVEL T on T.CODIGOTPIMOVEL = I.CODIGOTPIMOVEL left join VENDERECO V on V.CODIGOENDERECO = I.CODIGOENDERECO "
-        "where M.CODIGOESCRIT = :pCODIGOESCRIT and M.DATAMOVIMENTO <= :pDataBase and P.SALDOATUAL <> P.SALDOTOTAL")
-            + TemDados(QStringLiteral(" and (coalesce(M.CODIGOIMOVEL, 0) = 0 or "), dosImoveis, QStringLiteral(")"))
-            + FilterInterval(QStringLiteral("M.CODIGOPLACA"), CodigoPlaca, true) + QStringLiteral(" order by 1, 2, 3"),
+        "where M.CODIGOESCRIT = :pCODIGOESCRIT and M.DATAMOVIMENTO <= :pDataBase and P.SALDOATUAL <> P.SALDOTOTAL"
+            + TemDados(" and (coalesce(M.CODIGOIMOVEL, 0) = 0 or ", dosImoveis, ")") + FilterInterval("M.CODIGOPLACA", CodigoPlaca, true)
+            + " order by 1, 2, 3",
         {codigoEscrit, dataBase});
 
-    progresso->IncProgressoTotal(QStringLiteral("Processando Dados de Movimentos de Placas..."));
+    progresso->IncProgressoTotal("Processando Dados de Movimentos de Placas...");
     placas->ForEach([&] {
         const TnClientDataSet &linha = *placas;
         auto placa = std::make_unique<TnPlaca>();

@@ -12,28 +12,29 @@ struct TnAbreviatura {
     QStringView Texto, Tipo;
 };
 constexpr TnAbreviatura Abreviaturas[] = {
-    {u"AV", u"AVENIDA"},     {u"AV.", u"AVENIDA"},     {u"AVEN", u"AVENIDA"},  {u"AVIN", u"AVENIDA"}, {u"AVINIDA", u"AVENIDA"},
-    {u"ROD", u"RODOVIA"},    {u"R.", u"RUA"},          {u"R ", u"RUA"},        {u"TRAV", u"TRAVESSA"}, {u"TRAV.", u"TRAVESSA"},
-    {u"LAD", u"LADEIRA"},    {u"LAD.", u"LADEIRA"},    {u"EST", u"ESTAÇÃO"},   {u"EST.", u"ESTAÇÃO"},
+    {u"AV", u"AVENIDA"},  {u"AV.", u"AVENIDA"},  {u"AVEN", u"AVENIDA"}, {u"AVIN", u"AVENIDA"},  {u"AVINIDA", u"AVENIDA"},
+    {u"ROD", u"RODOVIA"}, {u"R.", u"RUA"},       {u"R ", u"RUA"},       {u"TRAV", u"TRAVESSA"}, {u"TRAV.", u"TRAVESSA"},
+    {u"LAD", u"LADEIRA"}, {u"LAD.", u"LADEIRA"}, {u"EST", u"ESTAÇÃO"},  {u"EST.", u"ESTAÇÃO"},
 };
 
 /// Finds names in the three tables of a code and a name, and adds new ones.
 class TnNomes {
 public:
-    int64_t PegarCodigo(const QString &tabela, const QString &campoCodigo, const QString &campoNome, const QString &nome, TnClientDataSet *cache)
+    int64_t PegarCodigo(const QString &tabela, const QString &campoCodigo, const QString &campoNome, const QString &nome,
+                        TnClientDataSet *cache)
     {
         const QString ajustado = TnEndereco::AjustarTexto(nome);
         if (cache) {
             if (cache->FindKey({ajustado}))
                 return cache->Fields(0).AsInteger();
         } else {
-            const Variant codigo = PegarValorCampo(tabela, QStringLiteral("min(%1)").arg(campoCodigo), F_COLLATEBR(campoNome) + QStringLiteral(" = F_COLLATEBR(:NOME)"), {ajustado});
+            const Variant codigo =
+                PegarValorCampo(tabela, QString("min(%1)").arg(campoCodigo), F_COLLATEBR(campoNome) + " = F_COLLATEBR(:NOME)", {ajustado});
             if (!codigo.IsNull())
                 return codigo.AsInteger();
         }
-        const int64_t codigo = IncluirComProximoCodigo(tabela, campoCodigo, {}, {}, [&](int64_t novo) {
-            InsertRegistro(tabela, campoCodigo + QStringLiteral(", ") + campoNome, {novo, nome});
-        });
+        const int64_t codigo = IncluirComProximoCodigo(
+            tabela, campoCodigo, {}, {}, [&](int64_t novo) { InsertRegistro(tabela, campoCodigo + ", " + campoNome, {novo, nome}); });
         if (cache) {
             cache->AppendRecord({codigo, ajustado});
             incluidos.push_back({cache, ajustado});
@@ -55,21 +56,23 @@ private:
 
 int64_t ProcurarIgual(const TnEndereco &endereco)
 {
-    return PegarValorCampo(QStringLiteral("ENDERECO E join TIPOLOGRADORO T on T.CODIGOTIPOLOGRADORO = E.CODIGOTIPOLOGRADORO "
-                                          "join LOGRADORO L on L.CODIGOLOGRADORO = E.CODIGOLOGRADORO join BAIRRO B on B.CODIGOBAIRRO = E.CODIGOBAIRRO "
-                                          "join MUNICIPIO M on M.CODIGOMUNICIPIO = E.CODIGOMUNICIPIO"),
-        QStringLiteral("min(E.CODIGOENDERECO)"),
-        QStringLiteral("F_COLLATEBR(T.DSTIPOLOGRADORO) = F_COLLATEBR(:TIPO) and F_COLLATEBR(L.NOMELOGRADORO) = F_COLLATEBR(:LOGRADOURO) "
-                       "and F_COLLATEBR(B.NOMEBAIRRO) = F_COLLATEBR(:BAIRRO) and M.SIGLAESTADO = :ESTADO and M.CODIGOMUNIC = :MUNICIPIO "
-                       "and coalesce(E.CEP, '') = :CEP"),
-        {TnEndereco::AjustarTexto(endereco.DescrTipoLograd()), TnEndereco::AjustarTexto(endereco.DescrLograd), TnEndereco::AjustarTexto(endereco.NomeBairro),
-            endereco.SiglaEstado, endereco.CodigoMunic, endereco.Cep}).AsInteger();
+    return PegarValorCampo(
+               "ENDERECO E join TIPOLOGRADORO T on T.CODIGOTIPOLOGRADORO = E.CODIGOTIPOLOGRADORO "
+               "join LOGRADORO L on L.CODIGOLOGRADORO = E.CODIGOLOGRADORO join BAIRRO B on B.CODIGOBAIRRO = E.CODIGOBAIRRO "
+               "join MUNICIPIO M on M.CODIGOMUNICIPIO = E.CODIGOMUNICIPIO",
+               "min(E.CODIGOENDERECO)",
+               "F_COLLATEBR(T.DSTIPOLOGRADORO) = F_COLLATEBR(:TIPO) and F_COLLATEBR(L.NOMELOGRADORO) = F_COLLATEBR(:LOGRADOURO) "
+               "and F_COLLATEBR(B.NOMEBAIRRO) = F_COLLATEBR(:BAIRRO) and M.SIGLAESTADO = :ESTADO and M.CODIGOMUNIC = :MUNICIPIO "
+               "and coalesce(E.CEP, '') = :CEP",
+               {TnEndereco::AjustarTexto(endereco.DescrTipoLograd()), TnEndereco::AjustarTexto(endereco.DescrLograd),
+                TnEndereco::AjustarTexto(endereco.NomeBairro), endereco.SiglaEstado, endereco.CodigoMunic, endereco.Cep})
+        .AsInteger();
 }
 
 bool UsadoPorVarios(int64_t endereco)
 {
-    const QString condicao = QStringLiteral("CODIGOENDERECO = :ENDERECO");
-    return PegarQtdRegistro(QStringLiteral("AGENCIA"), condicao, {endereco}) + PegarQtdRegistro(QStringLiteral("PESSOAENDERECO"), condicao, {endereco}) > 1;
+    const QString condicao = "CODIGOENDERECO = :ENDERECO";
+    return PegarQtdRegistro("AGENCIA", condicao, {endereco}) + PegarQtdRegistro("PESSOAENDERECO", condicao, {endereco}) > 1;
 }
 
 }
@@ -100,27 +103,29 @@ bool TnEndereco::AtualizarOuInserirEndereco()
     nDMConexao.StartTransaction();
     try {
         const bool novo = CodigoEndereco == 0 || UsadoPorVarios(CodigoEndereco);
-        const Variant municipio = PegarValorCampo(QStringLiteral("MUNICIPIO"), QStringLiteral("CODIGOMUNICIPIO"),
-            QStringLiteral("SIGLAESTADO = :ESTADO and CODIGOMUNIC = :MUNICIPIO"), {SiglaEstado, CodigoMunic});
-        const int64_t bairro = nomes.PegarCodigo(QStringLiteral("BAIRRO"), QStringLiteral("CODIGOBAIRRO"), QStringLiteral("NOMEBAIRRO"), NomeBairro, CdsBairroCache);
-        const int64_t tipo = nomes.PegarCodigo(QStringLiteral("TIPOLOGRADORO"), QStringLiteral("CODIGOTIPOLOGRADORO"), QStringLiteral("DSTIPOLOGRADORO"), tipoLogradouro, CdsTipoLogradouroCache);
-        const int64_t logradouro = nomes.PegarCodigo(QStringLiteral("LOGRADORO"), QStringLiteral("CODIGOLOGRADORO"), QStringLiteral("NOMELOGRADORO"), DescrLograd, CdsLogradouroCache);
+        const Variant municipio = PegarValorCampo("MUNICIPIO", "CODIGOMUNICIPIO", "SIGLAESTADO = :ESTADO and CODIGOMUNIC = :MUNICIPIO",
+                                                  {SiglaEstado, CodigoMunic});
+        const int64_t bairro = nomes.PegarCodigo("BAIRRO", "CODIGOBAIRRO", "NOMEBAIRRO", NomeBairro, CdsBairroCache);
+        const int64_t tipo =
+            nomes.PegarCodigo("TIPOLOGRADORO", "CODIGOTIPOLOGRADORO", "DSTIPOLOGRADORO", tipoLogradouro, CdsTipoLogradouroCache);
+        const int64_t logradouro = nomes.PegarCodigo("LOGRADORO", "CODIGOLOGRADORO", "NOMELOGRADORO", DescrLograd, CdsLogradouroCache);
         if (novo)
-            CodigoEndereco = int(IncluirComProximoCodigo(QStringLiteral("ENDERECO"), QStringLiteral("CODIGOENDERECO"), {}, {}, [&](int64_t codigo) {
-                InsertRegistro(QStringLiteral("ENDERECO"), QStringLiteral("CODIGOENDERECO, CODIGOMUNICIPIO, CODIGOBAIRRO, CODIGOTIPOLOGRADORO, CODIGOLOGRADORO, CEP, COMPLEMENTO, OBS"),
-                    {codigo, municipio.AsInteger(), bairro, tipo, logradouro, Cep, QStringLiteral(""), Obs});
+            CodigoEndereco = int(IncluirComProximoCodigo("ENDERECO", "CODIGOENDERECO", {}, {}, [&](int64_t codigo) {
+                InsertRegistro("ENDERECO",
+                               "CODIGOENDERECO, CODIGOMUNICIPIO, CODIGOBAIRRO, CODIGOTIPOLOGRADORO, CODIGOLOGRADORO, CEP, COMPLEMENTO, OBS",
+                               {codigo, municipio.AsInteger(), bairro, tipo, logradouro, Cep, "", Obs});
             }));
         else
-            ExecutarSQLDireto(QStringLiteral("update ENDERECO set CODIGOMUNICIPIO = :MUNICIPIO, CODIGOBAIRRO = :BAIRRO, CODIGOTIPOLOGRADORO = :TIPO, "
-                                             "CODIGOLOGRADORO = :LOGRADOURO, CEP = :CEP, COMPLEMENTO = '', OBS = :OBS where CODIGOENDERECO = :ENDERECO"),
-                {municipio.AsInteger(), bairro, tipo, logradouro, Cep, Obs, CodigoEndereco});
+            ExecutarSQLDireto("update ENDERECO set CODIGOMUNICIPIO = :MUNICIPIO, CODIGOBAIRRO = :BAIRRO, CODIGOTIPOLOGRADORO = :TIPO, "
+                              "CODIGOLOGRADORO = :LOGRADOURO, CEP = :CEP, COMPLEMENTO = '', OBS = :OBS where CODIGOENDERECO = :ENDERECO",
+                              {municipio.AsInteger(), bairro, tipo, logradouro, Cep, Obs, CodigoEndereco});
         nDMConexao.Commit();
         return true;
     } catch (const std::exception &) {
         nDMConexao.RollBack();
         nomes.Desfazer();
         CodigoEndereco = anterior;
-        nMessageDlg(QStringLiteral("Erro ao tentar inserir ou alterar o endereço!"), mtError, {QStringLiteral("Ok")});
+        nMessageDlg("Erro ao tentar inserir ou alterar o endereço!", mtError, {"Ok"});
         return false;
     }
 }

@@ -10,7 +10,8 @@ class TnPessoaEndereco {
 public:
     /// The number is that of the address among those of the person. 0, or a row that isn't there, finds the row or adds one.
     TnPessoaEndereco(int codigoPessoaFin, int seqPessoaEnder, zIriTipos::TTipoEndereco tipoEndereco)
-        : codigoPessoaFin(codigoPessoaFin), seqPessoaEnder(seqPessoaEnder), tipoEndereco(tipoEndereco) {}
+        : codigoPessoaFin(codigoPessoaFin), seqPessoaEnder(seqPessoaEnder), tipoEndereco(tipoEndereco)
+    {}
 
     int CodigoPessoaFin() const { return codigoPessoaFin; }
     int SeqPessoaEnder() const { return seqPessoaEnder; }

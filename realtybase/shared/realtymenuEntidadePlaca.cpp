@@ -32,9 +32,9 @@ void TnPlaca::RemoverImovel(int codigoImovel)
 
 QString TnPlaca::MontarDescricaoPlaca() const
 {
-    const QString separador = QStringLiteral(" | "), mascara = QStringLiteral("#,##0.00");
+    const QString separador = " | ", mascara = "#,##0.00";
     return separador + (Trim(Referencia).isEmpty() ? QString() : Referencia + separador) + DescrTipoPlaca + separador
-        + FormatFloat(mascara, Altura) + QStringLiteral(" x ") + FormatFloat(mascara, Comprimento);
+        + FormatFloat(mascara, Altura) + " x " + FormatFloat(mascara, Comprimento);
 }
 
 TnListaPlaca &TnListaPlaca::GetInstance() { return TnSingleton<TnListaPlaca>::GetInstance(); }

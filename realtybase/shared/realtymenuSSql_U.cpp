@@ -26,13 +26,14 @@ constexpr TnTipoComodoNome TiposComodos[] = {
 /// The rows of an office's property, development or contract.
 QString Select(const char *colunas, const char *tabela, int codigoEscrit, const char *coluna, int codigo)
 {
-    return QStringLiteral("select %1 from %2 where CODIGOESCRIT = %3 and %4 = %5")
-        .arg(QLatin1String(colunas), QLatin1String(tabela), ValorParaSQL(codigoEscrit), QLatin1String(coluna), ValorParaSQL(codigo));
+    return QString("select %1 from %2 where CODIGOESCRIT = %3 and %4 = %5")
+        .arg(QString(colunas), QString(tabela), ValorParaSQL(codigoEscrit), QString(coluna), ValorParaSQL(codigo));
 }
 
 QString SelectVistoria(const char *colunas, int codigoEscrit, int codigoImovel, int codigoVistoria)
 {
-    return Select(colunas, "IMOVELVISTORIAFOTO", codigoEscrit, "CODIGOIMOVEL", codigoImovel) + QStringLiteral(" and CODIGOVISTORIA = ") + ValorParaSQL(codigoVistoria);
+    return Select(colunas, "IMOVELVISTORIAFOTO", codigoEscrit, "CODIGOIMOVEL", codigoImovel)
+        + " and CODIGOVISTORIA = " + ValorParaSQL(codigoVistoria);
 }
 
 }
@@ -41,81 +42,87 @@ QString SelectFotoPequenaImovelEmpreend(int codigoEscrit, int codigoImovel, int 
 {
     QString sql = Select("FOTOPEQUENA, ORDEM + 10000 SEQ, COMENTARIO", "IMOVELFOTO", codigoEscrit, "CODIGOIMOVEL", codigoImovel);
     if (codigoEmpreend != 0)
-        sql += QStringLiteral(" union all ") + Select("FOTOPEQUENA, SEQ + 20000 SEQ, COMENTARIO", "EMPREENDIMENTOFOTO", codigoEscrit, "CODIGOEMPREEND", codigoEmpreend);
-    return sql + QStringLiteral(" order by 2");
+        sql += " union all "
+            + Select("FOTOPEQUENA, SEQ + 20000 SEQ, COMENTARIO", "EMPREENDIMENTOFOTO", codigoEscrit, "CODIGOEMPREEND", codigoEmpreend);
+    return sql + " order by 2";
 }
 
 QString SelectFotoGrandeImovelEmpreend(int codigoEscrit, int codigoImovel, int codigoEmpreend)
 {
-    QString dono = QStringLiteral("CODIGOIMOVEL = ") + ValorParaSQL(codigoImovel);
+    QString dono = "CODIGOIMOVEL = " + ValorParaSQL(codigoImovel);
     if (codigoEmpreend != 0)
-        dono += QStringLiteral(" or CODIGOEMPREEND = ") + ValorParaSQL(codigoEmpreend);
-    return QStringLiteral("select SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOEMPREEND, FOTOGRANDE, COMENTARIO from VFOTOIMOVELEMPREEND "
-        "where CODIGOESCRIT = %1 and (%2) order by SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOEMPREEND").arg(ValorParaSQL(codigoEscrit), dono);
+        dono += " or CODIGOEMPREEND = " + ValorParaSQL(codigoEmpreend);
+    return QString("select SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOEMPREEND, FOTOGRANDE, COMENTARIO from VFOTOIMOVELEMPREEND "
+                   "where CODIGOESCRIT = %1 and (%2) order by SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOEMPREEND")
+        .arg(ValorParaSQL(codigoEscrit), dono);
 }
 
 QString SelectFotoPequenaImovelVistoria(int codigoEscrit, int codigoImovel, int codigoVistoria)
 {
-    return SelectVistoria("FOTOPEQUENA, SEQ, COMENTARIO", codigoEscrit, codigoImovel, codigoVistoria) + QStringLiteral(" order by SEQ");
+    return SelectVistoria("FOTOPEQUENA, SEQ, COMENTARIO", codigoEscrit, codigoImovel, codigoVistoria) + " order by SEQ";
 }
 
 QString SelectFotoGrandeImovelVistoria(int codigoEscrit, int codigoImovel, int codigoVistoria)
 {
-    return SelectVistoria("SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOVISTORIA, FOTOGRANDE, COMENTARIO", codigoEscrit, codigoImovel, codigoVistoria)
-        + QStringLiteral(" order by SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOVISTORIA");
+    return SelectVistoria("SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOVISTORIA, FOTOGRANDE, COMENTARIO", codigoEscrit, codigoImovel,
+                          codigoVistoria)
+        + " order by SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOVISTORIA";
 }
 
 QString SelectFotoPequenaEmpreen(int codigoEscrit, int codigoEmpreend)
 {
-    return Select("SEQ, FOTOPEQUENA, COMENTARIO", "EMPREENDIMENTOFOTO", codigoEscrit, "CODIGOEMPREEND", codigoEmpreend) + QStringLiteral(" order by SEQ");
+    return Select("SEQ, FOTOPEQUENA, COMENTARIO", "EMPREENDIMENTOFOTO", codigoEscrit, "CODIGOEMPREEND", codigoEmpreend) + " order by SEQ";
 }
 
 QString SelectFotoGrandeEmpreen(int codigoEscrit, int codigoEmpreend)
 {
-    return Select("CODIGOESCRIT, CODIGOEMPREEND, SEQ, FOTOGRANDE, COMENTARIO", "EMPREENDIMENTOFOTO", codigoEscrit, "CODIGOEMPREEND", codigoEmpreend)
-        + QStringLiteral(" order by SEQ, CODIGOESCRIT, CODIGOEMPREEND");
+    return Select("CODIGOESCRIT, CODIGOEMPREEND, SEQ, FOTOGRANDE, COMENTARIO", "EMPREENDIMENTOFOTO", codigoEscrit, "CODIGOEMPREEND",
+                  codigoEmpreend)
+        + " order by SEQ, CODIGOESCRIT, CODIGOEMPREEND";
 }
 
 QString SelectFotoPequenaContrato(int codigoEscrit, int codigoContrato)
 {
-    return Select("FOTOPEQUENA, SEQ, COMENTARIO", "CONTRATOIMAGEM", codigoEscrit, "CODIGOCONTRATO", codigoContrato) + QStringLiteral(" order by 2");
+    return Select("FOTOPEQUENA, SEQ, COMENTARIO", "CONTRATOIMAGEM", codigoEscrit, "CODIGOCONTRATO", codigoContrato) + " order by 2";
 }
 
 QString SelectFotoGrandeContrato(int codigoEscrit, int codigoContrato)
 {
-    return Select("SEQ, CODIGOESCRIT, CODIGOCONTRATO, FOTOGRANDE, COMENTARIO", "CONTRATOIMAGEM", codigoEscrit, "CODIGOCONTRATO", codigoContrato)
-        + QStringLiteral(" order by SEQ, CODIGOESCRIT, CODIGOCONTRATO");
+    return Select("SEQ, CODIGOESCRIT, CODIGOCONTRATO, FOTOGRANDE, COMENTARIO", "CONTRATOIMAGEM", codigoEscrit, "CODIGOCONTRATO",
+                  codigoContrato)
+        + " order by SEQ, CODIGOESCRIT, CODIGOCONTRATO";
 }
 
 QString SelectDocumentoPequenoImovel(int codigoEscrit, int codigoImovel)
 {
     return Select("SEQ, CODIGOESCRIT, CODIGOIMOVEL, FOTOPEQUENA, COMENTARIO", "IMOVELIMAGEM", codigoEscrit, "CODIGOIMOVEL", codigoImovel)
-        + QStringLiteral(" order by SEQ, CODIGOESCRIT, CODIGOIMOVEL");
+        + " order by SEQ, CODIGOESCRIT, CODIGOIMOVEL";
 }
 
 QString SelectDocumentoGrandeImovel(int codigoEscrit, int codigoImovel)
 {
     return Select("SEQ, CODIGOESCRIT, CODIGOIMOVEL, FOTOGRANDE, COMENTARIO", "IMOVELIMAGEM", codigoEscrit, "CODIGOIMOVEL", codigoImovel)
-        + QStringLiteral(" order by SEQ, CODIGOESCRIT, CODIGOIMOVEL");
+        + " order by SEQ, CODIGOESCRIT, CODIGOIMOVEL";
 }
 
 QString SelectTipoComodosImovel()
 {
-    return QStringLiteral("select count(co.CODIGOCOMODOS) quantia, %1, min(co.CODIGOCOMODOS) from comodos co "
-        "join imovelcomodos inco on inco.codigocomodos = co.codigocomodos "
-        "where inco.CODIGOESCRIT = :CODIGOESCRIT and inco.codigoimovel = :codigoimovel "
-        "group by co.TIPOSCOMODOS order by 3").arg(CaseTiposComodos(QStringLiteral("CO")));
+    return QString("select count(co.CODIGOCOMODOS) quantia, %1, min(co.CODIGOCOMODOS) from comodos co "
+                   "join imovelcomodos inco on inco.codigocomodos = co.codigocomodos "
+                   "where inco.CODIGOESCRIT = :CODIGOESCRIT and inco.codigoimovel = :codigoimovel "
+                   "group by co.TIPOSCOMODOS order by 3")
+        .arg(CaseTiposComodos("CO"));
 }
 
 QString CaseTiposComodos(const QString &alias)
 {
-    QString expressao = QStringLiteral("case ");
+    QString expressao = "case ";
     if (!alias.isEmpty())
         expressao += alias + u'.';
-    expressao += QStringLiteral("TIPOSCOMODOS ");
+    expressao += "TIPOSCOMODOS ";
     for (const TnTipoComodoNome &tipo : TiposComodos)
-        expressao += QStringLiteral("when %1 then '%2' ").arg(ValorParaSQL(tipo.Tipo), tipo.Nome);
-    return expressao + QStringLiteral("end TIPOSCOMODOS_ ");
+        expressao += QString("when %1 then '%2' ").arg(ValorParaSQL(tipo.Tipo), tipo.Nome);
+    return expressao + "end TIPOSCOMODOS_ ";
 }
 
 }

@@ -12,14 +12,16 @@ namespace {
 constexpr int Anos = 5; ///< that are read, with the current one
 
 using TnMeses = std::array<QStringView, 12>;
-constexpr TnMeses Meses{u"Janeiro", u"Fevereiro", u"Março", u"Abril", u"Maio", u"Junho", u"Julho", u"Agosto", u"Setembro", u"Outubro", u"Novembro", u"Dezembro"};
-constexpr TnMeses MesesHTML{u"Janeiro", u"Fevereiro", u"Mar&ccedil;o", u"Abril", u"Maio", u"Junho", u"Julho", u"Agosto", u"Setembro", u"Outubro", u"Novembro", u"Dezembro"};
+constexpr TnMeses Meses{u"Janeiro", u"Fevereiro", u"Março",    u"Abril",   u"Maio",     u"Junho",
+                        u"Julho",   u"Agosto",    u"Setembro", u"Outubro", u"Novembro", u"Dezembro"};
+constexpr TnMeses MesesHTML{u"Janeiro", u"Fevereiro", u"Mar&ccedil;o", u"Abril",   u"Maio",     u"Junho",
+                            u"Julho",   u"Agosto",    u"Setembro",     u"Outubro", u"Novembro", u"Dezembro"};
 constexpr TnMeses MesesCurtos{u"Jan", u"Fev", u"Mar", u"Abr", u"Mai", u"Jun", u"Jul", u"Ago", u"Set", u"Out", u"Nov", u"Dez"};
 
 /// What is still to be read of a page.
 class TnPagina {
 public:
-    explicit TnPagina(TnSiteDadosCUB site) : texto(GetURLAsString(DescricaoSiteDadosCub(site)).remove(QStringLiteral("&nbsp;"))) {}
+    explicit TnPagina(TnSiteDadosCUB site) : texto(GetURLAsString(DescricaoSiteDadosCub(site)).remove("&nbsp;")) {}
 
     qsizetype Achar(const QString &marca) const { return texto.indexOf(marca); }
     /// Goes on behind the mark; stays where it is when there is none.
@@ -61,12 +63,13 @@ public:
 private:
     static void LerAno(int ano, std::vector<TnCotacaoMoeda> &cotacoes)
     {
-        const QString titulo = QStringLiteral("<p class=\"texto-padrao-interno\" style=\"margin-top: 15px; color: #e52a33; font-family: Montserrat, sans-serif; font-size: 20px;\">");
-        const QString celula = QStringLiteral("<td>"), fim = QStringLiteral("</td>");
+        const QString titulo =
+            "<p class=\"texto-padrao-interno\" style=\"margin-top: 15px; color: #e52a33; font-family: Montserrat, sans-serif; font-size: 20px;\">";
+        const QString celula = "<td>", fim = "</td>";
         TnPagina pagina(cubTarvela);
-        if (!pagina.CortarApos(titulo + QString::number(ano)) || !pagina.CortarApos(QStringLiteral("<tbody class=\"tabela-horarios-conteudo\">")))
+        if (!pagina.CortarApos(titulo + QString::number(ano)) || !pagina.CortarApos("<tbody class=\"tabela-horarios-conteudo\">"))
             return;
-        pagina.TerminarEm(QStringLiteral("</tbody>"));
+        pagina.TerminarEm("</tbody>");
         // Six cells a row: the month is in the second and the value in the third.
         for (size_t linha = 0; linha < Meses.size() && pagina.CortarApos(celula) && pagina.CortarApos(celula); ++linha) {
             const QString nome = Trim(pagina.Ate(fim)).left(3);
@@ -85,16 +88,16 @@ class TnBuscadorDadosCubFlorianopolisSC : public TnBuscadorDadosCub {
 public:
     std::vector<TnCotacaoMoeda> Buscar() override
     {
-        const QString fim = QStringLiteral("</div>");
+        const QString fim = "</div>";
         std::vector<TnCotacaoMoeda> cotacoes;
         TnPagina pagina(cubFlorianopolis);
-        if (!pagina.CortarApos(QStringLiteral("<div class=\"data-cub\">")))
+        if (!pagina.CortarApos("<div class=\"data-cub\">"))
             return cotacoes;
         const QString data = pagina.Ate(fim);
         const auto mes = std::ranges::find_if(MesesCurtos, [&](QStringView nome) { return data.contains(nome); });
-        if (mes != MesesCurtos.end() && pagina.CortarApos(fim) && pagina.CortarApos(QStringLiteral("<div class=\"valorM2\">"))) {
+        if (mes != MesesCurtos.end() && pagina.CortarApos(fim) && pagina.CortarApos("<div class=\"valorM2\">")) {
             // The digits alone; the last two are cents. The unit's "²" isn't one of them.
-            const double valor = LimparStrToInteger(pagina.Ate(fim).remove(QStringLiteral("&sup2"))).toDouble() / 100;
+            const double valor = LimparStrToInteger(pagina.Ate(fim).remove("&sup2")).toDouble() / 100;
             Acrescentar(cotacoes, valor, LimparStrToInteger(data).toInt(), int(mes - MesesCurtos.begin()) + 1);
         }
         return cotacoes;
@@ -107,9 +110,15 @@ struct TnMarcas {
     const TnMeses &Nomes;
     QStringView Ano, AntesMes, DepoisMes, AntesValor, DepoisValor;
 };
-constexpr TnMarcas MarcasBlumenau{cubBlumenau, MesesHTML, u"<font color=\"#FFFFFF\" size=\"2\" face=\"Verdana\"><strong>",
-    u"<font color=\"#000000\" size=\"1\" face=\"Verdana\">", u"</font></div></td>", u"<font color=\"#000000\" size=\"1\" face=\"Verdana\">", u"</font></td>"};
-constexpr TnMarcas MarcasJoinville{cubJoinville, Meses, u"<h2 class=\"title_verde\">CUB SC 2006 | Ano ", u"<td>", u"</td>", u"<td>", u"</td>"};
+constexpr TnMarcas MarcasBlumenau{cubBlumenau,
+                                  MesesHTML,
+                                  u"<font color=\"#FFFFFF\" size=\"2\" face=\"Verdana\"><strong>",
+                                  u"<font color=\"#000000\" size=\"1\" face=\"Verdana\">",
+                                  u"</font></div></td>",
+                                  u"<font color=\"#000000\" size=\"1\" face=\"Verdana\">",
+                                  u"</font></td>"};
+constexpr TnMarcas MarcasJoinville{cubJoinville, Meses,   u"<h2 class=\"title_verde\">CUB SC 2006 | Ano ", u"<td>", u"</td>",
+                                   u"<td>",      u"</td>"};
 
 template <const TnMarcas &Marcas> class TnBuscadorPorAno : public TnBuscadorDadosCub {
 public:

@@ -22,14 +22,14 @@ namespace {
 QString Operacao(TnTpServSerasa servico)
 {
     switch (servico) {
-    case ssConsultaChequeSERASA: return QStringLiteral("ConsultaChequeSERASA");
-    case ssConsultaConcentreSERASA: return QStringLiteral("ConsultaConcentreSERASA");
-    case ssConsultaDetalhadaSERASA: return QStringLiteral("ConsultaDetalhadaSERASA");
-    case ssConsultaSaldoCliente: return QStringLiteral("ConsultaSaldoCliente");
-    case ssConsultaSimplesSERASA: return QStringLiteral("ConsultaSimplesSERASA");
-    case ssConsultaSinteseCadastralSERASA: return QStringLiteral("ConsultaSinteseCadastralSERASA");
-    case ssConsultaSinteseEmpresarialSERASA: return QStringLiteral("ConsultaSinteseEmpresarialSERASA");
-    case ssConsultaTelefoneEnderecoSERASA: return QStringLiteral("ConsultaTelefoneEnderecoSERASA");
+    case ssConsultaChequeSERASA: return "ConsultaChequeSERASA";
+    case ssConsultaConcentreSERASA: return "ConsultaConcentreSERASA";
+    case ssConsultaDetalhadaSERASA: return "ConsultaDetalhadaSERASA";
+    case ssConsultaSaldoCliente: return "ConsultaSaldoCliente";
+    case ssConsultaSimplesSERASA: return "ConsultaSimplesSERASA";
+    case ssConsultaSinteseCadastralSERASA: return "ConsultaSinteseCadastralSERASA";
+    case ssConsultaSinteseEmpresarialSERASA: return "ConsultaSinteseEmpresarialSERASA";
+    case ssConsultaTelefoneEnderecoSERASA: return "ConsultaTelefoneEnderecoSERASA";
     case ssNenhum:
     case ssConsultaHistorico: break;
     }
@@ -43,11 +43,14 @@ void TnConsultaSPC::Destruir() { TnSingleton<TnConsultaSPC>::ReleaseInstance(); 
 
 void TnConsultaSPC::CarregarServicoSerasa()
 {
-    const auto servicos = ExecutarSQL(QStringLiteral("select S.CODIGOSERVICO, S.DESCRSERVICO, S.TEXTOSERVICO, S.CONSULTACPF, S.CONSULTACNPJ, S.VALORCPF, S.VALORCNPJ, S.ARQUIVOXSL "
+    const auto servicos = ExecutarSQL(
+        "select S.CODIGOSERVICO, S.DESCRSERVICO, S.TEXTOSERVICO, S.CONSULTACPF, S.CONSULTACNPJ, S.VALORCPF, S.VALORCNPJ, S.ARQUIVOXSL "
         "from SERVICOSERASA S join EMPRESACFGSERASAITEM I on I.CODIGOSERVICO = S.CODIGOSERVICO join EMPRESACFGSERASA E on E.CODIGOESCRIT = I.CODIGOESCRIT "
-        "where E.CODIGOESCRIT = :pCodigoEscrit order by S.CODIGOSERVICO"), {CodigoEscrit});
+        "where E.CODIGOESCRIT = :pCodigoEscrit order by S.CODIGOSERVICO",
+        {CodigoEscrit});
     if (servicos->IsEmpty())
-        throw Exception(QStringLiteral("Não existem serviços cadastrados disponíveis. Configure em Configurações \\ Pesquisa Financeira \\ Configurações Serasa"));
+        throw Exception(
+            "Não existem serviços cadastrados disponíveis. Configure em Configurações \\ Pesquisa Financeira \\ Configurações Serasa");
     ListaServicoSerasa.clear();
     servicos->ForEach([&] {
         const TnClientDataSet &linha = *servicos;
@@ -66,7 +69,8 @@ void TnConsultaSPC::CarregarServicoSerasa()
 
 void TnConsultaSPC::CarregarConfiguracaoEmpresa()
 {
-    const Variant conta = PegarValorCampo(QStringLiteral("EMPRESACFGSERASA"), QStringLiteral("USUARIOSERASA, SENHASERASA, AMBIENTE"), QStringLiteral("CODIGOESCRIT = :ESCRIT"), {CodigoEscrit});
+    const Variant conta =
+        PegarValorCampo("EMPRESACFGSERASA", "USUARIOSERASA, SENHASERASA, AMBIENTE", "CODIGOESCRIT = :ESCRIT", {CodigoEscrit});
     Usuario = conta[0].AsString();
     Senha = conta[1].AsString();
     Ambiente = TnAmbienteSerasa(conta[2].AsInteger());
@@ -80,12 +84,13 @@ const TnServicoSerasa *TnConsultaSPC::GetServicoSerasa(int codigoServico) const
 
 std::vector<std::pair<QString, QString>> TnConsultaSPC::ListaServicos() const
 {
-    const QString mascara = QStringLiteral("#,##0.00##");
+    const QString mascara = "#,##0.00##";
     std::vector<std::pair<QString, QString>> lista;
     for (const auto &servico : ListaServicoSerasa)
         if (servico->CodigoServico != ssConsultaHistorico && servico->CodigoServico != ssConsultaSaldoCliente)
-            lista.push_back({servico->DescrServico + QStringLiteral(" | CPF: R$ ") + FormatFloat(mascara, servico->ValorCPF) + QStringLiteral(" - CNPJ: R$ ")
-                                 + FormatFloat(mascara, servico->ValorCNPJ), QString::number(servico->CodigoServico)});
+            lista.push_back({servico->DescrServico + " | CPF: R$ " + FormatFloat(mascara, servico->ValorCPF) + " - CNPJ: R$ "
+                                 + FormatFloat(mascara, servico->ValorCNPJ),
+                             QString::number(servico->CodigoServico)});
     return lista;
 }
 
@@ -94,7 +99,7 @@ void TnConsultaSPC::AbrirProcesso(TDicSimNao visualizar)
     CarregarServicoSerasa();
     CarregarConfiguracaoEmpresa();
     Visualizar = visualizar;
-    const auto processo = ExigirDMNovo(QStringLiteral("TnMobDPConsultaSPC"));
+    const auto processo = ExigirDMNovo("TnMobDPConsultaSPC");
     TnFormulario &form = processo->CriarForm();
     form.Tamanho = {1000, 700};
     form.Maximizado = visualizar == dcSim;
@@ -109,7 +114,7 @@ double TnConsultaSPC::ConsultarSaldo()
         if (xml.readNext() == QXmlStreamReader::StartElement && xml.name() == u"Saldo")
             return StrToFloatDef(Trim(xml.readElementText()));
     XMLDoc.clear();
-    throw Exception(QStringLiteral("O Serasa não informou o saldo."));
+    throw Exception("O Serasa não informou o saldo.");
 }
 
 void TnConsultaSPC::ConsultaPadrao(TnTpServSerasa servico)
@@ -118,8 +123,8 @@ void TnConsultaSPC::ConsultaPadrao(TnTpServSerasa servico)
     QString resposta = Chamar(servico);
     // Style sheets look for the elements without these names.
     for (const char *espaco : {" xmlns=\"ConsultaCPF\"", " xmlns=\"urn:SinteseEmpresarial\""})
-        resposta.remove(QLatin1String(espaco), Qt::CaseInsensitive);
-    XMLDoc = QStringLiteral("<?xml version=\"1.0\" encoding=\"utf-8\"?>") + resposta;
+        resposta.remove(QString(espaco), Qt::CaseInsensitive);
+    XMLDoc = "<?xml version=\"1.0\" encoding=\"utf-8\"?>" + resposta;
     if (servico != ssConsultaSaldoCliente)
         GravarConsulta(servico);
 }
@@ -127,43 +132,48 @@ void TnConsultaSPC::ConsultaPadrao(TnTpServSerasa servico)
 QString TnConsultaSPC::Chamar(TnTpServSerasa servico) const
 {
     if (Ambiente != asProducao && Ambiente != asTeste)
-        throw Exception(QStringLiteral("A conta do escritório no Serasa não está configurada."));
+        throw Exception("A conta do escritório no Serasa não está configurada.");
     if (Operacao(servico).isEmpty())
-        throw Exception(QStringLiteral("O Serasa não tem o serviço %1.").arg(servico));
+        throw Exception(QString("O Serasa não tem o serviço %1.").arg(servico));
     const QString senha = DeCripto(Senha);
-    std::vector<TnElementoSOAP> argumentos{{QStringLiteral("EMail"), Usuario}, {QStringLiteral("Senha"), senha}};
+    std::vector<TnElementoSOAP> argumentos{{"EMail", Usuario}, {"Senha", senha}};
     if (servico == ssConsultaTelefoneEnderecoSERASA)
-        argumentos.push_back({QStringLiteral("Telefone"), Telefone});
+        argumentos.push_back({"Telefone", Telefone});
     else if (servico != ssConsultaSaldoCliente)
-        argumentos.push_back({QStringLiteral("Documento"), Documento});
+        argumentos.push_back({"Documento", Documento});
     if (servico == ssConsultaChequeSERASA)
-        argumentos.insert(argumentos.end(), {{QStringLiteral("Banco"), Banco}, {QStringLiteral("Agencia"), Agencia}, {QStringLiteral("ContaCorrente"), ContaCorrente},
-            {QStringLiteral("ChequeInicial"), NrCheque}, {QStringLiteral("ChequeInicialDigito"), QString::number(VarToIntDef(DgCheque))}});
+        argumentos.insert(argumentos.end(),
+                          {{"Banco", Banco},
+                           {"Agencia", Agencia},
+                           {"ContaCorrente", ContaCorrente},
+                           {"ChequeInicial", NrCheque},
+                           {"ChequeInicialDigito", QString::number(VarToIntDef(DgCheque))}});
 
-    const QString ambiente = Ambiente == asProducao ? QStringLiteral("SerasaProducao") : QStringLiteral("SerasaTeste"), endereco = EnderecoServico(ambiente);
+    const QString ambiente = Ambiente == asProducao ? "SerasaProducao" : "SerasaTeste", endereco = EnderecoServico(ambiente);
     if (endereco.isEmpty())
-        throw Exception(QStringLiteral("O endereço do Serasa não está configurado: falta \"%1\" na seção \"Enderecos\" de %2.ini.").arg(ambiente, Programa().Nome));
-    const TnSOAP serasa{endereco, CriarINIProduto().Ler(QStringLiteral("Serasa"), QStringLiteral("EspacoNomes"), QStringLiteral("http://tempuri.org/"))};
+        throw Exception(QString("O endereço do Serasa não está configurado: falta \"%1\" na seção \"Enderecos\" de %2.ini.")
+                            .arg(ambiente, Programa().Nome));
+    const TnSOAP serasa{endereco, CriarINIProduto().Ler("Serasa", "EspacoNomes", "http://tempuri.org/")};
     QString resposta;
     try {
-        resposta = serasa.Chamar(Operacao(servico), argumentos, Operacao(servico) + QStringLiteral("Result"));
+        resposta = serasa.Chamar(Operacao(servico), argumentos, Operacao(servico) + "Result");
     } catch (const Exception &erro) {
         const bool segredo = !senha.isEmpty() && erro.Message().contains(senha);
-        throw Exception(QStringLiteral("A consulta ao Serasa falhou. ") + (segredo ? QStringLiteral("Confira o usuário e a senha.") : erro.Message()));
+        throw Exception(QString("A consulta ao Serasa falhou. ") + (segredo ? "Confira o usuário e a senha." : erro.Message()));
     }
     // The answer is stored and shown: should it repeat what was sent, the password stays out.
     if (const QString repetida = senha.toHtmlEscaped(); !repetida.isEmpty()) {
-        resposta.replace(u'>' + repetida + u'<', QStringLiteral("><"));
-        resposta.replace(u'"' + repetida + u'"', QStringLiteral("\"\""));
+        resposta.replace(u'>' + repetida + u'<', "><");
+        resposta.replace(u'"' + repetida + u'"', "\"\"");
     }
     return resposta;
 }
 
 void TnConsultaSPC::GravarConsulta(TnTpServSerasa servico) const
 {
-    IncluirComProximoCodigo(QStringLiteral("PESSOACONSULTA"), QStringLiteral("SEQ"), QStringLiteral("CODIGOPESSOAFIN = :PESSOA"), {CodigoPessoaFin}, [&](int64_t seq) {
-        InsertRegistro(QStringLiteral("PESSOACONSULTA"), QStringLiteral("CODIGOPESSOAFIN, SEQ, CODIGOSERVICO, CODIGOUSUARIO, DATAHORACONSULTA, ARQUIVOXML"),
-            {CodigoPessoaFin, seq, servico, nDMConexao.CodigoUsuario, nCatSfuncoes_U::PegarDataServidor(false), XMLDoc});
+    IncluirComProximoCodigo("PESSOACONSULTA", "SEQ", "CODIGOPESSOAFIN = :PESSOA", {CodigoPessoaFin}, [&](int64_t seq) {
+        InsertRegistro("PESSOACONSULTA", "CODIGOPESSOAFIN, SEQ, CODIGOSERVICO, CODIGOUSUARIO, DATAHORACONSULTA, ARQUIVOXML",
+                       {CodigoPessoaFin, seq, servico, nDMConexao.CodigoUsuario, nCatSfuncoes_U::PegarDataServidor(false), XMLDoc});
     });
 }
 

@@ -15,6 +15,8 @@ protected:
     static int64_t Executar(const QString &sql, const VariantList &valores = {}) { return nDMConexao.ExecutarSQLDireto(sql, valores); }
     /// A company with its head office, establishment 1.
     static void CriarEmpresa(int empresa = 1);
+    /// They stay open until the test ends; then the modules, the plug-ins and what the test made of Programa() go.
+    void AbrirPacotes(const QStringList &pacotes);
     QString Arquivo() const { return pasta.filePath("banco.fdb"); }
 
     /// Several stations run the statement at once, many times each; the test fails when one of them does.
@@ -24,5 +26,7 @@ protected:
     void CairNoMeio(const QString &sql) const;
 
 private:
-    QTemporaryDir pasta;
+    static QString ModeloDePasta();
+    QTemporaryDir pasta{ModeloDePasta()};
+    bool comPacotes = false;
 };

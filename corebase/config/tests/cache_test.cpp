@@ -99,7 +99,10 @@ TEST_F(Cache, AFailedReadNeverAnswersForTheLastKey)
 
 TEST_F(Cache, AMisspeltColumnIsRefused)
 {
-    struct TMapErrado : TnMapa { N_CAMPO(DATALUCROREAL); N_CAMPO(REGIMEAPURPISCOFINS); };
+    struct TMapErrado : TnMapa {
+        N_CAMPO(DATALUCROREAL);
+        N_CAMPO(REGIMEAPURPISCOFINS);
+    };
     TnOpcoes<TMapErrado, int> opcoes("LUCROREAL", "CODIGOEMPRESA = :EMPRESA");
     EXPECT_THROW(opcoes.Carregar(1), EDatabaseError);
 }
@@ -163,7 +166,8 @@ TEST_F(Cache, PendingRowsAreWrittenTogetherOrNotAtAll)
     } catch (const std::exception &erro) {
         EXPECT_EQ(ErroBanco(erro), EDatabaseError::ChavePrimaria);
     }
-    EXPECT_EQ(Valor("select list(NOMEEMPRESA, ';') from (select NOMEEMPRESA from EMPRESA order by CODIGOEMPRESA)").AsString(), "Alterada;Segunda;Pendente");
+    EXPECT_EQ(Valor("select list(NOMEEMPRESA, ';') from (select NOMEEMPRESA from EMPRESA order by CODIGOEMPRESA)").AsString(),
+              "Alterada;Segunda;Pendente");
     EXPECT_FALSE(empresas.Localizar("CODIGOEMPRESA", {6}));
     EXPECT_TRUE(empresas.Localizar("NOMEEMPRESA", {"Alterada"}));
     EXPECT_EQ(empresas.ChangeCount(), 0);

@@ -21,10 +21,11 @@ protected:
     static void IncluirEstab(int empresa, int estab, const QString &uf, int codigoMunic)
     {
         Executar("update or insert into TIPOLOGRADOURO (CODIGOTIPOLOGRAD, DESCRTIPOLOGRAD) values (1, 'Rua')");
-        Executar("insert into ESTAB (CODIGOEMPRESA, CODIGOESTAB, SIGLAESTADO, CODIGOMUNIC, INSCRFEDERAL, NOMEESTAB, DATAINICIAL, NOMEESTABCOMPLETO, APELIDOESTAB, "
-                 "CODIGOTIPOLOGRAD, ENDERECOESTAB, DATAINICIOATIV, TIPOINSCR, DATAREGIST) "
-                 "values (?, ?, ?, ?, '00.000.000/0000-00', 'Estab', '2010-01-01', 'Estab', 'Estab', 1, 'Rua', '2010-01-01', 2, '2010-01-01')",
-                 {empresa, estab, uf, codigoMunic});
+        Executar(
+            "insert into ESTAB (CODIGOEMPRESA, CODIGOESTAB, SIGLAESTADO, CODIGOMUNIC, INSCRFEDERAL, NOMEESTAB, DATAINICIAL, NOMEESTABCOMPLETO, APELIDOESTAB, "
+            "CODIGOTIPOLOGRAD, ENDERECOESTAB, DATAINICIOATIV, TIPOINSCR, DATAREGIST) "
+            "values (?, ?, ?, ?, '00.000.000/0000-00', 'Estab', '2010-01-01', 'Estab', 'Estab', 1, 'Rua', '2010-01-01', 2, '2010-01-01')",
+            {empresa, estab, uf, codigoMunic});
     }
     /// Dates are written as people write them; an empty text is none.
     static TDateTime Dia(const QString &texto) { return Variant(texto).AsDateTime(); }

@@ -23,7 +23,8 @@ protected:
     }
     static void Incluir(int codigo, const char *nome, const char *inscricao, const char *uf = "SC")
     {
-        Executar("insert into PESSOA (CODIGOPESSOA, NOMEPESSOA, TIPOINSCR, INSCRFEDERAL, SIGLAESTADO) values (?, ?, 2, ?, ?)", {codigo, nome, inscricao, uf});
+        Executar("insert into PESSOA (CODIGOPESSOA, NOMEPESSOA, TIPOINSCR, INSCRFEDERAL, SIGLAESTADO) values (?, ?, 2, ?, ?)",
+                 {codigo, nome, inscricao, uf});
     }
     static TPessoaRecord Registro(const QString &nome, const QString &inscricao, const QString &uf = "SC")
     {
@@ -41,7 +42,7 @@ TEST_F(Pessoas, APersonIsFoundByWhatADocumentSays)
     Incluir(3, "Sem inscrição", "", "EX");
     Executar("update PESSOA set INSCRESTAD = '251.040.852', INSCRMUNIC = '77', INSCRPROD = '88' where CODIGOPESSOA = 2");
     auto &pessoas = ControlePessoa();
-    EXPECT_EQ(Nome(pessoas.EncontrarPessoaPorInscrFed(QStringLiteral(" %1 ").arg(CNPJ))), "Primeira");
+    EXPECT_EQ(Nome(pessoas.EncontrarPessoaPorInscrFed(QString(" %1 ").arg(CNPJ))), "Primeira");
     EXPECT_EQ(Nome(pessoas.EncontrarPessoaPorInscrFed("11222333000181")), "") << "tables hold it with its mask";
     EXPECT_EQ(Nome(pessoas.EncontrarPessoaPorInscrFed("")), "") << "nobody's, though a foreigner has none";
     EXPECT_TRUE(pessoas.GetValorCampo("NOMEPESSOA").IsNull());
@@ -67,7 +68,8 @@ TEST_F(Pessoas, TheOpenConsultationKnowsNewPersons)
 {
     nRegisterClass({"TnZovDCPESSOA", TnDeclaracao::Ler("TnZovDCPESSOA", R"(
         ChavePrimaria = "CODIGOPESSOA"
-        CommandText   = "select t_t.CODIGOPESSOA, t_t.INSCRFEDERAL from PESSOA t_t")"), [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
+        CommandText   = "select t_t.CODIGOPESSOA, t_t.INSCRFEDERAL from PESSOA t_t")"),
+                    [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
     auto &pessoas = ControlePessoa();
     EXPECT_FALSE(pessoas.EncontrarPessoaPorInscrFed(CNPJ));
     Incluir(1, "Primeira", CNPJ);
@@ -87,12 +89,15 @@ TEST_F(Pessoas, ANewPersonIsWrittenAtOnce)
 {
     Incluir(7, "Antiga", CNPJ);
     auto &pessoas = ControlePessoa();
-    TPessoaRecord pessoa = Registro("Ana\nMaria", QStringLiteral("%1 ").arg(CPF));
+    TPessoaRecord pessoa = Registro("Ana\nMaria", QString("%1 ").arg(CPF));
     pessoa.CODIGOMUNIC = 1;
     pessoa.INSCRESTAD = "251.040.852";
     EXPECT_EQ(pessoas.InserirPessoa(pessoa), 8);
-    EXPECT_EQ(Valor("select NOMEPESSOA || ' ' || INSCRFEDERAL || ' ' || CODIGOMUNIC || ' ' || ORIGEMDADO || ' ' || CODIGOUSUARIO from PESSOA where CODIGOPESSOA = 8").AsString(),
-              "AnaMaria 111.444.777-35 1 3 0");
+    EXPECT_EQ(
+        Valor(
+            "select NOMEPESSOA || ' ' || INSCRFEDERAL || ' ' || CODIGOMUNIC || ' ' || ORIGEMDADO || ' ' || CODIGOUSUARIO from PESSOA where CODIGOPESSOA = 8")
+            .AsString(),
+        "AnaMaria 111.444.777-35 1 3 0");
     EXPECT_TRUE(pessoas.EncontrarPessoaPorInscrFed(CPF));
     EXPECT_EQ(Valor("select CODIGOLOGOPERACAO from LOGGERAL").AsInteger(), 11);
 
@@ -112,7 +117,8 @@ TEST_F(Pessoas, APersonThatLacksSomethingIsRefused)
     semTipo.TIPOINSCR = 0;
     errada.INSCRESTAD = "251.040.853";
     for (const TPessoaRecord &pessoa : {Registro("", CPF), Registro("Ana", ""), Registro("Ana", CPF, ""), semTipo})
-        EXPECT_THAT([&] { pessoas.InserirPessoa(pessoa); }, ThrowsMessage<Exception>("nUtilPessoa: Tentando inserir pessoa sem os campos obrigatórios"));
+        EXPECT_THAT([&] { pessoas.InserirPessoa(pessoa); },
+                    ThrowsMessage<Exception>("nUtilPessoa: Tentando inserir pessoa sem os campos obrigatórios"));
     EXPECT_THAT([&] { pessoas.InserirPessoa(errada); }, ThrowsMessage<Exception>(HasSubstr("Inscrição Estadual inválida")));
     pessoas.LimparCDS();
     EXPECT_THROW(pessoas.InserirPessoa(Registro("Ana", "")), Exception) << "Santa Catarina is still in Brazil";
@@ -126,7 +132,8 @@ TEST_F(Pessoas, APersonThatLacksSomethingIsRefused)
     EXPECT_EQ(pessoas.InserirPessoa(Registro("Ana", CNPJ, "ZZ")), -1);
     EXPECT_TRUE(pessoas.GetValorCampo("CODIGOPESSOA").IsNull());
     ASSERT_EQ(pessoas.ListaErrosPessoa.size(), 1);
-    EXPECT_THAT(pessoas.ListaErrosPessoa[0].toStdString(), HasSubstr(" | CDS: cdsPessoa | CNPJ/CPF/CEI: 11.222.333/0001-81 | Razão Social: Ana"));
+    EXPECT_THAT(pessoas.ListaErrosPessoa[0].toStdString(),
+                HasSubstr(" | CDS: cdsPessoa | CNPJ/CPF/CEI: 11.222.333/0001-81 | Razão Social: Ana"));
     EXPECT_FALSE(pessoas.EncontrarPessoaPorInscrFed(CNPJ)) << "nothing of it stays";
     EXPECT_EQ(pessoas.TotalRegistrosGravar, 5);
     EXPECT_EQ(pessoas.TotalRegistrosGravados, 4);
@@ -134,8 +141,9 @@ TEST_F(Pessoas, APersonThatLacksSomethingIsRefused)
 
 TEST_F(Pessoas, ACodeThatWasTakenMeanwhileIsReplaced)
 {
-    Executar("create trigger TOUTRA for PESSOA before insert as begin if (new.NOMEPESSOA = 'John' and not exists (select 1 from PESSOA)) then "
-             "in autonomous transaction do insert into PESSOA (CODIGOPESSOA, NOMEPESSOA) values (new.CODIGOPESSOA, 'De outra estação'); end");
+    Executar(
+        "create trigger TOUTRA for PESSOA before insert as begin if (new.NOMEPESSOA = 'John' and not exists (select 1 from PESSOA)) then "
+        "in autonomous transaction do insert into PESSOA (CODIGOPESSOA, NOMEPESSOA) values (new.CODIGOPESSOA, 'De outra estação'); end");
     EXPECT_EQ(ControlePessoa().InserirPessoa(Registro("John", "", "EX")), 2);
     EXPECT_EQ(Valor("select INSCRFEDERAL from PESSOA where CODIGOPESSOA = 2").AsString(), "00000000002");
 }
@@ -155,10 +163,12 @@ TEST_F(Pessoas, OnlyListedColumnsChange)
     pessoa.EMAIL = "ana@exemplo.br";
     pessoa.BAIRROENDERPESSOA = "Centro";
     EXPECT_EQ(pessoas.AlterarPessoa(pessoa, {"nomepessoa", "EMAIL"}), 1);
-    EXPECT_EQ(Valor("select NOMEPESSOA || ' ' || EMAIL || ' ' || coalesce(BAIRROENDERPESSOA, '-') from PESSOA").AsString(), "Ana Maria ana@exemplo.br -");
+    EXPECT_EQ(Valor("select NOMEPESSOA || ' ' || EMAIL || ' ' || coalesce(BAIRROENDERPESSOA, '-') from PESSOA").AsString(),
+              "Ana Maria ana@exemplo.br -");
     EXPECT_EQ(Valor("select list(NUMCAMPO || ' ' || VLRANTERIOR) from SPEDFIS0175").AsString(), "3 Ana");
     EXPECT_EQ(Valor("select CODIGOLOGOPERACAO from LOGGERAL").AsInteger(), 10);
-    EXPECT_THAT((std::vector{pessoas.TotalRegistrosGravar, pessoas.TotalRegistrosGravados, pessoas.TotalRegistrosGravar0175, pessoas.TotalRegistrosGravados0175}),
+    EXPECT_THAT((std::vector{pessoas.TotalRegistrosGravar, pessoas.TotalRegistrosGravados, pessoas.TotalRegistrosGravar0175,
+                             pessoas.TotalRegistrosGravados0175}),
                 ElementsAre(1, 1, 2, 1));
 }
 
@@ -203,8 +213,10 @@ TEST_F(Pessoas, AFileChangesAParticipantOrAddsIt)
     pessoa.INSCRESTAD = "251040852";
     pessoa.CEPENDERPESSOA = "89201-000";
     EXPECT_EQ(pessoas.InserirPessoaSped(pessoa, TnUtilPessoaSPED::PorNome, false), 3);
-    EXPECT_EQ(Valor("select INSCRESTAD || ' ' || CEPENDERPESSOA || ' ' || coalesce(CODIGOMUNIC, '-') || EMAIL from PESSOA where CODIGOPESSOA = 3").AsString(),
-              "251.040.852 00.000-000 -");
+    EXPECT_EQ(
+        Valor("select INSCRESTAD || ' ' || CEPENDERPESSOA || ' ' || coalesce(CODIGOMUNIC, '-') || EMAIL from PESSOA where CODIGOPESSOA = 3")
+            .AsString(),
+        "251.040.852 00.000-000 -");
     EXPECT_TRUE(pessoas.GetContribuinte());
 
     EXPECT_TRUE(pessoas.ProcurarPessoaExterior("P-123", "John", false)) << "by name, since the registration is unknown";
@@ -226,7 +238,9 @@ TEST_F(Pessoas, AProducerIsRegisteredOnceForEachOfItsFarms)
     };
     EXPECT_EQ(verificar("ISENTO"), 1);
     EXPECT_EQ(verificar("251040852"), 2);
-    EXPECT_EQ(Valor("select SEQUENCIA || ' ' || INSCRPROD || ' ' || INSCRESTAD || ' ' || PRODUTRURAL from PESSOA where CODIGOPESSOA = 2").AsString(), "5 251.040.852 251.040.852 1");
+    EXPECT_EQ(Valor("select SEQUENCIA || ' ' || INSCRPROD || ' ' || INSCRESTAD || ' ' || PRODUTRURAL from PESSOA where CODIGOPESSOA = 2")
+                  .AsString(),
+              "5 251.040.852 251.040.852 1");
     EXPECT_EQ(verificar("251040852"), 2) << "the farm is known";
     EXPECT_EQ(Valor("select count(*) from PESSOA").AsInteger(), 2);
 

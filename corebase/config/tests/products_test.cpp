@@ -39,12 +39,14 @@ protected:
     }
     static void IncluirProduto(int empresa, int codigo, const Variant &referencia, const char *descricao = "")
     {
-        Executar("insert into PRODUTO (CODIGOEMPRESA, CODIGOPRODUTO, REFERENPRODUTO, DESCRPRODUTO) values (?, ?, ?, ?)", {empresa, codigo, referencia, descricao});
+        Executar("insert into PRODUTO (CODIGOEMPRESA, CODIGOPRODUTO, REFERENPRODUTO, DESCRPRODUTO) values (?, ?, ?, ?)",
+                 {empresa, codigo, referencia, descricao});
     }
     static void IncluirCfg(const char *ncm, int seq, const Variant &extensao, int cst)
     {
-        Executar("insert into CFGPADRAOPRODUTO (CODIGOEMPRESA, CODIGONCM, SEQ, CODIGOEXNCM, CSTENTRADA, TIPOCREDITO, TIPODEBITO) values (1, ?, ?, ?, ?, '', '')",
-                 {ncm, seq, extensao, cst});
+        Executar(
+            "insert into CFGPADRAOPRODUTO (CODIGOEMPRESA, CODIGONCM, SEQ, CODIGOEXNCM, CSTENTRADA, TIPOCREDITO, TIPODEBITO) values (1, ?, ?, ?, ?, '', '')",
+            {ncm, seq, extensao, cst});
     }
 };
 
@@ -85,8 +87,9 @@ TEST_F(Produtos, AnNCMCodeTakesTheConfigurationOfTheLevelAbove)
         const char *ncm, *extensao;
         int cst;
     } casos[] = {
-        {"0101.21.00", "", 56}, {"0101.21.00", "01", 70}, {"0101.21.00", "02", 56}, {"0101.30.00", "01", 50}, {"0101", "", 50},
-        {"2202.10.00", "", 0},  {"2202.10.00", "1", 73},  {"9999.99.99", "", 0},    {"", "", 0},
+        {"0101.21.00", "", 56},   {"0101.21.00", "01", 70}, {"0101.21.00", "02", 56},
+        {"0101.30.00", "01", 50}, {"0101", "", 50},         {"2202.10.00", "", 0},
+        {"2202.10.00", "1", 73},  {"9999.99.99", "", 0},    {"", "", 0},
     };
     for (const auto &caso : casos) {
         EXPECT_EQ(cfg.PossuiCFGCodigoNCM(caso.ncm, caso.extensao), caso.cst != 0) << caso.ncm << " ex " << caso.extensao;
@@ -135,8 +138,9 @@ TEST_F(Produtos, AProductIsFoundByReferenceOrCode)
         const char *texto;
         int codigo;
     } casos[] = {
-        {1, false, "7", 8},  {1, false, "A7", 7}, {1, false, "9", 9}, {1, false, "12A", 9}, {1, false, "12", 0}, {1, false, "-1", 0}, {1, false, " ", 0},
-        {2, false, "A7", 7}, {2, false, "7", 8},  {2, false, "9", 0}, {2, true, "9", 9},    {2, true, "7", 8},   {2, true, "x", 0},
+        {1, false, "7", 8},  {1, false, "A7", 7}, {1, false, "9", 9},  {1, false, "12A", 9}, {1, false, "12", 0},
+        {1, false, "-1", 0}, {1, false, " ", 0},  {2, false, "A7", 7}, {2, false, "7", 8},   {2, false, "9", 0},
+        {2, true, "9", 9},   {2, true, "7", 8},   {2, true, "x", 0},
     };
     for (const auto &caso : casos) {
         TnUtilProduto &produtos = Abrir(caso.empresa);
@@ -172,7 +176,9 @@ TEST_F(Produtos, NewProductsWaitForTheirWriting)
     EXPECT_EQ(Valor("select count(*) from LOGGERAL where CODIGOLOGOPERACAO = 11 and RESULTADO = 1").AsInteger(), 2);
     EXPECT_EQ(Valor("select TIPOCREDITO || TIPODEBITO from PRODUTO where CODIGOPRODUTO = 5").AsString(), "4.3.07.004.3.05.00");
     EXPECT_EQ(Valor("select count(*) from PRODUTO where CODIGOPRODUTO = 5 and DACONALIQPISSAI = 0 and DACONALIQPISENT is null "
-                    "and CODLST is null and CODGEN is null and CSTENTRADA = 0 and CODBARRA = ''").AsInteger(), 1);
+                    "and CODLST is null and CODGEN is null and CSTENTRADA = 0 and CODBARRA = ''")
+                  .AsInteger(),
+              1);
     produtos.Gravar();
     EXPECT_EQ(Valor("select count(*) from PRODUTO").AsInteger(), 3);
 }
@@ -186,7 +192,11 @@ TEST_F(Produtos, PendingProductsStayWithTheirCompany)
 
     EXPECT_FALSE(Abrir(2).EncontrarProduto("Novo"));
     EXPECT_FALSE(Abrir(2).EncontrarProduto("Antigo"));
-    EXPECT_EQ(Valor("select list(REFERENPRODUTO || ' ' || DESCRPRODUTO) from (select * from PRODUTO where CODIGOEMPRESA = 1 order by CODIGOPRODUTO)").AsString(), "Antigo Arruela,Novo ");
+    EXPECT_EQ(
+        Valor(
+            "select list(REFERENPRODUTO || ' ' || DESCRPRODUTO) from (select * from PRODUTO where CODIGOEMPRESA = 1 order by CODIGOPRODUTO)")
+            .AsString(),
+        "Antigo Arruela,Novo ");
     EXPECT_EQ(Abrir(2).InserirProduto(Registro("Novo")), 1) << "each company counts its own";
 
     EXPECT_THAT([] { ControleProduto().SetCodigoEmpresa(3); },
@@ -204,7 +214,11 @@ TEST_F(Produtos, AReferenceThatWasTakenMeanwhileIsReplaced)
     IncluirProduto(1, 50, "B");
     produtos.Gravar();
     EXPECT_EQ(produtos.TotalRegistrosGravados, 3);
-    EXPECT_EQ(Valor("select list(trim(substring(REFERENPRODUTO from 1 for 15)), ';') from (select REFERENPRODUTO from PRODUTO order by CODIGOPRODUTO)").AsString(), "A;*** ARRUMAR REF;C;B");
+    EXPECT_EQ(
+        Valor(
+            "select list(trim(substring(REFERENPRODUTO from 1 for 15)), ';') from (select REFERENPRODUTO from PRODUTO order by CODIGOPRODUTO)")
+            .AsString(),
+        "A;*** ARRUMAR REF;C;B");
     EXPECT_TRUE(produtos.EncontrarProduto("B"));
     EXPECT_EQ(produtos.Produto().CODIGOPRODUTO.AsInteger(), 50);
 }
@@ -218,8 +232,10 @@ TEST_F(Produtos, ARefusedBatchLeavesNothingBehind)
     ASSERT_TRUE(produtos.EncontrarProduto("Antigo"));
     produtos.AlterarProduto(QStringList{"DESCRPRODUTO"}, {"Arruela"});
     IncluirProduto(1, 3, "Com o código de B");
-    EXPECT_THAT([&] { produtos.Gravar(); }, ThrowsMessage<Exception>(HasSubstr("Tentando gravar produto com um código já existente na base de dados! Código: 3")));
-    EXPECT_EQ(Valor("select list(REFERENPRODUTO || ' ' || DESCRPRODUTO) from (select * from PRODUTO order by CODIGOPRODUTO)").AsString(), "Antigo Porca,Com o código de B ");
+    EXPECT_THAT([&] { produtos.Gravar(); },
+                ThrowsMessage<Exception>(HasSubstr("Tentando gravar produto com um código já existente na base de dados! Código: 3")));
+    EXPECT_EQ(Valor("select list(REFERENPRODUTO || ' ' || DESCRPRODUTO) from (select * from PRODUTO order by CODIGOPRODUTO)").AsString(),
+              "Antigo Porca,Com o código de B ");
     EXPECT_EQ(Valor("select list(CODIGOLOGOPERACAO || ' ' || RESULTADO) from LOGGERAL").AsString(), "10 0");
     EXPECT_EQ(produtos.TotalRegistrosGravados, 0);
     EXPECT_EQ(produtos.Produto().DESCRPRODUTO.AsString(), "Porca") << "the row is as it was";

@@ -9,7 +9,7 @@ class RegimesNaData : public EmpresaDeTeste {
 protected:
     static void Optar(const QString &regime, const char *data, const char *apura, int empresa = 1)
     {
-        Executar(QStringLiteral("insert into OPCAO%1 (CODIGOEMPRESA, DATA%1, APURA%1) values (?, ?, ?)").arg(regime), {empresa, Dia(data), apura});
+        Executar(QString("insert into OPCAO%1 (CODIGOEMPRESA, DATA%1, APURA%1) values (?, ?, ?)").arg(regime), {empresa, Dia(data), apura});
     }
     /// "30 01/01/1999;33 01/07/2007"
     static QString Regimes(const char *data, const std::vector<int> &tipos = {}, int empresa = 1)

@@ -14,10 +14,13 @@ namespace {
 
 class Simples : public EmpresaDeTeste {
 protected:
-    static void Optar(int empresa, const char *data, const char *apura, const QString &colunas = "TIPOEMPRESA", const QString &valores = "null")
+    static void Optar(int empresa, const char *data, const char *apura, const QString &colunas = "TIPOEMPRESA",
+                      const QString &valores = "null")
     {
-        Executar(QStringLiteral("insert into OPCAOSSIMPLESFEDERAL (CODIGOEMPRESA, DATASSIMPLESFEDERAL, APURASSIMPLESFEDERAL, %1) values (?, ?, ?, %2)").arg(colunas, valores),
-                 {empresa, Dia(data), apura});
+        Executar(
+            QString("insert into OPCAOSSIMPLESFEDERAL (CODIGOEMPRESA, DATASSIMPLESFEDERAL, APURASSIMPLESFEDERAL, %1) values (?, ?, ?, %2)")
+                .arg(colunas, valores),
+            {empresa, Dia(data), apura});
     }
     static TnUtilSSimplesFederal &Nacional(int empresa, const char *fim = "31/12/2022")
     {
@@ -37,7 +40,13 @@ TEST_F(Simples, ACompanyLeavesTheRegime)
     Optar(1, "01/01/2022", "0", "CODIGOIMPOSTO, VARIACAOIMPOSTO", "9999, 9");
     Optar(2, "01/01/2020", "0");
     Executar("insert into TABELACTBFISIMPOSTO (CODIGOEMPRESA, CODIGOIMPOSTO, VARIACAOIMPOSTO, CODIGOTABCTBFIS) values (1, 6106, 1, 40)");
-    const struct { int empresa; const char *data; bool optante; const char *opcao, *ultimaAdesao; int imposto; } casos[] = {
+    const struct {
+        int empresa;
+        const char *data;
+        bool optante;
+        const char *opcao, *ultimaAdesao;
+        int imposto;
+    } casos[] = {
         {1, "31/12/2019", false, "", "", 0},
         {1, "01/01/2022", true, "01/01/2020", "01/01/2020", 6106},
         {1, "15/06/2022", false, "", "01/01/2020", 0},
@@ -58,8 +67,9 @@ TEST_F(Simples, ACompanyLeavesTheRegime)
 TEST_F(Simples, EachEstablishmentAssessesICMSAndISSQN)
 {
     Optar(1, "01/01/2020", "1", "TIPOEMPRESA, ICMSFIXO, VALORICMS, ISSQNFIXO, VALORISSQN, CALCULARFATORR", "1, '2', 150.5, '3', 80, 1");
-    Executar("insert into OPCAOSSIMPLESFEDERALRED (CODIGOEMPRESA, DATASSIMPLESFEDERAL, CODIGOESTAB, CODTABSSREDICMS, CODTABSSREDISSQN, CODTABSSMAJISSQN, CODTABSSMAJICMS) "
-             "values (1, '2020-01-01', 2, 11, 12, 13, 14)");
+    Executar(
+        "insert into OPCAOSSIMPLESFEDERALRED (CODIGOEMPRESA, DATASSIMPLESFEDERAL, CODIGOESTAB, CODTABSSREDICMS, CODTABSSREDISSQN, CODTABSSMAJISSQN, CODTABSSMAJICMS) "
+        "values (1, '2020-01-01', 2, 11, 12, 13, 14)");
     auto &nacional = Nacional(1);
     nacional.CarregarDadosICMSEDadosISSQN(Dia("01/01/2020"), 2);
     EXPECT_EQ(nacional.TipoEmpresa(), 1);
@@ -68,7 +78,9 @@ TEST_F(Simples, EachEstablishmentAssessesICMSAndISSQN)
     EXPECT_EQ(nacional.ApuracaoISSQN(), taImpostoAliq);
     EXPECT_EQ(nacional.ValorISSQN(), 80);
     EXPECT_TRUE(nacional.CalculaFatorR());
-    EXPECT_EQ((std::vector{nacional.CodTabSSRedICMS(), nacional.CodTabSSRedISSQN(), nacional.CodTabSSMajISSQN(), nacional.CodTabSSMajICMS()}), (std::vector{11, 12, 13, 14}));
+    EXPECT_EQ(
+        (std::vector{nacional.CodTabSSRedICMS(), nacional.CodTabSSRedISSQN(), nacional.CodTabSSMajISSQN(), nacional.CodTabSSMajICMS()}),
+        (std::vector{11, 12, 13, 14}));
     nacional.CarregarDadosICMSEDadosISSQN(Dia("01/01/2020"), 1);
     EXPECT_EQ(nacional.CodTabSSRedICMS(), 0) << "this one has no tables";
     EXPECT_EQ(nacional.ValorICMS(), 150.5);
@@ -84,14 +96,16 @@ TEST_F(Simples, EachEstablishmentAssessesICMSAndISSQN)
     Nacional(2).CarregarDadosICMSEDadosISSQN(Dia("01/01/2020"), 2);
     EXPECT_EQ(nacional.ApuracaoICMS(), taJuntoSimples);
     EXPECT_EQ(nacional.ApuracaoISSQN(), taJuntoSimples);
-    EXPECT_EQ(nacional.TipoEmpresa() + nacional.ValorICMS() + nacional.ValorISSQN() + nacional.CodTabSSRedICMS() + nacional.CodTabSSMajICMS(), 0);
+    EXPECT_EQ(
+        nacional.TipoEmpresa() + nacional.ValorICMS() + nacional.ValorISSQN() + nacional.CodTabSSRedICMS() + nacional.CodTabSSMajICMS(), 0);
     EXPECT_FALSE(nacional.CalculaFatorR());
 }
 
 TEST_F(Simples, SettingsOfTheLastOptions)
 {
     Optar(1, "01/01/2019", "1", "TIPOAPURACAO, REGRAQTDEFUNC, REGIMESSIMPLES, ICMSFIXO", "2, 'antes', 1, '1'");
-    Optar(1, "01/01/2021", "1", "REGRAQTDEFUNC, REGIMESSIMPLES, IMPOSTOSFPA, ICMSFIXO, CODIGOACESSO", "'depois', 4, '1; 12;;', '3', 'velho'");
+    Optar(1, "01/01/2021", "1", "REGRAQTDEFUNC, REGIMESSIMPLES, IMPOSTOSFPA, ICMSFIXO, CODIGOACESSO",
+          "'depois', 4, '1; 12;;', '3', 'velho'");
     Optar(1, "01/01/2022", "0", "CODIGOACESSO, REGIMEAPURACAO, TIPOAPURACAO, REGIMESSIMPLES", "'123456', 2, 1, 9");
     auto &nacional = Nacional(1);
     EXPECT_EQ(nacional.PegarRegraQtdeFuncionarios(), "depois");
@@ -108,7 +122,8 @@ TEST_F(Simples, SettingsOfTheLastOptions)
     EXPECT_EQ(nacional.RegimeSuperSimples, 1);
 
     EXPECT_FALSE(Nacional(2).CarregarDadosRegimeSSimples());
-    EXPECT_TRUE(nacional.RegimeSuperSimples == 0 && nacional.ImpostosFolhaSalario.empty() && nacional.ApuracaoICMS() == taNaoAplicavel) << "company 1 doesn't answer for 2";
+    EXPECT_TRUE(nacional.RegimeSuperSimples == 0 && nacional.ImpostosFolhaSalario.empty() && nacional.ApuracaoICMS() == taNaoAplicavel)
+        << "company 1 doesn't answer for 2";
     EXPECT_EQ(nacional.PegarRegraQtdeFuncionarios(), "");
     EXPECT_EQ(nacional.PegarTipoApuracao(), tassNatureza);
     EXPECT_THROW(TnUtilSSimplesFederal::ToImpostoFolhaSalarioArray("1;x"), EConvertError);
@@ -116,10 +131,18 @@ TEST_F(Simples, SettingsOfTheLastOptions)
 
 TEST_F(Simples, SinceWhenWithoutABreak)
 {
-    for (const auto &[data, apura] : {std::pair("01/01/2015", "1"), {"01/01/2016", "1"}, {"01/01/2017", "0"}, {"01/01/2018", "1"}, {"01/01/2019", "1"}, {"01/01/2020", "0"}})
+    for (const auto &[data, apura] : {std::pair("01/01/2015", "1"),
+                                      {"01/01/2016", "1"},
+                                      {"01/01/2017", "0"},
+                                      {"01/01/2018", "1"},
+                                      {"01/01/2019", "1"},
+                                      {"01/01/2020", "0"}})
         Optar(1, data, apura);
-    const struct { const char *final, *desde; } casos[] = {
-        {"31/12/2014", ""}, {"31/12/2016", "01/01/2015"}, {"01/01/2017", "01/01/2015"}, {"02/01/2017", ""}, {"31/12/2019", "01/01/2018"}, {"31/12/2020", ""},
+    const struct {
+        const char *final, *desde;
+    } casos[] = {
+        {"31/12/2014", ""}, {"31/12/2016", "01/01/2015"}, {"01/01/2017", "01/01/2015"},
+        {"02/01/2017", ""}, {"31/12/2019", "01/01/2018"}, {"31/12/2020", ""},
     };
     for (const auto &caso : casos)
         EXPECT_EQ(DataUltimaOpSSimplesFederal(1, Dia(caso.final)), Dia(caso.desde)) << caso.final;
@@ -128,8 +151,10 @@ TEST_F(Simples, SinceWhenWithoutABreak)
 
 TEST_F(Simples, TheOldRegimeKnowsTheKindOfCompany)
 {
-    Executar("insert into OPCAOSIMPLESFEDERAL (CODIGOEMPRESA, DATASIMPLESFEDERAL, APURASIMPLESFEDERAL, CODIGOIMPOSTO, VARIACAOIMPOSTO, TIPOEMPRESA) values (1, '1999-01-01', '1', 6106, 3, 1)");
-    Executar("insert into OPCAOSIMPLESFEDERAL (CODIGOEMPRESA, DATASIMPLESFEDERAL, APURASIMPLESFEDERAL, TIPOEMPRESA) values (1, '2004-01-01', '1', 2)");
+    Executar(
+        "insert into OPCAOSIMPLESFEDERAL (CODIGOEMPRESA, DATASIMPLESFEDERAL, APURASIMPLESFEDERAL, CODIGOIMPOSTO, VARIACAOIMPOSTO, TIPOEMPRESA) values (1, '1999-01-01', '1', 6106, 3, 1)");
+    Executar(
+        "insert into OPCAOSIMPLESFEDERAL (CODIGOEMPRESA, DATASIMPLESFEDERAL, APURASIMPLESFEDERAL, TIPOEMPRESA) values (1, '2004-01-01', '1', 2)");
     auto &federal = ControleSIMPLESFederal();
     federal.CodigoEmpresa = 1;
     federal.DataFinal = Dia("30/06/2007");
@@ -150,7 +175,8 @@ TEST_F(Simples, UnderTestTheCacheIsHandedOver)
         ControleSSIMPLESFederal();
         ADD_FAILURE();
     } catch (const Exception &erro) {
-        EXPECT_TRUE(erro.Message().startsWith("Deve ser utilizado injeção de dependencia na classe que utiliza este singleton!\n")) << erro.what();
+        EXPECT_TRUE(erro.Message().startsWith("Deve ser utilizado injeção de dependencia na classe que utiliza este singleton!\n"))
+            << erro.what();
         EXPECT_TRUE(erro.Message().contains("ControleSSIMPLESFederal")) << "who asked: " << erro.what();
     }
     Programa().ModoTeste = false;
@@ -193,7 +219,11 @@ TEST(CalculosSimples, FactorR)
 TEST(CalculosSimples, RevenueLimits)
 {
     TnUtilSSimplesFederal nacional;
-    const struct { int ano; const char *uf; double federal, estadual; } casos[] = {{2011, "SP", 240000, 240000}, {2012, "AM", 360000, 180000}, {2018, "AC", 480000, 120000}};
+    const struct {
+        int ano;
+        const char *uf;
+        double federal, estadual;
+    } casos[] = {{2011, "SP", 240000, 240000}, {2012, "AM", 360000, 180000}, {2018, "AC", 480000, 120000}};
     for (const auto &caso : casos) {
         nacional.DataInicial = EncodeDate(caso.ano, 1, 1);
         nacional.SiglaEstado = caso.uf;
@@ -205,9 +235,14 @@ TEST(CalculosSimples, RevenueLimits)
     }
 
     // The old regime: in the first year in proportion to the whole months.
-    const struct { TDateTime inicio, referencia; double me; } antigos[] = {
-        {EncodeDate(2007, 3, 10), EncodeDate(2008, 6, 15), 240000}, {EncodeDate(2004, 3, 10), EncodeDate(2005, 12, 31), 120000},
-        {EncodeDate(2005, 2, 1), EncodeDate(2005, 6, 15), 110000},  {EncodeDate(2007, 3, 10), EncodeDate(2007, 6, 15), 180000},
+    const struct {
+        TDateTime inicio, referencia;
+        double me;
+    } antigos[] = {
+        {EncodeDate(2007, 3, 10), EncodeDate(2008, 6, 15), 240000},
+        {EncodeDate(2004, 3, 10), EncodeDate(2005, 12, 31), 120000},
+        {EncodeDate(2005, 2, 1), EncodeDate(2005, 6, 15), 110000},
+        {EncodeDate(2007, 3, 10), EncodeDate(2007, 6, 15), 180000},
     };
     for (const auto &caso : antigos) {
         const auto limites = CarregarLimitesSimplesFederal(caso.inicio, caso.referencia);

@@ -24,14 +24,18 @@ TEST_F(Agenda, AppointmentsOfTheUserUntilTonight)
     FixarRelogio(hoje + 0.5);
     const std::tuple<int, TDateTime> compromissos[] = {{4, hoje - 3}, {4, hoje + 0.99999}, {4, hoje + 1}, {5, hoje}};
     for (const int usuario : {4, 5})
-        Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIOCOMPL, NOMEUSUARIO, SENHAUSUARIO) values (:C, 'Ana', :N, '')", {usuario, QString::number(usuario)});
+        Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIOCOMPL, NOMEUSUARIO, SENHAUSUARIO) values (:C, 'Ana', :N, '')",
+                 {usuario, QString::number(usuario)});
     int seq = 0;
     for (const auto &[usuario, inicio] : compromissos)
-        Executar("insert into AGENDAUSUARIO (CODIGOUSUARIOORIG, SEQAGENDA, CODIGOUSUARIODEST, DATAHORAINICIO, INDICERECORRENCIATAREFA) values (4, :S, :U, :I, 0)", {++seq, usuario, inicio});
+        Executar(
+            "insert into AGENDAUSUARIO (CODIGOUSUARIOORIG, SEQAGENDA, CODIGOUSUARIODEST, DATAHORAINICIO, INDICERECORRENCIATAREFA) values (4, :S, :U, :I, 0)",
+            {++seq, usuario, inicio});
     const auto linhas = ExecutarSQL(SelectAgendaUsuario() + " order by SEQAGENDA", {4});
     FixarRelogio({});
     EXPECT_EQ(GetFieldRecordValues(*linhas, "SEQAGENDA").size(), 2u);
-    EXPECT_EQ(GetNomesValoresTipoPessoa(), "Proprietário(a)=1\r\nInquilino(a)=2\r\nInteressado(a)=3\r\nConstrutora=6\r\nFiador(a)=10\r\nOutros =99\r\n");
+    EXPECT_EQ(GetNomesValoresTipoPessoa(),
+              "Proprietário(a)=1\r\nInquilino(a)=2\r\nInteressado(a)=3\r\nConstrutora=6\r\nFiador(a)=10\r\nOutros =99\r\n");
 }
 
 TEST_F(Agenda, OnlyAnExistingAgendaHasReminders)

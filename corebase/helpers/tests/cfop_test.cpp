@@ -11,7 +11,11 @@ namespace {
 struct TnFisDCCFOP : TnDMClientDataSet {
     void DataModuleCreate() override
     {
-        nClientDataSet.FieldDefs = {{"CODIGOEMPRESA", ftInteger}, {"CODIGOESTAB", ftInteger}, {"CODIGOCFOP", ftInteger}, {"DESCRCFOP", ftString, 100}, {"OUTRA", ftInteger}};
+        nClientDataSet.FieldDefs = {{"CODIGOEMPRESA", ftInteger},
+                                    {"CODIGOESTAB", ftInteger},
+                                    {"CODIGOCFOP", ftInteger},
+                                    {"DESCRCFOP", ftString, 100},
+                                    {"OUTRA", ftInteger}};
         nClientDataSet.CreateDataSet();
         int codigo = 5100;
         for (const char *descricao : {"Venda de produção", "VENDA DE PRODUCAO DO ESTABELECIMENTO", "Compra", "PRODUÇÃO própria"})
@@ -23,7 +27,8 @@ struct TnFisDCCFOP : TnDMClientDataSet {
 struct Naturezas : ::testing::Test {
     void SetUp() override
     {
-        frm.nClientDataSet.FieldDefs = {{"CODIGOEMPRESA", ftInteger}, {"CODIGOESTAB", ftInteger}, {"CODIGOCFOP", ftInteger}, {"DESCRCFOP", ftString, 100}};
+        frm.nClientDataSet.FieldDefs = {
+            {"CODIGOEMPRESA", ftInteger}, {"CODIGOESTAB", ftInteger}, {"CODIGOCFOP", ftInteger}, {"DESCRCFOP", ftString, 100}};
         frm.nClientDataSet.CreateDataSet();
         frm.nClientDataSet.AppendRecord({1, 2, 1102, "Compra para revenda"});
     }

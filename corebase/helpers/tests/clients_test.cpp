@@ -19,7 +19,9 @@ struct Clientes : BancoDeTeste {
     {
         BancoDeTeste::SetUp();
         for (const int pessoa : {5, 6})
-            Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (:P, 'Ana & Cia', 2, '11.222.333/0001-81')", {pessoa});
+            Executar(
+                "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL) values (:P, 'Ana & Cia', 2, '11.222.333/0001-81')",
+                {pessoa});
     }
 };
 
@@ -59,8 +61,9 @@ TEST_F(Clientes, AClientsServicesEndWithItUnlessTheyBeginLater)
     Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
     Executar("insert into SERVICOESCRIT (CODIGOSERVICOESCRIT, DESCRSERVICOESCRIT) values (1, 'Honorários')");
     const auto contratar = [](int contrato, int cliente, const char *inicio, const Variant &baixa = {}) {
-        Executar("insert into SERVICOCONTRATO (CODIGOESCRIT, CODIGOSERVICOCONTRATO, CODIGOCLIENTE, CODIGOSERVICOESCRIT, DATAINICIO, DATABAIXA) values (1, ?, ?, 1, ?, ?)",
-                 {contrato, cliente, inicio, baixa});
+        Executar(
+            "insert into SERVICOCONTRATO (CODIGOESCRIT, CODIGOSERVICOCONTRATO, CODIGOCLIENTE, CODIGOSERVICOESCRIT, DATAINICIO, DATABAIXA) values (1, ?, ?, 1, ?, ?)",
+            {contrato, cliente, inicio, baixa});
     };
     contratar(1, 5, "2024-01-01");
     contratar(2, 5, "2024-05-10");
@@ -88,7 +91,9 @@ TEST_F(Hulmo, AClientIsSentWithItsAddressSegmentAndContacts)
     Executar("insert into PESSOAFINCLIENTE (CODIGOPESSOAFIN) values (5)");
     for (const int segmento : {1, 2}) {
         Executar("insert into SEGMENTOEMPRESACLIENTE values (:S, :S, 'Segmento ' || :S, '0')", {segmento});
-        Executar("insert into PESSOAFINCLIENTESEGMENTO (CODIGOPESSOAFIN, DATAINICIOSEGMENTO, CODIGOSEGMENTO) values (5, dateadd(:R year to date '2024-01-01'), :S)", {-segmento, segmento});
+        Executar(
+            "insert into PESSOAFINCLIENTESEGMENTO (CODIGOPESSOAFIN, DATAINICIOSEGMENTO, CODIGOSEGMENTO) values (5, dateadd(:R year to date '2024-01-01'), :S)",
+            {-segmento, segmento});
     }
     Executar("insert into PESSOACONTATO (CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR) values (5, 1, 8, 'ana@x.com')");
     Executar("update PESSOAFINANCEIRO set NOME = :NOME", {Cripto("Ana & Cia")});
@@ -98,20 +103,27 @@ TEST_F(Hulmo, AClientIsSentWithItsAddressSegmentAndContacts)
     integracao.Integrar();
     EXPECT_EQ(integracao.FErros.join("\n"), "");
     ASSERT_EQ(servidor.Pedidos.size(), 2u);
-    EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("<Nome>Ana &amp; Cia</Nome><TipoInscricao>CNPJ</TipoInscricao><Inscricao>11222333000181</Inscricao>"
-        "<CodigoRevenda>3</CodigoRevenda><Municipio>Blumenau</Municipio><Estado>SC</Estado><Bairro>Velha</Bairro><Endereco>Rua Sete de Setembro</Endereco><CEP>89.010-000</CEP>"
-        "<Numero>50</Numero><Complemento>Fundos</Complemento><Situacao>ATIVO</Situacao><CodigoSegmento>1</CodigoSegmento><DescricaoSegmento>Segmento 1</DescricaoSegmento>"
-        "<CodigoPessoa>5</CodigoPessoa>"));
-    EXPECT_THAT(servidor.Pedidos[1].toStdString(),
-                HasSubstr("<Chave>77</Chave><Contatos><Contato><Tipo>EMAILEMPRESA</Tipo><Valor>ana@x.com</Valor><Ativo>true</Ativo></Contato></Contatos>"));
+    EXPECT_THAT(
+        servidor.Pedidos[0].toStdString(),
+        HasSubstr(
+            "<Nome>Ana &amp; Cia</Nome><TipoInscricao>CNPJ</TipoInscricao><Inscricao>11222333000181</Inscricao>"
+            "<CodigoRevenda>3</CodigoRevenda><Municipio>Blumenau</Municipio><Estado>SC</Estado><Bairro>Velha</Bairro><Endereco>Rua Sete de Setembro</Endereco><CEP>89.010-000</CEP>"
+            "<Numero>50</Numero><Complemento>Fundos</Complemento><Situacao>ATIVO</Situacao><CodigoSegmento>1</CodigoSegmento><DescricaoSegmento>Segmento 1</DescricaoSegmento>"
+            "<CodigoPessoa>5</CodigoPessoa>"));
+    EXPECT_THAT(
+        servidor.Pedidos[1].toStdString(),
+        HasSubstr(
+            "<Chave>77</Chave><Contatos><Contato><Tipo>EMAILEMPRESA</Tipo><Valor>ana@x.com</Valor><Ativo>true</Ativo></Contato></Contatos>"));
 }
 
 TEST_F(Hulmo, OneClientThatFailsDoesNotStopTheOthers)
 {
-    servidor.Respostas = {Resposta("SetCliente", "0"), Resposta("SetCliente", "78"), Resposta("AtualizarContatos", "<Codigo>5</Codigo><Mensagem>Sem contatos</Mensagem>")};
+    servidor.Respostas = {Resposta("SetCliente", "0"), Resposta("SetCliente", "78"),
+                          Resposta("AtualizarContatos", "<Codigo>5</Codigo><Mensagem>Sem contatos</Mensagem>")};
     integracao.Integrar();
     ASSERT_EQ(integracao.FErros.size(), 2);
-    EXPECT_TRUE(integracao.FErros[0].startsWith("Hulmo - PessoaFin:5 Não foi possível cadastrar o cliente na Hulmo.{")) << integracao.FErros[0].toStdString();
+    EXPECT_TRUE(integracao.FErros[0].startsWith("Hulmo - PessoaFin:5 Não foi possível cadastrar o cliente na Hulmo.{"))
+        << integracao.FErros[0].toStdString();
     EXPECT_EQ(integracao.FErros[1], "Hulmo - PessoaFin:6 5 - Sem contatos");
     EXPECT_THAT(servidor.Pedidos[1].toStdString(), HasSubstr("<CodigoRevenda>1</CodigoRevenda>")) << "of the others";
     EXPECT_THAT(servidor.Pedidos[1].toStdString(), HasSubstr("<Situacao>INATIVO</Situacao><CodigoSegmento>-1</CodigoSegmento>"));
@@ -128,7 +140,8 @@ TEST_F(Hulmo, TheCentralKnowsAClientByItsNumber)
 {
     using Integracao = TnIntegracaoClientesOutrosSistemas;
     const auto chave = Resposta("PegarChaveCliente", "77");
-    servidor.Respostas = {chave, Resposta("AtivarCliente", "<Codigo>100</Codigo>"), chave, Resposta("DesativarCliente", "<Codigo>9</Codigo><Mensagem>Tem débitos</Mensagem>")};
+    servidor.Respostas = {chave, Resposta("AtivarCliente", "<Codigo>100</Codigo>"), chave,
+                          Resposta("DesativarCliente", "<Codigo>9</Codigo><Mensagem>Tem débitos</Mensagem>")};
     Integracao::AtualizarStatusCliente(5);
     EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("<Inscricao>11222333000181</Inscricao>"));
     EXPECT_THAT(servidor.Pedidos[1].toStdString(), HasSubstr("<Chave>77</Chave>"));

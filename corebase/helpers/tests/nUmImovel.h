@@ -14,9 +14,11 @@ struct UmImovel : BancoDeTeste {
         Executar("insert into LOGRADORO values (1, 'São João & Filhos')");
         Executar("insert into BAIRRO values (1, 'Água Verde')");
         Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 1, 'Joinville')");
-        Executar("insert into ENDERECO (CODIGOENDERECO, CODIGOMUNICIPIO, CODIGOBAIRRO, CODIGOTIPOLOGRADORO, CODIGOLOGRADORO, COMPLEMENTO) values (7, 1, 1, 1, 1, 'Bloco #2')");
+        Executar(
+            "insert into ENDERECO (CODIGOENDERECO, CODIGOMUNICIPIO, CODIGOBAIRRO, CODIGOTIPOLOGRADORO, CODIGOLOGRADORO, COMPLEMENTO) values (7, 1, 1, 1, 1, 'Bloco #2')");
         Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL, TIPOIMOVEL) values (1, 'Casa', 0)");
-        Executar("insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO) values (1, 10, 1, 7, '120-A', 0, '0')");
+        Executar(
+            "insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO) values (1, 10, 1, 7, '120-A', 0, '0')");
     }
 };
 

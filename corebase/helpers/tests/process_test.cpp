@@ -90,7 +90,8 @@ TEST_F(Processos, WindowsOpenForAChosenProperty)
     AbrirDadosImovel(Escrit, Casa, 3, 7);
     EXPECT_TRUE(PesquisarInteressado(Escrit, Casa));
     AmpliarFoto("select 1", 10002);
-    EXPECT_EQ(pessoa.Perguntas, QStringList({"TnMobDPDadosImovel", "Pesquisa Aproximada?", "TnMobDPPesquisaInteressado", "TnMobDPAmpliarFotos"}));
+    EXPECT_EQ(pessoa.Perguntas,
+              QStringList({"TnMobDPDadosImovel", "Pesquisa Aproximada?", "TnMobDPPesquisaInteressado", "TnMobDPAmpliarFotos"}));
     EXPECT_EQ(acontecimentos, QStringList({"1|10|3|7", "1|10|1", "select 1|10002"}));
 }
 
@@ -101,7 +102,8 @@ TEST_F(Processos, AKeyIsLentAfterAskingWhoTakesIt)
     EXPECT_EQ(pessoa.Perguntas, QStringList("Imóvel não tem chave disponível!"));
     Executar("insert into LOCALCHAVE values (1, 1, 1, 1, 'Quadro')");
     Executar("insert into IMOVELCHAVE (CODIGOESCRIT, CODIGOIMOVEL, CODIGOCHAVE, CODIGOLOCALCHAVE) values (1, 10, 2, 1)");
-    Registrar<TnMobDPMovimentoTeste>("TnMobDPMovimentoChave", {"pTipoMovimento", "pDataMovimento"},
+    Registrar<TnMobDPMovimentoTeste>(
+        "TnMobDPMovimentoChave", {"pTipoMovimento", "pDataMovimento"},
         {"CodigoEscrit", "CODIGOIMOVEL", "CODIGOCHAVE", "CODIGOUSUARIO", "CODIGOPESSOAFIN", "NOMEPESSOA", "OBSERVACAO"});
     MovimentoChaveSaida(Escrit, Casa); // gave up
     EXPECT_TRUE(acontecimentos.isEmpty());

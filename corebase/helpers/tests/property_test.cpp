@@ -18,10 +18,14 @@ namespace {
 TDateTime Dia(int dia) { return EncodeDate(2024, 6, dia); }
 
 struct Imovel : UmImovel {
-    static void Pessoa(int codigo) { Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (:C, 'Ana', 1)", {codigo}); }
+    static void Pessoa(int codigo)
+    {
+        Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (:C, 'Ana', 1)", {codigo});
+    }
     static void Venda(int codigo, TnTipoVenda tipo, TDateTime inicio, TDateTime fim, TDateTime cancelada = {})
     {
-        Executar("insert into VENDA (CODIGOESCRIT, CODIGOVENDA, TIPOVENDA, DATAVENDA, DATAVENDAFIM, DATACANCELAMENTO) values (1, :C, :T, :I, :F, :X)",
+        Executar(
+            "insert into VENDA (CODIGOESCRIT, CODIGOVENDA, TIPOVENDA, DATAVENDA, DATAVENDAFIM, DATACANCELAMENTO) values (1, :C, :T, :I, :F, :X)",
             {codigo, tipo, inicio, fim, cancelada ? Variant(cancelada) : Variant()});
         Executar("insert into VENDAIMOVEL (CODIGOESCRIT, CODIGOVENDA, CODIGOIMOVEL) values (1, :C, 10)", {codigo});
     }
@@ -35,7 +39,8 @@ TEST_F(Imovel, IsLetWhileAContractRuns)
     EXPECT_EQ(DataFinalContratoLocacao(Escrit, Casa), TDateTime());
     for (const int contrato : {1, 2, 3}) {
         Executar("insert into CONTRATO (CODIGOESCRIT, CODIGOCONTRATO, CODIGOIMOVEL, BAIXADO) values (1, :C, 10, '0')", {contrato});
-        Executar("insert into CONTRATOLOCACAO (CODIGOESCRIT, CODIGOCONTRATO, CODIGOCONTRATOLOCACAO, DTCONTRATOFIM) values (1, :C, 1, :F)", {contrato, Dia(contrato)});
+        Executar("insert into CONTRATOLOCACAO (CODIGOESCRIT, CODIGOCONTRATO, CODIGOCONTRATOLOCACAO, DTCONTRATOFIM) values (1, :C, 1, :F)",
+                 {contrato, Dia(contrato)});
     }
     Executar("update CONTRATOLOCACAO set DTVIGFIM = :F where CODIGOCONTRATO = 1", {Dia(20)});
     EXPECT_TRUE(EHImovelLocado(Escrit, Casa));
@@ -50,8 +55,8 @@ TEST_F(Imovel, IsLetWhileAContractRuns)
 TEST_F(Imovel, IsReservedUntilTheReservationEndsOrIsCancelled)
 {
     Venda(1, veReservaVenda, Dia(10), Dia(15));
-    Venda(2, veImovel, Dia(1), Dia(30));                           // a sale hides no reservation
-    Venda(3, veReservaLocacao, Dia(1), Dia(30), Dia(2));           // cancelled
+    Venda(2, veImovel, Dia(1), Dia(30));                 // a sale hides no reservation
+    Venda(3, veReservaLocacao, Dia(1), Dia(30), Dia(2)); // cancelled
     EXPECT_TRUE(EHImovelReservado(Escrit, Casa, Dia(14)));
     EXPECT_FALSE(EHImovelReservado(Escrit, Casa, Dia(15)));
     const std::tuple<int, int, bool> periodos[] = {{1, 9, false}, {1, 10, true}, {12, 13, true}, {15, 20, true}, {16, 20, false}};
@@ -64,7 +69,9 @@ TEST_F(Imovel, NeedsAnOwnerInCharge)
 {
     const auto vincular = [&](int pessoa, TTipoGrupoPessoa vinculo, const char *responsavel) {
         Pessoa(pessoa);
-        Executar("insert into IMOVELPESSOA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, RESPONSAVEL, PORCENTAGEM) values (1, 10, :P, :V, :R, 50)", {pessoa, vinculo, responsavel});
+        Executar(
+            "insert into IMOVELPESSOA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, RESPONSAVEL, PORCENTAGEM) values (1, 10, :P, :V, :R, 50)",
+            {pessoa, vinculo, responsavel});
     };
     EXPECT_TRUE(ImovelNaoTemProprietarioValido(Escrit, Casa));
     vincular(1, gpAngariador, "1");
@@ -88,7 +95,8 @@ TEST_F(Imovel, OffersAndLookUps)
     EXPECT_TRUE(PegarCodigoUsuarioByLogin("ANA", "' or '1' = '1").IsNull());
 
     Pessoa(3);
-    Executar("insert into INTERESSADO (CODIGOINTERESSADO, CODIGOPESSOAFIN, TIPONEGOCIACAOCH, CODIGOUSUARIO, DATACADASTRO) values (12, 3, '0', 4, current_date)");
+    Executar(
+        "insert into INTERESSADO (CODIGOINTERESSADO, CODIGOPESSOAFIN, TIPONEGOCIACAOCH, CODIGOUSUARIO, DATACADASTRO) values (12, 3, '0', 4, current_date)");
     EXPECT_EQ(PegarInteressado(3), 12);
     EXPECT_EQ(PegarInteressado(5), 0);
 
@@ -114,7 +122,8 @@ TEST_F(Imovel, MapFindsTheAddressAsItWasTyped)
     MostrarImovelGoogleMaps(Escrit, Casa);
     MostrarImovelGoogleMaps(99, "1");
     ASSERT_EQ(pessoa.Perguntas.size(), 1);
-    EXPECT_TRUE(pessoa.Perguntas[0].endsWith("&q=Rua+S%C3%A3o+Jo%C3%A3o+%26+Filhos+-+Bloco+%232%2C+120+-+%C3%81gua+Verde+-+Joinville+-+Santa+Catarina"))
+    EXPECT_TRUE(pessoa.Perguntas[0].endsWith(
+        "&q=Rua+S%C3%A3o+Jo%C3%A3o+%26+Filhos+-+Bloco+%232%2C+120+-+%C3%81gua+Verde+-+Joinville+-+Santa+Catarina"))
         << pessoa.Perguntas[0].toStdString();
 }
 
@@ -126,10 +135,12 @@ TEST_F(Imovel, KeysThatAreInTheOffice)
     for (int chave = 1; chave <= 7; ++chave)
         Executar("insert into IMOVELCHAVE (CODIGOESCRIT, CODIGOIMOVEL, CODIGOCHAVE, CODIGOLOCALCHAVE) values (1, 10, :C, 1)", {chave});
     const auto mover = [&](int chave, int seq, TnTipoMovimento tipo, int dia) {
-        Executar("insert into IMOVELCHAVEMOVIMENTO (CODIGOESCRIT, CODIGOIMOVEL, CODIGOCHAVE, SEQ, TIPOMOVIMENTO, DATAMOVIMENTO, CODIGOUSUARIO) values (1, 10, :C, :S, :T, :D, 0)",
+        Executar(
+            "insert into IMOVELCHAVEMOVIMENTO (CODIGOESCRIT, CODIGOIMOVEL, CODIGOCHAVE, SEQ, TIPOMOVIMENTO, DATAMOVIMENTO, CODIGOUSUARIO) values (1, 10, :C, :S, :T, :D, 0)",
             {chave, seq, tipo, Dia(dia)});
     };
-    Executar("update or insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIOCOMPL, NOMEUSUARIO, SENHAUSUARIO) values (0, 'A', 'A', '') matching (CODIGOUSUARIO)");
+    Executar(
+        "update or insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIOCOMPL, NOMEUSUARIO, SENHAUSUARIO) values (0, 'A', 'A', '') matching (CODIGOUSUARIO)");
     mover(1, 1, mvSaida, 1);                            // still away
     mover(2, 1, mvRetorno, 9);                          // returned, but never lent
     mover(3, 1, mvSaida, 1), mover(3, 2, mvRetorno, 1); // lent and returned on one day
@@ -194,7 +205,8 @@ struct UmAlbum : testing::Test {
 
 TEST_F(UmAlbum, ThumbnailsKeepTheirProportions)
 {
-    const std::pair<QSize, QSize> fotos[] = {{{3200, 2400}, {160, 120}}, {{600, 900}, {107, 160}}, {{500, 500}, {160, 160}}, {{2000, 3}, {160, 1}}};
+    const std::pair<QSize, QSize> fotos[] = {
+        {{3200, 2400}, {160, 120}}, {{600, 900}, {107, 160}}, {{500, 500}, {160, 160}}, {{2000, 3}, {160, 1}}};
     for (const auto &[foto, pequena] : fotos) {
         album.Append();
         album["FotoGrande"] = Jpeg(foto.width(), foto.height());
@@ -213,7 +225,8 @@ TEST_F(UmAlbum, ThumbnailsKeepTheirProportions)
 TEST_F(UmAlbum, OnlyGoodPhotosAreAdded)
 {
     const QByteArray foto = Jpeg(40, 30);
-    const QStringList arquivos = {Gravar("a.jpg", foto), Gravar("b.png", foto), Gravar("falsa.jpg", "texto"), Gravar("c.JPG", foto), pasta.filePath("sumiu.jpg")};
+    const QStringList arquivos = {Gravar("a.jpg", foto), Gravar("b.png", foto), Gravar("falsa.jpg", "texto"), Gravar("c.JPG", foto),
+                                  pasta.filePath("sumiu.jpg")};
     TnRespostas pessoa{arquivos.join('\n')};
     SelecionarMultiplasFotosClick(album["FotoGrande"]);
     EXPECT_EQ(album.RecordCount(), 2);

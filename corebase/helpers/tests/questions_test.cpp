@@ -22,7 +22,10 @@ struct Perguntas : UmImovel {
             nUnRegisterClass(nClassList().back()->Nome);
         UmImovel::TearDown();
     }
-    template <class T> static void Registrar(const QString &classe, const char *toml) { nRegisterClass({classe, TnDeclaracao::Ler(classe, toml), FabricarDM<T>}); }
+    template <class T> static void Registrar(const QString &classe, const char *toml)
+    {
+        nRegisterClass({classe, TnDeclaracao::Ler(classe, toml), FabricarDM<T>});
+    }
 };
 
 }
@@ -46,7 +49,8 @@ TEST_F(Perguntas, AnAccountHasToTakePostings)
 TEST_F(Perguntas, AValueStaysWhenThePersonGivesUp)
 {
     Registrar<TnDMPowerParam>("TnMobDPSolicitarDado", "TipoObjeto = 3");
-    TnRespostas pessoa{"", "Cancelar", "pObs=novo", "pCodigoCaixaConta=70000\npAplicarContaTodosTitulos=1", "pCodigoCaixaConta=3", "Cancelar"};
+    TnRespostas pessoa{"",        "Cancelar", "pObs=novo", "pCodigoCaixaConta=70000\npAplicarContaTodosTitulos=1", "pCodigoCaixaConta=3",
+                       "Cancelar"};
     EXPECT_EQ(SolicitarDado("Obs", "Observação", "antes"), "antes");
     EXPECT_EQ(SolicitarDado("Obs", "Observação", "antes"), "antes");
     EXPECT_EQ(SolicitarDado("Obs", "Observação", "antes"), "novo");
@@ -62,20 +66,22 @@ TEST_F(Perguntas, AValueStaysWhenThePersonGivesUp)
 TEST_F(Perguntas, ANameMayStandInThePlaceOfItsCode)
 {
     for (const char *tipo : {"(2, 0, 'Sobrado')", "(3, 1, 'Apartamento')", "(4, 1, 'Apartamento Duplex')", "(5, 1, 'Apto Garden')"})
-        Executar(QStringLiteral("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values ") + tipo);
+        Executar(QString("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values ") + tipo);
     TnpqPowerParam busca;
-    const TnpqParamItem tipo = busca.AddParam("pCodigoTPImovel", {{"Tipo", "TnIntegerField"}}), tipos = busca.AddParam("pTipos", {{"LinkLookupMultiSelecao", true}});
+    const TnpqParamItem tipo = busca.AddParam("pCodigoTPImovel", {{"Tipo", "TnIntegerField"}}),
+                        tipos = busca.AddParam("pTipos", {{"LinkLookupMultiSelecao", true}});
     tipo.Campo.OnSetText = tipos.Campo.OnSetText = DOSetTextCodigoTPImovelND;
     tipo.Campo.SetText("9");
     EXPECT_EQ(tipo.AsInteger(), 9);
     EXPECT_TRUE(Recusa([&] { tipo.Campo.SetText("Sobrado"); }).contains("TnMobDCTPIMOVEL"));
 
-    Registrar<TnDMClientDataSet>("TnMobDCTPIMOVEL", "Caption = 'Tipos'\nChavePrimaria = 'CODIGOTPIMOVEL'\n"
-        "CommandText = 'select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL'");
+    Registrar<TnDMClientDataSet>("TnMobDCTPIMOVEL",
+                                 "Caption = 'Tipos'\nChavePrimaria = 'CODIGOTPIMOVEL'\n"
+                                 "CommandText = 'select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL'");
     TnRespostas pessoa{"Apto Garden", "Sobrado\nApto Garden", ""};
     const std::tuple<const TnpqParamItem &, const char *, const char *> digitados[] = {
-        {tipo, "sobrado", "2"}, {tipo, "apartamento", "3"}, {tipo, "ap", "5"}, {tipo, " ", ""},
-        {tipos, "2;4..5", "2;4..5"}, {tipos, "Duplex", "4"}, {tipos, "o", "2;5"},
+        {tipo, "sobrado", "2"},      {tipo, "apartamento", "3"}, {tipo, "ap", "5"},   {tipo, " ", ""},
+        {tipos, "2;4..5", "2;4..5"}, {tipos, "Duplex", "4"},     {tipos, "o", "2;5"},
     };
     for (const auto &[parametro, texto, codigos] : digitados) {
         parametro.Campo.SetText(texto);

@@ -21,21 +21,34 @@ struct UmaVenda : UmImovel {
     void SetUp() override
     {
         UmImovel::SetUp();
-        Executar("insert into VENDA (CODIGOESCRIT, CODIGOVENDA, DATAVENDA, VALORTOTALVENDA, VALORTOTALVENDARECALCULADO) values (1, 5, :D, 1000, 0)", {Dia(1, 10)});
+        Executar(
+            "insert into VENDA (CODIGOESCRIT, CODIGOVENDA, DATAVENDA, VALORTOTALVENDA, VALORTOTALVENDARECALCULADO) values (1, 5, :D, 1000, 0)",
+            {Dia(1, 10)});
     }
-    static void Grupo(TnTipoProcessoParcela tipo, int seq, const char *valor, const Variant &negociacao = {}, int documento = 1, int boleto = 0)
+    static void Grupo(TnTipoProcessoParcela tipo, int seq, const char *valor, const Variant &negociacao = {}, int documento = 1,
+                      int boleto = 0)
     {
-        Executar("insert into VENDAPARCELARECEBERCABGERAR (CODIGOESCRIT, CODIGOVENDA, TIPOPARCELA, SEQPARCELA, VALORPARCELAR, SEQNEGOCIACAO, TIPODOCUMENTO, CODIGOEMPRESACFGBOLETO) "
-                 "values (1, 5, :T, :S, :V, :N, :D, :B)", {tipo, seq, valor, negociacao, documento, boleto});
+        Executar(
+            "insert into VENDAPARCELARECEBERCABGERAR (CODIGOESCRIT, CODIGOVENDA, TIPOPARCELA, SEQPARCELA, VALORPARCELAR, SEQNEGOCIACAO, TIPODOCUMENTO, CODIGOEMPRESACFGBOLETO) "
+            "values (1, 5, :T, :S, :V, :N, :D, :B)",
+            {tipo, seq, valor, negociacao, documento, boleto});
     }
-    static void Parcela(int codigo, TnTipoProcessoParcela tipo, int seq, const char *valor, TDateTime vencimento, TSituacaoDoc situacao = sdAberto, const char *pago = nullptr)
+    static void Parcela(int codigo, TnTipoProcessoParcela tipo, int seq, const char *valor, TDateTime vencimento,
+                        TSituacaoDoc situacao = sdAberto, const char *pago = nullptr)
     {
-        Executar("insert into VENDAPARCELARECEBER (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, TIPOPROCESSO, SEQPARCELA, VALOR, DATAVENCIMENTO, SITUACAO) "
-                 "values (1, 5, :C, :T, :S, :V, :D, :X)", {codigo, tipo, seq, valor, vencimento, situacao});
+        Executar(
+            "insert into VENDAPARCELARECEBER (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, TIPOPROCESSO, SEQPARCELA, VALOR, DATAVENCIMENTO, SITUACAO) "
+            "values (1, 5, :C, :T, :S, :V, :D, :X)",
+            {codigo, tipo, seq, valor, vencimento, situacao});
         if (pago)
-            Executar("insert into VENDAPARCELARECEBERBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOBAIXA, VALORBAIXA) values (1, 5, :C, 1, :V)", {codigo, pago});
+            Executar(
+                "insert into VENDAPARCELARECEBERBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOBAIXA, VALORBAIXA) values (1, 5, :C, 1, :V)",
+                {codigo, pago});
     }
-    static QString PodeNegociar(TDateTime data = {}, const QString &escolha = {}) { return PegarTipoESeqParcelaVendaPodeNegociar(Escrit, Venda, escolha, data, true); }
+    static QString PodeNegociar(TDateTime data = {}, const QString &escolha = {})
+    {
+        return PegarTipoESeqParcelaVendaPodeNegociar(Escrit, Venda, escolha, data, true);
+    }
 };
 
 }
@@ -63,11 +76,13 @@ TEST_F(UmaVenda, CountsWhatIsNeitherRenegotiatedNorCancelled)
 
     Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (3, 'Ana', 1)");
     for (const int parcela : {1, 2})
-        Executar("insert into VENDAPARCELAREPASSE (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, VALORREPASSE, SITUACAODOC) values (1, 5, :P, 3, 90, :S)",
+        Executar(
+            "insert into VENDAPARCELAREPASSE (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, VALORREPASSE, SITUACAODOC) values (1, 5, :P, 3, 90, :S)",
             {parcela, parcela == 1 ? sdAberto : sdCancelado});
     EXPECT_TRUE(TemRepasseGerado(Escrit, Venda));
     EXPECT_EQ(CalcularTotalRepassePagar(Escrit, Venda), 90);
-    Executar("insert into VENDAPARCELAREPASSEBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, CODIGOBAIXA) values (1, 5, 2, 3, 1)");
+    Executar(
+        "insert into VENDAPARCELAREPASSEBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, CODIGOBAIXA) values (1, 5, 2, 3, 1)");
     EXPECT_FALSE(TemRepassePago(Escrit, Venda));
     Executar("update VENDAPARCELAREPASSE set SITUACAODOC = 3");
     EXPECT_TRUE(TemRepassePago(Escrit, Venda));
@@ -208,7 +223,8 @@ TEST_F(UmaVenda, OnlyListedRenegotiationsAreOffered)
     TnClientDataSet dados;
     const auto oferecidas = [&](const QString &lista) {
         QString filtro = "t_t.SEQNEGOCIACAO > 0";
-        TnSelecionarRenegociacao(Escrit, Venda, lista).DOFiltrar(dados.FieldCount() ? dados.Fields(0) : dados.AddField("X", ftInteger), filtro);
+        TnSelecionarRenegociacao(Escrit, Venda, lista)
+            .DOFiltrar(dados.FieldCount() ? dados.Fields(0) : dados.AddField("X", ftInteger), filtro);
         return Valor("select count(*) from VENDAPARCELARECEBERCABGERAR t_t where " + filtro).AsInteger();
     };
     EXPECT_EQ(oferecidas("2;3"), 2);

@@ -22,10 +22,13 @@ TEST_F(Servidor, CostsAreDividedByTheAreaOfTheDevelopment)
 {
     Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
     Executar("insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND, FORMARATEIO) values (1, 5, 1)");
-    Executar("insert into EMPREENDIMENTOESTRUTURA (CODIGOESCRIT, CODIGOEMPREEND, CODIGOESTRUTURA, CLASSIFESTRUTURA, TOTALMQUADRADO, TOTALMQUADRADOUTIL) values (1, 5, 1, '1', 800.5, 650.25)");
-    Executar("insert into EMPREENDIMENTOESTRUTURA (CODIGOESCRIT, CODIGOEMPREEND, CODIGOESTRUTURA, CLASSIFESTRUTURA, TOTALMQUADRADO, TOTALMQUADRADOUTIL) values (1, 5, 2, '1.1', 80, 65)");
+    Executar(
+        "insert into EMPREENDIMENTOESTRUTURA (CODIGOESCRIT, CODIGOEMPREEND, CODIGOESTRUTURA, CLASSIFESTRUTURA, TOTALMQUADRADO, TOTALMQUADRADOUTIL) values (1, 5, 1, '1', 800.5, 650.25)");
+    Executar(
+        "insert into EMPREENDIMENTOESTRUTURA (CODIGOESCRIT, CODIGOEMPREEND, CODIGOESTRUTURA, CLASSIFESTRUTURA, TOTALMQUADRADO, TOTALMQUADRADOUTIL) values (1, 5, 2, '1.1', 80, 65)");
     Executar("insert into OBRA (CODIGOESCRIT, CODIGOOBRA, CODIGOEMPREEND) values (1, 9, 5)");
-    const std::pair<int, double> formas[] = {{nIncTipos::frNenhum, 0}, {nIncTipos::frMQuadrado, 800.5}, {nIncTipos::frMQuadradoUtil, 650.25}};
+    const std::pair<int, double> formas[] = {
+        {nIncTipos::frNenhum, 0}, {nIncTipos::frMQuadrado, 800.5}, {nIncTipos::frMQuadradoUtil, 650.25}};
     for (const auto &[forma, area] : formas) {
         Executar("update EMPREENDIMENTO set FORMARATEIO = :F", {forma});
         EXPECT_EQ(nIncTipos::PegarTotalAreaRateio(1, 9), area) << forma;

@@ -148,7 +148,8 @@ TEST_F(Apoio, ARegistryWritesForAnOfficeThatIsNotTheChosenOne)
         VerificaSelecao = "CODIGOESCRIT"
         CommandText = "select t_t.CODIGOESCRIT, t_t.CODIGOEMPREEND, t_t.NOMEEMPRE, t_t.SINDICO from EMPREENDIMENTO t_t"
         [Fields.CODIGOEMPREEND]
-        AutoIncrementar = true)"), FabricarDM<TnMobDMObra>});
+        AutoIncrementar = true)"),
+                    FabricarDM<TnMobDMObra>});
     Selecao().SetParam("CodigoEscrit", 1);
     {
         TnGerenciadorDM obras("TnMobDMEMPREENDIMENTO", 2);

@@ -18,9 +18,10 @@ TEST(Vocabulary, StoredForms)
     EXPECT_EQ(THelperEnumInt(TConvertEnum::TAcumuladorToOperacao(acDiminui)), -1);
     // The last member of a list tells whether one was lost or added before it.
     const std::pair<int, int> ultimos[] = {
-        {tisReservado, 6}, {etOutros, 9}, {tcOutros, 7}, {tcEMailAlternativo, 9}, {trFilho, 7}, {ipIssRetido, 6},
-        {taOutros, 6}, {baOutros, 4}, {mvExclusao, 4}, {ifExterior, 4}, {cubJoinville, 5}, {rpChequeRateado, 4},
-        {ppAntecipOutroRcto, 7}, {veReservaVenda, 5}, {coOesteNoroeste, 15}, {suFretePagar, 4}, {meBaixaPerda, 3},
+        {tisReservado, 6}, {etOutros, 9},        {tcOutros, 7},           {tcEMailAlternativo, 9}, {trFilho, 7},
+        {ipIssRetido, 6},  {taOutros, 6},        {baOutros, 4},           {mvExclusao, 4},         {ifExterior, 4},
+        {cubJoinville, 5}, {rpChequeRateado, 4}, {ppAntecipOutroRcto, 7}, {veReservaVenda, 5},     {coOesteNoroeste, 15},
+        {suFretePagar, 4}, {meBaixaPerda, 3},
     };
     for (const auto &[membro, valor] : ultimos)
         EXPECT_EQ(membro, valor);
@@ -28,7 +29,8 @@ TEST(Vocabulary, StoredForms)
 
 TEST(Vocabulary, ListsOfCodesAreReadable)
 {
-    const std::pair<const char *, const char *> estados[] = {{"2;x;3", "SemiNovo; Novo; Usado"}, {"", ""}, {"9;1", "; Reformado"}, {"1;", "Reformado; Novo"}};
+    const std::pair<const char *, const char *> estados[] = {
+        {"2;x;3", "SemiNovo; Novo; Usado"}, {"", ""}, {"9;1", "; Reformado"}, {"1;", "Reformado; Novo"}};
     for (const auto &[codigos, texto] : estados)
         EXPECT_EQ(TMobListDescricao::PegarTipoEstadoImovel(codigos), texto) << codigos;
     EXPECT_EQ(TMobListDescricao::PegarTipoConstrucao("0;2"), "Alvenaria; Mista");
@@ -64,8 +66,9 @@ TEST(Vocabulary, OrganiserSubdivisions)
     using namespace nOrgSFuncoes_U;
     EXPECT_EQ(PegarCaptionModuloSubDivisao(48), "Fiscal - Detalhamento Produtos (por CFOP)");
     EXPECT_EQ(PegarCaptionModuloSubDivisao(47), "");
-    const std::pair<int, std::optional<TnPerModulo>> modulos[] = {
-        {0, {}}, {1, npmnCtb}, {19, npmnCtb}, {20, npmnCtr}, {47, npmnFis}, {60, npmnFpa}, {99, npmnInv}, {100, npmnPAT}, {139, npmnPro}, {140, {}}};
+    const std::pair<int, std::optional<TnPerModulo>> modulos[] = {{0, {}},        {1, npmnCtb},  {19, npmnCtb}, {20, npmnCtr},
+                                                                  {47, npmnFis},  {60, npmnFpa}, {99, npmnInv}, {100, npmnPAT},
+                                                                  {139, npmnPro}, {140, {}}};
     for (const auto &[codigo, modulo] : modulos)
         EXPECT_EQ(PegarCodigoModulo(codigo), modulo) << codigo;
 }

@@ -37,7 +37,8 @@ class Navegador : public ::testing::Test {
 protected:
     Navegador()
     {
-        pacote.Registrar({"TnMobDPConferirPagina", TnDeclaracao::Ler("TnMobDPConferirPagina", "Caption = \"Conferir\""), FabricarDM<TnMobDPConferirPagina>});
+        pacote.Registrar({"TnMobDPConferirPagina", TnDeclaracao::Ler("TnMobDPConferirPagina", "Caption = \"Conferir\""),
+                          FabricarDM<TnMobDPConferirPagina>});
         processo = CriarDMNovo<TnMobDPConferirPagina>("TnMobDPConferirPagina");
         processo->Pagina = servidor.Endereco() + "/ficha.asp?cnpj=1";
         processo->CriarForm();
@@ -51,12 +52,15 @@ protected:
     QString Perguntar(const QString &expressao)
     {
         const QString numero = QString::number(++perguntas);
-        const auto respondeu = [&] { return processo->Ouvido.value(0) == numero || processo->Ouvido.value(0) == u"ERRO"; };
-        EXPECT_TRUE(QTest::qWaitFor([&] {
-            processo->Navegador.ChamaJavaScript("external.Notificar('" + numero + "|' + (" + expressao + "));");
-            return QTest::qWaitFor(respondeu, 200);
-        }, 20000)) << expressao.toStdString();
-        return processo->Ouvido.value(0) == u"ERRO" ? QStringLiteral("ERRO") : processo->Ouvido.value(1);
+        const auto respondeu = [&] { return processo->Ouvido.value(0) == numero || processo->Ouvido.value(0) == "ERRO"; };
+        EXPECT_TRUE(QTest::qWaitFor(
+            [&] {
+                processo->Navegador.ChamaJavaScript("external.Notificar('" + numero + "|' + (" + expressao + "));");
+                return QTest::qWaitFor(respondeu, 200);
+            },
+            20000))
+            << expressao.toStdString();
+        return processo->Ouvido.value(0) == "ERRO" ? "ERRO" : processo->Ouvido.value(1);
     }
 
     int perguntas = 0;
@@ -69,7 +73,8 @@ protected:
 
 TEST_F(Navegador, A_page_and_its_process_speak_to_each_other)
 {
-    servidor.Respostas = {{200, "<html><body><input id='cnpj'><script>external.Notificar('SIM|ATIVA'); external.Notificar(7);</script></body></html>"}};
+    servidor.Respostas = {
+        {200, "<html><body><input id='cnpj'><script>external.Notificar('SIM|ATIVA'); external.Notificar(7);</script></body></html>"}};
     form->Iniciar(); // nothing to fill in: the page opens by itself
     ASSERT_TRUE(QTest::qWaitFor([&] { return !processo->Abertas.isEmpty() && !processo->Ouvido.isEmpty(); }, 30000));
     EXPECT_EQ(processo->Abertas, QStringList{servidor.Endereco() + "/ficha.asp?cnpj=1"});
@@ -81,7 +86,8 @@ TEST_F(Navegador, A_page_and_its_process_speak_to_each_other)
 TEST_F(Navegador, Shows_texts_of_any_size)
 {
     processo->Navegador.Mostrar("<p id='a'>" + QString(3'000'000, u'ã') + "</p><p id='b'>fim</p>");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return Perguntar("document.body.innerText.slice(-3) + document.body.innerText.length") == "fim3000005"; }, 20000));
+    ASSERT_TRUE(QTest::qWaitFor(
+        [&] { return Perguntar("document.body.innerText.slice(-3) + document.body.innerText.length") == "fim3000005"; }, 20000));
     processo->Navegador.Mostrar({});
     ASSERT_TRUE(QTest::qWaitFor([&] { return Perguntar("document.body.innerText.length") == "0"; }, 20000));
 }
@@ -90,7 +96,8 @@ TEST_F(Navegador, A_download_goes_where_the_process_says)
 {
     const QTemporaryDir pasta;
     processo->Pasta = pasta.path() + "/";
-    servidor.Respostas = {{200, "<html><body><a id='a' href='/comprovante' download='comprovante.pdf'>baixar</a></body></html>"}, {200, "%PDF-1.4 comprovante"}};
+    servidor.Respostas = {{200, "<html><body><a id='a' href='/comprovante' download='comprovante.pdf'>baixar</a></body></html>"},
+                          {200, "%PDF-1.4 comprovante"}};
     processo->Executar();
     ASSERT_TRUE(QTest::qWaitFor([&] { return !processo->Abertas.isEmpty(); }, 30000));
     processo->Navegador.ChamaJavaScript("document.getElementById('a').click();");

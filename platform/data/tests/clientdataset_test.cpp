@@ -97,8 +97,10 @@ TEST(ClientDataSet, APostedRowMovesInItsOrderAndLeavesItsRange)
 TEST(ClientDataSet, FiltersReadWhatCallersWrite)
 {
     TAlugueis cds;
-    const struct { const char *filtro, *codigos; } casos[] = {
-        {"VALOR <> 0", "3 1"},                       // a missing value is neither equal nor different
+    const struct {
+        const char *filtro, *codigos;
+    } casos[] = {
+        {"VALOR <> 0", "3 1"}, // a missing value is neither equal nor different
         {"VALOR = 0", ""},
         {"not (VALOR = 1200)", "3"},
         {"valor is null", "2"},
@@ -342,8 +344,14 @@ TEST(ClientDataSet, CursorsAgreeWithAPlainListAfterAnyChange)
     };
     std::array<TVisao, 4> visoes;
     const auto porId = [](const VariantList &x, const VariantList &y) { return x[0].AsInteger() < y[0].AsInteger(); };
-    const auto porA = [=](const VariantList &x, const VariantList &y) { const int o = CompareVariant(x[1], y[1]); return o ? o < 0 : porId(x, y); };
-    const auto porB = [=](const VariantList &x, const VariantList &y) { const int o = CompareVariant(y[2], x[2]); return o ? o < 0 : porId(x, y); };
+    const auto porA = [=](const VariantList &x, const VariantList &y) {
+        const int o = CompareVariant(x[1], y[1]);
+        return o ? o < 0 : porId(x, y);
+    };
+    const auto porB = [=](const VariantList &x, const VariantList &y) {
+        const int o = CompareVariant(y[2], x[2]);
+        return o ? o < 0 : porId(x, y);
+    };
     const auto todos = [](int, const QString &) { return true; };
     for (auto &visao : visoes)
         visao.cds.CloneCursor(base);
@@ -398,7 +406,8 @@ TEST(ClientDataSet, CursorsAgreeWithAPlainListAfterAnyChange)
         }
         for (auto &visao : visoes) {
             std::vector<VariantList> esperada;
-            std::ranges::copy_if(lista, std::back_inserter(esperada), [&](const VariantList &i) { return visao.aceita(int(i[1].AsInteger()), i[2].AsString()); });
+            std::ranges::copy_if(lista, std::back_inserter(esperada),
+                                 [&](const VariantList &i) { return visao.aceita(int(i[1].AsInteger()), i[2].AsString()); });
             std::ranges::sort(esperada, visao.antes);
             QStringList quero, vejo;
             for (const auto &item : esperada)

@@ -8,8 +8,10 @@ namespace {
 struct TFicha : TnClientDataSet {
     TFicha()
     {
-        FieldDefs = {{"CODIGO", ftLargeint}, {"VALOR", ftFMTBcd, 15, 2}, {"INDICE", ftFloat}, {"DATA", ftDate}, {"MES", ftDate}, {"MOMENTO", ftTimeStamp},
-                     {"HORA", ftTime}, {"CEP", ftString, 10}, {"FONE", ftString, 20}, {"SIGLA", ftString, 2}, {"BAIXADO", ftString, 1}, {"TIPOS", ftString, 10}, {"DIA", ftSmallint}};
+        FieldDefs = {{"CODIGO", ftLargeint}, {"VALOR", ftFMTBcd, 15, 2}, {"INDICE", ftFloat},      {"DATA", ftDate},
+                     {"MES", ftDate},        {"MOMENTO", ftTimeStamp},   {"HORA", ftTime},         {"CEP", ftString, 10},
+                     {"FONE", ftString, 20}, {"SIGLA", ftString, 2},     {"BAIXADO", ftString, 1}, {"TIPOS", ftString, 10},
+                     {"DIA", ftSmallint}};
         CreateDataSet();
         (*this)["MES"].Definicao.TipoData = "ntdMesAno";
         (*this)["CEP"].Definicao.EditMask = "99.999-999;1;_";
@@ -29,7 +31,9 @@ TEST(FieldText, WhatIsTypedIsReadAndShownTheBrazilianWay)
 {
     FixarRelogio(EncodeDate(2024, 6, 20));
     TFicha cds;
-    const struct { const char *campo, *digitado, *valor, *mostrado, *editado; } casos[] = {
+    const struct {
+        const char *campo, *digitado, *valor, *mostrado, *editado;
+    } casos[] = {
         {"VALOR", "1.234,5", "1234.5", "1.234,50", "1234,50"},
         {"VALOR", "1.234", "1234", "1.234,00", "1234,00"},
         {"VALOR", "-0,5", "-0.5", "-0,50", "-0,50"},
@@ -66,9 +70,10 @@ TEST(FieldText, WhatIsTypedIsReadAndShownTheBrazilianWay)
 TEST(FieldText, WhatCantBeReadIsRefusedAndTheValueStays)
 {
     TFicha cds;
-    const struct { const char *campo, *digitado; } casos[] = {
-        {"VALOR", "12a"}, {"VALOR", "1.5"}, {"CODIGO", "1,5"}, {"DIA", "99999"}, {"DATA", "31/02/2024"}, {"DATA", "amanhã"}, {"DATA", "1/2/3/4"},
-        {"HORA", "2560"}, {"CEP", "8001"}, {"MES", "1324"}};
+    const struct {
+        const char *campo, *digitado;
+    } casos[] = {{"VALOR", "12a"},   {"VALOR", "1.5"},    {"CODIGO", "1,5"}, {"DIA", "99999"}, {"DATA", "31/02/2024"},
+                 {"DATA", "amanhã"}, {"DATA", "1/2/3/4"}, {"HORA", "2560"},  {"CEP", "8001"},  {"MES", "1324"}};
     for (const auto &caso : casos) {
         cds[caso.campo].Clear();
         try {
@@ -84,10 +89,18 @@ TEST(FieldText, WhatCantBeReadIsRefusedAndTheValueStays)
 TEST(FieldText, ATypedPartIsFoundInWhatIsShown)
 {
     TFicha cds;
-    const struct { const char *campo, *valor, *parte; bool noInicio, achado; } casos[] = {
-        {"FONE", "4133334444", "3333-4", false, true}, {"CEP", "80.010-000", "80010", true, true}, {"CEP", "80.010-000", "0010", true, false},
-        {"BAIXADO", "1", "sim", true, true}, {"CODIGO", "123", "23", false, true}, {"CODIGO", "123", "23", true, false}, {"SIGLA", "ÇÃ", "ca", false, true},
-        {"VALOR", "1234.5", "1.234,5", true, true}, {"SIGLA", "", "a", false, false}};
+    const struct {
+        const char *campo, *valor, *parte;
+        bool noInicio, achado;
+    } casos[] = {{"FONE", "4133334444", "3333-4", false, true},
+                 {"CEP", "80.010-000", "80010", true, true},
+                 {"CEP", "80.010-000", "0010", true, false},
+                 {"BAIXADO", "1", "sim", true, true},
+                 {"CODIGO", "123", "23", false, true},
+                 {"CODIGO", "123", "23", true, false},
+                 {"SIGLA", "ÇÃ", "ca", false, true},
+                 {"VALOR", "1234.5", "1.234,5", true, true},
+                 {"SIGLA", "", "a", false, false}};
     for (const auto &caso : casos) {
         cds[caso.campo] = *caso.valor ? Variant(caso.valor) : Variant();
         cds.Post();

@@ -20,7 +20,8 @@ protected:
         if (!QFileInfo::exists(config.Driver))
             GTEST_SKIP() << "the package libsqliteodbc is not installed";
         conexao.Conectar(config);
-        conexao.ExecutarSQLDireto("create table NOTA (NUMERO integer primary key, NOME varchar(20), VALOR numeric(9,2), DATA date, QUANDO timestamp, PESO double, FOTO blob)");
+        conexao.ExecutarSQLDireto(
+            "create table NOTA (NUMERO integer primary key, NOME varchar(20), VALOR numeric(9,2), DATA date, QUANDO timestamp, PESO double, FOTO blob)");
     }
     int64_t Quantas() { return PegarQtdRegistro("NOTA", {}, {}, conexao); }
 
@@ -39,7 +40,9 @@ TEST_F(BancoODBC, ValuesComeBackAsTheyWent)
 {
     const QByteArray foto("\0\xFF jpeg", 7);
     const TDateTime quando = EncodeDateTime(2024, 12, 31, 23, 59, 58);
-    EXPECT_EQ(InsertRegistro("NOTA", "NUMERO, NOME, VALOR, DATA, QUANDO, PESO, FOTO", {7, "João D'Ávila", 1234.56, EncodeDate(2024, 2, 29), quando, 0.1, foto}, conexao), 1);
+    EXPECT_EQ(InsertRegistro("NOTA", "NUMERO, NOME, VALOR, DATA, QUANDO, PESO, FOTO",
+                             {7, "João D'Ávila", 1234.56, EncodeDate(2024, 2, 29), quando, 0.1, foto}, conexao),
+              1);
     InsertRegistro("NOTA", "NUMERO, NOME", {8, {}}, conexao);
     const auto notas = ExecutarSQL("select * from NOTA where NUMERO >= :N and :n > 0 order by NUMERO", {7}, conexao);
     EXPECT_EQ((*notas)["NOME"].AsString(), "João D'Ávila");

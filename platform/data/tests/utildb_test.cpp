@@ -12,10 +12,12 @@ protected:
     void SetUp() override
     {
         BancoDeTeste::SetUp();
-        Executar("create table T_NOTA (EMPRESA integer not null, NUMERO integer not null, NOME varchar(20), VALOR numeric(9,2), DOBRO computed by (VALOR * 2), "
-                 "constraint PKT_NOTA primary key (EMPRESA, NUMERO))");
+        Executar(
+            "create table T_NOTA (EMPRESA integer not null, NUMERO integer not null, NOME varchar(20), VALOR numeric(9,2), DOBRO computed by (VALOR * 2), "
+            "constraint PKT_NOTA primary key (EMPRESA, NUMERO))");
         Executar("create unique index IXT_NOTA on T_NOTA (NOME)");
-        for (const auto &[empresa, numero, nome, valor] : {std::tuple(1, 1, "Ana", 10.5), {1, 2, "Zeca", 20.0}, {1, 4, "Bia", 5.0}, {2, 9, "Caio", 1.0}})
+        for (const auto &[empresa, numero, nome, valor] :
+             {std::tuple(1, 1, "Ana", 10.5), {1, 2, "Zeca", 20.0}, {1, 4, "Bia", 5.0}, {2, 9, "Caio", 1.0}})
             InsertRegistro("T_NOTA", "EMPRESA, NUMERO, NOME, VALOR", {empresa, numero, nome, valor});
     }
 };
@@ -24,14 +26,17 @@ protected:
 
 TEST_F(UtilDB, AQueryComesBackInItsOrderAndCanBeSearchedByIt)
 {
-    const auto notas = ExecutarSQL("select N.NOME, N.NUMERO, N.EMPRESA from T_NOTA N where N.EMPRESA = :E and N.EMPRESA <= :e order by N.NUMERO desc", {1});
+    const auto notas = ExecutarSQL(
+        "select N.NOME, N.NUMERO, N.EMPRESA from T_NOTA N where N.EMPRESA = :E and N.EMPRESA <= :e order by N.NUMERO desc", {1});
     EXPECT_EQ((*notas)["NUMERO"].AsInteger(), 4);
     EXPECT_TRUE(notas->FindKey({2}));
     EXPECT_EQ((*notas)["NOME"].AsString(), "Zeca");
     notas->AppendRecord({"Davi", 3, 1});
     EXPECT_EQ(notas->RecNo(), 2) << "a new row stands in its place";
 
-    struct TMapNota : TnMapa { N_CAMPO(NOME); };
+    struct TMapNota : TnMapa {
+        N_CAMPO(NOME);
+    };
     const auto &mapa = notas->PegarMapper<TMapNota>();
     RefreshSQL(*notas, {2});
     EXPECT_EQ(mapa.NOME.AsString(), "Caio");
@@ -96,11 +101,11 @@ TEST_F(UtilDB, AConditionGrowsColumnByColumn)
 
 TEST_F(UtilDB, AValueThatCantBeIsNamedBeforeAnythingRuns)
 {
-    const struct { VariantList valores; const char *mensagem; } casos[] = {
-        {{}, "EMPRESA, NOME"},
-        {{1, QString(30, u'x')}, "NOME: "},
-        {{1, "Жанна"}, "NOME: "},
-        {{3'000'000'000, "x"}, "EMPRESA: "},
+    const struct {
+        VariantList valores;
+        const char *mensagem;
+    } casos[] = {
+        {{}, "EMPRESA, NOME"},      {{1, QString(30, u'x')}, "NOME: "}, {{1, "Жанна"}, "NOME: "}, {{3'000'000'000, "x"}, "EMPRESA: "},
         {{"um", "x"}, "EMPRESA: "},
     };
     for (const auto &caso : casos) {
@@ -116,14 +121,18 @@ TEST_F(UtilDB, AValueThatCantBeIsNamedBeforeAnythingRuns)
 TEST_F(UtilDB, TheDatabaseDescribesItself)
 {
     EXPECT_TRUE(ExecutarSQL(PegarEstruturaSQL(neTabelas, FireBird))->Locate("TAB_KEY", "T_NOTA"));
-    const auto indices = ExecutarSQL("select * from (" + PegarEstruturaSQL(neIndices, FireBird) + ") I where TAB_KEY = 'T_NOTA' and UNICO = 'UNIQUE' order by PRIMARIA desc, POSICAO");
+    const auto indices = ExecutarSQL("select * from (" + PegarEstruturaSQL(neIndices, FireBird)
+                                     + ") I where TAB_KEY = 'T_NOTA' and UNICO = 'UNIQUE' order by PRIMARIA desc, POSICAO");
     EXPECT_EQ(GetFieldRecordValues(*indices, "FLD"), (VariantList{"EMPRESA", "NUMERO", "NOME"}));
     EXPECT_EQ(nDMConexao.PegarChavePrimaria("t_nota"), QStringList({"EMPRESA", "NUMERO"}));
 }
 
 TEST_F(UtilDB, CodesAreTheNextOrTheFirstFree)
 {
-    const struct { const char *condicao; int64_t minimo, maximo, proximo, vago; } casos[] = {
+    const struct {
+        const char *condicao;
+        int64_t minimo, maximo, proximo, vago;
+    } casos[] = {
         {"", 1, 0, 10, 3},
         {"EMPRESA = :E", 1, 0, 5, 3},
         {"EMPRESA = :E", 1, 4, 3, 3},

@@ -110,10 +110,15 @@ protected:
     {
         BancoDeTeste::SetUp();
         FixarRelogio(EncodeDate(2024, 6, 10));
-        Executar("create table MORADOR (CODIGO integer not null primary key, NOME varchar(40), CIDADE varchar(30), DTBAIXA date, SINDICO varchar(1))");
-        const std::tuple<int, const char *, const char *, Variant> pessoas[] = {
-            {1, "Érica Conceição", "Curitiba", {}}, {2, "João Ação", "Palmas", EncodeDate(2024, 6, 9)}, {3, "Ana Lima", "Curitiba", EncodeDate(2024, 6, 10)},
-            {12, "Beto Acácio", "Maringá", {}}, {21, "Carla Lima", "Palmas", DataFinalAberta()}, {22, "Davi", "Curitiba", {}}, {31, "Acácia Dias", "Maringá", {}}};
+        Executar(
+            "create table MORADOR (CODIGO integer not null primary key, NOME varchar(40), CIDADE varchar(30), DTBAIXA date, SINDICO varchar(1))");
+        const std::tuple<int, const char *, const char *, Variant> pessoas[] = {{1, "Érica Conceição", "Curitiba", {}},
+                                                                                {2, "João Ação", "Palmas", EncodeDate(2024, 6, 9)},
+                                                                                {3, "Ana Lima", "Curitiba", EncodeDate(2024, 6, 10)},
+                                                                                {12, "Beto Acácio", "Maringá", {}},
+                                                                                {21, "Carla Lima", "Palmas", DataFinalAberta()},
+                                                                                {22, "Davi", "Curitiba", {}},
+                                                                                {31, "Acácia Dias", "Maringá", {}}};
         for (const auto &[codigo, nome, cidade, baixa] : pessoas)
             Executar("insert into MORADOR values (:A, :B, :C, :D, :E)", {codigo, nome, cidade, baixa, codigo == 12 ? "1" : "0"});
         Registrar<TnMobDCMORADOR>("TnMobDCMORADOR", Moradores);
@@ -350,7 +355,10 @@ TEST_F(Consultas, ARowThatIsAddedCanBeChosenWhateverOneLookedFor)
     Responder([] {
         Digitar("Gilberto");
         Responder([escolha = QApplication::activeModalWidget()] {
-            ASSERT_TRUE(QTest::qWaitFor([&] { return QApplication::activeModalWidget() != escolha && QApplication::activeModalWidget()->isAncestorOf(QApplication::focusWidget()); }));
+            ASSERT_TRUE(QTest::qWaitFor([&] {
+                return QApplication::activeModalWidget() != escolha
+                    && QApplication::activeModalWidget()->isAncestorOf(QApplication::focusWidget());
+            }));
             Digitar("Rui");
             Tecla(Qt::Key_S, Qt::ControlModifier);
         });
@@ -381,7 +389,10 @@ TEST_F(Consultas, ANumberThatWasLookedForInVainIsAddedWithItsSigns)
     Responder([] {
         Digitar("89010000");
         Responder([escolha = QApplication::activeModalWidget()] {
-            ASSERT_TRUE(QTest::qWaitFor([&] { return QApplication::activeModalWidget() != escolha && QApplication::activeModalWidget()->isAncestorOf(QApplication::focusWidget()); }));
+            ASSERT_TRUE(QTest::qWaitFor([&] {
+                return QApplication::activeModalWidget() != escolha
+                    && QApplication::activeModalWidget()->isAncestorOf(QApplication::focusWidget());
+            }));
             Tecla(Qt::Key_S, Qt::ControlModifier);
         });
         Tecla(Qt::Key_N, Qt::ControlModifier);
@@ -436,10 +447,12 @@ protected:
     void SetUp() override
     {
         Consultas::SetUp();
-        Executar("create table CONTA (EMPRESA integer, CLASSIF varchar(20), DESCR varchar(40), TIPO smallint, CODIGO integer, PAI integer)");
+        Executar(
+            "create table CONTA (EMPRESA integer, CLASSIF varchar(20), DESCR varchar(40), TIPO smallint, CODIGO integer, PAI integer)");
         const std::tuple<int, const char *, const char *, int, int, Variant> contas[] = {
-            {1, "1", "Ativo", 1, 1, {}}, {1, "1.01", "Circulante", 1, 2, 1}, {1, "1.01.001", "Caixa", 2, 3, 2}, {1, "1.01.002", "Bancos", 2, 4, 2}, {1, "1.02", "Fixo", 1, 5, 1},
-            {1, "1.020", "Garagem", 2, 6, 1}, {1, "2", "Passivo", 1, 7, 8}, {2, "1", "Ativo", 1, 8, 7}, {2, "3", "Bancos", 2, 9, Variant()}};
+            {1, "1", "Ativo", 1, 1, {}},        {1, "1.01", "Circulante", 1, 2, 1}, {1, "1.01.001", "Caixa", 2, 3, 2},
+            {1, "1.01.002", "Bancos", 2, 4, 2}, {1, "1.02", "Fixo", 1, 5, 1},       {1, "1.020", "Garagem", 2, 6, 1},
+            {1, "2", "Passivo", 1, 7, 8},       {2, "1", "Ativo", 1, 8, 7},         {2, "3", "Bancos", 2, 9, Variant()}};
         for (const auto &[empresa, classif, descr, tipo, codigo, pai] : contas)
             Executar("insert into CONTA values (:A, :B, :C, :D, :E, :F)", {empresa, classif, descr, tipo, codigo, pai});
     }
@@ -447,7 +460,7 @@ protected:
     void Procurar(const char *campo, const QString &texto)
     {
         for (TnFraBusca *busca : Caixas())
-            if (busca->Campo.FieldName == QLatin1String(campo)) {
+            if (busca->Campo.FieldName == QString(campo)) {
                 busca->Edit->setFocus();
                 busca->Edit->selectAll();
                 Tecla(Qt::Key_Delete);
@@ -505,7 +518,8 @@ TEST_F(Planos, ATreeShowsWhereAFoundRowBelongs)
                 abaixo << ler(item->child(i));
         return item->text(0) + (abaixo.isEmpty() ? QString() : "(" + abaixo.join(' ') + ")");
     };
-    EXPECT_EQ(ler(arvore->invisibleRootItem()), "(Ativo(Circulante(Caixa Bancos) Fixo Garagem) Ativo(Passivo) Bancos)") << "rows that name each other are shown too";
+    EXPECT_EQ(ler(arvore->invisibleRootItem()), "(Ativo(Circulante(Caixa Bancos) Fixo Garagem) Ativo(Passivo) Bancos)")
+        << "rows that name each other are shown too";
     Digitar("caixa");
     EXPECT_EQ(ler(arvore->invisibleRootItem()), "(Ativo(Circulante(Caixa)))");
     EXPECT_EQ(modulo->Campo("DESCR").AsString(), "Caixa");
@@ -563,7 +577,8 @@ TEST_F(Consultas, ChosenRowsAreCopiedAsTheyAreShown)
 
 TEST_F(Consultas, OneScrollsAndSearchesWhileRowsArrive)
 {
-    Executar("execute block as declare i integer = 100; begin while (i < 3000) do begin insert into MORADOR (CODIGO, NOME) values (:i, 'Pessoa ' || :i); i = i + 1; end end");
+    Executar(
+        "execute block as declare i integer = 100; begin while (i < 3000) do begin insert into MORADOR (CODIGO, NOME) values (:i, 'Pessoa ' || :i); i = i + 1; end end");
     modulo = CriarDMNovo<TnDMClientDataSet>("TnMobDCMORADOR");
     form = CriarFrm(*modulo);
     form->show();
@@ -577,7 +592,8 @@ TEST_F(Consultas, OneScrollsAndSearchesWhileRowsArrive)
 
 TEST_F(Consultas, WhatGoesWrongWhileRowsArriveIsToldOnce)
 {
-    Executar("execute block as declare i integer = 100; begin while (i < 900) do begin insert into MORADOR (CODIGO, NOME) values (:i, 'Pessoa'); i = i + 1; end end");
+    Executar(
+        "execute block as declare i integer = 100; begin while (i < 900) do begin insert into MORADOR (CODIGO, NOME) values (:i, 'Pessoa'); i = i + 1; end end");
     TnDeclaracao declaracao = TnDeclaracao::Ler("TnMobDCFALHA", Moradores);
     declaracao.CommandText = "select t_t.CODIGO, 100 / (t_t.CODIGO - 500) X from MORADOR t_t order by t_t.CODIGO";
     declaracao.Fields.clear();

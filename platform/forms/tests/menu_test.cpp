@@ -26,7 +26,10 @@ struct FormDeTeste : TnFrmVisual {
         CriarAcao("Mapa", "Mostra o mapa", "F9", [this] { ++Mapas; });
     }
     void Iniciar() override { linha->setFocus(); }
-    bool PodeFechar() override { return linha->text().isEmpty() || nMessageDlg("Descartar o que foi digitado?", mtConfirmation, {"Sim", "Não"}) == 0; }
+    bool PodeFechar() override
+    {
+        return linha->text().isEmpty() || nMessageDlg("Descartar o que foi digitado?", mtConfirmation, {"Sim", "Não"}) == 0;
+    }
     QLineEdit *linha;
     int Mapas = 0;
 };
@@ -60,7 +63,8 @@ protected:
     }
     static void Registrar(const QString &nome, const QString &caption, const QString &categoria, const QString &resto = {})
     {
-        const QString toml = QStringLiteral("Caption = \"%1\"\n[[Menus]]\nCaption = \"%1\"\nCategory = '%2'\nModulo = \"realtymenu\"\n%3").arg(caption, categoria, resto);
+        const QString toml = QString("Caption = \"%1\"\n[[Menus]]\nCaption = \"%1\"\nCategory = '%2'\nModulo = \"realtymenu\"\n%3")
+                                 .arg(caption, categoria, resto);
         nRegisterClass({nome, TnDeclaracao::Ler(nome, toml), [] { return std::unique_ptr<TnDM>(std::make_unique<ModuloDeTeste>()); }});
     }
     template <class T = TnFrmMenuMirvane> T &Abrir()
@@ -79,7 +83,9 @@ protected:
     {
         QStringList textos;
         for (QAction *acao : acoes)
-            textos << (acao->isSeparator() ? "-" : acao->text().remove('&').replace('\t', '=') + (acao->menu() ? "(" + Texto(acao->menu()->actions()) + ")" : ""));
+            textos << (acao->isSeparator() ? "-"
+                                           : acao->text().remove('&').replace('\t', '=')
+                               + (acao->menu() ? "(" + Texto(acao->menu()->actions()) + ")" : ""));
         return textos.join(' ');
     }
     void Escolher(const QString &nivel, const QString &caption)
@@ -215,7 +221,9 @@ TEST_F(Menu, AMissingSelectionIsAskedForFirstAndRemembered)
     acao.VerificaSelecao = "CODIGOESCRIT";
     const auto responder = [](const QString &codigo, int tecla) {
         QTimer::singleShot(20, [=] {
-            ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::activeModalWidget() && QApplication::activeModalWidget()->isAncestorOf(QApplication::focusWidget()); }));
+            ASSERT_TRUE(QTest::qWaitFor([] {
+                return QApplication::activeModalWidget() && QApplication::activeModalWidget()->isAncestorOf(QApplication::focusWidget());
+            }));
             QWidget *linha = QApplication::focusWidget();
             QTest::keyClicks(linha, codigo);
             QTest::keyClick(linha, Qt::Key(tecla));

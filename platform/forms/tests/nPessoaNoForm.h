@@ -36,7 +36,7 @@ protected:
     static QWidget *ComFoco()
     {
         if (!QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }))
-            throw Exception(QStringLiteral("Nada tem o foco."));
+            throw Exception("Nada tem o foco.");
         return QApplication::focusWidget();
     }
     static void Tecla(Qt::Key tecla, Qt::KeyboardModifiers com = Qt::NoModifier)
@@ -58,7 +58,7 @@ protected:
     /// The reason of a refusal, as it stands under the control.
     static QString Aviso(const QWidget &form)
     {
-        for (const QLabel *aviso : form.findChildren<QLabel *>(QStringLiteral("aviso")))
+        for (const QLabel *aviso : form.findChildren<QLabel *>("aviso"))
             if (aviso->isVisible())
                 return aviso->text();
         return {};

@@ -114,8 +114,9 @@ protected:
     void SetUp() override
     {
         BancoDeTeste::SetUp();
-        Executar("create table FICHA (CODIGO integer not null primary key, NOME varchar(40), VALOR numeric(15,2), NASCIMENTO date, TIPO smallint, "
-                 "GOSTOS varchar(10), CODIGOTPIMOVEL integer, CEP varchar(10), OBS blob sub_type text, TEXTO blob sub_type text, FOTO blob, SENHA varchar(100))");
+        Executar(
+            "create table FICHA (CODIGO integer not null primary key, NOME varchar(40), VALOR numeric(15,2), NASCIMENTO date, TIPO smallint, "
+            "GOSTOS varchar(10), CODIGOTPIMOVEL integer, CEP varchar(10), OBS blob sub_type text, TEXTO blob sub_type text, FOTO blob, SENHA varchar(100))");
         Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (7, 1, 'Flat')");
         Registrar<TnMobDMFICHA>("TnMobDMFICHA", Fichas);
         Registrar<TnDMClientDataSet>("TnMobDCTPIMOVEL", Tipos);
@@ -141,14 +142,15 @@ protected:
     {
         TnFraControle *controle = form->PegarFraControl(Campo(nome));
         if (!controle)
-            throw Exception(QStringLiteral("%1 não está na tela.").arg(QString::fromUtf8(nome)));
+            throw Exception(QString("%1 não está na tela.").arg(QString::fromUtf8(nome)));
         return *controle;
     }
     /// The field that the cursor is in.
     QString Foco() const
     {
         for (int i = 0; i < modulo->Dados().FieldCount(); ++i)
-            if (const TnFraControle *controle = form->PegarFraControl(modulo->Dados().Fields(i)); controle && controle->isAncestorOf(QApplication::focusWidget()))
+            if (const TnFraControle *controle = form->PegarFraControl(modulo->Dados().Fields(i));
+                controle && controle->isAncestorOf(QApplication::focusWidget()))
                 return controle->Campo().FieldName;
         return {};
     }
@@ -185,7 +187,8 @@ TEST_F(FormCadastro, AWholeRowIsTypedWithoutAMouse)
     Tecla(Qt::Key_S, Qt::ControlModifier);
 
     const Variant linha = [] {
-        TnSQLPreparado consulta = nDMConexao.Preparar("select NOME || '|' || VALOR || '|' || NASCIMENTO || '|' || TIPO || '|' || GOSTOS || '|' || CODIGOTPIMOVEL || '|' || CEP || '|' || OBS from FICHA where CODIGO = 1");
+        TnSQLPreparado consulta = nDMConexao.Preparar(
+            "select NOME || '|' || VALOR || '|' || NASCIMENTO || '|' || TIPO || '|' || GOSTOS || '|' || CODIGOTPIMOVEL || '|' || CEP || '|' || OBS from FICHA where CODIGO = 1");
         consulta.Abrir();
         return consulta.Buscar() ? Variant(consulta.Valor().AsString()) : Variant();
     }();
@@ -359,7 +362,9 @@ TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
     Abrir("TnMobDMFICHA");
     EXPECT_EQ(Foco(), "NOME") << "the key of a written row can't be changed";
     const auto nomes = [] { return Valor("select list(NOME) from (select NOME from FICHA order by CODIGO)").AsString(); };
-    const struct { const char *resposta, *nomes, *codigo; } casos[] = {{"Cancelar", "Ana,Bia", "1"}, {"Não", "Ana,Bia", "2"}, {"Sim", "Ana,Eva", "2"}};
+    const struct {
+        const char *resposta, *nomes, *codigo;
+    } casos[] = {{"Cancelar", "Ana,Bia", "1"}, {"Não", "Ana,Bia", "2"}, {"Sim", "Ana,Eva", "2"}};
     for (const auto &caso : casos) {
         Controle("NOME").setFocus();
         Controle("NOME").SelecionarConteudo();
@@ -558,7 +563,10 @@ TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
     EXPECT_FALSE(detalhe->nClientDataSet.Active());
     Campo("INSCFEDERAL") = "2";
     Tecla(Qt::Key_R, Qt::AltModifier);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return qobject_cast<QLineEdit *>(QApplication::focusWidget()) && form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget()); })) << "ready to type";
+    EXPECT_TRUE(QTest::qWaitFor([&] {
+        return qobject_cast<QLineEdit *>(QApplication::focusWidget())
+            && form->findChild<QTabWidget *>()->isAncestorOf(QApplication::focusWidget());
+    })) << "ready to type";
 
     // The registry may outlive its window, and be shown again.
     modulo->Dados().Cancel();
@@ -608,7 +616,8 @@ TEST_F(FormCadastro, ControlsStandInColumnsAndNeverOverlap)
         std::vector<std::pair<QString, QRect>> lugares;
         for (int i = 0; i < modulo->Dados().FieldCount(); ++i) {
             const TnFraControle &controle = Controle(modulo->Dados().Fields(i).FieldName.toUtf8());
-            EXPECT_LE(controle.geometry().right(), controle.parentWidget()->width()) << largura << " " << controle.Campo().FieldName.toStdString();
+            EXPECT_LE(controle.geometry().right(), controle.parentWidget()->width())
+                << largura << " " << controle.Campo().FieldName.toStdString();
             lugares.emplace_back(controle.Campo().FieldName, controle.geometry());
             for (const QLabel *rotulo : controle.parentWidget()->findChildren<QLabel *>(Qt::FindDirectChildrenOnly))
                 if (rotulo->isVisible() && rotulo->buddy() == &controle)
@@ -616,7 +625,8 @@ TEST_F(FormCadastro, ControlsStandInColumnsAndNeverOverlap)
         }
         for (const auto &a : lugares)
             for (const auto &b : lugares)
-                EXPECT_FALSE(a.first < b.first && a.second.intersects(b.second)) << largura << " " << a.first.toStdString() << " " << b.first.toStdString();
+                EXPECT_FALSE(a.first < b.first && a.second.intersects(b.second))
+                    << largura << " " << a.first.toStdString() << " " << b.first.toStdString();
         if (largura > 500) { // there is room for two
             EXPECT_EQ(Controle("CEP").y(), Controle("NOME").y());
             EXPECT_GT(Controle("CEP").x(), Controle("NOME").x());

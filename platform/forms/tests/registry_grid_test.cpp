@@ -81,7 +81,9 @@ protected:
     }
     static QString Gravados()
     {
-        return Valor("select list(CODIGOTPIMOVEL || ' ' || DSTPIMOVEL || ' ' || TIPOIMOVEL) from (select * from TPIMOVEL order by CODIGOTPIMOVEL)").AsString();
+        return Valor(
+                   "select list(CODIGOTPIMOVEL || ' ' || DSTPIMOVEL || ' ' || TIPOIMOVEL) from (select * from TPIMOVEL order by CODIGOTPIMOVEL)")
+            .AsString();
     }
     TnDMPtr<TnDMClientDataSet> modulo;
     std::unique_ptr<TnFrmCadGrid> form;
@@ -128,17 +130,20 @@ TEST_F(GridCadastro, ACodeIsRegisteredFromItsCell)
         ASSERT_EQ(respostas.Perguntas.size(), 1);
         EXPECT_TRUE(respostas.Perguntas[0].contains("não está cadastrado"));
     }
-    QMetaObject::invokeMethod(form.get(), [&] {
-        QWidget *janela = QApplication::activeModalWidget();
-        ASSERT_TRUE(janela && QTest::qWaitFor([&] { return janela->isAncestorOf(QApplication::focusWidget()); }));
-        Digitar("Castelo");
-        Letras("1");
-        Tecla(Qt::Key_S, Qt::ControlModifier);
-        if (janela->isVisible()) {
-            ADD_FAILURE() << Aviso(*janela).toStdString();
-            janela->close();
-        }
-    }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(
+        form.get(),
+        [&] {
+            QWidget *janela = QApplication::activeModalWidget();
+            ASSERT_TRUE(janela && QTest::qWaitFor([&] { return janela->isAncestorOf(QApplication::focusWidget()); }));
+            Digitar("Castelo");
+            Letras("1");
+            Tecla(Qt::Key_S, Qt::ControlModifier);
+            if (janela->isVisible()) {
+                ADD_FAILURE() << Aviso(*janela).toStdString();
+                janela->close();
+            }
+        },
+        Qt::QueuedConnection);
     Tecla(Qt::Key_F4, Qt::ShiftModifier);
     EXPECT_EQ(Gravados(), "1 Castelo 1");
     EXPECT_EQ(modulo->Campo("DSTPIMOVEL").AsString(), "Castelo") << "the list shows its name at once";
@@ -215,7 +220,8 @@ DefaultExpression = "0"
 TEST_F(GridCadastro, DetailsStandBesideTheirMaster)
 {
     for (int pessoa = 1; pessoa <= 2; ++pessoa) {
-        Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL, SEQUENCIA) values (?, ?, 4, ?, 0)", {pessoa, pessoa == 1 ? "Ana" : "Bia", pessoa});
+        Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL, SEQUENCIA) values (?, ?, 4, ?, 0)",
+                 {pessoa, pessoa == 1 ? "Ana" : "Bia", pessoa});
         Executar("insert into PESSOAREFERENCIA (CODIGOPESSOAFIN, SEQ, DSREFERENCIA) values (?, 1, 'Loja')", {pessoa});
     }
     Registrar<TnMobDMPESSOA>("TnMobDMPESSOA", Pessoas);

@@ -55,7 +55,8 @@ struct TnMobDPGerarTipos : TnDMPowerParam {
         TnDMPowerParam::Executar();
         Progresso().ConfigurarProgressoTotal(0, int(Param("pQuantidade").AsInteger()));
         for (int i = 1; i <= Param("pQuantidade").AsInteger(); ++i) {
-            nDMConexao.ExecutarSQLDireto("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (?, 0, 'Casa')", {Primeiro + i});
+            nDMConexao.ExecutarSQLDireto("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (?, 0, 'Casa')",
+                                         {Primeiro + i});
             Msg(ntMsgConfirmacao, QString("Tipo %1").arg(Primeiro + i));
             if (Param("pFalhar").AsString() == "cancelar")
                 Progresso().Cancelar();
@@ -91,7 +92,8 @@ protected:
             Tipo = "TnIntegerField"
             LinkKeyFields = "CODIGOTPIMOVEL"
             LinkLookupDataSetNome = "realtymenuDCTPIMOVEL")");
-        nRegisterClass({"TnMobDCTPIMOVEL", TnDeclaracao::Ler("TnMobDCTPIMOVEL", "CommandText = 'select t_t.CODIGOTPIMOVEL from TPIMOVEL t_t'"), {}});
+        nRegisterClass(
+            {"TnMobDCTPIMOVEL", TnDeclaracao::Ler("TnMobDCTPIMOVEL", "CommandText = 'select t_t.CODIGOTPIMOVEL from TPIMOVEL t_t'"), {}});
         nRegisterClass({"TnMobDPGerarTipos", TnDeclaracao::Ler("TnMobDPGerarTipos", Gerar), FabricarDM<TnMobDPGerarTipos>});
         Novo()->LimparParamsINI();
     }
@@ -308,7 +310,8 @@ struct TnMobDPBaixarTipos : TnDMPowerParamTab {
         TnDMPowerParamTab::actGravarExecute();
         nClientDataSet.ForEach([this] {
             if (nClientDataSet["Marcado"].AsBoolean())
-                nDMConexao.ExecutarSQLDireto("delete from TPIMOVEL where CODIGOTPIMOVEL = ?", {nClientDataSet["CODIGOTPIMOVEL"].AsVariant()});
+                nDMConexao.ExecutarSQLDireto("delete from TPIMOVEL where CODIGOTPIMOVEL = ?",
+                                             {nClientDataSet["CODIGOTPIMOVEL"].AsVariant()});
         });
         Msg(ntMsgConfirmacao, "Tipos baixados!");
         Executar();
@@ -326,9 +329,12 @@ TEST_F(Processo, AGridIsFilledEditedAndSaved)
         LinkLookupResultField = "DSTPIMOVEL"
         [Grid.Marcado]
         Tipo = "TnSmallIntField"
-        Visible = false)"), FabricarDM<TnMobDPBaixarTipos>});
+        Visible = false)"),
+                    FabricarDM<TnMobDPBaixarTipos>});
     nUnRegisterClass("TnMobDCTPIMOVEL");
-    nRegisterClass({"TnMobDCTPIMOVEL", TnDeclaracao::Ler("TnMobDCTPIMOVEL", "CommandText = 'select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL from TPIMOVEL t_t'"), {}});
+    nRegisterClass({"TnMobDCTPIMOVEL",
+                    TnDeclaracao::Ler("TnMobDCTPIMOVEL", "CommandText = 'select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL from TPIMOVEL t_t'"),
+                    {}});
     Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
     Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (2, 0, 'Sala')");
 
@@ -396,11 +402,13 @@ TEST_F(Processo, AWizardGoesOnWhenItsStepIsSaved)
 
 TEST_F(Processo, ACodeGivenToANewRowIsNotReplacedByAnother)
 {
-    nRegisterClass({"TnMobDMTPIMOVEL", TnDeclaracao::Ler("TnMobDMTPIMOVEL", R"(
+    nRegisterClass({"TnMobDMTPIMOVEL",
+                    TnDeclaracao::Ler("TnMobDMTPIMOVEL", R"(
         ChavePrimaria = "CODIGOTPIMOVEL"
         CommandText = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL, t_t.TIPOIMOVEL from TPIMOVEL t_t"
         [Fields.CODIGOTPIMOVEL]
-        AutoIncrementar = true)"), {}});
+        AutoIncrementar = true)"),
+                    {}});
     Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
     {
         const auto tipos = CriarDMNovo<TnDMClientDataSet>("TnMobDMTPIMOVEL");

@@ -52,7 +52,8 @@ struct TnMobDMTPIMOVEL : TnDMClientDataSet {
     {
         TnDMClientDataSet::ConfigurarCampo(campo);
         if (Trata(campo, "TIPOIMOVEL"))
-            EdRequiredField("OBS", Campo("TIPOIMOVEL").AsInteger() == 3), EdEnabledField("DSTPIMOVEL", Campo("TIPOIMOVEL").AsInteger() != 4);
+            EdRequiredField("OBS", Campo("TIPOIMOVEL").AsInteger() == 3),
+                EdEnabledField("DSTPIMOVEL", Campo("TIPOIMOVEL").AsInteger() != 4);
     }
     void ValidarDado() override
     {
@@ -231,9 +232,10 @@ TEST_F(Registro, TheAuditLogTellsWhoChangedWhat)
     tipos.nClientDataSet.Post();
     tipos.nClientDataSet.Delete();
     nDMConexao.CodigoUsuario = 0;
-    const auto log = nDMConexao.ExecuteQuery("select O.DESCRLOGOPERACAO, D.DESCRICAO, L.CODIGOUSUARIO, B.NOMEOBJETO, M.NOMEMODULO from LOGGERAL L "
-                                             "join LOGOPERACAO O on O.CODIGOLOGOPERACAO = L.CODIGOLOGOPERACAO join LOGDESCR D on D.CODIGOLOGDESCR = L.CODIGOLOGDESCR "
-                                             "join LOGOBJETO B on B.CODIGOLOGOBJETO = L.CODIGOLOGOBJETO join PERMODULO M on M.CODIGOMODULO = L.CODIGOMODULO order by L.IDLOG");
+    const auto log = nDMConexao.ExecuteQuery(
+        "select O.DESCRLOGOPERACAO, D.DESCRICAO, L.CODIGOUSUARIO, B.NOMEOBJETO, M.NOMEMODULO from LOGGERAL L "
+        "join LOGOPERACAO O on O.CODIGOLOGOPERACAO = L.CODIGOLOGOPERACAO join LOGDESCR D on D.CODIGOLOGDESCR = L.CODIGOLOGDESCR "
+        "join LOGOBJETO B on B.CODIGOLOGOBJETO = L.CODIGOLOGOBJETO join PERMODULO M on M.CODIGOMODULO = L.CODIGOMODULO order by L.IDLOG");
     ASSERT_EQ(log->RecordCount(), 3);
     EXPECT_EQ((*log)["DESCRLOGOPERACAO"].AsString(), "Inclusão");
     EXPECT_EQ((*log)["CODIGOUSUARIO"].AsInteger(), 7);
@@ -243,7 +245,9 @@ TEST_F(Registro, TheAuditLogTellsWhoChangedWhat)
     log->Next();
     EXPECT_EQ((*log)["DESCRLOGOPERACAO"].AsString(), "Exclusão");
 
-    const auto entradas = [](const VariantList &chave) { return Valor("select count(*) from LOGGERAL t_t where " + FiltroLogRegistro("TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", chave)); };
+    const auto entradas = [](const VariantList &chave) {
+        return Valor("select count(*) from LOGGERAL t_t where " + FiltroLogRegistro("TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", chave));
+    };
     EXPECT_EQ(entradas({1}), Variant(3));
     EXPECT_EQ(entradas({2}), Variant(0));
     EXPECT_EQ(entradas({}), Variant(3));
@@ -315,7 +319,8 @@ TEST_F(Registro, AColumnOfAnotherProductIsNotThere)
     const TnDeclaracao empresarial = TnDeclaracao::Ler("TnMobDMEMPRESA", toml);
     Programa().Produto = 2;
     EXPECT_EQ(imobiliaria.CommandText.simplified(), "select t_t.CODIGOESCRIT, t_t.LOGO from ESCRITORIO t_t order by t_t.CODIGOESCRIT");
-    EXPECT_EQ(empresarial.CommandText.simplified(), "select t_t.CODIGOESCRIT, t_t.CODIGOEMPRESA from ESCRITORIO t_t order by t_t.CODIGOESCRIT");
+    EXPECT_EQ(empresarial.CommandText.simplified(),
+              "select t_t.CODIGOESCRIT, t_t.CODIGOEMPRESA from ESCRITORIO t_t order by t_t.CODIGOESCRIT");
     EXPECT_EQ(imobiliaria.Menus.size(), 1u);
     EXPECT_TRUE(empresarial.Menus.empty());
     EXPECT_EQ(empresarial.Fields.size(), 1u);
@@ -323,7 +328,9 @@ TEST_F(Registro, AColumnOfAnotherProductIsNotThere)
 
 TEST_F(Registro, MistakesInDeclarationsAreNamed)
 {
-    const struct { const char *toml, *mensagem; } casos[] = {
+    const struct {
+        const char *toml, *mensagem;
+    } casos[] = {
         {"Captoin = 'x'", "linha 1: \"Captoin\""},
         {"Caption = 'x'\n[[Menus]]\nIndex = 'a'", "linha 3"},
         {"[Fields.X]\nRequierd = true", "campo X não tem a propriedade \"Requierd\""},

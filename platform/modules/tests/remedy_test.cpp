@@ -20,7 +20,8 @@ protected:
     void SetUp() override
     {
         BancoDeTeste::SetUp();
-        nRegisterClass({"TnMobDMBAIRRO", TnDeclaracao::Ler("TnMobDMBAIRRO", Bairros), [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
+        nRegisterClass({"TnMobDMBAIRRO", TnDeclaracao::Ler("TnMobDMBAIRRO", Bairros),
+                        [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
         SetMostrador([this](TnDM &modulo) { mostrado = &modulo; });
     }
     void TearDown() override

@@ -9,7 +9,7 @@ namespace {
 bool Completo(const QByteArray &pedido)
 {
     const qsizetype corpo = pedido.indexOf("\r\n\r\n");
-    static const QRegularExpression tamanho(QStringLiteral("content-length: (\\d+)"), QRegularExpression::CaseInsensitiveOption);
+    static const QRegularExpression tamanho("content-length: (\\d+)", QRegularExpression::CaseInsensitiveOption);
     return corpo >= 0 && pedido.size() >= corpo + 4 + tamanho.match(QString::fromLatin1(pedido.left(corpo))).captured(1).toInt();
 }
 
@@ -37,7 +37,7 @@ TnServidorDeTeste::TnServidorDeTeste()
             if (Respostas.size() > 1)
                 Respostas.pop_front();
             cliente->write("HTTP/1.1 " + QByteArray::number(resposta.Codigo) + " Resposta\r\nConnection: close\r\nContent-Length: "
-                + QByteArray::number(resposta.Corpo.size()) + "\r\n\r\n" + resposta.Corpo);
+                           + QByteArray::number(resposta.Corpo.size()) + "\r\n\r\n" + resposta.Corpo);
             cliente->disconnectFromHost();
         });
     });
@@ -45,6 +45,6 @@ TnServidorDeTeste::TnServidorDeTeste()
 
 TnServidorDeTeste::~TnServidorDeTeste() = default;
 
-QString TnServidorDeTeste::Endereco() const { return QStringLiteral("http://127.0.0.1:%1").arg(servidor->serverPort()); }
+QString TnServidorDeTeste::Endereco() const { return QString("http://127.0.0.1:%1").arg(servidor->serverPort()); }
 
 void TnServidorDeTeste::Fechar() { servidor->close(); }

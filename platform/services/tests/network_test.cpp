@@ -41,17 +41,22 @@ TEST_F(Rede, AnOperationAnswersItsElement)
 {
     const TnSOAP servico{servidor.Endereco(), "urn:teste/"};
     const auto somar = [&] { return servico.Chamar("Somar", {{"A", "1 < 2"}, {"B", {}, {{"C", "3"}}}}, "SomarResult"); };
-    servidor.Respostas = {{200, R"(<?xml version="1.0"?><soap:Envelope xmlns:soap="http://schemas.xmlsoap.org/soap/envelope/"><soap:Header/><soap:Body>
+    servidor.Respostas = {
+        {200, R"(<?xml version="1.0"?><soap:Envelope xmlns:soap="http://schemas.xmlsoap.org/soap/envelope/"><soap:Header/><soap:Body>
         <SomarResponse xmlns="urn:teste/"><Outro/><SomarResult><x:Valor xmlns:x="urn:x" a="&lt;1">3 &amp; 4</x:Valor></SomarResult></SomarResponse></soap:Body></soap:Envelope>)"}};
     EXPECT_EQ(somar(), R"(<SomarResult><x:Valor xmlns:x="urn:x" a="&lt;1">3 &amp; 4</x:Valor></SomarResult>)");
-    EXPECT_THAT(servidor.Pedidos.back().toStdString(), HasSubstr(R"(<soap:Body><Somar xmlns="urn:teste/"><A>1 &lt; 2</A><B><C>3</C></B></Somar></soap:Body>)"));
+    EXPECT_THAT(servidor.Pedidos.back().toStdString(),
+                HasSubstr(R"(<soap:Body><Somar xmlns="urn:teste/"><A>1 &lt; 2</A><B><C>3</C></B></Somar></soap:Body>)"));
     EXPECT_THAT(servidor.Pedidos.back().toLower().toStdString(), HasSubstr("soapaction: \"urn:teste/somar\""));
 
-    servidor.Respostas = {{500, R"(<s:Envelope xmlns:s="http://schemas.xmlsoap.org/soap/envelope/"><s:Body><s:Fault><faultcode>s:Client</faultcode><faultstring>Sem saldo</faultstring></s:Fault></s:Body></s:Envelope>)"}};
+    servidor.Respostas = {
+        {500,
+         R"(<s:Envelope xmlns:s="http://schemas.xmlsoap.org/soap/envelope/"><s:Body><s:Fault><faultcode>s:Client</faultcode><faultstring>Sem saldo</faultstring></s:Fault></s:Body></s:Envelope>)"}};
     EXPECT_THAT(ErroDe(somar), HasSubstr("Sem saldo"));
     servidor.Respostas = {{503, "<html>"}};
     EXPECT_THAT(ErroDe(somar), HasSubstr("503"));
-    for (const char *resposta : {"", "<html/>", "<Envelope><Body><SomarResponse/></Body></Envelope>", "<Envelope><Body><SomarResponse><SomarResult><cortad"}) {
+    for (const char *resposta :
+         {"", "<html/>", "<Envelope><Body><SomarResponse/></Body></Envelope>", "<Envelope><Body><SomarResponse><SomarResult><cortad"}) {
         servidor.Respostas = {{200, resposta}};
         EXPECT_THAT(ErroDe(somar), HasSubstr("não pôde ser lida")) << resposta;
     }

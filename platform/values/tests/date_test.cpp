@@ -28,8 +28,10 @@ TEST(Meses, TwoWaysToCountThem)
 
 TEST(Periodos, TheySpanTheDates)
 {
-    const struct { int periodicidade; std::vector<int> inicios; } casos[] = {
-        {nprDecendial, {5, 11, 21, 1}}, {nprQuinzenal, {5, 16, 1}}, {nprMensal, {5, 1}}, {nprSemanal, {5, 11, 18, 25, 3}}};
+    const struct {
+        int periodicidade;
+        std::vector<int> inicios;
+    } casos[] = {{nprDecendial, {5, 11, 21, 1}}, {nprQuinzenal, {5, 16, 1}}, {nprMensal, {5, 1}}, {nprSemanal, {5, 11, 18, 25, 3}}};
     for (const auto &caso : casos) {
         const auto periodos = GerarDataPeriodo(D(5, 2, 2024), D(3, 3, 2024), caso.periodicidade);
         std::vector<int> inicios;
@@ -45,9 +47,12 @@ TEST(Periodos, TheySpanTheDates)
 
 TEST(Periodos, QuotationsAreDatedAtTheStartOfTheirPeriod)
 {
-    const struct { int tipo; TDateTime vigente, proxima; } casos[] = {
-        {0, D(17, 8, 2024), D(18, 8, 2024)}, {1, D(17, 8, 2024), D(18, 8, 2024)}, {2, D(1, 8, 2024), D(1, 9, 2024)}, {3, D(1, 7, 2024), D(1, 9, 2024)},
-        {4, D(1, 7, 2024), D(1, 10, 2024)}, {5, D(1, 5, 2024), D(1, 9, 2024)}, {6, D(1, 7, 2024), D(1, 1, 2025)}, {7, D(1, 1, 2024), D(1, 1, 2025)}};
+    const struct {
+        int tipo;
+        TDateTime vigente, proxima;
+    } casos[] = {{0, D(17, 8, 2024), D(18, 8, 2024)}, {1, D(17, 8, 2024), D(18, 8, 2024)}, {2, D(1, 8, 2024), D(1, 9, 2024)},
+                 {3, D(1, 7, 2024), D(1, 9, 2024)},   {4, D(1, 7, 2024), D(1, 10, 2024)},  {5, D(1, 5, 2024), D(1, 9, 2024)},
+                 {6, D(1, 7, 2024), D(1, 1, 2025)},   {7, D(1, 1, 2024), D(1, 1, 2025)}};
     for (const auto &caso : casos) {
         EXPECT_EQ(RetornaDataValidaCotacao(caso.tipo, D(17, 8, 2024)), caso.vigente) << caso.tipo;
         EXPECT_EQ(RetornaProximaDataCotacao(caso.tipo, D(17, 8, 2024)), caso.proxima) << caso.tipo;
@@ -57,10 +62,18 @@ TEST(Periodos, QuotationsAreDatedAtTheStartOfTheirPeriod)
 TEST(DatasEmTexto, Masks)
 {
     const TDateTime momento = EncodeDateTime(2024, 3, 9, 8, 5, 7, 42);
-    const struct { const char *mascara, *texto; } casos[] = {
-        {"dd/mm/yyyy", "09/03/2024"}, {"YYYYMMDDHHNNSS", "20240309080507"}, {"hh:mm", "08:05"}, {"ddmmyyyyhhmmss", "09032024080507"},
-        {"ddmmyyyyhhnnsszzz", "09032024080507042"}, {"d/m/yy", "9/3/24"}, {"dd/mm/yyyy - dddd", "09/03/2024 - sábado"},
-        {"dd 'de' mmmm 'de' yyyy", "09 de março de 2024"}, {"mmm/yyyy", "mar/2024"}, {"** dd/mm/yyyy hh:nn:ss **", "** 09/03/2024 08:05:07 **"}};
+    const struct {
+        const char *mascara, *texto;
+    } casos[] = {{"dd/mm/yyyy", "09/03/2024"},
+                 {"YYYYMMDDHHNNSS", "20240309080507"},
+                 {"hh:mm", "08:05"},
+                 {"ddmmyyyyhhmmss", "09032024080507"},
+                 {"ddmmyyyyhhnnsszzz", "09032024080507042"},
+                 {"d/m/yy", "9/3/24"},
+                 {"dd/mm/yyyy - dddd", "09/03/2024 - sábado"},
+                 {"dd 'de' mmmm 'de' yyyy", "09 de março de 2024"},
+                 {"mmm/yyyy", "mar/2024"},
+                 {"** dd/mm/yyyy hh:nn:ss **", "** 09/03/2024 08:05:07 **"}};
     for (const auto &caso : casos)
         EXPECT_EQ(FormatDateTime(caso.mascara, momento), QString::fromUtf8(caso.texto));
 

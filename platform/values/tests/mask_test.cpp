@@ -5,12 +5,21 @@
 
 TEST(Mascaras, TextsAreLaidOutAndTakenOut)
 {
-    const struct { const char *mascara, *texto, *formatado, *conteudo; bool valido; } casos[] = {
-        {"999.999.999", "123456789", "123.456.789", "123456789", true}, {"999.999.999", "123.456.789", "123.456.789", "123456789", true},
-        {"999.999.999;1;_", "12.345.678-9", "123.456.789", "123456789", true}, {"999.999.999", "1234", "123.4", "1234", false},
-        {"999.999.999", "110042490114", "110042490114", "110042490114", false}, {"999.999", "12A456", "12A456", "12A456", false},
-        {"9999-9/99;0;_", "6201501", "6201-5/01", "6201501", true}, {"9999-9/99;0;_", "____-_/__", "", "", true}, {"(99)", "41", "(41)", "41", true},
-        {"cccccccccc", "12.345/6-X", "12.345/6-X", "12.345/6-X", true}, {"ccc", "1234", "1234", "1234", false}, {"", "1.2", "1.2", "1.2", true}};
+    const struct {
+        const char *mascara, *texto, *formatado, *conteudo;
+        bool valido;
+    } casos[] = {{"999.999.999", "123456789", "123.456.789", "123456789", true},
+                 {"999.999.999", "123.456.789", "123.456.789", "123456789", true},
+                 {"999.999.999;1;_", "12.345.678-9", "123.456.789", "123456789", true},
+                 {"999.999.999", "1234", "123.4", "1234", false},
+                 {"999.999.999", "110042490114", "110042490114", "110042490114", false},
+                 {"999.999", "12A456", "12A456", "12A456", false},
+                 {"9999-9/99;0;_", "6201501", "6201-5/01", "6201501", true},
+                 {"9999-9/99;0;_", "____-_/__", "", "", true},
+                 {"(99)", "41", "(41)", "41", true},
+                 {"cccccccccc", "12.345/6-X", "12.345/6-X", "12.345/6-X", true},
+                 {"ccc", "1234", "1234", "1234", false},
+                 {"", "1.2", "1.2", "1.2", true}};
     for (const auto &caso : casos) {
         EXPECT_EQ(FormatarConteudoMascara(caso.texto, caso.mascara), caso.formatado) << caso.mascara;
         EXPECT_EQ(RemoveEditFormat(caso.texto, caso.mascara), caso.conteudo) << caso.mascara;
@@ -52,9 +61,14 @@ TEST(Classificacoes, LevelsWhileTyping)
 
 TEST(InscricaoFederal, FormAndCheckDigits)
 {
-    const struct { TnTipoInscrFederal tipo; const char *digitos, *formatada; } casos[] = {
-        {nifCPF, "52998224725", "529.982.247-25"}, {nifCNPJ, "11222333000181", "11.222.333/0001-81"}, {nifCNPJ, "12ABC34501DE35", "12.ABC.345/01DE-35"},
-        {nifCEI, "115830024985", "11.583.002.498-5"}, {nifCAEPF, "29311861000184", "293.118.610/001-84"}};
+    const struct {
+        TnTipoInscrFederal tipo;
+        const char *digitos, *formatada;
+    } casos[] = {{nifCPF, "52998224725", "529.982.247-25"},
+                 {nifCNPJ, "11222333000181", "11.222.333/0001-81"},
+                 {nifCNPJ, "12ABC34501DE35", "12.ABC.345/01DE-35"},
+                 {nifCEI, "115830024985", "11.583.002.498-5"},
+                 {nifCAEPF, "29311861000184", "293.118.610/001-84"}};
     for (const auto &caso : casos) {
         EXPECT_EQ(FormatarInscrFederal(caso.tipo, caso.digitos), caso.formatada);
         EXPECT_EQ(FormatarInscrFederal(caso.tipo, caso.formatada, true), caso.digitos);
@@ -89,13 +103,16 @@ TEST(Enderecos, PostalCodesAndTelephones)
 
 TEST(InscricaoEstadual, CheckDigitsOfTheStates)
 {
-    const struct { const char *uf, *inscricao; } casos[] = {
-        {"AC", "01.004.823/001-12"}, {"AL", "240000048"}, {"AP", "030123459"}, {"BA", "123456-63"}, {"BA", "612345-57"}, {"BA", "1000003-06"},
-        {"CE", "06.000.001-5"}, {"DF", "073.00001.001-09"}, {"GO", "10.987.654-7"}, {"MA", "12.000.038-5"}, {"MT", "0013000001-9"}, {"MT", "13.000.001-9"},
-        {"MG", "062.307.904/0081"}, {"PA", "15-999999-5"}, {"PB", "06000001-5"}, {"PR", "123.45678-50"}, {"PE", "0321418-40"}, {"PE", "18.1.001.0000004-9"},
-        {"PI", "01234567-9"}, {"RJ", "99.999.99-3"}, {"RN", "20.040.040-1"}, {"RN", "20.0.040.040-0"}, {"RS", "224/3658792"}, {"RO", "101.62521-3"},
-        {"RO", "0000000062521-3"}, {"RR", "24006628-1"}, {"SP", "110.042.490.114"}, {"SP", "P-01100424.3/002"}, {"SC", "251.040.852"},
-        {"SE", "27123456-3"}, {"TO", "29.01.022783-6"}};
+    const struct {
+        const char *uf, *inscricao;
+    } casos[] = {{"AC", "01.004.823/001-12"}, {"AL", "240000048"},          {"AP", "030123459"},       {"BA", "123456-63"},
+                 {"BA", "612345-57"},         {"BA", "1000003-06"},         {"CE", "06.000.001-5"},    {"DF", "073.00001.001-09"},
+                 {"GO", "10.987.654-7"},      {"MA", "12.000.038-5"},       {"MT", "0013000001-9"},    {"MT", "13.000.001-9"},
+                 {"MG", "062.307.904/0081"},  {"PA", "15-999999-5"},        {"PB", "06000001-5"},      {"PR", "123.45678-50"},
+                 {"PE", "0321418-40"},        {"PE", "18.1.001.0000004-9"}, {"PI", "01234567-9"},      {"RJ", "99.999.99-3"},
+                 {"RN", "20.040.040-1"},      {"RN", "20.0.040.040-0"},     {"RS", "224/3658792"},     {"RO", "101.62521-3"},
+                 {"RO", "0000000062521-3"},   {"RR", "24006628-1"},         {"SP", "110.042.490.114"}, {"SP", "P-01100424.3/002"},
+                 {"SC", "251.040.852"},       {"SE", "27123456-3"},         {"TO", "29.01.022783-6"}};
     for (const auto &caso : casos) {
         EXPECT_TRUE(ValidarInscrEstSINTEGRA(caso.inscricao, caso.uf)) << caso.uf << " " << caso.inscricao;
         EXPECT_FALSE(ValidarInscrEstSINTEGRA(QString(caso.inscricao) + "1", caso.uf)) << caso.uf;

@@ -24,13 +24,26 @@ TEST(MathParser, FormulasReadTheCurrentValues)
     parser.RegisterField("vlrContabil", contabil);
     parser.RegisterField("vlrICMS", icms);
     parser.RegisterField("vlrPedagio", vazio);
-    const struct { const char *formula; double valor; } casos[] = {
-        {"vlrContabil", 1000}, {"VLRCONTABIL-vlricms", 879.5}, {"2 + 3 * 4", 14}, {"(2 + 3) * 4", 20},
-        {"10 - 4 - 3", 3}, {"100 / 5 / 2", 10}, {"-vlrICMS + +0.5", -120}, {"2 * -3", -6}, {".5 + 1.25", 1.75},
-        {"vlrPedagio * 2", 0}, {"", 0}, {"  ", 0},
+    const struct {
+        const char *formula;
+        double valor;
+    } casos[] = {
+        {"vlrContabil", 1000},
+        {"VLRCONTABIL-vlricms", 879.5},
+        {"2 + 3 * 4", 14},
+        {"(2 + 3) * 4", 20},
+        {"10 - 4 - 3", 3},
+        {"100 / 5 / 2", 10},
+        {"-vlrICMS + +0.5", -120},
+        {"2 * -3", -6},
+        {".5 + 1.25", 1.75},
+        {"vlrPedagio * 2", 0},
+        {"", 0},
+        {"  ", 0},
         {"IF(vlrICMS > 100 and vlrPedagio = 0, vlrContabil, 0)", 1000},
         {"IF(vlrPedagio = 0, 0, vlrContabil / vlrPedagio)", 0},
-        {"IF(0.1 + 0.2 = 0.3, 1, 2)", 1}, {"IF(not 2 <> 2 or 1 / 0 > 1, 7, 8)", 7},
+        {"IF(0.1 + 0.2 = 0.3, 1, 2)", 1},
+        {"IF(not 2 <> 2 or 1 / 0 > 1, 7, 8)", 7},
         {"MAX(vlrICMS; 5, 130) - MIN(3, ABS(-2))", 128},
     };
     for (const auto &caso : casos)
@@ -51,7 +64,9 @@ TEST(MathParser, MistakesNameTheirPlace)
     parser.RegisterField("vlrZero", zero);
     parser.RegisterField("Parcela", texto);
     parser.RegisterField("Enorme", enorme);
-    const struct { const char *formula, *fim; } casos[] = {
+    const struct {
+        const char *formula, *fim;
+    } casos[] = {
         {"vlrZero +", "no fim: falta um valor."},
         {"(1 + 2", "no fim: falta \")\"."},
         {"1 + * 2", "posição 5: falta um valor."},
@@ -68,7 +83,7 @@ TEST(MathParser, MistakesNameTheirPlace)
         {"'abc", "posição 1: falta fechar as aspas."},
     };
     for (const auto &caso : casos)
-        EXPECT_EQ(Erro(parser, caso.formula), QStringLiteral("Expressão \"%1\", %2").arg(caso.formula, caso.fim));
+        EXPECT_EQ(Erro(parser, caso.formula), QString("Expressão \"%1\", %2").arg(caso.formula, caso.fim));
 }
 
 TEST(MathParser, AFormulaIsCheckedBeforeThereAreValues)
@@ -85,8 +100,11 @@ TEST(MathParser, AFormulaIsCheckedBeforeThereAreValues)
 
 TEST(MathParser, FunctionsKnowTheirOwnerAndMayExecuteFormulas)
 {
-    struct Listagem { double regras[3] = {0, 10, 4}; } listagem;
-    struct Outro {} outro;
+    struct Listagem {
+        double regras[3] = {0, 10, 4};
+    } listagem;
+    struct Outro {
+    } outro;
     const auto fpa = [](TnMathParser &parser, const TnExtendedArray &args) -> double {
         auto *const *dono = std::any_cast<Listagem *>(&parser.Owner);
         if (!dono)

@@ -127,15 +127,17 @@ TEST_F(UmPrograma, SwitchesAreOffUntilSet)
 
 TEST_F(UmPrograma, TextsOfOlderProgramsAreRead)
 {
-    EXPECT_EQ(DecodificarTexto("A\xE7\xE3o \x80 5"), u"Ação € 5"_qs);
-    EXPECT_EQ(DecodificarTexto(u"Ação €"_qs.toUtf8()), u"Ação €"_qs);
-    EXPECT_EQ(DecodificarTexto("\xEF\xBB\xBF" "a"), "a");
-    EXPECT_EQ(CodificarWin1252(u"Ação € 中"_qs), "A\xE7\xE3o \x80 ?");
+    EXPECT_EQ(DecodificarTexto("A\xE7\xE3o \x80 5"), QString("Ação € 5"));
+    EXPECT_EQ(DecodificarTexto(QString("Ação €").toUtf8()), QString("Ação €"));
+    EXPECT_EQ(DecodificarTexto("\xEF\xBB\xBF"
+                               "a"),
+              "a");
+    EXPECT_EQ(CodificarWin1252(QString("Ação € 中")), "A\xE7\xE3o \x80 ?");
 
     const QString nome = casa.filePath("novo/b.txt");
-    GravarArquivo(u"Ação"_qs, nome);
+    GravarArquivo(QString("Ação"), nome);
     GravarArquivo("x", casa.filePath("novo/a.TMP"));
-    EXPECT_EQ(LerArquivo(nome), u"Ação"_qs);
+    EXPECT_EQ(LerArquivo(nome), QString("Ação"));
     EXPECT_EQ(GetMD5Arquivo(casa.filePath("novo/a.TMP")), "9dd4e461268c8034f5c8564e155c67a6");
     EXPECT_EQ(FindFileInDir(casa.path(), "*.txt;*.nrw", true), QStringList{nome});
     DelFileInDir(casa.filePath("novo"), "*.txt");
@@ -144,7 +146,9 @@ TEST_F(UmPrograma, TextsOfOlderProgramsAreRead)
 
 TEST_F(UmPrograma, NamesFromOutsideStayInTheirFolder)
 {
-    const struct { const char *nome, *seguro; } casos[] = {
+    const struct {
+        const char *nome, *seguro;
+    } casos[] = {
         {"../../etc/passwd", "passwd"}, {"C:\\temp\\nota.xml", "nota.xml"}, {"..", "arquivo"}, {"a/", "arquivo"}, {"a:b?.txt", "a_b_.txt"}};
     for (const auto &caso : casos)
         EXPECT_EQ(NomeArquivoSeguro(caso.nome), caso.seguro);

@@ -5,16 +5,35 @@
 
 TEST(LiteraisSQL, NoTextBreaksOut)
 {
-    const struct { Variant valor; TnFieldType tipo; const char *literal; } casos[] = {
-        {"x' or '1'='1", ftUnknown, "'x'' or ''1''=''1'"}, {"", ftUnknown, "''"}, {"7", ftUnknown, "'7'"}, {7, ftString, "'7'"},
-        {"1.234,56", ftFloat, "1234.56"}, {"12", ftInteger, "12"}, {"", ftInteger, "NULL"}, {Variant(), ftString, "NULL"},
-        {0.1 + 0.2, ftUnknown, "0.3"}, {0.123456, ftUnknown, "0.123456"}, {100.0 / 3, ftUnknown, "33.3333333333333e0"}, {1234567890123456.0, ftFloat, "1234567890123456"},
-        {int64_t(1234567890123456789), ftFloat, "1234567890123456789"}, {true, ftUnknown, "1"}, {"0", ftBoolean, "0"},
-        {EncodeDate(2024, 12, 31), ftUnknown, "DATE '2024-12-31'"}, {"31/12/2024", ftDate, "DATE '2024-12-31'"},
-        {EncodeDateTime(2024, 12, 31, 23, 59, 59, 999), ftUnknown, "TIMESTAMP '2024-12-31 23:59:59.9990'"},
-        {EncodeDateTime(2024, 12, 31, 8, 0, 0), ftDate, "DATE '2024-12-31'"}, {EncodeDate(2024, 12, 31), ftTimeStamp, "TIMESTAMP '2024-12-31 00:00:00'"},
-        {TDateTime(), ftDate, "NULL"}, {TDateTime(), ftUnknown, "NULL"}, {EncodeTime(8, 30, 0), ftUnknown, "TIME '08:30:00'"},
-        {QByteArray("\x01'"), ftUnknown, "X'0127'"}, {VariantList{1, "a'", Variant()}, ftUnknown, "1, 'a''', NULL"}};
+    const struct {
+        Variant valor;
+        TnFieldType tipo;
+        const char *literal;
+    } casos[] = {{"x' or '1'='1", ftUnknown, "'x'' or ''1''=''1'"},
+                 {"", ftUnknown, "''"},
+                 {"7", ftUnknown, "'7'"},
+                 {7, ftString, "'7'"},
+                 {"1.234,56", ftFloat, "1234.56"},
+                 {"12", ftInteger, "12"},
+                 {"", ftInteger, "NULL"},
+                 {Variant(), ftString, "NULL"},
+                 {0.1 + 0.2, ftUnknown, "0.3"},
+                 {0.123456, ftUnknown, "0.123456"},
+                 {100.0 / 3, ftUnknown, "33.3333333333333e0"},
+                 {1234567890123456.0, ftFloat, "1234567890123456"},
+                 {int64_t(1234567890123456789), ftFloat, "1234567890123456789"},
+                 {true, ftUnknown, "1"},
+                 {"0", ftBoolean, "0"},
+                 {EncodeDate(2024, 12, 31), ftUnknown, "DATE '2024-12-31'"},
+                 {"31/12/2024", ftDate, "DATE '2024-12-31'"},
+                 {EncodeDateTime(2024, 12, 31, 23, 59, 59, 999), ftUnknown, "TIMESTAMP '2024-12-31 23:59:59.9990'"},
+                 {EncodeDateTime(2024, 12, 31, 8, 0, 0), ftDate, "DATE '2024-12-31'"},
+                 {EncodeDate(2024, 12, 31), ftTimeStamp, "TIMESTAMP '2024-12-31 00:00:00'"},
+                 {TDateTime(), ftDate, "NULL"},
+                 {TDateTime(), ftUnknown, "NULL"},
+                 {EncodeTime(8, 30, 0), ftUnknown, "TIME '08:30:00'"},
+                 {QByteArray("\x01'"), ftUnknown, "X'0127'"},
+                 {VariantList{1, "a'", Variant()}, ftUnknown, "1, 'a''', NULL"}};
     for (const auto &caso : casos)
         EXPECT_EQ(ValorParaSQL(caso.valor, caso.tipo), caso.literal);
     for (const TnFieldType tipo : {ftInteger, ftFloat, ftDate, ftTimeStamp, ftBoolean})
@@ -75,10 +94,12 @@ TEST(Inclusao, LongListsAreSplit)
             itens << QString::number(i);
         return itens.join(u',');
     };
-    const QString curta = QStringLiteral("X = 'in (' and CODIGO in (%1)").arg(lista(1, 1000));
+    const QString curta = QString("X = 'in (' and CODIGO in (%1)").arg(lista(1, 1000));
     EXPECT_EQ(QuebrarFiltro(curta), curta);
-    EXPECT_EQ(QuebrarFiltro(QStringLiteral("A = 1 and (P.CONTACTB IN (%1))").arg(lista(1, 2001))),
-              QStringLiteral("A = 1 and ((P.CONTACTB IN (%1) or P.CONTACTB IN (%2) or P.CONTACTB IN (2001)))").arg(lista(1, 1000), lista(1001, 2000)));
-    EXPECT_EQ(QuebrarFiltro(QStringLiteral("Z = 1 and upper(a, 'x)') not in(%1) or B in (select in_ from T)").arg(lista(1, 1001))),
-              QStringLiteral("Z = 1 and (upper(a, 'x)') not in(%1) and upper(a, 'x)') not in(1001)) or B in (select in_ from T)").arg(lista(1, 1000)));
+    EXPECT_EQ(
+        QuebrarFiltro(QString("A = 1 and (P.CONTACTB IN (%1))").arg(lista(1, 2001))),
+        QString("A = 1 and ((P.CONTACTB IN (%1) or P.CONTACTB IN (%2) or P.CONTACTB IN (2001)))").arg(lista(1, 1000), lista(1001, 2000)));
+    EXPECT_EQ(
+        QuebrarFiltro(QString("Z = 1 and upper(a, 'x)') not in(%1) or B in (select in_ from T)").arg(lista(1, 1001))),
+        QString("Z = 1 and (upper(a, 'x)') not in(%1) and upper(a, 'x)') not in(1001)) or B in (select in_ from T)").arg(lista(1, 1000)));
 }

@@ -33,10 +33,21 @@ struct Decimal {
 
 TEST(Numeros, RoundingIsThatOfTheDecimalNumber)
 {
-    const struct { double valor; int casas; double esperado; } casos[] = {
-        {1.005, 2, 1.01}, {10.005, 2, 10.01}, {1234.565, 2, 1234.57}, {-2.5, 0, -3}, {0.285 * 100, 0, 29}, {100.0 / 3, 2, 33.33},
-        {1.1 * 1.1 * 50, 1, 60.5}, {12345678901234.565, 2, 12345678901234.57}, {9999999999999.993, 2, 9999999999999.99},
-        {100 / 7.0 * 7, 13, 100}, {1e300, 2, 1e300}};
+    const struct {
+        double valor;
+        int casas;
+        double esperado;
+    } casos[] = {{1.005, 2, 1.01},
+                 {10.005, 2, 10.01},
+                 {1234.565, 2, 1234.57},
+                 {-2.5, 0, -3},
+                 {0.285 * 100, 0, 29},
+                 {100.0 / 3, 2, 33.33},
+                 {1.1 * 1.1 * 50, 1, 60.5},
+                 {12345678901234.565, 2, 12345678901234.57},
+                 {9999999999999.993, 2, 9999999999999.99},
+                 {100 / 7.0 * 7, 13, 100},
+                 {1e300, 2, 1e300}};
     for (const auto &caso : casos)
         EXPECT_EQ(RoundValor(caso.valor, caso.casas), caso.esperado) << caso.valor;
     EXPECT_FALSE(std::signbit(RoundValor(-0.001)));
@@ -104,20 +115,39 @@ TEST(Numeros, PartsAddUpToTheValue)
 
 TEST(Numeros, MasksOfTheScreen)
 {
-    const struct { const char *mascara; double valor; const char *texto; } casos[] = {
-        {"#,##0.00", 1234567.885, "1.234.567,89"}, {"#,##0.00", -0.5, "-0,50"}, {"#,##0.00", -0.001, "0,00"}, {"#,##0.00", 999.995, "1.000,00"},
-        {"0000", 7, "0007"}, {"0000", 12345, "12345"}, {"0.00#,##", 1234.5678, "1.234,5678"}, {"0.00#,##", 0.5, "0,50"},
-        {"#,####0.0000", 12345.5, "12.345,5000"}, {"#.##0", 0.5, ",500"}, {",0.00", 1000, "1.000,00"}, {"#", 0, ""}, {".00", 12.5, "12,50"},
-        {"##,###,##0.00;(##,###,##0.00)", -1234.5, "(1.234,50)"}, {"#,##0.00 D;(#,##0.00) C", -10, "(10,00) C"},
-        {"0'.'000", 1234, "1.234"}, {"(00)#000-0000", 4133334444, "(41)3333-4444"}, {"##0.00 %", 12.345, "12,35 %"}, {"0;-0;nada", 0, "nada"}};
+    const struct {
+        const char *mascara;
+        double valor;
+        const char *texto;
+    } casos[] = {{"#,##0.00", 1234567.885, "1.234.567,89"},
+                 {"#,##0.00", -0.5, "-0,50"},
+                 {"#,##0.00", -0.001, "0,00"},
+                 {"#,##0.00", 999.995, "1.000,00"},
+                 {"0000", 7, "0007"},
+                 {"0000", 12345, "12345"},
+                 {"0.00#,##", 1234.5678, "1.234,5678"},
+                 {"0.00#,##", 0.5, "0,50"},
+                 {"#,####0.0000", 12345.5, "12.345,5000"},
+                 {"#.##0", 0.5, ",500"},
+                 {",0.00", 1000, "1.000,00"},
+                 {"#", 0, ""},
+                 {".00", 12.5, "12,50"},
+                 {"##,###,##0.00;(##,###,##0.00)", -1234.5, "(1.234,50)"},
+                 {"#,##0.00 D;(#,##0.00) C", -10, "(10,00) C"},
+                 {"0'.'000", 1234, "1.234"},
+                 {"(00)#000-0000", 4133334444, "(41)3333-4444"},
+                 {"##0.00 %", 12.345, "12,35 %"},
+                 {"0;-0;nada", 0, "nada"}};
     for (const auto &caso : casos)
         EXPECT_EQ(FormatFloat(caso.mascara, caso.valor), QString::fromUtf8(caso.texto)) << caso.mascara;
 }
 
 TEST(Numeros, AsPeopleTypeThem)
 {
-    const struct { const char *texto; double valor; } casos[] = {
-        {"1.234", 1234}, {"1.234.567,89", 1234567.89}, {"1234,5", 1234.5}, {"-,5", -0.5}, {" +7, ", 7}, {"0,1", 0.1}};
+    const struct {
+        const char *texto;
+        double valor;
+    } casos[] = {{"1.234", 1234}, {"1.234.567,89", 1234567.89}, {"1234,5", 1234.5}, {"-,5", -0.5}, {" +7, ", 7}, {"0,1", 0.1}};
     for (const auto &caso : casos)
         EXPECT_EQ(StrToFloat(caso.texto), caso.valor) << caso.texto;
     for (const char *texto : {"1.5", "1,234.5", "12.34.567", "", ",", "1e5", "1 000"})
@@ -127,16 +157,16 @@ TEST(Numeros, AsPeopleTypeThem)
 
 TEST(Textos, CleaningKeepsWhatCounts)
 {
-    EXPECT_EQ(Trim(u"\t a\u00A0\r\n"_qs), u"a\u00A0"_qs);
-    EXPECT_EQ(LimparAcentuacao(u"Ação às 5º, ÇÃÜ, Šž"_qs), u"Acao as 5º, CAU, Sz"_qs);
-    EXPECT_EQ(LimparString(u"  Rua \r\n  XV   de  Novembro "_qs), u"Rua XV de Novembro"_qs);
-    EXPECT_EQ(LimparStrToInteger(u"12.345-٣x6"_qs), u"123456"_qs);
-    EXPECT_EQ(LimparStrToInteger(u"s/n"_qs, u"0"_qs), u"0"_qs);
-    EXPECT_EQ(LimparStrToAlphaNumeric(u"São João, 5"_qs, {}, u" "_qs), u"Sao Joao 5"_qs);
-    EXPECT_EQ(LimparStrToNumber(u"R$ 1.234,56-"_qs), u"-1.234,56"_qs);
-    EXPECT_EQ(RemoverZerosAEsquerda(u"000"_qs), u"0"_qs);
-    EXPECT_EQ(RemoverZerosAEsquerda(u"000,05"_qs), u"0,05"_qs);
-    EXPECT_EQ(PegarValidIdent(u"act Relação 1.nrw"_qs), u"actRelacao1nrw"_qs);
+    EXPECT_EQ(Trim(QString("\t a\u00A0\r\n")), QString("a\u00A0"));
+    EXPECT_EQ(LimparAcentuacao(QString("Ação às 5º, ÇÃÜ, Šž")), QString("Acao as 5º, CAU, Sz"));
+    EXPECT_EQ(LimparString(QString("  Rua \r\n  XV   de  Novembro ")), QString("Rua XV de Novembro"));
+    EXPECT_EQ(LimparStrToInteger(QString("12.345-٣x6")), QString("123456"));
+    EXPECT_EQ(LimparStrToInteger(QString("s/n"), QString("0")), QString("0"));
+    EXPECT_EQ(LimparStrToAlphaNumeric(QString("São João, 5"), {}, QString(" ")), QString("Sao Joao 5"));
+    EXPECT_EQ(LimparStrToNumber(QString("R$ 1.234,56-")), QString("-1.234,56"));
+    EXPECT_EQ(RemoverZerosAEsquerda(QString("000")), QString("0"));
+    EXPECT_EQ(RemoverZerosAEsquerda(QString("000,05")), QString("0,05"));
+    EXPECT_EQ(PegarValidIdent(QString("act Relação 1.nrw")), QString("actRelacao1nrw"));
 }
 
 TEST(Textos, PiecesAndLists)
@@ -168,14 +198,14 @@ TEST(Textos, PiecesAndLists)
 
 TEST(Textos, NamesAndLines)
 {
-    EXPECT_EQ(CapitalizeCaption(u"água e ESGOTO/gás"_qs), u"Água E ESGOTO/Gás"_qs);
-    EXPECT_EQ(Capitalize(u"JOÃO DA SILVA"_qs), u"João da Silva"_qs);
+    EXPECT_EQ(CapitalizeCaption(QString("água e ESGOTO/gás")), QString("Água E ESGOTO/Gás"));
+    EXPECT_EQ(Capitalize(QString("JOÃO DA SILVA")), QString("João da Silva"));
     EXPECT_EQ(WordWrapString("Imobiliaria Sol Nascente", 12), "Imobiliaria\r\nSol Nascente");
     EXPECT_EQ(WordWrapString("abcdefgh ij\n\nk", 3), "abc\r\ndef\r\ngh\r\nij\r\n\r\nk");
-    EXPECT_EQ(CodiFonPT_BR(u"Luiz Souza"_qs), CodiFonPT_BR(u"luís  sousa"_qs));
-    EXPECT_EQ(CodiFonPT_BR(u"Conceição"_qs), CodiFonPT_BR(u"Conseissão"_qs));
-    EXPECT_TRUE(CodiFonPT_BR(u"Rua Philadélfia, 1100"_qs).contains(CodiFonPT_BR(u"Filadelfia"_qs)));
-    EXPECT_NE(CodiFonPT_BR(u"Rua 11"_qs), CodiFonPT_BR(u"Rua 1"_qs));
+    EXPECT_EQ(CodiFonPT_BR(QString("Luiz Souza")), CodiFonPT_BR(QString("luís  sousa")));
+    EXPECT_EQ(CodiFonPT_BR(QString("Conceição")), CodiFonPT_BR(QString("Conseissão")));
+    EXPECT_TRUE(CodiFonPT_BR(QString("Rua Philadélfia, 1100")).contains(CodiFonPT_BR(QString("Filadelfia"))));
+    EXPECT_NE(CodiFonPT_BR(QString("Rua 11")), CodiFonPT_BR(QString("Rua 1")));
 }
 
 TEST(Textos, ValuesInAModelAreNeverReadAsPlaceholders)

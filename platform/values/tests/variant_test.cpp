@@ -32,9 +32,11 @@ TEST(Variant, TextsAndNumbersMeet)
 
 TEST(Variant, NumbersInFilesHaveNoNoiseAndNoExponent)
 {
-    const struct { double numero; const char *texto; } casos[] = {
-        {0.1 + 0.2, "0.3"}, {1e15, "1000000000000000"}, {-0.0, "0"}, {1234567890123456789.0, "1234567890123460000"},
-        {1e-7, "0.0000001"}, {16.83, "16.83"}, {-2.50, "-2.5"}, {999999999999999.9, "1000000000000000"}};
+    const struct {
+        double numero;
+        const char *texto;
+    } casos[] = {{0.1 + 0.2, "0.3"},  {1e15, "1000000000000000"}, {-0.0, "0"},     {1234567890123456789.0, "1234567890123460000"},
+                 {1e-7, "0.0000001"}, {16.83, "16.83"},           {-2.50, "-2.5"}, {999999999999999.9, "1000000000000000"}};
     for (const auto &caso : casos)
         EXPECT_EQ(NumeroParaTexto(caso.numero), caso.texto);
 }

@@ -14,13 +14,15 @@ protected:
         AbrirPacote("realtydesk");
         Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (1, 'Ana Souza', 1)");
         Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (2, 'John Smith', 4)");
-        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC, CEPMUNIC) values ('SC', 1, 10, 'Blumenau', '89.010-000')");
+        Executar(
+            "insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC, CEPMUNIC) values ('SC', 1, 10, 'Blumenau', '89.010-000')");
         Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('EX', 1, 20, 'Lisboa')");
         Executar("insert into BAIRRO values (1, 'Velha')");
         Executar("insert into LOGRADORO values (1, 'Sete de Setembro')");
         Executar("insert into TIPOLOGRADORO values (1, 'Rua')");
         for (const int municipio : {10, 20, 10})
-            Executar("insert into ENDERECO select coalesce(max(CODIGOENDERECO), 0) + 1, ?, 1, 1, 1, null, null, null from ENDERECO", {municipio});
+            Executar("insert into ENDERECO select coalesce(max(CODIGOENDERECO), 0) + 1, ?, 1, 1, 1, null, null, null from ENDERECO",
+                     {municipio});
     }
     void TearDown() override
     {

@@ -49,8 +49,9 @@ protected:
 
 TEST_F(Realtymenu, EachActivationOpensTheFifteenPlugInsInOrder)
 {
-    const QStringList todos = {"realtydict", "realtycore", "helpdesk", "realtydesk", "realtyparties", "realtyaddress", "gemtools", "rentaldesk",
-                               "orgdesk", "gemdesk", "paydesk", "currencies", "orgagenda", "builddesk", "salesdesk"};
+    const QStringList todos = {"realtydict",    "realtycore", "helpdesk",   "realtydesk", "realtyparties",
+                               "realtyaddress", "gemtools",   "rentaldesk", "orgdesk",    "gemdesk",
+                               "paydesk",       "currencies", "orgagenda",  "builddesk",  "salesdesk"};
     TnRespostas respostas;
     MenuDeTeste menu;
     menu.FormCreate();
@@ -89,8 +90,13 @@ TEST_F(Realtymenu, TheStatusBarNamesTheChosenOffice)
     Executar("insert into ESCRITORIO (CODIGOESCRIT) values (8)");
     MenuDeTeste menu;
     menu.FormCreate();
-    const std::vector<std::pair<Variant, QString>> casos = {{7, "0007 - Aurora"}, {12345, "12345 - Aurora"}, {"7", "0007 - Aurora"}, {8, "Empresa não selecionada"},
-                                                             {9, "Empresa não selecionada"}, {"x", "Empresa não selecionada"}, {Variant(), "Empresa não selecionada"}};
+    const std::vector<std::pair<Variant, QString>> casos = {{7, "0007 - Aurora"},
+                                                            {12345, "12345 - Aurora"},
+                                                            {"7", "0007 - Aurora"},
+                                                            {8, "Empresa não selecionada"},
+                                                            {9, "Empresa não selecionada"},
+                                                            {"x", "Empresa não selecionada"},
+                                                            {Variant(), "Empresa não selecionada"}};
     for (const auto &[codigo, texto] : casos) {
         SetExternalVar("pCodigoEscrit", codigo);
         menu.ConfigurarVisualMenu();

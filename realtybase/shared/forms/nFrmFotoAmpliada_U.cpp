@@ -14,7 +14,7 @@ constexpr QSize TamanhoFoto(800, 600);
 constexpr int AlturaComentario = 55, EspacoBotao = 12, EspacoComentario = 3;
 
 [[maybe_unused]] const bool registrado = [] {
-    RegistrarFrm(QStringLiteral("TnFrmFotoAmpliada"), FabricaFrm<TnFrmFotoAmpliada>());
+    RegistrarFrm("TnFrmFotoAmpliada", FabricaFrm<TnFrmFotoAmpliada>());
     return true;
 }();
 
@@ -23,11 +23,11 @@ constexpr int AlturaComentario = 55, EspacoBotao = 12, EspacoComentario = 3;
 TnFrmFotoAmpliada::TnFrmFotoAmpliada(TnDM &modulo)
     : TnFrmPowerParam(modulo), area(new QWidget), nPanelFoto(new QLabel(area)), nPanelComentario(new QTextEdit(area))
 {
-    setWindowTitle(QStringLiteral("Ampliar Foto"));
+    setWindowTitle("Ampliar Foto");
     Formulario().Maximizado = true;
     Parametros().parentWidget()->hide();
-    btnAnterior = new QPushButton(QStringLiteral("Anterior"), area);
-    btnProxima = new QPushButton(QStringLiteral("Próxima"), area);
+    btnAnterior = new QPushButton("Anterior", area);
+    btnProxima = new QPushButton("Próxima", area);
     nPanelFoto->setAlignment(Qt::AlignCenter);
     nPanelFoto->setFrameShape(QFrame::StyledPanel);
     nPanelComentario->setReadOnly(true);
@@ -80,12 +80,13 @@ void TnFrmFotoAmpliada::Arrumar()
 
 void TnFrmFotoAmpliada::MostrarFoto()
 {
-    nPanelFoto->setPixmap(foto.isNull() ? foto : foto.scaled(nPanelFoto->contentsRect().size(), Qt::KeepAspectRatio, Qt::SmoothTransformation));
+    nPanelFoto->setPixmap(foto.isNull() ? foto
+                                        : foto.scaled(nPanelFoto->contentsRect().size(), Qt::KeepAspectRatio, Qt::SmoothTransformation));
 }
 
 void TnFrmFotoAmpliada::MostrarComentario()
 {
-    const TField *comentario = nDatasource && nDatasource->Active() ? nDatasource->FindField(QStringLiteral("Comentario")) : nullptr;
+    const TField *comentario = nDatasource && nDatasource->Active() ? nDatasource->FindField("Comentario") : nullptr;
     const QString texto = comentario ? comentario->AsString() : QString();
     Qt::mightBeRichText(texto) ? nPanelComentario->setHtml(texto) : nPanelComentario->setPlainText(texto);
 }

@@ -58,7 +58,10 @@ struct Enderecos : BancoDeTeste {
 
 TEST(StreetTypes, AreWrittenInFull)
 {
-    const struct { const char *texto, *tipo; } casos[] = {{"av", "AVENIDA"}, {"Avinida", "AVENIDA"}, {"r ", "RUA"}, {"R", "R"}, {"Est.", "ESTAÇÃO"}, {"Praça", "PRAÇA"}, {" av", " AV"}};
+    const struct {
+        const char *texto, *tipo;
+    } casos[] = {{"av", "AVENIDA"},   {"Avinida", "AVENIDA"}, {"r ", "RUA"}, {"R", "R"},
+                 {"Est.", "ESTAÇÃO"}, {"Praça", "PRAÇA"},     {" av", " AV"}};
     for (const auto &caso : casos)
         EXPECT_EQ(TnTipoLogradouro::MapearDescrLogradouro(caso.texto), caso.tipo) << caso.texto;
 }
@@ -67,10 +70,14 @@ TEST_F(Enderecos, TheFirstOneOfAPersonIsItsDefault)
 {
     const int casa = Morar(Ana), praia = Morar(Ana, "Beira-Mar");
     EXPECT_NE(casa, praia);
-    EXPECT_EQ(Texto("select CODIGOMUNICIPIO, CODIGOBAIRRO, CEP, COMPLEMENTO from ENDERECO"), "40|8|89.200-000|\n40|8|89.200-000|") << "the district was there";
+    EXPECT_EQ(Texto("select CODIGOMUNICIPIO, CODIGOBAIRRO, CEP, COMPLEMENTO from ENDERECO"), "40|8|89.200-000|\n40|8|89.200-000|")
+        << "the district was there";
     EXPECT_EQ(Texto("select DSTIPOLOGRADORO from TIPOLOGRADORO"), "AVENIDA");
     EXPECT_EQ(Texto("select NOMELOGRADORO from LOGRADORO order by 1"), "Beira-Mar\nPai d'Água") << "as typed";
-    EXPECT_EQ(Texto("select SEQ, PADRAO, CORRESPODENCIA, NRENDERECO, char_length(COMPLEMENTO), iif(DTCADASTRO = current_date, 1, 0) from PESSOAENDERECO order by SEQ"), "1|1|1|120|30|1\n2|0|0|120|30|1");
+    EXPECT_EQ(
+        Texto(
+            "select SEQ, PADRAO, CORRESPODENCIA, NRENDERECO, char_length(COMPLEMENTO), iif(DTCADASTRO = current_date, 1, 0) from PESSOAENDERECO order by SEQ"),
+        "1|1|1|120|30|1\n2|0|0|120|30|1");
 }
 
 TEST_F(Enderecos, AnEqualOneIsSharedByTwoAndThenCopied)
@@ -95,7 +102,8 @@ TEST_F(Enderecos, ANumberThatThePersonLacksLosesNoAddress)
     Morar(Ana, "Segunda", 1);
     Morar(Ana, "Segunda", 1);
     EXPECT_EQ(Texto("select P.SEQ, L.NOMELOGRADORO, P.PADRAO from PESSOAENDERECO P join ENDERECO E on E.CODIGOENDERECO = P.CODIGOENDERECO "
-                    "join LOGRADORO L on L.CODIGOLOGRADORO = E.CODIGOLOGRADORO order by 1"), "1|Primeira|1\n2|Segunda|0");
+                    "join LOGRADORO L on L.CODIGOLOGRADORO = E.CODIGOLOGRADORO order by 1"),
+              "1|Primeira|1\n2|Segunda|0");
 }
 
 TEST_F(Enderecos, WithoutItsPartsNothingIsStored)

@@ -24,10 +24,12 @@ struct Serasa : BancoDeTeste {
         CriarINIProduto().Gravar("Enderecos", "SerasaProducao", servidor.Endereco() + "/producao");
         Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
         Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (5, 'Ana', 1)");
-        Executar("insert into EMPRESACFGSERASA (CODIGOESCRIT, USUARIOSERASA, SENHASERASA, AMBIENTE) values (1, 'loja@x.com', :S, 1)", {Cripto("s&nha")});
+        Executar("insert into EMPRESACFGSERASA (CODIGOESCRIT, USUARIOSERASA, SENHASERASA, AMBIENTE) values (1, 'loja@x.com', :S, 1)",
+                 {Cripto("s&nha")});
         for (const int servico : {4, 5, 6}) {
             Executar("insert into SERVICOSERASA (CODIGOSERVICO, DESCRSERVICO, CONSULTACPF, CONSULTACNPJ, VALORCPF, VALORCNPJ, ARQUIVOXSL) "
-                     "values (:S, 'Simples', '1', '0', 1234.5, 2, '{\\rtf1 <xsl:a/>}')", {servico});
+                     "values (:S, 'Simples', '1', '0', 1234.5, 2, '{\\rtf1 <xsl:a/>}')",
+                     {servico});
             Executar("insert into EMPRESACFGSERASAITEM (CODIGOESCRIT, CODIGOSERVICO) values (1, :S)", {servico});
         }
         consulta.CodigoEscrit = 1;
@@ -42,8 +44,10 @@ struct Serasa : BancoDeTeste {
     }
     void Responder(const QByteArray &operacao, const QByteArray &conteudo)
     {
-        servidor.Respostas = {{200, R"(<?xml version="1.0"?><soap:Envelope xmlns:soap="http://schemas.xmlsoap.org/soap/envelope/"><soap:Body><)" + operacao
-            + R"(Response xmlns="http://tempuri.org/"><)" + operacao + "Result>" + conteudo + "</" + operacao + "Result></" + operacao + "Response></soap:Body></soap:Envelope>"}};
+        servidor.Respostas = {{200,
+                               R"(<?xml version="1.0"?><soap:Envelope xmlns:soap="http://schemas.xmlsoap.org/soap/envelope/"><soap:Body><)"
+                                   + operacao + R"(Response xmlns="http://tempuri.org/"><)" + operacao + "Result>" + conteudo + "</"
+                                   + operacao + "Result></" + operacao + "Response></soap:Body></soap:Envelope>"}};
     }
 };
 
@@ -54,9 +58,13 @@ TEST_F(Serasa, AnAnswerIsRecordedWithThePerson)
     Responder("ConsultaSimplesSERASA", R"(<Dados xmlns="CONSULTACPF"><Nome>João Ł&#150;</Nome><Senha>s&amp;nha</Senha></Dados>)");
     consulta.ConsultaSimplesSERASA();
     consulta.ConsultaSimplesSERASA();
-    const QString esperado = QStringLiteral(R"(<?xml version="1.0" encoding="utf-8"?><ConsultaSimplesSERASAResult><Dados><Nome>João Ł%1</Nome><Senha></Senha></Dados></ConsultaSimplesSERASAResult>)").arg(QChar(150));
+    const QString esperado =
+        QString(
+            R"(<?xml version="1.0" encoding="utf-8"?><ConsultaSimplesSERASAResult><Dados><Nome>João Ł%1</Nome><Senha></Senha></Dados></ConsultaSimplesSERASAResult>)")
+            .arg(QChar(150));
     EXPECT_EQ(consulta.XMLDoc, esperado);
-    EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("<EMail>loja@x.com</EMail><Senha>s&amp;nha</Senha><Documento>11122233344</Documento>"));
+    EXPECT_THAT(servidor.Pedidos[0].toStdString(),
+                HasSubstr("<EMail>loja@x.com</EMail><Senha>s&amp;nha</Senha><Documento>11122233344</Documento>"));
     EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("POST /producao"));
     const auto gravadas = ExecutarSQL("select SEQ, CODIGOSERVICO, ARQUIVOXML from PESSOACONSULTA where CODIGOPESSOAFIN = 5 order by SEQ");
     ASSERT_EQ(gravadas->RecordCount(), 2);
@@ -72,7 +80,8 @@ TEST_F(Serasa, AChequesDigitIsANumber)
     consulta.NrCheque = "77";
     consulta.DgCheque = "x";
     consulta.ConsultaChequeSERASA();
-    EXPECT_THAT(servidor.Pedidos[0].toStdString(), HasSubstr("<ChequeInicial>77</ChequeInicial><ChequeInicialDigito>0</ChequeInicialDigito>"));
+    EXPECT_THAT(servidor.Pedidos[0].toStdString(),
+                HasSubstr("<ChequeInicial>77</ChequeInicial><ChequeInicialDigito>0</ChequeInicialDigito>"));
 }
 
 TEST_F(Serasa, AFailedQueryIsNoAnswer)
@@ -80,7 +89,9 @@ TEST_F(Serasa, AFailedQueryIsNoAnswer)
     const auto consultar = [&] { consulta.ConsultaSimplesSERASA(); };
     const auto saldo = [&] { consulta.ConsultarSaldo(); };
     consulta.XMLDoc = "antiga";
-    servidor.Respostas = {{500, R"(<soap:Envelope xmlns:soap="x"><soap:Body><soap:Fault><faultstring>Senha s&amp;nha errada</faultstring></soap:Fault></soap:Body></soap:Envelope>)"}};
+    servidor.Respostas = {
+        {500,
+         R"(<soap:Envelope xmlns:soap="x"><soap:Body><soap:Fault><faultstring>Senha s&amp;nha errada</faultstring></soap:Fault></soap:Body></soap:Envelope>)"}};
     EXPECT_THAT(ErroDe(consultar), Not(HasSubstr("s&nha")));
     EXPECT_THAT(ErroDe(saldo), HasSubstr("A consulta ao Serasa falhou."));
     Responder("ConsultaSaldoCliente", "<Outro/>");
@@ -117,7 +128,10 @@ TEST_F(Serasa, AnOfficeHasServicesOfItsOwn)
     EXPECT_EQ(lista[0].first, "Simples | CPF: R$ 1.234,50 - CNPJ: R$ 2,00");
     EXPECT_EQ(lista[0].second, "6");
     EXPECT_EQ(consulta.GetServicoSerasa(6)->ArquivoXSL, "<xsl:a/>");
-    EXPECT_EQ(LerLeiaute(R"(<html><head><meta name="qrichtext" content="1" /></head><body><p>&lt;xsl:a&gt;</p><p>&lt;/xsl:a&gt;</p></body></html>)"), QString("<xsl:a>\n</xsl:a>"));
+    EXPECT_EQ(
+        LerLeiaute(
+            R"(<html><head><meta name="qrichtext" content="1" /></head><body><p>&lt;xsl:a&gt;</p><p>&lt;/xsl:a&gt;</p></body></html>)"),
+        QString("<xsl:a>\n</xsl:a>"));
     EXPECT_EQ(consulta.GetServicoSerasa(9), nullptr);
     consulta.CodigoEscrit = 2;
     EXPECT_THAT(ErroDe([&] { consulta.ConsultarSPC(); }), HasSubstr("Não existem serviços cadastrados disponíveis."));

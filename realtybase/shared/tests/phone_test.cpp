@@ -7,11 +7,21 @@ using namespace zIriUtils;
 
 TEST(Telefone, IsWrittenByItsLength)
 {
-    const struct { TTipoTelefone tipo; const char *texto, *escrito; } casos[] = {
-        {ttNumeroFone, "1200004444", "(12) 0000.4444"},  {ttNumeroFone, "(47) 99999-4444", "(47) 99999.4444"}, {ttNumeroFone, "33334444", "3333.4444"},
-        {ttNumeroFone, "993334444", "99333.4444"},       {ttNumeroFone, "554733334444", "55 (47) 3333.4444"},  {ttNumeroFone, "5547993334444", "55 (47) 99333.4444"},
-        {ttNumeroFone, "08000000000", "0800.000.0000"},  {ttNumeroFone, " - ", ""},                            {ttDDD, "47", "(47)"},
-        {ttDDD, "012", "(12)"},                          {ttDDD, "5547", "55 (47)"},
+    const struct {
+        TTipoTelefone tipo;
+        const char *texto, *escrito;
+    } casos[] = {
+        {ttNumeroFone, "1200004444", "(12) 0000.4444"},
+        {ttNumeroFone, "(47) 99999-4444", "(47) 99999.4444"},
+        {ttNumeroFone, "33334444", "3333.4444"},
+        {ttNumeroFone, "993334444", "99333.4444"},
+        {ttNumeroFone, "554733334444", "55 (47) 3333.4444"},
+        {ttNumeroFone, "5547993334444", "55 (47) 99333.4444"},
+        {ttNumeroFone, "08000000000", "0800.000.0000"},
+        {ttNumeroFone, " - ", ""},
+        {ttDDD, "47", "(47)"},
+        {ttDDD, "012", "(12)"},
+        {ttDDD, "5547", "55 (47)"},
     };
     for (const auto &caso : casos) {
         EXPECT_EQ(SetMascaraTelefone(caso.tipo, caso.texto), caso.escrito) << caso.texto;

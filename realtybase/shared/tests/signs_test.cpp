@@ -24,11 +24,15 @@ struct Placas : BancoDeTeste {
         Executar("insert into ENDERECO values (7, 1, 1, 1, 1, null, 'Fundos', null)");
         Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL, TIPOIMOVEL) values (1, 'Casa', 0)");
         for (const int imovel : {Casa, Loja})
-            Executar("insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO) values (1, :I, 1, 7, '12', 0, '0')", {imovel});
+            Executar(
+                "insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO) values (1, :I, 1, 7, '12', 0, '0')",
+                {imovel});
         Executar("insert into TIPOPLACA values (1, 'Vende-se')");
         for (const int placa : {1, 2, 3})
-            Executar("insert into PLACA (CODIGOESCRIT, CODIGOPLACA, REFERENCIA, CODIGOTIPOPLACA, ALTURA, COMPRIMENTO, SALDOATUAL, SALDOTOTAL) "
-                     "values (1, :P, ' ', 1, 1, 1.5, 5, iif(:P = 3, 5, 10))", {placa});
+            Executar(
+                "insert into PLACA (CODIGOESCRIT, CODIGOPLACA, REFERENCIA, CODIGOTIPOPLACA, ALTURA, COMPRIMENTO, SALDOATUAL, SALDOTOTAL) "
+                "values (1, :P, ' ', 1, 1, 1.5, 5, iif(:P = 3, 5, 10))",
+                {placa});
         Mover(1, mvSaida, Loja, 2, 3);
         Mover(1, mvSaida, Casa, 3, 2);
         Mover(1, mvAquisicao, 0, 12, 1);
@@ -42,8 +46,10 @@ struct Placas : BancoDeTeste {
     }
     static void Mover(int placa, TnTipoMovimento tipo, const Variant &imovel, int quantidade, int dia)
     {
-        Executar("insert into PLACAMOVIMENTO (CODIGOESCRIT, CODIGOMOVIMENTO, CODIGOPLACA, TIPOMOVIMENTO, CODIGOIMOVEL, QUANTIDADE, DATAMOVIMENTO) "
-                 "values (1, (select count(*) + 1 from PLACAMOVIMENTO), :P, :T, :I, :Q, :D)", {placa, tipo, imovel, quantidade, Dia(dia)});
+        Executar(
+            "insert into PLACAMOVIMENTO (CODIGOESCRIT, CODIGOMOVIMENTO, CODIGOPLACA, TIPOMOVIMENTO, CODIGOIMOVEL, QUANTIDADE, DATAMOVIMENTO) "
+            "values (1, (select count(*) + 1 from PLACAMOVIMENTO), :P, :T, :I, :Q, :D)",
+            {placa, tipo, imovel, quantidade, Dia(dia)});
     }
 };
 

@@ -18,7 +18,9 @@ struct Galeria : BancoDeTeste {
         Executar("insert into ENDERECO values (7, 0, 1, 1, 1, null, null, null)");
         Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL, TIPOIMOVEL) values (1, 'Casa', 0)");
         for (const int imovel : {10, 11})
-            Executar("insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO) values (1, :I, 1, 7, '1', 0, '0')", {imovel});
+            Executar(
+                "insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO) values (1, :I, 1, 7, '1', 0, '0')",
+                {imovel});
     }
     static QString Comentarios(const QString &sql)
     {
@@ -49,16 +51,21 @@ TEST_F(Galeria, ListsThePropertysPhotosBeforeThoseOfItsDevelopment)
 
 TEST_F(Galeria, EveryOtherListOpens)
 {
-    for (const QString &sql : {SelectFotoPequenaImovelVistoria(1, 10, 1), SelectFotoGrandeImovelVistoria(1, 10, 1), SelectFotoPequenaContrato(1, 5),
-             SelectFotoGrandeContrato(1, 5), SelectDocumentoPequenoImovel(1, 10), SelectDocumentoGrandeImovel(1, 10)})
+    for (const QString &sql :
+         {SelectFotoPequenaImovelVistoria(1, 10, 1), SelectFotoGrandeImovelVistoria(1, 10, 1), SelectFotoPequenaContrato(1, 5),
+          SelectFotoGrandeContrato(1, 5), SelectDocumentoPequenoImovel(1, 10), SelectDocumentoGrandeImovel(1, 10)})
         EXPECT_EQ(Comentarios(sql), "") << sql.toStdString();
 }
 
 TEST_F(Galeria, CountsTheRoomsOfEachKind)
 {
-    const struct { int codigo, tipo; const char *nome; } comodos[] = {{4, 5, "Suíte"}, {5, 3, "Quarto"}, {6, 3, "Quarto de hóspedes"}};
+    const struct {
+        int codigo, tipo;
+        const char *nome;
+    } comodos[] = {{4, 5, "Suíte"}, {5, 3, "Quarto"}, {6, 3, "Quarto de hóspedes"}};
     for (const auto &comodo : comodos)
-        Executar("insert into COMODOS (CODIGOCOMODOS, TIPOSCOMODOS, DSCOMODOS) values (:C, :T, :N)", {comodo.codigo, comodo.tipo, comodo.nome});
+        Executar("insert into COMODOS (CODIGOCOMODOS, TIPOSCOMODOS, DSCOMODOS) values (:C, :T, :N)",
+                 {comodo.codigo, comodo.tipo, comodo.nome});
     int seq = 0;
     for (const int comodo : {5, 6, 5, 4})
         Executar("insert into IMOVELCOMODOS (CODIGOESCRIT, CODIGOIMOVEL, CODIGOCOMODOS, SEQ) values (1, 10, :C, :S)", {comodo, ++seq});

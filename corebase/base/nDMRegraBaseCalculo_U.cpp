@@ -1,0 +1,126 @@
+#include "nDMRegraBaseCalculo_U.h"
+#include "nDMPowerParam.h"
+#include "nDialogos.h"
+
+namespace nDMRegraBaseCalculo_U {
+
+/// Asks for a formula. Beside it stands what it may name: Enter or a double click writes that at the cursor.
+class TnParamFormula final : public TnpqPowerParam {
+public:
+    TnParamFormula(TnDMRegraBaseCalculo &regra, const TnDMRegraBaseCalculo::TnFamilia &familia, const QString &formula, int tamanho)
+        : regra(regra), tamanho(tamanho)
+    {
+        AddParam(Formula, {{"DisplayLabel", "Fórmula"}, {"TipoControle", "ntcMemo"}}) = formula;
+        TnOpcoes variaveis, funcoes;
+        for (int i = 0; i < familia.Variaveis.FieldCount(); ++i) {
+            const TField &campo = familia.Variaveis.Fields(i);
+            variaveis.emplace_back(QString("%1 - %2").arg(campo.Caption(), campo.FieldName), campo.FieldName);
+        }
+        const auto oferecer = [&](const QString &nome, const QString &argumentos, const QString &caption) {
+            funcoes.emplace_back(QString("%1 - %2(%3)").arg(caption, nome, argumentos), nome + u'(');
+        };
+        for (const auto &funcao : familia.Funcoes)
+            oferecer(funcao.Nome, funcao.Argumento, funcao.Caption);
+        oferecer("IF", "condição, valor, senão", "Valor Conforme a Condição");
+        oferecer("MAX", "valor, valor", "Maior Valor");
+        oferecer("MIN", "valor, valor", "Menor Valor");
+        oferecer("ABS", "valor", "Valor sem Sinal");
+        Lista("pVariavel", "Variáveis", std::move(variaveis));
+        Lista("pFuncao", "Funções", std::move(funcoes));
+    }
+
+    /// Line breaks are for reading while one writes: fields have one line.
+    QString Texto() const { return Param(Formula).AsString().replace(u'\n', u' ').trimmed(); }
+
+    void ValidarDado() override
+    {
+        TnpqPowerParam::ValidarDado();
+        if (tamanho > 0 && Texto().size() > tamanho)
+            throw EnParam(Formula, QString("A fórmula tem %1 caracteres, mas só há lugar para %2.").arg(Texto().size()).arg(tamanho));
+        try {
+            regra.Conferir(Texto());
+        } catch (const EnParserError &erro) {
+            throw EnParam(Formula, erro.Message());
+        }
+    }
+    void DepoisConfigurar(TnFormulario &form) override { form.Tamanho = QSize(900, 300); }
+
+private:
+    using TnOpcoes = std::vector<std::pair<QString, QString>>;
+
+    void Lista(const QString &alias, const QString &caption, TnOpcoes opcoes)
+    {
+        TField &lista = AddParam(alias, {{"DisplayLabel", caption}, {"TipoControle", "ntcListBox"}}).Campo;
+        lista.Definicao.Visible = !opcoes.empty();
+        lista.Definicao.NomesValores = std::move(opcoes);
+        lista.Definicao.OnButtonClick = [this](TField &escolha) {
+            Form()->InserirTexto(Campo(Formula), escolha.AsString());
+            Form()->Focar(Campo(Formula));
+        };
+    }
+
+    inline static const QString Formula = "pFormula";
+    TnDMRegraBaseCalculo &regra;
+    const int tamanho;
+};
+
+std::vector<TnDMRegraBaseCalculo::TnVariavel> TnDMRegraBaseCalculo::VariaveisLoc, TnDMRegraBaseCalculo::VariaveisFpr;
+
+TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
+    : loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}}, fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}}
+{
+    const auto criar = [](TnClientDataSet &dados, const std::vector<TnVariavel> &variaveis) {
+        for (const TnVariavel &variavel : variaveis)
+            dados.AddField(variavel.Nome, ftFMTBcd, 18, 2).DisplayLabel = variavel.Caption;
+        if (variaveis.empty())
+            return;
+        dados.CreateDataSet();
+        dados.Append();
+    };
+    criar(cdsVarLoc, VariaveisLoc);
+    criar(cdsVarFpr, VariaveisFpr);
+    loc.Funcoes = {{"vlrEvento", "código", "Valor do Evento Informado", [this](auto &, auto &codigo) {
+                        return cdsLoc && cdsLoc->FindKey({codigo[0]}) ? cdsLoc->FieldByName(colunaLoc).AsFloat() : 0;
+                    }}};
+}
+
+void TnDMRegraBaseCalculo::Registrar(const TnFamilia &familia)
+{
+    for (int i = 0; i < familia.Variaveis.FieldCount(); ++i)
+        parser.RegisterField(familia.Variaveis.Fields(i).FieldName, familia.Variaveis.Fields(i));
+    for (const TnFuncao &funcao : familia.Funcoes)
+        parser.RegisterUserFunction(funcao.Nome, funcao.Calcular, 1, 1);
+}
+
+void TnDMRegraBaseCalculo::UnRegistrar(const TnFamilia &familia)
+{
+    for (int i = 0; i < familia.Variaveis.FieldCount(); ++i)
+        parser.UnregisterField(familia.Variaveis.Fields(i).FieldName);
+    for (const TnFuncao &funcao : familia.Funcoes)
+        parser.UnregisterUserFunction(funcao.Nome);
+}
+
+void TnDMRegraBaseCalculo::Conferir(const QString &formula)
+{
+    try {
+        parser.Conferir(formula);
+    } catch (const EnParserError &erro) {
+        throw EnParserError("Problema de sintaxe na fórmula!\n\n" + erro.Message());
+    }
+}
+
+double TnDMRegraBaseCalculo::ExecutarFormulaLOC(const QString &formula, const QString &coluna)
+{
+    colunaLoc = coluna;
+    Conferir(formula);
+    return parser.Execute(formula);
+}
+
+QString TnDMRegraBaseCalculo::Montar(const TnFamilia &familia, const QString &formula, int tamanho)
+{
+    Registrar(familia);
+    TnParamFormula editor(*this, familia, formula, tamanho);
+    return SolicitarParametros(editor, familia.Titulo) ? editor.Texto() : formula;
+}
+
+}

@@ -1,0 +1,134 @@
+#include "nBancoDeTeste.h"
+#include "nCripto.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
+#include "nFrmLogin.h"
+#include "nLogin.h"
+#include "nPrograma.h"
+#include "nProjeto.h"
+#include <QFile>
+#include <QLabel>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QTest>
+
+namespace {
+
+class Login : public BancoDeTeste {
+protected:
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        CriarINIProduto().Apagar("Login", "Usuario");
+    }
+    static void Digitar(TnFrmLogin &janela, const QStringList &textos)
+    {
+        janela.show();
+        qsizetype i = 0;
+        for (QLineEdit *linha : janela.findChildren<QLineEdit *>())
+            if (linha->isEnabled() && i < textos.size()) {
+                linha->clear();
+                QTest::keyClicks(linha, textos[i++]);
+            }
+        QTest::keyClick(&janela, Qt::Key_Return);
+    }
+    static bool Avisou(const TnFrmLogin &janela, const QString &texto)
+    {
+        return std::ranges::any_of(janela.findChildren<QLabel *>(), [&](const QLabel *rotulo) { return rotulo->text() == texto; });
+    }
+};
+
+}
+
+TEST_F(Login, TheFirstStartSetsTheAdministratorsPassword)
+{
+    {
+        TnFrmLogin janela;
+        Digitar(janela, {"segredo", "segrelo"});
+        EXPECT_TRUE(Avisou(janela, "A senha e a confirmação são diferentes."));
+        EXPECT_TRUE(PedePrimeiraSenha());
+        Digitar(janela, {"segredo", "segredo"});
+        EXPECT_EQ(janela.result(), QDialog::Accepted);
+    }
+    EXPECT_EQ(nDMConexao.NomeUsuario, "ADMINISTRADOR");
+    EXPECT_FALSE(PedePrimeiraSenha());
+    EXPECT_THROW(DefinirPrimeiraSenha("outra"), Exception) << "only once";
+    EXPECT_EQ(Valor("select SENHAUSUARIO from USUARIO where CODIGOUSUARIO = 0"), Variant(Cripto("segredo")));
+}
+
+TEST_F(Login, WrongPasswordsAreRefusedAfterGrowingPauses)
+{
+    DefinirPrimeiraSenha("segredo");
+    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO, PELVOAUTH) values (7, 'ANA', 'Ana', ?, ?)",
+             {Cripto("abc"), Cripto("chave")});
+    TnFrmLogin janela;
+    auto *entrar = janela.findChild<QPushButton *>();
+    Digitar(janela, {"ana", "abd"});
+    EXPECT_TRUE(Avisou(janela, "Usuário ou senha não conferem."));
+    EXPECT_FALSE(entrar->isEnabled());
+    Digitar(janela, {"ana", "abc"});
+    EXPECT_TRUE(janela.isVisible()) << "not before the pause is over";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return entrar->isEnabled(); }, 1500));
+    Digitar(janela, {"ninguem", "abc"});
+    EXPECT_TRUE(Avisou(janela, "Usuário ou senha não conferem. Aguarde 2 segundos.")) << "nor does it say who exists";
+    QTest::qWait(1200);
+    EXPECT_FALSE(entrar->isEnabled()) << "the second pause is longer";
+    EXPECT_TRUE(QTest::qWaitFor([&] { return entrar->isEnabled(); }, 1500));
+    Digitar(janela, {"ana", "abc"});
+    EXPECT_EQ(janela.result(), QDialog::Accepted);
+    EXPECT_EQ(nDMConexao.CodigoUsuario, 7);
+    EXPECT_EQ(nDMConexao.NomeUsuario, "ANA");
+    EXPECT_EQ(nDMConexao.ChaveAcessoPortal, "chave");
+}
+
+TEST_F(Login, AUserWhoLeftAndOneWithoutAPasswordStayOutside)
+{
+    Executar(
+        "insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO, DATABAIXAUSUARIO) values (7, 'ANA', 'Ana', ?, current_date)",
+        {Cripto("abc")});
+    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (8, 'BIA', 'Bia', '')");
+    EXPECT_THROW(EntrarNoSistema("ANA", "abc"), Exception);
+    EXPECT_THROW(EntrarNoSistema("BIA", ""), Exception);
+    EXPECT_THROW(EntrarNoSistema("' or '1' = '1", "abc"), Exception);
+}
+
+TEST(Inicio, TheFirstStartCreatesTheDatabaseAndLaterOnesOpenIt)
+{
+    const auto banco = [] { return CriarINIProduto().Ler("Banco", "Banco"); };
+    CriarINIProduto().Apagar("Banco", "Banco");
+    ConectarBancoDoPrograma();
+    nDMConexao.ExecutarSQLDireto("insert into BAIRRO (CODIGOBAIRRO, NOMEBAIRRO) values (1, 'Centro')");
+    nDMConexao.Desconectar();
+    const QString arquivo = banco();
+    EXPECT_TRUE(QFile::exists(arquivo));
+
+    // The settings were lost, the file is there.
+    CriarINIProduto().Apagar("Banco", "Banco");
+    ConectarBancoDoPrograma();
+    EXPECT_EQ(nDMConexao.ExecuteQuery("select * from BAIRRO")->RecordCount(), 1);
+    const auto recusa = [&] {
+        nDMConexao.Desconectar();
+        try {
+            ConectarBancoDoPrograma();
+        } catch (const Exception &erro) {
+            return erro.Message();
+        }
+        return QString("aberto");
+    };
+
+    nDMConexao.ExecutarSQLDireto("update VERSAO set DADO = DADO + 1 where CHAVE = 'B'");
+    EXPECT_TRUE(recusa().contains("é da versão"));
+
+    QFile(arquivo).rename(arquivo + ".guardado");
+    EXPECT_TRUE(recusa().contains("não foi encontrado"));
+    EXPECT_FALSE(QFile::exists(arquivo)) << "a missing database isn't replaced by an empty one";
+
+    QFile estragado(arquivo);
+    ASSERT_TRUE(estragado.open(QIODevice::WriteOnly));
+    estragado.write(QByteArray(20000, 'x'));
+    estragado.close();
+    EXPECT_TRUE(recusa().contains("danificado"));
+    EXPECT_EQ(QFile(arquivo).size(), 20000);
+    QFile::remove(arquivo);
+    CriarINIProduto().Apagar("Banco", "Banco");
+}

@@ -1,0 +1,4 @@
+#include "nClasses.h"
+
+/// Fixed assets and the ways into their engine.
+N_PACOTE(assetdesk) { pacote.Declaracoes(); }

@@ -1,0 +1,4 @@
+#include "nClasses.h"
+
+/// Standard histories of accounting entries.
+N_PACOTE(ledgerhist) { pacote.Declaracoes(); }

@@ -1,0 +1,4 @@
+#include "nClasses.h"
+
+/// Bank statements and their reconciliation.
+N_PACOTE(ledgermatch) { pacote.Declaracoes(); }

@@ -1,0 +1,4 @@
+#include "nClasses.h"
+
+/// What an office has to receive and to pay.
+N_PACOTE(paydesk) { pacote.Declaracoes(); }

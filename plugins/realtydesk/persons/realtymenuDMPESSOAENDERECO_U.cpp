@@ -1,0 +1,117 @@
+#include "realtymenuDMPESSOAENDERECO_U.h"
+#include "nExcecoes.h"
+#include "nFinSFuncoes_U.h"
+#include "nPrograma.h"
+#include "nUtilDB.h"
+#include "zIriTipos.h"
+
+using namespace zIriTipos;
+
+namespace realtymenuDMPESSOAENDERECO_U {
+
+void TnMobDMPESSOAENDERECO::DataModuleCreate()
+{
+    TnDMClientDataSet::DataModuleCreate();
+    if (PegarProduto() == 0)
+        PegarDefinicao("NRENDERECO").ValidChars = "0123456789";
+}
+
+void TnMobDMPESSOAENDERECO::DepoisConfigurar(TnFormulario &form)
+{
+    TnDMClientDataSet::DepoisConfigurar(form);
+    ConfigurarCampo(nullptr);
+}
+
+void TnMobDMPESSOAENDERECO::ConfigurarCampo(TField *campo)
+{
+    TnDMClientDataSet::ConfigurarCampo(campo);
+    // Where a natural person works.
+    if (Trata(campo, "TIPOENDERECO") && !Importacao())
+        EdVisibleField("NOMEEMPRESA",
+                       Campo("TIPOENDERECO").AsInteger() == teComercial && DmMaster()
+                           && DmMaster()->Campo("TIPOINSCFEDERAL").AsInteger() != ifCNPJ);
+}
+
+void TnMobDMPESSOAENDERECO::ValidarDado()
+{
+    TnDMClientDataSet::ValidarDado();
+    if (!Importacao())
+        ValidarEndereco();
+}
+
+void TnMobDMPESSOAENDERECO::ValidarEndereco()
+{
+    const bool padrao = Campo("PADRAO").AsString() == "1";
+    if (padrao && OutroTem("PADRAO"))
+        throw EnField(Campo("PADRAO"), "Já existe um endereço padrão cadastrado!");
+    if (Campo("CORRESPODENCIA").AsString() == "1" && OutroTem("CORRESPODENCIA")) {
+        Campo("CORRESPODENCIA") = "0";
+        throw EnField(Campo("CORRESPODENCIA"), "Já existe um endereço de correspondência cadastrado!");
+    }
+    if (PegarProduto() == 0) {
+        TField &numero = Campo("NRENDERECO");
+        int64_t valor = 0;
+        if (numero.AsString().trimmed().isEmpty())
+            numero = "0";
+        else if (!TryStrToInt(numero.AsString(), valor) || valor != int(valor)) // other tables have it as a number
+            throw EnField(numero, "O número informado não pode ser convertido para inteiro.");
+    }
+    if (Campo("TIPOENDERECO").AsInteger() == teCobranca && ExisteEnderecoCobranca())
+        throw EnField(Campo("TIPOENDERECO"), "Já existe um endereço de cobrança para esta pessoa.");
+    if (PegarProduto() != 2 && !padrao)
+        return;
+    const bool exterior = PegarTipoInscrPessoaFin() == ifExterior;
+    if (EstadoEnderecoEhBrasileiro() == exterior)
+        throw EnField(Campo("CODIGOENDERECO"),
+                      exterior ? "O endereço deve pertencer a um estado estrangeiro" : "O endereço deve pertencer a um estado brasileiro");
+}
+
+bool TnMobDMPESSOAENDERECO::OutroTem(const char *campo) const
+{
+    return PegarTemRegistro("PESSOAENDERECO", QString("CODIGOPESSOAFIN = :PESSOA and %1 = '1' and SEQ <> :SEQ").arg(QString(campo)),
+                            {Campo("CODIGOPESSOAFIN").AsInteger(), Campo("SEQ").AsInteger()});
+}
+
+int TnMobDMPESSOAENDERECO::PegarTipoInscrPessoaFin() const
+{
+    return int(PegarValorCampo("PESSOAFINANCEIRO", "TIPOINSCFEDERAL", "CODIGOPESSOAFIN = :PESSOA", {Campo("CODIGOPESSOAFIN").AsInteger()})
+                   .AsInteger());
+}
+
+bool TnMobDMPESSOAENDERECO::EstadoEnderecoEhBrasileiro() const
+{
+    const char *brasileiro = PegarProduto() == 2 ? " and E.CODIGOPAIS = 1058" : PegarProduto() == 0 ? " and E.ESTADOBRASIL = '1'" : "";
+    return PegarTemRegistro(
+        "ESTADO E join MUNICIPIO M on M.SIGLAESTADO = E.SIGLAESTADO join ENDERECO EN on EN.CODIGOMUNICIPIO = M.CODIGOMUNICIPIO",
+        QString("EN.CODIGOENDERECO = :ENDERECO") + QString(brasileiro), {Campo("CODIGOENDERECO").AsInteger()});
+}
+
+bool TnMobDMPESSOAENDERECO::ExisteEnderecoCobranca() const
+{
+    return PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA and TIPOENDERECO = :TIPO and CODIGOENDERECO <> :ENDERECO",
+                            {Campo("CODIGOPESSOAFIN").AsInteger(), teCobranca, Campo("CODIGOENDERECO").AsInteger()});
+}
+
+void TnMobDMPESSOAENDERECO::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
+{
+    using namespace nFinSFuncoes_U;
+    TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
+    const int pessoa = int(linha.NewValue("CODIGOPESSOAFIN").AsInteger());
+    clienteNovo = false;
+    if (PegarProduto() == 2 || linha.Kind != ukInsert || !PessoaFinTemEnderecoPadrao(pessoa) || !PessoaFinNaoTemCliFor(pessoa))
+        return;
+    if (const int64_t cliente = InserirCliForByPessoaFinanceiro(pessoa))
+        clienteNovo = UpDateValorCampo("PESSOAFINANCEIRO", "CODIGOPESSOA", cliente, "CODIGOPESSOAFIN = :PESSOA", {pessoa}) > 0;
+}
+
+void TnMobDMPESSOAENDERECO::nClientDataSetAfterPost()
+{
+    TnDMClientDataSet::nClientDataSetAfterPost();
+    if (std::exchange(clienteNovo, false))
+        for (const char *classe : {"TnZovDCPessoa", "TnMobDMPESSOA"})
+            AtualizarDM(QString(classe));
+}
+
+N_CLASSE(TnMobDMPESSOAENDERECO);
+
+}

@@ -1,0 +1,46 @@
+#include "realtymenuDPExcluirPessoa_U.h"
+#include "nDialogos.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+
+namespace realtymenuDPExcluirPessoa_U {
+
+void TnMobDPExcluirPessoa::DepoisConfigurar(TnFormulario &form)
+{
+    MsgTreeExibir = true;
+    TnDMPowerParam::DepoisConfigurar(form);
+}
+
+void TnMobDPExcluirPessoa::Executar()
+{
+    TnDMPowerParam::Executar();
+    for (const char *pergunta :
+         {"Deseja realmente efetuar o processo de exclusão de pessoas?", "Atenção ! Este processo é irreversível. Continuar?"})
+        if (nMessageDlg(QString::fromUtf8(pergunta), mtConfirmation, {"Sim", "Não"}, 1) != 0)
+            return;
+
+    const QString escolhidas = FilterInterval("CODIGOPESSOAFIN", Param("pCodigoPessoaFIN").AsString());
+    const auto pessoas =
+        ExecutarSQL("select CODIGOPESSOAFIN from PESSOAFINANCEIRO" + (escolhidas.isEmpty() ? QString() : " where " + escolhidas));
+    // An office has the code of its person, whether it names it or not.
+    TnSQLPreparado excluir = nDMConexao.Preparar(
+        "delete from PESSOAFINANCEIRO where CODIGOPESSOAFIN = :PESSOA and not exists (select 1 from ESCRITORIO where CODIGOESCRIT = :PESSOA)");
+    int64_t excluidas = 0;
+    Progresso().ConfigurarProgressoTotal(*pessoas, "Excluindo Pessoas Sem Movimento...");
+    pessoas->ForEach([&] {
+        try {
+            excluidas += excluir.Params({pessoas->Fields(0).AsVariant()}).Executar();
+        } catch (const EDatabaseError &) {
+            // something refers to the person: it stays
+        }
+        Progresso().IncProgressoTotal();
+    });
+    AtualizarDM("TnMobDCPESSOA");
+    MsgTree(ntMsgInformacao, QString("Total de pessoas selecionadas para exclusão: %1").arg(pessoas->RecordCount()));
+    MsgTree(ntMsgConfirmacao, QString("Total de pessoas excluídas: %1").arg(excluidas));
+    MsgTree(ntMsgConfirmacao, QString("Total de pessoas restantes: %1").arg(pessoas->RecordCount() - excluidas));
+}
+
+N_CLASSE(TnMobDPExcluirPessoa);
+
+}

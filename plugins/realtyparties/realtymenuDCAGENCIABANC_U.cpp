@@ -1,0 +1,7 @@
+#include "realtymenuDCAGENCIABANC_U.h"
+
+namespace realtymenuDCAGENCIABANC_U {
+
+N_CLASSE(TnMobDCAGENCIABANC);
+
+}

@@ -1,0 +1,4 @@
+#include "nClasses.h"
+
+/// Sales and the ways into the sales engine.
+N_PACOTE(salesdesk) { pacote.Declaracoes(); }

@@ -1,3 +1,0 @@
-#include "nClasses.h"
-
-N_PACOTE(vazio) {}
