@@ -31,7 +31,7 @@ public:
     QString PortaKardo() const { return Dados().PORTAKARDO.AsString(); }
     int QtdLimiteJobsSimultaneo() const { return std::max(1, int(Dados().QTDLIMITEJOBSSIMULTANEO.AsInteger())); }
     int ConsiderarSabadoDiaUtil() const { return int(Dados().CONSIDERARSABADODIAUTIL.AsInteger()); }
-    int CodigoTabFeriado() const { return int(Dados().CODIGOTABFERIADO.AsInteger()); }
+    int64_t CodigoTabFeriado() const { return Dados().CODIGOTABFERIADO.AsInteger(); }
     bool EhXmlAntigo() const { return Dados().EHXMLANTIGO.AsBoolean(); }
     bool ExibirJobDesativado() const { return Dados().EXIBIRJOBDESATIVADO.AsBoolean(); }
     bool ImportarRelacProduto() const { return Dados().IMPRELAC.AsBoolean(); }

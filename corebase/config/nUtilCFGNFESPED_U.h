@@ -24,7 +24,7 @@ struct TMapDados : TnMapa {
 /// situation (CST) of a document.
 class TnUtilCFGNFESPED {
 public:
-    int CodigoEmpresa = 0, CodigoEstab = 0;
+    int64_t CodigoEmpresa = 0, CodigoEstab = 0;
 
     /// Reads the configuration again and answers whether the establishment has one.
     bool CarregarDados();
@@ -34,7 +34,7 @@ public:
         return mapa;
     }
     /// The group of new products; -1 without one.
-    int CodigoGrupoProduto() { return int(VarToIntDef(Carregar()["CODIGOGRUPOPRODUTO"].AsVariant(), -1)); }
+    int64_t CodigoGrupoProduto() { return int(VarToIntDef(Carregar()["CODIGOGRUPOPRODUTO"].AsVariant(), -1)); }
 
     // Each takes a CST of two digits. One that the configuration doesn't know is 2.
     int CSTICMSENTRADA(const QString &cst) { return int(Codigo("CSTICMS", cst, "ENTRADAS")); }
@@ -54,7 +54,7 @@ private:
     TnClientDataSet &Carregar(bool forcar = false);
     int64_t Codigo(const char *imposto, const QString &cst, const char *coluna);
 
-    nUtilCache_U::TnDadosChave<int, int> dados{
+    nUtilCache_U::TnDadosChave<int64_t, int> dados{
         "select * from CFGNFE where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and TIPOCONFIGURACAO = 1"};
     const TMapDados &mapa = dados.PegarMapper<TMapDados>();
 };

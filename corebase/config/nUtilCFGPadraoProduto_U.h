@@ -7,7 +7,7 @@ namespace nUtilCFGPadraoProduto_U {
 /// takes that of the level above: "0101.21.00", "0101.21", "0101".
 class TnUtilCFGPadraoProduto {
 public:
-    int CodigoEmpresa = 0;
+    int64_t CodigoEmpresa = 0;
 
     /// Whether there is a configuration, whatever its extension; ValorCampo gives its columns until the next search.
     bool PossuiCFGCodigoNCM(const QString &codigoNCM);
@@ -26,7 +26,8 @@ public:
 private:
     bool Encontrar(const QString &campos, const VariantList &valores);
 
-    nUtilCache_U::TnDadosChave<int> configuracoes{"select * from CFGPADRAOPRODUTO where CODIGOEMPRESA = :EMPRESA order by CODIGONCM, SEQ"};
+    nUtilCache_U::TnDadosChave<int64_t> configuracoes{
+        "select * from CFGPADRAOPRODUTO where CODIGOEMPRESA = :EMPRESA order by CODIGONCM, SEQ"};
     bool achou = false;
 };
 

@@ -58,7 +58,7 @@ bool ProcurarSaida(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela)
     return false;
 }
 
-TDateTime UltimaAdesao(const TnTabelaOpcao &tabela, int empresa, TDateTime ate)
+TDateTime UltimaAdesao(const TnTabelaOpcao &tabela, int64_t empresa, TDateTime ate)
 {
     return PegarValorCampo(
                tabela.Tabela, tabela.Data,
@@ -71,7 +71,7 @@ TDateTime UltimaAdesao(const TnTabelaOpcao &tabela, int empresa, TDateTime ate)
 
 // ---- accounting table of a tax
 
-int TnTabelaCtb::Pegar(int empresa, const TnImposto &imposto, int leitura)
+int TnTabelaCtb::Pegar(int64_t empresa, const TnImposto &imposto, int leitura)
 {
     if (imposto.Apura)
         linha.Carregar(empresa, imposto.Codigo, imposto.Variacao, std::exchange(leituraAnterior, leitura) != leitura);

@@ -27,7 +27,7 @@ namespace nUtilCache_U {
 
 /// The rows of one key. Its parts are the statement's parameters, in their order:
 ///
-///     TnDadosChave<int> cfg{"select * from CFGEMPRESAFIS where CODIGOEMPRESA = :EMPRESA"};
+///     TnDadosChave<int64_t> cfg{"select * from CFGEMPRESAFIS where CODIGOEMPRESA = :EMPRESA"};
 ///     cfg.Carregar(empresa);
 ///     return cfg.PegarMapper<TMapCfgEmpresaFis>().DMED.AsBoolean();
 ///
@@ -92,11 +92,11 @@ bool ProcurarAdesao(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela, TDateT
 bool ProcurarSaida(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela);
 /// The date of a company's latest option up to a day, if it adopts the regime, else none. With several establishments one
 /// that adopts is enough.
-TDateTime UltimaAdesao(const TnTabelaOpcao &tabela, int empresa, TDateTime ate = DataFinalAberta());
+TDateTime UltimaAdesao(const TnTabelaOpcao &tabela, int64_t empresa, TDateTime ate = DataFinalAberta());
 
 /// Dated options that are asked with a date:
 ///
-///     TnOpcoes<TMapOpcao, int, int> opcoes{"ICMSPE", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB"};
+///     TnOpcoes<TMapOpcao, int64_t, int> opcoes{"ICMSPE", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB"};
 ///
 ///     int TnUtilICMSPE::TipoApuracao()
 ///     {
@@ -140,12 +140,12 @@ struct TnImposto {
     TnImposto(const TnCampoMapa &apura, const TnCampoMapa &codigo, const TnCampoMapa &variacao)
     {
         if ((Apura = apura.AsBoolean())) {
-            Codigo = int(codigo.AsInteger());
+            Codigo = codigo.AsInteger();
             Variacao = int(variacao.AsInteger());
         }
     }
     bool Apura = false;
-    int Codigo = 0, Variacao = 0;
+    int64_t Codigo = 0, Variacao = 0;
 };
 
 /// The accounting table under which a tax is posted.
@@ -154,15 +154,15 @@ public:
     explicit TnTabelaCtb(const char *coluna = "CODIGOTABCTBFIS") : coluna(coluna) {}
     /// 0 when the tax has none. One that isn't assessed leaves the last answer as it is, even that of another company.
     /// The table is read again when the company or the tax changes, and when the options were read again (Leituras()).
-    int Pegar(int empresa, const TnImposto &imposto, int leitura);
+    int Pegar(int64_t empresa, const TnImposto &imposto, int leitura);
     /// Forgets the last answer too.
     void Limpar();
 
 private:
     const char *coluna;
     int leituraAnterior = 0;
-    TnDadosChave<int, int, int> linha{"select CODIGOTABCTBFIS, CODIGOTABCTBFISADICIONAL from TABELACTBFISIMPOSTO "
-                                      "where CODIGOEMPRESA = :EMPRESA and CODIGOIMPOSTO = :IMPOSTO and VARIACAOIMPOSTO = :VARIACAO"};
+    TnDadosChave<int64_t, int, int> linha{"select CODIGOTABCTBFIS, CODIGOTABCTBFISADICIONAL from TABELACTBFISIMPOSTO "
+                                          "where CODIGOEMPRESA = :EMPRESA and CODIGOIMPOSTO = :IMPOSTO and VARIACAOIMPOSTO = :VARIACAO"};
 };
 
 /// The options of a company that callers use in two steps: they take the date of the option in force, and ask the getters
@@ -177,7 +177,7 @@ private:
 /// Any other date finds no row, and the getters answer 0, false and "".
 template <class TMapOpcao> class TnUtilOpcao {
 public:
-    int CodigoEmpresa = 0;
+    int64_t CodigoEmpresa = 0;
     TDateTime DataInicial;
     TDateTime DataFinal;       ///< later options are not seen
     bool ForcaRefresh = false; ///< while it is set, every question reads again
@@ -213,7 +213,7 @@ protected:
         return mapa;
     }
     /// The company's rows up to DataFinal.
-    TnOpcoes<TMapOpcao, int, TDateTime> &CriarListaDataOpcao()
+    TnOpcoes<TMapOpcao, int64_t, TDateTime> &CriarListaDataOpcao()
     {
         curDataOpcao.Carregar(CodigoEmpresa, DataFinal.Data(), ForcaRefresh);
         return curDataOpcao;
@@ -223,15 +223,15 @@ protected:
         return tabelaCtb.Pegar(CodigoEmpresa, imposto, curDataOpcao.Leituras() + curOpcao.Leituras());
     }
     /// Whether the latest option of a company, of whatever date, adopts the regime.
-    bool ExisteOpcao(int empresa) const { return !UltimaAdesao(tabela, empresa).Vazia(); }
+    bool ExisteOpcao(int64_t empresa) const { return !UltimaAdesao(tabela, empresa).Vazia(); }
 
 private:
     TDateTime DataAtual() const { return curDataOpcao[tabela.Data].AsDateTime(); }
     const TnTabelaOpcao tabela;
 
 protected:
-    TnOpcoes<TMapOpcao, int, TDateTime> curDataOpcao; ///< stands on the row that the last search found
-    TnDadosChave<int, TDateTime> curOpcao;
+    TnOpcoes<TMapOpcao, int64_t, TDateTime> curDataOpcao; ///< stands on the row that the last search found
+    TnDadosChave<int64_t, TDateTime> curOpcao;
 
 private:
     const TMapOpcao &mapa = curOpcao.template PegarMapper<TMapOpcao>();

@@ -8,7 +8,7 @@ namespace nUtilEmpresa_U {
 TnUtilEmpresa &ControleEmpresa() { return TnSingleton<TnUtilEmpresa>::GetInstance(); }
 void ControleEmpresaDestroy() { TnSingleton<TnUtilEmpresa>::ReleaseInstance(); }
 
-const TnUtilEmpresa::TEmpresa &TnUtilEmpresa::Empresa(int codigo, bool comCfg)
+const TnUtilEmpresa::TEmpresa &TnUtilEmpresa::Empresa(int64_t codigo, bool comCfg)
 {
     if (codigo == Ultima)
         return atual;

@@ -16,8 +16,8 @@ class TnUtilEmpresa {
 public:
     static constexpr int Ultima = -1; ///< the company asked for last; nothing is read
 
-    QString NomeEmpresa(int codigoEmpresa) { return Empresa(codigoEmpresa).Nome; }
-    TCfgZov CfgZov(int codigoEmpresa) { return Empresa(codigoEmpresa, true).Cfg; }
+    QString NomeEmpresa(int64_t codigoEmpresa) { return Empresa(codigoEmpresa).Nome; }
+    TCfgZov CfgZov(int64_t codigoEmpresa) { return Empresa(codigoEmpresa, true).Cfg; }
     void Refresh();
 
 private:
@@ -25,7 +25,7 @@ private:
         QString Nome;
         TCfgZov Cfg;
     };
-    const TEmpresa &Empresa(int codigo, bool comCfg = false);
+    const TEmpresa &Empresa(int64_t codigo, bool comCfg = false);
 
     std::unordered_map<int, TEmpresa> empresas;
     TEmpresa atual;

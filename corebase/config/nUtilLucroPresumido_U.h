@@ -117,7 +117,7 @@ public:
 
     /// Whether the company's latest option, of whatever date, adopts Lucro Presumido.
     bool ApuraLucroPresumido() const { return ExisteOpcao(CodigoEmpresa); }
-    bool GetExisteOpcaoLucroPresumido(int codigoEmpresa) const { return ExisteOpcao(codigoEmpresa); }
+    bool GetExisteOpcaoLucroPresumido(int64_t codigoEmpresa) const { return ExisteOpcao(codigoEmpresa); }
     /// Whether entries of the period that begins with DataInicial may have the operation: some ended with 2008, others came.
     bool ValidarCodigoOperacaoFis(int64_t codigoOperacao) const;
     /// Forgets all that was read, and reads at every question again.

@@ -74,7 +74,7 @@ public:
     int GetTabCtbCOFINSCUM(TDateTime data) { return TabelaCtb(tabCOFINSCum, ImpostoCOFINSCum(ProcurarDataOpcao(data))); }
 
     /// Whether the company's latest option, of whatever date, adopts Lucro Real.
-    bool GetExisteOpcaoLucroReal(int codigoEmpresa) const { return ExisteOpcao(codigoEmpresa); }
+    bool GetExisteOpcaoLucroReal(int64_t codigoEmpresa) const { return ExisteOpcao(codigoEmpresa); }
 
 private:
     nUtilCache_U::TnTabelaCtb tabPIS, tabPISCum, tabCOFINS, tabCOFINSCum;

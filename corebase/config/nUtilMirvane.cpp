@@ -4,7 +4,7 @@
 
 namespace nUtilMirvane {
 
-void GerarRegimeEmpresaPeriodo(std::unique_ptr<TnClientDataSet> &regimes, int codigoEmpresa, TDateTime data,
+void GerarRegimeEmpresaPeriodo(std::unique_ptr<TnClientDataSet> &regimes, int64_t codigoEmpresa, TDateTime data,
                                const std::vector<int> &tiposImposto)
 {
     constexpr int SimplesFederal = 30;

@@ -7,7 +7,7 @@ namespace nUtilMirvane {
 /// DATAOPCAO, the date of the option. Codes select the regimes; without any all of them are asked for:
 ///     30 Simples Federal   31 Lucro Presumido              32 Lucro Real, PIS and COFINS
 ///     33 Simples Nacional  34 Lucro Real, IRPJ and CSLL    71 ECF
-void GerarRegimeEmpresaPeriodo(std::unique_ptr<TnClientDataSet> &regimes, int codigoEmpresa, TDateTime data,
+void GerarRegimeEmpresaPeriodo(std::unique_ptr<TnClientDataSet> &regimes, int64_t codigoEmpresa, TDateTime data,
                                const std::vector<int> &tiposImposto = {});
 
 }

@@ -25,19 +25,19 @@ bool TnUtilMunicipio::EncontrarMunicipioSiglaEstadoNomeMunic(const QString &sigl
     return achou;
 }
 
-int TnUtilMunicipio::EncontrarCodigoMunicipioEmpresaEstab(int codigoEmpresa, int codigoEstab)
+int TnUtilMunicipio::EncontrarCodigoMunicipioEmpresaEstab(int64_t codigoEmpresa, int64_t codigoEstab)
 {
     estab.Carregar(codigoEmpresa, codigoEstab);
-    return int(estab["CODIGOMUNIC"].AsInteger());
+    return estab["CODIGOMUNIC"].AsInteger();
 }
 
-QString TnUtilMunicipio::EncontrarSiglaEstadoMunicipio(int codigoEmpresa, int codigoEstab)
+QString TnUtilMunicipio::EncontrarSiglaEstadoMunicipio(int64_t codigoEmpresa, int64_t codigoEstab)
 {
     estab.Carregar(codigoEmpresa, codigoEstab);
     return estab["SIGLAESTADO"].AsString();
 }
 
-int TnUtilMunicipio::EncontrarMunicipioCodigoRaisEstab(int codigoEmpresa, int codigoEstab)
+int TnUtilMunicipio::EncontrarMunicipioCodigoRaisEstab(int64_t codigoEmpresa, int64_t codigoEstab)
 {
     estab.Carregar(codigoEmpresa, codigoEstab);
     const bool achou = !estab.IsEmpty()

@@ -22,16 +22,16 @@ public:
     Variant GetValorCampo(const QString &campo) const { return municipios.Valor(campo); }
 
     // Where an establishment is.
-    int EncontrarCodigoMunicipioEmpresaEstab(int codigoEmpresa, int codigoEstab);
-    QString EncontrarSiglaEstadoMunicipio(int codigoEmpresa, int codigoEstab);
+    int EncontrarCodigoMunicipioEmpresaEstab(int64_t codigoEmpresa, int64_t codigoEstab);
+    QString EncontrarSiglaEstadoMunicipio(int64_t codigoEmpresa, int64_t codigoEstab);
     /// -1 when it isn't known.
-    int EncontrarMunicipioCodigoRaisEstab(int codigoEmpresa, int codigoEstab);
+    int EncontrarMunicipioCodigoRaisEstab(int64_t codigoEmpresa, int64_t codigoEstab);
 
     void Refresh();
 
 private:
     nUtilCache_U::TnRegistros municipios{"MUNICIPIO"};
-    nUtilCache_U::TnDadosChave<int, int> estab{
+    nUtilCache_U::TnDadosChave<int64_t, int> estab{
         "select SIGLAESTADO, CODIGOMUNIC from ESTAB where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB"};
 };
 

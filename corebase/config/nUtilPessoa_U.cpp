@@ -1,6 +1,7 @@
 #include "nUtilPessoa_U.h"
 #include "nDMClientDataSet.h"
 #include "nLogDB.h"
+#include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilEstado_U.h"
 #include "nUtilInscr.h"
@@ -171,9 +172,9 @@ int64_t TnUtilPessoa::AlterarPessoa(const TPessoaRecord &pessoa, const QStringLi
     if (!pessoas.Achou)
         return -1;
     const int64_t codigo = GetValorCampo("CODIGOPESSOA").AsInteger();
-    pessoas.Edit();
+    TnEdicao edicao(pessoas);
     Preencher(pessoa, codigo, &campos);
-    pessoas.Post();
+    edicao.Post();
     if (!pessoas.LinhaAlterada())
         return codigo;
     int mudados = 0;

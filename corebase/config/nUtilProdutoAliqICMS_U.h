@@ -7,7 +7,7 @@ namespace nUtilProdutoAliqICMS_U {
 /// products changes it at any time.
 class TnUtilProdutoAliqICMS {
 public:
-    int CodigoEmpresa = 0, CodigoEstab = 0;
+    int64_t CodigoEmpresa = 0, CodigoEstab = 0;
     int64_t CodigoProduto = 0;
 
     /// 0 when the product has none there.

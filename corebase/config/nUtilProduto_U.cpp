@@ -2,6 +2,7 @@
 #include "nDMClientDataSet.h"
 #include "nDateUtil.h"
 #include "nLogDB.h"
+#include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilEmpresa_U.h"
 #include "nUtilProdutoAliqICMS_U.h"
@@ -56,7 +57,7 @@ TnUtilProduto::TnUtilProduto()
         } else {
             novos.push_back({linha.NewValue("CODIGOEMPRESA"), linha.NewValue("CODIGOPRODUTO")});
             auto &aliquotas = ControleProdutoAliqIcms();
-            aliquotas.CodigoEmpresa = int(linha.NewValue("CODIGOEMPRESA").AsInteger());
+            aliquotas.CodigoEmpresa = linha.NewValue("CODIGOEMPRESA").AsInteger();
             aliquotas.CodigoEstab = CodigoEstab;
             aliquotas.InserirAliquota(linha.NewValue("CODIGOPRODUTO").AsInteger(), linha.NewValue("ALIQICMS").AsFloat());
         }
@@ -77,7 +78,7 @@ TnUtilProduto::TnUtilProduto()
     };
 }
 
-void TnUtilProduto::SetCodigoEmpresa(int codigo)
+void TnUtilProduto::SetCodigoEmpresa(int64_t codigo)
 {
     if (codigo != codigoEmpresa) {
         codigoEmpresa = 0; // whatever fails from here on, the products of the last company don't answer for this one
@@ -201,20 +202,16 @@ bool TnUtilProduto::AlterarProduto(const QStringList &colunas, const QStringList
     if (!produtos.Achou)
         return false;
     bool mudou = false;
-    produtos.Edit();
-    try {
-        for (qsizetype i = 0; i < colunas.size(); ++i) {
-            const QString valor = valores.value(i);
-            if (valor.isEmpty() || valor == "0" || valor == produtos[colunas[i]].AsString())
-                continue;
-            produtos[colunas[i]] = valor;
-            mudou = true;
-        }
-        mudou ? produtos.Post() : produtos.Cancel();
-    } catch (...) {
-        produtos.Cancel();
-        throw;
+    TnEdicao edicao(produtos);
+    for (qsizetype i = 0; i < colunas.size(); ++i) {
+        const QString valor = valores.value(i);
+        if (valor.isEmpty() || valor == "0" || valor == produtos[colunas[i]].AsString())
+            continue;
+        produtos[colunas[i]] = valor;
+        mudou = true;
     }
+    if (mudou)
+        edicao.Post();
     return mudou;
 }
 

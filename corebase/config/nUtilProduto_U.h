@@ -6,24 +6,25 @@ namespace nUtilProduto_U {
 
 #define N_PRODUTO(COLUNA) \
     COLUNA(QString, REFERENPRODUTO) \
-    COLUNA(int64_t, CODIGOGRUPOPRODUTO) COLUNA(QString, DESCRPRODUTO) COLUNA(QString, CODIGONCM) COLUNA(QString, UNIDADEMEDIDA) \
-        COLUNA(int, INDICADORTIPO) COLUNA(TDateTime, DATAATUALIZACAO) COLUNA(int, CODIGOUSUARIO) COLUNA(QString, DNF) \
-            COLUNA(QString, DNFDESCRUNIDMEDIDA) COLUNA(int, DNFCODIGOESPEC) COLUNA(double, DNFFATCONVUNIDMEDIDA) \
-                COLUNA(int, DNFCAPACIDVOLUMETRICA) COLUNA(double, DNFALIQIPI) COLUNA(QString, DACON) COLUNA(int, DACONTIPORECEITA) \
-                    COLUNA(QString, DACONCODIGOESPEC) COLUNA(Variant, DACONALIQPISENT) COLUNA(Variant, DACONALIQCOFINSENT) \
-                        COLUNA(Variant, DACONALIQPISSAI) COLUNA(Variant, DACONALIQCOFINSSAI) COLUNA(int, CSTENTRADA) COLUNA(int, CSTSAIDA) \
-                            COLUNA(int, CSTCOFINSENTRADA) COLUNA(int, CSTCOFINSSAIDA) COLUNA(double, ALIQIPI) COLUNA(double, ALIQICMS) \
-                                COLUNA(double, PERCREDUCAOICMS) COLUNA(double, SUBSTTRIBUTARIA) COLUNA(QString, CODBARRA) \
-                                    COLUNA(QString, EXIPI) COLUNA(QString, CODGEN) COLUNA(QString, CODIGOCEST) \
-                                        COLUNA(QString, CODIGONCMEXCPRB) COLUNA(int64_t, CODLST) COLUNA(QString, CODITEMIPM) \
-                                            COLUNA(QString, CODENQIPI) COLUNA(QString, CODSELOIPI) COLUNA(QString, CLASSENQIPI) \
-                                                COLUNA(QString, TIPOCREDITO, "4.3.07.00") COLUNA(QString, TIPODEBITO, "4.3.05.00") \
-                                                    COLUNA(QString, TIPOCREDITOCOFINS, "4.3.07.00") \
-                                                        COLUNA(QString, TIPODEBITOCOFINS, "4.3.05.00") COLUNA(QString, TIPOMEDICAMENTO) \
-                                                            COLUNA(QString, BASESUBSTTRIBUTARIA) COLUNA(QString, VALORSUBSTTRIBUTARIA) \
-                                                                COLUNA(int, CODCOMB) COLUNA(QString, CDANTITEM) COLUNA(int64_t, CONTACTB) \
-                                                                    COLUNA(QString, CONTACTBEFDDES) COLUNA(QString, CONTACTBEFDREC) \
-                                                                        COLUNA(QString, INCENTIVOFIS) COLUNA(int, CODIGOPORTARIA)
+    COLUNA(int64_t, CODIGOGRUPOPRODUTO) \
+    COLUNA(QString, DESCRPRODUTO) \
+    COLUNA(QString, CODIGONCM) COLUNA(QString, UNIDADEMEDIDA) COLUNA(int, INDICADORTIPO) COLUNA(TDateTime, DATAATUALIZACAO) \
+        COLUNA(int, CODIGOUSUARIO) COLUNA(QString, DNF) COLUNA(QString, DNFDESCRUNIDMEDIDA) COLUNA(int, DNFCODIGOESPEC) \
+            COLUNA(double, DNFFATCONVUNIDMEDIDA) COLUNA(int, DNFCAPACIDVOLUMETRICA) COLUNA(double, DNFALIQIPI) COLUNA(QString, DACON) \
+                COLUNA(int, DACONTIPORECEITA) COLUNA(QString, DACONCODIGOESPEC) COLUNA(Variant, DACONALIQPISENT) \
+                    COLUNA(Variant, DACONALIQCOFINSENT) COLUNA(Variant, DACONALIQPISSAI) COLUNA(Variant, DACONALIQCOFINSSAI) \
+                        COLUNA(int, CSTENTRADA) COLUNA(int, CSTSAIDA) COLUNA(int, CSTCOFINSENTRADA) COLUNA(int, CSTCOFINSSAIDA) \
+                            COLUNA(double, ALIQIPI) COLUNA(double, ALIQICMS) COLUNA(double, PERCREDUCAOICMS) \
+                                COLUNA(double, SUBSTTRIBUTARIA) COLUNA(QString, CODBARRA) COLUNA(QString, EXIPI) COLUNA(QString, CODGEN) \
+                                    COLUNA(QString, CODIGOCEST) COLUNA(QString, CODIGONCMEXCPRB) COLUNA(int64_t, CODLST) \
+                                        COLUNA(QString, CODITEMIPM) COLUNA(QString, CODENQIPI) COLUNA(QString, CODSELOIPI) \
+                                            COLUNA(QString, CLASSENQIPI) COLUNA(QString, TIPOCREDITO, "4.3.07.00") \
+                                                COLUNA(QString, TIPODEBITO, "4.3.05.00") COLUNA(QString, TIPOCREDITOCOFINS, "4.3.07.00") \
+                                                    COLUNA(QString, TIPODEBITOCOFINS, "4.3.05.00") COLUNA(QString, TIPOMEDICAMENTO) \
+                                                        COLUNA(QString, BASESUBSTTRIBUTARIA) COLUNA(QString, VALORSUBSTTRIBUTARIA) \
+                                                            COLUNA(int, CODCOMB) COLUNA(QString, CDANTITEM) COLUNA(int64_t, CONTACTB) \
+                                                                COLUNA(QString, CONTACTBEFDDES) COLUNA(QString, CONTACTBEFDREC) \
+                                                                    COLUNA(QString, INCENTIVOFIS) COLUNA(int, CODIGOPORTARIA)
 
 /// A product for the writer. The DACON rates may be missing, which isn't the same as 0.
 struct TProdutoRecord {
@@ -55,10 +56,10 @@ class TnUtilProduto {
 public:
     TnUtilProduto();
 
-    int CodigoEmpresa() const { return codigoEmpresa; }
+    int64_t CodigoEmpresa() const { return codigoEmpresa; }
     /// Refuses a company that the company manager has no configuration for; then there is none.
-    void SetCodigoEmpresa(int codigo);
-    int CodigoEstab = 0; ///< whose state's ICMS rate is meant
+    void SetCodigoEmpresa(int64_t codigo);
+    int64_t CodigoEstab = 0; ///< whose state's ICMS rate is meant
     /// The company identifies its products by reference, never by code.
     bool UsaReferencia() const { return usaReferencia; }
     bool PermiteBuscaPorCodigo = false; ///< a code will do in spite of that, where no reference fits
@@ -100,7 +101,7 @@ public:
 private:
     VariantList Chave(const Variant &valor) const { return {codigoEmpresa, valor}; }
 
-    int codigoEmpresa = 0;
+    int64_t codigoEmpresa = 0;
     bool usaReferencia = false;
     bool todosAqui = false;         ///< the whole company was read
     std::vector<VariantList> novos; ///< keys of the products that the last Gravar() added

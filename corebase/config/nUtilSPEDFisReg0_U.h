@@ -9,7 +9,7 @@ class TnControleSpedFISReg0 {
 public:
     TnControleSpedFISReg0();
 
-    int CodigoEmpresa = -1;
+    int64_t CodigoEmpresa = -1;
 
     // The first six characters of a code count.
     void InserirSpedFis0450(const QString &codigo, const QString &texto) { Inserir(informacoes, codigo, texto); }

@@ -84,7 +84,7 @@ bool TnUtilSSimplesFederal::CarregarDadosRegimeSSimples()
     return true;
 }
 
-void TnUtilSSimplesFederal::CarregarDadosICMSEDadosISSQN(TDateTime opcao, int codigoEstab)
+void TnUtilSSimplesFederal::CarregarDadosICMSEDadosISSQN(TDateTime opcao, int64_t codigoEstab)
 {
     icmsDoRegime.reset();
     curImpostos.Carregar(codigoEstab, CodigoEmpresa, opcao.Data());
@@ -95,7 +95,7 @@ std::vector<int> TnUtilSSimplesFederal::ToImpostoFolhaSalarioArray(const QString
     std::vector<int> impostos;
     for (const QString &parte : texto.split(u';'))
         if (const QString codigo = Trim(parte); !codigo.isEmpty())
-            impostos.push_back(int(Variant(codigo).AsInteger()));
+            impostos.push_back(Variant(codigo).AsInteger());
     return impostos;
 }
 
@@ -205,7 +205,7 @@ QString GetSqlDatasOpSSimplesFederal()
            "and DATASSIMPLESFEDERAL <= :pDataFinal and not (DATASSIMPLESFEDERAL = :pDataFinal and APURASSIMPLESFEDERAL=0) order by 1 ";
 }
 
-TDateTime DataUltimaOpSSimplesFederal(int codigoEmpresa, TDateTime dataFinal)
+TDateTime DataUltimaOpSSimplesFederal(int64_t codigoEmpresa, TDateTime dataFinal)
 {
     const auto opcoes = ExecutarSQL(GetSqlDatasOpSSimplesFederal(), {codigoEmpresa, dataFinal.Data()});
     const bool optante = ProcurarOpcao(*opcoes, "SSIMPLESFEDERAL", dataFinal, {.Unica = TnRegraOpcao::Comum, .Ingresso = true});

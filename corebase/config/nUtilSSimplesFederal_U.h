@@ -50,7 +50,7 @@ class TnUtilSSimplesFederal : public nUtilSimplesFederal_U::TnUtilOpcaoSimples<T
 public:
     TnUtilSSimplesFederal();
 
-    int CodigoEstab = 0; ///< kept for callers, like DataInicioAtiv: the options are the company's
+    int64_t CodigoEstab = 0; ///< kept for callers, like DataInicioAtiv: the options are the company's
     QString SiglaEstado;
     TDateTime DataInicioAtiv;
 
@@ -69,7 +69,7 @@ public:
 
     /// Reads how an establishment assesses ICMS and ISSQN under the option of exactly that date, for the getters that follow.
     /// Without such an option both are part of the single tax, and everything else is 0.
-    void CarregarDadosICMSEDadosISSQN(TDateTime opcao, int codigoEstab);
+    void CarregarDadosICMSEDadosISSQN(TDateTime opcao, int64_t codigoEstab);
     /// The next load reads again.
     void LimparChave() { curImpostos.LimparChave(); }
     TTipoApuracaoSimples ApuracaoICMS() const { return icmsDoRegime.value_or(Apuracao(impostos.ICMSFIXO)); }
@@ -128,7 +128,7 @@ private:
     }
 
     const TMapOpcao &opcao = curDataOpcao.PegarMapper<TMapOpcao>();
-    nUtilCache_U::TnDadosChave<int, int, TDateTime> curImpostos;
+    nUtilCache_U::TnDadosChave<int64_t, int, TDateTime> curImpostos;
     const TMapImpostos &impostos = curImpostos.PegarMapper<TMapImpostos>();
     std::optional<TTipoApuracaoSimples> icmsDoRegime; ///< while CarregarDadosRegimeSSimples was the last to load
 };
@@ -140,6 +140,6 @@ void ControleSSIMPLESFederalDestroy();
 /// A company's options up to :pDataFinal, without an exit on that day.
 QString GetSqlDatasOpSSimplesFederal();
 /// Since when the company has been in the regime without a break; none when it isn't.
-TDateTime DataUltimaOpSSimplesFederal(int codigoEmpresa, TDateTime dataFinal);
+TDateTime DataUltimaOpSSimplesFederal(int64_t codigoEmpresa, TDateTime dataFinal);
 
 }

@@ -28,7 +28,7 @@ public:
         nUtilCache_U::TnImposto imposto;
         if (const TMapOpcao *opcao = this->CriarListaDataOpcao().EmVigor(referencia, EmVigor)) {
             imposto.Apura = true;
-            imposto.Codigo = int(opcao->CODIGOIMPOSTO.AsInteger());
+            imposto.Codigo = opcao->CODIGOIMPOSTO.AsInteger();
             imposto.Variacao = int(opcao->VARIACAOIMPOSTO.AsInteger());
         }
         return imposto;

@@ -6,7 +6,7 @@
 
 namespace nFinSFuncoes_U {
 
-QString DarBaixaServicosFixos(int codigoPessoaFin, TDateTime dataBaixa)
+QString DarBaixaServicosFixos(int64_t codigoPessoaFin, TDateTime dataBaixa)
 {
     if (dataBaixa == TDateTime())
         return {};
@@ -21,17 +21,17 @@ QString DarBaixaServicosFixos(int codigoPessoaFin, TDateTime dataBaixa)
     return servicos.join("\r\n");
 }
 
-bool PessoaFinTemEnderecoPadrao(int codigoPessoaFin)
+bool PessoaFinTemEnderecoPadrao(int64_t codigoPessoaFin)
 {
     return PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA and PADRAO = '1'", {codigoPessoaFin});
 }
 
-bool PessoaFinNaoTemCliFor(int codigoPessoaFin)
+bool PessoaFinNaoTemCliFor(int64_t codigoPessoaFin)
 {
     return PegarTemRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN = :PESSOA and CODIGOPESSOA is null", {codigoPessoaFin});
 }
 
-int64_t InserirCliForByPessoaFinanceiro(int codigoPessoaFin)
+int64_t InserirCliForByPessoaFinanceiro(int64_t codigoPessoaFin)
 {
     const auto dados = ExecutarSQL(
         "select P.NOME, P.TIPOINSCFEDERAL, P.INSCFEDERAL, V.DSTIPOLOGRADORO, V.NOMELOGRADORO, A.NRENDERECO, A.COMPLEMENTO, V.NOMEBAIRRO, "

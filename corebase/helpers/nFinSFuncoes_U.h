@@ -6,15 +6,15 @@ namespace nFinSFuncoes_U {
 
 /// Ends a client's running service contracts on the day it was written off. Answers the services whose contract begins
 /// later, one a line: they go on. Contracts that have ended already keep their day, also when the client has none any more.
-QString DarBaixaServicosFixos(int codigoPessoaFin, TDateTime dataBaixa);
+QString DarBaixaServicosFixos(int64_t codigoPessoaFin, TDateTime dataBaixa);
 
 // A person of the financial module can also be a customer or supplier (PESSOA) of the enterprise modules.
 
-bool PessoaFinTemEnderecoPadrao(int codigoPessoaFin);
+bool PessoaFinTemEnderecoPadrao(int64_t codigoPessoaFin);
 /// No customer or supplier is tied to the person yet.
-bool PessoaFinNaoTemCliFor(int codigoPessoaFin);
+bool PessoaFinNaoTemCliFor(int64_t codigoPessoaFin);
 /// Makes one from the person and its default address, and answers its code; 0 without such an address. The caller ties it to
 /// the person.
-int64_t InserirCliForByPessoaFinanceiro(int codigoPessoaFin);
+int64_t InserirCliForByPessoaFinanceiro(int64_t codigoPessoaFin);
 
 }

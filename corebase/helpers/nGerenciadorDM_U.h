@@ -11,7 +11,7 @@ namespace nGerenciadorDM_U {
 /// What is refused is raised; the row stays as it is until it is saved or Cancelar.
 class TnGerenciadorDM {
 public:
-    TnGerenciadorDM(QString nomeDM, int codigoEscrit) : nomeDM(std::move(nomeDM)), codigoEscrit(codigoEscrit) {}
+    TnGerenciadorDM(QString nomeDM, int64_t codigoEscrit) : nomeDM(std::move(nomeDM)), codigoEscrit(codigoEscrit) {}
 
     /// The registry, made and opened at the first use.
     TnDMClientDataSet &DM();
@@ -26,7 +26,7 @@ public:
 private:
     void Gravar(const std::function<void(TnClientDataSet &)> &mudanca);
     QString nomeDM;
-    int codigoEscrit;
+    int64_t codigoEscrit;
     TnDMPtr<TnDMClientDataSet> dm;
 };
 

@@ -41,7 +41,7 @@ QString TipoMvtoEstoqueListaBaixaParaCustos()
 
 QString TipoMvtoEstoqueListaEntrTransfParaCustos() { return MontarInclusao({meEntradaTransferencia, meEntrada, meSaidaTransferencia}); }
 
-double PegarTotalAreaRateio(int codigoEscrit, int codigoObra)
+double PegarTotalAreaRateio(int64_t codigoEscrit, int64_t codigoObra)
 {
     return PegarValorCampo("OBRA OB "
                            "join EMPREENDIMENTOESTRUTURA ET on ET.CODIGOESCRIT = OB.CODIGOESCRIT and ET.CODIGOEMPREEND = OB.CODIGOEMPREEND "

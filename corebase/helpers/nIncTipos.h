@@ -60,6 +60,6 @@ QString TipoMvtoEstoqueListaEntrTransfParaCustos();
 /// One part of a total with what rounding left over of all parts: (100, 99.99, 33.33) gives 33.34.
 constexpr double VerificarSetemDiferenca(double total, double soma, double valor) { return valor + (total - soma); }
 /// The area that a work's costs are divided by; 0 when its development has no apportionment.
-double PegarTotalAreaRateio(int codigoEscrit, int codigoObra);
+double PegarTotalAreaRateio(int64_t codigoEscrit, int64_t codigoObra);
 
 }

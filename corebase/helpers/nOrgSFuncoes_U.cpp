@@ -38,9 +38,9 @@ constexpr TnNomeValor SubDivisoes[] = {
 
 }
 
-QString PegarCaptionModuloSubDivisao(int codigo) { return NomeDoValor(SubDivisoes, codigo); }
+QString PegarCaptionModuloSubDivisao(int64_t codigo) { return NomeDoValor(SubDivisoes, codigo); }
 
-std::optional<TnPerModulo> PegarCodigoModulo(int codigo)
+std::optional<TnPerModulo> PegarCodigoModulo(int64_t codigo)
 {
     if (codigo < 1 || codigo >= NumerosPorModulo * int(std::size(Modulos)))
         return {};

@@ -27,7 +27,7 @@ const QString ParcelasComGrupo =
     "and GE.CODIGOVENDA = PA.CODIGOVENDA and GE.TIPOPARCELA = PA.TIPOPROCESSO and GE.SEQPARCELA = PA.SEQPARCELA";
 QString ParcelasDaVenda() { return "PA.CODIGOESCRIT = :ESCRIT and PA.CODIGOVENDA = :VENDA" + Valida("PA.SITUACAO"); }
 
-double LerValor(const QString &tabela, const QString &campo, int codigoEscrit, int codigoVenda, const QString &condicao = {})
+double LerValor(const QString &tabela, const QString &campo, int64_t codigoEscrit, int64_t codigoVenda, const QString &condicao = {})
 {
     return PegarValorCampo(tabela, campo, DaVenda + condicao, {codigoEscrit, codigoVenda}).AsFloat();
 }
@@ -43,12 +43,12 @@ constexpr int NotaPromissoria = 3;
 
 // ---- What a sale has
 
-bool TemRepasseGerado(int codigoEscrit, int codigoVenda)
+bool TemRepasseGerado(int64_t codigoEscrit, int64_t codigoVenda)
 {
     return PegarTemRegistro("VENDAPARCELAREPASSE", DaVenda + Valida("SITUACAODOC"), {codigoEscrit, codigoVenda});
 }
 
-bool TemRepassePago(int codigoEscrit, int codigoVenda)
+bool TemRepassePago(int64_t codigoEscrit, int64_t codigoVenda)
 {
     return PegarTemRegistro(
         "VENDAPARCELAREPASSEBAIXA BX join VENDAPARCELAREPASSE RE on RE.CODIGOESCRIT = BX.CODIGOESCRIT and RE.CODIGOVENDA = BX.CODIGOVENDA "
@@ -56,62 +56,62 @@ bool TemRepassePago(int codigoEscrit, int codigoVenda)
         "BX.CODIGOESCRIT = :ESCRIT and BX.CODIGOVENDA = :VENDA" + Valida("RE.SITUACAODOC"), {codigoEscrit, codigoVenda});
 }
 
-bool TemParcelaReceberGerada(int codigoEscrit, int codigoVenda)
+bool TemParcelaReceberGerada(int64_t codigoEscrit, int64_t codigoVenda)
 {
     return PegarTemRegistro(ParcelasComGrupo, ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is null", {codigoEscrit, codigoVenda});
 }
 
-bool TemParcelaReceberGeradaPorTipo(int codigoEscrit, int codigoVenda, TnTipoProcessoParcela tipo, int seqParcela)
+bool TemParcelaReceberGeradaPorTipo(int64_t codigoEscrit, int64_t codigoVenda, TnTipoProcessoParcela tipo, int seqParcela)
 {
     return PegarTemRegistro(ParcelasComGrupo,
                             ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is null and PA.TIPOPROCESSO = :TIPO and PA.SEQPARCELA = :SEQ",
                             {codigoEscrit, codigoVenda, tipo, seqParcela});
 }
 
-bool TemConfiguracaoParcelaComMoeda(int codigoEscrit, int codigoVenda)
+bool TemConfiguracaoParcelaComMoeda(int64_t codigoEscrit, int64_t codigoVenda)
 {
     return PegarTemRegistro("VENDAPARCELARECEBERCABGERAR", DaVenda + " and CODIGOMOEDAPARCELA > 0", {codigoEscrit, codigoVenda});
 }
 
 // ---- Its amounts
 
-double CalcularTotalParcelaReceber(int codigoEscrit, int codigoVenda)
+double CalcularTotalParcelaReceber(int64_t codigoEscrit, int64_t codigoVenda)
 {
     return LerValor("VENDAPARCELARECEBER", "sum(VALOR)", codigoEscrit, codigoVenda, Valida("SITUACAO"));
 }
-double CalcularTotalRepassePagar(int codigoEscrit, int codigoVenda)
+double CalcularTotalRepassePagar(int64_t codigoEscrit, int64_t codigoVenda)
 {
     return LerValor("VENDAPARCELAREPASSE", "sum(VALORREPASSE)", codigoEscrit, codigoVenda, Valida("SITUACAODOC"));
 }
-double CalcularTotalComissaoReceber(int codigoEscrit, int codigoVenda)
+double CalcularTotalComissaoReceber(int64_t codigoEscrit, int64_t codigoVenda)
 {
     return LerValor("VENDACOMISSAORECEBER", "sum(VALOR)", codigoEscrit, codigoVenda);
 }
-double CalcularTotalComissaoPagar(int codigoEscrit, int codigoVenda)
+double CalcularTotalComissaoPagar(int64_t codigoEscrit, int64_t codigoVenda)
 {
     return LerValor("VENDACOMISSAOPAGAR", "sum(VALORCOMISSAO)", codigoEscrit, codigoVenda);
 }
-double PegarValorTotalVenda(int codigoEscrit, int codigoVenda)
+double PegarValorTotalVenda(int64_t codigoEscrit, int64_t codigoVenda)
 {
     const double recalculado = LerValor("VENDA", "VALORTOTALVENDARECALCULADO", codigoEscrit, codigoVenda);
     return recalculado != 0 ? recalculado : LerValor("VENDA", "VALORTOTALVENDA", codigoEscrit, codigoVenda);
 }
-double PegarValorTotalComissao(int codigoEscrit, int codigoVenda)
+double PegarValorTotalComissao(int64_t codigoEscrit, int64_t codigoVenda)
 {
     return LerValor("VENDA", "VALORTOTALCOMISSAO", codigoEscrit, codigoVenda);
 }
-double PegarValorFinanciamento(int codigoEscrit, int codigoVenda)
+double PegarValorFinanciamento(int64_t codigoEscrit, int64_t codigoVenda)
 {
     return LerValor("VENDAFINANCIAMENTO", "VALORFINANCIADO", codigoEscrit, codigoVenda);
 }
-double TotalParceladoAntesNegociacao(int codigoEscrit, int codigoVenda)
+double TotalParceladoAntesNegociacao(int64_t codigoEscrit, int64_t codigoVenda)
 {
     return PegarValorCampo(ParcelasComGrupo, "sum(PA.VALOR)", ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is not null",
                            {codigoEscrit, codigoVenda})
         .AsFloat();
 }
 
-int64_t ExcluirRepasse(int codigoEscrit, int codigoVenda)
+int64_t ExcluirRepasse(int64_t codigoEscrit, int64_t codigoVenda)
 {
     return LimpaRegistro("VENDAPARCELAREPASSE", DaVenda, {codigoEscrit, codigoVenda});
 }
@@ -126,7 +126,7 @@ TDateTime PegarDataVenda(const TnpqPowerParam &processo)
 
 // ---- Checks
 
-void ValidarEnderecoPessoa(int codigoPessoaFin)
+void ValidarEnderecoPessoa(int64_t codigoPessoaFin)
 {
     if (!PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA and CORRESPODENCIA = '1'", {codigoPessoaFin}))
         throw Exception("O cliente não possuí um endereço de correspondência. Corrija antes de prosseguir!");
@@ -145,17 +145,17 @@ void ValidarPodeIntegrarFinanceiro()
                         "Acesse o módulo do financeiro para realizar as configurações em: Configurações \\ Gerais da Empresa");
 }
 
-int PegarContaPgtoDeb(int codigoEscrit)
+int PegarContaPgtoDeb(int64_t codigoEscrit)
 {
-    return int(PegarValorCampo("FPRCFGVENDA", "CONTAPGTODEB", "CODIGOESCRIT = :ESCRIT", {codigoEscrit}).AsInteger());
+    return PegarValorCampo("FPRCFGVENDA", "CONTAPGTODEB", "CODIGOESCRIT = :ESCRIT", {codigoEscrit}).AsInteger();
 }
 
-bool TemEfdContribuicoesImovel(int codigoEscrit, int codigoImovel)
+bool TemEfdContribuicoesImovel(int64_t codigoEscrit, int64_t codigoImovel)
 {
     return PegarTemRegistro("VENDAEFDF200", "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL", {codigoEscrit, codigoImovel});
 }
 
-bool TemEfdContribuicoesEmpreendimento(int codigoEscrit, int codigoEmpreend)
+bool TemEfdContribuicoesEmpreendimento(int64_t codigoEscrit, int64_t codigoEmpreend)
 {
     return PegarTemRegistro(
         "VENDAEFDF200 EF join VENDAIMOVEL VI on VI.CODIGOESCRIT = EF.CODIGOESCRIT and VI.CODIGOIMOVEL = EF.CODIGOIMOVEL "
@@ -163,20 +163,20 @@ bool TemEfdContribuicoesEmpreendimento(int codigoEscrit, int codigoEmpreend)
         "EF.CODIGOESCRIT = :ESCRIT and IM.CODIGOEMPREEND = :EMPREEND", {codigoEscrit, codigoEmpreend});
 }
 
-void ValidarPodeEditarImovelEfdContribuicoes(int codigoEscrit, int codigoImovel)
+void ValidarPodeEditarImovelEfdContribuicoes(int64_t codigoEscrit, int64_t codigoImovel)
 {
     if (codigoImovel >= 1 && TemEfdContribuicoesImovel(codigoEscrit, codigoImovel))
         throw Exception("Não é possível alterar o registro, foi encontrado registro do EFD Contribuições apurado para o(s) imóvel(eis).");
 }
 
-void ValidarPodeEditarEmpreendEfdContribuicoes(int codigoEscrit, int codigoEmpreend)
+void ValidarPodeEditarEmpreendEfdContribuicoes(int64_t codigoEscrit, int64_t codigoEmpreend)
 {
     if (codigoEmpreend >= 1 && TemEfdContribuicoesEmpreendimento(codigoEscrit, codigoEmpreend))
         throw Exception(
             "Não é possível alterar o registro, foi encontrado registro do EFD Contribuições apurado para o(s) imóvel(eis) do empreendimento em questão.");
 }
 
-bool SolicitarParamCancelamento(int codigoEscrit, int &tipoCancelar, TDateTime &dataCancelar)
+bool SolicitarParamCancelamento(int64_t codigoEscrit, int &tipoCancelar, TDateTime &dataCancelar)
 {
     TnpqPowerParam pedido;
     const TnpqParamItem tipo = pedido.AddParam("pTipoCancelar",
@@ -204,24 +204,24 @@ QString NomesValoresTipoMoedaImobiliario() { return NomesValores(TiposMoeda); }
 
 namespace {
 
-Variant LerMoeda(int codigoMoeda, const QString &campo)
+Variant LerMoeda(int64_t codigoMoeda, const QString &campo)
 {
     return PegarValorCampo("FPRMOEDA", campo, "CODIGOMOEDA = :MOEDA", {codigoMoeda});
 }
 
 }
 
-bool MoedaEhPercentual(int codigoMoeda)
+bool MoedaEhPercentual(int64_t codigoMoeda)
 {
     return EhTipoMoedaPercentual(TnTipoMoeda(VarToIntDef(LerMoeda(codigoMoeda, "TIPOMOEDA"), tmGeral)));
 }
 
-TnTipoCotacao PegarTipoCotacaoMoeda(int codigoMoeda)
+TnTipoCotacao PegarTipoCotacaoMoeda(int64_t codigoMoeda)
 {
     return codigoMoeda < 1 ? coNenhuma : TnTipoCotacao(LerMoeda(codigoMoeda, "TIPOCOTACAO").AsInteger());
 }
 
-double PegarValorCotacaoMoeda(int codigoMoeda, TDateTime &data)
+double PegarValorCotacaoMoeda(int64_t codigoMoeda, TDateTime &data)
 {
     if (codigoMoeda == 0)
         return 0;
@@ -229,7 +229,7 @@ double PegarValorCotacaoMoeda(int codigoMoeda, TDateTime &data)
     return PegarValorCampo("FPRCOTACAO", "VALORCOTACAO", "CODIGOMOEDA = :MOEDA and DATACOTACAO = :DATA", {codigoMoeda, data}).AsFloat();
 }
 
-TnCotacaoMoeda PegarValorUltimaCotacaoMoeda(int codigoMoeda, TDateTime data)
+TnCotacaoMoeda PegarValorUltimaCotacaoMoeda(int64_t codigoMoeda, TDateTime data)
 {
     if (codigoMoeda == 0)
         return {};
@@ -275,7 +275,7 @@ void TnCfgImprimirParcelaVenda::CarregarConfiguracao()
             ListaConfigBoleto.push_back(int(grupos->Fields(1).AsInteger()));
 }
 
-TnCfgImprimirParcelaVenda PegarConfigImprimirParcelaVenda(int codigoEscrit, int codigoVenda)
+TnCfgImprimirParcelaVenda PegarConfigImprimirParcelaVenda(int64_t codigoEscrit, int64_t codigoVenda)
 {
     TnCfgImprimirParcelaVenda configuracao{codigoEscrit, codigoVenda, {}, false};
     configuracao.CarregarConfiguracao();
@@ -331,7 +331,8 @@ QString MontarFiltroTipoParcelaSeqParcelaNegociado(const QString &campoTipo, con
     return grupos.join(" or ");
 }
 
-QString PegarTipoESeqParcelaVendaPodeNegociar(int codigoEscrit, int codigoVenda, const QString &escolha, TDateTime data, bool somenteValor)
+QString PegarTipoESeqParcelaVendaPodeNegociar(int64_t codigoEscrit, int64_t codigoVenda, const QString &escolha, TDateTime data,
+                                              bool somenteValor)
 {
     const bool comData = data != TDateTime();
     const QString doGrupo =

@@ -14,48 +14,48 @@ namespace nVenSFuncoes_U {
 
 // ---- What a sale has
 
-bool TemRepasseGerado(int codigoEscrit, int codigoVenda);
-bool TemRepassePago(int codigoEscrit, int codigoVenda);
+bool TemRepasseGerado(int64_t codigoEscrit, int64_t codigoVenda);
+bool TemRepassePago(int64_t codigoEscrit, int64_t codigoVenda);
 /// Instalments of groups that no renegotiation has replaced.
-bool TemParcelaReceberGerada(int codigoEscrit, int codigoVenda);
-bool TemParcelaReceberGeradaPorTipo(int codigoEscrit, int codigoVenda, nVenTipos::TnTipoProcessoParcela tipo, int seqParcela);
-bool TemConfiguracaoParcelaComMoeda(int codigoEscrit, int codigoVenda);
+bool TemParcelaReceberGerada(int64_t codigoEscrit, int64_t codigoVenda);
+bool TemParcelaReceberGeradaPorTipo(int64_t codigoEscrit, int64_t codigoVenda, nVenTipos::TnTipoProcessoParcela tipo, int seqParcela);
+bool TemConfiguracaoParcelaComMoeda(int64_t codigoEscrit, int64_t codigoVenda);
 
 // ---- Its amounts; 0 when there is nothing
 
-double CalcularTotalParcelaReceber(int codigoEscrit, int codigoVenda);
-double CalcularTotalRepassePagar(int codigoEscrit, int codigoVenda);
-double CalcularTotalComissaoReceber(int codigoEscrit, int codigoVenda);
-double CalcularTotalComissaoPagar(int codigoEscrit, int codigoVenda);
+double CalcularTotalParcelaReceber(int64_t codigoEscrit, int64_t codigoVenda);
+double CalcularTotalRepassePagar(int64_t codigoEscrit, int64_t codigoVenda);
+double CalcularTotalComissaoReceber(int64_t codigoEscrit, int64_t codigoVenda);
+double CalcularTotalComissaoPagar(int64_t codigoEscrit, int64_t codigoVenda);
 /// As recalculated by a renegotiation, if there was one.
-double PegarValorTotalVenda(int codigoEscrit, int codigoVenda);
-double PegarValorTotalComissao(int codigoEscrit, int codigoVenda);
-double PegarValorFinanciamento(int codigoEscrit, int codigoVenda);
+double PegarValorTotalVenda(int64_t codigoEscrit, int64_t codigoVenda);
+double PegarValorTotalComissao(int64_t codigoEscrit, int64_t codigoVenda);
+double PegarValorFinanciamento(int64_t codigoEscrit, int64_t codigoVenda);
 /// The instalments of the groups that renegotiations have replaced.
-double TotalParceladoAntesNegociacao(int codigoEscrit, int codigoVenda);
+double TotalParceladoAntesNegociacao(int64_t codigoEscrit, int64_t codigoVenda);
 
 /// The count of the owner's instalments that were deleted.
-int64_t ExcluirRepasse(int codigoEscrit, int codigoVenda);
+int64_t ExcluirRepasse(int64_t codigoEscrit, int64_t codigoVenda);
 /// The date of the sale that a process works on (pCODIGOESCRIT, pCodigoVenda); none when it names none.
 TDateTime PegarDataVenda(const TnpqPowerParam &processo);
 
 // ---- Checks; they raise what is missing
 
-void ValidarEnderecoPessoa(int codigoPessoaFin);
+void ValidarEnderecoPessoa(int64_t codigoPessoaFin);
 /// For the office that is chosen in the program.
 void ValidarPodeIntegrarFinanceiro();
 /// The account that payments are debited to, or 0.
-int PegarContaPgtoDeb(int codigoEscrit);
+int PegarContaPgtoDeb(int64_t codigoEscrit);
 
 // What EFD-Contribuições has declared of a property must not change any more.
-bool TemEfdContribuicoesImovel(int codigoEscrit, int codigoImovel);
-bool TemEfdContribuicoesEmpreendimento(int codigoEscrit, int codigoEmpreend);
-void ValidarPodeEditarImovelEfdContribuicoes(int codigoEscrit, int codigoImovel);
-void ValidarPodeEditarEmpreendEfdContribuicoes(int codigoEscrit, int codigoEmpreend);
+bool TemEfdContribuicoesImovel(int64_t codigoEscrit, int64_t codigoImovel);
+bool TemEfdContribuicoesEmpreendimento(int64_t codigoEscrit, int64_t codigoEmpreend);
+void ValidarPodeEditarImovelEfdContribuicoes(int64_t codigoEscrit, int64_t codigoImovel);
+void ValidarPodeEditarEmpreendEfdContribuicoes(int64_t codigoEscrit, int64_t codigoEmpreend);
 
 /// Asks how to cancel (1 reversal entries, 2 delete the entries) and as of which day, which may be none. Answers whether the
 /// person confirmed; both values stay as they are otherwise.
-bool SolicitarParamCancelamento(int codigoEscrit, int &tipoCancelar, TDateTime &dataCancelar);
+bool SolicitarParamCancelamento(int64_t codigoEscrit, int &tipoCancelar, TDateTime &dataCancelar);
 
 // ---- Currencies
 
@@ -66,12 +66,12 @@ constexpr bool EhTipoMoedaPercentual(nFprTipos::TnTipoMoeda tipo)
     using namespace nFprTipos;
     return tipo == tmSelic || tipo == tmTR || tipo == tmINPC || tipo == tmIGPM;
 }
-bool MoedaEhPercentual(int codigoMoeda);
-nFprTipos::TnTipoCotacao PegarTipoCotacaoMoeda(int codigoMoeda);
+bool MoedaEhPercentual(int64_t codigoMoeda);
+nFprTipos::TnTipoCotacao PegarTipoCotacaoMoeda(int64_t codigoMoeda);
 /// The quotation of the day's period, or 0. The date becomes the one that this quotation has to carry.
-double PegarValorCotacaoMoeda(int codigoMoeda, TDateTime &data);
+double PegarValorCotacaoMoeda(int64_t codigoMoeda, TDateTime &data);
 /// The same, or the last one before it.
-nVenTipos::TnCotacaoMoeda PegarValorUltimaCotacaoMoeda(int codigoMoeda, TDateTime data);
+nVenTipos::TnCotacaoMoeda PegarValorUltimaCotacaoMoeda(int64_t codigoMoeda, TDateTime data);
 /// An amount in units of a currency, or the part of it that an index makes. Raises when a currency has no quotation.
 double CalcularConversaoMoeda(nFprTipos::TnTipoMoeda tipo, double cotacao, double valor);
 
@@ -80,7 +80,7 @@ double CalcularConversaoMoeda(nFprTipos::TnTipoMoeda tipo, double cotacao, doubl
 /// What is to be printed for the instalments of a sale.
 class TnCfgImprimirParcelaVenda {
 public:
-    int CodigoEscrit = 0, CodigoVenda = 0;
+    int64_t CodigoEscrit = 0, CodigoVenda = 0;
     std::vector<int> ListaConfigBoleto; ///< configurations of bank slips
     bool GerarNotaPromissoria = false;
 
@@ -89,7 +89,7 @@ public:
     bool SohImprimePromissoria() const { return GerarNotaPromissoria && ListaConfigBoleto.empty(); }
     bool SohImprimeBoleto() const { return !GerarNotaPromissoria && !ListaConfigBoleto.empty(); }
 };
-TnCfgImprimirParcelaVenda PegarConfigImprimirParcelaVenda(int codigoEscrit, int codigoVenda);
+TnCfgImprimirParcelaVenda PegarConfigImprimirParcelaVenda(int64_t codigoEscrit, int64_t codigoVenda);
 QString SelectCfgImprimirParcelaVenda();
 
 // ---- Registries and forms of a sale
@@ -124,7 +124,8 @@ void SepararTipoParcelaSeqParcelaSelecionado(const QString &escolha, QString &ti
 QString MontarFiltroTipoParcelaSeqParcelaNegociado(const QString &campoTipo, const QString &campoSeq, const QString &escolha);
 /// The groups, of those chosen or of all, that are neither renegotiated yet nor settled. With a date, what was due before it
 /// counts as settled.
-QString PegarTipoESeqParcelaVendaPodeNegociar(int codigoEscrit, int codigoVenda, const QString &escolha, TDateTime data, bool somenteValor);
+QString PegarTipoESeqParcelaVendaPodeNegociar(int64_t codigoEscrit, int64_t codigoVenda, const QString &escolha, TDateTime data,
+                                              bool somenteValor);
 /// The renegotiations that may still be changed: none.
 inline QString PegarNegociacaoPodeEditarOuExcluir(int /*codigoEscrit*/, int /*codigoVenda*/) { return {}; }
 
@@ -132,7 +133,7 @@ inline QString PegarNegociacaoPodeEditarOuExcluir(int /*codigoEscrit*/, int /*co
 class TnSelecionarRenegociacao {
 public:
     /// The list has the codes that may be chosen, joined by ";".
-    TnSelecionarRenegociacao(int codigoEscrit, int codigoVenda, QString listaSeqNegociacao)
+    TnSelecionarRenegociacao(int64_t codigoEscrit, int64_t codigoVenda, QString listaSeqNegociacao)
         : codigoEscrit(codigoEscrit), codigoVenda(codigoVenda), listaSeqNegociacao(std::move(listaSeqNegociacao))
     {}
 
@@ -142,7 +143,7 @@ public:
     void DOFiltrar(const TField &campo, QString &filtro) const;
 
 private:
-    int codigoEscrit, codigoVenda;
+    int64_t codigoEscrit, codigoVenda;
     QString listaSeqNegociacao;
 };
 

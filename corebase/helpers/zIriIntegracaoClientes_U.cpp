@@ -68,7 +68,7 @@ QString PegarTipoPersonContact(int64_t tipo)
 
 QString RetornaTipoInscrFederal(int64_t tipo) { return tipo == 1 ? "CPF" : tipo == 2 ? "CNPJ" : tipo == 3 ? "CEI" : QString(); }
 
-TnElementos MontarPersonContactArray(int codigoPessoaFin)
+TnElementos MontarPersonContactArray(int64_t codigoPessoaFin)
 {
     TnElementos contatos;
     const auto linhas = ExecutarSQL(
@@ -83,7 +83,7 @@ TnElementos MontarPersonContactArray(int codigoPessoaFin)
     return contatos;
 }
 
-void EnviarContatos(int64_t chave, int codigoPessoaFin)
+void EnviarContatos(int64_t chave, int64_t codigoPessoaFin)
 {
     Mandar("AtualizarContatos", {{"Chave", QString::number(chave)}, {"Contatos", {}, MontarPersonContactArray(codigoPessoaFin)}},
            ContatosAtualizados);
@@ -95,7 +95,7 @@ QString SemMascara(const QString &inscricao) { return LimparStrToAlphaNumeric(in
 /// A person as the central keeps it.
 TnElementos MontarCliente(const TnClientDataSet &pessoa)
 {
-    const int codigo = int(pessoa["CODIGOPESSOAFIN"].AsInteger());
+    const int64_t codigo = pessoa["CODIGOPESSOAFIN"].AsInteger();
     const TnSegmentacaoCliente segmento = TnIntegracaoClientesOutrosSistemas::PegarSegmentacaoCliente(codigo);
     return {
         {"Nome", DeCripto(pessoa["NOME"].AsString())}, // some of the maker's programs keep it enciphered
@@ -147,7 +147,7 @@ bool TnIntegracaoClientesOutrosSistemas::EhBaseInterna()
         && PegarTemRegistro("PERREVENDA", "CNPJREVENDA = :CNPJ and CODIGOREVENDA = :REVENDA", {cnpj, RevendaPropria});
 }
 
-bool TnIntegracaoClientesOutrosSistemas::EhClienteInterno(int codigoPessoaFin)
+bool TnIntegracaoClientesOutrosSistemas::EhClienteInterno(int64_t codigoPessoaFin)
 {
     return EhBaseInterna() && PegarTemRegistro("PESSOAFININTERNA", "CODIGOPESSOAFIN = :PESSOA", {codigoPessoaFin});
 }
@@ -173,7 +173,7 @@ void TnIntegracaoClientesOutrosSistemas::IntegrarHulmo()
         "left join PESSOAENDERECO E on E.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and E.PADRAO = '1' left join VENDERECO V on V.CODIGOENDERECO = E.CODIGOENDERECO"
         + TemDados(" where ", filtro) + " order by P.CODIGOPESSOAFIN");
     pessoas->ForEach([&] {
-        const int codigo = int((*pessoas)["CODIGOPESSOAFIN"].AsInteger());
+        const int64_t codigo = (*pessoas)["CODIGOPESSOAFIN"].AsInteger();
         try {
             EnviarContatos(SetCliente(MontarCliente(*pessoas)), codigo);
         } catch (const std::exception &erro) {
@@ -182,12 +182,12 @@ void TnIntegracaoClientesOutrosSistemas::IntegrarHulmo()
     });
 }
 
-void TnIntegracaoClientesOutrosSistemas::AtualizarContatosCliente(int codigoPessoaFin)
+void TnIntegracaoClientesOutrosSistemas::AtualizarContatosCliente(int64_t codigoPessoaFin)
 {
     EnviarContatos(PegarChavePessoa(codigoPessoaFin), codigoPessoaFin);
 }
 
-void TnIntegracaoClientesOutrosSistemas::AtualizarStatusCliente(int codigoPessoaFin)
+void TnIntegracaoClientesOutrosSistemas::AtualizarStatusCliente(int64_t codigoPessoaFin)
 {
     const bool ativo = PegarValorCampo("PESSOAFININTERNA", "CLIENTEATIVO", "CODIGOPESSOAFIN = :PESSOA", {codigoPessoaFin}).AsInteger() != 0;
     AtualizarStatusCliente(PegarChavePessoa(codigoPessoaFin), ativo);
@@ -198,13 +198,13 @@ void TnIntegracaoClientesOutrosSistemas::AtualizarStatusCliente(int64_t chave, b
     Mandar(ativo ? "AtivarCliente" : "DesativarCliente", {{"Chave", QString::number(chave)}}, StatusAtualizado);
 }
 
-int64_t TnIntegracaoClientesOutrosSistemas::PegarChavePessoa(int codigoPessoaFin)
+int64_t TnIntegracaoClientesOutrosSistemas::PegarChavePessoa(int64_t codigoPessoaFin)
 {
     const Variant inscricao = PegarValorCampo("PESSOAFINANCEIRO", "INSCFEDERAL", "CODIGOPESSOAFIN = :PESSOA", {codigoPessoaFin});
     return PedirChave("PegarChaveCliente", {{"Inscricao", SemMascara(inscricao.AsString())}});
 }
 
-TnSegmentacaoCliente TnIntegracaoClientesOutrosSistemas::PegarSegmentacaoCliente(int codigoPessoaFin)
+TnSegmentacaoCliente TnIntegracaoClientesOutrosSistemas::PegarSegmentacaoCliente(int64_t codigoPessoaFin)
 {
     const Variant segmento = PegarValorCampo(
         "PESSOAFINCLIENTESEGMENTO C join SEGMENTOEMPRESACLIENTE S on S.CODIGOSEGMENTO = C.CODIGOSEGMENTO",

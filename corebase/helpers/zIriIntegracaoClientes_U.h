@@ -8,7 +8,7 @@ namespace zIriIntegracaoClientes_U {
 
 /// The market segment of a client.
 struct TnSegmentacaoCliente {
-    int Codigo = -1;
+    int64_t Codigo = -1;
     QString Descricao;
 };
 
@@ -17,21 +17,21 @@ class TnIntegracaoClientesOutrosSistemas {
 public:
     /// Whether this is that installation. Everywhere else a look at the plug-ins tells.
     static bool EhBaseInterna();
-    static bool EhClienteInterno(int codigoPessoaFin);
+    static bool EhClienteInterno(int64_t codigoPessoaFin);
 
     QString FCodigoClienteIncl, FCodigoRevendaIncl; ///< inclusion lists of persons and resellers; empty: all
     QStringList FErros, FWarnings, FSucessos;       ///< of the last run
     /// Sends the persons with their contacts; one that fails doesn't stop the others. Elsewhere nothing happens.
     void Integrar();
 
-    static void AtualizarContatosCliente(int codigoPessoaFin);
+    static void AtualizarContatosCliente(int64_t codigoPessoaFin);
     /// Tells the central whether the person is an active client.
-    static void AtualizarStatusCliente(int codigoPessoaFin);
+    static void AtualizarStatusCliente(int64_t codigoPessoaFin);
     static void AtualizarStatusCliente(int64_t chave, bool ativo);
     /// The client's key at the central, which knows it by its registration number.
-    static int64_t PegarChavePessoa(int codigoPessoaFin);
+    static int64_t PegarChavePessoa(int64_t codigoPessoaFin);
     /// The segment that began last.
-    static TnSegmentacaoCliente PegarSegmentacaoCliente(int codigoPessoaFin);
+    static TnSegmentacaoCliente PegarSegmentacaoCliente(int64_t codigoPessoaFin);
 
 private:
     void IntegrarHulmo();

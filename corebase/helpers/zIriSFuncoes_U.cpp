@@ -52,7 +52,7 @@ TnDMPtr<T> CriarProcesso(const QString &classe, std::initializer_list<std::pair<
     return processo;
 }
 
-void ExigirImovel(int codigoEscrit, int codigoImovel)
+void ExigirImovel(int64_t codigoEscrit, int64_t codigoImovel)
 {
     if (codigoEscrit == 0 || codigoImovel == 0)
         throw Exception("Selecione um imóvel antes!");
@@ -62,17 +62,17 @@ void ExigirImovel(int codigoEscrit, int codigoImovel)
 
 // ---- A property now
 
-bool EhImovelBaixado(int codigoEscrit, int codigoImovel)
+bool EhImovelBaixado(int64_t codigoEscrit, int64_t codigoImovel)
 {
     return PegarTemRegistro("IMOVEL", DoImovel + " and BAIXADO = '1'", {codigoEscrit, codigoImovel});
 }
 
-bool EHImovelLocado(int codigoEscrit, int codigoImovel)
+bool EHImovelLocado(int64_t codigoEscrit, int64_t codigoImovel)
 {
     return PegarTemRegistro("CONTRATO", DoImovel + " and BAIXADO = '0'", {codigoEscrit, codigoImovel});
 }
 
-TDateTime DataFinalContratoLocacao(int codigoEscrit, int codigoImovel)
+TDateTime DataFinalContratoLocacao(int64_t codigoEscrit, int64_t codigoImovel)
 {
     const Variant fins = PegarValorCampo(
         "CONTRATOLOCACAO CL join CONTRATO CO on CL.CODIGOESCRIT = CO.CODIGOESCRIT and CL.CODIGOCONTRATO = CO.CODIGOCONTRATO",
@@ -81,7 +81,7 @@ TDateTime DataFinalContratoLocacao(int codigoEscrit, int codigoImovel)
     return std::max(fins[0].AsDateTime(), fins[1].AsDateTime());
 }
 
-bool EHImovelReservado(int codigoEscrit, int codigoImovel, TDateTime data)
+bool EHImovelReservado(int64_t codigoEscrit, int64_t codigoImovel, TDateTime data)
 {
     const Variant fim = PegarValorCampo(
         "VENDA VE join VENDAIMOVEL VI on VI.CODIGOESCRIT = VE.CODIGOESCRIT and VI.CODIGOVENDA = VE.CODIGOVENDA", "max(VE.DATAVENDAFIM)",
@@ -90,7 +90,7 @@ bool EHImovelReservado(int codigoEscrit, int codigoImovel, TDateTime data)
     return !fim.IsNull() && fim.AsDateTime() > data;
 }
 
-bool EHImovelReservado(int codigoEscrit, int codigoImovel, TDateTime inicio, TDateTime fim)
+bool EHImovelReservado(int64_t codigoEscrit, int64_t codigoImovel, TDateTime inicio, TDateTime fim)
 {
     const Variant reserva = PegarValorCampo("VENDA", "DATAVENDA, DATAVENDAFIM",
                                             "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = (select max(VE.CODIGOVENDA) from VENDA VE "
@@ -104,21 +104,27 @@ bool EHImovelReservado(int codigoEscrit, int codigoImovel, TDateTime inicio, TDa
     return (de <= inicio && inicio <= ate) || (inicio <= de && de <= fim);
 }
 
-bool ImovelNaoTemProprietarioValido(int codigoEscrit, int codigoImovel)
+bool ImovelNaoTemProprietarioValido(int64_t codigoEscrit, int64_t codigoImovel)
 {
     return !PegarTemRegistro("IMOVELPESSOA", DoImovel + " and TIPOVINCULO = :VINCULO and RESPONSAVEL = '1'",
                              {codigoEscrit, codigoImovel, gpProprietario});
 }
 
-TTipoNegociacao PegarNegociacaoImovel(int codigoEscrit, int codigoImovel)
+TTipoNegociacao PegarNegociacaoImovel(int64_t codigoEscrit, int64_t codigoImovel)
 {
     return TTipoNegociacao(VarToIntDef(PegarValorCampo("IMOVEL", "NEGOCIACAO", DoImovel, {codigoEscrit, codigoImovel}), tnOutros));
 }
 
-bool EHNegociacaoLocacaoValida(int codigoEscrit, int codigoImovel) { return PegarNegociacaoImovel(codigoEscrit, codigoImovel) != tnVenda; }
-bool EHNegociacaoVendaValida(int codigoEscrit, int codigoImovel) { return PegarNegociacaoImovel(codigoEscrit, codigoImovel) != tnLocacao; }
+bool EHNegociacaoLocacaoValida(int64_t codigoEscrit, int64_t codigoImovel)
+{
+    return PegarNegociacaoImovel(codigoEscrit, codigoImovel) != tnVenda;
+}
+bool EHNegociacaoVendaValida(int64_t codigoEscrit, int64_t codigoImovel)
+{
+    return PegarNegociacaoImovel(codigoEscrit, codigoImovel) != tnLocacao;
+}
 
-QString BaixarImovel(int codigoEscrit, int codigoImovel, TnTipoBaixa motivo)
+QString BaixarImovel(int64_t codigoEscrit, int64_t codigoImovel, TnTipoBaixa motivo)
 {
     const auto baixa = CriarProcesso("TnMobDPBaixaImovel",
                                      {{"pCODIGOESCRIT", codigoEscrit},
@@ -130,7 +136,7 @@ QString BaixarImovel(int codigoEscrit, int codigoImovel, TnTipoBaixa motivo)
     return mensagens.empty() ? QString() : Trim(mensagens.back()->Texto);
 }
 
-QString BaixarImovelVendido(int codigoEscrit, int codigoImovel) { return BaixarImovel(codigoEscrit, codigoImovel, baVendido); }
+QString BaixarImovelVendido(int64_t codigoEscrit, int64_t codigoImovel) { return BaixarImovel(codigoEscrit, codigoImovel, baVendido); }
 
 // ---- Texts and pick lists
 
@@ -145,11 +151,11 @@ QString PegarListaTipoObservacao() { return NomesValores(TiposObservacao); }
 
 // ---- Who and where
 
-int PegarCodigoEscritSelecao() { return int(VarToIntDef(Selecao().Param("CODIGOESCRIT"))); }
+int64_t PegarCodigoEscritSelecao() { return int(VarToIntDef(Selecao().Param("CODIGOESCRIT"))); }
 
-int PegarInteressado(int codigoPessoaFin)
+int PegarInteressado(int64_t codigoPessoaFin)
 {
-    return int(PegarValorCampo("INTERESSADO", "CODIGOINTERESSADO", "CODIGOPESSOAFIN = :PESSOA", {codigoPessoaFin}).AsInteger());
+    return PegarValorCampo("INTERESSADO", "CODIGOINTERESSADO", "CODIGOPESSOAFIN = :PESSOA", {codigoPessoaFin}).AsInteger();
 }
 
 Variant PegarCodigoUsuarioByLogin(const QString &nome, const QString &senha)
@@ -169,7 +175,7 @@ QString TipoNegociacaoCHByModulo()
     }
 }
 
-void AbrirDadosImovel(int codigoEscrit, int codigoImovel, int tipoPessoa, int codigoPessoaFin)
+void AbrirDadosImovel(int64_t codigoEscrit, int64_t codigoImovel, int tipoPessoa, int64_t codigoPessoaFin)
 {
     ExigirImovel(codigoEscrit, codigoImovel);
     const auto dados = CriarProcesso("TnMobDPDadosImovel",
@@ -181,7 +187,7 @@ void AbrirDadosImovel(int codigoEscrit, int codigoImovel, int tipoPessoa, int co
     ShowModal(*dados);
 }
 
-bool PesquisarInteressado(int codigoEscrit, int codigoImovel)
+bool PesquisarInteressado(int64_t codigoEscrit, int64_t codigoImovel)
 {
     ExigirImovel(codigoEscrit, codigoImovel);
     const bool aproximada = nMessageDlg("Pesquisa Aproximada?", mtInformation, {"Sim", "Não"}) == 0;
@@ -194,7 +200,7 @@ bool PesquisarInteressado(int codigoEscrit, int codigoImovel)
     return ShowModal(*pesquisa);
 }
 
-void MostrarImovelGoogleMaps(int codigoEndereco, const QString &numero)
+void MostrarImovelGoogleMaps(int64_t codigoEndereco, const QString &numero)
 {
     const auto endereco = ExecutarSQL("SELECT TL.DSTIPOLOGRADORO ,L.NOMELOGRADORO ,M.NOMEMUNIC ,B.NOMEBAIRRO ,ES.NOMEESTADO ,E.COMPLEMENTO "
                                       "FROM ENDERECO E "
@@ -215,7 +221,7 @@ void MostrarImovelGoogleMaps(int codigoEndereco, const QString &numero)
                 + QString("/maps?oe=utf-8&rls=org.mozilla:pt-BR:official&client=firefox-a&q=") + QString(busca));
 }
 
-void MostrarImovelGoogleMaps(int codigoEscrit, int codigoImovel)
+void MostrarImovelGoogleMaps(int64_t codigoEscrit, int64_t codigoImovel)
 {
     const Variant imovel = PegarValorCampo("IMOVEL", "CODIGOENDERECO, NRENDERECO", DoImovel, {codigoEscrit, codigoImovel});
     MostrarImovelGoogleMaps(int(imovel[0].AsInteger()), imovel[1].AsString());
@@ -233,7 +239,7 @@ QString TiraNivel(const QString &classificacao)
 QString NomeCampoImposto(TnTipoImposto imposto) { return NomeDoValor(Impostos, imposto).remove(u' ').toUpper(); }
 QString NomesValoresTipoImposto() { return NomesValores(Impostos); }
 
-void ValidarEscritorioPodeGerarNotaFiscal(int codigoEscrit)
+void ValidarEscritorioPodeGerarNotaFiscal(int64_t codigoEscrit)
 {
     if (PegarTemRegistro("EMPRESACONFIGURACAO", "CODIGOESCRIT = :ESCRIT and EMITIRNOTALOCACAO <> '0'", {codigoEscrit}))
         return;
@@ -360,7 +366,7 @@ QString SelectChaveDisponivel()
         .arg(mvRetorno);
 }
 
-QString PegarChaveDisponivel(int codigoEscrit, int codigoImovel, bool todas)
+QString PegarChaveDisponivel(int64_t codigoEscrit, int64_t codigoImovel, bool todas)
 {
     if (codigoImovel == 0)
         return {};
@@ -383,7 +389,7 @@ QString PegarChaveDisponivel(int codigoEscrit, int codigoImovel, bool todas)
     return disponiveis.join("; ");
 }
 
-void MovimentoChaveSaida(int codigoEscrit, int codigoImovel)
+void MovimentoChaveSaida(int64_t codigoEscrit, int64_t codigoImovel)
 {
     const int64_t chave = VarToIntDef(PegarChaveDisponivel(codigoEscrit, codigoImovel, false));
     if (chave == 0) {
@@ -429,14 +435,14 @@ void MovimentoChaveSaida(int codigoEscrit, int codigoImovel)
 
 namespace {
 
-Variant LerConta(int codigoConta, const QString &campo)
+Variant LerConta(int64_t codigoConta, const QString &campo)
 {
     return PegarValorCampo("FPRCONTA", campo, "CODIGOCONTA = :CONTA", {codigoConta});
 }
 
 }
 
-void ValidarContaAnalitica(int codigoConta)
+void ValidarContaAnalitica(int64_t codigoConta)
 {
     constexpr int Analitica = 2;
     const Variant conta = LerConta(codigoConta, "CODIGOCONTA, TIPOCONTA");
@@ -446,14 +452,14 @@ void ValidarContaAnalitica(int codigoConta)
         throw Exception("Conta inválida!\n\rA conta de contra partida informada deve ser do tipo analítica!");
 }
 
-void ValidarContaPlanoEspec(int codigoEscrit, int codigoConta)
+void ValidarContaPlanoEspec(int64_t codigoEscrit, int64_t codigoConta)
 {
     const int64_t dono = LerConta(codigoConta, "CODIGOESCRITORIO").AsInteger();
     if (dono >= 1 && dono != codigoEscrit)
         throw Exception("Conta não localizada!");
 }
 
-TDateTime DataInicioFpr(int codigoEscrit)
+TDateTime DataInicioFpr(int64_t codigoEscrit)
 {
     return PegarValorCampo("FPRCFGFINANCEIRO", "DATAINICIOUTILFPR", "CODIGOESCRIT = :ESCRIT", {codigoEscrit}).AsDateTime();
 }

@@ -11,24 +11,24 @@ namespace zIriSFuncoes_U {
 
 // ---- A property now
 
-bool EhImovelBaixado(int codigoEscrit, int codigoImovel);
-bool EHImovelLocado(int codigoEscrit, int codigoImovel);
+bool EhImovelBaixado(int64_t codigoEscrit, int64_t codigoImovel);
+bool EHImovelLocado(int64_t codigoEscrit, int64_t codigoImovel);
 /// The day its running rental contracts end, with their extensions; none when it isn't let.
-TDateTime DataFinalContratoLocacao(int codigoEscrit, int codigoImovel);
+TDateTime DataFinalContratoLocacao(int64_t codigoEscrit, int64_t codigoImovel);
 /// Whether it is reserved beyond the day: a reservation that ends on it doesn't count.
-bool EHImovelReservado(int codigoEscrit, int codigoImovel, TDateTime data);
+bool EHImovelReservado(int64_t codigoEscrit, int64_t codigoImovel, TDateTime data);
 /// Whether its last open reservation touches the period.
-bool EHImovelReservado(int codigoEscrit, int codigoImovel, TDateTime inicio, TDateTime fim);
+bool EHImovelReservado(int64_t codigoEscrit, int64_t codigoImovel, TDateTime inicio, TDateTime fim);
 /// True unless one of its owners is in charge.
-bool ImovelNaoTemProprietarioValido(int codigoEscrit, int codigoImovel);
+bool ImovelNaoTemProprietarioValido(int64_t codigoEscrit, int64_t codigoImovel);
 /// What it is offered for; an unknown property counts as "other".
-zIriTipos::TTipoNegociacao PegarNegociacaoImovel(int codigoEscrit, int codigoImovel);
-bool EHNegociacaoLocacaoValida(int codigoEscrit, int codigoImovel);
-bool EHNegociacaoVendaValida(int codigoEscrit, int codigoImovel);
+zIriTipos::TTipoNegociacao PegarNegociacaoImovel(int64_t codigoEscrit, int64_t codigoImovel);
+bool EHNegociacaoLocacaoValida(int64_t codigoEscrit, int64_t codigoImovel);
+bool EHNegociacaoVendaValida(int64_t codigoEscrit, int64_t codigoImovel);
 
 /// Takes it out of the portfolio and answers what came of it, a refusal too.
-QString BaixarImovel(int codigoEscrit, int codigoImovel, zIriTipos::TnTipoBaixa motivo);
-QString BaixarImovelVendido(int codigoEscrit, int codigoImovel);
+QString BaixarImovel(int64_t codigoEscrit, int64_t codigoImovel, zIriTipos::TnTipoBaixa motivo);
+QString BaixarImovelVendido(int64_t codigoEscrit, int64_t codigoImovel);
 
 // ---- Texts and pick lists
 
@@ -44,9 +44,9 @@ QString PegarListaTipoObservacao();
 // ---- Who and where
 
 /// The chosen office, or 0.
-int PegarCodigoEscritSelecao();
+int64_t PegarCodigoEscritSelecao();
 /// The interest that a person registered, or 0.
-int PegarInteressado(int codigoPessoaFin);
+int PegarInteressado(int64_t codigoPessoaFin);
 /// The user with this name and password, the latter as it is stored; missing when there is none.
 Variant PegarCodigoUsuarioByLogin(const QString &nome, const QString &senha);
 /// Users without the full right on interested persons see their own ones only; the alias is that of the table.
@@ -55,12 +55,12 @@ QString FiltroAcessoInteressado(const QString &alias = {});
 /// The offers whose keys the running module lends, as an inclusion list.
 QString TipoNegociacaoCHByModulo();
 /// Shows all about a property, with a person of it or none.
-void AbrirDadosImovel(int codigoEscrit, int codigoImovel, int tipoPessoa, int codigoPessoaFin);
+void AbrirDadosImovel(int64_t codigoEscrit, int64_t codigoImovel, int tipoPessoa, int64_t codigoPessoaFin);
 /// Shows who is looking for such a property; whether the person confirmed the window.
-bool PesquisarInteressado(int codigoEscrit, int codigoImovel);
+bool PesquisarInteressado(int64_t codigoEscrit, int64_t codigoImovel);
 /// Shows an address on the map, in the browser.
-void MostrarImovelGoogleMaps(int codigoEndereco, const QString &numero);
-void MostrarImovelGoogleMaps(int codigoEscrit, int codigoImovel);
+void MostrarImovelGoogleMaps(int64_t codigoEndereco, const QString &numero);
+void MostrarImovelGoogleMaps(int64_t codigoEscrit, int64_t codigoImovel);
 QString PegarCriarPastaTemp();
 /// The classification above: "1.01.002" → "1.01".
 QString TiraNivel(const QString &classificacao);
@@ -71,7 +71,7 @@ QString TiraNivel(const QString &classificacao);
 QString NomeCampoImposto(zIriTipos::TnTipoImposto imposto);
 QString NomesValoresTipoImposto();
 /// Tells the person, and ends the action, when the office issues no invoices.
-void ValidarEscritorioPodeGerarNotaFiscal(int codigoEscrit);
+void ValidarEscritorioPodeGerarNotaFiscal(int64_t codigoEscrit);
 
 // ---- Photos: rows with FotoGrande (a JPEG) and FotoPequena
 
@@ -97,18 +97,18 @@ struct TnMapperChave : TnMapa {
 /// For each key in use, its last lending and then its last return, or one row without a movement.
 QString SelectChaveDisponivel();
 /// Keys that are in the office, joined by "; ", or only the first one. "~" when the property has no keys at all.
-QString PegarChaveDisponivel(int codigoEscrit, int codigoImovel, bool todas);
+QString PegarChaveDisponivel(int64_t codigoEscrit, int64_t codigoImovel, bool todas);
 /// Lends the first of them, after asking who takes it.
-void MovimentoChaveSaida(int codigoEscrit, int codigoImovel);
+void MovimentoChaveSaida(int64_t codigoEscrit, int64_t codigoImovel);
 
 // ---- Accounts of the financial module
 
 /// Raises unless the account exists and takes postings.
-void ValidarContaAnalitica(int codigoConta);
+void ValidarContaAnalitica(int64_t codigoConta);
 /// Raises for an account that belongs to another office.
-void ValidarContaPlanoEspec(int codigoEscrit, int codigoConta);
+void ValidarContaPlanoEspec(int64_t codigoEscrit, int64_t codigoConta);
 /// The day from which the office uses the financial module; none while it isn't set up.
-TDateTime DataInicioFpr(int codigoEscrit);
+TDateTime DataInicioFpr(int64_t codigoEscrit);
 
 // ---- Short questions
 
@@ -118,7 +118,7 @@ QString SolicitarDado(const QString &nomeCampo, const QString &caption, const QS
 /// Asks for an account that takes postings; raises for any other answer.
 int SolicitarConta(const QString &caption);
 struct TnCaixaConta {
-    int CodigoCaixaConta = 0; ///< 0 when the person gave up
+    int64_t CodigoCaixaConta = 0; ///< 0 when the person gave up
     bool AplicarDemaisTitulos = false;
 };
 /// Asks for the cash account of a title.

@@ -3,6 +3,7 @@
 #include "nCripto.h"
 #include "nDMConexao.h"
 #include "nExcecoes.h"
+#include "nTransacao.h"
 
 // ---- a changed row, as handlers see it
 
@@ -159,53 +160,44 @@ int TnClientDataSet::ApplyUpdates(int maxErros)
     int erros = 0;
     bool parar = false;
     std::vector<uint32_t> gravadas, desfeitas;
-    Conexao->StartTransaction();
-    try {
-        for (const TnPendente &pendente : pendentes) {
-            TnDelta delta(*this, pendente.Tipo, pendente.Linha);
-            for (bool repetir = true; std::exchange(repetir, false);) {
-                // What a handler wrote for a refused row goes with it.
-                const bool comPonto = BeforeUpdateRecord || AfterUpdateRecord;
-                if (comPonto)
-                    Conexao->StartTransaction();
-                try {
-                    bool aplicado = false;
-                    if (BeforeUpdateRecord)
-                        BeforeUpdateRecord(delta, aplicado);
-                    if (!aplicado)
-                        aplicador.Gravar(delta);
-                    if (AfterUpdateRecord)
-                        AfterUpdateRecord(delta);
-                    if (comPonto)
-                        Conexao->Commit();
-                    gravadas.push_back(pendente.Linha);
-                } catch (const std::exception &erro) {
-                    if (comPonto)
-                        Conexao->RollBack();
-                    UltimoErro = MensagemDe(erro);
-                    const TnReconcileAction acao = OnReconcileError ? OnReconcileError(delta, erro) : raSkip;
-                    repetir = acao == raCorrect;
-                    if (repetir)
-                        continue;
-                    ++erros;
-                    if (acao == raCancel)
-                        desfeitas.push_back(pendente.Linha);
-                    parar = acao == raAbort || (maxErros >= 0 && erros > maxErros);
-                }
+    TnTransacao transacao(*Conexao);
+    for (const TnPendente &pendente : pendentes) {
+        TnDelta delta(*this, pendente.Tipo, pendente.Linha);
+        for (bool repetir = true; std::exchange(repetir, false);) {
+            // What a handler wrote for a refused row goes with it.
+            std::optional<TnTransacao> ponto;
+            if (BeforeUpdateRecord || AfterUpdateRecord)
+                ponto.emplace(*Conexao);
+            try {
+                bool aplicado = false;
+                if (BeforeUpdateRecord)
+                    BeforeUpdateRecord(delta, aplicado);
+                if (!aplicado)
+                    aplicador.Gravar(delta);
+                if (AfterUpdateRecord)
+                    AfterUpdateRecord(delta);
+                if (ponto)
+                    ponto->Commit();
+                gravadas.push_back(pendente.Linha);
+            } catch (const std::exception &erro) {
+                ponto.reset();
+                UltimoErro = MensagemDe(erro);
+                const TnReconcileAction acao = OnReconcileError ? OnReconcileError(delta, erro) : raSkip;
+                repetir = acao == raCorrect;
+                if (repetir)
+                    continue;
+                ++erros;
+                if (acao == raCancel)
+                    desfeitas.push_back(pendente.Linha);
+                parar = acao == raAbort || (maxErros >= 0 && erros > maxErros);
             }
-            if (parar)
-                break;
         }
-        if (!parar && AfterApplyUpdates)
-            AfterApplyUpdates(*this);
         if (parar)
-            Conexao->RollBack();
-        else
-            Conexao->Commit();
-    } catch (...) {
-        Conexao->RollBack();
-        throw;
+            break;
     }
+    if (!parar && AfterApplyUpdates)
+        AfterApplyUpdates(*this);
+    parar ? transacao.RollBack() : transacao.Commit();
     if (!parar) {
         std::vector<bool> escrita(dados->Total());
         for (const uint32_t outra : gravadas)

@@ -1,4 +1,5 @@
 #include "nBlockCommand.h"
+#include "nTransacao.h"
 
 void TBlockCommand::Add(const QString &sql, const VariantList &valores)
 {
@@ -10,21 +11,16 @@ int64_t TBlockCommand::ExecutarComTransacao()
 {
     const auto lista = std::exchange(comandos, {});
     int64_t linhas = 0;
-    conexao.StartTransaction();
-    try {
-        for (const TnComandoSQL &comando : lista) {
-            try {
-                linhas += conexao.ExecutarSQLDireto(comando.Texto, comando.Valores);
-            } catch (const EDatabaseError &erro) {
-                if (std::ranges::find(tolerados, erro.Erro) == tolerados.end())
-                    throw;
-            }
+    TnTransacao transacao(conexao);
+    for (const TnComandoSQL &comando : lista) {
+        try {
+            linhas += conexao.ExecutarSQLDireto(comando.Texto, comando.Valores);
+        } catch (const EDatabaseError &erro) {
+            if (std::ranges::find(tolerados, erro.Erro) == tolerados.end())
+                throw;
         }
-        conexao.Commit();
-    } catch (...) {
-        conexao.RollBack();
-        throw;
     }
+    transacao.Commit();
     return linhas;
 }
 

@@ -121,12 +121,17 @@ void TnDMConexao::Fechar()
     nivel = 0;
 }
 
-void TnDMConexao::Reconectar()
+void TnDMConexao::Interromper()
 {
     const TnConfigBanco atual = config;
-    Fechar();       // the same database: the caches stay, since a caller may be holding one
-    config = atual; // until it succeeds, the connection counts as lost
-    banco = AbrirBanco(atual);
+    Fechar();
+    config = atual; // the connection counts as lost
+}
+
+void TnDMConexao::Reconectar()
+{
+    Interromper();
+    banco = AbrirBanco(config);
     ++ligacao;
 }
 

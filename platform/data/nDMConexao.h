@@ -58,6 +58,8 @@ public:
     void Desconectar();
     /// Closes and opens again, for example after the network failed; datasets keep their rows.
     void Reconectar();
+    /// Lets the database go until Reconectar(), as a failed network does; the caches stay.
+    void Interromper();
     bool Conectada() const { return banco != nullptr; }
     /// It was connected, and the database doesn't answer any more.
     bool Perdida() const { return !config.Banco.isEmpty() && !(banco && banco->Responde()); }

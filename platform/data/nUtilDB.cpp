@@ -2,6 +2,7 @@
 #include "nEstruturaSQL.h"
 #include "nLeitorSQL.h"
 #include "nSQLTexto.h"
+#include "nTransacao.h"
 #include "nUtilMascara.h"
 #include <QCryptographicHash>
 #include <QHash>
@@ -295,19 +296,13 @@ int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QStri
 {
     const QString nome = NomeDaContagem(tabela, campo, condicao, valores);
     for (int64_t usado = std::max(minimo - 1, UltimoCodigo(tabela, campo, condicao, valores, nDMConexao));;) {
-        int64_t numero = 0;
-        nDMConexao.StartTransaction();
-        try {
-            TnSQLPreparado contagem = nDMConexao.Preparar("select NUMERO from PROXIMONUMERO(:NOME, :USADO, :QUANTIDADE)");
-            contagem.Params({nome, usado, quantidade}).Abrir();
-            contagem.Buscar();
-            numero = contagem.Valor().AsInteger();
-            contagem.Fechar();
-            nDMConexao.Commit();
-        } catch (...) {
-            nDMConexao.RollBack();
-            throw;
-        }
+        TnTransacao transacao;
+        TnSQLPreparado contagem = nDMConexao.Preparar("select NUMERO from PROXIMONUMERO(:NOME, :USADO, :QUANTIDADE)");
+        contagem.Params({nome, usado, quantidade}).Abrir();
+        contagem.Buscar();
+        const int64_t numero = contagem.Valor().AsInteger();
+        contagem.Fechar();
+        transacao.Commit();
         // Somebody may have written a row in the meantime, without asking here.
         usado = MaiorCodigo(tabela, campo, condicao, valores, numero - 1, nDMConexao);
         if (usado < numero)
@@ -343,13 +338,12 @@ int64_t IncluirComProximoCodigo(const QString &tabela, const QString &campo, con
 {
     int64_t codigo = PegarProximoCodigo(tabela, campo, condicao, valores, 0, 1, conexao);
     while (true) {
-        conexao.StartTransaction();
         try {
+            TnTransacao transacao(conexao);
             incluir(codigo);
-            conexao.Commit();
+            transacao.Commit();
             return codigo;
         } catch (const std::exception &erro) {
-            conexao.RollBack();
             // A code that is still free was refused for another reason, which trying again doesn't cure.
             const int64_t novo = ErroBanco(erro) & (EDatabaseError::ChavePrimaria | EDatabaseError::IndiceUnico)
                 ? PegarProximoCodigo(tabela, campo, condicao, valores, 0, 1, conexao)

@@ -179,7 +179,10 @@ void TnFrmConsulta::CriarBotoes()
         escolher = criar("Escolher", "Escolher esta linha (Enter)", "", "gravar", [this] { Escolher(); });
     novo = criar("Novo", "Incluir um registro", "Ctrl+N", "novo", [this] { AbrirCadastro(true); });
     abrir = criar("Abrir", "Abrir o registro no cadastro", "F2", "alterar", [this] { AbrirCadastro(false); });
-    criar("Atualizar", "Ler os dados de novo", "F5", "atualizar", [this] { Consulta().Refresh(); });
+    criar("Atualizar", "Ler os dados de novo", "F5", "atualizar", [this] {
+        DoBeforeRefresh(Consulta().nClientDataSet);
+        Consulta().Refresh();
+    });
     ConfigurarBotoes();
 }
 
@@ -380,6 +383,7 @@ void TnFrmConsulta::SetarFiltroPadrao(const QString &condicao)
     if (condicao == Consulta().Filtrar)
         return;
     Consulta().Filtrar = condicao;
+    DoBeforeRefresh(Consulta().nClientDataSet);
     Consulta().Refresh();
 }
 

@@ -36,6 +36,7 @@ TnFormulario &TnDM::CriarForm()
             AntesConfigurar(*formulario);
             ConfigurarControles(*formulario);
             DepoisConfigurar(*formulario);
+            ConfigurarOpcoesUsuario();
         } catch (...) {
             DestruirForm();
             throw;

@@ -25,14 +25,17 @@ public:
     virtual int PegarTipoObjeto() const { return Declaracao().TipoObjeto; }
     /// Selection keys that must be chosen before it opens, joined by ";".
     virtual QString PegarVerificaSelecao() const { return Declaracao().VerificaSelecao; }
+    /// The keys that a master gives it; opened alone, it keeps to those of them that are chosen.
     virtual QString PegarMasterVerificaSelecao() const { return Declaracao().MasterVerificaSelecao; }
+    /// The modules in whose programs it may be shown.
     virtual TnPerModulos PegarModulos() const;
+    /// A further class that the user must be allowed to read before this one is shown.
     virtual QString PegarDireitoAdicional() const { return {}; }
-    virtual QString GetHelpKeyword() const { return ClassName(); }
+    QString GetHelpKeyword() const { return ClassName(); }
     virtual int PegarAtividade() const { return Atividade; }
     int GetAtividade() const { return PegarAtividade(); }
     void SetAtividade(int atividade) { Atividade = atividade; }
-    virtual void SetIDRequest(int64_t id) { IDRequest = id; }
+    void SetIDRequest(int64_t id) { IDRequest = id; }
     int64_t IDRequest = 0; ///< of the web request that the module answers
 
     // Reports.
@@ -44,15 +47,17 @@ public:
     /// Prints one of them; whoever knows how to overrides it.
     virtual void DoExecuteReport(const QString &relatorio);
 
-    // Measuring how long the module is used.
-    virtual bool ControleTempoEhGlobal() const { return false; }
-    virtual void ShowCfgControleTempo() {}
+    // Measuring how long the module is used: the same for all modules.
+    bool ControleTempoEhGlobal() const { return false; }
+    void ShowCfgControleTempo() {}
 
     // The form.
     virtual QString GetFormClass() const { return Declaracao().FormClass; }
     virtual QString Caption() const { return Declaracao().Caption; }
     virtual void AntesConfigurar(TnFormulario &) {}
     virtual void DepoisConfigurar(TnFormulario &) {}
+    /// Last of all, so that what the user has set holds over the rules.
+    virtual void ConfigurarOpcoesUsuario() {}
     virtual void DoFormDestroy() {}
     virtual bool PegarEhShowModal() const { return false; }
     /// The parameters stay out of sight: other code has set them.
@@ -61,8 +66,8 @@ public:
     virtual QStringList ListaAvisos() const { return {}; }
     QString PegarAviso(int posicao) const { return ListaAvisos().value(posicao); }
     /// Long work shows no progress of its own.
-    virtual bool GetIgnorarProgRadial() const { return ignorarProgRadial; }
-    virtual void SetIgnorarProgRadial(bool sim) { ignorarProgRadial = sim; }
+    bool GetIgnorarProgRadial() const { return ignorarProgRadial; }
+    void SetIgnorarProgRadial(bool sim) { ignorarProgRadial = sim; }
     /// What the form shows, or nothing while there is none.
     TnFormulario *Form() const { return formulario.get(); }
     /// Makes the form's content; the windows call it when they show the module.

@@ -29,11 +29,11 @@ public:
     /// The field while the module has a form that shows it, else nothing: for rules about the control itself.
     virtual TField *EdFindFieldControl(const QString &campo) const;
     /// The same for its column in the form's grid.
-    virtual TField *EdFindFieldColumn(const QString &campo) const;
-    virtual bool EdEnabledFieldColor(const QString &campo, bool sim) { return EdEnabledField(campo, sim); }
+    TField *EdFindFieldColumn(const QString &campo) const;
+    bool EdEnabledFieldColor(const QString &campo, bool sim) { return EdEnabledField(campo, sim); }
     /// The value of a field or parameter by its name, for code that knows no more of the module.
     virtual Variant PegarValor(const QString &campo) const { return Campo(campo).AsVariant(); }
-    virtual void SetarValor(const QString &campo, const Variant &valor) { Campo(campo) = valor; }
+    void SetarValor(const QString &campo, const Variant &valor) { Campo(campo) = valor; }
     TnFieldDefinicao &PegarDefinicao(const QString &campo) const { return Campo(campo).Definicao; }
     /// Whether a person may change the field now.
     virtual bool PodeAlterarEnabled(const TField &campo) const;
@@ -59,9 +59,9 @@ public:
     virtual Variant EdFindValueDataSetLookup(const QString &campo, const QString &colunas);
 
     /// The consultation behind a code, open; nothing while its class isn't there.
-    virtual TnDMClientDataSet *PegarLookupDataSet(const QString &campo) const;
+    TnDMClientDataSet *PegarLookupDataSet(const QString &campo) const;
     /// Reads the open consultations behind this module's codes again.
-    virtual void AtualizarDCLookup();
+    void AtualizarDCLookup();
     /// A row that didn't exist was made for the code, which the field has now.
     virtual void DepoisInserirLinkNaoEncontrado(TField &) {}
 

@@ -150,7 +150,8 @@ void TnDMClientDataSet::PrepararSQL()
             igualar(link.toUpper(), mestre->Campo(link).AsVariant());
     for (const auto &[nome, valor] : escolhas)
         igualar(nome, valor);
-    for (const QString &chave : SepararNomes(PegarVerificaSelecao() + u';' + VerificaSelecaoManual))
+    for (const QString &chave :
+         SepararNomes(PegarVerificaSelecao() + u';' + VerificaSelecaoManual + u';' + (mestre ? QString() : PegarMasterVerificaSelecao())))
         if (Selecao().Tem(chave))
             igualar(chave.toUpper(), Selecao().Param(chave));
     if (!mestre && ChecarPerfCadNaoTrazNada())

@@ -46,7 +46,7 @@ public:
     /// The condition of a link or message is set, and the form comes next.
     virtual void ShowCadConsDepoisCriarFiltro() {}
     /// Whether the current row is in use, as the column of PegarFieldAtivo ("BAIXADO") tells.
-    virtual bool ChecarRegistroAtivo() const;
+    bool ChecarRegistroAtivo() const;
     bool IgnorarPrepararSQL = false; ///< rows are made by code, not read
     /// The office, company … that this module works for, whatever is chosen in the program. Set it before it opens.
     void SetEscolha(const QString &nome, const Variant &valor);
@@ -56,10 +56,11 @@ public:
     /// The rows that a person chose in the consultation's form; the dataset stands on the last one touched.
     std::vector<TnClientDataSet::TBookmark> Escolhidas;
 
+    /// For the import program and the web server of the wider suite.
     virtual TField *GetnClientDataSetField(int posicao) const;
-    virtual TField &nClientDataSetFieldByName(const QString &nome) const { return nClientDataSet.FieldByName(nome); }
-    virtual TField *nClientDataSetFindField(const QString &nome) const { return nClientDataSet.FindField(nome); }
-    virtual int nClientDataSetFieldCount() const { return nClientDataSet.FieldCount(); }
+    TField &nClientDataSetFieldByName(const QString &nome) const { return nClientDataSet.FieldByName(nome); }
+    TField *nClientDataSetFindField(const QString &nome) const { return nClientDataSet.FindField(nome); }
+    int nClientDataSetFieldCount() const { return nClientDataSet.FieldCount(); }
 
     // ---- writing
     void ConfigurarAutoValor(TField *campo) override;
@@ -82,7 +83,7 @@ public:
     int DetalheCount() const { return int(detalhes.size()); }
     TnDMClientDataSet *GetDetalhes(int posicao) const { return detalhes[size_t(posicao)].get(); }
     TnDMClientDataSet *DmMaster() const { return mestre; }
-    virtual QString GetDetailKeys() const { return camposLink; }
+    QString GetDetailKeys() const { return camposLink; }
     /// The master's row changed: read the details of the new one.
     virtual void AtualizaDmMaster();
     bool EdVisibleDetalhe(const QString &classe, bool sim);
@@ -93,7 +94,6 @@ public:
     void HabilitaDesabilitaActions(const QString &acoes, bool sim);
     /// Neither switched off by a rule nor refused by the user's rights.
     bool ActionFormLigada(TnActBtnForm botao) const;
-    virtual void ConfigurarOpcoesUsuario() {}
     bool PodeAlterarEnabled(const TField &campo) const override;
     /// The registry that belongs to this consultation, or the other way round.
     QString CadCons() const { return nClientDataSet.CadCons; }
@@ -108,11 +108,14 @@ public:
     const VariantList &ChaveGravada() const { return chaveGravada; }
 
     // ---- loading by code
+    /// Ends an import: the module may refuse it (false), and otherwise does what follows it.
+    bool ConcluirImportacao() { return ValidarImportacao() && (DepoisImportar(), true); }
     virtual bool ValidarImportacao() { return true; }
     virtual void DepoisImportar() {}
+    /// For the import program of the wider suite, which lies outside this system.
     virtual QString NomeArquivoImportador() const { return ClassName(); }
 
-    // ---- what clients on the web get beside the fields
+    // ---- what clients on the web get beside the fields; their server lies outside this system
     virtual QJsonObject PegarJsonConfigExtra() const { return {}; }
     virtual QJsonObject PegarJsonConteudo() const { return {}; }
 

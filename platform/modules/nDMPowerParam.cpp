@@ -4,6 +4,7 @@
 #include "nDialogos.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nTransacao.h"
 
 TDateTime TnpqParamItem::AsDate() const
 {
@@ -223,18 +224,9 @@ void TnDMPowerParam::Rodar(const std::function<void()> &trabalho)
             trabalhar();
             return;
         }
-        nDMConexao.StartTransaction();
-        try {
-            trabalhar();
-            nDMConexao.Commit();
-        } catch (...) {
-            try {
-                nDMConexao.RollBack();
-            } catch (const std::exception &) {
-                // A connection that is gone has taken everything back by itself; the first error is the one to tell.
-            }
-            throw;
-        }
+        TnTransacao transacao;
+        trabalhar();
+        transacao.Commit();
     });
 }
 

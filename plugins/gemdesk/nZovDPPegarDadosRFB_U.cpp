@@ -177,7 +177,7 @@ void TnZovDPPegarDadosRFB::PegarCodigos()
     const bool imobiliaria = PegarProduto() == ProdutoImobiliaria;
     if (const TnpqParamItem municipio = Param("pMUNICIPIO"), estado = Param("pSIGLAESTADO");
         !municipio.Campo.IsNull() && !estado.Campo.IsNull())
-        if (const int codigo = (imobiliaria ? CODIGOMUNICIPIOPegar : CODIGOMUNICPegar)(estado.AsString(), municipio.AsString()))
+        if (const int64_t codigo = (imobiliaria ? CODIGOMUNICIPIOPegar : CODIGOMUNICPegar)(estado.AsString(), municipio.AsString()))
             Param("pCODIGOMUNIC") = codigo;
 
     // Codes stand before their description: "62.01-5-01 - Desenvolvimento de programas".

@@ -7,6 +7,7 @@
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nSelecao.h"
+#include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
@@ -303,7 +304,7 @@ void TnMobDMPESSOAImobiliaria::ConsultarSPC()
     zIriEntidadeSpc::TnConsultaSPC &consulta = zIriEntidadeSpc::TnConsultaSPC::GetInstance();
     const auto fim = qScopeGuard(zIriEntidadeSpc::TnConsultaSPC::Destruir);
     consulta.CodigoEscrit = zIriSFuncoes_U::PegarCodigoEscritSelecao();
-    consulta.CodigoPessoaFin = int(Campo("CODIGOPESSOAFIN").AsInteger());
+    consulta.CodigoPessoaFin = Campo("CODIGOPESSOAFIN").AsInteger();
     consulta.Documento = RetornarCnpjLimpo(Campo("INSCFEDERAL").AsString());
     consulta.TipoDoc = TTipoInscFederal(Campo("TIPOINSCFEDERAL").AsInteger());
     consulta.ConsultarSPC();
@@ -356,7 +357,7 @@ void TnMobDMPESSOAFinanceira::ConfigurarCampo(TField *campo)
     EdEnabledField("DATABAIXA", nClientDataSet.State() != dsInsert);
     EdEnabledField("CODIGOPESSOA", !GetFormInsercao());
     if (!campo && botaoHulmo)
-        botaoHulmo->SetEnabled(Integracao::EhClienteInterno(int(Campo("CODIGOPESSOAFIN").AsInteger())));
+        botaoHulmo->SetEnabled(Integracao::EhClienteInterno(Campo("CODIGOPESSOAFIN").AsInteger()));
 }
 
 QStringList TnMobDMPESSOAFinanceira::Detalhes() const
@@ -399,7 +400,7 @@ void TnMobDMPESSOAFinanceira::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
     TnMobDMPESSOA::nDataSetProviderAfterUpdateRecord(linha);
     if (linha.Kind == ukDelete)
         return;
-    const int pessoa = int(linha.NewValue("CODIGOPESSOAFIN").AsInteger());
+    const int64_t pessoa = linha.NewValue("CODIGOPESSOAFIN").AsInteger();
     alterados.clear();
     avisos.clear();
     BaixarServicos(linha, pessoa);
@@ -407,7 +408,7 @@ void TnMobDMPESSOAFinanceira::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
         linha.Kind == ukInsert ? CopiarEndereco(pessoa) : CopiarCategoria(pessoa);
 }
 
-void TnMobDMPESSOAFinanceira::BaixarServicos(const TnDelta &linha, int pessoa)
+void TnMobDMPESSOAFinanceira::BaixarServicos(const TnDelta &linha, int64_t pessoa)
 {
     const Variant baixa = linha.NewValue("DATABAIXA");
     if (linha.Mudou("DATABAIXA") || linha.Mudou("OBSERVBAIXACLIENTE"))
@@ -423,7 +424,7 @@ void TnMobDMPESSOAFinanceira::BaixarServicos(const TnDelta &linha, int pessoa)
     alterados << "TnFinDMServicoContrato";
 }
 
-void TnMobDMPESSOAFinanceira::CopiarCategoria(int pessoa)
+void TnMobDMPESSOAFinanceira::CopiarCategoria(int64_t pessoa)
 {
     const Variant categoria = PegarValorCampo("ESTAB", "CODIGOCATEGEMPRESACLIENTE", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB",
                                               {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
@@ -465,7 +466,7 @@ void TnMobDMPESSOAFinanceira::AtualizarNaHulmo()
 void TnMobDMPESSOAFinanceira::nClientDataSetBeforeDelete()
 {
     TnMobDMPESSOA::nClientDataSetBeforeDelete();
-    const int pessoa = int(Campo("CODIGOPESSOAFIN").AsInteger());
+    const int64_t pessoa = Campo("CODIGOPESSOAFIN").AsInteger();
     chaveHulmo = Integracao::EhClienteInterno(pessoa) ? Integracao::PegarChavePessoa(pessoa) : 0;
 }
 
@@ -504,7 +505,7 @@ void TnMobDMPESSOAFinanceira::LigarCliente()
         Campo("CODIGOPESSOA") = cliente;
 }
 
-void TnMobDMPESSOAFinanceira::CopiarEndereco(int pessoa)
+void TnMobDMPESSOAFinanceira::CopiarEndereco(int64_t pessoa)
 {
     const auto dados =
         ExecutarSQL("select E.*, T.DESCRTIPOLOGRAD from ESTAB E left join TIPOLOGRADOURO T on T.CODIGOTIPOLOGRAD = E.CODIGOTIPOLOGRAD "
@@ -518,22 +519,21 @@ void TnMobDMPESSOAFinanceira::CopiarEndereco(int pessoa)
     endereco.Endereco.Complemento = estab["COMPLENDERESTAB"].AsString();
     endereco.Endereco.NomeBairro = estab["BAIRROENDERESTAB"].AsString();
     endereco.Endereco.SiglaEstado = estab["SIGLAESTADO"].AsString();
-    endereco.Endereco.CodigoMunic = int(estab["CODIGOMUNIC"].AsInteger());
+    endereco.Endereco.CodigoMunic = estab["CODIGOMUNIC"].AsInteger();
     endereco.Endereco.Cep = estab["CEPENDERESTAB"].AsString();
     endereco.AtualizarOuInserirEndereco();
 
     // A number that can't be one must not keep the person from being registered.
-    nDMConexao.StartTransaction();
     try {
+        TnTransacao transacao;
         CopiarContatos(estab, pessoa);
-        nDMConexao.Commit();
+        transacao.Commit();
     } catch (const Exception &erro) {
-        nDMConexao.RollBack();
         avisos << "Os contatos do estabelecimento não foram copiados:\r\n" + erro.Message();
     }
 }
 
-void TnMobDMPESSOAFinanceira::CopiarContatos(const TnClientDataSet &estab, int pessoa)
+void TnMobDMPESSOAFinanceira::CopiarContatos(const TnClientDataSet &estab, int64_t pessoa)
 {
     int contatos = 0;
     const auto incluir = [&](TTipoContato tipo, const QString &valor) {
@@ -562,7 +562,7 @@ void TnMobDMPESSOAFinanceira::InscricaoRepetida()
 
 void TnMobDMPESSOAFinanceira::ValidarEnderecos(bool internacional)
 {
-    if (nFinSFuncoes_U::PessoaFinTemEnderecoPadrao(int(Campo("CODIGOPESSOAFIN").AsInteger())))
+    if (nFinSFuncoes_U::PessoaFinTemEnderecoPadrao(Campo("CODIGOPESSOAFIN").AsInteger()))
         throw EnField(Campo("INSCFEDERAL"),
                       QString("Não é possível selecionar este tipo da inscrição federal pois o endereço padrão da pessoa é %1")
                           .arg(internacional ? "internacional" : "brasileiro"));

@@ -87,12 +87,12 @@ private:
     void CopiarEstabelecimento();
     /// Takes the client of the fiscal books that has the same number.
     void LigarCliente();
-    void CopiarCategoria(int pessoa);
+    void CopiarCategoria(int64_t pessoa);
     /// A new person that was copied gets its address and contacts too.
-    void CopiarEndereco(int pessoa);
-    static void CopiarContatos(const TnClientDataSet &estab, int pessoa);
+    void CopiarEndereco(int64_t pessoa);
+    static void CopiarContatos(const TnClientDataSet &estab, int64_t pessoa);
     /// The client's service contracts learn that it was written off, and end.
-    void BaixarServicos(const TnDelta &linha, int pessoa);
+    void BaixarServicos(const TnDelta &linha, int64_t pessoa);
     /// Sends the client to the maker's client central.
     void AtualizarNaHulmo();
 

@@ -7,7 +7,7 @@ struct TnDadosPessoaRFB {
     QString RazaoSocial, NomeFantasia;
     QString DescrTipoLograd, Endereco, Complemento, Bairro, Municipio, SiglaEstado, CEP;
     int Numero = 0;
-    int CodigoMunic = 0; ///< within the state; 0: the municipality isn't registered here
+    int64_t CodigoMunic = 0; ///< within the state; 0: the municipality isn't registered here
 };
 
 /// The code of a municipality by its name, whatever its case and accents; 0: the state has none of that name.

@@ -26,7 +26,8 @@ QString DescreverImovel(const TnClientDataSet &movimento)
 void CalcularSaldo(TnPlaca &placa, TnClientDataSet &movimentos)
 {
     movimentos.ForEach([&] {
-        const int codigoImovel = int(movimentos["CODIGOIMOVEL"].AsInteger()), quantidade = int(movimentos["QUANTIDADE"].AsInteger());
+        const int64_t codigoImovel = movimentos["CODIGOIMOVEL"].AsInteger();
+        const int quantidade = int(movimentos["QUANTIDADE"].AsInteger());
         const auto tipo = TnTipoMovimento(movimentos["TIPOMOVIMENTO"].AsInteger());
         if (codigoImovel == 0) {
             if (tipo == mvAquisicao)
@@ -57,7 +58,7 @@ void CalcularSaldo(TnPlaca &placa, TnClientDataSet &movimentos)
 
 }
 
-TnListaPlaca &TnBalancetePlacaImovel::GerarLancamentos(int codigoEscrit, TDateTime dataBase)
+TnListaPlaca &TnBalancetePlacaImovel::GerarLancamentos(int64_t codigoEscrit, TDateTime dataBase)
 {
     lista.ListaPlacas.clear();
     const auto progresso = CriarProgresso();
@@ -91,11 +92,11 @@ TnListaPlaca &TnBalancetePlacaImovel::GerarLancamentos(int codigoEscrit, TDateTi
     placas->ForEach([&] {
         const TnClientDataSet &linha = *placas;
         auto placa = std::make_unique<TnPlaca>();
-        placa->CodigoEscrit = int(linha["CODIGOESCRIT"].AsInteger());
-        placa->CodigoPlaca = int(linha["CODIGOPLACA"].AsInteger());
+        placa->CodigoEscrit = linha["CODIGOESCRIT"].AsInteger();
+        placa->CodigoPlaca = linha["CODIGOPLACA"].AsInteger();
         placa->Referencia = linha["REFERENCIA"].AsString();
         placa->NumeroSerie = linha["NUMEROSERIE"].AsString();
-        placa->TipoPlaca = int(linha["CODIGOTIPOPLACA"].AsInteger());
+        placa->TipoPlaca = linha["CODIGOTIPOPLACA"].AsInteger();
         placa->DescrTipoPlaca = linha["DESCRICAO"].AsString();
         placa->Comprimento = linha["COMPRIMENTO"].AsFloat();
         placa->Altura = linha["ALTURA"].AsFloat();

@@ -12,7 +12,7 @@ public:
     QString CodigoPlaca, CodigoImovel; ///< inclusion lists; empty: all
 
     /// The list belongs to this object; the next call replaces it.
-    realtymenuEntidadePlaca::TnListaPlaca &GerarLancamentos(int codigoEscrit, TDateTime dataBase);
+    realtymenuEntidadePlaca::TnListaPlaca &GerarLancamentos(int64_t codigoEscrit, TDateTime dataBase);
 
 private:
     realtymenuEntidadePlaca::TnListaPlaca lista;

@@ -1,6 +1,8 @@
 #include "realtymenuEntidadeEndereco.h"
 #include "nDialogos.h"
 #include "nSQLTexto.h"
+#include "nExcecoes.h"
+#include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 
@@ -100,8 +102,8 @@ bool TnEndereco::AtualizarOuInserirEndereco()
     if (CodigoEndereco == 0)
         CodigoEndereco = int(ProcurarIgual(*this));
     TnNomes nomes;
-    nDMConexao.StartTransaction();
     try {
+        TnTransacao transacao;
         const bool novo = CodigoEndereco == 0 || UsadoPorVarios(CodigoEndereco);
         const Variant municipio = PegarValorCampo("MUNICIPIO", "CODIGOMUNICIPIO", "SIGLAESTADO = :ESTADO and CODIGOMUNIC = :MUNICIPIO",
                                                   {SiglaEstado, CodigoMunic});
@@ -119,13 +121,12 @@ bool TnEndereco::AtualizarOuInserirEndereco()
             ExecutarSQLDireto("update ENDERECO set CODIGOMUNICIPIO = :MUNICIPIO, CODIGOBAIRRO = :BAIRRO, CODIGOTIPOLOGRADORO = :TIPO, "
                               "CODIGOLOGRADORO = :LOGRADOURO, CEP = :CEP, COMPLEMENTO = '', OBS = :OBS where CODIGOENDERECO = :ENDERECO",
                               {municipio.AsInteger(), bairro, tipo, logradouro, Cep, Obs, CodigoEndereco});
-        nDMConexao.Commit();
+        transacao.Commit();
         return true;
-    } catch (const std::exception &) {
-        nDMConexao.RollBack();
+    } catch (const std::exception &erro) {
         nomes.Desfazer();
         CodigoEndereco = anterior;
-        nMessageDlg("Erro ao tentar inserir ou alterar o endereço!", mtError, {"Ok"});
+        nMessageDlg("Erro ao tentar inserir ou alterar o endereço!\r\n" + MensagemDe(erro), mtError, {"Ok"});
         return false;
     }
 }

@@ -15,8 +15,8 @@ struct TnTipoLogradouro {
 class TnEndereco {
 public:
     QString DescrLograd, NomeBairro, SiglaEstado, Cep, Obs;
-    int CodigoMunic = 0;    ///< within the state
-    int CodigoEndereco = 0; ///< of the stored address; 0: it isn't stored, or nobody has looked for it yet
+    int64_t CodigoMunic = 0;    ///< within the state
+    int64_t CodigoEndereco = 0; ///< of the stored address; 0: it isn't stored, or nobody has looked for it yet
 
     // These belong to a person's use of the address.
     int Numero = 0;

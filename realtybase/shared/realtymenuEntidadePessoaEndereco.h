@@ -9,11 +9,11 @@ namespace realtymenuEntidadePessoaEndereco {
 class TnPessoaEndereco {
 public:
     /// The number is that of the address among those of the person. 0, or a row that isn't there, finds the row or adds one.
-    TnPessoaEndereco(int codigoPessoaFin, int seqPessoaEnder, zIriTipos::TTipoEndereco tipoEndereco)
+    TnPessoaEndereco(int64_t codigoPessoaFin, int64_t seqPessoaEnder, zIriTipos::TTipoEndereco tipoEndereco)
         : codigoPessoaFin(codigoPessoaFin), seqPessoaEnder(seqPessoaEnder), tipoEndereco(tipoEndereco)
     {}
 
-    int CodigoPessoaFin() const { return codigoPessoaFin; }
+    int64_t CodigoPessoaFin() const { return codigoPessoaFin; }
     int SeqPessoaEnder() const { return seqPessoaEnder; }
     zIriTipos::TTipoEndereco TipoEndereco() const { return tipoEndereco; }
 
@@ -30,7 +30,7 @@ private:
     bool Alterar() const;
     void Incluir() const;
 
-    int codigoPessoaFin, seqPessoaEnder;
+    int64_t codigoPessoaFin, seqPessoaEnder;
     zIriTipos::TTipoEndereco tipoEndereco;
 };
 

@@ -18,13 +18,13 @@ void TnPlaca::AdicionarImovel(const TnPlacaMovimento &movimento)
     AdicionarImovel(std::move(imovel));
 }
 
-int TnPlaca::BuscarImovel(int codigoImovel) const
+int TnPlaca::BuscarImovel(int64_t codigoImovel) const
 {
     const auto imovel = std::ranges::find(Imoveis, codigoImovel, &TnPlacaImovel::CodigoImovel);
     return imovel == Imoveis.end() ? -1 : int(imovel - Imoveis.begin());
 }
 
-void TnPlaca::RemoverImovel(int codigoImovel)
+void TnPlaca::RemoverImovel(int64_t codigoImovel)
 {
     if (const int posicao = BuscarImovel(codigoImovel); posicao >= 0)
         Imoveis.erase(Imoveis.begin() + posicao);
@@ -40,7 +40,7 @@ QString TnPlaca::MontarDescricaoPlaca() const
 TnListaPlaca &TnListaPlaca::GetInstance() { return TnSingleton<TnListaPlaca>::GetInstance(); }
 void TnListaPlaca::Destruir() { TnSingleton<TnListaPlaca>::ReleaseInstance(); }
 
-TnPlaca *TnListaPlaca::GetPlaca(int codigoPlaca) const
+TnPlaca *TnListaPlaca::GetPlaca(int64_t codigoPlaca) const
 {
     const auto placa = std::ranges::find(ListaPlacas, codigoPlaca, &TnPlaca::CodigoPlaca);
     return placa == ListaPlacas.end() ? nullptr : placa->get();

@@ -9,19 +9,19 @@
 namespace realtymenuEntidadePlaca {
 
 struct TnPlacaMovimento : nLocShare::TIObject {
-    int CodigoEscrit = 0, CodigoMovimento = 0;
+    int64_t CodigoEscrit = 0, CodigoMovimento = 0;
     zIriTipos::TnTipoMovimento TipoMovimento = zIriTipos::mvAquisicao;
     TDateTime DataMovimento;
-    int CodigoImovel = 0; ///< 0: it concerns no property
+    int64_t CodigoImovel = 0; ///< 0: it concerns no property
     int Quantidade = 0;
-    int CodigoPessoaFin = 0;
+    int64_t CodigoPessoaFin = 0;
     double ValorUnitario = 0;
     QString Observacao;
 };
 
 /// The boards of one sign at one property.
 struct TnPlacaImovel : nLocShare::TIObject {
-    int CodigoImovel = 0;
+    int64_t CodigoImovel = 0;
     QString DescrImovel;
     int SaldoSaida = 0;   ///< taken out to it
     int SaldoEntrada = 0; ///< returned from it
@@ -30,9 +30,9 @@ struct TnPlacaImovel : nLocShare::TIObject {
 /// A sign: a stock of equal boards.
 class TnPlaca : public nLocShare::TIObject {
 public:
-    int CodigoEscrit = 0, CodigoPlaca = 0;
+    int64_t CodigoEscrit = 0, CodigoPlaca = 0;
     QString Referencia, NumeroSerie;
-    int TipoPlaca = 0;
+    int64_t TipoPlaca = 0;
     QString DescrTipoPlaca;
     double Comprimento = 0, Altura = 0;
     int SaldoAtual = 0;   ///< in stock at the office
@@ -45,15 +45,15 @@ public:
     void AdicionarImovel(std::unique_ptr<TnPlacaImovel> imovel);
     void AdicionarImovel(const TnPlacaMovimento &movimento);
     /// Its position in Imoveis, or -1.
-    int BuscarImovel(int codigoImovel) const;
-    void RemoverImovel(int codigoImovel);
+    int BuscarImovel(int64_t codigoImovel) const;
+    void RemoverImovel(int64_t codigoImovel);
     /// " | Referência | Tipo | 1,00 x 2,00", the height first.
     QString MontarDescricaoPlaca() const;
 };
 
 struct TnSaldoPlaca {
-    TnSaldoPlaca(int codigoEscrit, int codigoPlaca) : CodigoEscrit(codigoEscrit), CodigoPlaca(codigoPlaca) {}
-    int CodigoEscrit, CodigoPlaca;
+    TnSaldoPlaca(int64_t codigoEscrit, int64_t codigoPlaca) : CodigoEscrit(codigoEscrit), CodigoPlaca(codigoPlaca) {}
+    int64_t CodigoEscrit, CodigoPlaca;
     int SaldoSaida = 0;
 };
 
@@ -65,7 +65,7 @@ public:
     static TnListaPlaca &GetInstance();
     static void Destruir();
     /// Nothing when the list doesn't have it.
-    TnPlaca *GetPlaca(int codigoPlaca) const;
+    TnPlaca *GetPlaca(int64_t codigoPlaca) const;
 };
 
 }

@@ -5,7 +5,7 @@ namespace realtymenuEntidadeReajuste {
 
 /// The value adjustment of a contract.
 struct TnReajuste : nLocShare::TIObject {
-    int CodigoContrato = 0;
+    int64_t CodigoContrato = 0;
     double ValorReajuste = 0;
     double TaxaReajuste = 0;
 };

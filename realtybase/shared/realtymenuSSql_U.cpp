@@ -24,13 +24,13 @@ constexpr TnTipoComodoNome TiposComodos[] = {
 };
 
 /// The rows of an office's property, development or contract.
-QString Select(const char *colunas, const char *tabela, int codigoEscrit, const char *coluna, int codigo)
+QString Select(const char *colunas, const char *tabela, int64_t codigoEscrit, const char *coluna, int64_t codigo)
 {
     return QString("select %1 from %2 where CODIGOESCRIT = %3 and %4 = %5")
         .arg(QString(colunas), QString(tabela), ValorParaSQL(codigoEscrit), QString(coluna), ValorParaSQL(codigo));
 }
 
-QString SelectVistoria(const char *colunas, int codigoEscrit, int codigoImovel, int codigoVistoria)
+QString SelectVistoria(const char *colunas, int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoVistoria)
 {
     return Select(colunas, "IMOVELVISTORIAFOTO", codigoEscrit, "CODIGOIMOVEL", codigoImovel)
         + " and CODIGOVISTORIA = " + ValorParaSQL(codigoVistoria);
@@ -38,7 +38,7 @@ QString SelectVistoria(const char *colunas, int codigoEscrit, int codigoImovel, 
 
 }
 
-QString SelectFotoPequenaImovelEmpreend(int codigoEscrit, int codigoImovel, int codigoEmpreend)
+QString SelectFotoPequenaImovelEmpreend(int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoEmpreend)
 {
     QString sql = Select("FOTOPEQUENA, ORDEM + 10000 SEQ, COMENTARIO", "IMOVELFOTO", codigoEscrit, "CODIGOIMOVEL", codigoImovel);
     if (codigoEmpreend != 0)
@@ -47,7 +47,7 @@ QString SelectFotoPequenaImovelEmpreend(int codigoEscrit, int codigoImovel, int 
     return sql + " order by 2";
 }
 
-QString SelectFotoGrandeImovelEmpreend(int codigoEscrit, int codigoImovel, int codigoEmpreend)
+QString SelectFotoGrandeImovelEmpreend(int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoEmpreend)
 {
     QString dono = "CODIGOIMOVEL = " + ValorParaSQL(codigoImovel);
     if (codigoEmpreend != 0)
@@ -57,49 +57,49 @@ QString SelectFotoGrandeImovelEmpreend(int codigoEscrit, int codigoImovel, int c
         .arg(ValorParaSQL(codigoEscrit), dono);
 }
 
-QString SelectFotoPequenaImovelVistoria(int codigoEscrit, int codigoImovel, int codigoVistoria)
+QString SelectFotoPequenaImovelVistoria(int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoVistoria)
 {
     return SelectVistoria("FOTOPEQUENA, SEQ, COMENTARIO", codigoEscrit, codigoImovel, codigoVistoria) + " order by SEQ";
 }
 
-QString SelectFotoGrandeImovelVistoria(int codigoEscrit, int codigoImovel, int codigoVistoria)
+QString SelectFotoGrandeImovelVistoria(int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoVistoria)
 {
     return SelectVistoria("SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOVISTORIA, FOTOGRANDE, COMENTARIO", codigoEscrit, codigoImovel,
                           codigoVistoria)
         + " order by SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOVISTORIA";
 }
 
-QString SelectFotoPequenaEmpreen(int codigoEscrit, int codigoEmpreend)
+QString SelectFotoPequenaEmpreen(int64_t codigoEscrit, int64_t codigoEmpreend)
 {
     return Select("SEQ, FOTOPEQUENA, COMENTARIO", "EMPREENDIMENTOFOTO", codigoEscrit, "CODIGOEMPREEND", codigoEmpreend) + " order by SEQ";
 }
 
-QString SelectFotoGrandeEmpreen(int codigoEscrit, int codigoEmpreend)
+QString SelectFotoGrandeEmpreen(int64_t codigoEscrit, int64_t codigoEmpreend)
 {
     return Select("CODIGOESCRIT, CODIGOEMPREEND, SEQ, FOTOGRANDE, COMENTARIO", "EMPREENDIMENTOFOTO", codigoEscrit, "CODIGOEMPREEND",
                   codigoEmpreend)
         + " order by SEQ, CODIGOESCRIT, CODIGOEMPREEND";
 }
 
-QString SelectFotoPequenaContrato(int codigoEscrit, int codigoContrato)
+QString SelectFotoPequenaContrato(int64_t codigoEscrit, int64_t codigoContrato)
 {
     return Select("FOTOPEQUENA, SEQ, COMENTARIO", "CONTRATOIMAGEM", codigoEscrit, "CODIGOCONTRATO", codigoContrato) + " order by 2";
 }
 
-QString SelectFotoGrandeContrato(int codigoEscrit, int codigoContrato)
+QString SelectFotoGrandeContrato(int64_t codigoEscrit, int64_t codigoContrato)
 {
     return Select("SEQ, CODIGOESCRIT, CODIGOCONTRATO, FOTOGRANDE, COMENTARIO", "CONTRATOIMAGEM", codigoEscrit, "CODIGOCONTRATO",
                   codigoContrato)
         + " order by SEQ, CODIGOESCRIT, CODIGOCONTRATO";
 }
 
-QString SelectDocumentoPequenoImovel(int codigoEscrit, int codigoImovel)
+QString SelectDocumentoPequenoImovel(int64_t codigoEscrit, int64_t codigoImovel)
 {
     return Select("SEQ, CODIGOESCRIT, CODIGOIMOVEL, FOTOPEQUENA, COMENTARIO", "IMOVELIMAGEM", codigoEscrit, "CODIGOIMOVEL", codigoImovel)
         + " order by SEQ, CODIGOESCRIT, CODIGOIMOVEL";
 }
 
-QString SelectDocumentoGrandeImovel(int codigoEscrit, int codigoImovel)
+QString SelectDocumentoGrandeImovel(int64_t codigoEscrit, int64_t codigoImovel)
 {
     return Select("SEQ, CODIGOESCRIT, CODIGOIMOVEL, FOTOGRANDE, COMENTARIO", "IMOVELIMAGEM", codigoEscrit, "CODIGOIMOVEL", codigoImovel)
         + " order by SEQ, CODIGOESCRIT, CODIGOIMOVEL";

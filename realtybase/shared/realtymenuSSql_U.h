@@ -7,16 +7,16 @@ namespace realtymenuSSql_U {
 
 // ---- Photos: the property's own come first, those of its development after them. 0 is no development.
 
-QString SelectFotoPequenaImovelEmpreend(int codigoEscrit, int codigoImovel, int codigoEmpreend);
-QString SelectFotoGrandeImovelEmpreend(int codigoEscrit, int codigoImovel, int codigoEmpreend);
-QString SelectFotoPequenaImovelVistoria(int codigoEscrit, int codigoImovel, int codigoVistoria);
-QString SelectFotoGrandeImovelVistoria(int codigoEscrit, int codigoImovel, int codigoVistoria);
-QString SelectFotoPequenaEmpreen(int codigoEscrit, int codigoEmpreend);
-QString SelectFotoGrandeEmpreen(int codigoEscrit, int codigoEmpreend);
-QString SelectFotoPequenaContrato(int codigoEscrit, int codigoContrato);
-QString SelectFotoGrandeContrato(int codigoEscrit, int codigoContrato);
-QString SelectDocumentoPequenoImovel(int codigoEscrit, int codigoImovel);
-QString SelectDocumentoGrandeImovel(int codigoEscrit, int codigoImovel);
+QString SelectFotoPequenaImovelEmpreend(int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoEmpreend);
+QString SelectFotoGrandeImovelEmpreend(int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoEmpreend);
+QString SelectFotoPequenaImovelVistoria(int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoVistoria);
+QString SelectFotoGrandeImovelVistoria(int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoVistoria);
+QString SelectFotoPequenaEmpreen(int64_t codigoEscrit, int64_t codigoEmpreend);
+QString SelectFotoGrandeEmpreen(int64_t codigoEscrit, int64_t codigoEmpreend);
+QString SelectFotoPequenaContrato(int64_t codigoEscrit, int64_t codigoContrato);
+QString SelectFotoGrandeContrato(int64_t codigoEscrit, int64_t codigoContrato);
+QString SelectDocumentoPequenoImovel(int64_t codigoEscrit, int64_t codigoImovel);
+QString SelectDocumentoGrandeImovel(int64_t codigoEscrit, int64_t codigoImovel);
 
 // ---- Rooms
 

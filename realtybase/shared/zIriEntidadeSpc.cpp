@@ -55,7 +55,7 @@ void TnConsultaSPC::CarregarServicoSerasa()
     servicos->ForEach([&] {
         const TnClientDataSet &linha = *servicos;
         auto servico = std::make_unique<TnServicoSerasa>();
-        servico->CodigoServico = int(linha["CODIGOSERVICO"].AsInteger());
+        servico->CodigoServico = linha["CODIGOSERVICO"].AsInteger();
         servico->DescrServico = linha["DESCRSERVICO"].AsString();
         servico->TextoServico = linha["TEXTOSERVICO"].AsString();
         servico->ConsultaCPF = linha["CONSULTACPF"].AsBoolean();
@@ -76,7 +76,7 @@ void TnConsultaSPC::CarregarConfiguracaoEmpresa()
     Ambiente = TnAmbienteSerasa(conta[2].AsInteger());
 }
 
-const TnServicoSerasa *TnConsultaSPC::GetServicoSerasa(int codigoServico) const
+const TnServicoSerasa *TnConsultaSPC::GetServicoSerasa(int64_t codigoServico) const
 {
     const auto servico = std::ranges::find(ListaServicoSerasa, codigoServico, &TnServicoSerasa::CodigoServico);
     return servico == ListaServicoSerasa.end() ? nullptr : servico->get();

@@ -25,7 +25,7 @@ enum TnAmbienteSerasa : uint8_t { asNenhum, asProducao, asTeste };
 
 /// A service that the office may use.
 struct TnServicoSerasa : nLocShare::TIObject {
-    int CodigoServico = 0;
+    int64_t CodigoServico = 0;
     QString DescrServico, TextoServico;
     bool ConsultaCPF = false, ConsultaCNPJ = false;
     double ValorCPF = 0, ValorCNPJ = 0; ///< price of a query
@@ -42,7 +42,7 @@ public:
     static TnConsultaSPC &GetInstance();
     static void Destruir();
 
-    int CodigoEscrit = 0, CodigoPessoaFin = 0;
+    int64_t CodigoEscrit = 0, CodigoPessoaFin = 0;
     zIriTipos::TTipoInscFederal TipoDoc = zIriTipos::ifCPF;
     QString Documento;
     QString Banco, Agencia, ContaCorrente, NrCheque, DgCheque; ///< of a cheque
@@ -51,7 +51,7 @@ public:
     QString Usuario;
     QString Senha; ///< as it is stored; only the call itself deciphers it
     TnAmbienteSerasa Ambiente = asTeste;
-    int ServicoSerasa = 0; ///< of the stored answer that is shown
+    int64_t ServicoSerasa = 0; ///< of the stored answer that is shown
     zIriTipos::TDicSimNao Visualizar = zIriTipos::dcNao;
     QString XMLDoc;
     std::vector<std::unique_ptr<TnServicoSerasa>> ListaServicoSerasa;
@@ -65,7 +65,7 @@ public:
     void CarregarServicoSerasa();
     void CarregarConfiguracaoEmpresa();
     /// Nothing when the office doesn't have it.
-    const TnServicoSerasa *GetServicoSerasa(int codigoServico) const;
+    const TnServicoSerasa *GetServicoSerasa(int64_t codigoServico) const;
     /// What can be chosen: a service with its prices, and its code.
     std::vector<std::pair<QString, QString>> ListaServicos() const;
 

@@ -110,7 +110,7 @@ TEST_F(LucroPresumido, ChangesAreSeenAtOnceUnlessSomebodyIsInAHurry)
 
     presumido.ForcaRefresh = false;
     EXPECT_EQ(presumido.ProcurarDataOpcao(opcao), opcao);
-    nDMConexao.Desconectar();
+    nDMConexao.Interromper();
     EXPECT_EQ(presumido.ProcurarDataOpcao(Dia("01/12/2022")), opcao);
     EXPECT_EQ(presumido.TipoEmpresa(opcao), 3);
 }

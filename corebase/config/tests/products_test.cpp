@@ -1,3 +1,4 @@
+#include "nCadastrosDeTeste.h"
 #include "nEmpresaDeTeste.h"
 #include "nExcecoes.h"
 #include "nUtilCFGPadraoProduto_U.h"
@@ -18,7 +19,7 @@ protected:
     void SetUp() override
     {
         EmpresaDeTeste::SetUp();
-        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, NOMEMUNIC) values ('SC', 1, 'Joinville')");
+        CriarMunicipio(1, "Joinville");
         Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, NOMEMUNIC) values ('PR', 1, 'Curitiba')");
         IncluirEstab(1, 1, "SC", 1);
         IncluirEstab(1, 2, "PR", 1);

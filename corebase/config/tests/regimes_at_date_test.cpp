@@ -1,3 +1,4 @@
+#include "nCadastrosDeTeste.h"
 #include "nEmpresaDeTeste.h"
 #include "nUtilMirvane.h"
 
@@ -35,7 +36,7 @@ TEST_F(RegimesNaData, AnOfficeFollowsItsCompanyThroughTheYears)
     Optar("LUCROREAL", "01/01/2020", "1");
     Optar("LALUR", "01/01/2020", "1");
     Optar("LUCROREAL", "01/01/2000", "1", 2);
-    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, NOMEMUNIC) values ('SC', 1, 'Blumenau')");
+    CriarMunicipio(1, "Blumenau");
     IncluirEstab(1, 1, "SC", 1);
     IncluirEstab(1, 2, "SC", 1);
     // One establishment left the ECF on the day on which the other adopted it.

@@ -53,13 +53,12 @@ TEST_F(Cadastros, AMunicipalityIsReadOnce)
     EXPECT_FALSE(municipios.EncontrarMunicipioCodigoRais(1));
     EXPECT_TRUE(municipios.EncontrarMunicipioSiglaEstadoNomeMunic("SC", "Blumenau")) << "though another one of the state came first";
 
-    const TnConfigBanco config = nDMConexao.Config();
-    nDMConexao.Desconectar();
+    nDMConexao.Interromper();
     EXPECT_TRUE(municipios.EncontrarMunicipioSiglaEstadoCodMunic("SC", 2));
     EXPECT_EQ(municipios.GetValorCampo("NOMEMUNIC").AsString(), "Blumenau");
     EXPECT_FALSE(municipios.EncontrarMunicipioCodigoRais(1));
 
-    nDMConexao.Conectar(config);
+    nDMConexao.Reconectar();
     IncluirMunicipio("SC", 3, "Novo", 1);
     EXPECT_FALSE(municipios.EncontrarMunicipioCodigoRais(1));
     municipios.Refresh();

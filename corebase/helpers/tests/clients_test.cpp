@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nCripto.h"
 #include "nDateUtil.h"
 #include "nExcecoes.h"
@@ -58,7 +58,7 @@ struct Hulmo : Clientes {
 
 TEST_F(Clientes, AClientsServicesEndWithItUnlessTheyBeginLater)
 {
-    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
+    CriarEscritorio(1);
     Executar("insert into SERVICOESCRIT (CODIGOSERVICOESCRIT, DESCRSERVICOESCRIT) values (1, 'Honorários')");
     const auto contratar = [](int contrato, int cliente, const char *inicio, const Variant &baixa = {}) {
         Executar(
@@ -82,7 +82,7 @@ TEST_F(Clientes, AClientsServicesEndWithItUnlessTheyBeginLater)
 
 TEST_F(Hulmo, AClientIsSentWithItsAddressSegmentAndContacts)
 {
-    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    CriarMunicipio(10, "Blumenau", "SC", 1);
     Executar("insert into BAIRRO values (1, 'Velha')");
     Executar("insert into LOGRADORO values (1, 'Sete de Setembro')");
     Executar("insert into TIPOLOGRADORO values (1, 'Rua')");

@@ -1,5 +1,5 @@
 #pragma once
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nExcecoes.h"
 
 constexpr int Escrit = 1, Casa = 10;
@@ -9,11 +9,11 @@ struct UmImovel : BancoDeTeste {
     void SetUp() override
     {
         BancoDeTeste::SetUp();
-        Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
+        CriarEscritorio(1);
         Executar("insert into TIPOLOGRADORO values (1, 'Rua')");
         Executar("insert into LOGRADORO values (1, 'São João & Filhos')");
         Executar("insert into BAIRRO values (1, 'Água Verde')");
-        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 1, 'Joinville')");
+        CriarMunicipio(1, "Joinville", "SC", 1);
         Executar(
             "insert into ENDERECO (CODIGOENDERECO, CODIGOMUNICIPIO, CODIGOBAIRRO, CODIGOTIPOLOGRADORO, CODIGOLOGRADORO, COMPLEMENTO) values (7, 1, 1, 1, 1, 'Bloco #2')");
         Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL, TIPOIMOVEL) values (1, 'Casa', 0)");

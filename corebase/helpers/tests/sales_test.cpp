@@ -1,3 +1,4 @@
+#include "nCadastrosDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
@@ -74,7 +75,7 @@ TEST_F(UmaVenda, CountsWhatIsNeitherRenegotiatedNorCancelled)
     Executar("update VENDA set VALORTOTALVENDARECALCULADO = 1200");
     EXPECT_EQ(PegarValorTotalVenda(Escrit, Venda), 1200);
 
-    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (3, 'Ana', 1)");
+    CriarPessoa(3, "Ana", 1);
     for (const int parcela : {1, 2})
         Executar(
             "insert into VENDAPARCELAREPASSE (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, VALORREPASSE, SITUACAODOC) values (1, 5, :P, 3, 90, :S)",
@@ -153,7 +154,7 @@ TEST_F(UmaVenda, ChecksSayWhatIsMissing)
     EXPECT_EQ(PegarContaPgtoDeb(Escrit), 77);
     Selecao().LimparSelecao();
 
-    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (3, 'Ana', 1)");
+    CriarPessoa(3, "Ana", 1);
     Executar("insert into PESSOAENDERECO (CODIGOPESSOAFIN, SEQ, CODIGOENDERECO, CORRESPODENCIA) values (3, 1, 7, '0')");
     EXPECT_THROW(ValidarEnderecoPessoa(3), Exception);
     Executar("update PESSOAENDERECO set CORRESPODENCIA = '1'");

@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nCatSfuncoes_U.h"
 #include "nIncTipos.h"
 
@@ -20,7 +20,7 @@ TEST_F(Servidor, BusinessDatesIgnoreTheWorkstationsClock)
 
 TEST_F(Servidor, CostsAreDividedByTheAreaOfTheDevelopment)
 {
-    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
+    CriarEscritorio(1);
     Executar("insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND, FORMARATEIO) values (1, 5, 1)");
     Executar(
         "insert into EMPREENDIMENTOESTRUTURA (CODIGOESCRIT, CODIGOEMPREEND, CODIGOESTRUTURA, CLASSIFESTRUTURA, TOTALMQUADRADO, TOTALMQUADRADOUTIL) values (1, 5, 1, '1', 800.5, 650.25)");

@@ -53,7 +53,7 @@ TEST_F(Apoio, JobSettingsAreReadWhenAskedTo)
     EXPECT_EQ(jobs.Servidor(), "kardo");
     EXPECT_EQ(jobs.QtdLimiteJobsSimultaneo(), 5);
     EXPECT_EQ(TnConfigParam().GetCaptionNomePasta(), "Nome da Pasta no Servidor kardo");
-    nDMConexao.Desconectar();
+    nDMConexao.Interromper();
     EXPECT_THROW(jobs.GetDadosJobs(), Exception);
     EXPECT_EQ(jobs.Servidor(), "");
 }

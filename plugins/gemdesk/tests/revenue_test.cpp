@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nClasses.h"
 #include "nDMPowerParamWebChrome.h"
 #include "nDialogos.h"
@@ -99,7 +99,7 @@ DATA DA SITUAÇÃO CADASTRAL)";
 
 TEST_F(Receita, ACompanysProofIsSpreadOverTheParameters)
 {
-    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    CriarMunicipio(10, "Blumenau", "SC", 1);
     Executar("insert into ATIVFEDERAL (CODIGOATIVFEDERAL) values ('6821-8/01')");
     Executar("insert into NATJURIDICA values (2062, 'Limitada')");
     Abrir("TnZovDPPegarDadosRFB", {{"pTIPOINSCRICAO", 2}, {"pINSCRICAOFEDERAL", "11.222.333/0001-81"}});
@@ -134,7 +134,7 @@ TEST_F(Receita, ACompanysProofIsSpreadOverTheParameters)
 TEST_F(Receita, TheEnterpriseProductTellsACompanyThatIsNotActive)
 {
     Programa().Produto = 0;
-    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    CriarMunicipio(10, "Blumenau", "SC", 1);
     Abrir("TnZovDPPegarDadosRFB", {{"pTIPOINSCRICAO", 2}, {"pINSCRICAOFEDERAL", "11222333000181"}});
     processo->Navegador.AoNotificar(QString(ComprovanteCNPJ).replace("ATIVA", "BAIXADA"));
     EXPECT_EQ(Param("pCODIGOATIVFEDERAL"), "6821-8/01");

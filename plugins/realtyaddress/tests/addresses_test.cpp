@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nDMClientDataSet.h"
 
 class Enderecos : public BancoDeTeste {
@@ -8,8 +8,8 @@ protected:
         BancoDeTeste::SetUp();
         AbrirPacote("realtydict");
         AbrirPacote("realtyaddress");
-        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
-        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 2, 20, 'Joinville')");
+        CriarMunicipio(10, "Blumenau", "SC", 1);
+        CriarMunicipio(20, "Joinville", "SC", 2);
         Executar("insert into BAIRRO values (1, 'Centro')");
         Executar("insert into BAIRRO values (2, 'Velha')");
         Executar("insert into LOGRADORO values (1, 'Sete de Setembro')");

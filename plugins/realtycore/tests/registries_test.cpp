@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nDMClientDataSet.h"
 
 class CadastrosDoNucleo : public BancoDeTeste {
@@ -59,8 +59,8 @@ TEST_F(CadastrosDoNucleo, TheAuditLogTellsWhatWasDoneAndLeavesBlankWhatItDoesntK
 
 TEST_F(CadastrosDoNucleo, AnInterestAndItsDistrictsAreWrittenWithWhatTheDatabaseAdds)
 {
-    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (7, 'Ana', 1)");
-    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    CriarPessoa(7, "Ana", 1);
+    CriarMunicipio(10, "Blumenau", "SC", 1);
     Executar("insert into BAIRRO values (1, 'Centro')");
     const auto interessados = CriarDMNovo<TnDMClientDataSet>("TnMobDMInteressado"),
                bairros = CriarDMNovo<TnDMClientDataSet>("TnMobDMInteressadoBairro");

@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nClasses.h"
 #include "nDMSelecao.h"
 #include "nDireitoUsuario.h"
@@ -14,15 +14,15 @@ protected:
         BancoDeTeste::SetUp();
         AbrirPacote("realtycore");
         CriarEmpresa();
-        Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (7, 'Aurora Imóveis', 2)");
+        CriarPessoa(7, "Aurora Imóveis", 2);
         Executar("insert into BAIRRO values (1, 'Velha')");
         Executar("insert into LOGRADORO values (1, 'Sete de Setembro')");
         Executar("insert into TIPOLOGRADORO values (1, 'Rua')");
         Executar(
             "insert into ENDERECO (CODIGOENDERECO, CODIGOMUNICIPIO, CODIGOBAIRRO, CODIGOTIPOLOGRADORO, CODIGOLOGRADORO) values (1, 1, 1, 1, 1)");
         Executar("insert into PESSOAENDERECO (CODIGOPESSOAFIN, SEQ, CODIGOENDERECO) values (7, 1, 1)");
-        Executar("insert into ESCRITORIO (CODIGOESCRIT) values (7)");
-        Executar("insert into ESCRITORIO (CODIGOESCRIT) values (8)");
+        CriarEscritorio(7);
+        CriarEscritorio(8);
     }
     void TearDown() override
     {

@@ -35,8 +35,8 @@ void TnMobDMPESSOACONSULTA::VisualizarConsulta()
     TnConsultaSPC &consulta = TnConsultaSPC::GetInstance();
     const auto fim = qScopeGuard(TnConsultaSPC::Destruir);
     consulta.CodigoEscrit = zIriSFuncoes_U::PegarCodigoEscritSelecao();
-    consulta.CodigoPessoaFin = int(Campo("CODIGOPESSOAFIN").AsInteger());
-    consulta.ServicoSerasa = int(Campo("CODIGOSERVICO").AsInteger());
+    consulta.CodigoPessoaFin = Campo("CODIGOPESSOAFIN").AsInteger();
+    consulta.ServicoSerasa = Campo("CODIGOSERVICO").AsInteger();
     consulta.XMLDoc = Campo("ARQUIVOXML").AsString();
     consulta.VisualizarSPC();
 }

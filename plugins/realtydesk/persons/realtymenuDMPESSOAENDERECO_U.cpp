@@ -96,7 +96,7 @@ void TnMobDMPESSOAENDERECO::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
 {
     using namespace nFinSFuncoes_U;
     TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
-    const int pessoa = int(linha.NewValue("CODIGOPESSOAFIN").AsInteger());
+    const int64_t pessoa = linha.NewValue("CODIGOPESSOAFIN").AsInteger();
     clienteNovo = false;
     if (PegarProduto() == 2 || linha.Kind != ukInsert || !PessoaFinTemEnderecoPadrao(pessoa) || !PessoaFinNaoTemCliFor(pessoa))
         return;

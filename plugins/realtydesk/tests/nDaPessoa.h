@@ -1,5 +1,5 @@
 #pragma once
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
@@ -12,11 +12,11 @@ protected:
         BancoDeTeste::SetUp();
         AbrirPacote("realtydict");
         AbrirPacote("realtydesk");
-        Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (1, 'Ana Souza', 1)");
-        Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (2, 'John Smith', 4)");
+        CriarPessoa(1, "Ana Souza", 1);
+        CriarPessoa(2, "John Smith", 4);
         Executar(
             "insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC, CEPMUNIC) values ('SC', 1, 10, 'Blumenau', '89.010-000')");
-        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('EX', 1, 20, 'Lisboa')");
+        CriarMunicipio(20, "Lisboa", "EX", 1);
         Executar("insert into BAIRRO values (1, 'Velha')");
         Executar("insert into LOGRADORO values (1, 'Sete de Setembro')");
         Executar("insert into TIPOLOGRADORO values (1, 'Rua')");

@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nClasses.h"
 #include "nDMRegraBaseCalculo_U.h"
 #include "nDMPowerParam.h"
@@ -178,8 +178,8 @@ TEST_F(DicionarioImobiliario, AnAddressIsFoundByPostalCodeAndStreet)
 TEST_F(DicionarioImobiliario, TextsBesideTheCodes)
 {
     Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 1, 'Apartamento')");
-    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (7, 'Casa Sete', 4)");
-    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (7)");
+    CriarPessoa(7, "Casa Sete", 4);
+    CriarEscritorio(7);
     Executar("insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, COMPLEMENTO, NEGOCIACAO, OPCAO) "
              "values (7, 5, 1, 1, '120', 'ap 31', 0, '0')");
     Executar("insert into BANCO (CODIGOBANCO, NOMEBANCO) values (1, 'Banco Um')");

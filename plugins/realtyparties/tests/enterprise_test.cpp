@@ -1,3 +1,4 @@
+#include "nCadastrosDeTeste.h"
 #include "nDialogos.h"
 #include "nPessoas.h"
 #include "nServidorDeTeste.h"
@@ -59,7 +60,7 @@ TEST_F(Financeiras, AClientIsFoundByNameAndNumber)
 TEST_F(Financeiras, WhoIsWrittenOffTakesTheServicesAlong)
 {
     TnDMClientDataSet &pessoas = ComAna();
-    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
+    CriarEscritorio(1);
     Executar("insert into SERVICOESCRIT (CODIGOSERVICOESCRIT, DESCRSERVICOESCRIT) values (1, 'Honorários')");
     for (const char *inicio : {"2024-01-01", "2024-06-01"})
         Executar("insert into SERVICOCONTRATO (CODIGOESCRIT, CODIGOSERVICOCONTRATO, CODIGOCLIENTE, CODIGOSERVICOESCRIT, DATAINICIO) "
@@ -133,7 +134,7 @@ TEST_F(Financeiras, ASavedOfficeIsWorkedOn)
     CriarEmpresa(3);
     Executar(
         "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, CODIGOEMPRESA, CODIGOESTAB) values (1, 'Aurora', 2, 3, 1)");
-    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (2, 'Ana', 1)");
+    CriarPessoa(2, "Ana", 1);
     int mostrada = 0;
     Selecao().ConfigurarVisual = [&] { ++mostrada; };
     TnDMClientDataSet &escritorios = Cadastro("TnMobDMEMPRESA");

@@ -1,3 +1,4 @@
+#include "nCadastrosDeTeste.h"
 #include "nDMPowerParam.h"
 #include "nDMPowerParamWebChrome.h"
 #include "nDialogos.h"
@@ -44,7 +45,7 @@ TEST_F(Pessoas, AForeignerHasAnyNumberAndNoBrazilianAddress)
     TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
     Incluir(pessoas, {{"NOME", "John Smith"}, {"TIPOINSCFEDERAL", "Outros (exterior)"}, {"INSCFEDERAL", "AB-12345"}});
     Incluir(pessoas, {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
-    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 10, 'Blumenau')");
+    CriarMunicipio(10, "Blumenau", "SC", 1);
     Executar("insert into BAIRRO values (1, 'Velha')");
     Executar("insert into LOGRADORO values (1, 'Sete de Setembro')");
     Executar("insert into TIPOLOGRADORO values (1, 'Rua')");
@@ -104,7 +105,7 @@ TEST_F(Pessoas, AnOfficeKeepsItsPerson)
 {
     TnDMClientDataSet &pessoas = Cadastro("TnMobDMPESSOA");
     Incluir(pessoas, {{"NOME", "Aurora"}, {"TIPOINSCFEDERAL", "CNPJ"}, {"INSCFEDERAL", "11222333000181"}});
-    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
+    CriarEscritorio(1);
     EXPECT_THROW(pessoas.nClientDataSet.Delete(), Exception);
     Executar("delete from ESCRITORIO");
     pessoas.nClientDataSet.Delete();

@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
@@ -87,7 +87,7 @@ TEST_F(Realtymenu, TheStatusBarNamesTheChosenOffice)
         Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (?, 'Aurora', '1')", {codigo});
         Executar("insert into ESCRITORIO (CODIGOESCRIT) values (?)", {codigo});
     }
-    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (8)");
+    CriarEscritorio(8);
     MenuDeTeste menu;
     menu.FormCreate();
     const std::vector<std::pair<Variant, QString>> casos = {{7, "0007 - Aurora"},
@@ -108,7 +108,7 @@ TEST_F(Realtymenu, ARememberedOfficeCountsWhileItExists)
 {
     while (!PacotesAbertos().isEmpty())
         FecharPacote(PacotesAbertos().last());
-    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (7)");
+    CriarEscritorio(7);
     MenuDeTeste menu;
     const auto vale = [&](const Variant &codigo) {
         Selecao().SetParam("CodigoEscrit", codigo);

@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nDialogos.h"
 #include "nUtilDB.h"
 #include "realtymenuEntidadePessoaEndereco.h"
@@ -15,7 +15,7 @@ struct Enderecos : BancoDeTeste {
     void SetUp() override
     {
         BancoDeTeste::SetUp();
-        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 40, 'Joinville')");
+        CriarMunicipio(40, "Joinville", "SC", 1);
         Executar("insert into BAIRRO values (8, 'ÁGUA verde')");
         for (const int pessoa : {Ana, Bruno})
             Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (:C, 'X', 1)", {pessoa});
@@ -133,7 +133,8 @@ TEST_F(Enderecos, AFailureLeavesEverythingAsItWas)
     mora.CdsBairroCache = cache.get();
     TnRespostas respostas;
     mora.AtualizarOuInserirEndereco();
-    EXPECT_EQ(respostas.Perguntas, QStringList{"Erro ao tentar inserir ou alterar o endereço!"});
+    EXPECT_THAT(respostas.Perguntas.join("|").toStdString(),
+                testing::MatchesRegex("Erro ao tentar inserir ou alterar o endereço![^|]*200 caracteres[^|]*"));
     EXPECT_EQ(mora.Endereco.CodigoEndereco, casa);
     EXPECT_EQ(Texto("select NRENDERECO from PESSOAENDERECO"), "120");
     EXPECT_EQ(Texto("select NOMEBAIRRO from BAIRRO"), "ÁGUA verde");

@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nCripto.h"
 #include "nExcecoes.h"
 #include "nHTTP.h"
@@ -22,8 +22,8 @@ struct Serasa : BancoDeTeste {
     {
         BancoDeTeste::SetUp();
         CriarINIProduto().Gravar("Enderecos", "SerasaProducao", servidor.Endereco() + "/producao");
-        Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
-        Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (5, 'Ana', 1)");
+        CriarEscritorio(1);
+        CriarPessoa(5, "Ana", 1);
         Executar("insert into EMPRESACFGSERASA (CODIGOESCRIT, USUARIOSERASA, SENHASERASA, AMBIENTE) values (1, 'loja@x.com', :S, 1)",
                  {Cripto("s&nha")});
         for (const int servico : {4, 5, 6}) {

@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nExcecoes.h"
 #include "realtymenuEntidadeBalancetePlaca.h"
 
@@ -16,11 +16,11 @@ struct Placas : BancoDeTeste {
     void SetUp() override
     {
         BancoDeTeste::SetUp();
-        Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
+        CriarEscritorio(1);
         Executar("insert into TIPOLOGRADORO values (1, 'Rua')");
         Executar("insert into LOGRADORO values (1, 'São João')");
         Executar("insert into BAIRRO values (1, 'Centro')");
-        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', 1, 1, 'Joinville')");
+        CriarMunicipio(1, "Joinville", "SC", 1);
         Executar("insert into ENDERECO values (7, 1, 1, 1, 1, null, 'Fundos', null)");
         Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL, TIPOIMOVEL) values (1, 'Casa', 0)");
         for (const int imovel : {Casa, Loja})

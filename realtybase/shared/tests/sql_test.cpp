@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nUtilDB.h"
 #include "realtymenuSConsts.h"
 #include "realtymenuSSql_U.h"
@@ -11,7 +11,7 @@ struct Galeria : BancoDeTeste {
     void SetUp() override
     {
         BancoDeTeste::SetUp();
-        Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
+        CriarEscritorio(1);
         Executar("insert into TIPOLOGRADORO values (1, 'Rua')");
         Executar("insert into LOGRADORO values (1, 'XV')");
         Executar("insert into BAIRRO values (1, 'Centro')");

@@ -1,3 +1,4 @@
+#include "nCadastrosDeTeste.h"
 #include "nDaPessoa.h"
 #include "nDialogos.h"
 #include "nSelecao.h"
@@ -11,7 +12,7 @@ protected:
     void SetUp() override
     {
         DaPessoa::SetUp();
-        Executar("insert into ESCRITORIO (CODIGOESCRIT) values (3)");
+        CriarEscritorio(3);
         Selecao().SetParam("CODIGOESCRIT", 3);
     }
     void TearDown() override

@@ -1,3 +1,4 @@
+#include "nCadastrosDeTeste.h"
 #include "nDaPessoa.h"
 #include "nDialogos.h"
 #include "nSelecao.h"
@@ -21,7 +22,7 @@ struct ConsultaSPC : DaPessoa {
     {
         DaPessoa::SetUp();
         CriarINIProduto().Gravar("Enderecos", "SerasaTeste", servidor.Endereco());
-        Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
+        CriarEscritorio(1);
         Executar("insert into BANCO (CODIGOBANCO, NOMEBANCO) values (237, 'Banco')");
         Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (7, 237, 1234, 'Centro')");
         Executar(

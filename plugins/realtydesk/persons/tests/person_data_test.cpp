@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
@@ -24,7 +24,7 @@ protected:
         Executar("update ESTADO set MASCINSCRESTAD = '999.999.999' where SIGLAESTADO = 'SC'");
         Executar(
             "insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC, MASCINSCRMUNIC) values ('SC', 1, 10, 'Blumenau', '99.999-9')");
-        Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('PE', 1, 20, 'Recife')");
+        CriarMunicipio(20, "Recife", "PE", 1);
         Executar("insert into BAIRRO values (1, 'Centro')");
         Executar("insert into LOGRADORO values (1, 'Sete de Setembro')");
         Executar("insert into TIPOLOGRADORO values (1, 'Rua')");

@@ -1,3 +1,4 @@
+#include "nCadastrosDeTeste.h"
 #include "nDMPowerParam.h"
 #include "nDaPessoa.h"
 #include "nDialogos.h"
@@ -19,10 +20,9 @@ protected:
     /// A house of office 1 with its owner, person 2.
     static void CriarImovel()
     {
-        Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
+        CriarEscritorio(1);
         Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
-        Executar(
-            "insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO, BAIXADO) values (1, 5, 1, 1, '10', 1, '0', '0')");
+        ::CriarImovel(1, 5);
         Executar(
             "insert into IMOVELPESSOA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, PORCENTAGEM, BAIXA) values (1, 5, 2, 1, 100, '0')");
     }
@@ -86,9 +86,8 @@ TEST_F(Exclusoes, OnlyPersonsWithoutBusinessAreCleared)
 TEST_F(Exclusoes, AnOfficeGoesWithAllThatItHas)
 {
     CriarImovel();
-    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (2)");
-    Executar(
-        "insert into IMOVEL (CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO, OPCAO, BAIXADO) values (2, 5, 1, 1, '10', 1, '0', '0')");
+    CriarEscritorio(2);
+    ::CriarImovel(2, 5);
     Executar("insert into CONTRATO (CODIGOESCRIT, CODIGOCONTRATO, CODIGOIMOVEL, CODIGOPESSOAFIN, BAIXADO) values (1, 1, 5, 1, '0')");
     for (const Variant &adendo : {Variant(), Variant(1)})
         Executar(
