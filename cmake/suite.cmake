@@ -25,6 +25,8 @@ if(CCACHE)
 endif()
 
 find_package(Qt6 6.4 REQUIRED COMPONENTS Core Gui Widgets Network PrintSupport Test)
+# Without the folders of the checkout, which no test asks for and which would keep the cache from knowing a test again.
+set_target_properties(Qt6::Test PROPERTIES INTERFACE_COMPILE_DEFINITIONS QT_TESTLIB_LIB)
 
 # A precompiled header of other people's headers only. CMake's own kind is never found in the cache from a second checkout;
 # this one is, by its preprocessed text, which lies beside it.

@@ -20,8 +20,6 @@ protected:
     /// A house of office 1 with its owner, person 2.
     static void CriarImovel()
     {
-        CriarEscritorio(1);
-        Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, TIPOIMOVEL, DSTPIMOVEL) values (1, 0, 'Casa')");
         ::CriarImovel(1, 5);
         Executar(
             "insert into IMOVELPESSOA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, PORCENTAGEM, BAIXA) values (1, 5, 2, 1, 100, '0')");
