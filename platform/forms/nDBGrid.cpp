@@ -2,6 +2,8 @@
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nPrograma.h"
+#include "nFrmVisual.h"
+#include "npqUtil.h"
 #include <QApplication>
 #include <QClipboard>
 #include <QContextMenuEvent>
@@ -768,12 +770,13 @@ void TnDBGrid::Avancar(int passo, bool editando)
 namespace {
 
 /// What can be done with the column that the cursor is in, and with the rows.
-enum TnComando { coOrdenar, coOcultar, coEsquerda, coDireita, coEstreitar, coAlargar, coCopiar };
+enum TnComando { coOrdenar, coOcultar, coEsquerda, coDireita, coEstreitar, coAlargar, coCopiar, coImprimir };
 constexpr struct {
     TnComando Comando;
     const char *Caption;
     QKeyCombination Tecla;
 } Comandos[] = {
+    {coImprimir, "Imprimir", Qt::CTRL | Qt::Key_P},
     {coCopiar, "Copiar", Qt::CTRL | Qt::Key_C},
     {coOrdenar, "Ordenar por %1", Qt::CTRL | Qt::Key_O},
     {coEsquerda, "Mover para a esquerda", Qt::CTRL | Qt::SHIFT | Qt::Key_Left},
@@ -785,6 +788,20 @@ constexpr struct {
 
 }
 
+void TnDBGrid::Imprimir()
+{
+    TnDM *modulo = nullptr;
+    for (QWidget *pai = parentWidget(); pai && !modulo; pai = pai->parentWidget())
+        if (const auto *form = dynamic_cast<TnFrmVisual *>(pai))
+            modulo = &form->Modulo();
+    TnRelatorio relatorio = modulo ? CabecalhoDoModulo(*modulo) : TnRelatorio(dados->Caption);
+    std::vector<TField *> mostradas;
+    for (int coluna = ColunaVizinha(-1, 1); coluna >= 0; coluna = ColunaVizinha(coluna, 1))
+        mostradas.push_back(colunas[size_t(coluna)]);
+    relatorio.AddTabela(*dados, mostradas);
+    EmitirRelatorio(relatorio);
+}
+
 void TnDBGrid::Executar(int comando)
 {
     const int coluna = currentIndex().column();
@@ -792,6 +809,7 @@ void TnDBGrid::Executar(int comando)
         return;
     switch (comando) {
     case coCopiar: QApplication::clipboard()->setText(Texto()); break;
+    case coImprimir: Tentar([this] { Imprimir(); }); break;
     case coOrdenar: Ordenar(*colunas[size_t(coluna)]); break;
     case coOcultar: MostrarColuna(coluna, false); break;
     case coEsquerda: MoverColuna(-1); break;

@@ -53,6 +53,8 @@ public:
     void SelecionarTodos();
     /// The chosen rows as lines, their columns parted by tabs.
     QString Texto() const;
+    /// Shows all rows as a report, with the columns as the person has arranged them.
+    void Imprimir();
 
     // ---- handlers
     std::function<void()> AoEscolher;                     ///< Enter or a double click on a row

@@ -8,6 +8,8 @@
 #include "nIcones.h"
 #include "nPainelCampos.h"
 #include "nProgresso.h"
+#include "nFrmReport.h"
+#include "nImpressao.h"
 #include <QApplication>
 #include <QClipboard>
 #include <QDesktopServices>
@@ -329,5 +331,6 @@ void InstalarDialogos()
 {
     static TnDialogosQt dialogos;
     SetInterlocutor(&dialogos);
+    SetVisualizador([](TnRelatorio &relatorio) { TnFrmReport(relatorio, JanelaAtiva()).exec(); });
     SetFabricaProgresso([]() -> std::unique_ptr<TnFraProgresso> { return std::make_unique<TnProgressoQt>(); });
 }

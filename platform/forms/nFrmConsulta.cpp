@@ -183,6 +183,7 @@ void TnFrmConsulta::CriarBotoes()
         DoBeforeRefresh(Consulta().nClientDataSet);
         Consulta().Refresh();
     });
+    CriarBotaoImprimir();
     ConfigurarBotoes();
 }
 

@@ -9,6 +9,7 @@
 #include "nIconesAcao.h"
 #include "nPainelCampos.h"
 #include "nVisaoNavegador.h"
+#include "nDMPowerParamWebChrome.h"
 #include <QAction>
 #include <QKeyEvent>
 #include <QShortcut>
@@ -60,6 +61,10 @@ TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modul
             divisao->setSizes({parametros->sizeHint().height(), 2000});
         }
     }
+    if (const auto *comGrid = dynamic_cast<TnDMPowerParamGrid *>(&Processo()); comGrid
+        && !dynamic_cast<const TnDMPowerParamWebChrome *>(comGrid)
+        && std::ranges::none_of(Formulario().Botoes(), [](const auto &botao) { return botao->ShortCut == "Ctrl+P"; }))
+        CriarBotaoImprimir();
     Formulario().AoMudar = [this] { Atualizar(); };
     Formulario().AoSelecionarProximo = [this] { parametros->SelecionarProximoControl(); };
     Atualizar();

@@ -4,6 +4,8 @@
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
+#include "nDBGrid.h"
+#include "npqUtil.h"
 #include <QAction>
 #include <QApplication>
 #include <QDialog>
@@ -146,8 +148,36 @@ QAction *TnFrmVisual::CriarAcao(const QString &caption, const QString &hint, con
     return acao;
 }
 
+void TnFrmVisual::CriarBotaoImprimir()
+{
+    const auto imprimir = [this] {
+        const auto *comFoco = dynamic_cast<TnDBGrid *>(focusWidget());
+        for (QTableView *tabela : findChildren<QTableView *>())
+            if (auto *grid = dynamic_cast<TnDBGrid *>(tabela);
+                grid && grid->isVisible() && grid->DataSet() && (!comFoco || grid == comFoco))
+                return grid->Imprimir();
+        TnRelatorio relatorio = RelatorioDoModulo(modulo);
+        EmitirRelatorio(relatorio);
+    };
+    CriarAcao("Imprimir", "Visualizar, imprimir ou salvar as linhas em PDF", "Ctrl+P", imprimir)->setIcon(IconeAcao("imprimir"));
+}
+
+void TnFrmVisual::EscolherRelatorio()
+{
+    QStringList nomes, titulos;
+    for (const QString &nome : modulo.PegarRelatorios())
+        if (const QString titulo = TituloDoRelatorio(modulo, nome); !titulos.contains(titulo)) {
+            nomes << nome;
+            titulos << titulo;
+        }
+    if (const int escolhido = nomes.size() == 1 ? 0 : nInputQueryListBox("Relatórios", titulos); escolhido >= 0)
+        modulo.DoExecuteReport(nomes[escolhido]);
+}
+
 void TnFrmVisual::CriarBotoesDoModulo()
 {
+    if (!modulo.PegarRelatorios().isEmpty())
+        CriarAcao("Relatórios", "Imprimir um relatório", "Ctrl+Shift+P", [this] { EscolherRelatorio(); })->setIcon(IconeAcao("imprimir"));
     const QList<QAction *> padroes = teclas->actions();
     for (const auto &botao : Formulario().Botoes()) {
         TnAcaoForm *origem = botao.get();

@@ -33,6 +33,8 @@ protected:
     QAction *CriarAcao(const QString &caption, const QString &hint, const QString &shortCut, std::function<void()> executar);
     /// The module's own buttons come after the standard ones: call it when these are there. Their shortcuts win.
     void CriarBotoesDoModulo();
+    /// For forms that show rows: prints the grid in sight.
+    void CriarBotaoImprimir();
     /// Where shortcuts work; the whole form, unless a part of it holds forms with shortcuts of their own.
     QWidget *AreaDeTeclas() const { return teclas; }
     void SetAreaDeTeclas(QWidget *area) { teclas = area; }
@@ -45,6 +47,7 @@ private:
     /// The buttons and their keys as a menu, for those who have no mouse to point at them.
     void MostrarTeclas();
     void MostrarTotais();
+    void EscolherRelatorio();
 
     TnDM &modulo;
     QToolBar *barra;

@@ -4,6 +4,7 @@
 #include "nDicionario.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
+#include "nDMReport.h"
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
@@ -56,6 +57,8 @@ void nRegisterClass(TnClasse classe)
         throw Exception(QString("A classe \"%1\" já está registrada.").arg(classe.Nome));
     if (!classe.GerarPrincAction)
         classe.GerarPrincAction = GerarPrincActionDeclarado;
+    if (!classe.Criar && classe.Nome.mid(5).startsWith("RR"))
+        classe.Criar = FabricarDM<TnDMReport>;
     if (!classe.Criar)
         classe.Criar = classe.Declaracao.TipoObjeto == 3 ? FabricarDM<TnDMPowerParam> : FabricarDM<TnDMClientDataSet>;
     classe.Declaracao.Classe = classe.Nome;

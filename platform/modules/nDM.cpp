@@ -1,6 +1,7 @@
 #include "nDM.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
+#include "nDMReport.h"
 
 namespace {
 
@@ -24,7 +25,12 @@ const TnDeclaracao &TnDM::Declaracao() const
 
 TnPerModulos TnDM::PegarModulos() const { return {PegarModuloAtual()}; }
 
-void TnDM::DoExecuteReport(const QString &relatorio) { throw Exception(QString("O relatório \"%1\" não está disponível.").arg(relatorio)); }
+void TnDM::DoExecuteReport(const QString &relatorio)
+{
+    if (!ExecutorRelatorio)
+        throw Exception(QString("O relatório \"%1\" não está disponível.").arg(relatorio));
+    ExecutorRelatorio(*this, relatorio);
+}
 
 TnFormulario &TnDM::CriarForm()
 {

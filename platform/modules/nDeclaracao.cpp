@@ -98,7 +98,9 @@ TnDeclaracao TnDeclaracao::Ler(const QString &classe, const QString &toml)
     TnDeclaracao declaracao;
     declaracao.Classe = classe;
     // The kind follows from the name unless the file says it.
-    declaracao.TipoObjeto = classe.mid(5).startsWith(u"DP") ? 3 : classe.mid(5).startsWith(u"DC") ? 2 : 1;
+    declaracao.TipoObjeto = classe.mid(5).startsWith(u"DP") || classe.mid(5).startsWith(u"RR") ? 3
+        : classe.mid(5).startsWith(u"DC")                                                      ? 2
+                                                                                               : 1;
     bool comTipoForm = false;
     QStringList deOutroProduto;
     for (const auto &item : LerToml(leitor.arquivo, toml).Itens) {

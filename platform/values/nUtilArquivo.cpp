@@ -34,9 +34,12 @@ QString DecodificarTexto(const QByteArray &bytes)
 {
     QStringDecoder decodificador(QStringConverter::encodingForData(bytes).value_or(QStringConverter::Utf8));
     QString texto = decodificador(bytes);
-    if (!decodificador.hasError())
-        return texto;
-    texto = QString::fromLatin1(bytes);
+    return decodificador.hasError() ? DecodificarWin1252(bytes) : texto;
+}
+
+QString DecodificarWin1252(const QByteArray &bytes)
+{
+    QString texto = QString::fromLatin1(bytes);
     for (QChar &c : texto)
         if (c >= QChar(0x80) && c <= QChar(0x9F))
             c = Win1252[c.unicode() - 0x80];

@@ -9,6 +9,7 @@
 QString DecodificarTexto(const QByteArray &bytes);
 /// The Windows code page, in which authorities and banks expect fixed-width files; "?" for what it doesn't have.
 QByteArray CodificarWin1252(const QString &texto);
+QString DecodificarWin1252(const QByteArray &bytes);
 
 QString LerArquivo(const QString &arquivo);
 /// Replaces the file at once or not at all, in UTF-8. Missing folders are made.
