@@ -125,15 +125,41 @@ bool TnRegistros::Ler(const QString &campos, const VariantList &valores)
 
 bool TnRegistros::Buscar(const QString &campos, const VariantList &valores)
 {
+    EsquecerDesfeitos();
+    return LembrarBuscas ? BuscarUmaVez(campos, valores) : Ler(campos, valores);
+}
+
+bool TnRegistros::BuscarUmaVez(const QString &campos, const VariantList &valores)
+{
+    EsquecerDesfeitos();
     QString busca = campos;
     for (const Variant &valor : valores)
         busca += QChar(u'\0') + valor.AsString();
-    if (LembrarBuscas && buscas.contains(busca))
+    if (buscas.contains(busca))
         return Achou = false;
     const bool vieram = Ler(campos, valores);
-    if (LembrarBuscas)
-        buscas.insert(busca);
+    buscas.insert(busca);
     return vieram;
+}
+
+/// A rollback may have taken back what was written from here: only the rows that still wait stay, the others are read again.
+void TnRegistros::EsquecerDesfeitos()
+{
+    if (gravouCom < 0 || gravouCom == nDMConexao.Desfeitas())
+        return;
+    gravouCom = nDMConexao.InTransaction() ? nDMConexao.Desfeitas() : -1;
+    buscas.clear();
+    Achou = false;
+    std::vector<TBookmark> lidas;
+    for (First(); !Eof(); Next())
+        if (!LinhaAlterada())
+            lidas.push_back(GetBookmark());
+    nLogChanges = false;
+    std::ranges::reverse(lidas);
+    for (const TBookmark lida : lidas)
+        if (GotoBookmark(lida))
+            Delete();
+    nLogChanges = true;
 }
 
 bool TnRegistros::InserirRegisro(const QString &campos, const VariantList &valores)
@@ -170,6 +196,8 @@ bool TnRegistros::ExcluirRegistro(const QString &campos, const VariantList &valo
 int TnRegistros::Gravar()
 {
     const TBookmark marca = GetBookmark();
+    if (nDMConexao.InTransaction() && gravouCom < 0)
+        gravouCom = nDMConexao.Desfeitas();
     try {
         return GravarCDS(*this, TableName, nDMConexao.PegarChavePrimaria(TableName).join(u';'));
     } catch (...) {
@@ -182,6 +210,7 @@ int TnRegistros::Gravar()
 void TnRegistros::Limpar()
 {
     EmptyDataSet();
+    gravouCom = -1;
     buscas.clear();
     Achou = false;
 }

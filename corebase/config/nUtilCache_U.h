@@ -253,10 +253,13 @@ public:
     /// The same among the rows that are here.
     bool Localizar(const QString &campos, const VariantList &valores, int opcoes = loExato)
     {
+        EsquecerDesfeitos();
         return Achou = Locate(campos, valores, opcoes);
     }
     /// Fetches all rows with these values; without fields, the whole table.
     bool Buscar(const QString &campos = {}, const VariantList &valores = {});
+    /// The same, unless it was done since Limpar().
+    bool BuscarUmaVez(const QString &campos, const VariantList &valores);
     /// Whether each search goes to the database only once, also when it found nothing, until Limpar().
     bool LembrarBuscas = true;
     /// Whether the last search found its row, on which it stands. A search of another kind sets it itself.
@@ -281,7 +284,10 @@ public:
 private:
     bool Ler(const QString &campos, const VariantList &valores);
 
+    void EsquecerDesfeitos();
+
     std::set<QString> buscas;
+    int64_t gravouCom = -1; ///< the connection's count of rollbacks when rows were written inside the caller's transaction
 };
 
 /// The open consultation of a registry, by its class; nothing when it isn't open.

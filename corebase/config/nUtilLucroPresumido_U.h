@@ -59,6 +59,9 @@ public:
     bool ApuraIRPJ(TDateTime opcao) { return Opcao(opcao).APURAIRPJ.AsBoolean(); }
     /// Whether the partnerships without a legal person (SCP) are assessed apart.
     bool APuraIRPJCSLLSCP(TDateTime opcao) { return Opcao(opcao).APURAIRPJCSLLSCP.AsBoolean(); }
+    bool ApuraIRPJSCP(TDateTime opcao) { return APuraIRPJCSLLSCP(opcao); }
+    bool ApuraCSLLSCP(TDateTime opcao) { return APuraIRPJCSLLSCP(opcao); }
+    void PegarConfigOpcao(TDateTime opcao) { Opcao(opcao); }
     double IndicadorAliqCSLL(TDateTime opcao)
     {
         const TMapOpcao &o = Opcao(opcao);

@@ -19,6 +19,8 @@ public:
     bool EncontrarMunicipioSiglaEstadoNomeMunic(const QString &siglaEstado, const QString &nome);
     /// By any fields, joined by ";".
     bool EncontrarMunicipioCustom(const QString &campos, const VariantList &valores) { return municipios.Encontrar(campos, valores); }
+    /// Fetches the rows with these values.
+    bool EncontrarMunicipioBanco(const QString &campos, const VariantList &valores) { return municipios.Buscar(campos, valores); }
     Variant GetValorCampo(const QString &campo) const { return municipios.Valor(campo); }
 
     // Where an establishment is.

@@ -6,14 +6,32 @@ namespace nUtilPessoa_U {
 
 #define N_PESSOA(COLUNA) \
     COLUNA(QString, NOMEPESSOA) \
-    COLUNA(QString, INSCRFEDERAL) COLUNA(TDateTime, DATANASC) COLUNA(QString, SUFRAMA) COLUNA(QString, LOGRADPESSOA) \
-        COLUNA(QString, ENDERECOPESSOA) COLUNA(QString, COMPLENDERPESSOA) COLUNA(QString, BAIRROENDERPESSOA) COLUNA(QString, SIGLAESTADO) \
-            COLUNA(QString, CEPENDERPESSOA) COLUNA(QString, PRODUTRURAL, "0") COLUNA(QString, INSCRPROD) \
-                COLUNA(QString, INSCRESTAD, "000.000.000") COLUNA(QString, INSCRMUNIC) COLUNA(QString, CODIGOATIVFEDERAL) \
-                    COLUNA(QString, EMAIL) COLUNA(QString, PAGINAINTERNET) COLUNA(int, SEQUENCIA) COLUNA(int, TIPOINSCR) \
-                        COLUNA(int, NUMENDERPESSOA) COLUNA(int, CODIGOMUNIC) COLUNA(int, DDDFONE) COLUNA(int, NUMEROFONE) \
-                            COLUNA(int16_t, TIPOFORNECEDOR) COLUNA(double, ALIQSIMPLESNACIONAL) COLUNA(int, FORMADUPLICATAPARCELA, 1) \
-                                COLUNA(int, ORIGEMDADO, 3)
+    COLUNA(QString, INSCRFEDERAL) \
+    COLUNA(TDateTime, DATANASC) \
+    COLUNA(QString, SUFRAMA) \
+    COLUNA(QString, LOGRADPESSOA) \
+    COLUNA(QString, ENDERECOPESSOA) \
+    COLUNA(QString, COMPLENDERPESSOA) \
+    COLUNA(QString, BAIRROENDERPESSOA) \
+    COLUNA(QString, SIGLAESTADO) \
+    COLUNA(QString, CEPENDERPESSOA) \
+    COLUNA(QString, PRODUTRURAL, "0") \
+    COLUNA(QString, INSCRPROD) \
+    COLUNA(QString, INSCRESTAD, "000.000.000") \
+    COLUNA(QString, INSCRMUNIC) \
+    COLUNA(QString, CODIGOATIVFEDERAL) \
+    COLUNA(QString, EMAIL) \
+    COLUNA(QString, PAGINAINTERNET) \
+    COLUNA(int, SEQUENCIA) \
+    COLUNA(int, TIPOINSCR) \
+    COLUNA(int, NUMENDERPESSOA) \
+    COLUNA(int, CODIGOMUNIC) \
+    COLUNA(int, DDDFONE) \
+    COLUNA(int, NUMEROFONE) \
+    COLUNA(int16_t, TIPOFORNECEDOR) \
+    COLUNA(double, ALIQSIMPLESNACIONAL) \
+    COLUNA(int, FORMADUPLICATAPARCELA, 1) \
+    COLUNA(int, ORIGEMDADO, 3)
 
 /// A person for the writer. PESSOA has no column for the date of birth.
 struct TPessoaRecord {
@@ -45,6 +63,10 @@ public:
 
     /// A column of the person found last; missing when there is none.
     Variant GetValorCampo(const QString &campo) const { return pessoas.Valor(campo); }
+    /// Whether that person is in the database.
+    bool PessoaEhBanco() const { return pessoas.Achou && pessoas.UpdateKind() != ukInsert; }
+    /// Back to the first values, but for the date of birth.
+    static void SetarValoresPadroesRecord(TPessoaRecord &pessoa) { pessoa = {.DATANASC = pessoa.DATANASC}; }
     /// Fills a record with that person and answers the code.
     int64_t PegarPessoar(TPessoaRecord &pessoa) const;
     /// The rows, on that person; those with the same federal registration stand together. Whoever moves has to come back.

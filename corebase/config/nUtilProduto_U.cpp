@@ -8,6 +8,7 @@
 #include "nUtilProdutoAliqICMS_U.h"
 #include <QRandomGenerator>
 #include <QRegularExpression>
+#include <QScopeGuard>
 
 using namespace nUtilCache_U;
 using namespace nUtilEmpresa_U;
@@ -66,15 +67,15 @@ TnUtilProduto::TnUtilProduto()
     produtos.OnReconcileError = [](TnDelta &linha, const std::exception &erro) {
         if (linha.Kind != ukInsert)
             return raAbort;
-        const QString mensagem = MensagemDe(erro);
-        if (mensagem.contains(u"IXREFERENPRODUTO", Qt::CaseInsensitive)) {
+        const auto *recusa = dynamic_cast<const EDatabaseError *>(&erro);
+        if (recusa && recusa->Objeto == "IXREFERENPRODUTO") {
             linha.SetNewValue("REFERENPRODUTO", ReferenciaProvisoria());
             return raCorrect;
         }
-        if (mensagem.contains(u"PKPRODUTO", Qt::CaseInsensitive))
+        if (recusa && recusa->Objeto == "PKPRODUTO")
             throw Exception("Tentando gravar produto com um código já existente na base de dados! Código: "
                             + linha.NewValue("CODIGOPRODUTO").AsString());
-        throw Exception("Ocorreu um problema ao gravar o produto! Mensagem original: " + mensagem);
+        throw Exception("Ocorreu um problema ao gravar o produto! Mensagem original: " + MensagemDe(erro));
     };
 }
 
@@ -82,10 +83,12 @@ void TnUtilProduto::SetCodigoEmpresa(int64_t codigo)
 {
     if (codigo != codigoEmpresa) {
         codigoEmpresa = 0; // whatever fails from here on, the products of the last company don't answer for this one
-        usaReferencia = todosAqui = false;
+        usaReferencia = false;
+        const auto esquecer = qScopeGuard([this] {
+            produtos.Limpar();
+            proximoCodigo.Refresh();
+        });
         Gravar();
-        produtos.Limpar();
-        proximoCodigo.Refresh();
     }
     const TCfgZov cfg = ControleEmpresa().CfgZov(codigo);
     if (!cfg.PossuiCFG) {
@@ -98,9 +101,10 @@ void TnUtilProduto::SetCodigoEmpresa(int64_t codigo)
 
 // ---- finding
 
-bool TnUtilProduto::EncontrarProduto(const QString &referencia)
+bool TnUtilProduto::EncontrarProduto(const QString &pedida)
 {
-    if (Trim(referencia).isEmpty()) // that of all products without one
+    const QString referencia = pedida.left(produtos["REFERENPRODUTO"].Size); // as it would be stored
+    if (Trim(referencia).isEmpty())                                          // that of all products without one
         return produtos.Achou = false;
     int64_t codigo = 0;
     const bool numero = TryStrToInt(referencia, codigo) && codigo != -1, porCodigo = numero && !usaReferencia;
@@ -123,21 +127,22 @@ bool TnUtilProduto::EncontrarProdutoPorExpressao(const QString &expressao)
         throw Exception(QString("A expressão \"%1\" não pode ser lida.").arg(expressao));
     const bool achava = produtos.Achou;
     auto melhor = produtos.GetBookmark();
-    if (!todosAqui)
-        produtos.Buscar("CODIGOEMPRESA", {codigoEmpresa});
-    todosAqui = true;
+    produtos.BuscarUmaVez("CODIGOEMPRESA", {codigoEmpresa});
     int maximo = 0;
+    bool melhorEhNovo = false;
     for (produtos.First(); !produtos.Eof(); produtos.Next()) {
         int vezes = 0;
         for (auto achados = padrao.globalMatch(mapa.DESCRPRODUTO.AsString()); achados.hasNext();)
             vezes += achados.next().capturedLength() > 0;
-        if (vezes > 0 && vezes >= maximo) { // of equal ones the newest
+        // Of equal ones the newest, and those that wait to be written are the newest whatever their code.
+        const bool novo = produtos.UpdateKind() == ukInsert;
+        if (vezes > 0 && std::pair(vezes, novo) >= std::pair(maximo, melhorEhNovo)) {
+            melhorEhNovo = novo;
             maximo = vezes;
             melhor = produtos.GetBookmark();
         }
     }
-    produtos.GotoBookmark(melhor);
-    produtos.Achou = maximo > 0 || achava;
+    produtos.Achou = produtos.GotoBookmark(melhor) && (maximo > 0 || achava);
     return maximo > 0;
 }
 
@@ -160,28 +165,28 @@ double TnUtilProduto::GetAliqICMS() const
 
 // ---- writing
 
+void TnUtilProduto::SetarValoresPadroesRecord(TProdutoRecord &p)
+{
+    p = {.CSTENTRADA = p.CSTENTRADA, .CSTSAIDA = p.CSTSAIDA, .CSTCOFINSENTRADA = p.CSTCOFINSENTRADA, .CSTCOFINSSAIDA = p.CSTCOFINSSAIDA};
+}
+
 int64_t TnUtilProduto::InserirProduto(const TProdutoRecord &produto)
 {
     if (codigoEmpresa == 0)
         throw Exception("TnUtilProduto: É preciso carregar a empresa antes de inserir!");
     if (EncontrarProduto(produto.REFERENPRODUTO))
         return mapa.CODIGOPRODUTO.AsInteger();
-    produtos.Append();
-    try {
-        produto.ParaCada([&](const char *coluna, const Variant &valor) {
-            const bool nulo = Vazio(valor) && std::ranges::find(NulosSeVazios, std::string_view(coluna)) != std::end(NulosSeVazios);
-            produtos[coluna] = nulo ? Variant() : valor;
-        });
-        if (Trim(produto.REFERENPRODUTO).isEmpty())
-            produtos["REFERENPRODUTO"] = ReferenciaProvisoria();
-        proximoCodigo.Filtro = QString("CODIGOEMPRESA = %1").arg(codigoEmpresa);
-        produtos["CODIGOEMPRESA"] = codigoEmpresa;
-        produtos["CODIGOPRODUTO"] = proximoCodigo.GetProximoCodigo();
-        produtos.Post();
-    } catch (...) {
-        produtos.Cancel();
-        throw;
-    }
+    TnEdicao edicao(produtos, TnEdicao::Nova);
+    produto.ParaCada([&](const char *coluna, const Variant &valor) {
+        const bool nulo = Vazio(valor) && std::ranges::find(NulosSeVazios, std::string_view(coluna)) != std::end(NulosSeVazios);
+        produtos[coluna] = nulo ? Variant() : valor;
+    });
+    if (Trim(produto.REFERENPRODUTO).isEmpty())
+        produtos["REFERENPRODUTO"] = ReferenciaProvisoria();
+    proximoCodigo.Filtro = QString("CODIGOEMPRESA = %1").arg(codigoEmpresa);
+    produtos["CODIGOEMPRESA"] = codigoEmpresa;
+    produtos["CODIGOPRODUTO"] = proximoCodigo.GetProximoCodigo();
+    edicao.Post();
     produtos.Achou = true;
     ++TotalRegistrosGravar;
     return proximoCodigo.Codigo();
@@ -261,7 +266,7 @@ bool TnUtilProduto::ExcluirRegistro(const QString &referencia)
 void TnUtilProduto::LimparDados()
 {
     codigoEmpresa = TotalRegistrosGravar = TotalRegistrosGravados = TotalRegistrosAlterados = 0;
-    usaReferencia = todosAqui = false;
+    usaReferencia = false;
     produtos.Limpar();
 }
 

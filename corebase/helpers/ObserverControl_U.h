@@ -36,8 +36,9 @@ public:
         for (const auto &[ordem, registro] : observers)
             if (registro.Observer == observer)
                 return;
-        observers.emplace(nextOrder++, TRecObserver{observer, std::move(action)});
+        AddObserver(observer, std::move(action));
     }
+    void AddObserver(const void *observer, TAction action) { observers.emplace(nextOrder++, TRecObserver{observer, std::move(action)}); }
     void Detach(const void *observer)
     {
         std::erase_if(observers, [&](const auto &item) { return item.second.Observer == observer; });

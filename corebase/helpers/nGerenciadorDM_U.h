@@ -15,6 +15,7 @@ public:
 
     /// The registry, made and opened at the first use.
     TnDMClientDataSet &DM();
+    TnDMClientDataSet &GetDM() { return DM(); }
 
     void Inserir();
     void SetValorCadastro(const QString &campo, const Variant &valor) { DM().Campo(campo) = valor; }

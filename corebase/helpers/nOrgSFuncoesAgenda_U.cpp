@@ -73,7 +73,7 @@ TField *ConfigurarLink(const TnClientDataSet &compromissos, const char *nome, co
         campo->Definicao.LinkKeyFields = campo->FieldName;
         campo->Definicao.LinkLookupKeyFields = chave;
     }
-    return campo;
+    return ConfigurarControle(campo);
 }
 
 }
@@ -92,6 +92,23 @@ TField *CriarControleCODIGOPESSOAFIN(const TnClientDataSet &compromissos)
 {
     return ConfigurarLink(compromissos, "CODIGOPESSOAFIN", "CODIGOPESSOAFIN");
 }
+
+TField *ConfigurarControle(TField *campo)
+{
+    if (campo)
+        campo->Definicao.Visible = true;
+    return campo;
+}
+
+TField *CriarControleCodigoImovel(const TnClientDataSet &compromissos)
+{
+    return ConfigurarControle(compromissos.FindField("CODIGOIMOVEL"));
+}
+TField *CriarControleDataHoraInicio(const TnClientDataSet &compromissos)
+{
+    return ConfigurarControle(compromissos.FindField("DATAHORAINICIO"));
+}
+TField *CriarControleDataHoraFim(const TnClientDataSet &compromissos) { return ConfigurarControle(compromissos.FindField("DATAHORAFIM")); }
 
 TField *CriarControleCodigoEscrit(const TnClientDataSet &compromissos)
 {

@@ -36,5 +36,10 @@ TField *CriarControleCodigoContato(const TnClientDataSet &compromissos);
 TField *CriarControleCODIGOPESSOAFIN(const TnClientDataSet &compromissos);
 /// The office isn't shown.
 TField *CriarControleCodigoEscrit(const TnClientDataSet &compromissos);
+TField *CriarControleCodigoImovel(const TnClientDataSet &compromissos);
+TField *CriarControleDataHoraInicio(const TnClientDataSet &compromissos);
+TField *CriarControleDataHoraFim(const TnClientDataSet &compromissos);
+/// What these fields have in common: they are shown, one below the other.
+TField *ConfigurarControle(TField *campo);
 
 }

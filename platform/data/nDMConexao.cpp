@@ -118,7 +118,7 @@ void TnDMConexao::Fechar()
     chaves.clear();
     banco.reset();
     config = {};
-    nivel = 0;
+    desfeitas += std::exchange(nivel, 0) > 0;
 }
 
 void TnDMConexao::Interromper()
@@ -169,6 +169,7 @@ void TnDMConexao::RollBack(int)
     if (nivel == 0)
         return;
     --nivel;
+    ++desfeitas;
     if (nivel == 0) {
         banco->Desfazer(ntEscrita);
         return;

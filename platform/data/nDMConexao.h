@@ -76,6 +76,8 @@ public:
     void ForceCommitStartTransaction(int numero = 1);
     bool InTransaction() const { return nivel > 0; }
     int Nivel() const { return nivel; }
+    /// Counts the rollbacks of all levels, for caches that hold what they wrote.
+    int64_t Desfeitas() const { return desfeitas; }
 
     // Reads never hold anything back, so that their transaction has no end of its own.
     void StartTransactionRO(int = 1) {}
@@ -120,6 +122,7 @@ private:
     std::shared_ptr<TnBanco> banco;
     int ligacao = 0; ///< counts the connections made
     int nivel = 0;
+    int64_t desfeitas = 0;
     std::list<TnGuardado> guardados; ///< the last used first
     std::unordered_multimap<QString, std::list<TnGuardado>::iterator> porTexto;
     std::unordered_map<QString, QStringList> chaves;

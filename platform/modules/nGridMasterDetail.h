@@ -14,6 +14,7 @@ public:
     void ConfigurarMaster(int largura);
     /// The grid has the whole form again.
     void RetornarMasterNormal();
+    void ConfigurarMasterNormal(int largura) { ConfigurarMaster(largura); }
 
 private:
     TnFormulario &form;

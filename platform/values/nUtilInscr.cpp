@@ -109,7 +109,7 @@ QString FormatarDddFone(const QString &ddd, const QString &fone)
 
 namespace {
 
-enum TnRegra { Padrao, DezAMenos, UltimoAlgarismo, Modulo9, Goias };
+enum TnRegra { Padrao, DezAMenos, UltimoAlgarismo, Modulo9 };
 
 /// A check digit of the registrations of one length: it stands behind the digits that have a weight.
 constexpr struct {
@@ -126,11 +126,10 @@ constexpr struct {
     {u"DF", 13, u"43298765432"},
     {u"DF", 13, u"543298765432"},
     {u"ES", 9, u"98765432"},
-    {u"GO", 9, u"98765432", Goias},
+    {u"GO", 9, u"98765432"},
     {u"MA", 9, u"98765432"},
     {u"MG", 13, u"32BA98765432"},
     {u"MS", 9, u"98765432"},
-    {u"MT", 9, u"98765432"},
     {u"MT", 11, u"3298765432"},
     {u"PA", 9, u"98765432"},
     {u"PB", 9, u"98765432"},
@@ -155,6 +154,13 @@ constexpr struct {
     {u"TO", 11, u"9800765432"},
 };
 
+/// One number, and a series of its own where the remainder is 1, were issued with either check digit.
+bool AceitaZeroOuUmEmGoias(const QString &d)
+{
+    const int base = d.left(8).toInt();
+    return base == 11094402 || (base >= 10103105 && base <= 10119997 && Somar(d, u"98765432") % 11 == 1);
+}
+
 int Calcular(const QString &d, QStringView pesos, TnRegra regra)
 {
     const int soma = Somar(d, pesos);
@@ -163,10 +169,6 @@ int Calcular(const QString &d, QStringView pesos, TnRegra regra)
     case DezAMenos: return (11 - soma % 11) % 10;
     case UltimoAlgarismo: return soma % 11 % 10;
     case Modulo9: return soma % 9;
-    case Goias: // a series of its own gives 1 where the others give 0
-        if (soma % 11 == 1)
-            return d.left(8).toInt() >= 10103105 && d.left(8).toInt() <= 10119997;
-        break;
     }
     return Modulo11(soma);
 }
@@ -219,10 +221,15 @@ bool ValidarInscrEstSINTEGRA(const QString &inscricao, const QString &siglaEstad
         return true;
     if (uf == "SP" && d.startsWith(u'P')) { // rural producers: one check digit, three digits behind it
         d.remove(0, 1);
-        return d.size() == 12 && LimparStrToInteger(d) == d && Confere(d, 8, Calcular(d, u"1345678A", UltimoAlgarismo));
+        return d.size() == 12 && d.startsWith('0') && LimparStrToInteger(d) == d
+            && Confere(d, 8, Calcular(d, u"1345678A", UltimoAlgarismo));
     }
     if (LimparStrToInteger(d) != d || d.count(u'0') == d.size())
         return false;
+    if (uf == "MT" && d.size() >= 9)
+        d = d.rightJustified(11, '0');
+    if (uf == "GO" && d.size() == 9 && AceitaZeroOuUmEmGoias(d))
+        return d[8] == '0' || d[8] == '1';
     if (uf == "AP")
         return ValidarAmapa(d);
     if (uf == "BA")

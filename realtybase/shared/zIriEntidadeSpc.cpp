@@ -36,6 +36,28 @@ QString Operacao(TnTpServSerasa servico)
     return {};
 }
 
+/// The answer is stored and shown: should it repeat the password, that stays out. A password of digits may be anybody's figure
+/// or house number, and goes only where the text or its name speaks of a password.
+QString SemSenha(const QString &resposta, const QString &senha)
+{
+    static const QRegularExpression texto("(<[^<>]*>)([^<]+)");
+    static const QRegularExpression atributo(R"re(([^\s<>=]+)="([^"]*)")re"), algarismos("^[\\d.,]+$");
+    static const QRegularExpression fala("senha|password", QRegularExpression::CaseInsensitiveOption);
+    QString limpa = resposta;
+    if (senha.isEmpty())
+        return limpa;
+    for (const QRegularExpression *padrao : {&atributo, &texto}) {
+        QList<QRegularExpressionMatch> achados;
+        for (const QRegularExpressionMatch &achado : padrao->globalMatch(limpa))
+            achados.prepend(achado);
+        for (const QRegularExpressionMatch &achado : achados)
+            if (!senha.contains(algarismos) || achado.captured().contains(fala))
+                limpa.replace(achado.capturedStart(2), achado.capturedLength(2),
+                              achado.captured(2).remove(senha.toHtmlEscaped()).remove(senha));
+    }
+    return limpa;
+}
+
 }
 
 TnConsultaSPC &TnConsultaSPC::GetInstance() { return TnSingleton<TnConsultaSPC>::GetInstance(); }
@@ -161,12 +183,7 @@ QString TnConsultaSPC::Chamar(TnTpServSerasa servico) const
         const bool segredo = !senha.isEmpty() && erro.Message().contains(senha);
         throw Exception(QString("A consulta ao Serasa falhou. ") + (segredo ? "Confira o usuário e a senha." : erro.Message()));
     }
-    // The answer is stored and shown: should it repeat what was sent, the password stays out.
-    if (const QString repetida = senha.toHtmlEscaped(); !repetida.isEmpty()) {
-        resposta.replace(u'>' + repetida + u'<', "><");
-        resposta.replace(u'"' + repetida + u'"', "\"\"");
-    }
-    return resposta;
+    return SemSenha(resposta, senha);
 }
 
 void TnConsultaSPC::GravarConsulta(TnTpServSerasa servico) const

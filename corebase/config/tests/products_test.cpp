@@ -306,3 +306,44 @@ TEST_F(Produtos, ProductsFollowTheirRegistry)
     EXPECT_TRUE(produtos.ExcluirRegistro("C"));
     EXPECT_FALSE(produtos.EncontrarProduto("C"));
 }
+
+TEST_F(Produtos, WhatTheCallersRollbackTookBackIsNotFoundAnyMore)
+{
+    auto &produtos = Abrir(2);
+    nDMConexao.StartTransaction();
+    produtos.InserirProduto(Registro("A"));
+    produtos.Gravar();
+    produtos.InserirProduto(Registro("B"));
+    nDMConexao.RollBack();
+    EXPECT_FALSE(produtos.EncontrarProduto("A"));
+    EXPECT_TRUE(produtos.EncontrarProduto("B")) << "it still waits";
+}
+
+TEST_F(Produtos, AfterAFailedWriteTheOldCompanysProductsAnswerNoMore)
+{
+    auto &produtos = Abrir(2);
+    IncluirProduto(2, 50, "V", "Velho");
+    const int64_t codigo = produtos.InserirProduto(Registro("A"));
+    IncluirProduto(2, int(codigo), "OUTRO");
+    ASSERT_TRUE(produtos.EncontrarProduto("V"));
+    EXPECT_THROW(produtos.SetCodigoEmpresa(1), Exception);
+    EXPECT_EQ(produtos.GetDescrProduto(), "");
+    produtos.SetCodigoEmpresa(1);
+    EXPECT_FALSE(produtos.EncontrarProdutoPorExpressao("velho"));
+}
+
+TEST_F(Produtos, AReferenceLongerThanItsColumnIsOneProduct)
+{
+    auto &produtos = Abrir(2);
+    const int64_t codigo = produtos.InserirProduto(Registro(QString(300, 'x')));
+    EXPECT_EQ(produtos.InserirProduto(Registro(QString(300, 'x'))), codigo);
+}
+
+TEST_F(Produtos, OfTwoWithOneDescriptionTheOneThatWaitsIsFound)
+{
+    auto &produtos = Abrir(2);
+    produtos.InserirProduto(Registro("NOVO", "Prego"));
+    IncluirProduto(2, 900, "VELHO", "Prego");
+    ASSERT_TRUE(produtos.EncontrarProdutoPorExpressao("prego"));
+    EXPECT_EQ(produtos.GetReferenProduto(), "NOVO");
+}

@@ -121,6 +121,14 @@ TEST(InscricaoEstadual, CheckDigitsOfTheStates)
         errada[n] = QChar(errada[n].unicode() + 1);
         EXPECT_FALSE(ValidarInscrEstSINTEGRA(errada, caso.uf)) << caso.uf << " " << errada.toStdString();
     }
+    for (const auto &[uf, inscricao, vale] : {std::tuple{"MT", "130365630-0", true},
+                                              {"GO", "110944020", true},
+                                              {"GO", "110944021", true},
+                                              {"GO", "110944022", false},
+                                              {"GO", "101031190", true},
+                                              {"GO", "101031191", true},
+                                              {"SP", "P111004244002", false}})
+        EXPECT_EQ(ValidarInscrEstSINTEGRA(inscricao, uf), vale) << inscricao;
     EXPECT_TRUE(ValidarInscrEstSINTEGRA("Isento", "PR"));
     EXPECT_TRUE(ValidarInscrEstSINTEGRA("123", "EX"));
     EXPECT_FALSE(ValidarInscrEstSINTEGRA("1234567A50", "PR"));

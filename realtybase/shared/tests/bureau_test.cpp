@@ -136,3 +136,18 @@ TEST_F(Serasa, AnOfficeHasServicesOfItsOwn)
     consulta.CodigoEscrit = 2;
     EXPECT_THAT(ErroDe([&] { consulta.ConsultarSPC(); }), HasSubstr("Não existem serviços cadastrados disponíveis."));
 }
+
+TEST_F(Serasa, ThePasswordLeavesTheAnswerAndFiguresThatLookLikeItStay)
+{
+    const struct {
+        const char *Senha, *Resposta, *Guardada;
+    } casos[] = {{"s3gredo", "<Erro>Senha s3gredo incorreta</Erro>", "<Erro>Senha  incorreta</Erro>"},
+                 {"s3gredo", R"(<Eco pedido="a;s3gredo">x</Eco>)", R"(<Eco pedido="a;">x</Eco>)"},
+                 {"1500", "<Saldo>1500</Saldo><Senha>1500</Senha>", "<Saldo>1500</Saldo><Senha></Senha>"}};
+    for (const auto &caso : casos) {
+        consulta.Senha = Cripto(caso.Senha);
+        Responder("ConsultaSimplesSERASA", caso.Resposta);
+        consulta.ConsultaSimplesSERASA();
+        EXPECT_THAT(consulta.XMLDoc.toStdString(), HasSubstr(caso.Guardada));
+    }
+}
