@@ -22,6 +22,8 @@ create table CFGEMPRESAFIS (
     DATAINICIALCONTROLEESTOQUE date,
     REGRAVALORESTOQUE varchar(4000),
     CAPACIDADEPRODMICROCERV smallint,
+    DATAINICIALLCTOUSU date,  -- the period that is open to limited users
+    DATAFINALLCTOUSU date,
     constraint PKCFGEMPRESAFIS primary key (CODIGOEMPRESA)
 );
 
@@ -34,7 +36,8 @@ create table CFGESTABFIS (
     TABELACFGIMPCTE integer,
     TABELACFGIMPBPE integer,
     CONTABILIZA smallint,
-    USACONTABILIDADE smallint,
+    USACONTABILIDADE smallint,  -- null: when it posts and the company keeps accounts
+    DATAINICIALCONTABILIZA date,
     constraint PKCFGESTABFIS primary key (CODIGOEMPRESA, CODIGOESTAB)
 );
 

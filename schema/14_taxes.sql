@@ -2,6 +2,8 @@
 
 create table CFGEMPRESACTR (
     CODIGOEMPRESA integer not null,  -- read whole: each column becomes a context variable
+    DATAINICIALLCTOUSU date,  -- the period that is open to limited users
+    DATAFINALLCTOUSU date,
     constraint PKCFGEMPRESACTR primary key (CODIGOEMPRESA)
 );
 

@@ -4,6 +4,7 @@
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nFrmDlg.h"
+#include "nFrmDlgScrollBox.h"
 #include "nFrmVisual.h"
 #include "nIcones.h"
 #include "nPainelCampos.h"
@@ -133,6 +134,8 @@ struct TnPedido : TnFrmDlg {
     TnPedido(TnpqPowerParam &params, const QString &titulo) : TnFrmDlg(titulo, JanelaAtiva()), params(params)
     {
         TnFormulario &form = params.CriarForm();
+        if (const auto *dialogo = dynamic_cast<TnFrmDlgScrollBox *>(&params))
+            Configurar(*dialogo);
         painel = new TnPainelCampos(params);
         painel->AoTerminar = [this] { nBtnOk->setFocus(); };
         corpo->addWidget(painel);
@@ -150,7 +153,26 @@ struct TnPedido : TnFrmDlg {
         params.DestruirForm();
     }
 
+    void reject() override
+    {
+        if (!nBtnCancel->isHidden())
+            TnFrmDlg::reject();
+    }
+
 private:
+    void Configurar(const TnFrmDlgScrollBox &dialogo)
+    {
+        if (!dialogo.PodeCancelar) {
+            nBtnCancel->hide();
+            setWindowFlag(Qt::WindowCloseButtonHint, false);
+        }
+        if (dialogo.Texto.isEmpty())
+            return;
+        auto *texto = new QLabel(dialogo.Texto);
+        texto->setTextFormat(Qt::PlainText);
+        texto->setWordWrap(true);
+        corpo->addWidget(texto);
+    }
     void showEvent(QShowEvent *evento) override
     {
         TnFrmDlg::showEvent(evento);

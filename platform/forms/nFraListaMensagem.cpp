@@ -75,10 +75,21 @@ TnFraListaMensagem::TnFraListaMensagem(TnListaMensagem &lista, QWidget *pai) : Q
         else if (!espera->isActive())
             espera->start();
     };
+    lista.AoExpandir = [this](bool sim) {
+        Incluir(this->lista.Itens(), arvore->invisibleRootItem());
+        if (sim)
+            arvore->expandAll();
+        else
+            arvore->collapseAll();
+    };
     Incluir(lista.Itens(), arvore->invisibleRootItem());
 }
 
-TnFraListaMensagem::~TnFraListaMensagem() { lista.AoMudar = nullptr; }
+TnFraListaMensagem::~TnFraListaMensagem()
+{
+    lista.AoMudar = nullptr;
+    lista.AoExpandir = nullptr;
+}
 
 void TnFraListaMensagem::Incluir(const std::vector<std::unique_ptr<TnTreeNode>> &nos, QTreeWidgetItem *pai)
 {
@@ -88,7 +99,8 @@ void TnFraListaMensagem::Incluir(const std::vector<std::unique_ptr<TnTreeNode>> 
         if (!item) {
             item = new QTreeWidgetItem(pai);
             item->setData(0, PapelNo, QVariant::fromValue<void *>(&no));
-            item->setIcon(ColunaTexto, IconeMensagem(no.Tipo));
+            item->setIcon(ColunaTexto,
+                          IconeMensagem(no.ImageIndex >= 0 && no.ImageIndex <= ntMsgRoboAlerta ? TnTipoMensagem(no.ImageIndex) : no.Tipo));
             item->setForeground(ColunaLink, Estilo::Destaque);
         }
         item->setText(ColunaTexto, no.Texto);

@@ -3,6 +3,7 @@
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
+#include "nFraColunas.h"
 #include "nIconesAcao.h"
 #include "nDBGrid.h"
 #include "npqUtil.h"
@@ -112,6 +113,8 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
         texto->setWordWrap(true);
         corpo->addWidget(texto);
     }
+    for (const TnControleColuna &colunas : Formulario().Cabecalho)
+        corpo->addWidget(new TnFraColunas(colunas));
     Formulario().AoFechar = [this] {
         if (AoFechar)
             AoFechar();

@@ -3,6 +3,7 @@
 #include "nLeitorSQL.h"
 #include "nExcecoes.h"
 #include "nLogDB.h"
+#include "nObservadorTabelas.h"
 #include "nSelecao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -467,6 +468,8 @@ void TnDMClientDataSet::AvisarConsultas(bool excluido)
 {
     if (PegarTipoObjeto() != 1)
         return;
+    if (nClientDataSet.FieldCount() > 0)
+        AvisarTabelaGravada(nClientDataSet.TableName.isEmpty() ? nClientDataSet.Fields(0).Tabela : nClientDataSet.TableName);
     const TnClasse *consulta = ProcurarClasse(CadCons());
     ParaCadaDM([&](TnDM &modulo) {
         auto *aberta = dynamic_cast<TnDMClientDataSet *>(&modulo);

@@ -8,6 +8,7 @@
 #include <vector>
 
 class TField;
+class TnClientDataSet;
 class TnDM;
 class TnDMClientDataSet;
 
@@ -99,6 +100,15 @@ struct TnEstiloCelula {
     bool Negrito = false;
 };
 
+/// Values in titled columns that say what a form is about, such as the document whose items it holds. They are for reading
+/// only, and follow the dataset's current row. Long lines wrap.
+struct TnControleColuna {
+    TnClientDataSet *Dados; ///< it outlives the form
+    QString Titulo;
+    QStringList Campos;  ///< empty: all visible ones
+    QStringList Colunas; ///< their titles; by default the fields' captions
+};
+
 /// What a module puts on its form and says of it. Windows show it; rules and tests need none.
 /// AntesConfigurar gets it before and DepoisConfigurar after the fields' controls are there.
 class TnFormulario {
@@ -128,6 +138,7 @@ public:
     TnAcaoForm *FindAction(const QString &nome) const;
     const std::vector<std::unique_ptr<TnAcaoForm>> &Botoes() const { return botoes; }
 
+    std::vector<TnControleColuna> Cabecalho; ///< above everything else, one below the other
     std::vector<TnDetalhe> Detalhes;
     int LarguraMestre = 0; ///< of a registry grid that has its details beside it; 0: they stand below
 

@@ -93,8 +93,15 @@ QString TnListaMensagem::Texto() const
     return texto;
 }
 
+void TnListaMensagem::Expandir(bool sim) const
+{
+    if (AoExpandir)
+        AoExpandir(sim);
+}
+
 void TnListaMensagem::Clear()
 {
+    ++*limpezas;
     raiz->Itens.clear();
     grupos.clear();
     if (AoMudar)

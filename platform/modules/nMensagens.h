@@ -29,6 +29,7 @@ public:
     TnTreeNode *const Pai;
     std::vector<std::unique_ptr<TnTreeNode>> Itens;
     std::vector<TnLink> Links;
+    int ImageIndex = -1; ///< the picture of another kind of message, by that kind's number
 
     TnTreeNode &Add(TnTipoMensagem tipo, const QString &texto);
     TnLink &AddLinkDM(const QString &classe, const QString &filtrar = {}, const QString &sugerir = {});
@@ -41,6 +42,7 @@ public:
 class TnListaMensagem {
 public:
     TnListaMensagem();
+    TnListaMensagem(const TnListaMensagem &) = delete;
 
     /// Under a parent, or at the top.
     TnTreeNode &Add(TnTipoMensagem tipo, const QString &texto, TnTreeNode *pai = nullptr);
@@ -53,10 +55,17 @@ public:
     /// All messages, one a line, those below others set in.
     QString Texto() const;
     void Clear();
+    /// How often it was cleared; it expires with the list. For whoever keeps pointers to messages.
+    std::weak_ptr<const int> Limpezas() const { return limpezas; }
+    /// Opens or closes every message on the form that shows them.
+    void Expandir(bool sim) const;
 
-    std::function<void()> AoMudar; ///< for the form that shows them
+    // For that form.
+    std::function<void()> AoMudar;
+    std::function<void(bool)> AoExpandir;
 
 private:
     std::unique_ptr<TnTreeNode> raiz;
+    std::shared_ptr<int> limpezas = std::make_shared<int>();
     std::vector<std::pair<QString, std::pair<QString, TnTreeNode *>>> grupos;
 };
