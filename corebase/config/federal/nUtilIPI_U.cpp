@@ -1,0 +1,7 @@
+#include "nUtilIPI_U.h"
+
+namespace nUtilIPI_U {
+
+N_CONTROLE(TnUtilIPI, ControleIPI)
+
+}
