@@ -239,6 +239,10 @@ create table FPRACERTO (
     CODIGOUSUARIO integer,
     DATAHORAALTERACAO timestamp,
     ORIGEMDADO smallint,
+    CODIGOPESSOAFIN integer,  -- null = several
+    CODIGOREMESSA integer,
+    CODIGOCONTABANC integer,
+    EHVENDAPARCELA SIMNAO,  -- of sales: instalments or transfers, not commissions
     constraint PKFPRACERTO primary key (CODIGOESCRIT, CODIGOACERTO)
 );
 
@@ -247,6 +251,8 @@ create table FPRACERTOCH (
     CODIGOACERTO integer not null,
     CODIGOCHEQUE integer not null,
     CODIGOCAIXA integer,
+    STATUSNOACERTO smallint,  -- what the settlement did with the cheque
+    HISTORICO varchar(300),
     constraint PKFPRACERTOCH primary key (CODIGOESCRIT, CODIGOACERTO, CODIGOCHEQUE)
 );
 
@@ -271,8 +277,9 @@ create table FPRACERTOCX (
     CODIGOESCRIT integer not null,
     CODIGOACERTO integer not null,
     CODIGOCAIXA integer not null,
-    ORIGEMCAIXA smallint,  -- 2 = destination
+    ORIGEMCAIXA smallint,  -- 1 origin, 2 destination, 3 calculated
     CODIGOCONTA integer,
+    VALORCAIXA numeric(18,2),
     constraint PKFPRACERTOCX primary key (CODIGOESCRIT, CODIGOACERTO, CODIGOCAIXA)
 );
 
@@ -323,6 +330,8 @@ create table FPRACERTOCXVCP (
     CODIGOVENDA integer not null,
     CODIGOCOMISSAOPAG integer not null,
     CODIGOBAIXA integer not null,
+    CODIGOCAIXA integer,
+    CODIGOCONTA integer,
     constraint PKFPRACERTOCXVCP primary key (CODIGOESCRIT, CODIGOACERTO, CODIGOVENDA, CODIGOCOMISSAOPAG, CODIGOBAIXA)
 );
 
@@ -332,7 +341,34 @@ create table FPRACERTOCXVCR (
     CODIGOVENDA integer not null,
     CODIGOCOMISSAOREC integer not null,
     CODIGOBAIXA integer not null,
+    CODIGOCAIXA integer,
+    CODIGOCONTA integer,
     constraint PKFPRACERTOCXVCR primary key (CODIGOESCRIT, CODIGOACERTO, CODIGOVENDA, CODIGOCOMISSAOREC, CODIGOBAIXA)
+);
+
+-- Sale instalments that a settlement received.
+create table FPRACERTOCXVPR (
+    CODIGOESCRIT integer not null,
+    CODIGOACERTO integer not null,
+    CODIGOVENDA integer not null,
+    CODIGOPARCELA integer not null,
+    CODIGOBAIXA integer not null,
+    CODIGOCAIXA integer,
+    CODIGOCONTA integer,
+    constraint PKFPRACERTOCXVPR primary key (CODIGOESCRIT, CODIGOACERTO, CODIGOVENDA, CODIGOPARCELA, CODIGOBAIXA)
+);
+
+-- Transfers to owners that a settlement paid.
+create table FPRACERTOCXVRP (
+    CODIGOESCRIT integer not null,
+    CODIGOACERTO integer not null,
+    CODIGOVENDA integer not null,
+    CODIGOPARCELA integer not null,
+    CODIGOPESSOAFIN integer not null,
+    CODIGOBAIXA integer not null,
+    CODIGOCAIXA integer,
+    CODIGOCONTA integer,
+    constraint PKFPRACERTOCXVRP primary key (CODIGOESCRIT, CODIGOACERTO, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, CODIGOBAIXA)
 );
 
 create table FPRACERTONEGOCIACAO (
@@ -370,6 +406,10 @@ create table FPRCAIXA (
     VALORCAIXA numeric(18,2),
     CODIGOCONTA integer,
     CODIGOHISTCTB integer,
+    COMPLHIST varchar(300),
+    CODIGOPESSOAFIN integer,
+    CODIGOMOEDA integer,  -- null = the national one
+    COTACAO numeric(18,8),
     constraint PKFPRCAIXA primary key (CODIGOESCRIT, CODIGOCAIXA)
 );
 
@@ -567,7 +607,7 @@ create table FPRCHEQUE (
     STATUSCHEQUE smallint,
     DATAPREVISAO date,
     NRCONTABANC varchar(20),
-    DGCONTABANC varchar(2),
+    DGCONTABANC varchar(10),
     constraint PKFPRCHEQUE primary key (CODIGOESCRIT, CODIGOCHEQUE)
 );
 
@@ -582,6 +622,8 @@ create table FPRCONTA (
     CODIGOMOEDA integer,
     CODIGOPESSOACONTA integer,  -- office that owns the account
     CODIGOCONTABANC integer,
+    APELIDOCONTA varchar(30),
+    CONTACTB bigint,  -- null = the accounting account of the same code
     constraint PKFPRCONTA primary key (CODIGOCONTA)
 );
 
@@ -628,6 +670,7 @@ create table FPRCONTAPAGARBAIXA (
     VALORJUROBAIXA numeric(18,2),
     VALORMULTABAIXA numeric(18,2),
     VALORDESCBAIXA numeric(18,2),
+    CODIGOCAIXA integer,
     constraint PKFPRCONTAPAGARBAIXA primary key (CODIGOESCRIT, CODIGOPAGARCAB, CODIGOPAGAR, CODIGOPAGBAIXA)
 );
 
@@ -689,11 +732,16 @@ create table FPRCONTARECEBERBAIXA (
     CODIGOESCRIT integer not null,
     CODIGORECEBERCAB integer not null,
     CODIGORECEBER integer not null,
+    CODIGORECBAIXA integer not null,
     DATALANCAMENTOBAIXA date,
     HISTORICOBAIXA varchar(500),
     VALORBAIXA numeric(18,2),
     CODIGOACERTO integer,
-    constraint PKFPRCONTARECEBERBAIXA primary key (CODIGOESCRIT, CODIGORECEBERCAB, CODIGORECEBER)
+    CODIGOCAIXA integer,
+    VALORJUROBAIXA numeric(18,2),
+    VALORMULTABAIXA numeric(18,2),
+    VALORDESCBAIXA numeric(18,2),
+    constraint PKFPRCONTARECEBERBAIXA primary key (CODIGOESCRIT, CODIGORECEBERCAB, CODIGORECEBER, CODIGORECBAIXA)
 );
 
 create table FPRCONTARECEBERCAB (
@@ -752,18 +800,29 @@ create table FPRLCTOCTB (
     CHAVEORIGEM varchar(30),
     CODIGOUSUARIO integer,
     DATAHORALCTOCTB timestamp,
+    CODIGOORIGLCTOCTB varchar(2),
+    LCTOCONCILDEB SIMNAO,
+    LCTOCONCILCRED SIMNAO,
+    TIPOORIGEM smallint,  -- kind of record that it comes from: 2..4 settlement, 8 incoming invoice
+    CODIGOCABECALHO integer,  -- that record
+    NUMEROPARCELA integer,
+    SERIENS varchar(5),
+    NUMERONS integer,
+    TIPOLCTOINTEGRA smallint,  -- 1 customer, 2 supplier
+    INSCRFEDERAL varchar(18),
     constraint PKFPRLCTOCTB primary key (CODIGOESCRIT, FPRCHAVELCTOCTB)
 );
 
 -- Cost-centre shares of the entries in FPRLCTOCTB.
 create table FPRLCTOGER (
-    CODIGOESCRIT integer,
-    FPRCHAVELCTOCTB integer,
-    NATURLCTOCTB smallint,  -- 1 debit, -1 credit
-    CODIGOCENTROCUSTO bigint,
+    CODIGOESCRIT integer not null,
+    FPRCHAVELCTOCTB integer not null,
+    NATURLCTOCTB smallint not null,  -- 1 debit, -1 credit
+    CODIGOCENTROCUSTO bigint not null,
     CONTACTB bigint,
     DATALCTOCTB date,
-    VALORLCTOGER numeric(18,2)
+    VALORLCTOGER numeric(18,2),
+    constraint PKFPRLCTOGER primary key (CODIGOESCRIT, FPRCHAVELCTOCTB, NATURLCTOCTB, CODIGOCENTROCUSTO)
 );
 
 create table FPRMOEDA (
@@ -793,18 +852,22 @@ create table FPRZERAMENTOGER (
 
 -- Accounting entries that came straight from financial ones.
 create table LCTOCTBFPR (
-    CODIGOESCRIT integer,
-    FPRCHAVELCTOCTB integer,
-    CODIGOEMPRESA integer,
-    CHAVELCTOCTB bigint
+    CODIGOEMPRESA integer not null,
+    CHAVELCTOCTB bigint not null,
+    CODIGOESCRIT integer not null,
+    FPRCHAVELCTOCTB integer,  -- null when the entry never waited in FPRLCTOCTB
+    constraint PKLCTOCTBFPR primary key (CODIGOEMPRESA, CHAVELCTOCTB)
 );
 
 -- Cost-centre shares that came straight from financial entries.
 create table LCTOGERFPR (
-    CODIGOESCRIT integer,
+    CODIGOEMPRESA integer not null,
+    CHAVELCTOCTB bigint not null,
+    NATURLCTOCTB smallint not null,
+    CODIGOCENTROCUSTO bigint not null,
+    CODIGOESCRIT integer not null,
     FPRCHAVELCTOCTB integer,
-    CODIGOEMPRESA integer,
-    CHAVELCTOCTB bigint
+    constraint PKLCTOGERFPR primary key (CODIGOEMPRESA, CHAVELCTOCTB, NATURLCTOCTB, CODIGOCENTROCUSTO)
 );
 
 -- Services that a client gets every month.

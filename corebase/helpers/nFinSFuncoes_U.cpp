@@ -1,7 +1,9 @@
 #include "nFinSFuncoes_U.h"
 #include "nCatSfuncoes_U.h"
 #include "nCripto.h"
+#include "nPrograma.h"
 #include "nUtil.h"
+#include "nUtilArquivo.h"
 #include "nUtilDB.h"
 
 namespace nFinSFuncoes_U {
@@ -20,6 +22,13 @@ QString DarBaixaServicosFixos(int64_t codigoPessoaFin, TDateTime dataBaixa)
     restantes->ForEach([&] { servicos << QString("%1 (%2)").arg(restantes->Fields(0).AsString(), restantes->Fields(1).Text()); });
     return servicos.join("\r\n");
 }
+
+bool SelecaoCategoriaEmpresaClienteEhValida(int64_t codigoCategoria)
+{
+    return PegarTemRegistro("CATEGORIAEMPRESACLIENTE", "CODIGOCATEGEMPRESACLIENTE = :CATEGORIA and TIPOCATEGORIA = 2", {codigoCategoria});
+}
+
+QString ArquivoIntegracaoFinFpr() { return PegarDirInis() + "ConversaoFinanceiro" + NomeArquivoSeguro(nDMConexao.Database()) + ".txt"; }
 
 bool PessoaFinTemEnderecoPadrao(int64_t codigoPessoaFin)
 {

@@ -4,8 +4,8 @@ namespace nFprEntidadeObserver {
 
 TnSujeitoContaBanc &SujeitoContaBanc()
 {
-    static TnSujeitoContaBanc sujeito; // one for all plug-ins
-    return sujeito;
+    static auto *const sujeito = new TnSujeitoContaBanc; // one for all plug-ins; observers still leave it while the program ends
+    return *sujeito;
 }
 
 }

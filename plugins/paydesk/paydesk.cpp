@@ -1,4 +1,8 @@
 #include "nClasses.h"
 
 /// What an office has to receive and to pay.
-N_PACOTE(paydesk) { pacote.Declaracoes(); }
+N_PACOTE(paydesk)
+{
+    pacote.Incluir("corebase_nfin");
+    pacote.Declaracoes();
+}
