@@ -91,6 +91,20 @@ void Preencher(QMenu &menu, const TnNivel &nivel, const std::map<int, TnAction *
     }
 }
 
+/// A class that several of the program's modules offer stands where the first of them puts it.
+void CriarActionsDoPrograma(TnActionList &acoes, const TnAcaoHandler &handler)
+{
+    QHash<QString, bool> noMenu;
+    for (const TnPerModulo modulo : ModulosAtivos()) {
+        TnActionList doModulo;
+        CriarActions(doModulo, handler, {modulo});
+        const QHash<QString, bool> antes = noMenu;
+        for (const auto &acao : doModulo.Itens())
+            if (!antes.contains(acao->Name) || (acao->CriarMenu && !antes[acao->Name]))
+                noMenu[acao->Name] |= acoes.Add(*acao).CriarMenu;
+    }
+}
+
 QString TextoDoBanco(const TnConfigBanco &config)
 {
     return config.Servidor.isEmpty() ? QFileInfo(config.Banco).fileName() : config.Servidor + u':' + config.Banco;
@@ -194,6 +208,27 @@ void TnFrmMenuMirvane::ConfigurarVisualMenu()
 
 void TnFrmMenuMirvane::AbrirPacote(const QString &nome) { ::AbrirPacote(nome); }
 
+void TnFrmMenuMirvane::AbrirPacotes(const QStringList &nomes)
+{
+    try {
+        for (const QString &nome : nomes)
+            AbrirPacote(nome);
+        falhaMostrada.clear();
+    } catch (const std::exception &erro) {
+        // Closing the message activates this window again: a failure that was told isn't told twice.
+        if (std::exchange(falhaMostrada, MensagemDe(erro)) != MensagemDe(erro))
+            nShowException(erro);
+    }
+}
+
+void TnFrmMenuMirvane::LigarAvisos(std::function<void()> avisar, int intervalo)
+{
+    PodeAvisarAgenda = true;
+    OnAvisar = std::move(avisar);
+    if (intervalo > 0)
+        nTimer.start(intervalo);
+}
+
 void TnFrmMenuMirvane::CriarToolButtonMain(const QString &classe, const QString &caption, bool separador, const QString &imagem)
 {
     if (separador)
@@ -226,7 +261,7 @@ void TnFrmMenuMirvane::CriarMenus()
     menuBar()->clear();
     acoes.Clear();
     acoes.Add(actTnDMSelecao).CriarMenu = !actTnDMSelecao.VerificaSelecao.isEmpty();
-    CriarActions(acoes, [this](TnAction &acao) { actShowForm(acao); }, {PegarModuloAtual()});
+    CriarActionsDoPrograma(acoes, [this](TnAction &acao) { actShowForm(acao); });
     for (TnDM *modulo : DMsAbertos())
         if (modulo->Action)
             modulo->Action = MainAction("act" + modulo->ClassName());

@@ -29,6 +29,8 @@ public:
 
     /// Raises what is wrong with a plug-in that can't be opened.
     virtual void AbrirPacote(const QString &nome);
+    /// In order, up to one that fails; that is told once, and tried again with the next call.
+    void AbrirPacotes(const QStringList &nomes);
     /// A button of the toolbar that opens a class; it is there while the class is. The separator goes before it.
     void CriarToolButtonMain(const QString &classe, const QString &caption, bool separador, const QString &imagem = {});
     /// The panels of the status bar: 0 user, 1 database, 2 what is chosen.
@@ -50,6 +52,8 @@ public:
     QTimer nTimer;
     std::function<void()> OnAvisar;
     bool PodeAvisarAgenda = false;
+    /// Every so many milliseconds; never with 0.
+    void LigarAvisos(std::function<void()> avisar, int intervalo);
     /// Lets the person choose the office or company; a program sets the keys in its VerificaSelecao.
     TnAction actTnDMSelecao;
 
@@ -71,6 +75,7 @@ private:
     std::map<int, TnAction *> atalhos; ///< by key; forms have theirs before the menu
     std::vector<std::pair<QString, QAction *>> botoes;
     size_t classesNoMenu = 0;
+    QString falhaMostrada;
     bool ativando = false, selecaoLembrada = false;
 };
 

@@ -6,7 +6,10 @@
 
 namespace {
 
-const QString Secao = "Selecao", Chaves = "Chaves";
+const QString Chaves = "Chaves";
+
+/// The two products share their settings, but choose different things.
+QString Secao() { return PegarProduto() == 0 ? "SelecaoEmpresa" : "Selecao"; }
 
 /// Keys that no dictionary entry describes.
 struct TnChaveConhecida {
@@ -75,16 +78,16 @@ void TnDMSelecao::Confirmar()
     for (int i = 0; i < dados->FieldCount(); ++i) {
         const TField &campo = dados->Fields(i);
         chaves << campo.FieldName;
-        ini.Gravar(Secao, campo.FieldName, campo.Text(false));
+        ini.Gravar(Secao(), campo.FieldName, campo.Text(false));
         if (Selecao().Param(campo.FieldName) == campo.AsVariant())
             continue;
         Selecao().SetParam(campo.FieldName, campo.AsVariant());
         mudaram << campo.FieldName;
     }
-    for (const QString &antiga : ini.Ler(Secao, Chaves).split(u';', Qt::SkipEmptyParts))
+    for (const QString &antiga : ini.Ler(Secao(), Chaves).split(u';', Qt::SkipEmptyParts))
         if (!chaves.contains(antiga, Qt::CaseInsensitive))
             chaves << antiga;
-    ini.Gravar(Secao, Chaves, chaves.join(u';'));
+    ini.Gravar(Secao(), Chaves, chaves.join(u';'));
     if (!mudaram.isEmpty())
         Atualizar(form, mudaram.join(u';'));
     DepoisConfirmacao(form);
@@ -95,13 +98,13 @@ void TnDMSelecao::Confirmar()
 void TnDMSelecao::Lembrar()
 {
     const TnINI ini = CriarINIProduto();
-    const QStringList chaves = ini.Ler(Secao, Chaves).split(u';', Qt::SkipEmptyParts);
+    const QStringList chaves = ini.Ler(Secao(), Chaves).split(u';', Qt::SkipEmptyParts);
     if (chaves.isEmpty())
         return;
     CriarCampos(chaves);
     try {
         for (const QString &chave : chaves)
-            (*dados)[chave].SetText(ini.Ler(Secao, chave));
+            (*dados)[chave].SetText(ini.Ler(Secao(), chave));
         Confirmar();
     } catch (const Exception &) {
         Selecao().LimparSelecao(); // what was chosen isn't there any more

@@ -25,6 +25,8 @@ public:
     virtual void DepoisConfirmacao(TnFormulario &) {}
     /// Publishes context values that follow from the choice.
     virtual void CarregarExternalVal(TnFormulario &) {}
+    /// What is chosen, in words; empty where the program says that itself.
+    virtual QString TextoSelecao() const { return {}; }
 
 private:
     void CriarCampos(const QStringList &chaves);

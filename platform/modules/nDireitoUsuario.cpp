@@ -23,14 +23,16 @@ void TnDMDireitoUsuario::Carregar()
 {
     usuario = nDMConexao.CodigoUsuario;
     direitos.clear();
-    const auto grupos =
-        ExecutarSQL("select D.DIREITO from GRUPOUSUARIODIREITO D join USUARIOGRUPOUSU G on G.CODIGOGRUPOUSUARIO = D.CODIGOGRUPOUSUARIO "
-                    "where G.CODIGOUSUARIO = :USUARIO and D.CODIGOMODULO = :MODULO",
-                    {usuario, PegarModuloAtual()});
-    for (; !grupos->Eof(); grupos->Next())
-        for (const auto &[objeto, direito] : Separar((*grupos)["DIREITO"].AsBytes()))
-            if (direito != ndNaoInformado)
-                direitos[objeto] |= direito;
+    for (const TnPerModulo modulo : ModulosAtivos()) {
+        const auto grupos =
+            ExecutarSQL("select D.DIREITO from GRUPOUSUARIODIREITO D join USUARIOGRUPOUSU G on G.CODIGOGRUPOUSUARIO = D.CODIGOGRUPOUSUARIO "
+                        "where G.CODIGOUSUARIO = :USUARIO and D.CODIGOMODULO = :MODULO",
+                        {usuario, modulo});
+        for (; !grupos->Eof(); grupos->Next())
+            for (const auto &[objeto, direito] : Separar((*grupos)["DIREITO"].AsBytes()))
+                if (direito != ndNaoInformado)
+                    direitos[objeto] |= direito;
+    }
 }
 
 bool TnDMDireitoUsuario::Pode(int64_t objeto, TnDireito direito)

@@ -157,6 +157,13 @@ void TnINI::Mudar(TnMudanca mudanca)
     mudancas.push_back(std::move(mudanca));
 }
 
+std::vector<TnPerModulo> ModulosAtivos()
+{
+    std::vector<TnPerModulo> modulos = Programa().OutrosModulos;
+    modulos.insert(modulos.begin(), Programa().Modulo);
+    return modulos;
+}
+
 TnINI CriarINIProduto() { return TnINI(NomeINI(Programa().Nome)); }
 
 TnINI CriarINIModuloCfg() { return TnINI(NomeINI(CodigoModulo(Programa().Modulo))); }

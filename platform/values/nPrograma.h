@@ -9,15 +9,18 @@ struct TnPrograma {
     QString Versao;
     int Produto = 2; ///< 0 the enterprise product, 2 the real-estate product
     TnPerModulo Modulo = npmnMob;
-    bool Cloud = false;        ///< serves many offices without a desktop
-    bool ExecutorJobs = false; ///< runs scheduled jobs: nobody answers a question
-    bool Http = false;         ///< answers web requests
+    std::vector<TnPerModulo> OutrosModulos; ///< whose menu entries and rights it has too
+    bool Cloud = false;                     ///< serves many offices without a desktop
+    bool ExecutorJobs = false;              ///< runs scheduled jobs: nobody answers a question
+    bool Http = false;                      ///< answers web requests
     bool ModoTeste = false;
 };
 TnPrograma &Programa();
 
 inline int PegarProduto() { return Programa().Produto; }
 inline TnPerModulo PegarModuloAtual() { return Programa().Modulo; }
+/// Its own first.
+std::vector<TnPerModulo> ModulosAtivos();
 inline QString PegarVersaoProduto() { return Programa().Versao; }
 inline bool EhCloud() { return Programa().Cloud; }
 inline bool EhExecutorJobs() { return Programa().ExecutorJobs; }

@@ -1,7 +1,5 @@
 #include "realtymenuSMenu_U.h"
 #include "nDMClientDataSet.h"
-#include "nDialogos.h"
-#include "nExcecoes.h"
 #include "nOrgSFuncoesAgenda_U.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
@@ -12,9 +10,9 @@ namespace realtymenuSMenu_U {
 namespace {
 
 /// In this order: later ones use what earlier ones bring.
-constexpr const char *Pacotes[] = {"realtydict",    "realtycore", "helpdesk",   "realtydesk", "realtyparties",
-                                   "realtyaddress", "gemtools",   "rentaldesk", "orgdesk",    "gemdesk",
-                                   "paydesk",       "currencies", "orgagenda",  "builddesk",  "salesdesk"};
+const QStringList Pacotes = {"realtydict",    "realtycore", "helpdesk",   "realtydesk", "realtyparties",
+                             "realtyaddress", "gemtools",   "rentaldesk", "orgdesk",    "gemdesk",
+                             "paydesk",       "currencies", "orgagenda",  "builddesk",  "salesdesk"};
 const QString CodigoEscrit = "CodigoEscrit";
 
 }
@@ -28,23 +26,12 @@ TnMobSMenu::TnMobSMenu()
 void TnMobSMenu::FormCreate()
 {
     TnFrmMenuMirvane::FormCreate();
-    PodeAvisarAgenda = true;
-    OnAvisar = ExibirAvisosAgenda;
-    if (const int intervalo = PegarTempoAtualizaAgenda(); intervalo > 0)
-        nTimer.start(intervalo);
+    LigarAvisos(ExibirAvisosAgenda, PegarTempoAtualizaAgenda());
 }
 
 void TnMobSMenu::FormActivate()
 {
-    try {
-        for (const char *pacote : Pacotes)
-            AbrirPacote(QString(pacote));
-        falhaMostrada.clear();
-    } catch (const std::exception &erro) {
-        // Closing the message activates this window again: a failure that was told isn't told twice.
-        if (std::exchange(falhaMostrada, MensagemDe(erro)) != MensagemDe(erro))
-            nShowException(erro);
-    }
+    AbrirPacotes(Pacotes);
     TnFrmMenuMirvane::FormActivate();
 }
 

@@ -12,9 +12,6 @@ public:
     void CriarBtnToolBar() override;
     void PegarNomeEmpresa() override;
     bool ValidarUltSelecao() override;
-
-private:
-    QString falhaMostrada;
 };
 
 }

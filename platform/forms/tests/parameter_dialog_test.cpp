@@ -1,6 +1,9 @@
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
+#include "nFrmDlgScrollBox.h"
+#include "nFrmVisual.h"
 #include <QApplication>
+#include <QLabel>
 #include <QTest>
 #include <QTimer>
 
@@ -40,4 +43,42 @@ TEST(ParameterDialog, StaysUntilTheAnswersAreGoodAndEscGivesUp)
 
     QTimer::singleShot(20, [] { Tecla(Qt::Key_Escape); });
     EXPECT_FALSE(SolicitarParametros(params, "Saída de Chave"));
+}
+
+TEST(ParameterDialog, OneThatCannotBeCancelledEndsOnlyWithAnAnswerThatItsOwnerTakes)
+{
+    TnFrmDlgScrollBox dialogo("Nova operação");
+    dialogo.Texto = "Informe o código da nova operação";
+    dialogo.PodeCancelar = false;
+    dialogo.AddParam("pCodigo", {{"DisplayLabel", "Código"}});
+    dialogo.OnCloseQuery = [&] {
+        if (dialogo.Param("pCodigo").AsInteger() != 12)
+            Abort();
+    };
+    QTimer::singleShot(20, [&] {
+        QWidget *janela = QApplication::activeModalWidget();
+        Tecla(Qt::Key_Escape);
+        janela->close();
+        Tecla(Qt::Key_Return, Qt::ControlModifier);
+        ASSERT_TRUE(janela->isVisible());
+        QTest::keyClicks(janela->focusWidget(), "12");
+        Tecla(Qt::Key_Return, Qt::ControlModifier);
+    });
+    EXPECT_TRUE(dialogo.ShowModal());
+}
+
+TEST(FormHeader, ShowsTheVisibleParametersAndFollowsTheirValues)
+{
+    TnpqPowerParam documento;
+    documento.AddParam("pEmpresa", {{"DisplayLabel", "Empresa"}, {"Visible", false}}) = 1;
+    documento.AddParam("pNumero", {{"DisplayLabel", "Número"}}) = 123;
+    documento.AddParam("pData", {{"DisplayLabel", "Data"}, {"Tipo", "TnDateField"}}) = EncodeDate(2024, 3, 5);
+    TnDM itens;
+    DisplayParamsMake(documento, itens.CriarForm(), "Documento Fiscal").Colunas = {"Nota"};
+    TnFrmVisual form(itens);
+    documento.Param("pNumero") = 124;
+    QStringList textos;
+    for (const QLabel *letreiro : form.findChildren<QLabel *>())
+        textos << letreiro->text();
+    EXPECT_EQ(textos.join('|'), "Documento Fiscal|Nota|124|Data|05/03/2024");
 }

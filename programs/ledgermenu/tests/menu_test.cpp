@@ -1,0 +1,154 @@
+#include "ledgermenuSMenu_U.h"
+#include "nCadastrosDeTeste.h"
+#include "nCripto.h"
+#include "nDMClientDataSet.h"
+#include "nDMSelecao.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
+#include "nPrograma.h"
+#include "nSelecao.h"
+#include <QApplication>
+#include <QLabel>
+#include <QStatusBar>
+#include <QTest>
+
+using namespace ledgermenuSMenu_U;
+
+namespace {
+
+class Ledgermenu : public BancoDeTeste {
+protected:
+    static void SetUpTestSuite()
+    {
+        static int quantos = 1;
+        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
+        new QApplication(quantos, argumentos);
+    }
+    static void TearDownTestSuite() { delete qApp; }
+    void SetUp() override
+    {
+        BancoDeTeste::SetUp();
+        AbrirPacotes({});
+        ConfigurarPrograma();
+        CriarINIProduto().Apagar("SelecaoEmpresa", "Chaves");
+        CriarEmpresa(7);
+        CriarEstabelecimento(7, 2);
+        Executar("update EMPRESA set NOMEEMPRESA = 'Aurora'");
+    }
+    void TearDown() override
+    {
+        menu.reset();
+        nDMConexao.CodigoUsuario = 0;
+        Selecao().LimparSelecao();
+        BancoDeTeste::TearDown();
+    }
+    void Iniciar()
+    {
+        menu.reset();
+        Selecao().LimparSelecao();
+        menu = std::make_unique<TnZovSMenu>();
+        menu->FormCreate();
+        menu->FormActivate();
+    }
+    QString Painel() const { return menu->statusBar()->findChildren<QLabel *>().at(2)->text(); }
+    /// The refusal of a choice; empty when it was taken.
+    static QString Escolher(const Variant &empresa, const Variant &estab, const QStringList &chaves = {"CODIGOEMPRESA", "CODIGOESTAB"})
+    {
+        QString recusa;
+        SetMostrador([&](TnDM &) {
+            DMSelecao().Campo("CodigoEmpresa") = empresa;
+            DMSelecao().Campo("CodigoEstab") = estab;
+            try {
+                DMSelecao().Confirmar();
+            } catch (const EnField &erro) {
+                recusa = erro.Campo.toUpper() + ": " + erro.Message();
+            }
+            DMSelecao().DestruirForm();
+        });
+        DMSelecao().ShowSelecionar(chaves);
+        return recusa;
+    }
+
+    TnRespostas respostas;
+    std::unique_ptr<TnZovSMenu> menu;
+};
+
+}
+
+TEST_F(Ledgermenu, ACompanyIsChosenByKeyboardAndRememberedApartFromTheOffice)
+{
+    CriarINIProduto().Gravar("Selecao", "Chaves", "CodigoEscrit");
+    Iniciar();
+    EXPECT_EQ(respostas.Perguntas.join('\n'), "") << "every plug-in opens";
+    EXPECT_EQ(Painel(), "Nenhuma empresa selecionada!");
+    QTimer::singleShot(50, [] {
+        QWidget *janela = QApplication::activeModalWidget();
+        for (const char *codigo : {"7", "2"}) {
+            QTest::keyClicks(janela->focusWidget(), codigo);
+            QTest::keyClick(janela->focusWidget(), Qt::Key_Return);
+        }
+        EXPECT_FALSE(janela->isVisible());
+        janela->close();
+    });
+    QTest::keyClick(menu.get(), Qt::Key_F7);
+    for (const char *quando : {"now", "in the next run"}) {
+        EXPECT_EQ(Painel(), "Aurora - 0007   Filial 2") << quando;
+        for (const char *nome : {"g%1", "p%1", "p%1_Pad", "g%1Ativa"}) {
+            EXPECT_EQ(ExternalVar(QString(nome).arg("CodigoEmpresa")), "7") << nome;
+            EXPECT_EQ(ExternalVar(QString(nome).arg("CodigoEstab")), "2") << nome;
+        }
+        Iniciar();
+    }
+    EXPECT_EQ(CriarINIProduto().Ler("Selecao", "Chaves"), "CodigoEscrit");
+}
+
+TEST_F(Ledgermenu, OnlyWhatExistsAndIsTheUsersCanBeChosen)
+{
+    Executar("insert into EMPRESA (CODIGOEMPRESA, NOMEEMPRESA) values (8, 'Nova')");
+    Iniciar();
+    EXPECT_EQ(Escolher({}, 1), "CODIGOEMPRESA: O campo Empresa é obrigatório");
+    EXPECT_EQ(Escolher(7, {}, {"CodigoEmpresa"}), "CODIGOESTAB: O campo Filial é obrigatório");
+    EXPECT_EQ(Escolher(8, {}), "CODIGOESTAB: O campo Filial é obrigatório");
+    EXPECT_EQ(Escolher(8, {}, {"CodigoEmpresa"}), "") << "so that it can get its first establishment";
+    EXPECT_TRUE(Escolher(9, 1).startsWith("CODIGOEMPRESA"));
+    EXPECT_TRUE(Escolher(7, 3).startsWith("CODIGOESTAB"));
+    EXPECT_EQ(Escolher(7, 1), "");
+
+    Executar(
+        "insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO, FILTROEMPRESA) values (5, 'ANA', 'Ana', 'x', ?)",
+        {Cripto("CodigoEstab = 2", 1, "5")});
+    nDMConexao.CodigoUsuario = 5;
+    Iniciar();
+    EXPECT_EQ(Painel(), "Nenhuma empresa selecionada!") << "what the user before her had chosen";
+    EXPECT_TRUE(Escolher(7, 1).contains("não está liberada"));
+    EXPECT_EQ(Escolher(7, 2), "");
+}
+
+TEST_F(Ledgermenu, AClassOfSeveralModulesStandsInTheMenuOnceAndUnderTheRightsOfEach)
+{
+    TnPacote pacote("teste");
+    const QString menus = "TipoObjeto = 1\n"
+                          "[[Menus]]\nModulo = 'npmnZov'\nCategory = 'Oculto'\nCaption = 'Prova'\nCriarMenu = false\n"
+                          "[[Menus]]\nModulo = 'npmnFis'\nCategory = 'Fiscal de Prova'\nCaption = 'Prova'\n"
+                          "[[Menus]]\nModulo = 'npmnCtb;npmnCtr'\nCategory = 'Contábil de Prova'\nCaption = 'Prova'\n";
+    pacote.Registrar({"TnDMProva", TnDeclaracao::Ler("TnDMProva", menus), FabricarDM<TnDMClientDataSet>});
+    Iniciar();
+    ASSERT_NE(menu->ProcurarMenuItem("Contábil de Prova"), nullptr);
+    EXPECT_EQ(
+        std::ranges::count_if(MenuActions().Itens(), [](const auto &acao) { return acao->Name == "actTnDMProva" && acao->CriarMenu; }), 1);
+
+    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (6, 'RUI', 'Rui', 'x')");
+    Executar("insert into GRUPOUSUARIO values (1, 'Auxiliares')");
+    Executar("insert into USUARIOGRUPOUSU values (1, 6)");
+    TnDMDireitoUsuario::Gravar(1, npmnCtb, {{MainAction("actTnDMProva")->CodigoObjeto(), ndNenhum}});
+    nDMConexao.CodigoUsuario = 6;
+    Iniciar();
+    EXPECT_EQ(menu->ProcurarMenuItem("Contábil de Prova"), nullptr);
+}
+
+TEST_F(Ledgermenu, TheRealEstateProductKeepsItsChoiceOfOffice)
+{
+    Programa() = {};
+    AbrirPacotes({"realtydict", "realtycore", "gemtools"});
+    EXPECT_EQ(DMSelecao().TextoSelecao(), "");
+}
