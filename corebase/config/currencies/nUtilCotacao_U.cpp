@@ -1,0 +1,74 @@
+#include "nUtilCotacao_U.h"
+#include "nDateUtil.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilMoeda_U.h"
+#include "nUtilitarios.h"
+
+namespace nUtilCotacao_U {
+
+namespace {
+constexpr int Compra = 2, Venda = 3;
+}
+
+TnUtilCotacao &ControleCotacao() { return TnSingleton<TnUtilCotacao>::GetInstance(); }
+void ControleCotacaoDestroy() { TnSingleton<TnUtilCotacao>::ReleaseInstance(); }
+
+void TnUtilCotacao::SetCodigoMoeda(int64_t codigo)
+{
+    if (moeda == codigo)
+        return;
+    LimparChave();
+    std::map<TDateTime, TnCotacao> lidas;
+    TnSQLPreparado linhas =
+        nDMConexao.Preparar("select DATACOTACAO, VALORCOTACAO, VALORCOTACAOVENDA from COTACAO where CODIGOMOEDA = :MOEDA");
+    for (linhas.Params({codigo}).Abrir(); linhas.Buscar();)
+        lidas[linhas.Valor(0).AsDateTime()] = {RoundValor(linhas.Valor(1).AsFloat(), 4), RoundValor(linhas.Valor(2).AsFloat(), 4)};
+    cotacoes = std::move(lidas);
+    moeda = codigo;
+}
+
+void TnUtilCotacao::LimparChave()
+{
+    moeda.reset();
+    cotacoes.clear();
+}
+
+TnUtilCotacao &TnUtilCotacao::DadosCotacao(int64_t codigoMoeda, TDateTime dataCotacao)
+{
+    SetCodigoMoeda(codigoMoeda);
+    SetDataCotacao(dataCotacao);
+    return *this;
+}
+
+TnCotacao TnUtilCotacao::DoDia() const
+{
+    const auto cotacao = cotacoes.find(data.Data());
+    return cotacao == cotacoes.end() ? TnCotacao() : cotacao->second;
+}
+
+double TnUtilCotacao::GetValorCotacao(int tipoCotacao) const
+{
+    return tipoCotacao == Compra ? ValorCotacaoCompra() : tipoCotacao == Venda ? ValorCotacaoVenda() : 0;
+}
+
+double TnUtilCotacao::GetUltimaCotacaoValida(int tipoCotacao)
+{
+    if (const auto seguinte = cotacoes.lower_bound(data.Data()); GetValorCotacao(tipoCotacao) == 0 && seguinte != cotacoes.begin()) {
+        data = std::prev(seguinte)->first;
+        retroativa = true;
+    }
+    return GetValorCotacao(tipoCotacao);
+}
+
+double TnUtilCotacao::ConverterValorEmMoeda(double valor)
+{
+    data = RetornaDataValidaCotacao(nUtilMoeda_U::ControleMoeda().DadosMoeda(CodigoMoeda()).TipoCotacao(), data);
+    retroativa = false;
+    const double taxa = GetUltimaCotacaoValida(Compra);
+    if (taxa == 0)
+        throw Exception(QString("Não foi encontrada cotações atualizadas até %1 para a Moeda!").arg(FormatDateTime("dd/mm/yyyy", data)));
+    return valor / taxa;
+}
+
+}

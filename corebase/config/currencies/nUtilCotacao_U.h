@@ -1,0 +1,51 @@
+#pragma once
+#include "nDateTime.h"
+#include <map>
+#include <optional>
+
+namespace nUtilCotacao_U {
+
+struct TnCotacao {
+    double VALORCOTACAOCOMPRA = 0, VALORCOTACAOVENDA = 0;
+};
+
+/// The quotations of one currency at a time, with four decimals:
+///     ControleCotacao().DadosCotacao(moeda, data).ConverterValorEmMoeda(reais)
+/// A search for an earlier rate moves DataCotacao() to the day that it found.
+class TnUtilCotacao {
+public:
+    int64_t CodigoMoeda() const { return moeda.value_or(-1); }
+    void SetCodigoMoeda(int64_t codigo);
+    TDateTime DataCotacao() const { return data; }
+    void SetDataCotacao(TDateTime nova) { data = nova; }
+    TnUtilCotacao &DadosCotacao(int64_t codigoMoeda, TDateTime dataCotacao);
+
+    // Of exactly that day; 0 without one. A kind is an account's TIPOCOTACAO: 2 buying, 3 selling, any other has no rate.
+    double ValorCotacaoCompra() const { return DoDia().VALORCOTACAOCOMPRA; }
+    double ValorCotacaoVenda() const { return DoDia().VALORCOTACAOVENDA; }
+    double GetValorCotacao(int tipoCotacao) const;
+    /// That of the day, else that of the last quotation before it.
+    double GetUltimaCotacaoValida(int tipoCotacao);
+
+    /// Reais in the currency, not rounded, at the buying rate of the period that has the day, else at the last one before.
+    /// Raises without any.
+    double ConverterValorEmMoeda(double valor);
+    /// A search went back to an earlier day, in the last conversion or after it.
+    bool UsouCotacaoRetroativa() const { return retroativa; }
+
+    /// Forgets the currency and its quotations.
+    void LimparChave();
+
+private:
+    TnCotacao DoDia() const;
+
+    std::optional<int64_t> moeda;
+    std::map<TDateTime, TnCotacao> cotacoes;
+    TDateTime data;
+    bool retroativa = false;
+};
+
+TnUtilCotacao &ControleCotacao();
+void ControleCotacaoDestroy();
+
+}
