@@ -76,7 +76,7 @@ TnFrmReport::TnFrmReport(TnRelatorio &relatorio, QWidget *pai) : QDialog(pai), r
     tudo->setSpacing(0);
     tudo->addWidget(barra);
     tudo->addWidget(rolagem);
-    Ampliar(1);
+    Ampliar(std::min(1.0, (screen()->availableSize().width() * 0.95 - 40) / relatorio.Papel().width()));
     IrPara(0);
     resize((folha->size() + QSize(80, 80)).expandedTo(barra->sizeHint()).boundedTo(screen()->availableSize() * 0.95));
     rolagem->setFocus();

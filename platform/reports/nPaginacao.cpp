@@ -97,8 +97,9 @@ std::vector<TnMedidas> Repartir(const TnMedidas &medidas, double largura)
             medida->Largura = medida->Minima + parte;
             sobra -= parte;
         }
+        const double total = Somar(folha, &TnMedida::Largura);
         for (TnMedida &medida : folha)
-            medida.Largura += sobra / double(folha.size());
+            medida.Largura += sobra * medida.Largura / total;
     }
     return folhas;
 }

@@ -4,6 +4,25 @@
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
 #include <QStringDecoder>
+#include <QSslKey>
+
+namespace {
+
+QSslConfiguration ComCertificado(const TnCertificado &certificado)
+{
+    QList<QSslCertificate> cadeia{QSslCertificate(certificado.Der, QSsl::Der)};
+    for (const QByteArray &autoridade : certificado.Cadeia)
+        cadeia << QSslCertificate(autoridade, QSsl::Der);
+    const QSslKey chave(certificado.ChavePrivada, cadeia.first().publicKey().algorithm());
+    if (chave.isNull())
+        throw Exception("Não foi possível obter o certificado");
+    QSslConfiguration tls = QSslConfiguration::defaultConfiguration();
+    tls.setLocalCertificateChain(cadeia);
+    tls.setPrivateKey(chave);
+    return tls;
+}
+
+}
 
 QNetworkRequest TnHTTP::Pedido(const QString &endereco) const
 {
@@ -18,6 +37,8 @@ QNetworkRequest TnHTTP::Pedido(const QString &endereco) const
         pedido.setHeader(QNetworkRequest::ContentTypeHeader, tipoConteudo);
     for (const auto &[nome, valor] : cabecalho)
         pedido.setRawHeader(nome, valor);
+    if (Certificado)
+        pedido.setSslConfiguration(ComCertificado(*Certificado));
     return pedido;
 }
 

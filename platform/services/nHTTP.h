@@ -1,6 +1,6 @@
 #pragma once
-#include <QByteArray>
-#include <QString>
+#include "nCertificado.h"
+#include <optional>
 #include <vector>
 
 class QNetworkReply;
@@ -12,6 +12,8 @@ class TnHTTP {
 public:
     /// The kind of content that is sent.
     explicit TnHTTP(const QString &tipoConteudo = {}) : tipoConteudo(tipoConteudo) {}
+
+    std::optional<TnCertificado> Certificado; ///< shown to servers that ask who calls
 
     void AddToHeader(const QByteArray &nome, const QByteArray &valor) { cabecalho.push_back({nome, valor}); }
     QByteArray GetHttps(const QString &endereco);

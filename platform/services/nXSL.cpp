@@ -1,5 +1,6 @@
 #include "nXSL.h"
 #include "nExcecoes.h"
+#include "nLiberar.h"
 #include <QScopeGuard>
 #include <libxml/SAX2.h>
 #include <libxslt/security.h>
@@ -9,9 +10,6 @@
 
 namespace {
 
-template <auto Liberar> struct TnLiberar {
-    void operator()(auto *objeto) const { Liberar(objeto); }
-};
 using TnDocumento = std::unique_ptr<xmlDoc, TnLiberar<xmlFreeDoc>>;
 
 /// An endless style sheet ends here; real ones need some thousand.

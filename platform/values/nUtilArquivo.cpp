@@ -17,22 +17,12 @@ constexpr QStringView Win1252 = u"€\u0081‚ƒ„…†‡ˆ‰Š‹Œ\u008DŽ
     throw Exception(QString("O arquivo \"%1\" não pode ser usado: %2").arg(arquivo.fileName(), arquivo.errorString()));
 }
 
-QByteArray LerBytes(const QString &nome)
-{
-    QFile arquivo(nome);
-    if (!arquivo.open(QFile::ReadOnly))
-        Falhar(arquivo);
-    const QByteArray bytes = arquivo.readAll();
-    if (arquivo.error() != QFile::NoError)
-        Falhar(arquivo);
-    return bytes;
-}
-
 }
 
 QString DecodificarTexto(const QByteArray &bytes)
 {
-    QStringDecoder decodificador(QStringConverter::encodingForData(bytes).value_or(QStringConverter::Utf8));
+    QStringDecoder decodificador(QStringConverter::encodingForData(bytes).value_or(QStringConverter::Utf8),
+                                 QStringConverter::Flag::Stateless); // a last letter with an accent isn't the beginning of another
     QString texto = decodificador(bytes);
     return decodificador.hasError() ? DecodificarWin1252(bytes) : texto;
 }
@@ -60,19 +50,32 @@ QByteArray CodificarWin1252(const QString &texto)
     return bytes;
 }
 
-QString LerArquivo(const QString &arquivo) { return DecodificarTexto(LerBytes(arquivo)); }
+QByteArray LerBytesDoArquivo(const QString &nome)
+{
+    QFile arquivo(nome);
+    if (!arquivo.open(QFile::ReadOnly))
+        Falhar(arquivo);
+    const QByteArray bytes = arquivo.readAll();
+    if (arquivo.error() != QFile::NoError)
+        Falhar(arquivo);
+    return bytes;
+}
 
-void GravarArquivo(const QString &texto, const QString &arquivo)
+QString LerArquivo(const QString &arquivo) { return DecodificarTexto(LerBytesDoArquivo(arquivo)); }
+
+void GravarArquivo(const QString &texto, const QString &arquivo) { GravarBytesNoArquivo(texto.toUtf8(), arquivo); }
+
+void GravarBytesNoArquivo(const QByteArray &bytes, const QString &arquivo)
 {
     QDir().mkpath(QFileInfo(arquivo).path());
     QSaveFile saida(arquivo);
-    if (!saida.open(QFile::WriteOnly) || saida.write(texto.toUtf8()) < 0 || !saida.commit())
+    if (!saida.open(QFile::WriteOnly) || saida.write(bytes) < 0 || !saida.commit())
         Falhar(saida);
 }
 
 QString GetMD5Arquivo(const QString &arquivo)
 {
-    return QString::fromLatin1(QCryptographicHash::hash(LerBytes(arquivo), QCryptographicHash::Md5).toHex());
+    return QString::fromLatin1(QCryptographicHash::hash(LerBytesDoArquivo(arquivo), QCryptographicHash::Md5).toHex());
 }
 
 QStringList FindFileInDir(const QString &pasta, const QString &mascaras, bool subpastas)

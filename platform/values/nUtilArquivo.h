@@ -14,6 +14,9 @@ QString DecodificarWin1252(const QByteArray &bytes);
 QString LerArquivo(const QString &arquivo);
 /// Replaces the file at once or not at all, in UTF-8. Missing folders are made.
 void GravarArquivo(const QString &texto, const QString &arquivo);
+// The same for bytes as they are.
+QByteArray LerBytesDoArquivo(const QString &arquivo);
+void GravarBytesNoArquivo(const QByteArray &bytes, const QString &arquivo);
 /// The content's digest as 32 hexadecimal digits; it tells files apart and secures nothing.
 QString GetMD5Arquivo(const QString &arquivo);
 
