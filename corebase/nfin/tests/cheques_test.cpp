@@ -1,0 +1,125 @@
+#include "nDialogos.h"
+#include "nFinanceiroDeTeste.h"
+#include "nFprDPTransacaoCheque_U.h"
+#include "nFprFuncoes_U.h"
+#include "nProjeto.h"
+#include <QApplication>
+#include <QTest>
+#include <QTimer>
+#include <QWidget>
+
+using namespace nFprEntidadeTransacao;
+using namespace nFprFuncoes_U;
+using namespace nFprTipos;
+using nFprDPTransacaoCheque_U::TnFprDPTransacaoCheque;
+
+namespace {
+
+/// Keys cheques, each a number and a value, and presses "Gravar".
+struct TnCaixeiro : TnRespostas {
+    std::vector<std::pair<QString, double>> Cheques;
+    QString Recusa;
+
+    bool ShowModal(TnDM &modulo) override
+    {
+        auto &janela = dynamic_cast<TnFprDPTransacaoCheque &>(modulo);
+        Recusa.clear();
+        try {
+            for (const auto &[numero, valor] : Cheques) {
+                janela.nClientDataSet.Append();
+                janela.nClientDataSet["NUMEROCHEQUE"] = numero;
+                janela.nClientDataSet["VALOR"] = valor;
+            }
+            janela.GravarPeloUsuario();
+        } catch (const Exception &erro) {
+            Recusa = erro.Message();
+        }
+        return Recusa.isEmpty();
+    }
+};
+
+class Cheques : public Financeiro {
+protected:
+    void SetUp() override
+    {
+        Financeiro::SetUp();
+        AbrirModulos();
+    }
+    void Abrir(TnOperacaoFecharCheque operacao = opValidar) const
+    {
+        AbrirCheques(tcDestino, Dia, Dia + 30, Transacao->Destino[0].TipoMovimento, 7, operacao,
+                     "Notas/Parcelas; 5/1 - 5/2;Valor Total R$;100,00");
+    }
+    static std::string Gravados()
+    {
+        return Linhas(
+            "select NUMEROCHEQUE, VALOR, CODIGOBANCO, CODIGOAGENCIABANC, NRCONTABANC, TIPOCHEQUE, STATUSCHEQUE, DATAPREVISAO, NOMINAL "
+            "from FPRCHEQUE order by CODIGOCHEQUE");
+    }
+};
+
+}
+
+TEST_F(Cheques, OwnChequesAddUpToTheirLineAndNoLeafIsUsedTwice)
+{
+    Executar("insert into FPRCHEQUE (CODIGOESCRIT, CODIGOCHEQUE, CODIGOCONTABANC, NUMEROCHEQUE) values (1, 1, 3, '9')");
+    TTransacao &t = TTransacao::GetInstance();
+    Montar(t, Obra, -100);
+    TnCaixeiro caixeiro;
+    const std::pair<decltype(caixeiro.Cheques), const char *> casos[] = {
+        {{}, ""},
+        {{{"", 100}}, "Informe o campo \"Número\" do cheque."},
+        {{{"10", 0}}, "O valor do cheque deve ser maior que zero."},
+        {{{"10", 99.99}}, "Os cheques somam R$ 99,99, mas o valor do lançamento é R$ 100,00."},
+        {{{"10", 50}, {"10", 50}}, "O cheque 10 foi informado mais de uma vez."},
+        {{{"9", 100}}, "O cheque 9 desta conta já foi emitido."},
+    };
+    for (const auto &[cheques, recusa] : casos) {
+        caixeiro.Cheques = cheques;
+        Abrir();
+        EXPECT_EQ(caixeiro.Recusa.toStdString(), recusa);
+        EXPECT_TRUE(t.Destino[0].Cheque.empty());
+    }
+    Executar("delete from FPRCHEQUE");
+    caixeiro.Cheques = {{"10", 100}};
+    Abrir();
+    caixeiro.Cheques = {{"11", 20}};
+    Abrir(opAtualizar);
+    EXPECT_EQ(t.Destino[0].ValorConta, 120);
+    t.Salvar();
+    EXPECT_EQ(Gravados(), "10 100 1 5 1234 1 6 04/04/2024 Ana|11 20 1 5 1234 1 6 04/04/2024 Ana");
+}
+
+TEST_F(Cheques, ReceivedChequesAreKeyedWithoutAMouse)
+{
+    char nome[] = "teste", *argumentos[] = {nome, nullptr};
+    int quantos = 1;
+    TnAplicacao programa(quantos, argumentos);
+    TTransacao &t = TTransacao::GetInstance();
+    Montar(t, Aluguel, 100);
+    const auto tecla = [](Qt::Key tecla) {
+        ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }));
+        QTest::keyClick(QApplication::focusWidget(), tecla);
+        QCoreApplication::processEvents();
+    };
+    bool fechou = false;
+    QTimer::singleShot(0, [&] {
+        TnRespostas respostas{"Não"};
+        QWidget *janela = QApplication::activeModalWidget();
+        janela->activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(janela));
+        for (const char *cheque : {"850\r60\r1\r5\r777\r", "851\r\r1\r"}) { // the second is offered what is missing
+            tecla(Qt::Key_Insert);
+            for (const char *letra = cheque; *letra; ++letra)
+                tecla(*letra == '\r' ? Qt::Key_Return : Qt::Key(*letra));
+        }
+        tecla(Qt::Key_F4);
+        EXPECT_EQ(respostas.Perguntas.join(u'\n').toStdString(), "");
+        fechou = !janela->isVisible();
+        janela->close();
+    });
+    Abrir();
+    EXPECT_TRUE(fechou);
+    t.Salvar();
+    EXPECT_EQ(Gravados(), "850 60 1 5 777 2 1 04/04/2024 Imobiliária Sol|851 40 1 -  2 1 04/04/2024 Imobiliária Sol");
+}
