@@ -11,6 +11,8 @@ void TnDMReport::Iniciar()
     if (!nClientDataSet.CommandText.isEmpty())
         nClientDataSet.PrepararCampos();
     TnDMPowerParamGrid::Iniciar();
+    if (const auto filtro = ParamUnCheck("pFiltro"))
+        filtro->Campo.Visible = filtro->Campo.Definicao.Visible = false; // nobody types a piece of the statement
 }
 
 void TnDMReport::Executar()

@@ -46,7 +46,6 @@ struct Reports : BancoDeTeste {
             Caption = "Pessoas"
             CommandText = "select CODIGOPESSOAFIN, NOME from PESSOAFINANCEIRO P where CODIGOPESSOAFIN >= :pDesde order by 1"
             [Fields.pFiltro]
-            Visible = false
             [Fields.pDesde]
             Tipo = "TnIntegerField"
             DisplayLabel = "A partir de"

@@ -128,6 +128,7 @@ TEST_F(UmPrograma, SwitchesAreOffUntilSet)
 TEST_F(UmPrograma, TextsOfOlderProgramsAreRead)
 {
     EXPECT_EQ(DecodificarTexto("A\xE7\xE3o \x80 5"), QString("Ação € 5"));
+    EXPECT_EQ(DecodificarTexto("Jos\xE9"), QString("José"));
     EXPECT_EQ(DecodificarTexto(QString("Ação €").toUtf8()), QString("Ação €"));
     EXPECT_EQ(DecodificarTexto("\xEF\xBB\xBF"
                                "a"),
