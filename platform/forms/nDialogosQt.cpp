@@ -228,7 +228,7 @@ public:
         auto *lista = new QListWidget;
         lista->addItems(itens);
         lista->setCurrentRow(escolhido);
-        lista->setMinimumWidth(qMin(lista->sizeHintForColumn(0) + 32, janela.screen()->availableSize().width() * 9 / 10));
+        janela.setMinimumWidth(qBound(380, lista->sizeHintForColumn(0) + 56, janela.screen()->availableSize().width() * 9 / 10));
         QObject::connect(lista, &QListWidget::itemDoubleClicked, &janela, &QDialog::accept);
         janela.Pergunta(lista);
         return janela.exec() == QDialog::Accepted ? lista->currentRow() : -1;
