@@ -3,16 +3,18 @@
 create table ATIVDIFERENC (
     CODIGOEMPRESA integer not null,
     CODIGOATIVDIF bigint not null,
+    DESCRATIVDIF varchar(50),
     DATAINICIAL date,
     DATAFINAL date,
     constraint PKATIVDIFERENC primary key (CODIGOEMPRESA, CODIGOATIVDIF)
 );
 
 create table ATIVDIFERENCPLESPECRATEIO (
-    CODIGOEMPRESA integer,
-    CONTACTB bigint,
-    CODIGOATIVDIF bigint,
-    PERCENTUAL numeric(18,2)  -- percent
+    CODIGOEMPRESA integer not null,
+    CONTACTB bigint not null,
+    CODIGOATIVDIF bigint not null,
+    PERCENTUAL numeric(18,2),
+    constraint PKATIVDIFERENCPLESPECRATEIO primary key (CODIGOEMPRESA, CONTACTB, CODIGOATIVDIF)
 );
 
 create table BANCOCONTA (
@@ -390,7 +392,7 @@ create table LCTOCTBEXCLUIDO (
     CODIGOUSUARIO integer,
     DATAHORALCTOCTB timestamp not null,
     CHAVEORIGEM varchar(30),
-    ORIGEMDADO smallint not null,
+    ORIGEMDADO smallint,
     TRANSCTB bigint,
     CODIGOESTABORI integer,
     constraint PKLCTOCTBEXCLUIDO primary key (IDLCTOCTBEXCL)
@@ -454,7 +456,7 @@ create table LCTOGEREXCLUIDO (
     DATALCTOCTB date not null,
     VALORLCTOGER numeric(18,2) not null,
     VALORLCTOGERMOEDA numeric(18,2),
-    ORIGEMDADO smallint not null,
+    ORIGEMDADO smallint,
     constraint PKLCTOGEREXCLUIDO primary key (IDLCTOGEREXCL)
 );
 
@@ -487,6 +489,7 @@ create table LCTOTMPGER (
 create table LOTECTB (
     CODIGOEMPRESA integer not null,
     CODIGOLOTECTB integer not null,
+    DESCRLOTECTB varchar(50),
     DATAINICIALLOTECTB date,
     DATAFINALLOTECTB date,
     SITUACAOLOTECTB SIMNAO,
@@ -650,8 +653,10 @@ create table PLANOESPECIDIOMA (
 );
 
 create table PLANOESPECPARTICIPANTE (
-    CODIGOEMPRESA integer,
-    CONTACTB bigint
+    CODIGOEMPRESA integer not null,
+    CONTACTB bigint not null,
+    CODIGOPART integer not null,
+    constraint PKPLANOESPECPARTICIPANTE primary key (CODIGOEMPRESA, CONTACTB, CODIGOPART)
 );
 
 create table PLANOGRUPOEMPRESACFG (
@@ -677,14 +682,16 @@ create table PLANOPADRAO (
 );
 
 create table PLESPECCENCUS (
-    CODIGOEMPRESA integer,
-    CONTACTB bigint
+    CODIGOEMPRESA integer not null,
+    CONTACTB bigint not null,
+    constraint PKPLESPECCENCUS primary key (CODIGOEMPRESA, CONTACTB)
 );
 
 create table PLESPECCENCUSRELAC (
-    CODIGOEMPRESA integer,
-    CONTACTB bigint,
-    CODIGOCENTROCUSTO bigint
+    CODIGOEMPRESA integer not null,
+    CONTACTB bigint not null,
+    CODIGOCENTROCUSTO bigint not null,
+    constraint PKPLESPECCENCUSRELAC primary key (CODIGOEMPRESA, CONTACTB, CODIGOCENTROCUSTO)
 );
 
 create table PLESPGRHISTCTB (
@@ -844,6 +851,13 @@ create table STATUSEXERCSOCIALCTB (
 create table TABELACONTABIL (
     CODIGOTABCTB integer not null,
     constraint PKTABELACONTABIL primary key (CODIGOTABCTB)
+);
+
+create table TABLCTOCTBPROGESPEC (
+    CODIGOEMPRESA integer not null,
+    CODIGOLCTOPROG integer not null,
+    DESCRLCTOPROG varchar(50) not null,
+    constraint PKTABLCTOCTBPROGESPEC primary key (CODIGOEMPRESA, CODIGOLCTOPROG)
 );
 
 create table TABLCTOCTBPROGESPECDET (

@@ -1,8 +1,7 @@
 -- Account balances: the SALDOCTB tables follow each accounting entry, implanted balance and zeroing movement.
 --
--- Stations post to the same rows at once, so a row is locked before it changes. Of two stations that create the
--- same row, the slower one finds it there and adds to it. An entry posts to its lower account first, so that two
--- entries over the same accounts never wait for each other in a circle.
+-- Whoever changes one of these first locks the company's row, until the transaction ends. Stations that post for one
+-- company so take turns, and never wait for each other in a circle, whatever the order of their accounts.
 --
 -- A batch process that rebuilds balances sets GATILHOS to N on its own connection; the triggers then leave.
 
@@ -24,157 +23,77 @@ end^
 
 create procedure TOTALIZARSALDOCTBBD(CODIGOEMPRESA integer, CODIGOESTAB integer, CONTACTB bigint, DATASALDO date,
     TIPOLANCAMENTO varchar(2), VALORDEB numeric(18,2), VALORCRED numeric(18,2)) as
-    declare VALOR numeric(18,2);
-    declare VEZ integer;
     declare MES date;
 begin
     MES = DATASALDO - extract(day from DATASALDO) + 1;
 
-    VEZ = 1;
-    while (VEZ > 0) do
-    begin
-        for select VALORDEB from SALDOCTB
-            where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
-                and DATASALDO = :DATASALDO and TIPOLANCAMENTO = :TIPOLANCAMENTO
-            with lock into VALOR as cursor LINHA
-        do begin
-            update SALDOCTB set VALORDEB = VALORDEB + :VALORDEB, VALORCRED = VALORCRED + :VALORCRED where current of LINHA;
-            VEZ = 0;
-        end
-        if (VEZ > 0) then
-        begin
-            insert into SALDOCTB (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, VALORDEB, VALORCRED)
-            values (:CODIGOEMPRESA, :CODIGOESTAB, :CONTACTB, :DATASALDO, :TIPOLANCAMENTO, :VALORDEB, :VALORCRED);
-            VEZ = 0;
-            when gdscode unique_key_violation do
-                if (VEZ = 1) then VEZ = 2; else exception;
-        end
-    end
+    update SALDOCTB set VALORDEB = VALORDEB + :VALORDEB, VALORCRED = VALORCRED + :VALORCRED
+    where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
+        and DATASALDO = :DATASALDO and TIPOLANCAMENTO = :TIPOLANCAMENTO;
+    if (row_count = 0) then
+        insert into SALDOCTB (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, VALORDEB, VALORCRED)
+        values (:CODIGOEMPRESA, :CODIGOESTAB, :CONTACTB, :DATASALDO, :TIPOLANCAMENTO, :VALORDEB, :VALORCRED);
 
-    VEZ = 1;
-    while (VEZ > 0) do
-    begin
-        for select VALORDEB from SALDOCTBMENSAL
-            where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
-                and DATASALDO = :MES and TIPOLANCAMENTO = :TIPOLANCAMENTO
-            with lock into VALOR as cursor LINHA
-        do begin
-            update SALDOCTBMENSAL set VALORDEB = VALORDEB + :VALORDEB, VALORCRED = VALORCRED + :VALORCRED where current of LINHA;
-            VEZ = 0;
-        end
-        if (VEZ > 0) then
-        begin
-            insert into SALDOCTBMENSAL (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, VALORDEB, VALORCRED)
-            values (:CODIGOEMPRESA, :CODIGOESTAB, :CONTACTB, :MES, :TIPOLANCAMENTO, :VALORDEB, :VALORCRED);
-            VEZ = 0;
-            when gdscode unique_key_violation do
-                if (VEZ = 1) then VEZ = 2; else exception;
-        end
-    end
+    update SALDOCTBMENSAL set VALORDEB = VALORDEB + :VALORDEB, VALORCRED = VALORCRED + :VALORCRED
+    where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
+        and DATASALDO = :MES and TIPOLANCAMENTO = :TIPOLANCAMENTO;
+    if (row_count = 0) then
+        insert into SALDOCTBMENSAL (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, VALORDEB, VALORCRED)
+        values (:CODIGOEMPRESA, :CODIGOESTAB, :CONTACTB, :MES, :TIPOLANCAMENTO, :VALORDEB, :VALORCRED);
 end^
 
 create procedure TOTALIZARSALDOCTB(CODIGOEMPRESA integer, CODIGOESTAB integer, CONTACTBDEB bigint, CONTACTBCRED bigint,
     DATALCTOCTB date, TIPOLANCAMENTO varchar(2), VALOR numeric(18,2)) as
 begin
-    if (CONTACTBCRED < CONTACTBDEB) then
-        execute procedure TOTALIZARSALDOCTBBD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, 0, VALOR);
     if (CONTACTBDEB is not null) then
         execute procedure TOTALIZARSALDOCTBBD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBDEB, DATALCTOCTB, TIPOLANCAMENTO, VALOR, 0);
-    if (CONTACTBDEB is null and CONTACTBCRED is not null or CONTACTBCRED >= CONTACTBDEB) then
+    if (CONTACTBCRED is not null) then
         execute procedure TOTALIZARSALDOCTBBD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, 0, VALOR);
 end^
 
 create procedure TOTALIZARSALDOCTBHISTBD(CODIGOEMPRESA integer, CODIGOESTAB integer, CONTACTB bigint, DATASALDO date,
     TIPOLANCAMENTO varchar(2), CODIGOHISTCTB integer, VALORDEB numeric(18,2), VALORCRED numeric(18,2)) as
-    declare VALOR numeric(18,2);
-    declare VEZ integer;
     declare MES date;
 begin
     MES = DATASALDO - extract(day from DATASALDO) + 1;
 
-    VEZ = 1;
-    while (VEZ > 0) do
-    begin
-        for select VALORDEB from SALDOCTBMENSALHIST
-            where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
-                and DATASALDO = :MES and TIPOLANCAMENTO = :TIPOLANCAMENTO and CODIGOHISTCTB = :CODIGOHISTCTB
-            with lock into VALOR as cursor LINHA
-        do begin
-            update SALDOCTBMENSALHIST set VALORDEB = VALORDEB + :VALORDEB, VALORCRED = VALORCRED + :VALORCRED where current of LINHA;
-            VEZ = 0;
-        end
-        if (VEZ > 0) then
-        begin
-            insert into SALDOCTBMENSALHIST (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, CODIGOHISTCTB, VALORDEB, VALORCRED)
-            values (:CODIGOEMPRESA, :CODIGOESTAB, :CONTACTB, :MES, :TIPOLANCAMENTO, :CODIGOHISTCTB, :VALORDEB, :VALORCRED);
-            VEZ = 0;
-            when gdscode unique_key_violation do
-                if (VEZ = 1) then VEZ = 2; else exception;
-        end
-    end
+    update SALDOCTBMENSALHIST set VALORDEB = VALORDEB + :VALORDEB, VALORCRED = VALORCRED + :VALORCRED
+    where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
+        and DATASALDO = :MES and TIPOLANCAMENTO = :TIPOLANCAMENTO and CODIGOHISTCTB = :CODIGOHISTCTB;
+    if (row_count = 0) then
+        insert into SALDOCTBMENSALHIST (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, CODIGOHISTCTB, VALORDEB, VALORCRED)
+        values (:CODIGOEMPRESA, :CODIGOESTAB, :CONTACTB, :MES, :TIPOLANCAMENTO, :CODIGOHISTCTB, :VALORDEB, :VALORCRED);
 end^
 
 create procedure TOTALIZARSALDOCTBHIST(CODIGOEMPRESA integer, CODIGOESTAB integer, CONTACTBDEB bigint, CONTACTBCRED bigint,
     DATALCTOCTB date, TIPOLANCAMENTO varchar(2), CODIGOHISTCTB integer, VALOR numeric(18,2)) as
 begin
     if (coalesce(CODIGOHISTCTB, 0) = 0) then exit;
-    if (CONTACTBCRED < CONTACTBDEB) then
-        execute procedure TOTALIZARSALDOCTBHISTBD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, CODIGOHISTCTB, 0, VALOR);
     if (CONTACTBDEB is not null) then
         execute procedure TOTALIZARSALDOCTBHISTBD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBDEB, DATALCTOCTB, TIPOLANCAMENTO, CODIGOHISTCTB, VALOR, 0);
-    if (CONTACTBDEB is null and CONTACTBCRED is not null or CONTACTBCRED >= CONTACTBDEB) then
+    if (CONTACTBCRED is not null) then
         execute procedure TOTALIZARSALDOCTBHISTBD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, CODIGOHISTCTB, 0, VALOR);
 end^
 
 create procedure TOTALIZARSALDOCTBMOEDABD(CODIGOEMPRESA integer, CODIGOESTAB integer, CONTACTB bigint, DATASALDO date,
     TIPOLANCAMENTO varchar(2), CODIGOMOEDA integer, VALORDEB numeric(18,2), VALORCRED numeric(18,2)) as
-    declare VALOR numeric(18,2);
-    declare VEZ integer;
     declare MES date;
 begin
     MES = DATASALDO - extract(day from DATASALDO) + 1;
 
-    VEZ = 1;
-    while (VEZ > 0) do
-    begin
-        for select VALORDEB from SALDOCTBMOEDA
-            where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
-                and DATASALDO = :DATASALDO and TIPOLANCAMENTO = :TIPOLANCAMENTO and CODIGOMOEDA = :CODIGOMOEDA
-            with lock into VALOR as cursor LINHA
-        do begin
-            update SALDOCTBMOEDA set VALORDEB = VALORDEB + :VALORDEB, VALORCRED = VALORCRED + :VALORCRED where current of LINHA;
-            VEZ = 0;
-        end
-        if (VEZ > 0) then
-        begin
-            insert into SALDOCTBMOEDA (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, CODIGOMOEDA, VALORDEB, VALORCRED)
-            values (:CODIGOEMPRESA, :CODIGOESTAB, :CONTACTB, :DATASALDO, :TIPOLANCAMENTO, :CODIGOMOEDA, :VALORDEB, :VALORCRED);
-            VEZ = 0;
-            when gdscode unique_key_violation do
-                if (VEZ = 1) then VEZ = 2; else exception;
-        end
-    end
+    update SALDOCTBMOEDA set VALORDEB = VALORDEB + :VALORDEB, VALORCRED = VALORCRED + :VALORCRED
+    where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
+        and DATASALDO = :DATASALDO and TIPOLANCAMENTO = :TIPOLANCAMENTO and CODIGOMOEDA = :CODIGOMOEDA;
+    if (row_count = 0) then
+        insert into SALDOCTBMOEDA (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, CODIGOMOEDA, VALORDEB, VALORCRED)
+        values (:CODIGOEMPRESA, :CODIGOESTAB, :CONTACTB, :DATASALDO, :TIPOLANCAMENTO, :CODIGOMOEDA, :VALORDEB, :VALORCRED);
 
-    VEZ = 1;
-    while (VEZ > 0) do
-    begin
-        for select VALORDEB from SALDOCTBMOEDAMENSAL
-            where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
-                and DATASALDO = :MES and TIPOLANCAMENTO = :TIPOLANCAMENTO and CODIGOMOEDA = :CODIGOMOEDA
-            with lock into VALOR as cursor LINHA
-        do begin
-            update SALDOCTBMOEDAMENSAL set VALORDEB = VALORDEB + :VALORDEB, VALORCRED = VALORCRED + :VALORCRED where current of LINHA;
-            VEZ = 0;
-        end
-        if (VEZ > 0) then
-        begin
-            insert into SALDOCTBMOEDAMENSAL (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, CODIGOMOEDA, VALORDEB, VALORCRED)
-            values (:CODIGOEMPRESA, :CODIGOESTAB, :CONTACTB, :MES, :TIPOLANCAMENTO, :CODIGOMOEDA, :VALORDEB, :VALORCRED);
-            VEZ = 0;
-            when gdscode unique_key_violation do
-                if (VEZ = 1) then VEZ = 2; else exception;
-        end
-    end
+    update SALDOCTBMOEDAMENSAL set VALORDEB = VALORDEB + :VALORDEB, VALORCRED = VALORCRED + :VALORCRED
+    where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
+        and DATASALDO = :MES and TIPOLANCAMENTO = :TIPOLANCAMENTO and CODIGOMOEDA = :CODIGOMOEDA;
+    if (row_count = 0) then
+        insert into SALDOCTBMOEDAMENSAL (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, CODIGOMOEDA, VALORDEB, VALORCRED)
+        values (:CODIGOEMPRESA, :CODIGOESTAB, :CONTACTB, :MES, :TIPOLANCAMENTO, :CODIGOMOEDA, :VALORDEB, :VALORCRED);
 end^
 
 create procedure TOTALIZARSALDOCTBMOEDA(CODIGOEMPRESA integer, CODIGOESTAB integer, CONTACTBDEB bigint, CONTACTBCRED bigint,
@@ -184,11 +103,9 @@ begin
     if (CODIGOMOEDA is null) then
         select CODIGOMOEDA from CARREGARMOEDAFUNCIONAL(:CODIGOEMPRESA, :CODIGOESTAB, :DATALCTOCTB) into CODIGOMOEDA;
     if (CODIGOMOEDA is null) then exit;
-    if (CONTACTBCRED < CONTACTBDEB) then
-        execute procedure TOTALIZARSALDOCTBMOEDABD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, CODIGOMOEDA, 0, VALOR);
     if (CONTACTBDEB is not null) then
         execute procedure TOTALIZARSALDOCTBMOEDABD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBDEB, DATALCTOCTB, TIPOLANCAMENTO, CODIGOMOEDA, VALOR, 0);
-    if (CONTACTBDEB is null and CONTACTBCRED is not null or CONTACTBCRED >= CONTACTBDEB) then
+    if (CONTACTBCRED is not null) then
         execute procedure TOTALIZARSALDOCTBMOEDABD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, CODIGOMOEDA, 0, VALOR);
 end^
 
@@ -196,84 +113,62 @@ end^
 
 create procedure SUBTRAIRSALDOCTBBD(CODIGOEMPRESA integer, CODIGOESTAB integer, CONTACTB bigint, DATASALDO date,
     TIPOLANCAMENTO varchar(2), VALORDEB numeric(18,2), VALORCRED numeric(18,2)) as
-    declare VALOR numeric(18,2);
     declare MES date;
 begin
     MES = DATASALDO - extract(day from DATASALDO) + 1;
 
-    for select VALORDEB from SALDOCTB
-        where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
-            and DATASALDO = :DATASALDO and TIPOLANCAMENTO = :TIPOLANCAMENTO
-        with lock into VALOR as cursor LINHA
-    do
-        update SALDOCTB set VALORDEB = VALORDEB - :VALORDEB, VALORCRED = VALORCRED - :VALORCRED where current of LINHA;
+    update SALDOCTB set VALORDEB = VALORDEB - :VALORDEB, VALORCRED = VALORCRED - :VALORCRED
+    where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
+        and DATASALDO = :DATASALDO and TIPOLANCAMENTO = :TIPOLANCAMENTO;
 
-    for select VALORDEB from SALDOCTBMENSAL
-        where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
-            and DATASALDO = :MES and TIPOLANCAMENTO = :TIPOLANCAMENTO
-        with lock into VALOR as cursor LINHA
-    do
-        update SALDOCTBMENSAL set VALORDEB = VALORDEB - :VALORDEB, VALORCRED = VALORCRED - :VALORCRED where current of LINHA;
+    update SALDOCTBMENSAL set VALORDEB = VALORDEB - :VALORDEB, VALORCRED = VALORCRED - :VALORCRED
+    where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
+        and DATASALDO = :MES and TIPOLANCAMENTO = :TIPOLANCAMENTO;
 end^
 
 create procedure SUBTRAIRSALDOCTB(CODIGOEMPRESA integer, CODIGOESTAB integer, CONTACTBDEB bigint, CONTACTBCRED bigint,
     DATALCTOCTB date, TIPOLANCAMENTO varchar(2), VALOR numeric(18,2)) as
 begin
-    if (CONTACTBCRED < CONTACTBDEB) then
-        execute procedure SUBTRAIRSALDOCTBBD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, 0, VALOR);
     if (CONTACTBDEB is not null) then
         execute procedure SUBTRAIRSALDOCTBBD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBDEB, DATALCTOCTB, TIPOLANCAMENTO, VALOR, 0);
-    if (CONTACTBDEB is null and CONTACTBCRED is not null or CONTACTBCRED >= CONTACTBDEB) then
+    if (CONTACTBCRED is not null) then
         execute procedure SUBTRAIRSALDOCTBBD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, 0, VALOR);
 end^
 
 create procedure SUBTRAIRSALDOCTBHISTBD(CODIGOEMPRESA integer, CODIGOESTAB integer, CONTACTB bigint, DATASALDO date,
     TIPOLANCAMENTO varchar(2), CODIGOHISTCTB integer, VALORDEB numeric(18,2), VALORCRED numeric(18,2)) as
-    declare VALOR numeric(18,2);
     declare MES date;
 begin
     MES = DATASALDO - extract(day from DATASALDO) + 1;
 
-    for select VALORDEB from SALDOCTBMENSALHIST
-        where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
-            and DATASALDO = :MES and TIPOLANCAMENTO = :TIPOLANCAMENTO and CODIGOHISTCTB = :CODIGOHISTCTB
-        with lock into VALOR as cursor LINHA
-    do
-        update SALDOCTBMENSALHIST set VALORDEB = VALORDEB - :VALORDEB, VALORCRED = VALORCRED - :VALORCRED where current of LINHA;
+    update SALDOCTBMENSALHIST set VALORDEB = VALORDEB - :VALORDEB, VALORCRED = VALORCRED - :VALORCRED
+    where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
+        and DATASALDO = :MES and TIPOLANCAMENTO = :TIPOLANCAMENTO and CODIGOHISTCTB = :CODIGOHISTCTB;
 end^
 
 create procedure SUBTRAIRSALDOCTBHIST(CODIGOEMPRESA integer, CODIGOESTAB integer, CONTACTBDEB bigint, CONTACTBCRED bigint,
     DATALCTOCTB date, TIPOLANCAMENTO varchar(2), CODIGOHISTCTB integer, VALOR numeric(18,2)) as
 begin
     if (coalesce(CODIGOHISTCTB, 0) = 0) then exit;
-    if (CONTACTBCRED < CONTACTBDEB) then
-        execute procedure SUBTRAIRSALDOCTBHISTBD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, CODIGOHISTCTB, 0, VALOR);
     if (CONTACTBDEB is not null) then
         execute procedure SUBTRAIRSALDOCTBHISTBD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBDEB, DATALCTOCTB, TIPOLANCAMENTO, CODIGOHISTCTB, VALOR, 0);
-    if (CONTACTBDEB is null and CONTACTBCRED is not null or CONTACTBCRED >= CONTACTBDEB) then
+    if (CONTACTBCRED is not null) then
         execute procedure SUBTRAIRSALDOCTBHISTBD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, CODIGOHISTCTB, 0, VALOR);
 end^
 
 create procedure SUBTRAIRSALDOCTBMOEDABD(CODIGOEMPRESA integer, CODIGOESTAB integer, CONTACTB bigint, DATASALDO date,
     TIPOLANCAMENTO varchar(2), CODIGOMOEDA integer, VALORDEB numeric(18,2), VALORCRED numeric(18,2)) as
-    declare VALOR numeric(18,2);
     declare MES date;
 begin
     MES = DATASALDO - extract(day from DATASALDO) + 1;
 
-    for select VALORDEB from SALDOCTBMOEDA
-        where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
-            and DATASALDO = :DATASALDO and TIPOLANCAMENTO = :TIPOLANCAMENTO and CODIGOMOEDA = :CODIGOMOEDA
-        with lock into VALOR as cursor LINHA
-    do
-        update SALDOCTBMOEDA set VALORDEB = VALORDEB - :VALORDEB, VALORCRED = VALORCRED - :VALORCRED where current of LINHA;
+    update SALDOCTBMOEDA set VALORDEB = VALORDEB - :VALORDEB, VALORCRED = VALORCRED - :VALORCRED
+    where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
+        and DATASALDO = :DATASALDO and TIPOLANCAMENTO = :TIPOLANCAMENTO and CODIGOMOEDA = :CODIGOMOEDA;
 
-    for select VALORDEB from SALDOCTBMOEDAMENSAL
-        where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
-            and DATASALDO = :MES and TIPOLANCAMENTO = :TIPOLANCAMENTO and CODIGOMOEDA = :CODIGOMOEDA
-        with lock into VALOR as cursor LINHA
-    do
-        update SALDOCTBMOEDAMENSAL set VALORDEB = VALORDEB - :VALORDEB, VALORCRED = VALORCRED - :VALORCRED where current of LINHA;
+    update SALDOCTBMOEDAMENSAL set VALORDEB = VALORDEB - :VALORDEB, VALORCRED = VALORCRED - :VALORCRED
+    where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :CODIGOESTAB and CONTACTB = :CONTACTB
+        and DATASALDO = :MES and TIPOLANCAMENTO = :TIPOLANCAMENTO and CODIGOMOEDA = :CODIGOMOEDA;
 end^
 
 create procedure SUBTRAIRSALDOCTBMOEDA(CODIGOEMPRESA integer, CODIGOESTAB integer, CONTACTBDEB bigint, CONTACTBCRED bigint,
@@ -283,12 +178,33 @@ begin
     if (CODIGOMOEDA is null) then
         select CODIGOMOEDA from CARREGARMOEDAFUNCIONAL(:CODIGOEMPRESA, :CODIGOESTAB, :DATALCTOCTB) into CODIGOMOEDA;
     if (CODIGOMOEDA is null) then exit;
-    if (CONTACTBCRED < CONTACTBDEB) then
-        execute procedure SUBTRAIRSALDOCTBMOEDABD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, CODIGOMOEDA, 0, VALOR);
     if (CONTACTBDEB is not null) then
         execute procedure SUBTRAIRSALDOCTBMOEDABD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBDEB, DATALCTOCTB, TIPOLANCAMENTO, CODIGOMOEDA, VALOR, 0);
-    if (CONTACTBDEB is null and CONTACTBCRED is not null or CONTACTBCRED >= CONTACTBDEB) then
+    if (CONTACTBCRED is not null) then
         execute procedure SUBTRAIRSALDOCTBMOEDABD(CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, CODIGOMOEDA, 0, VALOR);
+end^
+
+-- The company's lock, before anything else.
+
+create procedure TRAVAREMPRESACTB(CODIGOEMPRESA integer) as
+begin
+    if (rdb$get_context('USER_SESSION', 'GATILHOS') = 'N') then exit;
+    select CODIGOEMPRESA from EMPRESA where CODIGOEMPRESA = :CODIGOEMPRESA with lock into CODIGOEMPRESA;
+end^
+
+create trigger LCTOCTBTRAVA for LCTOCTB before insert or update or delete position 0 as
+begin
+    execute procedure TRAVAREMPRESACTB(iif(deleting, old.CODIGOEMPRESA, new.CODIGOEMPRESA));
+end^
+
+create trigger IMPLSALDOCTBTRAVA for IMPLSALDOCTB before insert or update or delete position 0 as
+begin
+    execute procedure TRAVAREMPRESACTB(iif(deleting, old.CODIGOEMPRESA, new.CODIGOEMPRESA));
+end^
+
+create trigger ZERAMENTOCTBMOEDATRAVA for ZERAMENTOCTBMOEDA before insert or update or delete position 0 as
+begin
+    execute procedure TRAVAREMPRESACTB(iif(deleting, old.CODIGOEMPRESA, new.CODIGOEMPRESA));
 end^
 
 -- Entries. A change moves only the balances that it touches.
@@ -303,7 +219,7 @@ begin
         new.VALORLCTOMOEDA, null);
 end^
 
-create trigger LCTOCTBBD for LCTOCTB before delete as
+create trigger LCTOCTBBD for LCTOCTB before delete position 1 as
 begin
     if (rdb$get_context('USER_SESSION', 'GATILHOS') = 'N') then exit;
     execute procedure SUBTRAIRSALDOCTB(old.CODIGOEMPRESA, old.CODIGOESTAB, old.CONTACTBDEB, old.CONTACTBCRED, old.DATALCTOCTB, old.TIPOLANCAMENTO, old.VALORLCTOCTB);
@@ -313,7 +229,7 @@ begin
         old.VALORLCTOMOEDA, null);
 end^
 
-create trigger LCTOCTBBU for LCTOCTB before update as
+create trigger LCTOCTBBU for LCTOCTB before update position 1 as
     declare MUDOU boolean;
 begin
     if (rdb$get_context('USER_SESSION', 'GATILHOS') = 'N') then exit;
@@ -365,7 +281,7 @@ begin
         execute procedure TOTALIZARSALDOCTBMOEDA(new.CODIGOEMPRESA, new.CODIGOESTAB, DEBITO, CREDITO, new.DATASALDO, new.TIPOLANCAMENTO, new.VALORSALDO, new.CODIGOMOEDA);
 end^
 
-create trigger IMPLSALDOCTBBUBD for IMPLSALDOCTB before update or delete as
+create trigger IMPLSALDOCTBBUBD for IMPLSALDOCTB before update or delete position 1 as
     declare DEBITO bigint;
     declare CREDITO bigint;
 begin
@@ -388,7 +304,7 @@ begin
         new.DATAZERAMENTO, new.TIPOLANCAMENTO, new.VALORZERAMENTO, null);
 end^
 
-create trigger ZERAMENTOCTBMOEDABUBD for ZERAMENTOCTBMOEDA before update or delete as
+create trigger ZERAMENTOCTBMOEDABUBD for ZERAMENTOCTBMOEDA before update or delete position 1 as
 begin
     if (rdb$get_context('USER_SESSION', 'GATILHOS') = 'N') then exit;
     execute procedure SUBTRAIRSALDOCTBMOEDA(old.CODIGOEMPRESA, old.CODIGOESTAB, old.CONTACTBDEB, old.CONTACTBCRED,

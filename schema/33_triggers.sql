@@ -71,6 +71,17 @@ begin
     where CODIGOEMPRESA = old.CODIGOEMPRESA and CHAVELCTOCTB = old.CHAVELCTOCTB;
 end^
 
+-- So do the lines that are linked to it, while their links are still there.
+create trigger LCTOCTBCONCILIADO for LCTOCTB before delete position 2 as
+begin
+    for select CODIGOESTAB, CONTACTB, DATALCTOBANC, SEQLCTOBANC from CONCBANCLCTOBANC
+        where CODIGOEMPRESA = old.CODIGOEMPRESA and CHAVELCTOCTB = old.CHAVELCTOCTB as cursor LINHA
+    do
+        update CONCBANCLCTO set CONCILLCTOCTB = '0', CHAVELCTOCTB = null
+        where CODIGOEMPRESA = old.CODIGOEMPRESA and CODIGOESTAB = :LINHA.CODIGOESTAB and CONTACTB = :LINHA.CONTACTB
+            and DATALCTOBANC = :LINHA.DATALCTOBANC and SEQLCTOBANC = :LINHA.SEQLCTOBANC;
+end^
+
 -- Two products share these tables, each with its own key or description: what one leaves out follows the other.
 
 create trigger MUNICIPIOBI for MUNICIPIO before insert as

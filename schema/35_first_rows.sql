@@ -6,6 +6,19 @@
 insert into VERSAO (CHAVE, DADO) values ('B', 16973824);
 insert into VERSAO (CHAVE, DADO) values ('1', 1);
 
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('AA', 'Ajuste de exercício anterior');
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('AI', 'Adoção do IFRS');
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('CB', 'Contabilidade');
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('CP', 'Contas a pagar');
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('CR', 'Contas a receber');
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('CT', 'Controle de tributos');
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('FI', 'Fiscal');
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('FP', 'Folha de pagamento');
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('IM', 'Controle patrimonial');
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('IP', 'Importação');
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('VK', 'Mirvane Empresarial');
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('XX', 'Extemporâneo');
+insert into ORIGEMLCTOCTB (CODIGOORIGLCTOCTB, DESCRORIGLCTOCTB) values ('ZZ', 'Zeramento');
 insert into OPCAOSISTEMA (CHAVE) values ('1');
 insert into PAVUCONFIGURACAO (CHAVE) values ('1');
 

@@ -23,19 +23,24 @@ int64_t TnProximoCodigo::GetProximoCodigo()
 
 namespace {
 const QString DaEmpresa = "CODIGOEMPRESA = :CODIGOEMPRESA";
+
+/// Inside a transaction the count stays locked, so the company's lock, which the entries will need, is taken before it.
+int64_t ReservarDoLcto(const QString &campo, int empresa, int64_t quantidade = 1, int64_t minimo = 1)
+{
+    if (nDMConexao.InTransaction() && nDMConexao.PegarTipoCon() == FireBird)
+        ExecutarSQLDireto("execute procedure TRAVAREMPRESACTB(:CODIGOEMPRESA)", {empresa});
+    return ReservarCodigos("LCTOCTB", campo, DaEmpresa, {empresa}, quantidade, minimo);
+}
 }
 
-int64_t ProximaChaveLctoCtb(int empresa, int64_t quantidade)
-{
-    return ReservarCodigos("LCTOCTB", "CHAVELCTOCTB", DaEmpresa, {empresa}, quantidade);
-}
+int64_t ProximaChaveLctoCtb(int empresa, int64_t quantidade) { return ReservarDoLcto("CHAVELCTOCTB", empresa, quantidade); }
 
 int64_t PegarProximaTransacao(int empresa, int64_t transacao)
 {
     if (transacao < 0)
-        return ReservarCodigos("LCTOCTB", "TRANSCTB", DaEmpresa, {empresa});
+        return ReservarDoLcto("TRANSCTB", empresa);
     if (PegarProximoCodigo("LCTOCTB", "TRANSCTB", DaEmpresa, {empresa}) <= transacao)
-        ReservarCodigos("LCTOCTB", "TRANSCTB", DaEmpresa, {empresa}, 0, transacao + 1);
+        ReservarDoLcto("TRANSCTB", empresa, 0, transacao + 1);
     return transacao;
 }
 
@@ -45,7 +50,7 @@ int64_t TnControleTransacao::PegarProximo()
         // Long runs take more and more of them at a time.
         lote = empresa == CodigoEmpresa ? std::min<int64_t>(lote * 2, 256) : 1;
         empresa = CodigoEmpresa;
-        proxima = ReservarCodigos("LCTOCTB", "TRANSCTB", DaEmpresa, {empresa}, lote);
+        proxima = ReservarDoLcto("TRANSCTB", empresa, lote);
         fim = proxima + lote;
     }
     return proxima++;

@@ -68,6 +68,18 @@ void TnFrmCadastro::Montar(QWidget *registro)
     ConfigurarBotoes();
 }
 
+bool TnFrmCadastro::PodeFechar()
+{
+    bool pode = false;
+    if (SairDoRegistro())
+        Executar([&] {
+            if (Formulario().OnCloseQuery)
+                Formulario().OnCloseQuery();
+            pode = true;
+        });
+    return pode;
+}
+
 void TnFrmCadastro::Iniciar()
 {
     const bool vazio =

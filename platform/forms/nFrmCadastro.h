@@ -14,7 +14,7 @@ public:
     ~TnFrmCadastro() override;
 
     TnDMClientDataSet &Cadastro() const { return static_cast<TnDMClientDataSet &>(Modulo()); }
-    bool PodeFechar() override { return SairDoRegistro(); }
+    bool PodeFechar() override;
     void Iniciar() override;
 
     /// Writes the row; false when something in it was refused, which then has the focus.

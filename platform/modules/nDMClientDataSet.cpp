@@ -140,11 +140,14 @@ void TnDMClientDataSet::PrepararSQL()
     nClientDataSet.Params.clear();
     QStringList condicoes;
     std::map<QString, Variant> valores;
-    const auto igualar = [&](const QString &coluna, const Variant &valor) {
-        if (valores.contains(coluna) || !nClientDataSet.FindField(coluna))
+    const auto igualar = [&](const QString &chave, const Variant &valor) {
+        // A chosen period is two keys, each named after its column.
+        const QString operador = chave.endsWith("_MAIORIGUAL") ? ">=" : chave.endsWith("_MENORIGUAL") ? "<=" : "=";
+        const QString coluna = operador == "=" ? chave : chave.section('_', 0, -2);
+        if (valores.contains(chave) || !nClientDataSet.FindField(coluna))
             return;
-        condicoes << QString("%1 = :%2").arg(PegarSqlCampoNomeCompl(coluna, Declaracao().CommandText), coluna);
-        valores[coluna] = valor;
+        condicoes << QString("%1 %2 :%3").arg(PegarSqlCampoNomeCompl(coluna, Declaracao().CommandText), operador, chave);
+        valores[chave] = valor;
     };
     if (mestre)
         for (const QString &link : SepararNomes(camposLink))

@@ -11,6 +11,8 @@ TDateTime TnpqParamItem::AsDate() const
     return Campo.DataType >= ftString ? StrToDateDef(Campo.AsString().trimmed()) : Campo.AsDateTime();
 }
 
+std::any &TnpqParamItem::Objeto() const { return dynamic_cast<TnpqPowerParam::TnLinha &>(Campo.DataSet()).Objetos[&Campo]; }
+
 void TnpqParamItem::SetValue(const Variant &valor) const
 {
     const bool data = Campo.DataType == ftDate || Campo.DataType == ftTimeStamp;
@@ -195,6 +197,8 @@ void TnDMPowerParam::Ocupar(const std::function<void()> &acao)
         {
             if (jobs)
                 SetInterlocutor(anterior);
+            if (processo.corridas == 1)
+                processo.EsquecerObjetos();
             if (--processo.corridas == 0 && processo.progresso)
                 processo.progresso->SetProgressoVisivel(0);
         }

@@ -3,6 +3,7 @@
 #include "nExcecoes.h"
 #include "nMensagens.h"
 #include "nProgresso.h"
+#include <any>
 #include <set>
 
 /// A parameter: "pCodigoEmpresa". Reading it never fails; a value that is missing or of another kind gives the default.
@@ -19,6 +20,8 @@ public:
     double AsFloat(double padrao = 0) const { return VarToFloatDef(Campo.AsVariant(), padrao); }
     bool AsBoolean(bool padrao = false) const { return AsInteger(padrao) == 1; }
     TDateTime AsDate() const;
+    /// For what no text can carry, such as a callback. A run empties it when it ends.
+    std::any &Objeto() const;
 
     /// Takes a value as other processes and reports hand it on: often a text, where a date of "0" is none.
     void SetValue(const Variant &valor) const;
@@ -78,6 +81,7 @@ protected:
     void VoltarAoInicio();
     /// The class has filled in its own first values.
     void IniciarTerminou();
+    void EsquecerObjetos() { parametros.Objetos.clear(); }
     /// It has the value that it began with: neither a person nor other code set another one.
     bool Intocado(const TField &campo) const { return !tocados.contains(&campo); }
 
@@ -86,7 +90,10 @@ private:
     TField &CriarParametro(const TnDeclaracao::TnCampoDeclarado &declarado);
     void PreencherInicial(TField &campo);
 
-    TnClientDataSet parametros;
+    friend class TnpqParamItem;
+    struct TnLinha : TnClientDataSet {
+        std::map<const TField *, std::any> Objetos;
+    } parametros;
     std::set<const TField *> tocados;
     std::map<const TField *, Variant> iniciais;
 };

@@ -90,6 +90,45 @@ TEST_F(Saldos, ABatchProcessLeavesThemAloneOnItsOwnConnectionOnly)
     EXPECT_EQ(Linhas("SALDOCTB"), "20 2024-05-10 0.00 80.00, 30 2024-05-10 80.00 0.00");
 }
 
+// Ten entries to a transaction, odd stations through the accounts upwards and even ones downwards.
+TEST_F(Saldos, StationsThatPostWholeTransactionsTakeTurns)
+{
+    for (int conta = 101; conta <= 110; ++conta)
+        Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA) values (1, ?, '1')", {conta});
+    EmParalelo(6, 50,
+               "insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, CONTACTBDEB, VALORLCTOCTB, DATAHORALCTOCTB) "
+               "select 1, E * 1000000 + V * 1000 + CONTACTB, 1, date '2024-05-01', CONTACTB, 1, current_timestamp from PLANOESPEC "
+               "cross join (select cast(:ESTACAO as integer) E, cast(:VEZ as integer) V from RDB$DATABASE) "
+               "where CONTACTB > 100 order by iif(mod(E, 2) = 0, CONTACTB, -CONTACTB)");
+    EXPECT_EQ(Valor("select count(*) from LCTOCTB").AsInteger(), 3000);
+    EXPECT_EQ(Valor("select count(*) from SALDOCTB where VALORDEB = 300").AsInteger(), 10);
+}
+
+// Each station moves its own entries to and fro between two accounts, all in one statement.
+TEST_F(Saldos, StationsThatChangeEntriesTakeTurnsToo)
+{
+    for (int chave = 0; chave < 8; ++chave)
+        Lancar(chave, "2024-05-10", chave % 3 ? 10 : 20, 0, 1);
+    EmParalelo(4, 41, "update LCTOCTB set CONTACTBDEB = 30 - CONTACTBDEB where mod(CHAVELCTOCTB, 4) + 1 = :ESTACAO");
+    EXPECT_EQ(Linhas("SALDOCTB"), "10 2024-05-10 3.00 0.00, 20 2024-05-10 5.00 0.00");
+}
+
+TEST_F(Saldos, BankLinesOfADeletedEntryAreOpenAgain)
+{
+    Lancar(1, "2024-05-10", 10, 20, 100);
+    Lancar(2, "2024-05-10", 10, 20, 100);
+    for (const int linha : {1, 2, 3, 4})
+        Executar("insert into CONCBANCLCTO (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATALCTOBANC, SEQLCTOBANC, CONCILLCTOCTB, CHAVELCTOCTB) "
+                 "values (1, 1, 10, '2024-05-10', ?, '1', ?)",
+                 {linha, linha == 1 ? Variant(1) : Variant()});
+    for (const auto &[chave, linha] : {std::pair(1, 2), {1, 3}, {2, 4}})
+        Executar("insert into CONCBANCLCTOBANC (CODIGOEMPRESA, CODIGOESTAB, CHAVELCTOCTB, CONTACTB, DATALCTOBANC, SEQLCTOBANC) "
+                 "values (1, 1, ?, 10, '2024-05-10', ?)",
+                 {chave, linha});
+    Executar("delete from LCTOCTB where CHAVELCTOCTB = 1");
+    EXPECT_EQ(Valor("select list(SEQLCTOBANC) from CONCBANCLCTO where CONCILLCTOCTB = '1'").AsString(), "4");
+}
+
 // Into rows that don't exist yet, each station against the others' order of accounts.
 TEST_F(Saldos, SeveralStationsPostAtOnce)
 {
