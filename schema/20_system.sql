@@ -497,3 +497,11 @@ create table VERSAO (
     DADO bigint not null,
     constraint PKVERSAO primary key (CHAVE)
 );
+
+-- By what the key of the enciphered columns is recognised (never the key itself), and the station and file that first had it.
+create table CHAVESEGREDOS (
+    UNICA smallint not null check (UNICA = 1),
+    IMPRESSAO varchar(64) not null,
+    ORIGEM varchar(1000) not null,
+    constraint PKCHAVESEGREDOS primary key (UNICA)
+);

@@ -36,11 +36,13 @@ public:
     {
         scripts().insert(Ponte());
     }
+    QUrl Aberta; ///< only this site may speak, wherever links and redirections lead
 
 protected:
-    void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString &texto, int, const QString &) override
+    void javaScriptConsoleMessage(JavaScriptConsoleMessageLevel, const QString &texto, int, const QString &origem) override
     {
-        if (!texto.startsWith(Marca))
+        if (!texto.startsWith(Marca) || !DoSiteAberto(url())
+            || (!origem.isEmpty() && QUrl(origem).scheme().startsWith("http") && !DoSiteAberto(origem)))
             return;
         // The answer may close the form: not while the page is still speaking.
         QMetaObject::invokeMethod(
@@ -55,6 +57,11 @@ protected:
     QWebEnginePage *createWindow(WebWindowType) override { return this; }
 
 private:
+    bool DoSiteAberto(const QUrl &outra) const
+    {
+        const bool protegida = Aberta.scheme() == "http" && outra.scheme() == "https";
+        return (outra.scheme() == Aberta.scheme() || protegida) && outra.host() == Aberta.host() && outra.port() == Aberta.port();
+    }
     TnNavegador &navegador;
 };
 
@@ -93,12 +100,12 @@ public:
     void Abrir(const QString &endereco) override
     {
         texto.clear();
-        vista->load(QUrl(endereco));
+        Carregar(QUrl(endereco));
     }
     void Mostrar(const QString &pagina) override
     {
         texto = pagina;
-        vista->load(QUrl("about:blank"));
+        Carregar(QUrl("about:blank"));
     }
     void ChamaJavaScript(const QString &script) override { vista->page()->runJavaScript(script); }
     void SetFocus() override { vista->setFocus(); }
@@ -114,6 +121,11 @@ public:
     }
 
 private:
+    void Carregar(const QUrl &endereco)
+    {
+        static_cast<TnPagina *>(vista->page())->Aberta = endereco;
+        vista->load(endereco);
+    }
     void Carregada(bool veio)
     {
         progresso->hide();

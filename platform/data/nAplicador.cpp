@@ -75,10 +75,11 @@ public:
             if (chave.empty())
                 throw Exception(QString("A tabela %1 não tem chave primária: o registro não pode ser localizado.").arg(tabela));
             onde.assign(chave.begin(), chave.end());
-            std::ranges::copy_if(mudados, std::back_inserter(onde), [&](const TField *campo) {
-                // An enciphered column may still hold the plain text of old rows.
-                return campo->DataType < ftMemo && !campo->Definicao.Criptografar && std::ranges::find(chave, campo) == chave.end();
-            });
+            std::ranges::copy_if(mudados, std::back_inserter(onde),
+                                 [&](const TField *campo) { return Comparavel(*campo) && std::ranges::find(chave, campo) == chave.end(); });
+            for (const TField *campo : mudados)
+                if (!Comparavel(*campo) && !EstaComoEra(delta, *campo))
+                    Recusar();
         }
         VariantList valores, antigos;
         for (const TField *campo : mudados) {
@@ -95,8 +96,7 @@ public:
         valores.insert(valores.end(), antigos.begin(), antigos.end());
         TnSQLPreparado &comando = Comando(delta.Kind, mudados, onde, nulos);
         if (comando.Params(valores).Executar() == 0)
-            throw EDatabaseError(
-                QString("Outra estação alterou ou excluiu este registro. Atualize os dados e tente novamente. (tabela %1)").arg(tabela));
+            Recusar();
     }
 
 private:
@@ -104,6 +104,44 @@ private:
 
     static QString Coluna(const TField &campo) { return campo.Origem.isEmpty() ? campo.FieldName : campo.Origem; }
     static QString Nome(const TField &campo) { return u'"' + Coluna(campo).toUpper() + u'"'; }
+
+    [[noreturn]] void Recusar() const
+    {
+        throw EDatabaseError(
+            QString("Outra estação alterou ou excluiu este registro. Atualize os dados e tente novamente. (tabela %1)").arg(tabela));
+    }
+
+    /// A statement compares neither long values nor enciphered ones, which may still be the plain texts of old rows.
+    static bool Comparavel(const TField &campo) { return campo.DataType < ftMemo && !campo.Definicao.Criptografar; }
+
+    /// Locks the row and looks at such a column.
+    bool EstaComoEra(const TnDelta &delta, const TField &campo) const
+    {
+        QStringList condicoes;
+        VariantList valores;
+        for (const TField *parte : chave) {
+            const Variant valor = delta.OldValue(parte->FieldName);
+            condicoes << Nome(*parte) + (valor.IsNull() ? " is null" : " = ?");
+            if (!valor.IsNull())
+                valores.push_back(valor);
+        }
+        TnSQLPreparado leitura = ds.Conexao->Preparar(
+            QString("select %1 from \"%2\" where %3%4")
+                .arg(Nome(campo), tabela, condicoes.join(" and "), ds.Conexao->PegarTipoCon() == FireBird ? " with lock" : ""));
+        leitura.Params(valores).Abrir();
+        if (!leitura.Buscar())
+            return false;
+        const TnCelula antes = ds.Original(delta.linha, campo.Index());
+        if (!antes.Nula && antes.Texto.Remoto()) {
+            const TnCelulaBanco &agora = leitura.Comando().Linha()[0];
+            return !agora.Nula && agora.Numero == ds.dados->Remotos.at(size_t(antes.Texto.Identificacao())).Blob;
+        }
+        const Variant agora = leitura.Valor(), era = ds.Coluna(campo).ParaVariant(antes);
+        if (campo.DataType == ftBlob)
+            return agora.AsBytes() == era.AsBytes();
+        const auto texto = [](const Variant &valor) { return valor.AsString().normalized(QString::NormalizationForm_C); };
+        return texto(agora) == texto(era) || (campo.Definicao.Criptografar && agora.AsString() == Cripto(era.AsString()));
+    }
 
     QString TabelaPrincipal() const
     {
@@ -198,13 +236,9 @@ int TnClientDataSet::ApplyUpdates(int maxErros)
     if (!parar && AfterApplyUpdates)
         AfterApplyUpdates(*this);
     parar ? transacao.RollBack() : transacao.Commit();
-    if (!parar) {
-        std::vector<bool> escrita(dados->Total());
+    if (!parar)
         for (const uint32_t outra : gravadas)
-            escrita[outra] = true;
-        std::erase_if(dados->Diario, [&](const TnAlteracao &a) { return escrita[a.Linha]; });
-        dados->Renumerar();
-    }
+            dados->Esquecer(outra);
     for (const uint32_t outra : desfeitas)
         NaLinha(outra, [&] { RevertRecord(); });
     return erros;

@@ -28,6 +28,8 @@ std::shared_ptr<TnBanco> CriarBanco(const TnConfigBanco &config) { return AbrirF
 void ConcluirBanco(const TnConfigBanco &config)
 {
     AbrirFirebird(config, naConcluir);
+    if (!config.Servidor.isEmpty())
+        return;
     QFile arquivo(config.Banco);
     if (!arquivo.open(QIODevice::ReadWrite) || fsync(arquivo.handle()) != 0)
         throw EDatabaseError(QString("Não foi possível gravar o banco de dados \"%1\".").arg(config.Banco));

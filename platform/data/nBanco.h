@@ -13,7 +13,8 @@ struct TnConfigBanco {
     QString Banco;    ///< file, alias or database name
     QString Usuario = "SYSDBA";
     QString Senha;
-    QString Driver; ///< ODBC driver of Oracle and SQL Server
+    int LimiteEspera = 120; ///< seconds after which a server that doesn't answer is given up; 0: never
+    QString Driver;         ///< ODBC driver of Oracle and SQL Server
 };
 
 /// A column of a result as the database describes it.
@@ -75,8 +76,8 @@ public:
     virtual void LiberarPonto(const QString &nome) = 0;
     virtual void VoltarAoPonto(const QString &nome) = 0;
 
-    /// The bytes of a binary column that a fetched row only refers to.
-    virtual QByteArray LerBlob(int64_t identificacao) = 0;
+    /// Removes the database itself, which nobody else may have open.
+    virtual void Apagar() {}
     /// Whether the connection is still there.
     virtual bool Responde() { return true; }
 };
@@ -87,6 +88,11 @@ std::shared_ptr<TnBanco> AbrirBanco(const TnConfigBanco &config);
 std::shared_ptr<TnBanco> CriarBanco(const TnConfigBanco &config);
 /// A new database has all it needs: from now on what is committed is on the disk.
 void ConcluirBanco(const TnConfigBanco &config);
+
+/// The failure says that there is no such database on the server.
+bool BancoNaoExiste(const std::exception &erro);
+/// The failure says that a statement names a table or column that isn't there.
+bool ComandoInvalido(const std::exception &erro);
 
 enum TnAbertura { naAbrir, naCriar, naConcluir };
 std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, TnAbertura modo);

@@ -7,10 +7,12 @@
 #include <QStandardPaths>
 #include <bit>
 #include <cerrno>
+#include <condition_variable>
 #include <csignal>
 #include <dlfcn.h>
 #include <firebird/Interface.h>
 #include <ibase.h>
+#include <thread>
 
 using namespace Firebird;
 
@@ -144,6 +146,10 @@ EDatabaseError Traduzir(const ISC_STATUS *vetor, const QString &arquivo)
         return erro(QString("O banco de dados \"%1\" está em uso exclusivo por outro programa. (%2)").arg(arquivo, original));
     if (tem(isc_login) || tem(isc_login_error))
         return erro(QString("O servidor do banco de dados \"%1\" recusou o usuário ou a senha.").arg(arquivo));
+    if (tem(isc_no_priv) || tem(isc_dyn_no_priv))
+        return EDatabaseError(
+            QString("O usuário do banco de dados não tem direitos em \"%1\". Use o usuário que o criou. (%2)").arg(arquivo, original),
+            EDatabaseError::Outro, {}, isc_no_priv);
     if (tem(isc_shutdown) || tem(isc_att_shutdown))
         return erro(QString("O banco de dados \"%1\" está fechado para manutenção.").arg(arquivo));
     if (tem(isc_network_error) || tem(isc_net_read_err) || tem(isc_net_write_err) || tem(isc_conn_lost) || tem(isc_lost_db_connection)
@@ -174,6 +180,45 @@ QByteArray TextoParaBanco(const QString &original)
 /// The engine repeats a call of the system while errno says that a signal interrupted it, even when the call succeeded: what
 /// an earlier call of ours left there would keep it going for ever.
 void EsquecerInterrupcao() { errno = 0; }
+
+/// The client library waits for ever on a line that has gone silent. This cuts the line when one call takes too long.
+class TnVigia {
+public:
+    TnVigia(IAttachment *conexao, std::chrono::seconds limite)
+        : linha([this, conexao, limite](const std::stop_token &parar) {
+              std::mutex trava;
+              std::unique_lock posse(trava);
+              while (!std::condition_variable_any().wait_for(posse, parar, std::chrono::milliseconds(250),
+                                                             [&] { return parar.stop_requested(); }))
+                  if (const auto inicio = desde.load(); inicio != Livre && Relogio::now() - inicio > limite && !Desistiu.exchange(true)) {
+                      CheckStatusWrapper status(Mestre()->getStatus());
+                      conexao->cancelOperation(&status, fb_cancel_abort);
+                      status.dispose();
+                  }
+          })
+    {}
+
+    struct TnChamada {
+        explicit TnChamada(TnVigia *vigia) : vigia(vigia)
+        {
+            if (vigia)
+                vigia->desde = Relogio::now();
+        }
+        ~TnChamada()
+        {
+            if (vigia)
+                vigia->desde = Livre;
+        }
+        TnVigia *vigia;
+    };
+    std::atomic<bool> Desistiu = false;
+
+private:
+    using Relogio = std::chrono::steady_clock;
+    static constexpr Relogio::time_point Livre{};
+    std::atomic<Relogio::time_point> desde = Livre;
+    std::jthread linha;
+};
 
 class TnBancoFirebird;
 
@@ -233,7 +278,7 @@ public:
     void CriarPonto(const QString &nome) override { ExecutarTexto("SAVEPOINT " + nome.toLatin1()); }
     void LiberarPonto(const QString &nome) override { ExecutarTexto("RELEASE SAVEPOINT " + nome.toLatin1() + " ONLY"); }
     void VoltarAoPonto(const QString &nome) override { ExecutarTexto("ROLLBACK TO SAVEPOINT " + nome.toLatin1()); }
-    QByteArray LerBlob(int64_t identificacao) override { return LerBlob(identificacao, ntLeitura, false); }
+    void Apagar() override;
     bool Responde() override;
 
     QByteArray LerBlob(int64_t identificacao, TnTipoTransacao transacao, bool texto);
@@ -248,9 +293,13 @@ public:
             ThrowStatusWrapper &s;
             ~Fim() { s.dispose(); }
         } fim{status};
+        const TnVigia::TnChamada vigiada(vigia.get());
         try {
             return chamada(&status);
         } catch (const FbException &erro) {
+            if (vigia && vigia->Desistiu)
+                throw EDatabaseError(
+                    QString("Não há conexão com o servidor do banco de dados \"%1\": ele deixou de responder.").arg(arquivo));
             throw Traduzir(erro.getStatus()->getErrors(), arquivo);
         }
     }
@@ -262,6 +311,8 @@ public:
 private:
     void Encerrar(TnTipoTransacao transacao, bool efetivar);
     void ExecutarTexto(const QByteArray &sql);
+    std::unique_ptr<TnVigia> vigia;
+    bool apagado = false;
 };
 
 // ---- connection
@@ -314,12 +365,25 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) :
         const auto abrir = criar ? &IProvider::createDatabase<ThrowStatusWrapper> : &IProvider::attachDatabase<ThrowStatusWrapper>;
         conexao = (motor->*abrir)(status, destino.toUtf8().constData(), dpb->getBufferLength(status), dpb->getBuffer(status));
     });
+    if (!local && config.LimiteEspera > 0) {
+        conexao->addRef(); // the watch may still speak to it while it is detached
+        vigia = std::make_unique<TnVigia>(conexao, std::chrono::seconds(config.LimiteEspera));
+    }
+}
+
+void TnBancoFirebird::Apagar()
+{
+    Desfazer(ntLeitura);
+    Desfazer(ntEscrita);
+    Chamar([&](ThrowStatusWrapper *status) { conexao->dropDatabase(status); });
+    apagado = true;
 }
 
 TnBancoFirebird::~TnBancoFirebird()
 {
     EsquecerInterrupcao();
     ThrowStatusWrapper status(Mestre()->getStatus());
+    std::optional<TnVigia::TnChamada> vigiada(vigia.get());
     for (ITransaction *&transacao : transacoes) {
         try {
             if (transacao)
@@ -330,10 +394,14 @@ TnBancoFirebird::~TnBancoFirebird()
         transacao = nullptr;
     }
     try {
-        conexao->detach(&status);
+        if (!apagado)
+            conexao->detach(&status);
     } catch (const FbException &) {
         conexao->release();
     }
+    vigiada.reset();
+    if (std::exchange(vigia, nullptr))
+        conexao->release();
     status.dispose();
 }
 
@@ -698,3 +766,16 @@ std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, TnAbertura m
 {
     return std::make_shared<TnBancoFirebird>(config, modo);
 }
+
+namespace {
+
+long CodigoDe(const std::exception &erro)
+{
+    const auto *doBanco = dynamic_cast<const EDatabaseError *>(&erro);
+    return doBanco ? doBanco->Codigo : 0;
+}
+
+}
+
+bool BancoNaoExiste(const std::exception &erro) { return CodigoDe(erro) == isc_io_error; }
+bool ComandoInvalido(const std::exception &erro) { return CodigoDe(erro) == isc_dsql_error; }

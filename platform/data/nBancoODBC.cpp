@@ -138,7 +138,6 @@ public:
     {
         ExecutarTexto((tipo == MSSQL ? QString("ROLLBACK TRANSACTION ") : "ROLLBACK TO SAVEPOINT ") + nome);
     }
-    QByteArray LerBlob(int64_t) override { return {}; } // bytes come with their row
 
     const QSqlDatabase &Conexao() const { return conexao; }
 

@@ -3,6 +3,8 @@
 #include "nDMConexao.h"
 #include "nExcecoes.h"
 #include "nFiltro.h"
+#include <QRegularExpression>
+#include <QScopeGuard>
 #include <bit>
 #include <numeric>
 
@@ -81,9 +83,7 @@ Variant TField::AsVariant() const
     TnCelula celula = LerCampo(
         dataSet.EmEdicao(coluna), valores, dataSet.linha, TnCelula(), [](const TnCelula &c) { return c; },
         [&] { return valores.Celula(dataSet.linha); });
-    if (!celula.Nula && celula.Texto.Remoto())
-        return dataSet.Conexao->LerBlob(celula.Texto.Identificacao());
-    return valores.ParaVariant(celula);
+    return dataSet.Ler(coluna, celula);
 }
 
 Variant TField::OldValue() const
@@ -188,9 +188,10 @@ void TnClientDataSet::Desligar()
     bof = eof = true;
     filtro.reset();
     comVisao = false;
+    versaoFaixa = versaoPosicao = UINT64_MAX;
     buscas.clear();
-    dados->Diario.clear();
-    dados->Ultima.clear();
+    dados->Esquecer();
+    dados->Remotos.clear();
     dados->Esvaziar();
 }
 
@@ -238,6 +239,50 @@ void TnClientDataSet::CriarCampos()
         doComando[i]->Origem = coluna.Campo;
         destinos.push_back(doComando[i]->coluna);
     }
+    PlanejarRemotos();
+}
+
+void TnClientDataSet::PlanejarRemotos()
+{
+    dados->ColunasRemotas.clear();
+    for (const auto &campo : campos) {
+        // Of a table that is named twice, the key may be that of another row.
+        if (campo->DataType != ftBlob || campo->Tabela.isEmpty()
+            || CommandText.count(QRegularExpression("\\b" + QRegularExpression::escape(campo->Tabela) + "\\b(?!\\.)",
+                                                    QRegularExpression::CaseInsensitiveOption))
+                != 1)
+            continue;
+        const QStringList nomes = Conexao->PegarChavePrimaria(campo->Tabela);
+        TnDados::TnColunaRemota remota{
+            QString("select \"%1\" from \"%2\" where \"%3\" = ?").arg(campo->Origem, campo->Tabela, nomes.join("\" = ? and \""))};
+        for (const QString &nome : nomes)
+            if (const auto parte =
+                    std::ranges::find_if(campos, [&](const auto &c) { return c->Tabela == campo->Tabela && c->Origem == nome; });
+                parte != campos.end())
+                remota.Chave.push_back((*parte)->coluna);
+        if (!nomes.isEmpty() && qsizetype(remota.Chave.size()) == nomes.size())
+            dados->ColunasRemotas[campo->coluna] = std::move(remota);
+    }
+}
+
+Variant TnClientDataSet::Ler(int coluna, const TnCelula &celula) const
+{
+    if (celula.Nula || !celula.Texto.Remoto())
+        return dados->Colunas[size_t(coluna)].ParaVariant(celula);
+    TnSQLPreparado leitura = Conexao->Preparar(dados->ColunasRemotas.at(coluna).Comando);
+    leitura.Params(dados->Remotos.at(size_t(celula.Texto.Identificacao())).Chave).Abrir();
+    return leitura.Buscar() ? leitura.Valor().AsBytes() : QByteArray();
+}
+
+std::vector<TField *> TnClientDataSet::CamposDaChave() const
+{
+    std::vector<TField *> chave;
+    const QStringList nomes = KeyFields.isEmpty() && !campos.front()->Tabela.isEmpty() ? Conexao->PegarChavePrimaria(campos.front()->Tabela)
+                                                                                       : KeyFields.split(u';', Qt::SkipEmptyParts);
+    for (const QString &nome : nomes)
+        if (TField *campo = FindField(nome))
+            chave.push_back(campo);
+    return chave;
 }
 
 void TnClientDataSet::LimparCampos()
@@ -306,6 +351,23 @@ bool TnClientDataSet::CarregarPacote(int limite)
 {
     if (!resultado)
         return false;
+    // A new connection knows nothing of the result: it is read again to its end, without the rows that are here.
+    std::map<QString, int> presentes;
+    std::vector<TField *> chave;
+    const auto textoDaChave = [&](auto valor) {
+        QString texto;
+        for (const TField *campo : chave)
+            texto += valor(*campo).AsString() + QChar(0);
+        return texto;
+    };
+    if (!resultado->Vigente()) {
+        chave = CamposDaChave();
+        std::erase_if(chave, [&](const TField *campo) { return !std::ranges::count(destinos, campo->coluna); });
+        resultado->Params(Params).Abrir();
+        for (uint32_t outra = 0; outra < dados->Total(); ++outra)
+            ++presentes[textoDaChave([&](const TField &campo) { return Coluna(campo).Valor(outra); })];
+        limite = -1;
+    }
     TnComando &comando = resultado->Comando();
     const auto &colunas = comando.Colunas();
     const auto &celulas = comando.Linha();
@@ -320,12 +382,26 @@ bool TnClientDataSet::CarregarPacote(int limite)
         direta[i] = (destino.Tipo() == colunas[i].Tipo && destino.Escala() == colunas[i].Decimais)
             || (inteiro(destino.Tipo()) && inteiro(colunas[i].Tipo));
     }
+    const auto binario = [&](size_t i) {
+        const auto remota = dados->ColunasRemotas.find(destinos[i]);
+        if (remota == dados->ColunasRemotas.end())
+            return TnTextoCurto(comando.Valor(i).AsBytes());
+        auto &remoto = dados->Remotos.emplace_back(TnDados::TnValorRemoto{celulas[i].Numero});
+        for (const int parte : remota->second.Chave)
+            remoto.Chave.push_back(comando.Valor(size_t(std::ranges::find(destinos, parte) - destinos.begin())));
+        return TnTextoCurto::NoBanco(int64_t(dados->Remotos.size()) - 1);
+    };
     int lidas = 0;
     for (; limite < 0 || lidas < limite; ++lidas) {
         if (!resultado->Buscar()) {
             resultado.reset();
             break;
         }
+        const auto lido = [&](const TField &campo) {
+            return comando.Valor(size_t(std::ranges::find(destinos, campo.coluna) - destinos.begin()));
+        };
+        if (!presentes.empty() && presentes[textoDaChave(lido)]-- > 0)
+            continue;
         const uint32_t nova = dados->CarregarLinha();
         for (size_t i = 0; i < colunas.size(); ++i) {
             const TnCelulaBanco &celula = celulas[i];
@@ -337,7 +413,7 @@ bool TnClientDataSet::CarregarPacote(int limite)
             else if (!direta[i])
                 destino.Gravar(nova, TnColunaMem::Converter(destino.Tipo(), destino.Escala(), 0, comando.Valor(i)));
             else if (colunas[i].Tipo == ftBlob && !celula.Texto.data())
-                destino.GravarTexto(nova, TnTextoCurto::NoBanco(celula.Numero));
+                destino.GravarTexto(nova, binario(i));
             else if (destino.EhTexto())
                 destino.GravarTexto(nova, TnTextoCurto(celula.Texto));
             else
@@ -399,12 +475,7 @@ void TnClientDataSet::Refresh()
     CheckBrowseMode();
     if (CommandText.isEmpty())
         return;
-    std::vector<TField *> chave;
-    const QStringList nomes = KeyFields.isEmpty() && !campos.front()->Tabela.isEmpty() ? Conexao->PegarChavePrimaria(campos.front()->Tabela)
-                                                                                       : KeyFields.split(u';', Qt::SkipEmptyParts);
-    for (const QString &nome : nomes)
-        if (TField *campo = FindField(nome))
-            chave.push_back(campo);
+    const std::vector<TField *> chave = CamposDaChave();
     VariantList valores;
     for (const TField *campo : chave)
         valores.push_back(campo->AsVariant());
@@ -451,43 +522,33 @@ void TnClientDataSet::Refresh()
 
 size_t TnClientDataSet::Visiveis() const
 {
-    if (comVisao)
-        return visao.size();
     AjustarFaixa();
     return faixaAte - faixaDe;
 }
 
-uint32_t TnClientDataSet::LinhaEm(size_t numero) const { return comVisao ? visao[numero] : indice->Linhas[faixaDe + numero]; }
+uint32_t TnClientDataSet::LinhaEm(size_t numero) const { return Lista()[faixaDe + numero]; }
 
 void TnClientDataSet::AjustarFaixa() const
 {
-    if (versaoFaixa == indice->Versao)
+    if (versaoFaixa == VersaoLista())
         return;
-    versaoFaixa = indice->Versao;
-    faixaDe = comFaixa ? dados->Posicao(*indice, faixaInicio, false) : 0;
-    faixaAte = comFaixa ? std::max(faixaDe, dados->Posicao(*indice, faixaFim, true)) : indice->Linhas.size();
+    versaoFaixa = VersaoLista();
+    faixaDe = comFaixa ? dados->Posicao(indice->Ordem, Lista(), faixaInicio, false) : 0;
+    faixaAte = comFaixa ? std::max(faixaDe, dados->Posicao(indice->Ordem, Lista(), faixaFim, true)) : Lista().size();
 }
 
 size_t TnClientDataSet::PosicaoDe(uint32_t outra) const
 {
-    if (!comVisao) {
-        AjustarFaixa();
-        const size_t numero = dados->Posicao(*indice, outra);
-        return numero < faixaDe || numero >= faixaAte || indice->Linhas[numero] != outra ? SIZE_MAX : numero - faixaDe;
-    }
-    const auto numero = std::ranges::partition_point(visao, [&](uint32_t x) {
-        const int ordem = dados->Comparar(indice->Ordem, x, outra);
-        return ordem ? ordem < 0 : x < outra;
-    });
-    return numero != visao.end() && *numero == outra ? size_t(numero - visao.begin()) : SIZE_MAX;
+    AjustarFaixa();
+    const size_t numero = dados->Posicao(indice->Ordem, Lista(), outra);
+    return numero < faixaDe || numero >= faixaAte || Lista()[numero] != outra ? SIZE_MAX : numero - faixaDe;
 }
 
 void TnClientDataSet::AjustarPosicao() const
 {
-    const uint64_t versao = comVisao ? versaoVisao : indice->Versao;
-    if (versaoPosicao == versao)
+    if (versaoPosicao == VersaoLista())
         return;
-    versaoPosicao = versao;
+    versaoPosicao = VersaoLista();
     AjustarFaixa();
     if (linha != TnTabelaMem::Nenhuma)
         if (const size_t achada = PosicaoDe(linha); achada != SIZE_MAX)
@@ -502,7 +563,7 @@ bool TnClientDataSet::NaFaixa(uint32_t outra) const
 Variant TnClientDataSet::ValorDaLinha(uint32_t outra, const TField &campo) const
 {
     if (!campo.Calculado)
-        return Coluna(campo).Valor(outra);
+        return campo.DataType == ftBlob ? Ler(campo.coluna, Coluna(campo).Celula(outra)) : Coluna(campo).Valor(outra);
     return NaLinha(outra, [&] { return campo.AsVariant(); });
 }
 
@@ -518,15 +579,28 @@ bool TnClientDataSet::PassaNoFiltro(uint32_t outra) const
 void TnClientDataSet::RefazerVisao()
 {
     versaoFaixa = versaoPosicao = UINT64_MAX;
-    comVisao = filtrado && (filtro || OnFilterRecord);
-    if (!comVisao)
+    comVisao = false;
+    if (!filtrado || !(filtro || OnFilterRecord))
         return;
     AjustarFaixa();
-    visao.clear();
-    for (size_t i = faixaDe; i < faixaAte; ++i)
-        if (PassaNoFiltro(indice->Linhas[i]))
-            visao.push_back(indice->Linhas[i]);
+    std::vector<uint32_t> passam;
+    for (size_t i = faixaDe, ate = faixaAte; i < ate; ++i)
+        if (const uint32_t outra = indice->Linhas[i]; PassaNoFiltro(outra))
+            passam.push_back(outra);
+    visao.Atribuir(passam);
+    comVisao = true;
+    visaoInteira = !comFaixa;
+    versaoFaixa = versaoPosicao = UINT64_MAX;
     ++versaoVisao;
+}
+
+void TnClientDataSet::MudarFaixa()
+{
+    // A handler may answer otherwise from one range to the next; a written condition doesn't.
+    if (comVisao && visaoInteira && !OnFilterRecord && !temCalculados)
+        versaoFaixa = versaoPosicao = UINT64_MAX;
+    else
+        RefazerVisao();
 }
 
 void TnClientDataSet::IncluirNaVisao(uint32_t primeira)
@@ -537,7 +611,7 @@ void TnClientDataSet::IncluirNaVisao(uint32_t primeira)
     }
     for (uint32_t nova = primeira; nova < dados->Total(); ++nova)
         if (PassaNoFiltro(nova))
-            visao.push_back(nova);
+            visao.Inserir(visao.size(), nova);
     ++versaoVisao;
     if (SemLinha() && !Editando() && !visao.empty())
         First(); // the filter had let nothing through so far
@@ -548,8 +622,11 @@ void TnClientDataSet::AntesDeMudar(uint32_t outra, const std::vector<std::pair<i
     if (!Active())
         return;
     ordemMuda = !valores || std::ranges::any_of(*valores, [&](const auto &valor) { return indice->Ordem.Usa(valor.first); });
-    if (comVisao)
-        visaoAntes = PosicaoDe(outra);
+    if (comVisao) {
+        visaoAntes = dados->Posicao(indice->Ordem, visao, outra);
+        if (visaoAntes == visao.size() || visao[visaoAntes] != outra)
+            visaoAntes = SIZE_MAX;
+    }
     if (outra == linha) {
         AjustarPosicao();
         posicaoAntes = posicao;
@@ -561,17 +638,12 @@ void TnClientDataSet::DepoisDeMudar(uint32_t outra)
     if (!Active())
         return;
     if (comVisao) {
-        const bool estava = visaoAntes != SIZE_MAX, esta = dados->Viva(outra) && NaFaixa(outra) && PassaNoFiltro(outra);
+        const bool estava = visaoAntes != SIZE_MAX, esta = dados->Viva(outra) && (visaoInteira || NaFaixa(outra)) && PassaNoFiltro(outra);
         if (estava != esta || (esta && ordemMuda)) {
             if (estava)
-                visao.erase(visao.begin() + ptrdiff_t(visaoAntes));
+                visao.Remover(visaoAntes);
             if (esta)
-                visao.insert(std::ranges::partition_point(visao,
-                                                          [&](uint32_t x) {
-                                                              const int ordem = dados->Comparar(indice->Ordem, x, outra);
-                                                              return ordem ? ordem < 0 : x < outra;
-                                                          }),
-                             outra);
+                visao.Inserir(dados->Posicao(indice->Ordem, visao, outra), outra);
             ++versaoVisao;
         }
     }
@@ -585,7 +657,7 @@ void TnClientDataSet::DepoisDeMudar(uint32_t outra)
 
 void TnClientDataSet::DepoisDeEsvaziar()
 {
-    visao.clear();
+    visao = {};
     ++versaoVisao;
     linha = linhaEmEdicao = TnTabelaMem::Nenhuma;
     bof = eof = true;
@@ -1009,6 +1081,12 @@ void TnClientDataSet::Gravar(std::vector<std::pair<int, TnCelula>> valores)
     });
     if (valores.empty())
         return;
+    // What waits in the database is fetched before its row gets another key.
+    for (const auto &[coluna, remota] : dados->ColunasRemotas)
+        if (TnColunaMem &binaria = dados->Colunas[size_t(coluna)]; !binaria.Nula(alterada) && binaria.Texto(alterada).Remoto()
+            && std::ranges::any_of(valores,
+                                   [&, &chave = remota.Chave](const auto &valor) { return std::ranges::count(chave, valor.first); }))
+            binaria.GravarTexto(alterada, TnTextoCurto(Ler(coluna, binaria.Celula(alterada)).AsBytes()));
     if (nLogChanges) {
         std::vector<std::pair<int, TnCelula>> antes;
         antes.reserve(valores.size());
@@ -1055,7 +1133,7 @@ void TnClientDataSet::Delete()
     const uint32_t excluida = linha;
     if (nLogChanges)
         dados->Anotar(excluida, ukDelete, {});
-    dados->Excluir(excluida);
+    dados->SetViva(excluida, false);
     if (OnGravar) {
         try {
             OnGravar(*this);
@@ -1063,7 +1141,7 @@ void TnClientDataSet::Delete()
             if (nLogChanges)
                 DesfazerUltima();
             else
-                dados->Restaurar(excluida);
+                dados->SetViva(excluida, true);
             IrPara(excluida);
             throw;
         }
@@ -1080,8 +1158,8 @@ void TnClientDataSet::EmptyDataSet()
 {
     Exigir(Active(), "O conjunto de dados está fechado.");
     resultado.reset();
-    dados->Diario.clear();
-    dados->Ultima.clear();
+    dados->Esquecer();
+    dados->Remotos.clear();
     dados->Esvaziar();
     Sincronizar();
     Avisar(&TnObservadorDados::DadosMudaram);
@@ -1140,6 +1218,8 @@ void TnClientDataSet::SetIndexFieldNames(const QString &nomes)
     if (filtrado)
         filtro = textoFiltro.isEmpty() ? nullptr : std::make_unique<TnFiltro>(*this, textoFiltro);
     RefazerVisao();
+    if (SemLinha()) // it came from an empty range
+        Reposicionar(0);
     if (mestre)
         SeguirMestre();
     Avisar(&TnObservadorDados::DadosMudaram);
@@ -1150,17 +1230,9 @@ bool TnClientDataSet::FindKey(const VariantList &valores)
     Exigir(!indice->Ordem.Partes.empty(), "A pesquisa pela chave precisa de uma ordem.");
     CheckBrowseMode();
     const auto chave = Chave(CamposDaOrdem(), valores);
-    const auto naoAntes = [&](uint32_t outra) { return dados->Comparar(indice->Ordem, outra, chave) < 0; };
-    uint32_t achada = TnTabelaMem::Nenhuma;
-    if (comVisao) {
-        if (const auto item = std::ranges::partition_point(visao, naoAntes); item != visao.end())
-            achada = *item;
-    } else {
-        AjustarFaixa();
-        if (const size_t numero = std::max(faixaDe, dados->Posicao(*indice, chave, false)); numero < faixaAte)
-            achada = indice->Linhas[numero];
-    }
-    return achada != TnTabelaMem::Nenhuma && dados->Comparar(indice->Ordem, achada, chave) == 0 && GotoBookmark(achada);
+    AjustarFaixa();
+    const size_t numero = std::max(faixaDe, dados->Posicao(indice->Ordem, Lista(), chave, false));
+    return numero < faixaAte && dados->Comparar(indice->Ordem, Lista()[numero], chave) == 0 && GotoBookmark(Lista()[numero]);
 }
 
 void TnClientDataSet::FindNearest(const VariantList &valores)
@@ -1201,32 +1273,43 @@ bool TnClientDataSet::Locate(const QString &nomes, const Variant &valores, int o
     return Achar(nomes, lista, chave, opcoes);
 }
 
+const TnIndice *TnClientDataSet::IndiceDeBusca(const QString &nome, const TnOrdem &ordem)
+{
+    if (resultado || dados->Total() <= 50)
+        return nullptr;
+    const auto [item, primeira] = buscas.try_emplace(nome);
+    if (!primeira && !item->second)
+        item->second = dados->Indice(ordem);
+    return item->second.get();
+}
+
 bool TnClientDataSet::Achar(const QString &nomes, const std::vector<TField *> &lista, const std::vector<TnCelula> &chave, int opcoes)
 {
-    if (opcoes == loExato) {
+    if (opcoes == loExato || opcoes == loCaseInsensitive) {
         TnOrdem ordem;
         for (const TField *campo : lista)
-            ordem.Partes.push_back({campo->coluna});
+            ordem.Partes.push_back({campo->coluna, false, opcoes == loCaseInsensitive});
         const auto &atual = indice->Ordem.Partes;
-        const TnIndice *busca = nullptr;
-        if (atual.size() >= ordem.Partes.size() && std::equal(ordem.Partes.begin(), ordem.Partes.end(), atual.begin()))
-            busca = indice.get();
-        else if (!resultado && dados->Total() > 50 && std::ranges::none_of(lista, &TField::Calculado)) {
-            const auto [item, primeira] = buscas.try_emplace(nomes);
-            if (!primeira && !item->second)
-                item->second = dados->Indice(ordem);
-            busca = item->second.get();
+        if (!lista.empty() && atual.size() >= ordem.Partes.size() && std::equal(ordem.Partes.begin(), ordem.Partes.end(), atual.begin())) {
+            AjustarFaixa();
+            const size_t numero = std::max(faixaDe, dados->Posicao(indice->Ordem, Lista(), chave, false));
+            return numero < faixaAte && dados->Comparar(indice->Ordem, Lista()[numero], chave) == 0 && GotoBookmark(Lista()[numero]);
         }
-        if (busca) {
-            // Of several equal rows the first in the visible order is meant.
-            size_t melhor = SIZE_MAX;
-            const size_t de = dados->Posicao(*busca, chave, false), ate = dados->Posicao(*busca, chave, true);
-            for (size_t i = de; i < ate && melhor != 0; ++i) {
-                melhor = std::min(melhor, PosicaoDe(busca->Linhas[i]));
-                if (busca == indice.get() && melhor != SIZE_MAX)
-                    break;
+        // Of several equal rows the first in the visible order is meant: they stand in that order behind the key.
+        ordem.Partes.insert(ordem.Partes.end(), atual.begin(), atual.end());
+        const bool calculada =
+            temCalculados && std::ranges::any_of(ordem.Partes, [&](const auto &p) { return campos[size_t(p.Coluna)]->Calculado; });
+        if (const TnIndice *busca = calculada ? nullptr : IndiceDeBusca(nomes + QChar(opcoes) + nomesOrdem, ordem)) {
+            std::vector<TnCelula> de = chave, ate = chave;
+            if (comFaixa) {
+                de.insert(de.end(), faixaInicio.begin(), faixaInicio.end());
+                ate.insert(ate.end(), faixaFim.begin(), faixaFim.end());
             }
-            return melhor != SIZE_MAX && GotoBookmark(LinhaEm(melhor));
+            const size_t fim = dados->Posicao(ordem, busca->Linhas, ate, true);
+            for (size_t i = dados->Posicao(ordem, busca->Linhas, de, false); i < fim; ++i)
+                if (PosicaoDe(busca->Linhas[i]) != SIZE_MAX)
+                    return GotoBookmark(busca->Linhas[i]);
+            return false;
         }
     }
     const auto igual = [&](uint32_t outra) {
@@ -1257,15 +1340,35 @@ bool TnClientDataSet::Achar(const QString &nomes, const std::vector<TField *> &l
 
 Variant TnClientDataSet::Lookup(const QString &nomes, const Variant &valores, const QString &resultados)
 {
-    // The search moves nothing that anybody sees.
-    TnClientDataSet copia;
-    copia.CloneCursor(*this);
-    if (!copia.Locate(nomes, valores))
+    // Among all rows as they came, whatever the order, range and filter; nothing moves.
+    FetchAll();
+    const auto lista = ListaDeCampos(nomes);
+    std::vector<TnCelula> chave;
+    try {
+        chave = Chave(lista, valores.Kind() == Variant::Lista ? valores.AsList() : VariantList{valores});
+    } catch (const EConvertError &) {
         return {};
-    VariantList lista;
-    for (const TField *campo : copia.ListaDeCampos(resultados))
-        lista.push_back(campo->AsVariant());
-    return lista.size() == 1 ? lista.front() : Variant(lista);
+    }
+    if (chave.size() != lista.size())
+        throw Exception(QString("A pesquisa por \"%1\" pede um valor para cada campo.").arg(nomes));
+    TnOrdem ordem;
+    for (const TField *campo : lista)
+        ordem.Partes.push_back({campo->coluna});
+    const auto igual = [&](uint32_t outra) { return dados->Viva(outra) && dados->Comparar(ordem, outra, chave) == 0; };
+    uint32_t achada = 0;
+    if (const TnIndice *busca = std::ranges::any_of(lista, &TField::Calculado) ? nullptr : IndiceDeBusca(nomes, ordem)) {
+        const size_t numero = dados->Posicao(ordem, busca->Linhas, chave, false);
+        achada = numero < busca->Linhas.size() ? busca->Linhas[numero] : TnTabelaMem::Nenhuma;
+    } else {
+        while (achada < dados->Total() && !igual(achada))
+            ++achada;
+    }
+    if (!igual(achada))
+        return {};
+    VariantList lidos;
+    for (const TField *campo : ListaDeCampos(resultados))
+        lidos.push_back(ValorDaLinha(achada, *campo));
+    return lidos.size() == 1 ? lidos.front() : Variant(lidos);
 }
 
 void TnClientDataSet::SetRange(const VariantList &inicio, const VariantList &fim)
@@ -1277,7 +1380,7 @@ void TnClientDataSet::SetRange(const VariantList &inicio, const VariantList &fim
     faixaInicio = Chave(lista, inicio);
     faixaFim = Chave(lista, fim);
     comFaixa = true;
-    RefazerVisao();
+    MudarFaixa();
     First();
     Avisar(&TnObservadorDados::DadosMudaram);
 }
@@ -1288,7 +1391,7 @@ void TnClientDataSet::CancelRange()
         return;
     CheckBrowseMode();
     comFaixa = false;
-    RefazerVisao();
+    MudarFaixa();
     if (SemLinha())
         First();
     Avisar(&TnObservadorDados::DadosMudaram);
@@ -1416,6 +1519,8 @@ void TnClientDataSet::CopiarCursor(TnClientDataSet &origem, bool soVisiveis)
             if (!dados->Colunas[coluna].Nula(antiga))
                 proprios->Colunas[coluna].Gravar(nova, dados->Colunas[coluna].Celula(antiga));
     }
+    proprios->ColunasRemotas = dados->ColunasRemotas;
+    proprios->Remotos = dados->Remotos;
     proprios->IncluirCarregadas();
     dados->Desregistrar(this);
     dados = std::move(proprios);
@@ -1457,19 +1562,61 @@ void TnClientDataSet::TnDados::Anotar(uint32_t linha, TnUpdateKind tipo, std::ve
 {
     if (linha >= Ultima.size())
         Ultima.resize(linha + 1);
-    Diario.push_back({linha, tipo, Ultima[linha], std::move(antes)});
+    const uint32_t anterior = Ultima[linha];
+    Contar(linha, -1);
+    Diario.push_back({linha, tipo, anterior ? Diario[anterior - 1].Nova : tipo == ukInsert, anterior, std::move(antes)});
     Ultima[linha] = uint32_t(Diario.size());
+    Contar(linha, 1);
 }
 
-void TnClientDataSet::TnDados::Renumerar()
+void TnClientDataSet::TnDados::Contar(uint32_t linha, int sinal)
 {
-    Ultima.clear();
-    for (uint32_t i = 0; i < Diario.size(); ++i) {
-        TnAlteracao &alteracao = Diario[i];
-        if (alteracao.Linha >= Ultima.size())
-            Ultima.resize(alteracao.Linha + 1);
-        alteracao.Anterior = std::exchange(Ultima[alteracao.Linha], i + 1);
+    if (linha >= Ultima.size() || !Ultima[linha])
+        return;
+    Anotadas += sinal;
+    if (Viva(linha) || !Diario[Ultima[linha] - 1].Nova)
+        Pendentes += sinal;
+}
+
+void TnClientDataSet::TnDados::SetViva(uint32_t linha, bool viva)
+{
+    Contar(linha, -1);
+    const auto contar = qScopeGuard([&] { Contar(linha, 1); }); // also when a filter's handler raises
+    viva ? Restaurar(linha) : Excluir(linha);
+}
+
+void TnClientDataSet::TnDados::Esquecer(uint32_t linha)
+{
+    if (linha >= Ultima.size())
+        return;
+    Contar(linha, -1);
+    for (uint32_t i = std::exchange(Ultima[linha], 0); i; i = Diario[i - 1].Anterior) {
+        Diario[i - 1].Linha = Nenhuma;
+        Diario[i - 1].Antes = {};
     }
+    if (Anotadas == 0)
+        Diario.clear();
+}
+
+void TnClientDataSet::TnDados::Esquecer()
+{
+    for (const TnAlteracao &alteracao : Diario)
+        if (alteracao.Linha != Nenhuma)
+            Ultima[alteracao.Linha] = 0;
+    Diario.clear();
+    Anotadas = Pendentes = 0;
+}
+
+TnClientDataSet::TnAlteracao TnClientDataSet::TnDados::RetirarUltima()
+{
+    const uint32_t linha = Diario.back().Linha;
+    Contar(linha, -1);
+    TnAlteracao ultima = std::move(Diario.back());
+    Diario.pop_back();
+    if (linha != Nenhuma)
+        Ultima[linha] = ultima.Anterior;
+    Contar(linha, 1);
+    return ultima;
 }
 
 TnCelula TnClientDataSet::Original(uint32_t outra, int coluna) const
@@ -1486,7 +1633,7 @@ std::vector<TnClientDataSet::TnPendente> TnClientDataSet::Pendentes() const
 {
     std::vector<TnPendente> lista;
     for (const TnAlteracao &primeira : dados->Diario) {
-        if (primeira.Anterior)
+        if (primeira.Anterior || primeira.Linha == TnTabelaMem::Nenhuma)
             continue;
         const bool nova = primeira.Tipo == ukInsert, viva = dados->Viva(primeira.Linha);
         if (nova && !viva)
@@ -1496,7 +1643,7 @@ std::vector<TnClientDataSet::TnPendente> TnClientDataSet::Pendentes() const
     return lista;
 }
 
-int TnClientDataSet::ChangeCount() const { return int(Pendentes().size()); }
+int TnClientDataSet::ChangeCount() const { return dados->Pendentes; }
 
 bool TnClientDataSet::LinhaAlterada() const { return !SemLinha() && linha < dados->Ultima.size() && dados->Ultima[linha]; }
 
@@ -1513,25 +1660,22 @@ TnUpdateKind TnClientDataSet::UpdateKind() const
 void TnClientDataSet::MergeChangeLog()
 {
     CheckBrowseMode();
-    dados->Diario.clear();
-    dados->Ultima.clear();
+    dados->Esquecer();
 }
 
 void TnClientDataSet::Desfazer(const TnAlteracao &alteracao)
 {
     switch (alteracao.Tipo) {
-    case ukInsert: dados->Excluir(alteracao.Linha); break;
+    case ukInsert: dados->SetViva(alteracao.Linha, false); break;
     case ukModify: dados->Alterar(alteracao.Linha, alteracao.Antes); break;
-    case ukDelete: dados->Restaurar(alteracao.Linha); break;
+    case ukDelete: dados->SetViva(alteracao.Linha, true); break;
     }
 }
 
 void TnClientDataSet::DesfazerUltima()
 {
-    const TnAlteracao ultima = std::move(dados->Diario.back());
-    dados->Diario.pop_back();
-    dados->Ultima[ultima.Linha] = ultima.Anterior;
-    Desfazer(ultima);
+    if (const TnAlteracao ultima = dados->RetirarUltima(); ultima.Linha != TnTabelaMem::Nenhuma)
+        Desfazer(ultima);
 }
 
 size_t TnClientDataSet::SavePoint() const { return dados->Diario.size(); }
@@ -1557,10 +1701,8 @@ void TnClientDataSet::RevertRecord()
     if (!LinhaAlterada())
         return;
     const uint32_t alterada = linha;
-    for (size_t i = dados->Diario.size(); i-- > 0;)
-        if (dados->Diario[i].Linha == alterada)
-            Desfazer(dados->Diario[i]);
-    std::erase_if(dados->Diario, [&](const TnAlteracao &a) { return a.Linha == alterada; });
-    dados->Renumerar();
+    for (uint32_t i = dados->Ultima[alterada]; i; i = dados->Diario[i - 1].Anterior)
+        Desfazer(dados->Diario[i - 1]);
+    dados->Esquecer(alterada);
     Avisar(&TnObservadorDados::DadosMudaram);
 }

@@ -4,6 +4,7 @@
 #include <QStringList>
 #include <functional>
 #include <initializer_list>
+#include <map>
 #include <typeindex>
 #include <unordered_map>
 
@@ -317,8 +318,9 @@ private:
 
     // One entry for each change that isn't in the database yet; an entry holds what the change replaced.
     struct TnAlteracao {
-        uint32_t Linha;
+        uint32_t Linha; ///< Nenhuma once it was written or taken back
         TnUpdateKind Tipo;
+        bool Nova;         ///< the first entry of its row is an insert
         uint32_t Anterior; ///< the entry before it for the same row, counted from 1
         std::vector<std::pair<int, TnCelula>> Antes;
     };
@@ -326,7 +328,25 @@ private:
         std::vector<TnAlteracao> Diario;
         std::vector<uint32_t> Ultima; ///< for each row, its last entry, counted from 1
         void Anotar(uint32_t linha, TnUpdateKind tipo, std::vector<std::pair<int, TnCelula>> antes);
-        void Renumerar();
+        /// Takes a row's entries, or all, out of the log.
+        void Esquecer(uint32_t linha);
+        void Esquecer();
+        TnAlteracao RetirarUltima();
+        void SetViva(uint32_t linha, bool viva);
+        void Contar(uint32_t linha, int sinal);
+        int Anotadas = 0, Pendentes = 0; ///< rows with entries, and those of them that didn't come and go
+
+        // Binary values wait in the database until somebody reads them, and are then found by the key of their row.
+        struct TnColunaRemota {
+            QString Comando;
+            std::vector<int> Chave;
+        };
+        struct TnValorRemoto {
+            int64_t Blob; ///< the engine's own number, which only tells whether the value was replaced
+            VariantList Chave;
+        };
+        std::map<int, TnColunaRemota> ColunasRemotas;
+        std::vector<TnValorRemoto> Remotos; ///< by the identification in their cells
     };
     struct TnPendente {
         uint32_t Linha;
@@ -351,14 +371,21 @@ private:
     void CriarCampos();
     void RefazerMapas();
     bool CarregarPacote(int limite);
+    void PlanejarRemotos();
+    Variant Ler(int coluna, const TnCelula &celula) const;
+    std::vector<TField *> CamposDaChave() const;
     void Ligar();
     void Desligar();
     std::vector<TField *> ListaDeCampos(const QString &nomes) const;
     std::vector<TnCelula> Chave(const std::vector<TField *> &campos, const VariantList &valores) const;
     std::vector<TField *> CamposDaOrdem() const;
+    const TnIndice *IndiceDeBusca(const QString &nome, const TnOrdem &ordem);
     bool Achar(const QString &nomes, const std::vector<TField *> &campos, const std::vector<TnCelula> &chave, int opcoes);
     void RefazerVisao();
     void IncluirNaVisao(uint32_t primeira);
+    const TnSequencia &Lista() const { return comVisao ? visao : indice->Linhas; }
+    uint64_t VersaoLista() const { return comVisao ? versaoVisao : indice->Versao; }
+    void MudarFaixa();
     void AjustarFaixa() const;
     void AjustarPosicao() const;
     size_t Visiveis() const;
@@ -406,8 +433,8 @@ private:
     QString textoFiltro;
     bool filtrado = false;
     std::unique_ptr<TnFiltro> filtro;
-    bool comVisao = false;
-    std::vector<uint32_t> visao;
+    bool comVisao = false, visaoInteira = false; ///< it has the rows outside the range too
+    TnSequencia visao;
     mutable size_t posicao = 0;
     uint64_t versaoVisao = 0;
     mutable uint64_t versaoPosicao = UINT64_MAX;

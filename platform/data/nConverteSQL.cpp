@@ -2,6 +2,7 @@
 #include "nExcecoes.h"
 #include "nLeitorSQL.h"
 #include <QRegularExpression>
+#include <QScopedValueRollback>
 
 namespace {
 
@@ -63,6 +64,8 @@ constexpr TnForma Formas[] = {
     {u"X", Literal, 1, {}, {Igual, u"HEXTORAW($1)", u"CONVERT(varbinary(max), $1, 2)"}},
     {u"RDB$DATABASE", Sozinha, 0, {}, {Igual, u"DUAL", u"(SELECT 1 AS UM) SISTEMA"}},
 };
+
+constexpr QStringView Elos[] = {u"OR", u"AND", u"NOT", u"UNION", u"WHEN", u"||", u"+", u"-", u"*", u"/"};
 
 /// A stretch of the new text with the parameters in it.
 struct TnTrecho {
@@ -153,8 +156,15 @@ private:
     {
         TnTrecho saida;
         TnSelect select;
+        // Brackets and chains are followed on the stack, here and in the engine, whose end would be everybody's.
+        constexpr int MaxNiveis = 200, MaxElos = 1500;
+        const QScopedValueRollback dentro(niveis, niveis + 1);
+        int elos = 0;
         while (i < tokens.size()) {
             const TnTokenSQL &token = tokens[i];
+            elos += std::ranges::any_of(Elos, [&](QStringView elo) { return token.Eh(elo); });
+            if (niveis > MaxNiveis || elos > MaxElos)
+                Recusar("O comando tem parênteses ou condições demais.");
             if (token.Eh(u")") || token.Eh(u"}") || (argumento && (token.Eh(u",") || token.Eh(u"FROM") || token.Eh(u"FOR"))))
                 break;
             if (token.Tipo == TnTokenSQL::Parametro) {
@@ -346,6 +356,7 @@ private:
     const bool neutro, formas; ///< drivers of other engines read neutral forms themselves
     const std::vector<TnTokenSQL> tokens;
     size_t i = 0;
+    int niveis = 0;
     qsizetype copiado = 0; ///< up to here the text is written
     QStringList nomes;
 };

@@ -28,9 +28,11 @@ TnSQLPreparado::~TnSQLPreparado()
         conexao->Devolver(*this);
 }
 
+bool TnSQLPreparado::Vigente() const { return ligacao == conexao->ligacao; }
+
 void TnSQLPreparado::ExigirConexao() const
 {
-    if (ligacao != conexao->ligacao)
+    if (!Vigente())
         throw EDatabaseError(
             QString("A conexão com o banco de dados foi refeita e o comando perdeu os seus valores: %1").arg(chave.left(200)));
 }
@@ -265,13 +267,13 @@ std::unique_ptr<TnClientDataSet> TnDMConexao::ExecuteQueryView(const QString &sq
 
 const QStringList &TnDMConexao::PegarChavePrimaria(const QString &tabela)
 {
-    const auto [item, nova] = chaves.try_emplace(tabela.toUpper());
-    if (nova) {
-        TnSQLPreparado consulta = Preparar(QString("select FLD from (%1) I where TAB_KEY = :TABELA and PRIMARIA = 1 order by POSICAO")
-                                               .arg(PegarEstruturaSQL(neIndices, config.Tipo)));
-        consulta.Params({tabela.toUpper()}).Abrir();
-        while (consulta.Buscar())
-            item->second << consulta.Valor().AsString();
-    }
-    return item->second;
+    if (const auto item = chaves.find(tabela.toUpper()); item != chaves.end())
+        return item->second;
+    TnSQLPreparado consulta = Preparar(QString("select FLD from (%1) I where TAB_KEY = :TABELA and PRIMARIA = 1 order by POSICAO")
+                                           .arg(PegarEstruturaSQL(neIndices, config.Tipo)));
+    consulta.Params({tabela.toUpper()}).Abrir();
+    QStringList colunas;
+    while (consulta.Buscar())
+        colunas << consulta.Valor().AsString();
+    return chaves[tabela.toUpper()] = colunas;
 }

@@ -27,6 +27,8 @@ public:
     bool Buscar() { return comando->Buscar(); }
     void Fechar() { comando->Fechar(); }
     Variant Valor(size_t coluna = 0) { return comando->Valor(coluna); }
+    /// The connection is still the one that it was prepared on.
+    bool Vigente() const;
     TnComando &Comando() { return *comando; }
     const QStringList &Parametros() const { return convertido->Parametros; }
 
@@ -96,7 +98,6 @@ public:
     /// Forgets prepared statements, which would keep tables from being altered.
     void EsquecerComandos();
 
-    QByteArray LerBlob(int64_t identificacao) { return Aberto().LerBlob(identificacao); }
     /// Columns of a table's primary key, in order.
     const QStringList &PegarChavePrimaria(const QString &tabela);
 

@@ -135,16 +135,20 @@ struct TnNegacao : TnNo {
 };
 
 struct TnJuncao : TnNo {
-    TnJuncao(No a, bool todas, No b) : a(std::move(a)), b(std::move(b)), decide(todas ? Falso : Verdadeiro) {}
+    TnJuncao(std::vector<No> itens, bool todas) : itens(std::move(itens)), decide(todas ? Falso : Verdadeiro) {}
     TnLogica Testar(uint32_t linha) const override
     {
-        const TnLogica primeira = a->Testar(linha);
-        if (primeira == decide)
-            return decide;
-        const TnLogica segunda = b->Testar(linha);
-        return segunda == decide || primeira != Desconhecido ? segunda : Desconhecido;
+        TnLogica resposta = Logica(decide == Falso);
+        for (const No &item : itens) {
+            const TnLogica logica = item->Testar(linha);
+            if (logica == decide)
+                return decide;
+            if (logica == Desconhecido)
+                resposta = Desconhecido;
+        }
+        return resposta;
     }
-    No a, b;
+    std::vector<No> itens;
     TnLogica decide;
 };
 
@@ -166,7 +170,8 @@ private:
 
     [[noreturn]] void Falhar() const
     {
-        throw Exception(QString("O filtro \"%1\" não pode ser lido perto de \"%2\".").arg(texto, tipo == Fim ? texto.right(20) : item));
+        throw Exception(
+            QString("O filtro \"%1\" não pode ser lido perto de \"%2\".").arg(texto.left(500), tipo == Fim ? texto.right(20) : item));
     }
 
     void Avancar()
@@ -239,19 +244,21 @@ private:
             Falhar();
     }
 
+    template <class Ler> No LerLista(const char *separador, bool todas, Ler ler)
+    {
+        std::vector<No> itens;
+        do
+            itens.push_back(ler());
+        while (Aceitar(separador));
+        return itens.size() == 1 ? std::move(itens.front()) : std::make_unique<TnJuncao>(std::move(itens), todas);
+    }
     No LerOu()
     {
-        No no = LerE();
-        while (Aceitar("or"))
-            no = std::make_unique<TnJuncao>(std::move(no), false, LerE());
-        return no;
+        return LerLista("or", false, [this] { return LerE(); });
     }
     No LerE()
     {
-        No no = LerNao();
-        while (Aceitar("and"))
-            no = std::make_unique<TnJuncao>(std::move(no), true, LerNao());
-        return no;
+        return LerLista("and", true, [this] { return LerNao(); });
     }
     No LerNao()
     {
@@ -275,12 +282,8 @@ private:
             const auto *campo = dynamic_cast<TnCampo *>(esquerda.get());
             if (!campo)
                 Falhar();
-            No no;
             Exigir("(");
-            do {
-                No igual = Comparar(std::make_unique<TnCampo>(*campo), Igual, LerSoma());
-                no = no ? std::make_unique<TnJuncao>(std::move(no), false, std::move(igual)) : std::move(igual);
-            } while (Aceitar(","));
+            No no = LerLista(",", false, [&] { return Comparar(std::make_unique<TnCampo>(*campo), Igual, LerSoma()); });
             Exigir(")");
             return resultado(std::move(no));
         }
@@ -326,6 +329,8 @@ private:
 
     No Calcular(No a, No b, double (*conta)(double, double))
     {
+        if (++contas > 1000) // each stands on the one before
+            Falhar();
         std::vector<No> itens;
         itens.push_back(std::move(a));
         itens.push_back(std::move(b));
@@ -444,7 +449,7 @@ private:
     const QString texto;
     TnAcharCampo acharCampo;
     qsizetype posicao = 0, inicio = 0;
-    int profundidade = 0;
+    int profundidade = 0, contas = 0;
     TnTipo tipo = Fim;
     QString item;
 };

@@ -341,25 +341,21 @@ int TnTabelaMem::Comparar(const TnOrdem &ordem, uint32_t linha, const std::vecto
     return 0;
 }
 
-size_t TnTabelaMem::Posicao(const TnIndice &indice, uint32_t linha) const
+size_t TnTabelaMem::Posicao(const TnOrdem &ordem, const TnSequencia &linhas, uint32_t linha) const
 {
     const auto antes = [&](uint32_t outra) {
-        const int ordem = Comparar(indice.Ordem, outra, linha);
-        return ordem ? ordem < 0 : outra < linha;
+        const int sinal = Comparar(ordem, outra, linha);
+        return sinal ? sinal < 0 : outra < linha;
     };
-    if (indice.Linhas.empty() || antes(indice.Linhas.back()))
-        return indice.Linhas.size();
-    return size_t(std::ranges::partition_point(indice.Linhas, antes) - indice.Linhas.begin());
+    return linhas.empty() || antes(linhas.back()) ? linhas.size() : linhas.Particao(antes);
 }
 
-size_t TnTabelaMem::Posicao(const TnIndice &indice, const std::vector<TnCelula> &chave, bool depois) const
+size_t TnTabelaMem::Posicao(const TnOrdem &ordem, const TnSequencia &linhas, const std::vector<TnCelula> &chave, bool depois) const
 {
-    return size_t(std::ranges::partition_point(indice.Linhas,
-                                               [&](uint32_t linha) {
-                                                   const int ordem = Comparar(indice.Ordem, linha, chave);
-                                                   return depois ? ordem <= 0 : ordem < 0;
-                                               })
-                  - indice.Linhas.begin());
+    return linhas.Particao([&](uint32_t linha) {
+        const int sinal = Comparar(ordem, linha, chave);
+        return depois ? sinal <= 0 : sinal < 0;
+    });
 }
 
 uint32_t TnTabelaMem::CarregarLinha()
@@ -374,9 +370,11 @@ void TnTabelaMem::IncluirCarregadas()
         return;
     std::erase_if(indices, [](const auto &indice) { return indice.use_count() == 1; });
     for (const auto &indice : indices) {
+        std::vector<uint32_t> linhas = indice->Linhas.Todas();
         for (uint32_t linha = incluidas; linha < total; ++linha)
-            indice->Linhas.push_back(linha);
-        Ordenar(*indice);
+            linhas.push_back(linha);
+        Ordenar(indice->Ordem, linhas);
+        indice->Linhas.Atribuir(linhas);
         ++indice->Versao;
     }
     incluidas = total;
@@ -388,11 +386,13 @@ template <class Gravacao> void TnTabelaMem::Mudar(uint32_t linha, const std::vec
         return !valores || std::ranges::any_of(*valores, [&](const auto &v) { return ordem.Usa(v.first); });
     };
     const bool estava = Viva(linha);
-    std::erase_if(indices, [&](const auto &indice) { return indice.use_count() == 1 && muda(indice->Ordem); });
+    // An order that no cursor has is kept up until that has cost as much as making it anew.
+    std::erase_if(indices,
+                  [&](const auto &indice) { return indice.use_count() == 1 && muda(indice->Ordem) && ++indice->SemUso > 64 + total / 4; });
     std::vector<std::pair<TnIndice *, size_t>> afetados;
     for (const auto &indice : indices)
         if (muda(indice->Ordem))
-            afetados.emplace_back(indice.get(), estava ? Posicao(*indice, linha) : SIZE_MAX);
+            afetados.emplace_back(indice.get(), estava ? Posicao(indice->Ordem, indice->Linhas, linha) : SIZE_MAX);
     for (TnClientDataSet *cursor : cursores)
         cursor->AntesDeMudar(linha, valores);
 
@@ -413,9 +413,9 @@ template <class Gravacao> void TnTabelaMem::Mudar(uint32_t linha, const std::vec
                 continue;
         }
         if (estava)
-            linhas.erase(linhas.begin() + ptrdiff_t(antes));
+            linhas.Remover(antes);
         if (esta)
-            linhas.insert(linhas.begin() + ptrdiff_t(Posicao(*indice, linha)), linha);
+            linhas.Inserir(Posicao(indice->Ordem, linhas, linha), linha);
     }
     for (TnClientDataSet *cursor : cursores)
         cursor->DepoisDeMudar(linha);
@@ -470,8 +470,10 @@ void TnTabelaMem::Esvaziar()
 std::shared_ptr<TnIndice> TnTabelaMem::Indice(const TnOrdem &ordem)
 {
     for (const auto &indice : indices)
-        if (indice->Ordem == ordem)
+        if (indice->Ordem == ordem) {
+            indice->SemUso = 0;
             return indice;
+        }
     // Orders come and go while a process works; a few unused ones are kept for its next look.
     constexpr size_t Guardados = 6;
     if (indices.size() >= Guardados)
@@ -479,34 +481,36 @@ std::shared_ptr<TnIndice> TnTabelaMem::Indice(const TnOrdem &ordem)
             indices.erase(livre);
     auto indice = std::make_shared<TnIndice>();
     indice->Ordem = ordem;
+    std::vector<uint32_t> linhas;
     for (uint32_t linha = 0; linha < incluidas; ++linha)
         if (vivas[linha])
-            indice->Linhas.push_back(linha);
-    Ordenar(*indice);
+            linhas.push_back(linha);
+    Ordenar(ordem, linhas);
+    indice->Linhas.Atribuir(linhas);
     indices.push_back(indice);
     return indice;
 }
 
-void TnTabelaMem::Ordenar(TnIndice &indice) const
+void TnTabelaMem::Ordenar(const TnOrdem &ordem, std::vector<uint32_t> &linhas) const
 {
-    if (indice.Ordem.Partes.empty())
+    if (ordem.Partes.empty())
         return; // rows are numbered as they come
     const auto antes = [&](uint32_t a, uint32_t b) {
-        const int ordem = Comparar(indice.Ordem, a, b);
-        return ordem ? ordem < 0 : a < b;
+        const int sinal = Comparar(ordem, a, b);
+        return sinal ? sinal < 0 : a < b;
     };
-    if (std::ranges::is_sorted(indice.Linhas, antes))
+    if (std::ranges::is_sorted(linhas, antes))
         return;
-    const auto &primeira = indice.Ordem.Partes.front();
+    const auto &primeira = ordem.Partes.front();
     const TnColunaMem &coluna = Colunas[size_t(primeira.Coluna)];
     if (coluna.Tipo() == ftFloat) {
-        std::ranges::sort(indice.Linhas, antes);
+        std::ranges::sort(linhas, antes);
         return;
     }
     // Most comparisons end in the first column: its value (of a text, the first eight bytes or letters) is laid beside the row.
     std::vector<std::pair<uint64_t, uint32_t>> chaves;
-    chaves.reserve(indice.Linhas.size());
-    for (const uint32_t linha : indice.Linhas) {
+    chaves.reserve(linhas.size());
+    for (const uint32_t linha : linhas) {
         uint64_t chave = 0;
         if (!coluna.Nula(linha)) {
             if (coluna.EhTexto()) {
@@ -524,5 +528,5 @@ void TnTabelaMem::Ordenar(TnIndice &indice) const
     }
     std::ranges::sort(chaves,
                       [&](const auto &a, const auto &b) { return a.first != b.first ? a.first < b.first : antes(a.second, b.second); });
-    std::ranges::transform(chaves, indice.Linhas.begin(), [](const auto &chave) { return chave.second; });
+    std::ranges::transform(chaves, linhas.begin(), [](const auto &chave) { return chave.second; });
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "nSequencia.h"
 #include "nTipos.h"
 #include "nVariant.h"
 #include <QByteArrayView>
@@ -124,7 +125,8 @@ struct TnOrdem {
 /// All rows in one order, kept in step with every change.
 struct TnIndice {
     TnOrdem Ordem;
-    std::vector<uint32_t> Linhas;
+    TnSequencia Linhas;
+    size_t SemUso = 0;   ///< changes since a cursor last had it
     uint64_t Versao = 0; ///< counts the changes of keys
 };
 
@@ -150,9 +152,9 @@ public:
 
     std::shared_ptr<TnIndice> Indice(const TnOrdem &ordem);
     /// Where the row stands, or would stand.
-    size_t Posicao(const TnIndice &indice, uint32_t linha) const;
+    size_t Posicao(const TnOrdem &ordem, const TnSequencia &linhas, uint32_t linha) const;
     /// First row not before (or, with depois, after) the key; a shorter key compares its own parts only.
-    size_t Posicao(const TnIndice &indice, const std::vector<TnCelula> &chave, bool depois) const;
+    size_t Posicao(const TnOrdem &ordem, const TnSequencia &linhas, const std::vector<TnCelula> &chave, bool depois) const;
     int Comparar(const TnOrdem &ordem, uint32_t a, uint32_t b) const;
     int Comparar(const TnOrdem &ordem, uint32_t linha, const std::vector<TnCelula> &chave) const;
 
@@ -163,7 +165,7 @@ public:
 
 private:
     template <class Gravacao> void Mudar(uint32_t linha, const std::vector<std::pair<int, TnCelula>> *valores, Gravacao gravar);
-    void Ordenar(TnIndice &indice) const;
+    void Ordenar(const TnOrdem &ordem, std::vector<uint32_t> &linhas) const;
 
     uint32_t total = 0, incluidas = 0;
     std::vector<bool> vivas;

@@ -1,6 +1,7 @@
 #include "nFrmVisual.h"
 #include "nDMCampos.h"
 #include "nDialogos.h"
+#include "nDireitoModulo.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nFraColunas.h"
@@ -263,6 +264,7 @@ void RegistrarFrm(TnTipoForm tipo, TnFabricaFrm fabrica) { PorTipo()[tipo] = std
 
 std::unique_ptr<TnFrmVisual> CriarFrm(TnDM &modulo)
 {
+    ExigirDireitoEm(modulo, ndLer);
     if (const auto propria = PorClasse().find(modulo.GetFormClass().toUpper()); propria != PorClasse().end())
         return propria->second(modulo);
     if (const auto padrao = PorTipo().find(modulo.Declaracao().TipoForm); padrao != PorTipo().end())

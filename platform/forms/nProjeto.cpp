@@ -32,11 +32,35 @@ TnConfigBanco LerConfig()
     config.Banco = ini.Ler(Secao, ChaveBanco);
     config.Usuario = ler("Usuario", config.Usuario);
     config.Driver = ler("Driver");
-    const QString guardada = ini.Ler(Secao, ChaveSenha);
-    config.Senha = DeCripto(guardada);
-    if (!guardada.isEmpty() && guardada == config.Senha)
-        ini.Gravar(Secao, ChaveSenha, Cripto(guardada)); // typed in clear by whoever set it up
+    config.LimiteEspera = ler("LimiteEspera", QString::number(config.LimiteEspera)).toInt();
+    config.Senha = DeCripto(ini.Ler(Secao, ChaveSenha));
     return config;
+}
+
+std::shared_ptr<TnBanco> Criar(const TnConfigBanco &config)
+{
+    const auto progresso = CriarProgresso();
+    progresso->ConfigurarProgressoTotal(0, 1, "Criando o banco de dados...");
+    return CriarBancoDoSistema(config, [&](int feitos, int total) {
+        progresso->Total = total;
+        progresso->IncProgressoTotal(feitos - progresso->Posicao);
+    });
+}
+
+/// A mistyped name must not begin an empty database in silence.
+std::shared_ptr<TnBanco> AbrirOuOferecer(const TnConfigBanco &config)
+{
+    try {
+        return AbrirBancoDoSistema(config);
+    } catch (const EDatabaseError &erro) {
+        const bool falta = !config.Servidor.isEmpty() && (BancoNaoExiste(erro) || dynamic_cast<const EBancoIncompleto *>(&erro));
+        if (!falta
+            || nMessageDlg(erro.Message() + "\n\nCriar um banco de dados novo com este nome no servidor?", mtConfirmation, {"Criar", "Não"},
+                           1)
+                != 0)
+            throw;
+    }
+    return Criar(config);
 }
 
 std::shared_ptr<TnBanco> CriarOuAbrir(const TnConfigBanco &config)
@@ -47,12 +71,7 @@ std::shared_ptr<TnBanco> CriarOuAbrir(const TnConfigBanco &config)
     trava.lock();
     if (QFile::exists(config.Banco))
         return AbrirBancoDoSistema(config);
-    const auto progresso = CriarProgresso();
-    progresso->ConfigurarProgressoTotal(0, 1, "Criando o banco de dados...");
-    return CriarBancoDoSistema(config, [&](int feitos, int total) {
-        progresso->Total = total;
-        progresso->IncProgressoTotal(feitos - progresso->Posicao);
-    });
+    return Criar(config);
 }
 
 bool Conectar()
@@ -76,13 +95,18 @@ void ConectarBancoDoPrograma()
 {
     TnConfigBanco config = LerConfig();
     if (!config.Banco.isEmpty()) {
-        nDMConexao.Conectar(config, AbrirBancoDoSistema(config));
-        return;
+        nDMConexao.Conectar(config, AbrirOuOferecer(config));
+    } else {
+        config.Banco =
+            QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + QString("/mirvane/%1.fdb").arg(Programa().Nome);
+        nDMConexao.Conectar(config, CriarOuAbrir(config));
+        // From now on a missing file is a mistake to be told, not a reason to begin anew.
+        CriarINIProduto().Gravar(Secao, ChaveBanco, config.Banco);
     }
-    config.Banco = QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + QString("/mirvane/%1.fdb").arg(Programa().Nome);
-    nDMConexao.Conectar(config, CriarOuAbrir(config));
-    // From now on a missing file is a mistake to be told, not a reason to begin anew.
-    CriarINIProduto().Gravar(Secao, ChaveBanco, config.Banco);
+    ConferirChaveDosSegredos(nDMConexao);
+    // Typed in clear by whoever set it up; only now is the key known to be the right one.
+    if (!config.Senha.isEmpty() && CriarINIProduto().Ler(Secao, ChaveSenha) == config.Senha)
+        CriarINIProduto().Gravar(Secao, ChaveSenha, Cripto(config.Senha));
 }
 
 // The browser, which is loaded later, draws into the windows of the program: that has to be said before the first one.

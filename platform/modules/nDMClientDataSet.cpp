@@ -1,5 +1,6 @@
 #include "nDMClientDataSet.h"
 #include "nDicionario.h"
+#include "nDireitoModulo.h"
 #include "nLeitorSQL.h"
 #include "nExcecoes.h"
 #include "nLogDB.h"
@@ -62,6 +63,7 @@ void TnDMClientDataSet::Iniciar()
         nClientDataSetBeforeEdit();
     };
     cds.BeforePost = [this](auto &) {
+        ExigirDireito(nClientDataSet.State() == dsInsert ? ndIncluir : ndAlterar); // the row may be older than the form
         ConfigurarAutoValor(nullptr);
         // A code that the person typed over the given one stays, and is refused where another row has it.
         std::erase_if(numerados, [](const auto &numerado) { return numerado.first->AsString() != QString::number(numerado.second); });
@@ -285,7 +287,16 @@ void TnDMClientDataSet::RepetirValores()
             campo = valoresGravados[i];
 }
 
-int64_t TnDMClientDataSet::PegarAutoIncMaximo(const TField &campo) const { return campo.MaxValue.AsInteger(); }
+int64_t TnDMClientDataSet::PegarAutoIncMaximo(const TField &campo) const
+{
+    int64_t maximo = campo.DataType == ftSmallint ? INT16_MAX : campo.DataType == ftInteger ? INT32_MAX : INT64_MAX;
+    for (const int digitos : {campo.Definicao.MaxLength, campo.DataType == ftString ? campo.Size : 0})
+        if (digitos > 0 && digitos < 19)
+            maximo = std::min<int64_t>(maximo, QString(digitos, '9').toLongLong());
+    if (campo.MaxValue.AsInteger() > 0)
+        maximo = std::min(maximo, campo.MaxValue.AsInteger());
+    return maximo == INT64_MAX ? 0 : maximo;
+}
 
 void TnDMClientDataSet::ConfigurarAutoValor(TField *mudou)
 {
@@ -365,7 +376,7 @@ TnDMClientDataSet *TnDMClientDataSet::CriarDetalhe(const QString &classe, const 
         (*detalhe)->camposLink = links;
     }
     TnDMClientDataSet *novo = detalhe->get();
-    if (Form())
+    if (Form() && UsuarioPode(*novo, ndLer))
         Form()->Detalhes.push_back({novo, caption.isEmpty() ? novo->Caption() : caption, links});
     if (nClientDataSet.Active())
         novo->AtualizaDmMaster();
@@ -403,21 +414,11 @@ bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
 
 // ---- the form
 
-namespace {
-
-int64_t ObjetoDe(const TnDM &modulo) { return TnAction{.Name = "act" + modulo.ClassName()}.CodigoObjeto(); }
-
-}
-
 void TnDMClientDataSet::ExigirDireito(TnDireito direito) const
 {
     // Rights are the person's at the form; processes write through registries on their own account.
-    if (PodeConfigurarVisual() && PegarTipoObjeto() == 1 && !DireitoUsuario().Pode(ObjetoDe(*this), direito))
-        throw Exception(QString("Você não tem o direito de %1 em \"%2\".")
-                            .arg(direito == ndIncluir       ? "incluir"
-                                     : direito == ndAlterar ? "alterar"
-                                                            : "excluir",
-                                 Caption()));
+    if (PodeConfigurarVisual() && PegarTipoObjeto() == 1)
+        ExigirDireitoEm(*this, direito);
 }
 
 bool TnDMClientDataSet::ActionFormLigada(TnActBtnForm botao) const
@@ -425,7 +426,7 @@ bool TnDMClientDataSet::ActionFormLigada(TnActBtnForm botao) const
     static const std::map<TnActBtnForm, TnDireito> direitos = {
         {nActFInserir, ndIncluir}, {nActFAlterar, ndAlterar}, {nActFExcluir, ndExcluir}};
     const auto direito = direitos.find(botao);
-    return !botoesDesligados.contains(botao) && (direito == direitos.end() || DireitoUsuario().Pode(ObjetoDe(*this), direito->second));
+    return !botoesDesligados.contains(botao) && (direito == direitos.end() || UsuarioPode(*this, direito->second));
 }
 
 void TnDMClientDataSet::ConfigurarActionForm(std::initializer_list<TnActBtnForm> botoes, bool sim)

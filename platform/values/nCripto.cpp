@@ -54,10 +54,10 @@ void CriarChave(const QString &arquivo)
         FalharChave(arquivo, qt_error_string(errno));
 }
 
-QByteArray LerChave(const QString &arquivo)
+QByteArray LerChave(const QString &arquivo, bool criar)
 {
     if (!QFile::exists(arquivo))
-        CriarChave(arquivo);
+        criar ? CriarChave(arquivo) : FalharChave(arquivo, "copie o arquivo da estação que guardou as senhas.");
     QFile existente(arquivo);
     if (!existente.open(QFile::ReadOnly))
         FalharChave(arquivo, existente.errorString());
@@ -71,13 +71,11 @@ QMutex trava;
 QString pastaChave;
 QByteArray chaveLida;
 
-QByteArray ChaveInstalacao()
+QByteArray ChaveInstalacao(bool criar)
 {
     const QMutexLocker posse(&trava);
-    if (chaveLida.isEmpty()) {
-        const QString pasta = pastaChave.isEmpty() ? PegarDirInis() : pastaChave + u'/';
-        chaveLida = LerChave(pasta + "secrets.key");
-    }
+    if (chaveLida.isEmpty())
+        chaveLida = LerChave(ArquivoDaChave(), criar);
     return chaveLida;
 }
 
@@ -103,7 +101,7 @@ QString Cripto(const QString &texto, int, const QString &chave)
 {
     if (texto.isEmpty())
         return {};
-    return Marca + QString::fromLatin1(CifrarSIV(ChaveInstalacao(), chave.toUtf8(), texto.toUtf8()).toBase64(Base64));
+    return Marca + QString::fromLatin1(CifrarSIV(ChaveInstalacao(true), chave.toUtf8(), texto.toUtf8()).toBase64(Base64));
 }
 
 QString DeCripto(const QString &texto, int, const QString &chave)
@@ -112,7 +110,7 @@ QString DeCripto(const QString &texto, int, const QString &chave)
         return texto;
     const auto cifrado =
         QByteArray::fromBase64Encoding(texto.mid(Marca.size()).toLatin1(), Base64 | QByteArray::AbortOnBase64DecodingErrors);
-    const auto lido = cifrado ? DecifrarSIV(ChaveInstalacao(), chave.toUtf8(), *cifrado) : std::nullopt;
+    const auto lido = cifrado ? DecifrarSIV(ChaveInstalacao(false), chave.toUtf8(), *cifrado) : std::nullopt;
     if (!lido)
         throw Exception("Um valor cifrado não pôde ser lido: está danificado ou foi gravado com outra chave.");
     return QString::fromUtf8(*lido);
@@ -123,4 +121,14 @@ void DefinirPastaChave(const QString &pasta)
     const QMutexLocker posse(&trava);
     pastaChave = pasta;
     chaveLida.clear();
+}
+
+QString ArquivoDaChave() { return (pastaChave.isEmpty() ? PegarDirInis() : pastaChave + '/') + "secrets.key"; }
+
+QString ImpressaoDaChave(bool criar)
+{
+    DefinirPastaChave(QString(pastaChave)); // somebody may have put another file there meanwhile
+    if (!criar && !QFile::exists(ArquivoDaChave()))
+        return {};
+    return CifrarSIV(ChaveInstalacao(criar), "impressão", "mirvane").toHex();
 }

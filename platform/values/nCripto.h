@@ -16,6 +16,9 @@ QString DeCripto(const QString &texto, int opcao = 1, const QString &chave = {})
 /// The folder of the installation's key; an empty one gives the usual folder back. The key is made when it is first
 /// needed. Nothing reads the stored secrets without it, so every station of a database needs the same file.
 void DefinirPastaChave(const QString &pasta);
+QString ArquivoDaChave();
+/// What tells one key from another and gives nothing of it away; empty when there is none and none is to be made.
+QString ImpressaoDaChave(bool criar);
 
 // AES-SIV (RFC 5297). The key has 32, 48 or 64 bytes; the text can't be empty.
 QByteArray CifrarSIV(const QByteArray &chave, const QByteArray &associado, const QByteArray &texto);

@@ -17,7 +17,12 @@ year_month_day Calendario(TDateTime data) { return year_month_day{Inicio + days{
 
 }
 
-TDateTime::TDateTime(double dias) : partes(std::llround(dias * PartesPorDia)) {}
+TDateTime::TDateTime(double dias) : partes(std::llround(dias * PartesPorDia))
+{
+    constexpr double Antes = -693'594, Depois = 2'958'466; // the years 1 to 9999
+    if (!(dias > Antes && dias < Depois))
+        throw EConvertError(QString("O número %1 não é uma data.").arg(dias));
+}
 
 TDateTime DataFinalAberta() { return EncodeDate(2100, 12, 31); }
 

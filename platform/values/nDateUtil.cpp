@@ -27,7 +27,7 @@ int MesesDaCotacao(int tipoCotacao)
 
 TDateTime IncMonth(TDateTime data, int meses)
 {
-    const TDateTime mes = PrimeiroDia(MesCorrido(data) + meses);
+    const TDateTime mes = PrimeiroDia(MesCorrido(data) + std::clamp(meses, -120'000, 120'000)); // beyond the calendar either way
     const int dia = std::min(DayOf(data), DayOf(EndOfTheMonth(mes)));
     return TDateTime::DePartes((mes + (dia - 1)).Partes() + data.Hora().Partes());
 }

@@ -23,6 +23,9 @@ QString Numero(const Variant &valor)
     return ponto >= 0 && texto.size() - ponto > 7 ? texto + "e0" : texto;
 }
 
+/// Behind a minus of the statement, that of the number would begin a comment.
+QString Afastar(const QString &numero) { return numero.startsWith('-') ? ' ' + numero : numero; }
+
 QString Hora(TDateTime data)
 {
     int hora, minuto, segundo, milesimo;
@@ -75,9 +78,9 @@ QString ValorParaSQL(const Variant &valor, TnFieldType tipo)
     switch (tipo) {
     case ftSmallint:
     case ftInteger:
-    case ftLargeint: return QString::number(valor.AsInteger());
+    case ftLargeint: return Afastar(QString::number(valor.AsInteger()));
     case ftFMTBcd:
-    case ftFloat: return Numero(valor);
+    case ftFloat: return Afastar(Numero(valor));
     case ftBoolean: return valor.AsBoolean() ? "1" : "0";
     case ftDate:
     case ftTime:

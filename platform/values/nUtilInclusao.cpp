@@ -117,16 +117,23 @@ bool TnInclusao::Tem(const Variant &valor) const
 
 QString TnInclusao::Condicao(const QString &coluna) const
 {
-    QString condicao;
-    for (const TnItem &item : itens) {
-        condicao += condicao.isEmpty() ? "(" : " OR ";
-        condicao += coluna;
-        if (item.Ate.IsNull())
-            condicao += " = " + ValorParaSQL(item.De);
-        else
-            condicao += " BETWEEN " + ValorParaSQL(item.De) + " AND " + ValorParaSQL(item.Ate);
-    }
-    return condicao.isEmpty() ? condicao : condicao + u')';
+    // The engine follows a chain of alternatives on its stack: a long list becomes brackets of brackets.
+    constexpr qsizetype PorParentese = 50;
+    constexpr size_t MaxItens = 30'000;
+    if (itens.size() > MaxItens)
+        throw EConvertError(QString("A lista tem %1 códigos e pode ter %2. Use intervalos, como em 3..5.").arg(itens.size()).arg(MaxItens));
+    QStringList partes;
+    for (const TnItem &item : itens)
+        partes << coluna
+                + (item.Ate.IsNull() ? " = " + ValorParaSQL(item.De)
+                                     : " BETWEEN " + ValorParaSQL(item.De) + " AND " + ValorParaSQL(item.Ate));
+    do {
+        QStringList grupos;
+        for (qsizetype i = 0; i < partes.size(); i += PorParentese)
+            grupos << '(' + partes.mid(i, PorParentese).join(" OR ") + ')';
+        partes = grupos;
+    } while (partes.size() > 1);
+    return partes.value(0);
 }
 
 QString FilterInterval(const QString &coluna, const QString &lista, bool comAnd, TnTipoInclusao tipo)

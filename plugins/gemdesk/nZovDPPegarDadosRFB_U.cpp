@@ -19,7 +19,7 @@ QString PaginaCPF(const char *pagina)
 }
 QString PaginaCNPJ(const char *pagina)
 {
-    return EnderecoServico("ReceitaCNPJ", "http://servicos.receita.fazenda.gov.br") + "/Servicos/cnpjreva/" + pagina;
+    return EnderecoServico("ReceitaCNPJ", "https://servicos.receita.fazenda.gov.br") + "/Servicos/cnpjreva/" + pagina;
 }
 
 /// Pages may move to the safe form of their address.

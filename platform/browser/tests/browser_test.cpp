@@ -133,3 +133,14 @@ int main(int argc, char **argv)
     const TnAplicacao programa(argc, argv);
     return RUN_ALL_TESTS();
 }
+
+TEST_F(Navegador, Only_the_site_that_was_opened_is_heard)
+{
+    TnServidorDeTeste outro;
+    outro.Respostas = {{200, "<script>external.Notificar('SIM|FALSA');</script>"}};
+    servidor.Respostas = {{200, "<script>location = '" + outro.Endereco().toUtf8() + "/alheia';</script>"}};
+    form->Iniciar();
+    ASSERT_TRUE(QTest::qWaitFor([&] { return processo->Abertas.contains(outro.Endereco() + "/alheia"); }, 30000));
+    QTest::qWait(300);
+    EXPECT_EQ(processo->Ouvido, QStringList());
+}

@@ -51,7 +51,7 @@ TEST(LiteraisSQL, AMissingValueIsComparedByIsNull)
 TEST(Inclusao, OneReadingForConditionAndMembership)
 {
     EXPECT_EQ(FilterInterval("COL", "1;3..5"), "(COL = 1 OR COL BETWEEN 3 AND 5)");
-    EXPECT_EQ(FilterInterval("COL", " ;1; -3 .. 5 ;", true), "  AND (COL = 1 OR COL BETWEEN -3 AND 5)");
+    EXPECT_EQ(FilterInterval("COL", " ;1; -3 .. 5 ;", true), "  AND (COL = 1 OR COL BETWEEN  -3 AND 5)");
     EXPECT_EQ(FilterInterval("C.CL", "98.04.01;1.01..1.05;D'A;'a;b'", false, ntiTexto),
               "(C.CL = '98.04.01' OR C.CL BETWEEN '1.01' AND '1.05' OR C.CL = 'D''A' OR C.CL = 'a;b')");
     for (const char *vazia : {"", "  "}) {
