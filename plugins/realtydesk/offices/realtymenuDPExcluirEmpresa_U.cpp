@@ -1,38 +1,19 @@
 #include "realtymenuDPExcluirEmpresa_U.h"
+#include "nCopiarTabelas.h"
 #include "nDialogos.h"
-#include "nEstruturaSQL.h"
 #include "nPrograma.h"
-#include "nSQLTexto.h"
 #include "nSelecao.h"
 #include "nUtilArquivo.h"
-#include "nUtilDB.h"
 
 namespace realtymenuDPExcluirEmpresa_U {
 namespace {
 
-/// Answers whether the database let all rows of the office go.
-bool ExcluirDe(const QString &tabela, const Variant &escrit)
+TnCopiarTabelas TabelasDoEscritorio(int64_t escrit)
 {
-    try {
-        LimpaRegistro(tabela, "CODIGOESCRIT = :ESCRIT", {escrit});
-    } catch (const EDatabaseError &erro) {
-        if (ErroBanco(erro) != EDatabaseError::ChaveEstrangeira)
-            throw;
-        return false;
-    }
-    return true;
-}
-
-/// Every table that has the office's code.
-QStringList TabelasDoEscritorio()
-{
-    const TTipoCon tipo = nDMConexao.PegarTipoCon();
-    const auto tabelas =
-        ExecutarSQL(QString("select C.TAB_KEY from (%1) C join (%2) T on T.TAB_KEY = C.TAB_KEY where C.FLD = 'CODIGOESCRIT'")
-                        .arg(PegarEstruturaSQL(neColunas, tipo), PegarEstruturaSQL(neTabelas, tipo)));
-    QStringList nomes;
-    tabelas->ForEach([&] { nomes << tabelas->Fields(0).AsString().trimmed(); });
-    return nomes;
+    TnCopiarTabelas tabelas;
+    tabelas.AddEntityByTable("ESCRITORIO");
+    tabelas.SetarValorFiltro("CodigoEscrit", escrit, escrit);
+    return tabelas;
 }
 
 }
@@ -41,7 +22,7 @@ void TnMobDPExcluirEmpresa::DataModuleCreate()
 {
     TnDMPowerParam::DataModuleCreate();
     if (EhUsoInterno() && !ModoTeste())
-        GravarArquivo(TabelasDoEscritorio().join(u'\n'), PegarDirTemp() + ClassName() + ".txt");
+        GravarArquivo(TabelasDoEscritorio(0).AsDisplayText(), PegarDirTemp() + ClassName() + ".txt");
 }
 
 void TnMobDPExcluirEmpresa::DepoisConfigurar(TnFormulario &form)
@@ -56,26 +37,9 @@ void TnMobDPExcluirEmpresa::Exportar() const
     const QString pasta = SelecionarDiretorio("Exportar");
     if (pasta.isEmpty())
         return;
-    QStringList quantias;
-    for (const QString &tabela : TabelasDoEscritorio()) {
-        const auto linhas =
-            ExecutarSQL(QString("select * from %1 where CODIGOESCRIT = :ESCRIT").arg(tabela), {Param("CodigoEscrit").AsInteger()});
-        quantias << QString("%1: %2").arg(tabela).arg(linhas->RecordCount());
-        if (linhas->IsEmpty())
-            continue;
-        QStringList nomes;
-        for (int i = 0; i < linhas->FieldCount(); ++i)
-            nomes << linhas->Fields(i).FieldName;
-        QStringList texto{nomes.join(", ")};
-        linhas->ForEach([&] {
-            VariantList valores;
-            for (const QString &nome : nomes)
-                valores.push_back((*linhas)[nome].AsVariant());
-            texto << ValorParaSQL(valores);
-        });
-        GravarArquivo(texto.join(u'\n'), pasta + u'/' + tabela + ".txt");
-    }
-    GravarArquivo(quantias.join(u'\n'), pasta + "/_Count.txt");
+    const TnCopiarTabelas tabelas = TabelasDoEscritorio(Param("CodigoEscrit").AsInteger());
+    GravarArquivo(tabelas.DisplayCount(true), pasta + "/_Count.txt");
+    tabelas.ExportarDados(pasta);
 }
 
 void TnMobDPExcluirEmpresa::Executar()
@@ -91,13 +55,8 @@ void TnMobDPExcluirEmpresa::Executar()
         != 1)
         return;
 
-    const Variant escrit = Param("CodigoEscrit").AsInteger();
-    // An addendum refers to another inspection of its own table.
-    UpDateValorCampo("IMOVELVISTORIA", "CODIGOVISTORIAADENDO", {}, "CODIGOESCRIT = :ESCRIT", {escrit});
-    // A table's rows go once no other table refers to them.
-    for (QStringList tabelas = TabelasDoEscritorio(); !tabelas.isEmpty();)
-        if (tabelas.removeIf([&](const QString &tabela) { return ExcluirDe(tabela, escrit); }) == 0)
-            throw Exception(QString("A empresa não pode ser excluída: outros cadastros dependem de %1.").arg(tabelas.join(", ")));
+    const int64_t escrit = Param("CodigoEscrit").AsInteger();
+    TabelasDoEscritorio(escrit).Executar(true);
     for (const char *classe : {"TnMobDCEscritorio", "TnMobDCEMPRESA", "TnMobDMEMPRESA"})
         AtualizarDM(QString(classe));
     Campo("CodigoEscrit").Clear();
