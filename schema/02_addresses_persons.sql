@@ -154,7 +154,7 @@ create table ESTADO (
 );
 
 create table FERIADO (
-    CODIGOTABFERIADO integer not null,
+    CODIGOTABFERIADO integer default 1 not null,  -- the real-estate product knows one table only
     DATAFERIADO date not null,
     NOMEFERIADO varchar(30) not null,
     constraint PKFERIADO primary key (CODIGOTABFERIADO, DATAFERIADO)

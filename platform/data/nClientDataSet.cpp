@@ -189,6 +189,7 @@ void TnClientDataSet::Desligar()
     filtro.reset();
     comVisao = false;
     versaoFaixa = versaoPosicao = UINT64_MAX;
+    calculoValido = false; // the next rows take the same numbers
     buscas.clear();
     dados->Esquecer();
     dados->Remotos.clear();

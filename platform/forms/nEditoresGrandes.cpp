@@ -109,7 +109,7 @@ public:
         coluna->addWidget(edit, 1);
         static_cast<QHBoxLayout *>(dono.layout())->addLayout(coluna);
         edit->setTabChangesFocus(true);
-        QObject::connect(edit, &QTextEdit::textChanged, edit, [this] { this->dono.Comecar(); });
+        QObject::connect(edit, &QTextEdit::textChanged, edit, [this] { this->dono.Digitar(); });
 
         CriarBotao("N", "Negrito", Qt::CTRL | Qt::Key_B, [this] {
             edit->setFontWeight(edit->fontWeight() > QFont::Normal ? QFont::Normal : QFont::Bold);

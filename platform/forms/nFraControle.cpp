@@ -331,6 +331,14 @@ void TnFraControle::Saindo()
             campo.Definicao.OnExit(campo);
         } catch (const EAbort &) {
         } catch (const std::exception &erro) {
+            // What is wrong with another field can only be mended there.
+            if (const auto *outro = dynamic_cast<const EnField *>(&erro); outro && outro->Campo != campo.FieldName) {
+                QTimer::singleShot(0, this, [this, recusa = *outro] {
+                    nShowException(recusa);
+                    modulo.EdFocusedField(recusa.Campo);
+                });
+                return;
+            }
             MostrarErro(MensagemDe(erro));
             fica = true;
         }

@@ -65,6 +65,11 @@ public:
             if (i == valores.size())
                 Criar(total);
             valores[i]->setText(total.Texto);
+            const TnFormulario::TnNota nota = form.Nota(total.Name); // a total can have a word beside it, as a field can
+            QPalette tinta = palette();
+            tinta.setColor(QPalette::WindowText, QColor(nota.Cor & 255, nota.Cor >> 8 & 255, nota.Cor >> 16 & 255));
+            notas[i]->setPalette(tinta);
+            notas[i]->setText(nota.Texto);
         }
     }
 
@@ -83,6 +88,9 @@ private:
         tinta.setColor(QPalette::Text, Estilo::Destaque);
         valor->setPalette(tinta);
         valor->setFixedWidth(QFontMetrics(grande).horizontalAdvance("000.000.000,00") + 2 * Estilo::Espaco);
+        notas.push_back(new QLabel);
+        notas.back()->setTextFormat(Qt::PlainText);
+        linha->addWidget(notas.back());
         linha->addWidget(new QLabel(total.Caption));
         linha->addWidget(valor);
         valores.push_back(valor);
@@ -91,6 +99,7 @@ private:
     QHBoxLayout *linha;
     QLabel *mensagem;
     std::vector<QLineEdit *> valores;
+    std::vector<QLabel *> notas;
 };
 
 TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modulo)
@@ -127,7 +136,7 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
 
 void TnFrmVisual::MostrarTotais()
 {
-    if (Formulario().Totais().empty())
+    if (!totais && Formulario().Totais().empty() && Formulario().MensagemTotais().isEmpty())
         return;
     if (!totais)
         layout()->addWidget(totais = new TnLinhaTotais(this));

@@ -31,7 +31,11 @@ void TnDMClientDataSet::Iniciar()
 
     cds.BeforeOpen = [this](auto &) { nClientDataSetBeforeOpen(); };
     cds.AfterOpen = [this](auto &) { nClientDataSetAfterOpen(); };
-    cds.AfterClose = [this](auto &) { nClientDataSetAfterClose(); };
+    cds.AfterClose = [this](auto &) {
+        for (const auto &detalhe : detalhes)
+            detalhe->nClientDataSet.Close();
+        nClientDataSetAfterClose();
+    };
     cds.BeforeInsert = [this](auto &) {
         ExigirDireito(ndIncluir);
         nClientDataSetBeforeInsert();

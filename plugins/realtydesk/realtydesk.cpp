@@ -1,4 +1,4 @@
 #include "nClasses.h"
 
-/// The registries of the real-estate business: what belongs to a person, places, banks.
+/// The registries of the real-estate business: properties and developments, what belongs to a person, tables and settings.
 N_PACOTE(realtydesk) { pacote.Declaracoes(); }

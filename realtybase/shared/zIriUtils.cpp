@@ -1,7 +1,8 @@
 #include "zIriUtils.h"
 #include "nDMClientDataSet.h"
-#include "nExcecoes.h"
+#include "nDateUtil.h"
 #include "nUtil.h"
+#include "nUtilDB.h"
 
 using namespace zIriTipos;
 
@@ -37,6 +38,58 @@ void DesabilitaActionCadastrosUnico(TnDMClientDataSet &cadastro)
 {
     cadastro.ConfigurarActionForm({nActFInserir, nActFExcluir, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo, nActFConsultar},
                                   false);
+}
+
+void SetGrupoPessoa(int64_t codigoPessoa, TTipoGrupoPessoa grupo)
+{
+    if (codigoPessoa == 0)
+        return;
+    const QString chave = "CODIGOPESSOAFIN = :PESSOA and TIPOGRUPOPESSOA = :GRUPO";
+    if (UpDateValorCampo("PESSOAGRUPO", "LCTOSYS", "1", chave, {codigoPessoa, grupo}) == 0)
+        InsertRegistro("PESSOAGRUPO", "CODIGOPESSOAFIN, TIPOGRUPOPESSOA, LCTOSYS", {codigoPessoa, grupo, "1"});
+}
+
+namespace {
+
+bool ContaDiasUteis(int64_t codigoEscrit)
+{
+    return VarToIntDef(PegarValorCampo("EMPRESACONFIGURACAO", "DIASOPCAO", "CODIGOESCRIT = :ESCRIT", {codigoEscrit}), 1) == 0;
+}
+
+/// 2 on a Saturday, 1 on a Sunday, else 0.
+int DiasAteSegunda(TDateTime dia) { return DayOfWeek(dia) == 7 ? 2 : DayOfWeek(dia) == 1; }
+
+/// Weekends and holidays, both ends included.
+int DiasSemExpediente(TDateTime de, TDateTime ate)
+{
+    int dias = 0;
+    for (TDateTime dia = de; dia <= ate; dia += 1)
+        dias += DiasAteSegunda(dia) > 0;
+    const auto feriados = ExecutarSQL("select distinct DATAFERIADO from FERIADO where DATAFERIADO between :DE and :ATE", {de, ate});
+    feriados->ForEach([&] { dias += DiasAteSegunda(feriados->Fields(0).AsDateTime()) == 0; });
+    return dias;
+}
+
+}
+
+TDateTime CalculaFimIntervalo(TDateTime inicio, int64_t dias, int64_t codigoEscrit)
+{
+    if (std::abs(dias) > EncodeDate(9999, 12, 31) - inicio)
+        throw Exception("O período é longo demais.");
+    const TDateTime corrido = inicio + int(dias);
+    if (!ContaDiasUteis(codigoEscrit))
+        return corrido;
+    const TDateTime fim = corrido + (DiasSemExpediente(inicio, corrido) - 1);
+    return fim + DiasAteSegunda(fim);
+}
+
+int64_t CalculaDiasPeriodo(TDateTime inicio, TDateTime fim, int64_t codigoEscrit)
+{
+    const int corridos = DaysBetween(inicio, fim);
+    if (!ContaDiasUteis(codigoEscrit))
+        return corridos;
+    const int uteis = corridos - DiasSemExpediente(inicio, fim);
+    return uteis + 1 - DiasAteSegunda(inicio + uteis);
 }
 
 }

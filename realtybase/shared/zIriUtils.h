@@ -1,4 +1,5 @@
 #pragma once
+#include "nDateTime.h"
 #include "zIriTipos.h"
 
 class TnDMClientDataSet;
@@ -13,5 +14,14 @@ QString SetMascaraTelefone(zIriTipos::TTipoTelefone tipo, const QString &texto);
 
 /// For a registry with one row at most, such as what only companies have: its form offers neither further rows nor ways between them.
 void DesabilitaActionCadastrosUnico(TnDMClientDataSet &cadastro);
+
+/// Puts a person into a group on the system's account: nobody can take that back by hand. Person 0 is nobody.
+void SetGrupoPessoa(int64_t codigoPessoa, zIriTipos::TTipoGrupoPessoa grupo);
+
+// The period of an exclusive option, in calendar days or in business days as the office has chosen. Business days are an
+// estimate that looks at the calendar days of the period only, and the two routines don't always undo each other.
+
+TDateTime CalculaFimIntervalo(TDateTime inicio, int64_t dias, int64_t codigoEscrit);
+int64_t CalculaDiasPeriodo(TDateTime inicio, TDateTime fim, int64_t codigoEscrit);
 
 }

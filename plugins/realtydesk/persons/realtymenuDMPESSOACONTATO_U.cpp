@@ -22,7 +22,7 @@ QString FormatarTelefone(const QString &texto)
     const qsizetype ramal = texto.indexOf(u'r', 0, Qt::CaseInsensitive);
     const QString numero = LimparStrToInteger(ramal < 0 ? texto : texto.left(ramal));
     const QString digitosRamal = ramal < 0 ? QString() : LimparStrToInteger(texto.mid(ramal));
-    if (numero.isEmpty())
+    if (numero.isEmpty() || numero == "0") // the mask takes a lone zero for no number
         throw Exception("Campo vazio ou número inválido, por favor verifique!");
     QString telefone = zIriUtils::SetMascaraTelefone(ttNumeroFone, numero);
     if (!digitosRamal.isEmpty())

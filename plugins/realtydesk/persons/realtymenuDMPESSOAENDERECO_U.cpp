@@ -25,11 +25,12 @@ void TnMobDMPESSOAENDERECO::DepoisConfigurar(TnFormulario &form)
 void TnMobDMPESSOAENDERECO::ConfigurarCampo(TField *campo)
 {
     TnDMClientDataSet::ConfigurarCampo(campo);
-    // Where a natural person works.
-    if (Trata(campo, "TIPOENDERECO") && !Importacao())
-        EdVisibleField("NOMEEMPRESA",
-                       Campo("TIPOENDERECO").AsInteger() == teComercial && DmMaster()
-                           && DmMaster()->Campo("TIPOINSCFEDERAL").AsInteger() != ifCNPJ);
+    if (!Trata(campo, "TIPOENDERECO") || Importacao())
+        return;
+    // Where a natural person works. A row without a kind counts as a home, but one whose kind was just emptied may be either.
+    const TField &tipo = Campo("TIPOENDERECO");
+    const bool trabalho = tipo.IsNull() ? campo != nullptr : tipo.AsInteger() != teResidencial && tipo.AsInteger() != teCobranca;
+    EdVisibleField("NOMEEMPRESA", trabalho && DmMaster() && DmMaster()->Campo("TIPOINSCFEDERAL").AsInteger() != ifCNPJ);
 }
 
 void TnMobDMPESSOAENDERECO::ValidarDado()

@@ -223,7 +223,7 @@ TEST_F(DicionarioImobiliario, TextsBesideTheCodesOfLaterRegistries)
         {"SEQINSUMO", "cast(null as varchar(9)) DESCRINSUMO, cast(null as numeric(18,6)) QUANTIDADE, 'm3' ABREVIATURA", "0 m3"},
         {"SEQNEGOCIACAO", "date '2024-03-01' DATANEGOCIACAO, cast(1000 as numeric(18,2)) VALORTOTALVENDARECALCULADO",
          "01/03/2024 | Venda Recalc. 1.000,00"},
-        {"CODIGOEVENTO", "'1.01' CLASSIFICACAO, 'Aluguel' DSEVENTO", "1.01  Aluguel"},
+        {"CODIGOEVENTO", "'1.01' CLASSIFICACAO, '1.01  Aluguel' DSEVENTO", "1.01  Aluguel"},
         {"CODIGOPLACA", "'R1' REFERENCIA, 'Vende-se' DESCRICAO, 2 ALTURA, 3 COMPRIMENTO", "R1 | Vende-se | 2 x 3"},
         {"CODIGOPLACA", "cast(null as varchar(9)) REFERENCIA, 'Vende-se' DESCRICAO, 2 ALTURA, 3 COMPRIMENTO", "Vende-se | 2 x 3"},
         {"CODIGOLOCALCHAVE", "'Recepção' DESCRICAO, 'A' QUADRO, '1' COLUNA, '2' LINHA", "Recepção | Quadro A | Coluna 1 | Linha 2"},

@@ -99,10 +99,26 @@ TEST_F(DadosDaPessoa, WhatAPersonHasOnceIsOneRow)
     }
 }
 
+TEST_F(DadosDaPessoa, OnlyANaturalPersonsWorkplaceHasTheNameOfACompany)
+{
+    for (const int pessoa : {1, 2}) {
+        TnDMClientDataSet &enderecos = Da(pessoa, "TnMobDMPESSOAENDERECO");
+        enderecos.nClientDataSet.Append();
+        EXPECT_FALSE(enderecos.Campo("NOMEEMPRESA").Visible);
+        for (const auto &[tipo, trabalho] : {std::pair<Variant, bool>{1, true}, {0, false}, {{}, true}, {2, false}}) {
+            enderecos.Campo("TIPOENDERECO") = tipo;
+            EXPECT_EQ(enderecos.Campo("NOMEEMPRESA").Visible, trabalho && pessoa == 1) << pessoa << " " << tipo.AsInteger();
+        }
+        enderecos.nClientDataSet.Cancel();
+    }
+}
+
 TEST_F(DadosDaPessoa, AReferenceCanBeCalled)
 {
     TnDMClientDataSet &referencias = Da(1, "TnMobDMPESSOAREFERENCIA");
     EXPECT_EQ(Digitar(referencias, {{"DSREFERENCIA", "Padaria"}}), "TELEFONE Campo vazio ou número inválido, por favor verifique!");
+    EXPECT_EQ(Digitar(referencias, {{"TELEFONE", "0"}}), "TELEFONE Campo vazio ou número inválido, por favor verifique!");
+    referencias.Campo("TELEFONE").Clear();
     for (const char *observacao : {"de manhã", "à tarde"}) { // its own form is read again
         EXPECT_EQ(Digitar(referencias,
                           {{"OBSERVACAO", observacao},

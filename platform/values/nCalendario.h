@@ -1,0 +1,14 @@
+#pragma once
+#include "nDateTime.h"
+#include <array>
+
+struct TnFeriado {
+    TDateTime Data;
+    QString Nome;
+    bool operator==(const TnFeriado &) const = default;
+};
+
+struct TCalendario {
+    /// The holidays that move with Easter, in the order of the year.
+    static std::array<TnFeriado, 4> PegaFeriados(int ano);
+};

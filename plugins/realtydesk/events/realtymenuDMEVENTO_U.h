@@ -1,0 +1,49 @@
+#pragma once
+#include "nClassification.h"
+#include "nDMClientDataSet.h"
+
+namespace realtymenuDMEVENTO_U {
+
+/// The chart of what receipts can carry: rent, fees, taxes. An event adds to or subtracts from the totals of the office, the
+/// tenant and the owner; a synthetic one only groups others.
+class TnMobDMEVENTO : public TnDMClientDataSet {
+public:
+    void DataModuleCreate() override;
+    void DepoisConfigurar(TnFormulario &form) override;
+    void ConfigurarCampo(TField *campo) override;
+    void ConfigurarAutoValor(TField *campo) override;
+    void ValidarDado() override;
+
+    /// Switches the twelve accumulators.
+    void HabilitaDesabilitaSelect(bool sim);
+    /// Sets them to "none".
+    void TrocarValorSelect();
+    /// The mask of the classifications; it is read until there is one.
+    const QString &PegarMascaraEventos();
+    /// Puts the points in while a classification is typed.
+    void ClassifContaDoKeyUp(TField &campo, const QString &texto);
+
+protected:
+    void nClientDataSetNewRecord() override;
+    void nClientDataSetBeforeDelete() override;
+
+private:
+    bool Analitico() const;
+    void ValidarConta(const TField &conta) const;
+
+    TnClassification nClassification{.NomeTabela = "EVENTO", .Classificacao = "CLASSIFICACAO", .TipoConta = "TIPOCLASSIFICACAO",
+                                     .ChaveLocal = "CLASSIFICACAO", .PrimeiroNivel1 = false};
+    QString FClassEvento;
+    QString digitado; ///< the classification's box as it was after the last key
+    bool pontuando = false;
+};
+
+/// The chart as a list in which a found event stands under its groups.
+class TnMobDCEVENTO : public TnDMClientDataSet {
+public:
+    void DataModuleCreate() override;
+    void AntesConfigurar(TnFormulario &form) override;
+    void SincroCopiarDados(TnDMClientDataSet &origem) override;
+};
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "nDMClientDataSet.h"
+
+namespace realtymenuDMINDICEVALOR_U {
+
+/// The monthly rates of an index, each with what has accumulated over the last 2, 3, 4, 6 and 12 months.
+///
+/// A changed rate or month and a deleted row have every month of the index computed again, in the same transaction. A period
+/// has a value only when each of its months has exactly one rate; otherwise it is 0.
+class TnMobDMINDICEVALOR : public TnDMClientDataSet {
+public:
+    void DataModuleCreate() override;
+
+protected:
+    void nClientDataSetBeforePost() override;
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override;
+    void nClientDataSetAfterPost() override;
+    void nClientDataSetAfterDelete() override;
+
+private:
+    void MostrarAcumulados();
+    Variant indiceAcumulado; ///< whose rows have changed in the database since they were read
+};
+
+}

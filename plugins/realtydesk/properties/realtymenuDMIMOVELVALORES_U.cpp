@@ -1,0 +1,64 @@
+#include "realtymenuDMIMOVELVALORES_U.h"
+#include "nUtil.h"
+#include "zIriSFuncoes_U.h"
+#include "zIriUtils.h"
+
+using namespace zIriTipos;
+
+namespace realtymenuDMIMOVELVALORES_U {
+
+double TnMobDMIMOVELVALORES::CalculaPorcentagem(double base, double porcentagem) { return RoundValor(base * RoundValor(porcentagem, 4) / 100, 2); }
+double TnMobDMIMOVELVALORES::CalculaValorPorcen(double valor, double base) { return RoundValor(Dividir(valor, base) * 100, 4); }
+
+void TnMobDMIMOVELVALORES::DataModuleCreate()
+{
+    TnDMClientDataSet::DataModuleCreate();
+    LigarComissao("LOCACAO", true);
+    LigarComissao("VENDA", false);
+}
+
+void TnMobDMIMOVELVALORES::LigarComissao(const QString &negocio, bool exigePreco)
+{
+    TField &preco = Campo("VLR" + negocio), &porcentagem = Campo("PERCOM" + negocio), &valor = Campo("VLRCOM" + negocio);
+    const auto calcula = [this, &preco, exigePreco] { return nClientDataSet.Editando() && (!exigePreco || preco.AsFloat() > 0); };
+    const auto calcularValor = [&, calcula](TField &) {
+        if (calcula())
+            valor = CalculaPorcentagem(preco.AsFloat(), porcentagem.AsFloat());
+    };
+    const auto calcularPorcentagem = [&, calcula](TField &) {
+        if (calcula())
+            porcentagem = CalculaValorPorcen(valor.AsFloat(), preco.AsFloat());
+    };
+    porcentagem.Definicao.OnExit = calcularValor;
+    valor.Definicao.OnExit = calcularPorcentagem;
+    preco.OnChange = [=](TField &campo) {
+        calcularValor(campo);
+        calcularPorcentagem(campo);
+    };
+}
+
+void TnMobDMIMOVELVALORES::DepoisConfigurar(TnFormulario &form)
+{
+    TnDMClientDataSet::DepoisConfigurar(form);
+    zIriUtils::DesabilitaActionCadastrosUnico(*this);
+    ConfigurarActionForm({nActFExcluir}, true);
+    form.AlinharFrame("DTCOMPVALORCOND", "VLRCONDOMINIO");
+}
+
+void TnMobDMIMOVELVALORES::ConfigurarCampo(TField *campo)
+{
+    TnDMClientDataSet::ConfigurarCampo(campo);
+    const TnDMClientDataSet *imovel = DmMaster();
+    if (campo || !imovel || zIriSFuncoes_U::EhImovelBaixado(imovel->Campo("CODIGOESCRIT").AsInteger(), imovel->Campo("CODIGOIMOVEL").AsInteger()))
+        return;
+    const int64_t negociacao = imovel->Campo("NEGOCIACAO").AsInteger();
+    for (const char *nome : {"VLRLOCACAO", "PERCOMLOCACAO", "VLRCOMLOCACAO"})
+        EdEnabledField(nome, negociacao != tnVenda);
+    for (const char *nome : {"VLRAQUISICAO", "VLRVENDA", "ACEITAFGTS", "TEMPOFINAN", "VLRDIREITO", "PERCOMVENDA", "VLRCOMVENDA", "VLRPRESTACAO",
+                             "VLRSALDODEVEDOR", "AGENTEFINANCEIRO"})
+        EdEnabledField(nome, negociacao != tnLocacao);
+}
+
+N_CLASSE(TnMobDMIMOVELVALORES);
+
+}

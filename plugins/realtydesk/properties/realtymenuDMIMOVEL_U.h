@@ -1,0 +1,46 @@
+#pragma once
+#include "nDMClientDataSet.h"
+
+namespace realtymenuDMIMOVEL_U {
+
+/// The properties of an office. Its form has everything that belongs to one on tabs.
+class TnMobDMIMOVEL : public TnDMClientDataSet {
+public:
+    void DataModuleCreate() override;
+    void DepoisConfigurar(TnFormulario &form) override;
+    void ConfigurarCampo(TField *campo) override;
+    void ConfigurarAutoValor(TField *campo) override;
+    void ValidarDado() override;
+
+    /// A new property without an address takes that of its development.
+    void SugerirEnderecoEmpreend();
+    /// A unit that stands in a development's structure stays in that development.
+    void ConfigurarCampoCodigoEmpreend();
+
+protected:
+    void nClientDataSetBeforePost() override;
+
+private:
+    int64_t Escritorio() const { return Campo("CODIGOESCRIT").AsInteger(); }
+    int64_t Imovel() const { return Campo("CODIGOIMOVEL").AsInteger(); }
+    /// The row is new, or the field has another value than the stored one.
+    bool Mudou(const char *campo) const;
+
+    void CriarBotoes(TnFormulario &form);
+    void AbrirAlbum();
+    void VisualizarBaixas();
+    void MostrarNoMapa();
+    void MostrarSituacao();
+
+    // The period of an exclusive option: its days and its end follow from each other.
+    bool TemOpcao() const { return Campo("OPCAO").AsString() == "1"; }
+    void ConfigurarOpcao();
+    void AcertarPeriodo(const TField &mudado);
+    bool acertandoPeriodo = false; ///< in business days the two computations don't undo each other
+
+    void ValidarReferencia() const;
+    void ValidarConta() const;
+    void ValidarEmpreendimento() const;
+};
+
+}

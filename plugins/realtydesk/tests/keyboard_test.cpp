@@ -1,0 +1,178 @@
+#include "nFrmVisual.h"
+#include "nImpressao.h"
+#include "nNoCadastro.h"
+#include "nProjeto.h"
+#include <QLabel>
+#include <QLineEdit>
+#include <QSplitter>
+#include <QTabWidget>
+#include <QTest>
+
+namespace {
+
+/// A person types into the real windows.
+class NoTeclado : public NoCadastro {
+protected:
+    static void SetUpTestSuite()
+    {
+        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
+        static int quantos = 1;
+        programa = std::make_unique<TnAplicacao>(quantos, argumentos);
+    }
+    static void TearDownTestSuite() { programa.reset(); }
+    void SetUp() override
+    {
+        NoCadastro::SetUp();
+        AbrirPacotes({"paydesk", "rentaldesk", "builddesk"});
+        respostas.emplace();
+    }
+    void TearDown() override
+    {
+        form.reset();
+        respostas.reset();
+        NoCadastro::TearDown();
+    }
+
+    TnDMClientDataSet &Mostrar(const QString &classe)
+    {
+        form = CriarFrm(ExigirDM(classe));
+        form->resize(1280, 760);
+        form->show();
+        form->activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(form.get()));
+        form->Iniciar();
+        QCoreApplication::processEvents();
+        return dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe));
+    }
+    static QWidget *ComFoco()
+    {
+        if (!QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }))
+            throw Exception("Nada tem o foco.");
+        return QApplication::focusWidget();
+    }
+    static void Tecla(Qt::Key tecla, Qt::KeyboardModifiers com = Qt::NoModifier)
+    {
+        QTest::keyClick(ComFoco(), tecla, com);
+        QCoreApplication::processEvents();
+    }
+    /// "\n" is Enter.
+    static void Teclar(const QString &texto)
+    {
+        for (const QChar letra : texto)
+            letra == '\n' ? Tecla(Qt::Key_Return) : QTest::sendKeyEvent(QTest::Click, ComFoco(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
+    }
+    void IrParaAba(int posicao) const
+    {
+        QTabWidget *abas = form->findChild<QTabWidget *>();
+        abas->setCurrentIndex(posicao);
+        dynamic_cast<TnFrmVisual &>(*abas->currentWidget()->findChild<QSplitter *>()->widget(0)).Iniciar();
+        QCoreApplication::processEvents();
+    }
+    bool Mostra(const QString &texto) const
+    {
+        QCoreApplication::processEvents();
+        return std::ranges::any_of(form->findChildren<QLabel *>(), [&](const QLabel *rotulo) { return rotulo->isVisible() && rotulo->text() == texto; });
+    }
+
+    static inline std::unique_ptr<TnAplicacao> programa;
+    std::optional<TnRespostas> respostas;
+    std::unique_ptr<TnFrmVisual> form;
+};
+
+}
+
+TEST_F(NoTeclado, APropertyIsKeyedWithItsRoomsAndItsOwner)
+{
+    CriarImovel(1, 1);
+    CriarPessoa(2, "Bia");
+    Executar("insert into COMODOS values (1, 3, 'Quarto')");
+    TnDMClientDataSet &imoveis = Mostrar("TnMobDMIMOVEL");
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Teclar("\n\n\nCasa\nXV de\n25\n\n\n\n\n\nL\n");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    ASSERT_EQ(Linhas(imoveis, "REF;NRENDERECO;NEGOCIACAO"), "|10|Locação; 2|25|Locação") << respostas->Perguntas.join('\n').toStdString();
+    for (int aba = 0; aba < 13; ++aba) {
+        IrParaAba(aba);
+    }
+    IrParaAba(3);
+    Teclar("Quarto\n");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_TRUE(Mostra(" 1 Quarto(s)."));
+    IrParaAba(8);
+    Teclar("Bia\n60\n");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select PORCENTAGEM from IMOVELPESSOA where CODIGOIMOVEL = 2 and CODIGOPESSOAFIN = 2"), Variant(60));
+    EXPECT_TRUE(Mostra("Atenção. A soma da porcentagem está menor que 100%."));
+    EXPECT_EQ(respostas->Perguntas, QStringList());
+}
+
+TEST_F(NoTeclado, AClassificationGetsItsPointsWhileItIsTyped)
+{
+    Executar("update OPCAOSISTEMA set MASCEVENTO = '9.99.99'");
+    TnDMClientDataSet &eventos = Mostrar("TnMobDMEVENTO");
+    eventos.EdFocusedField("CLASSIFICACAO");
+    QCoreApplication::processEvents();
+    const auto &caixa = dynamic_cast<QLineEdit &>(*ComFoco());
+    Teclar("1");
+    Tecla(Qt::Key_Backspace);
+    EXPECT_EQ(caixa.text(), "1");
+    Teclar(",02");
+    EXPECT_EQ(caixa.text(), "1.02.");
+    Teclar("\n");
+    EXPECT_EQ(eventos.Campo("CLASSIFICACAO").AsString(), "1.02");
+}
+
+TEST_F(NoTeclado, ATypedRateIsAccumulatedAtOnce)
+{
+    Mostrar("TnMobDMINDICEREAJUST");
+    Teclar("IGP-M\n01/2025\n1\n");
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Teclar("02/2025\n2\n");
+    EXPECT_EQ(Valor("select BIMESTRAL from INDICEVALOR where MES = '2025-02-01'"), Variant(3.02));
+    EXPECT_EQ(respostas->Perguntas, QStringList());
+}
+
+TEST_F(NoTeclado, AParameterGoesIntoTheClauseAtTheCursor)
+{
+    Programa().Modulo = npmnLoc;
+    Mostrar("TnMobDMDOCCONTRCLAUSULA");
+    Teclar("Partes\nLocador: .");
+    Tecla(Qt::Key_Left);
+    respostas->Fila = {"Empresa - Nome [pNomeEmpresa]"};
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_TRUE(Valor("select TEXTO from DOCCONTRCLAUSULA").AsString().contains("Locador: [pNomeEmpresa]."));
+}
+
+TEST_F(NoTeclado, AWrongFeeLeadsFromTheEventToWhereItCanBeMended)
+{
+    TnDMClientDataSet &empresa = Mostrar("TnMobDMEMPRESACONFIGURACAO");
+    empresa.Campo("PORCMINTXADMIN") = 5;
+    Teclar("\n");
+    QCoreApplication::processEvents();
+    EXPECT_EQ(respostas->Perguntas, QStringList{"O porcentagem padrão está menor que o minimo."});
+    Teclar("8\n");
+    EXPECT_EQ(empresa.Campo("PORCPADRTXADMIN").AsFloat(), 8);
+}
+
+TEST_F(NoTeclado, TheLettersOfAnAdvertisementAreCounted)
+{
+    Mostrar("TnMobDMANUNCIO").EdFocusedField("TEXTOANUNCIO");
+    Teclar("Vende-se");
+    EXPECT_TRUE(Mostra(" 8"));
+}
+
+TEST_F(NoTeclado, AnInspectionIsPrintedWithoutTheMarksOfItsEditor)
+{
+    CriarImovel(1, 1);
+    TnDMClientDataSet &vistorias = Mostrar("TnMobDMIMOVELVISTORIA");
+    Teclar("1\n\nI\n10/03/2025\n");
+    vistorias.EdFocusedField("DESCRICAO");
+    Teclar("Sala & copa");
+    const TnRelatoriosMostrados relatorios;
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    ASSERT_EQ(relatorios.Relatorios.size(), 1u) << respostas->Perguntas.join('\n').toStdString();
+    EXPECT_EQ(relatorios.Linhas().value(0).section('|', -1), "Sala & copa");
+}
+
