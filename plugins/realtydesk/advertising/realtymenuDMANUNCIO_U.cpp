@@ -23,9 +23,14 @@ void TnMobDMANUNCIO::DepoisConfigurar(TnFormulario &form)
             Add(condicao, ValorParaSQL("t_t.CODIGOEMPREEND", "=", empreendimento.AsVariant()), " and ");
     };
     PegarDefinicao("CODIGOPESSOAFIN").OnFiltrarLink = [](const TField &, QString &condicao) {
-        Add(condicao, QString("t_t.CODIGOPESSOAFIN IN (SELECT CODIGOPESSOAFIN FROM PESSOAGRUPO WHERE TIPOGRUPOPESSOA = %1)").arg(gpVeiculoComunicacao), " and ");
+        Add(condicao,
+            QString("t_t.CODIGOPESSOAFIN IN (SELECT CODIGOPESSOAFIN FROM PESSOAGRUPO WHERE TIPOGRUPOPESSOA = %1)")
+                .arg(gpVeiculoComunicacao),
+            " and ");
     };
-    PegarDefinicao("TEXTOANUNCIO").OnDigitar = [this](TField &campo, const QString &texto) { zIriSFuncoes_U::ContarCaracteres(*Form(), campo, texto); };
+    PegarDefinicao("TEXTOANUNCIO").OnDigitar = [this](TField &campo, const QString &texto) {
+        zIriSFuncoes_U::ContarCaracteres(*Form(), campo, texto);
+    };
 }
 
 void TnMobDMANUNCIO::ConfigurarCampo(TField *campo)

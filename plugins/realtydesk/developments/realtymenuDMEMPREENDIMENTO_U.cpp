@@ -45,7 +45,8 @@ void TnMobDMEMPREENDIMENTO::ConfigurarImpostos()
     const bool aderiu = Campo("ADESAORET").AsBoolean();
     EdRequiredField("DATAADESAO", EdEnabledField("DATAADESAO", aderiu));
     EdEnabledField("APROPRIACREDITOEFD", !aderiu);
-    EdRequiredField("DATAINICIOCREDITOEFD", EdEnabledField("DATAINICIOCREDITOEFD", !aderiu && Campo("APROPRIACREDITOEFD").AsInteger() != fdNao));
+    EdRequiredField("DATAINICIOCREDITOEFD",
+                    EdEnabledField("DATAINICIOCREDITOEFD", !aderiu && Campo("APROPRIACREDITOEFD").AsInteger() != fdNao));
 }
 
 void TnMobDMEMPREENDIMENTO::ConfigurarBotaoEstrutura()
@@ -76,8 +77,9 @@ void TnMobDMEMPREENDIMENTO::ValidarDado()
     TnDMClientDataSet::ValidarDado();
     ValidarInscricao();
     if (Campo("ADESAORET").AsBoolean() && !PegarTemRegistro("CONFIGRET"))
-        throw EnField(Campo("ADESAORET"),
-                      "Antes de vincular um empreendimento ao RET, é necessário configurar as alíquotas dos impostos (Menu Configurações / Alíquotas RET)");
+        throw EnField(
+            Campo("ADESAORET"),
+            "Antes de vincular um empreendimento ao RET, é necessário configurar as alíquotas dos impostos (Menu Configurações / Alíquotas RET)");
     if (const TField &nome = Campo("NOMEEMPRE"); nClientDataSet.State() == dsEdit && nome.OldValue().AsString() != nome.AsString())
         nVenSFuncoes_U::ValidarPodeEditarEmpreendEfdContribuicoes(Escritorio(), Empreendimento());
 }
@@ -99,14 +101,15 @@ void TnMobDMEMPREENDIMENTO::nClientDataSetAfterPost()
 
 void TnMobDMEMPREENDIMENTO::AbrirAlbum()
 {
-    zIriSFuncoes_U::AbrirAlbumFotos(SelectFotoPequenaEmpreen(Escritorio(), Empreendimento()), SelectFotoGrandeEmpreen(Escritorio(), Empreendimento()),
-                                    "Empreendimento");
+    zIriSFuncoes_U::AbrirAlbumFotos(SelectFotoPequenaEmpreen(Escritorio(), Empreendimento()),
+                                    SelectFotoGrandeEmpreen(Escritorio(), Empreendimento()), "Empreendimento");
 }
 
 void TnMobDMEMPREENDIMENTO::GerarEstrutura()
 {
     nClientDataSet.Post();
-    if (PegarTemRegistro("EMPREENDIMENTOESTRUTURA", "CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND", {Escritorio(), Empreendimento()}))
+    if (PegarTemRegistro("EMPREENDIMENTOESTRUTURA", "CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND",
+                         {Escritorio(), Empreendimento()}))
         throw Exception("Empreendimento informado já possui estrutura.");
     if (Campo("CODIGOENDERECO").AsInteger() == 0)
         throw Exception("Para criar a estrutura de custos, o empreendimento deve possuir um endereço.");

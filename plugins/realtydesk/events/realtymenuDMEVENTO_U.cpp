@@ -10,14 +10,16 @@ namespace realtymenuDMEVENTO_U {
 
 namespace {
 
-constexpr const char *Acumuladores[] = {"IMOBILIARIA", "INQUILINO", "PROPRIETARIO", "PIS", "CONFIS", "IRPJ", "CSLL", "ISS", "IRRF", "VLRALUGUEL", "VLRCOMISSAO", "VLRIRRF"};
+constexpr const char *Acumuladores[] = {"IMOBILIARIA", "INQUILINO", "PROPRIETARIO", "PIS",        "CONFIS",      "IRPJ",
+                                        "CSLL",        "ISS",       "IRRF",         "VLRALUGUEL", "VLRCOMISSAO", "VLRIRRF"};
 constexpr const char *Taxas[] = {"TAXAMULTAEVENTO", "TAXAJUROEVENTO"};
 /// A party has an account only where the event changes its total.
 constexpr std::pair<const char *, const char *> Contas[] = {{"INQUILINO", "CODIGOCONTAINQ"}, {"PROPRIETARIO", "CODIGOCONTAPRO"}};
 
 int64_t DoEscritorio(const QString &configuracao)
 {
-    return PegarValorCampo("EMPRESACONFIGURACAO", configuracao, "CODIGOESCRIT = :ESCRIT", {zIriSFuncoes_U::PegarCodigoEscritSelecao()}).AsInteger();
+    return PegarValorCampo("EMPRESACONFIGURACAO", configuracao, "CODIGOESCRIT = :ESCRIT", {zIriSFuncoes_U::PegarCodigoEscritSelecao()})
+        .AsInteger();
 }
 
 }

@@ -31,8 +31,11 @@ private:
     bool Analitico() const;
     void ValidarConta(const TField &conta) const;
 
-    TnClassification nClassification{.NomeTabela = "EVENTO", .Classificacao = "CLASSIFICACAO", .TipoConta = "TIPOCLASSIFICACAO",
-                                     .ChaveLocal = "CLASSIFICACAO", .PrimeiroNivel1 = false};
+    TnClassification nClassification{.NomeTabela = "EVENTO",
+                                     .Classificacao = "CLASSIFICACAO",
+                                     .TipoConta = "TIPOCLASSIFICACAO",
+                                     .ChaveLocal = "CLASSIFICACAO",
+                                     .PrimeiroNivel1 = false};
     QString FClassEvento;
     QString digitado; ///< the classification's box as it was after the last key
     bool pontuando = false;

@@ -9,7 +9,8 @@ namespace realtymenuDMFERIADO_U {
 void TnMobDMFERIADO::DepoisConfigurar(TnFormulario &form)
 {
     TnDMClientDataSet::DepoisConfigurar(form);
-    form.CriarToolButton("Criar Feriados", "Criar Feriados", "F6", [this] { CriarFeriadosClick(); }, "calendario")
+    form.CriarToolButton(
+            "Criar Feriados", "Criar Feriados", "F6", [this] { CriarFeriadosClick(); }, "calendario")
         .SetEnabled(ActionFormLigada(nActFInserir));
 }
 

@@ -49,7 +49,8 @@ void TnMobDMIMOVELVISTORIA::ConfigurarCampo(TField *campo)
 void TnMobDMIMOVELVISTORIA::ConfigurarCamposParaTipoVistoria()
 {
     const int64_t tipo = Campo("TIPOVISTORIA").AsInteger();
-    for (const auto &[campo, pede] : {std::pair{"CODIGOVISTORIAADENDO", tipo == tvAdendo}, {"CODIGOCONTRATO", tipo != tvAdendo && tipo != tvImobiliaria}})
+    for (const auto &[campo, pede] :
+         {std::pair{"CODIGOVISTORIAADENDO", tipo == tvAdendo}, {"CODIGOCONTRATO", tipo != tvAdendo && tipo != tvImobiliaria}})
         if (EdRequiredField(campo, pede); !EdEnabledField(campo, pede))
             EdClearField(campo);
 }
@@ -92,17 +93,20 @@ void TnMobDMIMOVELVISTORIA::nClientDataSetAfterPost()
 void TnMobDMIMOVELVISTORIA::Imprimir()
 {
     const QString data = Campo("DATASOLICITACAO").AsString();
-    ShowReport("zIriRRVistoria", {{"pCodigoEscrit", Campo("CODIGOESCRIT").AsString()},
-                                  {"pDataInicial", data},
-                                  {"pDataFinal", data},
-                                  {"pCodigoImovel", Campo("CODIGOIMOVEL").AsString()},
-                                  {"pCodigoVistoria", Campo("CODIGOVISTORIA").AsString()}});
+    ShowReport("zIriRRVistoria",
+               {{"pCodigoEscrit", Campo("CODIGOESCRIT").AsString()},
+                {"pDataInicial", data},
+                {"pDataFinal", data},
+                {"pCodigoImovel", Campo("CODIGOIMOVEL").AsString()},
+                {"pCodigoVistoria", Campo("CODIGOVISTORIA").AsString()}});
 }
 
 void TnMobDMIMOVELVISTORIA::AbrirAlbum()
 {
-    const int64_t escritorio = Campo("CODIGOESCRIT").AsInteger(), imovel = Campo("CODIGOIMOVEL").AsInteger(), vistoria = Campo("CODIGOVISTORIA").AsInteger();
-    zIriSFuncoes_U::AbrirAlbumFotos(SelectFotoPequenaImovelVistoria(escritorio, imovel, vistoria), SelectFotoGrandeImovelVistoria(escritorio, imovel, vistoria), {});
+    const int64_t escritorio = Campo("CODIGOESCRIT").AsInteger(), imovel = Campo("CODIGOIMOVEL").AsInteger(),
+                  vistoria = Campo("CODIGOVISTORIA").AsInteger();
+    zIriSFuncoes_U::AbrirAlbumFotos(SelectFotoPequenaImovelVistoria(escritorio, imovel, vistoria),
+                                    SelectFotoGrandeImovelVistoria(escritorio, imovel, vistoria), {});
 }
 
 N_CLASSE(TnMobDMIMOVELVISTORIA);

@@ -18,15 +18,18 @@ struct TnColuna {
 
 QString DoImovel(const QString &valor, const QString &tabela, const QString &condicao = {})
 {
-    return QString("select %1 from %2 X where X.CODIGOESCRIT = t_t.CODIGOESCRIT and X.CODIGOIMOVEL = t_t.CODIGOIMOVEL%3").arg(valor, tabela, condicao);
+    return QString("select %1 from %2 X where X.CODIGOESCRIT = t_t.CODIGOESCRIT and X.CODIGOIMOVEL = t_t.CODIGOIMOVEL%3")
+        .arg(valor, tabela, condicao);
 }
 
 QString DaUltimaVenda(const QString &tabela, const QString &condicao = {})
 {
-    const QString venda = DoImovel("max(X.CODIGOVENDA)", "VENDAIMOVEL",
-                                   " and exists (select 1 from VENDA VE where VE.CODIGOESCRIT = X.CODIGOESCRIT and VE.CODIGOVENDA = X.CODIGOVENDA "
-                                   "and VE.DATACANCELAMENTO is null and VE.TIPOVENDA = 0)");
-    return QString("select min(P.CODIGOPESSOAFIN) from %1 P where P.CODIGOESCRIT = t_t.CODIGOESCRIT and P.CODIGOVENDA = (%2)%3").arg(tabela, venda, condicao);
+    const QString venda =
+        DoImovel("max(X.CODIGOVENDA)", "VENDAIMOVEL",
+                 " and exists (select 1 from VENDA VE where VE.CODIGOESCRIT = X.CODIGOESCRIT and VE.CODIGOVENDA = X.CODIGOVENDA "
+                 "and VE.DATACANCELAMENTO is null and VE.TIPOVENDA = 0)");
+    return QString("select min(P.CODIGOPESSOAFIN) from %1 P where P.CODIGOESCRIT = t_t.CODIGOESCRIT and P.CODIGOVENDA = (%2)%3")
+        .arg(tabela, venda, condicao);
 }
 
 std::vector<TnColuna> Colunas()
@@ -42,7 +45,8 @@ std::vector<TnColuna> Colunas()
         {"CODIGOCOMPRADOR", "Comprador", pessoa, ftInteger, DaUltimaVenda("VENDACOMPRADOR"), vendasEObras},
         {"CODIGOVENDEDOR", "Vendedor", pessoa, ftInteger, DaUltimaVenda("VENDAVENDEDOR", " and P.RESPONSAVEL = '1'"), vendasEObras},
         {"VLRVENDA", "Valor Venda", "DICVALOR", ftFMTBcd, DoImovel("X.VLRVENDA", "IMOVELVALORES"), vendas},
-        {"CODIGOINQUILINO", "Inquilino", pessoa, ftInteger, DoImovel("min(X.CODIGOPESSOAFIN)", "CONTRATO", " and X.BAIXADO = '0'"), locacao},
+        {"CODIGOINQUILINO", "Inquilino", pessoa, ftInteger, DoImovel("min(X.CODIGOPESSOAFIN)", "CONTRATO", " and X.BAIXADO = '0'"),
+         locacao},
         {"VLRLOCACAO", "Valor Locação", "DICVALOR", ftFMTBcd, DoImovel("X.VLRLOCACAO", "IMOVELVALORES"), locacao},
     };
 }
@@ -76,7 +80,8 @@ void TnMobDCIMOVEL::CriarColunas()
         if (coluna.Modulos && !coluna.Modulos->Tem(PegarModuloAtual()))
             continue;
         colunas += QString(",(%1) %2").arg(coluna.Select, coluna.Nome);
-        TField &campo = nClientDataSet.AddField(coluna.Nome, coluna.Tipo, coluna.Tipo == ftString ? 30 : 0, coluna.Tipo == ftFMTBcd ? 2 : 0);
+        TField &campo =
+            nClientDataSet.AddField(coluna.Nome, coluna.Tipo, coluna.Tipo == ftString ? 30 : 0, coluna.Tipo == ftFMTBcd ? 2 : 0);
         Dicionario().Configurar(campo, Declaracao(), {{"Dicionario", coluna.Dicionario}, {"DisplayLabel", coluna.Caption}});
     }
     AddFieldLookup(nClientDataSet);
@@ -93,7 +98,8 @@ void TnMobDCIMOVEL::PrepararSQL()
 void TnMobDCIMOVEL::FetchRegistros(const QString &condicao, const VariantList &valores)
 {
     if (nClientDataSet.Active())
-        MesclarCDS(*ExecutarSQL(ComColunas(AcrescentarCondicao(Declaracao().CommandText, condicao)), valores), nClientDataSet, ChavePrimaria());
+        MesclarCDS(*ExecutarSQL(ComColunas(AcrescentarCondicao(Declaracao().CommandText, condicao)), valores), nClientDataSet,
+                   ChavePrimaria());
 }
 
 N_CLASSE(TnMobDCIMOVEL);

@@ -7,7 +7,10 @@ using namespace zIriTipos;
 
 namespace realtymenuDMIMOVELVALORES_U {
 
-double TnMobDMIMOVELVALORES::CalculaPorcentagem(double base, double porcentagem) { return RoundValor(base * RoundValor(porcentagem, 4) / 100, 2); }
+double TnMobDMIMOVELVALORES::CalculaPorcentagem(double base, double porcentagem)
+{
+    return RoundValor(base * RoundValor(porcentagem, 4) / 100, 2);
+}
 double TnMobDMIMOVELVALORES::CalculaValorPorcen(double valor, double base) { return RoundValor(Dividir(valor, base) * 100, 4); }
 
 void TnMobDMIMOVELVALORES::DataModuleCreate()
@@ -49,13 +52,14 @@ void TnMobDMIMOVELVALORES::ConfigurarCampo(TField *campo)
 {
     TnDMClientDataSet::ConfigurarCampo(campo);
     const TnDMClientDataSet *imovel = DmMaster();
-    if (campo || !imovel || zIriSFuncoes_U::EhImovelBaixado(imovel->Campo("CODIGOESCRIT").AsInteger(), imovel->Campo("CODIGOIMOVEL").AsInteger()))
+    if (campo || !imovel
+        || zIriSFuncoes_U::EhImovelBaixado(imovel->Campo("CODIGOESCRIT").AsInteger(), imovel->Campo("CODIGOIMOVEL").AsInteger()))
         return;
     const int64_t negociacao = imovel->Campo("NEGOCIACAO").AsInteger();
     for (const char *nome : {"VLRLOCACAO", "PERCOMLOCACAO", "VLRCOMLOCACAO"})
         EdEnabledField(nome, negociacao != tnVenda);
-    for (const char *nome : {"VLRAQUISICAO", "VLRVENDA", "ACEITAFGTS", "TEMPOFINAN", "VLRDIREITO", "PERCOMVENDA", "VLRCOMVENDA", "VLRPRESTACAO",
-                             "VLRSALDODEVEDOR", "AGENTEFINANCEIRO"})
+    for (const char *nome : {"VLRAQUISICAO", "VLRVENDA", "ACEITAFGTS", "TEMPOFINAN", "VLRDIREITO", "PERCOMVENDA", "VLRCOMVENDA",
+                             "VLRPRESTACAO", "VLRSALDODEVEDOR", "AGENTEFINANCEIRO"})
         EdEnabledField(nome, negociacao != tnLocacao);
 }
 

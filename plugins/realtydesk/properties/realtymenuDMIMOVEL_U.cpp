@@ -104,7 +104,9 @@ void TnMobDMIMOVEL::MostrarNoMapa()
 {
     for (const char *campo : {"CODIGOENDERECO", "NRENDERECO"})
         if (Campo(campo).IsNull())
-            throw EnField(Campo(campo), "Para mostrar a localização no Google Maps, é necessário informar o endereço e o número deste imóvel no cadastro.");
+            throw EnField(
+                Campo(campo),
+                "Para mostrar a localização no Google Maps, é necessário informar o endereço e o número deste imóvel no cadastro.");
     MostrarImovelGoogleMaps(Campo("CODIGOENDERECO").AsInteger(), Campo("NRENDERECO").AsString());
 }
 
@@ -208,8 +210,9 @@ void TnMobDMIMOVEL::ValidarReferencia() const
         return;
     const Variant outro = PegarValorCampo("IMOVEL", "CODIGOESCRIT, CODIGOIMOVEL", "REF = :REF", {ref.AsString()});
     if (!outro[0].IsNull())
-        throw EnField(ref, QString("Valor informado para a referência é inválido, já está sendo utilizado pelo Imóvel %1 empresa %2. Verifique!")
-                               .arg(outro[1].AsString(), outro[0].AsString()));
+        throw EnField(ref,
+                      QString("Valor informado para a referência é inválido, já está sendo utilizado pelo Imóvel %1 empresa %2. Verifique!")
+                          .arg(outro[1].AsString(), outro[0].AsString()));
 }
 
 void TnMobDMIMOVEL::ValidarConta() const
@@ -227,11 +230,14 @@ void TnMobDMIMOVEL::ValidarEmpreendimento() const
 {
     const TField &campo = Campo("CODIGOEMPREEND");
     if (!campo.IsNull()
-        && PegarTemRegistro("EMPREENDIMENTOESTRUTURA", "CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND", {Escritorio(), campo.AsInteger()}))
+        && PegarTemRegistro("EMPREENDIMENTOESTRUTURA", "CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND",
+                            {Escritorio(), campo.AsInteger()}))
         throw EnField(campo, "Não é possível associar um imóvel a um empreendimento que já tenha estrutura gerada.");
     if (PegarTemRegistro(VendasApuradas, "VA.CODIGOESCRIT = :ESCRIT and VI.CODIGOIMOVEL = :IMOVEL", {Escritorio(), Imovel()})
-        && nMessageDlg("Empreendimento do imóvel foi alterado, porém a apuração dos impostos já foi efetivada.\r\nDeseja prosseguir com a alteração ?",
-                       mtConfirmation, {"Sim", "Não"}) != 0)
+        && nMessageDlg(
+               "Empreendimento do imóvel foi alterado, porém a apuração dos impostos já foi efetivada.\r\nDeseja prosseguir com a alteração ?",
+               mtConfirmation, {"Sim", "Não"})
+            != 0)
         Abort();
 }
 

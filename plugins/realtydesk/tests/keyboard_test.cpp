@@ -59,7 +59,8 @@ protected:
     static void Teclar(const QString &texto)
     {
         for (const QChar letra : texto)
-            letra == '\n' ? Tecla(Qt::Key_Return) : QTest::sendKeyEvent(QTest::Click, ComFoco(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
+            letra == '\n' ? Tecla(Qt::Key_Return)
+                          : QTest::sendKeyEvent(QTest::Click, ComFoco(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
     }
     void IrParaAba(int posicao) const
     {
@@ -71,7 +72,8 @@ protected:
     bool Mostra(const QString &texto) const
     {
         QCoreApplication::processEvents();
-        return std::ranges::any_of(form->findChildren<QLabel *>(), [&](const QLabel *rotulo) { return rotulo->isVisible() && rotulo->text() == texto; });
+        return std::ranges::any_of(form->findChildren<QLabel *>(),
+                                   [&](const QLabel *rotulo) { return rotulo->isVisible() && rotulo->text() == texto; });
     }
 
     static inline std::unique_ptr<TnAplicacao> programa;
@@ -175,4 +177,3 @@ TEST_F(NoTeclado, AnInspectionIsPrintedWithoutTheMarksOfItsEditor)
     ASSERT_EQ(relatorios.Relatorios.size(), 1u) << respostas->Perguntas.join('\n').toStdString();
     EXPECT_EQ(relatorios.Linhas().value(0).section('|', -1), "Sala & copa");
 }
-

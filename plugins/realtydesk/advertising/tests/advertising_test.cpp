@@ -9,7 +9,9 @@ protected:
     {
         NoCadastro::SetUp();
         anuncios = &Abrir("TnMobDMANUNCIO");
-        ASSERT_EQ(Incluir(*anuncios, {{"CODIGOPESSOAFIN", 1}, {"TIPOANUNCIO", 0}, {"DATAINICIO", Date()}, {"DATAFIM", Date()}, {"VALOR", 0}}), "");
+        ASSERT_EQ(
+            Incluir(*anuncios, {{"CODIGOPESSOAFIN", 1}, {"TIPOANUNCIO", 0}, {"DATAINICIO", Date()}, {"DATAFIM", Date()}, {"VALOR", 0}}),
+            "");
     }
     /// The codes that a field's search offers.
     QString Oferecidos(const QString &campo) const
@@ -30,7 +32,9 @@ TEST_F(Anuncios, OnTheAirHaveATimeAndALength)
     for (const int midia : {1, 2}) {
         EXPECT_EQ(Alterar(*anuncios, {{"TIPOANUNCIO", midia}}).section(' ', 0, 0), "HORARIOINICIO");
         for (const int tempo : {0, 30})
-            EXPECT_EQ(Alterar(*anuncios, {{"TIPOANUNCIO", midia}, {"HORARIOINICIO", EncodeTime(8, 0, 0)}, {"TEMPO", tempo}}).section(' ', 0, 0), tempo ? "" : "TEMPO");
+            EXPECT_EQ(
+                Alterar(*anuncios, {{"TIPOANUNCIO", midia}, {"HORARIOINICIO", EncodeTime(8, 0, 0)}, {"TEMPO", tempo}}).section(' ', 0, 0),
+                tempo ? "" : "TEMPO");
         EXPECT_EQ(Alterar(*anuncios, {{"TIPOANUNCIO", 5}}), "");
         EXPECT_EQ(Linhas(*anuncios, "HORARIOINICIO;TEMPO"), "|");
     }
@@ -40,7 +44,8 @@ TEST_F(Anuncios, OnTheAirHaveATimeAndALength)
 TEST_F(Anuncios, DoNotEndBeforeTheyBegin)
 {
     for (const auto &[campo, dias] : {std::pair{"DATAINICIO", 1}, {"DATAFIM", -1}})
-        EXPECT_EQ(Alterar(*anuncios, {{campo, Date() + dias}}), campo + QString(" Data inicial do anúncio não pode ser maior que a data final. Verifique!"));
+        EXPECT_EQ(Alterar(*anuncios, {{campo, Date() + dias}}),
+                  campo + QString(" Data inicial do anúncio não pode ser maior que a data final. Verifique!"));
     Executar("update ANUNCIO set DATAFIM = DATAFIM - 1");
     anuncios->Refresh();
     EXPECT_EQ(Alterar(*anuncios, {{"DATAINICIO", Date()}, {"TEXTOANUNCIO", "Vende-se"}}), "") << "no date was changed";
@@ -49,7 +54,8 @@ TEST_F(Anuncios, DoNotEndBeforeTheyBegin)
 TEST_F(Anuncios, OfferMediaAndTheUnitsOfTheirDevelopment)
 {
     CriarPessoa(2, "Rádio Clube");
-    Executar("insert into PESSOAGRUPO (CODIGOPESSOAFIN, TIPOGRUPOPESSOA) select CODIGOPESSOAFIN, 11 + CODIGOPESSOAFIN from PESSOAFINANCEIRO");
+    Executar(
+        "insert into PESSOAGRUPO (CODIGOPESSOAFIN, TIPOGRUPOPESSOA) select CODIGOPESSOAFIN, 11 + CODIGOPESSOAFIN from PESSOAFINANCEIRO");
     EXPECT_EQ(Oferecidos("CODIGOPESSOAFIN"), "2");
     CriarImovel(1, 1);
     CriarImovel(1, 2);

@@ -53,5 +53,6 @@ TEST_F(Contratos, OfferTheParametersOfTheirModuleInOrder)
     EXPECT_TRUE(Parametros(npmnMob).isEmpty());
     EXPECT_TRUE(locacao.contains("Fiadores - Código do Fiador 3 [pCodigoFiador3]"));
     EXPECT_EQ(locacao.value(locacao.indexOf("Garantia - Valor Prêmio [pVlrPremio]") + 1), "Garantias [pGarantias]");
-    EXPECT_EQ(venda.mid(0, 3).join('|').remove("Compradores - Ass Comprador "), "1 [pAssComprador1]|10 [pAssComprador10]|2 [pAssComprador2]");
+    EXPECT_EQ(venda.mid(0, 3).join('|').remove("Compradores - Ass Comprador "),
+              "1 [pAssComprador1]|10 [pAssComprador10]|2 [pAssComprador2]");
 }

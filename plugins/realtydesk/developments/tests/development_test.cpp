@@ -78,8 +78,9 @@ TEST_F(Empreendimento, GetsItsStructureOnceAndOnlyWithAnAddress)
         bool ShowModal(TnDM &modulo) override
         {
             const auto &gerar = dynamic_cast<TnDMPowerParam &>(modulo);
-            return Executar("insert into EMPREENDIMENTOESTRUTURA (CODIGOESCRIT, CODIGOEMPREEND, CODIGOESTRUTURA, DESCRESTRUTURA) values (?, ?, 1, 'Torre')",
-                            {gerar.PegarValor("pCodigoEscrit"), gerar.PegarValor("pCodigoEmpreend")});
+            return Executar(
+                "insert into EMPREENDIMENTOESTRUTURA (CODIGOESCRIT, CODIGOEMPREEND, CODIGOESTRUTURA, DESCRESTRUTURA) values (?, ?, 1, 'Torre')",
+                {gerar.PegarValor("pCodigoEscrit"), gerar.PegarValor("pCodigoEmpreend")});
         }
     } pessoa;
     EXPECT_EQ(Clicar(*obras, botao), "");

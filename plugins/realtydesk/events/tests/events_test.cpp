@@ -51,7 +51,8 @@ TEST_F(Eventos, HaveAnAnalyticAccountWhereTheyCountForAParty)
     for (const auto &[parte, conta] : {std::pair{"INQUILINO", "CODIGOCONTAINQ"}, {"PROPRIETARIO", "CODIGOCONTAPRO"}}) {
         EXPECT_FALSE(eventos->EdEnabledField(conta));
         for (const int errada : {1, 3})
-            EXPECT_EQ(Alterar(*eventos, {{parte, -1}, {conta, errada}}), conta + QString(" Conta inválida!\n\rA conta informada deve ser do tipo analítica!"));
+            EXPECT_EQ(Alterar(*eventos, {{parte, -1}, {conta, errada}}),
+                      conta + QString(" Conta inválida!\n\rA conta informada deve ser do tipo analítica!"));
         EXPECT_EQ(Alterar(*eventos, {{parte, -1}, {conta, 0}}), "");
         EXPECT_EQ(Alterar(*eventos, {{conta, 2}}), "");
         EXPECT_TRUE(eventos->EdEnabledField(conta));
@@ -66,7 +67,9 @@ TEST_F(Eventos, HaveAnAnalyticAccountWhereTheyCountForAParty)
 TEST_F(Eventos, HaveServiceAndRatesWhereTheOfficeUsesThem)
 {
     ASSERT_EQ(Novo("1", false), "");
-    const auto abertos = [&] { return std::pair(eventos->EdEnabledField("CODIGOSERVICONOTA"), eventos->EdEnabledField("TAXAMULTAEVENTO")); };
+    const auto abertos = [&] {
+        return std::pair(eventos->EdEnabledField("CODIGOSERVICONOTA"), eventos->EdEnabledField("TAXAMULTAEVENTO"));
+    };
     EXPECT_EQ(abertos(), std::pair(false, false));
     Executar("insert into EMPRESACONFIGURACAO (CODIGOESCRIT, EMITIRNOTALOCACAO, CALCULOJUROMULTALOC) values (1, '1', 1)");
     eventos->Refresh();

@@ -5,7 +5,10 @@ namespace {
 
 class Feriados : public NoCadastro {
 protected:
-    static void Guardar(TDateTime data, const char *nome) { ASSERT_EQ(Incluir(Abrir("TnMobDMFERIADO"), {{"DATAFERIADO", data}, {"NOMEFERIADO", nome}}), ""); }
+    static void Guardar(TDateTime data, const char *nome)
+    {
+        ASSERT_EQ(Incluir(Abrir("TnMobDMFERIADO"), {{"DATAFERIADO", data}, {"NOMEFERIADO", nome}}), "");
+    }
     /// The last thing that the person was told or asked.
     static QString Criar(const QString &ano)
     {
@@ -13,24 +16,30 @@ protected:
         const QString recusa = Clicar(Abrir("TnMobDMFERIADO"), "Criar Feriados");
         return recusa.isEmpty() ? respostas.Perguntas.back() : recusa;
     }
-    static QString Em2025(int mes, int dia) { return Valor("select NOMEFERIADO from FERIADO where DATAFERIADO = ?", {EncodeDate(2025, mes, dia)}).AsString(); }
+    static QString Em2025(int mes, int dia)
+    {
+        return Valor("select NOMEFERIADO from FERIADO where DATAFERIADO = ?", {EncodeDate(2025, mes, dia)}).AsString();
+    }
 };
 
 }
 
 TEST(Calendario, KnowsEaster)
 {
-    for (const auto &[ano, mes, dia] : {std::tuple{1913, 3, 23}, {1954, 4, 18}, {1981, 4, 19}, {2000, 4, 23}, {2024, 3, 31}, {2038, 4, 25}, {2285, 3, 22}})
+    for (const auto &[ano, mes, dia] :
+         {std::tuple{1913, 3, 23}, {1954, 4, 18}, {1981, 4, 19}, {2000, 4, 23}, {2024, 3, 31}, {2038, 4, 25}, {2285, 3, 22}})
         EXPECT_EQ(TCalendario::PegaFeriados(ano)[2].Data, EncodeDate(ano, mes, dia)) << ano;
 }
 
 TEST_F(Feriados, OfAYearAreAddedOnce)
 {
-    for (const auto &[ano, recusa] : {std::pair{"1899", "Somente datas acima de 1900"}, {"x", "Somente datas acima de 1900"}, {"19999", "Data invalida"}})
+    for (const auto &[ano, recusa] :
+         {std::pair{"1899", "Somente datas acima de 1900"}, {"x", "Somente datas acima de 1900"}, {"19999", "Data invalida"}})
         EXPECT_EQ(Criar(ano), recusa);
     for (int vez = 0; vez < 2; ++vez) {
         EXPECT_EQ(Criar("2.025"), "Deseja incluir os feriados para o ano de 2025?");
-        EXPECT_EQ(Linhas(Abrir("TnMobDMFERIADO"), "DATAFERIADO").remove("/2025"), "01/01; 04/03; 18/04; 20/04; 21/04; 01/05; 19/06; 07/09; 12/10; 02/11; 15/11; 25/12");
+        EXPECT_EQ(Linhas(Abrir("TnMobDMFERIADO"), "DATAFERIADO").remove("/2025"),
+                  "01/01; 04/03; 18/04; 20/04; 21/04; 01/05; 19/06; 07/09; 12/10; 02/11; 15/11; 25/12");
     }
 }
 
@@ -41,5 +50,6 @@ TEST_F(Feriados, OfThePlaceAndOwnNamesComeAgain)
     Guardar(EncodeDate(2024, 2, 29), "Padroeiro");
     Guardar(EncodeDate(2025, 5, 1), "Trabalhador");
     EXPECT_EQ(Criar("2025"), "Houve problemas ao inserir os feriados, verifique o(s) seguinte(s): \rData: 01/05/2025 - Dia do Trabalho");
-    EXPECT_EQ(QStringList({Em2025(1, 1), Em2025(2, 13), Em2025(2, 28), Em2025(5, 1), Em2025(12, 25)}).join('|'), "Confraternização||Padroeiro|Trabalhador|Natal");
+    EXPECT_EQ(QStringList({Em2025(1, 1), Em2025(2, 13), Em2025(2, 28), Em2025(5, 1), Em2025(12, 25)}).join('|'),
+              "Confraternização||Padroeiro|Trabalhador|Natal");
 }

@@ -15,7 +15,10 @@ protected:
     /// Months are counted from November 2024.
     static TDateTime Mes(int numero) { return IncMonth(EncodeDate(2024, 11, 1), numero); }
     void Taxa(int mes, const Variant &taxa) const { ASSERT_EQ(Incluir(*meses, {{"MES", Mes(mes) + 14}, {"MENSAL", taxa}}), ""); }
-    static double Gravado(const QString &periodo, int mes) { return Valor("select " + periodo + " from INDICEVALOR where MES = ?", {Mes(mes)}).AsFloat(); }
+    static double Gravado(const QString &periodo, int mes)
+    {
+        return Valor("select " + periodo + " from INDICEVALOR where MES = ?", {Mes(mes)}).AsFloat();
+    }
 
     TnDMClientDataSet *indices, *meses;
 };
@@ -31,7 +34,8 @@ TEST_F(Indices, AccumulateOverEachPeriodThatHasAllItsMonths)
     EXPECT_EQ(Gravado("BIMESTRAL", 1), 3.02);
     for (int mes = 2; mes < 12; ++mes)
         Taxa(mes, 1);
-    for (const auto &[periodo, valor] : {std::pair{"BIMESTRAL", 2.01}, {"TRIMESTRAL", 3.0301}, {"QUADRIMESTRAL", 4.060401}, {"SEMESTRAL", 6.152015}, {"ANUAL", 13.798171}})
+    for (const auto &[periodo, valor] :
+         {std::pair{"BIMESTRAL", 2.01}, {"TRIMESTRAL", 3.0301}, {"QUADRIMESTRAL", 4.060401}, {"SEMESTRAL", 6.152015}, {"ANUAL", 13.798171}})
         EXPECT_EQ(Gravado(periodo, 11), valor) << periodo;
     EXPECT_EQ(Gravado("ANUAL", 10), 0);
     ASSERT_TRUE(meses->nClientDataSet.Locate("MES", Mes(8)));

@@ -32,9 +32,11 @@ void TnMobDMIMOVELCOMODOS::MostrarResumo()
 {
     if (!Form())
         return;
-    const auto tipos = ExecutarSQL(realtymenuSSql_U::SelectTipoComodosImovel(), {Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOIMOVEL").AsInteger()});
+    const auto tipos =
+        ExecutarSQL(realtymenuSSql_U::SelectTipoComodosImovel(), {Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOIMOVEL").AsInteger()});
     QStringList partes;
-    tipos->ForEach([&] { partes << QString(" %1 %2").arg((*tipos)["QUANTIA"].AsString(), (*tipos)["TIPOSCOMODOS_"].AsString().trimmed()); });
+    tipos->ForEach(
+        [&] { partes << QString(" %1 %2").arg((*tipos)["QUANTIA"].AsString(), (*tipos)["TIPOSCOMODOS_"].AsString().trimmed()); });
     Form()->SetMensagemTotais(partes.isEmpty() ? QString() : partes.join(" + ") + u'.');
 }
 

@@ -93,9 +93,11 @@ void TnMobDMIMOVELPESSOA::nClientDataSetAfterPost()
 Variant TnMobDMIMOVELPESSOA::DasOutras(const QString &agregado, const QString &condicao) const
 {
     const int64_t emEdicao = nClientDataSet.State() == dsEdit ? Campo("CODIGOPESSOAFIN").AsInteger() : 0;
-    return PegarValorCampo("IMOVELPESSOA", agregado,
-                           "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL and BAIXA = '0' and TIPOVINCULO = :VINCULO and CODIGOPESSOAFIN <> :PESSOA" + condicao,
-                           {Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOIMOVEL").AsInteger(), PegarTipoVinculo(), emEdicao});
+    return PegarValorCampo(
+        "IMOVELPESSOA", agregado,
+        "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL and BAIXA = '0' and TIPOVINCULO = :VINCULO and CODIGOPESSOAFIN <> :PESSOA"
+            + condicao,
+        {Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOIMOVEL").AsInteger(), PegarTipoVinculo(), emEdicao});
 }
 
 int64_t TnMobDMIMOVELPESSOA::TotalPorcentagem() const
@@ -160,8 +162,8 @@ void TnMobDMIMOVELPESSOA::nClientDataSetBeforeDelete()
 void TnMobDMIMOVELPESSOA::AlterarBaixa(bool baixar)
 {
     TnpqPowerParam pedido;
-    const TnpqParamItem data =
-        pedido.AddParam("pDataBaixa", {{"Dicionario", "DICDATA"}, {"DisplayLabel", "Informe a data da baixa do Proprietário"}, {"Required", true}});
+    const TnpqParamItem data = pedido.AddParam(
+        "pDataBaixa", {{"Dicionario", "DICDATA"}, {"DisplayLabel", "Informe a data da baixa do Proprietário"}, {"Required", true}});
     if (baixar && !SolicitarParametros(pedido, "Data da Baixa"))
         return;
     TnEdicao edicao(nClientDataSet);

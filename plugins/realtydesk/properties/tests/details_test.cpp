@@ -9,7 +9,8 @@ TEST_F(Detalhes, PercentageAndAmountOfACommissionFollowEachOtherAndThePrice)
     TnDMClientDataSet &valores = Aba("TnMobDMIMOVELVALORES");
     for (const QString negocio : {"VENDA", "LOCACAO"}) {
         valores.nClientDataSet.Edit();
-        TField &preco = valores.Campo("VLR" + negocio), &porcentagem = valores.Campo("PERCOM" + negocio), &valor = valores.Campo("VLRCOM" + negocio);
+        TField &preco = valores.Campo("VLR" + negocio), &porcentagem = valores.Campo("PERCOM" + negocio),
+               &valor = valores.Campo("VLRCOM" + negocio);
         preco = 200000;
         porcentagem = 6;
         Sair(valores, porcentagem.FieldName);
@@ -110,8 +111,10 @@ TEST_F(Detalhes, RegistryOfficeAndInsurerJoinTheirGroups)
 TEST_F(Detalhes, TheTaxIsEnteredForTheYearAfterTheLastOne)
 {
     struct Lancar : TnDMPowerParam {};
-    nRegisterClass({"TnVenDPLancarIptuImovel",
-                    TnDeclaracao::Ler("TnVenDPLancarIptuImovel", "[Fields.pCodigoEscrit]\n[Fields.pCodigoImovel]\n[Fields.pAno]\n[Fields.pValorIptu]"), FabricarDM<Lancar>});
+    nRegisterClass(
+        {"TnVenDPLancarIptuImovel",
+         TnDeclaracao::Ler("TnVenDPLancarIptuImovel", "[Fields.pCodigoEscrit]\n[Fields.pCodigoImovel]\n[Fields.pAno]\n[Fields.pValorIptu]"),
+         FabricarDM<Lancar>});
     struct Pessoa : TnRespostas {
         bool ShowModal(TnDM &modulo) override
         {
@@ -143,7 +146,9 @@ TEST_F(Detalhes, EachPhotoGetsItsPlaceAndASmallCopy)
     fotos.PegarDefinicao("FOTOGRANDE").OnButtonClick(fotos.Campo("FOTOGRANDE"));
     EXPECT_TRUE(respostas.Perguntas.back().contains("b.png"));
     EXPECT_EQ(Linhas(fotos, "SEQ;ORDEM"), "1|1; 2|2");
-    const auto pequena = [](int seq) { return QImage::fromData(Valor("select FOTOPEQUENA from IMOVELFOTO where SEQ = ?", {seq}).AsBytes()).size(); };
+    const auto pequena = [](int seq) {
+        return QImage::fromData(Valor("select FOTOPEQUENA from IMOVELFOTO where SEQ = ?", {seq}).AsBytes()).size();
+    };
     EXPECT_EQ(pequena(1), QSize(160, 120));
     EXPECT_EQ(pequena(2), QSize(120, 160));
 

@@ -17,12 +17,15 @@ protected:
     TnDMClientDataSet &Aba(const QString &classe) const { return NoCadastro::Aba(*imoveis, classe); }
     static void CriarEmpreendimento(int codigo, bool ret = false)
     {
-        Executar("insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND, CODIGOENDERECO, ADESAORET) values (1, ?, 1, ?)", {codigo, ret ? "1" : "0"});
+        Executar("insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND, CODIGOENDERECO, ADESAORET) values (1, ?, 1, ?)",
+                 {codigo, ret ? "1" : "0"});
     }
     static void PorNaEstrutura(int imovel)
     {
         CriarEmpreendimento(9);
-        Executar("insert into EMPREENDIMENTOESTRUTURA (CODIGOESCRIT, CODIGOEMPREEND, CODIGOESTRUTURA, CODIGOIMOVEL, COEFICIENTEMQUADRADO) values (1, 9, 1, ?, 0.25)", {imovel});
+        Executar(
+            "insert into EMPREENDIMENTOESTRUTURA (CODIGOESCRIT, CODIGOEMPREEND, CODIGOESTRUTURA, CODIGOIMOVEL, COEFICIENTEMQUADRADO) values (1, 9, 1, ?, 0.25)",
+            {imovel});
     }
 
     TnDMClientDataSet *imoveis;

@@ -25,7 +25,8 @@ TEST_F(Imovel, ANewOneHasItsDefaultsItsCodeAsReferenceAndTheAddressOfItsDevelopm
     Sair(*imoveis, "CODIGOIMOVEL");
     ASSERT_EQ(Alterar(*imoveis, {{"CODIGOEMPREEND", 1}, {"CODIGOTPIMOVEL", 1}, {"NRENDERECO", "5"}, {"NEGOCIACAO", 1}}), "");
     EXPECT_EQ(Valor("select REF || ORIGEMIMOVEL || BAIXADO || OPCAO || CODIGOENDERECO from IMOVEL "
-                    "where CODIGOIMOVEL = 3 and DTANGARIACAO = current_date and DATAHORAALTER is not null"), Variant("36001"));
+                    "where CODIGOIMOVEL = 3 and DTANGARIACAO = current_date and DATAHORAALTER is not null"),
+              Variant("36001"));
     Digitar(*imoveis, {{"REF", "CASA"}});
     Sair(*imoveis, "CODIGOIMOVEL");
     EXPECT_EQ(imoveis->Campo("REF").AsString(), "CASA") << "a stored row keeps its reference";
@@ -38,7 +39,8 @@ TEST_F(Imovel, AReferenceBelongsToOnePropertyOfAllOffices)
     imoveis->Refresh();
     EXPECT_EQ(Alterar(*imoveis, {{"COMPLEMENTO", "fundos"}}), "") << "it was not changed";
     EXPECT_EQ(Alterar(*imoveis, {{"REF", "A"}}), "");
-    EXPECT_EQ(Novo({{"REF", "D'OURO"}}), "REF Valor informado para a referência é inválido, já está sendo utilizado pelo Imóvel 7 empresa 2. Verifique!");
+    EXPECT_EQ(Novo({{"REF", "D'OURO"}}),
+              "REF Valor informado para a referência é inválido, já está sendo utilizado pelo Imóvel 7 empresa 2. Verifique!");
     EXPECT_EQ(Novo({}), "") << "others have no reference either";
 }
 
@@ -46,8 +48,11 @@ TEST_F(Imovel, ItsAccountTakesPostingsAndIsNotThatOfAnotherOffice)
 {
     CriarEscritorio(2);
     const QString invalida = "CODIGOCONTA Conta inválida!\n\rA conta informada ";
-    const std::tuple<Variant, Variant, QString> casos[] = {{2, {}, ""}, {2, 1, ""}, {2, 2, invalida + "não pertence ao escritório selecionado!"},
-        {1, 1, invalida + "deve ser do tipo analítica!"}, {{}, 1, invalida + "deve ser do tipo analítica!"}};
+    const std::tuple<Variant, Variant, QString> casos[] = {{2, {}, ""},
+                                                           {2, 1, ""},
+                                                           {2, 2, invalida + "não pertence ao escritório selecionado!"},
+                                                           {1, 1, invalida + "deve ser do tipo analítica!"},
+                                                           {{}, 1, invalida + "deve ser do tipo analítica!"}};
     int conta = 0;
     for (const auto &[tipo, escritorio, recusa] : casos) {
         Executar("insert into FPRCONTA (CODIGOCONTA, TIPOCONTA, CODIGOESCRITORIO) values (?, ?, ?)", {++conta, tipo, escritorio});
@@ -58,7 +63,8 @@ TEST_F(Imovel, ItsAccountTakesPostingsAndIsNotThatOfAnotherOffice)
 TEST_F(Imovel, DaysAndEndOfAnOptionFollowFromEachOther)
 {
     EXPECT_FALSE(imoveis->EdEnabledField("DTOPCAODIAS"));
-    EXPECT_EQ(Alterar(*imoveis, {{"OPCAO", "1"}, {"DTOPCAODIAS", 10}}), "DTOPCAOINICIO Informe a data de inicio do período de exclusividade.");
+    EXPECT_EQ(Alterar(*imoveis, {{"OPCAO", "1"}, {"DTOPCAODIAS", 10}}),
+              "DTOPCAOINICIO Informe a data de inicio do período de exclusividade.");
     EXPECT_EQ(Alterar(*imoveis, {{"OPCAO", "1"}}).section(' ', 0, 0), "DTOPCAOINICIO");
     Digitar(*imoveis, {{"OPCAO", "1"}, {"DTOPCAOINICIO", EncodeDate(2025, 3, 1)}, {"DTOPCAODIAS", 10}});
     EXPECT_EQ(imoveis->Campo("DTOPCAOFIM").AsString(), "11/03/2025");
@@ -109,7 +115,7 @@ TEST_F(Imovel, AnotherDevelopmentAfterTheTaxesWereAssessedNeedsConsent)
     Executar("insert into VENDAIMOVEL (CODIGOESCRIT, CODIGOVENDA, CODIGOIMOVEL) values (1, 1, 1)");
     Executar("insert into VENDAPARCELARECEBER (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA) values (1, 1, 1)");
     Executar("insert into VENDAPARCELARECEBERBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOBAIXA, DATABAIXA) "
- "values (1, 1, 1, 1, '2025-03-20')");
+             "values (1, 1, 1, 1, '2025-03-20')");
     Executar("insert into VENDAAPURACAO values (1, '2024-03-01', '0')");
     TnRespostas respostas{"Não", "Sim"};
     EXPECT_EQ(Alterar(*imoveis, {{"CODIGOEMPREEND", 1}}), "") << "another year";
@@ -127,8 +133,10 @@ TEST_F(Imovel, ItsFormTellsItsStateAndHasItsTabsAndButtons)
     imoveis->Refresh();
     EXPECT_EQ(imoveis->Form()->Nota("CODIGOIMOVEL").Texto, "Baixado");
 
-    Executar("insert into IMOVELBAIXA (CODIGOESCRIT, CODIGOIMOVEL, SEQ, TIPOMOTIVO, DATABAIXA) select 1, CODIGOIMOVEL, 1, 3, '2025-01-10' from IMOVEL");
-    Executar("insert into IMOVELREATIVACAO (CODIGOESCRIT, CODIGOIMOVEL, SEQ, TIPOMOTIVO, DATAREATIVACAO) values (1, 1, 1, 1, '2025-02-10')");
+    Executar(
+        "insert into IMOVELBAIXA (CODIGOESCRIT, CODIGOIMOVEL, SEQ, TIPOMOTIVO, DATABAIXA) select 1, CODIGOIMOVEL, 1, 3, '2025-01-10' from IMOVEL");
+    Executar(
+        "insert into IMOVELREATIVACAO (CODIGOESCRIT, CODIGOIMOVEL, SEQ, TIPOMOTIVO, DATAREATIVACAO) values (1, 1, 1, 1, '2025-02-10')");
     const TnRelatoriosMostrados relatorios;
     ASSERT_EQ(Clicar(*imoveis, "Visualizar Baixas / Reativações"), "");
     EXPECT_THAT(relatorios.Linhas(), ElementsAre("10/01/2025|Baixa: Vendido|||", "10/02/2025|Reativação: Renegociação|||"));
@@ -150,10 +158,14 @@ TEST_F(Imovel, TheListShowsWhomTheRunningModuleDealsWith)
     Executar("insert into IMOVELDOC (CODIGOESCRIT, CODIGOIMOVEL, REGMATRICULA) values (1, 1, 'M1')");
     Executar("insert into IMOVELVALORES (CODIGOESCRIT, CODIGOIMOVEL, VLRLOCACAO, VLRVENDA) values (1, 1, 1500, 200000)");
     for (const auto &[pessoa, vinculo, baixa] : {std::tuple{2, 0, "0"}, {3, 1, "1"}, {4, 1, "0"}})
-        Executar("insert into IMOVELPESSOA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, PORCENTAGEM, BAIXA) values (1, 1, ?, ?, 0, ?)", {pessoa, vinculo, baixa});
+        Executar(
+            "insert into IMOVELPESSOA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, PORCENTAGEM, BAIXA) values (1, 1, ?, ?, 0, ?)",
+            {pessoa, vinculo, baixa});
     for (const int pessoa : {2, 3, 4}) {
-        Executar("insert into CONTRATO (CODIGOESCRIT, CODIGOCONTRATO, CODIGOIMOVEL, CODIGOPESSOAFIN, BAIXADO) values (1, :P, 1, :P, :B)", {pessoa, pessoa == 2 ? "1" : "0"});
-        Executar("insert into VENDA (CODIGOESCRIT, CODIGOVENDA, TIPOVENDA, DATACANCELAMENTO) values (1, ?, 0, ?)", {pessoa, pessoa == 4 ? Variant(Date()) : Variant()});
+        Executar("insert into CONTRATO (CODIGOESCRIT, CODIGOCONTRATO, CODIGOIMOVEL, CODIGOPESSOAFIN, BAIXADO) values (1, :P, 1, :P, :B)",
+                 {pessoa, pessoa == 2 ? "1" : "0"});
+        Executar("insert into VENDA (CODIGOESCRIT, CODIGOVENDA, TIPOVENDA, DATACANCELAMENTO) values (1, ?, 0, ?)",
+                 {pessoa, pessoa == 4 ? Variant(Date()) : Variant()});
         Executar("insert into VENDAIMOVEL (CODIGOESCRIT, CODIGOVENDA, CODIGOIMOVEL) values (1, ?, 1)", {pessoa});
         Executar("insert into VENDACOMPRADOR (CODIGOESCRIT, CODIGOVENDA, CODIGOPESSOAFIN) values (1, :P, :P)", {pessoa});
     }

@@ -9,15 +9,30 @@ protected:
     {
         TnDMClientDataSet &empresa = Abrir("TnMobDMEMPRESACONFIGURACAO");
         EXPECT_TRUE(empresa.ActionFormLigada(nActFInserir));
-        EXPECT_EQ(Incluir(empresa, {{"COBRANCATAXAADM", 0}, {"COBRANCATAXAADMPROG", 0}, {"DIASOPCAO", "1"}, {"DATAVCTOIMOVEL", 1}, {"CALCULOJUROMULTALOC", 0},
-                                    {"TAXAMULTAPADRAO", 2}, {"TAXAJUROPADRAO", 1}, {"TARIFABANCARIAPADRAO", 0}, {"CFGINFRENDIMENTOS", 2}}), "");
+        EXPECT_EQ(Incluir(empresa,
+                          {{"COBRANCATAXAADM", 0},
+                           {"COBRANCATAXAADMPROG", 0},
+                           {"DIASOPCAO", "1"},
+                           {"DATAVCTOIMOVEL", 1},
+                           {"CALCULOJUROMULTALOC", 0},
+                           {"TAXAMULTAPADRAO", 2},
+                           {"TAXAJUROPADRAO", 1},
+                           {"TARIFABANCARIAPADRAO", 0},
+                           {"CFGINFRENDIMENTOS", 2}}),
+                  "");
         return empresa;
     }
     static TnDMClientDataSet &DoSistema()
     {
         TnDMClientDataSet &opcoes = Abrir("TnMobDMOPCAOSISTEMA");
-        EXPECT_EQ(Alterar(opcoes, {{"TOKENMOVIDESK", QString(100, 't')}, {"LOGSENHA", "s3gredo"}, {"MASCEVENTO", "9.99"}, {"SUGESTAOVALORESPAGAMENTO", 1},
-                                   {"VENPARCELATAXAMULTA", 0}, {"VENPARCELATAXAJURO", 0}}), "");
+        EXPECT_EQ(Alterar(opcoes,
+                          {{"TOKENMOVIDESK", QString(100, 't')},
+                           {"LOGSENHA", "s3gredo"},
+                           {"MASCEVENTO", "9.99"},
+                           {"SUGESTAOVALORESPAGAMENTO", 1},
+                           {"VENPARCELATAXAMULTA", 0},
+                           {"VENPARCELATAXAJURO", 0}}),
+                  "");
         return opcoes;
     }
 };
@@ -53,9 +68,14 @@ TEST_F(Configuracoes, AUsualEventCountsForItsParty)
     Executar("insert into EVENTO (CODIGOEVENTO, PROPRIETARIO) values (1, -1)");
     Executar("insert into EVENTO (CODIGOEVENTO, INQUILINO) values (2, 1)");
     TnDMClientDataSet &empresa = DoEscritorio();
-    for (const auto &[campo, certo] : {std::pair{"CODIGOEVENTOPROP", 1}, {"CODIGOEVENTOADMIN", 1}, {"CODIGOEVENTOINQUI", 2}, {"CODIGOEVENTOBONIF", 2},
-                                       {"CODIGOEVENTOMULTALOC", 2}, {"CODIGOEVENTORESCCONT", 2}}) {
-        EXPECT_EQ(Alterar(empresa, {{campo, 3 - certo}}), campo + QString(" Evento sem incidência p/ ") + (certo == 1 ? "proprietario" : "inquilino"));
+    for (const auto &[campo, certo] : {std::pair{"CODIGOEVENTOPROP", 1},
+                                       {"CODIGOEVENTOADMIN", 1},
+                                       {"CODIGOEVENTOINQUI", 2},
+                                       {"CODIGOEVENTOBONIF", 2},
+                                       {"CODIGOEVENTOMULTALOC", 2},
+                                       {"CODIGOEVENTORESCCONT", 2}}) {
+        EXPECT_EQ(Alterar(empresa, {{campo, 3 - certo}}),
+                  campo + QString(" Evento sem incidência p/ ") + (certo == 1 ? "proprietario" : "inquilino"));
         EXPECT_EQ(Alterar(empresa, {{campo, certo}}), "");
         EXPECT_EQ(Alterar(empresa, {{campo, 0}}), "");
     }
@@ -67,11 +87,13 @@ TEST_F(Configuracoes, TheOptionsAreOneRowWithSoundValuesAndNoSecretInTheClear)
     EXPECT_FALSE(Valor("select TOKENMOVIDESK || LOGSENHA from OPCAOSISTEMA").AsString().contains(QRegularExpression("ttttt|s3gredo")));
     EXPECT_EQ(Incluir(opcoes, {}), "Não é permitido mais de um registro nesta tabela!");
     const std::tuple<const char *, Variant, bool> casos[] = {
-        {"DESTINOBACKUP", " /copias ", true}, {"DESTINOBACKUP", "/minhas copias", false}, {"TEMPOATUALIZAAGENDA", 5, true}, {"TEMPOATUALIZAAGENDA", 4, false},
-        {"TEMPOATUALIZAAGENDA", {}, false}, {"VENPARCELATAXAMULTA", -0.01, false}, {"SUGESTAOVALORESPAGAMENTO", {}, false}};
+        {"DESTINOBACKUP", " /copias ", true},   {"DESTINOBACKUP", "/minhas copias", false}, {"TEMPOATUALIZAAGENDA", 5, true},
+        {"TEMPOATUALIZAAGENDA", 4, false},      {"TEMPOATUALIZAAGENDA", {}, false},         {"VENPARCELATAXAMULTA", -0.01, false},
+        {"SUGESTAOVALORESPAGAMENTO", {}, false}};
     for (const auto &[campo, valor, passa] : casos)
         EXPECT_EQ(Alterar(opcoes, {{campo, valor}}).section(' ', 0, 0), passa ? "" : campo);
-    EXPECT_EQ(Alterar(opcoes, {{"VENPARCELATAXAJURO", -1}}), "VENPARCELATAXAJURO Valor inválido para % Juros, não aceita valor negativo, verifique!");
+    EXPECT_EQ(Alterar(opcoes, {{"VENPARCELATAXAJURO", -1}}),
+              "VENPARCELATAXAJURO Valor inválido para % Juros, não aceita valor negativo, verifique!");
     Programa().Modulo = npmnVen;
     EXPECT_EQ(Alterar(opcoes, {{"SUGESTAOVALORESPAGAMENTO", {}}, {"NOMEARQEFD", "EFD"}}), "");
     const TnRespostas respostas{"[Compet]"};

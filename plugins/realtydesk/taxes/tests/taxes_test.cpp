@@ -42,5 +42,6 @@ TEST_F(Impostos, TheSituationsAreListedAfterEachOpening)
     lista.nClientDataSetOpen();
     lista.Refresh();
     EXPECT_EQ(lista.nClientDataSet.RecordCount(), 33);
-    EXPECT_EQ(lista.nClientDataSet.Lookup("CODIGOCST", 4, "DESCRICAOCST"), Variant("Operação Tributável Monofásica - Revenda a Alíquota Zero"));
+    EXPECT_EQ(lista.nClientDataSet.Lookup("CODIGOCST", 4, "DESCRICAOCST"),
+              Variant("Operação Tributável Monofásica - Revenda a Alíquota Zero"));
 }
