@@ -36,6 +36,9 @@ values (0, 'Real', 'real', 'reais', 'R$', 'R$', '790');
 insert into ATIVFEDERAL (CODIGOATIVFEDERAL, DESCRATIVFEDERAL) values ('9999-9/99', 'Atividade não informada');
 insert into NATURJURIDICA (CODIGONATURJURID, DESCRNATURJURID) values (9999, 'Natureza jurídica não informada');
 
+-- The holiday table that an establishment gets where nobody chooses one.
+insert into TABELAFERIADO (CODIGOTABFERIADO, DESCRTABELAFERIADO) values (1, 'Feriados nacionais');
+
 insert into TIPOFORMULARIO (CODIGOTIPOFORM, DESCRTIPOFORM) values (1, 'Padrão');
 insert into TIPOFORMULARIO (CODIGOTIPOFORM, DESCRTIPOFORM) values (2, 'Modo caractere');
 

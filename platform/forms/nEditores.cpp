@@ -305,7 +305,7 @@ std::unique_ptr<TnEditor> CriarEditor(TnFraControle &dono)
     case ntcMemo: return CriarEditorMemo(dono);
     default: break;
     }
-    if (!definicao.NomesValores.empty())
+    if (!definicao.NomesValores.empty() || definicao.TipoControle == ntcComboBox) // a rule may bring its choices later
         return std::make_unique<TnEditorCombo>(dono);
     switch (campo.DataType) {
     case ftDate:

@@ -51,6 +51,10 @@ void TnFrmDlg::keyPressEvent(QKeyEvent *evento)
 
 QString ComLetra(QString caption, QString &letras)
 {
+    if (const qsizetype propria = caption.indexOf("(&"); propria >= 0) { // "Sócios (&2)"
+        letras += caption.mid(propria + 2, 1).toUpper();
+        return caption;
+    }
     caption.replace(u'&', "&&");
     for (qsizetype i = 0; i < caption.size(); ++i)
         if (const QChar letra = caption[i].toUpper(); letra.isLetterOrNumber() && !letras.contains(letra)) {

@@ -132,7 +132,7 @@ public:
         Tentar(campo.FieldName, propriedade, [&] {
             const TnExpressaoCampo expressao(texto);
             for (const QString &funcao : expressao.Funcoes())
-                if (!FieldExpressionFunctions().Procurar(funcao))
+                if (funcao.toUpper() != "EXTERNO" && !FieldExpressionFunctions().Procurar(funcao)) // that one names its function by a value
                     Falhar(campo.FieldName, QString("%1: a função \"%2\" não existe.").arg(propriedade, funcao));
             if (propriedade == "CustomConstraint")
                 return; // every name stands for the value there

@@ -307,8 +307,14 @@ void TnDMClientDataSet::ConfigurarAutoValor(TField *mudou)
     TnDMCampos::ConfigurarAutoValor(mudou);
     if (nClientDataSet.State() != dsInsert)
         return;
+    // A given code counts within the rest of the key: in another company it is another one.
+    const auto vencido = [&](TField &campo) {
+        const auto dado = numerados.find(&campo);
+        return mudou && dado != numerados.end() && !numerados.contains(mudou) && campo.AsString() == QString::number(dado->second)
+               && SepararNomes(ChavePrimaria()).contains(mudou->FieldName, Qt::CaseInsensitive);
+    };
     for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
-        if (TField &campo = nClientDataSet.Fields(i); DMAutoIncrementarCheck(campo) && campo.IsNull() && mudou != &campo)
+        if (TField &campo = nClientDataSet.Fields(i); DMAutoIncrementarCheck(campo) && mudou != &campo && (campo.IsNull() || vencido(campo)))
             if (const int64_t codigo = ProximoCodigo(campo)) {
                 campo = codigo;
                 numerados[&campo] = codigo;

@@ -1,4 +1,12 @@
 #include "nClasses.h"
+#include "nPrograma.h"
+#include "nZovFieldExpressions_U.h"
 
 /// What companies and persons are to the authorities.
-N_PACOTE(gemdesk) { pacote.Declaracoes(); }
+N_PACOTE(gemdesk)
+{
+    if (PegarProduto() == 0)
+        pacote.Dicionario("empresarial.toml");
+    nZovFieldExpressions_U::TnZovFieldExpressions::Registrar(pacote);
+    pacote.Declaracoes();
+}

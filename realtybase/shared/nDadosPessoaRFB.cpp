@@ -1,32 +1,22 @@
 #include "nDadosPessoaRFB.h"
 #include "nClasses.h"
 #include "nDMPowerParamWebChrome.h"
+#include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
-#include "nHTTP.h"
+#include "nOrvalo.h"
 #include "nPrograma.h"
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
-#include <QJsonArray>
-#include <QJsonDocument>
-#include <QJsonObject>
-#include <QUrl>
 
 namespace {
 
 const QString PaginaRFB = "TnZovDPPegarDadosRFB";
 
-QString Endereco() { return EnderecoServico("Orvalo"); }
-
-int PegarMunicipio(const char *codigo, const QString &estado, const char *condicao, const Variant &valor)
+int PegarMunicipio(const char *codigo, const QString &estado, const QString &nome)
 {
-    return int(PegarValorCampo("MUNICIPIO", QString("min(%1)").arg(QString(codigo)),
-                               QString("SIGLAESTADO = :ESTADO and ") + QString(condicao), {estado, valor})
-                   .AsInteger());
+    return int(PegarValorCampo("MUNICIPIO", QString("min(%1)").arg(codigo), "SIGLAESTADO = :ESTADO and F_COLLATEBR(NOMEMUNIC) = F_COLLATEBR(:NOME)", {estado, nome}).AsInteger());
 }
-
-constexpr const char *PeloNome = "F_COLLATEBR(NOMEMUNIC) = F_COLLATEBR(:NOME)";
-constexpr const char *PeloIBGE = "nullif(CODIGORAIS, 0) = :CODIGO"; // 0: nobody has filled it in
 
 /// The revenue shortens the kinds of street.
 QString TipoPorExtenso(const QString &sigla)
@@ -39,31 +29,18 @@ QString TipoPorExtenso(const QString &sigla)
     return tipo == tipos.end() ? sigla : tipo->second;
 }
 
-TnDadosPessoaRFB LerPessoa(const QJsonObject &pessoa)
+}
+
+int CODIGOMUNICPegar(const QString &estado, const QString &nome) { return PegarMunicipio("CODIGOMUNIC", estado, nome); }
+int CODIGOMUNICIPIOPegar(const QString &estado, const QString &nome) { return PegarMunicipio("CODIGOMUNICIPIO", estado, nome); }
+
+TnLogradouro TipoLogradouroPorSigla(QString sigla)
 {
-    // Numbers come with or without quotation marks.
-    const auto texto = [&](const char *nome) { return pessoa[QString(nome)].toVariant().toString().trimmed(); };
-    TnDadosPessoaRFB dados;
-    dados.RazaoSocial = texto("pessoa_nome");
-    dados.NomeFantasia = texto("pessoa_nome_fantasia");
-    dados.DescrTipoLograd = texto("pessoa_tipologradouro");
-    dados.Endereco = texto("pessoa_logradouro");
-    dados.Numero = texto("pessoa_numero").toInt();
-    dados.Complemento = texto("pessoa_complemento");
-    dados.Bairro = texto("pessoa_bairro");
-    dados.SiglaEstado = texto("pessoa_uf");
-    dados.CEP = FormatarCep(texto("pessoa_cep"));
-    dados.Municipio = texto("pessoa_municipio");
-    dados.CodigoMunic = PegarMunicipio("CODIGOMUNIC", dados.SiglaEstado, PeloIBGE, texto("pessoa_codmunicipio").toInt());
-    if (dados.CodigoMunic == 0)
-        dados.CodigoMunic = CODIGOMUNICPegar(dados.SiglaEstado, dados.Municipio);
-    return dados;
+    for (; !sigla.isEmpty(); sigla.chop(1))
+        if (const Variant tipo = PegarValorCampo("TIPOLOGRADOURO", "CODIGOTIPOLOGRAD, DESCRTIPOLOGRAD", "SIGLA = :SIGLA", {sigla}); tipo[0].AsInteger() > 0)
+            return {tipo[0].AsInteger(), tipo[1].AsString()};
+    return {};
 }
-
-}
-
-int CODIGOMUNICPegar(const QString &estado, const QString &nome) { return PegarMunicipio("CODIGOMUNIC", estado, PeloNome, nome); }
-int CODIGOMUNICIPIOPegar(const QString &estado, const QString &nome) { return PegarMunicipio("CODIGOMUNICIPIO", estado, PeloNome, nome); }
 
 bool TemPaginaRFB() { return ProcurarClasse(PaginaRFB) != nullptr; }
 
@@ -97,23 +74,22 @@ TnDadosPessoaRFB PegarDadosRFB(TnTipoInscrFederal tipo, const QString &numero, T
     dados.CEP = FormatarCep(texto("pCEPENDER"));
     dados.Municipio = texto("pMUNICIPIO");
     dados.CodigoMunic = CODIGOMUNICPegar(dados.SiglaEstado, dados.Municipio);
+    TnLogradouro tipoLogradouro;
+    if (!TnOrvaloUtils::GetCodigoTipoLograd(dados.DescrTipoLograd, tipoLogradouro))
+        tipoLogradouro = TipoLogradouroPorSigla(texto("pLOGRAD"));
+    dados.CodigoTipoLograd = tipoLogradouro.Codigo;
+    dados.CodigoAtivFederal = texto("pCODIGOATIVFEDERAL");
+    if (const QString natureza = texto("pCODIGONATURJURID"); natureza.toInt() > 0) // else it is still the page's text
+        dados.NaturezaJuridica = natureza;
+    dados.DataAbertura = StrToDateDef(texto("pDATADEABERTURA"));
     return dados;
 }
 
-bool TemDadosOrvalo() { return !Endereco().isEmpty(); }
+bool TemDadosOrvalo() { return !EnderecoServico("Orvalo").isEmpty(); }
 
 TnDadosPessoaRFB PegarDadosOrvalo(const QString &cnpj)
 {
-    const QString numero = FormatarInscrFederal(nifCNPJ, cnpj, true);
-    const QJsonObject resposta =
-        QJsonDocument::fromJson(TnHTTP().GetHttps(Endereco() + u'/' + QString::fromLatin1(QUrl::toPercentEncoding(numero)))).object();
-    // The companies are an array in a text of their own.
-    const QJsonDocument lista = QJsonDocument::fromJson(resposta["data"].toString().toUtf8());
-    if (!lista.isArray())
-        throw Exception("A resposta do serviço de dados cadastrais não pôde ser lida.");
-    const QJsonArray empresas = lista.array();
-    for (qsizetype i = empresas.size(); i-- > 0;) // the last one counts
-        if (const QJsonObject empresa = empresas[i].toObject(); empresa["Sucesso"].toVariant().toString() == "true")
-            return LerPessoa(empresa["Pessoa"].toObject());
-    throw Exception(QString("O CNPJ %1 não foi encontrado.").arg(FormatarInscrFederal(nifCNPJ, cnpj)));
+    const QJsonArray elementos = TnOrvaloUtils::LerElementos(TnZovGetDadosOrvalo::GetJsonPessoa(cnpj));
+    TnOrvaloUtils::ExigirEmpresa(elementos, cnpj);
+    return TnOrvaloUtils::LerDados(elementos);
 }

@@ -8,7 +8,27 @@ struct TnDadosPessoaRFB {
     QString DescrTipoLograd, Endereco, Complemento, Bairro, Municipio, SiglaEstado, CEP;
     int Numero = 0;
     int64_t CodigoMunic = 0; ///< within the state; 0: the municipality isn't registered here
+    int64_t CodigoTipoLograd = 0; ///< in TIPOLOGRADOURO; 0: it isn't there
+    QString CodigoAtivFederal;    ///< "6201-5/01"
+    QString NaturezaJuridica;     ///< the code, where it is registered here
+    QString DDD, Telefone, Email;
+    TDateTime DataAbertura;
 };
+
+/// A process that looks a company up and keeps what it found.
+class InDadosPessoaRFBHolder {
+public:
+    virtual ~InDadosPessoaRFBHolder() = default;
+    virtual TnDadosPessoaRFB GetDados() const = 0;
+};
+
+/// A row of TIPOLOGRADOURO.
+struct TnLogradouro {
+    int64_t Codigo = 0;
+    QString Descricao;
+};
+/// The kind of street with the longest abbreviation that this one begins with: "AVN" finds "AV". Code 0 when there is none.
+TnLogradouro TipoLogradouroPorSigla(QString sigla);
 
 /// The code of a municipality by its name, whatever its case and accents; 0: the state has none of that name.
 int CODIGOMUNICPegar(const QString &estado, const QString &nome);     ///< within the state

@@ -1,0 +1,32 @@
+#include "nSocioHistoricoControle_U.h"
+#include "nDataHistorico.h"
+#include "nUtilDB.h"
+
+namespace nSocioHistoricoControle_U {
+
+TDateTime TSocioHistoricoControle::RetornarDataInicialAlteracao() { return PerguntarDataHistorico(); }
+
+bool TSocioHistoricoControle::ValidarDataInicialAlteracao(TDateTime data)
+{
+    DataInicialAlteracao = data;
+    const TnHistoricoDatado historico{
+        "ESTABHISTORICOSOC", "CODIGOEMPRESA = :EMPRESA and CODIGOSOCIO = :SOCIO", {CodigoEmpresa, CodigoSocio}, "Usuario"};
+    return historico.Validar(DataInicialAlteracao);
+}
+
+void TSocioHistoricoControle::GravarHistoricoSocio(TDateTime data)
+{
+    DataInicialAlteracao = data;
+    try {
+        InserirDataHistoricoSocio();
+    } catch (const Exception &) {
+        throw Exception("Error ao Gravar Data de Historico do Socio");
+    }
+}
+
+void TSocioHistoricoControle::InserirDataHistoricoSocio() const
+{
+    InsertRegistro("ESTABHISTORICOSOC", "CODIGOEMPRESA, CODIGOSOCIO, DATAHISTORICO", {CodigoEmpresa, CodigoSocio, DataInicialAlteracao});
+}
+
+}
