@@ -311,10 +311,11 @@ void TnDMClientDataSet::ConfigurarAutoValor(TField *mudou)
     const auto vencido = [&](TField &campo) {
         const auto dado = numerados.find(&campo);
         return mudou && dado != numerados.end() && !numerados.contains(mudou) && campo.AsString() == QString::number(dado->second)
-               && SepararNomes(ChavePrimaria()).contains(mudou->FieldName, Qt::CaseInsensitive);
+            && SepararNomes(ChavePrimaria()).contains(mudou->FieldName, Qt::CaseInsensitive);
     };
     for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
-        if (TField &campo = nClientDataSet.Fields(i); DMAutoIncrementarCheck(campo) && mudou != &campo && (campo.IsNull() || vencido(campo)))
+        if (TField &campo = nClientDataSet.Fields(i);
+            DMAutoIncrementarCheck(campo) && mudou != &campo && (campo.IsNull() || vencido(campo)))
             if (const int64_t codigo = ProximoCodigo(campo)) {
                 campo = codigo;
                 numerados[&campo] = codigo;

@@ -15,7 +15,9 @@ const QString PaginaRFB = "TnZovDPPegarDadosRFB";
 
 int PegarMunicipio(const char *codigo, const QString &estado, const QString &nome)
 {
-    return int(PegarValorCampo("MUNICIPIO", QString("min(%1)").arg(codigo), "SIGLAESTADO = :ESTADO and F_COLLATEBR(NOMEMUNIC) = F_COLLATEBR(:NOME)", {estado, nome}).AsInteger());
+    return int(PegarValorCampo("MUNICIPIO", QString("min(%1)").arg(codigo),
+                               "SIGLAESTADO = :ESTADO and F_COLLATEBR(NOMEMUNIC) = F_COLLATEBR(:NOME)", {estado, nome})
+                   .AsInteger());
 }
 
 /// The revenue shortens the kinds of street.
@@ -37,7 +39,8 @@ int CODIGOMUNICIPIOPegar(const QString &estado, const QString &nome) { return Pe
 TnLogradouro TipoLogradouroPorSigla(QString sigla)
 {
     for (; !sigla.isEmpty(); sigla.chop(1))
-        if (const Variant tipo = PegarValorCampo("TIPOLOGRADOURO", "CODIGOTIPOLOGRAD, DESCRTIPOLOGRAD", "SIGLA = :SIGLA", {sigla}); tipo[0].AsInteger() > 0)
+        if (const Variant tipo = PegarValorCampo("TIPOLOGRADOURO", "CODIGOTIPOLOGRAD, DESCRTIPOLOGRAD", "SIGLA = :SIGLA", {sigla});
+            tipo[0].AsInteger() > 0)
             return {tipo[0].AsInteger(), tipo[1].AsString()};
     return {};
 }

@@ -7,7 +7,7 @@ struct TnDadosPessoaRFB {
     QString RazaoSocial, NomeFantasia;
     QString DescrTipoLograd, Endereco, Complemento, Bairro, Municipio, SiglaEstado, CEP;
     int Numero = 0;
-    int64_t CodigoMunic = 0; ///< within the state; 0: the municipality isn't registered here
+    int64_t CodigoMunic = 0;      ///< within the state; 0: the municipality isn't registered here
     int64_t CodigoTipoLograd = 0; ///< in TIPOLOGRADOURO; 0: it isn't there
     QString CodigoAtivFederal;    ///< "6201-5/01"
     QString NaturezaJuridica;     ///< the code, where it is registered here

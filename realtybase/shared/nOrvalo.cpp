@@ -63,7 +63,10 @@ QJsonObject TnUtilJson::LerObjeto(const QString &json)
     return documento.object();
 }
 
-QString TnUtilJson::GetValorJson(const QJsonObject &objeto, const QString &caminho) { return Membro(objeto, caminho).toVariant().toString(); }
+QString TnUtilJson::GetValorJson(const QJsonObject &objeto, const QString &caminho)
+{
+    return Membro(objeto, caminho).toVariant().toString();
+}
 QJsonArray TnUtilJson::GetArrayJson(const QJsonObject &objeto, const QString &caminho) { return Membro(objeto, caminho).toArray(); }
 
 QString TnUtilJson::ExigirValorJson(const QJsonObject &objeto, const QString &caminho)
@@ -77,7 +80,8 @@ QString TnZovGetDadosOrvalo::GetJsonPessoa(const QString &cnpj)
 {
     if (!TemDadosOrvalo())
         throw Exception("O endereço do serviço de dados cadastrais não está configurado.");
-    return QString::fromUtf8(TnHTTP().GetHttps(EnderecoServico("Orvalo") + u'/' + QUrl::toPercentEncoding(FormatarInscrFederal(nifCNPJ, cnpj, true))));
+    return QString::fromUtf8(
+        TnHTTP().GetHttps(EnderecoServico("Orvalo") + u'/' + QUrl::toPercentEncoding(FormatarInscrFederal(nifCNPJ, cnpj, true))));
 }
 
 QJsonArray TnOrvaloUtils::LerElementos(const QString &json)

@@ -23,7 +23,8 @@ void TnDMClientDataSetBasePesqVykWeb::PrepararSQL()
         const TnTokenSQL &antes = palavras[i - 1], &palavra = palavras[i];
         if (antes.Eh(tabela) && palavra.Eh(u"t_t"))
             nClientDataSet.CommandText.insert(
-                palavra.Fim, QString(" left join %1 TZ ON %2").arg(MontarNomeTabelaVinculadaComEmpresa(tabela.toString()), iguais.join(" AND ")));
+                palavra.Fim,
+                QString(" left join %1 TZ ON %2").arg(MontarNomeTabelaVinculadaComEmpresa(tabela.toString()), iguais.join(" AND ")));
         else if (antes.Eh(u"select") && !palavra.Eh(u"distinct"))
             nClientDataSet.CommandText.insert(antes.Fim, " distinct");
     }

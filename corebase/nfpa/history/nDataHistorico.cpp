@@ -7,11 +7,12 @@
 TDateTime PerguntarDataHistorico()
 {
     TnpqPowerParam pedido;
-    const TnpqParamItem data = pedido.AddParam("pData", {{"Tipo", "TnDateField"},
-                                                         {"Dicionario", "DICDATA"},
-                                                         {"DisplayLabel", "Data Histórico"},
-                                                         {"Hint", "Informe a data inicial de vigência das informações."},
-                                                         {"Required", true}});
+    const TnpqParamItem data = pedido.AddParam("pData",
+                                               {{"Tipo", "TnDateField"},
+                                                {"Dicionario", "DICDATA"},
+                                                {"DisplayLabel", "Data Histórico"},
+                                                {"Hint", "Informe a data inicial de vigência das informações."},
+                                                {"Required", true}});
     return SolicitarParametros(pedido, "Gravar Histórico Informações Alteradas") ? data.AsDate() : TDateTime();
 }
 

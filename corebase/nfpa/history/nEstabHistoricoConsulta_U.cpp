@@ -11,9 +11,9 @@ QString Origem(const QString &coluna)
     static const QStringList obrigatorias{"NOMEESTABCOMPLETO", "ENDERECOESTAB", "NUMENDERESTAB", "SIGLAESTADO",
                                           "CODIGOMUNIC",       "TIPOINSCR",     "INSCRFEDERAL",  "CODIGOATIVFEDERAL"};
     // These may have been empty at the time.
-    static const QStringList opcionais{"NOMEFANTASIA",      "COMPLENDERESTAB", "BAIRROENDERESTAB", "CEPENDERESTAB",
-                                       "DESCRATIVFEDESTAB", "NUMEROREGIST",    "DATAREGIST",       "INSCRESTAD",
-                                       "CODIGOATIVESTAD",   "DESCRATIVESTESTAB", "CODIGOATIVMUNIC", "DESCRATIVMUNESTAB"};
+    static const QStringList opcionais{"NOMEFANTASIA",      "COMPLENDERESTAB",   "BAIRROENDERESTAB", "CEPENDERESTAB",
+                                       "DESCRATIVFEDESTAB", "NUMEROREGIST",      "DATAREGIST",       "INSCRESTAD",
+                                       "CODIGOATIVESTAD",   "DESCRATIVESTESTAB", "CODIGOATIVMUNIC",  "DESCRATIVMUNESTAB"};
     if (coluna == "DATAHISTORICO")
         return "EH." + coluna;
     if (coluna == "DESCRTIPOLOGRAD")
@@ -35,12 +35,12 @@ QString TEstabHistoricoConsulta::SqlEstabHistorico()
     for (const QString &coluna : TMapCdsEstabHistorico().Colunas().split(", "))
         colunas << Origem(coluna);
     return "select " + colunas.join(", ")
-           + " from ESTAB E join TIPOLOGRADOURO TLE on TLE.CODIGOTIPOLOGRAD = E.CODIGOTIPOLOGRAD"
-             " left join ESTABHISTORICO EH on EH.CODIGOEMPRESA = E.CODIGOEMPRESA and EH.CODIGOESTAB = E.CODIGOESTAB"
-             " and EH.DATAHISTORICO = (select max(H.DATAHISTORICO) from ESTABHISTORICO H"
-             " where H.CODIGOEMPRESA = E.CODIGOEMPRESA and H.CODIGOESTAB = E.CODIGOESTAB and H.DATAHISTORICO <= :pDATAFINAL)"
-             " left join TIPOLOGRADOURO TLEH on TLEH.CODIGOTIPOLOGRAD = EH.CODIGOTIPOLOGRAD"
-             " where E.CODIGOEMPRESA = :pCodigoEmpresa and E.CODIGOESTAB = :pCodigoEstab";
+        + " from ESTAB E join TIPOLOGRADOURO TLE on TLE.CODIGOTIPOLOGRAD = E.CODIGOTIPOLOGRAD"
+          " left join ESTABHISTORICO EH on EH.CODIGOEMPRESA = E.CODIGOEMPRESA and EH.CODIGOESTAB = E.CODIGOESTAB"
+          " and EH.DATAHISTORICO = (select max(H.DATAHISTORICO) from ESTABHISTORICO H"
+          " where H.CODIGOEMPRESA = E.CODIGOEMPRESA and H.CODIGOESTAB = E.CODIGOESTAB and H.DATAHISTORICO <= :pDATAFINAL)"
+          " left join TIPOLOGRADOURO TLEH on TLEH.CODIGOTIPOLOGRAD = EH.CODIGOTIPOLOGRAD"
+          " where E.CODIGOEMPRESA = :pCodigoEmpresa and E.CODIGOESTAB = :pCodigoEstab";
 }
 
 void TEstabHistoricoConsulta::CarregarDadosEstabHist()

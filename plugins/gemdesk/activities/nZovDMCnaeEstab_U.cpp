@@ -59,9 +59,10 @@ void TnZovDMCnaeEstabPrepond::nDataSetProviderBeforeUpdateRecord(TnDelta &linha,
     if (linha.Kind != ukInsert)
         return;
     try {
-        ExecutarSQLDireto("update CNAEESTABPREPOND set DATAFIMPREPOND = :pDATAFIMPREPOND "
-                          "where CODIGOEMPRESA = :pCodigoEmpresa and CODIGOESTAB = :pCodigoEstab and DATAFIMPREPOND is null",
-                          {linha.NewValue("DATAINIPREPOND").AsDateTime() - 1, linha.NewValue("CODIGOEMPRESA"), linha.NewValue("CODIGOESTAB")});
+        ExecutarSQLDireto(
+            "update CNAEESTABPREPOND set DATAFIMPREPOND = :pDATAFIMPREPOND "
+            "where CODIGOEMPRESA = :pCodigoEmpresa and CODIGOESTAB = :pCodigoEstab and DATAFIMPREPOND is null",
+            {linha.NewValue("DATAINIPREPOND").AsDateTime() - 1, linha.NewValue("CODIGOEMPRESA"), linha.NewValue("CODIGOESTAB")});
     } catch (const Exception &) {
         throw Exception("Não foi possível finalizar a preponderância anterior.");
     }

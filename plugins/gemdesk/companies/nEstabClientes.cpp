@@ -19,7 +19,8 @@ constexpr TnTipoContato Fax{tcFax, "5"}, Fone{tcFoneComercial, "3, 0, 1, 2, 4"},
 
 void GravarContatoPessoa(int64_t cliente, const TnTipoContato &tipo, const QString &antigo, const QString &novo)
 {
-    const QString igual = QString("CODIGOPESSOAFIN = :PESSOA and TIPOCONTATO in (%1) and upper(VALOR) = upper(:CONTATO)").arg(tipo.Existentes);
+    const QString igual =
+        QString("CODIGOPESSOAFIN = :PESSOA and TIPOCONTATO in (%1) and upper(VALOR) = upper(:CONTATO)").arg(tipo.Existentes);
     if (novo.isEmpty() || (!antigo.isEmpty() && UpDateValorCampo("PESSOACONTATO", "VALOR", novo, igual, {cliente, antigo}) > 0))
         return;
     if (PegarTemRegistro("PESSOACONTATO", igual, {cliente, novo}))
@@ -92,14 +93,16 @@ void AtualizarDadosCliente(int64_t cliente, const TnDelta &estab)
 {
     ExecutarSQLDireto("update PESSOAFINANCEIRO set NOME = :NOME, APELIDO = :APELIDO, TIPOINSCFEDERAL = :TIPO, INSCFEDERAL = :INSCRICAO "
                       "where CODIGOPESSOAFIN = :PESSOA",
-                      {estab.NewValue("NOMEESTAB"), estab.NewValue("NOMEFANTASIA"), estab.NewValue("TIPOINSCR"), estab.NewValue("INSCRFEDERAL"), cliente});
+                      {estab.NewValue("NOMEESTAB"), estab.NewValue("NOMEFANTASIA"), estab.NewValue("TIPOINSCR"),
+                       estab.NewValue("INSCRFEDERAL"), cliente});
     GravarEndereco(cliente, estab);
     GravarTelefone(cliente, Fax, estab, "DDDFAX", "NUMEROFAX");
     GravarTelefone(cliente, Fone, estab, "DDDFONE", "NUMEROFONE");
     GravarEmails(cliente, estab);
-    ExecutarSQLDireto("update PESSOAFINCLIENTE set PAGINAINTERNETCLIENTE = :PAGINA, INSCRESTAD = :INSCRICAO, CODIGOCATEGEMPRESACLIENTE = :CATEGORIA "
-                      "where CODIGOPESSOAFIN = :PESSOA",
-                      {estab.NewValue("PAGINAINTERNET"), estab.NewValue("INSCRESTAD"), estab.NewValue("CODIGOCATEGEMPRESACLIENTE"), cliente});
+    ExecutarSQLDireto(
+        "update PESSOAFINCLIENTE set PAGINAINTERNETCLIENTE = :PAGINA, INSCRESTAD = :INSCRICAO, CODIGOCATEGEMPRESACLIENTE = :CATEGORIA "
+        "where CODIGOPESSOAFIN = :PESSOA",
+        {estab.NewValue("PAGINAINTERNET"), estab.NewValue("INSCRESTAD"), estab.NewValue("CODIGOCATEGEMPRESACLIENTE"), cliente});
 }
 
 }
@@ -107,20 +110,22 @@ void AtualizarDadosCliente(int64_t cliente, const TnDelta &estab)
 bool ClientesDesatualizados(const TnClientDataSet &estab)
 {
     static constexpr const char *campos[] = {
-        "NOMEESTAB",   "NOMEFANTASIA", "CODIGOTIPOLOGRAD", "ENDERECOESTAB", "NUMENDERESTAB", "COMPLENDERESTAB", "BAIRROENDERESTAB",
-        "SIGLAESTADO", "CODIGOMUNIC",  "CEPENDERESTAB",    "DDDFONE",       "NUMEROFONE",    "DDDFAX",          "NUMEROFAX",
-        "EMAIL",       "PAGINAINTERNET", "TIPOINSCR",      "INSCRFEDERAL",  "INSCRESTAD",    "CODIGOCATEGEMPRESACLIENTE"};
+        "NOMEESTAB",       "NOMEFANTASIA",     "CODIGOTIPOLOGRAD", "ENDERECOESTAB", "NUMENDERESTAB",
+        "COMPLENDERESTAB", "BAIRROENDERESTAB", "SIGLAESTADO",      "CODIGOMUNIC",   "CEPENDERESTAB",
+        "DDDFONE",         "NUMEROFONE",       "DDDFAX",           "NUMEROFAX",     "EMAIL",
+        "PAGINAINTERNET",  "TIPOINSCR",        "INSCRFEDERAL",     "INSCRESTAD",    "CODIGOCATEGEMPRESACLIENTE"};
     const auto mudou = [&](const char *nome) {
         const TField &campo = estab[nome];
-        return campo.DataType == ftString ? campo.OldValue().AsString() != campo.AsString() : campo.OldValue().AsInteger() != campo.AsInteger();
+        return campo.DataType == ftString ? campo.OldValue().AsString() != campo.AsString()
+                                          : campo.OldValue().AsInteger() != campo.AsInteger();
     };
     return std::ranges::any_of(campos, mudou)
-           && PegarTemRegistro("CLIENTE", DoEstab, {estab["CODIGOEMPRESA"].AsInteger(), estab["CODIGOESTAB"].AsInteger()});
+        && PegarTemRegistro("CLIENTE", DoEstab, {estab["CODIGOEMPRESA"].AsInteger(), estab["CODIGOESTAB"].AsInteger()});
 }
 
 void AtualizarClientes(const TnDelta &estab)
 {
-    const auto clientes =
-        ExecutarSQL(QString("select CODIGOCLIENTE from CLIENTE where ") + DoEstab, {estab.NewValue("CODIGOEMPRESA"), estab.NewValue("CODIGOESTAB")});
+    const auto clientes = ExecutarSQL(QString("select CODIGOCLIENTE from CLIENTE where ") + DoEstab,
+                                      {estab.NewValue("CODIGOEMPRESA"), estab.NewValue("CODIGOESTAB")});
     clientes->ForEach([&] { AtualizarDadosCliente(clientes->Fields(0).AsInteger(), estab); });
 }

@@ -35,18 +35,19 @@ void TnEstabCnae::VerificarAlteracaoCnae(const TnDelta &estab)
     if (data >= (anterior ? anterior : inicio))
         AtualizarCnaeEstab(estab, data);
     else
-        PedeAjuste = PegarTemRegistro("CFGEMPRESAFPA", "CODIGOEMPRESA = :EMPRESA and DIVERSASATIVCNAE = '1'", {estab.NewValue("CODIGOEMPRESA")});
+        PedeAjuste =
+            PegarTemRegistro("CFGEMPRESAFPA", "CODIGOEMPRESA = :EMPRESA and DIVERSASATIVCNAE = '1'", {estab.NewValue("CODIGOEMPRESA")});
 }
 
 void TnEstabCnae::AtualizarCnaeEstab(const TnDelta &estab, TDateTime data)
 {
-    TnClientDataSet &periodos = CarregarSQL(
-        curCNAEESTAB,
-        "select C.DATAINICIAL, C.DATAFINAL, P.DATAINIPREPOND, P.DATAFIMPREPOND from CNAEESTAB C left join CNAEESTABPREPOND P "
-        "on P.CODIGOEMPRESA = C.CODIGOEMPRESA and P.CODIGOESTAB = C.CODIGOESTAB and P.CODIGOATIVFEDERAL = C.CODIGOATIVFEDERAL "
-        "and P.DATAINICIAL = C.DATAINICIAL where C.CODIGOEMPRESA = :pCodigoEmpresa and C.CODIGOESTAB = :pCodigoEstab "
-        "and C.CODIGOATIVFEDERAL = :pCodigoAtivFederal order by C.DATAINICIAL",
-        {estab.NewValue("CODIGOEMPRESA"), estab.NewValue("CODIGOESTAB"), estab.NewValue("CODIGOATIVFEDERAL")});
+    TnClientDataSet &periodos =
+        CarregarSQL(curCNAEESTAB,
+                    "select C.DATAINICIAL, C.DATAFINAL, P.DATAINIPREPOND, P.DATAFIMPREPOND from CNAEESTAB C left join CNAEESTABPREPOND P "
+                    "on P.CODIGOEMPRESA = C.CODIGOEMPRESA and P.CODIGOESTAB = C.CODIGOESTAB and P.CODIGOATIVFEDERAL = C.CODIGOATIVFEDERAL "
+                    "and P.DATAINICIAL = C.DATAINICIAL where C.CODIGOEMPRESA = :pCodigoEmpresa and C.CODIGOESTAB = :pCodigoEstab "
+                    "and C.CODIGOATIVFEDERAL = :pCodigoAtivFederal order by C.DATAINICIAL",
+                    {estab.NewValue("CODIGOEMPRESA"), estab.NewValue("CODIGOESTAB"), estab.NewValue("CODIGOATIVFEDERAL")});
     const TMapPeriodo &periodo = periodos.PegarMapper<TMapPeriodo>();
     const TDateTime alteracao = estab.NewValue("DATAALTERATIVFED").AsDateTime();
     bool temPeriodo = false, temPreponderancia = false;
@@ -83,6 +84,7 @@ void TnEstabCnae::Incluir(TnDMPtr<TnDMClientDataSet> &modulo, const TnCadastro &
             modulo->Campo(campo) = data;
         edicao.Post();
     } catch (const Exception &erro) {
-        throw Exception(QString("Erro ao gravar %1 \"%2\". %3").arg(cadastro.Nome, estab.NewValue("CODIGOATIVFEDERAL").AsString(), erro.Message()));
+        throw Exception(
+            QString("Erro ao gravar %1 \"%2\". %3").arg(cadastro.Nome, estab.NewValue("CODIGOATIVFEDERAL").AsString(), erro.Message()));
     }
 }

@@ -16,9 +16,11 @@ void TnZovDMEstab::DepoisConfigurar(TnFormulario &form)
     TnZovDMDaEmpresa::DepoisConfigurar(form);
     if (!regrasStatusVyk) { // a detail outlives its form
         std::vector<TField *> noPortal;
-        for (const char *nome : {"NOMEESTAB", "NOMEESTABCOMPLETO", "DDDFONE", "NUMEROFONE", "APELIDOESTAB", "EMAIL", "PAGINAINTERNET",
-                                 "CEPENDERESTAB", "CODIGOATIVFEDERAL", "DESCRATIVFEDESTAB", "TIPOINSCR", "INSCRFEDERAL", "ENDERECOESTAB",
-                                 "NUMENDERESTAB", "COMPLENDERESTAB", "BAIRROENDERESTAB", "SIGLAESTADO", "CODIGOEMPRESA", "CODIGOESTAB", "CODIGOMUNIC"})
+        for (const char *nome :
+             {"NOMEESTAB",      "NOMEESTABCOMPLETO", "DDDFONE",           "NUMEROFONE",        "APELIDOESTAB", "EMAIL",
+              "PAGINAINTERNET", "CEPENDERESTAB",     "CODIGOATIVFEDERAL", "DESCRATIVFEDESTAB", "TIPOINSCR",    "INSCRFEDERAL",
+              "ENDERECOESTAB",  "NUMENDERESTAB",     "COMPLENDERESTAB",   "BAIRROENDERESTAB",  "SIGLAESTADO",  "CODIGOEMPRESA",
+              "CODIGOESTAB",    "CODIGOMUNIC"})
             noPortal.push_back(&Campo(nome));
         regrasStatusVyk = nZovRegrasStatusSincVyk_U::TnZovRegrasStatusSincVyk::New();
         regrasStatusVyk->SetDataSet(nClientDataSet).SetCamposAVerificar(noPortal).SetCampoStatusSincVyk(Campo("STATUSSINCVYK"));
@@ -37,11 +39,12 @@ QJsonObject TnZovDMEstab::PegarJsonConfigExtra() const
 {
     if (!EhCloud())
         return {};
-    return {{"INSCRFEDERAL",
-             QJsonObject{{"TipoControle", "ntwActReginRFBBeta"},
-                         {"LinkLookupResultField",
-                          "NOMEESTAB;NOMEFANTASIA;CEPENDERESTAB;CODIGOTIPOLOGRAD;ENDERECOESTAB;NUMENDERESTAB;COMPLENDERESTAB;BAIRROENDERESTAB;"
-                          "SIGLAESTADO;CODIGOMUNIC;CODIGOATIVFEDERAL;DATAINICIOATIV;DDDFONE;NUMEROFONE;CODIGONATURJURID;EMAIL;"}}}};
+    return {
+        {"INSCRFEDERAL",
+         QJsonObject{{"TipoControle", "ntwActReginRFBBeta"},
+                     {"LinkLookupResultField",
+                      "NOMEESTAB;NOMEFANTASIA;CEPENDERESTAB;CODIGOTIPOLOGRAD;ENDERECOESTAB;NUMENDERESTAB;COMPLENDERESTAB;BAIRROENDERESTAB;"
+                      "SIGLAESTADO;CODIGOMUNIC;CODIGOATIVFEDERAL;DATAINICIOATIV;DDDFONE;NUMEROFONE;CODIGONATURJURID;EMAIL;"}}}};
 }
 
 QString TnZovDMEstab::TextoLabelBaixado() const
@@ -52,7 +55,8 @@ QString TnZovDMEstab::TextoLabelBaixado() const
 
 void TnZovDMEstab::CriarBotoesFerramentas(TnFormulario &form)
 {
-    const auto criar = [&](const char *caption, const char *tecla, const char *imagem, void (TnZovDMEstab::*acao)(), const char *hint = nullptr) {
+    const auto criar = [&](const char *caption, const char *tecla, const char *imagem, void (TnZovDMEstab::*acao)(),
+                           const char *hint = nullptr) {
         form.CriarToolButton(caption, hint ? hint : caption, tecla, [this, acao] { (this->*acao)(); }, imagem);
     };
     criar("Busca Dados Cadastrais site RFB", "F6", "abrir", &TnZovDMEstab::BuscarDadosRFB);
@@ -66,10 +70,11 @@ void TnZovDMEstab::CriarBotoesFerramentas(TnFormulario &form)
 void TnZovDMEstab::BuscarCEP()
 {
     const QString cep = FormatarCep(Campo("CEPENDERESTAB").AsString());
-    auto achado = ExecutarSQL("select M.SIGLAESTADO, M.CODIGOMUNIC, T.CODIGOTIPOLOGRAD, V.NOMELOGRADORO ENDERECOESTAB, V.NOMEBAIRRO BAIRROENDERESTAB, "
-                              "V.COMPLEMENTO COMPLENDERESTAB from VENDERECO V join MUNICIPIO M on M.CODIGOMUNICIPIO = V.CODIGOMUNICIPIO "
-                              "left join TIPOLOGRADOURO T on F_COLLATEBR(T.DESCRTIPOLOGRAD) = F_COLLATEBR(V.DSTIPOLOGRADORO) where V.CEP = :CEP",
-                              {cep});
+    auto achado = ExecutarSQL(
+        "select M.SIGLAESTADO, M.CODIGOMUNIC, T.CODIGOTIPOLOGRAD, V.NOMELOGRADORO ENDERECOESTAB, V.NOMEBAIRRO BAIRROENDERESTAB, "
+        "V.COMPLEMENTO COMPLENDERESTAB from VENDERECO V join MUNICIPIO M on M.CODIGOMUNICIPIO = V.CODIGOMUNICIPIO "
+        "left join TIPOLOGRADOURO T on F_COLLATEBR(T.DESCRTIPOLOGRAD) = F_COLLATEBR(V.DSTIPOLOGRADORO) where V.CEP = :CEP",
+        {cep});
     if (achado->IsEmpty())
         achado = ExecutarSQL("select SIGLAESTADO, CODIGOMUNIC from MUNICIPIO where CEPMUNIC = :CEP", {cep});
     if (achado->IsEmpty())

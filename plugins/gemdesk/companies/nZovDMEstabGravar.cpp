@@ -13,7 +13,8 @@ namespace nZovDMEstab_U {
 void TnZovDMEstab::PerguntarPeloContato()
 {
     const auto contatos = ExecutarSQL(
-        "select CODIGOCONTATO, EMAIL from CONTATO where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB order by CODIGOCONTATO", {Empresa(), Estab()});
+        "select CODIGOCONTATO, EMAIL from CONTATO where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB order by CODIGOCONTATO",
+        {Empresa(), Estab()});
     QStringList codigos;
     bool difere = false;
     contatos->ForEach([&] {
@@ -25,7 +26,8 @@ void TnZovDMEstab::PerguntarPeloContato()
     if (codigos.size() == 1)
         combinado.Contato = (*contatos)["CODIGOCONTATO"].AsVariant();
     else
-        nMessageDlg("Email do Contato não atualizado pois a filial está vinculada com vários contatos: " + codigos.join(", "), mtWarning, {"OK"});
+        nMessageDlg("Email do Contato não atualizado pois a filial está vinculada com vários contatos: " + codigos.join(", "), mtWarning,
+                    {"OK"});
 }
 
 void TnZovDMEstab::PrepararHistoricoEstab()
@@ -52,7 +54,7 @@ void TnZovDMEstab::nClientDataSetBeforePost()
         EdClearField("INSCRICAOSCP");
     TnZovDMDaEmpresa::nClientDataSetBeforePost();
     combinado.Clientes = PodeConfigurarVisual() && nDMConexao.PegarTipoCon() != Oracle && ClientesDesatualizados(nClientDataSet)
-                         && nMessageDlg("Deseja atualizar também, as informações do Cliente?", mtWarning, {"Sim", "Não"}) == 0;
+        && nMessageDlg("Deseja atualizar também, as informações do Cliente?", mtWarning, {"Sim", "Não"}) == 0;
 }
 
 void TnZovDMEstab::nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado)
@@ -91,7 +93,7 @@ void TnZovDMEstab::nClientDataSetAfterPost()
         && nMessageDlg("A data de alteração da Atividade Federal é menor que a data anterior, é necessário ajustar a configuração do CNAE "
                        "manualmente.\r\rGostaria de fazer isso agora?",
                        mtConfirmation, {"Sim", "Não"})
-               == 0)
+            == 0)
         AbrirCadastroCnae();
 }
 
@@ -105,7 +107,8 @@ void TnZovDMEstab::AbrirCadastroCnae()
         cadastro->Refresh();
         periodos.FetchAll();
         periodos.SetIndexFieldNames(cadastro->ChavePrimaria());
-        periodos.FindNearest({Empresa(), Estab(), Campo("CODIGOATIVFEDERAL").AsString(), StrToDateDef(ExternalVar("gDataIniCalc"), Date())});
+        periodos.FindNearest(
+            {Empresa(), Estab(), Campo("CODIGOATIVFEDERAL").AsString(), StrToDateDef(ExternalVar("gDataIniCalc"), Date())});
     }
     ShowForm(*cadastro);
 }

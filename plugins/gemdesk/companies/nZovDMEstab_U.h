@@ -75,7 +75,7 @@ private:
     TDateTime NascimentoDoSocio() const;
 
     QString chaveConfigInsFed, chaveConfigEstado, chaveConfigMunic; ///< what the masks were made for
-    QString nomeEstab; ///< before the person typed in it
+    QString nomeEstab;                                              ///< before the person typed in it
     std::unique_ptr<TnClientDataSet> impAtivFederal, impNaturJuridica;
 
     nEstabHistoricoControle_U::TEstabHistoricoControle historico;

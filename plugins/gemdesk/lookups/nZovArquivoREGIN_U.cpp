@@ -103,7 +103,8 @@ bool TImportadorRegin::Confirmar(const char *inicio, const char *fim) const
 
 int64_t TImportadorRegin::PegarEmpresa() const
 {
-    if (const Variant empresa = PegarValorCampo("EMPRESA", "CODIGOEMPRESA", "upper(NOMEEMPRESA) = :NOME", {Nome().toUpper().left(100)}); !empresa.IsNull())
+    if (const Variant empresa = PegarValorCampo("EMPRESA", "CODIGOEMPRESA", "upper(NOMEEMPRESA) = :NOME", {Nome().toUpper().left(100)});
+        !empresa.IsNull())
         return empresa.AsInteger();
     return Confirmar("Empresa", "não encontrada, deseja cadastrar a mesma?") ? CadastrarEmpresa() : 0;
 }
@@ -151,7 +152,8 @@ Variant TImportadorRegin::PegarMunicipio() const
 {
     const QString estado = Texto("RUC_COMP/RCO_TES_COD_ESTADO"), codigo = QString::number(Numero("RUC_COMP/RCO_TMU_COD_MUN"));
     // A municipality's code means something within its state only.
-    Variant municipio = PegarValorCampo("MUNICIPIO", "CODIGOMUNIC", "SIGLAESTADO = :ESTADO and trim(leading '0' from CODIGOESTAD) = :CODIGO", {estado, codigo});
+    Variant municipio = PegarValorCampo("MUNICIPIO", "CODIGOMUNIC",
+                                        "SIGLAESTADO = :ESTADO and trim(leading '0' from CODIGOESTAD) = :CODIGO", {estado, codigo});
     if (municipio.IsNull())
         municipio = PegarValorCampo("MUNICIPIO", "CODIGOMUNIC", "SIGLAESTADO = :ESTADO and CEPMUNIC = :CEP", {estado, Cep()});
     if (municipio.IsNull())
@@ -217,7 +219,8 @@ void TImportadorRegin::Importar()
             PreencherEstabelecimento();
             estab.Post();
             nShowMessage(Frase("Estabelecimento", "atualizado com sucesso."));
-        } else if (const int64_t empresa = PegarEmpresa(); empresa && Confirmar("Estabelcimento", "não encontrado, deseja cadastrar o mesmo?")) {
+        } else if (const int64_t empresa = PegarEmpresa();
+                   empresa && Confirmar("Estabelcimento", "não encontrado, deseja cadastrar o mesmo?")) {
             InserirEstabelecimento(empresa, cnpj);
             nShowMessage(Frase("Estabelecimento", "criado com sucessso."));
         }

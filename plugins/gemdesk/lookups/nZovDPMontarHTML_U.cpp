@@ -11,7 +11,9 @@ namespace nZovDPMontarHTML_U {
 /// earlier ones.
 class TnProcessamentoDadosOrvaloHtml {
 public:
-    TnProcessamentoDadosOrvaloHtml(const QString &json, TnRelatorioDadosRFB &pagina) : elementos(TnOrvaloUtils::LerElementos(json)), pagina(pagina) {}
+    TnProcessamentoDadosOrvaloHtml(const QString &json, TnRelatorioDadosRFB &pagina)
+        : elementos(TnOrvaloUtils::LerElementos(json)), pagina(pagina)
+    {}
     void SetarDadosPaginaHtml() const;
     TnDadosPessoaRFB SetarDadosRecord() const { return TnOrvaloUtils::LerDados(elementos); }
     const QJsonArray &Elementos() const { return elementos; }

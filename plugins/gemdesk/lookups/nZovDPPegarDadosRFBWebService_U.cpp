@@ -32,9 +32,28 @@ void TnProcessamentoDadosRFBHtml::SetarDadosPaginaHtml() const
 {
     pagina.SetPorte(TnUtilJson::GetValorJson(empresa, "porte"));
     pagina.Atribuir("valores primários", [&] {
-        for (const char *membro : {"status", "cnpj", "tipo", "abertura", "nome", "fantasia", "natureza_juridica", "logradouro", "numero",
-                                   "complemento", "cep", "bairro", "municipio", "uf", "email", "telefone", "efr", "situacao",
-                                   "data_situacao", "motivo_situacao", "situacao_especial", "data_situacao_especial"})
+        for (const char *membro : {"status",
+                                   "cnpj",
+                                   "tipo",
+                                   "abertura",
+                                   "nome",
+                                   "fantasia",
+                                   "natureza_juridica",
+                                   "logradouro",
+                                   "numero",
+                                   "complemento",
+                                   "cep",
+                                   "bairro",
+                                   "municipio",
+                                   "uf",
+                                   "email",
+                                   "telefone",
+                                   "efr",
+                                   "situacao",
+                                   "data_situacao",
+                                   "motivo_situacao",
+                                   "situacao_especial",
+                                   "data_situacao_especial"})
             pagina.SetTexto(membro, Texto(membro));
     });
     pagina.Atribuir("atividade principal", [&] { pagina.SetTexto("atividade_principal", Atividade(AtividadePrincipal())); });
@@ -66,7 +85,8 @@ TnDadosPessoaRFB TnProcessamentoDadosRFBHtml::SetarDadosRecord() const
     dados.CEP = Texto("cep");
     dados.Email = Texto("email");
     dados.DataAbertura = StrToDateDef(Texto("abertura"));
-    dados.CodigoAtivFederal = FormatarConteudoMascara(TnUtilJson::GetValorJson(AtividadePrincipal(), "code").remove(u'.').remove(u'-'), "0000-0/00");
+    dados.CodigoAtivFederal =
+        FormatarConteudoMascara(TnUtilJson::GetValorJson(AtividadePrincipal(), "code").remove(u'.').remove(u'-'), "0000-0/00");
     return dados;
 }
 

@@ -44,7 +44,7 @@ void TnZovDMComMascaras::PerguntarSeFormata()
     const auto perguntar = [this](const TnMascara &mascara) {
         const TField &campo = Campo(mascara.Campo);
         return nClientDataSet.State() == dsEdit && PodeConfigurarVisual() && campo.OldValue().AsString() != campo.AsString()
-               && nMessageDlg(mascara.Pergunta, mtConfirmation, {"Sim", "Não"}) == 0;
+            && nMessageDlg(mascara.Pergunta, mtConfirmation, {"Sim", "Não"}) == 0;
     };
     inscricoes = perguntar(unidade.Inscricao);
     atividades = perguntar(unidade.Atividade);
@@ -64,7 +64,8 @@ void TnZovDMComMascaras::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
         FormatarAtividades(linha.NewValue(campo).AsString(), linha.OldValue(campo).AsString(), onde.Condicao, onde.Valores);
 }
 
-void TnZovDMComMascaras::FormatarAtividades(const QString &nova, const QString &antiga, const QString &condicao, const VariantList &chave) const
+void TnZovDMComMascaras::FormatarAtividades(const QString &nova, const QString &antiga, const QString &condicao,
+                                            const VariantList &chave) const
 {
     const QString coluna = unidade.CodigoAtividade;
     const auto codigos = ExecutarSQL(QString("select %1 from %2 where %3").arg(coluna, unidade.TabelaAtividade, condicao), chave);

@@ -81,7 +81,8 @@ void TnZovDMMunicipio::ConfigurarCampo(TField *campo)
     TnZovDMComMascaras::ConfigurarCampo(campo);
     if (Trata(campo, "SIGLAESTADO") || Trata(campo, "SIMPLESFEDERAL")) {
         const bool brasileiro = Brasileiro();
-        for (const char *nome : {"CODIGOESTAD", "CODIGOFEDERAL", "CODIGORAIS", "CODIGOSECUND", "MASCINSCRMUNIC", "MASCATIVMUNIC", "SIMPLESFEDERAL"})
+        for (const char *nome :
+             {"CODIGOESTAD", "CODIGOFEDERAL", "CODIGORAIS", "CODIGOSECUND", "MASCINSCRMUNIC", "MASCATIVMUNIC", "SIMPLESFEDERAL"})
             EdEnabledField(nome, brasileiro);
         EdEnabledField("ALIQSIMPLESFEDERAL", brasileiro && Campo("SIMPLESFEDERAL").AsBoolean());
         ConfigurarAutoRequerido(nullptr);
@@ -125,7 +126,8 @@ void TnZovDMMunicipio::ConfigurarAutoValor(TField *campo)
 void TnZovDMMunicipio::Numerar()
 {
     // Again before the post: while the row was being typed its number may have gone to another one.
-    if (TField &numero = Campo("CODIGOMUNICIPIO"); numero.IsNull() || (nClientDataSet.State() == dsInsert && numero.AsVariant() == numeroDado))
+    if (TField &numero = Campo("CODIGOMUNICIPIO");
+        numero.IsNull() || (nClientDataSet.State() == dsInsert && numero.AsVariant() == numeroDado))
         numero = numeroDado = PegarProximoCodigo("MUNICIPIO", "CODIGOMUNICIPIO");
 }
 

@@ -61,8 +61,9 @@ void TnZovDMCfgEmpresaZov::ValidarDado()
     TnZovDMDaEmpresa::ValidarDado();
     const TField &contador = Campo("CONTADORRESPPREENCHFEDERAL");
     if (PegarTemRegistro("CONTADOR", "CODIGOCONT = :CONTADOR and TIPOINSCR <> 1", {contador.AsInteger()}))
-        throw EnField(contador, "Informe um contador pessoa física pois os arquivos da Receita Federal somente aceitam CPF como "
-                                "responsável pelo preenchimento.");
+        throw EnField(contador,
+                      "Informe um contador pessoa física pois os arquivos da Receita Federal somente aceitam CPF como "
+                      "responsável pelo preenchimento.");
     historico = {};
     if (Importacao())
         return;

@@ -75,7 +75,8 @@ QJsonObject TnZovDMEmpresa::PegarJsonConfigExtra() const
     QJsonArray detalhes;
     for (const TnPagina &pagina : Paginas)
         if (pagina.NomeWeb)
-            detalhes << QJsonObject{{"Classe", pagina.Classe}, {"Nome", pagina.NomeWeb}, {"Caption", pagina.CaptionWeb}, {"Chave", "CODIGOEMPRESA"}};
+            detalhes << QJsonObject{
+                {"Classe", pagina.Classe}, {"Nome", pagina.NomeWeb}, {"Caption", pagina.CaptionWeb}, {"Chave", "CODIGOEMPRESA"}};
     return {{"Detalhes", detalhes}};
 }
 

@@ -24,7 +24,9 @@ protected:
                                                                  {6, "1.10.2", 2, "Máquinas", "1"},
                                                                  {7, "2", 1, "Passivo", "0"},
                                                                  {8, "2.1.1", 2, "Banco a pagar", "0"}})
-            Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA, CONTAIMOB) values (1, ?, ?, ?, ?, ?)", linha);
+            Executar(
+                "insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA, CONTAIMOB) values (1, ?, ?, ?, ?, ?)",
+                linha);
         lancamento.CreateDataSet();
         lancamento.Append();
         controle.SetContaCtb(conta);

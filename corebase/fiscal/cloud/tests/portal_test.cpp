@@ -8,7 +8,8 @@ using Portal = BancoDeTeste;
 TEST_F(Portal, ARowThatItHasIsSentAgainWhenAWatchedColumnChanges)
 {
     TnClientDataSet dados;
-    TField &nome = dados.AddField("NOME", ftString), &nota = dados.AddField("NOTA", ftString), &status = dados.AddField("STATUS", ftSmallint);
+    TField &nome = dados.AddField("NOME", ftString), &nota = dados.AddField("NOTA", ftString),
+           &status = dados.AddField("STATUS", ftSmallint);
     dados.CreateDataSet();
     for (const int inicial : {0, 1, 2, 7})
         dados.AppendRecord({{}, {}, inicial});
@@ -42,7 +43,8 @@ TEST_F(Portal, OnTheWebAListKnowsTheCompaniesOfItsRows)
     }
     TnPacote pacote("teste");
     const char *declaracao = "ChavePrimaria = 'CODIGOORGAOEMISSOR'\nCommandText = 'Select t_t.CODIGOORGAOEMISSOR from ORGAOEMISSOR t_t'";
-    pacote.Registrar({"TnZovDCProva", TnDeclaracao::Ler("TnZovDCProva", declaracao), FabricarDM<nDMClientDataSetBasePesqVykWeb_U::TnDMClientDataSetBasePesqVykWeb>});
+    pacote.Registrar({"TnZovDCProva", TnDeclaracao::Ler("TnZovDCProva", declaracao),
+                      FabricarDM<nDMClientDataSetBasePesqVykWeb_U::TnDMClientDataSetBasePesqVykWeb>});
     const auto lista = ExigirDMNovo<TnDMClientDataSet>("TnZovDCProva");
     lista->nClientDataSetOpen();
     EXPECT_EQ(lista->nClientDataSet.CommandText, lista->Declaracao().CommandText);

@@ -20,16 +20,32 @@ protected:
     /// A branch of company 1 that passes, but for what the test adds.
     static Valores Filial(const Valores &outros = {})
     {
-        Valores valores{{"CODIGOEMPRESA", 1},       {"NOMEESTAB", "Aurora"},  {"NOMEESTABCOMPLETO", "Aurora Ltda"}, {"APELIDOESTAB", "Filial"},
-                        {"CODIGOTIPOLOGRAD", 1},    {"ENDERECOESTAB", "Sete"}, {"NUMENDERESTAB", 7},                {"SIGLAESTADO", "SC"},
-                        {"CODIGOMUNIC", 1},         {"DATAINICIOATIV", "01/02/2024"}, {"TIPOINSCR", 2},             {"INSCRFEDERAL", "11222333000262"},
-                        {"CODIGONATURJURID", 2062}, {"CODIGOATIVFEDERAL", "6201-5/01"}, {"TIPOREGIST", 5},          {"DATAREGIST", "01/02/2024"},
-                        {"CODIGOTABFERIADO", 1},    {"VALORNOMINALCOTAS", 1}};
+        Valores valores{{"CODIGOEMPRESA", 1},
+                        {"NOMEESTAB", "Aurora"},
+                        {"NOMEESTABCOMPLETO", "Aurora Ltda"},
+                        {"APELIDOESTAB", "Filial"},
+                        {"CODIGOTIPOLOGRAD", 1},
+                        {"ENDERECOESTAB", "Sete"},
+                        {"NUMENDERESTAB", 7},
+                        {"SIGLAESTADO", "SC"},
+                        {"CODIGOMUNIC", 1},
+                        {"DATAINICIOATIV", "01/02/2024"},
+                        {"TIPOINSCR", 2},
+                        {"INSCRFEDERAL", "11222333000262"},
+                        {"CODIGONATURJURID", 2062},
+                        {"CODIGOATIVFEDERAL", "6201-5/01"},
+                        {"TIPOREGIST", 5},
+                        {"DATAREGIST", "01/02/2024"},
+                        {"CODIGOTABFERIADO", 1},
+                        {"VALORNOMINALCOTAS", 1}};
         valores.insert(valores.end(), outros.begin(), outros.end());
         return valores;
     }
     void Entrar(const char *campo) const { dm->PegarDefinicao(campo).OnEnter(dm->Campo(campo)); }
-    static QString Preponderancias() { return Linhas("select CODIGOATIVFEDERAL, DATAINICIAL, DATAINIPREPOND, DATAFIMPREPOND from CNAEESTABPREPOND order by 3"); }
+    static QString Preponderancias()
+    {
+        return Linhas("select CODIGOATIVFEDERAL, DATAINICIAL, DATAINIPREPOND, DATAFIMPREPOND from CNAEESTABPREPOND order by 3");
+    }
 };
 
 }
@@ -64,7 +80,8 @@ TEST_F(Estabelecimento, EachCheckNamesItsField)
         {{{"INSCRFEDERALAUDITOR", "123"}}, "INSCRFEDERALAUDITOR: CPF/CNPJ Auditor inválido!"},
         {{{"CPFRESPCNO", "52998224724"}}, "CPFRESPCNO: CPF inválido!"},
         {{{"INSCRCAEPF", "12345678901234"}}, "INSCRCAEPF: CAEPF inválido!"},
-        {{{"SOCIEDADECONTAPARTICIPACAO", "1"}, {"INSCRICAOSCP", "1"}}, "INSCRICAOSCP: Inscrição SCP inválida, a mesma deve conter 14 caracteres!"},
+        {{{"SOCIEDADECONTAPARTICIPACAO", "1"}, {"INSCRICAOSCP", "1"}},
+         "INSCRICAOSCP: Inscrição SCP inválida, a mesma deve conter 14 caracteres!"},
         {{{"INSCRESTAD", "251040853"}}, QString("INSCRESTAD: ") + nZovSInscrEstadualInvalidaSintegra},
         {{{"INSCRMUNIC", "123"}}, QString("INSCRMUNIC: ") + nZovSInscrMunicInvalidaMascara},
         {{{"CODIGOEMPRESA", 2}, {"CODIGOESTAB", 2}}, QString("CODIGOESTAB: ") + nZovSEmpresaSemMatriz},
@@ -111,8 +128,11 @@ TEST_F(Estabelecimento, FieldsFollowOneAnother)
     dm->Campo("CODIGOATIVESTAD").SetText("1234");
     Entrar("DESCRATIVESTESTAB");
     dm->Campo("CODIGOMUNIC").SetText("gaspar");
-    for (const auto &[campo, valor] : Valores{{"INSCRESTAD", "251.040.852"}, {"DATAALTERENDER", "15/06/2024"}, {"NOMEESTABCOMPLETO", "Alvorada"},
-                                              {"DESCRATIVESTESTAB", "Comércio"}, {"CODIGOMUNIC", "2"}})
+    for (const auto &[campo, valor] : Valores{{"INSCRESTAD", "251.040.852"},
+                                              {"DATAALTERENDER", "15/06/2024"},
+                                              {"NOMEESTABCOMPLETO", "Alvorada"},
+                                              {"DESCRATIVESTESTAB", "Comércio"},
+                                              {"CODIGOMUNIC", "2"}})
         EXPECT_EQ(Texto(campo), valor.AsString()) << campo;
     Preencher({{"SIGLAESTADO", "PR"}});
     EXPECT_EQ(Texto("CODIGOATIVESTAD") + Texto("DESCRATIVESTESTAB"), "");
@@ -128,8 +148,13 @@ TEST_F(Estabelecimento, FieldsFollowOneAnother)
 TEST_F(Estabelecimento, AnImportIsNeitherCheckedNorAsked)
 {
     dm->SetImportacao(true);
-    EXPECT_EQ(Incluir(Filial({{"CODIGOEMPRESA", 2}, {"CODIGOESTAB", 3}, {"INSCRFEDERAL", "1"}, {"CODIGOATIVFEDERAL", "0000-0/01"},
-                              {"CODIGONATURJURID", 1111}, {"DATAINICIAL", "05/01/2021"}, {"DATAENCERATIV", "01/01/2023"}})),
+    EXPECT_EQ(Incluir(Filial({{"CODIGOEMPRESA", 2},
+                              {"CODIGOESTAB", 3},
+                              {"INSCRFEDERAL", "1"},
+                              {"CODIGOATIVFEDERAL", "0000-0/01"},
+                              {"CODIGONATURJURID", 1111},
+                              {"DATAINICIAL", "05/01/2021"},
+                              {"DATAENCERATIV", "01/01/2023"}})),
               "");
     EXPECT_EQ(Texto("CODIGOATIVFEDERAL") + Texto("CODIGONATURJURID") + Texto("DATAENCERATIV"), "9999-9/99999901/01/2023");
     EXPECT_EQ(Gravar({{"NOMEFANTASIA", "Outra"}}), "");
@@ -142,19 +167,23 @@ TEST_F(Estabelecimento, ChangesAreKeptFromTheDateThatThePersonGives)
     EXPECT_EQ(Gravar({}, {EmMarco}), "");
     EXPECT_EQ(Gravar({{"NOMEFANTASIA", "Sol"}, {"INSCRESTAD", "251040852"}}, {"pData=01/05/2024"}), "");
     EXPECT_EQ(Gravar({{"NOMEFANTASIA", "Lua"}}, {"pData=30/04/2024", "Cancelar"}), "Operação cancelada pelo Usuário.");
-    EXPECT_EQ(respostas.Perguntas[1],
-              "Existem Históricos de alterações para este estabelecimento com data superior.\r\nInforme uma data maior ou igual a \"01/05/2024\".");
+    EXPECT_EQ(
+        respostas.Perguntas[1],
+        "Existem Históricos de alterações para este estabelecimento com data superior.\r\nInforme uma data maior ou igual a \"01/05/2024\".");
     EXPECT_EQ(Gravar({}, {"pData=30/04/2024", "Informar Data", "pData=01/05/2024"}), "");
     EXPECT_EQ(Linhas("select DATAHISTORICO, NOMEFANTASIA from ESTABHISTORICO order by 1"), "01/03/2024,; 01/05/2024,Lua");
 
     auto &consulta = nEstabHistoricoConsulta_U::EstabHistoricoConsulta();
     consulta.CodigoEmpresa = 1;
     consulta.CodigoEstab = 2;
-    for (const auto &[data, esperado] : Valores{{"29/02/2024", "|Lua|251040852|Rua"}, {"30/04/2024", "01/03/2024|||Rua"}, {"01/05/2024", "01/05/2024|Lua|251040852|Rua"}}) {
+    for (const auto &[data, esperado] : Valores{
+             {"29/02/2024", "|Lua|251040852|Rua"}, {"30/04/2024", "01/03/2024|||Rua"}, {"01/05/2024", "01/05/2024|Lua|251040852|Rua"}}) {
         consulta.DataFinal = StrToDateDef(data);
         const auto &e = consulta.MapCdsEstabHistorico();
-        EXPECT_EQ(QStringList({e.DATAHISTORICO.AsString(), e.NOMEFANTASIA.AsString(), e.INSCRESTAD.AsString(), e.DESCRTIPOLOGRAD.AsString()}).join(u'|'),
-                  esperado.AsString());
+        EXPECT_EQ(
+            QStringList({e.DATAHISTORICO.AsString(), e.NOMEFANTASIA.AsString(), e.INSCRESTAD.AsString(), e.DESCRTIPOLOGRAD.AsString()})
+                .join(u'|'),
+            esperado.AsString());
     }
 
     Programa().Cloud = true;
@@ -170,7 +199,8 @@ TEST_F(Estabelecimento, ANewActivityEndsThePredominanceOfTheOldOne)
     ASSERT_EQ(Incluir(Filial(), {EmMarco}), "");
     EXPECT_EQ(Gravar({{"CODIGOATIVFEDERAL", "9999-9/99"}, {"DATAALTERATIVFED", "01/04/2024"}}, {EmMarco}), "");
     EXPECT_EQ(Gravar({{"CODIGOATIVFEDERAL", "6201-5/01"}, {"DATAALTERATIVFED", "01/05/2024"}}, {EmMarco}), "");
-    const QString periodos = "6201-5/01,01/02/2024,01/02/2024,31/03/2024; 9999-9/99,01/04/2024,01/04/2024,30/04/2024; 6201-5/01,01/02/2024,01/05/2024,";
+    const QString periodos =
+        "6201-5/01,01/02/2024,01/02/2024,31/03/2024; 9999-9/99,01/04/2024,01/04/2024,30/04/2024; 6201-5/01,01/02/2024,01/05/2024,";
     EXPECT_EQ(Preponderancias(), periodos);
     EXPECT_EQ(Linhas("select count(*) from CNAEESTAB"), "2");
 
@@ -187,7 +217,11 @@ TEST_F(Estabelecimento, ANewActivityEndsThePredominanceOfTheOldOne)
 TEST_F(Estabelecimento, TheLastPredominanceCanBeCorrectedAndARefusedOneEndsNothing)
 {
     const auto incluir = [&](const char *inicio, const char *atividade = "6201-5/01") {
-        return Incluir({{"CODIGOEMPRESA", 1}, {"CODIGOESTAB", 1}, {"CODIGOATIVFEDERAL", atividade}, {"DATAINICIAL", "01/01/2024"}, {"DATAINIPREPOND", inicio}});
+        return Incluir({{"CODIGOEMPRESA", 1},
+                        {"CODIGOESTAB", 1},
+                        {"CODIGOATIVFEDERAL", atividade},
+                        {"DATAINICIAL", "01/01/2024"},
+                        {"DATAINIPREPOND", inicio}});
     };
     Abrir("TnZovDMCnaeEstabPrepond");
     EXPECT_EQ(incluir("01/01/2024"), "");
@@ -209,7 +243,8 @@ TEST_F(Estabelecimento, ItsClientAndItsContactFollowOrNothingIsWritten)
     Executar("insert into PESSOAFINCLIENTE (CODIGOPESSOAFIN) values (5)");
     Executar("insert into CONTATO (CODIGOCONTATO, NOMECONTATO, EMAIL, CODIGOEMPRESA, CODIGOESTAB) values (1, 'Ana', 'a;c', 1, 1)");
     for (const Variant &contato : VariantList{VariantList{1, 8, "A"}, VariantList{2, 7, "c"}, VariantList{3, 0, "(47) 3333.4444"}})
-        Executar("insert into PESSOACONTATO (CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR) values (5, ?, ?, ?)", contato.AsList());
+        Executar("insert into PESSOACONTATO (CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR) values (5, ?, ?, ?)",
+                 contato.AsList());
     dm->Refresh();
     EXPECT_EQ(Gravar({{"DATAENCERATIV", "01/01/2030"}}), "");
     EXPECT_EQ(Texto("STATUSSINCVYK"), "1");
@@ -221,18 +256,24 @@ TEST_F(Estabelecimento, ItsClientAndItsContactFollowOrNothingIsWritten)
         }
     } recusa;
     SetAlteracaoRetificacao(&recusa);
-    EXPECT_EQ(Gravar({{"EMAIL", "a; b;d"}, {"NUMEROFONE", 999998888}, {"DDDFAX", 47}, {"NUMEROFAX", 2221111}, {"PAGINAINTERNET", "aurora.example"}}, {"Sim", "Sim"}),
-              "ESTAB já foi enviado");
+    EXPECT_EQ(
+        Gravar(
+            {{"EMAIL", "a; b;d"}, {"NUMEROFONE", 999998888}, {"DDDFAX", 47}, {"NUMEROFAX", 2221111}, {"PAGINAINTERNET", "aurora.example"}},
+            {"Sim", "Sim"}),
+        "ESTAB já foi enviado");
     SetAlteracaoRetificacao(nullptr);
     EXPECT_EQ(Linhas("select EMAIL from CONTATO"), "a;c");
 
     EXPECT_EQ(Gravar({}, {"Sim", "Sim"}), "");
     EXPECT_EQ(Texto("STATUSSINCVYK"), "2");
     EXPECT_EQ(Linhas("select EMAIL from CONTATO"), "a; b;d");
-    EXPECT_EQ(Linhas("select TIPOCONTATO, VALOR from PESSOACONTATO order by CODIGOPESSOACONTATO"), "8,A; 7,b; 0,(47) 99999.8888; 5,(47) 3222.1111; 7,d");
-    EXPECT_EQ(Linhas("select NOME, INSCFEDERAL, PAGINAINTERNETCLIENTE, upper(NOMELOGRADORO) from PESSOAFINANCEIRO join PESSOAFINCLIENTE using (CODIGOPESSOAFIN) "
-                     "join PESSOAENDERECO using (CODIGOPESSOAFIN) join VENDERECO using (CODIGOENDERECO)"),
-              "Aurora,11.222.333/0001-81,aurora.example,XV DE NOVEMBRO");
+    EXPECT_EQ(Linhas("select TIPOCONTATO, VALOR from PESSOACONTATO order by CODIGOPESSOACONTATO"),
+              "8,A; 7,b; 0,(47) 99999.8888; 5,(47) 3222.1111; 7,d");
+    EXPECT_EQ(
+        Linhas(
+            "select NOME, INSCFEDERAL, PAGINAINTERNETCLIENTE, upper(NOMELOGRADORO) from PESSOAFINANCEIRO join PESSOAFINCLIENTE using (CODIGOPESSOAFIN) "
+            "join PESSOAENDERECO using (CODIGOPESSOAFIN) join VENDERECO using (CODIGOENDERECO)"),
+        "Aurora,11.222.333/0001-81,aurora.example,XV DE NOVEMBRO");
 
     Executar("insert into CONTATO (CODIGOCONTATO, NOMECONTATO, CODIGOEMPRESA, CODIGOESTAB) values (2, 'Rui', 1, 1)");
     EXPECT_EQ(Gravar({{"EMAIL", "e"}}, {"Sim", "Não"}), "");
@@ -244,8 +285,12 @@ TEST_F(Estabelecimento, AnAttorneyBeginsAndEndsOutsideTheOthersPeriods)
 {
     Abrir("TnZovDMPROCURADOR");
     const auto incluir = [&](const char *nome, const char *de, const char *ate, int empresa = 1) {
-        return Incluir({{"CODIGOEMPRESA", empresa}, {"NOMEPROCURADOR", nome}, {"TIPOINSCR", 1}, {"INSCRFEDERAL", "52998224725"},
-                        {"DATAINIVIGENCIA", de}, {"DATAFIMVIGENCIA", ate}});
+        return Incluir({{"CODIGOEMPRESA", empresa},
+                        {"NOMEPROCURADOR", nome},
+                        {"TIPOINSCR", 1},
+                        {"INSCRFEDERAL", "52998224725"},
+                        {"DATAINIVIGENCIA", de},
+                        {"DATAFIMVIGENCIA", ate}});
     };
     EXPECT_EQ(incluir("Ana", "01/02/2024", "29/02/2024"), "");
     EXPECT_EQ(Gravar({{"DATAFIMVIGENCIA", "28/02/2024"}}), "");

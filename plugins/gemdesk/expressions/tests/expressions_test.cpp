@@ -19,10 +19,18 @@ TEST_F(Expressoes, MasksAndCurrenciesAreReadByTheirCodes)
     Executar("insert into CFGEMPRESAGEM (CODIGOEMPRESA, MASCGRUPOPRODUTO) values (1, '9.9')");
     Executar("insert into MOEDA (CODIGOMOEDA, NOMEMOEDA, TIPOCOTACAO, NUMERODECIMAL) values (1, 'UFIR', 2, 4)");
     const std::tuple<const char *, QStringList, const char *> casos[] = {
-        {"MASCARAINSCRMUNIC", {"SC", "1", "a mais"}, "99.9"}, {"MASCARAINSCRMUNIC", {"PR", "1"}, ""},   {"MASCARAINSCRESTAD", {"XX"}, ""},
-        {"PEGARMASCARANCM", {"1"}, "9999.99.99"},             {"PEGARMASCARACLASSIFGRUPOPROD", {"1"}, "9.9"}, {"PEGARMASCARANCM", {"2"}, ""},
-        {"PEGARTIPODATACOTACAOMOEDA", {"1"}, "3"},            {"PEGARTIPODATACOTACAOMOEDA", {"x"}, "2"},  {"PEGARTIPODATACOTACAOMOEDA", {"9"}, "1"},
-        {"PEGARCASASDECIMAISMOEDA", {"1"}, "4"},              {"PEGARCASASDECIMAISMOEDA", {"9"}, "0"},    {"PEGARANOATUAL", {}, "2024"},
+        {"MASCARAINSCRMUNIC", {"SC", "1", "a mais"}, "99.9"},
+        {"MASCARAINSCRMUNIC", {"PR", "1"}, ""},
+        {"MASCARAINSCRESTAD", {"XX"}, ""},
+        {"PEGARMASCARANCM", {"1"}, "9999.99.99"},
+        {"PEGARMASCARACLASSIFGRUPOPROD", {"1"}, "9.9"},
+        {"PEGARMASCARANCM", {"2"}, ""},
+        {"PEGARTIPODATACOTACAOMOEDA", {"1"}, "3"},
+        {"PEGARTIPODATACOTACAOMOEDA", {"x"}, "2"},
+        {"PEGARTIPODATACOTACAOMOEDA", {"9"}, "1"},
+        {"PEGARCASASDECIMAISMOEDA", {"1"}, "4"},
+        {"PEGARCASASDECIMAISMOEDA", {"9"}, "0"},
+        {"PEGARANOATUAL", {}, "2024"},
     };
     for (const auto &[nome, argumentos, resultado] : casos)
         EXPECT_EQ(Chamar(nome, argumentos), resultado) << nome;
@@ -33,7 +41,8 @@ TEST_F(Expressoes, ACertificateSaysWhoseItIs)
 {
     const TnCertificadosDeTeste certificados;
     const auto ler = [&](const char *subject) {
-        const QString serial = certificados.Adicionar(CriarCertificadoDeTeste(subject, Date(), EncodeDate(2025, 3, 4) + 0.5)).SerialNumber.toLower();
+        const QString serial =
+            certificados.Adicionar(CriarCertificadoDeTeste(subject, Date(), EncodeDate(2025, 3, 4) + 0.5)).SerialNumber.toLower();
         QStringList valores;
         for (const char *campo : {"outro", "INSCRICAO", "TipoInscricao", "datavencimento"})
             valores << Chamar("VALORCAMPOCERTIFDIGITAL", {serial, campo});
@@ -49,7 +58,8 @@ TEST_F(Expressoes, ProposalsFollowTheRegimeOfTheChosenEstablishment)
 {
     const auto propostas = [] {
         QStringList valores;
-        for (const char *nome : {"CSTENT", "TIPOCREDITO", "TIPODEBITO", "TIPORECEITA", "ALIQPISENT", "ALIQPISSAI", "ALIQCOFINSENT", "ALIQCOFINSSAI"})
+        for (const char *nome :
+             {"CSTENT", "TIPOCREDITO", "TIPODEBITO", "TIPORECEITA", "ALIQPISENT", "ALIQPISSAI", "ALIQCOFINSENT", "ALIQCOFINSSAI"})
             valores << Chamar(QByteArray("GET") + nome + "INDINCTRIB");
         return valores.join(u'|');
     };

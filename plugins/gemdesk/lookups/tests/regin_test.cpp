@@ -55,9 +55,11 @@ TEST_F(Regin, AFileBringsItsCompanyAndActivityAndLaterItsChanges)
     Preencher({{"NOMEESTAB", "Digitado"}});
     ASSERT_EQ(Importar({"Sim", "Sim", Data}), "Estabelecimento \"São João Ltda\" criado com sucessso.");
     EXPECT_EQ(Linhas("select CODIGOEMPRESA, CODIGOESTAB, NOMEESTAB from ESTAB order by 1"), "1,1,Aurora; 2,1,São João Ltda");
-    EXPECT_EQ(Linhas("select APELIDOESTAB, INSCRFEDERAL, CEPENDERESTAB, CODIGOATIVFEDERAL, DESCRATIVFEDESTAB, CAPITALSOCIAL, DATAALTERENDER, DATAREGIST "
-                     "from ESTAB where CODIGOEMPRESA = 2"),
-              "Matriz,11.444.777/0001-61,01.310-000,0111-3/01,Grãos,5000000000.5,20/01/2024,15/01/2024");
+    EXPECT_EQ(
+        Linhas(
+            "select APELIDOESTAB, INSCRFEDERAL, CEPENDERESTAB, CODIGOATIVFEDERAL, DESCRATIVFEDESTAB, CAPITALSOCIAL, DATAALTERENDER, DATAREGIST "
+            "from ESTAB where CODIGOEMPRESA = 2"),
+        "Matriz,11.444.777/0001-61,01.310-000,0111-3/01,Grãos,5000000000.5,20/01/2024,15/01/2024");
 
     EXPECT_EQ(Importar({"Sim", Data}, {{"000161", "001214"}, {"111301", "111302"}, {"GrÃ£os", "Grãos"}, {"São João", "SÃO JOÃO"}}),
               QString("Estabelecimento \"SÃO JOÃO Ltda\" criado com sucessso."));
@@ -68,7 +70,8 @@ TEST_F(Regin, AFileBringsItsCompanyAndActivityAndLaterItsChanges)
     dm->nClientDataSetOpen();
     dm->CriarForm();
     EXPECT_EQ(Importar({Data}, {{"Sete", "Oito"}, {"20240201", "20200101"}}), "Estabelecimento \"São João Ltda\" atualizado com sucesso.");
-    EXPECT_EQ(Linhas("select ENDERECOESTAB, DATAINICIOATIV from ESTAB where CODIGOEMPRESA = 2 order by CODIGOESTAB"), "Oito,01/02/2024; Sete,01/02/2024");
+    EXPECT_EQ(Linhas("select ENDERECOESTAB, DATAINICIOATIV from ESTAB where CODIGOEMPRESA = 2 order by CODIGOESTAB"),
+              "Oito,01/02/2024; Sete,01/02/2024");
 }
 
 TEST_F(Regin, WhatGoesWrongIsSaidAndANewCompanyStays)

@@ -63,9 +63,11 @@ TEST_F(Servicos, ThePaidTierAnswersWhenTheFreeOneCannot)
     ASSERT_EQ(servidor.Pedidos.size(), 2u);
     EXPECT_THAT(servidor.Pedidos[0].toStdString(), AllOf(HasSubstr("/v1/cnpj/11222333000181 "), Not(HasSubstr("abc123"))));
     EXPECT_THAT(servidor.Pedidos[1].toStdString(), AllOf(HasSubstr("/v1/cnpj/11222333000181/days/10 "), HasSubstr("Bearer abc123")));
-    EXPECT_THAT(pagina, AllOf(HasSubstr("id=\"nome\">&lt;script&gt;&quot;A&quot; &amp; B"), HasSubstr("<b>1 - &lt;i&gt;</b><br/><b>2 - Dois</b>"),
-                              HasSubstr("15/06/2024"), Not(HasSubstr("EPP"))));
-    EXPECT_EQ(std::tuple(dados.DescrTipoLograd, dados.CodigoTipoLograd, dados.Endereco, dados.Numero, dados.CodigoMunic, dados.CodigoAtivFederal, dados.DataAbertura),
+    EXPECT_THAT(pagina,
+                AllOf(HasSubstr("id=\"nome\">&lt;script&gt;&quot;A&quot; &amp; B"), HasSubstr("<b>1 - &lt;i&gt;</b><br/><b>2 - Dois</b>"),
+                      HasSubstr("15/06/2024"), Not(HasSubstr("EPP"))));
+    EXPECT_EQ(std::tuple(dados.DescrTipoLograd, dados.CodigoTipoLograd, dados.Endereco, dados.Numero, dados.CodigoMunic,
+                         dados.CodigoAtivFederal, dados.DataAbertura),
               std::tuple("Avenida", 2, "BRASIL", 0, 1, "6201-5/01", EncodeDate(2003, 2, 1)));
     Programa().Produto = 2;
     Consultar(Receita, {{200, DaReceita}});
@@ -74,12 +76,15 @@ TEST_F(Servicos, ThePaidTierAnswersWhenTheFreeOneCannot)
 
 TEST_F(Servicos, AFailureIsAMessageOfTheRun)
 {
-    EXPECT_EQ(Consultar(Receita, {{200, R"({"status": "ERROR", "message": "CNPJ inválido"})"}}), "Erro ao validar retorno JSON: \r\nCNPJ inválido");
+    EXPECT_EQ(Consultar(Receita, {{200, R"({"status": "ERROR", "message": "CNPJ inválido"})"}}),
+              "Erro ao validar retorno JSON: \r\nCNPJ inválido");
     EXPECT_EQ(servidor.Pedidos.size(), 1u);
-    EXPECT_TRUE(Consultar(Receita, {{200, QByteArray(DaReceita).replace("data_situacao_especial", "x")}}).startsWith("Erro ao atribuir valores primários no HTML: \r\n"));
+    EXPECT_TRUE(Consultar(Receita, {{200, QByteArray(DaReceita).replace("data_situacao_especial", "x")}})
+                    .startsWith("Erro ao atribuir valores primários no HTML: \r\n"));
     EXPECT_THAT(pagina, AllOf(HasSubstr("CENTRO"), Not(HasSubstr("Programas"))));
     EXPECT_EQ(dados.RazaoSocial, "");
-    EXPECT_TRUE(Consultar(Receita, {{200, QByteArray(DaReceita).replace("atividade_principal", "x")}}).startsWith("Erro ao atribuir atividade principal"));
+    EXPECT_TRUE(Consultar(Receita, {{200, QByteArray(DaReceita).replace("atividade_principal", "x")}})
+                    .startsWith("Erro ao atribuir atividade principal"));
     const int limite = std::exchange(TnHTTP::TempoLimite, 100);
     EXPECT_TRUE(Consultar(Receita, {}).startsWith("Erro ao consultar dados da Receita Federal\r\n"));
     TnHTTP::TempoLimite = limite;
@@ -91,11 +96,18 @@ TEST_F(Servicos, AFailureIsAMessageOfTheRun)
 
 TEST_F(Servicos, TheDataServicesCodesAreTranslated)
 {
-    EXPECT_EQ(Consultar(Orvalo, {{200, DoOrvalo(Aurora + R"(, {"Sucesso": false}, {"Sucesso": "true", "Pessoa": {"pessoa_nome": "Outra", "pessoa_telefone": "33"}})")}}),
-              Sucesso);
-    for (const char *parte : {"01.222.333/0001-81", "Aurora &lt;SA&gt;", "206-2 - Limitada", "AVENIDA Brasil", ">S/N<", ">BAIXADA<", "<b>ME</b>", "<b>6201-5/01 - Programas<br/>x</b>"})
+    EXPECT_EQ(
+        Consultar(
+            Orvalo,
+            {{200,
+              DoOrvalo(Aurora
+                       + R"(, {"Sucesso": false}, {"Sucesso": "true", "Pessoa": {"pessoa_nome": "Outra", "pessoa_telefone": "33"}})")}}),
+        Sucesso);
+    for (const char *parte : {"01.222.333/0001-81", "Aurora &lt;SA&gt;", "206-2 - Limitada", "AVENIDA Brasil", ">S/N<", ">BAIXADA<",
+                              "<b>ME</b>", "<b>6201-5/01 - Programas<br/>x</b>"})
         EXPECT_THAT(pagina, HasSubstr(parte));
-    EXPECT_EQ(std::tuple(dados.RazaoSocial, dados.DDD, dados.Telefone, dados.CodigoTipoLograd), std::tuple("Outra", "", "33", 2)) << "the record reads on";
+    EXPECT_EQ(std::tuple(dados.RazaoSocial, dados.DDD, dados.Telefone, dados.CodigoTipoLograd), std::tuple("Outra", "", "33", 2))
+        << "the record reads on";
 }
 
 TEST_F(Servicos, TheFormsButtonsFillTheRecordWithoutSavingIt)
@@ -104,7 +116,8 @@ TEST_F(Servicos, TheFormsButtonsFillTheRecordWithoutSavingIt)
     const auto botao = [&](size_t qual) { dm->Form()->Botoes().at(qual)->Execute(); };
     const auto registro = [&] {
         QStringList textos;
-        for (const char *campo : {"NOMEESTAB", "CEPENDERESTAB", "CODIGOTIPOLOGRAD", "CODIGOMUNIC", "CODIGOATIVFEDERAL", "DATAINICIOATIV", "DDDFONE", "NUMEROFONE", "CODIGONATURJURID"})
+        for (const char *campo : {"NOMEESTAB", "CEPENDERESTAB", "CODIGOTIPOLOGRAD", "CODIGOMUNIC", "CODIGOATIVFEDERAL", "DATAINICIOATIV",
+                                  "DDDFONE", "NUMEROFONE", "CODIGONATURJURID"})
             textos << Texto(campo);
         return textos.join(u'|');
     };
@@ -118,9 +131,10 @@ TEST_F(Servicos, TheFormsButtonsFillTheRecordWithoutSavingIt)
             auto &pagina = dynamic_cast<TnDMPowerParamWebChrome &>(modulo);
             pagina.CriarForm();
             pagina.Executar();
-            pagina.Navegador.AoNotificar("NOME EMPRESARIAL\nAURORA\nDATA DE ABERTURA\n03/04/2005\nLOGRADOURO\nR SETE\nMUNICÍPIO\nBLUMENAU\nUF\nSC\n"
-                                         "CÓDIGO E DESCRIÇÃO DA ATIVIDADE ECONÔMICA PRINCIPAL\n99.99-9-99 - Outra\n"
-                                         "CÓDIGO E DESCRIÇÃO DA NATUREZA JURÍDICA\n206-2 - Limitada\nSITUAÇÃO CADASTRAL\nATIVA");
+            pagina.Navegador.AoNotificar(
+                "NOME EMPRESARIAL\nAURORA\nDATA DE ABERTURA\n03/04/2005\nLOGRADOURO\nR SETE\nMUNICÍPIO\nBLUMENAU\nUF\nSC\n"
+                "CÓDIGO E DESCRIÇÃO DA ATIVIDADE ECONÔMICA PRINCIPAL\n99.99-9-99 - Outra\n"
+                "CÓDIGO E DESCRIÇÃO DA NATUREZA JURÍDICA\n206-2 - Limitada\nSITUAÇÃO CADASTRAL\nATIVA");
             return true;
         }
     } pagina;

@@ -8,14 +8,19 @@ TEST_F(Lugares, WhatAStateNeedsDependsOnWhereItIs)
     Abrir("TnZovDMEstado");
     EXPECT_TRUE(Incluir({{"SIGLAESTADO", "AR"}, {"NOMEESTADO", "Argentina"}, {"ESTADOBRASIL", "0"}}).startsWith("CODIGOPAIS"));
     EXPECT_EQ(Gravar({{"CODIGOPAIS", 639}}), "");
-    EXPECT_EQ(Texto("REGIAOFISCAL") + Texto("REGIAOGEOGR") + Texto("MASCINSCRESTAD") + Texto("MASCATIVESTAD") + Texto("ALIQICMSINTERNA"), "36");
+    EXPECT_EQ(Texto("REGIAOFISCAL") + Texto("REGIAOGEOGR") + Texto("MASCINSCRESTAD") + Texto("MASCATIVESTAD") + Texto("ALIQICMSINTERNA"),
+              "36");
     EXPECT_EQ(Incluir({{"SIGLAESTADO", "ZF"}, {"NOMEESTADO", "Zona Franca"}}), "");
-    EXPECT_EQ(Texto("REGIAOFISCAL") + Texto("MASCINSCRESTAD") + Texto("MASCATIVESTAD") + Texto("CODIGOSINIEF") + Texto("ALIQICMSEXTERNA"), "3");
+    EXPECT_EQ(Texto("REGIAOFISCAL") + Texto("MASCINSCRESTAD") + Texto("MASCATIVESTAD") + Texto("CODIGOSINIEF") + Texto("ALIQICMSEXTERNA"),
+              "3");
 
     const std::pair<Valores, const char *> recusas[] = {
-        {{{"SIGLAESTADO", "G "}}, "SIGLAESTADO"},         {{{"REGIAOGEOGR", 6}}, "REGIAOGEOGR"},
-        {{{"MASCINSCRESTAD", "9x9"}}, "MASCINSCRESTAD"},  {{{"MASCATIVESTAD", "--"}}, "MASCATIVESTAD"},
-        {{{"CODIGOSINIEF", -1}}, "CODIGOSINIEF"},         {{{"SIMPLESFEDERAL", "1"}, {"ALIQSIMPLESFEDERAL", 0}}, "ALIQSIMPLESFEDERAL"},
+        {{{"SIGLAESTADO", "G "}}, "SIGLAESTADO"},
+        {{{"REGIAOGEOGR", 6}}, "REGIAOGEOGR"},
+        {{{"MASCINSCRESTAD", "9x9"}}, "MASCINSCRESTAD"},
+        {{{"MASCATIVESTAD", "--"}}, "MASCATIVESTAD"},
+        {{{"CODIGOSINIEF", -1}}, "CODIGOSINIEF"},
+        {{{"SIMPLESFEDERAL", "1"}, {"ALIQSIMPLESFEDERAL", 0}}, "ALIQSIMPLESFEDERAL"},
         {{{"MASCINSCRESTAD", ""}}, ""},
     };
     for (auto [valores, campo] : recusas) {
@@ -37,7 +42,8 @@ TEST_F(Lugares, ANewMaskLaysOutWhatTheStateHasTogetherWithItsRow)
     Executar("insert into PESSOAENDERECO (CODIGOPESSOAFIN, SEQ, CODIGOENDERECO, TIPOENDERECO, PADRAO) values (5, 1, 1, 0, '1')");
     const auto guardado = [] {
         return Linhas("select INSCRESTAD, CODIGOATIVESTAD from ESTAB order by CODIGOESTAB") + " | "
-               + Linhas("select CODIGOATIVESTAD from ATIVESTADUAL order by SIGLAESTADO desc") + " | " + Linhas("select INSCRESTAD from PESSOAFINCLIENTE");
+            + Linhas("select CODIGOATIVESTAD from ATIVESTADUAL order by SIGLAESTADO desc") + " | "
+            + Linhas("select INSCRESTAD from PESSOAFINCLIENTE");
     };
     const Valores mascaras{{"MASCINSCRESTAD", "999.999.999"}, {"MASCATIVESTAD", "99-99"}};
     Abrir("TnZovDMEstado");
@@ -63,11 +69,14 @@ TEST_F(Lugares, AMunicipalityIsNumberedInItsStateAndAmongAll)
     Preencher({{"SIGLAESTADO", "SC"}, {"NOMEMUNIC", "Curitiba"}, {"CEPMUNIC", "80.000-000"}, {"VALORMINISSRETIDO", 0}});
     EXPECT_EQ(Texto("CODIGOMUNIC"), "2");
     CriarMunicipio(2, "Santos", "SP"); // at another station
-    EXPECT_TRUE(Gravar({{"SIGLAESTADO", "PR"}, {"SIMPLESFEDERAL", "1"}, {"ALIQSIMPLESFEDERAL", 0}}).startsWith("ALIQSIMPLESFEDERAL: Valor"));
+    EXPECT_TRUE(
+        Gravar({{"SIGLAESTADO", "PR"}, {"SIMPLESFEDERAL", "1"}, {"ALIQSIMPLESFEDERAL", 0}}).startsWith("ALIQSIMPLESFEDERAL: Valor"));
     EXPECT_EQ(Gravar({{"SIMPLESFEDERAL", "0"}}), "");
     EXPECT_EQ(Linhas("select CODIGOMUNIC, CODIGOMUNICIPIO from MUNICIPIO where SIGLAESTADO = 'PR'"), "1,3");
 
-    EXPECT_EQ(Incluir({{"CODIGORAIS", 7}, {"SIGLAESTADO", "EX"}, {"NOMEMUNIC", "Lisboa"}, {"CEPMUNIC", "00.000-000"}, {"VALORMINISSRETIDO", 0}}), "");
+    EXPECT_EQ(
+        Incluir({{"CODIGORAIS", 7}, {"SIGLAESTADO", "EX"}, {"NOMEMUNIC", "Lisboa"}, {"CEPMUNIC", "00.000-000"}, {"VALORMINISSRETIDO", 0}}),
+        "");
     EXPECT_EQ(Texto("CODIGORAIS") + Texto("SIMPLESFEDERAL"), "0");
     EXPECT_FALSE(dm->EdEnabledField("MASCINSCRMUNIC"));
 }
