@@ -559,12 +559,12 @@ create table RELACPISCOFINSTABSPEDDET (
     CODIGOEMPRESA integer not null,
     CODIGOESTAB integer not null,
     CODIGOCFOP integer not null,
-    CODIGOPESSOA bigint,
-    ALIQPIS numeric(18,4),
-    ALIQCOFINS numeric(18,4),
+    CODIGOPESSOA bigint not null,
+    ALIQPIS numeric(18,4) not null,
+    ALIQCOFINS numeric(18,4) not null,
     CSTPISCOFINS smallint,
     CODIGOTABSPED varchar(40),
-    constraint PKRELACPISCOFINSTABSPEDDET primary key (CODIGOEMPRESA, CODIGOESTAB, CODIGOCFOP)
+    constraint PKRELACPISCOFINSTABSPEDDET primary key (CODIGOEMPRESA, CODIGOESTAB, CODIGOCFOP, CODIGOPESSOA, ALIQPIS, ALIQCOFINS)
 );
 
 create table RELACPRODUTOFORNEC (

@@ -1,8 +1,11 @@
 #include "nOpcoesDeTeste.h"
+#include "nUtilCalcProporcaoLRDACON_U.h"
+#include "nUtilCfgEmpresaFis_U.h"
 #include "nUtilConfigEFDUnificado_U.h"
 #include "nUtilContPatronal_U.h"
 #include "nUtilIPI_U.h"
 #include "nUtilOpcaoFunrural_U.h"
+#include "nUtilSSimplesFederalControleOperacao_U.h"
 
 using namespace nUtilContPatronal_U;
 using namespace nUtilOpcaoEFD_U;
@@ -199,4 +202,55 @@ TEST(PayrollTax, FormulasSeeOnlyTheVariablesOfRevenue)
     regra.cdsVarFis.CreateDataSet();
     TnUtilContPatronal::OcultarFormulaFIS(&regra);
     EXPECT_EQ(regra.Ocultas, QStringList{"vlrIRRF"});
+}
+
+TEST_F(Federal, CompanySettingsAreThoseOfTheCompanyAskedFor)
+{
+    using namespace nUtilCfgEmpresaFis_U;
+    Incluir("CFGEMPRESAFIS",
+            {{"USAPGTOSAIRETIDO", "2"}, {"USAPGTOSAIRETPISCOFINSCSLL", "x"}, {"FORMACONTABILIZACAORETENT", "2"}, {"DMED", "1"}});
+    auto &cfg = UtilCfgEmpresaFis();
+    for (const int empresa : {1, 2, 1}) {
+        EXPECT_EQ(cfg.GetUsaPgtoSaiRetido(empresa), empresa == 1 ? prCompensacaoNaDuplicata : prManual);
+        EXPECT_EQ(cfg.GetUsaPgtoSaiRetPisCofinsCsll(empresa), prManual);
+        EXPECT_EQ(cfg.GetFormaContabilizacaoRetEnt(empresa), empresa == 1 ? 2 : 1);
+        EXPECT_EQ(cfg.GetDMED(empresa), empresa == 1);
+    }
+    Executar("delete from CFGEMPRESAFIS");
+    EXPECT_TRUE(cfg.GetDMED(1));
+    cfg.LimparChaveConfig();
+    EXPECT_FALSE(cfg.GetDMED(1));
+}
+
+TEST(CreditShares, AddUpToExactlyAHundred)
+{
+    const struct {
+        long double T, N, E, C;
+        int CST;
+        const char *Esperadas;
+    } casos[] = {
+        {1, 1, 1, 0, 56, "33.3333333333333 33.3333333333333 33.3333333333334 0"},
+        {2, 1, 0, 0, 63, "66.6666666666667 33.3333333333333 0 0"},
+        {4, 1, 0, 1, 53, "66.6666666666666 16.6666666666667 0 16.6666666666667"},
+        {1000, 0, 0, 0, 50, "100 0 0 0"},
+        {1000, 0, 0, 0, 55, "0 0 0 0"},
+        {1000, 0, 0, 0, 70, "0 0 0 0"},
+        {1, -2, 0, 0, 50, "0 0 0 0"},
+        {300, -50, 0, 100, 51, "0 0 0 200"}, // not the 75 of CST 50
+        {300, -100, 0, 100, 51, "0 0 0 0"},
+    };
+    nUtilCalcProporcaoLRDACON_U::TnCalcProporcaoLRDACON calculo;
+    for (const auto &caso : casos) {
+        calculo.ExecutarProporcaoLR(caso.T, caso.N, caso.E, caso.C);
+        const auto p = calculo.GetProporcaoCST(caso.CST);
+        EXPECT_EQ(QString::asprintf("%.15Lg %.15Lg %.15Lg %.15Lg", p.RecTributada, p.RecNaoTributada, p.RecExportacao, p.RecCumulativa),
+                  caso.Esperadas);
+    }
+}
+
+TEST(SimplesNacional, ItsOperationsChangedWith2016)
+{
+    using Operacoes = nUtilSSimplesFederalControleOperacao_U::TnUtilSSimplesFederalControleOperacao;
+    EXPECT_EQ(Operacoes::GetOpeReceitaBrutaAcumulada(EncodeDateTime(2015, 12, 31, 23, 59, 0)), 2688);
+    EXPECT_EQ(Operacoes::GetOpeReceitaBrutaAcumulada(EncodeDate(2016, 1, 1)), 2783);
 }

@@ -1,0 +1,7 @@
+#include "nUtilCFGImpBPE_U.h"
+
+namespace nUtilCFGImpBPE_U {
+
+N_CONTROLE(TnUtilCFGImpBPE, nUtilCFGImpBPE)
+
+}

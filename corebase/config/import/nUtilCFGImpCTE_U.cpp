@@ -1,0 +1,7 @@
+#include "nUtilCFGImpCTE_U.h"
+
+namespace nUtilCFGImpCTE_U {
+
+N_CONTROLE(TnUtilCFGImpCTE, nUtilCFGImpCTE)
+
+}

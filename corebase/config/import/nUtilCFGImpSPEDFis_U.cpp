@@ -1,0 +1,7 @@
+#include "nUtilCFGImpSPEDFis_U.h"
+
+namespace nUtilCFGImpSPEDFis_U {
+
+N_CONTROLE(TnUtilCFGImpSPEDFis, nUtilCFGImpSPEDFis)
+
+}

@@ -1,0 +1,7 @@
+#include "nUtilCFGImpSefII_U.h"
+
+namespace nUtilCFGImpSefII_U {
+
+N_CONTROLE(TnUtilCFGImpSefII, nUtilCFGImpSefII)
+
+}
