@@ -25,7 +25,7 @@ void CriarEnderecos()
     incluir("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) values ('SC', :A, :B, :C)", 50,
             [](int i) { return VariantList{i, i, QString("Cidade %1").arg(i)}; });
     incluir("insert into BAIRRO values (:A, :B)", 3000, [](int i) { return VariantList{i, QString("Bairro %1").arg(i)}; });
-    incluir("insert into TIPOLOGRADORO values (:A, :B)", 10, [](int i) { return VariantList{i, QString("Tipo %1").arg(i)}; });
+    incluir("update or insert into TIPOLOGRADORO values (:A, :B)", 10, [](int i) { return VariantList{i, QString("Tipo %1").arg(i)}; });
     incluir("insert into LOGRADORO values (:A, :B)", Logradouros,
             [](int i) { return VariantList{i, QString("%1 São João %2").arg(i % 7 ? "Servidão" : "Antônio").arg(i)}; });
     incluir("insert into ENDERECO values (:A, :B, :C, :D, :E, :F, null, null)", Enderecos, [](int i) {

@@ -125,8 +125,8 @@ EDatabaseError Traduzir(const ISC_STATUS *vetor, const QString &arquivo)
                         .arg(textos.value(0), textos.value(1)),
                     EDatabaseError::ChaveEstrangeira, textos.value(0));
     }
-    if (tem(isc_except2) || tem(isc_exception_name)) // raised by a trigger or procedure: its text is meant to be read
-        return erro(textos.value(tem(isc_except2) && textos.size() > 1 ? 1 : 0), EDatabaseError::Outro, textos.value(0));
+    if (tem(isc_except) || tem(isc_except2) || tem(isc_exception_name)) // raised by a trigger or procedure: its text is meant to be read
+        return erro(textos.value(textos.size() > 1), EDatabaseError::Outro, textos.value(0));
     if (tem(isc_check_constraint))
         return erro(QString("Os dados não atendem à regra %1 da tabela %2.").arg(textos.value(0), textos.value(1)), EDatabaseError::Outro,
                     textos.value(0));

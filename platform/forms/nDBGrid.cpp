@@ -403,11 +403,10 @@ std::vector<TField *> TnDBGrid::CamposVisiveis() const
 {
     std::vector<TField *> visiveis;
     for (int i = 0; i < dados->FieldCount(); ++i)
-        if (TField &campo = dados->Fields(i); EhVisivel(campo)) {
-            // A description stands behind its code.
-            const auto codigo = std::ranges::find(visiveis, campo.Descreve);
-            visiveis.insert(codigo == visiveis.end() ? codigo : codigo + 1, &campo);
-        }
+        if (TField &campo = dados->Fields(i); EhVisivel(campo))
+            visiveis.push_back(&campo);
+    // A description stands behind its code, or in its place.
+    std::ranges::stable_sort(visiveis, {}, [](const TField *campo) { return (campo->Descreve ? campo->Descreve : campo)->Index(); });
     return visiveis;
 }
 
@@ -714,6 +713,16 @@ void TnDBGrid::Editar(const QModelIndex &celula, QEvent *tecla)
         });
     else
         edit(celula, tecla ? AnyKeyPressed : AllEditTriggers, tecla);
+}
+
+void TnDBGrid::FecharEditor(QWidget &editor)
+{
+    if (state() != EditingState || editor.isHidden())
+        return;
+    const bool comFoco = editor.isAncestorOf(window()->focusWidget());
+    closeEditor(&editor, QAbstractItemDelegate::RevertModelCache);
+    if (comFoco)
+        setFocus();
 }
 
 void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint motivo)

@@ -41,6 +41,8 @@ public:
     /// The field of the column that the cursor is in.
     TField *SelectedField() const;
     void SetSelectedField(const TField &campo);
+    /// Takes a cell's editor away without storing or moving on.
+    void FecharEditor(QWidget &editor);
     /// Orders the rows by a column, and the other way round when they are ordered by it already.
     void Ordenar(TField &campo);
 

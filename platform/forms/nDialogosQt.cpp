@@ -12,6 +12,7 @@
 #include "nFrmReport.h"
 #include "nImpressao.h"
 #include <QApplication>
+#include <QCheckBox>
 #include <QClipboard>
 #include <QDesktopServices>
 #include <QElapsedTimer>
@@ -51,6 +52,8 @@ public:
         linha->addWidget(icone, 0, Qt::AlignTop);
         linha->addWidget(CriarTexto(), 1, Qt::AlignVCenter);
         tudo->addLayout(linha);
+        if (const QString detalhes = texto.section(MarcaDeDetalhes, 1); !detalhes.isEmpty())
+            CriarDetalhes(*tudo, detalhes);
 
         auto *barra = new QHBoxLayout;
         barra->setSpacing(Estilo::Espaco);
@@ -89,8 +92,20 @@ protected:
     }
 
 private:
+    void CriarDetalhes(QVBoxLayout &tudo, const QString &detalhes)
+    {
+        auto *mostrar = new QCheckBox("&Detalhes");
+        auto *letreiro = new QLabel(detalhes);
+        letreiro->setTextFormat(Qt::PlainText);
+        letreiro->setWordWrap(true);
+        letreiro->hide();
+        tudo.addWidget(mostrar);
+        tudo.addWidget(letreiro);
+        connect(mostrar, &QCheckBox::toggled, letreiro, &QWidget::setVisible);
+    }
     QWidget *CriarTexto() const
     {
+        const QString texto = this->texto.section(MarcaDeDetalhes, 0, 0);
         auto *letreiro = new QLabel(texto);
         letreiro->setTextFormat(Qt::PlainText);
         letreiro->setTextInteractionFlags(Qt::TextSelectableByMouse);

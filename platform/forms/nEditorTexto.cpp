@@ -9,6 +9,7 @@
 #include <QFileInfo>
 #include <QHBoxLayout>
 #include <QMenu>
+#include <QSaveFile>
 #include <QValidator>
 
 namespace {
@@ -21,6 +22,10 @@ public:
     State validate(QString &texto, int &cursor) const override
     {
         const TnFieldDefinicao &definicao = campo.Definicao;
+        if (texto.contains('\n') || texto.contains('\r')) { // pasted from several lines
+            texto = texto.simplified();
+            cursor = std::min(cursor, int(texto.size()));
+        }
         if (!definicao.ValidChars.isEmpty() && std::ranges::any_of(texto, [&](QChar c) { return !definicao.ValidChars.contains(c); }))
             return Invalid;
         if (definicao.CharCase != ecNormal)
@@ -49,9 +54,13 @@ TnEditorTexto::TnEditorTexto(TnFraControle &dono) : TnEditor(dono), edit(new QLi
     if (campo.DataType == ftFMTBcd || campo.DataType == ftFloat)
         edit->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
     if (campo.DataType == ftString) {
-        if (campo.Definicao.EditMask.isEmpty() && campo.Definicao.LinkLookupDataSetNome.isEmpty() && !campo.OnSetText && Caracteres() > 0)
+        if (campo.Definicao.EditMask.isEmpty() && campo.Definicao.LinkLookupDataSetNome.isEmpty() && !Conteudo() && !campo.OnSetText && Caracteres() > 0)
             edit->setMaxLength(Caracteres());
         edit->setValidator(new TnForma(campo, edit));
+        QObject::connect(edit, &QLineEdit::inputRejected, edit, [this] {
+            if (edit->text().size() >= edit->maxLength())
+                this->dono.MostrarErro(QString("Cabem %1 caracteres; o resto ficou de fora.").arg(edit->maxLength()));
+        }, Qt::QueuedConnection);
     }
     QObject::connect(edit, &QLineEdit::textEdited, edit, [this] { this->dono.Digitar(); });
 
@@ -67,6 +76,8 @@ TnEditorTexto::TnEditorTexto(TnFraControle &dono) : TnEditor(dono), edit(new QLi
         CriarBotao("arquivo", "Carregar arquivo (F4)", [this] { Abrir(); });
     else if (tipo == ntcActHomePage)
         CriarBotao("abrir", "Abrir a página (F4)", [this] { Abrir(); });
+    if (Conteudo())
+        CriarBotao("abrir", "Abrir ou salvar o documento (Shift+F4)", [this] { AbrirCadastro(); });
 }
 
 void TnEditorTexto::CriarBotao(const QString &icone, const QString &hint, std::function<void()> acao)
@@ -84,12 +95,14 @@ int TnEditorTexto::Caracteres() const { return campo.Definicao.MaxLength > 0 ? c
 
 void TnEditorTexto::Mostrar()
 {
-    const QString texto = campo.Text(false);
+    // Amounts keep the points between their thousands, unless the shown form would lose decimals or add signs.
+    const bool valor = campo.DataType == ftFMTBcd && !campo.OnGetText && !campo.DisplayFormat.contains(QRegularExpression("[^#0,.]"));
+    const QString texto = campo.Text(valor && campo.DisplayFormat.section('.', 1).size() >= (campo.DisplayFormat.isEmpty() ? 0 : campo.DecimalCount));
     if (edit->text() == texto)
         return;
     edit->setText(texto);
     edit->setCursorPosition(0); // the beginning of a long text says more than its end
-    if (edit->hasFocus())
+    if (edit->window()->focusWidget() == edit) // also while a search that has just closed still is the active window
         edit->selectAll(); // of another row: what is typed now must not mix with it
 }
 
@@ -138,27 +151,66 @@ void TnEditorTexto::MostrarMenu(const QPoint &onde)
     menu->popup(edit->mapToGlobal(onde));
 }
 
+/// A document's content lies in the column behind the one of its name.
+TField *TnEditorTexto::Conteudo() const
+{
+    TnClientDataSet &dados = campo.DataSet();
+    TField *seguinte = campo.Index() + 1 < dados.FieldCount() ? &dados.Fields(campo.Index() + 1) : nullptr;
+    return campo.Definicao.TipoControle == ntcActBlob && seguinte && seguinte->DataType >= ftMemo ? seguinte : nullptr;
+}
+
+void TnEditorTexto::CarregarConteudo(const QString &nome)
+{
+    QFile arquivo(nome);
+    if (!arquivo.open(QIODevice::ReadOnly))
+        throw Exception(QString("O arquivo \"%1\" não pôde ser lido: %2").arg(nome, arquivo.errorString()));
+    campo.DataSet().Edit();
+    const QByteArray bytes = arquivo.readAll();
+    Conteudo()->SetValue(Conteudo()->DataType == ftMemo ? Variant(DecodificarTexto(bytes)) : Variant(bytes));
+}
+
+void TnEditorTexto::Gravar()
+{
+    // For a document a path brings the file, and a bare name renames the one that is there.
+    const QString texto = edit->text().trimmed();
+    if (!Conteudo() || texto.isEmpty() || (!texto.contains('/') && !Conteudo()->IsNull())) {
+        campo.SetText(edit->text());
+        return;
+    }
+    CarregarConteudo(texto.startsWith("~/") ? QDir::homePath() + texto.mid(1) : texto);
+    campo.SetText(QFileInfo(texto).fileName());
+}
+
 void TnEditorTexto::CarregarArquivos()
 {
-    // The content goes into the column behind the one of the file's name. Each further file gets a row of its own.
-    TnClientDataSet &dados = campo.DataSet();
-    TField *conteudo = campo.Index() + 1 < dados.FieldCount() ? &dados.Fields(campo.Index() + 1) : nullptr;
-    if (!dono.Editavel() || !conteudo || conteudo->DataType < ftMemo)
+    if (!dono.Editavel() || !Conteudo())
         return;
     const QStringList arquivos = SelecionarArquivoMultiplo("Carregar arquivo", "Todos (*)");
     for (qsizetype i = 0; i < arquivos.size(); ++i) {
-        QFile arquivo(arquivos[i]);
-        if (!arquivo.open(QIODevice::ReadOnly))
-            throw Exception(QString("O arquivo \"%1\" não pôde ser lido: %2").arg(arquivos[i], arquivo.errorString()));
-        if (i > 0) {
-            dados.Post();
-            dados.Append();
+        if (i > 0) { // each further file gets a row of its own
+            campo.DataSet().Post();
+            campo.DataSet().Append();
         }
-        dados.Edit();
-        const QByteArray bytes = arquivo.readAll();
-        conteudo->SetValue(conteudo->DataType == ftMemo ? Variant(DecodificarTexto(bytes)) : Variant(bytes));
+        CarregarConteudo(arquivos[i]);
         dono.Escolher(QFileInfo(arquivos[i]).fileName());
     }
+}
+
+void TnEditorTexto::AbrirCadastro()
+{
+    if (!Conteudo() || !dono.Confirmar() || Conteudo()->IsNull())
+        return;
+    const QString base = QFileInfo(campo.AsString().replace('\\', '/')).fileName(), nome = base.isEmpty() ? "documento" : base;
+    const int resposta = nMessageDlg(nome, mtConfirmation, {"Abrir", "Salvar como", "Cancelar"});
+    static const QTemporaryDir abertos; // the program that shows a document may read it for as long as this one runs
+    const QString destino = resposta == 0 ? abertos.filePath(nome) : resposta == 1 ? SelecionarArquivo("Salvar o documento", "Todos (*)", true, nome) : QString();
+    if (destino.isEmpty())
+        return;
+    QSaveFile arquivo(destino);
+    if (!arquivo.open(QIODevice::WriteOnly) || arquivo.write(Conteudo()->AsBytes()) < 0 || !arquivo.commit())
+        throw Exception(QString("O arquivo \"%1\" não pôde ser gravado: %2").arg(destino, arquivo.errorString()));
+    if (resposta == 0)
+        AbrirArquivo(destino);
 }
 
 TnFraControle::TnMedida TnEditorTexto::Medida() const

@@ -9,13 +9,15 @@ public:
 
     QWidget *Foco() const override { return edit; }
     void Mostrar() override;
-    void Gravar() override { campo.SetText(edit->text()); }
+    void Gravar() override;
     QString Texto() const override { return edit->text(); }
     void SetTexto(const QString &texto) override;
     void InserirTexto(const QString &texto) override;
     void Travar(bool sim) override { edit->setReadOnly(sim); }
     void SelecionarConteudo() override { edit->selectAll(); }
     void Abrir() override;
+    /// Of a document: opens it, or saves it to a file.
+    void AbrirCadastro() override;
     TnFraControle::TnMedida Medida() const override;
 
 protected:
@@ -27,6 +29,8 @@ protected:
     QLineEdit *edit;
 
 private:
+    TField *Conteudo() const;
+    void CarregarConteudo(const QString &nome);
     void CarregarArquivos();
     void MostrarMenu(const QPoint &onde);
     int botoes = 0;

@@ -78,10 +78,13 @@ bool TnFrmCadGrid::Digitando() const { return editor && editor->Digitando(); }
 
 bool TnFrmCadGrid::LargarLinha()
 {
-    if (!Dados().Editando())
+    if (!Dados().Editando()) {
+        FecharEditor();
         return true;
+    }
     if (Dados().Modified() || Digitando())
         return Gravar();
+    FecharEditor();
     Dados().Cancel();
     return true;
 }
@@ -99,8 +102,19 @@ void TnFrmCadGrid::FocarInicio()
         }
 }
 
+void TnFrmCadGrid::FecharEditor()
+{
+    if (editor)
+        grid->FecharEditor(*std::exchange(editor, nullptr));
+}
+
 void TnFrmCadGrid::Focar(TField &campo)
 {
+    if (Digitando()) { // what was refused in the open cell comes first
+        editor->setFocus();
+        return;
+    }
+    FecharEditor();
     grid->setFocus();
     grid->SetSelectedField(campo);
     grid->edit(grid->currentIndex());

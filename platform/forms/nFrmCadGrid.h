@@ -20,6 +20,7 @@ protected:
     bool LargarLinha() override;
     bool MoveSozinho() const override { return true; }
     void Focar(TField &campo) override;
+    void FecharEditor() override;
 
 private:
     bool Tecla(QKeyEvent &tecla);

@@ -7,6 +7,7 @@
 #include "nIconesAcao.h"
 #include "nLogDB.h"
 #include "nPainelCampos.h"
+#include "nUtilDB.h"
 #include <QAction>
 #include <QApplication>
 #include <QLabel>
@@ -42,7 +43,14 @@ TnDM &Abrir(TnDM &modulo)
 
 TnFrmCadastro::TnFrmCadastro(TnDM &modulo, QWidget *pai) : TnFrmVisual(Abrir(modulo), pai) {}
 
-TnFrmCadastro::~TnFrmCadastro() { Dados().DeixarDeObservar(this); }
+TnFrmCadastro::~TnFrmCadastro()
+{
+    Dados().DeixarDeObservar(this);
+    disconnect(qApp, nullptr, this, nullptr); // the focus still moves while the details go
+    for (const TnAba &aba : detalhes)
+        for (TnFrmCadastro *detalhe : aba.Forms)
+            detalhe->formMestre = nullptr;
+}
 
 void TnFrmCadastro::Montar(QWidget *registro)
 {
@@ -86,7 +94,7 @@ void TnFrmCadastro::Iniciar()
         Dados().Active() && Dados().IsEmpty() && Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir) && !Cadastro().DmMaster();
     if ((Formulario().FormInsercao || vazio) && !Dados().Editando())
         Executar([this] { Dados().Append(); });
-    FocarInicio();
+    Dados().Editando() || Dados().IsEmpty() ? FocarInicio() : FocarRegistro();
 }
 
 // ---- buttons
@@ -108,7 +116,10 @@ void TnFrmCadastro::CriarBotoes()
         Dados().Edit();
         FocarInicio();
     });
-    criar(nActFGravar, "Gravar", "Gravar o registro", "Ctrl+S", "gravar", [this] { Gravar(); });
+    criar(nActFGravar, "Gravar", "Gravar o registro", "Ctrl+S", "gravar", [this] {
+        if (GravarTudo() && Formulario().FecharAfterPost)
+            Formulario().Fechar();
+    });
     criar(nActFCancelar, "Cancelar", "Desistir das alterações", "Esc", "cancelar", [this] { Cancelar(); });
     criar(nActFExcluir, "Excluir", "Excluir o registro", "Ctrl+Del", "excluir", [this] { Excluir(); });
     Barra()->addSeparator();
@@ -160,7 +171,7 @@ void TnFrmCadastro::ConfigurarBotoes()
     };
     ligar(nActFInserir, aberto || Cadastro().DmMaster());
     ligar(nActFAlterar, temLinha && !editando);
-    ligar(nActFGravar, editando);
+    (formMestre ? formMestre : this)->AvisarPendencia();
     ligar(nActFCancelar, editando);
     ligar(nActFExcluir, temLinha || editando);
     for (const TnActBtnForm tipo : {nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo})
@@ -173,7 +184,62 @@ void TnFrmCadastro::ConfigurarBotoes()
     situacao->setText(dados.State() == dsInsert ? "Novo registro"
                           : editando            ? "Alterando"
                           : !temLinha           ? "Sem registros"
-                                                : QString("Registro %1").arg(dados.RecNo()));
+                                                : Cadastro().DmMaster() ? QString("Registro %1 de %2").arg(dados.RecNo()).arg(dados.RecordCount())
+: QString("Registro %1").arg(dados.RecNo()));
+}
+
+bool TnFrmCadastro::Pendente() const
+{
+    return Dados().Editando() || std::ranges::any_of(detalhes, [](const TnAba &aba) { return std::ranges::any_of(aba.Forms, &TnFrmCadastro::Pendente); });
+}
+
+void TnFrmCadastro::AvisarPendencia()
+{
+    const bool pendente = Pendente();
+    const auto ligar = [&](TnFrmCadastro &form) { form.botoes.at(nActFGravar)->setEnabled(pendente && form.Cadastro().ActionFormLigada(nActFGravar)); };
+    ligar(*this);
+    for (const TnAba &aba : detalhes)
+        for (TnFrmCadastro *detalhe : aba.Forms)
+            ligar(*detalhe);
+}
+
+/// Where a form has several lists, the bar of the one that has the keys stands out.
+void TnFrmCadastro::MostrarFoco(const QWidget *foco)
+{
+    const auto marcar = [&](TnFrmCadastro &form, bool sim) {
+        const QString estilo = QString("QToolBar { border-left: 4px solid %1; }").arg(sim ? Estilo::Destaque.name() : "transparent");
+        if (form.Barra()->styleSheet() != estilo)
+            form.Barra()->setStyleSheet(estilo);
+    };
+    marcar(*this, !abas->isAncestorOf(foco));
+    for (const TnAba &aba : detalhes)
+        for (TnFrmCadastro *detalhe : aba.Forms)
+            marcar(*detalhe, detalhe->isAncestorOf(foco));
+}
+
+bool TnFrmCadastro::GravarTudo()
+{
+    if (formMestre)
+        return (!Dados().Editando() || Gravar()) && formMestre->GravarTudo();
+    return (!Dados().Editando() || Gravar()) && GravarDetalhes();
+}
+
+bool TnFrmCadastro::GravarDetalhes()
+{
+    for (const TnAba &aba : detalhes)
+        for (TnFrmCadastro *detalhe : aba.Forms) {
+            if (detalhe->Dados().Modified() || detalhe->Digitando()) {
+                QWidget *mostrada = abas->currentWidget();
+                abas->setCurrentWidget(aba.Pagina); // a refusal is seen where it belongs
+                if (!detalhe->Gravar())
+                    return false;
+                abas->setCurrentWidget(mostrada);
+            }
+            detalhe->Dados().Cancel(); // a new row with nothing in it
+            if (!detalhe->GravarDetalhes())
+                return false;
+        }
+    return true;
 }
 
 void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
@@ -204,13 +270,12 @@ bool TnFrmCadastro::Gravar()
 {
     if (!ConfirmarDigitacao())
         return false;
+    FecharEditor();
     bool gravou = false;
     Executar([&] {
         Dados().Post();
         gravou = true;
     });
-    if (gravou && Formulario().FecharAfterPost)
-        Formulario().Fechar();
     return gravou;
 }
 
@@ -219,7 +284,36 @@ void TnFrmCadastro::Cancelar()
     if ((Dados().Modified() || Digitando()) && nMessageDlg("Deseja descartar as alterações?", mtConfirmation, {"Sim", "Não"}, 1) != 0)
         return;
     Desistir();
+    FecharEditor();
+    // A window that was opened for a new row must not stay on an old one.
+    const bool desistiu = Formulario().FormInsercao && Dados().State() == dsInsert && Formulario().FecharAfterPost;
     Dados().Cancel();
+    if (desistiu)
+        Formulario().Fechar();
+    else if (!Dados().IsEmpty() && isAncestorOf(window()->focusWidget()))
+        FocarRegistro();
+}
+
+QString TnFrmCadastro::PerguntaDaExclusao() const
+{
+    // A row is known by the first things that it shows.
+    QStringList valores, dependentes;
+    for (int i = 0; i < Dados().FieldCount() && valores.size() < 3; ++i)
+        if (const TField &campo = Dados().Fields(i); campo.Visible && campo.Definicao.Visible && campo.DataType < ftMemo
+            && campo.Definicao.PasswordChar.isEmpty() && !campo.Text().isEmpty())
+            valores << campo.Text();
+    const TField *nome = nullptr;
+    for (int i = Dados().FieldCount(); i-- > 0;)
+        if (const TField &campo = Dados().Fields(i); campo.Visible && campo.Definicao.Visible && campo.DataType == ftString && campo.Size >= 30
+            && campo.Definicao.PasswordChar.isEmpty() && !campo.IsNull())
+            nome = &campo;
+    if (nome && !valores.contains(nome->Text()))
+        valores << nome->Text();
+    for (const TnDetalhe &detalhe : Formulario().Detalhes)
+        if (const int quantos = detalhe.Modulo->nClientDataSet.RecordCount())
+            dependentes << QString("%1 (%2)").arg(detalhe.Modulo->Caption()).arg(quantos);
+    return QString("Deseja excluir este registro?\n\n%1: %2").arg(Cadastro().Caption(), valores.join(" - "))
+        + (dependentes.isEmpty() ? QString() : "\nCom ele vão: " + dependentes.join(", "));
 }
 
 bool TnFrmCadastro::SairDoRegistro()
@@ -249,7 +343,7 @@ void TnFrmCadastro::Excluir()
         Cancelar();
         return;
     }
-    if (nMessageDlg("Deseja excluir este registro?", mtConfirmation, {"Sim", "Não"}, 1) != 0)
+    if (nMessageDlg(PerguntaDaExclusao(), mtConfirmation, {"Sim", "Não"}, 1) != 0)
         return;
     Desistir();
     Dados().Cancel();
@@ -291,6 +385,17 @@ void TnFrmCadastro::MostrarHistorico()
         campo.DisplayLabel = dados[nome].Caption();
         log->EdVisibleField(campo.FieldName);
     }
+    if (TField &usuario = CampoLegivel(dados["CODIGOUSUARIO"]); usuario.DataType != ftString)
+        usuario.OnGetText = [nomes = std::shared_ptr(ExecutarSQL("select CODIGOUSUARIO, NOMEUSUARIOCOMPL from USUARIO"))](TField &campo, QString &texto, bool) {
+            texto = nomes->Lookup("CODIGOUSUARIO", campo.AsVariant(), "NOMEUSUARIOCOMPL").AsString();
+        };
+    CampoLegivel(dados["CODIGOLOGDESCR"]).OnGetText = [this](TField &campo, QString &texto, bool) {
+        QStringList linhas = campo.AsString().split('\n');
+        for (QString &linha : linhas)
+            if (const TField *coluna = Dados().FindField(linha.section(':', 0, 0)))
+                linha = coluna->Caption() + ':' + linha.section(':', 1);
+        texto = linhas.join("; ");
+    };
     MostrarModal(*log, window());
 }
 
@@ -298,7 +403,11 @@ void TnFrmCadastro::Terminar()
 {
     if (Dados().Editando() && !Gravar())
         return;
-    if (!FocarDetalhe())
+    if (FocarDetalhe())
+        return;
+    if (Formulario().FecharAfterPost)
+        Formulario().Fechar();
+    else
         FocarInicio();
 }
 
@@ -350,11 +459,14 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
                 FocarDetalhe();
         });
     });
+    connect(abas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaAba(); });
     AbrirDetalhes(0);
     ConfigurarDetalhes();
 
     // A row that isn't written yet can't have details: it is written when the person goes to them.
     connect(qApp, &QApplication::focusChanged, this, [this](QWidget *antes, QWidget *agora) {
+        if (agora && isAncestorOf(agora))
+            MostrarFoco(agora);
         if (!agora || !antes || !abas->isAncestorOf(agora) || abas->isAncestorOf(antes) || !isAncestorOf(antes) || !Dados().Editando())
             return;
         if (!Gravar() && abas->isAncestorOf(QApplication::focusWidget()))
@@ -365,11 +477,18 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
 bool TnFrmCadastro::eventFilter(QObject *objeto, QEvent *evento)
 {
     if (abas && objeto == abas->tabBar() && evento->type() == QEvent::Shortcut)
-        QTimer::singleShot(0, this, [this] { // the letter leads into the tab, whose fields wait for the row to be written
-            if (!Dados().Editando() || Gravar())
-                FocarDetalhe();
-        });
+        EntrarNaAba();
     return TnFrmVisual::eventFilter(objeto, evento);
+}
+
+/// Its letter or a click takes the keys into a tab, whose fields wait for the row to be written.
+void TnFrmCadastro::EntrarNaAba()
+{
+    QTimer::singleShot(0, this, [this] {
+        const bool intocado = Dados().State() == dsInsert && !Dados().Modified() && !Digitando();
+        if (!intocado && (!Dados().Editando() || Gravar()))
+            FocarDetalhe();
+    });
 }
 
 void TnFrmCadastro::AbrirDetalhes(int posicao)
@@ -388,10 +507,12 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
             std::unique_ptr<TnFrmVisual> form = CriarFrm(*modulo);
             if (auto *detalhe = dynamic_cast<TnFrmCadastro *>(form.get())) {
                 detalhe->AoVoltar = [this] { FocarInicio(); };
+                detalhe->formMestre = this;
                 aba.Forms.push_back(detalhe);
             }
             pilha->addWidget(form.release());
         });
+    AvisarPendencia();
 }
 
 void TnFrmCadastro::ConfigurarDetalhes()
@@ -476,6 +597,8 @@ void TnFrmCadScrollBox::FocarInicio()
     if (std::ranges::none_of(paineis, [](TnPainelCampos *painel) { return painel->FocarPrimeiro(); }))
         paineis.back()->setFocus(); // the keys of the form work all the same
 }
+
+void TnFrmCadScrollBox::FocarRegistro() { paineis.back()->setFocus(); }
 
 void TnFrmCadScrollBox::Focar(TField &campo) { PainelDe(campo)->Focar(campo); }
 

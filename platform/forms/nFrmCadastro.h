@@ -22,6 +22,8 @@ public:
     /// Before another row, or none, comes into its place: asks what becomes of the changes here and in the details.
     bool SairDoRegistro();
     virtual void FocarInicio() = 0;
+    /// Saves all that is pending in the form and its details, wherever the keys are.
+    bool GravarTudo();
 
 protected:
     /// Opens the module's dataset before anything is made for it.
@@ -41,6 +43,10 @@ protected:
     /// The end of the row was reached with Enter: it is written, and the first detail comes next.
     void Terminar();
     virtual void Refazer() {}
+    /// Gives the form the keys without putting a stored value under them.
+    virtual void FocarRegistro() { FocarInicio(); }
+    /// The row is about to be written or left: no control stays open on it.
+    virtual void FecharEditor() {}
     bool FocarDetalhe();
     std::function<void()> AoVoltar; ///< from a detail to its master
 
@@ -57,6 +63,12 @@ private:
     void Consultar();
     void MostrarHistorico();
     bool PrepararMestre();
+    bool Pendente() const;
+    bool GravarDetalhes();
+    void AvisarPendencia();
+    void MostrarFoco(const QWidget *foco);
+    QString PerguntaDaExclusao() const;
+    void EntrarNaAba();
 
     void CriarDetalhes(QWidget *registro);
     void AbrirDetalhes(int aba);
@@ -65,6 +77,7 @@ private:
     std::map<TnActBtnForm, QAction *> botoes;
     QAction *historico = nullptr; ///< where a plug-in brings the audit log's consultation
     QLabel *situacao = nullptr;
+    TnFrmCadastro *formMestre = nullptr;
     QTabWidget *abas = nullptr;
     class QSplitter *divisao = nullptr;
     struct TnAba {
@@ -87,6 +100,7 @@ protected:
     void Desistir() override;
     bool Digitando() const override;
     void FocarInicio() override;
+    void FocarRegistro() override;
     void Focar(TField &campo) override;
     void Refazer() override;
 

@@ -38,7 +38,7 @@ public:
     QSize sizeHint() const override { return {fontMetrics().averageCharWidth() * letras + 40, QLineEdit::sizeHint().height()}; }
     QSize minimumSizeHint() const override
     {
-        return {fontMetrics().averageCharWidth() * (letras > 12 ? 14 : 9) + 16, QLineEdit::minimumSizeHint().height()};
+        return {fontMetrics().horizontalAdvance('0') * (letras > 12 ? 18 : 6) + 36, QLineEdit::minimumSizeHint().height()};
     }
 
 private:
@@ -107,7 +107,6 @@ void TnFrmConsulta::Montar(QAbstractItemView *novas)
     painel->addSpacing(Estilo::Espaco);
     painelFiltro = new QHBoxLayout;
     painelFiltro->setSpacing(2 * Estilo::Espaco);
-    painel->addLayout(painelFiltro);
     ModoBusca = new QComboBox;
     ModoBusca->addItems({"Começa com", "Contém"});
     ModoBusca->setCurrentIndex(1);
@@ -128,6 +127,10 @@ void TnFrmConsulta::Montar(QAbstractItemView *novas)
     vazio->setAttribute(Qt::WA_TransparentForMouseEvents);
     (new QVBoxLayout(linhas->viewport()))->addWidget(vazio, 0, Qt::AlignCenter);
     Corpo()->addLayout(painel);
+    auto *caixas = new QHBoxLayout; // a line of their own, where a CPF has room
+    caixas->addLayout(painelFiltro);
+    caixas->addStretch(1);
+    Corpo()->addLayout(caixas);
     Corpo()->addWidget(linhas, 1);
     inativos->setVisible(!Formulario().Inativo.Campo.isEmpty());
     if (nFraCtrlNDComboBoxIndice->count() < 2) {
@@ -334,7 +337,7 @@ void TnFrmConsulta::CriarCampos(const QStringList &campos)
     BuscaAtual = nullptr;
     for (TnFraBusca *busca : std::exchange(buscas, {}))
         delete busca;
-    QWidget *anterior = nFraCtrlNDComboBoxIndice;
+    QWidget *anterior = inativos;
     for (const QString &nome : campos) {
         auto *busca = new TnFraBusca(DataSet().FieldByName(nome), this);
         connect(busca->Edit, &QLineEdit::textChanged, this, [this] { FindOnChange(); });

@@ -210,7 +210,7 @@ void TnFrmVisual::CriarBotoesDoModulo()
         origem->AoMudar = [origem, acao] {
             acao->setText(origem->Caption);
             // The button shows the beginning of a long caption; the hint has all of it.
-            acao->setIconText(origem->Caption.size() > 24 ? origem->Caption.left(22).trimmed() + u'…' : origem->Caption);
+            acao->setIconText(origem->Caption.size() > 36 ? origem->Caption.left(34).trimmed() + u'…' : origem->Caption);
             acao->setEnabled(origem->Enabled());
             acao->setVisible(origem->Visible());
         };

@@ -76,6 +76,33 @@ int nMessageDlg(const QString &texto, TnTipoDialogo tipo, const QStringList &bot
 }
 void nShowMessage(const QString &texto) { nMessageDlg(texto); }
 
+namespace {
+
+QString CadastroDaTabela(const QString &tabela)
+{
+    const QRegularExpression principal("from\\s+" + tabela + "\\s+t_t\\b", QRegularExpression::CaseInsensitiveOption);
+    for (const auto &classe : nClassList())
+        if (classe->Declaracao.TipoObjeto == 1 && classe->Declaracao.CommandText.contains(principal))
+            return classe->Declaracao.Caption;
+    return {};
+}
+
+/// The database's own words stand in brackets at the end of its refusals.
+QString ParaQuemLe(const std::exception &erro)
+{
+    static const QRegularExpression daChave(R"(^(.*\.) \((\w+, tabela (\w+))\)$)", QRegularExpression::DotMatchesEverythingOption);
+    static const QRegularExpression outra(R"(^(.*?\.) \((.*)\)$)", QRegularExpression::DotMatchesEverythingOption);
+    const QString texto = MensagemDe(erro);
+    if (const auto chave = daChave.match(texto); chave.hasMatch()) {
+        const QString cadastro = texto.contains("é usado por outros") ? CadastroDaTabela(chave.captured(3)) : QString();
+        return chave.captured(1) + (cadastro.isEmpty() ? QString() : QString(" Ele ainda é usado em \"%1\".").arg(cadastro)) + MarcaDeDetalhes + chave.captured(2);
+    }
+    const auto partes = outra.match(texto);
+    return dynamic_cast<const EDatabaseError *>(&erro) && partes.hasMatch() ? partes.captured(1) + MarcaDeDetalhes + partes.captured(2) : texto;
+}
+
+}
+
 void nShowException(const std::exception &erro)
 {
     if (dynamic_cast<const EAbort *>(&erro))
@@ -86,7 +113,7 @@ void nShowException(const std::exception &erro)
     else if (nDMConexao.Perdida())
         OferecerConexao(MensagemDe(erro));
     else
-        nMessageDlg(MensagemDe(erro), mtError);
+        nMessageDlg(ParaQuemLe(erro), mtError);
 }
 
 bool nInputQuery(const QString &titulo, const QString &pergunta, QString &resposta)

@@ -46,6 +46,8 @@ TnInterlocutor &Interlocutor();
 ///     if (nMessageDlg("Excluir o contrato?", mtConfirmation, {"Sim", "Não"}) != 0) Abort();
 int nMessageDlg(const QString &texto, TnTipoDialogo tipo = mtInformation, const QStringList &botoes = {"Ok"}, int padrao = 0);
 void nShowMessage(const QString &texto);
+/// What follows this in a message is for whoever is called for help, and is shown on request.
+inline constexpr const char *MarcaDeDetalhes = "\n\nDetalhes: ";
 /// The message of a caught error. A silent abort shows nothing. Where the remedy lies in another module, or in a new
 /// connection to the database, it is offered.
 void nShowException(const std::exception &erro);

@@ -481,7 +481,7 @@ void AddFieldLookup(TnClientDataSet &dados)
             continue;
         TField &texto = dados.AddField(igual ? coluna + u'_' + codigo.FieldName : coluna, ftString); // a second person has a name too
         texto.Calculado = true;
-        texto.Visible = codigo.Visible;
+        texto.Visible = codigo.Visible || codigo.Definicao.Styles == "semcodigo"; // the name alone says enough
         texto.Descreve = &codigo;
         // "Nome Proprietário": what it is called there, and whose it is here.
         for (const auto &declarado : link.Consulta->Declaracao.Fields)

@@ -214,5 +214,9 @@ QString FiltroLogRegistro(const QString &objeto, const QString &chave, const Var
         filtro += QString(" and exists (select 1 from LOGPARAM P join LOGPARAMVALOR V on V.CODIGOPARAM = P.CODIGOPARAM "
                           "where P.IDLOG = t_t.IDLOG and V.NOMEPARAM = %1 and V.VALORPARAM = %2)")
                       .arg(ValorParaSQL(nomes[qsizetype(i)].trimmed()), ValorParaSQL(valores[i].AsString()));
-    return filtro;
+    if (valores.empty())
+        return filtro;
+    // A code may have belonged to a row that was deleted: this one's story begins with its own insert.
+    const Variant incluido = PegarValorCampo("LOGGERAL t_t", "max(t_t.IDLOG)", QString("t_t.CODIGOLOGOPERACAO = %1 and ").arg(nloCadastro_Inclusao) + filtro);
+    return filtro + " and t_t.IDLOG >= " + ValorParaSQL(incluido.AsInteger());
 }

@@ -170,7 +170,7 @@ TEST_F(FormCadastro, AWholeRowIsTypedWithoutAMouse)
     Tecla(Qt::Key_Return);
     Digitar("Érica");
     Digitar("1.234,5");
-    EXPECT_EQ(Controle("VALOR").GetAsString(), "1234,50");
+    EXPECT_EQ(Controle("VALOR").GetAsString(), "1.234,50");
     Digitar("050390");
     EXPECT_EQ(Controle("NASCIMENTO").GetAsString(), "05/03/1990");
     Digitar("a");
@@ -253,6 +253,7 @@ TEST_F(FormCadastro, ARegistryThatIsOpenTwiceShowsTheSame)
     outro->Campo("NOME") = "Ana Lima";
     outro->nClientDataSet.Post();
     EXPECT_EQ(Controle("NOME").GetAsString(), "Ana Lima");
+    Tecla(Qt::Key_F2);
     Digitar("Ana Souza");
     modulo->Dados().Post(); // nobody else has changed it
     EXPECT_EQ(Valor("select NOME from FICHA"), Variant("Ana Souza"));
@@ -360,6 +361,7 @@ TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
     Executar("insert into FICHA (CODIGO, NOME) values (1, 'Ana')");
     Executar("insert into FICHA (CODIGO, NOME) values (2, 'Bia')");
     Abrir("TnMobDMFICHA");
+    Tecla(Qt::Key_Tab);
     EXPECT_EQ(Foco(), "NOME") << "the key of a written row can't be changed";
     const auto nomes = [] { return Valor("select list(NOME) from (select NOME from FICHA order by CODIGO)").AsString(); };
     const struct {

@@ -60,6 +60,7 @@ void TnMobDPExcluirEmpresa::Executar()
     for (const char *classe : {"TnMobDCEscritorio", "TnMobDCEMPRESA", "TnMobDMEMPRESA"})
         AtualizarDM(QString(classe));
     Campo("CodigoEscrit").Clear();
+    MsgTree(ntMsgConfirmacao, QString("A empresa %1 foi excluída.").arg(escrit));
     if (Selecao().Param("CodigoEscrit") == escrit)
         Selecao().Remover("CodigoEscrit");
     if (Selecao().ConfigurarVisual)

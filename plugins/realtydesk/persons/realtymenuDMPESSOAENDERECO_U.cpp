@@ -33,6 +33,14 @@ void TnMobDMPESSOAENDERECO::ConfigurarCampo(TField *campo)
     EdVisibleField("NOMEEMPRESA", trabalho && DmMaster() && DmMaster()->Campo("TIPOINSCFEDERAL").AsInteger() != ifCNPJ);
 }
 
+void TnMobDMPESSOAENDERECO::nClientDataSetNewRecord()
+{
+    TnDMClientDataSet::nClientDataSetNewRecord();
+    for (const char *unico : {"PADRAO", "CORRESPODENCIA"})
+        if (OutroTem(unico))
+            Campo(unico) = "0";
+}
+
 void TnMobDMPESSOAENDERECO::ValidarDado()
 {
     TnDMClientDataSet::ValidarDado();

@@ -19,6 +19,7 @@ public:
 
 protected:
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override;
+    void nClientDataSetNewRecord() override;
     void nClientDataSetAfterPost() override;
 
 private:

@@ -1,5 +1,6 @@
 #include "realtymenuDPBaixaPessoa_U.h"
 #include "nCatSfuncoes_U.h"
+#include "nLogDB.h"
 #include "nUtilDB.h"
 
 namespace realtymenuDPBaixaPessoa_U {
@@ -30,9 +31,17 @@ void TnMobDPBaixaPessoa::Executar()
         return;
     if (!baixada)
         ValidarVinculos(pessoa);
-    ExecutarSQLDireto(
-        "update PESSOAFINANCEIRO set BAIXADO = :BAIXADO, DATABAIXA = :DATA, USUARIOBAIXOUPESSOA = :USUARIO where CODIGOPESSOAFIN = :PESSOA",
-        {baixada ? "0" : "1", baixada ? Variant() : Variant(nCatSfuncoes_U::PegarDataServidor(true)), nDMConexao.CodigoUsuario, pessoa});
+    const auto linha = ExecutarSQL("select CODIGOPESSOAFIN, BAIXADO, DATABAIXA, USUARIOBAIXOUPESSOA from PESSOAFINANCEIRO where CODIGOPESSOAFIN = :PESSOA", {pessoa});
+    if (linha->IsEmpty())
+        return;
+    linha->Edit();
+    (*linha)["BAIXADO"] = baixada ? "0" : "1";
+    (*linha)["DATABAIXA"] = baixada ? Variant() : Variant(nCatSfuncoes_U::PegarDataServidor(true));
+    (*linha)["USUARIOBAIXOUPESSOA"] = nDMConexao.CodigoUsuario;
+    // It belongs to the person's own history.
+    linha->AfterUpdateRecord = [](TnDelta &mudanca) { LogarRegistro({"TnMobDMPESSOA", "Pessoas", 1}, "CODIGOPESSOAFIN", mudanca); };
+    if (linha->ApplyUpdates() != 0)
+        throw Exception(linha->UltimoErro);
 }
 
 void TnMobDPBaixaPessoa::ValidarVinculos(int64_t pessoa) const

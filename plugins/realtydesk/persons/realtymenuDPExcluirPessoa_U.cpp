@@ -14,9 +14,9 @@ void TnMobDPExcluirPessoa::DepoisConfigurar(TnFormulario &form)
 void TnMobDPExcluirPessoa::Executar()
 {
     TnDMPowerParam::Executar();
-    for (const char *pergunta :
-         {"Deseja realmente efetuar o processo de exclusão de pessoas?", "Atenção ! Este processo é irreversível. Continuar?"})
-        if (nMessageDlg(QString::fromUtf8(pergunta), mtConfirmation, {"Sim", "Não"}, 1) != 0)
+    const QString todas = Param("pCodigoPessoaFIN").AsString().trimmed().isEmpty() ? "\n\nNenhuma foi informada: serão excluídas TODAS as pessoas sem movimento." : "";
+    for (const QString &pergunta : QStringList{"Deseja realmente efetuar o processo de exclusão de pessoas?" + todas, "Atenção ! Este processo é irreversível. Continuar?"})
+        if (nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}, 1) != 0)
             return;
 
     const QString escolhidas = FilterInterval("CODIGOPESSOAFIN", Param("pCodigoPessoaFIN").AsString());
