@@ -54,13 +54,17 @@ TnEditorTexto::TnEditorTexto(TnFraControle &dono) : TnEditor(dono), edit(new QLi
     if (campo.DataType == ftFMTBcd || campo.DataType == ftFloat)
         edit->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
     if (campo.DataType == ftString) {
-        if (campo.Definicao.EditMask.isEmpty() && campo.Definicao.LinkLookupDataSetNome.isEmpty() && !Conteudo() && !campo.OnSetText && Caracteres() > 0)
+        if (campo.Definicao.EditMask.isEmpty() && campo.Definicao.LinkLookupDataSetNome.isEmpty() && !Conteudo() && !campo.OnSetText
+            && Caracteres() > 0)
             edit->setMaxLength(Caracteres());
         edit->setValidator(new TnForma(campo, edit));
-        QObject::connect(edit, &QLineEdit::inputRejected, edit, [this] {
-            if (edit->text().size() >= edit->maxLength())
-                this->dono.MostrarErro(QString("Cabem %1 caracteres; o resto ficou de fora.").arg(edit->maxLength()));
-        }, Qt::QueuedConnection);
+        QObject::connect(
+            edit, &QLineEdit::inputRejected, edit,
+            [this] {
+                if (edit->text().size() >= edit->maxLength())
+                    this->dono.MostrarErro(QString("Cabem %1 caracteres; o resto ficou de fora.").arg(edit->maxLength()));
+            },
+            Qt::QueuedConnection);
     }
     QObject::connect(edit, &QLineEdit::textEdited, edit, [this] { this->dono.Digitar(); });
 
@@ -97,13 +101,14 @@ void TnEditorTexto::Mostrar()
 {
     // Amounts keep the points between their thousands, unless the shown form would lose decimals or add signs.
     const bool valor = campo.DataType == ftFMTBcd && !campo.OnGetText && !campo.DisplayFormat.contains(QRegularExpression("[^#0,.]"));
-    const QString texto = campo.Text(valor && campo.DisplayFormat.section('.', 1).size() >= (campo.DisplayFormat.isEmpty() ? 0 : campo.DecimalCount));
+    const QString texto =
+        campo.Text(valor && campo.DisplayFormat.section('.', 1).size() >= (campo.DisplayFormat.isEmpty() ? 0 : campo.DecimalCount));
     if (edit->text() == texto)
         return;
     edit->setText(texto);
-    edit->setCursorPosition(0); // the beginning of a long text says more than its end
+    edit->setCursorPosition(0);                // the beginning of a long text says more than its end
     if (edit->window()->focusWidget() == edit) // also while a search that has just closed still is the active window
-        edit->selectAll(); // of another row: what is typed now must not mix with it
+        edit->selectAll();                     // of another row: what is typed now must not mix with it
 }
 
 void TnEditorTexto::SetTexto(const QString &texto)
@@ -203,7 +208,9 @@ void TnEditorTexto::AbrirCadastro()
     const QString base = QFileInfo(campo.AsString().replace('\\', '/')).fileName(), nome = base.isEmpty() ? "documento" : base;
     const int resposta = nMessageDlg(nome, mtConfirmation, {"Abrir", "Salvar como", "Cancelar"});
     static const QTemporaryDir abertos; // the program that shows a document may read it for as long as this one runs
-    const QString destino = resposta == 0 ? abertos.filePath(nome) : resposta == 1 ? SelecionarArquivo("Salvar o documento", "Todos (*)", true, nome) : QString();
+    const QString destino = resposta == 0 ? abertos.filePath(nome)
+        : resposta == 1                   ? SelecionarArquivo("Salvar o documento", "Todos (*)", true, nome)
+                                          : QString();
     if (destino.isEmpty())
         return;
     QSaveFile arquivo(destino);

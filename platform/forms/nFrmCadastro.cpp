@@ -181,22 +181,25 @@ void TnFrmCadastro::ConfigurarBotoes()
     if (historico)
         historico->setEnabled(aberto);
     situacao->setForegroundRole(editando ? QPalette::Highlight : QPalette::WindowText); // nobody should type over a row unawares
-    situacao->setText(dados.State() == dsInsert ? "Novo registro"
-                          : editando            ? "Alterando"
-                          : !temLinha           ? "Sem registros"
-                                                : Cadastro().DmMaster() ? QString("Registro %1 de %2").arg(dados.RecNo()).arg(dados.RecordCount())
-: QString("Registro %1").arg(dados.RecNo()));
+    situacao->setText(dados.State() == dsInsert   ? "Novo registro"
+                          : editando              ? "Alterando"
+                          : !temLinha             ? "Sem registros"
+                          : Cadastro().DmMaster() ? QString("Registro %1 de %2").arg(dados.RecNo()).arg(dados.RecordCount())
+                                                  : QString("Registro %1").arg(dados.RecNo()));
 }
 
 bool TnFrmCadastro::Pendente() const
 {
-    return Dados().Editando() || std::ranges::any_of(detalhes, [](const TnAba &aba) { return std::ranges::any_of(aba.Forms, &TnFrmCadastro::Pendente); });
+    return Dados().Editando()
+        || std::ranges::any_of(detalhes, [](const TnAba &aba) { return std::ranges::any_of(aba.Forms, &TnFrmCadastro::Pendente); });
 }
 
 void TnFrmCadastro::AvisarPendencia()
 {
     const bool pendente = Pendente();
-    const auto ligar = [&](TnFrmCadastro &form) { form.botoes.at(nActFGravar)->setEnabled(pendente && form.Cadastro().ActionFormLigada(nActFGravar)); };
+    const auto ligar = [&](TnFrmCadastro &form) {
+        form.botoes.at(nActFGravar)->setEnabled(pendente && form.Cadastro().ActionFormLigada(nActFGravar));
+    };
     ligar(*this);
     for (const TnAba &aba : detalhes)
         for (TnFrmCadastro *detalhe : aba.Forms)
@@ -304,8 +307,8 @@ QString TnFrmCadastro::PerguntaDaExclusao() const
             valores << campo.Text();
     const TField *nome = nullptr;
     for (int i = Dados().FieldCount(); i-- > 0;)
-        if (const TField &campo = Dados().Fields(i); campo.Visible && campo.Definicao.Visible && campo.DataType == ftString && campo.Size >= 30
-            && campo.Definicao.PasswordChar.isEmpty() && !campo.IsNull())
+        if (const TField &campo = Dados().Fields(i); campo.Visible && campo.Definicao.Visible && campo.DataType == ftString
+            && campo.Size >= 30 && campo.Definicao.PasswordChar.isEmpty() && !campo.IsNull())
             nome = &campo;
     if (nome && !valores.contains(nome->Text()))
         valores << nome->Text();
@@ -386,7 +389,8 @@ void TnFrmCadastro::MostrarHistorico()
         log->EdVisibleField(campo.FieldName);
     }
     if (TField &usuario = CampoLegivel(dados["CODIGOUSUARIO"]); usuario.DataType != ftString)
-        usuario.OnGetText = [nomes = std::shared_ptr(ExecutarSQL("select CODIGOUSUARIO, NOMEUSUARIOCOMPL from USUARIO"))](TField &campo, QString &texto, bool) {
+        usuario.OnGetText = [nomes = std::shared_ptr(ExecutarSQL("select CODIGOUSUARIO, NOMEUSUARIOCOMPL from USUARIO"))](
+                                TField &campo, QString &texto, bool) {
             texto = nomes->Lookup("CODIGOUSUARIO", campo.AsVariant(), "NOMEUSUARIOCOMPL").AsString();
         };
     CampoLegivel(dados["CODIGOLOGDESCR"]).OnGetText = [this](TField &campo, QString &texto, bool) {

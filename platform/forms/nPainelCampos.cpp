@@ -147,7 +147,8 @@ void TnPainelCampos::CampoConfigurado(TnClientDataSet &, TField &campo)
 /// Places one control after the other, from the left to the right and down.
 class TnPainelCampos::TnArranjo {
 public:
-    TnArranjo(int largura, int larguraRotulo, int alturaLinha, int campos) : largura(largura), larguraRotulo(larguraRotulo), alturaSimples(alturaLinha)
+    TnArranjo(int largura, int larguraRotulo, int alturaLinha, int campos)
+        : largura(largura), larguraRotulo(larguraRotulo), alturaSimples(alturaLinha)
     {
         colunas = std::clamp((largura + EspacoColuna) / (larguraRotulo + EspacoRotulo + 300 + EspacoColuna), 1, MaxColunas);
         if (campos <= 6) // a few fields are read from the top down
@@ -283,7 +284,8 @@ int TnPainelCampos::Arrumar(int largura, int altura)
             larguraRotulo = std::max(larguraRotulo, item.Rotulo->fontMetrics().horizontalAdvance(item.Rotulo->text()) + 2);
     }
 
-    TnArranjo arranjo(largura, std::min(larguraRotulo, MaxRotulo), fontMetrics().height() + 12, int(std::ranges::count_if(itens, [this](const TnItem &item) { return Visivel(item); })));
+    TnArranjo arranjo(largura, std::min(larguraRotulo, MaxRotulo), fontMetrics().height() + 12,
+                      int(std::ranges::count_if(itens, [this](const TnItem &item) { return Visivel(item); })));
     for (size_t i = 0; i < itens.size(); ++i) {
         TnItem &item = itens[i];
         // The fields up to the next heading, or those that stand beside this one.

@@ -95,10 +95,12 @@ QString ParaQuemLe(const std::exception &erro)
     const QString texto = MensagemDe(erro);
     if (const auto chave = daChave.match(texto); chave.hasMatch()) {
         const QString cadastro = texto.contains("é usado por outros") ? CadastroDaTabela(chave.captured(3)) : QString();
-        return chave.captured(1) + (cadastro.isEmpty() ? QString() : QString(" Ele ainda é usado em \"%1\".").arg(cadastro)) + MarcaDeDetalhes + chave.captured(2);
+        return chave.captured(1) + (cadastro.isEmpty() ? QString() : QString(" Ele ainda é usado em \"%1\".").arg(cadastro))
+            + MarcaDeDetalhes + chave.captured(2);
     }
     const auto partes = outra.match(texto);
-    return dynamic_cast<const EDatabaseError *>(&erro) && partes.hasMatch() ? partes.captured(1) + MarcaDeDetalhes + partes.captured(2) : texto;
+    return dynamic_cast<const EDatabaseError *>(&erro) && partes.hasMatch() ? partes.captured(1) + MarcaDeDetalhes + partes.captured(2)
+                                                                            : texto;
 }
 
 }

@@ -217,6 +217,7 @@ QString FiltroLogRegistro(const QString &objeto, const QString &chave, const Var
     if (valores.empty())
         return filtro;
     // A code may have belonged to a row that was deleted: this one's story begins with its own insert.
-    const Variant incluido = PegarValorCampo("LOGGERAL t_t", "max(t_t.IDLOG)", QString("t_t.CODIGOLOGOPERACAO = %1 and ").arg(nloCadastro_Inclusao) + filtro);
+    const Variant incluido =
+        PegarValorCampo("LOGGERAL t_t", "max(t_t.IDLOG)", QString("t_t.CODIGOLOGOPERACAO = %1 and ").arg(nloCadastro_Inclusao) + filtro);
     return filtro + " and t_t.IDLOG >= " + ValorParaSQL(incluido.AsInteger());
 }

@@ -31,7 +31,8 @@ void TnMobDPBaixaPessoa::Executar()
         return;
     if (!baixada)
         ValidarVinculos(pessoa);
-    const auto linha = ExecutarSQL("select CODIGOPESSOAFIN, BAIXADO, DATABAIXA, USUARIOBAIXOUPESSOA from PESSOAFINANCEIRO where CODIGOPESSOAFIN = :PESSOA", {pessoa});
+    const auto linha = ExecutarSQL(
+        "select CODIGOPESSOAFIN, BAIXADO, DATABAIXA, USUARIOBAIXOUPESSOA from PESSOAFINANCEIRO where CODIGOPESSOAFIN = :PESSOA", {pessoa});
     if (linha->IsEmpty())
         return;
     linha->Edit();

@@ -14,8 +14,11 @@ void TnMobDPExcluirPessoa::DepoisConfigurar(TnFormulario &form)
 void TnMobDPExcluirPessoa::Executar()
 {
     TnDMPowerParam::Executar();
-    const QString todas = Param("pCodigoPessoaFIN").AsString().trimmed().isEmpty() ? "\n\nNenhuma foi informada: serão excluídas TODAS as pessoas sem movimento." : "";
-    for (const QString &pergunta : QStringList{"Deseja realmente efetuar o processo de exclusão de pessoas?" + todas, "Atenção ! Este processo é irreversível. Continuar?"})
+    const QString todas = Param("pCodigoPessoaFIN").AsString().trimmed().isEmpty()
+        ? "\n\nNenhuma foi informada: serão excluídas TODAS as pessoas sem movimento."
+        : "";
+    for (const QString &pergunta : QStringList{"Deseja realmente efetuar o processo de exclusão de pessoas?" + todas,
+                                               "Atenção ! Este processo é irreversível. Continuar?"})
         if (nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}, 1) != 0)
             return;
 

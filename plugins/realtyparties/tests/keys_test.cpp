@@ -133,9 +133,7 @@ TEST_F(Teclas, WhatIsTypedAfterASearchReplacesTheChosenCode)
         if (detalhe.Modulo->ClassName() == "TnMobDMPESSOAENDERECO")
             detalhe.Modulo->EdFocusedField("CODIGOENDERECO");
     QTest::qWait(20);
-    NaJanela([](QWidget &) {
-        Tecla(Qt::Key_Return);
-    });
+    NaJanela([](QWidget &) { Tecla(Qt::Key_Return); });
     Tecla(Qt::Key_F4);
     form->activateWindow();
     Letras("2");
