@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nUtilCache_U.h"
 #include <array>
 #include <unordered_map>
@@ -138,12 +139,12 @@ inline constexpr nUtilCache_U::TnRegraOpcao UltimaOpcao{.Saida = nUtilCache_U::T
 /// The getters read the dated option that is in force. The parts of the key are the parameters of the condition.
 template <class... Partes> class TnGettersOpcao : public TnGetters {
 public:
-    /// The next question reads again.
+    /// The next question reads again, as it does after a registry of this program wrote to the table.
     void LimparChave() { opcoes.LimparChave(); }
 
 protected:
     TnGettersOpcao(const nUtilCache_U::TnTabelaOpcao &tabela, const QString &condicao, nUtilCache_U::TnRegraOpcao regra = UltimaOpcao)
-        : opcoes(tabela, condicao), regra(regra)
+        : opcoes(tabela, condicao), regra(regra), aoGravar({tabela.Tabela}, [this] { LimparChave(); })
     {
         opcoes.CommandText = QString("select * from %1 where %2 order by %3").arg(tabela.Tabela, condicao, tabela.Data);
     }
@@ -157,6 +158,7 @@ protected:
 
 private:
     const nUtilCache_U::TnRegraOpcao regra;
+    TnAoGravarTabela aoGravar;
 };
 
 /// The getters read an establishment's only row of a table, which is loaded as soon as the key is set. While a part of the key

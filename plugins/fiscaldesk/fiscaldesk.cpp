@@ -1,4 +1,11 @@
 #include "nClasses.h"
+#include "nFisDMDigitacaoCFOP_U.h"
+#include "nFisDMOpcaoICMS_U.h"
 
 /// Fiscal registries and the ways into the fiscal engines.
-N_PACOTE(fiscaldesk) { pacote.Declaracoes(); }
+N_PACOTE(fiscaldesk)
+{
+    pacote.Declaracoes();
+    nFisDMOpcaoICMS_U::DeclararOpcoesICMS(pacote);
+    nFisDMDigitacaoCFOP_U::RegistrarControleCFOP();
+}

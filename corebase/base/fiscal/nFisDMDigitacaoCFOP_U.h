@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nDM.h"
 #include <array>
 #include <set>
@@ -8,8 +9,8 @@ namespace nFisDMDigitacaoCFOP_U {
 /// What an establishment has set for its CFOPs, by column name: those of CFOP, those of CFGCFOP with "Cfg" in front
 /// ("CfgAliqICMS"), and "ApuraCompl", which says whether the CFOP has complementary operations.
 ///
-/// Each CFOP is read once, until Refresh(); in the cloud, at every question. One that doesn't exist has no values, and is looked
-/// for again.
+/// Each CFOP is read once, until Refresh() or until a registry writes one; in the cloud, at every question. One that doesn't exist has no
+/// values, and is looked for again.
 class TnFisDMDigitacaoCFOP : public TnDM {
 public:
     Variant AsVariant(int64_t empresa, int64_t estab, int64_t cfop, const QString &coluna);
@@ -54,6 +55,7 @@ private:
     std::map<TnChave, TnCFOP> cfops;
     std::map<TnChave, std::unique_ptr<TnClientDataSet>> tabelas;
     std::map<TnChave, std::map<int64_t, int64_t>> tabelasCompl; ///< by operation
+    TnAoGravarTabela aoGravar{{"CFOP", "CFGCFOP"}, [this] { Refresh(); }};
 };
 
 /// The module that everybody shares; AtualizarDM("TnFisDMDigitacaoCFOP") reaches it.

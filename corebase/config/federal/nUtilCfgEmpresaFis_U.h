@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nUtilCache_U.h"
 
 namespace nUtilCfgEmpresaFis_U {
@@ -48,6 +49,7 @@ private:
     }
 
     nUtilCache_U::TnDadosChave<int64_t> cfg{"select * from CFGEMPRESAFIS where CODIGOEMPRESA = :EMPRESA"};
+    TnAoGravarTabela aoGravar{{"CFGEMPRESAFIS"}, [this] { LimparChaveConfig(); }};
 };
 
 TnUtilCfgEmpresaFis &UtilCfgEmpresaFis();

@@ -59,6 +59,7 @@ private:
     TDateTime dataFinal;
     TnContPatronalNCM controleNCM;
     nUtilCache_U::TnDadosChave<int64_t> mascara{"select MASCCLASSIFFISCALPROD from CFGEMPRESAGEM where CODIGOEMPRESA = :EMPRESA"};
+    TnAoGravarTabela aoGravarCfg{{"CFGEMPRESAGEM", "CFGNCM", "CFGOPERACAOCONTRIBUICAOPREV"}, [this] { LimparChave(); }};
 };
 
 TnUtilContPatronal &UtilControlePatronal();

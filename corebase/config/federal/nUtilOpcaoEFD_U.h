@@ -85,6 +85,7 @@ private:
 
     N_GETTER(QString, ordemCompensacao);
     TListaEstabSCP listaEstabSCP;
+    TnAoGravarTabela aoGravarEstab{{"ESTAB"}, [this] { LimparChave(); }};
 };
 
 TnUtilOpcaoEFD &ControleOpcaoEFD();

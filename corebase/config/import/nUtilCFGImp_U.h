@@ -67,6 +67,7 @@ private:
     QHash<std::pair<int64_t, QString>, TnCstICMS> icms;
     std::unordered_map<int64_t, TnCstIPI> ipi;
     nUtilCache_U::TnDadosChave<int64_t, int64_t> outros;
+    TnAoGravarTabela aoGravar{{"CFGESTABFIS", tabelas.Prefixo}, [this] { Limpar(); }};
 };
 
 /// What the imports of whole fiscal books share. Each has its own enumerations.

@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nUtilCache_U.h"
 
 namespace nUtilISSQN_U {
@@ -93,6 +94,7 @@ private:
     const TMapOpcao nenhuma;
     nUtilCache_U::TnDadosChave<int64_t, TDateTime, int64_t> curOpcao{
         tabela.Select(nenhuma, "CODIGOEMPRESA = :EMPRESA and DATAISSQN = :DATAOPCAO and (CODIGOESTAB = :ESTAB or :ESTAB = 0)")};
+    TnAoGravarTabela aoGravar{{tabela.Tabela}, [this] { Refresh(); }};
 };
 
 TnUtilISSQN &ControleISSQN();
