@@ -48,6 +48,8 @@ void TnZovDPDadosRFB::Executar()
     } catch (const Exception &erro) {
         busca.Tipo = ntMsgErro;
         MsgTree(ntMsgErro, erro.Message(), &busca);
+        pagina.SetPorte({});
+        pagina.SetTexto("erro", erro.Message()); // the page comes in front of the messages
     }
-    Navegador.Mostrar(pagina.Html() == TnRelatorioDadosRFB().Html() ? QString() : pagina.Html()); // as far as it came
+    Navegador.Mostrar(pagina.Html());
 }

@@ -79,6 +79,7 @@ TEST_F(Servicos, AFailureIsAMessageOfTheRun)
     EXPECT_EQ(Consultar(Receita, {{200, R"({"status": "ERROR", "message": "CNPJ inválido"})"}}),
               "Erro ao validar retorno JSON: \r\nCNPJ inválido");
     EXPECT_EQ(servidor.Pedidos.size(), 1u);
+    EXPECT_THAT(pagina, HasSubstr("CNPJ inválido"));
     EXPECT_TRUE(Consultar(Receita, {{200, QByteArray(DaReceita).replace("data_situacao_especial", "x")}})
                     .startsWith("Erro ao atribuir valores primários no HTML: \r\n"));
     EXPECT_THAT(pagina, AllOf(HasSubstr("CENTRO"), Not(HasSubstr("Programas"))));

@@ -1,4 +1,4 @@
-#include "../../../../platform/forms/tests/nPessoaNoForm.h"
+#include "nPessoaNoForm.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nDialogosQt.h"
@@ -58,16 +58,20 @@ TEST_F(EmpresaPeloTeclado, FromAnEmptyDatabaseToHeadOfficeAndBranch)
 
     const QString ateOInicio(11, u'\r'), doInicioAoCNPJ = "01022024\r\rCN\r";
     const QString doCNPJAoFim = "\r9999\r9999999\r\r\rJ\r4220" + QString(14, u'\r') + "1\r1", dataDoHistorico = "01022024\r\r";
-    Fazer(*form, {"Aurora Ltda", "<Ctrl+S>", "<Alt+1>", "<Ctrl+N>", "\r\rAurora Comercial Ltda\r\r\r89010000\r",
-                  // The kind of street and the municipality are registered on the way.
-                  "<Shift+F4>", "Rua\rR\r", "\rXV de Novembro\r10\r\rCentro\r\rSC\r", "<Shift+F4>", "SC\r\rBlumenau\r\r\r\r\r\r\r\r89000000\r\r0",
-                  "<Ctrl+S>", ateOInicio, doInicioAoCNPJ, "11222333000181\r", doCNPJAoFim, "<Ctrl+S>", dataDoHistorico});
+    Fazer(*form,
+          {"Aurora Ltda", "<Ctrl+S>", "<Alt+1>", "<Ctrl+N>", "\r\rAurora Comercial Ltda\r\r\r89010000\r",
+           // The kind of street and the municipality are registered on the way.
+           "<Shift+F4>", "Rua\rR\r", "\rXV de Novembro\r10\r\rCentro\r\rSC\r", "<Shift+F4>", "SC\r\rBlumenau\r\r\r\r\r\r\r\r89000000\r\r0",
+           "<Ctrl+S>", ateOInicio, doInicioAoCNPJ, "11222333000181\r", doCNPJAoFim, "<Ctrl+S>", dataDoHistorico});
     // The branch finds both by their names, and is warned of the head office's number.
-    Fazer(*form, {"<Ctrl+N>", "\r\rAurora Comercial Ltda\r\r\r\rrua\rSete\r7\r\r\r\rSC\rblum", ateOInicio, doInicioAoCNPJ, "11222333000181\r",
-                  "\r", "<Shift+Return>", "11222333000262\r", doCNPJAoFim, "<Ctrl+S>", dataDoHistorico});
-    EXPECT_EQ(Valor("select list(CODIGOESTAB || ' ' || APELIDOESTAB || ' ' || INSCRFEDERAL || ' ' || DATAHISTORICO, '; ') "
-                    "from (select E.*, H.DATAHISTORICO from ESTAB E join ESTABHISTORICO H using (CODIGOEMPRESA, CODIGOESTAB) order by E.CODIGOESTAB)"),
-              "1 Matriz 11.222.333/0001-81 2024-02-01; 2 Filial 2 11.222.333/0002-62 2024-02-01");
+    Fazer(*form,
+          {"<Ctrl+N>", "\r\rAurora Comercial Ltda\r\r\r\rrua\rSete\r7\r\r\r\rSC\rblum", ateOInicio, doInicioAoCNPJ, "11222333000181\r",
+           "\r", "<Shift+Return>", "11222333000262\r", doCNPJAoFim, "<Ctrl+S>", dataDoHistorico});
+    EXPECT_EQ(
+        Valor(
+            "select list(CODIGOESTAB || ' ' || APELIDOESTAB || ' ' || INSCRFEDERAL || ' ' || DATAHISTORICO, '; ') "
+            "from (select E.*, H.DATAHISTORICO from ESTAB E join ESTABHISTORICO H using (CODIGOEMPRESA, CODIGOESTAB) order by E.CODIGOESTAB)"),
+        "1 Matriz 11.222.333/0001-81 2024-02-01; 2 Filial 2 11.222.333/0002-62 2024-02-01");
     {
         TnRespostas semArquivo{""};
         Fazer(*form, {"<Shift+F6>"}); // its button has no room on the bar
