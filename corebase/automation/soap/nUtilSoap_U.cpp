@@ -1,0 +1,158 @@
+#include "nUtilSoap_U.h"
+#include "nCertificadoStore.h"
+#include "nHTTP.h"
+#include "nKofUtils.h"
+#include "nPrograma.h"
+#include "nUtil.h"
+#include "nUtilArquivo.h"
+#include "nUtilitarios.h"
+
+namespace nUtilSoap_U {
+
+namespace {
+
+constexpr char EspacoSoap12[] = "http://www.w3.org/2003/05/soap-envelope";
+
+[[noreturn]] void FalharConexao(const QString &motivo)
+{
+    throw EConexaoWebService("Ocorreu um erro durante a comunicação com o Web Service: " + motivo);
+}
+
+bool TemFault(const QString &resposta) { return resposta.contains("Fault>"); }
+
+/// Keeps the response for the support, and answers the message that says where.
+QString LogFault(const QString &resposta)
+{
+    const QString inicio = "XML mal-formado: ";
+    try {
+        const QString arquivo = PegarDirTemp() + "soap_fault_response.xml";
+        TnSoapUtils::SalvarArquivoComoUTF8(resposta, arquivo);
+        return inicio + arquivo;
+    } catch (const Exception &) {
+        return inicio + resposta;
+    }
+}
+
+void Logar(const TnEnviarMensagemSoapRequest &req, const char *sufixo, const QString &texto)
+{
+    if (!Trim(req.PastaLog).isEmpty() && !Trim(req.NomeServico).isEmpty())
+        TnSoapUtils::SalvarArquivoComoUTF8(texto, req.PastaLog + '/' + req.NomeServico + sufixo);
+}
+
+QString MontarEnvelope(const TnEnviarMensagemSoapRequest &req)
+{
+    return req.Envelopar ? TnSoapUtils::EnveloparParaSoap(req.Mensagem) : req.Mensagem;
+}
+
+QString Enviar(const TnEnviarMensagemSoapRequest &req, const QString &envelope, TTratador *tratador = nullptr)
+{
+    // Services refuse an envelope that comes under the content type of the other version.
+    TnHTTP http(envelope.contains(EspacoSoap12) ? "application/soap+xml; charset=utf-8" : "text/xml; charset=utf-8");
+    http.AddToHeader("SOAPAction", req.SoapAction.toUtf8());
+    try {
+        if (tratador)
+            tratador->DoBeforePost(http);
+        http.PostHttps(req.Url, envelope.toUtf8());
+    } catch (const Exception &erro) {
+        if (!req.CapturarFault || !TemFault(QString::fromUtf8(http.ReplyText())))
+            FalharConexao(erro.Message());
+    }
+    return QString::fromUtf8(http.ReplyText());
+}
+
+void ExigirConteudo(const QString &resposta)
+{
+    if (Trim(resposta).isEmpty())
+        FalharConexao("Verifique sua conexão.");
+}
+
+}
+
+QString TnSoapUtils::EnveloparParaSoap(const QString &mensagem)
+{
+    const QString sistema = CriarINIProduto().Ler("NFSe", "EspacoNomes", "http://tempuri.org/");
+    return QString(R"(<?xml version="1.0" encoding="UTF-8"?><soap:Envelope xmlns:soap="%1"  xmlns:e="%2")"
+                   R"(  xmlns:xd="http://www.w3.org/2000/09/xmldsig#">  <soap:Body>%3  </soap:Body></soap:Envelope>)")
+        .arg(EspacoSoap12, sistema.toHtmlEscaped(), mensagem);
+}
+
+QString TnSoapUtils::EnveloparParaSoapPadrao(const QString &mensagem)
+{
+    return R"(<SOAP-ENV:Envelope xmlns:SOAP-ENV="http://schemas.xmlsoap.org/soap/envelope/" xmlns:xsd="http://www.w3.org/2001/XMLSchema")"
+           R"( xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance"><SOAP-ENV:Body>)"
+        + mensagem + "</SOAP-ENV:Body></SOAP-ENV:Envelope>";
+}
+
+QString TnSoapUtils::Desenvelopar(const QString &resposta, const QString &tag)
+{
+    const QString abre = '<' + tag + '>', fecha = "</" + tag + '>';
+    QString xml = TnKofUtils::ConverterTextoParaXML(TnKofUtils::PegarTextoEntre(resposta, abre, fecha));
+    for (const QString &marca : {abre, fecha})
+        if (const qsizetype posicao = xml.indexOf(marca); posicao >= 0)
+            xml.remove(posicao, marca.size());
+    return xml;
+}
+
+void TnSoapUtils::SalvarArquivoComoUTF8(const QString &conteudo, const QString &nomeArquivo)
+{
+    GravarBytesNoArquivo("\xEF\xBB\xBF" + conteudo.toUtf8(), nomeArquivo);
+}
+
+QString TnSoapUtils::PegarSerialCertificadoViaSubject(const QString &subject)
+{
+    const auto certificado = TnCertificadoStore().PeloSubject(subject);
+    return certificado ? certificado->SerialNumber : QString();
+}
+
+QString TnEnviarMensagemSoapRequest::GerarDescricao() const
+{
+    const auto sinal = [](bool ligado) { return QString(ligado ? "-1" : "0"); };
+    return QStringList{
+        "------PARAMETROS------",      "Url: " + Url,   "SoapAction: " + SoapAction,      "PastaLog: " + PastaLog,
+        "NomeServico: " + NomeServico, "Cert: " + Cert, "Envelopar: " + sinal(Envelopar), "VincularCert: " + sinal(VincularCert),
+        "----------------------"}
+        .join("\r\n");
+}
+
+void TTratador::DoBeforePost(TnHTTP &http)
+{
+    if (!Trim(serialNumber).isEmpty()) {
+        http.Certificado = TnCertificadoStore().PeloSerial(serialNumber);
+        return;
+    }
+    http.Certificado = TnCertificadoStore().Select();
+    if (!http.Certificado)
+        throw Exception("Você deve selecionar um certificado na lista para prosseguir.");
+    serialNumber = http.Certificado->SerialNumber;
+}
+
+TnEnviarMensagemSoapResponse TnEnviarMensagemSoapClass::Exec(const TnEnviarMensagemSoapRequest &req) const
+{
+    const QString envelope = MontarEnvelope(req);
+    Logar(req, "_soap_request.xml", req.GerarDescricao() + "\r\n" + envelope);
+    TTratador tratador(req.Cert);
+    const QString resposta = Enviar(req, envelope, req.VincularCert ? &tratador : nullptr);
+    Logar(req, "_soap_response.xml", req.GerarDescricao() + "\r\n\r\n" + resposta);
+    if (!req.CapturarFault && TemFault(resposta))
+        throw Exception(LogFault(resposta));
+    ExigirConteudo(resposta);
+    return {resposta, tratador.SerialNumber()};
+}
+
+QString TnEnviarMensagemSoapClass::EnviarMensagemSoap2(const QString &mensagem, const QString &url, const QString &soapAction,
+                                                       const QString &pastaLog, const QString &nomeServico, bool envelopar) const
+{
+    const TnEnviarMensagemSoapRequest req{mensagem, url, soapAction, pastaLog, nomeServico, {}, envelopar};
+    const QString envelope = MontarEnvelope(req);
+    Logar(req, "_request.xml", envelope);
+    const QString resposta = Enviar(req, envelope);
+    Logar(req, "_response.xml", resposta);
+    ExigirConteudo(resposta);
+    if (TemFault(resposta))
+        throw EArquivoXMLMalFormado(LogFault(resposta));
+    return resposta;
+}
+
+TnEnviarMensagemSoapClass &EnviarMensagemSoapClass() { return TnSingleton<TnEnviarMensagemSoapClass>::GetInstance(); }
+
+}
