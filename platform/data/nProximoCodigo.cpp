@@ -27,10 +27,15 @@ const QString DaEmpresa = "CODIGOEMPRESA = :CODIGOEMPRESA";
 /// Inside a transaction the count stays locked, so the company's lock, which the entries will need, is taken before it.
 int64_t ReservarDoLcto(const QString &campo, int empresa, int64_t quantidade = 1, int64_t minimo = 1)
 {
-    if (nDMConexao.InTransaction() && nDMConexao.PegarTipoCon() == FireBird)
-        ExecutarSQLDireto("execute procedure TRAVAREMPRESACTB(:CODIGOEMPRESA)", {empresa});
+    TravarEmpresaCtb(empresa);
     return ReservarCodigos("LCTOCTB", campo, DaEmpresa, {empresa}, quantidade, minimo);
 }
+}
+
+void TravarEmpresaCtb(int64_t empresa)
+{
+    if (nDMConexao.InTransaction() && nDMConexao.PegarTipoCon() == FireBird)
+        ExecutarSQLDireto("execute procedure TRAVAREMPRESACTB(:CODIGOEMPRESA)", {empresa});
 }
 
 int64_t ProximaChaveLctoCtb(int empresa, int64_t quantidade) { return ReservarDoLcto("CHAVELCTOCTB", empresa, quantidade); }

@@ -39,6 +39,10 @@ public:
     TnProximoCodigoPessoa() : TnProximoCodigo("PESSOA", "CODIGOPESSOA") {}
 };
 
+/// Takes the lock that a company's entries need, until the open transaction ends. Their triggers do it themselves; this is for
+/// whoever changes other rows first that posting stations change too.
+void TravarEmpresaCtb(int64_t empresa);
+
 /// The key of a company's next accounting entry. Whoever writes several asks once for all of them and counts on from there.
 int64_t ProximaChaveLctoCtb(int empresa, int64_t quantidade = 1);
 

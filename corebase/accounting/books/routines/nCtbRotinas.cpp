@@ -144,6 +144,12 @@ QString FormatarNomeDataCadastro(const Variant &usuario, TDateTime momento)
     return "Gravado" + TemDados(" por ", nome) + " em " + FormatDateTime("dd/mm/yyyy hh:nn", momento);
 }
 
+QString FiltroTransacao(int64_t empresa, int64_t transacao, TDateTime de, TDateTime ate)
+{
+    return Format("CODIGOEMPRESA = %d and TRANSCTB = %d and DATALCTOCTB between %s and %s",
+                  {empresa, transacao, ValorParaSQL(de, ftDate), ValorParaSQL(ate, ftDate)});
+}
+
 bool LocalizarTransacaoDM(TnClientDataSet &lancamentos, int64_t empresa, int64_t transacao, const QString &condicao)
 {
     const auto localizar = [&] { return lancamentos.Locate("CODIGOEMPRESA;TRANSCTB", VariantList{empresa, transacao}); };

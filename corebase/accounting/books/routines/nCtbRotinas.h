@@ -64,6 +64,9 @@ private:
 QString GetDescrTipoLancamento(const QString &tipo);
 /// "Gravado por Ana em 10/05/2024 14:30"; empty for a row that was never stored.
 QString FormatarNomeDataCadastro(const Variant &usuario, TDateTime momento);
+inline constexpr auto LancamentoNaoEncontrado = "Este lançamento encontra-se fora do período selecionado ou não existe!";
+/// The condition on the entries of a transaction within a period.
+QString FiltroTransacao(int64_t empresa, int64_t transacao, TDateTime de, TDateTime ate);
 /// Moves to an entry of the transaction, which is fetched by the condition where the rows lack it.
 bool LocalizarTransacaoDM(TnClientDataSet &lancamentos, int64_t empresa, int64_t transacao, const QString &condicao);
 

@@ -1,0 +1,285 @@
+// The entry registry: what happens in its fields while a person types.
+#include "nControleFieldsManutencaoTela.h"
+#include "nCtbDMLctoCtb_U.h"
+#include "nCtbRotinas.h"
+#include "nCtbSConsts.h"
+#include "nCtbTipos.h"
+#include "nDateUtil.h"
+#include "nDialogos.h"
+#include "nPrograma.h"
+#include "nSQLTexto.h"
+#include "nUtil.h"
+#include "nUtilControleExercicioSocialCtb_U.h"
+#include "nUtilControleLctoPadrao_U.h"
+#include "nUtilInclusao.h"
+#include "nUtilOpcaoMoedaFuncional_U.h"
+#include <QRegularExpression>
+
+using namespace nCtbRotinas;
+using namespace nUtilControleExercicioSocialCtb_U;
+using nUtilControleLctoPadrao_U::ControleLctoPadrao;
+using nUtilOpcaoMoedaFuncional_U::ControleOpcaoMoedaFuncional;
+
+namespace nCtbDMLctoCtb_U {
+
+void TnCtbDMLctoCtb::LigarCampos()
+{
+    const auto aoSair = [this](TnCampoMapa &campo, std::function<void()> acao) {
+        campo->Definicao.OnExit = [this, acao](TField &) {
+            if (nClientDataSet.Editando())
+                acao();
+        };
+    };
+    const auto pelaPessoa = [this] { return !Importacao() && !TnControleFieldsManutencaoTela::EmManutencao(*this); };
+    for (const TnLado &lado : Lados()) {
+        TField &conta = Campo(lado.Campo);
+        conta.OnSetText = [this](TField &campo, const QString &texto) { DigitarConta(campo, texto); };
+        conta.Definicao.OnFiltrarLink = [this](const TField &, QString &condicao) { Add(condicao, FiltroContas(), " and "); };
+        conta.OnChange = [=, this](TField &campo) {
+            if (pelaPessoa() && Form() && !EhCloud() && !campo.IsNull())
+                PreencherComplemento();
+        };
+    }
+    Lcto.CODIGOHISTCTB->OnSetText = CODIGOHISTCTBSetText;
+    Lcto.CODIGOHISTCTB->Definicao.OnFiltrarLink = [this](const TField &, QString &condicao) { Add(condicao, FiltroHistoricos(), " and "); };
+    Lcto.CODIGOHISTCTB->OnChange = [=, this](TField &) {
+        if (pelaPessoa() && ComPessoa())
+            PreencherComplemento();
+    };
+    Lcto.DATALCTOCTB->OnChange = Lcto.CODIGOLCTOPROG->OnChange = [this](TField &) { AtualizarGridLctosProgramados(); };
+    Lcto.CHAVELCTOCTB->OnSetText = [this](TField &, const QString &texto) { DigitarChave(texto); };
+    Lcto.TRANSCTB->OnSetText = [this](TField &, const QString &texto) { DigitarTransacao(texto); };
+    Lcto.TRANSCTB->OnGetText = [this](TField &campo, QString &texto, bool mostrar) {
+        texto = mostrar && Inserindo() && campo.IsNull() ? QString("Nova...") : campo.AsString();
+    };
+    aoSair(Lcto.TRANSCTB, [this] { AssumirTransacao(Lcto.TRANSCTB.AsInteger()); });
+    aoSair(Lcto.DATALCTOCTB, [this] { SairDaData(); });
+    aoSair(Lcto.CODIGOLCTOPROG, [this] { SairDoLctoProg(); });
+
+    // The quote, the value in the functional currency and the value in reais follow each other.
+    TnCampoMapa &cotacao = Lcto.COTACAOMOEDA, &moeda = Lcto.VALORLCTOMOEDA, &reais = Lcto.VALORLCTOCTB;
+    const auto emReais = [&] { return RoundValor(cotacao.AsFloat() * moeda.AsFloat()); };
+    const auto completarMoeda = [&] {
+        if (moeda.IsNull() && !reais.IsNull() && cotacao.AsFloat() != 0)
+            moeda = RoundValor(reais.AsFloat() / cotacao.AsFloat());
+    };
+    cotacao->Definicao.OnEnter = [this](TField &) { SugerirCotacaoMoeda(); };
+    aoSair(cotacao, [&, emReais, completarMoeda] {
+        if (moeda.IsNull())
+            completarMoeda();
+        else if (cotacao.AsFloat() != 0)
+            reais = emReais();
+    });
+    aoSair(moeda, [&, emReais] {
+        if (!moeda.IsNull() && !cotacao.IsNull())
+            reais = emReais();
+    });
+    aoSair(reais, [&, this, emReais, completarMoeda] {
+        if (!UtilizaMoedaFuncional())
+            return;
+        if (moeda.IsNull())
+            completarMoeda();
+        else if (emReais() != RoundValor(reais.AsFloat()))
+            nShowMessage("O valor em Real não esta fechando com o valor da moeda Estrangeira!");
+    });
+}
+
+// ---- key and date
+
+bool TnCtbDMLctoCtb::Procurar(int64_t chave)
+{
+    const int64_t empresa = PegarCodigoEmpresa();
+    FetchRegistros("t_t.CODIGOEMPRESA = :EMPRESA and t_t.CHAVELCTOCTB = :CHAVE and t_t.DATALCTOCTB between :DE and :ATE",
+                   {empresa, chave, DataInicialSelecao(), DataFinalSelecao()});
+    return nClientDataSet.Locate(ChavePrimaria(), VariantList{empresa, chave});
+}
+
+void TnCtbDMLctoCtb::DigitarChave(const QString &texto)
+{
+    if (!Form() || (Inserindo() && !ChecarPerfCadNaoTrazNada())) {
+        Lcto.CHAVELCTOCTB = texto;
+        return;
+    }
+    nClientDataSet.Cancel();
+    if (!Procurar(VarToIntDef(Trim(texto))))
+        nShowMessage(LancamentoNaoEncontrado);
+}
+
+void TnCtbDMLctoCtb::IrParaLancamento(int64_t chave)
+{
+    if (Inserindo() && nClientDataSet.Modified())
+        nClientDataSet.Post();
+    nClientDataSet.Cancel();
+    Procurar(chave);
+}
+
+void TnCtbDMLctoCtb::SairDaData()
+{
+    ChecarConfigurarCampo("DATALCTOCTB");
+    if (!Data())
+        return;
+    if (!Importacao())
+        VerificarPeriodoSelecionado(Data());
+    else if (UsaTransacao())
+        ConferirDataDaTransacao();
+    if (!EhOptanteIFRS())
+        return;
+    TControleExercicioSocialCtb &exercicio = ControleExercicioSocialCtb();
+    exercicio.SetCodigoEmpresa(PegarCodigoEmpresa());
+    exercicio.Database = Data();
+    if (exercicio.SituacaoExercicio() == tseReelaborado)
+        Lcto.CODIGOORIGLCTOCTB = "AA";
+    else if (Data() == Config().DataOpcaoIFRS)
+        Lcto.CODIGOORIGLCTOCTB = "AI";
+}
+
+// ---- accounts
+
+Variant TnCtbDMLctoCtb::MascGrupos() const { return PegarMascGrupos(PegarCodigoEmpresa()); }
+
+QString TnCtbDMLctoCtb::ProcurarApelido(const QString &apelido) const
+{
+    return nCtbRotinas::ProcurarApelido(PegarCodigoEmpresa(), MascGrupos(), apelido);
+}
+
+void TnCtbDMLctoCtb::DigitarConta(TField &campo, const QString &texto)
+{
+    int64_t conta = 0;
+    if (VerificarContaCtbInscrFederal(campo, texto, PegarCodigoEmpresa()))
+        return;
+    if (!texto.isEmpty() && (texto.contains('.') || !TryStrToInt(Trim(texto), conta)) && !TryStrToInt(ProcurarApelido(texto), conta))
+        throw EnField(campo, nCtbSConsts::nCtbSApelidoInexistente);
+    campo = conta != 0 ? Variant(conta) : Variant();
+}
+
+QString TnCtbDMLctoCtb::FiltroContas()
+{
+    if (!EhOptanteIFRS())
+        return {};
+    return "TIPOCONTROLECONTABIL in ('LN', " + ValorParaSQL(Lcto.TIPOLANCAMENTO.AsString()) + ")";
+}
+
+bool TnCtbDMLctoCtb::ContaDePartidaDobrada(int64_t conta) const
+{
+    return !Importacao()
+        && PegarTemRegistro(
+            "DEFPLANOESPEC DP join PLANOESPEC PE on PE.CODIGOEMPRESA = DP.CODIGOEMPRESA and PE.CONTACTB = DP.CONTACTB "
+            "join PLANOESPEC C on C.CODIGOEMPRESA = DP.CODIGOEMPRESA and C.TIPOCONTA = 2",
+            "DP.CODIGOEMPRESA = :EMPRESA and C.CONTACTB = :CONTA and (DP.TIPOCONTA in (4, 5) or DP.TIPOCONTA between 10 and 22) "
+            "and (C.CONTACTB = PE.CONTACTB or PE.TIPOCONTA <> 2 and C.CLASSIFCONTA like PE.CLASSIFCONTA || '.%')",
+            {PegarCodigoEmpresa(), conta});
+}
+
+// ---- the functional currency
+
+bool TnCtbDMLctoCtb::UtilizaMoedaFuncional() const
+{
+    auto &opcao = ControleOpcaoMoedaFuncional();
+    opcao.CodigoEmpresa = PegarCodigoEmpresa();
+    opcao.CodigoEstab = Lcto.CODIGOESTAB.AsInteger();
+    opcao.DataOpcao = Data();
+    return opcao.CodigoEmpresa != 0 && opcao.DataOpcao && opcao.UtilizaMoedaFunc();
+}
+
+int64_t TnCtbDMLctoCtb::GetTipoCotacaoMoeda() const
+{
+    std::set<int64_t> tipos;
+    for (const TnLado &lado : Lados())
+        if (Conta(lado) != 0)
+            tipos.insert(VarToIntDef(DaConta(Conta(lado), "TIPOCOTACAO"), nCtbTipos::tccNenhuma));
+    return tipos.size() == 1 ? *tipos.begin() : nCtbTipos::tccNenhuma;
+}
+
+void TnCtbDMLctoCtb::SugerirCotacaoMoeda()
+{
+    if (!nClientDataSet.Editando() || !Lcto.COTACAOMOEDA.IsNull() || !UtilizaMoedaFuncional())
+        return;
+    if (const double cotacao = ControleOpcaoMoedaFuncional().Cotacao().GetUltimaCotacaoValida(GetTipoCotacaoMoeda()); cotacao != 0) {
+        Lcto.COTACAOMOEDA = cotacao;
+        SelecionarConteudo("COTACAOMOEDA");
+    }
+}
+
+void TnCtbDMLctoCtb::LimparCamposMoedaFuncional()
+{
+    if ((Lcto.COTACAOMOEDA.IsNull() && Lcto.VALORLCTOMOEDA.IsNull()) || UtilizaMoedaFuncional())
+        return;
+    EdClearField("COTACAOMOEDA");
+    EdClearField("VALORLCTOMOEDA");
+}
+
+// ---- histories
+
+QString TnCtbDMLctoCtb::GetHistorico() const
+{
+    return PegarValorCampo("HISTORICOCTB", "DESCRHISTCTB", "CODIGOHISTCTB = :HISTORICO", {Lcto.CODIGOHISTCTB.AsVariant()}).AsString();
+}
+
+QString TnCtbDMLctoCtb::FiltroHistoricos() const
+{
+    const auto grupos = ExecutarSQL(
+        "select distinct CODIGOGRUPOHISTCTB from PLESPGRHISTCTB where CODIGOEMPRESA = :EMPRESA and CONTACTB in (:DEBITO, :CREDITO)",
+        {PegarCodigoEmpresa(), Conta(Debito), Conta(Credito)});
+    return FilterInterval("CODIGOGRUPOHISTCTB", MontarInclusao(GetFieldRecordValues(*grupos, "CODIGOGRUPOHISTCTB")));
+}
+
+void TnCtbDMLctoCtb::PreencherComplemento()
+{
+    if (Lcto.CODIGOHISTCTB.IsNull() || Lcto.COMPLHIST->ReadOnly)
+        return;
+    QHash<QString, QString> valores;
+    for (const auto &[nome, lado] : {std::pair(QString("DICTEXTOCONTADEB"), Debito), {"DICTEXTOCONTACRED", Credito}}) {
+        const QString descricao = DaConta(Conta(lado), "DESCRCONTA").AsString();
+        valores.insert({{nome, descricao}, {nome + "LOWER", descricao.toLower()}, {nome + "UPPER", descricao.toUpper()}});
+    }
+    for (const auto &[nome, meses] : {std::pair("DICDATAMESANOANTERIOR", -1), {"DICDATAMESANOATUAL", 0}})
+        valores[nome] = Data() ? FormatDateTime("mm/yyyy", IncMonth(Data(), meses)) : QString();
+
+    static const QRegularExpression lugar(R"(\[([^\]]*)\])");
+    QStringList partes = Lcto.COMPLHIST.AsString().split('|');
+    QString complemento;
+    bool conhecido = false;
+    for (const QRegularExpressionMatch &achado : lugar.globalMatch(GetHistorico().toUpper())) {
+        const QString parte = partes.isEmpty() ? QString() : partes.takeFirst(), valor = valores.value(achado.captured(1));
+        complemento += (parte.contains(valor, Qt::CaseInsensitive) ? parte : valor) + "|";
+        conhecido |= valores.contains(achado.captured(1));
+    }
+    if (conhecido)
+        Lcto.COMPLHIST = complemento + partes.join('|');
+}
+
+// ---- standard entries
+
+void TnCtbDMLctoCtb::SairDoLctoProg()
+{
+    if (Lcto.CODIGOLCTOPROG.IsNull()) {
+        EdFocusedField("CODIGOLCTOPROG");
+        throw EnField("CODIGOLCTOPROG", "O código do Lançamento Programado é Obrigatório");
+    }
+    if (!ControleLctoPadrao().VerificarSequencia(false)) {
+        ControleLctoPadrao().LimparChaveOld();
+        InserirLctoProg();
+    }
+}
+
+void TnCtbDMLctoCtb::InserirLctoProg()
+{
+    if (Lcto.CODIGOLCTOPROG.AsInteger() == 0)
+        return;
+    auto &padrao = ControleLctoPadrao();
+    padrao.CodigoEmpresa = PegarCodigoEmpresa();
+    padrao.CodigoLctoProgramado = Lcto.CODIGOLCTOPROG.AsInteger();
+    padrao.CdsLctoProg = &nClientDataSet;
+    padrao.VerificarCarregarDados();
+    FocalizaCamposLctoPadrao();
+}
+
+void TnCtbDMLctoCtb::FocalizaCamposLctoPadrao()
+{
+    for (const char *campo : {"CODIGOESTAB", "NUMERODCTO", "DATALCTOCTB", "CODIGOHISTCTB", "CONTACTBDEB", "CONTACTBCRED", "COMPLHIST"})
+        if (EdFindFieldControl(campo) && EdEnabledField(campo))
+            return EdFocusedField(campo);
+    EdFocusedField("VALORLCTOCTB");
+}
+
+}

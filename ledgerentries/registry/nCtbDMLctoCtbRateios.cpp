@@ -1,0 +1,178 @@
+// The entry registry: splits over cost centres and activities.
+#include "nCtbDMLctoAtivDiferenc_U.h"
+#include "nCtbDMLctoCtb_U.h"
+#include "nCtbDMLctoGer_U.h"
+#include "nCtbRotinas.h"
+#include "nCtbServicoAtividade_U.h"
+#include "nDialogos.h"
+#include "nTransacao.h"
+#include "nUtil.h"
+#include "nUtilMascara.h"
+#include <QScopeGuard>
+
+using namespace nCtbDMLctoAtivDiferenc_U;
+using namespace nCtbDMLctoGer_U;
+using namespace nCtbRotinas;
+using namespace nCtbServicoAtividade_U;
+
+namespace nCtbDMLctoCtb_U {
+
+namespace {
+
+template <class T> T &Preparar(TnDMPtr<T> &rateio, const char *classe, bool importacao)
+{
+    if (!rateio) {
+        rateio = ExigirDMNovo<T>(classe);
+        rateio->PerfCadNaoTrazNadaManual = nmfDemanda;
+    }
+    rateio->SetImportacao(importacao);
+    rateio->SetIgnorarLookup(importacao);
+    rateio->nClientDataSetOpen();
+    return *rateio;
+}
+
+}
+
+void TnCtbDMLctoCtb::MostrarModulo(TnDM &modulo)
+{
+    const auto fechar = qScopeGuard([&] { modulo.DestruirForm(); });
+    modulo.CriarForm();
+    ShowModal(modulo);
+}
+
+TInfoLctoCtb TnCtbDMLctoCtb::GetInfoLctoCtb() const
+{
+    return {.CodigoEmpresa = Lcto.CODIGOEMPRESA.AsInteger(),
+            .ChaveLctoCtb = Lcto.CHAVELCTOCTB.AsInteger(),
+            .DataLctoCtb = Data(),
+            .ValorLcto = Lcto.VALORLCTOCTB.AsFloat()};
+}
+
+TInfoLctoCtb TnCtbDMLctoCtb::Info(const TnLado &lado) const
+{
+    TInfoLctoCtb info = GetInfoLctoCtb();
+    info.ContaCtb = Conta(lado);
+    info.ClassifConta = PegarClassifConta(info.CodigoEmpresa, info.ContaCtb);
+    info.NaturezaLctoCtb = lado.Natureza;
+    return info;
+}
+
+// ---- cost centres
+
+TnCtbDMLctoGer &TnCtbDMLctoCtb::DMLctoGer()
+{
+    Preparar(gerenciais, "TnCtbDMLctoGer", Importacao()).ApplyUpdatesManual = ApplyUpdatesManual;
+    return *gerenciais;
+}
+
+TnCtbDMLctoGer &TnCtbDMLctoCtb::CarregarLctoCtbGerencial()
+{
+    TnCtbDMLctoGer &rateio = DMLctoGer();
+    rateio.CodigoEmpresa = Lcto.CODIGOEMPRESA.AsInteger();
+    rateio.CodigoEstab = Lcto.CODIGOESTAB.AsInteger();
+    rateio.ChaveLctoCtb = Lcto.CHAVELCTOCTB.AsInteger();
+    rateio.DataLctoCtb = Data();
+    rateio.ValorLctoCtb = Lcto.VALORLCTOCTB.AsFloat();
+    rateio.ValorCotacaoMoeda = Lcto.COTACAOMOEDA.AsFloat();
+    return rateio;
+}
+
+TnCtbDMLctoGer &TnCtbDMLctoCtb::CarregarGerencial(const TnLado &lado, int64_t conta)
+{
+    TnCtbDMLctoGer &rateio = CarregarLctoCtbGerencial();
+    rateio.NaturLctoCtb = lado.Natureza;
+    rateio.ContaCtb = conta;
+    return rateio;
+}
+
+bool TnCtbDMLctoCtb::VerificarContaRateio(int64_t empresa, TDateTime data, int64_t conta)
+{
+    return conta != 0 && UsaCentroCusto() && data >= DataInicialCentroCusto() && ProcurarClassifRateio(PegarClassifConta(empresa, conta));
+}
+
+bool TnCtbDMLctoCtb::ProcurarClassifRateio(const QString &classificacao)
+{
+    return !classificacao.isEmpty()
+        && (Config().GruposGerenciais.contains(classificacao) || ProcurarClassifRateio(RetirarUltimoNivelClassificacao(classificacao)));
+}
+
+int TnCtbDMLctoCtb::VerificarPorcentContaRateio(int64_t conta, int64_t empresa)
+{
+    return int(TruncateValor(
+        PegarValorCampo("RATCENTROCUSTO", "sum(PERCRATEIO)", "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA", {empresa, conta}).AsFloat(),
+        0));
+}
+
+void TnCtbDMLctoCtb::ProcessarGerenciais()
+{
+    for (const TnLado &lado : Lados()) {
+        if (!PodeLancarGerencial || !VerificarContaRateio(mudanca.CodigoEmpresa, Data(), Conta(lado)))
+            continue;
+        TnCtbDMLctoGer &rateio = CarregarGerencial(lado, Conta(lado));
+        TnTransacao gravacao;
+        if (AlterouValor())
+            rateio.ExcluirLctoGerAuto();
+        rateio.InserirLctoGerAuto();
+        gravacao.Commit();
+        MostrarCadastroGerencial(Conta(lado));
+    }
+}
+
+void TnCtbDMLctoCtb::MostrarCadastroGerencial(int64_t conta)
+{
+    if (!ComPessoa() || (conta != 0 && !Config().MostrarRateioCompleto && VerificarPorcentContaRateio(conta, PegarCodigoEmpresa()) == 100))
+        return;
+    TnCtbDMLctoGer &rateio = CarregarLctoCtbGerencial();
+    rateio.AtualizarFiltroChaveLctoCtb();
+    rateio.MostrarParams();
+    MostrarModulo(rateio);
+}
+
+void TnCtbDMLctoCtb::AbrirGerencial(const TnLado &lado)
+{
+    if (nClientDataSet.Editando())
+        return nShowMessage("É necessário gravar o lançamento atual antes de fazer o lançamento gerencial!");
+    if (!VerificarContaRateio(PegarCodigoEmpresa(), Data(), Conta(lado)))
+        return;
+    CarregarGerencial(lado, Conta(lado));
+    MostrarCadastroGerencial();
+}
+
+// ---- activities
+
+TnCtbDMLctoAtivDiferenc &TnCtbDMLctoCtb::DMLctoAtiv() { return Preparar(atividades, "TnCtbDMLctoAtivDiferenc", Importacao()); }
+
+void TnCtbDMLctoCtb::ProcessarAtividades()
+{
+    if (!PodeLancarAtividade || !UsaAtividades() || Data() < DataInicialAtividades())
+        return;
+    for (const TnLado &lado : Lados()) {
+        if (Conta(lado) == 0 || (mudanca.Operacao != mudanca.Inclusao && !Alterou(lado.Conta) && !AlterouValor()))
+            continue;
+        const TInfoLctoCtb info = Info(lado);
+        TnTransacao gravacao;
+        TServicoAtividade::ExcluirLancamentos(info);
+        TServicoAtividade::GerarLancamentosAutomaticos(info);
+        gravacao.Commit();
+        if (PodeConfigurarVisual() && TServicoAtividade::ProcurarClassif(info))
+            MostrarCadastroAtividade(info);
+    }
+}
+
+void TnCtbDMLctoCtb::MostrarCadastroAtividade(const TInfoLctoCtb &lado)
+{
+    TnCtbDMLctoAtivDiferenc &rateio = DMLctoAtiv();
+    rateio.AtualizarFiltroChaveLctoCtb(lado);
+    rateio.MostrarParams();
+    MostrarModulo(rateio);
+}
+
+void TnCtbDMLctoCtb::AbrirAtividades(const TnLado &lado)
+{
+    if (nClientDataSet.Editando())
+        nShowMessage("É necessário gravar o lançamento atual antes de fazer o lançamento das atividades!");
+    else if (const TInfoLctoCtb info = Info(lado); TServicoAtividade::ProcurarClassif(info))
+        MostrarCadastroAtividade(info);
+}
+
+}
