@@ -192,11 +192,11 @@ create table IRRF (
 
 create table IRRFFAIXA (
     CODIGOIRRF integer not null,
-    VALORINICIAL numeric(18,2),
-    VALORFINAL numeric(18,2),
+    VALORINICIAL numeric(18,2) not null,
+    VALORFINAL numeric(18,2),  -- null = without end
     ALIQUOTA double precision,
     DESCONTO numeric(18,2),
-    constraint PKIRRFFAIXA primary key (CODIGOIRRF)
+    constraint PKIRRFFAIXA primary key (CODIGOIRRF, VALORINICIAL)
 );
 
 create table LCTOFIXO (

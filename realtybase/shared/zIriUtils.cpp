@@ -14,13 +14,19 @@ bool ValidaTelefone(const QString &texto)
     return tamanho == 0 || (tamanho >= 8 && tamanho <= 13);
 }
 
+bool ValidaDDD(const QString &texto)
+{
+    const qsizetype tamanho = LimparStrToAlphaNumeric(texto).size();
+    return tamanho == 0 || (tamanho >= 2 && tamanho <= 4);
+}
+
 QString SetMascaraTelefone(TTipoTelefone tipo, const QString &texto)
 {
     const QString numero = LimparStrToAlphaNumeric(texto);
     const qsizetype tamanho = numero.size();
     if (tamanho == 0 || numero == "0")
         return {};
-    if (tipo == ttDDD ? tamanho < 2 || tamanho > 4 : !ValidaTelefone(numero))
+    if (tipo == ttDDD ? !ValidaDDD(numero) : !ValidaTelefone(numero))
         throw Exception("Número inválido, favor re-digitar.");
     if (tipo == ttDDD)
         return (tamanho == 4 ? numero.left(2) + " (" : "(") + numero.right(2) + u')';
@@ -49,27 +55,55 @@ void SetGrupoPessoa(int64_t codigoPessoa, TTipoGrupoPessoa grupo)
         InsertRegistro("PESSOAGRUPO", "CODIGOPESSOAFIN, TIPOGRUPOPESSOA, LCTOSYS", {codigoPessoa, grupo, "1"});
 }
 
-namespace {
-
-bool ContaDiasUteis(int64_t codigoEscrit)
+void GravarLog(TnClientDataSet &dados)
 {
-    return VarToIntDef(PegarValorCampo("EMPRESACONFIGURACAO", "DIASOPCAO", "CODIGOESCRIT = :ESCRIT", {codigoEscrit}), 1) == 0;
+    if (!dados.Editando())
+        return;
+    dados["DATAHORAALTER"] = Now();
+    dados["CODIGOUSUARIO"] = nDMConexao.CodigoUsuario;
 }
+
+namespace {
 
 /// 2 on a Saturday, 1 on a Sunday, else 0.
 int DiasAteSegunda(TDateTime dia) { return DayOfWeek(dia) == 7 ? 2 : DayOfWeek(dia) == 1; }
 
-/// Weekends and holidays, both ends included.
-int DiasSemExpediente(TDateTime de, TDateTime ate)
+/// Both ends included.
+int DiasDeFimDeSemana(TDateTime de, TDateTime ate)
 {
     int dias = 0;
     for (TDateTime dia = de; dia <= ate; dia += 1)
         dias += DiasAteSegunda(dia) > 0;
-    const auto feriados = ExecutarSQL("select distinct DATAFERIADO from FERIADO where DATAFERIADO between :DE and :ATE", {de, ate});
-    feriados->ForEach([&] { dias += DiasAteSegunda(feriados->Fields(0).AsDateTime()) == 0; });
     return dias;
 }
 
+}
+
+int PegarQtdFeriadosNaoEhFindi(TDateTime de, TDateTime ate)
+{
+    TnSQLPreparado feriados = nDMConexao.Preparar("select distinct DATAFERIADO from FERIADO where DATAFERIADO between :DE and :ATE");
+    int dias = 0;
+    for (feriados.Params({de.Data(), ate.Data()}).Abrir(); feriados.Buscar();)
+        dias += DiasAteSegunda(feriados.Valor().AsDateTime()) == 0;
+    return dias;
+}
+
+TDateTime CalculaDiaUtil(int numero, TDateTime desde)
+{
+    // So many weekdays on, then one more for each holiday that was among them.
+    TDateTime dia = numero > 0 ? desde - 1 : desde;
+    while (numero > 0) {
+        const TDateTime primeiro = dia + 1;
+        for (; numero > 0; --numero)
+            dia += 1 + DiasAteSegunda(dia + 1);
+        numero = PegarQtdFeriadosNaoEhFindi(primeiro, dia);
+    }
+    return dia;
+}
+
+int64_t PegarDiasOpcaoEmpresa(int64_t codigoEscrit)
+{
+    return VarToIntDef(PegarValorCampo("EMPRESACONFIGURACAO", "DIASOPCAO", "CODIGOESCRIT = :ESCRIT", {codigoEscrit}), 1);
 }
 
 TDateTime CalculaFimIntervalo(TDateTime inicio, int64_t dias, int64_t codigoEscrit)
@@ -77,18 +111,18 @@ TDateTime CalculaFimIntervalo(TDateTime inicio, int64_t dias, int64_t codigoEscr
     if (std::abs(dias) > EncodeDate(9999, 12, 31) - inicio)
         throw Exception("O período é longo demais.");
     const TDateTime corrido = inicio + int(dias);
-    if (!ContaDiasUteis(codigoEscrit))
+    if (PegarDiasOpcaoEmpresa(codigoEscrit) != 0)
         return corrido;
-    const TDateTime fim = corrido + (DiasSemExpediente(inicio, corrido) - 1);
+    const TDateTime fim = corrido + (DiasDeFimDeSemana(inicio, corrido) + PegarQtdFeriadosNaoEhFindi(inicio, corrido) - 1);
     return fim + DiasAteSegunda(fim);
 }
 
 int64_t CalculaDiasPeriodo(TDateTime inicio, TDateTime fim, int64_t codigoEscrit)
 {
     const int corridos = DaysBetween(inicio, fim);
-    if (!ContaDiasUteis(codigoEscrit))
+    if (PegarDiasOpcaoEmpresa(codigoEscrit) != 0)
         return corridos;
-    const int uteis = corridos - DiasSemExpediente(inicio, fim);
+    const int uteis = corridos - DiasDeFimDeSemana(inicio, fim) - PegarQtdFeriadosNaoEhFindi(inicio, fim);
     return uteis + 1 - DiasAteSegunda(inicio + uteis);
 }
 

@@ -2,12 +2,15 @@
 #include "nDateTime.h"
 #include "zIriTipos.h"
 
+class TnClientDataSet;
 class TnDMClientDataSet;
 
 namespace zIriUtils {
 
 /// Whether the letters and digits of the text make a telephone number, or there are none.
 bool ValidaTelefone(const QString &texto);
+/// The same for an area code.
+bool ValidaDDD(const QString &texto);
 /// A telephone number as people read it: "(47) 3333.4444", "(47) 99999.4444", "0800.123.4567"; an area code: "(47)".
 /// Raises for a text that is neither.
 QString SetMascaraTelefone(zIriTipos::TTipoTelefone tipo, const QString &texto);
@@ -17,6 +20,16 @@ void DesabilitaActionCadastrosUnico(TnDMClientDataSet &cadastro);
 
 /// Puts a person into a group on the system's account: nobody can take that back by hand. Person 0 is nobody.
 void SetGrupoPessoa(int64_t codigoPessoa, zIriTipos::TTipoGrupoPessoa grupo);
+
+/// Notes in the row that is being edited who did it, and when.
+void GravarLog(TnClientDataSet &dados);
+
+/// Holidays that fall on a weekday, both ends included.
+int PegarQtdFeriadosNaoEhFindi(TDateTime de, TDateTime ate);
+/// The n-th business day, counted from the given day itself; that day for a number below 1.
+TDateTime CalculaDiaUtil(int numero, TDateTime desde);
+/// 0 for an office that counts business days, else calendar days.
+int64_t PegarDiasOpcaoEmpresa(int64_t codigoEscrit);
 
 // The period of an exclusive option, in calendar days or in business days as the office has chosen. Business days are an
 // estimate that looks at the calendar days of the period only, and the two routines don't always undo each other.

@@ -1,0 +1,44 @@
+#pragma once
+#include "nLocEntidadesRepInf.h"
+#include "nLocServicoRecibo.h"
+
+namespace nLocDPGerarRecibo_U {
+
+/// The month's receipts of an office:
+///
+///     TnLocDPGerarRecibo lote(false);
+///     lote.CodigoEscrit = 1; lote.Referencia = mes;
+///     lote.GerarRecibo();
+///     … somebody looks at lote.Recibos and lote.Avisos …
+///     lote.GravarRecibo(lote.Recibos);
+class TnLocDPGerarRecibo {
+public:
+    /// Reads the newest table of the withholding tax.
+    explicit TnLocDPGerarRecibo(bool previa);
+
+    int64_t CodigoEscrit = 0;
+    TDateTime Referencia;                       ///< the first day of the month
+    QString CodigoImovel, CodigoImovelNaoGerar; ///< lists such as "1;3..5"; empty: all, none
+    const bool Previa;                          ///< also for properties that have their receipt already; nothing can be stored
+    /// Hears of each receipt that is kept.
+    std::function<void(const nLocEntidadeRecibo::TRecibo &)> ConvertObjToCds;
+
+    nLocEntidadeRecibo::TListaRecibos Recibos; ///< with tax and the owners' titles
+    QStringList Avisos;                        ///< what was left out, and why
+
+    /// Adds to Recibos. The properties of the first call are kept: another office, month or choice needs LimparRecibos.
+    void GerarRecibo();
+    /// All or none. It refuses properties that got the month's receipt from somebody else in the meantime.
+    void GravarRecibo(const nLocEntidadeRecibo::TListaRecibos &recibos);
+    void LimparRecibos();
+
+private:
+    void CarregarImoveis();
+    void Aceitar(std::shared_ptr<nLocEntidadeRecibo::TRecibo> recibo, bool isolado);
+    void RecusarRepetidos(const nLocEntidadeRecibo::TListaRecibos &recibos) const;
+
+    nLocEntidadesRepInf::TListaImoveis imoveis;
+    nLocServicoRecibo::TServicoCalcularIrrfRecibo irrf;
+};
+
+}

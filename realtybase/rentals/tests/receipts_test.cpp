@@ -1,0 +1,385 @@
+#include "nLocacaoDeTeste.h"
+
+using namespace nLocEntidadeRecibo;
+using namespace nLocEntidadesRepInf;
+using namespace nLocServicoRecibo;
+using namespace zIriTipos;
+
+namespace {
+
+class Recibos : public Locacao {
+protected:
+    TReferencia Referencia(int imovel = 1, int mes = 3) const
+    {
+        return {1, TFabricaRepCds::CriarImovelRep()->Find(imovel, 1), Dia(1, mes)};
+    }
+    std::string Mensal(int imovel = 1, int mes = 3) const { return Linhas(*TBuildRecibo::Gerar(Referencia(imovel, mes))); }
+    std::string Final(int dia) const { return Linhas(*TBuildRecibo::Gerar(TParamentroRecisao{Referencia(), Dia(dia, 3)})); }
+
+    /// 300 a month for the tenant, in proportion.
+    static void Programar(int imovel)
+    {
+        InsertRegistro("LCTOPROGRAMADO",
+                       "CODIGOESCRIT, CODIGOIMOVEL, SEQ, VLREVENTO, DTINICIO, DTFIM, CALCPORP, LCTOINQUILINO, OBS, EVINQUILINO, EVREPASSE, "
+                       "EVIMOVELVAGO, EVPROPRIETARIO",
+                       {1, imovel, 1, 300, Dia(1, 1), Dia(1, 12), 1, 1, "C", Condominio, Condominio, Vago, Conserto});
+    }
+    static void Tabela(int codigo, double ignorado, const std::vector<VariantList> &faixas)
+    {
+        InsertRegistro("IRRF", "CODIGOIRRF, VALORIGNORADO", {codigo, ignorado});
+        for (VariantList faixa : faixas) {
+            faixa.push_back(codigo);
+            InsertRegistro("IRRFFAIXA", "VALORINICIAL, VALORFINAL, ALIQUOTA, DESCONTO, CODIGOIRRF", faixa);
+        }
+        Executar("update CONTRATOCONFIGURACAO set IRRF = '1'");
+    }
+};
+
+TEST_F(Recibos, AContractThatStartsOnThe11thPays20Days)
+{
+    Alugar(1, 1500, {100}, Dia(11, 3));
+    EXPECT_EQ(Mensal(), "5:2 1000 Ref. à 20 dias|7:1 1000 Ref. à 20 dias");
+    EXPECT_EQ(Mensal(1, 2), "");
+    Aditar(1, 1, 1500, Dia(31, 3), Dia(31, 12));
+    EXPECT_EQ(Mensal(), "");
+    EXPECT_EQ(Mensal(1, 4), "5:2 1500|7:1 1500");
+}
+
+TEST_F(Recibos, ARenewalWithinTheMonthPostsBothAddenda)
+{
+    Alugar(1, 0);
+    Aditar(1, 1, 900, Dia(1, 1), Dia(10, 3));
+    Aditar(1, 2, 1200, Dia(11, 3), Dia(31, 12));
+    const auto recibo = TBuildRecibo::Gerar(Referencia());
+    EXPECT_EQ(Linhas(*recibo), "5:2 300 Ref. à 10 dias|7:1 300 Ref. à 10 dias|5:2 800 Ref. à 20 dias|7:1 800 Ref. à 20 dias");
+    EXPECT_EQ(recibo->getAditamento().CodigoContratoLocacao, 2);
+    EXPECT_EQ(recibo->Contrato().DataFinalContrato, Dia(31, 12));
+    EXPECT_EQ(recibo->Contrato().Aditamentos.back().DataVigFinal, Dia(30, 12));
+    EXPECT_FALSE(recibo->Contrato().BuscaAditivo(Dia(1, 1, 2026)));
+}
+
+TEST_F(Recibos, ValuesAndTitlesComeFromTheLines)
+{
+    Alugar(1, 1000, {33.33, 66.67});
+    Executar("update CONTRATOLOCACAO set VLRBONIFICACAO = 100, VLRTAXADMIN = 100.01");
+    const auto recibo = TBuildRecibo::Gerar(Referencia());
+    EXPECT_EQ(Linhas(*recibo), "5:2 1000|5:3 -100|8:1 600.03|7:1 299.97|8:4 -66.68|7:4 -33.33");
+    EXPECT_EQ(recibo->ValorBonificado(), 900);
+    EXPECT_EQ(recibo->ValorAluguel(), 1000);
+    EXPECT_EQ(recibo->ValorMulta(), 1100);
+    EXPECT_EQ(recibo->ValorRepasse(), 799.99);
+    EXPECT_EQ(recibo->PegarCodigosProprietarios(), (std::vector<int64_t>{8, 7}));
+    EXPECT_NEAR(recibo->PegarPercentualProprietario(7), 0.3333, 1e-9);
+
+    recibo->ValorcomMulta = 1100;
+    recibo->GerarTitulos();
+    TTitulo &inquilino = *recibo->TituloInquilino;
+    EXPECT_EQ(std::tuple(inquilino.CODIGOPESSOAFIN, inquilino.Valor, inquilino.Bonificacao, inquilino.Multa),
+              std::tuple(5, 1000, 100, 100));
+    EXPECT_EQ(inquilino.GerarBaixaTitulo(Dia(5, 3), 1000, 10, 0, 0).TotalPago(), 890);
+    EXPECT_EQ(inquilino.GerarBaixaTitulo(Dia(6, 3), 1000, 0, 2, 3).TotalPago(), 1005);
+    EXPECT_EQ(recibo->PegarTituloProprietario(8)->Valor, 600.03);
+    EXPECT_FALSE(recibo->PegarTituloProprietario(5));
+}
+
+TEST_F(Recibos, OwnersWithoutRentHaveAShareOfZero)
+{
+    Administrar(1);
+    Fixo(1, 1, Conserto, 80, true);
+    const auto recibo = TBuildRecibo::Gerar(Referencia());
+    EXPECT_EQ(Linhas(*recibo), "7:9 -80");
+    recibo->GerarTitulos();
+    EXPECT_EQ(recibo->Titulos.at(0).Percentual, 0);
+}
+
+TEST_F(Recibos, TheFineByEventIsRoundedLineByLine)
+{
+    Alugar(1, 333.33);
+    Fixo(1, 1, Condominio, 333.33, true);
+    Executar("update EVENTO set TAXAMULTAEVENTO = 2");
+    Executar("update EMPRESACONFIGURACAO set CALCULOJUROMULTALOC = 1");
+    EXPECT_EQ(TBuildRecibo::Gerar(Referencia())->ValorMulta(), 680);
+}
+
+TEST_F(Recibos, FixedEntriesGoToTheReceiptOfTheirKindAndMonth)
+{
+    Alugar(1, 900);
+    Executar("update CONTRATOLOCACAO set VLRMULTACONTRATUAL = 600");
+    Fixo(1, 1, Condominio, 10, true);
+    Fixo(1, 2, Condominio, 20, false, true);
+    Fixo(1, 3, Condominio, 30, true, false, Dia(15, 3));
+    Fixo(1, 4, Condominio, 40, true, false, Dia(1, 2));
+    EXPECT_EQ(Mensal(), "7:7 10|5:7 10|5:2 900|7:1 900");
+    const TReferencia referencia = Referencia();
+    EXPECT_EQ(Linhas(*TBuildReciboIsolado::Gerar(referencia)), "7:7 20");
+
+    const auto ultimo = TBuildRecibo::Gerar(TParamentroRecisao{referencia, Dia(15, 3)});
+    EXPECT_EQ(Linhas(*ultimo), "7:7 10|5:7 10|7:7 20|5:2 450 Ref. à 15 dias|5:6 300 Ref. à 15 dias|7:1 450 Ref. à 15 dias");
+    EXPECT_EQ(ultimo->PegarValorEventoMultaRescisao(), 300);
+    EXPECT_EQ(Linhas(*TBuildRecibo::Gerar(referencia)), "7:7 10|5:7 10");
+
+    const auto contratos = TFabricaRepCds::CriarContratoRep();
+    contratos->save(ultimo->Contrato());
+    ultimo->Contrato().BaixarContrato(Dia(20, 3));
+    contratos->save(ultimo->Contrato());
+    EXPECT_EQ(Linhas("select BAIXADO, DTBAIXA from CONTRATO"), "1 15/03/2025");
+}
+
+TEST_F(Recibos, TheFeeOnEntriesIsGroupedOrDetailed)
+{
+    Alugar(1, 0);
+    Executar("update CONTRATOLOCACAO set VLRTAXADMIN = 50, PERTAXADMIN = 10");
+    Fixo(1, 1, Condominio, 200, false);
+    Fixo(1, 2, Conserto, 5, false);
+    Fixo(1, 3, Condominio, 999, false, true);
+    Programar(1);
+    Executar("update LCTOPROGRAMADO set LCTOINQUILINO = 0, LCTOPROP = 1, EVPROPRIETARIO = 7");
+    for (const auto &[fixo, programado, taxas] :
+         std::vector<std::tuple<int, int, std::string>>{{0, 0, "7:4 -50"},
+                                                        {2, 2, "7:4 -100"},
+                                                        {1, 2, "7:4 -80|7:4 -20 Taxa Administrativa Evento Variável"},
+                                                        {0, 1, "7:4 -50|7:4 -30 Taxa Administrativa Evento Programado"}}) {
+        Executar("update EMPRESACONFIGURACAO set COBRANCATAXAADM = ?, COBRANCATAXAADMPROG = ?", {fixo, programado});
+        const TReferencia referencia = Referencia();
+        TBuildReciboIsolado::Gerar(referencia); // its fee is not the month's
+        EXPECT_EQ(Linhas(*TBuildRecibo::Gerar(referencia)), "7:7 300 C|7:7 200|7:9 -5|" + taxas);
+    }
+}
+
+TEST_F(Recibos, AProgrammedEntryIsSharedByWhoHadTheProperty)
+{
+    const struct {
+        TDateTime Baixa, Inicio;
+        const char *Linhas;
+    } casos[] = {
+        {{}, Dia(1, 1), "5:7 300 C|7:7 300 C"},
+        {{}, {}, "7:8 -300 C"},
+        {Dia(20, 2), {}, "7:8 -300 C"},
+        {{}, Dia(11, 3), "5:7 200 C Ref. à 20 dias|7:7 200 C Ref. à 20 dias|7:8 -100 C Ref. à 10 dias"},
+        {Dia(10, 3), {}, "7:8 -200 C Ref. à 20 dias"},
+        {Dia(10, 3), Dia(1, 4), "7:8 -200 C Ref. à 20 dias"},
+        {Dia(30, 3), {}, ""},
+        {Dia(31, 3), {}, ""},
+        {Dia(10, 3), Dia(21, 3), "5:7 100 C Ref. à 10 dias|7:7 100 C Ref. à 10 dias|7:8 -100 C Ref. à 10 dias"},
+        {Dia(10, 3), Dia(11, 3), "5:7 200 C Ref. à 20 dias|7:7 200 C Ref. à 20 dias"},
+    };
+    for (int imovel = 1; const auto &caso : casos) {
+        Administrar(imovel);
+        Programar(imovel);
+        if (caso.Baixa)
+            Contratar(100 + imovel, imovel, 0, Dia(1, 1), caso.Baixa);
+        if (caso.Inicio)
+            Contratar(imovel, imovel, 0, caso.Inicio);
+        EXPECT_EQ(Mensal(imovel), caso.Linhas) << imovel;
+        ++imovel;
+    }
+}
+
+TEST_F(Recibos, AProgrammedEntryEndsWithItsMonthOrTheContract)
+{
+    Alugar(1, 0);
+    Programar(1);
+    for (const TDateTime fim : {Dia(1, 3), Dia(31, 3), Dia(30, 4)}) {
+        Executar("update LCTOPROGRAMADO set DTFIM = ?", {fim});
+        EXPECT_EQ(Mensal(1, MonthOf(fim)), "5:7 300 C|7:7 300 C");
+        EXPECT_EQ(Mensal(1, MonthOf(fim) + 1), "");
+        EXPECT_EQ(Final(12), "5:7 120 C Ref. à 12 dias|7:7 120 C Ref. à 12 dias");
+    }
+    Executar("update LCTOPROGRAMADO set CALCPORP = 0");
+    EXPECT_EQ(Final(12), "5:7 300 C|7:7 300 C");
+
+    Executar("update LCTOPROGRAMADO set EVINQUILINO = null, EVREPASSE = null");
+    const auto lote = Gerar();
+    EXPECT_EQ(Linhas(*lote->Recibos.at(0)), "");
+    EXPECT_EQ(lote->Avisos, QStringList("O imóvel 1 tem um lançamento sem evento para o inquilino, que não foi cobrado."));
+}
+
+TEST_F(Recibos, TheOwnersPartOfAProgrammedEntryNeedsAContractUnlessAskedFor)
+{
+    Administrar(1);
+    Alugar(2, 0, {100}, Dia(11, 3));
+    Programar(1);
+    Programar(2);
+    Executar("update LCTOPROGRAMADO set LCTOINQUILINO = 0, LCTOPROP = 1");
+    EXPECT_EQ(Mensal(1), "");
+    EXPECT_EQ(Mensal(2), "7:9 -200 C Ref. à 11 dias");
+    Executar("update LCTOPROGRAMADO set LCTOVAGO = 1");
+    EXPECT_EQ(Mensal(1), "7:9 -300 C");
+    EXPECT_EQ(Mensal(2), "7:9 -300 C");
+}
+
+TEST_F(Recibos, FormulasSeeTheEntriesButNotTheRent)
+{
+    Alugar(1, 1000);
+    Fixo(1, 1, Condominio, 50, true);
+    Fixo(1, 2, Condominio, 30, true);
+    Fixo(1, 3, Condominio, 20, false);
+    for (int codigo = 1; const char *formula : {"vlrEvento(2) + vlrEvento(99)", "-5", "vlrEvento(7) * 0.1", "vlrEvento(7)"})
+        InsertRegistro("CONTRATOEVENTOCALC", "CODIGOESCRIT, CODIGOCONTRATO, CODIGOEVENTOCALC, DSEVENTOCALC, REGRACALCULO, CODIGOEVENTO",
+                       {1, 1, codigo++, "F", formula, Condominio});
+    EXPECT_EQ(Mensal(), "7:7 50|5:7 50|7:7 30|5:7 30|7:7 20|5:7 8 F|7:7 10 F|5:7 80 F|7:7 100 F|5:2 1000|7:1 1000");
+    Executar("update CONTRATOEVENTOCALC set REGRACALCULO = 'vlrEvento(1, 2)'");
+    EXPECT_NE(Recusa([this] { Gerar(); }).find("Problema de sintaxe na fórmula!"), std::string::npos);
+}
+
+TEST_F(Recibos, TheTaxIsWithheldOnce)
+{
+    Alugar(1, 3000);
+    const TServicoCalcularIrrfRecibo irrf({{{2000, 4000, 15, 300}}});
+    const auto isento = TBuildRecibo::Gerar(Referencia());
+    irrf.Calcular(*isento);
+    EXPECT_EQ(Linhas(*isento), "5:2 3000|7:1 3000");
+
+    Executar("update CONTRATOCONFIGURACAO set IRRF = '1'");
+    const auto recibo = TBuildRecibo::Gerar(Referencia());
+    TServicoCalcularIrrfRecibo({{{2000, 4000, 15, 300}}, 150}).Calcular(*recibo);
+    TServicoCalcularIrrfRecibo({{{3000.01, 4000, 15, 0}}}).Calcular(*recibo);
+    EXPECT_EQ(Linhas(*recibo), "5:2 3000|7:1 3000");
+    for (int vez = 0; vez < 2; ++vez) {
+        irrf.Calcular(*recibo);
+        EXPECT_EQ(Linhas(*recibo), "5:2 3000|7:1 3000|7:5 -150|5:5 -150");
+    }
+}
+
+TEST_F(Recibos, EachOwnerIsTaxedAloneByTheNewestTable)
+{
+    Alugar(1, 10000, {60, 40});
+    Alugar(2, 2826.65);
+    Alugar(3, 2500);
+    Tabela(1, 0, {{0, Variant(), 50, 0}});
+    // The monthly table in force from May 2025.
+    Tabela(2, 10,
+           {{0, 2428.80, 0, 0},
+            {2428.81, 2826.65, 7.5, 182.16},
+            {2826.66, 3751.05, 15, 394.16},
+            {3751.06, 4664.68, 22.5, 675.49},
+            {4664.69, Variant(), 27.5, 908.73}});
+    const auto lote = Gerar();
+    EXPECT_EQ(Linhas(*lote->Recibos.at(0)), "5:2 10000|7:1 6000|8:1 4000|7:5 -741.27|8:5 -224.51|5:5 -965.78");
+    EXPECT_EQ(lote->Recibos[0]->PegarTituloProprietario(7)->Valor, 5258.73);
+    EXPECT_EQ(Linhas(*lote->Recibos.at(1)), "5:2 2826.65|7:1 2826.65|7:5 -29.84|5:5 -29.84");
+    EXPECT_EQ(Linhas(*lote->Recibos.at(2)), "5:2 2500|7:1 2500");
+}
+
+TEST_F(Recibos, OnlyTheRunningAndTheLastContractAndThePresentOwnersAreLoaded)
+{
+    Administrar(1, {50, 50});
+    Executar("update IMOVELPESSOA set BAIXA = '1' where CODIGOPESSOAFIN = 8");
+    Executar("insert into IMOVELPESSOA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, PORCENTAGEM) values (1, 1, 5, 0, 100)");
+    Contratar(1, 1, 10, Dia(1, 1), Dia(15, 1));
+    Contratar(2, 1, 20, Dia(1, 1), Dia(15, 2));
+    Contratar(3, 1, 30);
+    const auto contratos = TFabricaRepCds::CriarContratoRep()->FindByImovel(1, 1);
+    ASSERT_EQ(contratos.size(), 2u);
+    EXPECT_EQ(std::tuple(contratos[0]->CodigoContrato, contratos[1]->CodigoContrato, contratos[0]->NomeInquilino), std::tuple(3, 2, "Ivo"));
+    EXPECT_EQ(Mensal(), "5:2 30|7:1 30");
+    Executar("update CONTRATO set BAIXADO = '1' where CODIGOCONTRATO = 3"); // and nobody gave the date
+    EXPECT_EQ(Mensal(), "");
+}
+
+TEST_F(Recibos, AreStoredWithoutWhatHasNoValue)
+{
+    Alugar(1, 1000);
+    Alugar(2, 0);
+    Administrar(3);
+    Executar("update CONTRATOLOCACAO set VLRBONIFICACAO = 100 where CODIGOCONTRATO = 1");
+    Executar("update EMPRESACONFIGURACAO set DATAVCTOIMOVEL = 1");
+    Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO) values (1, 40)");
+    Fixo(1, 1, Conserto, 0, false);
+    Fixo(1, 2, Conserto, 25, false);
+    Fixo(3, 1, Conserto, 80, false);
+    const auto lote = Gerar();
+    lote->GravarRecibo(lote->Recibos);
+    EXPECT_EQ(std::tuple(lote->Recibos.at(0)->CodigoRecibo, lote->Recibos.at(1)->CodigoRecibo, lote->Recibos.at(2)->CodigoRecibo),
+              std::tuple(41, 0, 42));
+    EXPECT_EQ(
+        Linhas("select CODIGOIMOVEL, CODIGOCONTRATO, CODIGOCONTRATOLOCACAO, DTVENCIMENTO, DTVENCBONIF, DTVENCMULT, DTREPASSE, VLRALUGUEL, "
+               "VLRBONIFICADO, VLRMULTA, VLREPASSE, RESCISAO, LCTSYS from RECIBO where CODIGORECIBO > 40 order by CODIGORECIBO"),
+        "1 1 1 10/03/2025 05/03/2025 11/03/2025 15/03/2025 1000 900 1100 875 0 1|3 0 - 01/04/2025 01/04/2025 01/04/2025 01/04/2025 0 0 0 -80 0 1");
+    EXPECT_EQ(Linhas("select SEQ, CODIGOEVENTO, TIPOPESSOA from RECIBOEVENTO where CODIGORECIBO = 41 order by SEQ"),
+              "1 9 1|2 2 2|3 3 2|4 1 1");
+    EXPECT_EQ(Linhas("select CODIGORECIBO from LCTOFIXO order by CODIGOIMOVEL, SEQ"), "-|41|42");
+    EXPECT_EQ(Mensal(3), "");
+
+    const auto repositorio = TFabricaRepCds::CriarReciboRep();
+    EXPECT_EQ(Linhas(*repositorio->Find(41, 1)), "7:9 -25|5:2 1000|5:3 -100|7:1 900");
+    EXPECT_FALSE(repositorio->Find(41, 2));
+    const auto ultimo = TBuildRecibo::Gerar(TParamentroRecisao{Referencia(), Dia(15, 3)});
+    repositorio->Save(*ultimo);
+    EXPECT_EQ(repositorio->Find(43, 1)->Recisao, dcSim);
+}
+
+TEST_F(Recibos, TheMonthTakesThePropertiesThatStillLackOne)
+{
+    for (int imovel = 1; imovel <= 7; ++imovel)
+        Alugar(imovel, 100);
+    Administrar(8);
+    Administrar(9, {50, 50}, tnVendaLocacao);
+    Fixo(9, 1, Condominio, 0.01, false, true);
+    CriarImovel(2, 10);
+    Executar("update IMOVEL set NEGOCIACAO = 0 where CODIGOIMOVEL = 2");
+    Executar("update IMOVEL set BAIXADO = '1' where CODIGOIMOVEL = 3");
+    for (const VariantList &recibo : {VariantList{4, 4, Marco, 0}, {5, 5, Marco, 1}, {6, 6, Dia(1, 2), 0}})
+        Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, CODIGOIMOVEL, DTREFERENCIA, RESCISAO) values (1, ?, ?, ?, ?)", recibo);
+    const auto imoveis = [](const auto &lote) {
+        std::string codigos;
+        for (const auto &recibo : lote->Recibos)
+            codigos += std::to_string(recibo->Referencia.Imovel->CodigoImovel);
+        return codigos;
+    };
+    const auto lote = Gerar();
+    EXPECT_EQ(imoveis(lote), "15679");
+    EXPECT_EQ(lote->Avisos, QStringList());
+    EXPECT_EQ(lote->Recibos.back()->Titulos.size(), 1u);
+    EXPECT_EQ(imoveis(Gerar(false, "1;4..7", "6")), "157");
+
+    const auto previa = Gerar(true);
+    EXPECT_EQ(imoveis(previa), "145679");
+    EXPECT_EQ(Recusa([&] { previa->GravarRecibo(previa->Recibos); }), "Esta operação não pode ser realizada quando for previa");
+    EXPECT_EQ(Valor("select count(*) from RECIBO"), 3);
+
+    previa->LimparRecibos();
+    previa->CodigoImovel = "7";
+    int vistos = 0;
+    previa->ConvertObjToCds = [&](const TRecibo &) { ++vistos; };
+    previa->GerarRecibo();
+    EXPECT_EQ(imoveis(previa), "7");
+    EXPECT_EQ(vistos, 1);
+}
+
+TEST_F(Recibos, WhatCannotBePostedIsSaidAndStopsNothing)
+{
+    Alugar(1, 100, {});
+    Programar(1);
+    Alugar(2, 200);
+    const auto lote = Gerar();
+    ASSERT_EQ(lote->Recibos.size(), 1u);
+    EXPECT_EQ(lote->Recibos[0]->ValorAluguel(), 200);
+    EXPECT_EQ(lote->Avisos, QStringList("O imóvel 1 não tem proprietário: nada foi lançado para ele."));
+    EXPECT_EQ(TBuildRecibo::Gerar(Referencia())->Avisos.size(), 1);
+
+    Executar("update EMPRESACONFIGURACAO set CODIGOEVENTORESCCONT = null");
+    const auto semEventos = Gerar(false, "2");
+    EXPECT_TRUE(semEventos->Recibos.empty());
+    EXPECT_TRUE(semEventos->Avisos.at(0).startsWith("Os aluguéis não foram lançados"));
+}
+
+TEST_F(Recibos, AreStoredAllOrNoneAndOnlyOnce)
+{
+    Alugar(1, 100);
+    Alugar(2, 200);
+    Fixo(1, 1, Conserto, 25, false);
+    const auto lote = Gerar(), deOutraEstacao = Gerar();
+    lote->Recibos.at(1)->Eventos.at(0).Evento.CodigoEvento = 99;
+    EXPECT_NE(Recusa([&] { lote->GravarRecibo(lote->Recibos); }), "");
+    EXPECT_EQ(Linhas("select (select count(*) from RECIBO), CODIGORECIBO from LCTOFIXO"), "0 -");
+
+    lote->Recibos[1]->Eventos[0].Evento.CodigoEvento = Aluguel;
+    lote->GravarRecibo(lote->Recibos);
+    for (const auto &outraVez : {lote.get(), deOutraEstacao.get()})
+        EXPECT_EQ(Recusa([&] { outraVez->GravarRecibo(outraVez->Recibos); }),
+                  "O imóvel 1 já tem o recibo deste mês. Gere os recibos de novo.");
+    EXPECT_EQ(Valor("select count(*) from RECIBO"), 2);
+}
+
+}
