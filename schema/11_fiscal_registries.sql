@@ -373,6 +373,13 @@ create table HISTORICOFIS (
     constraint PKHISTORICOFIS primary key (CODIGOHISTFIS)
 );
 
+create table GRUOPERACAOFIS (
+    CODIGOGRUOPERACAOFIS integer not null,
+    DESCRGRUOPERACAOFIS varchar(100),
+    SIGLAESTADO varchar(2), -- null: of every state
+    constraint PKGRUOPERACAOFIS primary key (CODIGOGRUOPERACAOFIS)
+);
+
 create table OPERACAOFIS (
     CODIGOOPERACAOFIS bigint not null,
     LANCAOUTRAOPE SIMNAO,
@@ -382,6 +389,13 @@ create table OPERACAOFIS (
     LANCACFOP SIMNAO,
     LANCAOPECOMPL SIMNAO,
     constraint PKOPERACAOFIS primary key (CODIGOOPERACAOFIS)
+);
+
+create table OPERACAOFISITEM (
+    CODIGOOPERACAOFIS bigint not null,
+    CODIGOITEM smallint not null,
+    DESCRITEM varchar(150),
+    constraint PKOPERACAOFISITEM primary key (CODIGOOPERACAOFIS, CODIGOITEM)
 );
 
 create table OPERACAOFISAJUSTE (
@@ -584,6 +598,7 @@ create table RELACPRODUTOFORNEC (
 create table TABELACTBFIS (
     CODIGOEMPRESA integer not null,
     CODIGOTABCTBFIS integer not null,
+    DESCRTABCTBFIS varchar(100),
     FORMATABCTBFIS smallint,
     constraint PKTABELACTBFIS primary key (CODIGOEMPRESA, CODIGOTABCTBFIS)
 );

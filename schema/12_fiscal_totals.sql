@@ -373,9 +373,13 @@ create table CFGSEFPE (
 );
 
 create table CFGSPEDFIS (
-    CODIGOEMPRESA integer,
-    CODIGOESTAB integer,
-    REGC115 smallint
+    CODIGOEMPRESA integer not null,
+    CODIGOESTAB integer not null,
+    DATAINICIAL date, -- null: always
+    REGC115 smallint,
+    REGC18X SIMNAO,
+    IMPORTARC18X SIMNAO,
+    constraint PKCFGSPEDFIS primary key (CODIGOEMPRESA, CODIGOESTAB)
 );
 
 create table DACTRANSFCREDITO (
@@ -694,10 +698,10 @@ create table SPEDFIS0205 (
     CODIGOEMPRESA integer not null,
     CODIGOPRODUTO bigint not null,
     NUMCAMPO integer not null,
-    DATAALTER date,
+    DATAALTER date not null,
     VLRANTERIOR varchar(255),
     DATAINI date,
-    constraint PKSPEDFIS0205 primary key (CODIGOEMPRESA, CODIGOPRODUTO, NUMCAMPO)
+    constraint PKSPEDFIS0205 primary key (CODIGOEMPRESA, CODIGOPRODUTO, NUMCAMPO, DATAALTER)
 );
 
 create table SPEDFIS0220 (

@@ -406,6 +406,12 @@ create table IMPOSTO (
     constraint PKIMPOSTO primary key (CODIGOIMPOSTO, VARIACAOIMPOSTO)
 );
 
+create table IMPOSTOGRUPO (
+    CODIGOGRUPOIMPOSTO varchar(10) not null, -- its first character says the kind
+    DESCRGRUPOIMPOSTO varchar(100),
+    constraint PKIMPOSTOGRUPO primary key (CODIGOGRUPOIMPOSTO)
+);
+
 create table IMPOSTOVENCIMENTO (
     CODIGOIMPOSTO integer not null,
     VARIACAOIMPOSTO integer not null,

@@ -56,6 +56,8 @@ void TnFrmConGridDescrCFOP::actDataSetRefreshExecute()
         const QString texto = descricao.AsString();
         if (!texto.contains(FText, Qt::CaseInsensitive) && (semAcentos.isEmpty() || !texto.contains(semAcentos, Qt::CaseInsensitive)))
             continue;
+        if (Aceitar && !Aceitar(todas))
+            continue;
         nClientDataSet.Append();
         SincronizeDataSetValues(todas, nClientDataSet);
         nClientDataSet.Post();

@@ -14,6 +14,8 @@ public:
     TnFrmConGridDescrCFOP() : TnFrmConGridRapida("Consulta de Naturezas") {}
 
     void SetText(const QString &texto) { FText = texto; }
+    /// Where it is set, a refresh offers only the rows that pass it.
+    std::function<bool(const TnClientDataSet &linha)> Aceitar;
     void AntesConfigurar(TnFormulario &form) override;
     void actVisualizarDescrCFOPExecute();
     void actVisualizarConfigCFOPExecute();

@@ -7,6 +7,7 @@
 #include "nFrmDlgScrollBox.h"
 #include "nFrmVisual.h"
 #include "nIcones.h"
+#include "nJanelaTexto.h"
 #include "nPainelCampos.h"
 #include "nProgresso.h"
 #include "nFrmReport.h"
@@ -21,6 +22,7 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
+#include <QPlainTextEdit>
 #include <QProgressBar>
 #include <QPushButton>
 #include <QRegularExpression>
@@ -218,7 +220,24 @@ QString Extensao(const QString &filtro)
     return padrao.match(filtro).captured(1);
 }
 
-class TnDialogosQt : public TnInterlocutor {
+class TnFrmTexto : public TnFrmDlg {
+public:
+    explicit TnFrmTexto(const TnJanelaTexto &janela) : TnFrmDlg(janela.Titulo, JanelaAtiva())
+    {
+        auto *texto = new QPlainTextEdit(janela.Texto);
+        texto->setReadOnly(true);
+        QFont fonte = texto->font();
+        fonte.setBold(janela.Negrito);
+        texto->setFont(fonte);
+        corpo->addWidget(texto);
+        texto->setFocus();
+        nBtnOk->setText("Fechar");
+        nBtnCancel->hide();
+        resize(janela.Tamanho);
+    }
+};
+
+class TnDialogosQt : public TnInterlocutor, public TnMostradorTexto {
 public:
     int MessageDlg(const QString &texto, TnTipoDialogo tipo, const QStringList &botoes, int padrao) override
     {
@@ -248,6 +267,8 @@ public:
         janela.Pergunta(lista);
         return janela.exec() == QDialog::Accepted ? lista->currentRow() : -1;
     }
+
+    void MostrarTexto(const TnJanelaTexto &janela) override { TnFrmTexto(janela).exec(); }
 
     QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao) override
     {

@@ -1,4 +1,5 @@
 #include "nFraControle.h"
+#include "nCampoNaTela.h"
 #include "nDialogos.h"
 #include "nEditores.h"
 #include "nExcecoes.h"
@@ -9,9 +10,22 @@
 #include <QStyle>
 #include <QTimer>
 
+namespace {
+
+const TField *CampoDoControleComFoco()
+{
+    for (const QWidget *parte = QApplication::focusWidget(); parte; parte = parte->parentWidget())
+        if (const auto *controle = dynamic_cast<const TnFraControle *>(parte))
+            return &controle->Campo();
+    return nullptr;
+}
+
+}
+
 TnFraControle::TnFraControle(TnDMCampos &modulo, TField &campo, QWidget *pai, bool naCelula)
     : QWidget(pai), modulo(modulo), campo(campo), naCelula(naCelula)
 {
+    ProcurarCampoComFoco = CampoDoControleComFoco;
     auto *lado = new QHBoxLayout(this);
     lado->setContentsMargins(0, 0, 0, 0);
     lado->setSpacing(6);

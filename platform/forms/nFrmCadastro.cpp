@@ -1,4 +1,5 @@
 #include "nFrmCadastro.h"
+#include "nConfirmacaoExclusao.h"
 #include "nConsultar.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
@@ -346,7 +347,7 @@ void TnFrmCadastro::Excluir()
         Cancelar();
         return;
     }
-    if (nMessageDlg(PerguntaDaExclusao(), mtConfirmation, {"Sim", "Não"}, 1) != 0)
+    if (ConfirmaExclusao(Cadastro()) && nMessageDlg(PerguntaDaExclusao(), mtConfirmation, {"Sim", "Não"}, 1) != 0)
         return;
     Desistir();
     Dados().Cancel();

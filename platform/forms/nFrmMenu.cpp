@@ -3,6 +3,7 @@
 #include "nDMSelecao.h"
 #include "nDialogos.h"
 #include "nDireitoUsuario.h"
+#include "nEstadoMenu.h"
 #include "nExcecoes.h"
 #include "nFrmDlg.h"
 #include "nFrmVisual.h"
@@ -72,6 +73,23 @@ int Tecla(const QString &atalho)
     return teclas.isEmpty() ? 0 : teclas[0].toCombined();
 }
 
+/// Hides and disables as the rules say, and answers whether anything is left in sight.
+bool AplicarEstado(const QList<QAction *> &itens, const QStringList &nivel = {})
+{
+    bool algum = false;
+    for (QAction *item : itens) {
+        if (item->menu()) {
+            const QStringList abaixo = nivel + QStringList{item->text().remove(u'&')};
+            item->setVisible(AplicarEstado(item->menu()->actions(), abaixo) || EstadoMenu().SempreVisivel(abaixo));
+        } else if (const auto *acao = static_cast<const TnAction *>(item->data().value<void *>())) {
+            item->setVisible(EstadoMenu().Visible(*acao));
+            item->setEnabled(EstadoMenu().Enabled(*acao));
+        }
+        algum |= item->isVisible() && !item->isSeparator();
+    }
+    return algum;
+}
+
 void Preencher(QMenu &menu, const TnNivel &nivel, const std::map<int, TnAction *> &atalhos)
 {
     QString letras;
@@ -84,6 +102,7 @@ void Preencher(QMenu &menu, const TnNivel &nivel, const std::map<int, TnAction *
         if (item.Acao->MenuSeparador && !menu.isEmpty())
             menu.addSeparator();
         QAction *acao = menu.addAction(caption);
+        acao->setData(QVariant::fromValue<void *>(item.Acao));
         // The key is only written here: the menu window handles it after the forms had their turn.
         if (const auto tecla = atalhos.find(Tecla(item.Acao->ShortCut)); tecla != atalhos.end() && tecla->second == item.Acao)
             acao->setText(caption + u'\t' + QKeySequence(tecla->first).toString(QKeySequence::NativeText));
@@ -156,6 +175,7 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
             ConfigurarVisualMenu();
         return escolhido;
     };
+    TnEstadoMenu::AoMudar = [this] { AplicarEstado(menuBar()->actions()); };
     Selecao().ConfigurarVisual = [this] { ConfigurarVisualMenu(); };
 }
 
@@ -165,6 +185,7 @@ TnFrmMenuMirvane::~TnFrmMenuMirvane()
         Encerrar(static_cast<TnFrmVisual &>(*abas->widget(0)));
     Selecao().ShowSelecionar = nullptr;
     Selecao().ConfigurarVisual = nullptr;
+    TnEstadoMenu::AoMudar = nullptr;
     SetMostrador(nullptr);
     MenuActions().Clear();
     principal = nullptr;
@@ -279,6 +300,7 @@ void TnFrmMenuMirvane::CriarMenus()
     QString letras;
     for (const TnNivel &nivel : raiz.Itens)
         Preencher(*menuBar()->addMenu(ComLetra(nivel.Caption, letras)), nivel, atalhos);
+    AplicarEstado(menuBar()->actions());
     MostrarBotoes();
 }
 
@@ -304,7 +326,9 @@ void TnFrmMenuMirvane::Executar(const std::function<void()> &acao)
 void TnFrmMenuMirvane::actShowForm(TnAction &acao)
 {
     Executar([&] {
-        if (!Selecao().Exigir(acao.VerificaSelecao))
+        // Keys and buttons lead here past the menu, and the choice may switch the action off.
+        const auto oferecida = [&] { return EstadoMenu().Enabled(acao) && EstadoMenu().Visible(acao); };
+        if (!oferecida() || !Selecao().Exigir(acao.VerificaSelecao) || !oferecida())
             return;
         TnDM *modulo = CriarDM(acao.Classe, &acao);
         if (!modulo)

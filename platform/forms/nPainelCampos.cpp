@@ -9,6 +9,9 @@ namespace {
 
 constexpr int MaxColunas = 3, MaxRotulo = 190, EspacoRotulo = 8, EspacoColuna = 28, EspacoLinha = 6;
 
+/// What stands between a field's control and the one that it is joined to; empty for most.
+QString Sinal(const TField &campo) { return campo.Definicao.Styles.section("junto=", 1); }
+
 /// The heading of a group: its name, and a line to the other end.
 class TnSeparador final : public QWidget {
 public:
@@ -74,6 +77,8 @@ void TnPainelCampos::ConfigurarRotulo(TnItem &item) const
     QString texto = item.Campo->Caption().trimmed();
     if (!texto.isEmpty() && item.Campo->Required)
         texto += " *";
+    if (!Sinal(*item.Campo).isEmpty())
+        texto = Sinal(*item.Campo);
     if (item.Rotulo->text() != texto)
         item.Rotulo->setText(texto);
 }
@@ -176,7 +181,11 @@ public:
         const int cabe = medida.Altura > alturaSimples ? sala : sala * 5 / 4;
         int ocupa = vizinhos > 0 ? 1 : varias ? colunas : std::min(medida.Largura > cabe ? 2 : 1, colunas);
         int x, rotulo;
-        if (item.AoLado && coluna >= colunas && fim + EspacoVizinho + textoRotulo + std::min(medida.Largura, 120) <= largura) {
+        if (item.AoLado && fim > 0 && !Sinal(*item.Campo).isEmpty()) {
+            x = fim + EspacoRotulo;
+            rotulo = textoRotulo;
+            ocupa = std::max(std::min((x + rotulo + medida.Largura) / passo + 1, colunas) - coluna, 0);
+        } else if (item.AoLado && coluna >= colunas && fim + EspacoVizinho + textoRotulo + std::min(medida.Largura, 120) <= largura) {
             // No column is left, but there is room behind the control before.
             x = fim + EspacoVizinho;
             rotulo = textoRotulo;

@@ -1,4 +1,5 @@
 #include "nDM.h"
+#include "nConfirmacaoExclusao.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
 #include "nDMReport.h"
@@ -6,6 +7,7 @@
 namespace {
 
 std::vector<TnDM *> abertos;
+std::vector<const TnDM *> semConfirmacao;
 std::vector<TnDMPtr<>> mantidos;
 std::function<void(TnDM &)> mostrar;
 
@@ -13,7 +15,14 @@ std::function<void(TnDM &)> mostrar;
 
 TnDM::TnDM() { abertos.push_back(this); }
 
-TnDM::~TnDM() { std::erase(abertos, this); }
+TnDM::~TnDM()
+{
+    std::erase(abertos, this);
+    std::erase(semConfirmacao, this);
+}
+
+void NaoConfirmarExclusao(const TnDM &cadastro) { semConfirmacao.push_back(&cadastro); }
+bool ConfirmaExclusao(const TnDM &cadastro) { return std::ranges::count(semConfirmacao, &cadastro) == 0; }
 
 QString TnDM::ClassName() const { return classe ? classe->Nome : QString(); }
 

@@ -3,6 +3,7 @@
 #include "nDMSelecao.h"
 #include "nDialogos.h"
 #include "nDireitoUsuario.h"
+#include "nEstadoMenu.h"
 #include "nExcecoes.h"
 #include "nFrmMenu.h"
 #include "nFrmVisual.h"
@@ -127,6 +128,28 @@ TEST_F(Menu, ActionsStandInTheirLevelsByNumberAndThenByName)
     Registrar("TnMobDMH", "Contratos", "02 Movimentos");
     menu->FormActivate();
     EXPECT_NE(menu->ProcurarMenuItem("Contratos", menu->ProcurarMenuItem("Movimentos")), nullptr);
+}
+
+TEST_F(Menu, WhatRulesSwitchOffCannotBeOpened)
+{
+    Registrar("TnMobDMA", "Ruas", "01 Cadastros", "ShortCutStr = \"Ctrl+B\"");
+    Registrar("TnMobDMB", "Fotos", "03 Consultas");
+    Abrir();
+    EnabledAction(MenuActions(), "actTnMobDMA", false, false);
+    EnabledAction(MenuActions(), "actTnMobDMB", false, true);
+    EXPECT_FALSE(menu->ProcurarMenuItem("Consultas")->isVisible()) << "a level goes with its last entry";
+    Teclar(Qt::Key_B, Qt::ControlModifier);
+    EXPECT_EQ(Abas().count(), 0);
+
+    Registrar("TnMobDMH", "Contratos", "02 Movimentos");
+    menu->FormActivate();
+    const QAction *ruas = menu->ProcurarMenuItem("Ruas", menu->ProcurarMenuItem("Cadastros"));
+    EXPECT_TRUE(ruas->isVisible() && !ruas->isEnabled()) << "also in menus that were made again";
+    EstadoMenu().SetSempreVisivel({"Consultas"}, true);
+    EXPECT_TRUE(menu->ProcurarMenuItem("Consultas")->isVisible());
+    EnabledAction(MenuActions(), "actTnMobDMA", true, false);
+    Teclar(Qt::Key_B, Qt::ControlModifier);
+    EXPECT_EQ(Abas().count(), 1);
 }
 
 TEST_F(Menu, WhatAUserMayNotReadIsNotOffered)

@@ -1,0 +1,31 @@
+#pragma once
+#include "nDateTime.h"
+#include <memory>
+
+class TnClientDataSet;
+
+// Whether a period is still open. The caller decides what to do about one that isn't.
+namespace nFisSfuncoes_U {
+
+// Whether the tax was assessed for a period that begins on the date or later …
+bool ExisteApuracaoPeriodo(int64_t empresa, int64_t tipoImposto, TDateTime data);
+bool ExisteApuracaoPeriodo(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime data);
+/// … or between two dates.
+bool ExisteApuracaoPeriodo(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial, TDateTime dataFinal);
+
+/// The routine that posts fiscal records; the other kinds are assessments.
+inline constexpr int RotinaContabilizacao = 104;
+/// Whether the administrator has blocked any day of the period for the routine. For routines 100 and 103 the blocks of
+/// establishment 1 hold for all.
+bool EhPeriodoBloqueado(int64_t empresa, int64_t estab, int64_t tipoRotina, TDateTime dataInicial, TDateTime dataFinal);
+bool EhPeriodoBloqueado(int64_t empresa, int64_t estab, int64_t tipoRotina, TDateTime dataInicial, TDateTime dataFinal, QString &mensagem);
+
+/// Whether the establishment was active on the first or on the last day.
+bool ChecarAtividadeEmpresa(TDateTime dataInicial, TDateTime dataFinal, int64_t empresa, int64_t estab);
+/// CODIGOEMPRESA, DATAINICIOATIV, DATAENCERATIV
+std::unique_ptr<TnClientDataSet> GetDataIniFimAtividade(int64_t empresa, int64_t estab);
+
+/// Whether the date lies in the period that the person has chosen; warns when it doesn't.
+bool VerificarPeriodoSelecionado(TDateTime data);
+
+}

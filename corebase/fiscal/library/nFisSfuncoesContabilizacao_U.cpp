@@ -1,0 +1,153 @@
+#include "nFisSfuncoesContabilizacao_U.h"
+#include "nBlockCommand.h"
+#include "nDMClientDataSet.h"
+#include "nDMControleUsuario_U.h"
+#include "nDateUtil.h"
+#include "nDialogos.h"
+#include "nFisDMControleContabil_U.h"
+#include "nFisDMControleEstab_U.h"
+#include "nFisSfuncoesDuplicatas_U.h"
+#include "nSQLTexto.h"
+#include "nUtil.h"
+
+using nDMControleUsuario_U::ControleUsuario;
+using nFisDMControleEstab_U::ControleEstab;
+
+namespace nFisSfuncoes_U {
+namespace {
+
+QString Tabela(bool definitivo) { return definitivo ? "LCTOCTB" : "LCTOTMPCTB"; }
+
+void ParaCadaExclusao(TnClientDataSet *duplicatas, int64_t empresa, int64_t estab, bool definitivo, bool entrada,
+                      const std::function<void(const QString &sql)> &acao)
+{
+    if (!duplicatas)
+        return;
+    try {
+        const TField &chave = (*duplicatas)[entrada ? "CHAVEDUPLICATAENT" : "CHAVEDUPLICATASAI"];
+        // A sale's duplicate has its customer too, but its key goes by the establishment.
+        const TField *pessoa = entrada ? duplicatas->FindField("CODIGOPESSOA") : nullptr;
+        duplicatas->ForEach([&] {
+            const QString inicio = InicioChaveOrigemDup(entrada ? "E" : "F", chave.AsInteger(), estab, pessoa ? pessoa->AsInteger() : -1);
+            acao(GetSqlExcluirLctosContabilizados(empresa, inicio + "%", definitivo, true));
+        });
+    } catch (Exception &erro) {
+        erro.SetMessage("Problema ao excluir os lançamentos da tabela " + Tabela(definitivo) + ".\r\n" + erro.Message());
+        throw;
+    }
+}
+
+}
+
+bool ChecarContabilidade(int64_t empresa, int64_t estab) { return ControleEstab().AsBoolean(empresa, estab, "UsaContabilidade"); }
+
+void ValidaContabilizacaoUsuarioPeriodoBloqueado(int64_t empresa, int64_t estab, TDateTime data)
+{
+    if (!ChecarContabilidade(empresa, estab))
+        throw Exception("Contabilização Cancelada! A empresa não utiliza a integração contábil. Para armazenar os lançamentos, utilize a "
+                        "contabilização Off-line.");
+    data = data.Data();
+    if (data < ControleEstab().AsDate(empresa, estab, "DataInicialExerc")
+        || data > ControleEstab().AsDate(empresa, estab, "DataFinalExerc"))
+        throw Exception("Contabilização Cancelada! Data do lançamento está fora do exercício social da empresa.");
+    if (!ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data).isEmpty())
+        throw Exception("Contabilização Cancelada! Data do lançamento está fora do período válido para lançamentos contábeis.");
+}
+
+bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const QString &chaveOrigem)
+{
+    if (!ChecarContabilidade(empresa, estab))
+        return true;
+    const auto contabilizado = [&](bool definitivo) {
+        return PegarTemRegistro(Tabela(definitivo), "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE", {empresa, chaveOrigem});
+    };
+    if (contabilizado(true)) {
+        if (const QString limite = ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data); !limite.isEmpty())
+            throw Exception("Não será possível refazer a contabilização pois este usuário é limitado no módulo da contabilidade.\r\n"
+                            + limite);
+    } else if (ControleEstab().AsInteger(empresa, estab, "Contabiliza") != 1 || !contabilizado(false)) {
+        return true;
+    }
+    return !nDMConexao.Interativo
+        || nMessageDlg("Este lançamento já foi contabilizado. Deseja refazer a contabilização?", mtConfirmation, {"Sim", "Não"}) == 0;
+}
+
+QString GetSqlExcluirLctosContabilizados(int64_t empresa, const QString &chaveOrigem, bool definitivo, bool like)
+{
+    return Format("delete from %s where CODIGOEMPRESA = %s and CHAVEORIGEM %s %s",
+                  {Tabela(definitivo), ValorParaSQL(empresa), like ? "like" : "=", ValorParaSQL(chaveOrigem)});
+}
+
+bool ExcluirLctosContabilizados(int64_t empresa, const QString &chaveOrigem, bool definitivo, bool like)
+{
+    try {
+        return ExecutarSQLDireto(GetSqlExcluirLctosContabilizados(empresa, chaveOrigem, definitivo, like)) != 0;
+    } catch (Exception &erro) {
+        erro.SetMessage("Problema ao excluir os lançamentos contabilizados.\r\n" + erro.Message());
+        throw;
+    }
+}
+
+bool ExcluirLctosContabilizadosDup(TnClientDataSet *duplicatas, int64_t empresa, int64_t estab, bool definitivo, bool entrada)
+{
+    int64_t excluidos = 0;
+    ParaCadaExclusao(duplicatas, empresa, estab, definitivo, entrada, [&](const QString &sql) { excluidos += ExecutarSQLDireto(sql); });
+    return excluidos > 0;
+}
+
+bool ExcluirLctosContabilizadosDup(TnClientDataSet *duplicatas, int64_t empresa, int64_t estab, bool definitivo, bool entrada,
+                                   TBlockCommand &bloco)
+{
+    ParaCadaExclusao(duplicatas, empresa, estab, definitivo, entrada, [&](const QString &sql) { bloco.Add(sql); });
+    return false;
+}
+
+void LimparLctoTemporario()
+{
+    for (const char *classe : {"TnFisDMLctoFisCtb", "TnFisDMLctoFisGer"}) {
+        auto *modulo = dynamic_cast<TnDMClientDataSet *>(FindGlobalDataModule(classe));
+        if (!modulo || !modulo->nClientDataSet.Active())
+            continue;
+        TnClientDataSet &lancamentos = modulo->nClientDataSet;
+        if (lancamentos.Editando())
+            lancamentos.Cancel();
+        lancamentos.EmptyDataSet();
+        lancamentos.MergeChangeLog();
+    }
+}
+
+QString GerarFiltroLctoCtbImposto(int64_t empresa, int64_t estab, TDateTime dataInicial, TDateTime dataFinal)
+{
+    QStringList meses;
+    for (TDateTime dia = dataInicial.Data(); meses.isEmpty() || dia <= dataFinal; dia = IncMonth(dia))
+        meses << "ChaveOrigem like(" + ValorParaSQL("%" + FormatDateTime("mmyyyy", dia) + "IMP") + ")";
+    return Format("CodigoEmpresa = %d and CodigoEstab = %d and (%s)", {empresa, estab, meses.join(" or ")});
+}
+
+void VerificarTabelaCtbVariavel(int64_t empresa, int64_t tabela, const QString &variavel)
+{
+    if (!nFisDMControleContabil_U::ControleContabil().ChecarTabelaCtbVariavel(empresa, tabela, variavel))
+        nMessageDlg(
+            Format("A contabilização deste valor é realizada através da variável \"%s\", que não foi encontrada na tabela contábil %d.",
+                   {variavel, tabela}),
+            mtWarning);
+}
+
+int64_t TnFisValidacaoContabil::FormaContabilizacao() const { return ControleEstab().AsInteger(FCodEmpresa, FCodEstab, "Contabiliza"); }
+
+bool TnFisValidacaoContabil::TemLctoFisContabilizado(const QString &prefixo) const
+{
+    QString condicao = "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DATALCTOCTB between :INICIO and :FIM";
+    if (!prefixo.isEmpty())
+        condicao += " and CHAVEORIGEM like (" + ValorParaSQL(prefixo + "%") + ")";
+    return PegarTemRegistro("LCTOCTB", condicao, {FCodEmpresa, FCodEstab, FDataIni.Data(), FDataFim.Data()});
+}
+
+QString TnFisValidacaoContabil::GetMsgPeriodoContabilizado()
+{
+    return "Já foi realizada a contabilização deste período e sua contabilização é Off-line Sem Vinculo no Contábil. Por favor, informar ao "
+           "responsável, para efetuar a limpeza dos lançamentos contábeis e dos lançamentos contábeis informados, após contabilizar "
+           "novamente.";
+}
+
+}

@@ -1,0 +1,23 @@
+#include "nCampoNaTela.h"
+#include "nDMCampos.h"
+
+const TField *(*ProcurarCampoComFoco)() = nullptr;
+
+TnDMCampos *ModuloDoCampo(const TField &campo)
+{
+    for (TnDM *aberto : DMsAbertos())
+        if (auto *modulo = dynamic_cast<TnDMCampos *>(aberto); modulo && &modulo->Dados() == &campo.DataSet())
+            return modulo;
+    return nullptr;
+}
+
+const TField *CampoComFoco() { return ProcurarCampoComFoco ? ProcurarCampoComFoco() : nullptr; }
+
+void JuntarControles(TField &primeiro, const char *sinal, TField &segundo)
+{
+    const TnDMCampos *modulo = ModuloDoCampo(primeiro);
+    if (!modulo || !modulo->Form())
+        return;
+    segundo.Definicao.Styles = QString("junto=") + sinal;
+    modulo->Form()->AlinharFrame(segundo.FieldName, primeiro.FieldName);
+}

@@ -1,0 +1,23 @@
+#include "nEstadoMenu.h"
+#include "nUtilitarios.h"
+
+TnEstadoMenu &EstadoMenu() { return TnSingleton<TnEstadoMenu>::GetInstance(); }
+
+void TnEstadoMenu::Mudar(QHash<QString, bool> &estados, const QString &nome, bool sim)
+{
+    if (estados.value(nome, !sim) == sim)
+        return;
+    estados[nome] = sim;
+    if (AoMudar)
+        AoMudar();
+}
+
+void EnabledAction(const TnActionList &acoes, const QString &nome, bool sim, bool ocultar)
+{
+    const TnAction *acao = acoes.Procurar(nome);
+    if (!acao)
+        return;
+    EstadoMenu().SetEnabled(*acao, sim);
+    if (ocultar)
+        EstadoMenu().SetVisible(*acao, sim);
+}

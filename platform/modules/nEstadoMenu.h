@@ -1,0 +1,29 @@
+#pragma once
+#include "nAction.h"
+#include <QHash>
+
+/// What rules have switched off or hidden in the menu, for the chosen company. It goes by the names of actions, and so holds
+/// when the menus are made again. Everything begins enabled and visible.
+class TnEstadoMenu {
+public:
+    bool Enabled(const TnAction &acao) const { return ligadas.value(acao.Name, true); }
+    bool Visible(const TnAction &acao) const { return visiveis.value(acao.Name, true); }
+    void SetEnabled(const TnAction &acao, bool sim) { Mudar(ligadas, acao.Name, sim); }
+    void SetVisible(const TnAction &acao, bool sim) { Mudar(visiveis, acao.Name, sim); }
+
+    /// A level of the menu, by its captions, is shown while it has a visible entry; on request without any too.
+    bool SempreVisivel(const QStringList &nivel) const { return niveis.value(nivel.join('\\').toUpper()); }
+    void SetSempreVisivel(const QStringList &nivel, bool sim) { Mudar(niveis, nivel.join('\\').toUpper(), sim); }
+
+    /// For the menu window.
+    static inline std::function<void()> AoMudar;
+
+private:
+    static void Mudar(QHash<QString, bool> &estados, const QString &nome, bool sim);
+    QHash<QString, bool> ligadas, visiveis, niveis;
+};
+/// It ends with the connection.
+TnEstadoMenu &EstadoMenu();
+
+/// Switches an action on or off; with "ocultar" it is also hidden while it is off. A name that isn't there is ignored.
+void EnabledAction(const TnActionList &acoes, const QString &nome, bool sim, bool ocultar);
