@@ -10,11 +10,14 @@ namespace {
 
 bool EhNumero(TnFieldType tipo) { return tipo >= ftSmallint && tipo <= ftFloat; }
 bool MesAno(const TField &campo) { return campo.Definicao.TipoData == "ntdMesAno"; }
+bool SoAno(const TField &campo) { return campo.Definicao.TipoData == "ntdAno"; }
 
 QString MascaraData(const TField &campo, TDateTime valor)
 {
     if (MesAno(campo))
         return "mm/yyyy";
+    if (SoAno(campo))
+        return "yyyy";
     const QString hora = valor.Partes() % (TDateTime::PartesPorDia / 1440) ? "hh:nn:ss" : "hh:nn";
     switch (campo.DataType) {
     case ftTime: return hora;
@@ -97,9 +100,8 @@ TDateTime DataDigitada(const TField &campo, const QString &texto)
 
     const qsizetype espaco = t.indexOf(u' ');
     const QString dia = espaco < 0 ? t : t.left(espaco);
-    auto partes = MesAno(campo) ? partir(dia, {2, 4}) : partir(dia, {2, 2, 4});
-    if (MesAno(campo))
-        partes.insert(partes.begin(), "1");
+    auto partes = SoAno(campo) ? partir(dia, {4}) : MesAno(campo) ? partir(dia, {2, 4}) : partir(dia, {2, 2, 4});
+    partes.insert(partes.begin(), SoAno(campo) ? 2 : MesAno(campo) ? 1 : 0, "1");
     if (partes.empty() || partes.size() > 3)
         recusar("uma data válida");
     int ano = YearOf(Date());

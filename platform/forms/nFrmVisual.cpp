@@ -4,6 +4,7 @@
 #include "nDireitoModulo.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
+#include "nFormAtivavel.h"
 #include "nFraColunas.h"
 #include "nIconesAcao.h"
 #include "nDBGrid.h"
@@ -44,6 +45,43 @@ QList<QKeySequence> Teclas(const QString &shortCut)
     }
     return teclas;
 }
+
+/// Tells when the person comes back to a form from another tab or window. A dialog over the form is no absence.
+class TnVigiaVolta final : public QObject {
+public:
+    TnVigiaVolta(QWidget &form, std::function<void()> aoVoltar) : QObject(&form), form(form), aoVoltar(std::move(aoVoltar))
+    {
+        form.installEventFilter(this);
+    }
+
+    bool eventFilter(QObject *, QEvent *evento) override
+    {
+        switch (evento->type()) {
+        case QEvent::WindowDeactivate: fora |= !SobDialogo(); break;
+        case QEvent::Hide: fora = true; break;
+        case QEvent::WindowActivate:
+        case QEvent::Show: QMetaObject::invokeMethod(this, [this] { Voltar(); }, Qt::QueuedConnection); break;
+        default: break;
+        }
+        return false;
+    }
+
+private:
+    bool SobDialogo() const
+    {
+        const QWidget *modal = QApplication::activeModalWidget(), *ativa = QApplication::activeWindow();
+        return (modal && modal != form.window()) || (ativa && ativa->parentWidget() && ativa->parentWidget()->window() == form.window());
+    }
+    void Voltar()
+    {
+        if (form.isVisible() && std::exchange(fora, false) && !SobDialogo())
+            aoVoltar();
+    }
+
+    QWidget &form;
+    std::function<void()> aoVoltar;
+    bool fora = false;
+};
 
 }
 
@@ -132,6 +170,8 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
     Formulario().AoFocar = [this](TField &campo) { Focar(campo); };
     Formulario().AoTotalizar = [this] { MostrarTotais(); };
     MostrarTotais();
+    if (auto *ativavel = dynamic_cast<IFormAtivavel *>(&modulo))
+        new TnVigiaVolta(*this, [this, ativavel] { Executar([&] { ativavel->FormActivate(); }); });
 }
 
 void TnFrmVisual::MostrarTotais()

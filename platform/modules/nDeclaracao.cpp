@@ -108,6 +108,15 @@ TnDeclaracao TnDeclaracao::Ler(const QString &classe, const QString &toml)
             for (const TnTabelaToml &tabela : item.Tabelas)
                 if (const TnMenuItem menu = leitor.Ler(DoMenu, tabela); menu.Produto < 0 || menu.Produto == PegarProduto())
                     declaracao.Menus.push_back(menu);
+        } else if (item.Nome == "Produto" && item.EhTabela) {
+            // Under [Produto.2] stands what is otherwise in that product, such as the statement over a table of its own.
+            for (const auto &produto : item.Tabelas.front().Itens) {
+                if (!produto.EhTabela)
+                    leitor.Falhar(produto, QString("\"%1\" não é um produto.").arg(produto.Nome));
+                if (produto.Nome == QString::number(PegarProduto()))
+                    for (const auto &proprio : produto.Tabelas.front().Itens)
+                        leitor.Ler(declaracao, DaDeclaracao, proprio);
+            }
         } else if (item.Nome == "Indexs" && item.EhTabela) {
             for (const TnTabelaToml &tabela : item.Tabelas)
                 declaracao.Indexs.push_back(leitor.Ler(DoIndice, tabela));

@@ -1,5 +1,6 @@
 #include "nHTTP.h"
 #include "nExcecoes.h"
+#include "nUtilArquivo.h"
 #include <QEventLoop>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
@@ -56,6 +57,13 @@ QByteArray TnHTTP::PostHttps(const QString &endereco, const QByteArray &corpo)
     const std::unique_ptr<QNetworkReply> pendente(rede.post(Pedido(endereco), corpo));
     return Esperar(*pendente);
 }
+
+QString TnHTTP::GetPaginaHTTPSViaPost(const QString &endereco, const QByteArray &corpo)
+{
+    return DecodificarPagina(PostHttps(endereco, corpo));
+}
+
+void TnHTTP::Download(const QString &endereco, const QString &arquivo) { GravarBytesNoArquivo(GetHttps(endereco), arquivo); }
 
 QByteArray TnHTTP::Esperar(QNetworkReply &pendente)
 {

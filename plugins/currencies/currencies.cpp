@@ -1,4 +1,8 @@
 #include "nClasses.h"
 
 /// Currencies, indexes and their quotations.
-N_PACOTE(currencies) { pacote.Declaracoes(); }
+N_PACOTE(currencies)
+{
+    pacote.Dicionario("moedas.toml");
+    pacote.Declaracoes();
+}
