@@ -120,10 +120,11 @@ Variant PegarValorCampo(const QString &tabela, const QString &campos, const QStr
                         TnDMConexao &conexao)
 {
     TnSQLPreparado consulta = Consultar(conexao, campos, tabela, condicao, valores);
+    if (!consulta.Buscar())
+        return {};
     VariantList resultado(consulta.Comando().Colunas().size());
-    if (consulta.Buscar())
-        for (size_t i = 0; i < resultado.size(); ++i)
-            resultado[i] = consulta.Valor(i);
+    for (size_t i = 0; i < resultado.size(); ++i)
+        resultado[i] = consulta.Valor(i);
     return resultado.size() == 1 ? resultado.front() : Variant(resultado);
 }
 

@@ -1,5 +1,6 @@
 #include "nFraControle.h"
 #include "nCampoNaTela.h"
+#include "nCorControle.h"
 #include "nDialogos.h"
 #include "nEditores.h"
 #include "nExcecoes.h"
@@ -19,8 +20,15 @@ const TField *CampoDoControleComFoco()
             return &controle->Campo();
     return nullptr;
 }
-
 }
+static void Colorir(TField &campo, int cor)
+{
+    for (QWidget *widget : QApplication::allWidgets())
+        if (auto *controle = dynamic_cast<TnFraControle *>(widget); controle && &controle->Campo() == &campo)
+            controle->setStyleSheet("QLineEdit, QComboBox, QTextEdit, QPlainTextEdit { background: "
+                                    + QColor(cor & 255, cor >> 8 & 255, cor >> 16 & 255).name() + " }");
+}
+[[maybe_unused]] static const bool colore = (FOnColorirControle = Colorir, true);
 
 TnFraControle::TnFraControle(TnDMCampos &modulo, TField &campo, QWidget *pai, bool naCelula)
     : QWidget(pai), modulo(modulo), campo(campo), naCelula(naCelula)

@@ -55,7 +55,6 @@ public:
 
     /// Whether all of these still fit on the page: {{section, times}, …}.
     bool CanPrintSection(const std::vector<std::pair<int, int>> &secoes) const;
-    bool DelphiCanPrintSection(const std::vector<std::pair<int, int>> &secoes) const { return CanPrintSection(secoes); }
     /// Puts its enabled labels and images on the page, or on a new one when it doesn't fit.
     void RepPrintSection(int secao);
     /// The next section begins a new page.

@@ -66,7 +66,7 @@ TEST_F(UtilDB, SingleValuesComeFromTheFirstRowOrAreMissing)
     EXPECT_EQ(varios[0], Variant("Bia"));
     EXPECT_EQ(varios[1], Variant(5.0));
     const Variant nenhum = PegarValorCampo("T_NOTA", "NOME, VALOR", "NUMERO = 99");
-    EXPECT_EQ(nenhum.Count(), 2u);
+    EXPECT_TRUE(nenhum.IsNull());
     EXPECT_TRUE(nenhum[0].IsNull());
     EXPECT_TRUE(PegarTemRegistro("T_NOTA"));
     EXPECT_FALSE(PegarTemRegistro("T_NOTA", "NOME = :N", {"x' or 'a' = 'a"}));

@@ -244,8 +244,8 @@ TEST_F(Reports, SectionsPrintWhatIsEnabledWhereItWasPut)
     report.LabelByName("PASSINATURA21").Enabled = false;
     report.LabelByName("pAssinatura11").Left = 65;
     report.ImageByName("Imagem1").Enabled = false;
-    EXPECT_TRUE(report.DelphiCanPrintSection({{detalhe, 1}}));
-    EXPECT_FALSE(report.DelphiCanPrintSection({{detalhe, 1}, {quebra, 1}}));
+    EXPECT_TRUE(report.CanPrintSection({{detalhe, 1}}));
+    EXPECT_FALSE(report.CanPrintSection({{detalhe, 1}, {quebra, 1}}));
     report.RepPrintSection(quebra);
     report.SetCSLIsPageEnd(true);
     report.RepPrintSection(detalhe);
