@@ -1,4 +1,5 @@
 #include "nListaEstabAtiva.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 
@@ -9,4 +10,16 @@ std::unique_ptr<TnClientDataSet> CriarListaEstabAtiva(const QString &empresas, c
                            + FiltroInclusion("CODIGOEMPRESA", empresas) + FiltroInclusion("CODIGOESTAB", estabs)
                            + " order by CODIGOEMPRESA, CODIGOESTAB",
                        {dataInicial.Data(), dataFinal.Data()});
+}
+
+std::unique_ptr<TnClientDataSet> CriarListaEmpresaEstab(const QString &empresas, const QString &estabs, const QString &ordem)
+{
+    return ExecutarSQL("select * from ESTAB where 1 = 1" + FiltroInclusion("CODIGOEMPRESA", empresas)
+                       + FiltroInclusion("CODIGOESTAB", estabs) + " order by " + ordem);
+}
+
+QString CriarTextoItemEstab(int64_t empresa, int64_t estab)
+{
+    const Variant nome = PegarValorCampo("ESTAB", "NOMEESTAB", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB", {empresa, estab});
+    return QString("Empresa %1, filial %2").arg(empresa).arg(estab) + TemDados(" - ", nome.AsString());
 }

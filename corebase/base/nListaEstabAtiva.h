@@ -5,3 +5,8 @@
 /// lists ("1;3..5"); an empty one means all.
 std::unique_ptr<TnClientDataSet> CriarListaEstabAtiva(const QString &empresas, const QString &estabs, TDateTime dataInicial,
                                                       TDateTime dataFinal);
+/// The same whether they are active or not.
+std::unique_ptr<TnClientDataSet> CriarListaEmpresaEstab(const QString &empresas, const QString &estabs,
+                                                        const QString &ordem = "CODIGOEMPRESA, CODIGOESTAB");
+/// The heading of an establishment's messages: "Empresa 1, filial 2 - Aurora Ltda".
+QString CriarTextoItemEstab(int64_t empresa, int64_t estab);

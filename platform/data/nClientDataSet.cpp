@@ -947,7 +947,7 @@ void TnClientDataSet::CheckBrowseMode()
         return;
     if (modificado)
         Post();
-    else
+    if (!modificado) // also a new row that a handler of the post has begun: the caller is about to move
         Cancel();
 }
 

@@ -30,6 +30,8 @@ TnFrmCadGrid::TnFrmCadGrid(TnDM &modulo, QWidget *pai) : TnFrmCadastro(modulo, p
     grid->AoPassarDoFim = [this] {
         if (Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir))
             Inserir();
+        else if (!LargarLinha()) // no row follows, but this one is done
+            Abort();
     };
     grid->OnKeyDown = [this](QKeyEvent &tecla) { return Tecla(tecla); };
     Montar(grid);
@@ -125,6 +127,7 @@ namespace {
 [[maybe_unused]] const bool registrado = [] {
     for (const TnTipoForm tipo : {ntfCadGrid, ntfCadCxGrid})
         RegistrarFrm(tipo, FabricaFrm<TnFrmCadGrid>());
+    RegistrarFrm("TnFrmCadGrid", FabricaFrm<TnFrmCadGrid>());
     RegistrarFrm("TnFrmCadGridInativo", FabricaFrm<TnFrmCadGridInativo>());
     return true;
 }();
