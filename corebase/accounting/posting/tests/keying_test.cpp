@@ -1,4 +1,4 @@
-#include "nContabilDeTeste.h"
+#include "nContabilizacaoDeTeste.h"
 #include "nContasPessoa.h"
 #include "nFrmVisual.h"
 #include "nProjeto.h"
@@ -26,11 +26,11 @@ struct TnPessoa : TnRespostas {
     }
 };
 
-class Keying : public ContabilDeTeste {
+class Keying : public ContabilizacaoDeTeste {
 protected:
     void SetUp() override
     {
-        ContabilDeTeste::SetUp();
+        ContabilizacaoDeTeste::SetUp();
         Registrar<TnDMClientDataSet>("TnCtbDCPlanoEspec", "CommandText = 'select t_t.* from PLANOESPEC t_t'");
         Registrar<TnDMClientDataSet>("TnCtbDCCentroCusto", "CommandText = 'select t_t.* from CENTROCUSTO t_t'");
         ctb = &p->DMLcto();

@@ -1,11 +1,11 @@
 #include "DadosContabiliza.h"
-#include "nContabilDeTeste.h"
+#include "nContabilizacaoDeTeste.h"
 #include "nDPContabilizarBase_U.h"
 #include "nTransacao.h"
 #include "nUtilArquivo.h"
 #include <thread>
 
-using Posting = ContabilDeTeste;
+using Posting = ContabilizacaoDeTeste;
 
 TEST_F(Posting, EntriesAreNumberedWithinTheirOriginAndGeneratorsHaveTheirMarks)
 {
@@ -332,11 +332,11 @@ struct TnTstDPContabilizar : nDPContabilizarBase_U::TnDPContabilizarBase {
     void LimparLctoContabilizacao() override { ++Limpezas; }
 };
 
-class PostingRun : public ContabilDeTeste {
+class PostingRun : public ContabilizacaoDeTeste {
 protected:
     void SetUp() override
     {
-        ContabilDeTeste::SetUp();
+        ContabilizacaoDeTeste::SetUp();
         Registrar<TnTstDPContabilizar>("TnTstDPContabilizar",
                                        Parametros("pCodigoEmpresa;pCodigoEstab;pTipoContabilizar;pArquivo;pOrigem;pContabilizar"));
         run = CriarDM<TnTstDPContabilizar>("TnTstDPContabilizar");

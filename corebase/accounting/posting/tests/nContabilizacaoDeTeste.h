@@ -83,7 +83,7 @@ struct TnTstDPContabiliza : nDPContabiliza_U::TnDPContabiliza {
 };
 
 /// Company 1 with two establishments, a small chart, and a posting process that has had a run for the first.
-class ContabilDeTeste : public BancoDeTeste {
+class ContabilizacaoDeTeste : public BancoDeTeste {
 protected:
     void SetUp() override
     {
