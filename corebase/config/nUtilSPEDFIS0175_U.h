@@ -13,4 +13,11 @@ int PegaNumCampo(const TnDelta &pessoa, const QString &coluna);
 /// in its transaction. Answers how many fields were new for today: of several changes in a day the first one counts.
 int Atualizar(const TnDelta &pessoa, const TnDMCampos *cadastro = nullptr);
 
+/// The same for callers that keep the registry and the changed row.
+struct TnUtilSPEDFIS0175 {
+    const TnDMCampos *DM = nullptr;
+    const TnDelta *DeltaDS = nullptr;
+    int Atualizar() const { return nUtilSPEDFIS0175_U::Atualizar(*DeltaDS, DM); }
+};
+
 }

@@ -40,6 +40,7 @@ void ExibirAvisosAgenda()
     TnAcaoForm *lembrete = agenda->CriarForm().FindAction("actLembrete");
     if (!lembrete || !lembrete->Enabled())
         return;
+    agenda->Form()->Maximizado = true;
     ShowForm(*agenda);
     Interlocutor().ChamarAtencao();
     lembrete->Execute();

@@ -301,7 +301,16 @@ public:
     {
         return TnPedido(params, titulo).exec() == QDialog::Accepted;
     }
-    void ChamarAtencao() override { QApplication::alert(nullptr); }
+    void ChamarAtencao() override
+    {
+        // Above the other programs, but without taking the keys from the one in which the person is typing.
+        for (QWidget *janela : QApplication::topLevelWidgets())
+            if (janela->isVisible() && !janela->parentWidget() && janela->windowType() == Qt::Window) {
+                janela->setWindowState(janela->windowState() & ~Qt::WindowMinimized);
+                janela->raise();
+            }
+        QApplication::alert(nullptr);
+    }
     bool Escolher(TnDMClientDataSet &consulta) override { return MostrarModal(consulta, JanelaAtiva()); }
 };
 

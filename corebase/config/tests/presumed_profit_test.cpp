@@ -162,3 +162,34 @@ TEST(OperacoesLucroPresumido, WhatAnOperationPosts)
     }
     EXPECT_EQ(GerarFiltroOutraOperacaoFisPIS(), "CODIGOOPERACAOFIS >= 70 and CODIGOOPERACAOFIS <= 118");
 }
+
+TEST_F(LucroPresumido, PISAndCOFINSKeepToTheirOwnColumnsAndOperations)
+{
+    using T = TnUtilLucroPresumido;
+    const struct {
+        const char *Nome;
+        int Tipo;
+        decltype(&T::ImpostoPIS) Imposto;
+        decltype(&T::GetTabCtbPIS) Tabela;
+        int Primeira, FimBase, FimReceita, PrimeiroImposto;
+    } contribuicoes[] = {{"PIS", 15, &T::ImpostoPIS, &T::GetTabCtbPIS, 70, 72, 81, 88},
+                         {"COFINS", 16, &T::ImpostoCOFINS, &T::GetTabCtbCOFINS, 127, 132, 142, 148}};
+    const TDateTime opcao = Valor("select min(DATALUCROPRESUMIDO) from OPCAOLUCROPRESUMIDO where CODIGOEMPRESA = 1").AsDateTime();
+    for (const auto &c : contribuicoes) {
+        SCOPED_TRACE(c.Nome);
+        Executar("update OPCAOLUCROPRESUMIDO set APURAPISFAT = '0', APURACOFINSFAT = '0'");
+        Executar(QString("update OPCAOLUCROPRESUMIDO set APURA%1FAT = '1', CODIGOIMPOSTO%1FAT = :C, VARIACAOIMPOSTO%1FAT = :V").arg(c.Nome),
+                 {c.Primeira, c.Tipo});
+        Executar("insert into TABELACTBFISIMPOSTO (CODIGOEMPRESA, CODIGOIMPOSTO, VARIACAOIMPOSTO, CODIGOTABCTBFIS) values (1, ?, ?, ?)",
+                 {c.Primeira, c.Tipo, c.FimBase});
+        ControleLucroPresumidoDestroy();
+        EXPECT_EQ((Presumido(1).*c.Imposto)(opcao).Codigo, c.Primeira);
+        EXPECT_EQ((Presumido(1).*c.Tabela)(opcao), c.FimBase);
+        for (const int depois : {0, 1}) {
+            EXPECT_EQ(LancaReceita(c.Primeira - depois, c.Tipo), !depois);
+            EXPECT_EQ(LancaReceita(c.FimReceita + depois, c.Tipo), !depois);
+            EXPECT_EQ(LancaBase(c.FimBase + depois, c.Tipo), !depois);
+            EXPECT_EQ(LancaImposto(c.PrimeiroImposto - depois, c.Tipo), !depois);
+        }
+    }
+}

@@ -74,6 +74,32 @@ TEST_F(Regimes, AccountingTablesFollowTheCompany)
     EXPECT_EQ(LucroReal(1).GetTabCtbPIS(Dia("15/06/2022")), 10) << "not assessed any more: the last table stays";
 }
 
+TEST_F(Regimes, EachContributionHasItsOwnCodeAndTable)
+{
+    using T = TnUtilLucroReal;
+    const std::tuple<const char *, decltype(&T::ImpostoPIS), decltype(&T::GetTabCtbPIS)> contribuicoes[] = {
+        {"PISFAT", &T::ImpostoPIS, &T::GetTabCtbPIS},
+        {"PISCUM", &T::ImpostoPISCum, &T::GetTabCtbPISCum},
+        {"COFINSFAT", &T::ImpostoCOFINS, &T::GetTabCtbCOFINS},
+        {"COFINSCUM", &T::ImpostoCOFINSCum, &T::GetTabCtbCOFINSCUM}};
+    const TDateTime opcao = Dia("01/01/2020");
+    int n = 0;
+    for (const auto &[coluna, imposto, tabela] : contribuicoes) {
+        ++n;
+        Executar(
+            QString("update OPCAOLUCROREAL set APURAPISFAT = :PIS, APURACOFINSFAT = :COFINS, CODIGOIMPOSTO%1 = :C, VARIACAOIMPOSTO%1 = :V")
+                .arg(coluna),
+            {n <= 2, n > 2, 100 + n, 10 + n});
+        Executar("insert into TABELACTBFISIMPOSTO (CODIGOEMPRESA, CODIGOIMPOSTO, VARIACAOIMPOSTO, CODIGOTABCTBFIS) values (1, ?, ?, ?)",
+                 {100 + n, 10 + n, 50 + n});
+        ControleLucroRealDestroy();
+        EXPECT_EQ((LucroReal(1).*imposto)(opcao).Codigo, 100 + n) << coluna;
+        EXPECT_EQ((LucroReal(1).*imposto)(opcao).Variacao, 10 + n) << coluna;
+        EXPECT_EQ((LucroReal(1).*tabela)(opcao), 50 + n) << coluna;
+        EXPECT_EQ(LucroReal(1).ApuraCOFINS(opcao), n > 2);
+    }
+}
+
 TEST_F(Regimes, ChangedOptionsAreSeenOnDemand)
 {
     const TDateTime opcao = Dia("01/01/2020");
@@ -94,8 +120,10 @@ TEST_F(Regimes, ChangedOptionsAreSeenOnDemand)
 
 TEST_F(Regimes, OperationsThatGenerateOthers)
 {
-    for (const int codigo : {2001, 2003, 2005, 8003, 9000})
+    for (const int codigo : {2001, 2003, 2005, 2299, 2300, 2582, 2583, 8003, 8125, 8126, 8174, 8175, 9000})
         Executar("insert into OPERACAOFIS (CODIGOOPERACAOFIS, LANCAOUTRAOPE) values (?, ?)", {codigo, codigo == 2003 ? "0" : "1"});
     EXPECT_EQ(GerarFiltroOutraOperacaoLucroRealPIS(), "(CODIGOOPERACAOFIS in (2001,2005) or CODIGOOPERACAOFIS in (8003))");
+    EXPECT_EQ(GerarFiltroOutraOperacaoLucroRealCOFINS(), "(CODIGOOPERACAOFIS in (2300,2582) or CODIGOOPERACAOFIS in (8126,8174))");
+    Executar("delete from OPERACAOFIS");
     EXPECT_EQ(GerarFiltroOutraOperacaoLucroRealCOFINS(), "(CODIGOOPERACAOFIS in (0) or CODIGOOPERACAOFIS in (0))");
 }

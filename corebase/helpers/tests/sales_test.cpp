@@ -203,6 +203,8 @@ TEST_F(UmaVenda, GroupsThatCanBeRenegotiated)
     Parcela(5, ppParcela, 3, "300", Dia(5, 1), sdParcial, "299.99");
     EXPECT_EQ(PodeNegociar(), "1_1;2_1;2_3");
     EXPECT_EQ(PodeNegociar(Dia(3, 1)), "2_1;2_3");
+    EXPECT_EQ(PodeNegociar(Dia(2, 1)), "1_1;2_1;2_3") << "what is due on the day itself is still to come";
+    EXPECT_EQ(PodeNegociar(Dia(4, 1)), "2_1;2_3") << "and what was paid of it counts";
     EXPECT_EQ(PodeNegociar({}, "1_1;2_3;0_1"), "1_1;2_3");
     EXPECT_EQ(PodeNegociar(Dia(3, 1), "1_1;2_3"), "2_3");
     EXPECT_EQ(PegarTipoESeqParcelaVendaPodeNegociar(Escrit, Venda, "1_1", {}, false), "Reforço (Seq. 1)=1_1");
