@@ -8,6 +8,7 @@ class TnClientDataSet;
 class TnDM;
 class TnDMClientDataSet;
 class TnDMPowerParam;
+class TnFrmCadastro;
 
 // What fiscal registries and processes ask about their records.
 namespace nFisSfuncoes_U {
@@ -32,6 +33,9 @@ struct TnAlteracaoRelacionamentos {
 struct TnDepoisCriarFiltroObj {
     std::function<QString()> FMontarFiltro;
 };
+
+/// Fiscal registries have the usual form.
+using _TnFrmCadastroFIS = TnFrmCadastro;
 
 namespace TnUtils {
 

@@ -3,6 +3,7 @@
 #include "nDialogos.h"
 #include "nFisDMControleContabil_U.h"
 #include "nFisSfuncoesChaveAcesso_U.h"
+#include "nFisSfuncoesCodigos_U.h"
 #include "nFisSfuncoesContabilizacao_U.h"
 #include "nFisSfuncoesDuplicatas_U.h"
 #include "nFisSfuncoesNotaFiscal_U.h"
@@ -302,4 +303,20 @@ TEST_F(FiscalEntries, EntriesListTheTablesThatHangOnThem)
     EXPECT_FALSE(entradas.contains("LCTOFISENT") || entradas.contains("LCTOFISSAICFOP"));
     EXPECT_TRUE(GetListaTabelasDependentesSaida().contains("LCTOFISSAICFOP"));
     EXPECT_EQ(GetListaTabelasDependentes("SPEDFIS0205"), QStringList());
+}
+
+TEST_F(FiscalEntries, PersonsAndCurrenciesAreAskedInTheirOwnTables)
+{
+    Executar("update PESSOA set PRODUTRURAL = '1' where CODIGOPESSOA = 123");
+    EXPECT_TRUE(EhProdutorRural(123));
+    EXPECT_FALSE(EhProdutorRural(124) || EhProdutorRural(9));
+    EXPECT_EQ(GetInscrFederalEstab(1, 2) + GetInscrFederalEstab(1, 9), "11.222.333/0002-62");
+
+    Executar("insert into MOEDA (CODIGOMOEDA, NOMEMOEDA, TIPOCOTACAO, NUMERODECIMAL) values (90, 'UFIR', 2, 4)");
+    Executar("insert into FPRMOEDA (CODIGOMOEDA, NOMEMOEDA, TIPOCOTACAO, NUMERODECIMAL) values (90, 'CUB', 1, 3)");
+    for (const auto &[produto, esperado] : {std::pair{0, std::pair{2, 4}}, {2, {1, 3}}}) {
+        Programa().Produto = produto;
+        EXPECT_EQ(std::pair(GetTipoCotacaoMoeda(90), GetCasasDecimaisMoeda(90)), esperado);
+    }
+    EXPECT_EQ(GetCasasDecimaisMoeda(91), 0);
 }
