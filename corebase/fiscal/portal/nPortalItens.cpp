@@ -27,12 +27,11 @@ QString ComZeros(int64_t codigo, int digitos) { return PreencherEsquerda(QString
 std::map<QString, QString> ColetarDI(const QStringList &linhas)
 {
     std::map<QString, QString> declaracoes;
-    const QString titulo = "DECLARAÇÃO DE IMPORTAÇÃO "; // Qt 6.4 doesn't find this literal equal to its own QString
     QString numero;
     for (qsizetype i = 0; i < linhas.size(); ++i) {
         if (linhas[i].startsWith("<Num.>"))
             numero = PegarValorRotulo(linhas[i], {"Num."});
-        if (linhas[i] != titulo)
+        if (linhas[i] != "DECLARAÇÃO DE IMPORTAÇÃO ")
             continue;
         QString xml;
         qsizetype valor = i + 7; // behind the six headings

@@ -48,7 +48,7 @@ std::optional<TnSecao> SecaoDoTitulo(const QString &titulo)
     if (titulo.startsWith("situação atual:"))
         return DadosNFe;
     for (const auto &[texto, secao] : Titulos)
-        if (titulo == QString(texto))
+        if (titulo == texto)
             return secao;
     return {};
 }
