@@ -56,6 +56,8 @@ void TnCtbDMLctoCtb::AntesConfigurar(TnFormulario &form)
     TnCtbDMMovimento::AntesConfigurar(form);
     LimparChaveConfig();
     form.Fixos = {"CHAVELCTOCTB", "TRANSCTB"};
+    form.AlinharFrame("TRANSCTB", "CHAVELCTOCTB");
+    form.AlinharFrame("CONTACTBCRED", "CONTACTBDEB");
     EdTabStopField("TRANSCTB", false);
 }
 

@@ -229,13 +229,25 @@ void TnCtbDMLctoCtb::nClientDataSetAfterInsert()
 
 void TnCtbDMLctoCtb::NumerarChave()
 {
-    if (!Inserindo() || !Lcto.CHAVELCTOCTB.IsNull() || Lcto.CODIGOEMPRESA.IsNull())
+    if (!Inserindo() || Lcto.CODIGOEMPRESA.IsNull())
         return;
     const int64_t empresa = Lcto.CODIGOEMPRESA.AsInteger();
-    if (Importacao())
-        Lcto.CHAVELCTOCTB = ProximaChaveLctoCtb(empresa);
-    else
+    if (reserva.Empresa != empresa || !Lcto.CHAVELCTOCTB.IsNull()) // a key that the row brings may be one of those reserved
+        reserva = {.Empresa = empresa};
+    if (!Lcto.CHAVELCTOCTB.IsNull())
+        return;
+    if (!Importacao()) {
         Lcto.CHAVELCTOCTB = chaveProvisoria = PegarProximoCodigo("LCTOCTB", "CHAVELCTOCTB", "CODIGOEMPRESA = :CODIGOEMPRESA", {empresa});
+        return;
+    }
+    if (reserva.Proxima == reserva.Fim) {
+        // Each reservation is a commit: long imports take several keys at a time, but never lose many.
+        const int64_t quantidade = std::min<int64_t>(1 + reserva.Usadas / 32, 64);
+        reserva.Proxima = ProximaChaveLctoCtb(empresa, quantidade);
+        reserva.Fim = reserva.Proxima + quantidade;
+    }
+    ++reserva.Usadas;
+    Lcto.CHAVELCTOCTB = reserva.Proxima++;
 }
 
 N_CLASSE(TnCtbDMLctoCtb);

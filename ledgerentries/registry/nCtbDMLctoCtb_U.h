@@ -390,7 +390,10 @@ private:
     TnControleTransacao controleTransacao;
 
     // Of the row in hand.
-    int64_t chaveProvisoria = 0;    ///< shown until the post takes one for good
+    int64_t chaveProvisoria = 0; ///< shown until the post takes one for good
+    struct {
+        int64_t Empresa = 0, Proxima = 0, Fim = 0, Usadas = 0;
+    } reserva;                      ///< the keys that an import has taken in advance
     int64_t transacaoDoArquivo = 0; ///< what an imported number became
     nDMValorSaldoDebCred_U::TnDifLctoCtb mudanca;
     enum { Sozinho, ComTransacao, ComLivroCaixa } alcance = Sozinho; ///< which other entries go the same way

@@ -71,7 +71,11 @@ private:
     void Continuar()
     {
         if (!Dados().Editando())
-            Executar([this] { Dados().Append(); });
+            Executar([this] {
+                Dados().Append();
+                if (cadastro.Lcto.CODIGOLCTOPROG.IsNull() && !cadastro.Lcto.TRANSCTB.IsNull())
+                    cadastro.RepetirValores();
+            });
         FocarInicio();
     }
 

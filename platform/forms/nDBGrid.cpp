@@ -345,6 +345,7 @@ void TnDBGrid::DadosMudaram(TnClientDataSet &)
     modelo->SetLinhas(dados->RecordCount() + (dados->State() == dsInsert));
     if (semConteudo && Linhas() > 0)
         AjustarLarguras(); // the first rows tell how wide the columns have to be
+    AlargarValores();
     AcompanharRegistro();
     MostrarOrdem();
     viewport()->update();
@@ -461,6 +462,22 @@ void TnDBGrid::AjustarLarguras()
     if (caixas)
         naturais[size_t(ColunaVizinha(-1, 1))] += LarguraCaixa - Folga;
     RepartirLarguras();
+}
+
+/// An amount that is cut short can't be read: its column grows with the current row.
+void TnDBGrid::AlargarValores()
+{
+    if (!dados->Active() || naturais.size() != colunas.size())
+        return;
+    bool cresceu = false;
+    for (size_t i = 0; i < colunas.size(); ++i)
+        if (colunas[i]->DataType == ftFMTBcd)
+            if (const int largura = fontMetrics().horizontalAdvance(colunas[i]->Text()) + 2 * Folga + 2; largura > naturais[i]) {
+                naturais[i] = largura;
+                cresceu = true;
+            }
+    if (cresceu)
+        RepartirLarguras();
 }
 
 void TnDBGrid::RepartirLarguras()

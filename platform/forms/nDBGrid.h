@@ -104,6 +104,7 @@ private:
     std::vector<TField *> CamposVisiveis() const;
     int LarguraNatural(const TField &campo) const;
     void AjustarLarguras();
+    void AlargarValores();
     void RepartirLarguras();
     void AplicarColunasGuardadas();
     void GuardarColunas();

@@ -1,0 +1,147 @@
+#include "nCadastrosDeTeste.h"
+#include "nCtbDMLctoCtb_U.h"
+#include "nDMPowerParamGrid.h"
+#include "nDialogos.h"
+#include "nPessoaNoForm.h"
+#include "nProjeto.h"
+#include "nSelecao.h"
+#include "nUtilDB.h"
+#include <QPointer>
+#include <QTimer>
+
+using nCtbDMLctoCtb_U::TnCtbDMLctoCtb;
+
+namespace {
+
+/// A company of which accounting knows nothing yet, with May 2024 chosen.
+struct Desk : PessoaNoForm {
+    void SetUp() override
+    {
+        PessoaNoForm::SetUp();
+        AbrirPacotes({"realtydict", "gemdesk", "ledgerdesk"});
+        CriarEmpresa();
+        Selecao().SetParam("CodigoEmpresa", 1);
+        Selecao().SetParam("CodigoEstab", 1);
+        Selecao().SetParam("DataLctoCtb_MAIORIGUAL", EncodeDate(2024, 5, 1));
+        Selecao().SetParam("DataLctoCtb_MENORIGUAL", EncodeDate(2024, 5, 31));
+    }
+    void TearDown() override
+    {
+        form.reset();
+        Selecao().LimparSelecao();
+        PessoaNoForm::TearDown();
+    }
+    void Abrir(const char *classe)
+    {
+        form.reset();
+        modulo = &ExigirDM(classe);
+        form = Mostrar<TnFrmVisual>(*modulo);
+    }
+    /// One text for each field in turn; an empty one takes what stands there.
+    void Preencher(std::initializer_list<const char *> textos)
+    {
+        for (const char *texto : textos) {
+            Digitar(texto);
+            ASSERT_EQ(Aviso(*form), "") << texto;
+        }
+    }
+    void Gravar()
+    {
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        ASSERT_EQ(Aviso(*form), "");
+    }
+    template <class T> T &Modulo() const { return dynamic_cast<T &>(*modulo); }
+
+    char nome[6] = "teste", *argumentos[2] = {nome, nullptr};
+    int quantos = 1;
+    TnAplicacao programa{quantos, argumentos};
+    std::optional<TnRespostas> respostas{std::in_place};
+    TnDM *modulo = nullptr;
+    std::unique_ptr<TnFrmVisual> form;
+};
+
+}
+
+TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
+{
+    Abrir("TnCtbDMCfgEmpresaCtb");
+    Preencher({"01012024", "31122024"});
+    Gravar();
+    Abrir("TnCtbDMCfgPlanoEspec");
+    Preencher({""});
+    Gravar();
+    Abrir("TnCtbDMOpcaoSPEDCtb");
+    Preencher({"01012024"});
+    Gravar();
+    Abrir("TnCtbDMPlanoEspec");
+    for (const auto &[classificacao, sintetica, descricao] : {std::tuple("1", true, "Ativo"),
+                                                              {"1.1", false, "Caixa"},
+                                                              {"4", true, "Despesas"},
+                                                              {"4.1", false, "Aluguel"},
+                                                              {"4.2", false, "Energia elétrica da sede"}}) {
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        Preencher({classificacao});
+        if (sintetica)
+            Tecla(Qt::Key_Up);
+        Preencher({"", descricao});
+        Gravar();
+    }
+
+    // Date, document, debit, credit, standard text, complement, amount; the rows of a transaction follow each other until it balances.
+    Abrir("TnCtbDMLctoCtb");
+    Preencher({"10052024", "", "4", "", "", "Maio", "900"});
+    Preencher({"", "", "5", "", "", "", "100"});
+    EXPECT_EQ(Modulo<TnCtbDMLctoCtb>().Diferencas.Periodo["DIFERENCA"].AsFloat(), 1000);
+    Preencher({"", "", "", "2", "", "", "1000"});
+    EXPECT_TRUE(Modulo<TnCtbDMLctoCtb>().Diferencas.Periodo.IsEmpty());
+    EXPECT_FALSE(Modulo<TnCtbDMLctoCtb>().nClientDataSet.Editando());
+    EXPECT_EQ(Valor("select count(*) from LCTOCTB where TRANSCTB = 1 and DATALCTOCTB = '2024-05-10' and COMPLHIST = 'Maio'").AsInteger(),
+              3);
+
+    Abrir("TnCtbDPBalancete");
+    Tecla(Qt::Key_F9);
+    QStringList saldos;
+    TnClientDataSet &tabela = Modulo<TnDMPowerParamGrid>().nClientDataSet;
+    tabela.ForEach([&] { saldos << tabela["CLASSIFCONTA"].AsString() + " " + tabela["SALDOATUAL"].Text(); });
+    EXPECT_EQ(saldos.join("; "), "1 -1.000,00; 1.1 -1.000,00; 4 1.000,00; 4.1 900,00; 4.2 100,00");
+    EXPECT_EQ(respostas->Perguntas, QStringList());
+
+    // Expenses go to cost centres: their window opens behind the entry, offers the rest and closes when nothing is left.
+    Executar("update CFGEMPRESACTB set UTILCENTROCUSTO = '1', INICIOUTILCENTROCUSTO = '2024-05-01'");
+    Abrir("TnCtbDMCentroCusto");
+    Preencher({"", "1", "", "Loja", "", "2", "", "Oficina"});
+    Abrir("TnCtbDMPlEspecCenCus");
+    Preencher({"3"});
+    Abrir("TnCtbDMLctoCtb");
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Preencher({"11052024", "", "4", "2", "", ""});
+    respostas.reset();
+    QTimer janelaAberta;
+    janelaAberta.callOnTimeout([&] {
+        const QPointer janela = QApplication::activeModalWidget();
+        if (!janela || QApplication::activeWindow() != janela)
+            return;
+        janelaAberta.stop();
+        const TnRespostas nenhuma;
+        Preencher({"1", "60", "2", ""});
+        EXPECT_TRUE(QTest::qWaitFor([&] { return !janela || !janela->isVisible(); }));
+        EXPECT_EQ(nenhuma.Perguntas, QStringList());
+        if (janela)
+            janela->hide();
+    });
+    janelaAberta.start(10);
+    Preencher({"200"});
+    EXPECT_EQ(Valor("select VALORLCTOGER from LCTOGER where CODIGOCENTROCUSTO = 2").AsFloat(), 140);
+}
+
+TEST_F(Desk, EveryRegistryOffersANewRecord)
+{
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC) values (1, '2024-01-01', '2024-12-31')");
+    for (const char *classe : {"LctoCtbProgramado", "LctoProg", "LctoProgDet", "LoteCtb", "OrigemLctoCtb", "ImplSaldoCtb",
+                               "OpcaoMoedaFuncional", "OpcaoIFRS", "AtivDiferenc", "AtivDiferencRateio", "RatCentroCusto"}) {
+        Abrir(QByteArray("TnCtbDM") + classe);
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        EXPECT_EQ(Modulo<TnDMClientDataSet>().nClientDataSet.State(), dsInsert) << classe;
+    }
+    EXPECT_EQ(respostas->Perguntas, QStringList());
+}
