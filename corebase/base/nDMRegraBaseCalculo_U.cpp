@@ -14,7 +14,8 @@ public:
         TnOpcoes variaveis, funcoes;
         for (int i = 0; i < familia.Variaveis.FieldCount(); ++i) {
             const TField &campo = familia.Variaveis.Fields(i);
-            variaveis.emplace_back(QString("%1 - %2").arg(campo.Caption(), campo.FieldName), campo.FieldName);
+            if (campo.Definicao.Tag != 1)
+                variaveis.emplace_back(QString("%1 - %2").arg(campo.Caption(), campo.FieldName), campo.FieldName);
         }
         const auto oferecer = [&](const QString &nome, const QString &argumentos, const QString &caption) {
             funcoes.emplace_back(QString("%1 - %2(%3)").arg(caption, nome, argumentos), nome + u'(');
@@ -64,10 +65,80 @@ private:
     const int tamanho;
 };
 
+static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisFis = {
+    {"vlrContabil", "Valor Contábil"},
+    {"vlrContICMS", "Valor Contábil do ICMS"},
+    {"vlrContISS", "Valor Contábil do ISS"},
+    {"bsICMS", "Base do ICMS"},
+    {"vlrICMS", "Valor do ICMS"},
+    {"IseICMS", "Isentas do ICMS"},
+    {"outICMS", "Outras do ICMS"},
+    {"bsIPI", "Base do IPI"},
+    {"vlrIPI", "Valor do IPI"},
+    {"iseIPI", "Isentas do IPI"},
+    {"outIPI", "Outras do IPI"},
+    {"bsISS", "Base do ISS"},
+    {"vlrISS", "Valor do ISS"},
+    {"iseISS", "Isentas do ISS"},
+    {"outISS", "Outras do ISS"},
+    {"bsCompl", "Base Complementar"},
+    {"vlrCompl", "Valor Complementar"},
+    {"bsSubTribut", "Base da Substituição Tributária"},
+    {"vlrSubTribut", "Valor da Substituição Tributária"},
+    {"bsFunRural", "Base do Funrural"},
+    {"vlrFunRural", "Valor do Funrural"},
+    {"bsPISOutros", "Base do PIS"},
+    {"vlrPISOutros", "Valor do PIS"},
+    {"vlrAjustePis", "Ajuste do PIS"},
+    {"bsCOFINSOutros", "Base da COFINS"},
+    {"vlrCOFINSOutros", "Valor da COFINS"},
+    {"vlrAjusteCofins", "Ajuste da COFINS"},
+    {"vlrReceitaPISCOFINS", "Receita de PIS e COFINS"},
+    {"bsINSSret", "Base do INSS Retido"},
+    {"vlrINSSret", "INSS Retido"},
+    {"bsISQNret", "Base do ISSQN Retido"},
+    {"vlrISQNret", "ISSQN Retido"},
+    {"bsIRRFret", "Base do IRRF Retido"},
+    {"vlrIRRFret", "IRRF Retido"},
+    {"bsPISret", "Base do PIS Retido"},
+    {"vlrPISret", "PIS Retido"},
+    {"bsCOFINSret", "Base da COFINS Retida"},
+    {"vlrCOFINSret", "COFINS Retida"},
+    {"bsCSLLret", "Base da CSLL Retida"},
+    {"vlrCSLLret", "CSLL Retida"},
+    {"bsIRPJret", "Base do IRPJ Retido"},
+    {"vlrIRPJret", "IRPJ Retido"},
+    {"vlrDupPago", "Valor Pago da Duplicata"},
+    {"vlrDupJuros", "Juros da Duplicata"},
+    {"vlrDupMulta", "Multa da Duplicata"},
+    {"vlrDupDesconto", "Desconto da Duplicata"},
+    {"vlrDupTarifa", "Tarifa da Duplicata"},
+    {"vlrAcrescimoFin", "Acréscimo Financeiro"},
+    {"vlrICMSCred", "ICMS Creditado"},
+    {"vlrICMSNCred", "ICMS Não Creditado"},
+    {"vlrDesc", "Desconto"},
+    {"vlrAbat", "Abatimento Não Tributado"},
+    {"vlrFrete", "Frete"},
+    {"vlrSeguro", "Seguro"},
+    {"vlrOutrDesp", "Outras Despesas"},
+    {"vlrAnexo", "Valor do Anexo"},
+    {"vlrPedagio", "Pedágio"},
+    {"AliquotaICMSProd", "Alíquota do ICMS do Produto"},
+    {"AliquotaLCTOFISICMS", "Alíquota do ICMS do Lançamento"},
+    {"bsSubTributRet", "Base da Substituição Retida"},
+    {"vlrSubTributRet", "Substituição Retida"},
+    {"vlrSubTributRetFCP", "FCP da Substituição Retida"},
+    {"aliqICMSEfetivo", "Alíquota do ICMS Efetivo"},
+    {"bsICMSEfetivoPercReducao", "Redução da Base do ICMS Efetivo"},
+    {"bsICMSEfetivo", "Base do ICMS Efetivo"},
+    {"vlrICMSEfetivo", "Valor do ICMS Efetivo"},
+    {"vlrICMSSubstituido", "ICMS do Substituído"},
+};
+
 std::vector<TnDMRegraBaseCalculo::TnVariavel> TnDMRegraBaseCalculo::VariaveisLoc, TnDMRegraBaseCalculo::VariaveisFpr;
 
 TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
-    : loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}}, fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}}
+    : fis{"Regra para Base de Cálculo Fiscal", cdsVarFis, {}}, loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}}, fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}}
 {
     const auto criar = [](TnClientDataSet &dados, const std::vector<TnVariavel> &variaveis) {
         for (const TnVariavel &variavel : variaveis)
@@ -77,6 +148,7 @@ TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
         dados.CreateDataSet();
         dados.Append();
     };
+    criar(cdsVarFis, VariaveisFis);
     criar(cdsVarLoc, VariaveisLoc);
     criar(cdsVarFpr, VariaveisFpr);
     loc.Funcoes = {{"vlrEvento", "código", "Valor do Evento Informado", [this](auto &, auto &codigo) {

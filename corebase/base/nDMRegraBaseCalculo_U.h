@@ -23,7 +23,13 @@ public:
     static std::vector<TnVariavel> VariaveisLoc, VariaveisFpr;
 
     // The variables with their values, one row in edition: the field is named as the variable and labelled with its caption.
-    TnClientDataSet cdsVarLoc, cdsVarFpr;
+    TnClientDataSet cdsVarFis, cdsVarLoc, cdsVarFpr;
+    /// The editor doesn't offer it.
+    void DeixarFieldOculto(TField &variavel) { variavel.Definicao.Tag = 1; }
+
+    // ---- the values of a fiscal entry
+    void RegistrarFIS() { Registrar(fis); }
+    void UnRegistrarFIS() { UnRegistrar(fis); }
 
     // ---- rentals: vlrEvento(12) is the amount of event 12
     void RegistrarLOC() { Registrar(loc); }
@@ -34,6 +40,7 @@ public:
     double ExecutarFormulaLOC(const QString &formula, const QString &coluna);
 
     // ---- the editor: answers the new formula, or the given one when the person gives up. "tamanho" is what the field holds.
+    QString MontarFormulaFIS(const QString &formula, int tamanho = 0) { return Montar(fis, formula, tamanho); }
     QString MontarFormulaLOC(const QString &formula, int tamanho = 0) { return Montar(loc, formula, tamanho); }
     QString MontarFormulaFPR(const QString &formula, int tamanho = 0) { return Montar(fpr, formula, tamanho); }
 
@@ -58,7 +65,7 @@ private:
     TnMathParser parser;
     TnClientDataSet *cdsLoc = nullptr;
     QString colunaLoc;
-    TnFamilia loc, fpr;
+    TnFamilia fis, loc, fpr;
 };
 
 }

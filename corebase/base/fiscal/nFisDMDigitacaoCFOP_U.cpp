@@ -1,13 +1,12 @@
 #include "nFisDMDigitacaoCFOP_U.h"
+#include "nModuloDeControle.h"
 #include "nPrograma.h"
 #include "nUtilDB.h"
-#include "nUtilitarios.h"
 
 namespace nFisDMDigitacaoCFOP_U {
 
 namespace {
 
-constexpr const char *NomeClasse = "TnFisDMDigitacaoCFOP";
 constexpr const char *DoCFOP = " where C.CODIGOEMPRESA = :EMPRESA and C.CODIGOESTAB = :ESTAB and C.CODIGOCFOP = :CFOP";
 
 constexpr const char *SQLCFOP = R"(
@@ -21,53 +20,12 @@ constexpr const char *SQLCFOP = R"(
     from CFOP C
     left join CFGCFOP G on G.CODIGOEMPRESA = C.CODIGOEMPRESA and G.CODIGOESTAB = C.CODIGOESTAB and G.CODIGOCFOP = C.CODIGOCFOP)";
 
-/// The shared module goes with the caches.
-struct TnControle final : TnUtilitarioBase {
-    void Liberar() override
-    {
-        if (TnDM *modulo = std::exchange(Modulo, nullptr))
-            DestruirDM(modulo);
-    }
-    TnFisDMDigitacaoCFOP *Modulo = nullptr;
-} controle;
-
-void GerarPrincAction(const TnClasse &classe, TnActionList &acoes, const TnAcaoHandler &handler, const TnPerModulos &)
-{
-    acoes.Add({.Category = "Processos",
-               .Caption = "Configuração Código Fiscal de Operação",
-               .Name = "act" + classe.Nome,
-               .Classe = classe.Nome,
-               .OnExecute = handler,
-               .CriarMenu = false,
-               .ControlaDireito = false});
-}
+TnModuloDeControle<TnFisDMDigitacaoCFOP> controle("TnFisDMDigitacaoCFOP", "Configuração Código Fiscal de Operação");
 
 }
 
-void RegistrarControleCFOP()
-{
-    if (!ProcurarClasse(NomeClasse))
-        nRegisterClass({NomeClasse, {}, FabricarDM<TnFisDMDigitacaoCFOP>, GerarPrincAction});
-}
-
-TnFisDMDigitacaoCFOP &ControleCFOP()
-{
-    if (!controle.Modulo) {
-        RegistrarControleCFOP();
-        controle.Modulo = &dynamic_cast<TnFisDMDigitacaoCFOP &>(ExigirDM(NomeClasse));
-        RegistrarUtilitarios(controle);
-    }
-    return *controle.Modulo;
-}
-
-void TnFisDMDigitacaoCFOP::DataModuleDestroy()
-{
-    TnDM::DataModuleDestroy();
-    if (controle.Modulo == this) {
-        controle.Modulo = nullptr;
-        DesRegistrarUtilitarios(controle);
-    }
-}
+void RegistrarControleCFOP() { controle.Registrar(); }
+TnFisDMDigitacaoCFOP &ControleCFOP() { return controle.Modulo(); }
 
 void TnFisDMDigitacaoCFOP::Refresh()
 {

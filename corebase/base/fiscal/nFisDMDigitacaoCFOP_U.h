@@ -44,7 +44,6 @@ public:
     void LimparTabCtbCFOPCompl(int64_t empresa, int64_t estab, int64_t cfop, int64_t operacao);
 
     void Refresh() override;
-    void DataModuleDestroy() override;
 
 private:
     using TnChave = std::array<int64_t, 3>;

@@ -9,6 +9,9 @@ namespace nFisSConsts {
 inline constexpr std::array PARCELA = {"A", "B", "C", "D", "E", "F", "G", "H", "I", "J", "K", "L",
                                        "M", "N", "O", "P", "Q", "R", "S", "T", "U", "V", "X"};
 
+/// The kinds of federal taxes. The first four are assessed for the whole company, under establishment 1.
+inline constexpr auto LstImpFederais = std::to_array<int64_t>({30, 31, 39, 40, 32, 33, 34, 35, 37, 45, 71, 76});
+
 // The groups of the SPED tables that classify debits and credits of PIS and COFINS.
 inline constexpr std::array LstTabSPEDGrupoDebito = {"4.3.05", "4.3.10", "4.3.11", "4.3.12", "4.3.13",
                                                      "4.3.14", "4.3.15", "4.3.16", "4.3.17"};

@@ -1,0 +1,56 @@
+#pragma once
+#include "nDM.h"
+#include "nUtilitarios.h"
+
+/// A control module of which the process has one, and which is also found by its class name, so that AtualizarDM reaches it.
+/// It has an action outside the menus, needs no plug-in, and goes with the caches.
+///     static TnModuloDeControle<TnFisDMControleRegra> controle("TnFisDMControleRegra", "Controle da Contabilização no Fiscal");
+///     TnFisDMControleRegra &ControleRegra() { return controle.Modulo(); }
+template <class T> class TnModuloDeControle final : TnUtilitarioBase {
+public:
+    TnModuloDeControle(const char *classe, const char *caption) : classe(classe), caption(caption) { unico = this; }
+
+    /// Enters the class unless it is there.
+    void Registrar() const
+    {
+        if (!ProcurarClasse(classe))
+            nRegisterClass({classe, {}, FabricarDM<TnInstancia>, GerarPrincAction});
+    }
+    T &Modulo()
+    {
+        if (!modulo) {
+            Registrar();
+            modulo = &dynamic_cast<T &>(ExigirDM(classe));
+            RegistrarUtilitarios(*this);
+        }
+        return *modulo;
+    }
+
+private:
+    struct TnInstancia final : T {
+        ~TnInstancia() override
+        {
+            if (unico->modulo == this)
+                unico->modulo = nullptr;
+        }
+    };
+    static void GerarPrincAction(const TnClasse &classe, TnActionList &acoes, const TnAcaoHandler &handler, const TnPerModulos &)
+    {
+        acoes.Add({.Category = "Processos",
+                   .Caption = unico->caption,
+                   .Name = "act" + classe.Nome,
+                   .Classe = classe.Nome,
+                   .OnExecute = handler,
+                   .CriarMenu = false,
+                   .ControlaDireito = false});
+    }
+    void Liberar() override
+    {
+        if (T *atual = std::exchange(modulo, nullptr))
+            DestruirDM(atual);
+    }
+
+    inline static TnModuloDeControle *unico = nullptr;
+    const char *classe, *caption;
+    T *modulo = nullptr;
+};
