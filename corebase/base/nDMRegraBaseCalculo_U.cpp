@@ -138,7 +138,8 @@ static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisFis = {
 std::vector<TnDMRegraBaseCalculo::TnVariavel> TnDMRegraBaseCalculo::VariaveisLoc, TnDMRegraBaseCalculo::VariaveisFpr;
 
 TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
-    : fis{"Regra para Base de Cálculo Fiscal", cdsVarFis, {}}, loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}}, fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}}
+    : fis{"Regra para Base de Cálculo Fiscal", cdsVarFis, {}}, loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}},
+      fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}}
 {
     const auto criar = [](TnClientDataSet &dados, const std::vector<TnVariavel> &variaveis) {
         for (const TnVariavel &variavel : variaveis)

@@ -76,6 +76,11 @@ template <TnPerModulo Modulo> void GerarDireitos(TnActionList &acoes)
                        .Caption = QString("Fazer %1 fora do período liberado").arg(limite.Lancamentos),
                        .Name = limite.Direito,
                        .CriarMenu = false});
+    if (Modulo == npmnFis)
+        acoes.Add({.Category = "Direitos Especiais",
+                   .Caption = "Alterar períodos já apurados",
+                   .Name = "DireitoApuracaoFiscal",
+                   .CriarMenu = false});
 }
 
 }

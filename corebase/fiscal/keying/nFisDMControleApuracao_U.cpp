@@ -23,7 +23,10 @@ const QString ComecaEntre = " and DATAINICIAL between :INICIAL and :FINAL";
 constexpr struct {
     int TipoImposto;
     const char *Totais, *Data;
-} Apagaveis[] = {{29, nullptr, nullptr}, {17, "LCTOBEMCREDITO", "DATAAPURACAO"}, {13, "TOTALSUBTRIBUT", "DATAINICIAL"}, {77, "TOTALDIFALFCP", "DATAINICIAL"}};
+} Apagaveis[] = {{29, nullptr, nullptr},
+                 {17, "LCTOBEMCREDITO", "DATAAPURACAO"},
+                 {13, "TOTALSUBTRIBUT", "DATAINICIAL"},
+                 {77, "TOTALDIFALFCP", "DATAINICIAL"}};
 
 bool TemApuracao(const QString &condicao, int64_t empresa, int64_t estab, TDateTime de, TDateTime ate)
 {
@@ -40,7 +43,8 @@ bool TnFisDMControleApuracao::ProcurarApuracao(int64_t empresa, int64_t estab, i
 {
     if (!ControleUsuario().ValidarPeriodoApurado() && DireitoUsuario().PegarDireito("DireitoApuracaoFiscal") == "8") {
         UpDateValorCampo(Tabela, "ATUALIZADO", "0",
-                         DoImposto + " and ATUALIZADO = '1' and " + (periodo ? ":DATA between DATAINICIAL and DATAFINAL" : "DATAFINAL > :DATA"),
+                         DoImposto + " and ATUALIZADO = '1' and "
+                             + (periodo ? ":DATA between DATAINICIAL and DATAFINAL" : "DATAFINAL > :DATA"),
                          {empresa, estab, tipoImposto, data});
         return false;
     }
@@ -52,12 +56,14 @@ bool TnFisDMControleApuracao::ProcurarApuracao(int64_t empresa, int64_t estab, i
 
 bool TnFisDMControleApuracao::Carregar(const TnImposto &imposto, TDateTime data, bool periodo)
 {
-    const bool tem = PegarTemRegistro(Tabela, DoImposto + (periodo ? " and :DATA between DATAINICIAL and DATAFINAL" : " and DATAINICIAL > :DATA"),
-                                      {imposto[0], imposto[1], imposto[2], data});
+    const bool tem =
+        PegarTemRegistro(Tabela, DoImposto + (periodo ? " and :DATA between DATAINICIAL and DATAFINAL" : " and DATAINICIAL > :DATA"),
+                         {imposto[0], imposto[1], imposto[2], data});
     return respostas[imposto][{data, periodo}] = tem;
 }
 
-bool TnFisDMControleApuracao::ProcurarApuracaoPeriodoLivre(int64_t empresa, int64_t estab, int64_t, TDateTime dataInicial, TDateTime dataFinal, QString &periodo) const
+bool TnFisDMControleApuracao::ProcurarApuracaoPeriodoLivre(int64_t empresa, int64_t estab, int64_t, TDateTime dataInicial,
+                                                           TDateTime dataFinal, QString &periodo) const
 {
     const Variant datas = PegarValorCampo(
         Tabela, "DATAINICIAL, DATAFINAL",
@@ -70,23 +76,26 @@ bool TnFisDMControleApuracao::ProcurarApuracaoPeriodoLivre(int64_t empresa, int6
 
 bool TnFisDMControleApuracao::TemAlgumaApuracao(int64_t empresa, int64_t estab, TDateTime dataInicial, TDateTime dataFinal) const
 {
-    return TemApuracao(QString("(TIPOIMPOSTO in (%1) and CODIGOESTAB = 1) or (TIPOIMPOSTO not in (%1) and CODIGOESTAB = :ESTAB)").arg(ImpostosDaEmpresa),
-                       empresa, estab, dataInicial, dataFinal);
+    return TemApuracao(
+        QString("(TIPOIMPOSTO in (%1) and CODIGOESTAB = 1) or (TIPOIMPOSTO not in (%1) and CODIGOESTAB = :ESTAB)").arg(ImpostosDaEmpresa),
+        empresa, estab, dataInicial, dataFinal);
 }
 
 bool TnFisDMControleApuracao::TemAlgumaApuracaoTodas(int64_t empresa, int64_t estab, TDateTime dataInicial, TDateTime dataFinal) const
 {
     const VariantList federais(nFisSConsts::LstImpFederais.begin(), nFisSConsts::LstImpFederais.end());
-    return TemApuracao(QString("(TIPOIMPOSTO in (%1) and CODIGOESTAB = 1) or CODIGOESTAB = :ESTAB").arg(ValorParaSQL(federais)), empresa, estab,
-                       dataInicial, dataFinal);
+    return TemApuracao(QString("(TIPOIMPOSTO in (%1) and CODIGOESTAB = 1) or CODIGOESTAB = :ESTAB").arg(ValorParaSQL(federais)), empresa,
+                       estab, dataInicial, dataFinal);
 }
 
-bool TnFisDMControleApuracao::TemApuracaoIntervalo(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial, TDateTime dataFinal) const
+bool TnFisDMControleApuracao::TemApuracaoIntervalo(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial,
+                                                   TDateTime dataFinal) const
 {
     return PegarTemRegistro(Tabela, DoImposto + ComecaEntre, {empresa, estab, tipoImposto, dataInicial, dataFinal});
 }
 
-int64_t TnFisDMControleApuracao::LimparApuracaoBD(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial, TDateTime dataFinal, int periodicidade)
+int64_t TnFisDMControleApuracao::LimparApuracaoBD(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial,
+                                                  TDateTime dataFinal, int periodicidade)
 {
     LimparTipoImposto(empresa, estab, tipoImposto);
     const auto imposto = std::ranges::find_if(Apagaveis, [&](const auto &a) { return a.TipoImposto == tipoImposto; });
@@ -95,7 +104,8 @@ int64_t TnFisDMControleApuracao::LimparApuracaoBD(int64_t empresa, int64_t estab
     QString condicao = DoImposto + ComecaEntre;
     if (imposto->Totais)
         condicao += QString(" and not exists (select 1 from %1 T where T.CODIGOEMPRESA = :EMPRESA and T.CODIGOESTAB = :ESTAB "
-                            "and T.%2 between :INICIAL and :FINAL)").arg(imposto->Totais, imposto->Data);
+                            "and T.%2 between :INICIAL and :FINAL)")
+                        .arg(imposto->Totais, imposto->Data);
     int64_t apagados = 0;
     TnTransacao transacao;
     for (const TnPeriodo &parte : GerarDataPeriodo(dataInicial, dataFinal, periodicidade))

@@ -15,12 +15,19 @@ public:
     /// date. A user whose groups withhold "DireitoApuracaoFiscal" couldn't assess them again, and stays bound.
     bool ProcurarApuracao(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime data, bool periodo);
     // The same two questions, put to the database.
-    bool CarregarPeriodo(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime data) { return Carregar({empresa, estab, tipoImposto}, data, true); }
-    bool CarregarPosterior(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime data) { return Carregar({empresa, estab, tipoImposto}, data, false); }
+    bool CarregarPeriodo(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime data)
+    {
+        return Carregar({empresa, estab, tipoImposto}, data, true);
+    }
+    bool CarregarPosterior(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime data)
+    {
+        return Carregar({empresa, estab, tipoImposto}, data, false);
+    }
 
     /// Whether an assessed period of ICMS, whatever tax is asked for, overlaps the interval without being just that. It is
     /// given as "01/03/2024 à 31/03/2024".
-    bool ProcurarApuracaoPeriodoLivre(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial, TDateTime dataFinal, QString &periodo) const;
+    bool ProcurarApuracaoPeriodoLivre(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial, TDateTime dataFinal,
+                                      QString &periodo) const;
 
     // Whether an assessed period begins between the dates. The first two say no where assessed periods don't bind.
     /// Of the establishment's own taxes or those of the whole company.
@@ -30,7 +37,8 @@ public:
     bool TemApuracaoIntervalo(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial, TDateTime dataFinal) const;
 
     /// Deletes the assessed periods of taxes 13, 17, 29 and 77 that have no totals left, and answers how many.
-    int64_t LimparApuracaoBD(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial, TDateTime dataFinal, int periodicidade);
+    int64_t LimparApuracaoBD(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial, TDateTime dataFinal,
+                             int periodicidade);
 
     // Forget answers.
     void LimparTipoImposto(int64_t empresa, int64_t estab, int64_t tipoImposto) { respostas.erase({empresa, estab, tipoImposto}); }

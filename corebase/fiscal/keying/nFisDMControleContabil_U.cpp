@@ -1,9 +1,11 @@
 #include "nFisDMControleContabil_U.h"
 #include "nFisDMControleEstab_U.h"
-#include "nUtilitarios.h"
+#include "nModuloDeControle.h"
 
 namespace nFisDMControleContabil_U {
 namespace {
+
+TnModuloDeControle<TnFisDMControleContabil> controle("TnFisDMControleContabil", "Controle das Tabelas Contabeis");
 
 constexpr int SoValorContabil = 96;
 /// A tax counts as named when a rule has its text anywhere.
@@ -12,7 +14,8 @@ constexpr std::pair<int, const char *> Marcas[] = {{2, "ISS"},       {1, "ICMS"}
 
 }
 
-TnFisDMControleContabil &ControleContabil() { return TnSingleton<TnFisDMControleContabil>::GetInstance(); }
+TnFisDMControleContabil &ControleContabil() { return controle.Modulo(); }
+void RegistrarControleContabil() { controle.Registrar(); }
 
 TnFisDMControleContabil::TnFisDMControleContabil()
 {

@@ -36,5 +36,6 @@ private:
 };
 
 TnFisDMControleContabil &ControleContabil();
+void RegistrarControleContabil();
 
 }

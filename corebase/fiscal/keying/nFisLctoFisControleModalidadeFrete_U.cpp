@@ -8,7 +8,10 @@ namespace {
 constexpr int SemFrete = 9;
 
 /// The list has the answers for 0, 1, 2 …
-int Converter(int codigo, std::initializer_list<int> lista) { return codigo >= 0 && codigo < int(lista.size()) ? lista.begin()[codigo] : SemFrete; }
+int Converter(int codigo, std::initializer_list<int> lista)
+{
+    return codigo >= 0 && codigo < int(lista.size()) ? lista.begin()[codigo] : SemFrete;
+}
 
 int ConformeAno(int codigo, TDateTime data, std::initializer_list<int> lista)
 {
@@ -47,9 +50,15 @@ int TnFisControleModalidadeFrete::GetModFreteConformeFormaPgtoCTE(int formaPgto,
 
 int TnFisControleModalidadeFrete::GetModFreteVersaoCTE3_00(int codigo) { return Converter(codigo, {1, 0, 0, 2}); }
 
-int TnFisControleModalidadeFrete::GetModFreteImportarConformeAno(int modFrete, TDateTime data) { return ConformeAno(modFrete, data, {1, 2, 0, 3, 4}); }
+int TnFisControleModalidadeFrete::GetModFreteImportarConformeAno(int modFrete, TDateTime data)
+{
+    return ConformeAno(modFrete, data, {1, 2, 0, 3, 4});
+}
 
-int TnFisControleModalidadeFrete::GetModFreteExportarConformeAno(int modFrete, TDateTime data) { return ConformeAno(modFrete, data, {2, 0, 1, 3, 4}); }
+int TnFisControleModalidadeFrete::GetModFreteExportarConformeAno(int modFrete, TDateTime data)
+{
+    return ConformeAno(modFrete, data, {2, 0, 1, 3, 4});
+}
 
 int TnFisControleModalidadeFrete::GetModFreteImportarConformeAno(const QString &modFrete, TDateTime data)
 {

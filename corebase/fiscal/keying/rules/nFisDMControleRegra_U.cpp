@@ -59,8 +59,12 @@ TnFisDMControleRegra &ControleRegra() { return controle.Modulo(); }
 void RegistrarControleRegra() { controle.Registrar(); }
 
 TnFisDMControleRegra::TnFisDMControleRegra()
-    : TnDMVariaveisRegra({{"CODIGOEMPRESA", ftInteger}, {"ORIGEM", ftString, 1}, {"CHAVE", ftLargeint}, {"CODIGOPESSOA", ftLargeint},
-                          {"PARCELA", ftString, 3}, {"SEQ", ftInteger}},
+    : TnDMVariaveisRegra({{"CODIGOEMPRESA", ftInteger},
+                          {"ORIGEM", ftString, 1},
+                          {"CHAVE", ftLargeint},
+                          {"CODIGOPESSOA", ftLargeint},
+                          {"PARCELA", ftString, 3},
+                          {"SEQ", ftInteger}},
                          nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo().cdsVarFis)
 {}
 
@@ -74,7 +78,8 @@ void TnFisDMControleRegra::Refresh()
 
 QString TnFisDMControleRegra::TnDocumento::Select(const QString &colunas, const char *filha) const
 {
-    return QString("select %1 from LCTOFIS%2%3 where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%2 = :CHAVE").arg(colunas, GetOrigem(Origem), filha);
+    return QString("select %1 from LCTOFIS%2%3 where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%2 = :CHAVE")
+        .arg(colunas, GetOrigem(Origem), filha);
 }
 
 bool TnFisDMControleRegra::ProcurarLcto(int64_t empresa, const QString &origem, int64_t chave, bool carregar)
@@ -163,8 +168,16 @@ void TnFisDMControleRegra::SomarLinhas(TnClientDataSet &linhas)
             icms.Outras += contabil;
         }
     }
-    Gravar({{"vlrContabil", total}, {"vlrContICMS", icms.Contabil}, {"bsICMS", icms.Base}, {"vlrICMS", icms.Imposto}, {"IseICMS", icms.Isentas},
-            {"outICMS", icms.Outras}, {"vlrContISS", iss.Contabil}, {"bsISS", iss.Base}, {"vlrISS", iss.Imposto}, {"iseISS", iss.Isentas},
+    Gravar({{"vlrContabil", total},
+            {"vlrContICMS", icms.Contabil},
+            {"bsICMS", icms.Base},
+            {"vlrICMS", icms.Imposto},
+            {"IseICMS", icms.Isentas},
+            {"outICMS", icms.Outras},
+            {"vlrContISS", iss.Contabil},
+            {"bsISS", iss.Base},
+            {"vlrISS", iss.Imposto},
+            {"iseISS", iss.Isentas},
             {"outISS", iss.Outras}});
 }
 
@@ -173,14 +186,17 @@ void TnFisDMControleRegra::LerCompl(const TnDocumento &documento, int64_t cfop, 
     if (cfop == 0 && aliquota == -1)
         return CarregarValores(documento.Select(Compl, "COMPL"), {documento.Empresa, documento.Chave});
     if (dosComplementos != documento) {
-        complementos = ExecutarSQL(documento.Select(QString("CODIGOCFOP, ALIQIMPOSTO, ") + Compl, "COMPL") + " group by CODIGOCFOP, ALIQIMPOSTO",
-                                   {documento.Empresa, documento.Chave});
+        complementos =
+            ExecutarSQL(documento.Select(QString("CODIGOCFOP, ALIQIMPOSTO, ") + Compl, "COMPL") + " group by CODIGOCFOP, ALIQIMPOSTO",
+                        {documento.Empresa, documento.Chave});
         dosComplementos = documento;
     }
     if (complementos->IsEmpty())
         return;
     const bool proprios = complementos->Locate("CODIGOCFOP;ALIQIMPOSTO", VariantList{cfop, aliquota});
-    const auto ler = [&](const QString &nome) { return proprios ? (*complementos)[nome].AsFloat() : complementos->Agregar("SUM(" + nome + ")").AsFloat(); };
+    const auto ler = [&](const QString &nome) {
+        return proprios ? (*complementos)[nome].AsFloat() : complementos->Agregar("SUM(" + nome + ")").AsFloat();
+    };
     Gravar({{"bsCompl", ler("bsCompl")}, {"vlrCompl", ler("vlrCompl")}});
 }
 
@@ -217,18 +233,24 @@ void TnFisDMControleRegra::CarregarLctoBDEntradaRetCompleto(int64_t empresa, int
 
 void TnFisDMControleRegra::CarregarLctoBDEntradaRet(int64_t empresa, int64_t chave)
 {
-    CarregarValores(QString("select VALORCONTABIL vlrContabil, %1 from LCTOFISENTRETIDO where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENTRETIDO = :CHAVE").arg(Retidos),
-                    {empresa, chave});
+    CarregarValores(
+        QString(
+            "select VALORCONTABIL vlrContabil, %1 from LCTOFISENTRETIDO where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENTRETIDO = :CHAVE")
+            .arg(Retidos),
+        {empresa, chave});
 }
 
 // ---- payments of duplicates
 
-bool TnFisDMControleRegra::ProcurarDuplicata(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela, int64_t seq, bool carregar)
+bool TnFisDMControleRegra::ProcurarDuplicata(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela,
+                                             int64_t seq, bool carregar)
 {
-    return Procurar({empresa, origem, chave, dono, parcela, seq}) || (carregar && CarregarDuplicata(empresa, origem, chave, dono, parcela, seq));
+    return Procurar({empresa, origem, chave, dono, parcela, seq})
+        || (carregar && CarregarDuplicata(empresa, origem, chave, dono, parcela, seq));
 }
 
-bool TnFisDMControleRegra::CarregarDuplicata(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela, int64_t seq)
+bool TnFisDMControleRegra::CarregarDuplicata(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela,
+                                             int64_t seq)
 {
     Carregar({empresa, origem, chave, dono, parcela, seq}, [&] {
         if (origem == "E" || origem == "F")
@@ -237,7 +259,8 @@ bool TnFisDMControleRegra::CarregarDuplicata(int64_t empresa, const QString &ori
     return true;
 }
 
-void TnFisDMControleRegra::RelerPagamento(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela, int64_t seq)
+void TnFisDMControleRegra::RelerPagamento(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela,
+                                          int64_t seq)
 {
     if (ProcurarDuplicata(empresa, origem, chave, dono, parcela, seq, false))
         LerPagamento(empresa, origem, chave, dono, parcela, seq);
@@ -245,7 +268,8 @@ void TnFisDMControleRegra::RelerPagamento(int64_t empresa, const QString &origem
         CarregarDuplicata(empresa, origem, chave, dono, parcela, seq);
 }
 
-void TnFisDMControleRegra::LerPagamento(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela, int64_t seq)
+void TnFisDMControleRegra::LerPagamento(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela,
+                                        int64_t seq)
 {
     const bool entrada = origem == "E";
     CarregarValores(QString("select %1 from DUPLICATA%2PGTO where CODIGOEMPRESA = :EMPRESA and CHAVEDUPLICATA%2 = :CHAVE and %3 = :DONO "
@@ -256,14 +280,16 @@ void TnFisDMControleRegra::LerPagamento(int64_t empresa, const QString &origem, 
 
 // ---- a period
 
-void TnFisDMControleRegra::CarregarDadosImpostos(const QString &origem, int64_t empresa, int64_t estab, TDateTime dataInicial, TDateTime dataFinal)
+void TnFisDMControleRegra::CarregarDadosImpostos(const QString &origem, int64_t empresa, int64_t estab, TDateTime dataInicial,
+                                                 TDateTime dataFinal)
 {
     periodo = {};
     const QString lado = GetOrigem(origem), chave = "CHAVELCTOFIS" + lado;
     const QString comICMS =
         QString(" from LCTOFIS%1CFOP CF join CFOP C on C.CODIGOEMPRESA = CF.CODIGOEMPRESA and C.CODIGOESTAB = CF.CODIGOESTAB "
                 "and C.CODIGOCFOP = CF.CODIGOCFOP where CF.CODIGOEMPRESA = :EMPRESA and CF.CODIGOESTAB = :ESTAB "
-                "and CF.DATALCTOFIS between :INICIAL and :FINAL and CF.TIPOIMPOSTO in (1, 3) and C.FINALIDADE in (0, 4)").arg(lado);
+                "and CF.DATALCTOFIS between :INICIAL and :FINAL and CF.TIPOIMPOSTO in (1, 3) and C.FINALIDADE in (0, 4)")
+            .arg(lado);
     const auto abrir = [&](const QString &sql) {
         TnCursor grupo = ExecutarSQL(sql, {empresa, estab, dataInicial, dataFinal});
         grupo->SetIndexFieldNames(chave + ";CODIGOCFOP");
@@ -273,8 +299,9 @@ void TnFisDMControleRegra::CarregarDadosImpostos(const QString &origem, int64_t 
         const QString grupo = "T." + chave + (porCFOP ? ", T.CODIGOCFOP" : "");
         return abrir(QString("select %1%2, %3 from (select distinct CF.CODIGOEMPRESA, CF.%4%5%6) DADOS "
                              "join LCTOFIS%7 T on T.CODIGOEMPRESA = DADOS.CODIGOEMPRESA and T.%4 = DADOS.%4%8%9")
-                         .arg(grupo, porCFOP ? "" : ", 0 CODIGOCFOP", colunas, chave, porCFOP ? ", CF.CODIGOCFOP" : "", comICMS, lado + filha,
-                              porCFOP ? " and T.CODIGOCFOP = DADOS.CODIGOCFOP" : "", colunas.startsWith("sum(") ? " group by " + grupo : ""));
+                         .arg(grupo, porCFOP ? "" : ", 0 CODIGOCFOP", colunas, chave, porCFOP ? ", CF.CODIGOCFOP" : "", comICMS,
+                              lado + filha, porCFOP ? " and T.CODIGOCFOP = DADOS.CODIGOCFOP" : "",
+                              colunas.startsWith("sum(") ? " group by " + grupo : ""));
     };
     periodo.Cabecalho = ler(ImpostosDoCabecalho(origem == "A") + ", " + Despesas, "");
     periodo.Linhas = abrir(QString("select CF.%1, CF.CODIGOCFOP, %2%3").arg(chave, Linhas, comICMS));

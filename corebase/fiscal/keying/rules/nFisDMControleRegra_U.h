@@ -23,21 +23,45 @@ public:
     void CarregarLctoVlrContabil(int64_t empresa, const QString &origem, int64_t chave, double valor);
 
     // A fresh row with all that the accounting table's rules name. "filtrarCFOP" counts for the sums of ICMS and ISS only.
-    void CarregarLctoBDEntradaCompleto(int64_t empresa, int64_t chave, int64_t tabela = 0, int64_t cfop = 0, double aliquota = -1, bool filtrarCFOP = true)
-    { CarregarCompleto({empresa, "A", chave}, tabela, cfop, aliquota, filtrarCFOP); }
-    void CarregarLctoBDSaidaCompleto(int64_t empresa, int64_t chave, int64_t tabela = 0, int64_t cfop = 0, double aliquota = -1, bool filtrarCFOP = true)
-    { CarregarCompleto({empresa, "B", chave}, tabela, cfop, aliquota, filtrarCFOP); }
+    void CarregarLctoBDEntradaCompleto(int64_t empresa, int64_t chave, int64_t tabela = 0, int64_t cfop = 0, double aliquota = -1,
+                                       bool filtrarCFOP = true)
+    {
+        CarregarCompleto({empresa, "A", chave}, tabela, cfop, aliquota, filtrarCFOP);
+    }
+    void CarregarLctoBDSaidaCompleto(int64_t empresa, int64_t chave, int64_t tabela = 0, int64_t cfop = 0, double aliquota = -1,
+                                     bool filtrarCFOP = true)
+    {
+        CarregarCompleto({empresa, "B", chave}, tabela, cfop, aliquota, filtrarCFOP);
+    }
     void CarregarLctoBDEntradaRetCompleto(int64_t empresa, int64_t chave);
 
     // The header and the lines by CFOP, into the record's row. The table must be loaded (FiltrarTabelaCtb).
-    void CarregarLctoBDEntrada(int64_t empresa, int64_t chave, int64_t tabela, int64_t cfop) { LerDocumento({empresa, "A", chave}, tabela, cfop); }
-    void CarregarLctoBDSaida(int64_t empresa, int64_t chave, int64_t tabela, int64_t cfop) { LerDocumento({empresa, "B", chave}, tabela, cfop); }
+    void CarregarLctoBDEntrada(int64_t empresa, int64_t chave, int64_t tabela, int64_t cfop)
+    {
+        LerDocumento({empresa, "A", chave}, tabela, cfop);
+    }
+    void CarregarLctoBDSaida(int64_t empresa, int64_t chave, int64_t tabela, int64_t cfop)
+    {
+        LerDocumento({empresa, "B", chave}, tabela, cfop);
+    }
 
     // One group, into the current row. A CFOP and rate without complements take those of the whole document.
-    void CarregarLctoBDEntradaCompl(int64_t empresa, int64_t chave, int64_t cfop, double aliquota) { LerCompl({empresa, "A", chave}, cfop, aliquota); }
-    void CarregarLctoBDSaidaCompl(int64_t empresa, int64_t chave, int64_t cfop, double aliquota) { LerCompl({empresa, "B", chave}, cfop, aliquota); }
-    void CarregarLctoBDEntradaSubTribut(int64_t empresa, int64_t chave, int64_t cfop, double aliquota) { LerSubTribut({empresa, "A", chave}, cfop, aliquota); }
-    void CarregarLctoBDSaidaSubTribut(int64_t empresa, int64_t chave, int64_t cfop, double aliquota) { LerSubTribut({empresa, "B", chave}, cfop, aliquota); }
+    void CarregarLctoBDEntradaCompl(int64_t empresa, int64_t chave, int64_t cfop, double aliquota)
+    {
+        LerCompl({empresa, "A", chave}, cfop, aliquota);
+    }
+    void CarregarLctoBDSaidaCompl(int64_t empresa, int64_t chave, int64_t cfop, double aliquota)
+    {
+        LerCompl({empresa, "B", chave}, cfop, aliquota);
+    }
+    void CarregarLctoBDEntradaSubTribut(int64_t empresa, int64_t chave, int64_t cfop, double aliquota)
+    {
+        LerSubTribut({empresa, "A", chave}, cfop, aliquota);
+    }
+    void CarregarLctoBDSaidaSubTribut(int64_t empresa, int64_t chave, int64_t cfop, double aliquota)
+    {
+        LerSubTribut({empresa, "B", chave}, cfop, aliquota);
+    }
     void CarregarLctoBDEntradaPISCOFINSOutros(int64_t empresa, int64_t chave, int64_t cfop) { LerPisCofins({empresa, "A", chave}, cfop); }
     void CarregarLctoBDSaidaPISCOFINSOutros(int64_t empresa, int64_t chave, int64_t cfop) { LerPisCofins({empresa, "B", chave}, cfop); }
     void CarregarLctoDBEntradaAnexo(int64_t empresa, int64_t chave, int64_t anexo);
@@ -45,17 +69,26 @@ public:
     void CarregarLctoBDSaidaRet(int64_t empresa, int64_t chave);
 
     // ---- payments of duplicates. The owner is the supplier of an entry, the establishment of an exit.
-    bool ProcurarDuplicata(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela, int64_t seq, bool carregar = true);
+    bool ProcurarDuplicata(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela, int64_t seq,
+                           bool carregar = true);
     bool CarregarDuplicata(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela, int64_t seq);
     void AdicionarDuplicata(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela, int64_t seq)
-    { Adicionar({empresa, origem, chave, dono, parcela, seq}); }
+    {
+        Adicionar({empresa, origem, chave, dono, parcela, seq});
+    }
     void AtualizarDuplicata(int64_t empresa, const QString &origem, int64_t chave, int64_t dono, const QString &parcela, int64_t seq)
-    { Retirar({empresa, origem, chave, dono, parcela, seq}); }
+    {
+        Retirar({empresa, origem, chave, dono, parcela, seq});
+    }
     // Into the row that it has: a payment that is gone leaves its values there.
     void CarregarPgtoBDDuplicataEntCompleto(int64_t empresa, int64_t chave, int64_t pessoa, const QString &parcela, int64_t seq)
-    { RelerPagamento(empresa, "E", chave, pessoa, parcela, seq); }
+    {
+        RelerPagamento(empresa, "E", chave, pessoa, parcela, seq);
+    }
     void CarregarPgtoBDDuplicataSaiCompleto(int64_t empresa, int64_t chave, int64_t estab, const QString &parcela, int64_t seq)
-    { RelerPagamento(empresa, "F", chave, estab, parcela, seq); }
+    {
+        RelerPagamento(empresa, "F", chave, estab, parcela, seq);
+    }
 
     // ---- a whole period at once
     /// Keeps the taxes of the documents that have ICMS on a CFOP of purpose 0 or 4, in the place of an earlier period's.

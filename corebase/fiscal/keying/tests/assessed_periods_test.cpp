@@ -13,7 +13,8 @@ TEST_F(AssessedPeriods, BothEndsAreInsideAndAnswersAreKept)
 {
     Apurado(1, 1);
     auto &controle = ControleApuracao();
-    for (const auto &[data, dentro, antes] : {std::tuple{Inicio - 1, false, true}, {Inicio, true, false}, {Fim, true, false}, {Fim + 1, false, false}}) {
+    for (const auto &[data, dentro, antes] :
+         {std::tuple{Inicio - 1, false, true}, {Inicio, true, false}, {Fim, true, false}, {Fim + 1, false, false}}) {
         EXPECT_EQ(controle.ProcurarApuracao(1, 1, 1, data, true), dentro);
         EXPECT_EQ(controle.ProcurarApuracao(1, 1, 1, data, false), antes);
     }
@@ -41,7 +42,8 @@ TEST_F(AssessedPeriods, WhoIsNotBoundMarksThemInstead)
 
 TEST_F(AssessedPeriods, ABranchSeesTheCompanysTaxes)
 {
-    for (const auto &[estab, imposto, alguma, todas] : {std::tuple{1, 30, true, true}, {2, 30, false, true}, {1, 32, false, true}, {1, 1, false, false}, {2, 1, true, true}}) {
+    for (const auto &[estab, imposto, alguma, todas] :
+         {std::tuple{1, 30, true, true}, {2, 30, false, true}, {1, 32, false, true}, {1, 1, false, false}, {2, 1, true, true}}) {
         Executar("delete from PERIODOAPURADOFIS");
         Apurado(estab, imposto);
         EXPECT_EQ(ControleApuracao().TemAlgumaApuracao(1, 2, Inicio, Fim), alguma) << estab << ' ' << imposto;
@@ -62,7 +64,8 @@ TEST_F(AssessedPeriods, AnOverlapIsNamed)
 
 TEST_F(AssessedPeriods, APeriodWithTotalsIsNotDeleted)
 {
-    for (const auto &[imposto, totais, data] : {std::tuple{17, "LCTOBEMCREDITO", "DATAAPURACAO"}, {13, "TOTALSUBTRIBUT", "DATAINICIAL"}, {77, "TOTALDIFALFCP", "DATAINICIAL"}}) {
+    for (const auto &[imposto, totais, data] :
+         {std::tuple{17, "LCTOBEMCREDITO", "DATAAPURACAO"}, {13, "TOTALSUBTRIBUT", "DATAINICIAL"}, {77, "TOTALDIFALFCP", "DATAINICIAL"}}) {
         Apurado(1, imposto);
         Apurado(1, imposto, Fim + 1, Fim + 30);
         Linha(totais, QString("CODIGOESTAB, ") + data, {1, Dia});

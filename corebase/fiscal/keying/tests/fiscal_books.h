@@ -15,9 +15,14 @@ protected:
         Base::CriarEmpresa();
         CriarEstabelecimento(1, 2);
         Pessoa(7);
-        const std::pair<const char *, Variant> escolhas[] = {
-            {"CodigoEmpresa", 1}, {"CodigoEstab", 1}, {"gCodigoEmpresaAtiva", 1}, {"gCodigoEstabAtiva", 1},
-            {"DataLctoFis_MAIORIGUAL", Inicio}, {"DataLctoFis_MENORIGUAL", Fim}, {"pDataInicial", Inicio}, {"pDataFinal", Fim}};
+        const std::pair<const char *, Variant> escolhas[] = {{"CodigoEmpresa", 1},
+                                                             {"CodigoEstab", 1},
+                                                             {"gCodigoEmpresaAtiva", 1},
+                                                             {"gCodigoEstabAtiva", 1},
+                                                             {"DataLctoFis_MAIORIGUAL", Inicio},
+                                                             {"DataLctoFis_MENORIGUAL", Fim},
+                                                             {"pDataInicial", Inicio},
+                                                             {"pDataFinal", Fim}};
         for (const auto &[nome, valor] : escolhas)
             Selecao().SetParam(nome, valor);
     }
@@ -50,12 +55,14 @@ protected:
         valores.insert(valores.begin(), chave);
         Linha("LCTOFIS" + lado + filha, "CHAVELCTOFIS" + lado + ", " + colunas, valores);
     }
-    static void PorCFOP(const QString &lado, int chave, int cfop, int tipo, double valor, double base = 0, double imposto = 0, const Variant &tabela = {})
+    static void PorCFOP(const QString &lado, int chave, int cfop, int tipo, double valor, double base = 0, double imposto = 0,
+                        const Variant &tabela = {})
     {
         const Variant documento = PegarValorCampo("LCTOFIS" + lado, "CODIGOESTAB, DATALCTOFIS", "CHAVELCTOFIS" + lado + " = ?", {chave});
-        Filha(lado, "CFOP", chave,
-              "CODIGOCFOP, TIPOIMPOSTO, ALIQIMPOSTO, CODIGOESTAB, DATALCTOFIS, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO, CODIGOTABCTBFIS",
-              {cfop, tipo, 18, documento[0], documento[1], valor, base, imposto, tabela});
+        Filha(
+            lado, "CFOP", chave,
+            "CODIGOCFOP, TIPOIMPOSTO, ALIQIMPOSTO, CODIGOESTAB, DATALCTOFIS, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO, CODIGOTABCTBFIS",
+            {cfop, tipo, 18, documento[0], documento[1], valor, base, imposto, tabela});
     }
     static void Apurado(int estab, int imposto, TDateTime de = Inicio, TDateTime ate = Fim)
     {

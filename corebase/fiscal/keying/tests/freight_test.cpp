@@ -13,7 +13,13 @@ TEST(Freight, OwnTransportExistsSince2018AndOnlyOnInvoices)
 
 TEST(Freight, CodesGoBothWaysByYear)
 {
-    for (const auto &[ano, codigo, gravado, volta] : {std::array{2011, 3, 3, 3}, {2012, 0, 1, 0}, {2017, 2, 0, 2}, {2017, 3, 9, 9}, {2018, 1, 2, 1}, {2018, 4, 4, 4}, {2018, 7, 9, 9}}) {
+    for (const auto &[ano, codigo, gravado, volta] : {std::array{2011, 3, 3, 3},
+                                                      {2012, 0, 1, 0},
+                                                      {2017, 2, 0, 2},
+                                                      {2017, 3, 9, 9},
+                                                      {2018, 1, 2, 1},
+                                                      {2018, 4, 4, 4},
+                                                      {2018, 7, 9, 9}}) {
         EXPECT_EQ(Frete::GetModFreteImportarConformeAno(codigo, EncodeDate(ano, 1, 1)), gravado);
         EXPECT_EQ(Frete::GetModFreteExportarConformeAno(QString::number(gravado), EncodeDate(ano, 1, 1)), volta);
     }

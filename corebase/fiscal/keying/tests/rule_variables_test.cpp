@@ -35,9 +35,21 @@ protected:
     }
     static void EsperaTudo()
     {
-        Espera({{"vlrContabil", 150}, {"vlrContICMS", 150}, {"bsICMS", 80}, {"vlrICMS", 14.4}, {"outICMS", 50}, {"vlrContISS", 50}, {"vlrISS", 2.5},
-                {"vlrIPI", 10}, {"vlrFrete", 4}, {"vlrCompl", 3}, {"vlrSubTribut", 9}, {"bsCOFINSOutros", 60}, {"vlrPISOutros", 15},
-                {"vlrAnexo + vlrIRRFret", 8}, {"vlrPedagio", 0}});
+        Espera({{"vlrContabil", 150},
+                {"vlrContICMS", 150},
+                {"bsICMS", 80},
+                {"vlrICMS", 14.4},
+                {"outICMS", 50},
+                {"vlrContISS", 50},
+                {"vlrISS", 2.5},
+                {"vlrIPI", 10},
+                {"vlrFrete", 4},
+                {"vlrCompl", 3},
+                {"vlrSubTribut", 9},
+                {"bsCOFINSOutros", 60},
+                {"vlrPISOutros", 15},
+                {"vlrAnexo + vlrIRRFret", 8},
+                {"vlrPedagio", 0}});
     }
 };
 
