@@ -1,5 +1,5 @@
 #include "nControleContaCtb_U.h"
-#include "nConsultar.h"
+#include "nControleConsulta_U.h"
 #include "nUtilDB.h"
 
 namespace nControleContaCtb_U {
@@ -50,21 +50,17 @@ void TnControleContaCtb::FContaCtbOnSetText(TField &campo, const QString &texto)
 
 std::unique_ptr<TnFrmConGridRapida> TnControleContaCtb::CriarConsulta()
 {
-    auto consulta = std::make_unique<TnFrmConGridRapida>("Consulta: Plano de Contas Específico");
+    // No row lacks its code: a group can be chosen too.
+    auto consulta = std::make_unique<nControleConsulta_U::TnFrmListaAgrupada>("Consulta: Plano de Contas Específico", "CONTACTB", "");
+    consulta->PosicionarPrimeiroRegistro = true;
+    consulta->Coluna("CONTACTB", ftLargeint, 0, "Conta");
+    consulta->Coluna("TIPOCONTASTR", ftString, 1, "S/A");
+    consulta->Coluna("TIPOCONTA", ftSmallint);
+    consulta->Coluna("DESCRCONTA", ftString, 100, "Classificação / Descrição");
+    consulta->Coluna("APELIDOCONTA", ftString, 20, "Apelido");
+    consulta->Coluna("CLASSIFCONTA", ftString, 30);
+    consulta->Coluna("CONTAIMOB", ftString, 1);
     TnClientDataSet &lista = consulta->nClientDataSet;
-    const auto coluna = [&](const char *nome, TnFieldType tipo, int tamanho, const QString &titulo = {}) {
-        TField &campo = lista.AddField(nome, tipo, tamanho);
-        campo.DisplayLabel = titulo;
-        campo.Visible = !titulo.isEmpty();
-    };
-    coluna("CONTACTB", ftLargeint, 0, "Conta");
-    coluna("TIPOCONTASTR", ftString, 1, "S/A");
-    coluna("TIPOCONTA", ftSmallint, 0);
-    coluna("DESCRCONTA", ftString, 100, "Classificação / Descrição");
-    coluna("APELIDOCONTA", ftString, 20, "Apelido");
-    coluna("CLASSIFCONTA", ftString, 30);
-    coluna("CONTAIMOB", ftString, 1);
-    lista.nLogChanges = false;
     lista.CreateDataSet();
     consulta->OnDrawColumnCell = [&lista](const TField &, TnEstiloCelula &estilo) {
         estilo.Negrito = lista["TIPOCONTA"].AsInteger() == Sintetica;

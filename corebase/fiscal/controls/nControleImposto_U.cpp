@@ -12,14 +12,6 @@ namespace {
 
 constexpr const char *Impostos = "TnZovDCImposto", *Grupos = "TnZovDCImpostoGrupo";
 
-/// The fields of a registry's row, one beside the other. In a grid the person passes from cell to cell with nothing in focus.
-bool EstaNumaFicha(const TField &campo)
-{
-    const auto *cadastro = dynamic_cast<const TnDMClientDataSet *>(ModuloDoCampo(campo));
-    return cadastro && cadastro->Declaracao().TipoForm != ntfCadGrid && cadastro->Declaracao().TipoForm != ntfCadCxGrid
-        && !cadastro->GetFormClass().contains("Grid");
-}
-
 }
 
 void TnControleImposto::ValidarConfigControleImposto() const

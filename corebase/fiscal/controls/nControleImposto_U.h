@@ -15,6 +15,7 @@ class TnControleImposto {
 public:
     TnControleImposto() = default;
     TnControleImposto(const TnControleImposto &) = delete;
+    virtual ~TnControleImposto() = default;
 
     TField *CodigoImposto = nullptr, *VariacaoImposto = nullptr;
     TField *DescrImposto = nullptr; ///< where there is one, it gets the name of the chosen tax
@@ -39,8 +40,10 @@ public:
     std::unique_ptr<nControleConsulta_U::TnFrmListaAgrupada> CriarCDS();
     void actRefresh(nControleConsulta_U::TnFrmListaAgrupada &frm) const { Listar(frm, true); }
 
+protected:
+    virtual void ValidarConfigControleImposto() const;
+
 private:
-    void ValidarConfigControleImposto() const;
     bool Admite(const QString &grupo) const;
     void Listar(nControleConsulta_U::TnFrmListaAgrupada &frm, bool reler) const;
     void AoSair(TField &campo, void (TnControleImposto::*acao)());

@@ -1,4 +1,10 @@
+#include "nControleCFOP.h"
 #include "nControleConsulta_U.h"
+#include "nControleImpostoProcesso_U.h"
+#include "nControleTabelaSPED_U.h"
+#include "nFisFraCaptcha_U.h"
+#include "nFisFraMsgInfo_U.h"
+#include "nFrmDlgScrollBox.h"
 #include "nControleImposto_U.h"
 #include "nControleOperacaoFis_U.h"
 #include "nDialogos.h"
@@ -9,6 +15,7 @@
 #include "nPrepararDM.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
+#include <QLineEdit>
 #include <QTimer>
 
 using namespace nControleImposto_U;
@@ -339,4 +346,124 @@ TEST_F(LookupControls, APersonKeysBothByKeyboard)
     TnUtils::DesabilitarConfirmacaoDelete(*ficha);
     Tecla(Qt::Key_Delete, Qt::ControlModifier);
     EXPECT_EQ(PegarQtdRegistro("FICHA"), 0);
+}
+
+TEST_F(LookupControls, AProcessChoosesItsTaxFromTheSameList)
+{
+    TnFrmDlgScrollBox dialogo;
+    nControleImpostoProcesso_U::TnControleImpostoProcesso controle;
+    controle.FrameCodigoImposto = &dialogo.AddParam("pCodigo").Campo;
+    EXPECT_THROW(controle.CriarControleImposto(), Exception);
+    controle.FrameVariacaoImposto = &dialogo.AddParam("pVariacao").Campo;
+    controle.CriarControleImposto();
+    controle.AddImpostoGrupo("10");
+    EXPECT_FALSE(controle.ValidarImpostoGrupo());
+    TnRespostas pessoa{"IRRF antigo"};
+    controle.FrameCodigoImposto->Definicao.OnButtonClick(*controle.FrameCodigoImposto);
+    EXPECT_EQ(dialogo.Param("pVariacao").AsInteger(), 6);
+    EXPECT_TRUE(controle.ValidarImpostoGrupo());
+}
+
+TEST_F(LookupControls, ACfopAndItsRateAreThoseOfTheEntry)
+{
+    Selecao().SetParam("CodigoEmpresa", 1);
+    Selecao().SetParam("CodigoEstab", 1);
+    Executar("alter table LCTOFISSAICFOP drop constraint FKLCTOFISSAICFOPLCTOFISSAI"); // lines are all that counts here
+    Incluir("LCTOFISSAICFOP", "CODIGOEMPRESA, CHAVELCTOFISSAI, CODIGOCFOP, TIPOIMPOSTO, ALIQIMPOSTO",
+            {{1, 7, 5102, 1, 17}, {1, 7, 5102, 1, 12}, {1, 7, 5933, 2, 2}, {1, 8, 6102, 1, 4}, {2, 7, 5405, 1, 0}});
+    NovaLinha();
+    nControleCFOP::TnControleCFOP controle;
+    controle.SetCodigoCFOP(Campo("IMPOSTO"));
+    controle.SetAliquotaCFOP(Campo("VARIACAO"));
+    controle.SetChaveLcto(Campo("OPERACAO"));
+    EXPECT_THROW(controle.CriarControleCFOP(), Exception);
+    controle.TipoMovimento = 2;
+    int saidas = 0;
+    Campo("VARIACAO").Definicao.OnExit = [&](TField &) { ++saidas; };
+    controle.CriarControleCFOP();
+    controle.CriarControleCFOP();
+
+    EXPECT_EQ(Lista("IMPOSTO", "CODIGOCFOP"), ">5102|5102|5933|6102");
+    Campo("OPERACAO") = 7;
+    controle.AddTipoImposto(1);
+    Escolher("VARIACAO", "17,00");
+    EXPECT_EQ(Par("IMPOSTO", "VARIACAO"), "5102/17");
+    EXPECT_EQ(Lista("IMPOSTO", "ALIQUOTACFOP", true), "12,00|>17,00");
+
+    const struct {
+        Variant Cfop, Aliquota;
+        const char *Fica;
+        int Avisos;
+    } casos[] = {{5102, 12, "5102/12", 0}, {6102, 4, "6102/4", 1}, {5102, {}, "/", 0}, {{}, 12, "/", 0}};
+    for (const auto &caso : casos) {
+        TnRespostas pessoa;
+        Campo("IMPOSTO") = caso.Cfop;
+        Campo("VARIACAO") = caso.Aliquota;
+        Campo("VARIACAO").Definicao.OnExit(Campo("VARIACAO"));
+        EXPECT_EQ(Par("IMPOSTO", "VARIACAO"), caso.Fica);
+        EXPECT_EQ(pessoa.Perguntas.size(), caso.Avisos);
+    }
+    EXPECT_EQ(saidas, 4);
+
+    nUnRegisterClass("TnFisDMLctoFisSaiCFOP");
+    Registrar<TnDMClientDataSet>("TnFisDMLctoFisSaiCFOP",
+                                 "CommandText = 'select t_t.* from LCTOFISSAICFOP t_t where t_t.CHAVELCTOFISSAI = 8'");
+    PrepararDM("TnFisDMLctoFisSaiCFOP", "ManutLctoFis")->nClientDataSet.Locate("CHAVELCTOFISSAI", 8);
+    EXPECT_EQ(controle.GetListaCFOPTelaManutencao().at(0).Codigo, 5102) << "the window shows another entry";
+    Campo("OPERACAO") = 8;
+    Executar("delete from LCTOFISSAICFOP");
+    EXPECT_EQ(controle.GetListaCFOPTelaManutencao().at(0).Codigo, 6102);
+    DestruirDM("TnFisDMLctoFisSaiCFOP", "ManutLctoFis");
+    nUnRegisterClass("TnFisDMLctoFisSaiCFOP");
+}
+
+TEST_F(LookupControls, SpedCodesStandUnderTheirGroups)
+{
+    Incluir("TABELASPEDGRUPO", "CODIGOTABSPEDGRUPO, DESCRTABSPEDGRUPO", {{"4.3.07", "Bases"}, {"4.3.10", "Monofásicos"}});
+    Incluir("TABELASPED", "CODIGOTABSPED, DESCRTABSPED, CODIGOTABSPEDGRUPO, TIPOREGISTRO",
+            {{"4.3.07.01", "Revenda", "4.3.07", 3},
+             {"4.3.10.1", "Combustíveis", "4.3.10", 2},
+             {"4.3.10.11", "Gás", "4.3.10", 3},
+             {"4.3.10.110", "Diesel", "4.3.10", 3}});
+    Incluir("TABELASPEDVIGENCIA", "CODIGOTABSPED, ESCRITURACAOINI",
+            {{"4.3.07.01", EncodeDate(2011, 1, 1)}, {"4.3.07.01", EncodeDate(2015, 1, 1)}});
+    NovaLinha();
+    nControleTabelaSPED_U::TnControleTabelaSPED controle;
+    EXPECT_THROW(controle.CriarControleTabelaSPED(), Exception);
+    controle.SetCodigoTabelaSPED(Campo("NOME"));
+    controle.CriarControleTabelaSPED();
+    EXPECT_EQ(Lista("NOME", "DESCRICAO"), ">Bases|Revenda|Revenda||Monofásicos|Combustíveis|Gás|Diesel");
+    EXPECT_THROW(Escolher("NOME", "Combustíveis"), Exception);
+    Escolher("NOME", "Gás");
+    controle.AddTabelaSPEDGrupo("4.3.10");
+    controle.OcultarCodigoSPED("4.3.10.110");
+    EXPECT_EQ(Lista("NOME", "CODIGOTABSPED"), "||>11");
+    EXPECT_TRUE(controle.ValidarCodigo("4.3.10.110"));
+    EXPECT_FALSE(controle.ValidarCodigo("4.3.07.01"));
+    controle.AddCodigoSPED("4.3.07.01");
+    EXPECT_EQ(Lista("NOME", "CODIGOTABSPED", true), "|01|01||||>11");
+    EXPECT_TRUE(controle.ValidarCodigo("4.3.07.01"));
+
+    controle.LimparTabelaSPEDGrupo();
+    controle.FrameCodTabelaSPED = std::exchange(controle.CodigoTabelaSPED, nullptr);
+    Campo("NOME").Clear();
+    for (const char *escolha : {"Diesel", "Gás", "Diesel"})
+        Escolher("NOME", escolha);
+    EXPECT_EQ(Campo("NOME").AsString(), "4.3.10.110;4.3.10.11");
+}
+
+TEST_F(LookupControls, TheStripWrapsItsTextAndTheSummaryTakesNoKeys)
+{
+    nFisFraMsgInfo_U::TnFisFraMsgInfo faixa;
+    faixa.SetTextoInfo(QString("Execute a rotina de recálculo dos saldos. ").repeated(4));
+    faixa.SetTextoAlignment(Qt::AlignRight);
+    faixa.resize(faixa.sizeHint());
+    faixa.show();
+    EXPECT_EQ(faixa.TextoLayout(), Qt::AlignVCenter);
+    EXPECT_GT(faixa.nLabel->heightForWidth(faixa.nLabel->width()), faixa.nLabel->fontMetrics().height() * 3 / 2);
+
+    nFisFraCaptcha_U::TnFisFraCaptcha resumo;
+    resumo.nDBEditNumero->setText("15");
+    QTest::keyClicks(resumo.nDBEditNumero, "7");
+    EXPECT_EQ(resumo.nDBEditNumero->text(), "15");
 }

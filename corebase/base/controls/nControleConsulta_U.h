@@ -26,7 +26,8 @@ class TnFrmListaAgrupada : public TnFrmConGridRapida {
 public:
     /// Headings are the rows without a code: they are bold, and choosing one raises the refusal.
     TnFrmListaAgrupada(const QString &caption, const QString &campoCodigo, const QString &recusa);
-    QString CamposPesquisaChave() const override { return nClientDataSet.FindField("DESCRICAO") ? "DESCRICAO" : "DESCRITEM"; }
+    /// The description.
+    QString CamposPesquisaChave() const override;
 
     /// Without a label it is hidden.
     TField &Coluna(const QString &nome, TnFieldType tipo, int tamanho = 0, const QString &rotulo = {}, int largura = 0);
@@ -34,6 +35,9 @@ public:
     void Preencher(const std::vector<VariantList> &linhas, const QString &campos = {}, const Variant &valores = {});
 };
 
+/// The field stands on a registry's form, beside the others of its row. In a grid the person passes from cell to cell with
+/// nothing in focus.
+bool EstaNumaFicha(const TField &campo);
 /// Whether a person may change the field now.
 bool PodeAlterar(const TField &campo);
 /// Writes what a person has chosen, as if it were typed.

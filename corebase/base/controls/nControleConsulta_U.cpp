@@ -42,6 +42,14 @@ TnFrmListaAgrupada::TnFrmListaAgrupada(const QString &caption, const QString &ca
     };
 }
 
+QString TnFrmListaAgrupada::CamposPesquisaChave() const
+{
+    for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
+        if (const TField &coluna = nClientDataSet.Fields(i); coluna.Visible && coluna.FieldName.startsWith("DESCR"))
+            return coluna.FieldName;
+    return {};
+}
+
 TField &TnFrmListaAgrupada::Coluna(const QString &nome, TnFieldType tipo, int tamanho, const QString &rotulo, int largura)
 {
     TField &coluna = nClientDataSet.AddField(nome, tipo, tamanho);
@@ -63,6 +71,13 @@ void TnFrmListaAgrupada::Preencher(const std::vector<VariantList> &linhas, const
         nClientDataSet.AppendRecord(linha);
     if (std::ranges::any_of(valores.AsList(), &Variant::IsNull) || valores.IsNull() || !nClientDataSet.Locate(campos, valores))
         nClientDataSet.First();
+}
+
+bool EstaNumaFicha(const TField &campo)
+{
+    const auto *cadastro = dynamic_cast<const TnDMClientDataSet *>(ModuloDoCampo(campo));
+    return cadastro && cadastro->Declaracao().TipoForm != ntfCadGrid && cadastro->Declaracao().TipoForm != ntfCadCxGrid
+        && !cadastro->GetFormClass().contains("Grid");
 }
 
 bool PodeAlterar(const TField &campo)
