@@ -101,3 +101,23 @@ insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (7, 'Exclus
 insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (10, 'Alteração');
 insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (11, 'Inclusão');
 insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (12, 'Exclusão');
+
+-- No screen registers the groups of the SPED tables, and new products begin with these types of debit and credit.
+insert into TABELASPEDGRUPO values ('4.3.05', 'Código de Contribuição Social Apurada');
+insert into TABELASPEDGRUPO values ('4.3.06', 'Código de Tipo de Crédito');
+insert into TABELASPEDGRUPO values ('4.3.07', 'Código de Base de Cálculo do Crédito');
+insert into TABELASPEDGRUPO values ('4.3.08', 'Código de Ajustes de Contribuição ou Créditos');
+insert into TABELASPEDGRUPO values ('4.3.09', 'Alíquotas de Créditos Presumidos da Agroindústria');
+insert into TABELASPEDGRUPO values ('4.3.10', 'Produtos Sujeitos a Alíquotas Diferenciadas: Incidência Monofásica e por Pauta');
+insert into TABELASPEDGRUPO values ('4.3.11', 'Produtos Sujeitos a Alíquotas por Unidade de Medida de Produto');
+insert into TABELASPEDGRUPO values ('4.3.12', 'Produtos Sujeitos à Substituição Tributária da Contribuição Social');
+insert into TABELASPEDGRUPO values ('4.3.13', 'Produtos Sujeitos à Alíquota Zero da Contribuição Social');
+insert into TABELASPEDGRUPO values ('4.3.14', 'Operações com Isenção da Contribuição Social');
+insert into TABELASPEDGRUPO values ('4.3.15', 'Operações sem Incidência da Contribuição Social');
+insert into TABELASPEDGRUPO values ('4.3.16', 'Operações com Suspensão da Contribuição Social');
+insert into TABELASPEDGRUPO values ('4.3.17', 'Outros Produtos e Operações Sujeitos a Alíquotas Diferenciadas');
+insert into TABELASPED values ('4.3.05.00', 'Sem débito', '4.3.05', 3, 1);
+insert into TABELASPED values ('4.3.05.01', 'Contribuição não-cumulativa apurada a alíquota básica', '4.3.05', 3, 1);
+insert into TABELASPED values ('4.3.05.51', 'Contribuição cumulativa apurada a alíquota básica', '4.3.05', 3, 1);
+insert into TABELASPED values ('4.3.07.00', 'Sem crédito', '4.3.07', 3, 1);
+insert into TABELASPED values ('4.3.07.01', 'Aquisição de bens para revenda', '4.3.07', 3, 1);

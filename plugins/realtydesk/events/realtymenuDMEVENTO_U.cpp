@@ -1,8 +1,8 @@
 #include "realtymenuDMEVENTO_U.h"
+#include "nPontuarCampo.h"
 #include "nUtilDB.h"
 #include "nUtilMascara.h"
 #include "zIriSFuncoes_U.h"
-#include <QScopedValueRollback>
 
 using namespace zIriTipos;
 
@@ -59,24 +59,7 @@ void TnMobDMEVENTO::nClientDataSetNewRecord()
 void TnMobDMEVENTO::DepoisConfigurar(TnFormulario &form)
 {
     TnDMClientDataSet::DepoisConfigurar(form);
-    TnFieldDefinicao &classificacao = PegarDefinicao("CLASSIFICACAO");
-    classificacao.OnEnter = [this](TField &campo) { digitado = campo.AsString(); };
-    classificacao.OnDigitar = [this](TField &campo, const QString &texto) { ClassifContaDoKeyUp(campo, texto); };
-}
-
-void TnMobDMEVENTO::ClassifContaDoKeyUp(TField &campo, const QString &texto)
-{
-    // Only what was added at the end: a point that was deleted must not come back, nor the cursor leave the middle.
-    const QString antes = std::exchange(digitado, texto);
-    const bool acrescentou = !texto.isEmpty() && (texto.chopped(1) == antes || (texto.size() == 1 && !antes.startsWith(texto + u'.')));
-    if (pontuando || !acrescentou || !QStringView(u"0123456789.,").contains(texto.back()))
-        return;
-    const QString pontuado = ControlarDigitoClassificacao(texto, PegarMascaraEventos());
-    if (pontuado == texto)
-        return;
-    const QScopedValueRollback escrevendo(pontuando, true);
-    Form()->SelecionarConteudo(campo);
-    Form()->InserirTexto(campo, pontuado);
+    PontuarAoDigitar(*this, "CLASSIFICACAO", [this] { return PegarMascaraEventos(); });
 }
 
 bool TnMobDMEVENTO::Analitico() const { return Campo("TIPOCLASSIFICACAO").AsInteger() == tcAnalitico; }

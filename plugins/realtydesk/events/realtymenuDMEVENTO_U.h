@@ -20,8 +20,6 @@ public:
     void TrocarValorSelect();
     /// The mask of the classifications; it is read until there is one.
     const QString &PegarMascaraEventos();
-    /// Puts the points in while a classification is typed.
-    void ClassifContaDoKeyUp(TField &campo, const QString &texto);
 
 protected:
     void nClientDataSetNewRecord() override;
@@ -37,8 +35,6 @@ private:
                                      .ChaveLocal = "CLASSIFICACAO",
                                      .PrimeiroNivel1 = false};
     QString FClassEvento;
-    QString digitado; ///< the classification's box as it was after the last key
-    bool pontuando = false;
 };
 
 /// The chart as a list in which a found event stands under its groups.

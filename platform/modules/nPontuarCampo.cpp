@@ -1,0 +1,36 @@
+#include "nPontuarCampo.h"
+#include "nUtilMascara.h"
+#include <QScopedValueRollback>
+
+void PontuarAoDigitar(TnDMCampos &modulo, const QString &nome, std::function<QString()> mascara)
+{
+    struct TnCaixa {
+        QString Digitado; ///< as it was after the last key
+        bool Pontuando = false;
+    };
+    const auto caixa = std::make_shared<TnCaixa>();
+    TnFieldDefinicao &definicao = modulo.PegarDefinicao(nome);
+    definicao.OnEnter = [caixa](TField &campo) { caixa->Digitado = campo.AsString(); };
+    definicao.OnDigitar = [&modulo, caixa, mascara](TField &campo, const QString &texto) {
+        // Only what was added at the end: a point that was deleted must not come back, nor the cursor leave the middle.
+        const QString antes = std::exchange(caixa->Digitado, texto);
+        const bool acrescentou = !texto.isEmpty() && (texto.chopped(1) == antes || (texto.size() == 1 && !antes.startsWith(texto + u'.')));
+        if (caixa->Pontuando || !acrescentou || !QString("0123456789.,").contains(texto.back()))
+            return;
+        const QString pontuado = ControlarDigitoClassificacao(texto, mascara());
+        if (pontuado == texto)
+            return;
+        const QScopedValueRollback escrevendo(caixa->Pontuando, true);
+        modulo.Form()->SelecionarConteudo(campo);
+        modulo.Form()->InserirTexto(campo, pontuado);
+    };
+}
+
+void PontuarClassificacao(TnDMCampos &modulo, const QString &nome, std::function<QString()> mascara)
+{
+    PontuarAoDigitar(modulo, nome, mascara);
+    modulo.Campo(nome).OnSetText = [mascara](TField &campo, const QString &texto) {
+        const QString molde = mascara();
+        campo = texto.isEmpty() ? Variant() : molde.isEmpty() ? texto : FormatarClassificacao(molde, texto);
+    };
+}

@@ -1,0 +1,7 @@
+#pragma once
+#include "nDMCampos.h"
+
+/// Puts the points of a classification in while a person types it. The mask is asked for at each key; it may be empty.
+void PontuarAoDigitar(TnDMCampos &modulo, const QString &campo, std::function<QString()> mascara);
+/// … and lays out what was typed or pasted when the field takes it.
+void PontuarClassificacao(TnDMCampos &modulo, const QString &campo, std::function<QString()> mascara);

@@ -1,0 +1,120 @@
+#include "nZovDPEstabCertificadoDigital_U.h"
+#include "nDateUtil.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+
+namespace nZovDPEstabCertificadoDigital_U {
+
+static void Tentar(const QString &falha, const std::function<void()> &trabalho)
+{
+    try {
+        trabalho();
+    } catch (const Exception &erro) {
+        throw Exception(falha + erro.Message());
+    }
+}
+
+static void Encher(TnClientDataSet &destino, const QString &sql, const VariantList &valores = {})
+{
+    destino.LimparCampos();
+    destino.nLogChanges = false;
+    CopyDataCDS(*ExecutarSQL(sql, valores), destino);
+    destino.SetIndexFieldNames("CODIGOEMPRESA");
+    destino.First();
+}
+
+void TnZovDPEstabCertificadoDigital::Executar()
+{
+    TnDMPowerParam::Executar();
+    Tentar("Erro ao carregar processo Interno:nZovDPEstabCertificadoDigital | ", [&] {
+        const QString escolhidos = FiltroInclusion("E.CODIGOEMPRESA", Param("pCodigoEmpresa").AsString())
+            + FiltroInclusion("E.CODIGOESTAB", Param("pCodigoEstab").AsString()) + " order by 1, 2";
+        Encher(Estab, "select E.CODIGOEMPRESA, E.CODIGOESTAB, E.NOMEESTAB, E.INSCRFEDERAL, E.CERTIFICADO, "
+                      "case when E.CERTIFICADO is null then -1 else 1 end STATUS from ESTAB E where 1 = 1" + escolhidos);
+        Encher(Outorga,
+               "select E.CODIGOEMPRESA, E.CODIGOESTAB, E.NOMEESTAB NOMEFILIAL, O.CODIGOCERTIFICADOOUTORGA, C.NOMEOUTORGADO, O.INICIOVIGENCIA, "
+               "O.FINALVIGENCIA, case when O.INICIOVIGENCIA <= :HOJE and O.FINALVIGENCIA >= :HOJE then 1 else -1 end STATUS from ESTAB E "
+               "join OUTORGADO O on O.CODIGOEMPRESA = E.CODIGOEMPRESA "
+               "join CERTIFICADOOUTORGA C on C.CODIGOCERTIFICADOOUTORGA = O.CODIGOCERTIFICADOOUTORGA where 0 <> "
+                   + QString::number(Param("pApresentarCertificadosOutorga").AsInteger()) + escolhidos,
+               {Date()});
+    });
+}
+
+/// Many companies grant their power of attorney to one certificate.
+class TnZovDPOutorgaLote : public TnDMPowerParam {
+public:
+    TnZovDPOutorgaLote() { MsgTreeExibir = true; }
+    void ValidarDado() override
+    {
+        TnDMPowerParam::ValidarDado();
+        if (Inicio() >= Final())
+            throw EnParam("pFinalVigenciaOutorga", "O Final da Vigência não deve ser igual ou inferior a data de Início da Vigência!");
+        if (Now() >= Final())
+            throw EnParam("pFinalVigenciaOutorga", "O Final da Vigência não deve ser igual ou inferior a data de Hoje");
+    }
+    void Executar() override
+    {
+        TnDMPowerParam::Executar();
+        Tentar("Erro ao executar Outorga em Lote: ", [&] { Outorgar(); });
+    }
+
+private:
+    TDateTime Inicio() const { return Param("pInicioVigenciaOutorga").AsDate(); }
+    TDateTime Final() const { return Param("pFinalVigenciaOutorga").AsDate(); }
+    void Outorgar()
+    {
+        const QString destino = Trim(Param("pCodigoEmpresaDestino").AsString());
+        const int64_t certificado = Param("pCodigoCertificadoOutorga").AsInteger();
+        const VariantList empresas = GetFieldRecordValues(
+            *ExecutarSQL("select CODIGOEMPRESA from EMPRESA where " + FilterInterval("CODIGOEMPRESA", destino) + " order by 1"), "CODIGOEMPRESA");
+        if (empresas.empty()) {
+            MsgTree(ntMsgInformacao, "Não houve Atualização").Add(ntMsgInformacao, "Empresas Destino: " + destino);
+            return;
+        }
+        for (const Variant &empresa : empresas)
+            ExecutarSQLDireto("update or insert into OUTORGADO (CODIGOCERTIFICADOOUTORGA, CODIGOEMPRESA, INICIOVIGENCIA, FINALVIGENCIA, GRUPOS) "
+                              "values (:CERTIFICADO, :EMPRESA, :INICIO, :FIM, :GRUPOS)",
+                              {certificado, empresa, Inicio(), Final(), Param("pGruposOutorga").AsString()});
+        TnTreeNode &titulo = MsgTree(ntMsgConfirmacao, Format("Emp Outorgada: Cód. Cert. Outorga: %d - Início Vigência: %s - Final Vigência: %s",
+                                                              {certificado, FormatDateTime("dd/mm/yyyy", Inicio()), FormatDateTime("dd/mm/yyyy", Final())}));
+        for (const Variant &empresa : empresas)
+            titulo.Add(ntMsgConfirmacao, empresa.AsString());
+    }
+};
+
+/// Many establishments get the certificate of one.
+class TnZovDPDuplicaEstabCertificadoDigitalLote : public TnDMPowerParam {
+public:
+    TnZovDPDuplicaEstabCertificadoDigitalLote() { MsgTreeExibir = true; }
+    void ValidarDado() override
+    {
+        TnDMPowerParam::ValidarDado();
+        if (Certificado().IsNull())
+            throw EnParam("pCodigoEstabOrigem", "Estabelecimento de origem não possui certificado informado!");
+    }
+    void Executar() override
+    {
+        TnDMPowerParam::Executar();
+        Tentar("Erro ao executar Duplicação de Certificado: ", [&] {
+            const QString empresas = Trim(Param("pCodigoEmpresaDestino").AsString()), estabs = Trim(Param("pCodigoEstabDestino").AsString());
+            const QString destinos = FiltroInclusion("CODIGOEMPRESA", empresas) + FiltroInclusion("CODIGOESTAB", estabs);
+            const bool feito = UpDateValorCampo("ESTAB", "CERTIFICADO", Certificado(), "not (" + DaOrigem + ")" + destinos, Origem());
+            const TnTipoMensagem tipo = feito ? ntMsgConfirmacao : ntMsgInformacao;
+            MsgTree(tipo, feito ? "Processo de Duplicação Realizado!" : "Não houve Atualização")
+                .Add(tipo, "Empresas Destino: " + empresas + " | Estabelecimento Destino: " + estabs);
+        });
+    }
+
+private:
+    static inline const QString DaOrigem = "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB";
+    VariantList Origem() const { return {Param("pCodigoEmpresaOrigem").AsInteger(), Param("pCodigoEstabOrigem").AsInteger()}; }
+    Variant Certificado() const { return PegarValorCampo("ESTAB", "CERTIFICADO", DaOrigem, Origem()); }
+};
+
+N_CLASSE(TnZovDPEstabCertificadoDigital);
+N_CLASSE(TnZovDPOutorgaLote);
+N_CLASSE(TnZovDPDuplicaEstabCertificadoDigitalLote);
+
+}
