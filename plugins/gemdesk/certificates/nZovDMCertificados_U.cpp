@@ -39,8 +39,9 @@ private:
             if (Date() >= certificado.ValidToDate)
                 continue;
             util.SetCertificado(certificado);
-            nClientDataSet.AppendRecord({posicao, util.PegarInscricaoFederalCertificado().left(18), util.PegarNomeEmpresaCertificado().left(100),
-                                         certificado.ValidFromDate, certificado.ValidToDate, certificado.SerialNumber, certificado.SubjectName});
+            nClientDataSet.AppendRecord({posicao, util.PegarInscricaoFederalCertificado().left(18),
+                                         util.PegarNomeEmpresaCertificado().left(100), certificado.ValidFromDate, certificado.ValidToDate,
+                                         certificado.SerialNumber, certificado.SubjectName});
         }
         nClientDataSet.First();
     }

@@ -30,15 +30,18 @@ void TnZovDPEstabCertificadoDigital::Executar()
     Tentar("Erro ao carregar processo Interno:nZovDPEstabCertificadoDigital | ", [&] {
         const QString escolhidos = FiltroInclusion("E.CODIGOEMPRESA", Param("pCodigoEmpresa").AsString())
             + FiltroInclusion("E.CODIGOESTAB", Param("pCodigoEstab").AsString()) + " order by 1, 2";
-        Encher(Estab, "select E.CODIGOEMPRESA, E.CODIGOESTAB, E.NOMEESTAB, E.INSCRFEDERAL, E.CERTIFICADO, "
-                      "case when E.CERTIFICADO is null then -1 else 1 end STATUS from ESTAB E where 1 = 1" + escolhidos);
-        Encher(Outorga,
-               "select E.CODIGOEMPRESA, E.CODIGOESTAB, E.NOMEESTAB NOMEFILIAL, O.CODIGOCERTIFICADOOUTORGA, C.NOMEOUTORGADO, O.INICIOVIGENCIA, "
-               "O.FINALVIGENCIA, case when O.INICIOVIGENCIA <= :HOJE and O.FINALVIGENCIA >= :HOJE then 1 else -1 end STATUS from ESTAB E "
-               "join OUTORGADO O on O.CODIGOEMPRESA = E.CODIGOEMPRESA "
-               "join CERTIFICADOOUTORGA C on C.CODIGOCERTIFICADOOUTORGA = O.CODIGOCERTIFICADOOUTORGA where 0 <> "
-                   + QString::number(Param("pApresentarCertificadosOutorga").AsInteger()) + escolhidos,
-               {Date()});
+        Encher(Estab,
+               "select E.CODIGOEMPRESA, E.CODIGOESTAB, E.NOMEESTAB, E.INSCRFEDERAL, E.CERTIFICADO, "
+               "case when E.CERTIFICADO is null then -1 else 1 end STATUS from ESTAB E where 1 = 1"
+                   + escolhidos);
+        Encher(
+            Outorga,
+            "select E.CODIGOEMPRESA, E.CODIGOESTAB, E.NOMEESTAB NOMEFILIAL, O.CODIGOCERTIFICADOOUTORGA, C.NOMEOUTORGADO, O.INICIOVIGENCIA, "
+            "O.FINALVIGENCIA, case when O.INICIOVIGENCIA <= :HOJE and O.FINALVIGENCIA >= :HOJE then 1 else -1 end STATUS from ESTAB E "
+            "join OUTORGADO O on O.CODIGOEMPRESA = E.CODIGOEMPRESA "
+            "join CERTIFICADOOUTORGA C on C.CODIGOCERTIFICADOOUTORGA = O.CODIGOCERTIFICADOOUTORGA where 0 <> "
+                + QString::number(Param("pApresentarCertificadosOutorga").AsInteger()) + escolhidos,
+            {Date()});
     });
 }
 
@@ -68,17 +71,20 @@ private:
         const QString destino = Trim(Param("pCodigoEmpresaDestino").AsString());
         const int64_t certificado = Param("pCodigoCertificadoOutorga").AsInteger();
         const VariantList empresas = GetFieldRecordValues(
-            *ExecutarSQL("select CODIGOEMPRESA from EMPRESA where " + FilterInterval("CODIGOEMPRESA", destino) + " order by 1"), "CODIGOEMPRESA");
+            *ExecutarSQL("select CODIGOEMPRESA from EMPRESA where " + FilterInterval("CODIGOEMPRESA", destino) + " order by 1"),
+            "CODIGOEMPRESA");
         if (empresas.empty()) {
             MsgTree(ntMsgInformacao, "Não houve Atualização").Add(ntMsgInformacao, "Empresas Destino: " + destino);
             return;
         }
         for (const Variant &empresa : empresas)
-            ExecutarSQLDireto("update or insert into OUTORGADO (CODIGOCERTIFICADOOUTORGA, CODIGOEMPRESA, INICIOVIGENCIA, FINALVIGENCIA, GRUPOS) "
-                              "values (:CERTIFICADO, :EMPRESA, :INICIO, :FIM, :GRUPOS)",
-                              {certificado, empresa, Inicio(), Final(), Param("pGruposOutorga").AsString()});
-        TnTreeNode &titulo = MsgTree(ntMsgConfirmacao, Format("Emp Outorgada: Cód. Cert. Outorga: %d - Início Vigência: %s - Final Vigência: %s",
-                                                              {certificado, FormatDateTime("dd/mm/yyyy", Inicio()), FormatDateTime("dd/mm/yyyy", Final())}));
+            ExecutarSQLDireto(
+                "update or insert into OUTORGADO (CODIGOCERTIFICADOOUTORGA, CODIGOEMPRESA, INICIOVIGENCIA, FINALVIGENCIA, GRUPOS) "
+                "values (:CERTIFICADO, :EMPRESA, :INICIO, :FIM, :GRUPOS)",
+                {certificado, empresa, Inicio(), Final(), Param("pGruposOutorga").AsString()});
+        TnTreeNode &titulo = MsgTree(ntMsgConfirmacao,
+                                     Format("Emp Outorgada: Cód. Cert. Outorga: %d - Início Vigência: %s - Final Vigência: %s",
+                                            {certificado, FormatDateTime("dd/mm/yyyy", Inicio()), FormatDateTime("dd/mm/yyyy", Final())}));
         for (const Variant &empresa : empresas)
             titulo.Add(ntMsgConfirmacao, empresa.AsString());
     }
@@ -98,7 +104,8 @@ public:
     {
         TnDMPowerParam::Executar();
         Tentar("Erro ao executar Duplicação de Certificado: ", [&] {
-            const QString empresas = Trim(Param("pCodigoEmpresaDestino").AsString()), estabs = Trim(Param("pCodigoEstabDestino").AsString());
+            const QString empresas = Trim(Param("pCodigoEmpresaDestino").AsString()),
+                          estabs = Trim(Param("pCodigoEstabDestino").AsString());
             const QString destinos = FiltroInclusion("CODIGOEMPRESA", empresas) + FiltroInclusion("CODIGOESTAB", estabs);
             const bool feito = UpDateValorCampo("ESTAB", "CERTIFICADO", Certificado(), "not (" + DaOrigem + ")" + destinos, Origem());
             const TnTipoMensagem tipo = feito ? ntMsgConfirmacao : ntMsgInformacao;

@@ -32,13 +32,13 @@ void TnZovDMCFGPADRAOPRODUTO::DataModuleCreate()
     TnDMClientDataSet::DataModuleCreate();
     PontuarClassificacao(*this, "CODIGONCM", [this] { return Mascara(); });
 
-    debito.SetCodigoTabelaSPED(&Campo("TIPODEBITO"));
+    debito.SetCodigoTabelaSPED(Campo("TIPODEBITO"));
     debito.CriarControleTabelaSPED();
     for (const char *grupo : nFisSConsts::LstTabSPEDGrupoDebito)
         debito.AddTabelaSPEDGrupo(grupo);
     for (const char *codigo : {"4.3.10.110", "4.3.10.111", "4.3.10.199", "4.3.10.299", "4.3.10.399", "4.3.10.499"})
         debito.OcultarCodigoSPED(codigo);
-    credito.SetCodigoTabelaSPED(&Campo("TIPOCREDITO"));
+    credito.SetCodigoTabelaSPED(Campo("TIPOCREDITO"));
     credito.CriarControleTabelaSPED();
     credito.AddTabelaSPEDGrupo("4.3.07");
 }
@@ -60,7 +60,8 @@ void TnZovDMCFGPADRAOPRODUTO::DepoisConfigurar(TnFormulario &form)
 void TnZovDMCFGPADRAOPRODUTO::ValidarDado()
 {
     for (const char *nome : {"CSTENTRADA", "CSTSAIDA"})
-        if (const TField &cst = Campo(nome); !cst.IsNull() && !std::ranges::count(nFisSConsts::LstCSTValPIS, FormatFloat("00", cst.AsFloat())))
+        if (const TField &cst = Campo(nome);
+            !cst.IsNull() && !std::ranges::count(nFisSConsts::LstCSTValPIS, FormatFloat("00", cst.AsFloat())))
             throw EnField(cst, "Código da situação tributária inválido para PIS/COFINS!");
     TnDMClientDataSet::ValidarDado();
 }
@@ -94,7 +95,9 @@ void TnZovDMCFGPADRAOPRODUTO::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
     auto &padroes = nUtilCFGPadraoProduto_U::ControleCFGPadraoProduto();
     padroes.CodigoEmpresa = linha.NewValue("CODIGOEMPRESA").AsInteger();
     const QString ncm = linha.NewValue("CODIGONCM").AsString();
-    linha.Kind == ukInsert ? padroes.InserirRegisro(ncm) : linha.Kind == ukModify ? padroes.AtualizarRegistro(ncm) : padroes.ExcluirRegistro(ncm);
+    linha.Kind == ukInsert       ? padroes.InserirRegisro(ncm)
+        : linha.Kind == ukModify ? padroes.AtualizarRegistro(ncm)
+                                 : padroes.ExcluirRegistro(ncm);
 }
 
 N_CLASSE(TnZovDMCFGPADRAOPRODUTO);

@@ -26,8 +26,9 @@ private:
     bool Alterar() const { return Param("pAlterarExistentes").AsBoolean(); }
 };
 
-static const QStringList Copiadas{"DACON",           "DACONTIPORECEITA",   "DACONCODIGOESPEC", "DACONALIQPISENT", "DACONALIQCOFINSENT", "DACONALIQPISSAI",
-                                  "DACONALIQCOFINSSAI", "CSTENTRADA",       "CSTSAIDA",        "TIPOCREDITO",        "TIPODEBITO",      "CODIGOEXNCM"};
+static const QStringList Copiadas{"DACON",           "DACONTIPORECEITA",   "DACONCODIGOESPEC", "DACONALIQPISENT", "DACONALIQCOFINSENT",
+                                  "DACONALIQPISSAI", "DACONALIQCOFINSSAI", "CSTENTRADA",       "CSTSAIDA",        "TIPOCREDITO",
+                                  "TIPODEBITO",      "CODIGOEXNCM"};
 
 void TnZovDPDuplicarCFGPadraoProduto::DataModuleCreate()
 {
@@ -60,7 +61,8 @@ std::unique_ptr<TnClientDataSet> TnZovDPDuplicarCFGPadraoProduto::LerOrigem() co
                        {Param("pCodigoEmpresaOrigem").AsInteger()});
 }
 
-TnZovDPDuplicarCFGPadraoProduto::TnContagem TnZovDPDuplicarCFGPadraoProduto::Copiar(TnClientDataSet &origem, int64_t empresa, const QString &mascara) const
+TnZovDPDuplicarCFGPadraoProduto::TnContagem TnZovDPDuplicarCFGPadraoProduto::Copiar(TnClientDataSet &origem, int64_t empresa,
+                                                                                    const QString &mascara) const
 {
     const QString daChave = "CODIGOEMPRESA = :EMPRESA and CODIGONCM = :NCM and SEQ = :SEQ";
     QStringList atribuicoes;

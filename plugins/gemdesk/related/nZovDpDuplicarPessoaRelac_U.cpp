@@ -31,8 +31,8 @@ void TnZovDpDuplicarPessoaRelac::Executar()
 {
     TnDMPowerParam::Executar();
     FMsg.clear();
-    const auto origem = ExecutarSQL("select CODIGOPESSOA, DATAINICIAL, DATAFINAL from PESSOARELACIONADA where 1 = 1" + GetFiltroEmpresaOrigem()
-                                    + GetFiltroFilialOrigem() + GetFiltroPessoa() + " order by 1, 2");
+    const auto origem = ExecutarSQL("select CODIGOPESSOA, DATAINICIAL, DATAFINAL from PESSOARELACIONADA where 1 = 1"
+                                    + GetFiltroEmpresaOrigem() + GetFiltroFilialOrigem() + GetFiltroPessoa() + " order by 1, 2");
     const auto destinos = ExecutarSQL("select CODIGOEMPRESA, CODIGOESTAB from ESTAB where 1 = 1" + GetFiltroEmpresaDestino()
                                       + GetFiltroFilialDestino() + " order by 1, 2");
     Progresso().MostrarMultiplo();
@@ -64,8 +64,8 @@ void TnZovDpDuplicarPessoaRelac::GravarDestino(const TnClientDataSet &relacao, T
                             relacao["DATAINICIAL"].AsDateTime()};
         const QString onde = Format(" Empresa Destino: %s ,Filial Destino: %d ,Pessoa Destino: %d",
                                     {FormatFloat("0000", valores[0].AsFloat()), valores[1], valores[2]});
-        const bool nova =
-            !PegarTemRegistro("PESSOARELACIONADA", "CODIGOEMPRESA = :E and CODIGOESTAB = :F and CODIGOPESSOA = :P and DATAINICIAL = :D", valores);
+        const bool nova = !PegarTemRegistro("PESSOARELACIONADA",
+                                            "CODIGOEMPRESA = :E and CODIGOESTAB = :F and CODIGOPESSOA = :P and DATAINICIAL = :D", valores);
         valores.push_back(relacao["DATAFINAL"].AsVariant());
         try {
             if (nova)
