@@ -1,0 +1,110 @@
+// The month's receipts of 10,000 properties with two owners each, made, shown and stored by the desk, beside the inserts of the
+// same rows alone. IMOVEIS in the environment gives another size.
+// Links: realtybase
+// Opens: realtydict rentaldesk
+#include "medir.h"
+#include "nBancoNovo.h"
+#include "nDMPowerParamGrid.h"
+#include "nDateUtil.h"
+#include "nSelecao.h"
+#include "nTransacao.h"
+#include "nUtilDB.h"
+#include <QCoreApplication>
+
+namespace {
+
+void CriarCarteira(int imoveis)
+{
+    TnTransacao transacao;
+    for (const char *sql : {
+             "insert into ESCRITORIO (CODIGOESCRIT) values (1)",
+             "insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL, TIPOIMOVEL) values (1, 'Casa', 0)",
+             "update or insert into TIPOLOGRADORO values (1, 'Rua')",
+             "insert into LOGRADORO values (1, 'XV de Novembro')",
+             "insert into BAIRRO values (1, 'Centro')",
+             "insert into ENDERECO values (1, 0, 1, 1, 1, null, null, null)",
+             "insert into IRRF values (1, 10)",
+             "insert into IRRFFAIXA values (1, 2428.81, null, 7.5, 182.16)",
+             "insert into EMPRESACONFIGURACAO (CODIGOESCRIT, CODIGOEVENTOPROP, CODIGOEVENTOINQUI, CODIGOEVENTOBONIF, CODIGOEVENTOADMIN, "
+             "CODIGOEVENTOIRRF, CODIGOEVENTORESCCONT) values (1, 1, 2, 3, 4, 5, 6)",
+         })
+        ExecutarSQLDireto(sql);
+    for (const VariantList &evento :
+         std::vector<VariantList>{{1, 0, 1, 1}, {2, 1, 0, 0}, {3, -1, 0, 0}, {4, 0, -1, 0}, {5, -1, -1, 0}, {6, 1, 0, 0}})
+        InsertRegistro("EVENTO", "CODIGOEVENTO, INQUILINO, PROPRIETARIO, IRRF", evento);
+    for (int i = 1; i <= imoveis; ++i) {
+        for (int pessoa = 3 * i; pessoa < 3 * i + 3; ++pessoa)
+            InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL", {pessoa, QString("Pessoa %1").arg(pessoa), 1});
+        InsertRegistro("IMOVEL", "CODIGOESCRIT, CODIGOIMOVEL, CODIGOTPIMOVEL, CODIGOENDERECO, NRENDERECO, NEGOCIACAO",
+                       {1, i, 1, 1, "10", 1});
+        for (const int dono : {1, 2})
+            InsertRegistro("IMOVELPESSOA", "CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, PORCENTAGEM",
+                           {1, i, 3 * i + dono, 1, 50});
+        InsertRegistro("CONTRATO", "CODIGOESCRIT, CODIGOCONTRATO, CODIGOIMOVEL, CODIGOPESSOAFIN", {1, i, i, 3 * i});
+        InsertRegistro("CONTRATOCONFIGURACAO",
+                       "CODIGOESCRIT, CODIGOCONTRATO, DTVENCIMENTO, DTVENCBONIF, DTVENCMULTA, DTREPASSE, IRRF, CONSIDERA",
+                       {1, i, 10, 5, 11, 15, i % 5 ? "0" : "1", i % 10 ? 1 : 2});
+        InsertRegistro("CONTRATOLOCACAO",
+                       "CODIGOESCRIT, CODIGOCONTRATO, CODIGOCONTRATOLOCACAO, DTVIGINI, DTVIGFIM, VLRALUGUEL, VLRTAXADMIN",
+                       {1, i, 1, EncodeDate(2025, 1, 1), EncodeDate(2025, 12, 31), 1000 + i % 100 * 70, 120});
+    }
+    transacao.Commit();
+}
+
+double Gerar(int mes, int imoveis)
+{
+    const auto processo = ExigirDMNovo<TnDMPowerParamTab>("TnLocDPGerarRecibos");
+    processo->SetIgnorarLookup(true);
+    processo->Param("pReferencia") = EncodeDate(2025, mes, 1);
+    processo->Param("pCodigoImovel") = QString("1..%1").arg(imoveis);
+    const double tempo = Medir(qPrintable(QString("make and show %1 receipts").arg(imoveis)), [&] { processo->Executar(); })
+        + Medir(qPrintable(QString("store %1 receipts").arg(imoveis)), [&] { processo->GravarPeloUsuario(); });
+    if (PegarQtdRegistro("RECIBO", "DTREFERENCIA = :MES", {EncodeDate(2025, mes, 1)}) != imoveis)
+        throw Exception("Resultado errado: faltam recibos");
+    return tempo;
+}
+
+/// All that was stored, again under other numbers.
+double SoIncluir()
+{
+    std::vector<std::pair<QString, std::vector<VariantList>>> tabelas;
+    for (const QString tabela : {"RECIBO", "RECIBOEVENTO", "TITULOS", "RECIBOTITULOS"}) {
+        auto &linhas = tabelas.emplace_back(CriarSQLInsert(tabela), std::vector<VariantList>()).second;
+        const auto dados = ExecutarSQL("select * from " + tabela);
+        dados->ForEach([&] {
+            VariantList &linha = linhas.emplace_back();
+            for (int i = 0; i < dados->FieldCount(); ++i) {
+                const TField &campo = dados->Fields(i);
+                const bool numero = campo.FieldName == "CODIGORECIBO" || campo.FieldName == "CODIGOTITULO";
+                linha.push_back(numero                                  ? Variant(campo.AsInteger() + 1'000'000)
+                                    : campo.FieldName == "DTREFERENCIA" ? Variant(EncodeDate(2025, 1, 1))
+                                                                        : campo.AsVariant());
+            }
+        });
+    }
+    return Medir("the same rows, only inserted", [&] {
+        TnTransacao transacao;
+        for (const auto &[sql, linhas] : tabelas)
+            for (TnSQLPreparado incluir = nDMConexao.Preparar(sql); const VariantList &linha : linhas)
+                incluir.Params(linha).Executar();
+        transacao.Commit();
+    });
+}
+
+}
+
+int main(int quantos, char **argumentos)
+{
+    QCoreApplication programa(quantos, argumentos);
+    const int imoveis = qEnvironmentVariableIsSet("IMOVEIS") ? qEnvironmentVariableIntValue("IMOVEIS") : 10'000;
+    return MedirNoBanco(quantos, argumentos, [&](const TnConfigBanco &config) {
+        nDMConexao.Conectar(config, CriarBancoDoSistema(config));
+        for (const char *pacote : {"realtydict", "rentaldesk"})
+            AbrirPacote(pacote);
+        Selecao().SetParam("CODIGOESCRIT", 1);
+        CriarCarteira(imoveis);
+        const double todos = Gerar(3, imoveis);
+        Razao("receipts against their inserts", todos, SoIncluir(), 2);
+        Razao("twice the properties", todos, Gerar(4, imoveis / 2), 2.5);
+    });
+}

@@ -1,0 +1,222 @@
+#include "nCatSfuncoes_U.h"
+#include "nLocDPRevisao_U.h"
+#include "nLocEntidadeIntegracao.h"
+#include "nLocServicoBaixaRecibo.h"
+#include "nLocServicoCalcularRecibo.h"
+#include "nTransacao.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+
+using namespace nLocEntidadeRecibo;
+using namespace nLocServicoBaixaRecibo;
+using namespace zIriTipos;
+using nLocEntidadeIntegracao::TnIntegracaoLocFpr;
+using nLocServicoCalcularRecibo::TServicoCalcularRecibo;
+
+namespace nLocDPBaixarRecibos_U {
+
+namespace {
+
+// Open titles and, since a tenant gets a title only at the first payment, the receipts that have none yet.
+// What an owner owes is below 0.
+constexpr char EmAberto[] = R"(
+    select A.*, P.NOME, R.DTREFERENCIA, R.DTVENCBONIF, R.DTVENCMULT, R.VLRALUGUEL, R.VLRBONIFICADO, R.VLRMULTA
+    from (select V.CODIGORECIBO, V.CODIGOIMOVEL, T.CODIGOTITULO, T.CODIGOPESSOAFIN, T.DTVENCTO,
+                 case when V.TIPOPESSOA = 1 then -T.OPERACAO else 1 end * T.VLR VALOR
+          from TITULOS T left join RECIBOTITULOS V on V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOTITULO = T.CODIGOTITULO
+          where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO = 0 and T.VLR <> 0 and V.TIPOPESSOA = :GRUPO
+          union all
+          select R.CODIGORECIBO, R.CODIGOIMOVEL, 0,
+                 (select min(L.CODIGOPESSOAFIN) from RECIBOEVENTO L
+                  where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 2),
+                 R.DTVENCIMENTO, R.VLRALUGUEL
+          from RECIBO R
+          where R.CODIGOESCRIT = :ESCRIT and :GRUPO = 2 and R.VLRALUGUEL > 0
+              and not exists (select 1 from RECIBOTITULOS V
+                              where V.CODIGOESCRIT = R.CODIGOESCRIT and V.CODIGORECIBO = R.CODIGORECIBO and V.TIPOPESSOA = 2)) A
+        left join RECIBO R on R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = A.CODIGORECIBO
+        left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = A.CODIGOPESSOAFIN
+    where P.CODIGOPESSOAFIN is not null)";
+
+}
+
+/// Settles the marked receipts of tenants or owners, and makes one financial transaction of them.
+class TnLocDPBaixarRecibos : public nLocDPRevisao_U::TnLocDPRevisao {
+protected:
+    /// What one owner gets for all of the marked titles.
+    struct TnRepasse {
+        QString Nome;
+        double Valor = 0;
+        TListaTitulos Titulos;
+    };
+
+    void DataModuleCreate() override
+    {
+        TnLocDPRevisao::DataModuleCreate();
+        Param("pData") = nCatSfuncoes_U::PegarDataServidor(true);
+        nClientDataSet["NOMINAL"].OnChange = [this](TField &) { Calcular(); };
+        for (const char *campo : {"MULTA", "JUROS", "DESCONTO"})
+            nClientDataSet[campo].OnChange = [this](TField &) { nClientDataSet["TOTAL"] = Digitada().TotalPago(); };
+    }
+
+    /// An owner's title is paid as a whole, and what an owner owes has no charges.
+    bool PodeAlterarEnabled(const TField &campo) const override
+    {
+        const bool valor = &campo.DataSet() == &nClientDataSet && campo.FieldName != "GRAVAR";
+        if (valor && Grupo() == gpProprietario && (campo.FieldName == "NOMINAL" || nClientDataSet["VALOR"].AsFloat() < 0))
+            return false;
+        return TnLocDPRevisao::PodeAlterarEnabled(campo);
+    }
+
+    TTipoGrupoPessoa Grupo() const { return TTipoGrupoPessoa(Param("pGrupo").AsInteger()); }
+    TDateTime Dia() const { return Param("pData").AsDate(); }
+
+    std::unique_ptr<TnClientDataSet> LerAbertos() const
+    {
+        return ExecutarSQL(EmAberto + FiltroInclusion("A.CODIGOIMOVEL", Param("pCodigoImovel").AsString())
+                               + FiltroInclusion("A.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString())
+                               + " order by A.DTVENCTO, A.CODIGORECIBO, A.CODIGOTITULO",
+                           {Escritorio(), Grupo()});
+    }
+
+    bool Propor() override
+    {
+        abertos = LerAbertos();
+        const TnClientDataSet &a = *abertos;
+        for (int posicao = 1; posicao <= a.RecordCount(); ++posicao) {
+            abertos->SetRecNo(posicao);
+            TnEdicao edicao(nClientDataSet, TnEdicao::Nova);
+            nClientDataSet["POSICAO"] = posicao;
+            SincronizeDataSetValues(a, nClientDataSet);
+            nClientDataSet["DTVENCIMENTO"] = a["DTVENCTO"];
+            nClientDataSet["NOMINAL"] = a["VALOR"];
+            edicao.Post();
+        }
+        return !a.IsEmpty();
+    }
+
+    /// Of the grid's row, for so much of it. A part of a rent has its part of the fine, and no bonus.
+    std::unique_ptr<TRecibo> Recibo(double nominal) const
+    {
+        abertos->SetRecNo(int(nClientDataSet["POSICAO"].AsInteger()));
+        const TnClientDataSet &a = *abertos;
+        const double aluguel = a["VLRALUGUEL"].AsFloat();
+        auto recibo = std::make_unique<TRecibo>(Grupo());
+        recibo->CodigoEscrit = Escritorio();
+        recibo->CodigoRecibo = a["CODIGORECIBO"].AsInteger();
+        recibo->CodigoImovel = a["CODIGOIMOVEL"].AsInteger();
+        recibo->CodigoTitulo = a["CODIGOTITULO"].AsInteger();
+        recibo->CODIGOPESSOAFIN = a["CODIGOPESSOAFIN"].AsInteger();
+        recibo->NomePessoa = a["NOME"].AsString();
+        recibo->DataCompetencia = a["DTREFERENCIA"].AsDateTime();
+        recibo->DataVencNominal = a["DTVENCTO"].AsDateTime();
+        recibo->DataVencBonificado = a["DTVENCBONIF"].AsDateTime();
+        recibo->DataVencMulta = a["DTVENCMULT"].AsDateTime();
+        recibo->ValorNominal = nominal;
+        recibo->ValorBonificacao = nominal == aluguel ? RoundValor(aluguel - a["VLRBONIFICADO"].AsFloat()) : 0;
+        recibo->ValorcomMulta = RoundValor(a["VLRMULTA"].AsFloat() * Dividir(nominal, aluguel));
+        return recibo;
+    }
+
+    /// For the amount that is to be settled; what goes beyond the open one is a fine.
+    void Calcular()
+    {
+        const double digitado = nClientDataSet["NOMINAL"].AsFloat();
+        const auto recibo = Recibo(std::min(digitado, nClientDataSet["VALOR"].AsFloat()));
+        TBaixa &baixa = recibo->Baixa;
+        if (recibo->ValorNominal > 0)
+            TServicoCalcularRecibo::CalcularRecibo(*recibo, Dia(), 0);
+        baixa.Nominal = digitado;
+        TServicoCalcularRecibo::CalcularBaixa(*recibo);
+        if (baixa.Nominal != digitado)
+            nClientDataSet["NOMINAL"] = baixa.Nominal;
+        nClientDataSet["BONIFICACAO"] = baixa.Bonificacao;
+        nClientDataSet["MULTA"] = baixa.Multa;
+        nClientDataSet["JUROS"] = baixa.Juros;
+        nClientDataSet["TOTAL"] = Digitada().TotalPago();
+    }
+
+    TBaixa Digitada() const
+    {
+        const auto valor = [this](const char *campo) { return nClientDataSet[campo].AsFloat(); };
+        return {Dia(), valor("NOMINAL"), valor("BONIFICACAO"), valor("DESCONTO"), valor("JUROS"), valor("MULTA")};
+    }
+
+    void Gravar() override
+    {
+        TnTransacao transacao;
+        TravarEscritorio();
+        const auto aindaAbertos = LerAbertos();
+        TServicoBaixaRecibo servico;
+        TnIntegracaoLocFpr integracao;
+        std::map<int64_t, TnRepasse> repasses;
+        ParaCadaMarcada([&] {
+            const auto recibo = Recibo(nClientDataSet["VALOR"].AsFloat());
+            recibo->Baixa = Digitada();
+            if (!aindaAbertos->Locate("CODIGORECIBO;CODIGOTITULO;VALOR",
+                                      VariantList{recibo->CodigoRecibo, recibo->CodigoTitulo, recibo->ValorNominal}))
+                throw Exception(QString("O recibo %1 foi baixado por outra pessoa. Execute de novo.").arg(recibo->CodigoRecibo));
+            if (recibo->ValorNominal > 0 && (recibo->Baixa.Nominal <= 0 || RoundValor(recibo->Baixa.TotalPago()) < 0))
+                throw Exception(QString("Confira o valor a baixar e o desconto do recibo %1.").arg(recibo->CodigoRecibo));
+            servico.BaixarRecibo(*recibo, Grupo());
+            const int64_t titulo = recibo->BaixaParcial.CodigoTitulo != 0 ? recibo->BaixaParcial.CodigoTitulo : recibo->CodigoTitulo;
+            integracao.Titulos << QString::number(titulo);
+            if (Grupo() == gpInquilino)
+                return;
+            TnRepasse &repasse = repasses[recibo->CODIGOPESSOAFIN];
+            repasse.Nome = recibo->NomePessoa;
+            repasse.Valor = RoundValor(repasse.Valor + recibo->Baixa.TotalPago());
+            repasse.Titulos.push_back({.CodigoEscrit = Escritorio(),
+                                       .CODIGOPESSOAFIN = recibo->CODIGOPESSOAFIN,
+                                       .CodigoTitulo = titulo,
+                                       .DataReferencia = Dia()});
+        });
+        TListaTitulos emCarteira;
+        for (const auto &[proprietario, repasse] : repasses) {
+            if (repasse.Valor < 0)
+                throw Exception(QString("%1 deve mais do que tem a receber nas linhas marcadas.").arg(repasse.Nome));
+            if (Param("pForma").AsInteger() == rpCheque && repasse.Valor > 0) {
+                EmitirCheque(proprietario, repasse, servico, integracao);
+                continue;
+            }
+            emCarteira.insert(emCarteira.end(), repasse.Titulos.begin(), repasse.Titulos.end());
+            integracao.ListaPagamento.push_back({.CODIGOPESSOAFIN = proprietario, .ValorPagamento = repasse.Valor, .DataPagamento = Dia()});
+        }
+        servico.GravarTitulo(emCarteira);
+
+        integracao.Finalidade = Grupo() == gpInquilino ? nFprTipos::faReceber : nFprTipos::faPagar;
+        integracao.DataOperacao = Dia();
+        integracao.CodigoContaContraP = Param("pCodigoConta").AsInteger();
+        Integrar(integracao, &TnIntegracaoLocFpr::GerarIntegracao);
+        transacao.Commit();
+        Descartar();
+        if (!integracao.ListaCheque.empty())
+            Param("pNumeroCheque") = Param("pNumeroCheque").AsInteger() + std::ssize(integracao.ListaCheque);
+    }
+
+    void EmitirCheque(int64_t proprietario, const TnRepasse &repasse, TServicoBaixaRecibo &servico, TnIntegracaoLocFpr &integracao) const
+    {
+        integracao.CodigoContaBanc = Param("pCodigoContaBanc").AsInteger();
+        const Variant banco = PegarValorCampo(
+            "PESSOACONTABANC C join AGENCIABANC A on A.CODIGOAGENCIABANC = C.CODIGOAGENCIABANC", "A.CODIGOBANCO, A.CODIGOAGENCIABANC",
+            "C.CODIGOPESSOAFIN = :ESCRIT and C.CODIGOCONTABANC = :CONTA", {Escritorio(), integracao.CodigoContaBanc});
+        std::vector<TCheque> cheque{
+            {.CodigoEscrit = Escritorio(),
+             .CodigoBanco = banco[0].AsInteger(),
+             .CodigoAgenciaBancaria = banco[1].AsInteger(),
+             .CodigoPessoaFin = proprietario,
+             .CodigoContaBanc = integracao.CodigoContaBanc,
+             .DataEmissao = Dia(),
+             .Nominal = repasse.Nome,
+             .NumeroCheque = QString::number(Param("pNumeroCheque").AsInteger() + std::ssize(integracao.ListaCheque)),
+             .Valor = repasse.Valor}};
+        servico.GravarTitulo(repasse.Titulos, cheque);
+        integracao.ListaCheque.push_back(cheque.front());
+    }
+
+    std::unique_ptr<TnClientDataSet> abertos; ///< behind the grid's rows, by their POSICAO
+};
+N_CLASSE(TnLocDPBaixarRecibos);
+
+}

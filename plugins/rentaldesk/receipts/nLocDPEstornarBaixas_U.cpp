@@ -1,0 +1,87 @@
+#include "nCatSfuncoes_U.h"
+#include "nLocDPRevisao_U.h"
+#include "nLocEntidadeIntegracao.h"
+#include "nLocServicoBaixaRecibo.h"
+#include "nTransacao.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+
+using nLocEntidadeIntegracao::TnIntegracaoLocFpr;
+
+namespace nLocDPEstornarBaixas_U {
+
+namespace {
+
+constexpr char Integrados[] = R"(
+    select distinct A.CODIGOACERTO, A.DATAACERTO, A.FINALIDADEACERTO, T.CODIGOPESSOAFIN, P.NOME, T.CODIGOTITULO, T.OPERACAO, V.CODIGORECIBO,
+        (select sum(B.VLRPAGO) from TITULOSBAIXA B where B.CODIGOESCRIT = T.CODIGOESCRIT and B.CODIGOTITULO = T.CODIGOTITULO) VLRPAGO
+    from FPRACERTO A
+        left join FPRACERTOCXTT X on X.CODIGOESCRIT = A.CODIGOESCRIT and X.CODIGOACERTO = A.CODIGOACERTO
+        left join TITULOS T on T.CODIGOESCRIT = X.CODIGOESCRIT and T.CODIGOTITULO = X.CODIGOTITULO
+        left join RECIBOTITULOS V on V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOTITULO = T.CODIGOTITULO
+        left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = T.CODIGOPESSOAFIN
+    where A.CODIGOESCRIT = :ESCRIT and A.DATAACERTO between :DE and :ATE and T.CODIGOTITULO is not null)";
+
+}
+
+/// Takes settlements out of their financial transactions and opens their titles again. A row has all that one person paid or got
+/// in one transaction, since one cheque stands for all of it.
+class TnLocDPEstornarBaixas : public nLocDPRevisao_U::TnLocDPRevisao {
+protected:
+    void DataModuleCreate() override
+    {
+        TnLocDPRevisao::DataModuleCreate();
+        Param("pDataInicial") = Param("pDataFinal") = nCatSfuncoes_U::PegarDataServidor(true);
+    }
+
+    bool Propor() override
+    {
+        const auto titulos = ExecutarSQL(Integrados + FiltroInclusion("T.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString())
+                                             + " order by A.CODIGOACERTO, T.CODIGOPESSOAFIN, T.CODIGOTITULO",
+                                         {Escritorio(), Param("pDataInicial").AsDate(), Param("pDataFinal").AsDate()});
+        const TnClientDataSet &t = *titulos;
+        const auto grupo = [&] { return std::pair(t["CODIGOACERTO"].AsInteger(), t["CODIGOPESSOAFIN"].AsInteger()); };
+        while (!t.Eof()) {
+            const int64_t finalidade = t["FINALIDADEACERTO"].AsInteger();
+            TnEdicao edicao(nClientDataSet, TnEdicao::Nova);
+            SincronizeDataSetValues(t, nClientDataSet);
+            QStringList codigos, recibos;
+            double valor = 0;
+            for (const auto atual = grupo(); !t.Eof() && grupo() == atual; titulos->Next()) {
+                codigos << t["CODIGOTITULO"].AsString();
+                recibos << t["CODIGORECIBO"].AsString();
+                valor += (finalidade == nFprTipos::faPagar ? -t["OPERACAO"].AsFloat() : 1) * t["VLRPAGO"].AsFloat();
+            }
+            nClientDataSet["FINALIDADE"] = nFprTipos::TFprListDescricao::DescricaoFinalidadeAcerto(finalidade, true);
+            nClientDataSet["TITULOS"] = codigos.join(u';');
+            nClientDataSet["RECIBOS"] = recibos.join(", ");
+            nClientDataSet["VALOR"] = valor;
+            edicao.Post();
+        }
+        return !t.IsEmpty();
+    }
+
+    void Gravar() override
+    {
+        TnTransacao transacao;
+        TravarEscritorio();
+        TnIntegracaoLocFpr integracao;
+        ParaCadaMarcada([&] {
+            const QStringList titulos = nClientDataSet["TITULOS"].AsString().split(u';');
+            const int64_t acerto = nClientDataSet["CODIGOACERTO"].AsInteger();
+            if (!PegarTemRegistro("FPRACERTOCXTT", "CODIGOESCRIT = :ESCRIT and CODIGOACERTO = :ACERTO and CODIGOTITULO = :TITULO",
+                                  {Escritorio(), acerto, titulos.front()}))
+                throw Exception(QString("A transação nº %1 foi alterada por outra pessoa. Execute de novo.").arg(acerto));
+            integracao.TitulosBaixa << titulos;
+        });
+        Integrar(integracao, &TnIntegracaoLocFpr::ReverterIntegracao);
+        for (const QString &titulo : integracao.TitulosBaixa)
+            nLocServicoBaixaRecibo::TTiulosBaixa::CancelarBaixas(Escritorio(), titulo.toLongLong());
+        transacao.Commit();
+        Descartar();
+    }
+};
+N_CLASSE(TnLocDPEstornarBaixas);
+
+}

@@ -1,0 +1,114 @@
+#include "nConsultar.h"
+#include "nDateUtil.h"
+#include "nLocDPGerarRecibo_U.h"
+#include "nLocDPRevisao_U.h"
+#include "nLocServicoBaixaRecibo.h"
+#include "nTransacao.h"
+#include "nUtilDB.h"
+
+using namespace nLocEntidadeRecibo;
+using nLocDPGerarRecibo_U::TnLocDPGerarRecibo;
+
+namespace nLocDPGerarRecibos_U {
+
+/// The month's receipts: made, looked at, stored with their owners' titles.
+class TnLocDPGerarRecibos : public nLocDPRevisao_U::TnLocDPRevisao {
+protected:
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnLocDPRevisao::DepoisConfigurar(form);
+        nDBGrid.OnDblClick = [this] { MostrarLinhas(); };
+        form.CriarToolButton("Lançamentos", "Os lançamentos do recibo", "F6", nDBGrid.OnDblClick, "buscar");
+        form.CriarToolButton("Imprimir Recibos", "Imprimir os recibos gravados", "F7", [this] { Imprimir(); }, "imprimir");
+    }
+
+    bool Propor() override
+    {
+        lote.emplace(Param("pPrevia").AsBoolean());
+        lote->CodigoEscrit = Escritorio();
+        lote->Referencia = StartOfTheMonth(Param("pReferencia").AsDate());
+        lote->CodigoImovel = Param("pCodigoImovel").AsString();
+        lote->CodigoImovelNaoGerar = Param("pCodigoImovelNaoGerar").AsString();
+        lote->ConvertObjToCds = [this](const TRecibo &r) {
+            nClientDataSet.AppendRecord({lote->Recibos.size(), Variant(), r.Referencia.Imovel->CodigoImovel, r.Contrato().NomeInquilino,
+                                         r.DataVencimento(), r.ValorAluguel(), r.ValorBonificado(), r.ValorMulta(), r.DataRepasse(),
+                                         r.ValorRepasse()});
+        };
+        lote->GerarRecibo();
+        for (const QString &aviso : lote->Avisos)
+            Msg(ntMsgAviso, aviso);
+        return !lote->Previa && !lote->Recibos.empty();
+    }
+
+    void Descartar() override
+    {
+        TnLocDPRevisao::Descartar();
+        lote.reset();
+        primeiro = ultimo = 0;
+    }
+
+    void Gravar() override
+    {
+        TnTransacao transacao;
+        lote->GravarRecibo(lote->Recibos);
+        auto desfeitos = qScopeGuard([this] { Descartar(); }); // they have numbers that a failure from here on takes back
+        nLocServicoBaixaRecibo::TServicoBaixaRecibo().GravarTitulo(lote->Recibos);
+        transacao.Commit();
+        desfeitos.dismiss();
+        SetTemAlteracao(false);
+
+        nClientDataSet.ForEach([this] {
+            const int64_t codigo = Atual().CodigoRecibo;
+            if (codigo == 0)
+                return;
+            primeiro = primeiro == 0 ? codigo : std::min(primeiro, codigo);
+            ultimo = std::max(ultimo, codigo);
+            TnEdicao edicao(nClientDataSet);
+            nClientDataSet["CODIGORECIBO"] = codigo;
+            edicao.Post();
+        });
+        Msg(ntMsgConfirmacao, QString("Recibos gravados: %1.").arg(primeiro == 0 ? 0 : ultimo - primeiro + 1));
+    }
+
+private:
+    const TRecibo &Atual() const { return *lote->Recibos.at(size_t(nClientDataSet["POSICAO"].AsInteger())); }
+
+    void MostrarLinhas() const
+    {
+        if (nClientDataSet.IsEmpty())
+            return;
+        TnFrmConGridRapida janela(QString("Lançamentos do Imóvel %1").arg(Atual().Referencia.Imovel->CodigoImovel));
+        TnClientDataSet &linhas = janela.nClientDataSet;
+        linhas.FieldDefs = {{"Parte", ftString, 12},
+                            {"Pessoa", ftString, 100},
+                            {"Evento", ftString, 60},
+                            {"Observação", ftString, 100},
+                            {"Valor", ftFMTBcd, 0, 2}};
+        linhas.CreateDataSet();
+        for (const TReciboEvento &l : Atual().Eventos)
+            if (l.ValorLancado > 0)
+                linhas.AppendRecord({l.TipoPessoa == zIriTipos::gpInquilino ? "Inquilino" : "Proprietário",
+                                     PegarValorCampo("PESSOAFINANCEIRO", "NOME", "CODIGOPESSOAFIN = :PESSOA", {l.CODIGOPESSOAFIN}),
+                                     PegarValorCampo("EVENTO", "DSEVENTO", "CODIGOEVENTO = :EVENTO", {l.Evento.CodigoEvento}), l.Observacao,
+                                     l.ValorComSinal()});
+        janela.ShowModal();
+    }
+
+    void Imprimir() const
+    {
+        if (primeiro == 0)
+            throw Exception("Gere e grave os recibos primeiro.");
+        const auto imprimir = ExigirDMNovo<TnDMPowerParam>("TnLocDPImprimirRecibos");
+        imprimir->LimparParamsINI();
+        imprimir->Param("pCodigoEscrit") = lote->CodigoEscrit;
+        imprimir->Param("pReferencia") = lote->Referencia;
+        imprimir->Param("pCodigoRecibo") = QString("%1..%2").arg(primeiro).arg(ultimo);
+        imprimir->Executar();
+    }
+
+    std::optional<TnLocDPGerarRecibo> lote;
+    int64_t primeiro = 0, ultimo = 0; ///< of those that were stored
+};
+N_CLASSE(TnLocDPGerarRecibos);
+
+}

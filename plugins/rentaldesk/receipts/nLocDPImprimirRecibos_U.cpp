@@ -1,0 +1,122 @@
+#include "nDateUtil.h"
+#include "nImpressao.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+#include "nrwReport.h"
+
+namespace nLocDPImprimirRecibos_U {
+
+namespace {
+
+constexpr char Recibos[] = R"(
+    select R.*, I.NRENDERECO, I.COMPLEMENTO, V.ENDERECO1, V.ENDERECO2
+    from RECIBO R
+        left join IMOVEL I on I.CODIGOESCRIT = R.CODIGOESCRIT and I.CODIGOIMOVEL = R.CODIGOIMOVEL
+        left join VENDERECO V on V.CODIGOENDERECO = I.CODIGOENDERECO
+    where R.CODIGOESCRIT = :ESCRIT and R.DTREFERENCIA = :MES)";
+constexpr char LinhasDoInquilino[] = R"(
+    select P.NOME, P.INSCFEDERAL, E.DSEVENTO, L.OBSERVACAO, L.OPERACAO * L.VLRLANC VALOR
+    from RECIBOEVENTO L
+        left join EVENTO E on E.CODIGOEVENTO = L.CODIGOEVENTO
+        left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = L.CODIGOPESSOAFIN
+    where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = :RECIBO and L.TIPOPESSOA = 2
+    order by L.SEQ)";
+
+/// The tenant's receipt, a page each: lines of a text on the left and a value on the right.
+class TnFolha {
+public:
+    TnFolha()
+    {
+        for (const auto &[secao, tamanho] : {std::pair{titulo, 17}, {linha, 12}, {destaque, 12}}) {
+            const int margem = int(TnPagina::Margem), valor = 170, texto = int(TnPagina::Menor) - 2 * margem - valor;
+            for (TnrwLabel *label : {&report.AddLabel(secao, Nome("pTexto", secao), margem, 0, texto, tamanho + 6),
+                                     &report.AddLabel(secao, Nome("pValor", secao), margem + texto, 0, valor, tamanho + 6)}) {
+                label->Alinhamento = label->Left == margem ? Qt::AlignLeft : Qt::AlignRight;
+                label->Tamanho = tamanho;
+                label->Negrito = secao != linha;
+            }
+        }
+    }
+
+    void Imprimir(const TnClientDataSet &r, TnClientDataSet &linhas)
+    {
+        const auto valor = [](const TField &campo) { return FormatFloat("#,##0.00", campo.AsFloat()); };
+        Escrever(titulo, "Recibo de Aluguel", "Nº " + r["CODIGORECIBO"].AsString());
+        Escrever(destaque, report.Relatorio.Emitente, "Competência " + FormatDateTime("mm/yyyy", r["DTREFERENCIA"].AsDateTime()));
+        Escrever(linha, "Inquilino: " + linhas["NOME"].AsString(), linhas["INSCFEDERAL"].AsString());
+        Escrever(linha,
+                 QString("Imóvel %1: %2, %3%4 - %5")
+                     .arg(r["CODIGOIMOVEL"].AsString(), r["ENDERECO1"].AsString(), r["NRENDERECO"].AsString(),
+                          TemDados(" ", r["COMPLEMENTO"].AsString()), r["ENDERECO2"].AsString()),
+                 "Contrato " + r["CODIGOCONTRATO"].AsString());
+        report.RepPrintSection(espaco);
+
+        Escrever(destaque, "Lançamentos", "R$");
+        linhas.ForEach([&] {
+            Escrever(linha, linhas["DSEVENTO"].AsString() + TemDados(" - ", LimparString(linhas["OBSERVACAO"].AsString())),
+                     valor(linhas["VALOR"]));
+        });
+        report.RepPrintSection(espaco);
+
+        if (r["VLRBONIFICADO"].AsFloat() != r["VLRALUGUEL"].AsFloat()) {
+            // The due day itself has no bonus.
+            const TDateTime ate = r["DTVENCBONIF"].AsDateTime();
+            Escrever(destaque,
+                     "Total com bonificação, até " + FormatDateTime("dd/mm/yyyy", ate - int(ate == r["DTVENCIMENTO"].AsDateTime())),
+                     valor(r["VLRBONIFICADO"]));
+        }
+        Escrever(destaque, "Total no vencimento, em " + r["DTVENCIMENTO"].AsString(), valor(r["VLRALUGUEL"]));
+        if (r["VLRMULTA"].AsFloat() != r["VLRALUGUEL"].AsFloat())
+            Escrever(linha, "Total com multa, sem os juros, a partir de " + r["DTVENCMULT"].AsString(), valor(r["VLRMULTA"]));
+        report.RepPrintSection(espaco);
+        report.RepPrintSection(espaco);
+        Escrever(linha, "Recebemos R$ ______________ em ____/____/________", "_______________________");
+        report.SetCSLIsPageEnd(true);
+    }
+
+    TnRelatorio &Relatorio() { return report.Relatorio; }
+
+private:
+    static QString Nome(const char *label, int secao) { return label + QString::number(secao); }
+    void Escrever(int secao, const QString &texto, const QString &valor)
+    {
+        report.GetParams().Param(Nome("pTexto", secao)) = texto;
+        report.GetParams().Param(Nome("pValor", secao)) = valor;
+        report.RepPrintSection(secao);
+    }
+
+    TnrwReport report{"Recibos de Aluguel"};
+    const int titulo = report.AddSection(36), linha = report.AddSection(20), destaque = report.AddSection(22),
+              espaco = report.AddSection(20);
+};
+
+}
+
+class TnLocDPImprimirRecibos : public TnDMPowerParam {
+public:
+    void Executar() override
+    {
+        TnDMPowerParam::Executar();
+        const int64_t escritorio = Param("pCodigoEscrit").AsInteger();
+        const auto recibos =
+            ExecutarSQL(Recibos + FiltroInclusion("R.CODIGOIMOVEL", Param("pCodigoImovel").AsString())
+                            + FiltroInclusion("R.CODIGORECIBO", Param("pCodigoRecibo").AsString()) + " order by R.CODIGORECIBO",
+                        {escritorio, StartOfTheMonth(Param("pReferencia").AsDate())});
+        TnFolha folha;
+        std::unique_ptr<TnClientDataSet> linhas;
+        Progresso().ConfigurarProgressoTotal(*recibos, "Montando os recibos...");
+        recibos->ForEach([&] {
+            if (!CarregarSQL(linhas, LinhasDoInquilino, {escritorio, (*recibos)["CODIGORECIBO"].AsInteger()}).IsEmpty())
+                folha.Imprimir(*recibos, *linhas);
+            Progresso().IncProgressoTotal();
+        });
+        Progresso().SetProgressoVisivel(0);
+        if (folha.Relatorio().Paginas.empty())
+            throw Exception("Não há recibos de inquilinos para estes parâmetros.");
+        EmitirRelatorio(folha.Relatorio());
+    }
+};
+N_CLASSE(TnLocDPImprimirRecibos);
+
+}

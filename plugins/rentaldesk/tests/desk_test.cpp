@@ -1,0 +1,264 @@
+#include "../../../realtybase/rentals/tests/nLocacaoDeTeste.h"
+#include "nDMClientDataSet.h"
+#include "nDMPowerParamGrid.h"
+#include "nDialogos.h"
+#include "nFrmVisual.h"
+#include "nImpressao.h"
+#include "nPrepararDM.h"
+#include "nProjeto.h"
+#include "nSelecao.h"
+#include <QTest>
+
+namespace {
+
+/// A person works in the windows of office 1.
+class Balcao : public Locacao {
+protected:
+    using TnValores = std::vector<std::pair<const char *, Variant>>;
+
+    static void SetUpTestSuite()
+    {
+        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
+        static int quantos = 1;
+        programa = std::make_unique<TnAplicacao>(quantos, argumentos);
+    }
+    static void TearDownTestSuite() { programa.reset(); }
+    void SetUp() override
+    {
+        Locacao::SetUp();
+        AbrirPacotes({"realtydict", "realtydesk", "realtyparties", "realtyaddress", "paydesk", "rentaldesk"});
+        Selecao().SetParam("CODIGOESCRIT", 1);
+        respostas.emplace();
+    }
+    void TearDown() override
+    {
+        form.reset();
+        respostas.reset();
+        Selecao().LimparSelecao();
+        Locacao::TearDown();
+    }
+
+    template <class T = TnDMClientDataSet> T &Mostrar(const QString &classe)
+    {
+        form.reset();
+        form = CriarFrm(ExigirDM(classe));
+        form->resize(1280, 760);
+        form->show();
+        form->activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(form.get()));
+        form->Iniciar();
+        QCoreApplication::processEvents();
+        return dynamic_cast<T &>(ExigirDM(classe));
+    }
+    static void Tecla(Qt::Key tecla)
+    {
+        ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }));
+        QTest::keyClick(QApplication::focusWidget(), tecla);
+        QCoreApplication::processEvents();
+    }
+    /// "\n" is Enter.
+    static void Teclar(const QString &texto)
+    {
+        for (const QChar letra : texto)
+            letra == '\n' ? Tecla(Qt::Key_Return)
+                          : QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
+    }
+    static void Incluir(TnDMClientDataSet &cadastro, const TnValores &valores)
+    {
+        cadastro.nClientDataSet.Append();
+        for (const auto &[campo, valor] : valores)
+            cadastro.Campo(campo) = valor;
+        cadastro.nClientDataSet.Post();
+    }
+    TnDMPowerParamTab &Rodar(const QString &classe, const TnValores &parametros)
+    {
+        auto &processo = Mostrar<TnDMPowerParamTab>(classe);
+        for (const auto &[nome, valor] : parametros)
+            processo.Param(nome) = valor;
+        Tecla(Qt::Key_F9);
+        return processo;
+    }
+    static std::string Grade(TnDMPowerParamTab &processo, const QString &campos)
+    {
+        QStringList linhas;
+        processo.nClientDataSet.ForEach([&] {
+            QStringList valores;
+            for (const QString &campo : campos.split(u' '))
+                valores << NumeroParaTexto(processo.nClientDataSet[campo].AsFloat());
+            linhas << valores.join(u' ');
+        });
+        return linhas.join(u'|').toStdString();
+    }
+    std::string Dito() { return std::exchange(respostas->Perguntas, {}).join(u'|').toStdString(); }
+    void Emitir()
+    {
+        Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}});
+        Tecla(Qt::Key_F4);
+        ASSERT_TRUE(Dito().starts_with("Recibos gravados"));
+    }
+
+    static inline std::unique_ptr<TnAplicacao> programa;
+    std::optional<TnRespostas> respostas;
+    std::unique_ptr<TnFrmVisual> form;
+};
+
+TEST_F(Balcao, FromAContractToItsPrintedReceipt)
+{
+    // Events and settings as a new office enters them.
+    Executar("delete from EMPRESACONFIGURACAO");
+    const auto eventos = ExecutarSQL("select DSEVENTO, CODIGOEVENTO, INQUILINO, PROPRIETARIO, IRRF from EVENTO order by CODIGOEVENTO");
+    Executar("delete from EVENTO");
+    Executar("update OPCAOSISTEMA set MASCEVENTO = '9.99'");
+    auto &evento = Mostrar("TnMobDMEVENTO");
+    Incluir(evento,
+            {{"CODIGOEVENTO", 100}, {"TIPOCLASSIFICACAO", zIriTipos::tcSintetico}, {"CLASSIFICACAO", "1"}, {"DSEVENTO", "Locação"}});
+    eventos->ForEach([&] {
+        TnValores valores{
+            {"TIPOCLASSIFICACAO", zIriTipos::tcAnalitico}, {"CLASSIFICACAO", QString("1.0%1").arg(eventos->RecNo())}, {"IMOBILIARIA", 0}};
+        for (const char *campo : {"DSEVENTO", "CODIGOEVENTO", "INQUILINO", "PROPRIETARIO", "IRRF"})
+            valores.emplace_back(campo, (*eventos)[campo].AsVariant());
+        Incluir(evento, valores);
+    });
+    Incluir(Mostrar("TnMobDMEMPRESACONFIGURACAO"),
+            {{"CODIGOEVENTOPROP", Repasse},
+             {"CODIGOEVENTOINQUI", Aluguel},
+             {"CODIGOEVENTOBONIF", Bonus},
+             {"CODIGOEVENTOADMIN", Taxa},
+             {"CODIGOEVENTOIRRF", Irrf},
+             {"CODIGOEVENTORESCCONT", Rescisao},
+             {"DATAVCTOIMOVEL", 1},
+             {"COBRANCATAXAADM", 0},
+             {"DIASOPCAO", "1"},
+             {"COBRANCATAXAADMPROG", 0},
+             {"CALCULOJUROMULTALOC", 0},
+             {"TAXAMULTAPADRAO", 0},
+             {"TAXAJUROPADRAO", 0},
+             {"TARIFABANCARIAPADRAO", 0}});
+
+    Administrar(1);
+    Administrar(2, {});
+    auto &contrato = Mostrar("TnLocDMCONTRATO");
+    Incluir(contrato, {{"CODIGOIMOVEL", 1}, {"CODIGOPESSOAFIN", 5}});
+    Incluir(*contrato.GetDetalhes(0),
+            {{"DTVIGINI", Dia(11, 3)}, {"DTVIGFIM", Dia(31, 12)}, {"VLRALUGUEL", 4500}, {"VLRBONIFICACAO", 150}, {"PERCMULTA", 10}});
+    TnClientDataSet &dias = contrato.GetDetalhes(1)->nClientDataSet;
+    ASSERT_EQ(dias.RecordCount(), 1);
+    dias.Edit();
+    dias["IRRF"] = "1";
+    dias.Post();
+    Incluir(*contrato.GetDetalhes(2), {{"CODIGOEVENTO", Conserto}, {"REGRACALCULO", "vlrEvento(7) * 0.1"}});
+    auto &tabela = Mostrar("TnLocDMIRRF");
+    Incluir(tabela, {{"VALORIGNORADO", 10}});
+    Incluir(*tabela.GetDetalhes(0), {{"VALORINICIAL", 0}, {"VALORFINAL", 2000}, {"ALIQUOTA", 0}});
+    Incluir(*tabela.GetDetalhes(0), {{"VALORINICIAL", 2000.01}, {"ALIQUOTA", 15}, {"DESCONTO", 300}});
+    auto &fixos = Mostrar("TnLocDMLCTOFIXO");
+    Teclar("1\n032025\n7\n40\n");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_S, Qt::ControlModifier);
+    EXPECT_FALSE(fixos.nClientDataSet.Editando());
+    Incluir(fixos, {{"CODIGOIMOVEL", 1}, {"DTREFERENCIA", Marco}, {"CODIGOEVENTO", Conserto}, {"VLREVENTO", 9}, {"LCTOINQUI", 0}});
+    EXPECT_EQ(Linhas("select SEQ, DTREFERENCIA, VLREVENTO, LCTOINQUI from LCTOFIXO order by SEQ"), "1 01/03/2025 40 1|2 01/03/2025 9 0");
+    Incluir(Mostrar("TnLocDMLCTOPROGRAMADO"),
+            {{"CODIGOIMOVEL", 1}, {"DTINICIO", Marco}, {"DTFIM", Marco}, {"VLREVENTO", 300}, {"EVINQUILINO", Condominio}});
+    EXPECT_EQ(Dito(), "");
+
+    auto &gerar = Mostrar<TnDMPowerParamTab>("TnLocDPGerarRecibos");
+    Teclar("032025\n");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Dito(), "O imóvel 2 não tem proprietário: nada foi lançado para ele.");
+    EXPECT_EQ(Valor("select count(*) from RECIBO"), 0);
+    respostas->Fila = {""};
+    Tecla(Qt::Key_Return);
+    EXPECT_EQ(Dito(), "Lançamentos do Imóvel 1");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Recibos gravados: 1.");
+    EXPECT_EQ(Grade(gerar, "CODIGORECIBO VLRALUGUEL VLREPASSE"), "1 3105 2792");
+    EXPECT_EQ(Linhas("select CODIGOPESSOAFIN, VLR from TITULOS"), "7 2792");
+
+    TnRelatoriosMostrados mostrados;
+    Tecla(Qt::Key_F7);
+    ASSERT_EQ(mostrados.Relatorios.size(), 1u) << Dito();
+    ASSERT_EQ(mostrados.Relatorios[0].Paginas.size(), 1u);
+    QString pagina;
+    for (const auto &texto : mostrados.Relatorios[0].Paginas[0].Textos)
+        pagina += texto.Texto + u'|';
+    for (const char *trecho :
+         {"Inquilino: Ivo", "Aluguel - Ref. à 20 dias|3.000,00", "IRRF|-135,00", "até 05/04/2025|3.005,00", "em 10/04/2025|3.105,00"})
+        EXPECT_TRUE(pagina.contains(trecho)) << trecho << " em " << pagina.toStdString();
+    EXPECT_FALSE(pagina.contains("Repasse"));
+
+    Mostrar<TnDMPowerParam>("TnLocDPImprimirRecibos");
+    Teclar("032025\n2\n");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Dito(), "Não há recibos de inquilinos para estes parâmetros.");
+}
+
+TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
+{
+    Alugar(1, 1000);
+    Alugar(2, 500);
+    Emitir();
+    const TnValores atrasado{{"pData", Dia(20, 3)}, {"pCodigoConta", Caixa}};
+    auto &baixar = Rodar("TnLocDPBaixarRecibos", atrasado);
+    EXPECT_EQ(Grade(baixar, "CODIGORECIBO MULTA TOTAL"), "1 100 1100|2 50 550");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Marque ao menos uma linha.");
+    Teclar(" \n\n\n\n\n\n600\n");
+    Tecla(Qt::Key_F4);
+    EXPECT_NE(Dito().find("Falta a conta do lançamento de 60,00"), std::string::npos);
+    EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 0);
+
+    Incluir(dynamic_cast<TnDMClientDataSet &>(*PrepararDM("TnLocDMFPRCFGLOCACAO")), {{"CONTAMULTADEB", 106}});
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
+    const QString caixa = "select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA order by CODIGOCAIXA";
+    EXPECT_EQ(Linhas(caixa), "102 -600|106 -60|11 660");
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", atrasado), "CODIGORECIBO VALOR TOTAL"), "1 400 440|2 500 550");
+
+    // Another station has the rest paid in the meantime.
+    Executar("update TITULOS set SITUACAO = 1 where VLR = 400");
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "O recibo 1 foi baixado por outra pessoa. Execute de novo.");
+
+    auto &estornar = Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
+    EXPECT_EQ(Grade(estornar, "CODIGOACERTO VALOR"), "1 660");
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().starts_with("A Transação Nº 1 foi removida"));
+    EXPECT_EQ(Linhas(caixa), "");
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", atrasado), "CODIGORECIBO VALOR"), "1 600|2 500");
+}
+
+TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
+{
+    Alugar(1, 1000, {60, 40});
+    Administrar(2);
+    Fixo(2, 1, Conserto, 80, false);
+    Emitir();
+    Executar("insert into BANCO (CODIGOBANCO) values (1)");
+    Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (5, 1, 95, 'Centro')");
+    Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC) values (1, 3, 5)");
+    auto &baixar = Rodar(
+        "TnLocDPBaixarRecibos",
+        {{"pGrupo", 1}, {"pData", Dia(15, 3)}, {"pCodigoConta", Caixa}, {"pForma", 1}, {"pCodigoContaBanc", 3}, {"pNumeroCheque", 850}});
+    EXPECT_EQ(Grade(baixar, "CODIGORECIBO TOTAL"), "2 -80|1 600|1 400") << Dito();
+    Teclar(" ");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Ana deve mais do que tem a receber nas linhas marcadas.");
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
+    const QString cheques = "select NUMEROCHEQUE, NOMINAL, VALOR, SITUACAO from FPRCHEQUE order by 1";
+    EXPECT_EQ(Linhas(cheques), "850 Ana 520 0|851 Beto 400 0");
+
+    auto &estornar = Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
+    EXPECT_EQ(Grade(estornar, "VALOR"), "520|400");
+    Teclar(" ");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "A Transação Nº 1 foi alterada com o cancelamento dos cheques selecionados!");
+    EXPECT_EQ(Linhas(cheques), "850 Ana 520 3|851 Beto 400 0");
+    EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA order by CODIGOCAIXA"), "201 400|11 -400");
+    EXPECT_EQ(Linhas("select SITUACAO from TITULOS order by CODIGOTITULO"), "0|1|0");
+}
+
+}
