@@ -23,3 +23,13 @@ QString CriarTextoItemEstab(int64_t empresa, int64_t estab)
     const Variant nome = PegarValorCampo("ESTAB", "NOMEESTAB", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB", {empresa, estab});
     return QString("Empresa %1, filial %2").arg(empresa).arg(estab) + TemDados(" - ", nome.AsString());
 }
+
+QString EmpresasGrupoCalculo(int64_t grupo, const QString &empresas)
+{
+    if (grupo == 0)
+        return {};
+    const auto lista = ExecutarSQL("select distinct CODIGOEMPRESAPROC from GRUPOEMPRESA where CODIGOGRUPOPROC = :GRUPO"
+                                       + FiltroInclusion("CODIGOEMPRESAPROC", empresas),
+                                   {grupo});
+    return lista->IsEmpty() ? "0" : MontarInclusao(GetFieldRecordValues(*lista, "CODIGOEMPRESAPROC"));
+}

@@ -17,6 +17,7 @@ void TnDMReport::Iniciar()
 
 void TnDMReport::Executar()
 {
+    FiltrosOcorrenciaKofa.clear();
     QString sql = Declaracao().CommandText;
     if (sql.isEmpty())
         return;

@@ -1,5 +1,6 @@
 #pragma once
 #include "nDMPowerParamGrid.h"
+#include "nFiltroBaixaAutomatica.h"
 
 /// A report that is one statement. Its declaration alone is enough, under a name with "RR" (TnMobRRVistoria.toml):
 ///
@@ -9,7 +10,7 @@
 ///     [Grid.DATAVISTORIA]         # properties of a column, where it needs any
 ///
 /// A hidden parameter "pFiltro" is a further condition that the calling code has written.
-class TnDMReport : public TnDMPowerParamGrid {
+class TnDMReport : public TnDMPowerParamGrid, public TnFiltrosOcorrenciaKofa {
 public:
     void Executar() override;
 

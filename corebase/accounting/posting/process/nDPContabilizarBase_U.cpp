@@ -1,4 +1,5 @@
 #include "nDPContabilizarBase_U.h"
+#include "nAviso.h"
 #include "nDMControleUsuario_U.h"
 #include "nDMLctoCtb_U.h"
 #include "nDateUtil.h"
@@ -27,16 +28,6 @@ void Garantindo(const std::function<void()> &fim, const std::function<void()> &a
         throw;
     }
     fim();
-}
-
-void CopiarMensagens(const std::vector<std::unique_ptr<TnTreeNode>> &mensagens, TnListaMensagem &lista, TnTreeNode *pai)
-{
-    for (const auto &mensagem : mensagens) {
-        TnTreeNode &copia = lista.Add(mensagem->Tipo, mensagem->Texto, pai);
-        copia.Links = mensagem->Links;
-        copia.ImageIndex = mensagem->ImageIndex;
-        CopiarMensagens(mensagem->Itens, lista, &copia);
-    }
 }
 
 // ---- the lines of the file
@@ -167,7 +158,7 @@ void TnDPContabilizarBase::ExecutarInterno(bool gravar)
     interno.Param("pExibirProgresso") = ExibirProgresso;
     if (gravar && SomentePartidasMensais)
         interno.Param("pSomentePartidasMensais") = "1";
-    Garantindo([&] { CopiarMensagens(interno.Mensagens.Itens(), Mensagens, NodeEstab); }, [&] { interno.Executar(); });
+    Garantindo([&] { nAviso::CopiarMensagens(interno.Mensagens.Itens(), Mensagens, NodeEstab); }, [&] { interno.Executar(); });
 }
 
 // ---- to the database
