@@ -272,9 +272,9 @@ void TnDMLctoCtb::DepoisConfigurar(TnFormulario &form)
     form.Tamanho = {1200, 440};
     form.OnCloseQuery = [this] { ValidaDadosOnCloseQuery(); };
     form.DesenharCelula = [this](const TField &coluna, TnEstiloCelula &estilo) {
-        constexpr int Cinza = 0x909090, Vermelho = 255;
+        constexpr int Cinza = 0x707070, CinzaClaro = 0xE4E4E4, Vermelho = 255;
         if (Fixo(coluna.Descreve ? *coluna.Descreve : coluna))
-            estilo.Texto = Cinza;
+            estilo = {.Texto = Cinza, .Fundo = CinzaClaro};
         else if (&coluna == &Lcto.TransCtb.Field())
             estilo = {.Texto = Vermelho, .Negrito = true};
     };

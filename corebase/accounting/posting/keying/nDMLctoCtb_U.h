@@ -73,6 +73,7 @@ public:
     /// Whether a row that lacks this field is incomplete.
     virtual bool ValidarField(const QString &) { return true; }
     virtual nDMControleEstab_U::TnDMControleEstab *GetControleEstabProp() { return controleEstab; }
+    nDMControleEstab_U::TnDMControleEstab *ControleEstabProp() { return GetControleEstabProp(); }
     void SetControleEstabProp(nDMControleEstab_U::TnDMControleEstab *controle) { controleEstab = controle; }
     /// The class of the run's TnDMLctoGer.
     virtual QString GetCadastroGerencial() { return {}; }

@@ -33,7 +33,8 @@ struct TnTrecho {
 /// A stretch ends once it is long enough and has all rows of its origins, whose establishments may lie far apart.
 std::vector<TnTrecho> Dividir(TnClientDataSet &linhas, const TMapLctoCtb &lcto, bool inteiro)
 {
-    constexpr int PorCommit = 100;
+    // A commit costs as much as fifty entries, so long runs take more and more of them: 100, 200 … 1,600.
+    const auto bastam = [](size_t trecho) { return 100 << std::min<size_t>(trecho - 1, 4); };
     const auto origem = [&] { return std::pair{lcto.CodigoEmpresa.AsInteger(), lcto.ChaveOrigem.AsString()}; };
     QHash<std::pair<int64_t, QString>, int> ultima;
     for (linhas.First(); !linhas.Eof(); linhas.Next())
@@ -42,7 +43,7 @@ std::vector<TnTrecho> Dividir(TnClientDataSet &linhas, const TMapLctoCtb &lcto, 
     std::vector<TnTrecho> trechos;
     int fim = 0;
     for (linhas.First(); !linhas.Eof(); linhas.Next()) {
-        if (trechos.empty() || (!inteiro && trechos.back().Linhas >= PorCommit && linhas.RecNo() > fim))
+        if (trechos.empty() || (!inteiro && trechos.back().Linhas >= bastam(trechos.size()) && linhas.RecNo() > fim))
             trechos.emplace_back();
         ++trechos.back().Linhas;
         trechos.back().PorEmpresa[lcto.CodigoEmpresa.AsInteger()] += !EmBranco(lcto);
