@@ -1010,7 +1010,7 @@ void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)
         return;
     if (NaCaixa(ponto))
         Alternar(LinhaAtual());
-    else if (Editores.PodeAlterar)
+    else if (SelectedField() && PodeAlterar(*SelectedField()))
         Editar(currentIndex());
     else if (AoEscolher)
         AoEscolher();

@@ -327,8 +327,11 @@ protected:
         constexpr int Demora = 300, Intervalo = 40; // milliseconds
         if (!visivel) {
             janela.reset();
+            inicio.invalidate();
             return;
         }
+        if (!inicio.isValid()) // the next piece of work may be a short one too
+            inicio.start();
         if (inicio.elapsed() < Demora || (janela && desenho.elapsed() < Intervalo))
             return;
         if (!janela)

@@ -299,8 +299,9 @@ bool TnFraControle::eventFilter(QObject *objeto, QEvent *evento)
 {
     switch (evento->type()) {
     case QEvent::ShortcutOverride:
-        // Esc takes the typed text back before it means anything to the form.
-        if (digitando && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Escape) {
+        // Esc takes the typed text back, and F4 searches for a code, before they mean anything to the form.
+        if (const int tecla = static_cast<QKeyEvent *>(evento)->key();
+            (digitando && tecla == Qt::Key_Escape) || (tecla == Qt::Key_F4 && !campo.Definicao.LinkLookupDataSetNome.isEmpty())) {
             evento->accept();
             return true;
         }

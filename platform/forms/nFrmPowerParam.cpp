@@ -78,7 +78,20 @@ TnFrmPowerParam::~TnFrmPowerParam()
 
 TnDMPowerParamTab *TnFrmPowerParam::Paginas() const { return dynamic_cast<TnDMPowerParamTab *>(&Processo()); }
 
-bool TnFrmPowerParam::ConfirmarDigitacao() { return std::ranges::all_of(fixos, &TnPainelCampos::Confirmar) && parametros->Confirmar(); }
+bool TnFrmPowerParam::ConfirmarDigitacao()
+{
+    if (celula && !celula->Confirmar())
+        return false;
+    FecharCelula();
+    return std::ranges::all_of(fixos, &TnPainelCampos::Confirmar) && parametros->Confirmar();
+}
+
+void TnFrmPowerParam::FecharCelula()
+{
+    for (const auto &[grade, grid] : grids)
+        if (celula && grid->isAncestorOf(celula))
+            grid->FecharEditor(*std::exchange(celula, nullptr));
+}
 
 void TnFrmPowerParam::Iniciar()
 {
@@ -87,8 +100,13 @@ void TnFrmPowerParam::Iniciar()
             Executar([&] { executar->Execute(); });
         return;
     }
+    // Other code may have run it before the form appeared.
+    const auto temLinhas = [](const TnGrade *grade) { return grade && grade->DataSet && !grade->DataSet->IsEmpty(); };
+    if (std::ranges::any_of(paginas, [&](const auto &pagina) { return pagina.first->Visible && temLinhas(pagina.first->Grade); }))
+        return MostrarResultado();
     if (std::ranges::none_of(fixos, &TnPainelCampos::FocarPrimeiro))
-        parametros->FocarPrimeiro();
+        if (!parametros->FocarPrimeiro() && !abas && !grids.empty())
+            grids.front().second->setFocus();
 }
 
 void TnFrmPowerParam::Focar(TField &campo)
@@ -119,16 +137,25 @@ void TnFrmPowerParam::Rodar(const std::function<void()> &acao)
         throw;
     }
     mostrar();
-    // What the run has brought comes to the front.
+    MostrarResultado();
+}
+
+/// What a run has brought comes to the front.
+void TnFrmPowerParam::MostrarResultado()
+{
     if (abas && abas->currentIndex() == 0)
         for (const auto &[aba, pagina] : paginas)
             if (aba->Visible) {
                 abas->setCurrentWidget(pagina);
+                if (auto *embutido = dynamic_cast<TnFrmVisual *>(pagina))
+                    embutido->Iniciar();
                 break;
             }
     for (const auto &[grade, grid] : grids)
-        if (grade->Foco && grid->isVisible()) {
+        if (grade->Foco && grid->isVisibleTo(this)) {
             grid->setFocus();
+            if (!grade->ReadOnly && grade->DataSet)
+                IrParaPrimeiraEditavel(*grid);
             break;
         }
 }
@@ -137,13 +164,26 @@ bool TnFrmPowerParam::PodeFechar()
 {
     if (Processo().Executando())
         return false;
+    for (const auto &[aba, pagina] : paginas)
+        if (auto *embutido = dynamic_cast<TnFrmVisual *>(pagina); embutido && !embutido->PodeFechar())
+            return false;
+    if (Formulario().OnCloseQuery) {
+        bool aceito = false;
+        if (ConfirmarDigitacao())
+            Executar([&] {
+                Formulario().OnCloseQuery();
+                aceito = true;
+            });
+        if (!aceito)
+            return false;
+    }
     const TnDMPowerParamTab *paginado = Paginas();
     if (!paginado || !paginado->TemAlteracao())
         return true;
     const int resposta =
         nMessageDlg(QString("%1: deseja gravar as alterações?").arg(Formulario().Caption), mtConfirmation, {"Sim", "Não", "Cancelar"});
     if (resposta == 0)
-        Executar([this] { Paginas()->GravarPeloUsuario(); });
+        Executar([this] { Gravar(); });
     return resposta == 0 ? !paginado->TemAlteracao() : resposta == 1;
 }
 
@@ -151,13 +191,26 @@ bool TnFrmPowerParam::PodeFechar()
 
 void TnFrmPowerParam::CriarBotoesDePaginas()
 {
-    gravar = CriarAcao("Gravar", "Gravar as alterações", "F4", [this] {
-        if (ConfirmarDigitacao())
-            Paginas()->GravarPeloUsuario();
-    });
+    gravar = CriarAcao("Gravar", "Gravar as alterações", "Ctrl+S; F4", [this] { Gravar(); });
     gravar->setIcon(IconeAcao("gravar"));
-    cancelar = CriarAcao("Cancelar", "Desistir das alterações", {}, [this] { Paginas()->CancelarPeloUsuario(); });
+    cancelar = CriarAcao("Cancelar", "Desistir das alterações", {}, [this] {
+        if (celula)
+            celula->Desistir();
+        FecharCelula();
+        Paginas()->CancelarPeloUsuario();
+    });
     cancelar->setIcon(IconeAcao("cancelar"));
+}
+
+void TnFrmPowerParam::Gravar()
+{
+    if (!ConfirmarDigitacao())
+        return;
+    Paginas()->GravarPeloUsuario();
+    // The list of messages is on the page of the parameters: nobody must take a failure for a success.
+    const TnListaMensagem &ditas = Processo().Mensagens;
+    if (!ditas.IsEmpty() && mensagens && !mensagens->isVisible())
+        nMessageDlg(ditas.Texto().trimmed(), ditas.TemErro() ? mtError : mtInformation);
 }
 
 void TnFrmPowerParam::Atualizar()
@@ -234,8 +287,9 @@ TnDBGrid *TnFrmPowerParam::CriarGrid(TnGrade &grade)
         grid->AoEscolher = [this, &grade] { Executar(grade.OnDblClick); };
     if (!grade.ReadOnly) {
         grid->Editores.PodeAlterar = [this](const TField &campo) { return Processo().PodeAlterarEnabled(campo); };
-        grid->Editores.Criar = [this, &grade](TField &campo, QWidget *celula) {
-            auto *controle = new TnFraControle(Processo(), campo, celula, true);
+        grid->Editores.Criar = [this, &grade](TField &campo, QWidget *lugar) {
+            auto *controle = new TnFraControle(Processo(), campo, lugar, true);
+            celula = controle;
             controle->AoAbrir = [&grade, &campo] {
                 if (grade.OnEditButtonClick)
                     grade.OnEditButtonClick(campo);
@@ -246,6 +300,7 @@ TnDBGrid *TnFrmPowerParam::CriarGrid(TnGrade &grade)
             if (!static_cast<TnFraControle &>(controle).Confirmar())
                 throw EAbort(); // the control has said why
         };
+        grid->AoPassarDoFim = [this, &grade, grid] { Incluir(grade, *grid); };
     }
     grid->OnKeyDown = [this, &grade, grid](QKeyEvent &tecla) { return Tecla(grade, *grid, tecla); };
     grid->SetDataSet(grade.DataSet, Processo().ClassName() + grade.Nome);
@@ -261,6 +316,18 @@ bool TnFrmPowerParam::Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla)
         Executar([&] { feito = grade.OnKeyDown(nome); });
     if (feito)
         return true;
+    TnClientDataSet *dados = grade.DataSet;
+    const bool texto =
+        !tecla.text().isEmpty() && tecla.text()[0].isPrint() && !(tecla.modifiers() & ~(Qt::ShiftModifier | Qt::KeypadModifier));
+    const bool primeira = (texto || nome == "Enter") && dados->IsEmpty() && !dados->Editando();
+    if (!grade.ReadOnly && grade.Incluir && (primeira || nome == "Ctrl+N")) {
+        Executar([&] { Incluir(grade, grid); });
+        return !texto; // the letter goes on into the new row
+    }
+    if (nome == "Esc" && !grade.ReadOnly && dados->Editando()) {
+        Executar([&] { dados->Cancel(); });
+        return true;
+    }
     if (nome == "Ctrl+Del" && !grade.ReadOnly) {
         Executar([&] { Excluir(grade); });
         return true;
@@ -270,6 +337,25 @@ bool TnFrmPowerParam::Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla)
         return false;
     Executar([&] { Pesquisar(grid, outra); });
     return true;
+}
+
+/// The row that is left is posted, also where no other one may follow.
+void TnFrmPowerParam::Incluir(TnGrade &grade, TnDBGrid &grid)
+{
+    TnClientDataSet &dados = *grade.DataSet;
+    dados.CheckBrowseMode();
+    if (!grade.Incluir)
+        return;
+    dados.Append();
+    IrParaPrimeiraEditavel(grid);
+}
+
+void TnFrmPowerParam::IrParaPrimeiraEditavel(TnDBGrid &grid) const
+{
+    const TnClientDataSet &dados = *grid.DataSet();
+    for (int i = 0; i < dados.FieldCount(); ++i)
+        if (const TField &campo = dados.Fields(i); campo.Visible && Processo().PodeAlterarEnabled(campo))
+            return grid.SetSelectedField(campo);
 }
 
 void TnFrmPowerParam::Excluir(TnGrade &grade)

@@ -1,11 +1,13 @@
 #pragma once
 #include "nDMPowerParam.h"
 #include "nFrmVisual.h"
+#include <QPointer>
 
 class QSplitter;
 class QTabWidget;
 class TnDBGrid;
 class TnDMPowerParamTab;
+class TnFraControle;
 class TnFraListaMensagem;
 class TnPainelCampos;
 struct TnAba;
@@ -34,6 +36,11 @@ private:
     void CriarBotoesDePaginas();
     void Atualizar();
     void CriarPaginas();
+    void Gravar();
+    void MostrarResultado();
+    void FecharCelula();
+    void Incluir(TnGrade &grade, TnDBGrid &grid);
+    void IrParaPrimeiraEditavel(TnDBGrid &grid) const;
     void Rodar(const std::function<void()> &acao);
     TnDBGrid *CriarGrid(TnGrade &grade);
     bool Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla);
@@ -48,6 +55,7 @@ private:
     QTabWidget *abas = nullptr;
     std::vector<std::pair<const TnAba *, QWidget *>> paginas;
     std::vector<std::pair<const TnGrade *, TnDBGrid *>> grids;
+    QPointer<TnFraControle> celula; ///< the one that is open in a grid
     QAction *gravar = nullptr, *cancelar = nullptr;
     QString procurado;
 };

@@ -9,6 +9,7 @@ struct TnGrade {
     TnClientDataSet *DataSet = nullptr; ///< rows of the process itself, or those of a registry
     QString Nome;                       ///< under which the person's columns are kept; empty: the only grid
     bool ReadOnly = true, Ordenar = true, ConfirmaExclusao = true, Pesquisa = true, MultiSelecao = false;
+    bool Incluir = false;  ///< the person adds rows: by typing into an empty grid, going past the last row, or Ctrl+N
     bool Foco = true;      ///< it takes the focus after a run
     QString AutoSizeField; ///< the column that takes the room that is left
 

@@ -113,7 +113,8 @@ TEST_F(Cheques, ReceivedChequesAreKeyedWithoutAMouse)
             for (const char *letra = cheque; *letra; ++letra)
                 tecla(*letra == '\r' ? Qt::Key_Return : Qt::Key(*letra));
         }
-        tecla(Qt::Key_F4);
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_S, Qt::ControlModifier); // in the cell of a code F4 searches
+        QCoreApplication::processEvents();
         EXPECT_EQ(respostas.Perguntas.join(u'\n').toStdString(), "");
         fechou = !janela->isVisible();
         janela->close();

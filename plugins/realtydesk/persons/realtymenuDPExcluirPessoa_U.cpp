@@ -4,6 +4,24 @@
 #include "nUtilInclusao.h"
 
 namespace realtymenuDPExcluirPessoa_U {
+namespace {
+
+/// Persons that are named where no foreign key keeps them, as in columns where 0 is nobody.
+std::set<int64_t> CitadasSemChave()
+{
+    std::set<int64_t> pessoas;
+    for (const auto &[tabela, coluna] : {std::pair{"PLACAMOVIMENTO", "CODIGOPESSOAFIN"},
+                                         {"REMESSADET", "CODIGOPESSOAFIN"},
+                                         {"REMESSADET", "CODIGOPESSOATITULAR"},
+                                         {"CAIXA", "CODIGOCLIENTE"},
+                                         {"CONTATO", "CODIGOCLIENTE"}}) {
+        const auto citadas = ExecutarSQL(QString("select distinct %1 from %2").arg(coluna, tabela));
+        citadas->ForEach([&] { pessoas.insert(citadas->Fields(0).AsInteger()); });
+    }
+    return pessoas;
+}
+
+}
 
 void TnMobDPExcluirPessoa::DepoisConfigurar(TnFormulario &form)
 {
@@ -28,11 +46,13 @@ void TnMobDPExcluirPessoa::Executar()
     // An office has the code of its person, whether it names it or not.
     TnSQLPreparado excluir = nDMConexao.Preparar(
         "delete from PESSOAFINANCEIRO where CODIGOPESSOAFIN = :PESSOA and not exists (select 1 from ESCRITORIO where CODIGOESCRIT = :PESSOA)");
+    const std::set<int64_t> citadas = CitadasSemChave();
     int64_t excluidas = 0;
     Progresso().ConfigurarProgressoTotal(*pessoas, "Excluindo Pessoas Sem Movimento...");
     pessoas->ForEach([&] {
         try {
-            excluidas += excluir.Params({pessoas->Fields(0).AsVariant()}).Executar();
+            if (const int64_t pessoa = pessoas->Fields(0).AsInteger(); !citadas.contains(pessoa))
+                excluidas += excluir.Params({pessoa}).Executar();
         } catch (const EDatabaseError &) {
             // something refers to the person: it stays
         }

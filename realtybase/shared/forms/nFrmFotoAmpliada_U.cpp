@@ -35,6 +35,8 @@ TnFrmFotoAmpliada::TnFrmFotoAmpliada(TnDM &modulo)
     area->setMinimumSize(400, 300);
     area->installEventFilter(this);
     Corpo()->addWidget(area, 1);
+    if (auto *galeria = dynamic_cast<IGaleria *>(&modulo))
+        galeria->SetFrmFoto(*this);
 }
 
 TnFrmFotoAmpliada::~TnFrmFotoAmpliada() { SetDatasource(nullptr); }

@@ -7,6 +7,15 @@ class QTextEdit;
 
 namespace nFrmFotoAmpliada_U {
 
+class TnFrmFotoAmpliada;
+
+/// A process that wants to know its form; it holds until DoFormDestroy.
+class IGaleria {
+public:
+    virtual ~IGaleria() = default;
+    virtual void SetFrmFoto(TnFrmFotoAmpliada &frm) = 0;
+};
+
 /// One photo of a gallery as large as it goes, with its comment. A process shows it by naming it as its form; it fills in the
 /// photo and the rows, and says what the two buttons do.
 class TnFrmFotoAmpliada : public TnFrmPowerParam, private TnObservadorDados {

@@ -81,6 +81,19 @@ TEST_F(Exclusoes, OnlyPersonsWithoutBusinessAreCleared)
     EXPECT_EQ(limpar("", {"Sim", "Sim"}), "pessoas selecionadas para exclusão: 3|pessoas excluídas: 1|pessoas restantes: 2 -> 1,2");
 }
 
+TEST_F(Exclusoes, PersonsThatOnlyAMovementNamesStay)
+{
+    CriarEscritorio(1);
+    for (const int pessoa : {3, 4})
+        CriarPessoa(pessoa);
+    Executar("insert into PLACAMOVIMENTO (CODIGOESCRIT, CODIGOMOVIMENTO, TIPOMOVIMENTO, DATAMOVIMENTO, QUANTIDADE, CODIGOPESSOAFIN) "
+             "values (1, 1, 0, current_date, 1, 3)");
+    Executar("insert into FPRCONTAPAGARCAB (CODIGOESCRIT, CODIGOPAGARCAB, CODIGOPESSOAFIN) values (1, 1, 4)");
+    TnRespostas respostas{"Sim", "Sim"};
+    ExigirDMNovo<TnDMPowerParam>("TnMobDPExcluirPessoa")->Executar();
+    EXPECT_EQ(Valor("select list(CODIGOPESSOAFIN) from PESSOAFINANCEIRO"), "1,3,4");
+}
+
 TEST_F(Exclusoes, AnOfficeGoesWithAllThatItHas)
 {
     CriarImovel();

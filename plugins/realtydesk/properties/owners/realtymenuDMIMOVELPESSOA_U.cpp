@@ -28,7 +28,7 @@ QString TnMobDMIMOVELPESSOA::NomeVinculo() const { return PegarTipoVinculo() == 
 
 void TnMobDMIMOVELPESSOA::DoMontarFiltro(QString &condicao) const
 {
-    if (!Form() && !DmMaster()) // code that writes through the registry finds both kinds
+    if (!Form() && !DmMaster() && !emManutencao) // code that writes through the registry finds both kinds
         return;
     condicao = TemDados("(", condicao, ") and ") + "t_t.TIPOVINCULO = " + THelperEnumStr(PegarTipoVinculo());
 }
@@ -37,6 +37,15 @@ void TnMobDMIMOVELPESSOA::nClientDataSetNewRecord()
 {
     TnDMClientDataSet::nClientDataSetNewRecord();
     Campo("TIPOVINCULO") = PegarTipoVinculo();
+}
+
+void TnMobDMIMOVELPESSOA::AbrirParaManutencao(int64_t escritorio, int64_t imovel, TTipoGrupoPessoa vinculo)
+{
+    emManutencao = vinculo;
+    nClientDataSet.OnGravar = nullptr;
+    SetEscolha("CODIGOESCRIT", escritorio);
+    SetEscolha("CODIGOIMOVEL", imovel);
+    nClientDataSetOpen();
 }
 
 // ---- the form
@@ -100,10 +109,25 @@ Variant TnMobDMIMOVELPESSOA::DasOutras(const QString &agregado, const QString &c
         {Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOIMOVEL").AsInteger(), PegarTipoVinculo(), emEdicao});
 }
 
+double TnMobDMIMOVELPESSOA::PorcentagemDasOutras() const
+{
+    if (!emManutencao)
+        return DasOutras("sum(PORCENTAGEM)").AsFloat();
+    double soma = 0;
+    const auto emEdicao = nClientDataSet.Editando() ? nClientDataSet.GetBookmark() : TnTabelaMem::Nenhuma;
+    nClientDataSet.EmTodas([&] {
+        if (nClientDataSet.GetBookmark() != emEdicao && Ativa())
+            soma += Campo("PORCENTAGEM").AsFloat();
+    });
+    return soma;
+}
+
+double TnMobDMIMOVELPESSOA::PegarTotalPorcentagem() const { return double(TotalPorcentagem()) / Escala; }
+
 int64_t TnMobDMIMOVELPESSOA::TotalPorcentagem() const
 {
     const double desta = nClientDataSet.Editando() && Ativa() ? Campo("PORCENTAGEM").AsFloat() : 0;
-    return Round(DasOutras("sum(PORCENTAGEM)").AsFloat() * Escala) + Round(desta * Escala);
+    return Round(PorcentagemDasOutras() * Escala) + Round(desta * Escala);
 }
 
 void TnMobDMIMOVELPESSOA::AtualizarTotalPorcentagem()
@@ -144,9 +168,22 @@ bool TnMobDMIMOVELPESSOA::VerificaGrupoPessoa(int64_t pessoa, TTipoGrupoPessoa g
 void TnMobDMIMOVELPESSOA::ValidarDado()
 {
     TnDMClientDataSet::ValidarDado();
-    VerificarResponsavel(true);
+    VerificarResponsavel(!emManutencao);
     VerificarPorcentagem();
-    if (const int64_t pessoa = Campo("CODIGOPESSOAFIN").AsInteger(); !VerificaGrupoPessoa(pessoa, PegarTipoVinculo()))
+    if (!emManutencao)
+        IncluirNoGrupo(Campo("CODIGOPESSOAFIN").AsInteger());
+}
+
+void TnMobDMIMOVELPESSOA::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
+{
+    TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
+    if (emManutencao && linha.Kind != ukDelete)
+        IncluirNoGrupo(linha.NewValue("CODIGOPESSOAFIN").AsInteger());
+}
+
+void TnMobDMIMOVELPESSOA::IncluirNoGrupo(int64_t pessoa) const
+{
+    if (!VerificaGrupoPessoa(pessoa, PegarTipoVinculo()))
         zIriUtils::SetGrupoPessoa(pessoa, PegarTipoVinculo());
 }
 

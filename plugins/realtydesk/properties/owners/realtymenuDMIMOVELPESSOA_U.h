@@ -14,7 +14,13 @@ public:
     void DoMontarFiltro(QString &condicao) const override;
     void ValidarDado() override;
 
-    virtual zIriTipos::TTipoGrupoPessoa PegarTipoVinculo() const { return zIriTipos::gpProprietario; }
+    virtual zIriTipos::TTipoGrupoPessoa PegarTipoVinculo() const { return emManutencao.value_or(zIriTipos::gpProprietario); }
+
+    /// Opens the persons of one property in one role. Changes wait for ApplyUpdates; the shares are checked among the rows that
+    /// are here, and who is in charge is the caller's to check.
+    void AbrirParaManutencao(int64_t escritorio, int64_t imovel, zIriTipos::TTipoGrupoPessoa vinculo);
+    /// Of the active ones, with the row that is being edited.
+    double PegarTotalPorcentagem() const;
     static bool VerificaGrupoPessoa(int64_t pessoa, zIriTipos::TTipoGrupoPessoa grupo);
     /// Warns while nobody is in charge; when it validates, it refuses a second one.
     void VerificarResponsavel(bool validar);
@@ -27,6 +33,7 @@ protected:
     void nClientDataSetNewRecord() override;
     void nClientDataSetAfterPost() override;
     void nClientDataSetBeforeDelete() override;
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override;
 
 private:
     QString NomeVinculo() const;
@@ -37,6 +44,10 @@ private:
     int64_t TotalPorcentagem() const;
     void CriarBotao(TnFormulario &form, bool baixar);
     void AtualizarForm();
+    void IncluirNoGrupo(int64_t pessoa) const;
+    double PorcentagemDasOutras() const;
+
+    std::optional<zIriTipos::TTipoGrupoPessoa> emManutencao;
 };
 
 class TnMobDMIMOVELPESSOAProp : public TnMobDMIMOVELPESSOA {

@@ -1,0 +1,152 @@
+#include "zIriDPConfigurarContaContabil_U.h"
+#include "nFprFuncoes_U.h"
+#include "nSQLTexto.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+
+using namespace realtymenuDPGrade_U;
+
+namespace zIriDPConfigurarContaContabil_U {
+namespace {
+
+constexpr int Analitica = 2;
+
+/// A code, or the classification or alias of an account.
+void DigitarConta(TField &campo, const QString &digitado)
+{
+    const QString texto = Trim(digitado);
+    int64_t codigo = 0;
+    const bool numero = std::ranges::all_of(texto, [](QChar letra) { return letra.isDigit(); });
+    if (!texto.isEmpty() && !TryStrToInt(numero ? texto : nFprFuncoes_U::ProcurarConta(0, texto), codigo))
+        throw Exception("Conta não localizada!");
+    campo = codigo != 0 ? Variant(codigo) : Variant();
+}
+
+/// By person, where the name is that of exactly one analytic account. An inner join lets the database pair them in one pass.
+std::map<int64_t, int64_t> ContasPeloNome(const QString &pessoas)
+{
+    const auto pares = ExecutarSQL("select PF.CODIGOPESSOAFIN, min(CO.CODIGOCONTA) from PESSOAFINANCEIRO PF join FPRCONTA CO on "
+                                       + F_COLLATEBR("CO.DESCRCONTA") + " = " + F_COLLATEBR("PF.NOME") + " where CO.TIPOCONTA = :TIPO"
+                                       + TemDados(" and ", pessoas) + " group by PF.CODIGOPESSOAFIN having count(*) = 1",
+                                   {Analitica});
+    std::map<int64_t, int64_t> contas;
+    pares->ForEach([&] { contas[pares->Fields(0).AsInteger()] = pares->Fields(1).AsInteger(); });
+    return contas;
+}
+
+}
+
+void TnMobDPConfigurarContaContabil::DataModuleCreate()
+{
+    TnDPGradeEditavel::DataModuleCreate();
+    MsgExibir = true;
+    MostrarParams = "pTipoGrupoPessoa";
+    nDBGrid.ConfirmaExclusao = false;
+    nDBGrid.OnDblClick = [this] { Selecionar(); };
+    Coluna("CodigoConta").OnSetText = DigitarConta;
+    nClientDataSet.BeforeInsert = SoDaPessoa(Abort);
+    nClientDataSet.BeforePost = [this](TnClientDataSet &) { ValidarLinha(); };
+    nClientDataSet.AfterPost = nClientDataSet.AfterDelete = SoDaPessoa([this] { SetTemAlteracao(TemMarcadas()); });
+}
+
+void TnMobDPConfigurarContaContabil::DepoisConfigurar(TnFormulario &form)
+{
+    TnDPGradeEditavel::DepoisConfigurar(form);
+    CriarTab("Configuração");
+    form.CriarToolButton("Selecionar", "Selecionar", "Ctrl+Enter", [this] { Selecionar(); }, "gravar");
+    form.CriarToolButton("Selecionar todos.", "Selecionar todos.", "Ctrl+Ins", [this] { SelecionarTodos(); });
+}
+
+void TnMobDPConfigurarContaContabil::Executar()
+{
+    TnDPGradeEditavel::Executar();
+    const TnSemControles semControles(nClientDataSet);
+    Esvaziar();
+    SetTemAlteracao(false);
+    FTipoGrupoPessoa = Param("pTipoGrupoPessoa").AsInteger();
+    const bool mesmaConta = Param("pUsarMesmaConta").AsBoolean();
+    const QString escolhidas = FilterInterval("PF.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString());
+
+    Progresso().MostrarTexto("Carregando Informações do Banco de Dados, Aguarde...");
+    const std::map<int64_t, int64_t> contas = ContasPeloNome(escolhidas);
+    const auto pessoas = ExecutarSQL("select PF.CODIGOPESSOAFIN, PF.NOME from PESSOAFINANCEIRO PF" + TemDados(" where ", escolhidas));
+    Progresso().ConfigurarProgressoTotal(*pessoas);
+    TnClientDataSet linhas; // the same rows, without the check of their accounts
+    linhas.CloneCursor(nClientDataSet);
+    pessoas->ForEach([&] {
+        const TField &codigo = pessoas->Fields(0), &nome = pessoas->Fields(1);
+        Progresso().IncProgressoTotal("Exibindo Pessoa " + codigo.AsString() + u' ' + nome.AsString());
+        const auto achada = contas.find(codigo.AsInteger());
+        const Variant conta = achada == contas.end() ? Variant() : Variant(achada->second);
+        linhas.AppendRecord({codigo.AsVariant(), nome.AsVariant(), mesmaConta ? conta : Variant(), conta, conta, 0});
+    });
+    nClientDataSet.SetIndexFieldNames("ContaCtbBkp;NomePessoa;CodigoPessoaFin");
+    nClientDataSet.First();
+}
+
+void TnMobDPConfigurarContaContabil::ValidarLinha() const
+{
+    const TField &codigo = Coluna("CodigoConta");
+    if (nClientDataSet.ControlsDisabled() && codigo.IsNull())
+        return;
+    const Variant conta = PegarValorCampo("FPRCONTA", "CODIGOCONTA, TIPOCONTA", "CODIGOCONTA = :CONTA", {codigo.AsInteger()});
+    if (conta[0].IsNull())
+        throw Exception("Conta não localizada!");
+    if (conta[1].AsInteger() != Analitica)
+        throw Exception("Conta inválida!\n\rA conta informada deve ser do tipo analítica!");
+}
+
+void TnMobDPConfigurarContaContabil::Selecionar()
+{
+    if (!nClientDataSet.IsEmpty())
+        Marcar("Selecionar", Marcada() ? 0 : 1);
+}
+
+void TnMobDPConfigurarContaContabil::SelecionarTodos()
+{
+    nClientDataSet.CheckBrowseMode();
+    const TnSemControles semControles(nClientDataSet);
+    SetTemAlteracao(true); // should a row be refused on the way
+    nClientDataSet.ForEach([this] { Selecionar(); });
+    SetTemAlteracao(TemMarcadas());
+}
+
+void TnMobDPConfigurarContaContabil::GravarPessoa() const
+{
+    const VariantList valores = {Coluna("CodigoConta").AsInteger(), Coluna("ContaCtb").AsVariant(), Coluna("CodigoPessoaFin").AsVariant(),
+                                 FTipoGrupoPessoa};
+    if (ExecutarSQLDireto("update PESSOAGRUPO set CODIGOCONTA = ?, CONTACTB = ? where CODIGOPESSOAFIN = ? and TIPOGRUPOPESSOA = ?", valores)
+        == 0)
+        ExecutarSQLDireto(
+            "insert into PESSOAGRUPO (CODIGOCONTA, CONTACTB, CODIGOPESSOAFIN, TIPOGRUPOPESSOA, LCTOSYS) values (?, ?, ?, ?, '0')", valores);
+}
+
+void TnMobDPConfigurarContaContabil::actGravarExecute()
+{
+    TnDPGradeEditavel::actGravarExecute();
+    nClientDataSet.CheckBrowseMode();
+    const TnSemControles semControles(nClientDataSet);
+    const int posicao = nClientDataSet.RecNo();
+    for (int linha = 1; linha <= nClientDataSet.RecordCount(); ++linha) {
+        nClientDataSet.SetRecNo(linha);
+        if (!Marcada())
+            continue;
+        try {
+            GravarPessoa();
+            nClientDataSet.Delete();
+            --linha;
+        } catch (const Exception &erro) {
+            Msg(ntMsgErro,
+                QString("Pessoa %1 - %2: %3").arg(Coluna("CodigoPessoaFin").AsString(), Coluna("NomePessoa").AsString(), erro.Message()));
+        }
+    }
+    if (!Mensagens.TemErro())
+        Msg(ntMsgConfirmacao, "Processo Finalizado com Sucesso.");
+    posicao > 0 && posicao <= nClientDataSet.RecordCount() ? nClientDataSet.SetRecNo(posicao) : nClientDataSet.First();
+    SetTemAlteracao(TemMarcadas());
+}
+
+N_CLASSE(TnMobDPConfigurarContaContabil);
+
+}

@@ -1,0 +1,263 @@
+#include "nDireitoUsuario.h"
+#include "nNoProcesso.h"
+#include "zIriDMInteressadoAnotacao_U.h"
+#include "zIriDPCadastroInteressado_U.h"
+#include "zIriSFuncoes_U.h"
+
+using zIriDMCadastroInteressado_U::TnMobDMCadastroInteressado;
+using zIriDPCadastroInteressado_U::TnMobDPCadastroInteressado;
+
+namespace {
+
+/// The rentals menu. Bia (2) and Caio (3) look for something; Rui (5) and Eva (6) work here. Property 1 has all that can be
+/// wished for: municipality 10, district 7, development 5.
+class Interessados : public NoProcesso {
+protected:
+    void SetUp() override
+    {
+        NoProcesso::SetUp();
+        Programa().Modulo = npmnLoc;
+        CriarPessoa(2, "Bia");
+        CriarPessoa(3, "Caio");
+        CriarEscritorio(2);
+        for (const int municipio : {11, 20})
+            CriarMunicipio(municipio);
+        CriarEndereco(1, 10);
+        CriarImovel(1, 1);
+        Sql({"insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIOCOMPL, NOMEUSUARIO, SENHAUSUARIO) values (5, 'Rui', 'RUI', 'x')",
+             "insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIOCOMPL, NOMEUSUARIO, SENHAUSUARIO) values (6, 'Eva', 'EVA', 'x')",
+             "insert into BAIRRO values (7, 'Velha')", "insert into BAIRRO values (8, 'Garcia')", "update ENDERECO set CODIGOBAIRRO = 7",
+             "insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND) select CODIGOESCRIT, 5 from ESCRITORIO",
+             "insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND) values (2, 6)", "insert into TPINFRAESTRU values (1, 0, 'Piscina')",
+             "insert into EMPREENDIMENTOINFRAESTRU values (1, 5, 1, 1, null)",
+             "update IMOVEL set CODIGOEMPREEND = 5, TIPOCONSTRUCAO = 0, ESTADODOIMOVEL = 3",
+             "insert into IMOVELVALORES (CODIGOESCRIT, CODIGOIMOVEL, VLRVENDA, VLRLOCACAO) values (1, 1, 90000, 1500)",
+             "insert into IMOVELAREA values (1, 1, null, 100, 300, 90)", "insert into COMODOS values (1, 3, 'Quarto')",
+             "insert into COMODOS values (2, 2, 'Garagem')", "insert into IMOVELCOMODOS select 1, 1, CODIGOCOMODOS, 1, null from COMODOS"});
+    }
+    void TearDown() override
+    {
+        DireitoUsuario().Atualizar();
+        NoProcesso::TearDown();
+    }
+
+    static TnMobDMCadastroInteressado &Carregar(const Variant &pessoa = {}, const Variant &interesse = {})
+    {
+        return *Rodar<TnMobDPCadastroInteressado>("TnMobDPCadastroInteressado",
+                                                  {{"pCodigoPessoaFIN", pessoa}, {"pCodigoInteressado", interesse}})
+                    .FDMCadastro;
+    }
+    static void Cadastrar(int pessoa, TnValores desejos = {})
+    {
+        desejos.insert(desejos.begin(), {"CodigoPessoaFIN", pessoa});
+        EXPECT_EQ(Lancar(Carregar().nClientDataSet, desejos), "");
+    }
+    /// A user of a group that lacks the full right on interested parties.
+    static void Entrar(int usuario)
+    {
+        Executar("update or insert into GRUPOUSUARIO (CODIGOGRUPOUSUARIO, DESCRGRUPOUSUARIO) values (1, 'Corretores')");
+        Executar("insert into USUARIOGRUPOUSU (CODIGOGRUPOUSUARIO, CODIGOUSUARIO) values (1, ?)", {usuario});
+        TnDMDireitoUsuario::Gravar(1, npmnLoc, {{TnAction{.Name = "DireitoInteressado"}.CodigoObjeto(), ndNenhum}});
+        nDMConexao.CodigoUsuario = usuario;
+        DireitoUsuario().Atualizar();
+    }
+    QString Achar(const char *aproximada)
+    {
+        QString achados;
+        pessoa->Fila = {aproximada};
+        pessoa->NaJanela = [&](TnDM &modulo) {
+            Mostrar(modulo);
+            achados = Linhas(dynamic_cast<TnDMPowerParamGrid &>(modulo).nClientDataSet, "CodigoInteressado;Pontos");
+            janela.reset();
+        };
+        zIriSFuncoes_U::PesquisarInteressado(1, 1);
+        return achados;
+    }
+};
+
+}
+
+TEST_F(Interessados, AnInterestComesBackWithItsWholeLists)
+{
+    QStringList bairros;
+    for (int bairro = 1001; bairro <= 1030; ++bairro) {
+        Executar("insert into BAIRRO values (?, 'Longe')", {bairro});
+        bairros << QString("10_%1").arg(bairro);
+    }
+    Cadastrar(2,
+              {{"CodigoMunicipio", "10..11;99"}, {"CodigoBairro", bairros.join(';')}, {"CodigoEmpreend", "1_5;2_6"}, {"ValorAte", 2000}});
+    Cadastrar(3, {{"CodigoTpImovel", "1"}, {"CodigoTPInfraEst", "1"}});
+    EXPECT_EQ(Ler("select CODIGOPESSOAFIN from PESSOAGRUPO where TIPOGRUPOPESSOA = 3"), "2; 3");
+
+    TnMobDMCadastroInteressado &cadastro = Carregar(2);
+    TnClientDataSet &interesses = cadastro.nClientDataSet;
+    EXPECT_EQ(Linhas(interesses, "TPNegociacaoCH;CodigoMunicipio;CodigoEmpreend;CodigoTpImovel;ValorAte"), "2;3;1|10;11|1_5;2_5;2_6||2000");
+    EXPECT_EQ(Lancar(interesses, {{"CodigoMunicipio", "20"}}, false), "");
+    EXPECT_EQ(Linhas(Carregar({}, 1).nClientDataSet, "CodigoMunicipio;CodigoBairro"), "20|" + bairros.join(';'));
+
+    EXPECT_TRUE(Lancar(interesses, {{"ValorAte", 5}, {"CodigoBairro", "10_999"}}, false)
+                    .startsWith("Não foi possível salvar os dados do interessado.\r\n\r\n"));
+    EXPECT_EQ(Ler("select VALORATE, (select count(*) from INTERESSADOBAIRRO) from INTERESSADO where CODIGOINTERESSADO = 1"), "2000|30");
+    EXPECT_EQ(Lancar(interesses, {{"QuartosAte", 2}, {"QuartosDe", 3}}, false), "Valor Inválido");
+    EXPECT_EQ(Lancar(interesses, {{"CodigoPessoaFIN", 3}}, false) + Linhas(interesses, "CodigoPessoaFIN"), "2");
+    EXPECT_EQ(Recusa([] { Carregar(2, 2); }), "pCodigoInteressado Interesse 2 não cadastrado para esta pessoa 2");
+
+    EXPECT_TRUE(cadastro.BuscarRegistro({2}));
+    EXPECT_EQ(Linhas(interesses, "CodigoTpImovel;CodigoTPInfraEst"), "|; 1|1");
+    Executar("delete from INTERESSADO where CODIGOINTERESSADO = 2");
+    cadastro.miAtualizarClick();
+    EXPECT_EQ(Linhas(interesses, "CodigoInteressado"), "1");
+    interesses.DisableControls();
+    interesses.Delete();
+    interesses.EnableControls();
+    Carregar().nClientDataSet.Delete();
+    EXPECT_EQ(Ler("select count(*) from INTERESSADO"), "0");
+}
+
+TEST_F(Interessados, ACodeThatAnotherStationTookGivesWayToTheNext)
+{
+    TnClientDataSet &interesses = Carregar().nClientDataSet;
+    interesses.Append();
+    interesses["CodigoPessoaFIN"] = 2;
+    Executar("insert into INTERESSADO (CODIGOINTERESSADO, CODIGOPESSOAFIN, TIPONEGOCIACAOCH, CODIGOUSUARIO) values (1, 3, '2;3;0', 0)");
+    interesses.Post();
+    EXPECT_EQ(Linhas(Carregar().nClientDataSet, "CodigoInteressado;CodigoPessoaFIN"), "2|2") << "the other one is for a sale";
+}
+
+TEST_F(Interessados, BrokersKeepToTheirOwn)
+{
+    Entrar(5);
+    Cadastrar(2, {{"CodigoMunicipio", "10"}});
+    Entrar(6);
+    Cadastrar(3, {{"CodigoMunicipio", "10"}});
+    const QString alheio = "Interessado cadastrado para o usuário: Rui. Contate o administrador do sistema!";
+    EXPECT_EQ(Linhas(Carregar().nClientDataSet, "CodigoInteressado"), "2");
+    EXPECT_EQ(Lancar(Carregar().nClientDataSet, {{"CodigoPessoaFIN", 2}}), alheio);
+    EXPECT_EQ(Recusa([] { Carregar({}, 1); }), "CodigoPessoaFIN " + alheio);
+    EXPECT_EQ(Linhas(Abrir("TnMobDCInteressado").nClientDataSet, "CODIGOINTERESSADO"), "2");
+    EXPECT_EQ(Achar("Sim"), "2|999");
+}
+
+TEST_F(Interessados, APropertyFindsTheInterestsThatItFits)
+{
+    const TnValores tudo = {{"CodigoMunicipio", "10"},
+                            {"CodigoBairro", "10_7"},
+                            {"NomeLogradouro", "rua xv de novembro"},
+                            {"CodigoTpImovel", "1"},
+                            {"TipoConstrucaoCH", "0;2"},
+                            {"TipoEstadoImovelCH", "3"},
+                            {"QuartosDe", 1},
+                            {"QuartosAte", 2},
+                            {"GaragemDe", 1},
+                            {"GaragemAte", 1},
+                            {"AreaDe", 90},
+                            {"AreaAte", 300},
+                            {"ValorDe", 1000},
+                            {"ValorAte", 90000},
+                            {"CodigoTPInfraEst", "1"},
+                            {"CodigoEmpreend", "1_5"}};
+    Cadastrar(2, {{"CodigoMunicipio", "10"}});
+    Cadastrar(3, {{"CodigoMunicipio", "10"}, {"CodigoBairro", "10_7"}, {"QuartosDe", 1}, {"QuartosAte", 3}});
+    Cadastrar(3, tudo);
+    TnValores deOutroEscritorio = tudo;
+    deOutroEscritorio.back().second = "2_5";
+    Cadastrar(2, deOutroEscritorio);
+    Cadastrar(
+        2, {{"CodigoBairro", "10_7"}, {"CodigoEmpreend", "2_5"}, {"ValorDe", 1000}}); // a district without its municipality, no upper bound
+    Cadastrar(2, tudo);
+    Executar("update INTERESSADO set DATACONCLUSAO = current_date where CODIGOINTERESSADO = 6");
+    EXPECT_EQ(Achar("Sim"), "3|985; 4|986; 2|997; 1|999");
+    EXPECT_EQ(Achar("Não"), "3|1000");
+
+    QString aberto;
+    Mostrar(Preparar<TnDMPowerParamGrid>("TnMobDPPesquisaInteressado", {{"pCodigoImovel", 1}}));
+    pessoa->NaJanela = [&](TnDM &modulo) {
+        aberto = Linhas(dynamic_cast<TnMobDPCadastroInteressado &>(modulo).FDMCadastro->nClientDataSet, "CodigoInteressado");
+    };
+    Teclar("\n");
+    EXPECT_EQ(aberto, "3");
+}
+
+TEST_F(Interessados, WishesBecomeASearch)
+{
+    Cadastrar(2, {{"CodigoMunicipio", "20"}, {"CodigoBairro", "10_7;11_8"}, {"QuartosDe", 1}});
+    QString pedido;
+    pessoa->Fila = {"Sim"};
+    pessoa->NaJanela = [&](TnDM &modulo) {
+        auto &pesquisa = dynamic_cast<TnDMPowerParamTab &>(modulo);
+        for (const char *nome :
+             {"pCodigoMunicipio", "pCodigoBairro", "pCodigoEscrit", "pMostraLocados", "pPesquisaAproximada", "pCodigoPessoaFin"})
+            pedido += pesquisa.Param(nome).AsString() + '|';
+        Mostrar(pesquisa);
+        EXPECT_EQ(Clicar(pesquisa, "Dados Imóvel"), "") << "it opens on its cards";
+        EXPECT_EQ(Linhas(pesquisa.nClientDataSet, "CodigoImovel"), "1");
+        janela.reset();
+    };
+    Carregar().SugerirImoveisClick();
+    EXPECT_EQ(pedido, "10;11;20|7;8||0|1|2|");
+}
+
+TEST_F(Interessados, AnInterestIsKeyedAndConcluded)
+{
+    auto &processo = Preparar<TnMobDPCadastroInteressado>("TnMobDPCadastroInteressado", {});
+    Mostrar(processo);
+    Tecla(Qt::Key_F9);
+    Teclar("2\n10\n");
+    pessoa->Fila = {"Velha"};
+    Tecla(Qt::Key_F4);
+    pessoa->Fila = {"Cancelar"};
+    EXPECT_FALSE(janela->PodeFechar()) << "what is typed in the registry isn't lost unasked";
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Ler("select CODIGOMUNICIPIO, CODIGOBAIRRO from INTERESSADOBAIRRO"), "10|7");
+
+    TnMobDMCadastroInteressado &cadastro = *processo.FDMCadastro;
+    pessoa->Fila = {"31/02/2024", "05/03/2024"};
+    EXPECT_EQ(Clicar(cadastro, "Concluir Interesse"), "Data inválida!");
+    Tecla(Qt::Key_C, Qt::ControlModifier | Qt::ShiftModifier);
+    EXPECT_EQ(cadastro.Form()->Nota("CodigoInteressado").Texto, "Concluído em 05/03/2024");
+    EXPECT_EQ(Clicar(cadastro, "Concluir Interesse"), "Interesse já concluido!");
+}
+
+TEST_F(Interessados, ANoteHasItsAppointment)
+{
+    Cadastrar(2);
+    TnMobDMCadastroInteressado &cadastro = Carregar();
+    cadastro.CriarForm();
+    auto &notas = dynamic_cast<zIriDMInteressadoAnotacao_U::TnMobDMInteressadoAnotacao &>(Aba(cadastro, "TnMobDMInteressadoAnotacao"));
+    EXPECT_EQ(Incluir(notas, {{"CODIGOIMOVEL", 1}, {"OBSERVACAO", "Quer ver"}}), "");
+    EXPECT_EQ(Ler("select SEQ, DATA - current_date, CODIGOESCRIT, VLRPROPOSTACOMPRALOC from INTERESSADOANOTACAO"), "1|0|1|1500");
+
+    TnAgendaDeTeste &agenda = InstalarAgenda();
+    EXPECT_EQ(Recusa([&] { notas.ConcluirClick(); }), "Não foi possível concluir o compromisso!");
+    FixarRelogio(Dia(10));
+    notas.CompromissoClick();
+    FixarRelogio({});
+    EXPECT_EQ(agenda.Ultimo(), "Interessado Bia||CODIGOESCRIT=1|CODIGOIMOVEL=1|CODIGOPESSOAFIN=2|TIPOGRUPOPESSOA=3");
+    EXPECT_EQ(Ler("select CODIGOUSUARIOORIG, SEQAGENDA from INTERESSADOANOTACAO"), "0|41");
+    notas.CompromissoClick();
+    EXPECT_EQ(agenda.Aberto, 0) << "the one in sight with that number is another user's";
+    Executar(
+        "insert into AGENDAUSUARIO (CODIGOUSUARIOORIG, SEQAGENDA, DATAHORAINICIO, INDICERECORRENCIATAREFA) values (0, 41, '2024-03-10', 0)");
+    for (const auto &[item, gravado] : {std::pair{"Concluir", "65535|1"}, {"Reiniciar", "12250516|0"}, {"Compromisso", "12250516|0"}}) {
+        pessoa->Fila = {item};
+        EXPECT_EQ(Clicar(notas, "Compromisso Agenda"), "");
+        EXPECT_EQ(Ler("select LABELCOR, CONCLUIDA from AGENDAUSUARIO"), gravado);
+    }
+    EXPECT_EQ(agenda.Aberto, 41);
+    EXPECT_EQ(std::tie(agenda.Dia, agenda.De, agenda.Ate), std::tuple(Dia(10), EncodeDate(2024, 2, 29), EncodeDate(2024, 4, 1)));
+}
+
+TEST_F(Interessados, APersonIsHandedToAnotherHolder)
+{
+    Cadastrar(2);
+    TnDMClientDataSet &titulares = Abrir("TnMobDMInteressadoTitular");
+    for (const auto &[quem, usuario, recusa] : {std::tuple{3, 5, "Caio não está incluída no grupo de interessado(a)"},
+                                                {2, 0, ""},
+                                                {2, 5, ""},
+                                                {2, 5, "Bia já esta com usuário titular Rui"},
+                                                {2, 0, ""}})
+        EXPECT_EQ(Incluir(titulares, {{"CODIGOPESSOAFIN", quem}, {"CODIGOUSUARIONOVO", usuario}}), recusa);
+    EXPECT_FALSE(titulares.EdEnabledField("CODIGOUSUARIONOVO"));
+    EXPECT_EQ(Ler("select CODIGOPESSOAFIN from PESSOAFINANCEIRO t_t where " + TnLinkCampo(titulares.Campo("CODIGOPESSOAFIN")).Restricao()),
+              "2");
+}

@@ -1,0 +1,178 @@
+#include "zIriDPPesquisaInteressado_U.h"
+#include "nDialogos.h"
+#include "nSQLTexto.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+#include "realtymenuDPGrade_U.h"
+#include "zIriSFuncoes_U.h"
+
+using namespace zIriTipos;
+
+namespace zIriDPPesquisaInteressado_U {
+
+struct TMapperImovel : TnMapa {
+    N_CAMPO(CodigoMunicipio);
+    N_CAMPO(CodigoBairro);
+    N_CAMPO(Endereco1);
+    N_CAMPO(CodigoTpImovel);
+    N_CAMPO(TipoConstrucao);
+    N_CAMPO(EstadoDoImovel);
+    N_CAMPO(TotalMConstruido);
+    N_CAMPO(TotalMQuadrado);
+    N_CAMPO(TotalMUtil);
+    N_CAMPO(VlrLocacao);
+    N_CAMPO(VlrVenda);
+    N_CAMPO(CodigoTpInfraest);
+    N_CAMPO(CodigoEmpreend);
+    N_CAMPO(QuartosQtd);
+    N_CAMPO(GaragemQtd);
+};
+
+namespace {
+
+struct TMapperInteressado : TnMapa {
+    N_CAMPO(CODIGOPESSOAFIN);
+    N_CAMPO(Nome);
+    N_CAMPO(CodigoInteressado);
+    N_CAMPO(NomeLogradouro);
+    N_CAMPO(TipoConstrucaoCH);
+    N_CAMPO(TipoEstadoImovelCH);
+    N_CAMPO(Atendidos); ///< the criteria that the statement has counted
+};
+
+/// Of the development's infrastructure, the first item counts.
+std::unique_ptr<TnClientDataSet> LerImovel(int64_t escritorio, int64_t imovel)
+{
+    const auto comodos = [](TTipoComodo tipo) {
+        return "(select count(*) from IMOVELCOMODOS IC join COMODOS C on C.CODIGOCOMODOS = IC.CODIGOCOMODOS "
+               "where IC.CODIGOESCRIT = IM.CODIGOESCRIT and IC.CODIGOIMOVEL = IM.CODIGOIMOVEL and C.TIPOSCOMODOS = "
+            + THelperEnumStr(tipo) + ")";
+    };
+    return ExecutarSQL("select ED.CODIGOMUNICIPIO, ED.CODIGOBAIRRO, ED.ENDERECO1, IM.CODIGOTPIMOVEL, IM.TIPOCONSTRUCAO, IM.ESTADODOIMOVEL, "
+                       "IA.TOTALMCONSTRUIDO, IA.TOTALMQUADRADO, IA.TOTALMUTIL, IV.VLRLOCACAO, IV.VLRVENDA, IM.CODIGOEMPREEND, "
+                       "(select min(EI.CODIGOTPINFRAEST) from EMPREENDIMENTOINFRAESTRU EI where EI.CODIGOESCRIT = IM.CODIGOESCRIT "
+                       "and EI.CODIGOEMPREEND = IM.CODIGOEMPREEND) CODIGOTPINFRAEST, "
+                           + comodos(tcQuarto) + " QUARTOSQTD, " + comodos(tcGaragem)
+                           + " GARAGEMQTD from IMOVEL IM left join VENDERECO ED on ED.CODIGOENDERECO = IM.CODIGOENDERECO "
+                             "left join IMOVELAREA IA on IA.CODIGOESCRIT = IM.CODIGOESCRIT and IA.CODIGOIMOVEL = IM.CODIGOIMOVEL "
+                             "left join IMOVELVALORES IV on IV.CODIGOESCRIT = IM.CODIGOESCRIT and IV.CODIGOIMOVEL = IM.CODIGOIMOVEL "
+                             "where IM.CODIGOESCRIT = :ESCRIT and IM.CODIGOIMOVEL = :IMOVEL",
+                       {escritorio, imovel});
+}
+
+QString Igual(const char *coluna, const TnCampoMapa &codigo) { return ValorParaSQL(coluna, "=", codigo.AsInteger()); }
+
+/// One look into a list for each interest: joined, the lists would multiply.
+QString NaLista(const QString &tabela, const QString &condicao)
+{
+    return QString("exists (select 1 from %1 where L.CODIGOINTERESSADO = IT.CODIGOINTERESSADO and %2)").arg(tabela, condicao);
+}
+
+int CalcularPontos(const TMapperInteressado &interesse, const TMapperImovel &imovel, const QString &somDaRua)
+{
+    const auto quer = [](const TnCampoMapa &lista, const TnCampoMapa &valor) {
+        return !Trim(lista.AsString()).isEmpty() && CheckInInclusion(valor.AsInteger(), lista.AsString());
+    };
+    const QString rua = CodiFonPT_BR(Trim(interesse.NomeLogradouro.AsString()));
+    return 1000 - int(interesse.Atendidos.AsInteger()) - (!rua.isEmpty() && somDaRua.contains(rua, Qt::CaseInsensitive))
+        - quer(interesse.TipoConstrucaoCH, imovel.TipoConstrucao) - quer(interesse.TipoEstadoImovelCH, imovel.EstadoDoImovel);
+}
+
+}
+
+void TnMobDPPesquisaInteressado::DepoisConfigurar(TnFormulario &form)
+{
+    TnDMPowerParamGrid::DepoisConfigurar(form);
+    nDBGrid.OnDblClick = [this] { AbrirInteressado(); };
+}
+
+void TnMobDPPesquisaInteressado::ValidarDado()
+{
+    TnDMPowerParamGrid::ValidarDado();
+    FCodigoEscrit = Param("pCodigoEscrit").AsInteger();
+    FCodigoImovel = Param("pCodigoImovel").AsInteger();
+    FPesquisaAproximada = Param("pPesquisaAproximada").AsBoolean();
+    if (FCodigoImovel == 0)
+        throw EnParam("pCodigoImovel", "Imóvel inválido.");
+}
+
+QString TnMobDPPesquisaInteressado::MontarSQLInteressados(const TMapperImovel &imovel) const
+{
+    const QString municipio = Igual("L.CODIGOMUNICIPIO", imovel.CodigoMunicipio), bairro = Igual("L.CODIGOBAIRRO", imovel.CodigoBairro);
+    QStringList criterios = {
+        NaLista("INTERESSADOMUNICIPIO L", municipio), NaLista("INTERESSADOTPIMOVEL L", Igual("L.CODIGOTPIMOVEL", imovel.CodigoTpImovel)),
+        NaLista("INTERESSADOINFRAESTRU L", Igual("L.CODIGOTPINFRAEST", imovel.CodigoTpInfraest)),
+        NaLista("INTERESSADOEMPREEND L",
+                ValorParaSQL("L.CODIGOESCRIT", "=", FCodigoEscrit) + " and " + Igual("L.CODIGOEMPREEND", imovel.CodigoEmpreend))};
+    QStringList pontuados = criterios;
+
+    // A district counts only under a listed municipality; for a point it must be the property's.
+    const QString nesteBairro = NaLista("INTERESSADOBAIRRO L", municipio + " and " + bairro);
+    pontuados << nesteBairro;
+    criterios << (!FPesquisaAproximada
+                      ? nesteBairro
+                      : NaLista("INTERESSADOBAIRRO L join INTERESSADOMUNICIPIO M on M.CODIGOINTERESSADO = L.CODIGOINTERESSADO "
+                                "and M.CODIGOMUNICIPIO = L.CODIGOMUNICIPIO",
+                                "L.CODIGOBAIRRO + 0 = " + ValorParaSQL(imovel.CodigoBairro.AsInteger())));
+
+    if (const QString rua = Trim(imovel.Endereco1.AsString()); !rua.isEmpty())
+        criterios << F_COLLATEBR("IT.NOMELOGRADOURO") + " containing " + F_COLLATEBR(ValorParaSQL(rua));
+    criterios << "IT.TIPOCONSTRUCAOCH like " + ValorParaSQL(u'%' + imovel.TipoConstrucao.AsString() + u'%')
+              << "IT.TIPOESTADOIMOVELCH like " + ValorParaSQL(u'%' + imovel.EstadoDoImovel.AsString() + u'%');
+
+    for (const auto &[faixa, medida] : {std::pair{"QTDQUARTOS", &imovel.QuartosQtd},
+                                        {"QTDGARAGEM", &imovel.GaragemQtd},
+                                        {"AREA", &imovel.TotalMUtil},
+                                        {"AREA", &imovel.TotalMQuadrado},
+                                        {"AREA", &imovel.TotalMConstruido},
+                                        {"VALOR", &imovel.VlrLocacao},
+                                        {"VALOR", &imovel.VlrVenda}}) {
+        const QString valor = ValorParaSQL(medida->AsFloat());
+        criterios << QString("(%2 between IT.%1DE and IT.%1ATE)").arg(faixa, valor);
+        if (medida->AsFloat() > 0)
+            pontuados << QString("%2 between coalesce(IT.%1DE, 0) and IT.%1ATE").arg(faixa, valor);
+    }
+
+    const QString atendidos = "case when " + pontuados.join(" then 1 else 0 end + case when ") + " then 1 else 0 end";
+    return "select IT.CODIGOPESSOAFIN, PS.NOME, IT.CODIGOINTERESSADO, IT.NOMELOGRADOURO, IT.TIPOCONSTRUCAOCH, IT.TIPOESTADOIMOVELCH, "
+        + atendidos + " ATENDIDOS from INTERESSADO IT join PESSOAFINANCEIRO PS on PS.CODIGOPESSOAFIN = IT.CODIGOPESSOAFIN where "
+        + ValorParaSQL("IT.TIPONEGOCIACAOCH", "=", zIriSFuncoes_U::TipoNegociacaoCHByModulo())
+        + TemDados(" and ", zIriSFuncoes_U::FiltroAcessoInteressado("IT")) + " and IT.DATACONCLUSAO is null and ("
+        + criterios.join(FPesquisaAproximada ? " or " : " and ") + ") order by IT.CODIGOINTERESSADO";
+}
+
+void TnMobDPPesquisaInteressado::Executar()
+{
+    TnDMPowerParamGrid::Executar();
+    const realtymenuDPGrade_U::TnSemControles semControles(nCds);
+    nCds.EmptyDataSet();
+    nCds.SetIndexFieldNames({});
+    const auto doImovel = LerImovel(FCodigoEscrit, FCodigoImovel);
+    const TMapperImovel &imovel = doImovel->PegarMapper<TMapperImovel>();
+    const QString somDaRua = CodiFonPT_BR(Trim(imovel.Endereco1.AsString()));
+    const auto candidatos = ExecutarSQL(MontarSQLInteressados(imovel));
+    const TMapperInteressado &interesse = candidatos->PegarMapper<TMapperInteressado>();
+    candidatos->ForEach([&] {
+        nCds.AppendRecord({FPesquisaAproximada ? CalcularPontos(interesse, imovel, somDaRua) : 1000, interesse.CODIGOPESSOAFIN.AsVariant(),
+                           interesse.Nome.AsVariant(), interesse.CodigoInteressado.AsVariant()});
+    });
+    nCds.SetIndexFieldNames(FPesquisaAproximada ? "Pontos;CodigoPessoaFin" : "CodigoPessoaFin");
+    nCds.First();
+}
+
+void TnMobDPPesquisaInteressado::AbrirInteressado() const
+{
+    if (nCds.IsEmpty())
+        return;
+    const auto interessados = ExigirDMNovo<TnDMPowerParam>("TnMobDPCadastroInteressado");
+    interessados->NaoGravarIniParams = true; // or the person of the last time would come with it
+    interessados->Param("pCodigoInteressado") = nCds["CodigoInteressado"].AsVariant();
+    interessados->CriarForm().Maximizado = true;
+    interessados->Executar();
+    ShowModal(*interessados);
+}
+
+N_CLASSE(TnMobDPPesquisaInteressado);
+
+}

@@ -1,0 +1,102 @@
+#include "nDMPowerParam.h"
+#include "nPrograma.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+
+namespace zIriDPAlterarDescricao_U {
+namespace {
+
+/// A registry's number is its position here.
+constexpr struct TnCadastro {
+    const char *Caption, *Tabela, *Chave, *Textos;
+    bool DosDoisProdutos = false;
+} Cadastros[] = {
+    {"Agências Bancárias", "AGENCIABANC", "CODIGOAGENCIABANC", "NOMEAGENCIA"},
+    {"Lançamentos Variáveis", "LCTOFIXO", "CODIGOESCRIT, CODIGOIMOVEL, SEQ", "OBS"},
+    {"Lançamentos Programados", "LCTOPROGRAMADO", "CODIGOESCRIT, CODIGOIMOVEL, SEQ", "OBS"},
+    {"Empreendimentos", "EMPREENDIMENTO", "CODIGOESCRIT, CODIGOEMPREEND", "NOMEEMPRE"},
+    {"Tipos Logradouros", "TIPOLOGRADORO", "CODIGOTIPOLOGRADORO", "DSTIPOLOGRADORO", true},
+    {"Logradouros", "LOGRADORO", "CODIGOLOGRADORO", "NOMELOGRADORO", true},
+    {"Bairros", "BAIRRO", "CODIGOBAIRRO", "NOMEBAIRRO", true},
+    {"Pessoas", "PESSOAFINANCEIRO", "CODIGOPESSOAFIN", "NOME, APELIDO", true},
+    {"Pessoas - Endereço", "PESSOAENDERECO", "CODIGOPESSOAFIN, SEQ", "NOMEEMPRESA", true},
+    {"Pessoas - Dados Pessoa Física", "PESSOAFISICA", "CODIGOPESSOAFIN", "NOMEMAE, NOMEPAI"},
+    {"Pessoas - Referências", "PESSOAREFERENCIA", "CODIGOPESSOAFIN, SEQ", "DSREFERENCIA"},
+};
+
+enum TnFormato { foPadrao = 1, foSentenca, foMinusculas, foMaiusculas, foPalavras };
+
+/// Letter by letter, so that the text keeps its length. The capital of "µ" is Greek, and no column holds it.
+QString Maiusculas(QString texto)
+{
+    for (QChar &letra : texto)
+        if (letra != u'µ')
+            letra = letra.toUpper();
+    return texto;
+}
+
+QString Converter(const QString &texto, int64_t formato)
+{
+    switch (formato) {
+    case foPadrao: return CapitalizeCaption(texto == Maiusculas(texto) ? texto.toLower() : texto);
+    case foSentenca: return Maiusculas(texto.left(1)) + texto.mid(1).toLower();
+    case foMinusculas: return texto.toLower();
+    case foMaiusculas: return Maiusculas(texto);
+    case foPalavras: return CapitalizeCaption(texto.toLower());
+    default: return texto;
+    }
+}
+
+}
+
+/// Gives the names and notes of some registries one letter case. Each registry is written whole or not at all, and stays so
+/// when a later one fails.
+class TnMobDPAlterarDescricao : public TnDMPowerParam {
+public:
+    void DataModuleCreate() override
+    {
+        TnDMPowerParam::DataModuleCreate();
+        MsgExibir = true;
+        for (size_t i = 0; i < std::size(Cadastros); ++i)
+            if (PegarProduto() != 0 || Cadastros[i].DosDoisProdutos)
+                PegarDefinicao("pListaDescricao").NomesValores.emplace_back(Cadastros[i].Caption, QString::number(i));
+    }
+
+    void Executar() override
+    {
+        TnDMPowerParam::Executar();
+        const int64_t formato = Param("pTipoFormato").AsInteger();
+        if (formato == 0)
+            throw EnParam("pTipoFormato", "Selecione um tipo de formato válido para conversão dos textos.");
+        for (const QString &numero : SepararNomes(Param("pListaDescricao").AsString()))
+            if (const auto cadastro = size_t(VarToIntDef(numero, -1)); cadastro < std::size(Cadastros))
+                Alterar(Cadastros[cadastro], formato);
+        Msg(ntMsgConfirmacao, "Dados atualizados com sucesso!");
+    }
+
+private:
+    void Alterar(const TnCadastro &cadastro, int64_t formato)
+    {
+        const auto linhas = ExecutarSQL(QString("select %1, %2 from %3").arg(cadastro.Textos, cadastro.Chave, cadastro.Tabela));
+        const int textos = int(QString(cadastro.Textos).count(u',')) + 1;
+        Progresso().ConfigurarProgressoTotal(*linhas, QString("Alterando %1..").arg(cadastro.Caption));
+        linhas->ForEach([&] {
+            for (int i = 0; i < textos; ++i) {
+                TField &campo = linhas->Fields(i);
+                if (const QString novo = Converter(campo.AsString(), formato); novo != campo.AsString()) {
+                    linhas->Edit();
+                    campo = novo;
+                }
+            }
+            linhas->Post();
+            Progresso().IncProgressoTotal();
+        });
+        Progresso().MostrarTexto("Aplicando as alterações no banco de dados...");
+        if (linhas->ApplyUpdates(0) > 0)
+            throw Exception(linhas->UltimoErro);
+    }
+};
+
+N_CLASSE(TnMobDPAlterarDescricao);
+
+}
