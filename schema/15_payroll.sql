@@ -132,10 +132,13 @@ create table CFGEMPRESAFPA (
 
 create table CFGEMPRESAFPAOPCAO (
     CODIGOEMPRESA integer not null,
-    DATAOPCAO date,
-    PORTEEMP varchar(1),
+    DATAOPCAO date default '1900-01-01' not null,
+    PORTEEMP varchar(2),
     QUEBRAGPS smallint,
-    constraint PKCFGEMPRESAFPAOPCAO primary key (CODIGOEMPRESA)
+    PERDEDESONERACAO SIMNAO,
+    DESENQUADROUSIMPLES SIMNAO,
+    ATIVIDADECONCOMITANTE SIMNAO,
+    constraint PKCFGEMPRESAFPAOPCAO primary key (CODIGOEMPRESA, DATAOPCAO)
 );
 
 create table CFGESTABFPA (
@@ -439,6 +442,15 @@ create table FUNCPESSOA (
     constraint PKFUNCPESSOA primary key (CODIGOFUNCPESSOA)
 );
 
+-- The other company for which a contract works, from a date on.
+create table FUNCRATEIO (
+    CODIGOEMPRESA integer not null,
+    CODIGOFUNCCONTR integer not null,
+    DATAINICIAL date not null,
+    CODIGOOUTEMP integer,
+    constraint PKFUNCRATEIO primary key (CODIGOEMPRESA, CODIGOFUNCCONTR, DATAINICIAL)
+);
+
 create table FUNCSALARIO (
     CODIGOEMPRESA integer not null,
     CODIGOFUNCCONTR integer not null,
@@ -546,6 +558,7 @@ create table OUTRAEMPEMP (
     TIPOOUTEMP smallint,
     GPSRECEBIMENTOS smallint,
     POSSUIGPS SIMNAO,
+    CODIGOTABGPS integer,
     CODIGOTABCTB integer,  -- 0 = none
     CODIGOLOCALCTB integer,  -- 0 = none
     TIPOOBRA smallint,

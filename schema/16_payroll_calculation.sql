@@ -638,6 +638,7 @@ create table TABELAINSSPER (
 create table TABELAIRRF (
     DATAINICIAL date not null,
     VALORMINRECOL numeric(18,2),
+    DEDUCAODEPENDENTE numeric(18,2),
     constraint PKTABELAIRRF primary key (DATAINICIAL)
 );
 

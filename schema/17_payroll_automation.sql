@@ -155,7 +155,7 @@ create table CFGCALCAUTOINICIAL (
     CODIGOGRUPOPROC integer,
     PASTAARQUIVOS varchar(250),
     PERFILCALCULO smallint,
-    PASSOSEXECUCAO varchar(250),  -- names joined by "; "
+    PASSOSEXECUCAO varchar(250),  -- names joined by ";"
     constraint PKCFGCALCAUTOINICIAL primary key (CODIGOCONFIG)
 );
 

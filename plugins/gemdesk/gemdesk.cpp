@@ -8,5 +8,6 @@ N_PACOTE(gemdesk)
     if (PegarProduto() == 0)
         pacote.Dicionario("empresarial.toml");
     nZovFieldExpressions_U::TnZovFieldExpressions::Registrar(pacote);
+    pacote.Incluir("corebase_nfpa");
     pacote.Declaracoes();
 }
