@@ -15,7 +15,11 @@ TnpqDBXDataModel npqDBXDataModel;
 namespace {
 
 TnVisualizador visualizador;
-std::map<QString, std::function<QString(const TnRelatorio &)>> impressorasPDF;
+struct TnImpressoraPDF {
+    std::function<QString(const TnRelatorio &)> Arquivo;
+    std::function<void(const QString &)> DepoisDeGravar;
+};
+std::map<QString, TnImpressoraPDF> impressorasPDF;
 QString impressoraPadrao;
 
 QPageLayout Folha(const TnRelatorio &relatorio)
@@ -83,8 +87,14 @@ void GravarPDF(const TnRelatorio &relatorio, const QString &nome, const QString 
 
 void Imprimir(TnRelatorio &relatorio, const QString &nome, int vias)
 {
-    if (const auto pdf = impressorasPDF.find(nome); pdf != impressorasPDF.end())
-        return GravarPDF(relatorio, pdf->second(relatorio), nome, vias);
+    if (const auto pdf = impressorasPDF.find(nome); pdf != impressorasPDF.end()) {
+        const TnImpressoraPDF impressora = pdf->second;
+        const QString arquivo = impressora.Arquivo(relatorio);
+        GravarPDF(relatorio, arquivo, nome, vias);
+        if (impressora.DepoisDeGravar)
+            impressora.DepoisDeGravar(arquivo);
+        return;
+    }
     const QPrinterInfo achada = QPrinterInfo::printerInfo(nome);
     if (achada.isNull())
         throw Exception(nome == MSG_Nenhuma_Impressora_Padrao_Detectada ? nome + "."
@@ -153,10 +163,11 @@ QStringList ListarImpressoras()
     return nomes;
 }
 
-void RegistrarImpressoraPDF(const QString &nome, std::function<QString(const TnRelatorio &)> arquivo)
+void RegistrarImpressoraPDF(const QString &nome, std::function<QString(const TnRelatorio &)> arquivo,
+                            std::function<void(const QString &)> depoisDeGravar)
 {
     if (arquivo)
-        impressorasPDF[nome] = std::move(arquivo);
+        impressorasPDF[nome] = {std::move(arquivo), std::move(depoisDeGravar)};
     else
         impressorasPDF.erase(nome);
 }

@@ -40,7 +40,8 @@ private:
 /// Those of the system, then the suite's own.
 QStringList ListarImpressoras();
 /// A printer of the suite's own, which writes a PDF file where the function says. Without a function it goes away.
-void RegistrarImpressoraPDF(const QString &nome, std::function<QString(const TnRelatorio &)> arquivo);
+void RegistrarImpressoraPDF(const QString &nome, std::function<QString(const TnRelatorio &)> arquivo,
+                            std::function<void(const QString &arquivo)> depoisDeGravar = {});
 
 inline constexpr char MSG_Nenhuma_Impressora_Padrao_Detectada[] = "Nenhuma impressora padrão detectada";
 /// The one that was set below, else that of the system, else the text above.
