@@ -419,6 +419,8 @@ TEST_F(LookupControls, ACfopAndItsRateAreThoseOfTheEntry)
 
 TEST_F(LookupControls, SpedCodesStandUnderTheirGroups)
 {
+    Executar("delete from TABELASPED");
+    Executar("delete from TABELASPEDGRUPO");
     Incluir("TABELASPEDGRUPO", "CODIGOTABSPEDGRUPO, DESCRTABSPEDGRUPO", {{"4.3.07", "Bases"}, {"4.3.10", "Monofásicos"}});
     Incluir("TABELASPED", "CODIGOTABSPED, DESCRTABSPED, CODIGOTABSPEDGRUPO, TIPOREGISTRO",
             {{"4.3.07.01", "Revenda", "4.3.07", 3},
