@@ -135,11 +135,24 @@ static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisFis = {
     {"vlrICMSSubstituido", "ICMS do Substituído"},
 };
 
+static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisCtr = {
+    {"vlrDebito", "Valor do Débito"},
+    {"vlrCredito", "Valor do Crédito"},
+    {"vlrJuros", "Juros"},
+    {"vlrMulta", "Multa"},
+    {"vlrGPSSegurado", "GPS dos Segurados"},
+    {"vlrGPSEmpresa", "GPS da Empresa"},
+    {"vlrGPSTerceiro", "GPS de Terceiros"},
+    {"vlrGPSDeducao", "Deduções da GPS"},
+    {"vlrGPSCompensacaoMObra", "Compensação de Mão de Obra da GPS"},
+    {"vlrGPSCompensacao", "Compensação da GPS"},
+};
+
 std::vector<TnDMRegraBaseCalculo::TnVariavel> TnDMRegraBaseCalculo::VariaveisLoc, TnDMRegraBaseCalculo::VariaveisFpr;
 
 TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
-    : fis{"Regra para Base de Cálculo Fiscal", cdsVarFis, {}}, loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}},
-      fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}}
+    : fis{"Regra para Base de Cálculo Fiscal", cdsVarFis, {}}, ctr{"Regra para Base de Cálculo Controle de Tributos", cdsVarCtr, {}},
+      loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}}, fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}}
 {
     const auto criar = [](TnClientDataSet &dados, const std::vector<TnVariavel> &variaveis) {
         for (const TnVariavel &variavel : variaveis)
@@ -150,6 +163,7 @@ TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
         dados.Append();
     };
     criar(cdsVarFis, VariaveisFis);
+    criar(cdsVarCtr, VariaveisCtr);
     criar(cdsVarLoc, VariaveisLoc);
     criar(cdsVarFpr, VariaveisFpr);
     loc.Funcoes = {{"vlrEvento", "código", "Valor do Evento Informado", [this](auto &, auto &codigo) {

@@ -23,7 +23,7 @@ public:
     static std::vector<TnVariavel> VariaveisLoc, VariaveisFpr;
 
     // The variables with their values, one row in edition: the field is named as the variable and labelled with its caption.
-    TnClientDataSet cdsVarFis, cdsVarLoc, cdsVarFpr;
+    TnClientDataSet cdsVarFis, cdsVarCtr, cdsVarLoc, cdsVarFpr;
     /// The editor doesn't offer it.
     void DeixarFieldOculto(TField &variavel) { variavel.Definicao.Tag = 1; }
 
@@ -41,6 +41,7 @@ public:
 
     // ---- the editor: answers the new formula, or the given one when the person gives up. "tamanho" is what the field holds.
     QString MontarFormulaFIS(const QString &formula, int tamanho = 0) { return Montar(fis, formula, tamanho); }
+    QString MontarFormulaCTR(const QString &formula, int tamanho = 0) { return Montar(ctr, formula, tamanho); }
     QString MontarFormulaLOC(const QString &formula, int tamanho = 0) { return Montar(loc, formula, tamanho); }
     QString MontarFormulaFPR(const QString &formula, int tamanho = 0) { return Montar(fpr, formula, tamanho); }
 
@@ -65,7 +66,7 @@ private:
     TnMathParser parser;
     TnClientDataSet *cdsLoc = nullptr;
     QString colunaLoc;
-    TnFamilia fis, loc, fpr;
+    TnFamilia fis, ctr, loc, fpr;
 };
 
 }

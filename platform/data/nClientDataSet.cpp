@@ -1054,8 +1054,13 @@ void TnClientDataSet::Post()
         }
     }
     Sincronizar();
-    if (AfterPost)
-        AfterPost(*this);
+    try {
+        if (AfterPost)
+            AfterPost(*this);
+    } catch (...) {
+        AvisarLinhas(); // the row is written all the same, and forms must show it so
+        throw;
+    }
     AvisarLinhas();
 }
 

@@ -152,7 +152,9 @@ void TnDMClientDataSet::PrepararSQL()
         const QString coluna = operador == "=" ? chave : chave.section('_', 0, -2);
         if (valores.contains(chave) || !nClientDataSet.FindField(coluna))
             return;
-        condicoes << QString("%1 %2 :%3").arg(PegarSqlCampoNomeCompl(coluna, Declaracao().CommandText), operador, chave);
+        // Registries widen a period by replacing its text, which has no blanks.
+        condicoes << QString(operador == "=" ? "%1 %2 :%3" : "%1%2:%3")
+                         .arg(PegarSqlCampoNomeCompl(coluna, Declaracao().CommandText), operador, chave);
         valores[chave] = valor;
     };
     if (mestre)

@@ -1,4 +1,5 @@
 #include "nClasses.h"
+#include "nCtrMesa_U.h"
 #include "nFisDMDigitacaoCFOP_U.h"
 #include "nFisDMOpcaoICMS_U.h"
 
@@ -7,5 +8,6 @@ N_PACOTE(fiscaldesk)
 {
     pacote.Declaracoes();
     nFisDMOpcaoICMS_U::DeclararOpcoesICMS(pacote);
+    nCtrMesa_U::DeclararControleTributos(pacote);
     nFisDMDigitacaoCFOP_U::RegistrarControleCFOP();
 }

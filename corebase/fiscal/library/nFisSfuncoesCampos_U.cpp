@@ -19,7 +19,8 @@ const bool VisualizadoresInstalados = (FOnVisualizarDescrCFOP = VisualizarDescrC
 
 /// A search by description.
 struct TnBusca {
-    const char *Consulta, *Codigo, *SemConsulta, *SemRegistro;
+    QString Consulta, Codigo;
+    const char *SemConsulta, *SemRegistro;
     std::function<bool(const TnClientDataSet &linha)> Serve;
 };
 
@@ -80,7 +81,7 @@ void CODIGOCFOPSetText(TField &campo, const QString &texto, TnTipoCFOP tipo)
     Buscar(campo, {"TnFisDCCFOP", "CODIGOCFOP", "Problema ao obter a natureza.", "Nenhuma natureza foi encontrada.", serve}, frm);
 }
 
-void CODIGOTABCTBFISSetText(TField &campo, const QString &texto)
+void TabelaCtbSetText(TField &campo, const QString &texto, const QString &modulo)
 {
     if (texto == LimparStrToInteger(texto)) {
         if (texto.size() > 4)
@@ -88,16 +89,15 @@ void CODIGOTABCTBFISSetText(TField &campo, const QString &texto)
         return GravarCodigo(campo, texto);
     }
 
+    const QString codigo = "CODIGOTABCTB" + modulo.toUpper(), descricao = "DESCRTABCTB" + modulo.toUpper();
     TnFrmConGridRapida frm("Consulta: Tabela Contábil");
-    frm.nClientDataSet.AddField("CODIGOTABCTBFIS", ftInteger).DisplayLabel = "Tabela Contábil";
-    frm.nClientDataSet.AddField("DESCRTABCTBFIS", ftString, 100).DisplayLabel = "Descrição";
+    frm.nClientDataSet.AddField(codigo, ftInteger).DisplayLabel = "Tabela Contábil";
+    frm.nClientDataSet.AddField(descricao, ftString, 100).DisplayLabel = "Descrição";
     frm.nClientDataSet.CreateDataSet();
-    const auto serve = [&](const TnClientDataSet &linha) {
-        return linha["DESCRTABCTBFIS"].AsString().contains(texto, Qt::CaseInsensitive);
-    };
+    const auto serve = [&](const TnClientDataSet &linha) { return linha[descricao].AsString().contains(texto, Qt::CaseInsensitive); };
     Buscar(campo,
-           {"TnFisDCTabelaCtbFis", "CODIGOTABCTBFIS", "Problema ao obter a tabela contábil.", "Nenhuma tabela contábil foi encontrada.",
-            serve},
+           {QString("Tn%1DCTabelaCtb%1").arg(modulo), codigo, "Problema ao obter a tabela contábil.",
+            "Nenhuma tabela contábil foi encontrada.", serve},
            frm);
 }
 

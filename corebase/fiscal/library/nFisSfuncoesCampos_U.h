@@ -13,7 +13,9 @@ enum TnTipoCFOP { tcTodos = 0, tcEntrada = 1, tcSaida = 2 };
 // chooses one. Without any they clear the field and raise.
 /// "51021" is short for 5102001.
 void CODIGOCFOPSetText(TField &campo, const QString &texto, TnTipoCFOP tipo = tcTodos);
-void CODIGOTABCTBFISSetText(TField &campo, const QString &texto);
+/// The posting tables of a module, "Fis" or "Ctr".
+void TabelaCtbSetText(TField &campo, const QString &texto, const QString &modulo);
+inline void CODIGOTABCTBFISSetText(TField &campo, const QString &texto) { TabelaCtbSetText(campo, texto, "Fis"); }
 
 // Show the long description of a CFOP, and the taxes that it assesses.
 void VisualizarDescrCFOP(int64_t empresa, int64_t estab, int64_t cfop);

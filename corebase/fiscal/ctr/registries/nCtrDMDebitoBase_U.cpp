@@ -1,0 +1,224 @@
+#include "nCtrDMDebitoBase_U.h"
+#include "nCtrDMControleRegra_U.h"
+#include "nCtrSFuncoes_U.h"
+#include "nDMControleUsuario_U.h"
+#include "nDMPowerParam.h"
+#include "nDialogos.h"
+#include "nPrograma.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include <QRegularExpression>
+
+using namespace nCtrSConsts;
+using namespace nCtrSFuncoes_U;
+using nDMControleUsuario_U::ControleUsuario;
+
+namespace nCtrDMDebitoBase_U {
+namespace {
+
+constexpr char SugestaoDataFinal[] = "IF(AND([MAIORQUE(CODIGOIMPOSTO, 0), MAIORQUE(VARIACAOIMPOSTO, 0), NOT(VAZIO(DATALCTOCTR))]), "
+                                     "EXTERNO(\"SUGERIRDATAFINALDEBITO\", [CODIGOIMPOSTO, VARIACAOIMPOSTO, DATALCTOCTR]), )";
+constexpr char SugestaoVencimento[] = "EXTERNO(\"CALCULARDATAVENCIMENTO\",[EXTERNO(\"TABELAFERIADO\",[CODIGOEMPRESA, CODIGOESTAB]), "
+                                      "CODIGOIMPOSTO, VARIACAOIMPOSTO, DATAFINAL, false, %1])";
+
+bool Confirma(const QString &pergunta) { return nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}) == 0; }
+
+}
+
+void TnCtrDMDebitoBase::DataModuleCreate()
+{
+    TnCtrDMMovimentoBase::DataModuleCreate();
+    Campo("DATALCTOCTR").Definicao.OnExit = [this](TField &data) {
+        if (nClientDataSet.Editando() && !data.IsNull() && !DmMaster())
+            VerificarPeriodoSelecionado(data.AsDateTime());
+    };
+    if (GetOrigemDebito() == TipoDebito(tciFolhaPagamento).OrigemDebito)
+        return;
+    ControleImposto = std::make_unique<nControleImposto_U::TnControleImposto>();
+    ControleImposto->SetCodigoImposto(Campo("CODIGOIMPOSTO"));
+    ControleImposto->SetVariacaoImposto(Campo("VARIACAOIMPOSTO"));
+}
+
+void TnCtrDMDebitoBase::PrepararSQL()
+{
+    static const QRegularExpression periodo("((?:T_T\\.)?)DATALCTOCTR>=:DATALCTOCTR_MAIORIGUAL", QRegularExpression::CaseInsensitiveOption);
+    TnCtrDMMovimentoBase::PrepararSQL();
+    nClientDataSet.CommandText.replace(periodo, "((\\1DATALCTOCTR>=:DATALCTOCTR_MAIORIGUAL) OR (\\1SITUACAODEBITO <> 3)) ");
+}
+
+int64_t TnCtrDMDebitoBase::GetTabelaFeriado()
+{
+    const VariantList estab = {Opcional("CODIGOEMPRESA"), Opcional("CODIGOESTAB")};
+    if (const QString chave = estab[0].AsString() + ';' + estab[1].AsString(); chave != ChaveConfig) {
+        tabelaFeriado =
+            PegarValorCampo("ESTAB", "CODIGOTABFERIADO", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB", estab).AsInteger();
+        ChaveConfig = chave;
+    }
+    return tabelaFeriado;
+}
+
+void TnCtrDMDebitoBase::LimparChaveConfig()
+{
+    TnCtrDMMovimentoBase::LimparChaveConfig();
+    ChaveConfig.clear();
+}
+
+// ---- the form
+
+void TnCtrDMDebitoBase::AntesConfigurar(TnFormulario &form)
+{
+    TnCtrDMMovimentoBase::AntesConfigurar(form);
+    EdVisibleFields();
+}
+
+void TnCtrDMDebitoBase::DepoisConfigurar(TnFormulario &form)
+{
+    TnCtrDMMovimentoBase::DepoisConfigurar(form);
+    if (ControleImposto)
+        ControleImposto->CriarControleImposto();
+    if (ControleImposto && nClientDataSet.FindField("DATAFINAL")) {
+        PegarDefinicao("DATAFINAL").ExpressaoValor = SugestaoDataFinal;
+        PegarDefinicao("DATAVENCIMENTO").ExpressaoValor = QString(SugestaoVencimento).arg(PegarNumeroQuota());
+    }
+    CriarBotao(form, "Créditos", "Abrir integração com créditos", "Ctrl+Shift+8",
+               [this] { ExibirDMIntegracao(ClasseDaIntegracao({"Sindical", "GPS"}, "Credito")); });
+    CriarBotao(form, "Contábil", "Abrir integração contábil do débito", "Ctrl+Shift+9",
+               [this] { ExibirDMIntegracaoDoDebito(ClasseDaIntegracao({"Federal", "Sindical", "GPS"}, "Contabil")); });
+    CriarBotao(form, "Refazer Contabilização", "Refazer contabilização do débito", "Ctrl+R", [this] { Contabilizar(false); });
+    CriarButtonsProcesso(form);
+}
+
+QString TnCtrDMDebitoBase::TextoChaveOrigem() const { return PegarDescricaoChaveOrigem(Campo("CHAVEORIGEM").AsString()); }
+QString TnCtrDMDebitoBase::TextoProtocolo() const { return TemDados("Protocolo ", Opcional("CODIGOPROTOCOLO").AsString()); }
+
+QString TnCtrDMDebitoBase::TextoRodape() const
+{
+    QString texto = TextoProtocolo();
+    Add(texto, TextoChaveOrigem(), "  ·  ");
+    Add(texto, TnCtrDMMovimentoBase::TextoRodape(), "  ·  ");
+    return texto;
+}
+
+void TnCtrDMDebitoBase::ConfigurarAutoValor(TField *campo)
+{
+    TnCtrDMMovimentoBase::ConfigurarAutoValor(campo);
+    // Only when one of them changes: a debit from another module may have its value without them.
+    if (campo && (Trata(campo, "VALORREAL") || Trata(campo, "VALORINDEVIDO")) && !Opcional("VALORREAL").IsNull())
+        Campo("VALORDEBITO") = Opcional("VALORREAL").AsFloat() - Opcional("VALORINDEVIDO").AsFloat();
+}
+
+// ---- saving
+
+void TnCtrDMDebitoBase::ValidarDado()
+{
+    TField &valor = Campo("VALORDEBITO");
+    if (valor.IsNull())
+        valor = 0;
+    TnCtrDMMovimentoBase::ValidarDado();
+    ControleUsuario().ValidarAcaoUsuarioCtr(nClientDataSet, "DATALCTOCTR");
+    ValidarPeriodoSelecionado();
+    if (ValidarDebitoZerado() && valor.AsFloat() <= 0)
+        throw EnField(valor, "O valor do débito deve ser maior que zero.");
+    if (ControleImposto && !ControleImposto->ValidarImpostoGrupo())
+        throw EnField("CODIGOIMPOSTO", "Imposto (código de recolhimento e variação) inválido para este tipo de débito.");
+    if (!DividirDebito && !Inserindo())
+        ValidarOrigem();
+    if (GetPodeValidarPeriodo() && !Importacao() && nConfig.Ligado("ValidarVencimentoImposto", true))
+        ValidarCalendario();
+    if (!Inserindo())
+        ValidarCreditos();
+}
+
+bool TnCtrDMDebitoBase::SoMudou(const QStringList &livres) const
+{
+    for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
+        if (const TField &campo = nClientDataSet.Fields(i); campo.Visible && !campo.Calculado && !campo.Descreve && Mudou(campo)
+            && !InStrArray(campo.FieldName, livres + QStringList{"CODIGOUSUARIO", "DATAHORADEBITO", "ORIGEMDADO"}))
+            return false;
+    return true;
+}
+
+void TnCtrDMDebitoBase::ValidarOrigem() const
+{
+    const auto entre = [this](const char *campo, TDateTime de, TDateTime ate) {
+        return Opcional(campo).AsDateTime() >= de && Opcional(campo).AsDateTime() <= ate;
+    };
+    const QString origem = Campo("CHAVEORIGEM").AsString();
+    // The company's contributions of these months were deferred by decree.
+    const bool prorrogada = origem == "FPA-GPS(EMP)" && entre("DATALCTOCTR", EncodeDate(2020, 3, 1), EncodeDate(2020, 8, 1))
+        && entre("DATAFINAL", EncodeDate(2020, 3, 31), EncodeDate(2020, 8, 31));
+    if (prorrogada ? !ValidarAlteracaoVencimento()
+                   : !ValidarAlteracao() && (origem.startsWith("FPA") || ControleUsuario().ValidarPeriodoApurado()))
+        throw EnField("CHAVEORIGEM", "Este registro não pode ser alterado, pois possui a origem (" + origem + ").");
+}
+
+void TnCtrDMDebitoBase::ValidarCalendario()
+{
+    const TDateTime vencimento =
+        PegarValorCampo(
+            "IMPOSTOVENCIMENTO", GetFieldDataVencimento(),
+            "CODIGOIMPOSTO = :IMPOSTO and VARIACAOIMPOSTO = :VARIACAO and PERIODOAPURACAOINICIAL = :INICIO and PERIODOAPURACAOFINAL = :FIM",
+            {Opcional("CODIGOIMPOSTO"), Opcional("VARIACAOIMPOSTO"), Opcional("DATALCTOCTR"), Opcional("DATAFINAL")})
+            .AsDateTime();
+    if (!vencimento) {
+        if (!Confirma("O período inicial e/ou final não é compatível com o período de \rvencimento apurado para o imposto/variação."
+                      "                    \rConfirma operação?"))
+            Abort();
+    } else if (PodeConfigurarVisual() && vencimento != Campo("DATAVENCIMENTO").AsDateTime()
+               && !Confirma("A data de vencimento informada para este período de apuração, difere da data de vencimento cadastrada para "
+                            "este imposto/variação.\rConfirma esta data de vencimento?")) {
+        EdFocusedField("DATAVENCIMENTO");
+        Abort();
+    }
+}
+
+void TnCtrDMDebitoBase::ValidarCreditos()
+{
+    if (!PossuiCredito())
+        return;
+    if (Mudou(Campo("VALORDEBITO")))
+        throw EnField("VALORDEBITO", "O valor do débito não pode ser alterado pois existem lançamentos de crédito.");
+    if (Mudou(Campo("DATAVENCIMENTO")))
+        throw EnField("DATAVENCIMENTO", "A data de vencimento não pode ser alterada pois existem lançamentos de crédito.");
+}
+
+void TnCtrDMDebitoBase::nClientDataSetAfterPost()
+{
+    TnCtrDMMovimentoBase::nClientDataSetAfterPost();
+    Contabilizar(EraNova());
+}
+
+void TnCtrDMDebitoBase::nClientDataSetBeforeDelete()
+{
+    TnCtrDMMovimentoBase::nClientDataSetBeforeDelete();
+    if (const QString origem = Campo("CHAVEORIGEM").AsString(); !origem.isEmpty())
+        throw EnField("CHAVEORIGEM", "Este registro não pode ser excluído, pois possui a origem(" + origem + ").");
+    ControleUsuario().ValidarAcaoUsuarioCtr(nClientDataSet, "DATALCTOCTR");
+    if (PossuiCredito())
+        throw Exception("Este registro não pode ser excluído, pois existem crédito(s) vinculado(s).");
+    PerguntarExclusaoContabil();
+}
+
+// ---- posting
+
+void TnCtrDMDebitoBase::PrepararValorRegra()
+{
+    resumo = nCtrDMMovimentoBase_U::LerResumoDebito(Tipo(), Empresa(), ChaveDebito());
+    nCtrDMControleRegra_U::ControleRegra().CarregarLctoBD(Empresa(), Estab(), Origem(), ChaveDebito(), 0);
+}
+
+void TnCtrDMDebitoBase::ContabilizarDebito(int modo)
+{
+    if (modo != mcAoGravar)
+        return;
+    PrepararValorRegra();
+    TnDMPowerParam &processo = PrepararContabiliza(resumo, modo);
+    processo.Param("pObserv") = Opcional("OBSERVDEBITO");
+    processo.Param("pValorCredito") = Campo("VALORDEBITO").AsVariant();
+    for (const char *campo : {"CodigoFuncContr", "NomeFunc"})
+        if (nClientDataSet.FindField(campo))
+            processo.Param(QString("p") + campo) = Campo(campo).AsVariant();
+    processo.Executar();
+}
+
+}

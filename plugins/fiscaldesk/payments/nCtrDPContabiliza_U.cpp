@@ -1,0 +1,247 @@
+// The posting of debits and settlements by their posting tables.
+#include "nCtrDMControleContabil_U.h"
+#include "nCtrDMControleEstab_U.h"
+#include "nCtrDMControleRegra_U.h"
+#include "nCtrDMMovimentoBase_U.h"
+#include "nCtrSFuncoes_U.h"
+#include "nDMListaErro_U.h"
+#include "nDPContabiliza_U.h"
+#include "nDateUtil.h"
+#include "nTransacao.h"
+#include "nUtil.h"
+
+using namespace nCtrSConsts;
+using namespace nCtrSFuncoes_U;
+using namespace nRegistrosLcto;
+using nCtrDMControleContabil_U::ControleContabil;
+using nCtrDMControleEstab_U::ControleEstab;
+using nCtrDMControleRegra_U::ControleRegra;
+
+namespace nCtrDPContabiliza_U {
+
+class TnCtrDMLctoCtrCtb : public nDMLctoCtb_U::TnDMLctoCtb {
+public:
+    nDMControleEstab_U::TnDMControleEstab *GetControleEstabProp() override { return &ControleEstab(); }
+    QString GetCadastroGerencial() override { return "TnCtrDMLctoCtrGer"; }
+};
+
+/// Makes the entries of one record at a time. Its earlier ones go in the transaction that writes these, and stay when there are
+/// none or the person gives up.
+class TnCtrDPContabilizaBase : public nDPContabiliza_U::TnDPContabiliza {
+public:
+    TnCtrDPContabilizaBase() { NaoGravarIniParams = true; }
+
+    QString GetClassDMErro() override { return "TnCtrDMListaErro"; }
+    QString GetClassDMCtb() override { return "TnCtrDMLctoCtrCtb"; }
+    QString GetClassDMGer() override { return "TnCtrDMLctoCtrGer"; }
+    QString GetChaveOrigem() override { return PegarChaveOrigem(Origem, registro.Debito, registro.Seq); }
+    QString GetCodigoOrigem() override { return "CT"; }
+    TDateTime GetDataParam() override { return registro.Data; }
+    nDMControleEstab_U::TnDMControleEstab *GetControleEstab() override { return &ControleEstab(); }
+    nDMControleContabil_U::TnDMControleContabil *GetDMControleContabil() override { return &ControleContabil(); }
+    void GerarLcto() override;
+
+protected:
+    struct TnRegistro {
+        int64_t Debito = 0, Seq = 0, Tabela = 0;
+        TDateTime Data;
+        QString Complemento; ///< for lines that have none of their own
+    } registro;
+
+    static QString Complemento(const QString &imposto, TDateTime periodo, const QString &funcionario, const QString &observacao)
+    {
+        return LimparString(QStringList{imposto, FormatDateTime("mm/yyyy", periodo), funcionario, observacao}.join(' '));
+    }
+    /// Fills the keying modules, on request with what the person has completed earlier; false when there is nothing to post.
+    bool Gerar(bool comPendentes);
+    /// False when the person gives up.
+    bool Gravar();
+};
+
+void TnCtrDPContabilizaBase::GerarLcto()
+{
+    if (!ControleContabil().FiltrarTabelaCtb(CodigoEmpresa, registro.Tabela))
+        return;
+    const auto copia = CloneCDS(ControleContabil().cdsTabelaCtb, true);
+    TnClientDataSet &linha = *copia;
+    for (linha.First(); !linha.Eof(); linha.Next()) {
+        const QString regra = linha["RegraValorLctoCtb"].AsString().trimmed(), complemento = linha["ComplHistCtb"].AsString();
+        const int64_t estab = linha["CodigoEstab"].AsInteger(), conta = linha["ContaCtb"].AsInteger();
+        const double valor = RoundValor(ControleRegra().ExecutarFormula(regra));
+        if ((estab != 0 && estab != CodigoEstab) || (valor == 0 && !regra.isEmpty()))
+            continue;
+        const bool debito = linha["NaturLctoCtb"].AsInteger() == ldDebito;
+        InserirLcto({.CodigoEmpresa = CodigoEmpresa,
+                     .ChaveOrigem = GetChaveOrigem(),
+                     .Seq = GetSeq(),
+                     .CodigoEstab = CodigoEstab,
+                     .DataLctoCtb = registro.Data,
+                     .CodigoOrigLctoCtb = GetCodigoOrigem(),
+                     .ContaCtbDeb = debito ? conta : 0,
+                     .ContaCtbDebFixo = !debito || conta != 0,
+                     .ContaCtbCred = debito ? 0 : conta,
+                     .ContaCtbCredFixo = debito || conta != 0,
+                     .CodigoHistCtb = linha["CodigoHistCtb"].AsInteger(),
+                     .CodigoHistCtbFixo = linha["CodigoHistCtb"].AsInteger() != 0,
+                     .ComplHist = complemento.isEmpty() ? registro.Complemento : complemento,
+                     .ValorLctoCtb = valor,
+                     .ValorLctoCtbFixo = !regra.isEmpty(),
+                     .OrigemDado = odAutomatico,
+                     .Informar = linha["Automatico"].AsBoolean() && !regra.isEmpty() ? ifNao : ifInformar,
+                     .CodigoTabelaCtb = registro.Tabela,
+                     .SeqTabelaCtb = linha["Seq"].AsInteger()},
+                    true);
+    }
+}
+
+bool TnCtrDPContabilizaBase::Gerar(bool comPendentes)
+{
+    Refresh();
+    LimparLcto();
+    InformarLcto = false;
+    if (!comPendentes || !CarregarTemp())
+        GerarLcto();
+    return !DMLcto().nClientDataSet.IsEmpty();
+}
+
+bool TnCtrDPContabilizaBase::Gravar()
+{
+    Contabilizar = true;
+    if (InformarLcto)
+        ExibirLcto(true);
+    if (!Contabilizar)
+        return false;
+    AgruparLcto();
+    if (!ChecarContasContabeis())
+        throw Exception("Contabilização Cancelada! Conta contábil inválida. " + Erro);
+    if (!ChecarHistoricoCtb())
+        throw Exception("Contabilização Cancelada! A tabela contábil tem um histórico que não está cadastrado.");
+    if (!ChecarDiferencaLcto())
+        throw Exception("Contabilização Cancelada! Débitos e créditos diferem em " + FormatFloat("#,##0.00", std::abs(ValorDiferenca))
+                        + ".");
+    if (!GravarLctoCtb) {
+        if (InformarLcto) // nobody is asked again when the posting process comes to it
+            GravarTemp();
+        return true;
+    }
+    TnTransacao transacao;
+    TravarEmpresaCtb(CodigoEmpresa);
+    ExcluirCreditoContabilizado(CodigoEmpresa, CodigoEstab, GetChaveOrigem());
+    ExcluirCreditoContabilizadoTmp(CodigoEmpresa, GetChaveOrigem());
+    GravarLctoDB();
+    transacao.Commit();
+    return true;
+}
+
+/// For the record that a registry has just saved, and whose values it has loaded into the rules' variables.
+class TnCtrDPContabiliza : public TnCtrDPContabilizaBase {
+public:
+    void Executar() override
+    {
+        TnCtrDPContabilizaBase::Executar();
+        registro = {Param("pChaveDebito").AsInteger(), Param("pChaveCredito").AsInteger(), Param("pCodigoTabCtbCtr").AsInteger(),
+                    Param("pDataPagamento").AsDate(),
+                    Complemento(Param("pDescrImposto").AsString(), Param("pDataInicial").AsDate(), Param("pNomeFunc").AsString(),
+                                Param("pObserv").AsString())};
+        ControleRegra().ProcurarLcto(CodigoEmpresa, CodigoEstab, Origem, registro.Debito, registro.Seq);
+        if (!Gerar(false))
+            throw Exception("Contabilização Cancelada! A tabela contábil não gerou nenhum lançamento.");
+        if (!Gravar())
+            Abort();
+    }
+};
+
+/// Posts what has no entries yet in a period or, with pIndividual, one record anew.
+class TnCtrDPContabilizacao : public TnCtrDPContabilizaBase {
+public:
+    TnCtrDPContabilizacao() { MsgExibir = true; }
+
+    void Executar() override
+    {
+        TnCtrDPContabilizaBase::Executar();
+        LimparLcto();
+        contabilizados = 0;
+        if (!Individual)
+            ValidarPeriodo();
+        const bool soCredito = Param("pMovimento").AsString() == "C";
+        for (const TnTipoDebito &tipo : TiposDebito)
+            for (const bool credito : {false, true})
+                if (Param(QString("pCredito") + tipo.Nome).AsBoolean() && (!Individual || credito == soCredito))
+                    ContabilizarTodos(tipo, credito);
+        Msg(ntMsgConfirmacao, QString("Débitos e créditos contabilizados: %1").arg(contabilizados));
+    }
+
+private:
+    void ValidarPeriodo()
+    {
+        for (const char *data : {"pDataInicial", "pDataFinal"})
+            if (!Param(data).AsDate())
+                throw EnParam(data, "Informe o período.");
+        if (Param("pDataFinal").AsDate() < Param("pDataInicial").AsDate())
+            throw EnParam("pDataFinal", "A data final não pode ser anterior à inicial.");
+    }
+
+    std::unique_ptr<TnClientDataSet> Selecionar(const TnTipoDebito &tipo, bool credito)
+    {
+        const QString data = credito ? "DATAPAGAMENTO" : tipo.CampoDataFinal(), seq = credito ? "R.SEQ" : "0";
+        const QString sql = QString("select R.*, R.%1 CHAVE, %2 NUMERO, R.%3 DATACONTABIL from %4 R "
+                                    "where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CODIGOTABCTBCTR is not null and ")
+                                .arg(tipo.CampoChave, seq, data, credito ? tipo.TabelaCredito() : tipo.TabelaDebito());
+        if (Individual)
+            return ExecutarSQL(sql + QString("%1 = :CHAVE and %2 = :SEQ").arg(tipo.CampoChave, seq),
+                               {CodigoEmpresa, CodigoEstab, Param("pChaveDebito").AsInteger(), Param("pChaveCredito").AsInteger()});
+        const TDateTime inicio =
+            std::max(Param("pDataInicial").AsDate(), ControleEstab().AsDate(CodigoEmpresa, CodigoEstab, "DataInicialContabiliza"));
+        return ExecutarSQL(sql + QString("%1 between :INICIO and :FIM order by %1, %2").arg(data, tipo.CampoChave),
+                           {CodigoEmpresa, CodigoEstab, inicio, Param("pDataFinal").AsDate()});
+    }
+
+    void ContabilizarTodos(const TnTipoDebito &tipo, bool credito)
+    {
+        Origem = credito ? tipo.OrigemCredito : tipo.OrigemDebito;
+        const auto registros = Selecionar(tipo, credito);
+        for (TnClientDataSet &linha = *registros; !linha.Eof(); linha.Next()) {
+            registro = {linha["CHAVE"].AsInteger(), linha["NUMERO"].AsInteger(), linha["CODIGOTABCTBCTR"].AsInteger(),
+                        linha["DATACONTABIL"].AsDateTime()};
+            const TField *observacao = linha.FindField(credito ? "OBSERVCREDITO" : "OBSERVDEBITO");
+            try {
+                if (Individual || !PossuiContabilizacao(CodigoEmpresa, CodigoEstab, GetChaveOrigem()))
+                    ContabilizarUm(tipo, observacao ? observacao->AsString() : QString());
+            } catch (const Exception &erro) {
+                if (Individual)
+                    throw;
+                Msg(ntMsgErro, Nome(tipo) + erro.Message());
+            }
+        }
+    }
+
+    void ContabilizarUm(const TnTipoDebito &tipo, const QString &observacao)
+    {
+        ValidarDataContabilizacao(CodigoEmpresa, CodigoEstab, registro.Data, Origem);
+        const auto debito = nCtrDMMovimentoBase_U::LerResumoDebito(tipo, CodigoEmpresa, registro.Debito);
+        registro.Complemento = Complemento(debito.DescrImposto, debito.DataInicial, debito.NomeFunc, observacao);
+        ControleRegra().CarregarLctoBD(CodigoEmpresa, CodigoEstab, Origem, registro.Debito, registro.Seq);
+        if (Gerar(!Individual) && Gravar())
+            ++contabilizados;
+        else
+            Msg(ntMsgAviso, Nome(tipo) + "ficou sem lançamentos.");
+    }
+
+    QString Nome(const TnTipoDebito &tipo) const
+    {
+        return QString("Débito %1 %2%3: ")
+            .arg(TTipoCreditoInternoHelper::Descricao(tipo.Tipo))
+            .arg(registro.Debito)
+            .arg(registro.Seq ? QString(", crédito %1").arg(registro.Seq) : QString());
+    }
+
+    int contabilizados = 0;
+};
+
+N_CLASSE(TnCtrDMLctoCtrCtb);
+N_CLASSE_COMO(TnCtrDMLctoCtrGer, nDMLctoGer_U::TnDMLctoGer);
+N_CLASSE_COMO(TnCtrDMListaErro, nDMListaErro_U::TnDMListaErro);
+N_CLASSE(TnCtrDPContabiliza);
+N_CLASSE(TnCtrDPContabilizacao);
+
+}

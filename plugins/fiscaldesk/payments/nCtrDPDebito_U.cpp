@@ -1,0 +1,87 @@
+// The two processes that write to a debit.
+#include "nCtrDMControleMultaJuro_U.h"
+#include "nCtrSConsts.h"
+#include "nDMPowerParam.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+
+using namespace nCtrSConsts;
+
+namespace nCtrDPDebito_U {
+
+/// Says by its settlements whether a debit is open, partly settled or settled.
+class TnCtrDPVerificarSituacaoDebito : public TnDMPowerParamInterno {
+public:
+    void Executar() override
+    {
+        TnDMPowerParamInterno::Executar();
+        const TnTipoDebito &tipo = TipoDebito(Param("pTipo").AsInteger());
+        const QString doDebito = QString("CODIGOEMPRESA = :EMPRESA and %1 = :CHAVE").arg(tipo.CampoChave);
+        const VariantList chave = {Param("pCodigoEmpresa").AsInteger(), Param("pChaveDebito").AsInteger()};
+        // Locked first, so that of two stations that pay at once the second counts both settlements.
+        const auto debito = ExecutarSQL(QString("select VALORDEBITO from %1 where %2 with lock").arg(tipo.TabelaDebito(), doDebito), chave);
+        const Variant pago = PegarValorCampo(tipo.TabelaCredito(), "sum(VALORCREDITO)", doDebito, chave);
+        const TSituacaoDebito situacao = pago.IsNull()                     ? sdAberto
+            : RoundValor(pago.AsFloat() - debito->Fields(0).AsFloat()) < 0 ? sdParcial
+                                                                           : sdQuitado;
+        UpDateValorCampo(tipo.TabelaDebito(), "SITUACAODEBITO", situacao, doDebito, chave);
+    }
+};
+
+/// Stores with a debit the fine and interest that its open amount bears up to a date; its next settlement suggests them.
+class TnCtrDPCalcularMultaJuro : public TnDMPowerParam {
+public:
+    void Executar() override
+    {
+        TnDMPowerParam::Executar();
+        const TnTipoDebito &tipo = TipoDebito(Param("pTipo").AsInteger());
+        auto &calculo = nCtrDMControleMultaJuro_U::ControleMultaJuro();
+        Descrever(tipo, calculo);
+        const double multa = calculo.ValorMulta(), juros = calculo.ValorJuro();
+        const double correcao = tipo.Tipo == tciSindical && juros > 0 ? calculo.ValorCorrecao() : 0;
+        // An earlier forecast must not stay for a date on which nothing is due.
+        ExecutarSQLDireto(QString("update %1 set DATAPREV = null, PREVVALORMULTA = null, PREVVALORJUROS = null%2 where %3")
+                              .arg(tipo.TabelaDebito(), tipo.Tipo == tciSindical ? ", PREVVALORCORRECAO = null" : "", DoDebito(tipo)),
+                          Chave());
+        AvisarTabelaGravada(tipo.TabelaDebito());
+        calculo.GravarPrevisao(tipo.TabelaDebito(), tipo.CampoChave, calculo.CodigoEmpresa, calculo.CodigoEstab,
+                               Param("pChaveDebito").AsInteger(), calculo.DataLimite, juros, multa, correcao);
+        Msg(ntMsgInformacao, QString("Multa de %1 e juros de %2.").arg(FormatFloat("#,##0.00", multa), FormatFloat("#,##0.00", juros)));
+    }
+
+private:
+    static QString DoDebito(const TnTipoDebito &tipo)
+    {
+        return QString("CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and %1 = :CHAVE").arg(tipo.CampoChave);
+    }
+    VariantList Chave() const
+    {
+        return {Param("pCodigoEmpresa").AsInteger(), Param("pCodigoEstab").AsInteger(), Param("pChaveDebito").AsInteger()};
+    }
+
+    void Descrever(const TnTipoDebito &tipo, nControleMultaJuro::IControleMultaJuro &calculo) const
+    {
+        if (!tipo.TemPrevisao())
+            throw EnParam("pTipo", "Este tipo de débito não tem previsão de multa e juros.");
+        const Variant debito = PegarValorCampo(
+            tipo.TabelaDebito(), "CODIGOIMPOSTO, VARIACAOIMPOSTO, DATAFINAL, DATAVENCIMENTO, VALORDEBITO", DoDebito(tipo), Chave());
+        if (debito.IsNull())
+            throw EnParam("pChaveDebito", "Débito não encontrado.");
+        calculo.CodigoEmpresa = Param("pCodigoEmpresa").AsInteger();
+        calculo.CodigoEstab = Param("pCodigoEstab").AsInteger();
+        calculo.CodigoImposto = debito[0].AsInteger();
+        calculo.VariacaoImposto = debito[1].AsInteger();
+        calculo.DataApuracao = debito[2].AsDateTime();
+        calculo.DataVencimento = calculo.DataVencimentoTipo2 = debito[3].AsDateTime();
+        calculo.DataLimite = Param("pDataPagamento").AsDate();
+        calculo.ValorDebito =
+            RoundValor(debito[4].AsFloat() - PegarValorCampo(tipo.TabelaCredito(), "sum(VALORCREDITO)", DoDebito(tipo), Chave()).AsFloat());
+        calculo.TipoCalculo = tipo.Tipo == tciFederal ? "FEDERAL" : tipo.Tipo == tciSindical ? "GRCS" : tipo.Tipo == tciGPS ? "INSS" : "";
+        calculo.FormaCalcINSS = 1;
+    }
+};
+
+N_CLASSE(TnCtrDPVerificarSituacaoDebito);
+N_CLASSE(TnCtrDPCalcularMultaJuro);
+
+}
