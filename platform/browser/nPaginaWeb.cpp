@@ -1,10 +1,12 @@
 #include "nNavegador.h"
+#include <QEventLoop>
 #include <QFileInfo>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QPrintDialog>
 #include <QPrinter>
 #include <QProgressBar>
+#include <QTimer>
 #include <QVBoxLayout>
 #include <QWebEngineDownloadRequest>
 #include <QWebEnginePage>
@@ -30,6 +32,23 @@ QWebEngineScript Ponte()
     return ponte;
 }
 
+Variant DaPagina(const QVariant &valor)
+{
+    switch (valor.typeId()) {
+    case QMetaType::Bool: return valor.toBool();
+    case QMetaType::Int: return valor.toInt();
+    case QMetaType::Double: return valor.toDouble();
+    case QMetaType::QString: return valor.toString();
+    case QMetaType::QVariantList: {
+        VariantList itens;
+        for (const QVariant &item : valor.toList())
+            itens.push_back(DaPagina(item));
+        return itens;
+    }
+    default: return {};
+    }
+}
+
 class TnPagina : public QWebEnginePage {
 public:
     TnPagina(QWebEngineProfile *perfil, TnNavegador &navegador, QObject *pai) : QWebEnginePage(perfil, pai), navegador(navegador)
@@ -47,10 +66,7 @@ protected:
         // The answer may close the form: not while the page is still speaking.
         QMetaObject::invokeMethod(
             this,
-            [this, dito = texto.mid(Marca.size())] {
-                if (navegador.AoNotificar)
-                    navegador.AoNotificar(dito);
-            },
+            [this, dito = texto.mid(Marca.size())] { navegador.Notificado(dito); },
             Qt::QueuedConnection);
     }
     /// Links that want a window of their own open here: the form has no other.
@@ -108,6 +124,25 @@ public:
         Carregar(QUrl("about:blank"));
     }
     void ChamaJavaScript(const QString &script) override { vista->page()->runJavaScript(script); }
+    Variant Avaliar(const QString &script) override
+    {
+        // The answer may come when nobody waits any more.
+        struct TnEspera {
+            QEventLoop Laco;
+            std::optional<QVariant> Valor;
+        };
+        const auto espera = std::make_shared<TnEspera>();
+        vista->page()->runJavaScript(script, [espera](const QVariant &valor) {
+            espera->Valor = valor;
+            espera->Laco.quit();
+        });
+        QTimer::singleShot(30'000, &espera->Laco, &QEventLoop::quit);
+        if (!espera->Valor)
+            espera->Laco.exec(QEventLoop::ExcludeUserInputEvents);
+        if (!espera->Valor)
+            throw Exception("A página não responde.");
+        return DaPagina(*espera->Valor);
+    }
     void SetFocus() override { vista->setFocus(); }
     void Imprimir() override
     {

@@ -1,0 +1,45 @@
+#include "nFpaOOrvaloESocial_U.h"
+#include "nBlockCommand.h"
+#include "nFpaOrvaloDados.h"
+#include "nLogDebug.h"
+#include "nPrograma.h"
+#include "nServicoESocial.h"
+#include "nTransacao.h"
+
+namespace nFpaOOrvaloESocial_U {
+
+constexpr int NovoLeiaute = 7;
+
+void TnFpaOOrvaloESocial::Executar()
+{
+    AtualizarPrecedRegra();
+    AtualizarConfig();
+    eSocial().Recarregar(4, 0, 9999);
+}
+
+void TnFpaOOrvaloESocial::AtualizarPrecedRegra()
+try {
+    TCommandInsert regras("ESOCIALPRECEDREGRA", {"ESCRITURACAO", "EVENTO", "SEQ", "EVENTOPRECED", "REGRAPRECED"});
+    for (const TnLinhaOrvalo &regra : BaixarDoOrvalo("api/v1/ESocial/PegarPrecedenciaRegra"))
+        if (!regra["evento"].IsNull() && VerStrToLongWord(regra["versao"].AsString()) <= VerStrToLongWord(PegarVersaoProduto()))
+            regras.AddValues({regra["escrituracao"].AsInteger(), regra["evento"], regra["seq"].AsInteger(), regra["eventoPreced"], regra["regraPreced"]});
+    if (regras.Count() == 0)
+        return;
+    TnTransacao transacao;
+    ExecutarSQLDireto("DELETE FROM ESOCIALPRECEDREGRA");
+    regras.ExecutarComTransacao();
+    transacao.Commit();
+} catch (const Exception &erro) {
+    LogDebug(erro.Message());
+}
+
+void TnFpaOOrvaloESocial::AtualizarConfig()
+try {
+    const std::vector<TnLinhaOrvalo> config = BaixarDoOrvalo("api/v1/ESocial/PegarConfiguracaoGeral");
+    if (!config.empty() && Date() >= config.front().Data("dataVigenciaLayout"))
+        UpDateValorCampo("OPCAOSISTEMA", "VERSAOLEIAUTEESOCIAL", NovoLeiaute, "VERSAOLEIAUTEESOCIAL <> ?", {NovoLeiaute});
+} catch (const Exception &erro) {
+    LogDebug(erro.Message());
+}
+
+}
