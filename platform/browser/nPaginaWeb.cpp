@@ -64,10 +64,7 @@ protected:
             || (!origem.isEmpty() && QUrl(origem).scheme().startsWith("http") && !DoSiteAberto(origem)))
             return;
         // The answer may close the form: not while the page is still speaking.
-        QMetaObject::invokeMethod(
-            this,
-            [this, dito = texto.mid(Marca.size())] { navegador.Notificado(dito); },
-            Qt::QueuedConnection);
+        QMetaObject::invokeMethod(this, [this, dito = texto.mid(Marca.size())] { navegador.Notificado(dito); }, Qt::QueuedConnection);
     }
     /// Links that want a window of their own open here: the form has no other.
     QWebEnginePage *createWindow(WebWindowType) override { return this; }

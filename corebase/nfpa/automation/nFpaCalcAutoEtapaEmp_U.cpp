@@ -61,12 +61,21 @@ void TnFpaCalcAutoEtapaEmp::IniciarControleEtapas(TnClientDataSet &empresas, con
 
 int TnFpaCalcAutoEtapaEmp::PegarSeqPrecedencia(int etapa)
 {
-    static const std::map<int, int> anteriores{
-        {ecaCalculo, ecaPeriodo},        {ecaProvisoes, ecaPeriodo},     {ecaGPS, ecaCalculo},
-        {ecaIRRF, ecaCalculo},           {ecaPIS, ecaCalculo},           {ecaSindical, ecaCalculo},
-        {ecaHolerite, ecaCalculo},       {ecaContabilizacao, ecaCalculo}, {ecaExportacaoSalarios, ecaCalculo},
-        {ecaSefip, ecaGPS},              {ecaGuiaGPS, ecaGPS},           {ecaRelatorioGPS, ecaGPS},
-        {ecaGuiaIRRF, ecaIRRF},          {ecaGuiaSindical, ecaSindical}, {ecaRelatorioSefip, ecaSefip}};
+    static const std::map<int, int> anteriores{{ecaCalculo, ecaPeriodo},
+                                               {ecaProvisoes, ecaPeriodo},
+                                               {ecaGPS, ecaCalculo},
+                                               {ecaIRRF, ecaCalculo},
+                                               {ecaPIS, ecaCalculo},
+                                               {ecaSindical, ecaCalculo},
+                                               {ecaHolerite, ecaCalculo},
+                                               {ecaContabilizacao, ecaCalculo},
+                                               {ecaExportacaoSalarios, ecaCalculo},
+                                               {ecaSefip, ecaGPS},
+                                               {ecaGuiaGPS, ecaGPS},
+                                               {ecaRelatorioGPS, ecaGPS},
+                                               {ecaGuiaIRRF, ecaIRRF},
+                                               {ecaGuiaSindical, ecaSindical},
+                                               {ecaRelatorioSefip, ecaSefip}};
     return Ler(anteriores, etapa, ecaNenhuma);
 }
 
@@ -81,7 +90,10 @@ std::map<int, int> TnFpaCalcAutoEtapaEmp::StatusDaEmpresa(int64_t codigoEmpresa)
     return status;
 }
 
-int TnFpaCalcAutoEtapaEmp::PegarStatusEtapa(int64_t codigoEmpresa, int etapa) { return Ler(StatusDaEmpresa(codigoEmpresa), etapa, secNaFila); }
+int TnFpaCalcAutoEtapaEmp::PegarStatusEtapa(int64_t codigoEmpresa, int etapa)
+{
+    return Ler(StatusDaEmpresa(codigoEmpresa), etapa, secNaFila);
+}
 
 bool TnFpaCalcAutoEtapaEmp::PodeIrProximaEtapaCalcAuto(int64_t codigoEmpresa, int etapa)
 {
@@ -99,7 +111,8 @@ bool TnFpaCalcAutoEtapaEmp::PodeIrProximaEtapaCalcAuto(int64_t codigoEmpresa, in
 void TnFpaCalcAutoEtapaEmp::EditarStatusCursor(int status, const QString &mensagem)
 {
     TnClientDataSet &linha = *cursor;
-    if (linha["STATUS"].AsInteger() != status && !PodeIrProximaEtapaCalcAuto(linha["CODIGOEMPRESA"].AsInteger(), int(linha["SEQ"].AsInteger())))
+    if (linha["STATUS"].AsInteger() != status
+        && !PodeIrProximaEtapaCalcAuto(linha["CODIGOEMPRESA"].AsInteger(), int(linha["SEQ"].AsInteger())))
         return;
     TnEdicao edicao(linha);
     linha["STATUS"] = status;

@@ -36,13 +36,26 @@ void TnFpaCalcAutoPelvo::inserirArquivo(const QString &status, int etapa, int en
                                         TDateTime competencia, const QString &nomeRelatorio)
 {
     TnClientDataSet &linhas = carregada == CodigoConfig ? *CursorArquivos : BuscarResultados();
-    const auto achar = [&](const Variant &email) { return linhas.FindKey({CodigoConfig, empresa, codigoEstab, competencia.Data(), etapa, email}); };
+    const auto achar = [&](const Variant &email) {
+        return linhas.FindKey({CodigoConfig, empresa, codigoEstab, competencia.Data(), etapa, email});
+    };
     TnEdicao edicao(linhas, achar(funcionario) || (funcionario.isEmpty() && achar({})) ? TnEdicao::Atual : TnEdicao::Nova);
-    const std::pair<const char *, Variant> valores[] = {
-        {"CODIGOCONFIG", CodigoConfig}, {"CODIGOEMPRESA", empresa}, {"CODIGOESTAB", codigoEstab}, {"COMPETENCIA", competencia.Data()},
-        {"ETAPA", etapa}, {"EMAILFUNC", funcionario}, {"STATUS", status}, {"ENVIAAUT", enviaAut}, {"NOMEEMPRESA", nomeEmpresa},
-        {"GUIA", guia}, {"ARQUIVO", arquivo}, {"TIPO", tipo}, {"CNPJ", cnpj}, {"DORVIK", int(ehDorvik)},
-        {"CODIGOPERCALCULO", codigoPerCalculo}, {"NOMERELATORIO", nomeRelatorio}};
+    const std::pair<const char *, Variant> valores[] = {{"CODIGOCONFIG", CodigoConfig},
+                                                        {"CODIGOEMPRESA", empresa},
+                                                        {"CODIGOESTAB", codigoEstab},
+                                                        {"COMPETENCIA", competencia.Data()},
+                                                        {"ETAPA", etapa},
+                                                        {"EMAILFUNC", funcionario},
+                                                        {"STATUS", status},
+                                                        {"ENVIAAUT", enviaAut},
+                                                        {"NOMEEMPRESA", nomeEmpresa},
+                                                        {"GUIA", guia},
+                                                        {"ARQUIVO", arquivo},
+                                                        {"TIPO", tipo},
+                                                        {"CNPJ", cnpj},
+                                                        {"DORVIK", int(ehDorvik)},
+                                                        {"CODIGOPERCALCULO", codigoPerCalculo},
+                                                        {"NOMERELATORIO", nomeRelatorio}};
     for (const auto &[coluna, valor] : valores)
         linhas[coluna] = valor;
     edicao.Post();
@@ -193,7 +206,8 @@ QString TnFpaCalcAutoPelvo::GetTituloPelvo()
 
 QString TnFpaCalcAutoPelvo::Atributo(const QString &nome)
 {
-    static const std::map<QString, const char *> doFuncionario{{"Colaborador", "NOMEFUNC"}, {"Valor", "VALORSAL"}, {"TipoCalculo", "DESCRTIPOCALC"}};
+    static const std::map<QString, const char *> doFuncionario{
+        {"Colaborador", "NOMEFUNC"}, {"Valor", "VALORSAL"}, {"TipoCalculo", "DESCRTIPOCALC"}};
     if (doFuncionario.contains(nome))
         return DoFuncionario(doFuncionario.at(nome));
     if (nome == "CodigoImposto")
@@ -213,7 +227,10 @@ QString TnFpaCalcAutoPelvo::GetAtributosPelvo()
     // Member by member, since an object would sort them.
     QByteArrayList membros;
     for (const QString &nome : SepararNomes(nomes))
-        membros << QJsonDocument(QJsonObject{{nome, nome == "NomeInterno" ? relatorio : Atributo(nome)}}).toJson(QJsonDocument::Compact).mid(1).chopped(1);
+        membros << QJsonDocument(QJsonObject{{nome, nome == "NomeInterno" ? relatorio : Atributo(nome)}})
+                       .toJson(QJsonDocument::Compact)
+                       .mid(1)
+                       .chopped(1);
     return QString::fromUtf8('{' + membros.join(',') + '}');
 }
 

@@ -56,7 +56,8 @@ QString TnFpaCalcAutoUteis::GetDiretorio(int64_t codCfg, TDateTime compet, int64
 {
     DiretorioExiste();
     const QString descricao = (*Config)["DESCRICAOCONFIG"].AsString().remove(u'/').remove(u'\\');
-    QStringList pastas{"Automação Folha", "Configuração " + nFormatStr("0000", codCfg) + " - " + descricao, FormatDateTime("mmyyyy", compet)};
+    QStringList pastas{"Automação Folha", "Configuração " + nFormatStr("0000", codCfg) + " - " + descricao,
+                       FormatDateTime("mmyyyy", compet)};
     if (relat && codigoEmpresa == 0)
         pastas << "Geral";
     else if (relat)
@@ -115,7 +116,8 @@ int TnFpaCalcAutoUteis::GetPerfilConfiguracao(int64_t codigoConfig)
     return perfil ? int(perfil) : GetPerfilCalculoDefault();
 }
 
-void TnFpaCalcAutoUteis::SetImpostoEmissaoDarf(QString &codigoImposto, QString &variacaoImposto, const QString &chaves, int64_t empresa) const
+void TnFpaCalcAutoUteis::SetImpostoEmissaoDarf(QString &codigoImposto, QString &variacaoImposto, const QString &chaves,
+                                               int64_t empresa) const
 {
     codigoImposto.clear();
     variacaoImposto.clear();

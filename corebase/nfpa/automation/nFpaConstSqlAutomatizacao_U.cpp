@@ -75,7 +75,8 @@ QString TnFpaConstSqlCfgCalcAuto::GetSelectCfgCalcAutoCompleto()
 
 QString TnFpaConstSqlCfgCalcAuto::GetSelectCfgCalcAutoInicial()
 {
-    QString colunas = "CFG.CODIGOCONFIG, DESCRICAOCONFIG, CODIGOEMPRESACFG CODIGOEMPRESA, CODIGOGRUPOPROC, PASTAARQUIVOS, PERFILCALCULO, PASSOSEXECUCAO";
+    QString colunas =
+        "CFG.CODIGOCONFIG, DESCRICAOCONFIG, CODIGOEMPRESACFG CODIGOEMPRESA, CODIGOGRUPOPROC, PASTAARQUIVOS, PERFILCALCULO, PASSOSEXECUCAO";
     for (const TnTabelaPasso &passo : Passos) {
         colunas += QString(", ") + passo.Colunas;
         if (passo.Portal)

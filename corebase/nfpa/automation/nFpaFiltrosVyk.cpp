@@ -23,12 +23,13 @@ QString TnCodigosDaEmpresa::Restringir(const QString &filtro) const
 
 void TnFuncionarioFilial::CarregarSqlFuncionarioFilial(const QString &estabs)
 {
-    CarregarSQL("Select T_T.CodigoEmpresa, FL.CodigoEstab, T_T.CodigoFuncContr From FUNCCONTRATO T_T "
-                "Join (Select CODIGOEMPRESA, CODIGOFUNCCONTR, Max(DataTransf) DataTransf From FUNCLOCAL Group By CODIGOEMPRESA, CODIGOFUNCCONTR) "
-                "FLL ON FLL.CODIGOEMPRESA = T_T.CODIGOEMPRESA And FLL.CODIGOFUNCCONTR = T_T.CODIGOFUNCCONTR "
-                "Join FUNCLOCAL FL ON FL.CODIGOEMPRESA = FLL.CODIGOEMPRESA And FL.CODIGOFUNCCONTR = FLL.CODIGOFUNCCONTR "
-                "And FL.DataTransf = FLL.DataTransf "
-                + FiltroInclusion("FL.CodigoEmpresa", ExternalVar("gCodigoEmpresa")) + FiltroInclusion("FL.CodigoEstab", estabs));
+    CarregarSQL(
+        "Select T_T.CodigoEmpresa, FL.CodigoEstab, T_T.CodigoFuncContr From FUNCCONTRATO T_T "
+        "Join (Select CODIGOEMPRESA, CODIGOFUNCCONTR, Max(DataTransf) DataTransf From FUNCLOCAL Group By CODIGOEMPRESA, CODIGOFUNCCONTR) "
+        "FLL ON FLL.CODIGOEMPRESA = T_T.CODIGOEMPRESA And FLL.CODIGOFUNCCONTR = T_T.CODIGOFUNCCONTR "
+        "Join FUNCLOCAL FL ON FL.CODIGOEMPRESA = FLL.CODIGOEMPRESA And FL.CODIGOFUNCCONTR = FLL.CODIGOFUNCCONTR "
+        "And FL.DataTransf = FLL.DataTransf "
+        + FiltroInclusion("FL.CodigoEmpresa", ExternalVar("gCodigoEmpresa")) + FiltroInclusion("FL.CodigoEstab", estabs));
 }
 
 }

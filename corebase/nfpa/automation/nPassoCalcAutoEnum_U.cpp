@@ -4,8 +4,8 @@ using namespace nPassoCalcAutoEnum_U;
 
 template <> auto TnEnumTipo<TnPassoCalcAuto>::Itens() -> const std::vector<TnItem> &
 {
-    static const auto itens =
-        TnPassoCalcAutoEnum::Numerar({"NENHUM", "CALCULO", "GPS", "GUIASFED", "SINDICAL", "SEFIP", "GERCONTABEIS", "HOLERITE", "EXPORTSAL"});
+    static const auto itens = TnPassoCalcAutoEnum::Numerar(
+        {"NENHUM", "CALCULO", "GPS", "GUIASFED", "SINDICAL", "SEFIP", "GERCONTABEIS", "HOLERITE", "EXPORTSAL"});
     return itens;
 }
 

@@ -101,7 +101,8 @@ TEST_F(AutomatedPayroll, ASavedConfigurationNamesTheStepsWithoutSettings)
 
 TEST_F(AutomatedPayroll, OnlyAProLaboreHasDefaultTaxes)
 {
-    Incluir("DEBITOFEDERAL (CODIGOEMPRESA, CHAVEDEBITOFED, CODIGOIMPOSTO, VARIACAOIMPOSTO)", {"1, 1, 561, 7", "1, 2, 588, 6", "2, 2, 8301, 2"});
+    Incluir("DEBITOFEDERAL (CODIGOEMPRESA, CHAVEDEBITOFED, CODIGOIMPOSTO, VARIACAOIMPOSTO)",
+            {"1, 1, 561, 7", "1, 2, 588, 6", "2, 2, 8301, 2"});
     config.CarregarConfig(7);
     QString codigo, variacao;
     config.SetImpostoEmissaoDarf(codigo, variacao, "2;3", 1);
@@ -161,7 +162,8 @@ protected:
         GravarArquivo("%PDF", pasta.filePath("a.pdf"));
         CriarPeriodo(1, "01/03/2024");
         Incluir("TIPOCALCULO", {"1, 'Mensal'"});
-        for (int contrato = 0; const auto &[nome, email] : {std::pair{"Ana \"Nina\"", "ana@x"}, {"Rui", "rui@x"}, {"Eva", "rh@x"}, {"Ivo", "rh@x"}}) {
+        for (int contrato = 0;
+             const auto &[nome, email] : {std::pair{"Ana \"Nina\"", "ana@x"}, {"Rui", "rui@x"}, {"Eva", "rh@x"}, {"Ivo", "rh@x"}}) {
             CriarContrato(++contrato, nome), Calcular(1, contrato, 5020, 1000 * contrato), Calcular(1, contrato, 1, 5);
             Executar("update FUNCPESSOA set ENDERELETR = ? where NOMEFUNC = ?", {email, nome});
             Executar("insert into FUNCSALARIO (CODIGOEMPRESA, CODIGOFUNCCONTR, DATAINICIAL) values (1, ?, '2020-01-01')", {contrato});

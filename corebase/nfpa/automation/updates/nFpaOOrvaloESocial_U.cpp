@@ -22,7 +22,8 @@ try {
     TCommandInsert regras("ESOCIALPRECEDREGRA", {"ESCRITURACAO", "EVENTO", "SEQ", "EVENTOPRECED", "REGRAPRECED"});
     for (const TnLinhaOrvalo &regra : BaixarDoOrvalo("api/v1/ESocial/PegarPrecedenciaRegra"))
         if (!regra["evento"].IsNull() && VerStrToLongWord(regra["versao"].AsString()) <= VerStrToLongWord(PegarVersaoProduto()))
-            regras.AddValues({regra["escrituracao"].AsInteger(), regra["evento"], regra["seq"].AsInteger(), regra["eventoPreced"], regra["regraPreced"]});
+            regras.AddValues({regra["escrituracao"].AsInteger(), regra["evento"], regra["seq"].AsInteger(), regra["eventoPreced"],
+                              regra["regraPreced"]});
     if (regras.Count() == 0)
         return;
     TnTransacao transacao;

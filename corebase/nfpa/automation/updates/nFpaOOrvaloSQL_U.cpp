@@ -106,8 +106,14 @@ QString TnFpaOOrvaloSQL::InsertTabelaINSS(TnCategoriaContribuinte categoria)
         + ValorParaSQL(VariantList{categoria, 10.0, descricoes.value(categoria)}) + u')';
 }
 
-QString TnFpaOOrvaloSQL::InsertTabelaINSSPer(int64_t tabela, const TnOrvaloTabelaINSSPer &periodo) { return Linha(tabela, periodo).Insert(); }
-QString TnFpaOOrvaloSQL::UpdateTabelaINSSPer(int64_t tabela, const TnOrvaloTabelaINSSPer &periodo) { return Linha(tabela, periodo).Update(); }
+QString TnFpaOOrvaloSQL::InsertTabelaINSSPer(int64_t tabela, const TnOrvaloTabelaINSSPer &periodo)
+{
+    return Linha(tabela, periodo).Insert();
+}
+QString TnFpaOOrvaloSQL::UpdateTabelaINSSPer(int64_t tabela, const TnOrvaloTabelaINSSPer &periodo)
+{
+    return Linha(tabela, periodo).Update();
+}
 QString TnFpaOOrvaloSQL::InsertFaixaINSS(int64_t tabela, const TnOrvaloFaixaINSS &faixa) { return Linha(tabela, faixa).Insert(); }
 QString TnFpaOOrvaloSQL::UpdateFaixaINSS(int64_t tabela, const TnOrvaloFaixaINSS &faixa) { return Linha(tabela, faixa).Update(); }
 QString TnFpaOOrvaloSQL::InsertFaixaSalFam(int64_t tabela, const TnOrvaloFaixaSalFam &faixa) { return Linha(tabela, faixa).Insert(); }

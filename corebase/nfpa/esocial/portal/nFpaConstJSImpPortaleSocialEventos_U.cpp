@@ -83,7 +83,10 @@ QString JS::GetJSTrocarPerfilIniciar(const QString &cnpjOutorgante)
 
 // ---- lists
 
-QString JS::Pesquisar(const QString &seletor, const QString &valor) { return Preencher(seletor, valor, "change") + Clicar(".autocomplete-botao-pesquisa"); }
+QString JS::Pesquisar(const QString &seletor, const QString &valor)
+{
+    return Preencher(seletor, valor, "change") + Clicar(".autocomplete-botao-pesquisa");
+}
 QString JS::ContarLinhas() { return "external.Notificar('QTDE_REGISTROS|' + " + Linhas + ".length);"; }
 QString JS::GetJSProximoRegistroS1000(const QString &linha) { return u'(' + LinkDaLinha(linha) + ").click();"; }
 
@@ -108,7 +111,8 @@ QString JS::LerCodigos()
 
 QString JS::GetJSGrupoS1000()
 {
-    return "external.Notificar('GRUPO|' + " + Elemento(".alert.alert-info b, .alert.alert-info strong") + ".textContent.trim().split(/\\s+/)[1]);";
+    return "external.Notificar('GRUPO|' + " + Elemento(".alert.alert-info b, .alert.alert-info strong")
+        + ".textContent.trim().split(/\\s+/)[1]);";
 }
 
 QString JS::GetJSDadosS1000()

@@ -17,7 +17,9 @@ struct TEventoS1000 : TnEventoImportado {
     int ClassificacaoTributaria = 0;
     QString IndicativoMicroempresa;
     int NaturezaJuridica = 0;
-    QString IndicativoRegEletronico, IndicativoCooperativa, IndicativoConstrutora, IndicativoDesoneracaoFolha, IdentidadeEducativa, IndicativoEmpTrablhoTemp, NumeroEmpTrabalhoTemp, CPFContato, NomeContato, TelefoneFixoContato, TelefoneCelularContato, EmailContato, CNPJDesenvSoftware, RazaoSocialDesenvSoftware, NomeContatoDesenvSoftware, TelefoneDesenvSoftware, EmailDesenvSoftware;
+    QString IndicativoRegEletronico, IndicativoCooperativa, IndicativoConstrutora, IndicativoDesoneracaoFolha, IdentidadeEducativa,
+        IndicativoEmpTrablhoTemp, NumeroEmpTrabalhoTemp, CPFContato, NomeContato, TelefoneFixoContato, TelefoneCelularContato, EmailContato,
+        CNPJDesenvSoftware, RazaoSocialDesenvSoftware, NomeContatoDesenvSoftware, TelefoneDesenvSoftware, EmailDesenvSoftware;
     int IndSituacaoPJ = 0, IndOpcaoRural = 0, Grupo = 0;
 };
 
@@ -41,7 +43,8 @@ struct TEventoS1005 : TnEventoImportado {
 struct TEventoS1020 : TnEventoImportado {
     QString CodigoLotacao;
     int TipoLotacao = 0;
-    QString TipoInscricao, NumeroInscricao, Fpas, CodigoConvTerceiros, CodigoConvTerceirosSuspenso, TipoInscricaoContratante, NumeroInscricaoContratante, TipoInscricaoProprietario, NumeroInscricaoProprietario;
+    QString TipoInscricao, NumeroInscricao, Fpas, CodigoConvTerceiros, CodigoConvTerceirosSuspenso, TipoInscricaoContratante,
+        NumeroInscricaoContratante, TipoInscricaoProprietario, NumeroInscricaoProprietario;
 };
 
 /// A position.

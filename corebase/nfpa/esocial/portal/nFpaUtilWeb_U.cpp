@@ -56,8 +56,14 @@ TnAchado UtilHtml::FindElementByIdList(const QStringList &ids, TnNavegador &docu
     return {};
 }
 
-int UtilHtml::NumberOfForms(TnNavegador &documento) { return documento.Visivel() ? int(documento.Avaliar("document.forms.length").AsInteger()) : 0; }
-TnAchado UtilHtml::GetFormByNumber(TnNavegador &documento, int posicao) { return Achar(documento, QString("document.forms[%1]").arg(posicao)); }
+int UtilHtml::NumberOfForms(TnNavegador &documento)
+{
+    return documento.Visivel() ? int(documento.Avaliar("document.forms.length").AsInteger()) : 0;
+}
+TnAchado UtilHtml::GetFormByNumber(TnNavegador &documento, int posicao)
+{
+    return Achar(documento, QString("document.forms[%1]").arg(posicao));
+}
 
 TnAchado UtilHtml::getInputField(const QString &id, TnNavegador &documento)
 {
@@ -153,8 +159,9 @@ bool UtilHtml::DownloadArq(const QString &endereco, const QString &nomeArquivo, 
         const QDir destino(pasta.endsWith(u'\\') ? pasta.chopped(1) : pasta);
         GravarBytesNoArquivo(TnHTTP().GetHttps(endereco), destino.filePath(NomeArquivoSeguro(nomeArquivo)));
     } catch (const Exception &) {
-        throw Exception("Não foi possível Salvar o arquivo.\r\nVerifique se o site ativo ou \r\nVerifique se o usuário tem permissão de \r\n"
-                        "gravação neste diretório");
+        throw Exception(
+            "Não foi possível Salvar o arquivo.\r\nVerifique se o site ativo ou \r\nVerifique se o usuário tem permissão de \r\n"
+            "gravação neste diretório");
     }
     return true;
 }

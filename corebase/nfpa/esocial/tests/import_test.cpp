@@ -50,8 +50,10 @@ TEST_F(PortalImport, EachEventHasATableWithARowForEachPeriod)
 {
     // The count of columns, and the places of those of the key.
     const std::tuple<const TnTabelaImportada &, size_t, std::vector<size_t>> tabelas[] = {
-        {TnFpaConstSqlImpPortaleSocialS1000::Tabela, 35, {3}},    {TnFpaConstSqlImpPortaleSocialS1005::Tabela, 33, {3, 6, 4}},
-        {TnFpaConstSqlImpPortaleSocialS1020::Tabela, 21, {3, 4}}, {TnFpaConstSqlImpPortaleSocialS1030::Tabela, 13, {3, 4}},
+        {TnFpaConstSqlImpPortaleSocialS1000::Tabela, 35, {3}},
+        {TnFpaConstSqlImpPortaleSocialS1005::Tabela, 33, {3, 6, 4}},
+        {TnFpaConstSqlImpPortaleSocialS1020::Tabela, 21, {3, 4}},
+        {TnFpaConstSqlImpPortaleSocialS1030::Tabela, 13, {3, 4}},
         {TnFpaConstSqlImpPortaleSocialS1040::Tabela, 13, {3, 4}}};
     for (const auto &[tabela, colunas, chave] : tabelas) {
         VariantList valores, daChave{0, 1, 2};
@@ -77,7 +79,8 @@ TEST_F(PortalImport, ListsAndNumbers)
         EXPECT_EQ(ControleImpPortaleSocialUtil().Pop(codigos), item);
         EXPECT_EQ(codigos, resto);
     }
-    for (const auto &[matricula, valida] : {std::pair{"12", true}, {"1 2", true}, {"eSocial1", false}, {" 1", false}, {"1 ", false}, {"", false}})
+    for (const auto &[matricula, valida] :
+         {std::pair{"12", true}, {"1 2", true}, {"eSocial1", false}, {" 1", false}, {"1 ", false}, {"", false}})
         EXPECT_EQ(EhMatriculaValida(matricula), valida) << matricula;
     EXPECT_EQ(ControleImpPortaleSocialUtil().PegarInscricaoFederalEmpresa(1), "11.222.333/0001-81");
     EXPECT_EQ(ControleImpPortaleSocialUtil().PegarInscricaoFederalEmpresa(2), "00000000000000");

@@ -45,7 +45,8 @@ TEST_F(Downloads, RulesAreReplacedOnlyByAnAnswerThatHasSome)
         nFpaOOrvaloESocial_U::TnFpaOOrvaloESocial().AtualizarPrecedRegra();
         return Linhas("select EVENTO, SEQ from ESOCIALPRECEDREGRA order by 1");
     };
-    for (const auto &resposta : {Dados(), Dados({"{}"}), {500, "{}"}, {200, "<html>"}, Dados({regra("1", "A"), regra("1", QByteArray(31, 'x'))})})
+    for (const auto &resposta :
+         {Dados(), Dados({"{}"}), {500, "{}"}, {200, "<html>"}, Dados({regra("1", "A"), regra("1", QByteArray(31, 'x'))})})
         EXPECT_EQ(depoisDe({resposta}), "antiga|");
     EXPECT_EQ(depoisDe({Dados({regra("4.9", "A"), regra("4.10.0.0", "B"), regra("4.10.0.1", "C")})}), "A|2;B|2");
     EXPECT_TRUE(servidor.Pedidos.back().startsWith("GET /api/v1/ESocial/PegarPrecedenciaRegra "));
@@ -55,7 +56,8 @@ TEST_F(Downloads, RulesAreReplacedOnlyByAnAnswerThatHasSome)
 
 TEST_F(Downloads, TheNewLayoutWaitsForItsDay)
 {
-    for (const auto &[dia, versao] : {std::pair{QString(), 1}, {FormatDateTime("yyyy-mm-dd", Date() + 1), 1}, {FormatDateTime("yyyy-mm-dd", Date()), 7}}) {
+    for (const auto &[dia, versao] :
+         {std::pair{QString(), 1}, {FormatDateTime("yyyy-mm-dd", Date() + 1), 1}, {FormatDateTime("yyyy-mm-dd", Date()), 7}}) {
         servidor.Respostas = {{200, R"({"data":{"dataVigenciaLayout":")" + dia.toUtf8() + "\"}}"}};
         nFpaOOrvaloESocial_U::TnFpaOOrvaloESocial().AtualizarConfig();
         EXPECT_EQ(Valor("select VERSAOLEIAUTEESOCIAL from OPCAOSISTEMA").AsInteger(), versao);
@@ -65,10 +67,11 @@ TEST_F(Downloads, TheNewLayoutWaitsForItsDay)
 TEST_F(Downloads, InssTablesFollowTheServiceButForWhatTheOfficeTyped)
 {
     const auto baixar = [&](const QByteArray &aliquota) {
-        servidor.Respostas = {Dados({"{'dataInicial':'2023-01-01','categoriaContribuinte':3,'salarioMinimo':" + aliquota + "00}",
-                                     "{'DataInicial':'2024-01-01','CategoriaContribuinte':3,'SalarioMinimo':" + aliquota + "00}"}),
-                              Dados({"{'dataInicial':'2024-01-01','categoriaContribuinte':0,'limiteDe':0,'valorSalFam':62}"}),
-                              Dados({Faixa("2023", "0", aliquota), Faixa("2023", "1412.01", aliquota), Faixa("2024", "1412.01", aliquota)})};
+        servidor.Respostas = {
+            Dados({"{'dataInicial':'2023-01-01','categoriaContribuinte':3,'salarioMinimo':" + aliquota + "00}",
+                   "{'DataInicial':'2024-01-01','CategoriaContribuinte':3,'SalarioMinimo':" + aliquota + "00}"}),
+            Dados({"{'dataInicial':'2024-01-01','categoriaContribuinte':0,'limiteDe':0,'valorSalFam':62}"}),
+            Dados({Faixa("2023", "0", aliquota), Faixa("2023", "1412.01", aliquota), Faixa("2024", "1412.01", aliquota)})};
         nFpaOOrvalo_U::TnfpaoOrvaloTabelaINSS().Executar();
     };
     baixar("7");
@@ -78,7 +81,8 @@ TEST_F(Downloads, InssTablesFollowTheServiceButForWhatTheOfficeTyped)
     baixar("9");
     const auto gravado = [] {
         return Linhas("select ALIQUOTA from FAIXAINSS order by DATAINICIAL, LIMITEDE") + ' '
-            + Linhas("select SALARIOMINIMO from TABELAINSSPER order by DATAINICIAL") + ' ' + Linhas("select CODIGOTABINSS, VALORSALFAM from FAIXASALFAM");
+            + Linhas("select SALARIOMINIMO from TABELAINSSPER order by DATAINICIAL") + ' '
+            + Linhas("select CODIGOTABINSS, VALORSALFAM from FAIXASALFAM");
     };
     EXPECT_EQ(gravado(), "7;7;9 900;700 2|62");
     EXPECT_EQ(ErroDe([&] { baixar("1000000000000000"); }), "Ocorreu um erro na atualização dos dados de INSS provenientes do Orvalo.");

@@ -26,7 +26,8 @@ protected:
     /// Its handlers note what happens with dizer(…).
     void Abrir(const QString &corpo)
     {
-        servidor.Respostas = {{200, "<html><meta charset='utf-8'><script>ditos = []; dizer = t => void ditos.push(t)</script><body>" + corpo.toUtf8()}};
+        servidor.Respostas = {
+            {200, "<html><meta charset='utf-8'><script>ditos = []; dizer = t => void ditos.push(t)</script><body>" + corpo.toUtf8()}};
         aberta.clear();
         pagina.Abrir(servidor.Endereco() + "/");
         ASSERT_TRUE(QTest::qWaitFor([&] { return !aberta.isEmpty(); }, 60000));
@@ -60,7 +61,8 @@ TEST_F(Pages, FormsAreReadInTheOrderOfTheAnswer)
                            "<span id='DescricaoProcEmi'> 1 - Aplicativo</span><input id='VerProc' value='v'>";
     const std::tuple<QString, QString, const char *> casos[] = {
         {JS::GetJSDadosS1000(),
-         Campos("InicioValidade FimValidade") + "<input class='form-control cnpj' value='3'><input type='checkbox' id='IndicativoMicroempresa_S' checked>"
+         Campos("InicioValidade FimValidade")
+             + "<input class='form-control cnpj' value='3'><input type='checkbox' id='IndicativoMicroempresa_S' checked>"
              + Campos("CpfContato NomeContato TelefoneFixo TelefoneCelular Email", 15) + Campos("IndicativoSituacaoPJ", 25),
          "1|2|3|||1||||||0|0||15|16|17|18|19||||||25|"},
         {JS::GetJSDadosS1005(),
@@ -74,10 +76,12 @@ TEST_F(Pages, FormsAreReadInTheOrderOfTheAnswer)
         {JS::GetJSDadosS1020(), Campos("CodigoLotacao InicioValidade") + Campos("Fpas", 7) + Campos("NumeroInscricaoProprietario", 13),
          "1|2|||||7||||||13"},
         {JS::GetJSDadosS1030(),
-         Campos("CodigoCargo InicioValidade FimValidade DadosCargo_DescricaoCargo") + "<input id='DadosCargo_CodigoCBO' value='411010 - Assistente'>",
+         Campos("CodigoCargo InicioValidade FimValidade DadosCargo_DescricaoCargo")
+             + "<input id='DadosCargo_CodigoCBO' value='411010 - Assistente'>",
          "1|2|3|4|411010"},
         {JS::GetJSDadosS1040(),
-         Campos("CodigoFuncao InicioValidade FimValidade DadosFuncao_DescricaoFuncao") + "<input id='CodigoCBOFuncao' value='1-x'>", "1|2|3|4|1"},
+         Campos("CodigoFuncao InicioValidade FimValidade DadosFuncao_DescricaoFuncao") + "<input id='CodigoCBOFuncao' value='1-x'>",
+         "1|2|3|4|1"},
     };
     for (const auto &[script, campos, valores] : casos) {
         Abrir(campos + comuns);
@@ -100,11 +104,12 @@ TEST_F(Pages, ScriptsWaitForTheirPageButNotForEver)
 
 TEST_F(Pages, ListsAreSearchedCountedAndOpened)
 {
-    Abrir("<input id='Filtro' onchange='dizer(value)'><button class='autocomplete-botao-pesquisa' onclick='dizer(`busca`)'></button>"
-          "<select id='perfilAcesso' onchange='dizer(selectedIndex)'><option>a<option>b<option>Procurador de Pessoa Jurídica - CNPJ</select>"
-          "<input id='procuradorCnpj' onblur='dizer(value)'><button id='btnProcuracao' onclick='dizer(`entra`)'></button>"
-          "<table class='table mobile-table sem-paginacao'><tr><th>Código<tr><td><a onclick='dizer(`um`)'>1</a>"
-          "<tr><td><a onclick='dizer(`dois`)'>2</a></table>");
+    Abrir(
+        "<input id='Filtro' onchange='dizer(value)'><button class='autocomplete-botao-pesquisa' onclick='dizer(`busca`)'></button>"
+        "<select id='perfilAcesso' onchange='dizer(selectedIndex)'><option>a<option>b<option>Procurador de Pessoa Jurídica - CNPJ</select>"
+        "<input id='procuradorCnpj' onblur='dizer(value)'><button id='btnProcuracao' onclick='dizer(`entra`)'></button>"
+        "<table class='table mobile-table sem-paginacao'><tr><th>Código<tr><td><a onclick='dizer(`um`)'>1</a>"
+        "<tr><td><a onclick='dizer(`dois`)'>2</a></table>");
     EXPECT_EQ(Resposta(JS::GetJSQuantidadeRegistrosS1005()), "QTDE_REGISTROS|3");
     EXPECT_EQ(Resposta(JS::GetJSProximoRegistroS1020("3")), "POSICAO_REGISTRO_INVALIDA");
     EXPECT_EQ(Resposta(JS::GetJSProximoRegistroS1000("3")).substr(0, 5), "ERRO|");
@@ -158,7 +163,8 @@ TEST_F(Pages, ScriptsAreCalledAndClicksHeard)
     EXPECT_EQ(UtilHtml::WBExecScript(window, "somar", {2, 0.5}).AsFloat(), 2.5);
     EXPECT_EQ(ErroDe([&] { UtilHtml::WBExecScript(window, "somar", {2}); }), "Method call unsuccessful. sem b (RangeError).");
     EXPECT_EQ(ErroDe([&] { UtilHtml::WBExecScript(window, "outra", {}); }), "This object does not support this method");
-    EXPECT_EQ(ErroDe([&] { UtilHtml::WBExecScript(window, "somar", {QByteArray("x"), 1}); }), "Unsupported type for Parameter with Index 1");
+    EXPECT_EQ(ErroDe([&] { UtilHtml::WBExecScript(window, "somar", {QByteArray("x"), 1}); }),
+              "Unsupported type for Parameter with Index 1");
 
     int cliques = 0;
     const auto ouvinte = std::make_shared<TEventSink>();
