@@ -1,5 +1,6 @@
 #include "ledgermenuSMenu_U.h"
 #include "nCadastrosDeTeste.h"
+#include "nCampoNaTela.h"
 #include "nCripto.h"
 #include "nDMClientDataSet.h"
 #include "nDMSelecao.h"
@@ -151,4 +152,24 @@ TEST_F(Ledgermenu, TheRealEstateProductKeepsItsChoiceOfOffice)
     Programa() = {};
     AbrirPacotes({"realtydict", "realtycore", "gemtools"});
     EXPECT_EQ(DMSelecao().TextoSelecao(), "");
+}
+
+TEST_F(Ledgermenu, TaxDebitsOpenFromTheMenuOnceAPeriodIsChosen)
+{
+    Iniciar();
+    Selecao().SetParam("CodigoEmpresa", 7);
+    Selecao().SetParam("CodigoEstab", 1);
+    QTimer::singleShot(50, [] {
+        QWidget *janela = QApplication::activeModalWidget();
+        for (int campos = 3; campos > 0 && janela->isVisible(); --campos) {
+            if (DMSelecao().Campo("DataLctoCtr_MAIORIGUAL").IsNull() && CampoComFoco() == &DMSelecao().Campo("DataLctoCtr_MAIORIGUAL"))
+                QTest::keyClicks(janela->focusWidget(), "01012024");
+            QTest::keyClick(janela->focusWidget(), Qt::Key_Return);
+        }
+        janela->close();
+    });
+    MainAction("actTnCtrDMDebitoFederal")->Execute();
+    EXPECT_EQ(Selecao().Param("DataLctoCtr_MAIORIGUAL"), Variant(EncodeDate(2024, 1, 1)));
+    const TnDM *debitos = FindGlobalDataModule("TnCtrDMDebitoFederal");
+    EXPECT_TRUE(debitos && debitos->Form());
 }

@@ -167,9 +167,12 @@ void TnCtrDMMovimentoBase::Contabilizar(bool inserindo)
 /// The row has lost its posting table.
 void TnCtrDMMovimentoBase::ExcluirContabilizacao(int64_t modo)
 {
-    if (modo != mcAoGravar
-        && !nDMControleUsuario_U::ControleUsuario().ValidarAcaoUsuarioContabil(nClientDataSet, CampoDataContabil()).isEmpty())
+    const QString limite = nDMControleUsuario_U::ControleUsuario().ValidarAcaoUsuarioContabil(nClientDataSet, CampoDataContabil());
+    if (!limite.isEmpty()) {
+        if (modo == mcAoGravar && PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))
+            throw Exception("Não será possível efetuar a exclusão pois este usuário é limitado no módulo da contabilidade.\r\n" + limite);
         return;
+    }
     if (ExcluirCreditoContabilizado(Empresa(), Estab(), ChaveOrigem()) && nDMConexao.Interativo)
         nMessageDlg("Contabilização excluída.", mtInformation, {"Ok"});
 }

@@ -352,6 +352,29 @@ TEST_F(TaxPayments, EntriesGoWithTheirRecordOrLoseTheirLink)
     EXPECT_EQ(Lancamentos(), "30 20 100");
 }
 
+TEST_F(TaxPayments, AUserWhoIsKeptFromAccountingLeavesItAsItIs)
+{
+    auto &debitos = Dever();
+    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (7, 'ANA', 'Ana', 'x')");
+    Executar("insert into GRUPOUSUARIO values (1, 'Auxiliares')");
+    Executar("insert into USUARIOGRUPOUSU values (1, 7)");
+    TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(),
+                               {{TnAction{.Name = "DireitoLctoCtb"}.CodigoObjeto(), ndNenhum},
+                                {TnAction{.Name = "actTnCtrDMDebitoFederalCredito"}.CodigoObjeto(), ndNenhum}});
+    nDMConexao.CodigoUsuario = 7;
+    TnPessoa pessoa{"Sim"};
+    pessoa.NaJanela = [](TnDM &janela) { dynamic_cast<TnCtrDMIntegracaoContabil &>(janela).actExcluirLctoCtb(); };
+    const char *limitado = "este usuário é limitado";
+    EXPECT_THAT(Falha([&] { debitos.Contabilizar(false); }), HasSubstr(limitado));
+    EXPECT_THAT(Falha([&] { debitos.nClientDataSet.Delete(); }), HasSubstr(limitado));
+    EXPECT_THAT(Falha([&] { debitos.ExibirDMIntegracaoDoDebito("TnCtrDMDebitoFederalContabil"); }), HasSubstr(limitado));
+    EXPECT_THAT(Falha([&] { Gravar(debitos, {{"CODIGOTABCTBCTR", {}}}); }), HasSubstr(limitado));
+    EXPECT_THAT(Falha([] { Pagar(60); }), HasSubstr("Data do lançamento está fora do período válido"));
+    EXPECT_THAT(Falha([&] { debitos.ExibirDMIntegracao("TnCtrDMDebitoFederalCredito"); }), HasSubstr("permissão de acesso"));
+    EXPECT_EQ(Lancamentos(), "30 20 100");
+    nDMConexao.CodigoUsuario = 0;
+}
+
 TEST_F(TaxPayments, ThePostingProcessTakesWhatWasLeftForLater)
 {
     Configurar("CFGESTABCTR", "DATAINICIALCONTABILIZA = '2024-02-01'");
