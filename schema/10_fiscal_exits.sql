@@ -691,12 +691,12 @@ create table LCTOFISSAIVALORISS (
     constraint PKLCTOFISSAIVALORISS primary key (CODIGOEMPRESA, CHAVELCTOFISSAI, CODIGOCAMPO)
 );
 
--- Work table: a second load may repeat rows.
+-- Work table, of which each connection has its own rows. A second load may repeat them.
 -- Rows are inserted by position: no column may be added or moved.
-create table LCTOFISTMP (
+create global temporary table LCTOFISTMP (
     CODIGOEMPRESA integer,
     CHAVELCTOFISSAI bigint
-);
+) on commit preserve rows;
 
 create table LEI5005CODOBSCFOP (
     CODIGOEMPRESA integer not null,

@@ -1153,11 +1153,19 @@ void TnClientDataSet::Delete()
         }
     }
     Sincronizar();
-    if (AfterDelete)
-        AfterDelete(*this);
-    if (AfterScroll)
-        AfterScroll(*this);
-    AvisarLinhas();
+    const auto seguir = [this] {
+        if (AfterScroll)
+            AfterScroll(*this);
+        AvisarLinhas();
+    };
+    try {
+        if (AfterDelete)
+            AfterDelete(*this);
+    } catch (...) {
+        seguir(); // the row is gone all the same
+        throw;
+    }
+    seguir();
 }
 
 void TnClientDataSet::EmptyDataSet()

@@ -3,6 +3,7 @@
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nPrograma.h"
+#include "nSecaoUsuario.h"
 #include "nSelecao.h"
 #include "nTransacao.h"
 
@@ -277,7 +278,7 @@ TnFraProgresso &TnDMPowerParam::Progresso()
 
 // ---- values kept for the next time
 
-QString TnDMPowerParam::SecaoINI() const { return QString("%1.%2").arg(ClassName()).arg(nDMConexao.CodigoUsuario); }
+QString TnDMPowerParam::SecaoINI() const { return PegarSectionUsuario(ClassName()); }
 
 bool TnDMPowerParam::Guarda(const TField &campo) const
 {

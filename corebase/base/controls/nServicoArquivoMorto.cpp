@@ -1,0 +1,17 @@
+#include "nServicoArquivoMorto.h"
+#include "nDateUtil.h"
+#include "nUtilDB.h"
+#include "nUtilitarios.h"
+
+TnServicoArquivoMorto &ServicoArquivoMorto() { return TnSingleton<TnServicoArquivoMorto>::GetInstance(); }
+
+bool TnServicoArquivoMorto::PeriodoCompactado(int64_t empresa, TDateTime data) const
+{
+    return data && PegarTemRegistro("ARQUIVOMORTO", "CODIGOEMPRESA = :EMPRESA and COMPETENCIA = :MES", {empresa, StartOfTheMonth(data)});
+}
+
+void TnServicoArquivoMorto::VerificaPeriodo(int64_t empresa, TDateTime data) const
+{
+    if (PeriodoCompactado(empresa, data))
+        throw Exception(QString("O período %1 está no arquivo morto e não pode ser alterado.").arg(FormatDateTime("mm/yyyy", data)));
+}

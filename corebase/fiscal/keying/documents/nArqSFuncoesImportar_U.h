@@ -1,0 +1,11 @@
+#pragma once
+#include <QString>
+
+// Open the importers of electronic documents with an access key filled in, and return at once. They raise where the program
+// has no such importer.
+namespace nArqSFuncoes_U {
+
+void ImportarNFE(const QString &chaveAcesso);
+void ImportarCTE(const QString &chaveAcesso);
+
+}

@@ -1,0 +1,277 @@
+// Keying by CFOP: the postings of a document follow it.
+#include "nDMControleUsuario_U.h"
+#include "nDMPowerParam.h"
+#include "nDialogos.h"
+#include "nFisDMControleContabil_U.h"
+#include "nFisDMLctoFisDigCFOP_U.h"
+#include "nFisSfuncoesChaves_U.h"
+#include "nFisSfuncoesDuplicatas_U.h"
+#include "nTransacao.h"
+#include "nUtilDB.h"
+
+using nDMControleUsuario_U::ControleUsuario;
+using nFisSfuncoes_U::TnFisFuncoes::PegarChaveOrigem;
+
+namespace nFisDMLctoFisDigCFOP_U {
+namespace {
+
+const QString DaOrigem = "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE", DoPadrao = "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM like :CHAVE";
+
+/// A failure keeps its kind, and gets a line in front.
+template <class Acao> auto Explicando(const QString &linha, Acao acao)
+{
+    try {
+        return acao();
+    } catch (Exception &erro) {
+        erro.SetMessage(linha + "\r\n" + erro.Message());
+        throw;
+    }
+}
+
+bool Excluir(const QString &condicao, int64_t empresa, const QString &chave, bool ehLctoCtb)
+{
+    const QString tabela = ehLctoCtb ? "LCTOCTB" : "LCTOTMPCTB";
+    return Explicando("Problema ao excluir os lançamentos da tabela " + tabela + '.', [&] { return LimpaRegistro(tabela, condicao, {empresa, chave}) != 0; });
+}
+
+void Desvincular(const QString &condicao, int64_t empresa, const QString &chave)
+{
+    Explicando("Problema ao limpar o vínculo entre os lançamentos contábeis e fiscais.",
+               [&] { UpDateValorCampo("LCTOCTB", "CHAVEORIGEM", {}, condicao, {empresa, chave}); });
+}
+
+void RecusarLimitado(const QString &limite, const QString &motivo)
+{
+    if (!limite.isEmpty())
+        throw Exception(motivo + "\r\n" + limite);
+}
+
+QString OnlineLimitado(const char *acao)
+{
+    return QString("Na contabilização Online, sendo o usuário limitado no módulo da Contabilidade, não é possível %1 documento fiscal contabilizado.").arg(acao);
+}
+
+}
+
+QString TnFisDMLctoFisDigCFOP::ChaveOrigem(int64_t chave) const { return PegarChaveOrigem(GetOrigemLctoFis(), chave); }
+
+QString TnFisDMLctoFisDigCFOP::LimiteContabil() const { return ControleUsuario().ValidarAcaoUsuarioContabil(nClientDataSet, "DataLctoFis"); }
+
+// ---- what is posted
+
+bool TnFisDMLctoFisDigCFOP::ChecarTabelaCtbFisInfo(int64_t empresa, int64_t tabela)
+{
+    return nFisDMControleContabil_U::ControleContabil().ChecarTabelaCtbInfo(empresa, tabela);
+}
+
+bool TnFisDMLctoFisDigCFOP::ChecarLctoContabilLctoFis(int64_t empresa, const QString &chaveOrigem)
+{
+    return PegarTemRegistro("LCTOCTB", DaOrigem, {empresa, chaveOrigem});
+}
+
+QStringList TnFisDMLctoFisDigCFOP::PadroesDasDuplicatas(int64_t estab, int64_t pessoa) const
+{
+    QStringList padroes;
+    for (const int64_t duplicata : duplicatas.value_or(std::vector<int64_t>()))
+        padroes << nFisSfuncoes_U::InicioChaveOrigemDup(GetOrigemDuplicata(), duplicata, estab, pessoa) + '%';
+    return padroes;
+}
+
+bool TnFisDMLctoFisDigCFOP::ChecarLctoContabilDuplicata(int64_t empresa, int64_t estab, int64_t pessoa) const
+{
+    return ValidarDuplicata && std::ranges::any_of(PadroesDasDuplicatas(estab, pessoa), [&](const QString &padrao) {
+               return PegarTemRegistro("LCTOCTB", DoPadrao, {empresa, padrao});
+           });
+}
+
+bool TnFisDMLctoFisDigCFOP::ChecarLctoContabilLctoRetido(int64_t empresa)
+{
+    chaveLctoRetido = ValidarRetidos ? BuscarChaveLctoRetido(empresa) : -1;
+    return chaveLctoRetido != -1 && ChecarLctoContabilLctoFis(empresa, PegarChaveOrigem("C", chaveLctoRetido));
+}
+
+bool TnFisDMLctoFisDigCFOP::VerificarDuplicata(int64_t empresa, int64_t estab, int64_t chave, int64_t pessoa)
+{
+    TFieldsWhere onde;
+    onde.Add("CODIGOEMPRESA", empresa);
+    onde.Add("CODIGOESTAB", estab);
+    onde.Add(GetFieldNameChaveLctoFis(), chave);
+    if (pessoa != -1)
+        onde.Add("CODIGOPESSOA", pessoa);
+    const auto lidas = ExecutarSQL(QString("select %1 from %2 where %3").arg(GetFieldNameChaveDuplicata(), GetTableNameDuplicata(), onde.Condicao), onde.Valores);
+    for (duplicatas.emplace(); !lidas->Eof(); lidas->Next())
+        duplicatas->push_back(lidas->Fields(0).AsInteger());
+    if (duplicatas->empty())
+        return false;
+    Explicando("Este lançamento possui duplicata associada e este usuário está limitado para as duplicatas.",
+               [&] { ControleUsuario().ValidarAcaoUsuarioFis(nClientDataSet, true, "DataLctoFis"); });
+    return true;
+}
+
+// ---- before a change
+
+void TnFisDMLctoFisDigCFOP::RecusarAlteracaoContabilizada() const
+{
+    const QString limite = LimiteContabil(), chave = GetFieldNameChaveLctoFis();
+    if (limite.isEmpty()
+        || !PegarTemRegistro(chave.mid(5) + "CFOP", "CODIGOEMPRESA = :EMPRESA and " + chave + " = :CHAVE and CODIGOTABCTBFIS is not null",
+                             {Empresa(), Campo(chave).AsVariant()}))
+        return;
+    for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
+        if (const TField &campo = nClientDataSet.Fields(i); !campo.Descreve && !campo.Calculado && !(campo.AsVariant() == campo.OldValue()))
+            throw EnField(campo, OnlineLimitado("alterar os dados do") + "\r\n" + limite);
+}
+
+void TnFisDMLctoFisDigCFOP::DecidirExclusao()
+{
+    const int64_t empresa = Empresa(), estab = Estab(), chave = Campo(GetFieldNameChaveLctoFis()).AsInteger();
+    const TField *pessoa = nClientDataSet.FindField("CodigoPessoa");
+    pessoaExcluida = pessoa && !EhSaida() ? pessoa->AsInteger() : -1;
+    excluirLctoCtb = false;
+    // The duplicates and the link to the withheld entry may go with the row.
+    if (ValidarDuplicata)
+        VerificarDuplicata(empresa, estab, chave, pessoaExcluida);
+    chaveLctoRetido = ValidarRetidos ? BuscarChaveLctoRetido(empresa) : -1;
+
+    const int64_t contabiliza = PegarConfigEstabInteger("Contabiliza");
+    if (contabiliza != 0 && ValidarDadosContab)
+        excluirLctoCtb = ChecarLctoContabil(empresa, ChaveOrigem(chave), estab, pessoaExcluida);
+    if (contabiliza == 2 && ValidarRefazerContab && CheckIntegracaoContabil(chave))
+        RecusarLimitado(LimiteContabil(), OnlineLimitado("excluir o"));
+}
+
+bool TnFisDMLctoFisDigCFOP::ChecarLctoContabil(int64_t empresa, const QString &chaveOrigem, int64_t estab, int64_t pessoa)
+{
+    if (!ChecarContabilidade())
+        return false;
+    if (!ChecarLctoContabilLctoRetido(empresa) && !ChecarLctoContabilLctoFis(empresa, chaveOrigem) && !ChecarLctoContabilDuplicata(empresa, estab, pessoa))
+        return false;
+    RecusarLimitado(LimiteContabil(), "Não é possível efetuar a exclusão pois este usuário é limitado no módulo Contabilidade.");
+    const int resposta = nMessageDlg("Este lançamento possui integração contábil. Deseja apagar os lançamentos da contabilidade?\r\n"
+                                     "Se NÃO, lembre-se que os lançamentos contábeis perderão o vínculo com o módulo fiscal.",
+                                     mtConfirmation, {"Sim", "Não", "Cancelar"});
+    if (resposta != 0 && resposta != 1) // Esc closes the window: that is giving up too
+        Abort();
+    return resposta == 0;
+}
+
+// ---- a deleted document
+
+bool TnFisDMLctoFisDigCFOP::ExcluirLctosContabilizados(int64_t empresa, const QString &chaveOrigem, bool ehLctoCtb)
+{
+    return Excluir(DaOrigem, empresa, chaveOrigem, ehLctoCtb);
+}
+
+bool TnFisDMLctoFisDigCFOP::ExcluirLctosContabilizados(int64_t empresa, const QString &origem, int64_t chave, bool ehLctoCtb)
+{
+    return ExcluirLctosContabilizados(empresa, PegarChaveOrigem(origem, chave), ehLctoCtb);
+}
+
+bool TnFisDMLctoFisDigCFOP::ExcluirLctosContabilizadosDup(int64_t empresa, int64_t estab, int64_t chave, bool ehLctoCtb, int64_t pessoa)
+{
+    if (!duplicatas)
+        VerificarDuplicata(empresa, estab, chave, pessoa);
+    bool excluiu = false;
+    for (const QString &padrao : PadroesDasDuplicatas(estab, pessoa))
+        excluiu |= Excluir(DoPadrao, empresa, padrao, ehLctoCtb);
+    return excluiu;
+}
+
+void TnFisDMLctoFisDigCFOP::LimparChaveOrigemContabil(int64_t empresa, const QString &chaveOrigem) { Desvincular(DaOrigem, empresa, chaveOrigem); }
+
+void TnFisDMLctoFisDigCFOP::LimparChaveOrigemContabil(int64_t empresa, const QString &origem, int64_t chave)
+{
+    LimparChaveOrigemContabil(empresa, PegarChaveOrigem(origem, chave));
+}
+
+void TnFisDMLctoFisDigCFOP::LimparChaveOrigemContabilDup(int64_t empresa, int64_t estab, int64_t chave, int64_t pessoa)
+{
+    if (!duplicatas)
+        VerificarDuplicata(empresa, estab, chave, pessoa);
+    for (const QString &padrao : PadroesDasDuplicatas(estab, pessoa))
+        Desvincular(DoPadrao, empresa, padrao);
+}
+
+void TnFisDMLctoFisDigCFOP::ProcessarExclusaoLancamentosContabilizados()
+{
+    const int64_t empresa = Aplicado->Empresa, estab = Aplicado->Estab, chave = Aplicado->Chave;
+    const bool temRetido = chaveLctoRetido != -1;
+    const auto excluir = [&](bool ehLctoCtb) {
+        ExcluirLctosContabilizados(empresa, ChaveOrigem(chave), ehLctoCtb);
+        if (ValidarDuplicata)
+            ExcluirLctosContabilizadosDup(empresa, estab, chave, ehLctoCtb, pessoaExcluida);
+    };
+    Explicando("Erro na exclusão dos lançamentos contabilizados.", [&] {
+        TnTransacao transacao;
+        excluir(false);
+        if (excluirLctoCtb) {
+            excluir(true);
+            if (temRetido)
+                ExcluirLctosContabilizadosRetidos(empresa, chaveLctoRetido);
+        } else {
+            LimparChaveOrigemContabil(empresa, ChaveOrigem(chave));
+            if (ValidarDuplicata)
+                LimparChaveOrigemContabilDup(empresa, estab, chave, pessoaExcluida);
+            if (temRetido)
+                LimparChaveOrigemContabilRetidos(empresa, chaveLctoRetido);
+        }
+        transacao.Commit();
+    });
+}
+
+// ---- posting again
+
+void TnFisDMLctoFisDigCFOP::ProcessarContabilizacao()
+{
+    if (RefazerContabAlter && Aplicado && Aplicado->Tipo != ukInsert)
+        AtualizarContabilizacao();
+}
+
+void TnFisDMLctoFisDigCFOP::AtualizarContabilizacao()
+{
+    const auto [tipo, empresa, estab, chave, data] = Aplicado.value();
+    const int64_t contabiliza = PegarConfigEstabIntegerDelta("Contabiliza");
+    if (contabiliza == 2
+        || (contabiliza == 1 && ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data).isEmpty()
+            && ChecarLctoContabilLctoFis(empresa, ChaveOrigem(chave))))
+        ContabilizarDMAux(empresa, estab, chave);
+}
+
+void TnFisDMLctoFisDigCFOP::ContabilizarDMAux(int64_t empresa, int64_t estab, int64_t chave)
+{
+    const QString origem = GetOrigemLctoFis();
+    const auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
+    const std::pair<const char *, int64_t> parametros[] = {
+        {"pCodigoEmpresa", empresa}, {"pCodigoEstab", estab}, {"pChave", chave}, {"pIndividual", 1}, {"pCorrecaoErro", 0},
+        {"pEntrada", origem == "A"}, {"pEntradaRet", 0}, {"pSaida", origem == "B" || origem == "D"}, {"pDuplicataEnt", 0},
+        {"pDuplicataSai", 0}, {"pGravarLctoCtb", 1}};
+    for (const auto &[nome, valor] : parametros)
+        processo->Param(nome) = QString::number(valor);
+    processo->Executar();
+}
+
+bool TnFisDMLctoFisDigCFOP::RefazerContabilizacao(int64_t empresa, const QString &chaveOrigem)
+{
+    if (!ChecarContabilidade())
+        return true;
+    if (ChecarLctoContabilLctoFis(empresa, chaveOrigem))
+        RecusarLimitado(LimiteContabil(), "Não é possível refazer a contabilização pois este usuário é limitado no módulo Contabilidade.");
+    else if (PegarConfigEstabInteger("Contabiliza") != 1 || !PegarTemRegistro("LCTOTMPCTB", DaOrigem, {empresa, chaveOrigem}))
+        return true;
+    return !nDMConexao.Interativo
+        || nMessageDlg("Este lançamento já foi contabilizado. Deseja refazer a contabilização?", mtConfirmation, {"Sim", "Não"}) == 0;
+}
+
+void TnFisDMLctoFisDigCFOP::actRefazerContabilizacao()
+{
+    if (nClientDataSet.Editando())
+        throw Exception("É necessário gravar ou cancelar o registro atual.");
+}
+
+void TnFisDMLctoFisDigCFOP::actRefazerContabilizacaoUpdate()
+{
+    if (TnAcaoForm *acao = Form() ? Form()->FindAction("actRefazerContabilizacao") : nullptr)
+        acao->SetEnabled(!nClientDataSet.Editando());
+}
+
+}

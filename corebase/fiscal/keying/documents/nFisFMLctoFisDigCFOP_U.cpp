@@ -1,0 +1,62 @@
+#include "nFisFMLctoFisDigCFOP_U.h"
+#include "nFraControle.h"
+#include <QAction>
+#include <QApplication>
+#include <QDialog>
+#include <QToolBar>
+
+namespace nFisFMLctoFisDigCFOP_U {
+namespace {
+
+[[maybe_unused]] const bool registrado = (RegistrarFrm("TnFisFMLctoFisDigCFOP", FabricaFrm<TnFisFMLctoFisDigCFOP>()), true);
+
+}
+
+TnFisFMLctoFisDigCFOP::TnFisFMLctoFisDigCFOP(TnDM &modulo, QWidget *pai) : TnFrmCadScrollBox(modulo, pai)
+{
+    QAction *vao = Barra()->actions().end()[-2]; // the buttons end before the gap and the row's state
+    QAction *recalcular = CriarAcao("Recalcular", "Recalcular o valor do campo atual", "Ctrl+Enter", [this] { actRecalcularCampoExecute(); });
+    Barra()->insertSeparator(vao);
+    Barra()->insertAction(vao, recalcular);
+    qApp->installEventFilter(this);
+}
+
+bool TnFisFMLctoFisDigCFOP::eventFilter(QObject *objeto, QEvent *evento)
+{
+    if (evento->type() == QEvent::KeyPress && isAncestorOf(qobject_cast<QWidget *>(objeto)))
+        teclou = true;
+    return TnFrmCadScrollBox::eventFilter(objeto, evento);
+}
+
+void TnFisFMLctoFisDigCFOP::actRecalcularCampoExecute()
+{
+    for (int i = 0; i < Dados().FieldCount(); ++i) {
+        TField &campo = Dados().Fields(i);
+        TnFraControle *controle = PegarFraControl(campo);
+        if (!controle || !controle->isAncestorOf(window()->focusWidget()) || !campo.Definicao.OnEnter || !Cadastro().PodeAlterarEnabled(campo))
+            continue;
+        controle->Desistir();
+        Dados().Edit();
+        campo.Clear();
+        campo.Definicao.OnEnter(campo);
+        controle->SelecionarConteudo();
+    }
+}
+
+/// The first two fields are the company and the document's key, which every new row has.
+bool TnFisFMLctoFisDigCFOP::TemDigitado() const
+{
+    for (int i = 2; i < Dados().FieldCount(); ++i)
+        if (const TField &campo = Dados().Fields(i); campo.Definicao.Visible && !campo.Descreve && Cadastro().PodeAlterarEnabled(campo) && !campo.IsNull())
+            return true;
+    return false;
+}
+
+bool TnFisFMLctoFisDigCFOP::PodeFechar()
+{
+    if (qobject_cast<QDialog *>(window()) && Dados().State() == dsInsert && !Digitando() && !(teclou && TemDigitado()))
+        Dados().Cancel();
+    return TnFrmCadScrollBox::PodeFechar();
+}
+
+}

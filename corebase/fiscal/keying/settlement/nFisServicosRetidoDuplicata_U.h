@@ -1,0 +1,51 @@
+#pragma once
+#include "nClientDataSet.h"
+
+namespace nFisServicosRetidoDuplicata_U {
+
+/// One payment of an instalment of an exit.
+struct TPagamentoDuplicataInfo {
+    int64_t CODIGOEMPRESA = 0, CODIGOESTAB = 0, CHAVELCTOFISSAI = 0, CHAVEDUPLICATASAI = 0;
+    QString NUMEROPARCELA;
+    TDateTime DATAPAGAMENTO;
+    int64_t SEQ = 0;
+    double VALOR = 0, DESCONTO = 0;
+    double ValorParcela = 0;
+    double ValorBruto = 0; ///< the instalment before the taxes were withheld
+};
+
+/// The taxes that a customer withholds fall due as the instalments are paid: each payment takes its share of them, and the one
+/// that completes the exit takes what is left. A tax's situation is 1 unpaid, 2 partly paid, 3 paid.
+class TnFisServicosRetidoDuplicata {
+public:
+    /// Writes the shares of all taxes but ISSQN, or none of them.
+    static bool EfetuarPagamentoSaidaRetidos(const TPagamentoDuplicataInfo &info);
+    // From the payments that are stored.
+    static void AtualizarSituacaoRetidos(const TPagamentoDuplicataInfo &info);
+    static void AtualizarSituacaoReditosPeriodo(int64_t empresa, TDateTime dataInicial, TDateTime dataFinal);
+
+    /// The codes of the taxes that the company settles with its duplicates.
+    static std::vector<int64_t> MontarImpostosProcessar(int64_t empresa, bool comISSQN);
+    /// As in the names of the columns.
+    static QString GetDescrImposto(int64_t codigo);
+    static QString GetFiltro(const TPagamentoDuplicataInfo &info, int64_t codigo);
+    /// For Format, with the tax's name, the condition and its code.
+    static QString SqlLctoFisSaiRetido();
+    /// A row for each tax, with what was paid of it so far. Nothing when the company settles none in this way.
+    static std::unique_ptr<TnClientDataSet> CarregarRetidos(const TPagamentoDuplicataInfo &info);
+    /// For the current one of those rows. Empty where the instalment or the exit has no value.
+    static QString SqlInsertLctoFisSaiRetidoPagamento(const TnClientDataSet &retido, const TPagamentoDuplicataInfo &info);
+    static QString SqlUpdateSituacaoLctoFisSaiRetido(int64_t codigo, const TPagamentoDuplicataInfo &info);
+    static void PagarRetido(const TnClientDataSet &retido, const TPagamentoDuplicataInfo &info);
+    static void AtualizarSituacaoImposto(int64_t codigo, const TPagamentoDuplicataInfo &info);
+};
+
+/// For the financial integration, which runs the statements itself. It pays ISSQN too where that is due on receipt.
+class TnFisServicosRetidoDuplicataIntegracaoFin : public TnFisServicosRetidoDuplicata {
+public:
+    static QStringList GerarListaComandoPagamentoSaidaRetidos(const std::vector<TPagamentoDuplicataInfo> &lista);
+    /// In the order of company, exit and tax. Nothing when no company of the list settles taxes in this way.
+    static std::unique_ptr<TnClientDataSet> CarregarRetidos(const std::vector<TPagamentoDuplicataInfo> &lista);
+};
+
+}
