@@ -132,7 +132,8 @@ public:
     virtual void actImportarNFE();
     virtual void actImportarCTE();
     virtual void actAuditarNotaFiscal() {}
-    void ConfigurarActAuditarNF();
+    /// Shows the button; a descendant that has no audit may leave it out.
+    virtual void ConfigurarActAuditarNF();
 
     QString GetFormClass() const override;
     void DepoisConfigurar(TnFormulario &form) override;

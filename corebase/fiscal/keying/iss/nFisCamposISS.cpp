@@ -1,0 +1,49 @@
+#include "nFisCamposISS.h"
+#include "nCampoNaTela.h"
+#include "nConsultar.h"
+#include "nUtil.h"
+
+namespace nFisCamposISS {
+
+void Habilitar(const TField &campo, const QString &nomes, bool sim)
+{
+    if (TnDMCampos *modulo = ModuloDoCampo(campo))
+        for (const QString &nome : SepararNomes(nomes))
+            modulo->EdEnabledField(nome, sim);
+}
+
+QString TextoDe(const TField &campo, const QString &nome)
+{
+    const TField *outro = campo.DataSet().FindField(nome);
+    return outro ? outro->AsString() : QString();
+}
+
+Variant Escolher(const QString &consulta, const QString &coluna)
+{
+    Variant valor;
+    return Consultar(consulta, coluna, valor) ? valor : Variant();
+}
+
+void DerivarConsulta(const QString &consulta, const QString &sufixo, const std::function<void(TnClasse &)> &ajustar)
+{
+    const TnClasse *declarada = ProcurarClasse(consulta);
+    if (!declarada)
+        return;
+    TnClasse derivada{declarada->Nome + sufixo, declarada->Declaracao};
+    derivada.Declaracao.Menus.clear();
+    ajustar(derivada);
+    nUnRegisterClass(derivada.Nome);
+    nRegisterClass(std::move(derivada));
+}
+
+void Ligar(TField &campo, const QString &consulta, const QString &chave, const QString &descricao)
+{
+    TnFieldDefinicao &definicao = campo.Definicao;
+    definicao.TipoControle = ntcLinkEdit;
+    definicao.LinkKeyFields = campo.FieldName;
+    definicao.LinkLookupDataSetNome = consulta;
+    definicao.LinkLookupKeyFields = chave;
+    definicao.LinkLookupResultField = descricao;
+}
+
+}

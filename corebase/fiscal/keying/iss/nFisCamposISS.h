@@ -1,0 +1,22 @@
+#pragma once
+#include "nClasses.h"
+
+class TField;
+
+// What both kinds of ISS fields, those of the database and those that come with the program, do with their forms.
+namespace nFisCamposISS {
+
+/// Switches fields, joined by ";", of the module that shows this one. Those that it hasn't are skipped.
+void Habilitar(const TField &campo, const QString &nomes, bool sim);
+/// Of another field of its row; empty where there is none of that name.
+QString TextoDe(const TField &campo, const QString &nome);
+/// A column of the row that the person picks; missing when he or she gives up.
+Variant Escolher(const QString &consulta, const QString &coluna);
+
+/// Links find their rows by a class. This enters one that looks like a declared consultation but has rows of its own, in the
+/// place of an earlier one of this suffix. Nothing happens where the consultation isn't there.
+void DerivarConsulta(const QString &consulta, const QString &sufixo, const std::function<void(TnClasse &)> &ajustar);
+/// Makes the field a code of that consultation.
+void Ligar(TField &campo, const QString &consulta, const QString &chave, const QString &descricao);
+
+}

@@ -1,0 +1,35 @@
+#pragma once
+#include "fiscal_books.h"
+#include "nDMClientDataSet.h"
+#include "nDialogos.h"
+#include "nPessoaNoForm.h"
+#include <QDialog>
+
+/// The same books, with windows.
+class LivrosNaTela : public LivrosSobre<PessoaNoForm> {
+protected:
+    static void SetUpTestSuite()
+    {
+        static int quantos = 1;
+        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
+        new QApplication(quantos, argumentos);
+    }
+    static void TearDownTestSuite() { delete qApp; }
+
+    /// Answers questions from its queue, and does this at each form that is waited for.
+    struct NoModal : TnRespostas {
+        using TnRespostas::TnRespostas;
+        std::function<void(TnDMClientDataSet &)> Acao = [](auto &) {};
+        int Vezes = 0;
+        QString Titulo;
+
+        bool ShowModal(TnDM &modulo) override
+        {
+            ++Vezes;
+            const auto form = Mostrar<TnFrmVisual>(modulo);
+            Titulo = form->windowTitle();
+            Acao(dynamic_cast<TnDMClientDataSet &>(modulo));
+            return false;
+        }
+    };
+};

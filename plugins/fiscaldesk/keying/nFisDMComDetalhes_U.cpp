@@ -1,0 +1,24 @@
+// Registries whose only code says what stands below them.
+#include "nDMClientDataSet.h"
+
+namespace nFisDMComDetalhes_U {
+
+template <const auto &Detalhes> class TnComDetalhes : public TnDMClientDataSet {
+public:
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMClientDataSet::DepoisConfigurar(form);
+        for (const char *detalhe : Detalhes)
+            CriarDetalhe(detalhe, ChavePrimaria());
+    }
+};
+
+constexpr const char *DoCFOP[] = {"TnFisDMCfgCFOP", "TnFisDMCFOPCompl"}, *DaDuplicata[] = {"TnFisDMDuplicataSaiParcela"};
+constexpr const char *DoSistema[] = {"TnFisDMVersaoISS"}, *DoCampo[] = {"TnFisDMCampoVersaoISS", "TnFisDMCampoValoresISS"};
+
+N_CLASSE_COMO(TnFisDMCFOP, TnComDetalhes<DoCFOP>);
+N_CLASSE_COMO(TnFisDMDuplicataSai, TnComDetalhes<DaDuplicata>);
+N_CLASSE_COMO(TnFisDMSistemaISS, TnComDetalhes<DoSistema>);
+N_CLASSE_COMO(TnFisDMCampoISS, TnComDetalhes<DoCampo>);
+
+}

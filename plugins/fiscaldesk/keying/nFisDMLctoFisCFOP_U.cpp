@@ -1,0 +1,111 @@
+#include "nFisDMControleRegra_U.h"
+#include "nFisDMLctoFisCabecalho_U.h"
+#include "nFisSfuncoesCampos_U.h"
+#include "nUtil.h"
+
+using namespace nFisSfuncoes_U;
+
+namespace nFisDMLctoFisCFOP_U {
+
+/// A document's lines by CFOP, below it or from the menu. The CFOP's settings suggest what an empty field gets.
+template <bool Saida> class TnLinhas : public nFisDMLctoFisCabecalho_U::TnFisDMLctoFisLado<Saida> {
+    using Base = nFisDMLctoFisCabecalho_U::TnFisDMLctoFisLado<Saida>;
+    using Base::Campo;
+
+public:
+    QString GetOrigemLctoFis() const override { return Saida ? "B" : "A"; }
+    void ConfigurarActAuditarNF() override {}
+
+    void DataModuleCreate() override
+    {
+        Base::DataModuleCreate();
+        this->RefazerContabAlter = this->ValidarRefazerContab = true;
+        TField &cfop = Campo("CODIGOCFOP");
+        cfop.OnSetText = [](TField &campo, const QString &texto) { CODIGOCFOPSetText(campo, texto, Saida ? tcSaida : tcEntrada); };
+        cfop.Definicao.OnFiltrarLink = [](const TField &, QString &condicao) {
+            Add(condicao, QString("cast(t_t.CODIGOCFOP as varchar(10)) %1 '5'").arg(Saida ? ">=" : "<"), " and ");
+        };
+        for (const char *nome : Sugeridos)
+            Campo(nome).Definicao.OnEnter = [this](TField &campo) {
+                if (this->IsSugerir())
+                    Sugerir(campo);
+            };
+    }
+    void AntesConfigurar(TnFormulario &form) override
+    {
+        Base::AntesConfigurar(form);
+        this->AcessoMenu = this->CriarCabecalhoNota = !this->DmMaster();
+    }
+
+    /// The document's values, with this line's amount.
+    void PrepararValorRegra() override
+    {
+        auto &regra = nFisDMControleRegra_U::ControleRegra();
+        regra.CarregarLcto(Campo("CODIGOEMPRESA").AsInteger(), GetOrigemLctoFis(), this->Chave().AsInteger());
+        regra.cdsLcto.Edit();
+        for (const QString &variavel : {QString("vlrContabil"), "vlrCont" + Imposto()})
+            regra.cdsLcto[variavel] = Campo("VALORCONTABILIMPOSTO");
+        regra.cdsLcto.Post();
+    }
+    void ValidarDado() override
+    {
+        if (const QString cfop = Campo("CODIGOCFOP").AsString(); !cfop.isEmpty() && (cfop >= "5") != Saida)
+            throw EnField("CODIGOCFOP", QString("Esta natureza não é de %1.").arg(this->GetTextoLcto().toLower()));
+        if (this->nClientDataSet.State() == dsInsert)
+            for (const char *nome : Sugeridos)
+                Sugerir(Campo(nome));
+        Base::ValidarDado();
+    }
+
+protected:
+    /// A new line changes its document too.
+    void nClientDataSetAfterPost() override
+    {
+        Base::nClientDataSetAfterPost();
+        if (this->Aplicado && this->Aplicado->Tipo == ukInsert)
+            this->AtualizarContabilizacao();
+    }
+
+private:
+    static constexpr const char *Sugeridos[] = {"TIPOIMPOSTO",  "VALORCONTABILIMPOSTO", "BASECALCULOIMPOSTO", "ALIQIMPOSTO",
+                                                "VALORIMPOSTO", "ISENTASIMPOSTO",       "OUTRASIMPOSTO",      "CODIGOTABCTBFIS"};
+    double Valor(const char *nome) const { return Campo(nome).AsFloat(); }
+    QString Imposto() const { return Valor("TIPOIMPOSTO") > 1 ? "ISS" : "ICMS"; }
+
+    void Sugerir(TField &campo)
+    {
+        if (this->IsCalcular(&campo) && !Campo("CODIGOCFOP").IsNull())
+            campo = Sugestao(campo.FieldName);
+    }
+    Variant Sugestao(const QString &nome)
+    {
+        const double semBase = RoundValor(Valor("VALORCONTABILIMPOSTO") - Valor("BASECALCULOIMPOSTO"));
+        if (nome == "TIPOIMPOSTO")
+            return !this->PegarConfigCFOPBoolean("ApuraISS") ? 1 : this->PegarConfigCFOPBoolean("ApuraICMS") ? 3 : 2;
+        if (nome == "VALORCONTABILIMPOSTO") {
+            this->CarregarNF(this->Chave().AsInteger());
+            return RoundValor(this->ValorContabil - this->SugerirBaseCalcValorICMSprop(nome) + Campo(nome).OldValue().AsFloat());
+        }
+        if (nome == "BASECALCULOIMPOSTO") {
+            const QString regra = Trim(this->PegarConfigCFOPString("CfgRegraBase" + Imposto()));
+            return !this->PegarConfigCFOPBoolean("Apura" + Imposto()) ? 0 : regra.isEmpty() ? Valor("VALORCONTABILIMPOSTO") : this->ExecutarFormula(regra);
+        }
+        if (nome == "ALIQIMPOSTO")
+            return this->PegarConfigCFOPDouble("CfgAliq" + Imposto());
+        if (nome == "VALORIMPOSTO")
+            return RoundValor(Valor("BASECALCULOIMPOSTO") * Valor("ALIQIMPOSTO") / 100);
+        if (nome == "ISENTASIMPOSTO")
+            return this->PegarConfigCFOPInteger("CfgDestinoDif" + Imposto()) == 1 ? std::max(semBase, 0.0) : 0;
+        if (nome == "OUTRASIMPOSTO")
+            return std::max(RoundValor(semBase - Valor("ISENTASIMPOSTO")), 0.0);
+        for (const QString &coluna : {Imposto(), QString("VLRCONTABIL")})
+            if (const int64_t tabela = this->PegarConfigCFOPInteger("CODIGOTABCTBFIS" + coluna))
+                return tabela;
+        return {};
+    }
+};
+
+N_CLASSE_COMO(TnFisDMLctoFisEntCFOP, TnLinhas<false>);
+N_CLASSE_COMO(TnFisDMLctoFisSaiCFOP, TnLinhas<true>);
+
+}

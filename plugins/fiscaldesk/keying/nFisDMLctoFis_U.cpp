@@ -1,0 +1,133 @@
+#include "nFisDMLctoFisDigCFOP_U.h"
+#include "nFisServicosISS.h"
+#include "nFisSfuncoesBloqueios_U.h"
+#include "nFisSfuncoesChaveAcesso_U.h"
+#include "nFisSfuncoesContabilizacao_U.h"
+#include "nFisSfuncoesTabelas_U.h"
+#include "nDialogos.h"
+#include "nServicoArquivoMorto.h"
+#include "nUtilDB.h"
+
+using nFisLctoFisControleModalidadeFrete_U::TnFisControleModalidadeFrete;
+using namespace nFisRepositorioISS_U;
+
+namespace nFisDMLctoFis_U {
+
+/// The header of an entry or exit, with its lines by CFOP and its accounting below it.
+template <bool Saida> class TnDocumento : public nFisDMLctoFisDigCFOP_U::TnFisDMLctoFisDigCFOP {
+public:
+    TnDocumento() { ValidarDadosContab = ValidarDuplicata = RefazerContabAlter = ValidarRefazerContab = VerificarApuracao = true; }
+
+    QString GetOrigemLctoFis() const override { return Saida ? "B" : "A"; }
+    QString GetOrigemDuplicata() const override { return Saida ? "F" : "E"; }
+    QString GetFieldNameChaveLctoFis() const override { return "CHAVELCTOFIS" + lado; }
+    QString GetFieldNameChaveNFe() const override { return "CHAVENFE" + lado; }
+    QString GetTableNameDuplicata() const override { return "DUPLICATA" + lado; }
+    QString GetFieldNameChaveDuplicata() const override { return "CHAVEDUPLICATA" + lado; }
+    QString GetFieldNameDuplicata() const override { return "NUMERODUPLICATA" + lado; }
+    QString GetFieldNameSerieDuplicata() const override { return "SERIEDUPLICATA" + lado; }
+
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnFisDMLctoFisDigCFOP::DepoisConfigurar(form);
+        form.CriarToolButton("Dados do ISS", "Informar o que o sistema de ISS do município pede", "F7", [this] { ExibirISS(); });
+        if (nFisSfuncoes_U::FonImprimirDANFE)
+            form.CriarToolButton("DANFE/DACTE", "Imprimir o documento", "F8", [this] { actGerarPDFNFeCte(); });
+        CriarDetalhe("TnFisDMLctoFis" + lado + "CFOP", ChavePrimaria(), "Naturezas");
+        if (Saida)
+            CriarDetalhe("TnFisDMLctoFisSaiRetido", ChavePrimaria() + ";CODIGOESTAB;DATALCTOFIS");
+        CriarDetalhe("TnFisDCLctoFisCtb", "CODIGOEMPRESA;CHAVEORIGEM");
+    }
+    void ConfigurarActAuditarNF() override {}
+
+    void ConfigurarCampo(TField *campo) override
+    {
+        TnFisDMLctoFisDigCFOP::ConfigurarCampo(campo);
+        if (!Trata(campo, "CDMODELO") && !Trata(campo, "DATALCTOFIS"))
+            return;
+        GerenciarCampoMeioPagamento();
+        const TDateTime data = Campo("DATALCTOFIS").IsNull() ? DataInicialSelecao() : Campo("DATALCTOFIS").AsDateTime();
+        ConfigurarModalidadeFrete(Campo("MODALIDADEFRETE"), TnFisControleModalidadeFrete::GetListaModalidade(data, Campo("CDMODELO").AsString()));
+    }
+
+    void ValidarDado() override
+    {
+        if (const TField &data = Campo("DATALCTOFIS"); !data.IsNull() && !nFisSfuncoes_U::VerificarPeriodoSelecionado(data.AsDateTime()))
+            Abort();
+        ChecarArquivoMorto();
+        TnFisDMLctoFisDigCFOP::ValidarDado();
+    }
+
+    void actRefazerContabilizacao() override
+    {
+        ExigirGravado();
+        const int64_t empresa = Campo("CODIGOEMPRESA").AsInteger(), estab = Campo("CODIGOESTAB").AsInteger();
+        nFisSfuncoes_U::ValidaContabilizacaoUsuarioPeriodoBloqueado(empresa, estab, Campo("DATALCTOFIS").AsDateTime());
+        if (RefazerContabilizacao(empresa, ChaveOrigem(Chave())))
+            ContabilizarDMAux(empresa, estab, Chave());
+    }
+
+protected:
+    void nClientDataSetCalcFields() override
+    {
+        TnFisDMLctoFisDigCFOP::nClientDataSetCalcFields();
+        Campo("CHAVEORIGEM") = ChaveOrigem(Chave());
+    }
+    void nClientDataSetBeforeEdit() override { ChecarArquivoMorto(); }
+    void nClientDataSetBeforeDelete() override
+    {
+        ChecarArquivoMorto();
+        TnFisDMLctoFisDigCFOP::nClientDataSetBeforeDelete();
+    }
+    void nClientDataSetBeforePost() override
+    {
+        TnFisDMLctoFisDigCFOP::nClientDataSetBeforePost();
+        Campo("CODIGOUSUARIO") = nDMConexao.CodigoUsuario ? Variant(nDMConexao.CodigoUsuario) : Variant();
+        Campo("DATAHORALCTOFIS") = Now();
+        Campo("ORIGEMDADO") = 2;
+    }
+    /// Totals are made by the dates that the details repeat.
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnFisDMLctoFisDigCFOP::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind != ukModify || !linha.Mudou("DATALCTOFIS"))
+            return;
+        const QString chave = GetFieldNameChaveLctoFis();
+        for (const QString &tabela : Saida ? nFisSfuncoes_U::GetListaTabelasDependentesSaida() : nFisSfuncoes_U::GetListaTabelasDependentesEntrada())
+            if (TabelaCampoExiste(tabela, "DATALCTOFIS") && TabelaCampoExiste(tabela, chave))
+                UpDateValorCampo(tabela, "DATALCTOFIS", Aplicado->Data, "CODIGOEMPRESA = :EMPRESA and " + chave + " = :CHAVE", {Aplicado->Empresa, Aplicado->Chave});
+    }
+    void nClientDataSetAfterPost() override
+    {
+        for (int i = 0; i < DetalheCount(); ++i)
+            GetDetalhes(i)->AtualizaDmMaster();
+        TnFisDMLctoFisDigCFOP::nClientDataSetAfterPost();
+    }
+
+private:
+    int64_t Chave() const { return Campo(GetFieldNameChaveLctoFis()).AsInteger(); }
+    void ChecarArquivoMorto() const { ServicoArquivoMorto().VerificaPeriodo(Campo("CODIGOEMPRESA").AsInteger(), Campo("DATALCTOFIS").AsDateTime()); }
+    void ExigirGravado()
+    {
+        TnFisDMLctoFisDigCFOP::actRefazerContabilizacao();
+        if (nClientDataSet.IsEmpty())
+            Abort();
+    }
+    void ExibirISS()
+    {
+        ExigirGravado();
+        const TTipoCadastro tipo = Saida ? ttpSaida : ttpEntrada;
+        const int64_t versao = TnFisReopositorioISS::CarregarVersao(Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()).Versao;
+        if (TnFisReopositorioISS::CarregarValoresParaLcto(nClientDataSet, versao, TnFisReopositorioISS::GetRecInfoTabelasISS(tipo)).empty())
+            nShowMessage("O sistema de ISS deste município não pede dados adicionais.");
+        else
+            nFisServicosISS::TnFisServicosISS::ExibirCadastroISS(tipo, nClientDataSet);
+    }
+
+    const QString lado = Saida ? "SAI" : "ENT";
+};
+
+N_CLASSE_COMO(TnFisDMLctoFisEnt, TnDocumento<false>);
+N_CLASSE_COMO(TnFisDMLctoFisSai, TnDocumento<true>);
+
+}

@@ -1,0 +1,188 @@
+#include "nDMListaErro_U.h"
+#include "nDPContabiliza_U.h"
+#include "nFisDMControleContabil_U.h"
+#include "nFisDMControleEstab_U.h"
+#include "nFisDMControlePessoa_U.h"
+#include "nFisDMControleRegra_U.h"
+#include "nFisSfuncoesChaves_U.h"
+#include "nFisSfuncoesContabilizacao_U.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include <QScopeGuard>
+
+using namespace nRegistrosLcto;
+using nFisDMControleContabil_U::ControleContabil;
+using nFisDMControleEstab_U::ControleEstab;
+using nFisDMControlePessoa_U::ControlePessoa;
+using nFisDMControleRegra_U::ControleRegra;
+
+namespace nFisDPContabilizacao_U {
+
+class TnFisDMLctoFisCtb : public nDMLctoCtb_U::TnDMLctoCtb {
+public:
+    nDMControleEstab_U::TnDMControleEstab *GetControleEstabProp() override { return &ControleEstab(); }
+    QString GetCadastroGerencial() override { return "TnFisDMLctoFisGer"; }
+};
+
+/// Posts one entry or exit (pChave), or those of a period, by the accounting tables that their lines by CFOP name.
+class TnFisDPContabilizacao : public nDPContabiliza_U::TnDPContabiliza {
+public:
+    TnFisDPContabilizacao() { MsgExibir = true; }
+
+    QString GetClassDMErro() override { return "TnFisDMLctoFisErro"; }
+    QString GetClassDMCtb() override { return "TnFisDMLctoFisCtb"; }
+    QString GetClassDMGer() override { return "TnFisDMLctoFisGer"; }
+    QString GetChaveOrigem() override { return nFisSfuncoes_U::TnFisFuncoes::PegarChaveOrigem(saida ? "B" : "A", chave); }
+    QString GetCodigoOrigem() override { return "FI"; }
+    TDateTime GetDataParam() override { return data; }
+    nDMControleEstab_U::TnDMControleEstab *GetControleEstab() override { return &ControleEstab(); }
+    nDMControleContabil_U::TnDMControleContabil *GetDMControleContabil() override { return &ControleContabil(); }
+
+    void ValidarDado() override
+    {
+        for (const char *limite : {"pDataInicial", "pDataFinal"})
+            EdRequiredField(limite, Param("pChave").AsInteger() == 0);
+        TnDPContabiliza::ValidarDado();
+    }
+    void Executar() override
+    {
+        Refresh();
+        TnDPContabiliza::Executar();
+        if (!nFisSfuncoes_U::ChecarContabilidade(CodigoEmpresa, CodigoEstab))
+            throw Exception("O módulo da Contabilidade não está disponível ou esta filial não utiliza contabilização.");
+        int documentos = 0;
+        for (const bool lado : {false, true})
+            if (saida = lado; Param(saida ? "pSaida" : "pEntrada").AsBoolean())
+                documentos += ContabilizarLado();
+        Msg(ntMsgConfirmacao, QString("Documentos contabilizados: %1").arg(documentos));
+        AtualizarDM("TnFisDCLctoFisCtb");
+    }
+
+    void GerarLcto() override
+    {
+        const auto tabelas = ExecutarSQL(QString("select distinct CODIGOTABCTBFIS from LCTOFIS%1CFOP where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE "
+                                                 "and CODIGOTABCTBFIS > 0").arg(Lado()), {CodigoEmpresa, chave});
+        for (; !tabelas->Eof(); tabelas->Next()) {
+            const int64_t tabela = tabelas->Fields(0).AsInteger();
+            if (saida)
+                ControleRegra().CarregarLctoBDSaidaCompleto(CodigoEmpresa, chave, tabela);
+            else
+                ControleRegra().CarregarLctoBDEntradaCompleto(CodigoEmpresa, chave, tabela);
+            for (const auto linhas = CloneCDS(ControleContabil().cdsTabelaCtb, true); !linhas->Eof(); linhas->Next())
+                GerarLinha(*linhas);
+        }
+    }
+
+private:
+    enum TnOrigemConta { DoCliente = 2, DoFornecedor = 3 };
+    QString Lado() const { return saida ? "SAI" : "ENT"; }
+
+    int ContabilizarLado()
+    {
+        const int64_t pedida = Param("pChave").AsInteger();
+        const auto documentos = ExecutarSQL(
+            QString("select CHAVELCTOFIS%1, DATALCTOFIS, CODIGOPESSOA, NUMERONF from LCTOFIS%1 where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB "
+                    "and %2 between :DE and :ATE order by 2, 1").arg(Lado(), pedida ? "CHAVELCTOFIS" + Lado() : "DATALCTOFIS"),
+            {CodigoEmpresa, CodigoEstab, pedida ? Variant(pedida) : Param("pDataInicial").AsDate(), pedida ? Variant(pedida) : Param("pDataFinal").AsDate()});
+        int contabilizados = 0;
+        for (; !documentos->Eof(); documentos->Next()) {
+            chave = documentos->Fields(0).AsInteger();
+            data = documentos->Fields(1).AsDateTime();
+            pessoa = documentos->Fields(2).AsInteger();
+            NumeroDcto = documentos->Fields(3).AsString();
+            try {
+                contabilizados += ContabilizarDocumento();
+            } catch (const EAbort &) {
+                throw;
+            } catch (const Exception &erro) {
+                const QString texto = QString("%1 %2 não foi contabilizada: %3").arg(saida ? "A saída" : "A entrada", NumeroDcto, erro.Message());
+                if (Individual)
+                    throw Exception(texto);
+                Msg(ntMsgErro, texto);
+            }
+        }
+        return contabilizados;
+    }
+
+    bool ContabilizarDocumento()
+    {
+        if (data < ControleEstab().AsDate(CodigoEmpresa, CodigoEstab, "DataInicialContabiliza"))
+            return false;
+        nFisSfuncoes_U::ValidaContabilizacaoUsuarioPeriodoBloqueado(CodigoEmpresa, CodigoEstab, data);
+        const auto fim = qScopeGuard([this] { LimparLcto(); });
+        LimparLcto();
+        InformarLcto = false;
+        Contabilizar = true;
+        GerarLcto();
+        if (DMLcto().nClientDataSet.IsEmpty()) { // its last line may have gone
+            nFisSfuncoes_U::ExcluirLctosContabilizados(CodigoEmpresa, GetChaveOrigem(), true, false);
+            return false;
+        }
+        AgruparLcto();
+        if (InformarLcto)
+            ExibirLcto(true);
+        if (!Contabilizar)
+            throw Exception("faltam dados nos lançamentos.");
+        if (!ChecarContasContabeis())
+            throw Exception("conta inválida. " + Erro);
+        if (!ChecarDiferencaLcto())
+            throw Exception("débitos e créditos diferem em " + FormatFloat("#,##0.00", std::abs(ValorDiferenca)) + '.');
+        GravarLctoDB();
+        return true;
+    }
+
+    int64_t Conta(const TnClientDataSet &linha) const
+    {
+        const int64_t origem = linha["OrigemContaCtb"].AsInteger();
+        if (origem != DoCliente && origem != DoFornecedor)
+            return linha["ContaCtb"].AsInteger();
+        auto &pessoas = ControlePessoa();
+        const int64_t conta = origem == DoCliente ? pessoas.ContaCli(CodigoEmpresa, CodigoEstab, pessoa) : pessoas.ContaFor(CodigoEmpresa, CodigoEstab, pessoa);
+        origem == DoCliente ? pessoas.ChecarContaCli(CodigoEmpresa, pessoa, conta) : pessoas.ChecarContaFor(CodigoEmpresa, pessoa, conta);
+        return conta;
+    }
+
+    void GerarLinha(const TnClientDataSet &linha)
+    {
+        if (const int64_t estab = linha["CodigoEstab"].AsInteger(); estab != 0 && estab != CodigoEstab)
+            return;
+        const QString regra = linha["RegraValorLctoCtb"].AsString(), complemento = linha["ComplHistCtb"].AsString();
+        const double valor = RoundValor(ControleRegra().ExecutarFormula(regra));
+        const bool semRegra = Trim(regra).isEmpty();
+        if (valor == 0 && !semRegra)
+            return;
+        const bool debito = (linha["NaturLctoCtb"].AsInteger() == ldDebito) == (valor >= 0);
+        const int64_t conta = Conta(linha);
+        InserirLcto({.CodigoEmpresa = CodigoEmpresa,
+                     .ChaveOrigem = GetChaveOrigem(),
+                     .Seq = GetSeq(),
+                     .CodigoEstab = CodigoEstab,
+                     .DataLctoCtb = data,
+                     .CodigoOrigLctoCtb = GetCodigoOrigem(),
+                     .ContaCtbDeb = debito ? conta : 0,
+                     .ContaCtbDebFixo = !debito || conta != 0,
+                     .ContaCtbCred = debito ? 0 : conta,
+                     .ContaCtbCredFixo = debito || conta != 0,
+                     .CodigoHistCtb = linha["CodigoHistCtb"].AsInteger(),
+                     .ComplHist = complemento.isEmpty() ? "NF " + NumeroDcto : complemento,
+                     .ValorLctoCtb = std::abs(valor),
+                     .ValorLctoCtbFixo = !semRegra,
+                     .OrigemDado = odAutomatico,
+                     .Informar = conta == 0 || semRegra || linha["ComplHistCtbInformar"].AsBoolean() ? ifInformar : ifNao,
+                     .CodigoTabelaCtb = linha["CodigoTabCtb"].AsInteger(),
+                     .SeqTabelaCtb = linha["Seq"].AsInteger()},
+                    true);
+    }
+
+    // The document under way.
+    bool saida = false;
+    int64_t chave = 0, pessoa = 0;
+    TDateTime data;
+};
+
+N_CLASSE(TnFisDPContabilizacao);
+N_CLASSE(TnFisDMLctoFisCtb);
+N_CLASSE_COMO(TnFisDMLctoFisGer, nDMLctoGer_U::TnDMLctoGer);
+N_CLASSE_COMO(TnFisDMLctoFisErro, nDMListaErro_U::TnDMListaErro);
+
+}
