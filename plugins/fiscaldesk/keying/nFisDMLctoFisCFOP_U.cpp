@@ -2,6 +2,7 @@
 #include "nFisDMLctoFisCabecalho_U.h"
 #include "nFisSfuncoesCampos_U.h"
 #include "nUtil.h"
+#include <QScopeGuard>
 
 using namespace nFisSfuncoes_U;
 
@@ -72,6 +73,12 @@ private:
     double Valor(const char *nome) const { return Campo(nome).AsFloat(); }
     QString Imposto() const { return Valor("TIPOIMPOSTO") > 1 ? "ISS" : "ICMS"; }
 
+    double Calcular(const QString &formula)
+    {
+        // Others who ask for the document must not find this line's amount.
+        const auto fim = qScopeGuard([this] { nFisDMControleRegra_U::ControleRegra().LimparLcto(); });
+        return this->ExecutarFormula(formula);
+    }
     void Sugerir(TField &campo)
     {
         if (this->IsCalcular(&campo) && !Campo("CODIGOCFOP").IsNull())
@@ -88,7 +95,7 @@ private:
         }
         if (nome == "BASECALCULOIMPOSTO") {
             const QString regra = Trim(this->PegarConfigCFOPString("CfgRegraBase" + Imposto()));
-            return !this->PegarConfigCFOPBoolean("Apura" + Imposto()) ? 0 : regra.isEmpty() ? Valor("VALORCONTABILIMPOSTO") : this->ExecutarFormula(regra);
+            return !this->PegarConfigCFOPBoolean("Apura" + Imposto()) ? 0 : regra.isEmpty() ? Valor("VALORCONTABILIMPOSTO") : Calcular(regra);
         }
         if (nome == "ALIQIMPOSTO")
             return this->PegarConfigCFOPDouble("CfgAliq" + Imposto());

@@ -32,7 +32,7 @@ public:
         TnFisDMLctoFisDigCFOP::DepoisConfigurar(form);
         form.CriarToolButton("Dados do ISS", "Informar o que o sistema de ISS do município pede", "F7", [this] { ExibirISS(); });
         if (nFisSfuncoes_U::FonImprimirDANFE)
-            form.CriarToolButton("DANFE/DACTE", "Imprimir o documento", "F8", [this] { actGerarPDFNFeCte(); });
+            form.CriarToolButton("DANFE/DACTE", "Imprimir o documento", "Ctrl+D", [this] { actGerarPDFNFeCte(); });
         CriarDetalhe("TnFisDMLctoFis" + lado + "CFOP", ChavePrimaria(), "Naturezas");
         if (Saida)
             CriarDetalhe("TnFisDMLctoFisSaiRetido", ChavePrimaria() + ";CODIGOESTAB;DATALCTOFIS");

@@ -226,6 +226,7 @@ void TnFisDMLctoFisDigCFOP::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
     TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
     Aplicado = {linha.Kind, linha.NewValue("CODIGOEMPRESA").AsInteger(), linha.NewValue("CODIGOESTAB").AsInteger(),
                 linha.NewValue(GetFieldNameChaveLctoFis()).AsInteger(), linha.NewValue("DATALCTOFIS").AsDateTime()};
+    nFisDMControleRegra_U::ControleRegra().AtualizarLcto(Aplicado->Empresa, GetOrigemLctoFis(), Aplicado->Chave);
     if (linha.Kind == ukDelete && ValidarDadosContab)
         ProcessarExclusaoLancamentosContabilizados();
 }

@@ -12,6 +12,13 @@ void Habilitar(const TField &campo, const QString &nomes, bool sim)
             modulo->EdEnabledField(nome, sim);
 }
 
+void AplicarRegras(const TnClientDataSet &dados)
+{
+    for (int i = 0; i < dados.FieldCount(); ++i)
+        if (TField &campo = dados.Fields(i); campo.Definicao.TipoControle == ntcComboBox && campo.Definicao.OnEnter)
+            campo.Definicao.OnEnter(campo);
+}
+
 QString TextoDe(const TField &campo, const QString &nome)
 {
     const TField *outro = campo.DataSet().FindField(nome);
@@ -40,6 +47,7 @@ void Ligar(TField &campo, const QString &consulta, const QString &chave, const Q
 {
     TnFieldDefinicao &definicao = campo.Definicao;
     definicao.TipoControle = ntcLinkEdit;
+    definicao.DisplayWidth = std::min(campo.Size, 15); // the description needs room too
     definicao.LinkKeyFields = campo.FieldName;
     definicao.LinkLookupDataSetNome = consulta;
     definicao.LinkLookupKeyFields = chave;

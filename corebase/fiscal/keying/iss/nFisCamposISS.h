@@ -2,12 +2,15 @@
 #include "nClasses.h"
 
 class TField;
+class TnClientDataSet;
 
 // What both kinds of ISS fields, those of the database and those that come with the program, do with their forms.
 namespace nFisCamposISS {
 
 /// Switches fields, joined by ";", of the module that shows this one. Those that it hasn't are skipped.
 void Habilitar(const TField &campo, const QString &nomes, bool sim);
+/// Runs the rules that choices have for being entered, so that a form opens with the right fields closed.
+void AplicarRegras(const TnClientDataSet &dados);
 /// Of another field of its row; empty where there is none of that name.
 QString TextoDe(const TField &campo, const QString &nome);
 /// A column of the row that the person picks; missing when he or she gives up.

@@ -79,7 +79,7 @@ void Preencher(const TnClientDataSet &layout, TnClientDataSet &dados, const QStr
         try {
             if (!partes.value(i).isEmpty())
                 campo = partes[i];
-        } catch (const EConvertError &) {
+        } catch (const EnField &) {
         }
     }
     try {
@@ -176,7 +176,7 @@ void TnFisDMLctoFisISS::LigarRegra(TnFieldDefinicao &definicao, TnRegra regra)
     case SemRegra: break;
     case BotaoMunicipio: definicao.OnButtonClick = [this](TField &campo) { ExibirConsultaMunicipio(campo); }; break;
     case AtividadeDoEstab: definicao.OnEnter = SugerirAtividade; break;
-    case PrestadorOptante: definicao.OnChange = RegraDoPrestador; break;
+    case PrestadorOptante: definicao.OnChange = definicao.OnEnter = RegraDoPrestador; break;
     case EscrituracaoDaSaida: definicao.OnChange = definicao.OnEnter = RegraDaEscrituracao; break;
     case EscrituracaoRetida: definicao.OnEnter = RegraDoLancamento; break;
     case LancamentoRetido: definicao.OnChange = RegraDoLancamento; break;
@@ -310,14 +310,13 @@ QString TnFisDMLctoFisISS::Exibir(const TnDigitacao &digitacao, const TRecOrigem
     dados.Append();
     if (!valores.isEmpty())
         Preencher(*layout, dados, valores);
-    if (TField *optante = dados.FindField("PrestadorOptante"))
-        RegraDoPrestador(*optante);
+    AplicarRegras(dados);
 
     const QString lado = digitacao.Chave ? " " : origem.Origem == "A" ? " - Entradas " : origem.Origem == "B" ? " - Saídas " : " ";
     TnFormulario &form = modulo->CriarForm();
     form.Caption += lado + '(' + PegarNomeSistemaISS(atual.Sistema, false) + ')';
     form.FecharAfterPost = true;
-    modulo->ConfigurarActionForm({nActFAtualizar, nActFInserir}, false);
+    modulo->ConfigurarActionForm({nActFAtualizar, nActFInserir, nActFConsultar, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo}, false);
     // Values that could not be posted as they were aren't lost by giving up.
     const bool incompletos = !valores.isEmpty() && dados.IsEmpty();
     dados.Edit();

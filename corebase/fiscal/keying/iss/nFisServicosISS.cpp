@@ -2,6 +2,7 @@
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nDicionario.h"
+#include "nFisCamposISS.h"
 #include "nFisDMLctoFisCabecalho_U.h"
 #include "nFisFactoryCampoISS.h"
 #include "nPrograma.h"
@@ -92,6 +93,7 @@ public:
             auditar->SetVisible(false);
         hospede->ConfigurarActionForm({nActFInserir, nActFExcluir, nActFConsultar, nActFAtualizar, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo}, false);
         dados.Edit(); // a new row, where nothing is stored
+        nFisCamposISS::AplicarRegras(dados);
         ShowModal(*hospede);
         dados.Cancel();
         return CloneCDS(dados);

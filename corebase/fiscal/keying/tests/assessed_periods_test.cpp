@@ -1,4 +1,4 @@
-#include "fiscal_books.h"
+#include "nLivrosDeTeste.h"
 #include "nDMControleUsuario_U.h"
 #include "nDateUtil.h"
 #include "nFisDMControleApuracao_U.h"

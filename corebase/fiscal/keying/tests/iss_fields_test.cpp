@@ -1,4 +1,4 @@
-#include "fiscal_forms.h"
+#include "nLivrosNaTela.h"
 #include "nDMPowerParam.h"
 #include "nFisFactoryCampoEventoISS.h"
 #include "nFisServicosISS.h"

@@ -1,4 +1,4 @@
-#include "fiscal_forms.h"
+#include "nLivrosNaTela.h"
 #include "nDialogos.h"
 #include "nDireitoUsuario.h"
 #include "nFisDMControleEstab_U.h"
@@ -342,6 +342,32 @@ TEST_F(Keying, ALineTakesDateAndBranchFromTheDocumentItNames)
     Linha("ARQUIVOMORTO", "TABELA, COMPETENCIA", {"LCTOFISENT", Inicio});
     for (const auto &acao : std::initializer_list<std::function<void()>>{[&] { IncluirLinha(linhas, 1, 1556, 1); }, [&] { linhas.nClientDataSet.Edit(); }, [&] { linhas.nClientDataSet.Delete(); }})
         EXPECT_TRUE(Recusa(acao).contains("arquivo morto"));
+}
+
+TEST_F(Keying, ADocumentThatIsNotStoredYetIsHandedOver)
+{
+    auto &linhas = Abrir<LinhasDaEntrada>("Linhas");
+    linhas.AcessoMenu = false;
+    SetExternalVar("gDadosAdicionaisISS", "9;12/03/2024;7;88;NFS");
+    linhas.nClientDataSet.Append();
+    EXPECT_EQ(linhas.Campo("CHAVELCTOFISENT").AsInteger(), 9);
+    EXPECT_EQ(linhas.Campo("DATALCTOFIS").AsDateTime(), Dia + 2);
+    EXPECT_EQ(linhas.PowerParam.Param("pEspecieNF").AsString(), "NFS");
+}
+
+TEST_F(Keying, AProductIsRegisteredOnTheWay)
+{
+    Registrar<TnDMClientDataSet>("TnZovDMProduto", "ChavePrimaria = 'CODIGOEMPRESA;CODIGOPRODUTO'\nVerificaSelecao = 'CodigoEmpresa'\n"
+                                                   "CommandText = 'select t_t.CODIGOEMPRESA, t_t.CODIGOPRODUTO from PRODUTO t_t'\nFields.CODIGOEMPRESA.Visible = false");
+    CriarDM<LinhasDaEntrada>("TnFisDMTesteLinhas")->nClientDataSet.AddField("CODIGOPRODUTO", ftInteger);
+    auto &linhas = Abrir<LinhasDaEntrada>("Linhas");
+    linhas.nClientDataSet.Append();
+    NoModal pessoa;
+    linhas.actCadastrarProduto();
+    EXPECT_TRUE(linhas.Campo("CODIGOPRODUTO").IsNull());
+    pessoa.Acao = [](auto &) { Digitar("31"); };
+    linhas.actCadastrarProduto();
+    EXPECT_EQ(linhas.Campo("CODIGOPRODUTO").AsInteger(), 31);
 }
 
 TEST_F(Keying, OnlyAChangedLineStampsItsDocumentAndAFailureIsTold)

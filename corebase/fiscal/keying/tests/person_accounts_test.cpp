@@ -1,4 +1,4 @@
-#include "fiscal_books.h"
+#include "nLivrosDeTeste.h"
 #include "nFisDMControleEstab_U.h"
 #include "nFisDMControlePessoa_U.h"
 #include "nTransacao.h"

@@ -1,4 +1,4 @@
-#include "fiscal_books.h"
+#include "nLivrosDeTeste.h"
 #include "nDMRegraBaseCalculo_U.h"
 #include "nFisDMControleRegra_U.h"
 #include "nUtilContPatronal_U.h"

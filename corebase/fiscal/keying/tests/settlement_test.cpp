@@ -1,4 +1,4 @@
-#include "fiscal_books.h"
+#include "nLivrosDeTeste.h"
 #include "nFisServicosRetidoDuplicata_U.h"
 #include "nFisUtilLctoFisTmp_U.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "fiscal_books.h"
+#include "nLivrosDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nPessoaNoForm.h"

@@ -1,0 +1,320 @@
+#include "nLivrosNaTela.h"
+#include "nDMPowerParam.h"
+#include "nFisDMLctoFisISS_U.h"
+#include "nPrograma.h"
+
+using namespace nFisDMLctoFisISS_U;
+
+namespace {
+
+class FiscalDesk : public LivrosNaTela {
+protected:
+    void SetUp() override
+    {
+        LivrosNaTela::SetUp();
+        Programa().Produto = 0;
+        AbrirPacotes({"realtydict", "gemdesk", "ledgerhist", "ledgerdesk", "fiscaldesk"});
+    }
+
+    /// Stock 10, ICMS to recover 11, suppliers from 12 on; table 1 posts a purchase.
+    static void Contabilidade(int contabiliza)
+    {
+        Linha("CFGEMPRESACTB", "DATAINICIALEXERC, DATAFINALEXERC", {EncodeDate(2024, 1, 1), EncodeDate(2024, 12, 31)});
+        Linha("CFGESTABFIS", "CODIGOESTAB, CONTABILIZA", {1, contabiliza});
+        Linha("CFGPLANOESPEC", "CLASSIFCLIENTE, CLASSIFFORNEC", {"1.2", "2.1"});
+        Executar("update or insert into CFGEMPRESAGEM (CODIGOEMPRESA, USAPESSOACONTACTBAUTO) values (1, '1')");
+        for (const int conta : {10, 11})
+            Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "Estoque"});
+        Linha("TABELACTBFIS", "CODIGOTABCTBFIS, DESCRTABCTBFIS", {1, "Compras"});
+        for (const VariantList &linha : {VariantList{1, 1, 1, 1, 10, "vlrContabil - vlrICMS"}, {1, 2, 1, 1, 11, "vlrICMS"}, {1, 3, -1, 3, {}, "vlrContabil"}})
+            Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB", linha);
+    }
+    static QString Lancamentos() { return Linhas("select CONTACTBDEB, CONTACTBCRED, VALORLCTOCTB from LCTOCTB order by CHAVELCTOCTB"); }
+    static TnDMClientDataSet &Modulo(const QString &classe) { return dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe)); }
+    static void Em(TnDMClientDataSet &modulo, const char *campo, const char *texto)
+    {
+        modulo.EdFocusedField(campo);
+        QCoreApplication::processEvents();
+        Digitar(texto);
+    }
+    static void Gravar() { Tecla(Qt::Key_S, Qt::ControlModifier); }
+    static void Novo() { Tecla(Qt::Key_N, Qt::ControlModifier); }
+};
+
+TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
+{
+    Contabilidade(2);
+    TnRespostas respostas;
+    {
+        TnDMClientDataSet &cfops = Modulo("TnFisDMCFOP");
+        const auto form = Mostrar<TnFrmVisual>(cfops);
+        for (const char *cfop : {"1556", "1102"}) {
+            Novo();
+            Em(cfops, "CODIGOCFOP", cfop);
+            Digitar("Compra");
+            cfops.Campo("APURAICMS") = cfop == QString("1102");
+            Em(cfops, "CODIGOTABCTBFISVLRCONTABIL", "1");
+            Gravar();
+        }
+        Em(*cfops.GetDetalhes(0), "ALIQICMS", "18");
+        Digitar("vlrContabil * 0.8");
+        Gravar();
+        form->grab().save("/tmp/keying_cfop.png");
+    }
+    TnDMClientDataSet &entradas = Modulo("TnFisDMLctoFisEnt");
+    const auto form = Mostrar<TnFrmVisual>(entradas);
+    for (const char *texto : {"Boreal", "4711", "10/03/2024", "150"})
+        Digitar(texto);
+    while (entradas.nClientDataSet.Editando() && Aviso(*form).isEmpty())
+        Tecla(Qt::Key_Return);
+    TnDMClientDataSet &linhas = *entradas.GetDetalhes(0);
+    Digitar("1102");
+    Tecla(Qt::Key_Return);
+    Digitar("100");
+    Tecla(Qt::Key_Return);
+    Tecla(Qt::Key_Return);
+    form->grab().save("/tmp/keying_ent.png");
+    Gravar();
+    Novo();
+    Digitar("1556");
+    Gravar();
+    EXPECT_EQ(Aviso(*form), "");
+    EXPECT_EQ(Linhas("select CODIGOCFOP, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO, OUTRASIMPOSTO, DATALCTOFIS from LCTOFISENTCFOP order by 1"),
+              "1102,100,80,14.4,20,10/03/2024; 1556,50,0,0,50,10/03/2024");
+    EXPECT_EQ(Lancamentos(), "10,,135.6; 11,,14.4; ,12,150");
+    EXPECT_EQ(entradas.GetDetalhes(1)->nClientDataSet.RecordCount(), 3);
+    Tecla(Qt::Key_C, Qt::AltModifier);
+    form->grab().save("/tmp/keying_ctb.png");
+
+    entradas.nClientDataSet.Edit();
+    entradas.Campo("DATALCTOFIS") = Fim;
+    entradas.nClientDataSet.Post();
+    EXPECT_EQ(Linhas("select DATALCTOCTB from LCTOCTB union select DATALCTOFIS from LCTOFISENTCFOP"), "31/03/2024");
+    linhas.nClientDataSet.First();
+    linhas.nClientDataSet.Delete();
+    EXPECT_EQ(Lancamentos(), "10,12,50");
+    EXPECT_EQ(respostas.Perguntas.join('\n'), "");
+
+    respostas.Fila = {"Sim"};
+    entradas.nClientDataSet.Delete();
+    EXPECT_EQ(Lancamentos(), "");
+}
+
+TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
+{
+    Contabilidade(1);
+    Linha("TABELACTBFIS", "CODIGOTABCTBFIS", {2});
+    Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, CONTACTB, REGRAVALORLCTOCTB", {2, 1, 1, 10, "vlrContabil"});
+    for (const auto &[chave, data, tabela] : {std::tuple{1, Dia, 2}, {2, Dia, 1}, {3, Fim + 1, 1}}) {
+        Documento("SAI", chave, 30, data);
+        PorCFOP("SAI", chave, 5102, 1, 10 * chave, 0, 0, tabela);
+    }
+    const auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
+    processo->Param("pDataInicial") = Inicio;
+    processo->Param("pDataFinal") = Fim;
+    for (int vez = 0; vez < 2; ++vez)
+        processo->Executar();
+    EXPECT_EQ(Lancamentos(), "10,12,20");
+    EXPECT_TRUE(processo->Mensagens.Texto().contains("A saída 501 não foi contabilizada: débitos e créditos diferem em 10,00."));
+
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto form = Mostrar<TnFrmVisual>(saidas);
+    saidas.nClientDataSet.Last();
+    Executar("update LCTOFISSAICFOP set VALORCONTABILIMPOSTO = 25");
+    TnRespostas respostas{"Sim"};
+    Tecla(Qt::Key_R, Qt::ControlModifier);
+    EXPECT_EQ(Lancamentos(), "10,12,25");
+}
+
+TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
+{
+    TnRespostas respostas;
+    {
+        const auto form = Mostrar<TnFrmVisual>(Modulo("TnZovDMPessoa"));
+        Novo();
+        for (const char *texto : {"", "Ferragens Sul"})
+            Digitar(texto);
+        Gravar();
+    }
+    EXPECT_EQ(Valor("select NOMEPESSOA from PESSOA where CODIGOPESSOA = 8"), "Ferragens Sul");
+    Documento("SAI", 4, 70);
+    for (const int cfop : {1933, 5933})
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAISS", {1, cfop, "1"});
+    TnDMClientDataSet &linhas = Modulo("TnFisDMLctoFisSaiCFOP");
+    const auto form = Mostrar<TnFrmVisual>(linhas);
+    Digitar("4");
+    Digitar("1933");
+    Gravar();
+    EXPECT_EQ(Aviso(*form), QString("Esta natureza não é de saída."));
+    Tecla(Qt::Key_A, Qt::ControlModifier);
+    Digitar("5933");
+    form->grab().save("/tmp/keying_menu.png");
+    Gravar();
+    EXPECT_EQ(Linhas("select CODIGOCFOP, TIPOIMPOSTO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO from LCTOFISSAICFOP"), "5933,2,70,70");
+}
+
+TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
+{
+    Linha("CFGEMPRESAFIS", "USAPGTOSAIRETIDO", {"2"});
+    Documento("SAI", 1, 1000);
+    Filha("SAI", "RETIDO", 1, "CODIGOESTAB, VALORIRRF", {1, 15});
+    TnRespostas respostas;
+    {
+        const auto form = Mostrar<TnFrmVisual>(Modulo("TnFisDMDuplicataSai"));
+        for (const char *texto : {"1", "501", "", "10/03/2024", "01", "10/04/2024", "985", "1000"})
+            Digitar(texto);
+        Gravar();
+        form->grab().save("/tmp/keying_dup.png");
+    }
+    auto &pagar = dynamic_cast<TnDMPowerParam &>(ExigirDM("TnFisDPPagarDuplicataSai"));
+    const auto form = Mostrar<TnFrmVisual>(pagar);
+    for (const char *texto : {"1", "01", "10/04/2024", "492,50"})
+        Digitar(texto);
+    form->grab().save("/tmp/keying_pay.png");
+    for (const char *situacao : {"2", "3"}) {
+        pagar.Executar();
+        EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), situacao);
+    }
+    EXPECT_EQ(Linhas("select SEQDUPLICATA, VALOR from LCTOFISSAIRETIDOPAGAMENTO"), "1,7.5; 2,7.5");
+    EXPECT_THROW(pagar.Executar(), EnParam);
+}
+
+TEST_F(FiscalDesk, AnIssSystemIsRegisteredByKeyboard)
+{
+    TnRespostas respostas;
+    const std::pair<const char *, std::vector<const char *>> cadastros[] = {
+        {"TnFisDMSistemaISS", {"40", "Cidade", "1", "2", "v2"}}, {"TnFisDMCampoISS", {"", "Obra", "Obra", "Informe a obra", "", "", "", "1"}}};
+    for (const auto &[classe, textos] : cadastros) {
+        const auto form = Mostrar<TnFrmVisual>(Modulo(classe));
+        for (const char *texto : textos)
+            Digitar(texto);
+        Gravar();
+        form->grab().save(QString("/tmp/keying_%1.png").arg(classe));
+    }
+    Executar("update MUNICIPIO set SISTEMAISS = 40, VERSAOISS = 2");
+    Documento("ENT", 1);
+    const auto form = Mostrar<TnFrmVisual>(Modulo("TnFisDMLctoFisEnt"));
+    NoModal pessoa;
+    pessoa.Acao = [](auto &) { Digitar("Ponte"); };
+    Tecla(Qt::Key_F7);
+    EXPECT_EQ(Linhas("select VALOR from LCTOFISENTVALORISS"), "Ponte");
+}
+
+// ---- the systems whose fields come with the program
+
+class IssSystems : public FiscalDesk {
+protected:
+    static TnFisDMLctoFisISS &Programas() { return *CriarDM<TnFisDMLctoFisISS>("TnFisDMLctoFisISS"); }
+    static TRecOrigemISS Usar(int sistema, int versao, const QString &origem = "A", int municipio = 1)
+    {
+        CriarMunicipio(municipio);
+        Executar("update MUNICIPIO set SISTEMAISS = ?, VERSAOISS = ? where CODIGOMUNIC = ?", {sistema, versao, municipio});
+        return {1, 1, "SC", municipio, origem, 9};
+    }
+    static QString Exibir(const TRecOrigemISS &origem, const QString &valores = {})
+    {
+        const auto exibir = origem.Origem == "A" ? &TnFisDMLctoFisISS::ExibirLctoFisEntISS
+            : origem.Origem == "B"               ? &TnFisDMLctoFisISS::ExibirLctoFisSaiISS
+            : origem.Origem == "C"               ? &TnFisDMLctoFisISS::ExibirLctoFisEntRetidoISS
+                                                 : &TnFisDMLctoFisISS::ExibirLctoFinISS;
+        return (Programas().*exibir)(origem, valores);
+    }
+    NoModal pessoa;
+};
+
+TEST_F(IssSystems, SystemVersionAndKindDecideWhatIsAsked)
+{
+    const std::tuple<int, int, const char *, int, const char *> casos[] = {
+        {27, 0, "B", 67, "TipoNF"}, {3, 0, "A", 67, "TipoNF"}, {27, 0, "A", 1, ""}, {10, 0, "A", 1, ""}, {23, 0, "A", 1, ""}, {23, 0, "B", 1, "cSituacao"},
+        {7, 1, "A", 1, "CodigoAtividade"}, {6, 4, "B", 1, "CodigoAtividade CST SerieNFEnt NumeroNFEnt"}, {6, 1, "D", 1, "CodigoAtividade CST"},
+        {6, 2, "A", 1, "Complementar CodigoServico DescrServico CodigoAtividade CST CodigoMunServ"},
+        {1, 3, "C", 1, "CodigoAtividade CodigoMunServ SerieISS"}, {4, 3, "A", 1, "ServicoPrestadoVersao3"}, {4, 2, "A", 1, "CodigoAtividade ServicoPrestado"},
+        {26, 3, "A", 1, "TipoDocumentoV3 CodigoBaseLegal"}, {26, 4, "A", 1, "TipoDocumento CodigoBaseLegal"}, {5, 0, "B", 1, "CodigoAtividade AliquotaSimples"},
+        {19, 1, "A", 1, ""}};
+    QStringList pedidos;
+    pessoa.Acao = [&](TnDMClientDataSet &modulo) {
+        for (int i = 0; i < modulo.nClientDataSet.FieldCount(); ++i)
+            if (const TField &campo = modulo.nClientDataSet.Fields(i); campo.Definicao.Visible)
+                pedidos << campo.FieldName;
+    };
+    for (const auto &[sistema, versao, origem, municipio, campos] : casos) {
+        pedidos.clear();
+        EXPECT_EQ(Exibir(Usar(sistema, versao, origem, municipio)), "");
+        EXPECT_EQ(pedidos.join(' '), campos) << sistema << ' ' << versao << ' ' << origem;
+    }
+    EXPECT_EQ(Programas().GetCdsSistemaISS(Usar(27, 0, "A", 67))->Fields(0).Definicao.NomesValores.size(), 43u);
+    EXPECT_EQ(Programas().GetCdsSistemaISS(Usar(11, 0))->FieldByName("TipoLancamento").Definicao.NomesValores.size(), 20u);
+}
+
+TEST_F(IssSystems, EveryLayoutKeepsItsValues)
+{
+    for (int sistema = 1; sistema <= 26; ++sistema)
+        for (const char *tipo : {"A", "B"}) {
+            const TRecOrigemISS origem = Usar(sistema, 9, tipo);
+            if (const TnClientDataSet *layout = Programas().GetCdsSistemaISS(origem)) {
+                const QStringList valores = Exibir(origem, QString("1|").repeated(30)).split('|');
+                EXPECT_EQ(valores.size(), layout->FieldCount() + 1) << sistema << tipo;
+                EXPECT_EQ(valores.first(), "1") << sistema << tipo;
+            }
+        }
+}
+
+TEST_F(IssSystems, TheTextHasASlotForEachFieldAndNoOtherBar)
+{
+    pessoa.Acao = [](TnDMClientDataSet &modulo) {
+        EXPECT_FALSE(modulo.EdEnabledField("AliqSN"));
+        Digitar("7|02");
+        EXPECT_TRUE(Aviso(*ComFoco()->window()).contains("não aceita"));
+        ComFoco()->window()->grab().save("/tmp/keying_giss.png");
+        Tecla(Qt::Key_A, Qt::ControlModifier);
+        Digitar("702");
+        Gravar();
+    };
+    EXPECT_EQ(Exibir(Usar(7, 2), "1|A|3|F|S|N"), "702|A|3|F|S|N||");
+    EXPECT_EQ(pessoa.Titulo, "Dados de ISS da Entrada (GissOnline)");
+    pessoa.Acao = [](auto &) {};
+    EXPECT_EQ(Exibir(Usar(7, 1), "1|A|x|F|"), "1|||||||");
+    EXPECT_EQ(Exibir(Usar(12, 2), "|3|"), "|3|");
+    pessoa.Acao = [](TnDMClientDataSet &modulo) { modulo.nClientDataSet.Delete(); };
+    EXPECT_EQ(Exibir(Usar(13, 0, "D"), "1|2|3|"), "");
+}
+
+TEST_F(IssSystems, AFieldOffersAndDescribesItsOwnKindOfService)
+{
+    for (const VariantList &servico : {VariantList{1, 0, "1.01", "Análise"}, {2, 31, "1", "Tributada"}, {3, 9, "1", "Nota"}})
+        InsertRegistro("SERVICOMUNICIPAL", "ID, TIPO, CODIGO, DESCRICAO", servico);
+    Executar("update MUNICIPIO set CODIGORAIS = 8047, CODIGOFEDERAL = 4202404");
+    pessoa.Acao = [](TnDMClientDataSet &modulo) {
+        for (const auto &[campo, descricao] : {std::pair{"TipoDocumento", "Nota"}, {"CodigoItemLista", "Análise"}, {"CST", "Tributada"}})
+            EXPECT_EQ(TnLinkCampo(modulo.Campo(campo)).Texto(), QString(descricao));
+        modulo.EdFocusedField("LocalPrestacao");
+        Tecla(Qt::Key_F4);
+        Gravar();
+    };
+    pessoa.Fila = {"Blumenau", "Blumenau"};
+    EXPECT_EQ(Exibir(Usar(9, 2), "1|101||1|"), "1|101|8047|1|||");
+    EXPECT_EQ(Exibir(Usar(9, 3), "1|101||1|"), "1|101|420240|1|||");
+    EXPECT_EQ(Programas().DoDepoisCriarFiltroConta(25), "Tipo = 0");
+    Programas().GetCdsSistemaISS(Usar(26, 0));
+    EXPECT_EQ(Programas().DoDepoisCriarFiltroConta(31), "Tipo = 31 AND SIGLAESTADO = 'SC' AND CODIGOMUNIC = 1");
+}
+
+TEST_F(IssSystems, TheListShowsMunicipalitiesAndTheirFields)
+{
+    CriarMunicipio(2);
+    Usar(26, 3);
+    const auto form = Mostrar<TnFrmVisual>(Programas());
+    EXPECT_FALSE(Programas().ChecarProgramaISS("SC", 2));
+    EXPECT_TRUE(Programas().ChecarProgramaISSDado("SC", 1));
+    Letras("x");
+    EXPECT_FALSE(Programas().nClientDataSet.Editando());
+    form->grab().save("/tmp/keying_list.png");
+    pessoa.Fila = {""};
+    Tecla(Qt::Key_F6);
+    QStringList nomes;
+    Programas().cdsCampo.ForEach([&] { nomes << Programas().cdsCampo["FieldName"].AsString(); });
+    EXPECT_EQ(nomes.join(' '), QString("Saída MotivoCancelamento CodigoBaseLegal Entrada TipoDocumento TipoDocumentoV3 CodigoBaseLegal"));
+    EXPECT_EQ(pessoa.Perguntas.join(' '), QString("Campos adicionais para o município de Blumenau/SC"));
+}
+
+}
