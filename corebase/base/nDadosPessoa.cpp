@@ -5,7 +5,8 @@
 QString MontarDadosPessoa(int64_t pessoa)
 {
     QString texto;
-    for (const Variant &parte : PegarValorCampo("PESSOA", "NOMEPESSOA, INSCRFEDERAL, SIGLAESTADO", "CODIGOPESSOA = :PESSOA", {pessoa}).AsList())
+    for (const Variant &parte :
+         PegarValorCampo("PESSOA", "NOMEPESSOA, INSCRFEDERAL, SIGLAESTADO", "CODIGOPESSOA = :PESSOA", {pessoa}).AsList())
         Add(texto, parte.AsString(), " - ");
     return texto;
 }

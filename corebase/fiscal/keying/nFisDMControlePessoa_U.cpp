@@ -44,14 +44,18 @@ struct TnReservas {
         const Variant lidas = PegarValorCampo(Tabela, "CONTACTBCLI, CONTACTBFOR", DoDono() + " and " + DaPessoa, {Dono, pessoa});
         return {lidas[0].AsInteger(), lidas[1].AsInteger()};
     }
-    bool Usada(int64_t conta) const { return PegarTemRegistro(Tabela, DoDono() + " and :CONTA in (CONTACTBCLI, CONTACTBFOR)", {Dono, conta}); }
+    bool Usada(int64_t conta) const
+    {
+        return PegarTemRegistro(Tabela, DoDono() + " and :CONTA in (CONTACTBCLI, CONTACTBFOR)", {Dono, conta});
+    }
     /// Until the transaction ends no other station reserves here.
     void Travar() const { ExecutarSQL(QString("select %1 from %2 where %3 with lock").arg(ColunaDono, Cadastro, DoDono()), {Dono}); }
     void Gravar(int64_t pessoa, const TnContas &contas) const
     {
         try {
-            if (!ExecutarSQLDireto(QString("update %1 set CONTACTBCLI = :CLI, CONTACTBFOR = :FORN where %2 and %3").arg(Tabela, DoDono(), DaPessoa),
-                                   {contas.Cli, contas.For, Dono, pessoa}))
+            if (!ExecutarSQLDireto(
+                    QString("update %1 set CONTACTBCLI = :CLI, CONTACTBFOR = :FORN where %2 and %3").arg(Tabela, DoDono(), DaPessoa),
+                    {contas.Cli, contas.For, Dono, pessoa}))
                 InsertRegistro(Tabela, ColunaDono + ", CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR", {Dono, pessoa, contas.Cli, contas.For});
         } catch (const EDatabaseError &) {
             throw Exception(Falha(pessoa));
@@ -67,7 +71,8 @@ struct TnReservas {
 
 TnPorTipo<TnFaixa> CarregarInfoGrupo(int64_t grupo)
 {
-    const Variant lido = PegarValorCampo("GRUPESSOA", "CODIGOGRUPESSOA, INTCONTACLIINI, INTCONTACLIFIM, INTCONTAFORINI, INTCONTAFORFIM", "CODIGOGRUPESSOA = :GRUPO", {grupo});
+    const Variant lido = PegarValorCampo("GRUPESSOA", "CODIGOGRUPESSOA, INTCONTACLIINI, INTCONTACLIFIM, INTCONTAFORINI, INTCONTAFORFIM",
+                                         "CODIGOGRUPESSOA = :GRUPO", {grupo});
     if (lido[0].IsNull())
         throw Exception(QString("Não foi possível encontrar o cadastro do grupo de clientes e fornecedores com o código: %1").arg(grupo));
     return {{lido[1].AsInteger(), lido[2].AsInteger()}, {lido[3].AsInteger(), lido[4].AsInteger()}};
@@ -78,7 +83,8 @@ TnPorTipo<QString> CarregarInfoEmpresa(int64_t empresa)
 {
     const Variant lido = PegarValorCampo("CFGPLANOESPEC", "CLASSIFCLIENTE, CLASSIFFORNEC", DaEmpresa, {empresa});
     if (lido[0].IsNull() || lido[1].IsNull())
-        throw Exception(QString("Não foi possível encontrar a configuração de clientes/fornecedores no plano específico da empresa: %1").arg(empresa));
+        throw Exception(
+            QString("Não foi possível encontrar a configuração de clientes/fornecedores no plano específico da empresa: %1").arg(empresa));
     return {lido[0].AsString(), lido[1].AsString()};
 }
 
@@ -100,9 +106,12 @@ QString CarregarClassifEspecial(int64_t empresa, int64_t pessoa, TnTipoPessoa ti
         return {};
     const Variant dados = PegarValorCampo("PESSOA", "TIPOINSCR, SIGLAESTADO", DaPessoa, {pessoa});
     const int64_t inscricao = VarToIntDef(dados[0], 4);
-    const bool deFora = dados[1].AsString() != PegarValorCampo("ESTAB", "SIGLAESTADO", DaEmpresa + " and CODIGOESTAB = 1", {empresa}).AsString();
+    const bool deFora =
+        dados[1].AsString() != PegarValorCampo("ESTAB", "SIGLAESTADO", DaEmpresa + " and CODIGOESTAB = 1", {empresa}).AsString();
     const int forma = inscricao == 1 ? 1 + deFora : inscricao == 2 ? 3 + deFora : inscricao == 4 ? 10 : 0;
-    return PegarValorCampo("CFGPLANOESPECPESSOA", "CLASSIFCONTA", DaEmpresa + " and TIPOPESSOA = :TIPO and FORMAPESSOA = :FORMA", {empresa, tipo, forma}).AsString();
+    return PegarValorCampo("CFGPLANOESPECPESSOA", "CLASSIFCONTA", DaEmpresa + " and TIPOPESSOA = :TIPO and FORMAPESSOA = :FORMA",
+                           {empresa, tipo, forma})
+        .AsString();
 }
 
 // ---- numbers
@@ -119,9 +128,10 @@ TnContas DeOutroCadastro(const TnReservas &reservas, int64_t pessoa, const std::
     if (tipo == 4 || LimparStrToAlphaNumeric(inscricao).isEmpty())
         return {};
     const bool pelaRaiz = tipo == 2 && inscricao.size() >= Raiz;
-    const auto outras = ExecutarSQL(QString("select CODIGOPESSOA from PESSOA where CODIGOPESSOA <> :PESSOA and TIPOINSCR = :TIPO and INSCRFEDERAL %1 :INSCRICAO")
-                                        .arg(pelaRaiz ? "like" : "="),
-                                    {pessoa, tipo, pelaRaiz ? inscricao.left(Raiz) + '%' : inscricao});
+    const auto outras = ExecutarSQL(
+        QString("select CODIGOPESSOA from PESSOA where CODIGOPESSOA <> :PESSOA and TIPOINSCR = :TIPO and INSCRFEDERAL %1 :INSCRICAO")
+            .arg(pelaRaiz ? "like" : "="),
+        {pessoa, tipo, pelaRaiz ? inscricao.left(Raiz) + '%' : inscricao});
     for (; !outras->Eof(); outras->Next())
         if (const TnContas contas = reservas.Ler(outras->Fields(0).AsInteger()); servem(contas))
             return contas;
@@ -133,11 +143,14 @@ int64_t GerarReservaContaEmpresa(const TnReservas &reservas, int64_t contaFinalP
     const Variant grupo = PegarValorCampo("CFGPLANOESPEC", "CODIGOGRUPESSOA", DaEmpresa, {reservas.Dono});
     const auto doGrupo = grupo.IsNull() ? TnPorTipo<TnFaixa>() : CarregarInfoGrupo(grupo.AsInteger());
     CarregarInfoEmpresa(reservas.Dono);
-    const int64_t ultima = PegarValorCampo("PLANOESPEC", "max(CONTACTB)", DaEmpresa + " and CONTACTB not between :A and :B and CONTACTB not between :C and :D",
-                                           {reservas.Dono, doGrupo.Cli.Inicio, doGrupo.Cli.Fim, doGrupo.For.Inicio, doGrupo.For.Fim}).AsInteger();
+    const int64_t ultima =
+        PegarValorCampo("PLANOESPEC", "max(CONTACTB)", DaEmpresa + " and CONTACTB not between :A and :B and CONTACTB not between :C and :D",
+                        {reservas.Dono, doGrupo.Cli.Inicio, doGrupo.Cli.Fim, doGrupo.For.Inicio, doGrupo.For.Fim})
+            .AsInteger();
     // Reserved numbers aren't in the chart until something is posted to them.
     std::set<int64_t> reservadas;
-    const auto lidas = ExecutarSQL("select CONTACTBCLI, CONTACTBFOR from PESSOACONTACTB where " + DaEmpresa + " and (CONTACTBCLI > :ULTIMA or CONTACTBFOR > :ULTIMA)",
+    const auto lidas = ExecutarSQL("select CONTACTBCLI, CONTACTBFOR from PESSOACONTACTB where " + DaEmpresa
+                                       + " and (CONTACTBCLI > :ULTIMA or CONTACTBFOR > :ULTIMA)",
                                    {reservas.Dono, ultima});
     for (; !lidas->Eof(); lidas->Next())
         reservadas.insert({lidas->Fields(0).AsInteger(), lidas->Fields(1).AsInteger()});
@@ -153,7 +166,8 @@ int64_t GerarReservaContaGrupo(const TnReservas &reservas, TnTipoPessoa tipo, in
 {
     const TnFaixa faixa = CarregarInfoGrupo(reservas.Dono)[tipo];
     const int64_t proxima = PegarProximoCodigo(reservas.Tabela, Coluna[tipo], reservas.DoDono(), {reservas.Dono}, 0, faixa.Inicio);
-    const int64_t vaga = faixa.Tem(proxima) ? proxima : PegarCodigoVago(reservas.Tabela, Coluna[tipo], reservas.DoDono(), {reservas.Dono}, 0, faixa.Inicio);
+    const int64_t vaga =
+        faixa.Tem(proxima) ? proxima : PegarCodigoVago(reservas.Tabela, Coluna[tipo], reservas.DoDono(), {reservas.Dono}, 0, faixa.Inicio);
     const int64_t conta = faixa.Tem(vaga) && vaga != 0 ? vaga : faixa.Inicio + 1;
     if (reservas.Usada(conta))
         throw Exception(reservas.Falha(pessoa) + QString("\r\nNão há conta livre de %1 a %2.").arg(faixa.Inicio).arg(faixa.Fim));
@@ -161,9 +175,12 @@ int64_t GerarReservaContaGrupo(const TnReservas &reservas, TnTipoPessoa tipo, in
 }
 
 /// Gives the person the accounts of these kinds that it lacks. One that it has is never replaced.
-TnContas Reservar(const TnReservas &reservas, int64_t pessoa, std::vector<TnTipoPessoa> tipos, const std::function<int64_t(TnTipoPessoa)> &nova)
+TnContas Reservar(const TnReservas &reservas, int64_t pessoa, std::vector<TnTipoPessoa> tipos,
+                  const std::function<int64_t(TnTipoPessoa)> &nova)
 {
-    const auto completas = [&](const TnContas &contas) { return std::ranges::all_of(tipos, [&](TnTipoPessoa tipo) { return contas[tipo] != 0; }); };
+    const auto completas = [&](const TnContas &contas) {
+        return std::ranges::all_of(tipos, [&](TnTipoPessoa tipo) { return contas[tipo] != 0; });
+    };
     const bool compartilha = VerificaContaCtbMatFil();
     if (compartilha && !PegarTemRegistro("PESSOA", DaPessoa, {pessoa}))
         return {};
@@ -188,7 +205,9 @@ TnContas CarregarPessoaEmpresa(int64_t empresa, int64_t estab, TnTipoPessoa tipo
     if (!ControleEstab().AsBoolean(empresa, estab, "UsaPessoaContaCtbAuto"))
         throw Exception(QString("Empresa está configurada para não gerar automaticamente as contas contábeis de fornecedores/clientes.\r\n"
                                 "Cadastrar as contas antes de continuar o processo de contabilização.\r\n"
-                                "Verifique a reserva da conta contábil para o %1: %2").arg(Nome[tipo]).arg(pessoa));
+                                "Verifique a reserva da conta contábil para o %1: %2")
+                            .arg(Nome[tipo])
+                            .arg(pessoa));
     return Reservar(reservas, pessoa, {tipo}, [&](TnTipoPessoa) { return GerarReservaContaEmpresa(reservas, contaFinal); });
 }
 
@@ -197,7 +216,8 @@ TnContas CarregarPessoaGrupo(int64_t grupo, int64_t pessoa)
     const TnReservas reservas{"GRUPESSOACONTACTB", "CODIGOGRUPESSOA", "no Grupo", "GRUPESSOA", grupo};
     if (const TnContas contas = reservas.Ler(pessoa); contas.Cli != 0 && contas.For != 0)
         return contas;
-    return Reservar(reservas, pessoa, {Cliente, Fornecedor}, [&](TnTipoPessoa tipo) { return GerarReservaContaGrupo(reservas, tipo, pessoa); });
+    return Reservar(reservas, pessoa, {Cliente, Fornecedor},
+                    [&](TnTipoPessoa tipo) { return GerarReservaContaGrupo(reservas, tipo, pessoa); });
 }
 
 }
@@ -226,13 +246,14 @@ bool TnFisDMControlePessoa::ChecarConta(int64_t empresa, TnTipoPessoa tipo, int6
     const Variant nome = PegarValorCampo("PESSOA", "NOMEPESSOA", DaPessoa, {pessoa});
     const QString descricao = nome.IsNull() ? Nome[tipo] + " não encontrado" : nome.AsString();
     const int natureza = tipo == Cliente ? 1 : -1, usuario = nDMConexao.CodigoUsuario;
-    ExecutarSQLDireto("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, TIPOCONTA, CLASSIFCONTA, DESCRCONTA, EMITIRBALANCO, NATURSALDO, CTRLSALDO, "
-                      "TIPOCOTACAO, COTACAO, CONTAIMOB, NATURIMOB, TIPOENCARGO, TAXAENCARGO, LIMITEENCARGO, APELIDOCONTA, DATAHORACADAST, CODIGOUSUARIO, "
-                      "TIPOCONTACALC, TIPOCONTROLECONTABIL, AJUSTEVALORPRESENTE, AJUSTEPATRIMONIAL, IMPAIRMENT) "
-                      "values (:EMPRESA, :CONTA, 2, :CLASSIFICACAO, :DESCRICAO, 2, :NATUREZA, 3, 1, 1, '0', :NATUREZA, 1, 0, 0, :APELIDO, :AGORA, :USUARIO, "
-                      "1, 'LN', '0', '0', '0')",
-                      {empresa, conta, especial.isEmpty() ? usual : especial, descricao, natureza, SugerirApelido(descricao, 10), Now(),
-                       usuario ? Variant(usuario) : Variant()});
+    ExecutarSQLDireto(
+        "insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, TIPOCONTA, CLASSIFCONTA, DESCRCONTA, EMITIRBALANCO, NATURSALDO, CTRLSALDO, "
+        "TIPOCOTACAO, COTACAO, CONTAIMOB, NATURIMOB, TIPOENCARGO, TAXAENCARGO, LIMITEENCARGO, APELIDOCONTA, DATAHORACADAST, CODIGOUSUARIO, "
+        "TIPOCONTACALC, TIPOCONTROLECONTABIL, AJUSTEVALORPRESENTE, AJUSTEPATRIMONIAL, IMPAIRMENT) "
+        "values (:EMPRESA, :CONTA, 2, :CLASSIFICACAO, :DESCRICAO, 2, :NATUREZA, 3, 1, 1, '0', :NATUREZA, 1, 0, 0, :APELIDO, :AGORA, :USUARIO, "
+        "1, 'LN', '0', '0', '0')",
+        {empresa, conta, especial.isEmpty() ? usual : especial, descricao, natureza, SugerirApelido(descricao, 10), Now(),
+         usuario ? Variant(usuario) : Variant()});
     return true;
 }
 

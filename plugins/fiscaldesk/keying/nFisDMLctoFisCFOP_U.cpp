@@ -76,7 +76,7 @@ private:
     double Calcular(const QString &formula)
     {
         // Others who ask for the document must not find this line's amount.
-        const auto fim = qScopeGuard([this] { nFisDMControleRegra_U::ControleRegra().LimparLcto(); });
+        const auto fim = qScopeGuard([] { nFisDMControleRegra_U::ControleRegra().LimparLcto(); });
         return this->ExecutarFormula(formula);
     }
     void Sugerir(TField &campo)
@@ -95,7 +95,9 @@ private:
         }
         if (nome == "BASECALCULOIMPOSTO") {
             const QString regra = Trim(this->PegarConfigCFOPString("CfgRegraBase" + Imposto()));
-            return !this->PegarConfigCFOPBoolean("Apura" + Imposto()) ? 0 : regra.isEmpty() ? Valor("VALORCONTABILIMPOSTO") : Calcular(regra);
+            return !this->PegarConfigCFOPBoolean("Apura" + Imposto()) ? 0
+                : regra.isEmpty()                                     ? Valor("VALORCONTABILIMPOSTO")
+                                                                      : Calcular(regra);
         }
         if (nome == "ALIQIMPOSTO")
             return this->PegarConfigCFOPDouble("CfgAliq" + Imposto());

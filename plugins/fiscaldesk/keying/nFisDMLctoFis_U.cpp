@@ -47,7 +47,8 @@ public:
             return;
         GerenciarCampoMeioPagamento();
         const TDateTime data = Campo("DATALCTOFIS").IsNull() ? DataInicialSelecao() : Campo("DATALCTOFIS").AsDateTime();
-        ConfigurarModalidadeFrete(Campo("MODALIDADEFRETE"), TnFisControleModalidadeFrete::GetListaModalidade(data, Campo("CDMODELO").AsString()));
+        ConfigurarModalidadeFrete(Campo("MODALIDADEFRETE"),
+                                  TnFisControleModalidadeFrete::GetListaModalidade(data, Campo("CDMODELO").AsString()));
     }
 
     void ValidarDado() override
@@ -93,9 +94,11 @@ protected:
         if (linha.Kind != ukModify || !linha.Mudou("DATALCTOFIS"))
             return;
         const QString chave = GetFieldNameChaveLctoFis();
-        for (const QString &tabela : Saida ? nFisSfuncoes_U::GetListaTabelasDependentesSaida() : nFisSfuncoes_U::GetListaTabelasDependentesEntrada())
+        for (const QString &tabela :
+             Saida ? nFisSfuncoes_U::GetListaTabelasDependentesSaida() : nFisSfuncoes_U::GetListaTabelasDependentesEntrada())
             if (TabelaCampoExiste(tabela, "DATALCTOFIS") && TabelaCampoExiste(tabela, chave))
-                UpDateValorCampo(tabela, "DATALCTOFIS", Aplicado->Data, "CODIGOEMPRESA = :EMPRESA and " + chave + " = :CHAVE", {Aplicado->Empresa, Aplicado->Chave});
+                UpDateValorCampo(tabela, "DATALCTOFIS", Aplicado->Data, "CODIGOEMPRESA = :EMPRESA and " + chave + " = :CHAVE",
+                                 {Aplicado->Empresa, Aplicado->Chave});
     }
     void nClientDataSetAfterPost() override
     {
@@ -106,7 +109,10 @@ protected:
 
 private:
     int64_t Chave() const { return Campo(GetFieldNameChaveLctoFis()).AsInteger(); }
-    void ChecarArquivoMorto() const { ServicoArquivoMorto().VerificaPeriodo(Campo("CODIGOEMPRESA").AsInteger(), Campo("DATALCTOFIS").AsDateTime()); }
+    void ChecarArquivoMorto() const
+    {
+        ServicoArquivoMorto().VerificaPeriodo(Campo("CODIGOEMPRESA").AsInteger(), Campo("DATALCTOFIS").AsDateTime());
+    }
     void ExigirGravado()
     {
         TnFisDMLctoFisDigCFOP::actRefazerContabilizacao();
@@ -117,7 +123,8 @@ private:
     {
         ExigirGravado();
         const TTipoCadastro tipo = Saida ? ttpSaida : ttpEntrada;
-        const int64_t versao = TnFisReopositorioISS::CarregarVersao(Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()).Versao;
+        const int64_t versao =
+            TnFisReopositorioISS::CarregarVersao(Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()).Versao;
         if (TnFisReopositorioISS::CarregarValoresParaLcto(nClientDataSet, versao, TnFisReopositorioISS::GetRecInfoTabelasISS(tipo)).empty())
             nShowMessage("O sistema de ISS deste município não pede dados adicionais.");
         else

@@ -60,8 +60,11 @@ public:
 
     void GerarLcto() override
     {
-        const auto tabelas = ExecutarSQL(QString("select distinct CODIGOTABCTBFIS from LCTOFIS%1CFOP where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE "
-                                                 "and CODIGOTABCTBFIS > 0").arg(Lado()), {CodigoEmpresa, chave});
+        const auto tabelas = ExecutarSQL(
+            QString("select distinct CODIGOTABCTBFIS from LCTOFIS%1CFOP where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE "
+                    "and CODIGOTABCTBFIS > 0")
+                .arg(Lado()),
+            {CodigoEmpresa, chave});
         for (; !tabelas->Eof(); tabelas->Next()) {
             const int64_t tabela = tabelas->Fields(0).AsInteger();
             if (saida)
@@ -81,9 +84,12 @@ private:
     {
         const int64_t pedida = Param("pChave").AsInteger();
         const auto documentos = ExecutarSQL(
-            QString("select CHAVELCTOFIS%1, DATALCTOFIS, CODIGOPESSOA, NUMERONF from LCTOFIS%1 where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB "
-                    "and %2 between :DE and :ATE order by 2, 1").arg(Lado(), pedida ? "CHAVELCTOFIS" + Lado() : "DATALCTOFIS"),
-            {CodigoEmpresa, CodigoEstab, pedida ? Variant(pedida) : Param("pDataInicial").AsDate(), pedida ? Variant(pedida) : Param("pDataFinal").AsDate()});
+            QString(
+                "select CHAVELCTOFIS%1, DATALCTOFIS, CODIGOPESSOA, NUMERONF from LCTOFIS%1 where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB "
+                "and %2 between :DE and :ATE order by 2, 1")
+                .arg(Lado(), pedida ? "CHAVELCTOFIS" + Lado() : "DATALCTOFIS"),
+            {CodigoEmpresa, CodigoEstab, pedida ? Variant(pedida) : Param("pDataInicial").AsDate(),
+             pedida ? Variant(pedida) : Param("pDataFinal").AsDate()});
         int contabilizados = 0;
         for (; !documentos->Eof(); documentos->Next()) {
             chave = documentos->Fields(0).AsInteger();
@@ -95,7 +101,8 @@ private:
             } catch (const EAbort &) {
                 throw;
             } catch (const Exception &erro) {
-                const QString texto = QString("%1 %2 não foi contabilizada: %3").arg(saida ? "A saída" : "A entrada", NumeroDcto, erro.Message());
+                const QString texto =
+                    QString("%1 %2 não foi contabilizada: %3").arg(saida ? "A saída" : "A entrada", NumeroDcto, erro.Message());
                 if (Individual)
                     throw Exception(texto);
                 Msg(ntMsgErro, texto);
@@ -137,7 +144,8 @@ private:
         if (origem != DoCliente && origem != DoFornecedor)
             return linha["ContaCtb"].AsInteger();
         auto &pessoas = ControlePessoa();
-        const int64_t conta = origem == DoCliente ? pessoas.ContaCli(CodigoEmpresa, CodigoEstab, pessoa) : pessoas.ContaFor(CodigoEmpresa, CodigoEstab, pessoa);
+        const int64_t conta = origem == DoCliente ? pessoas.ContaCli(CodigoEmpresa, CodigoEstab, pessoa)
+                                                  : pessoas.ContaFor(CodigoEmpresa, CodigoEstab, pessoa);
         origem == DoCliente ? pessoas.ChecarContaCli(CodigoEmpresa, pessoa, conta) : pessoas.ChecarContaFor(CodigoEmpresa, pessoa, conta);
         return conta;
     }

@@ -21,21 +21,27 @@ public:
                                      .DATAPAGAMENTO = Param("pDataPagamento").AsDate(),
                                      .VALOR = Param("pValor").AsFloat(),
                                      .DESCONTO = Param("pDesconto").AsFloat()};
-        nDMControleUsuario_U::ControleUsuario().ChecarLimiteUsuarioLctoFis(info.CODIGOEMPRESA, info.CODIGOESTAB, info.DATAPAGAMENTO, info.DATAPAGAMENTO, true);
-        const QString daParcela = "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CHAVEDUPLICATASAI = :DUPLICATA and NUMEROPARCELA = :PARCELA";
+        nDMControleUsuario_U::ControleUsuario().ChecarLimiteUsuarioLctoFis(info.CODIGOEMPRESA, info.CODIGOESTAB, info.DATAPAGAMENTO,
+                                                                           info.DATAPAGAMENTO, true);
+        const QString daParcela =
+            "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CHAVEDUPLICATASAI = :DUPLICATA and NUMEROPARCELA = :PARCELA";
         const VariantList chave = {info.CODIGOEMPRESA, info.CODIGOESTAB, info.CHAVEDUPLICATASAI, info.NUMEROPARCELA};
-        const Variant parcela = PegarValorCampo("DUPLICATASAIPARCELA join DUPLICATASAI using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI)",
-                                                "CHAVELCTOFISSAI, VALORPARCELA, coalesce(VALORBRUTO, VALORPARCELA)", daParcela, chave);
+        const Variant parcela =
+            PegarValorCampo("DUPLICATASAIPARCELA join DUPLICATASAI using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI)",
+                            "CHAVELCTOFISSAI, VALORPARCELA, coalesce(VALORBRUTO, VALORPARCELA)", daParcela, chave);
         if (parcela[1].IsNull())
             throw EnParam("pNumeroParcela", "A duplicata não tem esta parcela.");
-        const double aberto = RoundValor(parcela[1].AsFloat() - PegarValorCampo("DUPLICATASAIPGTO", "sum(VALORPAGO + coalesce(VALORDESCONTO, 0))", daParcela, chave).AsFloat());
+        const double aberto =
+            RoundValor(parcela[1].AsFloat()
+                       - PegarValorCampo("DUPLICATASAIPGTO", "sum(VALORPAGO + coalesce(VALORDESCONTO, 0))", daParcela, chave).AsFloat());
         if (RoundValor(info.VALOR + info.DESCONTO) > aberto)
             throw EnParam("pValor", QString("Desta parcela só faltam %1.").arg(FormatFloat("#,##0.00", aberto)));
         info.CHAVELCTOFISSAI = parcela[0].AsInteger();
         info.ValorParcela = parcela[1].AsFloat();
         info.ValorBruto = parcela[2].AsFloat();
         info.SEQ = PegarProximoCodigo("DUPLICATASAIPGTO", "SEQ", daParcela, chave);
-        InsertRegistro("DUPLICATASAIPGTO", "CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI, NUMEROPARCELA, SEQ, DATAPGTO, VALORPAGO, VALORDESCONTO, ORIGEMDADO",
+        InsertRegistro("DUPLICATASAIPGTO",
+                       "CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI, NUMEROPARCELA, SEQ, DATAPGTO, VALORPAGO, VALORDESCONTO, ORIGEMDADO",
                        {chave[0], chave[1], chave[2], chave[3], info.SEQ, info.DATAPAGAMENTO, info.VALOR, info.DESCONTO, 2});
         TnFisServicosRetidoDuplicata::EfetuarPagamentoSaidaRetidos(info);
         Msg(ntMsgConfirmacao, "Pagamento registrado.");

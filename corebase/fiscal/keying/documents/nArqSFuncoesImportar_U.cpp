@@ -25,7 +25,8 @@ void Preencher(TnDMPowerParam &processo, std::initializer_list<std::pair<const c
 
 void ImportarNFE(const QString &chaveAcesso)
 {
-    Preencher(Importador("TnArqDPImportarArqNFE", "Wizard"), {{"pMovimento", "3"}, {"pValidaEstab", "1"}, {"pTipoLocal", "4"}}, chaveAcesso);
+    Preencher(Importador("TnArqDPImportarArqNFE", "Wizard"), {{"pMovimento", "3"}, {"pValidaEstab", "1"}, {"pTipoLocal", "4"}},
+              chaveAcesso);
     ShowForm(ExigirDM("TnArqDPWizardImportarArqNFE"));
 }
 

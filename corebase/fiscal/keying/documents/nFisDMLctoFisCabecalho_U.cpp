@@ -54,9 +54,14 @@ void TnFisDMLctoFisCabecalho::DataModuleCreate()
 
 void TnFisDMLctoFisCabecalho::CriarPowerParam()
 {
-    const std::pair<const char *, QString> parametros[] = {
-        {"pCodigoPessoa", GetFieldNameCodigoPessoa()}, {"pNumeroNF", "Número"}, {"pEspecieNF", "Espécie"}, {"pSerieNF", "Série"},
-        {"pSubserieNF", "Subsérie"}, {"pDataLctoFis", "Data"}, {"pValorContabil", "Valor Contábil"}, {"pDadosPessoa", "Nome"}};
+    const std::pair<const char *, QString> parametros[] = {{"pCodigoPessoa", GetFieldNameCodigoPessoa()},
+                                                           {"pNumeroNF", "Número"},
+                                                           {"pEspecieNF", "Espécie"},
+                                                           {"pSerieNF", "Série"},
+                                                           {"pSubserieNF", "Subsérie"},
+                                                           {"pDataLctoFis", "Data"},
+                                                           {"pValorContabil", "Valor Contábil"},
+                                                           {"pDadosPessoa", "Nome"}};
     for (const auto &[nome, caption] : parametros)
         PowerParam.AddParam(nome, {{"DisplayLabel", caption}, {"DisplayWidth", nome == QString("pDadosPessoa") ? 70 : 14}});
 }
@@ -105,8 +110,12 @@ void TnFisDMLctoFisCabecalho::ExibirNF()
         return;
     const bool temChave = nClientDataSet.Active() && Chave().AsInteger() != 0;
     const std::pair<const char *, QString> textos[] = {
-        {"pCodigoPessoa", CodigoPessoa == -1 ? QString() : QString::number(CodigoPessoa)}, {"pNumeroNF", NumeroNF}, {"pEspecieNF", EspecieNF},
-        {"pSerieNF", SerieNF}, {"pSubserieNF", SubSerieNF}, {"pDataLctoFis", DataLctoFis ? FormatDateTime("dd/mm/yyyy", DataLctoFis) : QString()},
+        {"pCodigoPessoa", CodigoPessoa == -1 ? QString() : QString::number(CodigoPessoa)},
+        {"pNumeroNF", NumeroNF},
+        {"pEspecieNF", EspecieNF},
+        {"pSerieNF", SerieNF},
+        {"pSubserieNF", SubSerieNF},
+        {"pDataLctoFis", DataLctoFis ? FormatDateTime("dd/mm/yyyy", DataLctoFis) : QString()},
         {"pValorContabil", FormatFloat("#,##0.00", ValorContabil)}};
     for (const auto &[nome, texto] : textos)
         PowerParam.Param(nome) = temChave ? texto : QString();
@@ -142,10 +151,11 @@ void TnFisDMLctoFisCabecalho::CarregarNF(int64_t chave)
         chave = ChaveLctoFis;
     const int64_t empresa = CodigoEmpresaSelecao();
     const QString chaveNFe = EhRetido() ? QString() : GetFieldNameChaveNFe();
-    const Variant lido = PegarValorCampo(GetTableNameMain(),
-                                         QString("CODIGOPESSOA, NUMERONF, ESPECIENF, SERIENF, %1, DATALCTOFIS, VALORCONTABIL, CODIGOESTAB%2")
-                                             .arg(EhRetido() ? "cast('' as VARCHAR(2)) SUBSERIENF" : "SUBSERIENF", TemDados(", ", chaveNFe)),
-                                         DoDocumento(), {empresa, chave});
+    const Variant lido =
+        PegarValorCampo(GetTableNameMain(),
+                        QString("CODIGOPESSOA, NUMERONF, ESPECIENF, SERIENF, %1, DATALCTOFIS, VALORCONTABIL, CODIGOESTAB%2")
+                            .arg(EhRetido() ? "cast('' as VARCHAR(2)) SUBSERIENF" : "SUBSERIENF", TemDados(", ", chaveNFe)),
+                        DoDocumento(), {empresa, chave});
     if (!lido[0].IsNull()) {
         ChaveLctoFis = chave;
         CodigoEmpresa = empresa;
@@ -170,7 +180,8 @@ void TnFisDMLctoFisCabecalho::LerCFOPs(int64_t empresa, int64_t chave)
 {
     std::vector<int64_t> cfops;
     const QString tabela = GetTableNameMain() + (EhRetido() ? "" : "CFOP");
-    for (const auto lidos = ExecutarSQL("select distinct CODIGOCFOP from " + tabela + " where " + DoDocumento(), {empresa, chave}); !lidos->Eof(); lidos->Next())
+    for (const auto lidos = ExecutarSQL("select distinct CODIGOCFOP from " + tabela + " where " + DoDocumento(), {empresa, chave});
+         !lidos->Eof(); lidos->Next())
         cfops.push_back(lidos->Fields(0).AsInteger());
     CarregarCFOP(cfops);
 }
@@ -184,7 +195,9 @@ void TnFisDMLctoFisCabecalho::CarregarCFOP(const std::vector<int64_t> &cfops)
 
 double TnFisDMLctoFisCabecalho::SugerirBaseCalcValorICMSprop(const QString &coluna) const
 {
-    return PegarValorCampo(GetTableNameMain() + "CFOP", "sum(" + coluna + ")", DoDocumento(), {Campo("CODIGOEMPRESA").AsVariant(), Chave().AsVariant()}).AsFloat();
+    return PegarValorCampo(GetTableNameMain() + "CFOP", "sum(" + coluna + ")", DoDocumento(),
+                           {Campo("CODIGOEMPRESA").AsVariant(), Chave().AsVariant()})
+        .AsFloat();
 }
 
 void TnFisDMLctoFisCabecalho::FiltrarDados()
@@ -271,8 +284,9 @@ void TnFisDMLctoFisCabecalho::SeguirDocumento()
 
 void TnFisDMLctoFisCabecalho::CompletarDoDocumento()
 {
-    const Variant lido = PegarValorCampo(GetTableNameMain(), EhRetido() ? "DATALCTOFIS, CODIGOESTAB" : "DATALCTOFIS, CODIGOESTAB, CANCELADA", DoDocumento(),
-                                         {Campo("CODIGOEMPRESA").AsVariant(), Chave().AsVariant()});
+    const Variant lido =
+        PegarValorCampo(GetTableNameMain(), EhRetido() ? "DATALCTOFIS, CODIGOESTAB" : "DATALCTOFIS, CODIGOESTAB, CANCELADA", DoDocumento(),
+                        {Campo("CODIGOEMPRESA").AsVariant(), Chave().AsVariant()});
     if (Importacao() && ZeraValor && lido[2].AsString() == "1")
         ZerarValorDocCancelado();
     if (lido[0].IsNull())
@@ -371,7 +385,8 @@ void TnFisDMLctoFisCabecalho::ValidarDado()
 
 void TnFisDMLctoFisCabecalho::ValidarPeriodoLctoFis(TDateTime data) const
 {
-    const TDateTime inicio = Selecao().Param("DataLctoFis_MAIORIGUAL").AsDateTime(), fim = Selecao().Param("DataLctoFis_MENORIGUAL").AsDateTime();
+    const TDateTime inicio = Selecao().Param("DataLctoFis_MAIORIGUAL").AsDateTime(),
+                    fim = Selecao().Param("DataLctoFis_MENORIGUAL").AsDateTime();
     if (!DmMaster() && fim && DataLctoFis && (data < inicio || data > fim))
         throw EnField(Chave(), "Este lançamento encontra-se fora do período selecionado ou não existe!");
 }

@@ -15,7 +15,8 @@ using nFisSfuncoes_U::TnFisFuncoes::PegarChaveOrigem;
 namespace nFisDMLctoFisDigCFOP_U {
 namespace {
 
-const QString DaOrigem = "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE", DoPadrao = "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM like :CHAVE";
+const QString DaOrigem = "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE",
+              DoPadrao = "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM like :CHAVE";
 
 /// A failure keeps its kind, and gets a line in front.
 template <class Acao> auto Explicando(const QString &linha, Acao acao)
@@ -31,7 +32,8 @@ template <class Acao> auto Explicando(const QString &linha, Acao acao)
 bool Excluir(const QString &condicao, int64_t empresa, const QString &chave, bool ehLctoCtb)
 {
     const QString tabela = ehLctoCtb ? "LCTOCTB" : "LCTOTMPCTB";
-    return Explicando("Problema ao excluir os lançamentos da tabela " + tabela + '.', [&] { return LimpaRegistro(tabela, condicao, {empresa, chave}) != 0; });
+    return Explicando("Problema ao excluir os lançamentos da tabela " + tabela + '.',
+                      [&] { return LimpaRegistro(tabela, condicao, {empresa, chave}) != 0; });
 }
 
 void Desvincular(const QString &condicao, int64_t empresa, const QString &chave)
@@ -48,14 +50,19 @@ void RecusarLimitado(const QString &limite, const QString &motivo)
 
 QString OnlineLimitado(const char *acao)
 {
-    return QString("Na contabilização Online, sendo o usuário limitado no módulo da Contabilidade, não é possível %1 documento fiscal contabilizado.").arg(acao);
+    return QString(
+               "Na contabilização Online, sendo o usuário limitado no módulo da Contabilidade, não é possível %1 documento fiscal contabilizado.")
+        .arg(acao);
 }
 
 }
 
 QString TnFisDMLctoFisDigCFOP::ChaveOrigem(int64_t chave) const { return PegarChaveOrigem(GetOrigemLctoFis(), chave); }
 
-QString TnFisDMLctoFisDigCFOP::LimiteContabil() const { return ControleUsuario().ValidarAcaoUsuarioContabil(nClientDataSet, "DataLctoFis"); }
+QString TnFisDMLctoFisDigCFOP::LimiteContabil() const
+{
+    return ControleUsuario().ValidarAcaoUsuarioContabil(nClientDataSet, "DataLctoFis");
+}
 
 // ---- what is posted
 
@@ -98,7 +105,8 @@ bool TnFisDMLctoFisDigCFOP::VerificarDuplicata(int64_t empresa, int64_t estab, i
     onde.Add(GetFieldNameChaveLctoFis(), chave);
     if (pessoa != -1)
         onde.Add("CODIGOPESSOA", pessoa);
-    const auto lidas = ExecutarSQL(QString("select %1 from %2 where %3").arg(GetFieldNameChaveDuplicata(), GetTableNameDuplicata(), onde.Condicao), onde.Valores);
+    const auto lidas = ExecutarSQL(
+        QString("select %1 from %2 where %3").arg(GetFieldNameChaveDuplicata(), GetTableNameDuplicata(), onde.Condicao), onde.Valores);
     for (duplicatas.emplace(); !lidas->Eof(); lidas->Next())
         duplicatas->push_back(lidas->Fields(0).AsInteger());
     if (duplicatas->empty())
@@ -144,7 +152,8 @@ bool TnFisDMLctoFisDigCFOP::ChecarLctoContabil(int64_t empresa, const QString &c
 {
     if (!ChecarContabilidade())
         return false;
-    if (!ChecarLctoContabilLctoRetido(empresa) && !ChecarLctoContabilLctoFis(empresa, chaveOrigem) && !ChecarLctoContabilDuplicata(empresa, estab, pessoa))
+    if (!ChecarLctoContabilLctoRetido(empresa) && !ChecarLctoContabilLctoFis(empresa, chaveOrigem)
+        && !ChecarLctoContabilDuplicata(empresa, estab, pessoa))
         return false;
     RecusarLimitado(LimiteContabil(), "Não é possível efetuar a exclusão pois este usuário é limitado no módulo Contabilidade.");
     const int resposta = nMessageDlg("Este lançamento possui integração contábil. Deseja apagar os lançamentos da contabilidade?\r\n"
@@ -177,7 +186,10 @@ bool TnFisDMLctoFisDigCFOP::ExcluirLctosContabilizadosDup(int64_t empresa, int64
     return excluiu;
 }
 
-void TnFisDMLctoFisDigCFOP::LimparChaveOrigemContabil(int64_t empresa, const QString &chaveOrigem) { Desvincular(DaOrigem, empresa, chaveOrigem); }
+void TnFisDMLctoFisDigCFOP::LimparChaveOrigemContabil(int64_t empresa, const QString &chaveOrigem)
+{
+    Desvincular(DaOrigem, empresa, chaveOrigem);
+}
 
 void TnFisDMLctoFisDigCFOP::LimparChaveOrigemContabil(int64_t empresa, const QString &origem, int64_t chave)
 {
@@ -242,9 +254,9 @@ void TnFisDMLctoFisDigCFOP::ContabilizarDMAux(int64_t empresa, int64_t estab, in
     const QString origem = GetOrigemLctoFis();
     const auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
     const std::pair<const char *, int64_t> parametros[] = {
-        {"pCodigoEmpresa", empresa}, {"pCodigoEstab", estab}, {"pChave", chave}, {"pIndividual", 1}, {"pCorrecaoErro", 0},
-        {"pEntrada", origem == "A"}, {"pEntradaRet", 0}, {"pSaida", origem == "B" || origem == "D"}, {"pDuplicataEnt", 0},
-        {"pDuplicataSai", 0}, {"pGravarLctoCtb", 1}};
+        {"pCodigoEmpresa", empresa}, {"pCodigoEstab", estab},     {"pChave", chave},    {"pIndividual", 1},
+        {"pCorrecaoErro", 0},        {"pEntrada", origem == "A"}, {"pEntradaRet", 0},   {"pSaida", origem == "B" || origem == "D"},
+        {"pDuplicataEnt", 0},        {"pDuplicataSai", 0},        {"pGravarLctoCtb", 1}};
     for (const auto &[nome, valor] : parametros)
         processo->Param(nome) = QString::number(valor);
     processo->Executar();

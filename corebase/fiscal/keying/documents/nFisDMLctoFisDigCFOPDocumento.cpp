@@ -14,22 +14,31 @@ QJsonObject TnFisDMLctoFisDigCFOP::VerificarHabilitarDetalhesCloud(bool entrada,
     const QString lado = entrada ? "ENT" : "SAI", doEstab = "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB";
     const auto cfopsDe = [&](const QString &lado, const char *condicao) {
         return GetFieldRecordValues(
-            *ExecutarSQL(QString("select CODIGOCFOP from LCTOFIS%1CFOP where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE %2 order by CODIGOCFOP").arg(lado, condicao),
-                         {empresa, chave}),
+            *ExecutarSQL(
+                QString(
+                    "select CODIGOCFOP from LCTOFIS%1CFOP where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE %2 order by CODIGOCFOP")
+                    .arg(lado, condicao),
+                {empresa, chave}),
             "CODIGOCFOP");
     };
     const VariantList cfops = cfopsDe(lado, "");
     const VariantList importacoes = cfopsDe("ENT", "and CODIGOCFOP like '3%'"); // only entries have them
-    const auto tem = [&](const char *tabela, const QString &condicao) { return PegarTemRegistro(tabela, doEstab + " and " + condicao, {empresa, estab}); };
+    const auto tem = [&](const char *tabela, const QString &condicao) {
+        return PegarTemRegistro(tabela, doEstab + " and " + condicao, {empresa, estab});
+    };
     const auto marcado = [&](const Variant &cfop, const QString &coluna) {
         return PegarTemRegistro("CFOP", doEstab + " and CODIGOCFOP = :CFOP and " + coluna + " = '1'", {empresa, estab, cfop});
     };
-    const auto algum = [&](const char *coluna) { return std::ranges::any_of(cfops, [&](const Variant &cfop) { return marcado(cfop, coluna); }); };
+    const auto algum = [&](const char *coluna) {
+        return std::ranges::any_of(cfops, [&](const Variant &cfop) { return marcado(cfop, coluna); });
+    };
     const auto primeiro = [&](const VariantList &lista, const char *coluna) { return !lista.empty() && marcado(lista.front(), coluna); };
-    const Variant documento =
-        PegarValorCampo("LCTOFIS" + lado, "CDMODELO, CODIGOESTAB", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS" + lado + " = :CHAVE", {empresa, chave});
+    const Variant documento = PegarValorCampo("LCTOFIS" + lado, "CDMODELO, CODIGOESTAB",
+                                              "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS" + lado + " = :CHAVE", {empresa, chave});
     const QString modelo = documento[0].AsString();
-    const auto complementar = [&](const Variant &cfop) { return PegarTemRegistro("CFOPCOMPL", doEstab + " and CODIGOCFOP = :CFOP", {empresa, estab, cfop}); };
+    const auto complementar = [&](const Variant &cfop) {
+        return PegarTemRegistro("CFOPCOMPL", doEstab + " and CODIGOCFOP = :CFOP", {empresa, estab, cfop});
+    };
     return {
         {"complementares", std::ranges::any_of(cfops, complementar)},
         {"funrural", algum("APURAFUNRURAL")},
@@ -51,8 +60,9 @@ QJsonObject TnFisDMLctoFisDigCFOP::VerificarHabilitarDetalhesCloud(bool entrada,
 
 QString TnFisDMLctoFisDigCFOP::GetMessageDanfeDacte(const QString &modelo)
 {
-    return MODELOCTE.contains(modelo) ? "Não é possível gerar DACTe em PDF! Modelo de Conhecimento de Transporte Eletrônico sem Chave de Acesso..."
-                                      : "Não é possível gerar DANFe em PDF! Modelo de Nota Fiscal Eletrônica sem Chave de Acesso...";
+    return MODELOCTE.contains(modelo)
+        ? "Não é possível gerar DACTe em PDF! Modelo de Conhecimento de Transporte Eletrônico sem Chave de Acesso..."
+        : "Não é possível gerar DANFe em PDF! Modelo de Nota Fiscal Eletrônica sem Chave de Acesso...";
 }
 
 void TnFisDMLctoFisDigCFOP::actGerarPDFNFeCte()

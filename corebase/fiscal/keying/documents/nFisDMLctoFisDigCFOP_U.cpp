@@ -22,7 +22,15 @@ using nFisDMControleEstab_U::ControleEstab;
 namespace nFisDMLctoFisDigCFOP_U {
 namespace {
 
-constexpr int DevolucoesC113[] = {1117, 1201, 1202, 1203, 1204, 1208, 1209, 1410, 1411, 1414, 1415, 1503, 1504, 1505, 1506, 1553, 1554, 1660, 1661, 1662, 1664, 1902, 1903, 1904, 1906, 1907, 1909, 1913, 1914, 1916, 1918, 1919, 1921, 1922, 1925, 1949, 2116, 2117, 2201, 2202, 2203, 2204, 2208, 2209, 2410, 2411, 2414, 2415, 2503, 2504, 2505, 2506, 2553, 2554, 2660, 2661, 2662, 2664, 2902, 2903, 2904, 2906, 2907, 2909, 2913, 2914, 2916, 2918, 2919, 2921, 2922, 2925, 2949, 3201, 3202, 3205, 3206, 3207, 3503, 3553, 3949, 5116, 5117, 5124, 5125, 5201, 5202, 5208, 5209, 5210, 5410, 5411, 5412, 5413, 5414, 5415, 5503, 5556, 5660, 5661, 5662, 5902, 5903, 5906, 5907, 5909, 5913, 5916, 5921, 5925, 5927, 5949, 6116, 6117, 6124, 6125, 6201, 6202, 6208, 6209, 6210, 6410, 6411, 6412, 6413, 6414, 6415, 6503, 6553, 6555, 6556, 6660, 6661, 6662, 6665, 6902, 6903, 6906, 6907, 6909, 6913, 6916, 6918, 6919, 6921, 6925, 7201, 7202, 7205, 7206, 7207, 7210, 7211, 7553, 7556};
+constexpr int DevolucoesC113[] = {
+    1117, 1201, 1202, 1203, 1204, 1208, 1209, 1410, 1411, 1414, 1415, 1503, 1504, 1505, 1506, 1553, 1554, 1660, 1661, 1662,
+    1664, 1902, 1903, 1904, 1906, 1907, 1909, 1913, 1914, 1916, 1918, 1919, 1921, 1922, 1925, 1949, 2116, 2117, 2201, 2202,
+    2203, 2204, 2208, 2209, 2410, 2411, 2414, 2415, 2503, 2504, 2505, 2506, 2553, 2554, 2660, 2661, 2662, 2664, 2902, 2903,
+    2904, 2906, 2907, 2909, 2913, 2914, 2916, 2918, 2919, 2921, 2922, 2925, 2949, 3201, 3202, 3205, 3206, 3207, 3503, 3553,
+    3949, 5116, 5117, 5124, 5125, 5201, 5202, 5208, 5209, 5210, 5410, 5411, 5412, 5413, 5414, 5415, 5503, 5556, 5660, 5661,
+    5662, 5902, 5903, 5906, 5907, 5909, 5913, 5916, 5921, 5925, 5927, 5949, 6116, 6117, 6124, 6125, 6201, 6202, 6208, 6209,
+    6210, 6410, 6411, 6412, 6413, 6414, 6415, 6503, 6553, 6555, 6556, 6660, 6661, 6662, 6665, 6902, 6903, 6906, 6907, 6909,
+    6913, 6916, 6918, 6919, 6921, 6925, 7201, 7202, 7205, 7206, 7207, 7210, 7211, 7553, 7556};
 constexpr int SemMeioPagamento = 99;
 
 }
@@ -45,7 +53,10 @@ bool TnFisDMLctoFisDigCFOP::EhDF()
 
 nFisDMDigitacaoCFOP_U::TnFisDMDigitacaoCFOP &TnFisDMLctoFisDigCFOP::DigitacaoCFOP() { return nFisDMDigitacaoCFOP_U::ControleCFOP(); }
 
-Variant TnFisDMLctoFisDigCFOP::ConfigCFOP(int64_t cfop, const QString &config) const { return DigitacaoCFOP().AsVariant(Empresa(), Estab(), cfop, config); }
+Variant TnFisDMLctoFisDigCFOP::ConfigCFOP(int64_t cfop, const QString &config) const
+{
+    return DigitacaoCFOP().AsVariant(Empresa(), Estab(), cfop, config);
+}
 
 bool TnFisDMLctoFisDigCFOP::PegarConfigCFOPBoolean(int64_t cfop, const QString &config) const
 {
@@ -59,7 +70,10 @@ int64_t TnFisDMLctoFisDigCFOP::PegarConfigEstabIntegerDelta(const QString &confi
     return Aplicado ? ControleEstab().AsInteger(Aplicado->Empresa, Aplicado->Estab, config) : 0;
 }
 
-bool TnFisDMLctoFisDigCFOP::EhCFOPDevolucaoC113(const QString &cfop) { return std::ranges::count(DevolucoesC113, cfop.left(4).toInt()) > 0; }
+bool TnFisDMLctoFisDigCFOP::EhCFOPDevolucaoC113(const QString &cfop)
+{
+    return std::ranges::count(DevolucoesC113, cfop.left(4).toInt()) > 0;
+}
 
 void TnFisDMLctoFisDigCFOP::PrepararCaches(bool reler) const
 {
@@ -79,7 +93,8 @@ double TnFisDMLctoFisDigCFOP::ExecutarFormula(const QString &formula)
         PrepararValorRegra();
         return nFisDMControleRegra_U::ControleRegra().ExecutarFormula(formula);
     } catch (Exception &erro) {
-        erro.SetMessage("Ocorreu um problema ao executar a fórmula para este campo.\r\nFórmula: " + formula + "\r\nMensagem Original: " + erro.Message());
+        erro.SetMessage("Ocorreu um problema ao executar a fórmula para este campo.\r\nFórmula: " + formula
+                        + "\r\nMensagem Original: " + erro.Message());
         throw;
     }
 }
@@ -93,7 +108,8 @@ bool TnFisDMLctoFisDigCFOP::IsSugerir()
 
 void TnFisDMLctoFisDigCFOP::GerenciarCampoMeioPagamento()
 {
-    if (DeveControlarMeioPagamento() && !EdEnabledField("MEIOPAGAMENTO", nFisSfuncoes_U::ModeloHabilitaMeioPagamento(Campo("CDMODELO").AsString())))
+    if (DeveControlarMeioPagamento()
+        && !EdEnabledField("MEIOPAGAMENTO", nFisSfuncoes_U::ModeloHabilitaMeioPagamento(Campo("CDMODELO").AsString())))
         SetarValorDefaultMeioPagamento();
 }
 
@@ -103,7 +119,8 @@ void TnFisDMLctoFisDigCFOP::SetarValorDefaultMeioPagamento()
         Campo("MEIOPAGAMENTO") = SemMeioPagamento;
 }
 
-void TnFisDMLctoFisDigCFOP::ConfigurarModalidadeFrete(TField &campo, const nFisLctoFisControleModalidadeFrete_U::TnListaModalidadeFrete &lista)
+void TnFisDMLctoFisDigCFOP::ConfigurarModalidadeFrete(TField &campo,
+                                                      const nFisLctoFisControleModalidadeFrete_U::TnListaModalidadeFrete &lista)
 {
     campo.Definicao.NomesValores.clear();
     for (const auto &modalidade : lista)
@@ -135,9 +152,10 @@ void TnFisDMLctoFisDigCFOP::VerificarApuracaoPeriodo()
     if (!ControleApuracao().TemAlgumaApuracao(empresa, estab, inicio, Selecao().Param("DataLctoFis_MENORIGUAL").AsDateTime()))
         return;
     if (!avisouUsuario) {
-        const int resposta = nMessageDlg("Existem apurações no período selecionado já efetuadas. Sendo assim, será necessário reapurar os impostos "
-                                         "neste período.\r\nConfirma inclusão/alteração/exclusão dos dados?",
-                                         mtConfirmation, {"Sim para todos", "Sim", "Não"});
+        const int resposta =
+            nMessageDlg("Existem apurações no período selecionado já efetuadas. Sendo assim, será necessário reapurar os impostos "
+                        "neste período.\r\nConfirma inclusão/alteração/exclusão dos dados?",
+                        mtConfirmation, {"Sim para todos", "Sim", "Não"});
         if (resposta != 0 && resposta != 1) // a closed window is no yes either
             Abort();
         avisouUsuario = true;
@@ -147,7 +165,8 @@ void TnFisDMLctoFisDigCFOP::VerificarApuracaoPeriodo()
     try {
         UpDateValorCampo("PERIODOAPURADOFIS", "ATUALIZADO", "0",
                          QString("CODIGOEMPRESA = :EMPRESA and (CODIGOESTAB = :ESTAB or (CODIGOESTAB = 1 and TIPOIMPOSTO in (%1))) "
-                                 "and DATAINICIAL >= :INICIO and DATAFINAL >= :DATA").arg(ImpostosDaEmpresa),
+                                 "and DATAINICIAL >= :INICIO and DATAFINAL >= :DATA")
+                             .arg(ImpostosDaEmpresa),
                          {empresa, estab, inicio, antes ? std::min(antes, data) : data});
     } catch (Exception &erro) {
         erro.SetMessage("Erro na atualização da tabela Períodos Apurados.\r\n" + erro.Message());
@@ -168,7 +187,8 @@ void TnFisDMLctoFisDigCFOP::DepoisConfigurar(TnFormulario &form)
     PrepararCaches(false);
     TnDMClientDataSet::DepoisConfigurar(form);
     if (ValidarDadosContab && !EhCloud())
-        form.CriarToolButton("Refazer Contabilização", "Refazer contabilização do lançamento", "Ctrl+R", [this] { actRefazerContabilizacao(); })
+        form.CriarToolButton("Refazer Contabilização", "Refazer contabilização do lançamento", "Ctrl+R",
+                             [this] { actRefazerContabilizacao(); })
             .Name = "actRefazerContabilizacao";
     form.CriarToolButton("AuditarNotaFiscal", "Auditar essa Nota Fiscal", "Ctrl+M", [this] { actAuditarNotaFiscal(); }).SetVisible(false);
     ConfigurarActAuditarNF();

@@ -18,12 +18,12 @@ inline const QStringList MODELOCTE = {"57", "67"};
 /// The establishment's option "Contabiliza" is 0 for no accounting, 1 for accounting on demand and 2 for accounting online.
 class TnFisDMLctoFisDigCFOP : public TnDMClientDataSet {
 public:
-    bool ValidarDadosContab = false;    ///< a deleted row takes its postings along, or leaves them without their origin
-    bool ValidarDuplicata = false;      ///< … and those of its duplicates
-    bool ValidarRetidos = false;        ///< … and those of its withheld entry
-    bool RefazerContabAlter = false;    ///< a change or deletion posts the document again
-    bool ValidarRefazerContab = false;  ///< online, a user who is limited in the accounts can't touch an accounted document
-    bool VerificarApuracao = false;     ///< a change asks about assessed periods, and marks them as out of date
+    bool ValidarDadosContab = false;   ///< a deleted row takes its postings along, or leaves them without their origin
+    bool ValidarDuplicata = false;     ///< … and those of its duplicates
+    bool ValidarRetidos = false;       ///< … and those of its withheld entry
+    bool RefazerContabAlter = false;   ///< a change or deletion posts the document again
+    bool ValidarRefazerContab = false; ///< online, a user who is limited in the accounts can't touch an accounted document
+    bool VerificarApuracao = false;    ///< a change asks about assessed periods, and marks them as out of date
     bool ChamadoPelaReducaoZ = false;
 
     // ---- what a descendant says of itself

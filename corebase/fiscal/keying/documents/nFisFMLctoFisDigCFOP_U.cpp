@@ -15,7 +15,8 @@ namespace {
 TnFisFMLctoFisDigCFOP::TnFisFMLctoFisDigCFOP(TnDM &modulo, QWidget *pai) : TnFrmCadScrollBox(modulo, pai)
 {
     QAction *vao = Barra()->actions().end()[-2]; // the buttons end before the gap and the row's state
-    QAction *recalcular = CriarAcao("Recalcular", "Recalcular o valor do campo atual", "Ctrl+Enter", [this] { actRecalcularCampoExecute(); });
+    QAction *recalcular =
+        CriarAcao("Recalcular", "Recalcular o valor do campo atual", "Ctrl+Enter", [this] { actRecalcularCampoExecute(); });
     Barra()->insertSeparator(vao);
     Barra()->insertAction(vao, recalcular);
     qApp->installEventFilter(this);
@@ -33,7 +34,8 @@ void TnFisFMLctoFisDigCFOP::actRecalcularCampoExecute()
     for (int i = 0; i < Dados().FieldCount(); ++i) {
         TField &campo = Dados().Fields(i);
         TnFraControle *controle = PegarFraControl(campo);
-        if (!controle || !controle->isAncestorOf(window()->focusWidget()) || !campo.Definicao.OnEnter || !Cadastro().PodeAlterarEnabled(campo))
+        if (!controle || !controle->isAncestorOf(window()->focusWidget()) || !campo.Definicao.OnEnter
+            || !Cadastro().PodeAlterarEnabled(campo))
             continue;
         controle->Desistir();
         Dados().Edit();
@@ -47,7 +49,8 @@ void TnFisFMLctoFisDigCFOP::actRecalcularCampoExecute()
 bool TnFisFMLctoFisDigCFOP::TemDigitado() const
 {
     for (int i = 2; i < Dados().FieldCount(); ++i)
-        if (const TField &campo = Dados().Fields(i); campo.Definicao.Visible && !campo.Descreve && Cadastro().PodeAlterarEnabled(campo) && !campo.IsNull())
+        if (const TField &campo = Dados().Fields(i);
+            campo.Definicao.Visible && !campo.Descreve && Cadastro().PodeAlterarEnabled(campo) && !campo.IsNull())
             return true;
     return false;
 }

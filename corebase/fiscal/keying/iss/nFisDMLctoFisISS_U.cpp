@@ -107,26 +107,33 @@ int64_t TnFisDMLctoFisISS::PegarSistemaISS(const QString &estado, int64_t munici
     return proprios.value(PegarChaveMun(estado, municipio), -1) == sistema ? int64_t(Especifico) : sistema;
 }
 
-QString TnFisDMLctoFisISS::PegarChaveMun(const QString &estado, int64_t municipio) { return estado + PreencherEsquerda(QString::number(municipio), 4); }
+QString TnFisDMLctoFisISS::PegarChaveMun(const QString &estado, int64_t municipio)
+{
+    return estado + PreencherEsquerda(QString::number(municipio), 4);
+}
 
 QString TnFisDMLctoFisISS::GetCodigoAtivMunic()
 {
     return PegarValorCampo("ESTAB", "CODIGOATIVMUNIC", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB",
-                           {VarToIntDef(ExternalVar("gCodigoEmpresaAtiva")), VarToIntDef(ExternalVar("gCodigoEstabAtiva"))}).AsString();
+                           {VarToIntDef(ExternalVar("gCodigoEmpresaAtiva")), VarToIntDef(ExternalVar("gCodigoEstabAtiva"))})
+        .AsString();
 }
 
 int64_t TnFisDMLctoFisISS::GetCodigoRAIS() const
 {
     return PegarValorCampo("PESSOA P join MUNICIPIO M on M.SIGLAESTADO = P.SIGLAESTADO and M.CODIGOMUNIC = P.CODIGOMUNIC", "M.CODIGORAIS",
-                           "P.CODIGOPESSOA = :PESSOA", {CodigoPessoa}).AsInteger();
+                           "P.CODIGOPESSOA = :PESSOA", {CodigoPessoa})
+        .AsInteger();
 }
 
 QString TnFisDMLctoFisISS::Posicionar(const QString &estado, int64_t municipio)
 {
-    atual = {estado, municipio, PegarSistemaISS(estado, municipio), PegarValorCampo("MUNICIPIO", "VERSAOISS", DoMunicipio, {estado, municipio}).AsInteger()};
+    atual = {estado, municipio, PegarSistemaISS(estado, municipio),
+             PegarValorCampo("MUNICIPIO", "VERSAOISS", DoMunicipio, {estado, municipio}).AsInteger()};
     if (atual.Sistema == Especifico || atual.Sistema > UltimoSistema)
         return "cds" + PegarChaveMun(estado, municipio);
-    return "cds" + PegarNomeSistemaISS(atual.Sistema, true) + (atual.Sistema == EBARIS && (atual.Versao == 1 || atual.Versao == 4) ? "1" : "");
+    return "cds" + PegarNomeSistemaISS(atual.Sistema, true)
+        + (atual.Sistema == EBARIS && (atual.Versao == 1 || atual.Versao == 4) ? "1" : "");
 }
 
 // ---- layouts
@@ -242,7 +249,9 @@ QString TnFisDMLctoFisISS::DoDepoisCriarFiltroConta(int64_t tipo) const
     if (!PegarTemRegistro("SERVICOMUNICIPAL", "TIPO = :TIPO and CODIGO is not null", {tipo}))
         return "Tipo = 0";
     const QString filtro = QString(atual.Sistema == SISS ? "Tipo in(0, %1)" : "Tipo = %1").arg(tipo);
-    return atual.Sistema == DDS ? filtro + " AND SIGLAESTADO = " + ValorParaSQL(atual.Estado) + " AND CODIGOMUNIC = " + QString::number(atual.Municipio) : filtro;
+    return atual.Sistema == DDS
+        ? filtro + " AND SIGLAESTADO = " + ValorParaSQL(atual.Estado) + " AND CODIGOMUNIC = " + QString::number(atual.Municipio)
+        : filtro;
 }
 
 /// The kinds share their codes, so that the description beside a code must come from the same rows as the search.
@@ -254,9 +263,11 @@ void TnFisDMLctoFisISS::DesabilitarConsultaAtividade(const TnClientDataSet &layo
         const QString sufixo = QString("ISS") + campo.Nome;
         DerivarConsulta("TnZovDCServicoMunicipal", sufixo, [&](TnClasse &classe) {
             classe.Declaracao.CommandText =
-                QString("select t_t.ID, t_t.TIPO, t_t.CODIGO, t_t.DESCRICAO, t_t.SIGLAESTADO, t_t.CODIGOMUNIC from (select ID, TIPO, %1 CODIGO, DESCRICAO, "
-                        "SIGLAESTADO, CODIGOMUNIC from SERVICOMUNICIPAL where %2) t_t order by t_t.ID, t_t.TIPO")
-                    .arg(campo.Consulta == Servicos ? "CODIGO" : "replace(CODIGO, '.', '')", DoDepoisCriarFiltroConta(campo.TipoServico ? campo.TipoServico : campo.Tag));
+                QString(
+                    "select t_t.ID, t_t.TIPO, t_t.CODIGO, t_t.DESCRICAO, t_t.SIGLAESTADO, t_t.CODIGOMUNIC from (select ID, TIPO, %1 CODIGO, DESCRICAO, "
+                    "SIGLAESTADO, CODIGOMUNIC from SERVICOMUNICIPAL where %2) t_t order by t_t.ID, t_t.TIPO")
+                    .arg(campo.Consulta == Servicos ? "CODIGO" : "replace(CODIGO, '.', '')",
+                         DoDepoisCriarFiltroConta(campo.TipoServico ? campo.TipoServico : campo.Tag));
         });
         dados[campo.Nome].Definicao.LinkLookupDataSetNome = "nZovDCServicoMunicipal" + sufixo;
     }
@@ -316,7 +327,8 @@ QString TnFisDMLctoFisISS::Exibir(const TnDigitacao &digitacao, const TRecOrigem
     TnFormulario &form = modulo->CriarForm();
     form.Caption += lado + '(' + PegarNomeSistemaISS(atual.Sistema, false) + ')';
     form.FecharAfterPost = true;
-    modulo->ConfigurarActionForm({nActFAtualizar, nActFInserir, nActFConsultar, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo}, false);
+    modulo->ConfigurarActionForm({nActFAtualizar, nActFInserir, nActFConsultar, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo},
+                                 false);
     // Values that could not be posted as they were aren't lost by giving up.
     const bool incompletos = !valores.isEmpty() && dados.IsEmpty();
     dados.Edit();
@@ -332,8 +344,9 @@ void TnFisDMLctoFisISS::DataModuleCreate()
     TnDMClientDataSet::DataModuleCreate();
     IgnorarPrepararSQL = true;
     SetIgnorarLookup(true);
-    const std::tuple<const char *, const char *, int> colunas[] = {{"Index", "Posição", 0}, {"FieldName", "Nome", 30}, {"DisplayLabel", "Descrição", 60},
-                                                                   {"Hint", "Dica", 100}, {"FieldType", "Tipo", 15}, {"Tamanho", "Tamanho", 0}};
+    const std::tuple<const char *, const char *, int> colunas[] = {{"Index", "Posição", 0},           {"FieldName", "Nome", 30},
+                                                                   {"DisplayLabel", "Descrição", 60}, {"Hint", "Dica", 100},
+                                                                   {"FieldType", "Tipo", 15},         {"Tamanho", "Tamanho", 0}};
     for (const auto &[nome, label, tamanho] : colunas)
         cdsCampo.AddField(nome, tamanho ? ftString : ftInteger, tamanho).DisplayLabel = label;
     cdsCampo.CreateDataSet();
@@ -350,7 +363,8 @@ void TnFisDMLctoFisISS::RegistrarProgramasISS()
     if (!nClientDataSet.Active())
         return nClientDataSetOpen();
     nClientDataSet.EmptyDataSet();
-    const auto lidos = ExecutarSQL("select SIGLAESTADO, CODIGOMUNIC, NOMEMUNIC, SISTEMAISS, VERSAOISS from MUNICIPIO where SISTEMAISS is not null");
+    const auto lidos =
+        ExecutarSQL("select SIGLAESTADO, CODIGOMUNIC, NOMEMUNIC, SISTEMAISS, VERSAOISS from MUNICIPIO where SISTEMAISS is not null");
     for (const TnClientDataSet &linha = *lidos; !lidos->Eof(); lidos->Next())
         RegistrarISS({linha["SIGLAESTADO"].AsString(), linha["CODIGOMUNIC"].AsInteger(), linha["NOMEMUNIC"].AsString(),
                       PegarNomeSistemaISS(linha["SISTEMAISS"].AsInteger(), false), linha["VERSAOISS"].AsString(), 1});
@@ -362,7 +376,8 @@ void TnFisDMLctoFisISS::RegistrarISS(const TRecProgramaISS &programa)
 {
     TnClientDataSet semRegras; // nobody needs the right to insert for this
     semRegras.CloneCursor(nClientDataSet);
-    semRegras.AppendRecord({programa.SiglaEstado, programa.CodigoMunic, programa.DescrMunic, programa.DescrPrograma, programa.VersaoPrograma, programa.DadosAdicionais});
+    semRegras.AppendRecord({programa.SiglaEstado, programa.CodigoMunic, programa.DescrMunic, programa.DescrPrograma,
+                            programa.VersaoPrograma, programa.DadosAdicionais});
 }
 
 bool TnFisDMLctoFisISS::ChecarProgramaISS(const QString &estado, int64_t municipio)
@@ -384,8 +399,9 @@ void TnFisDMLctoFisISS::actAbrirProcesso() { ShowForm(ExigirDM("TnArqDPGerarArqu
 
 void TnFisDMLctoFisISS::ListarCampos(const QString &titulo, const TnClientDataSet *layout)
 {
-    static const QMap<TnFieldType, std::pair<const char *, int>> tipos = {{ftString, {"Texto", 0}}, {ftSmallint, {"Inteiro curto", 4}}, {ftInteger, {"Inteiro", 9}},
-                                                                          {ftFMTBcd, {"Decimal", 0}}, {ftFloat, {"Real", 0}}, {ftDate, {"Data", 10}}};
+    static const QMap<TnFieldType, std::pair<const char *, int>> tipos = {{ftString, {"Texto", 0}},    {ftSmallint, {"Inteiro curto", 4}},
+                                                                          {ftInteger, {"Inteiro", 9}}, {ftFMTBcd, {"Decimal", 0}},
+                                                                          {ftFloat, {"Real", 0}},      {ftDate, {"Data", 10}}};
     if (!layout)
         return;
     cdsCampo.AppendRecord({{}, titulo});
@@ -400,11 +416,13 @@ void TnFisDMLctoFisISS::actExibirCampos()
 {
     cdsCampo.EmptyDataSet();
     const QString raiz = Posicionar(Campo("SiglaEstado").AsString(), Campo("CodigoMunic").AsInteger());
-    for (const auto &[sufixo, titulo] : {std::pair{"", "Saída/Entrada/Entrada Retida"}, {"Sai", "Saída"}, {"Ent", "Entrada"}, {"EntRet", "Entrada - Retida"}})
+    for (const auto &[sufixo, titulo] :
+         {std::pair{"", "Saída/Entrada/Entrada Retida"}, {"Sai", "Saída"}, {"Ent", "Entrada"}, {"EntRet", "Entrada - Retida"}})
         ListarCampos(titulo, Layout(raiz + sufixo));
     if (cdsCampo.IsEmpty())
         return;
-    TnFrmConGridRapida lista("Campos adicionais para o município de " + Campo("DescrMunic").AsString() + '/' + Campo("SiglaEstado").AsString());
+    TnFrmConGridRapida lista("Campos adicionais para o município de " + Campo("DescrMunic").AsString() + '/'
+                             + Campo("SiglaEstado").AsString());
     CopyDataCDS(cdsCampo, lista.nClientDataSet);
     lista.OnDrawColumnCell = [&](const TField &, TnEstiloCelula &estilo) {
         if (lista.Campo("Index").IsNull())

@@ -59,7 +59,10 @@ public:
     void RegistrarISS(const TRecProgramaISS &programa);
     /// Moves to the municipality.
     bool ChecarProgramaISS(const QString &estado, int64_t municipio);
-    bool ChecarProgramaISSDado(const QString &estado, int64_t municipio) { return ChecarProgramaISS(estado, municipio) && Campo("DadosAdicionais").AsInteger() == 1; }
+    bool ChecarProgramaISSDado(const QString &estado, int64_t municipio)
+    {
+        return ChecarProgramaISS(estado, municipio) && Campo("DadosAdicionais").AsInteger() == 1;
+    }
     void actExibirCampos();
     static void actAbrirProcesso();
 

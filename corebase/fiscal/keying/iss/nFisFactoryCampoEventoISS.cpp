@@ -9,7 +9,10 @@ namespace {
 
 void GISSONLINEEntPrestadorOptanteDefIntChange(TField &campo) { Habilitar(campo, "AliqSN", TextoDe(campo, "PrestadorOptante") == "S"); }
 
-void ISS4RLocalPrestacaoChange(TField &campo) { Habilitar(campo, "RecolhimentoImposto", VarToIntDef(TextoDe(campo, "LocalPrestacao")) == 2); }
+void ISS4RLocalPrestacaoChange(TField &campo)
+{
+    Habilitar(campo, "RecolhimentoImposto", VarToIntDef(TextoDe(campo, "LocalPrestacao")) == 2);
+}
 
 void BHISSModeloDocumentoChange(TField &campo)
 {
@@ -86,7 +89,10 @@ TnEventos DoCampo(int64_t codigo)
 
 using TnEvento = TnFisFactoryCampoEventoISS::TnEvento;
 TnEvento TnFisFactoryCampoEventoISS::PegarEventoOnChange(int64_t codigo) { return DoCampo(codigo).Change; }
-TnEvento TnFisFactoryCampoEventoISS::PegarEventoOnEnter(int64_t codigo) { return DoCampo(codigo).AoEntrar ? DoCampo(codigo).Change : nullptr; }
+TnEvento TnFisFactoryCampoEventoISS::PegarEventoOnEnter(int64_t codigo)
+{
+    return DoCampo(codigo).AoEntrar ? DoCampo(codigo).Change : nullptr;
+}
 TnEvento TnFisFactoryCampoEventoISS::PegarEventoOnButtonClick(int64_t codigo) { return DoCampo(codigo).ButtonClick; }
 
 }

@@ -27,7 +27,8 @@ private:
     std::shared_ptr<TnClientDataSet> valores;
 };
 
-TField &Criar(TnClientDataSet &dados, const QString &nome, const TMapCampoISS *map, TnFieldType tipo, const char *dicionario = "", int decimais = 0)
+TField &Criar(TnClientDataSet &dados, const QString &nome, const TMapCampoISS *map, TnFieldType tipo, const char *dicionario = "",
+              int decimais = 0)
 {
     constexpr int TamanhoDoValor = 255; // as the tables of values hold it
     const int tamanho = tipo != ftString ? 0 : map && map->TAMANHO.AsInteger() != 0 ? int(map->TAMANHO.AsInteger()) : TamanhoDoValor;
@@ -100,9 +101,15 @@ void TnFisFactoryCampoISS::PrepararField(TField &campo, const TMapCampoISS &map)
     campo.Definicao.DicListaProperty << "DisplayLabel" << "Hint";
 }
 
-TField &TnFisFactoryCampoISS::CriarCampoString(TnClientDataSet &dados, const QString &nome, const TMapCampoISS *map) { return Criar(dados, nome, map, ftString, "DICTEXTO"); }
+TField &TnFisFactoryCampoISS::CriarCampoString(TnClientDataSet &dados, const QString &nome, const TMapCampoISS *map)
+{
+    return Criar(dados, nome, map, ftString, "DICTEXTO");
+}
 
-TField &TnFisFactoryCampoISS::CriarCampoInteiro(TnClientDataSet &dados, const QString &nome, const TMapCampoISS *map) { return Criar(dados, nome, map, ftInteger, "DICINTEIRO5"); }
+TField &TnFisFactoryCampoISS::CriarCampoInteiro(TnClientDataSet &dados, const QString &nome, const TMapCampoISS *map)
+{
+    return Criar(dados, nome, map, ftInteger, "DICINTEIRO5");
+}
 
 TField &TnFisFactoryCampoISS::CriarCampoValor(TnClientDataSet &dados, const QString &nome, const TMapCampoISS *map)
 {
@@ -157,7 +164,8 @@ TField &TnFisFactoryCampoISS::CriarCampoConsulta(TnClientDataSet &dados, const T
 void TnFisFactoryCampoISS::CriarActionFake(const QString &nome, const QString &descricao)
 {
     if (!MenuActions().Procurar(nome))
-        MenuActions().Add({.Category = "Consultas", .Caption = "Códigos para " + descricao, .Name = nome, .CriarMenu = false, .ControlaDireito = false});
+        MenuActions().Add(
+            {.Category = "Consultas", .Caption = "Códigos para " + descricao, .Name = nome, .CriarMenu = false, .ControlaDireito = false});
 }
 
 QString TnFisFactoryCampoISS::GetFiltroTipoValor(const QString &origem)

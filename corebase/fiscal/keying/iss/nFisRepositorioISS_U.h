@@ -34,11 +34,13 @@ struct TnFisReopositorioISS {
     /// Every field that the version asks of the current row, with the value that it has.
     static TValoresISS CarregarValoresParaLcto(const TnClientDataSet &lancamento, int64_t versao, const TRecInfoTabelasISS &tabelas);
     /// Writes what differs in the keyed row, whose columns are named as the fields: all of it, or nothing.
-    static void GravarValores(const TValoresISS &valores, const TnClientDataSet &digitados, int64_t empresa, int64_t chave, const TRecInfoTabelasISS &tabelas);
+    static void GravarValores(const TValoresISS &valores, const TnClientDataSet &digitados, int64_t empresa, int64_t chave,
+                              const TRecInfoTabelasISS &tabelas);
     /// Adds a row for each entry, into the columns that the target has: CHAVELCTO, those of the header and one for each field.
     /// The parameters are pCodigoEmpresa, pCodigoEstab, pDataInicial, pDataFinal and, where they narrow the choice, pCodigoPessoa,
     /// pCodigoCFOP, pNumeroLancamentoInicial, pNumeroLancamentoFinal and pCodigoUsuario.
-    static void CarregarValoresISS(TnClientDataSet &destino, const TnpqPowerParam &params, const TRecInfoTabelasISS &tabelas, const TRecInfoVersao &versao);
+    static void CarregarValoresISS(TnClientDataSet &destino, const TnpqPowerParam &params, const TRecInfoTabelasISS &tabelas,
+                                   const TRecInfoVersao &versao);
 };
 
 }

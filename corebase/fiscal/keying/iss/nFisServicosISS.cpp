@@ -67,13 +67,15 @@ public:
     bool CriarCampos(const QString &tituloComplementar)
     {
         const int primeiro = dados.FieldCount();
-        if (!TnFisServicosISS::CriarCamposISS(dados, Lido("CodigoEmpresa").AsInteger(), Lido("CodigoEstab").AsInteger(), tipo, false, false))
+        if (!TnFisServicosISS::CriarCamposISS(dados, Lido("CodigoEmpresa").AsInteger(), Lido("CodigoEstab").AsInteger(), tipo, false,
+                                              false))
             return false;
         dados.CreateDataSet();
         dados.Caption = "Dados adicionais ISS " + (tituloComplementar.isEmpty() ? versao.DescrisaoSistema : tituloComplementar);
         if (primeiro < dados.FieldCount()) {
             QString &separador = dados.Fields(primeiro).Definicao.CaptionSeparador;
-            separador = Trim("Dados adicionais ISS - " + versao.DescrisaoSistema + ' ' + tituloComplementar) + TemDados(": ", Trim(separador));
+            separador =
+                Trim("Dados adicionais ISS - " + versao.DescrisaoSistema + ' ' + tituloComplementar) + TemDados(": ", Trim(separador));
         }
         return true;
     }
@@ -91,7 +93,8 @@ public:
         form.FecharAfterPost = true;
         if (TnAcaoForm *auditar = form.FindAction("actAuditarNotaFiscal"))
             auditar->SetVisible(false);
-        hospede->ConfigurarActionForm({nActFInserir, nActFExcluir, nActFConsultar, nActFAtualizar, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo}, false);
+        hospede->ConfigurarActionForm(
+            {nActFInserir, nActFExcluir, nActFConsultar, nActFAtualizar, nActFPrimeiro, nActFAnterior, nActFProximo, nActFUltimo}, false);
         dados.Edit(); // a new row, where nothing is stored
         nFisCamposISS::AplicarRegras(dados);
         ShowModal(*hospede);
@@ -122,8 +125,9 @@ private:
         Dicionario().Configurar(chave);
         chave.Required = true;
         chave.Definicao.Enabled = tipo != ttpRetido;
-        for (TField *oculto : {&TnFisFactoryCampoISS::CriarCampoInteiro(dados, "CodigoEmpresa"), &TnFisFactoryCampoISS::CriarCampoInteiro(dados, "CodigoEstab"),
-                               &TnFisFactoryCampoISS::CriarCampoData(dados, "DataLctoFis")})
+        for (TField *oculto :
+             {&TnFisFactoryCampoISS::CriarCampoInteiro(dados, "CodigoEmpresa"),
+              &TnFisFactoryCampoISS::CriarCampoInteiro(dados, "CodigoEstab"), &TnFisFactoryCampoISS::CriarCampoData(dados, "DataLctoFis")})
             oculto->Visible = oculto->Definicao.Visible = false;
     }
 
@@ -213,21 +217,25 @@ void TnFisServicosISS::ExibirCadastroISS(TTipoCadastro tipo, const TnClientDataS
         TnRepositorio::GravarValores(valores, *digitados, empresa, chave, tabelas);
 }
 
-std::unique_ptr<TnClientDataSet> TnFisServicosISS::PedirValoresISS(TTipoCadastro tipo, const TnClientDataSet &lancamento, const TValoresISS *valores,
-                                                                   bool criarCabecalho, const QString &tituloComplementar)
+std::unique_ptr<TnClientDataSet> TnFisServicosISS::PedirValoresISS(TTipoCadastro tipo, const TnClientDataSet &lancamento,
+                                                                   const TValoresISS *valores, bool criarCabecalho,
+                                                                   const QString &tituloComplementar)
 {
     TnPedido pedido(tipo, lancamento, criarCabecalho);
     return pedido.CriarCampos(tituloComplementar) ? pedido.Mostrar(valores) : nullptr;
 }
 
-bool TnFisServicosISS::CriarCamposISS(TnClientDataSet &dados, int64_t empresa, int64_t estab, TTipoCadastro tipo, bool criarDataSet, bool comBotao)
+bool TnFisServicosISS::CriarCamposISS(TnClientDataSet &dados, int64_t empresa, int64_t estab, TTipoCadastro tipo, bool criarDataSet,
+                                      bool comBotao)
 {
     const TRecInfoTabelasISS tabelas = TnRepositorio::GetRecInfoTabelasISS(tipo);
-    const auto campos = ExecutarSQL(QString("select C.*, V.TAMANHO, V.CODIGOVERSAO, E.SIGLAESTADO, E.CODIGOMUNIC, '%1' ORIGEMDADO from CAMPOISS C "
-                                            "join CAMPOVERSAOISS V on V.CODIGOCAMPO = C.CODIGOCAMPO "
-                                            "join ESTAB E on E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB "
-                                            "where V.CODIGOVERSAO = :VERSAO and V.%2 = '1' order by V.ORDEM").arg(tabelas.OrigemDado, tabelas.CampoChecagem),
-                                    {empresa, estab, TnRepositorio::CarregarVersao(empresa, estab).Versao});
+    const auto campos =
+        ExecutarSQL(QString("select C.*, V.TAMANHO, V.CODIGOVERSAO, E.SIGLAESTADO, E.CODIGOMUNIC, '%1' ORIGEMDADO from CAMPOISS C "
+                            "join CAMPOVERSAOISS V on V.CODIGOCAMPO = C.CODIGOCAMPO "
+                            "join ESTAB E on E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB "
+                            "where V.CODIGOVERSAO = :VERSAO and V.%2 = '1' order by V.ORDEM")
+                        .arg(tabelas.OrigemDado, tabelas.CampoChecagem),
+                    {empresa, estab, TnRepositorio::CarregarVersao(empresa, estab).Versao});
     if (campos->IsEmpty())
         return false;
     dados.Close();
@@ -257,8 +265,10 @@ void TnFisServicosISS::SetarValorCampo(TField &campo, const QString &valor)
         default: campo = valor;
         }
     } catch (const Exception &erro) {
-        nShowMessage(QString("Erro ao setar o valor \"%1\" para o campo \"%2\"\r\nMensagem Original: %3\r\nO valor do campo será zerado, corrija o mesmo!")
-                         .arg(valor, campo.FieldName, erro.Message()));
+        nShowMessage(
+            QString(
+                "Erro ao setar o valor \"%1\" para o campo \"%2\"\r\nMensagem Original: %3\r\nO valor do campo será zerado, corrija o mesmo!")
+                .arg(valor, campo.FieldName, erro.Message()));
     }
 }
 

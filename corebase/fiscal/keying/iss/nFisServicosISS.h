@@ -11,16 +11,24 @@ using nFisRepositorioISS_U::TValoresISS;
 struct TnFisServicosISS {
     /// Shows them and stores what was posted, however the form is left. Nothing happens where the system asks for none.
     static void ExibirCadastroISS(TTipoCadastro tipo, const TnClientDataSet &lancamento);
-    static void ExibirCadastroISSEntrada(const TnClientDataSet &lancamento) { ExibirCadastroISS(nFisRepositorioISS_U::ttpEntrada, lancamento); }
+    static void ExibirCadastroISSEntrada(const TnClientDataSet &lancamento)
+    {
+        ExibirCadastroISS(nFisRepositorioISS_U::ttpEntrada, lancamento);
+    }
     static void ExibirCadastroISSSaida(const TnClientDataSet &lancamento) { ExibirCadastroISS(nFisRepositorioISS_U::ttpSaida, lancamento); }
-    static void ExibirCadastroISSRetido(const TnClientDataSet &lancamento) { ExibirCadastroISS(nFisRepositorioISS_U::ttpRetido, lancamento); }
+    static void ExibirCadastroISSRetido(const TnClientDataSet &lancamento)
+    {
+        ExibirCadastroISS(nFisRepositorioISS_U::ttpRetido, lancamento);
+    }
 
     /// Only asks, beginning with these values where there are any. Answers a copy of the form's rows; nothing without fields.
-    static std::unique_ptr<TnClientDataSet> PedirValoresISS(TTipoCadastro tipo, const TnClientDataSet &lancamento, const TValoresISS *valores,
-                                                            bool criarCabecalho, const QString &tituloComplementar = {});
+    static std::unique_ptr<TnClientDataSet> PedirValoresISS(TTipoCadastro tipo, const TnClientDataSet &lancamento,
+                                                            const TValoresISS *valores, bool criarCabecalho,
+                                                            const QString &tituloComplementar = {});
 
     /// Closes the dataset and adds the fields of the establishment's system; false, and nothing, when it has none.
-    static bool CriarCamposISS(TnClientDataSet &dados, int64_t empresa, int64_t estab, TTipoCadastro tipo, bool criarDataSet, bool comBotao);
+    static bool CriarCamposISS(TnClientDataSet &dados, int64_t empresa, int64_t estab, TTipoCadastro tipo, bool criarDataSet,
+                               bool comBotao);
     /// A text that is no number or date gives 0. One that the field's list lacks leaves it empty, and the person is told.
     static void SetarValorCampo(TField &campo, const QString &valor);
 };

@@ -35,15 +35,18 @@ QStringList Selects(const TPagamentoDuplicataInfo &info, bool comISSQN)
 {
     QStringList selects;
     for (const int64_t codigo : TnServico::MontarImpostosProcessar(info.CODIGOEMPRESA, comISSQN))
-        selects << Format(TnServico::SqlLctoFisSaiRetido(), {TnServico::GetDescrImposto(codigo), TnServico::GetFiltro(info, codigo), codigo});
+        selects << Format(TnServico::SqlLctoFisSaiRetido(),
+                          {TnServico::GetDescrImposto(codigo), TnServico::GetFiltro(info, codigo), codigo});
     return selects;
 }
 
 QString SqlSituacao(int64_t codigo, const QString &condicao)
 {
-    return QString("update LCTOFISSAIRETIDO R set SITUACAO%1 = (select case when sum(G.VALOR) = R.VALOR%1 then '3' when sum(G.VALOR) > 0 then '2' else '1' end "
-                   "from LCTOFISSAIRETIDOPAGAMENTO G where G.CODIGOEMPRESA = R.CODIGOEMPRESA and G.CHAVELCTOFISSAI = R.CHAVELCTOFISSAI "
-                   "and G.TIPOIMPOSTO = %2) where %3").arg(TnServico::GetDescrImposto(codigo), QString::number(codigo), condicao);
+    return QString(
+               "update LCTOFISSAIRETIDO R set SITUACAO%1 = (select case when sum(G.VALOR) = R.VALOR%1 then '3' when sum(G.VALOR) > 0 then '2' else '1' end "
+               "from LCTOFISSAIRETIDOPAGAMENTO G where G.CODIGOEMPRESA = R.CODIGOEMPRESA and G.CHAVELCTOFISSAI = R.CHAVELCTOFISSAI "
+               "and G.TIPOIMPOSTO = %2) where %3")
+        .arg(TnServico::GetDescrImposto(codigo), QString::number(codigo), condicao);
 }
 
 bool ISSQNNoRecebimento(const TPagamentoDuplicataInfo &info)
@@ -83,12 +86,14 @@ QString TnFisServicosRetidoDuplicata::GetFiltro(const TPagamentoDuplicataInfo &i
 QString TnFisServicosRetidoDuplicata::SqlLctoFisSaiRetido()
 {
     const auto pago = [](const QString &agregado) {
-        return "(select coalesce(" + agregado + ", 0) from LCTOFISSAIRETIDOPAGAMENTO G where G.CODIGOEMPRESA = R.CODIGOEMPRESA "
-               "and G.CHAVELCTOFISSAI = R.CHAVELCTOFISSAI and G.TIPOIMPOSTO = %2:s)";
+        return "(select coalesce(" + agregado
+            + ", 0) from LCTOFISSAIRETIDOPAGAMENTO G where G.CODIGOEMPRESA = R.CODIGOEMPRESA "
+              "and G.CHAVELCTOFISSAI = R.CHAVELCTOFISSAI and G.TIPOIMPOSTO = %2:s)";
     };
     return "select R.CODIGOEMPRESA, R.CHAVELCTOFISSAI, R.DATALCTOFIS, S.VALORCONTABIL, R.BASECALCULO%0:s BASECALCULO, R.VALOR%0:s VALORIMPOSTO, "
-           "R.ALIQ%0:s Aliquota, " + pago("sum(G.BASECALCULO)") + " TotalRecebido, " + pago("sum(G.VALOR)") + " TotalImpostoPago, "
-        + pago("max(G.SEQ)") + " UltimaSeq, %2:s TIPOIMPOSTO from LCTOFISSAIRETIDO R "
+           "R.ALIQ%0:s Aliquota, "
+        + pago("sum(G.BASECALCULO)") + " TotalRecebido, " + pago("sum(G.VALOR)") + " TotalImpostoPago, " + pago("max(G.SEQ)")
+        + " UltimaSeq, %2:s TIPOIMPOSTO from LCTOFISSAIRETIDO R "
           "join LCTOFISSAI S on S.CODIGOEMPRESA = R.CODIGOEMPRESA and S.CHAVELCTOFISSAI = R.CHAVELCTOFISSAI "
           "join PESSOA P on P.CODIGOPESSOA = S.CODIGOPESSOA where %1:s";
 }
@@ -104,16 +109,27 @@ QString TnFisServicosRetidoDuplicata::SqlInsertLctoFisSaiRetidoPagamento(const T
     const auto parte = CalcularParte(retido, info);
     if (!parte)
         return {};
-    const VariantList valores = {info.CODIGOEMPRESA, info.CHAVELCTOFISSAI, retido["TIPOIMPOSTO"].AsInteger(), retido["UltimaSeq"].AsInteger() + 1,
-                                 info.DATAPAGAMENTO.Data(), parte->Base, info.CODIGOESTAB, parte->Imposto, info.NUMEROPARCELA, info.SEQ,
+    const VariantList valores = {info.CODIGOEMPRESA,
+                                 info.CHAVELCTOFISSAI,
+                                 retido["TIPOIMPOSTO"].AsInteger(),
+                                 retido["UltimaSeq"].AsInteger() + 1,
+                                 info.DATAPAGAMENTO.Data(),
+                                 parte->Base,
+                                 info.CODIGOESTAB,
+                                 parte->Imposto,
+                                 info.NUMEROPARCELA,
+                                 info.SEQ,
                                  info.CHAVEDUPLICATASAI};
     return "insert into LCTOFISSAIRETIDOPAGAMENTO (CODIGOEMPRESA, CHAVELCTOFISSAI, TIPOIMPOSTO, SEQ, DATAPAGAMENTO, BASECALCULO, CODIGOESTAB, "
-           "VALOR, NUMEROPARCELA, SEQDUPLICATA, CHAVEDUPLICATASAI) values (" + ValorParaSQL(valores) + ')';
+           "VALOR, NUMEROPARCELA, SEQDUPLICATA, CHAVEDUPLICATASAI) values ("
+        + ValorParaSQL(valores) + ')';
 }
 
 QString TnFisServicosRetidoDuplicata::SqlUpdateSituacaoLctoFisSaiRetido(int64_t codigo, const TPagamentoDuplicataInfo &info)
 {
-    return SqlSituacao(codigo, Format("R.CODIGOEMPRESA = %d and R.CHAVELCTOFISSAI = %d and R.CODIGOESTAB = %d", {info.CODIGOEMPRESA, info.CHAVELCTOFISSAI, info.CODIGOESTAB}));
+    return SqlSituacao(codigo,
+                       Format("R.CODIGOEMPRESA = %d and R.CHAVELCTOFISSAI = %d and R.CODIGOESTAB = %d",
+                              {info.CODIGOEMPRESA, info.CHAVELCTOFISSAI, info.CODIGOESTAB}));
 }
 
 void TnFisServicosRetidoDuplicata::PagarRetido(const TnClientDataSet &retido, const TPagamentoDuplicataInfo &info)
@@ -122,7 +138,10 @@ void TnFisServicosRetidoDuplicata::PagarRetido(const TnClientDataSet &retido, co
         ExecutarSQLDireto(sql);
 }
 
-void TnFisServicosRetidoDuplicata::AtualizarSituacaoImposto(int64_t codigo, const TPagamentoDuplicataInfo &info) { ExecutarSQLDireto(SqlUpdateSituacaoLctoFisSaiRetido(codigo, info)); }
+void TnFisServicosRetidoDuplicata::AtualizarSituacaoImposto(int64_t codigo, const TPagamentoDuplicataInfo &info)
+{
+    ExecutarSQLDireto(SqlUpdateSituacaoLctoFisSaiRetido(codigo, info));
+}
 
 bool TnFisServicosRetidoDuplicata::EfetuarPagamentoSaidaRetidos(const TPagamentoDuplicataInfo &info)
 {
@@ -144,12 +163,14 @@ void TnFisServicosRetidoDuplicata::AtualizarSituacaoRetidos(const TPagamentoDupl
 void TnFisServicosRetidoDuplicata::AtualizarSituacaoReditosPeriodo(int64_t empresa, TDateTime dataInicial, TDateTime dataFinal)
 {
     for (const int64_t codigo : MontarImpostosProcessar(empresa, true))
-        ExecutarSQLDireto(SqlSituacao(codigo, "R.CODIGOEMPRESA = :EMPRESA and R.DATALCTOFIS between :INICIAL and :FINAL"), {empresa, dataInicial, dataFinal});
+        ExecutarSQLDireto(SqlSituacao(codigo, "R.CODIGOEMPRESA = :EMPRESA and R.DATALCTOFIS between :INICIAL and :FINAL"),
+                          {empresa, dataInicial, dataFinal});
 }
 
 // ---- the financial integration
 
-std::unique_ptr<TnClientDataSet> TnFisServicosRetidoDuplicataIntegracaoFin::CarregarRetidos(const std::vector<TPagamentoDuplicataInfo> &lista)
+std::unique_ptr<TnClientDataSet> TnFisServicosRetidoDuplicataIntegracaoFin::CarregarRetidos(
+    const std::vector<TPagamentoDuplicataInfo> &lista)
 {
     constexpr size_t PorConsulta = 4; // a statement has room for only so many selects
     const QString chave = "CodigoEmpresa;ChaveLctoFisSai;TipoImposto";
@@ -169,7 +190,8 @@ std::unique_ptr<TnClientDataSet> TnFisServicosRetidoDuplicataIntegracaoFin::Carr
     return retidos;
 }
 
-QStringList TnFisServicosRetidoDuplicataIntegracaoFin::GerarListaComandoPagamentoSaidaRetidos(const std::vector<TPagamentoDuplicataInfo> &lista)
+QStringList TnFisServicosRetidoDuplicataIntegracaoFin::GerarListaComandoPagamentoSaidaRetidos(
+    const std::vector<TPagamentoDuplicataInfo> &lista)
 {
     QStringList comandos;
     const auto lidos = CarregarRetidos(lista);
@@ -182,10 +204,12 @@ QStringList TnFisServicosRetidoDuplicataIntegracaoFin::GerarListaComandoPagament
             const auto parte = CalcularParte(retido, info);
             if (!parte)
                 continue;
-            comandos << SqlInsertLctoFisSaiRetidoPagamento(retido, info) << SqlUpdateSituacaoLctoFisSaiRetido(retido["TIPOIMPOSTO"].AsInteger(), info);
+            comandos << SqlInsertLctoFisSaiRetidoPagamento(retido, info)
+                     << SqlUpdateSituacaoLctoFisSaiRetido(retido["TIPOIMPOSTO"].AsInteger(), info);
             // The next instalment of this exit must see this one, which isn't written yet.
             TnEdicao edicao(retido);
-            for (const auto &[total, valor] : {std::pair{"UltimaSeq", 1.0}, {"TotalRecebido", parte->Base}, {"TotalImpostoPago", parte->Imposto}})
+            for (const auto &[total, valor] :
+                 {std::pair{"UltimaSeq", 1.0}, {"TotalRecebido", parte->Base}, {"TotalImpostoPago", parte->Imposto}})
                 retido[total] = retido[total].AsFloat() + valor;
             edicao.Post();
         }

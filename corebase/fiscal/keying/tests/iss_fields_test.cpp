@@ -15,7 +15,9 @@ protected:
     void SetUp() override
     {
         LivrosNaTela::SetUp();
-        Registrar<TnDMClientDataSet>("TnFisDCCodigoServico", "Fields.VALOR = {Tipo = 'TnStringField', Size = 250}\nFields.DESCRISAO = {Tipo = 'TnStringField', Size = 250}");
+        Registrar<TnDMClientDataSet>(
+            "TnFisDCCodigoServico",
+            "Fields.VALOR = {Tipo = 'TnStringField', Size = 250}\nFields.DESCRISAO = {Tipo = 'TnStringField', Size = 250}");
         Executar("insert into SISTEMAISS values (40, 'Cidade')");
         Executar("insert into VERSAOISS values (9, 40, 2, 'v2')");
         Executar("update MUNICIPIO set SISTEMAISS = 40, VERSAOISS = 2");
@@ -52,12 +54,20 @@ protected:
         InsertRegistro("CAMPOISS", "CODIGOCAMPO, NOME, DESCRISAO, AJUDA, TIPOCAMPO", {codigo, nome, nome, "Informe", tipo});
         Executar("insert into CAMPOVERSAOISS values (?, 9, ?, '1', '1', 0, ?)", {codigo, daEntrada, ++ordem});
     }
-    void Opcao(int campo, const char *valor, const char *descricao, const char *tipo = "T", const Variant &estado = {}, const Variant &municipio = {})
+    void Opcao(int campo, const char *valor, const char *descricao, const char *tipo = "T", const Variant &estado = {},
+               const Variant &municipio = {})
     {
-        Executar("insert into CAMPOVALORESISS values (?, 9, ?, ?, ?, ?, ?, ?)", {campo, ++ordem, valor, descricao, estado, municipio, tipo});
+        Executar("insert into CAMPOVALORESISS values (?, 9, ?, ?, ?, ?, ?, ?)",
+                 {campo, ++ordem, valor, descricao, estado, municipio, tipo});
     }
-    static void Gravado(int campo, const char *valor, int chave = 1) { Filha("ENT", "VALORISS", chave, "CODIGOCAMPO, VALOR", {campo, valor}); }
-    static QString Gravados(int chave = 1) { return Linhas(QString("select CODIGOCAMPO, VALOR from LCTOFISENTVALORISS where CHAVELCTOFISENT = %1 order by 1").arg(chave)); }
+    static void Gravado(int campo, const char *valor, int chave = 1)
+    {
+        Filha("ENT", "VALORISS", chave, "CODIGOCAMPO, VALOR", {campo, valor});
+    }
+    static QString Gravados(int chave = 1)
+    {
+        return Linhas(QString("select CODIGOCAMPO, VALOR from LCTOFISENTVALORISS where CHAVELCTOFISENT = %1 order by 1").arg(chave));
+    }
 
     const TRecInfoTabelasISS tabelas = TnFisReopositorioISS::GetRecInfoTabelasISS(ttpEntrada);
     std::unique_ptr<TnClientDataSet> entradas;
@@ -88,7 +98,9 @@ TEST_F(IssFields, DifferencesAreWrittenTogether)
         digitados.AddField(valor.NOME, ftString);
     digitados.CreateDataSet();
     digitados.AppendRecord({"N", {}, {}, "d'água;\r\nfundos", QString(300, 'x')});
-    EXPECT_TRUE(Recusa([&] { TnFisReopositorioISS::GravarValores(valores, digitados, 1, 1, tabelas); }).startsWith("Problema ao gravar os registros"));
+    EXPECT_TRUE(Recusa([&] {
+                    TnFisReopositorioISS::GravarValores(valores, digitados, 1, 1, tabelas);
+                }).startsWith("Problema ao gravar os registros"));
     EXPECT_EQ(Gravados(), "2,3; 6,fica; 71,S");
     digitados.Edit();
     digitados["Deducao"].Clear();
@@ -103,7 +115,8 @@ TEST_F(IssFields, AListingHasAColumnForEachField)
     Gravado(4, "Túnel", 2);
     const auto listar = [&](const char *parametro, const Variant &valor) {
         TnpqPowerParam params;
-        for (const auto &[nome, dado] : std::initializer_list<std::pair<const char *, Variant>>{{"pCodigoEmpresa", 1}, {"pCodigoEstab", 1}, {"pDataInicial", Inicio}, {"pDataFinal", Fim}, {parametro, valor}})
+        for (const auto &[nome, dado] : std::initializer_list<std::pair<const char *, Variant>>{
+                 {"pCodigoEmpresa", 1}, {"pCodigoEstab", 1}, {"pDataInicial", Inicio}, {"pDataFinal", Fim}, {parametro, valor}})
             (params.ParamExists(nome) ? params.Param(nome) : params.AddParam(nome)) = dado;
         TnClientDataSet lista;
         lista.FieldDefs = {{"NUMERONF", ftInteger}, {"Obra", ftString}, {"SoDaSaida", ftString}};
@@ -135,7 +148,6 @@ TEST_F(IssFields, WhatIsKeyedIsStoredAndItsCodesAreOfferedForTheNextEntry)
         Tecla(Qt::Key_Return);
         Digitar("777");
         Digitar("Ponte");
-        ComFoco()->window()->grab().save("/tmp/keying_iss.png");
         Tecla(Qt::Key_Return);
     };
     TnFisServicosISS::ExibirCadastroISSEntrada(*entradas);
@@ -191,12 +203,18 @@ TEST_F(IssFields, AWithheldEntryHasNoHeaderAndIsToldOfAChoiceThatIsGone)
 TEST_F(IssFields, FieldsOpenAndCloseEachOther)
 {
     using Eventos = nFisFactoryCampoEventoISS::TnFisFactoryCampoEventoISS;
-    const QStringList dependentes = {"RecolhimentoImposto", "DataEvento", "DeducaoDiaria", "PercRedBaseCalc", "TipoServico", "ValorDedutivel"};
+    const QStringList dependentes = {"RecolhimentoImposto", "DataEvento",  "DeducaoDiaria",
+                                     "PercRedBaseCalc",     "TipoServico", "ValorDedutivel"};
     const std::tuple<int, const char *, const char *, const char *> casos[] = {
-        {2344, "LocalPrestacao", "1", "RecolhimentoImposto"}, {2344, "LocalPrestacao", "2", ""}, {2367, "ModeloDocumento", "20", ""},
-        {2367, "ModeloDocumento", "2", "DataEvento"}, {101, "TipoEscrituracao", "3", "PercRedBaseCalc TipoServico ValorDedutivel"},
-        {101, "TipoEscrituracao", "15", "DeducaoDiaria TipoServico ValorDedutivel"}, {103, "TipoLancamento", "15N", "PercRedBaseCalc TipoServico ValorDedutivel"},
-        {103, "TipoLancamento", "11S", "PercRedBaseCalc TipoServico"}, {103, "TipoLancamento", "2P", "PercRedBaseCalc ValorDedutivel"}};
+        {2344, "LocalPrestacao", "1", "RecolhimentoImposto"},
+        {2344, "LocalPrestacao", "2", ""},
+        {2367, "ModeloDocumento", "20", ""},
+        {2367, "ModeloDocumento", "2", "DataEvento"},
+        {101, "TipoEscrituracao", "3", "PercRedBaseCalc TipoServico ValorDedutivel"},
+        {101, "TipoEscrituracao", "15", "DeducaoDiaria TipoServico ValorDedutivel"},
+        {103, "TipoLancamento", "15N", "PercRedBaseCalc TipoServico ValorDedutivel"},
+        {103, "TipoLancamento", "11S", "PercRedBaseCalc TipoServico"},
+        {103, "TipoLancamento", "2P", "PercRedBaseCalc ValorDedutivel"}};
     for (const auto &[codigo, campo, valor, fechados] : casos) {
         TnpqPowerParam form;
         for (const QString &nome : dependentes + QStringList{"LocalPrestacao", "ModeloDocumento", "TipoEscrituracao", "TipoLancamento"})

@@ -20,7 +20,10 @@ namespace {
 
 class Documentos : public TnFisDMLctoFisDigCFOP {
 public:
-    Documentos() { ValidarDadosContab = ValidarDuplicata = ValidarRetidos = RefazerContabAlter = ValidarRefazerContab = VerificarApuracao = true; }
+    Documentos()
+    {
+        ValidarDadosContab = ValidarDuplicata = ValidarRetidos = RefazerContabAlter = ValidarRefazerContab = VerificarApuracao = true;
+    }
     QString Lado() const { return ClassName().right(3); }
     QString GetOrigemLctoFis() const override { return EhSaida() ? "B" : "A"; }
     QString GetFieldNameChaveLctoFis() const override { return "CHAVELCTOFIS" + Lado(); }
@@ -31,7 +34,10 @@ public:
     QString GetFieldNameSerieDuplicata() const override { return {}; }
     QString GetOrigemDuplicata() const override { return EhSaida() ? "F" : "E"; }
     int64_t BuscarChaveLctoRetido(int64_t) override { return 10 + Campo(GetFieldNameChaveLctoFis()).AsInteger(); }
-    void ExcluirLctosContabilizadosRetidos(int64_t empresa, int64_t chave) override { ExcluirLctosContabilizados(empresa, "C", chave, true); }
+    void ExcluirLctosContabilizadosRetidos(int64_t empresa, int64_t chave) override
+    {
+        ExcluirLctosContabilizados(empresa, "C", chave, true);
+    }
     void LimparChaveOrigemContabilRetidos(int64_t empresa, int64_t chave) override
     {
         if (Falha)
@@ -51,7 +57,10 @@ public:
                 campo = ExecutarFormula("vlrContabil * 0.18");
         };
     }
-    void PrepararValorRegra() override { nFisDMControleRegra_U::ControleRegra().CarregarLctoVlrContabil(1, "A", 0, Campo("VALORCONTABILIMPOSTO").AsFloat()); }
+    void PrepararValorRegra() override
+    {
+        nFisDMControleRegra_U::ControleRegra().CarregarLctoVlrContabil(1, "A", 0, Campo("VALORCONTABILIMPOSTO").AsFloat());
+    }
     QString GetOrigemLctoFis() const override { return "A"; }
     QString GetFieldNameCalculoClose() const override { return "VALORCONTABILIMPOSTO"; }
     TnFormulario *GetFFormClose() const override { return Form(); }
@@ -62,11 +71,14 @@ class Contabilizacao : public TnDMPowerParam {
 public:
     void DataModuleCreate() override
     {
-        for (const char *nome : {"pCodigoEmpresa", "pCodigoEstab", "pChave", "pIndividual", "pCorrecaoErro", "pEntrada", "pEntradaRet", "pSaida", "pDuplicataEnt",
-                                 "pDuplicataSai", "pGravarLctoCtb"})
+        for (const char *nome : {"pCodigoEmpresa", "pCodigoEstab", "pChave", "pIndividual", "pCorrecaoErro", "pEntrada", "pEntradaRet",
+                                 "pSaida", "pDuplicataEnt", "pDuplicataSai", "pGravarLctoCtb"})
             AddParam(nome);
     }
-    void Executar() override { contabilizados << (Param("pEntrada").AsBoolean() ? "ENT" : Param("pSaida").AsBoolean() ? "SAI" : "") + Param("pChave").AsString(); }
+    void Executar() override
+    {
+        contabilizados << (Param("pEntrada").AsBoolean() ? "ENT" : Param("pSaida").AsBoolean() ? "SAI" : "") + Param("pChave").AsString();
+    }
 };
 
 class Keying : public LivrosNaTela {
@@ -75,9 +87,13 @@ protected:
     {
         LivrosNaTela::SetUp();
         for (const QString lado : {"ENT", "SAI"}) {
-            Registrar<Documentos>("TnFisDMTeste" + lado,
-                                  qPrintable(QString("ChavePrimaria = 'CODIGOEMPRESA;CHAVELCTOFIS%1'\nCommandText = 'select t_t.CODIGOEMPRESA, t_t.CHAVELCTOFIS%1, t_t.CODIGOESTAB, "
-                                                     "t_t.DATALCTOFIS, t_t.CODIGOPESSOA, t_t.NUMERONF, t_t.CDMODELO, t_t.MEIOPAGAMENTO, t_t.CHAVENFE%1 from LCTOFIS%1 t_t order by 1, 2'").arg(lado)));
+            Registrar<Documentos>(
+                "TnFisDMTeste" + lado,
+                qPrintable(
+                    QString(
+                        "ChavePrimaria = 'CODIGOEMPRESA;CHAVELCTOFIS%1'\nCommandText = 'select t_t.CODIGOEMPRESA, t_t.CHAVELCTOFIS%1, t_t.CODIGOESTAB, "
+                        "t_t.DATALCTOFIS, t_t.CODIGOPESSOA, t_t.NUMERONF, t_t.CDMODELO, t_t.MEIOPAGAMENTO, t_t.CHAVENFE%1 from LCTOFIS%1 t_t order by 1, 2'")
+                        .arg(lado)));
             Documento(lado, 1);
             Documento(lado, 2, 60, Dia + 1, 2);
         }
@@ -106,7 +122,8 @@ protected:
 
     static void Contabiliza(int forma)
     {
-        Executar("update or insert into CFGESTABFIS (CODIGOEMPRESA, CODIGOESTAB, CONTABILIZA, USACONTABILIDADE) values (1, 1, ?, 1)", {forma});
+        Executar("update or insert into CFGESTABFIS (CODIGOEMPRESA, CODIGOESTAB, CONTABILIZA, USACONTABILIDADE) values (1, 1, ?, 1)",
+                 {forma});
         nFisDMControleEstab_U::ControleEstab().Refresh();
     }
     static void Lancar(const QString &chaveOrigem)
@@ -161,7 +178,8 @@ TEST_P(Deletion, TakesOrUnlinksThePostingsOfDocumentDuplicatesAndWithheldEntry)
     const bool entrada = lado == "ENT";
     Contabiliza(GetParam().Contabiliza);
     for (const int chave : {1, 2}) {
-        Linha("DUPLICATA" + lado, QString("CODIGOESTAB, CODIGOPESSOA, CHAVEDUPLICATA%1, CHAVELCTOFIS%1").arg(lado), {1, 7, 20 + chave, chave});
+        Linha("DUPLICATA" + lado, QString("CODIGOESTAB, CODIGOPESSOA, CHAVEDUPLICATA%1, CHAVELCTOFIS%1").arg(lado),
+              {1, 7, 20 + chave, chave});
         Lancar(PegarChaveOrigem(entrada ? "A" : "B", chave));
         Lancar(PegarChaveOrigemDup(entrada ? "E" : "F", 20 + chave, "03", 2, 1, entrada ? 7 : -1));
         Lancar(PegarChaveOrigem("C", 10 + chave));
@@ -176,7 +194,9 @@ TEST_P(Deletion, TakesOrUnlinksThePostingsOfDocumentDuplicatesAndWithheldEntry)
     EXPECT_EQ(PegarQtdRegistro("LCTOTMPCTB"), 4);
     EXPECT_EQ(PegarQtdRegistro("LCTOFIS" + lado), 1);
 }
-INSTANTIATE_TEST_SUITE_P(, Deletion, testing::Values(Exclusao{"ENT", 1, "Não", 3}, Exclusao{"SAI", 1, "Sim", 0}, Exclusao{"ENT", 2, "Sim", 0}, Exclusao{"SAI", 0, nullptr, 3}));
+INSTANTIATE_TEST_SUITE_P(, Deletion,
+                         testing::Values(Exclusao{"ENT", 1, "Não", 3}, Exclusao{"SAI", 1, "Sim", 0}, Exclusao{"ENT", 2, "Sim", 0},
+                                         Exclusao{"SAI", 0, nullptr, 3}));
 
 TEST_F(Keying, ADeletionThatIsGivenUpOrFailsLeavesEverything)
 {
@@ -229,7 +249,9 @@ TEST_F(Keying, AUserWhoIsLimitedInTheAccountsLeavesAccountedDocumentsAlone)
     EXPECT_TRUE(Recusa([&] { entradas.nClientDataSet.Delete(); }).startsWith("Não é possível efetuar a exclusão"));
     EXPECT_TRUE(Recusa([&] { entradas.RefazerContabilizacao(1, "ME0000000001"); }).startsWith("Não é possível refazer"));
     Contabiliza(2);
-    EXPECT_TRUE(Recusa([&] { Alterar(entradas, "NUMERONF", 2); }).contains("não é possível alterar os dados do documento fiscal contabilizado.\r\n"));
+    EXPECT_TRUE(Recusa([&] {
+                    Alterar(entradas, "NUMERONF", 2);
+                }).contains("não é possível alterar os dados do documento fiscal contabilizado.\r\n"));
     EXPECT_EQ(Recusa([&] { Alterar(entradas, "NUMERONF", 1); }), "");
     entradas.ValidarDadosContab = false;
     EXPECT_TRUE(Recusa([&] { entradas.nClientDataSet.Delete(); }).contains("não é possível excluir o documento"));
@@ -287,7 +309,9 @@ TEST_F(Keying, TheModelDecidesPaymentMeansAndPrinting)
     nFisSfuncoes_U::FonImprimirDACTE = nullptr;
     EXPECT_EQ(impressos.join(';'), "DANFE 42;67 42");
 
-    Registrar<TnDMPowerParam>("TnArqDPImportarArqCTE", "TipoObjeto = 3\n[Fields.pImportarMovimento]\n[Fields.pValidarEmitente]\n[Fields.pTipoImportarcao]\n[Fields.pChaveAcesso]");
+    Registrar<TnDMPowerParam>(
+        "TnArqDPImportarArqCTE",
+        "TipoObjeto = 3\n[Fields.pImportarMovimento]\n[Fields.pValidarEmitente]\n[Fields.pTipoImportarcao]\n[Fields.pChaveAcesso]");
     entradas.actImportarCTE();
     EXPECT_EQ(CriarDM<TnDMPowerParam>("TnArqDPImportarArqCTE")->Param("pChaveAcesso").AsString(), "42");
     EXPECT_TRUE(Recusa([&] { entradas.actImportarNFE(); }).contains("TnArqDPImportarArqNFE"));
@@ -329,7 +353,8 @@ TEST_F(Keying, ALineTakesDateAndBranchFromTheDocumentItNames)
     IncluirLinha(linhas, 1, 1102, 40);
     IncluirLinha(linhas, 2, 1102, 60);
     IncluirLinha(linhas, 0, 1403, 5);
-    EXPECT_EQ(Linhas("select CHAVELCTOFISENT, CODIGOESTAB, DATALCTOFIS, VALORIMPOSTO from LCTOFISENTCFOP order by 1"), "1,1,10/03/2024,0; 2,2,11/03/2024,0; 2,2,11/03/2024,0");
+    EXPECT_EQ(Linhas("select CHAVELCTOFISENT, CODIGOESTAB, DATALCTOFIS, VALORIMPOSTO from LCTOFISENTCFOP order by 1"),
+              "1,1,10/03/2024,0; 2,2,11/03/2024,0; 2,2,11/03/2024,0");
     EXPECT_EQ(linhas.SugerirBaseCalcValorICMSprop("VALORCONTABILIMPOSTO"), 65);
     linhas.CarregarNF(0);
     EXPECT_EQ(linhas.cdsCFOP.RecordCount(), 2);
@@ -338,9 +363,11 @@ TEST_F(Keying, ALineTakesDateAndBranchFromTheDocumentItNames)
 
     Documento("ENT", 3, 10, Fim + 1);
     EXPECT_EQ(Recusa([&] { IncluirLinha(linhas, 9, 1102, 1); }), QString("Lançamento não encontrado!"));
-    EXPECT_EQ(Recusa([&] { IncluirLinha(linhas, 3, 1102, 1); }), QString("Este lançamento encontra-se fora do período selecionado ou não existe!"));
+    EXPECT_EQ(Recusa([&] { IncluirLinha(linhas, 3, 1102, 1); }),
+              QString("Este lançamento encontra-se fora do período selecionado ou não existe!"));
     Linha("ARQUIVOMORTO", "TABELA, COMPETENCIA", {"LCTOFISENT", Inicio});
-    for (const auto &acao : std::initializer_list<std::function<void()>>{[&] { IncluirLinha(linhas, 1, 1556, 1); }, [&] { linhas.nClientDataSet.Edit(); }, [&] { linhas.nClientDataSet.Delete(); }})
+    for (const auto &acao : std::initializer_list<std::function<void()>>{
+             [&] { IncluirLinha(linhas, 1, 1556, 1); }, [&] { linhas.nClientDataSet.Edit(); }, [&] { linhas.nClientDataSet.Delete(); }})
         EXPECT_TRUE(Recusa(acao).contains("arquivo morto"));
 }
 
@@ -357,8 +384,10 @@ TEST_F(Keying, ADocumentThatIsNotStoredYetIsHandedOver)
 
 TEST_F(Keying, AProductIsRegisteredOnTheWay)
 {
-    Registrar<TnDMClientDataSet>("TnZovDMProduto", "ChavePrimaria = 'CODIGOEMPRESA;CODIGOPRODUTO'\nVerificaSelecao = 'CodigoEmpresa'\n"
-                                                   "CommandText = 'select t_t.CODIGOEMPRESA, t_t.CODIGOPRODUTO from PRODUTO t_t'\nFields.CODIGOEMPRESA.Visible = false");
+    Registrar<TnDMClientDataSet>(
+        "TnZovDMProduto",
+        "ChavePrimaria = 'CODIGOEMPRESA;CODIGOPRODUTO'\nVerificaSelecao = 'CodigoEmpresa'\n"
+        "CommandText = 'select t_t.CODIGOEMPRESA, t_t.CODIGOPRODUTO from PRODUTO t_t'\nFields.CODIGOEMPRESA.Visible = false");
     CriarDM<LinhasDaEntrada>("TnFisDMTesteLinhas")->nClientDataSet.AddField("CODIGOPRODUTO", ftInteger);
     auto &linhas = Abrir<LinhasDaEntrada>("Linhas");
     linhas.nClientDataSet.Append();
@@ -402,7 +431,6 @@ TEST_F(Keying, FromItsDocumentTheFormRepeatsComputesAndClosesWhenTheLinesAddUp)
     Digitar("40");
     Letras("999");
     Tecla(Qt::Key_Return, Qt::ControlModifier);
-    form->grab().save("/tmp/keying_lines.png");
     Tecla(Qt::Key_Return);
     Digitar("18");
     EXPECT_FALSE(fechou);
@@ -411,7 +439,8 @@ TEST_F(Keying, FromItsDocumentTheFormRepeatsComputesAndClosesWhenTheLinesAddUp)
     Digitar("60");
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_TRUE(fechou);
-    EXPECT_EQ(Linhas("select CODIGOCFOP, ALIQIMPOSTO, VALORIMPOSTO from LCTOFISENTCFOP where CHAVELCTOFISENT = 1 order by 1"), "1102,18,7.2; 1403,18,10.8");
+    EXPECT_EQ(Linhas("select CODIGOCFOP, ALIQIMPOSTO, VALORIMPOSTO from LCTOFISENTCFOP where CHAVELCTOFISENT = 1 order by 1"),
+              "1102,18,7.2; 1403,18,10.8");
 }
 
 TEST_F(Keying, ANewRowWithNothingTypedGoesWithoutAQuestion)

@@ -50,9 +50,13 @@ TEST_F(PersonAccounts, BranchesShareTheHeadOfficesAccountButKeepTheirOwn)
 {
     Executar("insert into CFGPLANOPADRAO (CODIGOPADRAO, CONTAFINAL) values (1, 3000)");
     Configurar("update or insert into CFGEMPRESACTB (CODIGOEMPRESA, CODIGOPADRAO) values (1, 1)");
-    const std::tuple<int, int, const char *, int> pessoas[] = {
-        {10, 2, "11.222.333/0001-81", 3001}, {11, 2, "11.222.333/0002-62", 3001}, {12, 1, "111.444.777-35", 3002}, {13, 1, "111.444.777-35", 3002},
-        {14, 1, "111.444.777-36", 3003},     {15, 4, "X1", 3004},                 {16, 4, "X1", 3005}};
+    const std::tuple<int, int, const char *, int> pessoas[] = {{10, 2, "11.222.333/0001-81", 3001},
+                                                               {11, 2, "11.222.333/0002-62", 3001},
+                                                               {12, 1, "111.444.777-35", 3002},
+                                                               {13, 1, "111.444.777-35", 3002},
+                                                               {14, 1, "111.444.777-36", 3003},
+                                                               {15, 4, "X1", 3004},
+                                                               {16, 4, "X1", 3005}};
     for (const auto &[pessoa, tipo, inscricao, conta] : pessoas) {
         Pessoa(pessoa, tipo, inscricao);
         EXPECT_EQ(Cliente(pessoa), conta) << pessoa;
@@ -76,8 +80,10 @@ TEST_F(PersonAccounts, AGroupReservesBothUntilItsRangeIsFull)
     EXPECT_EQ(Fornecedor(8), 2000);
     EXPECT_EQ(Cliente(7), 1000);
     EXPECT_EQ(Cliente(9), 1001);
-    EXPECT_TRUE(Recusa([] { Cliente(10); }).startsWith("Não foi possível incluir a reserva de conta no Grupo: 1 para o Cliente/Fornecedor: 10"));
-    EXPECT_EQ(Linhas("select CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR from GRUPESSOACONTACTB order by 1"), "7,1000,2001; 8,1002,2000; 9,1001,2002");
+    EXPECT_TRUE(
+        Recusa([] { Cliente(10); }).startsWith("Não foi possível incluir a reserva de conta no Grupo: 1 para o Cliente/Fornecedor: 10"));
+    EXPECT_EQ(Linhas("select CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR from GRUPESSOACONTACTB order by 1"),
+              "7,1000,2001; 8,1002,2000; 9,1001,2002");
 }
 
 TEST_F(PersonAccounts, NothingIsReservedWhereTheCompanyDoesItByHand)
@@ -107,8 +113,10 @@ TEST_F(PersonAccounts, TheChartGetsTheAccountUnderItsClassification)
     ControlePessoa().ChecarContaFor(1, 8, 1002);
     ControlePessoa().ChecarContaCli(1, 99, 1003);
     ControlePessoa().ChecarContaCli(1, 8, 1001);
-    EXPECT_EQ(Linhas("select CLASSIFCONTA, DESCRCONTA, NATURSALDO, APELIDOCONTA from PLANOESPEC where CONTACTB > 1000 order by CONTACTB"),
-              QString("2.1.01,Comercial Boreal 7,-1,COMERCIALB; 2.1.09,Comercial Boreal 8,-1,COMERCIALB; 1.1.02,Cliente não encontrado,1,CLIENTENAO"));
+    EXPECT_EQ(
+        Linhas("select CLASSIFCONTA, DESCRCONTA, NATURSALDO, APELIDOCONTA from PLANOESPEC where CONTACTB > 1000 order by CONTACTB"),
+        QString(
+            "2.1.01,Comercial Boreal 7,-1,COMERCIALB; 2.1.09,Comercial Boreal 8,-1,COMERCIALB; 1.1.02,Cliente não encontrado,1,CLIENTENAO"));
 }
 
 }

@@ -18,9 +18,15 @@ protected:
             Filha("SAI", "RETIDO", chave, "CODIGOESTAB, DATALCTOFIS, VALORIRRF, VALORPIS, VALORISSQN", {1, Dia, irrf, 6.5, 20});
         }
     }
-    static TPagamentoDuplicataInfo Parcela(double valor, double desconto = 0) { return {1, 1, 1, 4, "01", Fim, 1, valor - desconto, desconto, valor, valor}; }
+    static TPagamentoDuplicataInfo Parcela(double valor, double desconto = 0)
+    {
+        return {1, 1, 1, 4, "01", Fim, 1, valor - desconto, desconto, valor, valor};
+    }
     static QString Pagos() { return Linhas("select TIPOIMPOSTO, SEQ, BASECALCULO, VALOR from LCTOFISSAIRETIDOPAGAMENTO order by 1, 2"); }
-    static QString Situacoes() { return Linhas("select SITUACAOIRRF, SITUACAOPIS, SITUACAOISSQN from LCTOFISSAIRETIDO order by CHAVELCTOFISSAI"); }
+    static QString Situacoes()
+    {
+        return Linhas("select SITUACAOIRRF, SITUACAOPIS, SITUACAOISSQN from LCTOFISSAIRETIDO order by CHAVELCTOFISSAI");
+    }
 };
 
 TEST_F(WithheldTaxes, EachPaymentTakesItsShare)
@@ -61,7 +67,8 @@ TEST_F(WithheldTaxes, ARefusedTaxTakesTheOthersBack)
 TEST_F(WithheldTaxes, TheLastInstalmentOfAListTakesTheRemainder)
 {
     Saida(600, 10);
-    for (const QString &comando : TnFisServicosRetidoDuplicataIntegracaoFin::GerarListaComandoPagamentoSaidaRetidos(std::vector(6, Parcela(100))))
+    for (const QString &comando :
+         TnFisServicosRetidoDuplicataIntegracaoFin::GerarListaComandoPagamentoSaidaRetidos(std::vector(6, Parcela(100))))
         Executar(comando);
     EXPECT_EQ(Pagos(), "20,1,100,1.67; 20,2,100,1.67; 20,3,100,1.67; 20,4,100,1.67; 20,5,100,1.67; 20,6,100,1.65");
     EXPECT_EQ(Situacoes(), "3,,; ,,");
@@ -71,8 +78,9 @@ using Returns = Livros;
 
 TEST_F(Returns, EachConnectionHasItsOwn)
 {
-    const std::tuple<int, int, const char *, TDateTime> saidas[] = {{5202, 1, "01", Dia}, {5927001, 1, "01", Dia}, {5949, 1, "49", Dia}, {5949, 1, "01", Dia},
-                                                                    {5102, 1, "49", Dia}, {5202, 2, "01", Dia},    {5202, 1, "01", Inicio - 1}};
+    const std::tuple<int, int, const char *, TDateTime> saidas[] = {
+        {5202, 1, "01", Dia}, {5927001, 1, "01", Dia}, {5949, 1, "49", Dia},       {5949, 1, "01", Dia},
+        {5102, 1, "49", Dia}, {5202, 2, "01", Dia},    {5202, 1, "01", Inicio - 1}};
     int chave = 0;
     for (const auto &[cfop, estab, cst, data] : saidas) {
         Documento("SAI", ++chave, 100, data, estab);

@@ -26,7 +26,8 @@ protected:
         for (const int conta : {10, 11})
             Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "Estoque"});
         Linha("TABELACTBFIS", "CODIGOTABCTBFIS, DESCRTABCTBFIS", {1, "Compras"});
-        for (const VariantList &linha : {VariantList{1, 1, 1, 1, 10, "vlrContabil - vlrICMS"}, {1, 2, 1, 1, 11, "vlrICMS"}, {1, 3, -1, 3, {}, "vlrContabil"}})
+        for (const VariantList &linha :
+             {VariantList{1, 1, 1, 1, 10, "vlrContabil - vlrICMS"}, {1, 2, 1, 1, 11, "vlrICMS"}, {1, 3, -1, 3, {}, "vlrContabil"}})
             Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB", linha);
     }
     static QString Lancamentos() { return Linhas("select CONTACTBDEB, CONTACTBCRED, VALORLCTOCTB from LCTOCTB order by CHAVELCTOCTB"); }
@@ -59,7 +60,6 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
         Em(*cfops.GetDetalhes(0), "ALIQICMS", "18");
         Digitar("vlrContabil * 0.8");
         Gravar();
-        form->grab().save("/tmp/keying_cfop.png");
     }
     TnDMClientDataSet &entradas = Modulo("TnFisDMLctoFisEnt");
     const auto form = Mostrar<TnFrmVisual>(entradas);
@@ -73,18 +73,17 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
     Digitar("100");
     Tecla(Qt::Key_Return);
     Tecla(Qt::Key_Return);
-    form->grab().save("/tmp/keying_ent.png");
     Gravar();
     Novo();
     Digitar("1556");
     Gravar();
     EXPECT_EQ(Aviso(*form), "");
-    EXPECT_EQ(Linhas("select CODIGOCFOP, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO, OUTRASIMPOSTO, DATALCTOFIS from LCTOFISENTCFOP order by 1"),
-              "1102,100,80,14.4,20,10/03/2024; 1556,50,0,0,50,10/03/2024");
+    EXPECT_EQ(
+        Linhas(
+            "select CODIGOCFOP, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO, OUTRASIMPOSTO, DATALCTOFIS from LCTOFISENTCFOP order by 1"),
+        "1102,100,80,14.4,20,10/03/2024; 1556,50,0,0,50,10/03/2024");
     EXPECT_EQ(Lancamentos(), "10,,135.6; 11,,14.4; ,12,150");
     EXPECT_EQ(entradas.GetDetalhes(1)->nClientDataSet.RecordCount(), 3);
-    Tecla(Qt::Key_C, Qt::AltModifier);
-    form->grab().save("/tmp/keying_ctb.png");
 
     entradas.nClientDataSet.Edit();
     entradas.Campo("DATALCTOFIS") = Fim;
@@ -132,8 +131,7 @@ TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
     {
         const auto form = Mostrar<TnFrmVisual>(Modulo("TnZovDMPessoa"));
         Novo();
-        for (const char *texto : {"", "Ferragens Sul"})
-            Digitar(texto);
+        Digitar("Ferragens Sul");
         Gravar();
     }
     EXPECT_EQ(Valor("select NOMEPESSOA from PESSOA where CODIGOPESSOA = 8"), "Ferragens Sul");
@@ -145,10 +143,9 @@ TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
     Digitar("4");
     Digitar("1933");
     Gravar();
-    EXPECT_EQ(Aviso(*form), QString("Esta natureza não é de saída."));
+    EXPECT_EQ(respostas.Perguntas.join(' '), QString("Esta natureza não é de saída."));
     Tecla(Qt::Key_A, Qt::ControlModifier);
     Digitar("5933");
-    form->grab().save("/tmp/keying_menu.png");
     Gravar();
     EXPECT_EQ(Linhas("select CODIGOCFOP, TIPOIMPOSTO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO from LCTOFISSAICFOP"), "5933,2,70,70");
 }
@@ -164,13 +161,11 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
         for (const char *texto : {"1", "501", "", "10/03/2024", "01", "10/04/2024", "985", "1000"})
             Digitar(texto);
         Gravar();
-        form->grab().save("/tmp/keying_dup.png");
     }
     auto &pagar = dynamic_cast<TnDMPowerParam &>(ExigirDM("TnFisDPPagarDuplicataSai"));
     const auto form = Mostrar<TnFrmVisual>(pagar);
     for (const char *texto : {"1", "01", "10/04/2024", "492,50"})
         Digitar(texto);
-    form->grab().save("/tmp/keying_pay.png");
     for (const char *situacao : {"2", "3"}) {
         pagar.Executar();
         EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), situacao);
@@ -183,13 +178,13 @@ TEST_F(FiscalDesk, AnIssSystemIsRegisteredByKeyboard)
 {
     TnRespostas respostas;
     const std::pair<const char *, std::vector<const char *>> cadastros[] = {
-        {"TnFisDMSistemaISS", {"40", "Cidade", "1", "2", "v2"}}, {"TnFisDMCampoISS", {"", "Obra", "Obra", "Informe a obra", "", "", "", "1"}}};
+        {"TnFisDMSistemaISS", {"40", "Cidade", "1", "2", "v2"}},
+        {"TnFisDMCampoISS", {"", "Obra", "Obra", "Informe a obra", "", "", "", "1"}}};
     for (const auto &[classe, textos] : cadastros) {
         const auto form = Mostrar<TnFrmVisual>(Modulo(classe));
         for (const char *texto : textos)
             Digitar(texto);
         Gravar();
-        form->grab().save(QString("/tmp/keying_%1.png").arg(classe));
     }
     Executar("update MUNICIPIO set SISTEMAISS = 40, VERSAOISS = 2");
     Documento("ENT", 1);
@@ -225,11 +220,22 @@ protected:
 TEST_F(IssSystems, SystemVersionAndKindDecideWhatIsAsked)
 {
     const std::tuple<int, int, const char *, int, const char *> casos[] = {
-        {27, 0, "B", 67, "TipoNF"}, {3, 0, "A", 67, "TipoNF"}, {27, 0, "A", 1, ""}, {10, 0, "A", 1, ""}, {23, 0, "A", 1, ""}, {23, 0, "B", 1, "cSituacao"},
-        {7, 1, "A", 1, "CodigoAtividade"}, {6, 4, "B", 1, "CodigoAtividade CST SerieNFEnt NumeroNFEnt"}, {6, 1, "D", 1, "CodigoAtividade CST"},
+        {27, 0, "B", 67, "TipoNF"},
+        {3, 0, "A", 67, "TipoNF"},
+        {27, 0, "A", 1, ""},
+        {10, 0, "A", 1, ""},
+        {23, 0, "A", 1, ""},
+        {23, 0, "B", 1, "cSituacao"},
+        {7, 1, "A", 1, "CodigoAtividade"},
+        {6, 4, "B", 1, "CodigoAtividade CST SerieNFEnt NumeroNFEnt"},
+        {6, 1, "D", 1, "CodigoAtividade CST"},
         {6, 2, "A", 1, "Complementar CodigoServico DescrServico CodigoAtividade CST CodigoMunServ"},
-        {1, 3, "C", 1, "CodigoAtividade CodigoMunServ SerieISS"}, {4, 3, "A", 1, "ServicoPrestadoVersao3"}, {4, 2, "A", 1, "CodigoAtividade ServicoPrestado"},
-        {26, 3, "A", 1, "TipoDocumentoV3 CodigoBaseLegal"}, {26, 4, "A", 1, "TipoDocumento CodigoBaseLegal"}, {5, 0, "B", 1, "CodigoAtividade AliquotaSimples"},
+        {1, 3, "C", 1, "CodigoAtividade CodigoMunServ SerieISS"},
+        {4, 3, "A", 1, "ServicoPrestadoVersao3"},
+        {4, 2, "A", 1, "CodigoAtividade ServicoPrestado"},
+        {26, 3, "A", 1, "TipoDocumentoV3 CodigoBaseLegal"},
+        {26, 4, "A", 1, "TipoDocumento CodigoBaseLegal"},
+        {5, 0, "B", 1, "CodigoAtividade AliquotaSimples"},
         {19, 1, "A", 1, ""}};
     QStringList pedidos;
     pessoa.Acao = [&](TnDMClientDataSet &modulo) {
@@ -265,7 +271,6 @@ TEST_F(IssSystems, TheTextHasASlotForEachFieldAndNoOtherBar)
         EXPECT_FALSE(modulo.EdEnabledField("AliqSN"));
         Digitar("7|02");
         EXPECT_TRUE(Aviso(*ComFoco()->window()).contains("não aceita"));
-        ComFoco()->window()->grab().save("/tmp/keying_giss.png");
         Tecla(Qt::Key_A, Qt::ControlModifier);
         Digitar("702");
         Gravar();
@@ -308,7 +313,6 @@ TEST_F(IssSystems, TheListShowsMunicipalitiesAndTheirFields)
     EXPECT_TRUE(Programas().ChecarProgramaISSDado("SC", 1));
     Letras("x");
     EXPECT_FALSE(Programas().nClientDataSet.Editando());
-    form->grab().save("/tmp/keying_list.png");
     pessoa.Fila = {""};
     Tecla(Qt::Key_F6);
     QStringList nomes;
