@@ -1,7 +1,6 @@
 // The month's receipts of 10,000 properties with two owners each, made, shown and stored by the desk, beside the inserts of the
-// same rows alone. IMOVEIS in the environment gives another size.
-// Links: realtybase
-// Opens: realtydict rentaldesk
+// same rows alone; then their owners are paid in one transaction, and half of that is taken back. IMOVEIS in the environment gives another
+// size. Links: realtybase Opens: realtydict rentaldesk
 #include "medir.h"
 #include "nBancoNovo.h"
 #include "nDMPowerParamGrid.h"
@@ -23,15 +22,22 @@ void CriarCarteira(int imoveis)
              "insert into LOGRADORO values (1, 'XV de Novembro')",
              "insert into BAIRRO values (1, 'Centro')",
              "insert into ENDERECO values (1, 0, 1, 1, 1, null, null, null)",
+             "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL) values (1, 'Imobiliária', 2)",
+             "update or insert into BANCO (CODIGOBANCO) values (1)",
+             "insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (1, 1, 95, 'Centro')",
+             "insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC) values (1, 1, 1)",
              "insert into IRRF values (1, 10)",
              "insert into IRRFFAIXA values (1, 2428.81, null, 7.5, 182.16)",
              "insert into EMPRESACONFIGURACAO (CODIGOESCRIT, CODIGOEVENTOPROP, CODIGOEVENTOINQUI, CODIGOEVENTOBONIF, CODIGOEVENTOADMIN, "
              "CODIGOEVENTOIRRF, CODIGOEVENTORESCCONT) values (1, 1, 2, 3, 4, 5, 6)",
          })
         ExecutarSQLDireto(sql);
+    for (const int conta : {1, 2})
+        InsertRegistro("FPRCONTA", "CODIGOCONTA, TIPOCONTA, CLASSIFCONTA", {conta, 2, QString("1.%1").arg(conta)});
     for (const VariantList &evento :
          std::vector<VariantList>{{1, 0, 1, 1}, {2, 1, 0, 0}, {3, -1, 0, 0}, {4, 0, -1, 0}, {5, -1, -1, 0}, {6, 1, 0, 0}})
         InsertRegistro("EVENTO", "CODIGOEVENTO, INQUILINO, PROPRIETARIO, IRRF", evento);
+    ExecutarSQLDireto("update EVENTO set CODIGOCONTAINQ = 2, CODIGOCONTAPRO = 2");
     for (int i = 1; i <= imoveis; ++i) {
         for (int pessoa = 3 * i; pessoa < 3 * i + 3; ++pessoa)
             InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL", {pessoa, QString("Pessoa %1").arg(pessoa), 1});
@@ -62,6 +68,41 @@ double Gerar(int mes, int imoveis)
     if (PegarQtdRegistro("RECIBO", "DTREFERENCIA = :MES", {EncodeDate(2025, mes, 1)}) != imoveis)
         throw Exception("Resultado errado: faltam recibos");
     return tempo;
+}
+
+/// Marks every so-manieth row that a process proposes, and stores them.
+double Gravar(const QString &passo, TnDMPowerParamTab &processo, int cada)
+{
+    processo.Executar();
+    TnClientDataSet &linhas = processo.nClientDataSet;
+    for (int linha = 1; linha <= linhas.RecordCount(); linha += cada) {
+        linhas.SetRecNo(linha);
+        TnEdicao edicao(linhas);
+        linhas["GRAVAR"] = "1";
+        edicao.Post();
+    }
+    return Medir(qPrintable(passo), [&] { processo.GravarPeloUsuario(); });
+}
+
+/// The owners of so many properties from the first one on: paid by cheque, and every second payment taken back.
+std::pair<double, double> PagarEEstornar(int dia, int primeiro, int imoveis)
+{
+    const TDateTime data = EncodeDate(2025, 3, dia);
+    const auto baixar = ExigirDMNovo<TnDMPowerParamTab>("TnLocDPBaixarRecibos");
+    baixar->SetIgnorarLookup(true);
+    baixar->Param("pGrupo") = 1;
+    baixar->Param("pData") = data;
+    baixar->Param("pCodigoConta") = baixar->Param("pForma") = baixar->Param("pCodigoContaBanc") = 1;
+    baixar->Param("pNumeroCheque") = 2 * primeiro;
+    baixar->Param("pCodigoImovel") = QString("%1..%2").arg(primeiro).arg(primeiro + imoveis - 1);
+    const double pagar = Gravar(QString("pay %1 owners").arg(2 * imoveis), *baixar, 1);
+
+    const auto estornar = ExigirDMNovo<TnDMPowerParamTab>("TnLocDPEstornarBaixas");
+    estornar->Param("pDataInicial") = estornar->Param("pDataFinal") = data;
+    const double estorno = Gravar(QString("take back %1 of them").arg(imoveis), *estornar, 2);
+    if (PegarQtdRegistro("FPRCAIXA", "DATACAIXA = :DIA and CODIGOCONTA = 1", {data}) != imoveis)
+        throw Exception("Resultado errado: faltam repasses");
+    return {pagar, estorno};
 }
 
 /// All that was stored, again under other numbers.
@@ -104,6 +145,9 @@ int main(int quantos, char **argumentos)
         Selecao().SetParam("CODIGOESCRIT", 1);
         CriarCarteira(imoveis);
         const double todos = Gerar(3, imoveis);
+        const auto poucos = PagarEEstornar(14, 1, imoveis / 10), dobro = PagarEEstornar(15, imoveis / 2, imoveis / 5);
+        Razao("paying twice the owners", dobro.first, poucos.first, 2.5);
+        Razao("taking back twice the payments", dobro.second, poucos.second, 2.5);
         Razao("receipts against their inserts", todos, SoIncluir(), 2);
         Razao("twice the properties", todos, Gerar(4, imoveis / 2), 2.5);
     });

@@ -210,7 +210,7 @@ create table OPCAOSISTEMA (
     CHAVE varchar(1) default '1' not null,
     TEMPOATUALIZAAGENDA smallint default 15,
     MASCCLASSIFEMPCLI varchar(30) default '.999.9999' not null,
-    TOKENMOVIDESK varchar(250) default '' not null,
+    TOKENMOVIDESK varchar(250),  -- null = no help desk
     TEMPOOCIOSIDADE smallint default 2,
     USAAVISOS SIMNAO,
     DESTINOBACKUP varchar(100),

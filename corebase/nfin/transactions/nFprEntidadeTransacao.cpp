@@ -207,32 +207,42 @@ void Excluir(const TTransacao &t)
 
 // ---- reading
 
-void LerRateios(TConta &conta)
+/// Hands each row of a select over the whole settlement to the line of its CODIGOCAIXA. A select for each line would have the
+/// database walk the settlement's rows again and again.
+void ParaCadaConta(TTransacao &transacao, const QString &sql, const std::function<void(TConta &, const TnClientDataSet &)> &ler)
 {
-    const auto rateios =
-        ExecutarSQL("select CODIGOCENTROCUSTO, VALORCUSTO from FPRCAIXACUSTO where CODIGOESCRIT = :ESCRIT and CODIGOCAIXA = :CAIXA "
-                    "order by CODIGOCENTROCUSTO",
-                    {conta.CodigoEscrit, conta.CodigoCaixa});
-    rateios->ForEach([&] {
-        const double valor = rateios->Fields(1).AsFloat();
+    std::map<int64_t, TConta *> contas;
+    for (TConta *conta : transacao.Contas())
+        contas[conta->CodigoCaixa] = conta;
+    const auto linhas = ExecutarSQL(sql, {transacao.CodigoEscrit, transacao.CodigoTransacao});
+    linhas->ForEach([&] {
+        if (const auto conta = contas.find((*linhas)["CODIGOCAIXA"].AsInteger()); conta != contas.end())
+            ler(*conta->second, *linhas);
+    });
+}
+
+void LerRateios(TTransacao &transacao)
+{
+    const QString sql = "select C.CODIGOCAIXA, C.CODIGOCENTROCUSTO, C.VALORCUSTO from FPRACERTOCX A "
+                        "left join FPRCAIXACUSTO C on C.CODIGOESCRIT = A.CODIGOESCRIT and C.CODIGOCAIXA = A.CODIGOCAIXA "
+                        "where A.CODIGOESCRIT = :ESCRIT and A.CODIGOACERTO = :ACERTO and C.CODIGOCAIXA is not null order by 2";
+    ParaCadaConta(transacao, sql, [](TConta &conta, const TnClientDataSet &rateio) {
+        const double valor = rateio["VALORCUSTO"].AsFloat();
         conta.CentroCusto.push_back({.CodigoEscrit = conta.CodigoEscrit,
                                      .CodigoCaixa = conta.CodigoCaixa,
-                                     .CodigoCentroCusto = rateios->Fields(0).AsInteger(),
+                                     .CodigoCentroCusto = rateio["CODIGOCENTROCUSTO"].AsInteger(),
                                      .PercentualCentroCusto = Dividir(valor * 100, conta.ValorConta),
                                      .Valor = valor,
                                      .Operacao = ocBrowser});
     });
 }
 
-void LerCheques(const TTransacao &transacao, TConta &conta)
+void LerCheques(TTransacao &transacao)
 {
-    const auto cheques =
-        ExecutarSQL("select C.*, A.STATUSNOACERTO, A.HISTORICO from FPRACERTOCH A "
-                    "join FPRCHEQUE C on C.CODIGOESCRIT = A.CODIGOESCRIT and C.CODIGOCHEQUE = A.CODIGOCHEQUE "
-                    "where A.CODIGOESCRIT = :ESCRIT and A.CODIGOACERTO = :ACERTO and A.CODIGOCAIXA = :CAIXA order by C.CODIGOCHEQUE",
-                    {conta.CodigoEscrit, conta.CodigoTransacao, conta.CodigoCaixa});
-    const TnClientDataSet &c = *cheques;
-    cheques->ForEach([&] {
+    const QString sql = "select C.*, A.CODIGOCAIXA, A.STATUSNOACERTO, A.HISTORICO from FPRACERTOCH A "
+                        "left join FPRCHEQUE C on C.CODIGOESCRIT = A.CODIGOESCRIT and C.CODIGOCHEQUE = A.CODIGOCHEQUE "
+                        "where A.CODIGOESCRIT = :ESCRIT and A.CODIGOACERTO = :ACERTO order by A.CODIGOCHEQUE";
+    ParaCadaConta(transacao, sql, [&](TConta &conta, const TnClientDataSet &c) {
         conta.Cheque.push_back({.HashConta = conta.HashCode,
                                 .CodigoEscrit = conta.CodigoEscrit,
                                 .CodigoTransacao = conta.CodigoTransacao,
@@ -259,16 +269,18 @@ void LerCheques(const TTransacao &transacao, TConta &conta)
     });
 }
 
-void LerLinks(const TnTabelaLink &tabela, TConta &conta)
+void LerLinks(TTransacao &transacao)
 {
-    const auto links = ExecutarSQL(QString("select * from %1 where %2 and CODIGOCAIXA = :CAIXA").arg(tabela.Nome, DoAcerto),
-                                   {conta.CodigoEscrit, conta.CodigoTransacao, conta.CodigoCaixa});
-    links->ForEach([&] {
-        TnTituloBaixa baixa{.CodigoEscrit = conta.CodigoEscrit};
-        for (const auto &[coluna, membro] : tabela.Colunas)
-            baixa.*membro = (*links)[coluna].AsInteger();
-        conta.TituloBaixa.push_back(baixa);
-    });
+    const auto tabela = TabelaLink(transacao);
+    if (!tabela)
+        return;
+    ParaCadaConta(transacao, QString("select * from %1 where %2").arg(tabela->Nome, DoAcerto),
+                  [&](TConta &conta, const TnClientDataSet &link) {
+                      TnTituloBaixa baixa{.CodigoEscrit = conta.CodigoEscrit};
+                      for (const auto &[coluna, membro] : tabela->Colunas)
+                          baixa.*membro = link[coluna].AsInteger();
+                      conta.TituloBaixa.push_back(baixa);
+                  });
 }
 
 TConta LerConta(const TTransacao &transacao, const TnClientDataSet &caixa)
@@ -289,10 +301,6 @@ TConta LerConta(const TTransacao &transacao, const TnClientDataSet &caixa)
     conta.TipoMovimento = int(caixa["TIPOMOVCAIXA"].AsInteger());
     conta.OrigemLcto = int(caixa["ORIGEMLCTOCAIXA"].AsInteger());
     conta.OrigemCaixa = int(caixa["ORIGEMCAIXA"].AsInteger());
-    LerRateios(conta);
-    LerCheques(transacao, conta);
-    if (const auto tabela = TabelaLink(transacao))
-        LerLinks(*tabela, conta);
     return conta;
 }
 
@@ -420,6 +428,9 @@ bool TTransacao::Carregar()
             if ((*caixas)["ORIGEMCAIXA"].AsInteger() == lado)
                 (this->*lista).push_back(LerConta(*this, *caixas));
     });
+    LerRateios(*this);
+    LerCheques(*this);
+    LerLinks(*this);
     nFprBaixaTitulo::CarregarTitulos(*this);
     return true;
 }

@@ -119,6 +119,13 @@ protected:
         return recibo;
     }
 
+    /// Such interest is that of all lines of the receipt, however little of it is paid.
+    bool JurosPorEvento() const
+    {
+        return PegarValorCampo("EMPRESACONFIGURACAO", "CALCULOJUROMULTALOC", "CODIGOESCRIT = :ESCRIT", {Escritorio()}).AsInteger()
+            != mjPadrao;
+    }
+
     /// For the amount that is to be settled; what goes beyond the open one is a fine.
     void Calcular()
     {
@@ -127,6 +134,8 @@ protected:
         TBaixa &baixa = recibo->Baixa;
         if (recibo->ValorNominal > 0)
             TServicoCalcularRecibo::CalcularRecibo(*recibo, Dia(), 0);
+        if (Grupo() == gpInquilino && baixa.Juros != 0 && JurosPorEvento())
+            baixa.Juros = RoundValor(baixa.Juros * Dividir(recibo->ValorNominal, (*abertos)["VLRALUGUEL"].AsFloat()));
         baixa.Nominal = digitado;
         TServicoCalcularRecibo::CalcularBaixa(*recibo);
         if (baixa.Nominal != digitado)

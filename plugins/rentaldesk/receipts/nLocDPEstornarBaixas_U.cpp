@@ -70,7 +70,8 @@ protected:
         ParaCadaMarcada([&] {
             const QStringList titulos = nClientDataSet["TITULOS"].AsString().split(u';');
             const int64_t acerto = nClientDataSet["CODIGOACERTO"].AsInteger();
-            if (!PegarTemRegistro("FPRACERTOCXTT", "CODIGOESCRIT = :ESCRIT and CODIGOACERTO = :ACERTO and CODIGOTITULO = :TITULO",
+            // "+ 0": by the index of the title alone, not through all links of the transaction.
+            if (!PegarTemRegistro("FPRACERTOCXTT", "CODIGOESCRIT = :ESCRIT and CODIGOACERTO + 0 = :ACERTO and CODIGOTITULO = :TITULO",
                                   {Escritorio(), acerto, titulos.front()}))
                 throw Exception(QString("A transação nº %1 foi alterada por outra pessoa. Execute de novo.").arg(acerto));
             integracao.TitulosBaixa << titulos;

@@ -102,13 +102,26 @@ protected:
     std::unique_ptr<TnFrmVisual> form;
 };
 
-TEST_F(Balcao, FromAContractToItsPrintedReceipt)
+TEST_F(Balcao, FromAnEmptyDatabaseToAPrintedReceipt)
 {
-    // Events and settings as a new office enters them.
-    Executar("delete from EMPRESACONFIGURACAO");
+    // Everything as a new office enters it.
     const auto eventos = ExecutarSQL("select DSEVENTO, CODIGOEVENTO, INQUILINO, PROPRIETARIO, IRRF from EVENTO order by CODIGOEVENTO");
-    Executar("delete from EVENTO");
-    Executar("update OPCAOSISTEMA set MASCEVENTO = '9.99'");
+    for (const QString tabela : {"EMPRESACONFIGURACAO", "EVENTO", "FPRCONTA", "ESCRITORIO", "PESSOAFINANCEIRO"})
+        Executar("delete from " + tabela);
+    Selecao().LimparSelecao();
+    for (const auto &[codigo, nome, tipo, inscricao] :
+         {std::tuple{1, "Imobiliária Sol", 2, "11.222.333/0001-81"}, {5, "Ivo", 1, "529.982.247-25"}, {7, "Ana", 1, "111.444.777-35"}})
+        Incluir(Mostrar("TnMobDMPESSOA"),
+                {{"CODIGOPESSOAFIN", codigo}, {"TIPOINSCFEDERAL", tipo}, {"INSCFEDERAL", inscricao}, {"NOME", nome}});
+    Incluir(Mostrar("TnMobDMEMPRESA"), {{"CODIGOESCRIT", 1}});
+    Selecao().SetParam("CODIGOESCRIT", 1);
+    TnClientDataSet &opcoes = Mostrar("TnMobDMOPCAOSISTEMA").nClientDataSet;
+    opcoes.Edit();
+    opcoes["MASCEVENTO"] = "9.99";
+    opcoes["SUGESTAOVALORESPAGAMENTO"] = 1;
+    for (const char *taxa : {"VENPARCELATAXAMULTA", "VENPARCELATAXAJURO"})
+        opcoes[taxa] = 0;
+    opcoes.Post();
     auto &evento = Mostrar("TnMobDMEVENTO");
     Incluir(evento,
             {{"CODIGOEVENTO", 100}, {"TIPOCLASSIFICACAO", zIriTipos::tcSintetico}, {"CLASSIFICACAO", "1"}, {"DSEVENTO", "Locação"}});
@@ -135,8 +148,20 @@ TEST_F(Balcao, FromAContractToItsPrintedReceipt)
              {"TAXAJUROPADRAO", 0},
              {"TARIFABANCARIAPADRAO", 0}});
 
-    Administrar(1);
-    Administrar(2, {});
+    Incluir(Mostrar("TnMobDMMUNICIPIO"), {{"SIGLAESTADO", "SC"}, {"NOMEMUNIC", "Blumenau"}});
+    Incluir(Mostrar("TnMobDMBairro"), {{"NOMEBAIRRO", "Centro"}});
+    Incluir(Mostrar("TnMobDMTIPOLOGRADORO"), {{"DSTIPOLOGRADORO", "Rua"}});
+    Incluir(Mostrar("TnMobDMLOGRADORO"), {{"NOMELOGRADORO", "XV de Novembro"}});
+    Incluir(Mostrar("TnMobDMENDERECO"), {{"CODIGOMUNICIPIO", 1}, {"CODIGOBAIRRO", 1}, {"CODIGOTIPOLOGRADORO", 1}, {"CODIGOLOGRADORO", 1}});
+    Incluir(Mostrar("TnMobDMTPIMOVEL"), {{"DSTPIMOVEL", "Casa"}, {"TIPOIMOVEL", 0}});
+    for (const char *numero : {"10", "12"})
+        Incluir(Mostrar("TnMobDMIMOVEL"), {{"CODIGOTPIMOVEL", 1}, {"CODIGOENDERECO", 1}, {"NRENDERECO", numero}, {"NEGOCIACAO", 1}});
+    auto &imoveis = Mostrar("TnMobDMIMOVEL");
+    ASSERT_TRUE(imoveis.nClientDataSet.Locate("CODIGOIMOVEL", 1));
+    int aba = 0;
+    while (imoveis.GetDetalhes(aba)->ClassName().compare("TnMobDMIMOVELPESSOAProp", Qt::CaseInsensitive) != 0)
+        ++aba;
+    Incluir(*imoveis.GetDetalhes(aba), {{"CODIGOPESSOAFIN", 7}, {"PORCENTAGEM", 100}});
     auto &contrato = Mostrar("TnLocDMCONTRATO");
     Incluir(contrato, {{"CODIGOIMOVEL", 1}, {"CODIGOPESSOAFIN", 5}});
     Incluir(*contrato.GetDetalhes(0),
@@ -227,6 +252,45 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     EXPECT_TRUE(Dito().starts_with("A Transação Nº 1 foi removida"));
     EXPECT_EQ(Linhas(caixa), "");
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", atrasado), "CODIGORECIBO VALOR"), "1 600|2 500");
+}
+
+TEST_F(Balcao, APartOfALateRentHasItsPartOfTheInterest)
+{
+    Alugar(1, 1000);
+    Emitir();
+    Executar("update EVENTO set TAXAJUROEVENTO = 6");
+    for (const auto &[modo, inteiro, parte] : {std::tuple{zIriTipos::mjPadrao, "10", "6"}, {zIriTipos::mjPorEvento, "20", "12"}}) {
+        Executar("update EMPRESACONFIGURACAO set TAXAJUROPADRAO = 3, CALCULOJUROMULTALOC = ?", {modo});
+        auto &baixar = Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(20, 3)}, {"pCodigoConta", Caixa}});
+        EXPECT_EQ(Grade(baixar, "JUROS"), inteiro);
+        Teclar(" \n\n\n\n\n\n600\n");
+        EXPECT_EQ(Grade(baixar, "JUROS"), parte);
+        baixar.actCancelarExecute();
+    }
+}
+
+TEST_F(Balcao, AnAmountThatIsStillBeingTypedIsTheOneSettled)
+{
+    Alugar(1, 1000);
+    Emitir();
+    const TnValores emDia{{"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}};
+    const QString titulos = "select VLR, SITUACAO from TITULOS where OPERACAO = 1 order by CODIGOTITULO";
+    Rodar("TnLocDPBaixarRecibos", emDia);
+    Teclar(" \n\n\n\n\n\n600");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Linhas(titulos), "400 0|600 1") << Dito();
+
+    Rodar("TnLocDPBaixarRecibos", emDia);
+    Teclar(" \n\n\n\n\n\n150");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Linhas(titulos), "250 0|600 1|150 1") << Dito();
+
+    // What is no amount settles nothing.
+    Rodar("TnLocDPBaixarRecibos", emDia);
+    Teclar(" \n\n\n\n\n\n99999999999999999999999");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Linhas(titulos), "250 0|600 1|150 1") << Dito();
+    EXPECT_EQ(Linhas("select VALORCAIXA from FPRCAIXA where CODIGOCONTA = 11 order by CODIGOCAIXA"), "600|150");
 }
 
 TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)

@@ -238,10 +238,11 @@ void TTiulosBaixa::ExtornarSituacaoTitulosBaixa(TnPagadorTitulo pagador, int64_t
 void TTiulosBaixa::CancelarBaixas(int64_t codigoEscrit, int64_t codigoTitulo)
 {
     const VariantList chave{codigoEscrit, codigoTitulo};
-    ExecutarSQLDireto("update FPRCHEQUE set SITUACAO = :CANCELADO where CODIGOESCRIT = :ESCRIT and CODIGOCHEQUE in "
-                      "(select CODIGOCHEQUE from TITULOSCHEQUE where "
-                          + DoTitulo + ")",
-                      {scCancelado, codigoEscrit, codigoTitulo});
+    // One by one: for "in (select …)" the database reads all cheques of the office.
+    for (const auto cheques = ExecutarSQL("select CODIGOCHEQUE from TITULOSCHEQUE where " + DoTitulo, chave); !cheques->Eof();
+         cheques->Next())
+        UpDateValorCampo("FPRCHEQUE", "SITUACAO", scCancelado, DoEscritorio + " and CODIGOCHEQUE = :CHEQUE",
+                         {codigoEscrit, cheques->Fields(0).AsInteger()});
     for (const char *tabela : {"TITULOSCHEQUE", "TITULOSCARTEIRA", "REMDETTITULOS", "TITULOSBAIXA"})
         LimpaRegistro(tabela, DoTitulo, chave);
     UpDateValorCampo("TITULOS", "SITUACAO", stAberto, DoTitulo, chave);
