@@ -67,72 +67,95 @@ private:
 
 static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisFis = {
     {"vlrContabil", "Valor Contábil"},
-    {"vlrContICMS", "Valor Contábil do ICMS"},
-    {"vlrContISS", "Valor Contábil do ISS"},
-    {"bsICMS", "Base do ICMS"},
-    {"vlrICMS", "Valor do ICMS"},
-    {"IseICMS", "Isentas do ICMS"},
-    {"outICMS", "Outras do ICMS"},
-    {"bsIPI", "Base do IPI"},
-    {"vlrIPI", "Valor do IPI"},
-    {"iseIPI", "Isentas do IPI"},
-    {"outIPI", "Outras do IPI"},
-    {"bsISS", "Base do ISS"},
-    {"vlrISS", "Valor do ISS"},
-    {"iseISS", "Isentas do ISS"},
-    {"outISS", "Outras do ISS"},
-    {"bsCompl", "Base Complementar"},
+    {"vlrContICMS", "Valor Contábil ICMS"},
+    {"vlrContISS", "Valor Contábil ISS"},
+    {"bsICMS", "Base Cálculo ICMS"},
+    {"vlrICMS", "Valor ICMS"},
+    {"IseICMS", "Isentas ICMS"},
+    {"outICMS", "Outras ICMS"},
+    {"bsIPI", "Base Cálculo IPI"},
+    {"vlrIPI", "Valor IPI"},
+    {"iseIPI", "Isentas IPI"},
+    {"outIPI", "Outras IPI"},
+    {"bsISS", "Base Cálculo ISS"},
+    {"vlrISS", "Valor ISS"},
+    {"iseISS", "Isentas ISS"},
+    {"outISS", "Outras ISS"},
+    {"bsCompl", "Base Cálculo Complementar"},
     {"vlrCompl", "Valor Complementar"},
-    {"bsSubTribut", "Base da Substituição Tributária"},
-    {"vlrSubTribut", "Valor da Substituição Tributária"},
-    {"bsFunRural", "Base do Funrural"},
-    {"vlrFunRural", "Valor do Funrural"},
-    {"bsPISOutros", "Base do PIS"},
-    {"vlrPISOutros", "Valor do PIS"},
-    {"vlrAjustePis", "Ajuste do PIS"},
-    {"bsCOFINSOutros", "Base da COFINS"},
-    {"vlrCOFINSOutros", "Valor da COFINS"},
-    {"vlrAjusteCofins", "Ajuste da COFINS"},
-    {"vlrReceitaPISCOFINS", "Receita de PIS e COFINS"},
-    {"bsINSSret", "Base do INSS Retido"},
-    {"vlrINSSret", "INSS Retido"},
-    {"bsISQNret", "Base do ISSQN Retido"},
-    {"vlrISQNret", "ISSQN Retido"},
-    {"bsIRRFret", "Base do IRRF Retido"},
-    {"vlrIRRFret", "IRRF Retido"},
-    {"bsPISret", "Base do PIS Retido"},
-    {"vlrPISret", "PIS Retido"},
-    {"bsCOFINSret", "Base da COFINS Retida"},
-    {"vlrCOFINSret", "COFINS Retida"},
-    {"bsCSLLret", "Base da CSLL Retida"},
-    {"vlrCSLLret", "CSLL Retida"},
-    {"bsIRPJret", "Base do IRPJ Retido"},
-    {"vlrIRPJret", "IRPJ Retido"},
-    {"vlrDupPago", "Valor Pago da Duplicata"},
-    {"vlrDupJuros", "Juros da Duplicata"},
-    {"vlrDupMulta", "Multa da Duplicata"},
-    {"vlrDupDesconto", "Desconto da Duplicata"},
-    {"vlrDupTarifa", "Tarifa da Duplicata"},
-    {"vlrAcrescimoFin", "Acréscimo Financeiro"},
-    {"vlrICMSCred", "ICMS Creditado"},
-    {"vlrICMSNCred", "ICMS Não Creditado"},
-    {"vlrDesc", "Desconto"},
-    {"vlrAbat", "Abatimento Não Tributado"},
-    {"vlrFrete", "Frete"},
-    {"vlrSeguro", "Seguro"},
-    {"vlrOutrDesp", "Outras Despesas"},
-    {"vlrAnexo", "Valor do Anexo"},
-    {"vlrPedagio", "Pedágio"},
-    {"AliquotaICMSProd", "Alíquota do ICMS do Produto"},
-    {"AliquotaLCTOFISICMS", "Alíquota do ICMS do Lançamento"},
-    {"bsSubTributRet", "Base da Substituição Retida"},
-    {"vlrSubTributRet", "Substituição Retida"},
-    {"vlrSubTributRetFCP", "FCP da Substituição Retida"},
-    {"aliqICMSEfetivo", "Alíquota do ICMS Efetivo"},
-    {"bsICMSEfetivoPercReducao", "Redução da Base do ICMS Efetivo"},
-    {"bsICMSEfetivo", "Base do ICMS Efetivo"},
-    {"vlrICMSEfetivo", "Valor do ICMS Efetivo"},
-    {"vlrICMSSubstituido", "ICMS do Substituído"},
+    {"bsSubTribut", "Base Cálculo Subs. Tributária"},
+    {"vlrSubTribut", "Valor Subs. Tributária"},
+    {"bsFunRural", "Base Cálculo FunRural"},
+    {"vlrFunRural", "Valor FunRural"},
+    {"bsPISOutros", "Base Cálculo PIS/Outros"},
+    {"vlrPISOutros", "Valor PIS/Outros"},
+    {"vlrAjustePis", "Valor de Ajuste PIS"},
+    {"bsCOFINSOutros", "Base Cálculo COFINS/Outros"},
+    {"vlrCOFINSOutros", "Valor COFINS/Outros"},
+    {"vlrAjusteCofins", "Valor de Ajuste COFINS"},
+    {"vlrReceitaPISCOFINS", "Valor da Receita PIS/COFINS/Outros"},
+    {"bsINSSret", "Base Cálculo INSS Retido"},
+    {"vlrINSSret", "Valor INSS Retido"},
+    {"bsISQNret", "Base Cálculo ISSQN Retido"},
+    {"vlrISQNret", "Valor ISSQN Retido"},
+    {"bsIRRFret", "Base Cálculo IRRF Retido"},
+    {"vlrIRRFret", "Valor IRRF Retido"},
+    {"bsPISret", "Base Cálculo PIS Retido"},
+    {"vlrPISret", "Valor PIS Retido"},
+    {"bsCOFINSret", "Base Cálculo COFINS Retido"},
+    {"vlrCOFINSret", "Valor COFINS Retido"},
+    {"bsCSLLret", "Base Cálculo CSLL Retido"},
+    {"vlrCSLLret", "Valor CSLL Retido"},
+    {"bsIRPJret", "Base Cálculo IRPJ Retido"},
+    {"vlrIRPJret", "Valor IRPJ Retido"},
+    {"vlrDupPago", "Valor Duplicata Pago"},
+    {"vlrDupJuros", "Valor Duplicata Juros"},
+    {"vlrDupMulta", "Valor Duplicata Multa"},
+    {"vlrDupDesconto", "Valor Duplicata Desconto"},
+    {"vlrDupTarifa", "Valor Duplicata Tarifa"},
+    {"vlrAcrescimoFin", "Valor Acréscimo Financeiro"},
+    {"vlrICMSCred", "Valor ICMS Creditado (CIAP)"},
+    {"vlrICMSNCred", "Valor ICMS Não Creditado (CIAP)"},
+    {"vlrDesc", "Valor desconto"},
+    {"vlrAbat", "Abatimento não tributado"},
+    {"vlrFrete", "Valor Frete"},
+    {"vlrSeguro", "Valor Seguro"},
+    {"vlrOutrDesp", "Valor Outras Despesas"},
+    {"vlrAnexo", "Valor Anexo Débito/Crédito"},
+    {"vlrPedagio", "Valor Pedágio"},
+    {"AliquotaICMSProd", "Alíquota ICMS Produto"},
+    {"AliquotaLCTOFISICMS", "Alíquota ICMS Lançamento"},
+    {"bsSubTributRet", "Base de Cálculo ICMS ST Retido Anterior"},
+    {"vlrSubTributRet", "Valor ICMS ST Retido Anterior"},
+    {"vlrSubTributRetFCP", "Valor FCPST Retido Anterior"},
+    {"aliqICMSEfetivo", "Alíquota ICMS Efetiva"},
+    {"bsICMSEfetivoPercReducao", "Redução BC Efetiva"},
+    {"bsICMSEfetivo", "Base de Cálculo Efetiva"},
+    {"vlrICMSEfetivo", "Valor ICMS Efetivo"},
+    {"vlrICMSSubstituido", "Valor ICMS Substituído"},
+};
+
+static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisFisProd = {
+    {"vlrProduto", "Valor do Produto"},
+    {"vlrSubTributProduto", "Subs. Tributária do Produto"},
+    {"vlrIPIProduto", "IPI do Produto"},
+    {"vlrDescontoProduto", "Desconto do Produto"},
+    {"vlrDespesaAcessoriaProduto", "Despesas Acessórias do Produto"},
+    {"vlrFreteProduto", "Frete do Produto"},
+    {"vlrPedagioProduto", "Pedágio do Produto"},
+    {"vlrSeguroProduto", "Seguro do Produto"},
+    {"vlrAbatimentoProduto", "Abatimento do Produto"},
+    {"vlrSubTribut", "Valor Subs. Tributária"},
+    {"vlrICMS", "Valor ICMS"},
+    {"vlrPIS", "Valor PIS"},
+    {"vlrCOFINS", "Valor COFINS"},
+    {"VlrISSBaseCalcProduto", "Base Cálculo ISS do Produto"},
+    {"VlrISSProduto", "ISS do Produto"},
+    {"VlrISSIsentasProduto", "Isentas ISS do Produto"},
+    {"VlrISSOutrasProduto", "Outras ISS do Produto"},
+    {"vlrImportProduto", "Importação do Produto"},
+    {"vlrDespAduProduto", "Despesas Aduaneiras do Produto"},
+    {"vlrFCPProduto", "FCP do Produto"},
 };
 
 static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisCtr = {
@@ -155,8 +178,11 @@ TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
       loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}}, fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}}
 {
     const auto criar = [](TnClientDataSet &dados, const std::vector<TnVariavel> &variaveis) {
-        for (const TnVariavel &variavel : variaveis)
-            dados.AddField(variavel.Nome, ftFMTBcd, 18, 2).DisplayLabel = variavel.Caption;
+        for (const TnVariavel &variavel : variaveis) {
+            TField &campo = dados.AddField(variavel.Nome, ftFMTBcd, 18, 2);
+            campo.DisplayLabel = variavel.Caption;
+            campo.DisplayFormat = "#,##0.00";
+        }
         if (variaveis.empty())
             return;
         dados.CreateDataSet();
@@ -164,6 +190,7 @@ TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
     };
     criar(cdsVarFis, VariaveisFis);
     criar(cdsVarCtr, VariaveisCtr);
+    criar(cdsVarFisProd, VariaveisFisProd);
     criar(cdsVarLoc, VariaveisLoc);
     criar(cdsVarFpr, VariaveisFpr);
     loc.Funcoes = {{"vlrEvento", "código", "Valor do Evento Informado", [this](auto &, auto &codigo) {
@@ -171,10 +198,15 @@ TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
                     }}};
 }
 
+void TnDMRegraBaseCalculo::RegistrarFields(const TnClientDataSet &dados)
+{
+    for (int i = 0; i < dados.FieldCount(); ++i)
+        parser.RegisterField(dados.Fields(i).FieldName, dados.Fields(i));
+}
+
 void TnDMRegraBaseCalculo::Registrar(const TnFamilia &familia)
 {
-    for (int i = 0; i < familia.Variaveis.FieldCount(); ++i)
-        parser.RegisterField(familia.Variaveis.Fields(i).FieldName, familia.Variaveis.Fields(i));
+    RegistrarFields(familia.Variaveis);
     for (const TnFuncao &funcao : familia.Funcoes)
         parser.RegisterUserFunction(funcao.Nome, funcao.Calcular, 1, 1);
 }
@@ -193,6 +225,16 @@ void TnDMRegraBaseCalculo::Conferir(const QString &formula)
         parser.Conferir(formula);
     } catch (const EnParserError &erro) {
         throw EnParserError("Problema de sintaxe na fórmula!\n\n" + erro.Message());
+    }
+}
+
+bool TnDMRegraBaseCalculo::ValidarFormulaFIS(const QString &formula)
+{
+    try {
+        parser.Conferir(formula);
+        return true;
+    } catch (const EnParserError &) {
+        return false;
     }
 }
 

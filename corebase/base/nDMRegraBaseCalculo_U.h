@@ -23,13 +23,20 @@ public:
     static std::vector<TnVariavel> VariaveisLoc, VariaveisFpr;
 
     // The variables with their values, one row in edition: the field is named as the variable and labelled with its caption.
-    TnClientDataSet cdsVarFis, cdsVarCtr, cdsVarLoc, cdsVarFpr;
+    TnClientDataSet cdsVarFis, cdsVarFisProd, cdsVarCtr, cdsVarLoc, cdsVarFpr;
     /// The editor doesn't offer it.
     void DeixarFieldOculto(TField &variavel) { variavel.Definicao.Tag = 1; }
 
     // ---- the values of a fiscal entry
     void RegistrarFIS() { Registrar(fis); }
     void UnRegistrarFIS() { UnRegistrar(fis); }
+    void RegistrarFISProd() { RegistrarFields(cdsVarFisProd); }
+    /// Formulas read the current row of these fields from now on, such as those of a tax base. They must stay while formulas run.
+    void RegistrarFields(const TnClientDataSet &dados);
+    /// Over the variables that are registered; an empty formula is 0.
+    double ExecutarFormulaFIS(const QString &formula) { return parser.Execute(formula.trimmed()); }
+    /// Whether it can be read and names only what is registered.
+    bool ValidarFormulaFIS(const QString &formula);
 
     // ---- rentals: vlrEvento(12) is the amount of event 12
     void RegistrarLOC() { Registrar(loc); }

@@ -291,10 +291,13 @@ void TnClientDataSet::LimparCampos()
     Close();
     FieldDefs.clear();
     porNome.clear();
-    campos.clear();
-    dados->Colunas.clear();
+    const auto antigos = std::exchange(campos, {});
     nomesOrdem.clear();
     RefazerMapas();
+    // A grid lets go of its columns while they still exist, whether controls are disabled or not.
+    for (TnObservadorDados *observador : std::vector(observadores))
+        observador->DadosMudaram(*this);
+    dados->Colunas.clear();
 }
 
 void TnClientDataSet::PrepararCampos()

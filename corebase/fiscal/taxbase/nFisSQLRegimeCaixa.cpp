@@ -1,0 +1,37 @@
+#include "nFisSQLRegimeCaixa.h"
+
+namespace nFisSQLRegimeCaixa {
+
+namespace {
+
+/// Duplicates of entries are numbered within their supplier, those of exits within their establishment.
+QString MesmaDuplicata(const QString &lado, const char *uma, const char *outra)
+{
+    return QString("%1.CODIGOEMPRESA = %2.CODIGOEMPRESA and %1.%3 = %2.%3 and %1.CHAVEDUPLICATA%4 = %2.CHAVEDUPLICATA%4")
+        .arg(uma, outra, lado == "ENT" ? "CODIGOPESSOA" : "CODIGOESTAB", lado);
+}
+
+}
+
+QString JuntarPagamentos(const QString &lado, const QString &documento)
+{
+    return QString(" join DUPLICATA%1 D on D.CODIGOEMPRESA = %2.CODIGOEMPRESA and D.CHAVELCTOFIS%1 = %2.CHAVELCTOFIS%1"
+                   " join DUPLICATA%1PARCELA P on %3 join DUPLICATA%1PGTO PG on %4 and PG.NUMEROPARCELA = P.NUMEROPARCELA")
+        .arg(lado, documento, MesmaDuplicata(lado, "P", "D"), MesmaDuplicata(lado, "PG", "P"));
+}
+
+QString SoPrimeiroPagamento(const QString &lado)
+{
+    return QString(" and not exists (select 1 from DUPLICATA%1PGTO ANT where %2 and ANT.NUMEROPARCELA = PG.NUMEROPARCELA"
+                   " and (ANT.DATAPGTO < PG.DATAPGTO or (ANT.DATAPGTO = PG.DATAPGTO and ANT.SEQ < PG.SEQ)))")
+        .arg(lado, MesmaDuplicata(lado, "ANT", "PG"));
+}
+
+QString Proporcao(const QString &valor, const QString &parte, const QString &todo)
+{
+    return "cast(" + valor + " as double precision) * (" + parte + ") / " + todo;
+}
+
+QString EmCentavos(const QString &valor) { return "cast(cast(" + valor + " as numeric(18,6)) as numeric(18,2))"; }
+
+}
