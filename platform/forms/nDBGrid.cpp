@@ -421,6 +421,7 @@ void TnDBGrid::ConfigurarGridFields()
 {
     GuardarColunas();
     ajustando = true;
+    naturais.clear();
     modelo->Refazer(CamposVisiveis());
     AplicarColunasGuardadas();
     ajustando = false;

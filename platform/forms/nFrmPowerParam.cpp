@@ -58,7 +58,8 @@ TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modul
             comGrid->ConfigurarDBGrid();
             divisao->addWidget(CriarGrid(comGrid->nDBGrid));
             divisao->setStretchFactor(1, 1);
-            divisao->setSizes({parametros->sizeHint().height(), 2000});
+            constexpr int MaiorAltura = 400; // more parameters scroll, and leave room for the result
+            divisao->setSizes({std::min(parametros->sizeHint().height(), MaiorAltura), 2000});
         }
     }
     if (const auto *comGrid = dynamic_cast<TnDMPowerParamGrid *>(&Processo()); comGrid

@@ -13,7 +13,8 @@ public:
     }
 };
 
-constexpr const char *DoCFOP[] = {"TnFisDMCfgCFOP", "TnFisDMCFOPCompl"}, *DaDuplicata[] = {"TnFisDMDuplicataSaiParcela"};
+constexpr const char *DoCFOP[] = {"TnFisDMCfgCFOP", "TnFisDMCFOPCompl", "TnFisDMCFOPRegra"},
+                     *DaDuplicata[] = {"TnFisDMDuplicataSaiParcela"};
 constexpr const char *DoSistema[] = {"TnFisDMVersaoISS"}, *DoCampo[] = {"TnFisDMCampoVersaoISS", "TnFisDMCampoValoresISS"};
 
 N_CLASSE_COMO(TnFisDMCFOP, TnComDetalhes<DoCFOP>);

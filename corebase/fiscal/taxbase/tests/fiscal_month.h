@@ -1,5 +1,5 @@
 #pragma once
-#include "../../keying/tests/fiscal_books.h"
+#include "nLivrosDeTeste.h"
 #include "nDMPowerParam.h"
 #include "nUtil.h"
 

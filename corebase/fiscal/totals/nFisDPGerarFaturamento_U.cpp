@@ -1,0 +1,105 @@
+#include "nFisDPGerarFaturamento_U.h"
+#include "nDateUtil.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+#include <QScopeGuard>
+
+namespace nFisDPGerarFaturamento_U {
+
+namespace {
+enum { opFederal = 501, opEstadual, opServicos, opCompras, opOutrasCompras, ServicosAParte = 507 };
+}
+
+void TnFisDPGerarFaturamento::Executar()
+{
+    TnDPFiscalInterno::Executar();
+    CodigoEmpresa = Campo("pCodigoEmpresa").AsInteger();
+    DataInicial = Campo("pDataInicial").AsDateTime();
+    DataFinal = Campo("pDataFinal").AsDateTime();
+    CodigoMoeda = Param("pCodigoMoeda").AsInteger();
+    TipoFaturamento = Param("pTipoFaturamento").AsInteger();
+    IndexarMoeda = Param("pIndexarMoeda").AsBoolean();
+
+    cdsFaturamento.DisableControls();
+    const auto mostrar = qScopeGuard([this] { cdsFaturamento.EnableControls(); });
+    LimparCDS(cdsFaturamento);
+    if (CodigoMoeda && (!curMoeda || curMoeda->Params[0].AsInteger() != CodigoMoeda))
+        CriarCurMoeda();
+    GerarFaturamento();
+    cdsFaturamento.First();
+}
+
+void TnFisDPGerarFaturamento::CriarCurMoeda()
+{
+    curMoeda = ExecutarSQL("select DATACOTACAO, VALORCOTACAO from COTACAO where CODIGOMOEDA = :CodigoMoeda order by DATACOTACAO desc",
+                           {CodigoMoeda});
+}
+
+double TnFisDPGerarFaturamento::Cotacao(TDateTime dia) const
+{
+    for (curMoeda->First(); !curMoeda->Eof(); curMoeda->Next())
+        if (curMoeda->Fields(0).AsDateTime() <= dia)
+            return curMoeda->Fields(1).AsFloat();
+    return 0;
+}
+
+std::multimap<int64_t, double> TnFisDPGerarFaturamento::CriarCDSTotalCFOP(TDateTime mes)
+{
+    if (!FDMTotal)
+        FDMTotal = ExigirDMNovo<TnDMPowerParamGrid>("TnFisDPGerarTotalCFOP");
+    FDMTotal->LimparParamsINI();
+    FDMTotal->Param("pCodigoEmpresa") = CodigoEmpresa;
+    FDMTotal->Param("pDataInicial") = mes;
+    FDMTotal->Param("pDataFinal") = EndOfTheMonth(mes).Data();
+    FDMTotal->Param("pCodigoOperacaoFis") = TipoFaturamento == ServicosAParte
+        ? MontarInclusao(VariantList{opFederal, opServicos, opCompras, opOutrasCompras})
+        : MontarInclusao(VariantList{TipoFaturamento, opCompras, opOutrasCompras});
+
+    std::multimap<int64_t, double> totais;
+    const auto estabs = ExecutarSQL("select CODIGOESTAB from ESTAB where CODIGOEMPRESA = :EMPRESA"
+                                        + FiltroInclusion("CODIGOESTAB", Param("pCodigoEstab").AsString()) + " order by CODIGOESTAB",
+                                    {CodigoEmpresa});
+    for (; !estabs->Eof(); estabs->Next()) {
+        FDMTotal->Param("pCodigoEstab") = estabs->Fields(0).AsInteger();
+        FDMTotal->Executar();
+        for (TnClientDataSet &total = FDMTotal->nClientDataSet; !total.Eof(); total.Next())
+            totais.emplace(total["CODIGOOPERACAOFIS"].AsInteger(), total["VALORTOTAL"].AsFloat());
+    }
+    return totais;
+}
+
+void TnFisDPGerarFaturamento::GerarFaturamento()
+{
+    for (TDateTime mes = StartOfTheMonth(DataInicial); mes <= DataFinal; mes = IncMonth(mes)) {
+        const auto totais = CriarCDSTotalCFOP(mes);
+        const double cotacao = IndexarMoeda && CodigoMoeda ? Cotacao(EndOfTheMonth(mes)) : 0;
+        cdsFaturamento.AppendRecord({mes, 0, 0, 0, 0, 0, 0, 0});
+        for (const auto &[operacao, valor] : totais)
+            if (operacao >= opFederal && operacao <= opOutrasCompras)
+                Somar(operacao, valor, cotacao);
+    }
+}
+
+void TnFisDPGerarFaturamento::Somar(int64_t operacao, double valor, double cotacao)
+{
+    TnClientDataSet &mes = cdsFaturamento;
+    const bool aParte = operacao == opServicos && TipoFaturamento == ServicosAParte;
+    TField &total = mes[operacao >= opCompras ? "TotalCompras" : aParte ? "TotalServ" : "TotalFaturado"];
+    mes.Edit();
+    total = total.AsFloat() + valor;
+
+    const double faturado = mes["TotalFaturado"].AsFloat(), compras = mes["TotalCompras"].AsFloat(), lucro = RoundValor(faturado - compras);
+    if (cotacao > 0) {
+        mes["TotalFaturadoInx"] = RoundValor(faturado / cotacao, 4);
+        mes["TotalComprasInx"] = RoundValor(compras / cotacao, 4);
+    }
+    mes["TotalLucro"] = lucro;
+    // Without revenue there is no margin to speak of, but for the loss of everything that was bought.
+    mes["PercentualLucro"] = faturado > 0 ? RoundValor(lucro * 100 / faturado) : faturado == 0 && compras > 0 ? -100 : 0;
+    mes.Post();
+}
+
+N_CLASSE(TnFisDPGerarFaturamento);
+
+}

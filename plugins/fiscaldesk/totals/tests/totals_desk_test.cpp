@@ -1,0 +1,96 @@
+#include "nDMPowerParamGrid.h"
+#include "nLivrosNaTela.h"
+#include "nPrograma.h"
+#include <QTableView>
+
+namespace {
+
+class TotalsDesk : public LivrosNaTela {
+protected:
+    void SetUp() override
+    {
+        LivrosNaTela::SetUp();
+        Programa().Produto = 0;
+        AbrirPacotes({"realtydict", "gemdesk", "fiscaldesk"});
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, DESCRCFOP", {1, 5102, "Venda"});
+        Documento("SAI", 1, 1500);
+        PorCFOP("SAI", 1, 5102, 1, 1500, 1000, 180);
+    }
+    static void Em(TnDMCampos &modulo, const char *campo, const char *texto)
+    {
+        modulo.EdFocusedField(campo);
+        QCoreApplication::processEvents();
+        Digitar(texto);
+    }
+    /// What the form's grid shows in a row, under a heading.
+    static QString Celula(const QWidget &form, int linha, const QString &titulo)
+    {
+        const QAbstractItemModel &grade = *form.findChild<QTableView *>()->model();
+        for (int coluna = 0; coluna < grade.columnCount(); ++coluna)
+            if (grade.headerData(coluna, Qt::Horizontal).toString().remove(" ▴") == titulo)
+                return grade.index(linha, coluna).data().toString();
+        return "sem coluna";
+    }
+    static TnDMCampos &Modulo(const char *classe) { return dynamic_cast<TnDMCampos &>(ExigirDM(classe)); }
+};
+
+TEST_F(TotalsDesk, ARuleWrittenInTheEditorGivesTheRevenueOfAYear)
+{
+    {
+        TnDMCampos &cfops = Modulo("TnFisDMCFOP");
+        const auto form = Mostrar<TnFrmVisual>(cfops);
+        Tecla(Qt::Key_R, Qt::AltModifier);
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        Digitar("501");
+        Letras("0");
+        const TnRespostas editor{"pFormula=vlrContabil - vlrICMS"};
+        Tecla(Qt::Key_F4);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        ASSERT_EQ(Linhas("select CODIGOCFOP, CODIGOOPERACAOFIS, REGRAOPERACAOFIS from CFOPREGRA"), "5102,501,vlrContabil - vlrICMS");
+    }
+    TnDMCampos &faturamento = Modulo("TnFisDPGerarFaturamento");
+    const auto form = Mostrar<TnFrmVisual>(faturamento);
+    Em(faturamento, "pDataInicial", "01012024");
+    Digitar("31122024");
+    Em(faturamento, "pTipoFaturamento", "Fed");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Celula(*form, 2, "Faturamento"), "1.320,00");
+    EXPECT_EQ(Celula(*form, 11, "Mês"), "12/2024");
+}
+
+TEST_F(TotalsDesk, TheGridOfATaxBaseHasTheVariablesThatTheRunFilled)
+{
+    TnDMCampos &base = Modulo("TnFisDPGerarBaseCalculo");
+    const auto form = Mostrar<TnFrmVisual>(base);
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Celula(*form, 0, "Valor ICMS"), "180,00");
+    EXPECT_EQ(Celula(*form, 0, "Valor ISS"), "sem coluna");
+
+    PorCFOP("SAI", 1, 5933, 2, 100, 100, 5);
+    Em(base, "pCodigoCFOP", "5900..5999");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Celula(*form, 0, "Valor ISS"), "5,00");
+    dynamic_cast<TnDMPowerParam &>(base).LimparParamsINI();
+}
+
+TEST_F(TotalsDesk, TotalsChangeTheirColumnsWithTheGrouping)
+{
+    TnDMCampos &listar = Modulo("TnFisDPListarLctoFisTotal");
+    auto form = Mostrar<TnFrmVisual>(listar);
+    Em(listar, "pSaida", "S");
+    Digitar("Est");
+    Digitar("S");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Celula(*form, 0, "Estado"), "SC");
+    QTest::qWait(QApplication::keyboardInputInterval() + 100); // or the list takes the letters for more of the same word
+    Em(listar, "pTipoTotal", "Al");
+    ASSERT_EQ(listar.Campo("pTipoTotal").AsInteger(), 3);
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Celula(*form, 0, "Alíquota"), "18,00");
+
+    form = Mostrar<TnFrmVisual>(Modulo("TnFisDPGerarTotalCFOP"));
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Celula(*form, 2, "Total"), "180,00");
+}
+
+}
