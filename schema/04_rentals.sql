@@ -110,7 +110,7 @@ create table EMPRESACFGBOLETO (
     CODIGOEMPRESACFGBOLETO integer not null,
     CARTEIRA integer,
     CODIGOCONTABANC integer,
-    NOSSONUMERO integer,  -- last number used
+    NOSSONUMERO integer,  -- the last one used; after a renegotiation the next one
     LOCALDEPAGAMENTO varchar(200),
     INSTRUCOES varchar(2000),
     TIPOPROTESTO smallint,
