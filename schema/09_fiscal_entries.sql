@@ -384,7 +384,7 @@ create table LCTOFISENTRETIDO (
     VALORCOFINS numeric(18,2),
     VALORIRPJ numeric(18,2),
     VALORCSLL numeric(18,2),
-    SERIENF varchar(4),  -- null when none, never empty
+    SERIENF varchar(5),  -- null when none, never empty
     DATAEMISSAO date,
     CODIGOCFOP integer,
     VALORCONTABIL numeric(18,2),

@@ -51,11 +51,18 @@ create table DUPLICATASAIPGTO (
     constraint PKDUPLICATASAIPGTO primary key (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI, NUMEROPARCELA, SEQ)
 );
 
+-- Imports insert by position: the first ten columns keep their order.
 create table IMPRESSORAFISCAL (
     CODIGOEMPRESA integer not null,
     CODIGOESTAB integer not null,
     CODIGOIMPRESSORAFISCAL integer not null,
+    DESCRIMPRESSORAFISCAL varchar(20),
     NUMEROSERIE varchar(40),
+    TIPOIMPRESSORAFISCAL varchar(20),
+    INCREMENTOREDUCAOZ smallint,
+    DETALHAFORMAPGTO smallint,
+    NRCAIXA smallint,
+    CDMODELO varchar(20),
     constraint PKIMPRESSORAFISCAL primary key (CODIGOEMPRESA, CODIGOESTAB, CODIGOIMPRESSORAFISCAL)
 );
 

@@ -35,7 +35,7 @@ create table LCTOBEM (
     CODIGOPESSOA bigint,
     NUMERONF integer,
     ESPECIENF varchar(8),
-    SERIENF varchar(4),
+    SERIENF varchar(5),
     DATALCTOFIS date,
     VALORCONTABIL numeric(18,2),
     VALORCREDITOICMS numeric(18,2),

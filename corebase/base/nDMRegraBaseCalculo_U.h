@@ -38,6 +38,11 @@ public:
     /// Whether it can be read and names only what is registered.
     bool ValidarFormulaFIS(const QString &formula);
 
+    // ---- the values of an imported item
+    void RegistrarFISProd() { Registrar(fisProd); }
+    /// An empty formula is 0.
+    double ExecutarFormulaFISProd(const QString &formula) { return parser.Execute(formula); }
+
     // ---- rentals: vlrEvento(12) is the amount of event 12
     void RegistrarLOC() { Registrar(loc); }
     void UnRegistrarLOC() { UnRegistrar(loc); }
@@ -73,7 +78,7 @@ private:
     TnMathParser parser;
     TnClientDataSet *cdsLoc = nullptr;
     QString colunaLoc;
-    TnFamilia fis, ctr, loc, fpr;
+    TnFamilia fis, fisProd, ctr, loc, fpr;
 };
 
 }

@@ -1,0 +1,188 @@
+// What an import replaces. Only headers are deleted; their rows fall with them.
+#include "nDateUtil.h"
+#include "nFisDPImportarLctoFis_U.h"
+#include "nFisImportarLinha.h"
+#include "nUtil.h"
+
+namespace nFisDPImportarLctoFis_U {
+
+namespace {
+
+/// The rows that equal the current one in some columns, from the first day of its month on. Columns that many documents share
+/// are compared with "+ 0": through their indexes each document would walk all the others.
+void AcrescentarIguais(TFieldsWhere &onde, const TnClientDataSet &documento, const QStringList &colunas)
+{
+    onde.Condicao += onde.Condicao.isEmpty() ? "(DATALCTOFIS >= ?" : " or (DATALCTOFIS >= ?";
+    onde.Valores.push_back(StartOfTheMonth(documento["DATALCTOFIS"].AsDateTime()));
+    for (const QString &coluna : colunas) {
+        const TField &campo = documento[coluna.section(u' ', 0, 0)];
+        onde.Add(coluna, campo.AsString().isEmpty() ? Variant() : campo.AsVariant());
+    }
+    onde.Condicao += u')';
+}
+
+}
+
+void TnFisDPImportarLctoFis::DeletarLctosAnteriores()
+{
+    Passo("Laçamentos anteriores - Exclusão Iniciada");
+    try {
+        DeletarAnterioresLucroPresIncorpImobRet();
+        if (DeletarAnteriores) {
+            DeletarAnterioresLctoBem();
+            // An entry that can't be replaced leaves the import with its withheld document, whose earlier one has to stay.
+            DeletarAnterioresLctoFisEnt();
+            DeletarAnterioresLctoFisEntRetido();
+            DeletarAnterioresLctoFisSai();
+            DeletarAnterioresAtividadeMobiliaria();
+        }
+    } catch (const std::exception &) {
+        Passo("Laçamentos anteriores - Erro ao executar Exclusão");
+        throw;
+    }
+    Passo("Laçamentos anteriores - Exclusão Finalizada");
+}
+
+void TnFisDPImportarLctoFis::DeletarAnterioresLucroPresIncorpImobRet()
+{
+    if (!TemLinhas(cdsLucroPresIncorpImobRet))
+        return;
+    Passo("Excluindo laçamentos - Unidade Imobiliária Vendida (EFD 1800)");
+    LimpaRegistro("EFDINCORPIMOBRET", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DATALCTOFIS = :DATA and ORIGEMDADO = 3",
+                  {CodigoEmpresa, CodigoEstab, StartOfTheMonth(DataInicial)});
+    Passo("Excluindo laçamentos - Unidade Imobiliária Vendida (EFD 1800): Excluídos com sucesso");
+}
+
+void TnFisDPImportarLctoFis::DeletarAnterioresLctoBem()
+{
+    std::vector<VariantList> bens = bensCancelados;
+    if (TemLinhas(cdsLctoBem))
+        cdsLctoBem.ForEach([&] { bens.push_back(ValoresDe(cdsLctoBem, "CODIGOEMPRESA;CODIGOESTAB;DESCRBEM;NUMERONF;DATALCTOFIS")); });
+    if (bens.empty())
+        return;
+    Passo("Excluindo bens já integrados ao CIAP");
+    for (const VariantList &bem : bens)
+        LimpaRegistro(
+            "LCTOBEM",
+            "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DESCRBEM = :BEM and NUMERONF = :NUMERO and DATALCTOFIS = :DATA", bem);
+    Passo("Bens já integrados ao CIAP excluídos com sucesso");
+}
+
+void TnFisDPImportarLctoFis::DeletarAnterioresLctoFisEntRetido()
+{
+    if (!TemLinhas(cdsLctoFisEntRetido))
+        return;
+    Passo("Excluindo laçamentos de entrada - retidos");
+    cdsLctoFisEntRetido.ForEach([&] {
+        TFieldsWhere onde;
+        AcrescentarIguais(onde, cdsLctoFisEntRetido,
+                          {"CODIGOEMPRESA", "CODIGOESTAB + 0", "CODIGOPESSOA + 0", "NUMERONF", "ESPECIENF", "SERIENF"});
+        LimpaRegistro("LCTOFISENTRETIDO", onde.Condicao, onde.Valores);
+    });
+    Passo("Laçamentos de entrada - retidos: excluídos com sucesso");
+}
+
+void TnFisDPImportarLctoFis::DeletarAnterioresLctoFisEnt()
+{
+    Passo("Excluindo laçamentos de entrada");
+    DeletarDocumentos(entradas);
+    Passo("Laçamentos de entrada excluídos com sucesso");
+}
+
+void TnFisDPImportarLctoFis::DeletarAnterioresLctoFisSai()
+{
+    Passo("Excluindo laçamentos de saída");
+    DeletarDocumentos(saidas);
+    Passo("Excluindo laçamentos de saída excluídos com sucesso");
+}
+
+void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
+{
+    QStringList emitente{"CODIGOESTAB + 0"};
+    if (lado.Movimento == tmEntrada)
+        emitente << "CODIGOPESSOA + 0";
+    const QString chaveAcesso = "CHAVENFE" + lado.Sufixo;
+    const QStringList peloNumero = emitente + QStringList{"CODIGOEMPRESA", "NUMERONF", "ESPECIENF", "SERIENF", "SUBSERIENF"},
+                      pelaChave = emitente + QStringList{"CODIGOEMPRESA + 0", chaveAcesso};
+    TnTabelaImportada &documento = lado.Cabecalho;
+    for (const auto marca : Marcas(documento)) {
+        if (!documento.GotoBookmark(marca))
+            continue;
+        TFieldsWhere onde;
+        AcrescentarIguais(onde, documento, peloNumero);
+        if (DeveAvaliarChaveImportacao && !documento[chaveAcesso].AsString().isEmpty())
+            AcrescentarIguais(onde, documento, pelaChave);
+        try {
+            LimpaRegistro(documento.Tabela, onde.Condicao, onde.Valores);
+        } catch (const EDatabaseError &erro) {
+            if (!EhErroReferenciaC113(erro))
+                throw;
+            ApresentarMensagemErroReferenciaC113(documento);
+            RemoverDocumento(lado);
+        }
+    }
+}
+
+bool TnFisDPImportarLctoFis::EhErroReferenciaC113(const std::exception &erro)
+{
+    const auto *recusa = dynamic_cast<const EDatabaseError *>(&erro);
+    return recusa && recusa->Erro == EDatabaseError::ChaveEstrangeira
+        && InStrArray(
+               recusa->Objeto,
+               {"FKLCTOFISENTC113LCTOENTREF", "FKLCTOFISENTC113LCTOSAIREF", "FKLCTOFISSAIC113LCTOENTREF", "FKLCTOFISSAIC113LCTOSAIREF"});
+}
+
+void TnFisDPImportarLctoFis::ApresentarMensagemErroReferenciaC113(const TnClientDataSet &cabecalho)
+{
+    RegistrarErro(QString("Arquivo: %1.%2 Nota Fiscal Nro. %3 | Esp. %4 | Ser. %5 | Sub. %6 com vinculo no C113. Nota não importada.")
+                      .arg(Arquivo, Movimento == 1 ? " Fornecedor " + cabecalho["CODIGOPESSOA"].AsString() : QString(),
+                           cabecalho["NUMERONF"].AsString(), cabecalho["ESPECIENF"].AsString(), cabecalho["SERIENF"].AsString(),
+                           cabecalho["SUBSERIENF"].AsString()));
+}
+
+bool TnFisDPImportarLctoFis::EhVinculado(const TnLado &lado, const TnTabelaImportada &dados)
+{
+    return dados.Active() && &dados != &lado.Parcelas && dados.Caption.contains("cdsLctoFis" + lado.Sufixo, Qt::CaseInsensitive);
+}
+
+void TnFisDPImportarLctoFis::RemoverDocumento(const TnLado &lado)
+{
+    const QString colunas = "CODIGOEMPRESA;" + lado.CampoChave;
+    const VariantList chave = ValoresDe(lado.Cabecalho, colunas);
+    for (TnTabelaImportada *dados : tabelas)
+        if (EhVinculado(lado, *dados))
+            ParaCadaLinha(*dados, colunas, chave, [&] {
+                if (dados == &lado.Duplicatas)
+                    RemoverParcelas(lado, *dados);
+                dados->Delete();
+            });
+}
+
+void TnFisDPImportarLctoFis::RemoverParcelas(const TnLado &lado, const TnClientDataSet &duplicata)
+{
+    ParaCadaLinha(lado.Parcelas, lado.ChaveDuplicata, ValoresDe(duplicata, lado.ChaveDuplicata), [&] { lado.Parcelas.Delete(); });
+}
+
+void TnFisDPImportarLctoFis::DeletarAnterioresAtividadeMobiliaria()
+{
+    if (!TemLinhas(cdsUnidadeImobVendida))
+        return;
+    cdsUnidadeImobVendida.ForEach([&] {
+        const VariantList venda = ValoresDe(cdsUnidadeImobVendida, "CODIGOEMPRESA;CODIGOESTAB;NUMCADIMOB;COMPRECEB");
+        unidadesImob.insert({venda[0].AsInteger(), venda[1].AsInteger(), venda[2].AsInteger()});
+        LimpaRegistro("EFDUNIDIMOBVENDIDA",
+                      "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and NUMCADIMOB = :UNIDADE and COMPRECEB = :MES and ORIGEMDADO = 3",
+                      venda);
+    });
+    Passo("Excluindo laçamentos - Unidade Imobiliária (EFD F200, F205, F210): Excluídos com sucesso");
+}
+
+void TnFisDPImportarLctoFis::DeletarAnterioresUnidadeMobiliaria()
+{
+    const QString daUnidade = "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and NUMCADIMOB = :UNIDADE";
+    for (const auto &[empresa, estab, unidade] : unidadesImob)
+        if (!PegarTemRegistro("EFDUNIDIMOBVENDIDA", daUnidade, {empresa, estab, unidade}))
+            LimpaRegistro("EFDUNIDIMOBILIARIA", daUnidade + " and ORIGEMDADO = 3", {empresa, estab, unidade});
+}
+
+}

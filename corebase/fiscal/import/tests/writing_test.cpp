@@ -1,0 +1,253 @@
+#include "importer.h"
+#include "nPrograma.h"
+#include "nUtilArquivo.h"
+#include <gmock/gmock.h>
+
+namespace importing {
+
+using testing::HasSubstr;
+
+INSTANTIATE_TEST_SUITE_P(Import, BothSides, testing::Bool(), [](const auto &lado) { return lado.param ? "Entries" : "Exits"; });
+
+TEST_P(BothSides, DocumentsImportedTwiceAreThereOnce)
+{
+    for (int vez = 0; vez < 2; ++vez) {
+        Novo();
+        m->Documento(entrada, 1);
+        m->Documento(entrada, 2);
+        Gravar();
+    }
+    EXPECT_EQ(Ler("select CHAVELCTOFIS#, NUMERONF, CODIGOPESSOA, VALORCONTABIL, CANCELADA, ORIGEMDADO, FINALIDADEOPERACAO, MEIOPAGAMENTO, "
+                  "INDPAGTO, MODALIDADEFRETE, coalesce(SERIENF, 'none') from LCTOFIS# order by 1"),
+              "3,1,7,110,0,3,0,99,2,9,none; 4,2,7,110,0,3,0,99,2,9,none");
+    for (const char *filha : {"CFOP", "PRODUTO", "PISCOFINS"})
+        EXPECT_EQ(Ler(QString("select CHAVELCTOFIS#, CODIGOESTAB, DATALCTOFIS from LCTOFIS#%1 order by 1").arg(filha)),
+                  "3,1,15/03/2024; 4,1,15/03/2024");
+    EXPECT_EQ(
+        Ler("select CHAVEDUPLICATA#, NUMEROPARCELA, VALORPARCELA, position('123', NUMERODUPLICATA#) from DUPLICATA#PARCELA order by 1"),
+        "3,007,110,23; 4,007,110,23");
+    EXPECT_ROWS("select REFERENPRODUTO from PRODUTO", "A");
+}
+
+TEST_P(BothSides, ADocumentReplacesItselfFromItsOwnMonthOn)
+{
+    m->Documento(entrada, 1, EncodeDate(2024, 2, 10));
+    m->Documento(entrada, 1, EncodeDate(2024, 3, 15));
+    m->Documento(entrada, 1, EncodeDate(2024, 4, 2));
+    m->Documento(entrada, 2, Dia, "K2");
+    m->Documento(entrada, 3, Dia, "K3");
+    m->NFSerie = "B";
+    m->Documento(entrada, 1, Dia);
+    Gravar();
+    for (const bool pelaChave : {false, true}) {
+        Novo();
+        m->DeveAvaliarChaveImportacao = pelaChave;
+        m->Documento(entrada, 1, EncodeDate(2024, 3, 20));
+        m->Documento(entrada, 9, Dia, "K2");
+        Gravar();
+        EXPECT_EQ(Ler("select NUMERONF, extract(day from DATALCTOFIS), SERIENF from LCTOFIS# order by CHAVELCTOFIS#"),
+                  pelaChave ? "1,10,; 3,10,; 1,10,B; 1,20,; 9,10," : "1,10,; 2,10,; 3,10,; 1,10,B; 1,20,; 9,10,");
+    }
+    // Only an entry's number is its supplier's.
+    Pessoa(8);
+    Novo();
+    m->Nota(3);
+    m->CodigoPessoaLctoFis = 8;
+    m->Fechar(entrada);
+    Gravar();
+    EXPECT_EQ(Ler("select count(*) from LCTOFIS# where NUMERONF = 3"), entrada ? "2" : "1");
+}
+
+TEST_F(Import, AHeaderWhoseKeyWasTakenTakesAllThatRefersToIt)
+{
+    m->ChaveLctoFisEnt = 155;
+    m->Nota(1);
+    m->ProcessarRetidosEnt({.ValorContabil = 110, .ValorIRRF = 5});
+    m->Documento(true, 1);
+    m->Documento(true, 2);
+    m->ProcessarSpedFisEntC113({.ChaveLctoFis = 156, .Seq = 1, .IndOper = "0", .ChaveLctoFisEntRef = 155});
+    m->ProcessarSpedFisSaiC113({.ChaveLctoFis = 1, .Seq = 1, .IndOper = "0", .ChaveLctoFisEntRef = 155});
+    m->Documento(false, 3);
+    Documento("ENT", 155);
+    Linha("LCTOFISENTRETIDO", "CHAVELCTOFISENTRETIDO", {1});
+    Gravar();
+    EXPECT_ROWS("select CHAVELCTOFISENT, NUMERONF from LCTOFISENT order by 1", "155,655; 156,1; 157,2");
+    for (const char *tabela : {"LCTOFISENTCFOP", "LCTOFISENTPRODUTO", "LCTOFISENTPISCOFINS", "DUPLICATAENT"})
+        EXPECT_ROWS(QString("select CHAVELCTOFISENT from %1 order by 1").arg(tabela), "156; 157");
+    EXPECT_ROWS("select CHAVELCTOFISENTRETIDO, CHAVELCTOFISENT, DATAIRRF - date '1899-12-30' from LCTOFISENTRETIDO where NUMERONF = 1",
+                "2,156,0");
+    EXPECT_ROWS("select CHAVELCTOFISENT, CHAVELCTOFISENTREF from LCTOFISENTSPEDC113", "157,156");
+    EXPECT_ROWS("select CHAVELCTOFISSAI, CHAVELCTOFISENTREF from LCTOFISSAISPEDC113", "1,156");
+}
+
+TEST_P(BothSides, TheRowsOfARefusedHeaderJoinNoOtherDocument)
+{
+    m->PermitirErro = m->EhMostrarMsgSucesso = true;
+    m->ChaveOrigem = "中";
+    m->Documento(entrada, 1);
+    m->ChaveOrigem.clear();
+    m->Documento(entrada, 2);
+    Documento(lado, 1);
+    Linha("DUPLICATA" + lado, "CODIGOESTAB, CODIGOPESSOA, CHAVEDUPLICATA" + lado, {1, 7, 1});
+    EXPECT_EQ(m->GravarRegistrosBD(true).Mensagem, "");
+    EXPECT_TRUE(m->TemErro);
+    EXPECT_EQ(Ditas("| Registro 1/2|"), 5);
+    EXPECT_EQ(Ler("select CHAVEDUPLICATA# from DUPLICATA#PARCELA"), "2");
+    EXPECT_EQ(Ditas("com sucesso"), 0);
+    EXPECT_EQ(Ler("select CHAVELCTOFIS# from LCTOFIS#PRODUTO"), "2");
+}
+
+TEST_P(BothSides, ADocumentThatAnotherRefersToStaysAndLeavesTheImport)
+{
+    const auto entregar = [&] {
+        for (const int numero : {1, 2, 3}) {
+            m->Nota(numero);
+            if (entrada)
+                m->ProcessarRetidosEnt({.ValorIRRF = 5});
+            m->Documento(entrada, numero);
+        }
+    };
+    entregar();
+    Gravar();
+    Documento("SAI", 50);
+    for (const int chave : {1, 2})
+        Filha("SAI", "SPEDC113", 50, "SEQSAISPEDC113, CHAVELCTOFIS" + lado + "REF", {chave, chave});
+    Novo();
+    m->PermitirErro = true;
+    m->Arquivo = "notas.txt";
+    m->Movimento = entrada ? 1 : 2;
+    m->ChaveLctoFisEnt = m->ChaveLctoFisSai = 61;
+    entregar();
+    m->GravarRegistrosBD(false);
+    EXPECT_EQ(m->Mensagens.Quantidade(ntMsgErro), 2);
+    EXPECT_EQ(Ditas(QString("Arquivo: notas.txt.%1 Nota Fiscal Nro. 2 | Esp. NFE | Ser.  | Sub.  com vinculo no C113. Nota não importada.")
+                        .arg(entrada ? " Fornecedor 7" : "")),
+              1);
+    EXPECT_EQ(Ler("select CHAVELCTOFIS# from LCTOFIS#PRODUTO order by 1"), "1; 2; 63");
+    EXPECT_EQ(Ler("select CHAVEDUPLICATA# from DUPLICATA#PARCELA order by 1"), "1; 2; 63");
+    EXPECT_ROWS("select CHAVELCTOFISENT from LCTOFISENTRETIDO order by 1", entrada ? "1; 2; 63" : "");
+}
+
+TEST_P(BothSides, RowsWithoutAHeaderAreDroppedSilently)
+{
+    const auto complemento = [&](int operacao) {
+        const TnInsLctoFisComplementar registro{.Seq = 1, .CodigoOperacaoFis = operacao};
+        entrada ? m->ProcessarLctoFisEntCompl(registro) : m->ProcessarLctoFisSaiCompl(registro);
+    };
+    complemento(0);
+    complemento(11);
+    m->Documento(entrada, 1);
+    complemento(12);
+    m->Documento(entrada, 2);
+    (entrada ? m->cdsLctoFisEnt : m->cdsLctoFisSai).Delete();
+    Gravar();
+    EXPECT_EQ(Ler("select CODIGOOPERACAOFIS from LCTOFIS#COMPL"), "11");
+    EXPECT_EQ(Ler("select CHAVEDUPLICATA# from DUPLICATA#PARCELA"), "1");
+}
+
+TEST_F(Import, AFailureCancelsEverythingAndIsTold)
+{
+    m->Documento(false, 1);
+    Gravar();
+    Novo();
+    m->PermitirErro = true;
+    m->Documento(false, 1);
+    m->AoGravar = [] { throw Exception("disco cheio"); };
+    const auto resultado = m->GravarRegistrosBD(true);
+    EXPECT_EQ(resultado.Mensagem, "Todos os registros foram cancelados.");
+    EXPECT_TRUE(m->TemErro);
+    EXPECT_EQ(Ditas("disco cheio"), 1);
+    ASSERT_EQ(m->Mensagens.Itens().size(), 1u) << "everything stands under the establishment, whose node was set before the run";
+    EXPECT_EQ(resultado.ItemEstab->Texto, "Filial 1");
+    EXPECT_ROWS("select CHAVELCTOFISSAI from LCTOFISSAI", "1");
+    EXPECT_FALSE(nDMConexao.InTransaction());
+}
+
+TEST_F(Import, AMissingCFOPIsToldOnceInEachRunAndCancelsIt)
+{
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP", {2, 5405});
+    for (const bool comLista : {false, true}) {
+        m->Executar();
+        if (comLista)
+            m->curCFOP = ExecutarSQL("select CODIGOESTAB, CODIGOCFOP from CFOP order by CODIGOESTAB, CODIGOCFOP");
+        m->Nota(1);
+        m->Item(false, 1, 5405, 10);
+        m->Item(false, 2, 5405, 10);
+        m->Item(false, 3, 5102, 10);
+        m->Fechar(false);
+        EXPECT_EQ(Ditas("A Natureza: 5405 foi encontrada"), 1);
+        EXPECT_EQ(m->cdsLctoFisSaiCFOP.RecordCount(), 1);
+        EXPECT_NE(m->GravarRegistrosBD(false).Mensagem, "");
+        EXPECT_ROWS("select count(*) from PRODUTO", "0");
+        m->LimparClients(true);
+    }
+}
+
+TEST_F(Import, TheWriteCountsItsRowsAndKeepsALog)
+{
+    m->LogCompl = m->EhMostrarMsgSucesso = true;
+    m->PossuiSPED = false;
+    m->ProcessarSpedFisSaiC160({.Seq = 1});
+    m->Documento(false, 1);
+    m->RegistrarAdvertencia("só um aviso");
+    QStringList totais;
+    for (const auto &total : m->GravarRegistrosBD(true).ArrayTotais)
+        if (!total.NomeCDS.isEmpty())
+            totais << total.NomeCDS + QString::number(total.RegistrosGravados);
+    EXPECT_EQ(totais.join(' ').toStdString(),
+              "Produto1 LctoFisSai1 LctoFisSaiCFOP1 LctoFisSaiPisCofins1 LctoFisSaiProduto1 LctoFisSaiDuplicata1 LctoFisSaiDuplParcela1");
+    EXPECT_EQ(Ditas("Total de Registros Gravados: 1"), 7);
+    EXPECT_EQ(Ditas("Todos os registros foram gravados com sucesso!"), 1);
+    EXPECT_THAT(LerArquivo(PegarDirTemp() + "Log.txt").toStdString(), HasSubstr("**:\r\nGravando CDS: cdsLctoFisSai - Concluído"));
+    EXPECT_THAT(LerArquivo(PegarDirTemp() + "cdsProduto.txt").toStdString(), HasSubstr("Parafuso A"));
+
+    Novo();
+    const TnPrograma antes = std::exchange(Programa(), {.ExecutorJobs = true});
+    m->TipoLocal = nConfigParam_U::TpVariosArquivos;
+    Gravar();
+    Programa() = antes;
+    EXPECT_EQ(Ditas("A pasta informada não possui arquivos"), 1);
+}
+
+TEST_F(Import, ATableOfKeysRenumbersEachRowOnce)
+{
+    m->Documento(false, 1);
+    m->Documento(false, 2);
+    m->cdsChave.AppendRecord({1, 2});
+    m->cdsChave.AppendRecord({2, 3});
+    m->TrocaChave(m->cdsLctoFisSaiCFOP);
+    EXPECT_EQ(GetFieldRecordValues(m->cdsLctoFisSaiCFOP, "CHAVELCTOFISSAI"), (VariantList{2, 3}));
+}
+
+TEST_F(Import, AnotherDatabaseIsReadWithTheGivenLoginOnly)
+{
+    TnConfigBanco outro;
+    outro.Banco = Arquivo() + ".origem";
+    {
+        TnDMConexao origem;
+        origem.Conectar(outro, CriarBanco(outro));
+        for (const char *sql : {"create table NOTAS (NUMERO integer)", "insert into NOTAS values (4)", "insert into NOTAS values (5)"})
+            origem.ExecutarSQLDireto(sql);
+    }
+    m->Banco = 1;
+    EXPECT_EQ(m->ConfigOutro().Usuario + m->ConfigOutro().Senha + m->ConfigOutro().Banco, "");
+    m->Usuario = "SYSDBA";
+    m->Arquivo = outro.Banco + "x";
+    EXPECT_THAT(Recusa([&] { m->ConectarOutro(); }).toStdString(), HasSubstr("conexão com a Outro base!\r\nMsg Original: \r\n"));
+    m->Arquivo = outro.Banco;
+    m->ConectarOutro();
+    const auto todas = m->ExecutarSQLOutro("select NUMERO from NOTAS", {}, false);
+    m->ConectarOutro();
+    EXPECT_EQ(todas->Fields(0).AsInteger(), 4);
+    EXPECT_EQ(m->ExecutarSQLOutro("select NUMERO from NOTAS where NUMERO > :N", 4)->Fields(0).AsInteger(), 5);
+
+    m->Servidor = "erp";
+    for (const auto &[banco, tipo, servidor, comandos] : {std::tuple{0, Oracle, "", 4}, {2, MSSQL, "erp", 0}, {5, FireBird, "", 0}}) {
+        m->Banco = banco;
+        EXPECT_EQ(m->ConfigOutro().Tipo, tipo);
+        EXPECT_EQ(m->ConfigOutro().Servidor, servidor);
+        EXPECT_EQ(m->ComandosDaSessao().size(), comandos);
+    }
+}
+
+}
