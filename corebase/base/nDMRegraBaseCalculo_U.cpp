@@ -158,23 +158,6 @@ static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisFisProd = {
     {"vlrFCPProduto", "FCP do Produto"},
 };
 
-static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisFisProd = {
-    {"vlrProduto", "Valor do Produto"},
-    {"vlrSubTributProduto", "Substituição Tributária do Produto"},
-    {"vlrIPIProduto", "IPI do Produto"},
-    {"vlrICMS", "ICMS do Produto"},
-    {"vlrDescontoProduto", "Desconto do Produto"},
-    {"vlrDespesaAcessoriaProduto", "Despesas Acessórias do Produto"},
-    {"vlrFreteProduto", "Frete do Produto"},
-    {"vlrSeguroProduto", "Seguro do Produto"},
-    {"vlrAbatimentoProduto", "Abatimento do Produto"},
-    {"VlrISSBaseCalcProduto", "Base do ISS do Produto"},
-    {"VlrISSProduto", "ISS do Produto"},
-    {"VlrISSIsentasProduto", "Isentas do ISS do Produto"},
-    {"VlrISSOutrasProduto", "Outras do ISS do Produto"},
-    {"vlrSubTribut", "Valor da Substituição Tributária"},
-};
-
 static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisCtr = {
     {"vlrDebito", "Valor do Débito"},
     {"vlrCredito", "Valor do Crédito"},
@@ -191,9 +174,8 @@ static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisCtr = {
 std::vector<TnDMRegraBaseCalculo::TnVariavel> TnDMRegraBaseCalculo::VariaveisLoc, TnDMRegraBaseCalculo::VariaveisFpr;
 
 TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
-    : fis{"Regra para Base de Cálculo Fiscal", cdsVarFis, {}}, fisProd{"Regra para Base de Cálculo do Produto", cdsVarFisProd, {}},
-      ctr{"Regra para Base de Cálculo Controle de Tributos", cdsVarCtr, {}}, loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}},
-      fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}}
+    : fis{"Regra para Base de Cálculo Fiscal", cdsVarFis, {}}, ctr{"Regra para Base de Cálculo Controle de Tributos", cdsVarCtr, {}},
+      loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}}, fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}}
 {
     const auto criar = [](TnClientDataSet &dados, const std::vector<TnVariavel> &variaveis) {
         for (const TnVariavel &variavel : variaveis) {
@@ -207,7 +189,6 @@ TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
         dados.Append();
     };
     criar(cdsVarFis, VariaveisFis);
-    criar(cdsVarFisProd, VariaveisFisProd);
     criar(cdsVarCtr, VariaveisCtr);
     criar(cdsVarFisProd, VariaveisFisProd);
     criar(cdsVarLoc, VariaveisLoc);

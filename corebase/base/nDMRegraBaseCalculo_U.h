@@ -35,13 +35,9 @@ public:
     void RegistrarFields(const TnClientDataSet &dados);
     /// Over the variables that are registered; an empty formula is 0.
     double ExecutarFormulaFIS(const QString &formula) { return parser.Execute(formula.trimmed()); }
+    double ExecutarFormulaFISProd(const QString &formula) { return ExecutarFormulaFIS(formula); }
     /// Whether it can be read and names only what is registered.
     bool ValidarFormulaFIS(const QString &formula);
-
-    // ---- the values of an imported item
-    void RegistrarFISProd() { Registrar(fisProd); }
-    /// An empty formula is 0.
-    double ExecutarFormulaFISProd(const QString &formula) { return parser.Execute(formula); }
 
     // ---- rentals: vlrEvento(12) is the amount of event 12
     void RegistrarLOC() { Registrar(loc); }
@@ -78,7 +74,7 @@ private:
     TnMathParser parser;
     TnClientDataSet *cdsLoc = nullptr;
     QString colunaLoc;
-    TnFamilia fis, fisProd, ctr, loc, fpr;
+    TnFamilia fis, ctr, loc, fpr;
 };
 
 }
