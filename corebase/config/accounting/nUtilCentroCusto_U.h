@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nUtilCache_U.h"
 
 namespace nUtilCentroCusto_U {
@@ -37,6 +38,7 @@ private:
     int64_t empresaDoCentro = -1; ///< of the centre found last
     Variant naturezas;
     nUtilCache_U::TnDadosChave<int64_t> centros{GetSqlCentroCusto()};
+    TnAoGravarTabela aoGravar{{"CENTROCUSTO", "CFGCENTROCUSTO"}, [this] { LimparChaveOld(); }};
 };
 
 TnUtilCentroCusto &ControleCentroCusto();

@@ -51,6 +51,8 @@ TnUtilOutorga &nUtilOutorga(int64_t codigoEmpresa)
 void TnUtilOutorga::SetCodigoEmpresa(int64_t codigo)
 {
     empresa = codigo;
+    if (std::exchange(alterados, false))
+        LimparEmpresa(0);
     if (empresa == lida || outorgados.contains(empresa))
         return;
     const auto linhas = ExecutarSQL(

@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nDateTime.h"
 #include "nNomesValores.h"
 #include <unordered_map>
@@ -45,7 +46,7 @@ struct TnOutorgado {
 };
 
 /// The grantees of the companies: nUtilOutorga(empresa).CarregarOutorgado({goEFDReinf}, data). No date means today. Those
-/// that are handed out hold until LimparEmpresa().
+/// that are handed out hold until LimparEmpresa(), or until a company is set after a grant or a grantee was saved.
 class TnUtilOutorga {
 public:
     int64_t CodigoEmpresa() const { return empresa; }
@@ -68,6 +69,8 @@ private:
     int64_t empresa = 0;
     int64_t lida = 0; ///< the company read last; one without grants isn't kept longer
     std::unordered_map<int64_t, std::vector<TnOutorgado>> outorgados;
+    bool alterados = false;
+    TnAoGravarTabela aoGravar{{"OUTORGADO", "CERTIFICADOOUTORGA"}, [this] { alterados = true; }};
 };
 
 TnUtilOutorga &nUtilOutorga();

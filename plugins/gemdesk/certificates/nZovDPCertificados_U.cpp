@@ -1,5 +1,6 @@
 #include "nZovDPEstabCertificadoDigital_U.h"
 #include "nDateUtil.h"
+#include "nObservadorTabelas.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -82,6 +83,7 @@ private:
                 "update or insert into OUTORGADO (CODIGOCERTIFICADOOUTORGA, CODIGOEMPRESA, INICIOVIGENCIA, FINALVIGENCIA, GRUPOS) "
                 "values (:CERTIFICADO, :EMPRESA, :INICIO, :FIM, :GRUPOS)",
                 {certificado, empresa, Inicio(), Final(), Param("pGruposOutorga").AsString()});
+        AvisarTabelaGravada("OUTORGADO");
         TnTreeNode &titulo = MsgTree(ntMsgConfirmacao,
                                      Format("Emp Outorgada: Cód. Cert. Outorga: %d - Início Vigência: %s - Final Vigência: %s",
                                             {certificado, FormatDateTime("dd/mm/yyyy", Inicio()), FormatDateTime("dd/mm/yyyy", Final())}));

@@ -162,6 +162,14 @@ TEST_F(Chart, ACostCentreFoundByCodeLeadsToTheSyntheticOnesAbove)
     EXPECT_TRUE(centros.CentroCustoValido());
     EXPECT_EQ(centros.NaturezaCentroCusto, -1);
 
+    // One that its registry has just saved is found at once.
+    Incluir("CENTROCUSTO", "CODIGOEMPRESA, CODIGOCENTROCUSTO, TIPOCENTROCUSTO, CLASSIFCENTROCUSTO, DESCRCENTROCUSTO",
+            {{1, 9, 2, "2.01.004", "Quiosque"}});
+    centros.CentroCusto = 9;
+    EXPECT_FALSE(centros.CentroCustoValido());
+    AvisarTabelaGravada("CENTROCUSTO");
+    EXPECT_TRUE(centros.CentroCustoValido());
+
     centros.CodigoEmpresa = 2;
     EXPECT_FALSE(centros.CentroCustoValido());
     EXPECT_EQ(centros.DescrCentroCusto + centros.ClassifCentroCusto, "");

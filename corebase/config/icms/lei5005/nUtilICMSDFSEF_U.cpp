@@ -170,7 +170,9 @@ TnLinhas TnTotalImpostosRepository::GetTotaisST(const TnReq &req, bool entradas)
     st->CreateDataSet();
     const TnLinhas totais = GetLctoFisTotal(req, entradas, true);
     totais->ForEach([&, &total = *totais] {
-        if (total["TipoImposto"].AsInteger() == SubstituicaoTributaria && total["CodigoOperacaoFis"].AsInteger() != OperacaoExcluida)
+        // A row without an operation is the sum of all of the CFOP's, the excluded one among them.
+        const TField &operacao = total["CodigoOperacaoFis"];
+        if (total["TipoImposto"].AsInteger() == SubstituicaoTributaria && !operacao.IsNull() && operacao.AsInteger() != OperacaoExcluida)
             st->AppendRecord({total["CODIGOCFOP"].AsVariant(), total["ValorImposto"].AsVariant()});
     });
     st->SetIndexFieldNames("CODIGOCFOP");

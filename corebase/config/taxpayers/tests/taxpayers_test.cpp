@@ -157,4 +157,11 @@ TEST_F(Taxpayers, TheGranteeInForceIsFoundGroupByGroup)
     nUtilOutorga().LimparEmpresa(1);
     EXPECT_TRUE(nUtilOutorga(1).EventoTemOutorgadoVigente({goSimplesNacional}, inicio));
     EXPECT_FALSE(nUtilOutorga(2).EventoTemOutorgadoVigente({goSimplesNacional}, inicio));
+
+    // What is saved in this program, a renewed certificate too, counts from the next time that a company is set.
+    AvisarTabelaGravada("OUTORGADO");
+    EXPECT_TRUE(nUtilOutorga(2).EventoTemOutorgadoVigente({goSimplesNacional}, inicio));
+    Executar("update CERTIFICADOOUTORGA set CERTIFDIGITAL = '7B'");
+    AvisarTabelaGravada("CERTIFICADOOUTORGA");
+    EXPECT_EQ(nUtilOutorga(2).Outorgado({goSimplesNacional}, inicio).CertificadoDigital, "7B");
 }

@@ -1,5 +1,6 @@
 #include "../../taxbase/tests/fiscal_month.h"
 #include "nFisDPListarLctoFisTotal_U.h"
+#include "nUtilICMSDFSEF_U.h"
 
 using nFisDPListarLctoFisTotal_U::TnFisDPListarLctoFisTotal;
 
@@ -323,6 +324,38 @@ TEST_F(Totals, SubstitutionRowsShareTheirLineAndTheFirstTakesThePovertyFund)
     EXPECT_EQ(Totais(4, "ListarICMS ListarSubTribut", "TipoImposto CodigoOperacaoFis ValorImposto"), "1 - 18; 13 - 14; 13 70 7; 13 71 7");
     motor->setSubstTribRS(1);
     EXPECT_EQ(Impostos("ListarSubTribut", colunas), "33.34 2 1.5 RS");
+}
+
+TEST_F(Totals, TheFederalDistrictsStatementsLeaveTheExcludedSubstitutionOut)
+{
+    using namespace nUtilICMSDFSEF_U;
+    const auto repositorio = TnTotalImpostosRepository::New();
+    const std::tuple<const char *, int, std::shared_ptr<InCalculoDemonstLei5005>> lados[] = {
+        {"SAI", 5403, TnCalculoDemonstSaidasLei5005::New()}, {"ENT", 1403, TnCalculoDemonstEntradasLei5005::New()}};
+    for (const auto &[lado, cfop, calculo] : lados) {
+        const auto demonstrativo = [&](TDateTime de, TDateTime ate) {
+            QStringList linhas;
+            for (const TnTotalCfopLei5005 &linha : calculo->Exec({1, 1, de, ate}, *repositorio))
+                linhas << QString("%1 %2 %3").arg(linha.ValorContabil).arg(linha.ValorImposto).arg(linha.SubstituicaoTributaria);
+            return linhas.join("; ");
+        };
+        Nota(lado, 1, 300);
+        for (const auto &[natureza, valor] : {std::pair{cfop, 100}, {cfop + 2, 200}}) {
+            if (!PegarTemRegistro("CFOP", "CODIGOCFOP = ?", {natureza}))
+                Natureza(natureza);
+            Incluir("CFOPIMPOSTODF", {{"CODIGOESTAB", 1}, {"CODIGOCFOP", natureza}, {"TIPOREGIMELEI", 2}, {"BCO", 1}});
+            Item(lado, 1, natureza, valor, 18);
+        }
+        for (const auto &[valor, natureza, operacao] : {std::tuple{5, cfop, 11407}, {7, cfop, 11408}, {9, cfop + 2, 11407}})
+            Da(lado, "SUBTRIBUT", 1,
+               {{"SEQ", valor},
+                {"CODIGOCFOP", natureza},
+                {"ALIQIMPOSTOCFOP", 18},
+                {"VALORSUBTRIBUT", valor},
+                {"CODIGOOPERACAOFIS", operacao}});
+        EXPECT_EQ(demonstrativo(Inicio, Fim), "100 18 7; 200 36 0") << lado;
+        EXPECT_EQ(demonstrativo(Abril, Abril), "0 0 0; 0 0 0") << lado;
+    }
 }
 
 TEST_F(Totals, PISAndCOFINSAreTotalledOnceByCFOPOrDate)
