@@ -454,7 +454,9 @@ create table FPRCFGCENTROCUSTO (
     NATURGRUPO6 smallint,
     NATURGRUPO7 smallint,
     NATURGRUPO8 smallint,
-    NATURGRUPO9 smallint
+    NATURGRUPO9 smallint,
+    CODIGOCFG smallint default 1 not null,  -- there is one row
+    constraint PKFPRCFGCENTROCUSTO primary key (CODIGOCFG)
 );
 
 create table FPRCFGCONTA (
@@ -475,7 +477,9 @@ create table FPRCFGCONTA (
     NATURGRUPO6 smallint,
     NATURGRUPO7 smallint,
     NATURGRUPO8 smallint,
-    NATURGRUPO9 smallint
+    NATURGRUPO9 smallint,
+    CODIGOCFG smallint default 1 not null,  -- there is one row
+    constraint PKFPRCFGCONTA primary key (CODIGOCFG)
 );
 
 create table FPRCFGFINANCEIRO (

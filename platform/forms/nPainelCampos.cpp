@@ -335,7 +335,11 @@ bool TnPainelCampos::event(QEvent *evento)
 QSize TnPainelCampos::sizeHint() const
 {
     const int largura = 900;
-    return {largura, const_cast<TnPainelCampos *>(this)->Arrumar(largura, 0)};
+    auto *painel = const_cast<TnPainelCampos *>(this);
+    const int altura = painel->Arrumar(largura, 0);
+    if (isVisible()) // measuring has moved the controls
+        painel->Arrumar(viewport()->width(), viewport()->height());
+    return {largura, altura};
 }
 
 // ---- focus

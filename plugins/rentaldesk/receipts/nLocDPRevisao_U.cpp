@@ -1,72 +1,10 @@
 #include "nLocDPRevisao_U.h"
-#include "nFuncoesConfigurador.h"
 #include "nLocEntidadeIntegracao.h"
 #include "nUtilDB.h"
 
 using nLocEntidadeIntegracao::TnIntegracaoLocFpr;
 
 namespace nLocDPRevisao_U {
-
-void TnLocDPRevisao::DataModuleCreate()
-{
-    TnDMPowerParamTab::DataModuleCreate();
-    ActionGravar = ActionCancelar = true;
-    nClientDataSet.AutoInsert = false;
-    nDBGrid.ReadOnly = !nClientDataSet.FindField("GRAVAR");
-}
-
-void TnLocDPRevisao::DepoisConfigurar(TnFormulario &form)
-{
-    TnDMPowerParamTab::DepoisConfigurar(form);
-    CriarTab("Recibos");
-    if (!nDBGrid.ReadOnly)
-        form.CriarToolButton("Marcar Todos", "Marcar todas as linhas", "F6",
-                             [this] { TnFuncoesConfigurador::MarcarDesmarcarTodos(nClientDataSet, 1); });
-}
-
-void TnLocDPRevisao::Executar()
-{
-    TnDMPowerParamTab::Executar();
-    Descartar();
-    nClientDataSet.DisableControls();
-    const auto mostrar = qScopeGuard([this] {
-        nClientDataSet.First();
-        nClientDataSet.EnableControls();
-    });
-    SetTemAlteracao(Propor());
-    if (nClientDataSet.IsEmpty())
-        Msg(ntMsgAviso, "Não há recibos para estes parâmetros.");
-}
-
-void TnLocDPRevisao::actGravarExecute()
-{
-    if (!TemAlteracao())
-        return;
-    Gravar();
-    ContarMensagens();
-}
-
-void TnLocDPRevisao::Descartar()
-{
-    if (!nClientDataSet.IsEmpty())
-        EmptyDataSetCDS(nClientDataSet);
-    if (TemAlteracao())
-        SetTemAlteracao(false);
-}
-
-void TnLocDPRevisao::ParaCadaMarcada(const std::function<void()> &acao)
-{
-    nClientDataSet.CheckBrowseMode();
-    int marcadas = 0;
-    nClientDataSet.ForEach([&] {
-        if (nClientDataSet["GRAVAR"].AsBoolean()) {
-            ++marcadas;
-            acao();
-        }
-    });
-    if (marcadas == 0)
-        throw Exception("Marque ao menos uma linha.");
-}
 
 void TnLocDPRevisao::TravarEscritorio() const
 {

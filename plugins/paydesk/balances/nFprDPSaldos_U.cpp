@@ -1,0 +1,100 @@
+#include "nDPRevisao_U.h"
+#include "nFprDPResultado_U.h"
+#include "nFprEntidadeBalancete.h"
+#include "nFprEntidadeZeramento.h"
+#include "nPlanoSaldo.h"
+#include "nUtil.h"
+
+using namespace nFprEntidadeBalancete;
+using namespace nFprTipos;
+
+namespace nFprDPSaldos_U {
+
+namespace {
+
+void LerFiltros(const TnpqPowerParam &params, TnBalancete &balancete)
+{
+    balancete.CodigoEscrit = params.Param("pCodigoEscrit").AsInteger();
+    balancete.CodigoConta = params.Param("pCodigoConta").AsString();
+    balancete.CodigoCentroCusto = params.Param("pCodigoCentroCusto").AsString();
+}
+
+}
+
+class TnFprDPBalancete : public nFprDPResultado_U::TnFprDPResultado {
+protected:
+    void Listar() override
+    {
+        TnBalancete balancete;
+        LerPeriodo(balancete);
+        LerFiltros(*this, balancete);
+        balancete.TipoBalancete = TnTipoBalancete(Param("pTipo").AsInteger());
+        balancete.OrigemDados = Param("pOrigemDados").AsString();
+        balancete.ListaContaSemRateio = Param("pSemRateio").AsBoolean();
+        balancete.ListarZeramentoGer = Param("pZeramentos").AsBoolean();
+        balancete.ImprimirContaSaldoZero = Param("pZeradas").AsBoolean();
+        balancete.ProcessarDados();
+
+        ListarItens(balancete, balancete.PlanoConta->GetItens(), 0);
+        ListarItens(balancete, balancete.PlanoCusto->GetItens(), 0);
+        for (const TnItensFilial &centro : balancete.ListaFiliais) {
+            nClientDataSet.AppendRecord({centro.DescrFilial});
+            ListarItens(balancete, centro.PlanoConta->GetItens(), 1);
+        }
+    }
+
+private:
+    void ListarItens(const TnBalancete &balancete, const Plano::TPlanoItens &itens, int nivel)
+    {
+        for (const auto &item : itens) {
+            const auto &saldo = nPlanoSaldo::ComSaldo(*item);
+            AddLinha(nivel, item->Descrisao(), item->SaldoAnterior(), saldo.ValorDebito(), saldo.ValorCredito(), saldo.Saldo());
+            ListarItens(balancete, item->GetItens(), nivel + 1);
+            for (const TnItensAnalitico &i : balancete.RetornaListaAnalitica(item->Codigo()))
+                AddLinha(nivel + 1, "• " + i.Classificacao + u' ' + i.Descricao, i.SaldoAnterior, i.Debito, i.Credito, i.SaldoAtual);
+        }
+    }
+    void AddLinha(int nivel, const QString &descricao, double anterior, double debito, double credito, double saldo)
+    {
+        nClientDataSet.AppendRecord({QString(3 * nivel, u' ') + descricao, anterior, std::abs(debito), std::abs(credito), saldo});
+    }
+};
+N_CLASSE(TnFprDPBalancete);
+
+/// Proposes what brings each account of each cost centre to 0 on the day.
+class TnFprDPZerarSaldos : public nDPRevisao_U::TnDPRevisao {
+public:
+    TnFprDPZerarSaldos() : TnDPRevisao("Saldos") {}
+
+protected:
+    bool Propor() override
+    {
+        TnBalancete desdeSempre;
+        LerFiltros(*this, desdeSempre);
+        desdeSempre.TipoBalancete = tbCentCustoxContaCont;
+        desdeSempre.DataInicial = EncodeDate(1900, 1, 1);
+        desdeSempre.DataFinal = Param("pData").AsDate();
+        desdeSempre.ProcessarDados();
+        for (const TnItensAnalitico &item : desdeSempre.ListaAnalitica)
+            if (const double credor = RoundValor(item.Credito + item.Debito); credor != 0)
+                nClientDataSet.AppendRecord(
+                    {item.CodigoPai, item.Codigo, item.Descricao, credor > 0 ? ncDebito : ncCredito, std::abs(credor)});
+        return !nClientDataSet.IsEmpty();
+    }
+
+    void Gravar() override
+    {
+        const TnClientDataSet &item = nClientDataSet;
+        nFprEntidadeZeramento::TnZeramentoGer zeramento(Escritorio(), Param("pData").AsDate());
+        nClientDataSet.ForEach([&] {
+            zeramento.AddItem(item["CODIGOCENTROCUSTO"].AsInteger(), item["CODIGOCONTA"].AsInteger(),
+                              TNaturezaCusto(item["NATUREZA"].AsInteger()), item["VALOR"].AsFloat());
+        });
+        const int gravados = zeramento.SalvarLancamentosZeramento();
+        Descartar();
+        Msg(ntMsgConfirmacao, QString("Saldos zerados: %1.").arg(gravados));
+    }
+};
+N_CLASSE(TnFprDPZerarSaldos);
+
+}

@@ -1,0 +1,316 @@
+#include "nCatSfuncoes_U.h"
+#include "nDPRevisao_U.h"
+#include "nDialogos.h"
+#include "nFinIntegracaoTitulos.h"
+#include "nFprEntidadeCalculoInadimplencia.h"
+#include "nFprEntidadeNegociacao.h"
+#include "nTransacao.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+#include "zIriSFuncoes_U.h"
+
+using namespace nFinIntegracaoTitulos;
+using namespace nFprEntidadeNegociacao;
+using namespace nFprTipos;
+using nDPRevisao_U::TnDPRevisao;
+
+namespace nFprDPTitulos_U {
+
+namespace {
+
+QString Dinheiro(double valor) { return FormatFloat("#,##0.00", valor); }
+
+void ExigirSucesso(const TnNegociacao &negociacao)
+{
+    QStringList linhas;
+    for (const TMensagem &mensagem : negociacao.ListaMensagens)
+        linhas << mensagem.Mensagem;
+    if (!negociacao.CommitTransacao)
+        throw Exception(linhas.join(u'\n'));
+}
+
+void AtualizarDocumentos()
+{
+    for (const char *classe : {"TnFprDMFprContaReceberCab", "TnFprDMFprContaPagarCab"})
+        AtualizarDM(classe);
+}
+
+}
+
+/// Open titles, with the fine and interest that they have come to on the day.
+class TnTitulosEmAberto : public TnDPRevisao {
+public:
+    TnTitulosEmAberto() : TnDPRevisao("Títulos") {}
+
+protected:
+    /// The columns that the grid has of the same names, with ORIGEM, CABECALHO, TITULO, VENCIMENTO and SALDO.
+    virtual std::unique_ptr<TnClientDataSet> LerAbertos() const = 0;
+    virtual bool Recebe() const { return true; }
+
+    void DataModuleCreate() override
+    {
+        TnDPRevisao::DataModuleCreate();
+        Param("pData") = nCatSfuncoes_U::PegarDataServidor(true);
+        nClientDataSet["VALOR"].OnChange = [this](TField &) { Calcular(); };
+        for (const char *campo : {"MULTA", "JUROS", "DESCONTO"})
+            nClientDataSet[campo].OnChange = [this](TField &) { Totalizar(); };
+    }
+
+    bool Propor() override
+    {
+        zIriSFuncoes_U::ValidarContaAnalitica(Param("pCodigoConta").AsInteger());
+        for (const auto abertos = LerAbertos(); !abertos->Eof(); abertos->Next()) {
+            TnEdicao edicao(nClientDataSet, TnEdicao::Nova);
+            SincronizeDataSetValues(*abertos, nClientDataSet);
+            nClientDataSet["VALOR"] = (*abertos)["SALDO"];
+            edicao.Post();
+        }
+        return !nClientDataSet.IsEmpty();
+    }
+
+    /// No other station works on the office's titles until the transaction ends; the marked ones must be as they are shown.
+    void Conferir()
+    {
+        ExecutarSQL("select CODIGOESCRIT from ESCRITORIO where CODIGOESCRIT = :ESCRIT with lock", {Escritorio()});
+        const auto abertos = LerAbertos();
+        ParaCadaMarcada([&] {
+            const QString chave = nClientDataSet.FindField("ORIGEM") ? "CABECALHO;TITULO;ORIGEM" : "CABECALHO;TITULO";
+            VariantList valores;
+            for (const QString &campo : SepararNomes(chave))
+                valores.push_back(nClientDataSet[campo].AsVariant());
+            const QString titulo = QString("O título %1 do documento %2").arg(Codigo("TITULO")).arg(Codigo("CABECALHO"));
+            if (abertos->Lookup(chave, valores, "SALDO").AsFloat() != Valor("SALDO"))
+                throw Exception(titulo + " foi alterado por outra pessoa. Execute de novo.");
+            if (Valor("VALOR") <= 0 || Valor("VALOR") > Valor("SALDO") || Valor("TOTAL") < 0)
+                throw Exception(titulo + " deve ter um valor acima de zero e até o saldo, e um desconto que não passe dele.");
+        });
+    }
+
+    double Valor(const char *campo) const { return nClientDataSet[campo].AsFloat(); }
+    int64_t Codigo(const char *campo) const { return nClientDataSet[campo].AsInteger(); }
+    TDateTime Dia() const { return Param("pData").AsDate(); }
+
+private:
+    void Calcular()
+    {
+        const int64_t indice = Param("pCodigoMoeda").AsInteger();
+        const nFprEntidadeCalculoInadimplencia::TnCalculoInadimplencia mora(Recebe(), Dia(), indice, indice > 0 ? tcMoeda : tcJuroPadrao);
+        const TDateTime vencimento = nClientDataSet["VENCIMENTO"].AsDateTime();
+        nClientDataSet["MULTA"] = mora.CalcularMulta(vencimento, Valor("VALOR"), Escritorio());
+        nClientDataSet["JUROS"] = std::max(0.0, mora.CalcularJuro(vencimento, Valor("VALOR"), Escritorio()));
+        Totalizar();
+    }
+    void Totalizar() { nClientDataSet["TOTAL"] = Valor("VALOR") + Valor("MULTA") + Valor("JUROS") - Valor("DESCONTO"); }
+};
+
+class TnFprDPBaixarTitulos : public TnTitulosEmAberto {
+protected:
+    bool Recebe() const override { return Param("pTipo").AsInteger() == ttReceber; }
+
+    std::unique_ptr<TnClientDataSet> LerAbertos() const override
+    {
+        const TDateTime ate = Param("pVencimento").AsDate();
+        return ExecutarSQL(
+            QString("select T.CODIGO%1CAB CABECALHO, T.CODIGO%1 TITULO, T.CODIGOPESSOAFIN, P.NOME, T.CODIGOCONTA, "
+                    "coalesce(nullif(T.DOCUMENTO%2, ''), C.DESCRTIPODOCCAB) DOCUMENTO, T.DATAVENCIMENTO%2 VENCIMENTO, T.SALDO%2 SALDO "
+                    "from FPRCONTA%1 T left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = T.CODIGOPESSOAFIN "
+                    "left join FPRCONTA%1CAB C on C.CODIGOESCRIT = T.CODIGOESCRIT and C.CODIGO%1CAB = T.CODIGO%1CAB "
+                    "where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO%2 in (1, 2) and T.DATAVENCIMENTO%2 <= :ATE")
+                    .arg(Recebe() ? "RECEBER" : "PAGAR", Recebe() ? "REC" : "PAG")
+                + FiltroInclusion("T.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString()) + " order by 7, 1, 2",
+            {Escritorio(), ate ? ate : EncodeDate(9999, 12, 31)});
+    }
+
+    void Gravar() override
+    {
+        TnTransacao transacao;
+        Conferir();
+        nFprEntidadeTitulo::TnListaTitulos lista;
+        ParaCadaMarcada([&] { Preencher(lista.AddTitulo<TnTituloFin>()); });
+        TnIntegracaoFinFpr integracao;
+        integracao.ListaTitulos = &lista;
+        integracao.FinalidadeAcerto = Recebe() ? faReceber : faPagar;
+        integracao.TipoAcerto = taTransacao;
+        integracao.GerarIntegracao();
+        transacao.Commit();
+        Descartar();
+        AtualizarDocumentos();
+        Msg(ntMsgConfirmacao, QString("Títulos baixados: %1.").arg(lista.ListaTitulos.size()));
+    }
+
+private:
+    void Preencher(TnTituloFin &titulo) const
+    {
+        titulo.CodigoEscrit = Escritorio();
+        titulo.FCodigoCabecalho = nClientDataSet["CABECALHO"].AsString();
+        titulo.FCodigoTitulo = Codigo("TITULO");
+        titulo.Documento = titulo.FNumeroDcto = nClientDataSet["DOCUMENTO"].AsString();
+        titulo.CodigoPessoaFin = Codigo("CODIGOPESSOAFIN");
+        titulo.NomePessoa = nClientDataSet["NOME"].AsString();
+        titulo.DataLcto = Dia();
+        titulo.CodigoConta = Codigo("CODIGOCONTA");
+        titulo.FCodigoContaContraPartida = Param("pCodigoConta").AsInteger();
+        titulo.Valor = Valor("VALOR");
+        titulo.Multa = Valor("MULTA");
+        titulo.Juro = Valor("JUROS");
+        titulo.Desconto = Valor("DESCONTO");
+        titulo.FCodigoContaMulta = ContaDe("MULTA");
+        titulo.FCodigoContaJuro = ContaDe("JUROS");
+        titulo.FCodigoContaDesconto = ContaDe("DESCONTO");
+    }
+
+    int64_t ContaDe(const char *encargo) const
+    {
+        const int64_t conta = PegarValorCampo("FPRCFGFINANCEIRO", QString("CONTA") + encargo + (Recebe() ? "CRED" : "DEB"),
+                                              "CODIGOESCRIT = :ESCRIT", {Escritorio()})
+                                  .AsInteger();
+        if (conta == 0 && Valor(encargo) > 0)
+            throw EnLinkDM(QString("Falta a conta de %1 nas configurações das contas a receber e a pagar.").arg(QString(encargo).toLower()),
+                           "TnFprDMFprCfgFinanceiro");
+        return conta;
+    }
+};
+N_CLASSE(TnFprDPBaixarTitulos);
+
+class TnFprDPNegociar : public TnTitulosEmAberto {
+protected:
+    /// The document of a rent is its receipt, which has no title until something of it is paid.
+    std::unique_ptr<TnClientDataSet> LerAbertos() const override
+    {
+        return ExecutarSQL(R"(
+            select 2 ORIGEM, CODIGORECEBERCAB CABECALHO, CODIGORECEBER TITULO, DATAVENCIMENTOREC VENCIMENTO, SALDOREC SALDO, 0 IMOVEL
+            from FPRCONTARECEBER where CODIGOESCRIT = :ESCRIT and CODIGOPESSOAFIN = :PESSOA and SITUACAOREC in (1, 2)
+            union all
+            select 1, L.CODIGORECIBO, T.CODIGOTITULO, T.DTVENCTO, T.VLR, L.CODIGOIMOVEL
+            from TITULOS T join RECIBOTITULOS L on L.CODIGOESCRIT = T.CODIGOESCRIT and L.CODIGOTITULO = T.CODIGOTITULO
+            where T.CODIGOESCRIT = :ESCRIT and T.CODIGOPESSOAFIN = :PESSOA and T.SITUACAO = 0 and T.VLR > 0 and L.TIPOPESSOA = 2
+            union all
+            select 1, R.CODIGORECIBO, 0, R.DTVENCIMENTO, R.VLRALUGUEL, R.CODIGOIMOVEL
+            from RECIBO R
+            where R.CODIGOESCRIT = :ESCRIT and R.VLRALUGUEL > 0
+                and exists (select 1 from RECIBOEVENTO E where E.CODIGOESCRIT = R.CODIGOESCRIT and E.CODIGORECIBO = R.CODIGORECIBO
+                                and E.TIPOPESSOA = 2 and E.CODIGOPESSOAFIN = :PESSOA)
+                and not exists (select 1 from RECIBOTITULOS L
+                                where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 2)
+            union all
+            select 3, T.CODIGOVENDA, T.CODIGOCOMISSAOREC, T.DATAVENCIMENTO,
+                T.VALOR - coalesce((select sum(B.VALORBAIXA) from VENDACOMISSAORECEBERBAIXA B where B.CODIGOESCRIT = T.CODIGOESCRIT
+                                        and B.CODIGOVENDA = T.CODIGOVENDA and B.CODIGOCOMISSAOREC = T.CODIGOCOMISSAOREC), 0), 0
+            from VENDACOMISSAORECEBER T join VENDACOMISSAORECEBERCAB C on C.CODIGOESCRIT = T.CODIGOESCRIT and C.CODIGOVENDA = T.CODIGOVENDA
+            where T.CODIGOESCRIT = :ESCRIT and C.CODIGOPESSOAFIN = :PESSOA and T.SITUACAODOC in (1, 2)
+            order by 4, 1, 2, 3)",
+                           {Escritorio(), Param("pCodigoPessoaFin").AsInteger()});
+    }
+
+    void Gravar() override
+    {
+        TnNegociacao n;
+        n.CodigoEscrit = Escritorio();
+        n.CODIGOPESSOAFIN = Param("pCodigoPessoaFin").AsInteger();
+        n.CodigoConta = Param("pCodigoConta").AsInteger();
+        n.CodigoHistorico = Param("pCodigoHist").AsInteger(-1);
+        n.COMPLEMENTO = Param("pComplemento").AsString();
+        n.DataAcerto = Dia();
+        n.PrimeiroVencimento = Param("pVencimento").AsDate();
+        n.Parcelas = int(Param("pParcelas").AsInteger());
+        n.Prazo = int(Param("pDias").AsInteger());
+        n.TipoVencimento = n.Prazo > 0 ? tdDataVariavel : tdDataFixa;
+        n.TaxaJuros = Param("pTaxaJuros").AsFloat();
+        n.Tarifa = Param("pTarifa").AsFloat();
+        n.ConfigBoleto = Param("pConfigBoleto").AsInteger();
+        ParaCadaMarcada([&] { Preencher(n.AddEntrada({})); });
+        n.GerarParcelamento();
+        if (!n.ListaTitulosSaida.empty()
+            && nMessageDlg(QString("Trocar %1 em aberto por %2 parcela(s), a primeira de %3, no total de %4?")
+                               .arg(Dinheiro(n.TotalEntrada()), QString::number(n.Parcelas), Dinheiro(n.ListaTitulosSaida[0].ValorTotal),
+                                    Dinheiro(n.TotalSaida())),
+                           mtConfirmation, {"Sim", "Não"})
+                != 0)
+            return;
+
+        TnTransacao transacao;
+        Conferir();
+        n.Salvar();
+        ExigirSucesso(n);
+        transacao.Commit();
+        Descartar();
+        AtualizarDocumentos();
+        for (const TnNegociacaoTitulos &t : n.ListaTitulosSaida)
+            Mostrar(t);
+        nClientDataSet.First();
+        Msg(ntMsgConfirmacao, n.ListaMensagens.back().Mensagem);
+    }
+
+private:
+    void Preencher(TnNegociacaoTitulos &titulo) const
+    {
+        titulo.OrigemLcto = TnOrigemTitulo(Codigo("ORIGEM"));
+        titulo.CodigoEscrit = Escritorio();
+        titulo.CODIGOPESSOAFIN = Param("pCodigoPessoaFin").AsInteger();
+        (titulo.OrigemLcto == otRecibo ? titulo.CodigoRecibo : titulo.CodigoCabecalho) = Codigo("CABECALHO");
+        titulo.CodigoTitulo = Codigo("TITULO");
+        titulo.CodigoImovel = nClientDataSet["IMOVEL"].AsString();
+        titulo.DataLcto = Dia();
+        titulo.DataVencto = nClientDataSet["VENCIMENTO"].AsDateTime();
+        titulo.ValorNominal = Valor("SALDO");
+        titulo.Multa = Valor("MULTA");
+        titulo.ValorJuros = Valor("JUROS");
+        titulo.Desconto = Valor("DESCONTO");
+        titulo.ValorTotal = Valor("TOTAL");
+    }
+
+    void Mostrar(const TnNegociacaoTitulos &t)
+    {
+        const std::pair<const char *, Variant> valores[] = {
+            {"ORIGEM", t.OrigemLcto},     {"CABECALHO", t.CodigoCabecalho}, {"TITULO", t.CodigoTitulo},
+            {"VENCIMENTO", t.DataVencto}, {"SALDO", t.ValorNominal},        {"VALOR", t.ValorNominal},
+            {"MULTA", t.Multa},           {"JUROS", t.ValorJuros},          {"DESCONTO", t.Desconto}};
+        TnEdicao edicao(nClientDataSet, TnEdicao::Nova);
+        for (const auto &[campo, valor] : valores)
+            nClientDataSet[campo] = valor;
+        edicao.Post();
+    }
+};
+N_CLASSE(TnFprDPNegociar);
+
+class TnFprDPDesfazerNegociacao : public TnDPRevisao {
+public:
+    TnFprDPDesfazerNegociacao() : TnDPRevisao("Negociações") {}
+
+protected:
+    /// The latest first, since it may have consumed the instalments of an earlier one.
+    bool Propor() override
+    {
+        const auto negociacoes = ExecutarSQL(
+            "select N.CODIGOACERTO, A.DATAACERTO, P.NOME, N.CODIGORECEBERCAB, N.PARCELAS, N.VALORNEGOCIACAO from FPRACERTONEGOCIACAO N "
+            "join FPRACERTO A on A.CODIGOESCRIT = N.CODIGOESCRIT and A.CODIGOACERTO = N.CODIGOACERTO "
+            "left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = N.CODIGOPESSOAFIN where N.CODIGOESCRIT = :ESCRIT"
+                + FiltroInclusion("N.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString()) + " order by 1 desc",
+            {Escritorio()});
+        CopyDataCDS(*negociacoes, nClientDataSet);
+        return !negociacoes->IsEmpty();
+    }
+
+    void Gravar() override
+    {
+        QStringList removidas;
+        TnTransacao transacao;
+        ParaCadaMarcada([&] {
+            TnNegociacao negociacao;
+            negociacao.CodigoEscrit = Escritorio();
+            negociacao.CODIGOACERTO = nClientDataSet["CODIGOACERTO"].AsInteger();
+            negociacao.Carregar();
+            negociacao.Excluir();
+            ExigirSucesso(negociacao);
+            removidas << negociacao.ListaMensagens.back().Mensagem;
+        });
+        transacao.Commit();
+        Descartar();
+        AtualizarDocumentos();
+        Msg(ntMsgConfirmacao, removidas.join(u'\n'));
+    }
+};
+N_CLASSE(TnFprDPDesfazerNegociacao);
+
+}

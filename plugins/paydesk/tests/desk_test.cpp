@@ -1,0 +1,207 @@
+#include "../../../realtybase/financial/tests/nTitulosDeTeste.h"
+#include "nDMClientDataSet.h"
+#include "nDMPowerParamGrid.h"
+#include "nDialogos.h"
+#include "nFraControle.h"
+#include "nFrmVisual.h"
+#include "nProjeto.h"
+#include "nSelecao.h"
+#include <QScrollArea>
+#include <QTest>
+
+using namespace nFprTipos;
+
+namespace {
+
+/// A person works in the windows of office 1, whose fine is 2 % and whose interest is 3 % a month.
+class Tesouraria : public Titulos {
+protected:
+    using TnValores = std::vector<std::pair<const char *, Variant>>;
+
+    static void SetUpTestSuite()
+    {
+        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
+        static int quantos = 1;
+        programa = std::make_unique<TnAplicacao>(quantos, argumentos);
+    }
+    static void TearDownTestSuite() { programa.reset(); }
+    void SetUp() override
+    {
+        Titulos::SetUp();
+        Executar("insert into EMPRESACONFIGURACAO (CODIGOESCRIT, TAXAMULTAPADRAO, TAXAJUROPADRAO) values (1, 2, 3)");
+        Executar("insert into FPRCONTA (CODIGOCONTA, TIPOCONTA, CLASSIFCONTA, DESCRCONTA) values (1, 1, '1', 'Disponível')");
+        AbrirPacotes({"realtydict", "realtydesk", "realtyparties", "realtyaddress", "paydesk"});
+        Selecao().SetParam("CODIGOESCRIT", 1);
+        respostas.emplace();
+    }
+    void TearDown() override
+    {
+        form.reset();
+        respostas.reset();
+        Selecao().LimparSelecao();
+        Titulos::TearDown();
+    }
+
+    template <class T = TnDMClientDataSet> T &Mostrar(const QString &classe)
+    {
+        form.reset();
+        form = CriarFrm(ExigirDM(classe));
+        form->resize(1100, 640);
+        form->show();
+        form->activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(form.get()));
+        form->Iniciar();
+        QCoreApplication::processEvents();
+        return dynamic_cast<T &>(ExigirDM(classe));
+    }
+    static void Tecla(Qt::Key tecla, Qt::KeyboardModifiers com = {})
+    {
+        ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }));
+        QTest::keyClick(QApplication::focusWidget(), tecla, com);
+        QCoreApplication::processEvents();
+    }
+    static void Teclar(const QString &texto)
+    {
+        for (const QChar letra : texto)
+            letra == '\n' ? Tecla(Qt::Key_Return)
+                          : QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
+    }
+    TnClientDataSet &Rodar(const QString &classe, const TnValores &parametros)
+    {
+        auto &processo = Mostrar<TnDMPowerParamGrid>(classe);
+        for (const auto &[nome, valor] : parametros)
+            processo.Param(nome) = valor;
+        Tecla(Qt::Key_F9);
+        return processo.nClientDataSet;
+    }
+    std::string Gravar()
+    {
+        Tecla(Qt::Key_F4);
+        return Dito();
+    }
+    std::string Dito() { return std::exchange(respostas->Perguntas, {}).join(u'|').toStdString(); }
+
+    static inline std::unique_ptr<TnAplicacao> programa;
+    std::optional<TnRespostas> respostas;
+    std::unique_ptr<TnFrmVisual> form;
+};
+
+TEST_F(Tesouraria, FromADocumentToItsReceiptAndTheReports)
+{
+    Mostrar<TnDM>("TnFprDPLancarDocumento");
+    Teclar("\n7\n02012025\n55\nFatura\n1000\n3\n31012025\n\n31\n\nAssessoria\n\n1");
+    // Asking for the best size must move no control out of sight.
+    for (const QWidget *painel : form->findChildren<QScrollArea *>())
+        painel->sizeHint();
+    for (const QWidget *controle : form->findChildren<QWidget *>())
+        EXPECT_TRUE(!dynamic_cast<const TnFraControle *>(controle) || controle->parentWidget()->rect().contains(controle->geometry()));
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Gravar(), "Documento nº 1 gravado.");
+    ASSERT_EQ(Linhas("select DATAVENCIMENTOREC, SALDOREC, CODIGOBOLETO from FPRCONTARECEBER order by 1"),
+              "31/01/2025 333.34 1|28/02/2025 333.33 2|31/03/2025 333.33 3");
+
+    TnClientDataSet &abertos = Rodar("TnFprDPBaixarTitulos", {{"pData", Em(10, 2)}, {"pCodigoConta", Banco}, {"pVencimento", Em(28, 2)}});
+    EXPECT_EQ(Linhas(abertos, "MULTA;JUROS;TOTAL"), "6.67 3.33 343.34|0 0 333.33");
+    Tecla(Qt::Key_Space);
+    abertos.Edit();
+    abertos["VALOR"] = 100;
+    EXPECT_TRUE(Gravar().starts_with("Falta a conta de multa"));
+    Executar("insert into FPRCFGFINANCEIRO (CODIGOESCRIT, CONTAMULTACRED, CONTAJUROSCRED) values (1, 32, 33)");
+    EXPECT_EQ(Gravar(), "Títulos baixados: 1.");
+
+    const TnValores fevereiro{{"pDataInicial", Em(1, 2)}, {"pDataFinal", Em(28, 2)}};
+    EXPECT_EQ(Linhas(Rodar("TnFprDPExtrato", fevereiro), "DOCUMENTO;VALOR;SALDO"), " 1000 1000|NF Nº 55 100 900");
+    EXPECT_EQ(Linhas(Rodar("TnFprDPFluxoCaixa", fevereiro), "RECEBER;RECEBIDO;SALDOSEMLIMITE"), "- - 0|- 103 103|333.33 - 436.33");
+    EXPECT_EQ(Linhas(Rodar("TnFprDPBalancete", fevereiro), "DEBITO;CREDITO"), "103 0|103 0|0 103|0 100|0 2|0 1");
+    EXPECT_EQ(Dito(), "");
+}
+
+TEST_F(Tesouraria, ATitleThatAnotherStationPaidMeanwhileIsNotPaidTwice)
+{
+    Lancar(ttPagar, 1, {100});
+    EXPECT_EQ(Linhas(Rodar("TnFprDPBaixarTitulos", {{"pTipo", 2}, {"pData", Em(10, 2)}, {"pCodigoConta", Banco}}), "TOTAL"), "100");
+    Tecla(Qt::Key_Space);
+    Baixar(1, 1, -60);
+    EXPECT_EQ(Gravar(), "O título 1 do documento 1 foi alterado por outra pessoa. Execute de novo.");
+}
+
+TEST_F(Tesouraria, ATitleAndARentAreRenegotiatedAndThatIsUndone)
+{
+    Lancar(ttReceber, 1, {100});
+    Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, DTVENCIMENTO, VLRALUGUEL) values (1, 6, '2025-02-10', 900)");
+    Executar("insert into RECIBOEVENTO (CODIGOESCRIT, CODIGORECIBO, SEQ, CODIGOPESSOAFIN, TIPOPESSOA) values (1, 6, 1, 7, 2)");
+    const TnValores acordo{
+        {"pCodigoPessoaFin", 7}, {"pData", Em(9, 2)}, {"pParcelas", 2}, {"pVencimento", Em(1, 3)}, {"pCodigoConta", Aluguel}};
+    TnClientDataSet &titulos = Rodar("TnFprDPNegociar", acordo);
+    Tecla(Qt::Key_F6);
+    respostas->Fila = {"Sim"};
+    EXPECT_EQ(
+        Gravar(),
+        "Trocar 1.005,00 em aberto por 2 parcela(s), a primeira de 502,50, no total de 1.005,00?|Negociação Nº 1 realizada com sucesso!.");
+    EXPECT_EQ(Linhas(titulos, "CABECALHO;VENCIMENTO;TOTAL"), "2 01/03/2025 502.5|2 01/04/2025 502.5");
+
+    Rodar("TnFprDPDesfazerNegociacao", {});
+    Tecla(Qt::Key_Space);
+    EXPECT_EQ(Gravar(), "Negociação Nº 1 removida com sucesso!.");
+    EXPECT_EQ(Linhas(Rodar("TnFprDPNegociar", acordo), "ORIGEM;SALDO"), "2 100|1 900");
+}
+
+TEST_F(Tesouraria, OnlyAnUntouchedDocumentIsDeletedAndItsBoletosWithIt)
+{
+    Lancar(ttReceber, 1, {100, 200}, 7, 1, 1);
+    Lancar(ttReceber, 2, {300}, 7, 1, 1);
+    Baixar(2, 1, 10);
+    TnClientDataSet &documentos = Mostrar("TnFprDMFprContaReceberCab").nClientDataSet;
+    ASSERT_TRUE(documentos.Locate("CODIGORECEBERCAB", 2));
+    EXPECT_NE(Recusa([&] { documentos.Delete(); }).find("parcialmente quitado!"), std::string::npos);
+    ASSERT_TRUE(documentos.Locate("CODIGORECEBERCAB", 1));
+    documentos.Delete();
+    EXPECT_EQ(Linhas("select VALORDOCUMENTO from BOLETO"), "300");
+}
+
+TEST_F(Tesouraria, BalancesAreZeroedOnce)
+{
+    Executar("insert into FPRCENTROCUSTO values (10, '1', 1, 'Cidade')");
+    nFprEntidadeTransacao::TTransacao aluguel;
+    Montar(aluguel, Aluguel, 500);
+    aluguel.Origem[0].CentroCusto.push_back({.CodigoCentroCusto = 1, .Valor = 500});
+    aluguel.Salvar();
+    EXPECT_EQ(Linhas(Rodar("TnFprDPZerarSaldos", {{"pData", Dia}}), "CODIGOCONTA;NATUREZA;VALOR"), "31 1 500");
+    EXPECT_EQ(Gravar(), "Saldos zerados: 1.");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Dito(), "Não há saldos para estes parâmetros.");
+}
+
+TEST_F(Tesouraria, TheConversionAsksFirstAndShowsItsReport)
+{
+    Executar("insert into CAIXACONTA (CODIGOCAIXACONTA, CODIGOCAIXAPLANO) values (1, 11)");
+    Executar(
+        "insert into CAIXA (CODIGOESCRIT, SEQLCTO, CODIGOCAIXACONTA, DATALCTO, CODIGOCAIXAPLANO, VALORCAIXA) values (1, 1, 1, '2025-01-10', 11, 5)");
+    respostas->Fila = {"Não", "Sim"};
+    EXPECT_TRUE(Rodar("TnFprDPConverterFinanceiro", {}).IsEmpty());
+    EXPECT_TRUE(Linhas(Rodar("TnFprDPConverterFinanceiro", {}), "TEXTO")
+                    .starts_with("Transações geradas: 1|Contas a pagar geradas: 0|Transação 1 com mesma conta"));
+}
+
+TEST_F(Tesouraria, TheRegistriesAreFilledByKeyboard)
+{
+    Executar("delete from EMPRESACFGBOLETO");
+    const struct {
+        const char *Classe, *Teclas, *Consulta, *Gravado;
+    } cadastros[] = {
+        {"TnCtbDMHistoricoCtb", "Aluguel", "DESCRHISTCTB from HISTORICOCTB", "Aluguel"},
+        {"TnCtbDMHistoricoCtbFpr", "Recebido\n1", "DESCRHISTCTB, CODIGOHISTCTBCTB from FPRHISTORICO", "Recebido 1"},
+        {"TnLocDMEMPRESACFGBOLETO", "3\n17\n1234567", "CODIGOCONTABANC, CARTEIRA, NOSSONUMERO from EMPRESACFGBOLETO", "3 17 0"},
+        {"TnFprDMFprCfgFinanceiro", "32\n33", "CONTAMULTACRED, CONTAJUROSCRED from FPRCFGFINANCEIRO", "32 33"},
+        {"TnFprDMFprCfgConta", "9.99\nD", "MASCGRUPO1, NATURGRUPO1 from FPRCFGCONTA", "9.99 1"},
+        {"TnFprDMFprCfgCentroCusto", "9.99", "MASCGRUPO1 from FPRCFGCENTROCUSTO", "9.99"},
+    };
+    for (const auto &[classe, teclas, consulta, gravado] : cadastros) {
+        Mostrar(classe);
+        Teclar(teclas);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(Linhas(QString("select ") + consulta) + Dito(), gravado) << classe;
+    }
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "nDMPowerParamGrid.h"
+
+namespace nDPRevisao_U {
+
+/// A process of the chosen office whose run only proposes: the person looks at the rows, and "Gravar" does the work. Other
+/// parameters drop the rows. Where the grid has a column GRAVAR, the person marks the rows to work on.
+class TnDPRevisao : public TnDMPowerParamTab {
+public:
+    /// What the rows are, for their page: "Recibos".
+    explicit TnDPRevisao(QString linhas) : linhas(std::move(linhas)) {}
+
+    void DataModuleCreate() override;
+    void DepoisConfigurar(TnFormulario &form) override;
+    void npqPowerParamParamChange(TnpqParamItem) override { Descartar(); }
+    void Executar() override;
+    void actGravarExecute() override;
+    void actCancelarExecute() override { Descartar(); }
+
+protected:
+    /// Fills the empty grid, and answers whether there is something to store.
+    virtual bool Propor() = 0;
+    virtual void Gravar() = 0;
+    virtual void Descartar();
+
+    int64_t Escritorio() const { return Param("pCodigoEscrit").AsInteger(); }
+    /// Raises when none is marked.
+    void ParaCadaMarcada(const std::function<void()> &acao);
+
+private:
+    const QString linhas;
+};
+
+}
