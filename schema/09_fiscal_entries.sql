@@ -207,10 +207,11 @@ create table LCTOFISENTDIFAL (
 );
 
 create table LCTOFISENTGNRE (
-    CODIGOEMPRESA integer,
-    CHAVELCTOFISENT bigint,
+    CODIGOEMPRESA integer not null,
+    CHAVELCTOFISENT bigint not null,
     COD_DA varchar(1),
-    NUM_DA varchar(60)
+    NUM_DA varchar(60),
+    constraint PKLCTOFISENTGNRE primary key (CODIGOEMPRESA, CHAVELCTOFISENT)
 );
 
 create table LCTOFISENTPISCOFINS (
@@ -329,7 +330,7 @@ create table LCTOFISENTPRODUTOSPEDC180 (
     CODIGOPRODUTOC180 bigint,
     CODRESPRET smallint,
     QUANTCONV double precision,
-    UNID varchar(6),
+    UNID varchar(10),
     VLUNITCONV double precision,
     VLUNITICMSOPCONV double precision,
     VLUNITBCICMSSTCONV double precision,

@@ -483,6 +483,7 @@ create table LCTOFISSAIREDUCAOZ (
     CODIGOREDUCAOZ integer not null,
     CUPOMINICIAL integer,
     CHAVELCTOFISSAI bigint,
+    CODIGOIMPRESSORAFISCAL integer,
     constraint PKLCTOFISSAIREDUCAOZ primary key (CODIGOEMPRESA, CODIGOREDUCAOZ)
 );
 
