@@ -23,7 +23,8 @@ static void Declarar(TRecord &registro, const TField &campo)
     }
 }
 
-TnExportFormat::TnExportFormat(TnClientDataSet &_ADataSet, const QString &_APath, const QString &_ANomeArquivo, const QString &_ADelimitador)
+TnExportFormat::TnExportFormat(TnClientDataSet &_ADataSet, const QString &_APath, const QString &_ANomeArquivo,
+                               const QString &_ADelimitador)
     : FGeneratorFile(_APath, _ANomeArquivo, _ADelimitador), FDataSet(_ADataSet)
 {
     FDataSet.First();

@@ -11,16 +11,18 @@ static const QString DoPeriodo = "T.CODIGOEMPRESA = :EMPRESA and T.CODIGOESTAB =
 QString TnFisDPListarDadosICMSESDOT::GetSqlOperacaoDOT()
 {
     return "select O.CODIGOOPERACAOFIS, O.DESCROPERACAOFIS, O.CLASSIFOPERACAOFIS, sum(T.VALORTOTAL) as VALORTOTAL from OPERACAOFIS O "
-           "left join TOTALICMSESMUNIC T on T.CODIGOOPERACAOFIS = O.CODIGOOPERACAOFIS and " + DoPeriodo +
-           " where O.CODIGOOPERACAOFIS between 47600 and 47670 "
-           "group by O.CODIGOOPERACAOFIS, O.DESCROPERACAOFIS, O.CLASSIFOPERACAOFIS order by O.CLASSIFOPERACAOFIS";
+           "left join TOTALICMSESMUNIC T on T.CODIGOOPERACAOFIS = O.CODIGOOPERACAOFIS and "
+        + DoPeriodo
+        + " where O.CODIGOOPERACAOFIS between 47600 and 47670 "
+          "group by O.CODIGOOPERACAOFIS, O.DESCROPERACAOFIS, O.CLASSIFOPERACAOFIS order by O.CLASSIFOPERACAOFIS";
 }
 
 QString TnFisDPListarDadosICMSESDOT::GetSqlDetalhe()
 {
-    return "select T.CODIGOOPERACAOFIS, T.CODIGOMUNIC, T.SIGLAESTADO, sum(T.VALORTOTAL) as VALORTOTAL from TOTALICMSESMUNIC T where " + DoPeriodo +
-           " and T.SIGLAESTADO = 'ES' and T.CODIGOOPERACAOFIS in (" + nFisSfuncoes_U::MontarFiltroOperacao(nFisSConstsICMSST_U::Lst_ICMSES_DOT_Detalhe) +
-           ") group by T.CODIGOOPERACAOFIS, T.CODIGOMUNIC, T.SIGLAESTADO";
+    return "select T.CODIGOOPERACAOFIS, T.CODIGOMUNIC, T.SIGLAESTADO, sum(T.VALORTOTAL) as VALORTOTAL from TOTALICMSESMUNIC T where "
+        + DoPeriodo + " and T.SIGLAESTADO = 'ES' and T.CODIGOOPERACAOFIS in ("
+        + nFisSfuncoes_U::MontarFiltroOperacao(nFisSConstsICMSST_U::Lst_ICMSES_DOT_Detalhe)
+        + ") group by T.CODIGOOPERACAOFIS, T.CODIGOMUNIC, T.SIGLAESTADO";
 }
 
 QString TnFisDPListarDadosICMSESDOT::GetSqlMunic()
@@ -52,7 +54,8 @@ void TnFisDPListarDadosICMSESDOT::CarregarOperacaoDOT()
 
 void TnFisDPListarDadosICMSESDOT::CarregarEstoqueInicial()
 {
-    const Variant estoque = PegarValorCampo("TOTALICMSES T", "sum(T.VALORTOTAL)", DoPeriodo + " and T.CODIGOOPERACAOFIS = 47565", Periodo());
+    const Variant estoque =
+        PegarValorCampo("TOTALICMSES T", "sum(T.VALORTOTAL)", DoPeriodo + " and T.CODIGOOPERACAOFIS = 47565", Periodo());
     if (estoque.IsNull() || !FCdsOperacoesDOT->FindKey({47600}))
         return;
     TnEdicao edicao(*FCdsOperacoesDOT);
@@ -68,8 +71,14 @@ void TnFisDPListarDadosICMSESDOT::CriarCDSDetalhe()
     }
     FCdsDetalhe = std::make_unique<TnClientDataSet>();
     nFisColunasDeTrabalho_U::CriarColunas(*FCdsDetalhe,
-        {{"CODIGOOPERACAOFIS", ftFloat}, {"CODIGOMUNIC", ftInteger}, {"SIGLAESTADO", ftString, 2}, {"VALORTOTAL", ftFloat}, {"TIPODETALHE", ftInteger}, {"NOMEMUNIC", ftString, 50}, {"CODIGOESTAD", ftString, 10}},
-        "CODIGOOPERACAOFIS;CODIGOMUNIC;TIPODETALHE");
+                                          {{"CODIGOOPERACAOFIS", ftFloat},
+                                           {"CODIGOMUNIC", ftInteger},
+                                           {"SIGLAESTADO", ftString, 2},
+                                           {"VALORTOTAL", ftFloat},
+                                           {"TIPODETALHE", ftInteger},
+                                           {"NOMEMUNIC", ftString, 50},
+                                           {"CODIGOESTAD", ftString, 10}},
+                                          "CODIGOOPERACAOFIS;CODIGOMUNIC;TIPODETALHE");
 }
 
 void TnFisDPListarDadosICMSESDOT::CarregarDetalhe()
@@ -105,7 +114,8 @@ void TnFisDPListarDadosICMSESDOT::InserirDadosMunic(int64_t operacao, int tipo)
     for (municipio.First(); !municipio.Eof(); municipio.Next()) {
         const int64_t codigo = municipio["CODIGOMUNIC"].AsInteger();
         FCdsDetalhe->AppendRecord({operacao, codigo, municipio["SIGLAESTADO"].AsString(), GetValorOperacaoFis(operacao, codigo), tipo,
-                                   municipio["NOMEMUNIC"].AsString().left(50), QString::number(VarToIntDef(municipio["CODIGOESTAD"].AsVariant()))});
+                                   municipio["NOMEMUNIC"].AsString().left(50),
+                                   QString::number(VarToIntDef(municipio["CODIGOESTAD"].AsVariant()))});
     }
 }
 

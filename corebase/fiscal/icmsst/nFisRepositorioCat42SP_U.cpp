@@ -25,12 +25,14 @@ QString Itens(const char *lado)
 
 QString ComValores(const char *lado)
 {
-    return Itens(lado) + QString(R"(
+    return Itens(lado)
+        + QString(R"(
         join ESTAB E on E.CODIGOEMPRESA = L.CODIGOEMPRESA and E.CODIGOESTAB = L.CODIGOESTAB
         join PRODUTOALIQICMS A on A.CODIGOEMPRESA = L.CODIGOEMPRESA and A.CODIGOPRODUTO = X.CODIGOPRODUTO and A.SIGLAESTADO = E.SIGLAESTADO
         left join SPEDFIS0220 F on F.CODIGOEMPRESA = L.CODIGOEMPRESA and F.CODIGOPRODUTO = X.CODIGOPRODUTO and F.CODIGOUN = X.UNIDADEMEDIDA
         left join LCTOFIS%1SUBTRIBUT ST on ST.CODIGOEMPRESA = L.CODIGOEMPRESA and ST.CHAVELCTOFIS%1 = L.CHAVELCTOFIS%1 and ST.SEQ = X.SEQ
-            and ST.CODIGOPRODUTO = X.CODIGOPRODUTO)").arg(lado);
+            and ST.CODIGOPRODUTO = X.CODIGOPRODUTO)")
+              .arg(lado);
 }
 
 const QString DoEstab = " where L.CODIGOEMPRESA = :PCODIGOEMPRESA and L.CODIGOESTAB = :PCODIGOESTAB";
@@ -41,32 +43,43 @@ QString CFOPEm(const QString &lista) { return "cast({SUBSTRING(cast(C.CODIGOCFOP
 
 }
 
-QString TnFisRepositorioCat42SP::GetFiltroCFOPEntradasConsiderar() { return nFisSfuncoes_U::MontarFiltroCFOP(LstCFOPEnqLegalSTSPEntradasDevolucao).remove(' '); }
+QString TnFisRepositorioCat42SP::GetFiltroCFOPEntradasConsiderar()
+{
+    return nFisSfuncoes_U::MontarFiltroCFOP(LstCFOPEnqLegalSTSPEntradasDevolucao).remove(' ');
+}
 
-QString TnFisRepositorioCat42SP::GetFiltroCFOPSaidasDesconsiderar() { return nFisSfuncoes_U::MontarFiltroCFOP(LstCFOPEnqLegalSTSPSaidasDevolucao).remove(' '); }
+QString TnFisRepositorioCat42SP::GetFiltroCFOPSaidasDesconsiderar()
+{
+    return nFisSfuncoes_U::MontarFiltroCFOP(LstCFOPEnqLegalSTSPSaidasDevolucao).remove(' ');
+}
 
 QString TnFisRepositorioCat42SP::GetSqlDadosEntradas()
 {
     return "select X.CODIGOPRODUTO, L.CODIGOPESSOA, L.CHAVELCTOFISENT as CHAVELCTOFIS, L.CHAVENFEENT as CHAVENFE, L.DATALCTOFIS, "
-           "L.CDMODELO, X.SEQ, 0 as IND_OPER, " + Valores + ComValores("ENT") + DoEstab + " and X.CODIGOPRODUTO = :PCODIGOPRODUTO" + DoPeriodo +
-           " and L.CDMODELO in ('55', '59', '65') and (R.CODIGOENQLEGAL is not null or not " + CFOPEm(GetFiltroCFOPEntradasConsiderar()) +
-           ") order by L.DATALCTOFIS desc";
+           "L.CDMODELO, X.SEQ, 0 as IND_OPER, "
+        + Valores + ComValores("ENT") + DoEstab + " and X.CODIGOPRODUTO = :PCODIGOPRODUTO" + DoPeriodo
+        + " and L.CDMODELO in ('55', '59', '65') and (R.CODIGOENQLEGAL is not null or not " + CFOPEm(GetFiltroCFOPEntradasConsiderar())
+        + ") order by L.DATALCTOFIS desc";
 }
 
 QString TnFisRepositorioCat42SP::GetSqlDadosSaidas()
 {
     return "select X.CODIGOPRODUTO, L.CHAVELCTOFISSAI as CHAVELCTOFIS, L.CHAVENFESAI as CHAVENFE, L.DATALCTOFIS, L.SERIENF, L.NUMERONF, "
-           "L.CODIGOPESSOA, L.CDMODELO, L.FINALIDADEOPERACAO, I.NUMEROSERIE, X.SEQ, 1 as IND_OPER, " + Valores + ComValores("SAI") + R"(
+           "L.CODIGOPESSOA, L.CDMODELO, L.FINALIDADEOPERACAO, I.NUMEROSERIE, X.SEQ, 1 as IND_OPER, "
+        + Valores + ComValores("SAI") + R"(
         left join LCTOFISSAIREDUCAOZ Z on Z.CODIGOEMPRESA = L.CODIGOEMPRESA and Z.CODIGOREDUCAOZ = L.CODIGOREDUCAOZ
         left join IMPRESSORAFISCAL I on I.CODIGOEMPRESA = L.CODIGOEMPRESA and I.CODIGOESTAB = L.CODIGOESTAB
-            and I.CODIGOIMPRESSORAFISCAL = Z.CODIGOIMPRESSORAFISCAL)" + Saidas +
-           " and (L.CDMODELO in ('2', '2D', '59') or R.CODIGOENQLEGAL <> 1 or (R.CODIGOENQLEGAL = 1 and L.FINALIDADEOPERACAO = '1') "
-           "or (R.CODIGOENQLEGAL is null and " + CFOPEm(GetFiltroCFOPSaidasDesconsiderar()) + "))";
+            and I.CODIGOIMPRESSORAFISCAL = Z.CODIGOIMPRESSORAFISCAL)"
+        + Saidas
+        + " and (L.CDMODELO in ('2', '2D', '59') or R.CODIGOENQLEGAL <> 1 or (R.CODIGOENQLEGAL = 1 and L.FINALIDADEOPERACAO = '1') "
+          "or (R.CODIGOENQLEGAL is null and "
+        + CFOPEm(GetFiltroCFOPSaidasDesconsiderar()) + "))";
 }
 
 QString TnFisRepositorioCat42SP::GetSqlValidarDadosSaidas()
 {
-    return "select distinct X.CODIGOCFOP" + Itens("SAI") + Saidas + " and R.CODIGOENQLEGAL is null and not " + CFOPEm(GetFiltroCFOPSaidasDesconsiderar());
+    return "select distinct X.CODIGOCFOP" + Itens("SAI") + Saidas + " and R.CODIGOENQLEGAL is null and not "
+        + CFOPEm(GetFiltroCFOPSaidasDesconsiderar());
 }
 
 QString TnFisRepositorioCat42SP::GetSqlDadosInv()

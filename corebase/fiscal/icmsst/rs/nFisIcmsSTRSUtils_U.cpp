@@ -8,7 +8,8 @@ namespace nFisIcmsSTRSUtils_U {
 
 namespace {
 
-const QString DoPeriodo = "T.CODIGOEMPRESA = :PCODIGOEMPRESA and T.CODIGOESTAB = :PCODIGOESTAB and T.DATATOTAL between :PDATAINICIAL and :PDATAFINAL";
+const QString DoPeriodo =
+    "T.CODIGOEMPRESA = :PCODIGOEMPRESA and T.CODIGOESTAB = :PCODIGOESTAB and T.DATATOTAL between :PDATAINICIAL and :PDATAFINAL";
 
 /// The items of one side, "ENT" or "SAI", whose CFOP assesses ST and begins with one of the digits.
 QString Itens(const char *lado, const QString &colunas, const QStringList &digitos)
@@ -23,15 +24,18 @@ QString Itens(const char *lado, const QString &colunas, const QStringList &digit
         left join LCTOFIS%1SUBTRIBUT ST on ST.CODIGOEMPRESA = L.CODIGOEMPRESA and ST.CHAVELCTOFIS%1 = L.CHAVELCTOFIS%1 and ST.SEQ = LCP.SEQ
             and ST.CODIGOPRODUTO = LCP.CODIGOPRODUTO
         where L.CODIGOEMPRESA = :PCODIGOEMPRESA and L.CODIGOESTAB = :PCODIGOESTAB and L.DATALCTOFIS between :PDATAINICIAL and :PDATAFINAL
-            and C.APURASUBTRIBUT = '1' and (%3))").arg(lado, colunas, nFisSfuncoes_U::MontarFiltroCFOP(digitos, "C.CODIGOCFOP"));
+            and C.APURASUBTRIBUT = '1' and (%3))")
+        .arg(lado, colunas, nFisSfuncoes_U::MontarFiltroCFOP(digitos, "C.CODIGOCFOP"));
 }
 
 QString AoConsumidor(const QString &colunas) { return Itens("SAI", colunas, {"5"}) + " and L.FINALIDADEOPERACAO = '1'"; }
 
 QString ColunasDoItem(const char *lado)
 {
-    return QString("L.CODIGOEMPRESA, L.CODIGOESTAB, L.CHAVELCTOFIS%1, L.DATALCTOFIS, LCP.CODIGOCFOP, LCP.CODIGOPRODUTO, LCP.SEQ, LCP.QUANTIDADE, "
-                   "LCP.VALORTOTAL, L.CHAVENFE%1, LCP.UNIDADEMEDIDA, F.FATOR, A.ALIQICMS, P.CODIGONCM, ST.VALORICMSEFETIVO").arg(lado);
+    return QString(
+               "L.CODIGOEMPRESA, L.CODIGOESTAB, L.CHAVELCTOFIS%1, L.DATALCTOFIS, LCP.CODIGOCFOP, LCP.CODIGOPRODUTO, LCP.SEQ, LCP.QUANTIDADE, "
+               "LCP.VALORTOTAL, L.CHAVENFE%1, LCP.UNIDADEMEDIDA, F.FATOR, A.ALIQICMS, P.CODIGONCM, ST.VALORICMSEFETIVO")
+        .arg(lado);
 }
 
 QString DosProdutos(const std::vector<int64_t> &produtos)
@@ -50,11 +54,13 @@ QString DosProdutos(const std::vector<int64_t> &produtos)
 void Gravar1923(TnClientDataSet &itens, const QString &lado, const QString &imposto, int64_t &sequencia)
 {
     const QString chave = "CHAVELCTOFIS" + lado;
-    TCommandInsert linhas("TOTALICMSRSREG1923" + lado, {"CODIGOEMPRESA", "CODIGOESTAB", "DATATOTAL", "SEQTOTAL", chave, "SEQ", "QUANTIDADE", imposto, "VALORUNIT"});
+    TCommandInsert linhas("TOTALICMSRSREG1923" + lado,
+                          {"CODIGOEMPRESA", "CODIGOESTAB", "DATATOTAL", "SEQTOTAL", chave, "SEQ", "QUANTIDADE", imposto, "VALORUNIT"});
     const auto valor = [&](const QString &coluna) { return itens[coluna].AsVariant(); };
     int64_t proxima = sequencia;
     itens.ForEach([&] {
-        linhas.AddValues({valor("CODIGOEMPRESA"), valor("CODIGOESTAB"), valor("DATATOTAL"), proxima++, itens[chave].AsInteger(), valor("SEQ"), valor("QUANTIDADE"), valor(imposto), valor("VALORUNIT")});
+        linhas.AddValues({valor("CODIGOEMPRESA"), valor("CODIGOESTAB"), valor("DATATOTAL"), proxima++, itens[chave].AsInteger(),
+                          valor("SEQ"), valor("QUANTIDADE"), valor(imposto), valor("VALORUNIT")});
     });
     linhas.ExecutarComTransacao();
     sequencia = proxima;
@@ -81,19 +87,25 @@ TnClientDataSet &TnFisIcmsSTRSRepository::Totais1921(std::unique_ptr<TnClientDat
     return *guardado;
 }
 
-TnClientDataSet &TnFisIcmsSTRSRepository::GetCds1921Ent() { return Totais1921(FCds1921Ent, "ENT", "T.TOTALIMPPRESUMIDO, T.TOTALRESSARCIMENTO"); }
+TnClientDataSet &TnFisIcmsSTRSRepository::GetCds1921Ent()
+{
+    return Totais1921(FCds1921Ent, "ENT", "T.TOTALIMPPRESUMIDO, T.TOTALRESSARCIMENTO");
+}
 
 TnClientDataSet &TnFisIcmsSTRSRepository::GetCds1921Sai()
 {
     const QString marca = "case when {fn LOCATE(';%1;', ';' || T.VALIDACOES || ';')} > 0 then 1 else 0 end";
-    return Totais1921(FCds1921Sai, "SAI", "P.DESCRPRODUTO, T.TOTALIMPEFETIVO, T.TOTALCOMPLEMENTO, " + marca.arg(1) + " as VALID_QTDE_INSUF, " + marca.arg(2) + " as VALID_COMB_SEM_PRECO_MEDIO");
+    return Totais1921(FCds1921Sai, "SAI",
+                      "P.DESCRPRODUTO, T.TOTALIMPEFETIVO, T.TOTALCOMPLEMENTO, " + marca.arg(1) + " as VALID_QTDE_INSUF, " + marca.arg(2)
+                          + " as VALID_COMB_SEM_PRECO_MEDIO");
 }
 
 void TnFisIcmsSTRSRepository::GetDados1921(std::vector<TnProduto1921> &ajustes)
 {
     const auto juntar = [&](TnClientDataSet &totais, const char *valor) {
         totais.ForEach([&] {
-            ajustes.push_back({totais["CODIGOPRODUTO"].AsInteger(), totais["CODIGOOPERACAOFIS"].AsInteger(), totais["CODIGOAJUSTE"].AsString(), totais["DESCROPERACAOFIS"].AsString(), totais[valor].AsFloat()});
+            ajustes.push_back({totais["CODIGOPRODUTO"].AsInteger(), totais["CODIGOOPERACAOFIS"].AsInteger(),
+                               totais["CODIGOAJUSTE"].AsString(), totais["DESCROPERACAOFIS"].AsString(), totais[valor].AsFloat()});
         });
     };
     juntar(GetCds1921Ent(), "TOTALIMPPRESUMIDO");
@@ -108,8 +120,9 @@ void TnFisIcmsSTRSRepository::GetDadosProdutoApuracao(std::vector<TnProdutoApura
         const int64_t codigo = saidas["CODIGOPRODUTO"].AsInteger();
         const bool entrou = entradas.FindKey({codigo, saidas["DATATOTAL"].AsVariant()});
         const auto entrada = [&](const char *coluna) { return entrou ? entradas[coluna].AsFloat() : 0; };
-        produtos.push_back({codigo, entrada("TOTALQTDE"), entrada("TOTALICMSUNIT"), entrada("TOTALIMPPRESUMIDO"), saidas["TOTALQTDE"].AsFloat(),
-                            saidas["TOTALICMSUNIT"].AsFloat(), saidas["TOTALIMPEFETIVO"].AsFloat(), saidas["TOTALCOMPLEMENTO"].AsFloat(), entrada("TOTALRESSARCIMENTO")});
+        produtos.push_back({codigo, entrada("TOTALQTDE"), entrada("TOTALICMSUNIT"), entrada("TOTALIMPPRESUMIDO"),
+                            saidas["TOTALQTDE"].AsFloat(), saidas["TOTALICMSUNIT"].AsFloat(), saidas["TOTALIMPEFETIVO"].AsFloat(),
+                            saidas["TOTALCOMPLEMENTO"].AsFloat(), entrada("TOTALRESSARCIMENTO")});
     });
 }
 
@@ -123,18 +136,23 @@ TnClientDataSet &TnFisIcmsSTRSRepository::GetDados1923()
         from TOTALICMSRSREG1923%1 T
         join LCTOFIS%1PRODUTO LP on LP.CODIGOEMPRESA = T.CODIGOEMPRESA and LP.CHAVELCTOFIS%1 = T.CHAVELCTOFIS%1 and LP.SEQ = T.SEQ
         join LCTOFIS%1 L on L.CODIGOEMPRESA = T.CODIGOEMPRESA and L.CHAVELCTOFIS%1 = T.CHAVELCTOFIS%1
-        join PRODUTO P on P.CODIGOEMPRESA = T.CODIGOEMPRESA and P.CODIGOPRODUTO = LP.CODIGOPRODUTO where )" + DoPeriodo + DoProduto("LP");
-    FCds1923 = ExecutarSqlLocal("select * from (" + lado.arg("ENT", "1", "T.VALORIMPOSTOPRESUMIDO", "0", "T.VALORUNIT", "0") + " union all " +
-                                    lado.arg("SAI", "2", "0", "T.VALORIMPOSTOEFETIVO", "0", "T.VALORUNIT") + ") U order by DATALCTOFIS, MOVIMENTO", Periodo());
+        join PRODUTO P on P.CODIGOEMPRESA = T.CODIGOEMPRESA and P.CODIGOPRODUTO = LP.CODIGOPRODUTO where )"
+        + DoPeriodo + DoProduto("LP");
+    FCds1923 = ExecutarSqlLocal("select * from (" + lado.arg("ENT", "1", "T.VALORIMPOSTOPRESUMIDO", "0", "T.VALORUNIT", "0") + " union all "
+                                    + lado.arg("SAI", "2", "0", "T.VALORIMPOSTOEFETIVO", "0", "T.VALORUNIT")
+                                    + ") U order by DATALCTOFIS, MOVIMENTO",
+                                Periodo());
     return *FCds1923;
 }
 
 TnClientDataSet &TnFisIcmsSTRSRepository::GetDadosSubApuracao()
 {
     if (!FCdsSubApuracao)
-        FCdsSubApuracao = ExecutarSqlLocal("select O.CODIGOOPERACAOFIS, O.DESCROPERACAOFIS, T.VALORTOTAL from OPERACAOFIS O "
-                                           "left join TOTALICMSRS T on T.CODIGOOPERACAOFIS = O.CODIGOOPERACAOFIS and " + DoPeriodo +
-                                           " where O.CODIGOOPERACAOFIS between 101000 and 101999 order by O.CODIGOOPERACAOFIS", Periodo());
+        FCdsSubApuracao =
+            ExecutarSqlLocal("select O.CODIGOOPERACAOFIS, O.DESCROPERACAOFIS, T.VALORTOTAL from OPERACAOFIS O "
+                             "left join TOTALICMSRS T on T.CODIGOOPERACAOFIS = O.CODIGOOPERACAOFIS and "
+                                 + DoPeriodo + " where O.CODIGOOPERACAOFIS between 101000 and 101999 order by O.CODIGOOPERACAOFIS",
+                             Periodo());
     return *FCdsSubApuracao;
 }
 
@@ -142,8 +160,9 @@ void TnFisIcmsSTRSRepository::GetLstMensagens(QStringList &mensagens)
 {
     static const std::pair<const char *, const char *> marcas[] = {
         {"VALID_QTDE_INSUF", "%1 produtos não possuem quantidades suficientes nas Entradas"},
-        {"VALID_COMB_SEM_PRECO_MEDIO", "%1 produtos não possuem Preço Médio Ponderado cadastrado. Acesse o caminho Impostos\\ Estaduais\\ "
-                                       "ICMS/Subst. Tributária\\ Ressarcimento ou Complemento do ICMS/ST\\ Cadastro de Preço Médio Ponderado."},
+        {"VALID_COMB_SEM_PRECO_MEDIO",
+         "%1 produtos não possuem Preço Médio Ponderado cadastrado. Acesse o caminho Impostos\\ Estaduais\\ "
+         "ICMS/Subst. Tributária\\ Ressarcimento ou Complemento do ICMS/ST\\ Cadastro de Preço Médio Ponderado."},
     };
     mensagens.clear();
     for (const auto &[coluna, texto] : marcas)
@@ -154,7 +173,8 @@ void TnFisIcmsSTRSRepository::GetLstMensagens(QStringList &mensagens)
 TnClientDataSet &TnFisIcmsSTRSRepository::GetCdsPrecoMedio()
 {
     if (!FCdsPrecoMedio) {
-        FCdsPrecoMedio = ExecutarSqlLocal("select CODIGONCMPRODUTO, SEQ, DATAINICIAL, DATAFINAL, VALOR from PRECOMEDIOCONSFINAL order by DATAINICIAL desc");
+        FCdsPrecoMedio = ExecutarSqlLocal(
+            "select CODIGONCMPRODUTO, SEQ, DATAINICIAL, DATAFINAL, VALOR from PRECOMEDIOCONSFINAL order by DATAINICIAL desc");
         precosPorNCM.CloneCursor(*FCdsPrecoMedio);
         precosPorNCM.SetIndexFieldNames("CODIGONCMPRODUTO;DATAINICIAL DESC");
     }
@@ -184,10 +204,13 @@ void TnFisIcmsSTRSRepository::GetCodigoProdutosPara1923(std::vector<int64_t> &pr
             produtos.push_back(codigo);
 }
 
-std::unique_ptr<TnClientDataSet> TnFisIcmsSTRSRepository::GetLctosEntrada(TDateTime de, TDateTime ate, const std::vector<int64_t> &produtos) const
+std::unique_ptr<TnClientDataSet> TnFisIcmsSTRSRepository::GetLctosEntrada(TDateTime de, TDateTime ate,
+                                                                          const std::vector<int64_t> &produtos) const
 {
-    const QString sql = Itens("ENT", ColunasDoItem("ENT") + ", LCP.VALORUNITARIO, ST.BASECALCULOSUBTRIBUT, ST.BCSTRETIDOANT, ST.ALIQICMSSUPORT", {"1", "2", "3"});
-    return ExecutarSqlLocal(sql + (produtos.empty() ? " and 1 = 0" : DosProdutos(produtos)) + " order by L.DATALCTOFIS desc", {empresa, estab, de, ate});
+    const QString sql = Itens(
+        "ENT", ColunasDoItem("ENT") + ", LCP.VALORUNITARIO, ST.BASECALCULOSUBTRIBUT, ST.BCSTRETIDOANT, ST.ALIQICMSSUPORT", {"1", "2", "3"});
+    return ExecutarSqlLocal(sql + (produtos.empty() ? " and 1 = 0" : DosProdutos(produtos)) + " order by L.DATALCTOFIS desc",
+                            {empresa, estab, de, ate});
 }
 
 std::unique_ptr<TnClientDataSet> TnFisIcmsSTRSRepository::GetLctosSaida(const std::vector<int64_t> &produtos) const
@@ -205,17 +228,24 @@ void TnFisIcmsSTRSRepository::ExcluirDadosTabelas()
 
 void TnFisIcmsSTRSRepository::Gravar1921(TnClientDataSet &totais)
 {
-    const QString comuns = "CODIGOEMPRESA, CODIGOESTAB, DATATOTAL, CODIGOPRODUTO, CODIGOOPERACAOFIS, CODIGOAJUSTE, TOTALQTDE, TOTALICMSUNIT, ";
+    const QString comuns =
+        "CODIGOEMPRESA, CODIGOESTAB, DATATOTAL, CODIGOPRODUTO, CODIGOOPERACAOFIS, CODIGOAJUSTE, TOTALQTDE, TOTALICMSUNIT, ";
     const auto linha = [&](int operacao, const char *ajuste, std::initializer_list<const char *> colunas) {
-        VariantList valores{totais["CODIGOEMPRESA"].Value(), totais["CODIGOESTAB"].Value(), totais["DATATOTAL"].Value(), totais["CODIGOPRODUTO"].Value(), operacao, ajuste};
+        VariantList valores{totais["CODIGOEMPRESA"].Value(),
+                            totais["CODIGOESTAB"].Value(),
+                            totais["DATATOTAL"].Value(),
+                            totais["CODIGOPRODUTO"].Value(),
+                            operacao,
+                            ajuste};
         for (const char *coluna : colunas)
             valores.push_back(totais[coluna].Value());
         return valores;
     };
     TnTransacao transacao;
     totais.ForEach([&] {
-        InsertRegistro("TOTALICMSRSREG1921SAI", comuns + "TOTALIMPEFETIVO, TOTALCOMPLEMENTO, VALIDACOES",
-                       linha(74600, "RS001920", {"TOTALQTDESAIDAS", "TOTALICMSUNITSAI", "TOTALIMPEFETIVO", "TOTALCOMPLEMENTO", "VALIDACOES"}));
+        InsertRegistro(
+            "TOTALICMSRSREG1921SAI", comuns + "TOTALIMPEFETIVO, TOTALCOMPLEMENTO, VALIDACOES",
+            linha(74600, "RS001920", {"TOTALQTDESAIDAS", "TOTALICMSUNITSAI", "TOTALIMPEFETIVO", "TOTALCOMPLEMENTO", "VALIDACOES"}));
         InsertRegistro("TOTALICMSRSREG1921ENT", comuns + "TOTALIMPPRESUMIDO, TOTALRESSARCIMENTO",
                        linha(74607, "RS021922", {"TOTALQTDEENTRADAS", "TOTALICMSUNITENT", "TOTALIMPPRESUMIDO", "TOTALRESSARCIMENTO"}));
     });

@@ -52,7 +52,10 @@ public:
     std::unique_ptr<TnClientDataSet> GetLctosEntrada(TDateTime de, TDateTime ate, const std::vector<int64_t> &produtos) const;
     /// Everything without products.
     std::unique_ptr<TnClientDataSet> GetLctosSaida(const std::vector<int64_t> &produtos = {}) const;
-    static std::unique_ptr<TnClientDataSet> ExecutarSqlLocal(const QString &sql, const VariantList &valores = {}) { return ExecutarSQLReadOnly(sql, valores); }
+    static std::unique_ptr<TnClientDataSet> ExecutarSqlLocal(const QString &sql, const VariantList &valores = {})
+    {
+        return ExecutarSQLReadOnly(sql, valores);
+    }
 
     // ---- writing; each call is one transaction
     void ExcluirDadosTabelas();

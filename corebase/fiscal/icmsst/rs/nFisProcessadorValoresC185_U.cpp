@@ -40,18 +40,23 @@ bool TnProcessadorValoresC185::CarregarDadosItem()
     };
     if (ultimoMes && noMes(ultimoMes))
         return true;
-    const TDateTime data = PegarValorCampo("LCTOFISSAI", "DATALCTOFIS", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE", {provedor.CodigoEmpresa(), item.Chave}).AsDateTime();
+    const TDateTime data = PegarValorCampo("LCTOFISSAI", "DATALCTOFIS", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
+                                           {provedor.CodigoEmpresa(), item.Chave})
+                               .AsDateTime();
     if (!data || noMes(data))
         return bool(data);
     // A sale by fiscal printer or SAT has no C185 of its own, but it can be returned.
-    const auto avulso = ExecutarSQL(TnGeradorSql::GetSqlC185(true), {provedor.CodigoEmpresa(), provedor.CodigoEstab(), item.Chave, item.Seq});
+    const auto avulso =
+        ExecutarSQL(TnGeradorSql::GetSqlC185(true), {provedor.CodigoEmpresa(), provedor.CodigoEstab(), item.Chave, item.Seq});
     return !avulso->IsEmpty() && ler(*avulso);
 }
 
 TnValoresC185 TnProcessadorValoresC185::ProcessarPosterior2021()
 {
-    static const TnImposto proprio{"VL_UNIT_ICMS_OP_ESTOQUE_CONV", "VALORMEDIOICMS", "VL_UNIT_ICMS_OP_CONV", "VL_UNIT_ICMS_OP_ESTOQUE_CONV_SAIDA", "VL_UNIT_ICMS_OP_CONV_ENTRADA"};
-    static const TnImposto retido{"VL_UNIT_ICMS_ST_ESTOQUE_CONV", "VALORMEDIOICMSST", "VL_UNIT_ICMS_ST_CONV", "VL_UNIT_ICMS_ST_ESTOQUE_CONV_SAIDA", "VL_UNIT_ICMS_ST_CONV_ENTRADA"};
+    static const TnImposto proprio{"VL_UNIT_ICMS_OP_ESTOQUE_CONV", "VALORMEDIOICMS", "VL_UNIT_ICMS_OP_CONV",
+                                   "VL_UNIT_ICMS_OP_ESTOQUE_CONV_SAIDA", "VL_UNIT_ICMS_OP_CONV_ENTRADA"};
+    static const TnImposto retido{"VL_UNIT_ICMS_ST_ESTOQUE_CONV", "VALORMEDIOICMSST", "VL_UNIT_ICMS_ST_CONV",
+                                  "VL_UNIT_ICMS_ST_ESTOQUE_CONV_SAIDA", "VL_UNIT_ICMS_ST_CONV_ENTRADA"};
     CarregarCdsC181();
     return {CalcularMedia(proprio), CalcularMedia(retido)};
 }
@@ -66,9 +71,10 @@ void TnProcessadorValoresC185::CarregarCdsC181()
         const auto valor = [&](const char *coluna) { return nova[coluna].Value(); };
         if (valor("SAIDA_CHAVELCTOFISSAI").IsNull() || provedor.CdsC181().FindKey({valor("CHAVELCTOFISENT"), valor("SEQ")}))
             continue;
-        const TnValoresC185 estoque = TnProcessadorValoresC185(provedor).Exec(valor("SAIDA_CHAVELCTOFISSAI").AsInteger(), valor("SAIDA_SEQ").AsInteger());
-        provedor.CdsC181().AppendRecord({valor("CHAVELCTOFISENT"), valor("NUMERONF"), valor("SEQ"), item.Produto, valor("DATALCTOFIS"), valor("SAIDA_DATALCTOFIS"),
-                                         QuantidadeConvertida(nova), estoque.ValorOP, estoque.ValorST});
+        const TnValoresC185 estoque =
+            TnProcessadorValoresC185(provedor).Exec(valor("SAIDA_CHAVELCTOFISSAI").AsInteger(), valor("SAIDA_SEQ").AsInteger());
+        provedor.CdsC181().AppendRecord({valor("CHAVELCTOFISENT"), valor("NUMERONF"), valor("SEQ"), item.Produto, valor("DATALCTOFIS"),
+                                         valor("SAIDA_DATALCTOFIS"), QuantidadeConvertida(nova), estoque.ValorOP, estoque.ValorST});
     }
 }
 
@@ -132,7 +138,7 @@ TnValoresC185 TnProcessadorValoresC185::ProcessarAnterior2021()
             and ST.CODIGOPRODUTO = P.CODIGOPRODUTO
         where P.CODIGOEMPRESA = :EMPRESA and P.CODIGOESTAB + 0 = :ESTAB and P.CODIGOPRODUTO = :PRODUTO and P.DATALCTOFIS < :DATA
         order by P.DATALCTOFIS desc, P.CHAVELCTOFISENT desc, P.SEQ {LIMIT(1)})",
-        {provedor.CodigoEmpresa(), provedor.CodigoEstab(), item.Produto, item.Data});
+                                                {provedor.CodigoEmpresa(), provedor.CodigoEstab(), item.Produto, item.Data});
     const auto valor = [&](const char *coluna) { return compra[coluna].AsFloat(); };
     const double quantidade = valor("QUANTIDADE") * item.Fator;
     const TnValoresC185 valores{Round6(Dividir(valor("VALORTOTAL") - valor("VALORDESCONTO"), quantidade) * item.Aliquota / 100),
@@ -144,7 +150,11 @@ TnValoresC185 TnProcessadorValoresC185::ProcessarAnterior2021()
 
 QString TnProcessadorValoresC185::GetKeyItem() const
 {
-    return QString("NF %1 SEQ %2, Lcto Saida %3, Data %4").arg(item.Numero).arg(item.Seq).arg(item.Chave).arg(FormatDateTime("dd/mm/yyyy", item.Data));
+    return QString("NF %1 SEQ %2, Lcto Saida %3, Data %4")
+        .arg(item.Numero)
+        .arg(item.Seq)
+        .arg(item.Chave)
+        .arg(FormatDateTime("dd/mm/yyyy", item.Data));
 }
 
 void TnProcessadorValoresC185::AddLog(int nivel, const QString &descricao, std::optional<double> valor)

@@ -37,7 +37,8 @@ void GravarData(TnClientDataSet &linha, const QString &coluna, const TField &dat
         GravarSeExiste(linha, coluna + "_Sped", FormatDateTime("ddmmyyyy", data.AsDateTime()));
 }
 
-template <class Leitura> static TnClientDataSet &DoMes(std::map<TDateTime, std::unique_ptr<TnClientDataSet>> &meses, TDateTime data, Leitura ler)
+template <class Leitura>
+static TnClientDataSet &DoMes(std::map<TDateTime, std::unique_ptr<TnClientDataSet>> &meses, TDateTime data, Leitura ler)
 {
     const TDateTime mes = StartOfTheMonth(data);
     auto lido = meses.find(mes);
@@ -68,9 +69,11 @@ static TnClientDataSet &Cursor(std::map<const TnClientDataSet *, TnClientDataSet
 bool TnControleInventario::Procurar(int64_t produto, TDateTime data)
 {
     atual = &DoMes(meses, data, [&] {
-        return ExecutarSQL("select CODIGOPRODUTO, DATAINVENT, QTDEESTOQUE, VALORMEDIOICMS, VALORMEDIOBCICMSST, VALORMEDIOICMSST from LCTOINV "
-                           "where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DATAINVENT = :DATA and MOTIVOINVENTARIO = 6 "
-                           "order by CODIGOPRODUTO", {empresa, estab, StartOfTheMonth(data)});
+        return ExecutarSQL(
+            "select CODIGOPRODUTO, DATAINVENT, QTDEESTOQUE, VALORMEDIOICMS, VALORMEDIOBCICMSST, VALORMEDIOICMSST from LCTOINV "
+            "where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DATAINVENT = :DATA and MOTIVOINVENTARIO = 6 "
+            "order by CODIGOPRODUTO",
+            {empresa, estab, StartOfTheMonth(data)});
     });
     return atual->FindKey({produto});
 }
@@ -81,10 +84,19 @@ TnProvedorDados::TnProvedorDados(int64_t empresa, int64_t estab, const TnClientD
     : empresa(empresa), estab(estab), modeloC180(modeloC180), modeloC186(modeloC186), inventario(empresa, estab),
       gerarLog(QCoreApplication::instance() && QDir(QCoreApplication::applicationDirPath()).exists("gerar.log.c185"))
 {
-    CriarColunas(devolucoes, {{"CHAVELCTOFIS", ftLargeint}, {"NUMERONF", ftLargeint}, {"SEQ", ftInteger}, {"CODIGOPRODUTO", ftLargeint}, {"DATALCTOFIS", ftDate},
-                  {"DATALCTOFISREF", ftDate}, {"QUANT_CONV", ftFloat}, {"VL_UNIT_ICMS_OP_ESTOQUE_CONV_SAIDA", ftFloat}, {"VL_UNIT_ICMS_ST_ESTOQUE_CONV_SAIDA", ftFloat}},
+    CriarColunas(devolucoes,
+                 {{"CHAVELCTOFIS", ftLargeint},
+                  {"NUMERONF", ftLargeint},
+                  {"SEQ", ftInteger},
+                  {"CODIGOPRODUTO", ftLargeint},
+                  {"DATALCTOFIS", ftDate},
+                  {"DATALCTOFISREF", ftDate},
+                  {"QUANT_CONV", ftFloat},
+                  {"VL_UNIT_ICMS_OP_ESTOQUE_CONV_SAIDA", ftFloat},
+                  {"VL_UNIT_ICMS_ST_ESTOQUE_CONV_SAIDA", ftFloat}},
                  "CHAVELCTOFIS;SEQ");
-    CriarColunas(cache, {{"CHAVELCTOFISSAI", ftLargeint}, {"SEQ", ftInteger}, {"VALOROP", ftFloat}, {"VALORST", ftFloat}}, "CHAVELCTOFISSAI;SEQ");
+    CriarColunas(cache, {{"CHAVELCTOFISSAI", ftLargeint}, {"SEQ", ftInteger}, {"VALOROP", ftFloat}, {"VALORST", ftFloat}},
+                 "CHAVELCTOFISSAI;SEQ");
     if (gerarLog) {
         // Anybody can leave a link in the temporary folder; what it points to isn't ours to delete.
         if (const QString pasta = PastaDoLog().path(); QFileInfo(pasta).isSymLink())
@@ -140,7 +152,9 @@ void TnProvedorDados::CalcularC180(const TnClientDataSet &item, TnClientDataSet 
     linha["QUANT_CONV"] = quantidade;
     linha["UNID"] = item["UNIDADEMEDIDA"];
 
-    const double preco = Round6(Dividir(valor("VALORTOTAL") + valor("VALORDESPESA") + valor("VLRFRETE") + valor("VLRSEGURO") - (valor("VALORDESCONTO") + valor("ABATNAOTRIB")), quantidade));
+    const double preco = Round6(Dividir(valor("VALORTOTAL") + valor("VALORDESPESA") + valor("VLRFRETE") + valor("VLRSEGURO")
+                                            - (valor("VALORDESCONTO") + valor("ABATNAOTRIB")),
+                                        quantidade));
     const double base = Round6(unitario(valor("BASECALCULOSUBTRIBUT") != 0 ? "BASECALCULOSUBTRIBUT" : "BCSTRETIDOANT"));
     double proprio = unitario("VALORICMSPROP");
     if (proprio <= 0)
@@ -153,8 +167,10 @@ void TnProvedorDados::CalcularC180(const TnClientDataSet &item, TnClientDataSet 
     if (retido <= 0) {
         const double presumido = Round6(base * aliquota);
         retido = presumido - proprio;
-        RegistrarLogCalculo(1, "zz outros", QString("c180 NF %1 SEQ %2:  ALIQ=%3,  parte1=%4,  menos=%5, resultado=%6")
-                                .arg(item["NUMERONF"].AsString(), item["SEQ"].AsString(), NumeroParaTexto(aliquota), NumeroParaTexto(presumido), NumeroParaTexto(proprio), NumeroParaTexto(Round6(retido))));
+        RegistrarLogCalculo(1, "zz outros",
+                            QString("c180 NF %1 SEQ %2:  ALIQ=%3,  parte1=%4,  menos=%5, resultado=%6")
+                                .arg(item["NUMERONF"].AsString(), item["SEQ"].AsString(), NumeroParaTexto(aliquota),
+                                     NumeroParaTexto(presumido), NumeroParaTexto(proprio), NumeroParaTexto(Round6(retido))));
     }
     linha["VL_UNIT_CONV"] = preco;
     linha["VL_UNIT_BC_ICMS_ST_CONV"] = base;

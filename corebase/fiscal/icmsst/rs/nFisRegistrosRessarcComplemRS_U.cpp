@@ -103,8 +103,14 @@ const std::vector<TnCampo> CamposC186 = {
 
 void CriarRegistro(TnClientDataSet &dados, const std::vector<TnCampo> &campos)
 {
-    std::vector<TnColuna> colunas = {Oculta("REG", ftString, 4), Oculta("CHAVELCTOFIS", ftLargeint), Oculta("IND_OPER", ftInteger), Oculta("COD_ITEM", ftString, 60),
-        {"NUMERO_NF", ftLargeint, 0, "Número"}, {"CODIGO_PRODUTO", ftLargeint, 0, "Produto"}, {"DESCRITEM", ftString, 120, "Descrição"}, {"TemColunasObrigSemValor", ftString, 3, "Falta Valor"}};
+    std::vector<TnColuna> colunas = {Oculta("REG", ftString, 4),
+                                     Oculta("CHAVELCTOFIS", ftLargeint),
+                                     Oculta("IND_OPER", ftInteger),
+                                     Oculta("COD_ITEM", ftString, 60),
+                                     {"NUMERO_NF", ftLargeint, 0, "Número"},
+                                     {"CODIGO_PRODUTO", ftLargeint, 0, "Produto"},
+                                     {"DESCRITEM", ftString, 120, "Descrição"},
+                                     {"TemColunasObrigSemValor", ftString, 3, "Falta Valor"}};
     for (const TnCampo &campo : campos)
         colunas.push_back(campo.Coluna);
     colunas.push_back({"ColunasObrigatorias", ftString, 250, "Campos sem Valor"});
@@ -136,11 +142,21 @@ TnRegistrosRS::TnRegistrosRS()
     CriarRegistro(C181, CamposC181);
     CriarRegistro(C185, CamposC185);
     CriarRegistro(C186, CamposC186);
-    CriarColunas(R1250, {Oculta("REG", ftString, 4), Total("VL_CREDITO_ICMS_OP", "Crédito de ICMS"), Total("VL_ICMS_ST_REST", "ST a Restituir"), Total("VL_FCP_ST_REST", "FCP a Restituir"),
-        Total("VL_ICMS_ST_COMPL", "ST a Complementar"), Total("VL_FCP_ST_COMPL", "FCP a Complementar")});
-    CriarColunas(R1255, {Oculta("REG", ftString, 4), {"COD_MOT_REST_COMPL", ftString, 5, "Motivo"}, Total("VL_CREDITO_ICMS_OP_MOT", "Crédito de ICMS"), Total("VL_ICMS_ST_REST_MOT", "ST a Restituir"),
-        Total("VL_FCP_ST_REST_MOT", "FCP a Restituir"), Total("VL_ICMS_ST_COMPL_MOT", "ST a Complementar"), Total("VL_FCP_ST_COMPL_MOT", "FCP a Complementar")});
-    CriarColunas(Totais, {Total("VALOR_COMPLEMENTAR", "Valor a Complementar"), Total("VALOR_RESTITUIR", "Valor a Restituir"), Total("VALOR_TOTAL_CREDITO", "Total de Crédito")});
+    CriarColunas(R1250,
+                 {Oculta("REG", ftString, 4), Total("VL_CREDITO_ICMS_OP", "Crédito de ICMS"), Total("VL_ICMS_ST_REST", "ST a Restituir"),
+                  Total("VL_FCP_ST_REST", "FCP a Restituir"), Total("VL_ICMS_ST_COMPL", "ST a Complementar"),
+                  Total("VL_FCP_ST_COMPL", "FCP a Complementar")});
+    CriarColunas(R1255,
+                 {Oculta("REG", ftString, 4),
+                  {"COD_MOT_REST_COMPL", ftString, 5, "Motivo"},
+                  Total("VL_CREDITO_ICMS_OP_MOT", "Crédito de ICMS"),
+                  Total("VL_ICMS_ST_REST_MOT", "ST a Restituir"),
+                  Total("VL_FCP_ST_REST_MOT", "FCP a Restituir"),
+                  Total("VL_ICMS_ST_COMPL_MOT", "ST a Complementar"),
+                  Total("VL_FCP_ST_COMPL_MOT", "FCP a Complementar")});
+    CriarColunas(Totais,
+                 {Total("VALOR_COMPLEMENTAR", "Valor a Complementar"), Total("VALOR_RESTITUIR", "Valor a Restituir"),
+                  Total("VALOR_TOTAL_CREDITO", "Total de Crédito")});
 }
 
 struct TnFisRepositorioRessarcComplemRS::TnTabela {
@@ -196,20 +212,24 @@ void TnFisRepositorioRessarcComplemRS::Gravar(const TnTabela &tabela)
         }
     // An item whose document got another date since is stored under its old month.
     const QString incluir = tabela.Em(
-        "update or insert into LCTOFIS%1PRODUTOSPED%2 (CODIGOEMPRESA, CODIGOESTAB, CHAVELCTOFIS%1, SEQ, DATALCTOFIS, CODIGOPRODUTO%2, ORIGEMDADO" + colunas +
-        ") values (:EMPRESA, :ESTAB, :CHAVE, :SEQ, (select DATALCTOFIS from LCTOFIS%1 where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE), :PRODUTO, 0" + parametros + ")");
+        "update or insert into LCTOFIS%1PRODUTOSPED%2 (CODIGOEMPRESA, CODIGOESTAB, CHAVELCTOFIS%1, SEQ, DATALCTOFIS, CODIGOPRODUTO%2, ORIGEMDADO"
+        + colunas
+        + ") values (:EMPRESA, :ESTAB, :CHAVE, :SEQ, (select DATALCTOFIS from LCTOFIS%1 where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE), :PRODUTO, 0"
+        + parametros + ")");
     const TField *produto = linha.FindField("CODIGO_PRODUTO");
 
     ExecutarSQLDireto(tabela.Em("delete from LCTOFIS%1PRODUTOSPED%2 T where") + DoMes, Mes());
     for (linha.First(); !linha.Eof(); linha.Next()) {
-        VariantList valores{FParams.CodigoEmpresa, FParams.CodigoEstab, linha["CHAVELCTOFIS"].AsInteger(), linha[tabela.Saida ? "NUM_ITEM" : "SEQ_PRODUTO"].AsInteger(), produto ? produto->Value() : Variant()};
+        VariantList valores{FParams.CodigoEmpresa, FParams.CodigoEstab, linha["CHAVELCTOFIS"].AsInteger(),
+                            linha[tabela.Saida ? "NUM_ITEM" : "SEQ_PRODUTO"].AsInteger(), produto ? produto->Value() : Variant()};
         for (const TField *campo : campos)
             valores.push_back(campo->Value());
         ExecutarSQLDireto(incluir, valores);
     }
 }
 
-void TnFisRepositorioRessarcComplemRS::CarregarImportacao(TnClientDataSet &c180, TnClientDataSet &c181, TnClientDataSet &c185, TnClientDataSet &c186, TnClientDataSet *c170)
+void TnFisRepositorioRessarcComplemRS::CarregarImportacao(TnClientDataSet &c180, TnClientDataSet &c181, TnClientDataSet &c185,
+                                                          TnClientDataSet &c186, TnClientDataSet *c170)
 {
     Comecar(c180, c181, c185, c186, c170);
     for (const TnTabela &tabela : Tabelas())
@@ -221,13 +241,16 @@ void TnFisRepositorioRessarcComplemRS::Ler(const TnTabela &tabela)
 {
     const QString registro = tabela.Registro;
     const bool compra = registro == "C180";
-    const QString sql = QString("select T.*, L.NUMERONF, P.CODIGOPRODUTO, P.DESCRPRODUTO, P.REFERENPRODUTO, ") + (compra ? "X.COD_DA, X.NUM_DA" : "X.CODMOTIVORESTCOMPLSPED") + R"(
+    const QString sql = QString("select T.*, L.NUMERONF, P.CODIGOPRODUTO, P.DESCRPRODUTO, P.REFERENPRODUTO, ")
+        + (compra ? "X.COD_DA, X.NUM_DA" : "X.CODMOTIVORESTCOMPLSPED") + R"(
         from LCTOFIS%1PRODUTOSPED%2 T
         join LCTOFIS%1 L on L.CODIGOEMPRESA = T.CODIGOEMPRESA and L.CHAVELCTOFIS%1 = T.CHAVELCTOFIS%1
         join LCTOFIS%1PRODUTO I on I.CODIGOEMPRESA = T.CODIGOEMPRESA and I.CHAVELCTOFIS%1 = T.CHAVELCTOFIS%1 and I.SEQ = T.SEQ
         left join PRODUTO P on P.CODIGOEMPRESA = T.CODIGOEMPRESA and P.CODIGOPRODUTO = I.CODIGOPRODUTO
-        left join )" + (compra ? "LCTOFISENTGNRE X on" : "LCTOFIS%1PRODUTOMOTIVO X on X.CODIGOESTAB = T.CODIGOESTAB and X.SEQ = T.SEQ and") +
-        " X.CODIGOEMPRESA = T.CODIGOEMPRESA and X.CHAVELCTOFIS%1 = T.CHAVELCTOFIS%1 where" + DoMes + " order by T.DATALCTOFIS, T.CHAVELCTOFIS%1, T.SEQ";
+        left join )"
+        + (compra ? "LCTOFISENTGNRE X on" : "LCTOFIS%1PRODUTOMOTIVO X on X.CODIGOESTAB = T.CODIGOESTAB and X.SEQ = T.SEQ and")
+        + " X.CODIGOEMPRESA = T.CODIGOEMPRESA and X.CHAVELCTOFIS%1 = T.CHAVELCTOFIS%1 where" + DoMes
+        + " order by T.DATALCTOFIS, T.CHAVELCTOFIS%1, T.SEQ";
     const auto guardadas = ExecutarSQL(tabela.Em(sql), Mes());
     TnClientDataSet &item = *guardadas, &linha = *(this->*tabela.Dados);
     Gerar("Gerando dados " + registro, item, linha, [&] {

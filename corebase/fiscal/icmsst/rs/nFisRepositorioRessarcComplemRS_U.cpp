@@ -14,14 +14,17 @@ namespace {
 
 const QString Motivo = "COD_MOT_REST_COMPL";
 // A return's columns about its exit carry "_SAIDA" behind these names.
-const QString EstoqueProprio = "VL_UNIT_ICMS_OP_ESTOQUE_CONV", EstoqueST = "VL_UNIT_ICMS_ST_ESTOQUE_CONV", NaOperacao = "VL_UNIT_ICMS_NA_OPERACAO_CONV";
+const QString EstoqueProprio = "VL_UNIT_ICMS_OP_ESTOQUE_CONV", EstoqueST = "VL_UNIT_ICMS_ST_ESTOQUE_CONV",
+              NaOperacao = "VL_UNIT_ICMS_NA_OPERACAO_CONV";
 const QString DaSaida = "_SAIDA";
 const QString Restituicao = "VL_UNIT_ICMS_ST_CONV_REST", Complemento = "VL_UNIT_ICMS_ST_CONV_COMPL";
 const QString RestituicaoFCP = "VL_UNIT_FCP_ST_CONV_REST", ComplementoFCP = "VL_UNIT_FCP_ST_CONV_COMPL";
 
 /// The unit values that a month sums, with their columns in record 1250; those of 1255 end in "_MOT".
-const std::pair<QString, QString> Somas[] = {
-    {Restituicao, "VL_ICMS_ST_REST"}, {RestituicaoFCP, "VL_FCP_ST_REST"}, {Complemento, "VL_ICMS_ST_COMPL"}, {ComplementoFCP, "VL_FCP_ST_COMPL"}};
+const std::pair<QString, QString> Somas[] = {{Restituicao, "VL_ICMS_ST_REST"},
+                                             {RestituicaoFCP, "VL_FCP_ST_REST"},
+                                             {Complemento, "VL_ICMS_ST_COMPL"},
+                                             {ComplementoFCP, "VL_FCP_ST_COMPL"}};
 const QStringList Colunas1250 = {"VL_CREDITO_ICMS_OP", "VL_ICMS_ST_REST", "VL_FCP_ST_REST", "VL_ICMS_ST_COMPL", "VL_FCP_ST_COMPL"};
 
 bool UmDe(const QString &texto, std::initializer_list<const char *> textos)
@@ -53,7 +56,8 @@ double PrecoUnitario(const TnClientDataSet &item, const QString &prefixo, double
 void IdentificarSaidaDevolvida(TnClientDataSet &linha, const TnClientDataSet &item)
 {
     const QString modelo = item["CDMODELOSAI"].AsString();
-    const bool papel = UmDe(modelo, {"1", "1B", "4"}), cupom = UmDe(modelo, {"02", "2D"}), eletronico = UmDe(modelo, {"55", "59", "60", "65"});
+    const bool papel = UmDe(modelo, {"1", "1B", "4"}), cupom = UmDe(modelo, {"02", "2D"}),
+               eletronico = UmDe(modelo, {"55", "59", "60", "65"});
     if (papel || cupom || eletronico)
         linha["COD_MOD_SAIDA"] = PreencherEsquerda(modelo, 2);
     if (papel)
@@ -103,14 +107,16 @@ TnFisRepositorioRessarcComplemRS::TnFisRepositorioRessarcComplemRS(const TnParam
     CriarColunas(FCdsValoresAcumulados, {}, Motivo);
 }
 
-void TnFisRepositorioRessarcComplemRS::Comecar(TnClientDataSet &c180, TnClientDataSet &c181, TnClientDataSet &c185, TnClientDataSet &c186, TnClientDataSet *c170)
+void TnFisRepositorioRessarcComplemRS::Comecar(TnClientDataSet &c180, TnClientDataSet &c181, TnClientDataSet &c185, TnClientDataSet &c186,
+                                               TnClientDataSet *c170)
 {
     FCdsC180 = &c180, FCdsC181 = &c181, FCdsC185 = &c185, FCdsC186 = &c186, FCdsC170 = c170;
     carregado = false;
     FCdsValoresAcumulados.EmptyDataSet();
 }
 
-void TnFisRepositorioRessarcComplemRS::Processar(TnClientDataSet &c180, TnClientDataSet &c181, TnClientDataSet &c185, TnClientDataSet &c186, TnClientDataSet *c170)
+void TnFisRepositorioRessarcComplemRS::Processar(TnClientDataSet &c180, TnClientDataSet &c181, TnClientDataSet &c185, TnClientDataSet &c186,
+                                                 TnClientDataSet *c170)
 {
     Comecar(c180, c181, c185, c186, c170);
     const auto liberar = qScopeGuard([this] { FProcC185.reset(), FProvedorDados.reset(); });
@@ -136,7 +142,8 @@ void TnFisRepositorioRessarcComplemRS::Etapa(const QString &texto, int total) co
         FParams.Progresso->ConfigurarProgressoTotal(0, total, texto);
 }
 
-void TnFisRepositorioRessarcComplemRS::Gerar(const QString &texto, TnClientDataSet &origem, TnClientDataSet &destino, const std::function<void()> &preencher) const
+void TnFisRepositorioRessarcComplemRS::Gerar(const QString &texto, TnClientDataSet &origem, TnClientDataSet &destino,
+                                             const std::function<void()> &preencher) const
 {
     Etapa(texto, origem.RecordCount());
     destino.DisableControls();
@@ -299,7 +306,8 @@ void TnFisRepositorioRessarcComplemRS::VerificarGerarAvisoCampoObrigatorioSemVal
 {
     if (campo.AsFloat() != 0)
         return;
-    const QString aviso = QString("Registro %1: não foi possível determinar valor do campo obrigatório \"%2\" para o período").arg(registro, campo.FieldName);
+    const QString aviso =
+        QString("Registro %1: não foi possível determinar valor do campo obrigatório \"%2\" para o período").arg(registro, campo.FieldName);
     if (!FAvisos.contains(aviso))
         FAvisos << aviso;
     if (TField *lista = campo.DataSet().FindField("ColunasObrigatorias"); lista && !lista->AsString().split(';').contains(campo.FieldName))
@@ -313,8 +321,9 @@ void TnFisRepositorioRessarcComplemRS::AcumularLinha(const TnClientDataSet &linh
     const bool saida = registro == "C185";
     const QString estoque = saida ? EstoqueProprio : EstoqueProprio + DaSaida;
     const double quantidade = linha["QUANT_CONV"].AsFloat(), proprio = linha[estoque].AsFloat();
-    std::vector<std::pair<QString, double>> valores = {
-        {registro + "_" + estoque, proprio}, {registro + "_QUANT_CONV", quantidade}, {"VL_CREDITO_ICMS_OP_MOT_Parte" + registro, proprio * quantidade}};
+    std::vector<std::pair<QString, double>> valores = {{registro + "_" + estoque, proprio},
+                                                       {registro + "_QUANT_CONV", quantidade},
+                                                       {"VL_CREDITO_ICMS_OP_MOT_Parte" + registro, proprio * quantidade}};
     if (saida ? UmDe(motivo.left(3), {"RS0", "RS1", "RS2", "RS3"}) : UmDe(motivo.left(3), {"RS5", "RS6", "RS7", "RS8"}))
         valores.emplace_back("VL_CREDITO_ICMS_OP_MOT", proprio * quantidade);
     for (const auto &[unitario, soma] : Somas) {
@@ -372,7 +381,10 @@ void TnFisRepositorioRessarcComplemRS::CarregarTotalizadores(TnClientDataSet &to
 
 QString TnFisRepositorioRessarcComplemRS::ArquivoDeValores() const
 {
-    return QDir::temp().filePath(QString("valores_acumulados_icms_%1_%2_%3.txt").arg(FParams.CodigoEmpresa).arg(FParams.CodigoEstab).arg(FormatDateTime("mmyyyy", FParams.Compet)));
+    return QDir::temp().filePath(QString("valores_acumulados_icms_%1_%2_%3.txt")
+                                     .arg(FParams.CodigoEmpresa)
+                                     .arg(FParams.CodigoEstab)
+                                     .arg(FormatDateTime("mmyyyy", FParams.Compet)));
 }
 
 void TnFisRepositorioRessarcComplemRS::GravarValoresAcumulados() { SalvarCDS(FCdsValoresAcumulados, ArquivoDeValores()); }

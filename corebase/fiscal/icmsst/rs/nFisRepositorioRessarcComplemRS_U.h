@@ -30,9 +30,11 @@ public:
     explicit TnFisRepositorioRessarcComplemRS(const TnParamRessarcComplemRS &parametros);
 
     /// Computes the month from its documents.
-    void Processar(TnClientDataSet &c180, TnClientDataSet &c181, TnClientDataSet &c185, TnClientDataSet &c186, TnClientDataSet *c170 = nullptr);
+    void Processar(TnClientDataSet &c180, TnClientDataSet &c181, TnClientDataSet &c185, TnClientDataSet &c186,
+                   TnClientDataSet *c170 = nullptr);
     /// Reads what was stored instead, with the items' motives as they are now.
-    void CarregarImportacao(TnClientDataSet &c180, TnClientDataSet &c181, TnClientDataSet &c185, TnClientDataSet &c186, TnClientDataSet *c170 = nullptr);
+    void CarregarImportacao(TnClientDataSet &c180, TnClientDataSet &c181, TnClientDataSet &c185, TnClientDataSet &c186,
+                            TnClientDataSet *c170 = nullptr);
     /// Replaces the stored month by the rows of the last load, all of it or nothing.
     void GravarRegistros();
     /// Mandatory values that couldn't be found, each once.

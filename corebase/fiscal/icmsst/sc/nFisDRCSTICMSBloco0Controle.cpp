@@ -22,7 +22,9 @@ void TnDRCSTICMSSC0190::AdicionarRegistroNalista0190(const QString &unidade)
 
 QString TnDRCSTICMSSC0190::GetDescricao0190(const QString &unidade) const
 {
-    return PegarValorCampo("UNIDMEDIDANOME", "NOMEUN", "CODIGOEMPRESA = :EMPRESA and CODIGOUN = " + ValorParaSQL(unidade), {parametros.CodigoEmpresa}).AsString();
+    return PegarValorCampo("UNIDMEDIDANOME", "NOMEUN", "CODIGOEMPRESA = :EMPRESA and CODIGOUN = " + ValorParaSQL(unidade),
+                           {parametros.CodigoEmpresa})
+        .AsString();
 }
 
 static TnUtilitario<TnDRCSTICMSSC0190> controle;

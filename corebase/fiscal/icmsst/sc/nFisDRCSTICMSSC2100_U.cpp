@@ -12,7 +12,8 @@ void TnDRCSTICMSSC2100::AdicionarRegistroNalista2100(TRecord2100 produto)
         totais = produto;
         return;
     }
-    for (const auto soma : {&TRecord2100::S_VL_ICMS_ST_REST, &TRecord2100::S_VL_ICMS_ST_COMPL, &TRecord2100::SD_ICMS_ST_RESS, &TRecord2100::SD_ICMS_OP})
+    for (const auto soma :
+         {&TRecord2100::S_VL_ICMS_ST_REST, &TRecord2100::S_VL_ICMS_ST_COMPL, &TRecord2100::SD_ICMS_ST_RESS, &TRecord2100::SD_ICMS_OP})
         (*totais).*soma += produto.*soma;
 }
 
@@ -36,7 +37,8 @@ void TnDRCSTICMSSC2100::CarregarRegistros2100DaListaParaCDS(TnClientDataSet &dad
 void TnDRCSTICMSSC2100::SetarCamposCalculados(TnClientDataSet &dados)
 {
     dados["SD_ICMS_ST_REST"] = CalculaSaldoSTRestituir(dados["S_VL_ICMS_ST_REST"].AsFloat(), dados["S_VL_ICMS_ST_COMPL"].AsFloat());
-    const double restituir = dados["SD_ICMS_ST_REST"].AsFloat(), ressarcir = dados["SD_ICMS_ST_RESS"].AsFloat(), complementar = dados["SD_ICMS_ST_COMPL"].AsFloat();
+    const double restituir = dados["SD_ICMS_ST_REST"].AsFloat(), ressarcir = dados["SD_ICMS_ST_RESS"].AsFloat(),
+                 complementar = dados["SD_ICMS_ST_COMPL"].AsFloat();
     dados["V_APUR_CRED_ICMS"] = ValorApuradoICMSSTCredito(restituir, ressarcir, complementar);
     dados["V_APUR_ICMS_COMP"] = ValorApuradoICMSSTComplementar(complementar, restituir, ressarcir);
 }

@@ -32,7 +32,8 @@ void TnDRCSTICMSSC2110::AdicionarRegistroNalista2110(const TRecord2110 &parcial)
     if (novo)
         return;
     lugar->second.CHAVE = parcial.CHAVE;
-    for (const auto soma : {&R::VL_T_CREDITO_MVA_SN, &R::VLM_UNIT_BCST_2120, &R::VLM_UNIT_ICMS_2120, &R::VLM_UNIT_ICMS_ST_2120, &R::VL_BCST_INT_2120,
+    for (const auto soma :
+         {&R::VL_T_CREDITO_MVA_SN, &R::VLM_UNIT_BCST_2120, &R::VLM_UNIT_ICMS_2120, &R::VLM_UNIT_ICMS_ST_2120, &R::VL_BCST_INT_2120,
           &R::S_QTDE_C_2120, &R::ValorVendidoConsFinalSaida_2113, &R::QtdeVendidaConsFinalSaida_2113, &R::QtdeVendidaOutroEstadoSaida_2113,
           &R::QtdeVendidaSimplesNacionalSaida_2113, &R::ValorVendidoConsFinalDevolucao_2113, &R::QtdeVendidaConsFinalDevolucao_2113,
           &R::QtdeVendidaOutroEstadoDevolucao_2113, &R::QtdeVendidaSimplesNacionalDevolucao_2113, &R::QTDE_CONVERTIDA_2112,
@@ -70,8 +71,10 @@ void TnDRCSTICMSSC2110::CarregarRegistros2110DaListaParaCDS(TnClientDataSet &dad
 void TnDRCSTICMSSC2110::Calcular(TnClientDataSet &dados, const TRecord2110 &r)
 {
     const auto valor = [&](const char *coluna) { return dados[coluna].AsFloat(); };
-    dados["QTDE_T_V_CF"] = QtdeTotalConvertidaConsFinal(r.QTDE_CONVERTIDA_2112, r.QtdeVendidaConsFinalSaida_2113, r.QtdeVendidaConsFinalDevolucao_2113);
-    dados["VL_T_V_CF"] = ValorTotalConsFinal(r.VALOR_TOTAL_CONVERTIDO_2112, r.ValorVendidoConsFinalSaida_2113, r.ValorVendidoConsFinalDevolucao_2113);
+    dados["QTDE_T_V_CF"] =
+        QtdeTotalConvertidaConsFinal(r.QTDE_CONVERTIDA_2112, r.QtdeVendidaConsFinalSaida_2113, r.QtdeVendidaConsFinalDevolucao_2113);
+    dados["VL_T_V_CF"] =
+        ValorTotalConsFinal(r.VALOR_TOTAL_CONVERTIDO_2112, r.ValorVendidoConsFinalSaida_2113, r.ValorVendidoConsFinalDevolucao_2113);
     dados["VL_T_BCST_V_CF"] = valor("QTDE_T_V_CF") * r.VLM_UNIT_BCST_2120;
     dados["ALIQ_EF"] = BuscarAliquotaProduto(r.CODIGOPRODUTO);
     dados["QTDE_T_IND_S_OE"] = QtdeTotalSaidasOutrosEstados(r.QtdeVendidaOutroEstadoSaida_2113, r.QtdeVendidaOutroEstadoDevolucao_2113);
@@ -82,7 +85,8 @@ void TnDRCSTICMSSC2110::Calcular(TnClientDataSet &dados, const TRecord2110 &r)
     const double parte = excede ? Dividir(r.S_QTDE_C_2120, saiu) : 1;
     dados["VL_ICMS_IND_S_OE"] = valor("QTDE_T_IND_S_OE") * r.VLM_UNIT_ICMS_2120 * parte;
     dados["VL_ICMS_ST_IND_S_OE"] = valor("QTDE_T_IND_S_OE") * r.VLM_UNIT_ICMS_ST_2120 * parte;
-    dados["QTDE_T_IND_S_SN"] = QtdeTotalSaidasSimplesNacional(r.QtdeVendidaSimplesNacionalSaida_2113, r.QtdeVendidaSimplesNacionalDevolucao_2113);
+    dados["QTDE_T_IND_S_SN"] =
+        QtdeTotalSaidasSimplesNacional(r.QtdeVendidaSimplesNacionalSaida_2113, r.QtdeVendidaSimplesNacionalDevolucao_2113);
     dados["VL_T_CREDITO_MVA_SN"] = r.VL_T_CREDITO_MVA_SN;
     if (r.VL_BCST_INT_2120 > 0)
         SetarCamposCalculados(dados);
@@ -138,7 +142,8 @@ double TnDRCSTICMSSC2110::BuscarAliquotaProduto(int64_t codigo)
         return 0;
     const double aliquota = produto->GetAliqICMS();
     if (aliquota == 0)
-        semAliquota << QString::number(codigo) + "-" + produto->GetDescrProduto() + " , não possui Alíquota ICMS. Informe para o cálculo da DRCST.";
+        semAliquota << QString::number(codigo) + "-" + produto->GetDescrProduto()
+                + " , não possui Alíquota ICMS. Informe para o cálculo da DRCST.";
     return aliquota;
 }
 

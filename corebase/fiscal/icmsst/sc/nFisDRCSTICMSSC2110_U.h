@@ -17,8 +17,10 @@ struct TRecord2110 {
     // Entries with ST.
     double VLM_UNIT_BCST_2120 = 0, VLM_UNIT_ICMS_2120 = 0, VLM_UNIT_ICMS_ST_2120 = 0, VL_BCST_INT_2120 = 0, S_QTDE_C_2120 = 0;
     // Lines of invoices and of their returns.
-    double ValorVendidoConsFinalSaida_2113 = 0, QtdeVendidaConsFinalSaida_2113 = 0, QtdeVendidaOutroEstadoSaida_2113 = 0, QtdeVendidaSimplesNacionalSaida_2113 = 0;
-    double ValorVendidoConsFinalDevolucao_2113 = 0, QtdeVendidaConsFinalDevolucao_2113 = 0, QtdeVendidaOutroEstadoDevolucao_2113 = 0, QtdeVendidaSimplesNacionalDevolucao_2113 = 0;
+    double ValorVendidoConsFinalSaida_2113 = 0, QtdeVendidaConsFinalSaida_2113 = 0, QtdeVendidaOutroEstadoSaida_2113 = 0,
+           QtdeVendidaSimplesNacionalSaida_2113 = 0;
+    double ValorVendidoConsFinalDevolucao_2113 = 0, QtdeVendidaConsFinalDevolucao_2113 = 0, QtdeVendidaOutroEstadoDevolucao_2113 = 0,
+           QtdeVendidaSimplesNacionalDevolucao_2113 = 0;
     double QTDE_CONVERTIDA_2112 = 0, QTDE_CONVERTIDA_2113 = 0, VALOR_TOTAL_CONVERTIDO_2112 = 0;
 };
 
@@ -64,8 +66,14 @@ public:
     // Each of these is 0 when the opposite difference is positive.
     static double ValorDifMaiorBCST(double oposta, double base, double venda) { return oposta > 0 ? 0 : std::max(base - venda, 0.0); }
     static double ValorDifMenorBCST(double oposta, double base, double venda) { return oposta > 0 ? 0 : std::max(venda - base, 0.0); }
-    static double ValorICMSSTRestituir(double oposta, double diferenca, double aliquota) { return oposta > 0 ? 0 : aliquota / 100 * diferenca; }
-    static double ValorICMSSTComplementar(double oposta, double diferenca, double aliquota) { return ValorICMSSTRestituir(oposta, diferenca, aliquota); }
+    static double ValorICMSSTRestituir(double oposta, double diferenca, double aliquota)
+    {
+        return oposta > 0 ? 0 : aliquota / 100 * diferenca;
+    }
+    static double ValorICMSSTComplementar(double oposta, double diferenca, double aliquota)
+    {
+        return ValorICMSSTRestituir(oposta, diferenca, aliquota);
+    }
 
 private:
     void Calcular(TnClientDataSet &dados, const TRecord2110 &produto);

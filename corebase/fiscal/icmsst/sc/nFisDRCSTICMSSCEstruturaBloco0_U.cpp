@@ -58,17 +58,10 @@ void DeclararCampos(TRecord &registro, int tipo)
 TnRecord &TnRecordBloco0::CriarRecord(TRecords &colecao, const QString &nome)
 {
     static const std::map<QString, TnRecord &(*)(TRecords &, const QString &)> classes = {
-        {"0000", TnRecord::Create<TRecordB0000>},
-        {"0001", TnRecord::Create<TRecordB0001>},
-        {"0005", TnRecord::Create<TRecordB0005>},
-        {"0100", TnRecord::Create<TRecordB0100>},
-        {"0150", TnRecord::Create<TRecordB0150>},
-        {"0190", TnRecord::Create<TRecordB0190>},
-        {"0200", TnRecord::Create<TRecordB0200>},
-        {"0205", TnRecord::Create<TRecordB0205>},
-        {"0206", TnRecord::Create<TRecordB0206>},
-        {"0220", TnRecord::Create<TRecordB0220>},
-        {"0990", TnRecord::Create<TRecordB0990>},
+        {"0000", TnRecord::Create<TRecordB0000>}, {"0001", TnRecord::Create<TRecordB0001>}, {"0005", TnRecord::Create<TRecordB0005>},
+        {"0100", TnRecord::Create<TRecordB0100>}, {"0150", TnRecord::Create<TRecordB0150>}, {"0190", TnRecord::Create<TRecordB0190>},
+        {"0200", TnRecord::Create<TRecordB0200>}, {"0205", TnRecord::Create<TRecordB0205>}, {"0206", TnRecord::Create<TRecordB0206>},
+        {"0220", TnRecord::Create<TRecordB0220>}, {"0990", TnRecord::Create<TRecordB0990>},
     };
     const auto classe = classes.find(nome);
     if (classe == classes.end())

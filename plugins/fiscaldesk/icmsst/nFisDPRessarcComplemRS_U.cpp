@@ -1,0 +1,60 @@
+#include "nClasses.h"
+#include "nDMPowerParamGrid.h"
+#include "nFisRepositorioRessarcComplemRS_U.h"
+
+using namespace nFisRepositorioRessarcComplemRS_U;
+
+namespace nFisDPRessarcComplemRS_U {
+
+/// Computes a month of Rio Grande do Sul's restitution and complement, shows its records and stores them.
+class TnFisDPRessarcComplemRS : public TnDMPowerParamTab {
+public:
+    TnFisDPRessarcComplemRS()
+    {
+        MsgExibir = ActionGravar = ActionCancelar = true;
+        const std::pair<const char *, TnClientDataSet *> paginas[] = {
+            {"Totais", &registros.Totais}, {"C180", &registros.C180},  {"C181", &registros.C181}, {"C185", &registros.C185},
+            {"C186", &registros.C186},     {"1250", &registros.R1250}, {"1255", &registros.R1255}};
+        for (const auto &[nome, dados] : paginas)
+            CriarTab(nome).Grade = &grades.emplace_back(TnGrade{.DataSet = dados, .Nome = nome});
+    }
+
+    void Executar() override
+    {
+        TnDMPowerParamTab::Executar();
+        actCancelarExecute();
+        auto novo = std::make_unique<TnFisRepositorioRessarcComplemRS>(TnParamRessarcComplemRS{
+            Param("pCodigoEmpresa").AsInteger(), Param("pCodigoEstab").AsInteger(), Param("pCompet").AsDate(), &Progresso()});
+        novo->Processar(registros.C180, registros.C181, registros.C185, registros.C186);
+        novo->CarregarCds125X(registros.R1250, registros.R1255);
+        novo->CarregarTotalizadores(registros.Totais, registros.R1255);
+        for (const QString &aviso : novo->Avisos())
+            Msg(ntMsgAviso, aviso);
+        mes = std::move(novo);
+        SetTemAlteracao(true);
+    }
+
+    void actGravarExecute() override
+    {
+        if (mes)
+            mes->GravarRegistros();
+        SetTemAlteracao(false);
+    }
+
+    void actCancelarExecute() override
+    {
+        mes.reset();
+        for (const TnGrade &grade : grades)
+            grade.DataSet->EmptyDataSet();
+        SetTemAlteracao(false);
+    }
+
+private:
+    TnRegistrosRS registros;
+    std::list<TnGrade> grades;
+    std::unique_ptr<TnFisRepositorioRessarcComplemRS> mes;
+};
+
+N_CLASSE(TnFisDPRessarcComplemRS);
+
+}
