@@ -248,6 +248,8 @@ void TnMobDMCadastroInteressado::nClientDataSetBeforePost()
     TnDMClientDataSet::nClientDataSetBeforePost();
     if (nClientDataSet.ControlsDisabled())
         return;
+    if (nClientDataSet.State() == dsInsert) // a colleague may have taken the person since the code was typed
+        ValidarAcessoInteressado(0, Campo("CodigoPessoaFIN").AsInteger());
     try {
         TnTransacao transacao;
         if (nClientDataSet.State() == dsInsert)

@@ -28,6 +28,14 @@ QString DoUltimo(const QString &coluna, const QString &condicao = {})
 /// The kind of that movement on a day; null before the first one.
 QString TipoEm(TDateTime data) { return DoUltimo("TIPOMOVIMENTO", " and U.DATAMOVIMENTO <= " + ValorParaSQL(data, ftDate)); }
 
+/// Its latest movement is a lending, on that day or before.
+bool EstaFora(const ChaveMovimento &chave, TDateTime data)
+{
+    const Variant ultimo =
+        PegarValorCampo("IMOVELCHAVE C", DoUltimo("TIPOMOVIMENTO") + ", " + DoUltimo("DATAMOVIMENTO"), DaChave, Valores(chave));
+    return ultimo[0].AsInteger() == mvSaida && ultimo[1].AsDateTime().Data() <= data;
+}
+
 }
 
 // ---- the grid
@@ -246,6 +254,8 @@ ChaveMovimento TnMobDPMovimentoChave::GravarMovimento() const
     ExecutarSQL("select CODIGOCHAVE from IMOVELCHAVE where " + DaChave + " with lock", Valores(chave));
     if (FTipoMovimento != mvRetorno)
         ValidarDisponivel();
+    else if (!EstaFora(chave, DataMovimento()))
+        LevantarExcecaoEFocarField("CODIGOCHAVE", "Chave informada já retornou, ou saiu depois da data do movimento.");
     chave.Seq = PegarProximoSeqImovelChaveMovimento(chave);
     const Variant pessoa = Coluna("CODIGOPESSOAFIN").AsVariant();
     InsertRegistro(

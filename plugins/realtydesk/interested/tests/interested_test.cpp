@@ -136,6 +136,12 @@ TEST_F(Interessados, BrokersKeepToTheirOwn)
     EXPECT_EQ(Recusa([] { Carregar({}, 1); }), "CodigoPessoaFIN " + alheio);
     EXPECT_EQ(Linhas(Abrir("TnMobDCInteressado").nClientDataSet, "CODIGOINTERESSADO"), "2");
     EXPECT_EQ(Achar("Sim"), "2|999");
+
+    TnClientDataSet &interesses = Carregar().nClientDataSet;
+    interesses.Append();
+    interesses["CodigoPessoaFIN"] = 3;
+    Executar("update INTERESSADO set CODIGOUSUARIO = 5");
+    EXPECT_THROW(interesses.Post(), EnField) << "a colleague has the person by now";
 }
 
 TEST_F(Interessados, APropertyFindsTheInterestsThatItFits)

@@ -136,3 +136,19 @@ TEST_F(MovimentoDeChaves, LendingsAreKeyedIntoAnEmptyGrid)
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Gravados("TIPOMOVIMENTO"), "1; 2; 1");
 }
+
+TEST_F(MovimentoDeChaves, AReturnIsCheckedAgainWhenItIsSaved)
+{
+    for (const char *entretanto : {"update IMOVELCHAVEMOVIMENTO set DATAMOVIMENTO = DATAMOVIMENTO + 5",
+                                   "insert into IMOVELCHAVEMOVIMENTO select 1, 1, 1, 2, 2, DATAMOVIMENTO, 0, null, null, null "
+                                   "from IMOVELCHAVEMOVIMENTO where CODIGOESCRIT = 1"}) {
+        Sql({"delete from IMOVELCHAVEMOVIMENTO"});
+        ASSERT_EQ(Emprestar(10), "");
+        TnDMPowerParamTab &retorno = Movimento(mvRetorno, 12);
+        Clicar(retorno, "Lançar Movimentos.");
+        Sql({entretanto});
+        const QString antes = Gravados("SEQ");
+        EXPECT_THROW(retorno.actGravarExecute(), EnField);
+        EXPECT_EQ(Gravados("SEQ"), antes);
+    }
+}
