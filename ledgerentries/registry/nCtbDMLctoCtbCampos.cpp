@@ -250,6 +250,12 @@ void TnCtbDMLctoCtb::PreencherComplemento()
 
 // ---- standard entries
 
+bool TnCtbDMLctoCtb::UsaProgramados() const
+{
+    const auto &padrao = ControleLctoPadrao();
+    return padrao.LancaProg && (!padrao.CdsLctoProg || padrao.CdsLctoProg == &nClientDataSet);
+}
+
 void TnCtbDMLctoCtb::SairDoLctoProg()
 {
     if (Lcto.CODIGOLCTOPROG.IsNull()) {

@@ -7,7 +7,6 @@
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nUtil.h"
-#include "nUtilControleLctoPadrao_U.h"
 #include "nUtilCtb_U.h"
 #include "nUtilOpcaoMoedaFuncional_U.h"
 #include <QJsonArray>
@@ -18,7 +17,6 @@ using namespace nCtbDMRateio_U;
 using namespace nCtbRepositorioSaldoCtb_U;
 using namespace nCtbRotinas;
 using namespace nDMValorSaldoDebCred_U;
-using nUtilControleLctoPadrao_U::ControleLctoPadrao;
 using nUtilCtb_U::ControleCTB;
 
 namespace nCtbDMLctoCtb_U {
@@ -150,7 +148,7 @@ void TnCtbDMLctoCtb::ConfigurarBotoes()
     oferecer({"actNotaExplicaPeriodo"}, local && ProcurarClasse("TnCtbDMNotaExplicaPeriodo"));
     oferecer({"actDataLctoExtemp"}, local && PodeMostrarCadastroDataExtemp());
     oferecer({"actUltimosLancamentos"}, !EhHttp() && ExibirUltimosLancamentos());
-    oferecer({"actPesquisar"}, !EhHttp() && ControleLctoPadrao().LancaProg);
+    oferecer({"actPesquisar"}, !EhHttp() && UsaProgramados());
 }
 
 // ---- fields
@@ -184,7 +182,7 @@ void TnCtbDMLctoCtb::ConfigurarEdicao()
     for (const auto &[campo, usado] : {std::pair("CODIGOORIGLCTOCTB", UsaOrigemLctoCtb()),
                                        {"NUMERODCTO", UsaNumeroDcto()},
                                        {"CODIGOLOTECTB", UsaLote()},
-                                       {"CODIGOLCTOPROG", ControleLctoPadrao().LancaProg},
+                                       {"CODIGOLCTOPROG", UsaProgramados()},
                                        {"TIPOLANCAMENTO", EhOptanteIFRS() || EhOptanteFCONT()},
                                        {"COTACAOMOEDA", moeda},
                                        {"VALORLCTOMOEDA", moeda},
@@ -317,7 +315,7 @@ void TnCtbDMLctoCtb::CarregarUltimosLctoUsuario()
 
 void TnCtbDMLctoCtb::AtualizarGridLctosProgramados()
 {
-    if (PodeConfigurarVisual() && ControleLctoPadrao().LancaProg && Lcto.CODIGOLCTOPROG.AsInteger() != 0 && Data())
+    if (PodeConfigurarVisual() && UsaProgramados() && Lcto.CODIGOLCTOPROG.AsInteger() != 0 && Data())
         Programados.Atualizar(PegarCodigoEmpresa(), Lcto.CODIGOLCTOPROG.AsInteger(), Data());
 }
 

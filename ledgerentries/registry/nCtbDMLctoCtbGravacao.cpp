@@ -158,7 +158,7 @@ void TnCtbDMLctoCtb::nClientDataSetAfterPost()
     MostrarCadastroRegistroQ100();
 
     auto &padrao = ControleLctoPadrao();
-    const bool programado = !Importacao() && padrao.LancaProg && Lcto.CODIGOLCTOPROG.AsInteger() != 0;
+    const bool programado = !Importacao() && UsaProgramados() && Lcto.CODIGOLCTOPROG.AsInteger() != 0;
     if (programado) {
         padrao.CdsLctoProg = &nClientDataSet;
         padrao.GerarLancamentosPeriodo();
@@ -190,7 +190,8 @@ void TnCtbDMLctoCtb::nClientDataSetAfterCancel()
 {
     if (!Importacao())
         CloseTransacao(false, false);
-    ControleLctoPadrao().LimparChaveOld();
+    if (UsaProgramados())
+        ControleLctoPadrao().LimparChaveOld();
 }
 
 // ---- deleting; splits, companions and bank links go with the entry in the database

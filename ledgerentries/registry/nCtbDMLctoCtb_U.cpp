@@ -214,7 +214,7 @@ void TnCtbDMLctoCtb::nClientDataSetAfterInsert()
 {
     chaveProvisoria = transacaoDoArquivo = 0;
     auto &padrao = nUtilControleLctoPadrao_U::ControleLctoPadrao();
-    const bool continua = padrao.VerificarSequencia(true);
+    const bool continua = UsaProgramados() && padrao.VerificarSequencia(true);
     if (Importacao())
         return;
     NumerarChave();

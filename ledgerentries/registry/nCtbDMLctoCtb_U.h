@@ -202,6 +202,8 @@ public:
     void LimparCamposMoedaFuncional();
     /// The text of the row's standard history.
     QString GetHistorico() const;
+    /// Standard entries are in use, and not by another registry that is open beside this one.
+    bool UsaProgramados() const;
     void InserirLctoProg();
     void FocalizaCamposLctoPadrao();
 

@@ -7,7 +7,6 @@
 #include "nMontarHist.h"
 #include "nPrograma.h"
 #include "nUtil.h"
-#include "nUtilControleLctoPadrao_U.h"
 #include <QBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
@@ -115,7 +114,7 @@ private:
         FraDifSaldo->OptanteSPED = cadastro.UsaTransacao();
         FraDifSaldo->ExibirDiferencas = !EhHttp() && cadastro.ControlarDiferenca;
         FraDifSaldo->ExibirUltimosLancamentos = !EhHttp() && cadastro.ExibirUltimosLancamentos();
-        FraDifSaldo->LctoProg = !EhHttp() && nUtilControleLctoPadrao_U::ControleLctoPadrao().LancaProg;
+        FraDifSaldo->LctoProg = !EhHttp() && cadastro.UsaProgramados();
         FraDifSaldo->Mostrar();
     }
 

@@ -1,5 +1,6 @@
 #include "nContabilidade.h"
 #include "nCtbDMLctoCtbAnexos_U.h"
+#include "nDireitoModulo.h"
 #include "nCtbServicoLctoCtbExcluido_U.h"
 #include <QJsonArray>
 
@@ -413,6 +414,51 @@ TEST_F(Entries, AStandardEntryFillsOneRowAfterTheOther)
     Dados().Append();
     EXPECT_TRUE(Dados()["CODIGOLCTOPROG"].IsNull() && cadastro->EdEnabledField("CONTACTBDEB"));
     EXPECT_TRUE(cadastro->PegarJsonConfigExtra()["DireitoAlteraDadoFixoLancamentoProg"].toBool());
+}
+
+TEST_F(Entries, AStandardEntryLeavesTheRegistryBesideItAlone)
+{
+    Inserir("TABLCTOCTBPROGESPEC", {{"CODIGOLCTOPROG", 1}, {"DESCRLCTOPROG", "Mês"}});
+    for (const int conta : {Aluguel, Luz})
+        Inserir("TABLCTOCTBPROGESPECDET",
+                {{"CODIGOLCTOPROG", 1},
+                 {"SEQUENCIA", conta},
+                 {"TIPOCODIGOESTAB", 3},
+                 {"CODIGOESTAB", 1},
+                 {"CONTACTBDEB", conta},
+                 {"VALORLCTOCTB", 5}});
+    Abrir(false, "TnCtbDMLctoCtbProgramado");
+    Dados().Append();
+    Dados()["CODIGOLCTOPROG"] = 1;
+    Sair("CODIGOLCTOPROG");
+    const Valores resto{{"DATALCTOCTB", Dia(10)}, {"CONTACTBCRED", Caixa}};
+    ASSERT_EQ(Alterar(resto), "");
+
+    const auto comum = ExigirDMNovo<TnCtbDMLctoCtb>("TnCtbDMLctoCtb");
+    comum->nClientDataSetOpen();
+    comum->CriarForm();
+    comum->nClientDataSet.Append();
+    EXPECT_FALSE(comum->Lcto.CODIGOLCTOPROG->Visible);
+    EXPECT_TRUE(comum->Lcto.CONTACTBDEB.IsNull());
+    comum->nClientDataSet.Cancel();
+
+    ASSERT_EQ(Gravar(resto), "");
+    EXPECT_EQ(Texto(cadastro->Programados, "CONTACTBDEB"), "41, 42");
+}
+
+TEST_F(Entries, StandardEntriesAreNoWayAroundTheRightsOfEntries)
+{
+    SemDireitos({"actTnCtbDMLctoCtb"});
+    Lancar(1, Lancamento(Dia(10), Luz, Caixa, 1));
+    Abrir(false, "TnCtbDMLctoCtbProgramado");
+    EXPECT_FALSE(UsuarioPode(*cadastro, ndLer));
+
+    TnDMDireitoUsuario::Gravar(7, PegarModuloAtual(), {{TnAction{.Name = "actTnCtbDMLctoCtb"}.CodigoObjeto(), ndIncluir}});
+    DireitoUsuario().Atualizar();
+    EXPECT_EQ(Gravar(Lancamento(Dia(10), Luz, Caixa, 2)), "");
+    EXPECT_THROW(Dados().Delete(), Exception);
+    EXPECT_THAT(Alterar({{"VALORLCTOCTB", 3}}), Diz("direito"));
+    EXPECT_EQ(Ler("select VALORLCTOCTB from LCTOCTB order by CHAVELCTOCTB"), "1, 2");
 }
 
 // ---- companions

@@ -8,8 +8,13 @@ using nUtilControleLctoPadrao_U::ControleLctoPadrao;
 
 namespace {
 
+/// The module has one routine for its rights, so this one also lists those of the routine whose place it takes.
+void (*geradorAnterior)(TnActionList &) = nullptr;
+
 void GerarDireitos(TnActionList &acoes)
 {
+    if (geradorAnterior)
+        geradorAnterior(acoes);
     static constexpr const char *direitos[][2] = {
         {"DireitoLctoCtb", "Pode Lançar Fora do Período dos Usuários"},
         {"DireitoLctoIgual", "Pode Repetir um Lançamento sem Confirmar"},
@@ -21,15 +26,34 @@ void GerarDireitos(TnActionList &acoes)
         {"DireitoLctoConferencia", "Confere os Lançamentos Digitados"},
     };
     for (const auto &[nome, caption] : direitos)
-        acoes.Add({.Category = "02 Movimentos\\50 Permissões de Lançamentos", .Caption = caption, .Name = nome, .CriarMenu = false});
+        if (!acoes.Procurar(nome))
+            acoes.Add({.Category = "02 Movimentos\\50 Permissões de Lançamentos", .Caption = caption, .Name = nome, .CriarMenu = false});
 }
 
-/// The entry registry with standard entries in use.
+/// The entry registry with standard entries in use. What a user may not do with entries is refused here too.
 struct TnCtbDMLctoCtbProgramado : nCtbDMLctoCtb_U::TnCtbDMLctoCtb {
+    QString PegarDireitoAdicional() const override { return "TnCtbDMLctoCtb"; }
+    void nClientDataSetBeforePost() override
+    {
+        ExigirNosLancamentos(nClientDataSet.State() == dsInsert ? ndIncluir : ndAlterar);
+        TnCtbDMLctoCtb::nClientDataSetBeforePost();
+    }
+    void nClientDataSetBeforeDelete() override
+    {
+        ExigirNosLancamentos(ndExcluir);
+        TnCtbDMLctoCtb::nClientDataSetBeforeDelete();
+    }
+    void ExigirNosLancamentos(TnDireito direito) const
+    {
+        if (!DireitoUsuario().Pode(TnAction{.Name = "act" + PegarDireitoAdicional()}, direito))
+            throw Exception("Você não tem este direito em \"Lançamentos Contábeis\".");
+    }
+
     void AntesConfigurar(TnFormulario &form) override
     {
         TnCtbDMLctoCtb::AntesConfigurar(form);
         ControleLctoPadrao().LancaProg = true;
+        ControleLctoPadrao().CdsLctoProg = &nClientDataSet;
     }
     void DoFormDestroy() override
     {
@@ -67,6 +91,12 @@ N_PACOTE(ledgerdesk)
     pacote.Incluir("ledgerentries");
     pacote.Declaracoes();
     pacote.Registrar(TnCtbDMLctoCtbProgramado::Classe());
-    DireitoUsuario().FOnGerarPrincActionMods[npmnCtb] = GerarDireitos;
-    pacote.AoSair([observador = std::make_shared<TnOpcoesAlteradas>()] { DireitoUsuario().FOnGerarPrincActionMods.erase(npmnCtb); });
+    geradorAnterior = std::exchange(DireitoUsuario().FOnGerarPrincActionMods[npmnCtb], GerarDireitos);
+    pacote.AoSair([observador = std::make_shared<TnOpcoesAlteradas>()] {
+        auto &geradores = DireitoUsuario().FOnGerarPrincActionMods;
+        if (geradorAnterior)
+            geradores[npmnCtb] = geradorAnterior;
+        else
+            geradores.erase(npmnCtb);
+    });
 }

@@ -1,7 +1,9 @@
 #include "nCadastrosDeTeste.h"
 #include "nCtbDMLctoCtb_U.h"
+#include "nDMControleUsuario_U.h"
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
+#include "nDireitoUsuario.h"
 #include "nPessoaNoForm.h"
 #include "nProjeto.h"
 #include "nSelecao.h"
@@ -144,4 +146,37 @@ TEST_F(Desk, EveryRegistryOffersANewRecord)
         EXPECT_EQ(Modulo<TnDMClientDataSet>().nClientDataSet.State(), dsInsert) << classe;
     }
     EXPECT_EQ(respostas->Perguntas, QStringList());
+}
+
+namespace {
+
+/// The program has named its own rights before the desk opens, and keeps them afterwards.
+struct DeskRights : BancoDeTeste {
+    static QStringList Categorias(const QString &direito)
+    {
+        TnActionList acoes;
+        DireitoUsuario().FOnGerarPrincActionMods.at(npmnCtb)(acoes);
+        QStringList categorias;
+        for (const auto &acao : acoes.Itens())
+            if (acao->Name == direito)
+                categorias << acao->Category;
+        return categorias;
+    }
+    void TearDown() override
+    {
+        BancoDeTeste::TearDown();
+        EXPECT_EQ(Categorias("DireitoLctoCtb").size(), 1);
+        EXPECT_EQ(Categorias("DireitoLctoIgual").size(), 0);
+        DireitoUsuario().FOnGerarPrincActionMods.clear();
+    }
+};
+
+}
+
+TEST_F(DeskRights, JoinThoseOfTheProgram)
+{
+    nDMControleUsuario_U::RegistrarDireitosDeLancamento();
+    AbrirPacotes({"realtydict", "gemdesk", "ledgerdesk"});
+    EXPECT_EQ(Categorias("DireitoLctoCtb"), QStringList{"Direitos Especiais"});
+    EXPECT_EQ(Categorias("DireitoLctoIgual").size(), 1);
 }
