@@ -101,6 +101,7 @@ insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (7, 'Exclus
 insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (10, 'Alteração');
 insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (11, 'Inclusão');
 insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (12, 'Exclusão');
+insert into LOGOPERACAO (CODIGOLOGOPERACAO, DESCRLOGOPERACAO) values (38, 'Limite');
 
 -- No screen registers the groups of the SPED tables, and new products begin with these types of debit and credit.
 insert into TABELASPEDGRUPO values ('4.3.05', 'Código de Contribuição Social Apurada');

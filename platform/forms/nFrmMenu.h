@@ -35,6 +35,8 @@ public:
     void CriarToolButtonMain(const QString &classe, const QString &caption, bool separador, const QString &imagem = {});
     /// The panels of the status bar: 0 user, 1 database, 2 what is chosen.
     void SetTextoPainel(int painel, const QString &texto);
+    /// Makes the menus anew; the actions that they had are gone.
+    void CriarMenus();
     /// A menu or entry by its caption, below another one or in the menu bar.
     QAction *ProcurarMenuItem(const QString &caption, QAction *abaixo = nullptr) const;
 
@@ -64,7 +66,6 @@ protected:
 
 private:
     void Ativar();
-    void CriarMenus();
     void MostrarBotoes();
     void Encerrar(TnFrmVisual &form);
     void Executar(const std::function<void()> &acao);

@@ -12,7 +12,7 @@ int64_t TnAction::CodigoObjeto() const
 
 QStringList TnAction::Caminho() const
 {
-    static const QRegularExpression ordem(R"(^\s*\d+\s+)");
+    static const QRegularExpression ordem(R"(^\s*\d+\s+-?)");
     QStringList niveis;
     for (QString nivel : Category.split(u'\\', Qt::SkipEmptyParts))
         niveis << nivel.remove(ordem).trimmed();

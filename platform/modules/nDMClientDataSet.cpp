@@ -25,6 +25,7 @@ void TnDMClientDataSet::Iniciar()
     for (const auto &indice : d.Indexs)
         cds.Indexs.push_back({indice.Name, indice.Fields});
     cds.CommandText = d.CommandText;
+    cds.Conexao = &ConexaoDe(d);
     if (!d.CommandText.isEmpty())
         cds.PrepararCampos();
     IniciarCampos();
@@ -207,6 +208,7 @@ void TnDMClientDataSet::Refresh()
 void TnDMClientDataSet::FetchRegistros(const QString &condicao, const VariantList &valores)
 {
     TnClientDataSet achados;
+    achados.Conexao = nClientDataSet.Conexao;
     achados.CommandText = AcrescentarCondicao(Declaracao().CommandText, condicao);
     achados.Params = valores;
     achados.PrepararCampos();
@@ -430,8 +432,14 @@ bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
 void TnDMClientDataSet::ExigirDireito(TnDireito direito) const
 {
     // Rights are the person's at the form; processes write through registries on their own account.
-    if (PodeConfigurarVisual() && PegarTipoObjeto() == 1)
+    if (!PodeConfigurarVisual() || PegarTipoObjeto() != 1)
+        return;
+    try {
         ExigirDireitoEm(*this, direito);
+    } catch (const Exception &recusada) {
+        LogarRecusa({ClassName(), Caption(), PegarTipoObjeto()}, recusada.Message());
+        throw;
+    }
 }
 
 bool TnDMClientDataSet::ActionFormLigada(TnActBtnForm botao) const

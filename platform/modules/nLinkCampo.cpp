@@ -3,6 +3,7 @@
 #include "nDicionario.h"
 #include "nExcecoes.h"
 #include "nLeitorSQL.h"
+#include "nLogDB.h"
 #include "nSelecao.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
@@ -122,7 +123,7 @@ private:
         QStringList condicoes;
         for (const QString &coluna : colunas)
             condicoes << QString("%1 = :LINK%2").arg(PegarSqlCampoNomeCompl(coluna, sql)).arg(condicoes.size());
-        lida = ExecutarSQL(AcrescentarCondicao(sql, condicoes.join(" and ")), valores);
+        lida = ExecutarSQL(AcrescentarCondicao(sql, condicoes.join(" and ")), valores, ConexaoDe(link.Consulta->Declaracao));
         dados = lida->IsEmpty() ? nullptr : lida.get();
         return dados;
     }
@@ -271,7 +272,8 @@ bool TnLinkCampo::PodeLerTextos() const
 QHash<QString, QString> TnLinkCampo::LerTextos(int64_t de, int64_t ate) const
 {
     const QString &sql = Consulta->Declaracao.CommandText;
-    auto lidas = ExecutarSQL(AcrescentarCondicao(sql, PegarSqlCampoNomeCompl(Colunas.front(), sql) + " between :DE and :ATE"), {de, ate});
+    auto lidas = ExecutarSQL(AcrescentarCondicao(sql, PegarSqlCampoNomeCompl(Colunas.front(), sql) + " between :DE and :ATE"), {de, ate},
+                             ConexaoDe(Consulta->Declaracao));
     TnClientDataSet &linhas = *lidas;
     const TnLinha linha(*this, std::move(lidas));
     QHash<QString, QString> textos;
@@ -364,7 +366,7 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
     const QString partes = Restricao();
     // Up to two keys: one is the answer, two mean that the person has to choose.
     const auto achar = [&](const QString &condicao) {
-        TnSQLPreparado consulta = nDMConexao.Preparar(AcrescentarCondicao(sql, condicao));
+        TnSQLPreparado consulta = ConexaoDe(Consulta->Declaracao).Preparar(AcrescentarCondicao(sql, condicao));
         const auto &descricao = consulta.Comando().Colunas();
         std::vector<VariantList> chaves;
         consulta.Params({}).Abrir();

@@ -101,7 +101,7 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
 {
     if (!dados.PodeGravar())
         return;
-    const int64_t log = PegarProximaSequence("GEN_IDLOG");
+    const int64_t log = PegarProximaSequence("GEN_IDLOG"); // the main database numbers the rows, wherever they are
     QStringList linhas;
     if (!texto.isEmpty())
         linhas << texto;
@@ -116,12 +116,13 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
     }
     const int64_t descricao = linhas.isEmpty() ? 0 : PegarProximaSequence("GEN_CODIGOLOGDESCR");
     if (descricao)
-        InsertRegistro("LOGDESCR", "CODIGOLOGDESCR, DESCRICAO", {descricao, linhas.join(u'\n')});
+        InsertRegistro("LOGDESCR", "CODIGOLOGDESCR, DESCRICAO", {descricao, linhas.join(u'\n')}, ConexaoLog());
     InsertRegistro(
         "LOGGERAL",
         "IDLOG, DATAHORAINICIO, DATAHORAFIM, RESULTADO, CODIGOMODULO, CODIGOLOGOPERACAO, CODIGOUSUARIO, CODIGOLOGDESCR, CODIGOLOGOBJETO, CODIGOLOGESTACAO",
         {log, dados.inicio, Now(), resultado, PegarModuloAtual() + 1, dados.Operacao, nDMConexao.CodigoUsuario,
-         descricao ? Variant(descricao) : Variant(), Objeto(dados), Estacao()});
+         descricao ? Variant(descricao) : Variant(), Objeto(dados), Estacao()},
+        ConexaoLog());
     for (const auto &[posicao, nome, valor] : parametros)
         GravarParam(log, posicao, nome, valor);
 }
@@ -132,42 +133,36 @@ void TnLogDBGerente::GravarParam(int64_t log, int posicao, const QString &nome, 
     const int64_t gravados = ExecutarSQLDireto("insert into LOGPARAM (IDLOG, CODIGOPARAM, POS) "
                                                "select cast(:LOG as integer), min(CODIGOPARAM), cast(:POS as integer) from LOGPARAMVALOR "
                                                "where NOMEPARAM = :NOME and VALORPARAM = :VALOR having count(*) > 0",
-                                               {log, posicao, nome, valor});
+                                               {log, posicao, nome, valor}, ConexaoLog());
     if (gravados > 0)
         return;
     const int64_t codigo = PegarProximaSequence("GEN_CODIGOPARAM");
-    InsertRegistro("LOGPARAMVALOR", "CODIGOPARAM, NOMEPARAM, VALORPARAM", {codigo, nome, valor});
-    InsertRegistro("LOGPARAM", "IDLOG, CODIGOPARAM, POS", {log, codigo, posicao});
+    InsertRegistro("LOGPARAMVALOR", "CODIGOPARAM, NOMEPARAM, VALORPARAM", {codigo, nome, valor}, ConexaoLog());
+    InsertRegistro("LOGPARAM", "IDLOG, CODIGOPARAM, POS", {log, codigo, posicao}, ConexaoLog());
 }
 
 int64_t TnLogDBGerente::Objeto(const TnLogDBDados &dados)
 {
-    const Variant existente = PegarValorCampo("LOGOBJETO", "CODIGOLOGOBJETO", "NOMEOBJETO = :NOME", {dados.PegarNome()});
+    const Variant existente = PegarValorCampo("LOGOBJETO", "CODIGOLOGOBJETO", "NOMEOBJETO = :NOME", {dados.PegarNome()}, ConexaoLog());
     if (!existente.IsNull())
         return existente.AsInteger();
     const int64_t codigo = PegarProximaSequence("GEN_CODIGOLOGOBJETO");
     InsertRegistro("LOGOBJETO", "CODIGOLOGOBJETO, NOMEOBJETO, LEGENDA, TIPOOBJETO",
-                   {codigo, dados.PegarNome().left(50), dados.PegarLegenda().left(100), dados.PegarTipo()});
+                   {codigo, dados.PegarNome().left(50), dados.PegarLegenda().left(100), dados.PegarTipo()}, ConexaoLog());
     return codigo;
 }
 
 int64_t TnLogDBGerente::Estacao()
 {
     const QString nome = QSysInfo::machineHostName().left(100), usuario = UsuarioDoSistema();
-    const Variant existente =
-        PegarValorCampo("LOGESTACAO", "CODIGOLOGESTACAO", "NOMELOGESTACAO = :NOME and NOMEUSUARIO = :USUARIO", {nome, usuario});
+    const Variant existente = PegarValorCampo("LOGESTACAO", "CODIGOLOGESTACAO", "NOMELOGESTACAO = :NOME and NOMEUSUARIO = :USUARIO",
+                                              {nome, usuario}, ConexaoLog());
     if (!existente.IsNull())
         return existente.AsInteger();
     const int64_t codigo = PegarProximaSequence("GEN_CODIGOLOGESTACAO");
     InsertRegistro("LOGESTACAO", "CODIGOLOGESTACAO, NOMELOGESTACAO, GRUPOLOGESTACAO, IPLOGESTACAO, NOMEUSUARIO",
-                   {codigo, nome, QSysInfo::prettyProductName().left(100), Endereco(), usuario});
+                   {codigo, nome, QSysInfo::prettyProductName().left(100), Endereco(), usuario}, ConexaoLog());
     return codigo;
-}
-
-void TnLogDBGerente::LimparTabelas()
-{
-    for (const char *tabela : {"LOGPARAM", "LOGGERAL", "LOGPARAMVALOR", "LOGDESCR", "LOGOBJETO", "LOGESTACAO"})
-        ExecutarSQLDireto(QString("delete from ") + QString(tabela));
 }
 
 TnLogDBGerente *LogarDB()
@@ -218,6 +213,7 @@ QString FiltroLogRegistro(const QString &objeto, const QString &chave, const Var
         return filtro;
     // A code may have belonged to a row that was deleted: this one's story begins with its own insert.
     const Variant incluido =
-        PegarValorCampo("LOGGERAL t_t", "max(t_t.IDLOG)", QString("t_t.CODIGOLOGOPERACAO = %1 and ").arg(nloCadastro_Inclusao) + filtro);
+        PegarValorCampo("LOGGERAL t_t", "max(t_t.IDLOG)", QString("t_t.CODIGOLOGOPERACAO = %1 and ").arg(nloCadastro_Inclusao) + filtro, {},
+                        TnLogDBGerente().ConexaoLog());
     return filtro + " and t_t.IDLOG >= " + ValorParaSQL(incluido.AsInteger());
 }

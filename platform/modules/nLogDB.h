@@ -2,6 +2,8 @@
 #include "nClientDataSet.h"
 #include "nDMConexao.h"
 
+struct TnDeclaracao;
+
 /// What was done; the numbers are stored.
 enum TnLogOperacao {
     nloProcesso = 1,
@@ -9,6 +11,7 @@ enum TnLogOperacao {
     nloCadastro_Alteracao = 10,
     nloCadastro_Inclusao = 11,
     nloCadastro_Exclusao = 12,
+    nloLimite = 38, ///< a program of the wider suite has met a limit of the installation
 };
 
 /// What the audit log needs to know of a change. A descendant describes one writer's rows.
@@ -37,16 +40,30 @@ protected:
     TDateTime inicio;
 };
 
-/// Writes the audit log (tables LOG…), in the transaction of the change that it describes.
+/// Writes the audit log (tables LOG…), in the transaction of the change that it describes. Once the log has a database of its own,
+/// entries are written there at once, and stay when the change is undone.
 class TnLogDBGerente {
 public:
     /// Call it before the change: it keeps the old values and the time.
     void Comecar(TnLogDBDados &dados, TnLogOperacao operacao);
     /// Call it after the change, with the count of rows that it affected.
     void Terminar(TnLogDBDados &dados, int64_t resultado, const QString &texto = {});
-    TnDMConexao &ConexaoLog() const { return nDMConexao; }
-    /// Empties the log, but for the names of operations.
+
+    /// That of the database which the general options name, once it exists and while it answers; else the program's own.
+    TnDMConexao &ConexaoLog() const;
+    bool Separada() const { return &ConexaoLog() != &nDMConexao; }
+    /// Moves what the main database has of the log to that one, which is made when it is missing. Rows go only when their copies
+    /// are committed and counted.
+    void Migrar();
+    /// Gives it the codes and names of the users; never their passwords.
+    void TransferirUSUARIO();
+
+    /// Empties the log, but for the names of operations. Its numbers are not given again.
     void LimparTabelas();
+    /// A file for each table.
+    void ExportarTabelas(const QString &pasta) const;
+    /// Adds the rows of those files that the log doesn't have: all of them, or none.
+    void ImportarTabelas(const QString &pasta);
 
 private:
     int64_t Estacao();
@@ -55,6 +72,8 @@ private:
 };
 /// The log's manager, or nothing when the installation keeps none (switch "LogDB" in its settings).
 TnLogDBGerente *LogarDB();
+/// Where the statement of a declaration runs: that over a table of the log, where the log is.
+TnDMConexao &ConexaoDe(const TnDeclaracao &declaracao);
 
 /// Brackets a change by code: once with "inicio" before it and once without after it.
 void LogDB(TnLogDBDados &dados, bool inicio, int64_t resultado, const QString &texto, TnLogOperacao operacao);

@@ -1,4 +1,5 @@
 #include "npqUtil.h"
+#include "nArquivosRelatorio.h"
 #include "nDMClientDataSet.h"
 #include "nDMReport.h"
 
@@ -48,9 +49,11 @@ QString TituloDoRelatorio(const TnDM &modulo, const QString &nome)
 TnDMPtr<TnDMPowerParam> CriarRelatorio(const QString &nome)
 {
     auto processo = CriarDMNovo<TnDMPowerParam>(ClasseDoRelatorio(nome));
-    if (!processo)
-        throw Exception(QString("O relatório \"%1\" não está disponível.").arg(nome));
-    return processo;
+    if (processo)
+        return processo;
+    if (const auto arquivo = ProcurarRelatorio(nome))
+        return arquivo->CriarProcesso();
+    throw Exception(QString("O relatório \"%1\" não está disponível.").arg(nome));
 }
 
 TnRelatorio CabecalhoDoModulo(TnDM &modulo)

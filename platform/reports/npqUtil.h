@@ -3,7 +3,8 @@
 #include "nImpressao.h"
 
 // Reports by name. A report is a registered process with a grid, printed as a plain table. Most are a declaration alone (see
-// TnDMReport): "nZovRRLGPD" is TnZovRRLGPD.toml; "realtymenuRRX" and "zIriRRX" are TnMobRRX.toml.
+// TnDMReport): "nZovRRLGPD" is TnZovRRLGPD.toml; "realtymenuRRX" and "zIriRRX" are TnMobRRX.toml. Those of the menu are files
+// that name such a process (nArquivosRelatorio.h).
 //
 //     ShowReport("zIriRRVistoria", {{"pCodigoEscrit", escrit}, {"pCodigoImovel", imovel}});
 //

@@ -58,6 +58,14 @@ QByteArray TnHTTP::PostHttps(const QString &endereco, const QByteArray &corpo)
     return Esperar(*pendente);
 }
 
+QByteArray TnHTTP::PatchHttps(const QString &endereco, const QByteArray &corpo)
+{
+    QNetworkAccessManager rede;
+    rede.setRedirectPolicy(QNetworkRequest::ManualRedirectPolicy);
+    const std::unique_ptr<QNetworkReply> pendente(rede.sendCustomRequest(Pedido(endereco), "PATCH", corpo));
+    return Esperar(*pendente);
+}
+
 QString TnHTTP::GetPaginaHTTPSViaPost(const QString &endereco, const QByteArray &corpo)
 {
     return DecodificarPagina(PostHttps(endereco, corpo));

@@ -19,6 +19,7 @@ public:
     QByteArray GetHttps(const QString &endereco);
     /// What is sent goes to this address only: a redirection counts as a refusal.
     QByteArray PostHttps(const QString &endereco, const QByteArray &corpo);
+    QByteArray PatchHttps(const QString &endereco, const QByteArray &corpo);
     /// The same for a page, as its text.
     QString GetPaginaHTTPSViaPost(const QString &endereco, const QByteArray &corpo = {});
     /// The file is replaced once the whole answer is here, and stays as it is after a failure.

@@ -1,5 +1,6 @@
 #include "nClasses.h"
 #include "nPrograma.h"
+#include "nZovAdministracao.h"
 #include "nZovFieldExpressions_U.h"
 
 /// What companies and persons are to the authorities.
@@ -9,5 +10,8 @@ N_PACOTE(gemdesk)
         pacote.Dicionario("empresarial.toml");
     nZovFieldExpressions_U::TnZovFieldExpressions::Registrar(pacote);
     pacote.Incluir("corebase_nfpa");
+    pacote.Dicionario("administracao.toml");
+    RegistrarLogImportacoes(pacote);
+    RegistrarRelatorios(pacote);
     pacote.Declaracoes();
 }

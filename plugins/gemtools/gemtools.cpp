@@ -1,9 +1,13 @@
 #include "nClasses.h"
+#include "nDireitoUsuario.h"
 #include "nZovDMSelecao_U.h"
+#include "nZovDireitoUsuario.h"
 
 /// Companies with their histories, rights, and the upkeep of the database.
 N_PACOTE(gemtools)
 {
     nZovDMSelecao_U::InstalarSelecao(pacote);
+    DireitoUsuario().FOnGerarPrincActionMods[npmnZov] = nZovDoGerarPrincAction;
+    pacote.AoSair([] { DireitoUsuario().FOnGerarPrincActionMods.erase(npmnZov); });
     pacote.Declaracoes();
 }

@@ -1,19 +1,15 @@
 #include "nKofaMenuMirvaneUpdater.h"
 #include "nClasses.h"
 #include "nDateUtil.h"
+#include "nPacotesEmprestados.h"
 #include "nProgresso.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
 #include "nUtilDB.h"
 #include <QDir>
-#include <QScopeGuard>
 
-static const QStringList ComMenus{"realtydict", "realtycore", "helpdesk",   "realtydesk",  "realtyparties", "realtyaddress", "gemtools",
-                                  "rentaldesk", "orgdesk",    "gemdesk",    "paydesk",     "currencies",    "orgagenda",     "builddesk",
-                                  "salesdesk",  "ledgerhist", "ledgerdesk", "ledgermatch", "fiscaldesk",    "assetdesk"};
-
-TnKofaMenuMirvaneUpdater::TnKofaMenuMirvaneUpdater(const QString &pastaLog) : Pacotes(ComMenus), pastaLog(pastaLog) {}
+TnKofaMenuMirvaneUpdater::TnKofaMenuMirvaneUpdater(const QString &pastaLog) : Pacotes(PacotesComMenus()), pastaLog(pastaLog) {}
 
 bool TnKofaMenuMirvaneUpdater::GetEhRelatorio(const TnAction &acao)
 {
@@ -27,12 +23,7 @@ void TnKofaMenuMirvaneUpdater::Atualizar()
     excluidos.clear();
     LerMenus();
 
-    const QStringList abertos = PacotesAbertos();
-    const auto fechar = qScopeGuard([&] {
-        for (QStringList pacotes = PacotesAbertos(); !pacotes.isEmpty(); pacotes.removeLast())
-            if (!abertos.contains(pacotes.last()))
-                FecharPacote(pacotes.last());
-    });
+    const TnPacotesEmprestados emprestados;
     for (const QString &pacote : Pacotes)
         AbrirPacote(pacote);
 

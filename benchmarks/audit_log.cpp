@@ -1,0 +1,53 @@
+// Finding the 1,000 executions of a day among 10,000 and among 1,000,000.
+// DIVISOR=10 in the environment runs a tenth of it.
+// Links: platform_modules
+// Opens: realtydict gemdesk
+#include "medir.h"
+#include "nBancoNovo.h"
+#include "nDMPowerParamGrid.h"
+#include "nUtilDB.h"
+
+namespace {
+
+void CriarExecucoes(int de, int ate, int porDia)
+{
+    ExecutarSQLDireto(QString("execute block as declare I integer = %1; declare T timestamp; begin while (I < %2) do begin "
+                              "T = dateadd(mod(I, %3) second to dateadd(I / %3 day to timestamp '2020-01-01 08:00:00')); "
+                              "insert into LOGDESCR values (:I, 'CODIGOEMPRESA: ' || :I); "
+                              "insert into LOGGERAL values (:I, :T, dateadd(1 second to :T), 1, 1, 10, 0, :I, 1, 1); I = I + 1; end end")
+                          .arg(de)
+                          .arg(ate)
+                          .arg(porDia));
+}
+
+double MedirDia(const char *passo, int porDia)
+{
+    const auto consulta = ExigirDMNovo<TnDMPowerParamGrid>("TnZovDPConsultaLog");
+    consulta->Param("pDataHoraInicial") = EncodeDate(2020, 1, 5);
+    consulta->Param("pDataHoraFinal") = EncodeDate(2020, 1, 6);
+    consulta->Executar(); // from here on the database has it in memory
+    if (consulta->nClientDataSet.RecordCount() != porDia)
+        throw Exception("The day's executions were not found.");
+    return Medir(passo, [&] {
+        for (int vez = 0; vez < 5; ++vez)
+            consulta->Executar();
+    });
+}
+
+}
+
+int main(int quantos, char **argumentos)
+{
+    return MedirNoBanco(quantos, argumentos, [](const TnConfigBanco &config) {
+        const int porDia = 1000 / std::max(qEnvironmentVariableIntValue("DIVISOR"), 1);
+        nDMConexao.Conectar(config, CriarBancoDoSistema(config));
+        AbrirPacote("realtydict");
+        AbrirPacote("gemdesk");
+        ExecutarSQLDireto("insert into LOGOBJETO values (1, 'TnZovDMEmpresa', 'Empresas', 1)");
+        ExecutarSQLDireto("insert into LOGESTACAO values (1, 'recepcao', 'escritorio', '10.0.0.9', 'ana', null)");
+        CriarExecucoes(0, 10 * porDia, porDia);
+        const double poucas = MedirDia("a day among 10, five times", porDia);
+        CriarExecucoes(10 * porDia, 1000 * porDia, porDia);
+        Razao("a hundred times the executions", MedirDia("a day among 1,000, five times", porDia), poucas, 2);
+    });
+}

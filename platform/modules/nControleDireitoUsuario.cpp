@@ -1,0 +1,77 @@
+#include "nControleDireitoUsuario.h"
+#include "nClasses.h"
+#include "nPrograma.h"
+#include "nTransacao.h"
+
+TnTipoDireito TipoDireito(const TnAction &acao)
+{
+    if (const TnClasse *classe = ProcurarClasse(acao.Classe))
+        return classe->Declaracao.TipoObjeto == 1 ? ntdCadastro : ntdAcesso;
+    return acao.OnExecute ? ntdAcesso : ntdSoDireito;
+}
+
+void CriarActionsDireitos(TnActionList &acoes, TnPerModulo modulo)
+{
+    CriarActions(acoes, {}, {modulo});
+    const auto &geradores = DireitoUsuario().FOnGerarPrincActionMods;
+    if (const auto gerador = geradores.find(modulo); gerador != geradores.end())
+        gerador->second(acoes);
+}
+
+std::optional<int> TnControleDireitoUsuario::PegarDireito(int64_t codigoObjeto)
+{
+    if (!lidos.contains(chave))
+        lidos[chave] = TnDMDireitoUsuario::Ler(chave.first, chave.second);
+    const auto &direitos = lidos[chave];
+    const auto achado = direitos.find(codigoObjeto);
+    return achado == direitos.end() ? std::nullopt : std::optional(achado->second);
+}
+
+TnDireitosDoGrupo::TnDireitosDoGrupo()
+{
+    for (const TnPerModulo codigo : ModulosAtivos()) {
+        TnActionList todas;
+        CriarActionsDireitos(todas, codigo);
+        std::vector<TnAction> &acoes = modulos.emplace_back(TnModulo{codigo}).Acoes;
+        for (const auto &acao : todas.Itens())
+            if (acao->ControlaDireito && !std::ranges::count(acoes, acao->Name, &TnAction::Name))
+                acoes.push_back(*acao);
+    }
+}
+
+void TnDireitosDoGrupo::Carregar(int64_t grupo)
+{
+    gravados.clear();
+    mudados.clear();
+    for (const TnModulo &modulo : modulos)
+        for (const auto &[objeto, direito] : TnDMDireitoUsuario::Ler(int(grupo), modulo.Codigo))
+            if (direito != ndNaoInformado)
+                gravados[objeto] |= direito;
+}
+
+int TnDireitosDoGrupo::Direito(const TnAction &acao) const
+{
+    for (const auto *direitos : {&mudados, &gravados})
+        if (const auto achado = direitos->find(acao.CodigoObjeto()); achado != direitos->end()) {
+            // Of what several modules say, the most counts.
+            const int direito = achado->second;
+            return direito & ndTotal ? direito & ndTotal : direito & ndLer ? ndLer : direito;
+        }
+    return ndNaoInformado;
+}
+
+void TnDireitosDoGrupo::Gravar(int64_t grupo) const
+{
+    TnTransacao transacao;
+    for (const TnModulo &modulo : modulos) {
+        const auto antes = TnDMDireitoUsuario::Ler(int(grupo), modulo.Codigo);
+        auto direitos = antes;
+        std::erase_if(direitos, [&](const auto &direito) { return mudados.contains(direito.first); });
+        for (const TnAction &acao : modulo.Acoes)
+            if (const auto mudado = mudados.find(acao.CodigoObjeto()); mudado != mudados.end() && mudado->second != ndNaoInformado)
+                direitos.insert(*mudado);
+        if (direitos != antes)
+            TnDMDireitoUsuario::Gravar(int(grupo), modulo.Codigo, direitos);
+    }
+    transacao.Commit();
+}

@@ -1,0 +1,22 @@
+#pragma once
+#include <QString>
+
+/// A user as a person of the help desk.
+struct TRecordUsuarioMovidesk {
+    QString Id; ///< there; empty while it isn't known
+    QString Nome, Email;
+    bool Ativo = true;
+};
+
+/// The help desk Movidesk. Its address is a setting, its token one of the general options.
+class TnIntegracaoMovidesk {
+public:
+    /// Both are there.
+    bool DeveIntegrarMoviDesk() const;
+    /// The identification of the person with this e-mail address; empty when there is none. Raises when the service fails.
+    QString BuscarUsuario(const TRecordUsuarioMovidesk &usuario) const;
+    // They answer what went wrong; empty when nothing did.
+    QString CriarUsuario(const TRecordUsuarioMovidesk &usuario) const;
+    QString AtualizarUsuario(const TRecordUsuarioMovidesk &usuario) const;
+};
+inline TnIntegracaoMovidesk IntegracaoMovidesk() { return {}; }

@@ -1,0 +1,5 @@
+#pragma once
+#include "nAction.h"
+
+/// Adds the rights of the company manager that belong to no menu entry.
+void nZovDoGerarPrincAction(TnActionList &acoes);
