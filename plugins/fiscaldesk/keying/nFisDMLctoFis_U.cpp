@@ -80,17 +80,12 @@ protected:
         ChecarArquivoMorto();
         TnFisDMLctoFisDigCFOP::nClientDataSetBeforeDelete();
     }
-    void nClientDataSetBeforePost() override
-    {
-        TnFisDMLctoFisDigCFOP::nClientDataSetBeforePost();
-        Campo("CODIGOUSUARIO") = nDMConexao.CodigoUsuario ? Variant(nDMConexao.CodigoUsuario) : Variant();
-        Campo("DATAHORALCTOFIS") = Now();
-        Campo("ORIGEMDADO") = 2;
-    }
     /// Totals are made by the dates that the details repeat.
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         TnFisDMLctoFisDigCFOP::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind != ukDelete)
+            Carimbar();
         if (linha.Kind != ukModify || !linha.Mudou("DATALCTOFIS"))
             return;
         const QString chave = GetFieldNameChaveLctoFis();
@@ -109,6 +104,15 @@ protected:
 
 private:
     int64_t Chave() const { return Campo(GetFieldNameChaveLctoFis()).AsInteger(); }
+    /// These columns aren't in the dataset: the lines write them too, which would pass for another station's change.
+    void Carimbar() const
+    {
+        ExecutarSQLDireto(
+            QString("update LCTOFIS%1 set CODIGOUSUARIO = :USUARIO, DATAHORALCTOFIS = :AGORA, ORIGEMDADO = 2 "
+                    "where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE")
+                .arg(lado),
+            {nDMConexao.CodigoUsuario ? Variant(nDMConexao.CodigoUsuario) : Variant(), Now(), Aplicado->Empresa, Aplicado->Chave});
+    }
     void ChecarArquivoMorto() const
     {
         ServicoArquivoMorto().VerificaPeriodo(Campo("CODIGOEMPRESA").AsInteger(), Campo("DATALCTOFIS").AsDateTime());

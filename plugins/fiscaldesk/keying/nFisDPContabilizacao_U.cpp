@@ -6,8 +6,10 @@
 #include "nFisDMControleRegra_U.h"
 #include "nFisSfuncoesChaves_U.h"
 #include "nFisSfuncoesContabilizacao_U.h"
+#include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <QRegularExpression>
 #include <QScopeGuard>
 
 using namespace nRegistrosLcto;
@@ -62,23 +64,41 @@ public:
     {
         const auto tabelas = ExecutarSQL(
             QString("select distinct CODIGOTABCTBFIS from LCTOFIS%1CFOP where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE "
-                    "and CODIGOTABCTBFIS > 0")
+                    "and CODIGOTABCTBFIS > 0 order by 1")
                 .arg(Lado()),
             {CodigoEmpresa, chave});
+        QStringList lancadas;
         for (; !tabelas->Eof(); tabelas->Next()) {
             const int64_t tabela = tabelas->Fields(0).AsInteger();
             if (saida)
                 ControleRegra().CarregarLctoBDSaidaCompleto(CodigoEmpresa, chave, tabela);
             else
                 ControleRegra().CarregarLctoBDEntradaCompleto(CodigoEmpresa, chave, tabela);
+            ZerarDoDocumento(lancadas);
             for (const auto linhas = CloneCDS(ControleContabil().cdsTabelaCtb, true); !linhas->Eof(); linhas->Next())
-                GerarLinha(*linhas);
+                if (const int64_t estab = (*linhas)["CodigoEstab"].AsInteger(); estab == 0 || estab == CodigoEstab) {
+                    GerarLinha(*linhas);
+                    lancadas += (*linhas)["RegraValorLctoCtb"].AsString().split(QRegularExpression("\\W"), Qt::SkipEmptyParts);
+                }
         }
     }
 
 private:
     enum TnOrigemConta { DoCliente = 2, DoFornecedor = 3 };
     QString Lado() const { return saida ? "SAI" : "ENT"; }
+
+    /// Only the lines' sums are a table's own. What the document has once, such as its IPI, goes to the first table that names it.
+    static void ZerarDoDocumento(const QStringList &nomes)
+    {
+        static const QStringList dasLinhas = {"vlrContabil", "vlrContICMS", "bsICMS", "vlrICMS", "IseICMS", "outICMS",
+                                              "vlrContISS",  "bsISS",       "vlrISS", "iseISS",  "outISS"};
+        TnClientDataSet &valores = ControleRegra().cdsLcto;
+        TnEdicao edicao(valores);
+        for (const QString &nome : nomes)
+            if (TField *variavel = valores.FindField(nome); variavel && variavel->DataType == ftFMTBcd && !InStrArray(nome, dasLinhas))
+                *variavel = 0;
+        edicao.Post();
+    }
 
     int ContabilizarLado()
     {
@@ -116,7 +136,10 @@ private:
         if (data < ControleEstab().AsDate(CodigoEmpresa, CodigoEstab, "DataInicialContabiliza"))
             return false;
         nFisSfuncoes_U::ValidaContabilizacaoUsuarioPeriodoBloqueado(CodigoEmpresa, CodigoEstab, data);
-        const auto fim = qScopeGuard([this] { LimparLcto(); });
+        const auto fim = qScopeGuard([this] {
+            LimparLcto();
+            ControleRegra().LimparLcto(); // they hold one table's share of the document
+        });
         LimparLcto();
         InformarLcto = false;
         Contabilizar = true;
@@ -152,8 +175,6 @@ private:
 
     void GerarLinha(const TnClientDataSet &linha)
     {
-        if (const int64_t estab = linha["CodigoEstab"].AsInteger(); estab != 0 && estab != CodigoEstab)
-            return;
         const QString regra = linha["RegraValorLctoCtb"].AsString(), complemento = linha["ComplHistCtb"].AsString();
         const double valor = RoundValor(ControleRegra().ExecutarFormula(regra));
         const bool semRegra = Trim(regra).isEmpty();

@@ -408,8 +408,8 @@ void TnFisDMLctoFisCabecalho::nClientDataSetBeforeDelete()
 void TnFisDMLctoFisCabecalho::nClientDataSetAfterPost()
 {
     ArmazenarOldValues();
+    AtualizarStatusLcto(); // first: the line stays saved when its accounting fails
     TnFisDMLctoFisDigCFOP::nClientDataSetAfterPost();
-    AtualizarStatusLcto();
     if (!AcessoMenu)
         VerificarClose();
 }

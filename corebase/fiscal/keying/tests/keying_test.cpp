@@ -320,6 +320,20 @@ TEST_F(Keying, TheModelDecidesPaymentMeansAndPrinting)
     EXPECT_FALSE(Documentos::EhCFOPDevolucaoC113("1200"));
 }
 
+TEST_F(Keying, OnlyTheFederalDistrictIsOfferedItsOwnModels)
+{
+    const auto filtro = [](QString texto) {
+        Documentos::DoDepoisCriarFiltroCDMODELO(Abrir().Campo("CDMODELO"), texto);
+        return texto.simplified();
+    };
+    EXPECT_TRUE(filtro("").startsWith("CODIGOMODELO <> '3'"));
+    EXPECT_TRUE(filtro("1 = 1").startsWith("1 = 1 and CODIGOMODELO"));
+    Executar("update or insert into ESTADO (SIGLAESTADO, NOMEESTADO) values ('DF', 'Distrito Federal')");
+    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, NOMEMUNIC) values ('DF', 1, 'Brasília')");
+    Executar("update ESTAB set SIGLAESTADO = 'DF', CODIGOMUNIC = 1 where CODIGOESTAB = 1");
+    EXPECT_EQ(filtro("1 = 1"), "1 = 1");
+}
+
 TEST_F(Keying, AnImportSeesWhereItsRowsArePosted)
 {
     CriarDM<Documentos>("TnFisDMTesteSAI")->SetImportacao(true);

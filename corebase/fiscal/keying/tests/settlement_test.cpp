@@ -74,6 +74,20 @@ TEST_F(WithheldTaxes, TheLastInstalmentOfAListTakesTheRemainder)
     EXPECT_EQ(Situacoes(), "3,,; ,,");
 }
 
+TEST_F(WithheldTaxes, AListPaysIssqnOnceItIsOwedOnReceipt)
+{
+    Saida(1000, 15, "1");
+    Linha("OPCAOISSQN", "CODIGOESTAB, DATAISSQN, APURAISSQN, CONTROLARECEBIMENTO", {1, Inicio, "1", 0});
+    Linha("OPCAOISSQN", "CODIGOESTAB, DATAISSQN, APURAISSQN, CONTROLARECEBIMENTO", {1, Fim + 1, "1", 1});
+    for (const TDateTime data : {Fim, Fim + 10}) {
+        TPagamentoDuplicataInfo parcela = Parcela(500);
+        parcela.DATAPAGAMENTO = data;
+        for (const QString &comando : TnFisServicosRetidoDuplicataIntegracaoFin::GerarListaComandoPagamentoSaidaRetidos({parcela}))
+            Executar(comando);
+    }
+    EXPECT_EQ(Pagos(), "23,1,500,10");
+}
+
 using Returns = Livros;
 
 TEST_F(Returns, EachConnectionHasItsOwn)

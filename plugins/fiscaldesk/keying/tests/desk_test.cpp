@@ -84,6 +84,7 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
         "1102,100,80,14.4,20,10/03/2024; 1556,50,0,0,50,10/03/2024");
     EXPECT_EQ(Lancamentos(), "10,,135.6; 11,,14.4; ,12,150");
     EXPECT_EQ(entradas.GetDetalhes(1)->nClientDataSet.RecordCount(), 3);
+    EXPECT_EQ(PegarQtdRegistro("LCTOFISENT", "ORIGEMDADO = 2 and DATAHORALCTOFIS is not null"), 1);
 
     entradas.nClientDataSet.Edit();
     entradas.Campo("DATALCTOFIS") = Fim;
@@ -123,6 +124,53 @@ TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
     TnRespostas respostas{"Sim"};
     Tecla(Qt::Key_R, Qt::ControlModifier);
     EXPECT_EQ(Lancamentos(), "10,12,25");
+}
+
+TEST_F(FiscalDesk, TwoTablesPostTheDocumentsIpiOnce)
+{
+    Contabilidade(1);
+    Documento("ENT", 1, 150);
+    Executar("update LCTOFISENT set VALORIPI = 10");
+    for (const auto &[tabela, cfop, valor] : {std::tuple{2, 1101, 100}, {3, 1556, 50}}) {
+        Linha("TABELACTBFIS", "CODIGOTABCTBFIS", {tabela});
+        for (const VariantList &linha : {VariantList{tabela, 1, 1, 1, 10, "vlrContabil-VLRIPI"},
+                                         {tabela, 2, 1, 1, 11, "vlrIPI"},
+                                         {tabela, 3, -1, 3, {}, "vlrContabil"}})
+            Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB", linha);
+        PorCFOP("ENT", 1, cfop, 1, valor, 0, 0, tabela);
+    }
+    TnRespostas respostas;
+    auto &processo = dynamic_cast<TnDMPowerParam &>(ExigirDM("TnFisDPContabilizacao"));
+    const auto form = Mostrar<TnFrmVisual>(processo);
+    Digitar("01/03/2024");
+    Digitar("31/03/2024");
+    EXPECT_TRUE(processo.ExecutarPeloUsuario());
+    EXPECT_EQ(Linhas("select CONTACTBDEB, sum(VALORLCTOCTB) from LCTOCTB where CONTACTBDEB > 0 group by 1 order by 1"), "10,140; 11,10");
+}
+
+TEST_F(FiscalDesk, AChangedLineStampsItsDocumentThoughItsAccountingFails)
+{
+    Contabilidade(2);
+    Executar("delete from TABELACTBFISLCTOCTB where SEQ = 2");
+    Documento("ENT", 1);
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP", {1, 1102});
+    PorCFOP("ENT", 1, 1102, 1, 100, 0, 0, 1);
+    TnRespostas respostas;
+    TnDMClientDataSet &entradas = Modulo("TnFisDMLctoFisEnt");
+    const auto form = Mostrar<TnFrmVisual>(entradas);
+    TnDMClientDataSet &linhas = *entradas.GetDetalhes(0);
+    linhas.nClientDataSet.Edit();
+    linhas.Campo("VALORIMPOSTO") = 18;
+    EXPECT_TRUE(Recusa([&] { linhas.nClientDataSet.Post(); }).contains("diferem em 18,00"));
+    EXPECT_EQ(Linhas("select VALORIMPOSTO from LCTOFISENTCFOP"), "18");
+    EXPECT_EQ(PegarQtdRegistro("LCTOFISENT", "ORIGEMDADO = 2 and DATAHORALCTOFIS is not null"), 1);
+
+    // The stamp is no change by another user.
+    Executar("update LCTOFISENTCFOP set VALORIMPOSTO = 0");
+    entradas.nClientDataSet.Edit();
+    entradas.Campo("NUMERONF") = 77;
+    EXPECT_EQ(Recusa([&] { entradas.nClientDataSet.Post(); }), "");
+    EXPECT_EQ(Lancamentos(), "10,12,100");
 }
 
 TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
