@@ -58,8 +58,15 @@ TnUtilPessoa::TnUtilPessoa()
 
 // ---- finding
 
-bool TnUtilPessoa::Encontrar(const QString &campos, const VariantList &valores)
+bool TnUtilPessoa::Encontrar(const QString &campos, const VariantList &pedidos)
 {
+    // Texts as they would be stored, or a name that is too long would be added again with each document.
+    VariantList valores = pedidos;
+    const QStringList nomes = campos.split(u';', Qt::SkipEmptyParts);
+    for (size_t i = 0; i < valores.size() && qsizetype(i) < nomes.size(); ++i)
+        if (const TField *campo = pessoas.FindField(nomes[qsizetype(i)].trimmed());
+            campo && campo->DataType == ftString && valores[i].Kind() == Variant::Texto)
+            valores[i] = valores[i].AsString().remove(u'\n').left(campo->Size);
     return pessoas.Localizar(campos, valores) || EncontrarNaConsulta(campos, valores) || pessoas.Buscar(campos, valores);
 }
 

@@ -31,6 +31,7 @@ void TnControleSpedFISReg0::GravarDadosDB(const QString &registro)
 {
     TnRegistros &textos = Registro(registro);
     GravarCDS(textos, textos.TableName, Chave(textos), false);
+    textos.Gravar(); // nothing waits by now, but it notes the caller's transaction, whose rollback takes the texts back
 }
 
 }

@@ -58,13 +58,13 @@ TnEditorTexto::TnEditorTexto(TnFraControle &dono) : TnEditor(dono), edit(new QLi
             && Caracteres() > 0)
             edit->setMaxLength(Caracteres());
         edit->setValidator(new TnForma(campo, edit));
-        QObject::connect(
-            edit, &QLineEdit::inputRejected, edit,
-            [this] {
-                if (edit->text().size() >= edit->maxLength())
-                    this->dono.MostrarErro(QString("Cabem %1 caracteres; o resto ficou de fora.").arg(edit->maxLength()));
-            },
-            Qt::QueuedConnection);
+        QObject::connect(edit, &QLineEdit::inputRejected, edit, [this] {
+            // Measured now, before line breaks are taken out; said afterwards, since typing clears what was said.
+            if (edit->text().size() >= edit->maxLength())
+                QMetaObject::invokeMethod(
+                    edit, [this] { this->dono.MostrarErro(QString("Cabem %1 caracteres; o resto ficou de fora.").arg(edit->maxLength())); },
+                    Qt::QueuedConnection);
+        });
     }
     QObject::connect(edit, &QLineEdit::textEdited, edit, [this] { this->dono.Digitar(); });
 

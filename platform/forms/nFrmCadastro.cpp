@@ -395,9 +395,9 @@ void TnFrmCadastro::MostrarHistorico()
             texto = nomes->Lookup("CODIGOUSUARIO", campo.AsVariant(), "NOMEUSUARIOCOMPL").AsString();
         };
     CampoLegivel(dados["CODIGOLOGDESCR"]).OnGetText = [this](TField &campo, QString &texto, bool) {
-        QStringList linhas = campo.AsString().split('\n');
+        QStringList linhas = campo.AsString().split("; "); // the description of a code has its lines in one
         for (QString &linha : linhas)
-            if (const TField *coluna = Dados().FindField(linha.section(':', 0, 0)))
+            if (const TField *coluna = linha.contains(':') ? Dados().FindField(linha.section(':', 0, 0)) : nullptr)
                 linha = coluna->Caption() + ':' + linha.section(':', 1);
         texto = linhas.join("; ");
     };

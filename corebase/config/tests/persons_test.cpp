@@ -256,3 +256,23 @@ TEST_F(Pessoas, AProducerIsRegisteredOnceForEachOfItsFarms)
     EXPECT_EQ(verificar("251040852"), 1);
     EXPECT_EQ(Valor("select NOMEPESSOA from PESSOA").AsString(), "Outro nome");
 }
+
+TEST_F(Pessoas, ANameLongerThanItsColumnIsOnePerson)
+{
+    auto &pessoas = ControlePessoaSPED();
+    const QString nome = "Linha\n" + QString(400, 'x');
+    const int64_t codigo = pessoas.InserirPessoaSped(Registro(nome, "", "EX"), TnUtilPessoaSPED::PorNome, false);
+    ASSERT_GT(codigo, 0);
+    EXPECT_TRUE(pessoas.ProcurarPessoa(nome, false, TnUtilPessoaSPED::PorNome));
+    pessoas.LimparControle();
+    EXPECT_TRUE(pessoas.ProcurarPessoaExterior("", nome, false));
+    EXPECT_EQ(pessoas.GetValorCampo("CODIGOPESSOA").AsInteger(), codigo);
+}
+
+TEST_F(Pessoas, WhomTheCallersRollbackTookBackIsNotFoundAnyMore)
+{
+    nDMConexao.StartTransaction();
+    ASSERT_GT(ControlePessoa().InserirPessoa(Registro("Desfeita", CNPJ)), 0);
+    nDMConexao.RollBack();
+    EXPECT_FALSE(ControlePessoa().EncontrarPessoaPorInscrFed(CNPJ));
+}

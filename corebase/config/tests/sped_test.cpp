@@ -139,3 +139,16 @@ TEST_F(Sped, ChangesOfAParticipantKeepWhatWasThereBefore)
     DestruirTodosDM();
     nUnRegisterClass("TnZovDMPESSOA");
 }
+
+TEST_F(Sped, ATextThatTheCallersRollbackTookBackIsWrittenAgain)
+{
+    auto &textos = ControleSpedFisReg0();
+    textos.CodigoEmpresa = 1;
+    nDMConexao.StartTransaction();
+    textos.InserirSpedFis0450("000009", "Desfeito");
+    textos.GravarDadosDB("0450");
+    nDMConexao.RollBack();
+    textos.InserirSpedFis0450("000009", "De novo");
+    textos.GravarDadosDB("0450");
+    EXPECT_EQ(Valor("select list(DESCRINFCOMPL) from SPEDFIS0450").AsString(), "De novo");
+}

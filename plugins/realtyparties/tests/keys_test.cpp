@@ -7,10 +7,12 @@
 #include "nPessoaNoForm.h"
 #include "nProjeto.h"
 #include "nUtilDB.h"
+#include <QClipboard>
 #include <QDialog>
 #include <QLineEdit>
 #include <QPointer>
 #include <QTabBar>
+#include <QTableView>
 
 using testing::HasSubstr;
 
@@ -201,4 +203,32 @@ TEST_F(Teclas, ANewRecordHasNotTheHistoryOfADeletedOneWithItsCode)
             bairros.nClientDataSet.Delete();
     }
     EXPECT_EQ(Valor("select count(*) from LOGGERAL t_t where " + FiltroLogRegistro("TnMobDMBairro", "CODIGOBAIRRO", {2})).AsInteger(), 1);
+}
+
+TEST_F(Teclas, TheHistoryNamesEveryFieldByItsLabel)
+{
+    Tecla(Qt::Key_F2);
+    Digitar("Ana Lima");
+    Letras("Aninha");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    QStringList celulas;
+    NaJanela([&](QWidget &janela) {
+        const QAbstractItemModel &linhas = *janela.findChild<QTableView *>()->model();
+        for (int i = 0; i < linhas.columnCount(); ++i)
+            celulas << linhas.index(0, i).data().toString();
+        Tecla(Qt::Key_Escape);
+    });
+    Tecla(Qt::Key_H, Qt::ControlModifier);
+    EXPECT_THAT(celulas.join('|').toStdString(),
+                HasSubstr("Pessoa: 1; Nome / Razão Social: Ana Souza » Ana Lima; Apelido / Nome Fantasia:  » Aninha"));
+}
+
+TEST_F(Teclas, APasteBecomesOneLineAndSaysThatItWasCut)
+{
+    QApplication::clipboard()->setText("Ana\r\nLima " + QString(200, 'x'));
+    Tecla(Qt::Key_F2);
+    Tecla(Qt::Key_V, Qt::ControlModifier);
+    QTest::qWait(20);
+    EXPECT_THAT(static_cast<QLineEdit *>(ComFoco())->text().toStdString(), testing::StartsWith("Ana Lima x"));
+    EXPECT_THAT(Aviso(*form).toStdString(), HasSubstr("Cabem 100 caracteres"));
 }

@@ -49,12 +49,35 @@ TEST_F(Galeria, ListsThePropertysPhotosBeforeThoseOfItsDevelopment)
     EXPECT_EQ(Comentarios(SelectFotoGrandeEmpreen(1, 3)), "1 Prédio");
 }
 
-TEST_F(Galeria, EveryOtherListOpens)
+TEST_F(Galeria, EveryOtherListHasOnlyThePicturesOfItsOwner)
 {
-    for (const QString &sql :
-         {SelectFotoPequenaImovelVistoria(1, 10, 1), SelectFotoGrandeImovelVistoria(1, 10, 1), SelectFotoPequenaContrato(1, 5),
-          SelectFotoGrandeContrato(1, 5), SelectDocumentoPequenoImovel(1, 10), SelectDocumentoGrandeImovel(1, 10)})
-        EXPECT_EQ(Comentarios(sql), "") << sql.toStdString();
+    for (const int escrit : {1, 2})
+        for (const int dono : {20, 21}) {
+            CriarImovel(escrit, dono, 1, 7);
+            const QString nome = QString("%1/%2").arg(escrit).arg(dono);
+            Executar("insert into CONTRATO (CODIGOESCRIT, CODIGOCONTRATO) values (?, ?)", {escrit, dono});
+            Executar("insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND, CODIGOENDERECO) values (?, ?, 7)", {escrit, dono});
+            Executar("insert into CONTRATOIMAGEM (CODIGOESCRIT, CODIGOCONTRATO, SEQ, COMENTARIO) values (?, ?, 1, ?)",
+                     {escrit, dono, nome});
+            Executar("insert into EMPREENDIMENTOFOTO (CODIGOESCRIT, CODIGOEMPREEND, SEQ, FOTOGRANDE, COMENTARIO) values (?, ?, 1, 'x', ?)",
+                     {escrit, dono, nome});
+            Executar("insert into IMOVELIMAGEM (CODIGOESCRIT, CODIGOIMOVEL, SEQ, NOMEARQUIVOBLOB, FOTOGRANDE, COMENTARIO) "
+                     "values (?, ?, 1, 'a.png', 'x', ?)",
+                     {escrit, dono, nome});
+            for (const int vistoria : {3, 4}) {
+                Executar("insert into IMOVELVISTORIA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOVISTORIA, TIPOVISTORIA, DATASOLICITACAO) "
+                         "values (?, ?, ?, 0, current_date)",
+                         {escrit, dono, vistoria});
+                Executar(
+                    "insert into IMOVELVISTORIAFOTO (CODIGOESCRIT, CODIGOIMOVEL, CODIGOVISTORIA, SEQ, COMENTARIO) values (?, ?, ?, ?, ?)",
+                    {escrit, dono, vistoria, vistoria, nome});
+            }
+        }
+    for (const auto select : {SelectFotoPequenaContrato, SelectFotoGrandeContrato, SelectDocumentoPequenoImovel,
+                              SelectDocumentoGrandeImovel, SelectFotoPequenaEmpreen, SelectFotoGrandeEmpreen})
+        EXPECT_EQ(Comentarios(select(2, 20)), "1 2/20") << select(2, 20).toStdString();
+    for (const auto select : {SelectFotoPequenaImovelVistoria, SelectFotoGrandeImovelVistoria})
+        EXPECT_EQ(Comentarios(select(2, 20, 4)), "4 2/20") << select(2, 20, 4).toStdString();
 }
 
 TEST_F(Galeria, CountsTheRoomsOfEachKind)

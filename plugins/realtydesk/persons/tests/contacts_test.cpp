@@ -233,3 +233,16 @@ TEST_F(DoCliente, ANewEmailIsOfferedToTheClientsContact)
     EXPECT_EQ(incluir("outro@exemplo.com", {"Sim"}),
               pergunta + "|Email do Contato não atualizado pois o cliente está vinculado com vários contatos: 7, 8 -> novo@exemplo.com");
 }
+
+TEST_F(DaPessoa, TheListOfEmailsLeavesOutPhonesAndWhoWasWrittenOff)
+{
+    for (const int pessoa : {1, 2})
+        for (int tipo = 0; tipo <= 10; ++tipo)
+            Executar("insert into PESSOACONTATO (CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR) values (?, ?, ?, ?)",
+                     {pessoa, tipo + 1, tipo, QString("%1/%2").arg(pessoa).arg(tipo)});
+    Executar("update PESSOAFINANCEIRO set DATABAIXA = current_date where CODIGOPESSOAFIN = 2");
+    TnClientDataSet &lista = Cadastro("TnMobDCPessoaContatoEmail").nClientDataSet;
+    QStringList emails;
+    lista.ForEach([&] { emails << lista["EMAIL"].AsString(); });
+    EXPECT_EQ(emails.join(' '), "1/7 1/8 1/9");
+}

@@ -171,6 +171,26 @@ TEST_F(DadosDaPessoa, RolesMakeTheListsOfPersons)
     EXPECT_EQ(Valor("select list(TIPOGRUPOPESSOA) from PESSOAGRUPO where CODIGOPESSOAFIN = 1"), Variant("1,2,10,12"));
 }
 
+TEST_F(DadosDaPessoa, EachListOfPersonsHasItsOwnRoleOnly)
+{
+    const std::pair<const char *, int> listas[] = {{"TnMobDCPessoaAngariador", 0},
+                                                   {"TnMobDCPESSOAPROPRIETARIO", 1},
+                                                   {"TnMobDCPESSOAINQUILINO", 2},
+                                                   {"TnMobDCPessoaFiador", 10},
+                                                   {"TnMobDCPESSOALOTERICA", 12}};
+    for (const auto &[consulta, grupo] : listas) {
+        CriarPessoa(100 + grupo);
+        Executar("insert into PESSOAGRUPO (CODIGOPESSOAFIN, TIPOGRUPOPESSOA) values (?, ?)", {100 + grupo, grupo});
+        Executar("insert into PESSOALOTERICA (CODIGOPESSOAFIN) values (?)", {100 + grupo});
+    }
+    for (const auto &[consulta, grupo] : listas) {
+        auto &lista = dynamic_cast<TnDMClientDataSet &>(ExigirDM(consulta));
+        lista.nClientDataSetOpen();
+        EXPECT_EQ(lista.nClientDataSet.RecordCount(), 1) << consulta;
+        EXPECT_EQ(lista.Campo("CODIGOPESSOAFIN").AsInteger(), 100 + grupo) << consulta;
+    }
+}
+
 TEST_F(DadosDaPessoa, AnAccountantIsFoundAmongThePersonsWithCivilData)
 {
     Executar("update PESSOAFINANCEIRO set INSCFEDERAL = '529.982.247-25' where CODIGOPESSOAFIN = 1");
