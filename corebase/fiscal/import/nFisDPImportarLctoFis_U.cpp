@@ -180,6 +180,8 @@ void TnFisDPImportarLctoFis::CriarEstruturaCDS(const QString &tabela, TnClientDa
             campo.Precision = std::max(campo.Precision, 4);
     Criar(dados, std::move(campos));
     dados.TableName = tabela;
+    if (&dados == &cdsLctoBem)
+        EsquecerBens();
 }
 
 void TnFisDPImportarLctoFis::CopiarEstruraCDS(const TnClientDataSet &origem, TnClientDataSet &destino) { Criar(destino, CamposDe(origem)); }
@@ -193,8 +195,7 @@ void TnFisDPImportarLctoFis::LimparClients(bool somenteDados)
         (somenteDados ? EmptyDataSetCDS : LimparCDS)(*dados);
     }
     curProduto = nullptr;
-    bensSemCabecalho.clear();
-    bensCancelados.clear();
+    EsquecerBens();
 }
 
 void TnFisDPImportarLctoFis::DestruirCurSPED()

@@ -566,7 +566,10 @@ private:
     template <class Item> void CarregarVariaveis(const Item &item);
     void SetVariavel(const char *nome, double valor);
     bool UsaFormulas() const { return Regra && TabelaImportacao > 0; }
+    static constexpr const char *ColunasDoBem = "CODIGOEMPRESA;CODIGOESTAB;DESCRBEM;NUMERONF;DATALCTOFIS;CODIGOPESSOA;ESPECIENF;SERIENF";
     void IdentificarBens();
+    void RemoverBens(int64_t entrada);
+    void EsquecerBens();
     void ProcessarDuplicata(const TnLado &lado, const TnInsDuplicata &duplicata);
     void ProcessarParcela(const TnLado &lado, const TnInsDuplicataParcela &parcela);
     void ProcessarRateio(const TnLado &lado, TnClientDataSet &dados, int64_t centro, double percentual);
@@ -595,8 +598,9 @@ private:
     std::set<std::pair<int64_t, int64_t>> produtosConferidos; ///< by company and code; each is warned of once
     std::set<TChaveUnidImob> unidadesImob;
     std::multimap<int64_t, TnClientDataSet::TBookmark> bensSemCabecalho; ///< by the key of their entry
-    std::vector<VariantList> bensCancelados;                             ///< credits of earlier imports that nothing replaces
-    std::optional<std::pair<int64_t, QString>> mascaraNCM;               ///< with its company
+    std::multimap<int64_t, TnClientDataSet::TBookmark> bensDaEntrada;    ///< all of them, by the same key
+    std::multimap<int64_t, VariantList> bensCancelados;    ///< likewise, with the values of ColunasDoBem: credits that nothing replaces
+    std::optional<std::pair<int64_t, QString>> mascaraNCM; ///< with its company
     std::map<std::pair<int64_t, TDateTime>, std::pair<double, double>> aliquotasDoRegime;
     QString classifCentroCusto;
     std::unique_ptr<TnClientDataSet> codigosCEST;

@@ -29,9 +29,9 @@ void TnFisDPImportarLctoFis::DeletarLctosAnteriores()
     try {
         DeletarAnterioresLucroPresIncorpImobRet();
         if (DeletarAnteriores) {
-            DeletarAnterioresLctoBem();
-            // An entry that can't be replaced leaves the import with its withheld document, whose earlier one has to stay.
+            // An entry that can't be replaced leaves the import with its assets and withheld document, whose earlier ones stay.
             DeletarAnterioresLctoFisEnt();
+            DeletarAnterioresLctoBem();
             DeletarAnterioresLctoFisEntRetido();
             DeletarAnterioresLctoFisSai();
             DeletarAnterioresAtividadeMobiliaria();
@@ -55,16 +55,25 @@ void TnFisDPImportarLctoFis::DeletarAnterioresLucroPresIncorpImobRet()
 
 void TnFisDPImportarLctoFis::DeletarAnterioresLctoBem()
 {
-    std::vector<VariantList> bens = bensCancelados;
+    std::vector<VariantList> bens;
+    for (const auto &[entrada, bem] : bensCancelados)
+        bens.push_back(bem);
     if (TemLinhas(cdsLctoBem))
-        cdsLctoBem.ForEach([&] { bens.push_back(ValoresDe(cdsLctoBem, "CODIGOEMPRESA;CODIGOESTAB;DESCRBEM;NUMERONF;DATALCTOFIS")); });
+        cdsLctoBem.ForEach([&] { bens.push_back(ValoresDe(cdsLctoBem, ColunasDoBem)); });
     if (bens.empty())
         return;
     Passo("Excluindo bens já integrados ao CIAP");
-    for (const VariantList &bem : bens)
-        LimpaRegistro(
-            "LCTOBEM",
-            "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DESCRBEM = :BEM and NUMERONF = :NUMERO and DATALCTOFIS = :DATA", bem);
+    // An entry is replaced under another date too, and would then give its credit twice.
+    for (VariantList &bem : bens) {
+        constexpr size_t Data = 4;
+        bem.push_back(StartOfTheMonth(bem[Data].AsDateTime()));
+        LimpaRegistro("LCTOBEM",
+                      "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DESCRBEM = :BEM and NUMERONF = :NUMERO "
+                      "and (DATALCTOFIS = :DATA or (CODIGOPESSOA = :PESSOA "
+                      "and coalesce(ESPECIENF, '') = coalesce(cast(:ESPECIE as varchar(60)), '') "
+                      "and coalesce(SERIENF, '') = coalesce(cast(:SERIE as varchar(60)), '') and DATALCTOFIS >= :MES))",
+                      bem);
+    }
     Passo("Bens já integrados ao CIAP excluídos com sucesso");
 }
 
@@ -149,6 +158,8 @@ void TnFisDPImportarLctoFis::RemoverDocumento(const TnLado &lado)
 {
     const QString colunas = "CODIGOEMPRESA;" + lado.CampoChave;
     const VariantList chave = ValoresDe(lado.Cabecalho, colunas);
+    if (lado.Movimento == tmEntrada)
+        RemoverBens(chave.back().AsInteger());
     for (TnTabelaImportada *dados : tabelas)
         if (EhVinculado(lado, *dados))
             ParaCadaLinha(*dados, colunas, chave, [&] {

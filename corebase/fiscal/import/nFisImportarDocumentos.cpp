@@ -220,7 +220,9 @@ void TnFisDPImportarLctoFis::ProcessarICMSISSEnt(const TnInsLctoFisEntCFOP &impo
     if (Trim(imposto.DescricaoProd).isEmpty())
         return;
     if (NotaCanc) {
-        bensCancelados.push_back({CodigoEmpresa, CodigoEstab, imposto.DescricaoProd.left(120), NFNumero, DataLctoFisSaiEnt.Data()});
+        bensCancelados.emplace(ChaveLctoFisEnt,
+                               VariantList{CodigoEmpresa, CodigoEstab, imposto.DescricaoProd.left(120), NFNumero, DataLctoFisSaiEnt.Data(),
+                                           CodigoPessoaLctoFis, NFEspecie, NFSerie});
         return;
     }
     FValorCreditoBem = imposto.ValorImposto;
@@ -310,7 +312,24 @@ void TnFisDPImportarLctoFis::ProcessarLctoBem()
     linha.Post();
     ++FChaveLctoBem;
     bensSemCabecalho.emplace(ChaveLctoFisEnt, cdsLctoBem.GetBookmark());
+    bensDaEntrada.emplace(ChaveLctoFisEnt, cdsLctoBem.GetBookmark());
     IdentificarBens();
+}
+
+/// An entry that leaves the import changes nothing of its credits.
+void TnFisDPImportarLctoFis::RemoverBens(int64_t entrada)
+{
+    bensCancelados.erase(entrada);
+    while (const auto bem = bensDaEntrada.extract(entrada))
+        if (cdsLctoBem.GotoBookmark(bem.mapped()))
+            cdsLctoBem.Delete();
+}
+
+void TnFisDPImportarLctoFis::EsquecerBens()
+{
+    bensSemCabecalho.clear();
+    bensDaEntrada.clear();
+    bensCancelados.clear();
 }
 
 /// The assets of the current header take what only it knows.

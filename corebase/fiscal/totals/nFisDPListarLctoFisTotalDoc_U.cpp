@@ -50,7 +50,8 @@ QString TnFisDPListarLctoFisTotal::GetSqlDocRegimeCaixa(bool reduzido) const
 {
     return ColunasDoc("SAI", reduzido)
         + " from LCTOFISSAI L join LCTOFISSAICFOP C on C.CODIGOEMPRESA = L.CODIGOEMPRESA and C.CHAVELCTOFISSAI = L.CHAVELCTOFISSAI"
-        + nFisSQLRegimeCaixa::JuntarPagamentos("SAI", "L") + JuntarPessoa + Periodo("L", "PG.DATAPGTO") + FiltrosDoc("SAI");
+        + nFisSQLRegimeCaixa::JuntarPagamentos("SAI", "L") + JuntarPessoa + Periodo("L", "PG.DATAPGTO") + FiltrosDoc("SAI")
+        + FiltroOutroPagto("L");
 }
 
 QString TnFisDPListarLctoFisTotal::GetSqlDoc(bool reduzido) const

@@ -148,7 +148,7 @@ QString TnFisDPListarLctoFisTotal::SQLLinhasPagas(const QString &origem, int tip
         sql += Detalhes("cast(null as numeric(18,2)) %1");
     return sql + " from LCTOFIS" + lado + "CFOP C join LCTOFIS" + lado + " L" + MesmoDocumento(lado, "L", "C") + JuntarPagamentos(lado, "L")
         + " where" + nFisSfuncoes_U::MontarFiltroSQLEmpDataLctoFis("C", CodigoEmpresa, CodigoEstab, DataInicial, DataFinal, "PG.DATAPGTO")
-        + SoPrimeiroPagamento(lado) + QString(" and L.VALORCONTABIL <> 0 and C.TIPOIMPOSTO in (%1, 3)").arg(tipo)
+        + SoPrimeiroPagamento(lado) + FiltroOutroPagto("L") + QString(" and L.VALORCONTABIL <> 0 and C.TIPOIMPOSTO in (%1, 3)").arg(tipo)
         + FiltroInclusion("C.CODIGOCFOP", FFiltroCFOP) + " group by " + fixas + ", C." + Proporcionais.join(", C.") + ", L.VALORCONTABIL";
 }
 
@@ -334,9 +334,10 @@ std::unique_ptr<TnClientDataSet> TnFisDPListarLctoFisTotal::LinhasPorCFOP(const 
 /// One without a CFOP belongs to the whole document, and goes to the last CFOP that has its operation, else to the first.
 void TnFisDPListarLctoFisTotal::CarregarCompl(const QString &origem)
 {
+    // The list of documents keeps those of another IndPagto out, but not under the cash regime once they have a payment.
     const auto lidos = ExecutarSQL("select C.CHAVELCTOFIS" + Lado(origem)
                                    + ", C.CODIGOOPERACAOFIS, C.BASECALCULOCOMPL, C.ALIQCOMPL, C.VALORCOMPL, C.CODIGOCFOP, C.ALIQIMPOSTO"
-                                   + DasFilhas(origem, "COMPL", false));
+                                   + DasFilhas(origem, "COMPL", DeveCalcularRegimeCaixa));
     TnClientDataSet &complemento = *lidos;
     if (complemento.IsEmpty())
         return;

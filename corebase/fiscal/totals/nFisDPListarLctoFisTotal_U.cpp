@@ -459,6 +459,12 @@ QString TnFisDPListarLctoFisTotal::FiltroPagto(const QString &alias) const
     return IndPagto.isEmpty() ? QString() : " and " + ValorParaSQL(alias + ".INDPAGTO", "=", IndPagto);
 }
 
+QString TnFisDPListarLctoFisTotal::FiltroOutroPagto(const QString &alias) const
+{
+    const QString coluna = alias + ".INDPAGTO";
+    return IndPagto.isEmpty() ? QString() : " and (" + coluna + " is null or not " + ValorParaSQL(coluna, "=", IndPagto) + ")";
+}
+
 N_CLASSE(TnFisDPListarLctoFisTotal);
 
 }

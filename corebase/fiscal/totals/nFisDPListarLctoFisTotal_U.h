@@ -63,6 +63,7 @@ public:
     /// count by their dates.
     bool DeveCalcularRegimeCaixa = false;
     QString Especie, CodigoUsuario, IndPagto;
+    void SetCalcularValorAdicional(bool sim) { CalcularValorAdicional = sim; }
     void SetEspecie(const QString &especie) { Especie = especie.toUpper(); }
 
     // ---- what no parameter sets
@@ -228,6 +229,8 @@ private:
 
     QString Periodo(const QString &alias, const QString &coluna = {}) const;
     QString FiltroPagto(const QString &alias) const;
+    /// The documents that IndPagto doesn't choose: one that has counted by its date must not count again when it is paid.
+    QString FiltroOutroPagto(const QString &alias) const;
     QString FiltrosDoc(const QString &lado) const;
     QString ColunasDoc(const QString &lado, bool reduzido) const;
     QString SQLDocumentos(const QString &lado, bool reduzido) const;

@@ -19,6 +19,10 @@ class TnFisDPListarLctoFis : public TnDPFiscalInterno {
 public:
     int64_t CodigoEmpresa = 0, CodigoEstab = 0;
     TDateTime DataInicial, DataFinal;
+    void SetCodigoEmpresa(int64_t empresa) { CodigoEmpresa = empresa; }
+    void SetCodigoEstab(int64_t estab) { CodigoEstab = estab; }
+    void SetDataInicial(TDateTime data) { DataInicial = data; }
+    void SetDataFinal(TDateTime data) { DataFinal = data; }
     VariantList GetParams() const { return {CodigoEmpresa, CodigoEstab, DataInicial, DataFinal}; }
     using TnDPFiscalInterno::GetParams;
 

@@ -1,4 +1,5 @@
 #include "importer.h"
+#include "nFisSfuncoesRegimes_U.h"
 #include "nUtilProduto_U.h"
 
 namespace importing {
@@ -98,6 +99,17 @@ TEST_F(Import, ANewProductTakesWhatTheCompanyHasSetForItsNCM)
         "from PRODUTO order by CODIGOPRODUTO",
         "Parafuso,7318.15.00,2,70,c,3,107,123456,; *** ARRUMAR ***,,,50,4.3.07.00,,,,17");
     EXPECT_EQ(nArqRepositorios_U::TnProdutoRepository().GetProdutosParaSugestoesNfse(1)->Fields(1).AsString(), "B");
+}
+
+TEST_F(Import, ANewProductsKindsFollowTheRegimeOfItsOwnCompany)
+{
+    Linha("CFGPADRAOPRODUTO", "CODIGONCM, SEQ, DACONTIPORECEITA, TIPOCREDITO, TIPODEBITO", {"7318", 1, 47, "", ""});
+    Linha("OPCAOLUCROREAL", "DATALUCROREAL, APURALUCROREAL", {EncodeDate(2020, 1, 1), "1"});
+    EXPECT_FALSE(nFisSfuncoes_U::ApuraLucroRealEm(2, Inicio)); // the caches now stand on another company
+    m->ProcessarProduto({.Referencia = "A", .NCM = "73181500"});
+    Gravar();
+    EXPECT_ROWS("select TIPOCREDITO, TIPOCREDITOCOFINS, TIPODEBITO, TIPODEBITOCOFINS from PRODUTO",
+                "4.3.07.01,4.3.07.01,4.3.05.01,4.3.05.01");
 }
 
 TEST_F(Import, AChangedProductKeepsItsOtherColumnsAndItsTaxes)

@@ -128,6 +128,32 @@ TEST_P(BothSides, ADocumentThatAnotherRefersToStaysAndLeavesTheImport)
     EXPECT_ROWS("select CHAVELCTOFISENT from LCTOFISENTRETIDO order by 1", entrada ? "1; 2; 63" : "");
 }
 
+TEST_F(Import, TheCreditOfAnAssetIsReplacedWhenItsEntryIs)
+{
+    const auto comprar = [&](TDateTime data, double credito, bool cancelada = false) {
+        Novo();
+        m->PermitirErro = true;
+        m->NotaCanc = cancelada;
+        m->Nota(1, data);
+        m->ProcessarICMSISSEnt({"Torno", 1, 1551, 18, 1000, 1000, credito});
+        m->Fechar(true);
+        m->GravarRegistrosBD(false);
+        return Linhas("select VALORCREDITOICMS from LCTOBEM order by 1").toStdString();
+    };
+    EXPECT_EQ(comprar(EncodeDate(2024, 2, 15), 10), "10");
+    EXPECT_EQ(comprar(EncodeDate(2024, 3, 15), 20), "10; 20");
+    Linha("LCTOBEM", "CODIGOESTAB, CHAVELCTOBEM, DESCRBEM, NUMERONF, ESPECIENF, SERIENF, CODIGOPESSOA, DATALCTOFIS, VALORCREDITOICMS",
+          {1, 50, "Torno", 1, "NFE", "2", 7, EncodeDate(2024, 3, 16), 5});
+    EXPECT_EQ(comprar(EncodeDate(2024, 3, 20), 30), "5; 10; 30");
+
+    Documento("SAI", 50);
+    Filha("SAI", "SPEDC113", 50, "SEQSAISPEDC113, CHAVELCTOFISENTREF", {1, m->ChaveLctoFisEnt - 1});
+    for (const bool cancelada : {false, true}) {
+        EXPECT_EQ(comprar(EncodeDate(2024, 3, 20), 40, cancelada), "5; 10; 30");
+        EXPECT_EQ(Ditas("Nota não importada"), 1);
+    }
+}
+
 TEST_P(BothSides, RowsWithoutAHeaderAreDroppedSilently)
 {
     const auto complemento = [&](int operacao) {

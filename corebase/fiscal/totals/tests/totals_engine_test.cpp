@@ -236,6 +236,19 @@ TEST_F(Totals, UnderTheCashRegimeAnInstalmentCountsWithItsFirstPayment)
     EXPECT_EQ(Totais(4, caixa, "ValorContabil", {{"pIndPagto", "0"}, {"pDataInicial", "02/04/2024"}, {"pDataFinal", "30/04/2024"}}), "");
 }
 
+TEST_F(Totals, UnderTheCashRegimeASaleCountsByItsDateOrByItsPaymentsNeverByBoth)
+{
+    for (const auto &[chave, data, pagto] : {std::tuple{1, Fevereiro, "0"}, {2, Dia, "0"}, {3, Dia, "1"}}) {
+        Nota("SAI", chave, 100, {{"DATALCTOFIS", data}, {"INDPAGTO", pagto}});
+        Item("SAI", chave, 5102, 100);
+        Da("SAI", "COMPL", chave, {{"SEQ", 1}, {"CODIGOOPERACAOFIS", 77}, {"VALORCOMPL", 9}});
+        Parcela("SAI", chave, "1", 40, {{Dia, 40}});
+    }
+    EXPECT_EQ(
+        Impostos("ListarICMS ListarComplementar DeveCalcularRegimeCaixa", "ChaveLctoFis TipoImposto ValorImposto", {{"pIndPagto", "0"}}),
+        "2 1 10; 3 1 4; 2 12 9");
+}
+
 TEST_F(Totals, DuplicatesOfTwoSuppliersMayShareTheirKey)
 {
     Pessoa(8);

@@ -73,6 +73,18 @@ TEST_F(TotalsDesk, TheGridOfATaxBaseHasTheVariablesThatTheRunFilled)
     dynamic_cast<TnDMPowerParam &>(base).LimparParamsINI();
 }
 
+TEST_F(TotalsDesk, TheOtherBasesShowColumnsOfTheirOwn)
+{
+    Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO", {3, "A"});
+    Filha("SAI", "PRODUTO", 1, "SEQ, CODIGOESTAB, CODIGOCFOP, CODIGOPRODUTO, VALORTOTAL", {1, 1, 5102, 3, 1500});
+    for (const auto &[classe, titulo, valor] :
+         {std::tuple{"TnFisDPGerarBaseCalculoProduto", "Produto", "3"}, {"TnFisDPGerarBaseCalculoContrPrevid", "Lançamento", "1"}}) {
+        const auto form = Mostrar<TnFrmVisual>(Modulo(classe));
+        Tecla(Qt::Key_F9);
+        EXPECT_EQ(Celula(*form, 0, titulo), valor) << classe;
+    }
+}
+
 TEST_F(TotalsDesk, TotalsChangeTheirColumnsWithTheGrouping)
 {
     TnDMCampos &listar = Modulo("TnFisDPListarLctoFisTotal");
