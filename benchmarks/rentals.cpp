@@ -1,6 +1,9 @@
 // The month's receipts of 10,000 properties with two owners each, made, shown and stored by the desk, beside the inserts of the
 // same rows alone; then their owners are paid in one transaction, and half of that is taken back. IMOVEIS in the environment gives another
-// size. Links: realtybase Opens: realtydict rentaldesk
+// size.
+
+// Links: realtybase
+// Opens: realtydict rentaldesk
 #include "medir.h"
 #include "nBancoNovo.h"
 #include "nDMPowerParamGrid.h"
