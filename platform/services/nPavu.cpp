@@ -1,10 +1,7 @@
 #include "nPavu.h"
-#include "nDateUtil.h"
-#include "nHTTP.h"
 #include "nPrograma.h"
 #include "nUtilArquivo.h"
 #include <QFileInfo>
-#include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
 
@@ -27,21 +24,4 @@ void TnPavuUtils::RegistrarJsonAtribs(const QString &arquivo, const TnAtributos 
 std::vector<std::pair<TnTipoMensagem, QString>> TnMensagemRobo::MontarAvisoEnvioRobo(const QString &documento)
 {
     return {{ntMsgRobo, QString("%1 entregue ao robô na pasta %2").arg(documento, TnPavuUtils::GetRoboConf()[1])}};
-}
-
-void EnviarPelvo(const TnEnvioPelvo &envio)
-{
-    const QString endereco = EnderecoServico("Pelvo");
-    if (endereco.isEmpty())
-        throw Exception("O portal de documentos não está configurado.");
-    QJsonArray arquivos;
-    for (const QString &arquivo : envio.Arquivos.split(SeparadorPelvo, Qt::SkipEmptyParts))
-        arquivos << QJsonObject{{"nome", QFileInfo(arquivo).fileName()}, {"conteudo", QString(LerBytesDoArquivo(arquivo).toBase64())}};
-    const QJsonObject pedido{{"empresas", QJsonArray::fromStringList(envio.Empresas.split(SeparadorPelvo, Qt::SkipEmptyParts))},
-                             {"titulo", envio.Titulo},
-                             {"tipoDado", envio.TipoDado},
-                             {"tipoEnvio", envio.TipoEnvio},
-                             {"data", FormatDateTime("yyyy-mm-dd hh:nn:ss", envio.Data)},
-                             {"arquivos", arquivos}};
-    TnHTTP("application/json").PostHttps(endereco, QJsonDocument(pedido).toJson(QJsonDocument::Compact));
 }

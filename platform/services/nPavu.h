@@ -1,5 +1,4 @@
 #pragma once
-#include "nDateTime.h"
 #include "nTipos.h"
 #include <QStringList>
 #include <map>
@@ -22,13 +21,3 @@ struct TnMensagemRobo {
     /// What a person is told after a document of this kind went to the robot.
     static std::vector<std::pair<TnTipoMensagem, QString>> MontarAvisoEnvioRobo(const QString &documento);
 };
-
-/// Files for the document portal. Lists are joined by SeparadorPelvo.
-struct TnEnvioPelvo {
-    QString Empresas, Titulo, TipoDado, Arquivos;
-    TDateTime Data;
-    QString TipoEnvio;
-};
-inline constexpr char SeparadorPelvo[] = "{__Separador__}";
-/// Raises when they weren't taken, and while the settings name no portal: [Enderecos] Pelvo.
-void EnviarPelvo(const TnEnvioPelvo &envio);

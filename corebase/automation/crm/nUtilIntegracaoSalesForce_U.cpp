@@ -126,7 +126,7 @@ QStringList TnIntegradorSalesForce::CarregarIdsAccountsDeletarInscrsDuplicadas()
          sessao->Query("select CNPJ_CPF__c, Id  from Account where CNPJ_CPF__c in (" + repetidas.join(u',') + ") order by CNPJ_CPF__c, Id"))
         if (const QString inscricao = Texto(conta, "CNPJ_CPF__c"); !inscricao.isEmpty() && std::exchange(anterior, inscricao) == inscricao)
             ids << Texto(conta, "Id");
-    return ids.mid(0, MaisPorVez);
+    return ids;
 }
 
 bool TnIntegradorSalesForce::ExecutarDeleteAccounts(const QStringList &ids)
@@ -162,8 +162,13 @@ void TnIntegradorSalesForce::ExcluirDuplicados()
     QStringList ids = CarregarIdsAccountsDeletarInscrsDuplicadas();
     if (ids.isEmpty())
         FWarnings << "Não existem contas no Sales Force com duplicação de CPF/CNPJ";
-    while (!ids.isEmpty() && ExecutarDeleteAccounts(ids))
-        ids = CarregarIdsAccountsDeletarInscrsDuplicadas();
+    for (;; ids = CarregarIdsAccountsDeletarInscrsDuplicadas()) {
+        bool excluiu = false;
+        for (qsizetype de = 0; de < ids.size(); de += MaisPorVez)
+            excluiu |= ExecutarDeleteAccounts(ids.mid(de, MaisPorVez));
+        if (!excluiu)
+            return;
+    }
 }
 
 }

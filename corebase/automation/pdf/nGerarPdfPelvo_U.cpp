@@ -3,9 +3,9 @@
 #include "nDateUtil.h"
 #include "nImpressao.h"
 #include "nLogDebug.h"
-#include "nPavu.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
+#include "nUtilPelvo.h"
 #include <QDir>
 #include <QProcess>
 #include <QStandardPaths>
@@ -131,8 +131,9 @@ bool TnGerarPdfPelvo::AcumulouQuebraCNPJ(const QString &cnpj, int64_t chave)
         Preencher();
         LimparDebitos();
     }
-    FArquivos += Format("%s/%s_%s_%d.pdf%s", {PastaGravacao(), ComoNome(tipoDado), LimparStrToInteger(cnpj), chave, SeparadorPelvo});
-    ultimoCNPJ = cnpj;
+    const QString arquivo = Format("%s/%s_%s_%d.pdf", {PastaGravacao(), ComoNome(tipoDado), LimparStrToInteger(cnpj), chave});
+    FArquivos += arquivo + SeparadorPelvo;
+    cnpjDoArquivo[arquivo] = ultimoCNPJ = cnpj;
     return mesmo;
 }
 
@@ -148,8 +149,10 @@ void TnGerarPdfPelvo::MoverArquivosPastaPrincipal()
     for (const QString &nome : pasta.entryList(QDir::Files | QDir::Readable)) {
         const QString antigo = pasta.filePath(nome), novo = PastaPrincipal() + GetRenomearArquivo(antigo);
         // A file of that name has the same content.
-        if (QFileInfo(novo).isFile() ? QFile::remove(antigo) : QFile::rename(antigo, novo))
+        if (QFileInfo(novo).isFile() ? QFile::remove(antigo) : QFile::rename(antigo, novo)) {
             FArquivos.replace(antigo + SeparadorPelvo, novo + SeparadorPelvo);
+            cnpjDoArquivo.insert(novo, cnpjDoArquivo.take(antigo));
+        }
     }
     QDir().rmdir(pasta.path());
     pastaTemporaria.clear();
@@ -159,6 +162,9 @@ void TnGerarPdfPelvo::MoverArquivosPastaPrincipal()
 
 void TnGerarPdfPelvo::EnviaPelvo(const QString &tipoEnvio)
 {
-    if (tipoEnvio != "-1")
-        ::EnviarPelvo({FEmpresas, tipoDado, tipoDado, FArquivos, Now(), tipoEnvio});
+    if (tipoEnvio == "-1")
+        return;
+    // FEmpresas can't say whose a file is: it has a CNPJ for each group, and none for the last.
+    for (const QString &arquivo : FArquivos.split(SeparadorPelvo, Qt::SkipEmptyParts))
+        nUtilPelvo::EnviarPelvo(cnpjDoArquivo.value(arquivo), tipoDado, {}, tipoDado, {}, arquivo, Now(), tipoEnvio, {}, false, {});
 }

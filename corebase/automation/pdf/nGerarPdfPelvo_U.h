@@ -1,6 +1,9 @@
 #pragma once
 #include "nHandlerImpressora_U.h"
+#include <QHash>
 #include <optional>
+
+inline constexpr char SeparadorPelvo[] = "{__Separador__}";
 
 /// What is prepared for the run; any other value only checks the PDF printer.
 enum TnOpcaoSalvar : uint8_t { osSalvarAutomatico = 0, osAgrupar = 2, osImprimir = 3, osSemImpressora = 255 };
@@ -38,7 +41,7 @@ public:
     static QString GetRenomearArquivo(const QString &arquivo);
     /// A file that can't be moved stays, and so does its folder.
     void MoverArquivosPastaPrincipal();
-    /// Hands the files to the document portal, unless the kind of sending is "-1".
+    /// Hands each file to the document portal under its own CNPJ, unless the kind of sending is "-1".
     virtual void EnviaPelvo(const QString &tipoEnvio);
 
 protected:
@@ -64,4 +67,5 @@ private:
     } padrao;
     const TnHandlerImpressora &handler = TnHandlerImpressora::GetImpressoraClass();
     QString tipoDado, pastaTemporaria, nomeArquivo, ultimoCNPJ;
+    QHash<QString, QString> cnpjDoArquivo;
 };

@@ -77,6 +77,19 @@ TEST_F(CRM, APassThatDeletesNothingIsTheLast)
     EXPECT_EQ(servidor.Pedidos.size(), 4u);
 }
 
+TEST_F(CRM, AFullCallOfRefusalsDoesNotHideTheAccountsBehindIt)
+{
+    Contas({"1x", "2x"});
+    Contas(QByteArrayList(201, "1a") + QByteArrayList{"2a", "2b"});
+    Responder("delete", QByteArray("<result><success>false</success></result>").repeated(200));
+    Responder("delete", "<result><success>true</success></result>");
+    Contas({});
+    TnIntegradorSalesForce crm;
+    crm.ExcluirDuplicados();
+    EXPECT_EQ(servidor.Pedidos.at(3).count("<ids>"), 200);
+    EXPECT_EQ(crm.FSucessos, QStringList("Conta e contato do cliente  deletados com sucesso (chave: 2b)"));
+}
+
 TEST_F(CRM, ARefusedLoginSaysWhy)
 {
     servidor.Respostas = {{500, "<Envelope><Body><Fault><faultstring>INVALID_LOGIN</faultstring></Fault></Body></Envelope>"}};

@@ -6,6 +6,7 @@
 #include "nPrograma.h"
 #include "nServidorDeTeste.h"
 #include "nUtilArquivo.h"
+#include "nUtilPelvo.h"
 #include <QDir>
 #include <QProcess>
 
@@ -105,8 +106,13 @@ TEST_F(Printing, TheOldDefaultComesBackWhenTheStartFails)
 
 TEST_F(Printing, FilesGoToThePortalUnderTheirDigests)
 {
-    TnServidorDeTeste portal;
-    portal.Respostas = {{200, ""}};
+    struct : nUtilPelvo::IPortalPelvo {
+        QStringList Recebidos;
+        void Enviar(const nUtilPelvo::TnEnvioPelvo &envio) override
+        {
+            Recebidos << envio.Cnpj + " " + envio.Categoria + " " + envio.Tipo + " " + Lido(envio.Arquivo);
+        }
+    } portal;
     TnGerarPdfPelvo gerador(osSemImpressora, {}, -1, true);
     gerador.SetTipoDado("Darf");
     const QString gravacao = gerador.PastaGravacao();
@@ -121,7 +127,8 @@ TEST_F(Printing, FilesGoToThePortalUnderTheirDigests)
     EXPECT_EQ(Lido(gerador.PastaPrincipal() + nome), "1.1");
     gerador.EnviaPelvo("-1");
     EXPECT_THROW(gerador.EnviaPelvo("1"), Exception);
-    CriarINIProduto().Gravar("Enderecos", "Pelvo", portal.Endereco());
-    gerador.EnviaPelvo("1");
-    EXPECT_TRUE(portal.Pedidos.at(0).contains(nome.toUtf8()));
+    nUtilPelvo::SetPortalPelvo(&portal);
+    EXPECT_NO_THROW(gerador.EnviaPelvo("1"));
+    nUtilPelvo::SetPortalPelvo(nullptr);
+    EXPECT_EQ(portal.Recebidos, QStringList({"1.1 Darf 1 1.1", "2.2 Darf 1 2.2"}));
 }
