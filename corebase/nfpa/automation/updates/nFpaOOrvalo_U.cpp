@@ -49,11 +49,12 @@ void Gravar(const std::vector<T> &lista, TnTabelas &tabelas, const QString &cons
     TConvBlockCommand bloco({neKeyViolation});
     for (const T &linha : lista) {
         const int64_t tabela = tabelas[linha.CategoriaContribuinte];
-        bool existe;
+        bool existe = gravadas->Locate("CODIGOTABINSS;DATAINICIAL", VariantList{tabela, linha.DataInicial});
+        // The office's period gets no further brackets either: they would overlap its own.
+        if (existe && (*gravadas)["ORIGEMDADO"].AsInteger() == odUsuario)
+            continue;
         if constexpr (requires { linha.LimiteDe; })
             existe = gravadas->Locate("CODIGOTABINSS;DATAINICIAL;LIMITEDE", VariantList{tabela, linha.DataInicial, linha.LimiteDe});
-        else
-            existe = gravadas->Locate("CODIGOTABINSS;DATAINICIAL", VariantList{tabela, linha.DataInicial});
         if (!existe)
             bloco.Add(incluir(tabela, linha));
         else if ((*gravadas)["ORIGEMDADO"].AsInteger() == odServico)

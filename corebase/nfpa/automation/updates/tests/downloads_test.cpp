@@ -89,6 +89,23 @@ TEST_F(Downloads, InssTablesFollowTheServiceButForWhatTheOfficeTyped)
     EXPECT_EQ(gravado(), "7;7;9 900;700 2|62");
 }
 
+TEST_F(Downloads, NoBracketsAreAddedAmongThoseOfTheOffice)
+{
+    const auto baixar = [&](const QByteArrayList &faixas) {
+        servidor.Respostas = {
+            Dados({"{'dataInicial':'2023-01-01','categoriaContribuinte':3}", "{'dataInicial':'2024-01-01','categoriaContribuinte':3}"}),
+            Dados(faixas), Dados(faixas)};
+        nFpaOOrvalo_U::TnfpaoOrvaloTabelaINSS().Executar();
+    };
+    const QStringList tabelas{"FAIXAINSS", "FAIXASALFAM"};
+    baixar({Faixa("2023", "0", "7"), Faixa("2023", "1300", "9"), Faixa("2024", "0", "7")});
+    for (const QString &tabela : tabelas)
+        Executar("update " + tabela + " set LIMITEDE = 1320, ORIGEMDADO = 2 where LIMITEDE = 1300");
+    baixar({Faixa("2023", "0", "7"), Faixa("2023", "1300", "9"), Faixa("2024", "0", "7"), Faixa("2024", "1412", "9")});
+    for (const QString &tabela : tabelas)
+        EXPECT_EQ(Linhas("select LIMITEDE from " + tabela + " order by DATAINICIAL, LIMITEDE"), "0;1320;0;1412") << qPrintable(tabela);
+}
+
 TEST_F(Downloads, RunOnceADayWhereTheOfficeAllowsIt)
 {
     const auto pedidos = [&](const std::deque<TnServidorDeTeste::TnResposta> &respostas) {
