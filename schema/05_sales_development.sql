@@ -257,6 +257,37 @@ create table RATEIO (
     constraint PKRATEIO primary key (CODIGOESCRIT, CODIGOEMPREEND, CODIGOESTRUTURA, CODIGORATEIO)
 );
 
+-- A receipt outlives a cancelled settlement, so that its number is not given again.
+create table RECIBORECEBPARCELA (
+    CODIGOESCRIT integer not null,
+    NUMERORECIBO integer not null,
+    constraint PKRECIBORECEBPARCELA primary key (CODIGOESCRIT, NUMERORECIBO)
+);
+
+create table RECIBORECEBPARCELABAIXA (
+    CODIGOESCRIT integer not null,
+    CODIGOVENDA integer not null,
+    CODIGOPARCELA integer not null,
+    CODIGOBAIXA integer not null,
+    NUMERORECIBO integer not null,
+    constraint PKRECIBORECEBPARCELABAIXA primary key (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOBAIXA)
+);
+
+create table RECIBORECEBTOCOMISSAO (
+    CODIGOESCRIT integer not null,
+    NUMERORECIBO integer not null,
+    constraint PKRECIBORECEBTOCOMISSAO primary key (CODIGOESCRIT, NUMERORECIBO)
+);
+
+create table RECIBORECEBTOCOMISSAOBAIXA (
+    CODIGOESCRIT integer not null,
+    CODIGOVENDA integer not null,
+    CODIGOCOMISSAOREC integer not null,
+    CODIGOBAIXA integer not null,
+    NUMERORECIBO integer not null,
+    constraint PKRECIBORECEBTOCOMISSAOBAIXA primary key (CODIGOESCRIT, CODIGOVENDA, CODIGOCOMISSAOREC, CODIGOBAIXA)
+);
+
 create table UNIDADEMEDIDA (
     CODIGOUNIDADEMEDIDA integer not null,
     ABREVIATURA varchar(10),
@@ -295,6 +326,7 @@ create table VENDACOMISSAOPAGAR (
     SITUACAODOC smallint,
     CODIGOPESSOAFIN integer,
     DATAVENCIMENTO date,
+    CODIGOCOMISSAOREC integer,  -- the received commission that it is paid out of
     constraint PKVENDACOMISSAOPAGAR primary key (CODIGOESCRIT, CODIGOVENDA, CODIGOCOMISSAOPAG)
 );
 

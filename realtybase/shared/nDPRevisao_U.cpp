@@ -10,16 +10,16 @@ void TnDPRevisao::DataModuleCreate()
     TnDMPowerParamTab::DataModuleCreate();
     ActionGravar = ActionCancelar = true;
     nClientDataSet.AutoInsert = false;
-    nDBGrid.ReadOnly = !nClientDataSet.FindField("GRAVAR");
+    nDBGrid.ReadOnly = !nClientDataSet.FindField(marca);
 }
 
 void TnDPRevisao::DepoisConfigurar(TnFormulario &form)
 {
     TnDMPowerParamTab::DepoisConfigurar(form);
     CriarTab(linhas);
-    if (nClientDataSet.FindField("GRAVAR"))
+    if (nClientDataSet.FindField(marca))
         form.CriarToolButton("Marcar Todos", "Marcar todas as linhas", "F6",
-                             [this] { TnFuncoesConfigurador::MarcarDesmarcarTodos(nClientDataSet, 1); });
+                             [this] { TnFuncoesConfigurador::ReplicarDados(nClientDataSet, {{marca, 1}}); });
 }
 
 void TnDPRevisao::Executar()
@@ -57,7 +57,7 @@ void TnDPRevisao::ParaCadaMarcada(const std::function<void()> &acao)
     nClientDataSet.CheckBrowseMode();
     int marcadas = 0;
     nClientDataSet.ForEach([&] {
-        if (nClientDataSet["GRAVAR"].AsBoolean()) {
+        if (nClientDataSet[marca].AsBoolean()) {
             ++marcadas;
             acao();
         }

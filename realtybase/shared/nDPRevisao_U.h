@@ -4,11 +4,11 @@
 namespace nDPRevisao_U {
 
 /// A process of the chosen office whose run only proposes: the person looks at the rows, and "Gravar" does the work. Other
-/// parameters drop the rows. Where the grid has a column GRAVAR, the person marks the rows to work on.
+/// parameters drop the rows. Where the grid has the column "marca", the person marks the rows to work on.
 class TnDPRevisao : public TnDMPowerParamTab {
 public:
     /// What the rows are, for their page: "Recibos".
-    explicit TnDPRevisao(QString linhas) : linhas(std::move(linhas)) {}
+    explicit TnDPRevisao(QString linhas, QString marca = "GRAVAR") : linhas(std::move(linhas)), marca(std::move(marca)) {}
 
     void DataModuleCreate() override;
     void DepoisConfigurar(TnFormulario &form) override;
@@ -28,7 +28,7 @@ protected:
     void ParaCadaMarcada(const std::function<void()> &acao);
 
 private:
-    const QString linhas;
+    const QString linhas, marca;
 };
 
 }

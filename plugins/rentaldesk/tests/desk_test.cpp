@@ -4,6 +4,7 @@
 #include "nDialogos.h"
 #include "nFrmVisual.h"
 #include "nImpressao.h"
+#include "nPessoaNoBalcao.h"
 #include "nPrepararDM.h"
 #include "nProjeto.h"
 #include "nSelecao.h"
@@ -11,95 +12,19 @@
 
 namespace {
 
-/// A person works in the windows of office 1.
-class Balcao : public Locacao {
+class Balcao : public PessoaNoBalcao<Locacao> {
 protected:
-    using TnValores = std::vector<std::pair<const char *, Variant>>;
-
-    static void SetUpTestSuite()
-    {
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        static int quantos = 1;
-        programa = std::make_unique<TnAplicacao>(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { programa.reset(); }
     void SetUp() override
     {
-        Locacao::SetUp();
+        PessoaNoBalcao::SetUp();
         AbrirPacotes({"realtydict", "realtydesk", "realtyparties", "realtyaddress", "paydesk", "rentaldesk"});
-        Selecao().SetParam("CODIGOESCRIT", 1);
-        respostas.emplace();
     }
-    void TearDown() override
-    {
-        form.reset();
-        respostas.reset();
-        Selecao().LimparSelecao();
-        Locacao::TearDown();
-    }
-
-    template <class T = TnDMClientDataSet> T &Mostrar(const QString &classe)
-    {
-        form.reset();
-        form = CriarFrm(ExigirDM(classe));
-        form->resize(1280, 760);
-        form->show();
-        form->activateWindow();
-        EXPECT_TRUE(QTest::qWaitForWindowActive(form.get()));
-        form->Iniciar();
-        QCoreApplication::processEvents();
-        return dynamic_cast<T &>(ExigirDM(classe));
-    }
-    static void Tecla(Qt::Key tecla)
-    {
-        ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }));
-        QTest::keyClick(QApplication::focusWidget(), tecla);
-        QCoreApplication::processEvents();
-    }
-    /// "\n" is Enter.
-    static void Teclar(const QString &texto)
-    {
-        for (const QChar letra : texto)
-            letra == '\n' ? Tecla(Qt::Key_Return)
-                          : QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
-    }
-    static void Incluir(TnDMClientDataSet &cadastro, const TnValores &valores)
-    {
-        cadastro.nClientDataSet.Append();
-        for (const auto &[campo, valor] : valores)
-            cadastro.Campo(campo) = valor;
-        cadastro.nClientDataSet.Post();
-    }
-    TnDMPowerParamTab &Rodar(const QString &classe, const TnValores &parametros)
-    {
-        auto &processo = Mostrar<TnDMPowerParamTab>(classe);
-        for (const auto &[nome, valor] : parametros)
-            processo.Param(nome) = valor;
-        Tecla(Qt::Key_F9);
-        return processo;
-    }
-    static std::string Grade(TnDMPowerParamTab &processo, const QString &campos)
-    {
-        QStringList linhas;
-        processo.nClientDataSet.ForEach([&] {
-            QStringList valores;
-            for (const QString &campo : campos.split(u' '))
-                valores << NumeroParaTexto(processo.nClientDataSet[campo].AsFloat());
-            linhas << valores.join(u' ');
-        });
-        return linhas.join(u'|').toStdString();
-    }
-    std::string Dito() { return std::exchange(respostas->Perguntas, {}).join(u'|').toStdString(); }
     void Emitir()
     {
         Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}});
         Tecla(Qt::Key_F4);
         ASSERT_TRUE(Dito().starts_with("Recibos gravados"));
     }
-
-    static inline std::unique_ptr<TnAplicacao> programa;
-    std::optional<TnRespostas> respostas;
-    std::unique_ptr<TnFrmVisual> form;
 };
 
 TEST_F(Balcao, FromAnEmptyDatabaseToAPrintedReceipt)
@@ -323,6 +248,33 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Linhas(cheques), "850 Ana 520 3|851 Beto 400 0");
     EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA order by CODIGOCAIXA"), "201 400|11 -400");
     EXPECT_EQ(Linhas("select SITUACAO from TITULOS order by CODIGOTITULO"), "0|1|0");
+}
+
+TEST_F(Balcao, APaidMonthReachesInvoicesStatementsAndTheDeclaration)
+{
+    CriarPessoa(9, "Caio", 1, "529.982.247-25");
+    Executar("update ESCRITORIO set CODIGORESPPESSOAJURRFB = 9");
+    Executar("insert into SERVICONOTAFISCAL values (1, 'Administração', null, '0', '0', '0', '0', '1', null)");
+    Executar("update EVENTO set VLRALUGUEL = 1 where CODIGOEVENTO = 2");
+    Executar("update EVENTO set VLRCOMISSAO = 1, CODIGOSERVICONOTA = 1 where CODIGOEVENTO = 4");
+    Executar("update EMPRESACONFIGURACAO set EMITIRNOTALOCACAO = '1', LOCALIQISS = 2");
+    Alugar(1, 1000, {60, 40});
+    Executar("update CONTRATOLOCACAO set VLRTAXADMIN = 100");
+    Emitir();
+    for (const int grupo : {2, 1}) {
+        Rodar("TnLocDPBaixarRecibos", {{"pGrupo", grupo}, {"pData", Dia(5, 3)}, {"pCodigoConta", Caixa}});
+        Tecla(Qt::Key_F6);
+        Tecla(Qt::Key_F4);
+    }
+    Dito();
+
+    auto &gerar = Mostrar<TnDMPowerParamTab>("TnLocDPGerarNotasServico");
+    Teclar("01032025\n31032025\n\na\n");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Grade(gerar, "NUMERO BRUTO ISS"), "1 60 1.2|2 40 0.8") << Dito();
+    EXPECT_EQ(Grade(Rodar("TnLocDPListarNotasServico", {{"pNumeroInicial", 2}}), "NUMERO LIQUIDO"), "2 40");
+    EXPECT_EQ(Grade(Rodar("TnLocDPInformeRendimentos", {{"pAno", 2025}}), "MES VALOR COMISSAO"), "3 600 60|3 400 40");
+    EXPECT_EQ(Grade(Rodar("TnLocDPDimob", {{"pAno", 2025}, {"pCodigoPessoaFin", 8}}), "MES VALOR COMISSAO"), "3 400 40");
 }
 
 }

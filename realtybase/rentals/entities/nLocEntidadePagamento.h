@@ -17,6 +17,7 @@ struct TCheque {
     QString NrContaBanc, DGContaBanc;
     nFprTipos::TStatusCheque StatusCheque = nFprTipos::scNenhum;
     int64_t ContaPlano = 0;
+    QString Historico; ///< in the financial transaction that it belongs to
 };
 
 struct TTituloCheque {

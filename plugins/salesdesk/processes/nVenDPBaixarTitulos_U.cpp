@@ -1,0 +1,415 @@
+#include "nCatSfuncoes_U.h"
+#include "nTransacao.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nVenDPRevisao_U.h"
+#include "nVenEntidadeCalcularAtraso.h"
+#include "nVenEntidadeIntegracao.h"
+#include "nVenEntidadeVariacaoMoeda.h"
+#include "nVenSFuncoes_U.h"
+#include "zIriTipos.h"
+
+using namespace nFprTipos;
+using namespace nVenEntidadeTitulo;
+using namespace nVenTipos;
+using nVenEntidadeIntegracao::TnIntegracaoVenFpr;
+
+namespace nVenDPBaixarTitulos_U {
+
+namespace {
+
+/// What the statements below need to know of a kind of titles (T).
+struct TnOrigem {
+    const char *Valor, *Pessoa;
+    zIriTipos::TTipoGrupoPessoa Grupo; ///< in which the person has an account
+    const char *Recebimento;           ///< situation of the title whose money pays this one
+    const char *Juncoes;
+};
+constexpr TnOrigem Origens[] = {
+    {"VALOR", "C.CODIGOPESSOAFIN", zIriTipos::gpCliente, "0",
+     "left join VENDAPARCELARECEBERCAB C on C.CODIGOESCRIT = T.CODIGOESCRIT and C.CODIGOVENDA = T.CODIGOVENDA"},
+    {"VALOR", "C.CODIGOPESSOAFIN", zIriTipos::gpCliente, "0",
+     "left join VENDACOMISSAORECEBERCAB C on C.CODIGOESCRIT = T.CODIGOESCRIT and C.CODIGOVENDA = T.CODIGOVENDA"},
+    {"VALORREPASSE", "T.CODIGOPESSOAFIN", zIriTipos::gpProprietario, "R.SITUACAO",
+     "left join VENDAPARCELARECEBER R on R.CODIGOESCRIT = T.CODIGOESCRIT and R.CODIGOVENDA = T.CODIGOVENDA and R.CODIGOPARCELA = T.CODIGOPARCELA"},
+    {"VALORCOMISSAO", "T.CODIGOPESSOAFIN", zIriTipos::gpAngariador, "R.SITUACAODOC",
+     "left join VENDACOMISSAORECEBER R on R.CODIGOESCRIT = T.CODIGOESCRIT and R.CODIGOVENDA = T.CODIGOVENDA "
+     "and R.CODIGOCOMISSAOREC = T.CODIGOCOMISSAOREC"},
+};
+
+/// The rows of two aliases belong to one title.
+QString MesmoTitulo(TnTipoParcela tipo, const char *a, const char *b)
+{
+    const TnTabelasVenda &t = TabelasDe(tipo);
+    return (QString("%1.CODIGOESCRIT = %2.CODIGOESCRIT and %1.CODIGOVENDA = %2.CODIGOVENDA and %1.%3 = %2.%3")
+            + (t.PorPessoa ? " and %1.CODIGOPESSOAFIN = %2.CODIGOPESSOAFIN" : ""))
+        .arg(a, b, t.Codigo);
+}
+
+/// The titles of the office, or of one of its sales, with their persons.
+QString SelectTitulos(TnTipoParcela tipo, const QString &colunas, const QString &juncoes = {})
+{
+    const TnTabelasVenda &t = TabelasDe(tipo);
+    const TnOrigem &o = Origens[tipo];
+    return Format(R"(
+        select T.CODIGOESCRIT, T.CODIGOVENDA, T.%0:s CODIGOPARCELA, T.DATAVENCIMENTO VENCIMENTO, T.%1:s SITUACAOTITULO, T.%2:s VALORTITULO,
+            P.CODIGOPESSOAFIN, P.NOME NOMEPESSOA, G.CODIGOCONTA, %3:s SITUACAORECEBIMENTO,
+            (select IMOVEIS from IMOVEISVENDA(T.CODIGOESCRIT, T.CODIGOVENDA)) CODIGOIMOVEL, %4:s
+        from %5:s T %6:s
+            left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = %7:s
+            left join PESSOAGRUPO G on G.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and G.TIPOGRUPOPESSOA = %8:d %9:s
+        where T.CODIGOESCRIT = :ESCRIT and (T.CODIGOVENDA = :VENDA or :VENDA = 0))",
+                  {t.Codigo, t.Situacao, o.Valor, o.Recebimento, colunas, t.Titulos, o.Juncoes, o.Pessoa, o.Grupo, juncoes});
+}
+
+constexpr char ColunasDoImovel[] = R"(
+    (select list(D.NOME, ', ') from VENDAVENDEDOR V join PESSOAFINANCEIRO D on D.CODIGOPESSOAFIN = V.CODIGOPESSOAFIN
+     where V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOVENDA = T.CODIGOVENDA) NOMEPROPRIETARIO,
+    (select list(E.ENDERECO1 || ', ' || I.NRENDERECO, '; ') from VENDAIMOVEL V
+         join IMOVEL I on I.CODIGOESCRIT = V.CODIGOESCRIT and I.CODIGOIMOVEL = V.CODIGOIMOVEL
+         join VENDERECO E on E.CODIGOENDERECO = I.CODIGOENDERECO
+     where V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOVENDA = T.CODIGOVENDA) ENDERECOIMOVEL)";
+
+/// A grid of marked rows, each with a row of a statement behind it.
+class TnMarcarTitulos : public nVenDPRevisao_U::TnVenDPRevisao {
+protected:
+    using TnVenDPRevisao::TnVenDPRevisao;
+
+    bool Carregar(const QString &sql, const VariantList &valores, const std::function<TnClientDataSet::TBookmark()> &mostrar)
+    {
+        posicoes.clear();
+        titulos = ExecutarSQL(sql, valores);
+        titulos->ForEach([&] { posicoes[mostrar()] = titulos->GetBookmark(); });
+        return !posicoes.empty();
+    }
+    /// Of the grid's row; while that is being added, the one that it is made from.
+    const TnClientDataSet &Titulo() const
+    {
+        if (nClientDataSet.State() != dsInsert)
+            titulos->GotoBookmark(posicoes.at(nClientDataSet.GetBookmark()));
+        return *titulos;
+    }
+
+    static TnTitulosVendas &Novo(TnVenListaTitulos &lista, const TnClientDataSet &t)
+    {
+        TnTitulosVendas &titulo = lista.AddTituloVenda();
+        lista.CodigoEscrit = titulo.CodigoEscrit = t["CODIGOESCRIT"].AsInteger();
+        titulo.Cabecalho = t["CODIGOVENDA"].AsInteger();
+        titulo.Parcela = int(t["CODIGOPARCELA"].AsInteger());
+        titulo.CodigoPessoaFin = t["CODIGOPESSOAFIN"].AsInteger();
+        titulo.NomePessoa = t["NOMEPESSOA"].AsString();
+        titulo.CodigoConta = t["CODIGOCONTA"].AsInteger();
+        titulo.CodigoImovel = t["CODIGOIMOVEL"].AsString();
+        return titulo;
+    }
+
+    /// Runs an operation of the integration; raises with its messages when it failed.
+    static void Integrar(TnIntegracaoVenFpr &integracao, const std::function<void(TnIntegracaoVenFpr &)> &operacao)
+    {
+        QStringList falha;
+        try {
+            operacao(integracao);
+        } catch (const EAbort &) {
+            throw;
+        } catch (const Exception &erro) {
+            falha << erro.Message();
+        }
+        if (integracao.OperacaoSucesso)
+            return;
+        for (const auto &mensagem : integracao.ListaMensagens)
+            falha << mensagem.Mensagem;
+        falha.removeDuplicates();
+        throw Exception((falha << "Nada foi gravado.").join(u'\n'));
+    }
+
+    std::unique_ptr<TnClientDataSet> titulos;
+
+private:
+    std::map<TnClientDataSet::TBookmark, TnClientDataSet::TBookmark> posicoes;
+};
+
+/// Settles the marked titles, and makes one financial transaction for each person and day.
+template <TnTipoParcela Tipo> class TnBaixarTitulos : public TnMarcarTitulos {
+public:
+    TnBaixarTitulos() : TnMarcarTitulos("Títulos", "Baixar") {}
+
+protected:
+    void DataModuleCreate() override
+    {
+        TnMarcarTitulos::DataModuleCreate();
+        Param("pData") = nCatSfuncoes_U::PegarDataServidor(true);
+    }
+    void ConfigurarDBGrid() override
+    {
+        nClientDataSet["Nominal"].OnChange = nClientDataSet["DataPgto"].OnChange = [this](TField &) { Calcular(); };
+        for (const char *campo : {"Juros", "Multa", "Desconto", "Acrescimo", "Variacao"})
+            if (TField *valor = nClientDataSet.FindField(campo)) {
+                valor->MinValue = 0;
+                valor->OnChange = [this](TField &) { Totalizar(); };
+            }
+    }
+
+    /// Further columns of the statement, and what they need.
+    virtual std::pair<QString, QString> Complemento() const
+    {
+        return {QString(ColunasDoImovel) + (Tipo == paComissaoPag ? ", T.CODIGOCOMISSAOREC" : ", T.DATAEMISSAO"), {}};
+    }
+    /// The amount or the day of the row has changed.
+    virtual void Calcular() { Totalizar(); }
+
+    double SeTiver(const char *coluna) const { return nClientDataSet.FindField(coluna) ? Valor(coluna) : 0; }
+    double Total() const
+    {
+        return RoundValor(Valor("Nominal") + Valor("Juros") + Valor("Multa") + SeTiver("Acrescimo") + SeTiver("Variacao")
+                          - Valor("Desconto"));
+    }
+    void Totalizar() { nClientDataSet[Tipo == paRepasse ? "TotalPagar" : "ValorTotal"] = Total(); }
+    static double EmAberto(const TnClientDataSet &t) { return RoundValor(t["VALORTITULO"].AsFloat() - t["PAGO"].AsFloat()); }
+
+private:
+    struct TnLote {
+        TnVenListaTitulos Lista;
+        TnIntegracaoVenFpr Integracao;
+    };
+
+    QString SelectAbertos() const
+    {
+        const auto [colunas, juncoes] = Complemento();
+        const QString pago = QString("(select coalesce(sum(B.VALORBAIXA), 0) from %1 B where %2) PAGO, ")
+                                 .arg(TabelasDe(Tipo).Baixas, MesmoTitulo(Tipo, "B", "T"));
+        return SelectTitulos(Tipo, pago + colunas,
+                             juncoes + " left join VENDA VE on VE.CODIGOESCRIT = T.CODIGOESCRIT and VE.CODIGOVENDA = T.CODIGOVENDA")
+            + QString(" and VE.DATACANCELAMENTO is null and T.%1 in (1, 2) and T.DATAVENCIMENTO <= :ATE order by 4, 2, 3")
+                  .arg(TabelasDe(Tipo).Situacao);
+    }
+    VariantList Filtro() const
+    {
+        const TDateTime ate = Param("pVencimento").AsDate();
+        return {Escritorio(), Venda(), ate ? ate : DataFinalAberta()};
+    }
+
+    bool Propor() override
+    {
+        return Carregar(SelectAbertos(), Filtro(), [this] {
+            // The forms have names of their own for the same things.
+            const TnClientDataSet &t = *titulos;
+            const Variant valor = t["VALORTITULO"].AsVariant(), pago = t["PAGO"].AsVariant(), nome = t["NOMEPESSOA"].AsVariant();
+            const Variant vencimento = t["VENCIMENTO"].AsVariant();
+            const QString recebimento =
+                t["SITUACAORECEBIMENTO"].IsNull() ? "" : TFprListDescricao::PegarSituacaoDoc(t["SITUACAORECEBIMENTO"].AsInteger());
+            return Incluir({{"ValorParcela", valor},
+                            {"ValorRepassar", valor},
+                            {"ValorComissao", valor},
+                            {"TotalRecebido", pago},
+                            {"TotalRepassado", pago},
+                            {"TotalPago", pago},
+                            {"DataVencimento", vencimento},
+                            {"VencimentoRepasse", vencimento},
+                            {"RazaoSocial", nome},
+                            {"PessoaPagamento", nome},
+                            {"Situacao", recebimento},
+                            {"SituacaoRec", recebimento},
+                            {"CodigoPropietario", t["CODIGOPESSOAFIN"].AsVariant()},
+                            {"CodigoComissaoPag", t["CODIGOPARCELA"].AsVariant()},
+                            {"Desconto", 0},
+                            {"Juros", 0},
+                            {"Multa", 0},
+                            {"DataPgto", Param("pData").AsDate()},
+                            {"Nominal", EmAberto(t)}},
+                           &t);
+        });
+    }
+
+    void Anotar(TnVenListaTitulos &lista) const
+    {
+        const TnClientDataSet &t = Titulo();
+        TnTitulosVendas &titulo = Novo(lista, t);
+        const auto texto = [](const TnClientDataSet &linha, const char *coluna) {
+            return linha.FindField(coluna) ? linha[coluna].AsString() : QString();
+        };
+        titulo.Saldo = EmAberto(t);
+        titulo.DataLcto = nClientDataSet["DataPgto"].AsDateTime();
+        titulo.Nominal = Valor("Nominal");
+        titulo.Juro = Valor("Juros");
+        titulo.Multa = Valor("Multa");
+        titulo.Desconto = Valor("Desconto");
+        titulo.Acrescimo = titulo.AcrescContrat = SeTiver("Acrescimo");
+        titulo.VariacaoMoeda = SeTiver("Variacao");
+        titulo.TipoProcesso = Tipo == paSaldo ? int(t["TIPOPROCESSO"].AsInteger()) : ppParcela;
+        titulo.SituacaoDoc = titulo.Nominal < titulo.Saldo ? sdParcial : sdQuitado;
+        titulo.Historico = texto(nClientDataSet, "Observacao");
+        titulo.NomeProprietario = texto(t, "NOMEPROPRIETARIO");
+        titulo.EnderecoImovel = texto(t, "ENDERECOIMOVEL");
+        const bool valorServe = titulo.Nominal == titulo.Saldo || (titulo.Nominal > 0 && titulo.Nominal < titulo.Saldo);
+        if (!titulo.DataLcto || !valorServe || Total() < 0)
+            throw Exception(QString("Confira a data, o valor nominal e o desconto da parcela %1 da venda %2.")
+                                .arg(titulo.Parcela)
+                                .arg(titulo.Cabecalho));
+    }
+
+    void ConferirAbertos(const std::map<int64_t, TnLote> &lotes) const
+    {
+        for (const auto &[pessoa, lote] : lotes)
+            for (const auto &titulo : lote.Lista.ListaTitulos)
+                TravarVenda(titulo->Cabecalho);
+        const auto abertos = ExecutarSQL(SelectAbertos(), Filtro());
+        for (const auto &[pessoa, lote] : lotes)
+            for (const auto &t : lote.Lista.ListaTitulos)
+                if (!abertos->Locate("CODIGOVENDA;CODIGOPARCELA;CODIGOPESSOAFIN",
+                                     VariantList{t->Cabecalho, t->Parcela, pessoa > 0 ? pessoa : Variant()})
+                    || EmAberto(*abertos) != t->Saldo)
+                    Alterada(t->Cabecalho);
+    }
+
+    void Gravar() override
+    {
+        std::map<int64_t, TnLote> lotes;
+        ParaCadaMarcada([&] { Anotar(lotes[Titulo()["CODIGOPESSOAFIN"].AsInteger()].Lista); });
+        for (auto &[pessoa, lote] : lotes) {
+            lote.Lista.TipoParcela = Tipo;
+            std::ranges::stable_sort(lote.Lista.ListaTitulos, {}, [](const auto &titulo) { return titulo->DataLcto; });
+            lote.Integracao.CodigoEscrit = Escritorio();
+            lote.Integracao.ListaTitulos = &lote.Lista;
+            lote.Integracao.CodigoContaContraP = {Param("pCodigoConta").AsInteger()};
+            Integrar(lote.Integracao, &TnIntegracaoVenFpr::PedirCheques);
+        }
+
+        TnTransacao transacao;
+        ConferirAbertos(lotes);
+        for (auto &[pessoa, lote] : lotes) {
+            lote.Lista.BaixarTitulos();
+            Integrar(lote.Integracao, &TnIntegracaoVenFpr::GerarIntegracao);
+        }
+        transacao.Commit();
+        Descartar();
+        for (const auto &[pessoa, lote] : lotes) {
+            for (const auto &mensagem : lote.Integracao.ListaMensagens)
+                Msg(mensagem.Tipo, mensagem.Mensagem);
+            if (!lote.Lista.Mensagem.isEmpty())
+                Msg(ntMsgAviso, lote.Lista.Mensagem);
+        }
+    }
+};
+
+}
+
+N_CLASSE_COMO(TnVenDPRecebimentoComissao, TnBaixarTitulos<paComissaoRec>);
+N_CLASSE_COMO(TnVenDPPagamentoRepasse, TnBaixarTitulos<paRepasse>);
+N_CLASSE_COMO(TnVenDPPagamentoComissao, TnBaixarTitulos<paComissaoPag>);
+
+/// Proposes what a part of an instalment bears: its part of the adjustment, the currency's rise, interest and fine.
+class TnVenDPReceberParcelas : public TnBaixarTitulos<paSaldo> {
+    std::pair<QString, QString> Complemento() const override
+    {
+        return {
+            "T.TIPOPROCESSO, T.VALORACRESCIMOCONTRATUAL, T.CODIGOMOEDA, T.VALORCOTACAOMOEDA, coalesce(M.NUMERODECIMAL, 2) NUMERODECIMAL, "
+            "L.TIPOACRESCIMO, L.JUROSACRESCIMO, L.MULTAACRESCIMO, O.TAXAJUROPADRAO, O.TAXAMULTAPADRAO",
+            "left join FPRMOEDA M on M.CODIGOMOEDA = T.CODIGOMOEDA left join EMPRESACONFIGURACAO O on O.CODIGOESCRIT = T.CODIGOESCRIT "
+            "left join VENDAPARCELARECEBERCABGERAR L on L.CODIGOESCRIT = T.CODIGOESCRIT and L.CODIGOVENDA = T.CODIGOVENDA "
+            "and L.TIPOPARCELA = T.TIPOPROCESSO and L.SEQPARCELA = T.SEQPARCELA"};
+    }
+
+    void Calcular() override
+    {
+        using namespace nVenEntidadeCalcularAtraso;
+        const TnClientDataSet &t = Titulo();
+        const auto de = [&](const char *coluna) { return t[coluna].AsFloat(); };
+        const double nominal = Valor("Nominal");
+
+        TnVenCalcularAtraso atraso;
+        atraso.DataVcto = t["VENCIMENTO"].AsDateTime();
+        atraso.DataBaixa = nClientDataSet["DataPgto"].AsDateTime();
+        atraso.TipoAcrescimo = TnTipoAcrescimoParc(t["TIPOACRESCIMO"].AsInteger());
+        atraso.SaldoDevedor = nominal;
+        nClientDataSet["Juros"] = atraso.Calcular(de("JUROSACRESCIMO"), de("TAXAJUROPADRAO"), caJuro);
+        atraso.TipoAcrescimo = atraso.TipoAcrescimo == arNenhum ? arNenhum : arFixo; // a fine is charged once
+        nClientDataSet["Multa"] = atraso.Calcular(de("MULTAACRESCIMO"), de("TAXAMULTAPADRAO"), caMulta);
+
+        const auto ate = [&](double pago) { return RoundValor(de("VALORACRESCIMOCONTRATUAL") * Dividir(pago, de("VALORTITULO"))); };
+        nClientDataSet["Acrescimo"] = std::max(0.0, ate(de("PAGO") + nominal) - ate(de("PAGO")));
+
+        const nVenEntidadeVariacaoMoeda::TnVenVariacaoMoeda variacao{t["CODIGOMOEDA"].AsInteger(), de("VALORCOTACAOMOEDA"),
+                                                                     de("VALORTITULO"), nominal, int(t["NUMERODECIMAL"].AsInteger())};
+        const bool varia = variacao.TemMoedaECotacao() && atraso.DataBaixa;
+        nClientDataSet["Variacao"] = varia
+            ? variacao.Calcular(nVenSFuncoes_U::PegarValorUltimaCotacaoMoeda(variacao.CodigoMoeda, atraso.DataBaixa).ValorCotacao)
+            : 0;
+        Totalizar();
+    }
+};
+N_CLASSE(TnVenDPReceberParcelas);
+
+/// Takes the marked settlements back, and out of their financial transactions.
+class TnVenDPCancelarRecebimentoParcelas : public TnMarcarTitulos {
+public:
+    TnVenDPCancelarRecebimentoParcelas() : TnMarcarTitulos("Baixas", "Alterado") {}
+
+protected:
+    void DataModuleCreate() override
+    {
+        TnMarcarTitulos::DataModuleCreate();
+        Param("pDataInicial") = Param("pDataFinal") = nCatSfuncoes_U::PegarDataServidor(true);
+    }
+
+    TnTipoParcela Tipo() const { return TnTipoParcela(std::clamp<int64_t>(Param("pTipoParcela").AsInteger(), paSaldo, paComissaoPag)); }
+
+    QString SelectBaixas() const
+    {
+        const TnTabelasVenda &t = TabelasDe(Tipo());
+        const QString colunas =
+            QString(
+                "B.CODIGOBAIXA, B.DATABAIXA DATARECEBIMENTO, B.VALORBAIXA VALORNOMINAL, B.VALORJURO, B.VALORMULTA, B.VALORDESCONTO, X.CODIGOACERTO, ")
+            + (Tipo() == paSaldo ? "B.VALORVARIACAOMOEDA VARIACAOMOEDA, B.VALORACRESCIMOCONTRATUAL ACRESCIMO"
+                                 : "0 VARIACAOMOEDA, 0 ACRESCIMO");
+        const QString juncoes = QString("left join %1 B on %2 left join %3 X on %4 and X.CODIGOBAIXA = B.CODIGOBAIXA")
+                                    .arg(t.Baixas, MesmoTitulo(Tipo(), "B", "T"), t.Links, MesmoTitulo(Tipo(), "X", "B"));
+        return SelectTitulos(Tipo(), colunas, juncoes) + " and B.DATABAIXA between :DE and :ATE order by B.DATABAIXA, 2, 3, B.CODIGOBAIXA";
+    }
+    VariantList Filtro() const { return {Escritorio(), Venda(), Param("pDataInicial").AsDate(), Param("pDataFinal").AsDate()}; }
+
+    bool Propor() override
+    {
+        return Carregar(SelectBaixas(), Filtro(), [this] {
+            const TnClientDataSet &b = *titulos;
+            double total = -b["VALORDESCONTO"].AsFloat();
+            for (const char *coluna : {"VALORNOMINAL", "VARIACAOMOEDA", "ACRESCIMO", "VALORJURO", "VALORMULTA"})
+                total += b[coluna].AsFloat();
+            return Incluir({{"Situacao", TFprListDescricao::PegarSituacaoDoc(b["SITUACAOTITULO"].AsInteger())}, {"ValorTotal", total}}, &b);
+        });
+    }
+
+    void Gravar() override
+    {
+        TnVenListaTitulos lista;
+        lista.TipoParcela = Tipo();
+        TnTransacao transacao;
+        ParaCadaMarcada([&] { TravarVenda(Titulo()["CODIGOVENDA"].AsInteger(), true); });
+        const auto atuais = ExecutarSQL(SelectBaixas(), Filtro());
+        ParaCadaMarcada([&] {
+            const TnClientDataSet &b = Titulo();
+            TnTitulosVendas &titulo = Novo(lista, b);
+            titulo.CodigoTituloBaixa = b["CODIGOBAIXA"].AsInteger();
+            titulo.CodigoTransacao = b["CODIGOACERTO"].AsInteger();
+            // The number of a cancelled settlement is given again.
+            const QString chave = "CODIGOVENDA;CODIGOPARCELA;CODIGOPESSOAFIN;CODIGOBAIXA;CODIGOACERTO;VALORNOMINAL";
+            VariantList valores;
+            for (const QString &coluna : SepararNomes(chave))
+                valores.push_back(b[coluna].AsVariant());
+            if (!atuais->Locate(chave, valores))
+                Alterada(titulo.Cabecalho);
+        });
+        lista.CancelarTitulos();
+        TnIntegracaoVenFpr integracao;
+        integracao.CodigoEscrit = Escritorio();
+        integracao.ListaTitulos = &lista;
+        Integrar(integracao, &TnIntegracaoVenFpr::ReverterIntegracao);
+        transacao.Commit();
+        Descartar();
+        Msg(ntMsgConfirmacao, QString("Baixas canceladas: %1.").arg(lista.ListaTitulos.size()));
+        for (const auto &mensagem : integracao.ListaMensagens)
+            Msg(mensagem.Tipo, mensagem.Mensagem);
+    }
+};
+N_CLASSE(TnVenDPCancelarRecebimentoParcelas);
+
+}

@@ -1,0 +1,180 @@
+#include "../../../realtybase/sales/tests/nVendasDeTeste.h"
+#include "nPessoaNoBalcao.h"
+
+namespace {
+
+class Balcao : public PessoaNoBalcao<Vendas> {
+protected:
+    void SetUp() override
+    {
+        PessoaNoBalcao::SetUp();
+        AbrirPacotes({"realtydict", "realtydesk", "realtyparties", "realtyaddress", "paydesk", "salesdesk"});
+        for (const VariantList &grupo : std::vector<VariantList>{{9, 14, Cliente}, {7, 1, Dono}, {8, 1, Outras}, {7, 0, Corretor}})
+            InsertRegistro("PESSOAGRUPO", "CODIGOPESSOAFIN, TIPOGRUPOPESSOA, CODIGOCONTA", grupo);
+    }
+    static void Planejar(int sistema)
+    {
+        Executar("update VENDAPARCELARECEBERCAB set TIPOPARCELAMENTO = ?", {sistema});
+        InsertRegistro("VENDAPARCELARECEBERCABGERAR",
+                       "CODIGOESCRIT, CODIGOVENDA, TIPOPARCELA, SEQPARCELA, VALORPARCELAR, QTDPARCELA, PRIMEIROVENCIMENTO",
+                       {1, 1, 2, 1, 1000, 4, Em(31, 1)});
+    }
+    /// Why the change of a cell was refused.
+    static std::string Mudar(TnDMPowerParamTab &processo, int linha, const char *coluna, const Variant &valor)
+    {
+        TnClientDataSet &linhas = processo.nClientDataSet;
+        linhas.SetRecNo(linha);
+        const std::string recusa = Recusa([&] { linhas.Edit(), linhas[coluna] = valor, linhas.Post(); });
+        linhas.Cancel();
+        return recusa;
+    }
+};
+
+TEST_F(Balcao, FromASaleToTheOwnersMoney)
+{
+    auto &venda = Mostrar("TnVenDMVenda");
+    Incluir(venda, {{"DATAVENDA", Em(2, 1)}, {"VALORTOTALVENDA", 900}});
+    Incluir(*venda.GetDetalhes(0), {{"CODIGOIMOVEL", 1}, {"VALORVENDA", 900}});
+    for (const int dono : {7, 8})
+        Incluir(*venda.GetDetalhes(1), {{"CODIGOPESSOAFIN", dono}, {"PARTICIPACAO", 50}});
+    Incluir(*venda.GetDetalhes(2), {{"CODIGOPESSOAFIN", 9}});
+    Incluir(*venda.GetDetalhes(3), {{"CODIGOPESSOAFIN", 9}});
+    Incluir(*venda.GetDetalhes(4),
+            {{"VALORPARCELAR", 900},
+             {"QTDPARCELA", 3},
+             {"PRIMEIROVENCIMENTO", Em(31, 1)},
+             {"TIPODOCUMENTO", 3},
+             {"TIPOACRESCIMO", 1},
+             {"JUROSACRESCIMO", 1},
+             {"MULTAACRESCIMO", 2}});
+    Incluir(*venda.GetDetalhes(5), {{"CODIGOPESSOAFIN", 9}});
+    Incluir(*venda.GetDetalhes(6), {{"CODIGOPESSOAFIN", 7}, {"VALORCOMISSAO", 10}, {"DATAVENCIMENTO", Em(1, 3)}});
+
+    auto &gerar = Mostrar<TnDMPowerParamTab>("TnVenDPGerarParcelaReceber");
+    Teclar("2\n");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Mudar(gerar, 1, "DataVcto", Em(1, 1)), "Vencimento do repasse não pode anteceder a data da venda. Verifique!");
+    Teclar("30012025\n310\n");
+    Tecla(Qt::Key_Down);
+    form->ConfirmarDigitacao();
+    EXPECT_EQ(Grade(gerar, "ValorTotal"), "310|300|300");
+    EXPECT_EQ(form->Formulario().Totais().back().Texto.toStdString(), "910,00");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Títulos gravados: 3.");
+    EXPECT_EQ(Linhas("select DATAVENCIMENTO, VALOR, CODIGONOTAPROMISSORIA from VENDAPARCELARECEBER order by CODIGOPARCELA"),
+              "30/01/2025 310 1|28/02/2025 300 2|31/03/2025 300 3");
+    Mudar(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 2}}), 1, "ValorParcela", 1);
+    EXPECT_EQ(Dito(), "Parcela já gerada, não é possível alterar.");
+
+    auto &receber = Rodar("TnVenDPReceberParcelas", {{"pData", Em(5, 3)}, {"pCodigoConta", Caixa}});
+    EXPECT_EQ(Grade(receber, "Juros Multa ValorTotal"), "3.1 6.2 319.3|0 6 306|0 0 300");
+    Teclar(" ");
+    Mudar(receber, 2, "Nominal", 100);
+    Mudar(receber, 2, "Baixar", 1);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
+    EXPECT_EQ(Linhas("select SITUACAO from VENDAPARCELARECEBER order by CODIGOPARCELA"), "3|2|1");
+
+    auto &repassar = Rodar("TnVenDPGerarRepasseProprietario", {{"pCompetencia", Em(1, 1)}, {"pTipoTaxaAdmin", 2}, {"pValorTaxaAdmin", 5}});
+    EXPECT_EQ(Mudar(repassar, 1, "TaxaAdmin", 156), "O valor da taxa de administração não pode ser maior que o valor do repasse");
+    Mudar(repassar, 1, "TaxaAdmin", 15);
+    Tecla(Qt::Key_F4);
+    Rodar("TnVenDPPagamentoRepasse", {{"pData", Em(6, 3)}, {"pCodigoConta", Banco}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Caixas(), "1 51 -410|1 33 -3.1|1 32 -8.2|1 11 421.3|2 52 140|2 12 -140|3 55 150|3 12 -150") << Dito();
+    Dito();
+
+    auto &cancelar = Rodar("TnVenDPCancelarRecebimentoParcelas", {{"pDataInicial", Em(1, 3)}});
+    EXPECT_EQ(Grade(cancelar, "CodigoParcela ValorTotal CodigoAcerto"), "1 319.3 1|2 102 1");
+    Teclar(" ");
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Caixas().starts_with("1 51 -100|1 32 -2|1 11 102|2 52")) << Caixas() << Dito();
+    Rodar("TnVenDPCancelarRecebimentoParcelas", {{"pTipoParcela", 2}, {"pDataInicial", Em(1, 3)}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Caixas(), "1 51 -100|1 32 -2|1 11 102");
+}
+
+TEST_F(Balcao, LaterInstalmentsMakeUpForAChangedOne)
+{
+    Planejar(3);
+    auto &gerar = Rodar("TnVenDPGerarParcelaReceberMult", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_Down);
+    Teclar("\n300\n");
+    Tecla(Qt::Key_Down);
+    form->ConfirmarDigitacao();
+    EXPECT_EQ(Grade(gerar, "ValorTotalAReceber"), "250|300|225|225");
+    EXPECT_TRUE(Mudar(gerar, 2, "ValorTotal", 751).starts_with("Valor da parcela é inválido"));
+    Mudar(gerar, 1, "ValorTotal", 150);
+    EXPECT_EQ(Grade(gerar, "ValorTotal"), "150|340|255|255");
+    Mudar(gerar, 2, "NroDias", 15);
+    Mudar(gerar, 2, "PercJurosMes", 1);
+    EXPECT_EQ(Grade(gerar, "ValorJuros"), "0|1.7|0|0");
+    EXPECT_NE(Recusa([&] { gerar.nClientDataSet.Delete(); }), "");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Valor("select sum(VALOR) from VENDAPARCELARECEBER"), 1000);
+    respostas->Fila = {"Sim"};
+    Executar("update VENDAPARCELARECEBER set SITUACAO = 2 where CODIGOPARCELA = 1");
+    Tecla(Qt::Key_F8);
+    EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 4);
+    respostas->Fila = {"Sim"};
+    Executar("update VENDAPARCELARECEBER set SITUACAO = 1");
+    Tecla(Qt::Key_F8);
+    EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 0);
+}
+
+TEST_F(Balcao, CommissionsComeInAndGoOut)
+{
+    auto &gerar = Rodar("TnVenDPGerarComissaoReceber", {{"pCodigoVenda", 1}, {"pQuantidade", 4}, {"pPrimeiroVencimento", Em(10, 2)}});
+    Mudar(gerar, 2, "ValorTotal", 70);
+    Mudar(gerar, 4, "ValorTotal", 116);
+    EXPECT_EQ(Grade(gerar, "ValorTotal"), "100|70|115|116");
+    Tecla(Qt::Key_F4);
+    Dito();
+    const TnValores pagamento{{"pVencimento", Em(10, 3)}, {"pData", Em(10, 3)}, {"pCodigoConta", Caixa}};
+    Rodar("TnVenDPRecebimentoComissao", pagamento);
+    Tecla(Qt::Key_F6);
+    Executar("update VENDACOMISSAORECEBER set SITUACAODOC = 3 where CODIGOCOMISSAOREC = 1");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "A venda 1 foi alterada por outra pessoa. Execute de novo.");
+    Rodar("TnVenDPRecebimentoComissao", pagamento);
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+
+    Executar("insert into VENDACOMISSAOPAGAR values (1, 1, 1, 40, 1, 7, '2025-03-01', 2)");
+    auto &pagar = Rodar("TnVenDPPagamentoComissao", pagamento);
+    EXPECT_EQ(Linhas(pagar.nClientDataSet, "SituacaoRec;NomeProprietario"), "Quitado Ana, Beto");
+    Tecla(Qt::Key_F6);
+    Mudar(pagar, 1, "Multa", 1); // without an account
+    Dito();
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().ends_with("Nada foi gravado."));
+    EXPECT_EQ(Valor("select count(*) from VENDACOMISSAOPAGARBAIXA"), 0);
+    Mudar(pagar, 1, "Multa", 0);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Caixas(), "1 54 -70|1 11 70|2 53 40|2 11 -40");
+}
+
+TEST_F(Balcao, ChequesAreKeyedBeforeAnythingIsLockedAndACurrencyAddsItsRise)
+{
+    struct Caixeiro : TnRespostas {
+        bool ShowModal(TnDM &) override
+        {
+            EXPECT_FALSE(nDMConexao.InTransaction());
+            auto &linha = *nFprEntidadeTransacao::Transacao->DestinoCurrent;
+            linha.Cheque.push_back({.NumeroCheque = "77", .Valor = linha.ValorConta});
+            return true;
+        }
+    } caixeiro;
+    Cotar(90, Em(1, 2), 5.5);
+    Parcela(1, 300);
+    Executar("update VENDAPARCELARECEBER set CODIGOMOEDA = 90, VALORCOTACAOMOEDA = 5, VALORACRESCIMOCONTRATUAL = 7");
+    Rodar("TnVenDPReceberParcelas", {{"pData", Em(10, 2)}, {"pCodigoConta", Cheques}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Caixas(), "1 51 -330|1 55 -7|1 56 337");
+    EXPECT_EQ(Linhas("select NUMEROCHEQUE, VALOR from FPRCHEQUE"), "77 337");
+}
+
+}

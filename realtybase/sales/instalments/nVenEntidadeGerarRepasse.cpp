@@ -1,0 +1,108 @@
+#include "nVenEntidadeGerarRepasse.h"
+#include "nDateUtil.h"
+#include "nProgresso.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+#include "nUtilitarios.h"
+#include "nVenSFuncoes_U.h"
+
+using namespace nVenTipos;
+
+namespace nVenEntidadeGerarRepasse {
+
+namespace {
+
+constexpr char SelectParcelas[] = R"(
+    select VR.CODIGOVENDA, VR.CODIGOPARCELA, VR.DATAVENCIMENTO, VR.VALOR, VR.SITUACAO,
+        (select IMOVEIS from IMOVEISVENDA(VR.CODIGOESCRIT, VR.CODIGOVENDA)) CODIGOIMOVELLISTA
+    from VENDAPARCELARECEBER VR
+    where VR.CODIGOESCRIT = :pCODIGOESCRIT and VR.SITUACAO not in (4, 5)
+        and exists (select 1 from VENDAIMOVEL VI where VI.CODIGOESCRIT = VR.CODIGOESCRIT and VI.CODIGOVENDA = VR.CODIGOVENDA %1)
+        and exists (select 1 from VENDAVENDEDOR VV where VV.CODIGOESCRIT = VR.CODIGOESCRIT and VV.CODIGOVENDA = VR.CODIGOVENDA %2
+            and not exists (select 1 from VENDAPARCELAREPASSE PR where PR.CODIGOESCRIT = VR.CODIGOESCRIT and PR.CODIGOVENDA = VR.CODIGOVENDA
+                and PR.CODIGOPARCELA = VR.CODIGOPARCELA and PR.CODIGOPESSOAFIN = VV.CODIGOPESSOAFIN)))";
+
+// All owners of the sale, the largest share last.
+constexpr char SelectProprietarios[] = R"(
+    select VV.CODIGOPESSOAFIN, VV.PARTICIPACAO, PF.NOME, PR.CODIGOPARCELA REPASSADA
+    from VENDAVENDEDOR VV
+        left join PESSOAFINANCEIRO PF on PF.CODIGOPESSOAFIN = VV.CODIGOPESSOAFIN
+        left join VENDAPARCELAREPASSE PR on PR.CODIGOESCRIT = VV.CODIGOESCRIT and PR.CODIGOVENDA = VV.CODIGOVENDA
+            and PR.CODIGOPARCELA = :PARCELA and PR.CODIGOPESSOAFIN = VV.CODIGOPESSOAFIN
+    where VV.CODIGOESCRIT = :ESCRIT and VV.CODIGOVENDA = :VENDA
+    order by VV.PARTICIPACAO, VV.CODIGOPESSOAFIN)";
+
+std::unique_ptr<TnClientDataSet> CarregarParcelas(const TnVenGerarRepasse &pedido)
+{
+    QString sql =
+        QString(SelectParcelas)
+            .arg(FiltroInclusion("VI.CODIGOIMOVEL", pedido.CodigoImovel), FiltroInclusion("VV.CODIGOPESSOAFIN", pedido.CodigoProprietario));
+    VariantList valores{pedido.CodigoEscrit};
+    if (pedido.Competencia) {
+        sql += " and VR.DATAVENCIMENTO between :pDataIni and :pDataFim";
+        valores.insert(valores.end(), {StartOfTheMonth(pedido.Competencia), EndOfTheMonth(pedido.Competencia).Data()});
+    }
+    if (pedido.CodigoVenda > 0) {
+        sql += " and VR.CODIGOVENDA = :pCodigoVenda";
+        valores.push_back(pedido.CodigoVenda);
+    }
+    return ExecutarSQL(sql + " order by VR.CODIGOVENDA, VR.CODIGOPARCELA", valores);
+}
+
+TnVenRepasse CriarRepasseProprietario(const TnClientDataSet &parcela, const TnClientDataSet &dono)
+{
+    return {.CodigoVenda = parcela["CODIGOVENDA"].AsInteger(),
+            .CodigoParcela = parcela["CODIGOPARCELA"].AsInteger(),
+            .CodigoProprietario = dono["CODIGOPESSOAFIN"].AsInteger(),
+            .NomeProprietario = dono["NOME"].AsString(),
+            .CodigoImovel = parcela["CODIGOIMOVELLISTA"].AsString(),
+            .DataVencimento = parcela["DATAVENCIMENTO"].AsDateTime(),
+            .SituacaoParcela = nFprTipos::TSituacaoDoc(parcela["SITUACAO"].AsInteger()),
+            .ValorParcela = parcela["VALOR"].AsFloat(),
+            .Participacao = dono["PARTICIPACAO"].AsFloat()};
+}
+
+}
+
+TnVenGerarRepasse &TnVenGerarRepasse::GetInstance() { return TnSingleton<TnVenGerarRepasse>::GetInstance(); }
+
+void TnVenGerarRepasse::Gerar()
+{
+    Clear();
+    const auto progresso = CriarProgresso();
+    progresso->MostrarTexto("Carregando dados de parcelas...");
+    const auto parcelas = CarregarParcelas(*this);
+    const TnInclusao pedidos(CodigoProprietario);
+    std::unique_ptr<TnClientDataSet> proprietarios;
+    progresso->ConfigurarProgressoTotal(*parcelas, "Carregando dados de proprietários...");
+    for (const TnClientDataSet &parcela = *parcelas; !parcela.Eof(); parcelas->Next()) {
+        const int64_t venda = parcela["CODIGOVENDA"].AsInteger();
+        progresso->IncProgressoTotal(QString("Gerando repasse da parcela %1...").arg(venda));
+        const double taxa = CalcularTaxa(venda);
+        // The instalment is split among all owners first, so that nobody's part depends on who was asked for.
+        TnClientDataSet &donos =
+            CarregarSQL(proprietarios, SelectProprietarios, {parcela["CODIGOPARCELA"].AsInteger(), CodigoEscrit, venda});
+        double resto = parcela["VALOR"].AsFloat();
+        donos.ForEach([&] {
+            TnVenRepasse r = CriarRepasseProprietario(parcela, donos);
+            r.ValorRepasse = RoundValor(donos.RecNo() == donos.RecordCount() ? resto : r.Participacao * r.ValorParcela / 100);
+            r.TaxaAdmin = taxa;
+            r.ValorTotal = RoundValor(r.ValorRepasse - taxa);
+            resto -= r.ValorRepasse;
+            if (donos["REPASSADA"].IsNull() && pedidos.Tem(r.CodigoProprietario))
+                Repasse.push_back(r);
+        });
+    }
+}
+
+double TnVenGerarRepasse::CalcularTaxa(int64_t venda) const
+{
+    switch (TipoTaxaAdmin) {
+    case txPercentual: return RoundValor(nVenSFuncoes_U::PegarValorTotalVenda(CodigoEscrit, venda) * ValorTaxaAdmin / 100);
+    case txValorFixo: return ValorTaxaAdmin;
+    default: return 0;
+    }
+}
+
+}

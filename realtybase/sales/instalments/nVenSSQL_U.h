@@ -1,0 +1,43 @@
+#pragma once
+#include "nFieldMapper.h"
+
+/// Statements about the instalments of one sale. Both begin with the parameters office and sale.
+namespace nVenSSQL_U {
+
+/// The plans that no renegotiation has replaced; advances and other receipts have no instalments to generate.
+inline constexpr char SelectConfiguracaoParcelamentoVenda[] = R"(
+    select GE.TIPOPARCELA, GE.SEQPARCELA, GE.VALORPARCELAR, GE.CODIGOMOEDAPARCELA, GE.VALORCOTACAOMOEDAPARC,
+        coalesce(MO.NUMERODECIMAL, 2) NUMERODECIMAL, GE.TIPOVENCIMENTOPARC, GE.PRAZOENTREPARCELA, coalesce(GE.QTDPARCELA, 1) QTDPARCELA,
+        GE.PRIMEIROVENCIMENTO, GE.TIPOREAJUSTE, GE.PERCENTUALREAJUSTE, GE.CODIGOMOEDAREAJUSTE, GE.MONTANTEREAJUSTE, GE.DATAINICIOREAJUSTE,
+        GE.TIPOACRESCIMO, GE.JUROSACRESCIMO, GE.MULTAACRESCIMO, GE.TIPODOCUMENTO, GE.CODIGOEMPRESACFGBOLETO,
+        VE.DATAVENDA, VE.VALORTOTALVENDA, VE.VALORTOTALVENDARECALCULADO, CA.TIPOPARCELAMENTO, CA.CODIGOPESSOAFIN
+    from VENDAPARCELARECEBERCABGERAR GE
+        join VENDA VE on VE.CODIGOESCRIT = GE.CODIGOESCRIT and VE.CODIGOVENDA = GE.CODIGOVENDA
+        join VENDAPARCELARECEBERCAB CA on CA.CODIGOESCRIT = GE.CODIGOESCRIT and CA.CODIGOVENDA = GE.CODIGOVENDA
+        left join FPRMOEDA MO on MO.CODIGOMOEDA = GE.CODIGOMOEDAPARCELA
+    where GE.CODIGOESCRIT = :pCODIGOESCRIT and GE.CODIGOVENDA = :pCODIGOVENDA and GE.SEQNEGOCIACAO is null and GE.TIPOPARCELA <> 7
+    order by GE.TIPOPARCELA, GE.SEQPARCELA)";
+
+/// The stored instalments, but for those in the two situations that follow as parameters.
+inline constexpr char SelectParcelaGeradaVenda[] = R"(
+    select PA.TIPOPROCESSO, PA.SEQPARCELA, PA.DATAVENCIMENTO, PA.VALOR, PA.VALORAMORTIZADO, PA.VALORREAJUSTESEPARADO, PA.VALORJUROS,
+        PA.CODIGOMOEDA, MO.NOMEMOEDA, coalesce(MO.NUMERODECIMAL, 2) NUMERODECIMAL, PA.VALORCOTACAOMOEDA
+    from VENDAPARCELARECEBER PA left join FPRMOEDA MO on MO.CODIGOMOEDA = PA.CODIGOMOEDA
+    where PA.CODIGOESCRIT = :pCODIGOESCRIT and PA.CODIGOVENDA = :pCODIGOVENDA and PA.SITUACAO <> :pNegociado and PA.SITUACAO <> :pCancelado
+    order by PA.TIPOPROCESSO, PA.SEQPARCELA, PA.CODIGOPARCELA)";
+
+struct TnMapperParcelaGeradaVenda : TnMapa {
+    N_CAMPO(TipoProcesso);
+    N_CAMPO(SeqParcela);
+    N_CAMPO(DataVencimento);
+    N_CAMPO(Valor);
+    N_CAMPO(ValorAmortizado);
+    N_CAMPO(ValorReajusteSeparado);
+    N_CAMPO(ValorJuros);
+    N_CAMPO(CodigoMoeda);
+    N_CAMPO(NumeroDecimal);
+    N_CAMPO(NomeMoeda);
+    N_CAMPO(ValorCotacaoMoeda);
+};
+
+}

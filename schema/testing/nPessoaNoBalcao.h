@@ -1,0 +1,93 @@
+#pragma once
+#include "nBancoDeTeste.h"
+#include "nDMClientDataSet.h"
+#include "nDMPowerParamGrid.h"
+#include "nDialogos.h"
+#include "nFrmVisual.h"
+#include "nProjeto.h"
+#include "nSelecao.h"
+#include <QTest>
+
+/// A person works in the windows of office 1, which the base class sets up.
+template <class Escritorio> class PessoaNoBalcao : public Escritorio {
+protected:
+    using TnValores = std::vector<std::pair<const char *, Variant>>;
+
+    static void SetUpTestSuite()
+    {
+        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
+        static int quantos = 1;
+        programa = std::make_unique<TnAplicacao>(quantos, argumentos);
+    }
+    static void TearDownTestSuite() { programa.reset(); }
+    void SetUp() override
+    {
+        Escritorio::SetUp();
+        Selecao().SetParam("CODIGOESCRIT", 1);
+        respostas.emplace();
+    }
+    void TearDown() override
+    {
+        form.reset();
+        respostas.reset();
+        Selecao().LimparSelecao();
+        Escritorio::TearDown();
+    }
+
+    template <class T = TnDMClientDataSet> T &Mostrar(const QString &classe)
+    {
+        form.reset();
+        form = CriarFrm(ExigirDM(classe));
+        form->resize(1280, 760);
+        form->show();
+        form->activateWindow();
+        EXPECT_TRUE(QTest::qWaitForWindowActive(form.get()));
+        form->Iniciar();
+        QCoreApplication::processEvents();
+        return dynamic_cast<T &>(ExigirDM(classe));
+    }
+    static void Tecla(Qt::Key tecla)
+    {
+        ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }));
+        QTest::keyClick(QApplication::focusWidget(), tecla);
+        QCoreApplication::processEvents();
+    }
+    /// "\n" is Enter.
+    static void Teclar(const QString &texto)
+    {
+        for (const QChar letra : texto)
+            letra == '\n' ? Tecla(Qt::Key_Return)
+                          : QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
+    }
+    static void Incluir(TnDMClientDataSet &cadastro, const TnValores &valores)
+    {
+        cadastro.nClientDataSet.Append();
+        for (const auto &[campo, valor] : valores)
+            cadastro.Campo(campo) = valor;
+        cadastro.nClientDataSet.Post();
+    }
+    TnDMPowerParamTab &Rodar(const QString &classe, const TnValores &parametros)
+    {
+        auto &processo = Mostrar<TnDMPowerParamTab>(classe);
+        for (const auto &[nome, valor] : parametros)
+            processo.Param(nome) = valor;
+        Tecla(Qt::Key_F9);
+        return processo;
+    }
+    static std::string Grade(TnDMPowerParamTab &processo, const QString &campos)
+    {
+        QStringList linhas;
+        processo.nClientDataSet.ForEach([&] {
+            QStringList valores;
+            for (const QString &campo : campos.split(u' '))
+                valores << NumeroParaTexto(processo.nClientDataSet[campo].AsFloat());
+            linhas << valores.join(u' ');
+        });
+        return linhas.join(u'|').toStdString();
+    }
+    std::string Dito() { return std::exchange(respostas->Perguntas, {}).join(u'|').toStdString(); }
+
+    static inline std::unique_ptr<TnAplicacao> programa;
+    std::optional<TnRespostas> respostas;
+    std::unique_ptr<TnFrmVisual> form;
+};
