@@ -137,7 +137,11 @@ void TnFraListaMensagem::SeguirLink(QTreeWidgetItem *item)
     }
 }
 
-void TnFraListaMensagem::ExpandirTudo() { arvore->expandAll(); }
+void TnFraListaMensagem::ExpandirTudo()
+{
+    Incluir(lista.Itens(), arvore->invisibleRootItem()); // also those that wait to be drawn
+    arvore->expandAll();
+}
 
 QString TnFraListaMensagem::Texto() const
 {

@@ -31,6 +31,8 @@ void PontuarClassificacao(TnDMCampos &modulo, const QString &nome, std::function
     PontuarAoDigitar(modulo, nome, mascara);
     modulo.Campo(nome).OnSetText = [mascara](TField &campo, const QString &texto) {
         const QString molde = mascara();
-        campo = texto.isEmpty() ? Variant() : molde.isEmpty() ? texto : FormatarClassificacao(molde, texto);
+        // Typing leaves a point behind a full level, for a next one that may never come.
+        const QString niveis = texto.endsWith(u'.') ? texto.chopped(1) : texto;
+        campo = niveis.isEmpty() ? Variant() : molde.isEmpty() ? texto : FormatarClassificacao(molde, niveis);
     };
 }

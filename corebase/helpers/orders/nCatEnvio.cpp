@@ -26,6 +26,19 @@ void PedirCodigo(TnFrmDlgScrollBox &dialogo, const QString &nome, const QString 
     dialogo.AddParam(nome, {{"Dicionario", dicionario}, {"DisplayLabel", caption}, {"TipoControle", "ntcLinkEdit"}, {"Required", true}});
 }
 
+/// Resellers are few, and have no consultation here.
+void PedirRevenda(TnFrmDlgScrollBox &dialogo)
+{
+    const auto revendas = ExecutarSQL("select CODIGOREVENDA || coalesce(' - ' || replace(NOMEREVENDA, '=', ' '), '') || '=' || "
+                                      "CODIGOREVENDA ITEM from PERREVENDA order by CODIGOREVENDA");
+    dialogo.AddParam("pCodigoRevenda",
+                     {{"Dicionario", "CODIGOREVENDA"},
+                      {"DisplayLabel", "Revenda Responsavel"},
+                      {"TipoControle", "ntcComboBox"},
+                      {"NomesValores", GetFieldRecordValues(*revendas, "ITEM")},
+                      {"Required", true}});
+}
+
 std::optional<int64_t> PedirUsuario(const QString &caption)
 {
     TnFrmDlgScrollBox dialogo(caption);
@@ -51,7 +64,7 @@ std::optional<TnNovoItem> PedirItem(bool comResponsavel)
                           {"NomesValores", VariantList{"Cliente=0", "Pirel=1", "Revenda=2"}},
                           {"Required", true}});
     if (central)
-        PedirCodigo(dialogo, "pCodigoRevenda", "Revenda Responsavel", "CODIGOREVENDA");
+        PedirRevenda(dialogo);
     PedirCodigo(dialogo, "pUsuarioDestino", "Usuário Destino", "CODIGOUSUARIO");
     dialogo.AddParam("pDesc", {{"Tipo", "TnMemoField"}, {"DisplayLabel", "Descrição"}, {"TipoControle", "ntcDBRichEditEditor"}});
     if (!dialogo.ShowModal())
