@@ -171,11 +171,19 @@ static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisCtr = {
     {"vlrGPSCompensacao", "Compensação da GPS"},
 };
 
-std::vector<TnDMRegraBaseCalculo::TnVariavel> TnDMRegraBaseCalculo::VariaveisLoc, TnDMRegraBaseCalculo::VariaveisFpr;
+std::vector<TnDMRegraBaseCalculo::TnVariavel> TnDMRegraBaseCalculo::VariaveisLoc, TnDMRegraBaseCalculo::VariaveisFpr,
+    TnDMRegraBaseCalculo::VariaveisCtb;
+std::vector<TnDMRegraBaseCalculo::TnVariavel> TnDMRegraBaseCalculo::VariaveisFpaArq = {
+    {"fpaQtdFun", "Quantidade de Funcionários"},
+    {"fpaQtdDir", "Quantidade de Diretores"},
+    {"fpaQtdFunAnt", "Quantidade Anterior de Funcionários"},
+    {"fpaQtdDirAnt", "Quantidade Anterior de Diretores"},
+};
 
 TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
     : fis{"Regra para Base de Cálculo Fiscal", cdsVarFis, {}}, ctr{"Regra para Base de Cálculo Controle de Tributos", cdsVarCtr, {}},
-      loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}}, fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}}
+      loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}}, fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}},
+      ctb{"Regra para Base de Cálculo Contábil", cdsVarCtb, {}}, fpaArq{"Regra para Base de Cálculo Folha", cdsVarFpaArq, {}}
 {
     const auto criar = [](TnClientDataSet &dados, const std::vector<TnVariavel> &variaveis) {
         for (const TnVariavel &variavel : variaveis) {
@@ -193,6 +201,8 @@ TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
     criar(cdsVarFisProd, VariaveisFisProd);
     criar(cdsVarLoc, VariaveisLoc);
     criar(cdsVarFpr, VariaveisFpr);
+    criar(cdsVarCtb, VariaveisCtb);
+    criar(cdsVarFpaArq, VariaveisFpaArq);
     loc.Funcoes = {{"vlrEvento", "código", "Valor do Evento Informado", [this](auto &, auto &codigo) {
                         return cdsLoc && cdsLoc->FindKey({codigo[0]}) ? cdsLoc->FieldByName(colunaLoc).AsFloat() : 0;
                     }}};

@@ -20,10 +20,10 @@ public:
     struct TnVariavel {
         QString Nome, Caption;
     };
-    static std::vector<TnVariavel> VariaveisLoc, VariaveisFpr;
+    static std::vector<TnVariavel> VariaveisLoc, VariaveisFpr, VariaveisCtb, VariaveisFpaArq;
 
     // The variables with their values, one row in edition: the field is named as the variable and labelled with its caption.
-    TnClientDataSet cdsVarFis, cdsVarFisProd, cdsVarCtr, cdsVarLoc, cdsVarFpr;
+    TnClientDataSet cdsVarFis, cdsVarFisProd, cdsVarCtr, cdsVarLoc, cdsVarFpr, cdsVarCtb, cdsVarFpaArq;
     /// The editor doesn't offer it.
     void DeixarFieldOculto(TField &variavel) { variavel.Definicao.Tag = 1; }
 
@@ -47,11 +47,18 @@ public:
     /// vlrEvento reads this column; an event without a row is 0, as is an empty formula.
     double ExecutarFormulaLOC(const QString &formula, const QString &coluna);
 
+    // ---- what tax options take from the books and from the payroll
+    void RegistrarCTB() { Registrar(ctb); }
+    void RegistrarFPAArq() { Registrar(fpaArq); }
+    bool ValidarFormulaCTB(const QString &formula) { return ValidarFormulaFIS(formula); }
+    bool ValidarFormulaFPA(const QString &formula) { return ValidarFormulaFIS(formula); }
+
     // ---- the editor: answers the new formula, or the given one when the person gives up. "tamanho" is what the field holds.
     QString MontarFormulaFIS(const QString &formula, int tamanho = 0) { return Montar(fis, formula, tamanho); }
     QString MontarFormulaCTR(const QString &formula, int tamanho = 0) { return Montar(ctr, formula, tamanho); }
     QString MontarFormulaLOC(const QString &formula, int tamanho = 0) { return Montar(loc, formula, tamanho); }
     QString MontarFormulaFPR(const QString &formula, int tamanho = 0) { return Montar(fpr, formula, tamanho); }
+    QString MontarFormulaFpaArq(const QString &formula, int tamanho = 0) { return Montar(fpaArq, formula, tamanho); }
 
 private:
     friend class TnParamFormula;
@@ -74,7 +81,7 @@ private:
     TnMathParser parser;
     TnClientDataSet *cdsLoc = nullptr;
     QString colunaLoc;
-    TnFamilia fis, ctr, loc, fpr;
+    TnFamilia fis, ctr, loc, fpr, ctb, fpaArq;
 };
 
 }

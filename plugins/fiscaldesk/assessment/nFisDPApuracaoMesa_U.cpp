@@ -1,0 +1,118 @@
+#include "nControleImposto_U.h"
+#include "nDMPowerParamGrid.h"
+#include "nFisProporcaoCredito_U.h"
+#include "nFisSSimplesFederalFaixasAliqAnexo_U.h"
+#include "nGeradorVencimentoImposto_U.h"
+#include "nObservadorTabelas.h"
+#include "nUtilDB.h"
+
+namespace nFisDPApuracaoMesa_U {
+
+/// The rate of each tax in the bracket of a revenue.
+class TnFisDPAliquotasSimples : public TnDMPowerParamGrid {
+public:
+    void Executar() override
+    {
+        using namespace nFisSSimplesFederalFaixasAliqAnexo_U;
+        static constexpr const char *impostos[] = {"Total", "IRPJ", "CSLL", "COFINS", "PIS", "CPP", "Outros", "ICMS", "IPI", "ISS"};
+        TnDMPowerParamGrid::Executar();
+        const double receita = Param("pReceita").AsFloat();
+        const auto tabela = TnFaixasAliquotaAnexoFabrica::CriarAnexo(int(Param("pAnexo").AsInteger()), Param("pData").AsDate());
+        tabela->ValorFatorR = Param("pFatorR").AsFloat();
+        if (auto *nova = dynamic_cast<TnFaixasAliquotaAnexoBase2018 *>(tabela.get()))
+            nova->TotalReceitaAcumulada = receita;
+        tabela->GerarFaixas();
+        const auto faixa = tabela->EnquadrarFaixa(receita);
+        LimparCDS(nClientDataSet);
+        for (int i = 0; i < std::ssize(impostos); ++i)
+            if (const double aliquota = faixa->GetValorAliquota(TnAliqImposto(i)); i == 0 || aliquota != 0)
+                nClientDataSet.AppendRecord({faixa->NumeroFaixa, faixa->GetDescricao(), impostos[i], aliquota});
+        nClientDataSet.First();
+    }
+};
+N_CLASSE(TnFisDPAliquotasSimples);
+
+/// The shares of each CST of PIS and COFINS credits.
+class TnFisDPProporcaoCreditos : public TnDMPowerParamGrid {
+public:
+    void Executar() override
+    {
+        TnDMPowerParamGrid::Executar();
+        nFisProporcaoCredito_U::TnFisProporcaoCreditos creditos;
+        creditos.ProporcaoCreditoParans = {.CodigoEmpresa = Param("pCodigoEmpresa").AsInteger(),
+                                           .CodigoEstab = Param("pCodigoEstab").AsString(),
+                                           .DataInicial = Param("pDataInicial").AsDate(),
+                                           .DataFinal = Param("pDataFinal").AsDate(),
+                                           .ProporcaoRecCum = int(Param("pProporcaoRecCum").AsInteger())};
+        creditos.ExecutarProporcaoCreditos();
+        LimparCDS(nClientDataSet);
+        for (const auto &[codigo, cst] : creditos.LstCreditoCst)
+            nClientDataSet.AppendRecord({codigo, cst.NaoCumulativo, cst.PercNaoCumulativo, cst.Cumulativo, cst.PercCumulativo,
+                                         cst.NaoTributadas, cst.PercNaoTributadas, cst.Exportacao, cst.PercExportacao});
+        nClientDataSet.First();
+    }
+};
+N_CLASSE(TnFisDPProporcaoCreditos);
+
+/// Writes the calendar of a tax from its rule, and shows what it wrote.
+class TnZovDPGerarVencImp : public TnDMPowerParamGrid {
+public:
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMPowerParamGrid::DepoisConfigurar(form);
+        imposto.SetCodigoImposto(Campo("pCodigoImposto"));
+        imposto.SetVariacaoImposto(Campo("pVariacaoImposto"));
+        imposto.CriarControleImposto();
+    }
+    void Executar() override
+    {
+        TnDMPowerParamGrid::Executar();
+        LimparCDS(nClientDataSet);
+        for (const auto &v : nGeradorVencimentoImposto_U::TGeradorVencimentoImposto::GerarVencimentoImposto(Regra())) {
+            const QString sobreposto = DoImposto + " and PERIODOAPURACAOFINAL >= :DE and PERIODOAPURACAOINICIAL <= :ATE";
+            VariantList linha = {v.CODIGOIMPOSTO, v.VARIACAOIMPOSTO, v.PERIODOAPURACAOINICIAL, v.PERIODOAPURACAOFINAL};
+            if (Param("pSubstituir").AsBoolean())
+                LimpaRegistro(Tabela, sobreposto, linha);
+            else if (PegarTemRegistro(Tabela, sobreposto, linha))
+                continue;
+            linha.insert(linha.end(), {v.VENCIMENTOQUOTA1, v.VENCIMENTOQUOTA2, v.VENCIMENTOQUOTA3});
+            InsertRegistro(
+                Tabela,
+                "CODIGOIMPOSTO, VARIACAOIMPOSTO, PERIODOAPURACAOINICIAL, PERIODOAPURACAOFINAL, VENCIMENTOQUOTA1, VENCIMENTOQUOTA2, VENCIMENTOQUOTA3",
+                linha);
+            linha.push_back(v.MENSAGEMADIC.trimmed());
+            nClientDataSet.AppendRecord({linha.begin() + 2, linha.end()});
+        }
+        nClientDataSet.First();
+        AvisarTabelaGravada(Tabela);
+    }
+
+private:
+    nGeradorVencimentoImposto_U::TInfoImposto Regra() const
+    {
+        using namespace nGeradorVencimentoImposto_U;
+        const auto numero = [this](const char *nome) { return int(Param(nome).AsInteger()); };
+        const int64_t codigo = Param("pCodigoImposto").AsInteger(), variacao = Param("pVariacaoImposto").AsInteger();
+        const Variant dados = PegarValorCampo("IMPOSTO", "PERIODOAPURACAO, NUMERODIAS", DoImposto, {codigo, variacao});
+        if (dados[0].IsNull())
+            throw EnParam("pCodigoImposto", "O imposto não está cadastrado ou não tem período de apuração.");
+        const int periodo = int(dados[0].AsInteger());
+        return {codigo,
+                variacao,
+                periodo,
+                periodo,
+                numero("pTipoVencimento"),
+                dados[1].IsNull() ? UltimoDia : int(dados[1].AsInteger()),
+                numero("pTipoDias"),
+                Param("pQuotas").AsBoolean(),
+                numero("pControleFeriados"),
+                Param("pDataInicial").AsDate(),
+                Param("pDataFinal").AsDate()};
+    }
+
+    inline static const QString Tabela = "IMPOSTOVENCIMENTO", DoImposto = "CODIGOIMPOSTO = :IMPOSTO and VARIACAOIMPOSTO = :VARIACAO";
+    nControleImposto_U::TnControleImposto imposto;
+};
+N_CLASSE(TnZovDPGerarVencImp);
+
+}
