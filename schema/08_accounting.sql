@@ -196,7 +196,9 @@ create table CONCBANCLCTOBANC (
 );
 
 create table CONFIGURACAOVAN (
-    TOKEN varchar(560)
+    SEQ   smallint default 1 not null,
+    TOKEN varchar(560),
+    constraint PKCONFIGURACAOVAN primary key (SEQ)
 );
 
 create table CONTABANCARIA (

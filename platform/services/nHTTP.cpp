@@ -2,6 +2,7 @@
 #include "nExcecoes.h"
 #include "nUtilArquivo.h"
 #include <QEventLoop>
+#include <QHttpMultiPart>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
 #include <QStringDecoder>
@@ -69,6 +70,22 @@ QByteArray TnHTTP::PatchHttps(const QString &endereco, const QByteArray &corpo)
 QString TnHTTP::GetPaginaHTTPSViaPost(const QString &endereco, const QByteArray &corpo)
 {
     return DecodificarPagina(PostHttps(endereco, corpo));
+}
+
+QByteArray TnHTTP::PostFileMultipart(const QString &endereco, const QString &arquivo)
+{
+    QHttpPart parte;
+    parte.setRawHeader("Content-Disposition",
+                       "form-data; name=\"file\"; filename=\"" + QUrl::toPercentEncoding(NomeArquivoSeguro(arquivo)) + '"');
+    parte.setBody(LerBytesDoArquivo(arquivo));
+    QHttpMultiPart corpo(QHttpMultiPart::FormDataType);
+    corpo.append(parte);
+    QNetworkRequest pedido = Pedido(endereco);
+    pedido.setHeader(QNetworkRequest::ContentTypeHeader, "multipart/form-data; boundary=\"" + corpo.boundary() + '"');
+    QNetworkAccessManager rede;
+    rede.setRedirectPolicy(QNetworkRequest::ManualRedirectPolicy);
+    const std::unique_ptr<QNetworkReply> pendente(rede.post(pedido, &corpo));
+    return Esperar(*pendente);
 }
 
 void TnHTTP::Download(const QString &endereco, const QString &arquivo) { GravarBytesNoArquivo(GetHttps(endereco), arquivo); }

@@ -22,6 +22,8 @@ public:
     QByteArray PatchHttps(const QString &endereco, const QByteArray &corpo);
     /// The same for a page, as its text.
     QString GetPaginaHTTPSViaPost(const QString &endereco, const QByteArray &corpo = {});
+    /// Sends a file as the field "file" of a form.
+    QByteArray PostFileMultipart(const QString &endereco, const QString &arquivo);
     /// The file is replaced once the whole answer is here, and stays as it is after a failure.
     void Download(const QString &endereco, const QString &arquivo);
 

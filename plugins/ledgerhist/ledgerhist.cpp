@@ -1,4 +1,8 @@
 #include "nClasses.h"
 
 /// Standard histories of accounting entries.
-N_PACOTE(ledgerhist) { pacote.Declaracoes(); }
+N_PACOTE(ledgerhist)
+{
+    pacote.Dicionario("historicos.toml");
+    pacote.Declaracoes();
+}

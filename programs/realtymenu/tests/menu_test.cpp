@@ -49,9 +49,9 @@ protected:
 
 TEST_F(Realtymenu, EachActivationOpensTheFifteenPlugInsInOrder)
 {
-    const QStringList todos = {"realtydict",    "realtycore", "helpdesk",   "realtydesk", "realtyparties",
-                               "realtyaddress", "gemtools",   "rentaldesk", "orgdesk",    "gemdesk",
-                               "paydesk",       "currencies", "orgagenda",  "builddesk",  "salesdesk"};
+    const QStringList todos = {"realtydict", "realtycore", "helpdesk",  "realtydesk", "realtyparties", "realtyaddress",
+                               "gemtools",   "rentaldesk", "orgdesk",   "gemdesk",    "paydesk",       "currencies",
+                               "orgagenda",  "builddesk",  "salesdesk", "ledgerhist"};
     TnRespostas respostas;
     MenuDeTeste menu;
     menu.FormCreate();

@@ -1,0 +1,190 @@
+#include "nCtbDMLctoCtb_U.h"
+#include "nCtbOConciliacaoBancariaLinha.h"
+#include "nTransacao.h"
+#include "nUtil.h"
+#include "nUtilSPEDContabil_U.h"
+#include <list>
+
+namespace nCtbOConciliacaoBancaria_U {
+
+namespace {
+
+using nCtbDMLctoCtb_U::TnCtbDMLctoCtb;
+
+template <class Carga> std::unique_ptr<TnClientDataSet> Abertos(int64_t empresa, int64_t contaBancaria, TDateTime de, TDateTime ate)
+{
+    return Container().Resolve<Carga>()->SetParams({{}, empresa, contaBancaria, de, ate, 0}).AbrirLancamentos();
+}
+
+struct TnLctoAberto {
+    int64_t Chave, Historico;
+    bool Debito;
+    TDateTime Data;
+    double Valor;
+    QString Texto, TextoSimples;
+};
+
+QString Simples(const QString &texto) { return LimparAcentuacao(Trim(texto)).toUpper(); }
+
+std::list<TnLctoAberto> LerAbertos(TnClientDataSet &lidos)
+{
+    std::list<TnLctoAberto> abertos;
+    std::set<int64_t> chaves;
+    const auto &l = lidos.PegarMapper<TCurLctosContabeisMap>();
+    lidos.ForEach([&] {
+        if (chaves.insert(l.CHAVELCTOCTB.AsInteger()).second)
+            abertos.push_back({l.CHAVELCTOCTB.AsInteger(), l.CODIGOHISTCTB.AsInteger(), l.ORIGEM.AsString() == "D",
+                               l.DATALCTOCTB.AsDateTime(), RoundValor(l.VALORLCTOCTB.AsFloat()), l.COMPLHIST.AsString(),
+                               Simples(l.COMPLHIST.AsString())});
+    });
+    return abertos;
+}
+
+/// The test of an entry for a line. Amounts are compared without their sign; without a configuration nothing fits.
+auto Criterio(const TCdsCfgConciliacaoBancariaMap &cfg, const TRecLctoBancario &linha)
+{
+    return [&linha, configurada = !cfg.DATA.IsNull(), porData = cfg.DATA.AsInteger() == 1, porValor = cfg.VALOR.AsInteger() == 1,
+            descricao = cfg.DESCRICAOBANCARIA.AsInteger(), valor = RoundValor(std::abs(linha.Valor)),
+            simples = Simples(linha.DescricaoBancaria)](const TnLctoAberto &lcto) {
+        return configurada && (!porData || lcto.Data == linha.DataLctoBanc) && (!porValor || lcto.Valor == valor)
+            && (descricao == 0 || (descricao == 1 && !simples.isEmpty() && lcto.TextoSimples.contains(simples))
+                || (descricao == 2 && lcto.Texto == linha.DescricaoBancaria));
+    };
+}
+
+/// History, counterpart and, where only a piece of the description is known, that piece. The whole one comes first.
+Variant Relacao(const TRecLctoBancario &linha)
+{
+    const VariantList chave{linha.CodigoEmpresa, linha.ContaCtb, linha.DescricaoBancaria};
+    const Variant exata = PegarValorCampo("RELACAOEXTRATOLCTO", "CODIGOHISTCTB, CONTACTBCPART",
+                                          "CODIGOEMPRESA = ? and CONTACTB = ? and AVALIARDESCR = 1 and DESCRICAOBANCARIA = ?", chave);
+    if (!exata.IsNull())
+        return exata;
+    return PegarValorCampo("RELACAOEXTRATOLCTO", "CODIGOHISTCTB, CONTACTBCPART, DESCRICAOBANCARIA",
+                           "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA and AVALIARDESCR = 2 "
+                           "and {fn LOCATE(DESCRICAOBANCARIA, cast(:DESCRICAO as varchar(255)))} > 0",
+                           chave);
+}
+
+TnDMPtr<TnCtbDMLctoCtb> AbrirLctos(int64_t empresa)
+{
+    auto cadastro = ExigirDMNovo<TnCtbDMLctoCtb>("TnCtbDMLctoCtb");
+    cadastro->ApplyUpdatesManual = cadastro->Automatico = true;
+    cadastro->SetImportacao(true);
+    cadastro->SetEscolha("CodigoEmpresa", empresa);
+    cadastro->SetVerificaSelecaoManual("CodigoEmpresa");
+    cadastro->PerfCadNaoTrazNadaManual = nmfDemanda;
+    cadastro->nClientDataSetOpen();
+    return cadastro;
+}
+
+/// Answers the entry's key.
+int64_t Lancar(TnCtbDMLctoCtb &cadastro, const TRecLctoBancario &linha)
+{
+    const Variant relacao = Relacao(linha);
+    const Variant contrapartida = relacao[1].AsInteger() ? relacao[1] : Variant();
+    auto &lcto = cadastro.Lcto;
+    TnEdicao edicao(cadastro.nClientDataSet, TnEdicao::Nova);
+    lcto.CHAVELCTOCTB.Clear();
+    lcto.CODIGOEMPRESA = linha.CodigoEmpresa;
+    lcto.CODIGOESTAB = linha.CodigoEstab;
+    lcto.VALORLCTOCTB = std::abs(linha.Valor);
+    lcto.DATALCTOCTB = linha.DataLctoBanc;
+    lcto.TIPOLANCAMENTO = "LN";
+    lcto.CODIGOORIGLCTOCTB = "IP";
+    lcto.NUMERODCTO = linha.Documento;
+    if (relacao[0].AsInteger())
+        lcto.CODIGOHISTCTB = relacao[0];
+    else
+        lcto.COMPLHIST = Trim(relacao[2].AsString()).isEmpty() ? linha.DescricaoBancaria : relacao[2].AsString();
+    lcto.CONTACTBDEB = linha.Valor >= 0 ? Variant(linha.ContaCtb) : contrapartida;
+    lcto.CONTACTBCRED = linha.Valor >= 0 ? contrapartida : Variant(linha.ContaCtb);
+    auto &sped = nUtilSPEDContabil_U::ControleSPEDContabil();
+    sped.CodigoEmpresa = linha.CodigoEmpresa;
+    sped.DataFinal = linha.DataLctoBanc;
+    if (sped.GetEhOpSPEDCtb())
+        lcto.TRANSCTB = PegarProximaTransacao(int(linha.CodigoEmpresa));
+    edicao.Post();
+    return lcto.CHAVELCTOCTB.AsInteger();
+}
+
+}
+
+int TnConciliacaoBancariaGerarLctoContabil::Gerar()
+{
+    if (!linhas || linhas->empty())
+        return 0;
+    const auto progresso = CriarProgresso();
+    progresso->ConfigurarProgressoTotal(0, int(linhas->size()), "Gerando lançamentos contábeis...");
+    const auto cadastro = AbrirLctos(linhas->front().CodigoEmpresa);
+    TnTransacao transacao;
+    TBlockCommand bloco;
+    int gerados = 0;
+    for (const TRecLctoBancario &linha : *linhas) {
+        progresso->IncProgressoTotal();
+        if (linha.Valor == 0)
+            continue;
+        const int64_t chave = Lancar(*cadastro, linha);
+        AlterarLinha(bloco, linha, "CHAVELCTOCTB = ?", {chave});
+        if (conciliar)
+            Vincular(bloco, linha, chave, linha.Valor >= 0);
+        ++gerados;
+    }
+    progresso->MostrarTexto("Conciliando lançamentos contábeis x bancários...");
+    bloco.ExecutarComTransacao();
+    transacao.Commit();
+    return gerados;
+}
+
+IConciliacaoBancariaGerarLctoContabilAuto &TnConciliacaoBancariaGerarLctoContabilAuto::Gerar()
+{
+    gerados = 0;
+    const auto lidas = Abertos<IConciliacaoBancariaLctosBancarios>(empresa, contaBancaria, dataInicial, dataFinal);
+    const auto &lida = lidas->PegarMapper<TCurLctosBancariosMap>();
+    std::vector<TRecLctoBancario> linhas;
+    lidas->ForEach([&] {
+        if (lida.CHAVELCTOCTB.IsNull())
+            linhas.push_back(LinhaDe(lida));
+    });
+    const bool conciliar = VarToIntDef(PegarValorCampo("CFGCONCILIACAOBANCARIA", "CONCBANCAUTO", "CODIGOEMPRESA = ?", {empresa})) == 1;
+    gerados = Container().Resolve<IConciliacaoBancariaGerarLctoContabil>()->SetLstLctoBancario(linhas).SetConciliarLcto(conciliar).Gerar();
+    return *this;
+}
+
+void TnConciliacaoBancariaAutomatica::ConciliarAutomaticamente()
+{
+    naoConciliados = gerados = 0;
+    const auto lidas = Abertos<IConciliacaoBancariaLctosBancarios>(empresa, contaBancaria, dataInicial, dataFinal);
+    auto abertos = LerAbertos(*Abertos<IConciliacaoBancariaLctosContabeis>(empresa, contaBancaria, dataInicial, dataFinal));
+    const auto configuracao =
+        ExecutarSQL("select DATA, VALOR, GERARLCTOAUTO, DESCRICAOBANCARIA from CFGCONCILIACAOBANCARIA where CODIGOEMPRESA = ?", {empresa});
+    const auto &cfg = configuracao->PegarMapper<TCdsCfgConciliacaoBancariaMap>();
+    const auto &lida = lidas->PegarMapper<TCurLctosBancariosMap>();
+
+    TBlockCommand bloco;
+    const auto relacoes = Container().Resolve<IConciliacaoBancariaRelacaoExtratoLctoSqlInsert>();
+    relacoes->SetBlockCommand(bloco);
+    std::set<std::pair<int64_t, QString>> aprendidas; // the table gets them only when the block runs
+    std::vector<TRecLctoBancario> aLancar;
+    lidas->ForEach([&] {
+        const TRecLctoBancario linha = LinhaDe(lida);
+        const auto lcto = std::ranges::find_if(abertos, Criterio(cfg, linha));
+        if (lcto == abertos.end()) {
+            ++naoConciliados;
+            if (cfg.GERARLCTOAUTO.AsInteger() == 1 && lida.CHAVELCTOCTB.IsNull())
+                aLancar.push_back(linha);
+            return;
+        }
+        Vincular(bloco, linha, lcto->Chave, lcto->Debito);
+        if (const std::pair chave(linha.ContaCtb, linha.DescricaoBancaria); !aprendidas.contains(chave)
+            && relacoes->Inserir({empresa, linha.CodigoEstab, linha.DescricaoBancaria, linha.ContaCtb, lcto->Chave, lcto->Historico,
+                                  lida.CODIGOCATLAN.AsInteger(), contaBancaria}))
+            aprendidas.insert(chave);
+        abertos.erase(lcto);
+    });
+    bloco.ExecutarComTransacao();
+    gerados = Container().Resolve<IConciliacaoBancariaGerarLctoContabil>()->SetLstLctoBancario(aLancar).Gerar();
+    naoConciliados -= gerados;
+}
+
+}

@@ -1,0 +1,271 @@
+#include "nControleMensagem.h"
+#include "nCatSfuncoes_U.h"
+#include "nCripto.h"
+#include "nCtbConciliacaoBancariaInterfaces_U.h"
+#include "nCtbContaDoExtrato.h"
+#include "nCtbDPImportExtratoConciliacao_U.h"
+#include "nCtbServicoNexxera_U.h"
+#include "nDialogos.h"
+#include "nFprTipos.h"
+#include "nPrograma.h"
+#include "nSelecao.h"
+#include "nUtilArquivo.h"
+#include <QFileInfo>
+#include <QScopeGuard>
+
+using namespace nCtbConciliacaoBancariaInterfaces_U;
+using namespace nCtbContaDoExtrato;
+using namespace nCtbServicoNexxera_U;
+using nControleMensagem::ControleMensagem;
+using nCtbDPImportExtratoConciliacao_U::TnCtbDPImportExtratoConciliacao;
+
+namespace nCtbDPConciliacaoBancariaManual_U {
+
+/// Imports one statement file, a folder of them or those of the banks' service, each into the account that it names, and
+/// matches or books its lines as that company has configured.
+class TnCtbDPConciliacaoBancariaManual : public TnDMPowerParam {
+public:
+    void DataModuleCreate() override;
+    void DepoisConfigurar(TnFormulario &form) override;
+    void ValidarDado() override;
+    void Executar() override;
+
+private:
+    enum TnLocal { ArquivoUnico = 1, VariosArquivos = 2, Servico = 3 };
+
+    static TDateTime DataInicial() { return nCatSfuncoes_U::PegarDataServidor(true) - 45; }
+    static QString Token() { return DeCripto(PegarValorCampo("CONFIGURACAOVAN", "TOKEN").AsString()); }
+    static void EnviarArquivoNexxera();
+    TnTreeNode &Problemas();
+    bool ImportarArquivo(const QString &arquivo);
+    void Importar(int tipo, const QString &texto, const QString &arquivo);
+    void PeriodoDentroExercicio() const;
+    void ProcessarConciliacao(const QString &arquivo) const;
+    void AbrirConciliacao() const;
+    void DownloadArquivosNexxera();
+    void ImportarArquivosExtratos();
+
+    TnTreeNode *problemas = nullptr;
+    // Of the last file.
+    TnDestino destino;
+    TDateTime inicioDeclarado, dataInicio, dataFinal;
+};
+
+void TnCtbDPConciliacaoBancariaManual::DataModuleCreate()
+{
+    TnDMPowerParam::DataModuleCreate();
+    MsgTreeExibir = true;
+    if (!EhExecutorJobs())
+        return;
+    std::erase_if(PegarDefinicao("pTipoLocal").NomesValores, [](const auto &item) { return item.second.toInt() == ArquivoUnico; });
+    Param("pTipoLocal") = VariosArquivos;
+    EdVisibleField("pArquivo", false);
+}
+
+void TnCtbDPConciliacaoBancariaManual::DepoisConfigurar(TnFormulario &form)
+{
+    TnDMPowerParam::DepoisConfigurar(form);
+    ConfigurarCampo(nullptr);
+    if (EhUsoInterno())
+        form.CriarToolButton("Enviar Arquivo Nexxera", "Enviar um arquivo a Nexxera para teste", {}, EnviarArquivoNexxera);
+}
+
+void TnCtbDPConciliacaoBancariaManual::ValidarDado()
+{
+    TnDMPowerParam::ValidarDado();
+    const int64_t local = Param("pTipoLocal").AsInteger();
+    if (local == ArquivoUnico && Param("pArquivo").AsString().trimmed().isEmpty())
+        throw EnParam("pArquivo", "Informe o Caminho do Arquivo.");
+    if (local == VariosArquivos && Param("pDiretorio").AsString().trimmed().isEmpty())
+        throw EnParam("pDiretorio", "Informe o Caminho do Diretório.");
+}
+
+void TnCtbDPConciliacaoBancariaManual::Executar()
+{
+    TnDMPowerParam::Executar();
+    ControleMensagem().SetFraListaMensagemTree(&Mensagens);
+    const auto fim = qScopeGuard([this] {
+        ControleMensagem().SetFraListaMensagemTree(nullptr);
+        problemas = nullptr;
+    });
+    try {
+        switch (Param("pTipoLocal").AsInteger()) {
+        case ArquivoUnico:
+            if (ImportarArquivo(Param("pArquivo").AsString().trimmed()) && dataInicio && !EhWebOrWebExe()
+                && destino.Empresa == Selecao().Param("CodigoEmpresa").AsInteger())
+                AbrirConciliacao();
+            break;
+        case VariosArquivos:
+            for (const QString &arquivo : FindFileInDir(Param("pDiretorio").AsString().trimmed()))
+                ImportarArquivo(arquivo);
+            break;
+        case Servico: DownloadArquivosNexxera(); ImportarArquivosExtratos();
+        }
+    } catch (const Exception &erro) {
+        ControleMensagem().AddErro("Houve um problema na importação:", erro, problemas);
+    }
+    AtualizarDM("TnCtbDMBANCOCONTASALDO");
+}
+
+TnTreeNode &TnCtbDPConciliacaoBancariaManual::Problemas()
+{
+    return *(problemas = problemas ? problemas : &MsgTree(ntMsgErro, "Houve problema(s) na importação: "));
+}
+
+/// A failure is told in the messages.
+bool TnCtbDPConciliacaoBancariaManual::ImportarArquivo(const QString &arquivo)
+{
+    bool importado = true;
+    const auto tentar = [&](const auto &acao) {
+        try {
+            acao();
+        } catch (const Exception &erro) {
+            ControleMensagem().AddErro("Falha ao importar:", erro, &MsgTree(ntMsgErro, arquivo, &Problemas()));
+            importado = false;
+        }
+    };
+    QStringList extratos;
+    tentar([&] { extratos = EhOFXouOFC(arquivo) ? nCtbExtrato::SepararContas(LerArquivo(arquivo)) : QStringList{LerArquivo(arquivo)}; });
+    for (const QString &texto : extratos)
+        tentar([&] {
+            const TnOrigem origem = Reconhecer(arquivo, texto);
+            destino = ProcurarConta(origem);
+            Importar(origem.Tipo, texto, arquivo);
+            PeriodoDentroExercicio();
+            ProcessarConciliacao(arquivo);
+        });
+    return importado;
+}
+
+void TnCtbDPConciliacaoBancariaManual::Importar(int tipo, const QString &texto, const QString &arquivo)
+{
+    const auto importacao = ExigirDMNovo<TnCtbDPImportExtratoConciliacao>("TnCtbDPImportExtratoConciliacao");
+    importacao->SetIgnorarLookup(true); // the account may be of another company than the chosen one
+    importacao->Param("pCodigoEmpresa") = destino.Empresa;
+    importacao->Param("pCodigoEstab") = destino.Estab;
+    importacao->Param("pContaCtb") = destino.ContaCtb;
+    importacao->Param("pCodigoContaBancaria") = destino.ContaBancaria;
+    importacao->Param("pTipoArquivo") = tipo;
+    importacao->Param("pConteudoArquivo") = texto;
+    importacao->Param("pArquivo") = arquivo;
+    importacao->Executar();
+    inicioDeclarado = importacao->DataIniExtrat();
+    dataInicio = importacao->PrimeiroDia();
+    dataFinal = importacao->UltimoDia();
+}
+
+void TnCtbDPConciliacaoBancariaManual::PeriodoDentroExercicio() const
+{
+    const Variant exercicio = PegarValorCampo("CFGEMPRESACTB", "DATAINICIALEXERC, DATAFINALEXERC", "CODIGOEMPRESA = ?", {destino.Empresa});
+    if (inicioDeclarado && exercicio[0].AsDateTime() > inicioDeclarado)
+        throw Exception(QString("O período definido encontra-se fora do exercício social de %1 a %2 da empresa!")
+                            .arg(exercicio[0].AsString(), exercicio[1].AsString()));
+}
+
+void TnCtbDPConciliacaoBancariaManual::ProcessarConciliacao(const QString &arquivo) const
+{
+    const Variant cfg = PegarValorCampo("CFGCONCILIACAOBANCARIA", "GERARLCTOAUTO, CONCBANCAUTO", "CODIGOEMPRESA = ?", {destino.Empresa});
+    const QString no = QFileInfo(arquivo).fileName(), gerados = "Quantidade de lançamentos contábeis gerados: %1";
+    const auto doPeriodo = [this](const auto &operacao) {
+        operacao->SetCodigoEmpresa(destino.Empresa)
+            .SetCodigoContaBancaria(destino.ContaBancaria)
+            .SetDataInicial(dataInicio)
+            .SetDataFinal(dataFinal);
+        return operacao;
+    };
+    if (cfg[1].AsInteger() == 1) {
+        const auto automatica = doPeriodo(Container().Resolve<IConciliacaoBancariaAutomatica>());
+        automatica->ConciliarAutomaticamente();
+        if (automatica->GetQtdLctosCtbGerados() > 0)
+            ControleMensagem().AddConfirmacao(gerados.arg(automatica->GetQtdLctosCtbGerados()), no);
+        if (const int abertos = automatica->GetQtdLctosNaoConciliados())
+            ControleMensagem().AddAviso(QString("Quantidade de lançamentos bancários não conciliados: %1").arg(abertos), no);
+        else
+            ControleMensagem().AddConfirmacao("Todos lançamentos bancários conciliados.", no);
+    } else if (cfg[0].AsInteger() == 1) {
+        const auto geracao = doPeriodo(Container().Resolve<IConciliacaoBancariaGerarLctoContabilAuto>());
+        ControleMensagem().AddConfirmacao(gerados.arg(geracao->Gerar().GetQtdLctosContabeisGerados()), no);
+    }
+}
+
+void TnCtbDPConciliacaoBancariaManual::AbrirConciliacao() const
+{
+    auto &conferencia = dynamic_cast<TnDMPowerParam &>(ExigirDM("TnCtbDPConciliacaoBancaria", "Con"));
+    ShowForm(conferencia);
+    conferencia.Param("pCodigoEmpresa") = destino.Empresa;
+    conferencia.Param("pCodigoContaBancaria") = destino.ContaBancaria;
+    conferencia.Param("pDataInicial") = dataInicio;
+    conferencia.Param("pDataFinal") = dataFinal;
+    conferencia.Executar();
+}
+
+// ---- the banks' service
+
+void TnCtbDPConciliacaoBancariaManual::DownloadArquivosNexxera()
+{
+    TnCtbApiRestNexxera api(Token());
+    TDatabaseDAOFileExtrato dao;
+    TServicoEstab estabs;
+    TnServicoNexxera servico(api, dao, estabs);
+    try {
+        const auto baixados = servico.DownloadAllFiles(DataInicial(), nCatSfuncoes_U::PegarDataServidor(true));
+        MsgTree(ntMsgConfirmacao, QString("Total de %1 arquivos baixados da nexxera com sucesso.!").arg(baixados.size()));
+    } catch (const Exception &erro) {
+        throw Exception(QString("Falha ao efetuar downloads da nexxera: %1 ").arg(erro.Message()));
+    }
+    for (const QString &erro : servico.ErrorList)
+        MsgTree(ntMsgErro, erro, &Problemas());
+}
+
+void TnCtbDPConciliacaoBancariaManual::ImportarArquivosExtratos()
+{
+    const auto pendentes = ExecutarSQL(
+        "select EB.CODIGOEMPRESA, EB.CODIGOBANCO, EB.CODIGOAGENCIA, EB.NUMEROCONTA, EB.NOMEARQUIVO, EB.DATA from EXTRATOBANCARIOARQUIVO EB "
+        "join ESTAB ES on EB.CODIGOEMPRESA = ES.CODIGOEMPRESA and EB.CODIGOESTAB = ES.CODIGOESTAB where EB.IMPORTADO = '0' "
+        "order by EB.CODIGOEMPRESA, EB.CODIGOESTAB, EB.CODIGOBANCO, EB.CODIGOAGENCIA, EB.NUMEROCONTA, EB.DATAGERACAOARQ");
+    TBlockCommand importados;
+    for (TnClientDataSet &linha = *pendentes; !linha.Eof(); linha.Next()) {
+        const QString nome = linha["NOMEARQUIVO"].AsString();
+        try {
+            destino = ProcurarConta({.Banco = linha["CODIGOBANCO"].AsString(),
+                                     .Conta = linha["NUMEROCONTA"].AsString(),
+                                     .Agencia = linha["CODIGOAGENCIA"].AsInteger(),
+                                     .Empresa = linha["CODIGOEMPRESA"].AsInteger()});
+            if (destino.ContaCtb == 0)
+                continue;
+            Importar(nFprTipos::acCEF373CNAB240, linha["DATA"].AsString(), nome);
+            importados.Add("update EXTRATOBANCARIOARQUIVO set IMPORTADO = '1' where NOMEARQUIVO = ? and CODIGOEMPRESA = ?",
+                           {nome, linha["CODIGOEMPRESA"].AsVariant()});
+            ProcessarConciliacao(nome);
+        } catch (const Exception &erro) {
+            ControleMensagem().AddErro("", erro, &MsgTree(ntMsgErro, QString("Falha ao importar arquivo \"%1\"").arg(nome), &Problemas()));
+        }
+    }
+    try {
+        importados.ExecutarComTransacao();
+    } catch (const Exception &erro) {
+        throw Exception(QString("Falha ao atualizar tabela de importação.") + MarcaDeDetalhes + erro.Message());
+    }
+}
+
+void TnCtbDPConciliacaoBancariaManual::EnviarArquivoNexxera()
+{
+    const QString arquivo = SelecionarArquivo("Informe o arquivo para Upload", "Arquivo (*)"), nome = QFileInfo(arquivo).fileName();
+    if (arquivo.isEmpty())
+        return;
+    if (nome.count('_') != 4)
+        return nShowMessage(
+            "Nome de arquivo inválido, não contém as informações.\nDeve ser no formato \"CNPJ_BANCO_AGENCIA_CONTA_DATAGER\". \n"
+            "Exemplo:\"11222333000181_00237_1234_000123456_15032021.txt\"");
+    try {
+        TnCtbApiRestNexxera api(Token());
+        api.UploadFile(TnCtbJsonConverterNexxera::JsonDownloadRequestUrl(api.GetJSONRequestUploadFile(nome)), arquivo);
+    } catch (const Exception &erro) {
+        throw Exception(QString("Falha ao efetuar upload para nexxera: %1 ").arg(erro.Message()));
+    }
+    nShowMessage("Enviado com sucesso");
+}
+
+N_CLASSE(TnCtbDPConciliacaoBancariaManual);
+
+}

@@ -1,0 +1,289 @@
+#include "nCripto.h"
+#include "nCtbDPConciliacaoBancaria_U.h"
+#include "nCtbDPImportExtratoConciliacao_U.h"
+#include "nCtbServicoNexxera_U.h"
+#include "nDateUtil.h"
+#include "nLivrosNaTela.h"
+#include "nPrograma.h"
+#include "nServidorDeTeste.h"
+#include "nUtilArquivo.h"
+#include <QLineEdit>
+#include <gmock/gmock.h>
+
+using namespace nCtbDPImportExtratoConciliacao_U;
+using nCtbDPConciliacaoBancaria_U::TnCtbDPConciliacaoBancaria;
+
+MATCHER_P(Diz, parte, "") { return *result_listener << arg.toStdString(), arg.contains(parte); }
+
+namespace {
+
+/// Account 12345-6 at bank 237 is ledger account 11; 41 holds the fees.
+struct Bank : LivrosNaTela {
+    void SetUp() override
+    {
+        LivrosNaTela::SetUp();
+        AbrirPacotes({"realtydict", "gemdesk", "ledgerhist", "ledgerdesk", "ledgermatch"});
+        Programa().Produto = 0;
+        Linha("CFGEMPRESACTB", "DATAINICIALEXERC, DATAFINALEXERC", {EncodeDate(2024, 1, 1), EncodeDate(2024, 12, 31)});
+        Linha("CFGPLANOESPEC", "NATURGRUPO1, NATURGRUPO4, TIPOGRUPO1, TIPOGRUPO4", {1, 1, 1, 4});
+        for (const auto &[conta, classif] : {std::pair(1, "1"), {11, "1.1"}, {4, "4"}, {41, "4.1"}})
+            Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA", {conta, classif, "Conta", conta < 10 ? 1 : 2});
+        Executar("update or insert into BANCO (CODIGOBANCO, NOMEBANCO) values (237, 'Banco Azul')");
+        Executar("insert into CONTABANCARIA values (5, 237, 77, 12345, '6')");
+        Linha("BANCOCONTA", "CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA", {1, 11, 5});
+        Linha("CFGCONCILIACAOBANCARIA", "GERARLCTOAUTO, CONCBANCAUTO, VALIDARSALDO", {"0", "0", "0"});
+    }
+    static void Configurar(const QString &opcoes) { Executar("update CFGCONCILIACAOBANCARIA set " + opcoes); }
+    static void Lancar(int chave, int dia, double valor, const char *texto = "Pago")
+    {
+        Linha("LCTOCTB", "CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, CONTACTBCRED, VALORLCTOCTB, COMPLHIST",
+              {chave, 1, EncodeDate(2024, 3, dia), Dia, valor < 0 ? 41 : 11, valor < 0 ? 11 : 41, std::abs(valor), texto});
+    }
+    static QString Mov(const char *dia, const char *valor, const char *texto = "PAGTO")
+    {
+        return QString("<STMTTRN><DTPOSTED>2024%1\n<TRNAMT>%2\n<FITID>%3\n<CHECKNUM>0012\n<MEMO>%4\n</STMTTRN>\n")
+            .arg(dia, valor, QString(81, '7'), texto);
+    }
+    static QString Ofx(const QString &linhas, const char *saldo = "")
+    {
+        return QString("OFXHEADER:100\n<OFX>\n<BANKACCTFROM><BANKID>0237\n<ACCTID>12345-6\n<DTSTART>20240301\n<DTEND>20240331\n%1"
+                       "<LEDGERBAL><BALAMT>%2\n<DTASOF>20240331</LEDGERBAL><AVAILBAL><BALAMT>9\n</OFX>")
+            .arg(linhas, saldo);
+    }
+    /// Answers the messages.
+    QString Importar(const QString &texto, const QString &nome = "extrato.OFX") const
+    {
+        GravarArquivo(texto, arquivos.filePath(nome));
+        const auto manual = ExigirDMNovo<TnDMPowerParam>("TnCtbDPConciliacaoBancariaManual");
+        manual->Param("pArquivo") = arquivos.filePath(nome);
+        manual->Executar();
+        return manual->Mensagens.Texto();
+    }
+    static TnCtbDPConciliacaoBancaria &Conferencia()
+    {
+        return dynamic_cast<TnCtbDPConciliacaoBancaria &>(ExigirDM("TnCtbDPConciliacaoBancaria", "Con"));
+    }
+    static QString Coluna(TnClientDataSet &grid, const char *campo)
+    {
+        QStringList valores;
+        grid.ForEach([&] { valores << NumeroParaTexto(grid[campo].AsFloat()); });
+        return valores.join(' ');
+    }
+    /// A record of a fixed-width file, from texts at their positions.
+    static QString Registro(int tamanho, std::initializer_list<std::pair<int, const char *>> campos)
+    {
+        QString linha(tamanho, ' ');
+        for (const auto &[posicao, texto] : campos)
+            linha.replace(posicao - 1, QString(texto).size(), texto);
+        return linha + "\r\n";
+    }
+    static QString Cnab240()
+    {
+        return Registro(240, {{1, "23700000"}, {19, "11222333000181"}, {53, "00077"}, {59, "0000000123456"}})
+            + Registro(240, {{8, "1"}, {14, "0"}, {143, "01032024000000000000050000C"}})
+            + Registro(240, {{8, "3"}, {14, "E"}, {143, "05032024000000000000010000D1050001A<B&C"}, {202, "0000042"}, {209, "FIM"}});
+    }
+
+    QTemporaryDir arquivos;
+    TnRespostas respostas;
+};
+
+}
+
+TEST_F(Bank, EachStoredLineAnswersForOneOfTheFile)
+{
+    const QString antes = Mov("0220", "1.200,50", "A & B &amp; Ç"), par = Mov("0305", "-10.00");
+    EXPECT_THAT(Importar(Ofx(antes + par)), Diz("importados: 2"));
+    const QString ditas = Importar(Ofx(antes + par + par + Mov("0306", "abc") + Mov("0307", ".", "SALDO DIA")));
+    for (const char *parte : {"importados: 1", "existentes: 2", "com problemas: 1"})
+        EXPECT_THAT(ditas, Diz(parte));
+    EXPECT_EQ(
+        Linhas(
+            "select SEQLCTOBANC, cast(NATURLCTO * VALORLCTO * 100 as integer), NUMERODCTO, DESCRBANCO from CONCBANCLCTO order by DATALCTOBANC, 1"),
+        "1,120050,12,A & B & C; 1,-1000,12,PAGTO; 2,-1000,12,PAGTO");
+    EXPECT_THAT(Importar("<OFX><BANKID>237<ACCTID>12345<STMTTRN><TRNAMT>1"), Diz("incompleto"));
+    EXPECT_THAT(Importar(QString(239, '0'), "a.txt"), Diz("não é suportado ou é inválido"));
+    EXPECT_THAT(Importar(Ofx(par).replace("20240301", "20231231")), Diz("fora do exercício"));
+}
+
+TEST_F(Bank, TheOpeningBalanceFollowsFromTheBookedOneAndIsChecked)
+{
+    Configurar("VALIDARSALDO = '1'");
+    EXPECT_THAT(Importar(Ofx(Mov("0305", "300") + Mov("0306", "-100"), "1000,00")), Diz("importados: 2"));
+    EXPECT_EQ(Valor("select VALOR from BANCOCONTASALDO").AsFloat(), 800);
+    EXPECT_THAT(Importar(Ofx(Mov("0307", "5"), "1000")), Diz("bancário(995,00) diferente do sistema(800,00)"));
+    EXPECT_EQ(Valor("select count(*) from CONCBANCLCTO").AsInteger(), 2);
+    Conferencia().Param("pDataInicial") = Inicio - 1;
+    EXPECT_EQ(Recusa([] { Conferencia().Executar(); }), "Período informado deve ser maior que 01/03/2024");
+}
+
+TEST_F(Bank, FixedWidthFilesReachTheAccountOfTheirAgency)
+{
+    Executar("insert into CONTABANCARIA values (2, 237, 99, 12345, '6')");
+    Linha("BANCOCONTA", "CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA", {2, 11, 2});
+    EXPECT_THAT(Importar(Cnab240(), "a.ret"), Diz("entre 05/03/2024 a 05/03/2024: 1"));
+    EXPECT_EQ(Linhas("select CODIGOESTAB, NATURLCTO, NUMERODCTO, DESCRBANCO, CODIGOCATLAN from CONCBANCLCTO"), "1,-1,42,A<B&C FIM,105");
+
+    const auto curto = nCtbExtrato::LerExtrato(8,
+                                               Registro(200, {}) + Registro(200, {{87, "000000000000050000D"}})
+                                                   + Registro(200, {{42, "1"}, {87, "000000000000001050C"}, {182, "09032024"}})
+                                                   + Registro(200, {{42, "1"}, {87, "000000000000000000C"}, {182, "02032024"}}));
+    EXPECT_EQ(curto.SaldoInicial, -500);
+    EXPECT_EQ(curto.DataInicial, EncodeDate(2024, 3, 2));
+    ASSERT_EQ(curto.Transacoes.size(), 1u);
+    EXPECT_EQ(curto.Transacoes[0].Valor, 10.5);
+}
+
+TEST_F(Bank, LinesAreBookedOnceByTheLearnedRelation)
+{
+    Configurar("GERARLCTOAUTO = '1'");
+    Linha("RELACAOEXTRATOLCTO", "CONTACTB, DESCRICAOBANCARIA, AVALIARDESCR, CONTACTBCPART", {11, "TARIFA PACOTE", 2, 41});
+    const QString extrato = Ofx(Mov("0305", "-35.90", "TARIFA PACOTE SERVICOS 04/2024") + Mov("0306", "7", "TED"));
+    EXPECT_THAT(Importar(extrato), Diz("gerados: 2"));
+    EXPECT_THAT(Importar(extrato), Diz("gerados: 0"));
+    EXPECT_EQ(
+        Linhas(
+            "select CONTACTBDEB, CONTACTBCRED, cast(VALORLCTOCTB * 100 as integer), COMPLHIST, LCTOCONCILCRED from LCTOCTB order by DATALCTOCTB"),
+        "41,11,3590,TARIFA PACOTE,0; 11,,700,TED,0");
+    Executar("delete from LCTOCTB where CONTACTBDEB = 11");
+    EXPECT_THAT(Importar(extrato), Diz("gerados: 1"));
+
+    EXPECT_THAT(Importar(Ofx(Mov("0310", "1") + Mov("0311", "2").replace("20240311", "20250311"))), Diz("Falha ao importar"));
+    EXPECT_EQ(Valor("select count(*) from LCTOCTB").AsInteger(), 2);
+}
+
+TEST_F(Bank, AutomaticMatchingGivesEachEntryToOneLine)
+{
+    Configurar("CONCBANCAUTO = '1', DESCRICAOBANCARIA = 1");
+    Lancar(1, 10, 150, "Ted recébida de cliente");
+    Lancar(2, 10, 150, "Ted recebida");
+    Lancar(3, 11, 150, "Ted recebida");
+    Lancar(4, 10, 150, "Outro");
+    Lancar(5, 10, 151, "Ted recebida");
+    const QString extrato = Ofx(Mov("0310", "150", "TED RECEBIDA").repeated(3));
+    EXPECT_THAT(Importar(extrato), Diz("não conciliados: 1"));
+    EXPECT_EQ(Linhas("select CHAVELCTOCTB from LCTOCTB where LCTOCONCILDEB = '2' order by 1"), "1; 2");
+    EXPECT_EQ(Linhas("select DESCRICAOBANCARIA, CONTACTBCPART from RELACAOEXTRATOLCTO"), "TED RECEBIDA,41");
+    Configurar("GERARLCTOAUTO = '1'");
+    EXPECT_THAT(Importar(extrato), testing::AllOf(Diz("gerados: 1"), Diz("Todos lançamentos")));
+    EXPECT_EQ(Valor("select count(*) from CONCBANCLCTOBANC").AsInteger(), 3);
+}
+
+TEST_F(Bank, AMonthIsReconciledByKeysAlone)
+{
+    Executar("insert into BANCOCONTASALDO values (5, '2024-01-01', 1000)");
+    Importar(Ofx(Mov("0220", "200")));
+    Lancar(1, 5, -100);
+    Lancar(2, 5, -50);
+    GravarArquivo(Ofx(Mov("0305", "-150") + Mov("0306", "50", "TED RECEBIDA")), arquivos.filePath("marco.ofx"));
+    std::unique_ptr<TnFrmVisual> form;
+    SetMostrador([&](TnDM &modulo) { form = Mostrar<TnFrmVisual>(modulo); });
+    const auto manual = Mostrar<TnFrmVisual>(ExigirDM("TnCtbDPConciliacaoBancariaManual"));
+    Digitar("");
+    Letras(qPrintable(arquivos.filePath("marco.ofx")));
+    Tecla(Qt::Key_F9);
+    SetMostrador(nullptr);
+    ASSERT_TRUE(form);
+    TnClientDataSet &extrato = Conferencia().CdsExtratoBancario, &lctos = Conferencia().CdsLctosContabeis;
+    EXPECT_EQ(Coluna(extrato, "SALDO"), "1050 1100");
+    EXPECT_EQ(Coluna(lctos, "SALDO"), "-100 -150");
+    QStringList saldos;
+    for (const QLineEdit *campo : form->findChildren<QLineEdit *>())
+        saldos << campo->text();
+    EXPECT_THAT(saldos.join(' '), Diz("1.200,00 50,00 150,00 1.100,00"));
+
+    for (const Qt::Key tecla : {Qt::Key_Down, Qt::Key_Space, Qt::Key_Up, Qt::Key_Space, Qt::Key_F6, Qt::Key_Space})
+        Tecla(tecla);
+    EXPECT_EQ(Coluna(extrato, "SELECIONADO"), "1 0");
+    Tecla(Qt::Key_K, Qt::ControlModifier);
+    EXPECT_EQ(respostas.Perguntas, QStringList{"Valor dos Lançamentos Contábeis: (100,00) difere do valor do Extrato Bancário: (150,00)!"});
+    Tecla(Qt::Key_Down);
+    Tecla(Qt::Key_Space);
+    Tecla(Qt::Key_K, Qt::ControlModifier);
+    const QString estado = "select (select count(*) from CONCBANCLCTOBANC), (select count(*) from LCTOCTB where LCTOCONCILCRED = '2'), "
+                           "(select count(*) from RELACAOEXTRATOLCTO), count(*) from CONCBANCLCTO where CONCILLCTOCTB = '1'";
+    EXPECT_EQ(Linhas(estado), "2,2,0,1");
+    Tecla(Qt::Key_G, Qt::ControlModifier);
+    EXPECT_EQ(Linhas(estado), "3,2,0,2");
+
+    // A tick on a reconciled row takes its group along, from either side.
+    Tecla(Qt::Key_Down);
+    Tecla(Qt::Key_Space);
+    EXPECT_EQ(Coluna(lctos, "SELECIONADO"), "0 0 1");
+    for (const Qt::Key tecla : {Qt::Key_F6, Qt::Key_Up, Qt::Key_Space})
+        Tecla(tecla);
+    EXPECT_EQ(Coluna(extrato, "SELECIONADO") + " | " + Coluna(lctos, "SELECIONADO"), "1 0 | 1 1 0");
+    Tecla(Qt::Key_D, Qt::ControlModifier);
+    EXPECT_EQ(Linhas(estado), "1,0,0,1");
+    EXPECT_EQ(respostas.Perguntas.size(), 1);
+}
+
+TEST_F(Bank, TheServicesFilesAreStoredAndImportedUnlessTheirDownloadFails)
+{
+    TnServidorDeTeste servidor;
+    CriarINIProduto().Gravar("Enderecos", "Nexxera", servidor.Endereco());
+    Executar("update ESTAB set INSCRFEDERAL = '11.222.333/0001-81' where CODIGOESTAB = 1");
+    InsertRegistro("CONFIGURACAOVAN", "TOKEN", {Cripto("segredo")});
+    const QByteArray nome = "11222333000181_237_77_12345_0", url = R"({"url": ")" + servidor.Endereco().toUtf8() + R"(/f"})";
+    GravarArquivo(Cnab240(), nCtbServicoNexxera_U::ArquivoBaixado(nome + "2032024"));
+    const auto item = [](const QByteArray &arquivo) -> QByteArray { return R"({"in_mailbox": true, "filename": ")" + arquivo + "\"},"; };
+    servidor.Respostas = {
+        {500, ""},
+        {200, R"({"result": [)" + item(nome + "1032024.txt") + item(nome + "2032024") + item("a_b") + R"({"filename": "lido"}]})"},
+        {200, url},
+        {200, Cnab240().toUtf8()},
+        {200, url},
+        {404, ""}};
+    const auto manual = ExigirDMNovo<TnDMPowerParam>("TnCtbDPConciliacaoBancariaManual");
+    manual->Param("pTipoLocal") = 3;
+    manual->Executar();
+    for (const char *parte : {"Total de 1 arquivos", "importados: 1", "Falha ao baixar arquivo", "informações: a_b"})
+        EXPECT_THAT(manual->Mensagens.Texto(), Diz(parte));
+    EXPECT_EQ(Linhas("select IMPORTADO from EXTRATOBANCARIOARQUIVO"), "1");
+    ASSERT_EQ(servidor.Pedidos.size(), 9u);
+    EXPECT_TRUE(servidor.Pedidos[1].contains("segredo") && !servidor.Pedidos[3].contains("segredo"));
+
+    servidor.Respostas = {{401, ""}};
+    manual->Executar();
+    EXPECT_THAT(manual->Mensagens.Texto(), Diz("Acesso negado"));
+    EXPECT_EQ(servidor.Pedidos.size(), 10u);
+
+    servidor.Respostas = {{200, "ok"}};
+    GravarArquivo("linhas do extrato", arquivos.filePath("a.txt"));
+    nCtbServicoNexxera_U::TnCtbApiRestNexxera("").UploadFile(servidor.Endereco(), arquivos.filePath("a.txt"));
+    EXPECT_TRUE(servidor.Pedidos.back().contains("filename=\"a.txt\"\r\n\r\nlinhas do extrato"));
+    CriarINIProduto().Apagar("Enderecos", "Nexxera");
+}
+
+TEST_F(Bank, TheRegistriesAreFilledInByKeys)
+{
+    Executar("delete from CFGCONCILIACAOBANCARIA");
+    Executar("insert into HISTORICOCTB (CODIGOHISTCTB, DESCRHISTCTB) values (5, 'Tarifa')");
+    const std::tuple<const char *, const char *, QStringList> cadastros[] = {
+        {"TnZovDMContaBancaria", "CONTABANCARIA", {"237", "1", "2"}},
+        {"TnZovDMAgencia", "AGENCIA", {"237", "1"}},
+        {"TnCtbDMBancoConta", "BANCOCONTA", {"1", "6", "41"}},
+        {"TnCtbDMBancoContaSaldo", "BANCOCONTASALDO", {"5", "01012024", "10"}},
+        {"TnCtbDMRelacaoExtratoLcto", "RELACAOEXTRATOLCTO", {"11", "TARIFA", "", "41"}},
+        {"TnCtbDMConfiguracaoVan", "CONFIGURACAOVAN", {"segredo"}},
+        {"TnCtbDMCfgConciliacaoBancaria", "CFGCONCILIACAOBANCARIA", {""}},
+        {"TnCtbDMConcBancDef", "CONCBANCDEF", {"5"}},
+        {"TnCtbDMGrupoHistCtb", "GRUPOHISTCTB", {"Bancos"}},
+        {"TnCtbDMHistoricoCtb", "HISTORICOCTB", {"Tarifa de [DICDATA]"}}};
+    for (const auto &[classe, tabela, textos] : cadastros) {
+        const int64_t antes = PegarQtdRegistro(tabela);
+        const auto form = Mostrar<TnFrmVisual>(ExigirDM(classe));
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        for (const QString &texto : textos)
+            Digitar(qPrintable(texto));
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(PegarQtdRegistro(tabela), antes + 1) << classe << qPrintable(Aviso(*form));
+    }
+    EXPECT_NE(Valor("select TOKEN from CONFIGURACAOVAN"), "segredo");
+
+    auto &cfg = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnCtbDMCfgConciliacaoBancaria")).nClientDataSet;
+    cfg.Edit();
+    cfg["DATA"] = cfg["VALOR"] = "0";
+    EXPECT_THAT(Recusa([&] { cfg.Post(); }), Diz("Data ou Valor"));
+    cfg.Cancel();
+}
