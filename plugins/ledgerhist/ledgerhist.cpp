@@ -1,8 +1,4 @@
 #include "nClasses.h"
 
-/// Standard histories of accounting entries.
-N_PACOTE(ledgerhist)
-{
-    pacote.Dicionario("historicos.toml");
-    pacote.Declaracoes();
-}
+/// Standard histories of accounting entries. The desk of titles offers them too, so that they lie in a library.
+N_PACOTE(ledgerhist) { pacote.Incluir("corebase_histories"); }

@@ -4,5 +4,6 @@
 N_PACOTE(paydesk)
 {
     pacote.Incluir("corebase_nfin");
+    pacote.Incluir("corebase_histories");
     pacote.Declaracoes();
 }

@@ -10,9 +10,9 @@ namespace realtymenuSMenu_U {
 namespace {
 
 /// In this order: later ones use what earlier ones bring.
-const QStringList Pacotes = {"realtydict", "realtycore", "helpdesk",  "realtydesk", "realtyparties", "realtyaddress",
-                             "gemtools",   "rentaldesk", "orgdesk",   "gemdesk",    "paydesk",       "currencies",
-                             "orgagenda",  "builddesk",  "salesdesk", "ledgerhist"};
+const QStringList Pacotes = {"realtydict",    "realtycore", "helpdesk",   "realtydesk", "realtyparties",
+                             "realtyaddress", "gemtools",   "rentaldesk", "orgdesk",    "gemdesk",
+                             "paydesk",       "currencies", "orgagenda",  "builddesk",  "salesdesk"};
 const QString CodigoEscrit = "CodigoEscrit";
 
 }

@@ -287,3 +287,28 @@ TEST_F(Bank, TheRegistriesAreFilledInByKeys)
     EXPECT_THAT(Recusa([&] { cfg.Post(); }), Diz("Data ou Valor"));
     cfg.Cancel();
 }
+
+TEST_F(Bank, AFolderGoesOnAfterABadFileAndEachAccountGetsItsOwnLines)
+{
+    Executar("insert into CONTABANCARIA values (2, 237, 77, 888, '1')");
+    Linha("BANCOCONTA", "CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA", {2, 11, 2});
+    GravarArquivo("outra coisa", arquivos.filePath("a.txt"));
+    GravarArquivo(Ofx(Mov("0305", "1", "UM")) + Ofx(Mov("0305", "2", "DOIS")).replace("12345-6", "888-1"), arquivos.filePath("b.ofx"));
+    const auto manual = ExigirDMNovo<TnDMPowerParam>("TnCtbDPConciliacaoBancariaManual");
+    manual->Param("pTipoLocal") = 2;
+    manual->Param("pDiretorio") = arquivos.path();
+    manual->Executar();
+    EXPECT_THAT(manual->Mensagens.Texto(), Diz("Falha ao importar: Tipo de arquivo"));
+    EXPECT_EQ(Linhas("select CODIGOESTAB, DESCRBANCO from CONCBANCLCTO order by 1"), "1,UM; 2,DOIS");
+}
+
+TEST_F(Bank, TheFinancialProductKeepsItsOwnHistories)
+{
+    Programa().Produto = 2;
+    Executar("insert into HISTORICOCTB (CODIGOHISTCTB, DESCRHISTCTB) values (905, 'Tarifa')");
+    Executar("insert into FPRHISTORICO values (907, 'Tarifa', 905)");
+    const auto cadastro = ExigirDMNovo<TnDMClientDataSet>("TnCtbDMConcBancDef");
+    cadastro->nClientDataSetOpen();
+    cadastro->nClientDataSet.AppendRecord({907, "1"});
+    EXPECT_EQ(Linhas("select CODIGOHISTCTB from FPRCBDEFINICAO"), "907");
+}

@@ -30,7 +30,7 @@ protected:
         Titulos::SetUp();
         Executar("insert into EMPRESACONFIGURACAO (CODIGOESCRIT, TAXAMULTAPADRAO, TAXAJUROPADRAO) values (1, 2, 3)");
         Executar("insert into FPRCONTA (CODIGOCONTA, TIPOCONTA, CLASSIFCONTA, DESCRCONTA) values (1, 1, '1', 'Disponível')");
-        AbrirPacotes({"realtydict", "realtydesk", "realtyparties", "realtyaddress", "paydesk", "ledgerhist"});
+        AbrirPacotes({"realtydict", "realtydesk", "realtyparties", "realtyaddress", "paydesk"});
         Selecao().SetParam("CODIGOESCRIT", 1);
         respostas.emplace();
     }

@@ -49,9 +49,9 @@ protected:
 
 TEST_F(Realtymenu, EachActivationOpensTheFifteenPlugInsInOrder)
 {
-    const QStringList todos = {"realtydict", "realtycore", "helpdesk",  "realtydesk", "realtyparties", "realtyaddress",
-                               "gemtools",   "rentaldesk", "orgdesk",   "gemdesk",    "paydesk",       "currencies",
-                               "orgagenda",  "builddesk",  "salesdesk", "ledgerhist"};
+    const QStringList todos = {"realtydict",    "realtycore", "helpdesk",   "realtydesk", "realtyparties",
+                               "realtyaddress", "gemtools",   "rentaldesk", "orgdesk",    "gemdesk",
+                               "paydesk",       "currencies", "orgagenda",  "builddesk",  "salesdesk"};
     TnRespostas respostas;
     MenuDeTeste menu;
     menu.FormCreate();
