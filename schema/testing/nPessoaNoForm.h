@@ -5,6 +5,7 @@
 #include "nFrmVisual.h"
 #include <QApplication>
 #include <QLabel>
+#include <QPointer>
 #include <QTest>
 
 /// A person at a form: types on whatever has the focus, and looks.
@@ -24,6 +25,7 @@ protected:
         std::unique_ptr<TnFrmVisual> form = CriarFrm(modulo);
         T &mostrado = dynamic_cast<T &>(*form);
         form.release();
+        ultimoMostrado = &mostrado;
         mostrado.resize(1100, 700);
         mostrado.show();
         mostrado.activateWindow();
@@ -32,9 +34,17 @@ protected:
         QCoreApplication::processEvents();
         return std::unique_ptr<T>(&mostrado);
     }
-    /// What has the focus; behind a closed dialog it comes back a moment later.
+    /// What has the focus. A dialog gets it a moment after it opens, and gives it back a moment after it closes.
     static QWidget *ComFoco()
     {
+        const auto chegou = [] {
+            const QWidget *foco = QApplication::focusWidget(), *modal = QApplication::activeModalWidget();
+            return foco && (!modal || QApplication::activePopupWidget() || foco->window() == modal);
+        };
+        // No desktop hands it back here, say when slow work has shown its progress.
+        if (!QTest::qWaitFor(chegou, 1000))
+            if (QWidget *janela = QApplication::activeModalWidget() ? QApplication::activeModalWidget() : ultimoMostrado.data())
+                janela->activateWindow();
         if (!QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }))
             throw Exception("Nada tem o foco.");
         return QApplication::focusWidget();
@@ -63,4 +73,7 @@ protected:
                 return aviso->text();
         return {};
     }
+
+private:
+    static inline QPointer<QWidget> ultimoMostrado;
 };
