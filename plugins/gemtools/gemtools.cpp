@@ -2,6 +2,7 @@
 #include "nDireitoUsuario.h"
 #include "nZovDMSelecao_U.h"
 #include "nZovDireitoUsuario.h"
+#include "nZovLGPD.h"
 
 /// Companies with their histories, rights, and the upkeep of the database.
 N_PACOTE(gemtools)
@@ -9,5 +10,6 @@ N_PACOTE(gemtools)
     nZovDMSelecao_U::InstalarSelecao(pacote);
     DireitoUsuario().FOnGerarPrincActionMods[npmnZov] = nZovDoGerarPrincAction;
     pacote.AoSair([] { DireitoUsuario().FOnGerarPrincActionMods.erase(npmnZov); });
+    RegistrarLGPD(pacote);
     pacote.Declaracoes();
 }

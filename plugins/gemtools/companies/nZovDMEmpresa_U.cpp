@@ -2,6 +2,7 @@
 #include "nDialogos.h"
 #include "nPrograma.h"
 #include "nZovDMDaEmpresa_U.h"
+#include "nZovDireitoUsuario.h"
 #include <QJsonArray>
 
 namespace nZovDMEmpresa_U {
@@ -24,6 +25,8 @@ constexpr TnPagina Paginas[] = {
     {"TnZovDMPROCURADOR", "Procurador"},
 };
 constexpr TnPagina Baixas[] = {{"TnZovDPBaixarSocio", "Baixar Sócios"}, {"TnZovDPBaixarEstab", "Baixar Matriz/Filiais"}};
+
+bool Permitida(const TnPagina &pagina) { return qstrcmp(pagina.Classe, "TnZovDMEmpresaSegmento") != 0 || PodeVisualizarSegmentacao(); }
 
 constexpr TnPagina Modulos[] = {
     {"TnCtbDMCfgEmpresaCtb", "Contabilidade"},     {"TnPatDMCfgEmpresaPat", "Patrimônio"},
@@ -51,7 +54,8 @@ void TnZovDMEmpresa::DepoisConfigurar(TnFormulario &form)
     if (EhHttp())
         return;
     for (const TnPagina &pagina : Paginas)
-        CriarDetalhe(pagina.Classe, "CODIGOEMPRESA", pagina.Caption);
+        if (Permitida(pagina))
+            CriarDetalhe(pagina.Classe, "CODIGOEMPRESA", pagina.Caption);
     for (const TnPagina &baixa : Baixas)
         if (const TnAction *acao = MainAction(QString("act") + baixa.Classe);
             ProcurarClasse(baixa.Classe) && (!acao || DireitoUsuario().Pode(*acao, ndLer)))
@@ -74,7 +78,7 @@ QJsonObject TnZovDMEmpresa::PegarJsonConfigExtra() const
 {
     QJsonArray detalhes;
     for (const TnPagina &pagina : Paginas)
-        if (pagina.NomeWeb)
+        if (pagina.NomeWeb && Permitida(pagina))
             detalhes << QJsonObject{
                 {"Classe", pagina.Classe}, {"Nome", pagina.NomeWeb}, {"Caption", pagina.CaptionWeb}, {"Chave", "CODIGOEMPRESA"}};
     return {{"Detalhes", detalhes}};

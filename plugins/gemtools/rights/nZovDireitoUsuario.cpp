@@ -1,4 +1,5 @@
 #include "nZovDireitoUsuario.h"
+#include "nDireitoUsuario.h"
 #include "nKofPermissoes.h"
 
 void nZovDoGerarPrincAction(TnActionList &acoes)
@@ -21,3 +22,5 @@ void nZovDoGerarPrincAction(TnActionList &acoes)
     for (const auto &direito : direitos)
         acoes.Add({.Category = direito.Category, .Caption = direito.Caption, .Name = direito.Name, .MenuIndex = direito.Index});
 }
+
+bool PodeVisualizarSegmentacao() { return DireitoUsuario().PegarDireito("VisualizarSegmentacaoCliente") == "8"; }

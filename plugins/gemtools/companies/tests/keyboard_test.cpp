@@ -4,6 +4,7 @@
 #include "nDialogosQt.h"
 #include "nPrograma.h"
 #include "nProjeto.h"
+#include "nSelecao.h"
 #include <QTimer>
 
 namespace {
@@ -78,4 +79,32 @@ TEST_F(EmpresaPeloTeclado, FromAnEmptyDatabaseToHeadOfficeAndBranch)
         EXPECT_EQ(semArquivo.Perguntas, QStringList{"Selecionar Arquivo REGIN Origem dos dados"});
     }
     SetInterlocutor(nullptr);
+}
+
+TEST_F(EmpresaPeloTeclado, AccountantPartnerClosingAndARequestByCPF)
+{
+    char nome[] = "teste", *argumentos[] = {nome, nullptr};
+    int quantos = 1;
+    TnAplicacao programa(quantos, argumentos);
+    Programa().Produto = 0;
+    AbrirPacotes({"realtydict", "gemtools", "gemdesk"});
+    CriarEmpresa();
+    Executar("update ESTAB set CODIGOTABFERIADO = 1, TIPOREGIST = 5");
+    nDMConexao.CodigoUsuario = int(Valor("select max(CODIGOUSUARIO) from USUARIO").AsInteger());
+    Selecao().SetParam("CodigoEmpresa", 1);
+    TnRespostas respostas;
+    const auto usar = [](const char *classe, const QStringList &passos) {
+        const auto modulo = ExigirDMNovo(classe);
+        const auto form = Mostrar<TnFrmVisual>(*modulo);
+        Fazer(*form, passos);
+    };
+    usar("TnZovDMContador", {"Bia\r\r52998224725\r", "<Ctrl+S>"});
+    usar("TnZovDMEmpresa", {"<Alt+2>", "<Ctrl+N>", "Ana\r\r52998224725\r", "<Ctrl+S>"});
+    usar("TnZovDPBaixarEstab", {"\r\r", "<F9>", "<End>", "10052024\r", "<F4>"});
+    usar("TnZovDPConsultaLGPD", {"52998224725\r", "<F9>"});
+    EXPECT_EQ(Valor("select INSCRFEDERAL from CONTADOR"), "529.982.247-25");
+    EXPECT_EQ(Valor("select NOMESOCIO from SOCIO"), "Ana");
+    EXPECT_EQ(Valor("select DATAENCERATIV from ESTAB"), EncodeDate(2024, 5, 10));
+    EXPECT_EQ(Valor("select max(TIPOACAO) from HISTORICODADOPESSOAL"), 1);
+    Selecao().LimparSelecao();
 }

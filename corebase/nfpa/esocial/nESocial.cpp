@@ -1,0 +1,14 @@
+#include "nESocial.h"
+#include "nUtilDB.h"
+
+void TnESocial::GravarOperacao(int64_t empresa, const QString &, const QString &evento, const QString &origem, const TnClientDataSet &,
+                               TnOperacao operacao, TnTipoEnvio envio, int64_t precedente, bool)
+{
+    IncluirComProximoCodigo("ESOCIALTRANSACAO", "CODIGOESOCIALTRANSACAO", "CODIGOEMPRESA = :EMPRESA", {empresa}, [&](int64_t codigo) {
+        InsertRegistro("ESOCIALTRANSACAO",
+                       "CODIGOEMPRESA, CODIGOESOCIALTRANSACAO, DATA, EVENTO, TRACK, OPERACAO, TIPOENVIO, CODIGOUSUARIO, DATAHORALCTO, "
+                       "CODIGOESOCIALTRANSACAOPRECED",
+                       {empresa, codigo, Date(), evento, origem, operacao, envio, nDMConexao.CodigoUsuario, Now(),
+                        precedente ? Variant(precedente) : Variant()});
+    });
+}

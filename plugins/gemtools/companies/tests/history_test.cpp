@@ -1,0 +1,87 @@
+#include "../../../gemdesk/tests/nEscritorioContabil.h"
+#include "nDMPowerParamGrid.h"
+
+using Historicos = EscritorioContabil;
+
+TEST_F(Historicos, ABranchClosedReopenedAndClosedAgainHasOneEvent)
+{
+    nDMConexao.CodigoUsuario = int(Valor("select max(CODIGOUSUARIO) from USUARIO").AsInteger());
+    CriarEstabelecimento(1, 2);
+    Executar("update ESTAB set CODIGOTABFERIADO = 1, TIPOREGIST = 5");
+    Executar("insert into ESOCIALCFG (CODIGOEMPRESA, DATAINICIAL) values (1, '2020-01-01')");
+    Executar("insert into CFGESTABFPA (CODIGOEMPRESA, CODIGOESTAB) values (1, 2)");
+    Executar("insert into LOTACAO values (1, '01')");
+    Executar("insert into AMBIENTETRAB values (1)");
+    const auto baixa = ExigirDMNovo<TnDMPowerParamTab>("TnZovDPBaixarEstab");
+    baixa->Executar();
+    for (const Variant &data : VariantList{EncodeDate(2024, 5, 10), {}, EncodeDate(2024, 5, 5)}) {
+        baixa->nClientDataSet.Last();
+        baixa->nClientDataSet.Edit();
+        baixa->nClientDataSet["DataEncerAtiv"] = data;
+        baixa->GravarPeloUsuario();
+    }
+    EXPECT_EQ(Linhas("select CODIGOESTAB, DATAEVENTO, TIPOEVENTO from HISTORICOEMPRESA"), "2,05/05/2024,4");
+    EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO"), "S-1020; S-1020");
+
+    Abrir("TnZovDMHistoricoEmpresa");
+    EXPECT_TRUE(Incluir({{"CODIGOEMPRESA", 1}, {"CODIGOESTAB", 1}, {"DATAEVENTO", Date()}, {"TIPOEVENTO", 4}, {"MOTIVO", 4}})
+                    .startsWith("TIPOEVENTO"));
+    EXPECT_EQ(Gravar({{"TIPOEVENTO", 3}}), "");
+    EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO where CODIGOESOCIALTRANSACAO > 2"), "S-1060");
+}
+
+TEST_F(Historicos, GrantsOfOneGroupMayNotShareADay)
+{
+    Executar("insert into CERTIFICADOOUTORGA (CODIGOCERTIFICADOOUTORGA, CERTIFDIGITAL) values (1, 'a')");
+    Executar("insert into CERTIFICADOOUTORGA (CODIGOCERTIFICADOOUTORGA, CERTIFDIGITAL) values (2, 'b')");
+    Executar("insert into OUTORGADO values (1, 1, '2024-06-15', '2024-12-31', '1;7')");
+    Abrir("TnZovDMOutorgado");
+    EXPECT_TRUE(Incluir({{"CODIGOEMPRESA", 1},
+                         {"CODIGOCERTIFICADOOUTORGA", 2},
+                         {"INICIOVIGENCIA", Date() - 9},
+                         {"FINALVIGENCIA", Date()},
+                         {"GRUPOS", "7"}})
+                    .contains("EFD-Reinf"));
+    EXPECT_EQ(Gravar({{"FINALVIGENCIA", Date() - 1}}), "");
+}
+
+TEST_F(Historicos, ASegmentReachesTheClientsOfItsCompanyOnly)
+{
+    CriarEmpresa(2);
+    Executar(
+        "insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, CODIGOEMPRESA, TIPOINSCFEDERAL) select CODIGOEMPRESA, CODIGOEMPRESA, 1 from EMPRESA");
+    Executar("insert into PESSOAFINCLIENTE (CODIGOPESSOAFIN) select CODIGOEMPRESA from EMPRESA");
+    Executar("insert into SEGMENTOEMPRESACLIENTE (CODIGOSEGMENTO, ORDEMSEGMENTO, DESCRSEGMENTO, CORSEGMENTO) values (9, 9, 'Ouro', 0)");
+    nDMConexao.CodigoUsuario = int(Valor("select max(CODIGOUSUARIO) from USUARIO").AsInteger());
+    Abrir("TnZovDMEmpresaSegmento");
+    const Valores linha{{"CODIGOEMPRESA", 1}, {"DATAINICIOSEGMENTO", Date()}, {"CODIGOSEGMENTO", 9}};
+    EXPECT_EQ(Incluir(linha, {"Sim"}), "");
+    EXPECT_EQ(Gravar({{"OBSERVACAOSEGMENTO", "b"}}, {"Sim"}), "");
+    EXPECT_EQ(Linhas("select CODIGOPESSOAFIN, OBSERVACAOSEGMENTO from PESSOAFINCLIENTESEGMENTO"), "1,b");
+    EXPECT_TRUE(Incluir(linha).startsWith("Já existe"));
+}
+
+TEST_F(Historicos, AnISSVersionTakesOverTheFieldsOfTheOneBefore)
+{
+    EXPECT_THROW(Abrir("TnZovDMSistemaISS").Append(), EAbort);
+    CriarINIProduto().Gravar("Config", "UsoInterno", "1");
+    const auto desligar = qScopeGuard([] { CriarINIProduto().Apagar("Config", "UsoInterno"); });
+    Abrir("TnZovDMSistemaISS");
+    ASSERT_EQ(Incluir({{"DESCRISAO", "Cidade"}}), "");
+    const auto incluir = [](TnDMClientDataSet &mestre, const Valores &valores) -> TnDMClientDataSet & {
+        TnDMClientDataSet &detalhe = *mestre.GetDetalhes(0);
+        detalhe.CriarForm();
+        detalhe.nClientDataSet.Append();
+        for (const auto &[campo, valor] : valores)
+            detalhe.Campo(campo) = valor;
+        detalhe.nClientDataSet.Post();
+        return detalhe;
+    };
+    auto &campos = incluir(incluir(*dm, {{"DESCRISAO", "v1"}}),
+                           {{"NOME", "obra"}, {"DESCRISAO", "a"}, {"AJUDA", "a"}, {"TIPOCAMPO", 5}, {"TAMANHO", 2}});
+    incluir(campos, {{"VALOR", "1"}, {"DESCRISAO", "Um"}, {"TIPOVALOR", "T"}});
+    incluir(*dm, {{"DESCRISAO", "v2"}});
+    campos.Form()->FindAction("actDuplicar")->Execute();
+    EXPECT_EQ(Linhas("select V.VERSAO, X.VALOR from CAMPOVALORESISS X join VERSAOISS V using (CODIGOVERSAO) order by 1"), "1,1; 2,1");
+    EXPECT_THROW(campos.Form()->FindAction("actDuplicar")->OnExecute(), Exception);
+}

@@ -1,0 +1,106 @@
+#include "nDMClientDataSet.h"
+#include "nDateUtil.h"
+#include "nESocial.h"
+#include "nUtilDB.h"
+
+namespace nZovDMHistoricoEmpresa_U {
+namespace {
+
+constexpr int Transferencia = 3, Encerramento = 4;
+
+/// What eSocial has of a company. X is the company's row, CFG its configuration in force, P the event.
+constexpr char DoEstab[] = "CFGESTABFPA F on F.CODIGOEMPRESA = X.CODIGOEMPRESA and F.CODIGOESTAB = X.CODIGOESTAB",
+               ComEscala[] = "X.CODIGOESTAB = P.ESTAB and F.CODIGOTABFERESCALA is not null";
+constexpr struct TnCadastroESocial {
+    const char *Tabela, *Evento, *Condicao = "1 = 1", *Juncao = nullptr, *Colunas = "X.*";
+    bool DasFiliais = false;
+} Cadastros[] = {
+    {"ESTAB", "S-1000", ComEscala, DoEstab},
+    {"ESTAB", "S-1005", ComEscala, DoEstab, "X.*", true},
+    {"OUTRAEMPEMP", "S-1005",
+     "X.TIPOOUTEMP = 1 and X.TIPOOBRA in (1, 3, 4) and (X.DATAENCERATIV is null or X.DATAENCERATIV >= CFG.DATAINICIAL)"},
+    {"EVENTOEMP", "S-1010", "E.CODIGOEVENTOESOCIAL is not null and X.STATUS = 1 and E.CODIGOEVENTO < 5000",
+     "EVENTO E on E.CODIGOEVENTO = X.CODIGOEVENTO", "E.*, X.CODIGOEMPRESA, X.STATUS"},
+    {"SERVICOTERCEMPRESA", "S-1010",
+     "X.STATUS = 1 and X.DATAINICIAL <= P.HOJE and S.ORIGEMGPS not in (2, 4, 8, 10) and S.CODIGOSERVICO not in (9001, 9054, 9055, 9056)",
+     "SERVICOTERC S on S.CODIGOSERVICO = X.CODIGOSERVICO",
+     "distinct S.CODIGOSERVICO, S.CODIGOEVENTOESOCIAL, S.DESCRSERVICO, X.CODIGOEMPRESA"},
+    {"LOTACAO", "S-1020", "X.TIPOLOTACAO <> '00' and (P.ESTAB = 1 and F.CODIGOESTAB = 1 or P.ESTAB > 1 and F.CODIGOESTAB > 1)",
+     "CFGESTABFPA F on F.CODIGOEMPRESA = X.CODIGOEMPRESA", "X.*, F.CODIGOESTAB", true},
+    {"CARGOEMPRESA", "S-1030", "X.STATUS = 1"},
+    {"FUNCAOEMPRESA", "S-1040", "X.STATUS = 1 and X.CODIGOFUNCAO <> 0"},
+    {"HORARIOEMPRESA", "S-1050", "X.STATUS = 1 and H.TIPOHORARIO = 1", "HORARIO H on H.CODIGOHORARIO = X.CODIGOHORARIO"},
+    {"AMBIENTETRAB", "S-1060"},
+    {"PROCESSOJUDADM", "S-1070"},
+    {"OUTRAEMPEMP", "S-1080", "X.TIPOOUTEMP in (13, 15)"},
+};
+
+QString SQLDe(const TnCadastroESocial &cadastro)
+{
+    return QString("select %1, P.TIPOEVENTO from (select cast(:TIPO as integer) TIPOEVENTO, cast(:ESTAB as integer) ESTAB, "
+                   "cast(:HOJE as date) HOJE from RDB$DATABASE) P cross join %2 X %3 "
+                   "join ESOCIALCFG CFG on CFG.CODIGOEMPRESA = X.CODIGOEMPRESA and CFG.DATAINICIAL = (select max(V.DATAINICIAL) "
+                   "from ESOCIALCFG V where V.CODIGOEMPRESA = X.CODIGOEMPRESA and V.DATAINICIAL <= P.HOJE) "
+                   "where X.CODIGOEMPRESA = :EMPRESA and %4")
+        .arg(cadastro.Colunas, cadastro.Tabela, cadastro.Juncao ? QString("join ") + cadastro.Juncao : QString(), cadastro.Condicao);
+}
+
+void RegistrarFinalizacaoESocial(int64_t empresa, int64_t estab, int64_t tipo)
+{
+    const bool EhMatriz = estab == 1;
+    for (const TnCadastroESocial &cadastro : Cadastros)
+        if (EhMatriz || cadastro.DasFiliais)
+            for (const auto linhas = ExecutarSQL(SQLDe(cadastro), {tipo, estab, Date(), empresa}); !linhas->Eof(); linhas->Next())
+                TnESocial().GravarOperacao(empresa, cadastro.Tabela, cadastro.Evento, "FINALIZACAO_EMPRESA", *linhas,
+                                           TnESocial::Finalizacao, TnESocial::SobDemanda);
+}
+
+}
+
+/// The events in the life of a company's establishments, in the order of their dates.
+class TnZovDMHistoricoEmpresa : public TnDMClientDataSet {
+public:
+    void ValidarDado() override
+    {
+        TnDMClientDataSet::ValidarDado();
+        if (PodeConfigurarVisual() && Campo("TIPOEVENTO").AsInteger() == Encerramento)
+            throw EnField("TIPOEVENTO",
+                          "O Histórico de \"Encerramento de Atividades - Baixa\" passa a ser feito automaticamente após executar o "
+                          "Processo \"Baixar Matriz/Filiais\"");
+        ExigirAPartirDe("ESTAB", "DATAREGIST", "A Data do Evento deve ser igual ou posterior à Data do Registro do Estabelecimento (%1)");
+        ExigirAPartirDe("HISTORICOEMPRESA", "max(DATAEVENTO)",
+                        "A Data do Evento não pode ser anterior à um evento já existente. A data do último evento é %1");
+    }
+
+protected:
+    void nClientDataSetNewRecord() override
+    {
+        Campo("CODIGOUSUARIO") = nDMConexao.CodigoUsuario;
+        Campo("DATAHORALCTO") = Now();
+    }
+    void nClientDataSetBeforePost() override
+    {
+        if (nClientDataSet.State() == dsInsert)
+            Campo("DATAHORALCTO") = Now();
+    }
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        if (const int64_t tipo = linha.NewValue("TIPOEVENTO").AsInteger();
+            linha.Kind != ukDelete && (tipo == Transferencia || tipo == Encerramento))
+            RegistrarFinalizacaoESocial(linha.NewValue("CODIGOEMPRESA").AsInteger(), linha.NewValue("CODIGOESTAB").AsInteger(), tipo);
+    }
+
+private:
+    void ExigirAPartirDe(const char *tabela, const char *coluna, const QString &recusa) const
+    {
+        const TDateTime limite = PegarValorCampo(tabela, coluna, "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB",
+                                                 {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()})
+                                     .AsDateTime();
+        if (Campo("DATAEVENTO").AsDateTime() < limite)
+            throw EnField("DATAEVENTO", recusa.arg(FormatDateTime("dd/mm/yyyy", limite)));
+    }
+};
+
+N_CLASSE(TnZovDMHistoricoEmpresa);
+
+}

@@ -1,0 +1,564 @@
+// A person's request under the data protection law: what is stored under a CPF, what is done with it, and the report of that.
+#include "nZovLGPD.h"
+#include "nDMClientDataSet.h"
+#include "nDateUtil.h"
+#include "nDialogos.h"
+#include "nExportFormat_U.h"
+#include "nLogDB.h"
+#include "nPrograma.h"
+#include "nSQLTexto.h"
+#include "nTransacao.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilInscr.h"
+#include "nZovSMensagens.h"
+#include "npqUtil.h"
+#include <QFileInfo>
+#include <QJsonDocument>
+#include <QRegularExpression>
+#include <QScopedValueRollback>
+
+namespace nZovDPConsultaLGPD_U {
+
+constexpr char Revogacao[] = "Revogação do consentimento",
+               AoBloquear[] =
+                   "Ao bloquear os dados, eles ficarão apenas disponíveis para consulta, ficando as telas de cadastros bloqueadas "
+                   "para alterações ou quaisquer tratamentos de dados.\r\nRessalvadas as alterações via API de integração, banco "
+                   "de dados ou rotinas de importação.\r\n%1Recomenda-se a anonimização ou exclusão após 3 meses de bloqueio.";
+constexpr const char *NomesDosTipos[] = {"Cadastro",          "Consulta dos Dados", "Anonimização de Dados",
+                                         "Bloqueio de Dados", "Exclusão de Dados",  "Portabilidade de Dados"};
+
+/// The registry of each table: it has the captions, and writes the audit log under its name.
+const std::map<QString, QString> Cadastros = {{"PENSAOJUD", "TnFpaDMPensaoJud"},
+                                              {"PENSAOJUDTERC", "TnFpaDMPensaoJudTerc"},
+                                              {"EXPLORACAOMEDIANTECONTRATO", "TnCtbDMExploracaoMedianteContrato"},
+                                              {"DEPENDENTE", "TnFpaDMDependente"},
+                                              {"FUNCPESSOA", "TnFpaDMFuncPessoa"},
+                                              {"TERCEIRO", "TnFpaDMTerceiro"},
+                                              {"TESTEMUNHA", "TnZovDMTestemunha"},
+                                              {"ESTAB", "TnZovDMEstab"},
+                                              {"SOCIO", "TnZovDMSocio"},
+                                              {"PESSOA", "TnZovDMPessoa"},
+                                              {"CONTADOR", "TnZovDMContador"},
+                                              {"PROCURADOR", "TnZovDMPROCURADOR"},
+                                              {"PARTICIPANTE", "TnZovDMParticipante"},
+                                              {"ESTABHISTORICO", "TnZovDMEstabHistorico"}};
+
+/// How people call a table and its columns; without a registry, by their own names.
+struct TnLegendas {
+    explicit TnLegendas(const QString &tabela)
+        : cadastro(Cadastros.contains(tabela) ? CriarDMNovo<TnDMClientDataSet>(Cadastros.at(tabela)) : nullptr),
+          Tabela(cadastro ? cadastro->Caption() : tabela)
+    {}
+    const TField *Campo(const QString &nome) const { return cadastro ? cadastro->nClientDataSet.FindField(nome) : nullptr; }
+    QString Coluna(const QString &nome) const { return Campo(nome) ? Campo(nome)->Caption() : nome; }
+    QString Valor(const TField &dado) const
+    {
+        if (const TField *campo = Campo(dado.FieldName))
+            for (const auto &[nome, valor] : campo->Definicao.NomesValores)
+                if (valor.compare(dado.AsString(), Qt::CaseInsensitive) == 0)
+                    return nome;
+        return dado.DataType == ftBlob ? "(imagem)" : dado.AsString();
+    }
+    const TnDMPtr<TnDMClientDataSet> cadastro;
+    const QString Tabela;
+};
+
+/// Names from the lists of sensitive data go into statements: only those that the database has.
+QString Conferida(const QString &tabela, const QString &coluna)
+{
+    if (!TabelaCampoExiste(tabela, coluna))
+        throw Exception(QString("O dado sensível \"%1.%2\" não existe no banco de dados.").arg(tabela, coluna));
+    return coluna;
+}
+QString CampoCPF(const QString &tabela) { return PegarValorCampo("TABELADADOSENSIVEL", "CAMPOCPF", "NOMETABELA = ?", {tabela}).AsString(); }
+
+/// The person's rows of a table; where it has companies, those of one.
+TFieldsWhere DoTitular(const QString &tabela, const QString &cpf, int64_t empresa)
+{
+    TFieldsWhere onde;
+    onde.Add(Conferida(tabela, CampoCPF(tabela)), cpf);
+    if (TabelaCampoExiste(tabela, "CODIGOEMPRESA"))
+        onde.Add("CODIGOEMPRESA", empresa);
+    return onde;
+}
+
+struct TnAnonimizador {
+    QStringList Pares; ///< "TABLE;COLUMN"
+
+    void Anonimizar(const QString &cpf, int64_t empresa, bool excluir)
+    {
+        // The CPF finds the row: it goes last.
+        std::ranges::stable_partition(Pares, [](const QString &par) { return par.section(u';', 1) != CampoCPF(par.section(u';', 0, 0)); });
+        for (const QString &par : Pares) {
+            const QString tabela = par.section(u';', 0, 0), campo = Conferida(tabela, par.section(u';', 1));
+            const TnColunaBanco coluna = nDMConexao.Preparar("select " + campo + " from " + tabela).Comando().Colunas().at(0);
+            const TFieldsWhere onde = DoTitular(tabela, cpf, empresa);
+            ExecutarSQLDireto(
+                QString("update %1 set %2 = %3 where %2 is not null and %4")
+                    .arg(tabela, campo, ValorParaSQL(excluir && coluna.AceitaNulo ? Variant() : Neutro(coluna)), onde.Condicao),
+                onde.Valores);
+        }
+    }
+    static Variant Neutro(const TnColunaBanco &coluna)
+    {
+        if (coluna.Tipo == ftBlob)
+            return coluna.AceitaNulo ? Variant() : Variant("");
+        if (coluna.Tipo >= ftString)
+            return QString("ANONIMIZADO").left(coluna.Tipo == ftString ? coluna.Tamanho : -1);
+        return coluna.Tipo >= ftDate ? Variant(EncodeDate(1900, 1, 1)) : Variant(0);
+    }
+};
+
+struct TnAnonimizadorHistorico {
+    /// The moment is all that orders a person's rows, so that each gets a later one.
+    static void InserirHistorico(const QString &cpf, TTipoHistoricoDadoPessoa tipo, const QString &texto)
+    {
+        const TDateTime ultimo = PegarValorCampo("HISTORICODADOPESSOAL", "max(DATAHORAHISTORICO)", "INSCRFEDERAL = ?", {cpf}).AsDateTime();
+        InsertRegistro("HISTORICODADOPESSOAL", "INSCRFEDERAL, DATAHORAHISTORICO, TIPOACAO, DETALHE",
+                       {cpf, std::max(Now(), TDateTime::DePartes(ultimo.Partes() + 10)), tipo, texto});
+    }
+};
+
+bool Confirma(const QString &pergunta) { return EhCloud() || nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}) == 0; }
+
+class TnZovDPConsultaLGPD : public TnDMPowerParamTab, public IConsultaLGPD {
+public:
+    TnClientDataSet Historico;
+
+    void DataModuleCreate() override
+    {
+        nDBGrid.ReadOnly = false;
+        for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
+            nClientDataSet.Fields(i).Definicao.ReadOnly = nClientDataSet.Fields(i).FieldName != "Selecionado";
+        Historico.nLogChanges = false;
+        Historico.AddField("DATAHORAHISTORICO", ftTimeStamp).DisplayLabel = "Data - Hora";
+        TField &tipo = Historico.AddField("TIPOACAO", ftInteger);
+        tipo.DisplayLabel = "Ação";
+        for (int i = thCadastro; i <= thPortabilidade; ++i)
+            tipo.Definicao.NomesValores.emplace_back(NomesDosTipos[i], QString::number(i));
+        Historico.AddField("DETALHE", ftString, 1000).DisplayLabel = "Detalhe";
+        Historico.CreateDataSet();
+    }
+
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMPowerParamTab::DepoisConfigurar(form);
+        form.CriarToolButton("Menu de opções", "Menu de opções", "Ctrl+M", [this] { MostrarMenu(); }).SetVisible(!EhCloud());
+        menu.clear();
+        const auto acao = [&](const char *nome, const char *caption, std::function<void()> executar) {
+            TnAcaoForm &botao = form.CriarToolButton(caption, caption, {}, std::move(executar));
+            botao.Name = nome;
+            botao.SetVisible(EhCloud());
+            return &botao;
+        };
+        const auto tratar = [this](TTipoHistoricoDadoPessoa tipo, bool linha = false) { return [=, this] { Tratar(tipo, linha); }; };
+        menu = {acao("nActAbrirCadTerceiros", "Adicionar Terceiros", [] { ShowForm(ExigirDM("TnZovDMTerceirosLGPD")); }),
+                acao("nActAbrirConsultaLog", "Histórico Operações de Cadastros", [this] { AbrirConsultaLog(); }),
+                acao("nActBloquearDesbloquear", "Bloquear Dados", tratar(thBloqueio)),
+                acao("nActAnonimizacaoDados", "Anonimizar Dados", tratar(thAnonimizacao)),
+                acao("nActExcluirDados", "Excluir dados", tratar(thExclusao)),
+                acao("nActPortabilidade", "Portabilidade", tratar(thPortabilidade)),
+                acao("nActRevogarConsentimento", "Revogar consentimento", [this] { Revogar(); })};
+        acao("nActExcluirRegistro", "Excluir registro", tratar(thExclusao, true));
+        acao("nActAnonimizarRegistro", "Anonimizar registro", tratar(thAnonimizacao, true));
+        MostrarSituacao();
+    }
+
+    void Executar() override
+    {
+        const int posicao = nClientDataSet.RecNo();
+        nClientDataSet.Cancel();
+        nClientDataSet.EmptyDataSet();
+        consultado = CPF();
+        empresa = Param("pCodigoEmpresa").AsInteger(-1);
+        for (const auto tabelas = ExecutarSQL("select NOMETABELA from TABELADADOSENSIVEL where CAMPOCPF is not null order by 1");
+             !tabelas->Eof(); tabelas->Next())
+            Buscar(tabelas->Fields(0).AsString());
+        nClientDataSet.First();
+        nClientDataSet.MoveBy(std::max(posicao - 1, 0));
+        if (Form())
+            Registrar(thConsulta, "Execução de consulta");
+        MostrarSituacao();
+        if (Form() && Abas().empty()) {
+            CriarTab("Resultado da Busca");
+            CriarTab("Histórico").Grade = &gradeHistorico;
+        }
+    }
+
+    QJsonObject BuscarSituacaoBloqueioCloud(const QString &json) override
+    {
+        return Responder([&] { return Receber(Ler(json)), Situacao(); });
+    }
+    QJsonObject BloquearDesbloquearCloud(const QString &json) override
+    {
+        return Responder([&] {
+            Receber(Ler(json));
+            Tratar(thBloqueio);
+            return Situacao();
+        });
+    }
+    QJsonObject BuscarParametrosRelatorioLog(const QString &json) override
+    {
+        return Responder([&] {
+            Receber(Ler(json)["parametros"].toObject());
+            return ParametrosLog(Ler(json)["tabela"].toString());
+        });
+    }
+    QJsonObject ExecutarRevogacaoCloud(const QString &tipo) override
+    {
+        return Responder([&] {
+            const QScopedValueRollback guarda(revogando, true);
+            if (const int64_t numero = VarToIntDef(tipo); numero >= thAnonimizacao && numero <= thPortabilidade)
+                Tratar(TTipoHistoricoDadoPessoa(numero));
+            return QJsonObject{{"Sucesso", true}};
+        });
+    }
+    bool VerificarExistenciaMultiplosRegistros(const QString &, const QString &) const override { return !EhCloud(); }
+
+private:
+    QString CPF() const { return FormatarInscrFederal(nifCPF, Param("pCPF").AsString()); }
+    bool Bloqueado() const { return PegarTemRegistro("BLOQUEIOLGPD", "CPF = ?", {CPF()}); }
+    QJsonObject Situacao() const { return {{"Situacao", Bloqueado() ? "0" : "1"}}; }
+    static QJsonObject Ler(const QString &json) { return QJsonDocument::fromJson(json.toUtf8()).object(); }
+    void Receber(const QJsonObject &parametros)
+    {
+        for (const QString &nome : parametros.keys())
+            Param(nome) = parametros[nome].toVariant().toString();
+        ValidarDado();
+    }
+    static QJsonObject Responder(const std::function<QJsonObject()> &metodo)
+    try {
+        return metodo();
+    } catch (const std::exception &erro) {
+        return {{"Erro", MensagemDe(erro)}};
+    }
+    void Registrar(TTipoHistoricoDadoPessoa tipo, const QString &texto) const
+    {
+        TnAnonimizadorHistorico::InserirHistorico(CPF(), tipo, revogando ? Revogacao + (" - " + texto) : texto);
+    }
+
+    void Buscar(const QString &tabela)
+    {
+        const TFieldsWhere onde = DoTitular(tabela, consultado, empresa);
+        const auto linha = ExecutarSQL("select * from " + tabela + " where " + onde.Condicao + " {LIMIT(1)}", onde.Valores);
+        if (linha->IsEmpty())
+            return;
+        const TnLegendas legendas(tabela);
+        for (const auto campos = ExecutarSQL("select NOMECAMPO, TIPO from CAMPODADOSENSIVEL where NOMETABELA = ? order by 1", {tabela});
+             !campos->Eof(); campos->Next())
+            if (const TField &dado = (*linha)[campos->Fields(0).AsString()]; !dado.IsNull())
+                nClientDataSet.AppendRecord({consultado, legendas.Tabela, 0, legendas.Coluna(dado.FieldName), campos->Fields(1).AsInteger(),
+                                             legendas.Valor(dado), linha->FindField("CODIGOEMPRESA") ? 1 : 0, tabela, dado.FieldName});
+    }
+
+    /// The history, and what a block switches off.
+    void MostrarSituacao()
+    {
+        const bool bloqueado = Bloqueado();
+        nClientDataSet.ForEach([&] {
+            nClientDataSet.Edit();
+            nClientDataSet["SituacaoCpf"] = bloqueado ? "0" : "1";
+            nClientDataSet.Post();
+        });
+        Historico.EmptyDataSet();
+        CopyDataCDS(*ExecutarSQL("select * from HISTORICODADOPESSOAL where INSCRFEDERAL = ? order by DATAHORAHISTORICO",
+                                 {nClientDataSet["CPF"].AsString()}),
+                    Historico);
+        if (!Form())
+            return;
+        Form()->FindAction("nActBloquearDesbloquear")->SetCaption(bloqueado ? "Desbloquear Dados" : "Bloquear Dados");
+        for (const char *nome : {"nActAnonimizacaoDados", "nActExcluirDados", "nActPortabilidade", "nActRevogarConsentimento"})
+            Form()->FindAction(nome)->SetEnabled(!bloqueado);
+        for (const char *nome : {"nActExcluirRegistro", "nActAnonimizarRegistro"})
+            Form()->FindAction(nome)->SetVisible(!bloqueado);
+    }
+
+    void MostrarMenu()
+    {
+        std::vector<TnAcaoForm *> ligadas;
+        QStringList itens;
+        for (TnAcaoForm *acao : menu)
+            if (acao->Enabled())
+                itens << ligadas.emplace_back(acao)->Caption;
+        if (const int escolha = nInputQueryListBox("Menu de opções", itens); escolha >= 0)
+            ligadas[size_t(escolha)]->Execute();
+    }
+    void Revogar()
+    {
+        constexpr TTipoHistoricoDadoPessoa tipos[] = {thExclusao, thBloqueio, thAnonimizacao, thPortabilidade};
+        QStringList itens;
+        for (const auto tipo : tipos)
+            itens << NomesDosTipos[tipo];
+        const int escolha = nInputQueryListBox(
+            "A revogação de consentimento implica na finalização do vínculo.\r\nEscolha uma ação a ser tomada sobre os dados:", itens);
+        const QScopedValueRollback guarda(revogando, true);
+        if (escolha >= 0)
+            Tratar(tipos[escolha]);
+    }
+
+    void Tratar(TTipoHistoricoDadoPessoa tipo, bool soEstaLinha = false)
+    {
+        nClientDataSet.CheckBrowseMode();
+        if (EhCloud() && tipo != thBloqueio)
+            Param("pCPF") = nClientDataSet["CPF"].AsString();
+        ValidarDado();
+        const QScopedValueRollback guarda(revogando, revogando || (EhCloud() && Param("pRevogacaoConsentimento").AsBoolean()));
+        if (tipo != thBloqueio && CPF() != consultado) // the rows on the screen are another person's
+            throw Exception("Execute antes a consulta deste CPF.");
+        if (tipo != thBloqueio && Bloqueado())
+            throw Exception("Os dados deste CPF estão bloqueados.");
+        if (!(tipo == thBloqueio ? BloquearDesbloquear() : tipo == thPortabilidade ? Portabilidade() : Apagar(tipo, soEstaLinha)))
+            return;
+        if (!EhCloud() && (tipo == thAnonimizacao || tipo == thExclusao))
+            Executar();
+        MostrarSituacao();
+        if (!EhCloud())
+            Imprimir(tipo);
+    }
+    void Imprimir(TTipoHistoricoDadoPessoa tipo) const
+    try {
+        ShowReport("nZovRRLGPD",
+                   {{"pCodigoEmpresa", Param("pCodigoEmpresa").AsInteger()}, {"pCPF", CPF()}, {"pTipo", tipo}, {"pData", Date()}});
+    } catch (const Exception &erro) {
+        throw Exception("Problema ao imprimir os dados da consulta!\r\nErro: " + erro.Message());
+    }
+
+    bool BloquearDesbloquear()
+    {
+        const bool bloquear = !Bloqueado();
+        if (bloquear && !Confirma(QString(AoBloquear).arg("\r\n")))
+            return false;
+        TnTransacao transacao;
+        if (bloquear)
+            InsertRegistro("BLOQUEIOLGPD", "CPF,DATA,USUARIO", {CPF(), Now(), nDMConexao.CodigoUsuario});
+        else
+            LimpaRegistro("BLOQUEIOLGPD", "CPF = ?", {CPF()});
+        Registrar(thBloqueio, bloquear ? "Os dados foram bloqueados" : "Os dados foram desbloqueados");
+        transacao.Commit();
+        return true;
+    }
+
+    bool Apagar(TTipoHistoricoDadoPessoa tipo, bool soEstaLinha)
+    {
+        constexpr const char *avisos[2][2] = {{"Ao anonimizar os dados eles deixarão de estar vinculado ao titular.",
+                                               "Ao anonimizar o dado ele deixará de estar vinculado ao titular. "},
+                                              {"Ao excluir os dados eles deixarão de existir no cadastro do titular.",
+                                               "Ao excluir o dado ele deixará de existir no cadastro do titular."}};
+        const bool excluir = tipo == thExclusao;
+        const QString feito = excluir ? "excluído" : "anonimizado";
+        if (nClientDataSet.IsEmpty()
+            || !Confirma(QString(avisos[excluir][soEstaLinha]) + " Esta é uma ação irreversível, confirma a ação?"))
+            return false;
+        if (soEstaLinha && Obrigatorio())
+            throw Exception(QString("Este dado não pode ser %1 pois cumpre uma obrigação legal.").arg(feito));
+        const QStringList pares = soEstaLinha ? QStringList{Par()} : ParesEscolhidos();
+        TnTransacao transacao;
+        TnAnonimizador{pares}.Anonimizar(consultado, empresa, excluir);
+        for (const QString &par : pares) // the report reads column and table back from this wording
+            Registrar(tipo, QString("Dado %1 da tabela %2 foi %3").arg(par.section(u';', 1), par.section(u';', 0, 0), feito));
+        transacao.Commit();
+        return !pares.isEmpty();
+    }
+    bool Obrigatorio() const { return nClientDataSet["Tipo"].AsInteger() == 1; }
+    QString Par() const { return nClientDataSet["NomeTabela"].AsString() + u';' + nClientDataSet["NomeCampo"].AsString(); }
+    QStringList ParesEscolhidos()
+    {
+        QStringList pares;
+        bool geral = false, obrigatorio = false;
+        nClientDataSet.ForEach([&] {
+            if (revogando ? Obrigatorio() : nClientDataSet["Selecionado"].AsInteger() != 1)
+                return;
+            pares << Par();
+            obrigatorio |= Obrigatorio();
+            geral |= nClientDataSet["TipoCadastro"].AsInteger() == 0;
+        });
+        if (obrigatorio)
+            throw Exception("Selecione somente dados que não são de obrigação legal.");
+        if (geral
+            && !Confirma(
+                "Esses dados pertencem à tabela única na base de dados, dessa forma a ação selecionada será aplicada para todas as "
+                "empresas que compartilham da mesma tabela.\r\nDeseja confirmar a operação?"))
+            throw Exception("Cancelado pelo usuário");
+        return pares;
+    }
+
+    bool Portabilidade()
+    {
+        if (!EhCloud())
+            nShowMessage(
+                "Após realizar a portabilidade dos dados recomendamos que seja utilizada a ação de \"Excluir Dados\" para que eles sejam eliminados do banco de dados.");
+        ResultFile = EhCloud()
+            ? PegarDirTemp() + FormatDateTime("yymmddhhnnsszzz", Now()) + "dadosPortabilidade.csv"
+            : SelecionarArquivo("Informe o local para salvar o arquivo", "*.csv (*.csv)", true, "dadosPortabilidade.csv");
+        if (ResultFile.isEmpty())
+            return false;
+        TnClientDataSet linhas;
+        for (const char *coluna : {"NomeTabela", "NomeCampo", "Tabela", "Dado", "Detalhe"})
+            linhas.AddField(coluna, ftString, nClientDataSet[coluna].Size);
+        linhas.CreateDataSet();
+        CopyDataCDS(nClientDataSet, linhas);
+        linhas.First();
+        nExportFormat_U::TnExportFormat(linhas, QFileInfo(ResultFile).path(), QFileInfo(ResultFile).fileName(), ";").Executar();
+        Registrar(thPortabilidade, "A base de dados foi portabilizada, porém o titular decidiu pela manutenção de seu cadastro no sistema");
+        return true;
+    }
+
+    QJsonObject ParametrosLog(const QString &tabela) const
+    {
+        QStringList codigos;
+        if (Cadastros.contains(tabela) && !CampoCPF(tabela).isEmpty()) {
+            const TFieldsWhere onde = DoTitular(tabela, CPF(), Param("pCodigoEmpresa").AsInteger(-1));
+            for (const QString &coluna : QStringList(nDMConexao.PegarChavePrimaria(tabela)))
+                codigos << PegarValorCampo("LOGPARAMVALOR", "CODIGOPARAM", "NOMEPARAM = ? and VALORPARAM = ?",
+                                           {coluna, PegarValorCampo(tabela, coluna, onde.Condicao, onde.Valores).AsString()},
+                                           LogarDB() ? LogarDB()->ConexaoLog() : nDMConexao)
+                               .AsString();
+        }
+        codigos.removeAll(QString());
+        if (codigos.isEmpty())
+            return {{"EncontrouDados", false}};
+        return {{"EncontrouDados", true}, {"Objeto", Cadastros.at(tabela)}, {"CodigoParam1", codigos.join(u';')}};
+    }
+    void AbrirConsultaLog()
+    {
+        const QJsonObject achados = ParametrosLog(nClientDataSet["NomeTabela"].AsString());
+        if (!achados["EncontrouDados"].toBool())
+            return nShowMessage("Não há operações registradas para este cadastro.");
+        log = ExigirDMNovo<TnDMPowerParam>("TnZovDPConsultaLog");
+        log->SetIgnorarLookup(true);
+        log->Param("pDataHoraInicial") = Variant();
+        log->Param("pDataHoraFinal") = Now();
+        log->Param("pObjeto") = achados["Objeto"].toString();
+        log->Param("pCodigoOperacao") = "7;10";
+        log->Param("pCodigoParam1") = achados["CodigoParam1"].toString();
+        ShowForm(*log);
+        log->Executar();
+    }
+
+    QString consultado; ///< the CPF and the company whose data the grid shows
+    int64_t empresa = -1;
+    bool revogando = false;
+    std::vector<TnAcaoForm *> menu;
+    TnGrade gradeHistorico{.DataSet = &Historico, .Nome = "Historico"};
+    TnDMPtr<TnDMPowerParam> log;
+};
+
+/// The lines of the report: what one kind of operation did on one day.
+class TnZovDPDadoRelatorioLGPD : public TnDMPowerParamGrid {
+public:
+    void Executar() override
+    {
+        nClientDataSet.EmptyDataSet();
+        nClientDataSet.SetIndexFieldNames("Titulo;SubTitulo;NomeCampo");
+        const auto consulta = ExigirDMNovo<TnZovDPConsultaLGPD>("TnZovDPConsultaLGPD");
+        for (const char *nome : {"pCodigoEmpresa", "pCPF"})
+            consulta->Param(nome) = Param(nome);
+        consulta->Executar();
+        const int64_t tipo = Param("pTipo").AsInteger();
+        QStringList textos;
+        TnClientDataSet &historico = consulta->Historico;
+        historico.ForEach([&] {
+            if (historico["TIPOACAO"].AsInteger() == tipo && historico["DATAHORAHISTORICO"].AsDateTime().Data() == Param("pData").AsDate())
+                textos << historico["DETALHE"].AsString();
+        });
+        if (textos.isEmpty())
+            return;
+        if (tipo == thBloqueio)
+            Bloqueio(consulta->nClientDataSet, textos.last());
+        else if (tipo == thPortabilidade)
+            Terceiros(Rodape(textos.join(u' '), "portabilidade"));
+        else
+            Apagados(consulta->nClientDataSet, textos, tipo == thExclusao);
+        nClientDataSet.First();
+    }
+
+private:
+    static QString Rodape(const QString &texto, const char *acao)
+    {
+        return texto.contains(Revogacao)
+            ? QString("Ação de %1 foi realizada em virtude da revogação de conscentimento para tratamento de dados.").arg(acao)
+            : QString();
+    }
+    void Apagados(TnClientDataSet &dados, const QStringList &textos, bool excluidos)
+    {
+        dados.ForEach([&] {
+            nClientDataSet.AppendRecord({"Em virtude de obrigação legal, ou regulatória serão mantidos os dados a seguir elencados",
+                                         "Dados Pessoais - " + dados["Tabela"].AsString(), dados["Dado"].AsString(),
+                                         dados["Detalhe"].AsString()});
+        });
+        for (const QString &texto : textos) {
+            const auto nomes = QRegularExpression("Dado (\\S+) da tabela (\\S+)").match(texto);
+            const TnLegendas legendas(nomes.captured(2).toUpper());
+            nClientDataSet.AppendRecord(
+                {QString("Realizada a ação de %1 para os campos a seguir listados:").arg(excluidos ? "Exclusão" : "anonimização"),
+                 (excluidos ? "Dados Excluídos - " : "Dados Anonimizados - ") + legendas.Tabela,
+                 legendas.Coluna(nomes.captured(1)),
+                 {},
+                 {},
+                 Rodape(texto, excluidos ? "exclusão" : "anonimização")});
+        }
+    }
+    void Bloqueio(TnClientDataSet &dados, const QString &texto)
+    {
+        const bool livre = texto.contains("desbloqueados");
+        const QString informacao = livre
+            ? "Ao desbloquear os dados, eles ficarão disponíveis para ações na consulta de dados pessoais e em telas de "
+              "cadastros, alterações ou quaisquer tratamentos de dados."
+            : QString(AoBloquear).arg("");
+        dados.ForEach([&] {
+            nClientDataSet.AppendRecord({livre ? "Desbloqueio de dados" : "Bloqueio de dados",
+                                         dados["Tabela"].AsString(),
+                                         dados["Dado"].AsString(),
+                                         {},
+                                         informacao,
+                                         Rodape(texto, "bloqueio")});
+        });
+    }
+    void Terceiros(const QString &rodape)
+    {
+        const auto ativos = ExecutarSQL("select INSCRFEDERAL, RAZAOSOCIAL from TERCEIROSLGPD where ATIVO = '1'");
+        const auto linha = [&] {
+            nClientDataSet.AppendRecord({{}, "Terceiros", ativos->Fields(0).AsVariant(), ativos->Fields(1).AsVariant(), {}, rodape});
+        };
+        ativos->IsEmpty() ? linha() : ativos->ForEach(linha);
+    }
+};
+
+/// Who receives personal data from the office.
+class TnZovDMTerceirosLGPD : public TnDMClientDataSet {
+public:
+    void ValidarDado() override
+    {
+        TnDMClientDataSet::ValidarDado();
+        ExigirManual();
+        if (!ValidarCNPJ(Campo("INSCRFEDERAL").AsString()))
+            throw EnField("INSCRFEDERAL", nZovSCNPJInvalido);
+    }
+
+private:
+    void nClientDataSetBeforeDelete() override { ExigirManual(); }
+    void ExigirManual() const
+    {
+        if (Campo("TIPO").AsString() != "0")
+            throw EnField("INSCRFEDERAL", "Este item não pode ser alterado pois é de integração automática.");
+    }
+};
+
+}
+
+void RegistrarLGPD(TnPacote &pacote)
+{
+    using namespace nZovDPConsultaLGPD_U;
+    const auto seLigado = [](const TnClasse &classe, TnActionList &acoes, const TnAcaoHandler &handler, const TnPerModulos &modulos) {
+        if (nConfig.Ligado("consulta.lgpd"))
+            GerarPrincActionDeclarado(classe, acoes, handler, modulos);
+    };
+    pacote.Registrar({"TnZovDPConsultaLGPD", {}, FabricarDM<TnZovDPConsultaLGPD>, seLigado});
+    pacote.Registrar({"TnZovDPDadoRelatorioLGPD", {}, FabricarDM<TnZovDPDadoRelatorioLGPD>, seLigado});
+    pacote.Registrar({"TnZovDMTerceirosLGPD", {}, FabricarDM<TnZovDMTerceirosLGPD>, seLigado});
+    pacote.Registrar({"TnZovDCTerceirosLGPD", {}, FabricarDM<TnDMClientDataSet>, seLigado});
+    TnDeclaracao relatorio = ProcurarClasse("TnZovDPDadoRelatorioLGPD")->Declaracao;
+    relatorio.Menus.clear();
+    pacote.Registrar({"TnZovRRLGPD", relatorio, FabricarDM<TnZovDPDadoRelatorioLGPD>});
+}
