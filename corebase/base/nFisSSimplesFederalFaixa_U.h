@@ -41,6 +41,7 @@ public:
 
     /// "De 180.000,01 a 360.000,00"
     QString GetDescricao() const;
+    QString DescrFaixa() const { return GetDescricao(); }
     /// All that the bracket holds, line by line.
     QString GetDescricaoCompleta() const;
     /// Further lines of a derived bracket.

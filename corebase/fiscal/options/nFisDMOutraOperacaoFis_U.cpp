@@ -161,6 +161,12 @@ void TnFisDMOutraOperacaoFis::ValidarValores() const
 void TnFisDMOutraOperacaoFis::ValidarApurado() const
 {
     const bool apurado = ExisteApuracao();
+    // A new date or operation would take the amount out of an assessment, or into one.
+    const TDateTime antes = Campo(DataLcto).OldValue().AsDateTime();
+    const bool mudou = antes != Data() || Campo(Operacao).OldValue() != Campo(Operacao).NewValue();
+    if (nClientDataSet.State() == dsEdit && mudou && GetTipoImposto() != 0
+        && (ControleApuracao().ProcurarApuracao(Empresa(), Estab(), GetTipoImposto(), antes, true) || apurado))
+        throw EnField(DataLcto, "Não é possível alterar o valor das outras operações em períodos já apurados.");
     if (apurado && nClientDataSet.State() == dsInsert)
         throw EnField(DataLcto, "Não é possível inserir novos registros em períodos já apurados.");
     for (const TField *campo : CamposCom(TabelaCtb)) {

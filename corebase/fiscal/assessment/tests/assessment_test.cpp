@@ -5,6 +5,8 @@
 #include "nFisDPApurarBase_U.h"
 #include "nFisDPGerarDemonstrativo_U.h"
 #include "nFisDPLimparApuracao_U.h"
+#include <QJsonArray>
+#include <QJsonObject>
 
 namespace {
 
@@ -23,6 +25,8 @@ struct Apurar : nFisDPApurarBase_U::TnFisDPApurarBase {
     int64_t GetTipoImposto() const override { return 1; }
     QString GetChaveOrigemCtr() const override { return "TESTE"; }
     QString GetTabelaDebitoCtr() const override { return "DebitoFederal"; }
+    bool GerarServicoDecorrente() const override { return true; }
+    QString GetRelatorioID() const override { return "ICMS"; }
     bool UsaDebitoEmQuota() const override { return Quotas; }
     void GerarDebito() override { Gerar(); }
     void GravarTotal() override
@@ -49,6 +53,39 @@ template <class Base> struct Demonstrar : Base {
     }
     int64_t PegarTipoImposto() const override { return 1; }
     QString GetSQLCriarOperacaoFis() const override { return "select * from OPERACAOFIS where CODIGOOPERACAOFIS in (60, 61) order by 1"; }
+};
+struct Contabilizar : TnDMPowerParam {
+    inline static bool Falha = false;
+    void DataModuleCreate() override
+    {
+        Declarar(*this,
+                 {"pCodigoEmpresa", "pCodigoEstab", "pDataInicial", "pDataFinal", "pChave", "pIndividual", "pGravarLctoCtb",
+                  "pCorrecaoErro", "pDescontaMesesAnt", "pContabilizarICMS"});
+    }
+    void Executar() override
+    {
+        InsertRegistro("LCTOCTB",
+                       "CODIGOEMPRESA, CODIGOESTAB, CHAVELCTOCTB, CHAVEORIGEM, VALORLCTOCTB, DATALCTOCTB, TIPOLANCAMENTO, DATAHORALCTOCTB",
+                       {1, 1, 1, "IMP0" + Param("pContabilizarICMS").AsString(), 100, Param("pDataFinal").AsDate(), "LN", Now()});
+        if (Falha)
+            throw Exception("sem conta");
+    }
+};
+using namespace vIreServiceVykServicoDecorrenteInterface_U;
+struct Portal : InWebServiceVykServicoDecorrente {
+    TnWebServiceVykServicoDecorrenteTrataRetornoEvent Retorno;
+    TnEu &InformarRelatorio(const QString &, TnWebServiceVykServicoDecorrenteTrataRetornoEvent retorno, TDateTime) override
+    {
+        return Retorno = retorno, *this;
+    }
+    TnEu &InformarEmpresa(int64_t) override { return *this; }
+    TnEu &InformarEstab(int64_t) override { return *this; }
+    TnEu &InformarCnpj(const QString &) override { return *this; }
+    TnEu &InformarCompetencia(const QString &) override { return *this; }
+    TnEu &InformarComplemento(const QString &) override { return *this; }
+    TnEu &Etapa1() override { return *this; }
+    TnEu &Etapa2() override { return *this; }
+    void Enviar() override { Retorno(1, 1, {}, "Recusado", false, {"Sem tarefa"}); }
 };
 struct Tarefas : InOcorrenciasKofa {
     inline static QStringList Feito;
@@ -82,6 +119,9 @@ protected:
     {
         apurar.reset();
         limpar.reset();
+        if (ProcurarClasse("TnFisDPContabilizacaoImposto"))
+            nUnRegisterClass("TnFisDPContabilizacaoImposto");
+        Container().Remover<InWebServiceVykServicoDecorrente>();
         CriarINIProduto().Apagar("Config", "nKofaLigado");
         Container().Remover<InOcorrenciasKofa>();
         Livros::TearDown();
@@ -177,6 +217,21 @@ TEST_F(Assessment, ItStaysWhenTheAccountingFails)
     EXPECT_TRUE(apurado());
     EXPECT_TRUE(Limpeza().contains("Foram excluídos 3 registros."));
     EXPECT_FALSE(apurado());
+}
+
+TEST_F(Assessment, ItIsPostedAndToldToThePortal)
+{
+    Linha("CFGESTABFIS", "CODIGOESTAB, CONTABILIZA", {1, 2});
+    Executar("update ESTAB set STATUSSINCVYK = 1");
+    nRegisterClass({"TnFisDPContabilizacaoImposto", {}, FabricarDM<Contabilizar>});
+    Container().Registrar<InWebServiceVykServicoDecorrente, Portal>();
+    Contabilizar::Falha = true;
+    EXPECT_THROW(Mes(3), Exception);
+    EXPECT_EQ(Valor("select count(*) from LCTOCTB"), 0);
+    Contabilizar::Falha = false;
+    Mes(3);
+    EXPECT_EQ(apurar->Mensagens.Texto().simplified(), "Sincronização Tolvena Recusado Sem tarefa");
+    EXPECT_TRUE(Limpeza().contains("Foram excluídos 4 registros."));
 }
 
 TEST_F(Assessment, ClearingGoesRoundABlockedMonthAndCancelsItsOwnProtocols)

@@ -1,0 +1,114 @@
+#include "nLivrosNaTela.h"
+#include "nDMPowerParamGrid.h"
+#include "nFisDMOpcaoBase_U.h"
+#include "nFisDMOutraOperacaoFis_U.h"
+#include "nFisFraGerarDASN_U.h"
+#include <QGroupBox>
+#include <QTabWidget>
+
+namespace {
+
+struct Ajustes : nFisDMOutraOperacaoFis_U::TnFisDMOutraOperacaoFis {
+    int64_t GetTipoImposto() const override { return 1; }
+};
+struct Opcoes : nFisDMOpcaoBase_U::TnFisDMOpcaoBase {
+    QString GetCampoDataOpcao() const override { return "DATAFUNRURAL"; }
+    QString GetCampoApura() const override { return "APURAFUNRURAL"; }
+    QString GetValorImposto() const override { return "5/1;;4"; }
+};
+
+class AssessmentWindows : public LivrosNaTela {
+protected:
+    void SetUp() override
+    {
+        LivrosNaTela::SetUp();
+        AbrirPacotes({"realtydict", "fiscaldesk"});
+    }
+    void TearDown() override
+    {
+        if (ProcurarClasse("TnTeste"))
+            nUnRegisterClass("TnTeste");
+        LivrosNaTela::TearDown();
+    }
+    template <class T> static TnDMPtr<T> Abrir(const char *toml)
+    {
+        Registrar<T>("TnTeste", toml);
+        auto cadastro = ExigirDMNovo<T>("TnTeste");
+        cadastro->nClientDataSetOpen();
+        return cadastro;
+    }
+};
+
+TEST_F(AssessmentWindows, TheRatesOfARevenueAreShown)
+{
+    const auto processo = ExigirDMNovo<TnDMPowerParamGrid>("TnFisDPAliquotasSimples");
+    processo->NaoGravarIniParams = true;
+    const auto form = Mostrar<TnFrmVisual>(*processo);
+    for (const char *texto : {"", "01032024", "300000"})
+        Digitar(texto);
+    Tecla(Qt::Key_F9);
+    EXPECT_NEAR(processo->nClientDataSet["ALIQUOTA"].AsFloat(), 5.32, 1e-9);
+}
+
+TEST_F(AssessmentWindows, AnAssessedPeriodKeepsItsOtherOperations)
+{
+    InsertRegistro("OPERACAOFIS", "CODIGOOPERACAOFIS, LANCAOUTRAOPE", {9, "1"});
+    Linha("OUTRAOPERACAOFIS", "CODIGOESTAB, DATALCTOFIS, CODIGOOPERACAOFIS, VALOROUTRAOPERACAOFIS", {1, Dia, 9, 4});
+    Apurado(1, 1);
+    const auto cadastro = Abrir<Ajustes>("PodeAlterarChave = true\nCommandText = 'select t_t.* from OUTRAOPERACAOFIS t_t'");
+    TnClientDataSet &linha = cadastro->nClientDataSet;
+    const auto alterar = [&](const char *campo, const Variant &valor) {
+        linha.Edit();
+        linha[campo] = valor;
+        const QString recusa = Recusa([&] { linha.Post(); });
+        linha.Cancel();
+        return recusa;
+    };
+    EXPECT_EQ(alterar("OBSERVOUTRAOPERACAOFIS", "Estorno"), "");
+    EXPECT_EQ(alterar("VALOROUTRAOPERACAOFIS", 0), "O valor deve ser diferente de ZERO!");
+    EXPECT_TRUE(alterar("VALOROUTRAOPERACAOFIS", 5).startsWith("Não é possível alterar o valor"));
+    EXPECT_TRUE(alterar("DATALCTOFIS", Fim + 1).contains("períodos já apurados"));
+    EXPECT_TRUE(Recusa([&] { linha.Delete(); }).startsWith("Não é possível excluir"));
+}
+
+TEST_F(AssessmentWindows, ANewOptionOffersTheDueDatesOfItsYear)
+{
+    InsertRegistro("IMPOSTO", "CODIGOIMPOSTO, VARIACAOIMPOSTO, PERIODOAPURACAO, NUMERODIAS", {5, 1, 5, 20});
+    struct Gerando : TnRespostas {
+        using TnRespostas::TnRespostas;
+        bool ShowModal(TnDM &modulo) override
+        {
+            const auto form = Mostrar<TnFrmVisual>(modulo);
+            Tecla(Qt::Key_F9);
+            return true;
+        }
+    } respostas{"Sim"};
+    const auto cadastro =
+        Abrir<Opcoes>("CommandText = 'select t_t.CODIGOEMPRESA, t_t.DATAFUNRURAL, t_t.APURAFUNRURAL from OPCAOFUNRURAL t_t'");
+    cadastro->nClientDataSet.AppendRecord({1, Dia, "1"});
+    cadastro->nClientDataSet.AppendRecord({1, Fim, "1"});
+    EXPECT_EQ(respostas.Perguntas.size(), 1);
+    EXPECT_EQ(Linhas("select count(*), max(VENCIMENTOQUOTA1) from IMPOSTOVENCIMENTO"), "12,20/01/2025");
+}
+
+TEST_F(AssessmentWindows, TheDeclarationTurnsItsPagesAndSharesItsRoom)
+{
+    TnClientDataSet socios;
+    socios.FieldDefs = {{"NomeSoc", ftString, 30}, {"CPFSoc", ftString, 14}};
+    socios.CreateDataSet();
+    socios.AppendRecord({"Ana", "111"});
+    nFisFraGerarDASN_U::TnFisFraGerarDASN quadro;
+    quadro.nDBGridQ022->SetDataSet(&socios);
+    quadro.resize(1000, 600);
+    quadro.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&quadro));
+    quadro.Configurar();
+    Tecla(Qt::Key_Left, Qt::ControlModifier);
+    EXPECT_EQ(quadro.nPageControl->currentIndex(), 3);
+    quadro.nPageControl->setCurrentIndex(1);
+    const int metade = quadro.nJvgGroupBoxQ022->height();
+    quadro.nJvgGroupBoxQ021->setChecked(false);
+    EXPECT_GT(quadro.nJvgGroupBoxQ022->height(), metade * 3 / 2);
+}
+
+}
