@@ -85,3 +85,28 @@ TEST_F(Historicos, AnISSVersionTakesOverTheFieldsOfTheOneBefore)
     EXPECT_EQ(Linhas("select V.VERSAO, X.VALOR from CAMPOVALORESISS X join VERSAOISS V using (CODIGOVERSAO) order by 1"), "1,1; 2,1");
     EXPECT_THROW(campos.Form()->FindAction("actDuplicar")->OnExecute(), Exception);
 }
+
+TEST_F(Historicos, ATransferOfTheHeadOfficeClosesEverythingAtESocialAndOfABranchItsOwn)
+{
+    nDMConexao.CodigoUsuario = int(Valor("select max(CODIGOUSUARIO) from USUARIO").AsInteger());
+    CriarEstabelecimento(1, 2);
+    for (const char *linha :
+         {"ESOCIALCFG (CODIGOEMPRESA, DATAINICIAL) values (1, '2020-01-01')",
+          "CFGESTABFPA (CODIGOEMPRESA, CODIGOESTAB, CODIGOTABFERESCALA) select 1, CODIGOESTAB, 1 from ESTAB",
+          "OUTRAEMPRESA (CODIGOOUTEMP) select CODIGOESTAB from ESTAB",
+          "OUTRAEMPEMP (CODIGOEMPRESA, CODIGOOUTEMP, TIPOOUTEMP, TIPOOBRA) values (1, 1, 1, 1)",
+          "OUTRAEMPEMP (CODIGOEMPRESA, CODIGOOUTEMP, TIPOOUTEMP) values (1, 2, 13)",
+          "EVENTO (CODIGOEVENTO, CODIGOEVENTOESOCIAL) values (4999, '1000')", "EVENTOEMP values (1, 4999, 1)",
+          "SERVICOTERC values (1, '1000', 'a', 1)", "SERVICOTERCEMPRESA values (1, 1, 1, '2020-01-01')", "LOTACAO values (1, '01')",
+          "LOTACAO values (1, '00')", "CARGOEMPRESA values (1, 1, 1)", "CARGOEMPRESA values (1, 2, 0)", "FUNCAOEMPRESA values (1, 1, 1)",
+          "HORARIO values (1, 1, 'a')", "HORARIOEMPRESA values (1, 1, 'a', 1)", "AMBIENTETRAB values (1)", "PROCESSOJUDADM values (1)"})
+        Executar(QString("insert into ") + linha);
+    Abrir("TnZovDMHistoricoEmpresa");
+    for (const auto &[estab, eventos] :
+         {std::pair{1, "S-1000; S-1005; S-1005; S-1010; S-1010; S-1020; S-1030; S-1040; S-1050; S-1060; S-1070; S-1080"},
+          {2, "S-1005; S-1020"}}) {
+        Executar("delete from ESOCIALTRANSACAO");
+        EXPECT_EQ(Incluir({{"CODIGOEMPRESA", 1}, {"CODIGOESTAB", estab}, {"DATAEVENTO", Date()}, {"TIPOEVENTO", 3}, {"MOTIVO", 4}}), "");
+        EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO order by CODIGOESOCIALTRANSACAO"), eventos);
+    }
+}
