@@ -11,6 +11,7 @@
 class TnpqParamItem {
 public:
     explicit TnpqParamItem(TField &campo) : Campo(campo) {}
+    TnpqParamItem(const TnpqParamItem &) = default; ///< the same parameter; assigning one copies its value
 
     TField &Campo; ///< its caption, hint, states and link
 
