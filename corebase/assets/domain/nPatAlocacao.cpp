@@ -1,0 +1,211 @@
+#include "nPatAlocacao.h"
+#include "nDateUtil.h"
+#include "nPatVarianteCliente.h"
+#include "nUtil.h"
+#include <cmath>
+
+namespace nPatInterfaces {
+namespace {
+
+/// The days on which an allocation and a configuration both hold.
+TnPeriodo Vigencia(const TAlocacao &alocacao, const TConfiguracao &configuracao)
+{
+    const TDateTime fim = configuracao.DataFinal();
+    return {std::max(alocacao.DataInicial, configuracao.DataInicial).Data(),
+            (alocacao.DataFinal ? std::min(alocacao.DataFinal, fim) : fim).Data()};
+}
+
+/// The cent that comes back in this month. An allocation that is about to end gets none.
+double AjusteDoMes(const TAlocacao &alocacao, const TConfiguracao &configuracao, TDateTime data)
+{
+    if (alocacao.DataFinal && IncMonth(data) >= alocacao.DataFinal)
+        return 0;
+    const IAjuste ajuste = configuracao.GetAjuste(alocacao);
+    return ajuste && MesesEntreDataInicialEFinal(configuracao.DataInicial, data) % ajuste->IntervaloAjuste == 0 ? ajuste->ValorAjuste : 0;
+}
+
+bool AtingiuValor(const TAlocacao &alocacao, const TConfiguracao &configuracao, double acumulado)
+{
+    const double total = RoundValor(acumulado);
+    if (configuracao.TipoDepreciacao == ntdFiscal)
+        return total >= RoundValor(alocacao.Valor);
+    const double limite = RoundValor(configuracao.Valor);
+    return configuracao.TipoConfiguracao == ntcfValorJusto ? std::abs(total) >= std::abs(limite) : total >= limite;
+}
+
+/// The balance of an asset that was depreciated in full is dated before every month that a regeneration clears.
+bool JaExiste(const TEncargo &saldo, const TConfiguracao &configuracao, const TEncargoList &existentes)
+{
+    return std::ranges::any_of(existentes, [&](const IEncargo &encargo) {
+        return Vigente(encargo) && encargo->Status != ntsNovo && encargo->TipoEncargo == nteSaldoInicial
+            && configuracao.MesmoLivro(*encargo) && encargo->DataFinal == saldo.DataFinal;
+    });
+}
+
+}
+
+IEncargo TAlocacao::NovoEncargo(const TConfiguracao &configuracao, int64_t tipoEncargo, double valor, TDateTime de, TDateTime ate) const
+{
+    return std::make_shared<TEncargo>(TEncargo{0, Codigobem, CodigoEmpresa, CodigoEstab, configuracao.TipoDepreciacao,
+                                               configuracao.TipoConfiguracao, CodigoAlocacao, CodigoCentroCusto, CodigoLocalFisico, valor,
+                                               de, ate, tipoEncargo, ntsNovo});
+}
+
+IEncargo TAlocacao::EncargoPeriodo(const TConfiguracao &configuracao, TDateTime data) const
+{
+    const TDateTime primeiro = StartOfTheMonth(data), ultimo = EndOfTheMonth(data).Data();
+    const auto [inicio, fim] = Vigencia(*this, configuracao);
+    if (Status == ntsBaixado || inicio > ultimo || fim < primeiro)
+        return NovoEncargo(configuracao, ntePeriodo, 0, primeiro, ultimo);
+
+    // One customer counts the day of a movement for the new allocation.
+    TDateTime de = primeiro, ate = ultimo;
+    if (inicio > primeiro)
+        de = CodigoOrigem != 0 && nPatSfuncoes_U::EhCalvessa() ? inicio - 1 : inicio;
+    if (fim <= ultimo)
+        ate = nPatSfuncoes_U::EhCalvessa() ? fim - 1 : fim;
+    if (ate < de)
+        return NovoEncargo(configuracao, ntePeriodo, 0, primeiro, ultimo);
+
+    const double dosDias = RoundValor((ate - de + 1) * (ValorEncargoMensal(configuracao, data) / (ultimo - primeiro + 1)));
+    return NovoEncargo(configuracao, ntePeriodo, RoundValor(dosDias + AjusteDoMes(*this, configuracao, data)), de, ate);
+}
+
+TEncargoList TAlocacao::Encargos(const TConfiguracao &configuracao) const
+{
+    TEncargoList encargos;
+    const auto [inicio, fim] = Vigencia(*this, configuracao);
+    const TDateTime ultimoMes = StartOfTheMonth(configuracao.DataFinal());
+    for (TDateTime mes = StartOfTheMonth(inicio); mes <= fim; mes = IncMonth(mes)) {
+        const IEncargo encargo = EncargoPeriodo(configuracao, mes);
+        if (mes == ultimoMes)
+            encargo->Valor = RoundValor(Valor - encargos.ValorTotal(configuracao));
+        if (encargo->Valor > 0)
+            encargos.Add(encargo);
+    }
+    return encargos;
+}
+
+IAlocacao TAlocacao::AlterarDataFinal(TDateTime data) const
+{
+    const auto copia = std::make_shared<TAlocacao>(*this);
+    copia->DataFinal = data;
+    copia->Status = ntsNaoModificado;
+    return copia;
+}
+
+IAlocacao TAlocacao::Sucessora(TDateTime inicio) const
+{
+    const auto nova = std::make_shared<TAlocacao>(*this);
+    nova->IDAlocacao = 0;
+    nova->CodigoOrigem = IDAlocacao;
+    nova->DataInicial = inicio;
+    nova->DataFinal = {};
+    nova->Baixa.reset();
+    nova->Transferencia.reset();
+    nova->Status = ntsNovo;
+    return nova;
+}
+
+IAlocacao TAlocacao::DuplicarParaValor(double valor, TDateTime inicio) const
+{
+    if (Quantidade == 0 || Valor == 0)
+        throw Exception(
+            QString("A alocação do bem %1 não pode ser dividida: %2 é 0.").arg(Codigobem).arg(Valor == 0 ? "o valor" : "a quantidade"));
+    const IAlocacao nova = Sucessora(inicio);
+    nova->Valor = valor;
+    nova->Quantidade = Round(valor * double(Quantidade) / Valor);
+    nova->ValorSocietario = RoundValor(double(nova->Quantidade) * ValorSocietario / double(Quantidade));
+    return nova;
+}
+
+IAlocacao TAlocacao::DuplicarParaValor(double valor) const
+{
+    const IAlocacao nova = DuplicarParaValor(valor, DataInicial);
+    nova->DataFinal = DataFinal;
+    return nova;
+}
+
+double TAlocaoList::ValorTotal() const
+{
+    double total = 0;
+    for (const IAlocacao &alocacao : itens)
+        total += alocacao->Valor;
+    return total;
+}
+
+TDateTime TAlocaoList::DataFinal() const
+{
+    TDateTime fim;
+    for (const IAlocacao &alocacao : itens) {
+        if (alocacao->DataFinal > fim)
+            fim = alocacao->DataFinal;
+        else if (alocacao->DataInicial >= fim)
+            fim = {};
+    }
+    return fim;
+}
+
+TDateTime TAlocaoList::DataInicial() const
+{
+    TDateTime inicio = DataFinal();
+    for (const IAlocacao &alocacao : itens)
+        inicio = std::min(inicio, alocacao->DataInicial);
+    return inicio;
+}
+
+TEncargoList TAlocaoList::EncargosPeriodo(const TConfiguracao &configuracao, TDateTime data) const
+{
+    TEncargoList encargos;
+    for (const IAlocacao &alocacao : itens)
+        if (const IEncargo encargo = alocacao->EncargoPeriodo(configuracao, data); encargo->Valor > 0)
+            encargos.Add(encargo);
+    return encargos;
+}
+
+IEncargo TAlocaoList::EncargoSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao) const
+{
+    const TDateTime inicio = configuracao.DataInicial, vespera = inicio - 1;
+    TDateTime corte = inicio > DataInicialUtilizacao ? vespera : DataInicialUtilizacao;
+    if (RoundValor(alocacao.Valor) == configuracao.EncargoAcumulado) {
+        const TDateTime fim = configuracao.DataFinal();
+        corte = alocacao.DataInicial == inicio ? fim : IncMonth(alocacao.DataInicial, MesesEntreDataInicialEFinal(inicio, fim)) - 1;
+        if (inicio < corte || !corte)
+            corte = vespera;
+    }
+    const IEncargo saldo = alocacao.NovoEncargo(configuracao, nteSaldoInicial, configuracao.EncargoAcumulado, corte, corte);
+    if (saldo->Valor < alocacao.Valor)
+        for (TDateTime mes = inicio; mes < corte; mes = IncMonth(mes))
+            saldo->AjustarEncargo(alocacao.EncargoPeriodo(configuracao, mes)->Valor);
+    return saldo;
+}
+
+bool TAlocaoList::GeraSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao, TDateTime inicio) const
+{
+    return alocacao.CodigoOrigem == 0 && (inicio <= DataInicialUtilizacao || configuracao.DataInicial >= inicio);
+}
+
+TEncargoList TAlocaoList::Encargos(const TConfiguracao &configuracao, const TEncargoList &existentes, TDateTime data) const
+{
+    const TDateTime inicio = std::max({DataInicial(), data, DataInicialUtilizacao});
+    const TDateTime fim = DataFinal() ? DataFinal() : configuracao.DataFinal();
+    TEncargoList novos;
+    for (const IAlocacao &alocacao : itens) {
+        if (!Vigente(alocacao))
+            continue;
+        const IEncargo saldo = EncargoSaldoInicial(*alocacao, configuracao);
+        if (GeraSaldoInicial(*alocacao, configuracao, inicio) && !JaExiste(*saldo, configuracao, existentes))
+            novos.Add(saldo);
+
+        double acumulado = std::max(saldo->Valor, existentes.ValorTotal(configuracao, alocacao->CodigoAlocacao, {}));
+        TDateTime mes = StartOfTheMonth(std::max(inicio, Vigencia(*alocacao, configuracao).DataInicial));
+        for (; mes < fim && !AtingiuValor(*alocacao, configuracao, acumulado); mes = IncMonth(mes)) {
+            IEncargo encargo = alocacao->EncargoPeriodo(configuracao, mes);
+            acumulado += encargo->Valor;
+            novos.Add(std::move(encargo));
+        }
+    }
+    return novos;
+}
+
+}

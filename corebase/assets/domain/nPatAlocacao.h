@@ -1,0 +1,65 @@
+#pragma once
+#include "nPatEncargo.h"
+
+namespace nPatInterfaces {
+
+/// A slice of an asset on one account (or cost centre, or place) over a range of dates. A movement closes it and opens another.
+struct TAlocacao {
+    int64_t IDAlocacao = 0;   ///< 0 while it is new
+    int64_t CodigoOrigem = 0; ///< the allocation that it came from
+    int64_t CodigoEmpresa = 0, CodigoEstab = 0, Codigobem = 0;
+    int64_t CodigoAlocacao = 0; ///< the account
+    int64_t CodigoCentroCusto = 0, CodigoLocalFisico = 0;
+    double Valor = 0, ValorSocietario = 0;
+    TDateTime DataInicial;
+    TDateTime DataFinal; ///< none: open
+    int64_t Quantidade = 0;
+    IBaixa Baixa;
+    ITransferencia Transferencia;
+    TnStatus Status = ntsNaoModificado;
+
+    /// A new charge on this allocation, in the configuration's book.
+    IEncargo NovoEncargo(const TConfiguracao &configuracao, int64_t tipoEncargo, double valor, TDateTime de, TDateTime ate) const;
+    double ValorEncargoMensal(const TConfiguracao &configuracao, TDateTime data) const
+    {
+        return configuracao.CalcularValorEncargo(*this, data);
+    }
+    /// The charge for the days of the date's month on which both it and the configuration hold; of value 0 where there are none.
+    IEncargo EncargoPeriodo(const TConfiguracao &configuracao, TDateTime data) const;
+    /// All its months. The configuration's last one takes what is left of the value.
+    TEncargoList Encargos(const TConfiguracao &configuracao) const;
+
+    // These leave it as it is.
+    IAlocacao AlterarDataFinal(TDateTime data) const;
+    /// A new allocation that comes from this one and holds part of its value, with as many whole units.
+    IAlocacao DuplicarParaValor(double valor) const;
+    /// The same, open from a date on.
+    IAlocacao DuplicarParaValor(double valor, TDateTime inicio) const;
+    /// The same with all that this one holds.
+    IAlocacao Sucessora(TDateTime inicio) const;
+};
+
+class TAlocaoList : public IList<TAlocacao> {
+public:
+    explicit TAlocaoList(TDateTime inicioUtilizacao = {}) : DataInicialUtilizacao(inicioUtilizacao) {}
+
+    /// From when on the company keeps its assets here; earlier months add up to an opening balance.
+    TDateTime DataInicialUtilizacao;
+
+    /// Of all allocations, closed and removed ones too.
+    double ValorTotal() const;
+    /// Both are none while the last allocation is open.
+    TDateTime DataInicial() const;
+    TDateTime DataFinal() const;
+
+    TEncargoList EncargosPeriodo(const TConfiguracao &configuracao, TDateTime data) const;
+    /// The new charges from the month of the date on, until they reach, with the existing ones, what may be depreciated.
+    TEncargoList Encargos(const TConfiguracao &configuracao, const TEncargoList &existentes, TDateTime data) const;
+
+private:
+    IEncargo EncargoSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao) const;
+    bool GeraSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao, TDateTime inicio) const;
+};
+using IAlocacaoList = TAlocaoList;
+
+}

@@ -1,0 +1,129 @@
+#pragma once
+#include "nPatInterfaces.h"
+#include <optional>
+
+namespace nPatInterfaces {
+
+/// What was produced in one month.
+struct TUnidadeProduzida {
+    int64_t CodigoBem = 0;
+    TDateTime DataCfg; ///< the first day of the month
+    double UnidadesProduzidas = 0;
+    bool operator==(const TUnidadeProduzida &) const = default;
+};
+using IUnidadeProduzida = const TUnidadeProduzida *;
+
+/// The one list from which entries really go.
+struct TUnidadeProduzidaList : std::vector<TUnidadeProduzida> {
+    using vector::vector;
+    void Remove(const TUnidadeProduzida &unidade) { std::erase(*this, TUnidadeProduzida(unidade)); }
+    /// Nothing when the month has none.
+    IUnidadeProduzida UnidadesNaData(TDateTime data) const;
+};
+using IUnidadeProduzidaList = TUnidadeProduzidaList;
+
+/// The cent that rounding loses comes back every so many months.
+struct TAjuste {
+    double ValorAjuste = 0;
+    int IntervaloAjuste = 1; ///< never 0; below 0 with a step below 0
+};
+using IAjuste = std::optional<TAjuste>;
+
+/// A row of PATCFGBEM. Each method reads what concerns it.
+struct TDadosConfiguracao {
+    int64_t CodigoCfgBem = 0, CodigoBem = 0;
+    int64_t TipoConfiguracao = 0;
+    TDateTime DataInicial;
+    TDateTime DataFinalGravada; ///< none: the method computes it
+    TDateTime DataAquisicao;
+    double PercentualEncargo = 0; ///< a year
+    double VidaUtil = 0;          ///< months
+    double ProducaoTotal = 0, ProducaoMensal = 0;
+    TUnidadeProduzidaList UnidadesProduzidas;
+    double Valor = 0, ValorResidual = 0;
+    double EncargoAcumulado = 0; ///< before it starts
+    int64_t ContaCtbEncargo = 0;
+};
+
+/// How one book of an asset depreciates over a range of dates.
+class TConfiguracao : public TDadosConfiguracao {
+public:
+    virtual ~TConfiguracao() = default;
+
+    const TnTipoDepreciacao TipoDepreciacao;
+    TnStatus Status = ntsNaoModificado;
+
+    TDateTime DataFinal() const { return DataFinalGravada ? DataFinalGravada : CalcularDataFinal(); }
+    /// For the whole month of the date; the allocation takes its days of it.
+    virtual double CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const = 0;
+    virtual bool EhConfiguracaoSemEncargos() const { return VidaUtil == 0; }
+    /// Only the methods whose months are all alike have one.
+    virtual IAjuste GetAjuste(const TAlocacao &) const { return {}; }
+
+    /// A charge or another configuration has the same method and kind.
+    template <class T> bool MesmoLivro(const T &outro) const
+    {
+        return outro.TipoDepreciacao == TipoDepreciacao && outro.TipoConfiguracao == TipoConfiguracao;
+    }
+
+protected:
+    TConfiguracao(TnTipoDepreciacao metodo, TDadosConfiguracao dados) : TDadosConfiguracao(std::move(dados)), TipoDepreciacao(metodo) {}
+    virtual TDateTime CalcularDataFinal() const;
+    /// What is left to depreciate when it starts.
+    double Base(const TAlocacao &alocacao) const;
+    /// The share of the base that a month of this weight has in the sum of the digits of the useful life.
+    double PelaSomaDosDigitos(const TAlocacao &alocacao, int peso) const;
+};
+
+/// A yearly rate of the allocation's value. It is always of the accounting books, and has no values of its own.
+class TConfiguracaoFiscal : public TConfiguracao {
+public:
+    explicit TConfiguracaoFiscal(TDadosConfiguracao dados);
+    double CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const override;
+    bool EhConfiguracaoSemEncargos() const override { return PercentualEncargo == 0; }
+    IAjuste GetAjuste(const TAlocacao &alocacao) const override;
+    /// In which the rate takes the whole value. Raises for a rate of 0.
+    int Meses() const;
+
+private:
+    TDateTime CalcularDataFinal() const override;
+    double Mensal(const TAlocacao &alocacao) const;
+};
+
+/// Equal parts of the configuration's own value, whatever the allocation holds.
+class TConfiguracaoLinhaReta : public TConfiguracao {
+public:
+    explicit TConfiguracaoLinhaReta(TDadosConfiguracao dados) : TConfiguracao(ntdLinhaReta, std::move(dados)) {}
+    double CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const override;
+    IAjuste GetAjuste(const TAlocacao &alocacao) const override;
+
+private:
+    double Mensal() const;
+};
+
+class TConfiguracaoSaldoDecrescente : public TConfiguracao {
+public:
+    explicit TConfiguracaoSaldoDecrescente(TDadosConfiguracao dados) : TConfiguracao(ntdSaldoDecrescente, std::move(dados)) {}
+    double CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const override;
+};
+
+class TConfiguracaoSaldoCrescente : public TConfiguracao {
+public:
+    explicit TConfiguracaoSaldoCrescente(TDadosConfiguracao dados) : TConfiguracao(ntdSaldoCrescente, std::move(dados)) {}
+    double CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const override;
+};
+
+class TConfiguracaoUnidadeProduzida : public TConfiguracao {
+public:
+    explicit TConfiguracaoUnidadeProduzida(TDadosConfiguracao dados) : TConfiguracao(ntdUnidadeProduzida, std::move(dados)) {}
+    double CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const override;
+    bool EhConfiguracaoSemEncargos() const override { return ProducaoTotal == 0; }
+
+private:
+    TDateTime CalcularDataFinal() const override { return EncodeDate(2100, 1, 1); }
+};
+
+using TConfiguracaoList = IList<TConfiguracao>;
+using IConfiguracaoList = TConfiguracaoList;
+
+}
