@@ -25,6 +25,7 @@ double AcumuladoAte(const TEncargo &encargo, TDateTime ate)
 void TEncargo::AjustarEncargo(double valor)
 {
     Valor = RoundValor(Valor + valor, 8); // without the binary noise of the sum
+    Ajustado = true;
     if (Status == ntsNaoModificado)
         Status = ntsAlterado;
 }

@@ -12,6 +12,7 @@ struct TEncargo {
     TDateTime DataInicial, DataFinal;
     int64_t TipoEncargo = 0;
     TnStatus Status = ntsNaoModificado;
+    bool Ajustado = false; ///< its row has another value, even if it is removed afterwards
     static constexpr int64_t CodigoEncargo = 0;
 
     /// Adds to its value.

@@ -1,0 +1,23 @@
+#pragma once
+#include "nPatBem.h"
+
+/// Marks, in memory, the charges that a regeneration has to make again.
+namespace nPatServicoLimpeza::TnPatServicoLimpeza {
+
+using namespace nPatInterfaces;
+
+/// Those from the month of the date on, and all of the books that the asset no longer has.
+void LimparEncargosBem(const IBem &bem, TDateTime data);
+
+// Its steps.
+void VerificaLimpezaEncargosConfiguracoes(const IBem &bem);
+void VerificaLimpezaEncargoSaldoAnterior(const IBem &bem, TDateTime data);
+void DeletarEncargosSaldoAcumulado(TEncargoList &encargos, const TConfiguracao &configuracao);
+bool PossuiConfiguracaoFiscal(const IBem &bem);
+bool PossuiConfiguracaoSocietaria(const IBem &bem);
+bool PossuiConfiguracaoValorJusto(const IBem &bem);
+void LimparTodosEncargosFiscais(TEncargoList &encargos);
+void LimparTodosEncargosSocietarios(TEncargoList &encargos);
+void limparTotosEncargosValorJusto(TEncargoList &encargos);
+
+}
