@@ -4,6 +4,7 @@ create table ARQUIVOMORTO (
     CODIGOEMPRESA integer not null,
     TABELA varchar(31) not null,  -- upper case
     COMPETENCIA date not null,  -- first day of the month
+    DADOS blob,  -- the month's rows of the table and its children, compressed
     constraint PKARQUIVOMORTO primary key (CODIGOEMPRESA, TABELA, COMPETENCIA)
 );
 
@@ -446,6 +447,14 @@ create table USRCONFIGURACAOTABELA (
     CONFERIDA SIMNAO,
     constraint PKUSRCONFIGURACAOTABELA primary key (TABELA)
 );
+
+-- While codes are moved: the new value of a key column ("TABLE.COLUMN") for each old key.
+create global temporary table TROCACHAVE (
+    COLUNATROCA varchar(63) not null,
+    CHAVEANTIGA varchar(250) not null,
+    VALORNOVO varchar(250),
+    constraint PKTROCACHAVE primary key (COLUNATROCA, CHAVEANTIGA)
+) on commit delete rows;
 
 create table USUARIO (
     CODIGOUSUARIO integer not null,  -- 0 = ADMINISTRADOR

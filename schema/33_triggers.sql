@@ -109,6 +109,7 @@ end^
 -- Transactions that rectify or wait for a deleted one no longer do.
 create trigger ESOCIALTRANSACAOBD for ESOCIALTRANSACAO before delete as
 begin
+    if (rdb$get_context('USER_SESSION', 'ESOCIALTRANSACAOBD') = 'N') then exit;
     update ESOCIALTRANSACAO set CODIGOESOCIALTRANSACAORETIF = null
     where CODIGOEMPRESA = old.CODIGOEMPRESA and CODIGOESOCIALTRANSACAORETIF = old.CODIGOESOCIALTRANSACAO;
     update ESOCIALTRANSACAO set CODIGOESOCIALTRANSACAOPRECED = null

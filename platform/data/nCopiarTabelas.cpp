@@ -1,36 +1,95 @@
 #include "nCopiarTabelas.h"
+#include "nRegistrosEmUso.h"
 #include "nSQLTexto.h"
+#include "nTextoComCodigo.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
 #include "nUtilDB.h"
+#include "nUtilInclusao.h"
 
 // ---- the plan
 
-void TnCopiarTabelas::AddEntityByTable(const QString &tabela)
+void TnCopiarTabelas::AddEntityByTable(const QString &tabela, bool paraAgrupar)
 {
+    agrupar = paraAgrupar;
     const QString raiz = tabela.toUpper();
     const QStringList &chave = grafo.Chave(raiz);
     if (chave.isEmpty())
         throw Exception(QString("A tabela \"%1\" não tem chave primária.").arg(raiz));
     plano = {{raiz, {{raiz, chave, raiz, chave}}}};
-    for (const QString &dependente : grafo.Dependentes(raiz))
+    // The triggers of the entries ask for the establishment's currency.
+    for (const QString &dependente : grafo.Dependentes(raiz, {"ESTAB", "OPCAOMOEDAFUNCIONAL"}))
         plano.push_back({dependente});
     for (const TnRelacao &relacao : grafo.Relacoes(raiz))
         ProcurarEntity(relacao.Tabela)->Relacoes.push_back(relacao);
 }
 
-TnCopiarTabelas::TnEntity *TnCopiarTabelas::ProcurarEntity(const QString &tabela)
+TnCopiarTabelas::TnEntity &TnCopiarTabelas::AddEntity(const QString &tabela, const QStringList &colunas)
+{
+    const TnRelacao relacao{tabela.toUpper(), colunas, Raiz(), grafo.Chave(Raiz())};
+    TnEntity &entity = Procurar(tabela) ? *ProcurarEntity(tabela) : plano.emplace_back(TnEntity{relacao.Tabela});
+    entity.Relacoes.push_back(relacao);
+    return entity;
+}
+
+const TnCopiarTabelas::TnEntity *TnCopiarTabelas::Procurar(const QString &tabela) const
 {
     const auto achada = std::ranges::find(plano, tabela.toUpper(), &TnEntity::Tabela);
     return achada == plano.end() ? nullptr : &*achada;
 }
+
+TnCopiarTabelas::TnEntity *TnCopiarTabelas::ProcurarEntity(const QString &tabela) { return const_cast<TnEntity *>(Procurar(tabela)); }
 
 void TnCopiarTabelas::DeleteEntity(const QString &tabela)
 {
     if (!plano.empty())
         plano.erase(std::remove_if(plano.begin() + 1, plano.end(), [&](const TnEntity &e) { return e.Tabela == tabela.toUpper(); }),
                     plano.end());
+}
+
+static TFieldsWhere DaChave(const QStringList &chave, const TnClientDataSet &linha)
+{
+    TFieldsWhere onde;
+    for (const QString &coluna : chave)
+        onde.Add(coluna, linha[coluna].AsVariant());
+    return onde;
+}
+
+void TnCopiarTabelas::SaldosPelosGatilhos()
+{
+    for (const char *tabela : {"SALDOCTB", "SALDOCTBMENSAL", "SALDOCTBMOEDA", "SALDOCTBMOEDAMENSAL", "SALDOCTBMENSALHIST"})
+        if (TnEntity *saldos = ProcurarEntity(tabela))
+            saldos->Derivada = true;
+    if (TnEntity *implantados = ProcurarEntity("IMPLSALDOCTB"))
+        implantados->OnKeyViolation = [&conexao = conexao, chave = grafo.Chave("IMPLSALDOCTB")](const TnClientDataSet &linha) {
+            const TFieldsWhere onde = DaChave(chave, linha);
+            const Variant gravado = PegarValorCampo("IMPLSALDOCTB", "NATUREZASALDO, VALORSALDO", onde.Condicao, onde.Valores, conexao);
+            const Variant natureza = linha["NATUREZASALDO"].AsVariant();
+            const double saldo = RoundValor(gravado[1].AsFloat() + (gravado[0] == natureza ? 1 : -1) * linha["VALORSALDO"].AsFloat());
+            conexao.ExecutarSQLDireto(QString("update IMPLSALDOCTB set VALORSALDO = %1, NATUREZASALDO = %2 where %3")
+                                          .arg(ValorParaSQL(gravado[0] == natureza ? saldo : std::abs(saldo)),
+                                               ValorParaSQL(saldo > 0 ? gravado[0] : natureza), onde.Condicao),
+                                      onde.Valores);
+        };
+}
+
+void TnCopiarTabelas::SomarNaColisao(const QString &tabela, const QStringList &colunas)
+{
+    TnEntity *entity = ProcurarEntity(tabela);
+    if (!entity)
+        return;
+    entity->OnKeyViolation = [&conexao = conexao, tabela, colunas, chave = grafo.Chave(tabela)](const TnClientDataSet &linha) {
+        QStringList somas;
+        VariantList parcelas;
+        for (const QString &coluna : colunas) {
+            somas << QString("%1 = coalesce(%1, 0) + :MAIS%1").arg(coluna);
+            parcelas.push_back(linha[coluna].AsFloat());
+        }
+        const TFieldsWhere onde = DaChave(chave, linha);
+        parcelas.insert(parcelas.end(), onde.Valores.begin(), onde.Valores.end());
+        conexao.ExecutarSQLDireto(QString("update %1 set %2 where %3").arg(tabela, somas.join(", "), onde.Condicao), parcelas);
+    };
 }
 
 QString TnCopiarTabelas::AsDisplayText() const
@@ -54,34 +113,65 @@ Variant TnCopiarTabelas::PegarValorFiltro(const QString &coluna) const
     return achado == filtros.end() ? Variant() : achado->second.Destino;
 }
 
+void TnCopiarTabelas::Clear()
+{
+    filtros.clear();
+    trocas.clear();
+}
+
 void TnCopiarTabelas::ExigirFiltros() const
 {
     if (plano.empty())
         throw Exception("Falta a tabela a ser processada.");
-    for (const QString &coluna : grafo.Chave(plano.front().Tabela))
+    for (const QString &coluna : trocas.empty() ? grafo.Chave(Raiz()) : QStringList())
         if (PegarValorFiltro(coluna).IsNull() || filtros.at(coluna).Origem.IsNull())
             throw Exception(QString("Falta o valor de %1.").arg(coluna));
 }
 
-/// Its columns hold the filtered values themselves.
+void TnCopiarTabelas::ConferirArquivoMorto() const
+{
+    std::set<int64_t> empresas;
+    if (const qsizetype i = grafo.Chave(Raiz()).indexOf("CODIGOEMPRESA"); i >= 0) {
+        for (const auto &[origem, destino] : trocas)
+            empresas.insert({origem[size_t(i)].AsInteger(), destino[size_t(i)].AsInteger()});
+        if (const auto filtro = filtros.find("CODIGOEMPRESA"); filtro != filtros.end())
+            empresas.insert({filtro->second.Origem.AsInteger(), filtro->second.Destino.AsInteger()});
+    }
+    ExigirForaDoArquivoMorto(grafo, Raiz(), VariantList(empresas.begin(), empresas.end()), conexao);
+}
+
+TnCopiarTabelas::TnLeitor TnCopiarTabelas::DaTabela(const QString &tabela)
+{
+    return [tabela](const QString &coluna) { return QString(tabela + '.' + coluna); };
+}
+
+/// Its columns hold the first table's key itself.
 bool TnCopiarTabelas::Direta(const TnRelacao &relacao) const
 {
-    return relacao.Mestre == plano.front().Tabela
-        && std::ranges::all_of(relacao.ColunasMestre, [&](const QString &coluna) { return filtros.contains(coluna); });
+    const QStringList &chave = grafo.Chave(Raiz());
+    return relacao.Mestre == Raiz() && std::ranges::is_permutation(relacao.ColunasMestre, chave);
+}
+
+/// A direct relation leads to the origin.
+QString TnCopiarTabelas::DaOrigem(const TnRelacao &relacao, const TnLeitor &ler) const
+{
+    if (!trocas.empty())
+        return Trocado(Raiz(), grafo.Chave(Raiz()).last(), Referencia(relacao, ler)) + " is not null";
+    QStringList pares;
+    for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
+        pares << ler(relacao.Colunas[i]) + " = " + ValorParaSQL(filtros.at(relacao.ColunasMestre[i]).Origem);
+    return pares.join(" and ");
 }
 
 QString TnCopiarTabelas::Condicao(const TnRelacao &relacao) const
 {
+    if (Direta(relacao))
+        return DaOrigem(relacao, DaTabela(relacao.Tabela));
     // A table that refers to itself needs another name for the row above.
     const QString mestre = relacao.Mestre == relacao.Tabela ? "ACIMA" : relacao.Mestre;
     QStringList pares;
-    for (qsizetype i = 0; i < relacao.Colunas.size(); ++i) {
-        const QString &coluna = relacao.ColunasMestre[i];
-        const QString valor = Direta(relacao) ? ValorParaSQL(filtros.at(coluna).Origem) : mestre + '.' + coluna;
-        pares << QString("%1.%2 = %3").arg(relacao.Tabela, relacao.Colunas[i], valor);
-    }
-    if (Direta(relacao))
-        return pares.join(" and ");
+    for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
+        pares << QString("%1.%2 = %3.%4").arg(relacao.Tabela, relacao.Colunas[i], mestre, relacao.ColunasMestre[i]);
     const QString doMestre = DasPartes(relacao.Mestre);
     if (doMestre.isEmpty())
         return {};
@@ -99,16 +189,61 @@ QString TnCopiarTabelas::Condicao(const std::vector<TnRelacao> &relacoes) const
 
 QString TnCopiarTabelas::DasPartes(const QString &tabela) const
 {
+    const TnEntity *entity = Procurar(tabela);
+    if (!entity)
+        return {};
     std::vector<TnRelacao> partes;
-    if (const auto entity = std::ranges::find(plano, tabela, &TnEntity::Tabela); entity != plano.end())
-        std::ranges::copy_if(entity->Relacoes, std::back_inserter(partes), [](const TnRelacao &r) { return r.Tipo == TnRelacao::Parte; });
-    return Condicao(partes);
+    std::ranges::copy_if(entity->Relacoes, std::back_inserter(partes), [](const TnRelacao &r) { return r.Tipo == TnRelacao::Parte; });
+    return TemDados("(", Condicao(partes), ")" + TemDados(" and ", entity->Condicao));
 }
 
-void TnCopiarTabelas::Executar(bool soExcluir)
+/// Of the rows whose text holds a code of the origin; on request only one that changes.
+QString TnCopiarTabelas::DoTexto(const TnTextoComCodigo &texto, bool soMudancas) const
+{
+    const TnEntity *mestre = Procurar(texto.Mestre);
+    if (!mestre || !grafo.Existe(texto.Tabela))
+        return {};
+    const QStringList &chave = grafo.Chave(texto.Mestre);
+    for (const TnRelacao &relacao : mestre->Relacoes) {
+        if (!Direta(relacao) || !std::ranges::all_of(relacao.Colunas, [&](const QString &coluna) { return chave.contains(coluna); }))
+            continue;
+        bool noTexto = false;
+        for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
+            noTexto |= texto.Tem(relacao.Colunas[i]) && (!soMudancas || Muda(relacao.ColunasMestre[i]));
+        if (!noTexto)
+            continue;
+        QString candidatas = texto.Candidatas();
+        if (chave.contains("CODIGOEMPRESA") && !texto.Tem("CODIGOEMPRESA")) { // or the rows of all companies would be read
+            const auto empresas =
+                ExecutarSQL(QString("select distinct CODIGOEMPRESA from %1 where %2").arg(texto.Mestre, Condicao(relacao)), {}, conexao);
+            if (empresas->IsEmpty())
+                return {};
+            candidatas +=
+                " and "
+                + QuebrarFiltro(
+                    QString("%1.CODIGOEMPRESA in (%2)").arg(texto.Tabela, ValorParaSQL(GetFieldRecordValues(*empresas, "CODIGOEMPRESA"))));
+        }
+        return QString("%1 and case when %2 then case when %3 then 1 end end = 1")
+            .arg(candidatas, texto.Condicao(), DaOrigem(relacao, [&](const QString &coluna) { return texto.Valor(coluna); }));
+    }
+    return {};
+}
+
+void TnCopiarTabelas::Executar(bool soExcluir, bool manter)
 {
     ExigirFiltros();
+    manterOrigem = manter;
+    tipos.clear();
+    numeradas.clear();
+    proximos.clear();
+    descartadas.clear();
+
     TnTransacao transacao(conexao);
+    ConferirArquivoMorto();
+    if (AntesExecutar)
+        AntesExecutar();
+    if (agrupar || !trocas.empty())
+        AnotarTrocas();
     if (soExcluir)
         Excluir();
     else
@@ -126,6 +261,9 @@ void TnCopiarTabelas::Excluir()
             for (auto relacao = entity->Relacoes.rbegin(); relacao != entity->Relacoes.rend(); ++relacao)
                 if (relacao->Tipo == tipo)
                     Soltar(*relacao);
+    for (const TnTextoComCodigo &texto : TextosComCodigo())
+        if (const QString condicao = texto.Parte ? DoTexto(texto, false) : QString(); !condicao.isEmpty())
+            LimpaRegistro(texto.Tabela, condicao, {}, conexao);
     ExcluirPartes();
     LimpaRegistro(plano.front().Tabela, DasPartes(plano.front().Tabela), {}, conexao);
 }
@@ -163,59 +301,6 @@ void TnCopiarTabelas::ExcluirPartes()
         if (recusa && !excluiu)
             std::rethrow_exception(recusa);
     }
-}
-
-// ---- moving. A row whose key changes is written anew, and goes after its details have followed; others change in place.
-
-std::vector<TnRelacao> TnCopiarTabelas::Mudancas(const TnEntity &entity, bool naChave) const
-{
-    QStringList chaves = grafo.Chave(entity.Tabela);
-    for (const TnRelacao &estrangeira : grafo.ChavesEstrangeiras(entity.Tabela))
-        chaves << estrangeira.ColunasMestre;
-    std::vector<TnRelacao> mudancas;
-    for (const TnRelacao &relacao : entity.Relacoes) {
-        bool muda = false, mudaChave = false;
-        for (qsizetype i = 0; Direta(relacao) && i < relacao.Colunas.size(); ++i)
-            if (const TnFiltro &filtro = filtros.at(relacao.ColunasMestre[i]); filtro.Origem != filtro.Destino) {
-                muda = true;
-                mudaChave |= chaves.contains(relacao.Colunas[i]);
-            }
-        if (muda && mudaChave == naChave)
-            mudancas.push_back(relacao);
-    }
-    return mudancas;
-}
-
-QString TnCopiarTabelas::NovoValor(const TnEntity &entity, const QString &coluna) const
-{
-    QString casos;
-    for (const TnRelacao &relacao : entity.Relacoes)
-        if (const qsizetype i = relacao.Colunas.indexOf(coluna); i >= 0 && Direta(relacao))
-            casos += QString(" when %1 then %2").arg(Condicao(relacao), ValorParaSQL(filtros.at(relacao.ColunasMestre[i]).Destino));
-    return casos.isEmpty() ? coluna : QString("case%1 else %2 end").arg(casos, coluna);
-}
-
-void TnCopiarTabelas::Mover()
-{
-    for (const TnEntity &entity : plano) {
-        QStringList valores, atribuicoes;
-        for (const QString &coluna : grafo.Colunas(entity.Tabela)) {
-            valores << NovoValor(entity, coluna);
-            if (valores.last() != coluna)
-                atribuicoes << coluna + " = " + valores.last();
-        }
-        const QString novas = Condicao(Mudancas(entity, true)), alteradas = Condicao(Mudancas(entity, false));
-        if (!novas.isEmpty())
-            conexao.ExecutarSQLDireto(QString("insert into %1 (%2) select %3 from %1 where %4")
-                                          .arg(entity.Tabela, grafo.Colunas(entity.Tabela).join(", "), valores.join(", "), novas));
-        if (!alteradas.isEmpty())
-            conexao.ExecutarSQLDireto(
-                QString("update %1 set %2 where (%3)%4")
-                    .arg(entity.Tabela, atribuicoes.join(", "), alteradas, TemDados(" and case when ", novas, " then 0 else 1 end = 1")));
-    }
-    for (auto entity = plano.rbegin(); entity != plano.rend(); ++entity)
-        if (const QString antigas = Condicao(Mudancas(*entity, true)); !antigas.isEmpty())
-            LimpaRegistro(entity->Tabela, antigas, {}, conexao);
 }
 
 // ---- looking at the rows

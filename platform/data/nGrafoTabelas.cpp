@@ -62,7 +62,9 @@ void TnGrafoTabelas::LerEstrutura(TnDMConexao &conexao)
         };
     };
     ParaCadaLinha(conexao, neColunas, "where CALCULADA = 0 order by POSICAO", acrescentar(&TnTabela::Colunas));
-    ParaCadaLinha(conexao, neIndices, "where PRIMARIA = 1 order by POSICAO", acrescentar(&TnTabela::Chave));
+    // A key with a column that may be empty is a unique constraint under the name of a primary key.
+    ParaCadaLinha(conexao, neIndices, "where PRIMARIA = 1 or UNICO = 'UNIQUE' and INDICE like 'PK%' order by POSICAO",
+                  acrescentar(&TnTabela::Chave));
 }
 
 void TnGrafoTabelas::LerChavesEstrangeiras(TnDMConexao &conexao)
@@ -84,7 +86,8 @@ void TnGrafoTabelas::LerLista()
     for (const QString &linha : LerArquivo(":/dependencies.txt").split('\n')) {
         const QStringList palavras = linha.section('#', 0, 0).simplified().split(' ');
         for (const QString &item : palavras.mid(2))
-            ajustes.push_back({palavras[0], palavras[1], item.section('.', -2, -2), item.section('.', -1).split('+')});
+            ajustes.push_back(
+                {palavras[0], palavras[1], item.section('.', -2, -2), item.section('.', -1).remove('?').split('+'), item.endsWith('?')});
     }
 }
 
@@ -92,9 +95,18 @@ QStringList TnGrafoTabelas::ConferirLista() const
 {
     QStringList falhas;
     for (const TnAjuste &ajuste : ajustes)
-        if (!tabelas.contains(ajuste.Mestre) || (ajuste.Palavra != "not" && !Palavras.contains(ajuste.Palavra)) || Listadas(ajuste).empty())
+        if (!tabelas.contains(ajuste.Mestre) || (ajuste.Palavra != "not" && !Palavras.contains(ajuste.Palavra))
+            || (!ajuste.Opcional && Listadas(ajuste).empty()))
             falhas << QStringList{ajuste.Mestre, ajuste.Palavra, ajuste.Tabela, ajuste.Colunas.join('+')}.join(' ');
     return falhas;
+}
+
+QStringList TnGrafoTabelas::Tabelas() const
+{
+    QStringList nomes;
+    for (const auto &[nome, tabela] : tabelas)
+        nomes << nome;
+    return nomes;
 }
 
 const TnGrafoTabelas::TnTabela &TnGrafoTabelas::Tabela(const QString &nome) const
@@ -129,10 +141,12 @@ std::vector<TnRelacao> TnGrafoTabelas::Diretas(const QString &mestre, bool raiz)
     const QStringList &chave = Chave(mestre);
     std::vector<TnRelacao> relacoes = ChavesEstrangeiras(mestre);
     // Away from the table that was asked for, names count only where the key is named after its table: a key such as
-    // company and date is that of many tables which have nothing to do with each other.
+    // company and date is that of many tables which have nothing to do with each other. A bare SEQ says so little that
+    // it counts only in tables that are named after the master.
+    const bool soSequencia = chave.endsWith("SEQ") || chave.endsWith("SEQUENCIA");
     if (!chave.isEmpty() && (raiz || chave.last() == "CODIGO" + mestre || chave.last() == "CHAVE" + mestre))
         for (const auto &[nome, tabela] : tabelas)
-            if (nome != mestre && Contem(tabela.Colunas, chave))
+            if (nome != mestre && Contem(tabela.Colunas, chave) && (!soSequencia || nome.startsWith(mestre)))
                 Incluir(relacoes, {nome, chave, mestre, chave, TnRelacao::Referencia});
     for (TnRelacao &relacao : relacoes)
         if (relacao.Tabela == mestre)
@@ -187,7 +201,7 @@ std::vector<TnRelacao> TnGrafoTabelas::Relacoes(const QString &tabela) const
     return relacoes;
 }
 
-QStringList TnGrafoTabelas::Dependentes(const QString &tabela) const
+QStringList TnGrafoTabelas::Dependentes(const QString &tabela, const QStringList &primeiras) const
 {
     std::map<QString, std::set<QString>> mestres;
     for (const TnRelacao &relacao : Relacoes(tabela))
@@ -208,6 +222,8 @@ QStringList TnGrafoTabelas::Dependentes(const QString &tabela) const
             incluir(mestre);
         ordem << nome;
     };
+    for (const QString &nome : primeiras)
+        incluir(nome);
     for (const auto &[nome, acima] : mestres)
         incluir(nome);
     return ordem;

@@ -28,6 +28,8 @@ class TnGrafoTabelas {
 public:
     explicit TnGrafoTabelas(TnDMConexao &conexao = nDMConexao);
 
+    QStringList Tabelas() const;
+    bool Existe(const QString &tabela) const { return tabelas.contains(tabela.toUpper()); }
     /// Those that can be written, in their order. An unknown table raises, here and below.
     const QStringList &Colunas(const QString &tabela) const { return Tabela(tabela).Colunas; }
     const QStringList &Chave(const QString &tabela) const { return Tabela(tabela).Chave; }
@@ -38,8 +40,9 @@ public:
     std::vector<TnRelacao> Referencias(const QString &tabela) const;
     /// The same, and what hangs on its parts without holding the key itself, such as the items of an establishment's documents.
     std::vector<TnRelacao> Relacoes(const QString &tabela) const;
-    /// The tables of those relations, without the table itself; masters stand before their details.
-    QStringList Dependentes(const QString &tabela) const;
+    /// The tables of those relations, without the table itself; masters stand before their details, and
+    /// "primeiras" as early as they can.
+    QStringList Dependentes(const QString &tabela, const QStringList &primeiras = {}) const;
 
     /// The lines of the list that name what the database doesn't have.
     QStringList ConferirLista() const;
@@ -52,6 +55,7 @@ private:
     struct TnAjuste {
         QString Mestre, Palavra, Tabela;
         QStringList Colunas;
+        bool Opcional;
     };
     const TnTabela &Tabela(const QString &nome) const;
     void LerEstrutura(TnDMConexao &conexao);

@@ -10,6 +10,12 @@ public:
     virtual QString VerificarMudancaLeiaute(int64_t /*empresa*/, int64_t /*de*/, int64_t /*para*/) { return {}; }
     virtual bool TeveAlteracaoLeiaute(int64_t de, int64_t para) { return de != para; }
     virtual void GerarEventoEMPAntecipFerias(int64_t /*empresa*/) {}
+
+    /// Above the company's contracts and pre-admissions, which share their codes.
+    int64_t PegarProximoCodigoFuncContr(int64_t empresa) const;
+    /// For this connection: deleting a transaction no longer looks for those that name it.
+    void DesabilitarGatilhoeSocialTransacao() const;
+    void HabilitarGatilhoeSocialTransacao() const;
 };
 
 TneSocialUtil &eSocialUtil();

@@ -1,4 +1,5 @@
 #include "nUtilAviso.h"
+#include "nCamposDoAviso.h"
 #include "nDicionario.h"
 #include "nPrograma.h"
 #include "nUtilDB.h"
@@ -8,14 +9,7 @@ bool TnUtilAviso::Ligado() const { return ligado ? *ligado : PegarValorCampo("OP
 
 int64_t TnUtilAviso::Modulo() { return PegarModuloAtual() + 1; }
 
-std::pair<QString, QString> TnUtilAviso::PegarNomeCampos()
-{
-    if (PegarModuloAtual() == npmnFpa)
-        return {"CODIGOEMPRESA", "CODIGOPERCALCULO"};
-    if (PegarProduto() == 2)
-        return {"CODIGOESCRIT", {}};
-    return {"CODIGOEMPRESA", "CODIGOESTAB"};
-}
+std::pair<QString, QString> TnUtilAviso::PegarNomeCampos() { return CamposDoAviso(PegarModuloAtual(), PegarProduto()); }
 
 void TnUtilAviso::ConfigurarCodigos(TField &primeiro, TField &segundo)
 {

@@ -1,0 +1,59 @@
+#include "nZovDPComEmpresa.h"
+#include "nCamposDoAviso.h"
+#include "nPrograma.h"
+#include "nSQLTexto.h"
+#include "nSelecao.h"
+#include "nUtilDB.h"
+
+namespace nZovManutencao {
+
+void TnDPComEmpresa::SeguirAvisos(TnCopiarTabelas &tabelas, const QStringList &codigos)
+{
+    VariantList modulos{-1};
+    for (int modulo = FnPerModuloLow; modulo <= FnPerModuloHigh; ++modulo) {
+        const auto [primeiro, segundo] = CamposDoAviso(modulo, modulo >= npmnMob && modulo <= npmnInc ? 2 : 0);
+        if (QStringList{primeiro, segundo}.first(codigos.size()) == codigos)
+            modulos.push_back(modulo + 1);
+    }
+    tabelas.AddEntity("AVISO", QStringList{"CODIGO1", "CODIGO2"}.first(codigos.size())).Condicao =
+        QString("CODIGOMODULO in (%1)").arg(ValorParaSQL(modulos));
+}
+
+void TnDPComEmpresa::LimparAvisosDoDestino()
+{
+    const TnCopiarTabelas::TnEntity &avisos = *Tabelas().ProcurarEntity("AVISO");
+    const TnRelacao &relacao = avisos.Relacoes.back();
+    TFieldsWhere onde{avisos.Condicao};
+    for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
+        onde.Add(relacao.Colunas[i], Tabelas().PegarValorFiltro(relacao.ColunasMestre[i]));
+    LimpaRegistro("AVISO", onde.Condicao, onde.Valores);
+}
+
+void TnDPComEmpresa::SepararTransacoes(TnCopiarTabelas &tabelas, int64_t origem, int64_t destino)
+{
+    const QString daEmpresa = "CODIGOEMPRESA = :CODIGOEMPRESA";
+    for (const auto &[tabela, coluna] : {std::pair{"LCTOCTB", "TRANSCTB"}, {"ZERAMENTOCTBMOEDA", "TRANSCTBMOEDA"}}) {
+        const int64_t quantas = PegarValorCampo(tabela, QString("max(%1)").arg(coluna), daEmpresa, {origem}).AsInteger();
+        const int64_t antes = quantas > 0 ? ReservarCodigos(tabela, coluna, daEmpresa, {destino}, quantas) - 1 : 0;
+        tabelas.ProcurarEntity(tabela)->Valores[coluna] = QString("case when %1 > 0 then %1 + %2 else %1 end").arg(coluna).arg(antes);
+    }
+}
+
+void TnDPComEmpresa::Esquecer(int64_t empresa, const Variant &estab)
+{
+    if (Selecao().Param("CodigoEmpresa") != empresa || (!estab.IsNull() && Selecao().Param("CodigoEstab") != estab))
+        return;
+    for (const QString &escolha : estab.IsNull() ? QStringList{"CodigoEmpresa", "CodigoEstab"} : QStringList{"CodigoEstab"}) {
+        Selecao().Remover(escolha);
+        Selecao().Remover(escolha + "Ativa");
+    }
+    if (Selecao().ConfigurarVisual)
+        Selecao().ConfigurarVisual();
+}
+
+QString DosBensDaEmpresa(int64_t empresa)
+{
+    return QString("CODIGOBEM in (select CODIGOBEM from PATBEM where CODIGOEMPRESA = %1)").arg(empresa);
+}
+
+}

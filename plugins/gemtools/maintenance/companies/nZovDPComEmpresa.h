@@ -1,0 +1,24 @@
+#pragma once
+#include "nZovManutencao.h"
+
+namespace nZovManutencao {
+
+/// The code change, merge or deletion of a company or an establishment.
+class TnDPComEmpresa : public TnDPComTabelas {
+protected:
+    /// Takes in the reminders of the modules that keep these codes, in this order, in CODIGO1 and CODIGO2.
+    static void SeguirAvisos(TnCopiarTabelas &tabelas, const QStringList &codigos);
+    /// Reminders left by an earlier owner of the destination's code would stand in the way.
+    void LimparAvisosDoDestino();
+
+    /// Entries that are written anew get transactions that the destination doesn't have.
+    static void SepararTransacoes(TnCopiarTabelas &tabelas, int64_t origem, int64_t destino);
+
+    /// The choice of the program can't stay on what is gone.
+    static void Esquecer(int64_t empresa, const Variant &estab = {});
+};
+
+/// The credits of a company's assets name an establishment without its company, so that no relation leads to them.
+QString DosBensDaEmpresa(int64_t empresa);
+
+}

@@ -1,0 +1,227 @@
+// A company gets another code, is deleted, or is merged into another one.
+#include "nLogDebug.h"
+#include "nProximoCodigo.h"
+#include "nUtil.h"
+#include "nZovDPComEmpresa.h"
+#include "neSocialUtil.h"
+
+namespace nZovDPEmpresas_U {
+
+using namespace nZovManutencao;
+
+const QString DaEmpresa = "CODIGOEMPRESA = :EMPRESA";
+
+class TnDPEmpresa : public TnDPComEmpresa {
+protected:
+    int64_t Origem() const { return Param("CodigoEmpresa").AsInteger(); }
+    int64_t Destino() const { return ParamExists("CodigoEmpresaDest") ? Param("CodigoEmpresaDest").AsInteger() : Origem(); }
+    void Filtrar(TnCopiarTabelas &tabelas) const override { tabelas.SetarValorFiltro("CodigoEmpresa", Origem(), Destino()); }
+
+    void ExigirDiferentes() const
+    {
+        if (Origem() == Destino())
+            throw EnParam("CodigoEmpresaDest", "A Empresa origem e destino devem ser diferentes!");
+    }
+    /// Stations that post for them wait until the run ends.
+    void Travar() const
+    {
+        TravarEmpresaCtb(std::min(Origem(), Destino()));
+        TravarEmpresaCtb(std::max(Origem(), Destino()));
+    }
+    void Processar(bool soExcluir, bool manterOrigem = false)
+    {
+        eSocialUtil().DesabilitarGatilhoeSocialTransacao();
+        try {
+            ExecutarTabelas(soExcluir, manterOrigem);
+        } catch (...) {
+            eSocialUtil().HabilitarGatilhoeSocialTransacao();
+            throw;
+        }
+        eSocialUtil().HabilitarGatilhoeSocialTransacao();
+        AtualizarDM("TnZovDCEmpresa");
+        ProdutosMudaram();
+        if (!manterOrigem)
+            Esquecer(Origem());
+        MsgTree(ntMsgConfirmacao, "Processo concluído");
+    }
+};
+
+class TnZovDPTrocarEmpresa : public TnDPEmpresa {
+public:
+    void Executar() override
+    {
+        ExigirDiferentes();
+        if (PegarTemRegistro("EMPRESA", DaEmpresa, {Destino()}))
+            throw EnParam("CodigoEmpresaDest", "Empresa destino já existente. Favor escolher outro código!");
+        if (Confirma("Confirma Troca de Código?"))
+            Processar(false);
+    }
+
+private:
+    void Planejar(TnCopiarTabelas &tabelas) override
+    {
+        tabelas.AddEntityByTable("EMPRESA");
+        tabelas.SaldosPelosGatilhos();
+        SeguirAvisos(tabelas, {"CODIGOEMPRESA"});
+        tabelas.AntesExecutar = [this] {
+            Travar();
+            LimparAvisosDoDestino();
+        };
+    }
+};
+N_CLASSE(TnZovDPTrocarEmpresa);
+
+class TnZovDPExcluirEmpresa : public TnDPEmpresa {
+public:
+    void Executar() override
+    {
+        if (Origem() == 0)
+            throw EnParam("CodigoEmpresa", "Informe a empresa.");
+        if (!ConfirmaExclusaoDe(*this, "todos os dados desta empresa DE TODOS OS MÓDULOS"))
+            return;
+        Processar(true);
+        Campo("CodigoEmpresa").Clear();
+    }
+
+private:
+    void Planejar(TnCopiarTabelas &tabelas) override
+    {
+        tabelas.AddEntityByTable("EMPRESA");
+        tabelas.AntesExecutar = [this] { Travar(); };
+    }
+};
+N_CLASSE(TnZovDPExcluirEmpresa);
+
+class TnZovDPAgruparEmpresa : public TnDPEmpresa {
+public:
+    void Executar() override
+    {
+        ExigirDiferentes();
+        if (!Confirma("Esta operação é irreversível. Confirma??"))
+            return;
+        dados = {};
+        Processar(false, !ExcluirOrigem());
+    }
+
+private:
+    bool ExcluirOrigem() const { return Param("pExcluirOrigem").AsBoolean(); }
+
+    void Planejar(TnCopiarTabelas &tabelas) override
+    {
+        tabelas.AddEntityByTable("EMPRESA", true);
+        tabelas.SaldosPelosGatilhos();
+        tabelas.AntesExecutar = [this] { Travar(); };
+        tabelas.AntesCopiar = [this] {
+            SepararTransacoes(Tabelas(), Origem(), Destino());
+            SeguirCreditosDosBens();
+        };
+
+        for (const char *tabela : {"ESTAB", "PATRIMONIOOBJ", "PATRIMONIOOBJCTB", "SOCIO", "ESOCIALTRANSACAO", "LCTOFISSAIREDUCAOZ"})
+            tabelas.AddValor(tabela);
+        tabelas.AddValor("CFGIMPNFEOUTROS").Tambem = {"CFGIMPNFEDESPESAS"};
+        tabelas.AddValor("FUNCCONTRATO") = {.OnNovoValor = [this](auto &) { return NovoContrato(); }, .Tambem = {"FUNCCONTRATOPRE"}};
+        tabelas.AddValor("PERIODOCALCULO").OnNovoValor = [this](auto &periodo) { return NovoPeriodo(periodo); };
+        tabelas.AddValor("PRODUTO").OnNovoValor = [this](auto &produto) { return NovoProduto(produto); };
+        for (const QString tabela : {"DUPLICATAENT", "DUPLICATASAI"})
+            tabelas.AddValor(tabela).OnNovoValor = [this, tabela](auto &duplicata) { return NovaDuplicata(tabela, duplicata); };
+
+        tabelas.SomarNaColisao("PIS", {"BASEPIS", "VALORPIS", "VALORRECOL", "VALORCORRECAO"});
+        tabelas.ProcurarEntity("PERIODOCALCULO")->OnKeyViolation = [](auto &) {};
+        tabelas.ProcurarEntity("PRODUTO")->OnKeyViolation = [](const TnClientDataSet &produto) {
+            LogDebug(QString("OnKeyViolationProduto - Referência duplicada: %1 Produto Origem: %2 Prduto Destino: %3")
+                         .arg(produto["REFERENPRODUTO"].AsString(), produto["CHAVEANTIGA"].AsString().section(';', -1),
+                              produto["CODIGOPRODUTO"].AsString()));
+        };
+        tabelas.ProcurarEntity("CFGPADRAOPRODUTO")->ChaveDeColisao = {"CODIGOEMPRESA", "CODIGONCM", "CODIGOEXNCM"};
+        // The lines of two posting tables with one code would post everything twice.
+        for (const char *tabela : {"TABELACTBFISLCTOCTB", "TABELACTBCTRLCTOCTB", "TABLCTOCTBPROGESPECDET", "PATTABELACTBLCTO"})
+            NaoMisturarLinhas(tabelas, tabela);
+    }
+
+    void SeguirCreditosDosBens()
+    {
+        const QString novoEstab = Tabelas().NovoCodigo("ESTAB", {QString::number(Origem()), "PATCREDITODACON.CODIGOESTAB"});
+        Tabelas().ProcurarEntity("PATCREDITODACON")->Valores["CODIGOESTAB"] = novoEstab;
+        if (ExcluirOrigem()) // by way of negative codes: one establishment may get the old code of another
+            for (const QString &valor : {'-' + novoEstab, QString("-CODIGOESTAB")})
+                ExecutarSQLDireto(QString("update PATCREDITODACON set CODIGOESTAB = %1 where %2").arg(valor, DosBensDaEmpresa(Origem())));
+    }
+
+    int64_t NovoContrato()
+    {
+        return dados.Contrato = dados.Contrato ? dados.Contrato + 1 : eSocialUtil().PegarProximoCodigoFuncContr(Destino());
+    }
+
+    /// The destination's period of the same kind and month, unless another one went there already.
+    int64_t NovoPeriodo(const TnClientDataSet &periodo)
+    {
+        constexpr int64_t Maximo = 9999;
+        const Variant igual =
+            PegarValorCampo("PERIODOCALCULO", "max(CODIGOPERCALCULO)", DaEmpresa + " and CODIGOTIPOCALC = :TIPO and COMPET = :COMPET",
+                            {Destino(), periodo["CODIGOTIPOCALC"].AsVariant(), periodo["COMPET"].AsVariant()});
+        std::set<int64_t> &usados = dados.Codigos["PERIODOCALCULO"];
+        int64_t codigo = igual.IsNull() || usados.contains(igual.AsInteger())
+            ? PegarProximoCodigo("PERIODOCALCULO", "CODIGOPERCALCULO", DaEmpresa, {Destino()}, Maximo)
+            : igual.AsInteger();
+        while (!usados.insert(codigo).second)
+            codigo = PegarCodigoVago("PERIODOCALCULO", "CODIGOPERCALCULO", DaEmpresa, {Destino()}, Maximo, codigo % Maximo + 1);
+        return codigo;
+    }
+
+    /// Products are the same when their references are; others keep their codes where these are free.
+    int64_t NovoProduto(const TnClientDataSet &produto)
+    {
+        if (!dados.Produto) {
+            for (const auto lidos = ExecutarSQL("select CODIGOPRODUTO, REFERENPRODUTO from PRODUTO where " + DaEmpresa, {Destino()});
+                 !lidos->Eof(); lidos->Next()) {
+                dados.Codigos["PRODUTO"].insert(lidos->Fields(0).AsInteger());
+                dados.Referencias[SemBrancosNoFim(lidos->Fields(1).AsString())] = lidos->Fields(0).AsInteger();
+            }
+            dados.Referencias.erase("");
+            for (const int64_t empresa : {Origem(), Destino()})
+                dados.Produto =
+                    std::max(dados.Produto, PegarProximoCodigo("PRODUTO", "CODIGOPRODUTO", "CODIGOEMPRESA = :CODIGOEMPRESA", {empresa}));
+        }
+        if (const auto igual = dados.Referencias.find(SemBrancosNoFim(produto["REFERENPRODUTO"].AsString()));
+            igual != dados.Referencias.end())
+            return igual->second;
+        const int64_t codigo = produto["CODIGOPRODUTO"].AsInteger();
+        return dados.Codigos["PRODUTO"].contains(codigo) ? dados.Produto++ : codigo;
+    }
+    /// As the database compares texts.
+    static QString SemBrancosNoFim(QString texto)
+    {
+        while (texto.endsWith(' '))
+            texto.chop(1);
+        return texto;
+    }
+
+    /// Its own key, else the one after it, else one above all others of its supplier or establishment.
+    int64_t NovaDuplicata(const QString &tabela, const TnClientDataSet &duplicata)
+    {
+        const QStringList &chave = Tabelas().Grafo().Chave(tabela);
+        const Variant dono = duplicata[chave[1]].AsVariant();
+        const auto [grupo, novo] = dados.Codigos.try_emplace(tabela + dono.AsString());
+        std::set<int64_t> &usadas = grupo->second;
+        if (novo)
+            for (const auto lidas = ExecutarSQL(
+                     QString("select %1 from %2 where %3 and %4 = :DONO").arg(chave[2], tabela, DaEmpresa, chave[1]), {Destino(), dono});
+                 !lidas->Eof(); lidas->Next())
+                usadas.insert(lidas->Fields(0).AsInteger());
+        const int64_t propria = duplicata[chave[2]].AsInteger();
+        for (const int64_t tentativa : {propria, propria + 1})
+            if (usadas.insert(tentativa).second)
+                return tentativa;
+        return *usadas.insert(*usadas.rbegin() + 1).first;
+    }
+
+    /// What a run has given out.
+    struct TnDados {
+        int64_t Contrato = 0, Produto = 0;
+        std::map<QString, std::set<int64_t>> Codigos;
+        std::map<QString, int64_t> Referencias;
+    } dados;
+};
+N_CLASSE(TnZovDPAgruparEmpresa);
+
+}

@@ -1,0 +1,178 @@
+// An establishment gets another code, is deleted, or is merged into another one of its company.
+#include "nProximoCodigo.h"
+#include "nZovDPComEmpresa.h"
+
+namespace nZovDPEstabs_U {
+
+using namespace nZovManutencao;
+
+const QString DoEstab = "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB";
+
+class TnDPEstab : public TnDPComEmpresa {
+protected:
+    int64_t Empresa() const { return Param("CodigoEmpresa").AsInteger(); }
+    int64_t Origem() const { return Param("CodigoEstab").AsInteger(); }
+    int64_t Destino() const { return ParamExists("CodigoEstabDest") ? Param("CodigoEstabDest").AsInteger() : Origem(); }
+    void Filtrar(TnCopiarTabelas &tabelas) const override
+    {
+        tabelas.SetarValorFiltro("CodigoEmpresa", Empresa(), Empresa());
+        tabelas.SetarValorFiltro("CodigoEstab", Origem(), Destino());
+    }
+
+    void Processar(bool soExcluir, bool manterOrigem = false)
+    {
+        ExecutarTabelas(soExcluir, manterOrigem);
+        AtualizarDM("TnZovDCEstab");
+        if (!manterOrigem)
+            Esquecer(Empresa(), Origem());
+        MsgTree(ntMsgConfirmacao, "Processo concluído");
+    }
+
+    QString DosCreditos() const { return QString("CODIGOESTAB = %1 and %2").arg(Origem()).arg(DosBensDaEmpresa(Empresa())); }
+    void MoverCreditosDosBens()
+    {
+        creditosRepetidos =
+            LimpaRegistro("PATCREDITODACON",
+                          DosCreditos()
+                              + " and exists (select 1 from PATCREDITODACON D where D.CODIGOBEM = PATCREDITODACON.CODIGOBEM "
+                                "and D.PERIODO = PATCREDITODACON.PERIODO and D.CODIGOESTAB = :ESTAB)",
+                          {Destino()});
+        UpDateValorCampo("PATCREDITODACON", "CODIGOESTAB", Destino(), DosCreditos());
+    }
+    int64_t creditosRepetidos = 0;
+};
+
+class TnZovDPTrocarEstab : public TnDPEstab {
+public:
+    void Executar() override
+    {
+        if (Origem() == Destino())
+            throw EnParam("CodigoEstabDest", "A filial origem e destino devem ser diferentes!");
+        if (PegarTemRegistro("ESTAB", DoEstab, {Empresa(), Destino()}))
+            throw EnParam("CodigoEstabDest", "Filial destino já existente. Favor escolher outro código!");
+        if (Confirma("Confirma Troca de Código?"))
+            Processar(false);
+    }
+
+private:
+    void Planejar(TnCopiarTabelas &tabelas) override
+    {
+        tabelas.AddEntityByTable("ESTAB");
+        tabelas.SaldosPelosGatilhos();
+        SeguirAvisos(tabelas, {"CODIGOEMPRESA", "CODIGOESTAB"});
+        tabelas.AntesExecutar = [this] {
+            TravarEmpresaCtb(Empresa());
+            LimparAvisosDoDestino();
+            MoverCreditosDosBens();
+        };
+    }
+};
+N_CLASSE(TnZovDPTrocarEstab);
+
+class TnZovDPExcluirEstab : public TnDPEstab {
+public:
+    void Executar() override
+    {
+        if (!ConfirmaExclusaoDe(*this, "todos os dados desta filial DE TODOS OS MÓDULOS"))
+            return;
+        Processar(true);
+        Campo("CodigoEstab").Clear();
+    }
+
+private:
+    void Planejar(TnCopiarTabelas &tabelas) override
+    {
+        tabelas.AddEntityByTable("ESTAB");
+        tabelas.AntesExecutar = [this] {
+            TravarEmpresaCtb(Empresa());
+            ExcluirCalculos();
+            ExcluirBens();
+        };
+    }
+    void Excluir(const QString &tabela, const QString &condicao) const { LimpaRegistro(tabela, condicao, {Empresa(), Origem()}); }
+
+    /// The payrolls of those who worked there at the time, with their results.
+    void ExcluirCalculos()
+    {
+        const QString noLocal = "join FUNCLOCAL L on L.CODIGOEMPRESA = C.CODIGOEMPRESA and L.CODIGOFUNCCONTR = C.CODIGOFUNCCONTR "
+                                "and L.DATATRANSF = C.DATALOCAL and L.CODIGOESTAB = :ESTAB";
+        QStringList tabelas;
+        for (const TnRelacao &relacao : Tabelas().Grafo().Referencias("FUNCPERCALCULO"))
+            tabelas << relacao.Tabela;
+        for (const QString &tabela : tabelas << "FUNCPERCALCULO")
+            Excluir(
+                tabela,
+                QString("CODIGOEMPRESA = :EMPRESA and exists (select 1 from FUNCPERCALCULO C %1 where C.CODIGOEMPRESA = %2.CODIGOEMPRESA "
+                        "and C.CODIGOPERCALCULO = %2.CODIGOPERCALCULO and C.CODIGOFUNCCONTR = %2.CODIGOFUNCCONTR)")
+                    .arg(noLocal, tabela));
+    }
+
+    /// An asset that was bought with one of its documents goes too, unless it stands in another establishment: then it only
+    /// loses the link to the document.
+    void ExcluirBens() const
+    {
+        QString comprados = "select B.CODIGOBEM from PATBEM B join LCTOFISENT D on D.CODIGOEMPRESA = B.CODIGOEMPRESA "
+                            "and D.CHAVELCTOFISENT = B.CHAVELCTOFISENT where D.CODIGOEMPRESA = :EMPRESA and D.CODIGOESTAB = :ESTAB";
+        for (const char *lugar : {"PATBEMCONTACONTABIL", "PATBEMCENTROCUSTO", "PATBEMLOCALFISICO"})
+            comprados +=
+                QString(" and not exists (select 1 from %1 L where L.CODIGOBEM = B.CODIGOBEM and L.CODIGOESTAB <> :ESTAB)").arg(lugar);
+        Excluir("LCTOBEM",
+                "CODIGOEMPRESA = :EMPRESA and CODIGOPATRIMONIOOBJCTB in (select CODIGOPATRIMONIOOBJCTB from PATRIMONIOOBJCTB where "
+                    + DoEstab + ')');
+        for (const char *tabela : {"LCTOBEM", "PATBEM"})
+            Excluir(tabela, "CODIGOEMPRESA = :EMPRESA and CODIGOBEM in (" + comprados + ')');
+        LimpaRegistro("PATCREDITODACON", DosCreditos());
+    }
+};
+N_CLASSE(TnZovDPExcluirEstab);
+
+class TnZovDPAgruparEstab : public TnDPEstab {
+public:
+    void Executar() override
+    {
+        if (Origem() == Destino())
+            throw EnParam("CodigoEstabDest", "A Filial origem e destino devem ser diferentes!");
+        if (!Confirma("Esta operação é irreversível. Confirma??"))
+            return;
+        creditosRepetidos = 0;
+        Processar(false, !ExcluirOrigem());
+        if (creditosRepetidos > 0)
+            ContarDescartadas(*this, {{"PATCREDITODACON", creditosRepetidos}});
+    }
+
+private:
+    bool ExcluirOrigem() const { return Param("pExcluirOrigem").AsBoolean(); }
+
+    void Planejar(TnCopiarTabelas &tabelas) override
+    {
+        tabelas.AddEntityByTable("ESTAB", true);
+        tabelas.SaldosPelosGatilhos();
+        tabelas.AddValor("IMPRESSORAFISCAL");
+        tabelas.AddValor("LCTOFISSAIREDUCAOZ");
+        tabelas.ProcurarEntity("LCTOINV")->OnKeyViolation = SomarInventario;
+        tabelas.AntesExecutar = [this] { TravarEmpresaCtb(Empresa()); };
+        tabelas.AntesCopiar = [this] {
+            SeguirImpressoras();
+            if (ExcluirOrigem())
+                MoverCreditosDosBens();
+            else
+                SepararTransacoes(Tabelas(), Empresa(), Empresa());
+        };
+    }
+
+    /// A Z reading names its printer without the establishment.
+    void SeguirImpressoras()
+    {
+        const QString nova = Tabelas().NovoCodigo(
+            "IMPRESSORAFISCAL", {QString::number(Empresa()), QString::number(Origem()), "LCTOFISSAIREDUCAOZ.CODIGOIMPRESSORAFISCAL"});
+        Tabelas().ProcurarEntity("LCTOFISSAIREDUCAOZ")->Valores["CODIGOIMPRESSORAFISCAL"] = nova;
+        if (ExcluirOrigem())
+            ExecutarSQLDireto(QString("update LCTOFISSAIREDUCAOZ set CODIGOIMPRESSORAFISCAL = %1 where CODIGOEMPRESA = :EMPRESA "
+                                      "and CHAVELCTOFISSAI in (select CHAVELCTOFISSAI from LCTOFISSAI where %2)")
+                                  .arg(nova, DoEstab),
+                              {Empresa(), Origem()});
+    }
+};
+N_CLASSE(TnZovDPAgruparEstab);
+
+}

@@ -1,0 +1,151 @@
+#include "nZovManutencao.h"
+#include "nDialogos.h"
+#include "nObservadorTabelas.h"
+#include "nPrograma.h"
+#include "nSQLTexto.h"
+#include "nUtil.h"
+#include "nUtilArquivo.h"
+#include "nUtilInclusao.h"
+#include "nUtilPessoa_U.h"
+#include "nUtilProduto_U.h"
+
+namespace nZovManutencao {
+
+bool Confirma(const QString &pergunta) { return nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}, 1) == 0; }
+
+bool ConfirmaDuasVezes(TnDMPowerParam &processo, const QString &pergunta, const QString &aviso, const QString &verbo)
+{
+    const bool sim = nMessageDlg(pergunta, mtConfirmation, {"Sim " + verbo + (verbo == "excluir" ? " " : ""), "Não " + verbo}, 1) == 0
+        && nMessageDlg("**** Muita atenção ****\r\n" + aviso, mtWarning, {"Cancelar", "Confirmar"}) == 1;
+    if (!sim)
+        processo.Msg(ntMsgAviso, OperacaoCancelada);
+    return sim;
+}
+
+bool ConfirmaExclusaoDe(TnDMPowerParam &processo, const QString &dados)
+{
+    return ConfirmaDuasVezes(
+        processo, QString("Você excluirá %1. Esta operação é irreversível. Confirma??").arg(dados),
+        "Esta operação é irreversível. Se não houver realmente mais necessidade destes dados EM TODOS OS MÓDULOS. Confirme!!!");
+}
+
+QString RotuloEmpresa(const TnClientDataSet &empresa)
+{
+    return QString("%1  %2: ")
+        .arg(PreencherEsquerda(QString::number(empresa["CODIGOEMPRESA"].AsInteger()), 4), empresa["NOMEEMPRESA"].AsString());
+}
+
+std::unique_ptr<TnClientDataSet> LerEmpresas(const QString &lista)
+{
+    return ExecutarSQL(QString("select CODIGOEMPRESA, NOMEEMPRESA from EMPRESA %1 order by CODIGOEMPRESA")
+                           .arg(TemDados("where ", FilterInterval("CODIGOEMPRESA", lista))));
+}
+
+QString FiltroPessoas(const TnDMPowerParam &processo)
+{
+    const QString estado = Trim(processo.Param("pSiglaEstado").AsString());
+    return "0 = 0" + FiltroInclusion("TIPOINSCR", processo.Param("pTipoPessoa").AsString())
+        + (estado.isEmpty() ? "" : " and SIGLAESTADO = " + ValorParaSQL(estado));
+}
+
+bool TemInscricao(const QString &inscricao) { return !LimparStrToInteger(inscricao).remove('0').isEmpty(); }
+
+int64_t LimparContasSemPlano(TnDMConexao &conexao)
+{
+    return conexao.ExecutarSQLDireto("delete from GRUPESSOACONTACTB where not exists (select 1 from PLANOESPEC t join CFGPLANOESPEC cpe "
+                                     "on GRUPESSOACONTACTB.CODIGOGRUPESSOA = cpe.CODIGOGRUPESSOA AND cpe.CODIGOEMPRESA = t.CODIGOEMPRESA "
+                                     "where (t.CONTACTB = GRUPESSOACONTACTB.CONTACTBCLI or t.CONTACTB = GRUPESSOACONTACTB.CONTACTBFOR))");
+}
+
+void ContarDescartadas(TnDMPowerParam &processo, const std::map<QString, int64_t> &descartadas)
+{
+    for (const auto &[tabela, quantas] : descartadas)
+        processo.Msg(ntMsgAviso,
+                     QString("%1: %2 registro(s) da origem já existia(m) no destino; ficaram os do destino.").arg(tabela).arg(quantas));
+}
+
+void NaoMisturarLinhas(TnCopiarTabelas &tabelas, const QString &tabela)
+{
+    const QStringList &chave = tabelas.Grafo().Chave(tabela);
+    tabelas.ProcurarEntity(tabela)->ChaveDeColisao = chave.first(chave.size() - 1);
+}
+
+void SomarInventario(const TnClientDataSet &linha)
+{
+    TFieldsWhere onde;
+    for (const char *coluna : {"CODIGOEMPRESA", "CODIGOESTAB", "DATAINVENT", "CODIGOPRODUTO"})
+        onde.Add(coluna, linha[coluna].AsVariant());
+    const auto gravada = ExecutarSQL("select * from LCTOINV where " + onde.Condicao, onde.Valores);
+    const auto valor = [](const TnClientDataSet &estoque) { return estoque["QTDEESTOQUE"].AsFloat() * estoque["PRECOUNIT"].AsFloat(); };
+    const double quantidade = RoundValor((*gravada)["QTDEESTOQUE"].AsFloat() + linha["QTDEESTOQUE"].AsFloat(), 4);
+    gravada->Edit();
+    if (quantidade != 0)
+        (*gravada)["PRECOUNIT"] = (valor(*gravada) + valor(linha)) / quantidade;
+    for (const char *coluna : {"QTDEESTOQUE", "VALORICMS", "VALORPIS", "VALORCOFINS", "VALORIR"})
+        (*gravada)[coluna] = (*gravada)[coluna].AsFloat() + linha[coluna].AsFloat();
+    gravada->Post();
+    GravarCDS(*gravada, "LCTOINV", "CODIGOEMPRESA;CODIGOESTAB;DATAINVENT;CODIGOPRODUTO");
+}
+
+void PessoasMudaram()
+{
+    nUtilPessoa_U::ControlePessoa().LimparControle();
+    for (const char *classe : {"TnZovDCPessoa", "TnZovDMPessoa"})
+        AtualizarDM(classe);
+}
+
+void ProdutosMudaram()
+{
+    nUtilProduto_U::ControleProduto().LimparDados();
+    for (const char *classe : {"TnZovDCProduto", "TnZovDMProduto"})
+        AtualizarDM(classe);
+}
+
+void TnDPComTabelas::DataModuleCreate()
+{
+    TnDMPowerParam::DataModuleCreate();
+    MsgTreeExibir = true;
+    if (EhUsoInterno() && !ModoTeste())
+        GravarArquivo(Tabelas().AsDisplayText(), PegarDirTemp() + ClassName() + ".txt");
+}
+
+void TnDPComTabelas::DepoisConfigurar(TnFormulario &form)
+{
+    TnDMPowerParam::DepoisConfigurar(form);
+    if (EhUsoInterno())
+        form.CriarToolButton("Exportar", "Exportar (EhUsoInterno)", "Ctrl+E", [this] { Exportar(); }, "arquivo");
+}
+
+TnCopiarTabelas &TnDPComTabelas::Tabelas()
+{
+    if (!copiarTabelas)
+        Planejar(copiarTabelas.emplace());
+    return *copiarTabelas;
+}
+
+TnCopiarTabelas &TnDPComTabelas::Filtradas()
+{
+    Tabelas().Clear();
+    Filtrar(Tabelas());
+    return Tabelas();
+}
+
+void TnDPComTabelas::ExecutarTabelas(bool soExcluir, bool manterOrigem)
+{
+    Progresso().SetEhCircular(true);
+    Filtradas().Executar(soExcluir, manterOrigem);
+    ContarDescartadas(*this, Tabelas().Descartadas());
+    for (const TnCopiarTabelas::TnEntity &entity : Tabelas().Entities())
+        AvisarTabelaGravada(entity.Tabela);
+}
+
+void TnDPComTabelas::Exportar()
+{
+    const QString pasta = SelecionarDiretorio("Exportar");
+    if (pasta.isEmpty())
+        return;
+    GravarArquivo(Filtradas().DisplayCount(true), pasta + "/_Count.txt");
+    Tabelas().ExportarDados(pasta);
+}
+
+}

@@ -1,0 +1,252 @@
+// Doubles among suppliers and customers are merged, and their accounts with them.
+#include "nDMPowerParamGrid.h"
+#include "nProximoCodigo.h"
+#include "nZovManutencao.h"
+#include <QScopeGuard>
+
+namespace nZovDPAgruparPessoas_U {
+
+using namespace nZovManutencao;
+
+bool ConfirmaAgrupamento(TnDMPowerParam &processo, const char *quem)
+{
+    return ConfirmaDuasVezes(
+        processo,
+        QString("Você excluirá todos os dados %1 de Origem DE TODOS OS MÓDULOS.\r\nOs dados serão transferidos ao "
+                "Fornecedor/Cliente Destino. Esta operação é irreversível. Confirma??")
+            .arg(quem),
+        "Esta operação é irreversível, realizar BACKUP antes da confirmação.\r\nSe os dados devem realmente ser agrupados, confirme!!!");
+}
+
+/// Runs another process, which is made at the first call, and takes over its warnings.
+void ExecutarOutro(TnDMPowerParam &processo, TnDMPtr<TnDMPowerParam> &outro, const char *classe,
+                   std::initializer_list<std::pair<const char *, Variant>> parametros)
+{
+    if (!outro)
+        outro = ExigirDMNovo<TnDMPowerParam>(classe);
+    for (const auto &[nome, valor] : parametros)
+        outro->Param(nome) = valor;
+    outro->Executar();
+    for (const auto &mensagem : outro->Mensagens.Itens())
+        if (mensagem->Tipo == ntMsgAviso)
+            processo.Msg(ntMsgAviso, mensagem->Texto);
+}
+
+class TnZovDPAgruparContas : public TnDPComTabelas {
+public:
+    void Executar() override
+    {
+        TravarEmpresaCtb(Param("pCodigoEmpresa").AsInteger());
+        ExecutarTabelas(false);
+    }
+
+private:
+    void Planejar(TnCopiarTabelas &tabelas) override
+    {
+        tabelas.AddEntityByTable("PLANOESPEC", true);
+        tabelas.SaldosPelosGatilhos();
+        NaoMisturarLinhas(tabelas, "PATTABELACTBLCTO");
+    }
+    void Filtrar(TnCopiarTabelas &tabelas) const override
+    {
+        tabelas.SetarValorFiltro("CODIGOEMPRESA", Param("pCodigoEmpresa").AsInteger(), Param("pCodigoEmpresa").AsInteger());
+        tabelas.SetarValorFiltro("CONTACTB", Param("pContaOrigCtb").AsInteger(), Param("pContaDesCtb").AsInteger());
+    }
+};
+N_CLASSE(TnZovDPAgruparContas);
+
+class TnZovDPAgruparPessoas : public TnDPComTabelas {
+public:
+    void ValidarDado() override
+    {
+        TnDPComTabelas::ValidarDado();
+        if (Origem() == Destino())
+            throw EnParam("pCodigoDestino", "O Fornecedor/Cliente de origem e destino devem ser diferentes!");
+        for (const char *parametro : {"pCodigoOrigem", "pCodigoDestino"})
+            if (!PegarTemRegistro("PESSOA", "CODIGOPESSOA = :PESSOA", {Param(parametro).AsInteger()}))
+                throw EnParam(parametro, QString("O Fornecedor/Cliente %1 não existe.").arg(Param(parametro).AsString()));
+        if (Form() && !ConfirmaAgrupamento(*this, "deste Fornecedor/Cliente"))
+            Abort();
+    }
+    void Executar() override
+    {
+        try {
+            ExecutarTabelas(false);
+        } catch (...) {
+            Mensagens.Clear(); // they tell of what is undone now
+            throw;
+        }
+        if (Form()) { // whoever merges many refreshes once
+            PessoasMudaram();
+            MsgTree(ntMsgConfirmacao, "Processo concluído");
+        }
+    }
+
+private:
+    /// Where persons have their accounts: in each company, or in each standard group.
+    struct TnContas {
+        const char *Tabela, *Dono;
+        const char *Empresas; ///< that take their accounts from an owner and have this one in their chart
+    };
+    static constexpr TnContas Lugares[] = {
+        {"PESSOACONTACTB", "CODIGOEMPRESA", "select CODIGOEMPRESA from PLANOESPEC where CODIGOEMPRESA = :DONO and CONTACTB = :CONTA"},
+        {"GRUPESSOACONTACTB", "CODIGOGRUPESSOA",
+         "select G.CODIGOEMPRESA from CFGPLANOPADRAO P join CFGEMPRESACTB C on C.CODIGOPADRAO = P.CODIGOPADRAO "
+         "join CFGEMPRESAGEM G on G.CODIGOEMPRESA = C.CODIGOEMPRESA and G.USAGRUPESSOAPADRAO = '1' "
+         "join PLANOESPEC E on E.CODIGOEMPRESA = G.CODIGOEMPRESA where P.CODIGOGRUPESSOA = :DONO and E.CONTACTB = :CONTA order by 1"}};
+
+    int64_t Origem() const { return Param("pCodigoOrigem").AsInteger(); }
+    int64_t Destino() const { return Param("pCodigoDestino").AsInteger(); }
+    void Filtrar(TnCopiarTabelas &tabelas) const override { tabelas.SetarValorFiltro("CodigoPessoa", Origem(), Destino()); }
+    void Planejar(TnCopiarTabelas &tabelas) override
+    {
+        tabelas.AddEntityByTable("PESSOA", true);
+        tabelas.AddValor("DUPLICATAENT");
+        for (const TnContas &lugar : Lugares)
+            tabelas.ProcurarEntity(lugar.Tabela)->OnKeyViolation = [](auto &) {};
+        tabelas.AntesExecutar = [this] {
+            for (const TnContas &lugar : Lugares)
+                AgruparContas(lugar);
+        };
+    }
+
+    void AgruparContas(const TnContas &lugar)
+    {
+        const auto donos =
+            ExecutarSQL(QString("select %1 from %2 where CODIGOPESSOA = :PESSOA order by 1").arg(lugar.Dono, lugar.Tabela), {Origem()});
+        for (; !donos->Eof(); donos->Next()) {
+            const int64_t dono = donos->Fields(0).AsInteger();
+            if (&lugar == Lugares && PegarTemRegistro("CFGEMPRESAGEM", "CODIGOEMPRESA = :EMPRESA and USAGRUPESSOAPADRAO = '1'", {dono}))
+                continue;
+            for (const char *coluna : {"CONTACTBCLI", "CONTACTBFOR"})
+                AgruparConta(lugar, dono, coluna);
+        }
+    }
+
+    void AgruparConta(const TnContas &lugar, int64_t dono, const char *coluna)
+    {
+        const QString daPessoa = QString("%1 = :DONO and CODIGOPESSOA = :PESSOA").arg(lugar.Dono);
+        const int64_t de = PegarValorCampo(lugar.Tabela, coluna, daPessoa, {dono, Origem()}).AsInteger(),
+                      para = PegarValorCampo(lugar.Tabela, coluna, daPessoa, {dono, Destino()}).AsInteger();
+        if (de == 0 || de == para)
+            return;
+        if (para == 0)
+            UpDateValorCampo(lugar.Tabela, coluna, de, daPessoa, {dono, Destino()});
+        else if (PegarTemRegistro(
+                     lugar.Tabela,
+                     QString("%1 = :DONO and CODIGOPESSOA <> :PESSOA and (CONTACTBCLI = :CONTA or CONTACTBFOR = :CONTA)").arg(lugar.Dono),
+                     {dono, Origem(), de}))
+            Msg(ntMsgAviso,
+                QString("A conta %1 do Fornecedor/Cliente %2 também é usada por outros e não foi agrupada.").arg(de).arg(Origem()));
+        else
+            for (const auto empresas = ExecutarSQL(lugar.Empresas, {dono, de}); !empresas->Eof(); empresas->Next())
+                ExecutarOutro(*this, agruparContas, "TnZovDPAgruparContas",
+                              {{"pCodigoEmpresa", empresas->Fields(0).AsInteger()}, {"pContaOrigCtb", de}, {"pContaDesCtb", para}});
+    }
+
+    TnDMPtr<TnDMPowerParam> agruparContas;
+};
+N_CLASSE(TnZovDPAgruparPessoas);
+
+/// Lists the persons that share a registration, each beside the first one of it, and merges the pairs that stay marked.
+class TnZovDPAgruparPessoasGeral : public TnDMPowerParamTab {
+public:
+    void DataModuleCreate() override
+    {
+        ActionGravar = MsgTreeExibir = true;
+        nDBGrid.ReadOnly = nClientDataSet.nLogChanges = false;
+        for (int i = 1; i < nClientDataSet.FieldCount(); ++i)
+            nClientDataSet.Fields(i).Definicao.ReadOnly = true;
+        nClientDataSet.SetIndexFieldNames("PessoaOrigem");
+        nClientDataSet.BeforeInsert = [](TnClientDataSet &pares) {
+            if (!pares.ControlsDisabled())
+                throw Exception("Não é permitido incluir registro nesta tabela!");
+        };
+        nClientDataSet.AfterPost = [this](auto &) { SetTemAlteracao(true); };
+    }
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMPowerParamTab::DepoisConfigurar(form);
+        form.CriarToolButton("Marcar Todos Para Sim", {}, {}, [this] { Marcar("1"); });
+        form.CriarToolButton("Marcar Todos Para Não", {}, {}, [this] { Marcar("0"); });
+    }
+
+    void Executar() override
+    {
+        Progresso().MostrarTexto("Buscando Fornecedores/Clientes...");
+        Buscar();
+        nClientDataSet.First();
+        if (Abas().empty())
+            CriarTab("Fornecedores/Clientes");
+        SetTemAlteracao(true);
+    }
+
+    void actGravarExecute() override
+    {
+        nClientDataSet.CheckBrowseMode();
+        if (!ConfirmaAgrupamento(*this, "destes Fornecedores/Clientes"))
+            return;
+        int agrupados = 0;
+        const auto contar = [&] {
+            if (agrupados > 0)
+                MsgTree(ntMsgConfirmacao, QString("Foram agrupado: %1").arg(agrupados));
+            PessoasMudaram();
+        };
+        try {
+            Agrupar(agrupados);
+        } catch (...) {
+            contar();
+            throw;
+        }
+        contar();
+        SetTemAlteracao(false);
+    }
+
+private:
+    void Buscar()
+    {
+        const auto pessoas = ExecutarSQL("select CODIGOPESSOA, NOMEPESSOA, INSCRFEDERAL from PESSOA where PRODUTRURAL = '0' and "
+                                         + FiltroPessoas(*this) + " order by INSCRFEDERAL, SEQUENCIA, CODIGOPESSOA");
+        nClientDataSet.DisableControls();
+        const auto religar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+        nClientDataSet.EmptyDataSet();
+        std::map<QString, VariantList> primeiras;
+        for (; !pessoas->Eof(); pessoas->Next()) {
+            const QString inscricao = pessoas->Fields(2).AsString();
+            const VariantList pessoa{pessoas->Fields(0).AsVariant(), pessoas->Fields(1).AsVariant(), inscricao};
+            // Without a registration nothing says that two persons are the same.
+            if (const auto [primeira, nova] = primeiras.try_emplace(inscricao, pessoa); !nova)
+                nClientDataSet.AppendRecord({TemInscricao(inscricao) ? "1" : "0", pessoa[0], pessoa[1], inscricao, primeira->second[0],
+                                             primeira->second[1], inscricao});
+        }
+    }
+
+    void Marcar(const char *valor)
+    {
+        nClientDataSet.ForEach([&] {
+            nClientDataSet.Edit();
+            nClientDataSet["Gerar"] = valor;
+            nClientDataSet.Post();
+        });
+    }
+
+    /// A transaction for each pair.
+    void Agrupar(int &agrupados)
+    {
+        constexpr char Agrupando[] = "Agrupando Fornecedores/Clientes...";
+        TnDMPtr<TnDMPowerParam> agrupar;
+        Progresso().ConfigurarProgressoTotal(nClientDataSet, Agrupando);
+        nClientDataSet.ForEach([&] {
+            const int64_t origem = nClientDataSet["CodigoOrigem"].AsInteger(), destino = nClientDataSet["CodigoDestino"].AsInteger();
+            Progresso().IncProgressoTotal(QString("%1%2 -> %3").arg(Agrupando).arg(origem).arg(destino));
+            // Pairs stay listed after they were merged.
+            if (nClientDataSet["Gerar"].AsString() != "1" || !PegarTemRegistro("PESSOA", "CODIGOPESSOA = :PESSOA", {origem}))
+                return;
+            ExecutarOutro(*this, agrupar, "TnZovDPAgruparPessoas", {{"pCodigoOrigem", origem}, {"pCodigoDestino", destino}});
+            ++agrupados;
+        });
+    }
+};
+N_CLASSE(TnZovDPAgruparPessoasGeral);
+
+}
