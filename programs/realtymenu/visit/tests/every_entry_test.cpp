@@ -1,0 +1,20 @@
+#include "nCadastrosDeTeste.h"
+#include "nVisitaAoMenu.h"
+
+namespace {
+
+using RealtyMenuEntries = BancoDeTeste;
+const QMap<QString, QString> SemConfiguracao = {{"Cadastros > Tabelas > Eventos", "configurar a máscara padrão"}};
+
+}
+
+TEST_F(RealtyMenuEntries, OpenOnAnEmptyDatabase)
+{
+    EXPECT_TRUE(VisitarMenu("realtymenu", {}, SemConfiguracao).contains("Cadastros > Localizações > Bairros"));
+}
+
+TEST_F(RealtyMenuEntries, OpenForANewOffice)
+{
+    CriarEscritorio(1, "Aurora");
+    EXPECT_TRUE(VisitarMenu("realtymenu", {"CodigoEscrit=1"}, SemConfiguracao).contains("Cadastros > Imóveis > Imóveis"));
+}

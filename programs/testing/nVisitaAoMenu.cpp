@@ -1,0 +1,52 @@
+#include "nVisitaAoMenu.h"
+#include "nDMConexao.h"
+#include "nPrograma.h"
+#include <QProcess>
+#include <gtest/gtest.h>
+
+namespace {
+
+/// What the visitor has printed: "entry", "kind" and "text", parted by tabs.
+QStringList Rodar(const QString &programa, const QStringList &escolha)
+{
+    CriarINIProduto().Gravar("Banco", "Banco", nDMConexao.Config().Banco);
+    QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
+    ambiente.insert("LD_PRELOAD", SUITE_VISITANTE);
+    ambiente.insert("QT_QPA_PLATFORM", "offscreen");
+    ambiente.insert("SUITE_ESCOLHA", escolha.join(u';'));
+    QProcess processo;
+    processo.setProcessEnvironment(ambiente);
+    processo.start(PegarDiretorioArqProg() + programa, {});
+    const bool terminou = processo.waitForFinished(800'000);
+    const QStringList linhas = QString::fromUtf8(processo.readAllStandardOutput()).split(u'\n', Qt::SkipEmptyParts);
+    EXPECT_TRUE(terminou && processo.exitStatus() == QProcess::NormalExit && processo.exitCode() == 0)
+        << "last seen: " << linhas.value(linhas.size() - 1).toStdString() << '\n'
+        << processo.readAllStandardError().replace("This plugin does not support propagateSizeHints()\n", "").right(8000).toStdString();
+    CriarINIProduto().Apagar("Banco", "Banco");
+    return linhas;
+}
+
+}
+
+QStringList VisitarMenu(const QString &programa, const QStringList &escolha, const QMap<QString, QString> &recusas)
+{
+    QStringList abertas, semResposta;
+    QMap<QString, QString> faltam = recusas;
+    for (const QString &linha : Rodar(programa, escolha)) {
+        const QString entrada = linha.section(u'\t', 0, 0), tipo = linha.section(u'\t', 1, 1), texto = linha.section(u'\t', 2);
+        if (tipo == "escolhida") {
+            semResposta << entrada;
+            continue;
+        }
+        semResposta.removeAll(entrada);
+        if (tipo == "janela" && !abertas.contains(entrada))
+            abertas << entrada;
+        else if (recusas.contains(entrada) && texto.contains(recusas[entrada]))
+            faltam.remove(entrada);
+        else if (tipo == "erro")
+            ADD_FAILURE() << entrada.toStdString() << ": " << texto.toStdString();
+    }
+    EXPECT_EQ(semResposta.join(u'\n').toStdString(), "") << "these entries show nothing";
+    EXPECT_EQ(faltam.keys().join(u'\n').toStdString(), "") << "these entries didn't refuse";
+    return abertas;
+}

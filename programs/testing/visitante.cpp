@@ -1,0 +1,174 @@
+// Loaded into a program before it starts: logs in, picks every entry of the menu, closes what opens, and prints what it met.
+#include "nDMSelecao.h"
+#include "nDateTime.h"
+#include "nDialogos.h"
+#include "nFrmLogin.h"
+#include "nFrmMenu.h"
+#include "nFrmVisual.h"
+#include "nSelecao.h"
+#include <QApplication>
+#include <QLineEdit>
+#include <QMenu>
+#include <QMenuBar>
+#include <QTest>
+#include <QUrl>
+#include <cstdio>
+#include <optional>
+
+namespace {
+
+/// The action of an entry is looked for anew when its turn comes: the menus may have been made again since.
+void Listar(const QList<QAction *> &itens, const QString &nivel, std::vector<std::pair<QString, QAction *>> &entradas)
+{
+    for (QAction *item : itens) {
+        const QString nome = nivel + item->text().remove(u'&').section(u'\t', 0, 0).trimmed();
+        if (item->isSeparator() || !item->isVisible() || !item->isEnabled())
+            continue;
+        if (item->menu())
+            Listar(item->menu()->actions(), nome + " > ", entradas);
+        else
+            entradas.emplace_back(nome, item);
+    }
+}
+
+std::vector<std::pair<QString, QAction *>> Entradas()
+{
+    std::vector<std::pair<QString, QAction *>> entradas;
+    Listar(MainForm()->menuBar()->actions(), {}, entradas);
+    return entradas;
+}
+
+/// Stands before the program's own dialogs: messages are written down and closed, nothing outside the program is opened.
+class TnVisitante : public QObject, public TnInterlocutor {
+public:
+    TnVisitante() : QObject(qApp)
+    {
+        connect(&relogio, &QTimer::timeout, this, &TnVisitante::Olhar);
+        relogio.start(10);
+    }
+
+    int MessageDlg(const QString &texto, TnTipoDialogo tipo, const QStringList &, int) override
+    {
+        Anotar(tipo == mtError ? "erro" : "mensagem", texto);
+        return -1;
+    }
+    void AbrirPagina(const QUrl &endereco) override { Anotar("fora", endereco.toString()); }
+    void AbrirArquivo(const QString &arquivo) override { Anotar("fora", arquivo); }
+    bool InputQuery(const QString &titulo, const QString &pergunta, QString &resposta) override
+    {
+        return dialogos->InputQuery(titulo, pergunta, resposta);
+    }
+    int InputQueryListBox(const QString &titulo, const QStringList &itens, int escolhido) override
+    {
+        return dialogos->InputQueryListBox(titulo, itens, escolhido);
+    }
+    QString SelecionarArquivo(const QString &titulo, const QString &filtro, bool gravar, const QString &sugestao) override
+    {
+        return dialogos->SelecionarArquivo(titulo, filtro, gravar, sugestao);
+    }
+    bool ShowModal(TnDM &modulo) override { return dialogos->ShowModal(modulo); }
+    bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override
+    {
+        return dialogos->SolicitarParametros(params, titulo);
+    }
+    bool Escolher(TnDMClientDataSet &consulta) override { return dialogos->Escolher(consulta); }
+
+private:
+    void Anotar(const char *tipo, const QString &texto = {}) const
+    {
+        std::printf("%s\t%s\t%s\n", qUtf8Printable(entrada), tipo, qUtf8Printable(texto.simplified()));
+        std::fflush(stdout);
+    }
+    void Olhar()
+    {
+        if (!dialogos)
+            dialogos = SetInterlocutor(this);
+        QWidget *janela = QApplication::activeModalWidget();
+        if (auto *login = dynamic_cast<TnFrmLogin *>(janela)) {
+            Entrar(*login);
+        } else if (janela && janela->windowTitle() != "Aguarde") {
+            Ver(*janela, janela->windowTitle().startsWith("Sele") ? "escolha" : "janela");
+            janela->close();
+            if (janela == QApplication::activeModalWidget()) {
+                Anotar("erro", "A janela não fecha.");
+                janela->hide();
+            }
+        } else if (!janela && MainForm() && !MainForm()->menuBar()->actions().isEmpty() && !std::exchange(comecou, true)) {
+            // Not from this event: its timer would stand still while a dialog waits.
+            QTimer::singleShot(0, this, [this] { Percorrer(); });
+        }
+    }
+    static void Entrar(TnFrmLogin &login)
+    {
+        for (QLineEdit *linha : login.findChildren<QLineEdit *>())
+            if (linha->isEnabled()) {
+                linha->clear();
+                QTest::keyClicks(linha, linha->echoMode() == QLineEdit::Password ? "visita" : "ADMINISTRADOR");
+            }
+        QTest::keyClick(&login, Qt::Key_Return);
+    }
+    void Ver(QWidget &janela, const char *tipo) const
+    {
+        const QPixmap retrato = janela.grab(); // painting reads the rows
+        if (const QString pasta = qEnvironmentVariable("SUITE_RETRATOS"); !pasta.isEmpty())
+            retrato.save(pasta + u'/' + QString(entrada).replace(u'/', u'-') + ".png");
+        Anotar(tipo, janela.windowTitle());
+    }
+    static void Escolher()
+    {
+        for (const QString &par : qEnvironmentVariable("SUITE_ESCOLHA").split(u';', Qt::SkipEmptyParts)) {
+            const QString valor = par.section(u'=', 1);
+            Selecao().SetParam(par.section(u'=', 0, 0),
+                               valor.contains(u'/') ? Variant(Variant(valor).AsDateTime()) : Variant(valor.toInt()));
+        }
+        MainForm()->ConfigurarVisualMenu();
+    }
+    void Percorrer()
+    {
+        Escolher();
+        for (size_t i = 0; i < Entradas().size(); ++i) {
+            const auto [nome, acao] = Entradas()[i];
+            entrada = nome;
+            Anotar("escolhida");
+            acao->trigger();
+            QCoreApplication::processEvents();
+            FecharTudo();
+        }
+        entrada = "Sair";
+        if (!MainForm()->close())
+            QCoreApplication::exit(2);
+    }
+    void FecharTudo()
+    {
+        for (QWidget *janela : QApplication::topLevelWidgets())
+            if (janela->isVisible() && janela != MainForm()) {
+                Ver(*janela, "janela");
+                janela->close();
+            }
+        while (TnFrmVisual *form = MainForm()->FormAtivo()) {
+            Ver(*MainForm(), "janela");
+            QTest::keyClick(MainForm(), Qt::Key_W, Qt::ControlModifier);
+            if (MainForm()->FormAtivo() == form) {
+                Anotar("erro", "A janela não fecha, embora nada tenha sido digitado.");
+                DestruirDM(&form->Modulo());
+                break;
+            }
+        }
+        QCoreApplication::processEvents();
+    }
+
+    QTimer relogio;
+    TnInterlocutor *dialogos = nullptr;
+    QString entrada = "Início";
+    bool comecou = false;
+};
+
+void Chegar()
+{
+    qunsetenv("LD_PRELOAD"); // the program's own children come alone
+    QTimer::singleShot(0, qApp, [] { new TnVisitante; });
+}
+
+}
+
+Q_COREAPP_STARTUP_FUNCTION(Chegar)
