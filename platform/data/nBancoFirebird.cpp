@@ -1,4 +1,5 @@
 #include "nBanco.h"
+#include "nCancelarComando.h"
 #include "nExcecoes.h"
 #include "nTabelaMem.h"
 #include <QDir>
@@ -765,6 +766,15 @@ void TnComandoFirebird::LerLinha()
 std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, TnAbertura modo)
 {
     return std::make_shared<TnBancoFirebird>(config, modo);
+}
+
+void CancelarComando(TnBanco &banco)
+{
+    if (const auto *firebird = dynamic_cast<TnBancoFirebird *>(&banco)) {
+        CheckStatusWrapper status(Mestre()->getStatus());
+        firebird->conexao->cancelOperation(&status, fb_cancel_raise);
+        status.dispose();
+    }
 }
 
 namespace {

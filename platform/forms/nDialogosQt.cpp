@@ -194,7 +194,8 @@ private:
     {
         TnFrmDlg::showEvent(evento);
         const int falta = painel->widget()->height() - painel->viewport()->height();
-        resize(width(), qMin(height() + falta, screen()->availableSize().height() * 8 / 10));
+        const int pedida = params.Form()->Tamanho.height(); // room for parameters that rules show later
+        resize(width(), qMin(qMax(height() + falta, pedida), screen()->availableSize().height() * 8 / 10));
         painel->FocarPrimeiro();
     }
     void Verificar()

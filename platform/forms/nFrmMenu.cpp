@@ -5,6 +5,7 @@
 #include "nDireitoUsuario.h"
 #include "nEstadoMenu.h"
 #include "nExcecoes.h"
+#include "nFormSemSelecao.h"
 #include "nFrmDlg.h"
 #include "nFrmVisual.h"
 #include "nIconesAcao.h"
@@ -406,7 +407,7 @@ void TnFrmMenuMirvane::Selecionar(const QString &chaves)
     Executar([&] {
         // Open modules read again for what is chosen: nothing that was typed may get lost on the way.
         for (int i = 0; i < abas->count(); ++i)
-            if (!static_cast<TnFrmVisual *>(abas->widget(i))->PodeFechar())
+            if (auto *form = static_cast<TnFrmVisual *>(abas->widget(i)); !dynamic_cast<IFormSemSelecao *>(form) && !form->PodeFechar())
                 return;
         if (!chaves.isEmpty())
             Selecao().ShowSelecionar(chaves.split(u';'));

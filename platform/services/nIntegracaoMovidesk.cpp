@@ -1,5 +1,6 @@
 #include "nIntegracaoMovidesk.h"
 #include "nCripto.h"
+#include "nDialogos.h"
 #include "nHTTP.h"
 #include "nPrograma.h"
 #include "nUtilDB.h"
@@ -63,3 +64,6 @@ QString TnIntegracaoMovidesk::AtualizarUsuario(const TRecordUsuarioMovidesk &usu
 {
     return Enviar(&TnHTTP::PatchHttps, {Parametro("id", usuario.Id)}, Pessoa(usuario));
 }
+
+bool TnIntegracaoMovidesk::HabilitarMovidesk() { return !EnderecoServico("MovideskChat").isEmpty(); }
+void TnIntegracaoMovidesk::AbrirChatBrowserCriptografado() const { AbrirPagina(EnderecoServico("MovideskChat")); }

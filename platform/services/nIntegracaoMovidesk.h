@@ -18,5 +18,9 @@ public:
     // They answer what went wrong; empty when nothing did.
     QString CriarUsuario(const TRecordUsuarioMovidesk &usuario) const;
     QString AtualizarUsuario(const TRecordUsuarioMovidesk &usuario) const;
+
+    /// Its chat has an address of its own in the settings, and is off without one.
+    static bool HabilitarMovidesk();
+    void AbrirChatBrowserCriptografado() const;
 };
 inline TnIntegracaoMovidesk IntegracaoMovidesk() { return {}; }

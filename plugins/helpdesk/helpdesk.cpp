@@ -1,4 +1,32 @@
-#include "nClasses.h"
+#include "nVKDAvisos.h"
+#include "nVKDConsultas.h"
+#include "nVKDDPLeituraAtendimento_U.h"
+#include "nVKDDPLerAviso_U.h"
+#include "nVKDDPProjeto_U.h"
+#include "nVKDDPSuporteOnLine_U.h"
+
+using namespace nVKDAvisos;
+using namespace nVKDConsultas;
+using nVKDDPLeituraAtendimento_U::TnVKDDPLeituraAtendimento;
+using nVKDDPLerAviso_U::TnVKDDPLerAviso;
+using nVKDDPProjeto_U::TnVKDDPProjeto;
+using nVKDDPSuporteOnLine_U::TnVKDDPSuporteOnLine;
 
 /// Notices between users, and the chat and projects of the support.
-N_PACOTE(helpdesk) { pacote.Declaracoes(); }
+N_PACOTE(helpdesk)
+{
+    pacote.Registrar({"TnVKDDCProjeto"});
+    pacote.Classe<TnVKDDCProjetoItem>("TnVKDDCProjetoItem");
+    pacote.Classe<TnVKDDMAviso>("TnVKDDMAviso");
+    pacote.Registrar({"TnVKDDCAviso"});
+    pacote.Classe<TnVKDDMAvisoDestin>("TnVKDDMAvisoDestin");
+    pacote.Registrar({"TnVKDDCAvisoDestin"});
+    pacote.Classe<TnVKDDCServicoModulo>("TnVKDDCServicoModulo");
+    pacote.Registrar({"TnVKDDPSuporteOnLine", {}, FabricarDM<TnVKDDPSuporteOnLine>, TnVKDDPSuporteOnLine::GerarPrincAction});
+    pacote.Registrar({"TnVKDDPProjeto", {}, FabricarDM<TnVKDDPProjeto>, TnVKDDPProjeto::GerarPrincAction});
+    pacote.Classe<TnVKDDPLeituraAtendimento>("TnVKDDPLeituraAtendimento");
+    pacote.Classe<TnVKDDPLerAviso>("TnVKDDPLerAviso");
+    // A reader that is still shown leaves a successor when it ends, which must not outlive its class.
+    pacote.AoSair([] { DestruirDM("TnVKDDPLerAviso"); });
+    pacote.Classe<TnVKDDPGerarAvisoDestin>("TnVKDDPGerarAvisoDestin");
+}
