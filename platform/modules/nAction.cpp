@@ -3,9 +3,10 @@
 
 int64_t TnAction::CodigoObjeto() const
 {
-    // Stored with rights and notices: the arithmetic can never change. The prefix "act" and the module's letters say nothing.
+    // Stored with rights and notices: the arithmetic can never change. The whole name counts, or the posting of fiscal entries
+    // and that of tax payments would share one right.
     uint32_t codigo = 0;
-    for (const QChar c : Name.mid(8).toUpper())
+    for (const QChar c : Name.toUpper())
         codigo = codigo * 31 + c.unicode();
     return codigo & 0x7FFFFFFF;
 }

@@ -147,6 +147,14 @@ TEST_F(Ledgermenu, AClassOfSeveralModulesStandsInTheMenuOnceAndUnderTheRightsOfE
     EXPECT_EQ(menu->ProcurarMenuItem("Contábil de Prova"), nullptr);
 }
 
+TEST_F(Ledgermenu, NoTwoEntriesShareARight)
+{
+    Iniciar();
+    std::map<int64_t, QString> donos;
+    for (const auto &acao : MenuActions().Itens())
+        EXPECT_EQ(donos.try_emplace(acao->CodigoObjeto(), acao->Name).first->second, acao->Name);
+}
+
 TEST_F(Ledgermenu, TheRealEstateProductKeepsItsChoiceOfOffice)
 {
     Programa() = {};
