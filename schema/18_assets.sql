@@ -251,9 +251,10 @@ create table PATCFGBEM (
 );
 
 create table PATCFGBEMUNIDADEPRODUZIDA (
-    CODIGOCFGBEM bigint,
-    DATACFG date,
-    UNIDADESPRODUZIDAS double precision
+    CODIGOCFGBEM bigint not null,
+    DATACFG date not null,  -- first day of the month
+    UNIDADESPRODUZIDAS double precision,
+    constraint PKPATCFGBEMUNIDADEPRODUZIDA primary key (CODIGOCFGBEM, DATACFG)
 );
 
 create table PATCFGDACON (
@@ -340,6 +341,13 @@ create table PATENCLOCALFISICO (
     constraint PKPATENCLOCALFISICO primary key (CODIGOENCLOCALFISICO)
 );
 
+create table PATGRUPO (
+    CODIGOGRUPO integer not null,
+    DESCRICAO varchar(100),
+    constraint PKPATGRUPO primary key (CODIGOGRUPO)
+);
+
+-- The values of an asset name a detail by its code alone: it counts over all groups.
 create table PATGRUPODETALHE (
     CODIGOGRUPO integer not null,
     CODIGODETALHE integer not null,

@@ -1295,6 +1295,7 @@ alter table PATBAIXABEMLOCALFISICO add constraint FKPATBAIXABEMLOCALFPATCONTROLE
     foreign key (CODIGOCONTROLEBAIXA) references PATCONTROLEOPERACAO (CODIGOCONTROLEOPERACAO) on delete cascade;
 
 alter table PATBEM add constraint FKPATBEMEMPRESA foreign key (CODIGOEMPRESA) references EMPRESA (CODIGOEMPRESA);
+alter table PATBEM add constraint FKPATBEMPATGRUPO foreign key (CODIGOGRUPO) references PATGRUPO (CODIGOGRUPO);
 alter table PATBEM add constraint FKPATBEMLCTOFISENT
     foreign key (CODIGOEMPRESA, CHAVELCTOFISENT) references LCTOFISENT (CODIGOEMPRESA, CHAVELCTOFISENT);
 
@@ -1328,6 +1329,8 @@ alter table PATENCCONTACONTABIL add constraint FKPATENCCONTACONTABILPATBEM
     foreign key (CODIGOBEM) references PATBEM (CODIGOBEM) on delete cascade;
 
 alter table PATENCLOCALFISICO add constraint FKPATENCLOCALFISICOPATBEM foreign key (CODIGOBEM) references PATBEM (CODIGOBEM) on delete cascade;
+
+alter table PATGRUPODETALHE add constraint FKPATGRUPODETALHEPATGRUPO foreign key (CODIGOGRUPO) references PATGRUPO (CODIGOGRUPO) on delete cascade;
 
 alter table PATHISTORICOCONVERSAO add constraint FKPATHISTORICOCONVERSAOPATBEM
     foreign key (CODIGOBEM) references PATBEM (CODIGOBEM) on delete cascade;

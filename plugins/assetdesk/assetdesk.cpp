@@ -1,4 +1,8 @@
 #include "nClasses.h"
 
 /// Fixed assets and the ways into their engine.
-N_PACOTE(assetdesk) { pacote.Declaracoes(); }
+N_PACOTE(assetdesk)
+{
+    pacote.Dicionario("patrimonio.toml");
+    pacote.Declaracoes();
+}

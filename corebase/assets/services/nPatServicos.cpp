@@ -91,6 +91,17 @@ void RegerarEncargos(const IBem &bem, TDateTime dataInicial)
     RegerarCreditosDaDepreciacao(bem, dataInicial);
 }
 
+void Movimentar(int64_t codigoBem, TDateTime data, const std::function<void(const IBem &)> &movimento)
+{
+    TnTransacao transacao;
+    const IBem bem = TnPatRepositorioBem::BemPeloCodigo(codigoBem);
+    movimento(bem);
+    RegerarNaMemoria(bem, data);
+    TnPatRepositorioBem::SalvarAlteracoes(bem);
+    RegerarCreditosDaconBem(codigoBem, data);
+    transacao.Commit();
+}
+
 double PegarEncargoAcumuladoParaConfiguracao(const IConfiguracao &configuracao, TDateTime dataFinal)
 {
     const IBem bem = TnPatRepositorioBem::BemPeloCodigo(configuracao->CodigoBem);

@@ -1,5 +1,6 @@
 #pragma once
 #include "nPatBem.h"
+#include <functional>
 
 /// What works on stored assets across their entities. Each call that writes does all or nothing.
 namespace nPatServicos::TnPatServicos {
@@ -11,6 +12,9 @@ void RegerarEncargos(int64_t codigoBem, TDateTime dataInicial);
 /// In memory; the caller saves. Credits of kinds 6 and 7 are written from the charges that are stored now, so that the caller
 /// makes them again after its save.
 void RegerarEncargos(const IBem &bem, TDateTime dataInicial);
+/// Loads the asset for a generator to change, makes its charges again from the month of the date on, saves it, and then makes its
+/// credits of whatever kind. Nobody may be asked anything meanwhile.
+void Movimentar(int64_t codigoBem, TDateTime data, const std::function<void(const IBem &)> &movimento);
 /// What the book would hold at a date if this were the asset's only configuration. Nothing is saved.
 double PegarEncargoAcumuladoParaConfiguracao(const IConfiguracao &configuracao, TDateTime dataFinal);
 

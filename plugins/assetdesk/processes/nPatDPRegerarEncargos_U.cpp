@@ -1,0 +1,52 @@
+#include "nDMPowerParamGrid.h"
+#include "nDateUtil.h"
+#include "nPatServicos.h"
+#include "nPatServicosDACON.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+
+using namespace nPatServicos;
+using namespace nPatServicosDACON;
+
+namespace nPatDPRegerarEncargos_U {
+
+/// For each asset, the monthly charges and the credits that it has from a month on.
+constexpr const char *SQLResultado = R"(
+select B.CODIGOBEM, B.NUMEROBEM, B.DESCRISAO, B.VALOR,
+    sum(case when E.TIPODEPRECIACAO = 1 then E.VALOR end) FISCAL,
+    sum(case when E.TIPODEPRECIACAO <> 1 and E.TIPOCONFIGURACAO = 1 then E.VALOR end) SOCIETARIO,
+    sum(case when E.TIPODEPRECIACAO <> 1 and E.TIPOCONFIGURACAO <> 1 then E.VALOR end) VALORJUSTO,
+    (select sum(C.VALORPIS) from PATCREDITODACON C where C.CODIGOBEM = B.CODIGOBEM and C.PERIODO >= :MES) PIS,
+    (select sum(C.VALORCOFINS) from PATCREDITODACON C where C.CODIGOBEM = B.CODIGOBEM and C.PERIODO >= :MES) COFINS
+from PATBEM B left join PATENCCONTACONTABIL E on E.CODIGOBEM = B.CODIGOBEM and E.TIPOENCARGO = 1 and E.DATAINICIAL >= :MES
+where B.CODIGOEMPRESA = :EMPRESA %1 group by B.CODIGOBEM, B.NUMEROBEM, B.DESCRISAO, B.VALOR order by B.CODIGOBEM)";
+
+class TnPatDPRegerarEncargos : public TnDMPowerParamGrid {
+public:
+    void Executar() override
+    {
+        TnDMPowerParamGrid::Executar();
+        EmptyDataSetCDS(nClientDataSet);
+        const int64_t empresa = Param("pCodigoEmpresa").AsInteger();
+        const TDateTime mes = StartOfTheMonth(Param("pRegerarDesde").AsDate());
+        const QString escolhidos = FiltroInclusion("B.CODIGOBEM", Param("pCodigoBem").AsString());
+        const auto bens =
+            ExecutarSQL("select B.CODIGOBEM, D.TIPODACONCREDITO from PATBEM B left join PATCFGDACON D on D.CODIGOBEM = B.CODIGOBEM "
+                        "where B.CODIGOEMPRESA = :EMPRESA "
+                            + escolhidos + " order by B.CODIGOBEM",
+                        {empresa});
+        for (Progresso().ConfigurarProgressoTotal(*bens, "Regerando encargos..."); !bens->Eof(); bens->Next()) {
+            const int64_t bem = bens->Fields(0).AsInteger();
+            TnPatServicos::RegerarEncargos(bem, mes);
+            if (!TDacon{.TipoDaconCredito = bens->Fields(1).AsInteger()}.SegueDepreciacao()) // those came with the charges
+                TnPatServicosDACON::RegerarCreditosDaconBem(bem, mes);
+            Progresso().IncProgressoTotal();
+        }
+        TnPatServicos::AtualizarTotalmenteDepreciados(empresa, Date());
+        CopyDataCDS(*ExecutarSQL(QString(SQLResultado).arg(escolhidos), {mes, empresa}), nClientDataSet);
+        nClientDataSet.First();
+    }
+};
+N_CLASSE(TnPatDPRegerarEncargos);
+
+}

@@ -1,0 +1,133 @@
+// The registries of assets and groups: where their keys come from, and what stands below them.
+#include "nDMClientDataSet.h"
+#include "nPatServicos.h"
+#include "nSelecao.h"
+#include "nUtilDB.h"
+#include "nutilCFGPat_U.h"
+
+namespace nPatDMPatBem_U {
+
+/// The engine writes these tables too, with keys from their sequences.
+class TnPatDMComSequence : public TnDMClientDataSet {
+protected:
+    void nClientDataSetNewRecord() override
+    {
+        TnDMClientDataSet::nClientDataSetNewRecord();
+        Campo(ChavePrimaria()) = PegarProximaSequence("GEN_" + ChavePrimaria());
+    }
+};
+
+class TnPatDMPatBem : public TnPatDMComSequence {
+public:
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnPatDMComSequence::DepoisConfigurar(form);
+        for (const auto &[campo, aoLadoDe] : {std::pair{"NUMEROBEM", "CODIGOBEM"},
+                                              {"ADICAO", "NUMEROBEM"},
+                                              {"QUANTIDADE", "DATAAQUISICAO"},
+                                              {"VALOR", "QUANTIDADE"},
+                                              {"TIPOPATRIMONIO", "DATAINCORPORACAO"},
+                                              {"DATAGARANTIA", "NUMEROCHAPEIRA"},
+                                              {"DATASITUACAO", "SITUACAO"}})
+            form.AlinharFrame(campo, aoLadoDe);
+        for (const char *detalhe : {"TnPatDMPatBemContaContabil", "TnPatDMPatCfgBem", "TnPatDMPatCfgDacon", "TnPatDMPatBemCentroCusto",
+                                    "TnPatDMPatBemLocalFisico", "TnPatDMPatBemDOCUMENTOFISCAL"})
+            CriarDetalhe(detalhe, "CODIGOBEM");
+    }
+
+protected:
+    void nClientDataSetAfterInsert() override
+    {
+        TnPatDMComSequence::nClientDataSetAfterInsert();
+        const int64_t empresa = Campo("CODIGOEMPRESA").AsInteger();
+        auto &configuracao = nutilCFGPat_U::ControlePat();
+        configuracao.SetCodigoEmpresa(empresa);
+        if (configuracao.UtilizaNumeracaoAutomaticaDeItens)
+            Campo("NUMEROBEM") = PegarProximoCodigo("PATBEM", "NUMEROBEM", "CODIGOEMPRESA = :EMPRESA", {empresa});
+    }
+};
+
+/// An allocation or configuration is proposed for all of the asset, since its acquisition.
+class TnPatDMDoBem : public TnPatDMComSequence {
+protected:
+    void nClientDataSetNewRecord() override
+    {
+        TnPatDMComSequence::nClientDataSetNewRecord();
+        if (!DmMaster())
+            return;
+        for (const auto &[nome, doBem] : {std::pair{"CODIGOEMPRESA", "CODIGOEMPRESA"},
+                                          {"DATAINICIAL", "DATAAQUISICAO"},
+                                          {"QUANTIDADE", "QUANTIDADE"},
+                                          {"VALOR", "VALOR"},
+                                          {"VALORSOCIETARIO", "VALOR"}})
+            if (TField *campo = nClientDataSet.FindField(nome))
+                *campo = DmMaster()->Campo(doBem);
+        if (TField *estab = nClientDataSet.FindField("CODIGOESTAB"))
+            *estab = Selecao().Param("CodigoEstab");
+    }
+};
+
+class TnPatDMPatCfgBem : public TnPatDMDoBem {
+public:
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnPatDMDoBem::DepoisConfigurar(form);
+        for (const auto &[campo, aoLadoDe] : {std::pair{"TIPOCONFIGURACAO", "TIPODEPRECIACAO"},
+                                              {"DATAFINAL", "DATAINICIAL"},
+                                              {"VIDAUTIL", "PERCENTUALENCARGO"},
+                                              {"PRODUCAOMENSALUNIDADES", "PRODUCAOTOTALUNIDADES"},
+                                              {"VALORRESIDUAL", "VALORSOCIETARIO"},
+                                              {"ENCARGOACUMULADO", "VALORRESIDUAL"}})
+            form.AlinharFrame(campo, aoLadoDe);
+        CriarDetalhe(Unidades, "CODIGOCFGBEM");
+        ConfigurarCampo(nullptr);
+    }
+    void ConfigurarCampo(TField *campo) override
+    {
+        TnPatDMDoBem::ConfigurarCampo(campo);
+        if (Trata(campo, "TIPODEPRECIACAO"))
+            EdVisibleDetalhe(Unidades, Campo("TIPODEPRECIACAO").AsInteger() == nPatInterfaces::ntdUnidadeProduzida);
+    }
+
+protected:
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
+        nPatServicos::TnPatServicos::AtualizarDataFinalCFGs(linha.NewValue("CODIGOBEM").AsInteger());
+    }
+    // The ends of the others may have moved.
+    void nClientDataSetAfterPost() override { Refresh(); }
+    void nClientDataSetAfterDelete() override { Refresh(); }
+
+private:
+    static constexpr const char *Unidades = "TnPatDMPatCfgBemUnidadeProduzida";
+};
+
+class TnPatDMPatGrupo : public TnDMClientDataSet {
+public:
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMClientDataSet::DepoisConfigurar(form);
+        CriarDetalhe("TnPatDMPatGrupoDetalhe", "CODIGOGRUPO");
+    }
+};
+
+/// Its codes count over all groups.
+class TnPatDMPatGrupoDetalhe : public TnDMClientDataSet {
+protected:
+    void nClientDataSetNewRecord() override
+    {
+        TnDMClientDataSet::nClientDataSetNewRecord();
+        Campo("CODIGODETALHE") = ReservarCodigos("PATGRUPODETALHE", "CODIGODETALHE");
+    }
+};
+
+N_CLASSE(TnPatDMPatBem);
+N_CLASSE(TnPatDMPatCfgBem);
+N_CLASSE_COMO(TnPatDMPatBemContaContabil, TnPatDMDoBem);
+N_CLASSE_COMO(TnPatDMPatBemCentroCusto, TnPatDMDoBem);
+N_CLASSE_COMO(TnPatDMPatBemLocalFisico, TnPatDMDoBem);
+N_CLASSE(TnPatDMPatGrupo);
+N_CLASSE(TnPatDMPatGrupoDetalhe);
+
+}
