@@ -108,12 +108,13 @@ double PegarEncargoAcumuladoParaConfiguracao(const IConfiguracao &configuracao, 
     for (const IConfiguracao &gravada : bem->Configuracoes)
         bem->Configuracoes.Remove(gravada);
     bem->Configuracoes.Add(configuracao);
-    // The stored months stay, but the charges of movements are all made again.
-    bem->EncargosContabeis.RemoverSe([&](const TEncargo &encargo) {
-        return encargo.TipoEncargo != ntePeriodo && encargo.TipoEncargo != nteSaldoInicial
-            && encargo.DataFinal >= configuracao->DataInicial;
-    });
-    TnPatFactoryGerador::GeradorEncargo()->RegerarEncargos(bem, configuracao->DataInicial);
+    // The stored months stay, and none of them may count twice.
+    TDateTime inicio = configuracao->DataInicial;
+    for (const IEncargo &encargo : bem->EncargosContabeis)
+        if (encargo->TipoEncargo == ntePeriodo && configuracao->MesmoLivro(*encargo))
+            inicio = std::max(inicio, IncMonth(StartOfTheMonth(encargo->DataFinal)));
+    bem->EncargosContabeis.LimparEncargosApartir(inicio, *configuracao, true);
+    TnPatFactoryGerador::GeradorEncargo()->RegerarEncargos(bem, inicio);
     return bem->EncargosContabeis.ValorTotal(*configuracao, dataFinal);
 }
 

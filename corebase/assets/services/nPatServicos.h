@@ -15,7 +15,7 @@ void RegerarEncargos(const IBem &bem, TDateTime dataInicial);
 /// Loads the asset for a generator to change, makes its charges again from the month of the date on, saves it, and then makes its
 /// credits of whatever kind. Nobody may be asked anything meanwhile.
 void Movimentar(int64_t codigoBem, TDateTime data, const std::function<void(const IBem &)> &movimento);
-/// What the book would hold at a date if this were the asset's only configuration. Nothing is saved.
+/// What its book holds at a date: the stored months, and after them those that this configuration would give. Nothing is saved.
 double PegarEncargoAcumuladoParaConfiguracao(const IConfiguracao &configuracao, TDateTime dataFinal);
 
 /// In each book a configuration ends on the day before the next one starts, and the last one is open.

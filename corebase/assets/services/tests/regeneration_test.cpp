@@ -1,0 +1,306 @@
+#include "nBensDeTeste.h"
+#include "nPatFactoryGerador.h"
+#include "nPatRepositorios.h"
+#include "nPatServicos.h"
+#include "nPatServicosBaixa.h"
+#include "nPatServicosDACON.h"
+#include "nPatServicosTransferencia.h"
+
+using namespace nPatFactoryGerador;
+using namespace nPatRepositorios;
+using namespace nPatServicos::TnPatServicos;
+using namespace nPatServicosDACON;
+using namespace nPatServicosDACON::TnPatServicosDACON;
+using nPatServicosBaixa::TnPatServicosBaixa::CancelarBaixa;
+using nPatServicosTransferencia::TnPatServicosTransferencia::CancelarTransferencia;
+using TnPatRepositorioBem::BemPeloCodigo;
+
+namespace {
+
+TDateTime D(int dia, int mes, int ano = 2020) { return EncodeDate(ano, mes, dia); }
+
+struct Regeneration : Bens {
+    /// Without a value, all of it.
+    static int64_t Baixar(int64_t codigo, TDateTime data, double valor = 0, int tipo = nteVenda)
+    {
+        const auto info = std::make_shared<TBaixaInfo>(
+            TBaixaInfo{data, 4, valor, tipo, valor == 0, "", TControleOperacaoFactory::NovoControleOperacao(data)});
+        Movimentar(codigo, data, [&](const IBem &bem) { TGeradorBaixa().EfetuarBaixa(bem, info); });
+        return info->ControleOperacao->CodigoControleOperacao;
+    }
+    static int64_t Transferir(int64_t codigo, TDateTime data, int estab, int conta)
+    {
+        const auto info = std::make_shared<TTransferenciaInfo>(
+            TTransferenciaInfo{data, 1, estab, conta, 0, 0, false, TControleOperacaoFactory::NovoControleOperacao(data)});
+        Movimentar(codigo, data, [&](const IBem &bem) { TGeradorTransferencia().EFetuarTranferencia(bem, info); });
+        return info->ControleOperacao->CodigoControleOperacao;
+    }
+    static int64_t Depreciado(double valor = 1000, double taxa = 10, TDateTime compra = Compra)
+    {
+        const int64_t bem = CriarBem(valor, taxa, compra);
+        RegerarEncargos(bem, compra);
+        return bem;
+    }
+    static double Saldo(int64_t codigo)
+    {
+        const IBem bem = BemPeloCodigo(codigo);
+        return bem->EncargosContabeis.ValorTotal(*bem->Configuracoes.GetItem(0));
+    }
+    static QString Alocacoes()
+    {
+        return Linhas("select DATAINICIAL, DATAFINAL, QUANTIDADE, VALOR from PATBEMCONTACONTABIL order by CODIGOBEMCONTACONTABIL");
+    }
+    static QString Creditos(const QString &colunas, const QString &condicao = "1 = 1")
+    {
+        return Linhas(QString("select %1 from PATCREDITODACON where %2").arg(colunas, condicao));
+    }
+};
+
+TEST_F(Regeneration, EveryBookEndsAtItsValueFromWhateverMonth)
+{
+    const int64_t bem = CriarBem(1234.56, 20, D(17, 3));
+    Configurar(bem, 2, 1, D(17, 3), "VIDAUTIL, VALORSOCIETARIO, VALORRESIDUAL", {24, 1200, 200});
+    Configurar(bem, 2, 2, D(17, 3), "VIDAUTIL, VALORSOCIETARIO", {36, 700});
+    for (const int forma : {1, 2})
+        for (const TDateTime desde : {Compra, D(17, 8, 2021), D(1, 3)}) {
+            Executar("update CFGEMPRESAPAT set CONTROLEENCARGO = ?", {forma});
+            RegerarEncargos(bem, desde);
+            EXPECT_EQ(Encargos("TIPODEPRECIACAO = 1"), "61,1234.56");
+            EXPECT_EQ(Encargos("TIPODEPRECIACAO = 2 and TIPOCONFIGURACAO = 1"), "25,1000");
+            EXPECT_EQ(Encargos("TIPOCONFIGURACAO = 2"), "37,700");
+        }
+    Executar("delete from PATCFGBEM where TIPOCONFIGURACAO = 2");
+    Executar("update PATCFGBEM set TIPODEPRECIACAO = 3 where TIPODEPRECIACAO = 2");
+    RegerarEncargos(bem, D(1, 1, 2021));
+    EXPECT_EQ(Encargos("TIPOCONFIGURACAO = 2 or TIPODEPRECIACAO = 2 and DATAINICIAL >= '2021-01-01'"), "0,");
+}
+
+TEST_F(Regeneration, WhatCameBeforeTheStartOfUseIsOneBalance)
+{
+    const int64_t antigo = Depreciado(1200, 10, D(1, 1, 2018)), acabado = CriarBem(500, 10, D(1, 1, 2005)),
+                  herdado = CriarBem(1200, 10, D(1, 6));
+    Executar("update PATCFGBEM set ENCARGOACUMULADO = 500 where CODIGOBEM > ?", {antigo});
+    for (int vez = 0; vez < 2; ++vez) {
+        RegerarEncargos(antigo, Compra);
+        RegerarEncargos(acabado, Compra);
+        RegerarEncargos(herdado, D(1, 6));
+        EXPECT_EQ(Linhas("select VALOR, DATAFINAL from PATENCCONTACONTABIL where TIPOENCARGO = 6 order by CODIGOBEM"),
+                  "240,01/01/2020; 500,31/12/2004; 500,31/05/2020");
+        EXPECT_EQ(Encargos("TIPOENCARGO = 1"), "166,1660");
+    }
+}
+
+TEST_F(Regeneration, AnExcessComesOffTheLastStoredCharges)
+{
+    const int64_t bem = CriarBem(30);
+    for (const auto &[mes, valor] : {std::pair{1, 80}, {2, 100}})
+        Linha("PATENCCONTACONTABIL",
+              "CODIGOENCCONTACONTABIL, CODIGOBEM, CONTACTB, DATAINICIAL, DATAFINAL, VALOR, TIPOENCARGO, TIPODEPRECIACAO, TIPOCONFIGURACAO",
+              {mes, bem, 100, D(1, mes), D(28, mes), valor, 1, 1, 1});
+    RegerarEncargos(bem, D(1, 3));
+    EXPECT_EQ(Encargos(), "1,30");
+}
+
+TEST_F(Regeneration, AConfigurationThatEndsEarlyKeepsItsMonths)
+{
+    const int64_t bem = CriarBem(1200);
+    Executar("update PATCFGBEM set DATAFINAL = ?", {D(31, 12, 2027)});
+    RegerarEncargos(bem, Compra);
+    EXPECT_EQ(Encargos(), "96,960");
+}
+
+TEST_F(Regeneration, ByAcquisitionTheFirstRateSaysWhenItEnds)
+{
+    Executar("update CFGEMPRESAPAT set CONTROLEENCARGO = 1");
+    const int64_t bem = CriarBem(1200, 50);
+    Configurar(bem, 1, 1, D(1, 1, 2021), "PERCENTUALENCARGO", {10});
+    Configurar(bem, 2, 1, D(1, 6), "VIDAUTIL", {0});
+    AtualizarDataFinalCFGs(bem);
+    EXPECT_EQ(Linhas("select DATAFINAL from PATCFGBEM order by CODIGOCFGBEM"), "31/12/2020; ; ");
+    RegerarEncargos(bem, Compra);
+    EXPECT_EQ(Encargos(), "24,720");
+    Executar("update PATCFGBEM set PERCENTUALENCARGO = 0 where PERCENTUALENCARGO = 50");
+    EXPECT_TRUE(Recusa([&] { RegerarEncargos(bem, Compra); }).contains("taxa de 0%"));
+    EXPECT_EQ(Encargos(), "24,720");
+}
+
+TEST_F(Regeneration, APartialWriteOffLeavesTheRestAndCanBeCancelled)
+{
+    const int64_t bem = Depreciado(), controle = Baixar(bem, D(10, 5, 2021), 400);
+    EXPECT_EQ(Alocacoes(), "01/01/2020,10/05/2021,10,1000; 11/05/2021,,6,600");
+    EXPECT_EQ(Encargos("TIPOENCARGO = 3"), "1,54.41");
+    EXPECT_EQ(Saldo(bem), 600);
+    RegerarEncargos(bem, Compra);
+    EXPECT_EQ(Saldo(bem), 600);
+    EXPECT_TRUE(PossuiMovimentoAposData(bem, D(9, 5, 2021)) && !PossuiMovimentoAposData(bem, D(10, 5, 2021)));
+    EXPECT_TRUE(EhUltimaBaixaDoDia(controle) && !EhUltimaBaixaDoDia(controle - 1));
+    const auto mesma =
+        std::make_shared<TConfiguracaoFiscal>(TDadosConfiguracao{.CodigoBem = bem, .DataInicial = Compra, .PercentualEncargo = 10});
+    EXPECT_EQ(PegarEncargoAcumuladoParaConfiguracao(mesma, D(10, 5, 2021)), 81.62);
+    EXPECT_EQ(PegarEncargoAcumuladoParaConfiguracao(
+                  std::make_shared<TConfiguracaoLinhaReta>(
+                      TDadosConfiguracao{.CodigoBem = bem, .TipoConfiguracao = 1, .DataInicial = Compra, .VidaUtil = 50, .Valor = 1000}),
+                  D(31, 3)),
+              60);
+
+    CancelarBaixa(bem, controle);
+    EXPECT_EQ(Alocacoes(), "01/01/2020,,10,1000");
+    EXPECT_EQ(Encargos(), "120,1000");
+    EXPECT_FALSE(PegarTemRegistro("PATBAIXABEMCONTACONTABIL") || PegarTemRegistro("PATCONTROLEOPERACAO"));
+}
+
+TEST_F(Regeneration, WritingOffPartOfASpentAssetKeepsItsPast)
+{
+    const int64_t bem = Depreciado(1200, 100);
+    Baixar(bem, D(10, 5, 2022), 400);
+    EXPECT_EQ(Encargos("TIPOENCARGO = 1") + " " + Encargos("TIPOENCARGO = 3"), "12,1200 1,400");
+}
+
+TEST_F(Regeneration, AWholeWriteOffSetsTheSituationAndOutlivesTheNextMonth)
+{
+    const int64_t bem = Depreciado(1200);
+    for (const auto &[tipo, situacao] : {std::pair{2, 1}, {3, 2}, {7, 7}}) {
+        const int64_t controle = Baixar(bem, D(30, 4), 0, tipo);
+        RegerarEncargos(bem, D(1, 5));
+        EXPECT_EQ(Encargos("TIPOENCARGO = 1") + " " + Encargos(QString("TIPOENCARGO = %1").arg(tipo)), "4,40 1,40");
+        AtualizarTotalmenteDepreciados(1, Dia);
+        EXPECT_EQ(Linhas("select SITUACAO, DATASITUACAO from PATBEM"), QString("%1,30/04/2020").arg(situacao));
+        CancelarBaixa(bem, controle);
+        EXPECT_EQ(Linhas("select SITUACAO from PATBEM"), "0");
+    }
+    Baixar(CriarBem(0), D(30, 4));
+    EXPECT_EQ(Encargos(), "120,1200");
+}
+
+TEST_F(Regeneration, TwoWriteOffsOfOneDayLeaveTheAssetInUse)
+{
+    const int64_t bem = Depreciado(), primeira = Baixar(bem, D(10, 5), 400);
+    Baixar(bem, D(10, 5), 100);
+    RegerarEncargos(bem, D(1, 7));
+    EXPECT_EQ(Linhas("select SITUACAO from PATBEM"), "0");
+    EXPECT_EQ(BemPeloCodigo(bem)->ContasContabeis.Last()->Valor, 500);
+    EXPECT_TRUE(Recusa([&] { CancelarBaixa(bem, primeira); }).contains("posteriores"));
+    EXPECT_EQ(PegarQtdRegistro("PATBAIXABEMCONTACONTABIL"), 2);
+}
+
+TEST_F(Regeneration, ATransferCarriesWhatHasAccumulatedAndSharesTheCredit)
+{
+    const int64_t bem = Depreciado(1200);
+    DarCredito(bem, 2, D(1, 3), D(28, 2, 2021));
+    GerarCreditosDaconBem(bem);
+    const int64_t controle = Transferir(bem, D(10, 6), 2, 200);
+    EXPECT_EQ(Linhas("select TIPOENCARGO, CODIGOESTAB, CONTACTB, VALOR from PATENCCONTACONTABIL where TIPOENCARGO > 1 order by 1"),
+              "4,1,100,53.33; 5,2,200,53.33");
+    EXPECT_EQ(Saldo(bem), 1200);
+    EXPECT_EQ(Creditos("CODIGOESTAB, QUOTAMENSAL", "PARCELA = 4 order by 1"), "1,27.78; 2,55.55");
+    CancelarTransferencia(bem, controle);
+    EXPECT_EQ(Encargos("CONTACTB = 100") + " " + Creditos("CODIGOESTAB, QUOTAMENSAL", "PARCELA = 4"), "120,1200 1,83.33");
+
+    Transferir(bem, D(31, 8), 2, 0);
+    EXPECT_EQ(Creditos("CODIGOESTAB, QUOTAMENSAL", "PARCELA = 7"), "2,80.55");
+    Executar("update PATBEMCONTACONTABIL set CODIGOORIGEM = null");
+    EXPECT_EQ(Recusa([&] { RegerarEncargos(bem, Compra); }), "Inconsistência na Tranferência, a alocação anterior não foi localizada!");
+}
+
+TEST_F(Regeneration, ARevaluationChangesTheCorporateValueOnly)
+{
+    const int64_t bem = Depreciado();
+    Movimentar(bem, D(1, 1, 2022), [](const IBem &b) { TGeradorReavaliacao().EfetuarReavaliacao(b, D(1, 1, 2022), 1500); });
+    EXPECT_EQ(Alocacoes(), "01/01/2020,31/12/2021,10,1000; 01/01/2022,,10,1000");
+    EXPECT_EQ(Linhas("select VALORSOCIETARIO from PATBEMCONTACONTABIL order by 1"), "1000; 1500");
+    AtualizarValorSocietarioAlocacoes(bem, 1700);
+    EXPECT_EQ(Linhas("select VALORSOCIETARIO from PATBEMCONTACONTABIL order by 1"), "1000; 1700");
+    Movimentar(bem, D(1, 1, 2022), [](const IBem &b) { TGeradorReavaliacao().CancelarReavaliacao(b, D(1, 1, 2022)); });
+    EXPECT_EQ(Alocacoes(), "01/01/2020,,10,1000");
+}
+
+TEST_F(Regeneration, InstalmentsAddUpKeepTheirCodesAndEndWithTheFirstWriteOff)
+{
+    const int64_t bem = Depreciado();
+    DarCredito(bem, 2, D(1, 3), D(28, 2, 2021));
+    const TnCreditos creditos = RegerarCreditosDaconBem(bem, Compra);
+    ASSERT_EQ(creditos.size(), 12u);
+    EXPECT_EQ(std::tuple(creditos[0]->QuotaMensal, creditos[0]->CreditoPis, creditos[0]->CreditoCofins), std::tuple(83.33, 1.37, 6.33));
+    EXPECT_EQ(std::pair(creditos[11]->QuotaMensal, creditos[11]->ValorApropriado), std::pair(83.37, 1000.0));
+
+    EXPECT_EQ(AtualizarCSTPisCofins({tcstAmbos, 1, D(1, 6), D(31, 7), 50, 51, "99"}), 0);
+    EXPECT_EQ(AtualizarCSTPisCofins({tcstAmbos, 1, D(1, 6), D(31, 7), 50, 51}), 4);
+    EXPECT_EQ(AtualizarCSTPisCofins({tcstCOFINS, 1, D(1, 7), D(31, 8), 51, 52}), 1);
+    Baixar(bem, D(15, 8), 100);
+    Baixar(bem, D(15, 11), 100);
+    RegerarCreditosDaconBem(bem, D(17, 6));
+    EXPECT_EQ(Creditos("PARCELA, CDSITUATRIBUTPIS, CDSITUATRIBUTCOFINS", "PARCELA > 2 order by 1"), "3,50,50; 4,51,51; 5,51,52; 6,50,50");
+
+    Executar("update PATCFGDACON set TIPODACONCREDITO = 1");
+    EXPECT_TRUE(RegerarCreditosDaconBem(bem, D(1, 4)).empty());
+    EXPECT_EQ(Creditos("PARCELA"), "1");
+}
+
+TEST_F(Regeneration, ImportsHaveHigherRatesSinceMay2015)
+{
+    const int64_t bem = CriarBem();
+    DarCredito(bem, 9, D(1, 3), D(31, 7));
+    Executar("update PATCFGDACON set ORIGEMBEM = 1");
+    for (const auto &[compra, esperado] : {std::pair{D(30, 4, 2015), "3.3,15.2,1.65,7.6"}, {D(1, 5, 2015), "4.2,19.3,2.1,9.65"}}) {
+        Executar("update PATBEM set DATAAQUISICAO = ?", {compra});
+        RegerarCreditosDaconBem(bem);
+        EXPECT_EQ(Linhas(QString("select distinct VALORPIS, VALORCOFINS, %1, %2 from PATCREDITODACON, PATBEM PB, PATCFGDACON CF")
+                             .arg(SqlAliqPis(), SqlAliqCofins())),
+                  esperado);
+    }
+}
+
+TEST_F(Regeneration, CreditsThatFollowTheChargesComeFromTheNewOnesOrNothingChanges)
+{
+    const int64_t bem = CriarBem(1200);
+    Configurar(bem, 2, 1, Compra, "VIDAUTIL, VALORSOCIETARIO", {12, 1200});
+    DarCredito(bem, 6, Compra, D(31, 3));
+    RegerarEncargos(bem, Compra);
+    Executar("update PATCFGBEM set PERCENTUALENCARGO = 20");
+    RegerarEncargos(bem, D(9, 2));
+    EXPECT_EQ(Creditos("QUOTAMENSAL", "1 = 1 order by PARCELA"), "10; 20; 20");
+    EXPECT_EQ(RegerarCreditosDaconBem(bem).back()->ValorApropriado, 30);
+
+    nDMConexao.EsquecerComandos();
+    Executar("alter table PATCREDITODACON add check (QUOTAMENSAL < 30 or PARCELA < 3)");
+    Executar("update PATCFGBEM set PERCENTUALENCARGO = 50");
+    EXPECT_THROW(RegerarEncargos(bem, Compra), EDatabaseError);
+    EXPECT_EQ(Creditos("sum(QUOTAMENSAL)") + " " + Encargos("VALOR = 50"), "50 0,");
+}
+
+TEST_F(Regeneration, SpentBooksSetTheSituation)
+{
+    const int64_t bem = CriarBem(1200, 100);
+    Configurar(bem, 2, 1, Compra, "VIDAUTIL, VALORSOCIETARIO", {6, 600});
+    RegerarEncargos(bem, Compra);
+    for (const auto &[dia, esperado] :
+         {std::pair{D(31, 5), "0,"}, {D(30, 6), "5,30/06/2020"}, {Dia, "6,31/12/2020"}, {D(31, 5), "0,31/12/2020"}}) {
+        AtualizarTotalmenteDepreciados(1, dia);
+        EXPECT_EQ(Linhas("select SITUACAO, DATASITUACAO from PATBEM"), esperado);
+    }
+    Executar("update PATCFGBEM set VALORSOCIETARIO = 700");
+    AtualizarTotalmenteDepreciados(1, Dia);
+    EXPECT_EQ(Linhas("select SITUACAO from PATBEM"), "4");
+}
+
+TEST_F(Regeneration, SmallServicesAnswerOfTheirOwnAsset)
+{
+    EXPECT_TRUE(NaoPossuiBensCadastrados(1));
+    const int64_t parte = CriarBem(), todo = CriarBem(1000, 0);
+    InsertRegistro("PATAGLUTINACAO", "CODIGOAGLUTINACAO, CODIGOBEM, CODIGOBEMAGLUTINADO", {1, parte, todo});
+    EXPECT_TRUE(BemAglutinado(parte) && BemOriginadoAglutinacao(todo) && PossuiConfiguracaoFiscal(parte));
+    EXPECT_FALSE(BemAglutinado(todo) || BemOriginadoAglutinacao(parte) || PossuiConfiguracaoFiscal(todo) || NaoPossuiBensCadastrados(1));
+    EXPECT_EQ(Recusa([&] { VerificaSeBemPertenceEmpresa(parte, 2); }), "O lançamento 1 não existe ou pertence a outra empresa!");
+    EXPECT_EQ(DescrisaoOrigemContabil("D") + DescrisaoOrigemContabil("d") + DescrisaoOrigemContabil("DE"), "Crédito DACON");
+    EXPECT_EQ(std::pair(CalcularQuotaMensalFiscal(12000, 10), CalcularQuotaMensalLinhaReta(12000, 60)), std::pair(100.0, 200.0));
+
+    for (const int antigo : {8, 9}) {
+        Linha("PATRIMONIOOBJCTB", "CODIGOPATRIMONIOOBJCTB", {antigo});
+        Linha("LCTOBEM", "CODIGOESTAB, CHAVELCTOBEM, CODIGOPATRIMONIOOBJCTB", {1, antigo, antigo});
+    }
+    Linha("PATHISTORICOCONVERSAO", "CODIGOHISTORICOCONVERSAO, CODIGOPATRIMONIOOBJCTB, CODIGOBEM", {1, 9, todo});
+    AtualizarBensCIAPFiscal(1);
+    EXPECT_EQ(Linhas("select CODIGOBEM from LCTOBEM order by CHAVELCTOBEM"), "; 2");
+}
+
+}

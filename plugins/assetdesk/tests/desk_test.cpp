@@ -1,0 +1,160 @@
+#include "nBensDeTeste.h"
+#include "nDMPowerParamGrid.h"
+#include "nLivrosNaTela.h"
+#include "nPatFactoryGerador.h"
+#include "nPatRepositorios.h"
+#include "nPatServicos.h"
+#include "nPatSfuncoes_U.h"
+#include "nPrograma.h"
+#include <QTabWidget>
+
+using namespace nPatRepositorios;
+using namespace nPatServicos;
+
+namespace {
+
+struct AssetDesk : BensSobre<LivrosNaTela> {
+    void SetUp() override
+    {
+        BensSobre::SetUp();
+        Programa().Produto = 0;
+        Programa().Modulo = npmnPAT;
+        AbrirPacotes({"realtydict", "realtycore", "gemtools", "gemdesk", "ledgerhist", "ledgerdesk", "assetdesk"});
+        Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {100, "1", 2, "Máquinas"});
+    }
+    static TnDMClientDataSet &Cadastro(const char *classe) { return dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe)); }
+    static void Incluir(TnDMClientDataSet &cadastro, std::initializer_list<std::pair<const char *, Variant>> valores)
+    {
+        if (cadastro.nClientDataSet.State() != dsInsert)
+            cadastro.nClientDataSet.Append();
+        for (const auto &[campo, valor] : valores)
+            cadastro.Campo(campo) = valor;
+        cadastro.nClientDataSet.Post();
+    }
+    NoModal respostas;
+};
+
+TEST_F(AssetDesk, AnAssetIsKeyedAndDepreciated)
+{
+    TnDMClientDataSet &bens = Cadastro("TnPatDMPatBem");
+    auto form = Mostrar<TnFrmVisual>(bens);
+    for (const char *texto : {"7", "", "Torno", "01012020", "", "1200"})
+        Digitar(texto);
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    ASSERT_EQ(Linhas("select CODIGOBEM, NUMEROBEM, DESCRISAO, DATAINCORPORACAO, QUANTIDADE, VALOR, SITUACAO from PATBEM"),
+              "1,7,Torno,01/01/2020,1,1200,0");
+    bens.nClientDataSet.Cancel();
+    Incluir(*bens.GetDetalhes(0), {{"CONTACTB", 100}});
+    TnDMClientDataSet &configuracoes = *bens.GetDetalhes(1);
+    Incluir(configuracoes, {{"PERCENTUALENCARGO", 10}});
+    Incluir(configuracoes, {{"PERCENTUALENCARGO", 20}, {"DATAINICIAL", EncodeDate(2021, 1, 1)}});
+    configuracoes.nClientDataSet.First();
+    EXPECT_EQ(configuracoes.Campo("DATAFINAL").AsString(), "31/12/2020");
+    Incluir(*bens.GetDetalhes(2),
+            {{"TIPODACONCREDITO", 2}, {"DATAINICIAL", Compra}, {"DATAFINAL", EncodeDate(2020, 12, 31)}, {"BASECALCULO", 1200}});
+    CriarBem();
+
+    auto &regerar = dynamic_cast<TnDMPowerParamGrid &>(ExigirDM("TnPatDPRegerarEncargos"));
+    form = Mostrar<TnFrmVisual>(regerar);
+    Digitar("01012020");
+    Digitar("1", Qt::Key_F9);
+    EXPECT_EQ(Encargos(), "66,1200");
+    EXPECT_EQ(regerar.nClientDataSet.RecordCount(), 1);
+    EXPECT_EQ(regerar.nClientDataSet["FISCAL"].AsFloat(), 1200);
+    EXPECT_EQ(regerar.nClientDataSet["COFINS"].AsFloat(), 91.2);
+    EXPECT_EQ(Linhas("select SITUACAO from PATBEM order by CODIGOBEM"), "4; 0");
+}
+
+TEST_F(AssetDesk, OnlyAMovementOfTheChosenAssetIsCancelled)
+{
+    const int64_t vendido = CriarBem(), transferido = CriarBem();
+    TnPatServicos::Movimentar(vendido, Dia, [](const IBem &bem) {
+        nPatFactoryGerador::TGeradorBaixa().EfetuarBaixa(
+            bem, std::make_shared<TBaixaInfo>(TBaixaInfo{Dia, 4, 400, 3, 0, "", TControleOperacaoFactory::NovoControleOperacao(Dia)}));
+    });
+    TnPatServicos::Movimentar(transferido, Dia, [](const IBem &bem) {
+        nPatFactoryGerador::TGeradorTransferencia().EFetuarTranferencia(
+            bem,
+            std::make_shared<TTransferenciaInfo>(
+                TTransferenciaInfo{Dia, 1, 2, 0, 0, 0, false, TControleOperacaoFactory::NovoControleOperacao(Dia)}));
+    });
+    auto &cancelar = dynamic_cast<TnDMPowerParamGrid &>(ExigirDM("TnPatDPCancelarMovimento"));
+    cancelar.Param("pCodigoBem") = vendido;
+    cancelar.Param("pCodigoControleOperacao") = 2;
+    EXPECT_THROW(cancelar.Executar(), EnField);
+    cancelar.Param("pCodigoControleOperacao") = 1;
+    cancelar.Executar();
+    EXPECT_EQ(PegarQtdRegistro("PATBEMCONTACONTABIL"), 3);
+
+    const auto form = Mostrar<TnFrmVisual>(cancelar);
+    Digitar("2");
+    Digitar("2", Qt::Key_F9);
+    EXPECT_EQ(Linhas("select CODIGOESTAB, DATAFINAL, VALOR from PATBEMCONTACONTABIL"), "1,,1000; 1,,1000");
+    EXPECT_EQ(cancelar.nClientDataSet.RecordCount(), 1);
+}
+
+TEST_F(AssetDesk, ProducedUnitsStandUnderTheirConfiguration)
+{
+    const int64_t bem = CriarBem(1000, 0);
+    TnDMClientDataSet &bens = Cadastro("TnPatDMPatBem");
+    const auto form = Mostrar<TnFrmVisual>(bens);
+    form->findChild<QTabWidget *>()->setCurrentIndex(1);
+    QCoreApplication::processEvents();
+    TnDMClientDataSet &configuracoes = *bens.GetDetalhes(1);
+    Incluir(configuracoes, {{"TIPODEPRECIACAO", 4}, {"PRODUCAOTOTALUNIDADES", 100}});
+    ASSERT_EQ(configuracoes.DetalheCount(), 1);
+    EXPECT_TRUE(configuracoes.Form()->Detalhes.front().Visible);
+    Incluir(*configuracoes.GetDetalhes(0), {{"DATACFG", Inicio}, {"UNIDADESPRODUZIDAS", 30}});
+    TnPatServicos::RegerarEncargos(bem, Compra);
+    EXPECT_EQ(Encargos(), "1,300");
+}
+
+TEST_F(AssetDesk, TheRegistryOpensOnOneAsset)
+{
+    CriarBem();
+    const int64_t segundo = CriarBem();
+    respostas.Acao = [&](TnDMClientDataSet &bens) {
+        EXPECT_EQ(std::pair(bens.nClientDataSet.RecordCount(), bens.Campo("CODIGOBEM").AsInteger()), std::pair(1, segundo));
+        EXPECT_EQ(bens.GetDetalhes(0)->Campo("CODIGOBEM").AsInteger(), segundo);
+    };
+    TnPatServicos::AbrirDMPatBemParaCodigo(0);
+    TnPatServicos::AbrirDMPatBemParaCodigo(segundo);
+    EXPECT_EQ(respostas.Vezes, 1);
+    EXPECT_EQ(CriarDM<TnDMClientDataSet>("TnPatDMPatBem", "Servico")->nClientDataSet.RecordCount(), 2);
+}
+
+TEST_F(AssetDesk, DetailsOfGroupsHaveCodesOfTheirOwn)
+{
+    TnDMClientDataSet &grupos = Cadastro("TnPatDMPatGrupo");
+    const auto form = Mostrar<TnFrmVisual>(grupos);
+    for (const char *nome : {"Veículos", "Móveis"}) {
+        Incluir(grupos, {{"DESCRICAO", nome}});
+        Incluir(*grupos.GetDetalhes(0), {{"DESCRICAO", "Cor"}});
+    }
+    EXPECT_EQ(Linhas("select count(distinct CODIGOGRUPO), count(distinct CODIGODETALHE) from PATGRUPODETALHE"), "2,2");
+}
+
+TEST_F(AssetDesk, AChangedStartOfUseHoldsAtOnce)
+{
+    const int64_t bem = CriarBem();
+    EXPECT_EQ(TnPatRepositorioAlocacao::AlocacoesContabeisBem(bem).DataInicialUtilizacao, Compra);
+    const auto form = Mostrar<TnFrmVisual>(Cadastro("TnPatDMCfgEmpresaPat"));
+    Tecla(Qt::Key_F2);
+    Digitar("01032024");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(TnPatRepositorioAlocacao::AlocacoesContabeisBem(bem).DataInicialUtilizacao, Inicio);
+}
+
+TEST_F(AssetDesk, WorkingRowsAreEmptied)
+{
+    for (const char *classe : {"TnPatDMLctoPatCtb", "TnPatDMLctoPatGer"}) {
+        TnDMClientDataSet &linhas = Cadastro(classe);
+        linhas.nClientDataSetOpen();
+        Incluir(linhas, {{"CODIGOEMPRESA", 1}, {"CHAVELCTOCTB", 1}});
+        linhas.nClientDataSet.Append();
+        nPatSfuncoes_U::LimparLctoTemporario();
+        EXPECT_EQ(linhas.nClientDataSet.RecordCount() + linhas.nClientDataSet.ChangeCount() + linhas.nClientDataSet.Editando(), 0);
+    }
+}
+
+}
