@@ -85,6 +85,8 @@ bool AplicarEstado(const QList<QAction *> &itens, const QStringList &nivel = {})
         } else if (const auto *acao = static_cast<const TnAction *>(item->data().value<void *>())) {
             item->setVisible(EstadoMenu().Visible(*acao));
             item->setEnabled(EstadoMenu().Enabled(*acao));
+            if (const QString caption = EstadoMenu().Caption(*acao); !caption.isEmpty())
+                item->setText(caption + item->text().section(u'\t', 1, 1, QString::SectionIncludeLeadingSep));
         }
         algum |= item->isVisible() && !item->isSeparator();
     }

@@ -12,6 +12,18 @@ void TnEstadoMenu::Mudar(QHash<QString, bool> &estados, const QString &nome, boo
         AoMudar();
 }
 
+void TnEstadoMenu::SetCaption(const TnAction &acao, const QString &caption)
+{
+    if (std::exchange(captions[acao.Name], caption) != caption && AoMudar)
+        AoMudar();
+}
+
+void AlterarCaptionAction(const QString &nome, const QString &caption)
+{
+    if (const TnAction *acao = MainAction(nome))
+        EstadoMenu().SetCaption(*acao, caption);
+}
+
 void EnabledAction(const TnActionList &acoes, const QString &nome, bool sim, bool ocultar)
 {
     const TnAction *acao = acoes.Procurar(nome);

@@ -10,6 +10,9 @@ public:
     bool Visible(const TnAction &acao) const { return visiveis.value(acao.Name, true); }
     void SetEnabled(const TnAction &acao, bool sim) { Mudar(ligadas, acao.Name, sim); }
     void SetVisible(const TnAction &acao, bool sim) { Mudar(visiveis, acao.Name, sim); }
+    /// Empty while the action has its own.
+    QString Caption(const TnAction &acao) const { return captions.value(acao.Name); }
+    void SetCaption(const TnAction &acao, const QString &caption);
 
     /// A level of the menu, by its captions, is shown while it has a visible entry; on request without any too.
     bool SempreVisivel(const QStringList &nivel) const { return niveis.value(nivel.join('\\').toUpper()); }
@@ -21,9 +24,12 @@ public:
 private:
     static void Mudar(QHash<QString, bool> &estados, const QString &nome, bool sim);
     QHash<QString, bool> ligadas, visiveis, niveis;
+    QHash<QString, QString> captions;
 };
 /// It ends with the connection.
 TnEstadoMenu &EstadoMenu();
 
 /// Switches an action on or off; with "ocultar" it is also hidden while it is off. A name that isn't there is ignored.
 void EnabledAction(const TnActionList &acoes, const QString &nome, bool sim, bool ocultar);
+/// What the menu shows for an action from now on. A name that isn't there is ignored.
+void AlterarCaptionAction(const QString &nome, const QString &caption);

@@ -145,6 +145,8 @@ TEST_F(Menu, WhatRulesSwitchOffCannotBeOpened)
     menu->FormActivate();
     const QAction *ruas = menu->ProcurarMenuItem("Ruas", menu->ProcurarMenuItem("Cadastros"));
     EXPECT_TRUE(ruas->isVisible() && !ruas->isEnabled()) << "also in menus that were made again";
+    AlterarCaptionAction("actTnMobDMA", "Logradouros");
+    EXPECT_EQ(ruas->text(), "Logradouros\tCtrl+B");
     EstadoMenu().SetSempreVisivel({"Consultas"}, true);
     EXPECT_TRUE(menu->ProcurarMenuItem("Consultas")->isVisible());
     EnabledAction(MenuActions(), "actTnMobDMA", true, false);

@@ -1,4 +1,5 @@
 #include "nArqSFuncoesImportar_U.h"
+#include "nArqSFuncoesBaixar_U.h"
 #include "nDMPowerParam.h"
 
 namespace nArqSFuncoes_U {
@@ -35,6 +36,11 @@ void ImportarCTE(const QString &chaveAcesso)
     TnDMPowerParam &processo = Importador("TnArqDPImportarArqCTE");
     ShowForm(processo);
     Preencher(processo, {{"pImportarMovimento", "3"}, {"pValidarEmitente", "1"}, {"pTipoImportarcao", "2"}}, chaveAcesso);
+}
+
+QString PegarDadosDANFE(const QString &chaveAcesso, bool fecharForm)
+{
+    return TnPegarDadosDanfeHtml().Exec({.ChaveAcesso = chaveAcesso, .FecharForm = fecharForm}).Xml;
 }
 
 }

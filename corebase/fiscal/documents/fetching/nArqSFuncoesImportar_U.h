@@ -8,4 +8,7 @@ namespace nArqSFuncoes_U {
 void ImportarNFE(const QString &chaveAcesso);
 void ImportarCTE(const QString &chaveAcesso);
 
+/// The XML of an NF-e as the portal's DANFE page gives it, for which it waits; empty when nothing was read.
+QString PegarDadosDANFE(const QString &chaveAcesso, bool fecharForm);
+
 }

@@ -1,0 +1,41 @@
+// Splits a file of 10,000 service notes and one of 100,000, and compares the time and the most memory that the program has held.
+// Links: corebase_fiscal
+#include "medir.h"
+#include "nXmlUtilsArquivos_U.h"
+#include <QTemporaryDir>
+#include <sys/resource.h>
+
+using namespace nXmlUtils_U;
+
+namespace {
+
+struct TnCusto {
+    double Tempo, Memoria;
+};
+
+TnCusto Quebrar(const char *passo, int notas)
+{
+    const QTemporaryDir pasta;
+    QFile arquivo(pasta.filePath("notas.xml"));
+    arquivo.open(QFile::WriteOnly);
+    const QByteArray servicos = QByteArray("Administração de imóveis. ").repeated(60);
+    for (int i = 0; i < notas; ++i)
+        arquivo.write("<Nfse><Numero>" + QByteArray::number(i) + "</Numero><Discriminacao>" + servicos + "</Discriminacao></Nfse>\n");
+    arquivo.close();
+
+    TnQuebradorArquivos quebrador({1, std::make_unique<TnLeitorNotasBuffer>("<Lista>{{notas}}</Lista>", "<Nfse>", "</Nfse>", 500, 65'536)},
+                                  {arquivo.fileName()}, pasta.path());
+    const double tempo = Medir(passo, [&] { quebrador.Quebrar(); });
+    rusage uso{};
+    getrusage(RUSAGE_SELF, &uso);
+    return {tempo, double(uso.ru_maxrss)};
+}
+
+}
+
+int main()
+{
+    const TnCusto pequeno = Quebrar("split 10000 notes", 10'000), grande = Quebrar("split 100000 notes", 100'000);
+    Razao("ten times the file, time", grande.Tempo, pequeno.Tempo, 11);
+    Razao("ten times the file, memory", grande.Memoria, pequeno.Memoria, 1.1);
+}
