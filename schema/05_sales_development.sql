@@ -291,6 +291,7 @@ create table RECIBORECEBTOCOMISSAOBAIXA (
 create table UNIDADEMEDIDA (
     CODIGOUNIDADEMEDIDA integer not null,
     ABREVIATURA varchar(10),
+    DESCRUNIDADE varchar(60),
     constraint PKUNIDADEMEDIDA primary key (CODIGOUNIDADEMEDIDA)
 );
 

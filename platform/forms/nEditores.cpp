@@ -8,6 +8,7 @@
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
 #include "nUtil.h"
+#include "nListaMarcavel.h"
 #include <QApplication>
 #include <QCalendarWidget>
 #include <QComboBox>
@@ -249,7 +250,10 @@ public:
         }
         lista->setCurrentRow(0);
         lista->setVerticalScrollMode(QAbstractItemView::ScrollPerPixel); // by items, one that just fits counts as too many
-        QObject::connect(lista, &QListWidget::itemChanged, lista, [this] { this->dono.Escolher(Marcados()); });
+        QObject::connect(lista, &QListWidget::itemChanged, lista, [this] {
+            this->dono.Escolher(Marcados());
+            Travar(travada); // a rule may have switched choices off
+        });
     }
 
     QWidget *Foco() const override { return lista; }
@@ -259,13 +263,18 @@ public:
         const QStringList valores = campo.AsString().split(u';', Qt::SkipEmptyParts);
         for (int i = 0; i < lista->count(); ++i)
             lista->item(i)->setCheckState(valores.contains(lista->item(i)->data(Qt::UserRole).toString()) ? Qt::Checked : Qt::Unchecked);
+        Travar(travada);
     }
     void Gravar() override {}
     void Travar(bool sim) override
     {
         const QSignalBlocker calado(lista);
+        const QStringList desligados = ItensDesligados(campo);
+        travada = sim;
         for (int i = 0; i < lista->count(); ++i)
-            lista->item(i)->setFlags(sim ? Qt::ItemIsSelectable : Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsUserCheckable);
+            lista->item(i)->setFlags(sim || desligados.contains(lista->item(i)->data(Qt::UserRole).toString())
+                                         ? Qt::ItemIsSelectable
+                                         : Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsUserCheckable);
     }
     TnFraControle::TnMedida Medida() const override
     {
@@ -285,6 +294,7 @@ private:
         return valores.isEmpty() ? Variant() : Variant(valores.join(u';'));
     }
     QListWidget *lista;
+    bool travada = false;
 };
 
 }

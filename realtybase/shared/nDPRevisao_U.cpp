@@ -1,5 +1,6 @@
 #include "nDPRevisao_U.h"
 #include "nFuncoesConfigurador.h"
+#include "nTransacao.h"
 #include "nUtilDB.h"
 #include <QScopeGuard>
 
@@ -50,6 +51,19 @@ void TnDPRevisao::Descartar()
         EmptyDataSetCDS(nClientDataSet);
     if (TemAlteracao())
         SetTemAlteracao(false);
+}
+
+TnClientDataSet::TBookmark TnDPRevisao::ProporLinha(std::initializer_list<std::pair<const char *, Variant>> valores,
+                                                    const TnClientDataSet *origem)
+{
+    TnEdicao edicao(nClientDataSet, TnEdicao::Nova);
+    if (origem)
+        SincronizeDataSetValues(*origem, nClientDataSet);
+    for (const auto &[coluna, valor] : valores)
+        if (TField *campo = nClientDataSet.FindField(coluna))
+            *campo = valor;
+    edicao.Post();
+    return nClientDataSet.GetBookmark();
 }
 
 void TnDPRevisao::ParaCadaMarcada(const std::function<void()> &acao)

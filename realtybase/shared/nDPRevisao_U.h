@@ -24,6 +24,9 @@ protected:
     virtual void Descartar();
 
     int64_t Escritorio() const { return Param("pCodigoEscrit").AsInteger(); }
+    /// Adds a row with the like-named columns of the origin and these values; those that the grid has no column for are left out.
+    TnClientDataSet::TBookmark ProporLinha(std::initializer_list<std::pair<const char *, Variant>> valores,
+                                           const TnClientDataSet *origem = nullptr);
     /// Raises when none is marked.
     void ParaCadaMarcada(const std::function<void()> &acao);
 

@@ -103,25 +103,6 @@ protected:
         return titulo;
     }
 
-    /// Runs an operation of the integration; raises with its messages when it failed.
-    static void Integrar(TnIntegracaoVenFpr &integracao, const std::function<void(TnIntegracaoVenFpr &)> &operacao)
-    {
-        QStringList falha;
-        try {
-            operacao(integracao);
-        } catch (const EAbort &) {
-            throw;
-        } catch (const Exception &erro) {
-            falha << erro.Message();
-        }
-        if (integracao.OperacaoSucesso)
-            return;
-        for (const auto &mensagem : integracao.ListaMensagens)
-            falha << mensagem.Mensagem;
-        falha.removeDuplicates();
-        throw Exception((falha << "Nada foi gravado.").join(u'\n'));
-    }
-
     std::unique_ptr<TnClientDataSet> titulos;
 
 private:
@@ -197,26 +178,26 @@ private:
             const Variant vencimento = t["VENCIMENTO"].AsVariant();
             const QString recebimento =
                 t["SITUACAORECEBIMENTO"].IsNull() ? "" : TFprListDescricao::PegarSituacaoDoc(t["SITUACAORECEBIMENTO"].AsInteger());
-            return Incluir({{"ValorParcela", valor},
-                            {"ValorRepassar", valor},
-                            {"ValorComissao", valor},
-                            {"TotalRecebido", pago},
-                            {"TotalRepassado", pago},
-                            {"TotalPago", pago},
-                            {"DataVencimento", vencimento},
-                            {"VencimentoRepasse", vencimento},
-                            {"RazaoSocial", nome},
-                            {"PessoaPagamento", nome},
-                            {"Situacao", recebimento},
-                            {"SituacaoRec", recebimento},
-                            {"CodigoPropietario", t["CODIGOPESSOAFIN"].AsVariant()},
-                            {"CodigoComissaoPag", t["CODIGOPARCELA"].AsVariant()},
-                            {"Desconto", 0},
-                            {"Juros", 0},
-                            {"Multa", 0},
-                            {"DataPgto", Param("pData").AsDate()},
-                            {"Nominal", EmAberto(t)}},
-                           &t);
+            return ProporLinha({{"ValorParcela", valor},
+                                {"ValorRepassar", valor},
+                                {"ValorComissao", valor},
+                                {"TotalRecebido", pago},
+                                {"TotalRepassado", pago},
+                                {"TotalPago", pago},
+                                {"DataVencimento", vencimento},
+                                {"VencimentoRepasse", vencimento},
+                                {"RazaoSocial", nome},
+                                {"PessoaPagamento", nome},
+                                {"Situacao", recebimento},
+                                {"SituacaoRec", recebimento},
+                                {"CodigoPropietario", t["CODIGOPESSOAFIN"].AsVariant()},
+                                {"CodigoComissaoPag", t["CODIGOPARCELA"].AsVariant()},
+                                {"Desconto", 0},
+                                {"Juros", 0},
+                                {"Multa", 0},
+                                {"DataPgto", Param("pData").AsDate()},
+                                {"Nominal", EmAberto(t)}},
+                               &t);
         });
     }
 
@@ -271,14 +252,14 @@ private:
             lote.Integracao.CodigoEscrit = Escritorio();
             lote.Integracao.ListaTitulos = &lote.Lista;
             lote.Integracao.CodigoContaContraP = {Param("pCodigoConta").AsInteger()};
-            Integrar(lote.Integracao, &TnIntegracaoVenFpr::PedirCheques);
+            lote.Integracao.Exigir(&TnIntegracaoVenFpr::PedirCheques);
         }
 
         TnTransacao transacao;
         ConferirAbertos(lotes);
         for (auto &[pessoa, lote] : lotes) {
             lote.Lista.BaixarTitulos();
-            Integrar(lote.Integracao, &TnIntegracaoVenFpr::GerarIntegracao);
+            lote.Integracao.Exigir(&TnIntegracaoVenFpr::GerarIntegracao);
         }
         transacao.Commit();
         Descartar();
@@ -374,7 +355,8 @@ protected:
             double total = -b["VALORDESCONTO"].AsFloat();
             for (const char *coluna : {"VALORNOMINAL", "VARIACAOMOEDA", "ACRESCIMO", "VALORJURO", "VALORMULTA"})
                 total += b[coluna].AsFloat();
-            return Incluir({{"Situacao", TFprListDescricao::PegarSituacaoDoc(b["SITUACAOTITULO"].AsInteger())}, {"ValorTotal", total}}, &b);
+            return ProporLinha({{"Situacao", TFprListDescricao::PegarSituacaoDoc(b["SITUACAOTITULO"].AsInteger())}, {"ValorTotal", total}},
+                               &b);
         });
     }
 
@@ -402,7 +384,7 @@ protected:
         TnIntegracaoVenFpr integracao;
         integracao.CodigoEscrit = Escritorio();
         integracao.ListaTitulos = &lista;
-        Integrar(integracao, &TnIntegracaoVenFpr::ReverterIntegracao);
+        integracao.Exigir(&TnIntegracaoVenFpr::ReverterIntegracao);
         transacao.Commit();
         Descartar();
         Msg(ntMsgConfirmacao, QString("Baixas canceladas: %1.").arg(lista.ListaTitulos.size()));

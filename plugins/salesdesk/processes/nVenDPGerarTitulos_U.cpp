@@ -160,20 +160,20 @@ private:
 
     TnClientDataSet::TBookmark Mostrar(const TnVenParcela &p, int64_t processo, int64_t seq, const QString &moeda, bool gravada)
     {
-        return Incluir({{ColunaTipo, processo},
-                        {"SeqParcela", seq},
-                        {"NumeroProcesso", p.CodigoParcela},
-                        {"DataVcto", p.DataVencimento},
-                        {"ValorAmortizado", p.ValorAmortizado},
-                        {"ValorJuros", p.ValorJuros},
-                        {ColunaValor, p.ValorParcela},
-                        {"ValorReajuste", p.ValorReajuste},
-                        {"ValorReajusteSeparado", p.ValorReajusteSeparado},
-                        {"Moeda", moeda},
-                        {"ValorMoeda", p.ValorCotacaoMoeda},
-                        {"ValorConvertido", p.ValorCotacaoMoeda > 0 ? p.ValorParcela / p.ValorCotacaoMoeda : Variant()},
-                        {"EhBanco", int(gravada)},
-                        {Multiplos ? "GerarParcela" : "Gerar", gravada ? "0" : "1"}});
+        return ProporLinha({{ColunaTipo, processo},
+                            {"SeqParcela", seq},
+                            {"NumeroProcesso", p.CodigoParcela},
+                            {"DataVcto", p.DataVencimento},
+                            {"ValorAmortizado", p.ValorAmortizado},
+                            {"ValorJuros", p.ValorJuros},
+                            {ColunaValor, p.ValorParcela},
+                            {"ValorReajuste", p.ValorReajuste},
+                            {"ValorReajusteSeparado", p.ValorReajusteSeparado},
+                            {"Moeda", moeda},
+                            {"ValorMoeda", p.ValorCotacaoMoeda},
+                            {"ValorConvertido", p.ValorCotacaoMoeda > 0 ? p.ValorParcela / p.ValorCotacaoMoeda : Variant()},
+                            {"EhBanco", int(gravada)},
+                            {Multiplos ? "GerarParcela" : "Gerar", gravada ? "0" : "1"}});
     }
 
     void MostrarGravadas()
@@ -272,7 +272,7 @@ private:
         gerador.PrimeiroVencimento = Param("pPrimeiroVencimento").AsDate();
         gerador.Gerar();
         for (int64_t codigo = ProximoCodigo(); const TnVenParcela &p : gerador.Parcela)
-            Incluir({{"CodigoParcela", codigo++}, {"DataVcto", p.DataVencimento}, {"ValorTotal", p.ValorParcela}});
+            ProporLinha({{"CodigoParcela", codigo++}, {"DataVcto", p.DataVencimento}, {"ValorTotal", p.ValorParcela}});
         return true;
     }
 
@@ -319,16 +319,16 @@ private:
         gerador.ValorTaxaAdmin = Param("pValorTaxaAdmin").AsFloat();
         gerador.Gerar();
         for (const auto &r : gerador.Repasse)
-            Incluir({{"CodigoEscrit", Escritorio()},
-                     {"CodigoVenda", r.CodigoVenda},
-                     {"CodigoParcela", r.CodigoParcela},
-                     {"CodigoPessoaFin", r.CodigoProprietario},
-                     {"NomeProprietario", r.NomeProprietario},
-                     {"DtVencimento", r.DataVencimento},
-                     {"Participacao", r.Participacao},
-                     {"ValorRepasse", r.ValorRepasse},
-                     {"TaxaAdmin", r.TaxaAdmin},
-                     {"ValorTotal", r.ValorTotal}});
+            ProporLinha({{"CodigoEscrit", Escritorio()},
+                         {"CodigoVenda", r.CodigoVenda},
+                         {"CodigoParcela", r.CodigoParcela},
+                         {"CodigoPessoaFin", r.CodigoProprietario},
+                         {"NomeProprietario", r.NomeProprietario},
+                         {"DtVencimento", r.DataVencimento},
+                         {"Participacao", r.Participacao},
+                         {"ValorRepasse", r.ValorRepasse},
+                         {"TaxaAdmin", r.TaxaAdmin},
+                         {"ValorTotal", r.ValorTotal}});
         return !gerador.Repasse.empty();
     }
 

@@ -1,21 +1,7 @@
 #include "nVenDPRevisao_U.h"
-#include "nTransacao.h"
 #include "nUtilDB.h"
 
 namespace nVenDPRevisao_U {
-
-TnClientDataSet::TBookmark TnVenDPRevisao::Incluir(std::initializer_list<std::pair<const char *, Variant>> valores,
-                                                   const TnClientDataSet *origem)
-{
-    TnEdicao edicao(nClientDataSet, TnEdicao::Nova);
-    if (origem)
-        SincronizeDataSetValues(*origem, nClientDataSet);
-    for (const auto &[coluna, valor] : valores)
-        if (TField *campo = nClientDataSet.FindField(coluna))
-            *campo = valor;
-    edicao.Post();
-    return nClientDataSet.GetBookmark();
-}
 
 void TnVenDPRevisao::TravarVenda(int64_t venda, bool podeEstarCancelada) const
 {

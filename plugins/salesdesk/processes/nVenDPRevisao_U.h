@@ -13,9 +13,6 @@ protected:
     int64_t Venda() const { return Param("pCodigoVenda").AsInteger(); }
     double Valor(const char *coluna) const { return nClientDataSet[coluna].AsFloat(); }
 
-    /// Adds a row with the like-named columns of the origin and these values; those that the grid has no column for are left out.
-    TnClientDataSet::TBookmark Incluir(std::initializer_list<std::pair<const char *, Variant>> valores,
-                                       const TnClientDataSet *origem = nullptr);
     /// No other station changes the titles of the sale until the transaction ends. Raises for a cancelled sale unless that is allowed.
     void TravarVenda(int64_t venda, bool podeEstarCancelada = false) const;
     [[noreturn]] static void Alterada(int64_t venda);

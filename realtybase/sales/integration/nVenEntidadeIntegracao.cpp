@@ -1,15 +1,11 @@
 #include "nVenEntidadeIntegracao.h"
 #include "nFprFuncoes_U.h"
-#include "nFprRateioAutomatico.h"
-#include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nVenSFuncoes_U.h"
-#include <QScopeGuard>
-#include <set>
-#include <span>
 
 using namespace nFprEntidadeTransacao;
+using namespace nFprIntegracaoTitulos;
 using namespace nFprTipos;
 using namespace nVenEntidadeTitulo;
 using namespace nVenTipos;
@@ -18,8 +14,6 @@ using nFprEntidadeTitulo::TnTitulosFinanceiro;
 namespace nVenEntidadeIntegracao {
 
 namespace {
-
-using TnTitulos = std::span<const std::shared_ptr<TnTitulosFinanceiro>>;
 
 /// For each kind of titles, how the columns of FPRCFGVENDA end ("CONTAJURO" + "PARCCRED"), and that of the complement.
 struct TnColunasCfg {
@@ -30,17 +24,6 @@ constexpr TnColunasCfg ColunasCfg[] = {
 
 constexpr bool EhRecebimento(TnTipoParcela tipo) { return tipo == paSaldo || tipo == paComissaoRec; }
 constexpr bool EhComissao(TnTipoParcela tipo) { return tipo == paComissaoRec || tipo == paComissaoPag; }
-
-template <class Acao> auto Passo(const char *falha, Acao acao)
-{
-    try {
-        return acao();
-    } catch (const EAbort &) {
-        throw;
-    } catch (const std::exception &erro) {
-        throw Exception(QString(falha) + u' ' + MensagemDe(erro));
-    }
-}
 
 QString ComplementosDosImoveis(int64_t escritorio, int64_t venda)
 {
@@ -90,63 +73,27 @@ void CarregarRestantes(TnVenListaTitulos &lista, int64_t escritorio, int64_t tra
 
 }
 
-/// Makes the lines of the transactions of one run.
-class TnIntegracaoVenFpr::TnMontagem {
+class TnIntegracaoVenFpr::TnMontagemVenda : public TnMontagem {
 public:
-    explicit TnMontagem(TnIntegracaoVenFpr &dono)
-        : dono(dono), tipo(dono.ListaTitulos->TipoParcela), fator(dono.EhExtornoTransacao ? -1 : 1),
+    explicit TnMontagemVenda(TnIntegracaoVenFpr &dono)
+        : TnMontagem(dono, olVendas), dono(dono), tipo(dono.ListaTitulos->TipoParcela), fator(dono.EhExtornoTransacao ? -1 : 1),
           cfg(ExecutarSQL("select CV.*, CO.NATURSALDO NATURCRED from FPRCFGVENDA CV "
                           "left join FPRCONTA CO on CO.CODIGOCONTA = CV.CONTARECEBCRED where CV.CODIGOESCRIT = :pCODIGOESCRIT",
                           {dono.CodigoEscrit}))
     {}
 
-    TTransacao &Montar(TnTitulos doDia)
-    {
-        titulos = doDia;
-        Passo("Erro ao tentar criar transação!", [this] { CriarTransacao(); });
-        Passo("Erro ao tentar cadastrar conta origem!", [this] { CriarContaOrigem(); });
-        Passo("Erro ao tentar cadastrar conta calculada!", [this] { CriarContasOrigemCalc(); });
-        CriarContaDestino();
-        return transacao;
-    }
-
 private:
     int64_t Cfg(const QString &coluna) const { return (*cfg)[coluna].AsInteger(); }
-    double Soma(double TnTitulosFinanceiro::*valor) const
-    {
-        double soma = 0;
-        for (const auto &titulo : titulos)
-            soma += (*titulo).*valor;
-        return RoundValor(soma);
-    }
-
-    TConta Linha(int64_t conta, int64_t historico, int natureza, double valor) const
-    {
-        TConta linha{.CodigoEscrit = dono.CodigoEscrit,
-                     .DataOperacao = transacao.DataTransacao,
-                     .CodigoHistCtb = historico,
-                     .TipoMovimento = natureza,
-                     .OrigemLcto = olVendas};
-        linha.SetCodigoConta(conta);
-        linha.ValorConta = linha.ValorOriginal = linha.ValorTotal = RoundValor(std::abs(valor));
-        rateio.Ratear(linha);
-        return linha;
-    }
-
-    void CriarTransacao()
+    void CriarTransacao() override
     {
         const TnTitulosFinanceiro &primeiro = *titulos.front();
-        transacao.Clear();
-        transacao.CodigoEscrit = dono.CodigoEscrit;
-        transacao.DataTransacao = primeiro.DataLcto;
         transacao.CodigoPessoaFin = dono.pessoaDaOrigem != 0 ? dono.pessoaDaOrigem : primeiro.CodigoPessoaFin;
         transacao.TipoAcerto = taIntegracaoVenda;
         transacao.FinalidadeAcerto = EhRecebimento(tipo) ? faReceber : faPagar;
-        transacao.CodigoTransacaoRecriar = dono.CodigoTransacaoRecriar;
         transacao.EhVendaParcela = !EhComissao(tipo);
     }
 
-    void CriarContaOrigem()
+    void CriarContaOrigem() override
     {
         const TnTitulosFinanceiro &primeiro = *titulos.front();
         const int natureza = fator * (tipo == paComissaoRec ? int(Cfg("NATURCRED")) : tipo == paSaldo ? ncCredito : ncDebito);
@@ -159,7 +106,7 @@ private:
         for (const auto &titulo : titulos)
             valor += titulo->Nominal + DadosDeVenda(*titulo).VariacaoMoeda;
 
-        TConta &origem = transacao.AddContaOrigem(Linha(conta, Cfg(historico), natureza, valor));
+        TConta &origem = transacao.AddContaOrigem(Linha(conta, Cfg(historico), natureza, std::abs(valor)));
         origem.CodigoPessoaFin = transacao.CodigoPessoaFin;
         origem.Observacao = Complemento(primeiro);
         if (!EhComissao(tipo)) {
@@ -195,7 +142,7 @@ private:
         return Trim(texto.left(TamanhoComplemento));
     }
 
-    void CriarContasOrigemCalc()
+    void CriarContasOrigemCalc() override
     {
         using T = TnTitulosFinanceiro;
         const int aMais = fator * (EhRecebimento(tipo) ? ncCredito : ncDebito);
@@ -213,55 +160,46 @@ private:
         lancar(&T::Desconto, "DESCONTO", -aMais);
     }
 
-    void CriarContaDestino()
+    void CriarContaDestino() override
     {
         using T = TnTitulosFinanceiro;
         const TConta &origem = transacao.Origem.front();
         const std::vector<int64_t> &contas = dono.CodigoContaContraP;
         const auto modulo = [this](double T::*valor) { return std::abs(Soma(valor)); };
-        double resto = RoundValor(origem.ValorConta + modulo(&T::Multa) + modulo(&T::Juro) + modulo(&T::Acrescimo) - modulo(&T::Desconto));
-        if (resto < 0)
+        const double total =
+            RoundValor(origem.ValorConta + modulo(&T::Multa) + modulo(&T::Juro) + modulo(&T::Acrescimo) - modulo(&T::Desconto));
+        if (total < 0)
             throw Exception("O desconto é maior que o valor baixado.");
-        transacao.TotalOrigem = resto;
-        const double parte = RoundValor(resto / double(contas.size()));
-        for (const int64_t &conta : contas) {
-            TConta &destino =
-                transacao.AddContaDestino(Linha(conta, origem.CodigoHistCtb, origem.TipoMovimento == ncDebito ? ncCredito : ncDebito,
-                                                &conta == &contas.back() ? resto : parte));
-            destino.ModoLcto = mlTitulo;
-            destino.OrigemCaixa = oxDestino;
-            destino.Observacao = origem.Observacao;
-            resto -= parte;
-            dono.LancarCheques(destino, *titulos.back());
-        }
+        Repartir(total, origem.CodigoHistCtb, origem.TipoMovimento == ncDebito ? ncCredito : ncDebito, origem.Observacao);
         if (tipo == paComissaoRec && modulo(&T::Tarifa) > 0)
-            transacao.AddContaDestino(Linha(contas.back(), Cfg("HISTTARIFACRED"), fator * ncCredito, Soma(&T::Tarifa)));
+            transacao.AddContaDestino(Linha(contas.back(), Cfg("HISTTARIFACRED"), fator * ncCredito, modulo(&T::Tarifa)));
+    }
+
+    bool PedeCheques(TModalidadeConta modalidade) const override { return modalidade == mcChequePre || modalidade == mcCheque; }
+
+    void AbrirCheques(const TConta &conta) override
+    {
+        const TnTitulosFinanceiro &titulo = *titulos.back();
+        const QString informacao = Format("Código Venda; %d;Código Imóvel;%s;Tipo Processo;%s;Parcela;%d;Valor Total R$;%s",
+                                          {titulo.Cabecalho, QString(DadosDeVenda(titulo).CodigoImovel).replace(u';', u','),
+                                           DescricaoTipoProcessoParcela(TnTipoProcessoParcela(titulo.TipoProcesso)), titulo.Parcela,
+                                           FormatFloat("#,##0.00", conta.ValorConta)});
+        nFprFuncoes_U::AbrirCheques(tcDestino, conta.DataOperacao, conta.DataOperacao, conta.TipoMovimento, titulo.CodigoPessoaFin,
+                                    opValidar, informacao);
     }
 
     TnIntegracaoVenFpr &dono;
     const TnTipoParcela tipo;
     const int fator;
     const std::unique_ptr<TnClientDataSet> cfg;
-    const nFprRateioAutomatico::TnRateioAutomatico rateio;
-    TTransacao &transacao = TTransacao::GetInstance(); ///< the window of cheques works on this one
-    TnTitulos titulos;
 };
 
-bool TnIntegracaoVenFpr::ValidarIntegracao()
-{
-    if (!ValidarContas())
-        return false;
-    if (CodigoContaContraP.empty())
-        ListaMensagens.push_back({"Informe ao menos uma conta de contrapartida para a integração com o financeiro!"});
-    return !CodigoContaContraP.empty();
-}
+std::unique_ptr<TnMontagem> TnIntegracaoVenFpr::CriarMontagem() { return std::make_unique<TnMontagemVenda>(*this); }
 
-bool TnIntegracaoVenFpr::ValidarContas()
+bool TnIntegracaoVenFpr::ValidarTitulos()
 {
-    if (!ListaTitulos || ListaTitulos->ListaTitulos.empty()) {
-        ListaMensagens.push_back({"Lista de parcelas para integração não foi criada ou está vazia"});
+    if (!TnIntegracaoTitulos::ValidarTitulos())
         return false;
-    }
     const TnTipoParcela tipo = ListaTitulos->TipoParcela;
     if (tipo == paComissaoRec || (tipo == paComissaoPag && nVenSFuncoes_U::PegarContaPgtoDeb(CodigoEscrit) != 0))
         return true;
@@ -287,192 +225,28 @@ bool TnIntegracaoVenFpr::ValidarContas()
     return false;
 }
 
-void TnIntegracaoVenFpr::Tentar(const std::function<void()> &acao)
+bool TnIntegracaoVenFpr::AntesDeReverter()
 {
-    ListaMensagens.clear();
-    OperacaoSucesso = false;
-    try {
-        acao();
-    } catch (const EAbort &) {
-        throw;
-    } catch (const std::exception &erro) {
-        ListaMensagens.push_back({MensagemDe(erro)});
-        throw Exception("Erro ao tentar gerar integração com o financeiro!");
-    }
+    if (!ListaTitulos || EhComissao(ListaTitulos->TipoParcela))
+        ValidarTitulos(); // only to tell
+    return ListaTitulos;
 }
 
-void TnIntegracaoVenFpr::ParaCadaTransacao(const std::function<void(TTransacao &)> &acao)
+bool TnIntegracaoVenFpr::TemBaixas(int64_t transacao) const
 {
-    TnMontagem montagem = Passo("Erro ao tentar carregar configurações!", [this] { return TnMontagem(*this); });
-    const auto &titulos = ListaTitulos->ListaTitulos;
-    for (auto de = titulos.begin(); de != titulos.end();) {
-        const auto ate = std::find_if(de, titulos.end(), [&](const auto &t) { return t->DataLcto != (*de)->DataLcto; });
-        acao(montagem.Montar({de, ate}));
-        de = ate;
-    }
+    return PegarTemRegistro(TabelasDe(ListaTitulos->TipoParcela).Links, "CODIGOESCRIT = :ESCRIT and CODIGOACERTO = :ACERTO",
+                            {CodigoEscrit, transacao});
 }
 
-void TnIntegracaoVenFpr::PedirCheques()
+void TnIntegracaoVenFpr::ComRestantes(const TTransacao &antiga, const std::function<void(TnIntegracaoTitulos &)> &refazer)
 {
-    chequesPedidos.clear();
-    Tentar([this] {
-        if (!ValidarIntegracao())
-            return;
-        decltype(chequesPedidos) digitados;
-        ParaCadaTransacao([&](TTransacao &transacao) {
-            for (size_t i = 0; i < CodigoContaContraP.size(); ++i)
-                digitados.push_back(transacao.Destino[i].Cheque);
-        });
-        chequesPedidos = std::move(digitados);
-        OperacaoSucesso = true;
-    });
-}
-
-int64_t TnIntegracaoVenFpr::GerarIntegracao()
-{
-    int64_t ultima = 0;
-    Tentar([&] {
-        if (!ValidarIntegracao())
-            return;
-        ParaCadaTransacao([&](TTransacao &transacao) {
-            transacao.Salvar();
-            if (!transacao.OperacaoSucesso)
-                throw Exception(transacao.MensagemErro());
-            ultima = transacao.CodigoTransacao;
-            ListaMensagens.insert(ListaMensagens.end(), transacao.ListaMensagens.begin(), transacao.ListaMensagens.end());
-            ListaMensagens.push_back(
-                {QString("Integração com o financeiro gerada com sucesso. Transação Nº %1").arg(ultima), ntMsgConfirmacao});
-        });
-        OperacaoSucesso = true;
-    });
-    return ultima;
-}
-
-void TnIntegracaoVenFpr::LancarCheques(TConta &conta, const TnTitulosFinanceiro &titulo)
-{
-    if (CodigoTransacaoRecriar > 0) {
-        for (const nLocEntidadePagamento::TCheque &cheque : ListaCheque)
-            if (cheque.ContaPlano == conta.CodigoConta)
-                conta.Cheque.push_back({.CodigoCheque = cheque.CodigoCheque,
-                                        .Valor = cheque.Valor,
-                                        .StatusCheque = cheque.StatusCheque,
-                                        .Historico = cheque.Historico});
-        return;
-    }
-    if (!chequesPedidos.empty()) {
-        conta.Cheque = std::move(chequesPedidos.front());
-        return chequesPedidos.pop_front();
-    }
-    if (conta.ModalidadeConta != mcChequePre && conta.ModalidadeConta != mcCheque)
-        return;
-    TListaCds &cadastros = TListaCds::GetInstance();
-    cadastros.CarregarCheque(CodigoEscrit);
-    cadastros.ProcessarCdsCheque();
-    cadastros.CarregarContaBanc(CodigoEscrit);
-    cadastros.ProcessarCdsContaBanc();
-    TTransacao::GetInstance().DestinoCurrent = &conta;
-    const QString informacao = Format("Código Venda; %d;Código Imóvel;%s;Tipo Processo;%s;Parcela;%d;Valor Total R$;%s",
-                                      {titulo.Cabecalho, QString(DadosDeVenda(titulo).CodigoImovel).replace(u';', u','),
-                                       DescricaoTipoProcessoParcela(TnTipoProcessoParcela(titulo.TipoProcesso)), titulo.Parcela,
-                                       FormatFloat("#,##0.00", conta.ValorConta)});
-    nFprFuncoes_U::AbrirCheques(tcDestino, conta.DataOperacao, conta.DataOperacao, conta.TipoMovimento, titulo.CodigoPessoaFin, opValidar,
-                                informacao);
-}
-
-// ---- reversal
-
-void TnIntegracaoVenFpr::ReverterIntegracao()
-{
-    Tentar([this] {
-        if (!ListaTitulos || EhComissao(ListaTitulos->TipoParcela))
-            ValidarContas(); // only to tell
-        if (!ListaTitulos)
-            return;
-        bool todas = true;
-        std::set<int64_t> vistas{0};
-        for (const auto &titulo : ListaTitulos->ListaTitulos)
-            if (vistas.insert(titulo->CodigoTransacao).second)
-                todas &= ReverterTransacao(titulo->CodigoTransacao);
-        OperacaoSucesso = todas;
-    });
-}
-
-bool TnIntegracaoVenFpr::ReverterTransacao(int64_t codigo)
-{
-    if (PegarTemRegistro(TabelasDe(ListaTitulos->TipoParcela).Links, "CODIGOESCRIT = :ESCRIT and CODIGOACERTO = :ACERTO",
-                         {CodigoEscrit, codigo})) {
-        const bool feito = Passo("Erro ao tentar editar transação. Erro:", [&] { return EditarTransacao(codigo); });
-        const QString texto = feito ? "A Transação Nº %1 foi alterada com sucesso!" : "Erro ao tentar alterar a transação Nº %1";
-        ListaMensagens.push_back({texto.arg(codigo), feito ? ntMsgConfirmacao : ntMsgExclusao});
-        return feito;
-    }
-    const bool feito = Passo("Erro ao tentar remover transação!", [&] { return RemoverTransacao(codigo, true); });
-    const QString texto =
-        feito ? "A Transação Nº %1 foi removida com o cancelamento dos cheques selecionados!" : "Erro ao tentar remover a transação Nº %1";
-    ListaMensagens.push_back({texto.arg(codigo), ntMsgExclusao});
-    return feito;
-}
-
-bool TnIntegracaoVenFpr::RemoverTransacao(int64_t codigo, bool comCheques)
-{
-    TTransacao transacao;
-    transacao.CodigoEscrit = CodigoEscrit;
-    transacao.CodigoTransacao = codigo;
-    transacao.RemoverCheques = comCheques;
-    transacao.Deletar();
-    if (!transacao.OperacaoSucesso)
-        ListaMensagens.push_back({transacao.MensagemErro()});
-    return transacao.OperacaoSucesso;
-}
-
-bool TnIntegracaoVenFpr::EditarTransacao(int64_t codigo)
-{
-    TnTransacao banco;
-    TTransacao antiga;
-    antiga.CodigoEscrit = CodigoEscrit;
-    antiga.CodigoTransacao = codigo;
-    if (!antiga.Carregar() || antiga.Origem.empty())
-        return false;
     TnVenListaTitulos restantes;
     restantes.TipoParcela = ListaTitulos->TipoParcela;
-    CarregarRestantes(restantes, CodigoEscrit, codigo, antiga.Origem.front());
-
+    CarregarRestantes(restantes, CodigoEscrit, antiga.CodigoTransacao, antiga.Origem.front());
     TnIntegracaoVenFpr nova;
-    nova.CodigoEscrit = CodigoEscrit;
-    nova.CodigoTransacaoRecriar = codigo;
     nova.ListaTitulos = &restantes;
     nova.pessoaDaOrigem = antiga.Origem.front().CodigoPessoaFin;
-    for (const TConta &destino : antiga.Destino) {
-        if (!InIntArray(destino.CodigoConta, nova.CodigoContaContraP)) // a bank's fee is a second line on its account
-            nova.CodigoContaContraP.push_back(destino.CodigoConta);
-        for (const TnCheque &c : destino.Cheque)
-            nova.ListaCheque.push_back({.CodigoEscrit = CodigoEscrit,
-                                        .CodigoBanco = c.CodigoBanco,
-                                        .CodigoAgenciaBancaria = c.CodigoAgenciaBanc,
-                                        .CodigoPessoaFin = c.CodigoPessoaFin,
-                                        .CodigoContaBanc = c.CodigoContaBanco,
-                                        .CodigoCheque = c.CodigoCheque,
-                                        .DataEmissao = c.DataEmissao,
-                                        .Nominal = c.Nominal,
-                                        .NumeroCheque = c.NumeroCheque,
-                                        .Valor = c.Valor,
-                                        .NrContaBanc = c.NrContaBanc,
-                                        .DGContaBanc = c.DgContaBanco,
-                                        .StatusCheque = c.StatusCheque,
-                                        .ContaPlano = destino.CodigoConta,
-                                        .Historico = c.Historico});
-    }
-    if (!RemoverTransacao(codigo, false))
-        return false;
-
-    const auto contar = qScopeGuard([&] {
-        std::ranges::copy_if(nova.ListaMensagens, std::back_inserter(ListaMensagens),
-                             [](const TMensagem &m) { return m.Tipo != ntMsgConfirmacao; });
-    });
-    if (nova.GerarIntegracao() < 1)
-        return false;
-    banco.Commit();
-    return true;
+    refazer(nova);
 }
 
 }

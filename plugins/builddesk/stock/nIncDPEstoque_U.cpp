@@ -1,0 +1,402 @@
+#include "nCatSfuncoes_U.h"
+#include "nDPRevisao_U.h"
+#include "nFprUtilFinanceiro.h"
+#include "nIncDPGrade_U.h"
+#include "nIncEntidadeEstoqueMovimentar.h"
+#include "nIncEntidadeLctoEstoque.h"
+#include "nIncEntidadeMovimento.h"
+#include "nTransacao.h"
+#include "nUtilDB.h"
+
+using namespace nIncEntidadeEstoqueMovimentar;
+using namespace nIncEntidadeLctoEstoque;
+using namespace nIncTipos;
+using nDPRevisao_U::TnDPRevisao;
+using nFprUtilFinanceiro::OuNulo;
+
+namespace nIncDPEstoque_U {
+
+namespace {
+
+const QString DaNota = "CODIGOESCRIT = :ESCRIT and CODIGONOTAENT = :NOTA";
+const QString FasesDoItem = "NOTAENTRADAITEMMVTOESTOQUE L join OBRAFASERATEIO R on R.CODIGOESCRIT = L.CODIGOESCRIT "
+                            "and R.CODIGOESTOQUE = L.CODIGOESTOQUE and R.CODIGOMVTOESTOQUE = L.CODIGOMVTOESTOQUE "
+                            "where L.CODIGOESCRIT = ? and L.CODIGONOTAENT = ? and L.CODIGONOTAENTITEM = ? and R.TIPOMVTOESTOQUE = ?";
+
+/// The shared list, with nothing left of its last user.
+TnIncListaLctoEstoque &NovaLista(int64_t escritorio, int64_t nota, TDateTime data)
+{
+    TnIncListaLctoEstoque &lista = TnIncListaLctoEstoque::GetInstance();
+    lista.Clear();
+    static_cast<TnValoresNota &>(lista) = {};
+    lista.CodigoEscrit = escritorio;
+    lista.CodigoNotaEnt = nota;
+    lista.DataLcto = data;
+    lista.ValorTotalItens = 0;
+    lista.CancelarParcela = lista.EhEntradaNota = true;
+    lista.TipoEditarRateio = atNenhuma;
+    return lista;
+}
+
+std::unique_ptr<TnClientDataSet> LerNota(int64_t escritorio, int64_t nota)
+{
+    return ExecutarSQL("select * from NOTAENTRADA where " + DaNota, {escritorio, nota});
+}
+
+std::unique_ptr<TnClientDataSet> LerItens(int64_t escritorio, int64_t nota)
+{
+    return ExecutarSQL(R"(
+        select I.*, S.DESCRINSUMO, S.TIPOINSUMO, S.CLASSIFINSUMO,
+            (select count(*) from NOTAENTRADAITEMMVTOESTOQUE L join ESTOQUEMOVIMENTO M on M.CODIGOESCRIT = L.CODIGOESCRIT
+                 and M.CODIGOESTOQUE = L.CODIGOESTOQUE and M.CODIGOMVTOESTOQUE = L.CODIGOMVTOESTOQUE
+             where L.CODIGOESCRIT = I.CODIGOESCRIT and L.CODIGONOTAENT = I.CODIGONOTAENT and L.CODIGONOTAENTITEM = I.CODIGONOTAENTITEM
+                 and M.TIPOMVTOESTOQUE > 0) POSTERIORES
+        from NOTAENTRADAITEM I join INSUMO S on S.CODIGOINSUMO = I.CODIGOINSUMO
+        where I.CODIGOESCRIT = :ESCRIT and I.CODIGONOTAENT = :NOTA order by I.CODIGONOTAENTITEM)",
+                       {escritorio, nota});
+}
+
+Variant EmpreendimentoDo(int64_t escritorio, int64_t estoque)
+{
+    return PegarValorCampo("ESTOQUE", "CODIGOEMPREEND", "CODIGOESCRIT = :ESCRIT and CODIGOESTOQUE = :ESTOQUE", {escritorio, estoque});
+}
+
+/// In the stock's development. Structure 0 is all of it, and none where it has no cost structure.
+void Situar(TnIncLancamentoEstoque &l, int64_t estoque, int64_t estrutura)
+{
+    l.CodigoEstoque = estoque;
+    l.CodigoEmpreend = EmpreendimentoDo(l.CodigoEscrit, estoque).AsInteger();
+    l.EstruturaLcto.Codigo =
+        PegarValorCampo(
+            "EMPREENDIMENTOESTRUTURA", "CODIGOESTRUTURA",
+            "CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND and (CODIGOESTRUTURA = :ESTRUTURA or :ESTRUTURA = 0 and CLASSIFESTRUTURA = '1')",
+            {l.CodigoEscrit, l.CodigoEmpreend, estrutura})
+            .AsInteger();
+    if (estrutura > 0 && !l.TemRateioEstrutura())
+        throw Exception(QString("A estrutura %1 não é do empreendimento do estoque %2.").arg(estrutura).arg(estoque));
+}
+
+/// To the phase that the row names, if any.
+void Aplicar(TnIncLancamentoEstoque &l, const TnClientDataSet &linha, double quantidade)
+{
+    const int64_t obra = linha["CODIGOOBRA"].AsInteger(), fase = linha["CODIGOFASE"].AsInteger();
+    if (fase == 0)
+        return;
+    if (l.TipoInsumo != suMaterial || !l.TemRateioEstrutura())
+        throw Exception(QString("Item %1: só materiais de um empreendimento com estrutura de custos são aplicados a uma fase.")
+                            .arg(l.CodigoNotaEntItem));
+    const Variant achada =
+        PegarValorCampo("OBRAFASE F join OBRA O on O.CODIGOESCRIT = F.CODIGOESCRIT and O.CODIGOOBRA = F.CODIGOOBRA",
+                        "F.TIPO, F.CLASSIFICACAO", "F.CODIGOESCRIT = ? and F.CODIGOOBRA = ? and F.CODIGOFASE = ? and O.CODIGOEMPREEND = ?",
+                        {l.CodigoEscrit, obra, fase, l.CodigoEmpreend});
+    if (achada.IsNull())
+        throw Exception(
+            QString("Item %1: a obra %2 com a fase %3 não é do empreendimento do estoque.").arg(l.CodigoNotaEntItem).arg(obra).arg(fase));
+    l.CfgRateioObraFase.push_back({{obra, fase, int(achada[0].AsInteger()), achada[1].AsString()}, quantidade});
+}
+
+std::vector<TnIncPosicaoEstoque> LerPosicoes(const TnpqPowerParam &params, bool estorno)
+{
+    TnIncDadosEstoqueMovimentar dados(params.Param("pCodigoEscrit").AsInteger(), params.Param("pData").AsDate());
+    dados.CodigoEstoque = params.Param("pCodigoEstoque").AsString();
+    dados.CodigoInsumo = params.Param("pCodigoInsumo").AsString();
+    dados.OperacaoRotinaMvtoEstoque = estorno ? opEstorno : opBaixaTransf;
+    dados.CarregarLancamentosEstoque();
+    return dados.ListaPosicaoEstoque;
+}
+
+QString Baixa(const TnIncPosicaoEstoque &p)
+{
+    return p.TipoMvtoEstoque == meEntrada ? QString() : DescricaoTipoMvtoEstoque(p.TipoMvtoEstoque);
+}
+
+}
+
+/// Records all items of an invoice, each in one stock and place.
+class TnIncDPLancarEstoque : public TnDPRevisao {
+public:
+    TnIncDPLancarEstoque() : TnDPRevisao("Itens") {}
+
+protected:
+    void DataModuleCreate() override
+    {
+        TnDPRevisao::DataModuleCreate();
+        nDBGrid.ReadOnly = false;
+        nClientDataSet.BeforeDelete = [](TnClientDataSet &) { throw Exception("A nota é lançada com todos os seus itens."); };
+        nClientDataSet["CODIGOESTOQUE"].OnChange = [this](TField &estoque) {
+            const Variant empreendimento = EmpreendimentoDo(Escritorio(), estoque.AsInteger());
+            if (empreendimento == nClientDataSet["CODIGOEMPREEND"].AsVariant())
+                return;
+            nClientDataSet["CODIGOEMPREEND"] = empreendimento;
+            for (const char *coluna : {"CODIGOESTRUTURA", "CODIGOFASE", "CODIGOOBRA"})
+                nClientDataSet[coluna].Clear();
+        };
+    }
+    void npqPowerParamParamChange(TnpqParamItem param) override
+    {
+        TnDPRevisao::npqPowerParamParamChange(param);
+        if (Trata(&param.Campo, "pCodigoEstoque"))
+            Param("pCodigoEmpreend") = EmpreendimentoDo(Escritorio(), param.AsInteger());
+    }
+
+    int64_t Nota() const { return Param("pCodigoNotaEnt").AsInteger(); }
+
+    bool Propor() override
+    {
+        const auto itens = LerItens(Escritorio(), Nota());
+        const auto dado = [this](const char *nome) { return Param(nome).Campo.AsVariant(); };
+        itens->ForEach([&] {
+            const bool material = (*itens)["TIPOINSUMO"].AsInteger() == suMaterial;
+            ProporLinha({{"CODIGOESTOQUE", dado("pCodigoEstoque")},
+                         {"CODIGOESTRUTURA", dado("pCodigoEstrutura")},
+                         {"CODIGOOBRA", material ? dado("pCodigoObra") : Variant()},
+                         {"CODIGOFASE", material ? dado("pCodigoFase") : Variant()}},
+                        &*itens);
+        });
+        for (const TnIncLancamentoEstoque &l : Calcular().ListaEstoque) {
+            nClientDataSet.Locate("CODIGONOTAENTITEM", l.CodigoNotaEntItem);
+            TnEdicao edicao(nClientDataSet);
+            nClientDataSet["CUSTO"] = l.ValorCustoOperacional();
+            edicao.Post();
+        }
+        return !itens->IsEmpty();
+    }
+
+    /// From the invoice as it is now, and the places in the grid.
+    TnIncListaLctoEstoque &Calcular()
+    {
+        const auto nota = LerNota(Escritorio(), Nota()), itens = LerItens(Escritorio(), Nota());
+        const TnClientDataSet &n = *nota;
+        if (n["STATUSNOTA"].AsInteger() == snFinalizada)
+            throw Exception("A nota de entrada já foi lançada no estoque.");
+        TnIncListaLctoEstoque &lista = NovaLista(Escritorio(), Nota(), n["DATAENTRADANOTA"].AsDateTime());
+        static_cast<TnValoresNota &>(lista) = {n["VALORFRETE"].AsFloat(), n["VALORFRETEPAGAR"].AsFloat(), n["VALORSEGURO"].AsFloat(),
+                                               n["VALOROUTRADESPESA"].AsFloat(), n["VALORDESCONTO"].AsFloat()};
+        for (TnClientDataSet &i = *itens; !i.Eof(); i.Next()) {
+            if (!nClientDataSet.Locate("CODIGONOTAENTITEM", i["CODIGONOTAENTITEM"].AsVariant()))
+                throw Exception("A nota foi alterada. Execute de novo.");
+            TnIncLancamentoEstoque &l = lista.ListaEstoque.emplace_back();
+            l.CodigoEscrit = Escritorio();
+            l.CodigoNotaEntItem = i["CODIGONOTAENTITEM"].AsInteger();
+            l.CodigoInsumo = i["CODIGOINSUMO"].AsInteger();
+            l.TipoInsumo = TnTipoInsumo(i["TIPOINSUMO"].AsInteger());
+            l.ClassifInsumo = TnClassifInsumo(i["CLASSIFINSUMO"].AsInteger());
+            l.Quantidade = l.QuantidadeTotalItem = i["QUANTIDADE"].AsFloat();
+            lista.ValorTotalItens += l.ValorTotalItem = i["VALORTOTALITEM"].AsFloat();
+            l.ValorTotalAcresItem = i["VALORIPIITEM"].AsFloat() + i["VALORICMSSTITEM"].AsFloat();
+            l.ValorTotalDescItem = i["VALORDESCONTOITEM"].AsFloat();
+            Situar(l, nClientDataSet["CODIGOESTOQUE"].AsInteger(), nClientDataSet["CODIGOESTRUTURA"].AsInteger());
+            Aplicar(l, nClientDataSet, l.Quantidade);
+        }
+        lista.GerarLancamentos();
+        return lista;
+    }
+
+    void Gravar() override
+    {
+        nClientDataSet.CheckBrowseMode();
+        TnIncListaLctoEstoque &lista = Calcular();
+        try {
+            lista.GravarLancamentos();
+        } catch (const Exception &erro) {
+            if ((*LerNota(Escritorio(), Nota()))["STATUSNOTA"].AsInteger() != snFinalizada)
+                throw;
+            Descartar();
+            throw Exception("A nota está lançada, mas houve um erro:\n" + erro.Message());
+        }
+        Descartar();
+        Msg(ntMsgConfirmacao, QString("Itens lançados: %1.").arg(lista.ListaEstoque.size()));
+    }
+};
+N_CLASSE(TnIncDPLancarEstoque);
+
+/// Takes an invoice out of stock and costs, with all that was done with its goods since.
+class TnIncDPCancelarEstoque : public TnDPRevisao {
+public:
+    TnIncDPCancelarEstoque() : TnDPRevisao("Itens") {}
+
+protected:
+    int64_t Nota() const { return Param("pCodigoNotaEnt").AsInteger(); }
+
+    bool Propor() override
+    {
+        if ((*LerNota(Escritorio(), Nota()))["STATUSNOTA"].AsInteger() == snPendente)
+            throw Exception("A nota de entrada não foi lançada no estoque.");
+        const auto itens = LerItens(Escritorio(), Nota());
+        itens->ForEach([&] { ProporLinha({}, &*itens); });
+        return true;
+    }
+
+    void Gravar() override
+    {
+        TnIncListaLctoEstoque &lista = NovaLista(Escritorio(), Nota(), (*LerNota(Escritorio(), Nota()))["DATAENTRADANOTA"].AsDateTime());
+        lista.CancelarParcela = Param("pCancelarParcela").AsBoolean();
+        lista.CancelarLancamentos();
+        Descartar();
+        Msg(ntMsgConfirmacao, "Lançamento da nota cancelado.");
+    }
+};
+N_CLASSE(TnIncDPCancelarEstoque);
+
+/// Writes off, transfers or reverses parts of the marked positions, each at its own cost and in its own place.
+class TnIncDPMovimentarEstoque : public TnDPRevisao {
+public:
+    TnIncDPMovimentarEstoque() : TnDPRevisao("Posições") {}
+
+protected:
+    void DataModuleCreate() override
+    {
+        TnDPRevisao::DataModuleCreate();
+        Param("pData") = nCatSfuncoes_U::PegarDataServidor(true);
+    }
+
+    TnTipoMvtoEstoque Operacao() const { return TnTipoMvtoEstoque(Param("pOperacao").AsInteger()); }
+    bool Estorno() const { return Operacao() < meEntrada; }
+    bool Transferencia() const { return Operacao() == meSaidaTransferencia; }
+
+    /// Work and phase that the item last went to by a movement of this kind.
+    std::unique_ptr<TnClientDataSet> UltimaFase(const TnIncPosicaoEstoque &p, TnTipoMvtoEstoque tipo) const
+    {
+        return ExecutarSQL("select R.CODIGOOBRA, R.CODIGOFASELCTO CODIGOFASE from " + FasesDoItem
+                               + " order by R.CODIGORATEIOOBRAFASE desc {LIMIT(1)}",
+                           {Escritorio(), p.CodigoNotaEnt, p.CodigoNotaEntItem, tipo});
+    }
+
+    bool Propor() override
+    {
+        posicoes = LerPosicoes(*this, Estorno());
+        std::erase_if(posicoes,
+                      [this](const auto &p) { return p.QuantidadeEstoque < 0 || (Transferencia() && p.TipoInsumo != suMaterial); });
+        for (int i = 0; const TnIncPosicaoEstoque &p : posicoes) {
+            const auto fase = Estorno() ? UltimaFase(p, p.TipoMvtoEstoque) : nullptr;
+            const bool comFase = fase && !fase->IsEmpty();
+            ProporLinha({{"POSICAO", i++},
+                         {"CODIGOESCRIT", Escritorio()},
+                         {"CODIGONOTAENT", p.CodigoNotaEnt},
+                         {"CODIGONOTAENTITEM", p.CodigoNotaEntItem},
+                         {"DESCRINSUMO", p.DescrInsumo},
+                         {"DESCRESTOQUE", p.DescrEstoque},
+                         {"DESCRESTRUTURA", p.DescrEstrutura},
+                         {"TIPO", Baixa(p)},
+                         {"SALDO", p.QuantidadeEstoque},
+                         {"VALOR", p.ValorTotalEstoque},
+                         {"QUANTIDADE", p.QuantidadeEstoque},
+                         {"CODIGOOBRA", comFase ? fase->Fields(0).AsVariant() : OuNulo(p.CodigoObra)},
+                         {"CODIGOFASE", comFase ? fase->Fields(1).AsVariant() : Variant()}});
+        }
+        return !posicoes.empty();
+    }
+
+    const TnIncPosicaoEstoque &Posicao() const { return posicoes.at(size_t(nClientDataSet["POSICAO"].AsInteger())); }
+
+    void Conferir(const std::vector<TnIncPosicaoEstoque> &atuais) const
+    {
+        const TnIncPosicaoEstoque &p = Posicao();
+        const QString item = QString("Item %1 da nota %2: ").arg(p.CodigoNotaEntItem).arg(p.CodigoNotaEnt);
+        if (std::ranges::find(atuais, p) == atuais.end())
+            throw Exception(item + "o saldo foi alterado por outra pessoa. Execute de novo.");
+        if (const double quantidade = nClientDataSet["QUANTIDADE"].AsFloat(); quantidade <= 0 || quantidade > p.QuantidadeEstoque)
+            throw Exception(item + "a quantidade deve ser maior que zero e caber no saldo.");
+        if (Transferencia() && Param("pCodigoEstoqueDestino").AsInteger() == p.CodigoEstoque)
+            throw Exception(item + "o estoque de destino é o de origem.");
+        if (!Transferencia() && nClientDataSet["CODIGOFASE"].AsInteger() > 0 && !UltimaFase(p, meEntrada)->IsEmpty())
+            throw Exception(item + "já foi aplicado a uma fase na entrada, e contaria duas vezes.");
+    }
+
+    void Mover(TnTipoMvtoEstoque tipo) const
+    {
+        const TnIncPosicaoEstoque &p = Posicao();
+        TnIncListaLctoEstoque &lista = NovaLista(Escritorio(), p.CodigoNotaEnt, Param("pData").AsDate());
+        TnIncLancamentoEstoque &l = lista.ListaEstoque.emplace_back(TnIncLancamentoEstoque{.CodigoEscrit = Escritorio(),
+                                                                                           .CodigoNotaEntItem = p.CodigoNotaEntItem,
+                                                                                           .CodigoEstoque = p.CodigoEstoque,
+                                                                                           .CodigoEmpreend = p.CodigoEmpreend,
+                                                                                           .CodigoInsumo = p.CodigoInsumo,
+                                                                                           .TipoInsumo = p.TipoInsumo,
+                                                                                           .ClassifInsumo = p.ClassifInsumo,
+                                                                                           .TipoMvtoEstoque = tipo,
+                                                                                           .EstruturaLcto = {p.CodigoEstrutura}});
+        l.Quantidade = l.QuantidadeTotalItem = nClientDataSet["QUANTIDADE"].AsFloat();
+        l.ValorTotalItem = l.Quantidade * p.ValorOperacionalUnit;   // not rounded: the unit cost is what nets it with its position
+        lista.ValorTotalItens = std::max(l.ValorTotalItem, 0.0001); // goods that came for free move too
+        lista.EhEntradaNota = false;
+        if (tipo == meEntradaTransferencia)
+            Situar(l, Param("pCodigoEstoqueDestino").AsInteger(), 0);
+        if (!Transferencia())
+            Aplicar(l, nClientDataSet, Estorno() ? -l.Quantidade : l.Quantidade); // the cost of a work adds its shares whatever their kind
+        lista.GerarLancamentos();
+        lista.GravarLancamentos();
+    }
+
+    void Gravar() override
+    {
+        TnTransacao transacao;
+        ParaCadaMarcada([&] {
+            ExecutarSQL("select STATUSNOTA from NOTAENTRADA where " + DaNota + " with lock", {Escritorio(), Posicao().CodigoNotaEnt});
+        });
+        const auto atuais = LerPosicoes(*this, Estorno());
+        int movidas = 0;
+        ParaCadaMarcada([&] {
+            Conferir(atuais);
+            Mover(!Estorno() ? Operacao() : Posicao().TipoMvtoEstoque == meBaixaUso ? meEntradaEstornoUso : meEntradaEstornoPerda);
+            if (Transferencia())
+                Mover(meEntradaTransferencia);
+            ++movidas;
+        });
+        transacao.Commit();
+        Descartar();
+        Msg(ntMsgConfirmacao, QString("Posições movimentadas: %1.").arg(movidas));
+    }
+
+private:
+    std::vector<TnIncPosicaoEstoque> posicoes;
+};
+N_CLASSE(TnIncDPMovimentarEstoque);
+
+class TnIncDPPosicaoEstoque : public nIncDPGrade_U::TnIncDPGrade {
+    void Preencher() override
+    {
+        for (const TnIncPosicaoEstoque &p : LerPosicoes(*this, Param("pOperacao").AsInteger() == opEstorno))
+            Linha({p.CodigoNotaEnt, p.CodigoNotaEntItem, p.DescrInsumo, p.DescrEstoque, p.DescrEstrutura, Baixa(p), p.QuantidadeEstoque,
+                   p.ValorTotalEstoque, p.DescrObra});
+    }
+};
+N_CLASSE(TnIncDPPosicaoEstoque);
+
+class TnIncDPMovimentacaoEstoque : public nIncDPGrade_U::TnIncDPGrade {
+    void Preencher() override
+    {
+        const nIncEntidadeMovimento::TnMovimentacaoEstoqueConsulta consulta{Escritorio(),
+                                                                            Param("pDataInicial").AsDate(),
+                                                                            Param("pDataFinal").AsDate(),
+                                                                            Param("pCodigoEstoque").AsString(),
+                                                                            Param("pCodigoInsumo").AsString(),
+                                                                            Param("pClassifInsumo").AsString(),
+                                                                            Param("pTipoMvtoEstoque").AsString()};
+        for (const auto &estoque : consulta.Gerar())
+            for (const auto &insumo : estoque.MovimentacaoInsumoArray) {
+                double saldo = insumo.SaldoAnteriorQtde, valor = insumo.SaldoAnteriorValor;
+                Linha({estoque.DescrEstoque,
+                       insumo.DescrInsumo,
+                       {},
+                       "Saldo Anterior",
+                       {},
+                       {},
+                       insumo.AbrevUnidadeMedidaInsumo,
+                       {},
+                       {},
+                       saldo,
+                       valor});
+                for (const auto &m : insumo.MovimentosArray) {
+                    saldo += m.Entrada - m.Saida;
+                    valor += (m.Entrada - m.Saida) * m.ValorCustoOperacionalUnit;
+                    Linha({estoque.DescrEstoque, insumo.DescrInsumo, m.DataMvtoEstoque, DescricaoTipoMvtoEstoque(m.TipoMvtoEstoque),
+                           m.NumeroNota, m.Nome, m.Abreviatura, m.Entrada, m.Saida, saldo, valor, m.ValorCustoOperacionalUnit,
+                           m.ValorCustoMedioUnit});
+                }
+            }
+    }
+};
+N_CLASSE(TnIncDPMovimentacaoEstoque);
+
+}

@@ -1,0 +1,158 @@
+#include "nDMClientDataSet.h"
+#include "nDPRevisao_U.h"
+#include "nDialogos.h"
+#include "nIncEntidadeEmpreendimentoPlanta.h"
+#include "nIncSFuncoes_U.h"
+#include "nSQLTexto.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+
+using namespace nIncEntidadeEmpreendimentoPlanta;
+
+namespace nIncDPEstrutura_U {
+
+/// A root, and below it a unit for each property. All numbers of a level have one width, since subtrees are found by prefix.
+class TnIncDPGerarEstrutEmpreendimento : public TnDMPowerParam {
+public:
+    TnIncDPGerarEstrutEmpreendimento() { FecharDepoisExecutar = true; }
+
+    void Executar() override
+    {
+        TnDMPowerParam::Executar();
+        const int64_t escritorio = Param("pCodigoEscrit").AsInteger(), empreendimento = Param("pCodigoEmpreend").AsInteger();
+        const QString dele = "CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND";
+        const VariantList chave{escritorio, empreendimento};
+        if (PegarTemRegistro("EMPREENDIMENTOESTRUTURA", dele, chave))
+            throw Exception("Empreendimento informado já possui estrutura.");
+        const auto imoveis = ExecutarSQL("select I.CODIGOIMOVEL, I.COMPLEMENTO, A.TOTALMQUADRADO, A.TOTALMUTIL from IMOVEL I "
+                                         "left join IMOVELAREA A on A.CODIGOESCRIT = I.CODIGOESCRIT and A.CODIGOIMOVEL = I.CODIGOIMOVEL "
+                                         "where I.CODIGOESCRIT = :ESCRIT and I.CODIGOEMPREEND = :EMPREEND order by 1",
+                                         chave);
+        if (imoveis->IsEmpty())
+            throw Exception("O empreendimento não tem imóveis.");
+
+        const auto incluir = [&](VariantList valores) {
+            valores.insert(valores.begin(), chave.begin(), chave.end());
+            InsertRegistro("EMPREENDIMENTOESTRUTURA",
+                           "CODIGOESCRIT, CODIGOEMPREEND, CODIGOESTRUTURA, TIPOESTRUTURA, CLASSIFESTRUTURA, DESCRESTRUTURA, "
+                           "CODIGOIMOVEL, TOTALMQUADRADO, TOTALMQUADRADOUTIL",
+                           valores);
+        };
+        const QString nome = PegarValorCampo("EMPREENDIMENTO", "NOMEEMPRE", dele, chave).AsString();
+        incluir({1,
+                 1,
+                 "1",
+                 nome.isEmpty() ? "Empreendimento" : nome,
+                 {},
+                 imoveis->Agregar("SUM(TOTALMQUADRADO)").AsFloat(),
+                 imoveis->Agregar("SUM(TOTALMUTIL)").AsFloat()});
+        const int largura = std::max(3, int(QString::number(imoveis->RecordCount()).size()));
+        for (TnClientDataSet &i = *imoveis; !i.Eof(); i.Next()) {
+            const QString classificacao = "1." + PreencherEsquerda(QString::number(i.RecNo()), largura),
+                          complemento = Trim(i["COMPLEMENTO"].AsString());
+            const QString descricao = complemento.isEmpty() ? "Imóvel " + i["CODIGOIMOVEL"].AsString() : complemento;
+            incluir({i.RecNo() + 1, 2, classificacao, descricao, i["CODIGOIMOVEL"].AsVariant(), i["TOTALMQUADRADO"].AsFloat(),
+                     i["TOTALMUTIL"].AsFloat()});
+            UpDateValorCampo("IMOVEL", "DESCRESTRUTURA", classificacao + u' ' + descricao,
+                             "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL", {escritorio, i["CODIGOIMOVEL"].AsVariant()});
+            if (i["TOTALMQUADRADO"].AsFloat() == 0)
+                Msg(ntMsgAviso,
+                    QString("O imóvel %1 não tem área: informe o seu coeficiente na estrutura.").arg(i["CODIGOIMOVEL"].AsString()));
+        }
+        ExecutarSQLDireto(nIncSFuncoes_U::GetSqlPopulaCoeficienteMQuadrado(escritorio, empreendimento, "1"));
+        ExecutarSQLDireto(nIncSFuncoes_U::GetSqlArredondarCoeficienteMQuadrado(escritorio, empreendimento));
+        UpDateValorCampo("EMPREENDIMENTO", "MASCESTRUTURA", "9." + QString(largura, u'9'), dele, chave);
+    }
+};
+N_CLASSE(TnIncDPGerarEstrutEmpreendimento);
+
+/// By their stored numbers.
+constexpr const char *Situacoes[] = {"À Venda", "Trocado", "Devolvido", "Vendido", "Reintegrado", "Cancelado", "Reservado"};
+
+/// A row for each marking of a unit, and an empty one while it has fewer markings than there are plans.
+class TnIncDPSituacaoImoveisEmpreend : public nDPRevisao_U::TnDPRevisao {
+public:
+    TnIncDPSituacaoImoveisEmpreend() : TnDPRevisao("Imóveis") {}
+
+protected:
+    void DataModuleCreate() override
+    {
+        TnDPRevisao::DataModuleCreate();
+        nDBGrid.ReadOnly = false;
+        nClientDataSet.AfterPost = nClientDataSet.AfterDelete =
+            nClientDataSet.AfterEdit = [this](TnClientDataSet &) { SetTemAlteracao(true); };
+    }
+
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDPRevisao::DepoisConfigurar(form);
+        form.CriarToolButton("Status dos Imóveis", "Só são listados os imóveis que têm um status", "F8", [this] { InformarStatus(); });
+    }
+
+    void InformarStatus()
+    {
+        const auto status = ExigirDMNovo<TnDMClientDataSet>("TnMobDMIMOVELSTATUS");
+        status->Filtrar = ValorParaSQL("t_t.CODIGOESCRIT", "=", Escritorio());
+        status->nClientDataSetOpen();
+        status->Campo("CODIGOESCRIT").DefaultExpression = QString::number(Escritorio());
+        for (int valor = 0; const char *nome : Situacoes)
+            status->PegarDefinicao("STATUSESTRUTURA").NomesValores.emplace_back(nome, QString::number(valor++));
+        ShowModal(*status);
+        if (!TemAlteracao())
+            ExecutarPeloUsuario();
+    }
+
+    bool Propor() override
+    {
+        dados.CodigoEscrit = Escritorio();
+        dados.CodigoEmpreend = Param("pCodigoEmpreend").AsInteger();
+        dados.Processo = this;
+        dados.Carregar();
+        for (const TnImovel &imovel : dados.Imoveis) {
+            const auto mostrar = [&](const Variant &planta, const Variant &x, const Variant &y) {
+                ProporLinha({{"CODIGOESCRIT", dados.CodigoEscrit},
+                             {"CODIGOEMPREEND", dados.CodigoEmpreend},
+                             {"CODIGOIMOVEL", imovel.CODIGOIMOVEL},
+                             {"DESCRICAO", imovel.MontarDescrImovel()},
+                             {"DESCRESTRUTURA", imovel.DESCRESTRUTURA},
+                             {"SITUACAO", imovel.STATUSESTRUTURA < std::size(Situacoes) ? Situacoes[imovel.STATUSESTRUTURA] : ""},
+                             {"CODIGOPLANTA", planta},
+                             {"VALORX", x},
+                             {"VALORY", y}});
+            };
+            for (const TnPlantaMarcacao *m : imovel.Marcacoes)
+                mostrar(m->Planta->CODIGOPLANTA, m->VALORX, m->VALORY);
+            if (imovel.Marcacoes.size() < std::max<size_t>(dados.Plantas.size(), 1))
+                mostrar({}, {}, {});
+        }
+        QString totais;
+        for (const TnEstatisticaStatus &status : dados.EstatisticaStatusArray)
+            Add(totais, QString("%1: %2").arg(status.Descricao).arg(status.Valor), "    ");
+        if (Form())
+            Form()->SetMensagemTotais(totais);
+        return false;
+    }
+
+    void Gravar() override
+    {
+        TnClientDataSet &m = nClientDataSet;
+        m.CheckBrowseMode();
+        while (!dados.Marcacoes.empty())
+            dados.RemoverMarcacao(&dados.Marcacoes.front());
+        m.ForEach([&] {
+            const int64_t planta = m["CODIGOPLANTA"].AsInteger();
+            if (planta > 0
+                && !dados.AdicionarMarcacao(planta, m["CODIGOIMOVEL"].AsInteger(), m["VALORX"].AsInteger(), m["VALORY"].AsInteger()))
+                throw Exception(QString("O empreendimento não tem a planta %1.").arg(planta));
+        });
+        dados.PersistirBanco();
+        SetTemAlteracao(false);
+        Msg(ntMsgConfirmacao, QString("Marcações gravadas: %1.").arg(dados.Marcacoes.size()));
+    }
+
+private:
+    TnDadosPlantasEmpreendimento dados;
+};
+N_CLASSE(TnIncDPSituacaoImoveisEmpreend);
+
+}

@@ -1,0 +1,226 @@
+#include "../../../realtybase/development/tests/nObrasDeTeste.h"
+#include "nIncSFuncoes_U.h"
+#include "nPessoaNoBalcao.h"
+#include <QListWidget>
+
+namespace {
+
+class Canteiro : public PessoaNoBalcao<Obras> {
+protected:
+    void SetUp() override
+    {
+        PessoaNoBalcao::SetUp();
+        AbrirPacotes({"realtydict", "realtycore", "realtydesk", "realtyparties", "realtyaddress", "paydesk", "builddesk"});
+        Executar("insert into FPRCFGFINANCEIRO (CODIGOESCRIT) values (1)");
+    }
+    /// Runs a process that only shows, and answers columns of its grid.
+    std::string Ver(const QString &classe, const TnValores &parametros, const QString &colunas)
+    {
+        auto &processo = Mostrar<TnDMPowerParamGrid>(classe);
+        for (const auto &[nome, valor] : parametros)
+            processo.Param(nome) = valor;
+        Tecla(Qt::Key_F9);
+        return Linhas(processo.nClientDataSet, colunas);
+    }
+    /// Marks the first row, changes its cells and stores; answers what was said.
+    std::string Gravar(TnDMPowerParamTab &processo, const TnValores &celulas = {})
+    {
+        Teclar(" ");
+        processo.nClientDataSet.Edit();
+        for (const auto &[coluna, valor] : celulas)
+            processo.nClientDataSet[coluna] = valor;
+        processo.nClientDataSet.Post();
+        Tecla(Qt::Key_F4);
+        return Dito();
+    }
+    std::string Aplicado() { return Ver("TnIncDPExibirCustoObraGeral", {}, "DESCRICAO;ORCADO;PERCENTORCADO;APLICADO"); }
+};
+
+TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
+{
+    Mostrar("TnIncDMUnidadeMedida");
+    Teclar("Saco\nSC\n");
+    Mostrar("TnIncDMInsumoGrupo");
+    Teclar("1\nBasicos\n");
+    Incluir(Mostrar("TnIncDMInsumo"), {{"DESCRINSUMO", "Cimento"}, {"CODIGOINSUMOGRUPO", 1}, {"CODIGOUNIDADEMEDIDA", 1}});
+    for (const char *nome : {"Canteiro", "Depósito"})
+        Incluir(Mostrar("TnIncDMEstoque"), {{"DESCRESTOQUE", nome}, {"CODIGOEMPREEND", 1}});
+    auto &obra = Mostrar("TnIncDMObra");
+    Incluir(obra, {{"DESCROBRA", "Torre"}, {"CODIGOEMPREEND", 1}});
+    Incluir(*obra.GetDetalhes(0), {{"CLASSIFICACAO", "1"}, {"DESCRFASE", "Torre"}, {"TIPO", 1}});
+    Incluir(*obra.GetDetalhes(0), {{"CLASSIFICACAO", "1.1"}, {"DESCRFASE", "Fundação"}, {"PERCENTPARTICIPACAO", 100}});
+    auto &orcamento = Mostrar("TnIncDMObraOrcamento");
+    Incluir(orcamento, {{"CODIGOOBRA", 1}, {"DATAORCAMENTO", Em(1, 1)}});
+    for (const int valor : {600, 50})
+        Incluir(*orcamento.GetDetalhes(0), {{"CODIGOFASE", 2}, {"CODIGOINSUMO", 1}, {"VALORTOTAL", valor}});
+    orcamento.GetDetalhes(0)->nClientDataSet.Delete();
+    const auto gerar = ExigirDMNovo<TnDMPowerParam>("TnIncDPGerarEstrutEmpreendimento");
+    gerar->Param("pCodigoEmpreend") = 1;
+    gerar->Executar();
+    EXPECT_EQ(
+        Linhas(
+            "select CLASSIFESTRUTURA, TOTALMQUADRADO, COEFICIENTEMQUADRADO from EMPREENDIMENTOESTRUTURA where CODIGOESTRUTURA in (1, 4, 7) order by 1"),
+        "1 300 -|1.003 50 0.1667|1.006 50 0.1665");
+
+    auto &nota = Mostrar("TnIncDMNotaEntrada");
+    Incluir(nota,
+            {{"CODIGOPESSOAFIN", 7},
+             {"NUMERONOTA", 501},
+             {"DATAEMISSAONOTA", Em(9, 1)},
+             {"DATAENTRADANOTA", Em(10, 1)},
+             {"CODIGOCONTA", Obra},
+             {"VALORFRETE", 20},
+             {"VALORTOTALNOTA", 320}});
+    Incluir(*nota.GetDetalhes(0), {{"CODIGOINSUMO", 1}, {"QUANTIDADE", 30}, {"VALORUNITARIO", 10}});
+    for (const int mes : {2, 3})
+        Incluir(*nota.GetDetalhes(1), {{"DATAVENCIMENTOPARC", Em(10, mes)}, {"VALORPARC", 160}});
+    auto &lancar = Mostrar<TnDMPowerParamTab>("TnIncDPLancarEstoque");
+    Teclar("1\n1\n");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Grade(lancar, "QUANTIDADE CUSTO CODIGOESTOQUE"), "30 320 1") << Dito();
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Itens lançados: 1.");
+    EXPECT_EQ(Linhas("select sum(VALORRATEIO), count(*), (select count(*) from NOTAENTRADACTB) from RATEIO"), "320 6 1");
+
+    const auto mover = [&](int operacao, const TnValores &celulas, const Variant &destino = {}) {
+        return Gravar(
+            Rodar("TnIncDPMovimentarEstoque", {{"pOperacao", operacao}, {"pData", Em(15, 1)}, {"pCodigoEstoqueDestino", destino}}),
+            celulas);
+    };
+    EXPECT_EQ(mover(2, {{"QUANTIDADE", 31}}), "Item 1 da nota 1: a quantidade deve ser maior que zero e caber no saldo.");
+    EXPECT_EQ(mover(2, {{"QUANTIDADE", 10}, {"CODIGOFASE", 2}}), "Posições movimentadas: 1.");
+    EXPECT_EQ(Aplicado(), "Cimento 600 100 106.67|Total 600 100 106.67");
+    mover(-3, {{"QUANTIDADE", 4}});
+    EXPECT_EQ(Aplicado(), "Cimento 600 100 64|Total 600 100 64");
+    mover(1, {{"QUANTIDADE", 7}}, 2);
+    EXPECT_EQ(Ver("TnIncDPPosicaoEstoque", {{"pData", Em(31, 1)}}, "DESCRESTOQUE;SALDO"), "Canteiro 17|Depósito 7");
+    const TnValores janeiro{{"pDataInicial", Em(11, 1)}, {"pDataFinal", Em(31, 1)}};
+    EXPECT_EQ(Ver("TnIncDPMovimentacaoEstoque", janeiro, "SALDO"), "30|20|24|17|0|7");
+    EXPECT_TRUE(Ver("TnIncDPBalanceteCustos", janeiro, "CLASSIFICACAO;SALDO").starts_with("1 Aurora 320|1.001 Imóvel 1 53.34"));
+    EXPECT_TRUE(Ver("TnIncDPCustoOrcadoObraPorImovel", {}, "CODIGO;ORCADO").starts_with("1 100.02|2"));
+
+    const TnValores pagamento{{"pData", Em(10, 2)}, {"pCodigoConta", Caixa}};
+    EXPECT_EQ(Gravar(Rodar("TnIncDPPagarParcelas", pagamento), {{"VALORBAIXA", 161}}),
+              "Confira o valor e o desconto da parcela 1 da nota 501.");
+    auto &pagar = Rodar("TnIncDPPagarParcelas", pagamento);
+    Executar("update NOTAENTRADAPARCELA set SALDOPAGAR = 1");
+    EXPECT_EQ(Gravar(pagar), "A nota 501 foi alterada por outra pessoa. Execute de novo.");
+    Executar("update NOTAENTRADAPARCELA set SALDOPAGAR = 160");
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
+    EXPECT_EQ(Caixas(), "1 41 160|1 41 160|1 11 -320");
+    auto &lancada = Mostrar("TnIncDMNotaEntrada");
+    auto &parcelas = lancada.GetDetalhes(1)->nClientDataSet;
+    EXPECT_EQ(Recusa([&] { lancada.GetDetalhes(0)->nClientDataSet.Delete(); }), "Cancele o lançamento da nota para alterar os seus itens.");
+    parcelas.Edit();
+    parcelas["DATAVENCIMENTOPARC"] = Em(11, 2);
+    parcelas.Post();
+    EXPECT_EQ(Valor("select sum(SALDOPAGAR) from NOTAENTRADAPARCELA"), 0);
+
+    const auto cancelarNota = [&] {
+        Rodar("TnIncDPCancelarEstoque", {{"pCodigoNotaEnt", 1}});
+        Tecla(Qt::Key_F4);
+        return Dito();
+    };
+    EXPECT_EQ(cancelarNota(), "Cancele os pagamentos da nota de entrada para prosseguir.");
+    for (const char *resto : {"1 41 160|1 11 -160", ""}) {
+        Gravar(Rodar("TnIncDPCancelarPagamentos", {{"pDataInicial", Em(1, 2)}}));
+        EXPECT_EQ(Caixas(), resto);
+    }
+    EXPECT_EQ(cancelarNota(), "Lançamento da nota cancelado.");
+    for (const char *tabela : {"ESTOQUEMOVIMENTO", "RATEIO", "OBRAFASERATEIO", "NOTAENTRADAPARCELA", "FPRLCTOCTB"})
+        EXPECT_EQ(PegarQtdRegistro(tabela), 0) << tabela;
+
+    Rodar("TnIncDPLancarEstoque",
+          {{"pCodigoNotaEnt", 1}, {"pCodigoEstoque", 1}, {"pCodigoEstrutura", 3}, {"pCodigoObra", 1}, {"pCodigoFase", 1}});
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Itens lançados: 1.");
+    EXPECT_EQ(Linhas("select CODIGOESTRUTURA, VALORRATEIO from RATEIO"), "3 320");
+    EXPECT_EQ(mover(2, {{"CODIGOFASE", 2}}), "Item 1 da nota 1: já foi aplicado a uma fase na entrada, e contaria duas vezes.");
+    EXPECT_EQ(Aplicado(), "Cimento 600 100 320|Total 600 100 320");
+}
+
+TEST_F(Canteiro, WriteOffsAndEntriesAreNeverCheckedTogether)
+{
+    auto &balancete = Mostrar<TnDMPowerParam>("TnIncDPBalanceteCustos");
+    QListWidget &tipos = *form->findChildren<QListWidget *>().back();
+    const auto ligados = [&] {
+        std::string texto;
+        for (int i = 0; i < tipos.count(); ++i)
+            texto += tipos.item(i)->flags() & Qt::ItemIsEnabled ? '1' : '0';
+        return texto;
+    };
+    EXPECT_EQ(ligados(), "1100100");
+    balancete.Param("pTipoMvtoEstoqueCL") = Variant();
+    EXPECT_EQ(ligados(), "1111111");
+    tipos.setFocus();
+    tipos.setCurrentRow(5);
+    Tecla(Qt::Key_Space);
+    EXPECT_EQ(tipos.item(5)->text().toStdString(), "Baixa Uso (+)");
+    EXPECT_EQ(ligados(), "0011011");
+    balancete.Param("pTipoMvtoEstoqueCL") = "0;2;1";
+    EXPECT_EQ(balancete.Param("pTipoMvtoEstoqueCL").AsString().toStdString(), "0;1");
+}
+
+TEST_F(Canteiro, ABudgetOpensItsReports)
+{
+    Cadastros();
+    Estrutura(0.1);
+    Executar("update EMPREENDIMENTO set FORMARATEIO = 2");
+    Executar("insert into OBRAORCAMENTO values (1, 1, '2025-01-01', 486, null)");
+    Executar("insert into OBRAORCAMENTOINSUMO values (1, 1, '2025-01-01', 1, 486, 100, 5, 1)");
+    struct Leitor : TnRespostas {
+        bool ShowModal(TnDM &modulo) override
+        {
+            auto &processo = dynamic_cast<TnDMPowerParamGrid &>(modulo);
+            processo.Executar();
+            const TField *area = processo.Dados().FindField("pMetragemTotal");
+            Visto += (area ? area->DisplayLabel.toStdString() + Linhas(processo.nClientDataSet, "PORAREA")
+                           : Linhas(processo.nClientDataSet, "ORCADO").substr(0, 4))
+                + ' ';
+            return true;
+        }
+        std::string Visto;
+    } leitor;
+    nIncSFuncoes_U::ExibirCustoOrcadoPorImovel(1, 0, Em(1, 1));
+    Mostrar("TnIncDMObraOrcamento");
+    for (const Qt::Key tecla : {Qt::Key_F6, Qt::Key_F7, Qt::Key_F8})
+        Tecla(tecla);
+    EXPECT_EQ(leitor.Visto, "Total M² Útil2|2 48.6 486| ");
+}
+
+TEST_F(Canteiro, AMonthIsComputedAgainInThePlaceOfItsOldRows)
+{
+    EnderecoDoEscritorio();
+    Venda(1, {{1, 1000}});
+    Receber(1, Em(10, 1), 50);
+    Receber(1, Em(10, 2), 100);
+    for (const int mes : {1, 2, 2})
+        EXPECT_EQ(Ver("TnIncDPApurarEFDContribuicoes", {{"pCompetencia", Em(1, mes)}}, "REG;RECEBIDO"), mes == 1 ? "F200 50" : "F200 100");
+    Executar("delete from PESSOAENDERECO");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Dito(), "Empresa 1 não tem endereço padrão.");
+    EXPECT_EQ(Linhas("select VALORRECEBIDOCOMPETENCIA from VENDAEFDF200 order by 1"), "50|100");
+}
+
+TEST_F(Canteiro, UnitsAreMarkedOnThePlan)
+{
+    Executar("insert into EMPREENDIMENTOPLANTA values (1, 1, 1, ?, null, 'Térreo')", {QByteArray("png")});
+    struct Corretor : TnRespostas {
+        bool ShowModal(TnDM &status) override
+        {
+            Incluir(dynamic_cast<TnDMClientDataSet &>(status), {{"CODIGOIMOVEL", 2}, {"DATASTATUS", Em(1, 1)}, {"STATUSESTRUTURA", 3}});
+            return true;
+        }
+    } corretor;
+    auto &situacao = Rodar("TnIncDPSituacaoImoveisEmpreend", {{"pCodigoEmpreend", 1}});
+    Tecla(Qt::Key_F8);
+    EXPECT_EQ(Linhas(situacao.nClientDataSet, "CODIGOIMOVEL;SITUACAO"), "2 Vendido");
+    Teclar("\n\n\n\n1\n30\n40\n");
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Linhas("select CODIGOIMOVEL, VALORX, VALORY from EMPREENDIMENTOPLANTAMARCACAO"), "2 30 40")
+        << corretor.Perguntas.join(u'|').toStdString();
+}
+
+}

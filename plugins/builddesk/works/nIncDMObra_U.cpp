@@ -1,0 +1,55 @@
+#include "nDMClientDataSet.h"
+#include "nIncSFuncoes_U.h"
+#include "nUtilDB.h"
+
+using namespace nIncSFuncoes_U;
+
+namespace nIncDMObra_U {
+
+class TnIncDMObra : public TnDMClientDataSet {
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMClientDataSet::DepoisConfigurar(form);
+        CriarDetalhe("TnIncDMObraFase", ChavePrimaria(), "Fases");
+    }
+};
+N_CLASSE(TnIncDMObra);
+
+class TnIncDMObraOrcamento : public TnDMClientDataSet {
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMClientDataSet::DepoisConfigurar(form);
+        CriarDetalhe("TnIncDMObraOrcamentoInsumo", ChavePrimaria(), "Insumos");
+        const auto botao = [&](const char *caption, const char *tecla, auto *exibir) {
+            form.CriarToolButton(caption, caption, tecla, [=, this] {
+                nClientDataSet.CheckBrowseMode();
+                if (!nClientDataSet.IsEmpty())
+                    exibir(Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOOBRA").AsInteger(), Campo("DATAORCAMENTO").AsDateTime());
+            });
+        };
+        botao("Por Área", "F6", ExibirCustoOrcadoObraPorArea);
+        botao("Por Imóvel", "F7", ExibirCustoOrcadoPorImovel);
+        botao("Orçado e Aplicado", "F8", ExibirCustoObraOrcadoAplicado);
+    }
+};
+N_CLASSE(TnIncDMObraOrcamento);
+
+/// The budget's total and the percentages follow its lines.
+class TnIncDMObraOrcamentoInsumo : public TnDMClientDataSet {
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
+        const int64_t escritorio = linha.NewValue("CODIGOESCRIT").AsInteger(), obra = linha.NewValue("CODIGOOBRA").AsInteger();
+        const TDateTime data = linha.NewValue("DATAORCAMENTO").AsDateTime();
+        ExecutarSQLDireto(
+            QString(
+                "update OBRAORCAMENTO set VALORTOTALORCADO = (select coalesce(sum(VALORTOTAL), 0) from OBRAORCAMENTOINSUMO where %1) where %1")
+                .arg("CODIGOESCRIT = :ESCRIT and CODIGOOBRA = :OBRA and DATAORCAMENTO = :DATA"),
+            {escritorio, obra, data});
+        ExecutarSQLDireto(GetSqlPopulaPercentualOrcadoInsumo(escritorio, obra, data));
+        ExecutarSQLDireto(GetSqlArredondarPercentualOrcadoInsumo(escritorio, obra, data));
+    }
+};
+N_CLASSE(TnIncDMObraOrcamentoInsumo);
+
+}

@@ -1,0 +1,112 @@
+#include "nIncEntidadeBalanceteCustos.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+
+namespace nIncEntidadeBalanceteCustos {
+
+namespace {
+
+/// Reversals, and what is transferred away, lower the cost.
+const QString Custo = "case when RA.TIPOMVTOESTOQUE in (-3, -2, 1) then -RA.VALORRATEIO else RA.VALORRATEIO end";
+
+}
+
+struct TnBalanceteCustos::TnLugar {
+    int64_t Empreendimento, Codigo;
+    QString NomeEmpre, Classificacao, Descricao;
+    bool Grupo;
+    double Valor;
+};
+
+TnBalanceteCustos::TnBalanceteCustos()
+{
+    const auto criar = [](TnClientDataSet &dados, const char *nome, const std::vector<TFieldDef> &proprios, const char *ordem) {
+        dados.Caption = nome;
+        dados.FieldDefs = {{"CodigoEscrit", ftInteger},    {"CodigoEmpreend", ftInteger},  {"NomeEmpre", ftString, 200},
+                           {"CodigoEstrutura", ftInteger}, {"TipoEstrutura", ftString, 1}, {"Classificacao", ftString, 200}};
+        dados.FieldDefs.insert(dados.FieldDefs.end(), proprios.begin(), proprios.end());
+        dados.CreateDataSet();
+        dados.SetIndexFieldNames(QString("CodigoEscrit;CodigoEmpreend;Classificacao") + ordem);
+    };
+    criar(CdsBalancete, "CdsBalancete", {{"SaldoAnterior", ftFloat}, {"Movimento", ftFloat}, {"Saldo", ftFloat}}, "");
+    criar(CdsBalanceteDetInsumos, "CdsBalanceteDetInsumos",
+          {{"Insumo", ftString, 200}, {"Movimento", ftFloat}, {"Total", ftFloat}, {"SaldoAnterior", ftFloat}}, ";Insumo");
+}
+
+QString TnBalanceteCustos::FiltroDosRateios() const
+{
+    return FiltroInclusion("MU.CLASSIFINSUMO", ClassifInsumo) + FiltroInclusion("RA.TIPOMVTOESTOQUE", TipoMvtoEstoque);
+}
+
+std::vector<TnBalanceteCustos::TnLugar> TnBalanceteCustos::Ler(const char *periodo, const VariantList &valores) const
+{
+    const auto linhas = ExecutarSQL(
+        Format(R"(
+        select EE.CODIGOEMPREEND, EE.CLASSIFESTRUTURA, EE.CODIGOESTRUTURA, EE.DESCRESTRUTURA, EE.TIPOESTRUTURA, EP.NOMEEMPRE, sum(%s) VALOR
+        from EMPREENDIMENTOESTRUTURA EE
+            join EMPREENDIMENTO EP on EP.CODIGOESCRIT = EE.CODIGOESCRIT and EP.CODIGOEMPREEND = EE.CODIGOEMPREEND
+            left join RATEIO RA on RA.CODIGOESCRIT = EE.CODIGOESCRIT and RA.CODIGOEMPREEND = EE.CODIGOEMPREEND
+                and RA.CODIGOESTRUTURA = EE.CODIGOESTRUTURA and RA.DATARATEIO %s
+            left join INSUMO MU on MU.CODIGOINSUMO = RA.CODIGOINSUMO
+        where EE.CODIGOESCRIT = :ESCRIT %s and (EE.TIPOESTRUTURA = 1 or (1 = 1 %s))
+        group by 1, 2, 3, 4, 5, 6 order by 1, 2, 3)",
+               {Custo, periodo, FiltroInclusion("EE.CODIGOEMPREEND", CodigoEmpreend) + FiltroInclusion("EE.CODIGOIMOVEL", CodigoImovel),
+                FiltroDosRateios()}),
+        valores);
+    std::vector<TnLugar> lugares;
+    for (TnClientDataSet &e = *linhas; !e.Eof(); e.Next())
+        lugares.push_back({e["CODIGOEMPREEND"].AsInteger(), e["CODIGOESTRUTURA"].AsInteger(), e["NOMEEMPRE"].AsString(),
+                           e["CLASSIFESTRUTURA"].AsString(), e["DESCRESTRUTURA"].AsString(), e["TIPOESTRUTURA"].AsInteger() == 1,
+                           e["VALOR"].AsFloat()});
+    return lugares;
+}
+
+void TnBalanceteCustos::Carregar(TnClientDataSet &destino, bool comDetalhes) const
+{
+    destino.EmptyDataSet();
+    const auto noPeriodo = Ler("between :DE and :ATE", {DataInicial.Data(), DataFinal.Data(), CodigoEscrit});
+    const auto antes = Ler("< :DE", {DataInicial.Data(), CodigoEscrit});
+    for (const TnLugar &lugar : noPeriodo) {
+        const auto somar = [&](const std::vector<TnLugar> &lugares) {
+            double soma = 0;
+            for (const TnLugar &outro : std::ranges::equal_range(lugares, lugar.Empreendimento, {}, &TnLugar::Empreendimento))
+                if (lugar.Grupo ? outro.Classificacao.startsWith(lugar.Classificacao) : outro.Codigo == lugar.Codigo)
+                    soma += outro.Valor;
+            return RoundValor(soma);
+        };
+        Incluir(destino, lugar, {}, somar(antes), somar(noPeriodo));
+        if (comDetalhes && !lugar.Grupo)
+            Detalhar(destino, lugar);
+    }
+    destino.First();
+}
+
+void TnBalanceteCustos::Detalhar(TnClientDataSet &destino, const TnLugar &lugar) const
+{
+    const auto linhas = ExecutarSQL(
+        Format(R"(
+        select %0:s TEXTO, sum(case when RA.DATARATEIO < :DE then %1:s end) ANTERIOR, sum(case when RA.DATARATEIO >= :DE then %1:s end) MOVIMENTO
+        from RATEIO RA left join INSUMO MU on MU.CODIGOINSUMO = RA.CODIGOINSUMO
+        where RA.CODIGOESCRIT = :ESCRIT and RA.CODIGOEMPREEND = :EMPREEND and RA.CODIGOESTRUTURA = :ESTRUTURA and RA.DATARATEIO <= :ATE %2:s
+        group by 1 order by 1)",
+               {Modelo == "1" ? "RA.CODIGOINSUMO || ' - ' || MU.DESCRINSUMO" : "'Custos/Despesas Período'", Custo, FiltroDosRateios()}),
+        {DataInicial.Data(), CodigoEscrit, lugar.Empreendimento, lugar.Codigo, DataFinal.Data()});
+    for (TnClientDataSet &d = *linhas; !d.Eof(); d.Next())
+        Incluir(destino, lugar, QString(6, u' ') + Trim(d["TEXTO"].AsString()), d["ANTERIOR"].AsFloat(), d["MOVIMENTO"].AsFloat());
+}
+
+void TnBalanceteCustos::Incluir(TnClientDataSet &destino, const TnLugar &lugar, const QString &insumo, double anterior,
+                                double movimento) const
+{
+    const double saldo = RoundValor(anterior + movimento);
+    VariantList valores{CodigoEscrit, lugar.Empreendimento,   QString::number(lugar.Empreendimento) + " - " + lugar.NomeEmpre,
+                        lugar.Codigo, lugar.Grupo ? "S" : "", lugar.Classificacao + u' ' + lugar.Descricao};
+    if (&destino == &CdsBalancete)
+        valores.insert(valores.end(), {anterior, movimento, saldo});
+    else
+        valores.insert(valores.end(), {insumo, movimento, saldo, anterior});
+    destino.AppendRecord(valores);
+}
+
+}
