@@ -78,6 +78,7 @@ create table KOFAATIVIDADEPESQUISAPAVU (
 
 create table KOFAATIVIDADES (
     ID bigint not null,
+    NOME varchar(100),
     constraint PKKOFAATIVIDADES primary key (ID)
 );
 
@@ -344,6 +345,7 @@ create table PAVUPUBLICACAO (
     CODIGOESTAB integer,
     MD5CHAVE varchar(32),
     CODIGOULTIMAOCORRENCIA integer,
+    ARQUIVO blob,  -- the file itself
     constraint PKPAVUPUBLICACAO primary key (CODIGOPAVUPUBLICACAO)
 );
 

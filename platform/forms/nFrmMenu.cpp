@@ -293,7 +293,9 @@ void TnFrmMenuMirvane::CriarMenus()
     atalhos.clear();
     TnNivel raiz;
     for (const auto &acao : acoes.Itens()) {
-        if (!acao->CriarMenu || acao->Category.isEmpty() || !DireitoUsuario().Pode(*acao, ndLer))
+        // Work areas have no page of their own: their screens stand in the menu, but for the helpers that no right guards.
+        const bool daArea = acao->Category.startsWith("00 Áreas de Trabalho") && acao->ControlaDireito;
+        if (!(acao->CriarMenu || daArea) || acao->Category.isEmpty() || !DireitoUsuario().Pode(*acao, ndLer))
             continue;
         raiz.Incluir(*acao);
         if (const int tecla = Tecla(acao->ShortCut))

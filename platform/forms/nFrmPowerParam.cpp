@@ -8,15 +8,19 @@
 #include "nFraListaMensagem.h"
 #include "nIconesAcao.h"
 #include "nPainelCampos.h"
+#include "nUtil.h"
 #include "nVisaoNavegador.h"
 #include "nDMPowerParamWebChrome.h"
 #include <QAction>
 #include <QKeyEvent>
+#include <QLabel>
 #include <QShortcut>
 #include <QSplitter>
 #include <QTabWidget>
 #include <QToolBar>
 #include <QVBoxLayout>
+
+constexpr int MaiorAltura = 400; // more parameters scroll, and leave room for the result
 
 TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modulo, pai), divisao(new QSplitter(Qt::Vertical))
 {
@@ -58,7 +62,6 @@ TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modul
             comGrid->ConfigurarDBGrid();
             divisao->addWidget(CriarGrid(comGrid->nDBGrid));
             divisao->setStretchFactor(1, 1);
-            constexpr int MaiorAltura = 400; // more parameters scroll, and leave room for the result
             divisao->setSizes({std::min(parametros->sizeHint().height(), MaiorAltura), 2000});
         }
     }
@@ -75,6 +78,13 @@ TnFrmPowerParam::~TnFrmPowerParam()
 {
     for (const auto &[grade, grid] : grids)
         delete grid; // an open cell still speaks to this form while it closes
+}
+
+void TnFrmPowerParam::InserirResultado(QWidget *resultado)
+{
+    divisao->insertWidget(1, resultado);
+    divisao->setStretchFactor(1, 1);
+    divisao->setSizes({std::min(parametros->sizeHint().height(), MaiorAltura), 2000, 1000});
 }
 
 TnDMPowerParamTab *TnFrmPowerParam::Paginas() const { return dynamic_cast<TnDMPowerParamTab *>(&Processo()); }
@@ -231,6 +241,8 @@ void TnFrmPowerParam::Atualizar()
         divisao->setStretchFactor(divisao->indexOf(mensagens), 1);
         if (divisao->count() == 2)
             divisao->setSizes({parametros->sizeHint().height(), 2000});
+        else
+            divisao->setSizes({std::min(parametros->sizeHint().height(), MaiorAltura), 2000, 1000});
     }
     if (mensagens)
         mensagens->setVisible(comMensagens);
@@ -390,7 +402,8 @@ void TnFrmPowerParam::Pesquisar(TnDBGrid &grid, bool outra)
 
 // ---- wizards
 
-TnFrmPowerParamWizard::TnFrmPowerParamWizard(TnDM &modulo, QWidget *pai) : TnFrmVisual(modulo, pai), lugar(new QWidget(this))
+TnFrmPowerParamWizard::TnFrmPowerParamWizard(TnDM &modulo, QWidget *pai)
+    : TnFrmVisual(modulo, pai), roteiro(new QLabel(this)), lugar(new QWidget(this))
 {
     auto &assistente = static_cast<TnDMPowerParamWizard &>(modulo);
     setWindowTitle(assistente.GetTituloWizard());
@@ -405,12 +418,18 @@ TnFrmPowerParamWizard::TnFrmPowerParamWizard(TnDM &modulo, QWidget *pai) : TnFrm
     });
     avancar->setIcon(IconeAcao("proximo"));
     (new QVBoxLayout(lugar))->setContentsMargins(0, 0, 0, 0);
+    roteiro->setTextFormat(Qt::RichText);
+    Corpo()->addWidget(roteiro);
     Corpo()->addWidget(lugar, 1);
 }
 
 void TnFrmPowerParamWizard::Iniciar() { Mostrar(); }
 
-bool TnFrmPowerParamWizard::ConfirmarDigitacao() { return !passo || passo->ConfirmarDigitacao(); }
+/// A step isn't left while it works.
+bool TnFrmPowerParamWizard::ConfirmarDigitacao()
+{
+    return !passo || (!static_cast<TnDMPowerParam &>(passo->Modulo()).Executando() && passo->ConfirmarDigitacao());
+}
 
 void TnFrmPowerParamWizard::Mostrar()
 {
@@ -423,7 +442,13 @@ void TnFrmPowerParamWizard::Mostrar()
     lugar->layout()->addWidget(passo.get());
     voltar->setEnabled(&assistente.Passo() != &passos.front());
     avancar->setText(&assistente.Passo() == &passos.back() ? "Concluir" : "Avançar");
-    setWindowTitle(QString("%1 - %2").arg(assistente.GetTituloWizard(), assistente.Passo().Caption));
+    setWindowTitle(TemDados({}, assistente.GetTituloWizard(), " - ") + assistente.Passo().Caption);
+    QStringList nomes;
+    for (const auto &outro : passos)
+        nomes
+            << QString(&outro == &assistente.Passo() ? "<b>%1. %2</b>" : "%1. %2").arg(nomes.size() + 1).arg(outro.Caption.toHtmlEscaped());
+    roteiro->setText(nomes.join(" &nbsp;›&nbsp; "));
+    passo->show(); // it takes the focus only while it is in sight
     passo->Iniciar();
 }
 

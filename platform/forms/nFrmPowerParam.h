@@ -32,6 +32,14 @@ protected:
     bool ConfirmarDigitacao() override;
     void Focar(TField &campo) override;
 
+    // For forms that show more than the process's own grid.
+    /// The caller gives it a place.
+    TnDBGrid *CriarGrid(TnGrade &grade);
+    /// Puts a result between the parameters and the messages.
+    void InserirResultado(QWidget *resultado);
+    /// Nothing unless the process has pages.
+    QTabWidget *Abas() const { return abas; }
+
 private:
     void CriarBotoesDePaginas();
     void Atualizar();
@@ -42,7 +50,6 @@ private:
     void Incluir(TnGrade &grade, TnDBGrid &grid);
     void IrParaPrimeiraEditavel(TnDBGrid &grid) const;
     void Rodar(const std::function<void()> &acao);
-    TnDBGrid *CriarGrid(TnGrade &grade);
     bool Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla);
     void Pesquisar(TnDBGrid &grid, bool outra);
     void Excluir(TnGrade &grade);
@@ -66,9 +73,11 @@ public:
     explicit TnFrmPowerParamWizard(TnDM &modulo, QWidget *pai = nullptr);
     void Iniciar() override;
     bool ConfirmarDigitacao() override;
+    bool PodeFechar() override { return !passo || passo->PodeFechar(); }
 
 private:
     void Mostrar();
+    class QLabel *roteiro;
     QWidget *lugar;
     std::unique_ptr<TnFrmVisual> passo;
     QAction *voltar, *avancar;

@@ -1,5 +1,6 @@
 #include "nDireitoUsuario.h"
 #include "nDMConexao.h"
+#include "nDireitosDoUsuario.h"
 #include "nPrograma.h"
 #include "nUtilDB.h"
 
@@ -23,16 +24,23 @@ void TnDMDireitoUsuario::Carregar()
 {
     usuario = nDMConexao.CodigoUsuario;
     direitos.clear();
-    for (const TnPerModulo modulo : ModulosAtivos()) {
-        const auto grupos =
-            ExecutarSQL("select D.DIREITO from GRUPOUSUARIODIREITO D join USUARIOGRUPOUSU G on G.CODIGOGRUPOUSUARIO = D.CODIGOGRUPOUSUARIO "
-                        "where G.CODIGOUSUARIO = :USUARIO and D.CODIGOMODULO = :MODULO",
-                        {usuario, modulo});
-        for (; !grupos->Eof(); grupos->Next())
-            for (const auto &[objeto, direito] : Separar((*grupos)["DIREITO"].AsBytes()))
-                if (direito != ndNaoInformado)
-                    direitos[objeto] |= direito;
-    }
+    for (const TnPerModulo modulo : ModulosAtivos())
+        for (const auto &[objeto, direito] : DireitosDoUsuario(usuario, modulo))
+            direitos[objeto] |= direito;
+}
+
+TnDMDireitoUsuario::TnDireitos DireitosDoUsuario(int64_t usuario, int modulo)
+{
+    const auto grupos =
+        ExecutarSQL("select D.DIREITO from GRUPOUSUARIODIREITO D join USUARIOGRUPOUSU G on G.CODIGOGRUPOUSUARIO = D.CODIGOGRUPOUSUARIO "
+                    "where G.CODIGOUSUARIO = :USUARIO and D.CODIGOMODULO = :MODULO",
+                    {usuario, modulo});
+    TnDMDireitoUsuario::TnDireitos direitos;
+    for (; !grupos->Eof(); grupos->Next())
+        for (const auto &[objeto, direito] : Separar((*grupos)["DIREITO"].AsBytes()))
+            if (direito != ndNaoInformado)
+                direitos[objeto] |= direito;
+    return direitos;
 }
 
 bool TnDMDireitoUsuario::Pode(int64_t objeto, TnDireito direito)

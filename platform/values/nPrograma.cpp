@@ -1,4 +1,5 @@
 #include "nPrograma.h"
+#include "nDirDados.h"
 #include "nExcecoes.h"
 #include <QDir>
 #include <QLockFile>
@@ -119,6 +120,8 @@ uint64_t VerStrToLongWord(const QString &versao)
 }
 
 QString PegarDirTemp() { return Pasta(QStandardPaths::GenericCacheLocation, "temp/"); }
+
+QString PegarDirDados() { return Pasta(QStandardPaths::GenericDataLocation, ""); }
 
 QString PegarDirInis() { return Pasta(QStandardPaths::GenericConfigLocation, ""); }
 

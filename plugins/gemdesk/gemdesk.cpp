@@ -11,6 +11,7 @@ N_PACOTE(gemdesk)
     nZovFieldExpressions_U::TnZovFieldExpressions::Registrar(pacote);
     pacote.Incluir("corebase_nfpa");
     pacote.Dicionario("administracao.toml");
+    pacote.Dicionario("pelvo.toml");
     RegistrarLogImportacoes(pacote);
     RegistrarRelatorios(pacote);
     pacote.Declaracoes();

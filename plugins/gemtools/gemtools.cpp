@@ -1,5 +1,6 @@
 #include "nClasses.h"
 #include "nDireitoUsuario.h"
+#include "nVKDDPEstatistica_U.h"
 #include "nZovDMSelecao_U.h"
 #include "nZovDireitoUsuario.h"
 #include "nZovLGPD.h"
@@ -10,6 +11,8 @@ N_PACOTE(gemtools)
     nZovDMSelecao_U::InstalarSelecao(pacote);
     DireitoUsuario().FOnGerarPrincActionMods[npmnZov] = nZovDoGerarPrincAction;
     pacote.AoSair([] { DireitoUsuario().FOnGerarPrincActionMods.erase(npmnZov); });
+    pacote.Dicionario("vyk.toml");
     RegistrarLGPD(pacote);
+    nVKDDPEstatistica_U::RegistrarEstatisticas(pacote);
     pacote.Declaracoes();
 }

@@ -4,16 +4,6 @@
 // A client who keys on the Vyk portal sees only those rows of the payroll's registries that the chosen company uses.
 namespace nFpaFiltrosVyk {
 
-/// What such a registry offers to the portal.
-class ICadastroVyk {
-public:
-    virtual ~ICadastroVyk() = default;
-    /// Its condition with that of the company's rows.
-    virtual QString PegarFiltroVyk(const QString &filtro) = 0;
-    /// Makes the current row one of them.
-    virtual void VincularEmpresaVyk() = 0;
-};
-
 /// The codes of one registry.
 class TnCodigosDaEmpresa {
 protected:

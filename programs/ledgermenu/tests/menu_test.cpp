@@ -181,3 +181,24 @@ TEST_F(Ledgermenu, TaxDebitsOpenFromTheMenuOnceAPeriodIsChosen)
     const TnDM *debitos = FindGlobalDataModule("TnCtrDMDebitoFederal");
     EXPECT_TRUE(debitos && debitos->Form());
 }
+
+TEST_F(Ledgermenu, TheScreensOfWorkAreasOpenFromTheMenuAndTheirHelpersDoNot)
+{
+    Iniciar();
+    const auto item = [this](const QStringList &caminho) {
+        QAction *acao = menu->ProcurarMenuItem("Áreas de Trabalho");
+        for (const QString &caption : caminho)
+            acao = acao ? menu->ProcurarMenuItem(caption, acao) : nullptr;
+        return acao;
+    };
+    for (const auto &[caminho, classe] : {std::pair{QStringList{"Conexões", "Vyk"}, "TnZovDPWizardConexoes"},
+                                          {{"Pavu", "Obrigações"}, "TnDPPainelPavu"},
+                                          {{"Pavu", "Configurações", "Integração Vyk"}, "TnZovDMOpcaoSistemaVyk"}}) {
+        ASSERT_NE(item(caminho), nullptr) << classe;
+        item(caminho)->trigger();
+        const TnDM *aberto = FindGlobalDataModule(classe);
+        EXPECT_TRUE(aberto && aberto->Form()) << classe;
+    }
+    EXPECT_EQ(item({"Pavu", "Configurações", "Estab Certificado Digital"}), nullptr);
+    EXPECT_EQ(respostas.Perguntas, QStringList());
+}

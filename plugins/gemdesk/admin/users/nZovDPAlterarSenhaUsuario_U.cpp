@@ -4,9 +4,8 @@
 #include "nDialogos.h"
 #include "nDireitoUsuario.h"
 #include "nPrograma.h"
-#include "nSOAP.h"
 #include "nUtilDB.h"
-#include <QXmlStreamReader>
+#include "nWebServicesCentral.h"
 
 namespace nZovDPAlterarSenhaUsuario_U {
 
@@ -82,21 +81,8 @@ public:
         const QString email = DeCripto((*usuario)["EMAILUSUARIO"].AsString());
         if (email.isEmpty())
             MsgTree(ntMsgAviso, "Email não cadastrado!");
-        const QString token =
-            ChamarCentral("GerarToken", {{"codigoCliente", QString::number(nDMPersonalizacao.GetPersoCodigo())}, {"validade", "1000"}},
-                          u"GerarTokenResult");
-        MsgTree(ntMsgInformacao, ChamarCentral("AutenticarUsuario", {{"token", token}, {"email", email}}, u"Mensagem"));
-    }
-
-private:
-    /// The text of an element of the answer.
-    static QString ChamarCentral(const QString &operacao, const std::vector<TnElementoSOAP> &argumentos, QStringView elemento)
-    {
-        const TnSOAP central{EnderecoServico("Hulmo"), CriarINIProduto().Ler("Hulmo", "EspacoNomes", "http://tempuri.org/")};
-        for (QXmlStreamReader xml(central.Chamar(operacao, argumentos, operacao + "Result")); !xml.atEnd();)
-            if (xml.readNext() == QXmlStreamReader::StartElement && xml.name() == elemento)
-                return xml.readElementText(QXmlStreamReader::SkipChildElements);
-        throw Exception("A resposta da central de clientes não pôde ser lida.");
+        const TnWebServicesCentral central = GetWebServicesCentral();
+        MsgTree(ntMsgInformacao, central.AutenticarUsuario(central.GerarToken(nDMPersonalizacao.GetPersoCodigo(), 1000), email).Mensagem);
     }
 };
 
