@@ -4,7 +4,10 @@
 namespace {
 
 using RealtyMenuEntries = BancoDeTeste;
-const QMap<QString, QString> SemConfiguracao = {{"Cadastros > Tabelas > Eventos", "configurar a máscara padrão"}};
+const QMap<QString, QString> SemConfiguracao = {{"Cadastros > Tabelas > Eventos", "configurar a máscara padrão"},
+                                                {"Configurações > Pelvo > Categorias Pelvo", "Informe o endereço do portal"},
+                                                {"Ajuda > Suporte Online", "não está configurada"},
+                                                {"Ajuda > Projeto", "não está configurada"}};
 
 }
 
