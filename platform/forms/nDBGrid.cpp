@@ -249,7 +249,15 @@ TnDBGrid::TnDBGrid(QWidget *pai) : QTableView(pai), modelo(new TnModelo(*this))
     titulos->setSectionsClickable(true);
     titulos->setHighlightSections(false);
     titulos->setMinimumSectionSize(MenorLargura);
-    connect(titulos, &QHeaderView::sectionClicked, this, [this](int coluna) { Ordenar(*colunas[size_t(coluna)]); });
+    connect(titulos, &QHeaderView::sectionClicked, this, [this](int coluna) {
+        TField &campo = *colunas[size_t(coluna)];
+        if (!PodeOrdenar || !(QGuiApplication::keyboardModifiers() & Qt::ControlModifier) || dados->IndexFieldNames().isEmpty())
+            return Ordenar(campo);
+        // With Ctrl the column orders the rows that the present order leaves equal.
+        Tentar([&] {
+            dados->SetIndexFieldNames(dados->IndexFieldNames() + ';' + campo.FieldName + (campo.DataType == ftString ? " CI" : ""));
+        });
+    });
     connect(titulos, &QHeaderView::sectionResized, this, [this](int coluna, int, int largura) {
         if (ajustando || largura == 0)
             return;

@@ -1,16 +1,6 @@
 #pragma once
-#include "nVariant.h"
+#include "nCompromisso.h"
 #include <functional>
-#include <map>
-
-/// An appointment as a calendar holds it.
-struct TnCompromisso {
-    int64_t ID = 0; ///< its number among those of its user; 0 until it is saved
-    TDateTime Start, Finish;
-    QString Caption, Location;
-    int State = 0, LabelColor = 0;
-    std::map<QString, Variant> CustomFields; ///< further columns of its row, by their names in upper case
-};
 
 /// The calendar of an agenda, for modules that make or open an appointment in it.
 class TnScheduler {

@@ -90,8 +90,10 @@ void TnMobDMInteressadoAnotacao::CompromissoClick()
                                      [this](TnCompromisso &gravado) { VincularCompromisso(gravado); });
         return;
     }
-    // Each user counts his own appointments: the number alone may be another's.
+    // The number alone may be that of another user's appointment.
     const TDateTime inicio = DoCompromisso("DATAHORAINICIO").AsDateTime();
+    if (inicio)
+        calendario->SelecionarDia(inicio.Data());
     for (const TnCompromisso &compromisso : calendario->VisibleEvents())
         if (compromisso.ID == Campo("SEQAGENDA").AsInteger() && compromisso.Start == inicio)
             return calendario->EditEventUsingDialog(compromisso);

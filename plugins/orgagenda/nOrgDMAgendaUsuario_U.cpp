@@ -1,0 +1,261 @@
+#include "nOrgDMAgendaUsuario_U.h"
+#include "nDialogos.h"
+#include "nLeitorSQL.h"
+#include "nLogDB.h"
+#include "nOrgAgenda_U.h"
+#include "nOrgSFuncoesAgenda_U.h"
+#include "nSelecao.h"
+#include "nUtilDB.h"
+#include "nUtilInclusao.h"
+
+using namespace nOrgSFuncoesAgenda_U;
+
+namespace nOrgDMAgendaUsuario_U {
+namespace {
+
+TnColunasCompromisso Colunas()
+{
+    return {.ID = "SEQAGENDA",
+            .ParentID = "SEQAGENDAPAI",
+            .EventType = "TIPOTAREFA",
+            .Start = "DATAHORAINICIO",
+            .Finish = "DATAHORAFIM",
+            .Options = "OPCAOTAREFA",
+            .Caption = "TITULOTAREFA",
+            .RecurrenceIndex = "INDICERECORRENCIATAREFA",
+            .RecurrenceInfo = "INFORECORRENCIATAREFA",
+            .ResourceID = "IDRECURSO",
+            .Location = "LOCALIZACAOTAREFA",
+            .Message = "MENSAGEMTAREFA",
+            .State = "ESTADOTAREFA",
+            .LabelColor = "LABELCOR",
+            .CustomFields = {"CODIGOUSUARIODEST", "CODIGOUSUARIOORIG", "CONCLUIDA", "CODIGOCONTATO", "MULTIPLA", "TIPOGRUPOPESSOA",
+                             "CODIGOPESSOAFIN", "CODIGOESCRIT", "CODIGOIMOVEL"},
+            .Concluida = "CONCLUIDA"};
+}
+
+/// What the rows of a group have in common.
+constexpr const char *DoGrupo[] = {"TIPOTAREFA",        "DATAHORAINICIO",  "DATAHORAFIM",     "OPCAOTAREFA",  "TITULOTAREFA", "IDRECURSO",
+                                   "LOCALIZACAOTAREFA", "MENSAGEMTAREFA",  "RELEMBRAR",       "ESTADOTAREFA", "LABELCOR",     "CONCLUIDA",
+                                   "CODIGOCONTATO",     "TIPOGRUPOPESSOA", "CODIGOPESSOAFIN", "CODIGOESCRIT", "CODIGOIMOVEL"};
+
+/// The key would let two users have one number at the same moment, and an occurrence knows its series by the number alone.
+int64_t ProximoNumero() { return ReservarCodigos("AGENDAUSUARIO", "SEQAGENDA"); }
+
+const TnOrgDMAgendaUsuario *avisador = nullptr;
+
+}
+
+int64_t UsuarioVisto() { return VarToIntDef(Selecao().Param(gCodigoUsuarioDest), nDMConexao.CodigoUsuario); }
+bool PodeAgendarParaOutros() { return DireitoUsuario().PegarDireito(actDireitoAgendaCompromisso()) == "8"; }
+
+void SetConcluido(TnCompromisso &compromisso, bool sim)
+{
+    compromisso.LabelColor = getColor(sim);
+    compromisso.CustomFields["CONCLUIDA"] = sim ? "1" : "0";
+}
+
+std::vector<TnCompromisso> CompromissosVencidos(TDateTime desde)
+{
+    const auto linhas = ExecutarSQL(SelectAgendaUsuario() + " and coalesce(CONCLUIDA, '0') = '0'", {nDMConexao.CodigoUsuario});
+    return TnArmazemCompromissos(*linhas, Colunas()).Eventos(desde, Now());
+}
+
+bool VerificaEventos(int64_t destino, TDateTime inicio, TDateTime fim, int64_t proprio)
+{
+    const int64_t segundo = EncodeTime(0, 0, 1).Partes();
+    // The row of a series stands for its first occurrence, unless that one has a row of its own.
+    const Variant nome = PegarValorCampo(
+        "AGENDAUSUARIO A join USUARIO U on U.CODIGOUSUARIO = A.CODIGOUSUARIODEST", "U.NOMEUSUARIOCOMPL",
+        "A.CODIGOUSUARIODEST = :DESTINO and A.CONCLUIDA = '0' and A.SEQAGENDA <> :PROPRIO and A.DATAHORAFIM >= :DE and "
+        "A.DATAHORAINICIO <= :ATE and (coalesce(A.SEQAGENDAPAI, -1) <> :PROPRIO or A.INDICERECORRENCIATAREFA > 0) and not exists (select 1 from AGENDAUSUARIO O where O.SEQAGENDAPAI = A.SEQAGENDA and "
+        "O.INDICERECORRENCIATAREFA = 0)",
+        {destino, proprio, TDateTime::DePartes(inicio.Partes() + segundo), TDateTime::DePartes(fim.Partes() - segundo)});
+    return nome.IsNull()
+        || nMessageDlg("O usuário " + nome.AsString() + " já tem compromissos agendados neste mesmo período! Confirma o compromisso?",
+                       mtConfirmation, {"OK", "Cancelar"})
+        == 0;
+}
+
+// ---- the module
+
+TnOrgDMAgendaUsuario::TnOrgDMAgendaUsuario() : cxSchedulerDBStorage(nClientDataSet, Colunas()) {}
+TnOrgDMAgendaUsuario::~TnOrgDMAgendaUsuario() = default;
+
+void TnOrgDMAgendaUsuario::DataModuleCreate()
+{
+    TnDMClientDataSet::DataModuleCreate();
+    SetIgnorarLookup(true); // the editor has checked them; a property that went later must not keep a visit from being concluded
+    avisador = this;
+    FOnPodeAvisarAgenda = [this] { return PodeAvisarAgenda(); };
+}
+
+void TnOrgDMAgendaUsuario::DataModuleDestroy()
+{
+    if (avisador == this) {
+        avisador = nullptr;
+        FOnPodeAvisarAgenda = nullptr;
+    }
+    TnDMClientDataSet::DataModuleDestroy();
+}
+
+void TnOrgDMAgendaUsuario::DepoisConfigurar(TnFormulario &form)
+{
+    TnDMClientDataSet::DepoisConfigurar(form);
+    agenda = std::make_unique<nOrgAgenda_U::TnOrgAgenda>(*this);
+    FormActivate();
+}
+
+void TnOrgDMAgendaUsuario::DoFormDestroy() { agenda.reset(); }
+TnScheduler *TnOrgDMAgendaUsuario::cxScheduler() { return agenda.get(); }
+
+// ---- which rows
+
+void TnOrgDMAgendaUsuario::FormActivate()
+{
+    const TnDias dias = agenda->DiasDoNavegador();
+    CarregarPeriodo(dias.Primeiro, dias.Ultimo + 1);
+}
+
+void TnOrgDMAgendaUsuario::CarregarPeriodo(TDateTime PeriodoOrgInicial, TDateTime PeriodoOrgFinal)
+{
+    periodoInicial = PeriodoOrgInicial;
+    periodoFinal = PeriodoOrgFinal;
+    if (agenda) { // no day in sight goes blank
+        periodoInicial = std::min(periodoInicial, agenda->DiasDoNavegador().Primeiro);
+        periodoFinal = std::max(periodoFinal, agenda->DiasDoNavegador().Ultimo + 1);
+    }
+    nClientDataSet.Active() ? Refresh() : nClientDataSetOpen();
+}
+
+void TnOrgDMAgendaUsuario::PrepararSQL()
+{
+    TnDMClientDataSet::PrepararSQL();
+    // Every series is loaded, however old; until days are asked for, nothing else is.
+    const QString dias = "(DATAHORAFIM >= :PERIODOORGINICIAL and DATAHORAINICIO <= :PERIODOORGFINAL or INFORECORRENCIATAREFA > '')";
+    nClientDataSet.CommandText =
+        AcrescentarCondicao(nClientDataSet.CommandText, "CODIGOUSUARIODEST = :DESTINO and :ORIGEM in (-1, CODIGOUSUARIOORIG) and " + dias);
+    SetarParamSQL(nClientDataSet, "PERIODOORGINICIAL", periodoInicial);
+    SetarParamSQL(nClientDataSet, "PERIODOORGFINAL", periodoFinal);
+    CfgParamSQL();
+}
+
+void TnOrgDMAgendaUsuario::CfgParamSQL()
+{
+    const bool inteira = ExternalVar(gListarCompromisso) == "1" || UsuarioVisto() == nDMConexao.CodigoUsuario;
+    SetarParamSQL(nClientDataSet, "DESTINO", UsuarioVisto());
+    SetarParamSQL(nClientDataSet, "ORIGEM", inteira ? -1 : nDMConexao.CodigoUsuario);
+}
+
+void TnOrgDMAgendaUsuario::AtualizarParametro(const QString &nome)
+{
+    TnDMClientDataSet::AtualizarParametro(nome);
+    if (!nome.compare("CodigoUsuario", Qt::CaseInsensitive))
+        Refresh();
+}
+
+// ---- writing
+
+void TnOrgDMAgendaUsuario::nClientDataSetAfterInsert()
+{
+    Campo("CODIGOUSUARIOORIG") = nDMConexao.CodigoUsuario;
+    Campo("SEQAGENDA") = ProximoNumero();
+    Campo("CODIGOUSUARIODEST").Clear();
+}
+
+void TnOrgDMAgendaUsuario::ValidarDado()
+{
+    const bool nova = nClientDataSet.State() == dsInsert;
+    Campo("CODIGOUSUARIOORIG") = nova ? Variant(nDMConexao.CodigoUsuario) : Campo("CODIGOUSUARIOORIG").OldValue();
+    Campo("MULTIPLA") = nova ? Variant() : Campo("MULTIPLA").OldValue();
+    TnDMClientDataSet::ValidarDado();
+}
+
+void TnOrgDMAgendaUsuario::nClientDataSetBeforePost()
+{
+    if (Campo("CODIGOUSUARIODEST").IsNull())
+        Campo("CODIGOUSUARIODEST") = Campo("CODIGOUSUARIOORIG");
+    PerguntarPelasCopias();
+}
+
+/// All questions come before the transaction. A row that is in a group already gets no further users.
+void TnOrgDMAgendaUsuario::PerguntarPelasCopias()
+{
+    copiarPara.clear();
+    const QString outros = ExternalVar(gInclusionCodigoUsuarioDest).trimmed();
+    if (outros.isEmpty() || !Campo("MULTIPLA").IsNull())
+        return;
+    const auto usuarios = ExecutarSQL("select CODIGOUSUARIO from USUARIO where CODIGOUSUARIO <> :PRIMEIRO and "
+                                          + FilterInterval("CODIGOUSUARIO", outros) + " order by CODIGOUSUARIO",
+                                      {Campo("CODIGOUSUARIODEST").AsVariant()});
+    for (; !usuarios->Eof(); usuarios->Next())
+        if (const int64_t usuario = usuarios->Fields(0).AsInteger();
+            VerificaEventos(usuario, Campo("DATAHORAINICIO").AsDateTime(), Campo("DATAHORAFIM").AsDateTime()))
+            copiarPara.push_back(usuario);
+    Campo("MULTIPLA") =
+        Campo("CODIGOUSUARIOORIG").AsString().rightJustified(5, '0') + Campo("SEQAGENDA").AsString().rightJustified(10, '0');
+}
+
+void TnOrgDMAgendaUsuario::nClientDataSetAfterPost()
+{
+    SetExternalVar(gInclusionCodigoUsuarioDest, {});
+    if (!nClientDataSet.ControlsDisabled()) // else the store reads again when it has written all
+        Refresh();
+}
+
+void TnOrgDMAgendaUsuario::nClientDataSetAfterCancel() { SetExternalVar(gInclusionCodigoUsuarioDest, {}); }
+
+void TnOrgDMAgendaUsuario::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
+{
+    const Variant grupo = linha.NewValue("MULTIPLA");
+    if (linha.Kind == ukDelete) {
+        if (!grupo.IsNull())
+            LimpaRegistro("AGENDAUSUARIO", "MULTIPLA = :GRUPO", {grupo});
+        return;
+    }
+    if (linha.Kind == ukModify && !grupo.IsNull())
+        AtualizarGrupo(linha);
+    if (linha.Kind == ukModify && linha.Mudou("CODIGOUSUARIODEST")) // a series takes its changed occurrences along
+        UpDateValorCampo("AGENDAUSUARIO", "CODIGOUSUARIODEST", linha.NewValue("CODIGOUSUARIODEST"),
+                         "SEQAGENDAPAI = :SERIE and CODIGOUSUARIODEST = :ANTIGO",
+                         {linha.NewValue("SEQAGENDA"), linha.OldValue("CODIGOUSUARIODEST")});
+    GravarCopias(linha);
+}
+
+void TnOrgDMAgendaUsuario::AtualizarGrupo(const TnDelta &linha) const
+{
+    QStringList atribuicoes;
+    VariantList valores;
+    for (const char *coluna : DoGrupo)
+        if (nClientDataSet.FindField(coluna) && !linha.NewValue(coluna).IsNull()) {
+            atribuicoes << QString("%1 = :%1").arg(coluna);
+            valores.push_back(linha.NewValue(coluna));
+        }
+    valores.push_back(linha.NewValue("MULTIPLA"));
+    ExecutarSQLDireto("update AGENDAUSUARIO set " + atribuicoes.join(", ") + " where MULTIPLA = :GRUPO", valores);
+}
+
+void TnOrgDMAgendaUsuario::GravarCopias(const TnDelta &linha) const
+{
+    if (copiarPara.empty())
+        return;
+    const auto copias = ExecutarSQL(AcrescentarCondicao(Declaracao().CommandText, "1 = 0"));
+    copias->AfterUpdateRecord = [this](TnDelta &copia) {
+        LogarRegistro({ClassName(), Caption(), PegarTipoObjeto()}, ChavePrimaria(), copia);
+    };
+    for (const int64_t usuario : copiarPara) {
+        copias->Append();
+        for (int i = 0; i < copias->FieldCount(); ++i)
+            copias->Fields(i) = linha.NewValue(copias->Fields(i).FieldName);
+        (*copias)["CODIGOUSUARIODEST"] = usuario;
+        (*copias)["SEQAGENDA"] = ProximoNumero();
+        (*copias)["SEQAGENDAPAI"].Clear(); // the series of an occurrence is not that user's
+        copias->Post();
+        if (copias->ApplyUpdates(0) > 0)
+            throw Exception(copias->UltimoErro);
+    }
+}
+
+N_CLASSE(TnOrgDMAgendaUsuario);
+
+}

@@ -1,0 +1,471 @@
+#include "nCadastrosDeTeste.h"
+#include "nDateUtil.h"
+#include "nDialogos.h"
+#include "nFraAgenda.h"
+#include "nFrmMenu.h"
+#include "nOrgFraLocalizar_U.h"
+#include "nOrgFrmCompromisso_U.h"
+#include "nOrgSFuncoesAgenda_U.h"
+#include "nPessoaNoForm.h"
+#include "nPrograma.h"
+#include "nProjeto.h"
+#include "nSecaoUsuario.h"
+#include "nSelecao.h"
+#include "nUtilDB.h"
+#include <QComboBox>
+#include <QListWidget>
+#include <QMenu>
+#include <QTreeWidget>
+
+using namespace nOrgAgenda_U;
+using namespace nOrgDMAgendaUsuario_U;
+
+namespace {
+
+/// In March 2024, whose 11th is a Monday.
+TDateTime Em(int dia, int hora = 0, int minuto = 0) { return EncodeDateTime(2024, 3, 1, hora, minuto, 0) + (dia - 1); }
+
+/// Answers questions from its queue. At the editor it fills in the next values, or leaves the dialog to the real windows.
+struct Pessoa : TnRespostas {
+    explicit Pessoa(TnInterlocutor &janelas) : Janelas(janelas) {}
+    TnInterlocutor &Janelas;
+    std::optional<std::map<QString, Variant>> Valores;
+    QString Recusa;
+
+    bool SolicitarParametros(TnpqPowerParam &params, const QString &titulo) override
+    {
+        if (!Valores)
+            return Janelas.SolicitarParametros(params, titulo);
+        params.CriarForm();
+        for (const auto valores = std::exchange(Valores, std::nullopt); const auto &[nome, valor] : *valores)
+            params.Param(nome) = valor;
+        try {
+            params.ValidarDado();
+            return true;
+        } catch (const Exception &erro) {
+            Recusa = erro.Message();
+            return false;
+        }
+    }
+    bool ShowModal(TnDM &modulo) override { return Janelas.ShowModal(modulo); }
+};
+
+class Agenda : public PessoaNoForm {
+protected:
+    static void SetUpTestSuite()
+    {
+        static int quantos = 1;
+        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
+        new TnAplicacao(quantos, argumentos);
+    }
+    static void TearDownTestSuite() { delete qApp; }
+    void SetUp() override
+    {
+        PessoaNoForm::SetUp();
+        FixarRelogio(Em(11, 9));
+        for (const auto &[codigo, nome] : {std::pair{3, "ANA"}, {5, "BIA"}, {6, "CAIO"}})
+            InsertRegistro("USUARIO", "CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO", {codigo, nome, nome, "x"});
+        nDMConexao.CodigoUsuario = 3;
+        DireitoUsuario().Atualizar();
+        for (const char *chave : {"TipoVisualizacao", "EscalaTempo"})
+            CriarINIModuloCfg().Apagar(PegarSectionUsuario("nOrgFMAgendaUsuario"), chave);
+        AbrirPacotes({"realtydict", "orgagenda"});
+        pessoa.emplace(Interlocutor());
+    }
+    void TearDown() override
+    {
+        form.reset();
+        pessoa.reset();
+        PessoaNoForm::TearDown();
+        Selecao().LimparSelecao();
+        FixarRelogio({});
+        nDMConexao.CodigoUsuario = 0;
+    }
+
+    static TnOrgAgenda &Calendario()
+    {
+        auto &modulo = *CriarDM<TnOrgDMAgendaUsuario>("TnOrgDMAgendaUsuario");
+        modulo.CriarForm();
+        return modulo.Agenda();
+    }
+    void Abrir() { form = Mostrar<TnFrmVisual>(Calendario().Modulo); }
+    /// Of an hour, through the editor.
+    void Novo(const QString &titulo, TDateTime inicio, std::map<QString, Variant> valores = {})
+    {
+        pessoa->Valores = std::move(valores);
+        Calendario().CriarCompromisso([&](TnCompromisso &novo) {
+            novo.Caption = titulo;
+            novo.Start = inicio;
+            novo.Finish = TDateTime::DePartes(inicio.Partes() + EncodeTime(1, 0, 0).Partes());
+        });
+    }
+    void Editar(const TnCompromisso &compromisso, std::map<QString, Variant> valores)
+    {
+        pessoa->Valores = std::move(valores);
+        Calendario().EditEventUsingDialog(compromisso);
+    }
+    static TnCompromisso No(TDateTime dia, size_t posicao = 0)
+    {
+        Calendario().SetVisao(nvDia);
+        Calendario().SelecionarDia(dia);
+        return Calendario().Eventos().at(posicao);
+    }
+    static bool Mover(TnCompromisso compromisso, TDateTime inicio)
+    {
+        compromisso.MoverPara(inicio);
+        return Calendario().Gravar(compromisso);
+    }
+    /// The days of the month that have appointments, the concluded ones with a "*".
+    static std::string Mes(TDateTime dia = Em(1))
+    {
+        Calendario().SetVisao(nvMes);
+        Calendario().SelecionarDia(dia);
+        QStringList dias;
+        for (const TnCompromisso &compromisso : Calendario().Eventos())
+            if (MonthOf(compromisso.Start) == MonthOf(dia))
+                dias << QString::number(DayOf(compromisso.Start)) + (Concluido(compromisso) ? "*" : "");
+        return dias.join(' ').toStdString();
+    }
+    static std::string Linhas(const QString &expressao)
+    {
+        QStringList linhas;
+        for (const auto lidas = ExecutarSQL("select " + expressao + " from AGENDAUSUARIO order by SEQAGENDA"); !lidas->Eof(); lidas->Next())
+            linhas << lidas->Fields(0).AsString();
+        return linhas.join(' ').toStdString();
+    }
+    std::string Dito() { return std::exchange(pessoa->Perguntas, {}).join('|').toStdString(); }
+    /// What the person does in the next window that waits.
+    static void NaJanela(std::function<void(QWidget &)> acao)
+    {
+        QTimer::singleShot(0, [acao] {
+            ASSERT_TRUE(QApplication::activeModalWidget());
+            const QPointer<QWidget> janela = QApplication::activeModalWidget();
+            ComFoco();
+            acao(*janela);
+            if (janela && janela->isVisible()) {
+                ADD_FAILURE() << "it stayed open";
+                janela->close();
+            }
+        });
+    }
+
+    std::optional<Pessoa> pessoa;
+    std::unique_ptr<TnFrmVisual> form;
+};
+
+const std::map<QString, Variant> Semanal = {{"pRepetir", 1}};
+
+}
+
+TEST_F(Agenda, AnAppointmentForSeveralUsersChangesAndGoesAsOne)
+{
+    Novo("Reunião", Em(11, 14), {{"pUsuarios", "3;5..6"}, {"pMensagem", "Pauta"}, {"pRepetir", 0}});
+    EXPECT_EQ(Linhas("SEQAGENDA || ':' || CODIGOUSUARIODEST || ':' || MULTIPLA || ':' || TIPOTAREFA"),
+              "1:3:000030000000001:0 2:5:000030000000001:0 3:6:000030000000001:0");
+    EXPECT_EQ(TnOrgAgenda::Usuarios(No(Em(11))), QStringList({"0003 - ANA", "0005 - BIA", "0006 - CAIO"}));
+    Editar(No(Em(11)), {{"pAssunto", "Balanço"}, {"pMensagem", ""}});
+    EXPECT_EQ(Linhas("TITULOTAREFA || coalesce(MENSAGEMTAREFA, '')"), "Balanço BalançoPauta BalançoPauta");
+    Novo("Outro", Em(12, 9));
+    pessoa->Fila = {"Sim"};
+    Calendario().Excluir(No(Em(11)));
+    EXPECT_EQ(Linhas("TITULOTAREFA"), "Outro");
+}
+
+TEST_F(Agenda, AnOldAppointmentGetsFurtherUsersUnderFreeNumbersOrNotAtAll)
+{
+    Novo("Antigo", Em(11, 14));
+    Novo("Da Bia", Em(11, 14), {{"pUsuarios", "5"}});
+    Executar("alter table AGENDAUSUARIO add constraint SEMCAIO check (CODIGOUSUARIODEST <> 6)");
+    pessoa->Fila = {"OK"};
+    Editar(No(Em(11)), {{"pUsuarios", "3..6"}, {"pAssunto", "Novo"}});
+    EXPECT_NE(pessoa->Recusa, "");
+    EXPECT_EQ(Linhas("TITULOTAREFA || coalesce(MULTIPLA, '')"), "Antigo Da Bia");
+    nDMConexao.EsquecerComandos();
+    Executar("alter table AGENDAUSUARIO drop constraint SEMCAIO");
+    pessoa->Fila = {"Cancelar"}; // for Bia, who is busy
+    Editar(No(Em(11)), {{"pUsuarios", "3..6"}});
+    EXPECT_EQ(Linhas("TITULOTAREFA || CODIGOUSUARIODEST"), "Antigo3 Da Bia5 Antigo6");
+}
+
+TEST_F(Agenda, OnlyARealOverlapIsAskedAbout)
+{
+    Novo("A", Em(11, 9));
+    Novo("B", Em(11, 10));
+    Novo("C", Em(11, 15));
+    EXPECT_TRUE(Mover(No(Em(11), 2), Em(11, 15, 30))) << "it doesn't overlap itself";
+    EXPECT_EQ(Dito(), "");
+    for (const size_t movido : {1, 2}) {
+        pessoa->Fila = {"Cancelar"};
+        EXPECT_FALSE(Mover(No(Em(11), movido), movido == 1 ? Em(11, 9, 59) : Em(11, 8, 30)));
+        EXPECT_EQ(Dito(), "O usuário ANA já tem compromissos agendados neste mesmo período! Confirma o compromisso?");
+    }
+    Calendario().ConcluirCompromisso(No(Em(11)));
+    EXPECT_TRUE(Mover(No(Em(11), 1), Em(11, 9, 30)));
+    EXPECT_EQ(Dito(), "");
+    EXPECT_EQ(Linhas("LABELCOR"), "65535 536870912 536870912");
+}
+
+TEST_F(Agenda, TheUsersOfADeclinedAppointmentGetNothingOfTheNextOne)
+{
+    Novo("Da Bia", Em(11, 9), {{"pUsuarios", "5"}});
+    Novo("Meu", Em(11, 14));
+    pessoa->Fila = {"Cancelar"};
+    Novo("Recusado", Em(11, 9), {{"pUsuarios", "5;6"}});
+    Abrir();
+    auto &calendario = dynamic_cast<TnFraAgenda &>(*ComFoco());
+    QTest::mousePress(calendario.viewport(), Qt::LeftButton, {}, calendario.Celula(Em(11, 14)).center());
+    QTest::mouseMove(calendario.viewport(), calendario.Celula(Em(11, 16)).center());
+    QTest::mouseRelease(calendario.viewport(), Qt::LeftButton, {}, calendario.Celula(Em(11, 16)).center());
+    EXPECT_EQ(Linhas("CODIGOUSUARIODEST || '@' || extract(hour from DATAHORAINICIO)"), "5@9 3@16");
+}
+
+TEST_F(Agenda, TheDestinationIsAUserAndTheRest)
+{
+    for (const auto &[texto, esperado] :
+         {std::pair{"3", "3|"}, {"3;5..6", "3|5..6"}, {"3..5;8", "3|4..5;8"}, {"3..3", "3|"}, {"3;", "3|"}}) {
+        const auto destinos = nOrgFrmCompromisso_U::SepararDestinos(texto);
+        EXPECT_EQ(QString("%1|%2").arg(destinos.Primeiro).arg(destinos.Outros), esperado);
+    }
+    for (const char *texto : {"", ";3", "4", "3;5..", "3.5"}) {
+        Novo("A", Em(11, 9), {{"pUsuarios", texto}});
+        EXPECT_EQ(std::exchange(pessoa->Recusa, {}), "Usuário inválido!") << texto;
+    }
+    EXPECT_EQ(Linhas("1"), "");
+}
+
+TEST_F(Agenda, OccurrencesAreMovedAndRemovedWhateverDaysAreLoaded)
+{
+    Novo("Visita", Em(4, 10), {{"pRepetir", 1}, {"pVezes", 6}});
+    Novo("Férias", Em(80), {{"pDiaInteiro", 1}});
+    EXPECT_TRUE(Mover(No(Em(11)), Em(75, 10)));
+    pessoa->Fila = {"Ocorrência"};
+    Calendario().Excluir(No(Em(4)));
+    EXPECT_EQ(Mes(), "18 25");
+    EXPECT_EQ(Mes(Em(40)), "1 8");
+    EXPECT_EQ(Mes(Em(75)), "14 19");
+    EXPECT_EQ(No(Em(80)).Finish, EncodeDateTime(2024, 5, 19, 23, 59, 59));
+    EXPECT_EQ(Linhas("TIPOTAREFA || '/' || CONCLUIDA"), "1/0 0/0 4/0 3/1");
+    Dito();
+    Novo("No lugar da removida", Em(4, 10));
+    EXPECT_EQ(Dito(), "");
+
+    pessoa->Fila = {"Série", "OK"};
+    Editar(No(Em(18)), {{"pAssunto", "Vistoria"}});
+    EXPECT_EQ(No(Em(25)).Caption, "Vistoria");
+    EXPECT_EQ(Linhas("TIPOTAREFA"), "1 0 4 3 0");
+}
+
+TEST_F(Agenda, ASeriesTakesItsRowsWithItWhenItGetsAnotherRuleOrGoes)
+{
+    Novo("Visita", Em(4, 10), Semanal);
+    Mover(No(Em(11)), Em(12, 10));
+    for (const auto &[resposta, mes] : {std::pair{"Não", "4 12 18 25"}, {"Sim", "4 18"}}) {
+        pessoa->Fila = {"Série", resposta};
+        Editar(No(Em(4)), {{"pIntervalo", 2}});
+        EXPECT_EQ(Mes(), mes);
+    }
+    Mover(No(Em(18)), Em(100, 10));
+    pessoa->Fila = {"Série"};
+    Calendario().Excluir(No(Em(4)));
+    EXPECT_EQ(Linhas("1"), "");
+}
+
+TEST_F(Agenda, ASeriesIsConcludedWholeInPartOrOnce)
+{
+    Novo("Remédio", Em(1, 8), {{"pRepetir", 0}, {"pAte", Em(7)}});
+    pessoa->Fila = {"Ocorrência"};
+    Calendario().Excluir(No(Em(2)));
+    const struct {
+        int Dia;
+        bool Concluir;
+        const char *Resposta, *Mes;
+    } passos[] = {{6, true, "Ocorrência", "1 3 4 5 6* 7"},
+                  {3, true, "Série", "1* 3* 4* 5* 6* 7*"},
+                  {4, false, "Série até essa Ocorrência", "1 3 4 5* 6* 7*"},
+                  {5, false, "Série", "1 3 4 5 6 7"},
+                  {5, true, "Série até essa Ocorrência", "1* 3* 4* 5* 6 7"}};
+    for (const auto &passo : passos) {
+        pessoa->Fila = {passo.Resposta};
+        passo.Concluir ? Calendario().ConcluirCompromisso(No(Em(passo.Dia))) : Calendario().ReiniciarCompromisso(No(Em(passo.Dia)));
+        EXPECT_EQ(Mes(), passo.Mes);
+    }
+    EXPECT_EQ(Valor("select CONCLUIDA from AGENDAUSUARIO where TIPOTAREFA = 3").AsString(), "1");
+}
+
+TEST_F(Agenda, AnotherUsersAgendaIsSeenWholeOrAsSentAndIsNotOnesOwn)
+{
+    Novo("Enviado", Em(12, 9), {{"pUsuarios", "5"}});
+    Novo("Meu", Em(13, 9));
+    nDMConexao.CodigoUsuario = 5;
+    Novo("Dela", Em(14, 9));
+    nDMConexao.CodigoUsuario = 3;
+    for (const auto &[listar, usuario, mes] : {std::tuple{"2", 3, "13"}, {"2", 5, "12"}, {"1", 5, "12 14"}}) {
+        NaJanela([&](QWidget &) {
+            auto &selecao = dynamic_cast<TnpqPowerParam &>(*DMsAbertos().back());
+            selecao.Param("pListar") = listar;
+            selecao.Param("pUsuarioDest") = usuario;
+            Tecla(Qt::Key_F9);
+        });
+        Calendario().Modulo.Form()->FindAction("ActCfgUsuario")->Execute();
+        EXPECT_EQ(Mes(), mes);
+    }
+    EXPECT_THROW(Mover(No(Em(14)), Em(15, 9)), Exception);
+    pessoa->Fila = {"Sim"};
+    EXPECT_THROW(Calendario().Excluir(No(Em(14))), Exception);
+    EXPECT_EQ(Mes(), "12 14");
+
+    Executar("insert into GRUPOUSUARIO (CODIGOGRUPOUSUARIO, DESCRGRUPOUSUARIO) values (7, 'Balcão')");
+    Executar("insert into USUARIOGRUPOUSU (CODIGOUSUARIO, CODIGOGRUPOUSUARIO) values (3, 7)");
+    TnDMDireitoUsuario::Gravar(7, npmnMob, {{TnAction{.Name = "DireitoPodeAgendarCompromisso"}.CodigoObjeto(), ndNenhum}});
+    DireitoUsuario().Atualizar();
+    EXPECT_THROW(Novo("Sem direito", Em(20, 9)), Exception);
+}
+
+TEST_F(Agenda, AWeeklyVisitIsPlannedMovedConcludedAndRemindedOfByKeys)
+{
+    TnFrmMenuMirvane menu;
+    menu.LigarAvisos(nOrgSFuncoesAgenda_U::ExibirAvisosAgenda, 600'000);
+    menu.FormCreate();
+    menu.show();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&menu));
+    QCoreApplication::processEvents();
+    QTest::keyClick(&menu, Qt::Key_A, Qt::ShiftModifier | Qt::ControlModifier);
+    NaJanela([](QWidget &) {
+        EXPECT_FALSE(Calendario().Modulo.Form()->FindAction("actLembrete")->Enabled());
+        Digitar("Visita");
+        Digitar("Rua XV");
+        for (int i = 0; i < 5; ++i)
+            Tecla(Qt::Key_Return);
+        Tecla(Qt::Key_Return);
+        Digitar("10:00");
+        for (int i = 0; i < 5; ++i)
+            Tecla(Qt::Key_Return);
+        Digitar("S");
+        for (int i = 0; i < 3; ++i)
+            Tecla(Qt::Key_Return);
+        Letras("Levar a chave");
+        Tecla(Qt::Key_Return, Qt::ControlModifier);
+    });
+    Tecla(Qt::Key_F3);
+    ASSERT_EQ(Linhas("INFORECORRENCIATAREFA || ' ' || MENSAGEMTAREFA"), "S;1;0; Levar a chave") << Dito();
+    menu.activateWindow();
+    Tecla(Qt::Key_2, Qt::AltModifier);
+    Tecla(Qt::Key_Tab);
+    EXPECT_EQ(Calendario().Selecionado().value().Finish, Em(11, 10, 30));
+    Tecla(Qt::Key_F10, Qt::ShiftModifier);
+    pessoa->Fila = {"Ocorrência"};
+    QTest::keyClick(QApplication::activePopupWidget(), Qt::Key_C);
+    menu.activateWindow();
+    Tecla(Qt::Key_PageDown);
+    Tecla(Qt::Key_Right, Qt::ControlModifier);
+    EXPECT_EQ(Mes(), "11* 19 25");
+
+    FixarRelogio(Em(19, 9, 59));
+    EXPECT_FALSE(nOrgSFuncoesAgenda_U::PodeAvisarAgenda());
+    Tecla(Qt::Key_Escape);
+    FixarRelogio(Em(19, 10));
+    QString lembrado;
+    NaJanela([&](QWidget &janela) {
+        Tecla(Qt::Key_Space);
+        lembrado = janela.findChildren<QLabel *>()[1]->text();
+        Tecla(Qt::Key_Escape);
+    });
+    QMetaObject::invokeMethod(&menu.nTimer, "timeout");
+    EXPECT_EQ(lembrado, "Horário Início: Terça-Feira, 19 de Março de 2024 10:00");
+
+    // One that falls due while the editor is open comes when that closes.
+    lembrado.clear();
+    NaJanela([&](QWidget &) {
+        QMetaObject::invokeMethod(&menu.nTimer, "timeout");
+        Tecla(Qt::Key_Escape);
+    });
+    Calendario().CreateEventUsingDialog();
+    NaJanela([&](QWidget &janela) {
+        lembrado = janela.windowTitle();
+        Tecla(Qt::Key_Escape);
+    });
+    QCoreApplication::processEvents();
+    EXPECT_EQ(lembrado, "Lembrete");
+    EXPECT_EQ(Calendario().Visao(), nvMes) << "the view is kept from the last time";
+}
+
+TEST_F(Agenda, RemindersArePutOffAndConcludedInTheirOwnMonths)
+{
+    Novo("Janeiro", Em(-40, 9));
+    Novo("Virada", Em(0, 23, 30));
+    Novo("Inteiro", Em(10), {{"pDiaInteiro", 1}});
+    Novo("Hoje", Em(11, 7));
+    Novo("Amanhã", Em(12, 7));
+    SetExternalVar(gCodigoUsuarioDest, 5);
+    NaJanela([&](QWidget &janela) {
+        const auto *lista = janela.findChild<QTreeWidget *>();
+        const auto clicar = [&](const char *caption) {
+            for (QAction *acao : lista->actions())
+                if (acao->text() == caption)
+                    acao->trigger();
+        };
+        EXPECT_EQ(lista->topLevelItemCount(), 3);
+        for (const auto &[prazo, dito] : {std::pair{"abc", "Valor 'abc' é inválido para remarcar compromisso(s)."},
+                                          {"-1 dia", "Valor '-1' é inválido para remarcar compromisso(s)."},
+                                          {"45", "Compromisso de dia inteiro não pode ser remarcado em minutos."},
+                                          {"1 semana", ""}}) {
+            clicar("&Selecionar Todos");
+            janela.findChild<QComboBox *>()->setEditText(prazo);
+            clicar("Re&marcar");
+            EXPECT_EQ(Dito(), dito);
+        }
+        clicar("Concluir &Tudo");
+    });
+    Calendario().Modulo.Form()->FindAction("actLembrete")->Execute();
+    EXPECT_EQ(Linhas("extract(day from DATAHORAINICIO) || '.' || extract(minute from DATAHORAINICIO) || '/' || CONCLUIDA"),
+              "27.45/1 29.30/0 17.0/0 18.45/0 12.0/0");
+    EXPECT_EQ(UsuarioVisto(), 5);
+}
+
+TEST_F(Agenda, TheSearchGoesToAnAppointmentInSight)
+{
+    CriarEscritorio();
+    CriarImovel(1, 7);
+    CriarPessoa(9, "Davi");
+    Selecao().SetParam("CodigoEscrit", 1);
+    Novo("Zeladoria", Em(12, 9), {{"pMensagem", "Levar a CHAVE"}, {"CODIGOIMOVEL", 7}});
+    Novo("Chaveiro", Em(20, 15), {{"CODIGOPESSOAFIN", 9}});
+    Novo("Almoço", Em(21, 12));
+    Mes();
+    Abrir();
+    Tecla(Qt::Key_F11);
+    nOrgFraLocalizar_U::TnOrgFraLocalizar *busca = nullptr;
+    for (QWidget *parte = ComFoco(); parte && !busca; parte = parte->parentWidget())
+        busca = dynamic_cast<decltype(busca)>(parte);
+    for (const auto &[filtro, valor, achados] : {std::tuple<const char *, Variant, int>{"CODIGOIMOVEL", 7, 1},
+                                                 {"CODIGOPESSOAFIN", 9, 1},
+                                                 {"pAte", Em(20), 2},
+                                                 {"pDe", Em(21), 1}}) {
+        busca->Filtros.Param(filtro) = valor;
+        busca->Localizar();
+        EXPECT_EQ(busca->ClientDataSet.RecordCount(), achados) << filtro;
+        busca->Filtros.Param(filtro) = Variant();
+    }
+    Tecla(Qt::Key_Escape);
+    Digitar("chave");
+    EXPECT_EQ(busca->ClientDataSet["NomePessoa"].AsString(), "Davi");
+    Tecla(Qt::Key_Return);
+    EXPECT_TRUE(busca->ClientDataSet["DescrImovel"].AsString().endsWith("XV de Novembro"));
+    Tecla(Qt::Key_Return, Qt::ControlModifier);
+    EXPECT_EQ(Calendario().Selecionado().value().Caption, "Zeladoria");
+    EXPECT_EQ(Calendario().Dia(), Em(12));
+    Tecla(Qt::Key_F11);
+}
+
+TEST_F(Agenda, TheEnterpriseProductLinksAContact)
+{
+    FecharPacote("orgagenda");
+    Programa().Produto = 0;
+    AbrirPacote("orgagenda");
+    Executar("insert into CONTATO (CODIGOCONTATO, NOMECONTATO) values (4, 'Eva')");
+    Novo("Ligar", Em(11, 9), {{"CODIGOCONTATO", 4}, {"pUsuarios", "3;5"}, {"pConcluir", 1}});
+    EXPECT_EQ(Linhas("CODIGOCONTATO || '/' || LABELCOR"), "4/65535 4/65535");
+    EXPECT_FALSE(Calendario().Modulo.nClientDataSet.FindField("CODIGOIMOVEL"));
+    Editar(No(Em(11)), {{"pConcluir", 0}});
+    EXPECT_EQ(Linhas("CONCLUIDA || '/' || LABELCOR"), "0/536870912 0/536870912");
+}
