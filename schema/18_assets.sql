@@ -84,7 +84,7 @@ create table LCTODOCUMENTOFISCAL (
     CDMODELO varchar(2),
     VALORCONTABIL numeric(18,2),
     DATALCTO date,
-    ESPECIENF varchar(5),
+    ESPECIENF varchar(8),
     SERIENF varchar(5),
     SUBSERIENF varchar(5),
     EMITENTENF varchar(1),

@@ -1,5 +1,6 @@
 // The registries of assets and groups: where their keys come from, and what stands below them.
 #include "nDMClientDataSet.h"
+#include "nPatFrmDetalhesDoGrupo.h"
 #include "nPatServicos.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
@@ -33,6 +34,10 @@ public:
         for (const char *detalhe : {"TnPatDMPatBemContaContabil", "TnPatDMPatCfgBem", "TnPatDMPatCfgDacon", "TnPatDMPatBemCentroCusto",
                                     "TnPatDMPatBemLocalFisico", "TnPatDMPatBemDOCUMENTOFISCAL"})
             CriarDetalhe(detalhe, "CODIGOBEM");
+        form.CriarToolButton("Detalhes do Grupo", "Os dados que o grupo pede dos seus bens", "F7", [this] {
+            if (Form()->Gravar())
+                nPatFrmDetalhesDoGrupo::EditarDetalhesDoGrupo(*this);
+        });
     }
 
 protected:

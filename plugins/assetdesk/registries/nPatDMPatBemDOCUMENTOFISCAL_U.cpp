@@ -1,0 +1,76 @@
+#include "nPatDMPatBemDetalhe_U.h"
+#include "nPatServicosDocumentoFiscal.h"
+#include "nUtilDB.h"
+
+using namespace nPatDMPatBemDetalhe_U;
+using namespace nPatInterfaces;
+using namespace nPatServicosDocumentoFiscal::TnPatServicosDocumentoFiscal;
+
+namespace nPatDMPatBemDOCUMENTOFISCAL_U {
+
+/// A row is an invoice, which several assets may share, together with its link to this one.
+class TnPatDMPatBemDOCUMENTOFISCAL : public TnPatDMPatBemDetalhe {
+public:
+    void ConfigurarTabela() override { nClientDataSet.TableName = "PATBEMDOCUMENTOFISCAL"; }
+    void AntesConfigurar(TnFormulario &form) override
+    {
+        TnPatDMPatBemDetalhe::AntesConfigurar(form);
+        form.OnCloseQuery = [] {}; // nobody has to give an invoice
+        for (const auto &[campo, aoLadoDe] : {std::pair{"ESPECIENF", "NUMERONF"},
+                                              {"SERIENF", "ESPECIENF"},
+                                              {"SUBSERIENF", "SERIENF"},
+                                              {"VALORCONTABIL", "DATALCTO"},
+                                              {"CDMODELO", "EMITENTENF"}})
+            form.AlinharFrame(campo, aoLadoDe);
+    }
+    void CarregarInfoLancamentoBem() override { SetTituloGrupoSeparador(QString("Bem número %1, adição %2").arg(NumeroBem).arg(Adicao)); }
+    bool PodeFecharCadastro() const override { return !DmMaster(); }
+
+protected:
+    void nClientDataSetBeforePost() override
+    {
+        TnPatDMPatBemDetalhe::nClientDataSetBeforePost();
+        const TDocumentoFiscal digitado(nClientDataSet);
+        const TDocumentoFiscal gravado =
+            EncontrarDocumento(digitado.CODIGOPESSOA, digitado.NUMERONF, digitado.ESPECIENF, digitado.SERIENF, digitado.SUBSERIENF);
+        const int64_t codigo = gravado.CODIGODOCUMENTOFISCAL;
+        if (codigo == digitado.CODIGODOCUMENTOFISCAL)
+            return;
+        if (codigo == 0) {
+            if (nClientDataSet.State() == dsInsert) // an earlier try found one, and was refused
+                Campo("CODIGODOCUMENTOFISCAL").Clear();
+            return;
+        }
+        // An invoice that is known keeps what wasn't typed again.
+        Campo("CODIGODOCUMENTOFISCAL") = codigo;
+        const auto linha = ExecutarSQL("select * from LCTODOCUMENTOFISCAL where CODIGODOCUMENTOFISCAL = :DOCUMENTO", {codigo});
+        for (const char *nome : {"DATALCTO", "VALORCONTABIL", "EMITENTENF", "CDMODELO", "CHAVENFE"})
+            if (Campo(nome).IsNull())
+                Campo(nome) = (*linha)[nome];
+    }
+
+    void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
+    {
+        aplicado = true;
+        const QString daRelacao = "CODIGOBEM = ? and CODIGODOCUMENTOFISCAL = ? and TIPODOCUMENTO = ?";
+        const VariantList antiga{linha.OldValue("CODIGOBEM"), linha.OldValue("CODIGODOCUMENTOFISCAL"), linha.OldValue("TIPODOCUMENTO")};
+        if (linha.Kind == ukDelete) {
+            LimpaRegistro("PATBEMDOCUMENTOFISCAL", daRelacao, antiga);
+            return;
+        }
+        TDocumentoFiscal documento(nClientDataSet);
+        if (documento.CODIGODOCUMENTOFISCAL == 0)
+            linha.SetNewValue("CODIGODOCUMENTOFISCAL", SalvarDocumentoFiscal(documento));
+        else
+            AtualizarDocumentoFiscal(documento);
+        const int64_t tipo = linha.NewValue("TIPODOCUMENTO").AsInteger();
+        if (linha.Kind == ukInsert)
+            InserirRelacaoBemDocumentoFiscal(linha.NewValue("CODIGOBEM").AsInteger(), documento.CODIGODOCUMENTOFISCAL, tipo);
+        else
+            ExecutarSQLDireto("update PATBEMDOCUMENTOFISCAL set CODIGODOCUMENTOFISCAL = ?, TIPODOCUMENTO = ? where " + daRelacao,
+                              {documento.CODIGODOCUMENTOFISCAL, tipo, antiga[0], antiga[1], antiga[2]});
+    }
+};
+N_CLASSE(TnPatDMPatBemDOCUMENTOFISCAL);
+
+}
