@@ -155,11 +155,12 @@ bool TnCopiarTabelas::Direta(const TnRelacao &relacao) const
 /// A direct relation leads to the origin.
 QString TnCopiarTabelas::DaOrigem(const TnRelacao &relacao, const TnLeitor &ler) const
 {
-    if (!trocas.empty())
-        return Trocado(Raiz(), grafo.Chave(Raiz()).last(), Referencia(relacao, ler)) + " is not null";
     QStringList pares;
     for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
-        pares << ler(relacao.Colunas[i]) + " = " + ValorParaSQL(filtros.at(relacao.ColunasMestre[i]).Origem);
+        if (const auto filtro = filtros.find(relacao.ColunasMestre[i]); filtro != filtros.end())
+            pares << ler(relacao.Colunas[i]) + " = " + ValorParaSQL(filtro->second.Origem);
+    if (!trocas.empty())
+        pares << Trocado(Raiz(), grafo.Chave(Raiz()).last(), Referencia(relacao, ler)) + " is not null";
     return pares.join(" and ");
 }
 

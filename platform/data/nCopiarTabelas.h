@@ -68,7 +68,8 @@ public:
     /// The destination.
     Variant PegarValorFiltro(const QString &coluna) const;
     Variant PegarValor(const QString &coluna) const { return PegarValorFiltro(coluna); }
-    /// In the place of filters, for moving many rows at once: a whole key and its new one. No destination is an origin too.
+    /// For moving many rows at once: a whole key and its new one. No destination is an origin too.
+    /// A filter on a column that they all share then only narrows the search.
     void SetarTroca(const VariantList &origem, const VariantList &destino) { trocas.emplace_back(origem, destino); }
     /// Forgets the filters; the plan stays.
     void Clear();

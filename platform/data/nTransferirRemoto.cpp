@@ -75,14 +75,7 @@ void TnTransferirRemoto::TrocarValores(const VariantList &informada, const Varia
 {
     const VariantList origem = Original(informada);
     const bool agrupar = excluidas.erase(ValorParaSQL(origem));
-    // The row that has the destination already is the one that stays: whoever came for it before is merged into it.
-    if (origem == destino && agrupar) {
-        const auto anterior = std::ranges::find(trocas, destino, &TnTrocas::value_type::second);
-        if (anterior != trocas.end()) {
-            agrupadas.push_back(*anterior);
-            trocas.erase(anterior);
-        }
-    } else if (origem != destino)
+    if (agrupar || origem != destino)
         (agrupar ? agrupadas : trocas).emplace_back(origem, destino);
     ListaTrocar << ValorParaSQL(origem) + " -> " + ValorParaSQL(destino);
 }

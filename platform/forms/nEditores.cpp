@@ -242,13 +242,7 @@ public:
     explicit TnEditorLista(TnFraControle &dono) : TnEditor(dono), lista(new QListWidget(&dono))
     {
         dono.layout()->addWidget(lista);
-        for (const auto &[nome, valor] : campo.Definicao.NomesValores) {
-            auto *item = new QListWidgetItem(nome, lista);
-            item->setData(Qt::UserRole, valor);
-            item->setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsUserCheckable);
-            item->setCheckState(Qt::Unchecked);
-        }
-        lista->setCurrentRow(0);
+        Preencher();
         lista->setVerticalScrollMode(QAbstractItemView::ScrollPerPixel); // by items, one that just fits counts as too many
         QObject::connect(lista, &QListWidget::itemChanged, lista, [this] {
             this->dono.Escolher(Marcados());
@@ -260,6 +254,8 @@ public:
     void Mostrar() override
     {
         const QSignalBlocker calado(lista);
+        if (opcoes != campo.Definicao.NomesValores) // they may follow from another field
+            Preencher();
         const QStringList valores = campo.AsString().split(u';', Qt::SkipEmptyParts);
         for (int i = 0; i < lista->count(); ++i)
             lista->item(i)->setCheckState(valores.contains(lista->item(i)->data(Qt::UserRole).toString()) ? Qt::Checked : Qt::Unchecked);
@@ -278,6 +274,8 @@ public:
     }
     TnFraControle::TnMedida Medida() const override
     {
+        if (opcoes.empty()) // room for those that come later
+            return {300, 8 * lista->fontMetrics().lineSpacing()};
         const int linhas = std::clamp(lista->count(), 2, 8);
         const int barra = lista->count() > linhas ? lista->verticalScrollBar()->sizeHint().width() : 0;
         const int moldura = 2 * lista->frameWidth() + 2;
@@ -285,6 +283,18 @@ public:
     }
 
 private:
+    void Preencher()
+    {
+        opcoes = campo.Definicao.NomesValores;
+        lista->clear();
+        for (const auto &[nome, valor] : opcoes) {
+            auto *item = new QListWidgetItem(nome, lista);
+            item->setData(Qt::UserRole, valor);
+            item->setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsUserCheckable);
+            item->setCheckState(Qt::Unchecked);
+        }
+        lista->setCurrentRow(0);
+    }
     Variant Marcados() const
     {
         QStringList valores;
@@ -295,6 +305,7 @@ private:
     }
     QListWidget *lista;
     bool travada = false;
+    std::vector<std::pair<QString, QString>> opcoes;
 };
 
 }

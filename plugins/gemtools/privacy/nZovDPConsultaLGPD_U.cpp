@@ -18,6 +18,15 @@
 #include <QRegularExpression>
 #include <QScopedValueRollback>
 
+Variant ValorAnonimo(const TnColunaBanco &coluna)
+{
+    if (coluna.Tipo == ftBlob)
+        return coluna.AceitaNulo ? Variant() : Variant("");
+    if (coluna.Tipo >= ftString)
+        return QString("ANONIMIZADO").left(coluna.Tipo == ftString ? coluna.Tamanho : -1);
+    return coluna.Tipo >= ftDate ? Variant(EncodeDate(1900, 1, 1)) : Variant(0);
+}
+
 namespace nZovDPConsultaLGPD_U {
 
 constexpr char Revogacao[] = "Revogação do consentimento",
@@ -96,17 +105,9 @@ struct TnAnonimizador {
             const TFieldsWhere onde = DoTitular(tabela, cpf, empresa);
             ExecutarSQLDireto(
                 QString("update %1 set %2 = %3 where %2 is not null and %4")
-                    .arg(tabela, campo, ValorParaSQL(excluir && coluna.AceitaNulo ? Variant() : Neutro(coluna)), onde.Condicao),
+                    .arg(tabela, campo, ValorParaSQL(excluir && coluna.AceitaNulo ? Variant() : ValorAnonimo(coluna)), onde.Condicao),
                 onde.Valores);
         }
-    }
-    static Variant Neutro(const TnColunaBanco &coluna)
-    {
-        if (coluna.Tipo == ftBlob)
-            return coluna.AceitaNulo ? Variant() : Variant("");
-        if (coluna.Tipo >= ftString)
-            return QString("ANONIMIZADO").left(coluna.Tipo == ftString ? coluna.Tamanho : -1);
-        return coluna.Tipo >= ftDate ? Variant(EncodeDate(1900, 1, 1)) : Variant(0);
     }
 };
 

@@ -18,5 +18,9 @@ public:
     QString ResultFile; ///< of the last portability
 };
 
+struct TnColunaBanco;
+/// What the anonymiser leaves in a column that had a value.
+Variant ValorAnonimo(const TnColunaBanco &coluna);
+
 /// Enters the personal-data classes, whose menu entries depend on the switch "consulta.lgpd".
 void RegistrarLGPD(TnPacote &pacote);

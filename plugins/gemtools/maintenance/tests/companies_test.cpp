@@ -1,5 +1,6 @@
 #include "nCopiarTabelas.h"
 #include "nDuasEmpresas.h"
+#include "nUtilArquivo.h"
 #include <QRegularExpression>
 
 using testing::EndsWith;
@@ -146,6 +147,17 @@ TEST_F(Companies, AnotherStationPostsDuringAMergeAndAFailureUndoesIt)
     Executar("create trigger T_FALHA for EMPRESA before delete as begin exception T_FALHA; end");
     EXPECT_THAT(Agrupar(), testing::StartsWith("!"));
     EXPECT_EQ(Contagem(1), antes);
+}
+
+TEST_F(Companies, TheMakersInstallationExportsTheRowsInThePlaceOfARun)
+{
+    CriarINIProduto().Gravar("Config", "UsoInterno", "1");
+    const QString pasta = Arquivo().section('/', 0, -2);
+    Rodar("TnZovDPExcluirEmpresa", {{"CodigoEmpresa", 1}}, {"Não excluir"}, true);
+    CriarINIProduto().Apagar("Config", "UsoInterno");
+    Fazer([&] { processo->Form()->FindAction("actExportar")->Execute(); }, {pasta});
+    EXPECT_TRUE(LerArquivo(pasta + "/_Count.txt").contains("\nLCTOCTB: 6\n"));
+    EXPECT_EQ(LerArquivo(pasta + "/PRODUTO.txt").count("Vinho"), 1);
 }
 
 TEST_F(Companies, AnEstablishmentGetsAnotherCodeInItsOwnCompanyOnly)

@@ -120,6 +120,24 @@ TEST_F(Persons, OnlyThoseThatNothingNamesArePurged)
     EXPECT_THAT(limpar(1), HasSubstr("Não há Clientes/Fornecedores sem movimentação."));
 }
 
+TEST_F(Persons, ACancelledPurgeKeepsWhatItHasDone)
+{
+    struct Impaciente : TnFraProgresso {
+        void Atualizar() override
+        {
+            if (podeCancelar && !PegarTemRegistro("PESSOA", "CODIGOPESSOA = 11") && !Cancelado())
+                Cancelar();
+        }
+    };
+    for (const int codigo : {11, 12, 13})
+        Pessoa(codigo, QString::number(codigo));
+    SetFabricaProgresso([] { return std::unique_ptr<TnFraProgresso>(new Impaciente); });
+    const std::string dito = Rodar("TnZovDPLimparPessoa", {{"pTipoProcesso", 1}}, {"Sim", "Sim"});
+    SetFabricaProgresso(nullptr);
+    EXPECT_THAT(dito, testing::EndsWith("excluídos: 1|Operação Cancelada pelo usuário."));
+    EXPECT_EQ(Codigos(), "12; 13");
+}
+
 TEST_F(Persons, AGapInTheCodesIsClosed)
 {
     for (const int codigo : {120, 122, 5000, 5001, 9879})
