@@ -4,6 +4,7 @@
 #include "nFprEntidadeZeramento.h"
 #include "nPlanoSaldo.h"
 #include "nUtil.h"
+#include "nUtilDB.h"
 
 using namespace nFprEntidadeBalancete;
 using namespace nFprTipos;
@@ -19,10 +20,29 @@ void LerFiltros(const TnpqPowerParam &params, TnBalancete &balancete)
     balancete.CodigoCentroCusto = params.Param("pCodigoCentroCusto").AsString();
 }
 
+/// The engine's opening balances are credits less debits in every group. A group in which debits add shows them the other way round,
+/// so that a month opens as the one before has closed.
+int SinalAnterior(const Plano::IPlanoItem &item) { return nPlanoSaldo::ComSaldo(item).NaturezaSaldo() == 1 ? -1 : 1; }
+double SaldoAnterior(Plano::IPlanoItem &item)
+{
+    double saldo = item.GetItens().empty() ? SinalAnterior(item) * item.SaldoAnterior() : 0;
+    for (const auto &filho : item.GetItens())
+        saldo += SaldoAnterior(*filho);
+    return saldo;
+}
+
 }
 
 class TnFprDPBalancete : public nFprDPResultado_U::TnFprDPResultado {
 protected:
+    QStringList ListaAvisos() const override
+    {
+        if (PegarQtdRegistro("FPRCFGCONTA") > 0)
+            return {};
+        return {
+            "Todo saldo devedor, como o do caixa, aparece negativo: informe as naturezas em Configurações > Grupos do Plano de Contas."};
+    }
+
     void Listar() override
     {
         TnBalancete balancete;
@@ -48,15 +68,18 @@ private:
     {
         for (const auto &item : itens) {
             const auto &saldo = nPlanoSaldo::ComSaldo(*item);
-            AddLinha(nivel, item->Descrisao(), item->SaldoAnterior(), saldo.ValorDebito(), saldo.ValorCredito(), saldo.Saldo());
+            AddLinha(nivel, item->Descrisao(), SaldoAnterior(*item), saldo.ValorDebito(), saldo.ValorCredito(),
+                     saldo.Saldo() - item->SaldoAnterior());
             ListarItens(balancete, item->GetItens(), nivel + 1);
             for (const TnItensAnalitico &i : balancete.RetornaListaAnalitica(item->Codigo()))
-                AddLinha(nivel + 1, "• " + i.Classificacao + u' ' + i.Descricao, i.SaldoAnterior, i.Debito, i.Credito, i.SaldoAtual);
+                AddLinha(nivel + 1, "• " + i.Classificacao + u' ' + i.Descricao, SinalAnterior(*item) * i.SaldoAnterior, i.Debito,
+                         i.Credito, i.SaldoAtual - i.SaldoAnterior);
         }
     }
-    void AddLinha(int nivel, const QString &descricao, double anterior, double debito, double credito, double saldo)
+    void AddLinha(int nivel, const QString &descricao, double anterior, double debito, double credito, double movimento)
     {
-        nClientDataSet.AppendRecord({QString(3 * nivel, u' ') + descricao, anterior, std::abs(debito), std::abs(credito), saldo});
+        nClientDataSet.AppendRecord({QString(3 * nivel, u' ') + descricao, RoundValor(anterior), std::abs(debito), std::abs(credito),
+                                     RoundValor(anterior + movimento)});
     }
 };
 N_CLASSE(TnFprDPBalancete);

@@ -79,6 +79,8 @@ protected:
         Integrar(integracao, &TnIntegracaoLocFpr::ReverterIntegracao);
         for (const QString &titulo : integracao.TitulosBaixa)
             nLocServicoBaixaRecibo::TTiulosBaixa::CancelarBaixas(Escritorio(), titulo.toLongLong());
+        for (const QString &titulo : integracao.TitulosBaixa)
+            nLocServicoBaixaRecibo::TTiulosBaixa::DevolverAoRecibo(Escritorio(), titulo.toLongLong());
         transacao.Commit();
         Descartar();
     }

@@ -1,5 +1,6 @@
 #include "nConsultar.h"
 #include "nDateUtil.h"
+#include "nDialogos.h"
 #include "nLocDPGerarRecibo_U.h"
 #include "nLocDPRevisao_U.h"
 #include "nLocServicoBaixaRecibo.h"
@@ -20,15 +21,14 @@ protected:
         nDBGrid.OnDblClick = [this] { MostrarLinhas(); };
         form.CriarToolButton("Lançamentos", "Os lançamentos do recibo", "F6", nDBGrid.OnDblClick, "buscar");
         form.CriarToolButton("Imprimir Recibos", "Imprimir os recibos gravados", "F7", [this] { Imprimir(); }, "imprimir");
+        form.CriarToolButton("Excluir Gravados", "Excluir os recibos em aberto que já foram gravados para o mês", "F8",
+                             [this] { Excluir(); });
     }
 
     bool Propor() override
     {
         lote.emplace(Param("pPrevia").AsBoolean());
-        lote->CodigoEscrit = Escritorio();
-        lote->Referencia = StartOfTheMonth(Param("pReferencia").AsDate());
-        lote->CodigoImovel = Param("pCodigoImovel").AsString();
-        lote->CodigoImovelNaoGerar = Param("pCodigoImovelNaoGerar").AsString();
+        LerEscolha(*lote);
         lote->ConvertObjToCds = [this](const TRecibo &r) {
             nClientDataSet.AppendRecord({lote->Recibos.size(), Variant(), r.Referencia.Imovel->CodigoImovel, r.Contrato().NomeInquilino,
                                          r.DataVencimento(), r.ValorAluguel(), r.ValorBonificado(), r.ValorMulta(), r.DataRepasse(),
@@ -72,6 +72,32 @@ protected:
 
 private:
     const TRecibo &Atual() const { return *lote->Recibos.at(size_t(nClientDataSet["POSICAO"].AsInteger())); }
+
+    void LerEscolha(TnLocDPGerarRecibo &destino) const
+    {
+        destino.CodigoEscrit = Escritorio();
+        destino.Referencia = StartOfTheMonth(Param("pReferencia").AsDate());
+        destino.CodigoImovel = Param("pCodigoImovel").AsString();
+        destino.CodigoImovelNaoGerar = Param("pCodigoImovelNaoGerar").AsString();
+    }
+
+    void Excluir()
+    {
+        if (!Param("pReferencia").AsDate())
+            throw EnParam("pReferencia", "Informe o mês.");
+        TnLocDPGerarRecibo gravados(false);
+        LerEscolha(gravados);
+        const bool todos = gravados.CodigoImovel.isEmpty() && gravados.CodigoImovelNaoGerar.isEmpty();
+        const QString pergunta =
+            QString("Excluir os recibos em aberto de %1 %2?")
+                .arg(FormatDateTime("mm/yyyy", gravados.Referencia), todos ? "de todos os imóveis" : "dos imóveis escolhidos");
+        if (nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}, 1) != 0)
+            return;
+        const auto [excluidos, mantidos] = gravados.ExcluirGravados();
+        Descartar();
+        nShowMessage(QString("Recibos excluídos: %1.").arg(excluidos)
+                     + (mantidos ? QString(" Mantidos, por terem baixa, negociação ou nota: %1.").arg(mantidos) : QString()));
+    }
 
     void MostrarLinhas() const
     {

@@ -179,6 +179,44 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", atrasado), "CODIGORECIBO VALOR"), "1 600|2 500");
 }
 
+TEST_F(Balcao, OnlyUntouchedReceiptsOfTheChosenPropertiesAreDeleted)
+{
+    for (const int imovel : {1, 2, 3, 4, 5})
+        Alugar(imovel, 1000);
+    Fixo(1, 1, Condominio, 80, true);
+    Emitir();
+    for (const auto &[grupo, imovel] : {std::pair{2, "2"}, {1, "3"}}) {
+        Rodar("TnLocDPBaixarRecibos", {{"pGrupo", grupo}, {"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}, {"pCodigoImovel", imovel}});
+        Tecla(Qt::Key_F6);
+        Tecla(Qt::Key_F4);
+    }
+    Executar("update RECIBO set NUMERONOTASERV = 9 where CODIGOIMOVEL = 4");
+    Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}, {"pCodigoImovelNaoGerar", "5"}});
+    Dito();
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_TRUE(Dito().ends_with("Recibos excluídos: 1. Mantidos, por terem baixa, negociação ou nota: 3."));
+    EXPECT_EQ(Linhas("select CODIGOIMOVEL from RECIBO order by 1"), "2|3|4|5");
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {}), "CODIGOIMOVEL VLRALUGUEL"), "1 1080");
+}
+
+TEST_F(Balcao, APartThatIsGivenBackJoinsTheOpenRest)
+{
+    Alugar(1, 1000);
+    Emitir();
+    for (const int dia : {8, 9}) {
+        Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(dia, 3)}, {"pCodigoConta", Caixa}});
+        Teclar(" \n\n\n\n\n\n300");
+        Tecla(Qt::Key_F4);
+    }
+    for (const auto &[dia, titulos] : {std::pair{8, "700 0|300 1"}, {9, ""}}) {
+        Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Dia(dia, 3)}, {"pDataFinal", Dia(dia, 3)}});
+        Tecla(Qt::Key_F6);
+        Tecla(Qt::Key_F4);
+        EXPECT_EQ(Linhas("select VLR, SITUACAO from TITULOS where OPERACAO = 1 order by CODIGOTITULO"), titulos);
+    }
+}
+
 TEST_F(Balcao, APartOfALateRentHasItsPartOfTheInterest)
 {
     Alugar(1, 1000);

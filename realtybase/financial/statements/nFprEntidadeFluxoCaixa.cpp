@@ -158,6 +158,8 @@ void TnItensFluxoCaixa::CarregarParcelas(const std::vector<int64_t> &origens, TO
                 .arg(f.Vencimento, f.Pessoa, f.Aberto, f.Tabelas, f.Situacao, DoEscritorio("T.CODIGOESCRIT", CodigoEscrit)),
             {DataInicial.Data(), DataFinal.Data()});
         for (const TnClientDataSet &p = *parcelas; !p.Eof(); parcelas->Next()) {
+            if (p["ABERTO"].AsFloat() == 0) // an invoice's instalment has no situation for "paid"
+                continue;
             AddDia(CdsDados, p["VENCIMENTO"], EmAberto(f.Paga, p["ABERTO"].AsFloat(), f.OutroLado), f.Descricao);
             if (DetalharCliFor)
                 AddDetalhe(CdsDadosDet, p["VENCIMENTO"], EmAberto(f.Paga, p["ABERTO"].AsFloat(), 0));

@@ -45,6 +45,11 @@ std::set<int64_t> ImoveisComRecibo(int64_t codigoEscrit, TDateTime mes, const st
     return imoveis;
 }
 
+void TravarEscritorio(int64_t codigoEscrit)
+{
+    ExecutarSQL(QString("select CODIGOESCRIT from EMPRESACONFIGURACAO where %1 with lock").arg(DoEscritorio), {codigoEscrit});
+}
+
 bool SemEventos(const TImovel &imovel)
 {
     return !imovel.Contratos.empty() && imovel.Contratos.front()->ConfiguracaoEventos->EventoAluguel.CodigoEvento == 0;
@@ -125,7 +130,7 @@ void TnLocDPGerarRecibo::GravarRecibo(const TListaRecibos &recibos)
 /// A review may take hours, and nobody should get the same bill twice.
 void TnLocDPGerarRecibo::RecusarRepetidos(const TListaRecibos &recibos) const
 {
-    ExecutarSQL(QString("select CODIGOESCRIT from EMPRESACONFIGURACAO where %1 with lock").arg(DoEscritorio), {CodigoEscrit});
+    TravarEscritorio(CodigoEscrit);
     std::set<int64_t> proprios;
     for (const auto &recibo : Recibos)
         proprios.insert(recibo->CodigoRecibo);
@@ -133,6 +138,39 @@ void TnLocDPGerarRecibo::RecusarRepetidos(const TListaRecibos &recibos) const
     for (const auto &recibo : recibos)
         if (const int64_t imovel = recibo->Referencia.Imovel->CodigoImovel; recibo->CodigoRecibo != 0 || prontos.contains(imovel))
             throw Exception(QString("O imóvel %1 já tem o recibo deste mês. Gere os recibos de novo.").arg(imovel));
+}
+
+TnLocDPGerarRecibo::TnExclusao TnLocDPGerarRecibo::ExcluirGravados() const
+{
+    constexpr char DoRecibo[] = "CODIGOESCRIT = :ESCRIT and CODIGORECIBO = :RECIBO";
+    TnTransacao transacao;
+    TravarEscritorio(CodigoEscrit);
+    const auto recibos = ExecutarSQL(
+        "select CODIGORECIBO, CODIGOIMOVEL, NUMERONOTASERV from RECIBO where CODIGOESCRIT = :ESCRIT and DTREFERENCIA = :MES and RESCISAO = 0"
+            + FilterInterval("CODIGOIMOVEL", CodigoImovel, true)
+            + TemDados(" AND NOT ", FilterInterval("CODIGOIMOVEL", CodigoImovelNaoGerar)),
+        {CodigoEscrit, Referencia});
+    TnExclusao exclusao;
+    for (const TnClientDataSet &r = *recibos; !r.Eof(); recibos->Next()) {
+        const VariantList chave{CodigoEscrit, r["CODIGORECIBO"].Value()};
+        const auto titulos = ExecutarSQL("select T.CODIGOTITULO, T.SITUACAO from RECIBOTITULOS L "
+                                         "left join TITULOS T on T.CODIGOESCRIT = L.CODIGOESCRIT and T.CODIGOTITULO = L.CODIGOTITULO "
+                                         "where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = :RECIBO",
+                                         chave);
+        if (!r["NUMERONOTASERV"].IsNull() || titulos->Agregar("MAX(SITUACAO)").AsInteger() != stAberto) {
+            ++exclusao.Mantidos;
+            continue;
+        }
+        titulos->ForEach([&] {
+            LimpaRegistro("TITULOS", "CODIGOESCRIT = :ESCRIT and CODIGOTITULO = :TITULO", {CodigoEscrit, titulos->Fields(0).Value()});
+        });
+        UpDateValorCampo("LCTOFIXO", "CODIGORECIBO", Variant(), QString(DoRecibo) + " and CODIGOIMOVEL = :IMOVEL",
+                         {CodigoEscrit, r["CODIGORECIBO"].Value(), r["CODIGOIMOVEL"].Value()});
+        LimpaRegistro("RECIBO", DoRecibo, chave);
+        ++exclusao.Excluidos;
+    }
+    transacao.Commit();
+    return exclusao;
 }
 
 void TnLocDPGerarRecibo::LimparRecibos()

@@ -32,6 +32,13 @@ public:
     void GravarRecibo(const nLocEntidadeRecibo::TListaRecibos &recibos);
     void LimparRecibos();
 
+    struct TnExclusao {
+        int Excluidos = 0, Mantidos = 0;
+    };
+    /// Deletes the month's stored receipts of the chosen properties with their titles, and frees their fixed entries. Those stay that
+    /// are paid on either side, even in part, renegotiated or invoiced, and so do termination receipts.
+    TnExclusao ExcluirGravados() const;
+
 private:
     void CarregarImoveis();
     void Aceitar(std::shared_ptr<nLocEntidadeRecibo::TRecibo> recibo, bool isolado);

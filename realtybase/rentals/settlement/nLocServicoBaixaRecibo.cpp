@@ -248,4 +248,31 @@ void TTiulosBaixa::CancelarBaixas(int64_t codigoEscrit, int64_t codigoTitulo)
     UpDateValorCampo("TITULOS", "SITUACAO", stAberto, DoTitulo, chave);
 }
 
+void TTiulosBaixa::DevolverAoRecibo(int64_t codigoEscrit, int64_t codigoTitulo)
+{
+    const Variant recibo =
+        PegarValorCampo("RECIBOTITULOS", "CODIGORECIBO", DoTitulo + " and TIPOPESSOA = :GRUPO", {codigoEscrit, codigoTitulo, gpInquilino});
+    if (recibo.IsNull())
+        return;
+    const auto titulos =
+        ExecutarSQL("select T.CODIGOTITULO, T.VLR, T.SITUACAO from RECIBOTITULOS L "
+                    "left join TITULOS T on T.CODIGOESCRIT = L.CODIGOESCRIT and T.CODIGOTITULO = L.CODIGOTITULO "
+                    "where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = :RECIBO and L.TIPOPESSOA = :GRUPO order by T.CODIGOTITULO",
+                    {codigoEscrit, recibo, gpInquilino});
+    std::vector<int64_t> abertos;
+    double resto = 0;
+    titulos->ForEach([&] {
+        if ((*titulos)["SITUACAO"].AsInteger() != stAberto)
+            return;
+        abertos.push_back((*titulos)["CODIGOTITULO"].AsInteger());
+        resto += (*titulos)["VLR"].AsFloat();
+    });
+    if (!abertos.empty() && std::ssize(abertos) < titulos->RecordCount()) {
+        UpDateValorCampo("TITULOS", "VLR", RoundValor(resto), DoTitulo, {codigoEscrit, abertos.front()});
+        abertos.erase(abertos.begin());
+    }
+    for (const int64_t titulo : abertos)
+        LimpaRegistro("TITULOS", DoTitulo, {codigoEscrit, titulo});
+}
+
 }

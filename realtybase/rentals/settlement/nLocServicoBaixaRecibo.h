@@ -54,6 +54,9 @@ struct TTiulosBaixa {
     /// The title is open again: its write-offs go with their ties to payments, and its cheques are cancelled. Reverse the integration
     /// first.
     static void CancelarBaixas(int64_t codigoEscrit, int64_t codigoTitulo);
+    /// After that, for a tenant's title, which only a payment brought about: a part joins the open rest of its receipt, and a receipt
+    /// of which nothing is paid has no title, as before. Other titles stay as they are.
+    static void DevolverAoRecibo(int64_t codigoEscrit, int64_t codigoTitulo);
 };
 
 }
