@@ -1,5 +1,9 @@
 #include "nArvoreMenu.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
+#include "nPrograma.h"
 #include <QKeyEvent>
+#include <QUrl>
 
 namespace {
 
@@ -60,6 +64,17 @@ std::vector<const TnAction *> TnArvoreMenu::Acoes(const QTreeWidgetItem &no)
     for (int i = 0; i < no.childCount(); ++i)
         std::ranges::copy(Acoes(*no.child(i)), std::back_inserter(acoes));
     return acoes;
+}
+
+void TnArvoreMenu::MostrarAjudaItem() const
+{
+    const TnAction *acao = Acao(currentItem());
+    if (!acao)
+        return;
+    const QString ajuda = EnderecoServico("Ajuda");
+    if (ajuda.isEmpty())
+        throw Exception("O endereço da ajuda não está configurado.");
+    AbrirPagina(ajuda + u'/' + QUrl::toPercentEncoding(acao->Name.mid(4)) + ".htm");
 }
 
 bool TnArvoreMenu::event(QEvent *evento)

@@ -15,6 +15,8 @@ public:
     static const TnAction *Acao(const QTreeWidgetItem *no);
     /// The node's own action, or all that are below it.
     static std::vector<const TnAction *> Acoes(const QTreeWidgetItem &no);
+    /// Opens the help page of the current object.
+    void MostrarAjudaItem() const;
 
     std::function<bool(QKeyEvent &)> OnKeyDown; ///< before the tree; true when it handled the key
 

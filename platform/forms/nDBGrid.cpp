@@ -39,7 +39,7 @@ Qt::Alignment Alinhamento(const TField &campo)
     if (EhSimNao(campo))
         return Qt::AlignCenter;
     const bool numero = campo.DataType >= ftSmallint && campo.DataType <= ftFloat && campo.Definicao.NomesValores.empty();
-    return Qt::AlignVCenter | (numero ? Qt::AlignRight : Qt::AlignLeft);
+    return Qt::AlignVCenter | (numero || campo.Definicao.Styles == "direita" ? Qt::AlignRight : Qt::AlignLeft);
 }
 
 QColor Cor(int numero) { return QColor(numero & 255, numero >> 8 & 255, numero >> 16 & 255); }
@@ -423,6 +423,8 @@ void TnDBGrid::CampoConfigurado(TnClientDataSet &, TField &campo)
 {
     if (EhVisivel(campo) != (std::ranges::find(colunas, &campo) != colunas.end()))
         ConfigurarGridFields();
+    else
+        horizontalHeader()->viewport()->update(); // it may have another caption
 }
 
 void TnDBGrid::ConfigurarGridFields()

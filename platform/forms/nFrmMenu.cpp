@@ -85,6 +85,8 @@ bool AplicarEstado(const QList<QAction *> &itens, const QStringList &nivel = {})
         } else if (const auto *acao = static_cast<const TnAction *>(item->data().value<void *>())) {
             item->setVisible(EstadoMenu().Visible(*acao));
             item->setEnabled(EstadoMenu().Enabled(*acao));
+            item->setCheckable(EstadoMenu().Checked(*acao).has_value());
+            item->setChecked(EstadoMenu().Checked(*acao).value_or(false));
             if (const QString caption = EstadoMenu().Caption(*acao); !caption.isEmpty())
                 item->setText(caption + item->text().section(u'\t', 1, 1, QString::SectionIncludeLeadingSep));
         }
@@ -109,7 +111,10 @@ void Preencher(QMenu &menu, const TnNivel &nivel, const std::map<int, TnAction *
         // The key is only written here: the menu window handles it after the forms had their turn.
         if (const auto tecla = atalhos.find(Tecla(item.Acao->ShortCut)); tecla != atalhos.end() && tecla->second == item.Acao)
             acao->setText(caption + u'\t' + QKeySequence(tecla->first).toString(QKeySequence::NativeText));
-        QObject::connect(acao, &QAction::triggered, &menu, [executar = item.Acao] { executar->Execute(); });
+        QObject::connect(acao, &QAction::triggered, &menu, [acao, executar = item.Acao] {
+            acao->setChecked(EstadoMenu().Checked(*executar).value_or(false)); // a click alone doesn't change the tick
+            executar->Execute();
+        });
     }
 }
 

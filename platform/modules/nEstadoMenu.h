@@ -13,6 +13,12 @@ public:
     /// Empty while the action has its own.
     QString Caption(const TnAction &acao) const { return captions.value(acao.Name); }
     void SetCaption(const TnAction &acao, const QString &caption);
+    /// Entries that choose one of several states have a tick; for all others nothing is answered.
+    std::optional<bool> Checked(const TnAction &acao) const
+    {
+        return marcadas.contains(acao.Name) ? std::optional(marcadas[acao.Name]) : std::nullopt;
+    }
+    void SetChecked(const QString &acao, bool sim) { Mudar(marcadas, acao, sim); }
 
     /// A level of the menu, by its captions, is shown while it has a visible entry; on request without any too.
     bool SempreVisivel(const QStringList &nivel) const { return niveis.value(nivel.join('\\').toUpper()); }
@@ -23,7 +29,7 @@ public:
 
 private:
     static void Mudar(QHash<QString, bool> &estados, const QString &nome, bool sim);
-    QHash<QString, bool> ligadas, visiveis, niveis;
+    QHash<QString, bool> ligadas, visiveis, marcadas, niveis;
     QHash<QString, QString> captions;
 };
 /// It ends with the connection.

@@ -125,7 +125,8 @@ TnDMPtr<TnDMPowerParam> TnArquivoRelatorio::CriarProcesso() const
     if (!processo)
         throw Exception(
             QString("O relatório \"%1\" não está disponível: falta o processo que o arquivo \"%2\" indica.").arg(Nome, Arquivo));
-    ExigirDireitoEm(*processo, ndLer); // anybody can write such a file
+    ExigirDireitoEm(*processo, ndLer);            // anybody can write such a file
+    processo->Action = MainAction(Action().Name); // the costs of its pages go by the entry
     return processo;
 }
 

@@ -138,6 +138,7 @@ void TnOrgFraLocalizar::Incluir(const TnCompromisso &compromisso)
 
 void TnOrgFraLocalizar::Localizar()
 {
+    nOrgFrmCompromisso_U::SetarCodigoEscrit(Filtros); // another one may have been chosen since the bar opened
     if (!painel->Confirmar())
         return;
     ClientDataSet.EmptyDataSet();

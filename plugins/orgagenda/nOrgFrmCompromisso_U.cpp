@@ -43,7 +43,13 @@ void CriarControlesDeLinks(TnpqPowerParam &params, const TnClientDataSet &compro
     CriarControleCodigoContato(params.Dados());
     CriarControleCODIGOPESSOAFIN(params.Dados());
     CriarControleCodigoImovel(params.Dados());
-    if (TField *escritorio = CriarControleCodigoEscrit(params.Dados()))
+    CriarControleCodigoEscrit(params.Dados());
+    SetarCodigoEscrit(params);
+}
+
+void SetarCodigoEscrit(TnpqPowerParam &params)
+{
+    if (TField *escritorio = params.Dados().FindField("CODIGOESCRIT"))
         *escritorio = VarToIntDef(Selecao().Param("CodigoEscrit"));
 }
 
@@ -82,6 +88,8 @@ void TnOrgFrmCompromisso::CriarControles()
     for (const char *link : Links)
         if (ParamExists(link) && !Event.Custom(link).IsNull())
             Param(link) = Event.Custom(link);
+    if (Event.Custom("CODIGOIMOVEL").IsNull()) // a property's code belongs to the office that it was chosen in
+        SetarCodigoEscrit(*this);
     AddParam("pConcluir", {{"DisplayLabel", "Co&ncluir"}, {"NomesValores", VariantList{"Não=0", "Sim=1"}}, {"Required", true}}) =
         int(Concluido(Event));
 }

@@ -10,6 +10,7 @@ void IncluirRotulos();
 /// Adds the links of an appointment that the running product has, under the names of their columns: the contact, or the person,
 /// the office and the property. The office is the chosen one, and isn't shown.
 void CriarControlesDeLinks(TnpqPowerParam &params, const TnClientDataSet &compromissos);
+void SetarCodigoEscrit(TnpqPowerParam &params);
 
 /// "3..5;8" is for user 3, and further for "4..5;8".
 struct TnDestinos {

@@ -11,7 +11,6 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QToolBar>
-#include <QUrl>
 #include <QVBoxLayout>
 
 using namespace nZovDMGrupoUsuario_U;
@@ -64,7 +63,7 @@ public:
         campos->AoTerminar = [this] { arvore->setFocus(); };
         coluna->addWidget(arvore, 1);
         coluna->addWidget(CriarLegenda());
-        CriarAcao("AjudaItem", "Ajuda do item selecionado", "Shift+Ctrl+F1", [this] { MostrarAjudaItem(); });
+        CriarAcao("AjudaItem", "Ajuda do item selecionado", "Shift+Ctrl+F1", [this] { arvore->MostrarAjudaItem(); });
         grupo.AoMudarDireitos = [this] { Mostrar(); };
         Mostrar();
     }
@@ -130,17 +129,6 @@ private:
             (*no)->setText(1, direitos.size() > 1 ? "Vários" : NomeDoDireito(direito));
             (*no)->setForeground(1, direito == ndNenhum ? Estilo::Erro : direito > ndNenhum ? Estilo::Destaque : Estilo::TextoFraco);
         }
-    }
-
-    void MostrarAjudaItem() const
-    {
-        const TnAction *acao = TnArvoreMenu::Acao(arvore->currentItem());
-        if (!acao)
-            return;
-        const QString ajuda = EnderecoServico("Ajuda");
-        if (ajuda.isEmpty())
-            throw Exception("O endereço da ajuda não está configurado.");
-        AbrirPagina(ajuda + u'/' + QUrl::toPercentEncoding(acao->Name.mid(4)) + ".htm");
     }
 
     TnZovDMGrupoUsuario &grupo;

@@ -54,6 +54,8 @@ class Agenda : public PessoaNoForm {
 protected:
     static void SetUpTestSuite()
     {
+        static const QTemporaryDir configuracao;
+        qputenv("XDG_CONFIG_HOME", configuracao.path().toUtf8());
         static int quantos = 1;
         static char nome[] = "teste", *argumentos[] = {nome, nullptr};
         new TnAplicacao(quantos, argumentos);
