@@ -1,6 +1,8 @@
 #include "nDMRegraBaseCalculo_U.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
+#include "nPrograma.h"
+#include "nUtilDB.h"
 
 namespace nDMRegraBaseCalculo_U {
 
@@ -180,14 +182,78 @@ std::vector<TnDMRegraBaseCalculo::TnVariavel> TnDMRegraBaseCalculo::VariaveisFpa
     {"fpaQtdDirAnt", "Quantidade Anterior de Diretores"},
 };
 
+static const std::vector<TnDMRegraBaseCalculo::TnVariavel> VariaveisDoBem = {
+    {"VlrBem", "Bem - Valor Fiscal"},
+    {"VlrContBem", "Bem - Valor Contábil"},
+    {"VlrSocBem", "Bem - Valor Societário"},
+    {"VlrJusBem", "Bem - Valor Justo"},
+    {"VlrVenda", "Venda - Valor Fiscal da Venda"},
+    {"VlrVendaSoc", "Venda - Valor Societário da Venda"},
+    {"VlrVendaJus", "Venda - Valor Justo da Venda"},
+    {"VlrPerda", "Perda - Valor Fiscal da Perda"},
+    {"VlrPerdaSoc", "Perda - Valor Societário da Perda"},
+    {"VlrPerdaJus", "Perda - Valor Justo da Perda"},
+    {"VlrSaiTransf", "Transferência Saída - Valor Fiscal da Transferência"},
+    {"VlrSaiTransfSoc", "Transferência Saída - Valor Societário da Transferência"},
+    {"VlrSaiTransfJus", "Transferência Saída - Valor Justo da Transferência"},
+    {"VlrEntTransf", "Transferência Entrada - Valor Fiscal da Transferência"},
+    {"VlrEntTransfSoc", "Transferência Entrada - Valor Societário da Transferência"},
+    {"VlrEntTransfJus", "Transferência Entrada - Valor Justo da Transferência"},
+    {"VlrDevol", "Devolução - Valor Fiscal da Devolução"},
+    {"VlrDevolSoc", "Devolução - Valor Societário da Devolução"},
+    {"VlrDevolJus", "Devolução - Valor Justo da Devolução"},
+    {"VlrEnc", "Bem - Valor Encargo Fiscal"},
+    {"VlrEncSoc", "Bem - Valor Encargo Societário"},
+    {"VlrEncJus", "Bem - Valor Encargo Justo"},
+    {"VlrEncVenda", "Venda - Valor Encargo na Venda"},
+    {"VlrEncVendaSoc", "Venda - Valor Societário de Encargo da Venda"},
+    {"VlrEncVendaJus", "Venda - Valor Justo de Encargo na Venda"},
+    {"VlrEncPerda", "Perda - Valor de Encargo na Perda"},
+    {"VlrEncPerdaSoc", "Perda - Valor Societário de Encargo na Perda"},
+    {"VlrEncPerdaJus", "Perda - Valor Justo de Encargo na Perda"},
+    {"VlrSaiTransfEnc", "Transferência Saída - Valor Fiscal de Encargo Transferido"},
+    {"VlrSaiTransfEncSoc", "Transferência Saída - Valor Societário de Encargo Transferido"},
+    {"VlrSaiTransfEncJus", "Transferência Saída - Valor Justo de Encargo Transferido"},
+    {"VlrEntTransfEnc", "Transferência Entrada - Valor Fiscal de Encargo Transferido"},
+    {"VlrEntTransfEncSoc", "Transferência Entrada - Valor Societário de Encargo Transferido"},
+    {"VlrEntTransfEncJus", "Transferência Entrada - Valor Justo de Encargo Transferido"},
+    {"VlrEncDevol", "Devolução - Valor de Encargo na Devolução"},
+    {"VlrEncDevolSoc", "Devolução - Valor Societário de Encargo na Devolução"},
+    {"VlrEncDevolJus", "Devolução - Valor Justo de Encargo na Devolução"},
+    {"VlrBaseCalculo", "DACON - Base de Cálculo da Dacon"},
+    {"VlrQuota", "DACON - Valor da Quota da Dacon"},
+    {"VlrCredPIS", "DACON - Valor do Crédito de PIS"},
+    {"VlrCredCOFINS", "DACON - Valor do Crédito de COFINS"},
+    {"VlrAglutinacaoBaixa", "Aglutinação - Valor dos Componentes da Aglutinação"},
+    {"VlrAglutinacao", "Aglutinação - Valor do Bem Resultante da Aglutinação"},
+};
+
+static void CriarFieldsPatValorAdic(std::vector<TnDMRegraBaseCalculo::TnVariavel> &variaveis)
+{
+    for (const auto valores = ExecutarSQL("select CODIGOVALORADICIONAL, DESCRICAO from VALORADICIONAL order by CODIGOVALORADICIONAL");
+         !valores->Eof(); valores->Next()) {
+        const QString nome = "DocAdic" + valores->Fields(0).AsString();
+        variaveis.push_back({nome, QString("Documento de Compra - %1 (%2)").arg(valores->Fields(1).AsString(), nome)});
+    }
+}
+
+std::vector<TnDMRegraBaseCalculo::TnVariavel> TnDMRegraBaseCalculo::VariaveisPat()
+{
+    std::vector<TnVariavel> variaveis = VariaveisDoBem;
+    if (PegarProduto() == 0 && nDMConexao.Conectada())
+        CriarFieldsPatValorAdic(variaveis);
+    return variaveis;
+}
+
 TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
     : fis{"Regra para Base de Cálculo Fiscal", cdsVarFis, {}}, ctr{"Regra para Base de Cálculo Controle de Tributos", cdsVarCtr, {}},
       loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}}, fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}},
-      ctb{"Regra para Base de Cálculo Contábil", cdsVarCtb, {}}, fpaArq{"Regra para Base de Cálculo Folha", cdsVarFpaArq, {}}
+      ctb{"Regra para Base de Cálculo Contábil", cdsVarCtb, {}}, fpaArq{"Regra para Base de Cálculo Folha", cdsVarFpaArq, {}},
+      pat{"Regra para Base de Cálculo Patrimônio", cdsVarPat, {}}
 {
-    const auto criar = [](TnClientDataSet &dados, const std::vector<TnVariavel> &variaveis) {
+    const auto criar = [](TnClientDataSet &dados, const std::vector<TnVariavel> &variaveis, bool centavos = true) {
         for (const TnVariavel &variavel : variaveis) {
-            TField &campo = dados.AddField(variavel.Nome, ftFMTBcd, 18, 2);
+            TField &campo = centavos ? dados.AddField(variavel.Nome, ftFMTBcd, 18, 2) : dados.AddField(variavel.Nome, ftFloat);
             campo.DisplayLabel = variavel.Caption;
             campo.DisplayFormat = "#,##0.00";
         }
@@ -203,6 +269,7 @@ TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
     criar(cdsVarFpr, VariaveisFpr);
     criar(cdsVarCtb, VariaveisCtb);
     criar(cdsVarFpaArq, VariaveisFpaArq);
+    criar(cdsVarPat, VariaveisPat(), false);
     loc.Funcoes = {{"vlrEvento", "código", "Valor do Evento Informado", [this](auto &, auto &codigo) {
                         return cdsLoc && cdsLoc->FindKey({codigo[0]}) ? cdsLoc->FieldByName(colunaLoc).AsFloat() : 0;
                     }}};

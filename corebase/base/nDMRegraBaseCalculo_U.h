@@ -6,7 +6,7 @@ namespace nDMRegraBaseCalculo_U {
 
 /// Computes the formulas that offices write into their registries, and opens the editor in which a person writes them. Each
 /// family of formulas has its title, its variables and its functions; a new one is one more member like "loc" and the few
-/// operations that its callers need. No family touches the database.
+/// operations that its callers need. Only that of fixed assets reads the database.
 ///
 ///     TnDMRegraBaseCalculo regra;
 ///     regra.RegistrarLOC();
@@ -21,9 +21,11 @@ public:
         QString Nome, Caption;
     };
     static std::vector<TnVariavel> VariaveisLoc, VariaveisFpr, VariaveisCtb, VariaveisFpaArq;
+    /// Those of fixed assets; in the enterprise product also "DocAdic" and the code of each additional value of a purchase document.
+    static std::vector<TnVariavel> VariaveisPat();
 
     // The variables with their values, one row in edition: the field is named as the variable and labelled with its caption.
-    TnClientDataSet cdsVarFis, cdsVarFisProd, cdsVarCtr, cdsVarLoc, cdsVarFpr, cdsVarCtb, cdsVarFpaArq;
+    TnClientDataSet cdsVarFis, cdsVarFisProd, cdsVarCtr, cdsVarLoc, cdsVarFpr, cdsVarCtb, cdsVarFpaArq, cdsVarPat;
     /// The editor doesn't offer it.
     void DeixarFieldOculto(TField &variavel) { variavel.Definicao.Tag = 1; }
 
@@ -59,6 +61,7 @@ public:
     QString MontarFormulaLOC(const QString &formula, int tamanho = 0) { return Montar(loc, formula, tamanho); }
     QString MontarFormulaFPR(const QString &formula, int tamanho = 0) { return Montar(fpr, formula, tamanho); }
     QString MontarFormulaFpaArq(const QString &formula, int tamanho = 0) { return Montar(fpaArq, formula, tamanho); }
+    QString MontarFormulaPAT(const QString &formula, int tamanho = 0) { return Montar(pat, formula, tamanho); }
 
 private:
     friend class TnParamFormula;
@@ -81,7 +84,7 @@ private:
     TnMathParser parser;
     TnClientDataSet *cdsLoc = nullptr;
     QString colunaLoc;
-    TnFamilia fis, ctr, loc, fpr, ctb, fpaArq;
+    TnFamilia fis, ctr, loc, fpr, ctb, fpaArq, pat;
 };
 
 }

@@ -8,7 +8,12 @@
 ///     TnFisDMControleRegra &ControleRegra() { return controle.Modulo(); }
 template <class T> class TnModuloDeControle final : TnUtilitarioBase {
 public:
-    TnModuloDeControle(const char *classe, const char *caption) : classe(classe), caption(caption) { unico = this; }
+    /// With modules, it has its action once for each of them that is active.
+    TnModuloDeControle(const char *classe, const char *caption, std::vector<TnPerModulo> modulos = {})
+        : classe(classe), caption(caption), modulos(std::move(modulos))
+    {
+        unico = this;
+    }
 
     /// Enters the class unless it is there.
     void Registrar() const
@@ -34,15 +39,18 @@ private:
                 unico->modulo = nullptr;
         }
     };
-    static void GerarPrincAction(const TnClasse &classe, TnActionList &acoes, const TnAcaoHandler &handler, const TnPerModulos &)
+    static void GerarPrincAction(const TnClasse &classe, TnActionList &acoes, const TnAcaoHandler &handler, const TnPerModulos &ativos)
     {
-        acoes.Add({.Category = "Processos",
-                   .Caption = unico->caption,
-                   .Name = "act" + classe.Nome,
-                   .Classe = classe.Nome,
-                   .OnExecute = handler,
-                   .CriarMenu = false,
-                   .ControlaDireito = false});
+        const auto vezes =
+            unico->modulos.empty() ? 1 : std::ranges::count_if(unico->modulos, [&](TnPerModulo modulo) { return ativos.Tem(modulo); });
+        for (int i = 0; i < vezes; ++i)
+            acoes.Add({.Category = "Processos",
+                       .Caption = unico->caption,
+                       .Name = "act" + classe.Nome,
+                       .Classe = classe.Nome,
+                       .OnExecute = handler,
+                       .CriarMenu = false,
+                       .ControlaDireito = false});
     }
     void Liberar() override
     {
@@ -52,5 +60,6 @@ private:
 
     inline static TnModuloDeControle *unico = nullptr;
     const char *classe, *caption;
+    const std::vector<TnPerModulo> modulos;
     T *modulo = nullptr;
 };

@@ -1,8 +1,10 @@
 #include "nClasses.h"
+#include "nPatDMControles_U.h"
 
 /// Fixed assets and the ways into their engine.
 N_PACOTE(assetdesk)
 {
     pacote.Dicionario("patrimonio.toml");
     pacote.Declaracoes();
+    nPatDMControles_U::RegistrarControlesPat();
 }

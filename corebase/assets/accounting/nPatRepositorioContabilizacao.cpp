@@ -1,0 +1,380 @@
+#include "nPatRepositorioContabilizacao.h"
+#include "nDMRegraBaseCalculo_U.h"
+#include "nDateUtil.h"
+#include "nPatInterfaces.h"
+#include "nProximoCodigo.h"
+#include "nTransacao.h"
+#include "nUtil.h"
+#include "nUtilitarios.h"
+#include <set>
+
+using namespace nPatContabilizacao;
+using namespace nPatInterfaces;
+
+namespace nPatRepositorioContabilizacao::TnPatRespositorioContabilizacao {
+namespace {
+
+// ---- loading
+
+/// The three books: the ending of their variables, which of the configurations and charges are theirs, and the asset's value there.
+constexpr struct TnLivro {
+    const char *Sufixo, *Condicao, *Valor;
+} Livros[] = {
+    {"", "TIPOCONFIGURACAO = 1 and TIPODEPRECIACAO = 1", "B.VALOR"},
+    {"Soc", "TIPOCONFIGURACAO = 1 and TIPODEPRECIACAO <> 1", "C.VALORSOCIETARIO"},
+    {"Jus", "TIPOCONFIGURACAO <> 1 and TIPODEPRECIACAO <> 1", "C.VALORSOCIETARIO"},
+};
+
+/// A column for each book.
+QString PorLivro(const QString &coluna)
+{
+    QStringList colunas;
+    for (const TnLivro &livro : Livros)
+        colunas << QString(coluna).replace("$LIVRO", livro.Condicao).replace("$VALOR", livro.Valor) + livro.Sufixo;
+    return colunas.join(", ");
+}
+// These two are of the asset B.
+const QString ValoresDoBem =
+    PorLivro("(select max(case when $LIVRO then $VALOR end) from PATCFGBEM C where C.CODIGOBEM = B.CODIGOBEM) VALORLIVRO");
+const QString ContasDoBem =
+    PorLivro("(select coalesce(max(C.CONTACTBENCARGO), 0) from PATCFGBEM C where C.CODIGOBEM = B.CODIGOBEM and $LIVRO) CONTACTBENCARGO");
+
+// Every source names its allocation A.
+const QString Alocacao = "A.CODIGOBEM, A.CONTACTB, A.CODIGOCENTROCUSTO, A.CODIGOLOCALFISICO, A.CODIGOESTAB";
+const QString DaConta = "A.CODIGOEMPRESA = :EMPRESA and A.CODIGOESTAB = :ESTAB and A.CONTACTB = :CONTA";
+
+const QString SQLEncargos = QString(R"(
+select E.CODIGOBEM, E.CONTACTB, E.CODIGOCENTROCUSTO, E.CODIGOLOCALFISICO, E.CODIGOESTAB, %1
+from PATENCCONTACONTABIL E join PATBEM B on B.CODIGOBEM = E.CODIGOBEM
+where B.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB and E.DATAINICIAL between :DE and :ATE and E.TIPOENCARGO = 1
+group by E.CONTACTB, E.CODIGOBEM, E.CODIGOCENTROCUSTO, E.CODIGOLOCALFISICO, E.CODIGOESTAB)")
+                                .arg(PorLivro("sum(case when $LIVRO then E.VALOR end) ENCARGO"));
+
+// Movements, with the kind of the charges that go with them.
+const QString SQLBaixas = QString(R"(
+select %1, X.DATABAIXA DIA, case when X.TIPOBAIXA in (2, 7) then X.TIPOBAIXA else 3 end TIPO, X.VALOR MOVIDO, X.SUMARIABAIXA,
+    X.CODIGOBAIXABEMCONTACONTABIL ORDEM
+from PATBAIXABEMCONTACONTABIL X join PATBEMCONTACONTABIL A on A.CODIGOBEMCONTACONTABIL = X.CODIGOBEMCONTACONTABIL and A.DATAFINAL = X.DATABAIXA
+where %2 and X.DATABAIXA between :DE and :ATE)")
+                              .arg(Alocacao, DaConta);
+
+/// One that changes neither account nor establishment is nothing to the books.
+QString SQLTransferencias(TnTipoEncargo lado)
+{
+    return QString(R"(
+select %1, T.DATATRANSF DIA, %3 TIPO, T.VALOR MOVIDO, T.CODIGOTRANSFBEMCONTACONTABIL ORDEM
+from PATTRANSFBEMCONTACONTABIL T join PATBEMCONTACONTABIL %4 on %4.CODIGOBEMCONTACONTABIL = T.CODIGOBEMCONTACONTABIL
+    join PATBEMCONTACONTABIL %5 on %5.CODIGOBEM = %4.CODIGOBEM and %5.CODIGOORIGEM = T.CODIGOBEMCONTACONTABIL
+where %2 and T.DATATRANSF between :DE and :ATE and (A.CONTACTB <> OUTRA.CONTACTB or A.CODIGOESTAB <> OUTRA.CODIGOESTAB))")
+        .arg(Alocacao, DaConta, QString::number(lado), lado == nteTransfSaida ? "A" : "OUTRA", lado == nteTransfSaida ? "OUTRA" : "A");
+}
+
+/// With the charges of its kind, day and allocation. Older charges have no cost centre and place.
+QString SQLMovimentos(const QString &movimentos)
+{
+    const QString encargos = R"(from PATENCCONTACONTABIL E
+where E.CODIGOBEM = A.CODIGOBEM and E.DATAINICIAL = A.DIA and E.TIPOENCARGO = A.TIPO and E.CONTACTB = A.CONTACTB
+    and E.CODIGOESTAB = A.CODIGOESTAB and (E.CODIGOCENTROCUSTO is null or E.CODIGOCENTROCUSTO = coalesce(A.CODIGOCENTROCUSTO, 0))
+    and (E.CODIGOLOCALFISICO is null or E.CODIGOLOCALFISICO = coalesce(A.CODIGOLOCALFISICO, 0)))";
+    return QString(
+               "select A.*, B.VALOR VALORBEM, (select count(*) %1) ENCARGOS, %2, %3 from (%4) A join PATBEM B on B.CODIGOBEM = A.CODIGOBEM order by A.ORDEM")
+        .arg(encargos, PorLivro("(select sum(E.VALOR) " + encargos + " and $LIVRO) ENCARGO"), ValoresDoBem, movimentos);
+}
+
+/// The variables of a kind of movement, before the book's ending: the asset's value, and its accumulated charges.
+const std::map<int64_t, std::pair<QString, QString>> VariaveisDoMovimento = {
+    {ntePerda, {"VlrPerda", "VlrEncPerda"}},
+    {nteVenda, {"VlrVenda", "VlrEncVenda"}},
+    {nteDevolucao, {"VlrDevol", "VlrEncDevol"}},
+    {nteTransfSaida, {"VlrSaiTransf", "VlrSaiTransfEnc"}},
+    {nteTransfEntrada, {"VlrEntTransf", "VlrEntTransfEnc"}},
+};
+
+/// An establishment's instalment is posted once: by the last allocation that the asset has there in the month.
+const QString SQLCreditos = QString(R"(
+select %1, D.QUOTAMENSAL, D.VALORPIS, D.VALORCOFINS
+from PATCREDITODACON D join PATBEMCONTACONTABIL A on A.CODIGOBEM = D.CODIGOBEM and A.CODIGOESTAB = D.CODIGOESTAB
+where %2 and D.PERIODO between :DE and :ATE and A.CODIGOBEMCONTACONTABIL = (
+    select U.CODIGOBEMCONTACONTABIL from PATBEMCONTACONTABIL U
+    where U.CODIGOBEM = D.CODIGOBEM and U.CODIGOESTAB = D.CODIGOESTAB and U.DATAINICIAL <= :ATE and (U.DATAFINAL is null or U.DATAFINAL >= :DE)
+    order by U.DATAINICIAL desc, U.CODIGOBEMCONTACONTABIL desc {LIMIT(1)}))")
+                                .arg(Alocacao, DaConta);
+
+const QString SQLAglutinacao = QString(R"(
+select distinct %1, G.DATAAGLUTINACAO, B.VALOR
+from PATAGLUTINACAO G join PATBEM B on B.CODIGOBEM = G.%3 join PATBEMCONTACONTABIL A on A.CODIGOBEM = B.CODIGOBEM
+where %2 and G.DATAAGLUTINACAO between :DE and :ATE and %4)")
+                                   .arg(Alocacao, DaConta);
+constexpr struct {
+    const char *Variavel, *Bem, *Alocacao;
+} LadosDaAglutinacao[] = {
+    {"VlrAglutinacao", "CODIGOBEMAGLUTINADO", "A.DATAINICIAL = B.DATAAQUISICAO"},
+    {"VlrAglutinacaoBaixa", "CODIGOBEM",
+     "A.CODIGOBEMCONTACONTABIL = (select max(U.CODIGOBEMCONTACONTABIL) from PATBEMCONTACONTABIL U where U.CODIGOBEM = B.CODIGOBEM)"},
+};
+
+const QString SQLBem = "select B.CODIGOEMPRESA, B.DESCRISAO DESCRISAOBEM, B.NUMEROBEM, B.ADICAO, B.TIPOLANCAMENTOCONTABIL, " + ContasDoBem
+    + " from PATBEM B where B.CODIGOBEM = :BEM";
+const QString DaCompra =
+    "LCTODOCUMENTOFISCAL D join PATBEMDOCUMENTOFISCAL L on L.CODIGODOCUMENTOFISCAL = D.CODIGODOCUMENTOFISCAL and L.TIPODOCUMENTO = 0";
+/// What others were merged into wasn't bought.
+const QString SQLAquisicao = QString(R"(
+select B.VALOR, %1, (select max(D.VALORCONTABIL) from %2 where L.CODIGOBEM = B.CODIGOBEM) VALORCONTABIL from PATBEM B
+where B.CODIGOBEM = :BEM and B.DATAAQUISICAO between :DE and :ATE
+    and not exists (select 1 from PATAGLUTINACAO G where G.CODIGOBEMAGLUTINADO = B.CODIGOBEM))")
+                                 .arg(ValoresDoBem, DaCompra);
+const QString SQLAdicionais = "select V.CODIGOVALORADICIONAL, V.VALOR from " + DaCompra
+    + " join DOCUMENTOVALORADICIONAL V on V.CODIGODOCUMENTOFISCAL = D.CODIGODOCUMENTOFISCAL "
+      "where L.CODIGOBEM = :BEM and D.DATALCTO between :DE and :ATE order by D.CODIGODOCUMENTOFISCAL";
+
+struct TnEncargosDoMes {
+    std::unique_ptr<TnClientDataSet> cdsEncargos;
+};
+
+/// One load of working rows.
+class TnCarga {
+public:
+    TnCarga(int64_t empresa, int64_t estab, int64_t conta, TDateTime periodo, bool porLocal)
+        : empresa(empresa), estab(estab), conta(conta), de(StartOfTheMonth(periodo)), ate(EndOfTheMonth(periodo).Data()), porLocal(porLocal)
+    {}
+    std::unique_ptr<TnClientDataSet> Carregar();
+
+private:
+    std::unique_ptr<TnClientDataSet> CriarCdsVars() const;
+    std::unique_ptr<TnClientDataSet> Ler(const QString &sql) const { return ExecutarSQL(sql, {empresa, estab, conta, de, ate}); }
+    void CarregarValoresEncargo();
+    void CarregarValoresMovimento(const QString &movimentos);
+    void CarregarValoresDacon();
+    void CarregarValoresAglutinacao();
+    void CarregarValoresBem(int64_t bem);
+    void CarregarValoresCompra(int64_t bem);
+    /// Leaves the row of the source's allocation and this day in edition.
+    void EditarLinha(const TnClientDataSet &origem, TDateTime dia, int64_t estabDaLinha);
+    void Somar(const QString &variavel, double valor) { (*dados)[variavel] = RoundValor((*dados)[variavel].AsFloat() + valor, 8); }
+
+    const int64_t empresa, estab, conta;
+    const TDateTime de, ate;
+    const bool porLocal;
+    std::unique_ptr<TnClientDataSet> dados = CriarCdsVars();
+    TnMapperInfoContabil &linha = dados->PegarMapper<TnMapperInfoContabil>();
+    const Variant descricaoConta =
+        PegarValorCampo("PLANOESPEC", "DESCRCONTA", "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA", {empresa, conta});
+    std::set<int64_t> bens;
+};
+
+std::unique_ptr<TnClientDataSet> TnCarga::CriarCdsVars() const
+{
+    auto cds = std::make_unique<TnClientDataSet>();
+    for (const auto &variavel : nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo::VariaveisPat())
+        cds->FieldDefs.push_back({variavel.Nome, ftFloat});
+    cds->FieldDefs.insert(cds->FieldDefs.end(),
+                          {{"CODIGOBEM", ftLargeint},
+                           {"CodigoEmpresa", ftInteger},
+                           {"CONTACTB", ftLargeint},
+                           {"CentroCusto", ftLargeint},
+                           {"CodigoLocalFisico", ftLargeint},
+                           {"CODIGOESTAB", ftInteger},
+                           {"DATA", ftDate},
+                           {"SUMARIA", ftString, 100},
+                           {"DescrisaoBem", ftString, 100},
+                           {"DescrisaoConta", ftString, 100},
+                           {"NumeroBem", ftString, 10},
+                           {"Adicao", ftString, 10},
+                           {"TIPOLANCAMENTOCONTABIL", ftInteger},
+                           {"CONTACTBENCARGO", ftLargeint},
+                           {"CONTACTBENCARGOSOC", ftLargeint},
+                           {"CONTACTBENCARGOJUS", ftLargeint}});
+    cds->nLogChanges = false;
+    cds->CreateDataSet();
+    cds->SetIndexFieldNames(QString("CODIGOBEM;CONTACTB;CentroCusto;%1CODIGOESTAB;DATA").arg(porLocal ? "CodigoLocalFisico;" : ""));
+    return cds;
+}
+
+std::unique_ptr<TnClientDataSet> TnCarga::Carregar()
+{
+    CarregarValoresEncargo();
+    for (const QString &movimentos : {SQLBaixas, SQLTransferencias(nteTransfEntrada), SQLTransferencias(nteTransfSaida)})
+        CarregarValoresMovimento(movimentos);
+    CarregarValoresDacon();
+    CarregarValoresAglutinacao();
+    dados->First();
+    return std::move(dados);
+}
+
+void TnCarga::EditarLinha(const TnClientDataSet &origem, TDateTime dia, int64_t estabDaLinha)
+{
+    const int64_t bem = origem["CODIGOBEM"].AsInteger(), centro = origem["CODIGOCENTROCUSTO"].AsInteger(),
+                  local = origem["CODIGOLOCALFISICO"].AsInteger();
+    if (dados->FindKey(porLocal ? VariantList{bem, conta, centro, local, estabDaLinha, dia}
+                                : VariantList{bem, conta, centro, estabDaLinha, dia})) {
+        dados->Edit();
+        return;
+    }
+    dados->Append();
+    linha.CodigoBem = bem;
+    linha.ContaCtb = conta;
+    linha.CentroCusto = centro;
+    linha.CodigoLocalFisico = local;
+    linha.CodigoEstab = estabDaLinha;
+    linha.Data = dia;
+    CarregarValoresBem(bem);
+}
+
+void TnCarga::CarregarValoresBem(int64_t bem)
+{
+    SincronizeDataSetValues(*ExecutarSQL(SQLBem, {bem}), *dados);
+    linha.DescrisaoConta = descricaoConta;
+    for (const char *variavel : {"VlrBem", "VlrSocBem", "VlrJusBem", "VlrContBem"})
+        (*dados)[variavel] = 0;
+    if (bens.insert(bem).second) // it was bought once, however many rows it has
+        CarregarValoresCompra(bem);
+}
+
+void TnCarga::CarregarValoresCompra(int64_t bem)
+{
+    const auto aquisicao = ExecutarSQL(SQLAquisicao, {bem, de, ate});
+    for (const auto &[variavel, coluna] :
+         {std::pair{"VlrBem", "VALOR"}, {"VlrSocBem", "VALORLIVROSOC"}, {"VlrJusBem", "VALORLIVROJUS"}, {"VlrContBem", "VALORCONTABIL"}})
+        Somar(variavel, (*aquisicao)[coluna].AsFloat());
+    for (const auto adicionais = ExecutarSQL(SQLAdicionais, {bem, de, ate}); !adicionais->Eof(); adicionais->Next())
+        if (TField *variavel = dados->FindField("DocAdic" + adicionais->Fields(0).AsString()))
+            *variavel = adicionais->Fields(1);
+}
+
+void TnCarga::CarregarValoresEncargo()
+{
+    auto &encargos = TnSingleton<TnEncargosDoMes>::GetInstance().cdsEncargos;
+    if (!encargos) {
+        encargos = ExecutarSQL(SQLEncargos, {empresa, estab, de, ate});
+        encargos->SetIndexFieldNames("CONTACTB");
+    }
+    encargos->SetRange({conta});
+    for (encargos->First(); !encargos->Eof(); encargos->Next()) {
+        EditarLinha(*encargos, ate, (*encargos)["CODIGOESTAB"].AsInteger());
+        for (const TnLivro &livro : Livros)
+            Somar(QString("VlrEnc") + livro.Sufixo, (*encargos)[QString("ENCARGO") + livro.Sufixo].AsFloat());
+        dados->Post();
+    }
+}
+
+void TnCarga::CarregarValoresMovimento(const QString &movimentos)
+{
+    std::set<std::array<int64_t, 5>> vistos;
+    for (const auto origem = Ler(SQLMovimentos(movimentos)); !origem->Eof(); origem->Next()) {
+        const TnClientDataSet &movimento = *origem;
+        const int64_t tipo = movimento["TIPO"].AsInteger();
+        const bool baixa = tipo != nteTransfSaida && tipo != nteTransfEntrada;
+        // The row of a write-off has the establishment of its charges.
+        EditarLinha(movimento, movimento["DIA"].AsDateTime(), baixa && movimento["ENCARGOS"].AsInteger() == 0 ? 0 : estab);
+        if (baixa)
+            linha.SUMARIA = movimento["SUMARIABAIXA"].AsVariant();
+        else if (linha.CodigoLocalFisico.AsInteger() == 0)
+            linha.CodigoLocalFisico = movimento["CODIGOLOCALFISICO"].AsInteger();
+
+        const double inteiro = movimento["VALORBEM"].AsFloat();
+        const double parte = inteiro == 0 ? 1 : std::min(movimento["MOVIDO"].AsFloat() / inteiro, 1.0);
+        const auto &[valor, encargo] = VariaveisDoMovimento.at(tipo);
+        // Charges don't say which movement they belong to: the first one of a day and kind has brought those of all.
+        const bool primeiro = vistos
+                                  .insert({linha.CodigoBem.AsInteger(), linha.CentroCusto.AsInteger(),
+                                           movimento["CODIGOLOCALFISICO"].AsInteger(), linha.Data.AsDateTime().Trunc(), tipo})
+                                  .second;
+        for (const TnLivro &livro : Livros) {
+            Somar(valor + livro.Sufixo, RoundValor(movimento[QString("VALORLIVRO") + livro.Sufixo].AsFloat() * parte));
+            if (primeiro)
+                Somar(encargo + livro.Sufixo, movimento[QString("ENCARGO") + livro.Sufixo].AsFloat());
+        }
+        dados->Post();
+    }
+}
+
+void TnCarga::CarregarValoresDacon()
+{
+    for (const auto creditos = Ler(SQLCreditos); !creditos->Eof(); creditos->Next()) {
+        EditarLinha(*creditos, ate, estab);
+        for (const auto &[variavel, coluna] :
+             {std::pair{"VlrQuota", "QUOTAMENSAL"}, {"VlrCredPIS", "VALORPIS"}, {"VlrCredCOFINS", "VALORCOFINS"}})
+            (*dados)[variavel] = (*creditos)[coluna];
+        dados->Post();
+    }
+}
+
+void TnCarga::CarregarValoresAglutinacao()
+{
+    for (const auto &lado : LadosDaAglutinacao)
+        for (const auto origem = Ler(SQLAglutinacao.arg(lado.Bem, lado.Alocacao)); !origem->Eof(); origem->Next()) {
+            EditarLinha(*origem, (*origem)["DATAAGLUTINACAO"].AsDateTime(), estab);
+            (*dados)[lado.Variavel] = (*origem)["VALOR"];
+            dados->Post();
+        }
+}
+
+// ---- writing
+
+constexpr int OrigemDado = 1, TamanhoComplemento = 300;
+
+void InserirLancamento(const TnPatLancamento &lcto)
+{
+    const auto conta = [](int64_t codigo) { return codigo != 0 ? Variant(codigo) : Variant(); };
+    InsertRegistro("LCTOCTB",
+                   "CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, TIPOLANCAMENTO, CODIGOORIGLCTOCTB, CONTACTBDEB, CONTACTBCRED, "
+                   "CODIGOHISTCTB, COMPLHIST, VALORLCTOCTB, CODIGOUSUARIO, DATAHORALCTOCTB, TRANSCTB, ORIGEMDADO",
+                   {lcto.CodigoEmpresa, lcto.ChaveLctoCtb, lcto.CodigoEstab, lcto.DataLcto, lcto.TipoLancamento, lcto.OrigemLcto,
+                    conta(lcto.ContaCtbDebito), conta(lcto.ContaCtbCredito), lcto.CodigoHistCtb, lcto.ComplHistCtb.left(TamanhoComplemento),
+                    lcto.Valor, nDMConexao.CodigoUsuario, Now(), lcto.Transacao, OrigemDado});
+}
+
+/// The table has one row for each side and cost centre, whatever the dates.
+void InserirGerenciais(const TnPatLancamento &lcto)
+{
+    std::map<std::pair<int, int64_t>, nContabilizacao::TLancamentoGerencialBase> somas;
+    for (const auto &gerencial : lcto.Gerenciais)
+        if (const auto [soma, nova] = somas.try_emplace({gerencial->Natureza, gerencial->CodigoCentroCusto}, *gerencial); !nova)
+            soma->second.Valor += gerencial->Valor;
+    for (const auto &[chave, soma] : somas)
+        InsertRegistro("LCTOGER",
+                       "CODIGOEMPRESA, CHAVELCTOCTB, CODIGOCENTROCUSTO, NATURLCTOCTB, CONTACTB, DATALCTOCTB, VALORLCTOGER, ORIGEMDADO",
+                       {lcto.CodigoEmpresa, lcto.ChaveLctoCtb, soma.CodigoCentroCusto, soma.Natureza, soma.ContaCtb, soma.DataLcto,
+                        soma.Valor, OrigemDado});
+}
+
+void InserirRelacaoBem(const TnPatLancamento &lcto)
+{
+    for (const TnPatBemRelac &bem : lcto.BensRelac)
+        InsertRegistro("PATTABELACTBLCTOCTB", "CODIGOEMPRESA, CODIGOBEM, CONTACTB, SEQ, CHAVELCTOCTB, PERIODO, VALOR",
+                       {lcto.CodigoEmpresa, bem.CodigoBem, bem.TabelaCtb, bem.Seq, lcto.ChaveLctoCtb, bem.Periodo, bem.Valor});
+}
+
+}
+
+std::unique_ptr<TnClientDataSet> CarregarDadosPeriodo(int64_t empresa, int64_t estab, int64_t conta, TDateTime periodo,
+                                                      bool agruparLocalFisico)
+{
+    return TnCarga(empresa, estab, conta, periodo, agruparLocalFisico).Carregar();
+}
+
+void DestruirSQLS() { TnSingleton<TnEncargosDoMes>::ReleaseInstance(); }
+
+void GravarGrupoLancamentos(nContabilizacao::TGrupoLancamento &grupo)
+{
+    if (grupo.Lancamentos.empty())
+        return;
+    TnTransacao transacao;
+    TnControleTransacao transacoes;
+    transacoes.CodigoEmpresa = int(grupo.Lancamentos.front()->CodigoEmpresa);
+    int64_t chave = ProximaChaveLctoCtb(transacoes.CodigoEmpresa, int64_t(grupo.Lancamentos.size()));
+    std::map<TDateTime, int64_t> dosSimples;
+    for (const auto &item : grupo.Lancamentos) {
+        auto &lcto = dynamic_cast<TnPatLancamento &>(*item);
+        lcto.ChaveLctoCtb = chave++;
+        if (lcto.PartidaSimples() && !dosSimples.contains(lcto.DataLcto))
+            dosSimples[lcto.DataLcto] = transacoes.PegarProximo();
+        lcto.Transacao = lcto.PartidaSimples() ? dosSimples[lcto.DataLcto] : transacoes.PegarProximo();
+        InserirLancamento(lcto);
+        InserirGerenciais(lcto);
+        InserirRelacaoBem(lcto);
+    }
+    transacao.Commit();
+}
+
+}

@@ -1,0 +1,205 @@
+// The rule tables of fixed assets, and the ways from them to the books and back.
+#include "nControleMensagem.h"
+#include "nDMClientDataSet.h"
+#include "nDMPowerParamGrid.h"
+#include "nDMRegraBaseCalculo_U.h"
+#include "nDateUtil.h"
+#include "nPatServicoContabilizacao.h"
+#include "nProximoCodigo.h"
+#include "nTransacao.h"
+#include "nUtil.h"
+#include "nUtilControleContabilizacaoPat.h"
+#include "nUtilInclusao.h"
+#include <QScopeGuard>
+
+using namespace nContabilizacao;
+using namespace nPatServicoContabilizacao;
+using nControleMensagem::ControleMensagem;
+using nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo;
+using nPatContabilizacao::TnPatLancamento;
+using nUtilControleContabilizacaoPat::ControleContabilizacaoPat;
+
+namespace nPatDPContabilizar_U {
+
+class TnPatDMPATTABELACTB : public TnDMClientDataSet {
+public:
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMClientDataSet::DepoisConfigurar(form);
+        CriarDetalhe("TnPatDMPATTABELACTBLCTO", ChavePrimaria())->PegarDefinicao("REGRAVALORLCTOCTB").OnButtonClick = [](TField &regra) {
+            const QString nova = TnDMRegraBaseCalculo().MontarFormulaPAT(regra.AsString(), regra.Size);
+            if (nova == regra.AsString())
+                return;
+            regra.DataSet().Edit();
+            regra = nova;
+        };
+    }
+};
+
+/// Lists the lines whose formula doesn't suit their type, or can't be computed.
+class TnPatDPConferirTabelas : public TnDMPowerParamGrid {
+public:
+    void Executar() override
+    {
+        TnDMPowerParamGrid::Executar();
+        EmptyDataSetCDS(nClientDataSet);
+        const TnDMRegraBaseCalculo regras;
+        const nPatValidadorRegraContabil_U::TValidadorRegraContabil validador(regras.cdsVarPat);
+        TnMathParser parser;
+        for (int i = 0; i < regras.cdsVarPat.FieldCount(); ++i)
+            parser.RegisterField(regras.cdsVarPat.Fields(i).FieldName, regras.cdsVarPat.Fields(i));
+
+        for (const auto &tabela : nPatTabelaCtb::TnPatRepositorioTabelaCtb::TabelasCtb(Param("pCodigoEmpresa").AsInteger()))
+            for (const auto &linha : tabela.Lancamentos)
+                try {
+                    parser.Conferir(linha.RegraValorLctoCtb);
+                    validador.ValidarFormula(linha.RegraValorLctoCtb, linha.TipoLancamento);
+                } catch (const Exception &erro) {
+                    nClientDataSet.AppendRecord({tabela.ContaCtb, linha.Seq, linha.TipoLancamento, erro.Message()});
+                }
+        nClientDataSet.First();
+        if (nClientDataSet.IsEmpty())
+            Msg(ntMsgConfirmacao, "Nenhuma regra contábil tem problemas.");
+    }
+};
+
+/// Works on a month of some of a company's establishments.
+class TnPatDPDoMes : public TnDMPowerParamGrid {
+protected:
+    int64_t Empresa() const { return Param("pCodigoEmpresa").AsInteger(); }
+    TDateTime Mes() const { return StartOfTheMonth(Param("pCompetencia").AsDate()); }
+    std::vector<int64_t> Estabs() const
+    {
+        std::vector<int64_t> estabs;
+        const QString escolhidos = FiltroInclusion("CODIGOESTAB", Param("pFiliais").AsString());
+        for (const auto linhas = ExecutarSQL(
+                 "select CODIGOESTAB from ESTAB where CODIGOEMPRESA = :EMPRESA" + escolhidos + " order by CODIGOESTAB", {Empresa()});
+             !linhas->Eof(); linhas->Next())
+            estabs.push_back(linhas->Fields(0).AsInteger());
+        return estabs;
+    }
+    /// The posted months as they are now; no other station posts for the company until the run ends.
+    auto &TravarMeses() const
+    {
+        TravarEmpresaCtb(Empresa());
+        ControleContabilizacaoPat().SetCodigoEmpresa(Empresa());
+        ControleContabilizacaoPat().CarregarPeriodos();
+        return ControleContabilizacaoPat();
+    }
+};
+
+class TnPatDPPreviaContabilizacao : public TnPatDPDoMes {
+public:
+    TnPatDPPreviaContabilizacao() { MsgTreeExibir = true; }
+
+    void Executar() override
+    {
+        TnPatDPDoMes::Executar();
+        EmptyDataSetCDS(nClientDataSet);
+        ControleMensagem().SetFraListaMensagemTree(&Mensagens);
+        const auto soltar = qScopeGuard([] { ControleMensagem().SetFraListaMensagemTree(nullptr); });
+
+        TnGrupos grupos;
+        const auto servico = TnPatFactoryContabilizacao::NovoServicoContabilizacao();
+        const std::vector<int64_t> estabs = Estabs();
+        Progresso().ConfigurarProgressoTotal(
+            0, int(std::ssize(estabs) * PegarQtdRegistro("PATTABELACTB", "CODIGOEMPRESA = :EMPRESA", {Empresa()})));
+        for (const int64_t estab : estabs) {
+            TGrupoLancamento grupo(NovoLancamento<TnPatLancamento>);
+            servico->GerarLancamentos(grupo, Empresa(), estab, EndOfTheMonth(Mes()), Param("pTiposLancamento").AsString(),
+                                      Param("pContabilizaItem").AsBoolean(), &Progresso());
+            if (grupo.PossuiDiferenca())
+                Msg(ntMsgAviso, QString("Os débitos da filial %1 são diferentes dos seus créditos.").arg(estab));
+            if (!grupo.Lancamentos.empty())
+                grupos.emplace(estab, std::move(grupo));
+        }
+        if (grupos.empty())
+            Msg(ntMsgAviso, "Nenhum lançamento Gerado!");
+        else
+            Concluir(grupos);
+
+        for (const auto &[estab, grupo] : grupos)
+            for (const auto &lancamento : grupo.Lancamentos)
+                Mostrar(static_cast<const TnPatLancamento &>(*lancamento));
+        nClientDataSet.First();
+    }
+
+protected:
+    using TnGrupos = std::map<int64_t, TGrupoLancamento>; ///< by establishment
+    virtual void Concluir(TnGrupos &) {}
+
+private:
+    void Mostrar(const TnPatLancamento &lcto)
+    {
+        const auto codigo = [](int64_t valor) { return valor != 0 ? Variant(valor) : Variant(); };
+        QStringList centros;
+        for (const auto &gerencial : lcto.Gerenciais)
+            centros
+                << QString("%1: %2").arg(gerencial->CodigoCentroCusto).arg(FormatFloat("#,##0.00", gerencial->Natureza * gerencial->Valor));
+        VariantList valores = {lcto.CodigoEstab,
+                               lcto.DataLcto,
+                               lcto.TipoLancamento,
+                               codigo(lcto.ContaCtbDebito),
+                               codigo(lcto.ContaCtbCredito),
+                               lcto.Valor,
+                               codigo(lcto.CodigoHistCtb),
+                               lcto.ComplHistCtb,
+                               centros.join("; ")};
+        if (lcto.ChaveLctoCtb != 0)
+            valores.push_back(lcto.ChaveLctoCtb);
+        nClientDataSet.AppendRecord(valores);
+    }
+};
+
+class TnPatDPContabilizar : public TnPatDPPreviaContabilizacao {
+    void Concluir(TnGrupos &grupos) override
+    {
+        auto &meses = TravarMeses();
+        for (const auto &[estab, grupo] : grupos)
+            if (meses.PeriodoContabilizado(estab, Mes()))
+                throw EnParam("pCompetencia",
+                              QString("A filial %1 já tem este mês contabilizado. Limpe a contabilização dele primeiro!").arg(estab));
+        for (auto &[estab, grupo] : grupos) {
+            nPatRepositorioContabilizacao::TnPatRespositorioContabilizacao::GravarGrupoLancamentos(grupo);
+            meses.InserirContabilizacaoData(estab, Mes());
+        }
+        Msg(ntMsgConfirmacao, "Contabilizado com sucesso!");
+    }
+};
+
+class TnPatDPLimparContabilizacao : public TnPatDPDoMes {
+public:
+    void Executar() override
+    {
+        TnPatDPDoMes::Executar();
+        EmptyDataSetCDS(nClientDataSet);
+        const TDateTime informado = Param("pCompetenciaFinal").AsDate(), ultimo = informado ? StartOfTheMonth(informado) : Mes();
+        if (ultimo < Mes())
+            throw EnParam("pCompetenciaFinal", "A competência final não pode ser anterior à inicial!");
+        auto &meses = TravarMeses();
+        const std::vector<int64_t> estabs = Estabs();
+        // Later months would lose their record with these, keep their entries, and could be posted twice.
+        for (const int64_t estab : estabs)
+            if (meses.PossuiContabilizacaoAposData(estab, IncMonth(ultimo)))
+                throw EnParam("pCompetenciaFinal",
+                              QString("A filial %1 está contabilizada até %2. Limpe também os meses seguintes!")
+                                  .arg(estab)
+                                  .arg(FormatDateTime("mm/yyyy", meses.DataUltimaContabilizacao(estab))));
+        std::vector<VariantList> linhas;
+        for (const int64_t estab : estabs) {
+            linhas.push_back({estab, TnPatServicoContabilizacao::LimparContabilizacao(Empresa(), estab, Mes(), ultimo)});
+            meses.ExcluirContabilizacoesPeriodo(estab, Mes(), ultimo);
+        }
+        for (const VariantList &linha : linhas)
+            nClientDataSet.AppendRecord(linha);
+        nClientDataSet.First();
+    }
+};
+
+N_CLASSE(TnPatDMPATTABELACTB);
+N_CLASSE(TnPatDPConferirTabelas);
+N_CLASSE(TnPatDPPreviaContabilizacao);
+N_CLASSE(TnPatDPContabilizar);
+N_CLASSE(TnPatDPLimparContabilizacao);
+
+}

@@ -1,0 +1,99 @@
+#include "nBensDeTeste.h"
+#include "nDMPowerParamGrid.h"
+#include "nLivrosNaTela.h"
+#include "nPatServicos.h"
+#include "nPrograma.h"
+
+namespace {
+
+struct AssetBooksDesk : BensSobre<LivrosNaTela> {
+    void SetUp() override
+    {
+        BensSobre::SetUp();
+        Programa().Produto = 0;
+        Programa().Modulo = npmnPAT;
+        AbrirPacotes({"realtydict", "realtycore", "gemtools", "gemdesk", "ledgerhist", "ledgerdesk", "assetdesk"});
+        for (const auto &[conta, nome] : {std::pair{100, "Máquinas"}, {110, "Depreciação acumulada"}, {300, "Depreciações"}})
+            Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, QString::number(conta), 2, nome});
+        nPatServicos::TnPatServicos::RegerarEncargos(CriarBem(1200), Compra);
+    }
+    static void Regras(const char *tipo = "LF", const char *debito = "VlrEnc")
+    {
+        Linha("PATTABELACTB", "CONTACTB", {100});
+        for (const auto &[lado, conta, formula] : {std::tuple{1, 300, debito}, {-1, 110, "VlrEnc"}})
+            Linha("PATTABELACTBLCTO", "CONTACTB, SEQ, TIPOLANCAMENTO, NATUREZA, CONTACTBLCTO, REGRAVALORLCTOCTB",
+                  {100, conta, tipo, lado, conta, formula});
+    }
+    static TnDMPowerParamGrid &Processo(const char *classe) { return dynamic_cast<TnDMPowerParamGrid &>(ExigirDM(classe)); }
+    static QString Rodar(const char *classe, TDateTime mes)
+    {
+        Processo(classe).Param("pCompetencia") = mes;
+        return Recusa([&] { Processo(classe).Executar(); });
+    }
+    static QString Lancados() { return Linhas("select DATALCTOCTB, TIPOLANCAMENTO, CONTACTBDEB, CONTACTBCRED, VALORLCTOCTB from LCTOCTB"); }
+    static QString Meses() { return Linhas("select CODIGOESTAB, DATAINICIAL from PATPERIODOCONTABILIZADO"); }
+    NoModal respostas;
+};
+
+TEST_F(AssetBooksDesk, AMonthIsPreviewedPostedAndClearedByKeys)
+{
+    auto form = Mostrar<TnFrmVisual>(ExigirDM("TnPatDMPATTABELACTB"));
+    Digitar("100");
+    Digitar("Máquinas");
+    for (const auto &linha : {std::array{"F", "D", "300", "VlrEnc"}, {"F", "C", "110", "VlrEnc"}}) {
+        for (const char *texto : linha)
+            Digitar(texto);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+    }
+    Tecla(Qt::Key_Escape);
+    ASSERT_EQ(Linhas("select CONTACTB, SEQ, TIPOLANCAMENTO, NATUREZA, CONTACTBLCTO from PATTABELACTBLCTO"),
+              "100,1,LF,1,300; 100,2,LF,-1,110");
+
+    form = Mostrar<TnFrmVisual>(Processo("TnPatDPPreviaContabilizacao"));
+    Digitar("032024", Qt::Key_F9);
+    EXPECT_EQ(Processo("TnPatDPPreviaContabilizacao").nClientDataSet["VALORLCTOCTB"].AsFloat(), 10);
+    EXPECT_EQ(Lancados() + Meses(), "");
+
+    form = Mostrar<TnFrmVisual>(Processo("TnPatDPContabilizar"));
+    Digitar("032024");
+    Digitar("1;2", Qt::Key_F9);
+    EXPECT_EQ(Lancados(), "31/03/2024,LF,300,110,10");
+    EXPECT_EQ(Meses(), "1,01/03/2024");
+
+    form = Mostrar<TnFrmVisual>(Processo("TnPatDPLimparContabilizacao"));
+    Digitar("032024", Qt::Key_F9);
+    EXPECT_EQ(Processo("TnPatDPLimparContabilizacao").nClientDataSet["LANCAMENTOS"].AsInteger(), 1);
+    EXPECT_EQ(Lancados() + Meses(), "");
+}
+
+TEST_F(AssetBooksDesk, NoMonthIsPostedTwice)
+{
+    Regras();
+    EXPECT_EQ(Rodar("TnPatDPContabilizar", Inicio), "");
+    EXPECT_TRUE(Rodar("TnPatDPContabilizar", Inicio).contains("já tem este mês"));
+    EXPECT_EQ(Rodar("TnPatDPContabilizar", Fim + 1), "");
+    EXPECT_TRUE(Rodar("TnPatDPLimparContabilizacao", Inicio).contains("até 04/2024"));
+    EXPECT_EQ(PegarQtdRegistro("LCTOCTB"), 2);
+
+    Processo("TnPatDPLimparContabilizacao").Param("pCompetenciaFinal") = Fim + 1;
+    EXPECT_EQ(Rodar("TnPatDPLimparContabilizacao", Inicio), "");
+    EXPECT_EQ(Lancados() + Meses(), "");
+    Processo("TnPatDPContabilizar").Param("pFiliais") = "2";
+    EXPECT_EQ(Rodar("TnPatDPContabilizar", Inicio), "");
+    EXPECT_EQ(Lancados() + Meses(), "");
+}
+
+TEST_F(AssetBooksDesk, TheCheckListsWrongBooksAndUnknownNames)
+{
+    Regras("LS", "VlrEncSocc");
+    TnDMPowerParamGrid &conferir = Processo("TnPatDPConferirTabelas");
+    const auto form = Mostrar<TnFrmVisual>(conferir);
+    conferir.ExecutarPeloUsuario();
+    const VariantList problemas = GetFieldRecordValues(conferir.nClientDataSet, "PROBLEMA");
+    ASSERT_EQ(problemas.size(), 2u);
+    EXPECT_TRUE(problemas[0].AsString().startsWith("Uma configuração societária"));
+    EXPECT_TRUE(problemas[1].AsString().contains("VlrEncSocc"));
+}
+
+}
