@@ -124,6 +124,19 @@ TEST_F(Balcao, LaterInstalmentsMakeUpForAChangedOne)
     EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 0);
 }
 
+TEST_F(Balcao, AFeeAboveTheTransferHasToBeLowered)
+{
+    Parcela(1, 80);
+    auto &repassar = Rodar("TnVenDPGerarRepasseProprietario", {{"pCodigoPessoaFin", "7"}, {"pTipoTaxaAdmin", 1}, {"pValorTaxaAdmin", 5}});
+    EXPECT_EQ(Grade(repassar, "ValorRepasse TaxaAdmin ValorTotal"), "40 50 -10") << Dito();
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Confira o vencimento e o valor da parcela 1 da venda 1.");
+    EXPECT_EQ(Mudar(repassar, 1, "TaxaAdmin", 40), "");
+    Mudar(repassar, 1, "TaxaAdmin", 4);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Linhas("select VALORREPASSE from VENDAPARCELAREPASSE"), "36");
+}
+
 TEST_F(Balcao, CommissionsComeInAndGoOut)
 {
     auto &gerar = Rodar("TnVenDPGerarComissaoReceber", {{"pCodigoVenda", 1}, {"pQuantidade", 4}, {"pPrimeiroVencimento", Em(10, 2)}});

@@ -333,7 +333,8 @@ void TnDimob::CarregarVendasIncorp()
 
 // ---- the receipts of the year
 
-/// Those with a write-off in the year, each with the titles that have one.
+/// A receipt counts whole, so each of its sides belongs to one year: that in which the tenant first paid, and that in which an owner
+/// was first paid. Owners who were paid later bring the charges of their titles along.
 void TnDimob::LerRecibos()
 {
     QString filtro = FiltroInclusion("R.CODIGOIMOVEL", CodigoImovel);
@@ -344,13 +345,14 @@ void TnDimob::LerRecibos()
             "L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 1 and L.CODIGOPESSOAFIN = :DONO))";
         valores.push_back(Variant(Trim(CodigoProprietario)).AsInteger());
     }
-    const auto baixas = ExecutarSQL(R"(
+    const auto baixas =
+        ExecutarSQL(R"(
         select R.CODIGORECIBO, R.CODIGOCONTRATO, R.CODIGOIMOVEL, R.DTREFERENCIA, R.RESCISAO, RT.CODIGOTITULO, RT.CODIGOPESSOAFIN, RT.TIPOPESSOA,
             T.DATAREFERENCIA, B.DTPAGAMENTO, B.VLRPAGO, B.VLRBONIFICADO, B.VLRJUROS, B.VLRMULTA, B.VLRDESCONTO,
             Q.CODIGOPESSOAFIN INQUILINO, Q.NOME, Q.INSCFEDERAL,
             (select min(A.DTCONTRATOINI) from CONTRATOLOCACAO A
              where A.CODIGOESCRIT = R.CODIGOESCRIT and A.CODIGOCONTRATO = R.CODIGOCONTRATO) PRIMEIRADTASSINATURA, )"
-                                        + ColunasImovel + R"(
+                        + ColunasImovel + R"(
         from TITULOSBAIXA B
             left join TITULOS T on T.CODIGOESCRIT = B.CODIGOESCRIT and T.CODIGOTITULO = B.CODIGOTITULO
             left join RECIBOTITULOS RT on RT.CODIGOESCRIT = B.CODIGOESCRIT and RT.CODIGOTITULO = B.CODIGOTITULO
@@ -358,11 +360,15 @@ void TnDimob::LerRecibos()
             left join CONTRATO K on K.CODIGOESCRIT = R.CODIGOESCRIT and K.CODIGOCONTRATO = R.CODIGOCONTRATO
             left join PESSOAFINANCEIRO Q on Q.CODIGOPESSOAFIN = K.CODIGOPESSOAFIN
             left join IMOVEL I on I.CODIGOESCRIT = R.CODIGOESCRIT and I.CODIGOIMOVEL = R.CODIGOIMOVEL)"
-                                        + JuncoesImovel
-                                        + "where B.CODIGOESCRIT = :ESCRIT and B.DTPAGAMENTO between :DE and :ATE "
-                                          "and Q.CODIGOPESSOAFIN is not null and I.CODIGOIMOVEL is not null"
-                                        + filtro + " order by R.CODIGORECIBO, RT.CODIGOTITULO, B.CODIGOTITULOBAIXA",
-                                    valores);
+                        + JuncoesImovel + R"(
+        where B.CODIGOESCRIT = :ESCRIT and B.DTPAGAMENTO >= :DE and (B.DTPAGAMENTO <= :ATE or RT.TIPOPESSOA <> 2)
+            and Q.CODIGOPESSOAFIN is not null and I.CODIGOIMOVEL is not null
+            and (select min(F.DTPAGAMENTO) from RECIBOTITULOS O
+                     left join TITULOSBAIXA F on F.CODIGOESCRIT = O.CODIGOESCRIT and F.CODIGOTITULO = O.CODIGOTITULO
+                 where O.CODIGOESCRIT = RT.CODIGOESCRIT and O.CODIGORECIBO = RT.CODIGORECIBO and O.TIPOPESSOA = RT.TIPOPESSOA)
+                between :DE and :ATE)"
+                        + filtro + " order by R.CODIGORECIBO, extract(year from B.DTPAGAMENTO), RT.CODIGOTITULO, B.CODIGOTITULOBAIXA",
+                    valores);
     Recibos.clear();
     Comecar(baixas->RecordCount(), "Carregando dados dos recibos...");
     std::shared_ptr<TRecibo> recibo;
@@ -477,9 +483,11 @@ void TnDimob::CarregarTituloInquilino(TRecibo &recibo) const
 bool TnDimob::EntraNoInforme(const TRecibo &recibo, bool peloRepasse) const
 {
     const bool repassado = NoAno(BaixaDoRepasse(recibo), AnoCalendario), recebido = NoAno(BaixaDoInquilino(recibo), AnoCalendario);
-    if (peloRepasse || repassado == recebido)
+    if (peloRepasse)
         return repassado;
-    return YearOf(recibo.DataCompetencia) >= AnoCalendario || !ExistemBaixasDeRecibo(recibo);
+    if (recebido) // also an old rent that was advanced to the owner: no other year has it
+        return true;
+    return repassado && (YearOf(recibo.DataCompetencia) >= AnoCalendario || !ExistemBaixasDeRecibo(recibo));
 }
 
 // ---- the sheets

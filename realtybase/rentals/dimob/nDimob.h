@@ -5,6 +5,7 @@
 #include <deque>
 #include <map>
 
+class QWidget;
 class TnClientDataSet;
 class TnFraProgresso;
 
@@ -141,6 +142,7 @@ public:
     QString CodigoProprietario; ///< one owner, for the rentals
     bool EhInforme = false;
     TnFraProgresso *Progresso = nullptr;
+    QWidget *ControlPrincipal = nullptr; ///< the caller's own
 
     TDadosIniciais DadosIniciais;
     TFichasRendimentos ListaRendimentos;

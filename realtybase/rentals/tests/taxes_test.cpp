@@ -116,6 +116,53 @@ TEST_F(Fiscais, IncomeStatementsFollowTheTenantsPaymentOrTheOwners)
     EXPECT_EQ(Meses(), "7/1 100 0 0|7/4 200 0 0");
 }
 
+TEST_F(Fiscais, AReceiptThatIsPaidOverTwoYearsCountsInOne)
+{
+    Recibo(1, Dia(1, 12), {{5, Aluguel, 100}, {7, Repasse, 50}, {8, Repasse, 50}});
+    Quitar(1, 5, Dia(20, 12));
+    Executar("insert into TITULOSBAIXA (CODIGOESCRIT, CODIGOTITULO, CODIGOTITULOBAIXA, DTPAGAMENTO) values (1, 15, 2, '2026-01-03')");
+    Quitar(1, 8, Dia(22, 12));
+    Quitar(1, 7, Dia(5, 1, 2026), 2);
+    Recibo(2, Dia(1, 11), {{5, Aluguel, 70}, {7, Repasse, 70}}); // advanced to the owner
+    Quitar(2, 7, Dia(10, 11));
+    Quitar(2, 5, Dia(10, 2, 2026));
+    const std::tuple<bool, int, int, const char *> casos[] = {{false, 0, 2025, "7/11 70 0 0|7/12 52 0 0|8/12 50 0 0"},
+                                                              {false, 0, 2026, ""},
+                                                              {true, 1, 2025, "7/11 70 0 0|7/12 52 0 0|8/12 50 0 0"},
+                                                              {true, 1, 2026, ""},
+                                                              {true, 0, 2025, "7/12 52 0 0|8/12 50 0 0"},
+                                                              {true, 0, 2026, "7/2 70 0 0"}};
+    for (const auto &[informe, peloRepasse, ano, meses] : casos) {
+        Executar("update EMPRESACONFIGURACAO set CFGINFRENDIMENTOS = ?", {peloRepasse});
+        dimob.AnoCalendario = ano;
+        informe ? dimob.ExecutarInforme() : dimob.Executar();
+        EXPECT_EQ(Meses(), meses) << informe << peloRepasse << ano;
+    }
+}
+
+TEST_F(Fiscais, AReceiptThatWasInvoicedMeanwhileStopsTheRun)
+{
+    struct Atrasada : TnLocListaGerarNotaFiscal {
+        bool CarregarDados() override
+        {
+            return TnLocListaGerarNotaFiscal::CarregarDados()
+                && Executar("update RECIBO set SERIENOTASERV = 'B', NUMERONOTASERV = 1 where CODIGORECIBO = 2") == 1;
+        }
+    } lista;
+    Executar("insert into SERVICONOTAFISCAL (CODIGOSERVICONOTA, DESCRSERVICONOTA) values (1, 'Administração')");
+    Executar("insert into NOTASERVICO (CODIGOESCRIT, SERIENOTASERV, NUMERONOTASERV, CODIGOPESSOAFIN) values (1, 'B', 1, 7)");
+    Executar("update EVENTO set CODIGOSERVICONOTA = 1 where CODIGOEVENTO = 4");
+    Executar("update EMPRESACONFIGURACAO set EMITIRNOTALOCACAO = '1'");
+    for (const int recibo : {1, 2})
+        Recibo(recibo, Marco, {{7, Taxa, 10}});
+    lista.CodigoEscrit = lista.NumeroInicialNotaServ = 1;
+    lista.SerieNotaServ = "A";
+    lista.DataInicial = lista.DataFinal = lista.DataEmissao = Marco;
+    EXPECT_TRUE(Recusa([&] { lista.GerarDadosNotaFiscal(); }).starts_with("O recibo 2 acaba de ser faturado"));
+    EXPECT_EQ(Linhas("select SERIENOTASERV from NOTASERVICO"), "B");
+    EXPECT_EQ(Linhas("select SERIENOTASERV from RECIBO order by CODIGORECIBO"), "-|B");
+}
+
 TEST_F(Fiscais, SalesAreSplitByPropertySellerAndBuyer)
 {
     CriarImovel(1, 2);

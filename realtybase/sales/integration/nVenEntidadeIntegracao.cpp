@@ -77,9 +77,7 @@ class TnIntegracaoVenFpr::TnMontagemVenda : public TnMontagem {
 public:
     explicit TnMontagemVenda(TnIntegracaoVenFpr &dono)
         : TnMontagem(dono, olVendas), dono(dono), tipo(dono.ListaTitulos->TipoParcela), fator(dono.EhExtornoTransacao ? -1 : 1),
-          cfg(ExecutarSQL("select CV.*, CO.NATURSALDO NATURCRED from FPRCFGVENDA CV "
-                          "left join FPRCONTA CO on CO.CODIGOCONTA = CV.CONTARECEBCRED where CV.CODIGOESCRIT = :pCODIGOESCRIT",
-                          {dono.CodigoEscrit}))
+          cfg(ExecutarSQL("select * from FPRCFGVENDA where CODIGOESCRIT = :pCODIGOESCRIT", {dono.CodigoEscrit}))
     {}
 
 private:
@@ -96,7 +94,7 @@ private:
     void CriarContaOrigem() override
     {
         const TnTitulosFinanceiro &primeiro = *titulos.front();
-        const int natureza = fator * (tipo == paComissaoRec ? int(Cfg("NATURCRED")) : tipo == paSaldo ? ncCredito : ncDebito);
+        const int natureza = fator * (EhRecebimento(tipo) ? ncCredito : ncDebito); // whatever the nature of the account
         int64_t conta = tipo == paComissaoRec ? Cfg("CONTARECEBCRED") : primeiro.CodigoConta;
         if (tipo == paComissaoPag && conta == 0)
             conta = Cfg("CONTAPGTODEB");

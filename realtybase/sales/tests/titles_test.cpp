@@ -212,6 +212,38 @@ TEST_F(TitulosDeVenda, MissingAccountsAreNamedAndAMirrorIsTiedToNothing)
     EXPECT_EQ(Caixas(), "1 51 300|1 33 3|1 11 -303");
 }
 
+TEST_F(TitulosDeVenda, ACommissionComesInOnAnAccountOfDebitNatureToo)
+{
+    Executar("update FPRCONTA set NATURSALDO = 1 where CODIGOCONTA = ?", {Comissao});
+    Executar("update FPRCFGVENDA set CONTADESCONTOCRED = ?", {Outras});
+    TodosOsTitulos();
+    Comecar(paComissaoRec);
+    TnTitulosVendas &titulo = Titulo(1);
+    lista.BaixarTitulos();
+    titulo.Desconto = 301;
+    EXPECT_THROW(integracao.GerarIntegracao(), Exception);
+    EXPECT_EQ(Dito(), "O desconto é maior que o valor baixado.");
+    titulo.Desconto = 1;
+    integracao.GerarIntegracao();
+    EXPECT_EQ(Caixas(), "1 54 -300|1 55 1|1 11 299");
+}
+
+TEST_F(TitulosDeVenda, EachTransactionIsRevertedOnceAndToldOf)
+{
+    for (const int codigo : {1, 2, 3, 4, 5}) {
+        Parcela(codigo, 300);
+        Titulo(codigo, 300, Em(codigo <= 3 ? 10 : 11, 2)).CodigoTransacao = codigo <= 3 ? 1 : 2;
+    }
+    lista.BaixarTitulos();
+    integracao.GerarIntegracao();
+    const auto todos = lista.ListaTitulos;
+    lista.ListaTitulos = {todos[0], todos[3], todos[1]};
+    lista.CancelarTitulos();
+    integracao.ReverterIntegracao();
+    EXPECT_EQ(Dito(), "A Transação Nº 1 foi alterada com sucesso!|A Transação Nº 2 foi alterada com sucesso!");
+    EXPECT_EQ(Caixas(), "1 51 -300|1 11 300|2 51 -300|2 11 300");
+}
+
 TEST_F(TitulosDeVenda, ARebuildKeepsTheChequesAndAFailedOneChangesNothing)
 {
     TodosOsTitulos();
