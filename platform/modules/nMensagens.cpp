@@ -1,8 +1,12 @@
 #include "nMensagens.h"
 #include "nDMClientDataSet.h"
+#include "nDialogos.h"
+#include "nLinkExterno.h"
 
 void AbrirLink(const TnLink &link)
 {
+    if (EhLinkExterno(link))
+        return AbrirPagina(link.Classe);
     TnDM &modulo = ExigirDM(link.Classe);
     if (auto *registros = dynamic_cast<TnDMClientDataSet *>(&modulo)) {
         registros->Filtrar = link.Filtrar;

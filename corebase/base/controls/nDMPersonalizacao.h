@@ -1,5 +1,5 @@
 #pragma once
-#include <cstdint>
+#include <QString>
 
 /// Who this installation is at the suite's maker: section "Personalizacao" of the product's settings.
 class TnDMPersonalizacao {
@@ -8,6 +8,9 @@ public:
     int64_t GetPersoCodigo() const;
     /// That of its reseller.
     int64_t GetPersoCodigoRevenda() const;
+    /// The office that owns the installation.
+    QString GetPersoCnpj() const;
+    QString GetPersoRazaoSocial() const;
     /// A workstation of the maker's own support, which talks to the trial addresses of outside services.
     bool EstacaoAtendente() const;
 };

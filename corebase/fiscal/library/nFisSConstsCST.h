@@ -114,4 +114,7 @@ inline constexpr std::array LstCST05GrupoDeb4305eGrupoDeb4312GeraFixo32 = {"4.3.
                                                                            "4.3.12.404", "4.3.12.405", "4.3.12.406", "4.3.12.407",
                                                                            "4.3.12.408", "4.3.12.409", "4.3.12.999"};
 
+/// The situations of PIS and COFINS in entries, which have a type of credit.
+inline constexpr int Lst_CST_TipoCredito[] = {50, 51, 52, 53, 54, 55, 56, 60, 61, 62, 63, 64, 65, 66, 67, 70, 71, 72, 73, 74, 75, 98, 99};
+
 }

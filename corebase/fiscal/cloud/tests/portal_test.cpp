@@ -1,5 +1,8 @@
+#include "nArqControleTabelaImpCtbCtr_U.h"
+#include "nArqMaps_U.h"
 #include "nBancoDeTeste.h"
 #include "nDMClientDataSetBasePesqVykWeb_U.h"
+#include "nFisSincronizaVykServicoDecorrente_U.h"
 #include "nPrograma.h"
 #include "nZovRegrasStatusSincVyk_U.h"
 
@@ -52,4 +55,38 @@ TEST_F(Portal, OnTheWebAListKnowsTheCompaniesOfItsRows)
     lista->Filtrar = "TZ.CODIGOEMPRESA > 0 and t_t.DESCRORGAOEMISSOR = 'select'";
     lista->Refresh();
     EXPECT_EQ(lista->nClientDataSet.RecordCount(), 1);
+}
+
+TEST_F(Portal, AFailedSendEmptiesTheListAndTheStatusIsReadAgain)
+{
+    CriarEmpresa();
+    Executar("update ESTAB set STATUSSINCVYK = 2");
+    nFisSincronizaVykServicoDecorrente_U::TnFisSincronizaVykServicoDecorrente envios;
+    for (const auto &[relatorio, estab] : {std::pair{"a", 1}, {"b", 9}, {"A", 1}, {"c", 1}})
+        envios.Add({relatorio, 1, estab});
+    EXPECT_EQ(envios.Count(), 2);
+    EXPECT_THROW(envios.Sincronizar({}), Exception); // nobody has brought a client
+    Executar("update ESTAB set STATUSSINCVYK = 0");
+    envios.Add({"a", 1, 1});
+    EXPECT_FALSE(envios.PodeSincronizar());
+}
+
+using Maps = BancoDeTeste;
+
+TEST_F(Maps, ATaxWithoutAnAccountingTableLeavesTheLastOne)
+{
+    Executar("insert into TABELAIMPOSTOCTBCTR values (1, 8109, 1, 7)");
+    Executar("insert into TABELAIMPOSTOCTBCTR values (1, 8109, 2, 0)");
+    nArqControleTabelaImpCtbCtr_U::TnArqControleTabelaImpCtbCtr tabelas;
+    Executar("insert into TABELAIMPOSTOCTBCTR values (1, 8109, 3, 9)");
+    EXPECT_TRUE(tabelas.EncontrouCodigoTabela(1, 8109, 1));
+    for (const auto &[empresa, variacao] : {std::pair{1, 2}, {1, 3}, {2, 1}})
+        EXPECT_FALSE(tabelas.EncontrouCodigoTabela(empresa, 8109, variacao));
+    EXPECT_EQ(tabelas.GetTabelaContabil(), 7);
+}
+
+TEST_F(Maps, AWriterReadsTheColumnsOfItsMap)
+{
+    const auto linha = nDMConexao.ExecuteQuery("select 3 MES, 1.5 VALOR from RDB$DATABASE");
+    EXPECT_EQ(linha->PegarMapper<nArqMaps_U::TnMapFieldRTPPAcum>().VALOR.AsFloat(), 1.5);
 }
