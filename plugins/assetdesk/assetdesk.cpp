@@ -5,6 +5,7 @@
 N_PACOTE(assetdesk)
 {
     pacote.Dicionario("patrimonio.toml");
+    pacote.Incluir("corebase_assets");
     pacote.Declaracoes();
     nPatDMControles_U::RegistrarControlesPat();
 }
