@@ -1,6 +1,7 @@
 #include "nDMRegraBaseCalculo_U.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
+#include "nExpressaoCampo.h"
 #include "nPrograma.h"
 #include "nUtilDB.h"
 
@@ -10,7 +11,7 @@ namespace nDMRegraBaseCalculo_U {
 class TnParamFormula final : public TnpqPowerParam {
 public:
     TnParamFormula(TnDMRegraBaseCalculo &regra, const TnDMRegraBaseCalculo::TnFamilia &familia, const QString &formula, int tamanho)
-        : regra(regra), tamanho(tamanho)
+        : regra(regra), familia(familia), tamanho(tamanho)
     {
         AddParam(Formula, {{"DisplayLabel", "Fórmula"}, {"TipoControle", "ntcMemo"}}) = formula;
         TnOpcoes variaveis, funcoes;
@@ -41,7 +42,7 @@ public:
         if (tamanho > 0 && Texto().size() > tamanho)
             throw EnParam(Formula, QString("A fórmula tem %1 caracteres, mas só há lugar para %2.").arg(Texto().size()).arg(tamanho));
         try {
-            regra.Conferir(Texto());
+            regra.Conferir(familia, Texto());
         } catch (const EnParserError &erro) {
             throw EnParam(Formula, erro.Message());
         }
@@ -64,6 +65,7 @@ private:
 
     inline static const QString Formula = "pFormula";
     TnDMRegraBaseCalculo &regra;
+    const TnDMRegraBaseCalculo::TnFamilia &familia;
     const int tamanho;
 };
 
@@ -248,7 +250,7 @@ std::vector<TnDMRegraBaseCalculo::TnVariavel> TnDMRegraBaseCalculo::VariaveisPat
 TnDMRegraBaseCalculo::TnDMRegraBaseCalculo()
     : fis{"Regra para Base de Cálculo Fiscal", cdsVarFis, {}}, ctr{"Regra para Base de Cálculo Controle de Tributos", cdsVarCtr, {}},
       loc{"Regra para Base de Cálculo Locação", cdsVarLoc, {}}, fpr{"Regra para Base de Cálculo Financeiro", cdsVarFpr, {}},
-      ctb{"Regra para Base de Cálculo Contábil", cdsVarCtb, {}}, fpaArq{"Regra para Base de Cálculo Folha", cdsVarFpaArq, {}},
+      ctb{"Regra para Base de Cálculo Contábil", cdsVarCtb, {}, true}, fpaArq{"Regra para Base de Cálculo Folha", cdsVarFpaArq, {}, true},
       pat{"Regra para Base de Cálculo Patrimônio", cdsVarPat, {}}
 {
     const auto criar = [](TnClientDataSet &dados, const std::vector<TnVariavel> &variaveis, bool centavos = true) {
@@ -296,19 +298,22 @@ void TnDMRegraBaseCalculo::UnRegistrar(const TnFamilia &familia)
         parser.UnregisterUserFunction(funcao.Nome);
 }
 
-void TnDMRegraBaseCalculo::Conferir(const QString &formula)
+void TnDMRegraBaseCalculo::Conferir(const TnFamilia &familia, const QString &formula)
 {
     try {
-        parser.Conferir(formula);
+        if (familia.OutrosNomes) [[maybe_unused]]
+            const TnExpressao lida(formula);
+        else
+            parser.Conferir(formula);
     } catch (const EnParserError &erro) {
         throw EnParserError("Problema de sintaxe na fórmula!\n\n" + erro.Message());
     }
 }
 
-bool TnDMRegraBaseCalculo::ValidarFormulaFIS(const QString &formula)
+bool TnDMRegraBaseCalculo::Validar(const TnFamilia &familia, const QString &formula)
 {
     try {
-        parser.Conferir(formula);
+        Conferir(familia, formula);
         return true;
     } catch (const EnParserError &) {
         return false;
@@ -318,7 +323,7 @@ bool TnDMRegraBaseCalculo::ValidarFormulaFIS(const QString &formula)
 double TnDMRegraBaseCalculo::ExecutarFormulaLOC(const QString &formula, const QString &coluna)
 {
     colunaLoc = coluna;
-    Conferir(formula);
+    Conferir(loc, formula);
     return parser.Execute(formula);
 }
 

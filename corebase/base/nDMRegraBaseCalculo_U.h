@@ -39,7 +39,7 @@ public:
     double ExecutarFormulaFIS(const QString &formula) { return parser.Execute(formula.trimmed()); }
     double ExecutarFormulaFISProd(const QString &formula) { return ExecutarFormulaFIS(formula); }
     /// Whether it can be read and names only what is registered.
-    bool ValidarFormulaFIS(const QString &formula);
+    bool ValidarFormulaFIS(const QString &formula) { return Validar(fis, formula); }
 
     // ---- rentals: vlrEvento(12) is the amount of event 12
     void RegistrarLOC() { Registrar(loc); }
@@ -49,11 +49,12 @@ public:
     /// vlrEvento reads this column; an event without a row is 0, as is an empty formula.
     double ExecutarFormulaLOC(const QString &formula, const QString &coluna);
 
-    // ---- what tax options take from the books and from the payroll
+    // ---- what tax options take from the books and from the payroll. The programs that write the declarations compute these
+    // formulas, and only they know all their variables and functions: here a formula passes when it is well formed.
     void RegistrarCTB() { Registrar(ctb); }
     void RegistrarFPAArq() { Registrar(fpaArq); }
-    bool ValidarFormulaCTB(const QString &formula) { return ValidarFormulaFIS(formula); }
-    bool ValidarFormulaFPA(const QString &formula) { return ValidarFormulaFIS(formula); }
+    bool ValidarFormulaCTB(const QString &formula) { return Validar(ctb, formula); }
+    bool ValidarFormulaFPA(const QString &formula) { return Validar(fpaArq, formula); }
 
     // ---- the editor: answers the new formula, or the given one when the person gives up. "tamanho" is what the field holds.
     QString MontarFormulaFIS(const QString &formula, int tamanho = 0) { return Montar(fis, formula, tamanho); }
@@ -73,12 +74,14 @@ private:
         QString Titulo;
         TnClientDataSet &Variaveis;
         std::vector<TnFuncao> Funcoes;
+        bool OutrosNomes = false; ///< its formulas may name more than these
     };
 
     void Registrar(const TnFamilia &familia);
     void UnRegistrar(const TnFamilia &familia);
     /// Raises what is wrong with a formula, whatever the values are.
-    void Conferir(const QString &formula);
+    void Conferir(const TnFamilia &familia, const QString &formula);
+    bool Validar(const TnFamilia &familia, const QString &formula);
     QString Montar(const TnFamilia &familia, const QString &formula, int tamanho);
 
     TnMathParser parser;

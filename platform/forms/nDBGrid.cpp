@@ -213,6 +213,9 @@ public:
             objeto = objeto->parent();
         if (static_cast<QWidget *>(objeto)->isHidden()) // it is being taken away
             return false;
+        if ((evento->type() == QEvent::KeyPress || evento->type() == QEvent::KeyRelease) && grid.Editores.Tecla
+            && grid.Editores.Tecla(*static_cast<QKeyEvent *>(evento)))
+            return true;
         if (evento->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Escape && grid.Editores.Desistir
             && grid.Editores.Desistir(*static_cast<QWidget *>(objeto)))
             return true;
@@ -862,8 +865,12 @@ void TnDBGrid::Menu(const QPoint &onde)
     if (!campo)
         return;
     QMenu menu(this);
+    for (const TnItemPopup &item : PopupMenu)
+        menu.addAction(item.Caption + u'\t' + item.Tecla, this, [this, &item] { Tentar(item.Executar); });
+    menu.addSeparator();
     for (const auto &comando : Comandos) {
-        if (comando.Comando == coOrdenar && !PodeOrdenar)
+        if ((comando.Comando == coOrdenar && !PodeOrdenar)
+            || std::ranges::count(PopupMenu, QKeySequence(comando.Tecla).toString(), &TnItemPopup::Tecla))
             continue;
         QString caption = QString::fromUtf8(comando.Caption);
         if (caption.contains(u'%'))

@@ -1,6 +1,7 @@
 #pragma once
 #include "nFormulario.h"
 #include "nClientDataSet.h"
+#include "nComandosDoGrid.h"
 #include <QTableView>
 #include <QTimer>
 #include <unordered_set>
@@ -14,6 +15,8 @@ struct TnEditoresGrid {
     std::function<void(TField &, QWidget &)> Gravar;
     /// Takes back what is being typed; false when nothing is, and the editor may go.
     std::function<bool(QWidget &)> Desistir;
+    /// A key is pressed or let go in the editor, before that sees it; true when it was handled.
+    std::function<bool(QKeyEvent &)> Tecla;
 };
 
 /// Shows the rows of a dataset and moves on them, by mouse and keys. Rows that are still in the database arrive while one
@@ -64,6 +67,7 @@ public:
     std::function<void()> AoPassarDoFim;                  ///< down or Enter on the last row of a grid that is edited
     std::function<void(const std::exception &)> AoFalhar; ///< by default the message is shown
     std::function<bool(QKeyEvent &)> OnKeyDown;           ///< before the grid; true when it handled the key
+    std::vector<TnItemPopup> PopupMenu;                   ///< above the grid's own entries
     std::function<void(TField &)> OnColExit;
     std::function<void()> OnColumnMoved;
     std::function<void(const TField &coluna, TnEstiloCelula &estilo)> OnDrawColumnCell; ///< the fields stand on the cell's row

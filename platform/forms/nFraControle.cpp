@@ -300,8 +300,8 @@ bool TnFraControle::eventFilter(QObject *objeto, QEvent *evento)
     switch (evento->type()) {
     case QEvent::ShortcutOverride:
         // Esc takes the typed text back, and F4 searches for a code, before they mean anything to the form.
-        if (const int tecla = static_cast<QKeyEvent *>(evento)->key();
-            (digitando && tecla == Qt::Key_Escape) || (tecla == Qt::Key_F4 && !campo.Definicao.LinkLookupDataSetNome.isEmpty())) {
+        if (const int tecla = static_cast<QKeyEvent *>(evento)->key(); (digitando && tecla == Qt::Key_Escape)
+            || (tecla == Qt::Key_F4 && (!campo.Definicao.LinkLookupDataSetNome.isEmpty() || (naCelula && campo.Definicao.OnButtonClick)))) {
             evento->accept();
             return true;
         }

@@ -315,15 +315,52 @@ TnDBGrid *TnFrmPowerParam::CriarGrid(TnGrade &grade)
         };
         grid->AoPassarDoFim = [this, &grade, grid] { Incluir(grade, *grid); };
     }
+    if (auto *comandos = dynamic_cast<IComandosDoGrid *>(&Processo())) {
+        for (const TnItemPopup &item : comandos->PopupMenu())
+            grid->PopupMenu.push_back({item.Caption, item.Tecla, [this, item] {
+                                           if (ConfirmarDigitacao())
+                                               item.Executar();
+                                       }});
+        grid->Editores.Tecla = [this, grid](QKeyEvent &tecla) { return Comandar(*grid, tecla); };
+    }
     grid->OnKeyDown = [this, &grade, grid](QKeyEvent &tecla) { return Tecla(grade, *grid, tecla); };
     grid->SetDataSet(grade.DataSet, Processo().ClassName() + grade.Nome);
     return grid;
 }
 
+static QString NomeDaTecla(const QKeyEvent &tecla)
+{
+    return QKeySequence(tecla.keyCombination()).toString(QKeySequence::PortableText).replace("Return", "Enter");
+}
+
+bool TnFrmPowerParam::Comandar(TnDBGrid &grid, const QKeyEvent &tecla)
+{
+    auto *comandos = dynamic_cast<IComandosDoGrid *>(&Processo());
+    if (!comandos)
+        return false;
+    const TnTeclaGrid pedido{
+        .Nome = NomeDaTecla(tecla).remove("Num+"),
+        .Coluna = grid.SelectedField(),
+        .CelulaVazia = celula && celula->isVisible() && celula->GetAsString().isEmpty(),
+        .Confirmar = [this] { return ConfirmarDigitacao(); },
+        .Desistir =
+            [this] {
+                if (celula)
+                    celula->Desistir();
+                FecharCelula();
+            },
+        .Pesquisar = [&] { Pesquisar(grid, false); },
+    };
+    bool feito = true; // also when it is refused
+    Executar([&] { feito = tecla.type() == QEvent::KeyPress ? comandos->nDBGridKeyDown(pedido) : comandos->nDBGridKeyUp(pedido); });
+    return feito;
+}
+
 bool TnFrmPowerParam::Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla)
 {
-    QString nome = QKeySequence(tecla.keyCombination()).toString(QKeySequence::PortableText);
-    nome.replace("Return", "Enter");
+    if (Comandar(grid, tecla))
+        return true;
+    const QString nome = NomeDaTecla(tecla);
     bool feito = false;
     if (grade.OnKeyDown)
         Executar([&] { feito = grade.OnKeyDown(nome); });

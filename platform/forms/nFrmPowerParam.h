@@ -51,6 +51,7 @@ private:
     void IrParaPrimeiraEditavel(TnDBGrid &grid) const;
     void Rodar(const std::function<void()> &acao);
     bool Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla);
+    bool Comandar(TnDBGrid &grid, const QKeyEvent &tecla);
     void Pesquisar(TnDBGrid &grid, bool outra);
     void Excluir(TnGrade &grade);
     TnDMPowerParamTab *Paginas() const;

@@ -147,6 +147,9 @@ void TnFisDPApurarBase::AntesApuracao()
     DataInicial = Param("pDataInicial").AsDate();
     DataFinal = Param("pDataFinal").AsDate();
     CodigoEstab = seTem("pCodigoEstab");
+    // The taxes of the whole company are looked for, and cleared, under its head office.
+    if (CodigoEstab == 0 && InIntArray(GetTipoImposto(), {30, 31, 39, 40}))
+        CodigoEstab = 1;
     CodigoImposto = seTem("pCodigoImposto");
     VariacaoImposto = ParamExists("pCodigoImposto") ? Param("pVariacaoImposto").AsInteger() : 0;
     for (TnClientDataSet *dados : {&cdsTotal, &cdsTotalDet, &cdsDebito, &cdsContabil})

@@ -19,7 +19,6 @@ void TnFisDPManuConfigImpFederalBase::DataModuleCreate()
     ActionGravar = ActionCancelar = true;
     nDBGrid.Ordenar = nDBGrid.ReadOnly = nDBGrid.ConfirmaExclusao = false;
     nDBGrid.AutoSizeField = "DESCRCFOP";
-    nDBGrid.OnKeyDown = [this](const QString &tecla) { return nDBGridKeyDown(tecla); };
     nDBGrid.OnEditButtonClick = [this](TField &campo) {
         if (&campo != &Regra()) // that one has a button of its own
             nDBGridEditButtonClick(campo);
@@ -56,6 +55,10 @@ void TnFisDPManuConfigImpFederalBase::CriarColunas()
     coluna("REGRABASECALCULO", ftString, 100, "Regra Base Cálculo", "Informe a regra para base de cálculo", 50);
     for (const char *nome : {"TIPOALTER", "DADOBANCO", "CODIGOITEM"})
         coluna(nome, ftSmallint);
+    TField &descricao = coluna("DESCROPERACAOFIS", ftString, 0, "Descrição da Operação", "", 50);
+    descricao.Calculado = true;
+    descricao.Descreve = &Operacao();
+    nClientDataSet.OnCalcFields = [this](TnClientDataSet &) { DescreverOperacao(); };
     Regra().Definicao.OnButtonClick = [this](TField &campo) { nDBGridEditButtonClick(campo); };
     Regra().Definicao.OnEnter = [this](TField &regra) {
         if (nClientDataSet.Editando() && regra.AsString().isEmpty() && !FUltRegraBase.isEmpty())
@@ -64,6 +67,14 @@ void TnFisDPManuConfigImpFederalBase::CriarColunas()
     nClientDataSet.nLogChanges = true;
     nClientDataSet.CreateDataSet();
     DesabilitarFields();
+}
+
+void TnFisDPManuConfigImpFederalBase::DescreverOperacao()
+{
+    const int64_t codigo = Operacao().AsInteger();
+    if (codigo != 0 && !operacoes.contains(codigo))
+        operacoes[codigo] = PegarValorCampo("OPERACAOFIS", "DESCROPERACAOFIS", "CODIGOOPERACAOFIS = :CODIGO", {codigo}).AsString();
+    nClientDataSet["DESCROPERACAOFIS"] = operacoes[codigo];
 }
 
 void TnFisDPManuConfigImpFederalBase::SeguirLinhas()
@@ -94,8 +105,6 @@ void TnFisDPManuConfigImpFederalBase::DepoisConfigurar(TnFormulario &form)
     form.CriarToolButton("Desconfigurar natureza", "Limpar valores da configuração da natureza", "Shift+Del",
                          [this] { actDesconfigurarCFOP(); });
     form.CriarToolButton("Alterar operações", "Alterar todos os codigos de operações", {}, [this] { actAlterarOperacao(); });
-    form.CriarToolButton("Copiar Configuração", "Ctrl+C", {}, [this] { CopiarDados(); });
-    form.CriarToolButton("Colar Configuração", "Ctrl+V", {}, [this] { ColarDados(); });
     SetTemAlteracao(false);
 }
 
@@ -133,6 +142,7 @@ void TnFisDPManuConfigImpFederalBase::Executar()
     TnDMPowerParamTab::Executar();
     FDadosCopiados = {};
     FUltRegraBase.clear();
+    operacoes.clear();
     nClientDataSet.Cancel();
     LimparCDS(nClientDataSet);
     SetTemAlteracao(false);
@@ -247,14 +257,43 @@ void TnFisDPManuConfigImpFederalBase::ColarDados()
     nClientDataSet.Post();
 }
 
-bool TnFisDPManuConfigImpFederalBase::nDBGridKeyDown(const QString &tecla)
+std::vector<TnItemPopup> TnFisDPManuConfigImpFederalBase::PopupMenu()
 {
-    using Eu = TnFisDPManuConfigImpFederalBase;
-    static const std::map<QString, void (Eu::*)()> acoes = {
-        {"Ctrl+C", &Eu::CopiarDados}, {"Ctrl+V", &Eu::ColarDados}, {"Ctrl+Backspace", &Eu::actDesconfigurarCFOP}};
-    if (acoes.contains(tecla))
-        std::invoke(acoes.at(tecla), this);
-    return acoes.contains(tecla);
+    return {{"Desconfigurar natureza", "Shift+Del", [this] { actDesconfigurarCFOP(); }},
+            {"Copiar Configuração", "Ctrl+C", [this] { CopiarDados(); }},
+            {"Colar Configuração", "Ctrl+V", [this] { ColarDados(); }}};
+}
+
+bool TnFisDPManuConfigImpFederalBase::nDBGridKeyDown(const TnTeclaGrid &tecla)
+{
+    const bool configura = tecla.Coluna == &Operacao() || tecla.Coluna == &Regra();
+    if (tecla.Nome == "Ctrl+C") {
+        if (tecla.Confirmar())
+            CopiarDados();
+    } else if (tecla.Nome == "Ctrl+V") {
+        tecla.Desistir();
+        ColarDados();
+    } else if (tecla.Nome == "Shift+Del" || (tecla.Nome == "Ctrl+Backspace" && configura)) {
+        tecla.Desistir();
+        actDesconfigurarCFOP();
+    } else if (tecla.Nome == "Shift+Enter" && configura) {
+        if (tecla.Confirmar())
+            Form()->Focar(tecla.Coluna == &Regra() ? Operacao() : nClientDataSet["DESCRCFOP"]);
+    } else if (tecla.Nome == "Enter" && !configura && !nClientDataSet.Editando()) {
+        tecla.Pesquisar();
+    } else {
+        return false;
+    }
+    return true;
+}
+
+bool TnFisDPManuConfigImpFederalBase::nDBGridKeyUp(const TnTeclaGrid &tecla)
+{
+    if (tecla.Nome != "Del" || !tecla.CelulaVazia || !nClientDataSet.Editando())
+        return false;
+    tecla.Desistir();
+    actDesconfigurarCFOP();
+    return true;
 }
 
 void TnFisDPManuConfigImpFederalBase::actAlterarOperacao()

@@ -1,4 +1,5 @@
 #pragma once
+#include "nComandosDoGrid.h"
 #include "nControleImposto_U.h"
 #include "nControleOperacaoFis_U.h"
 #include "nDMPowerParamGrid.h"
@@ -18,7 +19,7 @@ struct TnDadosClipBoard {
 /// A grid in which a person gives each CFOP of an establishment its fiscal operation and the formula of its base, for one federal
 /// tax, and saves all changes at once. A descendant declares pCodigoEmpresa and pCodigoEstab, loads the rows and gives the
 /// three statements.
-class TnFisDPManuConfigImpFederalBase : public TnDMPowerParamTab {
+class TnFisDPManuConfigImpFederalBase : public TnDMPowerParamTab, public IComandosDoGrid {
 public:
     void DataModuleCreate() override;
     void DepoisConfigurar(TnFormulario &form) override;
@@ -34,7 +35,9 @@ public:
     /// Gives all rows with its operation another one.
     void actAlterarOperacao();
     virtual void nDBGridEditButtonClick(TField &campo);
-    virtual bool nDBGridKeyDown(const QString &tecla);
+    std::vector<TnItemPopup> PopupMenu() override;
+    bool nDBGridKeyDown(const TnTeclaGrid &tecla) override;
+    bool nDBGridKeyUp(const TnTeclaGrid &tecla) override;
 
 protected:
     /// Appends a row for each CFOP: GERAR and TIPOALTER 0, DADOBANCO 1 where it is stored.
@@ -74,6 +77,7 @@ private:
     TField &Regra() const { return nClientDataSet["REGRABASECALCULO"]; }
     bool Gravada() const { return nClientDataSet["DADOBANCO"].AsInteger() == 1; }
     void CriarColunas();
+    void DescreverOperacao();
     void SeguirLinhas();
     void Proteger(bool sim);
     void PeloProcesso(const std::function<void()> &acao);
@@ -81,6 +85,8 @@ private:
     void ValidarLinha();
     void TrocarOperacao(const QString &antiga, const Variant &nova);
     void GravarLinha();
+
+    std::map<int64_t, QString> operacoes; ///< their descriptions, as far as they were shown
 };
 
 }

@@ -87,17 +87,19 @@ void TnFisDPGerarDemonstrativo::Executar()
 
 void TnFisDPGerarDemonstrativo::LerParametros()
 {
-    const auto data = [this](const char *nome, const QString &falta) {
-        const TnpqParamItem param = Param(nome);
-        if (!param.AsDate())
-            throw EnParam(nome, (param.Campo.Definicao.Dicionario == "DICDATA" ? "Data" : "Competência") + falta);
-        return param.AsDate();
+    const auto ehDia = [this](const char *nome) { return Param(nome).Campo.Definicao.Dicionario == "DICDATA"; };
+    const auto data = [&](const char *nome, const QString &falta) {
+        if (!Param(nome).AsDate())
+            throw EnParam(nome, (ehDia(nome) ? "Data" : "Competência") + falta);
+        return Param(nome).AsDate();
     };
     CodigoEmpresa = Param("pCodigoEmpresa").AsInteger();
     if (ParamExists("pCodigoEstab"))
         CodigoEstab = Param("pCodigoEstab").AsInteger();
     DataInicial = data("pCompetenciaIni", " Inicial Inválida!");
     DataFinal = data("pCompetenciaFim", " Final Inválida!");
+    if (!ehDia("pCompetenciaFim")) // a month is given by its first day, and means all of them
+        DataFinal = EndOfTheMonth(DataFinal).Data();
     if (YearOf(DataInicial) != YearOf(DataFinal))
         throw EnParam(
             "pCompetenciaIni",

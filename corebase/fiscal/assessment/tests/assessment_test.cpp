@@ -1,12 +1,14 @@
-#include "nLivrosDeTeste.h"
+#include "nLivrosNaTela.h"
 #include "nDateUtil.h"
-#include "nDialogos.h"
+#include "nDireitoUsuario.h"
 #include "nFisDMControleApuracao_U.h"
 #include "nFisDPApurarBase_U.h"
 #include "nFisDPGerarDemonstrativo_U.h"
 #include "nFisDPLimparApuracao_U.h"
+#include "nFisUtilBaixasAutomaticas_U.h"
 #include <QJsonArray>
 #include <QJsonObject>
+#include <QScopedValueRollback>
 
 namespace {
 
@@ -20,11 +22,14 @@ void Declarar(TnDMPowerParam &processo, const QStringList &nomes)
 struct Apurar : nFisDPApurarBase_U::TnFisDPApurarBase {
     double Devido = 100;
     bool Quotas = false;
+    int Tipo = 1;
+    QString Tabela = "DebitoFederal";
     std::function<void()> Gerar = [this] { InserirDebito(Devido, 1); };
     Apurar() { Declarar(*this, {"pCodigoEmpresa", "pCodigoEstab", "pDataInicial", "pDataFinal", "pCodigoImposto", "pVariacaoImposto"}); }
-    int64_t GetTipoImposto() const override { return 1; }
+    int64_t GetTipoImposto() const override { return Tipo; }
+    double PegarValorDebito() const override { return Devido; }
     QString GetChaveOrigemCtr() const override { return "TESTE"; }
-    QString GetTabelaDebitoCtr() const override { return "DebitoFederal"; }
+    QString GetTabelaDebitoCtr() const override { return Tabela; }
     bool GerarServicoDecorrente() const override { return true; }
     QString GetRelatorioID() const override { return "ICMS"; }
     bool UsaDebitoEmQuota() const override { return Quotas; }
@@ -36,11 +41,14 @@ struct Apurar : nFisDPApurarBase_U::TnFisDPApurarBase {
     }
 };
 struct Limpar : nFisDPLimparApuracao_U::TnFisDPLimparApuracao {
+    QString Tabela = "DEBITOFEDERAL";
+    std::function<void()> AoLimpar = [] {};
     Limpar() { Declarar(*this, {"pCodigoEmpresa", "pCodigoEstab", "pDataInicial", "pDataFinal"}); }
+    int64_t LimparApuracaoEspecifico(int64_t, int64_t, TDateTime, TDateTime) override { return AoLimpar(), 0; }
     int64_t PegarTipoImposto() const override { return 1; }
     int PegarTipoRotina() const override { return 1; }
     QString PegarTabelaTotal(int64_t, int64_t) const override { return Total; }
-    QString PegarTabelaDebitoCtr() const override { return "DEBITOFEDERAL"; }
+    QString PegarTabelaDebitoCtr() const override { return Tabela; }
     QString PegarChaveOrigem(int64_t, int64_t) const override { return "TESTE"; }
 };
 template <class Base> struct Demonstrar : Base {
@@ -53,6 +61,13 @@ template <class Base> struct Demonstrar : Base {
     }
     int64_t PegarTipoImposto() const override { return 1; }
     QString GetSQLCriarOperacaoFis() const override { return "select * from OPERACAOFIS where CODIGOOPERACAOFIS in (60, 61) order by 1"; }
+};
+/// Its operation 70 has a revenue, a base and a contribution.
+struct Contribuicao : Demonstrar<nFisDPGerarDemonstrativo_U::TnFisDPGerarDemonstrativo> {
+    Contribuicao() { NomeTabelaTotal = "(select X.*, N.SEQ from TOTALICMSES X, (select 1 SEQ from RDB$DATABASE) N)"; }
+    QString GetSQLCriarOperacaoFis() const override { return "select * from OPERACAOFIS where CODIGOOPERACAOFIS in (61, 70) order by 1"; }
+    QString PegarCampoSeq() const override { return "SEQ"; }
+    void CriarItems() override { curItems = ExecutarSQL("select * from TOTALCFOP"); }
 };
 struct Contabilizar : TnDMPowerParam {
     inline static bool Falha = false;
@@ -96,11 +111,11 @@ struct Tarefas : InOcorrenciasKofa {
     void Reabrir(const QString &, const std::vector<TFiltroBaixaAutomatica> &) override { throw Exception("fora do ar"); }
 };
 
-class Assessment : public Livros {
+class Assessment : public LivrosNaTela {
 protected:
     void SetUp() override
     {
-        Livros::SetUp();
+        LivrosNaTela::SetUp();
         AbrirPacotes({"realtydict", "fiscaldesk"});
         apurar = Novo<Apurar>();
         limpar = Novo<Limpar>();
@@ -110,7 +125,7 @@ protected:
             Rodar(*gerar,
                   {{"pCodigoImposto", imposto},
                    {"pVariacaoImposto", 1},
-                   {"pDataInicial", "01/03/2021"},
+                   {"pDataInicial", "01/03/2020"},
                    {"pDataFinal", "31/12/2024"},
                    {"pQuotas", imposto == 5 ? "1" : "0"}});
         }
@@ -119,18 +134,22 @@ protected:
     {
         apurar.reset();
         limpar.reset();
+        for (const QString &classe : std::exchange(classes, {}))
+            nUnRegisterClass(classe);
         if (ProcurarClasse("TnFisDPContabilizacaoImposto"))
             nUnRegisterClass("TnFisDPContabilizacaoImposto");
         Container().Remover<InWebServiceVykServicoDecorrente>();
         CriarINIProduto().Apagar("Config", "nKofaLigado");
         Container().Remover<InOcorrenciasKofa>();
-        Livros::TearDown();
+        Tarefas::Feito.clear();
+        LivrosNaTela::TearDown();
     }
-    template <class T> static std::unique_ptr<TnProcesso<T>> Novo()
+    template <class T> static TnDMPtr<T> Novo()
     {
-        auto processo = std::make_unique<TnProcesso<T>>();
+        classes << QString("TnTeste%1").arg(classes.size());
+        Registrar<T>(classes.last(), "TipoObjeto = 3");
+        auto processo = ExigirDMNovo<T>(classes.last());
         processo->NaoGravarIniParams = true;
-        processo->DataModuleCreate();
         return processo;
     }
     static void Rodar(TnDMPowerParam &processo, const std::map<QString, Variant> &valores)
@@ -155,14 +174,14 @@ protected:
         Rodar(*limpar, {{"pCodigoEmpresa", "1"}, {"pDataInicial", "01/01/2024"}, {"pDataFinal", ate}});
         return limpar->Mensagens.Texto();
     }
-    template <class Base> static QString Demonstrativo()
+    template <class Base> static QString Demonstrativo() { return Demonstrativo(Novo<Demonstrar<Base>>().get()); }
+    static QString Demonstrativo(nFisDPGerarDemonstrativo_U::TnFisDPGerarDemonstrativo *processo)
     {
-        const auto processo = Novo<Demonstrar<Base>>();
         Rodar(*processo,
               {{"pCodigoEmpresa", 1},
                {"pCodigoEstab", 1},
                {"pCompetenciaIni", "01/02/2024"},
-               {"pCompetenciaFim", "31/03/2024"},
+               {"pCompetenciaFim", "01/03/2024"},
                {"pDetalhar", 1},
                {"pOcultar", 1}});
         QString texto;
@@ -179,8 +198,9 @@ protected:
         return Linhas("select cast(VALORDEBITO * 100 as integer), NUMEROQUOTA, DATAVENCIMENTO from DEBITOFEDERAL order by CHAVEDEBITOFED");
     }
 
-    std::unique_ptr<Apurar> apurar;
-    std::unique_ptr<Limpar> limpar;
+    inline static QStringList classes;
+    TnDMPtr<Apurar> apurar;
+    TnDMPtr<Limpar> limpar;
 };
 
 TEST_F(Assessment, AssessingAgainReplacesTheDebitsWithTheirQuotas)
@@ -206,6 +226,154 @@ TEST_F(Assessment, May2021IsPaidLaterInHalves)
     apurar->Gerar = [this] { apurar->InserirDebito2021(100.01, 0, 1); };
     Mes(5, 5, 2021);
     EXPECT_EQ(Debitos(), "5001,0,22/11/2021; 5000,0,20/12/2021");
+}
+
+TEST_F(Assessment, TheSpringOf2020IsPaidLaterAndTheStatesComeFirst)
+{
+    apurar->Gerar = [this] {
+        apurar->InserirDebitoFederal2020(70, 1, 1, {.Observacao = "Minha"});
+        apurar->InserirDebitoEstadual2020(30, 1);
+    };
+    Mes(5, 5, 2020);
+    Mes(6, 5, 2020);
+    EXPECT_EQ(Linhas("select DATAVENCIMENTO, left(OBSERVDEBITO, 26) from DEBITOFEDERAL order by CHAVEDEBITOFED"),
+              "21/12/2020,Parcela dos tributos Feder; 21/09/2020,Parcela dos tributos Estad; "
+              "20/07/2020,Minha; 20/07/2020,Parcela dos tributos Estad");
+}
+
+TEST_F(Assessment, StateAndMunicipalDebitsAreWrittenReplacedAndCleared)
+{
+    const std::array<QString, 3> casos[] = {{"DEBITOESTADUAL", "CHAVEDEBITOEST, OBSERVDEBITO, TAG", "1,Nota,DIFAL"},
+                                            {"DEBITOMUNICIPAL", "CHAVEDEBITOMUN, ALIQUOTA, BASECALCULO, PREVVALORCORRECAO", "1,2,5000,0"}};
+    for (const auto &[tabela, colunas, esperado] : casos) {
+        apurar->Tabela = limpar->Tabela = tabela;
+        apurar->DataModuleCreate();
+        apurar->Gerar = [this] {
+            apurar->InserirDebito(0, 1);
+            apurar->InserirDebito(100, 2, {.Aliquota = 2, .BaseCalculo = 5000, .Observacao = "Nota", .Tag = "DIFAL"});
+        };
+        Mes(3);
+        Mes(3);
+        EXPECT_EQ(Linhas("select VALORDEBITO, FORMADEBITO, DATAVENCIMENTO, " + colunas + " from " + tabela),
+                  "100,2,20/04/2024," + esperado);
+        Limpeza();
+        EXPECT_EQ(Valor("select count(*) from " + tabela), 0);
+    }
+}
+
+TEST_F(Assessment, ATaxOfTheWholeCompanyIsStoredUnderItsHeadOffice)
+{
+    apurar->Tipo = 39;
+    Rodar(*apurar, {{"pCodigoEmpresa", 1}, {"pDataInicial", Inicio}, {"pDataFinal", Fim}});
+    EXPECT_TRUE(nFisDMControleApuracao_U::ControleApuracao().TemAlgumaApuracao(1, 2, Inicio, Fim));
+}
+
+TEST_F(Assessment, ConvertedPeriodsKeepTheirDebits)
+{
+    Mes(3);
+    Executar("update or insert into OPCAOSISTEMA (CHAVE, DATALIMITECONVDOS, USACTRCONVDOS) values ('1', ?, '1')", {Inicio});
+    apurar->CarregarCfgConvDOS();
+    apurar->Devido = 7;
+    Mes(3);
+    Mes(4);
+    EXPECT_EQ(Debitos(), "10000,0,20/04/2024; 700,0,20/05/2024");
+    EXPECT_EQ(Linhas("select VALORTOTAL from TOTALICMSES"), "7; 7");
+}
+
+TEST_F(Assessment, WhatWasPaidWithAProtocolCannotShrink)
+{
+    Mes(3);
+    Linha("PROTOCOLO", "CODIGOPROTOCOLO", {1});
+    Executar("update DEBITOFEDERAL set SITUACAODEBITO = 3, CODIGOPROTOCOLO = 1");
+    apurar->ControlarPagoDebito = true;
+    apurar->Devido = 99;
+    EXPECT_TRUE(Recusa([&] { Mes(3); }).endsWith("já existem débitos protocolados!"));
+    apurar->Devido = 130;
+    apurar->Gerar = [this] { apurar->InserirDebito(apurar->Devido - apurar->FValorAnterior, 1); };
+    Mes(3);
+    EXPECT_EQ(Debitos(), "10000,0,20/04/2024; 3000,0,20/04/2024");
+}
+
+TEST_F(Assessment, ALimitedUserNeitherAssessesNorClearsBeyondTheLimit)
+{
+    Mes(3);
+    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (7, 'ANA', 'Ana', 'x')");
+    Executar("insert into GRUPOUSUARIO values (1, 'Auxiliares')");
+    Executar("insert into USUARIOGRUPOUSU values (1, 7)");
+    TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(), {{TnAction{.Name = "DireitoLctoFis"}.CodigoObjeto(), ndNenhum}});
+    const QScopedValueRollback<decltype(nDMConexao.CodigoUsuario)> ana(nDMConexao.CodigoUsuario, 7);
+    Executar("update or insert into CFGEMPRESAFIS (CODIGOEMPRESA, DATAINICIALLCTOUSU, DATAFINALLCTOUSU) values (1, '2024-01-01', ?)",
+             {Dia});
+    EXPECT_TRUE(Recusa([&] { Mes(3); }).contains("01/01/2024 a 10/03/2024"));
+    EXPECT_TRUE(Limpeza("01/03/2024").contains("01/01/2024 a 10/03/2024")) << "March would go as a whole";
+    EXPECT_EQ(Debitos(), "10000,0,20/04/2024");
+}
+
+TEST_F(Assessment, ClearingByKeysAsksFirstAndStopsAfterTheRangeInHand)
+{
+    for (const int mes : {1, 2, 3})
+        Mes(mes);
+    Linha("PERIODOBLOQAPURACAO", "CODIGOESTAB, TIPOROTINA, DATAINICIAL, DATAFINAL", {1, 1, Inicio - 29, Inicio - 1});
+    TnRespostas respostas{"Não", "Sim", "Sim"};
+    limpar->AoLimpar = [this] { limpar->Progresso().Cancelar(); };
+    const auto form = Mostrar<TnFrmVisual>(*limpar);
+    for (const char *texto : {"1", "", "01/01/2024", "31/03/2024"})
+        Letras(texto), Tecla(Qt::Key_Tab);
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(limpar->Mensagens.Texto().trimmed(), "Cancelado!");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Linhas("select CHAVEDEBITOFED from DEBITOFEDERAL order by 1"), "2; 3");
+    EXPECT_FALSE(limpar->Mensagens.Texto().contains("Concluída"));
+}
+
+TEST_F(Assessment, TasksAreClosedByTheFormOfTheECFOrForEachEstablishment)
+{
+    using namespace nFisUtilBaixasAutomaticas_U;
+    for (const int estab : {1, 2}) {
+        Linha("OPCAOECF", "CODIGOESTAB, DATAECF, APURAECF, FORMATRIBUTLUCRO", {estab, Inicio, "1", 5});
+        Linha("OPCAOECFPRESUMIDO", "CODIGOESTAB, DATAECF, CODIGOIMPOSTOIRPJ, VARIACAOIMPOSTOIRPJ, CODIGOIMPOSTOCSLL, VARIACAOIMPOSTOCSLL",
+              {estab, Inicio, 4 + estab, 1, 8, 1});
+    }
+    TControleBaixasAutomaticas controle;
+    const auto ecf = TUtilBaixasAutoFactory::CreateUtilImposto(71, 1, 1, Inicio, Fim);
+    ecf->IncluirFiltros(controle);
+    ASSERT_EQ(controle.Filtros().size(), 1);
+    EXPECT_EQ(controle.Filtros()[0].DataVencimento, EncodeDate(2024, 4, 20));
+    EXPECT_TRUE(ecf->GetErros().join("").contains("imposto 8-1"));
+
+    struct Filiais : Tarefas {
+        void Baixar(const QString &, const std::vector<TFiltroBaixaAutomatica> &filtros) override
+        {
+            for (const auto &filtro : filtros)
+                Feito << QString::number(filtro.CodigoEstab);
+        }
+    };
+    Mes(3);
+    CriarINIProduto().Gravar("Config", "nKofaLigado", "1");
+    Container().Registrar<InOcorrenciasKofa, Filiais>();
+    TControleBaixasAutomaticasHelp{controle}.BaixarFilial(*apurar);
+    apurar->Param("pCodigoEstab") = "2..9";
+    TControleBaixasAutomaticasHelp{controle}.BaixarFilialMultiSelecao(*apurar);
+    EXPECT_EQ(Tarefas::Feito.join(' '), "1 2");
+}
+
+TEST_F(Assessment, AContributionHasItsBaseWithTheDetailsBelow)
+{
+    for (const int operacao : {61, 70}) {
+        InsertRegistro("OPERACAOFIS", "CODIGOOPERACAOFIS, DESCROPERACAOFIS", {operacao, "PIS"});
+        Linha(Total, "CODIGOESTAB, DATATOTAL, CODIGOOPERACAOFIS, VALORTOTAL", {1, Inicio, operacao, operacao == 70 ? 5000 : -1});
+    }
+    Linha("OUTRAOPERACAOFIS", "CODIGOESTAB, DATALCTOFIS, CODIGOOPERACAOFIS, VALOROUTRAOPERACAOFIS", {1, Fim, 70, 4});
+    const auto processo = Novo<Contribuicao>();
+    const auto form = Mostrar<TnFrmVisual>(*processo);
+    EXPECT_EQ(Demonstrativo(processo.get()), "|02  - Base de Cálculo Mar2024=5000|02.01     Aurora - Outras Operações Mar2024=4");
+    Executar("update OUTRAOPERACAOFIS set OBSERVOUTRAOPERACAOFIS = ?", {QString(150, 'x')}); // too long for the column
+    processo->Param("pOcultar") = 0;
+    processo->Param("pCompetenciaIni") = "01/01/2024";
+    processo->DemonstraReceita = true;
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(processo->cdsDados.RecordCount(), 6);
+    EXPECT_TRUE(processo->cdsDados.FindField("Jan2024"));
 }
 
 TEST_F(Assessment, ItStaysWhenTheAccountingFails)

@@ -1,4 +1,5 @@
 #include "nLivrosDeTeste.h"
+#include "nFisAquisicaoProducaoRuralAliquotas_U.h"
 #include "nFisProporcaoCredito_U.h"
 #include "nFisProporcaoCreditoRepositorio_U.h"
 #include "nFisRegraCalculoApuracao_U.h"
@@ -41,6 +42,13 @@ TEST(Simples, RatesByAnnexYearAndRevenue)
         EXPECT_NEAR(faixa->AliqISS, caso.ISS, 1e-9);
         EXPECT_NEAR(faixa->AliqOUTROS, caso.Outros, 1e-9);
     }
+}
+
+TEST(RuralProduction, AProducerOnThePayrollOwesSENAROnly)
+{
+    using R = nFisAquisicaoProducaoRuralAliquotas_U::TnFisAquisicaoProducaoRuralAliquotas;
+    for (const auto &[opcao, indicador, total] : {std::tuple{1, 3, 2.05}, {2, 3, 0.25}, {1, 1, 1.5}, {1, 7, 0.2}, {1, 8, 0.0}, {1, 0, 0.0}})
+        EXPECT_EQ(R::GetAliquotaFunrural(opcao, indicador), total);
 }
 
 TEST(Formulas, ReadLinesOfThisAndEarlierPeriods)

@@ -2,7 +2,12 @@
 #include "nDMPowerParamGrid.h"
 #include "nFisDMOpcaoBase_U.h"
 #include "nFisDMOutraOperacaoFis_U.h"
+#include "nDialogosQt.h"
 #include "nFisFraGerarDASN_U.h"
+#include "nFisProporcaoCredito_U.h"
+#include "nPrograma.h"
+#include <QScopeGuard>
+#include <QTimer>
 #include <QGroupBox>
 #include <QTabWidget>
 
@@ -69,6 +74,64 @@ TEST_F(AssessmentWindows, AnAssessedPeriodKeepsItsOtherOperations)
     EXPECT_TRUE(alterar("VALOROUTRAOPERACAOFIS", 5).startsWith("Não é possível alterar o valor"));
     EXPECT_TRUE(alterar("DATALCTOFIS", Fim + 1).contains("períodos já apurados"));
     EXPECT_TRUE(Recusa([&] { linha.Delete(); }).startsWith("Não é possível excluir"));
+}
+
+TEST_F(AssessmentWindows, AnOtherOperationIsKeyedWithinTheChosenPeriod)
+{
+    InsertRegistro("OPERACAOFIS", "CODIGOOPERACAOFIS, DESCROPERACAOFIS, LANCAOUTRAOPE", {9, "Estorno", "1"});
+    TnRespostas respostas;
+    const auto cadastro = Abrir<Ajustes>("CommandText = 'select t_t.CODIGOEMPRESA, t_t.CODIGOESTAB, t_t.DATALCTOFIS, "
+                                         "t_t.CODIGOOPERACAOFIS, t_t.VALOROUTRAOPERACAOFIS from OUTRAOPERACAOFIS t_t'");
+    const auto form = Mostrar<TnFrmVisual>(*cadastro);
+    for (const char *texto : {"1", "1", "01042024", "estor"})
+        Digitar(texto);
+    Letras("12,5");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_TRUE((respostas.Perguntas.join("") + Aviso(*form)).contains("fora do período selecionado"));
+    EXPECT_EQ(Valor("select count(*) from OUTRAOPERACAOFIS"), 0);
+    Letras("10032024");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Linhas("select DATALCTOFIS, CODIGOOPERACAOFIS, VALOROUTRAOPERACAOFIS from OUTRAOPERACAOFIS"), "10/03/2024,9,12.5");
+}
+
+TEST_F(AssessmentWindows, FormulasOfTheBooksAndThePayrollMustBeWellFormed)
+{
+    TnClientDataSet opcao;
+    TField &regra = opcao.AddField("REGRA", ftString, 100);
+    opcao.CreateDataSet();
+    opcao.Append();
+    for (const TnPerModulo modulo : {npmnCtb, npmnFpa}) {
+        regra = "saldo(1101) - fpaQtdFunAnt";
+        EXPECT_NO_THROW(Opcoes::ValidarRegra(regra, modulo));
+        regra = "saldo(1101 -";
+        EXPECT_TRUE(Recusa([&] { Opcoes::ValidarRegra(regra, modulo); }).startsWith("Problema na fórmula da regra do campo"));
+    }
+    EXPECT_NO_THROW(Opcoes::ValidarRegra(regra, npmnFis));
+    TnRespostas respostas{"pFormula=fpaQtdFun + fpaEstagiarios"};
+    Opcoes::DoRegraMontarFormulaFpaArq(regra);
+    EXPECT_EQ(regra.AsString(), "fpaQtdFun + fpaEstagiarios");
+}
+
+TEST_F(AssessmentWindows, ReviewedRevenueGivesTheShares)
+{
+    CriarINIProduto().Gravar("Config", "UsoInterno", "1");
+    InstalarDialogos();
+    const auto desfazer = qScopeGuard([] {
+        SetInterlocutor(nullptr);
+        SetFabricaProgresso(nullptr);
+        CriarINIProduto().Apagar("Config", "UsoInterno");
+    });
+    nFisProporcaoCredito_U::TnFisProporcaoCreditos creditos;
+    creditos.ProporcaoCreditoParans = {.CodigoEmpresa = 1, .DataInicial = Inicio, .DataFinal = Fim, .EfetuarManuRec = true};
+    QTimer::singleShot(0, [] {
+        for (const char *valor : {"750", "250", ""})
+            Digitar(valor);
+        Tecla(Qt::Key_Return);
+        if (const QWidget *dialogo = QApplication::activeModalWidget(); dialogo && dialogo->isVisible())
+            Tecla(Qt::Key_Return); // on its button
+    });
+    creditos.ExecutarProporcaoCreditos();
+    EXPECT_EQ(creditos.GetValorCreditoCst(50, nFisProporcaoCreditoModelo_U::TcCstPercCumulativo), 25);
 }
 
 TEST_F(AssessmentWindows, ANewOptionOffersTheDueDatesOfItsYear)
