@@ -6,6 +6,7 @@
 #include "nSQLTexto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include "nVenStatusImovel.h"
 
 using namespace nIncEntidadeEmpreendimentoPlanta;
 
@@ -62,6 +63,7 @@ public:
         ExecutarSQLDireto(nIncSFuncoes_U::GetSqlPopulaCoeficienteMQuadrado(escritorio, empreendimento, "1"));
         ExecutarSQLDireto(nIncSFuncoes_U::GetSqlArredondarCoeficienteMQuadrado(escritorio, empreendimento));
         UpDateValorCampo("EMPREENDIMENTO", "MASCESTRUTURA", "9." + QString(largura, u'9'), dele, chave);
+        nVenStatusImovel::InformarPrimeiroStatus(escritorio, empreendimento);
     }
 };
 N_CLASSE(TnIncDPGerarEstrutEmpreendimento);

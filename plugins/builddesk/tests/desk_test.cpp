@@ -56,7 +56,10 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     orcamento.GetDetalhes(0)->nClientDataSet.Delete();
     const auto gerar = ExigirDMNovo<TnDMPowerParam>("TnIncDPGerarEstrutEmpreendimento");
     gerar->Param("pCodigoEmpreend") = 1;
+    Venda(1, {{2, 1000}});
+    Executar("insert into IMOVELSTATUS values (1, 3, 1, current_timestamp, 6)");
     gerar->Executar();
+    EXPECT_EQ(Linhas("select STATUSESTRUTURA from IMOVELSTATUS order by CODIGOIMOVEL"), "0|3|6|0|0|0");
     EXPECT_EQ(
         Linhas(
             "select CLASSIFESTRUTURA, TOTALMQUADRADO, COEFICIENTEMQUADRADO from EMPREENDIMENTOESTRUTURA where CODIGOESTRUTURA in (1, 4, 7) order by 1"),

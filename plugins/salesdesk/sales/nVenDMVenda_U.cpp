@@ -1,10 +1,35 @@
 #include "nDMClientDataSet.h"
 #include "nVenSFuncoes_U.h"
+#include "nVenStatusImovel.h"
 #include "zIriUtils.h"
 
 namespace nVenDMVenda_U {
 
-class TnVenDMVenda : public TnDMClientDataSet, public nVenSFuncoes_U::IDMVenda {
+namespace {
+
+/// The status of the units follows what is stored.
+class TnComStatus : public TnDMClientDataSet {
+protected:
+    virtual void Anotar(const TnDelta &linha) = 0;
+    nVenStatusImovel::TnStatusPelasVendas status;
+
+private:
+    void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &) override
+    {
+        status = {}; // of a row that was refused
+        Anotar(linha);
+    }
+    void nDataSetProviderAfterUpdateRecord(TnDelta &) override { status.Seguir(); }
+};
+
+}
+
+class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
+    void Anotar(const TnDelta &linha) override
+    {
+        if (linha.Kind != ukInsert)
+            status.AnotarVenda(linha.NewValue("CODIGOESCRIT").AsInteger(), linha.NewValue("CODIGOVENDA").AsInteger());
+    }
     void DepoisConfigurar(TnFormulario &form) override
     {
         struct TnParte {
@@ -25,6 +50,15 @@ class TnVenDMVenda : public TnDMClientDataSet, public nVenSFuncoes_U::IDMVenda {
     }
 };
 N_CLASSE(TnVenDMVenda);
+
+class TnVenDMVendaImovel : public TnComStatus {
+    void Anotar(const TnDelta &linha) override
+    {
+        for (const Variant &imovel : {linha.OldValue("CODIGOIMOVEL"), linha.NewValue("CODIGOIMOVEL")})
+            status.AnotarImovel(linha.NewValue("CODIGOESCRIT").AsInteger(), imovel.AsInteger());
+    }
+};
+N_CLASSE(TnVenDMVendaImovel);
 
 class TnVenDMFPRCFGVENDA : public TnDMClientDataSet {
     void ConfigurarTabela() override

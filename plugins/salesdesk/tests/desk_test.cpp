@@ -47,7 +47,10 @@ TEST_F(Balcao, FromASaleToTheOwnersMoney)
              {"TIPOACRESCIMO", 1},
              {"JUROSACRESCIMO", 1},
              {"MULTAACRESCIMO", 2}});
-    Incluir(*venda.GetDetalhes(5), {{"CODIGOPESSOAFIN", 9}});
+    QTest::keyClick(form.get(), Qt::Key_A, Qt::AltModifier); // "Pagador da Comissão" has no button for a new row
+    ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::focusWidget() && QApplication::focusWidget()->inherits("QLineEdit"); }));
+    Teclar("9\n");
+    EXPECT_EQ(Valor("select CODIGOPESSOAFIN from VENDACOMISSAORECEBERCAB where CODIGOVENDA = 2"), 9);
     Incluir(*venda.GetDetalhes(6), {{"CODIGOPESSOAFIN", 7}, {"VALORCOMISSAO", 10}, {"DATAVENCIMENTO", Em(1, 3)}});
 
     auto &gerar = Mostrar<TnDMPowerParamTab>("TnVenDPGerarParcelaReceber");
@@ -94,6 +97,29 @@ TEST_F(Balcao, FromASaleToTheOwnersMoney)
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Caixas(), "1 51 -100|1 32 -2|1 11 102");
+}
+
+TEST_F(Balcao, ADevelopersSaleNamesItsKindAndItsUnitsFollowIt)
+{
+    Executar("insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND) values (1, 1)");
+    for (const int imovel : {2, 3})
+        CriarImovel(1, imovel, 0);
+    Executar("update IMOVEL set CODIGOEMPREEND = 1 where CODIGOIMOVEL = 2");
+    auto &venda = Mostrar("TnVenDMVenda");
+    TnClientDataSet &v = venda.nClientDataSet;
+    EXPECT_NE(Recusa([&] {
+                  Incluir(venda, {{"TIPOVENDA", 5}, {"TIPOOPERACAOIMOBILIARIO", 1}, {"DATAVENDA", Em(2, 1)}, {"VALORTOTALVENDA", 900}});
+              }),
+              "");
+    v["TIPOOPERACAOINCORPORACAO"] = 4;
+    v.Post();
+    EXPECT_EQ(Valor("select TIPOOPERACAOINCORPORACAO from VENDA where CODIGOVENDA = 2"), 4);
+    for (const int imovel : {2, 3})
+        Incluir(*venda.GetDetalhes(0), {{"CODIGOIMOVEL", imovel}, {"VALORVENDA", 450}});
+    for (const auto &[campo, valor] : TnValores{{"TIPOVENDA", 0}, {"NUMEROCONTRATO", "7"}, {"DATACANCELAMENTO", Em(1, 3)}})
+        v.Edit(), v[campo] = valor, v.Post();
+    v.Delete();
+    EXPECT_EQ(Linhas("select CODIGOIMOVEL, STATUSESTRUTURA from IMOVELSTATUS order by SEQ"), "2 6|2 3|2 5|2 0");
 }
 
 TEST_F(Balcao, LaterInstalmentsMakeUpForAChangedOne)
@@ -172,11 +198,14 @@ TEST_F(Balcao, CommissionsComeInAndGoOut)
 TEST_F(Balcao, ChequesAreKeyedBeforeAnythingIsLockedAndACurrencyAddsItsRise)
 {
     struct Caixeiro : TnRespostas {
-        bool ShowModal(TnDM &) override
+        bool ShowModal(TnDM &modulo) override
         {
             EXPECT_FALSE(nDMConexao.InTransaction());
-            auto &linha = *nFprEntidadeTransacao::Transacao->DestinoCurrent;
-            linha.Cheque.push_back({.NumeroCheque = "77", .Valor = linha.ValorConta});
+            auto &janela = dynamic_cast<TnDMPowerParamTab &>(modulo);
+            janela.nClientDataSet.Append();
+            janela.nClientDataSet["NUMEROCHEQUE"] = "77";
+            janela.nClientDataSet["CODIGOBANCO"] = Valor("select min(CODIGOBANCO) from BANCO");
+            janela.GravarPeloUsuario();
             return true;
         }
     } caixeiro;

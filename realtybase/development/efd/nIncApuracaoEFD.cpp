@@ -12,7 +12,7 @@ namespace nIncEntidadeEFDContribuicoes {
 
 namespace {
 
-/// Only what was used or lost is incurred.
+/// Only what was used or lost is incurred, less what was reversed.
 constexpr char SelectCustos[] = R"(
     select EE.CODIGOIMOVEL, sum(case when RA.DATARATEIO < :DE then %1 end) ANTERIOR, sum(case when RA.DATARATEIO >= :DE then %1 end) ATUAL,
         sum(case when coalesce(SU.CREDITOPISCOFINS, 0) = 0 then %1 end) SEMCREDITO
@@ -20,7 +20,7 @@ constexpr char SelectCustos[] = R"(
         join EMPREENDIMENTOESTRUTURA EE on EE.CODIGOESCRIT = RA.CODIGOESCRIT and EE.CODIGOEMPREEND = RA.CODIGOEMPREEND
             and EE.CODIGOESTRUTURA = RA.CODIGOESTRUTURA
         join INSUMO SU on SU.CODIGOINSUMO = RA.CODIGOINSUMO
-    where RA.CODIGOESCRIT = :ESCRIT and RA.TIPOMVTOESTOQUE in (2, 3) and RA.DATARATEIO <= :ATE %2
+    where RA.CODIGOESCRIT = :ESCRIT and RA.TIPOMVTOESTOQUE in (-3, -2, 2, 3) and RA.DATARATEIO <= :ATE %2
     group by 1 order by 1)";
 
 TnRegistroF205 F205(const TnClientDataSet &u, TnClientDataSet &custos, double percentual)
@@ -180,6 +180,7 @@ QString TnApuracaoEFDContribuicoes::Acrescimos() const
 QString TnApuracaoEFDContribuicoes::Desconto() const { return UsarDesconto ? "coalesce(B.VALORDESCONTO, 0)" : "0"; }
 
 /// One row for each unit: no join can repeat it. Of its rates the earliest count; its budget is that of all works of the development.
+/// The credits taken so far are those of its last month with any record: a month without receipts has none.
 QString TnApuracaoEFDContribuicoes::SelectUnidades() const
 {
     const auto aliquotas = [](const char *alias, zIriTipos::TnTipoCstPisCofins tipo) {
@@ -216,8 +217,10 @@ QString TnApuracaoEFDContribuicoes::SelectUnidades() const
             left join EMPREENDIMENTOESTRUTURA EE on EE.CODIGOESCRIT = I.CODIGOESCRIT and EE.CODIGOEMPREEND = I.CODIGOEMPREEND
                 and EE.CODIGOESTRUTURA = (select min(X.CODIGOESTRUTURA) from EMPREENDIMENTOESTRUTURA X
                     where X.CODIGOESCRIT = I.CODIGOESCRIT and X.CODIGOEMPREEND = I.CODIGOEMPREEND and X.CODIGOIMOVEL = I.CODIGOIMOVEL)
-            left join VENDAEFDF205 AN on AN.CODIGOEFDF205 = 1 and AN.CODIGOEFDF200 = (select max(X.CODIGOEFDF200) from VENDAEFDF200 X
-                where X.CODIGOESCRIT = V.CODIGOESCRIT and X.CODIGOVENDA = V.CODIGOVENDA and X.CODIGOIMOVEL = I.CODIGOIMOVEL and X.COMPETENCIAEFD = :ANTERIOR)
+            left join VENDAEFDF205 AN on AN.CODIGOEFDF205 = 1 and AN.CODIGOEFDF200 = (select X.CODIGOEFDF200 from VENDAEFDF200 X
+                where X.CODIGOESCRIT = V.CODIGOESCRIT and X.CODIGOVENDA = V.CODIGOVENDA and X.CODIGOIMOVEL = I.CODIGOIMOVEL and X.COMPETENCIAEFD < :DE
+                    and exists (select 1 from VENDAEFDF205 Y where Y.CODIGOEFDF200 = X.CODIGOEFDF200)
+                order by X.COMPETENCIAEFD desc, X.CODIGOEFDF200 desc {LIMIT(1)})
             %3:s
         where V.VALORTOTALVENDA > 0 and V.TIPOOPERACAOIMOBILIARIO = 1 and V.DATAVENDA <= :ATE and (V.DATACANCELAMENTO is null or V.DATACANCELAMENTO > :DE)
             and coalesce(EP.ADESAORET, '0') = '0' and R.QUITADO < V.VALORTOTALVENDA and R.RECEBIDOMES > 0 %4:s
@@ -244,11 +247,12 @@ void TnApuracaoEFDContribuicoes::GerarRegistrosEscrit(const TnClientDataSet &e, 
     MensagemErroVendaArray.clear();
     MsgErroEscrit.clear();
 
-    const auto unidades = Ler(SelectUnidades(), {Inicio(), escritorio, Fim(), IncMonth(Inicio(), -1)});
-    const auto custos = Ler(QString(SelectCustos)
-                                .arg("cast(RA.QUANTIDADERATEIO as double precision) * RA.VALORCUSTOOPERACIONALUNIT",
-                                     FiltroInclusion("RA.CODIGOEMPREEND", CodigoEmpreend)),
-                            {Inicio(), escritorio, Fim()});
+    const auto unidades = Ler(SelectUnidades(), {Inicio(), escritorio, Fim()});
+    const auto custos =
+        Ler(QString(SelectCustos)
+                .arg("sign(RA.TIPOMVTOESTOQUE) * cast(RA.QUANTIDADERATEIO as double precision) * RA.VALORCUSTOOPERACIONALUNIT",
+                     FiltroInclusion("RA.CODIGOEMPREEND", CodigoEmpreend)),
+            {Inicio(), escritorio, Fim()});
     progresso.ConfigurarProgressoTotal(*unidades, "Gerando dados...");
     while (!unidades->Eof())
         GerarVenda(e, *unidades, *custos, progresso);

@@ -110,6 +110,32 @@ TEST_F(EFD, CreditsFollowCostsAndAreReadBack)
     EXPECT_EQ(Recusa([&] { leitor.GerarRegistros(); }), "Nenhuma empresa localizada para a inscrição federal 9");
 }
 
+TEST_F(EFD, CreditsAreTakenOnceAndNotOnWhatWasReversed)
+{
+    Executar("update EMPREENDIMENTO set APROPRIACREDITOEFD = 1");
+    Executar("insert into IMOVELPISCOFINS values (1, 1, 1, '2025-01-01', 50, 2, 10)");
+    for (int codigo = 1; const auto &[dia, tipo, quantidade] :
+                         {std::tuple{Em(9, 1), 2, 120}, {Em(10, 1), -3, 20}, {Em(9, 3), 3, 30}, {Em(10, 3), -2, 10}, {Em(11, 3), -1, 999}})
+        Executar("insert into RATEIO values (1, 1, 11, ?, ?, ?, 0, 11, null, 1, ?, 10, ?)", {codigo++, dia, quantidade, tipo, Cimento});
+    Venda(1, {{1, 10000}});
+    const auto creditos = [&](int mes) {
+        Apurar(mes);
+        return Lista(apuracao.Registro, [](auto &r) {
+            const TnRegistroF205 c = r.RegistroF205.value();
+            return VariantList{c.VlCusIncAcUmAnt, c.VlCusIncPerEsc,      c.VlCredPisDescAnt,
+                               c.VlCredPisDesc,   c.VlCredCofinsDescAnt, c.VlCredCofinsDesc};
+        });
+    };
+    Receber(1, Em(10, 1), 5000);
+    Receber(1, Em(10, 3), 2500);
+    Receber(1, Em(10, 6), 2500);
+    EXPECT_EQ(creditos(1), "0 1000 0 10 0 50");
+    EXPECT_EQ(creditos(2), "");
+    EXPECT_EQ(creditos(3), "1000 200 10 10.5 50 52.5");
+    EXPECT_EQ(creditos(1), "0 1000 0 10 0 50") << "later months don't count";
+    EXPECT_EQ(creditos(6), "1200 0 20.5 3.5 102.5 17.5");
+}
+
 TEST_F(EFD, UnderRetAReceiptCountsOnceFromTheDayOfJoining)
 {
     Executar(

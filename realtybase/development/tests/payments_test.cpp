@@ -1,3 +1,4 @@
+#include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
 #include "nIncEntidadeGerarNotaEntrada.h"
 #include "nIncEntidadeIntegracao.h"
@@ -88,13 +89,30 @@ TEST_F(Pagamentos, PartsAreLinkedByTheCodesThatTheyGetAndAFailedDayLeavesNothing
     EXPECT_EQ(Parcelas(), "250 2");
 }
 
+TEST_F(Pagamentos, AnInstalmentIsPaidInTwoPartsOnOneDay)
+{
+    Titulo(1, 300);
+    lista.SalvarTitulos();
+    lista.ListaTitulos.clear();
+    Titulo(1, 100);
+    Titulo(1, 50);
+    integracao.GerarIntegracao();
+    EXPECT_EQ(Parcelas(), "150 2");
+    Cancelar({1});
+    integracao.ReverterIntegracao();
+    EXPECT_EQ(Caixas(), "1 41 50|1 11 -50");
+}
+
 TEST_F(Pagamentos, ATransactionKeepsItsChequesUntilItsLastPaymentGoes)
 {
     struct Caixeiro : TnRespostas {
-        bool ShowModal(TnDM &) override
+        bool ShowModal(TnDM &modulo) override
         {
-            auto &linha = *nFprEntidadeTransacao::Transacao->DestinoCurrent;
-            linha.Cheque.push_back({.NumeroCheque = "77", .Valor = linha.ValorConta});
+            auto &janela = dynamic_cast<TnDMPowerParamTab &>(modulo);
+            janela.nClientDataSet.Append();
+            janela.nClientDataSet["NUMEROCHEQUE"] = "77";
+            janela.nClientDataSet["CODIGOCONTABANC"] = 3;
+            janela.GravarPeloUsuario();
             return true;
         }
     } caixeiro;

@@ -229,6 +229,7 @@ TEST_F(Estoque, StatementPositionsAndBalanceTellOfTheSameMovements)
     EXPECT_EQ(std::pair(cimento.SaldoAnteriorQtde, cimento.SaldoAnteriorValor), std::pair(10.0, 100.0));
     EXPECT_EQ(Lista(cimento.MovimentosArray, [](auto &m) { return VariantList{m.NumeroNota, m.Nome, m.Entrada, m.Saida}; }),
               "501 Ana 0 4|501 Ana 1 0|501 Ana 0 2");
+    Executar("update NOTAENTRADA set CODIGOPESSOAFIN = null where CODIGONOTAENT = 2"); // and no item has a unit
     const auto marco = [](const nIncEntidadeMovimento::TnMovimentacaoEstoqueConsulta &consulta) {
         return Lista(consulta.Gerar(),
                      [](auto &e) { return VariantList{e.CodigoEstoque, e.MovimentacaoInsumoArray[0].SaldoAnteriorQtde}; });
