@@ -57,7 +57,16 @@ void TnCtbDMLctoCtb::DataModuleCreate()
 
 // ---- configuration
 
-Variant TnCtbDMLctoCtb::Selecionado(const char *chave) const { return Importacao() ? Variant() : Selecao().Param(chave); }
+Variant TnCtbDMLctoCtb::Selecionado(const char *chave) const
+{
+    return Importacao() ? Variant() : periodoProprio.value(chave, Selecao().Param(chave));
+}
+
+void TnCtbDMLctoCtb::EscolherPeriodo(TDateTime inicial, TDateTime final)
+{
+    SetEscolha(SelecaoDataInicial, periodoProprio[SelecaoDataInicial] = inicial);
+    SetEscolha(SelecaoDataFinal, periodoProprio[SelecaoDataFinal] = final);
+}
 
 TDateTime TnCtbDMLctoCtb::DataInicialSelecao() const { return Selecionado(SelecaoDataInicial).AsDateTime(); }
 TDateTime TnCtbDMLctoCtb::DataFinalSelecao() const { return Selecionado(SelecaoDataFinal).AsDateTime(); }

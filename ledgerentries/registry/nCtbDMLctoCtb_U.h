@@ -3,6 +3,7 @@
 #include "nDMValorSaldoDebCred_U.h"
 #include "nObservadorTabelas.h"
 #include "nProximoCodigo.h"
+#include <QMap>
 
 namespace nCtbDMLctoGer_U {
 class TnCtbDMLctoGer;
@@ -112,6 +113,8 @@ public:
     int64_t CodigoEmpresaSelecao() const { return Selecionado("CodigoEmpresa").AsInteger(); }
     TDateTime DataInicialSelecao() const;
     TDateTime DataFinalSelecao() const;
+    /// It works on this period, whatever is chosen in the program. Set it before it opens or reads again.
+    void EscolherPeriodo(TDateTime inicial, TDateTime final);
     bool FilialSelecionada() const { return Selecionado("CodigoEstab").AsInteger() != 0; }
 
     // The row's batch.
@@ -291,6 +294,7 @@ private:
     /// A person is there who can fill in further forms.
     bool ComPessoa() const { return PodeConfigurarVisual() || ModoAnalitico; }
     Variant Selecionado(const char *chave) const;
+    QMap<QString, Variant> periodoProprio;
     Variant DaConta(int64_t conta, const char *colunas) const;
     template <class T> bool Alterou(T nDMValorSaldoDebCred_U::TnValoresLcto::*valor) const
     {

@@ -1,4 +1,5 @@
 #include "nCtbDPConciliacaoBancaria_U.h"
+#include "nCtbDMLctoCtb_U.h"
 #include "nCtbOConciliacaoBancariaLinha.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
@@ -70,6 +71,7 @@ void TnCtbDPConciliacaoBancaria::CriarGrids()
                {"CONTACTB", ftLargeint},
                {"DATALCTOBANC", ftDate},
                {"SEQLCTOBANC", ftInteger},
+               {"CHAVELCTOCTB", ftLargeint},
                {"SELECIONADO", ftSmallint, "Sel."},
                {"DATA", ftDate, "Data"},
                {"DESCRICAOBANCARIA", ftString, "Descrição Bancária", 255},
@@ -122,7 +124,7 @@ void TnCtbDPConciliacaoBancaria::DepoisConfigurar(TnFormulario &form)
     form.CriarToolButton("Conciliar", "Conciliar a linha com os lançamentos marcados pela barra de espaço", "Ctrl+K",
                          [this] { actConciliarExecute(); });
     form.CriarToolButton("Desconciliar", "Desfazer a conciliação do que está marcado", "Ctrl+D", [this] { actDesconciliarExecute(); });
-    form.CriarToolButton("Gerar Lançamentos", "Lançar a linha marcada ou, sem marca, todas as não conciliadas", "Ctrl+G",
+    form.CriarToolButton("Gerar Lançamentos", "Lançar a linha marcada ou, sem marca, todas as não conciliadas nem lançadas", "Ctrl+G",
                          [this] { actGerarLctoContabilExecute(); });
 }
 
@@ -233,7 +235,9 @@ void TnCtbDPConciliacaoBancaria::actGerarLctoContabilExecute()
     {
         const TnSuspensao suspensao(*this);
         CdsExtratoBancario.ForEach([&] {
-            if (!linha.Conciliada() && (marcada.isEmpty() || linha.ID.AsString() == marcada))
+            // A line that the import has booked is booked again only when a person ticks it.
+            const bool pedida = marcada.isEmpty() ? CdsExtratoBancario["CHAVELCTOCTB"].IsNull() : linha.ID.AsString() == marcada;
+            if (pedida && !linha.Conciliada())
                 linhas.push_back(LinhaDe(linha));
         });
     }
@@ -252,8 +256,15 @@ QString TnCtbDPConciliacaoBancaria::ActAbrirLctoContabilGetFiltro() const
 
 void TnCtbDPConciliacaoBancaria::ActAbrirLctoContabil() const
 {
-    if (!CdsLctosContabeis.IsEmpty())
-        AbrirLink({.Classe = "TnCtbDMLctoCtb", .Filtrar = ActAbrirLctoContabilGetFiltro()});
+    if (CdsLctosContabeis.IsEmpty())
+        return;
+    // Not the registry of the menu: the period chosen there may be another, or none.
+    auto &cadastro = dynamic_cast<nCtbDMLctoCtb_U::TnCtbDMLctoCtb &>(ExigirDM("TnCtbDMLctoCtb", "Con"));
+    cadastro.EscolherPeriodo(params.DataInicial, params.DataFinal);
+    cadastro.Filtrar = ActAbrirLctoContabilGetFiltro();
+    cadastro.ShowCadConsDepoisCriarFiltro();
+    cadastro.nClientDataSet.Active() ? cadastro.Refresh() : cadastro.nClientDataSetOpen();
+    ShowForm(cadastro);
 }
 
 N_CLASSE(TnCtbDPConciliacaoBancaria);

@@ -20,7 +20,7 @@ public:
 
     void actConciliarExecute();
     void actDesconciliarExecute();
-    /// For the ticked line or, without one, for all open lines.
+    /// For the ticked line or, without one, for all open lines that were not booked yet.
     void actGerarLctoContabilExecute();
     QString ActAbrirLctoContabilGetFiltro() const;
     void ActAbrirLctoContabil() const;

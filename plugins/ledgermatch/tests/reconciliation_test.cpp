@@ -7,6 +7,7 @@
 #include "nPrograma.h"
 #include "nServidorDeTeste.h"
 #include "nUtilArquivo.h"
+#include "npqUtil.h"
 #include <QLineEdit>
 #include <gmock/gmock.h>
 
@@ -141,6 +142,7 @@ TEST_F(Bank, LinesAreBookedOnceByTheLearnedRelation)
     const QString extrato = Ofx(Mov("0305", "-35.90", "TARIFA PACOTE SERVICOS 04/2024") + Mov("0306", "7", "TED"));
     EXPECT_THAT(Importar(extrato), Diz("gerados: 2"));
     EXPECT_THAT(Importar(extrato), Diz("gerados: 0"));
+    Conferencia().actGerarLctoContabilExecute();
     EXPECT_EQ(
         Linhas(
             "select CONTACTBDEB, CONTACTBCRED, cast(VALORLCTOCTB * 100 as integer), COMPLHIST, LCTOCONCILCRED from LCTOCTB order by DATALCTOCTB"),
@@ -311,4 +313,154 @@ TEST_F(Bank, TheFinancialProductKeepsItsOwnHistories)
     cadastro->nClientDataSetOpen();
     cadastro->nClientDataSet.AppendRecord({907, "1"});
     EXPECT_EQ(Linhas("select CODIGOHISTCTB from FPRCBDEFINICAO"), "907");
+}
+
+TEST_F(Bank, EachBankHasItsTextsInItsOwnPositions)
+{
+    // From 177 on in the long record, and at three places of the short one.
+    const QString longo = Registro(240,
+                                   {{8, "3"},
+                                    {14, "E"},
+                                    {109, "DPV"},
+                                    {143, "05032024000000000001234567C2010002"},
+                                    {177, "0123DESCRICAO DO BANCO 25DOC4567abcdefghijklmNOPQRSTUVWXYZ987654"}})
+        + Registro(240, {{8, "3"}, {14, "E"}, {143, "31022024000000000000000100C"}});
+    const QString curto = Registro(200, {}) + Registro(200, {{87, "000000000000000000C"}})
+        + Registro(200,
+                   {{42, "1"},
+                    {50, "CHEQUE"},
+                    {87, "000000000001234567C"},
+                    {106, "X7654321 RESTO"},
+                    {151, "0000099"},
+                    {165, "05032024"},
+                    {182, "05032024"},
+                    {195, "000003"}});
+    const QString inteira = "0123DESCRICAO DO BANCO 25", resto = "abcdefghijklmNOPQRSTUVWXYZ987654";
+    const std::tuple<int, QString, QString> casos[] = {{3, inteira, "DOC4567" + resto},
+                                                       {4, inteira, "DOC4567abcdefghijklm"},
+                                                       {5, inteira + ' ' + resto, "DOC4567"},
+                                                       {6, inteira + ' ' + resto, "DOC4567"},
+                                                       {7, "CHEQUE X7654321 RESTO", "0000099"},
+                                                       {8, "CHEQUE", "7654321"},
+                                                       {9, inteira, "987654"},
+                                                       {10, "DESCRICAO DO BANCO 25", "DOC4567"},
+                                                       {11, inteira, "DOC4567" + resto}};
+    for (const auto &[tipo, descricao, documento] : casos) {
+        SCOPED_TRACE(tipo);
+        const bool de200 = tipo == 7 || tipo == 8;
+        const auto lidas = nCtbExtrato::LerExtrato(tipo, de200 ? curto : longo).Transacoes;
+        ASSERT_EQ(lidas.size(), 1u);
+        EXPECT_EQ(lidas[0].Data, EncodeDate(2024, 3, 5));
+        EXPECT_EQ(lidas[0].Valor, 12345.67);
+        EXPECT_EQ(lidas[0].Descricao, descricao);
+        EXPECT_EQ(lidas[0].Documento, documento);
+        EXPECT_EQ(lidas[0].Identificador, de200 ? "000003" : "2010002");
+        EXPECT_EQ(lidas[0].Categoria, de200 ? 0 : 201);
+    }
+}
+
+TEST_F(Bank, ANewAccountIsRegisteredForTheCompanyThatTheFileNames)
+{
+    const QString extrato = Cnab240().replace("0000000123456", "0000000777771");
+    EXPECT_THAT(Importar(QString(extrato).replace("11222333", "99888777"), "a.ret"), Diz("com o CNPJ 99.888.777/0001-81"));
+    EXPECT_EQ(PegarQtdRegistro("AGENCIA"), 0);
+    Executar("update ESTAB set INSCRFEDERAL = '11.222.333/0001-81' where CODIGOESTAB = 1");
+    EXPECT_THAT(Importar(extrato, "a.ret"), Diz("não possui cadastro de conta bancária"));
+    EXPECT_EQ(Linhas("select CODIGOEMPRESA, NUMEROAGENCIA, NUMEROCONTA, DIGITOCONTA from CONTABANCARIA natural join CONTABANCARIAEMPRESA"),
+              "1,77,77777,1");
+    EXPECT_EQ(Linhas("select NUMEROAGENCIA, NOMEAGENCIA from AGENCIA"), "77,Banco Azul");
+}
+
+TEST_F(Bank, OfTwoCompaniesWithOneNumberTheChosenOneGetsTheLines)
+{
+    CriarEmpresa(2);
+    InsertRegistro("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA", {2, 11, "1.1", "Conta", 2});
+    Executar("insert into CONTABANCARIA values (2, 237, 99, 12345, '6')");
+    InsertRegistro("BANCOCONTA", "CODIGOEMPRESA, CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA", {2, 1, 11, 2});
+    Importar(Ofx(Mov("0305", "1", "ESCOLHIDA")));
+    Importar(Ofx(Mov("0305", "1", "AGENCIA")).replace("<ACCTID>", "<BRANCHID>0099-1\n<ACCTID>"));
+    EXPECT_EQ(Linhas("select CODIGOEMPRESA, DESCRBANCO from CONCBANCLCTO order by 1"), "1,ESCOLHIDA; 2,AGENCIA");
+}
+
+TEST_F(Bank, AFileIsImportedInItsWindowAndItsGridIsTheReport)
+{
+    GravarArquivo(Ofx(Mov("0305", "-150") + Mov("0306", "50", "TED RECEBIDA")), arquivos.filePath("marco.ofx"));
+    auto &processo = dynamic_cast<TnDMPowerParamGrid &>(ExigirDM("TnCtbDPImportExtratoConciliacao"));
+    const auto form = Mostrar<TnFrmVisual>(processo);
+    for (const char *texto : {"1", "1", "11"})
+        Digitar(texto);
+    Tecla(Qt::Key_Down);
+    Tecla(Qt::Key_Return);
+    Letras(qPrintable(arquivos.filePath("marco.ofx")));
+    Tecla(Qt::Key_F9);
+    EXPECT_THAT(processo.Mensagens.Texto(), Diz("importados: 2")) << qPrintable(Aviso(*form));
+    Tecla(Qt::Key_F9);
+    EXPECT_THAT(processo.Mensagens.Texto(), Diz("existentes: 2"));
+    EXPECT_EQ(RelatorioDoModulo(processo).Tabelas.at(0).Linhas.size(), 2u);
+}
+
+TEST_F(Bank, AMonthOpenedFromTheMenuLearnsFromAPairAndBooksWithTransactionNumbers)
+{
+    Executar("insert into BANCOCONTASALDO values (5, '2024-01-01', 1000)");
+    Linha("OPCAOSPEDCTB", "DATAOPCAO, TIPOESCRITURACAO", {EncodeDate(2024, 1, 1), 1});
+    Importar(Ofx(Mov("0220", "200", "ANTES") + Mov("0305", "50", "TED") + Mov("0307", "-30", "TED")));
+    Lancar(1, 5, 50);
+    auto &processo = dynamic_cast<TnCtbDPConciliacaoBancaria &>(ExigirDM("TnCtbDPConciliacaoBancaria"));
+    const auto form = Mostrar<TnFrmVisual>(processo);
+    for (const char *texto : {"5", "01032024", "31032024"})
+        Digitar(texto);
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Coluna(processo.CdsExtratoBancario, "SALDO"), "1250 1220");
+    for (const Qt::Key tecla : {Qt::Key_Space, Qt::Key_F6, Qt::Key_Space})
+        Tecla(tecla);
+    Tecla(Qt::Key_K, Qt::ControlModifier);
+    Tecla(Qt::Key_G, Qt::ControlModifier);
+    EXPECT_EQ(Linhas("select CONTACTBDEB, CONTACTBCRED from LCTOCTB where TRANSCTB > 0"), "41,11");
+
+    QString aberto;
+    SetMostrador([&](TnDM &modulo) {
+        const auto lcto = Mostrar<TnFrmVisual>(modulo);
+        aberto = Coluna(dynamic_cast<TnDMClientDataSet &>(modulo).nClientDataSet, "VALORLCTOCTB");
+    });
+    for (const Qt::Key tecla : {Qt::Key_F6, Qt::Key_Down, Qt::Key_Return})
+        Tecla(tecla);
+    EXPECT_EQ(aberto, "30");
+    Selecao().SetParam("DataLctoCtb_MAIORIGUAL", Fim + 1);
+    Selecao().SetParam("DataLctoCtb_MENORIGUAL", Fim + 30);
+    processo.CdsLctosContabeis.First();
+    processo.ActAbrirLctoContabil();
+    EXPECT_EQ(aberto, "50");
+    TnClientDataSet &lcto = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnCtbDMLctoCtb", "Con")).nClientDataSet;
+    lcto.Edit();
+    lcto["COMPLHIST"] = "Corrigido";
+    EXPECT_EQ(Recusa([&] { lcto.Post(); }), "");
+    SetMostrador(nullptr);
+    EXPECT_EQ(respostas.Perguntas, QStringList());
+}
+
+TEST_F(Bank, WithoutADesktopTheBalancesAreCardsAndJobsReadFolders)
+{
+    const auto antes = Programa();
+    Programa().Cloud = Programa().ExecutorJobs = true;
+    GravarArquivo(Ofx(Mov("0305", "-150")), arquivos.filePath("a.ofx"));
+    const auto manual = ExigirDMNovo<TnDMPowerParam>("TnCtbDPConciliacaoBancariaManual");
+    manual->Param("pDiretorio") = arquivos.path();
+    manual->Executar();
+    Conferencia().Param("pCodigoContaBancaria") = 5;
+    Conferencia().Executar();
+    Programa() = antes;
+    EXPECT_EQ(Conferencia().Saldos.Value["ExtratoBancarioSaldoFinal"], "(150,00)");
+}
+
+TEST_F(Bank, APlaceholderIsChosenIntoAHistory)
+{
+    auto &historico = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnCtbDMHistoricoCtb"));
+    const auto form = Mostrar<TnFrmVisual>(historico);
+    struct TnEscolheData : TnRespostas {
+        bool Escolher(TnDMClientDataSet &lista) override { return lista.nClientDataSet.Locate("DICIONARIO", "[DICDATA]"); }
+    } pessoa;
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Digitar("Pago em ", Qt::Key_F4);
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(historico.Campo("DESCRHISTCTB").AsString(), "Pago em [DICDATA]");
 }
