@@ -133,7 +133,7 @@ create table CFGEMPRESAFPA (
 create table CFGEMPRESAFPAOPCAO (
     CODIGOEMPRESA integer not null,
     DATAOPCAO date default '1900-01-01' not null,
-    PORTEEMP varchar(2),
+    PORTEEMP smallint,
     QUEBRAGPS smallint,
     PERDEDESONERACAO SIMNAO,
     DESENQUADROUSIMPLES SIMNAO,

@@ -16,6 +16,7 @@ public:
     /// The following lines go under it. A title of this text that is there already serves again.
     void AddTituloMensagem(const QString &titulo, TnTipoMensagem tipo);
     void AddErro(const QString &texto, const TnCodigos &codigos = {});
+    void AddAviso(const QString &texto, const TnCodigos &codigos = {}) { Add(ntMsgAviso, texto, codigos); }
     void AddConfirmacao(const QString &texto, const TnCodigos &codigos = {}) { Add(ntMsgConfirmacao, texto, codigos); }
     void AddInformacao(const QString &texto, const TnCodigos &codigos = {}) { Add(ntMsgInformacao, texto, codigos); }
 

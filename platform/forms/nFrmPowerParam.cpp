@@ -1,9 +1,11 @@
 #include "nFrmPowerParam.h"
+#include "nArvoreNoForm.h"
 #include "nDBGrid.h"
 #include "nDMPowerParamGrid.h"
 #include "nDMPowerParamWizard.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nFraArvore.h"
 #include "nFraControle.h"
 #include "nFraListaMensagem.h"
 #include "nIconesAcao.h"
@@ -56,6 +58,12 @@ TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modul
                     Executar(aba->AoEntrar);
         });
         Corpo()->addWidget(abas, 1);
+    } else if (auto *comArvore = dynamic_cast<IArvoreNoForm *>(&Processo())) {
+        auto *acima = new QSplitter(Qt::Vertical);
+        acima->addWidget(new TnFraArvore(comArvore->DadosDaArvore(), Formulario().Arvore));
+        acima->addWidget(divisao);
+        acima->setSizes({1000, 4000});
+        Corpo()->addWidget(acima, 1);
     } else {
         Corpo()->addWidget(divisao, 1);
         if (auto *comGrid = dynamic_cast<TnDMPowerParamGrid *>(&Processo())) {

@@ -19,6 +19,12 @@ TDateTime CalcularDataVencimento(int64_t, int64_t imposto, int64_t variacao, TDa
         .AsDateTime();
 }
 
+TDateTime VerificarVencimentoImposto(TDateTime vencimento, TDateTime referencia, int64_t imposto, int64_t variacao, int64_t tabelaFeriado)
+{
+    const TDateTime doCalendario = CalcularDataVencimento(tabelaFeriado, imposto, variacao, referencia);
+    return doCalendario ? doCalendario : vencimento;
+}
+
 TDateTime SugerirDataFinalDebito(int64_t imposto, int64_t variacao, TDateTime inicio)
 {
     const int ano = YearOf(inicio), mes = MonthOf(inicio), dia = DayOf(inicio);

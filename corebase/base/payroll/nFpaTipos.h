@@ -14,4 +14,20 @@ enum TnTipoPagamento : int {
     tnTipoPgtoPJAquisicaoProducaoPAAIsenta = 6,
 };
 
+/// What a total of the payroll's breaks goes through.
+enum TnProcessarTipo {
+    nptFuncionario,
+    nptFuncionarioQTD,
+    nptSituacao,
+    nptImpostoCalculo,
+    nptDebitoSindical,
+    nptTerceiro,
+    nptOutraEmpresa,
+    nptGPS,
+    nptFuncionarioValorDeducaoIRRF,
+    nptSituacaoQtde,
+};
+
+enum TnTipoPessoa { ntpFuncionario, ntpTerceiro, ntpOutraEmpresa };
+
 }

@@ -7,6 +7,8 @@ public:
     virtual ~TServicoESocial() = default;
     /// Settings of this kind have changed for a range of companies.
     virtual void Recarregar(int /*tipo*/, int64_t /*deEmpresa*/, int64_t /*ateEmpresa*/) {}
+    /// The company's events are sent.
+    virtual bool AtendeEmpresa(int64_t /*empresa*/) { return false; }
 };
 
 TServicoESocial &eSocial();
