@@ -19,6 +19,8 @@ constexpr const char *nOrgSUsuarioInvalido = "Usuário inválido!";
 constexpr const char *Links[] = {"CODIGOCONTATO", "TIPOGRUPOPESSOA", "CODIGOPESSOAFIN", "CODIGOESCRIT", "CODIGOIMOVEL"};
 constexpr int Interessado = 3, OutrasPessoas = 99;
 
+bool Varios(const QString &destinos) { return destinos.contains(';') || destinos.contains('.'); }
+
 }
 
 void IncluirRotulos()
@@ -142,7 +144,7 @@ void TnOrgFrmCompromisso::npqPowerParamParamChange(TnpqParamItem item)
 /// An appointment for several users does not recur.
 void TnOrgFrmCompromisso::ControlChange(const QString &destinos)
 {
-    PermitirRecorrencia(!destinos.contains(';') && !destinos.contains('.') && Event.Custom("MULTIPLA").IsNull());
+    PermitirRecorrencia(!Varios(destinos) && Event.Custom("MULTIPLA").IsNull());
 }
 
 void TnOrgFrmCompromisso::IsValid()
@@ -153,6 +155,9 @@ void TnOrgFrmCompromisso::IsValid()
     } catch (const EConvertError &) {
         throw EnField("pUsuarios", nOrgSUsuarioInvalido);
     }
+    // Saved without its rule, a stored series would lose all but its first occurrence.
+    if (!Event.RecurrenceInfo.isEmpty() && !Campo("pRepetir").IsNull() && Varios(Param("pUsuarios").AsString()))
+        throw EnField("pUsuarios", "Um compromisso recorrente só pode ter um usuário.");
     TnEditorCompromisso::IsValid();
 }
 

@@ -2,6 +2,7 @@
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nFrmDlg.h"
+#include "nIconesAcao.h"
 #include "nProgresso.h"
 #include "nUtilDB.h"
 #include <QAction>
@@ -29,7 +30,8 @@ constexpr struct TnUnidade {
 }
 
 TnOrgFrmLembrete::TnOrgFrmLembrete(nOrgAgenda_U::TnOrgAgenda &agenda)
-    : QDialog(JanelaAtiva()), agenda(agenda), lista(new QTreeWidget), LblTitulo(new QLabel), LblInfo(new QLabel), cxComboBox(new QComboBox)
+    : QDialog(JanelaAtiva()), agenda(agenda), lista(new QTreeWidget), LblTitulo(new QLabel), LblInfo(new QLabel), Image1(new QLabel),
+      cxComboBox(new QComboBox)
 {
     setObjectName("frmLembrete");
     setWindowTitle("Lembrete");
@@ -52,8 +54,13 @@ TnOrgFrmLembrete::TnOrgFrmLembrete(nOrgAgenda_U::TnOrgAgenda &agenda)
     CriarMenu();
 
     auto *tudo = new QVBoxLayout(this);
-    for (QWidget *parte : std::initializer_list<QWidget *>{LblTitulo, LblInfo, lista})
-        tudo->addWidget(parte);
+    auto *titulo = new QHBoxLayout;
+    Image1->setPixmap(IconeAcao("calendario").pixmap(fontMetrics().height()));
+    titulo->addWidget(Image1);
+    titulo->addWidget(LblTitulo, 1);
+    tudo->addLayout(titulo);
+    tudo->addWidget(LblInfo);
+    tudo->addWidget(lista);
     auto *botoes = new QHBoxLayout;
     tudo->addLayout(botoes);
     for (QAction *acao : {concluirTudo, abrir, concluir, remarcar}) {
@@ -86,7 +93,12 @@ QAction *TnOrgFrmLembrete::CriarAcao(const QString &caption, std::function<void(
 void TnOrgFrmLembrete::CriarMenu()
 {
     lista->setContextMenuPolicy(Qt::ActionsContextMenu);
-    CriarAcao("&Selecionar Todos", [this] { lista->selectAll(); });
+    CriarAcao("&Selecionar Todos", [this] {
+        lista->selectAll();
+        LblTitulo->clear();
+        Image1->hide();
+        LblInfo->setText(QString("%1 compromisso(s) selecionado(s).").arg(listados.size()));
+    });
     CriarAcao("&Retirar Seleção", [this] { lista->clearSelection(); });
     lista->addAction(QString())->setSeparator(true);
     abrir = CriarAcao("&Abrir Item", [this] { AbrirItem(); });
@@ -143,6 +155,7 @@ void TnOrgFrmLembrete::MostrarSelecao()
     const std::vector<TnCompromisso> escolhidos = Escolhidos();
     for (QAction *acao : {abrir, concluir, concluirTudo, remarcar})
         acao->setEnabled(!escolhidos.empty());
+    Image1->setVisible(escolhidos.size() == 1);
     LblTitulo->setText(escolhidos.size() == 1 ? escolhidos[0].Caption : QString());
     if (escolhidos.size() != 1)
         return LblInfo->setText(escolhidos.empty() ? "0 compromisso(s) selecionado(s)."

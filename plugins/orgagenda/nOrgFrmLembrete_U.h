@@ -38,7 +38,7 @@ private:
     nOrgAgenda_U::TnOrgAgenda &agenda;
     std::vector<TnCompromisso> listados;
     QTreeWidget *lista;
-    QLabel *LblTitulo, *LblInfo;
+    QLabel *LblTitulo, *LblInfo, *Image1;
     QComboBox *cxComboBox;
     QAction *abrir, *concluir, *concluirTudo, *remarcar;
 };

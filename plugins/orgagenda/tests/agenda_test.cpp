@@ -3,6 +3,7 @@
 #include "nDialogos.h"
 #include "nFraAgenda.h"
 #include "nFrmMenu.h"
+#include "nNavegadorMeses.h"
 #include "nOrgFraLocalizar_U.h"
 #include "nOrgFrmCompromisso_U.h"
 #include "nOrgSFuncoesAgenda_U.h"
@@ -272,6 +273,18 @@ TEST_F(Agenda, ASeriesTakesItsRowsWithItWhenItGetsAnotherRuleOrGoes)
     EXPECT_EQ(Linhas("1"), "");
 }
 
+TEST_F(Agenda, ASeriesIsNotLostByNamingFurtherUsers)
+{
+    Novo("Visita", Em(4, 10), Semanal);
+    pessoa->Fila = {"Série"};
+    Editar(No(Em(11)), {{"pUsuarios", "3;5"}});
+    EXPECT_EQ(pessoa->Recusa, "Um compromisso recorrente só pode ter um usuário.");
+    EXPECT_EQ(Mes(), "4 11 18 25");
+    pessoa->Fila = {"Série"};
+    Editar(No(Em(11)), {{"pRepetir", Variant()}, {"pUsuarios", "3;5"}});
+    EXPECT_EQ(Linhas("CODIGOUSUARIODEST || '/' || TIPOTAREFA"), "3/0 5/0");
+}
+
 TEST_F(Agenda, ASeriesIsConcludedWholeInPartOrOnce)
 {
     Novo("Remédio", Em(1, 8), {{"pRepetir", 0}, {"pAte", Em(7)}});
@@ -369,7 +382,7 @@ TEST_F(Agenda, AWeeklyVisitIsPlannedMovedConcludedAndRemindedOfByKeys)
     QString lembrado;
     NaJanela([&](QWidget &janela) {
         Tecla(Qt::Key_Space);
-        lembrado = janela.findChildren<QLabel *>()[1]->text();
+        lembrado = janela.findChildren<QLabel *>().last()->text();
         Tecla(Qt::Key_Escape);
     });
     QMetaObject::invokeMethod(&menu.nTimer, "timeout");
@@ -457,6 +470,45 @@ TEST_F(Agenda, TheSearchGoesToAnAppointmentInSight)
     EXPECT_EQ(Calendario().Selecionado().value().Caption, "Zeladoria");
     EXPECT_EQ(Calendario().Dia(), Em(12));
     Tecla(Qt::Key_F11);
+}
+
+TEST_F(Agenda, TheNavigatorLoadsTheMonthsThatItGoesTo)
+{
+    Novo("Abril", Em(46, 9));
+    Novo("Maio", Em(81, 9));
+    Calendario().SelecionarDia(Em(11));
+    Abrir();
+    QWidget *navegador = nullptr;
+    for (QWidget *parte : form->findChildren<QWidget *>())
+        navegador = dynamic_cast<TnNavegadorMeses *>(parte) ? parte : navegador;
+    const auto visto = [] {
+        const auto &eventos = Calendario().Eventos();
+        return (FormatDateTime("dd/mm", Calendario().Dia()) + (eventos.empty() ? "" : " " + eventos[0].Caption)).toStdString();
+    };
+    const QSize umMes = navegador->size();
+    const auto clicar = [&](int linha, int coluna) {
+        QTest::mouseClick(navegador, Qt::LeftButton, {}, {umMes.width() * (2 * coluna + 1) / 14, umMes.height() * (2 * linha + 1) / 16});
+        return visto();
+    };
+    EXPECT_EQ(clicar(0, 6), "11/04");
+    EXPECT_EQ(clicar(4, 1), "15/04 Abril");
+    EXPECT_EQ(clicar(7, 1), "06/05") << "a day of the next month turns to it";
+    EXPECT_EQ(clicar(5, 1), "20/05 Maio");
+    EXPECT_EQ(clicar(0, 0), "20/04");
+
+    Tecla(Qt::Key_Tab);
+    ASSERT_EQ(ComFoco(), navegador);
+    for (const auto &[tecla, dia] : {std::pair{Qt::Key_PageDown, "20/05 Maio"},
+                                     {Qt::Key_Left, "19/05"},
+                                     {Qt::Key_Up, "12/05"},
+                                     {Qt::Key_Home, "11/03"},
+                                     {Qt::Key_PageUp, "11/02"}}) {
+        Tecla(tecla);
+        EXPECT_EQ(visto(), dia);
+    }
+    Calendario().SetMeses(2, 2);
+    EXPECT_EQ(Calendario().Modulo.nClientDataSet.RecordCount(), 2) << "February to May";
+    Calendario().SetMeses(1, 1);
 }
 
 TEST_F(Agenda, TheEnterpriseProductLinksAContact)

@@ -183,11 +183,11 @@ const TnPagina Socios{
      {"DATANASC", "Data de Nascimento", ftDate},
      {"ESTADONASC", "Estado Nascimento", Partes({"NOMEESTADONASC", "SIGLAESTADONASC"})},
      {"MUNICIPIONASC", "Município Nascimento", Codigo("CODIGOMUNICNASC", {"NOMEMUNICNASC"})},
-     {"NACIONALIDADE", "Nacionalidade"},
-     {"GRAUINSTR", "Grau de Instrução"},
+     {"NACIONALIDADE", "Nacionalidade", DoDicionario("NACIONALIDADE", "DICNACIONALIDADERAIS")},
+     {"GRAUINSTR", "Grau de Instrução", DoDicionario("GRAUINSTR", "DICGRAUINSTRRAIS")},
      {"FORMACAO", "Formação"},
-     {"ESTADOCIVIL", "Estado Civil"},
-     {"REGIMECASAMENTO", "Regime de Casamento"},
+     {"ESTADOCIVIL", "Estado Civil", DoDicionario("ESTADOCIVIL", "TIPOESTADOCIVIL")},
+     {"REGIMECASAMENTO", "Regime de Casamento", DoDicionario("REGIMECASAMENTO", "CODIGOREGIMEUNIAO")},
      {"MAIORMENORIDADE", "Idade", Opcao("MAIORMENORIDADE", {{0, "Em Branco"}, {1, "Maior"}, {2, "Menor"}})},
      {"QUALIFICACAOSOCIO", "Qualificação"},
      {"NOMEREPRESLEGAL", "Representante Legal"},
@@ -270,8 +270,6 @@ void TnOrgDPConsultaGeralEmpresa::DataModuleCreate()
     CriarItem(npqPowerParamEmpresa, "pCodigoContadorResp", "Contador Responsável");
     CriarItem(npqPowerParamEmpresa, "pCodigoSocioResp", "Sócio Responsável");
     CriarItem(npqPowerParamEmpresa, "pTipoEnquadramento", "Tipo Enquadramento na Junta Comercial");
-    npqPowerParamEmpresa.PegarDefinicao("pTipoEnquadramento").NomesValores = {
-        {"Normal", "1"}, {"Empresa de Pequeno Porte", "2"}, {"MicroEmpresa", "3"}};
     CriarItens(npqPowerParamEstab, Estabs);
     CriarItens(npqPowerParamSocio, Socios);
     nClientDataSetEstab.AfterScroll = [this](TnClientDataSet &estab) { MostrarLinha(npqPowerParamEstab, estab); };
@@ -301,7 +299,8 @@ void TnOrgDPConsultaGeralEmpresa::MostrarEmpresa(int64_t empresa)
                                  {empresa});
     npqPowerParamEmpresa.Param("pCodigoContadorResp") = Codigo("CONTADORRESPCNPJ", {"NOMECONT"})(*cfg);
     npqPowerParamEmpresa.Param("pCodigoSocioResp") = Codigo("SOCIORESPCNPJ", {"NOMESOCIO"})(*cfg);
-    npqPowerParamEmpresa.Param("pTipoEnquadramento") = (*cfg)["TIPOENQUAD"].AsVariant();
+    npqPowerParamEmpresa.Param("pTipoEnquadramento") =
+        Opcao("TIPOENQUAD", {{1, "Normal"}, {2, "Empresa de Pequeno Porte"}, {3, "MicroEmpresa"}})(*cfg);
 }
 
 /// A contact with several phones is named on its first row only.

@@ -62,7 +62,8 @@ TEST_F(Company, ItsRegistrationIsShownPageByPage)
     Executar("update ESTAB set CAIXAPOSTAL = 12, CEPCAIXAPOSTAL = '89.010-000', DDDFONE = 49, NUMEROFONE = 33334444, CAPITALSOCIAL = 1500");
     Incluir("SOCIO (CODIGOEMPRESA, CODIGOSOCIO, NOMESOCIO, TIPOINSCR, MAIORMENORIDADE)",
             {"1, 1, 'Ana', 1, 1", "1, 2, 'Beto', 1, 2", "1, 3, 'Cia', 2, 2", "2, 1, 'Alheio', 1, 1"});
-    Executar("update or insert into CFGEMPRESAGEM (CODIGOEMPRESA, SOCIORESPCNPJ) values (1, 2)");
+    Executar("update or insert into CFGEMPRESAGEM (CODIGOEMPRESA, SOCIORESPCNPJ, TIPOENQUAD) values (1, 2, 3)");
+    Executar("update SOCIO set NACIONALIDADE = 10, GRAUINSTR = 9, ESTADOCIVIL = 1, REGIMECASAMENTO = 2 where NOMESOCIO = 'Ana'");
     Incluir("CONTATO (CODIGOCONTATO, NOMECONTATO, CODIGOEMPRESA, CODIGOESTAB)",
             {"1, 'Eva', 1, 1", "2, 'Ivo', 1, null", "3, 'Alheio', 2, null"});
     Incluir("CONTATOFONE (CODIGOCONTATO, DDD, FONE, RAMAL)", {"1, '49', '33334444', 12", "1, null, '999998888', 0"});
@@ -78,6 +79,12 @@ TEST_F(Company, ItsRegistrationIsShownPageByPage)
                                       {"tCAPITALSOCIAL", "1.500,00"},
                                       {"tTABELAFERIADO", ""}})
         EXPECT_EQ(empresa.npqPowerParamEstab.Param(item).AsString().toStdString(), texto);
+    EXPECT_EQ(empresa.npqPowerParamEmpresa.Campo("pTipoEnquadramento").Text(), "MicroEmpresa");
+    for (const auto &[item, texto] : {std::pair{"tNACIONALIDADE", "Brasileira"},
+                                      {"tGRAUINSTR", "Superior Completo"},
+                                      {"tESTADOCIVIL", "Casado(a)"},
+                                      {"tREGIMECASAMENTO", "Comunhão Parcial de Bens"}})
+        EXPECT_EQ(empresa.npqPowerParamSocio.Param(item).AsString().toStdString(), texto);
     Tecla(Qt::Key_Right, Qt::ControlModifier);
     Tecla(Qt::Key_Right, Qt::ControlModifier);
     for (const auto &[socio, pessoa, menor] :
@@ -87,6 +94,7 @@ TEST_F(Company, ItsRegistrationIsShownPageByPage)
         EXPECT_EQ(empresa.npqPowerParamSocio.PegarDefinicao("tNOMEREPRESLEGAL").Enabled, menor);
         Tecla(Qt::Key_Down);
     }
+    EXPECT_EQ(empresa.npqPowerParamSocio.Param("tESTADOCIVIL").AsString(), "") << "no value isn't the first of the list";
     const QHeaderView *titulos = dynamic_cast<QTableView &>(*ComFoco()).horizontalHeader();
     for (const auto &[coluna, com] : {std::pair{2, Qt::NoModifier}, {1, Qt::ControlModifier}})
         QTest::mouseClick(titulos->viewport(), Qt::LeftButton, com, {titulos->sectionViewportPosition(coluna) + 20, 8});

@@ -141,6 +141,86 @@ TEST_F(Counting, DocumentsAreCountedByOriginDateAndLayout)
     EXPECT_EQ(Contar("40"), "1.1 40 ANA: 1/1/1");
 }
 
+TEST_F(Counting, EachSourceGoesByItsOwnDatesUserAndEstablishment)
+{
+    // Of each there are three: dated at the last day and keyed after it; dated after it and keyed at its end; and, automatic, both.
+    // What a count must not go by is user 0, establishment 1, imported, or in December.
+    const QString dono = "CODIGOUSUARIO = 3, ORIGEMDADO = :ORIGEM", alheio = "CODIGOUSUARIO = 0, ORIGEMDADO = 3";
+    const QString fiscal = "CODIGOEMPRESA = 1, CODIGOESTAB = 2, DATAHORALCTOFIS = :HORA, " + dono;
+    const QString nota = "LCTOFIS@: CHAVELCTOFIS@ = :N, DATALCTOFIS = :DIA, " + fiscal, daNota = "CODIGOEMPRESA = 1, CHAVELCTOFIS@ = :N";
+    const QString notaAntiga = "LCTOFIS@: CODIGOESTAB = 1, DATALCTOFIS = '2023-12-01', DATAHORALCTOFIS = :HORA, " + daNota + ", " + dono;
+    const QString comData = daNota + ", CODIGOESTAB = 2, DATALCTOFIS = :DIA";
+    const QString duplicata = "CHAVEDUPLICATA@ = :N, CODIGOPESSOA = 1, DATALCTOFIS = :DIA, " + fiscal;
+    const QString pagamento = "CHAVEDUPLICATA@ = :N, NUMEROPARCELA = '001', SEQ = 1, DATAPGTO = :DIA, " + fiscal;
+    const QString paga = "DUPLICATA@: CODIGOEMPRESA = 1, CODIGOESTAB = 2, CHAVEDUPLICATA@ = :N, CODIGOPESSOA = 1";
+    const QString bem = "CODIGOEMPRESA = 1, CODIGOPATRIMONIOOBJCTB = :N, ";
+    const QString protocolo = "PROTOCOLO: CODIGOPROTOCOLO = :N, CODIGOEMPRESA = 1, CODIGOESTAB = 2, ";
+    const QString datado = "DATALCTOPRO = :DIA, " + dono;
+    const QString inventario = "LCTOINV: CODIGOEMPRESA = 1, CODIGOESTAB = 2, DATAHORALCTOINV = :HORA, " + dono;
+    const struct {
+        int SubDivisao;
+        QStringList Lados, Linhas;
+        int UsuarioDaLista = 3;
+    } fontes[] = {
+        {41, {"ENT"}, {"LCTOFISENTRETIDO: CHAVELCTOFISENTRETIDO = :N, DATALCTOFIS = :DIA, " + fiscal}},
+        {42, {"SAI"}, {notaAntiga, "LCTOFIS@RETIDO: " + comData}},
+        {43, {"ENT", "SAI"}, {"DUPLICATA@: " + duplicata}},
+        {44, {"ENT"}, {paga, "DUPLICATA@PGTO: CODIGOPESSOA = 1, " + pagamento}},
+        {44, {"SAI"}, {paga, "DUPLICATA@PGTO: " + pagamento}},
+        {46, {"ENT", "SAI"}, {notaAntiga, "LCTOFIS@PRODUTO: SEQ = 1, " + comData}},
+        {47, {"SAI"}, {nota, "LCTOFIS@CONFRETE: SEQ = 1, " + daNota}},
+        {48, {"ENT", "SAI"}, {nota, "LCTOFIS@CFOP: CODIGOCFOP = 1102, TIPOIMPOSTO = 1, ALIQIMPOSTO = 0, " + daNota}},
+        {80,
+         {""},
+         {"PRODUTO: CODIGOEMPRESA = 1, CODIGOPRODUTO = :N", inventario + ", CODIGOPRODUTO = :N, DATAINVENT = :DIA, MOTIVOINVENTARIO = 1",
+          inventario + ", CODIGOPRODUTO = :N, DATAINVENT = '2024-01-02', MOTIVOINVENTARIO = 2"}},
+        {100, {""}, {"PATRIMONIOOBJCTB: " + bem + "CODIGOESTAB = 2, DATALCTOPAT = :DIA, DATAHORAUSUARIO = :HORA, " + dono}},
+        {101,
+         {""},
+         {"PATRIMONIOOBJCTB: " + bem + "CODIGOESTAB = 2, " + alheio,
+          "PATRIMONIOOBJBAIXA: " + bem + "BAIXA = 1, DATABAIXA = :DIA, DATAHORAUSUARIO = :HORA, " + dono}},
+        {120, {""}, {protocolo + "DATAHORACADASTRO = :HORA, " + datado}},
+        {121, {""}, {protocolo + alheio, "PROTOCOLOITEM: CODIGOPROTOCOLO = :N, SEQITEMPRO = 1, DATAHORACADASTRO = :HORA, " + datado}, 0},
+        {122, {""}, {protocolo + alheio, "PROTOCOLODOCMOVIMENTO: CODIGOPROTOCOLO = :N, DATAHORA = :HORA, " + datado}},
+    };
+    const auto incluir = [](const QString &linha) {
+        QStringList colunas, valores;
+        for (const QString &atribuicao : linha.section(": ", 1).split(", ")) {
+            colunas << atribuicao.section(" = ", 0, 0);
+            valores << atribuicao.section(" = ", 1);
+        }
+        Executar(QString("insert into %1 (%2) values (%3)").arg(linha.section(": ", 0, 0), colunas.join(','), valores.join(',')));
+    };
+    Linha("PESSOA", {{"CODIGOPESSOA", 1}, {"NOMEPESSOA", "Fornecedor"}});
+    Configurar("DETALHARESTAB = 1");
+    for (const auto &fonte : fontes)
+        for (const QString &lado : fonte.Lados) {
+            SCOPED_TRACE(QString::number(fonte.SubDivisao).toStdString() + lado.toStdString());
+            for (const auto &[dia, hora, origem] : {std::tuple{"'2024-01-31'", "'2024-02-01 00:00'", "2"},
+                                                    {"'2024-02-01'", "'2024-01-31 23:59'", "0"},
+                                                    {"'2024-01-01'", "'2024-01-01 00:00'", "1"}}) {
+                const QString numero = QString::number(++chave);
+                for (QString linha : fonte.Linhas)
+                    incluir(linha.replace('@', lado)
+                                .replace(":N", numero)
+                                .replace(":DIA", dia)
+                                .replace(":HORA", hora)
+                                .replace(":ORIGEM", origem));
+            }
+            const std::string codigo = std::to_string(fonte.SubDivisao);
+            const TnValores listas = {{"pInclusionEmpresa", "1"}, {"pInclusionEstab", "2"}, {"pInclusionUsuario", fonte.UsuarioDaLista}};
+            EXPECT_EQ(Contar(codigo.c_str(), listas), "1.2 " + codigo + " ANA: 1/0/1");
+            for (const auto &[lista, outro] :
+                 TnValores{{"pInclusionEmpresa", "2"}, {"pInclusionEstab", "1"}, {"pInclusionUsuario", 3 - fonte.UsuarioDaLista}})
+                EXPECT_EQ(Contar(codigo.c_str(), {{lista, outro}}), "") << lista.toStdString();
+            PorDigitacao(fonte.SubDivisao < 80 ? npmnFis : fonte.SubDivisao == 80 ? npmnInv : fonte.SubDivisao < 120 ? npmnPAT : npmnPro);
+            EXPECT_EQ(Contar(codigo.c_str()), "1.2 " + codigo + " ANA: 0/1/1");
+            Executar("delete from CFGAPONTMODULODATA");
+            for (auto linha = fonte.Linhas.rbegin(); linha != fonte.Linhas.rend(); ++linha)
+                Executar("delete from " + linha->section(": ", 0, 0).replace('@', lado));
+        }
+}
+
 TEST_F(Counting, EmployeesCountWhereTheyWorkAndChargesWhereTheAssetIs)
 {
     for (const auto &[codigo, admissao, demissao] :

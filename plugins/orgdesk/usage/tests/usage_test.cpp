@@ -141,6 +141,28 @@ TEST_F(Usage, PagesOnPaperAreAddedUp)
     EXPECT_EQ(imprimir("Laser"), "0|gDCContato|1|7|2|2\n1|gDCContato|1|7|6|2\n1|gDCContato|2|7|1|1");
 }
 
+TEST_F(Usage, TheFormTypeChosenForAReportIsThatOfItsPages)
+{
+    Executar("insert into TIPOFORMULARIO (CODIGOTIPOFORM, DESCRTIPOFORM) values (5, 'Timbrado')");
+    Registrar<TnDMPowerParam>("TnOrgRRLista",
+                              "Caption = 'Lista'\n[[Menus]]\nCategory = '04 Relatórios'\nCaption = 'Lista'\nModulo = 'npmnOrg'");
+    const auto form = Mostrar<TnFrmVisual>(ExigirDM(Controles));
+    auto &arvore = dynamic_cast<TnArvoreMenu &>(*ComFoco());
+    for (QTreeWidgetItemIterator no(&arvore); *no; ++no)
+        if (const TnAction *acao = arvore.Acao(*no); acao && acao->Classe == "TnOrgRRLista")
+            arvore.setCurrentItem((*no)->parent());
+    respostas.Fila = {"5 - Timbrado"};
+    Tecla(Qt::Key_F3);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(arvore.currentItem()->text(2), "5 - Timbrado");
+    TnRelatorio relatorio("Lista");
+    relatorio.Modulo = CriarDM("TnOrgRRLista");
+    npqDBXDataModel.AfterPrint({relatorio, "Laser", "", 1, 1, 1, {{"1", 1}}});
+    EXPECT_EQ(Linhas("select CODIGOTIPOFORM from IMPRESSAORELAT"), "5");
+    DestruirDM("TnOrgRRLista");
+    nUnRegisterClass("TnOrgRRLista");
+}
+
 TEST_F(Usage, ActivitiesAreAssignedInTheTreeByKeys)
 {
     const QStringList abertos = PacotesAbertos();
