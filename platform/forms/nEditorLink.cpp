@@ -198,7 +198,8 @@ private:
         if (descrito == chave)
             return;
         descrito = chave;
-        if (campo.IsNull() || campo.AsString().contains(u';')) {
+        if (const QString codigo = campo.AsString();
+            codigo.isEmpty() || codigo.contains(u';') || (campo.Definicao.LinkLookupMultiSelecao && codigo.contains(".."))) {
             descricao->Mostrar({}, Estilo::TextoFraco);
             return;
         }

@@ -303,7 +303,8 @@ void TnDMPowerParam::LerGuardados()
         if (!Guarda(item.Campo) || !Intocado(item.Campo) || !ini.Existe(SecaoINI(), item.Alias()))
             continue;
         try {
-            item.SetValue(ini.Ler(SecaoINI(), item.Alias()));
+            const QString texto = ini.Ler(SecaoINI(), item.Alias());
+            item.SetValue(texto.isEmpty() ? Variant() : Variant(texto)); // a blank code is none, not one that is looked up
         } catch (const Exception &) {
             // Kept when the parameter was of another kind.
         }

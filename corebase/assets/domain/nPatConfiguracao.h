@@ -45,6 +45,8 @@ struct TDadosConfiguracao {
     int64_t ContaCtbEncargo = 0;
 };
 
+struct IReavaliacao;
+
 /// How one book of an asset depreciates over a range of dates.
 class TConfiguracao : public TDadosConfiguracao {
 public:
@@ -59,6 +61,9 @@ public:
     virtual bool EhConfiguracaoSemEncargos() const { return VidaUtil == 0; }
     /// Only the methods whose months are all alike have one.
     virtual IAjuste GetAjuste(const TAlocacao &) const { return {}; }
+
+    /// Always empty: a revaluation is a new allocation.
+    std::shared_ptr<IReavaliacao> Reavaliacao() const { return {}; }
 
     /// A charge or another configuration has the same method and kind.
     template <class T> bool MesmoLivro(const T &outro) const

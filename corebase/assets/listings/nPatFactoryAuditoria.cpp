@@ -69,7 +69,10 @@ void Mostrar(const char *classe, int64_t empresa, const QString &filtro)
     cadastro.SetEscolha("CodigoEmpresa", empresa);
     linhas.Close();
     cadastro.nClientDataSetOpen();
-    const auto todas = qScopeGuard([&] { linhas.SetFiltered(false); });
+    const auto todas = qScopeGuard([&] {
+        linhas.Cancel(); // or lifting the filter would post it, where nothing may raise
+        linhas.SetFiltered(false);
+    });
     linhas.SetFilter(filtro);
     linhas.SetFiltered(true);
     ShowModal(cadastro);

@@ -61,6 +61,13 @@ void LimparEncargosBem(const IBem &bem, TDateTime data)
                 return encargo.TipoEncargo == nteSaldoInicial && encargo.DataInicial == mes - 1 && configuracao->MesmoLivro(encargo);
             });
 
+    // From the start of use on every opening balance is made again, and that of an asset that was spent by then has an older date.
+    const TAlocaoList &alocacoes = bem->ContasContabeis;
+    if (std::max(mes, alocacoes.DataInicial()) <= alocacoes.DataInicialUtilizacao)
+        for (const IConfiguracao &configuracao : bem->Configuracoes)
+            if (configuracao->DataInicial < mes)
+                DeletarEncargosSaldoAcumulado(encargos, *configuracao);
+
     // A book whose method was replaced: no configuration would clear the months of the old one.
     encargos.RemoverSe([&](const TEncargo &encargo) {
         return encargo.DataInicial >= mes

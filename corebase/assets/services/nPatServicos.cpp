@@ -234,7 +234,10 @@ void AbrirDMPatBemParaCodigo(int64_t codigoBem)
     cadastro.nClientDataSetOpen();
     bens.SetIndexFieldNames("CODIGOBEM");
     bens.SetRange({codigoBem});
-    const auto todos = qScopeGuard([&] { bens.CancelRange(); });
+    const auto todos = qScopeGuard([&] {
+        bens.Cancel(); // or lifting the range would post it, where nothing may raise
+        bens.CancelRange();
+    });
     ShowModal(cadastro);
 }
 

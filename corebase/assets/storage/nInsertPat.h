@@ -108,6 +108,17 @@ QString CampoAlocacao(nPatInterfaces::TnTipoAlocacao tipo);
 
 // ---- shared writers, one for each table and layout; they end with the connection
 
+using TnInsertPatBem = TnInsertPat;
+using TnInsertPatCFGBem = TnInsertPat;
+using TnInsertPatCFGDACON = TnInsertPat;
+using TnInsertPatAglutinacao = TnInsertPat;
+using TnInsertPatBemContaContabil = TnInsertPatAlocacao;
+using TnInsertPatBemCentroCusto = TnInsertPatAlocacao;
+using TnInsertPatBemLocalFisico = TnInsertPatAlocacao;
+using TnInsertPatEncContaContabil = TnInsertPatEnc;
+using TnInsertPatEncCentroCusto = TnInsertPatEnc;
+using TnInsertPatEncLocalFisico = TnInsertPatEnc;
+
 TnInsertPat &InsertPatBem();
 TnInsertPat &InsertPatCFGBem(TnLayout layout = nlAtual);
 TnInsertPat &InsertPatCFGDACON();

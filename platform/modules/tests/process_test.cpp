@@ -232,6 +232,11 @@ TEST_F(Processo, ValuesAreKeptForThePersonWhoTypedThem)
         return gerar->Param("pQuantidade").AsString() + u' ' + gerar->Param("pData").AsString() + u' ' + gerar->Param("pSenha").AsString();
     };
     EXPECT_EQ(valores(), "1 02/01/2025 ");
+    {
+        const auto gerar = Novo();
+        gerar->CriarForm();
+        EXPECT_TRUE(gerar->Campo("pTipos").IsNull()) << "a blank list of codes";
+    }
     EXPECT_EQ(valores([](auto &gerar) { gerar.Param("pQuantidade") = 2; }), "2 02/01/2025 ") << "what a caller sets stays";
     EXPECT_EQ(valores([](auto &gerar) { gerar.NaoGravarIniParams = true; }), "2 31/12/2024 ");
     EXPECT_EQ(Novo()->Param("pQuantidade").AsInteger(), 2) << "other code begins with the first values";

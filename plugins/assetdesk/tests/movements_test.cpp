@@ -3,6 +3,7 @@
 #include "nLivrosNaTela.h"
 #include "nPatServicos.h"
 #include "nPrograma.h"
+#include <QLabel>
 #include <QTimer>
 
 namespace {
@@ -20,6 +21,7 @@ struct AssetMovements : BensSobre<LivrosNaTela> {
         Executar("update ESTAB set TIPOINSCR = 2, INSCRFEDERAL = '11.222.333/0001-81' where CODIGOESTAB = 1");
         Pessoa(8, 2, "11.222.333/0001-81");
         nPatServicos::TnPatServicos::RegerarEncargos(CriarBem(), Compra);
+        CriarDMNovo<TnDMPowerParamGrid>("TnPatDPListar")->LimparParamsINI(); // what another test has typed
     }
     static TnDMPowerParamGrid &Processo(const char *classe, std::initializer_list<std::pair<const char *, Variant>> valores = {})
     {
@@ -199,6 +201,42 @@ TEST_F(AssetMovements, AFindingOpensItsAsset)
     Tecla(Qt::Key_Return);
     EXPECT_EQ(respostas.Vezes, 1);
     EXPECT_EQ(CriarDM<TnDMClientDataSet>("TnPatDMPatBem", "Auditor")->nClientDataSet.RecordCount(), 2);
+}
+
+TEST_F(AssetMovements, AnAccountWithoutATableIsMendedFromItsFinding)
+{
+    Linha("PATTABELACTB", "CONTACTB", {200});
+    TnDMPowerParamGrid &listar = Processo("TnPatDPListar", {{"pListagem", 10}});
+    const auto form = Mostrar<TnFrmVisual>(listar);
+    Tecla(Qt::Key_F9);
+    ASSERT_EQ(listar.nClientDataSet.RecordCount(), 2);
+    respostas.Acao = [](auto &) { Digitar({"100"}); }; // the window goes with half a row
+    listar.nDBGrid.OnDblClick();
+    respostas.Acao = [](TnDMClientDataSet &tabelas) {
+        EXPECT_EQ(tabelas.nClientDataSet.RecordCount(), 0);
+        Digitar({"100", "Máquinas"});
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+    };
+    listar.nDBGrid.OnDblClick();
+    EXPECT_EQ(Linhas("select CONTACTB from PATTABELACTB order by 1"), "100; 200");
+    listar.Executar();
+    EXPECT_EQ(listar.nClientDataSet.RecordCount(), 1);
+}
+
+TEST_F(AssetMovements, AListingComesBackWithItsFiltersAndNoComplaint)
+{
+    {
+        const auto listar = CriarDMNovo<TnDMPowerParamGrid>("TnPatDPListar");
+        const auto form = Mostrar<TnFrmVisual>(*listar);
+        Digitar({"", "29022020", "", "100..200"});
+        Tecla(Qt::Key_F9);
+    }
+    TnDMPowerParamGrid &listar = Processo("TnPatDPListar");
+    const auto form = Mostrar<TnFrmVisual>(listar);
+    EXPECT_EQ(listar.Param("pContas").AsString(), "100..200");
+    EXPECT_TRUE(listar.Campo("pEstabs").IsNull());
+    for (const QLabel *texto : form->findChildren<QLabel *>())
+        EXPECT_FALSE(texto->text().contains("cadastrado") || texto->text().contains("100..200")) << texto->text().toStdString();
 }
 
 }

@@ -249,6 +249,14 @@ TEST_F(Split, TheLastPartTakesWhatIsLeft)
     EXPECT_EQ(linhas["NovoCodigo"].AsString() + ' ' + linhas["DataUltimoEnc"].AsString(), "4 30/06/2020");
 }
 
+TEST_F(Split, TheLaterOfBothPostedPeriodsCounts)
+{
+    Linha("PATPERIODOCONTABILIZADO", "CODIGOESTAB, DATAFINAL", {1, EncodeDate(2020, 6, 30)});
+    Linha("PERIODOAPURADOPAT", "DATAINICIAL, DATAFINAL", {Compra, EncodeDate(2020, 9, 30)});
+    Desmembrar({{3, 100, 0, 0, "A"}});
+    EXPECT_EQ(linhas["DataUltimoEnc"].AsString(), "30/09/2020");
+}
+
 TEST_F(Split, APartOnAnotherAccountGetsNoCharges)
 {
     Desmembrar({{1, 100, 0, 0, "A"}, {2, 200, 0, 0, "B"}});

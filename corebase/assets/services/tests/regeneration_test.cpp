@@ -90,6 +90,28 @@ TEST_F(Regeneration, WhatCameBeforeTheStartOfUseIsOneBalance)
     }
 }
 
+TEST_F(Regeneration, TheBalanceOfASpentAssetFollowsACorrection)
+{
+    const int64_t bem = CriarBem(500, 10, D(1, 1, 2005));
+    Executar("update PATCFGBEM set DATAINICIAL = ?", {D(1, 1, 2016)});
+    for (const auto &[acumulado, esperado] : {std::pair{500, "1,500"}, {100, "1,300"}, {500, "1,500"}}) {
+        Executar("update PATCFGBEM set ENCARGOACUMULADO = ?", {acumulado});
+        RegerarEncargos(bem, Compra);
+        EXPECT_EQ(Encargos("TIPOENCARGO = 6"), esperado);
+    }
+}
+
+TEST_F(Regeneration, ANegativeFairValueKeepsItsMonths)
+{
+    const int64_t bem = CriarBem(1000, 0);
+    Configurar(bem, 2, 2, Compra, "VIDAUTIL, VALORSOCIETARIO, DATAFINAL", {12, -1200, D(30, 6)});
+    for (const int forma : {1, 2}) {
+        Executar("update CFGEMPRESAPAT set CONTROLEENCARGO = ?", {forma});
+        RegerarEncargos(bem, Compra);
+        EXPECT_EQ(Encargos(), "6,-600") << forma;
+    }
+}
+
 TEST_F(Regeneration, AnExcessComesOffTheLastStoredCharges)
 {
     const int64_t bem = CriarBem(30);
@@ -152,8 +174,25 @@ TEST_F(Regeneration, APartialWriteOffLeavesTheRestAndCanBeCancelled)
 TEST_F(Regeneration, WritingOffPartOfASpentAssetKeepsItsPast)
 {
     const int64_t bem = Depreciado(1200, 100);
-    Baixar(bem, D(10, 5, 2022), 400);
-    EXPECT_EQ(Encargos("TIPOENCARGO = 1") + " " + Encargos("TIPOENCARGO = 3"), "12,1200 1,400");
+    for (const int forma : {1, 2})
+        for (const int tipo : {nteVenda, nteDevolucao}) {
+            Executar("update CFGEMPRESAPAT set CONTROLEENCARGO = ?", {forma});
+            const int64_t controle = Baixar(bem, D(10, 5, 2022), 400, tipo);
+            for (const TDateTime desde : {D(1, 7, 2022), Compra}) {
+                RegerarEncargos(bem, desde);
+                EXPECT_EQ(Encargos("TIPOENCARGO = 1") + " " + Encargos("TIPOENCARGO > 1"), "12,1200 1,400") << forma << ' ' << tipo;
+            }
+            CancelarBaixa(bem, controle);
+        }
+}
+
+TEST_F(Regeneration, ATransferCarriesOnlyWhatAnEarlierWriteOffOfItsMonthHasLeft)
+{
+    const int64_t bem = Depreciado(1200);
+    Baixar(bem, D(10, 6), 600);
+    Transferir(bem, D(20, 6), 2, 200);
+    EXPECT_EQ(Linhas("select TIPOENCARGO, VALOR from PATENCCONTACONTABIL where TIPOENCARGO > 1 order by 1"), "3,26.67; 4,28.33; 5,28.33");
+    EXPECT_EQ(Saldo(bem), 600);
 }
 
 TEST_F(Regeneration, AWholeWriteOffSetsTheSituationAndOutlivesTheNextMonth)
