@@ -139,10 +139,10 @@ void ValidarPodeIntegrarFinanceiro()
     };
     if (!configurado("FPRCFGVENDA"))
         throw Exception(
-            "É necessário fazer a configuração do financeiro no módulo de Vendas.\r\nAcesse: Configurações \\ Gerais Financeiro");
+            "É necessário fazer a configuração do financeiro no módulo de Vendas.\r\nAcesse: Configurações \\ Financeiro das Vendas");
     if (!configurado("FPRCFGFINANCEIRO"))
         throw Exception("É necessário fazer as configurações gerais do financeiro.\r\n"
-                        "Acesse o módulo do financeiro para realizar as configurações em: Configurações \\ Gerais da Empresa");
+                        "Acesse o módulo do financeiro para realizar as configurações em: Configurações \\ Contas a Receber e a Pagar");
 }
 
 int PegarContaPgtoDeb(int64_t codigoEscrit)

@@ -166,8 +166,13 @@ public:
             onde.setLeft(caixa.right());
         }
         if (simNao) {
+            const QRect caixa(onde.center().x() - Caixa / 2, onde.center().y() - Caixa / 2, Caixa, Caixa);
+            if (grid.Editores.PodeAlterar && !campo.ReadOnly && campo.Definicao.Enabled) { // or nothing would show that it can be marked
+                pintor->setPen(Estilo::TextoFraco);
+                pintor->drawRect(caixa.adjusted(0, 0, -1, -1));
+            }
             if (marcada)
-                DesenharVisto(*pintor, QRectF(onde.center().x() - Caixa / 2.0, onde.center().y() - Caixa / 2.0, Caixa, Caixa), cor);
+                DesenharVisto(*pintor, caixa, cor);
         } else if (!texto.isEmpty()) {
             QFont letra = grid.font();
             letra.setBold(estilo.Negrito);
@@ -761,7 +766,8 @@ void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint m
     if (gravando)
         return;
     if (std::exchange(recusado, false) && motivo != QAbstractItemDelegate::RevertModelCache) {
-        editor->setFocus();
+        if (isVisible()) // behind another tab it would take the keys that are meant for that one
+            editor->setFocus();
         return;
     }
     if (QWidget *dentro = editor->focusProxy()) // or leaving it would store once more

@@ -387,9 +387,13 @@ bool TnFrmMenuMirvane::FecharForm(TnFrmVisual &form)
         return true;
     if (!form.PodeFechar())
         return false;
+    // The person goes on where the next form was left. A tab that goes hands the focus to that form's first control instead.
+    QHash<QWidget *, QPointer<QWidget>> focos;
+    for (int i = 0; i < abas->count(); ++i)
+        focos[abas->widget(i)] = abas->widget(i)->focusWidget();
     abas->removeTab(abas->indexOf(&form));
-    if (FormAtivo() && FormAtivo()->focusWidget())
-        FormAtivo()->focusWidget()->setFocus(); // the person goes on there
+    if (QWidget *foco = focos.value(FormAtivo()))
+        foco->setFocus();
     // A button or key of the form itself may have asked for it: it goes when that has ended.
     QMetaObject::invokeMethod(
         this,

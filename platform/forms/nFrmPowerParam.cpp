@@ -114,6 +114,19 @@ void TnFrmPowerParam::FecharCelula()
 
 void TnFrmPowerParam::Iniciar()
 {
+    // Once the form has its width, the result gets the room that the parameters don't need.
+    QMetaObject::invokeMethod(
+        this,
+        [this] {
+            QList<int> alturas = divisao->sizes();
+            if (alturas.size() < 2 || alturas[1] == 0)
+                return;
+            const int sobra = std::max(alturas[0] - parametros->AlturaPara(parametros->viewport()->width()), 0);
+            alturas[0] -= sobra;
+            alturas[1] += sobra;
+            divisao->setSizes(alturas);
+        },
+        Qt::QueuedConnection);
     if (Processo().ExecutaAoAbrir()) {
         if (TnAcaoForm *executar = Formulario().FindAction("ActionExecutar"))
             Executar([&] { executar->Execute(); });

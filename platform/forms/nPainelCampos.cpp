@@ -334,12 +334,17 @@ bool TnPainelCampos::event(QEvent *evento)
 
 QSize TnPainelCampos::sizeHint() const
 {
-    const int largura = 900;
+    constexpr int Largura = 900;
+    return {Largura, AlturaPara(Largura)};
+}
+
+int TnPainelCampos::AlturaPara(int largura) const
+{
     auto *painel = const_cast<TnPainelCampos *>(this);
     const int altura = painel->Arrumar(largura, 0);
     if (isVisible()) // measuring has moved the controls
         painel->Arrumar(viewport()->width(), viewport()->height());
-    return {largura, altura};
+    return altura;
 }
 
 // ---- focus

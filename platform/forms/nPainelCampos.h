@@ -28,6 +28,8 @@ public:
     std::function<void()> AoTerminar; ///< Enter in the last field
 
     QSize sizeHint() const override;
+    /// What the controls need at that width: a wide panel has two columns.
+    int AlturaPara(int largura) const;
 
 protected:
     void resizeEvent(QResizeEvent *evento) override;

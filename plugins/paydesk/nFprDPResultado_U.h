@@ -20,6 +20,8 @@ public:
         });
         EmptyDataSetCDS(nClientDataSet);
         Listar();
+        if (nClientDataSet.IsEmpty() && ParamExists("pDataFinal"))
+            Msg(ntMsgAviso, "Não há movimento para estes parâmetros.");
     }
 
 protected:

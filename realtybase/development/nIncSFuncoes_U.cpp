@@ -71,10 +71,10 @@ void ValidarIncPodeIntegrarFinanceiro()
     const VariantList escritorio{VarToIntDef(ExternalVar("pCODIGOESCRIT"))};
     if (!PegarTemRegistro("FPRCFGINCORPORACAO", "CODIGOESCRIT = :ESCRIT", escritorio))
         throw Exception(
-            "É necessário fazer a configuração do financeiro no módulo de Incorporação.\r\nAcesse: Configurações \\ Gerais Financeiro");
+            "É necessário fazer a configuração do financeiro no módulo de Incorporação.\r\nAcesse: Configurações \\ Financeiro das Obras");
     if (!PegarTemRegistro("FPRCFGFINANCEIRO", "CODIGOESCRIT = :ESCRIT", escritorio))
         throw Exception("É necessário fazer as configurações gerais do financeiro.\r\n"
-                        "Acesse o módulo do financeiro para realizar as configurações em: Configurações \\ Gerais da Empresa");
+                        "Acesse o módulo do financeiro para realizar as configurações em: Configurações \\ Contas a Receber e a Pagar");
 }
 
 QString GetSqlPopulaCoeficienteMQuadrado(int64_t codigoEscrit, int64_t codigoEmpreend, const QString &classificacao)

@@ -148,7 +148,7 @@ TEST_F(UmaVenda, ChecksSayWhatIsMissing)
     Selecao().SetParam("CODIGOESCRIT", Escrit);
     EXPECT_TRUE(Recusa(ValidarPodeIntegrarFinanceiro).contains("módulo de Vendas"));
     Executar("insert into FPRCFGVENDA (CODIGOESCRIT, CONTAPGTODEB) values (1, 77)");
-    EXPECT_TRUE(Recusa(ValidarPodeIntegrarFinanceiro).contains("Gerais da Empresa"));
+    EXPECT_TRUE(Recusa(ValidarPodeIntegrarFinanceiro).contains("Contas a Receber e a Pagar"));
     Executar("insert into FPRCFGFINANCEIRO (CODIGOESCRIT) values (1)");
     ValidarPodeIntegrarFinanceiro();
     EXPECT_EQ(PegarContaPgtoDeb(Escrit), 77);

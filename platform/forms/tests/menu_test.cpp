@@ -207,6 +207,20 @@ TEST_F(Menu, ModulesOpenOnceAsTabsAndCloseByKeyboard)
     EXPECT_EQ(ModuloDeTeste::Vivos, 0);
 }
 
+TEST_F(Menu, ClosingATabLeadsBackToTheFieldThatWasLeft)
+{
+    Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
+    Registrar("TnMobDMIMOVEL", "Imóveis", "01 Cadastros");
+    Abrir();
+    Escolher("Cadastros", "Pessoas");
+    auto *segunda = new QLineEdit(menu->FormAtivo());
+    segunda->show();
+    segunda->setFocus();
+    Escolher("Cadastros", "Imóveis");
+    Teclar(Qt::Key_W, Qt::ControlModifier);
+    EXPECT_TRUE(segunda->hasFocus());
+}
+
 TEST_F(Menu, AClassThatIsntThereIsToldAndNothingElseHappens)
 {
     struct ComBotoes : TnFrmMenuMirvane {

@@ -12,6 +12,11 @@ namespace nFprDPExtratos_U {
 /// The balance is what the customer owes, or what is owed to the supplier.
 class TnFprDPExtrato : public TnFprDPResultado {
 protected:
+    QStringList ListaAvisos() const override
+    {
+        return {"Mostra as Contas a Receber e a Pagar. Aluguéis, vendas e notas de obras estão no Fluxo de Caixa."};
+    }
+
     void Listar() override
     {
         if (Param("pTipo").AsInteger() == nFprTipos::ttReceber)

@@ -8,6 +8,7 @@
 #include "nPrepararDM.h"
 #include "nProjeto.h"
 #include "nSelecao.h"
+#include <QTabWidget>
 #include <QTest>
 
 namespace {
@@ -154,7 +155,7 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     EXPECT_EQ(Dito(), "Marque ao menos uma linha.");
     Teclar(" \n\n\n\n\n\n600\n");
     Tecla(Qt::Key_F4);
-    EXPECT_NE(Dito().find("Falta a conta do lançamento de 60,00"), std::string::npos);
+    EXPECT_NE(Dito().find("Falta a conta da multa em Configurações > Financeiro da Locação"), std::string::npos);
     EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 0);
 
     Incluir(dynamic_cast<TnDMClientDataSet &>(*PrepararDM("TnLocDMFPRCFGLOCACAO")), {{"CONTAMULTADEB", 106}});
@@ -177,6 +178,27 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     EXPECT_TRUE(Dito().starts_with("A Transação Nº 1 foi removida"));
     EXPECT_EQ(Linhas(caixa), "");
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", atrasado), "CODIGORECIBO VALOR"), "1 600|2 500");
+}
+
+TEST_F(Balcao, AContractWhosePeriodIsOverIsNamed)
+{
+    Alugar(1, 1000);
+    Alugar(2, 1000, {100}, Dia(1, 6));
+    Alugar(3, 1000);
+    Aditar(3, 1, 1000, Dia(1, 1), Dia(28, 2));
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}}), "CODIGOIMOVEL"), "1");
+    EXPECT_EQ(Dito(), "O contrato 3 não tem vigência neste mês: o aluguel não foi lançado.");
+}
+
+TEST_F(Balcao, ARefusedCellOutOfSightLeavesTheKeysAlone)
+{
+    Alugar(1, 1000);
+    Emitir();
+    Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}});
+    Teclar(" \n\n\n\n\n\nx");
+    form->findChild<QTabWidget *>()->setCurrentIndex(0);
+    QCoreApplication::processEvents();
+    EXPECT_TRUE(QApplication::focusWidget() && QApplication::focusWidget()->isVisible());
 }
 
 TEST_F(Balcao, OnlyUntouchedReceiptsOfTheChosenPropertiesAreDeleted)

@@ -208,6 +208,10 @@ private:
         const auto texto = [](const TnClientDataSet &linha, const char *coluna) {
             return linha.FindField(coluna) ? linha[coluna].AsString() : QString();
         };
+        if (titulo.CodigoConta == 0) // it may have been entered since, when storing asked for it
+            titulo.CodigoConta = PegarValorCampo("PESSOAGRUPO", "CODIGOCONTA", "CODIGOPESSOAFIN = :PESSOA and TIPOGRUPOPESSOA = :GRUPO",
+                                                 {titulo.CodigoPessoaFin, Origens[Tipo].Grupo})
+                                     .AsInteger();
         titulo.Saldo = EmAberto(t);
         titulo.DataLcto = nClientDataSet["DataPgto"].AsDateTime();
         titulo.Nominal = Valor("Nominal");

@@ -122,6 +122,19 @@ TEST_F(Balcao, ADevelopersSaleNamesItsKindAndItsUnitsFollowIt)
     EXPECT_EQ(Linhas("select CODIGOIMOVEL, STATUSESTRUTURA from IMOVELSTATUS order by SEQ"), "2 6|2 3|2 5|2 0");
 }
 
+TEST_F(Balcao, AnAccountThatStoringAskedForCountsAtOnce)
+{
+    Parcela(1, 300);
+    Executar("update PESSOAGRUPO set CODIGOCONTA = null");
+    Rodar("TnVenDPReceberParcelas", {{"pData", Em(10, 2)}, {"pCodigoConta", Caixa}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().ends_with("Nada foi gravado."));
+    Executar("update PESSOAGRUPO set CODIGOCONTA = ?", {Cliente});
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Caixas(), "1 51 -300|1 11 300");
+}
+
 TEST_F(Balcao, LaterInstalmentsMakeUpForAChangedOne)
 {
     Planejar(3);

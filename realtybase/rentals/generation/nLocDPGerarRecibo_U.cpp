@@ -50,6 +50,14 @@ void TravarEscritorio(int64_t codigoEscrit)
     ExecutarSQL(QString("select CODIGOESCRIT from EMPRESACONFIGURACAO where %1 with lock").arg(DoEscritorio), {codigoEscrit});
 }
 
+/// It isn't written off and has begun, but its period is over or was never entered.
+bool SemVigencia(const nLocEntidadeContrato::TContrato &contrato, TDateTime mes)
+{
+    const auto futuro = [&](const auto &aditamento) { return aditamento.DataVigInicial > mes; };
+    const bool porComecar = !contrato.Aditamentos.empty() && std::ranges::all_of(contrato.Aditamentos, futuro);
+    return !contrato.DadosBaixa.Data && !porComecar && !contrato.BuscaAditivo(mes);
+}
+
 bool SemEventos(const TImovel &imovel)
 {
     return !imovel.Contratos.empty() && imovel.Contratos.front()->ConfiguracaoEventos->EventoAluguel.CodigoEvento == 0;
@@ -92,6 +100,9 @@ void TnLocDPGerarRecibo::GerarRecibo()
 
     progresso->ConfigurarProgressoTotal(0, int(imoveis.size()), "Gerando Recibo");
     for (const auto &imovel : imoveis) {
+        for (const auto &contrato : imovel->Contratos)
+            if (SemVigencia(*contrato, Referencia))
+                Avisos << QString("O contrato %1 não tem vigência neste mês: o aluguel não foi lançado.").arg(contrato->CodigoContrato);
         if (imovel->Proprietarios.empty())
             Avisos << QString("O imóvel %1 não tem proprietário: nada foi lançado para ele.").arg(imovel->CodigoImovel);
         else {

@@ -30,14 +30,14 @@ constexpr char LinhasDoTitulo[] = R"(
 /// A charge with the columns of its account and history, which end in DEB for tenants and in CRED for owners.
 struct TnEncargo {
     double TnIntegracaoLocFpr::*Total;
-    const char *Conta, *Historico;
+    const char *Nome, *Conta, *Historico;
     TNaturezaCusto Recebendo, Pagando;
 };
 constexpr TnEncargo Encargos[] = {
-    {&TnIntegracaoLocFpr::ValorJuro, "CONTAJUROS", "CODIGOHISTJURO", ncCredito, ncDebito},
-    {&TnIntegracaoLocFpr::ValorMulta, "CONTAMULTA", "CODIGOHISTMULTA", ncCredito, ncDebito},
-    {&TnIntegracaoLocFpr::ValorTarifa, "CONTATARIFA", "CODIGOHISTTARIFA", ncDebito, ncDebito},
-    {&TnIntegracaoLocFpr::ValorDesconto, "CONTADESCONTO", "CODIGOHISTDESCONTO", ncDebito, ncCredito},
+    {&TnIntegracaoLocFpr::ValorJuro, "dos juros", "CONTAJUROS", "CODIGOHISTJURO", ncCredito, ncDebito},
+    {&TnIntegracaoLocFpr::ValorMulta, "da multa", "CONTAMULTA", "CODIGOHISTMULTA", ncCredito, ncDebito},
+    {&TnIntegracaoLocFpr::ValorTarifa, "da tarifa", "CONTATARIFA", "CODIGOHISTTARIFA", ncDebito, ncDebito},
+    {&TnIntegracaoLocFpr::ValorDesconto, "do desconto", "CONTADESCONTO", "CODIGOHISTDESCONTO", ncDebito, ncCredito},
 };
 
 }
@@ -305,9 +305,14 @@ void TnLinhas::CriarContasOrigemCalc()
 {
     const QString lado = Recebe() ? "DEB" : "CRED";
     for (const TnEncargo &encargo : Encargos)
-        if (const double total = RoundValor(integracao.*encargo.Total); total > 0)
-            transacao.AddContaOrigemCalc(AdicionarConta((*configuracao)[encargo.Conta + lado].AsInteger(), encargo.Historico + lado, total,
-                                                        Recebe() ? encargo.Recebendo : encargo.Pagando));
+        if (const double total = RoundValor(integracao.*encargo.Total); total > 0) {
+            const int64_t conta = (*configuracao)[encargo.Conta + lado].AsInteger();
+            if (conta == 0 && integracao.ModuloIntegracao == npmnLoc) // saving refuses the line, but knows only its amount
+                integracao.Avisos << QString("Falta a conta %1 em Configurações > Financeiro da Locação, no grupo %2.")
+                                         .arg(encargo.Nome, Recebe() ? "Recebimento de Inquilinos" : "Pagamento a Proprietários");
+            transacao.AddContaOrigemCalc(
+                AdicionarConta(conta, encargo.Historico + lado, total, Recebe() ? encargo.Recebendo : encargo.Pagando));
+        }
 }
 
 /// What the bank keeps of the money that came in.

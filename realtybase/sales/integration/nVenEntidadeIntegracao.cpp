@@ -211,7 +211,7 @@ bool TnIntegracaoVenFpr::ValidarTitulos()
         ? TnTextos{"Proprietário%1, não possui uma conta do plano vinculada!", R"(proprietário(s)  em: Cadastros \ Pessoas / Pessoas )"}
         : TnTextos{
               "Angariador %1, não possui uma conta do plano vínculada!",
-              R"(angariador(es) em: Cadastros \ Pessoas / Pessoas  ou a conta padrão para o pagamento em: Configurações / Gerais do Financeiro)"};
+              R"(angariador(es) em: Cadastros \ Pessoas / Pessoas  ou a conta padrão para o pagamento em: Configurações / Financeiro das Vendas)"};
     const size_t antes = ListaMensagens.size();
     for (const auto &t : ListaTitulos->ListaTitulos)
         if (t->CodigoConta == 0)
