@@ -5,8 +5,6 @@
 
 namespace nServicoJSON {
 
-static constexpr char OutraForma[] = "A resposta não tem a forma esperada.";
-
 QJsonObject LerObjeto(const QString &resposta)
 {
     const QJsonDocument documento = QJsonDocument::fromJson(resposta.toUtf8());

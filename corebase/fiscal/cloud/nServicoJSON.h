@@ -7,6 +7,7 @@
 namespace nServicoJSON {
 
 inline constexpr char TipoJSON[] = "application/json; charset=utf-8", TenteMaisTarde[] = ", tente novamente mais tarde!";
+inline constexpr char OutraForma[] = "A resposta não tem a forma esperada.";
 
 /// Gives the action the number of each attempt, from 1, until one passes. The failure of the last one rises.
 template <class Acao> auto Tentar(int tentativas, Acao acao)

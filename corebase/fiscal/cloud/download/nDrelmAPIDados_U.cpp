@@ -12,6 +12,7 @@
 #include "nUtil.h"
 #include "nUtilArquivo.h"
 #include "nUtilDB.h"
+#include <QCryptographicHash>
 #include <QDir>
 
 using namespace nControleMensagem;
@@ -38,16 +39,33 @@ QJsonArray Itens(const QString &resposta)
     const QJsonObject pagina = LerObjeto(resposta);
     if (Falhou(pagina["success"]))
         throw Exception("O serviço recusou o pedido.");
-    return pagina["data"]["results"].toArray();
+    const QJsonValue itens = pagina["data"]["results"];
+    // "Nothing new" may come without a list, but then it says so in some way.
+    if (!itens.isArray() && !itens.isNull() && !pagina["data"].isNull() && !pagina.contains("success"))
+        throw Exception(OutraForma);
+    return itens.toArray();
+}
+
+/// Alike for pages of the same items, in whatever order.
+QByteArrayList Identidade(const QJsonArray &itens)
+{
+    QByteArrayList identidade;
+    for (const QJsonValue item : itens) {
+        const auto id = Numero(item["id"]);
+        identidade << (id ? QByteArray::number(qint64(*id))
+                          : QCryptographicHash::hash(Escrever(item.toObject()).toUtf8(), QCryptographicHash::Sha256));
+    }
+    std::ranges::sort(identidade);
+    return identidade;
 }
 
 }
 
 TnDrelmAPIDados::TnDrelmAPIDados(const TRecordParametrosDrelm &parametros)
     : parametros(parametros),
-      cnpj(LimparStrToInteger(PegarValorCampo("ESTAB", "INSCRFEDERAL", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB",
-                                              {parametros.CODIGOEMPRESA, parametros.CODIGOESTAB})
-                                  .AsString()))
+      cnpj(LimparStrToAlphaNumeric(PegarValorCampo("ESTAB", "INSCRFEDERAL", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB",
+                                                   {parametros.CODIGOEMPRESA, parametros.CODIGOESTAB})
+                                       .AsString()))
 {}
 
 void TnDrelmAPIDados::BaixarArquivos()
@@ -80,8 +98,16 @@ void TnDrelmAPIDados::BaixarPaginas(TnFormato formato)
         grupo = codigo;
         skip = 1;
         realizarNovaRequisicao = formato == FormatoTexto || grupo == GrupoEntradas || grupo == GrupoSaidas;
-        while (realizarNovaRequisicao)
-            ProcessarRetorno(ExecutarConsultaAPI());
+        for (std::set<QByteArrayList> paginas; realizarNovaRequisicao;) {
+            const QString resposta = ExecutarConsultaAPI();
+            // A service that doesn't advance would never send the empty page that ends a listing.
+            if (!paginas.insert(Identidade(Itens(resposta))).second) {
+                ControleMensagem().AddAviso("O Drelm repetiu uma página de \"" + TnDrelmAPIFuncoes::GetDescricaoGrupoDados(grupo)
+                                            + "\" e a busca foi encerrada. Pode haver dados que não foram baixados.");
+                break;
+            }
+            ProcessarRetorno(resposta);
+        }
     }
 }
 

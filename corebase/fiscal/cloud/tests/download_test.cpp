@@ -262,6 +262,28 @@ TEST_F(Download, PagesOverlapAndItemsComeAgainWithoutDoublingAFile)
     EXPECT_EQ(Cards(), (std::vector{3, 3, 0}));
 }
 
+TEST_F(Download, AListingEndsWhenTheServiceRepeatsAPage)
+{
+    ComLeiaute(Resultado({""}));
+    const QJsonObject semId = DeTexto({}, {"x"});
+    const auto primeira = Pagina({DeTexto(5), semId});
+    Rodar({"100;1"}, {primeira, Pagina({DeTexto(6)}), Pagina({semId, DeTexto(5)}), Vazia});
+    EXPECT_EQ(Buscas(), "100/0@1 100/0@500 100/0@999 1/0@1");
+    EXPECT_TRUE(Disse("repetiu uma página de \"100-LancamentosContabeis\""));
+    EXPECT_EQ(Cards(), (std::vector{3, 3, 0}));
+
+    // Items that the run has already don't end another listing.
+    Rodar({"100", "100"}, {Pagina({DeTexto(5)}), Vazia, Vazia, Pagina({DeTexto(5)}), Pagina({DeTexto(6)})});
+    EXPECT_EQ(Confirmados(), "dados[5] dados[6]");
+    EXPECT_FALSE(Disse("repetiu"));
+}
+
+TEST_F(Download, ACnpjKeepsItsLetters)
+{
+    Executar("update ESTAB set INSCRFEDERAL = '12.ABC.345/01DE-35'");
+    EXPECT_EQ(TnDrelmAPIDados(parametros).MontarParametrosGet().section('&', 0, 0), "Cnpj=12ABC34501DE35");
+}
+
 TEST_F(Download, AFailedRequestEndsTheRun)
 {
     CriarINIProduto().Gravar("Enderecos", "DrelmDocumentacao", "https://ajuda.example.org/drelm");
@@ -273,6 +295,7 @@ TEST_F(Download, AFailedRequestEndsTheRun)
 
     const std::pair<TnServidorDeTeste::TnResposta, const char *> casos[] = {
         {{500, "lotado"}, "lotado, tente novamente mais tarde!"},
+        {{200, R"({"message": "Em manutenção"})"}, "não tem a forma esperada"},
         {{200, "<html>"}, "Erro ao consultar os dados da API Drelm: "},
         {{200, R"({"success": false})"}, "Erro ao consultar os dados da API Drelm: "},
         {Pagina({DeTexto(5, {"a"}, "1/../../x")}), "não é válida"},
@@ -283,6 +306,8 @@ TEST_F(Download, AFailedRequestEndsTheRun)
     }
     EXPECT_TRUE(FindFileInDir(TnDrelmAPIFuncoes::PastaDownloads(), "*", true).isEmpty());
     EXPECT_NO_THROW(Rodar({"100"}, {{503, ""}}));
+    for (const char *semDados : {R"({"success": true})", R"({"data": null})", R"({"data": {"results": null}})"})
+        EXPECT_NO_THROW(Rodar({"100"}, {{200, semDados}})) << semDados;
 
     servidor.Fechar();
     EXPECT_THROW(Rodar({"100"}, {}), EAbort);

@@ -18,7 +18,9 @@ using namespace nSefazSCChromeArquivo_U;
 namespace nArqSFuncoes_U {
 namespace {
 
-constexpr char InstanciaDownload[] = "download_chrome";
+constexpr char InstanciaDownload[] = "download_chrome", PaginaDanfe[] = "TnArqDPDANFE";
+
+QString SemPagina(const QString &classe) { return QString("A página do portal não está disponível: falta o módulo \"%1\".").arg(classe); }
 
 TnDMPowerParam &Pagina(const QString &classe, const QString &instancia = {})
 {
@@ -70,6 +72,8 @@ TnBaixarXmlDocResponse Baixar(const QString &processo, const TnBaixarXmlDocReque
 
 TnBaixarXmlDocResponse TnPegarDadosDocDownload::Exec(const TnBaixarXmlDocRequest &pedido) const
 {
+    if (!ProcurarClasse(processo))
+        return {.Msg = SemPagina(processo)};
     const auto destruir = qScopeGuard([this] { DestruirDM(processo, InstanciaDownload); });
     TnDMPowerParam &pagina = Pagina(processo, InstanciaDownload);
     Percorrer(pagina, {{"pCertificado", pedido.Certificado}, {"pChaveAcesso", pedido.ChaveAcesso}}, QuaseODoMenu);
@@ -85,7 +89,9 @@ TnBaixarXmlDocResponse TnPegarDadosDocDownload::Exec(const TnBaixarXmlDocRequest
 
 TnBaixarXmlDocResponse TnPegarDadosDanfeHtml::Exec(const TnBaixarXmlDocRequest &pedido) const
 {
-    TnDMPowerParam &pagina = Pagina("TnArqDPDANFE");
+    if (!ProcurarClasse(PaginaDanfe))
+        return {.Msg = SemPagina(PaginaDanfe)};
+    TnDMPowerParam &pagina = Pagina(PaginaDanfe);
     // This process stays for the next document, which must not get the results of this one.
     std::vector<std::pair<const char *, QString>> parametros{
         {"pXML", ""}, {"pEhResumo", "0"}, {"pChaveAcesso", pedido.ChaveAcesso}, {"pFecharForm", pedido.FecharForm ? "1" : "0"}};
@@ -129,6 +135,8 @@ TnBaixarXmlDocResponse TnPegarDadosDacte::Exec(const TnBaixarXmlDocRequest &orig
 
 TnBaixarXmlDocResponseSefazSC TnPegarDadosSefazSCChromeXML::Exec(const TnBaixarXmlDocRequest &pedido) const
 {
+    if (!ProcurarClasse(processo))
+        return {{.Msg = '[' + TnSefazSCChromeArquivo::AddMensagem(SemPagina(processo), ntMsgAviso) + ']'}, {}, ntMsgAviso};
     const auto destruir = qScopeGuard([this] { DestruirDM(processo, InstanciaDownload); });
     TnDMPowerParam &pagina = Pagina(processo, InstanciaDownload);
     TnSefazSCChromeArquivo arquivos;

@@ -4,7 +4,7 @@
 #include <memory>
 
 // Fetch the XML of documents that the office has no files of. Each fetcher shows a process with the portal's page, waits while the
-// person goes through its steps, and reads the result from its parameters. They raise where the program has no such process.
+// person goes through its steps, and reads the result from its parameters. Without such a process they fail with a message.
 namespace nArqSFuncoes_U {
 
 struct TnBaixarXmlDocRequest {

@@ -1,6 +1,7 @@
 #include "nArqSFuncoesImportar_U.h"
 #include "nArqSFuncoesBaixar_U.h"
 #include "nDMPowerParam.h"
+#include "nDialogos.h"
 
 namespace nArqSFuncoes_U {
 namespace {
@@ -40,7 +41,10 @@ void ImportarCTE(const QString &chaveAcesso)
 
 QString PegarDadosDANFE(const QString &chaveAcesso, bool fecharForm)
 {
-    return TnPegarDadosDanfeHtml().Exec({.ChaveAcesso = chaveAcesso, .FecharForm = fecharForm}).Xml;
+    const TnBaixarXmlDocResponse resposta = TnPegarDadosDanfeHtml().Exec({.ChaveAcesso = chaveAcesso, .FecharForm = fecharForm});
+    if (!resposta.Msg.isEmpty())
+        nMessageDlg(resposta.Msg, mtWarning);
+    return resposta.Xml;
 }
 
 }

@@ -30,6 +30,10 @@ TnMedida Medida(const TField &campo)
 QString Formatar(const TField &campo, bool comBrancos)
 {
     const auto [tamanho, decimais] = Medida(campo);
+    // A query gives its numbers no width. Cut to none they would be lost, and the file would look whole.
+    const bool numero = std::ranges::count(std::array{ftSmallint, ftInteger, ftLargeint, ftFloat, ftFMTBcd}, campo.DataType);
+    if (numero && tamanho == 0 && !comBrancos)
+        throw Exception(QString("O campo \"%1\" não tem tamanho no arquivo.").arg(campo.FieldName));
     switch (campo.DataType) {
     case ftSmallint:
     case ftInteger:

@@ -21,7 +21,7 @@ QString FmtData(TDateTime data);
 QString FmtDataBranco(TDateTime data);
 
 /// The current row from a field on. Each is as wide as its Size, also a number; for those with decimals DadoEscala and DadoPrecisao
-/// of the definition hold over Size and DecimalCount.
+/// of the definition hold over Size and DecimalCount. A number that would be cut to no width raises.
 QString MontarReg(const TnClientDataSet &dados, int primeiroCampo = 0, bool brancoSeNulo = false, bool comBrancos = false);
 /// A line for each row, in the Windows code page.
 void CDStoArquivo(TnClientDataSet &dados, QIODevice &arquivo);

@@ -113,8 +113,27 @@ TEST_F(Fetching, TheDanfePageNeverGivesTheDocumentBefore)
     EXPECT_EQ(ErroDe([] { PegarDadosDANFE("43", false); }), "Sem rede.");
     EXPECT_THROW(TnPegarDadosDocDownload(NFe).Exec(Pedido), Exception);
     EXPECT_TRUE(DMsAbertos().empty());
+}
+
+TEST_F(Fetching, AMissingPageIsAWarningAndTheNextWayIsTried)
+{
+    for (const QString &pagina : {NFe, CTe, SC})
+        nUnRegisterClass(pagina);
+    Pedido.Certificado = "AB12";
+    Resultados[DANFE] = {{"pXML", "<pagina/>"}};
+    const auto nfe = TnPegarDadosDanfeDownloadOuHtml().Exec(Pedido), cte = TnPegarDadosDacte().Exec(Pedido);
+    EXPECT_EQ(nfe.Xml, "<pagina/>");
+    EXPECT_TRUE(nfe.MsgConsultaAnterior.contains(NFe));
+    EXPECT_TRUE(!cte.Sucesso && cte.Msg.contains(CTe));
+    const auto periodo = TnPegarDadosSefazSCChrome().Exec(Pedido);
+    EXPECT_EQ(std::tuple(periodo.Sucesso, periodo.TipoMsg), std::tuple(false, int(ntMsgAviso)));
+    EXPECT_TRUE(QJsonDocument::fromJson(periodo.Msg.toUtf8())[0]["text"].toString().contains(SC));
+
+    DestruirTodosDM();
     nUnRegisterClass(DANFE);
-    EXPECT_NE(ErroDe([] { PegarDadosDANFE("43", false); }).find("TnArqDPDANFE"), std::string::npos);
+    TnRespostas pessoa;
+    EXPECT_EQ(PegarDadosDANFE("43", false), "");
+    EXPECT_TRUE(pessoa.Perguntas.value(0).contains(DANFE));
 }
 
 TEST_F(Fetching, AnNFeIsDownloadedWithTheEstablishmentsCertificateOrElseReadFromItsPage)

@@ -53,6 +53,18 @@ TEST(FixedWidths, EveryRowKeepsItsColumns)
     EXPECT_EQ(arquivo.data(), "0070503202400012500023Jo\xE3o \r\n0000000000000000000000Ana  \r\n");
 }
 
+TEST(FixedWidthRecords, ANumberWithoutAWidthIsNotLostInSilence)
+{
+    for (const TnFieldType tipo : {ftInteger, ftFMTBcd}) {
+        TnClientDataSet dados;
+        dados.AddField("VALOR", tipo, 0, 2);
+        dados.CreateDataSet();
+        dados.AppendRecord({1234});
+        EXPECT_THROW(MontarReg(dados), Exception);
+        EXPECT_TRUE(MontarReg(dados, 0, false, true).startsWith("1234"));
+    }
+}
+
 using FileNames = BancoDeTeste;
 TEST_F(FileNames, NoNameOfAnEarlierCompanyGetsIn)
 {
