@@ -166,8 +166,8 @@ void G::ExcluirDebito()
 {
     const VariantList periodo{CodigoEmpresa, CodigoEstab, DataPgtoInicial, DataPgtoFinal, GetChaveOrigemCtr()};
     const QString abertos = QString("SITUACAODEBITO = 1 and ") + DoPeriodo;
-    for (const auto debitos = ExecutarSQL("select CHAVEDEBITOFED from DEBITOFEDERAL where CHAVEACUM is null and " + abertos, periodo);
-         !debitos->Eof(); debitos->Next())
+    for (const auto debitos = ExecutarSQL("select CHAVEDEBITOFED from DEBITOFEDERAL where " + abertos, periodo); !debitos->Eof();
+         debitos->Next())
         LiberarVinculos(debitos->Fields(0).AsInteger());
     LimpaRegistro("DEBITOFEDERAL", abertos, periodo);
 }

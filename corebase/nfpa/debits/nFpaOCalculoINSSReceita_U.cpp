@@ -52,10 +52,12 @@ TDateTime C::Mes(size_t posicao) const { return IncMonth(EncodeDate(YearOf(compe
 
 void C::Configurar()
 {
-    if (!DataDem && configurada == std::pair(CodigoEmpresa, compet))
+    if (!DataDem && configurada == std::pair(CodigoEmpresa, compet)) {
+        PorteEmp = porteDaCompet; // the employee before may have left that of an earlier month
         return;
+    }
     configurada.reset();
-    PorteEmp = PegarPorteEmp(CodigoEmpresa, compet);
+    PorteEmp = porteDaCompet = PegarPorteEmp(CodigoEmpresa, compet);
     SetCompetOpcao(PegarDataOpcaoEmpresa(CodigoEmpresa, compet));
     DefinirJanela();
     FatorAcum = -1;

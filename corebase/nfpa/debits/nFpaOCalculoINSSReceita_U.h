@@ -80,7 +80,7 @@ public:
     // ---- the thirteenth salary, twelfth by twelfth
     double CalcPorOpcaoEmpresaProp(int avosCalc, double valor, TDateTime dataAdm, TDateTime dataDem, const TnAvos &avos);
     /// With each month's percentage: the employer's, or that for directors and the self-employed. It leaves PorteEmp at that of the
-    /// earliest month.
+    /// earliest month, until the next Configurar.
     double CalcPorOpcaoEmpresaPropPorMes(int avosCalc, double valor, double fatorAcum, TDateTime dataAdm, TDateTime dataDem,
                                          const TnAvos &avos, bool pegarPercGPSParteEmpresa);
     double CalcularPropCompetencia(double valorAvo, TDateTime mes, const TnAvos &avos);
@@ -123,6 +123,7 @@ private:
     double SomarMesesTrabalhados(double valorAvo, TDateTime dataAdm, TDateTime dataDem, const TnAvos &avos);
 
     TDateTime compet, competOpcao;
+    int porteDaCompet = 0;
     std::optional<std::pair<int64_t, TDateTime>> configurada;
     std::unique_ptr<TnClientDataSet> curReceita, curConcomitante, curOutEmp, curAfastamento, curOrganograma;
 };

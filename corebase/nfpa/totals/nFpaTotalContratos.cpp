@@ -215,6 +215,8 @@ bool TnFpaDPListarFpaTotal::EhDoRateio(int64_t outEmp, int64_t localCtb, int64_t
 {
     if (!PorRateio())
         return true;
+    if (CurRateio->IsEmpty()) // the filter has left no value, not even that of the unshared amounts
+        return false;
     const int64_t atual = (*CurRateio)["RATEIO"].AsInteger();
     if (Quebra == ntqRateio)
         return atual == (UtilRateio ? outEmp : 0);

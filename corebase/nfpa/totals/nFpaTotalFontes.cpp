@@ -1,3 +1,4 @@
+#include "nFpaCodigos.h"
 #include "nFpaDPListarFpaTotal_U.h"
 #include "nDateUtil.h"
 #include "nFpaSFuncoes_U.h"
@@ -297,12 +298,16 @@ void TnFpaDPListarFpaTotal::CarregarRateios(const QString &selecao)
 
 void TnFpaDPListarFpaTotal::CarregarEventos(const QString &selecao)
 {
-    // The periods of a grouping repeat the bases of most events, but each has its own of PIS and FGTS.
+    // Payrolls of one month add up. Complementary ones do so only under their grouping period, which may repeat their amounts.
+    const bool variasFolhas = curPeriodoCalculo->RecordCount() > 1 && CodigoTipoCalc != nFpaCodigos::tcaComplementar;
+    // Several periods repeat the bases of most events, but each has its own of PIS and FGTS.
     const QString join = JoinEventoPeriodo(), encargo = u'(' + MontarFiltroEventoPis() + " or " + MontarFiltroEventoFgts() + u')';
     const auto partes = [&](const QString &agrupados) -> std::vector<TnParte> {
-        if (!PeriodoCalculoEhAgrupador)
+        if (!PeriodoCalculoEhAgrupador && !variasFolhas)
             return {{{}, selecao, "max"}};
-        return {{join, agrupados + " and not " + encargo, "max"}, {join, agrupados + " and " + encargo, "sum"}};
+        const QString &periodos = PeriodoCalculoEhAgrupador ? agrupados : selecao;
+        return {{join, periodos + " and (Ev.CodigoEstrut is null or not " + encargo + u')', "max"},
+                {join, periodos + " and " + encargo, "sum"}};
     };
     const auto inteiros = [](const TnParte &parte) { return SQLEventos(parte, De("CALCULOEVENTO")); };
     const auto porTipoAula = [this](const TnParte &parte) {
@@ -320,6 +325,8 @@ void TnFpaDPListarFpaTotal::CarregarEventos(const QString &selecao)
         tres.push_back({join, tres[1].Condicao + " and " + complementar, "sum", "min"});
         tres[1].Condicao += " and not " + complementar;
         CurCalculoEvento = Abrir(Unir(tres, inteiros), {CodigoEmpresa});
+    } else if (variasFolhas) {
+        CurCalculoEvento = Abrir(Unir(partes({}), inteiros), {CodigoEmpresa});
     } else {
         CurCalculoEvento = Abrir(Unir({{{}, selecao, "max", "max"}}, inteiros), {CodigoEmpresa});
     }

@@ -87,10 +87,14 @@ int64_t TnFpaDPListarFpaTotal::PegaCodigoTabGps()
 
     // A guide without a unit goes with the one before it.
     QString classif;
+    int64_t estabDaGuia = 0;
     for (int posicao = cdsDebitoGPS.RecNo() - 1; GPSPorOrganograma && posicao >= 0 && classif.isEmpty(); --posicao)
-        cdsDebitoGPS.NaPosicao(posicao, [&] { classif = Trim(cdsDebitoGPS["ClassiForgan"].AsString()); });
-    if (int64_t estab = 0; !classif.isEmpty())
-        return TryStrToInt(codigo, estab) ? daUnidade(estab, classif) : 0;
+        cdsDebitoGPS.NaPosicao(posicao, [&] {
+            classif = Trim(cdsDebitoGPS["ClassiForgan"].AsString());
+            estabDaGuia = Inteiro("DEBITOGPS", "CODIGOESTAB");
+        });
+    if (int64_t numero = 0; !classif.isEmpty()) // a break like "01.02" has no table by its guides
+        return TryStrToInt(codigo, numero) ? daUnidade(estabDaGuia, classif) : 0;
 
     int64_t tabela = 0;
     const std::vector<int64_t> caminho = AteARaiz(cdsQuebra["IDQuebra"].AsInteger());

@@ -1,6 +1,8 @@
 #include "nCalcAutoFolha.h"
+#include "nDireitoUsuario.h"
 #include "nFolhaDeTeste.h"
 #include "nFpaDPGerarDebitoFed_U.h"
+#include "nPrograma.h"
 
 using namespace nFpaDPGerarDebitoFed_U;
 
@@ -42,6 +44,8 @@ protected:
     void TearDown() override
     {
         SetCalcAutoFolha(false);
+        nDMConexao.CodigoUsuario = 0;
+        DireitoUsuario().Atualizar();
         DestruirTodosDM();
         nUnRegisterClass("TnGerador");
         FolhaDeTeste::TearDown();
@@ -196,4 +200,57 @@ TEST_F(Debitos, TheyArePostedWhereTheEstablishmentAsksForIt)
     EXPECT_EQ(g->Contabilizadas, 0);
     Gerar(4, 100);
     EXPECT_EQ(g->Contabilizadas, 1);
+}
+
+TEST_F(Debitos, ADebitThatWasTakenOverGivesItsCreditBack)
+{
+    Gerar(2, -40);
+    Gerar(3, 45);
+    Gerar(4, 100, nfdAcumulador);
+    Incluir("INFORMERENDIMENTOOUTREND (CODIGOEMPRESA, CHAVEDEBITOFED)", {"1, 1"});
+    EXPECT_EQ(Debito("VALORDEBITO, CHAVEACUM"), "5|1|2;100|");
+    Gerar(3, 46);
+    EXPECT_EQ(Debito("VALORDEBITO"), "6;100");
+    EXPECT_EQ(Creditos(), "40|3");
+    EXPECT_TRUE(Valor("select CHAVEDEBITOFED from INFORMERENDIMENTOOUTREND").IsNull());
+}
+
+TEST_F(Debitos, KeysThatAnotherStationTookAreSkippedTenTimes)
+{
+    TnDMConexao outra;
+    outra.Conectar(nDMConexao.Config());
+    int tomadas = 0;
+    const auto gerar = [&](int quantas, int64_t chave) {
+        g->Gerar = [&] {
+            g->InserirDebito(1, 1, 561, 7, g->DataInicial, g->DataFinal, 50, {}, nfdNormal, 0, 0, 0, chave);
+            while (tomadas < quantas)
+                outra.ExecutarSQLDireto("insert into DEBITOFEDERAL (CODIGOEMPRESA, CHAVEDEBITOFED) values (1, ?)", {100 + tomadas++});
+        };
+        g->Executar();
+    };
+    const auto nossos = [] { return Linhas("select CHAVEDEBITOFED, VALORDEBITO from DEBITOFEDERAL where CHAVEORIGEM is not null"); };
+    Gerar(3, 20);
+    EXPECT_THROW(gerar(11, 100), EDatabaseError);
+    EXPECT_EQ(nossos(), "1|20");
+    gerar(11, 101);
+    EXPECT_EQ(nossos(), "111|50");
+    outra.Desconectar();
+}
+
+TEST_F(Debitos, AUserKeepsToTheOpenPeriodUnlessPaidDebitsAreControlled)
+{
+    Gerar(3, 100);
+    Incluir("CFGEMPRESACTR (CODIGOEMPRESA, DATAINICIALLCTOUSU, DATAFINALLCTOUSU)", {"1, '2024-04-01', '2024-04-30'"});
+    Incluir("USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO)", {"7, 'ANA', 'Ana', 'x'"});
+    Incluir("GRUPOUSUARIO", {"1, 'Auxiliares'"});
+    Incluir("USUARIOGRUPOUSU", {"1, 7"});
+    TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(), {{TnAction{.Name = "DireitoLctoCtr"}.CodigoObjeto(), ndNenhum}});
+    nDMConexao.CodigoUsuario = 7;
+    DireitoUsuario().Atualizar();
+    EXPECT_EQ(Recusa(3, 70), "Este usuário só pode fazer lançamentos de tributos de 01/04/2024 a 30/04/2024.");
+    Gerar(4, 50);
+    EXPECT_EQ(Debito("VALORDEBITO"), "100;50");
+    g->ControlarPagoDebito = true;
+    Gerar(3, 70);
+    EXPECT_EQ(Debito("VALORDEBITO"), "70;50");
 }

@@ -1,5 +1,6 @@
 #include "nFolhaDeTeste.h"
 #include "nFpaOCalculoINSSReceita_U.h"
+#include "nServicoESocial.h"
 
 using namespace nFpaOCalculoINSSReceita_U;
 
@@ -103,4 +104,24 @@ TEST_F(Desoneracao, BeforeTheLawEachTwelfthHadItsOwnFactor)
     Optar("01/03/2012", 10);
     Receita("01/03/2012", 98, 100);
     EXPECT_NEAR(Em("01/04/2012").CalcPorOpcaoEmpresaProp(3, 300, Dia("01/02/2012"), Dia("30/04/2012"), {0, 1, 1, 1}), 100 + 2 + 0, 1e-9);
+}
+
+TEST_F(Desoneracao, ACompanyThatLostItsRegimePaysTheWholeYear)
+{
+    struct : TServicoESocial {
+        bool AtendeEmpresa(int64_t) override { return true; }
+    } servico;
+    Optar("01/01/2020", 2);
+    Optar("01/10/2024", 1);
+    Incluir("CFGESTABFPA (CODIGOEMPRESA, CODIGOESTAB, CODIGOTABGPS)", {"1, 1, 1"});
+    Incluir("GPS (CODIGOEMPRESA, CODIGOTABGPS, DATAINICIAL, PERCPARTEEMP)", {"1, 1, '2020-01-01', 20"});
+    const auto devido = [&] { return Em("01/12/2024").CalcPorOpcaoEmpresaPropPorMes(12, 1200, 1, {}, {}, TnAvos(12, 1), true); };
+    Executar("update CFGEMPRESAFPAOPCAO set DESENQUADROUSIMPLES = '1' where PORTEEMP = 1");
+    EXPECT_NEAR(devido(), 60, 1e-9);
+    EXPECT_EQ(Em("01/12/2024").CalcPorOpcaoEmpresa(100), 100) << "the next employee doesn't pay by January's regime";
+    SetServicoESocial(&servico);
+    EXPECT_NEAR(devido(), 240, 1e-9);
+    SetServicoESocial(nullptr);
+    Executar("update CFGEMPRESAFPAOPCAO set PERDEDESONERACAO = '1' where PORTEEMP = 1");
+    EXPECT_NEAR(devido(), 240, 1e-9);
 }

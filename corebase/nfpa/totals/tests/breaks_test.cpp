@@ -204,3 +204,69 @@ TEST_F(Quebras, AnEarlyThirteenthSalaryPaysItsTaxesInTheContractsOwnBreak)
     Listar({{"pCodigoTipoCalc", 7}, {"pCodigoPerCalculo", 30}, {"pCompet", "01/08/2024"}, {"pQuebra", 2}});
     EXPECT_EQ(PorQuebra("461"), "1=30 1=0 2=30");
 }
+
+TEST_F(Quebras, PayrollsOfOneMonthAddUpUnderEveryBreak)
+{
+    Empregado(1, 100);
+    CriarPeriodo(2, "01/03/2024");
+    Calcular(2, 1, 1, 60);
+    Evento(3, "98.01.01");
+    Evento(4, "98.02.01");
+    Incluir("EVENTO (CODIGOEVENTO, TIPOEVENTO)", {"5, 2"}); // without a structure
+    for (const int evento : {3, 4, 5}) {
+        Calcular(1, 1, evento, 10);
+        Calcular(2, 1, evento, 16);
+    }
+    Incluir("CFGEMPRESAFPA (CODIGOEMPRESA, UTILRATEIO)", {"1, '1'"});
+    for (int quebra = 1; quebra <= 6; ++quebra) {
+        SCOPED_TRACE(quebra);
+        Listar({{"pQuebra", quebra}});
+        Conferir({{"150", 160}, {"151", 26}, {"161", 26}, {"158", 16}, {"170", 1}, {"401, 1", 160}});
+    }
+    Listar({{"pCodigoPerCalculo", 2}});
+    EXPECT_EQ(Fpa("150"), 60);
+
+    Executar("update PERIODOCALCULO set CODIGOTIPOCALC = 7, TIPODCTOCOMPL = 1");
+    Listar({{"pCodigoTipoCalc", 7}});
+    EXPECT_EQ(Fpa("150"), 100) << "one complementary payroll may repeat another";
+}
+
+TEST_F(Quebras, AFilterThatFindsNoShareListsNobody)
+{
+    Empregado(1, 100);
+    Imposto(1, 1, "VALORINSS", "8");
+    Incluir("CFGEMPRESAFPA (CODIGOEMPRESA, UTILRATEIO)", {"1, '1'"});
+    for (const auto &[quebra, filtro] : {std::pair{4, "pCodigoOutEmp"}, {6, "pCodigoProfTipoAula"}}) {
+        Listar({{"pQuebra", quebra}, {filtro, "9"}});
+        EXPECT_EQ(PorQuebra("fpa(150)+fpa(173)"), "1=0") << filtro;
+    }
+}
+
+TEST_F(Quebras, AllFiltersGoTogetherUnderEveryBreak)
+{
+    Empregado(1, 100, 1, "01", 2, "Maria Aparecida dos Santos Albuquerque Cavalcanti");
+    Empregado(2, 20, 2);
+    Executar("update ESTAB set NOMEESTAB = rpad('Loja', 50, 'a')");
+    Incluir("CFGEMPRESAFPA (CODIGOEMPRESA, UTILRATEIO)", {"1, '1'"});
+    Incluir("OUTRAEMPRESA (CODIGOOUTEMP)", {"7"});
+    Incluir("PROFTIPOAULA (CODIGOEMPRESA, CODIGOPROFTIPOAULA)", {"1, 3"});
+    for (const char *tabela : {"CALCULORATEIO", "CALCULOPROF"})
+        Incluir(QString(tabela) + " (CODIGOEMPRESA, CODIGOPERCALCULO, CODIGOFUNCCONTR, CODIGOEVENTO, CODIGOPROFTIPOAULA, VALOREVENTO)",
+                {"1, 1, 1, 1, 3, 100"});
+    Executar("update CALCULORATEIO set CODIGOOUTEMP = 7");
+    for (int quebra = 1; quebra <= 6; ++quebra)
+        for (const int ordem : {2, 3}) { // nobody has a time-clock number
+            Listar({{"pQuebra", quebra},
+                    {"pDetalharTipoAula", 1},
+                    {"pOrdenarFunc", ordem},
+                    {"pCodigoEstab", "1;5..6"},
+                    {"pCodigoFuncContr", "1..2;9"},
+                    {"pCodigoTerc", "1;2"},
+                    {"pCodigoOutEmp", "7;8"},
+                    {"pClassifOrgan", "01;03..04"},
+                    {"pCodigoTipoContrato", "1;2"},
+                    {"pCodigoProfTipoAula", "3;4"}});
+            EXPECT_EQ(Fpa("150"), 100) << quebra << ' ' << ordem;
+            EXPECT_EQ(Fpa("100"), 100) << quebra << ' ' << ordem;
+        }
+}

@@ -202,3 +202,35 @@ TEST_F(Regras, EveryColumnThatARuleNamesHasItsAmount)
         EXPECT_EQ(Fpa(regra), atoi(regra)) << coluna;
     Conferir({{"182", 174 + 176 + 177 + 178 + 179 - 180 - 181 - 197}, {"352", 175}, {"353", 176}, {"354", 177}, {"355", 178}});
 }
+
+TEST_F(Regras, EveryColumnOfAContractHasItsRule)
+{
+    Empregado(1, 10);
+    Executar("update FUNCCONTRATO set FORMACALCULO = 4, DIACONTREXP = 11, DIAPRORROGCONTREXP = 12");
+    Incluir("RESCISAO (CODIGOEMPRESA, CODIGOFUNCCONTR, COMPLEMENTAR, TIPORESCISAO, DATARESC, DATAAVPREVIO, DIASAVINDEN, DIASAVREAV)",
+            {"1, 1, 0, 1, '2024-03-20', '2024-02-19', 57, 58"});
+    Incluir("PROVISAOFERIAS (CODIGOEMPRESA, CODIGOFUNCCONTR, DATAINICIAL, COMPET, AJUSTE, AJUSTE1TERC, MESINSS, AJUSTEFGTS, MESFGTS, "
+            "AJUSTEPIS, MESPIS)",
+            {"1, 1, '2023-01-01', '2024-03-01', 100, 20, 121, 100, 22, 100, 23"});
+    Incluir("PROVISAO13 (CODIGOEMPRESA, CODIGOFUNCCONTR, COMPET, AJUSTEINSS, MESINSS, AJUSTEFGTS, MESFGTS, AJUSTEPIS, MESPIS)",
+            {"1, 1, '2024-03-01', 100, 25, 100, 26, 100, 27"});
+    Incluir("RECIBOFERIAS (CODIGOEMPRESA, CODIGOFUNCCONTR, DATAINICIAL, DATAINICIALFERIAS, TIPORECIBO, DIASFERIAS, DIASABONO, "
+            "CONCESSAOABONO, DATAPGTO, DATARETORNOFERIAS)",
+            {"1, 1, '2023-01-01', '2024-03-10', 1, 20, 10, 1, '2024-03-08', '2024-03-30'"});
+    Incluir("ORGANOGRAMA (CODIGOEMPRESA, CODIGOESTAB, CLASSIFORGAN, DESCRORGAN)", {"1, 1, '01', 'Vendas'"});
+    for (const auto &[evento, tipo, regra] :
+         {std::array{5042, 4, 118}, {5043, 4, 119}, {12, 2, 402}, {14, 4, 404}, {15, 5, 405}, {16, 6, 406}}) {
+        Evento(evento, "99", tipo);
+        Calcular(1, 1, evento, regra);
+    }
+    Listar();
+    for (const char *regra : {"4", "11", "12", "57", "58", "118", "119", "120", "121", "122", "123", "125", "126", "127", "402, 1",
+                              "404, 1", "405, 1", "406, 1"})
+        EXPECT_EQ(Fpa(regra), atoi(regra));
+    ConferirTextos({{"54", "19/02/2024"},
+                    {"73", "10/03/2024 a 29/03/2024"},
+                    {"74", ""},
+                    {"75", "08/03/2024"},
+                    {"76", "30/03/2024"},
+                    {"503", "Organograma: 001 - Vendas"}});
+}

@@ -163,3 +163,46 @@ TEST_F(Pagamentos, GuidesAndUnionDebitsLieInTheirEstablishments)
     Listar({{"pQuebra", 4}, {"pExibir", "FUNC"}});
     EXPECT_EQ(PorQuebra("459"), "1=26 0=0 7=2");
 }
+
+TEST_F(Pagamentos, AGuideByChartPaysByTheUnitOfItsOwnEstablishment)
+{
+    Taxas();
+    Incluir("CFGEMPRESAFPAOPCAO (CODIGOEMPRESA, QUEBRAGPS)", {"1, 2"});
+    Incluir("ORGANOGRAMA (CODIGOEMPRESA, CODIGOESTAB, CLASSIFORGAN, CODIGOTABGPS)", {"1, 1, '01', 1", "1, 2, '01', 3"});
+    Incluir("DEBITOGPS (CODIGOEMPRESA, CHAVEDEBITOGPS, CODIGOESTAB, TIPOGPS, DATALCTOCTR, CLASSIFORGAN)",
+            {"1, 1, 2, 1, '2024-03-01', '01'", "1, 2, 2, 1, '2024-03-01', null", "1, 3, 1, 1, '2024-03-01', '01'"});
+    Listar();
+    for (const int percentual : {30, 30, 1}) {
+        EXPECT_EQ(Fpa("454"), percentual);
+        p->cdsDebitoGPS.Next();
+    }
+}
+
+TEST_F(Pagamentos, EveryColumnOfGuidesRatesAndPaymentsHasItsRule)
+{
+    Taxas();
+    Pagar(1, 1, 1, {"9066, 254, 0", "9051, 256, 0", "9057, 257, 0", "9055, 260, 0", "9053, 263, 0"});
+    PagarEmpresa(7, 285, 2, 1);
+    Incluir("DEBITOGPS (CODIGOEMPRESA, CHAVEDEBITOGPS, CODIGOESTAB, TIPOGPS, DATALCTOCTR)", {"1, 1, 1, 1, '2024-03-01'"});
+    Incluir("DEBITOSINDICAL (CODIGOEMPRESA, CHAVEDEBITOSIND, DATALCTOCTR, CODIGOIMPOSTO, TOTALREM, VALORDEBITO)",
+            {"1, 1, '2024-03-01', 9995, 370, 374", "1, 2, '2024-03-01', 9997, 371, 375", "1, 3, '2024-03-01', 9996, 372, 376",
+             "1, 4, '2024-03-01', 9998, 373, 377"});
+    for (const char *comando : {
+             "DEBITOGPS set VALORSEGURADO = 350, VALORDEDUCAO = 357, VALORCOMPENSACAO = 358, VALORCOMPENSACAOMOBRA = 359, VALORREAL = 360, "
+             "VALORDEBITO = 361, VALORSALCONTRIBFUNC = 362, VALORSALCONTRIBDIR = 363, VALORSALCONTRIBTERC = 364, ISENCAOFILANTROPICA = 462",
+             "GPS set TERCEIROS = '0366', CODIGOFPAS = 367, PERCENTFINANC = 455, PERCPARTESAT = 456, PERCDIRAUTON = 457, "
+             "PERCPARTETERC = 458, PERCACRESCFAP = 463",
+             "TERCEIROPGTO set PERCGPS = 259, CODIGOIMPOSTOGPS = 261, ACRESSAT = 298, DATAPGTO = '2024-03-08'",
+             "OUTRAEMPPGTO set GPSVALOR = 2 * 468, NUMERODCTO = 'NF 5'",
+             "OUTRAEMPPGTOSERVICO set VALORBRUTO = 291, BASEGPS = 292",
+             "TERCEIRO set CODIGOTIPOCONTR = 1",
+         })
+        Executar(QString("update ") + comando);
+    Listar();
+    for (const int regra : {350, 357, 358, 359, 360, 361, 362, 363, 364, 462, 366, 367, 455, 456, 457, 458, 463, 254, 256,
+                            257, 259, 260, 261, 263, 298, 285, 291, 292, 468, 370, 371, 372, 373, 374, 375, 376, 377})
+        EXPECT_EQ(Fpa(QString::number(regra)), regra);
+    Conferir(
+        {{"460", 359}, {"266", 256}, {"267", 257}, {"273", 256}, {"274", 257}, {"299", 298}, {"178", 298}, {"179", 260}, {"295", 292}});
+    ConferirTextos({{"255", "08/03/2024"}, {"286", "NF 5"}, {"204", "Diretor"}, {"366", "366"}});
+}
