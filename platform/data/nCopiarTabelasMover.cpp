@@ -414,7 +414,8 @@ void TnCopiarTabelas::Retirar(const TnPasso &passo)
     if (passo.Novas.isEmpty())
         return;
     for (const QString &coluna : Adiadas(passo.Entity))
-        UpDateValorCampo(tabela, coluna, {}, passo.Novas, {}, conexao);
+        if (!passo.Entity.Unicas.contains(coluna)) // these go with their rows, and may be required
+            UpDateValorCampo(tabela, coluna, {}, passo.Novas, {}, conexao);
     if (LimpaRegistro(tabela, passo.Novas, {}, conexao) > passo.Escritas)
         throw Exception(QString("Outra estação gravou em %1 durante o processo. Nada foi alterado; execute-o novamente.").arg(tabela));
 }

@@ -12,10 +12,16 @@ const std::map<QString, TnRelacao::TnTipo> Palavras = {
 void ParaCadaLinha(TnDMConexao &conexao, TnEstruturaSQL tipo, const QString &resto,
                    const std::function<void(const std::function<QString(const char *)> &)> &acao)
 {
-    const auto linhas =
-        ExecutarSQL(QString("select * from (%1) E %2").arg(PegarEstruturaSQL(tipo, conexao.PegarTipoCon()), resto), {}, conexao);
-    for (; !linhas->Eof(); linhas->Next())
-        acao([&](const char *campo) { return (*linhas)[campo].AsString().trimmed(); });
+    TnSQLPreparado linhas =
+        conexao.Preparar(QString("select * from (%1) E %2").arg(PegarEstruturaSQL(tipo, conexao.PegarTipoCon()), resto));
+    std::map<std::string, size_t, std::less<>> posicoes;
+    for (const TnColunaBanco &coluna : linhas.Comando().Colunas())
+        posicoes.emplace(coluna.Nome.toStdString(), posicoes.size());
+    const std::function<QString(const char *)> campo = [&](const char *nome) {
+        return linhas.Valor(posicoes.find(nome)->second).AsString().trimmed();
+    };
+    for (linhas.Abrir(); linhas.Buscar();)
+        acao(campo);
 }
 
 bool Contem(const QStringList &todas, const QStringList &algumas)

@@ -73,7 +73,10 @@ void ExigirForaDoArquivoMorto(const TnGrafoTabelas &grafo, const QString &tabela
     for (; !arquivadas->Eof(); arquivadas->Next()) {
         const QString principal = arquivadas->Fields(0).AsString();
         const QStringList guardadas = grafo.Dependentes(principal) << principal;
-        if (guardadas.contains(tabela.toUpper())
+        const auto emTexto = [&](const TnTextoComCodigo &texto) {
+            return texto.Mestre == tabela.toUpper() && guardadas.contains(texto.Tabela);
+        };
+        if (guardadas.contains(tabela.toUpper()) || std::ranges::any_of(TextosComCodigo(), emTexto)
             || std::ranges::any_of(grafo.Referencias(tabela), [&](const TnRelacao &relacao) { return guardadas.contains(relacao.Tabela); }))
             throw EnLinkDP(
                 QString(

@@ -45,7 +45,26 @@ std::vector<TnTextoComCodigo> Todos()
     std::vector<TnTextoComCodigo> textos = {
         {"CONTATOPELVOINTEGRADO", "CHAVESLOCAIS", "ESTAB", "{CODIGOEMPRESA};{CODIGOESTAB}", "TIPOCONTATO = 'ESTAB'", true},
         {"CONTATOPELVOINTEGRADO", "CHAVESLOCAIS", "PESSOAFINANCEIRO", "{CODIGOPESSOAFIN}", "TIPOCONTATO = 'CLIENTE'", true},
-        {"DEBITOFEDERAL", "CHAVEACUM", "DEBITOFEDERAL", "{CODIGOEMPRESA}|{CHAVEDEBITOFED}"}};
+        {"DEBITOFEDERAL", "CHAVEACUM", "DEBITOFEDERAL", "{CODIGOEMPRESA}|{CHAVEDEBITOFED}"},
+        // A number, but only half of its master's key.
+        {.Tabela = "PATBEMGRUPODETALHE",
+         .Coluna = "CODIGODETALHE",
+         .Mestre = "PATGRUPODETALHE",
+         .Modelo = "{CODIGODETALHE}",
+         .DeFora = {{"CODIGOGRUPO", "(select BEM.CODIGOGRUPO from PATBEM BEM where BEM.CODIGOBEM = PATBEMGRUPODETALHE.CODIGOBEM)"}}}};
+    // The accounts that the EFD shows.
+    constexpr const char *Contas[][2] = {{"CFOP", ""},
+                                         {"OBRA", ""},
+                                         {"LCTOFISENTPISCOFINS", ""},
+                                         {"LCTOFISSAIPISCOFINS", ""},
+                                         {"PRODUTO", "DES"},
+                                         {"PRODUTO", "REC"},
+                                         {"CFGPADRAOPRODUTO", "DES"},
+                                         {"CFGPADRAOPRODUTO", "REC"},
+                                         {"AUDITORREGRAPISCOFINSENT", "DES"},
+                                         {"AUDITORREGRAPISCOFINSSAI", "REC"}};
+    for (const auto &[tabela, sufixo] : Contas)
+        textos.push_back({tabela, QString("CONTACTBEFD") + sufixo, "PLANOESPEC", "{CONTACTB}"});
     for (const char *tabela : {"LCTOCTB", "LCTOTMPCTB", "LCTOTMPGER"})
         for (const auto &[mestre, modelo] : origens)
             textos.push_back({tabela, "CHAVEORIGEM", mestre, modelo});
@@ -85,7 +104,7 @@ QString TnTextoComCodigo::Valor(const QString &coluna) const
     for (const TnTrecho &trecho : Trechos(*this))
         if (trecho.Coluna == coluna)
             return QString("cast(substring(%1.%2 from %3 for %4) as bigint)").arg(Tabela, Coluna, trecho.Inicio, trecho.Tamanho);
-    return Tabela + '.' + coluna;
+    return DeFora.contains(coluna) ? DeFora.at(coluna) : Tabela + '.' + coluna;
 }
 
 QString TnTextoComCodigo::Montar(const std::function<QString(const QString &)> &valor) const

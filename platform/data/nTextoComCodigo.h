@@ -1,6 +1,7 @@
 #pragma once
 #include <QString>
 #include <functional>
+#include <map>
 #include <vector>
 
 /// A text column that holds the key of another table, such as the origin of an accounting entry. The key's columns that the
@@ -12,6 +13,8 @@ struct TnTextoComCodigo {
     QString Modelo;
     QString Restricao;  ///< what else marks its rows
     bool Parte = false; ///< they go with the master's row
+    /// Expressions for columns of the key that neither the text nor its row has.
+    std::map<QString, QString> DeFora;
 
     bool Tem(const QString &coluna) const;
     /// A condition that an index can serve; it lets other texts through too.

@@ -3,6 +3,7 @@
 #include "nObservadorTabelas.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
+#include "nTextoComCodigo.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
 #include "nUtilInclusao.h"
@@ -137,6 +138,10 @@ void TnDPComTabelas::ExecutarTabelas(bool soExcluir, bool manterOrigem)
     ContarDescartadas(*this, Tabelas().Descartadas());
     for (const TnCopiarTabelas::TnEntity &entity : Tabelas().Entities())
         AvisarTabelaGravada(entity.Tabela);
+    std::set<QString> comTextos;
+    for (const TnTextoComCodigo &texto : TextosComCodigo())
+        if (Tabelas().ProcurarEntity(texto.Mestre) && !Tabelas().ProcurarEntity(texto.Tabela) && comTextos.insert(texto.Tabela).second)
+            AvisarTabelaGravada(texto.Tabela);
 }
 
 void TnDPComTabelas::Exportar()

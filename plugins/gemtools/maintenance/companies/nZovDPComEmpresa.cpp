@@ -3,6 +3,7 @@
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nSelecao.h"
+#include "nTransacao.h"
 #include "nUtilDB.h"
 
 namespace nZovManutencao {
@@ -27,6 +28,23 @@ void TnDPComEmpresa::LimparAvisosDoDestino()
     for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
         onde.Add(relacao.Colunas[i], Tabelas().PegarValorFiltro(relacao.ColunasMestre[i]));
     LimpaRegistro("AVISO", onde.Condicao, onde.Valores);
+}
+
+void TnDPComEmpresa::TrocarCodigo(const TnLugar &origem, const TnLugar &destino)
+{
+    TnTransacao transacao;
+    const TnAcessoDosUsuarios acessos;
+    ExecutarTabelas(false);
+    acessos.Seguir(origem, destino);
+    transacao.Commit();
+}
+
+void TnDPComEmpresa::Agrupar(const TnLugar &origem, const TnLugar &destino, bool manterOrigem)
+{
+    const QStringList nomes = TnAcessoDosUsuarios().ComAcessoDiferente(origem, destino);
+    ExecutarTabelas(false, manterOrigem);
+    if (!nomes.isEmpty())
+        Msg(ntMsgAviso, "Confira o filtro de acesso destes usuários, que tinham acesso só à origem ou só ao destino: " + nomes.join(", "));
 }
 
 void TnDPComEmpresa::SepararTransacoes(TnCopiarTabelas &tabelas, int64_t origem, int64_t destino)

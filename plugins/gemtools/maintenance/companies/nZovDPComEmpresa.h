@@ -1,4 +1,5 @@
 #pragma once
+#include "nZovAcessoDosUsuarios.h"
 #include "nZovManutencao.h"
 
 namespace nZovManutencao {
@@ -10,6 +11,11 @@ protected:
     static void SeguirAvisos(TnCopiarTabelas &tabelas, const QStringList &codigos);
     /// Reminders left by an earlier owner of the destination's code would stand in the way.
     void LimparAvisosDoDestino();
+
+    /// Runs a change of code, which the users' filters follow.
+    void TrocarCodigo(const TnLugar &origem, const TnLugar &destino);
+    /// Runs a merge, and names the users whose filters tell the two apart.
+    void Agrupar(const TnLugar &origem, const TnLugar &destino, bool manterOrigem);
 
     /// Entries that are written anew get transactions that the destination doesn't have.
     static void SepararTransacoes(TnCopiarTabelas &tabelas, int64_t origem, int64_t destino);

@@ -28,11 +28,11 @@ protected:
         TravarEmpresaCtb(std::min(Origem(), Destino()));
         TravarEmpresaCtb(std::max(Origem(), Destino()));
     }
-    void Processar(bool soExcluir, bool manterOrigem = false)
+    void Processar(const std::function<void()> &executar, bool manterOrigem = false)
     {
         eSocialUtil().DesabilitarGatilhoeSocialTransacao();
         try {
-            ExecutarTabelas(soExcluir, manterOrigem);
+            executar();
         } catch (...) {
             eSocialUtil().HabilitarGatilhoeSocialTransacao();
             throw;
@@ -54,7 +54,7 @@ public:
         if (PegarTemRegistro("EMPRESA", DaEmpresa, {Destino()}))
             throw EnParam("CodigoEmpresaDest", "Empresa destino já existente. Favor escolher outro código!");
         if (Confirma("Confirma Troca de Código?"))
-            Processar(false);
+            Processar([this] { TrocarCodigo({Origem()}, {Destino()}); });
     }
 
 private:
@@ -79,7 +79,7 @@ public:
             throw EnParam("CodigoEmpresa", "Informe a empresa.");
         if (!ConfirmaExclusaoDe(*this, "todos os dados desta empresa DE TODOS OS MÓDULOS"))
             return;
-        Processar(true);
+        Processar([this] { ExecutarTabelas(true); });
         Campo("CodigoEmpresa").Clear();
     }
 
@@ -100,7 +100,7 @@ public:
         if (!Confirma("Esta operação é irreversível. Confirma??"))
             return;
         dados = {};
-        Processar(false, !ExcluirOrigem());
+        Processar([this] { Agrupar({Origem()}, {Destino()}, !ExcluirOrigem()); }, !ExcluirOrigem());
     }
 
 private:
@@ -114,6 +114,7 @@ private:
         tabelas.AntesCopiar = [this] {
             SepararTransacoes(Tabelas(), Origem(), Destino());
             SeguirCreditosDosBens();
+            SepararControlesDosBens();
         };
 
         for (const char *tabela : {"ESTAB", "PATRIMONIOOBJ", "PATRIMONIOOBJCTB", "SOCIO", "ESOCIALTRANSACAO", "LCTOFISSAIREDUCAOZ"})
@@ -145,6 +146,33 @@ private:
         if (ExcluirOrigem()) // by way of negative codes: one establishment may get the old code of another
             for (const QString &valor : {'-' + novoEstab, QString("-CODIGOESTAB")})
                 ExecutarSQLDireto(QString("update PATCREDITODACON set CODIGOESTAB = %1 where %2").arg(valor, DosBensDaEmpresa(Origem())));
+    }
+
+    /// Cancelling a movement deletes its control with all that names it, so that copied movements need controls of their own.
+    void SepararControlesDosBens()
+    {
+        std::map<QString, QString> colunas = {{"PATBEMDOCUMENTOFISCAL", "CODIGOCONTROLEOPERACAO"}};
+        QString usados = "select CODIGOCONTROLEOPERACAO C from PATBEMDOCUMENTOFISCAL where " + DosBensDaEmpresa(Origem());
+        for (const QString lugar : {"CONTACONTABIL", "CENTROCUSTO", "LOCALFISICO"})
+            for (const QString movimento : {"BAIXA", "TRANSF"}) {
+                colunas["PAT" + movimento + "BEM" + lugar] = "CODIGOCONTROLE" + movimento;
+                usados += QString(" union select CODIGOCONTROLE%1 from PAT%1BEM%2 join PATBEM%2 using (CODIGOBEM%2) where %3")
+                              .arg(movimento, lugar, DosBensDaEmpresa(Origem()));
+            }
+        for (const auto &[tabela, coluna] : colunas)
+            Tabelas().ProcurarEntity(tabela)->Valores.erase(coluna);
+        const Variant faixa = ExcluirOrigem() ? Variant() : PegarValorCampo('(' + usados + ") U", "min(C), max(C)", "C > 0");
+        if (faixa.IsNull() || faixa[0].IsNull())
+            return;
+        const int64_t menor = faixa[0].AsInteger(),
+                      salto = ReservarCodigos("PATCONTROLEOPERACAO", "CODIGOCONTROLEOPERACAO", {}, {}, faixa[1].AsInteger() - menor + 1)
+            - menor;
+        ExecutarSQLDireto(QString("insert into PATCONTROLEOPERACAO (CODIGOCONTROLEOPERACAO, DATAOPERACAO) select C + %1, DATAOPERACAO "
+                                  "from (%2) U left join PATCONTROLEOPERACAO on CODIGOCONTROLEOPERACAO = C where C > 0")
+                              .arg(salto)
+                              .arg(usados));
+        for (const auto &[tabela, coluna] : colunas)
+            Tabelas().ProcurarEntity(tabela)->Valores[coluna] = QString("case when %1 > 0 then %1 + %2 else %1 end").arg(coluna).arg(salto);
     }
 
     int64_t NovoContrato()

@@ -19,9 +19,8 @@ protected:
         tabelas.SetarValorFiltro("CodigoEstab", Origem(), Destino());
     }
 
-    void Processar(bool soExcluir, bool manterOrigem = false)
+    void Concluir(bool manterOrigem = false)
     {
-        ExecutarTabelas(soExcluir, manterOrigem);
         AtualizarDM("TnZovDCEstab");
         if (!manterOrigem)
             Esquecer(Empresa(), Origem());
@@ -50,8 +49,10 @@ public:
             throw EnParam("CodigoEstabDest", "A filial origem e destino devem ser diferentes!");
         if (PegarTemRegistro("ESTAB", DoEstab, {Empresa(), Destino()}))
             throw EnParam("CodigoEstabDest", "Filial destino já existente. Favor escolher outro código!");
-        if (Confirma("Confirma Troca de Código?"))
-            Processar(false);
+        if (!Confirma("Confirma Troca de Código?"))
+            return;
+        TrocarCodigo({Empresa(), Origem()}, {Empresa(), Destino()});
+        Concluir();
     }
 
 private:
@@ -75,7 +76,8 @@ public:
     {
         if (!ConfirmaExclusaoDe(*this, "todos os dados desta filial DE TODOS OS MÓDULOS"))
             return;
-        Processar(true);
+        ExecutarTabelas(true);
+        Concluir();
         Campo("CodigoEstab").Clear();
     }
 
@@ -135,9 +137,10 @@ public:
         if (!Confirma("Esta operação é irreversível. Confirma??"))
             return;
         creditosRepetidos = 0;
-        Processar(false, !ExcluirOrigem());
+        Agrupar({Empresa(), Origem()}, {Empresa(), Destino()}, !ExcluirOrigem());
         if (creditosRepetidos > 0)
             ContarDescartadas(*this, {{"PATCREDITODACON", creditosRepetidos}});
+        Concluir(!ExcluirOrigem());
     }
 
 private:

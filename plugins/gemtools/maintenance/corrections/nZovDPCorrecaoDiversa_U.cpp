@@ -16,7 +16,7 @@ constexpr int ICMS = 1, ISS = 2;
 /// Statements are written with "#" for the side.
 struct TnLado {
     const char *Sigla, *Nome, *Verbo, *Dono;
-    QString operator()(const char *sql) const { return QString(sql).replace('#', Sigla); }
+    QString operator()(QString sql) const { return sql.replace('#', Sigla); }
 };
 constexpr TnLado Entradas{"ENT", "Entradas", "pagar", "CODIGOPESSOA"}, Saidas{"SAI", "Saídas", "receber", "CODIGOESTAB"};
 
@@ -230,12 +230,17 @@ private:
     void AcertoExcluirNatruzaPeloCodigoEstab()
     {
         Mostrar("Excluindo Detalhamento de Naturezas pela Filial inválida...");
-        constexpr char Excluir[] =
-            "delete from LCTOFIS#CFOP C where not exists (select 1 from LCTOFIS# D where D.CODIGOEMPRESA = C.CODIGOEMPRESA "
-            "and D.CHAVELCTOFIS# = C.CHAVELCTOFIS# and D.CODIGOESTAB = C.CODIGOESTAB)";
-        const auto excluidas = ExecutarJuntos({Entradas(Excluir), Saidas(Excluir)});
-        Contar(ntMsgSQL, "Foram excluídas %1 naturezas inválidas nas entradas", excluidas[0]);
-        Contar(ntMsgSQL, "Foram excluídas %1 naturezas inválidas nas saídas", excluidas[1]);
+        const QString
+            alheia = "not exists (select 1 from LCTOFIS# D where D.CODIGOEMPRESA = C.CODIGOEMPRESA "
+                     "and D.CHAVELCTOFIS# = C.CHAVELCTOFIS# and D.CODIGOESTAB = C.CODIGOESTAB)",
+            detalhes = "delete from LCTOFIS#CFOPDET T where exists (select 1 from LCTOFIS#CFOP C where C.CODIGOEMPRESA = T.CODIGOEMPRESA "
+                       "and C.CHAVELCTOFIS# = T.CHAVELCTOFIS# and C.CODIGOCFOP = T.CODIGOCFOP and C.TIPOIMPOSTO = T.TIPOIMPOSTO "
+                       "and C.ALIQIMPOSTO = T.ALIQIMPOSTO and "
+            + alheia + ')',
+            linhas = "delete from LCTOFIS#CFOP C where " + alheia;
+        const auto excluidas = ExecutarJuntos({Entradas(detalhes), Saidas(detalhes), Entradas(linhas), Saidas(linhas)});
+        Contar(ntMsgSQL, "Foram excluídas %1 naturezas inválidas nas entradas", excluidas[2]);
+        Contar(ntMsgSQL, "Foram excluídas %1 naturezas inválidas nas saídas", excluidas[3]);
     }
 
     // ---- formulas

@@ -88,6 +88,21 @@ void TnZovDPTrocarChavePrimariaTabela::DepoisConfigurar(TnFormulario &form)
         "Alterar as Descrições para relacionamento");
 }
 
+std::vector<TnItemPopup> TnZovDPTrocarChavePrimariaTabela::PopupMenu()
+{
+    return {{"Gravar", "F4", [this] { GravarPeloUsuario(); }}};
+}
+
+/// The keys never leave the cells of the destination, and Ctrl+S keeps the relation: F4 searches only in an empty cell.
+bool TnZovDPTrocarChavePrimariaTabela::nDBGridKeyDown(const TnTeclaGrid &tecla)
+{
+    if (tecla.Nome != "F4" || tecla.CelulaVazia)
+        return false;
+    if (tecla.Confirmar())
+        GravarPeloUsuario();
+    return true;
+}
+
 bool TnZovDPTrocarChavePrimariaTabela::IgnoraConfirmacoes() const
 {
     return !InStrArray(Param("pIgnoraConfirmacoes").AsString(), {"", "0"});

@@ -1,4 +1,5 @@
 #pragma once
+#include "nComandosDoGrid.h"
 #include "nDMPowerParamGrid.h"
 #include "nTransferirRemoto.h"
 
@@ -6,7 +7,7 @@ namespace nZovDPTrocarChavePrimariaTabela_U {
 
 /// Renumbers a table of a second database, the origin, so that its rows fit those of the connected one. nClientDataSet has the
 /// origin's rows: for each key column K the destination K_D, then the state of the relation, then the shown columns.
-class TnZovDPTrocarChavePrimariaTabela : public TnDMPowerParamTab {
+class TnZovDPTrocarChavePrimariaTabela : public TnDMPowerParamTab, public IComandosDoGrid {
 public:
     void DataModuleCreate() override;
     void DepoisConfigurar(TnFormulario &form) override;
@@ -15,6 +16,9 @@ public:
     void Executar() override;
     /// The exchange.
     void actGravarExecute() override;
+    std::vector<TnItemPopup> PopupMenu() override;
+    bool nDBGridKeyDown(const TnTeclaGrid &tecla) override;
+    bool nDBGridKeyUp(const TnTeclaGrid &) override { return false; }
 
     // ---- what the form has below the origin's rows
     TnClientDataSet cdsDestino;

@@ -1,4 +1,5 @@
 // Doubles among suppliers and customers are merged, and their accounts with them.
+#include "nComandosDoGrid.h"
 #include "nDMPowerParamGrid.h"
 #include "nProximoCodigo.h"
 #include "nZovManutencao.h"
@@ -38,6 +39,7 @@ public:
     {
         TravarEmpresaCtb(Param("pCodigoEmpresa").AsInteger());
         ExecutarTabelas(false);
+        ProdutosMudaram(); // they name accounts
     }
 
 private:
@@ -149,7 +151,7 @@ private:
 N_CLASSE(TnZovDPAgruparPessoas);
 
 /// Lists the persons that share a registration, each beside the first one of it, and merges the pairs that stay marked.
-class TnZovDPAgruparPessoasGeral : public TnDMPowerParamTab {
+class TnZovDPAgruparPessoasGeral : public TnDMPowerParamTab, public IComandosDoGrid {
 public:
     void DataModuleCreate() override
     {
@@ -170,6 +172,14 @@ public:
         form.CriarToolButton("Marcar Todos Para Sim", {}, {}, [this] { Marcar("1"); });
         form.CriarToolButton("Marcar Todos Para Não", {}, {}, [this] { Marcar("0"); });
     }
+    std::vector<TnItemPopup> PopupMenu() override
+    {
+        return {{"Gravar Alterações", "F4", [this] { GravarPeloUsuario(); }},
+                {"Marcar Todos Para Sim", {}, [this] { Marcar("1"); }},
+                {"Marcar Todos Para Não", {}, [this] { Marcar("0"); }}};
+    }
+    bool nDBGridKeyDown(const TnTeclaGrid &) override { return false; }
+    bool nDBGridKeyUp(const TnTeclaGrid &) override { return false; }
 
     void Executar() override
     {

@@ -1,4 +1,5 @@
 // The federal and state registrations of suppliers and customers are checked, and corrected where that can be done.
+#include "nComandosDoGrid.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
@@ -16,7 +17,7 @@ namespace nZovDPVerificarPessoa_U {
 using namespace nZovManutencao;
 
 /// Writes its corrections at the end, all or none.
-class TnZovDPVerificarPessoa : public TnDMPowerParamGrid {
+class TnZovDPVerificarPessoa : public TnDMPowerParamGrid, public IComandosDoGrid {
 public:
     void DataModuleCreate() override
     {
@@ -30,6 +31,12 @@ public:
         avisou = false;
         form.CriarToolButton("Pessoa", "Cadastro de Pessoas", "Ctrl+Enter", [this] { AbrirPessoa(); });
     }
+    std::vector<TnItemPopup> PopupMenu() override
+    {
+        return {{"Abrir Cadastro do Lançamento", "Ctrl+Enter", [this] { AbrirPessoa(); }}};
+    }
+    bool nDBGridKeyDown(const TnTeclaGrid &) override { return false; }
+    bool nDBGridKeyUp(const TnTeclaGrid &) override { return false; }
 
     void Executar() override
     {

@@ -1,4 +1,5 @@
 #include "nCopiarTabelas.h"
+#include "nCripto.h"
 #include "nDuasEmpresas.h"
 #include "nUtilArquivo.h"
 #include <QRegularExpression>
@@ -26,6 +27,26 @@ protected:
     {
         Executar("insert into AVISO values (?, 1, '1', ?, ?, '2024-01-01', '2024-12-31', 'Lembrar', null, null)",
                  {modulo + 1, primeiro, segundo});
+    }
+    static void Usuario(int codigo, const QString &filtro)
+    {
+        InsertRegistro("USUARIO", "CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO, FILTROEMPRESA",
+                       {codigo, QString("U%1").arg(codigo), "Ana", "x", Cripto(filtro, 1, QString::number(codigo))});
+    }
+    static std::string Filtro(int codigo)
+    {
+        return DeCripto(Valor("select FILTROEMPRESA from USUARIO where CODIGOUSUARIO = ?", {codigo}).AsString(), 1, QString::number(codigo))
+            .toStdString();
+    }
+    /// Asset 101 came from establishment 2, by a movement that has control 4.
+    static void BemTransferido()
+    {
+        Script(R"(insert into PATCONTROLEOPERACAO values (4, '2024-01-15');
+                  insert into PATBEMCONTACONTABIL (CODIGOBEMCONTACONTABIL, CODIGOBEM, CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATAFINAL)
+                      values (50, 101, 1, 2, 90, '2024-01-15');
+                  update PATBEMCONTACONTABIL set CODIGOORIGEM = 50 where CODIGOBEMCONTACONTABIL = 101;
+                  insert into PATTRANSFBEMCONTACONTABIL (CODIGOTRANSFBEMCONTACONTABIL, CODIGOBEMCONTACONTABIL, CODIGOEMPRESA, CONTACTB, CODIGOCONTROLETRANSF)
+                      values (1, 50, 1, 90, 4);)");
     }
     /// All rows of a company, counted by table.
     static QString Contagem(int empresa)
@@ -74,6 +95,30 @@ TEST_F(Companies, ANewCodeIsFollowedByEverything)
     EXPECT_FALSE(Selecao().Tem("CodigoEmpresa"));
 }
 
+TEST_F(Companies, UsersReachUnderNewCodesWhatTheyReachedBefore)
+{
+    // As it is typed, after company 1 has become 15, and after that one's establishment 2 has become 9.
+    const char *casos[][3] = {
+        {"CodigoEmpresa=1", "CodigoEmpresa=15", nullptr},
+        {"CODIGOEMPRESA <> 1", "CODIGOEMPRESA <> 15", nullptr},
+        {"codigoempresa in (11, 1, 21)", "codigoempresa in (11, 15, 21)", nullptr},
+        {"CodigoEmpresa = 2", "CodigoEmpresa = 2", nullptr},
+        {"CodigoEmpresa < 10", "(CodigoEmpresa < 10) or (CodigoEmpresa = 15)", nullptr},
+        {"CodigoEmpresa > 1", "(CodigoEmpresa > 1) and not (CodigoEmpresa = 15)", nullptr},
+        {"CodigoEmpresa = 1 and CodigoEstab = 2", "CodigoEmpresa = 15 and CodigoEstab = 2", "CodigoEmpresa = 15 and CodigoEstab = 9"},
+        {"CodigoEstab = 2", "CodigoEstab = 2", "(CodigoEstab = 2) or (CodigoEmpresa = 15 and CodigoEstab in (9))"},
+        {"CodigoEmpresa = = 1", "CodigoEmpresa = = 1", nullptr}};
+    for (int usuario = 10; const auto &caso : casos)
+        Usuario(usuario++, caso[0]);
+    EXPECT_EQ(Rodar("TnZovDPTrocarEmpresa", {{"CodigoEmpresa", 1}, {"CodigoEmpresaDest", 15}}, {"Sim"}), "Processo concluído");
+    for (int usuario = 10; const auto &caso : casos)
+        EXPECT_EQ(Filtro(usuario++), caso[1]);
+    EXPECT_EQ(Rodar("TnZovDPTrocarEstab", {{"CodigoEmpresa", 15}, {"CodigoEstab", 2}, {"CodigoEstabDest", 9}}, {"Sim"}),
+              "Processo concluído");
+    for (int usuario = 10; const auto &caso : casos)
+        EXPECT_EQ(Filtro(usuario++), caso[2] ? caso[2] : caso[1]);
+}
+
 TEST_F(Companies, ADeletedCompanyLeavesNothingAndTheOtherWhole)
 {
     Script(R"(insert into PATAGLUTINACAO (CODIGOAGLUTINACAO, CODIGOBEM, CODIGOBEMAGLUTINADO) values (1, 101, 102);
@@ -89,7 +134,14 @@ TEST_F(Companies, ADeletedCompanyLeavesNothingAndTheOtherWhole)
 
 TEST_F(Companies, MergedRowsGetNumbersOfTheirOwnAndKeepTheirTies)
 {
+    Usuario(5, "CodigoEmpresa = 1");
+    Usuario(6, "CodigoEmpresa in (1, 2)");
+    Usuario(7, "CodigoEmpresa <> 1");
     const std::string dito = Agrupar();
+    EXPECT_THAT(dito, HasSubstr("só à origem ou só ao destino: U5, U7|"));
+    EXPECT_EQ(Filtro(5), "CodigoEmpresa = 1") << "a merge lets nobody into the other company";
+    EXPECT_EQ(Ler("select CODIGOBEM, VALORLCTOCTB from PATTABELACTBLCTOCTB join LCTOCTB using (CODIGOEMPRESA, CHAVELCTOCTB) order by 1"),
+              "101,106; 201,206");
     EXPECT_THAT(dito, EndsWith("Processo concluído"));
     EXPECT_THAT(dito, HasSubstr("PLANOESPEC: 3 registro"));
     EXPECT_THAT(dito, Not(HasSubstr("PRODUTO:")));
@@ -118,13 +170,19 @@ TEST_F(Companies, MergedRowsGetNumbersOfTheirOwnAndKeepTheirTies)
 
 TEST_F(Companies, AnOriginThatIsKeptStaysAsItWas)
 {
+    BemTransferido();
     const QString antes = Contagem(1);
     EXPECT_THAT(Agrupar("0"), EndsWith("Processo concluído"));
+    EXPECT_EQ(Ler("select N.CODIGOEMPRESA, V.CODIGOEMPRESA, T.CODIGOCONTROLETRANSF from PATBEMCONTACONTABIL N "
+                  "join PATBEMCONTACONTABIL V on V.CODIGOBEMCONTACONTABIL = N.CODIGOORIGEM "
+                  "join PATTRANSFBEMCONTACONTABIL T on T.CODIGOBEMCONTACONTABIL = N.CODIGOORIGEM order by 1"),
+              "1,1,4; 2,2,5")
+        << "cancelling the copy's movement would cancel the origin's";
     EXPECT_EQ(Contagem(1), antes);
     EXPECT_EQ(Compras(1), "101,101; 102,102");
     EXPECT_EQ(Compras(2), "101,101; 102,102; 201,201; 202,202");
     EXPECT_EQ(Ler("select B.CODIGOEMPRESA, L.CODIGOESTAB, C.CODIGOESTAB from PATBEM B join PATBEMCONTACONTABIL L using (CODIGOBEM) "
-                  "join PATCREDITODACON C using (CODIGOBEM) order by 1, 2"),
+                  "join PATCREDITODACON C using (CODIGOBEM) where L.DATAFINAL is null order by 1, 2"),
               "1,1,1; 1,2,2; 2,1,1; 2,2,2; 2,3,3; 2,4,4");
 }
 
@@ -206,9 +264,11 @@ TEST_F(Companies, ACopiedEstablishmentsPostingsNameTheCopiedDocuments)
 
 TEST_F(Companies, AssetsThatStandElsewhereOutliveADeletedEstablishment)
 {
+    BemTransferido();
     EXPECT_EQ(Rodar("TnZovDPExcluirEstab", {{"CodigoEmpresa", 1}, {"CodigoEstab", 2}}, {"Sim excluir ", "Confirmar"}),
               "Processo concluído");
     EXPECT_EQ(Ler("select CODIGOBEM, CHAVELCTOFISENT from PATBEM order by 1"), "101,; 201,2; 202,2");
+    EXPECT_EQ(Ler("select CODIGOBEMCONTACONTABIL, CODIGOORIGEM from PATBEMCONTACONTABIL where CODIGOEMPRESA = 1"), "101,");
     EXPECT_EQ(Ler("select CODIGOBEM from LCTOBEM order by 1"), "101; 201; 202");
     EXPECT_EQ(Ler("select CODIGOPATRIMONIOOBJCTB, CODIGOPATRIMONIOOBJCTBORI from PATRIMONIOOBJCTB where CODIGOEMPRESA = 1"), "1,");
     EXPECT_EQ(Ler("select CODIGOEMPRESA from CALCULOEVENTO"), "2");

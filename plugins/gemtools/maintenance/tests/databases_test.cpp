@@ -2,6 +2,7 @@
 #include "nDuasEmpresas.h"
 #include "nLogin.h"
 #include "nServicoArquivoMorto.h"
+#include "nTransferirRemoto.h"
 #include "nUtilArquivo.h"
 #include "nZovDPTrocarChavePrimariaTabela_U.h"
 
@@ -143,6 +144,30 @@ TEST_F(Databases, AHandOverLeavesStrangersBehindAndAnAnalysisTheNames)
     EXPECT_THAT(Separar(2), HasSubstr("Base criada"));
     NaOutra([] { EXPECT_EQ(Ler("select distinct NOMEPESSOA, PESSOA.EMAIL, NOMESOCIO from PESSOA, SOCIO"), "ANONIMIZADO,,ANONIMIZADO"); });
     EXPECT_FALSE(LerBytesDoArquivo(Outro()).contains("cio 2"));
+}
+
+TEST_F(Databases, KeysThatOthersHoldInPartOrBesideASecondCodeAreExchanged)
+{
+    Script(R"(insert into PATGRUPO values (1, 'Carros');
+              insert into PATGRUPODETALHE (CODIGOGRUPO, CODIGODETALHE) values (1, 3);
+              insert into PATGRUPODETALHE (CODIGOGRUPO, CODIGODETALHE) values (1, 4);
+              update PATBEM set CODIGOGRUPO = 1 where CODIGOBEM = 101;
+              insert into PATBEMGRUPODETALHE values (101, 3, 'azul');)");
+    TnTransferirRemoto transferir;
+    const auto trocar = [&](const char *tabela, const VariantList &de, const VariantList &para) {
+        transferir.TrocarPre(tabela);
+        transferir.TrocarValores(de, para);
+        transferir.TrocarPos();
+    };
+    trocar("PATGRUPO", {1}, {2});
+    trocar("PATGRUPODETALHE", {2, 3}, {2, 12});
+    EXPECT_EQ(transferir.LimparRegNaoUtilizados("PATGRUPODETALHE"), 1);
+    EXPECT_EQ(Ler("select CODIGOGRUPO, CODIGODETALHE, V.VALOR from PATBEM join PATGRUPODETALHE using (CODIGOGRUPO) "
+                  "join PATBEMGRUPODETALHE V using (CODIGOBEM, CODIGODETALHE)"),
+              "2,12,azul");
+
+    trocar("MUNICIPIO", {"SC", 1}, {"SC", 40});
+    EXPECT_EQ(Ler("select distinct CODIGOMUNIC, CODIGOMUNICIPIO from ESTAB join MUNICIPIO using (SIGLAESTADO, CODIGOMUNIC)"), "40,1");
 }
 
 TEST_F(KeyExchange, TwoCodesAreSwappedWithAllTheirReferences)
@@ -304,7 +329,7 @@ TEST_F(Archive, CodesThatItMayHoldStayAsTheyAre)
     EXPECT_THAT(Rodar("TnZovDPLimparPessoa", {{"pTipoProcesso", 1}}, {"Sim"}), pede);
     EXPECT_THAT(Rodar("TnZovDPLimparProduto", {{"pCodigoEmpresa", 1}}), pede);
     EXPECT_THAT(Rodar("TnZovDPExcluirRegistrosNaoUtilizados", {{"pTabelas", "PRODUTO"}}, {"Sim excluir ", "Confirmar"}), pede);
-    EXPECT_EQ(Rodar("TnZovDPAgruparContas", {{"pCodigoEmpresa", 1}, {"pContaOrigCtb", 80}, {"pContaDesCtb", 70}}), "");
+    EXPECT_THAT(Rodar("TnZovDPAgruparContas", {{"pCodigoEmpresa", 1}, {"pContaOrigCtb", 80}, {"pContaDesCtb", 70}}), pede);
     EXPECT_EQ(Rodar("TnZovDPTrocarEmpresa", {{"CodigoEmpresa", 2}, {"CodigoEmpresaDest", 5}}, {"Sim"}), "Processo concluído");
 }
 

@@ -73,6 +73,9 @@ insert into PATBEMCONTACONTABIL (CODIGOBEMCONTACONTABIL, CODIGOBEM, CODIGOEMPRES
     select CODIGOBEM, CODIGOBEM, #, NUMEROBEM, 90 from PATBEM where CODIGOEMPRESA = #;
 insert into PATCREDITODACON (CODIGOBEM, CODIGOESTAB, PERIODO) select CODIGOBEM, NUMEROBEM, '2024-01-01' from PATBEM where CODIGOEMPRESA = #;
 insert into LCTOBEM (CODIGOEMPRESA, CODIGOESTAB, CHAVELCTOBEM, CODIGOBEM) select #, NUMEROBEM, 1, CODIGOBEM from PATBEM where CODIGOEMPRESA = #;
+insert into PATTABELACTB (CODIGOEMPRESA, CONTACTB) values (#, 80);
+insert into PATTABELACTBLCTO (CODIGOEMPRESA, CONTACTB, SEQ, CONTACTBLCTO) values (#, 80, 1, 90);
+insert into PATTABELACTBLCTOCTB (CODIGOEMPRESA, CODIGOBEM, CONTACTB, SEQ, CHAVELCTOCTB, VALOR) values (#, #01, 80, 1, 6, #06);
 insert into CONTATOPELVOINTEGRADO (TIPOCONTATO, CHAVESLOCAIS, IDCONTATO) values ('ESTAB', '#;2', 'c#');
 )";
 
@@ -82,6 +85,7 @@ protected:
     void SetUp() override
     {
         EscritorioContabil::SetUp();
+        Estrutura();
         TnTransacao transacao;
         CriarEmpresa(2);
         Script(R"(insert into MOEDA (CODIGOMOEDA, NOMEMOEDA) values (50, 'Dólar');
@@ -163,11 +167,47 @@ protected:
     TnDMPtr<TnDMPowerParam> processo;
 
 private:
+    /// Every test starts with the same one, so that it is read once.
+    struct TnEstrutura {
+        TnGrafoTabelas Grafo;
+        std::vector<TnRelacao> Referencias;
+    };
+    static const TnEstrutura &Estrutura()
+    {
+        static const TnEstrutura estrutura = [] {
+            TnEstrutura lida;
+            for (const char *mestre : {"EMPRESA", "ESTAB", "PESSOA", "PLANOESPEC", "PRODUTO", "LCTOFISENT", "LCTOFISSAI", "LCTOCTB",
+                                       "DUPLICATAENT", "IMPRESSORAFISCAL", "PERIODOCALCULO", "FUNCPERCALCULO", "ESOCIALTRANSACAO", "PATBEM",
+                                       "PATBEMCONTACONTABIL", "PATTABELACTBLCTO", "PATRIMONIOOBJCTB"})
+                std::ranges::copy(lida.Grafo.Referencias(mestre), std::back_inserter(lida.Referencias));
+            return lida;
+        }();
+        return estrutura;
+    }
+
+    /// Asked of the server in one go: there are hundreds of tables, and nearly all are empty.
+    static QStringList ComLinhas(TnDMConexao &conexao)
+    {
+        TnSQLPreparado tabelas = conexao.Preparar(R"(
+            execute block returns (NOME varchar(31)) as declare TEM integer; begin
+                for select trim(RDB$RELATION_NAME) from RDB$RELATIONS where RDB$SYSTEM_FLAG = 0 and RDB$VIEW_BLR is null into NOME do begin
+                    TEM = 0;
+                    execute statement 'select first 1 1 from ' || NOME into TEM;
+                    if (TEM = 1) then suspend;
+                end
+            end)");
+        QStringList nomes;
+        for (tabelas.Abrir(); tabelas.Buscar();)
+            nomes << tabelas.Valor().AsString();
+        EXPECT_TRUE(nomes.contains("EMPRESA"));
+        return nomes;
+    }
+
     void ConferirReferencias(TnDMConexao &conexao) const
     {
         if (comOrfaos)
             return;
-        const TnGrafoTabelas grafo(conexao);
+        const auto &[grafo, referencias] = Estrutura();
         const auto orfaos = [&](const QString &tabela, const QString &condicao, const QString &mestre, const QStringList &pares) {
             EXPECT_EQ(
                 PegarQtdRegistro(
@@ -177,24 +217,20 @@ private:
                 0)
                 << tabela.toStdString() << " -> " << mestre.toStdString();
         };
-        std::map<QString, bool> temLinhas;
-        for (const char *mestre :
-             {"EMPRESA", "ESTAB", "PESSOA", "PLANOESPEC", "PRODUTO", "LCTOFISENT", "LCTOFISSAI", "LCTOCTB", "DUPLICATAENT",
-              "IMPRESSORAFISCAL", "PERIODOCALCULO", "FUNCPERCALCULO", "ESOCIALTRANSACAO", "PATBEM", "PATRIMONIOOBJCTB"})
-            for (const TnRelacao &relacao : grafo.Referencias(mestre)) {
-                if (!temLinhas.contains(relacao.Tabela))
-                    temLinhas[relacao.Tabela] = PegarTemRegistro(relacao.Tabela, {}, {}, conexao);
-                QStringList pares;
-                for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
-                    pares << QString("M.%1 = %2.%3").arg(relacao.ColunasMestre[i], relacao.Tabela, relacao.Colunas[i]);
-                if (temLinhas[relacao.Tabela])
-                    orfaos(relacao.Tabela, relacao.Colunas.join(" is not null and ") + " is not null", mestre, pares);
-            }
+        const QStringList comLinhas = ComLinhas(conexao);
+        for (const TnRelacao &relacao : referencias) {
+            QStringList pares;
+            for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
+                pares << QString("M.%1 = %2.%3").arg(relacao.ColunasMestre[i], relacao.Tabela, relacao.Colunas[i]);
+            if (comLinhas.contains(relacao.Tabela))
+                orfaos(relacao.Tabela, relacao.Colunas.join(" is not null and ") + " is not null", relacao.Mestre, pares);
+        }
         for (const TnTextoComCodigo &texto : TextosComCodigo()) {
             QStringList pares;
             for (const QString &coluna : grafo.Chave(texto.Mestre))
                 pares << QString("M.%1 = %2").arg(coluna, texto.Valor(coluna));
-            if (PegarTemRegistro(texto.Tabela, texto.Candidatas(), {}, conexao) && !PegarTemRegistro("ARQUIVOMORTO", {}, {}, conexao))
+            if (comLinhas.contains(texto.Tabela) && !comLinhas.contains("ARQUIVOMORTO")
+                && PegarTemRegistro(texto.Tabela, texto.Candidatas(), {}, conexao))
                 orfaos(texto.Tabela, texto.Condicao(), texto.Mestre, pares);
         }
         orfaos("PATCREDITODACON", "0 = 0", "(select CODIGOBEM, CODIGOESTAB from PATBEM join ESTAB using (CODIGOEMPRESA))",

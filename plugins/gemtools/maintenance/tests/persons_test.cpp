@@ -1,3 +1,4 @@
+#include "nComandosDoGrid.h"
 #include "nDuasEmpresas.h"
 #include "nFisSfuncoesDuplicatas_U.h"
 #include "nFisSfuncoesContabilizacao_U.h"
@@ -37,6 +38,22 @@ TEST_F(Persons, OpeningBalancesOfMergedAccountsAreNetted)
     }
     EXPECT_EQ(Contas(1), "70; 90");
     EXPECT_EQ(Contas(2), "70; 80; 90");
+}
+
+TEST_F(Persons, AccountsThatAreKeptAsTextsFollowAndCountAsUsed)
+{
+    Script(R"(update PRODUTO set CONTACTBEFDDES = '80', CONTACTBEFDREC = '1.1.80' where CODIGOPRODUTO = 1;
+              insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA) values (1, 800, '1');
+              insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA) values (1, 900, '1');
+              insert into LCTOFISENTPISCOFINS (CODIGOEMPRESA, CHAVELCTOFISENT, SEQ, CONTACTBEFD)
+                  select CODIGOEMPRESA, CHAVELCTOFISENT, SEQ, iif(CODIGOEMPRESA = 1 and CHAVELCTOFISENT = 2, 800, 80) from LCTOFISENTPRODUTO;)");
+    EXPECT_EQ(Rodar("TnZovDPAgruparContas", {{"pCodigoEmpresa", 1}, {"pContaOrigCtb", 80}, {"pContaDesCtb", 70}}), "");
+    EXPECT_EQ(Ler("select CONTACTBEFDDES, CONTACTBEFDREC from PRODUTO where CODIGOPRODUTO = 1 order by CODIGOEMPRESA"),
+              "70,1.1.80; 80,1.1.80");
+    EXPECT_EQ(Ler("select CONTACTBEFD from LCTOFISENTPISCOFINS order by CODIGOEMPRESA, CHAVELCTOFISENT"), "70; 800; 80; 80");
+    EXPECT_EQ(Ler("select CONTACTB from PATTABELACTBLCTO order by CODIGOEMPRESA"), "70; 80");
+    Rodar("TnZovDPExcluirRegistrosNaoUtilizados", {{"pTabelas", "PLANOESPEC"}}, {"Sim excluir ", "Confirmar"});
+    EXPECT_EQ(Contas(1), "70; 90; 800");
 }
 
 TEST_F(Persons, AMergedSupplierTakesBillsPostingsAndAccountsAlong)
@@ -90,7 +107,7 @@ TEST_F(Persons, DoublesAreListedAndMergedPairByPair)
     };
     EXPECT_THAT(gravar(), testing::StartsWith("Foram agrupado: 1!"));
     Executar("alter trigger T_FALHA inactive");
-    processo->Form()->FindAction("actMarcarTodosParaSim")->Execute();
+    dynamic_cast<IComandosDoGrid &>(*processo).PopupMenu().at(1).Executar();
     EXPECT_EQ(gravar(), "Foram agrupado: 2");
     EXPECT_EQ(Codigos(), "12; 14; 16; 17");
 }
