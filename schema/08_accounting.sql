@@ -277,6 +277,8 @@ create table EXPLORACAOMEDIANTECONTRATO (
     CODIGOIMOVEL integer not null,
     TIPOCONTRAPARTE smallint not null,
     SEQ integer not null,
+    NOME varchar(100),  -- of the other party
+    INSCRFEDERAL varchar(18),
     constraint PKEXPLORACAOMEDIANTECONTRATO primary key (CODIGOIMOVEL, TIPOCONTRAPARTE, SEQ)
 );
 

@@ -160,6 +160,7 @@ create table DEPENDENTE (
     CODIGOFUNCCONTR integer not null,
     CODIGODEPEND integer not null,
     NOMEDEPEND varchar(100),
+    CPFDEPEND varchar(14),
     constraint PKDEPENDENTE primary key (CODIGOEMPRESA, CODIGOFUNCCONTR, CODIGODEPEND)
 );
 
@@ -600,6 +601,7 @@ create table PENSAOJUD (
     NOMEBENEF varchar(100),
     PERCVALOR numeric(18,2),
     TIPOPGTO smallint,
+    CPFBENEF varchar(14),
     constraint PKPENSAOJUD primary key (CODIGOEMPRESA, CODIGOFUNCCONTR, CODIGOBENEF)
 );
 
@@ -607,6 +609,8 @@ create table PENSAOJUDTERC (
     CODIGOEMPRESA integer not null,
     CODIGOTERC integer not null,
     CODIGOBENEF integer not null,
+    NOMEBENEF varchar(100),
+    CPFBENEF varchar(14),
     constraint PKPENSAOJUDTERC primary key (CODIGOEMPRESA, CODIGOTERC, CODIGOBENEF)
 );
 

@@ -49,7 +49,8 @@ create table HISTORICODADOPESSOAL (
     INSCRFEDERAL varchar(18),
     DATAHORAHISTORICO timestamp,
     TIPOACAO smallint,
-    DETALHE varchar(1000)
+    DETALHE varchar(1000),
+    SEQ integer default 1  -- among the rows of one action
 );
 
 create table JOBCONFIGSERVICO (

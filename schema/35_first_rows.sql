@@ -123,12 +123,48 @@ insert into TABELASPED values ('4.3.05.51', 'Contribuição cumulativa apurada a
 insert into TABELASPED values ('4.3.07.00', 'Sem crédito', '4.3.07', 3, 1);
 insert into TABELASPED values ('4.3.07.01', 'Aquisição de bens para revenda', '4.3.07', 3, 1);
 
+-- The ISS systems that the program knows by their codes. An office only chooses among them.
+insert into SISTEMAISS values (1, 'Betha Sistemas');
+insert into SISTEMAISS values (2, 'CPL');
+insert into SISTEMAISS values (3, 'Específico');
+insert into SISTEMAISS values (4, 'DiUno - SigamWeb');
+insert into SISTEMAISS values (5, 'DEIISS');
+insert into SISTEMAISS values (6, 'EBA/RIS - DIF-Mensal');
+insert into SISTEMAISS values (7, 'GissOnline');
+insert into SISTEMAISS values (8, 'GRPW');
+insert into SISTEMAISS values (9, 'IPM - Facility Mobile');
+insert into SISTEMAISS values (11, 'ISSQNDec');
+insert into SISTEMAISS values (12, 'Nota Control');
+insert into SISTEMAISS values (13, 'Outplan - WebDIPS');
+insert into SISTEMAISS values (14, 'SefinNet');
+insert into SISTEMAISS values (15, 'SGISS');
+insert into SISTEMAISS values (16, 'SISTEMA DEIISS - GIPS');
+insert into SISTEMAISS values (17, 'Thema');
+insert into SISTEMAISS values (18, 'SISS');
+insert into SISTEMAISS values (19, 'MeuISS');
+insert into SISTEMAISS values (20, 'SondaImarés');
+insert into SISTEMAISS values (21, 'FISS');
+insert into SISTEMAISS values (22, 'Intelit');
+insert into SISTEMAISS values (23, 'Digifred');
+insert into SISTEMAISS values (24, 'Abase/Gespam');
+insert into SISTEMAISS values (25, 'Pública');
+insert into SISTEMAISS values (26, 'Tinus (DDS/DMS)');
+insert into SISTEMAISS values (39, 'GDN');
+insert into SISTEMAISS values (40, 'BH ISS');
+insert into SISTEMAISS values (46, 'Simpliss Web');
+
 -- Where personal data stand. TIPO 1: books, payroll and tax files must keep it. A table without a CPF column is not searched.
-insert into TABELADADOSENSIVEL values ('PENSAOJUD', null);
+insert into TABELADADOSENSIVEL values ('PENSAOJUD', 'CPFBENEF');
+insert into CAMPODADOSENSIVEL values ('PENSAOJUD', 'CPFBENEF', 1);
 insert into CAMPODADOSENSIVEL values ('PENSAOJUD', 'NOMEBENEF', 1);
-insert into TABELADADOSENSIVEL values ('PENSAOJUDTERC', null);
-insert into TABELADADOSENSIVEL values ('EXPLORACAOMEDIANTECONTRATO', null);
-insert into TABELADADOSENSIVEL values ('DEPENDENTE', null);
+insert into TABELADADOSENSIVEL values ('PENSAOJUDTERC', 'CPFBENEF');
+insert into CAMPODADOSENSIVEL values ('PENSAOJUDTERC', 'CPFBENEF', 1);
+insert into CAMPODADOSENSIVEL values ('PENSAOJUDTERC', 'NOMEBENEF', 1);
+insert into TABELADADOSENSIVEL values ('EXPLORACAOMEDIANTECONTRATO', 'INSCRFEDERAL');
+insert into CAMPODADOSENSIVEL values ('EXPLORACAOMEDIANTECONTRATO', 'INSCRFEDERAL', 1);
+insert into CAMPODADOSENSIVEL values ('EXPLORACAOMEDIANTECONTRATO', 'NOME', 1);
+insert into TABELADADOSENSIVEL values ('DEPENDENTE', 'CPFDEPEND');
+insert into CAMPODADOSENSIVEL values ('DEPENDENTE', 'CPFDEPEND', 1);
 insert into CAMPODADOSENSIVEL values ('DEPENDENTE', 'NOMEDEPEND', 1);
 insert into TABELADADOSENSIVEL values ('FUNCPESSOA', 'CPFFUNC');
 insert into CAMPODADOSENSIVEL values ('FUNCPESSOA', 'NOMEFUNC', 1);

@@ -30,6 +30,22 @@ const TnClasse *ClasseDoLog()
     return classe ? classe : ProcurarClasse("TnZovDCLogGeral");
 }
 
+QString LetrasDosMenus()
+{
+    QString letras;
+    for (const QWidget *janela : QApplication::topLevelWidgets())
+        if (const auto *menus = janela->findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly))
+            for (const QAction *menu : menus->actions())
+                letras += menu->text().section(u'&', 1, 1).left(1).toUpper();
+    return letras;
+}
+
+/// A detail called "Tab\Page" gets a page of its own within that tab.
+QString PaginaDe(const TnFormulario &form, const TnDMClientDataSet *detalhe)
+{
+    return std::ranges::find(form.Detalhes, detalhe, &TnDetalhe::Modulo)->Caption.section(u'\\', 1);
+}
+
 TnDM &Abrir(TnDM &modulo)
 {
     auto *cadastro = dynamic_cast<TnDMClientDataSet *>(&modulo);
@@ -427,7 +443,7 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
     abas = new QTabWidget;
     abas->setDocumentMode(true);
     for (const TnDetalhe &detalhe : Formulario().Detalhes) {
-        const QString caption = detalhe.Caption.trimmed();
+        const QString caption = detalhe.Caption.section(u'\\', 0, 0).trimmed();
         auto aba = std::ranges::find_if(detalhes, [&](const TnAba &a) { return abas->tabText(abas->indexOf(a.Pagina)) == caption; });
         if (aba == detalhes.end()) {
             auto *pagina = new QWidget;
@@ -437,11 +453,7 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
         aba->Modulos.push_back(detalhe.Modulo);
     }
     // Each tab has a letter that no menu has.
-    QString letras;
-    for (const QWidget *janela : QApplication::topLevelWidgets())
-        if (const auto *menus = janela->findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly))
-            for (const QAction *menu : menus->actions())
-                letras += menu->text().section(u'&', 1, 1).left(1).toUpper();
+    QString letras = LetrasDosMenus();
     for (int i = 0; i < abas->count(); ++i)
         abas->setTabText(i, ComLetra(abas->tabText(i), letras));
     abas->tabBar()->installEventFilter(this);
@@ -481,7 +493,7 @@ void TnFrmCadastro::CriarDetalhes(QWidget *registro)
 
 bool TnFrmCadastro::eventFilter(QObject *objeto, QEvent *evento)
 {
-    if (abas && objeto == abas->tabBar() && evento->type() == QEvent::Shortcut)
+    if (abas && qobject_cast<QTabBar *>(objeto) && evento->type() == QEvent::Shortcut)
         EntrarNaAba();
     return TnFrmVisual::eventFilter(objeto, evento);
 }
@@ -505,8 +517,12 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
         return;
     auto *lado = new QVBoxLayout(aba.Pagina);
     lado->setContentsMargins(0, 0, 0, 0);
-    auto *pilha = new QSplitter(Qt::Vertical);
-    lado->addWidget(pilha);
+    auto *paginas = PaginaDe(Formulario(), aba.Modulos.front()).isEmpty() ? nullptr : CriarPaginas();
+    auto *pilha = paginas ? nullptr : new QSplitter(Qt::Vertical);
+    lado->addWidget(paginas ? static_cast<QWidget *>(paginas) : pilha);
+    QString letras = LetrasDosMenus();
+    for (int i = 0; i < abas->count(); ++i)
+        letras += abas->tabText(i).section(u'&', 1, 1).left(1).toUpper();
     for (TnDMClientDataSet *modulo : aba.Modulos)
         Executar([&] {
             std::unique_ptr<TnFrmVisual> form = CriarFrm(*modulo);
@@ -515,9 +531,22 @@ void TnFrmCadastro::AbrirDetalhes(int posicao)
                 detalhe->formMestre = this;
                 aba.Forms.push_back(detalhe);
             }
-            pilha->addWidget(form.release());
+            if (paginas)
+                paginas->addTab(form.release(), ComLetra(PaginaDe(Formulario(), modulo), letras));
+            else
+                pilha->addWidget(form.release());
         });
     AvisarPendencia();
+}
+
+QTabWidget *TnFrmCadastro::CriarPaginas()
+{
+    auto *paginas = new QTabWidget;
+    paginas->setDocumentMode(true);
+    paginas->tabBar()->installEventFilter(this);
+    paginas->tabBar()->setFocusPolicy(Qt::NoFocus);
+    connect(paginas, &QTabWidget::tabBarClicked, this, [this] { EntrarNaAba(); });
+    return paginas;
 }
 
 void TnFrmCadastro::ConfigurarDetalhes()
@@ -534,7 +563,9 @@ bool TnFrmCadastro::FocarDetalhe()
 {
     if (!abas || abas->isHidden() || abas->currentIndex() < 0 || detalhes[size_t(abas->currentIndex())].Forms.empty())
         return false;
-    detalhes[size_t(abas->currentIndex())].Forms.front()->FocarInicio();
+    const auto &forms = detalhes[size_t(abas->currentIndex())].Forms;
+    const auto aVista = std::ranges::find_if(forms, &QWidget::isVisible);
+    (aVista == forms.end() ? forms.front() : *aVista)->FocarInicio();
     return true;
 }
 

@@ -65,6 +65,7 @@ private:
     bool PrepararMestre();
     bool Pendente() const;
     bool GravarDetalhes();
+    QTabWidget *CriarPaginas();
     void AvisarPendencia();
     void MostrarFoco(const QWidget *foco);
     QString PerguntaDaExclusao() const;

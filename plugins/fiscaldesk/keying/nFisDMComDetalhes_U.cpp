@@ -15,11 +15,8 @@ public:
 
 constexpr const char *DoCFOP[] = {"TnFisDMCfgCFOP", "TnFisDMCFOPCompl", "TnFisDMCFOPRegra"},
                      *DaDuplicata[] = {"TnFisDMDuplicataSaiParcela"};
-constexpr const char *DoSistema[] = {"TnFisDMVersaoISS"}, *DoCampo[] = {"TnFisDMCampoVersaoISS", "TnFisDMCampoValoresISS"};
 
 N_CLASSE_COMO(TnFisDMCFOP, TnComDetalhes<DoCFOP>);
 N_CLASSE_COMO(TnFisDMDuplicataSai, TnComDetalhes<DaDuplicata>);
-N_CLASSE_COMO(TnFisDMSistemaISS, TnComDetalhes<DoSistema>);
-N_CLASSE_COMO(TnFisDMCampoISS, TnComDetalhes<DoCampo>);
 
 }

@@ -24,7 +24,10 @@ constexpr TnPagina Paginas[] = {
     {"TnZovDMOutorgado", "Outorga"},
     {"TnZovDMPROCURADOR", "Procurador"},
 };
-constexpr TnPagina Baixas[] = {{"TnZovDPBaixarSocio", "Baixar Sócios"}, {"TnZovDPBaixarEstab", "Baixar Matriz/Filiais"}};
+constexpr int ComAbaPropria = 3; ///< the other pages share the fourth tab
+constexpr struct TnBaixa {
+    const char *Classe, *Caption, *Tecla;
+} Baixas[] = {{"TnZovDPBaixarSocio", "Baixar Sócios", "Shift+F8"}, {"TnZovDPBaixarEstab", "Baixar Matriz/Filiais", "F8"}};
 
 bool Permitida(const TnPagina &pagina) { return qstrcmp(pagina.Classe, "TnZovDMEmpresaSegmento") != 0 || PodeVisualizarSegmentacao(); }
 
@@ -53,13 +56,16 @@ void TnZovDMEmpresa::DepoisConfigurar(TnFormulario &form)
     TnZovDMDaEmpresa::DepoisConfigurar(form);
     if (EhHttp())
         return;
+    form.AlinharFrame("MARCADAGUAEMPRESA", "LOGOTIPOEMPRESA");
     for (const TnPagina &pagina : Paginas)
         if (Permitida(pagina))
-            CriarDetalhe(pagina.Classe, "CODIGOEMPRESA", pagina.Caption);
-    for (const TnPagina &baixa : Baixas)
+            CriarDetalhe(pagina.Classe, "CODIGOEMPRESA",
+                         QString(&pagina - Paginas < ComAbaPropria ? "" : "Acompanhamento Empresa/Estabelecimento (&4)\\")
+                             + pagina.Caption);
+    for (const TnBaixa &baixa : Baixas)
         if (const TnAction *acao = MainAction(QString("act") + baixa.Classe);
             ProcurarClasse(baixa.Classe) && (!acao || DireitoUsuario().Pode(*acao, ndLer)))
-            form.CriarToolButton(baixa.Caption, baixa.Caption, {}, [this, &baixa] { Baixar(baixa.Classe); });
+            form.CriarToolButton(baixa.Caption, baixa.Caption, baixa.Tecla, [this, &baixa] { Baixar(baixa.Classe); });
 }
 
 void TnZovDMEmpresa::Baixar(const QString &classe)

@@ -43,6 +43,11 @@ public:
         };
     }
 
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMPowerParamTab::DepoisConfigurar(form);
+        form.Tamanho = {760, 480}; // the rows come after the window has its size
+    }
     void Executar() override
     {
         Carregar();

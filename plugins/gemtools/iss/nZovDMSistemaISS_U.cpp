@@ -73,7 +73,7 @@ public:
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnConfiguracaoCentral::DepoisConfigurar(form);
-        CriarDetalhe("TnZovDMCampoValoresISS", "CODIGOCAMPO;CODIGOVERSAO");
+        CriarDetalhe("TnZovDMCampoValoresISS", "CODIGOCAMPO;CODIGOVERSAO", "Valores Válidos Para o Campo (&L)"); // V is the versions'
         MostrarValores();
         if (EhUsoInterno() && DmMaster())
             form.CriarToolButton("Duplicar campos da Versão Anterior", "Duplicar os campos e os valores da versão anterior", "Ctrl+D",

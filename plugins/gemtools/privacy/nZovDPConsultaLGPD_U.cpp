@@ -16,6 +16,7 @@
 #include <QFileInfo>
 #include <QJsonDocument>
 #include <QRegularExpression>
+#include <QScopeGuard>
 #include <QScopedValueRollback>
 
 Variant ValorAnonimo(const TnColunaBanco &coluna)
@@ -112,12 +113,12 @@ struct TnAnonimizador {
 };
 
 struct TnAnonimizadorHistorico {
-    /// The moment is all that orders a person's rows, so that each gets a later one.
-    static void InserirHistorico(const QString &cpf, TTipoHistoricoDadoPessoa tipo, const QString &texto)
+    /// The rows of one action, numbered from 1, share their moment. Each action gets a later one, whatever this station's clock says.
+    static void InserirHistorico(const QString &cpf, TTipoHistoricoDadoPessoa tipo, const QString &texto, int sequencia)
     {
         const TDateTime ultimo = PegarValorCampo("HISTORICODADOPESSOAL", "max(DATAHORAHISTORICO)", "INSCRFEDERAL = ?", {cpf}).AsDateTime();
-        InsertRegistro("HISTORICODADOPESSOAL", "INSCRFEDERAL, DATAHORAHISTORICO, TIPOACAO, DETALHE",
-                       {cpf, std::max(Now(), TDateTime::DePartes(ultimo.Partes() + 10)), tipo, texto});
+        InsertRegistro("HISTORICODADOPESSOAL", "INSCRFEDERAL, DATAHORAHISTORICO, TIPOACAO, DETALHE, SEQ",
+                       {cpf, sequencia > 1 ? ultimo : std::max(Now(), TDateTime::DePartes(ultimo.Partes() + 10)), tipo, texto, sequencia});
     }
 };
 
@@ -132,6 +133,7 @@ public:
         nDBGrid.ReadOnly = false;
         for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
             nClientDataSet.Fields(i).Definicao.ReadOnly = nClientDataSet.Fields(i).FieldName != "Selecionado";
+        AgruparPorTabela();
         Historico.nLogChanges = false;
         Historico.AddField("DATAHORAHISTORICO", ftTimeStamp).DisplayLabel = "Data - Hora";
         TField &tipo = Historico.AddField("TIPOACAO", ftInteger);
@@ -155,12 +157,15 @@ public:
         };
         const auto tratar = [this](TTipoHistoricoDadoPessoa tipo, bool linha = false) { return [=, this] { Tratar(tipo, linha); }; };
         menu = {acao("nActAbrirCadTerceiros", "Adicionar Terceiros", [] { ShowForm(ExigirDM("TnZovDMTerceirosLGPD")); }),
-                acao("nActAbrirConsultaLog", "Histórico Operações de Cadastros", [this] { AbrirConsultaLog(); }),
-                acao("nActBloquearDesbloquear", "Bloquear Dados", tratar(thBloqueio)),
+                acao(EhCloud() ? "nActRelatorioLogCloud" : "nActAbrirConsultaLog", "Histórico Operações de Cadastros",
+                     [this] { AbrirConsultaLog(); }),
+                acao(AcaoBloquear(), "Bloquear Dados", tratar(thBloqueio)),
                 acao("nActAnonimizacaoDados", "Anonimizar Dados", tratar(thAnonimizacao)),
                 acao("nActExcluirDados", "Excluir dados", tratar(thExclusao)),
                 acao("nActPortabilidade", "Portabilidade", tratar(thPortabilidade)),
                 acao("nActRevogarConsentimento", "Revogar consentimento", [this] { Revogar(); })};
+        if (TnAcaoForm *doLog = form.FindAction("nActRelatorioLogCloud"))
+            doLog->Hint = "Relatório Log";
         acao("nActExcluirRegistro", "Excluir registro", tratar(thExclusao, true));
         acao("nActAnonimizarRegistro", "Anonimizar registro", tratar(thAnonimizacao, true));
         MostrarSituacao();
@@ -171,6 +176,7 @@ public:
         const int posicao = nClientDataSet.RecNo();
         nClientDataSet.Cancel();
         nClientDataSet.EmptyDataSet();
+        primeiras.clear();
         consultado = CPF();
         empresa = Param("pCodigoEmpresa").AsInteger(-1);
         for (const auto tabelas = ExecutarSQL("select NOMETABELA from TABELADADOSENSIVEL where CAMPOCPF is not null order by 1");
@@ -194,6 +200,7 @@ public:
     QJsonObject BloquearDesbloquearCloud(const QString &json) override
     {
         return Responder([&] {
+            const auto fim = qScopeGuard([this] { Param("pRevogacaoConsentimento") = "0"; }); // it holds for one request
             Receber(Ler(json));
             Tratar(thBloqueio);
             return Situacao();
@@ -218,6 +225,7 @@ public:
     bool VerificarExistenciaMultiplosRegistros(const QString &, const QString &) const override { return !EhCloud(); }
 
 private:
+    static const char *AcaoBloquear() { return EhCloud() ? "nActBloquearDesbloquearCloud" : "nActBloquearDesbloquear"; }
     QString CPF() const { return FormatarInscrFederal(nifCPF, Param("pCPF").AsString()); }
     bool Bloqueado() const { return PegarTemRegistro("BLOQUEIOLGPD", "CPF = ?", {CPF()}); }
     QJsonObject Situacao() const { return {{"Situacao", Bloqueado() ? "0" : "1"}}; }
@@ -234,11 +242,20 @@ private:
     } catch (const std::exception &erro) {
         return {{"Erro", MensagemDe(erro)}};
     }
-    void Registrar(TTipoHistoricoDadoPessoa tipo, const QString &texto) const
+    void Registrar(TTipoHistoricoDadoPessoa tipo, const QString &texto, int sequencia = 1) const
     {
-        TnAnonimizadorHistorico::InserirHistorico(CPF(), tipo, revogando ? Revogacao + (" - " + texto) : texto);
+        TnAnonimizadorHistorico::InserirHistorico(CPF(), tipo, revogando ? Revogacao + (" - " + texto) : texto, sequencia);
     }
 
+    /// A table's rows stay together, and the first one has its name.
+    void AgruparPorTabela()
+    {
+        nDBGrid.Ordenar = nDBGrid.Pesquisa = false;
+        nClientDataSet["Tabela"].OnGetText = [this](TField &tabela, QString &texto, bool) {
+            texto = primeiras.contains(Par()) ? tabela.AsString() : QString();
+        };
+        nDBGrid.OnDrawColumnCell = [](const TField &coluna, TnEstiloCelula &estilo) { estilo.Negrito = coluna.FieldName == "Tabela"; };
+    }
     void Buscar(const QString &tabela)
     {
         const TFieldsWhere onde = DoTitular(tabela, consultado, empresa);
@@ -246,11 +263,15 @@ private:
         if (linha->IsEmpty())
             return;
         const TnLegendas legendas(tabela);
+        bool primeira = true;
         for (const auto campos = ExecutarSQL("select NOMECAMPO, TIPO from CAMPODADOSENSIVEL where NOMETABELA = ? order by 1", {tabela});
              !campos->Eof(); campos->Next())
-            if (const TField &dado = (*linha)[campos->Fields(0).AsString()]; !dado.IsNull())
+            if (const TField &dado = (*linha)[campos->Fields(0).AsString()]; !dado.IsNull()) {
+                if (std::exchange(primeira, false))
+                    primeiras << tabela + u';' + dado.FieldName;
                 nClientDataSet.AppendRecord({consultado, legendas.Tabela, 0, legendas.Coluna(dado.FieldName), campos->Fields(1).AsInteger(),
                                              legendas.Valor(dado), linha->FindField("CODIGOEMPRESA") ? 1 : 0, tabela, dado.FieldName});
+            }
     }
 
     /// The history, and what a block switches off.
@@ -263,12 +284,12 @@ private:
             nClientDataSet.Post();
         });
         Historico.EmptyDataSet();
-        CopyDataCDS(*ExecutarSQL("select * from HISTORICODADOPESSOAL where INSCRFEDERAL = ? order by DATAHORAHISTORICO",
+        CopyDataCDS(*ExecutarSQL("select * from HISTORICODADOPESSOAL where INSCRFEDERAL = ? order by DATAHORAHISTORICO, SEQ",
                                  {nClientDataSet["CPF"].AsString()}),
                     Historico);
         if (!Form())
             return;
-        Form()->FindAction("nActBloquearDesbloquear")->SetCaption(bloqueado ? "Desbloquear Dados" : "Bloquear Dados");
+        Form()->FindAction(AcaoBloquear())->SetCaption(bloqueado ? "Desbloquear Dados" : "Bloquear Dados");
         for (const char *nome : {"nActAnonimizacaoDados", "nActExcluirDados", "nActPortabilidade", "nActRevogarConsentimento"})
             Form()->FindAction(nome)->SetEnabled(!bloqueado);
         for (const char *nome : {"nActExcluirRegistro", "nActAnonimizarRegistro"})
@@ -307,7 +328,7 @@ private:
         const QScopedValueRollback guarda(revogando, revogando || (EhCloud() && Param("pRevogacaoConsentimento").AsBoolean()));
         if (tipo != thBloqueio && CPF() != consultado) // the rows on the screen are another person's
             throw Exception("Execute antes a consulta deste CPF.");
-        if (tipo != thBloqueio && Bloqueado())
+        if ((tipo != thBloqueio || revogando) && Bloqueado()) // a revocation never unblocks
             throw Exception("Os dados deste CPF estão bloqueados.");
         if (!(tipo == thBloqueio ? BloquearDesbloquear() : tipo == thPortabilidade ? Portabilidade() : Apagar(tipo, soEstaLinha)))
             return;
@@ -356,8 +377,8 @@ private:
         const QStringList pares = soEstaLinha ? QStringList{Par()} : ParesEscolhidos();
         TnTransacao transacao;
         TnAnonimizador{pares}.Anonimizar(consultado, empresa, excluir);
-        for (const QString &par : pares) // the report reads column and table back from this wording
-            Registrar(tipo, QString("Dado %1 da tabela %2 foi %3").arg(par.section(u';', 1), par.section(u';', 0, 0), feito));
+        for (int sequencia = 0; const QString &par : pares) // the report reads column and table back from this wording
+            Registrar(tipo, QString("Dado %1 da tabela %2 foi %3").arg(par.section(u';', 1), par.section(u';', 0, 0), feito), ++sequencia);
         transacao.Commit();
         return !pares.isEmpty();
     }
@@ -439,6 +460,7 @@ private:
 
     QString consultado; ///< the CPF and the company whose data the grid shows
     int64_t empresa = -1;
+    QStringList primeiras; ///< the pair of each table's first row
     bool revogando = false;
     std::vector<TnAcaoForm *> menu;
     TnGrade gradeHistorico{.DataSet = &Historico, .Nome = "Historico"};

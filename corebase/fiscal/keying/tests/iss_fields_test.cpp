@@ -18,7 +18,7 @@ protected:
         Registrar<TnDMClientDataSet>(
             "TnFisDCCodigoServico",
             "Fields.VALOR = {Tipo = 'TnStringField', Size = 250}\nFields.DESCRISAO = {Tipo = 'TnStringField', Size = 250}");
-        Executar("insert into SISTEMAISS values (40, 'Cidade')");
+        Executar("update SISTEMAISS set DESCRISAO = 'Cidade' where CODIGOSISTEMA = 40");
         Executar("insert into VERSAOISS values (9, 40, 2, 'v2')");
         Executar("update MUNICIPIO set SISTEMAISS = 40, VERSAOISS = 2");
         Campo(71, "PrestadorOptante", 5);

@@ -222,18 +222,12 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     EXPECT_THROW(pagar.Executar(), EnParam);
 }
 
-TEST_F(FiscalDesk, AnIssSystemIsRegisteredByKeyboard)
+TEST_F(FiscalDesk, TheFieldsOfAnIssSystemAreTypedWithTheDocument)
 {
     TnRespostas respostas;
-    const std::pair<const char *, std::vector<const char *>> cadastros[] = {
-        {"TnFisDMSistemaISS", {"40", "Cidade", "1", "2", "v2"}},
-        {"TnFisDMCampoISS", {"", "Obra", "Obra", "Informe a obra", "", "", "", "1"}}};
-    for (const auto &[classe, textos] : cadastros) {
-        const auto form = Mostrar<TnFrmVisual>(Modulo(classe));
-        for (const char *texto : textos)
-            Digitar(texto);
-        Gravar();
-    }
+    Executar("insert into VERSAOISS (CODIGOVERSAO, CODIGOSISTEMA, VERSAO, DESCRISAO) values (3, 40, 2, 'v2')");
+    Executar("insert into CAMPOISS (CODIGOCAMPO, NOME, DESCRISAO, AJUDA, TIPOCAMPO) values (1, 'Obra', 'Obra', 'Informe a obra', 0)");
+    Executar("insert into CAMPOVERSAOISS (CODIGOCAMPO, CODIGOVERSAO, ORDEM, TAMANHO, LANCAENTRADA) values (1, 3, 1, 20, '1')");
     Executar("update MUNICIPIO set SISTEMAISS = 40, VERSAOISS = 2");
     Documento("ENT", 1);
     const auto form = Mostrar<TnFrmVisual>(Modulo("TnFisDMLctoFisEnt"));

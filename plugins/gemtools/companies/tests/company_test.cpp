@@ -1,4 +1,5 @@
 #include "../../../gemdesk/tests/nEscritorioContabil.h"
+#include "nDireitoUsuario.h"
 #include "nZovSMensagens.h"
 
 namespace {
@@ -103,4 +104,22 @@ TEST_F(Empresa, AccountsThatWillNotBeUsedAreToldOnce)
             EXPECT_EQ(respostas.Perguntas.size(), empresa == 1 && pessoa == 1);
         }
     }
+}
+
+TEST_F(Empresa, SegmentsAreLeftOutForWhoMayNotSeeThem)
+{
+    const auto comSegmentos = [&] {
+        Abrir("TnZovDMEmpresa");
+        return std::ranges::any_of(dm->Form()->Detalhes, [](const TnDetalhe &pagina) { return pagina.Caption.contains("Segmentação"); });
+    };
+    EXPECT_TRUE(comSegmentos());
+    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (5, 'BIA', 'Bia', 'x')");
+    Executar("insert into GRUPOUSUARIO values (3, 'Digitadores')");
+    Executar("insert into USUARIOGRUPOUSU values (3, 5)");
+    TnDMDireitoUsuario::Gravar(3, npmnZov, {{TnAction{.Name = "VisualizarSegmentacaoCliente"}.CodigoObjeto(), ndNenhum}});
+    nDMConexao.CodigoUsuario = 5;
+    EXPECT_FALSE(comSegmentos());
+    EXPECT_THROW(Abrir("TnZovDCEmpresaSegmento"), Exception);
+    nDMConexao.CodigoUsuario = 0;
+    DireitoUsuario().Atualizar();
 }

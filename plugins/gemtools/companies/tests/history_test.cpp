@@ -81,9 +81,16 @@ TEST_F(Historicos, AnISSVersionTakesOverTheFieldsOfTheOneBefore)
                            {{"NOME", "obra"}, {"DESCRISAO", "a"}, {"AJUDA", "a"}, {"TIPOCAMPO", 5}, {"TAMANHO", 2}});
     incluir(campos, {{"VALOR", "1"}, {"DESCRISAO", "Um"}, {"TIPOVALOR", "T"}});
     incluir(*dm, {{"DESCRISAO", "v2"}});
+    nDMConexao.EsquecerComandos();
+    Executar("alter table CAMPOVALORESISS add constraint SOAPRIMEIRA check (CODIGOVERSAO = 1)");
+    EXPECT_THROW(campos.Form()->FindAction("actDuplicar")->OnExecute(), Exception);
+    nDMConexao.EsquecerComandos();
+    Executar("alter table CAMPOVALORESISS drop constraint SOAPRIMEIRA");
     campos.Form()->FindAction("actDuplicar")->Execute();
     EXPECT_EQ(Linhas("select V.VERSAO, X.VALOR from CAMPOVALORESISS X join VERSAOISS V using (CODIGOVERSAO) order by 1"), "1,1; 2,1");
     EXPECT_THROW(campos.Form()->FindAction("actDuplicar")->OnExecute(), Exception);
+    campos.nClientDataSet.Delete();
+    EXPECT_EQ(Linhas("select CODIGOVERSAO from CAMPOVERSAOISS natural join CAMPOISS"), "1");
 }
 
 TEST_F(Historicos, ATransferOfTheHeadOfficeClosesEverythingAtESocialAndOfABranchItsOwn)
@@ -109,4 +116,74 @@ TEST_F(Historicos, ATransferOfTheHeadOfficeClosesEverythingAtESocialAndOfABranch
         EXPECT_EQ(Incluir({{"CODIGOEMPRESA", 1}, {"CODIGOESTAB", estab}, {"DATAEVENTO", Date()}, {"TIPOEVENTO", 3}, {"MOTIVO", 4}}), "");
         EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO order by CODIGOESOCIALTRANSACAO"), eventos);
     }
+}
+
+TEST_F(Historicos, OnlyTheLatestDataOfAnEstablishmentMayGoAndNeverTheFirst)
+{
+    CriarEstabelecimento(1, 2);
+    for (const auto &[estab, mes] : {std::pair(1, 1), {1, 6}, {2, 9}})
+        Executar(
+            QString("insert into ESTABHISTORICO (DATAHISTORICO, %1) select cast(? as date), %1 from ESTAB where CODIGOESTAB = ?")
+                .arg(
+                    "CODIGOEMPRESA, CODIGOESTAB, NOMEESTABCOMPLETO, TIPOINSCR, INSCRFEDERAL, CODIGOTIPOLOGRAD, ENDERECOESTAB, NUMENDERESTAB, "
+                    "SIGLAESTADO, CODIGOMUNIC, CODIGOATIVFEDERAL"),
+            {EncodeDate(2023, mes, 1), estab});
+    TnClientDataSet &linhas = Abrir("TnZovDMEstabHistorico");
+    EXPECT_THROW(linhas.Delete(), EnField);
+    linhas.Next();
+    linhas.Delete();
+    linhas.First();
+    EXPECT_THROW(linhas.Delete(), EnField);
+    for (const QString uf : {"RS", "SC"}) {
+        Preencher({{"SIGLAESTADO", uf}});
+        EXPECT_EQ(dm->EdEnabledField("INSCRESTAD"), uf == "RS");
+    }
+}
+
+TEST_F(Historicos, PartnersLeaveAllOrNoneAndStayMarkedUntilThen)
+{
+    for (const int socio : {1, 2})
+        InsertRegistro("SOCIO", "CODIGOEMPRESA, CODIGOSOCIO, NOMESOCIO, TIPOINSCR, INSCRFEDERAL", {1, socio, "Ana", 1, "529.982.247-25"});
+    nDMConexao.EsquecerComandos();
+    Executar("alter table SOCIO add constraint FICA check (CODIGOSOCIO = 1 or DATAFIMSOCIO = '2100-12-31')");
+    const auto baixa = ExigirDMNovo<TnDMPowerParamTab>("TnZovDPBaixarSocio");
+    baixa->Executar();
+    TnClientDataSet &linhas = baixa->nClientDataSet;
+    linhas.ForEach([&] {
+        linhas.Edit();
+        linhas["DataFimSocio"] = Date();
+        linhas.Post();
+    });
+    EXPECT_THROW(baixa->GravarPeloUsuario(), Exception);
+    EXPECT_EQ(Linhas("select distinct DATAFIMSOCIO from SOCIO"), "31/12/2100");
+    EXPECT_TRUE(baixa->TemAlteracao());
+    nDMConexao.EsquecerComandos();
+    Executar("alter table SOCIO drop constraint FICA");
+    baixa->GravarPeloUsuario();
+    EXPECT_EQ(Linhas("select DATAFIMSOCIO from SOCIO"), "15/06/2024; 15/06/2024");
+}
+
+TEST_F(Historicos, ASegmentThatOneClientRefusesIsKeptNowhere)
+{
+    for (const int cliente : {1, 2}) {
+        InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, CODIGOEMPRESA, TIPOINSCFEDERAL", {cliente, 1, 1});
+        InsertRegistro("PESSOAFINCLIENTE", "CODIGOPESSOAFIN", {cliente});
+    }
+    Executar("insert into SEGMENTOEMPRESACLIENTE (CODIGOSEGMENTO, ORDEMSEGMENTO, DESCRSEGMENTO, CORSEGMENTO) values (9, 9, 'Ouro', 0)");
+    nDMConexao.EsquecerComandos();
+    Executar("alter table PESSOAFINCLIENTESEGMENTO add constraint SOUM check (CODIGOPESSOAFIN = 1)");
+    nDMConexao.CodigoUsuario = int(Valor("select max(CODIGOUSUARIO) from USUARIO").AsInteger());
+    Abrir("TnZovDMEmpresaSegmento");
+    EXPECT_NE(Incluir({{"CODIGOEMPRESA", 1}, {"DATAINICIOSEGMENTO", Date()}, {"CODIGOSEGMENTO", 9}}, {"Sim"}), "");
+    EXPECT_EQ(PegarQtdRegistro("EMPRESASEGMENTO") + PegarQtdRegistro("PESSOAFINCLIENTESEGMENTO"), 0);
+}
+
+TEST_F(Historicos, AProductBelongsToAGroupOfItsCompany)
+{
+    Selecao().SetParam("CodigoEmpresa", 1);
+    Abrir("TnZovDMGrupoProduto");
+    ASSERT_EQ(Incluir({{"DESCRGRUPOPRODUTO", "Tintas"}}), "");
+    Abrir("TnZovDMProduto");
+    EXPECT_NE(Incluir({{"DESCRPRODUTO", "Verniz"}, {"CODIGOGRUPOPRODUTO", 7}}), "");
+    EXPECT_EQ(Gravar({{"CODIGOGRUPOPRODUTO", 1}}), "");
 }

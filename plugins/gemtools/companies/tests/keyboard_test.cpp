@@ -1,7 +1,9 @@
 #include "nPessoaNoForm.h"
+#include "nDBGrid.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nDialogosQt.h"
+#include "nImpressao.h"
 #include "nPrograma.h"
 #include "nProjeto.h"
 #include "nSelecao.h"
@@ -46,7 +48,7 @@ protected:
 
 }
 
-TEST_F(EmpresaPeloTeclado, FromAnEmptyDatabaseToHeadOfficeAndBranch)
+TEST_F(EmpresaPeloTeclado, FromAnEmptyDatabaseToACompanyWithABranchAndARequestByCPF)
 {
     char nome[] = "teste", *argumentos[] = {nome, nullptr};
     int quantos = 1;
@@ -78,33 +80,56 @@ TEST_F(EmpresaPeloTeclado, FromAnEmptyDatabaseToHeadOfficeAndBranch)
         Fazer(*form, {"<Shift+F6>"}); // its button has no room on the bar
         EXPECT_EQ(semArquivo.Perguntas, QStringList{"Selecionar Arquivo REGIN Origem dos dados"});
     }
+
+    // The accountant is registered on the way, from the general configuration.
+    nDMConexao.CodigoUsuario = int(Valor("select max(CODIGOUSUARIO) from USUARIO").AsInteger());
+    Fazer(*form, {"<Alt+2>", "<Ctrl+N>", "Ana\r\r52998224725" + QString(18, u'\r') + "ana@aurora.test", "<Ctrl+S>"});
+    Fazer(*form, {"<Alt+3>", "<Ctrl+N>", "<Shift+F4>", "Bia\r\r11144477735\r", "<Ctrl+S>", "\r1\r1\r", "<Ctrl+S>", "01022024\r\r"});
+    EXPECT_EQ(
+        Valor(
+            "select NOMECONT || ' ' || NOMESOCIO || ' ' || DATAHISTORICO from CFGEMPRESAGEM join CONTADOR on CODIGOCONT = CONTADORRESPCNPJ "
+            "join SOCIO S on S.CODIGOSOCIO = SOCIORESPCNPJ join ESTABHISTORICOSOC H on H.CODIGOSOCIO = S.CODIGOSOCIO"),
+        "Bia Ana 2024-02-01");
+
+    const auto situacao = [] {
+        return Valor("select DATAENCERATIV || ' ' || (select count(*) from HISTORICOEMPRESA) from ESTAB where CODIGOESTAB = 2").AsString();
+    };
+    Fazer(*form, {"<F8>", "<F9>", "<Down>", "<End>", "10052024\r", "<F4>", "<Escape>"});
+    EXPECT_EQ(situacao(), "2024-05-10 1");
+    Fazer(*form, {"<Alt+4>", "<Alt+I>", "<Home>"});
+    const auto *eventos = dynamic_cast<TnDBGrid *>(ComFoco());
+    ASSERT_TRUE(eventos);
+    EXPECT_EQ((*eventos->DataSet())["DATAEVENTO"].AsDateTime(), EncodeDate(2024, 5, 10));
+    Fazer(*form, {"<F8>", "<F9>", "<Down>", "<Ctrl+Del>", "<F4>", "<Escape>"});
+    EXPECT_EQ(situacao(), "2100-12-31 0");
+
+    Selecao().SetParam("CodigoEmpresa", 1);
+    const TnRelatoriosMostrados relatorios;
+    const auto consulta = ExigirDMNovo("TnZovDPConsultaLGPD");
+    const auto pedido = Mostrar<TnFrmVisual>(*consulta);
+    Fazer(*pedido, {"52998224725\r", "<F9>", " ", "<Ctrl+M>", "<Down>", "<Down>", "<Down>", "\r", "\r"});
+    EXPECT_EQ(Valor("select EMAIL from SOCIO"), "ANONIMIZADO");
+    EXPECT_EQ(relatorios.Relatorios.size(), 1u);
+    Selecao().LimparSelecao();
     SetInterlocutor(nullptr);
 }
 
-TEST_F(EmpresaPeloTeclado, AccountantPartnerClosingAndARequestByCPF)
+TEST_F(EmpresaPeloTeclado, AnISSSystemGetsAVersionAFieldAndItsValue)
 {
     char nome[] = "teste", *argumentos[] = {nome, nullptr};
     int quantos = 1;
     TnAplicacao programa(quantos, argumentos);
     Programa().Produto = 0;
     AbrirPacotes({"realtydict", "gemtools", "gemdesk"});
-    CriarEmpresa();
-    Executar("update ESTAB set CODIGOTABFERIADO = 1, TIPOREGIST = 5");
-    nDMConexao.CodigoUsuario = int(Valor("select max(CODIGOUSUARIO) from USUARIO").AsInteger());
-    Selecao().SetParam("CodigoEmpresa", 1);
+    CriarINIProduto().Gravar("Config", "UsoInterno", "1");
     TnRespostas respostas;
-    const auto usar = [](const char *classe, const QStringList &passos) {
-        const auto modulo = ExigirDMNovo(classe);
-        const auto form = Mostrar<TnFrmVisual>(*modulo);
-        Fazer(*form, passos);
-    };
-    usar("TnZovDMContador", {"Bia\r\r52998224725\r", "<Ctrl+S>"});
-    usar("TnZovDMEmpresa", {"<Alt+2>", "<Ctrl+N>", "Ana\r\r52998224725\r", "<Ctrl+S>"});
-    usar("TnZovDPBaixarEstab", {"\r\r", "<F9>", "<End>", "10052024\r", "<F4>"});
-    usar("TnZovDPConsultaLGPD", {"52998224725\r", "<F9>"});
-    EXPECT_EQ(Valor("select INSCRFEDERAL from CONTADOR"), "529.982.247-25");
-    EXPECT_EQ(Valor("select NOMESOCIO from SOCIO"), "Ana");
-    EXPECT_EQ(Valor("select DATAENCERATIV from ESTAB"), EncodeDate(2024, 5, 10));
-    EXPECT_EQ(Valor("select max(TIPOACAO) from HISTORICODADOPESSOAL"), 1);
-    Selecao().LimparSelecao();
+    const auto sistemas = ExigirDMNovo("TnZovDMSistemaISS");
+    const auto form = Mostrar<TnFrmVisual>(*sistemas);
+    Fazer(*form,
+          {"<Ctrl+N>", "Cidade\r", "v1", "<Ctrl+S>", "<Alt+C>", "<Ctrl+N>", "\rObra\rObra\rA obra\rCom\r2\r", "<Ctrl+S>", "<Alt+L>",
+           "<Ctrl+N>", "1\rUm\rT\r", "<Ctrl+S>"});
+    CriarINIProduto().Apagar("Config", "UsoInterno");
+    EXPECT_EQ(Valor("select S.DESCRISAO || ' ' || NOME || ' ' || VALOR from CAMPOVALORESISS join CAMPOISS using (CODIGOCAMPO) "
+                    "join VERSAOISS using (CODIGOVERSAO) join SISTEMAISS S using (CODIGOSISTEMA)"),
+              "Cidade Obra 1");
 }

@@ -63,3 +63,174 @@ TEST_F(DadosPessoais, WebClientsGetAnswersAndTheReportTellsTheLastOne)
     linhas->Executar();
     EXPECT_EQ(linhas->nClientDataSet["Titulo"].AsString(), "Desbloqueio de dados");
 }
+
+namespace {
+
+class Titular : public EscritorioContabil {
+protected:
+    static constexpr auto Pedido = R"({"pCodigoEmpresa": 1, "pCPF": "529.982.247-25"})";
+    void Consultar()
+    {
+        consulta = ExigirDMNovo<TnDMPowerParamTab>("TnZovDPConsultaLGPD");
+        consulta->CriarForm();
+        consulta->Param("pCodigoEmpresa") = 1;
+        consulta->Param("pCPF") = "529.982.247-25";
+        consulta->Executar();
+    }
+    /// Answers the refusal.
+    QString Agir(const char *acao, std::initializer_list<QString> ditas, const QStringList &marcados = {})
+    try {
+        TnClientDataSet &linhas = consulta->nClientDataSet;
+        for (const QString &campo : marcados) {
+            EXPECT_TRUE(linhas.Locate("NomeCampo", campo));
+            linhas.Edit();
+            linhas["Selecionado"] = 1;
+            linhas.Post();
+        }
+        respostas.Fila = ditas;
+        consulta->Form()->FindAction(acao)->OnExecute();
+        return {};
+    } catch (const Exception &erro) {
+        return erro.Message();
+    }
+    static void CriarSocio()
+    {
+        Executar("insert into SOCIO (CODIGOEMPRESA, CODIGOSOCIO, NOMESOCIO, TIPOINSCR, INSCRFEDERAL, EMAIL, NUMEROFONE) "
+                 "values (1, 1, 'Ana', 1, '529.982.247-25', 'a@b', 33221100)");
+    }
+    void TearDown() override
+    {
+        consulta.reset();
+        Programa().Cloud = false;
+        EscritorioContabil::TearDown();
+    }
+
+    TnRelatoriosMostrados relatorios;
+    TnDMPtr<TnDMPowerParamTab> consulta;
+};
+
+}
+
+TEST_F(Titular, EveryListedTableCanBeSearchedAndItsRowsStandUnderItsName)
+{
+    for (const auto listados = ExecutarSQL("select NOMETABELA, NOMECAMPO from CAMPODADOSENSIVEL "
+                                           "union all select NOMETABELA, CAMPOCPF from TABELADADOSENSIVEL");
+         !listados->Eof(); listados->Next())
+        EXPECT_TRUE(TabelaCampoExiste(listados->Fields(0).AsString(), listados->Fields(1).AsString()))
+            << qPrintable(listados->Fields(0).AsString());
+    Executar("insert into EXPLORACAOMEDIANTECONTRATO values (1, 1, 1, 'Ana', '529.982.247-25')");
+    Executar("insert into EXPLORACAOMEDIANTECONTRATO values (0, 1, 1, 'Bia', '111.444.777-35')");
+    CriarSocio();
+    Consultar();
+    QStringList vistos;
+    TnClientDataSet &linhas = consulta->nClientDataSet;
+    linhas.ForEach([&] { vistos << linhas["Tabela"].Text() + u':' + linhas["Detalhe"].AsString(); });
+    EXPECT_EQ(vistos.join(u' '), "EXPLORACAOMEDIANTECONTRATO:529.982.247-25 :Ana Sócios:a@b :529.982.247-25 :Ana :33221100");
+}
+
+TEST_F(Titular, TickedDataGoTogetherWithTheirHistoryOrNotAtAll)
+{
+    CriarSocio();
+    Consultar();
+    EXPECT_EQ(Agir("nActExcluirDados", {"Sim"}, {"EMAIL", "NOMESOCIO"}), "Selecione somente dados que não são de obrigação legal.");
+    EXPECT_EQ(Agir("nActExcluirRegistro", {"Sim"}), "Este dado não pode ser excluído pois cumpre uma obrigação legal.");
+
+    consulta->Executar();
+    nDMConexao.EsquecerComandos();
+    Executar("alter table HISTORICODADOPESSOAL add constraint SOUMA check (SEQ = 1)");
+    EXPECT_NE(Agir("nActExcluirDados", {"Sim"}, {"EMAIL", "NUMEROFONE"}), "");
+    EXPECT_EQ(Linhas("select EMAIL, NUMEROFONE from SOCIO"), "a@b,33221100");
+    nDMConexao.EsquecerComandos();
+    Executar("alter table HISTORICODADOPESSOAL drop constraint SOUMA");
+    EXPECT_EQ(Agir("nActExcluirDados", {"Sim"}), "");
+    EXPECT_EQ(Linhas("select NOMESOCIO, EMAIL, NUMEROFONE from SOCIO"), "Ana,,");
+    EXPECT_EQ(Linhas("select SEQ, DETALHE from HISTORICODADOPESSOAL where TIPOACAO = 4 order by 1"),
+              "1,Dado EMAIL da tabela SOCIO foi excluído; 2,Dado NUMEROFONE da tabela SOCIO foi excluído");
+    QStringList impressas;
+    for (const QStringList &linha : relatorios.Relatorios.back().Tabelas.at(0).Linhas)
+        impressas << linha.mid(1, 3).join(u'|');
+    EXPECT_EQ(impressas.join("; "),
+              "Dados Pessoais - Sócios|CPF/CNPJ|529.982.247-25; Dados Pessoais - Sócios|Nome|Ana; "
+              "Dados Excluídos - Sócios|E-Mail|; Dados Excluídos - Sócios|Fone|");
+}
+
+TEST_F(Titular, TheCPFItselfGoesLast)
+{
+    CriarSocio();
+    Executar("update CAMPODADOSENSIVEL set TIPO = 0 where NOMETABELA = 'SOCIO'");
+    Consultar();
+    EXPECT_EQ(Agir("nActAnonimizacaoDados", {"Sim"}, {"INSCRFEDERAL", "NOMESOCIO"}), "");
+    EXPECT_EQ(Linhas("select INSCRFEDERAL, NOMESOCIO from SOCIO"), "ANONIMIZADO,ANONIMIZADO");
+}
+
+TEST_F(Titular, OnTheWebARevocationNeverUnblocksAndEndsWithItsRequest)
+{
+    CriarSocio();
+    Programa().Cloud = true;
+    Consultar();
+    EXPECT_EQ(consulta->Form()->FindAction("nActRelatorioLogCloud")->Hint, "Relatório Log");
+    auto &web = dynamic_cast<IConsultaLGPD &>(*consulta);
+    EXPECT_EQ(web.BloquearDesbloquearCloud(QString(Pedido).replace("{", R"({"pRevogacaoConsentimento": "1", )"))["Situacao"].toString(),
+              "0");
+    EXPECT_TRUE(web.ExecutarRevogacaoCloud("3").contains("Erro"));
+    EXPECT_EQ(Agir("nActBloquearDesbloquearCloud", {}), "");
+    EXPECT_EQ(Agir("nActExcluirDados", {}, {"EMAIL"}), "");
+    EXPECT_EQ(Linhas("select EMAIL, NUMEROFONE from SOCIO"), ",33221100");
+    EXPECT_TRUE(web.ExecutarRevogacaoCloud("4")["Sucesso"].toBool());
+    EXPECT_EQ(Linhas("select EMAIL, NUMEROFONE from SOCIO"), ",");
+}
+
+TEST_F(Titular, TheLogOfARowIsThatOfItsRegistry)
+{
+    nDMConexao.CodigoUsuario = int(Valor("select max(CODIGOUSUARIO) from USUARIO").AsInteger());
+    Abrir("TnZovDMContador");
+    ASSERT_EQ(Incluir({{"NOMECONT", "Ana"}, {"INSCRFEDERAL", "52998224725"}}), "");
+    ASSERT_EQ(Gravar({{"NOMECONT", "Ana Maria"}}), "");
+    ASSERT_EQ(Incluir({{"NOMECONT", "Bia"}, {"INSCRFEDERAL", "11144477735"}}), "");
+    ASSERT_EQ(Gravar({{"NOMECONT", "Beatriz"}}), "");
+    Consultar();
+    auto &web = dynamic_cast<IConsultaLGPD &>(*consulta);
+    const QString pedido = QString(R"({"tabela": "%1", "parametros": )") + Pedido + u'}';
+    EXPECT_EQ(web.BuscarParametrosRelatorioLog(pedido.arg("CONTADOR"))["Objeto"].toString(), "TnZovDMContador");
+    EXPECT_FALSE(web.BuscarParametrosRelatorioLog(pedido.arg("TESTEMUNHA"))["EncontrouDados"].toBool());
+    TnDM *log = nullptr;
+    SetMostrador([&](TnDM &modulo) { log = &modulo; });
+    EXPECT_EQ(Agir("nActAbrirConsultaLog", {}), "");
+    SetMostrador(nullptr);
+    ASSERT_TRUE(log);
+    EXPECT_EQ(dynamic_cast<TnDMPowerParamGrid &>(*log).nClientDataSet.RecordCount(), 1) << "her one change";
+}
+
+TEST_F(Titular, ActiveReceivingPartiesAreToldWithAPortability)
+{
+    Abrir("TnZovDMTerceirosLGPD");
+    EXPECT_TRUE(Incluir({{"INSCRFEDERAL", "11.222.333/0001-80"}, {"RAZAOSOCIAL", "Banco"}}).startsWith("INSCRFEDERAL"));
+    EXPECT_EQ(Gravar({{"INSCRFEDERAL", "11.222.333/0001-81"}}), "");
+    EXPECT_EQ(Incluir({{"INSCRFEDERAL", "11.222.333/0002-62"}, {"RAZAOSOCIAL", "Antigo"}, {"ATIVO", "0"}}), "");
+    Executar("update TERCEIROSLGPD set TIPO = '1'");
+    EXPECT_THROW(Abrir("TnZovDMTerceirosLGPD").Delete(), EnField);
+    EXPECT_TRUE(Gravar({{"RAZAOSOCIAL", "Outro"}}).contains("integração automática"));
+
+    CriarSocio();
+    Consultar();
+    const QTemporaryDir pasta;
+    EXPECT_EQ(Agir("nActPortabilidade", {pasta.filePath("a.csv")}), "");
+    EXPECT_TRUE(LerArquivo(pasta.filePath("a.csv")).contains("Sócios;Nome;Ana"));
+    const auto &linhas = relatorios.Relatorios.back().Tabelas.at(0).Linhas;
+    ASSERT_EQ(linhas.size(), 1u);
+    EXPECT_TRUE(linhas[0].contains("Banco"));
+}
+
+TEST_F(Titular, TheMenuHasTheConsultationOnlyWhereItIsSwitchedOn)
+{
+    const auto entradas = [] {
+        const TnClasse &classe = *ProcurarClasse("TnZovDPConsultaLGPD");
+        TnActionList acoes;
+        classe.GerarPrincAction(classe, acoes, {}, {npmnZov});
+        return acoes.Itens().size();
+    };
+    EXPECT_EQ(entradas(), 0u);
+    CriarINIProduto().Gravar("Config", "consulta.lgpd", "1");
+    EXPECT_EQ(entradas(), 1u);
+    CriarINIProduto().Apagar("Config", "consulta.lgpd");
+}
