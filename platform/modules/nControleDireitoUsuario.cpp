@@ -1,5 +1,6 @@
 #include "nControleDireitoUsuario.h"
 #include "nClasses.h"
+#include "nDireitosDoUsuario.h"
 #include "nPrograma.h"
 #include "nTransacao.h"
 
@@ -39,9 +40,15 @@ TnDireitosDoGrupo::TnDireitosDoGrupo()
     }
 }
 
+void TnDireitosDoGrupo::SetDaCentral(const QStringList &permissoes)
+{
+    daCentral.clear();
+    std::ranges::transform(permissoes, std::back_inserter(daCentral), ActionDaCentral);
+}
+
 void TnDireitosDoGrupo::Carregar(int64_t grupo)
 {
-    gravados.clear();
+    gravados = LerDireitosDoGrupo(grupo, npmcHulmo);
     mudados.clear();
     for (const TnModulo &modulo : modulos)
         for (const auto &[objeto, direito] : TnDMDireitoUsuario::Ler(int(grupo), modulo.Codigo))
@@ -63,15 +70,20 @@ int TnDireitosDoGrupo::Direito(const TnAction &acao) const
 void TnDireitosDoGrupo::Gravar(int64_t grupo) const
 {
     TnTransacao transacao;
-    for (const TnModulo &modulo : modulos) {
-        const auto antes = TnDMDireitoUsuario::Ler(int(grupo), modulo.Codigo);
-        auto direitos = antes;
-        std::erase_if(direitos, [&](const auto &direito) { return mudados.contains(direito.first); });
-        for (const TnAction &acao : modulo.Acoes)
-            if (const auto mudado = mudados.find(acao.CodigoObjeto()); mudado != mudados.end() && mudado->second != ndNaoInformado)
-                direitos.insert(*mudado);
-        if (direitos != antes)
-            TnDMDireitoUsuario::Gravar(int(grupo), modulo.Codigo, direitos);
-    }
+    for (const TnModulo &modulo : modulos)
+        Gravar(grupo, modulo.Codigo, modulo.Acoes);
+    Gravar(grupo, npmcHulmo, daCentral);
     transacao.Commit();
+}
+
+void TnDireitosDoGrupo::Gravar(int64_t grupo, int modulo, const std::vector<TnAction> &acoes) const
+{
+    const auto antes = LerDireitosDoGrupo(grupo, modulo);
+    auto direitos = antes;
+    std::erase_if(direitos, [&](const auto &direito) { return mudados.contains(direito.first); });
+    for (const TnAction &acao : acoes)
+        if (const auto mudado = mudados.find(acao.CodigoObjeto()); mudado != mudados.end() && mudado->second != ndNaoInformado)
+            direitos.insert(*mudado);
+    if (direitos != antes)
+        GravarDireitosDoGrupo(grupo, modulo, direitos);
 }

@@ -37,6 +37,10 @@ public:
     };
     const std::vector<TnModulo> &Modulos() const { return modulos; }
 
+    /// The permissions at the client central, which only the central can list. They are edited with the others once they are known.
+    const std::vector<TnAction> &DaCentral() const { return daCentral; }
+    void SetDaCentral(const QStringList &permissoes);
+
     /// Forgets the changes. Group 0 is one that isn't written yet.
     void Carregar(int64_t grupo);
     int Direito(const TnAction &acao) const;
@@ -45,6 +49,9 @@ public:
     void Gravar(int64_t grupo) const;
 
 private:
+    void Gravar(int64_t grupo, int modulo, const std::vector<TnAction> &acoes) const;
+
     std::vector<TnModulo> modulos;
+    std::vector<TnAction> daCentral;
     TnDMDireitoUsuario::TnDireitos gravados, mudados;
 };

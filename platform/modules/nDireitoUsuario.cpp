@@ -56,14 +56,21 @@ bool TnDMDireitoUsuario::Pode(int64_t objeto, TnDireito direito)
     return informado->second & (direito == ndLer ? ndLer | ndTotal : direito);
 }
 
-TnDMDireitoUsuario::TnDireitos TnDMDireitoUsuario::Ler(int grupo, TnPerModulo modulo)
+TnDMDireitoUsuario::TnDireitos TnDMDireitoUsuario::Ler(int grupo, TnPerModulo modulo) { return LerDireitosDoGrupo(grupo, modulo); }
+
+void TnDMDireitoUsuario::Gravar(int grupo, TnPerModulo modulo, const TnDireitos &direitos)
+{
+    GravarDireitosDoGrupo(grupo, modulo, direitos);
+}
+
+TnDMDireitoUsuario::TnDireitos LerDireitosDoGrupo(int64_t grupo, int modulo)
 {
     return Separar(
         PegarValorCampo("GRUPOUSUARIODIREITO", "DIREITO", "CODIGOGRUPOUSUARIO = :GRUPO and CODIGOMODULO = :MODULO", {grupo, modulo})
             .AsBytes());
 }
 
-void TnDMDireitoUsuario::Gravar(int grupo, TnPerModulo modulo, const TnDireitos &direitos)
+void GravarDireitosDoGrupo(int64_t grupo, int modulo, const TnDMDireitoUsuario::TnDireitos &direitos)
 {
     QByteArray texto;
     for (const auto &[objeto, direito] : direitos)

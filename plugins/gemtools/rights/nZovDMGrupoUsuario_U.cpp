@@ -5,6 +5,7 @@
 #include "nUtil.h"
 #include "nUtilArquivo.h"
 #include "nUtilDB.h"
+#include "nWebServicesCentral.h"
 
 namespace nZovDMGrupoUsuario_U {
 
@@ -63,6 +64,14 @@ void TnZovDMGrupoUsuario::SetarDireitos(int64_t grupo, const std::map<QString, i
             if (const auto valor = valores.find(acao.Name); valor != valores.end())
                 SetDireito(acao, valor->second);
     edicao.Post();
+}
+
+void TnZovDMGrupoUsuario::BuscarPermissoesDaCentral()
+{
+    if (direitos.DaCentral().empty())
+        direitos.SetDaCentral(GetWebServicesCentral().ListarPermissoes());
+    if (direitos.DaCentral().empty())
+        throw Exception("A central do cliente não informou nenhuma permissão.");
 }
 
 void TnZovDMGrupoUsuario::ExportarDireitos() const

@@ -14,6 +14,8 @@ public:
     void SetDireito(const TnAction &acao, int direito);
     /// Saves rights of a group by the names of their actions. A group or a name that isn't there is ignored.
     void SetarDireitos(int64_t grupo, const std::map<QString, int> &valores);
+    /// Asks the client central for its permissions, unless they are known.
+    void BuscarPermissoesDaCentral();
     /// Three lists of the actions, in the temporary folder.
     void ExportarDireitos() const;
 

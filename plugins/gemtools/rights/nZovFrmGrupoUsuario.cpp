@@ -64,6 +64,8 @@ public:
         coluna->addWidget(arvore, 1);
         coluna->addWidget(CriarLegenda());
         CriarAcao("AjudaItem", "Ajuda do item selecionado", "Shift+Ctrl+F1", [this] { arvore->MostrarAjudaItem(); });
+        if (!EnderecoServico("Hulmo").isEmpty())
+            CriarAcao("Central do Cliente", "Mostrar as permissões da central do cliente", "F6", [this] { MostrarCentral(); });
         grupo.AoMudarDireitos = [this] { Mostrar(); };
         Mostrar();
     }
@@ -89,6 +91,19 @@ private:
             return true;
         };
         return legenda;
+    }
+
+    /// On request, so that the form doesn't wait for the network when it opens.
+    void MostrarCentral()
+    {
+        grupo.BuscarPermissoesDaCentral();
+        if (!central)
+            central = &arvore->AddRaiz("Central do Cliente (só vale o que for concedido)", grupo.Direitos().DaCentral());
+        Mostrar();
+        central->setExpanded(true);
+        arvore->setCurrentItem(central);
+        arvore->scrollToItem(central, QAbstractItemView::PositionAtTop);
+        arvore->setFocus();
     }
 
     void Escolher(TnDireito escolha)
@@ -133,6 +148,7 @@ private:
 
     TnZovDMGrupoUsuario &grupo;
     TnArvoreMenu *arvore;
+    QTreeWidgetItem *central = nullptr;
 };
 
 class TnFrmUsuarioGrupoUsu final : public TnFrmCadGrid {

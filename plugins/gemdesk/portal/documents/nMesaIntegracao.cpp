@@ -112,11 +112,12 @@ void TnMesaIntegracao::AssumirEventos()
         emCurso.reset();
     });
     Envolver(dados.BeforePost, [this](auto proprio) {
+        const auto dona = emCurso; // the person may have moved on in the grid
         try {
             proprio();
         } catch (const EAbort &) {
             // The admission of an employee takes the record into tables of its own, and gives the post up.
-            if (cadastro->ClassName().contains("nFpaDMFuncionarioINS") && !Registros().Editando())
+            if (cadastro->ClassName().contains("nFpaDMFuncionarioINS") && !Registros().Editando() && dona && grade.GotoBookmark(*dona))
                 Anotar(Sim, QString());
             throw;
         }

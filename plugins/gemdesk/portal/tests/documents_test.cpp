@@ -33,6 +33,26 @@ struct TnFuncionarios : TnDMClientDataSet, IBuscaContrato {
     }
 };
 
+/// Takes each record aside and gives the post up, as the payroll's admission does.
+struct TnAdmissao : TnDMClientDataSet, ICadastroVyk, IIntegracaoCampo {
+    void DepoisIntegrar(TField &campo) override { campo = campo.AsString().toUpper(); }
+    void nClientDataSetBeforePost() override
+    {
+        if (Campo("NOME").IsNull())
+            throw Exception("Falta o nome.");
+        nomes << Campo("NOME").AsString();
+        nClientDataSet.Cancel();
+        Abort();
+    }
+    void GravarPendentes() override
+    {
+        for (const QString &nome : std::exchange(nomes, {}))
+            InsertRegistro("TESTEFUNC", "CODIGOEMPRESA, CODIGOFUNCCONTR, NOME", {1, PegarQtdRegistro("TESTEFUNC") + 1, nome});
+    }
+    void DescartarPendentes() override { nomes.clear(); }
+    QStringList nomes;
+};
+
 class Documents : public PortalDeTeste {
 protected:
     void SetUp() override
@@ -45,14 +65,18 @@ protected:
         Executar("insert into TESTEFUNC values (1, 1, 'Velho', 1000, null)");
         Registrar<TnFuncionarios>("TnFpaDMTeste", Funcionarios);
         Registrar<TnDMClientDataSet>("TnFpaDMTesteDep", Dependentes);
+        Registrar<TnAdmissao>("TnFpaDMFuncionarioINS", QByteArray(Funcionarios).replace(", Required = true", "").constData());
+        Registrar<TnDMClientDataSet>("TnFpaDMEventoVariavelVYK", Funcionarios);
+        Registrar<TnDMClientDataSet>("TnFpaDMDependente", QByteArray(Dependentes).replace("LinkKeyFields", "Hint").constData());
         CriarActions(MenuActions(), {}, {npmnZov});
     }
     void TearDown() override
     {
         form.reset();
         modulo.reset();
-        nUnRegisterClass("TnFpaDMTeste");
-        nUnRegisterClass("TnFpaDMTesteDep");
+        for (const char *classe :
+             {"TnFpaDMTeste", "TnFpaDMTesteDep", "TnFpaDMFuncionarioINS", "TnFpaDMEventoVariavelVYK", "TnFpaDMDependente"})
+            nUnRegisterClass(classe);
         PortalDeTeste::TearDown();
     }
 
@@ -262,4 +286,74 @@ TEST_F(Documents, WithTheTestFileThePortalHearsNothing)
     EXPECT_EQ(Dito(), "modo teste!");
     EXPECT_EQ(Linhas("select NOME from TESTEFUNC where CODIGOEMPRESA = 9"), "Ana");
     EXPECT_TRUE(portal.Pedidos.empty());
+}
+
+TEST_F(Documents, AnAdmissionWritesInItsOwnWayAndCountsForTheRowThatItCameFrom)
+{
+    const auto admissao = [](const char *id, const char *nome) {
+        return Documento(id, {{"NOME", nome}}, nullptr, "TnFpaDMFuncionarioINS");
+    };
+    Receber({admissao("d1", "Ana"), admissao("d2", ""), admissao("d3", "")});
+    EXPECT_EQ(Grade({"_Integrado"}), "Sim; Não; Não");
+    QWidget *grade = ComFoco();
+    Tecla(Qt::Key_Down);
+    Control(Qt::Key_Return);
+    TnClientDataSet *cadastro = nullptr;
+    for (TnDM *aberto : DMsAbertos())
+        if (auto *dela = dynamic_cast<TnAdmissao *>(aberto))
+            cadastro = &dela->nClientDataSet;
+    ASSERT_TRUE(cadastro);
+    (*cadastro)["NOME"] = "Rui";
+    grade->setFocus();
+    Tecla(Qt::Key_Down);
+    EXPECT_THROW(cadastro->Post(), EAbort);
+    EXPECT_EQ(Grade({"_Integrado"}), "Sim; Sim; Não");
+    Salvar();
+    EXPECT_EQ(Gravados(), "2,ANA,; 3,Rui,");
+    EXPECT_THAT(Pedido(1), testing::AllOf(HasSubstr("d2"), Not(HasSubstr("\"d3"))));
+    EXPECT_EQ(Resumo(), "Empresa 1 - Aurora,; Admissão,1");
+}
+
+TEST_F(Documents, VariableEventsAreTypedAnewWithoutBeingDoubled)
+{
+    const auto evento = [](const char *id, const char *nome) {
+        return Documento(id, {{"NOME", nome}}, nullptr, "TnFpaDMEventoVariavelVYK");
+    };
+    Receber({evento("d1", "Horas"), evento("d2", "Faltas")});
+    Menu(Qt::Key_F8, 1);
+    Salvar();
+    EXPECT_EQ(Linhas("select NOME from TESTEFUNC order by CODIGOFUNCCONTR"), "Velho; Horas; Faltas");
+    EXPECT_EQ(Resumo(), "");
+}
+
+TEST_F(Documents, ADependantGetsTheContractThatItsEmployeeWasGiven)
+{
+    const QJsonObject bia{{"NOME", "Bia"}, {"CODIGOEMPRESA", "1"}, {"CODIGOFUNCCONTR", "99"}};
+    Receber({Documento(
+        "d1",
+        {{"NOME", "Ana"}, {"childrens", QJsonArray{QJsonObject{{"name_regForm", "TnFpaDMDependente"}, {"records", QJsonArray{bia}}}}}})});
+    struct NoVinculado : TnRespostas {
+        bool ShowModal(TnDM &outro) override
+        {
+            const auto janela = Mostrar<TnFrmVisual>(outro);
+            Tecla(Qt::Key_Down);
+            Tecla(Qt::Key_Return);
+            Control(Qt::Key_S);
+            return true;
+        }
+    } pessoa;
+    pessoa.Fila = {"Sim", "Sim"};
+    Control(Qt::Key_F10);
+    EXPECT_EQ(Linhas("select * from TESTEDEP"), "1,2,Bia");
+}
+
+TEST_F(Documents, APasswordStaysOutOfTheGridAndOfItsExport)
+{
+    nUnRegisterClass("TnFpaDMTeste");
+    Registrar<TnFuncionarios>("TnFpaDMTeste", QByteArray(Funcionarios).replace("Required = true", "PasswordChar = '#'").constData());
+    Receber({Documento("d1", {{"NOME", "s3gredo"}})});
+    EXPECT_FALSE((*dynamic_cast<TnDBGrid &>(*ComFoco()).DataSet())["NOME"].Visible);
+    respostas.Fila = {pasta.filePath("lista")};
+    Tecla(Qt::Key_C, Qt::ControlModifier | Qt::ShiftModifier);
+    EXPECT_THAT(LerArquivo(pasta.filePath("lista.csv")).toStdString(), testing::AllOf(HasSubstr("Sim"), Not(HasSubstr("s3gredo"))));
 }

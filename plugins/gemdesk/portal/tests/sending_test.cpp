@@ -1,9 +1,11 @@
+#include "nArvoreMenu.h"
 #include "nCripto.h"
 #include "nDBGrid.h"
 #include "nDMPowerParamWizard.h"
 #include "nDireitosDoUsuario.h"
 #include "nHTTP.h"
 #include "nPortalDeTeste.h"
+#include "nProgresso.h"
 #include "nUtilPelvo.h"
 
 namespace {
@@ -200,6 +202,11 @@ TEST_F(Sending, OwnersTenantsAndFinancialPersonsGoWithTheirPhoneAndUser)
         EXPECT_EQ(Rodar("TnZovDPSincronizarCadastros", {{"pTipoPessoaFinEnviar", 1}}),
                   "1 registro(s) sincronizado(s) com sucesso Pessoa 1");
     EXPECT_EQ(Linhas("select TIPOCONTATO, CHAVESLOCAIS, IDCONTATO from CONTATOPELVOINTEGRADO"), "CLIENTE,1,9");
+
+    Executar("alter table USUARIO add CODIGOREVENDA integer");
+    Executar("insert into PESSOAFINREVENDA select CODIGOPESSOAFIN, CODIGOPESSOAFIN + 10 from PESSOAFINANCEIRO");
+    EXPECT_EQ(Rodar("TnZovDPSincronizarCadastros", {{"pTipoPessoaFinEnviar", 0}, {"pCodigoRevenda", "12..13"}}),
+              "1 registro(s) sincronizado(s) com sucesso Pessoa 3");
 }
 
 TEST_F(Sending, UsersGoToThePortalAndSuccessIsToldOnlyWithoutFailures)
@@ -298,4 +305,83 @@ TEST_F(Sending, ASilentPortalIsGivenUpWithoutShowingTheKey)
     nDMConexao.ChaveAcessoPortal = "respondeu"; // as if the network had repeated the address
     EXPECT_EQ(ErroDe(nUtilPelvo::BuscarTiposDocumento), "127.0.0.1 não *** a tempo.");
     TnHTTP::TempoLimite = limite;
+}
+
+TEST_F(Sending, APermissionGrantedToAGroupByKeyboardReachesTheCentral)
+{
+    CriarUsuario(1, "ANA", "ana@x");
+    CriarINIProduto().Gravar("Enderecos", "Hulmo", portal.Endereco());
+    const auto permissoes = Soap("ListarPermissoes", "<string>boletos:ler</string><string>notas:ler</string>");
+    portal.Respostas = {{500, ""}, permissoes};
+    Abrir<TnDMClientDataSet>("TnZovDMGrupoUsuario");
+    Digitar("Financeiro");
+    Tecla(Qt::Key_F6);
+    EXPECT_THAT(Dito(), HasSubstr("500"));
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_Down);
+    Tecla(Qt::Key_T);
+    Control(Qt::Key_S);
+    Executar("insert into USUARIOGRUPOUSU select CODIGOGRUPOUSUARIO, 1 from GRUPOUSUARIO");
+
+    // Another right, saved without asking the central, leaves it as it is.
+    Abrir<TnDMClientDataSet>("TnZovDMGrupoUsuario");
+    form->findChild<QTreeWidget *>()->setFocus();
+    Tecla(Qt::Key_N);
+    Control(Qt::Key_S);
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_Down);
+    const QTreeWidgetItem *no = form->findChild<QTreeWidget *>()->currentItem();
+    EXPECT_EQ(no->text(0) + u' ' + no->text(1), "boletos:ler Total");
+
+    const QByteArray feito = "<Sucesso>true</Sucesso><Mensagem>feito</Mensagem>";
+    portal.Respostas = {permissoes, Soap("GerarToken", "t"), Soap("BuscarUsuario", feito), Soap("GravarPermissoes", feito)};
+    Abrir("TnZovDPSincronizarUsuariosHulmo");
+    Tecla(Qt::Key_F9);
+    Tecla(Qt::Key_F6);
+    EXPECT_EQ(Dito(), "");
+    EXPECT_THAT(portal.Pedidos.back().toStdString(), testing::AllOf(HasSubstr("boletos:ler"), Not(HasSubstr("notas:ler"))));
+}
+
+TEST_F(Sending, AListedUserIsCorrectedInItsOwnRegistry)
+{
+    CriarUsuario(1, "ANA", "ana@x.org");
+    CriarUsuario(2, "EVA", "eva@x.org");
+    Abrir("TnZovDPSincronizarUsuariosHulmo");
+    Tecla(Qt::Key_F9);
+    Tecla(Qt::Key_Down);
+    struct NoCadastro : TnRespostas {
+        bool ShowModal(TnDM &usuarios) override
+        {
+            const auto janela = Mostrar<TnFrmVisual>(usuarios);
+            TnClientDataSet &dados = dynamic_cast<TnDMClientDataSet &>(usuarios).nClientDataSet;
+            EXPECT_EQ(Linhas(dados, {"NOMEUSUARIO"}), "EVA");
+            dados.Edit();
+            dados["EMAILUSUARIO"] = "nova@x.org";
+            Control(Qt::Key_S);
+            return true;
+        }
+    } pessoa;
+    Tecla(Qt::Key_F2);
+    EXPECT_EQ(Linhas(Modulo().nClientDataSet, {"emailusuario"}), "ana@x.org; nova@x.org") << qPrintable(pessoa.Perguntas.join(u'|'));
+}
+
+TEST_F(Sending, TheWizardStaysOnAStepThatIsAtWork)
+{
+    struct TnImpaciente : TnFraProgresso {
+        void Atualizar() override
+        {
+            if (visivel && TextoTotal.startsWith("Sincronizando"))
+                Tecla(Qt::Key_Right, Qt::AltModifier);
+        }
+    };
+    CriarUsuario(1, "ANA", "ana@x");
+    portal.Respostas = {{200, R"({"chave": "da-ana"})"}};
+    SetFabricaProgresso([]() -> std::unique_ptr<TnFraProgresso> { return std::make_unique<TnImpaciente>(); });
+    auto &assistente = Abrir<TnDMPowerParamWizard>("TnZovDPWizardConexoes");
+    Tecla(Qt::Key_Right, Qt::AltModifier);
+    Tecla(Qt::Key_F9);
+    Tecla(Qt::Key_F8);
+    SetFabricaProgresso(nullptr);
+    EXPECT_EQ(assistente.Passo().Caption, "Sincronizar Usuários");
+    EXPECT_EQ(ChaveDe(1), Cripto("da-ana"));
 }

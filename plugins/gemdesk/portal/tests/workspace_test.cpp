@@ -175,3 +175,20 @@ TEST_F(Workspace, TheStatusDecidesWhatMayBeDoneWithAGuide)
     EXPECT_EQ(Dito(), "Guia Reenviada com sucesso.|Executor Pavu|Arquivo removido com sucesso.");
     EXPECT_EQ(Listadas(), "2; 3; 4");
 }
+
+TEST_F(Workspace, TheCalendarChoosesADayAndTheCloudListsThemAll)
+{
+    Publicar(1, 1);
+    Publicar(2, 1, EncodeDate(2023, 2, 3));
+    Abrir("TnDPPainelPavu");
+    respostas.Fila = {"pData=03/02/2023"};
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Listadas(), "2");
+    Control(Qt::Key_H);
+    EXPECT_EQ(Listadas(), "1");
+
+    Programa().Cloud = true;
+    Abrir("TnDPPainelPavu");
+    EXPECT_EQ(Listadas(), "1; 2");
+    EXPECT_FALSE(Abrir<TnDMClientDataSet>("TnZovDMPavuConfiguracao").Campo("ServicoKardo").Visible);
+}

@@ -161,9 +161,8 @@ private:
     QStringList Concedidas(QStringList permissoes) const
     {
         auto direitos = DireitosDoUsuario(Codigo(), npmcHulmo);
-        permissoes.removeIf([&](QString permissao) {
-            return Codigo() != 0 && !(direitos[TnAction{.Name = "act" + permissao.replace(u':', u'_')}.CodigoObjeto()] & ndIncluir);
-        });
+        permissoes.removeIf(
+            [&](const QString &permissao) { return Codigo() != 0 && !(direitos[ActionDaCentral(permissao).CodigoObjeto()] & ndIncluir); });
         return permissoes;
     }
 };
