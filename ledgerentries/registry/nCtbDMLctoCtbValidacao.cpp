@@ -100,6 +100,8 @@ void TnCtbDMLctoCtb::AvisarContas()
 void TnCtbDMLctoCtb::ValidarDatas()
 {
     const TField &data = Lcto.DATALCTOCTB.Field();
+    if (!DataFinalExerc())
+        throw EnLinkDM("A empresa ainda não tem exercício na Configuração Contábil.", "TnCtbDMCfgEmpresaCtb");
     ExigirEntre(data, DataInicialExerc(), DataFinalExerc(), nCtbSDataLctoForaDoExercicio);
     VerificarLimiteUsuario();
     if ((Form() || EhCloud()) && DataInicialSelecao())

@@ -11,6 +11,8 @@ namespace {
 bool EhNumero(TnFieldType tipo) { return tipo >= ftSmallint && tipo <= ftFloat; }
 bool MesAno(const TField &campo) { return campo.Definicao.TipoData == "ntdMesAno"; }
 bool SoAno(const TField &campo) { return campo.Definicao.TipoData == "ntdAno"; }
+/// A whole number of minutes, shown and typed as hours.
+bool EmHoras(const TField &campo) { return campo.Definicao.TipoData == "ntdHoras"; }
 
 QString MascaraData(const TField &campo, TDateTime valor)
 {
@@ -116,6 +118,16 @@ TDateTime DataDigitada(const TField &campo, const QString &texto)
     return espaco > 0 && campo.DataType == ftTimeStamp ? TDateTime::DePartes(data.Partes() + hora(t.mid(espaco)).Partes()) : data;
 }
 
+/// "8", "830", "0830", "8:30"; a duration may pass 24 hours.
+int64_t MinutosDigitados(const QString &texto)
+{
+    static const QRegularExpression forma("^(?|(\\d{1,2})|(\\d{1,6}):?([0-5]\\d))$");
+    const auto partes = forma.match(texto);
+    if (!partes.hasMatch())
+        throw EConvertError(QString("\"%1\" não é uma hora válida.").arg(texto));
+    return partes.captured(1).toLongLong() * 60 + partes.captured(2).toInt();
+}
+
 Variant ValorDigitado(const TField &campo, const QString &texto)
 {
     const TnFieldDefinicao &definicao = campo.Definicao;
@@ -126,6 +138,8 @@ Variant ValorDigitado(const TField &campo, const QString &texto)
             return guardado;
     if (campo.DataType == ftBoolean)
         return texto;
+    if (EmHoras(campo))
+        return MinutosDigitados(texto.trimmed());
     if (EhNumero(campo.DataType)) {
         const double numero = StrToFloat(texto);
         if (campo.DataType <= ftLargeint && numero != std::floor(numero))
@@ -159,6 +173,8 @@ QString TextoDoValor(const TField &campo, bool display)
         return QString(8, definicao.PasswordChar[0]);
     if (!definicao.NomesValores.empty() && (display || definicao.TipoControle != ntcCheckListBox))
         return NomesDosValores(campo, campo.AsString());
+    if (EmHoras(campo))
+        return ConverteMinutoEmHoraStr(campo.AsInteger());
     if (EhNumero(campo.DataType)) {
         if (display && !campo.DisplayFormat.isEmpty())
             return FormatFloat(campo.DisplayFormat, campo.AsFloat());

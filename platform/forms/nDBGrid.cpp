@@ -458,6 +458,8 @@ int TnDBGrid::LarguraNatural(const TField &campo) const
         return largura + 2 * Folga;
     if (Linhas() == 0)
         largura = std::max(largura, medida.averageCharWidth() * (campo.Size > 0 ? std::min(campo.Size, 40) : 10));
+    if (campo.DataType == ftDate && campo.Definicao.TipoData.isEmpty()) // the first row may have none yet
+        largura = std::max(largura, medida.horizontalAdvance("00/00/0000"));
     if (Editores.PodeAlterar) { // what can be typed or chosen needs room too
         constexpr int Botao = 24;
         largura = std::max(largura, medida.averageCharWidth() * std::max(campo.Definicao.DisplayWidth, 10));

@@ -23,6 +23,8 @@ public:
         TnDMPowerParamGrid::Executar();
         if (Param("pDataInicial").AsDate() > Param("pDataFinal").AsDate())
             throw EnParam("pDataFinal", "A data final não pode ser anterior à data inicial!");
+        if (!PegarTemRegistro("CFGPLANOESPEC", "CODIGOEMPRESA = ?", {Param("pCodigoEmpresa").AsInteger()}))
+            throw EnLinkDM("A empresa ainda não tem os Grupos do Plano de Contas.", "TnCtbDMCfgPlanoEspec");
         const auto saldos = ExigirDMNovo<TnDMPowerParamGrid>("TnCtbDPGerarSaldoCtbIndividual");
         saldos->Param("pCodigoEstab") = Variant(); // the whole company, whichever establishment is chosen
         for (int i = 0; i < GetCount(); ++i)

@@ -83,8 +83,9 @@ TnPorTipo<QString> CarregarInfoEmpresa(int64_t empresa)
 {
     const Variant lido = PegarValorCampo("CFGPLANOESPEC", "CLASSIFCLIENTE, CLASSIFFORNEC", DaEmpresa, {empresa});
     if (lido[0].IsNull() || lido[1].IsNull())
-        throw Exception(
-            QString("Não foi possível encontrar a configuração de clientes/fornecedores no plano específico da empresa: %1").arg(empresa));
+        throw EnLinkDM(
+            QString("Não foi possível encontrar a configuração de clientes/fornecedores no plano específico da empresa: %1").arg(empresa),
+            "TnCtbDMCfgPlanoEspec");
     return {lido[0].AsString(), lido[1].AsString()};
 }
 
@@ -203,11 +204,12 @@ TnContas CarregarPessoaEmpresa(int64_t empresa, int64_t estab, TnTipoPessoa tipo
     if (const TnContas contas = reservas.Ler(pessoa); contas[tipo] != 0)
         return contas;
     if (!ControleEstab().AsBoolean(empresa, estab, "UsaPessoaContaCtbAuto"))
-        throw Exception(QString("Empresa está configurada para não gerar automaticamente as contas contábeis de fornecedores/clientes.\r\n"
-                                "Cadastrar as contas antes de continuar o processo de contabilização.\r\n"
-                                "Verifique a reserva da conta contábil para o %1: %2")
-                            .arg(Nome[tipo])
-                            .arg(pessoa));
+        throw EnLinkDM(QString("Empresa está configurada para não gerar automaticamente as contas contábeis de fornecedores/clientes.\r\n"
+                               "Cadastrar as contas antes de continuar o processo de contabilização.\r\n"
+                               "Verifique a reserva da conta contábil para o %1: %2")
+                           .arg(Nome[tipo])
+                           .arg(pessoa),
+                       "TnZovDMPessoaContaCtb", QString("CODIGOPESSOA = %1").arg(pessoa), QString("CODIGOPESSOA=%1").arg(pessoa));
     return Reservar(reservas, pessoa, {tipo}, [&](TnTipoPessoa) { return GerarReservaContaEmpresa(reservas, contaFinal); });
 }
 

@@ -44,8 +44,9 @@ bool ChecarContabilidade(int64_t empresa, int64_t estab) { return ControleEstab(
 void ValidaContabilizacaoUsuarioPeriodoBloqueado(int64_t empresa, int64_t estab, TDateTime data)
 {
     if (!ChecarContabilidade(empresa, estab))
-        throw Exception("Contabilização Cancelada! A empresa não utiliza a integração contábil. Para armazenar os lançamentos, utilize a "
-                        "contabilização Off-line.");
+        throw EnLinkDM("Contabilização Cancelada! A empresa não utiliza a integração contábil. Para armazenar os lançamentos, utilize a "
+                       "contabilização Off-line.",
+                       "TnFisDMCfgEstabFis");
     data = data.Data();
     if (data < ControleEstab().AsDate(empresa, estab, "DataInicialExerc")
         || data > ControleEstab().AsDate(empresa, estab, "DataFinalExerc"))

@@ -27,6 +27,20 @@ struct TFicha : TnClientDataSet {
 
 }
 
+TEST(FieldText, MinutesAreTypedAndShownAsHours)
+{
+    TFicha ficha;
+    TField &tempo = ficha["CODIGO"];
+    tempo.Definicao.TipoData = "ntdHoras";
+    for (const auto &[digitado, minutos, mostrado] :
+         {std::tuple{"8", 480, "08:00"}, {"830", 510, "08:30"}, {"0015", 15, "00:15"}, {"44:05", 2645, "44:05"}}) {
+        tempo.SetText(digitado);
+        EXPECT_EQ(tempo.AsInteger(), minutos);
+        EXPECT_EQ(tempo.Text(false), mostrado);
+    }
+    EXPECT_THROW(tempo.SetText("8:60"), EnField);
+}
+
 TEST(FieldText, WhatIsTypedIsReadAndShownTheBrazilianWay)
 {
     FixarRelogio(EncodeDate(2024, 6, 20));

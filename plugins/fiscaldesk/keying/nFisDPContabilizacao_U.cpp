@@ -123,6 +123,8 @@ private:
             } catch (const Exception &erro) {
                 const QString texto =
                     QString("%1 %2 não foi contabilizada: %3").arg(saida ? "A saída" : "A entrada", NumeroDcto, erro.Message());
+                if (const auto *link = dynamic_cast<const EnLink *>(&erro); link && Individual)
+                    throw EnLinkDM(texto, link->ClassLink, link->Filtrar, link->Sugerir);
                 if (Individual)
                     throw Exception(texto);
                 Msg(ntMsgErro, texto);

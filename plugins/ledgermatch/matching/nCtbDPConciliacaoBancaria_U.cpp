@@ -130,11 +130,18 @@ void TnCtbDPConciliacaoBancaria::DepoisConfigurar(TnFormulario &form)
 
 void TnCtbDPConciliacaoBancaria::ValidarDados(const TConciliacaoBancariaParams &pedidos)
 {
-    if (VarToIntDef(PegarValorCampo("CFGCONCILIACAOBANCARIA", "VALIDARSALDO", "CODIGOEMPRESA = ?", {pedidos.CodigoEmpresa}), 1) != 1)
+    const Variant validar = PegarValorCampo("CFGCONCILIACAOBANCARIA", "VALIDARSALDO", "CODIGOEMPRESA = ?", {pedidos.CodigoEmpresa});
+    if (VarToIntDef(validar, 1) != 1)
         return;
     const TDateTime data = Container().Resolve<IConciliacaoBancariaLctosBancariosSaldos>()->SetParams(pedidos).PegarDataSaldo();
-    if (!data)
+    if (!data
+        && !PegarTemRegistro("CONCBANCLCTO join BANCOCONTA using (CODIGOEMPRESA, CODIGOESTAB, CONTACTB)", "CODIGOCONTABANCARIA = ?",
+                             {pedidos.CodigoContaBancaria}))
         throw Exception("Ainda não foram importados extratos para a conta informada");
+    // An import keeps the opening balance only for a company that had asked for the check by then.
+    if (!data && !validar.IsNull())
+        throw EnLinkDM("A conta ainda não tem saldo inicial.", "TnCtbDMBancoContaSaldo", {},
+                       QString("CODIGOCONTABANCARIA=%1").arg(pedidos.CodigoContaBancaria));
     if (data > pedidos.DataInicial)
         throw Exception("Período informado deve ser maior que " + FormatDateTime("dd/mm/yyyy", data));
     if (pedidos.DataFinal < pedidos.DataInicial)

@@ -118,6 +118,17 @@ TEST_F(Bank, TheOpeningBalanceFollowsFromTheBookedOneAndIsChecked)
     EXPECT_EQ(Recusa([] { Conferencia().Executar(); }), "Período informado deve ser maior que 01/03/2024");
 }
 
+TEST_F(Bank, AStatementImportedWithoutTheBalanceCheckCanBeReconciled)
+{
+    Executar("delete from CFGCONCILIACAOBANCARIA");
+    EXPECT_THAT(Importar(Ofx(Mov("0305", "300"))), testing::Not(Diz("problema")));
+    EXPECT_EQ(Conferencia().CdsExtratoBancario.RecordCount(), 1);
+    Linha("CFGCONCILIACAOBANCARIA", "VALIDARSALDO", {"1"});
+    EXPECT_EQ(Recusa([] { Conferencia().Executar(); }), "A conta ainda não tem saldo inicial.");
+    Executar("delete from CONCBANCLCTO");
+    EXPECT_THAT(Recusa([] { Conferencia().Executar(); }), Diz("Ainda não foram importados"));
+}
+
 TEST_F(Bank, FixedWidthFilesReachTheAccountOfTheirAgency)
 {
     Executar("insert into CONTABANCARIA values (2, 237, 99, 12345, '6')");

@@ -2,6 +2,8 @@
 #include "nUtil.h"
 #include "nUtilArquivo.h"
 #include "nVisitaAoMenu.h"
+#include <QComboBox>
+#include <QKeyEvent>
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
@@ -353,6 +355,51 @@ protected:
 }
 
 TEST_F(AccountingMonth, BalancesEqualEntriesAfterEveryStep) { Mes(); }
+
+TEST_F(AccountingMonth, WhatIsNotSetUpYetIsNamedAndOffered)
+{
+    const auto remedio = [](const std::function<void()> &acao) -> QString {
+        try {
+            acao();
+        } catch (const EnLink &erro) {
+            return ProcurarClasse(erro.ClassLink) ? erro.ClassLink : "no such class";
+        }
+        return {};
+    };
+    Empresa();
+    EXPECT_EQ(remedio([&] { Rodar("TnCtbDPBalancete", {}); }), "TnCtbDMCfgPlanoEspec");
+    Plano();
+    auto &plano = Abrir("TnCtbDMPlanoEspec");
+    for (const char *solta : {"5.1", "1.1.01"}) // without a group; under an analytic account
+        EXPECT_THROW(Incluir(plano, {{"CLASSIFCONTA", solta}, {"DESCRCONTA", "Solta"}}), EnField) << solta;
+    plano.nClientDataSet.Cancel();
+
+    TabelasFiscais();
+    auto &grupos = Abrir("TnCtbDMCfgPlanoEspec");
+    grupos.nClientDataSet.Edit();
+    grupos.Campo("CLASSIFFORNEC").Clear();
+    grupos.nClientDataSet.Post();
+    EXPECT_EQ(remedio([&] { Compra(); }), "TnCtbDMCfgPlanoEspec");
+
+    respostas.Fila = {"Sim"};
+    Abrir("TnCtbDMCfgEmpresaCtb").nClientDataSet.Delete();
+    EXPECT_EQ(remedio([&] { Lancamentos(); }), "TnCtbDMCfgEmpresaCtb");
+}
+
+TEST_F(AccountingMonth, TheMenuHasNoTwinsAndItsKeysWorkInAListOfChoices)
+{
+    QStringList entradas;
+    for (const auto &acao : MenuActions().Itens())
+        if (acao->CriarMenu)
+            entradas << acao->Caminho().join(u'>') + u'>' + acao->Caption;
+    for (const QString &entrada : entradas)
+        EXPECT_EQ(entradas.count(entrada), 1) << qPrintable(entrada);
+
+    Abrir<TnDM>("TnCtbDPConciliacaoBancariaManual");
+    QKeyEvent fechar(QEvent::KeyPress, Qt::Key_W, Qt::ControlModifier, "\x17");
+    QApplication::sendEvent(menu->FormAtivo()->findChild<QComboBox *>(), &fechar);
+    EXPECT_EQ(menu->FormAtivo(), nullptr);
+}
 
 TEST_F(AccountingMonth, EveryMenuEntryOpensAfterIt)
 {

@@ -27,6 +27,7 @@ protected:
         menu = std::make_unique<ledgermenuSMenu_U::TnZovSMenu>();
         menu->FormCreate();
         menu->FormActivate();
+        ASSERT_EQ(Dito(), "") << "every plug-in opens";
     }
     void TearDown() override
     {
@@ -70,11 +71,7 @@ protected:
         if (cadastro.nClientDataSet.State() != dsInsert)
             cadastro.nClientDataSet.Append();
         Preencher(cadastro, valores);
-        try {
-            cadastro.nClientDataSet.Post();
-        } catch (const Exception &erro) {
-            throw Exception(cadastro.ClassName() + ": " + erro.Message());
-        }
+        cadastro.nClientDataSet.Post();
         return cadastro;
     }
     TnDMClientDataSet &Incluir(const QString &classe, const TnValores &valores) { return Incluir(Abrir(classe), valores); }
