@@ -126,6 +126,8 @@ where B.CODIGOBEM = :BEM and B.DATAAQUISICAO between :DE and :ATE
 const QString SQLAdicionais = "select V.CODIGOVALORADICIONAL, V.VALOR from " + DaCompra
     + " join DOCUMENTOVALORADICIONAL V on V.CODIGODOCUMENTOFISCAL = D.CODIGODOCUMENTOFISCAL "
       "where L.CODIGOBEM = :BEM and D.DATALCTO between :DE and :ATE order by D.CODIGODOCUMENTOFISCAL";
+const QString SQLPrimeiraAlocacao = "select CONTACTB, CODIGOESTAB from PATBEMCONTACONTABIL where CODIGOBEM = :BEM "
+                                    "and (DATAFINAL is null or DATAFINAL >= :DE) order by DATAINICIAL, CODIGOBEMCONTACONTABIL {LIMIT(1)}";
 
 struct TnEncargosDoMes {
     std::unique_ptr<TnClientDataSet> cdsEncargos;
@@ -148,6 +150,8 @@ private:
     void CarregarValoresAglutinacao();
     void CarregarValoresBem(int64_t bem);
     void CarregarValoresCompra(int64_t bem);
+    /// It began the month on another account or establishment, which has its purchase; here it is a transfer.
+    bool VeioDeFora(int64_t bem) const;
     /// Leaves the row of the source's allocation and this day in edition.
     void EditarLinha(const TnClientDataSet &origem, TDateTime dia, int64_t estabDaLinha);
     void Somar(const QString &variavel, double valor) { (*dados)[variavel] = RoundValor((*dados)[variavel].AsFloat() + valor, 8); }
@@ -226,8 +230,14 @@ void TnCarga::CarregarValoresBem(int64_t bem)
     linha.DescrisaoConta = descricaoConta;
     for (const char *variavel : {"VlrBem", "VlrSocBem", "VlrJusBem", "VlrContBem"})
         (*dados)[variavel] = 0;
-    if (bens.insert(bem).second) // it was bought once, however many rows it has
+    if (bens.insert(bem).second && !VeioDeFora(bem)) // it was bought once, however many rows it has
         CarregarValoresCompra(bem);
+}
+
+bool TnCarga::VeioDeFora(int64_t bem) const
+{
+    const auto primeira = ExecutarSQL(SQLPrimeiraAlocacao, {bem, de});
+    return !primeira->IsEmpty() && ((*primeira)["CONTACTB"].AsInteger() != conta || (*primeira)["CODIGOESTAB"].AsInteger() != estab);
 }
 
 void TnCarga::CarregarValoresCompra(int64_t bem)

@@ -19,8 +19,10 @@ void TValidadorRegraContabil::RegistrarRegra(QStringList &regras, const QString 
 
 QString TValidadorRegraContabil::RemoverOperadores(QString formula)
 {
-    for (const QChar operador : QString("()+-/*"))
-        formula.replace(operador, ' ');
+    // Also what stands between the arguments of a function, comparisons and line ends.
+    for (QChar &sinal : formula)
+        if (!sinal.isLetterOrNumber() && sinal != '_' && sinal != '.')
+            sinal = ' ';
     return formula;
 }
 

@@ -10,19 +10,28 @@ namespace nPatDMTransfMult_U {
 void TnPatDMTransfMult::DataModuleCreate()
 {
     TnDMClientDataSet::DataModuleCreate();
-    cdsResumo.AddField("Quantidade", ftLargeint);
-    TField &valor = cdsResumo.AddField("ValorPatrimonio", ftFloat);
+    TField &objeto = cdsResumo.AddField("CodigoPatrimonioObjCtb", ftLargeint);
+    objeto.DisplayLabel = "Código do Objeto";
+    objeto.Visible = false;
+    TField &quantidade = cdsResumo.AddField("Quantidade", ftLargeint), &valor = cdsResumo.AddField("ValorPatrimonio", ftFloat);
+    quantidade.Definicao.Hint = valor.Definicao.Hint = "Valores restante para o item";
     valor.DisplayLabel = "Valor Patrimônio";
     valor.DisplayFormat = "#,##0.00";
     cdsResumo.CreateDataSet();
-    cdsHistorico.FieldDefs = {{"CodigoLocalFisico", ftLargeint}, {"CodigoCentroCusto", ftLargeint}, {"Descricao", ftString, 50},
-                              {"Quantidade", ftLargeint}, {"ValorPatrimonio", ftFloat}};
+    cdsHistorico.FieldDefs = {{"CodigoLocalFisico", ftLargeint},
+                              {"CodigoCentroCusto", ftLargeint},
+                              {"Descricao", ftString, 50},
+                              {"Quantidade", ftLargeint},
+                              {"ValorPatrimonio", ftFloat}};
     cdsHistorico.CreateDataSet();
     PegarDefinicao("Quantidade").OnEnter = [this](TField &campo) { Propor(campo, double(SomarQuantidade())); };
     PegarDefinicao("ValorPatrimonio").OnEnter = [this](TField &campo) { Propor(campo, SomarPatrimonio()); };
 }
 
-void TnPatDMTransfMult::nClientDataSetAfterOpen() { nClientDataSet.SetIndexFieldNames("CodigoEmpresa;CodigoCentroCusto;CodigoLocalFisico"); }
+void TnPatDMTransfMult::nClientDataSetAfterOpen()
+{
+    nClientDataSet.SetIndexFieldNames("CodigoEmpresa;CodigoCentroCusto;CodigoLocalFisico");
+}
 
 void TnPatDMTransfMult::DepoisConfigurar(TnFormulario &form)
 {

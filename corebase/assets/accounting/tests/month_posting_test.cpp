@@ -201,6 +201,39 @@ TEST_F(AssetPosting, AnAssetIsBoughtOnceAndAMergedOneNever)
     Programa().Produto = produto;
 }
 
+TEST_F(AssetPosting, APurchaseStaysWhereTheAssetBeganTheMonth)
+{
+    const int produto = std::exchange(Programa().Produto, 0);
+    const int64_t deConta = CriarBem(1000, 10, Inicio), deFilial = CriarBem(70, 10, Inicio), antigo = CriarBem(5);
+    Transferir(deConta, 1, 101);
+    Transferir(deFilial, 2, 0);
+    Transferir(antigo, 1, 101, 0, Inicio - 1);
+    InsertRegistro("VALORADICIONAL", "CODIGOVALORADICIONAL", {4});
+    for (const auto &[bem, frete] : {std::pair{deConta, 15}, {antigo, 2}}) {
+        InsertRegistro("LCTODOCUMENTOFISCAL", "CODIGODOCUMENTOFISCAL, DATALCTO", {bem, Dia});
+        InsertRegistro("PATBEMDOCUMENTOFISCAL", "CODIGODOCUMENTOFISCAL, CODIGOBEM, TIPODOCUMENTO", {bem, bem, 0});
+        InsertRegistro("DOCUMENTOVALORADICIONAL", "CODIGODOCUMENTOFISCAL, CODIGOVALORADICIONAL, VALOR", {bem, 4, frete});
+    }
+    const QString variaveis = "VlrBem DocAdic4 VlrSaiTransf VlrEntTransf";
+    EXPECT_EQ(Somas(variaveis), "1070 15 1070 0");
+    EXPECT_EQ(Somas(variaveis, 101), "0 2 0 1000");
+    EXPECT_EQ(Somas(variaveis, 100, 2), "0 0 0 70");
+    Programa().Produto = produto;
+}
+
+TEST_F(AssetPosting, AChangeOfCostCentreAddsNoChargesToATransferOfItsDay)
+{
+    const int64_t bem = CriarBem();
+    Transferir(bem, 1, 0, 5);
+    Transferir(bem, 1, 101);
+    const QString acumulado = Valor("select max(VALOR) from PATENCCONTACONTABIL where TIPOENCARGO = 4").AsString();
+    EXPECT_EQ(Somas("VlrSaiTransf VlrSaiTransfEnc VlrEntTransfEnc"), "1000 " + acumulado + " 0");
+    EXPECT_EQ(Somas("VlrEntTransf VlrEntTransfEnc", 101), "1000 " + acumulado);
+    // Older charges have no cost centre.
+    Executar("update PATENCCONTACONTABIL set CODIGOCENTROCUSTO = null, CODIGOLOCALFISICO = null where CONTACTB = 101");
+    EXPECT_EQ(Somas("VlrEntTransfEnc", 101), acumulado);
+}
+
 // ---- entries
 
 TEST_F(AssetPosting, EntriesArePairedAndMergedUnlessTheirTextsDiffer)

@@ -77,6 +77,9 @@ TEST_F(AssetRules, ABookIsNotMadeOfTheOtherOnesValuesAlone)
                                                   {"VlrEncSoc", "LN", ""},
                                                   {"VlrBem-VlrSocBem", "LF", ""},
                                                   {"VlrBem-VlrSocBem", "LS", ""},
+                                                  {"MAX(VlrEncSoc,0)", "LF", "fiscal"},
+                                                  {"MAX(0,VlrBem)-VlrSocBem", "LF", ""},
+                                                  {"VlrEnc\n*2", "LS", "societária"},
                                                   {"100 + Outro", "LS", ""}})
         EXPECT_EQ(Recusa([&] { validador.ValidarFormula(formula, tipo); }).section(' ', 2, 2), recusada) << formula << tipo;
 }

@@ -67,6 +67,30 @@ TEST_F(AssetBooksDesk, AMonthIsPreviewedPostedAndClearedByKeys)
     EXPECT_EQ(Lancados() + Meses(), "");
 }
 
+TEST_F(AssetBooksDesk, ATableIsFoundAndItsFormulaEditedByKeys)
+{
+    Regras();
+    Linha("PATTABELACTB", "CONTACTB, DESCRISAO", {300, "Outra"});
+    Executar("update PATTABELACTB set DESCRISAO = 'Máquinas' where CONTACTB = 100");
+    auto &tabelas = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnPatDMPATTABELACTB"));
+    const auto form = Mostrar<TnFrmVisual>(tabelas);
+    for (const auto &[descricao, conta] : {std::pair{"Outra", 300}, {"Máquinas", 100}}) {
+        respostas.Fila = {descricao};
+        Tecla(Qt::Key_F3);
+        ASSERT_EQ(tabelas.Campo("CONTACTB").AsInteger(), conta);
+    }
+
+    TnDMClientDataSet &linhas = *tabelas.GetDetalhes(0);
+    linhas.nClientDataSet.First();
+    linhas.nClientDataSet.Edit();
+    linhas.Form()->AoFocar(linhas.Campo("REGRAVALORLCTOCTB"));
+    QCoreApplication::processEvents();
+    respostas.Fila = {"pFormula=MAX(VlrEnc, VlrQuota)"};
+    Tecla(Qt::Key_F4);
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Linhas("select REGRAVALORLCTOCTB from PATTABELACTBLCTO order by SEQ"), "MAX(VlrEnc, VlrQuota); VlrEnc");
+}
+
 TEST_F(AssetBooksDesk, NoMonthIsPostedTwice)
 {
     Regras();

@@ -1,8 +1,10 @@
 #include "nBensAntigosDeTeste.h"
 #include "nDMPowerParamGrid.h"
+#include "nDialogosQt.h"
 #include "nLivrosNaTela.h"
 #include "nPatDMTransfMult_U.h"
 #include "nPrograma.h"
+#include <QTimer>
 
 using nPatDMObjetoCabecalho_U::TnPatDMObjetoCabecalho;
 using nPatDMTransfMult_U::TnPatDMTransfMult;
@@ -65,7 +67,8 @@ TEST_F(OldAssetsDesk, TheLastDestinationIsProposedTheRestAndConfirms)
         Digitar(texto);
     EXPECT_TRUE(fechou == 1 && dialogo.Confirmado());
     dialogo.nClientDataSet.Cancel();
-    EXPECT_EQ(GetFieldRecordValues(dialogo.nClientDataSet, "CodigoEmpresa;CodigoLocalFisico;Quantidade;ValorPatrimonio"), (VariantList{1, 2, 6, 600, 1, 3, 4, 400}));
+    EXPECT_EQ(GetFieldRecordValues(dialogo.nClientDataSet, "CodigoEmpresa;CodigoLocalFisico;Quantidade;ValorPatrimonio"),
+              (VariantList{1, 2, 6, 600, 1, 3, 4, 400}));
 
     dialogo.nClientDataSet.First();
     Tecla(Qt::Key_Delete, Qt::ControlModifier);
@@ -85,6 +88,32 @@ TEST_F(OldAssetsDesk, TheCallerLearnsWhetherTheRowsWereConfirmed)
     EXPECT_EQ(dialogo.nClientDataSet.RecordCount(), 1);
     respostas.Acao = [](auto &) {};
     EXPECT_FALSE(dialogo.ShowModal());
+}
+
+TEST_F(OldAssetsDesk, TheModalWindowEndsByItsLastRowOrByEscape)
+{
+    InstalarDialogos();
+    for (const bool confirma : {true, false}) {
+        TnPatDMTransfMult &dialogo = Dialogo(TnPatDMTransfMult::LocalFisico);
+        QTimer preso;
+        QObject::connect(&preso, &QTimer::timeout, [confirma] {
+            ADD_FAILURE() << "the window stays open " << confirma;
+            if (QWidget *janela = QApplication::activeModalWidget())
+                janela->hide();
+        });
+        preso.start(20'000);
+        QTimer::singleShot(0, &preso, [&] {
+            for (const char *texto : {"3", "", "4", "400"})
+                Digitar(texto);
+            Tecla(Qt::Key_N, Qt::ControlModifier);
+            Digitar("2");
+            // The first Esc only leaves the cell.
+            for (int vez = 0; vez < (confirma ? 3 : 2); ++vez)
+                Tecla(confirma ? Qt::Key_Return : Qt::Key_Escape);
+        });
+        EXPECT_EQ(dialogo.ShowModal(), confirma);
+        EXPECT_EQ(dialogo.nClientDataSet.RecordCount(), confirma ? 2 : 1);
+    }
 }
 
 TEST_F(OldAssetsDesk, OnlyAnExactSpreadOverAnalyticDestinationsIsConfirmed)
@@ -115,7 +144,8 @@ TEST_F(OldAssetsDesk, OnlyAnExactSpreadOverAnalyticDestinationsIsConfirmed)
         EXPECT_EQ(recusa.section('!', 0, 0), caso.Recusa);
         EXPECT_EQ(dialogo.Confirmado(), recusa.isEmpty());
     }
-    for (const auto &[quantidade, valor, recusa] : {std::tuple{0, 1, "A quantidade informada não pode ser zero!"}, {1, 0, "O valor do item informado não pode ser zero!"}}) {
+    for (const auto &[quantidade, valor, recusa] :
+         {std::tuple{0, 1, "A quantidade informada não pode ser zero!"}, {1, 0, "O valor do item informado não pode ser zero!"}}) {
         TnPatDMTransfMult &dialogo = Dialogo(CentroCusto);
         dialogo.nClientDataSetOpen();
         dialogo.nClientDataSet.AppendRecord({{}, 2, quantidade, valor});
