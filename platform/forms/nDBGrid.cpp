@@ -386,7 +386,9 @@ void TnDBGrid::AcompanharRegistro()
     if (linha == currentIndex().row())
         return;
     const int coluna = currentIndex().isValid() ? currentIndex().column() : ColunaVizinha(-1, 1);
+    const bool antes = std::exchange(acompanhando, true);
     selectionModel()->setCurrentIndex(modelo->index(linha, std::max(coluna, 0)), QItemSelectionModel::NoUpdate);
+    acompanhando = antes;
     viewport()->update();
 }
 
@@ -775,6 +777,8 @@ void TnDBGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint m
     if (QWidget *dentro = editor->focusProxy()) // or leaving it would store once more
         dentro->removeEventFilter(itemDelegate());
     QTableView::closeEditor(editor, QAbstractItemDelegate::NoHint);
+    if (acompanhando) // the view closes a cell whose row is left as if Enter had been pressed in it
+        return;
     if (motivo == QAbstractItemDelegate::EditNextItem || motivo == QAbstractItemDelegate::SubmitModelCache)
         Avancar(1, true);
     else if (motivo == QAbstractItemDelegate::EditPreviousItem)

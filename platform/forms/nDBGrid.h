@@ -147,4 +147,5 @@ private:
     QTimer carga;
     bool cargaFalhou = false; ///< it was told, and isn't tried again before the rows are read anew
     bool gravando = false, recusado = false;
+    bool acompanhando = false; ///< the dataset has moved, and the current cell follows
 };

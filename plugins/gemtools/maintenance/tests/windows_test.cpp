@@ -32,6 +32,8 @@ TEST_F(Windows, KeysAreRelatedAndExchangedAtTheKeyboard)
     for (int i = 0; i < 2; ++i)
         Tecla(Qt::Key_Down);
     Teclar("15\n");
+    EXPECT_EQ(Grade(troca, "CODIGOPESSOA CODIGOPESSOA_D"), "7 8|8 7|9 15") << "the open cell moves no row on";
+    Teclar("15\n");
     respostas->Fila = {"Sim alterar", "Confirmar"};
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Grade(troca, "CODIGOPESSOA"), "7|8|15") << Dito();
