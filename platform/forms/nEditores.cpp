@@ -90,6 +90,10 @@ protected:
         }
         const bool digitando = ultimaLetra.isValid() && ultimaLetra.elapsed() < QApplication::keyboardInputInterval();
         const bool letra = !evento->text().isEmpty() && evento->text()[0].isPrint();
+        if (!letra && evento->modifiers() & Qt::ControlModifier) {
+            evento->ignore(); // the list would search for the control character of Ctrl+W, and keep the key from the window
+            return;
+        }
         if (letra && (digitando || evento->key() != Qt::Key_Space))
             ultimaLetra.start();
         if (!digitando || evento->key() != Qt::Key_Space) {

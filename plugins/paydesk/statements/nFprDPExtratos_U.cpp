@@ -69,8 +69,10 @@ protected:
         const auto valor = [&](const char *campo) { return l[campo].AsFloat() != 0 ? l[campo].Value() : Variant(); };
         l.ForEach([&] {
             saldo += l["Receber"].AsFloat() + l["Recebido"].AsFloat() - l["Pagar"].AsFloat() - l["Pago"].AsFloat();
-            const QString descricao =
+            QString descricao =
                 fluxo.DetalharCliFor ? l["Nome"].AsString() + TemDados(" - ", l["DescrHistCtb"].AsString()) : l["Descricao"].AsString();
+            if (descricao.isEmpty()) // the money of rents and works names nobody
+                descricao = "Recebimento/Pagamento";
             nClientDataSet.AppendRecord(
                 {l["Data"].Value(), descricao, valor("Receber"), valor("Recebido"), valor("Pagar"), valor("Pago"), saldo, saldo + limite});
         });

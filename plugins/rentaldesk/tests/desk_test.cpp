@@ -201,6 +201,15 @@ TEST_F(Balcao, ARefusedCellOutOfSightLeavesTheKeysAlone)
     EXPECT_TRUE(QApplication::focusWidget() && QApplication::focusWidget()->isVisible());
 }
 
+TEST_F(Balcao, AListOfChoicesLeavesTheClosingKeyToTheWindow)
+{
+    Mostrar<TnDM>("TnLocDPBaixarRecibos");
+    ASSERT_TRUE(QApplication::focusWidget()->inherits("QComboBox"));
+    QKeyEvent fechar(QEvent::KeyPress, Qt::Key_W, Qt::ControlModifier, "\x17"); // with the text that a real keyboard sends
+    QApplication::sendEvent(QApplication::focusWidget(), &fechar);
+    EXPECT_FALSE(fechar.isAccepted());
+}
+
 TEST_F(Balcao, OnlyUntouchedReceiptsOfTheChosenPropertiesAreDeleted)
 {
     for (const int imovel : {1, 2, 3, 4, 5})
