@@ -29,7 +29,7 @@ protected:
             {"late rent", [this] { ReceberComAtraso(); }, [this] { Estornar(Abril(20)); }},
             {"owner", [this] { PagarProprietaria(); }, [this] { Estornar(Abril(25)); }},
             {"development", [this] { CadastrarObra(); }, [this] { ExcluirObra(); }},
-            {"sale", [this] { Vender(); }, [this] { Excluir("TnVenDMVenda", "CODIGOVENDA", {1}); }},
+            {"sale", [this] { Vender(); }, [this] { ExcluirVenda(); }},
             {"instalments", [this] { Parcelar(); }, [this] { ExcluirGravados("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}}); }},
             {"first instalment", [this] { ReceberParcela(); },
              [this] { GravarPrimeira(Rodar("TnVenDPCancelarRecebimentoParcelas", OMes)); }},
@@ -261,6 +261,11 @@ protected:
         Incluir(Aba(venda, "TnVenDMVendaParcelaReceberCab"), {{"CODIGOPESSOAFIN", Caio}});
         Incluir(Aba(venda, "TnVenDMVendaParcelaReceberCabGerar"),
                 {{"VALORPARCELAR", 240000}, {"QTDPARCELA", 24}, {"PRIMEIROVENCIMENTO", Abril(15)}});
+    }
+    void ExcluirVenda()
+    {
+        Excluir("TnVenDMVenda", "CODIGOVENDA", {1});
+        EXPECT_EQ(Linhas("select STATUSESTRUTURA from IMOVELSTATUS where CODIGOIMOVEL = 3 order by SEQ"), "0|3|0"); // free, sold, free
     }
     void Parcelar()
     {

@@ -109,8 +109,9 @@ protected:
     /// Every row of every table but logs and counters, each behind its table's name.
     static std::set<std::string> Conteudo()
     {
-        // The last one holds only the numbers that receipts have had, so that none is given twice.
-        static const QStringList fora{"LOGGERAL", "LOGDESCR", "LOGESTACAO", "LOGOBJETO", "LOGPARAM", "LOGPARAMVALOR", "RECIBORECEBPARCELA"};
+        // The last two are the dated history of a unit's status, and the numbers that receipts have had, so that none is given twice.
+        static const QStringList fora{"LOGGERAL", "LOGDESCR",      "LOGESTACAO",   "LOGOBJETO",
+                                      "LOGPARAM", "LOGPARAMVALOR", "IMOVELSTATUS", "RECIBORECEBPARCELA"};
         static const QStringList tabelas =
             Linhas(*ExecutarSQL("select RDB$RELATION_NAME from RDB$RELATIONS where RDB$SYSTEM_FLAG = 0 and RDB$VIEW_BLR is null"));
         std::set<std::string> conteudo;
