@@ -123,6 +123,12 @@ void TnVKDDPSuporteOnLine::Publicar()
         AoMudarSituacao();
 }
 
+void TnVKDDPSuporteOnLine::SetEtapa(const QString &etapa)
+{
+    Etapa = etapa;
+    Publicar();
+}
+
 void TnVKDDPSuporteOnLine::SetAtivo(bool sim)
 {
     if (FThread)
@@ -148,8 +154,13 @@ void TnVKDDPSuporteOnLine::nTimerMonitorTimer()
         return;
     if (!FThread)
         return PararPorFalha("FThread = nil");
-    if (const int64_t passos = FThread->CountAtualizacao; std::exchange(CountAtualizacao, passos) == passos)
+    if (const int64_t passos = FThread->CountAtualizacao; std::exchange(CountAtualizacao, passos) != passos)
+        return;
+    try {
         PararPorFalha("CountAtualizacao esta congelado");
+    } catch (const std::exception &) {
+        PararPorFalha("CountAtualizacao esta congelado, catastrofico!!");
+    }
 }
 
 void TnVKDDPSuporteOnLine::PararPorFalha(const QString &motivo)
@@ -426,6 +437,8 @@ bool TnVKDDPSuporteOnLine::DoCloseQuery()
     if (tarefas > 0)
         return false;
     const TnTarefa tarefa(*this);
+    SetEtapa("Concluindo");
+    const auto semEtapa = qScopeGuard([this] { Etapa.clear(); });
     enum { Sim, Nao };
     const int resposta = nMessageDlg("Você deseja concluir o suporte online?\r\n\r\n\"Sim\" se você não tem mais dúvidas.\r\n"
                                      "\"Não\" você poderá voltar a conversar com o mesmo atendente.\r\n"
@@ -450,6 +463,7 @@ bool TnVKDDPSuporteOnLine::DoCloseQuery()
 
 bool TnVKDDPSuporteOnLine::Concluir()
 {
+    SetEtapa("Concluindo (Questionário)");
     TnVKDQuestionario questionario;
     if (!questionario.ShowModal())
         return false;

@@ -39,6 +39,7 @@ public:
     // For the form.
     std::function<void(const QString &linha, int estilo)> AoAdicionar;
     std::function<void()> AoLimpar, AoMudarSituacao;
+    QString Etapa; ///< that waits for the person; a progress window would stand in the way of its question
 
     std::shared_ptr<TnVKDThSuporteOnLine> FThread;
     QTimer nTimerCon;     ///< closes the shared connection when it is idle
@@ -52,6 +53,7 @@ private:
     bool Aberto() const { return FNUMEROATENDIMENTO && !FFECHADO; }
     TnVKDThSuporteOnLine::TnPosicao Posicao() const;
     void Publicar();
+    void SetEtapa(const QString &etapa);
     void Mostrar(const QString &passo) { Progresso().MostrarTexto(passo); }
     void AdicionarHistorico(const QString &linha, int estilo = nVKDMensagens::Sistema);
     nVKDMensagens::TnSaida NoHistorico();

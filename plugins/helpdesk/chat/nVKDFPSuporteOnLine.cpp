@@ -163,15 +163,18 @@ private:
     {
         auto *barra = new QStatusBar;
         barra->setSizeGripEnabled(false);
-        auto *numero = new QLabel, *situacao = new QLabel;
+        auto *numero = new QLabel, *situacao = new QLabel, *etapa = new QLabel;
         numero->setMinimumWidth(110);
         situacao->setMinimumWidth(80);
-        barra->addWidget(numero);
-        barra->addWidget(situacao);
+        etapa->setMinimumWidth(100);
+        etapa->setObjectName("etapa");
+        for (QLabel *painel : {numero, situacao, etapa})
+            barra->addWidget(painel);
         layout()->addWidget(barra);
         chat.AoMudarSituacao = [=, this] {
             numero->setText(QString("Atendimento: %1").arg(chat.FNUMEROATENDIMENTO));
             situacao->setText(chat.FFECHADO ? " CONCLUÍDO" : "");
+            etapa->setText(chat.Etapa);
         };
         chat.AoMudarSituacao();
     }

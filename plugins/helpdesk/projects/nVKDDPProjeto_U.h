@@ -5,6 +5,9 @@
 
 namespace nVKDDPProjeto_U {
 
+/// They don't come with the system: an installation may have them from its support.
+inline constexpr const char *RelatorioProjeto = "nVKDRRProjetos", *RelatorioOS = "nCatRRAtendimentoCliente";
+
 struct TnItemProjeto {
     int64_t CODIGOITEMPROJETO = 0;
     bool Analitico = true;

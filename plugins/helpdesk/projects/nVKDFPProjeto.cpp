@@ -12,6 +12,7 @@
 #include <QPushButton>
 #include <QScreen>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <QToolBar>
 #include <QVBoxLayout>
 
@@ -119,6 +120,16 @@ private:
     QFrame *painel = new QFrame;
     QPushButton *ini, *con, *mais;
     QAction *observacao;
+};
+
+class TnListaDeItens : public QScrollArea {
+    void wheelEvent(QWheelEvent *roda) override
+    {
+        constexpr int PassosPorDente = 5;
+        QScrollBar &barra = *verticalScrollBar();
+        barra.setValue(barra.value() - roda->angleDelta().y() * PassosPorDente * barra.singleStep() / QWheelEvent::DefaultDeltasPerStep);
+        roda->accept();
+    }
 };
 
 class TnVKDFPProjeto : public TnFrmVisual, public IFormSemSelecao {
@@ -253,11 +264,19 @@ private:
         Barra()->addWidget(treinados);
         avaliar = CriarBotao("Avaliar Implantação/Treinamento", "Avaliar", "Ctrl+A", &TnVKDDPProjeto::Avaliar);
         concluir = CriarBotao("Concluir Projeto", "Concluir", "Ctrl+L", &TnVKDDPProjeto::ConcluirProjeto);
-
+        CriarImpressao();
+    }
+    /// Offers the reports that are installed; without any there is no button.
+    void CriarImpressao()
+    {
         auto *menu = new QMenu(this);
-        menu->addAction("Imprimir Projeto", this, [this] { Executar([this] { projeto.ImprimirProjeto(); }); })
-            ->setObjectName("ItemProjeto");
-        menu->addAction("Imprimir Ordem Serviço", this, [this] { Executar([this] { projeto.ImprimirOS(); }); })->setObjectName("ItemOS");
+        for (const auto &[relatorio, caption, nome, acao] :
+             {std::tuple{RelatorioProjeto, "Imprimir Projeto", "ItemProjeto", &TnVKDDPProjeto::ImprimirProjeto},
+              {RelatorioOS, "Imprimir Ordem Serviço", "ItemOS", &TnVKDDPProjeto::ImprimirOS}})
+            if (ProcurarClasse(relatorio))
+                menu->addAction(caption, this, [this, acao] { Executar([&] { (projeto.*acao)(); }); })->setObjectName(nome);
+        if (menu->isEmpty())
+            return;
         doProjeto << CriarAcao("Imprimir Projeto", "Imprimir Projeto", "Ctrl+Shift+P",
                                [this, menu] { menu->popup(Barra()->mapToGlobal(Barra()->actionGeometry(doProjeto.last()).bottomLeft())); });
         doProjeto.last()->setIconText("Imprimir");
@@ -331,7 +350,7 @@ private:
     }
 
     TnVKDDPProjeto &projeto;
-    QScrollArea *rolagem = new QScrollArea;
+    QScrollArea *rolagem = new TnListaDeItens;
     QVBoxLayout *lista;
     std::vector<TnFraProjetoItem *> linhas;
     QAction *filtro, *responsavel, *avaliar, *concluir;

@@ -182,7 +182,7 @@ void TnVKDDPProjeto::ImprimirProjeto()
     dialogo.AddParam("pMeusItens", {simNao, {"DisplayLabel", "Filtrar Meus Itens Treinados"}}) = "0";
     if (!dialogo.ShowModal())
         return;
-    ShowReport("nVKDRRProjetos",
+    ShowReport(RelatorioProjeto,
                {{"pTipoRelatorio", dialogo.PegarValor("pTipoRelatorio")},
                 {"pMostrarObserv", dialogo.PegarValor("pUsuariosTreinados")}, // the report takes these two the other way round
                 {"pMostrarUsu", dialogo.PegarValor("pObservacoes")},
@@ -212,7 +212,7 @@ void TnVKDDPProjeto::ImprimirOS()
         return;
     const Variant nome = PegarValorCampo("USUARIO", "NOMEUSUARIO", "CODIGOUSUARIO = :USUARIO", {dialogo.PegarValor("pResponsavel")});
     nCatSfuncoes_U::REVENDAUSUARIOATIVO = nDMPersonalizacao.GetPersoCodigoRevenda();
-    ShowReport("nCatRRAtendimentoCliente",
+    ShowReport(RelatorioOS,
                {{"pConsultarPor", "0"},
                 {"pNumeroOS", Sessao.NumeroOS},
                 {"pNumeroOSItem", Sessao.NumeroOSItem},

@@ -10,6 +10,7 @@
 #include "nVKDEstacao.h"
 #include "nVKDSFuncoes_U.h"
 #include <QFontDialog>
+#include <QLabel>
 #include <QPlainTextEdit>
 #include <QTextBrowser>
 
@@ -425,6 +426,7 @@ TEST_F(Chat, TheViewerGetsTheAddressAsOneArgument)
     for (const Qt::Key tecla : {Qt::Key_Down, Qt::Key_Return})
         QTest::keyClick(QApplication::activePopupWidget(), tecla);
     EXPECT_EQ(executado, (QStringList{pasta.filePath("visor"), "-connect", "rui.example.org -listen"}));
+    EXPECT_THROW(chat->ConectarVNC({"Rui", Cripto(" -listen")}), Exception);
 }
 
 TEST_F(Chat, AChosenFontIsThereTheNextTime)
@@ -511,4 +513,110 @@ TEST_F(Chat, AnAttendanceIsReadWithItsTransfersAndItsRatingOnlyWithTheRight)
     leitura.Executar();
     EXPECT_THAT(leitura.Texto.toStdString(), Not(HasSubstr("Satisf")));
     DireitoUsuario().Atualizar();
+}
+
+TEST_F(Chat, AMessageWhoseCommitWasNotAnsweredIsNotWrittenAgain)
+{
+    Conversando();
+    CortarEm("Enviando mensagem (preparando)");
+    TnNoPasso::Acao = [this, cortar = TnNoPasso::Acao] {
+        cortar();
+        Escrever(Cliente, {Longa.left(30), Longa.mid(30, 30), "ccccc."});
+    };
+    Enviar(Longa);
+    Enviar("Depois");
+    EXPECT_EQ(Enviado(), LongaEmLinhas + "|6,Depois.");
+}
+
+TEST_F(Chat, TheRatingIsTriedTwiceAndTheWindowSaysWhatItWaitsFor)
+{
+    NaCentral("create sequence FALHAS");
+    NaCentral("create exception RECUSA 'Ocupado.'");
+    NaCentral("create trigger FALHAR for ATENDIMENTO before update as begin if (gen_id(FALHAS, 1) <= 3) then exception RECUSA; end");
+    Conversando();
+    QStringList etapas;
+    chat->AoMudarSituacao = [&, mostrar = chat->AoMudarSituacao] {
+        mostrar();
+        etapas << janela->findChild<QLabel *>("etapa")->text();
+    };
+    respostas->Fila = {"Sim", "pSatisfacao=B", "Sim", "pSatisfacao=M"};
+    EXPECT_THAT(ErroDe([&] { chat->DoCloseQuery(); }), HasSubstr("Ocupado."));
+    EXPECT_EQ(etapas, (QStringList{"Concluindo", "Concluindo (Questionário)", ""}));
+    EXPECT_TRUE(chat->DoCloseQuery());
+    EXPECT_EQ(Enviado() + ' ' + DaCentral("select SATISFACAOATENDIMENTO from ATENDIMENTO"), "3,~SSatisf: Muito Bom.|4,~F M");
+    chat->AoMudarSituacao = nullptr;
+}
+
+TEST_F(Chat, RowsWithGapsAndOfBothSidesAtOnceAreReadWholeAndOnce)
+{
+    Atendimento(1, "A");
+    const std::tuple<TnEstilo, int, const char *> linhas[] = {
+        {Cliente, 1, "Bom "}, {Suporte, 2, "Boa "}, {Cliente, 4, "dia."}, {Suporte, 5, "tarde."}};
+    for (const auto &[origem, seq, texto] : linhas)
+        InsertRegistro("ATENDIMENTOITEM", "NUMEROATENDIMENTO, ORIGEMITEMATENDIMENTO, SEQITEMATENDIMENTO, TEXTOMENSAGEM",
+                       {1, origem, seq, texto}, central);
+    Comecar();
+    chat->Param("Aviso_NUMEROATENDIMENTO") = 1;
+    Enviar("Voltei");
+    Escrever(Suporte, {"Diga."});
+    ASSERT_TRUE(Chega("Diga"));
+    EXPECT_THAT(Historico(), testing::EndsWith("10001\nCliente: Bom dia\nDistribuidor: Boa tarde\nCliente: Voltei\nDistribuidor: Diga"));
+    EXPECT_EQ(Enviado(4), "5,Voltei.");
+}
+
+TEST_F(Chat, AFileOpensAnAttendanceAndNothingGoesIntoOneThatTheCustomerConcluded)
+{
+    Atendimento(1, "C");
+    GravarArquivo("Erro", pasta.filePath("tela.txt"));
+    Configurar("Suporte", "PastaArquivos", pasta.path());
+    Comecar();
+    chat->Param("Aviso_NUMEROATENDIMENTO") = 1;
+    respostas->Fila = {pasta.filePath("tela.txt")};
+    Tecla(Qt::Key_U, Qt::ControlModifier);
+    EXPECT_THAT(Historico(), HasSubstr("somente para consulta"));
+    EXPECT_EQ(Enviado(0, 1), "");
+    EXPECT_EQ(Enviado(1, 2), "2,~E1|3,tela.txt .");
+}
+
+TEST_F(Chat, AnIdleConnectionClosesAndComesBack)
+{
+    Comecar();
+    chat->nTimerCon.setInterval(20);
+    const TnDMConexao &conexao = nVKDSFuncoes_U::nSQLConnectionNew();
+    Enviar("Oi");
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !conexao.Conectada(); }));
+    Enviar("Ainda aqui");
+    EXPECT_EQ(Enviado(), "3,Ainda aqui.");
+}
+
+TEST_F(Chat, AStopThatFailsIsTriedOnceMore)
+{
+    struct TnQueFalha : TnRespostas {
+        int MessageDlg(const QString &texto, TnTipoDialogo tipo, const QStringList &botoes, int padrao) override
+        {
+            if (!texto.endsWith("catastrofico!!"))
+                throw Exception("Sem janela.");
+            return TnRespostas::MessageDlg(texto, tipo, botoes, padrao);
+        }
+    };
+    Conversando();
+    const TnQueFalha pessoa;
+    chat->FThread->Parar();
+    chat->nTimerMonitorTimer();
+    chat->nTimerMonitorTimer();
+    EXPECT_EQ(pessoa.Perguntas.size(), 1);
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !FindGlobalDataModule(Classe); }));
+}
+
+TEST_F(Chat, TheServiceOrderDeskReadsAttendancesAtTheCentral)
+{
+    Atendimento(1, "A");
+    Escrever(Cliente, {"Na central."});
+    const auto leitura = ExigirDMNovo<TnVKDDPLeituraAtendimento>("TnVKDDPLeituraAtendimento");
+    leitura->Param("pNUMATENDIMENTO") = 1;
+    for (const TnPerModulo modulo : {npmnCat, PegarModuloAtual()}) {
+        Programa().Modulo = modulo;
+        leitura->Executar();
+        EXPECT_EQ(leitura->Texto.contains("Na central"), modulo == npmnCat);
+    }
 }

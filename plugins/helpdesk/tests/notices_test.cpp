@@ -221,7 +221,7 @@ TEST_F(Escritorio, TheClassesComeAndGoInTheirOrder)
     const auto classes = [] {
         QStringList nomes;
         for (const auto &classe : nClassList())
-            if (classe->Nome.startsWith("TnVKD"))
+            if (classe->Nome.startsWith("TnVKD") && classe->Nome != "TnVKDDPEstatistica") // another plug-in's
                 nomes << classe->Nome.mid(5);
         return nomes.join(' ').toStdString();
     };
@@ -249,4 +249,32 @@ TEST_F(Escritorio, ConsultationsShowItemsAsAChartAndServicesInUse)
     EXPECT_EQ(itens.Campo("DESCRITEMPROJETO").Text(), "01     Fiscal");
     auto *servicos = Abrir<TnDMClientDataSet>("TnVKDDCServicoModulo");
     EXPECT_EQ(GetFieldRecordValues(servicos->nClientDataSet, "CODIGOSERVICOMODULO"), VariantList{1});
+}
+
+TEST_F(Avisos, ATicketShowsItsOwnNumberAndAMarkThatFailsLeavesItUnread)
+{
+    if (!TabelaCampoExiste("VKDAVISO", "NROCHAMADOKOVRA"))
+        Executar("alter table VKDAVISO add NROCHAMADOKOVRA varchar(20)");
+    Executar("create exception RECUSA 'Ocupado.'");
+    Executar("create trigger FALHAR for VKDAVISODESTIN before update as begin exception RECUSA; end");
+    Aviso("Q", 1, "Chamado", 1);
+    Aviso("I", 2, "Interno", 1);
+    Executar("update VKDAVISO set NROCHAMADOKOVRA = '77', NUMEROATENDIMENTO = 5");
+    auto *leitor = Abrir<TnVKDDPLerAviso>("TnVKDDPLerAviso");
+    EXPECT_EQ(Lista(*leitor, "NUMEROATENDIMENTO"), "5|77");
+    Tecla(Qt::Key_F7);
+    EXPECT_THAT(Dito(), HasSubstr("Ocupado."));
+    EXPECT_EQ(Lista(*leitor, "LIDO"), "0|0");
+}
+
+TEST_F(Avisos, TheSupportsOwnProgramWritesExternalOnesWithoutAskingForReaders)
+{
+    const TnPerModulo antes = std::exchange(Programa().Modulo, npmnVKD);
+    auto *cadastro = Abrir<TnDMClientDataSet>("TnVKDDMAviso");
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    cadastro->Campo("ASSUNTO") = cadastro->Campo("TEXTOAVISO") = "Versão nova";
+    EXPECT_TRUE(cadastro->Campo("NUMEROATENDIMENTO").Visible);
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    Programa().Modulo = antes;
+    EXPECT_EQ(Linhas("select TIPOVKDAVISO from VKDAVISO") + Dito(), "E");
 }

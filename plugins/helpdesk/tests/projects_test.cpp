@@ -3,6 +3,8 @@
 #include "nTransacao.h"
 #include "nVKDDPProjeto_U.h"
 #include <QPushButton>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QToolBar>
 
 using namespace nVKDDPProjeto_U;
@@ -230,7 +232,8 @@ TEST_F(Projeto, TimesAreCountedAgainstTheEstimate)
               "DATAHORAINICIO = dateadd(-1801 second to current_timestamp) where CODIGOITEMPROJETO > 2");
     Comecar();
     EXPECT_EQ(projeto->TextoTotal, "Execução Projeto: 25:30  Tempo Estimado: 01:00  Saldo: -24:30");
-    projeto->SetInfoStatusBar(true);
+    ASSERT_TRUE(projeto->nTimer.isActive());
+    QMetaObject::invokeMethod(&projeto->nTimer, "timeout");
     EXPECT_EQ(projeto->TextoItem, "Item: Imóveis  Execução: 00:31  Tempo Estimado: 00:20");
 }
 
@@ -265,4 +268,41 @@ TEST_F(Projeto, OpensOrderItemsAndHandsItsReportsTheirParameters)
     EXPECT_EQ(nCatSfuncoes_U::REVENDAUSUARIOATIVO, 3);
     nUnRegisterClass("TnVKDRRProjetos");
     nUnRegisterClass("TnCatRRAtendimentoCliente");
+}
+
+TEST_F(Projeto, WithoutItsReportsNothingOffersToPrint)
+{
+    Comecar();
+    Tecla(Qt::Key_P, Qt::ControlModifier | Qt::ShiftModifier);
+    EXPECT_EQ(QApplication::activePopupWidget(), nullptr);
+    for (const QAction *acao : Janela().findChildren<QAction *>())
+        EXPECT_FALSE(acao->text().startsWith("Imprimir"));
+}
+
+TEST_F(Projeto, TheWheelMovesTheListFiveSteps)
+{
+    Comecar();
+    auto *lista = Janela().findChild<QScrollArea *>();
+    lista->widget()->setMinimumHeight(5000);
+    QCoreApplication::processEvents();
+    for (const auto &[giro, passos] : {std::pair{-240, 10}, {120, 5}}) {
+        QWheelEvent roda({}, {}, {}, {0, giro}, {}, {}, Qt::NoScrollPhase, false);
+        QCoreApplication::sendEvent(lista->viewport(), &roda);
+        EXPECT_EQ(lista->verticalScrollBar()->value(), passos * lista->verticalScrollBar()->singleStep());
+    }
+}
+
+TEST_F(Projeto, ASubItemIsTypedIntoItsDialog)
+{
+    Comecar();
+    respostas.reset();
+    NaJanela([](QWidget &) {
+        Digitar("Contratos");
+        Digitar("D");
+        Letras("Antigos");
+        Tecla(Qt::Key_Return, Qt::ControlModifier);
+    });
+    projeto->Novo(Item(1));
+    EXPECT_EQ(DaCentral("select DESCRITEMPROJETO, RESPONSAVELPROJETO, OBSERVITEMPROJETO from PROJETOITEM where CODIGOITEMPROJETO = 5"),
+              "Contratos,N,Antigos");
 }
