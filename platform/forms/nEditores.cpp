@@ -83,11 +83,6 @@ public:
 protected:
     void keyPressEvent(QKeyEvent *evento) override
     {
-        // The list would search for the control character, and the window would never get its Ctrl+W.
-        if (evento->modifiers() & Qt::ControlModifier && evento->key() >= Qt::Key_A && evento->key() <= Qt::Key_Z) {
-            evento->ignore();
-            return;
-        }
         const bool digitando = ultimaLetra.isValid() && ultimaLetra.elapsed() < QApplication::keyboardInputInterval();
         const bool letra = !evento->text().isEmpty() && evento->text()[0].isPrint();
         if (!letra && evento->modifiers() & Qt::ControlModifier) {
