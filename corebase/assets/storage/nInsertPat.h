@@ -72,6 +72,8 @@ public:
     void DeleteAlocacao(const nPatInterfaces::TAlocacao &alocacao);
     void InserirBaixa(const nPatInterfaces::TBaixa &baixa);
     void InserirTransferencia(const nPatInterfaces::TTransferencia &transferencia);
+    int64_t PegarProximoCodigoBaixa() const { return baixas.PegarProximoCodigo(); }
+    int64_t PegarProximoCodigoTransf() const { return transferencias.PegarProximoCodigo(); }
     // These delete the operation's control, which takes its rows with it.
     void DeletarBaixa(const nPatInterfaces::TBaixa &baixa);
     void DeletarTransferencia(const nPatInterfaces::TTransferencia &transferencia);

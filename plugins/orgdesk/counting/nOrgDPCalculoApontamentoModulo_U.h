@@ -22,6 +22,15 @@ public:
     void InsertUpdateRegistro(int AModuloSubDivisao, int64_t ACodigoEmpresa, int64_t ACodigoEstab, int64_t ACodigoUsuario,
                               TnQuantidades AQtde, const QString &ANomeModuloOrigem = {});
 
+    // Whether the configuration lists a subdivision of the module; known after ValidarDado().
+    bool PodeTotalizarCTB() const { return PodeTotalizar(npmnCtb); }
+    bool PodeTotalizarCTR() const { return PodeTotalizar(npmnCtr); }
+    bool PodeTotalizarFIS() const { return PodeTotalizar(npmnFis); }
+    bool PodeTotalizarFPA() const { return PodeTotalizar(npmnFpa); }
+    bool PodeTotalizarINV() const { return PodeTotalizar(npmnInv); }
+    bool PodeTotalizarPAT() const { return PodeTotalizar(npmnPAT); }
+    bool PodeTotalizarPRO() const { return PodeTotalizar(npmnPro); }
+
 private:
     bool Listado(int subDivisao) const { return ModuloSubDivisao.contains(QString::number(subDivisao)); }
     bool PodeTotalizar(TnPerModulo modulo) const;

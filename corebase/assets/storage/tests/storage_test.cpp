@@ -73,6 +73,8 @@ TEST_F(Bens, EveryKindAndLayoutWritesAllocationsMovementsAndCharges)
                                  "join PATTRANSFBEM%1 T using (CODIGOBEM%1)")
                              .arg(nome, campo)),
                   "7,10/03/2024,d'água,8");
+        EXPECT_EQ(std::pair(caso.Alocacoes.PegarProximoCodigoBaixa(), caso.Alocacoes.PegarProximoCodigoTransf()),
+                  (std::pair<int64_t, int64_t>(2, 2)));
         alocacao.Baixa->Status = alocacao.Transferencia->Status = ntsBaixado;
         caso.Alocacoes.InserirAlocacao(alocacao);
         EXPECT_FALSE(PegarTemRegistro("PATBAIXABEM" + nome) || PegarTemRegistro("PATTRANSFBEM" + nome));

@@ -208,7 +208,7 @@ void TnCtrDMCreditoBase::ConfigurarCampo(TField *campo)
 {
     TnCtrDMMovimentoBase::ConfigurarCampo(campo);
     if (nClientDataSet.Active() && (!campo || campo == &Campo(GetNomeCampoChaveDebito())))
-        CarregarCabecalho();
+        DoChaveDebitoChange();
 }
 
 void TnCtrDMCreditoBase::Sugerir(TField &campo, const Variant &valor)

@@ -67,6 +67,7 @@ public:
     TnClientDataSet cdsCabecalho;
     void CarregarCabecalho();
     void LimparCabecalho() { cdsCabecalho.EmptyDataSet(); }
+    void DoChaveDebitoChange() { CarregarCabecalho(); }
 
     // ---- suggestions, for an empty field that the person enters
     void DoDataPagamentoEnter(TField &campo);

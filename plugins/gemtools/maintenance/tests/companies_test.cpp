@@ -123,13 +123,15 @@ TEST_F(Companies, ADeletedCompanyLeavesNothingAndTheOtherWhole)
 {
     Script(R"(insert into PATAGLUTINACAO (CODIGOAGLUTINACAO, CODIGOBEM, CODIGOBEMAGLUTINADO) values (1, 101, 102);
               insert into PROTOCOLODOCCAIXA (CODIGOCAIXA, CODIGOEMPRESA) values (1, 1);
-              insert into PROTOCOLODOCENVELOPE (CODIGOCAIXA) values (1);)");
+              insert into PROTOCOLODOCENVELOPE (CODIGOCAIXA) values (1);
+              insert into CLCSEFIP select CODIGOEMPRESA from EMPRESA;)");
     const QString outra = Contagem(2);
     EXPECT_EQ(Rodar("TnZovDPExcluirEmpresa", {{"CodigoEmpresa", 1}}, {"Sim excluir ", "Cancelar"}), "Operação Cancelada pelo usuário.");
     EXPECT_EQ(Rodar("TnZovDPExcluirEmpresa", {{"CodigoEmpresa", 1}}, {"Sim excluir ", "Confirmar"}), "Processo concluído");
     EXPECT_EQ(Contagem(1), "");
     EXPECT_EQ(Contagem(2), outra);
     EXPECT_EQ(Ler("select CHAVESLOCAIS from CONTATOPELVOINTEGRADO"), "2;2");
+    EXPECT_EQ(Ler("select CODIGOEMPRESA from CLCSEFIP"), "2") << "a table without any key";
 }
 
 TEST_F(Companies, MergedRowsGetNumbersOfTheirOwnAndKeepTheirTies)

@@ -35,7 +35,9 @@ TEST_F(Products, DoublesAreMergedWithStockAndInventory)
               insert into PRODUTO (CODIGOEMPRESA, CODIGOPRODUTO, DESCRPRODUTO) values (1, 31, 'vinho 1');
               insert into PRODUTO (CODIGOEMPRESA, CODIGOPRODUTO) values (1, 40);
               insert into PRODUTO (CODIGOEMPRESA, CODIGOPRODUTO) values (1, 41);
-              insert into SPEDFIS0220 (CODIGOEMPRESA, CODIGOPRODUTO, CODIGOUN) values (1, 31, 'CX');)");
+              insert into SPEDFIS0220 (CODIGOEMPRESA, CODIGOPRODUTO, CODIGOUN) values (1, 31, 'CX');
+              insert into TOTALLUCROREALPROD values (1, 31);
+              insert into TOTALLUCROREALPROD values (2, 1);)");
     for (const VariantList &linha : {VariantList{1, 10, 2}, {30, 0, 9}, {31, 30, 6}}) {
         Executar(
             "insert into LCTOINV (CODIGOEMPRESA, CODIGOESTAB, DATAINVENT, CODIGOPRODUTO, QTDEESTOQUE, PRECOUNIT) values (1, 1, '2023-12-31', ?, ?, ?)",
@@ -52,6 +54,7 @@ TEST_F(Products, DoublesAreMergedWithStockAndInventory)
     EXPECT_EQ(Ler("select CODIGOPRODUTO from PRODUTO where CODIGOEMPRESA = 1 order by 1"), "2; 10; 30; 40; 41");
     EXPECT_EQ(Ler("select CODIGOPRODUTO, QTDEESTOQUEINICIAL from PRODUTOESTOQUE join SPEDFIS0220 using (CODIGOPRODUTO)"), "30,17");
     EXPECT_EQ(Ler("select CODIGOPRODUTO from LCTOFISENTPRODUTO where CHAVELCTOFISENT = 1 order by CODIGOEMPRESA"), "30; 1");
+    EXPECT_EQ(Ler("select CODIGOPRODUTO from TOTALLUCROREALPROD order by CODIGOEMPRESA"), "30; 1") << "a table without any key";
 }
 
 TEST_F(Products, OnlyThoseThatNothingNamesArePurged)
