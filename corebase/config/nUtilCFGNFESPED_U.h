@@ -3,23 +3,6 @@
 
 namespace nUtilCFGNFESPED_U {
 
-struct TMapDados : TnMapa {
-    N_CAMPO(CODIGOAPURACAO);
-    N_CAMPO(DETALHARPRODUTO);
-    N_CAMPO(EXTNATUREZAAOUTRAS);
-    N_CAMPO(EXTNATUREZAAPRAZO);
-    N_CAMPO(EXTNATUREZAAVISTA);
-    N_CAMPO(IMPCFOP_5929_6929);
-    N_CAMPO(STIMPORTARPAGAMENTOANT);
-    N_CAMPO(TABELAIMPORTACAO);
-    N_CAMPO(ANEXOVA);
-    N_CAMPO(ANEXOVB);
-    N_CAMPO(OPERACAOAJUSTEVA);
-    N_CAMPO(OPERACAOAJUSTEVB);
-    N_CAMPO(ORIGEMCFOP);
-    N_CAMPO(PESSOASPED);
-};
-
 /// How an establishment takes over electronic invoices for SPED Fiscal: above all, which code the import uses for a tax
 /// situation (CST) of a document.
 class TnUtilCFGNFESPED {
@@ -28,11 +11,21 @@ public:
 
     /// Reads the configuration again and answers whether the establishment has one.
     bool CarregarDados();
-    const TMapDados &Dados()
-    {
-        Carregar();
-        return mapa;
-    }
+
+    int64_t CodigoApuracao() { return Carregar()["CODIGOAPURACAO"].AsInteger(); }
+    int64_t DetalharProduto() { return Carregar()["DETALHARPRODUTO"].AsInteger(); }
+    int64_t ExtNaturezaAOutras() { return Carregar()["EXTNATUREZAAOUTRAS"].AsInteger(); }
+    int64_t ExtNaturezaAPrazo() { return Carregar()["EXTNATUREZAAPRAZO"].AsInteger(); }
+    int64_t ExtNaturezaAVista() { return Carregar()["EXTNATUREZAAVISTA"].AsInteger(); }
+    int64_t STImportarPagamentoAnt() { return Carregar()["STIMPORTARPAGAMENTOANT"].AsInteger(); }
+    int64_t TabelaImportacao() { return Carregar()["TABELAIMPORTACAO"].AsInteger(); }
+    int64_t AnexoVa() { return Carregar()["ANEXOVA"].AsInteger(); }
+    int64_t AnexoVb() { return Carregar()["ANEXOVB"].AsInteger(); }
+    int64_t OPERACAOAJUSTEVA() { return Carregar()["OPERACAOAJUSTEVA"].AsInteger(); }
+    int64_t OPERACAOAJUSTEVB() { return Carregar()["OPERACAOAJUSTEVB"].AsInteger(); }
+    int64_t PessoaSPED() { return Carregar()["PESSOASPED"].AsInteger(); }
+    int64_t OrigemCFOP() { return Carregar()["ORIGEMCFOP"].AsInteger(); }
+    bool IMPCFOP_5929_6929() { return Carregar()["IMPCFOP_5929_6929"].AsInteger() == 1; }
     /// The group of new products; -1 without one.
     int64_t CodigoGrupoProduto() { return int(VarToIntDef(Carregar()["CODIGOGRUPOPRODUTO"].AsVariant(), -1)); }
 
@@ -56,7 +49,6 @@ private:
 
     nUtilCache_U::TnDadosChave<int64_t, int> dados{
         "select * from CFGNFE where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and TIPOCONFIGURACAO = 1"};
-    const TMapDados &mapa = dados.PegarMapper<TMapDados>();
 };
 
 TnUtilCFGNFESPED &UtilCFGNFESPED();

@@ -16,6 +16,8 @@ class TnUtilEmpresa {
 public:
     static constexpr int Ultima = -1; ///< the company asked for last; nothing is read
 
+    /// Makes it the one asked for last.
+    void CarregarEmpresa(int64_t codigoEmpresa) { Empresa(codigoEmpresa, true); }
     QString NomeEmpresa(int64_t codigoEmpresa) { return Empresa(codigoEmpresa).Nome; }
     TCfgZov CfgZov(int64_t codigoEmpresa) { return Empresa(codigoEmpresa, true).Cfg; }
     void Refresh();

@@ -84,6 +84,7 @@ TnUtilLucroReal &ControleLucroReal();
 void ControleLucroRealDestroy();
 
 // Conditions that choose the fiscal operations which generate other operations of PIS or COFINS.
+QString GerarFiltroOutraOperacaoLucroReal(int64_t primeira, int64_t ultima);
 QString GerarFiltroOutraOperacaoLucroRealPIS();
 QString GerarFiltroOutraOperacaoLucroRealCOFINS();
 

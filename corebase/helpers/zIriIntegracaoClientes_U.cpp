@@ -7,12 +7,14 @@
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 #include "nUtilInscr.h"
+#include "nUtilIntegracaoSalesForce_U.h"
 #include "zIriTipos.h"
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QXmlStreamReader>
 
 using namespace zIriTipos;
+using nUtilIntegracaoSalesForce_U::TnIntegradorSalesForce;
 
 namespace zIriIntegracaoClientes_U {
 
@@ -136,6 +138,41 @@ int64_t SetCliente(const TnElementos &cliente)
     return chave;
 }
 
+/// What the CRM did before it failed is told as well.
+void NoSalesForce(TnIntegracaoClientesOutrosSistemas &integracao, void (TnIntegradorSalesForce::*operacao)())
+{
+    TnIntegradorSalesForce crm;
+    crm.Processo = integracao.FProcesso;
+    crm.CodigoClienteIncl = integracao.FCodigoClienteIncl;
+    crm.CodigoRevendaIncl = integracao.FCodigoRevendaIncl;
+    try {
+        (crm.*operacao)();
+    } catch (const std::exception &erro) {
+        crm.FErros << MensagemDe(erro);
+    }
+    const QString prefixo = "Sales Force";
+    integracao.AddMensagens(prefixo, crm.FErros, integracao.FErros);
+    integracao.AddMensagens(prefixo, crm.FWarnings, integracao.FWarnings);
+    integracao.AddMensagens(prefixo, crm.FSucessos, integracao.FSucessos);
+}
+
+}
+
+TnIntegracaoClientesOutrosSistemas &TnIntegracaoClientesOutrosSistemas::PegarInstancia()
+{
+    static TnIntegracaoClientesOutrosSistemas instancia;
+    return instancia;
+}
+
+void TnIntegracaoClientesOutrosSistemas::AddMensagem(const QString &prefixo, const QString &texto, QStringList &destino)
+{
+    destino << prefixo + " - " + texto;
+}
+
+void TnIntegracaoClientesOutrosSistemas::AddMensagens(const QString &prefixo, const QStringList &textos, QStringList &destino)
+{
+    for (const QString &texto : textos)
+        AddMensagem(prefixo, texto, destino);
 }
 
 bool TnIntegracaoClientesOutrosSistemas::EhBaseInterna()
@@ -159,8 +196,14 @@ void TnIntegracaoClientesOutrosSistemas::Integrar()
     FErros.clear();
     FWarnings.clear();
     FSucessos.clear();
-    IntegrarHulmo();
+    if (FDeveIntegrarHulmo)
+        IntegrarHulmo();
+    if (FDeveIntegrarSalesForce)
+        IntegrarSalesForce();
 }
+
+void TnIntegracaoClientesOutrosSistemas::IntegrarSalesForce() { NoSalesForce(*this, &TnIntegradorSalesForce::Integrar); }
+void TnIntegracaoClientesOutrosSistemas::ExcluirDuplicados() { NoSalesForce(*this, &TnIntegradorSalesForce::ExcluirDuplicados); }
 
 void TnIntegracaoClientesOutrosSistemas::IntegrarHulmo()
 {
@@ -177,7 +220,7 @@ void TnIntegracaoClientesOutrosSistemas::IntegrarHulmo()
         try {
             EnviarContatos(SetCliente(MontarCliente(*pessoas)), codigo);
         } catch (const std::exception &erro) {
-            FErros << QString("Hulmo - PessoaFin:%1 ").arg(codigo) + MensagemDe(erro);
+            AddMensagem("Hulmo", QString("PessoaFin:%1 ").arg(codigo) + MensagemDe(erro), FErros);
         }
     });
 }

@@ -455,6 +455,7 @@ void TnMobDMPESSOAFinanceira::AtualizarNaHulmo()
     if (!Form()->Gravar())
         return;
     Integracao integracao;
+    integracao.FDeveIntegrarHulmo = true;
     integracao.FCodigoClienteIncl = Campo("CODIGOPESSOAFIN").AsString();
     integracao.Integrar();
     for (const auto &[linhas, tipo] :

@@ -112,6 +112,8 @@ TEST_F(Cadastros, CompaniesWithAndWithoutConfiguration)
     EXPECT_FALSE(empresas.CfgZov(2).PossuiCFG);
     EXPECT_FALSE(empresas.CfgZov(2).UsaReferenciaProd);
     EXPECT_EQ(empresas.NomeEmpresa(TnUtilEmpresa::Ultima), "Segunda");
+    empresas.CarregarEmpresa(1);
+    EXPECT_EQ(empresas.NomeEmpresa(TnUtilEmpresa::Ultima), "Primeira");
     EXPECT_EQ(empresas.NomeEmpresa(3), "") << "not the name of company 2";
     EXPECT_FALSE(empresas.CfgZov(TnUtilEmpresa::Ultima).PossuiCFG);
 

@@ -48,10 +48,10 @@ TEST_F(Sped, InvoicesTakeTheCodesOfTheirTaxSituation)
     EXPECT_TRUE(cfg.CSTICMSIMPGERA("60"));
     EXPECT_FALSE(cfg.CSTICMSIMPGERA("00"));
     EXPECT_EQ(cfg.CSTICMSOPEREST("60"), 30000000001);
-    EXPECT_EQ(cfg.Dados().CODIGOAPURACAO.AsInteger(), 7);
-    EXPECT_TRUE(cfg.Dados().IMPCFOP_5929_6929.AsBoolean());
+    EXPECT_EQ(cfg.CodigoApuracao(), 7);
+    EXPECT_TRUE(cfg.IMPCFOP_5929_6929());
     cfg.CodigoEstab = 2;
-    EXPECT_EQ(cfg.Dados().CODIGOAPURACAO.AsInteger(), 0);
+    EXPECT_EQ(cfg.CodigoApuracao(), 0);
 }
 
 TEST_F(Sped, ATextIsKeptOnceForEachCompany)

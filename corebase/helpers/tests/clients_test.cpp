@@ -35,6 +35,7 @@ struct Hulmo : Clientes {
     {
         Clientes::SetUp();
         Programa().Produto = 0;
+        integracao.FDeveIntegrarHulmo = true;
         CriarINIProduto().Gravar("Enderecos", "Hulmo", servidor.Endereco());
         CriarINIProduto().Gravar("Hulmo", "CNPJRevenda", "99.999.999/0001-91");
         Executar("alter table USUARIO add CODIGOREVENDA integer");
@@ -151,6 +152,16 @@ TEST_F(Hulmo, TheCentralKnowsAClientByItsNumber)
     EXPECT_THAT(servidor.Pedidos.back().toStdString(), HasSubstr("<Contatos></Contatos>"));
     servidor.Respostas = {Resposta("PegarChaveCliente", "")};
     EXPECT_THAT(ErroDe([] { Integracao::PegarChavePessoa(5); }), HasSubstr("não informou a chave"));
+}
+
+TEST_F(Hulmo, TheCentralIsLeftAloneWhenOnlyTheCRMIsChosen)
+{
+    integracao.FDeveIntegrarHulmo = false;
+    integracao.FDeveIntegrarSalesForce = true;
+    integracao.FErros = {"antes"};
+    integracao.Integrar();
+    EXPECT_TRUE(servidor.Pedidos.empty());
+    EXPECT_TRUE(integracao.FErros.isEmpty());
 }
 
 TEST_F(Hulmo, OtherInstallationsSendNothing)

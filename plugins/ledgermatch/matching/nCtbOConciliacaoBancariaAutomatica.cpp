@@ -115,13 +115,15 @@ int TnConciliacaoBancariaGerarLctoContabil::Gerar()
     if (!linhas || linhas->empty())
         return 0;
     const auto progresso = CriarProgresso();
-    progresso->ConfigurarProgressoTotal(0, int(linhas->size()), "Gerando lançamentos contábeis...");
+    progresso->MostrarMultiplo();
+    progresso->ConfigurarProgressoTotal(0, 2, "Gerando lançamentos contábeis...");
+    progresso->ConfigurarProgressoParcial(0, int(linhas->size()), "Preparando lançamentos contábeis...");
     const auto cadastro = AbrirLctos(linhas->front().CodigoEmpresa);
     TnTransacao transacao;
     TBlockCommand bloco;
     int gerados = 0;
     for (const TRecLctoBancario &linha : *linhas) {
-        progresso->IncProgressoTotal();
+        progresso->IncProgressoParcial();
         if (linha.Valor == 0)
             continue;
         const int64_t chave = Lancar(*cadastro, linha);
@@ -130,8 +132,11 @@ int TnConciliacaoBancariaGerarLctoContabil::Gerar()
             Vincular(bloco, linha, chave, linha.Valor >= 0);
         ++gerados;
     }
-    progresso->MostrarTexto("Conciliando lançamentos contábeis x bancários...");
+    progresso->IncProgressoTotal();
+    if (conciliar)
+        progresso->ConfigurarProgressoParcial(0, 1, "Conciliando lançamentos contábeis x bancários...");
     bloco.ExecutarComTransacao();
+    progresso->IncProgressoTotal();
     transacao.Commit();
     return gerados;
 }

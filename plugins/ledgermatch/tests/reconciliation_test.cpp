@@ -5,10 +5,12 @@
 #include "nDateUtil.h"
 #include "nLivrosNaTela.h"
 #include "nPrograma.h"
+#include "nProgresso.h"
 #include "nServidorDeTeste.h"
 #include "nUtilArquivo.h"
 #include "npqUtil.h"
 #include <QLineEdit>
+#include <QScopeGuard>
 #include <gmock/gmock.h>
 
 using namespace nCtbDPImportExtratoConciliacao_U;
@@ -163,6 +165,24 @@ TEST_F(Bank, LinesAreBookedOnceByTheLearnedRelation)
 
     EXPECT_THAT(Importar(Ofx(Mov("0310", "1") + Mov("0311", "2").replace("20240311", "20250311"))), Diz("Falha ao importar"));
     EXPECT_EQ(Valor("select count(*) from LCTOCTB").AsInteger(), 2);
+}
+
+TEST_F(Bank, BookingShowsItsStepsAndCountsTheLines)
+{
+    static QStringList vistos;
+    struct TnAtento : TnFraProgresso {
+        void Atualizar() override
+        {
+            if (TextoTotal.startsWith("Gerando lan"))
+                vistos << QString("%1/%2 %3 %4/%5").arg(Posicao).arg(Total).arg(TextoParcial).arg(PosicaoParcial).arg(TotalParcial);
+        }
+    };
+    SetFabricaProgresso([]() -> std::unique_ptr<TnFraProgresso> { return std::make_unique<TnAtento>(); });
+    const auto repor = qScopeGuard([] { SetFabricaProgresso(nullptr); });
+    Configurar("GERARLCTOAUTO = '1', CONCBANCAUTO = '1'");
+    Importar(Ofx(Mov("0305", "-35.90") + Mov("0306", "7")));
+    EXPECT_THAT(vistos.join("; "), Diz("0/2 Preparando lançamentos contábeis... 2/2"));
+    EXPECT_THAT(vistos.join("; "), Diz("1/2 Conciliando lançamentos contábeis x bancários..."));
 }
 
 TEST_F(Bank, AutomaticMatchingGivesEachEntryToOneLine)

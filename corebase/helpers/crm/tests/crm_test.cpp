@@ -4,6 +4,7 @@
 #include "nServidorDeTeste.h"
 #include "nUtilArquivo.h"
 #include "nUtilIntegracaoSalesForce_U.h"
+#include "zIriIntegracaoClientes_U.h"
 
 using namespace nUtilIntegracaoSalesForce_U;
 
@@ -88,6 +89,20 @@ TEST_F(CRM, AFullCallOfRefusalsDoesNotHideTheAccountsBehindIt)
     crm.ExcluirDuplicados();
     EXPECT_EQ(servidor.Pedidos.at(3).count("<ids>"), 200);
     EXPECT_EQ(crm.FSucessos, QStringList("Conta e contato do cliente  deletados com sucesso (chave: 2b)"));
+}
+
+TEST_F(CRM, TheIntegrationOfClientsTellsWhatWentBeforeAFailure)
+{
+    Contas({"1x"});
+    Contas({"1a", "1b"});
+    Responder("delete", "<result><success>true</success></result>");
+    servidor.Respostas.push_back({500, "<Envelope><Body><Fault><faultstring>LIMITE</faultstring></Fault></Body></Envelope>"});
+    Responder("logout", "");
+    zIriIntegracaoClientes_U::TnIntegracaoClientesOutrosSistemas integracao;
+    integracao.ExcluirDuplicados();
+    EXPECT_EQ(integracao.FSucessos, QStringList("Sales Force - Conta e contato do cliente  deletados com sucesso (chave: 1b)"));
+    EXPECT_EQ(integracao.FErros, QStringList("Sales Force - O Sales Force recusou o pedido: LIMITE"));
+    EXPECT_TRUE(integracao.FWarnings.isEmpty());
 }
 
 TEST_F(CRM, ARefusedLoginSaysWhy)
