@@ -1,14 +1,15 @@
 #include "nBancoDeTeste.h"
 #include "nConferencia.h"
+#include <QRegularExpression>
 
 namespace {
 
-/// Classes that declarations name before anybody has written them.
-QStringList Futuras()
+/// Classes of the wider suite that declarations name.
+QStringList ClassesDeFora()
 {
-    QFile arquivo(SUITE_FUTURAS);
+    QFile arquivo(SUITE_DE_FORA);
     EXPECT_TRUE(arquivo.open(QIODevice::ReadOnly));
-    return QString::fromUtf8(arquivo.readAll()).split('\n', Qt::SkipEmptyParts);
+    return QString::fromUtf8(arquivo.readAll()).split('\n').filter(QRegularExpression("^[^#]"));
 }
 
 /// All plug-ins, or those that the variable SUITE_PLUGINS names: then the classes of the others aren't missed.
@@ -19,14 +20,17 @@ protected:
         BancoDeTeste::SetUp();
         AbrirPacotes(("realtydict " + qEnvironmentVariable("SUITE_PLUGINS", SUITE_PLUGINS)).split(' ', Qt::SkipEmptyParts));
     }
-    void Contar(const std::vector<TnFalhaDeclaracao> &falhas) const
+    void Contar(const std::vector<TnFalhaDeclaracao> &falhas)
     {
-        for (const TnFalhaDeclaracao &falha : falhas)
-            if (falha.Classe.isEmpty() || (todos && !futuras.contains(falha.Classe, Qt::CaseInsensitive)))
+        for (const TnFalhaDeclaracao &falha : falhas) {
+            faltam << falha.Classe;
+            if (falha.Classe.isEmpty() || (todos && !deFora.contains(falha.Classe, Qt::CaseInsensitive)))
                 ADD_FAILURE() << falha.Texto.toStdString();
+        }
     }
     const bool todos = !qEnvironmentVariableIsSet("SUITE_PLUGINS");
-    const QStringList futuras = Futuras();
+    const QStringList deFora = ClassesDeFora();
+    QStringList faltam;
 };
 
 }
@@ -36,10 +40,6 @@ TEST_F(Declaracoes, OfEveryPlugInHoldTogether)
     Contar(ConferirDicionario());
     for (const auto &classe : nClassList())
         Contar(ConferirDeclaracao(*classe));
-}
-
-TEST_F(Declaracoes, AClassThatExistsIsNoLongerAwaited)
-{
-    for (const QString &classe : futuras)
-        EXPECT_EQ(ProcurarClasse(classe), nullptr) << classe.toStdString() << " exists by now";
+    for (const QString &classe : todos ? deFora : QStringList())
+        EXPECT_TRUE(faltam.contains(classe, Qt::CaseInsensitive)) << classe.toStdString() << " exists here, or nothing names it";
 }

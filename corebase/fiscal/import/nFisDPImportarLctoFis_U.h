@@ -465,6 +465,7 @@ public:
 
     void DeletarLctosAnteriores();
     void DeletarAnterioresLucroPresIncorpImobRet();
+    void DeletarAnterioresEFDF100();
     void DeletarAnterioresLctoBem();
     void DeletarAnterioresLctoFisEntRetido();
     void DeletarAnterioresLctoFisEnt();

@@ -35,6 +35,7 @@ void TnFisDPImportarLctoFis::DeletarLctosAnteriores()
             DeletarAnterioresLctoFisEntRetido();
             DeletarAnterioresLctoFisSai();
             DeletarAnterioresAtividadeMobiliaria();
+            DeletarAnterioresEFDF100();
         }
     } catch (const std::exception &) {
         Passo("Laçamentos anteriores - Erro ao executar Exclusão");
@@ -51,6 +52,22 @@ void TnFisDPImportarLctoFis::DeletarAnterioresLucroPresIncorpImobRet()
     LimpaRegistro("EFDINCORPIMOBRET", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DATALCTOFIS = :DATA and ORIGEMDADO = 3",
                   {CodigoEmpresa, CodigoEstab, StartOfTheMonth(DataInicial)});
     Passo("Excluindo laçamentos - Unidade Imobiliária Vendida (EFD 1800): Excluídos com sucesso");
+}
+
+void TnFisDPImportarLctoFis::DeletarAnterioresEFDF100()
+{
+    if (!TemLinhas(cdsEFDF100DemaisDoc))
+        return;
+    // These rows have no document number, and two files may both count from 1: all must agree but the amounts.
+    cdsEFDF100DemaisDoc.ForEach([&] {
+        TFieldsWhere onde;
+        for (const char *coluna :
+             {"CODIGOEMPRESA", "CODIGOESTAB", "DATALCTOFIS", "SEQ", "INDOPER", "CODIGOPESSOA", "CODIGOPRODUTO", "DESCRICAO"}) {
+            const TField &campo = cdsEFDF100DemaisDoc[coluna];
+            onde.Add(coluna, campo.AsString().isEmpty() ? Variant() : campo.AsVariant());
+        }
+        LimpaRegistro("EFDF100DEMAISDOC", onde.Condicao, onde.Valores);
+    });
 }
 
 void TnFisDPImportarLctoFis::DeletarAnterioresLctoBem()

@@ -77,7 +77,10 @@ void TnFisDPImportarLctoFis::CorrigeValorIPI(TnClientDataSet &cabecalho, TnClien
             colocar(ImportarFrete(cst), p.VLRFRETE.AsFloat());
             colocar(ImportarSeguro(cst), p.VLRSEGURO.AsFloat());
             colocar(ImportarOutrasDesp(cst), p.VALORDESPESA.AsFloat());
-            colocar(ImportarDesconto(cst), -p.VALORDESCONTO.AsFloat());
+            if (ImportarDesconto(cst) == ciIsentas) { // it is off "others" already, and counts once
+                colocar(ciOutras, p.VALORDESCONTO.AsFloat());
+                colocar(ciIsentas, -p.VALORDESCONTO.AsFloat());
+            }
         });
     for (TnCampoMapa *campo : {&h.OUTRASIPI, &h.ISENTASIPI})
         *campo = std::max(campo->AsFloat(), 0.0);

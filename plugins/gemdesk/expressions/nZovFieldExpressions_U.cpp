@@ -1,6 +1,7 @@
 #include "nZovFieldExpressions_U.h"
 #include "nCertificadoDigitalUtil_U.h"
 #include "nClasses.h"
+#include "nDMControleUsuario_U.h"
 #include "nDateUtil.h"
 #include "nLogDebug.h"
 #include "nSelecao.h"
@@ -26,6 +27,17 @@ Variant DaEmpresa(const char *coluna, const QString &empresa)
 int64_t DaMoeda(const char *coluna, const QString &moeda)
 {
     return PegarValorCampo("MOEDA", coluna, "CODIGOMOEDA = :MOEDA", {VarToIntDef(moeda)}).AsInteger();
+}
+
+/// Whether a code exists is for its link to say.
+Variant EmpresaLiberada(TnArgumentos argumentos)
+{
+    if (!PegarTemRegistro("USUARIO", "CODIGOUSUARIO = :USUARIO and FILTROEMPRESA is not null", {nDMConexao.CodigoUsuario}))
+        return 1; // every saved row asks, and few users have a filter
+    const int64_t empresa = VarToIntDef(argumentos[0]);
+    const bool liberada = nDMControleUsuario_U::ControleUsuario().PossuiEmpresa(empresa)
+        || !PegarTemRegistro("EMPRESA", "CODIGOEMPRESA = :EMPRESA", {empresa});
+    return liberada ? 1 : 0;
 }
 
 /// What dates its quotations have: 1 days, 2 years, 3 months.
@@ -102,6 +114,7 @@ constexpr TnFuncao Funcoes[] = {
          return Texto("MUNICIPIO", "MASCINSCRMUNIC", "SIGLAESTADO = :ESTADO and CODIGOMUNIC = :MUNICIPIO", {a[0], VarToIntDef(a[1])});
      }},
     {"MASCARACLASSIFEMPCLI", 0, [](TnArgumentos) { return Texto("OPCAOSISTEMA", "MASCCLASSIFEMPCLI"); }},
+    {"EMPRESALIBERADA", 1, EmpresaLiberada},
     {"PEGARANOATUAL", 0, [](TnArgumentos) { return Variant(YearOf(Date())); }},
     {"RETORNADATAATUAL", 0, [](TnArgumentos) { return Variant(Date()); }},
     {"VALORCAMPOCERTIFDIGITAL", 2, DoCertificado},

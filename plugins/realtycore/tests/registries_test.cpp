@@ -22,10 +22,11 @@ TEST_F(CadastrosDoNucleo, AreOpenedByNameAndFromNoMenu)
     TnActionList acoes, deOutroPrograma;
     CriarActions(acoes, {}, {npmnMob});
     CriarActions(deOutroPrograma, {}, {npmnLoc});
-    EXPECT_EQ(acoes.Itens().size(), 21);
+    EXPECT_EQ(acoes.Itens().size(), 22);
     for (const auto &acao : acoes.Itens())
         EXPECT_FALSE(acao->CriarMenu || acao->ControlaDireito) << acao->Name.toStdString();
-    EXPECT_TRUE(deOutroPrograma.Itens().empty());
+    ASSERT_EQ(deOutroPrograma.Itens().size(), 1);
+    EXPECT_EQ(deOutroPrograma.Itens().front()->Classe, "TnMobDCCodigoCST");
 }
 
 TEST_F(CadastrosDoNucleo, ShowWhatHasToBeFilled)

@@ -1,4 +1,5 @@
 #include "ledgermenuSMenu_U.h"
+#include "nBecosSemSaida.h"
 #include "nCadastrosDeTeste.h"
 #include "nCampoNaTela.h"
 #include "nCripto.h"
@@ -201,4 +202,11 @@ TEST_F(Ledgermenu, TheScreensOfWorkAreasOpenFromTheMenuAndTheirHelpersDoNot)
     }
     EXPECT_EQ(item({"Pavu", "Configurações", "Estab Certificado Digital"}), nullptr);
     EXPECT_EQ(respostas.Perguntas, QStringList());
+}
+
+TEST_F(Ledgermenu, NoVisibleFieldLooksForAListThatThisProgramLacks)
+{
+    Iniciar();
+    ASSERT_EQ(Escolher(7, 2), "");
+    EXPECT_EQ(BecosSemSaida().join(u'\n').toStdString(), "");
 }

@@ -1,3 +1,4 @@
+#include "nBecosSemSaida.h"
 #include "nCadastrosDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
@@ -121,4 +122,14 @@ TEST_F(Realtymenu, ARememberedOfficeCountsWhileItExists)
     EXPECT_FALSE(vale(8));
     EXPECT_FALSE(Selecao().Tem("CodigoEscrit"));
     EXPECT_FALSE(vale(Variant()));
+}
+
+TEST_F(Realtymenu, NoVisibleFieldLooksForAListThatThisProgramLacks)
+{
+    CriarEscritorio(1);
+    MenuDeTeste menu;
+    menu.FormCreate();
+    menu.FormActivate();
+    Selecao().SetParam("CodigoEscrit", 1);
+    EXPECT_EQ(BecosSemSaida().join(u'\n').toStdString(), "");
 }

@@ -69,6 +69,28 @@ TEST_P(BothSides, EachCFOPWithIPIBecomesADocument)
     EXPECT_FALSE(m->ApuraIPI());
 }
 
+TEST_F(Import, ADiscountComesOffThePartsOfIPIOnce)
+{
+    // Exempt 40 and others 60, freight 5, discount 10: the document is worth 95.
+    const std::pair<int, const char *> casos[] = {{ciOutras, "40 55"}, {ciIsentas, "30 65"}, {0, "40 55"}};
+    m->Frete = ciOutras;
+    m->Nota(1);
+    const int64_t chave = m->ChaveLctoFisEnt;
+    m->Item(true, 1, 1101, 100, "A", 5);
+    m->Fechar(true, 95);
+    TnClientDataSet &item = m->cdsLctoFisEntProduto, &nota = m->cdsLctoFisEnt;
+    item.Edit();
+    for (const auto &[coluna, valor] :
+         {std::pair{"BASECALCULOIPI", 0}, {"VALORIPI", 0}, {"ISENTASIPI", 40}, {"OUTRASIPI", 60}, {"VALORDESCONTO", 10}})
+        item[coluna] = valor;
+    item.Post();
+    for (const auto &[lugar, partes] : casos) {
+        m->Desconto = lugar;
+        m->CorrigeValorIPI(nota, item, chave);
+        EXPECT_EQ(nota["ISENTASIPI"].AsString() + ' ' + nota["OUTRASIPI"].AsString(), partes) << lugar;
+    }
+}
+
 TEST_F(Import, AFixedAssetGivesItsCreditUnlessThePurchaseIsCancelled)
 {
     const auto comprar = [&] {

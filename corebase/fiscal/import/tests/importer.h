@@ -26,6 +26,8 @@ public:
         CarregarTabelaImportacao();
     }
     int ImportarFrete(int64_t) override { return Frete; }
+    int ImportarDesconto(int64_t) override { return Desconto; }
+    int Desconto = ciOutras;
     void DepoisGravarRegistroBD() override
     {
         if (AoGravar)

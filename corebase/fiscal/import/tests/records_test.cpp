@@ -90,6 +90,22 @@ TEST_F(Import, RecordsOfOneSideReachTheirTables)
         EXPECT_EQ(Linhas(QString("select ") + sql).toStdString(), linhas) << sql;
 }
 
+TEST_F(Import, AnOperationWithoutDocumentReplacesOnlyItself)
+{
+    const auto importar = [&](const TnInsEFDF100DemaisDoc &operacao, bool substituir = true) {
+        Novo([&] { m->DeletarAnteriores = substituir; });
+        m->ProcessarEFDF100DemaisDoc(operacao);
+        Gravar();
+    };
+    importar({.SEQ = 1, .DATALCTOFIS = Dia, .VALOROPER = 100, .DESCRICAO = "Aluguel"});
+    importar({.SEQ = 1, .DATALCTOFIS = Dia, .VALOROPER = 20, .DESCRICAO = "Juros"});
+    importar({.SEQ = 1, .DATALCTOFIS = Dia + 1, .VALOROPER = 30, .DESCRICAO = "Aluguel"});
+    importar({.SEQ = 2, .DATALCTOFIS = Dia, .VALOROPER = 40, .DESCRICAO = "Aluguel"});
+    importar({.SEQ = 1, .DATALCTOFIS = Dia, .VALOROPER = 110, .DESCRICAO = "Aluguel"});
+    importar({.SEQ = 1, .DATALCTOFIS = Dia, .VALOROPER = 21, .DESCRICAO = "Juros"}, false);
+    EXPECT_ROWS("select VALOROPER from EFDF100DEMAISDOC order by 1", "20; 21; 30; 40; 110");
+}
+
 TEST_F(Import, TheSalesOfRealEstateAreReplacedWithTheirCosts)
 {
     const auto vender = [&](double valor) {

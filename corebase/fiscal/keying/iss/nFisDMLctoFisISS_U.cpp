@@ -392,10 +392,14 @@ void TnFisDMLctoFisISS::DepoisConfigurar(TnFormulario &form)
     ConfigurarActionForm({nActFInserir, nActFExcluir, nActFAlterar, nActFGravar, nActFCancelar, nActFAtualizar}, false);
     EdEnabledFields(false);
     form.CriarToolButton("Exibir Campos Adicionais", "Exibir campos dos dados adicionais do ISS", "F6", [this] { actExibirCampos(); });
-    form.CriarToolButton("Gerar Arquivo", "Gerar arquivo", "Ctrl+F7", actAbrirProcesso);
+    if (TemProcesso())
+        form.CriarToolButton("Gerar Arquivo", "Gerar arquivo", "Ctrl+F7", actAbrirProcesso);
 }
 
-void TnFisDMLctoFisISS::actAbrirProcesso() { ShowForm(ExigirDM("TnArqDPGerarArquivoISS")); }
+static constexpr auto GerarArquivo = "TnArqDPGerarArquivoISS";
+
+bool TnFisDMLctoFisISS::TemProcesso() { return ProcurarClasse(GerarArquivo) != nullptr; }
+void TnFisDMLctoFisISS::actAbrirProcesso() { ShowForm(ExigirDM(GerarArquivo)); }
 
 void TnFisDMLctoFisISS::ListarCampos(const QString &titulo, const TnClientDataSet *layout)
 {

@@ -64,6 +64,8 @@ public:
         return ChecarProgramaISS(estado, municipio) && Campo("DadosAdicionais").AsInteger() == 1;
     }
     void actExibirCampos();
+    /// The file is written by a further module; without it nothing offers to.
+    static bool TemProcesso();
     static void actAbrirProcesso();
 
     void DataModuleCreate() override;

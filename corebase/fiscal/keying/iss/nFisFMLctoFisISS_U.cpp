@@ -17,6 +17,8 @@ public:
         Grid().setSelectionBehavior(QAbstractItemView::SelectRows);
         Grid().setContextMenuPolicy(Qt::ActionsContextMenu);
         connect(Grid().addAction("Exibir Campo"), &QAction::triggered, this, exibir);
+        if (!TnFisDMLctoFisISS::TemProcesso())
+            return;
         connect(Grid().addAction("Abrir Processo"), &QAction::triggered, this, abrir);
         connect(&Grid(), &QTableView::doubleClicked, this, abrir);
     }

@@ -1,7 +1,10 @@
 #include "nLivrosNaTela.h"
+#include "nDMLctoCtb_U.h"
 #include "nDMPowerParam.h"
+#include "nFisDMLctoFisCabecalho_U.h"
 #include "nFisDMLctoFisISS_U.h"
 #include "nPrograma.h"
+#include "nUtilPessoa_U.h"
 
 using namespace nFisDMLctoFisISS_U;
 
@@ -198,6 +201,71 @@ TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
     EXPECT_EQ(Linhas("select CODIGOCFOP, TIPOIMPOSTO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO from LCTOFISSAICFOP"), "5933,2,70,70");
 }
 
+TEST_F(FiscalDesk, ANatureIsFoundByItsNameAndAProductIsRegisteredOnTheWay)
+{
+    AbrirPacotes({"gemtools"});
+    Documento("SAI", 4, 70);
+    for (const auto &[cfop, nome] : {std::pair{1202, "Devolução de venda"}, {5102, "Venda"}, {5949, "Outra saída"}})
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, DESCRCFOP", {1, cfop, nome});
+    NoModal pessoa;
+    auto &linhas = dynamic_cast<nFisDMLctoFisCabecalho_U::TnFisDMLctoFisCabecalho &>(Modulo("TnFisDMLctoFisSaiCFOP"));
+    linhas.nClientDataSet.AddField("CODIGOPRODUTO", ftInteger).Visible = false; // as the items of a document have it
+    const auto form = Mostrar<TnFrmVisual>(linhas);
+    Digitar("4");
+    Digitar("venda");
+    EXPECT_EQ(linhas.Campo("CODIGOCFOP").AsInteger(), 5102);
+
+    pessoa.Acao = [](TnDMClientDataSet &produtos) {
+        Em(produtos, "DESCRPRODUTO", "Parafuso");
+        Gravar();
+    };
+    linhas.actCadastrarProduto();
+    EXPECT_EQ(Linhas("select CODIGOPRODUTO, DESCRPRODUTO from PRODUTO"), "1,Parafuso");
+    EXPECT_EQ(linhas.Campo("CODIGOPRODUTO").AsInteger(), 1);
+}
+
+TEST_F(FiscalDesk, AnOpenEntryGetsAnAccountByItsNameAndOneOfANewSupplier)
+{
+    Contabilidade(1);
+    Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {5, "1.3", 2, "Caixa geral"});
+    NoModal pessoa;
+    auto &lancamentos = dynamic_cast<nDMLctoCtb_U::TnDMLctoCtb &>(Modulo("TnFisDMLctoFisCtb"));
+    lancamentos.CodigoEmpresa = lancamentos.CodigoEstab = 1;
+    lancamentos.ChaveOrigem = "ME0000000001";
+    lancamentos.DataLctoCtb = Dia;
+    lancamentos.nClientDataSetOpen();
+    lancamentos.nClientDataSet.Append();
+    lancamentos.Campo("ContaCtbCred").SetText("geral");
+    EXPECT_EQ(lancamentos.Lcto.ContaCtbCred.AsInteger(), 5);
+
+    lancamentos.actCadastrarPessoa();
+    EXPECT_TRUE(lancamentos.Lcto.ContaCtbDeb.IsNull()) << "nobody was registered";
+    pessoa.Acao = [](TnDMClientDataSet &pessoas) {
+        Em(pessoas, "NOMEPESSOA", "Ferragens Sul");
+        Gravar();
+    };
+    lancamentos.actCadastrarPessoa();
+    EXPECT_EQ(Linhas(QString("select DESCRCONTA from PLANOESPEC where CONTACTB = %1").arg(lancamentos.Lcto.ContaCtbDeb.AsInteger())),
+              "Ferragens Sul");
+}
+
+TEST_F(FiscalDesk, TheOpenListOfPersonsAndTheirCacheKnowEachOthersRows)
+{
+    auto &cache = nUtilPessoa_U::ControlePessoa();
+    EXPECT_FALSE(cache.EncontrarPessoaPorInscrFed("11.222.333/0001-81"));
+    Pessoa(8, 2, "11.222.333/0001-81");
+    TnDMClientDataSet &lista = Modulo("TnZovDCPessoa");
+    lista.nClientDataSetOpen();
+    EXPECT_TRUE(cache.EncontrarPessoaPorInscrFed("11.222.333/0001-81"));
+    nUtilPessoa_U::TPessoaRecord nova;
+    nova.NOMEPESSOA = "Ana";
+    nova.TIPOINSCR = 1;
+    nova.INSCRFEDERAL = "529.982.247-25";
+    nova.SIGLAESTADO = "SC";
+    cache.InserirPessoa(nova);
+    EXPECT_TRUE(lista.nClientDataSet.Locate("NOMEPESSOA", "Ana"));
+}
+
 TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
 {
     Linha("CFGEMPRESAFIS", "USAPGTOSAIRETIDO", {"2"});
@@ -258,6 +326,15 @@ protected:
     }
     NoModal pessoa;
 };
+
+TEST_F(IssSystems, NoFileIsOfferedWithoutAModuleThatWritesIt)
+{
+    const auto botoes = [] { return CriarDMNovo("TnFisDMLctoFisISS")->CriarForm().Botoes().size(); };
+    const size_t sem = botoes();
+    TnPacote pacote("teste");
+    pacote.Classe<TnDMPowerParam>("TnArqDPGerarArquivoISS");
+    EXPECT_EQ(botoes(), sem + 1);
+}
 
 TEST_F(IssSystems, SystemVersionAndKindDecideWhatIsAsked)
 {

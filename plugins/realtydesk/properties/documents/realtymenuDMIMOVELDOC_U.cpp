@@ -34,6 +34,8 @@ void TnMobDMIMOVELDOC::LancarIptu()
     const TnDMClientDataSet *imovel = Campo("CODIGOESCRIT").IsNull() ? DmMaster() : this;
     if (!imovel || imovel->Campo("CODIGOESCRIT").IsNull())
         return;
+    if (Form() && !Form()->Gravar()) // the process writes the same row
+        return;
     const auto lancar = ExigirDMNovo<TnDMPowerParam>("TnVenDPLancarIptuImovel");
     lancar->CriarForm().Tamanho = {700, 500};
     for (const char *parametro : {"pAno", "pValorIptu"})

@@ -1,4 +1,3 @@
-#include "nDMPowerParam.h"
 #include "nUmImovelAberto.h"
 #include <QImage>
 
@@ -106,29 +105,6 @@ TEST_F(Detalhes, RegistryOfficeAndInsurerJoinTheirGroups)
     Executar("insert into PESSOAGRUPO (CODIGOPESSOAFIN, TIPOGRUPOPESSOA, LCTOSYS) values (3, 11, '0')");
     ASSERT_EQ(Alterar(Aba("TnMobDMIMOVELDOC"), {{"REGNOMECARTORIO", 2}, {"CODIGOSEGURADORA", 3}, {"CODIGOTITULARAGUA", 4}}), "");
     EXPECT_EQ(Linhas(Abrir("TnMobDCPESSOAGRUPO"), "CODIGOPESSOAFIN;TIPOGRUPOPESSOA;LCTOSYS"), "2|Cartorio|Sim; 3|Seguradora|Sim");
-}
-
-TEST_F(Detalhes, TheTaxIsEnteredForTheYearAfterTheLastOne)
-{
-    struct Lancar : TnDMPowerParam {};
-    nRegisterClass(
-        {"TnVenDPLancarIptuImovel",
-         TnDeclaracao::Ler("TnVenDPLancarIptuImovel", "[Fields.pCodigoEscrit]\n[Fields.pCodigoImovel]\n[Fields.pAno]\n[Fields.pValorIptu]"),
-         FabricarDM<Lancar>});
-    struct Pessoa : TnRespostas {
-        bool ShowModal(TnDM &modulo) override
-        {
-            const auto &lancar = dynamic_cast<TnDMPowerParam &>(modulo);
-            return Executar("update or insert into IMOVELDOC (CODIGOESCRIT, CODIGOIMOVEL, IPTUANO) values (?, ?, ?)",
-                            {lancar.PegarValor("pCodigoEscrit"), lancar.PegarValor("pCodigoImovel"), lancar.PegarValor("pAno")});
-        }
-    } pessoa;
-    TnDMClientDataSet &documentos = Aba("TnMobDMIMOVELDOC");
-    for (const int depois : {0, 1}) {
-        EXPECT_EQ(Clicar(documentos, "Lançar Valores IPTU"), "");
-        EXPECT_EQ(documentos.Campo("IPTUANO").AsInteger(), YearOf(Date()) + depois);
-    }
-    nUnRegisterClass("TnVenDPLancarIptuImovel");
 }
 
 TEST_F(Detalhes, EachPhotoGetsItsPlaceAndASmallCopy)

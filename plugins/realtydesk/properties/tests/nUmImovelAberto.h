@@ -7,7 +7,7 @@ protected:
     void SetUp() override
     {
         NoCadastro::SetUp();
-        AbrirPacotes({"paydesk"});
+        AbrirPacotes({"realtycore", "paydesk"});
         CriarImovel(1, 1, 2);
         CriarImovel(1, 2, 0);
         for (const auto &[codigo, nome] : {std::pair{2, "Bia"}, {3, "Caio"}, {4, "Dora"}})

@@ -37,6 +37,7 @@ TEST_F(Impostos, AServiceHasAMunicipalCodeAndPlaceholdersThatAreNeverCut)
 
 TEST_F(Impostos, TheSituationsAreListedAfterEachOpening)
 {
+    AbrirPacotes({"realtycore"});
     TnDMClientDataSet &lista = Abrir("TnMobDCCodigoCST");
     lista.nClientDataSet.Close();
     lista.nClientDataSetOpen();

@@ -1,0 +1,6 @@
+#pragma once
+#include <QStringList>
+
+/// Goes from the entries of the running menu through their details, look-ups and paired modules, and answers the visible
+/// fields that point to a consultation which this program doesn't have: "TnZovDMMunicipio.CODIGOCFGNFSE > nZovDCCfgNfse".
+QStringList BecosSemSaida();
