@@ -207,6 +207,8 @@ private:
             const QString texto = TnLinkCampo(campo).Texto();
             const bool falta = texto.isNull() && std::ranges::none_of(chave, &Variant::IsNull);
             descricao->Mostrar(falta ? "não cadastrado" : texto, falta ? Estilo::Erro : Estilo::TextoFraco);
+        } catch (const EConvertError &) { // letters in a list of numbers
+            descricao->Mostrar("não é um código; F4 pesquisa", Estilo::Erro);
         } catch (const std::exception &erro) {
             descricao->Mostrar(MensagemDe(erro), Estilo::Erro);
         }

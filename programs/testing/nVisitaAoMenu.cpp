@@ -51,6 +51,8 @@ QStringList VisitarMenu(const QString &programa, const QStringList &escolha, con
             faltam.remove(entrada);
         else if (tipo == "erro" && !FaltaServico(texto))
             ADD_FAILURE() << entrada.toStdString() << ": " << texto.toStdString();
+        else if (tipo == "escolha" && !escolha.isEmpty() && !entrada.endsWith("Selecionar Empresa"))
+            ADD_FAILURE() << entrada.toStdString() << " asks for more than was chosen, and didn't open";
     }
     EXPECT_EQ(semResposta.join(u'\n').toStdString(), "") << "these entries show nothing";
     EXPECT_EQ(faltam.keys().join(u'\n').toStdString(), "") << "these entries didn't refuse";

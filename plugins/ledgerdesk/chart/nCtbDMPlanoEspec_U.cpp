@@ -5,6 +5,8 @@
 
 namespace nCtbDMPlanoEspec_U {
 
+const QString ComContasAbaixo = "Há contas abaixo da conta sintética %1. Mude-as de lugar ou exclua-as antes.";
+
 /// The chart. An account without a title above it would be in no total of the balances.
 class TnCtbDMPlanoEspec : public TnDMClientDataSet {
 public:
@@ -12,13 +14,38 @@ public:
     {
         TnDMClientDataSet::ValidarDado();
         const TField &campo = Campo("CLASSIFCONTA");
-        if (nClientDataSet.State() != dsInsert && campo.OldValue() == campo.AsVariant())
-            return;
+        if (nClientDataSet.State() != dsInsert) {
+            const TField &tipo = Campo("TIPOCONTA");
+            const bool ficou = campo.OldValue() == campo.AsVariant();
+            if ((!ficou || tipo.OldValue() != tipo.AsVariant()) && TemContasAbaixo(campo.OldValue(), tipo.OldValue()))
+                throw EnField(ficou ? tipo : campo, ComContasAbaixo.arg(campo.OldValue().AsString()));
+            if (ficou)
+                return;
+        }
         const QString acima = RetirarUltimoNivelClassificacao(campo.AsString());
         if (!acima.isEmpty()
             && !PegarTemRegistro("PLANOESPEC", "CODIGOEMPRESA = ? and TIPOCONTA = 1 and CLASSIFCONTA = ? and CONTACTB <> ?",
                                  {Campo("CODIGOEMPRESA").AsVariant(), acima, Campo("CONTACTB").AsVariant()}))
             throw EnField(campo, QString("Falta a conta sintética %1, acima desta.").arg(acima));
+    }
+
+protected:
+    void nClientDataSetBeforeDelete() override
+    {
+        if (TemContasAbaixo(Campo("CLASSIFCONTA").AsVariant(), Campo("TIPOCONTA").AsVariant()))
+            throw Exception(ComContasAbaixo.arg(Campo("CLASSIFCONTA").AsString()));
+        TnDMClientDataSet::nClientDataSetBeforeDelete();
+    }
+
+private:
+    /// Accounts that have no other title than this one.
+    bool TemContasAbaixo(const Variant &classificacao, const Variant &tipo)
+    {
+        const Variant empresa = Campo("CODIGOEMPRESA").AsVariant();
+        return tipo.AsInteger() == 1
+            && PegarQtdRegistro("PLANOESPEC", "CODIGOEMPRESA = ? and TIPOCONTA = 1 and CLASSIFCONTA = ?", {empresa, classificacao}) == 1
+            && PegarTemRegistro("PLANOESPEC", "CODIGOEMPRESA = ? and CLASSIFCONTA starting with ?",
+                                {empresa, classificacao.AsString() + '.'});
     }
 };
 

@@ -2,6 +2,7 @@
 #include "nCopiarTabelas.h"
 #include "nDialogos.h"
 #include "nPrograma.h"
+#include "nEscolhaPerdida.h"
 #include "nSelecao.h"
 #include "nUtilArquivo.h"
 
@@ -62,7 +63,7 @@ void TnMobDPExcluirEmpresa::Executar()
     Campo("CodigoEscrit").Clear();
     MsgTree(ntMsgConfirmacao, QString("A empresa %1 foi excluída.").arg(escrit));
     if (Selecao().Param("CodigoEscrit") == escrit)
-        Selecao().Remover("CodigoEscrit");
+        PerderEscolha("CodigoEscrit", *this);
     if (Selecao().ConfigurarVisual)
         Selecao().ConfigurarVisual();
 }

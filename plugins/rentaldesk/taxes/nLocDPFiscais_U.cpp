@@ -98,6 +98,12 @@ protected:
         dimob.CodigoProprietario = Param("pCodigoPessoaFin").AsString();
         dimob.Progresso = &Progresso();
     }
+    void AvisarDosPagosEmParte(const TnDimob &dimob)
+    {
+        if (!dimob.RecibosEmParte.isEmpty())
+            Msg(ntMsgAviso,
+                "Estes recibos contam por inteiro, mas o inquilino pagou só uma parte: " + dimob.RecibosEmParte.join(", ") + '.');
+    }
     /// One row for each month with income.
     void MostrarMeses(const TFichaRendimento &ficha, const std::function<TnValores(const TRendimento &)> &outros)
     {
@@ -160,6 +166,7 @@ class TnLocDPInformeRendimentos : public TnAnual {
         Configurar(dimob);
         dimob.GerarLocacao = true;
         dimob.ExecutarInforme();
+        AvisarDosPagosEmParte(dimob);
         dimob.ListaRendimentos.SortList([](const TFichaRendimento &a, const TFichaRendimento &b) {
             const nDimob::TPessoa &x = a.DadosContrato.Proprietario, &y = b.DadosContrato.Proprietario;
             return std::tie(x.Nome, x.Codigo) < std::tie(y.Nome, y.Codigo);
@@ -198,6 +205,7 @@ class TnLocDPDimob : public TnAnual {
         dimob.GerarVendaIntermediacao = Param("pIntermediacao").AsBoolean();
         dimob.GerarVendaIncorporacao = Param("pIncorporacao").AsBoolean();
         dimob.Executar();
+        AvisarDosPagosEmParte(dimob);
         for (const TFichaRendimento &ficha : dimob.ListaRendimentos)
             MostrarMeses(ficha, [&c = ficha.DadosContrato](const TRendimento &) {
                 return Comuns("Locação", c.SequenciaLocacao, c.DataContrato, c.Inquilino.Nome, c.Inquilino.InscFederal, c.Imovel.TipoImovel,

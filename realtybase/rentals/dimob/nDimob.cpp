@@ -6,6 +6,7 @@
 #include "nUtilInscr.h"
 #include "nVenTipos.h"
 #include <QScopeGuard>
+#include <set>
 
 using namespace nLocEntidadeRecibo;
 using namespace zIriTipos;
@@ -192,6 +193,7 @@ bool TnDimob::Rodar(bool informe)
     fichas.clear();
     const auto fim = qScopeGuard([this] { Recibos.clear(); });
     CarregarDados();
+    AcharRecibosEmParte();
     EhInforme ? GerarInforme() : Gerar();
     return !ListaRendimentos.empty() || !ListaVendaInterm.empty() || !ListaVendaIncorp.empty();
 }
@@ -387,6 +389,22 @@ void TnDimob::LerRecibos()
         else
             recibo->Titulos.push_back(LerTitulo(b, *recibo, "VLRPAGO"));
     }
+}
+
+void TnDimob::AcharRecibosEmParte()
+{
+    std::set<int64_t> comResto;
+    const auto lidos = ExecutarSQL(R"(
+        select RT.CODIGORECIBO from TITULOS T
+            left join RECIBOTITULOS RT on RT.CODIGOESCRIT = T.CODIGOESCRIT and RT.CODIGOTITULO = T.CODIGOTITULO
+        where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO in (:ABERTO, :PARCIAL) and RT.TIPOPESSOA = 2)",
+                                   {CodigoEscrit, stAberto, stParcial});
+    for (; !lidos->Eof(); lidos->Next())
+        comResto.insert(lidos->Fields(0).AsInteger());
+    RecibosEmParte.clear();
+    for (const auto &recibo : Recibos)
+        if (recibo->TituloInquilino && comResto.contains(recibo->CodigoRecibo))
+            RecibosEmParte << QString::number(recibo->CodigoRecibo);
 }
 
 std::shared_ptr<TRecibo> TnDimob::CriarRecibo(const TnClientDataSet &b) const

@@ -149,6 +149,7 @@ public:
     TFichasVendasInterm ListaVendaInterm;
     TFichasVendasIncorp ListaVendaIncorp;
     nLocEntidadeRecibo::TListaRecibos Recibos; ///< while a run lasts
+    QStringList RecibosEmParte;                ///< codes of those that count whole, though the tenant has paid only a part so far
 
     // Both answer whether there is any sheet, and raise EValidacaoDadosDimob for an office that can't declare.
     bool Executar() { return Rodar(false); }
@@ -179,6 +180,7 @@ private:
     bool Rodar(bool informe);
     void CarregarDeclarante();
     void LerRecibos();
+    void AcharRecibosEmParte();
     std::shared_ptr<nLocEntidadeRecibo::TRecibo> CriarRecibo(const TnClientDataSet &baixa) const;
     void CarregarTituloInquilino(nLocEntidadeRecibo::TRecibo &recibo) const;
     bool EntraNoInforme(const nLocEntidadeRecibo::TRecibo &recibo, bool peloRepasse) const;

@@ -125,7 +125,7 @@ private:
                                lcto.ValorLctoCtb.AsVariant(),
                                conciliar(debito),
                                conciliar(credito),
-                               OuNulo(nDMConexao.CodigoUsuario),
+                               nDMConexao.CodigoUsuario, // 0 is the administrator
                                agora,
                                OuNulo(lcto.ChaveOrigem.AsString()),
                                lcto.OrigemDado.AsVariant(),

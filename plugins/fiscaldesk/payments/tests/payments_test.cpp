@@ -344,7 +344,7 @@ TEST_F(TaxPayments, EntriesGoWithTheirRecordOrLoseTheirLink)
     pessoa.NaJanela = [&](TnDM &janela) {
         TnClientDataSet &lista = dynamic_cast<TnCtrDMIntegracaoContabil &>(janela).nClientDataSetLcto;
         EXPECT_THROW(lista.Delete(), EAbort);
-        EXPECT_EQ(Texto(lista, {"Historico", "Usuario"}), "Tributo IRRF 01/2024 Desconhecido");
+        EXPECT_EQ(Texto(lista, {"Historico", "Usuario"}), "Tributo IRRF 01/2024 Administrador");
         EXPECT_THROW(lista.Delete(), EAbort);
         EXPECT_TRUE(lista.IsEmpty());
     };

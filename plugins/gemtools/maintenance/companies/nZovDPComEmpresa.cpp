@@ -1,5 +1,6 @@
 #include "nZovDPComEmpresa.h"
 #include "nCamposDoAviso.h"
+#include "nEscolhaPerdida.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nSelecao.h"
@@ -57,12 +58,12 @@ void TnDPComEmpresa::SepararTransacoes(TnCopiarTabelas &tabelas, int64_t origem,
     }
 }
 
-void TnDPComEmpresa::Esquecer(int64_t empresa, const Variant &estab)
+void TnDPComEmpresa::Esquecer(int64_t empresa, const Variant &estab) const
 {
     if (Selecao().Param("CodigoEmpresa") != empresa || (!estab.IsNull() && Selecao().Param("CodigoEstab") != estab))
         return;
     for (const QString &escolha : estab.IsNull() ? QStringList{"CodigoEmpresa", "CodigoEstab"} : QStringList{"CodigoEstab"}) {
-        Selecao().Remover(escolha);
+        PerderEscolha(escolha, *this);
         Selecao().Remover(escolha + "Ativa");
     }
     if (Selecao().ConfigurarVisual)

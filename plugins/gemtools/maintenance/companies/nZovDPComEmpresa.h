@@ -21,7 +21,7 @@ protected:
     static void SepararTransacoes(TnCopiarTabelas &tabelas, int64_t origem, int64_t destino);
 
     /// The choice of the program can't stay on what is gone.
-    static void Esquecer(int64_t empresa, const Variant &estab = {});
+    void Esquecer(int64_t empresa, const Variant &estab = {}) const;
 };
 
 /// The credits of a company's assets name an establishment without its company, so that no relation leads to them.

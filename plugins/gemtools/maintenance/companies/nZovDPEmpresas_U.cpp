@@ -38,7 +38,8 @@ protected:
             throw;
         }
         eSocialUtil().HabilitarGatilhoeSocialTransacao();
-        AtualizarDM("TnZovDCEmpresa");
+        for (const char *classe : {"TnZovDCEmpresa", "TnZovDMEmpresa"})
+            AtualizarDM(classe);
         ProdutosMudaram();
         if (!manterOrigem)
             Esquecer(Origem());

@@ -1,9 +1,11 @@
+#include "nDeclaracoesDoPrograma.h"
 #include "nNaContabilidade.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
 #include "nVisitaAoMenu.h"
 #include <QComboBox>
 #include <QKeyEvent>
+#include <QMenuBar>
 #include <gmock/gmock.h>
 
 using testing::HasSubstr;
@@ -294,8 +296,14 @@ protected:
         respostas.Fila = {"Sim"};
         Rodar<TnDMPowerParam>("TnZovDPTrocarEmpresa", {{"CodigoEmpresa", 7}, {"CodigoEmpresaDest", 70}});
         EXPECT_EQ(Dito(), "Confirma Troca de Código?");
+        EXPECT_NE(antes, "");
         EXPECT_EQ(Tabelas(70), antes);
         EXPECT_EQ(Tabelas(7), "");
+        QCoreApplication::processEvents();
+        for (const char *daEmpresa : {"TnCtbDMLctoCtb", "TnCtbDPBalancete"})
+            EXPECT_EQ(FindGlobalDataModule(daEmpresa), nullptr) << daEmpresa << " would show a company that is gone";
+        EXPECT_NE(FindGlobalDataModule("TnZovDMMunicipio"), nullptr);
+        EXPECT_EQ(Abrir("TnZovDMEmpresa").Campo("CODIGOEMPRESA").AsInteger(), 70);
         EscolherEmpresa(70);
     }
     /// How many rows each table has of a company.
@@ -386,6 +394,36 @@ TEST_F(AccountingMonth, WhatIsNotSetUpYetIsNamedAndOffered)
     EXPECT_EQ(remedio([&] { Lancamentos(); }), "TnCtbDMCfgEmpresaCtb");
 }
 
+TEST_F(AccountingMonth, TheDeclarationsHoldWithThisProgramsPlugIns) { ConferirDeclaracoesDoPrograma(); }
+
+TEST_F(AccountingMonth, ATitleStaysWhileAccountsStandUnderIt)
+{
+    Empresa();
+    Plano();
+    auto &plano = Incluir("TnCtbDMPlanoEspec", {{"CONTACTB", 9}, {"CLASSIFCONTA", "4.9"}, {"TIPOCONTA", 1}, {"DESCRCONTA", "Outras"}});
+    Incluir(plano, {{"CONTACTB", 49}, {"CLASSIFCONTA", "4.9.01"}, {"TIPOCONTA", 2}, {"DESCRCONTA", "Brindes"}});
+    TnClientDataSet &contas = plano.nClientDataSet;
+    const auto mudar = [&](const char *campo, const Variant &valor) {
+        const auto desistir = qScopeGuard([&] { contas.Cancel(); });
+        contas.Edit();
+        contas[campo] = valor;
+        contas.Post();
+    };
+    respostas.Fila = {"Sim", "Sim", "Sim"};
+    ASSERT_TRUE(contas.Locate("CONTACTB", 9));
+    EXPECT_THROW(mudar("CLASSIFCONTA", "4.8"), EnField);
+    EXPECT_THROW(mudar("TIPOCONTA", 2), EnField);
+    EXPECT_THROW(contas.Delete(), Exception);
+    mudar("DESCRCONTA", "Diversas");
+    EXPECT_EQ(Linhas("select CLASSIFCONTA, TIPOCONTA, DESCRCONTA from PLANOESPEC where CONTACTB = 9"), "4.9 1 Diversas");
+
+    for (const int conta : {49, 9}) {
+        ASSERT_TRUE(contas.Locate("CONTACTB", conta));
+        contas.Delete();
+    }
+    EXPECT_EQ(Linhas("select CONTACTB from PLANOESPEC where CONTACTB in (9, 49)"), "");
+}
+
 TEST_F(AccountingMonth, TheMenuHasNoTwinsAndItsKeysWorkInAListOfChoices)
 {
     QStringList entradas;
@@ -394,6 +432,8 @@ TEST_F(AccountingMonth, TheMenuHasNoTwinsAndItsKeysWorkInAListOfChoices)
             entradas << acao->Caminho().join(u'>') + u'>' + acao->Caption;
     for (const QString &entrada : entradas)
         EXPECT_EQ(entradas.count(entrada), 1) << qPrintable(entrada);
+    const QList<QAction *> menus = menu->menuBar()->actions();
+    EXPECT_GT(menus.indexOf(menu->ProcurarMenuItem("Interno")), menus.indexOf(menu->ProcurarMenuItem("Utilitários")));
 
     Abrir<TnDM>("TnCtbDPConciliacaoBancariaManual");
     QKeyEvent fechar(QEvent::KeyPress, Qt::Key_W, Qt::ControlModifier, "\x17");

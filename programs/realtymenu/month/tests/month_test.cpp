@@ -1,7 +1,9 @@
+#include "nDeclaracoesDoPrograma.h"
 #include "nImpressao.h"
 #include "nNaImobiliaria.h"
 #include "nVisitaAoMenu.h"
 #include "zIriTipos.h"
+#include <QLabel>
 
 namespace {
 
@@ -294,16 +296,26 @@ protected:
         Incluir(Aba(nota, "TnIncDMNotaEntradaItem"), {{"CODIGOINSUMO", 1}, {"QUANTIDADE", 30}, {"VALORUNITARIO", 32.5}});
         for (const auto &[dia, valor] : {std::pair{22, 600}, {29, 400}})
             Incluir(Aba(nota, "TnIncDMNotaEntradaParcela"), {{"DATAVENCIMENTOPARC", Abril(dia)}, {"VALORPARC", valor}});
-
+        LancarEstoque();
+    }
+    void LancarEstoque()
+    {
         Rodar("TnIncDPLancarEstoque", {{"pCodigoNotaEnt", 1}, {"pCodigoEstoque", 1}, {"pCodigoObra", 1}, {"pCodigoFase", 2}});
         EXPECT_EQ(Gravar(), "Itens lançados: 1.");
         EXPECT_EQ(Lancado(8), "41 22 1000");
         EXPECT_EQ(Ver("TnIncDPBalanceteCustos", OMes, "SALDO"), "1000|600|400"); // by 60 and 40 m²
     }
+    /// The items keep the costs that were spread over them. That does no harm: a second entry comes out as the first.
     void CancelarCompra()
     {
-        Rodar("TnIncDPCancelarEstoque", {{"pCodigoNotaEnt", 1}});
-        Gravar();
+        const auto cancelar = [this] {
+            Rodar("TnIncDPCancelarEstoque", {{"pCodigoNotaEnt", 1}});
+            Gravar();
+            EXPECT_EQ(Lancado(8), "");
+        };
+        cancelar();
+        LancarEstoque();
+        cancelar();
         Excluir("TnIncDMNotaEntrada", "CODIGONOTAENT", {1});
     }
     void PagarFornecedor()
@@ -388,7 +400,42 @@ TEST_F(LettingOffice, RunsItsMonthAndUndoesEachStep)
         passos[i].Desfazer();
         EXPECT_EQ(Rastro(antes[i]), "") << Dito();
     }
+    EXPECT_EQ(Linhas("select * from IMOVELSTATUS"), "") << "the history goes with its unit";
 }
+
+TEST_F(LettingOffice, IsToldOfARentThatCountsWholeButCameInPart)
+{
+    Instalar();
+    CadastrarPessoasEImoveis();
+    Alterar(Achar("TnMobDMEMPRESA", "CODIGOESCRIT", Sol), {{"CODIGORESPPESSOAJURRFB", Caio}});
+    Alterar(Achar("TnMobDMEVENTO", "CODIGOEVENTO", Aluguel), {{"VLRALUGUEL", 1}});
+    Contratar();
+    Dito();
+    EmitirRecibos();
+    ReceberEmParte();
+    ReceberComAtraso();
+    const auto informe = [&] {
+        auto &processo = Rodar("TnLocDPInformeRendimentos", {{"pAno", 2025}});
+        EXPECT_EQ(Grade(processo, "VALOR"), "1500|900");
+        return processo.Mensagens.Texto().trimmed().toStdString();
+    };
+    EXPECT_EQ(informe(), "Estes recibos contam por inteiro, mas o inquilino pagou só uma parte: 2.");
+    GravarPrimeira(Abertos(zIriTipos::gpInquilino, Bia, 10));
+    EXPECT_EQ(informe(), "");
+}
+
+TEST_F(LettingOffice, ExplainsLettersInAListOfCodes)
+{
+    Instalar();
+    Mostrar<TnDMPowerParam>("TnLocDPBaixarRecibos").Param("pCodigoPessoaFin") = "Ana";
+    QCoreApplication::processEvents();
+    QStringList dicas;
+    for (const QLabel *rotulo : form->findChildren<QLabel *>())
+        dicas << rotulo->toolTip();
+    EXPECT_TRUE(dicas.contains("não é um código; F4 pesquisa")) << qPrintable(dicas.join(u'|'));
+}
+
+TEST_F(LettingOffice, HasDeclarationsThatHoldWithItsOwnPlugIns) { ConferirDeclaracoesDoPrograma(); }
 
 TEST_F(LettingOffice, OpensEveryEntryAfterItsMonth)
 {

@@ -21,12 +21,27 @@ protected:
         menu.FormActivate();
     }
 
+    /// Only fields that a person could change are filled in.
+    static void Preencher(TnDMClientDataSet &cadastro, const TnValores &valores)
+    {
+        for (const auto &[nome, valor] : valores) {
+            TField &campo = cadastro.Campo(nome);
+            if (campo.AsVariant() == valor)
+                continue;
+            EXPECT_TRUE(campo.Definicao.Visible && cadastro.PodeAlterarEnabled(campo)) << qPrintable(cadastro.ClassName()) << '.' << nome;
+            campo = valor;
+        }
+        cadastro.nClientDataSet.Post();
+    }
+    static void Incluir(TnDMClientDataSet &cadastro, const TnValores &valores)
+    {
+        cadastro.nClientDataSet.Append();
+        Preencher(cadastro, valores);
+    }
     static void Alterar(TnDMClientDataSet &cadastro, const TnValores &valores)
     {
         cadastro.nClientDataSet.Edit();
-        for (const auto &[campo, valor] : valores)
-            cadastro.Campo(campo) = valor;
-        cadastro.nClientDataSet.Post();
+        Preencher(cadastro, valores);
     }
     TnDMClientDataSet &Novo(const QString &classe, const TnValores &valores)
     {
