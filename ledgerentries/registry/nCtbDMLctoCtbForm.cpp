@@ -70,12 +70,15 @@ void TnCtbDMLctoCtb::DepoisConfigurar(TnFormulario &form)
     CriarBotoes(form);
     ConfigurarBotoes();
     CheckDifSaldo();
+    CheckEditLock();
 }
+
+void TnCtbDMLctoCtb::CheckEditLock() { editLock = nConfig.Ligado("EditLock") && !Individual(); }
 
 void TnCtbDMLctoCtb::DoFormDestroy()
 {
     TnCtbDMMovimento::DoFormDestroy();
-    ControlarDiferenca = PodeLancarGerencial = PodeLancarAtividade = false;
+    ControlarDiferenca = PodeLancarGerencial = PodeLancarAtividade = editLock = false;
     Janela = {};
 }
 
@@ -157,7 +160,8 @@ bool TnCtbDMLctoCtb::PodeAlterarEnabled(const TField &campo) const
 {
     if (campo.FieldName == "CHAVELCTOCTB") // what is typed there is looked for
         return ChecarPerfCadNaoTrazNada() || (!Inserindo() && !nClientDataSet.IsEmpty());
-    return TnCtbDMMovimento::PodeAlterarEnabled(campo);
+    const bool travado = editLock && !nClientDataSet.Editando() && !nClientDataSet.IsEmpty();
+    return !travado && TnCtbDMMovimento::PodeAlterarEnabled(campo);
 }
 
 void TnCtbDMLctoCtb::ConfigurarCampo(TField *campo)

@@ -223,6 +223,8 @@ public:
     void DepoisConfigurar(TnFormulario &form) override;
     void ConfigurarCampo(TField *campo) override;
     bool PodeAlterarEnabled(const TField &campo) const override;
+    /// With the setting "EditLock", a stored entry takes no typing until "Alterar" is chosen, unless the form was opened for it.
+    void CheckEditLock();
     void Refresh() override;
     void DoFormDestroy() override;
 
@@ -295,6 +297,7 @@ private:
     bool ComPessoa() const { return PodeConfigurarVisual() || ModoAnalitico; }
     Variant Selecionado(const char *chave) const;
     QMap<QString, Variant> periodoProprio;
+    bool editLock = false;
     Variant DaConta(int64_t conta, const char *colunas) const;
     template <class T> bool Alterou(T nDMValorSaldoDebCred_U::TnValoresLcto::*valor) const
     {

@@ -197,6 +197,23 @@ TEST_F(Splits, AProcessWritesAllItsEntriesOrNone)
     EXPECT_EQ(Centros(), "1 7.5, 1 30, 2 30, 3 40, 1 30, 2 30, 3 40");
 }
 
+TEST_F(Splits, SplitsFollowAnEntryWhoseKeyWasTakenMeanwhile)
+{
+    UsarCentros({});
+    nDMContabilizaContabil_U::TnDMContabilizaContabil lote;
+    for (const int chave : {1, 2}) {
+        lote.cdsLctoCtb.AppendRecord({1, chave, 1, 0, Dia(10), "", Luz, Caixa, {}, "", 10 * chave});
+        lote.cdsLctoGer.AppendRecord({1, chave, chave, 1, Luz, Dia(10), 10 * chave});
+    }
+    lote.cdsLctoCtb.AfterScroll = [](auto &&...) { // once the batch has its keys, somebody writes under the first
+        if (PegarProximoCodigo("LCTOCTB", "CHAVELCTOCTB", "CODIGOEMPRESA = 1") > 1 && !PegarTemRegistro("LCTOCTB"))
+            Lancar(1, Lancamento(Dia(1), Banco, Caixa, 7));
+    };
+    lote.Contabilizar();
+    EXPECT_EQ(Ler("select CHAVELCTOCTB, VALORLCTOCTB from LCTOCTB order by 1"), "1 7, 2 20, 3 10");
+    EXPECT_EQ(Ler("select CHAVELCTOCTB, CODIGOCENTROCUSTO, VALORLCTOGER from LCTOGER order by 1"), "2 2 20, 3 1 10");
+}
+
 TEST_F(Splits, ABatchGoesOnPastItsProblemsAndCountsThem)
 {
     UsarCentros({});

@@ -1,6 +1,13 @@
 #pragma once
 #include "nUtilDB.h"
 
+/// PegarProximoCodigo for a condition without parameters.
+inline int64_t PegarProximoCodigoInt(const QString &tabela, const QString &campo, const QString &condicao = {}, int64_t maximo = 0,
+                                     int64_t minimo = 1, TnDMConexao &conexao = nDMConexao)
+{
+    return PegarProximoCodigo(tabela, campo, condicao, {}, maximo, minimo, conexao);
+}
+
 /// The routines of nUtilDB.h for single values and codes, bound to a connection:
 ///     nDMSQLDataSet.PegarValorCampo(…), or TnDMSQLDataSet(outra).PegarValorCampo(…)
 class TnDMSQLDataSet {
@@ -41,6 +48,11 @@ public:
                                int64_t maximo = 0, int64_t minimo = 1) const
     {
         return ::PegarProximoCodigo(tabela, campo, condicao, valores, maximo, minimo, conexao);
+    }
+    int64_t PegarProximoCodigoInt(const QString &tabela, const QString &campo, const QString &condicao = {}, int64_t maximo = 0,
+                                  int64_t minimo = 1) const
+    {
+        return ::PegarProximoCodigoInt(tabela, campo, condicao, maximo, minimo, conexao);
     }
     int64_t PegarCodigoVago(const QString &tabela, const QString &campo, const QString &condicao = {}, const VariantList &valores = {},
                             int64_t maximo = 0, int64_t minimo = 1) const

@@ -1,5 +1,6 @@
 #include "nBancoDeTeste.h"
 #include "nBlockCommand.h"
+#include "nDMSQLDataSet.h"
 #include "nEstruturaSQL.h"
 #include "nProximoCodigo.h"
 #include "nUtilDB.h"
@@ -142,6 +143,9 @@ TEST_F(UtilDB, CodesAreTheNextOrTheFirstFree)
     for (const auto &caso : casos) {
         const VariantList valores = QString(caso.condicao).isEmpty() ? VariantList() : VariantList{1};
         EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO", caso.condicao, valores, caso.maximo, caso.minimo), caso.proximo) << caso.condicao;
+        const QString literal = QString(caso.condicao).replace(":E", "1");
+        EXPECT_EQ(nDMSQLDataSet.PegarProximoCodigoInt("T_NOTA", "NUMERO", literal, caso.maximo, caso.minimo), caso.proximo)
+            << caso.condicao;
         EXPECT_EQ(PegarCodigoVago("T_NOTA", "NUMERO", caso.condicao, valores, caso.maximo, caso.minimo), caso.vago) << caso.condicao;
     }
     EXPECT_THROW(PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = 1", {}, 2), EDatabaseError);

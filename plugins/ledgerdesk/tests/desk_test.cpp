@@ -4,11 +4,15 @@
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
 #include "nDireitoUsuario.h"
+#include "nFraControle.h"
+#include "nFrmCadastro.h"
 #include "nPessoaNoForm.h"
+#include "nPrograma.h"
 #include "nProjeto.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
 #include <QPointer>
+#include <QScopeGuard>
 #include <QTimer>
 
 using nCtbDMLctoCtb_U::TnCtbDMLctoCtb;
@@ -134,6 +138,44 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     janelaAberta.start(10);
     Preencher({"200"});
     EXPECT_EQ(Valor("select VALORLCTOGER from LCTOGER where CODIGOCENTROCUSTO = 2").AsFloat(), 140);
+}
+
+TEST_F(Desk, UnderTheEditLockAStoredEntryIsChangedOnlyOnPurpose)
+{
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC) values (1, '2024-01-01', '2024-12-31')");
+    Executar("insert into CFGPLANOESPEC (CODIGOEMPRESA, NATURGRUPO1, TIPOGRUPO1) values (1, 1, 1)");
+    for (const int conta : {1, 2})
+        Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA) values (1, ?, ?, 'Caixa', 2)",
+                 {conta, QString("1.%1").arg(conta)});
+    const auto destravar = qScopeGuard([] { CriarINIProduto().Apagar("Config", "EditLock"); });
+    const auto digitarValor = [&](const char *valor) {
+        TnFraControle *controle = dynamic_cast<TnFrmCadScrollBox &>(*form).PegarFraControl(Modulo<TnCtbDMLctoCtb>().Campo("VALORLCTOCTB"));
+        controle->setFocus();
+        controle->SelecionarConteudo();
+        Letras(valor);
+        Gravar();
+        return Valor("select VALORLCTOCTB from LCTOCTB").AsFloat();
+    };
+
+    CriarINIProduto().Gravar("Config", "EditLock", "1");
+    Abrir("TnCtbDMLctoCtb");
+    Preencher({"", "10052024", "", "", "1", "2", "", "", "10"}); // the batch first, the origin before the accounts
+    ASSERT_FALSE(Modulo<TnCtbDMLctoCtb>().nClientDataSet.IsEmpty());
+    EXPECT_EQ(digitarValor("20"), 10);
+    Tecla(Qt::Key_F2);
+    EXPECT_EQ(digitarValor("30"), 30);
+    EXPECT_EQ(digitarValor("40"), 30) << "saving locks it again";
+    Abrir("TnCtbDMLctoCtb");
+    EXPECT_EQ(digitarValor("40"), 30) << "it opens locked";
+
+    Modulo<TnCtbDMLctoCtb>().SetVerificaSelecaoManual("CodigoEmpresa");
+    Abrir("TnCtbDMLctoCtb");
+    EXPECT_EQ(digitarValor("50"), 50) << "opened for this entry";
+
+    Modulo<TnCtbDMLctoCtb>().SetVerificaSelecaoManual({});
+    CriarINIProduto().Apagar("Config", "EditLock");
+    Abrir("TnCtbDMLctoCtb");
+    EXPECT_EQ(digitarValor("60"), 60);
 }
 
 TEST_F(Desk, EveryRegistryOffersANewRecord)

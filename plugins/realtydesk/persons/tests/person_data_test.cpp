@@ -3,6 +3,7 @@
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nLinkCampo.h"
+#include "realtymenuDMPESSOARELACAO_U.h"
 
 namespace {
 
@@ -136,6 +137,13 @@ TEST_F(DadosDaPessoa, OnlyHusbandAndWifeHaveAPropertyRegime)
     EXPECT_TRUE(relacoes.EdEnabledField("CODIGOREGIMEUNIAO"));
     EXPECT_EQ(Digitar(relacoes, {{"TIPORELACIONAMENTO", "Diretor"}}), "");
     EXPECT_FALSE(relacoes.EdEnabledField("CODIGOREGIMEUNIAO"));
+
+    Executar("update PESSOARELACAO set TIPORELACIONAMENTO = 0");
+    relacoes.Refresh();
+    EXPECT_TRUE(relacoes.EdEnabledField("CODIGOREGIMEUNIAO") && relacoes.Campo("CODIGOREGIMEUNIAO").Required);
+    relacoes.EdEnabledField("CODIGOREGIMEUNIAO", false);
+    dynamic_cast<realtymenuDMPESSOARELACAO_U::TnMobDMPESSOARELACAO &>(relacoes).ConfigurarCampoRegimeUniao();
+    EXPECT_TRUE(relacoes.EdEnabledField("CODIGOREGIMEUNIAO"));
 }
 
 TEST_F(DadosDaPessoa, RolesMakeTheListsOfPersons)

@@ -1,0 +1,7 @@
+#include "realtymenuDMPESSOARELACAO_U.h"
+
+namespace realtymenuDMPESSOARELACAO_U {
+
+N_CLASSE(TnMobDMPESSOARELACAO);
+
+}
