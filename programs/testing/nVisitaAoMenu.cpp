@@ -16,6 +16,7 @@ bool FaltaServico(const QString &texto)
 QStringList Rodar(const QString &programa, const QStringList &escolha)
 {
     CriarINIProduto().Gravar("Banco", "Banco", nDMConexao.Config().Banco);
+    CriarINIProduto().Gravar("Enderecos", "CambioBCB", "https://127.0.0.1:1"); // one form asks the bank as it opens
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
     ambiente.insert("LD_PRELOAD", SUITE_VISITANTE);
     ambiente.insert("QT_QPA_PLATFORM", "offscreen");
@@ -29,6 +30,7 @@ QStringList Rodar(const QString &programa, const QStringList &escolha)
         << "last seen: " << linhas.value(linhas.size() - 1).toStdString() << '\n'
         << processo.readAllStandardError().replace("This plugin does not support propagateSizeHints()\n", "").right(8000).toStdString();
     CriarINIProduto().Apagar("Banco", "Banco");
+    CriarINIProduto().Apagar("Enderecos", "CambioBCB");
     return linhas;
 }
 
