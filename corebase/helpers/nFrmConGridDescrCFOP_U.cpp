@@ -1,5 +1,6 @@
 #include "nFrmConGridDescrCFOP_U.h"
 #include "nExcecoes.h"
+#include "nSemControles.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 
@@ -46,11 +47,7 @@ void TnFrmConGridDescrCFOP::actDataSetRefreshExecute()
     TnClientDataSet todas; // the consultation may be open on the screen, with a filter
     todas.CloneCursor(naturezas->nClientDataSet);
     const TField &descricao = todas["DESCRCFOP"];
-    struct TnSemControles {
-        TnClientDataSet &dados;
-        ~TnSemControles() { dados.EnableControls(); }
-    } semControles{nClientDataSet};
-    nClientDataSet.DisableControls();
+    const TnSemControles semControles(nClientDataSet);
     nClientDataSet.EmptyDataSet();
     for (todas.First(); !todas.Eof(); todas.Next()) {
         const QString texto = descricao.AsString();

@@ -2,6 +2,7 @@
 #include "nCtbRepositorioSaldoCtb_U.h"
 #include "nCtbRotinas.h"
 #include "nDateUtil.h"
+#include "nSemControles.h"
 #include "nUtil.h"
 #include "nUtilCotacao_U.h"
 #include "nUtilDB.h"
@@ -10,7 +11,6 @@
 #include "nUtilNaturezaGrupoContaPlanoEspecifico_U.h"
 #include "nUtilOpcaoIFRS_U.h"
 #include "nUtilOpcaoMoedaFuncional_U.h"
-#include <QScopeGuard>
 
 using namespace nCtbRepositorioSaldoCtb_U;
 using namespace nCtbTipos;
@@ -458,8 +458,7 @@ void TnCtbDPGerarSaldoCtbIndividual::Executar()
     TnDMPowerParamGrid::Executar();
     Param("pUsouValorCotacaoInvalida") = "0";
     Param("pImplSaldoMoedaInvalida") = "0";
-    nClientDataSet.DisableControls();
-    const auto religar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+    const TnSemControles semControles(nClientDataSet);
     nClientDataSet.nLogChanges = false;
     LimparCDS(nClientDataSet);
     nClientDataSet.SetIndexFieldNames({});

@@ -1,5 +1,6 @@
 // The entry registry: what it puts on its form, the registries that it opens, and its content for the web.
 #include "nCtbDMLctoCtbAnexos_U.h"
+#include "nConfirma.h"
 #include "nCtbDMLctoCtb_U.h"
 #include "nCtbRepositorioSaldoCtb_U.h"
 #include "nCtbRotinas.h"

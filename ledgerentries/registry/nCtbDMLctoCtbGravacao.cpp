@@ -1,6 +1,7 @@
 // The entry registry: saving and deleting. The person is asked before the database's transaction begins; everything that
 // goes with the entry is then written inside it.
 #include "ITransactionView_U.h"
+#include "nConfirma.h"
 #include "nCtbDMLctoCtb_U.h"
 #include "nCtbRotinas.h"
 #include "nCtbSConsts.h"

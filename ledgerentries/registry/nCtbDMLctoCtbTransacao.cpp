@@ -1,5 +1,6 @@
 // The entry registry: transactions.
 #include "nCtbDMLctoCtb_U.h"
+#include "nConfirma.h"
 #include "nCtbRotinas.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"

@@ -1,5 +1,6 @@
 // The entry registry: what an entry must satisfy.
 #include "nControleFieldsManutencaoTela.h"
+#include "nConfirma.h"
 #include "nCtbDMLctoCtb_U.h"
 #include "nCtbRotinas.h"
 #include "nCtbSConsts.h"

@@ -1,8 +1,10 @@
 #include "nCtbDMLctoGer_U.h"
+#include "nConfirma.h"
 #include "nCtbRotinas.h"
 #include "nCtbSConsts.h"
 #include "nDialogos.h"
 #include "nPrograma.h"
+#include "nSemControles.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -209,8 +211,7 @@ void TnCtbDMLctoGer::nClientDataSetAfterPost()
 void TnCtbDMLctoGer::EmLote(const std::function<void()> &mudanca)
 {
     const QScopedValueRollback lote(emLote, true);
-    nClientDataSet.DisableControls();
-    const auto religar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+    const TnSemControles semControles(nClientDataSet);
     const size_t ponto = nClientDataSet.SavePoint();
     try {
         mudanca();

@@ -1,4 +1,5 @@
 #include "nCtbDMRateio_U.h"
+#include "nConfirma.h"
 #include "nCtbSConsts.h"
 #include "nDialogos.h"
 #include "nUtil.h"
@@ -9,8 +10,6 @@ using namespace nCtbSConsts;
 namespace nCtbDMRateio_U {
 
 bool TemDireito(const char *direito) { return DireitoUsuario().PegarDireito(direito) == "8"; }
-
-bool Confirma(const QString &pergunta) { return nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}) == 0; }
 
 void TnCtbDMMovimento::nClientDataSetOpen()
 {

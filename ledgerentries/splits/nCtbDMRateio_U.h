@@ -18,8 +18,6 @@ protected:
 
 /// Whether the user has a right that is no menu entry.
 bool TemDireito(const char *direito);
-/// A question that "Sim" or "Não" answers.
-bool Confirma(const QString &pergunta);
 
 /// One side of one entry.
 struct TInfoLctoCtb {

@@ -1,4 +1,5 @@
 #include "nArmazemCompromissos.h"
+#include "nOuNulo.h"
 #include "nRecorrencia.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
@@ -32,8 +33,6 @@ bool Tratado(const TnArmazemCompromissos::TnAviso &aviso, const TnCompromisso &c
         aviso(compromisso, handled);
     return handled;
 }
-
-Variant OuNulo(const QString &texto) { return texto.isEmpty() ? Variant() : Variant(texto); }
 
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 #include "nClasses.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
 
 /// The plug-ins of all programs that have menus, in an order in which they can be opened.
 inline QStringList PacotesComMenus()
@@ -19,6 +21,18 @@ public:
         for (QStringList pacotes = PacotesAbertos(); !pacotes.isEmpty(); pacotes.removeLast())
             if (!emUso.contains(pacotes.last()))
                 FecharPacote(pacotes.last());
+    }
+
+    /// One that can't be opened is shown as an error, and the others still come.
+    void AbrirOsQueTemMenus() const
+    {
+        for (const QString &pacote : PacotesComMenus())
+            try {
+                if (PacoteExiste(pacote))
+                    AbrirPacote(pacote);
+            } catch (const Exception &erro) {
+                nShowException(erro);
+            }
     }
 
 private:

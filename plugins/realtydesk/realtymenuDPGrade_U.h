@@ -1,21 +1,11 @@
 #pragma once
 #include "nDMPowerParamGrid.h"
+#include "nSemControles.h"
 
 /// What the processes have in common whose rows a person edits in a grid.
 namespace realtymenuDPGrade_U {
 
-/// While it exists, what happens to the rows is the module's own bookkeeping: nothing is shown, and no person's rule applies.
-class TnSemControles {
-public:
-    explicit TnSemControles(TnClientDataSet &dados) : dados(dados) { dados.DisableControls(); }
-    ~TnSemControles() { dados.EnableControls(); }
-    TnSemControles(const TnSemControles &) = delete;
-
-private:
-    TnClientDataSet &dados;
-};
-
-/// An event of the rows that runs only for what a person does.
+/// An event of the rows that runs only for what a person does, so not under a TnSemControles.
 TnClientDataSet::Evento SoDaPessoa(std::function<void()> regra);
 
 /// For a form that needs Ctrl+Enter for something else: the process runs by F9 alone.

@@ -1,21 +1,14 @@
 #pragma once
 #include "nLivrosDeTeste.h"
+#include "nAplicacaoDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nPessoaNoForm.h"
 #include <QDialog>
 
 /// The same books, with windows.
-class LivrosNaTela : public LivrosSobre<PessoaNoForm> {
+class LivrosNaTela : public ComJanelas<LivrosSobre<PessoaNoForm>, QApplication> {
 protected:
-    static void SetUpTestSuite()
-    {
-        static int quantos = 1;
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        new QApplication(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { delete qApp; }
-
     /// Answers questions from its queue, and does this at each form that is waited for.
     struct NoModal : TnRespostas {
         using TnRespostas::TnRespostas;

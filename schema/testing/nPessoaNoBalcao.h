@@ -1,25 +1,18 @@
 #pragma once
 #include "nBancoDeTeste.h"
+#include "nAplicacaoDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
 #include "nFrmVisual.h"
-#include "nProjeto.h"
 #include "nSelecao.h"
 #include <QTest>
 
 /// A person works in the windows of office 1, which the base class sets up.
-template <class Escritorio> class PessoaNoBalcao : public Escritorio {
+template <class Escritorio> class PessoaNoBalcao : public ComJanelas<Escritorio> {
 protected:
     using TnValores = std::vector<std::pair<const char *, Variant>>;
 
-    static void SetUpTestSuite()
-    {
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        static int quantos = 1;
-        programa = std::make_unique<TnAplicacao>(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { programa.reset(); }
     void SetUp() override
     {
         Escritorio::SetUp();
@@ -38,7 +31,7 @@ protected:
     {
         form.reset();
         form = CriarFrm(ExigirDM(classe));
-        form->resize(1280, 760);
+        form->resize(tamanho);
         form->show();
         form->activateWindow();
         EXPECT_TRUE(QTest::qWaitForWindowActive(form.get()));
@@ -46,10 +39,10 @@ protected:
         QCoreApplication::processEvents();
         return dynamic_cast<T &>(ExigirDM(classe));
     }
-    static void Tecla(Qt::Key tecla)
+    static void Tecla(Qt::Key tecla, Qt::KeyboardModifiers com = {})
     {
         ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }));
-        QTest::keyClick(QApplication::focusWidget(), tecla);
+        QTest::keyClick(QApplication::focusWidget(), tecla, com);
         QCoreApplication::processEvents();
     }
     /// "\n" is Enter.
@@ -87,7 +80,7 @@ protected:
     }
     std::string Dito() { return std::exchange(respostas->Perguntas, {}).join(u'|').toStdString(); }
 
-    static inline std::unique_ptr<TnAplicacao> programa;
+    QSize tamanho{1280, 760}; ///< of the windows
     std::optional<TnRespostas> respostas;
     std::unique_ptr<TnFrmVisual> form;
 };

@@ -1,5 +1,6 @@
 #pragma once
 #include "nPatConfiguracao.h"
+#include "nUtil.h"
 
 namespace nPatInterfaces {
 
@@ -23,26 +24,65 @@ struct TEncargo {
 /// The kinds that lower a book's total. A return is not among them.
 constexpr bool EncargoDeSaida(int64_t tipoEncargo) { return tipoEncargo >= ntePerda && tipoEncargo <= nteTransfSaida; }
 
-/// Totals are those of the configuration's book, rounded, without removed charges.
-class TEncargoList : public IList<TEncargo> {
+/// Charges of this version or of an earlier one. Totals are those of the configuration's book, rounded, without removed charges.
+template <class Encargo, class Configuracao> class TListaDeEncargos : public IList<Encargo> {
+public:
+    void SetItem(int posicao, std::shared_ptr<Encargo> encargo) { this->itens[this->Posicao(posicao)] = std::move(encargo); }
+
+    /// What has accumulated up to a date, or without one in all.
+    double ValorTotal(const Configuracao &configuracao, TDateTime ate = {}) const
+    {
+        return Somar(configuracao, [&](const Encargo &encargo) { return AcumuladoAte(encargo, ate); });
+    }
+    double ValorTotal(const Configuracao &configuracao, int64_t codigoAlocacao, TDateTime ate) const
+    {
+        return Somar(configuracao,
+                     [&](const Encargo &encargo) { return encargo.CodigoAlocacao == codigoAlocacao ? AcumuladoAte(encargo, ate) : 0; });
+    }
+    double ValorTotalEncargos(const Configuracao &configuracao, int64_t tipoEncargo) const
+    {
+        return Somar(configuracao, [&](const Encargo &encargo) { return encargo.TipoEncargo == tipoEncargo ? encargo.Valor : 0; });
+    }
+    /// Removes those that start on the date or later; the ones that lower the total only with `movimentos`.
+    void LimparEncargosApartir(TDateTime data, const Configuracao &configuracao, bool movimentos)
+    {
+        RemoverSe([&](const Encargo &encargo) {
+            return encargo.DataInicial >= data && DoLivro(encargo, configuracao) && (movimentos || !EncargoDeSaida(encargo.TipoEncargo));
+        });
+    }
+    template <class Condicao> void RemoverSe(Condicao condicao)
+    {
+        for (const auto &encargo : this->itens)
+            if (condicao(*encargo))
+                encargo->Status = ntsBaixado;
+    }
+
+private:
+    static bool DoLivro(const Encargo &encargo, const Configuracao &configuracao)
+    {
+        return encargo.TipoDepreciacao == configuracao.TipoDepreciacao && encargo.TipoConfiguracao == configuracao.TipoConfiguracao;
+    }
+    static double AcumuladoAte(const Encargo &encargo, TDateTime ate)
+    {
+        if (ate && encargo.DataFinal > ate)
+            return 0;
+        return EncargoDeSaida(encargo.TipoEncargo) ? -encargo.Valor : encargo.Valor;
+    }
+    template <class Parcela> double Somar(const Configuracao &configuracao, Parcela parcela) const
+    {
+        double total = 0;
+        for (const auto &encargo : this->itens)
+            if (Vigente(encargo) && DoLivro(*encargo, configuracao))
+                total += parcela(*encargo);
+        return RoundValor(total);
+    }
+};
+
+class TEncargoList : public TListaDeEncargos<TEncargo, TConfiguracao> {
 public:
     /// One of value 0 is not taken in.
     void Add(IEncargo encargo);
     void Add(const TEncargoList &outros);
-    void SetItem(int posicao, IEncargo encargo) { itens[Posicao(posicao)] = std::move(encargo); }
-
-    /// What has accumulated up to a date, or without one in all.
-    double ValorTotal(const TConfiguracao &configuracao, TDateTime ate = {}) const;
-    double ValorTotal(const TConfiguracao &configuracao, int64_t codigoAlocacao, TDateTime ate) const;
-    double ValorTotalEncargos(const TConfiguracao &configuracao, int64_t tipoEncargo) const;
-    /// Removes those that start on the date or later; the ones that lower the total only with `movimentos`.
-    void LimparEncargosApartir(TDateTime data, const TConfiguracao &configuracao, bool movimentos);
-    template <class Condicao> void RemoverSe(Condicao condicao)
-    {
-        for (const IEncargo &encargo : itens)
-            if (condicao(*encargo))
-                encargo->Status = ntsBaixado;
-    }
 };
 using IEncargoList = TEncargoList;
 

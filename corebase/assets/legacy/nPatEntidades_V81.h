@@ -1,5 +1,6 @@
 #pragma once
 #include "nPatInterfaces_V81.h"
+#include "nPatEncargo.h"
 
 class TnClientDataSet;
 
@@ -21,21 +22,12 @@ struct TEncargo {
     IEncargo DuplicarParaValor(double valor, int64_t tipoEncargo) const;
 };
 
-/// Totals are those of the configuration's book, rounded, without removed charges.
-class TEncargoList : public IList<TEncargo> {
+class TEncargoList : public nPatInterfaces::TListaDeEncargos<TEncargo, IConfiguracao> {
 public:
     using IList::Add;
     void Add(TEncargoList outros) { itens.insert(itens.end(), outros.begin(), outros.end()); }
     /// It stays, marked. One that isn't in the list is left alone.
     void Remove(const IEncargo &encargo);
-    void SetItem(int posicao, IEncargo encargo) { itens[Posicao(posicao)] = std::move(encargo); }
-
-    /// What has accumulated up to a date, or without one in all.
-    double ValorTotal(const IConfiguracao &configuracao, TDateTime ate = {}) const;
-    double ValorTotal(const IConfiguracao &configuracao, int64_t codigoAlocacao, TDateTime ate) const;
-    double ValorTotalEncargos(const IConfiguracao &configuracao, int64_t tipoEncargo) const;
-    /// Removes those that start on the date or later; the ones that lower the total only with `movimentos`.
-    void LimparEncargosApartir(TDateTime data, const IConfiguracao &configuracao, bool movimentos);
 };
 
 struct TDacon {

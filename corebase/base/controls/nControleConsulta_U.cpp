@@ -2,6 +2,7 @@
 #include "nCampoNaTela.h"
 #include "nExcecoes.h"
 #include "nPrepararDM.h"
+#include "nSemControles.h"
 
 namespace nControleConsulta_U {
 
@@ -61,11 +62,7 @@ TField &TnFrmListaAgrupada::Coluna(const QString &nome, TnFieldType tipo, int ta
 
 void TnFrmListaAgrupada::Preencher(const std::vector<VariantList> &linhas, const QString &campos, const Variant &valores)
 {
-    struct TnSemControles {
-        TnClientDataSet &dados;
-        ~TnSemControles() { dados.EnableControls(); }
-    } semControles{nClientDataSet};
-    nClientDataSet.DisableControls();
+    const TnSemControles semControles(nClientDataSet);
     nClientDataSet.EmptyDataSet();
     for (const VariantList &linha : linhas)
         nClientDataSet.AppendRecord(linha);

@@ -149,6 +149,12 @@ bool TnDMControleContabil::ChecarTabelaCtbVlrContabil(int64_t empresa, int64_t t
     });
 }
 
+bool TnDMControleContabil::ChecarTabelaCtbEstabDist(int64_t empresa, int64_t tabela)
+{
+    return FiltrarTabelaCtb(empresa, tabela)
+        && !TodasAsLinhas(empresa, tabela, [](const TnClientDataSet &linha) { return linha["CodigoEstab"].AsInteger() == 0; });
+}
+
 int64_t TnDMControleContabil::FormaTabelaCtb(int64_t empresa, int64_t tabela)
 {
     return FiltrarTabelaCtb(empresa, tabela) ? cdsTabelaCtb["FormaTabCtbFis"].AsInteger() : 0;

@@ -36,6 +36,8 @@ public:
     virtual bool ChecarTabelaCtbAnalitica(int64_t empresa, int64_t tabela);
     /// Every line posts the document's whole value, "vlrContabil".
     virtual bool ChecarTabelaCtbVlrContabil(int64_t empresa, int64_t tabela);
+    /// Some line is for one establishment only.
+    bool ChecarTabelaCtbEstabDist(int64_t empresa, int64_t tabela);
     virtual int64_t FormaTabelaCtb(int64_t empresa, int64_t tabela);
 
     /// The company has the account, and it is no title. Checar… remembers a yes, Carregar… asks the database.

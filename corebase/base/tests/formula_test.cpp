@@ -1,7 +1,7 @@
 #include "nDMRegraBaseCalculo_U.h"
+#include "nAplicacaoDeTeste.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
-#include "nProjeto.h"
 #include <QListWidget>
 #include <QPlainTextEdit>
 #include <QTest>
@@ -122,9 +122,7 @@ void Letras(const char *texto) { QTest::keyClicks(ComFoco(), texto); }
 
 TEST_F(Formulas, APersonWritesOneWithKeysAndMouse)
 {
-    char nome[] = "teste", *argumentos[] = {nome, nullptr};
-    int quantos = 1;
-    TnAplicacao programa(quantos, argumentos);
+    AplicacaoDeTeste programa;
     QStringList textos;
     QTimer::singleShot(50, [&] {
         QWidget *janela = QApplication::activeModalWidget();

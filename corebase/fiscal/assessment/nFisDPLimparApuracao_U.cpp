@@ -1,4 +1,5 @@
 #include "nFisDPLimparApuracao_U.h"
+#include "nConfirma.h"
 #include "nDMControleUsuario_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
@@ -26,7 +27,6 @@ constexpr char nCtbSAtencaoLimpaLcto[] = "Atenção! Os lançamentos contábeis 
 constexpr char nFisSApuracaoBloqueada[] = "A apuração deste período está bloqueada.";
 
 QString Dia(TDateTime data) { return FormatDateTime("dd/mm/yyyy", data); }
-bool Confirma(const QString &pergunta) { return nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}) == 0; }
 
 bool Contabiliza(int64_t empresa, int64_t estab)
 {

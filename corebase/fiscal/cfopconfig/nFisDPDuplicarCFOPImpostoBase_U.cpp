@@ -1,4 +1,5 @@
 #include "nFisDPDuplicarCFOPImpostoBase_U.h"
+#include "nConfirma.h"
 #include "nDialogos.h"
 #include "nFisSfuncoesCFOP_U.h"
 #include "nFisSfuncoesRegimes_U.h"
@@ -6,8 +7,6 @@
 #include "nUtilInclusao.h"
 
 namespace nFisDPDuplicarCFOPImpostoBase_U {
-
-static bool Confirma(const QString &pergunta) { return nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}) == 0; }
 
 QString TnFisDPDuplicarCFOPImpostoBase::GetMsgConfirmacao() const
 {

@@ -1,4 +1,5 @@
 #include "nFisDPManuConfigImpFederalBase_U.h"
+#include "nConfirma.h"
 #include "nDialogos.h"
 #include "nFrmDlgScrollBox.h"
 #include "nTransacao.h"
@@ -9,7 +10,6 @@ namespace nFisDPManuConfigImpFederalBase_U {
 namespace {
 
 constexpr int Verde = 0x008000;
-bool Confirma(const QString &pergunta) { return nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}) == 0; }
 
 }
 

@@ -34,26 +34,13 @@ void TnControleCFOP::CriarControleCFOP()
 {
     ValidarConfigControleCFOP();
     for (TField *campo : {CodigoCFOP, AliquotaCFOP})
-        campo->Definicao.OnButtonClick = [this, vivo = std::weak_ptr(vivo)](TField &clicado) {
-            if (!vivo.expired() && PodeAlterar(clicado))
-                nSpeedButtonCFOPClick();
-        };
+        eventos.AoClicar(*campo, [this] { nSpeedButtonCFOPClick(); });
     JuntarControles(*CodigoCFOP, "/", *AliquotaCFOP);
     if (std::exchange(comSaida, CodigoCFOP) == CodigoCFOP)
         return;
     if (EstaNumaFicha(*CodigoCFOP))
-        AoSair(*CodigoCFOP, &TnControleCFOP::OnExitCFOP);
-    AoSair(*AliquotaCFOP, &TnControleCFOP::OnExitAliquotaCFOP);
-}
-
-void TnControleCFOP::AoSair(TField &campo, void (TnControleCFOP::*acao)())
-{
-    campo.Definicao.OnExit = [this, acao, vivo = std::weak_ptr(vivo), anterior = campo.Definicao.OnExit](TField &deixado) {
-        if (!vivo.expired())
-            (this->*acao)();
-        if (anterior)
-            anterior(deixado);
-    };
+        eventos.AoSair(*CodigoCFOP, [this] { OnExitCFOP(); });
+    eventos.AoSair(*AliquotaCFOP, [this] { OnExitAliquotaCFOP(); });
 }
 
 void TnControleCFOP::OnExitCFOP()

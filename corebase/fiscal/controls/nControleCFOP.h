@@ -1,4 +1,5 @@
 #pragma once
+#include "nEventosDoControle.h"
 #include <QString>
 #include <memory>
 #include <vector>
@@ -69,12 +70,11 @@ private:
     void ValidarConfigControleCFOP() const;
     int64_t Chave() const;
     void Listar(nControleConsulta_U::TnFrmListaAgrupada &frm, const std::vector<TRecCFOP> &pares) const;
-    void AoSair(TField &campo, void (TnControleCFOP::*acao)());
     void ConferirPar(bool limparMetade);
 
     std::vector<int> tiposImposto;
-    const TField *comSaida = nullptr;                      ///< the code whose pair has the exit handlers
-    std::shared_ptr<bool> vivo = std::make_shared<bool>(); ///< the fields' handlers may outlive this
+    const TField *comSaida = nullptr; ///< the code whose pair has the exit handlers
+    TnEventosDoControle eventos;
 };
 
 }

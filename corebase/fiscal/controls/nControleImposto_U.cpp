@@ -26,25 +26,12 @@ void TnControleImposto::CriarControleImposto()
 {
     ValidarConfigControleImposto();
     for (TField *campo : {CodigoImposto, VariacaoImposto})
-        campo->Definicao.OnButtonClick = [this, vivo = std::weak_ptr(vivo)](TField &clicado) {
-            if (!vivo.expired() && PodeAlterar(clicado))
-                Abrir();
-        };
+        eventos.AoClicar(*campo, [this] { Abrir(); });
     JuntarControles(*CodigoImposto, "/", *VariacaoImposto);
     if (EstaNumaFicha(*CodigoImposto) && std::exchange(comSaida, CodigoImposto) != CodigoImposto) {
-        AoSair(*CodigoImposto, &TnControleImposto::OnExitCodigo);
-        AoSair(*VariacaoImposto, &TnControleImposto::OnExitVariacao);
+        eventos.AoSair(*CodigoImposto, [this] { OnExitCodigo(); });
+        eventos.AoSair(*VariacaoImposto, [this] { OnExitVariacao(); });
     }
-}
-
-void TnControleImposto::AoSair(TField &campo, void (TnControleImposto::*acao)())
-{
-    campo.Definicao.OnExit = [this, acao, vivo = std::weak_ptr(vivo), anterior = campo.Definicao.OnExit](TField &deixado) {
-        if (!vivo.expired())
-            (this->*acao)();
-        if (anterior)
-            anterior(deixado);
-    };
 }
 
 void TnControleImposto::OnExitCodigo()

@@ -1,4 +1,5 @@
 #pragma once
+#include "nEventosDoControle.h"
 #include <QStringList>
 #include <memory>
 
@@ -46,11 +47,10 @@ protected:
 private:
     bool Admite(const QString &grupo) const;
     void Listar(nControleConsulta_U::TnFrmListaAgrupada &frm, bool reler) const;
-    void AoSair(TField &campo, void (TnControleImposto::*acao)());
 
     QStringList grupos;
-    const TField *comSaida = nullptr;                      ///< the code whose pair has the exit handlers
-    std::shared_ptr<bool> vivo = std::make_shared<bool>(); ///< the fields' handlers may outlive this
+    const TField *comSaida = nullptr; ///< the code whose pair has the exit handlers
+    TnEventosDoControle eventos;
 };
 
 }

@@ -90,34 +90,26 @@ void TnControleOperacaoFis::CriarControleOperacao()
         ConfigurarControleCodigoItem();
 }
 
-void TnControleOperacaoFis::AoClicar(TField &campo, void (TnControleOperacaoFis::*acao)())
-{
-    campo.Definicao.OnButtonClick = [this, acao, vivo = std::weak_ptr(vivo)](TField &clicado) {
-        if (!vivo.expired() && PodeAlterar(clicado))
-            (this->*acao)();
-    };
-}
-
 void TnControleOperacaoFis::ConfigurarControleCodigoOperacao()
 {
-    AoClicar(*Operacao(), &TnControleOperacaoFis::nSpeedButtonImpostoClick);
+    eventos.AoClicar(*Operacao(), [this] { nSpeedButtonImpostoClick(); });
     if (!CodigoOperacao || std::exchange(CodigoOperacao->Definicao.Tag, 1) == 1)
         return;
     setTextAnterior = CodigoOperacao->OnSetText;
     if (!setTextAnterior)
         setTextAnterior = [](TField &campo, const QString &texto) { campo = texto.isEmpty() ? Variant() : Variant(texto); };
-    CodigoOperacao->OnSetText = [this, vivo = std::weak_ptr(vivo), anterior = setTextAnterior](TField &campo, const QString &texto) {
+    CodigoOperacao->OnSetText = [this, vivo = eventos.Vivo(), anterior = setTextAnterior](TField &campo, const QString &texto) {
         vivo.expired() ? anterior(campo, texto) : DoSetText(campo, texto);
     };
 }
 
 void TnControleOperacaoFis::ConfigurarControleCodigoItem()
 {
-    AoClicar(*Item(), &TnControleOperacaoFis::nSpeedButtonItemClick);
+    eventos.AoClicar(*Item(), [this] { nSpeedButtonItemClick(); });
     if (!CodigoItem || std::exchange(seguido, &CodigoItem->DataSet()) == &CodigoItem->DataSet())
         return;
     TnClientDataSet::Evento &aoRolar = CodigoItem->DataSet().AfterScroll;
-    aoRolar = [this, vivo = std::weak_ptr(vivo), anterior = aoRolar](TnClientDataSet &dados) {
+    aoRolar = [this, vivo = eventos.Vivo(), anterior = aoRolar](TnClientDataSet &dados) {
         if (anterior)
             anterior(dados);
         if (!vivo.expired())

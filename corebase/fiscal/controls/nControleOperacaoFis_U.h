@@ -1,5 +1,6 @@
 #pragma once
 #include "nVariant.h"
+#include "nEventosDoControle.h"
 #include <QStringList>
 #include <functional>
 #include <memory>
@@ -99,7 +100,6 @@ private:
     void ValidarConfigControleOperacao() const;
     void ConfigurarControleCodigoOperacao();
     void ConfigurarControleCodigoItem();
-    void AoClicar(TField &campo, void (TnControleOperacaoFis::*acao)());
     bool Admite(bool cfop, bool complementar, bool outra, const QString &grupo, int64_t codigo) const;
     bool ValidarOperacao(const nControleConsulta_U::TnRegistro &operacao) const;
     bool ValidarGrupoECF() const { return grupos == std::set<QString>{"71"}; }
@@ -114,8 +114,8 @@ private:
     std::vector<TnFaixa> faixas;
     std::map<int64_t, QString> lancamentosECF; ///< the line of the ECF for each operation that has one
     std::function<void(TField &, const QString &)> setTextAnterior;
-    const TnClientDataSet *seguido = nullptr;              ///< whose scrolling the item follows
-    std::shared_ptr<bool> vivo = std::make_shared<bool>(); ///< the fields' handlers may outlive this
+    const TnClientDataSet *seguido = nullptr; ///< whose scrolling the item follows
+    TnEventosDoControle eventos;
 };
 
 }

@@ -47,10 +47,7 @@ void TnControleTabelaSPED::CriarControleTabelaSPED()
 {
     for (TField *campo : {&Destino(), FrameCodTabelaSPED})
         if (campo)
-            campo->Definicao.OnButtonClick = [this, vivo = std::weak_ptr(vivo)](TField &clicado) {
-                if (!vivo.expired() && PodeAlterar(clicado))
-                    nSpeedButtonTabelaSPEDClick();
-            };
+            eventos.AoClicar(*campo, [this] { nSpeedButtonTabelaSPEDClick(); });
 }
 
 QString TnControleTabelaSPED::MontarFiltroSQLDadosGrid() const

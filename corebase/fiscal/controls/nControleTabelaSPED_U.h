@@ -1,4 +1,5 @@
 #pragma once
+#include "nEventosDoControle.h"
 #include <QStringList>
 #include <memory>
 
@@ -49,7 +50,7 @@ private:
 
     QStringList grupos, codigos, ocultos;
     std::unique_ptr<TnClientDataSet> cdsDados;
-    std::shared_ptr<bool> vivo = std::make_shared<bool>(); ///< the fields' handlers may outlive this
+    TnEventosDoControle eventos;
 };
 
 }

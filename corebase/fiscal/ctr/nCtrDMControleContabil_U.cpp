@@ -16,12 +16,6 @@ bool TnCtrDMControleContabil::ChecarTabelaCtbVlrContabil(int64_t empresa, int64_
     });
 }
 
-bool TnCtrDMControleContabil::ChecarTabelaCtbEstabDist(int64_t empresa, int64_t tabela)
-{
-    return FiltrarTabelaCtb(empresa, tabela)
-        && !TodasAsLinhas(empresa, tabela, [](const TnClientDataSet &linha) { return linha["CodigoEstab"].AsInteger() == 0; });
-}
-
 nDMControleEstab_U::TnDMControleEstab *TnCtrDMControleContabil::GetControleEstabProp() { return &nCtrDMControleEstab_U::ControleEstab(); }
 
 QString TnCtrDMControleContabil::GerarSQLTabelaCtb() const

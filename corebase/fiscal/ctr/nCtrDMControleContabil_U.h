@@ -8,8 +8,6 @@ class TnCtrDMControleContabil : public nDMControleContabil_U::TnDMControleContab
 public:
     /// Every line posts the settlement's value, "vlrCredito".
     bool ChecarTabelaCtbVlrContabil(int64_t empresa, int64_t tabela) override;
-    /// Some line is for one establishment only.
-    bool ChecarTabelaCtbEstabDist(int64_t empresa, int64_t tabela);
 
     nDMControleEstab_U::TnDMControleEstab *GetControleEstabProp() override;
     QString GerarSQLTabelaCtb() const override;

@@ -2,6 +2,7 @@
 #include "nCtrDMControleEstab_U.h"
 #include "nDateUtil.h"
 #include "nModuloDeControle.h"
+#include "nOuNulo.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 
@@ -12,7 +13,6 @@ constexpr char Classe[] = "TnCtrDMControleMultaJuro";
 TnModuloDeControle<TnCtrDMControleMultaJuro> controle(Classe, "Controle do Cálculo de Multa/Juro no Controle de Tributos");
 
 int64_t Dias(TDateTime de, TDateTime ate) { return ate.Trunc() - de.Trunc(); }
-Variant OuNulo(int64_t codigo) { return codigo != 0 ? Variant(codigo) : Variant(); }
 
 }
 

@@ -51,12 +51,6 @@ void TnFisDMControleContabil::RetirarMarcas(int64_t empresa, int64_t tabela)
         cdsTabelaCtbImp.Delete();
 }
 
-bool TnFisDMControleContabil::ChecarTabelaCtbEstabDist(int64_t empresa, int64_t tabela)
-{
-    return FiltrarTabelaCtb(empresa, tabela)
-        && !TodasAsLinhas(empresa, tabela, [](const TnClientDataSet &linha) { return linha["CodigoEstab"].AsInteger() == 0; });
-}
-
 bool TnFisDMControleContabil::ChecarTabelaCtbVariavel(int64_t empresa, int64_t tabela, const QString &variavel)
 {
     return TodasAsLinhas(empresa, tabela, [&](const TnClientDataSet &linha) {

@@ -15,8 +15,6 @@ public:
 
     /// It loads nothing: call FiltrarTabelaCtb first.
     bool ChecarImposto(int64_t empresa, int64_t tabela, int tipoImposto) { return cdsTabelaCtbImp.FindKey({empresa, tabela, tipoImposto}); }
-    /// Some line is for one establishment only.
-    bool ChecarTabelaCtbEstabDist(int64_t empresa, int64_t tabela);
     /// Every line posts exactly this variable.
     bool ChecarTabelaCtbVariavel(int64_t empresa, int64_t tabela, const QString &variavel);
     bool FiltrarTabelaCtbRange(int64_t empresa, int64_t tabela, bool carregar = true)

@@ -1,4 +1,5 @@
 #include "nFisSfuncoesCFOP_U.h"
+#include "nConsta.h"
 #include "nFisSConstsCFOP.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -9,7 +10,6 @@ using namespace nFisSConsts;
 namespace nFisSfuncoes_U {
 namespace {
 
-bool Consta(std::span<const int64_t> lista, int64_t codigo) { return std::ranges::find(lista, codigo) != lista.end(); }
 int64_t QuatroDigitos(int64_t cfop) { return ExtrairCFOP(QString::number(cfop)); }
 
 }

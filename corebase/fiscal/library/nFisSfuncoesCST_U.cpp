@@ -1,4 +1,5 @@
 #include "nFisSfuncoesCST_U.h"
+#include "nConsta.h"
 #include "nDialogos.h"
 #include "nFisSConstsCST.h"
 #include "nUtil.h"
@@ -11,11 +12,6 @@ namespace {
 using TnLista = std::span<const char *const>;
 
 QString CodigoDaLinha(const QString &linha) { return linha.section(' ', 0, 0); }
-
-bool Consta(TnLista lista, const QString &texto)
-{
-    return std::ranges::any_of(lista, [&](const char *item) { return texto == item; });
-}
 
 QString Escolher(TnLista lista, const char *imposto, const QString &caption = {})
 {

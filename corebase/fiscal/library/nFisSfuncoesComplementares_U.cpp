@@ -1,4 +1,5 @@
 #include "nFisSfuncoesComplementares_U.h"
+#include "nConsta.h"
 #include "nControleOperacaoFis_U.h"
 #include "nDateUtil.h"
 #include "nFisSConstsOperacoes.h"
@@ -13,8 +14,6 @@ using nControleOperacaoFis_U::TnControleOperacaoFis;
 
 namespace nFisSfuncoes_U {
 namespace {
-
-bool Consta(std::span<const int64_t> lista, int64_t codigo) { return std::ranges::find(lista, codigo) != lista.end(); }
 
 /// The options of the state in whose range the operation lies, if they have a say on it.
 nUtilICMS_U::TnUtilICMSOperacoes *OpcoesDaOperacao(int64_t operacao)

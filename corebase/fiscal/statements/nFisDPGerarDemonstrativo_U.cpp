@@ -2,9 +2,9 @@
 #include "nDateUtil.h"
 #include "nFisSfuncoesCFOP_U.h"
 #include "nFisSfuncoesPeriodos_U.h"
+#include "nSemControles.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
-#include <QScopeGuard>
 
 using nFisSfuncoes_U::NomeFieldMesAno;
 
@@ -61,8 +61,7 @@ void TnFisDPGerarDemonstrativo::Executar()
     CarregarCompetVersaoValidador();
     CriarCDS();
 
-    cdsDados.DisableControls();
-    const auto mostrar = qScopeGuard([this] { cdsDados.EnableControls(); });
+    const TnSemControles semControles(cdsDados);
     CriarOperacaoFis();
     CriarTotais();
     if (detalhar) {

@@ -1,9 +1,9 @@
 #include "nFisDPGerarBaseCalculoPrincipal_U.h"
 #include "nDMRegraBaseCalculo_U.h"
 #include "nDateUtil.h"
+#include "nSemControles.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
-#include <QScopeGuard>
 
 namespace nFisDPGerarBaseCalculoPrincipal_U {
 
@@ -172,8 +172,7 @@ void TnFisDPGerarBaseCalculoPrincipal::Executar()
     FRegimeCaixa = Param("pRegimeApuracao").AsString() == "2";
     FIgnorarVendaConsumidorFinal = Ligado("pIgnorarVendaConsumidorFinal");
 
-    nClientDataSet.DisableControls();
-    const auto mostrar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+    const TnSemControles semControles(nClientDataSet);
     PrepararCDS();
     LimparCDS(nClientDataSet);
     GerarMeses();

@@ -1,9 +1,9 @@
 #include "nFisDPGerarFaturamento_U.h"
 #include "nDateUtil.h"
+#include "nSemControles.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
-#include <QScopeGuard>
 
 namespace nFisDPGerarFaturamento_U {
 
@@ -21,8 +21,7 @@ void TnFisDPGerarFaturamento::Executar()
     TipoFaturamento = Param("pTipoFaturamento").AsInteger();
     IndexarMoeda = Param("pIndexarMoeda").AsBoolean();
 
-    cdsFaturamento.DisableControls();
-    const auto mostrar = qScopeGuard([this] { cdsFaturamento.EnableControls(); });
+    const TnSemControles semControles(cdsFaturamento);
     LimparCDS(cdsFaturamento);
     if (CodigoMoeda && (!curMoeda || curMoeda->Params[0].AsInteger() != CodigoMoeda))
         CriarCurMoeda();

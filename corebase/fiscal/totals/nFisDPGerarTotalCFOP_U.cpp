@@ -5,6 +5,7 @@
 #include "nFisSfuncoesCFOP_U.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
+#include "nSemControles.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -137,8 +138,7 @@ void TnFisDPGerarTotalCFOP::Executar()
     TnDPFiscalInterno::Executar();
     if (!Confirmar())
         return;
-    nClientDataSet.DisableControls();
-    const auto mostrar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+    const TnSemControles semControles(nClientDataSet);
     LimparCDS(nClientDataSet);
     nClientDataSet.SetIndexFieldNames("CodigoEmpresa;CodigoEstab;CodigoCFOP;CodigoOperacaoFis;TipoImposto;DataInicial");
     GerarRegistros();

@@ -1,8 +1,8 @@
 // The totals of the totals engine: the twelve groupings over one way of adding up.
 #include "nFisDPListarLctoFisTotal_U.h"
+#include "nSemControles.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
-#include <QScopeGuard>
 #include <numeric>
 
 namespace nFisDPListarLctoFisTotal_U {
@@ -101,8 +101,7 @@ void TnFisDPListarLctoFisTotal::GerarTotal()
                                                &Eu::TotalizarMunicUFOrigemUFDestino};
     if (TipoTotal < 1 || TipoTotal > std::ssize(totais))
         return;
-    cdsTotal.DisableControls();
-    const auto mostrar = qScopeGuard([this] { cdsTotal.EnableControls(); });
+    const TnSemControles semControles(cdsTotal);
     (this->*totais[TipoTotal - 1])();
     cdsTotal.First();
 }

@@ -1,4 +1,5 @@
 #include "nCatSQL.h"
+#include "nConfirma.h"
 #include "nCripto.h"
 #include "nDialogos.h"
 #include "nTransacao.h"
@@ -11,7 +12,6 @@ namespace {
 
 const QString EmAberto = " and DATAHORAFINAL is null";
 
-bool Confirma(const QString &pergunta) { return nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}) == 0; }
 bool StatusValido(int status) { return status >= osPendente && status <= osConcluida; }
 bool OrdemConcluida(int64_t ordem) { return PegarTemRegistro("ORDEMSERVICO", DaOrdem + " and STATUSOS = 2", {ordem}); }
 

@@ -1,6 +1,7 @@
 #include "nFprGravarContabilizacao.h"
 #include "nCatSfuncoes_U.h"
 #include "nDateUtil.h"
+#include "nOuNulo.h"
 #include "nProximoCodigo.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
@@ -13,9 +14,6 @@ using nFprLancamento::TnFprLancamento;
 namespace nFprGravarContabilizacao {
 
 namespace {
-
-Variant OuNulo(int64_t codigo) { return codigo != 0 ? Variant(codigo) : Variant(); }
-Variant OuNulo(const QString &texto) { return texto.isEmpty() ? Variant() : Variant(texto); }
 
 /// Tables have one split for each side and cost centre of an entry.
 std::vector<TLancamentoGerencialBase> JuntarGerenciais(const TLancamentoBase &lancamento)

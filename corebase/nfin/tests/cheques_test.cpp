@@ -1,8 +1,8 @@
 #include "nDialogos.h"
+#include "nAplicacaoDeTeste.h"
 #include "nFinanceiroDeTeste.h"
 #include "nFprDPTransacaoCheque_U.h"
 #include "nFprFuncoes_U.h"
-#include "nProjeto.h"
 #include <QApplication>
 #include <QTest>
 #include <QTimer>
@@ -92,9 +92,7 @@ TEST_F(Cheques, OwnChequesAddUpToTheirLineAndNoLeafIsUsedTwice)
 
 TEST_F(Cheques, ReceivedChequesAreKeyedWithoutAMouse)
 {
-    char nome[] = "teste", *argumentos[] = {nome, nullptr};
-    int quantos = 1;
-    TnAplicacao programa(quantos, argumentos);
+    AplicacaoDeTeste programa;
     TTransacao &t = TTransacao::GetInstance();
     Montar(t, Aluguel, 100);
     const auto tecla = [](Qt::Key tecla) {

@@ -3,6 +3,7 @@
 #include "nClasses.h"
 #include "nDM.h"
 #include "nFprEntidadeTransacao.h"
+#include "nLinhasDeTeste.h"
 #include "nUtilDB.h"
 
 /// Office 1 with a bank account, a small chart, two cost centres and person 7.
@@ -70,21 +71,7 @@ protected:
         t.DestinoCurrent = &t.AddContaDestino(Linha(Banco, valor));
     }
 
-    /// "1 10.5|2 -": rows of values, a dash for a missing one.
-    static std::string Linhas(const QString &sql)
-    {
-        const auto dados = ExecutarSQL(sql);
-        QStringList linhas;
-        dados->ForEach([&] {
-            QStringList valores;
-            for (int i = 0; i < dados->FieldCount(); ++i) {
-                const Variant valor = dados->Fields(i).AsVariant();
-                valores << (valor.IsNull() ? "-" : valor.IsNumeric() ? NumeroParaTexto(valor.AsFloat()) : valor.AsString());
-            }
-            linhas << valores.join(u' ');
-        });
-        return linhas.join(u'|').toStdString();
-    }
+    static std::string Linhas(const QString &sql) { return LinhasDe(sql); }
     static std::string Lancamentos()
     {
         return Linhas("select CONTACTBDEB, CONTACTBCRED, VALORLCTOCTB from FPRLCTOCTB order by FPRCHAVELCTOCTB");

@@ -1,4 +1,5 @@
 #include "nFpaOFuncExameMed_U.h"
+#include "nConfirma.h"
 #include "nDMClientDataSet.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
@@ -17,8 +18,6 @@ QString ComData(const QString &comparacao)
 {
     return "CODIGOEMPRESA = ? and CODIGOFUNCCONTR = ? and CODIGOEXAMEMED = ? and DATAEXAME " + comparacao + " ?";
 }
-
-bool Confirma(const QString &pergunta) { return nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}) == 0; }
 
 }
 

@@ -1,4 +1,5 @@
 #include "nFpaDPListarFpaTotal_U.h"
+#include "nConsta.h"
 #include "nDateUtil.h"
 #include "nFpaTabelas.h"
 #include "nFpaTotalLinhas.h"
@@ -14,17 +15,12 @@ namespace {
 constexpr int64_t PrimeiroInformativo = 4999; ///< events from here on are neither paid nor deducted
 constexpr int64_t Trabalhando = 1, EmFerias = 2, Demitido = 7;
 
-bool Uma(const QString &estrutura, std::initializer_list<const char *> estruturas)
-{
-    return std::ranges::any_of(estruturas, [&](const char *outra) { return estrutura == outra; });
-}
-
 bool EhPIS(const QString &estrutura, const QString &variante)
 {
-    return variante == "2" ? estrutura == "98.04.02" : Uma(estrutura, {"98.04.01", "98.04.02", "98.04.03"});
+    return variante == "2" ? estrutura == "98.04.02" : UmDe(estrutura, {"98.04.01", "98.04.02", "98.04.03"});
 }
 
-bool EhFGTS13DaRescisao(const QString &estrutura) { return Uma(estrutura, {"98.01.06", "98.01.11", "98.01.13", "98.01.14", "98.01.15"}); }
+bool EhFGTS13DaRescisao(const QString &estrutura) { return UmDe(estrutura, {"98.01.06", "98.01.11", "98.01.13", "98.01.14", "98.01.15"}); }
 
 /// The kind of leave that an event pays for; 0 for none.
 int64_t TipoSituacaoDe(const QString &estrutura)
@@ -34,9 +30,9 @@ int64_t TipoSituacaoDe(const QString &estrutura)
                                                    {"02.06", 11}, {"02.08", 14}, {"02.11", 26}, {"02.07", 99}};
     if (const auto grupo = grupos.find(estrutura.left(5)); grupo != grupos.end())
         return grupo->second;
-    if (estrutura.startsWith("05") || Uma(estrutura, {"97.08.01", "98.03.03", "98.02.04"}))
+    if (estrutura.startsWith("05") || UmDe(estrutura, {"97.08.01", "98.03.03", "98.02.04"}))
         return Demitido;
-    return Uma(estrutura, {"01.01.01.06", "01.01.02.06"}) ? 17 : 0;
+    return UmDe(estrutura, {"01.01.01.06", "01.01.02.06"}) ? 17 : 0;
 }
 
 }
@@ -49,7 +45,7 @@ bool P::EhEvento(int64_t tipo) const
 {
     return cdsCE["CodigoEvento"].AsInteger() < PrimeiroInformativo && cdsCE["TipoEvento"].AsInteger() == tipo;
 }
-bool P::EhEstrutura(std::initializer_list<const char *> estruturas) const { return Uma(cdsCE["CodigoEstrut"].AsString(), estruturas); }
+bool P::EhEstrutura(std::initializer_list<const char *> estruturas) const { return UmDe(cdsCE["CodigoEstrut"].AsString(), estruturas); }
 
 bool P::VerificaEventoProvento() { return EhEvento(1); }
 bool P::VerificaEventoVantagem() { return EhEvento(2); }
@@ -124,10 +120,10 @@ int64_t P::PegarFuncSituacao() const
 
 bool P::VerificaDiretor()
 {
-    return Uma(Ler(*TIPOCONTRATO, {cdsFunc["CodigoTipoContr"].AsVariant()}, "TIPOCONTR").AsString(), {"04", "08"});
+    return UmDe(Ler(*TIPOCONTRATO, {cdsFunc["CodigoTipoContr"].AsVariant()}, "TIPOCONTR").AsString(), {"04", "08"});
 }
 bool P::VerificaTipoContrato() { return !FCodigoCompare.isEmpty() && cdsFunc["CodigoTipoContr"].AsString() == FCodigoCompare; }
-bool P::VerificaSituacao() { return Uma(FCodigoCompare, {"1", "2", "4", "17", "7"}) && VerificarFuncionarioDemitido(); }
+bool P::VerificaSituacao() { return UmDe(FCodigoCompare, {"1", "2", "4", "17", "7"}) && VerificarFuncionarioDemitido(); }
 bool P::VerificaEhComplementar() { return cdsIC["Complementar"].AsInteger() == VarToIntDef(FCodigoCompareAux); }
 
 /// Whether the contract is on the same side of a dismissal as the situation that is asked for.

@@ -1,11 +1,11 @@
 #include "nCadastrosDeTeste.h"
+#include "nAplicacaoDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nDesenhoPagina.h"
 #include "nDialogos.h"
 #include "nFrmReport.h"
 #include "nFrmVisual.h"
 #include "nPrograma.h"
-#include "nProjeto.h"
 #include "nSelecao.h"
 #include "nServidorDeTeste.h"
 #include "nUtilDB.h"
@@ -30,10 +30,8 @@ struct TnDMComRelatorio : TnDMClientDataSet {
 struct Reports : BancoDeTeste {
     static void SetUpTestSuite()
     {
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        static int quantos = 1;
         if (!QCoreApplication::instance())
-            new TnAplicacao(quantos, argumentos);
+            new AplicacaoDeTeste<>;
     }
     void SetUp() override
     {

@@ -3,6 +3,7 @@
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
 #include "nPacotesEmprestados.h"
+#include "nSemControles.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -22,13 +23,7 @@ class TnZovDCModuloLegenda : public TnDCEmMemoria {
     void Preencher() override
     {
         const TnPacotesEmprestados emprestados;
-        for (const QString &pacote : PacotesComMenus())
-            try {
-                if (PacoteExiste(pacote))
-                    AbrirPacote(pacote);
-            } catch (const Exception &erro) {
-                nShowException(erro);
-            }
+        emprestados.AbrirOsQueTemMenus();
         int64_t indice = 0;
         for (int modulo = FnPerModuloLow; modulo <= FnPerModuloHigh; ++modulo) {
             TnActionList acoes;
@@ -75,8 +70,7 @@ public:
 
     void Executar() override
     {
-        nClientDataSet.DisableControls();
-        const auto religar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+        const TnSemControles semControles(nClientDataSet);
         nClientDataSet.EmptyDataSet();
         usuarios.EmptyDataSet();
         const QString escolhidos = FilterInterval("G.CODIGOGRUPOUSUARIO", Param("pCodigoGrupoUsuario").AsString());

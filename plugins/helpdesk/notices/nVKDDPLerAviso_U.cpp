@@ -6,6 +6,7 @@
 #include "nLogDebug.h"
 #include "nPrograma.h"
 #include "nRTF.h"
+#include "nSemControles.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
@@ -14,7 +15,6 @@
 #include <QApplication>
 #include <QFile>
 #include <QPlainTextEdit>
-#include <QScopeGuard>
 #include <QSplitter>
 
 using namespace nVKDAvisos;
@@ -151,8 +151,7 @@ void TnVKDDPLerAviso::Listar()
 {
     const auto avisos = ExecutarSQL(SelectAvisos(), {nDMConexao.CodigoUsuario});
     {
-        nClientDataSet.DisableControls();
-        const auto religar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+        const TnSemControles semControles(nClientDataSet);
         nClientDataSet.EmptyDataSet();
         for (TnClientDataSet &aviso = *avisos; !aviso.Eof(); aviso.Next()) {
             TnEdicao linha(nClientDataSet, TnEdicao::Nova);

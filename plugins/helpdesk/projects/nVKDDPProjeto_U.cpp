@@ -3,6 +3,7 @@
 #include "nDMPersonalizacao.h"
 #include "nDialogos.h"
 #include "nFrmDlgScrollBox.h"
+#include "nOuNulo.h"
 #include "nUtil.h"
 #include "nVKDSFuncoes_U.h"
 #include <QScopeGuard>
@@ -16,7 +17,6 @@ const VariantList Lados{"Cliente=C", "Distribuidor=N"};
 const QString ComOrdemAberta = "PROJETO PJ join ORDEMSERVICOITEM OI on OI.CODIGOPROJETO = PJ.CODIGOPROJETO and OI.STATUS <> 2";
 
 char Letra(const QString &texto, char padrao) { return Trim(texto).isEmpty() ? padrao : texto[0].toLatin1(); }
-Variant OuNulo(const QString &texto) { return texto.isEmpty() ? Variant() : texto; }
 
 VariantList ProjetosAbertos()
 {

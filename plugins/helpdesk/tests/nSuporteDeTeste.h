@@ -1,11 +1,11 @@
 #pragma once
 #include "nBancoNovo.h"
+#include "nAplicacaoDeTeste.h"
 #include "nCripto.h"
 #include "nDialogos.h"
 #include "nFrmMenu.h"
 #include "nPessoaNoForm.h"
 #include "nPrograma.h"
-#include "nProjeto.h"
 #include "nServidorDeTeste.h"
 #include "nUtilDB.h"
 #include "nVKDIntegracoes.h"
@@ -16,16 +16,8 @@ using testing::HasSubstr;
 using testing::Not;
 
 /// Ana works in the main window of an office that has two more users, Bruno and Carla.
-class Escritorio : public PessoaNoForm {
+class Escritorio : public ComJanelas<PessoaNoForm> {
 protected:
-    static void SetUpTestSuite()
-    {
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        static int quantos = 1;
-        new TnAplicacao(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { delete qApp; }
-
     void SetUp() override
     {
         PessoaNoForm::SetUp();

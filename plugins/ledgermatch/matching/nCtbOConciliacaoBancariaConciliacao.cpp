@@ -1,4 +1,5 @@
 #include "nCtbOConciliacaoBancariaLinha.h"
+#include "nOuNulo.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 
@@ -25,8 +26,6 @@ void Concluir(TnClientDataSet &grid, bool conciliada, const QString &grupo)
     linha.ID = grupo;
     edicao.Post();
 }
-
-Variant OuNulo(int64_t codigo) { return codigo ? Variant(codigo) : Variant(); }
 
 }
 

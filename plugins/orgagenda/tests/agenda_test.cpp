@@ -1,4 +1,5 @@
 #include "nCadastrosDeTeste.h"
+#include "nAplicacaoDeTeste.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nFraAgenda.h"
@@ -9,7 +10,6 @@
 #include "nOrgSFuncoesAgenda_U.h"
 #include "nPessoaNoForm.h"
 #include "nPrograma.h"
-#include "nProjeto.h"
 #include "nSecaoUsuario.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
@@ -51,17 +51,8 @@ struct Pessoa : TnRespostas {
     bool ShowModal(TnDM &modulo) override { return Janelas.ShowModal(modulo); }
 };
 
-class Agenda : public PessoaNoForm {
+class Agenda : public ComJanelas<PessoaNoForm> {
 protected:
-    static void SetUpTestSuite()
-    {
-        static const QTemporaryDir configuracao;
-        qputenv("XDG_CONFIG_HOME", configuracao.path().toUtf8());
-        static int quantos = 1;
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        new TnAplicacao(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { delete qApp; }
     void SetUp() override
     {
         PessoaNoForm::SetUp();

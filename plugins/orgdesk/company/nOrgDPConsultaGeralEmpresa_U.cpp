@@ -1,10 +1,10 @@
 #include "nOrgDPConsultaGeralEmpresa_U.h"
 #include "nDicionario.h"
 #include "nOrgConsultaGeralBase_U.h"
+#include "nSemControles.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
-#include <QScopeGuard>
 
 using namespace nOrgConsultaGeralBase_U;
 
@@ -220,8 +220,7 @@ void Criar(TnClientDataSet &dados, const TnPagina &pagina) { CriarColunas(dados,
 
 void Carregar(TnClientDataSet &dados, const TnPagina &pagina, int64_t empresa)
 {
-    dados.DisableControls();
-    const auto religar = qScopeGuard([&] { dados.EnableControls(); });
+    const TnSemControles semControles(dados);
     dados.EmptyDataSet();
     for (const auto lidas = ExecutarSQL(pagina.Comando, {empresa}); !lidas->Eof(); lidas->Next()) {
         VariantList valores;

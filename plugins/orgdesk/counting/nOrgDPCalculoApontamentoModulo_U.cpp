@@ -1,9 +1,9 @@
 #include "nOrgDPCalculoApontamentoModulo_U.h"
 #include "nOrgSFuncoes_U.h"
+#include "nSemControles.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nrwReport.h"
-#include <QScopeGuard>
 
 using namespace nOrgApontamentoSQL_U;
 
@@ -110,8 +110,7 @@ void TnOrgDPCalculoApontamentoModulo::Executar()
 {
     TnDMPowerParamGrid::Executar();
     CriarResultado();
-    nClientDataSet.DisableControls();
-    const auto religar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+    const TnSemControles semControles(nClientDataSet);
     Totalizar();
     if (nClientDataSet.Active())
         nClientDataSet.First();

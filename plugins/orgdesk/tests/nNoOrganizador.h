@@ -1,22 +1,14 @@
 #pragma once
 #include "nDialogos.h"
+#include "nAplicacaoDeTeste.h"
 #include "nPessoaNoForm.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
 
 /// A person in the windows of the enterprise product, which has company 1.
-class NoOrganizador : public PessoaNoForm {
+class NoOrganizador : public ComJanelas<PessoaNoForm, QApplication> {
 protected:
-    static void SetUpTestSuite()
-    {
-        static const QTemporaryDir configuracao;
-        qputenv("XDG_CONFIG_HOME", configuracao.path().toUtf8());
-        static int quantos = 1;
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        new QApplication(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { delete qApp; }
     void SetUp() override
     {
         PessoaNoForm::SetUp();

@@ -132,13 +132,7 @@ void TnOrgDPControlesTempoImpressao::Executar()
 std::vector<TnOrgDPControlesTempoImpressao::TnModulo> TnOrgDPControlesTempoImpressao::CriarActions()
 {
     const TnPacotesEmprestados emprestados;
-    for (const QString &pacote : PacotesComMenus())
-        try {
-            if (PacoteExiste(pacote))
-                AbrirPacote(pacote);
-        } catch (const Exception &erro) {
-            nShowException(erro);
-        }
+    emprestados.AbrirOsQueTemMenus();
     std::vector<TnModulo> modulos;
     for (int numero = FnPerModuloLow; numero <= FnPerModuloHigh; ++numero) {
         const auto codigo = TnPerModulo(numero);

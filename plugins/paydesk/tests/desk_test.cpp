@@ -1,11 +1,6 @@
 #include "../../../realtybase/financial/tests/nTitulosDeTeste.h"
-#include "nDMClientDataSet.h"
-#include "nDMPowerParamGrid.h"
-#include "nDialogos.h"
 #include "nFraControle.h"
-#include "nFrmVisual.h"
-#include "nProjeto.h"
-#include "nSelecao.h"
+#include "nPessoaNoBalcao.h"
 #include <QScrollArea>
 #include <QTest>
 
@@ -14,58 +9,17 @@ using namespace nFprTipos;
 namespace {
 
 /// A person works in the windows of office 1, whose fine is 2 % and whose interest is 3 % a month.
-class Tesouraria : public Titulos {
+class Tesouraria : public PessoaNoBalcao<Titulos> {
 protected:
-    using TnValores = std::vector<std::pair<const char *, Variant>>;
-
-    static void SetUpTestSuite()
-    {
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        static int quantos = 1;
-        programa = std::make_unique<TnAplicacao>(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { programa.reset(); }
     void SetUp() override
     {
-        Titulos::SetUp();
+        PessoaNoBalcao::SetUp();
         Executar("insert into EMPRESACONFIGURACAO (CODIGOESCRIT, TAXAMULTAPADRAO, TAXAJUROPADRAO) values (1, 2, 3)");
         Executar("insert into FPRCONTA (CODIGOCONTA, TIPOCONTA, CLASSIFCONTA, DESCRCONTA) values (1, 1, '1', 'Disponível')");
         AbrirPacotes({"realtydict", "realtydesk", "realtyparties", "realtyaddress", "paydesk"});
-        Selecao().SetParam("CODIGOESCRIT", 1);
-        respostas.emplace();
-    }
-    void TearDown() override
-    {
-        form.reset();
-        respostas.reset();
-        Selecao().LimparSelecao();
-        Titulos::TearDown();
+        tamanho = {1100, 640};
     }
 
-    template <class T = TnDMClientDataSet> T &Mostrar(const QString &classe)
-    {
-        form.reset();
-        form = CriarFrm(ExigirDM(classe));
-        form->resize(1100, 640);
-        form->show();
-        form->activateWindow();
-        EXPECT_TRUE(QTest::qWaitForWindowActive(form.get()));
-        form->Iniciar();
-        QCoreApplication::processEvents();
-        return dynamic_cast<T &>(ExigirDM(classe));
-    }
-    static void Tecla(Qt::Key tecla, Qt::KeyboardModifiers com = {})
-    {
-        ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }));
-        QTest::keyClick(QApplication::focusWidget(), tecla, com);
-        QCoreApplication::processEvents();
-    }
-    static void Teclar(const QString &texto)
-    {
-        for (const QChar letra : texto)
-            letra == '\n' ? Tecla(Qt::Key_Return)
-                          : QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
-    }
     TnClientDataSet &Rodar(const QString &classe, const TnValores &parametros)
     {
         auto &processo = Mostrar<TnDMPowerParamGrid>(classe);
@@ -79,11 +33,6 @@ protected:
         Tecla(Qt::Key_F4);
         return Dito();
     }
-    std::string Dito() { return std::exchange(respostas->Perguntas, {}).join(u'|').toStdString(); }
-
-    static inline std::unique_ptr<TnAplicacao> programa;
-    std::optional<TnRespostas> respostas;
-    std::unique_ptr<TnFrmVisual> form;
 };
 
 TEST_F(Tesouraria, FromADocumentToItsReceiptAndTheReports)

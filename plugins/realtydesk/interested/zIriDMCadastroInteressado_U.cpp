@@ -15,7 +15,6 @@
 using namespace zIriSFuncoes_U;
 using namespace zIriTipos;
 using nCatSfuncoes_U::PegarDataServidor;
-using realtymenuDPGrade_U::TnSemControles;
 
 namespace zIriDMCadastroInteressado_U {
 namespace {

@@ -145,7 +145,7 @@ QString TnMobDPPesquisaInteressado::MontarSQLInteressados(const TMapperImovel &i
 void TnMobDPPesquisaInteressado::Executar()
 {
     TnDMPowerParamGrid::Executar();
-    const realtymenuDPGrade_U::TnSemControles semControles(nCds);
+    const TnSemControles semControles(nCds);
     nCds.EmptyDataSet();
     nCds.SetIndexFieldNames({});
     const auto doImovel = LerImovel(FCodigoEscrit, FCodigoImovel);

@@ -10,7 +10,7 @@ public:
     void Executar() override
     {
         TnDMPowerParamGrid::Executar();
-        const realtymenuDPGrade_U::TnSemControles semControles(nClientDataSet);
+        const TnSemControles semControles(nClientDataSet);
         nClientDataSet.EmptyDataSet();
         const auto contatos =
             ExecutarSQL("select TIPOCONTATO TIPOPESSOACONTATO, VALOR CONTATO, OBS OBSERVACAO from PESSOACONTATO "

@@ -14,7 +14,7 @@ public:
         balancete.CodigoPlaca = Param("pCodigoPlaca").AsString().trimmed();
         const auto &lista = balancete.GerarLancamentos(Param("pCodigoEscrit").AsInteger(), Param("pDataBase").AsDate());
 
-        const realtymenuDPGrade_U::TnSemControles semControles(nClientDataSet);
+        const TnSemControles semControles(nClientDataSet);
         nClientDataSet.EmptyDataSet();
         for (const auto &placa : lista.ListaPlacas)
             for (const auto &imovel : placa->Imoveis)

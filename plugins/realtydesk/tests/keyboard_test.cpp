@@ -1,7 +1,7 @@
 #include "nFrmVisual.h"
 #include "nImpressao.h"
 #include "nNoCadastro.h"
-#include "nProjeto.h"
+#include "nPessoaNoBalcao.h"
 #include <QLabel>
 #include <QLineEdit>
 #include <QSplitter>
@@ -11,57 +11,14 @@
 namespace {
 
 /// A person types into the real windows.
-class NoTeclado : public NoCadastro {
+class NoTeclado : public PessoaNoBalcao<NoCadastro> {
 protected:
-    static void SetUpTestSuite()
-    {
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        static int quantos = 1;
-        programa = std::make_unique<TnAplicacao>(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { programa.reset(); }
     void SetUp() override
     {
-        NoCadastro::SetUp();
+        PessoaNoBalcao::SetUp();
         AbrirPacotes({"paydesk", "rentaldesk", "builddesk"});
-        respostas.emplace();
-    }
-    void TearDown() override
-    {
-        form.reset();
-        respostas.reset();
-        NoCadastro::TearDown();
     }
 
-    TnDMClientDataSet &Mostrar(const QString &classe)
-    {
-        form = CriarFrm(ExigirDM(classe));
-        form->resize(1280, 760);
-        form->show();
-        form->activateWindow();
-        EXPECT_TRUE(QTest::qWaitForWindowActive(form.get()));
-        form->Iniciar();
-        QCoreApplication::processEvents();
-        return dynamic_cast<TnDMClientDataSet &>(ExigirDM(classe));
-    }
-    static QWidget *ComFoco()
-    {
-        if (!QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }))
-            throw Exception("Nada tem o foco.");
-        return QApplication::focusWidget();
-    }
-    static void Tecla(Qt::Key tecla, Qt::KeyboardModifiers com = Qt::NoModifier)
-    {
-        QTest::keyClick(ComFoco(), tecla, com);
-        QCoreApplication::processEvents();
-    }
-    /// "\n" is Enter.
-    static void Teclar(const QString &texto)
-    {
-        for (const QChar letra : texto)
-            letra == '\n' ? Tecla(Qt::Key_Return)
-                          : QTest::sendKeyEvent(QTest::Click, ComFoco(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
-    }
     void IrParaAba(int posicao) const
     {
         QTabWidget *abas = form->findChild<QTabWidget *>();
@@ -75,10 +32,6 @@ protected:
         return std::ranges::any_of(form->findChildren<QLabel *>(),
                                    [&](const QLabel *rotulo) { return rotulo->isVisible() && rotulo->text() == texto; });
     }
-
-    static inline std::unique_ptr<TnAplicacao> programa;
-    std::optional<TnRespostas> respostas;
-    std::unique_ptr<TnFrmVisual> form;
 };
 
 }
@@ -114,7 +67,7 @@ TEST_F(NoTeclado, AClassificationGetsItsPointsWhileItIsTyped)
     TnDMClientDataSet &eventos = Mostrar("TnMobDMEVENTO");
     eventos.EdFocusedField("CLASSIFICACAO");
     QCoreApplication::processEvents();
-    const auto &caixa = dynamic_cast<QLineEdit &>(*ComFoco());
+    const auto &caixa = dynamic_cast<QLineEdit &>(*QApplication::focusWidget());
     Teclar("1");
     Tecla(Qt::Key_Backspace);
     EXPECT_EQ(caixa.text(), "1");

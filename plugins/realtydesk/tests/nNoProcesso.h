@@ -1,8 +1,8 @@
 #pragma once
 #include "nDMPowerParamGrid.h"
+#include "nAplicacaoDeTeste.h"
 #include "nNoCadastro.h"
 #include "nPessoaNoForm.h"
-#include "nProjeto.h"
 #include "nScheduler.h"
 
 /// An agenda whose person saves every new appointment as it is proposed, under the number 41.
@@ -36,7 +36,7 @@ struct TnAgendaDeTeste : TnDM, IAgendaUsuario, TnScheduler {
 };
 
 /// Office 1 is chosen, and its processes are run by code or at their windows.
-class NoProcesso : public NoCadastro {
+class NoProcesso : public ComJanelas<NoCadastro> {
 protected:
     /// Runs what a test wants to do with each module that is shown in a window of its own.
     struct TnPessoa : TnRespostas {
@@ -52,13 +52,6 @@ protected:
         using PessoaNoForm::Letras, PessoaNoForm::Mostrar, PessoaNoForm::Tecla;
     };
 
-    static void SetUpTestSuite()
-    {
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        static int quantos = 1;
-        programa = std::make_unique<TnAplicacao>(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { programa.reset(); }
     void SetUp() override
     {
         NoCadastro::SetUp();
@@ -147,7 +140,6 @@ protected:
             letra == '\n' ? Tecla(Qt::Key_Return) : Teclado::Letras(QString(letra).toUtf8().constData());
     }
 
-    static inline std::unique_ptr<TnAplicacao> programa;
     std::optional<TnPessoa> pessoa;
     std::unique_ptr<TnFrmVisual> janela;
 };

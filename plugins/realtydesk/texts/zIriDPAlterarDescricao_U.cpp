@@ -1,4 +1,5 @@
 #include "nDMPowerParam.h"
+#include "nCaixaDasLetras.h"
 #include "nPrograma.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -23,29 +24,6 @@ constexpr struct TnCadastro {
     {"Pessoas - Dados Pessoa Física", "PESSOAFISICA", "CODIGOPESSOAFIN", "NOMEMAE, NOMEPAI"},
     {"Pessoas - Referências", "PESSOAREFERENCIA", "CODIGOPESSOAFIN, SEQ", "DSREFERENCIA"},
 };
-
-enum TnFormato { foPadrao = 1, foSentenca, foMinusculas, foMaiusculas, foPalavras };
-
-/// Letter by letter, so that the text keeps its length. The capital of "µ" is Greek, and no column holds it.
-QString Maiusculas(QString texto)
-{
-    for (QChar &letra : texto)
-        if (letra != u'µ')
-            letra = letra.toUpper();
-    return texto;
-}
-
-QString Converter(const QString &texto, int64_t formato)
-{
-    switch (formato) {
-    case foPadrao: return CapitalizeCaption(texto == Maiusculas(texto) ? texto.toLower() : texto);
-    case foSentenca: return Maiusculas(texto.left(1)) + texto.mid(1).toLower();
-    case foMinusculas: return texto.toLower();
-    case foMaiusculas: return Maiusculas(texto);
-    case foPalavras: return CapitalizeCaption(texto.toLower());
-    default: return texto;
-    }
-}
 
 }
 
@@ -83,7 +61,7 @@ private:
         linhas->ForEach([&] {
             for (int i = 0; i < textos; ++i) {
                 TField &campo = linhas->Fields(i);
-                if (const QString novo = Converter(campo.AsString(), formato); novo != campo.AsString()) {
+                if (const QString novo = nCaixaDasLetras::ConverterCaixa(campo.AsString(), formato); novo != campo.AsString()) {
                     linhas->Edit();
                     campo = novo;
                 }

@@ -1,4 +1,5 @@
 #include "ledgermenuSMenu_U.h"
+#include "nAplicacaoDeTeste.h"
 #include "nBecosSemSaida.h"
 #include "nCadastrosDeTeste.h"
 #include "nCampoNaTela.h"
@@ -18,15 +19,8 @@ using namespace ledgermenuSMenu_U;
 
 namespace {
 
-class Ledgermenu : public BancoDeTeste {
+class Ledgermenu : public ComJanelas<BancoDeTeste, QApplication> {
 protected:
-    static void SetUpTestSuite()
-    {
-        static int quantos = 1;
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        new QApplication(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { delete qApp; }
     void SetUp() override
     {
         BancoDeTeste::SetUp();

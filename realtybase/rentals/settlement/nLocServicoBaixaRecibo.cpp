@@ -1,4 +1,5 @@
 #include "nLocServicoBaixaRecibo.h"
+#include "nOuNulo.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 
@@ -11,8 +12,6 @@ namespace {
 
 const QString DoEscritorio = "CODIGOESCRIT = :ESCRIT";
 const QString DoTitulo = "CODIGOESCRIT = :ESCRIT and CODIGOTITULO = :TITULO";
-
-Variant OuNulo(int64_t codigo) { return codigo != 0 ? Variant(codigo) : Variant(); }
 
 /// The title that the receipt's person has on its side, one that is still open before others; 0 when there is none.
 int64_t VerificarTitulo(const TRecibo &recibo)

@@ -1,5 +1,6 @@
 #pragma once
 #include "nCadastrosDeTeste.h"
+#include "nLinhasDeTeste.h"
 #include "nLocDPGerarRecibo_U.h"
 #include "nUtilDB.h"
 
@@ -104,21 +105,7 @@ protected:
                               .trimmed();
         return linhas.join(u'|').toStdString();
     }
-    /// "1 10.5|2 -": rows of values, a dash for a missing one.
-    static std::string Linhas(const QString &sql)
-    {
-        const auto dados = ExecutarSQL(sql);
-        QStringList linhas;
-        dados->ForEach([&] {
-            QStringList valores;
-            for (int i = 0; i < dados->FieldCount(); ++i) {
-                const Variant valor = dados->Fields(i).AsVariant();
-                valores << (valor.IsNull() ? "-" : valor.IsNumeric() ? NumeroParaTexto(valor.AsFloat()) : valor.AsString());
-            }
-            linhas << valores.join(u' ');
-        });
-        return linhas.join(u'|').toStdString();
-    }
+    static std::string Linhas(const QString &sql) { return LinhasDe(sql); }
     static std::string Recusa(const std::function<void()> &acao)
     {
         try {

@@ -1,5 +1,5 @@
 #pragma once
-#include "nVariant.h"
+#include "nOuNulo.h"
 
 /// The rows of a posting run, as values. An account, transaction or table of 0 is none.
 namespace nRegistrosLcto {
@@ -43,9 +43,6 @@ struct TnRecLctoGer {
     double ValorLctoGer = 0;
     int64_t OrigemDado = 0;
 };
-
-inline Variant OuNulo(int64_t codigo) { return codigo != 0 ? Variant(codigo) : Variant(); }
-inline Variant OuNulo(const QString &texto) { return texto.isEmpty() ? Variant() : Variant(texto); }
 
 /// The system's option that makes new entries candidates for reconciliation.
 bool ConciliacaoCtbAuto();

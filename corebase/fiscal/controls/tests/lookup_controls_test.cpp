@@ -1,4 +1,5 @@
 #include "nControleCFOP.h"
+#include "nAplicacaoDeTeste.h"
 #include "nControleConsulta_U.h"
 #include "nControleImpostoProcesso_U.h"
 #include "nControleTabelaSPED_U.h"
@@ -62,10 +63,8 @@ class LookupControls : public PessoaNoForm {
 protected:
     static void SetUpTestSuite()
     {
-        static int quantos = 1;
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
         if (!qApp)
-            new QApplication(quantos, argumentos);
+            new AplicacaoDeTeste<QApplication>;
     }
     static void TearDownTestSuite() { delete qApp; }
     void SetUp() override

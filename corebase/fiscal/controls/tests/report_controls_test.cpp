@@ -1,4 +1,5 @@
 #include "nBancoDeTeste.h"
+#include "nAplicacaoDeTeste.h"
 #include "nControleAssinaturas_U.h"
 #include "nControleDIRF.h"
 #include "nControleQuarvelDados_U.h"
@@ -194,9 +195,7 @@ TEST_F(TaxGrid, OneExceptionOrCharacteristicDoesNotLoseTheOthers)
 
 TEST_F(SignatureControl, PartnersAreReadOncePerCompanyAndOnlyWhenTheySign)
 {
-    int quantos = 1;
-    char nome[] = "teste", *argumentos[] = {nome, nullptr};
-    const QGuiApplication programa(quantos, argumentos);
+    AplicacaoDeTeste<QGuiApplication> programa;
     TnrwReport report("Balanço");
     TRecParams params{._AReport = &report, .Detalhe = report.AddSection(170), .TipoAssinSocio = 2, .DataPeriodo = EncodeDate(2024, 6, 30)};
     for (int coluna = 1; coluna <= 3; ++coluna)

@@ -1,4 +1,5 @@
 #include "nCtrDMDebitoBase_U.h"
+#include "nConfirma.h"
 #include "nCtrDMControleRegra_U.h"
 #include "nCtrSFuncoes_U.h"
 #include "nDMControleUsuario_U.h"
@@ -20,8 +21,6 @@ constexpr char SugestaoDataFinal[] = "IF(AND([MAIORQUE(CODIGOIMPOSTO, 0), MAIORQ
                                      "EXTERNO(\"SUGERIRDATAFINALDEBITO\", [CODIGOIMPOSTO, VARIACAOIMPOSTO, DATALCTOCTR]), )";
 constexpr char SugestaoVencimento[] = "EXTERNO(\"CALCULARDATAVENCIMENTO\",[EXTERNO(\"TABELAFERIADO\",[CODIGOEMPRESA, CODIGOESTAB]), "
                                       "CODIGOIMPOSTO, VARIACAOIMPOSTO, DATAFINAL, false, %1])";
-
-bool Confirma(const QString &pergunta) { return nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}) == 0; }
 
 }
 

@@ -6,15 +6,15 @@
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
 #include "nMontarHist.h"
+#include "nOuNulo.h"
 #include "nRegistrosLcto.h"
+#include "nSemControles.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
-#include <QScopeGuard>
 
 using namespace nCtrSConsts;
 using namespace nCtrSFuncoes_U;
-using nRegistrosLcto::OuNulo;
 
 namespace nCtrDMIntegracaoContabil_U {
 namespace {
@@ -87,8 +87,7 @@ void TnCtrDMIntegracaoContabil::nClientDataSetAfterPost()
 void TnCtrDMIntegracaoContabil::CarregarLctoCtb()
 {
     const bool gerencial = nCtrDMControleEstab_U::ControleEstab().UsaGerencial(Empresa(), Estab());
-    nClientDataSetLcto.DisableControls();
-    const auto fim = qScopeGuard([this] { nClientDataSetLcto.EnableControls(); });
+    const TnSemControles semControles(nClientDataSetLcto);
     EmptyDataSetCDS(nClientDataSetLcto);
     const auto lidos = ExecutarSQL(SQLLancamentos, {Empresa(), GetChaveOrigem(), Estab()});
     for (TnClientDataSet &lcto = *lidos; !lcto.Eof(); lcto.Next()) {

@@ -1,7 +1,9 @@
 #include "nFisRepositorioRessarcComplemRS_U.h"
 #include "nArquivoDeDados.h"
+#include "nConsta.h"
 #include "nDateUtil.h"
 #include "nFisColunasDeTrabalho_U.h"
+#include "nSemControles.h"
 #include "nUtil.h"
 #include <QDir>
 #include <QScopeGuard>
@@ -26,11 +28,6 @@ const std::pair<QString, QString> Somas[] = {{Restituicao, "VL_ICMS_ST_REST"},
                                              {Complemento, "VL_ICMS_ST_COMPL"},
                                              {ComplementoFCP, "VL_FCP_ST_COMPL"}};
 const QStringList Colunas1250 = {"VL_CREDITO_ICMS_OP", "VL_ICMS_ST_REST", "VL_FCP_ST_REST", "VL_ICMS_ST_COMPL", "VL_FCP_ST_COMPL"};
-
-bool UmDe(const QString &texto, std::initializer_list<const char *> textos)
-{
-    return std::ranges::any_of(textos, [&](const char *outro) { return texto == outro; });
-}
 
 /// Motive, quantity and unit of an exit or of its return. Answers the motive.
 QString IniciarComMotivo(TnClientDataSet &linha, const TnClientDataSet &item)
@@ -146,8 +143,7 @@ void TnFisRepositorioRessarcComplemRS::Gerar(const QString &texto, TnClientDataS
                                              const std::function<void()> &preencher) const
 {
     Etapa(texto, origem.RecordCount());
-    destino.DisableControls();
-    const auto mostrar = qScopeGuard([&] { destino.EnableControls(); });
+    const TnSemControles semControles(destino);
     for (origem.First(); !origem.Eof(); origem.Next()) {
         TnEdicao edicao(destino, TnEdicao::Nova);
         preencher();

@@ -1,4 +1,5 @@
 #include "nBancoDeTeste.h"
+#include "nAplicacaoDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nFrmVisual.h"
 #include "nSelecao.h"
@@ -8,15 +9,8 @@
 
 namespace {
 
-class ECFOptions : public BancoDeTeste {
+class ECFOptions : public ComJanelas<BancoDeTeste, QApplication> {
 protected:
-    static void SetUpTestSuite()
-    {
-        static int quantos = 1;
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        new QApplication(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { delete qApp; }
     ~ECFOptions() override { Selecao().LimparSelecao(); }
 
     static void Tecla(Qt::Key tecla, Qt::KeyboardModifiers com = Qt::NoModifier)

@@ -1,4 +1,5 @@
 #include "nBancoDeTeste.h"
+#include "nAplicacaoDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nFrmVisual.h"
 #include "nSelecao.h"
@@ -16,15 +17,8 @@
 
 namespace {
 
-class FiscalOptions : public BancoDeTeste {
+class FiscalOptions : public ComJanelas<BancoDeTeste, QApplication> {
 protected:
-    static void SetUpTestSuite()
-    {
-        static int quantos = 1;
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        new QApplication(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { delete qApp; }
     void SetUp() override
     {
         BancoDeTeste::SetUp();

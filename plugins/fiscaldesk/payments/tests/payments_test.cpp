@@ -1,4 +1,5 @@
 #include "nCadastrosDeTeste.h"
+#include "nAplicacaoDeTeste.h"
 #include "nCtrDMCreditoBase_U.h"
 #include "nCtrDMDebitoBase_U.h"
 #include "nCtrDMDebitoCredito_U.h"
@@ -65,17 +66,10 @@ struct TnPessoa : TnRespostas {
     bool ShowModal(TnDM &modulo) override { return NaJanela ? (NaJanela(modulo), true) : false; }
 };
 
-class TaxPayments : public PessoaNoForm {
+class TaxPayments : public ComJanelas<PessoaNoForm, QApplication> {
 protected:
     using TnValores = std::vector<std::pair<QString, Variant>>;
 
-    static void SetUpTestSuite()
-    {
-        static int quantos = 1;
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        new QApplication(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { delete qApp; }
     void SetUp() override
     {
         BancoDeTeste::SetUp();

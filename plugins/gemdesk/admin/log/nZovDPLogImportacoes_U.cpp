@@ -1,6 +1,7 @@
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
 #include "nPrograma.h"
+#include "nSemControles.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
@@ -8,7 +9,6 @@
 #include "nZovAdministracao.h"
 #include <QDateTime>
 #include <QDir>
-#include <QScopeGuard>
 
 namespace nZovDPLogImportacoes_U {
 
@@ -60,8 +60,7 @@ private:
 
     void Listar(const QString &pasta)
     {
-        nClientDataSet.DisableControls();
-        const auto religar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+        const TnSemControles semControles(nClientDataSet);
         nClientDataSet.EmptyDataSet();
         for (const QFileInfo &arquivo : QDir(pasta).entryInfoList({"log_*"}, QDir::Files)) {
             const QDate dia = arquivo.lastModified().date();

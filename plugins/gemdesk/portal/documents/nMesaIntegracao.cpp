@@ -3,6 +3,7 @@
 #include "nDialogos.h"
 #include "nDireitoModulo.h"
 #include "nPrograma.h"
+#include "nSemControles.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
@@ -10,7 +11,6 @@
 #include "nUtilMascara.h"
 #include "nUtilPelvo.h"
 #include <QDir>
-#include <QScopeGuard>
 
 using namespace nDocumentoPelvo;
 
@@ -323,8 +323,7 @@ void TnMesaIntegracao::IntegrarPendentes(TnFraProgresso &progresso)
         RegistrosPerdidos();
     }
     progresso.ConfigurarProgressoTotal(grade, "Criando registros ...");
-    grade.DisableControls();
-    const auto mostrar = qScopeGuard([this] { grade.EnableControls(); });
+    const TnSemControles semControles(grade);
     grade.ForEach([&] {
         if (Estado() == Nao)
             Integrar();
@@ -419,8 +418,7 @@ void TnMesaIntegracao::Marcar(const QString &estado)
 
 void TnMesaIntegracao::MarcarTodas(const QString &de, const QString &para)
 {
-    grade.DisableControls();
-    const auto mostrar = qScopeGuard([this] { grade.EnableControls(); });
+    const TnSemControles semControles(grade);
     grade.ForEach([&] {
         if (Estado() == de)
             Marcar(para);

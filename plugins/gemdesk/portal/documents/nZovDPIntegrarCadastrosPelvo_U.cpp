@@ -1,7 +1,9 @@
 #include "nZovDPIntegrarCadastrosPelvo_U.h"
+#include "nConfirma.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nDirDados.h"
+#include "nSemControles.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
@@ -24,8 +26,6 @@ constexpr const char *Reenviar = "actReenviarConfirmacaoIntegracaoPelvo";
 
 /// Where it exists it stands for the portal's answer, and the portal hears nothing.
 QString ArquivoDeTeste() { return PegarDirDados() + "testeIntegracaoCadastros.txt"; }
-
-bool Pergunta(const QString &texto) { return nMessageDlg(texto, mtConfirmation, {"Sim", "Não"}) == 0; }
 
 }
 
@@ -122,8 +122,7 @@ void TnZovDPIntegrarCadastrosPelvo::Buscar()
 
 void TnZovDPIntegrarCadastrosPelvo::MontarResumo()
 {
-    nClientDataSet.DisableControls();
-    const auto mostrar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+    const TnSemControles semControles(nClientDataSet);
     nClientDataSet.EmptyDataSet();
     for (const TnDocumentoPelvo &documento : documentos)
         Contar(documento);
@@ -266,7 +265,7 @@ void TnZovDPIntegrarCadastrosPelvo::actExportarCSV() const
 
 void TnZovDPIntegrarCadastrosPelvo::actGravarExecute()
 {
-    if (pagina != Integracao || !Pergunta("Deseja finalizar a integração ?"))
+    if (pagina != Integracao || !Confirma("Deseja finalizar a integração ?"))
         return;
     FCdsGrid.CheckBrowseMode();
     if (!mesa->Cadastro().nClientDataSet.Editando() && mesa->Estado() == Nao)
@@ -363,7 +362,7 @@ void TnZovDPIntegrarCadastrosPelvo::actIntegrarVinculados()
         return nShowMessage("Não há registros de outros cadastros vinculados à linha selecionada.");
     if (mesa->Estado() != Sim)
         return nShowMessage("Opção disponível apenas para registros já integrados.");
-    if (!Pergunta("Para vincular o cadastro será necessário gravar no banco \r\nde dados o registro do cadastro principal. \r\n"
+    if (!Confirma("Para vincular o cadastro será necessário gravar no banco \r\nde dados o registro do cadastro principal. \r\n"
                   "Esta operação será irreversível, sendo necessário a exclusão diretamente no cadastro\r\nDeseja continuar ?"))
         return;
     const auto linha = FCdsGrid.GetBookmark();

@@ -1,12 +1,12 @@
 #pragma once
 #include "nCadastrosDeTeste.h"
+#include "nAplicacaoDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
 #include "nDirDados.h"
 #include "nPessoaNoForm.h"
 #include "nPrograma.h"
-#include "nProjeto.h"
 #include "nServidorDeTeste.h"
 #include "nUtilArquivo.h"
 #include "nUtilDB.h"
@@ -18,17 +18,9 @@ using testing::HasSubstr;
 using testing::Not;
 
 /// An accounting office on Saturday 15/06/2024 with one company. Its portal is on this machine, and its key is "ch/4ve".
-class PortalDeTeste : public PessoaNoForm {
+class PortalDeTeste : public ComJanelas<PessoaNoForm> {
 protected:
     using Valores = std::vector<std::pair<const char *, Variant>>;
-
-    static void SetUpTestSuite()
-    {
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        static int quantos = 1;
-        new TnAplicacao(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { delete qApp; }
 
     void SetUp() override
     {

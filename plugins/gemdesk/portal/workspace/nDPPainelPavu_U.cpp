@@ -5,13 +5,13 @@
 #include "nPavuProcessamento.h"
 #include "nPavuPublicacao.h"
 #include "nPrograma.h"
+#include "nSemControles.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
 #include "nUtilPelvo.h"
 #include <QFileInfo>
-#include <QScopeGuard>
 
 using namespace nPavuPublicacao;
 
@@ -203,8 +203,7 @@ private:
     void Carregar()
     {
         const Variant atual = nClientDataSet["CODIGOPAVUPUBLICACAOOCORRENCIA"].AsVariant();
-        nClientDataSet.DisableControls();
-        const auto mostrar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+        const TnSemControles semControles(nClientDataSet);
         nClientDataSet.EmptyDataSet();
         for (const auto lidas = Ler(); !lidas->Eof(); lidas->Next())
             Incluir(*lidas);

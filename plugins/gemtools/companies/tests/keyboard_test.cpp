@@ -1,11 +1,11 @@
 #include "nPessoaNoForm.h"
+#include "nAplicacaoDeTeste.h"
 #include "nDBGrid.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nDialogosQt.h"
 #include "nImpressao.h"
 #include "nPrograma.h"
-#include "nProjeto.h"
 #include "nSelecao.h"
 #include <QTimer>
 
@@ -50,9 +50,7 @@ protected:
 
 TEST_F(EmpresaPeloTeclado, FromAnEmptyDatabaseToACompanyWithABranchAndARequestByCPF)
 {
-    char nome[] = "teste", *argumentos[] = {nome, nullptr};
-    int quantos = 1;
-    TnAplicacao programa(quantos, argumentos);
+    AplicacaoDeTeste programa;
     InstalarDialogos();
     Programa().Produto = 0;
     AbrirPacotes({"realtydict", "gemtools", "gemdesk"});
@@ -116,9 +114,7 @@ TEST_F(EmpresaPeloTeclado, FromAnEmptyDatabaseToACompanyWithABranchAndARequestBy
 
 TEST_F(EmpresaPeloTeclado, AnISSSystemGetsAVersionAFieldAndItsValue)
 {
-    char nome[] = "teste", *argumentos[] = {nome, nullptr};
-    int quantos = 1;
-    TnAplicacao programa(quantos, argumentos);
+    AplicacaoDeTeste programa;
     Programa().Produto = 0;
     AbrirPacotes({"realtydict", "gemtools", "gemdesk"});
     CriarINIProduto().Gravar("Config", "UsoInterno", "1");

@@ -1,5 +1,6 @@
 // Names, descriptions and addresses are rewritten in one letter case.
 #include "nGatilhos.h"
+#include "nCaixaDasLetras.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -10,7 +11,6 @@ namespace nZovDPAlterarDescricao_U {
 constexpr char nZovSEmpresaNaoSelecionada[] = "Nenhuma empresa foi selecionada!",
                nCtbSValidarDataIncorreta[] = "A data final deve ser igual ou posterior à data inicial!";
 
-enum TnFormato { Padrao = 1, Sentenca = 2, Minusculas = 3, Maiusculas = 4, Palavras = 5 };
 constexpr int Complementos = 4;
 
 struct TnDescricoes {
@@ -56,25 +56,10 @@ constexpr TnDescricoes DasEmpresas[] = {
     {16, "ORGANOGRAMA", "DESCRORGAN", "Descrições Organogramas..."},
 };
 
-/// Letter by letter, so that the text keeps its length. The capital of the micro sign is a Greek letter that no column holds.
-QString EmMaiusculas(QString texto)
-{
-    for (QChar &letra : texto)
-        if (letra != u'µ')
-            letra = letra.toUpper();
-    return texto;
-}
-
 QString Converter(const QString &texto, int64_t formato, bool titulo)
 {
-    switch (formato) {
-    case Padrao: return titulo ? EmMaiusculas(texto) : CapitalizeCaption(texto == EmMaiusculas(texto) ? texto.toLower() : texto);
-    case Sentenca: return EmMaiusculas(texto.left(1)) + texto.mid(1).toLower();
-    case Minusculas: return texto.toLower();
-    case Maiusculas: return EmMaiusculas(texto);
-    case Palavras: return CapitalizeCaption(texto.toLower());
-    default: return texto;
-    }
+    using namespace nCaixaDasLetras;
+    return ConverterCaixa(texto, formato == foPadrao && titulo ? foMaiusculas : formato);
 }
 
 class TnZovDPAlterarDescricao : public TnDMPowerParam {

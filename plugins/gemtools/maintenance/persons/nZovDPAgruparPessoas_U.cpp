@@ -2,8 +2,8 @@
 #include "nComandosDoGrid.h"
 #include "nDMPowerParamGrid.h"
 #include "nProximoCodigo.h"
+#include "nSemControles.h"
 #include "nZovManutencao.h"
-#include <QScopeGuard>
 
 namespace nZovDPAgruparPessoas_U {
 
@@ -217,8 +217,7 @@ private:
     {
         const auto pessoas = ExecutarSQL("select CODIGOPESSOA, NOMEPESSOA, INSCRFEDERAL from PESSOA where PRODUTRURAL = '0' and "
                                          + FiltroPessoas(*this) + " order by INSCRFEDERAL, SEQUENCIA, CODIGOPESSOA");
-        nClientDataSet.DisableControls();
-        const auto religar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+        const TnSemControles semControles(nClientDataSet);
         nClientDataSet.EmptyDataSet();
         std::map<QString, VariantList> primeiras;
         for (; !pessoas->Eof(); pessoas->Next()) {

@@ -4,6 +4,7 @@
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
 #include "nDireitosDoUsuario.h"
+#include "nSemControles.h"
 #include "nSincronizaDadosVyk.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -11,7 +12,6 @@
 #include "nUtilInclusao.h"
 #include "nUtilPelvo.h"
 #include "nWebServicesCentral.h"
-#include <QScopeGuard>
 
 using namespace nSincronizaDadosVyk;
 
@@ -42,8 +42,7 @@ public:
         if (const TField &grupo = Campo("pCODIGOGRUPOUSUARIO"); !grupo.IsNull())
             condicao += QString(" and CODIGOUSUARIO in (select CODIGOUSUARIO from USUARIOGRUPOUSU where CODIGOGRUPOUSUARIO = %1)")
                             .arg(grupo.AsInteger());
-        nClientDataSet.DisableControls();
-        const auto mostrar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+        const TnSemControles semControles(nClientDataSet);
         nClientDataSet.EmptyDataSet();
         for (const auto usuarios = Ler(condicao); !usuarios->Eof(); usuarios->Next()) {
             const QString email = Email(*usuarios);
@@ -110,8 +109,7 @@ private:
         if (nClientDataSet.IsEmpty())
             throw Exception("Não há usuários na lista: execute o processo antes de sincronizar.");
         Ocupar([&] {
-            nClientDataSet.DisableControls();
-            const auto mostrar = qScopeGuard([this] { nClientDataSet.EnableControls(); });
+            const TnSemControles semControles(nClientDataSet);
             Progresso().ConfigurarProgressoTotal(nClientDataSet, "Sincronizando usuários...");
             envio();
             if (!Mensagens.TemErro())

@@ -5,6 +5,7 @@
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nLogDebug.h"
+#include "nSemControles.h"
 #include "nSincronizaDadosVyk.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -133,8 +134,7 @@ void TnZovDPSincronizarEmpresas::Carregar(TnClientDataSet &nivel, const char *te
     Progresso().IncProgressoTotal(texto);
     const auto lidas = ExecutarSQL(sql, valores);
     Progresso().ConfigurarProgressoParcial(*lidas);
-    nivel.DisableControls();
-    const auto mostrar = qScopeGuard([&] { nivel.EnableControls(); });
+    const TnSemControles semControles(nivel);
     nivel.EmptyDataSet();
     for (TnTodas linha(nivel); !lidas->Eof(); lidas->Next()) {
         TnEdicao edicao(linha, TnEdicao::Nova);

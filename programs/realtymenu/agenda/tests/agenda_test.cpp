@@ -1,9 +1,9 @@
 #include "nCadastrosDeTeste.h"
+#include "nAplicacaoDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
 #include "nPessoaNoForm.h"
-#include "nProjeto.h"
 #include "nScheduler.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
@@ -24,18 +24,8 @@ struct NoEditor : TnRespostas {
     }
 };
 
-class AgendaOfTheProgram : public PessoaNoForm {
+class AgendaOfTheProgram : public ComJanelas<PessoaNoForm> {
 protected:
-    static void SetUpTestSuite()
-    {
-        static const QTemporaryDir configuracao;
-        qputenv("XDG_CONFIG_HOME", configuracao.path().toUtf8());
-        static int quantos = 1;
-        static char nome[] = "teste", *argumentos[] = {nome, nullptr};
-        new TnAplicacao(quantos, argumentos);
-    }
-    static void TearDownTestSuite() { delete qApp; }
-
     /// What the person does in the next window that waits.
     static void NaJanela(std::function<void(QWidget &)> acao)
     {

@@ -1,11 +1,11 @@
 #include "nCadastrosDeTeste.h"
+#include "nAplicacaoDeTeste.h"
 #include "nDMClientDataSet.h"
 #include "nDMControleDebitoImpressao_U.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nPessoaNoForm.h"
 #include "nProSfuncoes_U.h"
-#include "nProjeto.h"
 #include "nSelecao.h"
 #include <QTimer>
 
@@ -99,9 +99,7 @@ TEST_F(Protocol, TheLastResponsiblePersonComesFirst)
 
 TEST_F(Protocol, AnEarlierNameIsChosenByKeyboard)
 {
-    char nome[] = "teste", *argumentos[] = {nome, nullptr};
-    int quantos = 1;
-    const TnAplicacao programa(quantos, argumentos);
+    AplicacaoDeTeste programa;
     Executar("insert into PROTOCOLORESPESTAB values (12, 1, 1, 'Ana')");
     Executar("insert into PROTOCOLORESPESTAB values (12, 1, 2, 'Rui')");
     QTimer::singleShot(0, [] {
