@@ -301,8 +301,8 @@ create table RECIBO (
     VLREPASSE numeric(18,2),
     RESCISAO smallint default 0,
     LCTSYS smallint,
-    SERIENOTASERV varchar(4),  -- null until invoiced
-    NUMERONOTASERV integer,  -- null until invoiced
+    SERIENOTASERV varchar(4),  -- the last invoice of its lines
+    NUMERONOTASERV integer,
     constraint PKRECIBO primary key (CODIGOESCRIT, CODIGORECIBO)
 );
 
@@ -318,6 +318,8 @@ create table RECIBOEVENTO (
     DATAHORAALTER timestamp,
     TIPOPESSOA smallint,
     OBSERVACAO varchar(2000),
+    SERIENOTASERV varchar(4),  -- null until invoiced
+    NUMERONOTASERV integer,  -- null until invoiced
     constraint PKRECIBOEVENTO primary key (CODIGOESCRIT, CODIGORECIBO, SEQ)
 );
 

@@ -1,4 +1,6 @@
 #include "nDMClientDataSet.h"
+#include "nDialogos.h"
+#include "nExcecoes.h"
 #include "nUtilDB.h"
 #include "zIriUtils.h"
 
@@ -14,6 +16,38 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
         CriarDetalhe("TnLocDMCONTRATOEVENTOCALC", ChavePrimaria(), "Eventos Calculados");
     }
 
+    void ValidarDado() override
+    {
+        TnDMClientDataSet::ValidarDado();
+        const TField &inquilino = Campo("CODIGOPESSOAFIN");
+        if (!(inquilino.OldValue() == inquilino.AsVariant())
+            && PegarTemRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN = ? and BAIXADO = '1'", {inquilino.AsVariant()}))
+            throw EnField("CODIGOPESSOAFIN", "Este inquilino está desativado. Reative-o em Pessoas, ou escolha outro.");
+    }
+
+    void nClientDataSetBeforePost() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforePost();
+        mudouImovel = !(Campo("CODIGOIMOVEL").OldValue() == Campo("CODIGOIMOVEL").AsVariant());
+    }
+    /// The next contract may be entered early, but one property has one rent.
+    void nClientDataSetAfterPost() override
+    {
+        TnDMClientDataSet::nClientDataSetAfterPost();
+        if (!Form() || !std::exchange(mudouImovel, false) || Campo("BAIXADO").AsBoolean())
+            return;
+        const Variant outro =
+            PegarValorCampo("CONTRATO C left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = C.CODIGOPESSOAFIN", "C.CODIGOCONTRATO, P.NOME",
+                            "C.CODIGOESCRIT = :ESCRIT and C.CODIGOIMOVEL = :IMOVEL and C.CODIGOCONTRATO <> :CONTRATO "
+                            "and coalesce(C.BAIXADO, '0') = '0' order by C.CODIGOCONTRATO",
+                            {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOIMOVEL").AsVariant(), Campo("CODIGOCONTRATO").AsVariant()});
+        if (!outro[0].IsNull())
+            nShowMessage(
+                QString("O imóvel %1 já está alugado pelo contrato %2, de %3. Enquanto as vigências coincidirem e ele não for baixado, "
+                        "só um dos dois será cobrado.")
+                    .arg(Campo("CODIGOIMOVEL").AsString(), outro[0].AsString(), outro[1].AsString()));
+    }
+
     /// Receipts are made only for contracts that have their due days: a new one gets a proposal.
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
@@ -25,6 +59,8 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
                 {linha.NewValue("CODIGOESCRIT"), linha.NewValue("CODIGOCONTRATO"), 5, 10, 11, 15, mcMesSeguinte, mcMesSeguinte,
                  tdInformado});
     }
+
+    bool mudouImovel = false; ///< in the row that is being stored
 };
 N_CLASSE(TnLocDMCONTRATO);
 

@@ -19,11 +19,11 @@ namespace nLocDPBaixarRecibos_U {
 namespace {
 
 // Open titles and, since a tenant gets a title only at the first payment, the receipts that have none yet.
-// What an owner owes is below 0.
+// Below 0 is what goes the other way: what an owner owes, and what a tenant gets back.
 constexpr char EmAberto[] = R"(
     select A.*, P.NOME, R.DTREFERENCIA, R.DTVENCBONIF, R.DTVENCMULT, R.VLRALUGUEL, R.VLRBONIFICADO, R.VLRMULTA
     from (select V.CODIGORECIBO, V.CODIGOIMOVEL, T.CODIGOTITULO, T.CODIGOPESSOAFIN, T.DTVENCTO,
-                 case when V.TIPOPESSOA = 1 then -T.OPERACAO else 1 end * T.VLR VALOR
+                 case when V.TIPOPESSOA = 1 then -T.OPERACAO else T.OPERACAO end * T.VLR VALOR
           from TITULOS T left join RECIBOTITULOS V on V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOTITULO = T.CODIGOTITULO
           where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO = 0 and T.VLR <> 0 and V.TIPOPESSOA = :GRUPO
           union all
@@ -32,7 +32,7 @@ constexpr char EmAberto[] = R"(
                   where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 2),
                  R.DTVENCIMENTO, R.VLRALUGUEL
           from RECIBO R
-          where R.CODIGOESCRIT = :ESCRIT and :GRUPO = 2 and R.VLRALUGUEL > 0
+          where R.CODIGOESCRIT = :ESCRIT and :GRUPO = 2 and R.VLRALUGUEL <> 0
               and not exists (select 1 from RECIBOTITULOS V
                               where V.CODIGOESCRIT = R.CODIGOESCRIT and V.CODIGORECIBO = R.CODIGORECIBO and V.TIPOPESSOA = 2)) A
         left join RECIBO R on R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = A.CODIGORECIBO
@@ -60,11 +60,11 @@ protected:
             nClientDataSet[campo].OnChange = [this](TField &) { nClientDataSet["TOTAL"] = Digitada().TotalPago(); };
     }
 
-    /// An owner's title is paid as a whole, and what an owner owes has no charges.
+    /// An owner's title is paid as a whole, and what goes the other way has no charges.
     bool PodeAlterarEnabled(const TField &campo) const override
     {
         const bool valor = &campo.DataSet() == &nClientDataSet && campo.FieldName != "GRAVAR";
-        if (valor && Grupo() == gpProprietario && (campo.FieldName == "NOMINAL" || nClientDataSet["VALOR"].AsFloat() < 0))
+        if (valor && (nClientDataSet["VALOR"].AsFloat() < 0 || (Grupo() == gpProprietario && campo.FieldName == "NOMINAL")))
             return false;
         return TnLocDPRevisao::PodeAlterarEnabled(campo);
     }

@@ -51,7 +51,7 @@ protected:
             for (const auto atual = grupo(); !t.Eof() && grupo() == atual; titulos->Next()) {
                 codigos << t["CODIGOTITULO"].AsString();
                 recibos << t["CODIGORECIBO"].AsString();
-                valor += (finalidade == nFprTipos::faPagar ? -t["OPERACAO"].AsFloat() : 1) * t["VLRPAGO"].AsFloat();
+                valor += (finalidade == nFprTipos::faPagar ? -1 : 1) * t["OPERACAO"].AsFloat() * t["VLRPAGO"].AsFloat();
             }
             nClientDataSet["FINALIDADE"] = nFprTipos::TFprListDescricao::DescricaoFinalidadeAcerto(finalidade, true);
             nClientDataSet["TITULOS"] = codigos.join(u';');

@@ -1,5 +1,6 @@
 #include "nCatSfuncoes_U.h"
 #include "nDMPowerParamGrid.h"
+#include "nDialogos.h"
 #include "nDimob.h"
 #include "nLocEntidadeNotaFiscal.h"
 #include "nTransacao.h"
@@ -98,8 +99,12 @@ protected:
         dimob.CodigoProprietario = Param("pCodigoPessoaFin").AsString();
         dimob.Progresso = &Progresso();
     }
-    void AvisarDosPagosEmParte(const TnDimob &dimob)
+    void Avisar(const TnDimob &dimob)
     {
+        if (!dimob.ListaRendimentos.empty() && !PegarTemRegistro("EVENTO", "VLRALUGUEL <> 0"))
+            Msg(ntMsgAviso,
+                "Nenhum evento conta como aluguel: informe o Valor do Aluguel, da Comissão e do IRRF, do grupo DIMOB, em Cadastros > Tabelas > "
+                "Eventos.");
         if (!dimob.RecibosEmParte.isEmpty())
             Msg(ntMsgAviso,
                 "Estes recibos contam por inteiro, mas o inquilino pagou só uma parte: " + dimob.RecibosEmParte.join(", ") + '.');
@@ -149,6 +154,23 @@ protected:
 N_CLASSE(TnLocDPGerarNotasServico);
 
 class TnLocDPListarNotasServico : public TnNotas {
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnNotas::DepoisConfigurar(form);
+        form.CriarToolButton("Cancelar Nota", "Cancelar a nota e liberar os seus recibos para outra", "F8", [this] { Cancelar(); });
+    }
+    void Cancelar()
+    {
+        if (nClientDataSet.IsEmpty())
+            throw Exception("Liste as notas primeiro.");
+        const QString serie = nClientDataSet["SERIE"].AsString();
+        const int64_t numero = nClientDataSet["NUMERO"].AsInteger();
+        if (nMessageDlg(QString("Cancelar a nota %1 %2?").arg(serie).arg(numero), mtConfirmation, {"Sim", "Não"}, 1) != 0)
+            return;
+        CancelarNotaServico(Escritorio(), serie, numero);
+        nClientDataSet.Delete();
+        nShowMessage(QString("Nota %1 %2 cancelada. Os seus recibos podem ser faturados de novo.").arg(serie).arg(numero));
+    }
     void Listar() override
     {
         TnLocListaConsultarNotaFiscal lista;
@@ -166,7 +188,7 @@ class TnLocDPInformeRendimentos : public TnAnual {
         Configurar(dimob);
         dimob.GerarLocacao = true;
         dimob.ExecutarInforme();
-        AvisarDosPagosEmParte(dimob);
+        Avisar(dimob);
         dimob.ListaRendimentos.SortList([](const TFichaRendimento &a, const TFichaRendimento &b) {
             const nDimob::TPessoa &x = a.DadosContrato.Proprietario, &y = b.DadosContrato.Proprietario;
             return std::tie(x.Nome, x.Codigo) < std::tie(y.Nome, y.Codigo);
@@ -205,7 +227,7 @@ class TnLocDPDimob : public TnAnual {
         dimob.GerarVendaIntermediacao = Param("pIntermediacao").AsBoolean();
         dimob.GerarVendaIncorporacao = Param("pIncorporacao").AsBoolean();
         dimob.Executar();
-        AvisarDosPagosEmParte(dimob);
+        Avisar(dimob);
         for (const TFichaRendimento &ficha : dimob.ListaRendimentos)
             MostrarMeses(ficha, [&c = ficha.DadosContrato](const TRendimento &) {
                 return Comuns("Locação", c.SequenciaLocacao, c.DataContrato, c.Inquilino.Nome, c.Inquilino.InscFederal, c.Imovel.TipoImovel,

@@ -265,7 +265,7 @@ void TnDimob::CarregarDeclarante()
         throw EValidacaoDadosDimob(
             R"(Antes de prosseguir, você deve configurar os eventos padrões no menu Configurações \ Gerais da Empresa)");
     if (Trim(e["INSCRESP"].AsString()).isEmpty())
-        throw EValidacaoDadosDimob("Contribuinte não possui responsável junto à RFB.");
+        throw EValidacaoDadosDimob("Contribuinte não possui responsável junto à RFB. Informe-o em Cadastros > Empresas.");
     if (e["TIPORESP"].AsInteger() != 1)
         throw EValidacaoDadosDimob("Responsável junto à RFB, associado ao contribuinte, não é pessoa física.");
 

@@ -15,4 +15,6 @@ bool TContrato::ValidaPeriodoLcto(TDateTime referencia, const TAditamento &adita
     return referencia >= StartOfTheMonth(aditamento.DataVigInicial) && referencia <= StartOfTheMonth(aditamento.DataVigFinal);
 }
 
+bool TContrato::EncerradoEm(TDateTime mes) const { return DadosBaixa.Data && StartOfTheMonth(DadosBaixa.Data) <= StartOfTheMonth(mes); }
+
 }

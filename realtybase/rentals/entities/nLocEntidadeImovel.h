@@ -34,6 +34,10 @@ public:
     /// The first one that isn't written off or, for a vacant property, one without tenant and addenda whose days are all the 1st.
     /// Once chosen, it stays.
     TContrato &Contrato();
+    /// Before it is chosen otherwise: the contract that holds in that month, even if it has been written off since.
+    void EscolherContrato(TDateTime mes);
+    /// The same for the termination receipt of that day. The write-off may be entered already.
+    void EscolherRescindido(TDateTime data);
     /// Nothing has it chosen anew.
     void SetContrato(std::shared_ptr<TContrato> contrato) { ativo = std::move(contrato); }
 

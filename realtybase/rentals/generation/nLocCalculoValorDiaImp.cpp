@@ -12,6 +12,8 @@ bool MesmoMes(TDateTime a, TDateTime b) { return StartOfTheMonth(a) == StartOfTh
 int Tamanho(TDateTime mes) { return DayOf(EndOfTheMonth(mes)); }
 bool UltimoDia(TDateTime data) { return DayOf(data) == Tamanho(data); }
 bool Fevereiro(TDateTime data) { return MonthOf(data) == 2; }
+/// The last days of the 30: the 31st and the end of February are the 30th.
+int DiaFinal(TDateTime data) { return DayOf(data) == 31 || (MonthOf(data) == 2 && UltimoDia(data)) ? Mes : DayOf(data); }
 int Entre(TDateTime a, TDateTime b) { return DaysBetween(a.Data(), b.Data()); }
 QString Comentario(int dias) { return QString("Ref. à %1 dias").arg(dias); }
 
@@ -23,7 +25,7 @@ int DiasNaoCobrados(TDateTime base, TDateTime inicio, TDateTime fim)
             return Mes - 1;
         if (fim.Data() == inicio.Data() || !MesmoMes(fim, base))
             return Entre(inicio, base);
-        return Fevereiro(fim) && UltimoDia(fim) ? 0 : Mes - (Entre(fim, inicio) + 1);
+        return Mes - (DiaFinal(fim) - DayOf(inicio) + 1);
     }
     if (MesmoMes(fim, base))
         return DayOf(base) == 1 && UltimoDia(fim) ? 0 : Mes - (Entre(fim, base) + 1);
@@ -35,12 +37,7 @@ int DiasCobrados(TDateTime rescisao, TDateTime inicio, TDateTime fim)
     rescisao = rescisao.Data();
     inicio = MesmoMes(inicio, rescisao) ? inicio.Data() : StartOfTheMonth(rescisao);
     fim = MesmoMes(fim, rescisao) ? std::min(fim.Data(), rescisao) : rescisao;
-    int dias = fim < inicio ? 0 : TCalcularValorDiaResicao::CalcularDiasRescisao(inicio, fim);
-    if (DayOf(fim) == 31)
-        --dias;
-    if (DayOf(inicio) != 1 && UltimoDia(rescisao) && Tamanho(rescisao) < Mes)
-        dias += Mes - Tamanho(rescisao);
-    return Fevereiro(rescisao) && dias == Tamanho(rescisao) ? Mes : std::min(dias, Mes);
+    return fim < inicio ? 0 : TCalcularValorDiaResicao::CalcularDiasRescisao(inicio, fim);
 }
 
 }
@@ -73,11 +70,7 @@ QString TCalcularValorDiaRecibo::GerarComentario(TDateTime base, TDateTime inici
 
 int TCalcularValorDiaResicao::CalcularDiasRescisao(TDateTime de, TDateTime ate)
 {
-    if (!MesmoMes(de, ate))
-        return UltimoDia(de) ? Mes : DayOf(de);
-    const int dias = Entre(de, ate) + 1;
-    const bool fechaFevereiro = Fevereiro(de) && (de.Data() < ate.Data() ? UltimoDia(ate) : dias == Tamanho(de));
-    return fechaFevereiro ? Mes : dias;
+    return MesmoMes(de, ate) ? DiaFinal(std::max(de, ate)) - DayOf(std::min(de, ate)) + 1 : DiaFinal(de);
 }
 
 double TCalcularValorDiaResicao::CalcularValor(int dias, double valor) const { return RoundValor(valor - CalcularValorDia(dias, valor)); }

@@ -1,4 +1,5 @@
 #include "nLocDPGerarRecibo_U.h"
+#include "nDateUtil.h"
 #include "nProgresso.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -55,7 +56,27 @@ bool SemVigencia(const nLocEntidadeContrato::TContrato &contrato, TDateTime mes)
 {
     const auto futuro = [&](const auto &aditamento) { return aditamento.DataVigInicial > mes; };
     const bool porComecar = !contrato.Aditamentos.empty() && std::ranges::all_of(contrato.Aditamentos, futuro);
-    return !contrato.DadosBaixa.Data && !porComecar && !contrato.BuscaAditivo(mes);
+    return !contrato.EncerradoEm(mes) && !porComecar && !contrato.BuscaAditivo(mes);
+}
+
+/// Why a contract that holds in the month gets no ordinary receipt; empty when it gets one.
+QString ForaDoMes(const nLocEntidadeContrato::TContrato &contrato, TImovel &imovel, TDateTime mes)
+{
+    if (!contrato.BuscaAditivo(mes))
+        return {};
+    const TDateTime baixa = contrato.DadosBaixa.Data;
+    if (baixa && StartOfTheMonth(baixa) == mes
+        && !PegarTemRegistro("RECIBO", "CODIGOESCRIT = ? and CODIGOIMOVEL = ? and DTREFERENCIA = ? and RESCISAO = 1",
+                             {contrato.CodigoEscrit, imovel.CodigoImovel, mes}))
+        return QString("O contrato %1 foi baixado em %2: este mês é do recibo de rescisão, que ainda não existe.")
+            .arg(contrato.CodigoContrato)
+            .arg(FormatDateTime("dd/mm/yyyy", baixa));
+    if (!contrato.EncerradoEm(mes) && &imovel.Contrato() != &contrato)
+        return QString("O contrato %1 não foi cobrado: o imóvel %2 está alugado pelo contrato %3.")
+            .arg(contrato.CodigoContrato)
+            .arg(imovel.CodigoImovel)
+            .arg(imovel.Contrato().CodigoContrato);
+    return {};
 }
 
 bool SemEventos(const TImovel &imovel)
@@ -67,15 +88,19 @@ bool SemEventos(const TImovel &imovel)
 
 TnLocDPGerarRecibo::TnLocDPGerarRecibo(bool previa) : Previa(previa), irrf(CriarTabelaIrrf()) {}
 
+/// The chosen properties that are let, as a condition on IM.
+QString TnLocDPGerarRecibo::Administrados() const
+{
+    return "IM.NEGOCIACAO in (:LOCACAO, :AMBAS) and coalesce(IM.BAIXADO, '0') = '0'" + FilterInterval("IM.CODIGOIMOVEL", CodigoImovel, true)
+        + TemDados(" AND NOT ", FilterInterval("IM.CODIGOIMOVEL", CodigoImovelNaoGerar));
+}
+
 void TnLocDPGerarRecibo::CarregarImoveis()
 {
     const std::set<int64_t> prontos = Previa ? std::set<int64_t>() : ImoveisComRecibo(CodigoEscrit, Referencia);
     const int mesDoVago = int(PegarValorCampo("EMPRESACONFIGURACAO", "DATAVCTOIMOVEL", DoEscritorio, {CodigoEscrit}).AsInteger());
-    TnSQLPreparado escolhidos =
-        nDMConexao.Preparar("select IM.CODIGOIMOVEL from IMOVEL IM where IM.CODIGOESCRIT = :ESCRIT and IM.NEGOCIACAO in (:LOCACAO, :AMBAS) "
-                            "and coalesce(IM.BAIXADO, '0') = '0'"
-                            + FilterInterval("IM.CODIGOIMOVEL", CodigoImovel, true)
-                            + TemDados(" AND NOT ", FilterInterval("IM.CODIGOIMOVEL", CodigoImovelNaoGerar)) + " order by IM.CODIGOIMOVEL");
+    TnSQLPreparado escolhidos = nDMConexao.Preparar("select IM.CODIGOIMOVEL from IMOVEL IM where IM.CODIGOESCRIT = :ESCRIT and "
+                                                    + Administrados() + " order by IM.CODIGOIMOVEL");
 
     const auto repositorio = TFabricaRepCds::CriarImovelRep();
     TListaImoveis lista;
@@ -109,8 +134,38 @@ void TnLocDPGerarRecibo::GerarRecibo()
             Aceitar(TBuildRecibo::Gerar(TReferencia{CodigoEscrit, imovel, Referencia}), false);
             Aceitar(TBuildReciboIsolado::Gerar({CodigoEscrit, imovel, Referencia}), true);
         }
+        for (const auto &contrato : imovel->Contratos)
+            if (const QString motivo = ForaDoMes(*contrato, *imovel, Referencia); !motivo.isEmpty())
+                Avisos << motivo;
         progresso->IncProgressoTotal();
     }
+    AvisarFixosEmAberto();
+}
+
+/// Nothing else would ever take an entry that came after its month's receipt, or for which nobody could be charged.
+void TnLocDPGerarRecibo::AvisarFixosEmAberto()
+{
+    std::set<std::pair<int64_t, int64_t>> cobrados;
+    for (const auto &recibo : Recibos)
+        for (const TReciboEvento &linha : recibo->Eventos)
+            cobrados.emplace(recibo->Referencia.Imovel->CodigoImovel, linha.SequenciaOrigemFixo);
+    TnSQLPreparado abertos = nDMConexao.Preparar(
+        "select F.CODIGOIMOVEL, F.SEQ, F.DTREFERENCIA, F.VLREVENTO from LCTOFIXO F join IMOVEL IM on IM.CODIGOESCRIT = F.CODIGOESCRIT "
+        "and IM.CODIGOIMOVEL = F.CODIGOIMOVEL where F.CODIGOESCRIT = :ESCRIT and F.CODIGORECIBO is null and F.DTREFERENCIA <= :FIM "
+        "and F.VLREVENTO > 0 and "
+        + Administrados() + " order by F.CODIGOIMOVEL, F.DTREFERENCIA, F.SEQ");
+    std::map<int64_t, QStringList> porImovel;
+    for (abertos.Params({CodigoEscrit, EndOfTheMonth(Referencia).Data(), tnLocacao, tnVendaLocacao}).Abrir(); abertos.Buscar();) {
+        const int64_t imovel = abertos.Valor(0).AsInteger();
+        if (!cobrados.contains({imovel, abertos.Valor(1).AsInteger()}))
+            porImovel[imovel] << QString("%1 de %2")
+                                     .arg(FormatFloat("#,##0.00", abertos.Valor(3).AsFloat()),
+                                          FormatDateTime("mm/yyyy", abertos.Valor(2).AsDateTime()));
+    }
+    for (const auto &[imovel, lancamentos] : porImovel)
+        Avisos << QString("Lançamentos fixos do imóvel %1 que nenhum recibo cobrou: %2. Mude a competência deles para um mês sem recibo.")
+                      .arg(imovel)
+                      .arg(lancamentos.join("; "));
 }
 
 void TnLocDPGerarRecibo::Aceitar(std::shared_ptr<TRecibo> recibo, bool isolado)
@@ -124,7 +179,7 @@ void TnLocDPGerarRecibo::Aceitar(std::shared_ptr<TRecibo> recibo, bool isolado)
     Recibos.push_back(recibo);
     const TImovel &imovel = *recibo->Referencia.Imovel;
     for (const auto &proprietario : imovel.Proprietarios)
-        if (TTitulo titulo = TTitulo::GerarTitulo(imovel, *recibo, proprietario); !isolado || titulo.Valor > 0)
+        if (TTitulo titulo = TTitulo::GerarTitulo(imovel, *recibo, proprietario); !isolado || titulo.Valor != 0)
             recibo->Titulos.push_back(std::move(titulo));
 }
 

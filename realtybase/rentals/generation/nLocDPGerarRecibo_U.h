@@ -40,7 +40,9 @@ public:
     TnExclusao ExcluirGravados() const;
 
 private:
+    QString Administrados() const;
     void CarregarImoveis();
+    void AvisarFixosEmAberto();
     void Aceitar(std::shared_ptr<nLocEntidadeRecibo::TRecibo> recibo, bool isolado);
     void RecusarRepetidos(const nLocEntidadeRecibo::TListaRecibos &recibos) const;
 

@@ -69,6 +69,14 @@ const TAditamento *TServicoGerarEventosReciboBase::AditamentoVigente() const
     return vigente;
 }
 
+bool TServicoGerarEventosReciboBase::ContratoIniciado() const
+{
+    return std::ranges::any_of(contrato.Aditamentos, [this](const TAditamento &aditamento) {
+        const TDateTime primeiro = StartOfTheMonth(aditamento.DataVigInicial);
+        return mes > primeiro || (mes == primeiro && DayOf(aditamento.DataVigInicial) != 31);
+    });
+}
+
 double TServicoGerarEventosReciboBase::TaxaAdmin(TnCobrancaTaxaAdm cobranca, const TEvento &evento, double valor) const
 {
     const TAditamento *vigente = AditamentoVigente();
@@ -88,6 +96,8 @@ void TServicoGerarEventosReciboBase::GravaInquilino(const TEvento &evento, const
 {
     if (evento.CodigoEvento == 0)
         return Avisar(QString("O imóvel %1 tem um lançamento sem evento para o inquilino, que não foi cobrado.").arg(imovel.CodigoImovel));
+    if (evento.Inquilino == acNenhum)
+        return;
     CriarReciboEvento(contrato.CodigoInquilino, evento, gpInquilino, texto, sequencia, valor);
 }
 
@@ -136,8 +146,7 @@ void TServicoGerarEventosProgramado::GerarInquilino(const TLctoProgramado &lcto)
         GravaProprietario(lcto.EventoImovelVago, lcto.Obs, 0, lcto.ValorEvento);
     if (!HouveRecisao())
         return;
-    const TDateTime referencia = recibo.Referencia.DataReferencia, inicio = contrato.DataInicioContrato;
-    if (contrato.CodigoInquilino != 0 && (MonthOf(referencia) >= MonthOf(inicio) || YearOf(referencia) != YearOf(inicio)))
+    if (contrato.CodigoInquilino != 0 && StartOfTheMonth(InicioContrato()) <= mes)
         GerarVagoEntreContratos(lcto);
     else
         GerarVagoAposBaixa(lcto);
@@ -162,6 +171,11 @@ void TServicoGerarEventosProgramado::CobrarInquilino(const TLctoProgramado &lcto
     }
 
     const QString texto = ComComentario(lcto, comentario);
+    if (lcto.EventoInquilino.CodigoEvento != 0 && lcto.EventoInquilino.Inquilino == acNenhum)
+        Avisar(QString("O imóvel %1 tem um lançamento programado para o inquilino, mas o evento %2 não age sobre inquilinos: ele não foi "
+                       "cobrado.")
+                   .arg(imovel.CodigoImovel)
+                   .arg(lcto.EventoInquilino.CodigoEvento));
     GravaInquilino(lcto.EventoInquilino, texto, 0, valor);
     GravaProprietario(lcto.EventoRepasse, texto, 0, valor);
     if (entraNoMes && !HouveRecisao())
@@ -171,11 +185,7 @@ void TServicoGerarEventosProgramado::CobrarInquilino(const TLctoProgramado &lcto
 
 void TServicoGerarEventosProgramado::GerarVagoEntreContratos(const TLctoProgramado &lcto)
 {
-    TDateTime baixa;
-    for (const auto &anterior : imovel.Contratos)
-        if (anterior->DadosBaixa.Baixado())
-            baixa = anterior->DadosBaixa.Data.Data();
-    const TDateTime vago = baixa + 1, inicio = InicioContrato();
+    const TDateTime baixa = BaixaDoMes(), vago = baixa + 1, inicio = InicioContrato();
     if (vago >= inicio || (DayOf(inicio) == 31 && DayOf(baixa) == 30))
         return;
     GravaProprietario(lcto.EventoImovelVago, ComComentario(lcto, calculo.GerarComentario(vago + 1, IncMonth(inicio), inicio)), 0,
@@ -184,10 +194,7 @@ void TServicoGerarEventosProgramado::GerarVagoEntreContratos(const TLctoPrograma
 
 void TServicoGerarEventosProgramado::GerarVagoAposBaixa(const TLctoProgramado &lcto)
 {
-    TDateTime baixa;
-    for (const auto &anterior : imovel.Contratos)
-        baixa = std::max(baixa, anterior->DadosBaixa.Data.Data());
-    const TDateTime vago = baixa + 1;
+    const TDateTime vago = BaixaDoMes() + 1;
     if (DayOf(vago) == 1 || DayOf(vago) == 31)
         return;
     GravaProprietario(lcto.EventoImovelVago, ComComentario(lcto, GerarComentario(vago, vago)), 0,
@@ -196,9 +203,9 @@ void TServicoGerarEventosProgramado::GerarVagoAposBaixa(const TLctoProgramado &l
 
 void TServicoGerarEventosProgramado::GerarProprietario(TLctoProgramado &lcto)
 {
-    if (!lcto.LancaImovelVago && !contrato.Aditamentos.empty()) {
+    if (!lcto.LancaImovelVago && ContratoIniciado()) {
         const TDateTime inicio = InicioContrato();
-        GravaProprietario(lcto.EventoProprietario, lcto.Obs + u' ' + GerarComentario(EhFimContrato() ? inicio : base, inicio), 0,
+        GravaProprietario(lcto.EventoProprietario, lcto.Obs + u' ' + GerarComentario(inicio, EhFimContrato() ? base : inicio), 0,
                           calculo.CalcularValor(base, inicio, lcto.ValorEvento));
     }
     if (lcto.LancaImovelVago && !HouveRecisao())
@@ -213,9 +220,13 @@ TDateTime TServicoGerarEventosProgramado::InicioContrato() const
 
 bool TServicoGerarEventosProgramado::EhInicioContrato() const { return StartOfTheMonth(InicioContrato()) == mes; }
 
-bool TServicoGerarEventosProgramado::HouveRecisao() const
+TDateTime TServicoGerarEventosProgramado::BaixaDoMes() const
 {
-    return std::ranges::any_of(imovel.Contratos, [this](const auto &outro) { return StartOfTheMonth(outro->DadosBaixa.Data) == base; });
+    TDateTime baixa;
+    for (const auto &outro : imovel.Contratos)
+        if (StartOfTheMonth(outro->DadosBaixa.Data) == base)
+            baixa = std::max(baixa, outro->DadosBaixa.Data.Data());
+    return baixa;
 }
 
 // ---- fixed entries
@@ -228,7 +239,7 @@ void TServicoGerarEventosFixo::DoGerar()
             continue;
         GravaProprietario(lcto.Evento, lcto.Obs, lcto.SequenciaOrigem, lcto.ValorEvento);
         lcto.ValorTaxaAdmin = TaxaAdmin(configuracao.TaxaAdminEventoVar, lcto.Evento, lcto.ValorEvento);
-        if (lcto.LancaInquilino && !contrato.Aditamentos.empty())
+        if (lcto.LancaInquilino && ContratoIniciado())
             GravaInquilino(lcto.Evento, lcto.Obs, lcto.SequenciaOrigem, lcto.ValorEvento);
     }
 }
@@ -237,7 +248,7 @@ void TServicoGerarEventosFixo::DoGerar()
 
 void TServicoGerarEventosCalculado::DoGerar()
 {
-    if (contrato.EventosCalculados.empty())
+    if (contrato.EventosCalculados.empty() || !ContratoIniciado())
         return;
     TnClientDataSet somas;
     SomarEventos(recibo, somas);
@@ -260,7 +271,7 @@ void TServicoGerarEventosCalculado::DoGerar()
 
 void TServicoGerarEventosContrato::DoGerar()
 {
-    if (contrato.DadosBaixa.Baixado())
+    if (contrato.EncerradoEm(recibo.Recisao ? IncMonth(mes, -1) : mes))
         return;
     for (const TAditamento &aditamento : contrato.Aditamentos)
         if (ValidaPeriodoLcto(aditamento.DataVigInicial, aditamento.DataVigFinal)) {

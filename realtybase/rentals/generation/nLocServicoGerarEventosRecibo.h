@@ -26,11 +26,14 @@ protected:
     /// Whether a period touches the month. One that begins on its 31st doesn't.
     bool ValidaPeriodoLcto(TDateTime inicio, TDateTime fim) const;
     const TAditamento *AditamentoVigente() const;
+    /// Whether the tenant is in by that month; one who comes on its 31st isn't.
+    bool ContratoIniciado() const;
     /// The office's fee on an entry that is credited to the owners; not rounded.
     double TaxaAdmin(zIriTipos::TnCobrancaTaxaAdm cobranca, const TEvento &evento, double valor) const;
 
     void CriarReciboEvento(int64_t pessoa, const TEvento &evento, zIriTipos::TTipoGrupoPessoa grupo, const QString &texto,
                            int64_t sequencia, double valor);
+    /// Nothing for an event that neither charges nor credits tenants.
     void GravaInquilino(const TEvento &evento, const QString &texto, int64_t sequencia, double valor);
     /// Splits an amount among the owners. The first one comes last and takes what rounding has left.
     void GravaProprietario(const TEvento &evento, const QString &texto, int64_t sequencia, double valor);
@@ -42,7 +45,6 @@ protected:
     const nLocObjValorImovel::TEmpresaConfiguracao &configuracao;
     TDateTime base, mes;
 
-private:
     void Avisar(const QString &aviso);
 };
 
@@ -63,7 +65,9 @@ private:
     bool ContratoValido() const { return AditamentoVigente() != nullptr; }
     bool EhInicioContrato() const;
     bool EhFimContrato() const { return recibo.Recisao == zIriTipos::dcSim; }
-    bool HouveRecisao() const;
+    /// The day in that month on which a contract was written off; on a termination receipt, none.
+    TDateTime BaixaDoMes() const;
+    bool HouveRecisao() const { return BaixaDoMes() != TDateTime(); }
 };
 
 /// The fixed entries of the month. Those that ask for a receipt of their own come only on a termination receipt.

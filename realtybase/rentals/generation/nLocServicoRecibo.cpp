@@ -26,6 +26,7 @@ void GerarEventos(TRecibo &recibo, const nLocObjValor::ICalcularValorDia &calcul
 
 std::unique_ptr<TRecibo> TServicoGerarRecibo::Gerar(const TReferencia &referencia)
 {
+    referencia.Imovel->EscolherContrato(referencia.DataReferencia);
     auto recibo = std::make_unique<TRecibo>(referencia, dcNao);
     GerarEventos(*recibo, TCalcularValorDiaRecibo(), referencia.DataReferencia);
     return recibo;
@@ -33,6 +34,7 @@ std::unique_ptr<TRecibo> TServicoGerarRecibo::Gerar(const TReferencia &referenci
 
 std::unique_ptr<TRecibo> TServicoGerarRecibo::Gerar(const TParamentroRecisao &recisao)
 {
+    recisao.Referencia.Imovel->EscolherRescindido(recisao.DataRescisao);
     auto recibo = std::make_unique<TRecibo>(recisao.Referencia, dcSim);
     GerarEventos(*recibo, TCalcularValorDiaResicao(), recisao.DataRescisao);
     recibo->Contrato().BaixarContrato(recisao.DataRescisao);
@@ -41,6 +43,7 @@ std::unique_ptr<TRecibo> TServicoGerarRecibo::Gerar(const TParamentroRecisao &re
 
 std::unique_ptr<TRecibo> TServicoGerarReciboIsolado::Gerar(const TReferencia &referencia)
 {
+    referencia.Imovel->EscolherContrato(referencia.DataReferencia);
     auto recibo = std::make_unique<TRecibo>(referencia, dcNao);
     TServicoGerarEventosFixoIsolado(*recibo, TCalcularValorDiaRecibo()).Gerar(referencia.DataReferencia);
     return recibo;

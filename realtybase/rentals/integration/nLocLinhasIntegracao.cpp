@@ -16,7 +16,7 @@ namespace {
 // database to this order of tables.
 constexpr char LinhasDoTitulo[] = R"(
     select B.CODIGOTITULO, B.CODIGOTITULOBAIXA, B.VLRNOMINAL, B.VLRBONIFICADO, B.VLRDESCONTO, B.VLRMULTA, B.VLRJUROS, B.VLRTARIFAS,
-        B.VLRPAGO, R.CODIGORECIBO, R.VLRALUGUEL VLRNOMINALRECIBO, L.CODIGOEVENTO, L.OPERACAO, L.VLRLANC, E.CODIGOCONTAINQ, E.CODIGOCONTAPRO
+        B.VLRPAGO, T.OPERACAO OPERACAOTITULO, R.CODIGORECIBO, R.VLRALUGUEL VLRNOMINALRECIBO, L.CODIGOEVENTO, L.OPERACAO, L.VLRLANC, E.DSEVENTO, E.CODIGOCONTAINQ, E.CODIGOCONTAPRO
     from TITULOSBAIXA B
         left join TITULOS T on T.CODIGOESCRIT = B.CODIGOESCRIT and T.CODIGOTITULO = B.CODIGOTITULO
         left join RECIBOTITULOS V on V.CODIGOESCRIT = B.CODIGOESCRIT and V.CODIGOTITULO = B.CODIGOTITULO
@@ -89,7 +89,6 @@ void TnLinhas::CriarContasLocacao()
         if (linhas->IsEmpty())
             continue;
         ultimoRecibo = (*linhas)["CODIGORECIBO"].AsInteger();
-        totalPago += (*linhas)["VLRPAGO"].AsFloat();
         Passo("Erro ao tentar carregar lista de titulos!", [&] { CarregarItens(*linhas); });
     }
     if (integracao.ListaItensIntegracao.empty())
@@ -100,18 +99,33 @@ void TnLinhas::CriarContasLocacao()
     Passo("Erro ao tentar lançar conta destino!", [this] { CriarContasDestinoLocacao(); });
 }
 
-/// Of one title.
+/// Of one title. Its lines come again for each write-off, and count once; what was paid counts each time.
 void TnLinhas::CarregarItens(TnClientDataSet &linhas)
 {
     const auto valor = [&](const char *coluna) { return linhas[coluna].AsFloat(); };
     const auto codigo = [&](const char *coluna) { return linhas[coluna].AsInteger(); };
-    for (bool primeiro = true; !linhas.Eof(); linhas.Next()) {
+    const int64_t primeiraBaixa = codigo("CODIGOTITULOBAIXA");
+    const size_t primeiroItem = integracao.ListaItensIntegracao.size();
+    bool primeiro = true;
+    for (int64_t baixa = 0; !linhas.Eof(); linhas.Next()) {
+        const int64_t anterior = std::exchange(baixa, codigo("CODIGOTITULOBAIXA"));
+        if (baixa != anterior) {
+            totalPago += (Recebe() && codigo("OPERACAOTITULO") == -1 ? -1 : 1) * valor("VLRPAGO");
+            if (baixa != primeiraBaixa && integracao.ListaItensIntegracao.size() > primeiroItem)
+                SomarEncargos(integracao.ListaItensIntegracao[primeiroItem], linhas);
+        }
+        if (baixa != primeiraBaixa)
+            continue;
         const int64_t conta = codigo(Recebe() ? "CODIGOCONTAINQ" : "CODIGOCONTAPRO");
         const bool bonificacao = codigo("CODIGOEVENTO") == eventoBonificacao;
         // Nobody knows which lines a part has paid: all of it goes to the first one that is a charge.
         const bool parcial = Recebe() && RoundValor(valor("VLRNOMINAL")) < RoundValor(valor("VLRNOMINALRECIBO"));
-        if (conta <= 0 || (Recebe() && bonificacao && valor("VLRBONIFICADO") <= 0) || (parcial && (!primeiro || codigo("OPERACAO") < 0)))
+        if ((Recebe() && bonificacao && valor("VLRBONIFICADO") <= 0) || (parcial && (!primeiro || codigo("OPERACAO") < 0)))
             continue;
+        if (conta <= 0)
+            throw Exception(QString("O evento %1 %2 não possui uma conta do plano para %3.")
+                                .arg(codigo("CODIGOEVENTO"))
+                                .arg(linhas["DSEVENTO"].AsString(), Recebe() ? "inquilinos" : "proprietários"));
 
         if (!integracao.ContasOrigem.contains(QString::number(conta)))
             integracao.ContasOrigem << QString::number(conta);
@@ -126,16 +140,25 @@ void TnLinhas::CarregarItens(TnClientDataSet &linhas)
             .ValorBonificado = valor("VLRBONIFICADO"),
             .ValorDesconto = valor("VLRDESCONTO"),
         });
-        if (!std::exchange(primeiro, false))
-            continue;
-        item.ValorPago = valor("VLRPAGO");
-        integracao.ValorMulta += item.ValorMulta = valor("VLRMULTA");
-        integracao.ValorJuro += item.ValorJuros = valor("VLRJUROS");
-        integracao.ValorTarifa += item.ValorTarifas = valor("VLRTARIFAS");
-        integracao.ValorDesconto += item.ValorDesconto;
-        if (!Recebe() && !bonificacao && item.ValorBonificado > 0)
-            integracao.ValorDesconto += item.ValorBonificado;
+        if (std::exchange(primeiro, false))
+            SomarEncargos(item, linhas);
     }
+}
+
+/// Of the write-off on the current row, for the first item of its title.
+void TnLinhas::SomarEncargos(TnItensIntegracao &item, const TnClientDataSet &linhas)
+{
+    const auto somar = [&](double &total, double &doItem, const char *coluna) {
+        total += linhas[coluna].AsFloat();
+        doItem += linhas[coluna].AsFloat();
+    };
+    item.ValorPago += linhas["VLRPAGO"].AsFloat();
+    somar(integracao.ValorMulta, item.ValorMulta, "VLRMULTA");
+    somar(integracao.ValorJuro, item.ValorJuros, "VLRJUROS");
+    somar(integracao.ValorTarifa, item.ValorTarifas, "VLRTARIFAS");
+    integracao.ValorDesconto += linhas["VLRDESCONTO"].AsFloat();
+    if (!Recebe() && linhas["CODIGOEVENTO"].AsInteger() != eventoBonificacao)
+        integracao.ValorDesconto += std::max(0.0, linhas["VLRBONIFICADO"].AsFloat());
 }
 
 void TnLinhas::CarregarTextos(int64_t codigoRecibo)
@@ -178,7 +201,7 @@ void TnLinhas::CriarContasOrigemLocacao()
 
         // Where charges and credits share an account, their balance says which side it stands on.
         total = RoundValor(total);
-        const bool soma = integracao.ContasOrigem.size() == 1 || (total != 0 ? total > 0 : operacao == 1);
+        const bool soma = total != 0 ? total > 0 : integracao.ContasOrigem.size() == 1 || operacao == 1;
         TConta conta = AdicionarConta(codigoConta,
                                       Recebe()   ? "CODIGOHISTDEB"
                                           : soma ? "CODIGOHISTCRED"
@@ -196,7 +219,7 @@ void TnLinhas::CriarContasDestinoLocacao()
 {
     const int64_t contrapartida = integracao.CodigoContaContraP;
     if (Recebe()) {
-        TConta conta = AdicionarConta(contrapartida, "CODIGOHISTDEB", totalPago, ncDebito);
+        TConta conta = AdicionarConta(contrapartida, "CODIGOHISTDEB", totalPago, totalPago < 0 ? ncCredito : ncDebito);
         conta.Observacao = ComplementoDaOrigem();
         transacao.AddContaDestino(std::move(conta));
         return CriarContaTarifa();

@@ -26,6 +26,7 @@ private:
     using TConta = nFprEntidadeTransacao::TConta;
 
     void CarregarItens(TnClientDataSet &linhas);
+    void SomarEncargos(nLocEntidadeIntegracao::TnItensIntegracao &item, const TnClientDataSet &linhas);
     void CarregarTextos(int64_t recibo);
     void CriarContasOrigemLocacao();
     void CriarContasOrigemFinanceiro();

@@ -64,6 +64,24 @@ QString PrimeiroContato(const char *tipos)
 
 }
 
+void CancelarNotaServico(int64_t codigoEscrit, const QString &serie, int64_t numero)
+{
+    const VariantList chave{codigoEscrit, serie, numero};
+    const QString daNota = "CODIGOESCRIT = :ESCRIT and SERIENOTASERV = :SERIE and NUMERONOTASERV = :NUMERO";
+    TnTransacao transacao;
+    if (UpDateValorCampo("NOTASERVICO", "CANCELADANOTA", "1", daNota + " and coalesce(CANCELADANOTA, '0') = '0'", chave) == 0)
+        throw Exception(QString("A nota %1 %2 não foi localizada, ou já está cancelada.").arg(serie).arg(numero));
+    ExecutarSQLDireto("update RECIBOEVENTO set SERIENOTASERV = null, NUMERONOTASERV = null where " + daNota, chave);
+    // Other lines of a receipt may have another invoice.
+    const char *outra = "(select E.%1 from RECIBOEVENTO E where E.CODIGOESCRIT = R.CODIGOESCRIT and E.CODIGORECIBO = R.CODIGORECIBO "
+                        "and E.NUMERONOTASERV is not null order by E.NUMERONOTASERV desc, E.SERIENOTASERV {LIMIT(1)})";
+    ExecutarSQLDireto(QString("update RECIBO R set SERIENOTASERV = %1, NUMERONOTASERV = %2 where ")
+                              .arg(QString(outra).arg("SERIENOTASERV"), QString(outra).arg("NUMERONOTASERV"))
+                          + daNota,
+                      chave);
+    transacao.Commit();
+}
+
 QString TnLocEnderecoClienteNota::DescrLogradouroCompleto() const
 {
     const auto seTiver = [](const QString &texto) { return Trim(texto).isEmpty() ? QString() : texto; };
@@ -132,13 +150,15 @@ bool TnLocListaGerarNotaFiscal::CarregarDados()
             join EVENTO VE on VE.CODIGOEVENTO = EV.CODIGOEVENTO
             join SERVICONOTAFISCAL S on S.CODIGOSERVICONOTA = VE.CODIGOSERVICONOTA
             join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = %1
-        where RE.CODIGOESCRIT = :ESCRIT and RE.SERIENOTASERV is null and RE.NUMERONOTASERV is null and RE.DTREFERENCIA between :DE and :ATE)")
+        where RE.CODIGOESCRIT = :ESCRIT and RE.DTREFERENCIA between :DE and :ATE and EV.NUMERONOTASERV is null
+            and (RE.NUMERONOTASERV is null or exists (select 1 from RECIBOEVENTO O where O.CODIGOESCRIT = RE.CODIGOESCRIT
+                    and O.CODIGORECIBO = RE.CODIGORECIBO and O.NUMERONOTASERV is not null)))")
                                .arg(TipoNotaEmitir == miNotaUnica ? "RE.CODIGOESCRIT" : "EV.CODIGOPESSOAFIN")
         + FiltroInclusion("EV.CODIGOPESSOAFIN", CodigoCliente) + FiltroInclusion("VE.CODIGOSERVICONOTA", CodigoServicoNota);
     const VariantList valores{CodigoEscrit, DataInicial, DataFinal};
 
     progresso->ConfigurarProgressoTotal(0, 3, "Buscando dados de recibos...");
-    recibos = ExecutarSQL("select distinct P.CODIGOPESSOAFIN, RE.CODIGORECIBO" + linhas + " order by 1, 2", valores);
+    recibos = ExecutarSQL("select P.CODIGOPESSOAFIN, RE.CODIGORECIBO, EV.SEQ, RE.NUMERONOTASERV" + linhas + " order by 1, 2, 3", valores);
     if (recibos->IsEmpty()) {
         AddMensagem(ntMsgInformacao, "Nenhum recibo encontrado para emissão da nota fiscal.");
         return false;
@@ -223,14 +243,22 @@ void TnLocListaGerarNotaFiscal::SalvarNotaFiscalDB()
 /// A receipt of several owners gets the invoice of the last of them.
 void TnLocListaGerarNotaFiscal::MarcarRecibos()
 {
-    std::map<int64_t, int64_t> porPessoa, porRecibo;
+    std::map<int64_t, int64_t> porPessoa;
+    std::map<int64_t, std::pair<int64_t, Variant>> porRecibo; ///< its new invoice, and the one that it had
     for (const TnLocNotaFiscal &nota : ListaNotaFiscal)
         porPessoa[nota.Cliente.CodigoCliente] = nota.NumeroNotaServ;
-    recibos->ForEach([&] { porRecibo[recibos->Fields(1).AsInteger()] = porPessoa[recibos->Fields(0).AsInteger()]; });
-    TnSQLPreparado marcar = nDMConexao.Preparar("update RECIBO set SERIENOTASERV = :SERIE, NUMERONOTASERV = :NUMERO "
-                                                "where CODIGOESCRIT = :ESCRIT and CODIGORECIBO = :RECIBO and NUMERONOTASERV is null");
-    for (const auto &[recibo, numero] : porRecibo)
-        if (marcar.Params({SerieNotaServ, numero, CodigoEscrit, recibo}).Executar() == 0)
+    TnSQLPreparado marcarLinha = nDMConexao.Preparar("update RECIBOEVENTO set SERIENOTASERV = :SERIE, NUMERONOTASERV = :NUMERO "
+                                                     "where CODIGOESCRIT = :ESCRIT and CODIGORECIBO = :RECIBO and SEQ = :SEQ");
+    recibos->ForEach([&] {
+        const int64_t numero = porPessoa[recibos->Fields(0).AsInteger()], recibo = recibos->Fields(1).AsInteger();
+        porRecibo[recibo] = {numero, recibos->Fields(3).AsVariant()};
+        marcarLinha.Params({SerieNotaServ, numero, CodigoEscrit, recibo, recibos->Fields(2).AsInteger()}).Executar();
+    });
+    TnSQLPreparado marcar =
+        nDMConexao.Preparar("update RECIBO set SERIENOTASERV = :SERIE, NUMERONOTASERV = :NUMERO "
+                            "where CODIGOESCRIT = :ESCRIT and CODIGORECIBO = :RECIBO and coalesce(NUMERONOTASERV, 0) = :ANTES");
+    for (const auto &[recibo, notas] : porRecibo)
+        if (marcar.Params({SerieNotaServ, notas.first, CodigoEscrit, recibo, notas.second.AsInteger()}).Executar() == 0)
             throw Exception(QString("O recibo %1 acaba de ser faturado ou excluído por outra pessoa. Execute de novo.").arg(recibo));
 }
 

@@ -87,8 +87,8 @@ protected:
     std::unique_ptr<TnFraProgresso> progresso; ///< while a run lasts
 };
 
-/// Invoices the receipts that have no invoice yet, and marks each of them as a whole, whatever lines the filters left out. All is
-/// stored or nothing; afterwards NumeroInicialNotaServ is the next number.
+/// Invoices the lines of receipts that have no invoice yet; what the filters leave out can be invoiced later. All is stored or
+/// nothing; afterwards NumeroInicialNotaServ is the next number.
 class TnLocListaGerarNotaFiscal : public TnLocListaNotaFiscal {
 public:
     TnLocListaGerarNotaFiscal();
@@ -127,6 +127,9 @@ protected:
 private:
     std::unique_ptr<TnClientDataSet> notas, itens, impostos;
 };
+
+/// The invoice is no longer valid, and its lines can be invoiced again.
+void CancelarNotaServico(int64_t codigoEscrit, const QString &serie, int64_t numero);
 
 enum TnOperacaoNotaFiscal : uint8_t { opGerar, opConsultar };
 

@@ -88,7 +88,9 @@ QString DescricaoConta(const TPagamento &pagamento)
 /// With its link to the receipt.
 int64_t TServicoBaixaRecibo::GravaTitulo(const TRecibo &recibo, double valor)
 {
-    const int operacao = recibo.TipoPessoa == gpInquilino ? 1 : recibo.TipoPessoa != gpProprietario ? 0 : recibo.ValorNominal < 0 ? 1 : -1;
+    // 1 for what comes in: from tenants, and from owners who owe.
+    const int entrada = recibo.TipoPessoa == gpInquilino ? 1 : recibo.TipoPessoa == gpProprietario ? -1 : 0;
+    const int operacao = recibo.ValorNominal < 0 ? -entrada : entrada;
     const auto incluir = [&](int64_t codigo) {
         ExecutarSQLDireto("insert into TITULOS (CODIGOESCRIT, CODIGOTITULO, CODIGOPESSOAFIN, DTVENCTO, DATAREFERENCIA, OPERACAO, SITUACAO, "
                           "VLR) values (?, ?, ?, ?, ?, ?, ?, ?)",
@@ -149,8 +151,12 @@ void TServicoBaixaRecibo::GravarTituloBaixaEvento(const TRecibo &recibo)
     const int64_t existente = VerificarTitulo(recibo);
     if (existente == 0)
         return;
-    const int64_t titulo = recibo.CodigoTitulo != 0 ? recibo.CodigoTitulo : existente;
+    // After a part payment, the part has the write-off.
+    const int64_t parte = recibo.BaixaParcial.CodigoTitulo;
+    const int64_t titulo = parte != 0 ? parte : recibo.CodigoTitulo != 0 ? recibo.CodigoTitulo : existente;
     const int64_t baixa = PegarValorCampo("TITULOSBAIXA", "min(CODIGOTITULOBAIXA)", DoTitulo, {recibo.CodigoEscrit, titulo}).AsInteger();
+    if (baixa == 0)
+        return;
     const int64_t codigo = PegarProximoCodigo("TITULOSBAIXAEVENTOS", "CODIGOTITULOBAIXAEVENTO",
                                               DoTitulo + " and CODIGOTITULOBAIXA = :BAIXA", {recibo.CodigoEscrit, titulo, baixa});
     const TBaixaEvento &evento = recibo.BaixaEvento;

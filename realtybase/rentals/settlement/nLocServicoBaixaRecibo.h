@@ -26,7 +26,7 @@ public:
     void BaixarRecibo(TRecibo &recibo);
     /// The same without ever splitting the title.
     void BaixarCheque(const TRecibo &recibo);
-    /// Adds BaixaEvento to the first write-off of the receipt's title; nothing when it has no title.
+    /// Adds BaixaEvento to the first write-off of the receipt's title; nothing when it has none.
     void GravarTituloBaixaEvento(const TRecibo &recibo);
 
     /// The owners' titles of receipts that were just stored, due on the day of the transfer. They get their codes.

@@ -10,8 +10,7 @@ namespace zIriUtils {
 
 namespace {
 
-/// A payment on the due day itself counts 2; callers ask only for late ones.
-int DiasDeAtraso(TDateTime vencimento, TDateTime pagamento) { return DaysBetween(pagamento.Data(), vencimento.Data() + 1) + 1; }
+int DiasDeAtraso(TDateTime vencimento, TDateTime pagamento) { return std::max(0, int(pagamento.Data() - vencimento.Data())); }
 
 double Indice(int64_t codigoIndice, TDateTime data)
 {
@@ -24,8 +23,7 @@ double IndiceAcumulado(int64_t codigoIndice, TDateTime vencimento, TDateTime pag
 {
     if (StartOfTheMonth(pagamento) <= StartOfTheMonth(vencimento)) // the next month has no part in it
         return RoundValor(primeiro / 30 * std::max(0.0, pagamento - vencimento));
-    const int resto = 29 - DaysBetween(StartOfTheMonth(vencimento), vencimento + 1);
-    double indice = RoundValor(primeiro / 30 * (resto < 0 ? 30 : resto));
+    double indice = RoundValor(primeiro / 30 * std::max(0, 29 - DayOf(vencimento)));
     TDateTime mes = IncMonth(StartOfTheMonth(vencimento));
     for (; mes < StartOfTheMonth(pagamento); mes = IncMonth(mes))
         indice += Indice(codigoIndice, mes);
@@ -109,7 +107,7 @@ void TServicoCalcularRecibo::CalcularAluguel(TRecibo &recibo, TDateTime pagament
     const TDateTime dia = pagamento.Data();
     if (dia <= recibo.DataVencBonificado && dia != recibo.DataVencNominal)
         baixa.Bonificacao = recibo.ValorBonificacao;
-    if (dia >= recibo.DataVencMulta) {
+    if (dia >= recibo.DataVencMulta && dia > recibo.DataVencNominal) {
         baixa.Multa = RoundValor(recibo.ValorcomMulta - recibo.ValorNominal);
         double porEvento = 0; // the receipt's value with fine has it already
         baixa.Juros = Juros(recibo, recibo.ValorNominal, porEvento);

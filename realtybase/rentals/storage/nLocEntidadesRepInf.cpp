@@ -178,7 +178,8 @@ private:
 
     void LerContrato(TImovel &imovel, TnColunas c)
     {
-        if (imovel.Contratos.size() == 2)
+        // All that run, and the last one that was written off.
+        if (imovel.Contratos.size() >= 2 && imovel.Contratos.back()->DadosBaixa.Baixado())
             return;
         TContrato &contrato = *imovel.Contratos.emplace_back(std::make_shared<TContrato>(c.Codigo()));
         contrato.CodigoEscrit = codigoEscrit;
@@ -353,13 +354,17 @@ public:
     std::unique_ptr<TRecibo> Find(int64_t codigoRecibo, int64_t codigoEscrit) override
     {
         const QString chave = "CODIGOESCRIT = :ESCRIT and CODIGORECIBO = :RECIBO";
-        const Variant gravado = PegarValorCampo("RECIBO", "CODIGOIMOVEL, DTREFERENCIA, RESCISAO", chave, {codigoEscrit, codigoRecibo});
+        const Variant gravado =
+            PegarValorCampo("RECIBO", "CODIGOIMOVEL, DTREFERENCIA, RESCISAO, CODIGOCONTRATO", chave, {codigoEscrit, codigoRecibo});
         if (gravado[0].IsNull())
             return {};
         TImovelRepCds imoveis;
         auto recibo = std::make_unique<TRecibo>(
             TReferencia{codigoEscrit, imoveis.Find(gravado[0].AsInteger(), codigoEscrit), gravado[1].AsDateTime()},
             TDicSimNao(gravado[2].AsBoolean()));
+        for (const auto &contrato : recibo->Referencia.Imovel->Contratos)
+            if (contrato->CodigoContrato == gravado[3].AsInteger())
+                recibo->Referencia.Imovel->SetContrato(contrato);
         recibo->CodigoRecibo = codigoRecibo;
         recibo->CodigoEscrit = codigoEscrit;
         recibo->CodigoImovel = gravado[0].AsInteger();
@@ -398,12 +403,11 @@ private:
             .Executar();
         int seq = 0;
         for (const TReciboEvento &linha : recibo.Eventos) {
-            if (linha.ValorLancado <= 0)
+            if (linha.ValorLancado <= 0 || int(linha.Operacao) == 0)
                 continue;
             incluirLinha
-                .Params({escrit, codigo, ++seq, linha.CODIGOPESSOAFIN, linha.Evento.CodigoEvento,
-                         linha.Operacao == opCredito ? opCredito : opDebito, linha.ValorLancado, agora, linha.TipoPessoa,
-                         linha.Observacao.left(TamanhoObservacao)})
+                .Params({escrit, codigo, ++seq, linha.CODIGOPESSOAFIN, linha.Evento.CodigoEvento, linha.Operacao, linha.ValorLancado, agora,
+                         linha.TipoPessoa, linha.Observacao.left(TamanhoObservacao)})
                 .Executar();
             if (linha.SequenciaOrigemFixo != 0)
                 consumirFixo.Params({codigo, escrit, imovel, linha.SequenciaOrigemFixo}).Executar();

@@ -42,6 +42,7 @@ TEST(DayValues, OfAnOrdinaryMonth)
               {D(1, 3), D(21, 3), D(21, 3), 10, true},
               {D(1, 2), D(1, 1), D(28, 2), 30, false},
               {D(1, 2), D(1, 2), D(28, 2), 30, false},
+              {D(1, 2), D(15, 2), D(28, 2), 16, true},
               {D(1, 2, 2024), D(1, 1, 2024), D(28, 2, 2024), 28, true}});
     EXPECT_EQ(calculo.CalcularValor(D(1, 3), D(11, 3), 300), 200);
     EXPECT_EQ(calculo.CalcularValor(D(1, 3), D(11, 3, 2024), 300), 300);
@@ -59,7 +60,9 @@ TEST(DayValues, OfATermination)
               {D(31, 3), D(1, 1), D(31, 12), 30, false},
               {D(31, 3), D(11, 3), D(31, 12), 20, true},
               {D(28, 2), D(1, 1), D(31, 12), 30, false},
-              {D(28, 2), D(28, 2), D(31, 12), 3, true}});
+              {D(28, 2), D(28, 2), D(31, 12), 3, true},
+              {D(28, 2), D(3, 2), D(31, 12), 28, true},
+              {D(28, 2), D(5, 2), D(10, 2), 6, true}});
     EXPECT_EQ(calculo.CalcularValor(D(12, 3), D(1, 1), 300), 120);
     EXPECT_EQ(calculo.CalcularValor(D(28, 2), D(1, 1), 300), 300);
 }

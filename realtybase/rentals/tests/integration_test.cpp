@@ -104,6 +104,15 @@ TEST_F(Integracao, APartGoesWhollyToTheFirstCharge)
     EXPECT_EQ(Itens(1), "107 -600|11 600");
 }
 
+TEST_F(Integracao, ARefundToATenantGoesOut)
+{
+    Alugar(1, 0);
+    Fixo(1, 1, Irrf, 30, true);
+    Emitir();
+    Nova(faReceber, {Pagar(1, 5, -30)}).GerarIntegracao();
+    EXPECT_EQ(Itens(1), "105 30|11 -30");
+}
+
 TEST_F(Integracao, OwnersArePaidByChequeAndInCash)
 {
     Alugar(1, 1000, {50, 50});
@@ -124,16 +133,16 @@ TEST_F(Integracao, OwnersArePaidByChequeAndInCash)
     EXPECT_EQ(Valor("select (select count(*) from FPRCAIXA) + (select count(*) from FPRCHEQUE) from RDB$DATABASE"), 0);
 }
 
-TEST_F(Integracao, ATitleWithTwoWriteOffsGivesItsEventsTwice)
+TEST_F(Integracao, ATitleWithTwoWriteOffsGivesItsEventsOnce)
 {
     AlugarVarios(1);
     Pagar(1, 7, 100, {.Nominal = 60, .Juros = 1});
     TnIntegracaoLocFpr integracao = Nova(faPagar, {Pagar(1, 7, 100, {.Nominal = 40, .Juros = 2})});
     integracao.ListaPagamento = {{.ValorPagamento = 103}};
     integracao.GerarIntegracao();
-    EXPECT_EQ(Itens(1), "201 200|401 1|11 -103");
+    EXPECT_EQ(Itens(1), "201 100|401 3|11 -103");
     EXPECT_EQ(Linhas("select CODIGOTITULO, CODIGOTITULOBAIXA from FPRACERTOCXTT"), "1 1");
-    EXPECT_EQ(integracao.Avisos.size(), 1);
+    EXPECT_EQ(integracao.Avisos, QStringList());
 }
 
 TEST_F(Integracao, ARemittanceHasMorePaymentsThanAccountsAndKeepsThoseThatStay)
@@ -166,6 +175,10 @@ TEST_F(Integracao, NothingIsWrittenWhenSomethingIsMissing)
     EXPECT_FALSE(integracao.OperacaoSucesso);
 
     Executar("delete from EVENTO where CODIGOEVENTO = 8");
+    Executar("update EVENTO set CODIGOCONTAINQ = null, CODIGOCONTAPRO = 202 where CODIGOEVENTO = 2"); // on the other side only
+    EXPECT_THROW(integracao.GerarIntegracao(), Exception);
+    EXPECT_NE(Mensagens(integracao).find("O evento 2 Aluguel não possui uma conta do plano para inquilinos."), std::string::npos);
+    Executar("update EVENTO set CODIGOCONTAINQ = 102 where CODIGOEVENTO = 2");
     Executar("update FPRCFGLOCACAO set CONTAJUROSDEB = null");
     for (const auto &[titulo, causa] : {std::pair{"2", "Falta a conta do lançamento de 1,00."},
                                         {"2) or (1=1", "não é o código de um título"},

@@ -202,7 +202,7 @@ TEST_F(Recibos, TheOwnersPartOfAProgrammedEntryNeedsAContractUnlessAskedFor)
     Programar(2);
     Executar("update LCTOPROGRAMADO set LCTOINQUILINO = 0, LCTOPROP = 1");
     EXPECT_EQ(Mensal(1), "");
-    EXPECT_EQ(Mensal(2), "7:9 -200 C Ref. à 11 dias");
+    EXPECT_EQ(Mensal(2), "7:9 -200 C Ref. à 20 dias");
     Executar("update LCTOPROGRAMADO set LCTOVAGO = 1");
     EXPECT_EQ(Mensal(1), "7:9 -300 C");
     EXPECT_EQ(Mensal(2), "7:9 -300 C");
@@ -362,6 +362,78 @@ TEST_F(Recibos, WhatCannotBePostedIsSaidAndStopsNothing)
     const auto semEventos = Gerar(false, "2");
     EXPECT_TRUE(semEventos->Recibos.empty());
     EXPECT_TRUE(semEventos->Avisos.at(0).startsWith("Os aluguéis não foram lançados"));
+}
+
+TEST_F(Recibos, AnEventChargesOnlyThoseThatItActsOn)
+{
+    Alugar(1, 1000);
+    Fixo(1, 1, Conserto, 80, true); // "Cobrar do Inquilino" is the default
+    Programar(1);
+    Executar("update LCTOPROGRAMADO set EVINQUILINO = ?", {Vago});
+    const auto lote = Gerar();
+    EXPECT_EQ(Linhas(*lote->Recibos.at(0)), "7:7 300 C|7:9 -80|5:2 1000|7:1 1000");
+    EXPECT_TRUE(lote->Avisos.join(u'|').contains("o evento 8 não age sobre inquilinos"));
+    lote->GravarRecibo(lote->Recibos);
+    EXPECT_EQ(Linhas("select sum(VLRLANC * OPERACAO) from RECIBOEVENTO where TIPOPESSOA = 2"), "1000");
+}
+
+TEST_F(Recibos, NothingIsDueBeforeTheContractBegins)
+{
+    Alugar(1, 1000, {100}, Dia(1, 4));
+    Fixo(1, 1, Condominio, 50, true);
+    Programar(1);
+    Executar("update LCTOPROGRAMADO set LCTOINQUILINO = 0, LCTOPROP = 1");
+    InsertRegistro("CONTRATOEVENTOCALC", "CODIGOESCRIT, CODIGOCONTRATO, CODIGOEVENTOCALC, DSEVENTOCALC, REGRACALCULO, CODIGOEVENTO",
+                   {1, 1, 1, "F", "20", Condominio});
+    EXPECT_EQ(Mensal(), "7:7 50");
+    Aditar(1, 1, 1000, Dia(1, 3), Dia(31, 12));
+    EXPECT_EQ(Mensal(), "7:9 -300 C|7:7 50|5:7 50|5:7 20 F|7:7 20 F|5:2 1000|7:1 1000");
+}
+
+TEST_F(Recibos, AVacancyOverTheTurnOfTheYearIsTheOwners)
+{
+    Administrar(1);
+    Contratar(1, 1, 0, Dia(1, 1), Dia(10, 12));
+    Contratar(2, 1, 0, Dia(1, 2, 2026));
+    Programar(1);
+    EXPECT_EQ(Mensal(1, 12), "7:8 -200 C Ref. à 20 dias");
+}
+
+TEST_F(Recibos, AContractCountsForTheMonthsBeforeItsWriteOff)
+{
+    Administrar(1);
+    Contratar(1, 1, 1000, Dia(1, 1), Dia(20, 5));
+    Contratar(2, 1, 1500, Dia(1, 6));
+    for (const auto &[mes, linhas] : {std::pair{3, "5:2 1000|7:1 1000"}, {5, ""}, {6, "5:2 1500|7:1 1500"}})
+        EXPECT_EQ(Mensal(1, mes), linhas) << mes;
+    EXPECT_EQ(Linhas(*TBuildRecibo::Gerar(TParamentroRecisao{Referencia(1, 5), Dia(20, 5)})),
+              "5:2 666.67 Ref. à 20 dias|7:1 666.67 Ref. à 20 dias")
+        << "also when the write-off was entered first";
+
+    Executar("update CONTRATO set DTBAIXA = '2025-03-31' where CODIGOCONTRATO = 1");
+    EXPECT_EQ(Gerar()->Avisos,
+              QStringList("O contrato 1 foi baixado em 31/03/2025: este mês é do recibo de rescisão, que ainda não existe."));
+    Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, CODIGOIMOVEL, DTREFERENCIA, RESCISAO) values (1, 1, 1, ?, 1)", {Marco});
+    EXPECT_EQ(Gerar()->Avisos, QStringList());
+
+    Executar("update CONTRATO set BAIXADO = '0', DTBAIXA = null");
+    Aditar(2, 1, 1500, Dia(1, 3), Dia(31, 12));
+    EXPECT_EQ(Gerar()->Avisos, QStringList("O contrato 2 não foi cobrado: o imóvel 1 está alugado pelo contrato 1."));
+}
+
+TEST_F(Recibos, EntriesThatNoReceiptTookAreListed)
+{
+    Alugar(1, 1000);
+    Alugar(2, 0);
+    Fixo(1, 1, Conserto, 70, false, false, Dia(1, 2));
+    Fixo(1, 2, Conserto, 20, false);
+    Fixo(2, 1, Conserto, 1234.5, false, false, Dia(1, 4));
+    const QString aviso = "Lançamentos fixos do imóvel 1 que nenhum recibo cobrou: %1. Mude a competência deles para um mês sem recibo.";
+    const auto lote = Gerar();
+    EXPECT_EQ(lote->Avisos, QStringList(aviso.arg("70,00 de 02/2025")));
+    lote->GravarRecibo(lote->Recibos);
+    Fixo(1, 3, Conserto, 30, false);
+    EXPECT_EQ(Gerar()->Avisos, QStringList(aviso.arg("70,00 de 02/2025; 30,00 de 03/2025")));
 }
 
 TEST_F(Recibos, AreStoredAllOrNoneAndOnlyOnce)

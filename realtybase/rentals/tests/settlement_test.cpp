@@ -15,8 +15,8 @@ TEST_F(Baixas, WhatIsDueDependsOnTheDay)
     const struct {
         int Pessoa, UltimoDoBonus, PrimeiroDaMulta, Pago;
         double Bonus, Multa, Juros;
-    } casos[] = {{5, 5, 15, 5, 100, 0, 0},   {5, 5, 15, 6, 0, 0, 0},    {5, 10, 15, 10, 0, 0, 0}, {5, 5, 15, 14, 0, 0, 0},
-                 {5, 5, 15, 20, 0, 100, 10}, {5, 5, 10, 10, 0, 100, 2}, {7, 10, 10, 10, 0, 0, 0}, {7, 5, 15, 11, 0, 0, 1}};
+    } casos[] = {{5, 5, 15, 5, 100, 0, 0},   {5, 5, 15, 6, 0, 0, 0},  {5, 10, 15, 10, 0, 0, 0}, {5, 5, 15, 14, 0, 0, 0},
+                 {5, 5, 15, 20, 0, 100, 10}, {5, 5, 10, 10, 0, 0, 0}, {7, 10, 10, 10, 0, 0, 0}, {7, 5, 15, 11, 0, 0, 1}};
     for (const auto &c : casos) {
         const auto recibo = Aberto(1, c.Pessoa, 1000);
         recibo->DataVencBonificado = Dia(c.UltimoDoBonus, 3);
@@ -64,6 +64,8 @@ TEST_F(Baixas, InterestByAnIndexAddsUpItsMonths)
     EXPECT_EQ(zIriUtils::CalcularJuros(1, nFprTipos::tcMoeda, 1, Dia(10, 3), Dia(5, 6), 1000, multa), 39);
     // 10 days of March alone.
     EXPECT_EQ(zIriUtils::CalcularJuros(1, nFprTipos::tcMoeda, 1, Dia(10, 3), Dia(20, 3), 1000, multa), 10);
+    // Nothing of March, the whole of April, 5 days of May.
+    EXPECT_EQ(zIriUtils::CalcularJuros(1, nFprTipos::tcMoeda, 1, Dia(30, 3), Dia(5, 5), 1000, multa), 10);
     EXPECT_EQ(multa, 8);
 }
 
@@ -100,6 +102,29 @@ TEST_F(Baixas, AnOwnerIsPaidInSeveralWriteOffsOfOneTitle)
         servico.GravarTituloBaixaEvento(*recibo);
     }
     EXPECT_EQ(Linhas("select * from TITULOSBAIXAEVENTOS order by 4"), "1 1 1 1 9 12 -1|1 1 1 2 9 12 -1");
+}
+
+TEST_F(Baixas, DebtsAndRefundsOnIsolatedReceiptsHaveTitles)
+{
+    Alugar(1, 0);
+    Fixo(1, 1, Conserto, 80, false, true);
+    Fixo(1, 2, Bonus, 30, true, true);
+    Emitir();
+    EXPECT_EQ(Linhas(Titulos), "1 7 1 80 0");
+    Pagar(1, 5, -30);
+    EXPECT_EQ(Linhas(Titulos), "1 7 1 80 0|2 5 -1 30 1");
+}
+
+TEST_F(Baixas, TheEventsOfAPartBelongToItsOwnWriteOff)
+{
+    Alugar(1, 1000);
+    Emitir();
+    const auto recibo = Aberto(1, 5, 1000);
+    recibo->Baixa = {.DataPagamento = Dia(10, 3), .Nominal = 600};
+    servico.BaixarRecibo(*recibo, recibo->TipoPessoa);
+    recibo->BaixaEvento = {Conserto, 12, 1};
+    servico.GravarTituloBaixaEvento(*recibo);
+    EXPECT_EQ(Linhas("select CODIGOTITULO, CODIGOTITULOBAIXA from TITULOSBAIXAEVENTOS natural join TITULOSBAIXA"), "3 1");
 }
 
 TEST_F(Baixas, ATitleNumberThatAnotherStationTookIsPassed)

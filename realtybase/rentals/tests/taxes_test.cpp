@@ -236,7 +236,17 @@ TEST_F(Fiscais, FeesAreInvoicedOnceWithTheirTaxes)
     gerar();
     EXPECT_EQ(Linhas(notas), "10 7 5000 75 4925|11 8 5000.01 107.5 4892.51|12 1 30 1.05 28.95");
 
-    Executar("update NOTASERVICO set CANCELADANOTA = '1' where NUMERONOTASERV = 10");
+    // Cancelled, its lines can be invoiced again, and only they.
+    CancelarNotaServico(1, "A", 10);
+    EXPECT_NE(Recusa([] { CancelarNotaServico(1, "A", 10); }), "");
+    EXPECT_EQ(Linhas("select NUMERONOTASERV from RECIBO order by CODIGORECIBO"), "11|11|12");
+    lista->TipoNotaEmitir = zIriTipos::miDetalharCli;
+    lista->CodigoCliente = "8";
+    EXPECT_EQ(gerar(), "Nenhum recibo encontrado para emissão da nota fiscal.");
+    lista->CodigoCliente = "7";
+    gerar();
+    EXPECT_EQ(Linhas("select NUMERONOTASERV, VALORBRUTO from NOTASERVICO where NUMERONOTASERV > 12"), "13 5000");
+
     Executar("update PESSOAENDERECO set CODIGOPESSOAFIN = 8");
     for (const VariantList &contato : std::vector<VariantList>{{1, 2, "celular"}, {2, 0, "casa"}, {3, 8, "b@x"}})
         Executar("insert into PESSOACONTATO (CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR) values (8, ?, ?, ?)", contato);
