@@ -367,6 +367,7 @@ create table VENDACOMISSAORECEBERBAIXA (
     VALORJURO numeric(18,2),
     VALORDESCONTO numeric(18,2),
     VALORMULTA numeric(18,2),
+    VALORTARIFA numeric(18,2),  -- what the bank kept
     constraint PKVENDACOMISSAORECEBERBAIXA primary key (CODIGOESCRIT, CODIGOVENDA, CODIGOCOMISSAOREC, CODIGOBAIXA)
 );
 

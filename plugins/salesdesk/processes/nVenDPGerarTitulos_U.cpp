@@ -8,6 +8,8 @@
 #include "nVenEntidadeGerarRepasse.h"
 #include "nVenSFuncoes_U.h"
 #include "nVenSSQL_U.h"
+#include <QRegularExpression>
+#include <set>
 
 using namespace nFprTipos;
 using namespace nVenEntidadeGerarParcela;
@@ -199,9 +201,12 @@ private:
         const QString moeda = gerador.MoedaVenda > 0 ? gerador.DescricaoMoedaVenda() : QString();
         for (const TnVenParcela &parcela : gerador.Parcela)
             novas[Mostrar(parcela, gerador.TipoProcesso, plano["SEQPARCELA"].AsInteger(), moeda, false)] = parcela;
-        // Every instalment in the future lacks its quotation: the first notice says it.
-        if (!gerador.Mensagem.empty())
-            Msg(ntMsgAviso, gerador.Mensagem.front().Texto);
+        // Every instalment in the future lacks its quotation: one notice for each currency says it, whatever the dates.
+        static const QRegularExpression numeros("[0-9/]+");
+        std::set<QString> ditos;
+        for (const auto &mensagem : gerador.Mensagem)
+            if (ditos.insert(QString(mensagem.Texto).remove(numeros)).second)
+                Msg(ntMsgAviso, mensagem.Texto);
     }
 
     void Gravar() override

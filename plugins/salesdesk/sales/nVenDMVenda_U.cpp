@@ -1,4 +1,5 @@
 #include "nDMClientDataSet.h"
+#include "nVenEntidadeTitulo.h"
 #include "nVenSFuncoes_U.h"
 #include "nVenStatusImovel.h"
 #include "zIriUtils.h"
@@ -11,6 +12,7 @@ namespace {
 class TnComStatus : public TnDMClientDataSet {
 protected:
     virtual void Anotar(const TnDelta &linha) = 0;
+    virtual void Gravada(const TnDelta &) {}
     nVenStatusImovel::TnStatusPelasVendas status;
 
 private:
@@ -19,7 +21,11 @@ private:
         status = {}; // of a row that was refused
         Anotar(linha);
     }
-    void nDataSetProviderAfterUpdateRecord(TnDelta &) override { status.Seguir(); }
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        status.Seguir();
+        Gravada(linha);
+    }
 };
 
 }
@@ -29,6 +35,13 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
     {
         if (linha.Kind != ukInsert)
             status.AnotarVenda(linha.NewValue("CODIGOESCRIT").AsInteger(), linha.NewValue("CODIGOVENDA").AsInteger());
+    }
+    void Gravada(const TnDelta &linha) override
+    {
+        const bool cancelada = !linha.NewValue("DATACANCELAMENTO").IsNull();
+        if (linha.Kind == ukModify && cancelada == linha.OldValue("DATACANCELAMENTO").IsNull())
+            nVenEntidadeTitulo::AcompanharCancelamento(linha.NewValue("CODIGOESCRIT").AsInteger(),
+                                                       linha.NewValue("CODIGOVENDA").AsInteger(), cancelada);
     }
     void DepoisConfigurar(TnFormulario &form) override
     {

@@ -206,11 +206,15 @@ public:
     }
 
 private:
+    /// The last one takes what rounding has left.
     void Repartir(double valor)
     {
-        const double parte = Dividir(valor, linhas.RecordCount() - linhas.RecNo());
-        for (linhas.Next(); !linhas.Eof(); linhas.Next())
-            MudarValorTotal(linhas, Valor("ValorTotal") + parte);
+        const double parte = RoundValor(Dividir(valor, linhas.RecordCount() - linhas.RecNo()));
+        for (linhas.Next(); !linhas.Eof(); linhas.Next()) {
+            const double desta = linhas.RecNo() == linhas.RecordCount() ? valor : parte;
+            MudarValorTotal(linhas, Valor("ValorTotal") + desta);
+            valor -= desta;
+        }
     }
 
     double diferenca = 0;

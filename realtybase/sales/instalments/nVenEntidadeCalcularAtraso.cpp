@@ -9,15 +9,25 @@ namespace nVenEntidadeCalcularAtraso {
 
 TnVenCalcularAtraso &TnVenCalcularAtraso::GetInstance() { return TnSingleton<TnVenCalcularAtraso>::GetInstance(); }
 
+namespace {
+
+/// A month is over on the day of the same number, or on the last day of a shorter month.
+int MesesCompletos(TDateTime de, TDateTime ate)
+{
+    const int meses = 12 * (YearOf(ate) - YearOf(de)) + MonthOf(ate) - MonthOf(de);
+    return IncMonth(de.Data(), meses) > ate ? meses - 1 : meses;
+}
+
+}
+
 double TnVenCalcularAtraso::Calcular(double taxaDaVenda, double taxaPadrao, TnTipoCalculo calculo) const
 {
-    constexpr double DiasDoMesMedio = 30.4375;
     const double taxa = taxaDaVenda > 0 ? taxaDaVenda : taxaPadrao;
     if (DataBaixa <= DataVcto || taxa <= 0)
         return 0;
     const double acrescimo = RoundValor(SaldoDevedor * taxa / 100);
     switch (taxaDaVenda > 0 ? TipoAcrescimo : calculo == caJuro ? arDia : arFixo) {
-    case arMes: return RoundValor(int((DataBaixa - DataVcto) / DiasDoMesMedio) * acrescimo);
+    case arMes: return RoundValor(MesesCompletos(DataVcto, DataBaixa) * acrescimo);
     case arDia: return RoundValor(DaysBetween(DataBaixa, DataVcto) * RoundValor(acrescimo / 30));
     case arFixo: return acrescimo;
     default: return 0;

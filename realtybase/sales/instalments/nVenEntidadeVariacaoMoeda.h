@@ -20,7 +20,7 @@ struct TnVenVariacaoMoeda {
             return 0;
         const double unidades = RoundValor(ValorParcela / ValorCotacaoMoedaBase, CasaDecimal);
         const double pagas = RoundValor(unidades * (ValorPgtoParcela / ValorParcela), CasaDecimal);
-        return std::max(0.0, RoundValor(RoundValor(pagas * RoundValor(cotacaoDoPagamento)) - ValorPgtoParcela));
+        return std::max(0.0, RoundValor(RoundValor(pagas * cotacaoDoPagamento) - ValorPgtoParcela));
     }
 };
 

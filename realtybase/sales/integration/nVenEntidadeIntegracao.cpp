@@ -65,6 +65,7 @@ void CarregarRestantes(TnVenListaTitulos &lista, int64_t escritorio, int64_t tra
         titulo.Juro = ler("VALORJURO").AsFloat();
         titulo.Multa = ler("VALORMULTA").AsFloat();
         titulo.Desconto = ler("VALORDESCONTO").AsFloat();
+        titulo.Tarifa = ler("VALORTARIFA").AsFloat();
         titulo.Acrescimo = ler("VALORACRESCIMOCONTRATUAL").AsFloat();
         titulo.VariacaoMoeda = ler("VALORVARIACAOMOEDA").AsFloat();
         titulo.Historico = ler("OBSERVBAIXA").AsString();

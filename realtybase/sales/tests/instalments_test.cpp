@@ -82,8 +82,8 @@ TEST(Surcharges, LatePaymentAndCurrency)
 {
     using namespace nVenEntidadeCalcularAtraso;
     const std::tuple<int, TnTipoAcrescimoParc, double, double, TnTipoCalculo, double> casos[] = {
-        {0, arFixo, 2, 2, caMulta, 0}, {400, arDia, 0, 2, caMulta, 20}, {45, arMes, 0, 1, caJuro, 14.85},
-        {60, arMes, 2, 1, caJuro, 20}, {61, arMes, 2, 1, caJuro, 40},   {9, arNenhum, 2, 1, caJuro, 0}};
+        {0, arFixo, 2, 2, caMulta, 0}, {400, arDia, 0, 2, caMulta, 20}, {45, arMes, 0, 1, caJuro, 14.85}, {30, arMes, 2, 1, caJuro, 0},
+        {31, arMes, 2, 1, caJuro, 20}, {365, arMes, 2, 1, caJuro, 240}, {9, arNenhum, 2, 1, caJuro, 0}};
     for (const auto &[dias, tipo, daVenda, padrao, calculo, esperado] : casos) {
         TnVenCalcularAtraso atraso;
         atraso.DataVcto = EncodeDate(2025, 1, 10);
@@ -95,6 +95,7 @@ TEST(Surcharges, LatePaymentAndCurrency)
     using V = nVenEntidadeVariacaoMoeda::TnVenVariacaoMoeda;
     EXPECT_EQ((V{1, 5, 1000, 500}.Calcular(5.5)), 50);
     EXPECT_EQ((V{1, 5, 1000, 500}.Calcular(4)), 0);
+    EXPECT_EQ((V{1, 5.4372, 10000, 10000}.Calcular(5.4372)), 0);
     EXPECT_EQ((V{0, 5, 1000, 500}.Calcular(6)), 0);
     EXPECT_EQ((V{1, 5, 0, 10}.Calcular(6)), 0);
 }

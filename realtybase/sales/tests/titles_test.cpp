@@ -117,7 +117,7 @@ TEST_F(TitulosDeVenda, ATransactionKeepsItsNumberAndWhatWasNotCancelled)
     const Caso casos[] = {
         {paSaldo, [](auto &t) { t.Juro = 3, t.VariacaoMoeda = 10, t.Acrescimo = t.AcrescContrat = 5; },
          "1 51 -610|1 33 -3|1 55 -5|1 11 618", "1 51 -310|1 33 -3|1 55 -5|1 11 318"},
-        {paComissaoRec, [](auto &t) { t.Tarifa = 5; }, "1 54 -600|1 32 5|1 11 600|1 11 -5", "1 54 -300|1 11 300"},
+        {paComissaoRec, [](auto &t) { t.Tarifa = 5; }, "1 54 -600|1 32 5|1 11 600|1 11 -5", "1 54 -300|1 32 5|1 11 300|1 11 -5"},
         {paRepasse, [](auto &t) { t.Desconto = 20; }, "1 52 600|1 55 -20|1 11 -580", "1 52 300|1 55 -20|1 11 -280"},
         {paComissaoPag, [](auto &t) { t.Juro = 2; }, "1 53 600|1 33 2|1 11 -602", "1 53 300|1 33 2|1 11 -302"},
     };

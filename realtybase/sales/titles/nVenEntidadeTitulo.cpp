@@ -164,6 +164,15 @@ void GravarSituacao(const TnVenListaTitulos &lista, const TnTitulosFinanceiro &t
             QString("%1%2 referente a venda %3 não localizada no banco de dados").arg(nome).arg(t.Parcela).arg(VendaDe(lista, t)));
 }
 
+void RecusarNegociado(const TnVenListaTitulos &lista, const TnTitulosFinanceiro &t, const char *nome)
+{
+    const TnTabelasVenda &tabelas = TabelasDe(lista.TipoParcela);
+    const TFieldsWhere onde = Onde(ChaveABaixar(lista, t));
+    if (PegarValorCampo(tabelas.Titulos, tabelas.Situacao, onde.Condicao, onde.Valores).AsInteger() == sdNegociado)
+        throw Exception(
+            QString("%1%2 da venda %3 foi renegociada: desfaça a negociação antes.").arg(nome).arg(t.Parcela).arg(VendaDe(lista, t)));
+}
+
 TSituacaoDoc SituacaoPelasBaixas(const TnVenListaTitulos &lista, const TnTitulosFinanceiro &t)
 {
     if (PegarTemRegistro("VENDA", "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA and DATACANCELAMENTO is not null",
@@ -229,6 +238,7 @@ TnValores ColunasDaBaixa(const TnVenListaTitulos &lista, const TnTitulosFinancei
                     {{"VALORACRESCIMOCONTRATUAL", DadosDeVenda(t).AcrescContrat},
                      {"VALORVARIACAOMOEDA", DadosDeVenda(t).VariacaoMoeda},
                      {"ALIQRET", AliquotaRet(EscritorioDe(lista, t), VendaDe(lista, t), t.DataLcto)}});
+    case paComissaoRec: return Mais(comuns, {{"VALORTARIFA", t.Tarifa}});
     case paComissaoPag: return Mais(comuns, {{"OBSERVBAIXA", t.Historico}});
     default: return comuns;
     }
@@ -244,6 +254,24 @@ const TnTitulosVendas &DadosDeVenda(const TnTitulosFinanceiro &titulo)
 }
 
 const TnTabelasVenda &TabelasDe(TnTipoParcela tipo) { return Especies[tipo].Tabelas; }
+
+void AcompanharCancelamento(int64_t codigoEscrit, int64_t codigoVenda, bool cancelada)
+{
+    for (const TnEspecie &especie : Especies) {
+        const TnTabelasVenda &t = especie.Tabelas;
+        const QString baixas = QString("B.CODIGOESCRIT = T.CODIGOESCRIT and B.CODIGOVENDA = T.CODIGOVENDA and B.%1 = T.%1").arg(t.Codigo)
+            + (t.PorPessoa ? " and B.CODIGOPESSOAFIN = T.CODIGOPESSOAFIN" : "");
+        const QString situacao = cancelada ? QString::number(sdCancelado)
+                                           : QString("case when exists (select 1 from %1 B where %2) then %3 else %4 end")
+                                                 .arg(t.Baixas, baixas)
+                                                 .arg(sdParcial)
+                                                 .arg(sdAberto);
+        ExecutarSQLDireto(QString("update %1 T set %2 = %3 where CODIGOESCRIT = ? and CODIGOVENDA = ? and %2 in (%4)")
+                              .arg(t.Titulos, t.Situacao, situacao,
+                                   cancelada ? QString("%1, %2").arg(sdAberto).arg(sdParcial) : QString::number(sdCancelado)),
+                          {codigoEscrit, codigoVenda});
+    }
+}
 
 TnVenListaTitulos &TnVenListaTitulos::GetInstance() { return TnSingleton<TnVenListaTitulos>::GetInstance(); }
 
@@ -283,7 +311,7 @@ void TnVenListaTitulos::SalvarNotasPromissorias(TnFraProgresso &progresso)
         TnTitulosFinanceiro nota;
         nota.CodigoEscrit = EscritorioDe(*this, *titulo);
         nota.CodigoPessoaFin = titulo->CodigoPessoaFin;
-        nota.Valor = titulo->Valor;
+        nota.Valor = DadosDeVenda(*titulo).ValorCobrado();
         nota.DataLcto = DataLcto;
         nota.DataVencto = titulo->DataVencto;
         nota.Parcela = int(++numero);
@@ -307,7 +335,9 @@ void TnVenListaTitulos::SalvarBoletos(TnFraProgresso &progresso)
             ConfigBoleto = emUso = configuracao;
             IniciarConfiguracoesBoleto();
         }
-        titulo->Boleto = GerarBoletos(*titulo);
+        TnTitulosFinanceiro cobrado = *titulo;
+        cobrado.Valor = DadosDeVenda(*titulo).ValorCobrado();
+        titulo->Boleto = GerarBoletos(cobrado);
     }
     if (emUso != 0)
         AtualizarNossoNumero();
@@ -396,6 +426,7 @@ void TnVenListaTitulos::CancelarTitulos()
         const TnEspecie &especie = Especies[TipoParcela];
         for (const auto &titulo : ListaTitulos) {
             progresso.IncProgressoTotal(Andamento(especie.Cancelando, *this, *titulo));
+            RecusarNegociado(*this, *titulo, especie.NomeAoCancelar);
             const bool havia =
                 Excluir(especie.Tabelas.Baixas, Mais(ChaveABaixar(*this, *titulo), {{"CODIGOBAIXA", titulo->CodigoTituloBaixa}})) > 0;
             progresso.MostrarTexto(Andamento(especie.Atualizando, *this, *titulo));

@@ -19,6 +19,9 @@ struct TnTitulosVendas : nFprEntidadeTitulo::TnTitulosFinanceiro {
     int64_t ConfigBoleto = 0; ///< 0: no boleto
     bool GerarNotaPromissoria = false;
 
+    /// What the buyer is billed: the instalment with its adjustment.
+    double ValorCobrado() const { return Valor + Acrescimo; }
+
     double AcrescContrat = 0, VariacaoMoeda = 0; ///< paid with a settlement
     int64_t NumeroRecibo = 0;                    ///< given by it
     QString NomeProprietario, EnderecoImovel, CodigoImovel;
@@ -36,6 +39,9 @@ struct TnTabelasVenda {
     bool PorPessoa;       ///< CODIGOPESSOAFIN is a part of the key
 };
 const TnTabelasVenda &TabelasDe(nVenTipos::TnTipoParcela tipo);
+
+/// With the cancellation of a sale, what is still due of it is cancelled; taken back, it is due again. The caller has the transaction.
+void AcompanharCancelamento(int64_t codigoEscrit, int64_t codigoVenda, bool cancelada);
 
 /// Titles of one kind. Each operation is one transaction, and raises when it fails. Rows are written through the registries of the
 /// sales desk, which has to be open.
@@ -56,7 +62,8 @@ public:
     /// Gives each title its SituacaoDoc and a settlement, whose code goes into CodigoTituloBaixa. What is received gets a receipt;
     /// where that fails the settlement stands, and Mensagem says so.
     void BaixarTitulos();
-    /// Deletes the settlements CodigoTituloBaixa, and sets the situations by what remains.
+    /// Deletes the settlements CodigoTituloBaixa, and sets the situations by what remains. A title whose rest was renegotiated is
+    /// refused: another document stands for it.
     void CancelarTitulos();
 
 private:
