@@ -7,6 +7,9 @@ namespace nIncEntidadeBalanceteCustos {
 
 namespace {
 
+/// "1.1" and "1.1.2" are in "1.1", "1.10" isn't.
+bool Dentro(const QString &classificacao, const QString &grupo) { return classificacao == grupo || classificacao.startsWith(grupo + u'.'); }
+
 /// Reversals, and what is transferred away, lower the cost.
 const QString Custo = "case when RA.TIPOMVTOESTOQUE in (-3, -2, 1) then -RA.VALORRATEIO else RA.VALORRATEIO end";
 
@@ -17,6 +20,7 @@ struct TnBalanceteCustos::TnLugar {
     QString NomeEmpre, Classificacao, Descricao;
     bool Grupo;
     double Valor;
+    bool TemRateio;
 };
 
 TnBalanceteCustos::TnBalanceteCustos()
@@ -41,24 +45,25 @@ QString TnBalanceteCustos::FiltroDosRateios() const
 
 std::vector<TnBalanceteCustos::TnLugar> TnBalanceteCustos::Ler(const char *periodo, const VariantList &valores) const
 {
-    const auto linhas = ExecutarSQL(
-        Format(R"(
-        select EE.CODIGOEMPREEND, EE.CLASSIFESTRUTURA, EE.CODIGOESTRUTURA, EE.DESCRESTRUTURA, EE.TIPOESTRUTURA, EP.NOMEEMPRE, sum(%s) VALOR
+    const auto linhas =
+        ExecutarSQL(Format(R"(
+        select EE.CODIGOEMPREEND, EE.CLASSIFESTRUTURA, EE.CODIGOESTRUTURA, EE.DESCRESTRUTURA, EE.TIPOESTRUTURA, EP.NOMEEMPRE,
+            sum(case when 1 = 1 %s then %s end) VALOR
         from EMPREENDIMENTOESTRUTURA EE
             join EMPREENDIMENTO EP on EP.CODIGOESCRIT = EE.CODIGOESCRIT and EP.CODIGOEMPREEND = EE.CODIGOEMPREEND
             left join RATEIO RA on RA.CODIGOESCRIT = EE.CODIGOESCRIT and RA.CODIGOEMPREEND = EE.CODIGOEMPREEND
                 and RA.CODIGOESTRUTURA = EE.CODIGOESTRUTURA and RA.DATARATEIO %s
             left join INSUMO MU on MU.CODIGOINSUMO = RA.CODIGOINSUMO
-        where EE.CODIGOESCRIT = :ESCRIT %s and (EE.TIPOESTRUTURA = 1 or (1 = 1 %s))
+        where EE.CODIGOESCRIT = :ESCRIT %s
         group by 1, 2, 3, 4, 5, 6 order by 1, 2, 3)",
-               {Custo, periodo, FiltroInclusion("EE.CODIGOEMPREEND", CodigoEmpreend) + FiltroInclusion("EE.CODIGOIMOVEL", CodigoImovel),
-                FiltroDosRateios()}),
-        valores);
+                           {FiltroDosRateios(), Custo, periodo,
+                            FiltroInclusion("EE.CODIGOEMPREEND", CodigoEmpreend) + FiltroInclusion("EE.CODIGOIMOVEL", CodigoImovel)}),
+                    valores);
     std::vector<TnLugar> lugares;
     for (TnClientDataSet &e = *linhas; !e.Eof(); e.Next())
         lugares.push_back({e["CODIGOEMPREEND"].AsInteger(), e["CODIGOESTRUTURA"].AsInteger(), e["NOMEEMPRE"].AsString(),
                            e["CLASSIFESTRUTURA"].AsString(), e["DESCRESTRUTURA"].AsString(), e["TIPOESTRUTURA"].AsInteger() == 1,
-                           e["VALOR"].AsFloat()});
+                           e["VALOR"].AsFloat(), !e["VALOR"].IsNull()});
     return lugares;
 }
 
@@ -68,10 +73,13 @@ void TnBalanceteCustos::Carregar(TnClientDataSet &destino, bool comDetalhes) con
     const auto noPeriodo = Ler("between :DE and :ATE", {DataInicial.Data(), DataFinal.Data(), CodigoEscrit});
     const auto antes = Ler("< :DE", {DataInicial.Data(), CodigoEscrit});
     for (const TnLugar &lugar : noPeriodo) {
+        const auto &anterior = antes[size_t(&lugar - noPeriodo.data())]; // the same places in the same order
+        if (!lugar.Grupo && !lugar.TemRateio && !anterior.TemRateio && !FiltroDosRateios().isEmpty())
+            continue;
         const auto somar = [&](const std::vector<TnLugar> &lugares) {
             double soma = 0;
             for (const TnLugar &outro : std::ranges::equal_range(lugares, lugar.Empreendimento, {}, &TnLugar::Empreendimento))
-                if (lugar.Grupo ? outro.Classificacao.startsWith(lugar.Classificacao) : outro.Codigo == lugar.Codigo)
+                if (lugar.Grupo ? Dentro(outro.Classificacao, lugar.Classificacao) : outro.Codigo == lugar.Codigo)
                     soma += outro.Valor;
             return RoundValor(soma);
         };

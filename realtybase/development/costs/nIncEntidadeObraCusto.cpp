@@ -51,7 +51,8 @@ void TnCustoObra::CalcularPercentuais()
     PercentTotalAplicar = Dividir(ValorTotalAplicar * 100, ValorTotalOrcado);
 }
 
-/// Budget lines of one phase and input are added up first, so that what was applied to them counts once.
+/// Budget lines of one phase and input are added up first, so that what was applied to them counts once. What was applied without
+/// being budgeted is a line with a budget of 0.
 QString TnIncCustoOcadoAplicado::Select() const
 {
     QString periodo;
@@ -67,7 +68,15 @@ QString TnIncCustoOcadoAplicado::Select() const
             FS.DATAINICIOEXEC, FS.DATAFIMEXEC, EP.NOMEEMPRE, EP.TIPOEMPREENDIMENTO, EP.FORMARATEIO, ET.TOTALMQUADRADO, ET.TOTALMQUADRADOUTIL,
             OC.VALORTOTALORCADO, sum(SU.VALORTOTAL) VALORTOTAL, sum(SU.PERCENTINSUMO) PERCENTTOTAL, sum(TE.VALORRATEIO) VALORTOTALRATEIO
         from (select CODIGOESCRIT, CODIGOOBRA, DATAORCAMENTO, CODIGOFASE, CODIGOINSUMO, sum(VALORTOTAL) VALORTOTAL, sum(PERCENTINSUMO) PERCENTINSUMO
-              from OBRAORCAMENTOINSUMO where CODIGOESCRIT = :pCODIGOESCRIT group by 1, 2, 3, 4, 5) SU
+              from (select CODIGOESCRIT, CODIGOOBRA, DATAORCAMENTO, CODIGOFASE, CODIGOINSUMO, VALORTOTAL, PERCENTINSUMO
+                    from OBRAORCAMENTOINSUMO where CODIGOESCRIT = :pCODIGOESCRIT
+                    union all
+                    select distinct R.CODIGOESCRIT, R.CODIGOOBRA, O.DATAORCAMENTO, R.CODIGOFASE, M.CODIGOINSUMO, 0, 0
+                    from OBRAFASERATEIO R join ESTOQUEMOVIMENTO M on M.CODIGOESCRIT = R.CODIGOESCRIT and M.CODIGOESTOQUE = R.CODIGOESTOQUE
+                            and M.CODIGOMVTOESTOQUE = R.CODIGOMVTOESTOQUE
+                        join OBRAORCAMENTO O on O.CODIGOESCRIT = R.CODIGOESCRIT and O.CODIGOOBRA = R.CODIGOOBRA
+                    where R.CODIGOESCRIT = :pCODIGOESCRIT %s)
+              group by 1, 2, 3, 4, 5) SU
             join OBRAORCAMENTO OC on OC.CODIGOESCRIT = SU.CODIGOESCRIT and OC.CODIGOOBRA = SU.CODIGOOBRA and OC.DATAORCAMENTO = SU.DATAORCAMENTO
             join OBRA OB on OB.CODIGOESCRIT = SU.CODIGOESCRIT and OB.CODIGOOBRA = SU.CODIGOOBRA
             join EMPREENDIMENTO EP on EP.CODIGOESCRIT = OB.CODIGOESCRIT and EP.CODIGOEMPREEND = OB.CODIGOEMPREEND
@@ -88,7 +97,7 @@ QString TnIncCustoOcadoAplicado::Select() const
         order by 1, 2, 3, 5)",
                   {Linhas[TipoAgruparInfo == grSintetico][TipoAnaliseCusto == acFase],
                    TipoAnaliseCusto == acInsumoComFase ? "SU.CODIGOFASE, FS2.CLASSIFICACAO || ' ' || FS2.DESCRFASE" : "0 CODIGOFASE, ''",
-                   periodo, filtro});
+                   periodo, periodo, filtro});
 }
 
 void TnIncCustoOcadoAplicado::GerarCustos()

@@ -39,8 +39,9 @@ TnRegistroF205 F205(const TnClientDataSet &u, TnClientDataSet &custos, double pe
     r.AliqPis = u["PISCREDITO"].AsFloat();
     r.AliqCofins = u["COFINSCREDITO"].AsFloat();
     const auto creditar = [&](double aliquota, double anterior) {
+        // Of what has been received so far, less what was taken already.
         const double acumulado = RoundValor(r.VlBcCusInc * aliquota / 100),
-                     descontado = RoundValor((acumulado - anterior) * percentual / 100);
+                     descontado = std::max(0.0, RoundValor(RoundValor(acumulado * percentual / 100) - anterior));
         return std::tuple(acumulado, anterior, descontado, RoundValor(acumulado - anterior - descontado));
     };
     std::tie(r.VlCredPisAcum, r.VlCredPisDescAnt, r.VlCredPisDesc, r.VlCredPisDescFut) = creditar(r.AliqPis, u["PISANTERIOR"].AsFloat());
@@ -49,6 +50,7 @@ TnRegistroF205 F205(const TnClientDataSet &u, TnClientDataSet &custos, double pe
     return r;
 }
 
+/// The percentage is that of the month alone: earlier months had theirs.
 TnRegistroF210 F210(const TnClientDataSet &u, const TnRegistroF205 &incorrido, double percentual)
 {
     TnRegistroF210 r{.VlExc = incorrido.VlExcBcCusIncAcum,
@@ -64,7 +66,7 @@ TnRegistroF210 F210(const TnClientDataSet &u, const TnRegistroF205 &incorrido, d
     return r;
 }
 
-/// Splits the amounts of a sale over its units by their prices.
+/// Splits the amounts of a sale over its units by their prices, whose sum may differ from that of the contract.
 class TnPartilha {
 public:
     /// "preco" is that of all units that get a record. Those that get none, such as units under RET, keep their shares.
@@ -74,10 +76,10 @@ public:
     double Parte(const TnClientDataSet &u, const char *coluna, bool ultima)
     {
         const double total = u[coluna].AsFloat();
-        const double doTodo = preco == u["VALORUNIDADES"].AsFloat() ? 1 : preco / u["VALORTOTALVENDA"].AsFloat();
+        const double unidades = u["VALORUNIDADES"].AsFloat();
+        const double doTodo = preco == unidades ? 1 : preco / unidades;
         double &dado = dados[coluna];
-        const double parte =
-            RoundValor(ultima ? RoundValor(total * doTodo) - dado : total * u["VALORVENDA"].AsFloat() / u["VALORTOTALVENDA"].AsFloat());
+        const double parte = RoundValor(ultima ? RoundValor(total * doTodo) - dado : total * u["VALORVENDA"].AsFloat() / unidades);
         dado += parte;
         return parte;
     }
@@ -179,25 +181,33 @@ QString TnApuracaoEFDContribuicoes::Acrescimos() const
 }
 QString TnApuracaoEFDContribuicoes::Desconto() const { return UsarDesconto ? "coalesce(B.VALORDESCONTO, 0)" : "0"; }
 
-/// One row for each unit: no join can repeat it. Of its rates the earliest count; its budget is that of all works of the development.
+/// One row for each unit: no join can repeat it. Its rates are those in force; its budget is that of all works of the development.
+/// Under RET, only what came in before the day of joining counts here.
 /// The credits taken so far are those of its last month with any record: a month without receipts has none.
 QString TnApuracaoEFDContribuicoes::SelectUnidades() const
 {
     const auto aliquotas = [](const char *alias, zIriTipos::TnTipoCstPisCofins tipo) {
         return QString(R"(left join IMOVELPISCOFINS %1 on %1.CODIGOESCRIT = I.CODIGOESCRIT and %1.CODIGOIMOVEL = I.CODIGOIMOVEL
-            and %1.TIPOCTSPISCOFINS = %2 and %1.DATAINIPISCOFINS = (select min(X.DATAINIPISCOFINS) from IMOVELPISCOFINS X
+            and %1.TIPOCTSPISCOFINS = %2 and %1.DATAINIPISCOFINS = (select max(X.DATAINIPISCOFINS) from IMOVELPISCOFINS X
                 where X.CODIGOESCRIT = I.CODIGOESCRIT and X.CODIGOIMOVEL = I.CODIGOIMOVEL and X.TIPOCTSPISCOFINS = %2 and X.DATAINIPISCOFINS <= :DE) )")
             .arg(alias)
             .arg(int(tipo));
     };
     return Format(R"(
         with RECEBIDO as (
-            select B.CODIGOESCRIT, B.CODIGOVENDA, sum(case when B.DATABAIXA < :DE then B.VALORBAIXA else 0 end) QUITADO,
+            select B.CODIGOESCRIT, B.CODIGOVENDA, U.CODIGOEMPREEND, sum(case when B.DATABAIXA < :DE then B.VALORBAIXA else 0 end) QUITADO,
                 sum(case when B.DATABAIXA < :DE then %0:s else 0 end) RECEBIDOACUM, sum(case when B.DATABAIXA >= :DE then %0:s else 0 end) RECEBIDOMES,
                 sum(%1:s) ACRESCIMOS
-            from VENDAPARCELARECEBERBAIXA B where B.CODIGOESCRIT = :ESCRIT and B.DATABAIXA <= :ATE group by 1, 2)
+            from VENDAPARCELARECEBERBAIXA B
+                join (select distinct X.CODIGOESCRIT, X.CODIGOVENDA, M.CODIGOEMPREEND from VENDAIMOVEL X
+                      join IMOVEL M on M.CODIGOESCRIT = X.CODIGOESCRIT and M.CODIGOIMOVEL = X.CODIGOIMOVEL) U
+                    on U.CODIGOESCRIT = B.CODIGOESCRIT and U.CODIGOVENDA = B.CODIGOVENDA
+                left join EMPREENDIMENTO RE on RE.CODIGOESCRIT = U.CODIGOESCRIT and RE.CODIGOEMPREEND = U.CODIGOEMPREEND and RE.ADESAORET = '1'
+            where B.CODIGOESCRIT = :ESCRIT and B.DATABAIXA <= :ATE and (RE.CODIGOEMPREEND is null or B.DATABAIXA < RE.DATAADESAO)
+            group by 1, 2, 3)
         select V.CODIGOESCRIT, V.CODIGOVENDA, VI.CODIGOIMOVEL, V.DATAVENDA, V.NUMEROCONTRATO, V.VALORTOTALVENDA, VI.VALORVENDA,
             R.RECEBIDOACUM, R.RECEBIDOMES, R.ACRESCIMOS, PG.INSCFEDERAL INSCFEDERALPAGADOR, EP.CODIGOEMPREEND, EP.APROPRIACREDITOEFD,
+            case when EP.ADESAORET = '1' then EP.CODIGOEMPREEND else 0 end SOBRET,
             DB.CSTPISCOFINS CSTDEBITO, DB.ALIQPIS PISDEBITO, DB.ALIQCOFINS COFINSDEBITO,
             CR.CSTPISCOFINS CSTCREDITO, CR.ALIQPIS PISCREDITO, CR.ALIQCOFINS COFINSCREDITO,
             AN.VALORPISDESCANT + AN.VALORPISDESC PISANTERIOR, AN.VALORCOFINSDESCANT + AN.VALORCOFINSDESC COFINSANTERIOR,
@@ -210,6 +220,7 @@ QString TnApuracaoEFDContribuicoes::SelectUnidades() const
             join VENDA V on V.CODIGOESCRIT = R.CODIGOESCRIT and V.CODIGOVENDA = R.CODIGOVENDA
             join VENDAIMOVEL VI on VI.CODIGOESCRIT = V.CODIGOESCRIT and VI.CODIGOVENDA = V.CODIGOVENDA
             join IMOVEL I on I.CODIGOESCRIT = VI.CODIGOESCRIT and I.CODIGOIMOVEL = VI.CODIGOIMOVEL
+                and I.CODIGOEMPREEND is not distinct from R.CODIGOEMPREEND
             left join VENDERECO EN on EN.CODIGOENDERECO = I.CODIGOENDERECO
             left join VENDAPARCELARECEBERCAB PC on PC.CODIGOESCRIT = V.CODIGOESCRIT and PC.CODIGOVENDA = V.CODIGOVENDA
             left join PESSOAFINANCEIRO PG on PG.CODIGOPESSOAFIN = PC.CODIGOPESSOAFIN
@@ -223,7 +234,7 @@ QString TnApuracaoEFDContribuicoes::SelectUnidades() const
                 order by X.COMPETENCIAEFD desc, X.CODIGOEFDF200 desc {LIMIT(1)})
             %3:s
         where V.VALORTOTALVENDA > 0 and V.TIPOOPERACAOIMOBILIARIO = 1 and V.DATAVENDA <= :ATE and (V.DATACANCELAMENTO is null or V.DATACANCELAMENTO > :DE)
-            and coalesce(EP.ADESAORET, '0') = '0' and R.QUITADO < V.VALORTOTALVENDA and R.RECEBIDOMES > 0 %4:s
+            and R.QUITADO < V.VALORTOTALVENDA and R.RECEBIDOMES > 0 %4:s
         order by 2, 3)",
                   {"B.VALORBAIXA + " + Acrescimos() + " - " + Desconto(), UsarAcrescimoContr ? "B.VALORACRESCIMOCONTRATUAL" : "0",
                    nIncSSql_U::CondicaoDataOrcamento("OC", {}),
@@ -270,46 +281,58 @@ void TnApuracaoEFDContribuicoes::GerarVenda(const TnClientDataSet &escritorio, T
     QStringList compradores;
     pessoas->ForEach([&] { compradores << pessoas->Fields(0).AsString(); });
 
-    std::vector<int> validas;
-    double preco = 0;
+    // Units under RET share other receipts than the rest of the sale.
+    std::map<int64_t, std::pair<std::vector<int>, double>> grupos;
+    if (const double contrato = u["VALORTOTALVENDA"].AsFloat(), unidades = u["VALORUNIDADES"].AsFloat();
+        RoundValor(contrato - unidades) != 0)
+        MensagemErroVendaArray.push_back({codigoEscrit, venda, escritorio["NOME"].AsString(),
+                                          QString("Os valores dos imóveis somam %1, e o da venda é %2")
+                                              .arg(FormatFloat("#,##0.00", unidades), FormatFloat("#,##0.00", contrato))});
     for (; !u.Eof() && u["CODIGOVENDA"].AsInteger() == venda; u.Next()) {
         progresso.IncProgressoTotal();
         if (const QString erro = Impedimento(u, compradores); !erro.isEmpty()) {
             MensagemErroVendaArray.push_back({codigoEscrit, venda, escritorio["NOME"].AsString(), erro});
             ++CountErroVenda;
         } else {
-            validas.push_back(u.RecNo());
+            auto &[linhas, preco] = grupos[u["SOBRET"].AsInteger()];
+            linhas.push_back(u.RecNo());
             preco += u["VALORVENDA"].AsFloat();
         }
     }
-    TnPartilha partilha(preco);
-    for (const int linha : validas)
-        u.NaPosicao(linha - 1, [&] {
-            TnRegistroF200 &r = Registro.emplace_back(F200(u, compradores, partilha, linha == validas.back()));
-            const int64_t creditos = u["APROPRIACREDITOEFD"].AsInteger();
-            if (creditos != zIriTipos::fdNao)
-                r.RegistroF205 = F205(u, custos, r.PercRecReceb);
-            if (creditos == zIriTipos::fdCustoIncCustoOrc)
-                r.RegistroF210 = F210(u, *r.RegistroF205, r.PercRecReceb);
-        });
+    for (const auto &[sobRet, grupo] : grupos) {
+        const std::vector<int> &linhas = grupo.first;
+        TnPartilha partilha(grupo.second);
+        for (const int linha : linhas)
+            u.NaPosicao(linha - 1, [&] {
+                TnRegistroF200 &r = Registro.emplace_back(F200(u, compradores, partilha, linha == linhas.back()));
+                const int64_t creditos = u["APROPRIACREDITOEFD"].AsInteger();
+                if (creditos != zIriTipos::fdNao)
+                    r.RegistroF205 = F205(u, custos, r.PercRecReceb);
+                if (creditos == zIriTipos::fdCustoIncCustoOrc)
+                    r.RegistroF210 = F210(u, *r.RegistroF205, RoundValor(r.VlTotRec / r.VlTotVend * 100));
+            });
+    }
 }
 
-/// A receipt falls on each unit of its sale by the unit's share of the price.
+/// A receipt falls on each unit of its sale by the unit's share of the price; equally where none has a price.
 void TnApuracaoEFDContribuicoes::Gerar1800(int64_t escritorio)
 {
-    const auto linhas = Ler(Format(R"(
+    const auto linhas =
+        Ler(Format(R"(
         select EP.CODIGOEMPREEND, EP.NOMEEMPRE, EP.INSCRFEDERALEMPREEND, max(B.ALIQRET) ALIQRET, sum(%0:s * B.VALORBAIXA) BAIXAS,
             sum(%0:s * (%1:s)) ACRESCIMOS, sum(%0:s * %2:s) DESCONTOS
         from VENDAPARCELARECEBERBAIXA B
             join VENDA V on V.CODIGOESCRIT = B.CODIGOESCRIT and V.CODIGOVENDA = B.CODIGOVENDA
             join VENDAIMOVEL VI on VI.CODIGOESCRIT = V.CODIGOESCRIT and VI.CODIGOVENDA = V.CODIGOVENDA
+            join (select CODIGOVENDA, count(*) UNIDADES, sum(VALORVENDA) PRECO from VENDAIMOVEL where CODIGOESCRIT = :ESCRIT group by 1) S
+                on S.CODIGOVENDA = V.CODIGOVENDA
             join IMOVEL I on I.CODIGOESCRIT = VI.CODIGOESCRIT and I.CODIGOIMOVEL = VI.CODIGOIMOVEL
             join EMPREENDIMENTO EP on EP.CODIGOESCRIT = I.CODIGOESCRIT and EP.CODIGOEMPREEND = I.CODIGOEMPREEND
-        where B.CODIGOESCRIT = :ESCRIT and B.DATABAIXA between :DE and :ATE and EP.ADESAORET = '1' and EP.DATAADESAO <= B.DATABAIXA %3:s
+        where B.CODIGOESCRIT = :ESCRIT and B.DATABAIXA between :DE and :ATE and EP.ADESAORET = '1' and coalesce(EP.DATAADESAO, B.DATABAIXA) <= B.DATABAIXA %3:s
         group by 1, 2, 3 order by 1)",
-                                   {"cast(VI.VALORVENDA as double precision) / nullif(V.VALORTOTALVENDA, 0)", Acrescimos(), Desconto(),
-                                    FiltroInclusion("EP.CODIGOEMPREEND", CodigoEmpreend)}),
-                            {escritorio, Inicio(), Fim()});
+                   {"case when S.PRECO > 0 then coalesce(cast(VI.VALORVENDA as double precision) / S.PRECO, 0) else 1e0 / S.UNIDADES end",
+                    Acrescimos(), Desconto(), FiltroInclusion("EP.CODIGOEMPREEND", CodigoEmpreend)}),
+            {escritorio, Inicio(), Fim()});
     for (TnClientDataSet &e = *linhas; !e.Eof(); e.Next()) {
         TnRegistroF1800 &r = Registro1800.emplace_back();
         r.Escritorio.Codigo = escritorio;

@@ -36,16 +36,16 @@ int64_t TnBaseEFDContribuicoes::EscritorioDaInscricao() const
 {
     if (Trim(InscrFederal).isEmpty())
         return 0;
-    return PegarValorCampo("ESCRITORIO E join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = E.CODIGOESCRIT", "E.CODIGOESCRIT",
-                           "P.INSCFEDERAL = :INSCRICAO", {Trim(InscrFederal)}, *Conexao)
-        .AsInteger();
+    const Variant escritorio = PegarValorCampo("ESCRITORIO E join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = E.CODIGOESCRIT",
+                                               "E.CODIGOESCRIT", "P.INSCFEDERAL = :INSCRICAO", {Trim(InscrFederal)}, *Conexao);
+    if (escritorio.IsNull())
+        throw Exception("Nenhuma empresa localizada para a inscrição federal " + InscrFederal);
+    return escritorio.AsInteger();
 }
 
 std::unique_ptr<TnClientDataSet> TnBaseEFDContribuicoes::CarregarDadosEscrit() const
 {
     const int64_t unico = EscritorioDaInscricao();
-    if (unico == 0 && !Trim(InscrFederal).isEmpty())
-        throw Exception("Nenhuma empresa localizada para a inscrição federal " + InscrFederal);
     return Ler(R"(
         select P.CODIGOPESSOAFIN, P.NOME, P.INSCFEDERAL, P.APELIDO, E.CODIGOENDERECO, M.CODIGOMUNICIPIO, M.NOMEMUNIC, M.SIGLAESTADO,
             nullif(M.CODIGORAIS, 0) CODIGORAIS, (select max(NOMEARQEFD) from OPCAOSISTEMA) NOMEARQEFD
@@ -142,8 +142,8 @@ bool TnEFDContribuicoes::ExistePeriodoIntegrado() const
 
 void TnEFDContribuicoes::GravarPeriodoIntegrado() const
 {
+    const VariantList periodo{EscritorioDaInscricao(), Competencia.Data()};
     try {
-        const VariantList periodo{EscritorioDaInscricao(), Competencia.Data()};
         TnTransacao transacao(*Conexao);
         LimpaRegistro("VENDAAPURACAO", DoPeriodo, periodo, *Conexao);
         ExecutarSQLDireto("insert into VENDAAPURACAO values (?, ?, '1')", periodo, *Conexao);

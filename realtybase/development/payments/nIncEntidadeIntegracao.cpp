@@ -124,8 +124,12 @@ bool TnIntegracaoIncFpr::TemBaixas(int64_t transacao) const
 void TnIntegracaoIncFpr::ComRestantes(const TTransacao &antiga, const std::function<void(TnIntegracaoTitulos &)> &refazer)
 {
     nIncEntidadeTitulo::TnIncListaTitulos restantes;
-    const auto baixas = ExecutarSQL("select B.*, X.CODIGOCONTA from " + BaixasLigadas + " where " + DaTransacao + " order by X.CODIGOCAIXA",
-                                    {CodigoEscrit, antiga.CodigoTransacao});
+    const auto baixas =
+        ExecutarSQL("select B.*, X.CODIGOCONTA, N.NUMERONOTA, N.CODIGOPESSOAFIN, P.NOME from " + BaixasLigadas
+                        + " left join NOTAENTRADA N on N.CODIGOESCRIT = X.CODIGOESCRIT and N.CODIGONOTAENT = X.CODIGONOTAENT "
+                          "left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = N.CODIGOPESSOAFIN where "
+                        + DaTransacao + " order by X.CODIGOCAIXA",
+                    {CodigoEscrit, antiga.CodigoTransacao});
     const TnClientDataSet &b = *baixas;
     baixas->ForEach([&] {
         TnTitulosFinanceiro &titulo = restantes.AddTitulo();
@@ -133,6 +137,9 @@ void TnIntegracaoIncFpr::ComRestantes(const TTransacao &antiga, const std::funct
         titulo.Parcela = int(b["CODIGONOTAENTPARCELA"].AsInteger());
         titulo.CodigoTituloBaixa = b["CODIGONOTAENTPARCELABAIXA"].AsInteger();
         titulo.CodigoConta = b["CODIGOCONTA"].AsInteger();
+        titulo.Documento = b["NUMERONOTA"].AsString();
+        titulo.CodigoPessoaFin = b["CODIGOPESSOAFIN"].AsInteger();
+        titulo.NomePessoa = b["NOME"].AsString();
         titulo.DataLcto = b["DATABAIXA"].AsDateTime();
         titulo.Nominal = b["VALORBAIXA"].AsFloat();
         titulo.Juro = b["VALORJUROS"].AsFloat();

@@ -95,7 +95,8 @@ void TnDadosPlantasEmpreendimento::CarregarImoveis()
             join TPIMOVEL T on T.CODIGOTPIMOVEL = I.CODIGOTPIMOVEL
             join IMOVELSTATUS S on S.CODIGOESCRIT = I.CODIGOESCRIT and S.CODIGOIMOVEL = I.CODIGOIMOVEL
                 and S.SEQ = (select max(U.SEQ) from IMOVELSTATUS U where U.CODIGOESCRIT = I.CODIGOESCRIT and U.CODIGOIMOVEL = I.CODIGOIMOVEL)
-            join VENDERECO E on E.CODIGOENDERECO = I.CODIGOENDERECO and E.NOMEMUNIC is not null
+            join VENDERECO E on E.CODIGOENDERECO = I.CODIGOENDERECO and E.DSTIPOLOGRADORO is not null
+                and E.NOMELOGRADORO is not null and E.NOMEBAIRRO is not null and E.NOMEMUNIC is not null
             left join IMOVELAREA A on A.CODIGOESCRIT = I.CODIGOESCRIT and A.CODIGOIMOVEL = I.CODIGOIMOVEL
         where I.CODIGOESCRIT = :ESCRIT and I.CODIGOEMPREEND = :EMPREEND order by I.CODIGOIMOVEL)";
     Ler("Carregando imóveis...", Unidades, [this](const TnClientDataSet &i) {

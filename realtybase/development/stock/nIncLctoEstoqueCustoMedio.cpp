@@ -26,12 +26,13 @@ TnPosicao PosicaoEm(int64_t escritorio, int64_t estoque, int64_t insumo, TDateTi
     const QString ateODia = DoInsumo + " and DATAMVTOESTOQUE <= :DIA";
     TnPosicao posicao{PegarValorCampo("ESTOQUEMOVIMENTO", "sum(" + ComSinal + " * VALORCUSTOOPERACIONALUNIT)", ateODia, chave).AsFloat(),
                       RoundValor(ExecutarSQL("select SALDO from SALDOINSUMODATA(?, ?, ?, ?)", chave)->Fields(0).AsFloat(), 4)};
-    posicao.Media = posicao.Saldo != 0 ? RoundValor(posicao.Valor / posicao.Saldo)
-                                       : ExecutarSQL("select VALORCUSTOMEDIOUNIT from ESTOQUEMOVIMENTO where " + ateODia
-                                                         + " and VALORCUSTOMEDIOUNIT <> 0 order by CODIGOMVTOESTOQUE desc {LIMIT(1)}",
-                                                     chave)
-                                             ->Fields(0)
-                                             .AsFloat();
+    posicao.Media = posicao.Saldo != 0
+        ? RoundValor(posicao.Valor / posicao.Saldo)
+        : ExecutarSQL("select VALORCUSTOMEDIOUNIT from ESTOQUEMOVIMENTO where " + ateODia
+                          + " and VALORCUSTOMEDIOUNIT <> 0 order by DATAMVTOESTOQUE desc, CODIGOMVTOESTOQUE desc {LIMIT(1)}",
+                      chave)
+              ->Fields(0)
+              .AsFloat();
     return posicao;
 }
 
@@ -114,7 +115,7 @@ void TnIncAtualizarCustoMedio::Recalcular(int64_t estoque, int64_t insumo) const
 {
     const auto movimentos =
         ExecutarSQL("select CODIGOMVTOESTOQUE, VALORCUSTOOPERACIONALUNIT, " + ComSinal + " QUANTIDADE from ESTOQUEMOVIMENTO where "
-                        + DoInsumo + " and DATAMVTOESTOQUE >= :DIA order by CODIGOMVTOESTOQUE",
+                        + DoInsumo + " and DATAMVTOESTOQUE >= :DIA order by DATAMVTOESTOQUE, CODIGOMVTOESTOQUE",
                     {CodigoEscrit, estoque, insumo, DataLctoRetroativo});
     if (movimentos->IsEmpty())
         return;

@@ -88,12 +88,14 @@ public:
             LimpaRegistro("RATEIO", "CODIGOESCRIT = ? and CODIGOEMPREEND = ? and CODIGOESTRUTURA = ? and CODIGORATEIO = ?",
                           {escritorio, l.Fields(0).AsVariant(), l.Fields(1).AsVariant(), l.Fields(2).AsVariant()});
     }
-    std::unique_ptr<TnClientDataSet> Movimentos() const
+    /// Also what was done with the goods since, or only their entries.
+    std::unique_ptr<TnClientDataSet> Movimentos(bool soEntradas = false) const
     {
         return ExecutarSQL("select M.* from NOTAENTRADAITEMMVTOESTOQUE L join ESTOQUEMOVIMENTO M on M.CODIGOESCRIT = L.CODIGOESCRIT "
                            "and M.CODIGOESTOQUE = L.CODIGOESTOQUE and M.CODIGOMVTOESTOQUE = L.CODIGOMVTOESTOQUE "
-                           "where L.CODIGOESCRIT = :ESCRIT and L.CODIGONOTAENT = :NOTA order by M.DATAMVTOESTOQUE",
-                           nota);
+                           "where L.CODIGOESCRIT = :ESCRIT and L.CODIGONOTAENT = :NOTA and M.TIPOMVTOESTOQUE between :DE and :ATE "
+                           "order by M.DATAMVTOESTOQUE",
+                           {nota[0], nota[1], soEntradas ? meEntrada : meEntradaEstornoUso, soEntradas ? meEntrada : meBaixaPerda});
     }
     void Excluir(const char *tabela, TnClientDataSet &movimentos) const
     {
@@ -196,6 +198,9 @@ void TnIncListaLctoEstoque::GravarLancamentos()
     {
         TnTransacao transacao;
         if (TipoEditarRateio == atTotal) {
+            const TnGravacao antes(*this, 1);
+            if (antes.Movimentos()->RecordCount() > antes.Movimentos(true)->RecordCount())
+                throw Exception("Os itens da nota já foram baixados ou transferidos: estorne isso antes de alterar o lançamento.");
             CancelarParcela = false;
             Cancelar();
         }
@@ -220,7 +225,7 @@ void TnIncListaLctoEstoque::GravarLancamentosRateioObraFase()
     TnGravacao gravacao(*this, ListaEstoque.size());
     if (TipoEditarRateio != atNenhuma) {
         CancelarParcela = false;
-        gravacao.Excluir("OBRAFASERATEIO", *gravacao.Movimentos());
+        gravacao.Excluir("OBRAFASERATEIO", *gravacao.Movimentos(true));
     }
     for (const TnIncLancamentoEstoque &lancamento : ListaEstoque) {
         gravacao.Passo(" Rateio fases da obra...");

@@ -9,6 +9,12 @@ namespace nIncEntidadeLctoEstoque {
 
 namespace {
 
+/// A classification is in its own group: "1.1" and "1.1.2" are in "1.1", "1.10" isn't.
+bool Dentro(const QString &classificacao, const QString &grupo)
+{
+    return classificacao == grupo || grupo.isEmpty() || classificacao.startsWith(grupo + u'.');
+}
+
 // ---- over the phases of a work
 
 /// Those below a grouping phase, itself included unless it is the root.
@@ -19,34 +25,31 @@ std::vector<TnIncObraFase> LerFases(int64_t escritorio, const TnIncObraFase &gru
                                     {escritorio, grupo.CodigoObra, FaseRaiz});
     std::vector<TnIncObraFase> fases;
     for (TnClientDataSet &f = *linhas; !f.Eof(); f.Next())
-        if (grupo.CodigoFase == FaseRaiz || f["CLASSIFICACAO"].AsString().startsWith(grupo.Classificacao))
+        if (grupo.CodigoFase == FaseRaiz || Dentro(f["CLASSIFICACAO"].AsString(), grupo.Classificacao))
             fases.push_back({grupo.CodigoObra, f["CODIGOFASE"].AsInteger(), int(f["TIPO"].AsInteger()), f["CLASSIFICACAO"].AsString(),
                              f["PERCENTPARTICIPACAO"].AsFloat()});
     return fases;
 }
 
-/// The quantity of each phase, before what is left over goes to the last.
+/// The quantity of each phase, before what is left over goes to the last. Percentages are shares of the phase above.
 std::vector<TnIncLancamentoRateioObraFase> Distribuir(int64_t escritorio, const TnIncObraFase &escolhida, double total)
 {
     if (escolhida.TipoFase != nvGrupo)
         return {{escolhida.CodigoFase, total}};
-    const bool raiz = escolhida.CodigoFase == FaseRaiz;
     const std::vector<TnIncObraFase> fases = LerFases(escritorio, escolhida);
     if (fases.empty())
-        return {{escolhida.CodigoFase, raiz ? total : 0}};
+        return {{escolhida.CodigoFase, escolhida.CodigoFase == FaseRaiz ? total : 0}};
 
     std::vector<TnIncLancamentoRateioObraFase> partes;
-    double doGrupo = 0; // holds for all posting phases up to the next group, also for those that aren't below it
-    for (size_t i = 0; i < fases.size(); ++i) {
-        const auto parte = [&](double quantidade) { return RoundValor(fases[i].Percentual * quantidade / 100, 4); };
-        if (fases[i].TipoFase == nvLancamento) {
-            partes.push_back({fases[i].CodigoFase, parte(doGrupo != 0 ? doGrupo : total)});
-        } else if (i + 1 < fases.size() && fases[i + 1].TipoFase == nvLancamento) {
-            doGrupo = raiz ? parte(total) : 0;
-        } else {
-            doGrupo = 0;
-            partes.push_back({fases[i].CodigoFase, raiz ? parte(total) : total});
-        }
+    for (const TnIncObraFase &fase : fases) {
+        const auto abaixo = [&](const TnIncObraFase &outra) { return &outra != &fase && Dentro(outra.Classificacao, fase.Classificacao); };
+        if (fase.TipoFase == nvGrupo && std::ranges::any_of(fases, abaixo))
+            continue;
+        double quantidade = total;
+        for (const TnIncObraFase &acima : fases)
+            if (acima.CodigoFase != escolhida.CodigoFase && Dentro(fase.Classificacao, acima.Classificacao))
+                quantidade *= acima.Percentual / 100;
+        partes.push_back({fase.CodigoFase, RoundValor(quantidade, 4)});
     }
     return partes;
 }
@@ -90,9 +93,15 @@ std::vector<TnLugar> UnidadesSob(const std::vector<TnLugar> &lugares, const QStr
     std::vector<TnLugar> unidades;
     double soma = 0;
     for (const TnLugar &lugar : lugares)
-        if (lugar.Tipo == nvLancamento && lugar.Classif.startsWith(classificacao))
+        if (lugar.Tipo == nvLancamento && Dentro(lugar.Classif, classificacao))
             soma += unidades.emplace_back(lugar).Coeficiente;
-    if (soma != 0 && RoundValor(std::abs(soma - 1) * 10000, 4) > double(unidades.size()))
+    if (soma == 0 && !unidades.empty()) {
+        QStringList nomes;
+        for (const TnLugar &unidade : unidades)
+            nomes << unidade.Classif;
+        throw Exception("Nenhuma destas unidades tem coeficiente de área para ratear o custo: " + nomes.join(", ") + u'.');
+    }
+    if (RoundValor(std::abs(soma - 1) * 10000, 4) > double(unidades.size()))
         for (TnLugar &unidade : unidades)
             unidade.Coeficiente /= soma;
     return unidades;
@@ -174,12 +183,14 @@ void TnIncLancamentoEstoque::GerarRateioObraFase()
     for (TnIncCfgRateioObraFase &cfg : CfgRateioObraFase) {
         auto partes = Distribuir(CodigoEscrit, cfg.FaseLcto, cfg.QuantidadeLcto);
         std::erase_if(partes, [](const auto &parte) { return parte.Quantidade == 0; });
-        double resto = cfg.QuantidadeLcto;
+        double resto = cfg.QuantidadeLcto, valorResto = RoundValor(ValorCustoOpeUnit() * resto);
         for (TnIncLancamentoRateioObraFase &parte : partes) {
-            if (&parte == &partes.back())
+            const bool ultima = &parte == &partes.back();
+            if (ultima)
                 parte.Quantidade = RoundValor(resto, 8);
             resto -= parte.Quantidade;
-            parte.Valor = RoundValor(ValorCustoOpeUnit() * parte.Quantidade);
+            parte.Valor = ultima ? RoundValor(valorResto) : RoundValor(ValorCustoOpeUnit() * parte.Quantidade);
+            valorResto -= parte.Valor;
             cfg.ListaRateioObraFase.push_back(parte);
         }
     }

@@ -85,7 +85,7 @@ TEST_F(EFD, CreditsFollowCostsAndAreReadBack)
                         return VariantList{r.IndOper, r.UnidImob, r.IdentEmp,     r.CpfCnpjAdqu,    r.CstPis,
                                            r.VlPis,   r.VlCofins, r.PercRecReceb, r.Escritorio.Rais};
                     }),
-              "01 06 Aurora 1111117 1 9.75 45 25 4202404");
+              "01 06 Aurora 1111117 2 135 135 25 4202404");
     EXPECT_EQ(Lista(leitor.Registro,
                     [](auto &r) {
                         const TnRegistroF205 c = r.RegistroF205.value();
@@ -93,13 +93,13 @@ TEST_F(EFD, CreditsFollowCostsAndAreReadBack)
                                            c.CstCofins,        c.VlCredPisAcum,   c.VlCredPisDescAnt,  c.VlCredPisDesc,
                                            c.VlCredPisDescFut, c.VlCredCofinsDesc};
                     }),
-              "1000 700 200 1500 50 30 2 7 21 35");
+              "1000 700 200 1500 50 30 2 5.5 22.5 27.5");
     EXPECT_EQ(Lista(leitor.Registro,
                     [](auto &r) {
                         const TnRegistroF210 c = r.RegistroF210.value();
                         return VariantList{c.VlCusOrc, c.VlCusOrcAju, c.VlBcCred, c.VlCredPisUtil, c.VlCredCofinsUtil};
                     }),
-              "8500 8300 2075 41.5 207.5");
+              "8500 8300 1245 24.9 124.5");
 
     EXPECT_FALSE(leitor.ExistePeriodoIntegrado());
     leitor.GravarPeriodoIntegrado();
@@ -108,6 +108,7 @@ TEST_F(EFD, CreditsFollowCostsAndAreReadBack)
     EXPECT_EQ(leitor.AjustarValor(1234.565, 2).toStdString(), "1234,57");
     leitor.InscrFederal = "9";
     EXPECT_EQ(Recusa([&] { leitor.GerarRegistros(); }), "Nenhuma empresa localizada para a inscrição federal 9");
+    EXPECT_NE(Recusa([&] { leitor.GravarPeriodoIntegrado(); }), "");
 }
 
 TEST_F(EFD, CreditsAreTakenOnceAndNotOnWhatWasReversed)
@@ -131,9 +132,9 @@ TEST_F(EFD, CreditsAreTakenOnceAndNotOnWhatWasReversed)
     Receber(1, Em(10, 6), 2500);
     EXPECT_EQ(creditos(1), "0 1000 0 10 0 50");
     EXPECT_EQ(creditos(2), "");
-    EXPECT_EQ(creditos(3), "1000 200 10 10.5 50 52.5");
+    EXPECT_EQ(creditos(3), "1000 200 10 8 50 40");
     EXPECT_EQ(creditos(1), "0 1000 0 10 0 50") << "later months don't count";
-    EXPECT_EQ(creditos(6), "1200 0 20.5 3.5 102.5 17.5");
+    EXPECT_EQ(creditos(6), "1200 0 18 6 90 30");
 }
 
 TEST_F(EFD, UnderRetAReceiptCountsOnceFromTheDayOfJoining)
@@ -146,17 +147,22 @@ TEST_F(EFD, UnderRetAReceiptCountsOnceFromTheDayOfJoining)
     Receber(1, Em(10, 2), 200, 20, 10);
     EXPECT_TRUE(Recusa([&] { Apurar(2); }).starts_with("Para gerar o arquivo, você deve informar o Código da Receita"));
     Executar("update or insert into CONFIGRET (CHAVE, CODIGORECEITARET) values ('1', '4095')");
-    EXPECT_EQ(Apurar(2), "1 2000 0 155");
+    EXPECT_EQ(Apurar(2), "1 2000 0 155|2 1000 0 25|3 1000 0 25") << "before that day, the units under RET are taxed as others";
 
     TnEFDContribuicoes leitor;
     leitor.Competencia = Em(1, 2);
     leitor.CodigoEmpreend = "2";
     leitor.GerarRegistros();
-    EXPECT_TRUE(leitor.Registro.empty());
+    EXPECT_EQ(leitor.Registro.size(), 2u);
     EXPECT_EQ(
         Lista(leitor.Registro1800,
               [](auto &r) { return VariantList{r.NomeEmpreend, r.RecRecebRet, r.RecFinRet, r.BcRet, r.VlRecUni, r.DtRecUni, r.CodRec}; }),
         "Sol Mar 100 10 105 4.2 01/02/2025 4095");
+
+    // Without prices, the units have equal parts.
+    Executar("update VENDAIMOVEL set VALORVENDA = 0");
+    Apurar(2);
+    EXPECT_EQ(Lista(apuracao.Registro1800, [](auto &r) { return VariantList{r.RecRecebRet}; }), "133.33");
 
     Executar("update MUNICIPIO set CODIGORAIS = 0");
     EXPECT_EQ(Apurar(2), "");

@@ -70,8 +70,7 @@ protected:
 TEST_F(Estoque, AnItemOnABlockIsSharedByItsUnits)
 {
     const std::pair<double, const char *> casos[] = {{0.3333, "11 0.9999 33.33|12 0.9999 33.33|13 0.9999 33.34"},
-                                                     {0.1667, "11 1 33.33|12 1 33.33|13 1 33.34"},
-                                                     {0, "11 0 0|12 0 0|13 0 100"}};
+                                                     {0.1667, "11 1 33.33|12 1 33.33|13 1 33.34"}};
     for (const auto &[coeficiente, partes] : casos) {
         Executar("update EMPREENDIMENTOESTRUTURA set COEFICIENTEMQUADRADO = ?", {coeficiente});
         Comecar(1);
@@ -81,6 +80,18 @@ TEST_F(Estoque, AnItemOnABlockIsSharedByItsUnits)
         EXPECT_EQ(Partes(direto), "22 2 7");
         EXPECT_EQ(Partes(solto), "");
     }
+    // Block 1.10 isn't in block 1.1.
+    Executar(
+        "update EMPREENDIMENTOESTRUTURA set CLASSIFESTRUTURA = '1.10' || substring(CLASSIFESTRUTURA from 4) where CODIGOESTRUTURA >= 20");
+    Comecar(1);
+    const auto &item = Item(3, 100, 10);
+    L().GerarLancamentos();
+    EXPECT_EQ(item.ListaRateio.size(), 3u);
+    Executar("update EMPREENDIMENTOESTRUTURA set COEFICIENTEMQUADRADO = 0");
+    Comecar(1);
+    Item(3, 100, 10);
+    EXPECT_EQ(Recusa([] { L().GerarLancamentos(); }),
+              "Nenhuma destas unidades tem coeficiente de área para ratear o custo: 1.1.1, 1.1.2, 1.1.3.");
 }
 
 TEST_F(Estoque, TheLastShareTakesCentsOfTheInvoiceButNoRealDifference)
@@ -119,6 +130,23 @@ TEST_F(Estoque, PhasesShareTheWholeQuantityAndItsValue)
             Lista(item.CfgRateioObraFase[0].ListaRateioObraFase, [](auto &p) { return VariantList{p.CodigoFase, p.Quantidade, p.Valor}; }),
             partes);
     }
+    // 2 is a group of 30 % with 3 (a group in it, with 4) and 7; 5 has 50 %, 6 has 20 % and comes last.
+    Executar("delete from OBRAFASE");
+    for (const VariantList &f : std::vector<VariantList>{{1, 1, 100, "1"},
+                                                         {2, 1, 30, "1.1"},
+                                                         {3, 1, 40, "1.1.1"},
+                                                         {4, 2, 100, "1.1.1.1"},
+                                                         {7, 2, 60, "1.1.2"},
+                                                         {5, 2, 50, "1.2"},
+                                                         {6, 2, 20, "1.20"}})
+        Executar("insert into OBRAFASE values (1, 1, ?, ?, ?, ?, 'Fase', null, null)", f);
+    Comecar(1);
+    auto &item = Item(10, 10.01, 11);
+    item.CfgRateioObraFase = {{{1, 1, nvGrupo, "1"}, 10}};
+    L().GerarLancamentos();
+    EXPECT_EQ(
+        Lista(item.CfgRateioObraFase[0].ListaRateioObraFase, [](auto &p) { return VariantList{p.CodigoFase, p.Quantidade, p.Valor}; }),
+        "4 1.2 1.2|7 1.8 1.8|5 5 5.01|6 2 2");
 }
 
 TEST_F(Estoque, AveragesFollowEntriesWhateverTheirOrder)
@@ -134,18 +162,18 @@ TEST_F(Estoque, AveragesFollowEntriesWhateverTheirOrder)
     EXPECT_EQ(Medias(), "12|10|11");
 
     Comecar(2, Em(20, 1), false);
-    Item(20, 220).TipoMvtoEstoque = meBaixaUso;
+    Item(24, 264).TipoMvtoEstoque = meBaixaUso;
     Gravar();
     EXPECT_EQ(Medias(), "12|10|11|0");
     Comecar(3, Em(5, 1));
     Item(4, 80);
     Gravar();
-    EXPECT_EQ(Medias(), "12|10|11|11|20") << "an empty stock keeps its average";
+    EXPECT_EQ(Medias(), "15.56|12.86|12.5|12.5|20") << "an empty stock keeps its average";
 
     Executar("update ESTOQUEMOVIMENTO set VALORCUSTOMEDIOUNIT = 0");
     Comecar(1);
     L().CancelarLancamentos();
-    EXPECT_EQ(Medias(), "14.29|3.33|0") << "also with no entries in the list";
+    EXPECT_EQ(Medias(), "14.29|6.4|0") << "also with no entries in the list";
 }
 
 TEST_F(Estoque, AnInvoiceIsRecordedEditedAndCancelled)
