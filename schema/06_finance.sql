@@ -19,6 +19,7 @@ create table CAIXA (
     DATAHORALCTO timestamp,
     ORIGEMDADO smallint,
     VALORCAIXAPARCIAL numeric(18,2),
+    CODIGOACERTO integer,  -- the financial transaction that it was converted into
     constraint PKCAIXA primary key (CODIGOESCRIT, SEQLCTO)
 );
 

@@ -22,6 +22,13 @@ QString DescreverImovel(const TnClientDataSet &movimento)
     return descricao.toUpper();
 }
 
+/// Some of the sign's boards were out on the day. The stored balances are those of today.
+const QString ForaNoDia = QString("(select sum(case M.TIPOMOVIMENTO when %1 then M.QUANTIDADE when %2 then -M.QUANTIDADE end) "
+                                  "from PLACAMOVIMENTO M where M.CODIGOESCRIT = P.CODIGOESCRIT and M.CODIGOPLACA = P.CODIGOPLACA "
+                                  "and M.CODIGOIMOVEL <> 0 and M.DATAMOVIMENTO <= :pDataBase) <> 0")
+                              .arg(mvSaida)
+                              .arg(mvRetorno);
+
 /// The movements come by property, those without one first.
 void CalcularSaldo(TnPlaca &placa, TnClientDataSet &movimentos)
 {
@@ -69,10 +76,9 @@ TnListaPlaca &TnBalancetePlacaImovel::GerarLancamentos(int64_t codigoEscrit, TDa
     const auto placas = ExecutarSQL(
         "select P.CODIGOESCRIT, P.CODIGOPLACA, P.REFERENCIA, P.NUMEROSERIE, P.CODIGOTIPOPLACA, T.DESCRICAO, P.COMPRIMENTO, P.ALTURA "
         "from PLACA P join TIPOPLACA T on T.CODIGOTIPOPLACA = P.CODIGOTIPOPLACA "
-        "where P.CODIGOESCRIT = :pCodigoEscrit and P.SALDOATUAL <> P.SALDOTOTAL "
-        "and exists (select 1 from PLACAMOVIMENTO M where M.CODIGOESCRIT = P.CODIGOESCRIT and M.CODIGOPLACA = P.CODIGOPLACA and M.DATAMOVIMENTO <= :pDataBase"
-            + FilterInterval("M.CODIGOIMOVEL", CodigoImovel, true) + u')' + FilterInterval("P.CODIGOPLACA", CodigoPlaca, true)
-            + " order by P.CODIGOESCRIT, P.CODIGOPLACA",
+        "where P.CODIGOESCRIT = :pCodigoEscrit and exists (select 1 from PLACAMOVIMENTO M where M.CODIGOESCRIT = P.CODIGOESCRIT and M.CODIGOPLACA = P.CODIGOPLACA and M.DATAMOVIMENTO <= :pDataBase"
+            + FilterInterval("M.CODIGOIMOVEL", CodigoImovel, true) + ") and " + ForaNoDia
+            + FilterInterval("P.CODIGOPLACA", CodigoPlaca, true) + " order by P.CODIGOESCRIT, P.CODIGOPLACA",
         {codigoEscrit, dataBase});
 
     progresso->IncProgressoTotal("Carregando Dados de Movimentos de Placas...");
@@ -83,7 +89,7 @@ TnListaPlaca &TnBalancetePlacaImovel::GerarLancamentos(int64_t codigoEscrit, TDa
         "from PLACAMOVIMENTO M join PLACA P on P.CODIGOESCRIT = M.CODIGOESCRIT and P.CODIGOPLACA = M.CODIGOPLACA "
         "left join IMOVEL I on I.CODIGOESCRIT = M.CODIGOESCRIT and I.CODIGOIMOVEL = M.CODIGOIMOVEL "
         "left join TPIMOVEL T on T.CODIGOTPIMOVEL = I.CODIGOTPIMOVEL left join VENDERECO V on V.CODIGOENDERECO = I.CODIGOENDERECO "
-        "where M.CODIGOESCRIT = :pCODIGOESCRIT and M.DATAMOVIMENTO <= :pDataBase and P.SALDOATUAL <> P.SALDOTOTAL"
+        "where M.CODIGOESCRIT = :pCODIGOESCRIT and M.DATAMOVIMENTO <= :pDataBase"
             + TemDados(" and (coalesce(M.CODIGOIMOVEL, 0) = 0 or ", dosImoveis, ")") + FilterInterval("M.CODIGOPLACA", CodigoPlaca, true)
             + " order by 1, 2, 3",
         {codigoEscrit, dataBase});

@@ -74,7 +74,10 @@ int64_t ProcurarIgual(const TnEndereco &endereco)
 bool UsadoPorVarios(int64_t endereco)
 {
     const QString condicao = "CODIGOENDERECO = :ENDERECO";
-    return PegarQtdRegistro("AGENCIA", condicao, {endereco}) + PegarQtdRegistro("PESSOAENDERECO", condicao, {endereco}) > 1;
+    int64_t usos = 0;
+    for (const char *tabela : {"AGENCIA", "PESSOAENDERECO", "IMOVEL", "EMPREENDIMENTO"})
+        usos += PegarQtdRegistro(tabela, condicao, {endereco});
+    return usos > 1;
 }
 
 }
@@ -99,8 +102,11 @@ bool TnEndereco::AtualizarOuInserirEndereco()
         return true;
 
     const int anterior = CodigoEndereco;
-    if (CodigoEndereco == 0)
+    if (CodigoEndereco == 0) {
         CodigoEndereco = int(ProcurarIgual(*this));
+        if (CodigoEndereco != 0 && !UsadoPorVarios(CodigoEndereco))
+            return true; // as it is: a property may have given it a complement
+    }
     TnNomes nomes;
     try {
         TnTransacao transacao;

@@ -110,11 +110,7 @@ TDateTime CalculaFimIntervalo(TDateTime inicio, int64_t dias, int64_t codigoEscr
 {
     if (std::abs(dias) > EncodeDate(9999, 12, 31) - inicio)
         throw Exception("O período é longo demais.");
-    const TDateTime corrido = inicio + int(dias);
-    if (PegarDiasOpcaoEmpresa(codigoEscrit) != 0)
-        return corrido;
-    const TDateTime fim = corrido + (DiasDeFimDeSemana(inicio, corrido) + PegarQtdFeriadosNaoEhFindi(inicio, corrido) - 1);
-    return fim + DiasAteSegunda(fim);
+    return PegarDiasOpcaoEmpresa(codigoEscrit) != 0 ? inicio + int(dias) : CalculaDiaUtil(int(dias), inicio);
 }
 
 int64_t CalculaDiasPeriodo(TDateTime inicio, TDateTime fim, int64_t codigoEscrit)
@@ -122,8 +118,7 @@ int64_t CalculaDiasPeriodo(TDateTime inicio, TDateTime fim, int64_t codigoEscrit
     const int corridos = DaysBetween(inicio, fim);
     if (PegarDiasOpcaoEmpresa(codigoEscrit) != 0)
         return corridos;
-    const int uteis = corridos - DiasDeFimDeSemana(inicio, fim) - PegarQtdFeriadosNaoEhFindi(inicio, fim);
-    return uteis + 1 - DiasAteSegunda(inicio + uteis);
+    return corridos + 1 - DiasDeFimDeSemana(inicio, fim) - PegarQtdFeriadosNaoEhFindi(inicio, fim);
 }
 
 }

@@ -20,9 +20,8 @@ protected:
         enum { LivroCaixa = 1, ContasAPagar, Restantes };
         const int64_t dados = Param("pDados").AsInteger();
         if (dados != Restantes
-            && nMessageDlg(
-                   "A conversão vale para todas as empresas e deve ser feita uma só vez: repetida, lança tudo de novo. Converter agora?",
-                   mtConfirmation, {"Sim", "Não"}, 1)
+            && nMessageDlg("A conversão vale para todas as empresas. O que já foi convertido fica como está. Converter agora?",
+                           mtConfirmation, {"Sim", "Não"}, 1)
                 != 0)
             Abort();
 

@@ -55,7 +55,8 @@ public:
           dosCentros(TemDados(" and ", MontarFiltroCentrosCustoPorTipo(b.CodigoCentroCusto, "CEC"))),
           dasOrigens(TemDados(" and not ", FilterInterval("CXA.ORIGEMLCTOCAIXA", b.OrigemDados))),
           inicio(ValorParaSQL(b.DataInicial.Data(), ftDate)),
-          noPeriodo(" between " + inicio + " and " + ValorParaSQL(b.DataFinal.Data(), ftDate))
+          noPeriodo(" between " + inicio + " and " + ValorParaSQL(b.DataFinal.Data(), ftDate)),
+          ateOFim(" <= " + ValorParaSQL(b.DataFinal.Data(), ftDate))
     {}
 
     void Processar()
@@ -115,7 +116,7 @@ private:
                           + quando + doEscritorio("ZG") + " and exists (select 1" + Caixas(false)
                           + "CXA.CODIGOESCRIT = ZG.CODIGOESCRIT and CXA.CODIGOCONTA = ZG.CODIGOCONTA "
                             "and CCU.CODIGOCENTROCUSTO = ZG.CODIGOCENTROCUSTO and CXA.DATACAIXA"
-                          + quando + filtros + ") group by ZG.CODIGOCENTROCUSTO, ZG.CODIGOCONTA, ZG.NATURLCTOCUSTO");
+                          + (anterior ? quando : ateOFim) + filtros + ") group by ZG.CODIGOCENTROCUSTO, ZG.CODIGOCONTA, ZG.NATURLCTOCUSTO");
         }
     }
 
@@ -134,11 +135,11 @@ private:
         }
     }
 
-    /// What has entries in the period, in any office, by the code of its parent.
+    /// What has entries up to the end of the period, in any office, by the code of its parent.
     std::map<int64_t, std::vector<TnLinhaPlano>> LerPares(const QString &colunas, const QString &pai) const
     {
         std::map<int64_t, std::vector<TnLinhaPlano>> pares;
-        const auto dados = ExecutarSQL("select distinct " + colunas + ", " + pai + Caixas(false) + "CXA.DATACAIXA" + noPeriodo + dasOrigens
+        const auto dados = ExecutarSQL("select distinct " + colunas + ", " + pai + Caixas(false) + "CXA.DATACAIXA" + ateOFim + dasOrigens
                                        + dasContas + dosCentros + " order by 1");
         for (const TnLinhaPlano &linha : LerLinhas(*dados)) {
             pares[dados->Fields(3).AsInteger()].push_back(linha);
@@ -171,8 +172,11 @@ private:
             const int natureza = Natureza(*gruposCentro, centro);
             AddLinha(*b.PlanoCusto, centro, natureza, porCentro[centro.Codigo]);
             for (const TnLinhaPlano &conta : pares[centro.Codigo]) {
+                const TnSomas &somas = porPar[{centro.Codigo, conta.Codigo}];
+                if (somas.Zeradas())
+                    continue;
                 ++b.Contador;
-                AddItem(centro.Codigo, conta, natureza, porPar[{centro.Codigo, conta.Codigo}].DaConta());
+                AddItem(centro.Codigo, conta, natureza, somas.DaConta());
             }
         }
     }
@@ -193,10 +197,13 @@ private:
 
     void PlanoPorCentro()
     {
-        const QString usados = b.ImprimirContaSaldoZero ? "CTA.CODIGOCONTA > 0" : "CXA.DATACAIXA" + noPeriodo + dasOrigens;
+        const QString usados = b.ImprimirContaSaldoZero ? "CTA.CODIGOCONTA > 0" : "CXA.DATACAIXA" + ateOFim + dasOrigens;
         const auto centros =
             ExecutarSQL(QString("select distinct ") + ColunasCentro + Caixas(false) + usados + dasContas + dosCentros + " order by 1");
         for (const TnLinhaPlano &centro : LerLinhas(*centros)) {
+            if (!b.ImprimirContaSaldoZero && porCentro[centro.Codigo].Zeradas()
+                && std::ranges::none_of(porPar, [&](const auto &par) { return par.first.first == centro.Codigo && !par.second.Zeradas(); }))
+                continue;
             ++b.Contador;
             const auto plano = TnPlanoContas::NovoPlanoConta(b.CodigoEscrit);
             for (const TnLinhaPlano &conta : contas)
@@ -212,7 +219,7 @@ private:
 
     TnBalancete &b;
     const bool semRateio;
-    const QString dasContas, dosCentros, dasOrigens, inicio, noPeriodo;
+    const QString dasContas, dosCentros, dasOrigens, inicio, noPeriodo, ateOFim;
     std::vector<TnLinhaPlano> contas;
     std::unique_ptr<TnClientDataSet> gruposConta, gruposCentro;
     std::map<std::pair<int64_t, int64_t>, TnSomas> porPar; ///< by cost centre and account

@@ -160,7 +160,7 @@ double TnNegociacao::TotalSaida() const { return Somar(ListaTitulosSaida, &TTitu
 
 double TnNegociacao::CalcularJuro(double taxa, double valorDevido, TDateTime dataVencto, TDateTime dataBase)
 {
-    return RoundValor(valorDevido * taxa / 100 / 30 * (DaysBetween(dataBase, dataVencto + 1) + 1));
+    return RoundValor(valorDevido * taxa / 100 / 30 * std::max(0.0, dataVencto.Data() - dataBase.Data()));
 }
 
 void TnNegociacao::GerarParcelamento()

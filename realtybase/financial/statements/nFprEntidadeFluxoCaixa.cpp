@@ -23,7 +23,7 @@ struct TnFonte {
 };
 
 TnFonte DeVendas(const char *descricao, bool paga, const QString &tabela, const QStringList &chave, const QString &valor,
-                 const QString &situacao, const Variant &outroLado = 0)
+                 const QString &situacao, const Variant &outroLado = 0, const char *fator = "1")
 {
     const QString daVenda = "X.CODIGOESCRIT = T.CODIGOESCRIT and X.CODIGOVENDA = T.CODIGOVENDA";
     QString baixas = "select sum(X.VALORBAIXA) from " + tabela + "BAIXA X where " + daVenda;
@@ -37,7 +37,7 @@ TnFonte DeVendas(const char *descricao, bool paga, const QString &tabela, const 
             paga ? "T.CODIGOPESSOAFIN" : "C.CODIGOPESSOAFIN",
             "T.DATAVENCIMENTO",
             situacao,
-            QString("T.%1 - coalesce((%2), 0)").arg(valor, baixas),
+            QString("(T.%1 - coalesce((%2), 0)) * %3").arg(valor, baixas, fator),
             outroLado};
 }
 
@@ -46,7 +46,9 @@ std::vector<TnFonte> Fontes()
     return {
         DeVendas("Comissão a Receber", false, "VENDACOMISSAORECEBER", {"CODIGOCOMISSAOREC"}, "VALOR", "SITUACAODOC", {}),
         DeVendas("Comissão a Pagar", true, "VENDACOMISSAOPAGAR", {"CODIGOCOMISSAOPAG"}, "VALORCOMISSAO", "SITUACAODOC", {}),
-        DeVendas("Parcelas a Receber", false, "VENDAPARCELARECEBER", {"CODIGOPARCELA"}, "VALOR", "SITUACAO"),
+        // What is open of an instalment is asked for with its part of the adjustment.
+        DeVendas("Parcelas a Receber", false, "VENDAPARCELARECEBER", {"CODIGOPARCELA"}, "VALOR", "SITUACAO", 0,
+                 "(1 + coalesce(cast(T.VALORACRESCIMOCONTRATUAL as double precision) / nullif(T.VALOR, 0), 0))"),
         DeVendas("Repasses a pagar", true, "VENDAPARCELAREPASSE", {"CODIGOPARCELA", "CODIGOPESSOAFIN"}, "VALORREPASSE", "SITUACAODOC"),
         {olIncorporacao, "Parcela a Pagar - Incorporação", true,
          "NOTAENTRADAPARCELA T join NOTAENTRADA C on C.CODIGOESCRIT = T.CODIGOESCRIT and C.CODIGONOTAENT = T.CODIGONOTAENT",
@@ -127,19 +129,20 @@ void TnItensFluxoCaixa::CarregarTitulos(const std::vector<int64_t> &origens)
     const auto pagos =
         ExecutarSQL("select T.CODIGOESCRIT, T.CODIGOTITULO, sum(B.VLRPAGO) PAGO from TITULOS T "
                     "join TITULOSBAIXA B on B.CODIGOESCRIT = T.CODIGOESCRIT and B.CODIGOTITULO = T.CODIGOTITULO "
-                    "where T.OPERACAO = 1 and T.DTVENCTO between :DE and :ATE"
+                    "where T.DTVENCTO between :DE and :ATE"
                         + DoEscritorio("T.CODIGOESCRIT", CodigoEscrit) + " group by T.CODIGOESCRIT, T.CODIGOTITULO order by 1, 2",
                     {DataInicial.Data(), DataFinal.Data()});
     const auto titulos = ExecutarSQL(sql);
     for (const TnClientDataSet &t = *titulos; !t.Eof(); titulos->Next()) {
         const bool paga = t["OPERACAO"].AsInteger() == -1;
-        const double valor = t["VALOR"].AsFloat();
-        const bool temPagos = PegarProduto() == 2 && t["ORIGEM"].AsInteger() == olLocacao
-            && pagos->Locate("CODIGOESCRIT;CODIGOTITULO", VariantList{t["CODIGOESCRIT"].AsVariant(), t["CODIGOTITULO"].AsVariant()});
+        double valor = t["VALOR"].AsFloat();
+        if (PegarProduto() == 2 && t["ORIGEM"].AsInteger() == olLocacao
+            && pagos->Locate("CODIGOESCRIT;CODIGOTITULO", VariantList{t["CODIGOESCRIT"].AsVariant(), t["CODIGOTITULO"].AsVariant()}))
+            valor = RoundValor(valor - (*pagos)["PAGO"].AsFloat());
         QString descricao = TemDados("Título: ", t["CODIGOTITULO"].AsString());
         if (t["CODIGORECIBO"].AsInteger() > 0)
             Add(descricao, "Recibo: " + t["CODIGORECIBO"].AsString(), "  ");
-        AddDia(CdsDados, t["DTVENCIMENTO"], EmAberto(paga, temPagos ? RoundValor(valor - (*pagos)["PAGO"].AsFloat()) : valor), descricao);
+        AddDia(CdsDados, t["DTVENCIMENTO"], EmAberto(paga, valor), descricao);
         if (DetalharCliFor)
             AddDetalhe(CdsDadosDet, t["DTVENCIMENTO"], EmAberto(paga, valor));
     }
@@ -158,11 +161,12 @@ void TnItensFluxoCaixa::CarregarParcelas(const std::vector<int64_t> &origens, TO
                 .arg(f.Vencimento, f.Pessoa, f.Aberto, f.Tabelas, f.Situacao, DoEscritorio("T.CODIGOESCRIT", CodigoEscrit)),
             {DataInicial.Data(), DataFinal.Data()});
         for (const TnClientDataSet &p = *parcelas; !p.Eof(); parcelas->Next()) {
-            if (p["ABERTO"].AsFloat() == 0) // an invoice's instalment has no situation for "paid"
+            const double aberto = RoundValor(p["ABERTO"].AsFloat());
+            if (aberto == 0) // an invoice's instalment has no situation for "paid"
                 continue;
-            AddDia(CdsDados, p["VENCIMENTO"], EmAberto(f.Paga, p["ABERTO"].AsFloat(), f.OutroLado), f.Descricao);
+            AddDia(CdsDados, p["VENCIMENTO"], EmAberto(f.Paga, aberto, f.OutroLado), f.Descricao);
             if (DetalharCliFor)
-                AddDetalhe(CdsDadosDet, p["VENCIMENTO"], EmAberto(f.Paga, p["ABERTO"].AsFloat(), 0));
+                AddDetalhe(CdsDadosDet, p["VENCIMENTO"], EmAberto(f.Paga, aberto, 0));
         }
     }
 }

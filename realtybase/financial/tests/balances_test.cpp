@@ -80,13 +80,15 @@ TEST_F(Balancetes, TheThreeLayouts)
     Movimento(Em(5, 2), Taxa, 2, -40);
     Movimento(Em(5, 3), Juros, 1, -9000, 2);
     EXPECT_EQ(Processar(tbCentCustoxContaCont),
-              "1: 300 80 30 250|1.01: 300 80 30 250|2: 40 0 0 40|2.01: 40 0 0 40 [1/31: 300 -80 30 250] [1/33: 0 0 0 0]");
-    EXPECT_EQ(b.RetornaListaAnalitica(1).size(), 2u);
-    EXPECT_TRUE(b.RetornaListaAnalitica(2).empty());
-    EXPECT_EQ(Processar(tbContaContxCentCusto), "3: 340 -80 30 390|3.01: 300 -80 30 350|3.02: 40 0 0 40 [31/1: 300 80 30 350]");
-    EXPECT_EQ(Processar(tbCentCustoxPlanCont), "0001  1.01  Centro (3: 300 -80 30 350|3.01: 300 -80 30 350)");
-    b.ImprimirContaSaldoZero = true;
-    EXPECT_TRUE(Processar(tbCentCustoxPlanCont).ends_with("0002  2.01  Praia (3: 40 0 0 40|3.02: 40 0 0 40)"));
+              "1: 300 80 30 250|1.01: 300 80 30 250|2: 40 0 0 40|2.01: 40 0 0 40 [1/31: 300 -80 30 250] [2/32: 40 0 0 40]");
+    EXPECT_EQ(b.RetornaListaAnalitica(1).size(), 1u);
+    EXPECT_EQ(Processar(tbContaContxCentCusto),
+              "3: 340 -80 30 390|3.01: 300 -80 30 350|3.02: 40 0 0 40 [31/1: 300 80 30 350] [32/2: 40 0 0 40]");
+    for (const bool comZeros : {false, true}) {
+        b.ImprimirContaSaldoZero = comZeros;
+        EXPECT_EQ(Processar(tbCentCustoxPlanCont),
+                  "0001  1.01  Centro (3: 300 -80 30 350|3.01: 300 -80 30 350)0002  2.01  Praia (3: 40 0 0 40|3.02: 40 0 0 40)");
+    }
 }
 
 TEST_F(Balancetes, FiltersLeaveEntriesOut)
@@ -135,10 +137,14 @@ TEST_F(Balancetes, ZeroingsCountBesideTheEntriesOfTheirPair)
 
     TnZeramentoGer denovo(1, Em(31, 3));
     denovo.AddItem(2, Taxa, ncCredito, 1);
-    denovo.AddItem(1, Aluguel, ncCredito, 1);
+    denovo.AddItem(1, Aluguel, ncDebito, 1);
+    denovo.SalvarLancamentosZeramento();
+    EXPECT_EQ(Linhas("select CODIGOCONTA, NATURLCTOCUSTO, VALORZERAGER from FPRZERAMENTOGER where DATAZERAGER = '2025-03-31' order by 1"),
+              "31 -1 49|32 -1 1");
+    denovo.AddItem(1, 999, ncCredito, 1e18);
     EXPECT_EQ(Recusa([&] { denovo.SalvarLancamentosZeramento(); }),
-              "Não foi possível fazer o zeramento gerencial do centro de custo 1 conta 31");
-    EXPECT_EQ(Linhas("select count(*) from FPRZERAMENTOGER"), "3");
+              "Não foi possível fazer o zeramento gerencial do centro de custo 1 conta 999");
+    EXPECT_EQ(Linhas("select count(*) from FPRZERAMENTOGER"), "4");
 }
 
 }

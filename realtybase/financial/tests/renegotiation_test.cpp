@@ -73,9 +73,9 @@ TEST_F(Negociacoes, EachInstalmentHasItsShareAndTheInterestOfItsTerm)
     n.TaxaJuros = 3;
     Entrada(1, 1, 1000).ValorJuros = 10;
     n.GerarParcelamento();
-    // 32, 60 and 88 days
-    EXPECT_EQ(Plano(), "31/01 333.33 14 0 0 347.33|28/02 333.33 23.33 0 0 356.66|28/03 333.34 32.67 0 0 366.01");
-    EXPECT_EQ(n.TotalSaida(), 1070);
+    // 30, 58 and 86 days
+    EXPECT_EQ(Plano(), "31/01 333.33 13.33 0 0 346.66|28/02 333.33 22.66 0 0 355.99|28/03 333.34 32.01 0 0 365.35");
+    EXPECT_EQ(n.TotalSaida(), 1068);
 
     // Shares that were rounded up leave the last one below 0.
     Comecar(4);

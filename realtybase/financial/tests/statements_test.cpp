@@ -104,7 +104,7 @@ TEST_F(Titulos, TheCashFlowGathersAllModules)
                   + "|70 0 - 0 Título: 1|- 0 50 0 Título: 1|380 0 - 0 Título: 8|25 0 - 0 Comissão a Receber|- 0 13 0 Comissão a Pagar|"
                     "14 0 0 0 Parcelas a Receber|0 0 15 0 Repasses a pagar|0 0 16 0 Parcela a Pagar - Incorporação");
     EXPECT_EQ(Linhas(fluxo.CdsDadosDet, "Nome;Receber;Pagar"),
-              "- 0 0|- 0 0|Ana 70 -|Ana - 50|Ana 500 -|Ana 25 0|Ana 0 13|- 14 0|Ana 0 15|Ana 0 16");
+              "- 0 0|- 0 0|Ana 70 -|Ana - 50|Ana 380 -|Ana 25 0|Ana 0 13|- 14 0|Ana 0 15|Ana 0 16");
 
     fluxo.OrigemLcto = "1;2";
     fluxo.TipoRctoPgtoExibir = exLctoBaixado;

@@ -197,8 +197,6 @@ void TnFinMigracaoContasPagar::Migrar()
 std::unique_ptr<TnClientDataSet> TnFinMigracaoContasPagar::LerPendentes() const
 {
     auto contas = ExecutarSQL(QString(SQLContas).arg(Tabela("CONTAPAGAR"), Tabela("CONTAPAGA")));
-    if (!MigrarSomenteRestantes)
-        return contas;
     progresso.ConfigurarProgressoTotal(*contas, "Carregando dados das contas a pagar...");
     std::vector<TnClientDataSet::TBookmark> importadas;
     contas->ForEach([&] {

@@ -14,6 +14,7 @@ namespace nFinMigracaoFpr {
 
 struct TnMapCaixa : TnMapa {
     N_CAMPO(CODIGOESCRIT);
+    N_CAMPO(SEQLCTO);
     N_CAMPO(DATALCTO);
     N_CAMPO(CODIGOCAIXAPLANO);
     N_CAMPO(DESPESARECEITA);
@@ -46,6 +47,12 @@ void AddPartida(TnFinImportacaoFprCaixa &importacao, const TnMapCaixa &caixa, co
     importacao.AddContaOrigem(sentido, caixa.CODIGOCAIXAPLANO.AsInteger(), caixa.VALORCAIXA.AsFloat(), obs);
     importacao.AddContaDestino(sentido == Despesa ? Receita : Despesa, caixa.CODIGOCAIXAPLANOCAIXACONTA.AsInteger(),
                                caixa.VALORCAIXA.AsFloat(), obs);
+}
+
+int64_t Importar(TnFinImportacaoFprCaixa &importacao)
+{
+    importacao.Importar();
+    return importacao.CodigoTransacao();
 }
 
 QString MontarObservCaixaCR(const TChaveRelacCR &chave, const TnMapCaixa &caixa)
@@ -108,10 +115,12 @@ void TnFinMigracaoFpr::MigrarDadosCaixa()
 }
 
 void TnFinMigracaoFpr::Percorrer(const QString &condicao, const QString &caption, const TnPasso &iniciar, const TnPasso &linha,
-                                 const std::function<void()> &concluir)
+                                 const std::function<int64_t()> &concluir)
 {
     const auto linhas = ExecutarSQL("select C.*, K.CODIGOCAIXAPLANO CODIGOCAIXAPLANOCAIXACONTA from CAIXA C "
-                                    "left join CAIXACONTA K on K.CODIGOCAIXACONTA = C.CODIGOCAIXACONTA where "
+                                    "left join CAIXACONTA K on K.CODIGOCAIXACONTA = C.CODIGOCAIXACONTA "
+                                    "where not exists (select 1 from FPRACERTO A where A.CODIGOESCRIT = C.CODIGOESCRIT "
+                                    "and A.CODIGOACERTO = C.CODIGOACERTO) and "
                                     + condicao + " order by C.CHAVERELAC, C.CODIGOESCRIT, C.SEQLCTO");
     if (linhas->IsEmpty())
         return;
@@ -119,15 +128,22 @@ void TnFinMigracaoFpr::Percorrer(const QString &condicao, const QString &caption
     progresso.SetProgressoVisivel(2);
     progresso.ConfigurarProgressoTotal(*linhas, caption);
     const auto &caixa = linhas->PegarMapper<TnMapCaixa>();
+    TnSQLPreparado marcar = nDMConexao.Preparar("update CAIXA set CODIGOACERTO = ? where CODIGOESCRIT = ? and SEQLCTO = ?");
     while (!linhas->Eof()) {
         const QString chave = Trim(caixa.CHAVERELAC.AsString());
+        const int64_t escritorio = caixa.CODIGOESCRIT.AsInteger();
+        std::vector<int64_t> lancamentos;
         iniciar(caixa);
         do {
             linha(caixa);
+            lancamentos.push_back(caixa.SEQLCTO.AsInteger());
             progresso.IncProgressoTotal();
             linhas->Next();
-        } while (!linhas->Eof() && !chave.isEmpty() && Trim(caixa.CHAVERELAC.AsString()) == chave);
-        concluir();
+        } while (!linhas->Eof() && !chave.isEmpty() && Trim(caixa.CHAVERELAC.AsString()) == chave
+                 && caixa.CODIGOESCRIT.AsInteger() == escritorio);
+        if (const int64_t acerto = concluir(); acerto != 0)
+            for (const int64_t lancamento : lancamentos)
+                marcar.Params({acerto, escritorio, lancamento}).Executar();
     }
 }
 
@@ -137,7 +153,8 @@ void TnFinMigracaoFpr::MigrarManuais()
     Percorrer(
         "coalesce(C.CHAVERELAC, '') = ''", "Importando lançamentos manuais do caixa...",
         [&](const TnMapCaixa &caixa) { Iniciar(importacao, caixa, taTransacao, faMovimentacao); },
-        [&](const TnMapCaixa &caixa) { AddPartida(importacao, caixa, caixa.OBSERVCAIXA.AsString()); }, [&] { importacao.Importar(); });
+        [&](const TnMapCaixa &caixa) { AddPartida(importacao, caixa, caixa.OBSERVCAIXA.AsString()); },
+        [&] { return Importar(importacao); });
 }
 
 void TnFinMigracaoFpr::MigrarRecebimentos()
@@ -153,7 +170,10 @@ void TnFinMigracaoFpr::MigrarRecebimentos()
     Percorrer(
         "C.CHAVERELAC like 'CR%'", "Importando registros de caixa relativos recebimentos gerais...", iniciar,
         [&](const TnMapCaixa &caixa) { AddPartida(importacao, caixa, MontarObservCaixaCR(chave, caixa)); },
-        [&] { nFprUtilFinanceiro::ComMensagem(chave.FChaveRelacStr, [&] { importacao.Importar(); }); });
+        [&] {
+            nFprUtilFinanceiro::ComMensagem(chave.FChaveRelacStr, [&] { importacao.Importar(); });
+            return importacao.CodigoTransacao();
+        });
 }
 
 void TnFinMigracaoFpr::MigrarNotas()
@@ -168,7 +188,8 @@ void TnFinMigracaoFpr::MigrarNotas()
     };
     Percorrer(
         "C.CHAVERELAC like 'NF%'", "Importando registros de caixa relativos recebimentos de notas fiscais à vista...", iniciar,
-        [&](const TnMapCaixa &caixa) { AddPartida(importacao, caixa, caixa.OBSERVCAIXA.AsString()); }, [&] { importacao.Importar(); });
+        [&](const TnMapCaixa &caixa) { AddPartida(importacao, caixa, caixa.OBSERVCAIXA.AsString()); },
+        [&] { return Importar(importacao); });
 }
 
 void TnFinMigracaoFpr::MigrarTransferencias()
@@ -183,7 +204,8 @@ void TnFinMigracaoFpr::MigrarTransferencias()
     };
     Percorrer(
         "C.CHAVERELAC like 'TRANSF%'", "Importando registros de caixa relativos a transfências...",
-        [&](const TnMapCaixa &caixa) { Iniciar(importacao, caixa, taTransacao, faMovimentacao); }, linha, [&] { importacao.Importar(); });
+        [&](const TnMapCaixa &caixa) { Iniciar(importacao, caixa, taTransacao, faMovimentacao); }, linha,
+        [&] { return Importar(importacao); });
 }
 
 }

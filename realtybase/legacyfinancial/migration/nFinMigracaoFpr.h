@@ -40,14 +40,15 @@ public:
     explicit TnFinMigracaoFpr(TnDMPowerParam &processo);
     explicit TnFinMigracaoFpr(TnFraProgresso &progresso) : progresso(progresso) {}
 
-    /// Manual entries, receipts, invoices and transfers, all or none of them. Nothing marks a row: a second run saves them again.
+    /// Manual entries, receipts, invoices and transfers, all or none of them. Rows whose transaction of an earlier run still exists
+    /// stay as they are.
     void MigrarDadosCaixa();
 
 private:
     using TnPasso = std::function<void(const TnMapCaixa &)>;
-    /// Each movement of the rows that satisfy the condition: its first row, every row, its end.
+    /// Each movement of the rows that satisfy the condition: its first row, every row, its end, which answers its transaction.
     void Percorrer(const QString &condicao, const QString &caption, const TnPasso &iniciar, const TnPasso &linha,
-                   const std::function<void()> &concluir);
+                   const std::function<int64_t()> &concluir);
     void MigrarManuais();
     void MigrarRecebimentos();
     void MigrarNotas();

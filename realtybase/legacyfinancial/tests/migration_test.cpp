@@ -47,6 +47,17 @@ TEST_F(LivroCaixa, EachMovementBecomesOneSettlement)
                      "order by C.CODIGOCAIXA"),
               "Recebido Doc. 10 de Ana Ltda|Pago Doc. 10 de Ana Ltda");
     EXPECT_EQ(Linhas("select count(*) from FPRACERTOCXFINSERVICONOTA where CODIGOACERTO = 4"), "2");
+
+    // Only what is new, and each office's own.
+    CriarEscritorio(2, "Imobiliária Lua");
+    Lcto("TRANSF2", -5);
+    Lcto("TRANSF2", 5, Taxa, 2);
+    Executar(
+        "insert into CAIXA (CODIGOESCRIT, SEQLCTO, CODIGOCAIXACONTA, DATALCTO, DESPESARECEITA, VALORCAIXA, CHAVERELAC) "
+        "select 2, SEQLCTO, CODIGOCAIXACONTA, DATALCTO, DESPESARECEITA, VALORCAIXA, CHAVERELAC from CAIXA where CHAVERELAC = 'TRANSF2'");
+    Migrar();
+    EXPECT_EQ(Linhas("select CODIGOESCRIT, CODIGOACERTO, VALORACERTO from FPRACERTO where VALORACERTO < 20"), "1 6 5|2 1 5");
+    EXPECT_EQ(Linhas("select count(*) from FPRACERTO"), "7");
 }
 
 TEST_F(LivroCaixa, TheReportSaysWhatWasLeftOutAndWhatLooksWrong)

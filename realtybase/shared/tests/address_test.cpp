@@ -85,7 +85,9 @@ TEST_F(Enderecos, AnEqualOneIsSharedByTwoAndThenCopied)
     const int casa = Morar(Ana);
     EXPECT_EQ(Morar(Ana, "PAI D'AGUA"), casa) << "whatever the case and accents";
     EXPECT_EQ(Valor("select count(*) from PESSOAENDERECO"), 1) << "the same address again";
+    Executar("update ENDERECO set COMPLEMENTO = 'Bloco A'");
     EXPECT_EQ(Morar(Bruno), casa);
+    EXPECT_EQ(Texto("select COMPLEMENTO from ENDERECO"), "Bloco A");
     EXPECT_NE(Morar(Ana), casa) << "the two don't change together";
 }
 

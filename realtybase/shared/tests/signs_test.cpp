@@ -31,7 +31,7 @@ struct Placas : BancoDeTeste {
         for (const int placa : {1, 2, 3})
             Executar(
                 "insert into PLACA (CODIGOESCRIT, CODIGOPLACA, REFERENCIA, CODIGOTIPOPLACA, ALTURA, COMPRIMENTO, SALDOATUAL, SALDOTOTAL) "
-                "values (1, :P, ' ', 1, 1, 1.5, 5, iif(:P = 3, 5, 10))",
+                "values (1, :P, ' ', 1, 1, 1.5, 5, iif(:P = 1, 10, 5))",
                 {placa});
         Mover(1, mvSaida, Loja, 2, 3);
         Mover(1, mvSaida, Casa, 3, 2);
@@ -42,6 +42,8 @@ struct Placas : BancoDeTeste {
         Mover(1, mvExclusao, 0, 4, 5);
         Mover(1, mvSaida, Casa, 5, 30);
         Mover(2, mvAquisicao, 0, 7, 1);
+        Mover(2, mvSaida, Casa, 1, 2);
+        Mover(2, mvRetorno, Casa, 1, 30); // so that today all are in stock
         Mover(3, mvAquisicao, 0, 5, 1);
     }
     static void Mover(int placa, TnTipoMovimento tipo, const Variant &imovel, int quantidade, int dia)
