@@ -196,6 +196,9 @@ void TnFisDPImportarLctoFis::LimparClients(bool somenteDados)
     }
     curProduto = nullptr;
     EsquecerBens();
+    // What was added to these may not have been written.
+    for (auto *codigos : {&curSpedFis0450, &curSpedFis0460, &curProcesReferenc})
+        codigos->reset();
 }
 
 void TnFisDPImportarLctoFis::DestruirCurSPED()

@@ -504,6 +504,7 @@ private:
         const TDateTime &Data;
         TnTabelaImportada &Cabecalho, &PorCFOP, &Itens, &PisCofins, &Duplicatas, &Parcelas;
         std::vector<TnClientDataSet *> DoCFOP, DoItem; ///< what follows a CFOP, and an item, into a separated document
+        QStringList DoDocumento;                       ///< amounts of the header that the separated documents share
     };
     const TnLado entradas{tmEntrada,
                           "ENT",
@@ -519,7 +520,8 @@ private:
                           cdsLctoFisEntDuplParcela,
                           {&cdsLctoFisEntCFOP, &cdsLctoFisEntCFOPDet, &cdsLctoFisEntSubTribut, &cdsLctoFisEntCompl, &cdsLctoFisEntPisCofins,
                            &cdsLctoFisEntAnexoRS},
-                          {&cdsLctoFisEntProdSPEDC173, &cdsLctoFisEntProdutoProdep}};
+                          {&cdsLctoFisEntProdSPEDC173, &cdsLctoFisEntProdutoProdep},
+                          {"BASECALCULOFUNRURAL", "VALORFUNRURAL"}};
     const TnLado saidas{tmSaida,
                         "SAI",
                         "CHAVELCTOFISSAI",
@@ -532,8 +534,9 @@ private:
                         cdsLctoFisSaiPisCofins,
                         cdsLctoFisSaiDuplicata,
                         cdsLctoFisSaiDuplParcela,
-                        {&cdsLctoFisSaiCFOP, &cdsLctoFisSaiSubTribut, &cdsLctoFisSaiPisCofins, &cdsLctoFisSaiAnexoRS},
-                        {&cdsLctoFisSaiProdSPEDC173, &cdsLctoFisSaiProdutoProdep}};
+                        {&cdsLctoFisSaiCFOP, &cdsLctoFisSaiSubTribut, &cdsLctoFisSaiCompl, &cdsLctoFisSaiPisCofins, &cdsLctoFisSaiAnexoRS},
+                        {&cdsLctoFisSaiProdSPEDC173, &cdsLctoFisSaiProdutoProdep},
+                        {"ACRESCIMOFINANCEIRO"}};
 
     void CriarDadosDeTrabalho();
     bool AlteraProdutos() const { return AlterarProduto == 1 || AlterarProduto == 2; }
@@ -580,6 +583,7 @@ private:
     void SepararLancamentosIPI(const TnLado &lado);
     std::vector<int64_t> CFOPsComIPI(const TnLado &lado);
     void MoverCFOP(const TnLado &lado, int64_t cfop, int64_t novaChave);
+    std::vector<double> PesosDasPartes(const TnLado &lado, int64_t partes);
 
     void RemoverOrfaos(const TnLado &lado, const std::vector<TnClientDataSet *> &filhas, TnClientDataSet &complementos);
     int64_t ContarRegistros() const;
@@ -587,6 +591,7 @@ private:
     void IgnorarRelacoes();
     void GravarLinha(TnClientDataSet &dados, TnSQLDataSet &comando, TControleTrocaChave *chaves, int64_t &gravados);
     int64_t AlterarProdutoNoBanco();
+    int64_t AtualizarUnidadeImobiliaria();
     void RegistrarRecusa(const std::exception &erro, const TnClientDataSet &dados);
     void Concluir(bool mostrar);
     void DeletarDocumentos(const TnLado &lado);
@@ -604,6 +609,7 @@ private:
     std::optional<std::pair<int64_t, QString>> mascaraNCM; ///< with its company
     std::map<std::pair<int64_t, TDateTime>, std::pair<double, double>> aliquotasDoRegime;
     QString classifCentroCusto;
+    std::set<int64_t> centrosSinteticos;
     std::unique_ptr<TnClientDataSet> codigosCEST;
     TnProximoCodigoProduto proximoProduto;
     TnProximoCodigo proximaSequencia{"PESSOA", "SEQUENCIA"};

@@ -8,12 +8,18 @@ namespace nFisDPImportarLctoFis_U {
 
 namespace {
 
-/// The rows that equal the current one in some columns, from the first day of its month on. Columns that many documents share
-/// are compared with "+ 0": through their indexes each document would walk all the others.
+/// The rows that equal the current one in some columns: those of its month, and later ones that are the same document under
+/// another date. Numbers begin anew: an entry's issue tells them apart, an exit's year. Columns that many documents share are
+/// compared with "+ 0": through their indexes each document would walk all the others.
 void AcrescentarIguais(TFieldsWhere &onde, const TnClientDataSet &documento, const QStringList &colunas)
 {
-    onde.Condicao += onde.Condicao.isEmpty() ? "(DATALCTOFIS >= ?" : " or (DATALCTOFIS >= ?";
-    onde.Valores.push_back(StartOfTheMonth(documento["DATALCTOFIS"].AsDateTime()));
+    const TDateTime data = documento["DATALCTOFIS"].AsDateTime();
+    const bool saida = documento.FindField("CHAVELCTOFISSAI");
+    onde.Condicao += QString(onde.Condicao.isEmpty() ? "" : " or ") + "(DATALCTOFIS >= ? and (DATALCTOFIS <= ? or "
+        + (saida ? "DATALCTOFIS <= ?)" : "DATAEMISSAO = ?)");
+    onde.Valores.push_back(StartOfTheMonth(data));
+    onde.Valores.push_back(EndOfTheMonth(data));
+    onde.Valores.push_back(saida ? EncodeDate(YearOf(data), 12, 31) : documento["DATAEMISSAO"].AsDateTime());
     for (const QString &coluna : colunas) {
         const TField &campo = documento[coluna.section(u' ', 0, 0)];
         onde.Add(coluna, campo.AsString().isEmpty() ? Variant() : campo.AsVariant());
@@ -49,8 +55,11 @@ void TnFisDPImportarLctoFis::DeletarAnterioresLucroPresIncorpImobRet()
     if (!TemLinhas(cdsLucroPresIncorpImobRet))
         return;
     Passo("Excluindo laçamentos - Unidade Imobiliária Vendida (EFD 1800)");
-    LimpaRegistro("EFDINCORPIMOBRET", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DATALCTOFIS = :DATA and ORIGEMDADO = 3",
-                  {CodigoEmpresa, CodigoEstab, StartOfTheMonth(DataInicial)});
+    TDateTime ultima = std::max(DataInicial, DataFinal);
+    cdsLucroPresIncorpImobRet.ForEach([&] { ultima = std::max(ultima, cdsLucroPresIncorpImobRet["DATALCTOFIS"].AsDateTime()); });
+    LimpaRegistro("EFDINCORPIMOBRET",
+                  "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DATALCTOFIS between :DE and :ATE and ORIGEMDADO = 3",
+                  {CodigoEmpresa, CodigoEstab, StartOfTheMonth(DataInicial), ultima.Data()});
     Passo("Excluindo laçamentos - Unidade Imobiliária Vendida (EFD 1800): Excluídos com sucesso");
 }
 
@@ -83,12 +92,14 @@ void TnFisDPImportarLctoFis::DeletarAnterioresLctoBem()
     // An entry is replaced under another date too, and would then give its credit twice.
     for (VariantList &bem : bens) {
         constexpr size_t Data = 4;
-        bem.push_back(StartOfTheMonth(bem[Data].AsDateTime()));
+        const TDateTime data = bem[Data].AsDateTime();
+        bem.push_back(StartOfTheMonth(data));
+        bem.push_back(EncodeDate(YearOf(data), 12, 31));
         LimpaRegistro("LCTOBEM",
                       "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DESCRBEM = :BEM and NUMERONF = :NUMERO "
                       "and (DATALCTOFIS = :DATA or (CODIGOPESSOA = :PESSOA "
                       "and coalesce(ESPECIENF, '') = coalesce(cast(:ESPECIE as varchar(60)), '') "
-                      "and coalesce(SERIENF, '') = coalesce(cast(:SERIE as varchar(60)), '') and DATALCTOFIS >= :MES))",
+                      "and coalesce(SERIENF, '') = coalesce(cast(:SERIE as varchar(60)), '') and DATALCTOFIS between :MES and :ANO))",
                       bem);
     }
     Passo("Bens já integrados ao CIAP excluídos com sucesso");
@@ -139,7 +150,16 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
         if (DeveAvaliarChaveImportacao && !documento[chaveAcesso].AsString().isEmpty())
             AcrescentarIguais(onde, documento, pelaChave);
         try {
+            const auto substituidas = lado.Movimento == tmEntrada
+                ? ExecutarSQL("select CODIGOEMPRESA, CHAVELCTOFISENT, NUMERONF from LCTOFISENT where " + onde.Condicao, onde.Valores)
+                : nullptr;
             LimpaRegistro(documento.Tabela, onde.Condicao, onde.Valores);
+            if (substituidas) // the new import may have no withheld document in its place
+                substituidas->ForEach([&] {
+                    LimpaRegistro("LCTOFISENTRETIDO",
+                                  "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and NUMERONF = :NUMERO and ORIGEMDADO = 3",
+                                  ValoresDe(*substituidas, "CODIGOEMPRESA;CHAVELCTOFISENT;NUMERONF"));
+                });
         } catch (const EDatabaseError &erro) {
             if (!EhErroReferenciaC113(erro))
                 throw;

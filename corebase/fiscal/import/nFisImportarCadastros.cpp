@@ -22,7 +22,8 @@ namespace nFisDPImportarLctoFis_U {
 namespace {
 
 constexpr int PorNome = 3;
-const QString PorReferencia = "CODIGOEMPRESA;REFERENPRODUTO", PorCodigo = "CODIGOEMPRESA;CODIGOPRODUTO",
+const QString PorReferencia = "CODIGOEMPRESA;REFERENPRODUTO", PorDescricao = PorReferencia + ";DESCRPRODUTO",
+              PorCodigo = "CODIGOEMPRESA;CODIGOPRODUTO",
               PorRelacao = "CODIGOEMPRESA;CODIGOESTAB;CODIGOPESSOA;REFERITEMFORNEC;CODIGOCFOPORIGEM",
               SemProduto = "Não foi possível incluir o produto do lançamento fiscal! Descrição do Produto: ";
 
@@ -178,11 +179,15 @@ bool TnFisDPImportarLctoFis::ProcessarProduto(TnProdutoDados produto)
 
 bool TnFisDPImportarLctoFis::BuscarProduto(const VariantList &chave)
 {
-    const auto lido = ExecutarSQL("select * from PRODUTO where CODIGOEMPRESA = :EMPRESA and REFERENPRODUTO = :REFERENCIA", chave);
+    const QString semReferencia = "(REFERENPRODUTO is null or REFERENPRODUTO = :REFERENCIA) and DESCRPRODUTO = :DESCRICAO";
+    const auto lido = ExecutarSQL("select * from PRODUTO where CODIGOEMPRESA = :EMPRESA and "
+                                      + (chave.size() > 2 ? semReferencia : "REFERENPRODUTO = :REFERENCIA"),
+                                  chave);
     if (lido->IsEmpty())
         return false;
     TnEdicao edicao(cdsProdutoBanco, TnEdicao::Nova);
     SincronizeDataSetValues(*lido, cdsProdutoBanco);
+    cdsProdutoBanco["REFERENPRODUTO"] = chave[1];
     edicao.Post();
     return true;
 }
@@ -191,9 +196,15 @@ int64_t TnFisDPImportarLctoFis::ProcurarProduto(const TnProdutoDados &produto)
 {
     if (!cdsProdutoBanco.Active())
         CarregarProdutoBanco();
-    const VariantList chave{CodigoEmpresa, produto.Referencia.left(60)};
-    const bool jaLido = cdsProdutoBanco.Locate(PorReferencia, chave);
-    if (!jaLido && cdsProduto.Active() && cdsProduto.Locate(PorReferencia, chave))
+    // Without a reference the description tells products apart, and without either each one is new.
+    const bool semReferencia = Trim(produto.Referencia).isEmpty();
+    if (semReferencia && Trim(produto.ItemDescr).isEmpty())
+        return Falhou;
+    const QString colunas = semReferencia ? PorDescricao : PorReferencia;
+    const VariantList chave = semReferencia ? VariantList{CodigoEmpresa, "", produto.ItemDescr.left(120)}
+                                            : VariantList{CodigoEmpresa, produto.Referencia.left(60)};
+    const bool jaLido = cdsProdutoBanco.Locate(colunas, chave);
+    if (!jaLido && cdsProduto.Active() && cdsProduto.Locate(colunas, chave))
         curProduto = &cdsProduto;
     else if (jaLido || BuscarProduto(chave))
         curProduto = &cdsProdutoBanco;
@@ -362,8 +373,9 @@ void TnFisDPImportarLctoFis::EditarProduto(const QString &referencia, const TnDa
     if ((dados.CodEnqIPI + dados.CodSeloIPI + dados.ClassEnqIPI).isEmpty() || !TemLinhas(cdsProduto))
         return;
     const auto atual = cdsProduto.GetBookmark(); // it may be the current product
-    if (!cdsProduto.Locate(PorReferencia, VariantList{CodigoEmpresa, referencia.left(60)})
-        && !cdsProduto.Locate(PorReferencia, VariantList{CodigoEmpresa, referencia.left(15)}))
+    if (referencia.isEmpty() ? curProduto != &cdsProduto
+                             : !cdsProduto.Locate(PorReferencia, VariantList{CodigoEmpresa, referencia.left(60)})
+                && !cdsProduto.Locate(PorReferencia, VariantList{CodigoEmpresa, referencia.left(15)}))
         return;
     TnEdicao edicao(cdsProduto);
     for (const auto &[coluna, valor] :
@@ -429,6 +441,7 @@ void TnFisDPImportarLctoFis::CarregarCentroCusto()
                                       "where CODIGOEMPRESA = :pCodigoEmpresa and TIPOCENTROCUSTO = 2 order by CODIGOCENTROCUSTO",
                                       {CodigoEmpresa});
     classifCentroCusto = cdsCentroCustoBanco->Fields(1).AsString();
+    centrosSinteticos.clear();
     if (cdsCentroCustoBanco->IsEmpty())
         RegistrarErro("Não existe nenhum centro de custo analítico cadastrado para a Empresa, os centros de custo, bem como os "
                       "Lançamentos com centro de custo, não serão importados!");
@@ -440,7 +453,19 @@ int64_t TnFisDPImportarLctoFis::InserirCentroCusto(int64_t codigo, const QString
         return 0;
     if (cdsCentroCustoBanco->FindKey({codigo}))
         return codigo;
+    if (centrosSinteticos.contains(codigo))
+        return 0;
     if (TnLinhaImportada linha(cdsCentroCusto, "CODIGOEMPRESA;CODIGOCENTROCUSTO", {CodigoEmpresa, codigo}); linha.Nova) {
+        const Variant tipo = PegarValorCampo("CENTROCUSTO", "TIPOCENTROCUSTO", "CODIGOEMPRESA = :EMPRESA and CODIGOCENTROCUSTO = :CENTRO",
+                                             {CodigoEmpresa, codigo});
+        if (tipo == 2) // written since the list was read
+            return codigo;
+        if (!tipo.IsNull()) {
+            centrosSinteticos.insert(codigo);
+            RegistrarErro(
+                QString("O centro de custo %1 é sintético e não recebe lançamentos! Use um centro de custo analítico.").arg(codigo));
+            return 0;
+        }
         linha.Gravar({{"TIPOCENTROCUSTO", 2}, {"CLASSIFCENTROCUSTO", classifCentroCusto}, {"DESCRCENTROCUSTO", descricao}});
         linha.Post();
     }
@@ -449,7 +474,7 @@ int64_t TnFisDPImportarLctoFis::InserirCentroCusto(int64_t codigo, const QString
 
 void TnFisDPImportarLctoFis::ProcessarRateio(const TnLado &lado, TnClientDataSet &dados, int64_t centro, double percentual)
 {
-    if (classifCentroCusto.isEmpty())
+    if (classifCentroCusto.isEmpty() || centrosSinteticos.contains(centro))
         return;
     TnLinhaImportada linha(dados);
     Vincular(linha, lado);

@@ -43,7 +43,6 @@ N_AVULSO(ProcessarLucroPresIncorpImobRet, TnInsLucroPresIncorpImobRet, cdsLucroP
 N_AVULSO(ProcessarEFDF100DemaisDoc, TnInsEFDF100DemaisDoc, cdsEFDF100DemaisDoc,
          {"CODIGOEMPRESA", CodigoEmpresa}, {"CODIGOESTAB", CodigoEstab})
 
-N_PARTE(ProcessarLctoFisEntCompl, TnInsLctoFisComplementar, entradas, cdsLctoFisEntCompl)
 N_PARTE(ProcessarLctoFisSaiCompl, TnInsLctoFisComplementar, saidas, cdsLctoFisSaiCompl)
 N_PARTE(ProcessarLctoFisEntDifal, TnInsLctoFisDifal, entradas, cdsLctoFisEntDIFAL)
 N_PARTE(ProcessarLctoFisSaiDifal, TnInsLctoFisDifal, saidas, cdsLctoFisSaiDIFAL)
@@ -116,6 +115,7 @@ void TnFisDPImportarLctoFis::ProcessarDuplicata(const TnLado &lado, const TnInsD
 void TnFisDPImportarLctoFis::ProcessarParcela(const TnLado &lado, const TnInsDuplicataParcela &parcela)
 {
     TnLinhaImportada linha(lado.Parcelas);
+    linha.Cancelada = NotaCanc;
     linha.Copiar(parcela);
     linha["CHAVEDUPLICATA" + lado.Sufixo] = parcela.ChaveDuplicata;
     linha["NUMERODUPLICATA" + lado.Sufixo] = NumeroDaDuplicata(parcela.NumeroDuplicata);
@@ -127,7 +127,7 @@ void TnFisDPImportarLctoFis::ProcessarParcela(const TnLado &lado, const TnInsDup
     if (lado.Movimento == tmEntrada)
         linha["CODIGOPESSOA"] = CodigoPessoaLctoFis;
     else
-        linha["VALORBRUTO"] = parcela.ValorParcela;
+        linha["VALORBRUTO"] = linha["VALORPARCELA"];
     linha.Post();
 }
 

@@ -153,7 +153,7 @@ struct TnInsDuplicata {
     CAMPO(int64_t, ChaveDuplicata, Fora) \
     CAMPO(int64_t, NumeroParcela, Fora) \
     CAMPO(QString, NumeroDuplicata, Fora) \
-    CAMPO(double, ValorParcela) \
+    CAMPO(double, ValorParcela, Zera) \
     CAMPO(TDateTime, DataLctoFis) \
     CAMPO(TDateTime, DataVencimento)
 struct TnInsDuplicataParcela {
@@ -201,10 +201,10 @@ struct TnInsEFDF100DemaisDoc {
     CAMPO(int64_t, Seq) \
     CAMPO(int64_t, CodigoOperacaoFis) \
     CAMPO(QString, CFOPSaida, DeEntrada) \
-    CAMPO(double, BaseCalculoCompl) \
+    CAMPO(double, BaseCalculoCompl, Zera) \
     CAMPO(double, AliqCompl) \
-    CAMPO(double, ValorCompl) \
-    CAMPO(double, ValorOutros) \
+    CAMPO(double, ValorCompl, Zera) \
+    CAMPO(double, ValorOutros, Zera) \
     CAMPO(QString, CODIGOOBS, SeHouver) \
     CAMPO(QString, COMPLOBS, Junto) \
     CAMPO(QString, CODIGOOBS0450, "CODOBS0450", SeHouver) \
@@ -222,14 +222,14 @@ struct TnInsLctoFisComplementar {
     CAMPO(int64_t, SEQ) \
     CAMPO(int64_t, CODIGOPRODUTO) \
     CAMPO(QString, SIGLAESTADODEST) \
-    CAMPO(double, VLRBCUFDEST) \
+    CAMPO(double, VLRBCUFDEST, Zera) \
     CAMPO(double, PERCFCPUFDEST) \
     CAMPO(double, ALIQICMSUFDEST) \
     CAMPO(double, ALIQICMSINT) \
     CAMPO(double, PERCPARTICMSINT) \
-    CAMPO(double, VLRICMSFCPUFDEST) \
-    CAMPO(double, VLRICMSINTUFDEST) \
-    CAMPO(double, VLRICMSINTUFREM)
+    CAMPO(double, VLRICMSFCPUFDEST, Zera) \
+    CAMPO(double, VLRICMSINTUFDEST, Zera) \
+    CAMPO(double, VLRICMSINTUFREM, Zera)
 /// The difference of ICMS rates between two states.
 struct TnInsLctoFisDifal {
     N_REGISTRO(N_CAMPOS)
@@ -253,7 +253,7 @@ struct TnInsProdutoProdep {
     CAMPO(int64_t, CodigoCFOP) \
     CAMPO(TDateTime, DataLctoCredDed, "DATALCTOCREDDEB") \
     CAMPO(QString, Categoria) \
-    CAMPO(double, ValorDebitoCredito) \
+    CAMPO(double, ValorDebitoCredito, Zera) \
     CAMPO(int64_t, CodigoTabCtbFis, Fora) \
     CAMPO(QString, Observacao) \
     CAMPO(QString, CodigoObs) \
@@ -268,7 +268,7 @@ struct TnInsLctoFisEntAnexoRS {
     CAMPO(int64_t, TipoAnexo) \
     CAMPO(int64_t, CodigoAnexo) \
     CAMPO(int64_t, CodigoCFOP) \
-    CAMPO(double, ValorDebito, Soma)
+    CAMPO(double, ValorDebito, SomaOuZera)
 struct TnInsLctoFisSaiAnexoRS {
     N_REGISTRO(N_CAMPOS)
 };
@@ -368,8 +368,8 @@ struct TnInsLctoFisSPEDC116 {
     CAMPO(int64_t, Seq) \
     CAMPO(QString, CDDocImp) \
     CAMPO(QString, NumDocImp) \
-    CAMPO(double, VlrPisImp) \
-    CAMPO(double, VlrCofinsImp) \
+    CAMPO(double, VlrPisImp, Zera) \
+    CAMPO(double, VlrCofinsImp, Zera) \
     CAMPO(QString, NumACDraw)
 /// An import from abroad.
 struct TnInsLctoFisEntSPEDC120 {

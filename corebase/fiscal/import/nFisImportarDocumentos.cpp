@@ -16,6 +16,8 @@ namespace nFisDPImportarLctoFis_U {
 namespace {
 
 bool EhAtivoImobilizado(int64_t cfop) { return cfop == 1551 || cfop == 2551; }
+/// The rate of an entry's row by CFOP, by which its complements, substitution and details find it.
+double AliquotaDaLinha(int64_t cfop, double aliquota) { return EhAtivoImobilizado(cfop) ? 0 : aliquota; }
 
 /// The key of a row by CFOP. Its rate has the decimals of its column, or two rows would be one in the table.
 VariantList ChavePorCFOP(int64_t chave, int64_t cfop, int64_t tipo, double aliquota) { return {chave, cfop, tipo, RoundValor(aliquota)}; }
@@ -93,6 +95,7 @@ template <class Item> void TnFisDPImportarLctoFis::CarregarVariaveis(const Item 
     static constexpr std::pair<const char *, double Item::*> Variaveis[] = {
         {"vlrProduto", &Item::ValorTotal},
         {"vlrSubTributProduto", &Item::ValorSubTribut},
+        {"vlrSubTribut", &Item::ValorSubTribut}, // until the item's own record of it comes
         {"vlrIPIProduto", &Item::ValorIPI},
         {"vlrICMS", &Item::ValorICMS},
         {"vlrDescontoProduto", &Item::ValorDesconto},
@@ -176,6 +179,7 @@ void TnFisDPImportarLctoFis::ProcessarLctoFisSaiRetidoPagamento(const TnLctoFisS
 {
     TnLinhaImportada linha(cdsLctoFisSaiRetidoPagamento, "CODIGOEMPRESA;CHAVELCTOFISSAI;SEQ;TIPOIMPOSTO",
                            {CodigoEmpresa, ChaveLctoFisSai, pagamento.Seq, pagamento.TipoImposto});
+    linha.Cancelada = NotaCanc;
     linha.Copiar(pagamento);
     linha.Post();
 }
@@ -189,9 +193,9 @@ void TnFisDPImportarLctoFis::ProcessarLctoFisEnt(const TnInsLctoFisEnt &document
     linha.Gravar({{"DATAEMISSAO", DataLctoFis.Data()}, {"DATAENTRADA", DataEntrada.Data()}});
     linha.Post();
     IdentificarBens();
-    SepararLancamentosIPIEnt();
-    IntegrarLctoFunruralTolvena();
+    IntegrarLctoFunruralTolvena(); // before the document is separated
     AddDocLog("E", "C");
+    SepararLancamentosIPIEnt();
 }
 
 void TnFisDPImportarLctoFis::ProcessarItemNFEN(const TnInsItensEnt &item)
@@ -233,8 +237,9 @@ void TnFisDPImportarLctoFis::ProcessarICMSISSEnt(const TnInsLctoFisEntCFOP &impo
 
 void TnFisDPImportarLctoFis::ProcessarLctoFisEntCFOPDet(const TnInsLCTOFISCFOPDET &detalhe)
 {
-    TnLinhaImportada linha(cdsLctoFisEntCFOPDet, entradas.CampoChave + PorCFOP,
-                           ChavePorCFOP(ChaveLctoFisEnt, detalhe.CODIGOCFOP, detalhe.TIPOIMPOSTO, detalhe.ALIQIMPOSTO));
+    TnLinhaImportada linha(
+        cdsLctoFisEntCFOPDet, entradas.CampoChave + PorCFOP,
+        ChavePorCFOP(ChaveLctoFisEnt, detalhe.CODIGOCFOP, detalhe.TIPOIMPOSTO, AliquotaDaLinha(detalhe.CODIGOCFOP, detalhe.ALIQIMPOSTO)));
     Vincular(linha, entradas);
     linha.Copiar(detalhe);
     linha.Post();
@@ -246,7 +251,8 @@ void TnFisDPImportarLctoFis::ProcessarSubTributEnt(TnInsLctoFisEntSubTribut &imp
     Vincular(linha, entradas);
     linha.Copiar(imposto);
     if (linha.Nova)
-        linha.Gravar({{"VALORDESPESA", 0},
+        linha.Gravar({{"ALIQIMPOSTOCFOP", AliquotaDaLinha(CFOP, imposto.AliqImpostoCFOP)},
+                      {"VALORDESPESA", 0},
                       {"CODIGOANTECIPACAO", 0},
                       {"CODIGOCFOP", CFOP},
                       {"CODIGOOPERACAOFIS", imposto.CodigoOperacaoFis ? imposto.CodigoOperacaoFis : 11400},
@@ -277,6 +283,13 @@ void TnFisDPImportarLctoFis::ProcessarRetidosEnt(const TnLctoFisEntRetido &retid
     linha.Post();
     ++FChaveLctoFisEntRetido;
     AddDocLog("E", "D");
+}
+
+void TnFisDPImportarLctoFis::ProcessarLctoFisEntCompl(const TnInsLctoFisComplementar &registro)
+{
+    TnInsLctoFisComplementar daLinha = registro;
+    daLinha.ALIQIMPOSTO = AliquotaDaLinha(registro.CODIGOCFOP, registro.ALIQIMPOSTO);
+    Incluir(entradas, cdsLctoFisEntCompl, daLinha);
 }
 
 // ---- fixed assets
@@ -362,7 +375,12 @@ bool TnFisDPImportarLctoFis::NaturezaApuraFunrural(int64_t empresa, int64_t cfop
 
 void TnFisDPImportarLctoFis::IntegrarLctoFunruralTolvena()
 {
-    if (cdsLctoFisEnt["VALORFUNRURAL"].AsFloat() <= 0 || !NaturezaApuraFunrural(CodigoEmpresa, CFOP))
+    if (cdsLctoFisEnt["VALORFUNRURAL"].AsFloat() <= 0)
+        return;
+    bool apura = NaturezaApuraFunrural(CodigoEmpresa, CFOP); // that of the last item
+    ParaCadaLinha(cdsLctoFisEntCFOP, entradas.CampoChave + PorCFOP, {ChaveLctoFisEnt},
+                  [&] { apura = apura || NaturezaApuraFunrural(CodigoEmpresa, cdsLctoFisEntCFOP["CODIGOCFOP"].AsInteger()); });
+    if (!apura)
         return;
     GerarServicoDecorrenteVyk();
     if (servicoDecorrente.PodeSincronizar())

@@ -14,7 +14,7 @@ namespace nFisDPImportarLctoFis_U {
     CAMPO(double, IsentasIPI, Zera) \
     CAMPO(QString, ComplementoHist, "COMPLHIST") \
     CAMPO(QString, Contribuinte) \
-    CAMPO(double, AcrescimoFinanceiro) \
+    CAMPO(double, AcrescimoFinanceiro, Zera) \
     CAMPO(int64_t, CodigoTipoDctoSintegra) \
     CAMPO(QString, EmitenteNF) \
     CAMPO(QString, Cancelada, SimNao) \
@@ -94,7 +94,7 @@ struct TnInsLctoFisSaiCFOP {
     CAMPO(double, ValorDespesa, Zera) \
     CAMPO(double, VlrFrete, Zera) \
     CAMPO(double, VlrSeguro, Zera) \
-    CAMPO(double, AbatNaoTrib) \
+    CAMPO(double, AbatNaoTrib, Zera) \
     CAMPO(int64_t, IndMov) \
     CAMPO(QString, CodigoOrigemProduto)
 /// An item. Its row takes the engine's CFOP.
@@ -112,13 +112,13 @@ struct TnInsItemNFSA {
 #define N_CAMPOS(CAMPO) \
     CAMPO(int64_t, CodigoProduto, Fora) \
     CAMPO(int64_t, Seq, Fora) \
-    CAMPO(double, BaseCalculoPisCofins, Soma) \
+    CAMPO(double, BaseCalculoPisCofins, SomaOuZera) \
     CAMPO(double, AliqPis) \
-    CAMPO(double, ValorPis, Soma) \
+    CAMPO(double, ValorPis, SomaOuZera) \
     CAMPO(double, AliqCofins) \
-    CAMPO(double, ValorCofins, Soma) \
-    CAMPO(double, ReceitaPisCofins, Soma) \
-    CAMPO(double, Quantidade, Soma) \
+    CAMPO(double, ValorCofins, SomaOuZera) \
+    CAMPO(double, ReceitaPisCofins, SomaOuZera) \
+    CAMPO(double, Quantidade, SomaOuZera) \
     CAMPO(double, ValorPisSubTrib, Fora) \
     CAMPO(double, ValorCofinsSubTrib, Fora) \
     CAMPO(int64_t, CSTPis, "CDSITUATRIBUTPIS") \
@@ -133,23 +133,23 @@ struct TnInsPisCofinsSai {
 #define N_CAMPOS(CAMPO) \
     CAMPO(int64_t, Seq) \
     CAMPO(int64_t, CodigoOperacaoFis) \
-    CAMPO(double, BaseCalculoSubTribut) \
-    CAMPO(double, ValorSubTribut) \
-    CAMPO(double, BaseCalcICMSProp) \
-    CAMPO(double, ValorICMSProp) \
+    CAMPO(double, BaseCalculoSubTribut, Zera) \
+    CAMPO(double, ValorSubTribut, Zera) \
+    CAMPO(double, BaseCalcICMSProp, Zera) \
+    CAMPO(double, ValorICMSProp, Zera) \
     CAMPO(double, AliqImpostoCFOP) \
     CAMPO(QString, CodigoObs, Fora) \
     CAMPO(QString, ComplObs, Fora) \
     CAMPO(QString, SiglaEstado) \
     CAMPO(double, AliqICMSSuport) \
-    CAMPO(double, BCSTRetidoAnt) \
-    CAMPO(double, ValorSTRetidoAnt) \
-    CAMPO(double, ValorFCPSTRetidoAnt) \
+    CAMPO(double, BCSTRetidoAnt, Zera) \
+    CAMPO(double, ValorSTRetidoAnt, Zera) \
+    CAMPO(double, ValorFCPSTRetidoAnt, Zera) \
     CAMPO(double, AliqICMSEfetivo) \
-    CAMPO(double, BCICMSEfetivo) \
+    CAMPO(double, BCICMSEfetivo, Zera) \
     CAMPO(double, ReducaoBCICMSEfetivo) \
-    CAMPO(double, ValorICMSEfetivo) \
-    CAMPO(double, ValorICMSSubstituido) \
+    CAMPO(double, ValorICMSEfetivo, Zera) \
+    CAMPO(double, ValorICMSSubstituido, Zera) \
     CAMPO(int64_t, CodigoProduto, Fora)
 /// Tax substitution. Operation 0 lets the engine choose; product -1 is none.
 struct TnInsSubTributSai {
@@ -158,36 +158,36 @@ struct TnInsSubTributSai {
 #undef N_CAMPOS
 
 #define N_CAMPOS(CAMPO) \
-    CAMPO(double, BaseCalculoINSS, Soma) \
+    CAMPO(double, BaseCalculoINSS, SomaOuZera) \
     CAMPO(double, AliqINSS) \
-    CAMPO(double, ValorISSQN, Soma) \
+    CAMPO(double, ValorISSQN, SomaOuZera) \
     CAMPO(double, AliqISSQN) \
-    CAMPO(double, ValorINSS, Soma) \
-    CAMPO(double, BaseCalculoISSQN, Soma) \
-    CAMPO(double, BaseCalculoIRPJ, Soma) \
+    CAMPO(double, ValorINSS, SomaOuZera) \
+    CAMPO(double, BaseCalculoISSQN, SomaOuZera) \
+    CAMPO(double, BaseCalculoIRPJ, SomaOuZera) \
     CAMPO(double, AliqIRPJ) \
-    CAMPO(double, BaseCalculoIRRF, Soma) \
+    CAMPO(double, BaseCalculoIRRF, SomaOuZera) \
     CAMPO(double, AliqIRRF) \
-    CAMPO(double, ValorIRRF, Soma) \
+    CAMPO(double, ValorIRRF, SomaOuZera) \
     CAMPO(int64_t, CodigoImpostoIRRF) \
     CAMPO(int64_t, VariacaoImpostoIRRF) \
-    CAMPO(double, TotalPisCofinsCSLL, Soma) \
-    CAMPO(double, BaseCalculoPis, Soma) \
+    CAMPO(double, TotalPisCofinsCSLL, SomaOuZera) \
+    CAMPO(double, BaseCalculoPis, SomaOuZera) \
     CAMPO(double, AliqPis) \
-    CAMPO(double, ValorPis, Soma) \
-    CAMPO(double, BaseCalculoCofins, Soma) \
+    CAMPO(double, ValorPis, SomaOuZera) \
+    CAMPO(double, BaseCalculoCofins, SomaOuZera) \
     CAMPO(double, AliqCofins) \
-    CAMPO(double, ValorCofins, Soma) \
-    CAMPO(double, BaseCalculoCSLL, Soma) \
+    CAMPO(double, ValorCofins, SomaOuZera) \
+    CAMPO(double, BaseCalculoCSLL, SomaOuZera) \
     CAMPO(double, AliqCSLL) \
-    CAMPO(double, ValorCSLL, Soma) \
+    CAMPO(double, ValorCSLL, SomaOuZera) \
     CAMPO(int64_t, CodigoPIS, "CODIGOIMPOSTOPIS") \
     CAMPO(int64_t, VariacaoImpostoPis) \
     CAMPO(int64_t, VariacaoCOFINS, "VARIACAOIMPOSTOCOFINS") \
     CAMPO(int64_t, CodigoCSLL, "CODIGOIMPOSTOCSLL") \
     CAMPO(int64_t, CodigoImpostoCOFINS) \
     CAMPO(int64_t, VariacaoImpostoCSLL) \
-    CAMPO(double, ValorIrPj, Soma) \
+    CAMPO(double, ValorIrPj, SomaOuZera) \
     CAMPO(TDateTime, DataPgtoIRRFIRPJ, SeHouver) \
     CAMPO(TDateTime, DataPgtoPISCOFINSCSLL, SeHouver) \
     CAMPO(TDateTime, DataPrevISSQN, SeHouver) \
@@ -209,8 +209,8 @@ struct TnLctoFisSaiRetido {
     CAMPO(TDateTime, DataPagamento) \
     CAMPO(int64_t, TipoImposto) \
     CAMPO(int64_t, Seq) \
-    CAMPO(double, BaseCalculo) \
-    CAMPO(double, Valor)
+    CAMPO(double, BaseCalculo, Zera) \
+    CAMPO(double, Valor, Zera)
 /// A payment of a withheld tax; one row for each line and kind of tax.
 struct TnLctoFisSaiRetidoPagamento {
     N_REGISTRO(N_CAMPOS)
@@ -287,12 +287,12 @@ struct TnInsLctoFisEnt {
     CAMPO(double, ValorSubTribut, Zera) \
     CAMPO(double, ValorSubTributOriginal, Fora) \
     CAMPO(double, IsentasSubTribut, "ISENTASSUBTRIB", Zera) \
-    CAMPO(double, OutrasSubTribut, "OUTRASSUBTRIB") \
+    CAMPO(double, OutrasSubTribut, "OUTRASSUBTRIB", Zera) \
     CAMPO(double, ValorDesconto, Zera) \
     CAMPO(double, ValorDespesa, Zera) \
     CAMPO(double, VlrFrete, Zera) \
     CAMPO(double, VlrSeguro, Zera) \
-    CAMPO(double, AbatNaoTrib) \
+    CAMPO(double, AbatNaoTrib, Zera) \
     CAMPO(QString, IndNatFrete, "INDNATFRT") \
     CAMPO(int64_t, IndMov) \
     CAMPO(QString, CodigoOrigemProduto)
@@ -330,14 +330,14 @@ struct TnInsLctoFisEntCFOP {
     CAMPO(int64_t, CODIGOCFOP, Fora) \
     CAMPO(int64_t, TIPOIMPOSTO, Fora) \
     CAMPO(double, ALIQIMPOSTO, Fora) \
-    CAMPO(double, IMPAPROVCRED, Soma) \
-    CAMPO(double, ISENTAS, Soma) \
-    CAMPO(double, NAOTRIBUTADA, Soma) \
-    CAMPO(double, PARCBASEREDUZ, Soma) \
-    CAMPO(double, DIFERIDAS, Soma) \
-    CAMPO(double, SUSPENSAS, Soma) \
-    CAMPO(double, SUBSTTRIBUT, Soma) \
-    CAMPO(double, OUTRAS, Soma)
+    CAMPO(double, IMPAPROVCRED, SomaOuZera) \
+    CAMPO(double, ISENTAS, SomaOuZera) \
+    CAMPO(double, NAOTRIBUTADA, SomaOuZera) \
+    CAMPO(double, PARCBASEREDUZ, SomaOuZera) \
+    CAMPO(double, DIFERIDAS, SomaOuZera) \
+    CAMPO(double, SUSPENSAS, SomaOuZera) \
+    CAMPO(double, SUBSTTRIBUT, SomaOuZera) \
+    CAMPO(double, OUTRAS, SomaOuZera)
 /// The same amounts by their treatment.
 struct TnInsLCTOFISCFOPDET {
     N_REGISTRO(N_CAMPOS)
@@ -346,15 +346,15 @@ struct TnInsLCTOFISCFOPDET {
 
 #define N_CAMPOS(CAMPO) \
     CAMPO(int64_t, Seq, Fora) \
-    CAMPO(double, ReceitaPisCofins, Soma) \
-    CAMPO(double, BaseCalculoPisCofins, Soma) \
-    CAMPO(double, Quantidade, Soma) \
+    CAMPO(double, ReceitaPisCofins, SomaOuZera) \
+    CAMPO(double, BaseCalculoPisCofins, SomaOuZera) \
+    CAMPO(double, Quantidade, SomaOuZera) \
     CAMPO(int64_t, CSTPis, "CDSITUATRIBUTPIS") \
     CAMPO(double, AliqPis) \
-    CAMPO(double, ValorPis, Soma) \
+    CAMPO(double, ValorPis, SomaOuZera) \
     CAMPO(int64_t, CSTCofins, "CDSITUATRIBUTCOFINS") \
     CAMPO(double, AliqCofins) \
-    CAMPO(double, ValorCofins, Soma) \
+    CAMPO(double, ValorCofins, SomaOuZera) \
     CAMPO(double, ValorPisSubTrib, Fora) \
     CAMPO(double, ValorCofinsSubTrib, Fora) \
     CAMPO(QString, ContaCtbEFD)
@@ -367,24 +367,24 @@ struct TnInsPisCofinsEnt {
 #define N_CAMPOS(CAMPO) \
     CAMPO(int64_t, Seq, Fora) \
     CAMPO(int64_t, CodigoOperacaoFis, Fora) \
-    CAMPO(double, BaseCalculoSubTrib, "BASECALCULOSUBTRIBUT", Soma) \
-    CAMPO(double, ValorSubTribut, Soma) \
-    CAMPO(double, BaseCalcICMSProp, Soma) \
-    CAMPO(double, ValorICMSProp, Soma) \
+    CAMPO(double, BaseCalculoSubTrib, "BASECALCULOSUBTRIBUT", SomaOuZera) \
+    CAMPO(double, ValorSubTribut, SomaOuZera) \
+    CAMPO(double, BaseCalcICMSProp, SomaOuZera) \
+    CAMPO(double, ValorICMSProp, SomaOuZera) \
     CAMPO(double, AliqImpostoCFOP, SeNova) \
     CAMPO(QString, CodigoObs, SeNova) \
     CAMPO(QString, ComplObs, SeNova) \
     CAMPO(int64_t, CodigoProduto, Fora) \
     CAMPO(QString, SiglaEstado, SeNova) \
     CAMPO(double, AliqICMSSuport, SeNova) \
-    CAMPO(double, BCSTRetidoAnt, SeNova) \
-    CAMPO(double, ValorSTRetidoAnt, SeNova) \
-    CAMPO(double, ValorFCPSTRetidoAnt, SeNova) \
+    CAMPO(double, BCSTRetidoAnt, SeNovaOuZera) \
+    CAMPO(double, ValorSTRetidoAnt, SeNovaOuZera) \
+    CAMPO(double, ValorFCPSTRetidoAnt, SeNovaOuZera) \
     CAMPO(double, AliqICMSEfetivo, SeNova) \
-    CAMPO(double, BCICMSEfetivo, SeNova) \
+    CAMPO(double, BCICMSEfetivo, SeNovaOuZera) \
     CAMPO(double, ReducaoBCICMSEfetivo, SeNova) \
-    CAMPO(double, ValorICMSEfetivo, SeNova) \
-    CAMPO(double, ValorICMSSubstituido, SeNova)
+    CAMPO(double, ValorICMSEfetivo, SeNovaOuZera) \
+    CAMPO(double, ValorICMSSubstituido, SeNovaOuZera)
 /// Tax substitution. Operation 0 is the usual one; product -1 is none.
 struct TnInsLctoFisEntSubTribut {
     N_REGISTRO(N_CAMPOS)
@@ -392,38 +392,38 @@ struct TnInsLctoFisEntSubTribut {
 #undef N_CAMPOS
 
 #define N_CAMPOS(CAMPO) \
-    CAMPO(double, ValorContabil) \
+    CAMPO(double, ValorContabil, Zera) \
     CAMPO(int64_t, CodigoCFOP) \
-    CAMPO(double, BaseCalculoINSS) \
+    CAMPO(double, BaseCalculoINSS, Zera) \
     CAMPO(double, AliqINSS) \
-    CAMPO(double, ValorINSS) \
-    CAMPO(double, BaseCalculoIRRF) \
+    CAMPO(double, ValorINSS, Zera) \
+    CAMPO(double, BaseCalculoIRRF, Zera) \
     CAMPO(double, AliqIRRF) \
-    CAMPO(double, ValorIRRF) \
-    CAMPO(double, TotalPisCofinsCSLL) \
-    CAMPO(double, BaseCalculoPis) \
+    CAMPO(double, ValorIRRF, Zera) \
+    CAMPO(double, TotalPisCofinsCSLL, Zera) \
+    CAMPO(double, BaseCalculoPis, Zera) \
     CAMPO(double, AliqPis) \
-    CAMPO(double, ValorPis) \
-    CAMPO(double, BaseCalculoCofins) \
+    CAMPO(double, ValorPis, Zera) \
+    CAMPO(double, BaseCalculoCofins, Zera) \
     CAMPO(double, AliqCofins) \
-    CAMPO(double, ValorCofins) \
-    CAMPO(double, BaseCalculoCSLL) \
+    CAMPO(double, ValorCofins, Zera) \
+    CAMPO(double, BaseCalculoCSLL, Zera) \
     CAMPO(double, AliqCSLL) \
-    CAMPO(double, ValorCSLL) \
+    CAMPO(double, ValorCSLL, Zera) \
     CAMPO(int64_t, CodigoPIS, "CODIGOIMPOSTOPIS") \
     CAMPO(int64_t, VariacaoImpostoPis) \
     CAMPO(int64_t, VariacaoCOFINS, "VARIACAOIMPOSTOCOFINS") \
     CAMPO(int64_t, CodigoCSLL, "CODIGOIMPOSTOCSLL") \
-    CAMPO(double, ValorISSQN) \
+    CAMPO(double, ValorISSQN, Zera) \
     CAMPO(int64_t, CodigoImpostoCOFINS) \
     CAMPO(int64_t, VariacaoImpostoCSLL) \
     CAMPO(int64_t, VariacaoImpostoIRRF) \
     CAMPO(double, AliqISSQN) \
     CAMPO(int64_t, CodigoImpostoIRRF) \
-    CAMPO(double, BaseCalculoIRPJ) \
-    CAMPO(double, ValorIRPJ) \
+    CAMPO(double, BaseCalculoIRPJ, Zera) \
+    CAMPO(double, ValorIRPJ, Zera) \
     CAMPO(double, AliqIRPJ) \
-    CAMPO(double, BaseCalculoISSQN) \
+    CAMPO(double, BaseCalculoISSQN, Zera) \
     CAMPO(TDateTime, DATAIRRF) \
     CAMPO(TDateTime, DATAPGTOPISCOFINSCSLL)
 /// What the company withholds from a supplier: a document of its own, tied to the entry.

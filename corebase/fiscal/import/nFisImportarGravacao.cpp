@@ -323,6 +323,25 @@ int64_t TnFisDPImportarLctoFis::AlterarProdutoNoBanco()
     return sqlProdutoUpd.ExecSQL();
 }
 
+/// A unit stays while it has sales, and each month's file names it again. What a person typed is left as it is.
+int64_t TnFisDPImportarLctoFis::AtualizarUnidadeImobiliaria()
+{
+    const QStringList chave{"CODIGOEMPRESA", "CODIGOESTAB", "NUMCADIMOB"};
+    QStringList mudancas;
+    VariantList valores;
+    for (int i = 0; i < cdsUnidadeImobiliaria.FieldCount(); ++i) {
+        const TField &campo = cdsUnidadeImobiliaria.Fields(i);
+        if (InStrArray(campo.FieldName, chave) || campo.FieldName == "CODIGOTABCTBFIS") // which no file has
+            continue;
+        mudancas << campo.FieldName + " = ?";
+        valores.push_back(campo.AsVariant());
+    }
+    for (const QString &coluna : chave)
+        valores.push_back(cdsUnidadeImobiliaria[coluna].AsVariant());
+    return ExecutarSQLDireto(
+        "update EFDUNIDIMOBILIARIA set " + mudancas.join(", ") + " where " + chave.join(" = ? and ") + " = ? and ORIGEMDADO = 3", valores);
+}
+
 void TnFisDPImportarLctoFis::GravarLinha(TnClientDataSet &dados, TnSQLDataSet &comando, TControleTrocaChave *chaves, int64_t &gravados)
 {
     for (int tentativa = 1;; ++tentativa) {
@@ -371,6 +390,10 @@ bool TnFisDPImportarLctoFis::TratarErroBanco(const std::exception &erro, TnClien
     if (ErroBanco(erro) == neKeyViolation) {
         if (&dados == &cdsSPEDFIS0205) // the day's first change counts
             return true;
+        if (&dados == &cdsUnidadeImobiliaria) {
+            gravados += AtualizarUnidadeImobiliaria();
+            return true;
+        }
         if (chaves && chaves->PossuiControleTroca(dados.Caption)) {
             gravados += GravarComOutraChave(dados, comando, *chaves);
             return true;

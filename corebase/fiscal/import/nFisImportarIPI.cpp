@@ -1,8 +1,10 @@
-// The separation of a document by its CFOPs with IPI. Nothing is apportioned: each part is the sum of the rows that it gets.
+// The separation of a document by its CFOPs with IPI. Each part is the sum of the rows that it gets; they share only what the
+// header alone has.
 #include "nFisDMDigitacaoCFOP_U.h"
 #include "nFisDPImportarLctoFis_U.h"
 #include "nFisImportarLinha.h"
 #include "nFisImportarMapas.h"
+#include "nFisSfuncoesDivisao_U.h"
 #include "nUtil.h"
 #include "nUtilIPI_U.h"
 
@@ -113,6 +115,19 @@ void TnFisDPImportarLctoFis::MoverCFOP(const TnLado &lado, int64_t cfop, int64_t
     });
 }
 
+/// How much of what belongs to the whole document is each part's: by value and, of an entry's Funrural, only where a CFOP
+/// assesses it.
+std::vector<double> TnFisDPImportarLctoFis::PesosDasPartes(const TnLado &lado, int64_t partes)
+{
+    std::vector<double> pesos(static_cast<size_t>(partes));
+    for (size_t i = 0; i < pesos.size(); ++i)
+        ParaCadaLinha(lado.PorCFOP, OrdemPorCFOP(lado.PorCFOP), {lado.Chave + int64_t(i)}, [&] {
+            if (lado.Movimento == tmSaida || NaturezaApuraFunrural(CodigoEmpresa, lado.PorCFOP["CODIGOCFOP"].AsInteger()))
+                pesos[i] += lado.PorCFOP["VALORCONTABILIMPOSTO"].AsFloat();
+        });
+    return pesos;
+}
+
 void TnFisDPImportarLctoFis::SepararLancamentosIPI(const TnLado &lado)
 {
     if (!ApuraIPI())
@@ -127,11 +142,21 @@ void TnFisDPImportarLctoFis::SepararLancamentosIPI(const TnLado &lado)
     const auto partes = int64_t(cfops.size());
     for (int64_t i = 1; i < partes; ++i)
         MoverCFOP(lado, cfops[size_t(i)], lado.Chave + i);
+    std::map<QString, std::vector<double>> divididos;
+    const std::vector<double> pesos = PesosDasPartes(lado, partes);
+    for (const QString &coluna : lado.DoDocumento)
+        divididos[coluna] = nFisSfuncoes_U::DividirPorPeso(cabecalho[coluna].AsFloat(), pesos);
     // The first part keeps the rows of CFOPs without IPI, and their value.
     for (int64_t i = 0; i < partes; ++i) {
         if (i > 0) {
             original[size_t(cabecalho[lado.CampoChave].Index())] = lado.Chave + i;
             cabecalho.AppendRecord(original);
+        }
+        {
+            TnEdicao edicao(cabecalho);
+            for (const auto &[coluna, valores] : divididos)
+                cabecalho[coluna] = valores[size_t(i)];
+            edicao.Post();
         }
         CorrigeValorContabil(cabecalho, lado.PorCFOP, lado.Chave + i, {});
         CorrigeValorIPI(cabecalho, lado.Itens, lado.Chave + i);

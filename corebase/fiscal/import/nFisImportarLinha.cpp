@@ -46,7 +46,8 @@ bool TnLinhaImportada::Vale(TnRegraCampo regra, const Variant &valor) const
 {
     switch (regra) {
     case Fora: return false;
-    case SeNova: return Nova;
+    case SeNova:
+    case SeNovaOuZera: return Nova;
     case SeHouver: return valor.Kind() == Variant::Texto ? !valor.AsString().isEmpty() : valor.AsFloat() != 0;
     case Junto: return anteriorValeu;
     case SePositivo: return valor.AsFloat() > 0;
@@ -62,7 +63,7 @@ void TnLinhaImportada::Aplicar(const TnDestino &destino, const Variant &valor)
     anteriorValeu = Vale(regra, valor);
     if (!anteriorValeu)
         return;
-    if (Cancelada && (regra == Zera || regra == SomaOuZera))
+    if (Cancelada && (regra == Zera || regra == SomaOuZera || regra == SeNovaOuZera))
         Gravar(coluna, 0);
     else if (regra == Soma || regra == SomaOuZera)
         Somar(coluna, valor.AsFloat());

@@ -48,7 +48,7 @@ public:
         const bool soBase = Entrada && porUnidade;
         if (p.ReceitaPisCofins == 0 || soBase)
             m.RECEITAPISCOFINS = m.BASECALCULOPISCOFINS;
-        if (motor.UsaFormulas() && !soBase)
+        if (motor.UsaFormulas() && !soBase && !motor.NotaCanc)
             PelasFormulas();
         linha.Post();
     }

@@ -17,8 +17,9 @@ enum class TnRegraCampo {
     Soma,       ///< added to what the row has
     SomaOuZera, ///< both
     SeNova,     ///< only the call that makes the row sets it
-    SeHouver,   ///< unless it is 0 or empty
-    Junto,      ///< when the field before it was stored
+    SeNovaOuZera,
+    SeHouver, ///< unless it is 0 or empty
+    Junto,    ///< when the field before it was stored
     SePositivo,
     SimNao,    ///< "0" when it is empty
     DeEntrada, ///< only where it is about an entry

@@ -76,7 +76,8 @@ TnPagina::TnPagina(QString html)
     versao = Trim(html.mid(depoisDaTag).section('<', 0, 0));
 
     static const QRegularExpression quebra("\r\n|\r|\n");
-    const QStringList linhas = html.replace("–", "-").split(quebra);
+    static const QRegularExpression recuo("^\\s+");
+    const QStringList linhas = html.replace("–", "-").split(quebra).replaceInStrings(recuo, "");
     for (qsizetype i = 0; i < linhas.size(); ++i) {
         if (Tem(linhas[i], "<SCRIPT"))
             while (!Tem(Linha(linhas, i), "</SCRIPT>"))

@@ -70,9 +70,9 @@ QString MontarVolume(const QString &volume)
 
 QString MontarDuplicata(const QString &linha)
 {
-    const QString vencimento = PegarValorRotulo(linha, {"Vencimento"});
+    const TDateTime vencimento = StrToDateDef(PegarValorRotulo(linha, {"Vencimento"})); // none for "à vista"
     return MontarTagValor(linha, {{"nDup", Texto, {"Número"}}})
-        + (vencimento.isEmpty() ? QString() : Grupo("dVenc", FormatDateTime("yyyy-mm-dd", StrToDateDef(vencimento))))
+        + (vencimento ? Grupo("dVenc", FormatDateTime("yyyy-mm-dd", vencimento)) : QString())
         + MontarTagValor(linha, {{"vDup", Numero, {"Valor"}}});
 }
 

@@ -3,6 +3,7 @@
 #include "nFisDMDigitacaoCFOP_U.h"
 #include "nFisDPListarLctoFisTotal_U.h"
 #include "nFisSQLRegimeCaixa.h"
+#include "nFisSfuncoesDivisao_U.h"
 #include "nFisSfuncoesFiltros_U.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
@@ -281,7 +282,7 @@ void TnFisDPListarLctoFisTotal::CarregarIPI(const QString &origem)
 
 // ---- Funrural
 
-/// An entry has it as a whole, an exit by CFOP and rate.
+/// An entry has it as a whole, which its CFOPs share by value; an exit has it by CFOP and rate.
 QString TnFisDPListarLctoFisTotal::GetSqlFunrural(const QString &origem) const
 {
     const QString lado = Lado(origem), dono = origem == "A" ? "L" : "F";
@@ -299,21 +300,46 @@ void TnFisDPListarLctoFisTotal::CarregarFunRural(const QString &origem)
 {
     const auto lidas = ExecutarSQL(GetSqlFunrural(origem));
     TnClientDataSet &linha = *lidas;
-    double contabil = 0;
+    struct TnNatureza {
+        int64_t CFOP;
+        double Contabil = 0, Base = 0, Aliquota = 0, Valor = 0;
+    };
+    std::vector<TnNatureza> naturezas; // of one document
+    const auto repartir = [&](double TnNatureza::*campo) {
+        std::vector<double> pesos;
+        for (const TnNatureza &natureza : naturezas)
+            pesos.push_back(natureza.Contabil);
+        const std::vector<double> partes = nFisSfuncoes_U::DividirPorPeso(naturezas.front().*campo, pesos);
+        for (size_t i = 0; i < partes.size(); ++i)
+            naturezas[i].*campo = partes[i];
+    };
     Percorrer(linha, "FunRural", [&] {
         const int64_t chave = linha.Fields(0).AsInteger(), cfop = linha["CODIGOCFOP"].AsInteger();
-        if (!ControleCFOP().AsBoolean(CodigoEmpresa, CodigoEstab, cfop, "ApuraFunRural") || !NoFiltroCFOP(cfop))
-            return false;
-        contabil += linha["VALORCONTABILIMPOSTO"].AsFloat();
-        const double base = linha["BASECALCULOFUNRURAL"].AsFloat(), aliquota = linha["ALIQFUNRURAL"].AsFloat();
-        const double valor = linha["VALORFUNRURAL"].AsFloat();
+        if (ControleCFOP().AsBoolean(CodigoEmpresa, CodigoEstab, cfop, "ApuraFunRural")) {
+            const bool nova = naturezas.empty() || naturezas.back().CFOP != cfop;
+            TnNatureza &natureza = nova ? naturezas.emplace_back(cfop) : naturezas.back();
+            natureza.Contabil += linha["VALORCONTABILIMPOSTO"].AsFloat();
+            natureza.Aliquota = linha["ALIQFUNRURAL"].AsFloat();
+            if (nova || origem == "B") {
+                natureza.Base += linha["BASECALCULOFUNRURAL"].AsFloat();
+                natureza.Valor += linha["VALORFUNRURAL"].AsFloat();
+            }
+        }
         linha.Next();
-        if (linha.Eof() || linha.Fields(0).AsInteger() != chave || linha["CODIGOCFOP"].AsInteger() != cfop) {
-            NovaLinha(origem, tiFunRural, chave, cfop);
-            imposto.ValorContabil = std::exchange(contabil, 0);
-            imposto.BaseImposto = base;
-            imposto.AliqImposto = aliquota;
-            imposto.ValorImposto = valor;
+        if (naturezas.empty() || (!linha.Eof() && linha.Fields(0).AsInteger() == chave))
+            return true;
+        if (origem == "A") {
+            repartir(&TnNatureza::Base);
+            repartir(&TnNatureza::Valor);
+        }
+        for (const TnNatureza &natureza : std::exchange(naturezas, {})) {
+            if (!NoFiltroCFOP(natureza.CFOP))
+                continue;
+            NovaLinha(origem, tiFunRural, chave, natureza.CFOP);
+            imposto.ValorContabil = natureza.Contabil;
+            imposto.BaseImposto = natureza.Base;
+            imposto.AliqImposto = natureza.Aliquota;
+            imposto.ValorImposto = natureza.Valor;
             cdsImposto.Post();
         }
         return true;

@@ -26,13 +26,27 @@ TEST_P(BothSides, RatesThatTheTableCannotTellApartShareARow)
 
 TEST_P(BothSides, ACancelledDocumentKeepsItsRowsWithoutValues)
 {
+    Executar("insert into TABELAIMPORTACAOREGRA values (4, 1, 2, 'vlrProduto', 'vlrProduto')");
+    Novo([&] { m->TabelaImportacao = 4; });
     m->NotaCanc = true;
+    m->Nota(1);
+    TnInsSubTributSai stSaida{.Seq = 1, .ValorSubTribut = 50};
+    TnInsLctoFisEntSubTribut stEntrada{.Seq = 1, .ValorSubTribut = 50, .ValorICMSEfetivo = 50};
+    entrada ? m->ProcessarSubTributEnt(stEntrada) : m->ProcessarSubTributSai(stSaida);
+    entrada ? m->ProcessarRetidosEnt({.AliqIRRF = 1.5, .ValorIRRF = 15}) : m->ProcessarRetidosSai({.AliqIRRF = 1.5, .ValorIRRF = 15});
+    const TnInsLctoFisComplementar complemento{.Seq = 1, .CodigoOperacaoFis = 1, .ValorCompl = 3};
+    entrada ? m->ProcessarLctoFisEntCompl(complemento) : m->ProcessarLctoFisSaiCompl(complemento);
     m->Documento(entrada, 1);
     Gravar();
     EXPECT_EQ(Ler("select CANCELADA, CDSITUACAO, VALORCONTABIL, CDMODELO from LCTOFIS#"), "1,2,0,55");
     EXPECT_EQ(Ler("select VALORCONTABILIMPOSTO, VALORIMPOSTO, ALIQIMPOSTO from LCTOFIS#CFOP"), "0,0,18");
     EXPECT_EQ(Ler("select QUANTIDADE, VALORTOTAL, VALORIPI, TIPOESTOQUE from LCTOFIS#PRODUTO"), "2,0,0,1");
-    EXPECT_EQ(Ler("select BASECALCULOPISCOFINS, VALORCOFINS from LCTOFIS#PISCOFINS"), "100,2");
+    EXPECT_EQ(Ler("select BASECALCULOPISCOFINS, RECEITAPISCOFINS, QUANTIDADE, VALORCOFINS, ALIQCOFINS from LCTOFIS#PISCOFINS"),
+              "0,0,0,0,2");
+    EXPECT_EQ(Ler("select VALORSUBTRIBUT, coalesce(VALORICMSEFETIVO, 0) from LCTOFIS#SUBTRIBUT"), "0,0");
+    EXPECT_EQ(Ler("select VALORIRRF, ALIQIRRF from LCTOFIS#RETIDO"), "0,1.5");
+    EXPECT_EQ(Ler("select VALORCOMPL from LCTOFIS#COMPL"), "0");
+    EXPECT_EQ(Ler("select VALORPARCELA from DUPLICATA#PARCELA"), "0");
 }
 
 TEST_P(BothSides, EachCFOPWithIPIBecomesADocument)
@@ -42,15 +56,18 @@ TEST_P(BothSides, EachCFOPWithIPIBecomesADocument)
     int64_t &chave = entrada ? m->ChaveLctoFisEnt : m->ChaveLctoFisSai;
     chave = 10;
     m->Frete = ciIsentas;
+    Executar("update CFOP set APURAFUNRURAL = APURAIPI");
     m->Nota(1);
+    const TnInsLctoFisComplementar complemento{.Seq = 1, .CodigoOperacaoFis = 1, .CODIGOCFOP = segundo};
+    entrada ? m->ProcessarLctoFisEntCompl(complemento) : m->ProcessarLctoFisSaiCompl(complemento);
     m->Item(entrada, 1, segundo, 200, "A", 7);
     m->Item(entrada, 2, primeiro, 100);
     m->Item(entrada, 3, semIPI, 50);
     for (const int seq : {1, 2})
         entrada ? m->ProcessarSpedFisEntProdC173({.Seq = seq}) : m->ProcessarSpedFisSaiProdC173({.Seq = seq});
     entrada ? m->ProcessarDuplicataEnt({1}) : m->ProcessarDuplicataSai({1});
-    entrada ? m->ProcessarLctoFisEnt({.ValorContabil = 392, .CodModelo = "55"})
-            : m->ProcessarLctoFisSai({.ValorContabil = 392, .CodModelo = "55"});
+    entrada ? m->ProcessarLctoFisEnt({.ValorContabil = 392, .BaseCalculoFunRural = 337, .ValorFunRural = 33.71, .CodModelo = "55"})
+            : m->ProcessarLctoFisSai({.ValorContabil = 392, .AcrescimoFinanceiro = 39.2, .CodModelo = "55"});
     EXPECT_EQ(chave, 12);
     m->Nota(2);
     m->Item(entrada, 1, primeiro, 100);
@@ -64,6 +81,12 @@ TEST_P(BothSides, EachCFOPWithIPIBecomesADocument)
         EXPECT_EQ(Ler(QString("select CODIGOCFOP from LCTOFIS#%1 where CHAVELCTOFIS# = 11").arg(filha)), std::to_string(segundo));
     EXPECT_EQ(Ler("select SEQ, CHAVELCTOFIS# from LCTOFIS#PRODUTOSPEDC173 order by 1"), "1,11; 2,10");
     EXPECT_EQ(Ler("select CHAVELCTOFIS# from DUPLICATA#"), "10");
+    EXPECT_EQ(Ler("select CHAVELCTOFIS# from LCTOFIS#COMPL"), "11");
+    if (entrada)
+        EXPECT_ROWS("select BASECALCULOFUNRURAL, VALORFUNRURAL from LCTOFISENT where NUMERONF = 1 order by CHAVELCTOFISENT",
+                    "110,11; 227,22.71");
+    else
+        EXPECT_ROWS("select ACRESCIMOFINANCEIRO from LCTOFISSAI where NUMERONF = 1 order by CHAVELCTOFISSAI", "16.5; 22.7");
 
     m->CodigoEstab = 2;
     EXPECT_FALSE(m->ApuraIPI());
@@ -98,10 +121,15 @@ TEST_F(Import, AFixedAssetGivesItsCreditUnlessThePurchaseIsCancelled)
         m->Nota(2, EncodeDate(2024, 3, 31));
         for (const char *descricao : {"Torno", " "})
             m->ProcessarICMSISSEnt({descricao, 1, 1551, 18, 1000, 1000, 180, 0, 5});
+        m->CFOP = 1551;
+        m->ProcessarLctoFisEntCompl({.Seq = 1, .CodigoOperacaoFis = 1, .ValorCompl = 50, .CODIGOCFOP = 1551, .ALIQIMPOSTO = 18});
+        TnInsLctoFisEntSubTribut st{.Seq = 1, .AliqImpostoCFOP = 18};
+        m->ProcessarSubTributEnt(st);
+        m->ProcessarLctoFisEntCFOPDet({.CODIGOCFOP = 1551, .TIPOIMPOSTO = 1, .ALIQIMPOSTO = 18});
         m->ProcessarRetidosEnt({.ValorContabil = 77});
         EXPECT_EQ(m->cdsLogs["Log"].Text(), "Gravado Ent. Ret.");
         EXPECT_EQ(m->cdsLogs["Doc"].AsString().toStdString(),
-                  "1 | Mod. NFE | Ser.  | Num. 2 | Data 31/03/2024 | Vlr Total 77 | Emitente 7");
+                  "1 | Mod. NFE | Ser.  | Num. 2 | Data 31/03/2024 | Vlr Total " + std::string(m->NotaCanc ? "0" : "77") + " | Emitente 7");
         m->Fechar(true, 2000, "ESTA");
         Gravar();
     };
@@ -110,6 +138,8 @@ TEST_F(Import, AFixedAssetGivesItsCreditUnlessThePurchaseIsCancelled)
     EXPECT_TRUE(m->cdsLogs["Doc"].AsString().contains("Vlr Total 2000"));
     EXPECT_ROWS("select ALIQIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO, OUTRASIMPOSTO from LCTOFISENTCFOP where CODIGOCFOP = 1551",
                 "0,0,0,2010");
+    EXPECT_ROWS("select C.ALIQIMPOSTO, S.ALIQIMPOSTOCFOP, D.ALIQIMPOSTO from LCTOFISENTCOMPL C, LCTOFISENTSUBTRIBUT S, LCTOFISENTCFOPDET D",
+                "0,0,0");
     EXPECT_ROWS(
         "select DESCRBEM, NUMERONF, VALORCONTABIL, VALORCREDITOICMS, DATALIMITECALCULO, CHAVENFEENT, CDMODELO, EMITENTENF from LCTOBEM",
         "Torno,2,1000,180,29/02/2028,ESTA,55,T");
@@ -250,6 +280,20 @@ TEST_P(BothSides, TheFormulasOfTheImportTableGiveBaseAndRevenue)
     Gravar();
     EXPECT_EQ(Ler("select BASECALCULOPISCOFINS, RECEITAPISCOFINS, VALORPIS, VALORCOFINS from LCTOFIS#PISCOFINS"), "300,110,3,6");
     EXPECT_EQ(m->TrazFormulaPisCofins(3, tfReceita), "");
+
+    // The substitution of one item isn't that of the next.
+    Executar("update TABELAIMPORTACAOREGRA set REGRARECEITA = 'vlrProduto - vlrSubTribut'");
+    Novo([&] { m->TabelaImportacao = 4; });
+    m->Nota(2);
+    for (const int seq : {1, 2}) {
+        m->Item(entrada, seq, entrada ? 1102 : 5102, 100);
+        TnInsSubTributSai stSaida{.Seq = seq, .ValorSubTribut = 30};
+        TnInsLctoFisEntSubTribut stEntrada{.Seq = 1, .ValorSubTribut = 30};
+        entrada ? m->ProcessarSubTributEnt(stEntrada) : m->ProcessarSubTributSai(stSaida);
+    }
+    m->Fechar(entrada);
+    Gravar();
+    EXPECT_EQ(Ler("select RECEITAPISCOFINS from LCTOFIS#PISCOFINS where CHAVELCTOFIS# = 2"), "100; 100");
 }
 
 // ---- the portal

@@ -118,17 +118,24 @@ TEST_F(Import, TheSalesOfRealEstateAreReplacedWithTheirCosts)
         m->ProcessarLucroPresIncorpImobRet(
             {.CODIGOEMPRESA = 1, .CODIGOESTAB = 1, .DATALCTOFIS = Inicio, .SEQ = 1, .BCRET = valor, .CODIGOIMPOSTO = 1, .ORIGEMDADO = 3});
     };
-    m->ProcessarUnidadeImobiliaria({.CODIGOEMPRESA = 1, .CODIGOESTAB = 1, .NUMCADIMOB = 10, .ORIGEMDADO = 3});
+    const auto cadastrar = [&](int unidade, const char *descricao) {
+        m->ProcessarUnidadeImobiliaria(
+            {.CODIGOEMPRESA = 1, .CODIGOESTAB = 1, .NUMCADIMOB = unidade, .DESCUNIDIMOB = descricao, .ORIGEMDADO = 3});
+    };
+    Linha("EFDUNIDIMOBILIARIA", "CODIGOESTAB, NUMCADIMOB, ORIGEMDADO, DESCUNIDIMOB", {1, 11, 2, "Digitada"});
+    cadastrar(10, "Sala");
     vender(100);
     declarar(100);
     Gravar();
     Novo();
+    cadastrar(10, "Sala 10");
+    cadastrar(11, "Loja");
     vender(200);
     Gravar();
     Novo([&] { m->DeletarAnteriores = false; });
     declarar(300);
     Gravar();
-    EXPECT_ROWS("select NUMCADIMOB, CODIGOPESSOA from EFDUNIDIMOBILIARIA", "10,");
+    EXPECT_ROWS("select NUMCADIMOB, CODIGOPESSOA, DESCUNIDIMOB from EFDUNIDIMOBILIARIA order by 1", "10,,Sala 10; 11,,Digitada");
     EXPECT_ROWS(
         "select VLTOTREC, CONSIDERAPROPORC, APURAECF, VLCUSINCACUMANT, VLCUSORC from EFDUNIDIMOBVENDIDA, EFDUNIDIMOBCUSTOINC, EFDUNIDIMOBCUSTOORC",
         "200,1,0,200,200");
@@ -139,7 +146,23 @@ TEST_F(Import, TheSalesOfRealEstateAreReplacedWithTheirCosts)
     vender(1);
     m->DeletarAnterioresAtividadeMobiliaria();
     m->DeletarAnterioresUnidadeMobiliaria();
-    EXPECT_ROWS("select count(*) from EFDUNIDIMOBILIARIA", "0");
+    EXPECT_ROWS("select NUMCADIMOB from EFDUNIDIMOBILIARIA", "11");
+}
+
+TEST_F(Import, APeriodOfSeveralMonthsReplacesItself)
+{
+    for (const int valor : {100, 200}) {
+        Novo();
+        for (const int mes : {3, 4})
+            m->ProcessarLucroPresIncorpImobRet({.CODIGOEMPRESA = 1,
+                                                .CODIGOESTAB = 1,
+                                                .DATALCTOFIS = EncodeDate(2024, mes, 1),
+                                                .SEQ = 1,
+                                                .BCRET = double(valor),
+                                                .ORIGEMDADO = 3});
+        Gravar();
+    }
+    EXPECT_ROWS("select BCRET from EFDINCORPIMOBRET", "200; 200");
 }
 
 }

@@ -181,6 +181,36 @@ TEST_F(Import, TheFirstRelationOfASuppliersReferenceCountsUnlessItIsIgnored)
     EXPECT_FALSE(m->cdsRelacProdutoFornecIgnora);
 }
 
+TEST_F(Import, ProductsWithoutAReferenceAreToldApartByTheirDescription)
+{
+    std::vector<int64_t> codigos;
+    for (int vez = 0; vez < 2; ++vez) {
+        for (const char *descricao : {"Cabo", "Tomada", "Cabo", "", ""}) {
+            m->ProcessarProduto({.ItemDescr = descricao});
+            codigos.push_back(m->CodigoProdutoLctoFis);
+        }
+        Gravar();
+        Novo();
+    }
+    EXPECT_EQ(codigos, (std::vector<int64_t>{1, 2, 1, 3, 4, 1, 2, 1, 5, 6}));
+}
+
+TEST_F(Import, ASyntheticCostCentreIsNamed)
+{
+    for (const auto &[centro, tipo] : {std::pair{1, 1}, {2, 2}})
+        Linha("CENTROCUSTO", "CODIGOCENTROCUSTO, TIPOCENTROCUSTO, CLASSIFCENTROCUSTO", {centro, tipo, centro});
+    m->PermitirErro = true;
+    m->CarregarCentroCusto();
+    for (const int centro : {1, 1, 2}) {
+        EXPECT_EQ(m->InserirCentroCusto(centro, "Loja"), centro == 1 ? 0 : centro);
+        m->ProcessarLctoFisSaiCCusto(centro, 50);
+    }
+    m->Documento(false, 1);
+    m->GravarRegistrosBD(false);
+    EXPECT_EQ(Ditas("O centro de custo 1 é sintético"), 1);
+    EXPECT_ROWS("select CODIGOCENTROCUSTO from LCTOFISSAICCUSTO", "2");
+}
+
 TEST_P(BothSides, CostCentresAreImportedWhereTheCompanyHasAny)
 {
     const auto ratear = [&] {
@@ -219,6 +249,19 @@ TEST_F(Import, CodesOfSPEDAreAddedOnceWhereTheCompanyLacksThem)
     EXPECT_ROWS("select CODIGOINFCOMPL, DESCRINFCOMPL from SPEDFIS0450 where CODIGOEMPRESA = 1 order by 1", "A,; B,texto");
     EXPECT_ROWS("select CODIGOOBS from SPEDFIS0460 order by 1", "A; B");
     EXPECT_ROWS("select NUMPROCREF, INDPROCREF, NATURACAOPROCREF from PROCESREFERENC order by 1", "A,1,99; B,1,99");
+
+    // A code that an import added and didn't write is added again by the next one.
+    for (const bool recusar : {true, false}) {
+        m->ProcessarSpedFis0450("C", "texto");
+        m->AoGravar = [recusar] {
+            if (recusar)
+                throw Exception("disco cheio");
+        };
+        m->GravarRegistrosBD(false);
+        m->TemErro = false;
+        m->LimparClients(true);
+    }
+    EXPECT_ROWS("select count(*) from SPEDFIS0450 where CODIGOINFCOMPL = 'C'", "1");
 }
 
 }

@@ -33,7 +33,7 @@ TEST_P(BothSides, ADocumentReplacesItselfFromItsOwnMonthOn)
 {
     m->Documento(entrada, 1, EncodeDate(2024, 2, 10));
     m->Documento(entrada, 1, EncodeDate(2024, 3, 15));
-    m->Documento(entrada, 1, EncodeDate(2024, 4, 2));
+    m->Documento(entrada, 1, EncodeDate(2025, 4, 2)); // numbers begin anew
     m->Documento(entrada, 2, Dia, "K2");
     m->Documento(entrada, 3, Dia, "K3");
     m->NFSerie = "B";
@@ -46,7 +46,7 @@ TEST_P(BothSides, ADocumentReplacesItselfFromItsOwnMonthOn)
         m->Documento(entrada, 9, Dia, "K2");
         Gravar();
         EXPECT_EQ(Ler("select NUMERONF, extract(day from DATALCTOFIS), SERIENF from LCTOFIS# order by CHAVELCTOFIS#"),
-                  pelaChave ? "1,10,; 3,10,; 1,10,B; 1,20,; 9,10," : "1,10,; 2,10,; 3,10,; 1,10,B; 1,20,; 9,10,");
+                  pelaChave ? "1,10,; 1,2,; 3,10,; 1,10,B; 1,20,; 9,10," : "1,10,; 1,2,; 2,10,; 3,10,; 1,10,B; 1,20,; 9,10,");
     }
     // Only an entry's number is its supplier's.
     Pessoa(8);
@@ -56,6 +56,39 @@ TEST_P(BothSides, ADocumentReplacesItselfFromItsOwnMonthOn)
     m->Fechar(entrada);
     Gravar();
     EXPECT_EQ(Ler("select count(*) from LCTOFIS# where NUMERONF = 3"), entrada ? "2" : "1");
+}
+
+TEST_P(BothSides, ADocumentThatWasBookedLaterIsReplacedToo)
+{
+    const auto lancar = [&](TDateTime emissao, TDateTime lancamento) {
+        m->Nota(1, lancamento);
+        if (entrada)
+            m->DataLctoFis = emissao;
+        m->Fechar(entrada);
+    };
+    lancar(Dia, EncodeDate(2024, 4, 2));
+    lancar(EncodeDate(2024, 5, 3), EncodeDate(2024, 5, 3));
+    Gravar();
+    Novo();
+    lancar(Dia, Dia);
+    Gravar();
+    EXPECT_EQ(Ler("select DATALCTOFIS from LCTOFIS# order by 1"), entrada ? "10/03/2024; 03/05/2024" : "10/03/2024");
+}
+
+TEST_F(Import, WithheldTaxesGoWithTheEntryThatIsReplaced)
+{
+    const auto importar = [&](bool comRetencao) {
+        Novo();
+        m->Nota(1);
+        if (comRetencao)
+            m->ProcessarRetidosEnt({.ValorIRRF = 15});
+        m->Fechar(true);
+        Gravar();
+    };
+    importar(true);
+    Linha("LCTOFISENTRETIDO", "CHAVELCTOFISENTRETIDO, CHAVELCTOFISENT, NUMERONF, ORIGEMDADO, VALORIRRF", {9, 1, 1, 2, 7});
+    importar(false);
+    EXPECT_ROWS("select VALORIRRF from LCTOFISENTRETIDO", "7");
 }
 
 TEST_F(Import, AHeaderWhoseKeyWasTakenTakesAllThatRefersToIt)

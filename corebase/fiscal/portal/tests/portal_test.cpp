@@ -172,7 +172,7 @@ TEST(Portal, TheOtherSectionsHaveTheirGroups)
         {"Dados de Cobrança\nNúmero|F1\nValor Líquido|30,00\n" + Tabela("DUPLICATAS", {"1|03/03/2014|10,00", "2|à vista|20,00", "3||5"}),
          "cobr",
          "<fat><nFat>F1</nFat><vLiq>30.00</vLiq></fat><dup><nDup>1</nDup><dVenc>2014-03-03</dVenc><vDup>10.00</vDup></dup>"
-         "<dup><nDup>2</nDup><dVenc>1899-12-30</dVenc><vDup>20.00</vDup></dup><dup><nDup>3</nDup><vDup>5</vDup></dup>"},
+         "<dup><nDup>2</nDup><vDup>20.00</vDup></dup><dup><nDup>3</nDup><vDup>5</vDup></dup>"},
         {"Informações Adicionais\nDE INTERESSE DO FISCO\nDescrição |Nº 1 &lt;isenção&gt;\nDE INTERESSE DO CONTRIBUINTE\nDescrição|Obrigado\n"
          "OBSERVAÇÕES\nCampo \nTexto\nO \"pedido\"\nPEÇA 7\nAutor\nx|y\nINFORMAÇÕES DO FISCO\nCampo \nTexto\nNota\nChave de Acesso|12\nsobra",
          "infAdic",
@@ -183,6 +183,13 @@ TEST(Portal, TheOtherSectionsHaveTheirGroups)
     };
     for (const auto &caso : casos)
         EXPECT_EQ(Grupo(caso.Textos, caso.Tag), caso.Esperado);
+}
+
+TEST(Portal, AnIndentedLineCountsLikeAnother)
+{
+    const QString pagina = Pagina(Inicio + "Emitente\nCNPJ|11.222.333/0001-81\n" + Produto("1"));
+    EXPECT_EQ(nFisSfuncoes_U::TranformarHtmlParaXml(QString(pagina).replace("\r\n", "\r\n\t  ")).toStdString(),
+              nFisSfuncoes_U::TranformarHtmlParaXml(pagina).toStdString());
 }
 
 TEST(Portal, APageMayLackItsVersionKeyAndTime)

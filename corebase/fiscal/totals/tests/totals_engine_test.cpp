@@ -299,7 +299,7 @@ TEST_F(Totals, FunruralIsOfTheWholeEntryAndOfEachLineOfAnExit)
     for (const int aliquota : {12, 18})
         Incluir("LCTOFISSAIFUNRURAL",
                 {{"CHAVELCTOFISSAI", 1}, {"CODIGOCFOP", 5101}, {"ALIQIMPOSTOCFOP", aliquota}, {"VALORFUNRURAL", aliquota}});
-    EXPECT_EQ(Impostos("ListarFunRural", "CodigoCFOP ValorContabil ValorImposto"), "1101 700 23; 1102 300 23; 5101 200 18");
+    EXPECT_EQ(Impostos("ListarFunRural", "CodigoCFOP ValorContabil ValorImposto"), "1101 700 16.1; 1102 300 6.9; 5101 200 30");
 }
 
 TEST_F(Totals, AComplementWithoutACFOPGoesToTheOneThatHasItsOperation)
