@@ -23,12 +23,14 @@ public:
                                      .DESCONTO = Param("pDesconto").AsFloat()};
         nDMControleUsuario_U::ControleUsuario().ChecarLimiteUsuarioLctoFis(info.CODIGOEMPRESA, info.CODIGOESTAB, info.DATAPAGAMENTO,
                                                                            info.DATAPAGAMENTO, true);
+        if (info.VALOR + info.DESCONTO <= 0)
+            throw EnParam("pValor", "Informe o valor pago ou o desconto.");
         const QString daParcela =
             "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CHAVEDUPLICATASAI = :DUPLICATA and NUMEROPARCELA = :PARCELA";
         const VariantList chave = {info.CODIGOEMPRESA, info.CODIGOESTAB, info.CHAVEDUPLICATASAI, info.NUMEROPARCELA};
         const Variant parcela =
             PegarValorCampo("DUPLICATASAIPARCELA join DUPLICATASAI using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI)",
-                            "CHAVELCTOFISSAI, VALORPARCELA, coalesce(VALORBRUTO, VALORPARCELA)", daParcela, chave);
+                            "CHAVELCTOFISSAI, VALORPARCELA, VALORBRUTO", daParcela, chave);
         if (parcela[1].IsNull())
             throw EnParam("pNumeroParcela", "A duplicata não tem esta parcela.");
         const double aberto =
@@ -38,7 +40,8 @@ public:
             throw EnParam("pValor", QString("Desta parcela só faltam %1.").arg(FormatFloat("#,##0.00", aberto)));
         info.CHAVELCTOFISSAI = parcela[0].AsInteger();
         info.ValorParcela = parcela[1].AsFloat();
-        info.ValorBruto = parcela[2].AsFloat();
+        const double bruto = parcela[2].AsFloat();
+        info.ValorBruto = bruto != 0 && bruto != info.ValorParcela ? bruto : TnFisServicosRetidoDuplicata::ValorBrutoDaParcela(info);
         info.SEQ = PegarProximoCodigo("DUPLICATASAIPGTO", "SEQ", daParcela, chave);
         InsertRegistro("DUPLICATASAIPGTO",
                        "CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI, NUMEROPARCELA, SEQ, DATAPGTO, VALORPAGO, VALORDESCONTO, ORIGEMDADO",

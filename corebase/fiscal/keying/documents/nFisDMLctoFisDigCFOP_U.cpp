@@ -237,8 +237,8 @@ void TnFisDMLctoFisDigCFOP::nClientDataSetBeforeDelete()
     TnDMClientDataSet::nClientDataSetBeforeDelete();
     Aplicado.reset();
     ControleUsuario().ValidarAcaoUsuarioFis(nClientDataSet, false, "DataLctoFis");
+    DecidirExclusao(); // it may be given up here
     VerificarApuracaoPeriodo();
-    DecidirExclusao();
 }
 
 void TnFisDMLctoFisDigCFOP::nDataSetProviderAfterUpdateRecord(TnDelta &linha)

@@ -7,11 +7,20 @@ using namespace nFisCamposISS;
 namespace nFisFactoryCampoEventoISS {
 namespace {
 
+/// What can't be chosen any more isn't stored either.
+void Esvaziar(TField &campo, const char *nome, bool sim)
+{
+    if (TField *outro = campo.DataSet().FindField(nome); outro && sim && campo.DataSet().Editando())
+        outro->Clear();
+}
+
 void GISSONLINEEntPrestadorOptanteDefIntChange(TField &campo) { Habilitar(campo, "AliqSN", TextoDe(campo, "PrestadorOptante") == "S"); }
 
 void ISS4RLocalPrestacaoChange(TField &campo)
 {
-    Habilitar(campo, "RecolhimentoImposto", VarToIntDef(TextoDe(campo, "LocalPrestacao")) == 2);
+    const bool emOutroLugar = VarToIntDef(TextoDe(campo, "LocalPrestacao")) == 2;
+    Habilitar(campo, "RecolhimentoImposto", emOutroLugar);
+    Esvaziar(campo, "RecolhimentoImposto", !emOutroLugar);
 }
 
 void BHISSModeloDocumentoChange(TField &campo)
@@ -20,8 +29,7 @@ void BHISSModeloDocumentoChange(TField &campo)
     const bool deEvento = modelo == "4" || modelo == "20";
     for (const char *nome : {"DataEvento", "DescricaoEvento"}) {
         Habilitar(campo, nome, deEvento);
-        if (TField *outro = campo.DataSet().FindField(nome); outro && !deEvento && campo.DataSet().Editando())
-            outro->Clear();
+        Esvaziar(campo, nome, !deEvento);
     }
 }
 

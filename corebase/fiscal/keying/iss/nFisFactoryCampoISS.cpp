@@ -178,8 +178,8 @@ std::unique_ptr<TnClientDataSet> TnFisFactoryCampoISS::PegarValoresConsulta(cons
     QString sql = "select C.VALOR, C.DESCRISAO from CAMPOVALORESISS C where CODIGOCAMPO = :CAMPO and CODIGOVERSAO = :VERSAO";
     VariantList valores = {map.CODIGOCAMPO.AsInteger(), map.CODIGOVERSAO.AsInteger()};
     for (const TnCampoMapa *lugar : {&map.SIGLAESTADO, &map.CODIGOMUNIC})
-        if (lugar->Existe()) { // a choice without a state holds everywhere
-            sql += QString(" and (%1 = :%1 or SIGLAESTADO is null)").arg(lugar->Field().FieldName);
+        if (lugar->Existe()) { // a choice without a state holds everywhere, one without a municipality in its state
+            sql += QString(" and (%1 = :%1 or %1 is null or SIGLAESTADO is null)").arg(lugar->Field().FieldName);
             valores.push_back(lugar->AsVariant());
         }
     return ExecutarSQL(sql + " and TIPOVALOR in (" + GetFiltroTipoValor(map.ORIGEMDADO.AsString()) + ") order by CODIGOVALOR", valores);

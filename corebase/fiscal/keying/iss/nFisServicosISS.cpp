@@ -88,7 +88,10 @@ public:
         if (valores)
             InserirDadosLancamento(*valores);
         Estender(dados.AfterInsert, [this] { RepetirUltimos(); });
-        Estender(dados.AfterPost, [this] { GuardarUltimos(); });
+        Estender(dados.AfterPost, [this] {
+            Gravou = true;
+            GuardarUltimos();
+        });
         TnFormulario &form = hospede->CriarForm();
         form.FecharAfterPost = true;
         if (TnAcaoForm *auditar = form.FindAction("actAuditarNotaFiscal"))
@@ -101,6 +104,8 @@ public:
         dados.Cancel();
         return CloneCDS(dados);
     }
+
+    bool Gravou = false; ///< the person posted
 
 private:
     static void Estender(TnClientDataSet::Evento &evento, std::function<void()> mais)
@@ -169,6 +174,8 @@ private:
         for (const TValorISS &valor : valores)
             if (gravado(valor))
                 TnFisServicosISS::SetarValorCampo(dados[valor.NOME], valor.VALOR);
+            else
+                dados[valor.NOME].Clear(); // a default that nobody chose
         dados.Post();
         dados.BeforePost = antes;
         dados.AfterPost = depois;
@@ -213,7 +220,11 @@ void TnFisServicosISS::ExibirCadastroISS(TTipoCadastro tipo, const TnClientDataS
     const int64_t empresa = lancamento["CodigoEmpresa"].AsInteger(), chave = lancamento[tabelas.CampoChave].AsInteger();
     const TRecInfoVersao versao = TnRepositorio::CarregarVersao(empresa, lancamento["CodigoEstab"].AsInteger());
     const TValoresISS valores = TnRepositorio::CarregarValoresParaLcto(lancamento, versao.Versao, tabelas);
-    if (const auto digitados = PedirValoresISS(tipo, lancamento, &valores, true))
+    TnPedido pedido(tipo, lancamento, true);
+    if (!pedido.CriarCampos({}))
+        return;
+    const auto digitados = pedido.Mostrar(&valores);
+    if (pedido.Gravou)
         TnRepositorio::GravarValores(valores, *digitados, empresa, chave, tabelas);
 }
 

@@ -26,9 +26,12 @@ std::optional<TnParte> CalcularParte(const TnClientDataSet &retido, const TPagam
         return {};
     const double percentual = (info.VALOR + info.DESCONTO) * 100 / info.ValorParcela;
     const double base = RoundValor(info.ValorBruto * percentual / 100);
-    if (RoundValor(retido["TotalRecebido"].AsFloat() + base) == RoundValor(documento))
-        return TnParte{base, RoundValor(imposto - retido["TotalImpostoPago"].AsFloat())};
-    return TnParte{base, RoundValor(imposto * RoundValor(base * 100 / documento, 4) / 100)};
+    // Each earlier part may have lost a cent to rounding, and interest brings more than the exit's value.
+    constexpr double Arredondamentos = 0.05;
+    const double falta = std::max(RoundValor(imposto - retido["TotalImpostoPago"].AsFloat()), 0.0);
+    if (RoundValor(retido["TotalRecebido"].AsFloat() + base) >= RoundValor(documento - Arredondamentos))
+        return TnParte{base, falta};
+    return TnParte{base, std::min(RoundValor(imposto * RoundValor(base * 100 / documento, 4) / 100), falta)};
 }
 
 QStringList Selects(const TPagamentoDuplicataInfo &info, bool comISSQN)
@@ -43,7 +46,7 @@ QStringList Selects(const TPagamentoDuplicataInfo &info, bool comISSQN)
 QString SqlSituacao(int64_t codigo, const QString &condicao)
 {
     return QString(
-               "update LCTOFISSAIRETIDO R set SITUACAO%1 = (select case when sum(G.VALOR) = R.VALOR%1 then '3' when sum(G.VALOR) > 0 then '2' else '1' end "
+               "update LCTOFISSAIRETIDO R set SITUACAO%1 = (select case when sum(G.VALOR) >= R.VALOR%1 then '3' when sum(G.VALOR) > 0 then '2' else '1' end "
                "from LCTOFISSAIRETIDOPAGAMENTO G where G.CODIGOEMPRESA = R.CODIGOEMPRESA and G.CHAVELCTOFISSAI = R.CHAVELCTOFISSAI "
                "and G.TIPOIMPOSTO = %2) where %3")
         .arg(TnServico::GetDescrImposto(codigo), QString::number(codigo), condicao);
@@ -165,6 +168,35 @@ void TnFisServicosRetidoDuplicata::AtualizarSituacaoReditosPeriodo(int64_t empre
     for (const int64_t codigo : MontarImpostosProcessar(empresa, true))
         ExecutarSQLDireto(SqlSituacao(codigo, "R.CODIGOEMPRESA = :EMPRESA and R.DATALCTOFIS between :INICIAL and :FINAL"),
                           {empresa, dataInicial, dataFinal});
+}
+
+void TnFisServicosRetidoDuplicata::DesfazerPagamentos(const TPagamentoDuplicataInfo &info)
+{
+    TFieldsWhere onde;
+    onde.Add("CODIGOEMPRESA", info.CODIGOEMPRESA);
+    onde.Add("CODIGOESTAB", info.CODIGOESTAB);
+    onde.Add("CHAVEDUPLICATASAI", info.CHAVEDUPLICATASAI);
+    if (!info.NUMEROPARCELA.isEmpty())
+        onde.Add("NUMEROPARCELA", info.NUMEROPARCELA);
+    LimpaRegistro("DUPLICATASAIPGTO", onde.Condicao, onde.Valores);
+    LimpaRegistro("LCTOFISSAIRETIDOPAGAMENTO", onde.Condicao, onde.Valores);
+    AtualizarSituacaoRetidos(info);
+}
+
+double TnFisServicosRetidoDuplicata::ValorBrutoDaParcela(const TPagamentoDuplicataInfo &info)
+{
+    const VariantList saida = {info.CODIGOEMPRESA, info.CHAVELCTOFISSAI};
+    const QString daSaida = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE";
+    const double documento = PegarValorCampo("LCTOFISSAI", "VALORCONTABIL", daSaida, saida).AsFloat();
+    const double parcelas = PegarValorCampo("DUPLICATASAIPARCELA join DUPLICATASAI using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI)",
+                                            "sum(VALORPARCELA)", daSaida, saida)
+                                .AsFloat();
+    QStringList impostos;
+    for (const char *imposto : {"IRRF", "IRPJ", "PIS", "COFINS", "CSLL", "ISSQN", "INSS"})
+        impostos << QString("coalesce(VALOR%1, 0)").arg(imposto);
+    const double retidos = PegarValorCampo("LCTOFISSAIRETIDO", impostos.join(" + "), daSaida, saida).AsFloat();
+    const bool completas = parcelas != 0 && std::abs(parcelas + retidos - documento) < 0.05;
+    return completas ? RoundValor(info.ValorParcela * documento / parcelas) : info.ValorParcela;
 }
 
 // ---- the financial integration

@@ -20,6 +20,11 @@ class TnFisServicosRetidoDuplicata {
 public:
     /// Writes the shares of all taxes but ISSQN, or none of them.
     static bool EfetuarPagamentoSaidaRetidos(const TPagamentoDuplicataInfo &info);
+    /// Takes back the receipts of an instalment, or of the whole duplicate where none is named, with the taxes that they paid.
+    static void DesfazerPagamentos(const TPagamentoDuplicataInfo &info);
+    /// For an instalment that doesn't say it: where all of them and the withheld taxes make up the exit, its share of the exit's
+    /// value, and else its own.
+    static double ValorBrutoDaParcela(const TPagamentoDuplicataInfo &info);
     // From the payments that are stored.
     static void AtualizarSituacaoRetidos(const TPagamentoDuplicataInfo &info);
     static void AtualizarSituacaoReditosPeriodo(int64_t empresa, TDateTime dataInicial, TDateTime dataFinal);

@@ -140,7 +140,7 @@ TEST_F(IssFields, WhatIsKeyedIsStoredAndItsCodesAreOfferedForTheNextEntry)
     pessoa.Acao = [](TnDMClientDataSet &modulo) {
         EXPECT_EQ(modulo.PegarDefinicao("PrestadorOptante").NomesValores.size(), 2u);
         EXPECT_EQ(TnLinkCampo(modulo.Campo("Servico")).Texto(), "Limpeza");
-        EXPECT_EQ(modulo.PegarLookupDataSet("Servico")->nClientDataSet.RecordCount(), 2);
+        EXPECT_EQ(modulo.PegarLookupDataSet("Servico")->nClientDataSet.RecordCount(), 3);
         EXPECT_FALSE(modulo.EdEnabledField("AliqSN"));
         Tecla(Qt::Key_Up);
         EXPECT_TRUE(modulo.EdEnabledField("AliqSN"));
@@ -198,6 +198,7 @@ TEST_F(IssFields, AWithheldEntryHasNoHeaderAndIsToldOfAChoiceThatIsGone)
     };
     TnFisServicosISS::ExibirCadastroISSRetido(*ExecutarSQL("select * from LCTOFISENTRETIDO"));
     EXPECT_EQ(pessoa.Perguntas.filter("Valor Q não encontrado na lista do combo!").size(), 1);
+    EXPECT_EQ(Linhas("select CODIGOCAMPO, VALOR from LCTOFISENTRETIDOVALORISS"), "71,Q") << "nobody posted";
 }
 
 TEST_F(IssFields, FieldsOpenAndCloseEachOther)
@@ -224,7 +225,8 @@ TEST_F(IssFields, FieldsOpenAndCloseEachOther)
         QStringList desligados = dependentes;
         desligados.removeIf([&](const QString &nome) { return form.EdEnabledField(nome); });
         EXPECT_EQ(desligados.join(' '), fechados) << campo << valor;
-        EXPECT_EQ(form.Campo("DataEvento").IsNull(), desligados.contains("DataEvento"));
+        for (const char *nome : {"DataEvento", "RecolhimentoImposto"})
+            EXPECT_EQ(form.Campo(nome).IsNull(), desligados.contains(nome)) << nome;
     }
     EXPECT_FALSE(Eventos::PegarEventoOnChange(1) || Eventos::PegarEventoOnEnter(2367));
 

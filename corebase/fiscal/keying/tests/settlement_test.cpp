@@ -46,6 +46,25 @@ TEST_F(WithheldTaxes, EachPaymentTakesItsShare)
     EXPECT_EQ(Situacoes(), "3,,1; 1,,1");
 }
 
+TEST_F(WithheldTaxes, RoundingAndInterestStillSettleTheTax)
+{
+    struct {
+        double Parcela, Bruto;
+        std::vector<double> Pagamentos;
+    } const casos[] = {{985, 1000, {200, 300, 485}}, {350, 350, {350, 350, 350}}};
+    Saida(1000, 15);
+    for (const auto &caso : casos) {
+        Executar("delete from LCTOFISSAIRETIDOPAGAMENTO");
+        for (const double valor : caso.Pagamentos) {
+            EXPECT_NE(Situacoes(), "3,,; ,,");
+            Servico::EfetuarPagamentoSaidaRetidos({1, 1, 1, 4, "01", Fim, 1, valor, 0, caso.Parcela, caso.Bruto});
+        }
+        EXPECT_EQ(Valor("select sum(VALOR) from LCTOFISSAIRETIDOPAGAMENTO"), 15);
+        EXPECT_EQ(Situacoes(), "3,,; ,,");
+        Executar("update LCTOFISSAIRETIDO set SITUACAOIRRF = null");
+    }
+}
+
 TEST_F(WithheldTaxes, ACompanyThatSettlesByHandGetsNothing)
 {
     Saida(1000, 15, "1");

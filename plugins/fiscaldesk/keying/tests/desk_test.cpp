@@ -1,10 +1,12 @@
 #include "nLivrosNaTela.h"
 #include "nDMLctoCtb_U.h"
 #include "nDMPowerParam.h"
+#include "nDireitoUsuario.h"
 #include "nFisDMLctoFisCabecalho_U.h"
 #include "nFisDMLctoFisISS_U.h"
 #include "nPrograma.h"
 #include "nUtilPessoa_U.h"
+#include <QScopeGuard>
 
 using namespace nFisDMLctoFisISS_U;
 
@@ -270,11 +272,11 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
 {
     Linha("CFGEMPRESAFIS", "USAPGTOSAIRETIDO", {"2"});
     Documento("SAI", 1, 1000);
-    Filha("SAI", "RETIDO", 1, "CODIGOESTAB, VALORIRRF", {1, 15});
+    Filha("SAI", "RETIDO", 1, "CODIGOESTAB, DATALCTOFIS, VALORIRRF", {1, Dia, 15});
     TnRespostas respostas;
     {
         const auto form = Mostrar<TnFrmVisual>(Modulo("TnFisDMDuplicataSai"));
-        for (const char *texto : {"1", "501", "", "10/03/2024", "01", "10/04/2024", "985", "1000"})
+        for (const char *texto : {"1", "501", "", "10/03/2024", "01", "10/04/2024", "985", ""}) // its gross value is the exit's
             Digitar(texto);
         Gravar();
     }
@@ -288,6 +290,39 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     }
     EXPECT_EQ(Linhas("select SEQDUPLICATA, VALOR from LCTOFISSAIRETIDOPAGAMENTO"), "1,7.5; 2,7.5");
     EXPECT_THROW(pagar.Executar(), EnParam);
+    pagar.Param("pValor") = 0;
+    EXPECT_THROW(pagar.Executar(), EnParam);
+
+    // A tax that is corrected is compared with its payments, and a duplicate that is deleted takes them along.
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto formSaida = Mostrar<TnFrmVisual>(saidas);
+    TnClientDataSet &retido = saidas.GetDetalhes(1)->nClientDataSet;
+    for (const auto &[valor, situacao] : {std::pair{40, "2"}, {15, "3"}}) {
+        retido.Edit();
+        retido["VALORIRRF"] = valor;
+        retido.Post();
+        EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), situacao);
+    }
+    TnDMClientDataSet &duplicatas = Modulo("TnFisDMDuplicataSai");
+    const auto formDuplicata = Mostrar<TnFrmVisual>(duplicatas);
+    {
+        Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (5, 'BIA', 'Bia', 'x')");
+        Executar("insert into GRUPOUSUARIO values (3, 'Digitadores')");
+        Executar("insert into USUARIOGRUPOUSU values (3, 5)");
+        const auto objeto = [](const char *direito) { return TnAction{.Name = direito}.CodigoObjeto(); };
+        TnDMDireitoUsuario::Gravar(3, PegarModuloAtual(),
+                                   {{objeto("DireitoLctoFis"), ndNenhum}, {objeto("DireitoLctoFisDuplicata"), ndNenhum}});
+        const auto voltar = qScopeGuard([antes = std::exchange(nDMConexao.CodigoUsuario, 5)] {
+            nDMConexao.CodigoUsuario = antes;
+            DireitoUsuario().Atualizar();
+        });
+        DireitoUsuario().Atualizar();
+        EXPECT_THROW(duplicatas.nClientDataSet.Delete(), Exception) << "the period isn't open to this user";
+        EXPECT_THROW(retido.Delete(), Exception);
+    }
+    duplicatas.nClientDataSet.Delete();
+    EXPECT_EQ(Valor("select count(*) from LCTOFISSAIRETIDOPAGAMENTO"), 0);
+    EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), "1");
 }
 
 TEST_F(FiscalDesk, TheFieldsOfAnIssSystemAreTypedWithTheDocument)

@@ -1,0 +1,65 @@
+#include "nFisDMLctoFisDigCFOP_U.h"
+#include "nFisServicosRetidoDuplicata_U.h"
+#include "nServicoArquivoMorto.h"
+#include "nUtilDB.h"
+
+using nFisServicosRetidoDuplicata_U::TnFisServicosRetidoDuplicata;
+
+namespace nFisDMLctoFisSaiRetido_U {
+
+/// What the customer of an exit withholds, guarded like the exit itself.
+class TnFisDMLctoFisSaiRetido : public nFisDMLctoFisDigCFOP_U::TnFisDMLctoFisDigCFOP {
+public:
+    TnFisDMLctoFisSaiRetido() { VerificarApuracao = true; }
+
+    QString GetOrigemLctoFis() const override { return "B"; }
+    QString GetFieldNameChaveLctoFis() const override { return "CHAVELCTOFISSAI"; }
+    QString GetFieldNameChaveNFe() const override { return {}; }
+    QString GetTableNameDuplicata() const override { return {}; }
+    QString GetFieldNameChaveDuplicata() const override { return {}; }
+    QString GetFieldNameDuplicata() const override { return {}; }
+    QString GetFieldNameSerieDuplicata() const override { return {}; }
+    QString GetOrigemDuplicata() const override { return {}; }
+    void ConfigurarActAuditarNF() override {}
+
+    void ValidarDado() override
+    {
+        ChecarArquivoMorto();
+        TnFisDMLctoFisDigCFOP::ValidarDado();
+    }
+
+protected:
+    void nClientDataSetBeforeDelete() override
+    {
+        ChecarArquivoMorto();
+        TnFisDMLctoFisDigCFOP::nClientDataSetBeforeDelete();
+    }
+    /// A corrected tax is compared with what was paid of it.
+    void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
+    {
+        TnFisDMLctoFisDigCFOP::nDataSetProviderBeforeUpdateRecord(linha, aplicado);
+        if (linha.Kind != ukModify)
+            return;
+        const int64_t empresa = linha.NewValue("CODIGOEMPRESA").AsInteger();
+        for (const int64_t codigo : TnFisServicosRetidoDuplicata::MontarImpostosProcessar(empresa, true)) {
+            const QString imposto = TnFisServicosRetidoDuplicata::GetDescrImposto(codigo);
+            if (!linha.Mudou("VALOR" + imposto))
+                continue;
+            const double pago = PegarValorCampo("LCTOFISSAIRETIDOPAGAMENTO", "sum(VALOR)",
+                                                "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE and TIPOIMPOSTO = :IMPOSTO",
+                                                {empresa, linha.NewValue("CHAVELCTOFISSAI"), codigo})
+                                    .AsFloat();
+            linha.SetNewValue("SITUACAO" + imposto, pago <= 0 ? "1" : pago >= linha.NewValue("VALOR" + imposto).AsFloat() ? "3" : "2");
+        }
+    }
+
+private:
+    void ChecarArquivoMorto() const
+    {
+        ServicoArquivoMorto().VerificaPeriodo(Campo("CODIGOEMPRESA").AsInteger(), Campo("DATALCTOFIS").AsDateTime());
+    }
+};
+
+N_CLASSE(TnFisDMLctoFisSaiRetido);
+
+}
