@@ -134,6 +134,7 @@ bool TnPatDMControleApuracao::ValidarDataApuracao(const TnClientDataSet &linha, 
 {
     const int64_t empresa = linha["CODIGOEMPRESA"].AsInteger();
     const TField &data = linha[campo];
+    LimparEmpresa(empresa); // another station may have assessed the period
     if (linha.State() == dsEdit && !data.OldValue().IsNull() && ProcurarApuracao(empresa, data.OldValue().AsDateTime(), noPeriodo))
         return false;
     return !ProcurarApuracao(empresa, data.AsDateTime(), noPeriodo);

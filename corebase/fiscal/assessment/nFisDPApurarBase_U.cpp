@@ -108,7 +108,7 @@ void TnFisDPApurarBase::DataModuleCreate()
 void TnFisDPApurarBase::PrepararSQLApuracao()
 {
     sqlDeleteApu = "delete from PERIODOAPURADOFIS where CODIGOEMPRESA = :pCodigoEmpresa and CODIGOESTAB = :pCodigoEstab "
-                   "and TIPOIMPOSTO = :pTipoImposto and DATAINICIAL between :pDataInicial and :pDataFinal";
+                   "and TIPOIMPOSTO = :pTipoImposto and DATAINICIAL >= :pDataInicial and DATAFINAL <= :pDataFinal";
     sqlInsertApu = "insert into PERIODOAPURADOFIS (CodigoEmpresa, CodigoEstab, TipoImposto, DataInicial, DataFinal, CodigoUsuario, "
                    "DataHoraUsuario, TipoApuracao, Atualizado) values (:pCodigoEmpresa, :pCodigoEstab, :pTipoImposto, :pDataInicial, "
                    ":pDataFinal, :pCodigoUsuario, :pDataHora, :pTipoApuracao, '1')";
@@ -246,7 +246,7 @@ bool TnFisDPApurarBase::ContabilizacaoOnLine() const
     const QString origem = InIntArray(tipo, ComChaveContabil) ? ChaveLctoCtb(tipo) : QString("");
     return PegarTemRegistro(
         "LCTOCTB",
-        "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DATALCTOCTB between :DE and :ATE "
+        "CODIGOEMPRESA = :EMPRESA and coalesce(CODIGOESTABORI, CODIGOESTAB) = :ESTAB and DATALCTOCTB between :DE and :ATE "
         "and CHAVEORIGEM in (:ORIGEM, :ANTIGA)",
         {CodigoEmpresa, CodigoEstab, DataInicial, DataFinal, origem, tipo == 39 || tipo == 40 ? ChaveLctoCtb(31) : origem});
 }

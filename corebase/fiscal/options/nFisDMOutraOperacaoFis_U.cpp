@@ -115,6 +115,7 @@ void TnFisDMOutraOperacaoFis::DoDATALCTOFISOnExit()
 void TnFisDMOutraOperacaoFis::nClientDataSetBeforeDelete()
 {
     TnDMClientDataSet::nClientDataSetBeforeDelete();
+    ControleApuracao().Refresh(); // another station may have assessed the period
     ControleUsuario().ChecarLimiteUsuarioLctoFis(Empresa(), Estab(), Data(), Data());
     if (ExisteApuracao())
         throw EnField(Operacao, "Não é possível excluir registros em períodos já apurados.");
@@ -160,6 +161,7 @@ void TnFisDMOutraOperacaoFis::ValidarValores() const
 
 void TnFisDMOutraOperacaoFis::ValidarApurado() const
 {
+    ControleApuracao().Refresh(); // another station may have assessed the period
     const bool apurado = ExisteApuracao();
     // A new date or operation would take the amount out of an assessment, or into one.
     const TDateTime antes = Campo(DataLcto).OldValue().AsDateTime();

@@ -1,6 +1,7 @@
 #include "nFisDPGerarBaseCalculoPrincipal_U.h"
 #include "nDMRegraBaseCalculo_U.h"
 #include "nDateUtil.h"
+#include "nFisSfuncoesDivisao_U.h"
 #include "nSemControles.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -48,12 +49,14 @@ void TnFisDPGerarBaseCalculoPrincipal::DataModuleCreate()
     static constexpr const char *chaves[][3] = {{"pEntrada", "Entrada", "Entrada"},
                                                 {"pSaida", "Saída", "Saídas"},
                                                 {"pEntradaRet", "Entrada Retidos", "Entrada Retidos"},
-                                                {"pSaidaRet", "Saída Retido", "Saída Retidos"},
-                                                {"pDuplicataEnt", "Duplicata Entrada", "Duplicata Entrada"},
-                                                {"pDuplicataSai", "Duplicata Saída", "Duplicata Saída"},
-                                                {"pCarregarPISCOFINSOutros", "Carregar PISCOFINSOutros", "PIC/CONFIS/Outros"}};
+                                                {"pSaidaRet", "Saída Retido", "Saída Retidos"}};
     for (const auto &[nome, caption, valores] : chaves)
         exigir(nome, "DICSIMNAO", caption, QString("Informe se deseja carregar os valores de ") + valores);
+    // Only callers set these: the first two are steps of descendants, and PIS and COFINS are always there.
+    for (const auto &[nome, caption] : {std::pair{"pDuplicataEnt", "Duplicata Entrada"},
+                                        {"pDuplicataSai", "Duplicata Saída"},
+                                        {"pCarregarPISCOFINSOutros", "Carregar PISCOFINSOutros"}})
+        DeclararOpcao(nome, caption, false);
     Declarar("pRegimeApuracao", {{"Visible", false}});
 
     cdsConfigCFOP.nLogChanges = false;
@@ -214,22 +217,48 @@ void TnFisDPGerarBaseCalculoPrincipal::GerarEntradaRetido(int64_t empresa, TDate
 
 void TnFisDPGerarBaseCalculoPrincipal::GerarSaidaRetido(int64_t empresa, TDateTime de, TDateTime ate)
 {
+    const QString colunas = "R.CHAVELCTOFISSAI, R.CODIGOESTAB, C.CODIGOCFOP, R.BASECALCULOINSS, R.VALORINSS, R.BASECALCULOISSQN, "
+                            "R.VALORISSQN, R.BASECALCULOIRRF, R.VALORIRRF, R.BASECALCULOIRPJ, R.VALORIRPJ, R.BASECALCULOPIS, R.VALORPIS, "
+                            "R.BASECALCULOCOFINS, R.VALORCOFINS, R.BASECALCULOCSLL, R.VALORCSLL";
     CopiarRetidos("D", curMovSaidaRet,
-                  "select R.CHAVELCTOFISSAI, R.CODIGOESTAB, C.CODIGOCFOP, R.BASECALCULOINSS, R.VALORINSS, R.BASECALCULOISSQN, "
-                  "R.VALORISSQN, R.BASECALCULOIRRF, R.VALORIRRF, R.BASECALCULOIRPJ, R.VALORIRPJ, R.BASECALCULOPIS, R.VALORPIS, "
-                  "R.BASECALCULOCOFINS, R.VALORCOFINS, R.BASECALCULOCSLL, R.VALORCSLL from LCTOFISSAIRETIDO R "
-                  "join LCTOFISSAICFOP C on C.CODIGOEMPRESA = R.CODIGOEMPRESA and C.CHAVELCTOFISSAI = R.CHAVELCTOFISSAI "
-                  "where R.CODIGOEMPRESA = :pCodigoEmpresa and R.DATALCTOFIS between :pDataInicial and :pDataFinal"
-                      + Filtro("R", "C"),
+                  "select " + colunas
+                      + ", sum(C.VALORCONTABILIMPOSTO) PESO from LCTOFISSAIRETIDO R "
+                        "join LCTOFISSAICFOP C on C.CODIGOEMPRESA = R.CODIGOEMPRESA and C.CHAVELCTOFISSAI = R.CHAVELCTOFISSAI "
+                        "where R.CODIGOEMPRESA = :pCodigoEmpresa and R.DATALCTOFIS between :pDataInicial and :pDataFinal"
+                      + Filtro("R") + " group by " + colunas,
                   {empresa, de, ate.Data()});
 }
 
-/// Each record is a row of its own.
+/// What was withheld from an exit as a whole, by the value of its CFOPs.
+static void RepartirPorCFOP(TnClientDataSet &retidos)
+{
+    retidos.SetIndexFieldNames("CHAVELCTOFISSAI;CODIGOCFOP");
+    const TField &documento = retidos["CHAVELCTOFISSAI"], &peso = retidos["PESO"];
+    std::map<int64_t, std::vector<double>> pesos;
+    retidos.EmTodas([&] { pesos[documento.AsInteger()].push_back(peso.AsFloat()); });
+    std::pair<int64_t, size_t> atual{-1, 0};
+    for (retidos.First(); !retidos.Eof(); retidos.Next()) {
+        atual = {documento.AsInteger(), atual.first == documento.AsInteger() ? atual.second + 1 : 0};
+        const std::vector<double> &doDocumento = pesos[atual.first];
+        if (doDocumento.size() < 2)
+            continue;
+        retidos.Edit();
+        for (int i = retidos["CODIGOCFOP"].Index() + 1; i < peso.Index(); ++i)
+            if (TField &valor = retidos.Fields(i); !valor.IsNull())
+                valor = nFisSfuncoes_U::DividirPorPeso(valor.AsFloat(), doDocumento)[atual.second];
+        retidos.Post();
+    }
+}
+
+/// Each record is a row of its own or, of an exit, one for each CFOP.
 void TnFisDPGerarBaseCalculoPrincipal::CopiarRetidos(const QString &origem, TnCursor &cursor, const QString &sql,
                                                      const VariantList &valores)
 {
     CarregarMovimento(cursor, sql, valores);
     TnClientDataSet &retidos = *cursor;
+    const bool porCFOP = retidos.FindField("PESO");
+    if (porCFOP)
+        RepartirPorCFOP(retidos);
     retidos.SetIndexFieldNames("CODIGOESTAB;CODIGOCFOP");
 
     std::vector<std::pair<const TField *, TField *>> pares;
@@ -245,9 +274,11 @@ void TnFisDPGerarBaseCalculoPrincipal::CopiarRetidos(const QString &origem, TnCu
             copiar("VALOR" + imposto, "vlr" + variavel);
         }
 
+    const QString naturezas = Trim(Param("pCodigoCFOP").AsString());
     const TField &estab = retidos["CODIGOESTAB"], &cfop = retidos["CODIGOCFOP"];
     for (retidos.First(); !retidos.Eof(); retidos.Next()) {
-        if (!Configurado(estab.AsInteger(), cfop.AsInteger()))
+        if (!Configurado(estab.AsInteger(), cfop.AsInteger())
+            || (porCFOP && !naturezas.isEmpty() && !CheckInInclusion(cfop.AsInteger(), naturezas)))
             continue;
         nClientDataSet.Append();
         nClientDataSet.Fields(ixOrigem) = origem;

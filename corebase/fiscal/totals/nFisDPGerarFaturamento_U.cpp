@@ -19,11 +19,13 @@ void TnFisDPGerarFaturamento::Executar()
     DataFinal = Campo("pDataFinal").AsDateTime();
     CodigoMoeda = Param("pCodigoMoeda").AsInteger();
     TipoFaturamento = Param("pTipoFaturamento").AsInteger();
+    if (TipoFaturamento == 0)
+        TipoFaturamento = opFederal;
     IndexarMoeda = Param("pIndexarMoeda").AsBoolean();
 
     const TnSemControles semControles(cdsFaturamento);
     LimparCDS(cdsFaturamento);
-    if (CodigoMoeda && (!curMoeda || curMoeda->Params[0].AsInteger() != CodigoMoeda))
+    if (CodigoMoeda) // anew each time: one may have been keyed since
         CriarCurMoeda();
     GerarFaturamento();
     cdsFaturamento.First();

@@ -1,5 +1,6 @@
 #include "nFisDPGerarTotalCFOP_U.h"
 #include "nDMRegraBaseCalculo_U.h"
+#include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nFisDPListarLctoFisTotal_U.h"
 #include "nFisSfuncoesCFOP_U.h"
@@ -141,16 +142,31 @@ void TnFisDPGerarTotalCFOP::Executar()
     const TnSemControles semControles(nClientDataSet);
     LimparCDS(nClientDataSet);
     nClientDataSet.SetIndexFieldNames("CodigoEmpresa;CodigoEstab;CodigoCFOP;CodigoOperacaoFis;TipoImposto;DataInicial");
-    GerarRegistros();
+    if (Action) {
+        // Assessments read a month: a part of one would pass for all of it, and several can't be told apart.
+        const TDateTime ate = FDataFinal, de = StartOfTheMonth(FDataInicial);
+        for (TDateTime mes = de; mes <= ate; mes = IncMonth(mes)) {
+            FDataInicial = mes;
+            FDataFinal = EndOfTheMonth(mes).Data();
+            GerarPeriodo();
+        }
+        FDataInicial = de;
+    } else {
+        GerarPeriodo();
+    }
+    if (Action || Param("pGravarTotal").AsBoolean())
+        GravarTotalBanco();
+    nClientDataSet.First();
+}
 
+void TnFisDPGerarTotalCFOP::GerarPeriodo()
+{
+    GerarRegistros();
     TnRegra regra;
     regra.RegistrarFIS();
     GerarRegrasCFOP(regra);
     if (Trim(Param("pCodigoOperacaoFis").AsString()).isEmpty())
         GerarRegrasValorAdicionado(regra);
-    if (Action || Param("pGravarTotal").AsBoolean())
-        GravarTotalBanco();
-    nClientDataSet.First();
 }
 
 // ---- rows from the documents
@@ -162,17 +178,36 @@ void TnFisDPGerarTotalCFOP::ExecutarListarFisTotal()
     for (const char *nome : {"pControleDados", "pEntrada", "pSaida", "pListarICMS", "pListarISS", "pListarIPI", "pListarFunRural",
                              "pListarComplementar", "pListarSubTribut", "pListarChaveLcto", "pTratamentoAmbulanteRS"})
         listar->Param(nome) = "1";
-    for (const char *nome :
-         {"pCodigoEmpresa", "pCodigoEstab", "pDataInicial", "pDataFinal", "pTotalizaDetalheCFOP", "pSimplesNacional", "pIndPagto"})
+    for (const char *nome : {"pCodigoEmpresa", "pCodigoEstab", "pTotalizaDetalheCFOP", "pSimplesNacional", "pIndPagto"})
         listar->Param(nome) = Param(nome);
+    listar->Param("pDataInicial") = FDataInicial;
+    listar->Param("pDataFinal") = FDataFinal;
     listar->Param("pTipoTotal") = "4";
     listar->Executar();
     cdsTotal = CloneCDS(listar->cdsTotal);
 }
 
+/// What lines of both ICMS and ISS are worth, by CFOP: it is in the totals of each.
+void TnFisDPGerarTotalCFOP::LerComuns()
+{
+    comuns.clear();
+    const QString pagto = Trim(Param("pIndPagto").AsString());
+    for (const char *lado : {"ENT", "SAI"}) {
+        const auto linhas = ExecutarSQL(
+            QString(
+                "select C.CODIGOCFOP, sum(C.VALORCONTABILIMPOSTO) from LCTOFIS%1CFOP C join LCTOFIS%1 L "
+                "on L.CODIGOEMPRESA = C.CODIGOEMPRESA and L.CHAVELCTOFIS%1 = C.CHAVELCTOFIS%1 where C.CODIGOEMPRESA = :pCodigoEmpresa "
+                "and C.CODIGOESTAB = :pCodigoEstab and C.DATALCTOFIS between :pDataInicio and :pDataFim and C.TIPOIMPOSTO = 3%2 group by 1")
+                .arg(lado, pagto.isEmpty() ? QString() : " and " + ValorParaSQL("L.INDPAGTO", "=", pagto)),
+            {FCodigoEmpresa, FCodigoEstab, FDataInicial, FDataFinal});
+        linhas->ForEach([&] { comuns[linhas->Fields(0).AsInteger()] += linhas->Fields(1).AsFloat(); });
+    }
+}
+
 void TnFisDPGerarTotalCFOP::GerarRegistros()
 {
     ExecutarListarFisTotal();
+    LerComuns();
     const TMapCdsTotal &total = cdsTotal->PegarMapper<TMapCdsTotal>();
     const bool detalhar = Param("pTotalizaDetalheCFOP").AsString() == "1";
     std::set<int64_t> cfops;
@@ -267,8 +302,11 @@ void TnFisDPGerarTotalCFOP::GerarVariaveisFis(TnRegra &regra, int64_t cfop)
     nClientDataSet.SetRange({FCodigoEmpresa, FCodigoEstab, cfop});
     const auto todas = qScopeGuard([this] { nClientDataSet.CancelRange(); });
     for (nClientDataSet.First(); !nClientDataSet.Eof(); nClientDataSet.Next())
-        Atribuir(regra.cdsVarFis, nClientDataSet["CODIGOOPERACAOFIS"].AsInteger(), nClientDataSet["TIPOIMPOSTO"].AsInteger(),
-                 nClientDataSet["VALORTOTAL"].AsFloat());
+        if (nClientDataSet["DATAINICIAL"].AsDateTime() == FDataInicial)
+            Atribuir(regra.cdsVarFis, nClientDataSet["CODIGOOPERACAOFIS"].AsInteger(), nClientDataSet["TIPOIMPOSTO"].AsInteger(),
+                     nClientDataSet["VALORTOTAL"].AsFloat());
+    if (const auto comum = comuns.find(cfop); comum != comuns.end())
+        regra.cdsVarFis["vlrContabil"] = RoundValor(regra.cdsVarFis["vlrContabil"].AsFloat() - comum->second);
 }
 
 void TnFisDPGerarTotalCFOP::GerarRegrasCFOP(TnRegra &regra)
@@ -334,7 +372,7 @@ void TnFisDPGerarTotalCFOP::LimparTabela()
     try {
         LimpaRegistro(
             "TOTALCFOP",
-            "CODIGOEMPRESA = :pCodigoEmpresa and CODIGOESTAB = :pCodigoEstab and DATAINICIAL between :pDataInicial and :pDataFinal",
+            "CODIGOEMPRESA = :pCodigoEmpresa and CODIGOESTAB = :pCodigoEstab and DATAFINAL >= :pDataInicial and DATAINICIAL <= :pDataFinal",
             {FCodigoEmpresa, FCodigoEstab, FDataInicial, FDataFinal});
     } catch (Exception &erro) {
         erro.SetMessage("Problema ao limpar a tabela TOTALCFOP.\n" + erro.Message());

@@ -8,7 +8,8 @@ class TnDMRegraBaseCalculo;
 namespace nFisDPGerarTotalCFOP_U {
 
 /// What an establishment's period adds up to, by CFOP, operation code and kind of tax; state assessments start from it. The rows
-/// are in nClientDataSet, and replace those of TOTALCFOP with pGravarTotal or when a person runs it from the menu.
+/// are in nClientDataSet, and replace those of TOTALCFOP with pGravarTotal or when a person runs it from the menu, which counts
+/// whole months.
 ///
 /// Codes: 560 to 566 the amounts of each tax, 550 to 557 their details; 1060 to 1070 discount, freight and the like, under kind 3;
 /// complements and tax substitution under their own operations; under kind 0 what the CFOPs' rules give, and 1021 to 1039 what is
@@ -28,7 +29,9 @@ private:
     using TnRegra = nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo;
 
     bool Confirmar() const;
+    void GerarPeriodo();
     void ExecutarListarFisTotal();
+    void LerComuns();
     void GerarRegistros();
     void IncluirRegistro(const char *coluna, int64_t operacao);
     void IncluirRegistroVlrAdicional(const std::set<int64_t> &cfops);
@@ -50,6 +53,7 @@ private:
     int64_t FCodigoEmpresa = 0, FCodigoEstab = 0;
     TDateTime FDataInicial, FDataFinal;
     std::unique_ptr<TnClientDataSet> cdsTotal;
+    std::map<int64_t, double> comuns;
 };
 
 }

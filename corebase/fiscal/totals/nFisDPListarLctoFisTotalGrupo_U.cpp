@@ -284,6 +284,8 @@ void TnFisDPListarLctoFisTotal::TotalizarPisCofins(const QStringList &campos)
     };
     std::map<VariantList, TnContribuicoes, TnOrdemDasChaves> grupos;
     cdsPISCOFINS.EmTodas([&] {
+        if (!AcharDocumento(cdsPISCOFINS["Origem"].AsVariant(), cdsPISCOFINS["ChaveLctoFis"].AsInteger()) || !ValidarFiltro(cdsPISCOFINS))
+            return;
         VariantList chave;
         for (const QString &nome : nomes)
             chave.push_back(cdsPISCOFINS[nome].AsVariant());

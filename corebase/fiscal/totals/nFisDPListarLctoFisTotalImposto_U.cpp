@@ -226,8 +226,10 @@ QString TnFisDPListarLctoFisTotal::GetSQLCarregarIPISP(const QString &origem) co
     return "select " + colunas
         + ", sum(LP.BASECALCULOIPI) BASECALCULOIPI, sum(LP.VALORIPI) VALORIPI, sum(LP.ISENTASIPI) ISENTASIPI, sum(LP.OUTRASIPI) OUTRASIPI"
         + (TotalizaDetalheCFOP ? DetalhesDe(lado) : QString()) + " from (" + porAliquota + ") C join LCTOFIS" + lado + "PRODUTO LP"
-        + MesmoDocumento(lado, "LP", "C") + " and LP.CODIGOCFOP = C.CODIGOCFOP and LP.ALIQICMS = C.ALIQIMPOSTO" + JuntarCFOP
-        + (TotalizaDetalheCFOP ? JuntarDetalhe(lado) : QString()) + " group by " + colunas
+        + MesmoDocumento(lado, "LP", "C")
+        + " and LP.CODIGOCFOP = C.CODIGOCFOP and (LP.ALIQICMS = C.ALIQIMPOSTO "
+          "or (C.ALIQIMPOSTO = 0 and C.CODIGOCFOP in (1551, 2551)))" // the line of a fixed asset has no rate
+        + JuntarCFOP + (TotalizaDetalheCFOP ? JuntarDetalhe(lado) : QString()) + " group by " + colunas
         + (TotalizaDetalheCFOP ? Detalhes("LCD.%1", lado == "ENT" ? 0 : 1) : QString()) + " order by 1, 2";
 }
 

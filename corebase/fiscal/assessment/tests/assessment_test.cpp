@@ -215,6 +215,11 @@ TEST_F(Assessment, AssessingAgainReplacesTheDebitsWithTheirQuotas)
     apurar->Devido = 2000;
     EXPECT_EQ(Recusa([&] { Mes(3, 6); }), "Não foi possível gerar a data de vencimento do imposto - 6/1.");
     EXPECT_EQ(Valor("select count(*) from PERIODOAPURADOFIS"), 1);
+    Apurado(1, 1, Inicio, EncodeDate(2024, 4, 30)); // of which March is only a part
+    apurar->Devido = 1999.99;
+    Mes(3, 6);
+    EXPECT_EQ(Valor("select count(*) from PERIODOAPURADOFIS"), 2);
+    Executar("delete from PERIODOAPURADOFIS where DATAFINAL > '2024-03-31'");
     Executar("update DEBITOFEDERAL set SITUACAODEBITO = 3");
     EXPECT_TRUE(Recusa([&] { Mes(3); }).contains("créditos vinculados no período 01/03/2024 a 31/03/2024"));
     EXPECT_TRUE(Limpeza("01/03/2024").contains("créditos vinculados no período 01/01/2024 a 31/03/2024"));

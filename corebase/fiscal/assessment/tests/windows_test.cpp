@@ -59,7 +59,6 @@ TEST_F(AssessmentWindows, AnAssessedPeriodKeepsItsOtherOperations)
 {
     InsertRegistro("OPERACAOFIS", "CODIGOOPERACAOFIS, LANCAOUTRAOPE", {9, "1"});
     Linha("OUTRAOPERACAOFIS", "CODIGOESTAB, DATALCTOFIS, CODIGOOPERACAOFIS, VALOROUTRAOPERACAOFIS", {1, Dia, 9, 4});
-    Apurado(1, 1);
     const auto cadastro = Abrir<Ajustes>("PodeAlterarChave = true\nCommandText = 'select t_t.* from OUTRAOPERACAOFIS t_t'");
     TnClientDataSet &linha = cadastro->nClientDataSet;
     const auto alterar = [&](const char *campo, const Variant &valor) {
@@ -69,6 +68,8 @@ TEST_F(AssessmentWindows, AnAssessedPeriodKeepsItsOtherOperations)
         linha.Cancel();
         return recusa;
     };
+    EXPECT_EQ(alterar("VALOROUTRAOPERACAOFIS", 6), "");
+    Apurado(1, 1); // from another station
     EXPECT_EQ(alterar("OBSERVOUTRAOPERACAOFIS", "Estorno"), "");
     EXPECT_EQ(alterar("VALOROUTRAOPERACAOFIS", 0), "O valor deve ser diferente de ZERO!");
     EXPECT_TRUE(alterar("VALOROUTRAOPERACAOFIS", 5).startsWith("Não é possível alterar o valor"));

@@ -1,5 +1,6 @@
 #include "nDrelmAPIController_U.h"
 #include "nDMPowerParam.h"
+#include "nDateUtil.h"
 #include "nDrelmAPIControleTotalizador_U.h"
 #include "nDrelmAPIDados_U.h"
 #include "nDrelmAPIFuncoes_U.h"
@@ -69,14 +70,15 @@ QString TnDrelmAPIController::Movimentos() const
     return movimentos;
 }
 
-void TnDrelmAPIController::Rodar(TnDMPowerParam &processo, const QString &parametro, const QString &valor) const
+void TnDrelmAPIController::Rodar(TnDMPowerParam &processo, const QString &parametro, const QString &valor, TDateTime de,
+                                 TDateTime ate) const
 {
     const TnDesvioMensagens desvio(processo.Mensagens);
     processo.LimparParamsINI();
     processo.Param("pCodigoEmpresa") = parametros.CODIGOEMPRESA;
     processo.Param("pCodigoEstab") = parametros.CODIGOESTAB;
-    processo.Param("pDataInicial") = parametros.DATAINICIAL;
-    processo.Param("pDataFinal") = parametros.DATAFINAL;
+    processo.Param("pDataInicial") = de;
+    processo.Param("pDataFinal") = ate;
     processo.Param(parametro) = valor;
     processo.Executar();
 }
@@ -88,7 +90,10 @@ void TnDrelmAPIController::GerarTotalPorNatureza()
     const auto titulo = [](TnTipoMensagem tipo) { return GarantirNode(tipo, "Gerar Totais por Natureza", {}, "GerarTotalCFOP"); };
     try {
         TnTransacao transacao;
-        Rodar(*ExigirDMNovo<TnDMPowerParam>("TnFisDPGerarTotalCFOP"), "pGravarTotal", "1");
+        const auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPGerarTotalCFOP");
+        // Totals are kept by whole months, whatever was downloaded of them.
+        for (TDateTime mes = StartOfTheMonth(parametros.DATAINICIAL); mes <= parametros.DATAFINAL; mes = IncMonth(mes))
+            Rodar(*processo, "pGravarTotal", "1", mes, EndOfTheMonth(mes).Data());
         transacao.Commit();
         ControleMensagem().AddConfirmacao("Processo executado", titulo(ntMsgConfirmacao));
     } catch (const std::exception &erro) {
@@ -110,7 +115,7 @@ void TnDrelmAPIController::AjustarNotaCancelada(const QString &movimentos)
     try {
         const auto processo = ExigirDMNovo<TnDMPowerParam>(classe);
         processo->CriarForm();
-        Rodar(*processo, "pMovimento", movimentos);
+        Rodar(*processo, "pMovimento", movimentos, parametros.DATAINICIAL, parametros.DATAFINAL);
         CopiarMensagens(processo->Mensagens, titulo(ntMsgConfirmacao));
     } catch (const std::exception &erro) {
         ControleMensagem().AddErro(MensagemDe(erro), titulo(ntMsgErro));

@@ -28,7 +28,7 @@ public:
 
 private:
     QString Movimentos() const;
-    void Rodar(TnDMPowerParam &processo, const QString &parametro, const QString &valor) const;
+    void Rodar(TnDMPowerParam &processo, const QString &parametro, const QString &valor, TDateTime de, TDateTime ate) const;
 
     TRecordParametrosDrelm parametros;
     const QStringList listaDados;

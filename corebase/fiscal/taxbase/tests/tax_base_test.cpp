@@ -150,12 +150,13 @@ TEST_F(TaxBase, EachWithheldRecordIsARow)
                  {"VALORISSQN", chave},
                  {"VALORIRPJ", 9}});
     Nota("SAI", 1, 100);
-    Item("SAI", 1, 5933, 50);
+    for (const int aliquota : {2, 5})
+        Item("SAI", 1, 5933, 25, aliquota);
     Item("SAI", 1, 6933, 50);
     Da("SAI", "RETIDO", 1, {{"VALORISSQN", 5}, {"VALORIRPJ", 7}});
     const QString colunas = "ORIGEM CODIGOCFOP vlrContabil vlrISQNret vlrIRPJret";
     Colunas retidos{{"pSaida", "0"}, {"pEntradaRet", "1"}, {"pSaidaRet", "1"}};
-    EXPECT_EQ(Gerar(colunas, retidos), "C 1933 100 1 -; C 1933 200 2 -; D 5933 - 5 7; D 6933 - 5 7");
+    EXPECT_EQ(Gerar(colunas, retidos), "C 1933 100 1 -; C 1933 200 2 -; D 5933 - 2.5 3.5; D 6933 - 2.5 3.5");
     base->SetFormulaBasica(true);
     retidos.emplace_back("pCodigoCFOP", "1933;6933");
     EXPECT_EQ(Gerar(colunas, retidos), "C 1933 100 - -; C 1933 200 - -; D 6933 - - -");

@@ -93,7 +93,9 @@ TEST_F(CFOPTotals, RulesReadTheVariablesOfTheirOwnCFOP)
         Regra(5405, ++operacao, formula);
     Regra(5102, 1, "vlrContabil");
     Regra(6102, 1, "vlrContabil");
-    EXPECT_EQ(Gerar("< 10"), "5102 1 0 20; 5405 1 0 150; 5405 2 0 50.18; 5405 3 0 3; 5405 4 0 9; 5405 5 0 15");
+    Item("SAI", 1, 5933, 60, 5, 3); // of both taxes, and yet worth 60
+    Regra(5933, 1, "vlrContabil");
+    EXPECT_EQ(Gerar("< 10"), "5102 1 0 20; 5405 1 0 150; 5405 2 0 50.18; 5405 3 0 3; 5405 4 0 9; 5405 5 0 15; 5933 1 0 60");
     EXPECT_EQ(Gerar("> 1000 and TipoImposto = 0"), "5102 1034 0 6; 5103 1032 0 1; 5405 1025 0 8; 5405 1031 0 3");
     EXPECT_EQ(Gerar("> 0 and TipoImposto = 0", {{"pCodigoOperacaoFis", "3..4"}}), "5405 3 0 3; 5405 4 0 9");
 }
@@ -126,11 +128,19 @@ TEST_F(CFOPTotals, FromTheMenuItAsksAndThenWrites)
     Item("SAI", 1, 5102, 100, 0);
     TnAction menu;
     Processo().Action = &menu;
-    const TnRespostas respostas{"Não", "Sim"};
+    const TnRespostas respostas{"Não", "Sim", "Sim"};
     for (const int gravados : {0, 2}) {
         Gerar();
         EXPECT_EQ(PegarQtdRegistro("TOTALCFOP"), gravados);
     }
+    // Parts of months count as whole ones.
+    Nota("SAI", 2, 7, {{"DATALCTOFIS", Abril}});
+    Item("SAI", 2, 5102, 7, 0);
+    Incluir("TOTALCFOP", {{"CODIGOESTAB", 1}, {"DATAINICIAL", Dia}, {"DATAFINAL", Fim}, {"VALORTOTAL", 9}});
+    Gerar("> 0", {{"pDataInicial", Fim}, {"pDataFinal", Abril}});
+    EXPECT_EQ(Linhas("select DATAINICIAL, DATAFINAL, VALORTOTAL from TOTALCFOP where CODIGOOPERACAOFIS = 560 order by 1"),
+              "01/03/2024,31/03/2024,100; 01/04/2024,30/04/2024,7");
+    EXPECT_EQ(PegarQtdRegistro("TOTALCFOP", "VALORTOTAL = 9"), 0);
 }
 
 TEST_F(CFOPTotals, RevenueAndMarginComeFromTheRulesOfEveryEstablishment)
@@ -151,6 +161,7 @@ TEST_F(CFOPTotals, RevenueAndMarginComeFromTheRulesOfEveryEstablishment)
     const QString colunas = "TotalFaturado TotalCompras TotalLucro PercentualLucro TotalServ";
     EXPECT_EQ(Faturamento("Data " + colunas, {{"pTipoFaturamento", 501}, {"pDataInicial", "15/12/2023"}, {"pDataFinal", "01/03/2024"}}),
               "01/12/2023 0 0 0 0 0; 01/01/2024 0 0 0 0 0; 01/02/2024 0 100 -100 -100 0; 01/03/2024 200 150 50 25 0");
+    EXPECT_EQ(Faturamento(colunas, {{"pTipoFaturamento", ""}}), "200 150 50 25 0");
     EXPECT_EQ(Faturamento(colunas, {{"pTipoFaturamento", 502}}), "10 150 -140 -1400 0");
     EXPECT_EQ(Faturamento(colunas, {{"pTipoFaturamento", 507}}), "200 150 50 25 30");
     EXPECT_EQ(PegarQtdRegistro("TOTALCFOP"), 0);
@@ -162,6 +173,8 @@ TEST_F(CFOPTotals, RevenueAndMarginComeFromTheRulesOfEveryEstablishment)
         InsertRegistro("COTACAO", "CODIGOMOEDA, DATACOTACAO, VALORCOTACAO", {moeda, data, valor});
     for (const auto &[moeda, indexar, esperado] : {std::tuple{91, 1, "33.3333"}, {92, 1, "20"}, {92, 0, "0"}, {93, 1, "0"}})
         EXPECT_EQ(Faturamento("TotalFaturadoInx", {{"pCodigoEstab", "2"}, {"pCodigoMoeda", moeda}, {"pIndexarMoeda", indexar}}), esperado);
+    InsertRegistro("COTACAO", "CODIGOMOEDA, DATACOTACAO, VALORCOTACAO", {93, Fim, 10});
+    EXPECT_EQ(Faturamento("TotalFaturadoInx", {{"pCodigoEstab", "2"}, {"pCodigoMoeda", 93}, {"pIndexarMoeda", 1}}), "10");
 }
 
 }

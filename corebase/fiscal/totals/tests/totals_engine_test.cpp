@@ -381,6 +381,7 @@ TEST_F(Totals, PISAndCOFINSAreTotalledOnceByCFOPOrDate)
     EXPECT_EQ(Totais(4, ligados, "TipoImposto CodigoCFOP ValorContabil ValorImposto"), "15 5102 100 3; 16 5102 100 8");
     EXPECT_EQ(Totais(7, ligados, "DataLctoFis ValorImposto"), "10/03/2024 3; 10/03/2024 8");
     EXPECT_EQ(Totais(3, ligados, "ValorImposto"), "");
+    EXPECT_EQ(Totais(4, ligados, "ValorImposto", {{"pCodigoPessoa", "8"}}), "");
     Listar(ligados);
     EXPECT_EQ(Ver(motor->cdsPISCOFINS, "Seq AliqPIS") + " / " + Ver(motor->cdsDocFiscal, "Flag"), "1 1; 2 2 / 1");
     Listar(ligados, {{"pCodigoPessoa", "8"}});
