@@ -1,4 +1,5 @@
 #include "nCatSfuncoes_U.h"
+#include "nExcecoes.h"
 #include "nLocDPRevisao_U.h"
 #include "nLocEntidadeIntegracao.h"
 #include "nLocServicoBaixaRecibo.h"
@@ -39,6 +40,25 @@ constexpr char EmAberto[] = R"(
         left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = A.CODIGOPESSOAFIN
     where P.CODIGOPESSOAFIN is not null)";
 
+// Of a receipt, with the owner's part of what is passed on. A bonus is lost when all is paid and it wasn't given.
+constexpr char PagoPeloInquilino[] = R"(
+    select R.VLRALUGUEL - R.VLRBONIFICADO BONUS, A.PERTAXADMIN,
+        (select sum(case when L.CODIGOPESSOAFIN = :PESSOA then L.VLRLANC end) / cast(sum(L.VLRLANC) as double precision)
+         from RECIBOEVENTO L join EMPRESACONFIGURACAO C on C.CODIGOESCRIT = L.CODIGOESCRIT and C.CODIGOEVENTOPROP = L.CODIGOEVENTO
+         where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 1) PARTE,
+        T.MULTA, T.JUROS, T.DESCONTO, T.BONUSDADO, T.ABERTOS
+    from RECIBO R
+        left join CONTRATOLOCACAO A on A.CODIGOESCRIT = R.CODIGOESCRIT and A.CODIGOCONTRATO = R.CODIGOCONTRATO
+            and A.CODIGOCONTRATOLOCACAO = R.CODIGOCONTRATOLOCACAO
+        join (select V.CODIGOESCRIT, V.CODIGORECIBO, sum(B.VLRMULTA) MULTA, sum(B.VLRJUROS) JUROS, sum(B.VLRDESCONTO) DESCONTO,
+                  sum(B.VLRBONIFICADO) BONUSDADO, sum(case when T.SITUACAO = 1 then 0 else 1 end) ABERTOS
+              from RECIBOTITULOS V
+                  join TITULOS T on T.CODIGOESCRIT = V.CODIGOESCRIT and T.CODIGOTITULO = V.CODIGOTITULO
+                  left join TITULOSBAIXA B on B.CODIGOESCRIT = T.CODIGOESCRIT and B.CODIGOTITULO = T.CODIGOTITULO
+              where V.CODIGOESCRIT = :ESCRIT and V.CODIGORECIBO = :RECIBO and V.TIPOPESSOA = 2 group by 1, 2) T
+            on T.CODIGOESCRIT = R.CODIGOESCRIT and T.CODIGORECIBO = R.CODIGORECIBO
+    where R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = :RECIBO)";
+
 }
 
 /// Settles the marked receipts of tenants or owners, and makes one financial transaction of them.
@@ -55,6 +75,7 @@ protected:
     {
         TnLocDPRevisao::DataModuleCreate();
         Param("pData") = nCatSfuncoes_U::PegarDataServidor(true);
+        nClientDataSet["NOMINAL"].OnValidate = [this](TField &nominal) { ConferirNominal(nominal); };
         nClientDataSet["NOMINAL"].OnChange = [this](TField &) { Calcular(); };
         for (const char *campo : {"MULTA", "JUROS", "DESCONTO"})
             nClientDataSet[campo].OnChange = [this](TField &) { nClientDataSet["TOTAL"] = Digitada().TotalPago(); };
@@ -126,7 +147,33 @@ protected:
             != mjPadrao;
     }
 
-    /// For the amount that is to be settled; what goes beyond the open one is a fine.
+    /// A fine isn't guessed from what was typed: it has its own column.
+    void ConferirNominal(const TField &nominal) const
+    {
+        const double aberto = nClientDataSet["VALOR"].AsFloat();
+        if (aberto > 0 && RoundValor(nominal.AsFloat() - aberto) > 0)
+            throw EnField("NOMINAL",
+                          QString("O valor a baixar, de %1, passa do que está em aberto, %2. Multa e juros têm as suas colunas.")
+                              .arg(FormatFloat("#,##0.00", nominal.AsFloat()), FormatFloat("#,##0.00", aberto)));
+    }
+
+    /// What the tenant paid beside the rent, for the owner of the grid's row, as the general options want it passed on.
+    TBaixa SugestaoAoProprietario(const TRecibo &recibo) const
+    {
+        enum { NaoSugerir = 1, DescontarTaxa, RepassarTudo };
+        const int64_t opcao = PegarValorCampo("OPCAOSISTEMA", "SUGESTAOVALORESPAGAMENTO").AsInteger();
+        if (opcao <= NaoSugerir)
+            return {};
+        const auto pago = ExecutarSQL(PagoPeloInquilino, {recibo.CODIGOPESSOAFIN, recibo.CodigoEscrit, recibo.CodigoRecibo});
+        const TnClientDataSet &p = *pago;
+        const double parte = p["PARTE"].AsFloat() * (opcao == DescontarTaxa ? 1 - p["PERTAXADMIN"].AsFloat() / 100 : 1);
+        const double bonusPerdido = p["ABERTOS"].AsInteger() == 0 ? std::max(0.0, p["BONUS"].AsFloat() - p["BONUSDADO"].AsFloat()) : 0;
+        return {.Desconto = RoundValor(parte * p["DESCONTO"].AsFloat()),
+                .Juros = RoundValor(parte * p["JUROS"].AsFloat()),
+                .Multa = RoundValor(parte * (p["MULTA"].AsFloat() + bonusPerdido))};
+    }
+
+    /// For the amount that is to be settled.
     void Calcular()
     {
         const double digitado = nClientDataSet["NOMINAL"].AsFloat();
@@ -136,6 +183,12 @@ protected:
             TServicoCalcularRecibo::CalcularRecibo(*recibo, Dia(), 0);
         if (Grupo() == gpInquilino && baixa.Juros != 0 && JurosPorEvento())
             baixa.Juros = RoundValor(baixa.Juros * Dividir(recibo->ValorNominal, (*abertos)["VLRALUGUEL"].AsFloat()));
+        if (Grupo() == gpProprietario && recibo->ValorNominal > 0) {
+            const TBaixa sugestao = SugestaoAoProprietario(*recibo);
+            baixa.Multa += sugestao.Multa;
+            baixa.Juros += sugestao.Juros;
+            nClientDataSet["DESCONTO"] = sugestao.Desconto;
+        }
         baixa.Nominal = digitado;
         TServicoCalcularRecibo::CalcularBaixa(*recibo);
         if (baixa.Nominal != digitado)

@@ -190,6 +190,64 @@ TEST_F(Balcao, AContractWhosePeriodIsOverIsNamed)
     EXPECT_EQ(Dito(), "O contrato 3 não tem vigência neste mês: o aluguel não foi lançado.");
 }
 
+TEST_F(Balcao, AContractOnALetFlatOrForAnInactiveTenantIsToldAtOnce)
+{
+    Alugar(1, 1000);
+    auto &contrato = Mostrar("TnLocDMCONTRATO");
+    Incluir(contrato, {{"CODIGOIMOVEL", 1}, {"CODIGOPESSOAFIN", 8}});
+    EXPECT_TRUE(Dito().starts_with("O imóvel 1 já está alugado pelo contrato 1, de Ivo."));
+    Executar("update PESSOAFINANCEIRO set BAIXADO = '1' where CODIGOPESSOAFIN = 7");
+    EXPECT_TRUE(
+        Recusa([&] { Incluir(contrato, {{"CODIGOIMOVEL", 1}, {"CODIGOPESSOAFIN", 7}}); }).starts_with("Este inquilino está desativado"));
+    contrato.nClientDataSet.Cancel();
+}
+
+TEST_F(Balcao, AnEntryAfterItsReceiptIsToldAtOnce)
+{
+    Alugar(1, 1000);
+    Emitir();
+    auto &fixos = Mostrar("TnLocDMLCTOFIXO");
+    for (const auto &[mes, dito] : {std::pair{4, ""}, {3, "O recibo de 03/2025 deste imóvel já foi gravado"}}) {
+        Incluir(fixos,
+                {{"CODIGOIMOVEL", 1}, {"DTREFERENCIA", Dia(1, mes)}, {"CODIGOEVENTO", Conserto}, {"VLREVENTO", 9}, {"LCTOINQUI", 0}});
+        EXPECT_TRUE(Dito().starts_with(dito)) << mes;
+    }
+}
+
+TEST_F(Balcao, ATenantGetsARefundAndNoFineForATypingError)
+{
+    Alugar(1, 1000);
+    Alugar(2, 0);
+    Fixo(2, 1, Irrf, 30, true, true);
+    Emitir();
+    auto &baixar = Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}});
+    EXPECT_EQ(Grade(baixar, "CODIGORECIBO VALOR TOTAL"), "1 1000 1000|2 -30 -30");
+    baixar.nClientDataSet.Edit();
+    EXPECT_EQ(Recusa([&] { baixar.nClientDataSet["NOMINAL"] = 2000; }),
+              "O valor a baixar, de 2.000,00, passa do que está em aberto, 1.000,00. Multa e juros têm as suas colunas.");
+    baixar.nClientDataSet.Cancel();
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA order by CODIGOCAIXA"), "102 -1000|105 30|11 970")
+        << Dito();
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {}), "CODIGORECIBO"), "");
+}
+
+TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
+{
+    Alugar(1, 1000, {60, 40});
+    Executar("update CONTRATOLOCACAO set VLRBONIFICACAO = 100, PERTAXADMIN = 10");
+    Emitir();
+    Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(20, 3)}, {"pCodigoConta", Caixa}});
+    Incluir(dynamic_cast<TnDMClientDataSet &>(*PrepararDM("TnLocDMFPRCFGLOCACAO")), {{"CONTAMULTADEB", 106}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    for (const auto &[opcao, multas] : {std::pair{1, "0|0"}, {2, "108|72"}, {3, "120|80"}}) {
+        Executar("update OPCAOSISTEMA set SUGESTAOVALORESPAGAMENTO = ?", {opcao});
+        EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 4)}, {"pCodigoConta", Caixa}}), "MULTA"), multas);
+    }
+}
+
 TEST_F(Balcao, ARefusedCellOutOfSightLeavesTheKeysAlone)
 {
     Alugar(1, 1000);
@@ -342,6 +400,9 @@ TEST_F(Balcao, APaidMonthReachesInvoicesStatementsAndTheDeclaration)
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Grade(gerar, "NUMERO BRUTO ISS"), "1 60 1.2|2 40 0.8") << Dito();
     EXPECT_EQ(Grade(Rodar("TnLocDPListarNotasServico", {{"pNumeroInicial", 2}}), "NUMERO LIQUIDO"), "2 40");
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_EQ(Linhas("select NUMERONOTASERV, CANCELADANOTA from NOTASERVICO order by 1"), "1 0|2 1");
     EXPECT_EQ(Grade(Rodar("TnLocDPInformeRendimentos", {{"pAno", 2025}}), "MES VALOR COMISSAO"), "3 600 60|3 400 40");
     EXPECT_EQ(Grade(Rodar("TnLocDPDimob", {{"pAno", 2025}, {"pCodigoPessoaFin", 8}}), "MES VALOR COMISSAO"), "3 400 40");
 }

@@ -131,6 +131,13 @@ void TnLocDPGerarRecibo::GerarRecibo()
         if (imovel->Proprietarios.empty())
             Avisos << QString("O imóvel %1 não tem proprietário: nada foi lançado para ele.").arg(imovel->CodigoImovel);
         else {
+            double partes = 0;
+            for (const auto &proprietario : imovel->Proprietarios)
+                partes += proprietario.Rateio;
+            if (std::abs(partes - 100) >= 0.1)
+                Avisos << QString("Os proprietários do imóvel %1 somam %2 %, e não 100 %: a diferença ficou com o primeiro.")
+                              .arg(imovel->CodigoImovel)
+                              .arg(FormatFloat("0.##", partes));
             Aceitar(TBuildRecibo::Gerar(TReferencia{CodigoEscrit, imovel, Referencia}), false);
             Aceitar(TBuildReciboIsolado::Gerar({CodigoEscrit, imovel, Referencia}), true);
         }
