@@ -122,6 +122,15 @@ class TnIncDPApurarEFDContribuicoes : public TnIncDPGrade {
         LimpaRegistro("EMPREENDIMENTORETEFD1800", "CODIGOESCRIT = :ESCRIT and COMPETENCIARET between :DE and :ATE" + escolhidos, periodo);
     }
 
+    void Avisar(const char *texto, const std::set<int64_t> &imoveis)
+    {
+        QStringList codigos;
+        for (const int64_t imovel : imoveis)
+            codigos << QString::number(imovel);
+        if (!codigos.isEmpty())
+            Msg(ntMsgAviso, QString(texto).arg(codigos.join(", ")));
+    }
+
     void Preencher() override
     {
         nIncEntidadeEFDContribuicoes::TnApuracaoEFDContribuicoes apuracao;
@@ -135,13 +144,21 @@ class TnIncDPApurarEFDContribuicoes : public TnIncDPGrade {
             throw Exception(apuracao.MsgErroEscrit);
         for (const auto &erro : apuracao.MensagemErroVendaArray)
             Msg(ntMsgAviso, QString("Venda %1: %2").arg(erro.CodigoVenda).arg(erro.Erro));
+        std::set<int64_t> semAliquotas, semCreditos;
         for (const auto &r : apuracao.Registro) {
+            if (r.AliqPis == 0 && r.AliqCofins == 0 && r.CstPis == 0)
+                semAliquotas.insert(r.CodigoImovel);
+            if (!r.RegistroF205)
+                semCreditos.insert(r.CodigoImovel);
             Linha({r.Reg, r.CodigoVenda, r.DescUnidImob, r.VlTotRec, r.VlPis, r.VlCofins});
             if (const auto &c = r.RegistroF205)
                 Linha({c->Reg, r.CodigoVenda, r.DescUnidImob, {}, {}, {}, c->VlCredPisDesc, c->VlCredCofinsDesc});
             if (const auto &c = r.RegistroF210)
                 Linha({c->Reg, r.CodigoVenda, r.DescUnidImob, {}, {}, {}, c->VlCredPisUtil, c->VlCredCofinsUtil});
         }
+        Avisar("PIS e COFINS ficaram zerados: faltam as alíquotas, no cadastro, dos imóveis %1.", semAliquotas);
+        Avisar("Não há créditos para os imóveis %1: o empreendimento deles está configurado para não apropriar créditos na EFD.",
+               semCreditos);
         for (const auto &r : apuracao.Registro1800)
             Linha({r.Reg, {}, r.NomeEmpreend, r.BcRet, {}, {}, {}, {}, r.VlRecUni});
     }

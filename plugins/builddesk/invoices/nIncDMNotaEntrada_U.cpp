@@ -1,4 +1,5 @@
 #include "nDMClientDataSet.h"
+#include "nExcecoes.h"
 #include "nIncTipos.h"
 #include "nUtilDB.h"
 #include "zIriUtils.h"
@@ -6,6 +7,19 @@
 namespace nIncDMNotaEntrada_U {
 
 class TnIncDMNotaEntrada : public TnDMClientDataSet {
+    void ValidarDado() override
+    {
+        TnDMClientDataSet::ValidarDado();
+        const auto valor = [this](const char *campo) { return Campo(campo).AsVariant(); };
+        const Variant outra = PegarValorCampo("NOTAENTRADA", "CODIGONOTAENT",
+                                              "CODIGOESCRIT = :ESCRIT and CODIGOPESSOAFIN = :FORNECEDOR and NUMERONOTA = :NUMERO "
+                                              "and coalesce(SERIENOTA, '') = :SERIE and coalesce(ESPECIENOTA, '') = :ESPECIE "
+                                              "and CODIGONOTAENT <> :NOTA",
+                                              {valor("CODIGOESCRIT"), valor("CODIGOPESSOAFIN"), valor("NUMERONOTA"),
+                                               valor("SERIENOTA").AsString(), valor("ESPECIENOTA").AsString(), valor("CODIGONOTAENT")});
+        if (!outra.IsNull())
+            throw EnField("NUMERONOTA", QString("Esta nota do fornecedor já foi lançada, com o código %1.").arg(outra.AsString()));
+    }
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::DepoisConfigurar(form);

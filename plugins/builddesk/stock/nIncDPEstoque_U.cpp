@@ -6,6 +6,7 @@
 #include "nIncEntidadeLctoEstoque.h"
 #include "nIncEntidadeMovimento.h"
 #include "nTransacao.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 
 using namespace nIncEntidadeEstoqueMovimentar;
@@ -189,7 +190,23 @@ protected:
             Aplicar(l, nClientDataSet, l.Quantidade);
         }
         lista.GerarLancamentos();
+        Conferir(n, lista);
         return lista;
+    }
+
+    /// More than one real isn't a matter of rounding.
+    static void Conferir(const TnClientDataSet &nota, const TnIncListaLctoEstoque &lista)
+    {
+        const double total = nota["VALORTOTALNOTA"].AsFloat();
+        double itens = -nota["VALORFRETEPAGAR"].AsFloat(); // that goes to the carrier
+        for (const TnIncLancamentoEstoque &l : lista.ListaEstoque)
+            itens += l.ValorCustoOperacional();
+        const Variant parcelas = PegarValorCampo("NOTAENTRADAPARCELA", "sum(VALORPARC)", DaNota, {lista.CodigoEscrit, lista.CodigoNotaEnt});
+        for (const auto &[nome, soma] : {std::pair{"Os itens, com frete, impostos e descontos, somam", itens},
+                                         {"As parcelas somam", parcelas.IsNull() ? total : parcelas.AsFloat()}})
+            if (std::abs(soma - total) > 1)
+                throw Exception(
+                    QString("%1 %2, e o total da nota é %3.").arg(nome, FormatFloat("#,##0.00", soma), FormatFloat("#,##0.00", total)));
     }
 
     void Gravar() override

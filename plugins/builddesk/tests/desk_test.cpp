@@ -77,6 +77,26 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     Incluir(*nota.GetDetalhes(0), {{"CODIGOINSUMO", 1}, {"QUANTIDADE", 30}, {"VALORUNITARIO", 10}});
     for (const int mes : {2, 3})
         Incluir(*nota.GetDetalhes(1), {{"DATAVENCIMENTOPARC", Em(10, mes)}, {"VALORPARC", 160}});
+    EXPECT_EQ(Recusa([&] {
+                  Incluir(nota,
+                          {{"CODIGOPESSOAFIN", 7},
+                           {"NUMERONOTA", 501},
+                           {"DATAEMISSAONOTA", Em(9, 1)},
+                           {"DATAENTRADANOTA", Em(10, 1)},
+                           {"CODIGOCONTA", Obra},
+                           {"VALORTOTALNOTA", 320}});
+              }),
+              "Esta nota do fornecedor já foi lançada, com o código 1.");
+    nota.nClientDataSet.Cancel();
+    for (const auto &[mudanca, recusa] :
+         {std::pair{"NOTAENTRADA set VALORTOTALNOTA = 5000", "Os itens, com frete, impostos e descontos, somam 320,00"},
+          {"NOTAENTRADAPARCELA set VALORPARC = 5", "As parcelas somam 10,00"}}) {
+        Executar(QString("update ") + mudanca);
+        Rodar("TnIncDPLancarEstoque", {{"pCodigoNotaEnt", 1}, {"pCodigoEstoque", 1}});
+        EXPECT_TRUE(Dito().starts_with(recusa)) << recusa;
+        Executar("update NOTAENTRADA set VALORTOTALNOTA = 320");
+    }
+    Executar("update NOTAENTRADAPARCELA set VALORPARC = 160");
     auto &lancar = Mostrar<TnDMPowerParamTab>("TnIncDPLancarEstoque");
     Teclar("1\n1\n");
     Tecla(Qt::Key_F9);
@@ -203,7 +223,7 @@ TEST_F(Canteiro, AMonthIsComputedAgainInThePlaceOfItsOldRows)
         EXPECT_EQ(Ver("TnIncDPApurarEFDContribuicoes", {{"pCompetencia", Em(1, mes)}}, "REG;RECEBIDO"), mes == 1 ? "F200 50" : "F200 100");
     Executar("delete from PESSOAENDERECO");
     Tecla(Qt::Key_F9);
-    EXPECT_EQ(Dito(), "Empresa 1 não tem endereço padrão.");
+    EXPECT_TRUE(Dito().ends_with("|Empresa 1 não tem endereço padrão."));
     EXPECT_EQ(Linhas("select VALORRECEBIDOCOMPETENCIA from VENDAEFDF200 order by 1"), "50|100");
 }
 

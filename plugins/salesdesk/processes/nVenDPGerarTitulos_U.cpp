@@ -23,6 +23,8 @@ namespace {
 
 constexpr char DaVenda[] = "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA";
 
+QString Dinheiro(double valor) { return FormatFloat("#,##0.00", valor); }
+
 /// Proposes titles of one kind and records them, or deletes the open ones of a sale so that they can be made again.
 class TnGerarTitulos : public nVenDPRevisao_U::TnVenDPRevisao {
 protected:
@@ -146,6 +148,11 @@ private:
             throw EnParam(
                 "pCodigoVenda",
                 QString("O parcelamento desta venda é gerado em \"%1\".").arg(Multiplos ? "Gerar Parcelas" : "Gerar Parcelas Múltiplas"));
+        const double emPlanos = PegarValorCampo("VENDAPARCELARECEBERCABGERAR", "sum(VALORPARCELAR)",
+                                                QString(DaVenda) + " and SEQNEGOCIACAO is null", {Escritorio(), Venda()})
+                                    .AsFloat();
+        if (const double total = PegarValorTotalVenda(Escritorio(), Venda()); RoundValor(total - emPlanos) != 0)
+            Msg(ntMsgAviso, QString("Os planos de pagamento somam %1, e a venda é de %2.").arg(Dinheiro(emPlanos), Dinheiro(total)));
         Param("pCds").Objeto() = planos;
         MostrarGravadas();
         planos->ForEach([this] {
@@ -212,6 +219,18 @@ private:
     void Gravar() override
     {
         nClientDataSet.CheckBrowseMode();
+        double propostas = 0, digitadas = 0;
+        nClientDataSet.ForEach([&] {
+            if (const auto nova = novas.find(nClientDataSet.GetBookmark()); nova != novas.end()) {
+                propostas += nova->second.ValorParcela;
+                digitadas += Valor(ColunaValor);
+            }
+        });
+        if (RoundValor(propostas - digitadas) != 0
+            && nMessageDlg(QString("As parcelas somam %1, e o plano é de %2. Gravar assim?").arg(Dinheiro(digitadas), Dinheiro(propostas)),
+                           mtConfirmation, {"Sim", "Não"}, 1)
+                != 0)
+            Abort();
         TnVenListaTitulos lista;
         Comecar(lista, Venda());
         lista.CodigoPessoaFin = (*planos)["CODIGOPESSOAFIN"].AsInteger();
@@ -323,7 +342,13 @@ private:
         gerador.TipoTaxaAdmin = TnTaxaAdminParcela(Param("pTipoTaxaAdmin").AsInteger());
         gerador.ValorTaxaAdmin = Param("pValorTaxaAdmin").AsFloat();
         gerador.Gerar();
-        for (const auto &r : gerador.Repasse)
+        std::map<int64_t, bool> conferidas;
+        for (const auto &r : gerador.Repasse) {
+            const auto [venda, nova] = conferidas.try_emplace(r.CodigoVenda);
+            if (nova)
+                venda->second = PartesCompletas(r.CodigoVenda);
+            if (!venda->second)
+                continue;
             ProporLinha({{"CodigoEscrit", Escritorio()},
                          {"CodigoVenda", r.CodigoVenda},
                          {"CodigoParcela", r.CodigoParcela},
@@ -334,7 +359,21 @@ private:
                          {"ValorRepasse", r.ValorRepasse},
                          {"TaxaAdmin", r.TaxaAdmin},
                          {"ValorTotal", r.ValorTotal}});
-        return !gerador.Repasse.empty();
+        }
+        return !nClientDataSet.IsEmpty();
+    }
+
+    /// Else the last owner would get what the shares leave over.
+    bool PartesCompletas(int64_t venda)
+    {
+        const double soma = PegarValorCampo("VENDAVENDEDOR", "sum(PARTICIPACAO)", DaVenda, {Escritorio(), venda}).AsFloat();
+        if (std::abs(soma - 100) < 0.1)
+            return true;
+        Msg(ntMsgAviso,
+            QString("Os vendedores da venda %1 somam %2 %, e não 100 %: acerte as suas participações. Ela ficou sem repasses.")
+                .arg(venda)
+                .arg(Dinheiro(soma)));
+        return false;
     }
 
     void Gravar() override

@@ -1,4 +1,7 @@
 #include "nDMClientDataSet.h"
+#include "nDateUtil.h"
+#include "nDialogos.h"
+#include "nUtilDB.h"
 #include "nVenEntidadeTitulo.h"
 #include "nVenSFuncoes_U.h"
 #include "nVenStatusImovel.h"
@@ -70,6 +73,28 @@ class TnVenDMVendaImovel : public TnComStatus {
         for (const Variant &imovel : {linha.OldValue("CODIGOIMOVEL"), linha.NewValue("CODIGOIMOVEL")})
             status.AnotarImovel(linha.NewValue("CODIGOESCRIT").AsInteger(), imovel.AsInteger());
     }
+    /// It may be sold again by its buyer, or by mistake.
+    void Gravada(const TnDelta &linha) override
+    {
+        if (linha.Kind != ukInsert)
+            return;
+        const Variant outra = PegarValorCampo(
+            "VENDAIMOVEL I join VENDA V on V.CODIGOESCRIT = I.CODIGOESCRIT and V.CODIGOVENDA = I.CODIGOVENDA", "V.CODIGOVENDA, V.DATAVENDA",
+            "I.CODIGOESCRIT = :ESCRIT and I.CODIGOIMOVEL = :IMOVEL and I.CODIGOVENDA <> :VENDA and V.DATACANCELAMENTO is null "
+            "order by V.DATAVENDA desc, V.CODIGOVENDA desc",
+            {linha.NewValue("CODIGOESCRIT"), linha.NewValue("CODIGOIMOVEL"), linha.NewValue("CODIGOVENDA")});
+        if (!outra[0].IsNull())
+            aviso = QString("O imóvel %1 também está na venda %2, de %3, que não foi cancelada.")
+                        .arg(linha.NewValue("CODIGOIMOVEL").AsString(), outra[0].AsString(),
+                             FormatDateTime("dd/mm/yyyy", outra[1].AsDateTime()));
+    }
+    void nClientDataSetAfterPost() override
+    {
+        TnComStatus::nClientDataSetAfterPost();
+        if (const QString dito = std::exchange(aviso, {}); !dito.isEmpty())
+            nShowMessage(dito);
+    }
+    QString aviso;
 };
 N_CLASSE(TnVenDMVendaImovel);
 

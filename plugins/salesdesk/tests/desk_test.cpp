@@ -62,8 +62,9 @@ TEST_F(Balcao, FromASaleToTheOwnersMoney)
     form->ConfirmarDigitacao();
     EXPECT_EQ(Grade(gerar, "ValorTotal"), "310|300|300");
     EXPECT_EQ(form->Formulario().Totais().back().Texto.toStdString(), "910,00");
+    respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "Títulos gravados: 3.");
+    EXPECT_TRUE(Dito().ends_with("As parcelas somam 910,00, e o plano é de 900,00. Gravar assim?|Títulos gravados: 3."));
     EXPECT_EQ(Linhas("select DATAVENCIMENTO, VALOR, CODIGONOTAPROMISSORIA from VENDAPARCELARECEBER order by CODIGOPARCELA"),
               "30/01/2025 310 1|28/02/2025 300 2|31/03/2025 300 3");
     Mudar(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 2}}), 1, "ValorParcela", 1);
@@ -120,6 +121,49 @@ TEST_F(Balcao, ADevelopersSaleNamesItsKindAndItsUnitsFollowIt)
         v.Edit(), v[campo] = valor, v.Post();
     v.Delete();
     EXPECT_EQ(Linhas("select CODIGOIMOVEL, STATUSESTRUTURA from IMOVELSTATUS order by SEQ"), "2 6|2 3|2 5|2 0");
+}
+
+TEST_F(Balcao, CancellingASaleCancelsWhatIsDueOfIt)
+{
+    TodosOsTitulos();
+    Executar("update VENDA set TIPOVENDA = 0, TIPOOPERACAOIMOBILIARIO = 0");
+    Executar("update VENDAPARCELARECEBER set SITUACAO = 3 where CODIGOPARCELA = 2");
+    Executar("update VENDACOMISSAORECEBER set SITUACAODOC = 2 where CODIGOCOMISSAOREC = 2");
+    Executar("insert into VENDACOMISSAORECEBERBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOCOMISSAOREC, CODIGOBAIXA) values (1, 1, 2, 1)");
+    const QString situacoes = "select P.SITUACAO, C.SITUACAODOC, R.SITUACAODOC, G.SITUACAODOC from VENDAPARCELARECEBER P "
+                              "join VENDACOMISSAORECEBER C on C.CODIGOCOMISSAOREC = P.CODIGOPARCELA "
+                              "join VENDAPARCELAREPASSE R on R.CODIGOPARCELA = P.CODIGOPARCELA "
+                              "join VENDACOMISSAOPAGAR G on G.CODIGOCOMISSAOPAG = P.CODIGOPARCELA order by P.CODIGOPARCELA";
+    TnClientDataSet &venda = Mostrar("TnVenDMVenda").nClientDataSet;
+    for (const auto &[cancelamento, esperadas] : {std::pair<Variant, const char *>{Em(1, 3), "5 5 5 5|3 5 5 5"}, {{}, "1 1 1 1|3 2 1 1"}}) {
+        venda.Edit();
+        venda["DATACANCELAMENTO"] = cancelamento;
+        venda.Post();
+        EXPECT_EQ(Linhas(situacoes), esperadas);
+    }
+}
+
+TEST_F(Balcao, SharesPlansAndPropertiesThatDontAgreeAreNamed)
+{
+    Planejar(0);
+    Executar("update VENDAPARCELARECEBERCABGERAR set VALORPARCELAR = 500");
+    Executar("update VENDAVENDEDOR set PARTICIPACAO = 30 where CODIGOPESSOAFIN = 8");
+    auto &gerar = Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    EXPECT_EQ(Dito(), "Os planos de pagamento somam 500,00, e a venda é de 1.000,00.");
+    Mudar(gerar, 4, "ValorParcela", 25);
+    respostas->Fila = {"Não"};
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "As parcelas somam 400,00, e o plano é de 500,00. Gravar assim?");
+    EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 0);
+
+    Parcela(1, 80);
+    EXPECT_EQ(Grade(Rodar("TnVenDPGerarRepasseProprietario", {{"pCodigoVenda", 1}}), "ValorTotal"), "");
+    EXPECT_TRUE(Dito().starts_with("Os vendedores da venda 1 somam 80,00 %, e não 100 %"));
+
+    auto &venda = Mostrar("TnVenDMVenda");
+    Incluir(venda, {{"DATAVENDA", Em(3, 1)}, {"VALORTOTALVENDA", 900}});
+    Incluir(*venda.GetDetalhes(0), {{"CODIGOIMOVEL", 1}, {"VALORVENDA", 900}});
+    EXPECT_EQ(Dito(), "O imóvel 1 também está na venda 1, de 02/01/2025, que não foi cancelada.");
 }
 
 TEST_F(Balcao, AnAccountThatStoringAskedForCountsAtOnce)

@@ -73,7 +73,10 @@ TEST_F(TitulosDeVenda, InstalmentsAreRecordedWithTheirDocumentsOrNotAtAll)
     Titulo(2).ConfigBoleto = 2;
     Titulo(3).ConfigBoleto = 1;
     Titulo(4).GerarNotaPromissoria = true;
+    for (const auto &titulo : lista.ListaTitulos)
+        titulo->Acrescimo = 50; // which the buyer is billed too
     lista.SalvarTitulos();
+    EXPECT_EQ(Linhas("select distinct VALORDOCUMENTO, (select VALORPROMISSORIA from NOTAPROMISSORIA) from BOLETO"), "350 350");
     Comecar(paSaldo);
     const TnTitulosVendas &quinta = (Titulo(5).GerarNotaPromissoria = true, DadosDeVenda(*lista.ListaTitulos[0]));
     Titulo(1);
@@ -164,6 +167,9 @@ TEST_F(TitulosDeVenda, PartsOfAnInstalmentOnTwoDays)
     Cancelar(1, 1);
     EXPECT_EQ(Situacoes(), "2");
     EXPECT_EQ(Linhas("select CODIGOBAIXA, NUMERORECIBO from RECIBORECEBPARCELABAIXA"), "2 2");
+    Executar("update VENDAPARCELARECEBER set SITUACAO = 4");
+    EXPECT_TRUE(Recusa([&] { Cancelar(1, 2); }).ends_with("Parcela 1 da venda 1 foi renegociada: desfaça a negociação antes."));
+    Executar("update VENDAPARCELARECEBER set SITUACAO = 2");
     EXPECT_EQ(Recusa([&] { Cancelar(1, 1); }),
               "Erro ao cancelar as baixas das parcelas\nBaixa 1 Referente a Parcela 1 e Venda 1 não localizada no banco de dados.");
     Executar("update VENDA set DATACANCELAMENTO = '2025-03-01'");
