@@ -192,7 +192,8 @@ create table CONCBANCLCTOBANC (
     CHAVELCTOCTB bigint not null,
     CONTACTB bigint not null,
     DATALCTOBANC date not null,
-    SEQLCTOBANC integer not null
+    SEQLCTOBANC integer not null,
+    constraint PKCONCBANCLCTOBANC primary key (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, CONTACTB, DATALCTOBANC, SEQLCTOBANC)
 );
 
 create table CONFIGURACAOVAN (

@@ -64,22 +64,50 @@ begin
     if (new.ID is null) then new.ID = next value for GEN_DIRORAROVIVMENU;
 end^
 
--- A statement line loses its reconciliation with the entry that it was reconciled with.
-create trigger LCTOCTBAD for LCTOCTB after delete as
+-- A statement line loses its reconciliation with the entries that it was reconciled with, unless those that are left have its
+-- amount: one of them was a duplicate. Otherwise they are open again, too. The links are still there by now.
+create trigger LCTOCTBCONCILIADO for LCTOCTB before delete position 2 as
+    declare RESTO numeric(18,2);
 begin
-    update CONCBANCLCTO set CONCILLCTOCTB = '0', CHAVELCTOCTB = null
-    where CODIGOEMPRESA = old.CODIGOEMPRESA and CHAVELCTOCTB = old.CHAVELCTOCTB;
+    for select V.CODIGOESTAB, V.CONTACTB, V.DATALCTOBANC, V.SEQLCTOBANC, C.NATURLCTO * C.VALORLCTO VALOR from CONCBANCLCTOBANC V
+        join CONCBANCLCTO C on C.CODIGOEMPRESA = V.CODIGOEMPRESA and C.CODIGOESTAB = V.CODIGOESTAB and C.CONTACTB = V.CONTACTB
+            and C.DATALCTOBANC = V.DATALCTOBANC and C.SEQLCTOBANC = V.SEQLCTOBANC
+        where V.CODIGOEMPRESA = old.CODIGOEMPRESA and V.CHAVELCTOCTB = old.CHAVELCTOCTB as cursor LINHA
+    do begin
+        select sum(iif(L.CONTACTBDEB = V.CONTACTB, L.VALORLCTOCTB, -L.VALORLCTOCTB)) from CONCBANCLCTOBANC V
+        join LCTOCTB L on L.CODIGOEMPRESA = V.CODIGOEMPRESA and L.CHAVELCTOCTB = V.CHAVELCTOCTB
+        where V.CODIGOEMPRESA = old.CODIGOEMPRESA and V.CODIGOESTAB = :LINHA.CODIGOESTAB and V.CONTACTB = :LINHA.CONTACTB
+            and V.DATALCTOBANC = :LINHA.DATALCTOBANC and V.SEQLCTOBANC = :LINHA.SEQLCTOBANC and V.CHAVELCTOCTB <> old.CHAVELCTOCTB
+        into RESTO;
+        if (not coalesce(RESTO = LINHA.VALOR, false)) then begin
+            for select V.CHAVELCTOCTB from CONCBANCLCTOBANC V
+                where V.CODIGOEMPRESA = old.CODIGOEMPRESA and V.CODIGOESTAB = :LINHA.CODIGOESTAB and V.CONTACTB = :LINHA.CONTACTB
+                    and V.DATALCTOBANC = :LINHA.DATALCTOBANC and V.SEQLCTOBANC = :LINHA.SEQLCTOBANC and V.CHAVELCTOCTB <> old.CHAVELCTOCTB
+                as cursor OUTRO
+            do begin
+                delete from CONCBANCLCTOBANC
+                where CODIGOEMPRESA = old.CODIGOEMPRESA and CODIGOESTAB = :LINHA.CODIGOESTAB and CONTACTB = :LINHA.CONTACTB
+                    and DATALCTOBANC = :LINHA.DATALCTOBANC and SEQLCTOBANC = :LINHA.SEQLCTOBANC and CHAVELCTOCTB = :OUTRO.CHAVELCTOCTB;
+                update LCTOCTB L set LCTOCONCILDEB = iif(CONTACTBDEB = :LINHA.CONTACTB, '0', LCTOCONCILDEB),
+                    LCTOCONCILCRED = iif(CONTACTBCRED = :LINHA.CONTACTB, '0', LCTOCONCILCRED)
+                where CODIGOEMPRESA = old.CODIGOEMPRESA and CHAVELCTOCTB = :OUTRO.CHAVELCTOCTB
+                    and not exists (select 1 from CONCBANCLCTOBANC V where V.CODIGOEMPRESA = L.CODIGOEMPRESA
+                        and V.CHAVELCTOCTB = L.CHAVELCTOCTB and V.CONTACTB = :LINHA.CONTACTB);
+            end
+            update CONCBANCLCTO set CONCILLCTOCTB = '0', CHAVELCTOCTB = null
+            where CODIGOEMPRESA = old.CODIGOEMPRESA and CODIGOESTAB = :LINHA.CODIGOESTAB and CONTACTB = :LINHA.CONTACTB
+                and DATALCTOBANC = :LINHA.DATALCTOBANC and SEQLCTOBANC = :LINHA.SEQLCTOBANC;
+        end
+    end
 end^
 
--- So do the lines that are linked to it, while their links are still there.
-create trigger LCTOCTBCONCILIADO for LCTOCTB before delete position 2 as
+-- The entry that was booked for a line may be another one than those that it is reconciled with.
+create trigger LCTOCTBAD for LCTOCTB after delete as
 begin
-    for select CODIGOESTAB, CONTACTB, DATALCTOBANC, SEQLCTOBANC from CONCBANCLCTOBANC
-        where CODIGOEMPRESA = old.CODIGOEMPRESA and CHAVELCTOCTB = old.CHAVELCTOCTB as cursor LINHA
-    do
-        update CONCBANCLCTO set CONCILLCTOCTB = '0', CHAVELCTOCTB = null
-        where CODIGOEMPRESA = old.CODIGOEMPRESA and CODIGOESTAB = :LINHA.CODIGOESTAB and CONTACTB = :LINHA.CONTACTB
-            and DATALCTOBANC = :LINHA.DATALCTOBANC and SEQLCTOBANC = :LINHA.SEQLCTOBANC;
+    update CONCBANCLCTO C set CHAVELCTOCTB = null, CONCILLCTOCTB = iif(exists (select 1 from CONCBANCLCTOBANC V
+            where V.CODIGOEMPRESA = C.CODIGOEMPRESA and V.CODIGOESTAB = C.CODIGOESTAB and V.CONTACTB = C.CONTACTB
+                and V.DATALCTOBANC = C.DATALCTOBANC and V.SEQLCTOBANC = C.SEQLCTOBANC and V.CHAVELCTOCTB <> old.CHAVELCTOCTB), '1', '0')
+    where CODIGOEMPRESA = old.CODIGOEMPRESA and CHAVELCTOCTB = old.CHAVELCTOCTB;
 end^
 
 -- Two products share these tables, each with its own key or description: what one leaves out follows the other.

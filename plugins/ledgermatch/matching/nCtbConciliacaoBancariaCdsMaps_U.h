@@ -32,6 +32,7 @@ struct TCurLctosContabeisMap : TnMapa {
     N_CAMPO(LCTOCONCILDEB);
     N_CAMPO(LCTOCONCILCRED);
     N_CAMPO(CODIGOHISTCTB);
+    N_CAMPO(NUMERODCTO);
 };
 
 struct TCdsCfgConciliacaoBancariaMap : TnMapa {
@@ -69,6 +70,7 @@ struct TClientDataSetLctosBancariosMap : TnLinhaMap {
     N_CAMPO(CODIGOESTAB);
     N_CAMPO(DATALCTOBANC);
     N_CAMPO(SEQLCTOBANC);
+    N_CAMPO(CHAVELCTOCTB);
     N_CAMPO(DESCRICAOBANCARIA);
     N_CAMPO(CATEGORIA);
 };

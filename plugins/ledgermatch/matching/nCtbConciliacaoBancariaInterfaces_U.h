@@ -32,6 +32,7 @@ struct TRecLctoBancario {
     int64_t ContaCtb = 0;
     TDateTime DataLctoBanc;
     int64_t SeqLctoBanc = 0;
+    int64_t ChaveLctoCtb = 0; ///< of the entry that was booked for it by then
 };
 
 struct TRecRelacaoExtratoLcto {
@@ -144,7 +145,7 @@ protected:
     TDateTime dataFinal;
 };
 
-/// Ties the ticked line to the ticked entries.
+/// Ties the ticked line to the ticked entries, as they are by now.
 class IConciliacaoBancariaConciliacao : public InDependencia {
 public:
     IConciliacaoBancariaConciliacao &SetCdsLctosBancarios(TnClientDataSet &valor) { return extrato = &valor, *this; }
@@ -190,7 +191,8 @@ public:
     virtual std::shared_ptr<IConciliacaoBancariaMarcarRelacionamento> Criar(bool lctosContabeis) = 0;
 };
 
-/// Books lines, all or none, and answers how many; one without an amount is passed by.
+/// Books lines, all or none, and answers how many. One without an amount is passed by, and so is one that others have booked or
+/// reconciled since it was read.
 class IConciliacaoBancariaGerarLctoContabil : public InDependencia {
 public:
     IConciliacaoBancariaGerarLctoContabil &SetLstLctoBancario(const std::vector<TRecLctoBancario> &valor) { return linhas = &valor, *this; }

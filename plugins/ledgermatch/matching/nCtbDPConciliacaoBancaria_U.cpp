@@ -248,11 +248,13 @@ void TnCtbDPConciliacaoBancaria::actGerarLctoContabilExecute()
                 linhas.push_back(LinhaDe(linha));
         });
     }
-    Container().Resolve<IConciliacaoBancariaGerarLctoContabil>()->SetLstLctoBancario(linhas).Gerar();
+    const int gerados = Container().Resolve<IConciliacaoBancariaGerarLctoContabil>()->SetLstLctoBancario(linhas).Gerar();
     if (!EhCloud())
         Carregar();
     if (!marcada.isEmpty() && CdsExtratoBancario.Locate("ID", marcada))
         linha.Selecionar(true);
+    if (const auto deOutros = std::ranges::count_if(linhas, [](const auto &lida) { return lida.Valor != 0; }) - gerados)
+        nShowMessage(QString("%1 linha(s) do extrato já tinham sido lançadas ou conciliadas em outra janela ou estação.").arg(deOutros));
 }
 
 QString TnCtbDPConciliacaoBancaria::ActAbrirLctoContabilGetFiltro() const

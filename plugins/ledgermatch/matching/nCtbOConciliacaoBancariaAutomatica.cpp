@@ -1,8 +1,10 @@
 #include "nCtbDMLctoCtb_U.h"
 #include "nCtbOConciliacaoBancariaLinha.h"
+#include "nProximoCodigo.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilSPEDContabil_U.h"
+#include <QRegularExpression>
 #include <list>
 
 namespace nCtbOConciliacaoBancaria_U {
@@ -21,10 +23,18 @@ struct TnLctoAberto {
     bool Debito;
     TDateTime Data;
     double Valor;
-    QString Texto, TextoSimples;
+    QString Texto, TextoSimples, Documento;
 };
 
 QString Simples(const QString &texto) { return LimparAcentuacao(Trim(texto)).toUpper(); }
+
+/// Banks write zeros in front, and "0" for none.
+bool MesmoDocumento(const QString &um, const QString &outro)
+{
+    static const QRegularExpression zeros("^[0\\s]+");
+    const QString numero = Trim(um).remove(zeros);
+    return !numero.isEmpty() && numero == Trim(outro).remove(zeros);
+}
 
 std::list<TnLctoAberto> LerAbertos(TnClientDataSet &lidos)
 {
@@ -35,24 +45,43 @@ std::list<TnLctoAberto> LerAbertos(TnClientDataSet &lidos)
         if (chaves.insert(l.CHAVELCTOCTB.AsInteger()).second)
             abertos.push_back({l.CHAVELCTOCTB.AsInteger(), l.CODIGOHISTCTB.AsInteger(), l.ORIGEM.AsString() == "D",
                                l.DATALCTOCTB.AsDateTime(), RoundValor(l.VALORLCTOCTB.AsFloat()), l.COMPLHIST.AsString(),
-                               Simples(l.COMPLHIST.AsString())});
+                               Simples(l.COMPLHIST.AsString()), l.NUMERODCTO.AsString()});
     });
     return abertos;
 }
 
-/// The test of an entry for a line. Amounts are compared without their sign; without a configuration nothing fits.
-auto Criterio(const TCdsCfgConciliacaoBancariaMap &cfg, const TRecLctoBancario &linha)
+/// Histories that say themselves what of a line their entries have to agree with.
+std::map<int64_t, QStringList> CamposPorHistorico()
 {
-    return [&linha, configurada = !cfg.DATA.IsNull(), porData = cfg.DATA.AsInteger() == 1, porValor = cfg.VALOR.AsInteger() == 1,
-            descricao = cfg.DESCRICAOBANCARIA.AsInteger(), valor = RoundValor(std::abs(linha.Valor)),
-            simples = Simples(linha.DescricaoBancaria)](const TnLctoAberto &lcto) {
-        return configurada && (!porData || lcto.Data == linha.DataLctoBanc) && (!porValor || lcto.Valor == valor)
+    std::map<int64_t, QStringList> campos;
+    const auto lidos = ExecutarSQL("select CODIGOHISTCTB, CAMPOEXTRATO from CONCBANCDEF");
+    lidos->ForEach([&] { campos[(*lidos)["CODIGOHISTCTB"].AsInteger()] = (*lidos)["CAMPOEXTRATO"].AsString().split(';'); });
+    return campos;
+}
+
+/// The test of an entry for a line. Money that comes in stands on the debit side; without a configuration nothing fits.
+auto Criterio(const TCdsCfgConciliacaoBancariaMap &cfg, const std::map<int64_t, QStringList> &porHistorico, const TRecLctoBancario &linha)
+{
+    return [&linha, &porHistorico, configurada = !cfg.DATA.IsNull(), daEmpresa = cfg.DATA.AsInteger() == 1,
+            porValor = cfg.VALOR.AsInteger() == 1, comparacao = cfg.DESCRICAOBANCARIA.AsInteger(),
+            valor = RoundValor(std::abs(linha.Valor)), simples = Simples(linha.DescricaoBancaria)](const TnLctoAberto &lcto) {
+        if (!configurada || lcto.Debito != (linha.Valor >= 0) || (porValor && lcto.Valor != valor))
+            return false;
+        bool porData = daEmpresa, porDocumento = false;
+        int64_t descricao = comparacao;
+        if (const auto proprios = porHistorico.find(lcto.Historico); proprios != porHistorico.end()) {
+            porData = proprios->second.contains("1");
+            porDocumento = proprios->second.contains("2");
+            descricao = proprios->second.contains("3") ? std::max<int64_t>(comparacao, 1) : 0;
+        }
+        return (!porData || lcto.Data == linha.DataLctoBanc) && (!porDocumento || MesmoDocumento(lcto.Documento, linha.Documento))
             && (descricao == 0 || (descricao == 1 && !simples.isEmpty() && lcto.TextoSimples.contains(simples))
                 || (descricao == 2 && lcto.Texto == linha.DescricaoBancaria));
     };
 }
 
-/// History, counterpart and, where only a piece of the description is known, that piece. The whole one comes first.
+/// History, counterpart and, where only a piece of the description is known, that piece. The whole one comes first, then the
+/// longest piece.
 Variant Relacao(const TRecLctoBancario &linha)
 {
     const VariantList chave{linha.CodigoEmpresa, linha.ContaCtb, linha.DescricaoBancaria};
@@ -62,7 +91,8 @@ Variant Relacao(const TRecLctoBancario &linha)
         return exata;
     return PegarValorCampo("RELACAOEXTRATOLCTO", "CODIGOHISTCTB, CONTACTBCPART, DESCRICAOBANCARIA",
                            "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA and AVALIARDESCR = 2 "
-                           "and {fn LOCATE(DESCRICAOBANCARIA, cast(:DESCRICAO as varchar(255)))} > 0",
+                           "and {fn LOCATE(DESCRICAOBANCARIA, cast(:DESCRICAO as varchar(255)))} > 0 "
+                           "order by char_length(trim(DESCRICAOBANCARIA)) desc",
                            chave);
 }
 
@@ -76,6 +106,16 @@ TnDMPtr<TnCtbDMLctoCtb> AbrirLctos(int64_t empresa)
     cadastro->PerfCadNaoTrazNadaManual = nmfDemanda;
     cadastro->nClientDataSetOpen();
     return cadastro;
+}
+
+/// Whether nobody has booked or reconciled the line since it was read. The company's lock is held.
+bool ComoFoiLida(const TRecLctoBancario &linha)
+{
+    return PegarTemRegistro(
+        "CONCBANCLCTO",
+        "CODIGOEMPRESA = ? and CODIGOESTAB = ? and CONTACTB = ? and DATALCTOBANC = ? and SEQLCTOBANC = ? "
+        "and CONCILLCTOCTB <> '1' and coalesce(CHAVELCTOCTB, 0) = ?",
+        {linha.CodigoEmpresa, linha.CodigoEstab, linha.ContaCtb, linha.DataLctoBanc, linha.SeqLctoBanc, linha.ChaveLctoCtb});
 }
 
 /// Answers the entry's key.
@@ -120,11 +160,12 @@ int TnConciliacaoBancariaGerarLctoContabil::Gerar()
     progresso->ConfigurarProgressoParcial(0, int(linhas->size()), "Preparando lançamentos contábeis...");
     const auto cadastro = AbrirLctos(linhas->front().CodigoEmpresa);
     TnTransacao transacao;
+    TravarEmpresaCtb(linhas->front().CodigoEmpresa);
     TBlockCommand bloco;
     int gerados = 0;
     for (const TRecLctoBancario &linha : *linhas) {
         progresso->IncProgressoParcial();
-        if (linha.Valor == 0)
+        if (linha.Valor == 0 || !ComoFoiLida(linha))
             continue;
         const int64_t chave = Lancar(*cadastro, linha);
         AlterarLinha(bloco, linha, "CHAVELCTOCTB = ?", {chave});
@@ -159,6 +200,8 @@ IConciliacaoBancariaGerarLctoContabilAuto &TnConciliacaoBancariaGerarLctoContabi
 void TnConciliacaoBancariaAutomatica::ConciliarAutomaticamente()
 {
     naoConciliados = gerados = 0;
+    TnTransacao transacao;
+    TravarEmpresaCtb(empresa); // what is open stays so until it is matched
     const auto lidas = Abertos<IConciliacaoBancariaLctosBancarios>(empresa, contaBancaria, dataInicial, dataFinal);
     auto abertos = LerAbertos(*Abertos<IConciliacaoBancariaLctosContabeis>(empresa, contaBancaria, dataInicial, dataFinal));
     const auto configuracao =
@@ -166,6 +209,7 @@ void TnConciliacaoBancariaAutomatica::ConciliarAutomaticamente()
     const auto &cfg = configuracao->PegarMapper<TCdsCfgConciliacaoBancariaMap>();
     const auto &lida = lidas->PegarMapper<TCurLctosBancariosMap>();
 
+    const auto porHistorico = CamposPorHistorico();
     TBlockCommand bloco;
     const auto relacoes = Container().Resolve<IConciliacaoBancariaRelacaoExtratoLctoSqlInsert>();
     relacoes->SetBlockCommand(bloco);
@@ -173,7 +217,7 @@ void TnConciliacaoBancariaAutomatica::ConciliarAutomaticamente()
     std::vector<TRecLctoBancario> aLancar;
     lidas->ForEach([&] {
         const TRecLctoBancario linha = LinhaDe(lida);
-        const auto lcto = std::ranges::find_if(abertos, Criterio(cfg, linha));
+        const auto lcto = std::ranges::find_if(abertos, Criterio(cfg, porHistorico, linha));
         if (lcto == abertos.end()) {
             ++naoConciliados;
             if (cfg.GERARLCTOAUTO.AsInteger() == 1 && lida.CHAVELCTOCTB.IsNull())
@@ -188,6 +232,7 @@ void TnConciliacaoBancariaAutomatica::ConciliarAutomaticamente()
         abertos.erase(lcto);
     });
     bloco.ExecutarComTransacao();
+    transacao.Commit();
     gerados = Container().Resolve<IConciliacaoBancariaGerarLctoContabil>()->SetLstLctoBancario(aLancar).Gerar();
     naoConciliados -= gerados;
 }

@@ -1,5 +1,6 @@
 #include "nCtbOConciliacaoBancariaLinha.h"
 #include "nOuNulo.h"
+#include "nProximoCodigo.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 
@@ -7,6 +8,7 @@ namespace nCtbOConciliacaoBancaria_U {
 
 namespace {
 
+constexpr auto DaLinha = "CODIGOEMPRESA = ? and CODIGOESTAB = ? and CONTACTB = ? and DATALCTOBANC = ? and SEQLCTOBANC = ?";
 constexpr auto DaRelacao = "CODIGOEMPRESA = ? and CONTACTB = ? and DESCRICAOBANCARIA = ?";
 
 void MarcarLado(TBlockCommand &bloco, int64_t empresa, int64_t chave, bool debito, const char *marca)
@@ -31,23 +33,22 @@ void Concluir(TnClientDataSet &grid, bool conciliada, const QString &grupo)
 
 TRecLctoBancario LinhaDe(const TClientDataSetLctosBancariosMap &l)
 {
-    return {l.CODIGOEMPRESA.AsInteger(),    l.CODIGOESTAB.AsInteger(), l.VALOR.AsFloat(),           l.DOCUMENTO.AsString(),
-            l.DESCRICAOBANCARIA.AsString(), l.CONTACTB.AsInteger(),    l.DATALCTOBANC.AsDateTime(), l.SEQLCTOBANC.AsInteger()};
+    return {l.CODIGOEMPRESA.AsInteger(), l.CODIGOESTAB.AsInteger(),      l.VALOR.AsFloat(),
+            l.DOCUMENTO.AsString(),      l.DESCRICAOBANCARIA.AsString(), l.CONTACTB.AsInteger(),
+            l.DATALCTOBANC.AsDateTime(), l.SEQLCTOBANC.AsInteger(),      l.CHAVELCTOCTB.AsInteger()};
 }
 
 TRecLctoBancario LinhaDe(const TCurLctosBancariosMap &l)
 {
     return {l.CODIGOEMPRESA.AsInteger(), l.CODIGOESTAB.AsInteger(), double(l.NATURLCTO.AsInteger()) * l.VALORLCTO.AsFloat(),
             l.NUMERODCTO.AsString(),     l.DESCRBANCO.AsString(),   l.CONTACTB.AsInteger(),
-            l.DATALCTOBANC.AsDateTime(), l.SEQLCTOBANC.AsInteger()};
+            l.DATALCTOBANC.AsDateTime(), l.SEQLCTOBANC.AsInteger(), l.CHAVELCTOCTB.AsInteger()};
 }
 
 void AlterarLinha(TBlockCommand &bloco, const TRecLctoBancario &linha, const QString &atribuicao, VariantList valores)
 {
     valores.insert(valores.end(), {linha.CodigoEmpresa, linha.CodigoEstab, linha.ContaCtb, linha.DataLctoBanc, linha.SeqLctoBanc});
-    bloco.Add("update CONCBANCLCTO set " + atribuicao
-                  + " where CODIGOEMPRESA = ? and CODIGOESTAB = ? and CONTACTB = ? and DATALCTOBANC = ? and SEQLCTOBANC = ?",
-              valores);
+    bloco.Add("update CONCBANCLCTO set " + atribuicao + " where " + DaLinha, valores);
 }
 
 void Vincular(TBlockCommand &bloco, const TRecLctoBancario &linha, int64_t chave, bool debito)
@@ -81,6 +82,74 @@ bool TnConciliacaoBancariaRelacaoExtratoLctoSqlInsert::Inserir(const TRecRelacao
 
 // ---- by hand
 
+namespace {
+
+[[noreturn]] void Mudou(const QString &quem)
+{
+    throw Exception(quem + " mudou desde que a conferência foi aberta. Processe-a de novo para ver como está.");
+}
+
+VariantList Chave(const TRecLctoBancario &linha)
+{
+    return {linha.CodigoEmpresa, linha.CodigoEstab, linha.ContaCtb, linha.DataLctoBanc, linha.SeqLctoBanc};
+}
+
+/// Refuses a row that is no longer open, or reconciled, as it is shown. The company's lock is held.
+void ConferirLinha(const TClientDataSetLctosBancariosMap &linha)
+{
+    const Variant agora = PegarValorCampo("CONCBANCLCTO", "CONCILLCTOCTB", DaLinha, Chave(LinhaDe(linha)));
+    if (agora.IsNull() || (agora.AsInteger() == 1) != linha.Conciliada())
+        Mudou("A linha \"" + linha.DESCRICAOBANCARIA.AsString() + "\" do extrato");
+}
+
+/// An entry that was corrected meanwhile gets its new amount.
+void ConferirLcto(TnClientDataSet &grid)
+{
+    auto &lcto = grid.PegarMapper<TClientDataSetLctosContabeisMap>();
+    const bool debito = lcto.ORIGEM.AsString() == "D";
+    const Variant agora =
+        PegarValorCampo("LCTOCTB", debito ? "VALORLCTOCTB, LCTOCONCILDEB" : "VALORLCTOCTB, LCTOCONCILCRED",
+                        QString("CODIGOEMPRESA = ? and CHAVELCTOCTB = ? and %1 = ?").arg(debito ? "CONTACTBDEB" : "CONTACTBCRED"),
+                        {lcto.CODIGOEMPRESA.AsInteger(), lcto.CODIGO.AsInteger(), lcto.CONTACTB.AsInteger()});
+    if (agora[0].IsNull() || (agora[1].AsString() == "2") != lcto.Conciliada())
+        Mudou("O lançamento " + lcto.CODIGO.AsString());
+    if (const double valor = (debito ? 1 : -1) * agora[0].AsFloat(); RoundValor(valor) != RoundValor(lcto.VALOR.AsFloat())) {
+        TnEdicao edicao(grid);
+        lcto.VALOR = valor;
+        edicao.Post();
+    }
+}
+
+/// A line and one of its entries.
+struct TnVinculo {
+    TRecLctoBancario Linha;
+    int64_t Chave = 0;
+    bool Debito = false;
+};
+
+std::vector<TnVinculo> Vinculos(const QString &condicao, const VariantList &valores)
+{
+    std::vector<TnVinculo> vinculos;
+    const auto lidos = ExecutarSQL("select V.CODIGOEMPRESA, V.CODIGOESTAB, V.CONTACTB, V.DATALCTOBANC, V.SEQLCTOBANC, V.CHAVELCTOCTB, "
+                                   "case when L.CONTACTBDEB = V.CONTACTB then 1 else 0 end DEBITO from CONCBANCLCTOBANC V "
+                                   "join LCTOCTB L on L.CODIGOEMPRESA = V.CODIGOEMPRESA and L.CHAVELCTOCTB = V.CHAVELCTOCTB where "
+                                       + condicao,
+                                   valores);
+    const TnClientDataSet &v = *lidos;
+    lidos->ForEach([&] {
+        TnVinculo vinculo{{}, v["CHAVELCTOCTB"].AsInteger(), v["DEBITO"].AsInteger() == 1};
+        vinculo.Linha.CodigoEmpresa = v["CODIGOEMPRESA"].AsInteger();
+        vinculo.Linha.CodigoEstab = v["CODIGOESTAB"].AsInteger();
+        vinculo.Linha.ContaCtb = v["CONTACTB"].AsInteger();
+        vinculo.Linha.DataLctoBanc = v["DATALCTOBANC"].AsDateTime();
+        vinculo.Linha.SeqLctoBanc = v["SEQLCTOBANC"].AsInteger();
+        vinculos.push_back(vinculo);
+    });
+    return vinculos;
+}
+
+}
+
 void TnConciliacaoBancariaConciliacao::ValidarValorLctosContabeis() const
 {
     const auto &lcto = clone->PegarMapper<TnLinhaMap>();
@@ -97,11 +166,24 @@ void TnConciliacaoBancariaConciliacao::Conciliar()
         throw Exception("Nenhum Extrato Bancário selecionado!");
     if (!clone->Locate("SELECIONADO", 1))
         throw Exception("Nenhum Lançamento Contábil selecionado!");
-    ValidarValorLctosContabeis();
 
     const auto &atual = extrato->PegarMapper<TClientDataSetLctosBancariosMap>();
     const auto &lcto = clone->PegarMapper<TClientDataSetLctosContabeisMap>();
     const TRecLctoBancario linha = LinhaDe(atual);
+    TnTransacao transacao;
+    TravarEmpresaCtb(linha.CodigoEmpresa);
+    ConferirLinha(atual);
+    std::vector<TnClientDataSet::TBookmark> marcados; // a new amount can move its row
+    clone->ForEach([&] {
+        if (lcto.Selecionada())
+            marcados.push_back(clone->GetBookmark());
+    });
+    for (const auto &marcado : marcados) {
+        clone->GotoBookmark(marcado);
+        ConferirLcto(*clone);
+    }
+    ValidarValorLctosContabeis();
+
     TBlockCommand bloco;
     int selecionados = 0;
     clone->ForEach([&] {
@@ -116,6 +198,7 @@ void TnConciliacaoBancariaConciliacao::Conciliar()
             {linha.CodigoEmpresa, linha.CodigoEstab, linha.DescricaoBancaria, lcto.CONTACTB.AsInteger(), lcto.CODIGO.AsInteger(),
              lcto.CODIGOHISTCTB.AsInteger(), atual.CATEGORIA.AsInteger(), contaBancaria});
     bloco.ExecutarComTransacao();
+    transacao.Commit();
 
     const QString grupo = atual.ID.AsString();
     Concluir(*extrato, true, grupo);
@@ -129,23 +212,54 @@ void TnConciliacaoBancariaDesconciliar::Desconciliar()
 {
     const auto &atual = extrato->PegarMapper<TClientDataSetLctosBancariosMap>();
     const auto &lcto = lctos->PegarMapper<TClientDataSetLctosContabeisMap>();
+    if (extrato->IsEmpty() && lctos->IsEmpty())
+        return;
+    TnTransacao transacao;
+    TravarEmpresaCtb((extrato->IsEmpty() ? lcto.CODIGOEMPRESA : atual.CODIGOEMPRESA).AsInteger());
+
     TBlockCommand bloco;
+    std::set<QString> linhasNaTela, linhasDeFora;
+    std::set<int64_t> lctosNaTela;
+    std::vector<TnVinculo> doGrupo; // links of the ticked rows, whose other end may lie outside the period
+    extrato->ForEach([&] { linhasNaTela.insert(atual.ID.AsString()); });
+    lctos->ForEach([&] { lctosNaTela.insert(lcto.CODIGO.AsInteger()); });
+    const auto daLinha = [&](const VariantList &chave) {
+        const auto vinculos =
+            Vinculos("V.CODIGOEMPRESA = ? and V.CODIGOESTAB = ? and V.CONTACTB = ? and V.DATALCTOBANC = ? and V.SEQLCTOBANC = ?", chave);
+        doGrupo.insert(doGrupo.end(), vinculos.begin(), vinculos.end());
+    };
     lctos->ForEach([&] {
         if (!lcto.Selecionada() || !lcto.Conciliada())
             return;
-        const int64_t empresa = lcto.CODIGOEMPRESA.AsInteger(), chave = lcto.CODIGO.AsInteger();
+        ConferirLcto(*lctos);
+        const int64_t empresa = lcto.CODIGOEMPRESA.AsInteger(), chave = lcto.CODIGO.AsInteger(), conta = lcto.CONTACTB.AsInteger();
+        for (const TnVinculo &vinculo : Vinculos("V.CODIGOEMPRESA = ? and V.CHAVELCTOCTB = ? and V.CONTACTB = ?", {empresa, chave, conta}))
+            if (const QString id = Identidade(Chave(vinculo.Linha)); !linhasNaTela.contains(id) && linhasDeFora.insert(id).second) {
+                AlterarLinha(bloco, vinculo.Linha, "CONCILLCTOCTB = '0'");
+                daLinha(Chave(vinculo.Linha));
+            }
         MarcarLado(bloco, empresa, chave, lcto.ORIGEM.AsString() == "D", "0");
-        bloco.Add("delete from CONCBANCLCTOBANC where CODIGOEMPRESA = ? and CHAVELCTOCTB = ?", {empresa, chave});
+        bloco.Add("delete from CONCBANCLCTOBANC where CODIGOEMPRESA = ? and CHAVELCTOCTB = ? and CONTACTB = ?", {empresa, chave, conta});
     });
     extrato->ForEach([&] {
         if (!atual.Selecionada() || !atual.Conciliada())
             return;
+        ConferirLinha(atual);
         const TRecLctoBancario linha = LinhaDe(atual);
+        daLinha(Chave(linha));
         AlterarLinha(bloco, linha, "CONCILLCTOCTB = '0'");
         bloco.Add(QString("delete from RELACAOEXTRATOLCTO where ") + DaRelacao,
                   {linha.CodigoEmpresa, linha.ContaCtb, linha.DescricaoBancaria});
     });
+    for (const TnVinculo &vinculo : doGrupo)
+        if (!lctosNaTela.contains(vinculo.Chave)) {
+            const TRecLctoBancario &linha = vinculo.Linha;
+            MarcarLado(bloco, linha.CodigoEmpresa, vinculo.Chave, vinculo.Debito, "0");
+            bloco.Add("delete from CONCBANCLCTOBANC where CODIGOEMPRESA = ? and CHAVELCTOCTB = ? and CONTACTB = ?",
+                      {linha.CodigoEmpresa, vinculo.Chave, linha.ContaCtb});
+        }
     bloco.ExecutarComTransacao();
+    transacao.Commit();
 
     // Looked for one at a time: a person may have ordered the grid by what changes here.
     const auto soltar = [](TnClientDataSet &grid, const auto &grupo) {

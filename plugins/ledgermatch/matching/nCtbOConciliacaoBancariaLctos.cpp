@@ -71,14 +71,18 @@ TDateTime TnConciliacaoBancariaLctosBancariosSaldos::PegarDataSaldo()
 
 void TnConciliacaoBancariaLctosBancariosSaldos::Carregar()
 {
+    // The stored balance is that at the beginning of its day: what lies between it and the period leads from one to the other.
     saldos = ExecutarSQL(
         "select CODIGOCONTABANCARIA, sum(ANTERIOR) SALDOANTERIOR, sum(DEBITO) DEBITO, sum(CREDITO) CREDITO from ("
         "select CODIGOCONTABANCARIA, VALOR ANTERIOR, 0 DEBITO, 0 CREDITO from BANCOCONTASALDO where CODIGOCONTABANCARIA = :CONTA "
-        "union all select B.CODIGOCONTABANCARIA, case when C.DATALCTOBANC < :INICIO then C.NATURLCTO * C.VALORLCTO else 0 end, "
-        "case when C.DATALCTOBANC >= :INICIO and C.NATURLCTO = 1 then C.VALORLCTO else 0 end, "
-        "case when C.DATALCTOBANC >= :INICIO and C.NATURLCTO = -1 then C.VALORLCTO else 0 end "
+        "union all select B.CODIGOCONTABANCARIA, C.NATURLCTO * C.VALORLCTO * case "
+        "when C.DATALCTOBANC < :INICIO and (S.DATASALDO is null or C.DATALCTOBANC >= S.DATASALDO) then 1 "
+        "when C.DATALCTOBANC >= :INICIO and C.DATALCTOBANC < S.DATASALDO then -1 else 0 end, "
+        "case when C.DATALCTOBANC between :INICIO and :FIM and C.NATURLCTO = 1 then C.VALORLCTO else 0 end, "
+        "case when C.DATALCTOBANC between :INICIO and :FIM and C.NATURLCTO = -1 then C.VALORLCTO else 0 end "
         "from CONCBANCLCTO C join BANCOCONTA B on B.CODIGOEMPRESA = C.CODIGOEMPRESA and B.CODIGOESTAB = C.CODIGOESTAB "
-        "and B.CONTACTB = C.CONTACTB where B.CODIGOCONTABANCARIA = :CONTA and C.DATALCTOBANC <= :FIM) PARTES group by CODIGOCONTABANCARIA",
+        "and B.CONTACTB = C.CONTACTB left join BANCOCONTASALDO S on S.CODIGOCONTABANCARIA = B.CODIGOCONTABANCARIA "
+        "where B.CODIGOCONTABANCARIA = :CONTA) PARTES group by CODIGOCONTABANCARIA",
         {params.CodigoContaBancaria, params.DataInicial, params.DataFinal});
     const double anterior = (*saldos)["SALDOANTERIOR"].AsFloat(), debito = (*saldos)["DEBITO"].AsFloat(),
                  credito = (*saldos)["CREDITO"].AsFloat();
@@ -154,17 +158,20 @@ void TnConciliacaoBancariaLctosContabeisSaldos::ExibirSaldos()
 
 std::unique_ptr<TnClientDataSet> TnConciliacaoBancariaLctosContabeis::AbrirLancamentos()
 {
+    // A transfer between two banks has a mark and links for each of them.
     return ExecutarSQL(
         QString("select L.CODIGOEMPRESA, L.CHAVELCTOCTB, L.DATALCTOCTB, L.COMPLHIST, L.VALORLCTOCTB, L.LCTOCONCILDEB, L.LCTOCONCILCRED, "
                 "BC.CONTACTB, C.CODIGOESTAB, C.DATALCTOBANC, C.SEQLCTOBANC, "
-                "case when BC.CONTACTB = L.CONTACTBDEB then 'D' else 'C' end ORIGEM, L.CODIGOHISTCTB from LCTOCTB L "
+                "case when BC.CONTACTB = L.CONTACTBDEB then 'D' else 'C' end ORIGEM, L.CODIGOHISTCTB, L.NUMERODCTO from LCTOCTB L "
                 "join BANCOCONTA BC on BC.CODIGOEMPRESA = L.CODIGOEMPRESA and BC.CODIGOESTAB = L.CODIGOESTAB "
                 "and (BC.CONTACTB = L.CONTACTBDEB or BC.CONTACTB = L.CONTACTBCRED) "
                 "left join CONCBANCLCTOBANC C on C.CODIGOEMPRESA = L.CODIGOEMPRESA and C.CHAVELCTOCTB = L.CHAVELCTOCTB "
+                "and C.CODIGOESTAB = BC.CODIGOESTAB and C.CONTACTB = BC.CONTACTB "
                 "where L.CODIGOEMPRESA = :EMPRESA and BC.CODIGOCONTABANCARIA = :CONTA and L.DATALCTOCTB between :INICIO and :FIM %1 "
                 "order by L.DATALCTOCTB, L.COMPLHIST, L.CHAVELCTOCTB")
-            .arg(params.ExibirLctoConciliado == 0 ? "and coalesce(L.LCTOCONCILDEB, '0') <> '2' and coalesce(L.LCTOCONCILCRED, '0') <> '2'"
-                                                  : ""),
+            .arg(params.ExibirLctoConciliado == 0
+                     ? "and coalesce(case when BC.CONTACTB = L.CONTACTBDEB then L.LCTOCONCILDEB else L.LCTOCONCILCRED end, '0') <> '2'"
+                     : ""),
         Valores(params));
 }
 
@@ -186,7 +193,7 @@ void TnConciliacaoBancariaLctosContabeis::Carregar()
             ? Identidade({lido.CODIGOEMPRESA.AsVariant(), lido.CHAVELCTOCTB.AsVariant()})
             : Identidade({lido.CODIGOEMPRESA.AsVariant(), lido.CODIGOESTAB.AsVariant(), lido.CONTACTB.AsVariant(),
                           lido.DATALCTOBANC.AsVariant(), lido.SEQLCTOBANC.AsVariant()});
-        if (lido.LCTOCONCILDEB.AsString() == "2" || lido.LCTOCONCILCRED.AsString() == "2")
+        if ((lido.ORIGEM.AsString() == "D" ? lido.LCTOCONCILDEB : lido.LCTOCONCILCRED).AsString() == "2")
             lcto.CONCILIADO = 1;
         grid->Post();
     });

@@ -6,6 +6,7 @@
 #include "nSelecao.h"
 #include "nUtil.h"
 #include "nUtilInscr.h"
+#include <QRegularExpression>
 
 using namespace nCtbExtrato;
 using namespace nFprTipos;
@@ -22,16 +23,12 @@ Variant Numero(const QString &texto)
 
 int TipoDoBanco(int posicoes, const QString &banco)
 {
-    static constexpr int tipos[][3] = {{200, 237, acBradesco237CNAB200}, {200, 341, acItau341CNAB200},     {240, 748, acSicredi748CNAB240},
-                                       {240, 41, acBanrisul041CNAB240},  {240, 237, acBradesco237CNAB240}, {240, 27, acBesc027CNAB240},
-                                       {240, 341, acItau341CNAB240},     {240, 269, acHSBC399CNAB240},     {240, 104, acCEF373CNAB240}};
-    for (const auto &[tamanho, numero, tipo] : tipos)
-        if (tamanho == posicoes && numero == banco.toInt())
-            return tipo;
+    if (const TnLeiaute *leiaute = LeiauteDoBanco(posicoes, banco.toInt()))
+        return leiaute->Tipo;
     throw Exception(QString("Arquivo %1: Banco número %2 constante no arquivo não é suportado.").arg(posicoes).arg(banco));
 }
 
-void CompletarCadastro(const TnOrigem &origem, const QString &cnpj)
+void CompletarCadastro(const TnOrigem &origem)
 {
     const Variant banco = Numero(origem.Banco), conta = Numero(origem.Conta);
     const Variant nome = PegarValorCampo("BANCO", "CODIGOBANCO, NOMEBANCO", "CODIGOBANCO = ?", {banco});
@@ -44,7 +41,7 @@ void CompletarCadastro(const TnOrigem &origem, const QString &cnpj)
     if (!PegarTemRegistro("CONTABANCARIA", "CODIGOBANCO = ? and NUMEROAGENCIA = ? and NUMEROCONTA = ? and DIGITOCONTA = ?",
                           {banco, origem.Agencia, conta, origem.Digito})) {
         if (origem.Empresa == 0)
-            throw Exception("Não foi localizado nenhum estabelecimento cadastrado com o CNPJ " + cnpj + " que consta no arquivo!");
+            throw Exception("Não foi localizado nenhum estabelecimento cadastrado com o CNPJ " + origem.CNPJ + " que consta no arquivo!");
         const int64_t codigo = PegarProximoCodigo("CONTABANCARIA", "CODIGOCONTABANCARIA");
         bloco.Add(
             "insert into CONTABANCARIA (CODIGOCONTABANCARIA, CODIGOBANCO, NUMEROAGENCIA, NUMEROCONTA, DIGITOCONTA) values (?, ?, ?, ?, ?)",
@@ -57,23 +54,56 @@ void CompletarCadastro(const TnOrigem &origem, const QString &cnpj)
 
 TnOrigem DeOFX(int tipo, const QString &texto)
 {
-    const QString banco = LimparStrToInteger(ValorDaTag(texto, "BANKID")), conta = LimparStrToInteger(ValorDaTag(texto, "ACCTID"));
-    // Sicredi writes the agency in front of the account.
-    return {
-        tipo, banco, tipo == acOFX && banco == "748" ? conta.mid(3) : conta, {}, ValorDaTag(texto, "BRANCHID").section('-', 0, 0).toInt()};
+    static const QRegularExpression entreGrupos("[/\\s]+");
+    const QString banco = LimparStrToInteger(ValorDaTag(texto, "BANKID")), escrita = ValorDaTag(texto, "ACCTID"),
+                  conta = LimparStrToInteger(escrita);
+    TnOrigem origem{.Tipo = tipo,
+                    .Banco = banco,
+                    // Sicredi writes the agency in front of the account.
+                    .Conta = tipo == acOFX && banco == "748" ? conta.mid(3) : conta,
+                    .Agencia = ValorDaTag(texto, "BRANCHID").section('-', 0, 0).toInt(),
+                    .Cartao = texto.contains("<CCACCTFROM>", Qt::CaseInsensitive)};
+    // So do others, but with a sign between them.
+    if (const QStringList grupos = escrita.split(entreGrupos); grupos.size() == 2) {
+        origem.Agencia = grupos[0].toInt();
+        origem.SemAgencia = LimparStrToInteger(grupos[1]);
+    }
+    return origem;
 }
 
-TnOrigem DeCNAB240(const QString &cabecalho)
+TnOrigem DeCNAB240(const QStringList &linhas)
 {
-    const QString cnpj = FormatarInscrFederal(nifCNPJ, Trecho(cabecalho, 19, 32)), digito = Trim(Trecho(cabecalho, 71, 71));
-    TnOrigem origem{.Banco = Trecho(cabecalho, 1, 3),
-                    .Conta = Trecho(cabecalho, 59, 70),
-                    .Digito = digito.isEmpty() ? "0" : digito,
-                    .Agencia = Trecho(cabecalho, 53, 57).toInt(),
-                    .Empresa = PegarValorCampo("ESTAB", "CODIGOEMPRESA", "INSCRFEDERAL = ?", {cnpj}).AsInteger()};
-    CompletarCadastro(origem, cnpj);
-    origem.Tipo = TipoDoBanco(240, origem.Banco);
-    return origem;
+    // What a lot leaves out stands in the file's first line.
+    const QString conta = CabecalhoDaConta(linhas), banco = Trecho(linhas[0], 1, 3), digito = Trim(Trecho(conta, 71, 71));
+    const auto campo = [&](int de, int ate) {
+        const QString doLote = Trecho(conta, de, ate);
+        return Trim(doLote).isEmpty() ? Trecho(linhas[0], de, ate) : doLote;
+    };
+    const QString cnpj = FormatarInscrFederal(nifCNPJ, campo(19, 32));
+    return {.Banco = banco,
+            .Conta = Trecho(conta, 59, 70),
+            .Digito = digito.isEmpty() ? "0" : digito,
+            .Agencia = campo(53, 57).toInt(),
+            .Empresa = PegarValorCampo("ESTAB", "CODIGOEMPRESA", "INSCRFEDERAL = ?", {cnpj}).AsInteger(),
+            .CNPJ = cnpj};
+}
+
+bool TemConta(const TnOrigem &origem) { return origem.Banco.toInt() != 0 && Numero(origem.Conta).AsInteger() != 0; }
+
+std::unique_ptr<TnClientDataSet> Cadastradas(const TnOrigem &origem)
+{
+    // The number may be registered without its check digit, and may exist in several agencies and companies.
+    return ExecutarSQL(
+        "select CB.CODIGOCONTABANCARIA, BC.CODIGOEMPRESA, BC.CODIGOESTAB, BC.CONTACTB from CONTABANCARIA CB "
+        "left join BANCOCONTA BC on BC.CODIGOCONTABANCARIA = CB.CODIGOCONTABANCARIA "
+        "where CB.CODIGOBANCO = :BANCO and (CB.NUMEROCONTA = :CONTA or CB.NUMEROCONTA = :SEMDIGITO "
+        "or CB.NUMEROAGENCIA = :AGENCIA and CB.NUMEROCONTA in (:SEMAGENCIA, :SEMAMBOS)) "
+        "order by case when CB.NUMEROCONTA = :CONTA then 0 else 1 end, case when CB.NUMEROAGENCIA = :AGENCIA then 0 else 1 end, "
+        "case when BC.CODIGOEMPRESA = :EMPRESA then 0 when BC.CODIGOEMPRESA = :ESCOLHIDA then 1 when BC.CONTACTB is not null then 2 else 3 end, "
+        "CB.CODIGOCONTABANCARIA",
+        {origem.Banco.toInt(), Numero(origem.Conta), Numero(origem.Conta.chopped(1)), origem.Agencia ? Variant(origem.Agencia) : Variant(),
+         Numero(origem.SemAgencia), Numero(origem.SemAgencia.left(origem.SemAgencia.size() - 1)), origem.Empresa,
+         Selecao().Param("CodigoEmpresa")});
 }
 
 }
@@ -85,8 +115,11 @@ TnOrigem Reconhecer(const QString &arquivo, const QString &texto)
     if (EhOFXouOFC(arquivo))
         return DeOFX(arquivo.endsWith('c', Qt::CaseInsensitive) ? acOFC : acOFX, texto);
     const QStringList linhas = Linhas(texto);
-    if (linhas[0].size() == 240)
-        return DeCNAB240(linhas[0]);
+    if (linhas[0].size() == 240) {
+        TnOrigem origem = DeCNAB240(linhas);
+        origem.Tipo = TipoDoBanco(240, origem.Banco);
+        return origem;
+    }
     if (linhas[0].size() != 200)
         throw Exception("Tipo de arquivo informado não é suportado ou é inválido");
     const QString banco = Trecho(linhas[0], 77, 79);
@@ -95,16 +128,13 @@ TnOrigem Reconhecer(const QString &arquivo, const QString &texto)
 
 TnDestino ProcurarConta(const TnOrigem &origem)
 {
-    // The number may be registered without its check digit, and may exist in several agencies and companies.
-    const auto contas = ExecutarSQL(
-        "select CB.CODIGOCONTABANCARIA, BC.CODIGOEMPRESA, BC.CODIGOESTAB, BC.CONTACTB from CONTABANCARIA CB "
-        "left join BANCOCONTA BC on BC.CODIGOCONTABANCARIA = CB.CODIGOCONTABANCARIA "
-        "where CB.CODIGOBANCO = :BANCO and (CB.NUMEROCONTA = :CONTA or CB.NUMEROCONTA = :SEMDIGITO) "
-        "order by case when CB.NUMEROCONTA = :CONTA then 0 else 1 end, case when CB.NUMEROAGENCIA = :AGENCIA then 0 else 1 end, "
-        "case when BC.CODIGOEMPRESA = :EMPRESA then 0 when BC.CODIGOEMPRESA = :ESCOLHIDA then 1 when BC.CONTACTB is not null then 2 else 3 end, "
-        "CB.CODIGOCONTABANCARIA",
-        {origem.Banco.toInt(), Numero(origem.Conta), Numero(origem.Conta.left(origem.Conta.size() - 1)),
-         origem.Agencia ? Variant(origem.Agencia) : Variant(), origem.Empresa, Selecao().Param("CodigoEmpresa")});
+    if (!TemConta(origem))
+        throw EnLinkDP(QString("O arquivo %1 Para importá-lo, informe a conta contábil em ")
+                           .arg(origem.Cartao ? "é de um cartão, e não de uma conta bancária." : "não diz de que conta bancária é."),
+                       "TnCtbDPImportExtratoConciliacao", {}, QString("pTipoArquivo=%1").arg(origem.Tipo));
+    if (!origem.CNPJ.isEmpty())
+        CompletarCadastro(origem);
+    const auto contas = Cadastradas(origem);
     const QString daEmpresa = origem.Empresa ? QString(";CODIGOEMPRESA=%1").arg(origem.Empresa) : QString();
     if (contas->IsEmpty())
         throw EnLinkDM(QString("A empresa ainda não possui cadastro da conta bancária presente no arquivo(%1 - %2), acesse o menu cadastro "
@@ -120,6 +150,31 @@ TnDestino ProcurarConta(const TnOrigem &origem)
             "TnctbDMBANCOCONTA", {}, "CODIGOCONTABANCARIA=" + conta["CODIGOCONTABANCARIA"].AsString() + daEmpresa);
     return {conta["CODIGOEMPRESA"].AsInteger(), conta["CODIGOESTAB"].AsInteger(), conta["CONTACTB"].AsInteger(),
             conta["CODIGOCONTABANCARIA"].AsInteger()};
+}
+
+QString TextoDaConta(const QStringList &textos, const TnDestino &destino)
+{
+    QStringList semDono, nomes;
+    for (const QString &texto : textos) {
+        const TnOrigem origem = texto.contains('<') ? DeOFX(acOFX, texto) : DeCNAB240(Linhas(texto));
+        nomes << (origem.Cartao ? "cartão " : origem.Banco + " - ") + origem.Conta;
+        const auto contas = TemConta(origem) ? Cadastradas(origem) : nullptr;
+        bool comDono = false;
+        for (; contas && !contas->Eof(); contas->Next()) {
+            const TnClientDataSet &conta = *contas;
+            comDono = comDono || !conta["CONTACTB"].IsNull();
+            if (conta["CODIGOEMPRESA"].AsInteger() == destino.Empresa && conta["CODIGOESTAB"].AsInteger() == destino.Estab
+                && conta["CONTACTB"].AsInteger() == destino.ContaCtb)
+                return texto;
+        }
+        if (!comDono)
+            semDono << texto;
+    }
+    if (semDono.size() == 1)
+        return semDono[0];
+    throw EnLinkDM("O arquivo tem extratos de várias contas (" + nomes.join(", ")
+                       + "), e não se sabe qual é o da conta contábil informada. Ligue-a à sua conta bancária em ",
+                   "TnctbDMBANCOCONTA");
 }
 
 }

@@ -1,5 +1,5 @@
 #pragma once
-#include <QString>
+#include <QStringList>
 
 /// Whose statement a file is.
 namespace nCtbContaDoExtrato {
@@ -9,15 +9,22 @@ struct TnOrigem {
     int Tipo = 0; ///< a TnTipoArquivoConciliacao
     QString Banco, Conta, Digito;
     int64_t Agencia = 0, Empresa = 0;
+    QString CNPJ;       ///< of a file of 240 positions
+    QString SemAgencia; ///< the account alone, where Conta begins with the agency
+    bool Cartao = false;
 };
 struct TnDestino {
     int64_t Empresa = 0, Estab = 0, ContaCtb = 0, ContaBancaria = 0;
 };
 
 bool EhOFXouOFC(const QString &arquivo);
-/// Raises for an unknown kind or bank. The agency and account of a file of 240 positions are registered where they are new.
+/// Raises for an unknown kind or bank.
 TnOrigem Reconhecer(const QString &arquivo, const QString &texto);
-/// Raises EnLinkDM for an account that isn't registered or has no ledger account.
+/// The agency and account of a file of 240 positions are registered where they are new. Raises a link for a file that names no
+/// account, and for an account that isn't registered or has no ledger account.
 TnDestino ProcurarConta(const TnOrigem &origem);
+/// Of the texts of several accounts, that of the bank account behind this ledger account: the one registered for it or else the
+/// only one that isn't registered for another.
+QString TextoDaConta(const QStringList &textos, const TnDestino &destino);
 
 }

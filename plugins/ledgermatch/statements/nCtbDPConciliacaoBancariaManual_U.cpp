@@ -39,7 +39,7 @@ private:
     TnTreeNode &Problemas();
     bool ImportarArquivo(const QString &arquivo);
     void Importar(int tipo, const QString &texto, const QString &arquivo);
-    void PeriodoDentroExercicio() const;
+    void PeriodoDentroExercicio(TDateTime inicio) const;
     void ProcessarConciliacao(const QString &arquivo) const;
     void AbrirConciliacao() const;
     void DownloadArquivosNexxera();
@@ -48,7 +48,7 @@ private:
     TnTreeNode *problemas = nullptr;
     // Of the last file.
     TnDestino destino;
-    TDateTime inicioDeclarado, dataInicio, dataFinal;
+    TDateTime dataInicio, dataFinal;
 };
 
 void TnCtbDPConciliacaoBancariaManual::DataModuleCreate()
@@ -125,13 +125,14 @@ bool TnCtbDPConciliacaoBancariaManual::ImportarArquivo(const QString &arquivo)
         }
     };
     QStringList extratos;
-    tentar([&] { extratos = EhOFXouOFC(arquivo) ? nCtbExtrato::SepararContas(LerArquivo(arquivo)) : QStringList{LerArquivo(arquivo)}; });
+    tentar([&] { extratos = nCtbExtrato::SepararContas(LerArquivo(arquivo)); });
     for (const QString &texto : extratos)
         tentar([&] {
             const TnOrigem origem = Reconhecer(arquivo, texto);
+            const TDateTime inicio = nCtbExtrato::LerExtrato(origem.Tipo, texto).DataInicial; // first: a refused file leaves no trace
             destino = ProcurarConta(origem);
+            PeriodoDentroExercicio(inicio);
             Importar(origem.Tipo, texto, arquivo);
-            PeriodoDentroExercicio();
             ProcessarConciliacao(arquivo);
         });
     return importado;
@@ -149,15 +150,14 @@ void TnCtbDPConciliacaoBancariaManual::Importar(int tipo, const QString &texto, 
     importacao->Param("pConteudoArquivo") = texto;
     importacao->Param("pArquivo") = arquivo;
     importacao->Executar();
-    inicioDeclarado = importacao->DataIniExtrat();
     dataInicio = importacao->PrimeiroDia();
     dataFinal = importacao->UltimoDia();
 }
 
-void TnCtbDPConciliacaoBancariaManual::PeriodoDentroExercicio() const
+void TnCtbDPConciliacaoBancariaManual::PeriodoDentroExercicio(TDateTime inicio) const
 {
     const Variant exercicio = PegarValorCampo("CFGEMPRESACTB", "DATAINICIALEXERC, DATAFINALEXERC", "CODIGOEMPRESA = ?", {destino.Empresa});
-    if (inicioDeclarado && exercicio[0].AsDateTime() > inicioDeclarado)
+    if (inicio && exercicio[0].AsDateTime() > inicio)
         throw Exception(QString("O período definido encontra-se fora do exercício social de %1 a %2 da empresa!")
                             .arg(exercicio[0].AsString(), exercicio[1].AsString()));
 }
@@ -233,7 +233,10 @@ void TnCtbDPConciliacaoBancariaManual::ImportarArquivosExtratos()
                                      .Empresa = linha["CODIGOEMPRESA"].AsInteger()});
             if (destino.ContaCtb == 0)
                 continue;
-            Importar(nFprTipos::acCEF373CNAB240, linha["DATA"].AsString(), nome);
+            const QString texto = linha["DATA"].AsString(), cabecalho = nCtbExtrato::Linhas(texto)[0];
+            // Banks that aren't known keep to the common layout, which is that of CEF.
+            const auto *leiaute = nCtbExtrato::LeiauteDoBanco(cabecalho.size() > 200 ? 240 : 200, nCtbExtrato::BancoDoArquivo(cabecalho));
+            Importar(leiaute ? leiaute->Tipo : nFprTipos::acCEF373CNAB240, texto, nome);
             importados.Add("update EXTRATOBANCARIOARQUIVO set IMPORTADO = '1' where NOMEARQUIVO = ? and CODIGOEMPRESA = ?",
                            {nome, linha["CODIGOEMPRESA"].AsVariant()});
             ProcessarConciliacao(nome);

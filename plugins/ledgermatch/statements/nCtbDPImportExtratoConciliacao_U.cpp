@@ -1,9 +1,10 @@
 #include "nCtbDPImportExtratoConciliacao_U.h"
 #include "nControleMensagem.h"
+#include "nCtbContaDoExtrato.h"
 #include "nCtbSConsts.h"
 #include "nDateUtil.h"
 #include "nDireitoUsuario.h"
-#include "nFprTipos.h"
+#include "nProximoCodigo.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
@@ -49,6 +50,10 @@ void TnCtbDPImportExtratoConciliacao::DataModuleCreate()
 {
     TnDMPowerParamGrid::DataModuleCreate();
     MsgTreeExibir = true;
+    auto &tipos = PegarDefinicao("pTipoArquivo").NomesValores;
+    tipos.clear();
+    for (const nCtbExtrato::TnLeiaute &leiaute : nCtbExtrato::Leiautes())
+        tipos.emplace_back(leiaute.Nome, QString::number(leiaute.Tipo));
 }
 
 VariantList TnCtbDPImportExtratoConciliacao::Destino() const
@@ -64,7 +69,6 @@ bool TnCtbDPImportExtratoConciliacao::ValidaSaldos() const
 void TnCtbDPImportExtratoConciliacao::ValidarDado()
 {
     extrato = {};
-    primeiro = ultimo = {};
     TnDMPowerParamGrid::ValidarDado();
     const VariantList destino = Destino();
     if (DireitoUsuario().PegarDireito("DireitoLctoCtb") != "8"
@@ -91,10 +95,15 @@ void TnCtbDPImportExtratoConciliacao::Executar()
     Progresso().MostrarTexto("Importando extrato bancário...");
     LimparCDS(nClientDataSet);
     Ler();
+    // All of it or nothing, and no other station imports the same file meanwhile.
+    TnTransacao transacao;
+    TravarEmpresaCtb(Destino()[0].AsInteger());
+    const double jaGravado = MostrarLctosBancarios();
     if (ValidaSaldos())
-        ProcessarSaldos();
+        ProcessarSaldos(jaGravado);
     const QString no = AdicionarMensagemArquivo();
     GravarLctosBancarios(no);
+    transacao.Commit();
     nClientDataSet.First();
     ControleMensagem().AddConfirmacao("Importação dos lançamentos bancários concluída!", no);
 }
@@ -104,19 +113,14 @@ void TnCtbDPImportExtratoConciliacao::Ler()
     QString texto = Param("pConteudoArquivo").AsString();
     if (Param("pArquivo").AsString().isEmpty() && !texto.contains('\n') && !texto.contains('<'))
         texto = LerArquivo(texto);
+    const VariantList destino = Destino();
+    if (const QStringList contas = nCtbExtrato::SepararContas(texto); contas.size() > 1)
+        texto = nCtbContaDoExtrato::TextoDaConta(
+            contas, {destino[0].AsInteger(), destino[1].AsInteger(), destino[2].AsInteger(), Param("pCodigoContaBancaria").AsInteger()});
     extrato = nCtbExtrato::LerExtrato(int(Param("pTipoArquivo").AsInteger()), texto);
-    for (const TnTransacaoExtrato &transacao : extrato.Transacoes)
-        if (transacao.Data) {
-            primeiro = primeiro ? std::min(primeiro, transacao.Data) : transacao.Data;
-            ultimo = std::max(ultimo, transacao.Data);
-        }
-    if (primeiro && (!extrato.DataInicial || extrato.DataFinal < extrato.DataInicial)) {
-        extrato.DataInicial = primeiro;
-        extrato.DataFinal = ultimo;
-    }
 }
 
-void TnCtbDPImportExtratoConciliacao::ProcessarSaldos() const
+void TnCtbDPImportExtratoConciliacao::ProcessarSaldos(double jaGravado) const
 {
     if (!extrato.DataInicial) // neither a period nor lines
         return;
@@ -125,11 +129,12 @@ void TnCtbDPImportExtratoConciliacao::ProcessarSaldos() const
     saldo.SaldoFinal = extrato.SaldoFinal;
     for (const TnTransacaoExtrato &transacao : extrato.Transacoes)
         (transacao.Valor.value_or(0) < 0 ? saldo.Creditos : saldo.Debitos) += std::abs(transacao.Valor.value_or(0));
-    saldo.DataSaldoInicial = extrato.DataInicial;
-    saldo.DataSaldoFinal = extrato.DataFinal;
+    saldo.JaGravado = jaGravado;
+    saldo.DataSaldoInicial = extrato.PrimeiroDia();
+    saldo.DataSaldoFinal = extrato.UltimoDia();
     saldo.CodigoContaBancaria = Param("pCodigoContaBancaria").AsInteger();
     // The balance of an OFX file may be that of the day on which it was fetched.
-    saldo.DeveValidarSaldo = Param("pTipoArquivo").AsInteger() != nFprTipos::acOFX || extrato.DataFinal == extrato.DataSaldo;
+    saldo.DeveValidarSaldo = !extrato.SaldoDatado || extrato.DataFinal == extrato.DataSaldo;
     saldo.ProcessarSaldos();
 }
 
@@ -180,8 +185,6 @@ void TnCtbDPImportExtratoConciliacao::GravarLctoBancario()
 {
     TnClientDataSet &linha = nClientDataSet;
     const TDateTime data = linha["DATALCTOBANC"].AsDateTime();
-    if (!data || linha["VALORLCTO"].IsNull())
-        throw EConvertError("A data ou o valor não pode ser lido.");
     VariantList valores = Destino();
     valores.push_back(data);
     int64_t &sequencia = sequencias[data];
@@ -199,10 +202,11 @@ void TnCtbDPImportExtratoConciliacao::GravarLctoBancario()
     linha["SEQLCTOBANC"] = sequencia;
 }
 
-void TnCtbDPImportExtratoConciliacao::GravarLctosBancarios(const QString &no)
+/// Answers what the lines that are stored already amount to.
+double TnCtbDPImportExtratoConciliacao::MostrarLctosBancarios()
 {
     VariantList valores = Destino();
-    valores.insert(valores.end(), {primeiro, ultimo});
+    valores.insert(valores.end(), {extrato.Primeiro, extrato.Ultimo});
     const auto gravadas = ExecutarSQL(
         "select C.DATALCTOBANC, C.SEQLCTOBANC, C.NUMERODCTO, C.IDENTIFLCTOBANC, C.NATURLCTO, C.VALORLCTO, C.DESCRBANCO, C.CONCILLCTOCTB, "
         "L.CONTACTBDEB DEBITO, L.CONTACTBCRED CREDITO, L.CODIGOHISTCTB, L.COMPLHIST from CONCBANCLCTO C "
@@ -215,28 +219,51 @@ void TnCtbDPImportExtratoConciliacao::GravarLctosBancarios(const QString &no)
     std::map<QString, std::deque<TnClientDataSet::TBookmark>> livres; // each stored line answers for one of the file
     gravadas->ForEach([&] { livres[Movimento(*gravadas)].push_back(gravadas->GetBookmark()); });
 
-    sequencias.clear();
-    int importados = 0, existentes = 0, falhas = 0;
+    linhas.clear();
+    double jaGravado = 0;
     for (const TnTransacaoExtrato &transacao : extrato.Transacoes) {
         TnEdicao edicao(nClientDataSet, TnEdicao::Nova);
         IncluirLctoBancario(transacao);
         if (transacao.SoSaldo) {
             nClientDataSet["OBS"] = "Saldo informado pelo banco, sem movimento";
-        } else if (auto &iguais = livres[Movimento(nClientDataSet)]; transacao.Valor && !iguais.empty()) {
+        } else if (!transacao.Problema.isEmpty()) {
+            nClientDataSet["OBS"] = "Erro ao Gravar o Lançamento Bancário: " + transacao.Problema;
+        } else if (auto &iguais = livres[Movimento(nClientDataSet)]; !iguais.empty()) {
             gravadas->GotoBookmark(iguais.front());
             iguais.pop_front();
             MostrarExistente(*gravadas);
-            ++existentes;
-        } else {
+            jaGravado += *transacao.Valor;
+        }
+        edicao.Post();
+        linhas.push_back(nClientDataSet.GetBookmark());
+    }
+    return jaGravado;
+}
+
+void TnCtbDPImportExtratoConciliacao::GravarLctosBancarios(const QString &no)
+{
+    sequencias.clear();
+    int importados = 0, existentes = 0;
+    QStringList falhas;
+    for (size_t i = 0; i < linhas.size(); ++i) {
+        const TnTransacaoExtrato &transacao = extrato.Transacoes[i];
+        nClientDataSet.GotoBookmark(linhas[i]);
+        QString problema = transacao.SoSaldo ? QString() : transacao.Problema;
+        if (nClientDataSet["OBS"].IsNull()) {
+            TnEdicao edicao(nClientDataSet);
             try {
                 GravarLctoBancario();
                 ++importados;
-            } catch (const Exception &) {
+            } catch (const Exception &erro) {
+                problema = erro.Message();
                 nClientDataSet["OBS"] = "Erro ao Gravar o Lançamento Bancário";
-                ++falhas;
             }
+            edicao.Post();
+        } else if (nClientDataSet["SEQLCTOBANC"].AsInteger() != 0) {
+            ++existentes;
         }
-        edicao.Post();
+        if (!problema.isEmpty())
+            falhas << QString("Linha %1 do arquivo (%2): %3.").arg(transacao.Linha).arg(Trim(transacao.Descricao), problema);
     }
 
     auto &mensagens = ControleMensagem();
@@ -248,8 +275,11 @@ void TnCtbDPImportExtratoConciliacao::GravarLctosBancarios(const QString &no)
         mensagens.AddConfirmacao(QString("Quantidade de lançamentos bancários importados: %1").arg(importados), no);
     if (existentes)
         mensagens.AddInformacao(QString("Quantidade de lançamentos bancários ignorados, existentes: %1").arg(existentes), no);
-    if (falhas)
-        mensagens.AddErro(QString("Quantidade de lançamentos bancários com problemas: %1").arg(falhas), no);
+    if (falhas.isEmpty())
+        return;
+    TnTreeNode *grupo = mensagens.AddErro(QString("Quantidade de lançamentos bancários com problemas: %1").arg(falhas.size()), no);
+    for (const QString &falha : falhas)
+        mensagens.AddErro(falha, grupo);
 }
 
 N_CLASSE(TnCtbDPImportExtratoConciliacao);

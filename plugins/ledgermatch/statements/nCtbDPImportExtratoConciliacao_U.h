@@ -7,17 +7,19 @@ namespace nCtbDPImportExtratoConciliacao_U {
 /// Keeps a bank account's stored opening balance in step with a statement, and checks the statement against it.
 class TnCtbGerenteSaldo {
 public:
-    double SaldoInicial = 0, SaldoFinal = 0;
-    double Debitos = 0, Creditos = 0; ///< money in and money out
+    std::optional<double> SaldoInicial, SaldoFinal; ///< none where the statement has none
+    double Debitos = 0, Creditos = 0;               ///< money in and money out
+    double JaGravado = 0;                           ///< of that, what is stored already
     TDateTime DataSaldoInicial, DataSaldoFinal;
     int64_t CodigoContaBancaria = 0;
     bool DeveValidarSaldo = false;
 
-    /// Raises when they disagree. What it has stored stays then, for the person to correct.
+    /// Raises when they disagree.
     void ProcessarSaldos();
 
 private:
     void AtualizarSaldoBanco();
+    void Gravar(TDateTime data, const Variant &valor) const;
     void ValidarSaldoInicial() const;
     void ValidarSaldoFinal() const;
     double PegarSaldoSistema() const;
@@ -27,12 +29,12 @@ private:
 /// Code gives the file's text in pConteudoArquivo and its name in pArquivo; a person chooses the file there.
 class TnCtbDPImportExtratoConciliacao : public TnDMPowerParamGrid {
 public:
-    /// The period of the last run: the one stated or, where that is none, that of the lines.
+    /// The period of the last run.
     TDateTime DataIniExtrat() const { return extrato.DataInicial; }
     TDateTime DataFinExtrat() const { return extrato.DataFinal; }
     /// The same, widened to the lines that lie outside it.
-    TDateTime PrimeiroDia() const { return primeiro ? std::min(primeiro, extrato.DataInicial) : extrato.DataInicial; }
-    TDateTime UltimoDia() const { return std::max(ultimo, extrato.DataFinal); }
+    TDateTime PrimeiroDia() const { return extrato.PrimeiroDia(); }
+    TDateTime UltimoDia() const { return extrato.UltimoDia(); }
 
     void DataModuleCreate() override;
     void ValidarDado() override;
@@ -42,8 +44,9 @@ public:
 private:
     void Ler();
     bool ValidaSaldos() const;
-    void ProcessarSaldos() const;
+    void ProcessarSaldos(double jaGravado) const;
     void IncluirLctoBancario(const nCtbExtrato::TnTransacaoExtrato &transacao);
+    double MostrarLctosBancarios();
     void GravarLctosBancarios(const QString &no);
     void GravarLctoBancario();
     void MostrarExistente(const TnClientDataSet &existente);
@@ -51,8 +54,8 @@ private:
     VariantList Destino() const;
 
     nCtbExtrato::TnExtrato extrato;
-    TDateTime primeiro, ultimo;              ///< of the lines
-    std::map<TDateTime, int64_t> sequencias; ///< the last one given on each day
+    std::map<TDateTime, int64_t> sequencias;        ///< the last one given on each day
+    std::vector<TnClientDataSet::TBookmark> linhas; ///< of the grid, one for each of the statement
 };
 
 }

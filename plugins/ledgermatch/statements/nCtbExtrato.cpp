@@ -5,6 +5,7 @@
 #include "nUtil.h"
 #include <QRegularExpression>
 #include <QXmlStreamReader>
+#include <utility>
 
 using namespace nFprTipos;
 
@@ -19,6 +20,8 @@ QString Elemento(const QString &nome, QString texto)
     static const QRegularExpression controle(R"([\x00-\x1F\x{FFFE}\x{FFFF}])");
     return QString("<%1>%2</%1>").arg(nome, texto.replace(controle, " ").toHtmlEscaped());
 }
+
+QString InicioDaTransacao(qsizetype linha) { return QString("<STMTTRN LINHA=\"%1\">").arg(linha); }
 
 /// What follows a tag, without the line's end and with its escapes taken off; a bare "&" is itself.
 QString Conteudo(QString texto)
@@ -45,25 +48,26 @@ std::optional<double> LerValor(QString texto)
 
 // ---- fixed-width files
 
-struct TnFaixa {
-    int De = 1, Ate = 0;
+constexpr TnLeiaute Tabela[] = {
+    {acOFC, "OFC"},
+    {acOFX, "OFX"},
+    {acSicredi748CNAB240, "748 Sicredi - CNAB 240", 240, {748}, {177, 201}, {}, {202, 240}},
+    {acBanrisul041CNAB240, "041 Banrisul - CNAB 240", 240, {41}, {177, 201}, {}, {202, 221}},
+    {acBradesco237CNAB240, "237 Bradesco - CNAB 240", 240, {237}, {177, 201}, {209, 240}, {202, 208}},
+    {acBesc027CNAB240, "027 Besc - CNAB 240", 240, {27}, {177, 201}, {209, 240}, {202, 208}},
+    {acBradesco237CNAB200, "237 Bradesco - CNAB 200", 200, {237}, {50, 74}, {106, 137}, {151, 157}, 165},
+    {acItau341CNAB200, "341 Itaú - CNAB 200", 200, {341}, {50, 74}, {}, {107, 113}, 182},
+    {acItau341CNAB240, "341 Itaú - CNAB 240", 240, {341}, {177, 201}, {}, {235, 240}},
+    {acHSBC399CNAB240, "399 HSBC - CNAB 240", 240, {399, 269}, {181, 201}, {}, {202, 208}},
+    {acCEF373CNAB240, "373 CEF - CNAB 240", 240, {104, 373}, {177, 201}, {}, {202, 240}},
 };
-struct TnLeiaute {
-    int Tipo;
-    TnFaixa Descricao, Complemento, Documento;
-    int Data200 = 0; ///< where a file of 200 positions has its date
-};
-constexpr TnLeiaute Leiautes[] = {
-    {acSicredi748CNAB240, {177, 201}, {}, {202, 240}},
-    {acBanrisul041CNAB240, {177, 201}, {}, {202, 221}},
-    {acBradesco237CNAB240, {177, 201}, {209, 240}, {202, 208}},
-    {acBesc027CNAB240, {177, 201}, {209, 240}, {202, 208}},
-    {acItau341CNAB240, {177, 201}, {}, {235, 240}},
-    {acHSBC399CNAB240, {181, 201}, {}, {202, 208}},
-    {acCEF373CNAB240, {177, 201}, {}, {202, 240}},
-    {acBradesco237CNAB200, {50, 74}, {106, 137}, {151, 157}, 165},
-    {acItau341CNAB200, {50, 74}, {}, {107, 113}, 182},
-};
+
+constexpr auto Incompleto = "O extrato está incompleto: ";
+
+[[noreturn]] void NaoEhExtrato(const TnLeiaute &leiaute)
+{
+    throw Exception(QString("O arquivo não é um extrato do tipo \"%1\".").arg(leiaute.Nome));
+}
 
 TDateTime LerData(const QString &linha, int de)
 {
@@ -88,60 +92,112 @@ double LerSaldo(const QString &linha, int de)
     throw EConvertError(QString("O saldo inicial do extrato não é um número: \"%1\".").arg(Trecho(linha, de, de + 17)));
 }
 
-QString Detalhe(const TnLeiaute &leiaute, const QString &linha, TDateTime data)
+/// A line without an amount is no movement.
+QString Detalhe(const TnLeiaute &leiaute, const QString &linha, TDateTime data, int numero)
 {
     const auto texto = [&](TnFaixa faixa) { return Trim(Trecho(linha, faixa.De, faixa.Ate)); };
     const bool curto = leiaute.Data200 != 0;
     const auto valor = LerCentavos(linha, curto ? 87 : 151);
-    if (!data || valor == 0.0)
+    if (valor == 0.0)
         return {};
     return FormatarTagXML(curto ? Trecho(linha, 195, 200) : Trecho(linha, 170, 176), texto(leiaute.Documento), data,
-                          valor.value_or(qQNaN()),
-                          texto(leiaute.Descricao) + (leiaute.Complemento.Ate ? ' ' + texto(leiaute.Complemento) : QString()),
-                          curto ? QString() : texto({170, 172}));
+                          valor.value_or(qQNaN()), Trim(texto(leiaute.Descricao) + ' ' + texto(leiaute.Complemento)),
+                          curto ? QString() : texto({170, 172}))
+        .replace("<STMTTRN>", InicioDaTransacao(numero));
 }
+
+/// The part of a file of 240 positions that has the movements of one account.
+struct TnLote {
+    std::optional<double> SaldoInicial;
+    double Movimento = 0;
+    int Registros = 0;
+
+    /// Its end says how many records it has and where they lead. Banks fill in one or the other.
+    bool Inteiro(const QString &fim) const
+    {
+        const auto saldo = LerCentavos(fim, 151);
+        const bool comSaldo = saldo && SaldoInicial && QString("CD").contains(Trecho(fim, 169, 169));
+        return !comSaldo || RoundValor(*SaldoInicial + Movimento) == RoundValor(*saldo) || Trecho(fim, 171, 176).toInt() == Registros;
+    }
+};
 
 QString ProcessarCNAB240(const TnLeiaute &leiaute, const QStringList &linhas, TnExtrato &extrato)
 {
-    const bool itau = leiaute.Tipo == acItau341CNAB240;
+    std::optional<TnLote> lote;
+    bool comLotes = false, terminado = Trecho(linhas[0], 8, 8) != "0";
     QString xml;
-    for (const QString &linha : linhas) {
-        const QString registro = Trecho(linha, 8, 8), segmento = Trecho(linha, 14, 14);
-        if (segmento == "0" && registro == "1" && !(itau && extrato.SaldoInicial != 0)) {
-            extrato.SaldoInicial = LerSaldo(linha, 151);
-            extrato.DataInicial = LerData(linha, 143);
+    for (int numero = 1; const QString &linha : linhas) {
+        const QString registro = Trecho(linha, 8, 8), operacao = Trim(Trecho(linha, 9, 9));
+        if (registro == "1" && Trecho(linha, 14, 14) == "0" && (operacao.isEmpty() || operacao == "E")) {
+            if (lote)
+                break;
+            lote = {LerSaldo(linha, 151)};
+            if (!std::exchange(comLotes, true)) {
+                extrato.SaldoInicial = lote->SaldoInicial;
+                extrato.DataInicial = LerData(linha, 143);
+            }
         }
-        if (registro == "5" && !extrato.DataFinal)
+        if (lote)
+            ++lote->Registros;
+        if (lote && registro == "3" && Trecho(linha, 14, 14) == "E"
+            && (leiaute.Tipo != acItau341CNAB240 || Trecho(linha, 109, 111) == "DPV")) {
+            lote->Movimento += LerCentavos(linha, 151).value_or(0);
+            xml += Detalhe(leiaute, linha, LerData(linha, 143), numero);
+        }
+        if (lote && registro == "5") {
+            if (!lote->Inteiro(linha))
+                throw Exception(QString(Incompleto) + "os lançamentos não levam do saldo inicial ao final.");
             extrato.DataFinal = LerData(linha, 143);
-        if (segmento == "E" && (!itau || Trecho(linha, 109, 111) == "DPV"))
-            xml += Detalhe(leiaute, linha, LerData(linha, 143));
+            extrato.SaldoFinal = LerCentavos(linha, 151);
+            lote.reset();
+        }
+        terminado = terminado || registro == "9";
+        ++numero;
     }
+    if (!comLotes)
+        NaoEhExtrato(leiaute);
+    if (lote || !terminado)
+        throw Exception(QString(Incompleto) + "o arquivo termina antes do fim.");
     return xml;
 }
 
 QString ProcessarCNAB200(const TnLeiaute &leiaute, const QStringList &linhas, TnExtrato &extrato)
 {
-    extrato.SaldoInicial = LerSaldo(linhas.value(1), 87);
+    if (linhas.size() < 2 || linhas[1].size() < 104)
+        NaoEhExtrato(leiaute);
+    extrato.SaldoInicial = LerSaldo(linhas[1], 87);
+    bool terminado = Trecho(linhas[0], 1, 1) != "0";
     QString xml;
-    for (const QString &linha : linhas)
-        if (const TDateTime data = LerData(linha, leiaute.Data200); data && Trecho(linha, 42, 42) == "1") {
-            extrato.DataInicial = extrato.DataInicial ? std::min(extrato.DataInicial, data) : data;
-            extrato.DataFinal = std::max(extrato.DataFinal, data);
-            xml += Detalhe(leiaute, linha, data);
+    for (int numero = 1; const QString &linha : linhas) {
+        if (Trecho(linha, 42, 42) == "1") {
+            if (const TDateTime data = LerData(linha, leiaute.Data200)) {
+                extrato.DataInicial = extrato.DataInicial ? std::min(extrato.DataInicial, data) : data;
+                extrato.DataFinal = std::max(extrato.DataFinal, data);
+            }
+            xml += Detalhe(leiaute, linha, LerData(linha, leiaute.Data200), numero);
         }
+        terminado = terminado || Trecho(linha, 1, 1) == "9";
+        ++numero;
+    }
+    if (!terminado)
+        throw Exception(QString(Incompleto) + "o arquivo termina antes do fim.");
     return xml;
 }
 
 // ---- the document
 
+/// A statement tells of the past, and of payments that are already arranged. Banks write other dates for "none".
+TDateTime DataPossivel(TDateTime data) { return data >= EncodeDate(1980, 1, 1) && data <= Date() + 366 ? data : TDateTime(); }
+
 TnTransacaoExtrato LerTransacao(QXmlStreamReader &xml)
 {
     TnTransacaoExtrato lida;
+    lida.Linha = xml.attributes().value("LINHA").toInt();
     QString valor;
     while (xml.readNextStartElement()) {
         const QString tag = xml.name().toString(), texto = xml.readElementText();
         if (tag == "DTPOSTED")
-            lida.Data = RecuperarData(texto);
+            lida.Data = DataPossivel(RecuperarData(texto));
         else if (tag == "TRNAMT")
             valor = texto;
         else if (tag == "FITID")
@@ -155,9 +211,28 @@ TnTransacaoExtrato LerTransacao(QXmlStreamReader &xml)
     }
     lida.Valor = LerValor(valor);
     lida.SoSaldo = LimparStrToInteger(valor).isEmpty() && Trim(lida.Descricao).startsWith("SALDO", Qt::CaseInsensitive);
+    if (!lida.Data)
+        lida.Problema = "a data não é válida";
+    else if (!lida.Valor)
+        lida.Problema = "o valor não é um número";
     return lida;
 }
 
+}
+
+std::span<const TnLeiaute> Leiautes() { return Tabela; }
+
+const TnLeiaute *LeiauteDoBanco(int posicoes, int64_t banco)
+{
+    const auto achado = std::ranges::find_if(Tabela, [&](const TnLeiaute &l) {
+        return banco && l.Posicoes == posicoes && std::ranges::find(l.Bancos, banco) != std::end(l.Bancos);
+    });
+    return achado == std::end(Tabela) ? nullptr : achado;
+}
+
+int64_t BancoDoArquivo(const QString &cabecalho)
+{
+    return (cabecalho.size() > 200 ? Trecho(cabecalho, 1, 3) : Trecho(cabecalho, 77, 79)).toInt();
 }
 
 QStringList Linhas(const QString &texto)
@@ -187,16 +262,24 @@ QString ProcessarOFX(const QString &texto)
     static const QRegularExpression marca(R"(<(/?[A-Za-z][\w.]*)\s*/?>((?:(?!</?[A-Za-z][\w.]*\s*/?>)[\s\S])*+))");
     static const QStringList daTransacao{"DTPOSTED", "TRNAMT", "FITID", "CHKNUM", "CHECKNUM", "MEMO", "CATLAN"},
         fimDaTransacao{"STMTTRN", "/STMTTRN", "/BANKTRANLIST", "LEDGERBAL", "AVAILBAL", "/STMTRS", "/OFX", "/OFC"};
-    QString xml, contabil, disponivel, *saldo = &contabil;
-    bool comRaiz = false, emTransacao = false;
+    QString raiz, xml, contabil, disponivel, *saldo = &contabil;
+    bool emTransacao = false, emLista = false, terminado = false;
+    qsizetype linha = 1, contado = 0;
     for (const QRegularExpressionMatch &achada : marca.globalMatch(texto)) {
         const QString tag = achada.captured(1).toUpper(), valor = Conteudo(achada.captured(2));
-        comRaiz = comRaiz || tag == "OFX" || tag == "OFC";
+        if (tag == "OFX" || tag == "OFC")
+            raiz = raiz.isEmpty() ? tag : raiz;
+        if (tag.endsWith("OFX") || tag.endsWith("OFC"))
+            terminado = tag.startsWith('/') && !emLista;
+        emLista = tag == "BANKTRANLIST" || (emLista && (tag.endsWith("STMTTRN") || !fimDaTransacao.contains(tag)));
         if (fimDaTransacao.contains(tag)) {
             if (std::exchange(emTransacao, tag == "STMTTRN"))
                 xml += "</STMTTRN>";
-            if (emTransacao)
-                xml += "<STMTTRN>";
+            if (emTransacao) {
+                linha += QStringView(texto).mid(contado, achada.capturedStart() - contado).count('\n');
+                contado = achada.capturedStart();
+                xml += InicioDaTransacao(linha);
+            }
             saldo = tag == "AVAILBAL" ? &disponivel : &contabil;
         } else if (emTransacao ? daTransacao.contains(tag) : tag == "DTSTART" || tag == "DTEND") {
             xml += Elemento(tag, valor);
@@ -205,40 +288,55 @@ QString ProcessarOFX(const QString &texto)
                 *saldo += Elemento(tag == "DTASOF" ? tag : "LEDGER", valor);
         }
     }
-    if (!comRaiz)
+    if (raiz.isEmpty())
         throw Exception("O arquivo não é um extrato no formato OFX ou OFC.");
-    if (emTransacao)
-        throw Exception("O extrato está incompleto: o arquivo termina no meio de um lançamento.");
-    return "<OFX>" + xml + (contabil.contains("<LEDGER>") || disponivel.isEmpty() ? contabil : disponivel) + "</OFX>";
+    if (!terminado)
+        throw Exception(QString(Incompleto) + "o arquivo termina antes do fim.");
+    return QString("<%1>%2</%1>").arg(raiz, xml + (contabil.contains("<LEDGER>") || disponivel.isEmpty() ? contabil : disponivel));
 }
 
 QString CriarXML(int tipo, const QString &texto, TnExtrato &extrato)
 {
-    const QString simples = LimparAcentuacao(texto);
+    const QStringList linhas = Linhas(LimparAcentuacao(texto));
     if (tipo == acOFC || tipo == acOFX)
-        return ProcessarOFX(simples);
-    const auto *leiaute = std::ranges::find(Leiautes, tipo, &TnLeiaute::Tipo);
-    if (leiaute == std::end(Leiautes))
+        return ProcessarOFX(linhas.join('\n'));
+    const auto leiaute = std::ranges::find(Tabela, tipo, &TnLeiaute::Tipo);
+    if (leiaute == std::end(Tabela))
         throw Exception("Tipo de arquivo informado não é suportado ou é inválido");
-    return "<OFC>\r\n" + (leiaute->Data200 ? ProcessarCNAB200 : ProcessarCNAB240)(*leiaute, Linhas(simples), extrato) + "</OFC>";
+    if (const TnLeiaute *doBanco = LeiauteDoBanco(leiaute->Posicoes, BancoDoArquivo(linhas[0])); doBanco && doBanco != leiaute)
+        throw Exception(QString("O arquivo é do tipo \"%1\", e não \"%2\".").arg(doBanco->Nome, leiaute->Nome));
+    return "<OFC>\r\n" + (leiaute->Data200 ? ProcessarCNAB200 : ProcessarCNAB240)(*leiaute, linhas, extrato) + "</OFC>";
 }
 
 TnExtrato LerExtrato(int tipo, const QString &texto)
 {
     TnExtrato extrato;
     QXmlStreamReader xml(CriarXML(tipo, texto, extrato));
-    const std::map<QString, TDateTime *> datas{
-        {"DTSTART", &extrato.DataInicial}, {"DTEND", &extrato.DataFinal}, {"DTASOF", &extrato.DataSaldo}};
     xml.readNextStartElement();
+    extrato.SaldoDatado = xml.name() == u"OFX";
     while (xml.readNextStartElement())
-        if (const QString tag = xml.name().toString(); tag == "STMTTRN")
+        if (const QString tag = xml.name().toString(); tag == "STMTTRN") {
             extrato.Transacoes.push_back(LerTransacao(xml));
-        else if (tag == "LEDGER")
-            extrato.SaldoFinal = LerValor(xml.readElementText()).value_or(0);
-        else
-            *datas.at(tag) = RecuperarData(xml.readElementText());
+        } else if (const QString valor = xml.readElementText(); tag == "LEDGER") {
+            extrato.SaldoFinal = LerValor(valor);
+        } else if (const TDateTime data = DataPossivel(RecuperarData(valor)); tag == "DTASOF") {
+            extrato.DataSaldo = data;
+        } else if (tag == "DTSTART") {
+            extrato.DataInicial = extrato.DataInicial && data ? std::min(extrato.DataInicial, data) : std::max(extrato.DataInicial, data);
+        } else {
+            extrato.DataFinal = std::max(extrato.DataFinal, data);
+        }
     if (xml.hasError())
         throw Exception("Não foi possível ler o extrato: " + xml.errorString());
+    for (const TnTransacaoExtrato &transacao : extrato.Transacoes)
+        if (transacao.Data) {
+            extrato.Primeiro = extrato.Primeiro ? std::min(extrato.Primeiro, transacao.Data) : transacao.Data;
+            extrato.Ultimo = std::max(extrato.Ultimo, transacao.Data);
+        }
+    if (extrato.Primeiro && (!extrato.DataInicial || extrato.DataFinal < extrato.DataInicial)) {
+        extrato.DataInicial = extrato.Primeiro;
+        extrato.DataFinal = extrato.Ultimo;
+    }
     return extrato;
 }
 
@@ -247,17 +345,79 @@ QString ValorDaTag(const QString &texto, const QString &tag)
     return Trim(QRegularExpression('<' + tag + ">([^<]*)", SemCaixa).match(texto).captured(1));
 }
 
+// ---- several accounts
+
+namespace {
+
+bool EhDeLote(const QString &linha) { return linha.size() > 70 && Trecho(linha, 8, 8) == "1"; }
+
+/// A part of a file, and whose it is.
+struct TnParte {
+    QString Conta, Texto;
+    bool ComLinhas = false;
+};
+
+/// Each line of the file goes to the account of its lot.
+std::vector<TnParte> PartesDoCNAB(const QStringList &linhas)
+{
+    std::vector<TnParte> partes(1);
+    for (const QString &linha : linhas) {
+        if (EhDeLote(linha))
+            partes.push_back({Trecho(linha, 1, 3) + Trecho(linha, 53, 71), {}, false});
+        if (Trecho(linha, 8, 8) == "9")
+            partes.emplace_back();
+        partes.back().ComLinhas |= Trecho(linha, 8, 8) == "3";
+        partes.back().Texto += linha + '\n';
+    }
+    return partes;
+}
+
+std::vector<TnParte> PartesDoOFX(const QString &texto)
+{
+    static const QRegularExpression inicio("(?=<(?:BANK|CC)?ACCTFROM>)", SemCaixa), fim("</OF[XC]\\s*>\\s*$", SemCaixa);
+    const auto fecho = fim.match(texto);
+    std::vector<TnParte> partes;
+    for (const QString &parte : texto.left(fecho.hasMatch() ? fecho.capturedStart() : texto.size()).split(inicio))
+        partes.push_back({partes.empty()
+                              ? QString()
+                              : ValorDaTag(parte, "BANKID") + '/' + ValorDaTag(parte, "BRANCHID") + '/' + ValorDaTag(parte, "ACCTID"),
+                          parte, parte.contains("<STMTTRN>", Qt::CaseInsensitive)});
+    partes.push_back({{}, fecho.captured(), false});
+    return partes;
+}
+
+}
+
+QString CabecalhoDaConta(const QStringList &linhas)
+{
+    const auto lote =
+        std::ranges::find_if(linhas, [](const QString &linha) { return EhDeLote(linha) && !Trim(Trecho(linha, 59, 70)).isEmpty(); });
+    return lote == linhas.end() ? linhas.value(0) : *lote;
+}
+
 QStringList SepararContas(const QString &texto)
 {
-    static const QRegularExpression inicio("(?=<(?:BANK|CC)?ACCTFROM>)", SemCaixa);
-    QStringList contas = texto.split(inicio).mid(1);
-    if (contas.size() > 1)
-        contas = contas.filter("<STMTTRN>", Qt::CaseInsensitive);
-    else
-        contas.clear();
-    for (QString &conta : contas)
-        conta.prepend("<OFX>");
-    return contas.isEmpty() ? QStringList{texto} : contas;
+    static const QRegularExpression fimDeLinha("[^\n]");
+    const QString linhas = Linhas(texto).join('\n');
+    const bool marcado = linhas.contains("ACCTFROM>", Qt::CaseInsensitive);
+    const std::vector<TnParte> partes = marcado ? PartesDoOFX(linhas) : PartesDoCNAB(linhas.split('\n'));
+    QStringList todas, comLinhas;
+    for (const TnParte &parte : partes)
+        if (!parte.Conta.isEmpty())
+            (parte.ComLinhas ? comLinhas : todas) << parte.Conta;
+    todas = (comLinhas + todas);
+    todas.removeDuplicates();
+    comLinhas.removeDuplicates();
+    if (todas.size() < 2)
+        return {texto};
+    QStringList contas;
+    for (const QString &conta : comLinhas.isEmpty() ? todas : comLinhas) {
+        QString daConta;
+        for (const TnParte &parte : partes)
+            daConta += parte.Conta.isEmpty() || parte.Conta == conta ? parte.Texto : QString(parte.Texto).remove(fimDeLinha);
+        contas << daConta;
+    }
+    return contas;
 }
 
 }

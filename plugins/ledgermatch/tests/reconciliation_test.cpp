@@ -80,11 +80,21 @@ struct Bank : LivrosNaTela {
             linha.replace(posicao - 1, QString(texto).size(), texto);
         return linha + "\r\n";
     }
+    static QString Lote(const QString &detalhes, const char *fim = "05032024000000000000040000C", const char *conta = "",
+                        const char *inicio = "01032024000000000000050000C")
+    {
+        return Registro(240, {{1, "23700011"}, {14, "0"}, {59, conta}, {143, inicio}}) + detalhes
+            + Registro(240, {{1, "23700015"}, {143, fim}});
+    }
+    static QString Arquivo240(const QString &lotes, const char *banco = "237")
+    {
+        return Registro(240, {{1, banco}, {4, "00000"}, {19, "11222333000181"}, {53, "00077"}, {59, "0000000123456"}}) + lotes
+            + Registro(240, {{1, banco}, {4, "99999"}});
+    }
     static QString Cnab240()
     {
-        return Registro(240, {{1, "23700000"}, {19, "11222333000181"}, {53, "00077"}, {59, "0000000123456"}})
-            + Registro(240, {{8, "1"}, {14, "0"}, {143, "01032024000000000000050000C"}})
-            + Registro(240, {{8, "3"}, {14, "E"}, {143, "05032024000000000000010000D1050001A<B&C"}, {202, "0000042"}, {209, "FIM"}});
+        return Arquivo240(
+            Lote(Registro(240, {{8, "3"}, {14, "E"}, {143, "05032024000000000000010000D1050001A<B&C"}, {202, "0000042"}, {209, "FIM"}})));
     }
 
     QTemporaryDir arquivos;
@@ -109,12 +119,149 @@ TEST_F(Bank, EachStoredLineAnswersForOneOfTheFile)
     EXPECT_THAT(Importar(Ofx(par).replace("20240301", "20231231")), Diz("fora do exercício"));
 }
 
+TEST_F(Bank, AFileThatIsCutShortOrHasAHoleIsRefusedAndLeavesNoTrace)
+{
+    const QString duas = Registro(240, {{8, "3"}, {14, "E"}, {143, "05032024000000000000004000D"}})
+        + Registro(240, {{8, "3"}, {14, "E"}, {143, "05032024000000000000006000D"}});
+    const QString ofx = Ofx("<BANKTRANLIST>\n" + Mov("0305", "1") + Mov("0306", "2") + "</BANKTRANLIST>\n"),
+                  cnab = Arquivo240(Lote(duas) + Lote(duas, "05032024000000000000040000C", "0000000777771"));
+    for (const auto &[nome, texto] : {std::pair<const char *, QString>("a.ofx", ofx), {"a.ret", cnab}}) {
+        const QStringList linhas = nCtbExtrato::Linhas(texto);
+        const qsizetype ultima = linhas.size() - linhas.endsWith("");
+        for (qsizetype corte = 1; corte < ultima; ++corte)
+            EXPECT_THAT(Importar(linhas.mid(0, corte).join("\r\n"), nome), Diz("Falha ao importar")) << nome << corte;
+    }
+    QStringList furado = nCtbExtrato::Linhas(Arquivo240(Lote(duas)));
+    furado.removeAt(2);
+    EXPECT_THAT(Importar(furado.join('\n'), "a.ret"), Diz("não levam do saldo inicial ao final"));
+    EXPECT_THAT(
+        Importar(Ofx("<BANKTRANLIST>\n" + Mov("0305", "1")).remove(QRegularExpression("<LEDGERBAL>[^/]*</LEDGERBAL><AVAILBAL>")), "a.ofx"),
+        Diz("incompleto"));
+    EXPECT_THAT(Importar(Arquivo240(Lote(duas), "001"), "a.ret"), Diz("Banco número 001"));
+    EXPECT_EQ(Linhas("select (select count(*) from CONTABANCARIA), (select count(*) from AGENCIA), count(*) from CONCBANCLCTO"), "1,0,0");
+    EXPECT_THAT(Importar(ofx), Diz("importados: 2"));
+}
+
+TEST_F(Bank, WhatIsNoStatementOfItsKindIsToldSo)
+{
+    const QString curto = Registro(200, {{1, "0"}, {77, "341"}}) + Registro(200, {{87, "000000000000050000D"}}) + Registro(200, {{1, "9"}});
+    const std::tuple<int, QString, const char *> casos[] = {
+        {5, "Prezado cliente,\nsegue o extrato.\n", "não é um extrato do tipo \"237"},
+        {7, "Prezado cliente,\nsegue o extrato.\n", "não é um extrato do tipo \"237"},
+        {5, "<html><body>\n<p>Sessão expirada</p>\n</body></html>", "não é um extrato do tipo"},
+        {11, Ofx(Mov("0305", "1")), "não é um extrato do tipo \"373"},
+        {2, "<html><body>\n<p>Sessão expirada</p>\n</body></html>", "não é um extrato no formato OFX"},
+        {2, Cnab240(), "não é um extrato no formato OFX"},
+        {9, Cnab240(), "é do tipo \"237 Bradesco - CNAB 240\", e não"},
+        {7, curto, "é do tipo \"341 Itaú - CNAB 200\", e não"},
+        {5, Cnab240().replace("23700011 ", "23700011C"), "não é um extrato"},
+        {5, "", "não é um extrato"}};
+    for (const auto &[tipo, texto, recusa] : casos)
+        EXPECT_THAT(Recusa([&] { nCtbExtrato::LerExtrato(tipo, texto); }), Diz(recusa)) << tipo;
+    EXPECT_TRUE(nCtbExtrato::LerExtrato(8, curto).Transacoes.empty());
+}
+
+TEST_F(Bank, EachUnreadableLineIsNamedWithItsReason)
+{
+    const QString ditas = Importar(Ofx(Mov("0305", "1") + Mov("0306", "abc", "TARIFA") + Mov("0307", "3").replace("20240307", "00010101")
+                                       + Mov("0308", "4").replace("20240308", "99991231")));
+    for (const char *parte : {"importados: 1", "com problemas: 3", "Linha 13 do arquivo (TARIFA): o valor não é um número.",
+                              "Linha 19 do arquivo (PAGTO): a data não é válida.", "Linha 25 do arquivo"})
+        EXPECT_THAT(ditas, Diz(parte));
+    EXPECT_THAT(
+        Importar(Arquivo240(Lote(Registro(240, {{8, "3"}, {14, "E"}, {143, "31022024000000000000010000D"}, {177, "PAGTO"}}))), "a.ret"),
+        Diz("Linha 3 do arquivo (PAGTO): a data não é válida."));
+}
+
+TEST_F(Bank, TheBalanceBeforeAStatementIsThatWithoutItsOwnLines)
+{
+    Configurar("VALIDARSALDO = '1'");
+    const QString marco = Ofx(Mov("0301", "300") + Mov("0306", "-100"), "1000");
+    const auto deAbril = [](QString texto) { return texto.replace("202403", "202404"); };
+    const auto de = [&](const char *mes, QString texto) { return texto.replace("202403", mes); };
+    EXPECT_THAT(Importar(marco), Diz("importados: 2"));
+    EXPECT_THAT(Importar(marco), Diz("existentes: 2"));
+    EXPECT_THAT(Importar(deAbril(Ofx(Mov("0302", "-50"), "950")).replace("20240431", "20240430")), Diz("importados: 1"));
+    EXPECT_THAT(Importar(Ofx(Mov("0301", "300") + Mov("0306", "-100") + Mov("0307", "5"), "1005")), Diz("importados: 1"));
+    // None, an unknown one and one of another day are no balance of 0.00, and leave the stored one alone.
+    for (const QString &sem : {Ofx(Mov("0310", "7")), Ofx(Mov("0311", "7"), "9999").replace("<DTASOF>20240331", "<DTASOF>20240405")})
+        EXPECT_THAT(Importar(de("202402", sem)), Diz("importados: 1"));
+    EXPECT_EQ(Linhas("select DATASALDO, cast(VALOR as integer) from BANCOCONTASALDO"), "01/03/2024,800");
+    // A true balance of 0.00 is one.
+    EXPECT_THAT(Importar(Ofx(Mov("0312", "-1"), "0,00")), Diz("bancário(1,00) diferente do sistema(1.005,00)"));
+
+    Executar("delete from BANCOCONTASALDO");
+    Executar("delete from CONCBANCLCTO");
+    Importar(Ofx(Mov("0305", "10")));
+    EXPECT_THAT(Importar(deAbril(Ofx(Mov("0302", "-50"), "950")).replace("20240431", "20240430")), Diz("importados: 1"));
+    EXPECT_EQ(Linhas("select DATASALDO, cast(VALOR as integer) from BANCOCONTASALDO"), "01/03/2024,990");
+}
+
+TEST_F(Bank, LinesBeforeTheDayOfTheStoredBalanceAreInItAlready)
+{
+    Importar(Ofx(Mov("0220", "200") + Mov("0305", "-150")));
+    Executar("insert into BANCOCONTASALDO values (5, '2024-03-01', 1000)");
+    for (const auto &[inicio, saldos] : {std::pair(Inicio, "850"), {EncodeDate(2024, 2, 1), "1000 850"}}) {
+        Conferencia().Param("pDataInicial") = inicio;
+        Conferencia().Executar();
+        EXPECT_EQ(Coluna(Conferencia().CdsExtratoBancario, "SALDO"), saldos);
+    }
+}
+
+TEST_F(Bank, EachAccountOfAFileGetsItsOwnLines)
+{
+    Executar("update ESTAB set INSCRFEDERAL = '11.222.333/0001-81' where CODIGOESTAB = 1");
+    Executar("insert into CONTABANCARIA values (2, 237, 77, 77777, '1')");
+    Linha("BANCOCONTA", "CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA", {2, 11, 2});
+    const auto linha = [](const char *texto) {
+        return Registro(240, {{8, "3"}, {14, "E"}, {143, "05032024000000000000010000D"}, {177, texto}});
+    };
+    const QString cnab = Arquivo240(Lote(linha("UM")) + Lote(linha("DOIS"), "05032024000000000000040000C", "0000000777771")
+                                    + Lote(linha("TRES"), "06032024000000000000030000C", "", "05032024000000000000040000C"));
+    EXPECT_THAT(Importar(cnab, "a.ret"), Diz("entre 01/03/2024 a 06/03/2024: 2"));
+    const auto primeira = nCtbExtrato::LerExtrato(5, nCtbExtrato::SepararContas(cnab)[0]);
+    EXPECT_EQ(primeira.SaldoInicial, 500);
+    EXPECT_EQ(primeira.SaldoFinal, 300);
+    EXPECT_EQ(Linhas("select CODIGOESTAB, DESCRBANCO from CONCBANCLCTO order by 1, SEQLCTOBANC"), "1,UM; 1,TRES; 2,DOIS");
+
+    // One window, one account: the chosen one's, or the only one that nobody else has.
+    const QString cartao = Ofx(Mov("0306", "1", "CONTA"))
+        + Ofx(Mov("0306", "2", "CARTAO")).replace("BANKACCTFROM><BANKID>0237", "CCACCTFROM>").replace("12345-6", "9999-8888");
+    const auto importar = [&](int conta, const QString &texto) {
+        const auto um = ExigirDMNovo<TnDMPowerParamGrid>("TnCtbDPImportExtratoConciliacao");
+        um->Param("pCodigoEstab") = 1;
+        um->Param("pContaCtb") = conta;
+        um->Param("pTipoArquivo") = 2;
+        um->Param("pConteudoArquivo") = texto;
+        return Recusa([&] { um->Executar(); });
+    };
+    EXPECT_EQ(importar(11, cartao), "");
+    EXPECT_EQ(importar(41, cartao), "");
+    EXPECT_EQ(Linhas("select CONTACTB, DESCRBANCO from CONCBANCLCTO where DATALCTOBANC = date '2024-03-06' order by 1"),
+              "11,CONTA; 41,CARTAO");
+    EXPECT_THAT(importar(41, QString(cartao).replace("12345-6", "999-1")), Diz("extratos de várias contas (0237 - 9991, cartão 99998888)"));
+    EXPECT_THAT(Importar(cartao), testing::AllOf(Diz("existentes: 1"), Diz("é de um cartão")));
+}
+
+TEST_F(Bank, AStatementOfNoAccountIsToldSoAndLeadsToTheOtherImport)
+{
+    for (const QString &conta :
+         {"<BANKID>0237\n<ACCTID>12345-6", "<ACCTID>12345-6", "<BANKID>0237\n<ACCTID>", "<BANKID>0237\n<ACCTID>XXXX"}) {
+        const bool completa = conta.contains("<BANKID>") && conta.contains('5');
+        EXPECT_THAT(Importar(Ofx(Mov("0305", "1")).replace("<BANKID>0237\n<ACCTID>12345-6", conta)),
+                    completa ? Diz("importados: 1") : Diz("não diz de que conta bancária é"));
+    }
+    for (const char *junta : {"0077/12345-6", "77 12345-6"})
+        EXPECT_THAT(Importar(Ofx(Mov("0305", "1")).replace("12345-6", junta)), Diz("existentes: 1"));
+    EXPECT_THAT(Importar("<html><body>Sessão expirada</body></html>"), Diz("não é um extrato"));
+}
+
 TEST_F(Bank, TheOpeningBalanceFollowsFromTheBookedOneAndIsChecked)
 {
     Configurar("VALIDARSALDO = '1'");
     EXPECT_THAT(Importar(Ofx(Mov("0305", "300") + Mov("0306", "-100"), "1000,00")), Diz("importados: 2"));
     EXPECT_EQ(Valor("select VALOR from BANCOCONTASALDO").AsFloat(), 800);
-    EXPECT_THAT(Importar(Ofx(Mov("0307", "5"), "1000")), Diz("bancário(995,00) diferente do sistema(800,00)"));
+    EXPECT_THAT(Importar(Ofx(Mov("0307", "5"), "1000")), Diz("bancário(995,00) diferente do sistema(1.000,00)"));
     EXPECT_EQ(Valor("select count(*) from CONCBANCLCTO").AsInteger(), 2);
     Conferencia().Param("pDataInicial") = Inicio - 1;
     EXPECT_EQ(Recusa([] { Conferencia().Executar(); }), "Período informado deve ser maior que 01/03/2024");
@@ -135,7 +282,7 @@ TEST_F(Bank, FixedWidthFilesReachTheAccountOfTheirAgency)
 {
     Executar("insert into CONTABANCARIA values (2, 237, 99, 12345, '6')");
     Linha("BANCOCONTA", "CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA", {2, 11, 2});
-    EXPECT_THAT(Importar(Cnab240(), "a.ret"), Diz("entre 05/03/2024 a 05/03/2024: 1"));
+    EXPECT_THAT(Importar(Cnab240(), "a.ret"), Diz("entre 01/03/2024 a 05/03/2024: 1"));
     EXPECT_EQ(Linhas("select CODIGOESTAB, NATURLCTO, NUMERODCTO, DESCRBANCO, CODIGOCATLAN from CONCBANCLCTO"), "1,-1,42,A<B&C FIM,105");
 
     const auto curto = nCtbExtrato::LerExtrato(8,
@@ -200,6 +347,159 @@ TEST_F(Bank, AutomaticMatchingGivesEachEntryToOneLine)
     Configurar("GERARLCTOAUTO = '1'");
     EXPECT_THAT(Importar(extrato), testing::AllOf(Diz("gerados: 1"), Diz("Todos lançamentos")));
     EXPECT_EQ(Valor("select count(*) from CONCBANCLCTOBANC").AsInteger(), 3);
+}
+
+TEST_F(Bank, MoneyOutMeetsOnlyMoneyOutAndTheLongestFragmentCounts)
+{
+    Configurar("CONCBANCAUTO = '1', GERARLCTOAUTO = '1'");
+    Lancar(1, 10, 80, "Recebido");
+    Lancar(2, 10, -80, "Pago");
+    for (const auto &[trecho, conta] : {std::pair("TARIFA", 4), {"TARIFA PIX", 41}})
+        Linha("RELACAOEXTRATOLCTO", "CONTACTB, DESCRICAOBANCARIA, AVALIARDESCR, CONTACTBCPART", {11, trecho, 2, conta});
+    Importar(Ofx(Mov("0310", "-80", "PAGTO") + Mov("0311", "-3", "TARIFA PIX 03/24")));
+    EXPECT_EQ(Linhas("select CONTACTBDEB, LCTOCONCILDEB, LCTOCONCILCRED from LCTOCTB order by CHAVELCTOCTB"), "11,0,0; 41,0,2; 41,0,2");
+}
+
+TEST_F(Bank, AHistorySaysWhatItsEntriesHaveToAgreeWith)
+{
+    Configurar("CONCBANCAUTO = '1'");
+    for (const auto &[historico, campos] : {std::pair(5, "2"), {6, "1;3"}}) {
+        Executar("insert into HISTORICOCTB (CODIGOHISTCTB, DESCRHISTCTB) values (?, 'Cheque')", {historico});
+        Executar("insert into CONCBANCDEF values (?, ?)", {historico, campos});
+    }
+    const auto lancar = [](int chave, int dia, int historico, const char *texto, const char *documento) {
+        Lancar(chave, dia, -80, texto);
+        Executar("update LCTOCTB set CODIGOHISTCTB = ?, NUMERODCTO = ? where CHAVELCTOCTB = ?", {historico, documento, chave});
+    };
+    lancar(1, 8, 5, "Cheque", "13");
+    lancar(2, 8, 5, "Cheque", "012"); // cashed two days later
+    lancar(3, 10, 6, "Outro", "12");
+    Importar(Ofx(Mov("0310", "-80", "CHEQUE COMPENSADO").repeated(2)));
+    EXPECT_EQ(Linhas("select CHAVELCTOCTB from LCTOCTB where LCTOCONCILCRED = '2'"), "2");
+}
+
+TEST_F(Bank, TwoWindowsBookALineOnceAndNeitherReconcilesWhatTheOtherHas)
+{
+    Importar(Ofx(Mov("0305", "-150") + Mov("0306", "50")));
+    const auto janela = [](const char *nome) -> TnCtbDPConciliacaoBancaria & {
+        auto &aberta = dynamic_cast<TnCtbDPConciliacaoBancaria &>(ExigirDM("TnCtbDPConciliacaoBancaria", nome));
+        for (const auto &[param, valor] : {std::pair<const char *, Variant>("pCodigoEmpresa", 1),
+                                           {"pCodigoContaBancaria", 5},
+                                           {"pDataInicial", Inicio},
+                                           {"pDataFinal", Fim}})
+            aberta.Param(param) = valor;
+        aberta.Executar();
+        return aberta;
+    };
+    auto &minha = janela("Minha"), &outra = janela("Outra");
+    minha.actGerarLctoContabilExecute();
+    outra.actGerarLctoContabilExecute();
+    EXPECT_EQ(PegarQtdRegistro("LCTOCTB"), 2);
+    EXPECT_THAT(respostas.Perguntas.join(' '), Diz("2 linha(s) do extrato já tinham sido lançadas"));
+    EXPECT_EQ(Coluna(outra.CdsExtratoBancario, "CONCILIADO"), "1 1");
+
+    Executar("delete from LCTOCTB");
+    Lancar(7, 5, -140);
+    const auto marcar = [](TnCtbDPConciliacaoBancaria &janela) {
+        janela.Executar();
+        for (TnClientDataSet *grid : {&janela.CdsExtratoBancario, &janela.CdsLctosContabeis}) {
+            grid->First();
+            grid->Edit();
+            (*grid)["SELECIONADO"] = 1;
+            grid->Post();
+        }
+    };
+    marcar(minha);
+    marcar(outra);
+    EXPECT_THAT(Recusa([&] { minha.actConciliarExecute(); }), Diz("(140,00) difere"));
+    Executar("update LCTOCTB set VALORLCTOCTB = 150"); // corrected meanwhile
+    EXPECT_EQ(Recusa([&] { minha.actConciliarExecute(); }), "");
+    EXPECT_THAT(Recusa([&] { outra.actConciliarExecute(); }), Diz("mudou desde que a conferência foi aberta"));
+    EXPECT_EQ(PegarQtdRegistro("CONCBANCLCTOBANC"), 1);
+}
+
+TEST_F(Bank, ATransferIsReconciledAtEachOfItsBanks)
+{
+    Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA", {12, "1.2", "Outro banco", 2});
+    Executar("insert into CONTABANCARIA values (6, 237, 77, 888, '1')");
+    Linha("BANCOCONTA", "CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA", {1, 12, 6});
+    Configurar("CONCBANCAUTO = '1', GERARLCTOAUTO = '1'");
+    Lancar(1, 5, -500, "Transferência");
+    Executar("update LCTOCTB set CONTACTBDEB = 12");
+    Importar(Ofx(Mov("0305", "-500")));
+    Importar(Ofx(Mov("0305", "500")).replace("12345-6", "888-1"));
+    EXPECT_EQ(Linhas("select LCTOCONCILDEB, LCTOCONCILCRED from LCTOCTB"), "2,2");
+    Conferencia().Param("pCodigoEmpresa") = 1;
+    Conferencia().Param("pCodigoContaBancaria") = 5;
+    Conferencia().Param("pDataInicial") = Inicio;
+    Conferencia().Param("pDataFinal") = Fim;
+    Conferencia().Executar();
+    EXPECT_EQ(Coluna(Conferencia().CdsLctosContabeis, "CONCILIADO"), "1");
+    TnClientDataSet &extrato = Conferencia().CdsExtratoBancario;
+    extrato.Edit();
+    extrato["SELECIONADO"] = 1;
+    extrato.Post();
+    Conferencia().actDesconciliarExecute();
+    EXPECT_EQ(Linhas("select LCTOCONCILDEB, LCTOCONCILCRED from LCTOCTB"), "2,0");
+    EXPECT_EQ(Linhas("select CONTACTB from CONCBANCLCTOBANC"), "12");
+}
+
+TEST_F(Bank, UndoingReachesWhatLiesBeyondTheMonth)
+{
+    Importar(Ofx(Mov("0305", "-150")));
+    Lancar(1, 5, -90);
+    Lancar(2, 1, -60);
+    Executar("update LCTOCTB set DATALCTOCTB = '2024-02-28' where CHAVELCTOCTB = 2");
+    for (const int chave : {1, 2})
+        Linha("CONCBANCLCTOBANC", "CODIGOESTAB, CHAVELCTOCTB, CONTACTB, DATALCTOBANC, SEQLCTOBANC",
+              {1, chave, 11, EncodeDate(2024, 3, 5), 1});
+    Executar("update LCTOCTB set LCTOCONCILCRED = '2'");
+    Executar("update CONCBANCLCTO set CONCILLCTOCTB = '1'");
+    auto &conferencia = Conferencia();
+    conferencia.Param("pDataInicial") = EncodeDate(2024, 2, 1);
+    conferencia.Param("pDataFinal") = Inicio - 1;
+    for (const TDateTime &fim : {Inicio - 1, Fim}) {
+        conferencia.Param("pDataFinal") = fim;
+        conferencia.Param("pDataInicial") = fim == Fim ? Inicio : EncodeDate(2024, 2, 1);
+        conferencia.Executar();
+    }
+    TnClientDataSet &extrato = conferencia.CdsExtratoBancario;
+    extrato.Edit();
+    extrato["SELECIONADO"] = 1;
+    extrato.Post();
+    conferencia.actDesconciliarExecute();
+    EXPECT_EQ(Linhas("select LCTOCONCILCRED from LCTOCTB"), "0; 0");
+    EXPECT_EQ(Linhas("select CONCILLCTOCTB, (select count(*) from CONCBANCLCTOBANC) from CONCBANCLCTO"), "0,0");
+}
+
+TEST_F(Bank, ALineStaysReconciledWhenOnlyADuplicateGoes)
+{
+    Importar(Ofx(Mov("0305", "-100")));
+    for (const auto &[chave, valor] : {std::pair(1, -100), {2, -100}, {3, -60}, {4, -40}})
+        Lancar(chave, 5, valor);
+    const auto parear = [](std::initializer_list<int> chaves, const Variant &lancado) {
+        Executar("delete from CONCBANCLCTOBANC");
+        Executar("update CONCBANCLCTO set CONCILLCTOCTB = '1', CHAVELCTOCTB = ?", {lancado});
+        for (const int chave : chaves) {
+            Linha("CONCBANCLCTOBANC", "CODIGOESTAB, CHAVELCTOCTB, CONTACTB, DATALCTOBANC, SEQLCTOBANC",
+                  {1, chave, 11, EncodeDate(2024, 3, 5), 1});
+            Executar("update LCTOCTB set LCTOCONCILCRED = '2' where CHAVELCTOCTB = ?", {chave});
+        }
+    };
+    const QString estado = "select CONCILLCTOCTB, CHAVELCTOCTB, (select count(*) from CONCBANCLCTOBANC), (select count(*) from LCTOCTB "
+                           "where LCTOCONCILCRED = '2') from CONCBANCLCTO";
+    parear({1}, 2); // 2 was booked by the import, and is a duplicate
+    Executar("delete from LCTOCTB where CHAVELCTOCTB = 2");
+    EXPECT_EQ(Linhas(estado), "1,,1,1");
+    Executar("delete from LCTOCTB where CHAVELCTOCTB = 1");
+    EXPECT_EQ(Linhas(estado), "0,,0,0");
+    parear({3, 4}, {});
+    Executar("delete from LCTOCTB where CHAVELCTOCTB = 4");
+    EXPECT_EQ(Linhas(estado), "0,,0,0");
+    Lancar(4, 5, -40);
+    parear({3, 4}, {});
+    Executar("delete from LCTOCTB");
+    EXPECT_EQ(Linhas(estado), "0,,0,0");
 }
 
 TEST_F(Bank, AMonthIsReconciledByKeysAlone)
@@ -349,13 +649,15 @@ TEST_F(Bank, TheFinancialProductKeepsItsOwnHistories)
 TEST_F(Bank, EachBankHasItsTextsInItsOwnPositions)
 {
     // From 177 on in the long record, and at three places of the short one.
-    const QString longo = Registro(240,
-                                   {{8, "3"},
-                                    {14, "E"},
-                                    {109, "DPV"},
-                                    {143, "05032024000000000001234567C2010002"},
-                                    {177, "0123DESCRICAO DO BANCO 25DOC4567abcdefghijklmNOPQRSTUVWXYZ987654"}})
-        + Registro(240, {{8, "3"}, {14, "E"}, {143, "31022024000000000000000100C"}});
+    const QString longo = Lote(Registro(240,
+                                        {{8, "3"},
+                                         {14, "E"},
+                                         {109, "DPV"},
+                                         {143, "05032024000000000001234567C2010002"},
+                                         {177, "0123DESCRICAO DO BANCO 25DOC4567abcdefghijklmNOPQRSTUVWXYZ987654"}})
+                                   + Registro(240, {{8, "3"}, {14, "E"}, {143, "31022024000000000000000100C"}}),
+                               "05032024")
+                              .replace("237000", "000000");
     const QString curto = Registro(200, {}) + Registro(200, {{87, "000000000000000000C"}})
         + Registro(200,
                    {{42, "1"},
@@ -380,7 +682,7 @@ TEST_F(Bank, EachBankHasItsTextsInItsOwnPositions)
         SCOPED_TRACE(tipo);
         const bool de200 = tipo == 7 || tipo == 8;
         const auto lidas = nCtbExtrato::LerExtrato(tipo, de200 ? curto : longo).Transacoes;
-        ASSERT_EQ(lidas.size(), 1u);
+        ASSERT_EQ(lidas.size(), de200 ? 1u : tipo == 9 ? 1u : 2u);
         EXPECT_EQ(lidas[0].Data, EncodeDate(2024, 3, 5));
         EXPECT_EQ(lidas[0].Valor, 12345.67);
         EXPECT_EQ(lidas[0].Descricao, descricao);
