@@ -10,6 +10,17 @@ namespace {
 constexpr int OpcaoDiaInteiro = 1;
 constexpr const char *NaoExisteMais = "O compromisso não existe mais.";
 
+[[noreturn]] void AlteradoPorOutro()
+{
+    throw Exception("Outra pessoa alterou este compromisso depois que ele foi mostrado. Veja como ele está e tente de novo.");
+}
+
+void Lembrar(TnCompromisso &lido)
+{
+    lido.Lido = nullptr;
+    lido.Lido = std::make_shared<const TnCompromisso>(lido);
+}
+
 TnCompromisso Ocorrencia(const TnCompromisso &serie, const TnRecorrencia &regra, int indice)
 {
     TnCompromisso ocorrencia = serie;
@@ -18,6 +29,7 @@ TnCompromisso Ocorrencia(const TnCompromisso &serie, const TnRecorrencia &regra,
     ocorrencia.RecurrenceIndex = indice;
     ocorrencia.RecurrenceInfo.clear();
     ocorrencia.MoverPara(regra.Inicio(serie.Start, indice));
+    Lembrar(ocorrencia);
     return ocorrencia;
 }
 
@@ -61,6 +73,7 @@ public:
         for (const QString &nome : colunas.CustomFields)
             if (const TField *campo = linha.FindField(nome))
                 lido.CustomFields[nome] = campo->AsVariant();
+        Lembrar(lido);
         return lido;
     }
 
@@ -196,6 +209,7 @@ bool TnArmazemCompromissos::Excluir(const TnCompromisso &compromisso)
     Mudar([&] {
         if (!compromisso.EhOcorrencia()) {
             Posicionar(compromisso.ID);
+            ExigirComoLido(compromisso);
             return Aplicar(compromisso.ID, [this] { dados.Delete(); });
         }
         TnCompromisso removida = compromisso;
@@ -235,9 +249,13 @@ void TnArmazemCompromissos::Posicionar(int64_t numero)
 void TnArmazemCompromissos::Escrever(TnCompromisso &compromisso)
 {
     TnCompromisso novo = compromisso;
+    std::optional<TnCompromisso> gravado;
     if (novo.EhOcorrencia()) {
         // Another station may have given it a row in the meantime, or have deleted the series.
         Posicionar(novo.ParentID);
+        const TnCompromisso serie = TnLeitor(dados, colunas).Ler();
+        if (const auto regra = TnRecorrencia::Ler(serie.RecurrenceInfo))
+            gravado = Ocorrencia(serie, *regra, novo.RecurrenceIndex);
         novo.ID =
             PegarValorCampo(Tabela(), colunas.ID, QString("%1 = :SERIE and %2 = :INDICE").arg(colunas.ParentID, colunas.RecurrenceIndex),
                             {novo.ParentID, novo.RecurrenceIndex}, *dados.Conexao)
@@ -251,35 +269,69 @@ void TnArmazemCompromissos::Escrever(TnCompromisso &compromisso)
         novo.Finish = TDateTime::DePartes(novo.Finish.Data().Partes() + EncodeTime(23, 59, 59).Partes());
     }
     const int64_t semOcorrencias = PerdeOcorrencias(novo) ? novo.ID : 0;
-    if (novo.ID)
+    if (novo.ID) {
         Posicionar(novo.ID);
+        gravado = TnLeitor(dados, colunas).Ler();
+    }
     Aplicar(semOcorrencias, [&] {
         TnEdicao edicao(dados, novo.ID ? TnEdicao::Atual : TnEdicao::Nova);
-        Preencher(novo);
+        Preencher(novo, gravado ? &*gravado : nullptr);
         novo.ID = dados[colunas.ID].AsInteger();
         edicao.Post();
     });
+    Lembrar(novo);
     compromisso = novo;
 }
 
-void TnArmazemCompromissos::Preencher(const TnCompromisso &compromisso)
+TnArmazemCompromissos::TnValores TnArmazemCompromissos::Valores(const TnCompromisso &compromisso) const
 {
-    dados[colunas.ParentID] = compromisso.ParentID ? Variant(compromisso.ParentID) : Variant();
-    dados[colunas.EventType] = compromisso.EventType;
-    dados[colunas.Start] = compromisso.Start;
-    dados[colunas.Finish] = compromisso.Finish;
-    dados[colunas.Options] = compromisso.AllDay ? OpcaoDiaInteiro : 0;
-    dados[colunas.Caption] = OuNulo(compromisso.Caption);
-    dados[colunas.RecurrenceIndex] = compromisso.RecurrenceIndex;
-    dados[colunas.RecurrenceInfo] = OuNulo(compromisso.RecurrenceInfo);
-    dados[colunas.ResourceID] = compromisso.ResourceID;
-    dados[colunas.Location] = OuNulo(compromisso.Location);
-    dados[colunas.Message] = OuNulo(compromisso.Message);
-    dados[colunas.State] = compromisso.State;
-    dados[colunas.LabelColor] = compromisso.LabelColor;
+    TnValores valores{{colunas.Start, compromisso.Start},
+                      {colunas.Finish, compromisso.Finish},
+                      {colunas.Options, compromisso.AllDay ? OpcaoDiaInteiro : 0},
+                      {colunas.RecurrenceInfo, OuNulo(compromisso.RecurrenceInfo)},
+                      {colunas.ParentID, compromisso.ParentID ? Variant(compromisso.ParentID) : Variant()},
+                      {colunas.EventType, compromisso.EventType},
+                      {colunas.Caption, OuNulo(compromisso.Caption)},
+                      {colunas.RecurrenceIndex, compromisso.RecurrenceIndex},
+                      {colunas.ResourceID, compromisso.ResourceID},
+                      {colunas.Location, OuNulo(compromisso.Location)},
+                      {colunas.Message, OuNulo(compromisso.Message)},
+                      {colunas.State, compromisso.State},
+                      {colunas.LabelColor, compromisso.LabelColor}};
     for (const auto &[nome, valor] : compromisso.CustomFields)
-        if (TField *campo = dados.FindField(nome))
-            *campo = valor;
+        if (dados.FindField(nome))
+            valores.emplace_back(nome, valor);
+    return valores;
+}
+
+/// The row keeps what only others have changed. Its times belong together.
+void TnArmazemCompromissos::Preencher(const TnCompromisso &novo, const TnCompromisso *gravado)
+{
+    constexpr size_t tempos = 4;
+    const TnValores novos = Valores(novo), gravados = gravado ? Valores(*gravado) : TnValores(),
+                    lidos = gravado && novo.Lido ? Valores(*novo.Lido) : gravados;
+    const auto valor = [](const TnValores &valores, const QString &nome) {
+        const auto achado = std::ranges::find(valores, nome, &std::pair<QString, Variant>::first);
+        return achado == valores.end() ? Variant() : achado->second;
+    };
+    bool meuTempo = false, outroTempo = false;
+    for (size_t i = 0; i < novos.size(); ++i) {
+        const auto &[nome, meu] = novos[i];
+        const Variant lido = valor(lidos, nome), atual = valor(gravados, nome);
+        const bool mudei = !gravado || meu != lido, mudaram = gravado && atual != lido && atual != meu;
+        meuTempo = meuTempo || (mudei && i < tempos);
+        outroTempo = outroTempo || (mudaram && i < tempos);
+        if ((mudei && mudaram) || (meuTempo && outroTempo))
+            AlteradoPorOutro();
+        if (mudei || dados.State() == dsInsert)
+            dados[nome] = mudei ? meu : atual;
+    }
+}
+
+void TnArmazemCompromissos::ExigirComoLido(const TnCompromisso &compromisso) const
+{
+    if (compromisso.Lido && Valores(TnLeitor(dados, colunas).Ler()) != Valores(*compromisso.Lido))
+        AlteradoPorOutro();
 }
 
 /// Writes one row; the rows under the given series go in its transaction.

@@ -34,7 +34,8 @@ public:
     /// Whether a series may get another rule, and lose its changed and removed occurrences.
     std::function<bool()> OnPerderOcorrencias;
 
-    /// Adds or changes it, and gives it its number. False when a handler has stopped it.
+    /// Adds it and gives it its number, or writes what has changed since it was read. False when a handler has stopped it; raises
+    /// when somebody else has changed the same meanwhile.
     bool Gravar(TnCompromisso &compromisso);
     /// Writes several together, all or none; the handlers hear of the first one only.
     bool GravarTodos(std::vector<TnCompromisso> compromissos);
@@ -49,7 +50,10 @@ private:
     bool PerdeOcorrencias(const TnCompromisso &compromisso) const;
     bool Aceitar(const TnCompromisso &compromisso) const;
     void Posicionar(int64_t numero);
-    void Preencher(const TnCompromisso &compromisso);
+    using TnValores = std::vector<std::pair<QString, Variant>>;
+    TnValores Valores(const TnCompromisso &compromisso) const;
+    void Preencher(const TnCompromisso &novo, const TnCompromisso *gravado);
+    void ExigirComoLido(const TnCompromisso &compromisso) const;
     void Escrever(TnCompromisso &compromisso);
     void Aplicar(int64_t semOcorrencias, const std::function<void()> &mudanca);
     void Mudar(const std::function<void()> &mudancas);

@@ -1,6 +1,7 @@
 #pragma once
 #include "nVariant.h"
 #include <map>
+#include <memory>
 
 /// The numbers are stored.
 enum TnTipoCompromisso { etSimples = 0, etSerie = 1, etOcorrencia = 2, etRemovida = 3, etAlterada = 4 };
@@ -22,6 +23,8 @@ struct TnCompromisso {
     QString RecurrenceInfo; ///< of a series
     int64_t ParentID = 0;   ///< the series of an occurrence
     int RecurrenceIndex = 0;
+
+    std::shared_ptr<const TnCompromisso> Lido; ///< as it was read; copies share it, so that it is known what has changed
 
     Variant Custom(const QString &nome) const
     {

@@ -104,9 +104,8 @@ struct TnComparacaoDireta : TnNo {
 struct TnSemelhante : TnNo {
     TnSemelhante(No valor, const QString &modelo) : valor(std::move(valor))
     {
-        QString expressao;
-        for (const QChar c : modelo)
-            expressao += c == u'%' ? ".*" : c == u'_' ? "." : QRegularExpression::escape(QString(c));
+        // As a whole: a character may have two halves.
+        const QString expressao = QRegularExpression::escape(modelo).replace("\\%", ".*").replace('_', '.');
         padrao = QRegularExpression(QRegularExpression::anchoredPattern(expressao), QRegularExpression::DotMatchesEverythingOption);
     }
     TnLogica Testar(uint32_t linha) const override

@@ -119,6 +119,17 @@ TEST(ClientDataSet, FiltersReadWhatCallersWrite)
         cds.SetFiltered(true);
         EXPECT_EQ(cds.Codigos(), caso.codigos) << caso.filtro;
     }
+    // A character may have two halves.
+    cds.SetFiltered(false);
+    cds.First();
+    cds.Edit();
+    cds["NOME"] = "a😀 (b)";
+    cds.Post();
+    cds.SetFiltered(true);
+    for (const char *modelo : {"a😀%", "a_ (b)", "%😀%"}) {
+        cds.SetFilter(QString("NOME like '%1'").arg(modelo));
+        EXPECT_EQ(cds.RecordCount(), 1) << modelo;
+    }
     for (const char *errado : {"VALOR >", "VALOR = 1)", "TAXA = 1", "NOME = 'x", "drop(1)", "((((((", "VALOR ; 1"})
         EXPECT_THROW(cds.SetFilter(errado), Exception) << errado;
     EXPECT_THROW(cds.SetFilter(QString(100'000, u'(')), Exception);

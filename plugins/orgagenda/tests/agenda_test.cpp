@@ -151,6 +151,42 @@ const std::map<QString, Variant> Semanal = {{"pRepetir", 1}};
 
 }
 
+TEST_F(Agenda, WhatAColleagueHasChangedMeanwhileStaysOrIsTold)
+{
+    TnDMConexao colega;
+    colega.Conectar(nDMConexao.Config());
+    const auto mudar = [&](const char *mudanca) { colega.ExecutarSQLDireto(QString("update AGENDAUSUARIO set ") + mudanca); };
+    Novo("Visita", Em(12, 9));
+    Novo("Aula", Em(18, 9), Semanal);
+    mudar("MENSAGEMTAREFA = 'Trazer'");
+
+    TnCompromisso visto = No(Em(12));
+    mudar("TITULOTAREFA = 'Vistoria', LABELCOR = 255 where SEQAGENDA = 1");
+    EXPECT_TRUE(Mover(visto, Em(13, 9)));
+    EXPECT_EQ(Linhas("TITULOTAREFA || extract(day from DATAHORAINICIO) || ':' || LABELCOR || MENSAGEMTAREFA").substr(0, 20),
+              "Vistoria13:255Trazer");
+
+    const auto recusa = [](const auto &acao) {
+        try {
+            acao();
+        } catch (const Exception &erro) {
+            return erro.Message().startsWith("Outra pessoa alterou");
+        }
+        return false;
+    };
+    visto = No(Em(13));
+    mudar("DATAHORAFIM = dateadd(hour, 1, DATAHORAFIM) where SEQAGENDA = 1");
+    EXPECT_TRUE(recusa([&] { Mover(visto, Em(14, 9)); })) << "its times belong together";
+    pessoa->Fila = {"Sim"};
+    EXPECT_TRUE(recusa([&] { Calendario().Excluir(visto); }));
+    visto = No(Em(13));
+    mudar("TITULOTAREFA = 'Curso' where SEQAGENDA = 2");
+    const TnCompromisso aula = No(Em(25));
+    mudar("TITULOTAREFA = 'Palestra' where SEQAGENDA = 2");
+    EXPECT_TRUE(Mover(aula, Em(26, 9)));
+    EXPECT_EQ(Linhas("TITULOTAREFA"), "Vistoria Palestra Palestra");
+}
+
 TEST_F(Agenda, AnAppointmentForSeveralUsersChangesAndGoesAsOne)
 {
     Novo("Reunião", Em(11, 14), {{"pUsuarios", "3;5..6"}, {"pMensagem", "Pauta"}, {"pRepetir", 0}});
