@@ -178,6 +178,7 @@ create table DEBITOESTADUAL (
     OBSERVDEBITO varchar(300),
     FORMADEBITO smallint,
     TAG varchar(100),
+    PREVVALORDEBITO numeric(18,2),  -- the open amount that the forecast is for
     constraint PKDEBITOESTADUAL primary key (CODIGOEMPRESA, CHAVEDEBITOEST)
 );
 
@@ -216,6 +217,7 @@ create table DEBITOFEDERAL (
     TIPOINSCR integer,
     INSCRFEDERAL varchar(18),
     NUMEROREF varchar(20),
+    PREVVALORDEBITO numeric(18,2),  -- the open amount that the forecast is for
     constraint PKDEBITOFEDERAL primary key (CODIGOEMPRESA, CHAVEDEBITOFED)
 );
 
@@ -311,6 +313,7 @@ create table DEBITOGPS (
     VALORSALCONTRIBTERC numeric(18,2),
     VALORREMUNERACAO numeric(18,2),
     VALORCONTRIB numeric(18,2),
+    PREVVALORDEBITO numeric(18,2),  -- the open amount that the forecast is for
     constraint PKDEBITOGPS unique (CODIGOEMPRESA, CHAVEDEBITOGPS)
 );
 
@@ -339,6 +342,7 @@ create table DEBITOMUNICIPAL (
     ALIQUOTA numeric(18,2),
     BASECALCULO numeric(18,2),
     PREVVALORCORRECAO numeric(18,2),
+    PREVVALORDEBITO numeric(18,2),  -- the open amount that the forecast is for
     constraint PKDEBITOMUNICIPAL primary key (CODIGOEMPRESA, CHAVEDEBITOMUN)
 );
 
@@ -379,6 +383,7 @@ create table DEBITOSINDICAL (
     FUNCNAOCONTRIB smallint,
     FORMADEBITO smallint,
     CHAVEACUM varchar(20),
+    PREVVALORDEBITO numeric(18,2),  -- the open amount that the forecast is for
     constraint PKDEBITOSINDICAL primary key (CODIGOEMPRESA, CHAVEDEBITOSIND)
 );
 
@@ -443,11 +448,12 @@ create table PERIODOAPURADOFIS (
 );
 
 create table PERIODOBLOQAPURACAO (
-    CODIGOEMPRESA integer,
-    CODIGOESTAB integer,
-    TIPOROTINA integer,
-    DATAINICIAL date,
-    DATAFINAL date
+    CODIGOEMPRESA integer not null,
+    CODIGOESTAB integer not null,
+    TIPOROTINA integer not null,  -- 104 the posting of fiscal records, else an assessment
+    DATAINICIAL date not null,
+    DATAFINAL date,
+    constraint PKPERIODOBLOQAPURACAO primary key (CODIGOEMPRESA, CODIGOESTAB, TIPOROTINA, DATAINICIAL)
 );
 
 create table PIS (

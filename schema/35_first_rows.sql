@@ -39,6 +39,19 @@ insert into NATURJURIDICA (CODIGONATURJURID, DESCRNATURJURID) values (9999, 'Nat
 -- The holiday table that an establishment gets where nobody chooses one.
 insert into TABELAFERIADO (CODIGOTABFERIADO, DESCRTABELAFERIADO) values (1, 'Feriados nacionais');
 
+-- The groups by which a late tax gets its fine and interest, and a withheld one its place in the DIRF.
+insert into IMPOSTOGRUPO (CODIGOGRUPOIMPOSTO, DESCRGRUPOIMPOSTO) values ('1', 'Federais');
+insert into IMPOSTOGRUPO (CODIGOGRUPOIMPOSTO, DESCRGRUPOIMPOSTO) values ('1.11', 'Federais retidos na fonte');
+insert into IMPOSTOGRUPO (CODIGOGRUPOIMPOSTO, DESCRGRUPOIMPOSTO) values ('1.12', 'Federais retidos na fonte: outros');
+insert into IMPOSTOGRUPO (CODIGOGRUPOIMPOSTO, DESCRGRUPOIMPOSTO)
+values ('2.01', 'Estaduais e municipais: multa de 0,30% ao dia, até 20%, e juros pelo índice do imposto');
+insert into IMPOSTOGRUPO (CODIGOGRUPOIMPOSTO, DESCRGRUPOIMPOSTO)
+values ('2.02', 'Estaduais e municipais: multa de 0,25% ao dia, até 15%, e juros de 1% a cada 30 dias');
+insert into IMPOSTOGRUPO (CODIGOGRUPOIMPOSTO, DESCRGRUPOIMPOSTO)
+values ('2.03', 'Estaduais e municipais: multa de 0,33% ao dia, até 10%, e juros pelo índice do imposto');
+insert into IMPOSTOGRUPO (CODIGOGRUPOIMPOSTO, DESCRGRUPOIMPOSTO) values ('4.02', 'Previdência social');
+insert into IMPOSTOGRUPO (CODIGOGRUPOIMPOSTO, DESCRGRUPOIMPOSTO) values ('4.03', 'Contribuição sindical');
+
 insert into TIPOFORMULARIO (CODIGOTIPOFORM, DESCRTIPOFORM) values (1, 'Padrão');
 insert into TIPOFORMULARIO (CODIGOTIPOFORM, DESCRTIPOFORM) values (2, 'Modo caractere');
 

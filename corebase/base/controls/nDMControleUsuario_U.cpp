@@ -102,6 +102,12 @@ QString TnDMControleUsuario::VerificarLimiteUsuarioCtb(int64_t empresa, int64_t,
     return Verificar(Contabil, empresa, de, ate);
 }
 
+QString TnDMControleUsuario::VerificarLimiteLctosCtb(int64_t empresa, const QString &condicao, const VariantList &valores) const
+{
+    const Variant datas = PegarValorCampo("LCTOCTB", "min(DATALCTOCTB), max(DATALCTOCTB)", condicao, valores);
+    return datas[0].IsNull() ? QString() : Verificar(Contabil, empresa, datas[0].AsDateTime(), datas[1].AsDateTime());
+}
+
 QString TnDMControleUsuario::VerificarLimiteUsuarioLctoFis(int64_t empresa, int64_t, TDateTime de, TDateTime ate, bool duplicatas) const
 {
     return Verificar(duplicatas ? Duplicatas : Fiscal, empresa, de, ate);

@@ -1,5 +1,5 @@
 #pragma once
-#include "nDateTime.h"
+#include "nVariant.h"
 
 class TnClientDataSet;
 
@@ -20,6 +20,8 @@ public:
     QString VerificarLimiteUsuarioCtb(int64_t empresa, int64_t estab, TDateTime de, TDateTime ate) const;
     QString VerificarLimiteUsuarioLctoFis(int64_t empresa, int64_t estab, TDateTime de, TDateTime ate, bool duplicatas = false) const;
     QString VerificarLimiteUsuarioLctoCtr(int64_t empresa, int64_t estab, TDateTime de, TDateTime ate) const;
+    /// The same for the entries of a condition on LCTOCTB, such as a record's: their own dates count, not the record's.
+    QString VerificarLimiteLctosCtb(int64_t empresa, const QString &condicao, const VariantList &valores) const;
     // The same, raised.
     void ChecarLimiteUsuarioCtb(int64_t empresa, int64_t estab, TDateTime de, TDateTime ate) const;
     void ChecarLimiteUsuarioLctoFis(int64_t empresa, int64_t estab, TDateTime de, TDateTime ate, bool duplicatas = false) const;

@@ -77,8 +77,9 @@ std::unique_ptr<TnFrmListaAgrupada> TnControleImposto::CriarCDS()
     frm->Coluna("PERIODOAPURACAO", ftSmallint, 0, "Período").Definicao.NomesValores = {
         {"Diário", "1"}, {"Semanal", "2"},    {"Decendial", "3"}, {"Quinzenal", "4"},
         {"Mensal", "5"}, {"Trimestral", "6"}, {"Anual", "7"},     {"IRRF 12/2006-2007", "11"}};
+    frm->Coluna("GRUPO", ftString, 10);
     frm->nClientDataSet.CreateDataSet();
-    frm->nClientDataSet.SetIndexFieldNames("GRUPOIMPOSTO;TIPOGRUPOIMPOSTO;CODIGOIMPOSTO;VARIACAOIMPOSTO");
+    frm->nClientDataSet.SetIndexFieldNames("GRUPO;TIPOGRUPOIMPOSTO;CODIGOIMPOSTO;VARIACAOIMPOSTO");
     frm->OnRefresh = [this, lista = frm.get()] { actRefresh(*lista); };
     return frm;
 }
@@ -96,10 +97,11 @@ void TnControleImposto::Listar(TnFrmListaAgrupada &frm, bool reler) const
         VariantList &linha = linhas.emplace_back(VariantList{2, grupo + ".01"});
         for (const char *coluna : {"DESCRIMPOSTO", "CODIGOIMPOSTO", "VARIACAOIMPOSTO", "NOMEMOEDA", "PERIODOAPURACAO"})
             linha.push_back(impostos[coluna].AsVariant());
+        linha.push_back(grupo);
     });
     titulos.ForEach([&] {
         if (const QString grupo = titulos["CODIGOGRUPOIMPOSTO"].AsString(); usados.contains(grupo.toUpper()))
-            linhas.push_back({1, grupo, titulos["DESCRGRUPOIMPOSTO"].AsVariant()});
+            linhas.push_back({1, grupo, titulos["DESCRGRUPOIMPOSTO"].AsVariant(), {}, {}, {}, {}, grupo});
     });
     frm.Preencher(linhas, "CODIGOIMPOSTO;VARIACAOIMPOSTO", VariantList{CodigoImposto->AsVariant(), VariacaoImposto->AsVariant()});
 }

@@ -53,8 +53,11 @@ void InserirTitulosAnexosRS(std::vector<VariantList> &linhas)
                                                                 {"Anexo II", "Anexo II (RS)"},
                                                                 {"Anexo III", "Anexo III (RS)"},
                                                                 {"Anexo VI", "Anexo VI (RS)"}};
+    const auto doAnexo = [](const QString &classificacao, const QString &anexo) {
+        return classificacao.startsWith(anexo) && !classificacao.mid(anexo.size(), 1).contains(QRegularExpression("[[:alnum:]]"));
+    };
     for (const auto &anexo : Anexos)
-        if (std::ranges::any_of(linhas, [&](const VariantList &linha) { return linha[Classificacao].AsString().startsWith(anexo.first); }))
+        if (std::ranges::any_of(linhas, [&](const VariantList &linha) { return doAnexo(linha[Classificacao].AsString(), anexo.first); }))
             linhas.push_back({2, anexo.first, {}, anexo.second, {}, "20"});
 }
 

@@ -10,6 +10,7 @@ namespace nCtrDMControleMultaJuro_U {
 namespace {
 
 constexpr char Classe[] = "TnCtrDMControleMultaJuro";
+constexpr const char *GruposComRegra[] = {"1", "2.01", "2.02", "2.03", "4.02", "4.03"};
 TnModuloDeControle<TnCtrDMControleMultaJuro> controle(Classe, "Controle do Cálculo de Multa/Juro no Controle de Tributos");
 
 int64_t Dias(TDateTime de, TDateTime ate) { return ate.Trunc() - de.Trunc(); }
@@ -26,9 +27,9 @@ bool TnCtrDMControleMultaJuro::CarregarImposto(int64_t codigo, int64_t variacao)
 {
     TnImposto &guardado = impostos[{codigo, variacao}];
     if (guardado.Grupo.isEmpty() || guardado.Moeda == 0) { // what was missing may have been given meanwhile
-        const Variant lido = PegarValorCampo("IMPOSTO", "CODIGOGRUPOIMPOSTO, CODIGOMOEDA, NUMERODIAS",
+        const Variant lido = PegarValorCampo("IMPOSTO", "CODIGOGRUPOIMPOSTO, CODIGOMOEDA, NUMERODIAS, PERIODOAPURACAO",
                                              "CODIGOIMPOSTO = :IMPOSTO and VARIACAOIMPOSTO = :VARIACAO", {codigo, variacao});
-        guardado = {lido[0].AsString(), lido[1].AsInteger(), lido[2].AsInteger()};
+        guardado = {lido[0].AsString(), lido[1].AsInteger(), lido[2].AsInteger(), lido[3].AsInteger()};
     }
     imposto = guardado;
     return !imposto.Grupo.isEmpty();
@@ -88,6 +89,13 @@ int TnCtrDMControleMultaJuro::MesesDeAtraso() const { return MesesEntreDataInici
 
 /// The social security has had the rules of federal taxes since then.
 bool TnCtrDMControleMultaJuro::AnteriorADezembroDe2008() const { return StartOfTheMonth(DataApuracao) - 1 < EncodeDate(2008, 12, 1); }
+
+bool TnCtrDMControleMultaJuro::TemRegra()
+{
+    ExigirImposto();
+    return InStrArray(TipoCalculo.toUpper(), {"FEDERAL", "INSS", "GPS", "GRCS"})
+        || std::ranges::any_of(GruposComRegra, [this](const char *grupo) { return Grupo(grupo); });
+}
 
 // ---- the fine
 
@@ -155,11 +163,19 @@ bool TnCtrDMControleMultaJuro::PrepararJuro()
     return true;
 }
 
+/// Federal taxes of a quarter or year.
+bool TnCtrDMControleMultaJuro::ComQuotas() const
+{
+    return (Grupo("1") || TipoCalculo == "FEDERAL") && (imposto.Periodo == 6 || imposto.Periodo == 7);
+}
+
 /// The rates of the months between those of the due date and the payment, and 1 % for the month of the payment.
 double TnCtrDMControleMultaJuro::TaxasAcumuladas()
 {
     double percentual = 0;
-    TDateTime mes = IncMonth(StartOfTheMonth(DataApuracao), MonthOf(DataVencimento) != MonthOf(DataApuracao) ? 2 : 1);
+    TDateTime mes = IncMonth(StartOfTheMonth(DataVencimento));
+    if (ComQuotas()) // each of them bears interest since the first was due
+        mes = IncMonth(StartOfTheMonth(DataApuracao), MonthOf(DataVencimento) != MonthOf(DataApuracao) ? 2 : 1);
     for (const auto &[numero, fixada] : {std::pair{2, 3.63}, {3, 2.6}}) // by law, before the index began
         if (mes == EncodeDate(1995, numero, 1)) {
             percentual += fixada;
@@ -242,8 +258,9 @@ void TnCtrDMControleMultaJuro::GravarPrevisao(const QString &tabela, const QStri
 {
     if (juro <= 0 && multa <= 0)
         return;
-    QString colunas = "DATAPREV = :pDataPrev, PREVVALORJUROS = :pValorJuros, PREVVALORMULTA = :pValorMulta";
-    VariantList valores = {data, juro, multa};
+    QString colunas =
+        "DATAPREV = :pDataPrev, PREVVALORJUROS = :pValorJuros, PREVVALORMULTA = :pValorMulta, PREVVALORDEBITO = :pValorDebito";
+    VariantList valores = {data, juro, multa, ValorDebito};
     if (tabela.toUpper() == "DEBITOSINDICAL") {
         colunas += ", PREVVALORCORRECAO = :pValorCorrecao";
         valores.push_back(correcao);

@@ -25,6 +25,8 @@ public:
     /// Of a yearly adjustment.
     double ValorJuroAnual();
     int PegarDiasVencimentoImposto() override;
+    /// Whether the tax's group or TipoCalculo has a rule; without one nothing is ever due.
+    bool TemRegra();
     void GravarPrevisao(const QString &tabela, const QString &colunaChave, int64_t empresa, int64_t estab, int64_t chave, TDateTime data,
                         double juro, double multa, double correcao) override;
 
@@ -41,7 +43,7 @@ public:
 private:
     struct TnImposto {
         QString Grupo;
-        int64_t Moeda = 0, Dias = 0;
+        int64_t Moeda = 0, Dias = 0, Periodo = 0;
     };
     void ExigirImposto();
     /// Loads the tax; false for a debit that is too old to bear any.
@@ -49,6 +51,7 @@ private:
     bool Grupo(const char *inicio) const { return imposto.Grupo.startsWith(inicio); }
     int MesesDeAtraso() const;
     bool AnteriorADezembroDe2008() const;
+    bool ComQuotas() const;
     double Taxa(TDateTime mes);
     double Aplicar(double &percentual) const;
 

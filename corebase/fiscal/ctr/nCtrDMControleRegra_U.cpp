@@ -10,20 +10,27 @@ namespace {
 
 TnModuloDeControle<TnCtrDMControleRegra> controle("TnCtrDMControleRegra", "Controle da Contabilização no Controle de Tributos");
 
+/// Those of the whole debit, also where a part of it is paid: rules take their share by vlrCredito / vlrDebito.
+QString ColunasDoDebito(const TnTipoDebito &tipo)
+{
+    QString colunas = "D.VALORDEBITO vlrDebito";
+    if (tipo.Tipo == tciGPS)
+        colunas += ", D.VALORSEGURADO vlrGPSSegurado, D.VALOREMPRESA vlrGPSEmpresa, D.VALORTERCEIRO vlrGPSTerceiro, "
+                   "D.VALORDEDUCAO vlrGPSDeducao, D.VALORCOMPENSACAOMOBRA vlrGPSCompensacaoMObra, D.VALORCOMPENSACAO vlrGPSCompensacao";
+    return colunas;
+}
+
 QString SQLDebito(const TnTipoDebito &tipo)
 {
-    return QString("select VALORDEBITO vlrDebito from %1 where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and %2 = :DEBITO")
-        .arg(tipo.TabelaDebito(), tipo.CampoChave);
+    return QString("select %1 from %2 D where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and %3 = :DEBITO")
+        .arg(ColunasDoDebito(tipo), tipo.TabelaDebito(), tipo.CampoChave);
 }
 
 QString SQLCredito(const TnTipoDebito &tipo)
 {
-    QString colunas = "C.VALORCREDITO vlrCredito, D.VALORDEBITO vlrDebito";
+    QString colunas = "C.VALORCREDITO vlrCredito, " + ColunasDoDebito(tipo);
     if (tipo.TemImposto())
         colunas += ", C.VALORJUROS vlrJuros, C.VALORMULTA vlrMulta";
-    if (tipo.Tipo == tciGPS)
-        colunas += ", D.VALORSEGURADO vlrGPSSegurado, D.VALOREMPRESA vlrGPSEmpresa, D.VALORTERCEIRO vlrGPSTerceiro, "
-                   "D.VALORDEDUCAO vlrGPSDeducao, D.VALORCOMPENSACAOMOBRA vlrGPSCompensacaoMObra, D.VALORCOMPENSACAO vlrGPSCompensacao";
     // Debits are numbered within the company, and one of the payroll may be settled by another establishment.
     return QString("select %1 from %2 C join %3 D on D.CODIGOEMPRESA = C.CODIGOEMPRESA and D.%4 = C.%4 "
                    "where C.CODIGOEMPRESA = :EMPRESA and C.CODIGOESTAB = :ESTAB and C.%4 = :DEBITO and C.SEQ = :SEQ")

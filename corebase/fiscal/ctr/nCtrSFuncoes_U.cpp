@@ -112,11 +112,19 @@ bool PossuiContabilizacao(int64_t empresa, int64_t estab, const QString &chaveOr
     return PegarTemRegistro("LCTOCTB", DaOrigem(LctosDoEstab), {empresa, estab, chaveOrigem});
 }
 
+QString LimiteDosLctos(int64_t empresa, int64_t estab, const QString &chaveOrigem)
+{
+    return ControleUsuario().VerificarLimiteLctosCtb(empresa, DaOrigem(LctosDoEstab), {empresa, estab, chaveOrigem});
+}
+
 bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const QString &chaveOrigem)
 {
     if (!ChecarContabilidade(empresa, estab) || !PossuiContabilizacao(empresa, estab, chaveOrigem))
         return true;
-    if (const QString limite = ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data); !limite.isEmpty())
+    QString limite = LimiteDosLctos(empresa, estab, chaveOrigem);
+    if (limite.isEmpty() && data)
+        limite = ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data);
+    if (!limite.isEmpty())
         throw Exception("Não será possível refazer a contabilização pois este usuário é limitado no módulo da contabilidade.\r\n" + limite);
     return !nDMConexao.Interativo
         || nMessageDlg("Este lançamento já foi contabilizado. Deseja refazer a contabilização?", mtConfirmation, {"Sim", "Não"}) == 0;
@@ -141,12 +149,9 @@ bool ChecarExclusaoLctoContabil(const TnClientDataSet &dados, const QString &ori
     const TnTipoDebito *tipo = TipoDaOrigem(origem);
     const TField *seq = dados.FindField("Seq");
     const QString chave = PegarChaveOrigem(origem, tipo ? dados[tipo->CampoChave].AsInteger() : 0, seq ? seq->AsInteger() : 0);
-    if (!ChecarContabilidade(empresa, dados["CodigoEstab"].AsInteger())
-        || !PegarTemRegistro("LCTOCTB", DaOrigem(DaEmpresa), {empresa, chave}))
+    if (!PegarTemRegistro("LCTOCTB", DaOrigem(DaEmpresa), {empresa, chave}))
         return false;
-
-    const char *data = dados.FindField("DataPagamento") ? "DataPagamento" : origem == "D" ? "DataFinal" : "DataVencimento";
-    if (const QString limite = ControleUsuario().ValidarAcaoUsuarioContabil(dados, data); !limite.isEmpty())
+    if (const QString limite = ControleUsuario().VerificarLimiteLctosCtb(empresa, DaOrigem(DaEmpresa), {empresa, chave}); !limite.isEmpty())
         throw Exception("Não é possível efetuar a exclusão pois este usuário é limitado no módulo Contabilidade.\r\n" + limite);
     const int resposta = nMessageDlg("Este lançamento já foi contabilizado. Deseja apagar os lançamentos da contabilidade?\r\n"
                                      "Se NÃO, lembre-se que os lançamentos contábeis perderão o vínculo com o módulo Controle de Tributos.",

@@ -26,8 +26,10 @@ void AtualizarConfiguracaoEstabCtr();
 
 // ---- the accounting of a debit or settlement
 bool PossuiContabilizacao(int64_t empresa, int64_t estab, const QString &chaveOrigem);
-/// Whether to post again: where there are entries, the person is asked, and a user who is kept from that date is refused.
-/// It deletes nothing. The posting does, in the transaction that writes the new entries.
+/// Why the user may not touch the entries under this key, by their own dates; empty when he or she may.
+QString LimiteDosLctos(int64_t empresa, int64_t estab, const QString &chaveOrigem);
+/// Whether to post again: where there are entries, the person is asked, and a user who is kept from their dates or the new one
+/// is refused. It deletes nothing. The posting does, in the transaction that writes the new entries.
 bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const QString &chaveOrigem);
 /// Raises unless the company keeps accounts, and the date lies in its fiscal year and is open to the user.
 void ValidarDataContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const QString &origem);

@@ -37,12 +37,18 @@ public:
         const TnTipoDebito &tipo = TipoDebito(Param("pTipo").AsInteger());
         auto &calculo = nCtrDMControleMultaJuro_U::ControleMultaJuro();
         Descrever(tipo, calculo);
+        if (!calculo.TemRegra())
+            throw EnLinkDM("O grupo do imposto não tem regra de multa e juros. Os grupos 1, 2.01, 2.02, 2.03, 4.02 e 4.03 têm: escolha no "
+                           "cadastro do imposto o que corresponde às taxas dele.",
+                           "TnZovDMImposto",
+                           QString("CODIGOIMPOSTO = %1 and VARIACAOIMPOSTO = %2").arg(calculo.CodigoImposto).arg(calculo.VariacaoImposto));
         const double multa = calculo.ValorMulta(), juros = calculo.ValorJuro();
         const double correcao = tipo.Tipo == tciSindical && juros > 0 ? calculo.ValorCorrecao() : 0;
         // An earlier forecast must not stay for a date on which nothing is due.
-        ExecutarSQLDireto(QString("update %1 set DATAPREV = null, PREVVALORMULTA = null, PREVVALORJUROS = null%2 where %3")
-                              .arg(tipo.TabelaDebito(), tipo.Tipo == tciSindical ? ", PREVVALORCORRECAO = null" : "", DoDebito(tipo)),
-                          Chave());
+        ExecutarSQLDireto(
+            QString("update %1 set DATAPREV = null, PREVVALORMULTA = null, PREVVALORJUROS = null, PREVVALORDEBITO = null%2 where %3")
+                .arg(tipo.TabelaDebito(), tipo.Tipo == tciSindical ? ", PREVVALORCORRECAO = null" : "", DoDebito(tipo)),
+            Chave());
         AvisarTabelaGravada(tipo.TabelaDebito());
         calculo.GravarPrevisao(tipo.TabelaDebito(), tipo.CampoChave, calculo.CodigoEmpresa, calculo.CodigoEstab,
                                Param("pChaveDebito").AsInteger(), calculo.DataLimite, juros, multa, correcao);

@@ -83,6 +83,7 @@ protected:
                  {3001, 71, "Nove", "L", "0", "0"}});
         Incluir("OPERACAOFISITEM", "CODIGOOPERACAOFIS, CODIGOITEM, DESCRITEM",
                 {{600, 1, "Têxtil"}, {600, 2, "Pescado"}, {1501, 1, "Livros"}});
+        Executar("delete from IMPOSTOGRUPO");
         Incluir("IMPOSTOGRUPO", "CODIGOGRUPOIMPOSTO, DESCRGRUPOIMPOSTO",
                 {{"1", "Federais"}, {"10", "Retidos"}, {"2", "Estaduais"}, {"3", "Vazio"}});
         Incluir("IMPOSTO", "CODIGOIMPOSTO, VARIACAOIMPOSTO, CODIGOGRUPOIMPOSTO, DESCRIMPOSTO, PERIODOAPURACAO",
@@ -194,9 +195,12 @@ TEST_F(LookupControls, ARowAndTheListAdmitOperationsByTheirOwnRules)
 
 TEST_F(LookupControls, OperationsStandUnderTheirGroupsAndAnnexes)
 {
+    Incluir("OPERACAOFIS", "CODIGOOPERACAOFIS, CODIGOGRUOPERACAOFIS, DESCROPERACAOFIS, CLASSIFOPERACAOFIS, LANCACFOP, LANCAOPECOMPL",
+            {{1503, 20, "Saídas diferidas", "Anexo III.1", "0", "1"}});
     NovaLinha();
     Campo("OPERACAO") = 1600;
-    EXPECT_EQ(Lista("OPERACAO", "GRUPOOPERACAO"), "01|01.00600|12|12.01250|>12.01600|20|Anexo 501|Anexo 501.1|71|L|L");
+    EXPECT_EQ(Lista("OPERACAO", "GRUPOOPERACAO"),
+              "01|01.00600|12|12.01250|>12.01600|20|Anexo 501|Anexo 501.1|Anexo III|Anexo III.1|71|L|L");
     EXPECT_EQ(Lista("OPERACAO", "CODIGOLANCAMENTO"), "hidden");
     EXPECT_THROW(Escolher("OPERACAO", "Anexo Va (RS)"), Exception);
     Escolher("OPERACAO", "Saídas isentas");
@@ -288,6 +292,8 @@ TEST_F(LookupControls, AComplementaryOperationNeedsTheOptionOfItsState)
 
 TEST_F(LookupControls, TaxesStandUnderTheAdmittedGroups)
 {
+    Incluir("IMPOSTOGRUPO", "CODIGOGRUPOIMPOSTO, DESCRGRUPOIMPOSTO", {{"1.01", "Contribuições"}});
+    Incluir("IMPOSTO", "CODIGOIMPOSTO, VARIACAOIMPOSTO, CODIGOGRUPOIMPOSTO, DESCRIMPOSTO", {{2372, 1, "1.01", "CSLL"}});
     NovaLinha();
     TnControleImposto &controle = ficha->Imposto;
     const auto validos = [&] {
@@ -300,7 +306,7 @@ TEST_F(LookupControls, TaxesStandUnderTheAdmittedGroups)
         return achados;
     };
     EXPECT_EQ(validos(), "+++--");
-    EXPECT_EQ(Lista("IMPOSTO", "DESCRICAO"), ">Solto|Federais|IRPJ|Retidos|IRRF|IRRF antigo|Estaduais|ICMS");
+    EXPECT_EQ(Lista("IMPOSTO", "DESCRICAO"), ">Solto|Federais|IRPJ|Contribuições|CSLL|Retidos|IRRF|IRRF antigo|Estaduais|ICMS");
     controle.AddImpostoGrupo("1");
     EXPECT_EQ(validos(), "++---");
     controle.DescrImposto = &Campo("NOME");

@@ -109,7 +109,8 @@ void TnCtrDMCreditoBase::CarregarDadosDebito(int64_t empresa, int64_t estab, int
                    .VariacaoImposto = ler("VARIACAOIMPOSTO").AsInteger(),
                    .TipoDebito = ler(Tipo().CampoTipo()).AsInteger(),
                    .PrevValorMulta = ler("PREVVALORMULTA").AsFloat(),
-                   .PrevValorJuros = ler("PREVVALORJUROS").AsFloat()};
+                   .PrevValorJuros = ler("PREVVALORJUROS").AsFloat(),
+                   .PrevValorDebito = ler("PREVVALORDEBITO").AsFloat()};
 }
 
 const TRecDebito &TnCtrDMCreditoBase::GetDadosDebito()
@@ -231,8 +232,17 @@ void TnCtrDMCreditoBase::DoValorCreditoEnter(TField &campo)
         Sugerir(campo, saldo);
 }
 
-void TnCtrDMCreditoBase::DoValorJuroEnter(TField &campo) { Sugerir(campo, GetDadosDebito().PrevValorJuros); }
-void TnCtrDMCreditoBase::DoValorMultaEnter(TField &campo) { Sugerir(campo, GetDadosDebito().PrevValorMulta); }
+/// A forecast is paid once, and late: another settlement since then has changed the open amount.
+void TnCtrDMCreditoBase::SugerirPrevisao(TField &campo, double TRecDebito::*valor)
+{
+    const TRecDebito &debito = GetDadosDebito();
+    const double previsto = debito.PrevValorDebito != 0 ? debito.PrevValorDebito : debito.ValorDebito;
+    const bool vale = Campo("DATAPAGAMENTO").AsDateTime() > debito.DataVencimento && SaldoSemEste() == RoundValor(previsto);
+    Sugerir(campo, vale ? debito.*valor : 0);
+}
+
+void TnCtrDMCreditoBase::DoValorJuroEnter(TField &campo) { SugerirPrevisao(campo, &TRecDebito::PrevValorJuros); }
+void TnCtrDMCreditoBase::DoValorMultaEnter(TField &campo) { SugerirPrevisao(campo, &TRecDebito::PrevValorMulta); }
 
 void TnCtrDMCreditoBase::actRecalcularCampo()
 {

@@ -13,6 +13,7 @@ struct TRecDebito {
     int64_t CodigoImposto = 0, VariacaoImposto = 0;
     int64_t TipoDebito = 0; ///< TIPODEBITO of a union debit, TIPOGPS of a GPS
     double PrevValorMulta = 0, PrevValorJuros = 0;
+    double PrevValorDebito = 0; ///< the open amount that this forecast is for; 0 for the whole debit
 };
 
 /// Whoever saves a settlement by code hands in the accounts that its posting would ask the person for.
@@ -112,6 +113,7 @@ private:
     /// What the debit's other settlements leave open.
     double SaldoSemEste();
     void Sugerir(TField &campo, const Variant &valor);
+    void SugerirPrevisao(TField &campo, double TRecDebito::*valor);
     void ValidarSaldo();
     void DepoisDeGravar();
 

@@ -2,7 +2,6 @@
 #include "nCtrDMControleEstab_U.h"
 #include "nCtrSConsts.h"
 #include "nCtrSFuncoes_U.h"
-#include "nDMControleUsuario_U.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
 #include "nMontarHist.h"
@@ -127,8 +126,7 @@ void TnCtrDMIntegracaoContabil::actExcluirLctoCtb()
         throw Exception("Não há lançamentos contábeis para excluir!");
     if (nMessageDlg("Deseja realmente excluir os lançamentos contábeis?", mtConfirmation, {"Sim", "Não"}) != 0)
         return;
-    if (const QString limite = nDMControleUsuario_U::ControleUsuario().ValidarAcaoUsuarioContabil(nClientDataSet, CampoData());
-        !limite.isEmpty())
+    if (const QString limite = LimiteDosLctos(Empresa(), Estab(), GetChaveOrigem()); !limite.isEmpty())
         throw Exception("Não será possível efetuar a exclusão pois este usuário é limitado no módulo da contabilidade.\r\n" + limite);
     TnTransacao transacao;
     ExcluirCreditoContabilizado(Empresa(), Estab(), GetChaveOrigem());
@@ -141,7 +139,7 @@ void TnCtrDMIntegracaoContabil::actRefazerContabilizacao()
 {
     if (nClientDataSet.IsEmpty())
         throw Exception("Não há lançamento selecionado para contabilizar!");
-    if (!RefazerContabilizacao(Empresa(), Estab(), Campo(CampoData()).AsDateTime(), GetChaveOrigem()))
+    if (!RefazerContabilizacao(Empresa(), Estab(), {}, GetChaveOrigem())) // the process asks for the new date
         return;
     const auto processo = ExigirDMNovo<TnDMPowerParam>("TnCtrDPContabilizacao");
     const std::pair<const char *, Variant> parametros[] = {

@@ -36,7 +36,6 @@ private:
     int64_t Estab() const { return Campo("CodigoEstab").AsInteger(); }
     int64_t ChaveDebito() const;
     int64_t Seq() const { return EhCredito() ? Campo("Seq").AsInteger() : 0; }
-    const char *CampoData() const { return EhCredito() ? "DataPagamento" : "DataVencimento"; }
     void CarregarGerenciais(const TnClientDataSet &lancamento);
 };
 

@@ -4,7 +4,6 @@
 #include "nCtrDMControleEstab_U.h"
 #include "nCtrDMIntegracaoContabil_U.h"
 #include "nCtrSFuncoes_U.h"
-#include "nDMControleUsuario_U.h"
 #include "nDMPowerParam.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
@@ -123,10 +122,7 @@ void TnCtrDMMovimentoBase::nClientDataSetBeforePost()
 
 // ---- deleting
 
-void TnCtrDMMovimentoBase::PerguntarExclusaoContabil()
-{
-    podeExcluir = PegarConfigEstabInteger("Contabiliza") != mcNenhum && ChecarExclusaoLctoContabil(nClientDataSet, Origem());
-}
+void TnCtrDMMovimentoBase::PerguntarExclusaoContabil() { podeExcluir = ChecarExclusaoLctoContabil(nClientDataSet, Origem()); }
 
 void TnCtrDMMovimentoBase::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
 {
@@ -167,9 +163,8 @@ void TnCtrDMMovimentoBase::Contabilizar(bool inserindo)
 /// The row has lost its posting table.
 void TnCtrDMMovimentoBase::ExcluirContabilizacao(int64_t modo)
 {
-    const QString limite = nDMControleUsuario_U::ControleUsuario().ValidarAcaoUsuarioContabil(nClientDataSet, CampoDataContabil());
-    if (!limite.isEmpty()) {
-        if (modo == mcAoGravar && PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))
+    if (const QString limite = LimiteDosLctos(Empresa(), Estab(), ChaveOrigem()); !limite.isEmpty()) {
+        if (modo == mcAoGravar)
             throw Exception("Não será possível efetuar a exclusão pois este usuário é limitado no módulo da contabilidade.\r\n" + limite);
         return;
     }

@@ -92,6 +92,7 @@ TEST_F(TaxControl, EachGroupHasItsFine)
         double percentual = -1;
         EXPECT_NEAR(calculo.ValorMulta(percentual), caso.Percentual * 10, 1e-9);
         EXPECT_DOUBLE_EQ(percentual, caso.Percentual);
+        EXPECT_EQ(calculo.TemRegra(), caso.Grupo != QString("9") || *caso.Tipo);
     }
 }
 
@@ -104,12 +105,22 @@ TEST_F(TaxControl, InterestFollowsTheMonthlyRates)
         double Juro;
         int Forma = 0;
     } casos[] = {
-        {"1.01", "31/01/2024", "20/02/2024", "29/02/2024", 0},     {"1.01", "31/01/2024", "20/02/2024", "02/05/2024", 27.2},
-        {"2.01", "10/03/2024", "15/03/2024", "02/05/2024", 18.9},  {"1.01", "31/12/1994", "10/01/1995", "10/04/1995", 72.3},
-        {"1.01", "30/11/1994", "10/12/1994", "10/04/1995", 0},     {"2.02", "31/01/2024", "10/02/2024", "10/02/2024", 0},
-        {"2.02", "31/03/2024", "01/04/2024", "01/05/2024", 10},    {"2.02", "31/03/2024", "01/04/2024", "02/05/2024", 20},
-        {"4.02", "31/07/2007", "10/08/2007", "10/08/2007", 10},    {"4.02", "31/07/2007", "10/08/2007", "10/11/2007", 39.3},
-        {"4.02", "31/07/2007", "10/08/2007", "10/10/2007", 28, 1}, {"4.03", "31/01/2024", "20/02/2024", "20/02/2024", 0},
+        {"1.01", "31/01/2024", "20/02/2024", "29/02/2024", 0},
+        {"1.01", "31/01/2024", "20/02/2024", "02/05/2024", 27.2},
+        {"2.01", "10/03/2024", "15/03/2024", "02/05/2024", 18.9},
+        {"1.01", "31/12/1994", "10/01/1995", "10/04/1995", 72.3},
+        {"1.01", "30/11/1994", "10/12/1994", "10/04/1995", 0},
+        {"2.02", "31/01/2024", "10/02/2024", "10/02/2024", 0},
+        {"2.02", "31/03/2024", "01/04/2024", "01/05/2024", 10},
+        {"2.02", "31/03/2024", "01/04/2024", "02/05/2024", 20},
+        {"4.02", "31/07/2007", "10/08/2007", "10/08/2007", 10},
+        {"4.02", "31/07/2007", "10/08/2007", "10/11/2007", 39.3},
+        {"4.02", "31/07/2007", "10/08/2007", "10/10/2007", 28, 1},
+        {"4.03", "31/01/2024", "20/02/2024", "20/02/2024", 0},
+        // Due two months or more after its period: from the month after the due date on.
+        {"4.02", "31/01/2024", "20/08/2024", "10/09/2024", 10, 1},
+        {"2.01", "31/12/2023", "15/02/2024", "02/05/2024", 27.2},
+        {"1.01", "31/12/2023", "20/03/2024", "02/05/2024", 18.9},
         {"4.03", "31/01/2024", "20/02/2024", "02/05/2024", 40},
     };
     for (const auto &caso : casos) {
@@ -118,6 +129,11 @@ TEST_F(TaxControl, InterestFollowsTheMonthlyRates)
         EXPECT_DOUBLE_EQ(calculo.ValorJuro(), caso.Juro) << &caso - casos;
     }
     EXPECT_DOUBLE_EQ(nCtrDMControleMultaJuro_U::ControleMultaJuro().ValorCorrecao(), 37.2);
+
+    // A quota bears interest since the first one was due.
+    auto &quota = Debito("1.01", "31/01/2024", "30/04/2024", "02/05/2024");
+    Executar("update IMPOSTO set PERIODOAPURACAO = 6 where CODIGOIMPOSTO = ?", {quota.CodigoImposto});
+    EXPECT_DOUBLE_EQ(quota.ValorJuro(), 27.2);
 
     auto &calculo = Debito("1.01", "31/01/2024", "20/02/2024", "02/06/2024");
     EXPECT_THROW(calculo.ValorJuro(), Exception) << "May has no rate";
@@ -213,6 +229,8 @@ TEST_F(TaxControl, RulesReadTheValuesOfTheirRecord)
     Incluir("DEBITOGPS", "CODIGOEMPRESA, CODIGOESTAB, CHAVEDEBITOGPS, VALORSEGURADO", {{1, 1, 7, 11}});
     Incluir("CREDITOGPS", "CODIGOEMPRESA, CODIGOESTAB, CHAVEDEBITOGPS, SEQ", {{1, 1, 7, 1}});
     auto &regra = nCtrDMControleRegra_U::ControleRegra();
+    regra.CarregarLctoBD(1, 1, "X", 7, 0);
+    EXPECT_EQ(regra.ExecutarFormula("vlrGPSSegurado"), 11) << "the debit itself";
     const auto valor = [&](const char *origem, const char *formula) {
         return regra.ProcurarLcto(1, 1, origem, 7, 1), regra.ExecutarFormula(formula);
     };

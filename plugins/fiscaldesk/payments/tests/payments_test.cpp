@@ -160,6 +160,17 @@ protected:
         Executar(QString("update %1 set %2").arg(tabela, opcoes));
         AvisarTabelaGravada(tabela);
     }
+    /// Logs in a user who is kept to the company's open period in the accounts, and from one window.
+    static void LimitarContabilidade()
+    {
+        Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (7, 'ANA', 'Ana', 'x')");
+        Executar("insert into GRUPOUSUARIO values (1, 'Auxiliares')");
+        Executar("insert into USUARIOGRUPOUSU values (1, 7)");
+        TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(),
+                                   {{TnAction{.Name = "DireitoLctoCtb"}.CodigoObjeto(), ndNenhum},
+                                    {TnAction{.Name = "actTnCtrDMDebitoFederalCredito"}.CodigoObjeto(), ndNenhum}});
+        nDMConexao.CodigoUsuario = 7;
+    }
     static int64_t Situacao() { return Valor("select SITUACAODEBITO from DEBITOFEDERAL where CHAVEDEBITOFED = 1").AsInteger(); }
     static QString ContabilizarPeriodo()
     {
@@ -349,13 +360,7 @@ TEST_F(TaxPayments, EntriesGoWithTheirRecordOrLoseTheirLink)
 TEST_F(TaxPayments, AUserWhoIsKeptFromAccountingLeavesItAsItIs)
 {
     auto &debitos = Dever();
-    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (7, 'ANA', 'Ana', 'x')");
-    Executar("insert into GRUPOUSUARIO values (1, 'Auxiliares')");
-    Executar("insert into USUARIOGRUPOUSU values (1, 7)");
-    TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(),
-                               {{TnAction{.Name = "DireitoLctoCtb"}.CodigoObjeto(), ndNenhum},
-                                {TnAction{.Name = "actTnCtrDMDebitoFederalCredito"}.CodigoObjeto(), ndNenhum}});
-    nDMConexao.CodigoUsuario = 7;
+    LimitarContabilidade();
     TnPessoa pessoa{"Sim"};
     pessoa.NaJanela = [](TnDM &janela) { dynamic_cast<TnCtrDMIntegracaoContabil &>(janela).actExcluirLctoCtb(); };
     const char *limitado = "este usuário é limitado";
@@ -367,6 +372,64 @@ TEST_F(TaxPayments, AUserWhoIsKeptFromAccountingLeavesItAsItIs)
     EXPECT_THAT(Falha([&] { debitos.ExibirDMIntegracao("TnCtrDMDebitoFederalCredito"); }), HasSubstr("permissão de acesso"));
     EXPECT_EQ(Lancamentos(), "30 20 100");
     nDMConexao.CodigoUsuario = 0;
+}
+
+TEST_F(TaxPayments, AClosedMonthKeepsItsEntriesWhateverTheDueDate)
+{
+    auto &debitos = Dever(); // posted on 31/01, due on 20/02
+    auto &creditos = Pagar(60);
+    Executar("update LCTOCTB set DATALCTOCTB = '2024-01-31' where CHAVEORIGEM like 'CF%'");
+    LimitarContabilidade();
+    TnPessoa pessoa{"Sim", "Sim", "Sim"};
+    pessoa.NaJanela = [](TnDM &janela) { dynamic_cast<TnCtrDMIntegracaoContabil &>(janela).actExcluirLctoCtb(); };
+    const char *limitado = "este usuário é limitado";
+    Configurar("CFGEMPRESACTB", "DATAINICIALLCTOUSU = '2024-02-01', DATAFINALLCTOUSU = '2024-12-31'");
+    EXPECT_THAT(Falha([&] { debitos.ExibirDMIntegracaoDoDebito("TnCtrDMDebitoFederalContabil"); }), HasSubstr(limitado));
+    EXPECT_THAT(Falha([&] { Gravar(creditos, {{"DATAPAGAMENTO", Dia("05/02/2024")}}); }), HasSubstr(limitado));
+    EXPECT_THAT(Falha([&] { creditos.nClientDataSet.Delete(); }), HasSubstr(limitado));
+    EXPECT_EQ(Lancamentos(), "30 20 100, 20 10 60");
+
+    Configurar("CFGEMPRESACTB", "DATAINICIALLCTOUSU = '2024-01-01', DATAFINALLCTOUSU = '2024-01-31'");
+    creditos.nClientDataSet.Delete();
+    debitos.nClientDataSet.Delete();
+    EXPECT_EQ(Lancamentos(""), "");
+    nDMConexao.CodigoUsuario = 0;
+}
+
+TEST_F(TaxPayments, EntriesAreAskedForAlsoWhereTheEstablishmentPostsNoMore)
+{
+    auto &debitos = Dever();
+    Configurar("CFGESTABCTR", "CONTABILIZA = 0");
+    TnRespostas pessoa{"Sim"};
+    debitos.nClientDataSet.Delete();
+    EXPECT_EQ(Lancamentos(""), "");
+    EXPECT_EQ(pessoa.Perguntas.size(), 1);
+}
+
+TEST_F(TaxPayments, AForecastIsSuggestedOnceAndOnlyForALatePayment)
+{
+    Configurar("CFGESTABCTR", "CONTABILIZA = 0");
+    Dever({{"VALORDEBITO", 1000}});
+    const auto prever = [](double multa, double aberto) {
+        Configurar("DEBITOFEDERAL", QString("PREVVALORMULTA = %1, PREVVALORDEBITO = %2").arg(multa).arg(aberto));
+    };
+    auto &creditos = Creditos();
+    const auto pagar = [&](const char *data, double valor) {
+        TnEdicao edicao(creditos.nClientDataSet, TnEdicao::Nova);
+        creditos.Campo("CHAVEDEBITOFED") = 1;
+        creditos.Campo("DATAPAGAMENTO") = Dia(data);
+        creditos.Campo("VALORCREDITO") = valor;
+        creditos.DoValorMultaEnter(creditos.Campo("VALORMULTA"));
+        edicao.Post();
+        return creditos.Campo("VALORMULTA").AsFloat();
+    };
+    prever(26.4, 1000);
+    EXPECT_EQ(pagar("10/02/2024", 300), 0) << "in time";
+    creditos.nClientDataSet.Delete();
+    EXPECT_EQ(pagar("04/03/2024", 300), 26.4);
+    EXPECT_EQ(pagar("04/03/2024", 300), 0);
+    prever(9, 400);
+    EXPECT_EQ(pagar("10/04/2024", 400), 9) << "it was made anew for the rest";
 }
 
 TEST_F(TaxPayments, ThePostingProcessTakesWhatWasLeftForLater)
