@@ -1,6 +1,7 @@
 // The window of the entry registry: the standard form, a line about the entry, and the lists below it.
 #include "nCtbDMLctoCtb_U.h"
 #include "nCtbRotinas.h"
+#include "nFisFraMsgInfo_U.h"
 #include "nFraControle.h"
 #include "nFraValorSaldoDebCred_U.h"
 #include "nFrmCadastro.h"
@@ -33,9 +34,8 @@ public:
         Corpo()->addWidget(aviso);
         Corpo()->addWidget(divisao, 1);
         Corpo()->addLayout(rodape);
-        for (QLabel *texto : {aviso, historico, situacao})
+        for (QLabel *texto : {historico, situacao})
             texto->setTextFormat(Qt::PlainText);
-        aviso->setWordWrap(true);
         historico->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Preferred);
         addActions(AreaDeTeclas()->actions()); // the form's keys work in the lists too
 
@@ -106,8 +106,8 @@ private:
 
     void MostrarListas()
     {
-        aviso->setText(cadastro.MsgInformacao());
-        aviso->setVisible(!aviso->text().isEmpty());
+        aviso->SetTextoInfo(cadastro.MsgInformacao());
+        aviso->setVisible(!aviso->TextoInfo().isEmpty());
         FraDifSaldo->CodigoEmpresa = cadastro.PegarCodigoEmpresa();
         FraDifSaldo->DataIniSelecao = cadastro.DataInicialSelecao();
         FraDifSaldo->DataFimSelecao = cadastro.DataFinalSelecao();
@@ -120,7 +120,8 @@ private:
 
     TnCtbDMLctoCtb &cadastro;
     TnFraValorSaldoDebCred *const FraDifSaldo = new TnFraValorSaldoDebCred;
-    QLabel *const aviso = new QLabel, *const historico = new QLabel, *const situacao = new QLabel;
+    nFisFraMsgInfo_U::TnFisFraMsgInfo *const aviso = new nFisFraMsgInfo_U::TnFisFraMsgInfo;
+    QLabel *const historico = new QLabel, *const situacao = new QLabel;
 };
 
 [[maybe_unused]] const bool registrado = (RegistrarFrm("TnCtbFrmLctoCtb", FabricaFrm<TnCtbFrmLctoCtb>()), true);

@@ -1,5 +1,4 @@
 #include "nUtilQuarvelRegrasEspeciaisPISCOFINS_U.h"
-#include "nDateUtil.h"
 #include "nUtilDB.h"
 
 using namespace nUtilGetters_U;
@@ -11,6 +10,9 @@ namespace {
 struct TMapDadosRegraEspecial : TnMapa {
     N_CAMPO(CODIGOPRODUTO);
     N_CAMPO(CODIGOCFOP);
+    N_CAMPO(SEQ);
+    N_CAMPO(DATAVIGENCIA);
+    N_CAMPO(DATAFIM);
     N_CAMPO(CODIGOPESSOA);
     N_CAMPO(CODIGOCST);
     N_CAMPO(ALIQPIS);
@@ -22,17 +24,13 @@ struct TMapDadosRegraEspecial : TnMapa {
     N_CAMPO(CONTACTBEFDREC);
 };
 
-/// For each product, CFOP and sequence, the version in force.
 constexpr const char *SQLRegras = R"(
-    select R.CODIGOPRODUTO, R.CODIGOCFOP, R.CODIGOPESSOA, R.CODIGOCST, R.ALIQPIS, R.ALIQCOFINS, P.CODIGONCM, %2
+    select R.CODIGOPRODUTO, R.CODIGOCFOP, R.SEQ, R.DATAVIGENCIA, R.DATAFIM, R.CODIGOPESSOA, R.CODIGOCST, R.ALIQPIS, R.ALIQCOFINS,
+           P.CODIGONCM, %2
     from AUDITORREGRAPISCOFINS%1 R
     join PRODUTO P on P.CODIGOEMPRESA = R.CODIGOEMPRESA and P.CODIGOPRODUTO = R.CODIGOPRODUTO
     where R.CODIGOEMPRESA = :EMPRESA and R.CODIGOESTAB = :ESTAB
-      and R.DATAVIGENCIA = (select max(V.DATAVIGENCIA) from AUDITORREGRAPISCOFINS%1 V
-                            where V.CODIGOEMPRESA = R.CODIGOEMPRESA and V.CODIGOESTAB = R.CODIGOESTAB and V.CODIGOPRODUTO = R.CODIGOPRODUTO
-                              and V.CODIGOCFOP = R.CODIGOCFOP and V.SEQ = R.SEQ
-                              and V.DATAVIGENCIA <= :DATA and (V.DATAFIM >= :DATA or V.DATAFIM is null))
-    order by R.SEQ)";
+    order by R.SEQ, R.DATAVIGENCIA desc)";
 
 }
 
@@ -40,17 +38,20 @@ N_CONTROLE(TnUtilQuarvelRegrasEspeciaisPISCOFINS, ControleRegrasEspeciaisPISCOFI
 
 void TnUtilQuarvelRegrasEspeciaisPISCOFINS::Ler(const char *lado, const char *colunas)
 {
-    const auto linhas = ExecutarSQL(QString(SQLRegras).arg(lado, colunas), {CodigoEmpresa, CodigoEstab, DataVigencia.Data()});
+    const auto linhas = ExecutarSQL(QString(SQLRegras).arg(lado, colunas), {CodigoEmpresa, CodigoEstab});
     for (const auto &r = linhas->PegarMapper<TMapDadosRegraEspecial>(); !linhas->Eof(); linhas->Next())
-        regras.try_emplace({r.CODIGOPRODUTO.AsInteger(), r.CODIGOCFOP.AsInteger(), r.CODIGOPESSOA.AsInteger()},
-                           TRecRegraEspecial{r.CODIGOCST.AsInteger(), r.ALIQPIS.AsFloat(), r.ALIQCOFINS.AsFloat(), r.TIPOCREDITO.AsString(),
-                                             r.TIPODEBITO.AsString(), r.CONTACTBEFDDES.AsString(), r.CONTACTBEFDREC.AsString(), true,
-                                             r.CODIGONCM.AsString()});
+        regras[{r.CODIGOPRODUTO.AsInteger(), r.CODIGOCFOP.AsInteger()}].push_back(
+            {r.SEQ.AsInteger(),
+             r.CODIGOPESSOA.AsInteger(),
+             r.DATAVIGENCIA.AsDateTime(),
+             r.DATAFIM.AsDateTime(),
+             {r.CODIGOCST.AsInteger(), r.ALIQPIS.AsFloat(), r.ALIQCOFINS.AsFloat(), r.TIPOCREDITO.AsString(), r.TIPODEBITO.AsString(),
+              r.CONTACTBEFDDES.AsString(), r.CONTACTBEFDREC.AsString(), true, r.CODIGONCM.AsString()}});
 }
 
 void TnUtilQuarvelRegrasEspeciaisPISCOFINS::VerificarCarregarDados()
 {
-    const std::tuple chave(CodigoEmpresa, CodigoEstab, StartOfTheMonth(DataVigencia));
+    const std::pair chave(CodigoEmpresa, CodigoEstab);
     if (carregada == chave)
         return;
     LimparDadosCache();
@@ -60,12 +61,28 @@ void TnUtilQuarvelRegrasEspeciaisPISCOFINS::VerificarCarregarDados()
     carregada = chave;
 }
 
+/// Each sequence has one version in force, which may be for another person.
+const TRecRegraEspecial *TnUtilQuarvelRegrasEspeciaisPISCOFINS::EmVigor(const std::vector<TnVersao> &versoes, int64_t pessoa) const
+{
+    const TDateTime dia = DataVigencia.Data();
+    int64_t decidida = -1;
+    for (const TnVersao &versao : versoes) {
+        if (versao.Seq == decidida || versao.De > dia || (versao.Ate && versao.Ate < dia))
+            continue;
+        if (versao.Pessoa == pessoa)
+            return &versao.Regra;
+        decidida = versao.Seq;
+    }
+    return nullptr;
+}
+
 TRecRegraEspecial TnUtilQuarvelRegrasEspeciaisPISCOFINS::DadosRegrasEspeciais()
 {
     VerificarCarregarDados();
-    for (const int64_t pessoa : {CodigoPessoa, int64_t(0)})
-        if (const TRecRegraEspecial *regra = Achar(regras, {CodigoProduto, CodigoCFOP, pessoa}))
-            return *regra;
+    if (const auto *versoes = Achar(regras, {CodigoProduto, CodigoCFOP}))
+        for (const int64_t pessoa : {CodigoPessoa, int64_t(0)})
+            if (const TRecRegraEspecial *regra = EmVigor(*versoes, pessoa))
+                return *regra;
     return {};
 }
 

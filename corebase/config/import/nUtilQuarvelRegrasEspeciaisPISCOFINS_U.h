@@ -12,8 +12,7 @@ struct TRecRegraEspecial {
     QString CODIGONCM;
 };
 
-/// The rules for PIS and COFINS that the tax analysis made for single products. An establishment's rules are read once for each
-/// month, as they are in force at the first date asked for.
+/// The rules for PIS and COFINS that the tax analysis made for single products. An establishment's rules are read once.
 class TnUtilQuarvelRegrasEspeciaisPISCOFINS {
 public:
     TnUtilQuarvelRegrasEspeciaisPISCOFINS() = default;
@@ -28,11 +27,18 @@ public:
     TRecRegraEspecial GetDadosRegrasEspeciais() { return DadosRegrasEspeciais(); }
 
 private:
+    /// One version of the rule with this sequence.
+    struct TnVersao {
+        int64_t Seq, Pessoa; ///< 0 is everybody
+        TDateTime De, Ate;   ///< none: still open
+        TRecRegraEspecial Regra;
+    };
     void VerificarCarregarDados();
     void Ler(const char *lado, const char *colunas);
+    const TRecRegraEspecial *EmVigor(const std::vector<TnVersao> &versoes, int64_t pessoa) const;
 
-    std::optional<std::tuple<int64_t, int64_t, TDateTime>> carregada;
-    nUtilGetters_U::TnPorCodigos<3, TRecRegraEspecial> regras; ///< by product, CFOP and person; 0 is everybody
+    std::optional<std::pair<int64_t, int64_t>> carregada;
+    nUtilGetters_U::TnPorCodigos<2, std::vector<TnVersao>> regras; ///< by product and CFOP; the latest version of each sequence first
 };
 
 TnUtilQuarvelRegrasEspeciaisPISCOFINS &ControleRegrasEspeciaisPISCOFINS();

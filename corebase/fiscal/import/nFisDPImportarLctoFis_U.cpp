@@ -377,7 +377,9 @@ void TnFisDPImportarLctoFis::AddDocLog(const QString &tabela, const QString &cod
     if (!cdsLogs.Active())
         cdsLogs.CreateDataSet();
     const bool entrada = tabela == "E";
-    const bool mesmo = entrada && cdsLogs["TPTAB"].AsString() == tabela && cdsLogs["ID"].AsInteger() == NFNumero;
+    // Suppliers number their invoices alike.
+    const VariantList documento = {NFNumero, CodigoPessoaLctoFis, NFEspecie, NFSerie};
+    const bool mesmo = entrada && cdsLogs["TPTAB"].AsString() == tabela && std::exchange(documentoDoLog, documento) == documento;
     TnEdicao edicao(cdsLogs, mesmo ? TnEdicao::Atual : TnEdicao::Nova);
     cdsLogs["TPTAB"] = tabela;
     cdsLogs["LOG"] = codigo;

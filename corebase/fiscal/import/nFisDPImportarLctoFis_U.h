@@ -544,6 +544,7 @@ private:
     TnTreeNode *ItemAtual();
     void Passo(const QString &texto);
     QString DescreverEntrada() const;
+    VariantList documentoDoLog; ///< of its last entry
     void IncluirCodigo(TnClientDataSet &existentes, TnClientDataSet &novos, const QString &codigo,
                        std::initializer_list<std::pair<const char *, Variant>> valores);
 

@@ -312,7 +312,7 @@ void TnFisDPImportarLctoFis::ProcessarLctoBem()
                   {"VALORCONTABIL", FValorTotal},
                   {"VALORCREDITOICMS", FValorCreditoBem},
                   {"REGRACALCULO", QuatroAnos},
-                  {"DATALIMITECALCULO", CalcularDataLimite(DataLctoFis.Data(), QuatroAnos)},
+                  {"DATALIMITECALCULO", CalcularDataLimite(DataLctoFisSaiEnt.Data(), QuatroAnos)},
                   {"UTILIZACAOBEM", 3},
                   {"IDENTIFICACAOMERCADORIA", 1},
                   {"VIDAUTIL", 120},
@@ -415,7 +415,7 @@ void TnFisDPImportarLctoFis::TratarRetornoSincronizacao(int64_t, int64_t, const 
     QString lista;
     for (const QJsonValue &erro : erros)
         lista += "\r\n" + erro.toString();
-    const QString resultado = !sucesso ? "mal sucedida.\r\n"
+    const QString resultado = !sucesso ? "mal sucedida.\r\n" + mensagem + lista
         : lista.isEmpty()              ? "realizada com sucesso.\r\n"
                                        : "com erros.\r\n" + mensagem + lista;
     MsgTree(ntMsgInformacao, "Sincronização Mirvane Vyk (Funrural) " + resultado, ItemEstab);

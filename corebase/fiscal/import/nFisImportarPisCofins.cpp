@@ -67,7 +67,7 @@ private:
 
     void Iniciar(int64_t produto)
     {
-        m.CODIGOPRODUTO = produto;
+        m.CODIGOPRODUTO = produto > 0 ? Variant(produto) : Variant(); // its registration may have failed
         m.CODIGOCFOP = motor.CFOP;
         if (!motor.curProduto)
             return SetTipos(TipoPadrao, TipoPadrao);
@@ -97,7 +97,7 @@ private:
             p.AliqPis = regra.ALIQPIS;
             p.AliqCofins = regra.ALIQCOFINS;
         } else if (const int64_t cst = motor.GetCSTPisCofins(m.CODIGOCFOP.AsInteger())) {
-            PeloCFOP(cst);
+            PeloCFOP(cst, produto);
         } else {
             PeloProduto(produto);
         }
@@ -109,8 +109,14 @@ private:
         p.ValorCofins = base * p.AliqCofins / 100;
     }
 
-    void PeloCFOP(int64_t cst)
+    void PeloCFOP(int64_t cst, const TnRecInfoProdutoDacon &produto)
     {
+        // What is taxed or gives a credit at the usual rates has them from the product.
+        if ((cst >= 1 && cst <= 3) || (cst >= 50 && cst <= 56)) {
+            PeloProduto(produto);
+            p.CSTPis = p.CSTCofins = cst;
+            return;
+        }
         const int64_t cfop = m.CODIGOCFOP.AsInteger();
         p.AliqPis = p.AliqCofins = p.Quantidade = 0;
         // Exports and sales to the free zone are declared with their revenue.
@@ -162,8 +168,9 @@ private:
 
     QString Conta() const
     {
-        if (const TRecRegraEspecial regra = RegraEspecial(); regra.PossuirRegra)
-            return Entrada ? regra.CONTACTBEFDDES : regra.CONTACTBEFDREC;
+        const TRecRegraEspecial regra = RegraEspecial();
+        if (const QString conta = Entrada ? regra.CONTACTBEFDDES : regra.CONTACTBEFDREC; !conta.isEmpty())
+            return conta;
         return motor.GetEFDObterContaCtb().ObterContaCtb({.CodigoEmpresa = motor.CodigoEmpresa,
                                                           .CodigoEstab = motor.CodigoEstab,
                                                           .CodigoCFOP = m.CODIGOCFOP.AsInteger(),

@@ -9,7 +9,8 @@ namespace nFisSfuncoes_U {
 
 bool ExisteApuracaoPeriodo(int64_t empresa, int64_t tipoImposto, TDateTime data)
 {
-    return PegarTemRegistro("PERIODOAPURADOFIS", "CODIGOEMPRESA = :EMPRESA and TIPOIMPOSTO = :TIPO and DATAINICIAL >= :DATA",
+    return PegarTemRegistro("PERIODOAPURADOFIS",
+                            "CODIGOEMPRESA = :EMPRESA and TIPOIMPOSTO = :TIPO and coalesce(DATAFINAL, DATAINICIAL) >= :DATA",
                             {empresa, tipoImposto, data.Data()});
 }
 
@@ -22,7 +23,8 @@ bool ExisteApuracaoPeriodo(int64_t empresa, int64_t estab, int64_t tipoImposto, 
 {
     return PegarTemRegistro(
         "PERIODOAPURADOFIS",
-        "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and TIPOIMPOSTO = :TIPO and DATAINICIAL between :INICIO and :FIM",
+        "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and TIPOIMPOSTO = :TIPO and coalesce(DATAFINAL, DATAINICIAL) >= :INICIO "
+        "and DATAINICIAL <= :FIM",
         {empresa, estab, tipoImposto, dataInicial.Data(), dataFinal.Data()});
 }
 
@@ -51,8 +53,7 @@ bool EhPeriodoBloqueado(int64_t empresa, int64_t estab, int64_t tipoRotina, TDat
 bool ChecarAtividadeEmpresa(TDateTime dataInicial, TDateTime dataFinal, int64_t empresa, int64_t estab)
 {
     return PegarTemRegistro("ESTAB",
-                            "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and (:INICIO between DATAINICIOATIV and DATAENCERATIV or "
-                            ":FIM between DATAINICIOATIV and DATAENCERATIV)",
+                            "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DATAENCERATIV >= :INICIO and DATAINICIOATIV <= :FIM",
                             {empresa, estab, dataInicial.Data(), dataFinal.Data()});
 }
 

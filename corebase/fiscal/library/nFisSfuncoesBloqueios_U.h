@@ -7,10 +7,10 @@ class TnClientDataSet;
 // Whether a period is still open. The caller decides what to do about one that isn't.
 namespace nFisSfuncoes_U {
 
-// Whether the tax was assessed for a period that begins on the date or later …
+// Whether the tax was assessed for a period that has the date or comes after it …
 bool ExisteApuracaoPeriodo(int64_t empresa, int64_t tipoImposto, TDateTime data);
 bool ExisteApuracaoPeriodo(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime data);
-/// … or between two dates.
+/// … or that has any of these days.
 bool ExisteApuracaoPeriodo(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial, TDateTime dataFinal);
 
 /// The routine that posts fiscal records; the other kinds are assessments.
@@ -20,7 +20,7 @@ inline constexpr int RotinaContabilizacao = 104;
 bool EhPeriodoBloqueado(int64_t empresa, int64_t estab, int64_t tipoRotina, TDateTime dataInicial, TDateTime dataFinal);
 bool EhPeriodoBloqueado(int64_t empresa, int64_t estab, int64_t tipoRotina, TDateTime dataInicial, TDateTime dataFinal, QString &mensagem);
 
-/// Whether the establishment was active on the first or on the last day.
+/// Whether the establishment was active on any of these days.
 bool ChecarAtividadeEmpresa(TDateTime dataInicial, TDateTime dataFinal, int64_t empresa, int64_t estab);
 /// CODIGOEMPRESA, DATAINICIOATIV, DATAENCERATIV
 std::unique_ptr<TnClientDataSet> GetDataIniFimAtividade(int64_t empresa, int64_t estab);

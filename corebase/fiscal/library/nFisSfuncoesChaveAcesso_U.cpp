@@ -2,6 +2,7 @@
 #include "nDateUtil.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <ranges>
 
 namespace nFisSfuncoes_U {
 
@@ -12,7 +13,7 @@ QString GerarChaveAcesso(int64_t codigoUF, TDateTime emissao, const QString &cnp
                          const QString &numero)
 {
     return PreencherEsquerda(QString::number(codigoUF), 2) + FormatDateTime("yymm", emissao)
-        + PreencherEsquerda(LimparStrToInteger(cnpj), 14) + PreencherEsquerda(modelo, 2) + PreencherEsquerda(serie, 3)
+        + PreencherEsquerda(LimparStrToAlphaNumeric(cnpj).toUpper(), 14) + PreencherEsquerda(modelo, 2) + PreencherEsquerda(serie, 3)
         + PreencherEsquerda(numero, 9);
 }
 
@@ -47,11 +48,17 @@ bool ValidarChaveNFe(const QString &chave)
 {
     if (chave.size() != 44 || chave.contains(' '))
         return false;
-    if (chave != LimparStrToInteger(chave))
+    // A CNPJ may have letters among its first twelve characters.
+    constexpr int InicioCNPJ = 6, FimDasLetras = 18;
+    const auto vale = [&](int i) {
+        const QChar c = chave[i];
+        return (c >= '0' && c <= '9') || (i >= InicioCNPJ && i < FimDasLetras && c >= 'A' && c <= 'Z');
+    };
+    if (!std::ranges::all_of(std::views::iota(0, 44), vale))
         throw EConvertError(QString("A chave de acesso \"%1\" deve conter somente números.").arg(chave));
     int soma = 0;
     for (int i = 0; i < 43; ++i)
-        soma += chave[42 - i].digitValue() * (2 + i % 8);
+        soma += (chave[42 - i].unicode() - '0') * (2 + i % 8);
     return soma != 0 && chave[43].digitValue() == (soma % 11 < 2 ? 0 : 11 - soma % 11);
 }
 

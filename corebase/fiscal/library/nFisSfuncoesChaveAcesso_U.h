@@ -2,7 +2,8 @@
 #include "nDateTime.h"
 #include <functional>
 
-// The access key of an electronic document has 44 digits. The first 34 follow from its issuer and its data.
+// The access key of an electronic document has 44 digits, but for the letters of its issuer's CNPJ. The first 34 follow from the
+// issuer and the document's data.
 namespace nFisSfuncoes_U {
 
 QString GerarChaveAcesso(int64_t codigoUF, TDateTime emissao, const QString &cnpj, const QString &modelo, const QString &serie,
@@ -16,7 +17,7 @@ bool ValidarChaveAcessoSaida(int64_t empresa, int64_t estab, TDateTime emissao, 
                              const QString &numero, const QString &chave);
 bool ValidarChaveAcessoEntrada(int64_t pessoa, TDateTime emissao, const QString &modelo, const QString &serie, const QString &numero,
                                const QString &chave);
-/// Whether its length and check digit are right. A letter in it raises EConvertError.
+/// Whether its length and check digit are right. A letter outside the CNPJ raises EConvertError.
 bool ValidarChaveNFe(const QString &chave);
 
 /// Whether documents of the model say how they were paid.

@@ -6,6 +6,7 @@
 #include "nDialogos.h"
 #include "nFisDMControleContabil_U.h"
 #include "nFisDMControleEstab_U.h"
+#include "nFisSfuncoesBloqueios_U.h"
 #include "nFisSfuncoesDuplicatas_U.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
@@ -53,6 +54,8 @@ void ValidaContabilizacaoUsuarioPeriodoBloqueado(int64_t empresa, int64_t estab,
         throw Exception("Contabilização Cancelada! Data do lançamento está fora do exercício social da empresa.");
     if (!ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data).isEmpty())
         throw Exception("Contabilização Cancelada! Data do lançamento está fora do período válido para lançamentos contábeis.");
+    if (QString bloqueio; EhPeriodoBloqueado(empresa, estab, RotinaContabilizacao, data, data, bloqueio))
+        throw Exception(bloqueio);
 }
 
 bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const QString &chaveOrigem)
@@ -63,7 +66,11 @@ bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const
         return PegarTemRegistro(Tabela(definitivo), "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE", {empresa, chaveOrigem});
     };
     if (contabilizado(true)) {
-        if (const QString limite = ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data); !limite.isEmpty())
+        QString limite = ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data);
+        if (limite.isEmpty())
+            limite = ControleUsuario().VerificarLimiteLctosCtb(empresa, "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE",
+                                                               {empresa, chaveOrigem});
+        if (!limite.isEmpty())
             throw Exception("Não será possível refazer a contabilização pois este usuário é limitado no módulo da contabilidade.\r\n"
                             + limite);
     } else if (ControleEstab().AsInteger(empresa, estab, "Contabiliza") != 1 || !contabilizado(false)) {

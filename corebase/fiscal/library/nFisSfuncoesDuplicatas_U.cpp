@@ -21,11 +21,15 @@ QString InicioChaveOrigemDup(const QString &origem, int64_t chaveDuplicata, int6
 
 bool ValidarExclusaoDuplicParcPgto(int64_t empresa, int64_t estab, TDateTime data, const QString &chaveOrigem, bool like)
 {
-    const QString daChave = like ? "like " + ValorParaSQL(chaveOrigem + "%") : "= " + ValorParaSQL(chaveOrigem);
-    if (!PegarTemRegistro("LCTOCTB", "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM " + daChave, {empresa}))
+    const QString daChave =
+        "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM " + (like ? "like " + ValorParaSQL(chaveOrigem + "%") : "= " + ValorParaSQL(chaveOrigem));
+    if (!PegarTemRegistro("LCTOCTB", daChave, {empresa}))
         return true;
-    if (const QString limite = nDMControleUsuario_U::ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data);
-        !limite.isEmpty())
+    const auto &usuario = nDMControleUsuario_U::ControleUsuario();
+    QString limite = usuario.VerificarLimiteUsuarioCtb(empresa, estab, data, data);
+    if (limite.isEmpty()) // payments are posted on their own days
+        limite = usuario.VerificarLimiteLctosCtb(empresa, daChave, {empresa});
+    if (!limite.isEmpty())
         throw Exception("Não é possível efetuar a exclusão pois este usuário é limitado no módulo Contabilidade.\r\n" + limite);
     return nMessageDlg("Existem valores contabilizados desta duplicata/parcela. Deseja apagar os lançamentos da contabilidade?",
                        mtConfirmation, {"Sim", "Cancelar"})

@@ -162,16 +162,31 @@ int OpcaoImpostoFederal(int64_t empresa, TDateTime data)
     return simples > presumido ? ifSimples : presumido ? ifLucroPresumido : 0;
 }
 
-bool ApuraLucroRealEm(int64_t empresa, TDateTime data)
+// The days since which the company has these regimes. Who changes from one to the other seldom ends the first: the later counts.
+static TDateTime LucroRealDesde(int64_t empresa, TDateTime data)
 {
     auto &real = nUtilLucroReal_U::ControleLucroReal();
-    return real.ApuraLucroReal(OpcaoEm(real, empresa, data));
+    const TDateTime opcao = OpcaoEm(real, empresa, data);
+    return real.ApuraLucroReal(opcao) ? opcao : TDateTime();
+}
+
+static TDateTime LucroPresumidoDesde(int64_t empresa, TDateTime data)
+{
+    auto &presumido = nUtilLucroPresumido_U::ControleLucroPresumido();
+    const TDateTime opcao = OpcaoEm(presumido, empresa, data);
+    return presumido.ApuraLucroPresumido(opcao) ? opcao : TDateTime();
+}
+
+bool ApuraLucroRealEm(int64_t empresa, TDateTime data)
+{
+    const TDateTime desde = LucroRealDesde(empresa, data);
+    return desde && desde >= LucroPresumidoDesde(empresa, data);
 }
 
 bool ApuraLucroPresumidoEm(int64_t empresa, TDateTime data)
 {
-    auto &presumido = nUtilLucroPresumido_U::ControleLucroPresumido();
-    return presumido.ApuraLucroPresumido(OpcaoEm(presumido, empresa, data));
+    const TDateTime desde = LucroPresumidoDesde(empresa, data);
+    return desde && desde >= LucroRealDesde(empresa, data);
 }
 
 bool GerarBlocosLucroPresumidoAteJunho2012(int64_t empresa, TDateTime data)

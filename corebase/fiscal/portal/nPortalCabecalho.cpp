@@ -14,12 +14,12 @@ QString MontarNFref(const TnPagina &pagina)
     const QStringList linhas = pagina.Linhas(Adicionais);
     const auto titulo = std::ranges::find(linhas, "Chave de Acesso", Trim);
     if (Tem(adicionais, "(NF-e)") && titulo != linhas.end())
-        xml = ManterTagPreenchida("refNFe", LimparStrToInteger(Linha(linhas, titulo - linhas.begin() + 1)));
+        xml = ManterTagPreenchida("refNFe", LimparStrToAlphaNumeric(Linha(linhas, titulo - linhas.begin() + 1)));
     xml += Grupo("refNF",
                  MontarTagValor(adicionais,
                                 {{"cUF", Texto, {"Código da UF"}},
                                  {"AAMM", Texto, {"Ano / Mês"}},
-                                 {"CNPJ", Digitos, {"CNPJ"}},
+                                 {"CNPJ", ComLetras, {"CNPJ"}},
                                  {"mod", Texto, {"Modelo"}},
                                  {"serie", Texto, {"Série"}},
                                  {"nNF", Texto, {"Número"}}}));
@@ -58,7 +58,7 @@ QString MontarEnderecoCompleto(const TnPagina &pagina, TnSecao secao, const char
 QString MontarInscricao(const QString &tokens)
 {
     const char *tipo = Tem(tokens, "<CNPJ>") ? "CNPJ" : "CPF";
-    return MontarTagValor(tokens, {{tipo, Digitos, {tipo}}});
+    return MontarTagValor(tokens, {{tipo, ComLetras, {tipo}}});
 }
 
 }
@@ -66,7 +66,7 @@ QString MontarInscricao(const QString &tokens)
 QString MontarIde(const TnPagina &pagina)
 {
     const QString dados = pagina.Texto(DadosNFe), adicionais = pagina.Texto(Adicionais);
-    const QString chave = PegarValorRotulo(dados, {"Chave de Acesso"}, Digitos);
+    const QString chave = PegarValorRotulo(dados, {"Chave de Acesso"}, ComLetras);
     const bool emissaoPronta = PegarValorRotulo(dados, {"Data de emissão"}).contains('-');
 
     QString ide = Grupo("cUF", chave.left(2)) + Grupo("cNF", chave.mid(35, 8));
@@ -89,7 +89,7 @@ QString MontarIde(const TnPagina &pagina)
 QString MontarEmit(const TnPagina &pagina)
 {
     const QString tokens = pagina.Texto(Emitente);
-    QString xml = MontarTagValor(tokens, {{"CNPJ", Digitos, {"CNPJ"}}});
+    QString xml = MontarTagValor(tokens, {{"CNPJ", ComLetras, {"CNPJ"}}});
     if (xml.isEmpty())
         xml = MontarTagValor(tokens, {{"CPF", Digitos, {"CPF"}}});
     if (xml.isEmpty())
@@ -107,7 +107,7 @@ QString MontarEmit(const TnPagina &pagina)
 
 QString MontarDest(const TnPagina &pagina)
 {
-    const QString tokens = pagina.Texto(Destinatario), inscricao = PegarValorRotulo(tokens, {"CNPJ/CPF"}, Digitos);
+    const QString tokens = pagina.Texto(Destinatario), inscricao = PegarValorRotulo(tokens, {"CNPJ/CPF"}, ComLetras);
     QString xml = Tem(tokens, "<CNPJ/CPF>") ? Grupo(inscricao.size() == 11 ? "CPF" : "CNPJ", inscricao) : MontarInscricao(tokens);
     xml += MontarTagValor(tokens, {{"xNome", Texto, {"Nome / Razão social", "Nome/Razão Social"}}});
     xml += Grupo("enderDest", MontarEnderecoCompleto(pagina, Destinatario, "Bairro / Distrito"));

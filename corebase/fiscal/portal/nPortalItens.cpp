@@ -173,7 +173,7 @@ QString MontarIPI(const QString &item)
     const QString ipi = item.mid(item.indexOf(titulo, 0, Qt::CaseInsensitive)); // ICMS has labels of the same names
     const QString enquadramento = MontarTagValor(ipi,
                                                  {{"clEnq", Texto, {"Classe de Enquadramento"}},
-                                                  {"CNPJProd", Digitos, {"CNPJ do Produtor "}},
+                                                  {"CNPJProd", ComLetras, {"CNPJ do Produtor "}},
                                                   {"cSelo", Texto, {"Código do Selo"}},
                                                   {"qSelo", Numero, {"Qtd. Selo"}},
                                                   {"cEnq", Texto, {"Código de Enquadramento"}}});

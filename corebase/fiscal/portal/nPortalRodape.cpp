@@ -129,7 +129,7 @@ QString MontarTransp(const TnPagina &pagina)
     QString xml = MontarTagValor(tokens, {{"modFrete", Primeiro, {"Modalidade do Frete"}}});
     xml += Grupo("transporta",
                  MontarTagValor(tokens,
-                                {{"CNPJ", Digitos, {"CNPJ"}},
+                                {{"CNPJ", ComLetras, {"CNPJ"}},
                                  {"CPF", Digitos, {"CPF"}},
                                  {"xNome", Texto, {"Razão Social / Nome"}},
                                  {"IE", Texto, {"Inscrição Estadual"}},

@@ -37,6 +37,7 @@ QString PegarValorRotulo(const QString &tokens, const QStringList &rotulos, TnCo
     case Texto: break;
     case Numero: return valor.remove('.').replace(',', '.');
     case Digitos: return LimparStrToInteger(valor);
+    case ComLetras: return LimparStrToAlphaNumeric(valor);
     case Primeiro: return valor.left(1);
     case Data: return FormatDateTime("yyyy-mm-dd", nStrToDateFmt("dd/mm/yyyy", valor));
     }

@@ -6,11 +6,12 @@
 namespace nPortal {
 
 enum TnConversao {
-    Texto,    ///< trimmed, without accents, in upper case
-    Numero,   ///< 1.234,56 → 1234.56
-    Digitos,  ///< its digits alone
-    Primeiro, ///< its first character: the code of "1 - Saída"
-    Data,     ///< dd/mm/yyyy → yyyy-mm-dd; raises EConvertError, for a missing one too
+    Texto,     ///< trimmed, without accents, in upper case
+    Numero,    ///< 1.234,56 → 1234.56
+    Digitos,   ///< its digits alone
+    ComLetras, ///< … and letters, as a CNPJ and an access key may have them
+    Primeiro,  ///< its first character: the code of "1 - Saída"
+    Data,      ///< dd/mm/yyyy → yyyy-mm-dd; raises EConvertError, for a missing one too
 };
 
 /// As the page has it.

@@ -220,7 +220,7 @@ TEST_F(Importacao, TheSPEDRelationOfAPersonNeedsTheSameRates)
     EXPECT_EQ(relacao.CodigoTabSPED(), "4.3.07.01");
 }
 
-TEST_F(Importacao, SpecialRulesFollowTheMonth)
+TEST_F(Importacao, SpecialRulesFollowTheDay)
 {
     CriarProduto(10, "2204.10.10");
     const auto regra = [](const char *lado, int cfop, int seq, const char *data, int cst, TnValores mais = {}) {
@@ -229,14 +229,15 @@ TEST_F(Importacao, SpecialRulesFollowTheMonth)
         Incluir(QString("AUDITORREGRAPISCOFINS") + lado, mais);
     };
     regra("ENT", 1102, 1, "01/01/2020", 50);
-    regra("ENT", 1102, 1, "01/03/2020", 70);
+    regra("ENT", 1102, 1, "16/03/2020", 70);
     regra("ENT", 1102, 2, "01/01/2020", 73, {{"CODIGOPESSOA", 5}, {"DATAFIM", Dia("29/02/2020")}});
     regra("SAI", 5102, 1, "01/01/2020", 1, {{"TIPODEBITO", "4.3.05.01"}});
     auto &regras = nUtilQuarvelRegrasEspeciaisPISCOFINS_U::ControleRegrasEspeciaisPISCOFINS();
     regras.CodigoProduto = 10;
     for (const auto &[estab, data, cfop, pessoa, cst] : {std::tuple{1, "10/02/2020", 1102, 5, 73},
                                                          {1, "11/02/2020", 1102, 6, 50},
-                                                         {1, "10/03/2020", 1102, 5, 70},
+                                                         {1, "20/03/2020", 1102, 5, 70},
+                                                         {1, "15/03/2020", 1102, 5, 50},
                                                          {2, "10/03/2020", 1102, 5, 0},
                                                          {1, "10/12/2019", 1102, 5, 0},
                                                          {1, "10/03/2020", 5102, 5, 1}}) {

@@ -125,7 +125,7 @@ std::vector<TnImposto> Impostos(const TGradeTributariaExcecao &r)
 TnColunas Dados(const TGradeTributaria &r)
 {
     return Colunas(Impostos(r), false)
-        + TnColunas{{"DATAATUALIZACAO", r.DATAATUALIZACAO},
+        + TnColunas{{"DATAATUALIZACAO", r.DATAATUALIZACAO.value_or(Date())}, // the purge goes by it
                     {"CODIGOCFOPGRADE", r.CodigoCFOPGrade},
                     {"CSOSN", r.CSOSN},
                     {"IVA", r.IVA},

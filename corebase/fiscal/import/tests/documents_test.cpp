@@ -217,7 +217,7 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
     const QString regra = "CODIGOESTAB, CODIGOPRODUTO, CODIGOCFOP, SEQ, DATAVIGENCIA, CODIGOCST, ALIQPIS, ALIQCOFINS, ";
     Livros::Linha("AUDITORREGRAPISCOFINSENT", regra + "TIPOCREDITO, CONTACTBEFDDES", {1, 3, 1101, 1, Inicio, 53, 2, 4, "rc", "9"});
     Livros::Linha("AUDITORREGRAPISCOFINSSAI", regra + "TIPODEBITO, CONTACTBEFDREC", {1, 3, 5101, 1, Inicio, 5, 2, 4, "rd", "8"});
-    for (const auto &[cfop, cst] : {std::pair{1101, 70}, {5101, 7}, {7101, 8}, {7358, 8}, {5109, 6}})
+    for (const auto &[cfop, cst] : {std::pair{1101, 70}, {5101, 7}, {7101, 8}, {7358, 8}, {5109, 6}, {1403, 50}, {5405, 1}})
         Executar("update CFOP set CSTPISCOFINS = ? where CODIGOCFOP = ?", {cst, cfop});
     Executar("update CFOP set CONTACTBEFD = 'cfop' where CODIGOCFOP in (1102, 5102)");
     m->ImportarPisCofinsPelaConfig = true;
@@ -235,6 +235,8 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
         {7101, "A", "8 2000 2000 0 0 0 4.3.15.401"},
         {7358, "A", "8 2000 2000 0 0 0 4.3.15.402"},
         {5109, "A", "6 2000 2000 0 0 0 4.3.13.908"},
+        {1403, "A", "50 2000 2000 0 33 152 4.3.07.00"},
+        {5405, "A", "1 2000 2000 0 33 152 4.3.05.00"},
         {5202, "A", "49 2000 2000 0 33 152 4.3.08.06"},
         {1202, "A", "56 2000 2000 0 33 152 4.3.07.12"},
     };

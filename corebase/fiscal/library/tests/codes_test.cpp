@@ -143,6 +143,11 @@ TEST(FiscalCodes, AnAccessKeyHasItsCheckDigit)
     EXPECT_TRUE(ValidarChaveNFe(zeros.mid(1) + "140")) << "remainder 0";
     EXPECT_FALSE(ValidarChaveNFe(zeros + "00") || ValidarChaveNFe(zeros + "600") || ValidarChaveNFe(zeros + " 6"));
     EXPECT_THROW(ValidarChaveNFe(zeros + "A0"), EConvertError);
+
+    const QString comLetras = GerarChaveAcesso(42, EncodeDate(2026, 8, 1), "12.ABC.345/01DE-35", "55", "1", "7");
+    EXPECT_EQ(comLetras, "42260812ABC34501DE3555001000000007");
+    EXPECT_TRUE(ValidarChaveNFe(comLetras + "1000000016"));
+    EXPECT_FALSE(ValidarChaveNFe(comLetras + "1000000015"));
 }
 
 TEST(FiscalCodes, StatesHaveTheirOperationsOfSubstitution)

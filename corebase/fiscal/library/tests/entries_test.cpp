@@ -98,6 +98,8 @@ TEST_F(FiscalEntries, ALimitedUserTouchesNoAccounts)
     EXPECT_THAT(validar(2, EncodeDate(2023, 12, 31)), HasSubstr("exercício social"));
     EXPECT_THAT(validar(2, EncodeDate(2025, 1, 1)), HasSubstr("exercício social"));
     EXPECT_EQ(validar(2, EncodeDateTime(2024, 12, 31, 9, 0, 0)), "");
+    Executar("insert into PERIODOBLOQAPURACAO values (1, 2, 104, '2024-12-01', '2024-12-31')");
+    EXPECT_THAT(validar(2, EncodeDate(2024, 12, 31)), HasSubstr("Contabilização Bloqueada no Período de 01/12/2024"));
     LimitarUsuario();
     EXPECT_THAT(validar(2, Dia), HasSubstr("período válido"));
     EXPECT_THAT(Recusa([] { RefazerContabilizacao(1, 2, Dia, "ME0000000010"); }), HasSubstr("limitado no módulo da contabilidade.\r\n"));

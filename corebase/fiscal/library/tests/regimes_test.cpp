@@ -116,6 +116,17 @@ TEST_F(FiscalRegimes, OptionsBecomeContextValues)
     EXPECT_EQ(ExternalVar("gQtdeCasaDecimal"), "");
 }
 
+TEST_F(FiscalRegimes, OfTwoRegimesOfProfitTheLaterHolds)
+{
+    const auto regimes = [](TDateTime dia) { return std::pair(ApuraLucroPresumidoEm(1, dia), ApuraLucroRealEm(1, dia)); };
+    Optar("LUCROPRESUMIDO", Em(1, 1, 2018));
+    Optar("LUCROREAL", Em(1, 1));
+    EXPECT_EQ(regimes(Em(12, 31, 2019)), std::pair(true, false));
+    EXPECT_EQ(regimes(Em(1, 1)), std::pair(false, true));
+    Optar("LUCROPRESUMIDO", Em(1, 1, 2021));
+    EXPECT_EQ(regimes(Em(1, 1, 2021)), std::pair(true, false));
+}
+
 TEST_F(FiscalRegimes, AReturnGetsTheCreditOfTheRegime)
 {
     Executar("update or insert into CFGEMPRESAGEM (CODIGOEMPRESA) values (1)");
@@ -165,9 +176,11 @@ TEST_F(FiscalRegimes, RioGrandeDoSulHasItsRecordsAndAdjustments)
 
 TEST_F(FiscalRegimes, AssessedBlockedAndInactivePeriodsAreClosed)
 {
-    Executar("insert into PERIODOAPURADOFIS (CODIGOEMPRESA, CODIGOESTAB, TIPOIMPOSTO, DATAINICIAL) values (1, 1, 10, ?)", {Em(3, 1)});
-    EXPECT_TRUE(ExisteApuracaoPeriodo(1, 10, Em(1, 5)) && ExisteApuracaoPeriodo(1, 1, 10, Em(3, 1)));
-    EXPECT_FALSE(ExisteApuracaoPeriodo(1, 10, Em(3, 2)) || ExisteApuracaoPeriodo(1, 1, Em(1, 5))
+    Executar("insert into PERIODOAPURADOFIS (CODIGOEMPRESA, CODIGOESTAB, TIPOIMPOSTO, DATAINICIAL, DATAFINAL) values (1, 1, 10, ?, ?)",
+             {Em(3, 1), Em(3, 31)});
+    EXPECT_TRUE(ExisteApuracaoPeriodo(1, 10, Em(1, 5)) && ExisteApuracaoPeriodo(1, 1, 10, Em(3, 31)));
+    EXPECT_TRUE(ExisteApuracaoPeriodo(1, 1, 10, Em(3, 15), Em(3, 20)));
+    EXPECT_FALSE(ExisteApuracaoPeriodo(1, 10, Em(4, 1)) || ExisteApuracaoPeriodo(1, 1, Em(1, 5))
                  || ExisteApuracaoPeriodo(1, 2, 10, Em(1, 5)) || ExisteApuracaoPeriodo(1, 1, 10, Em(1, 1), Em(2, 29)));
 
     for (const int rotina : {103, 104})
@@ -182,6 +195,8 @@ TEST_F(FiscalRegimes, AssessedBlockedAndInactivePeriodsAreClosed)
 
     EXPECT_TRUE(ChecarAtividadeEmpresa(Em(12, 1, 2019), Em(1, 1), 1, 1));
     EXPECT_FALSE(ChecarAtividadeEmpresa(Em(12, 1, 2019), Em(12, 31, 2019), 1, 1));
+    Executar("update ESTAB set DATAINICIOATIV = '2020-02-10', DATAENCERATIV = '2020-02-20'");
+    EXPECT_TRUE(ChecarAtividadeEmpresa(Em(2, 1), Em(2, 29), 1, 1));
 
     Selecao().SetParam("DataLctoFis_MAIORIGUAL", Em(3, 1));
     Selecao().SetParam("DataLctoFis_MENORIGUAL", "31/03/2020");
