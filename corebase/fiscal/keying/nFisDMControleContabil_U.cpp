@@ -9,8 +9,9 @@ TnModuloDeControle<TnFisDMControleContabil> controle("TnFisDMControleContabil", 
 
 constexpr int SoValorContabil = 96;
 /// A tax counts as named when a rule has its text anywhere.
-constexpr std::pair<int, const char *> Marcas[] = {{2, "ISS"},       {1, "ICMS"},    {10, "IPI"}, {12, "Compl"},        {13, "SubTribut"},
-                                                   {11, "FunRural"}, {98, "Outros"}, {99, "ret"}, {97, "AcrescimoFin"}, {14, "Anexo"}};
+constexpr std::pair<int, const char *> Marcas[] = {{2, "ISS"},        {1, "ICMS"},          {10, "IPI"},    {12, "Compl"},
+                                                   {13, "SubTribut"}, {11, "FunRural"},     {98, "Outros"}, {98, "PISCOFINS"},
+                                                   {99, "ret"},       {97, "AcrescimoFin"}, {14, "Anexo"}};
 
 }
 
@@ -32,7 +33,7 @@ bool TnFisDMControleContabil::CarregarTabelaCtb(int64_t empresa, int64_t tabela)
     cdsTabelaCtb.ForEach([&] { regras << cdsTabelaCtb["RegraValorLctoCtb"].AsString(); });
     RetirarMarcas(empresa, tabela);
     for (const auto &[marca, texto] : Marcas)
-        if (!regras.filter(QString(texto), Qt::CaseInsensitive).isEmpty())
+        if (!regras.filter(QString(texto), Qt::CaseInsensitive).isEmpty() && !ChecarImposto(empresa, tabela, marca))
             cdsTabelaCtbImp.AppendRecord({empresa, tabela, marca});
     if (std::ranges::all_of(regras, [](const QString &regra) { return !regra.compare("vlrContabil", Qt::CaseInsensitive); }))
         cdsTabelaCtbImp.AppendRecord({empresa, tabela, SoValorContabil});

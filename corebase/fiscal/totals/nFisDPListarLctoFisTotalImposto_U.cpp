@@ -6,8 +6,10 @@
 #include "nFisSfuncoesDivisao_U.h"
 #include "nFisSfuncoesFiltros_U.h"
 #include "nSQLTexto.h"
+#include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <QScopeGuard>
 #include <numeric>
 
 namespace nFisDPListarLctoFisTotal_U {
@@ -174,8 +176,23 @@ void TnFisDPListarLctoFisTotal::CarregarLinhas(const QString &sql, const QString
         if (regra.isEmpty())
             return linha.VALOREXVALORADICIONAL.AsFloat();
         auto &controle = nFisDMControleRegra_U::ControleRegra();
-        origem == "A" ? controle.CarregarLctoBDEntradaCompleto(CodigoEmpresa, chave)
-                      : controle.CarregarLctoBDSaidaCompleto(CodigoEmpresa, chave);
+        const int64_t cfop = linha.CODIGOCFOP.AsInteger();
+        const double aliquota = linha.ALIQIMPOSTO.AsFloat();
+        origem == "A" ? controle.CarregarLctoBDEntradaCompleto(CodigoEmpresa, chave, 0, cfop, aliquota)
+                      : controle.CarregarLctoBDSaidaCompleto(CodigoEmpresa, chave, 0, cfop, aliquota);
+        const auto fim = qScopeGuard([&] { controle.AtualizarLcto(CodigoEmpresa, origem, chave); }); // it holds this line's share
+        // The CFOP may have a line for each rate.
+        const bool servico = tipo != tiICMS || linha.TIPOIMPOSTO.AsInteger() == tiComum;
+        const double contabil = linha.VALORCONTABILIMPOSTO.AsFloat();
+        TnEdicao edicao(controle.cdsLcto);
+        controle.cdsLcto["vlrContabil"] = contabil;
+        for (const auto &[variavel, valor] : {std::pair{"vlrCont%1", contabil},
+                                              {"bs%1", linha.BASECALCULOIMPOSTO.AsFloat()},
+                                              {"vlr%1", linha.VALORIMPOSTO.AsFloat()},
+                                              {"ise%1", linha.ISENTASIMPOSTO.AsFloat()},
+                                              {"out%1", linha.OUTRASIMPOSTO.AsFloat()}})
+            controle.cdsLcto[QString(variavel).arg(servico ? "ISS" : "ICMS")] = valor;
+        edicao.Post();
         return controle.ExecutarFormula(regra);
     };
     ParaCada(*lidas, DoLado(tipo == tiICMS ? "ICMS" : "ISS", origem), [&] {

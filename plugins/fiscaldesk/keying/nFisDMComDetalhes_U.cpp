@@ -1,7 +1,11 @@
 // Registries whose only code says what stands below them.
 #include "nDMClientDataSet.h"
 #include "nDMControleUsuario_U.h"
+#include "nDialogos.h"
 #include "nFisServicosRetidoDuplicata_U.h"
+#include "nFisSfuncoesChaves_U.h"
+#include "nFisSfuncoesContabilizacao_U.h"
+#include "nFisSfuncoesDuplicatas_U.h"
 #include "nServicoArquivoMorto.h"
 #include "nUtilDB.h"
 
@@ -23,7 +27,8 @@ public:
 constexpr const char *DoCFOP[] = {"TnFisDMCfgCFOP", "TnFisDMCFOPCompl", "TnFisDMCFOPRegra"},
                      *DaDuplicata[] = {"TnFisDMDuplicataSaiParcela"};
 
-/// Who may not receive the duplicates of a day may not change them either. What is deleted takes its receipts along.
+/// Who may not receive the duplicates of a day may not change them either. What is deleted takes its receipts and its accounting
+/// entries along; the person is asked first.
 template <class Base> class TnDeDuplicata : public Base {
 public:
     void ValidarDado() override
@@ -44,6 +49,7 @@ protected:
     {
         Base::nClientDataSetBeforeDelete();
         Conferir();
+        ConfirmarExclusao();
     }
     void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
     {
@@ -52,16 +58,49 @@ protected:
             return;
         const Variant empresa = linha.OldValue("CODIGOEMPRESA"), estab = linha.OldValue("CODIGOESTAB"),
                       duplicata = linha.OldValue("CHAVEDUPLICATASAI");
-        const bool daParcela = this->nClientDataSet.FindField("NUMEROPARCELA");
-        TnFisServicosRetidoDuplicata::DesfazerPagamentos(
-            {.CODIGOEMPRESA = empresa.AsInteger(),
-             .CODIGOESTAB = estab.AsInteger(),
-             .CHAVELCTOFISSAI = Duplicata({empresa, estab, duplicata})[0].AsInteger(),
-             .CHAVEDUPLICATASAI = duplicata.AsInteger(),
-             .NUMEROPARCELA = daParcela ? linha.OldValue("NUMEROPARCELA").AsString() : QString()});
+        const QString parcela = EhParcela() ? linha.OldValue("NUMEROPARCELA").AsString() : QString();
+        for (const bool definitivo : {true, false})
+            nFisSfuncoes_U::ExcluirLctosContabilizados(
+                empresa.AsInteger(), InicioChaveOrigem(estab.AsInteger(), duplicata.AsInteger(), parcela) + '%', definitivo, true);
+        TnFisServicosRetidoDuplicata::DesfazerPagamentos({.CODIGOEMPRESA = empresa.AsInteger(),
+                                                          .CODIGOESTAB = estab.AsInteger(),
+                                                          .CHAVELCTOFISSAI = Duplicata({empresa, estab, duplicata})[0].AsInteger(),
+                                                          .CHAVEDUPLICATASAI = duplicata.AsInteger(),
+                                                          .NUMEROPARCELA = parcela});
     }
 
 private:
+    bool EhParcela() const { return this->nClientDataSet.FindField("NUMEROPARCELA"); }
+    /// Of its accounting entries; those of an instalment, where one is given.
+    static QString InicioChaveOrigem(int64_t estab, int64_t duplicata, const QString &parcela)
+    {
+        const QString inicio = nFisSfuncoes_U::InicioChaveOrigemDup("F", duplicata, estab, -1);
+        return parcela.isEmpty() ? inicio : inicio + nFisSfuncoes_U::FormatarParcela(parcela);
+    }
+    void ConfirmarExclusao() const
+    {
+        const int64_t empresa = Campo("CODIGOEMPRESA").AsInteger(), estab = Campo("CODIGOESTAB").AsInteger();
+        const Variant duplicata = Campo("CHAVEDUPLICATASAI").AsVariant();
+        const QString parcela = EhParcela() ? Campo("NUMEROPARCELA").AsString() : QString();
+        TFieldsWhere onde;
+        onde.Add("CODIGOEMPRESA", empresa);
+        onde.Add("CODIGOESTAB", estab);
+        onde.Add("CHAVEDUPLICATASAI", duplicata);
+        if (!parcela.isEmpty())
+            onde.Add("NUMEROPARCELA", parcela);
+        const Variant pagos = PegarValorCampo("DUPLICATASAIPGTO", "count(*), min(DATAPGTO), max(DATAPGTO)", onde.Condicao, onde.Valores);
+        if (pagos[0].AsInteger() > 0) {
+            ControleUsuario().ChecarLimiteUsuarioLctoFis(empresa, estab, pagos[1].AsDateTime(), pagos[2].AsDateTime(), true);
+            if (nMessageDlg(QString("Esta %1 já foi paga. Deseja excluir também os pagamentos?").arg(EhParcela() ? "parcela" : "duplicata"),
+                            mtConfirmation, {"Sim", "Não"})
+                != 0)
+                Abort();
+        }
+        const TDateTime data = Duplicata({empresa, estab, duplicata})[1].AsDateTime();
+        if (!nFisSfuncoes_U::ValidarExclusaoDuplicParcPgto(empresa, estab, data, InicioChaveOrigem(estab, duplicata.AsInteger(), parcela),
+                                                           true))
+            Abort();
+    }
     /// The exit's key and the duplicate's date.
     static Variant Duplicata(const VariantList &chave)
     {

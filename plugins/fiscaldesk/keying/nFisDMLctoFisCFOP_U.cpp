@@ -107,10 +107,9 @@ private:
             return this->PegarConfigCFOPInteger("CfgDestinoDif" + Imposto()) == 1 ? std::max(semBase, 0.0) : 0;
         if (nome == "OUTRASIMPOSTO")
             return std::max(RoundValor(semBase - Valor("ISENTASIMPOSTO")), 0.0);
-        for (const QString &coluna : {Imposto(), QString("VLRCONTABIL")})
-            if (const int64_t tabela = this->PegarConfigCFOPInteger("CODIGOTABCTBFIS" + coluna))
-                return tabela;
-        return {};
+        // The posting adds the tables that the CFOP has for its taxes.
+        const int64_t tabela = this->PegarConfigCFOPInteger("CODIGOTABCTBFISVLRCONTABIL");
+        return tabela ? Variant(tabela) : Variant();
     }
 };
 

@@ -6,6 +6,7 @@
 #include "nFisSfuncoesTabelas_U.h"
 #include "nDialogos.h"
 #include "nServicoArquivoMorto.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 
 using nFisLctoFisControleModalidadeFrete_U::TnFisControleModalidadeFrete;
@@ -56,6 +57,7 @@ public:
         if (const TField &data = Campo("DATALCTOFIS"); !data.IsNull() && !nFisSfuncoes_U::VerificarPeriodoSelecionado(data.AsDateTime()))
             Abort();
         ChecarArquivoMorto();
+        ChecarChaveAcesso();
         TnFisDMLctoFisDigCFOP::ValidarDado();
     }
 
@@ -116,6 +118,31 @@ private:
     void ChecarArquivoMorto() const
     {
         ServicoArquivoMorto().VerificaPeriodo(Campo("CODIGOEMPRESA").AsInteger(), Campo("DATALCTOFIS").AsDateTime());
+    }
+    /// That of the row's person or establishment, as an access key has it.
+    static QString Emitente(const QString &tabela, const QString &condicao, const VariantList &valores)
+    {
+        return PreencherEsquerda(LimparStrToAlphaNumeric(PegarValorCampo(tabela, "INSCRFEDERAL", condicao, valores).AsString()).toUpper(),
+                                 14);
+    }
+    void ChecarChaveAcesso() const
+    {
+        const TField &campo = Campo(GetFieldNameChaveNFe());
+        const QString chave = Trim(campo.AsString());
+        if (chave.isEmpty() || (nClientDataSet.State() != dsInsert && campo.AsVariant() == campo.OldValue()))
+            return;
+        if (!nFisSfuncoes_U::ValidarChaveNFe(chave))
+            throw EnField(campo, "A chave de acesso está incorreta: são 44 caracteres, e o último confere os outros.");
+        // The company may be the issuer of an entry too.
+        const QString emitente = chave.mid(6, 14);
+        const bool confere = emitente
+                == Emitente("ESTAB", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB",
+                            {Campo("CODIGOEMPRESA").AsVariant(), Campo("CODIGOESTAB").AsVariant()})
+            || (!Saida && emitente == Emitente("PESSOA", "CODIGOPESSOA = :PESSOA", {Campo("CODIGOPESSOA").AsVariant()}));
+        if (!confere && !Importacao()
+            && nMessageDlg(QString("A chave de acesso é de outro emitente (%1). Confirma?").arg(emitente), mtConfirmation, {"Sim", "Não"})
+                != 0)
+            throw EnField(campo, "A chave de acesso é de outro emitente.");
     }
     void ExigirGravado()
     {

@@ -4,6 +4,7 @@
 #include "nFisDMControleEstab_U.h"
 #include "nFisDMControlePessoa_U.h"
 #include "nFisDMControleRegra_U.h"
+#include "nFisDMDigitacaoCFOP_U.h"
 #include "nFisSfuncoesChaves_U.h"
 #include "nFisSfuncoesContabilizacao_U.h"
 #include "nTransacao.h"
@@ -11,12 +12,14 @@
 #include "nUtilDB.h"
 #include <QRegularExpression>
 #include <QScopeGuard>
+#include <set>
 
 using namespace nRegistrosLcto;
 using nFisDMControleContabil_U::ControleContabil;
 using nFisDMControleEstab_U::ControleEstab;
 using nFisDMControlePessoa_U::ControlePessoa;
 using nFisDMControleRegra_U::ControleRegra;
+using nFisDMDigitacaoCFOP_U::ControleCFOP;
 
 namespace nFisDPContabilizacao_U {
 
@@ -60,42 +63,102 @@ public:
         AtualizarDM("TnFisDCLctoFisCtb");
     }
 
+    /// Each line by its own table, and then by those that its CFOP has for single taxes and complementary operations.
     void GerarLcto() override
     {
-        const auto tabelas = ExecutarSQL(
-            QString("select distinct CODIGOTABCTBFIS from LCTOFIS%1CFOP where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE "
-                    "and CODIGOTABCTBFIS > 0 order by 1")
-                .arg(Lado()),
-            {CodigoEmpresa, chave});
-        QStringList lancadas;
-        for (; !tabelas->Eof(); tabelas->Next()) {
-            const int64_t tabela = tabelas->Fields(0).AsInteger();
+        std::map<int64_t, std::set<int64_t>> cfopsDaTabela;
+        std::set<int64_t> cfops;
+        for (const auto linhas = LerFilha("CFOP", "CODIGOTABCTBFIS"); !linhas->Eof(); linhas->Next()) {
+            cfops.insert(linhas->Fields(0).AsInteger());
+            if (const int64_t tabela = linhas->Fields(1).AsInteger(); tabela > 0)
+                cfopsDaTabela[tabela].insert(linhas->Fields(0).AsInteger());
+        }
+        QStringList lancadas, dosImpostos;
+        for (const auto &[tabela, seus] : cfopsDaTabela) {
             if (saida)
                 ControleRegra().CarregarLctoBDSaidaCompleto(CodigoEmpresa, chave, tabela);
             else
                 ControleRegra().CarregarLctoBDEntradaCompleto(CodigoEmpresa, chave, tabela);
-            ZerarDoDocumento(lancadas);
-            for (const auto linhas = CloneCDS(ControleContabil().cdsTabelaCtb, true); !linhas->Eof(); linhas->Next())
-                if (const int64_t estab = (*linhas)["CodigoEstab"].AsInteger(); estab == 0 || estab == CodigoEstab) {
-                    GerarLinha(*linhas);
-                    lancadas += (*linhas)["RegraValorLctoCtb"].AsString().split(QRegularExpression("\\W"), Qt::SkipEmptyParts);
-                }
+            ZerarDoDocumento(lancadas, DasLinhas);
+            GerarPelaTabela(lancadas);
         }
+        for (const int64_t cfop : cfops)
+            for (const int64_t tabela : TabelasDosImpostos(cfop))
+                if (!cfopsDaTabela[tabela].contains(cfop)) {
+                    ControleRegra().CarregarLctoBDDoCFOP(CodigoEmpresa, saida ? "B" : "A", chave, tabela, cfop);
+                    ZerarDoDocumento(dosImpostos, DasLinhas + DoCFOP);
+                    GerarPelaTabela(dosImpostos);
+                }
+        GerarComplementares();
     }
 
 private:
     enum TnOrigemConta { DoCliente = 2, DoFornecedor = 3 };
     QString Lado() const { return saida ? "SAI" : "ENT"; }
 
-    /// Only the lines' sums are a table's own. What the document has once, such as its IPI, goes to the first table that names it.
-    static void ZerarDoDocumento(const QStringList &nomes)
+    // Variables that a table has of its own lines, and those that the tables of a CFOP's taxes have of the CFOP.
+    static inline const QStringList DasLinhas = {"vlrContabil", "vlrContICMS", "bsICMS", "vlrICMS", "IseICMS", "outICMS",
+                                                 "vlrContISS",  "bsISS",       "vlrISS", "iseISS",  "outISS"};
+    static inline const QStringList DoCFOP = {"bsSubTribut",  "vlrSubTribut",    "bsPISOutros",        "bsCOFINSOutros",
+                                              "vlrPISOutros", "vlrCOFINSOutros", "vlrReceitaPISCOFINS"};
+
+    /// The CFOPs of the document's rows, each with another column.
+    std::unique_ptr<TnClientDataSet> LerFilha(const char *filha, const char *coluna) const
     {
-        static const QStringList dasLinhas = {"vlrContabil", "vlrContICMS", "bsICMS", "vlrICMS", "IseICMS", "outICMS",
-                                              "vlrContISS",  "bsISS",       "vlrISS", "iseISS",  "outISS"};
+        return ExecutarSQL(QString("select distinct CODIGOCFOP, %3 from LCTOFIS%1%2 where CODIGOEMPRESA = :EMPRESA "
+                                   "and CHAVELCTOFIS%1 = :CHAVE order by 1, 2")
+                               .arg(Lado(), filha, coluna),
+                           {CodigoEmpresa, chave});
+    }
+    std::set<int64_t> TabelasDosImpostos(int64_t cfop) const
+    {
+        std::set<int64_t> tabelas;
+        for (const char *imposto : {"ICMS", "ISS", "IPI", "FUNRURAL", "SUBTRIBUT", "PIS", "COFINS", "IRRFRET", "IRPJRET", "INSSRET",
+                                    "ISSQNRET", "PISRET", "COFINSRET", "CSLLRET"})
+            if (const int64_t tabela =
+                    ControleCFOP().ProcurarTabCtbCFOP(CodigoEmpresa, CodigoEstab, cfop, QString("CODIGOTABCTBFIS") + imposto))
+                tabelas.insert(tabela);
+        return tabelas;
+    }
+    void GerarComplementares()
+    {
+        for (const auto operacoes = LerFilha("COMPL", "CODIGOOPERACAOFIS"); !operacoes->Eof(); operacoes->Next()) {
+            const int64_t cfop = operacoes->Fields(0).AsInteger(), operacao = operacoes->Fields(1).AsInteger();
+            const int64_t tabela = operacao ? ControleCFOP().ProcurarTabCtbCFOPCompl(CodigoEmpresa, CodigoEstab, cfop, operacao) : 0;
+            if (tabela == 0)
+                continue;
+            ControleRegra().CarregarLctoBDDoCFOP(CodigoEmpresa, saida ? "B" : "A", chave, tabela, cfop);
+            const Variant somas = PegarValorCampo(
+                "LCTOFIS" + Lado() + "COMPL", "sum(BASECALCULOCOMPL), sum(VALORCOMPL)",
+                QString("CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE and CODIGOCFOP = :CFOP and CODIGOOPERACAOFIS = :OPERACAO")
+                    .arg(Lado()),
+                {CodigoEmpresa, chave, cfop, operacao});
+            TnClientDataSet &valores = ControleRegra().cdsLcto;
+            TnEdicao edicao(valores);
+            valores["bsCompl"] = somas[0].AsFloat();
+            valores["vlrCompl"] = somas[1].AsFloat();
+            edicao.Post();
+            QStringList lancadas;
+            GerarPelaTabela(lancadas);
+        }
+    }
+    /// By the table that was loaded last. It adds the names that the rules have.
+    void GerarPelaTabela(QStringList &lancadas)
+    {
+        for (const auto linhas = CloneCDS(ControleContabil().cdsTabelaCtb, true); !linhas->Eof(); linhas->Next())
+            if (const int64_t estab = (*linhas)["CodigoEstab"].AsInteger(); estab == 0 || estab == CodigoEstab) {
+                GerarLinha(*linhas);
+                lancadas += (*linhas)["RegraValorLctoCtb"].AsString().split(QRegularExpression("\\W"), Qt::SkipEmptyParts);
+            }
+    }
+
+    /// What the document has once, such as its IPI, goes to the first table that names it.
+    static void ZerarDoDocumento(const QStringList &nomes, const QStringList &proprias)
+    {
         TnClientDataSet &valores = ControleRegra().cdsLcto;
         TnEdicao edicao(valores);
         for (const QString &nome : nomes)
-            if (TField *variavel = valores.FindField(nome); variavel && variavel->DataType == ftFMTBcd && !InStrArray(nome, dasLinhas))
+            if (TField *variavel = valores.FindField(nome); variavel && variavel->DataType == ftFMTBcd && !InStrArray(nome, proprias))
                 *variavel = 0;
         edicao.Post();
     }

@@ -137,8 +137,12 @@ void TnFisDMLctoFisDigCFOP::DecidirExclusao()
     pessoaExcluida = pessoa && !EhSaida() ? pessoa->AsInteger() : -1;
     excluirLctoCtb = false;
     // The duplicates and the link to the withheld entry may go with the row.
-    if (ValidarDuplicata)
-        VerificarDuplicata(empresa, estab, chave, pessoaExcluida);
+    if (ValidarDuplicata && VerificarDuplicata(empresa, estab, chave, pessoaExcluida)
+        && nFisSfuncoes_U::VerificarPgtosDuplicLcto(empresa, chave, !EhSaida())
+        && nMessageDlg("Este lançamento possui duplicatas que já foram pagas. Deseja excluir também os pagamentos?", mtConfirmation,
+                       {"Sim", "Não"})
+            != 0)
+        Abort();
     chaveLctoRetido = ValidarRetidos ? BuscarChaveLctoRetido(empresa) : -1;
 
     const int64_t contabiliza = PegarConfigEstabInteger("Contabiliza");
@@ -155,7 +159,11 @@ bool TnFisDMLctoFisDigCFOP::ChecarLctoContabil(int64_t empresa, const QString &c
     if (!ChecarLctoContabilLctoRetido(empresa) && !ChecarLctoContabilLctoFis(empresa, chaveOrigem)
         && !ChecarLctoContabilDuplicata(empresa, estab, pessoa))
         return false;
-    RecusarLimitado(LimiteContabil(), "Não é possível efetuar a exclusão pois este usuário é limitado no módulo Contabilidade.");
+    const QString recusa = "Não é possível efetuar a exclusão pois este usuário é limitado no módulo Contabilidade.";
+    RecusarLimitado(LimiteContabil(), recusa);
+    if (ValidarDuplicata) // their payments are posted on their own days
+        for (const QString &padrao : PadroesDasDuplicatas(estab, pessoa))
+            RecusarLimitado(ControleUsuario().VerificarLimiteLctosCtb(empresa, DoPadrao, {empresa, padrao}), recusa);
     const int resposta = nMessageDlg("Este lançamento possui integração contábil. Deseja apagar os lançamentos da contabilidade?\r\n"
                                      "Se NÃO, lembre-se que os lançamentos contábeis perderão o vínculo com o módulo fiscal.",
                                      mtConfirmation, {"Sim", "Não", "Cancelar"});

@@ -16,6 +16,10 @@ namespace {
 
 const QString DoMunicipio = "SIGLAESTADO = :ESTADO and CODIGOMUNIC = :MUNICIPIO";
 
+/// What a layout may be for, by the end of its name.
+constexpr std::pair<const char *, const char *> Documentos[] = {
+    {"", "Saída/Entrada/Entrada Retida"}, {"Sai", "Saída"}, {"Ent", "Entrada"}, {"EntRet", "Entrada - Retida"}};
+
 bool EhVersao(int tag) { return tag >= 1 && tag <= 9; }
 
 void RegraDoPrestador(TField &campo) { Habilitar(campo, "AliqSN", campo.AsString() == "S"); }
@@ -100,11 +104,16 @@ QString Juntar(const TnClientDataSet &layout, const TnClientDataSet &dados)
 
 // ---- systems
 
-int64_t TnFisDMLctoFisISS::PegarSistemaISS(const QString &estado, int64_t municipio)
+/// A system that only one municipality has counts as its own.
+static int64_t Classificar(const QString &estado, int64_t municipio, int64_t sistema)
 {
     static const QMap<QString, int64_t> proprios = {{"SC0067", 27}, {"RS0080", 28}, {"PR0094", 29}, {"RS0148", 30}, {"RS0202", 31}};
-    const int64_t sistema = PegarValorCampo("MUNICIPIO", "SISTEMAISS", DoMunicipio, {estado, municipio}).AsInteger();
-    return proprios.value(PegarChaveMun(estado, municipio), -1) == sistema ? int64_t(Especifico) : sistema;
+    return proprios.value(TnFisDMLctoFisISS::PegarChaveMun(estado, municipio), -1) == sistema ? int64_t(Especifico) : sistema;
+}
+
+int64_t TnFisDMLctoFisISS::PegarSistemaISS(const QString &estado, int64_t municipio)
+{
+    return Classificar(estado, municipio, PegarValorCampo("MUNICIPIO", "SISTEMAISS", DoMunicipio, {estado, municipio}).AsInteger());
 }
 
 QString TnFisDMLctoFisISS::PegarChaveMun(const QString &estado, int64_t municipio)
@@ -130,8 +139,13 @@ QString TnFisDMLctoFisISS::Posicionar(const QString &estado, int64_t municipio)
 {
     atual = {estado, municipio, PegarSistemaISS(estado, municipio),
              PegarValorCampo("MUNICIPIO", "VERSAOISS", DoMunicipio, {estado, municipio}).AsInteger()};
+    return RaizDoLayout();
+}
+
+QString TnFisDMLctoFisISS::RaizDoLayout() const
+{
     if (atual.Sistema == Especifico || atual.Sistema > UltimoSistema)
-        return "cds" + PegarChaveMun(estado, municipio);
+        return "cds" + PegarChaveMun(atual.Estado, atual.Municipio);
     return "cds" + PegarNomeSistemaISS(atual.Sistema, true)
         + (atual.Sistema == EBARIS && (atual.Versao == 1 || atual.Versao == 4) ? "1" : "");
 }
@@ -364,10 +378,17 @@ void TnFisDMLctoFisISS::RegistrarProgramasISS()
         return nClientDataSetOpen();
     nClientDataSet.EmptyDataSet();
     const auto lidos =
-        ExecutarSQL("select SIGLAESTADO, CODIGOMUNIC, NOMEMUNIC, SISTEMAISS, VERSAOISS from MUNICIPIO where SISTEMAISS is not null");
-    for (const TnClientDataSet &linha = *lidos; !lidos->Eof(); lidos->Next())
-        RegistrarISS({linha["SIGLAESTADO"].AsString(), linha["CODIGOMUNIC"].AsInteger(), linha["NOMEMUNIC"].AsString(),
-                      PegarNomeSistemaISS(linha["SISTEMAISS"].AsInteger(), false), linha["VERSAOISS"].AsString(), 1});
+        ExecutarSQL("select M.SIGLAESTADO, M.CODIGOMUNIC, M.NOMEMUNIC, M.SISTEMAISS, M.VERSAOISS, S.DESCRISAO from MUNICIPIO M "
+                    "left join SISTEMAISS S on S.CODIGOSISTEMA = M.SISTEMAISS where M.SISTEMAISS > 0");
+    for (const TnClientDataSet &linha = *lidos; !lidos->Eof(); lidos->Next()) {
+        const QString estado = linha["SIGLAESTADO"].AsString(), nome = PegarNomeSistemaISS(linha["SISTEMAISS"].AsInteger(), false);
+        const int64_t municipio = linha["CODIGOMUNIC"].AsInteger();
+        atual = {estado, municipio, Classificar(estado, municipio, linha["SISTEMAISS"].AsInteger()), linha["VERSAOISS"].AsInteger()};
+        const bool temCampos =
+            std::ranges::any_of(Documentos, [&](const auto &documento) { return Layout(RaizDoLayout() + documento.first); });
+        RegistrarISS({estado, municipio, linha["NOMEMUNIC"].AsString(), nome.isEmpty() ? linha["DESCRISAO"].AsString() : nome,
+                      linha["VERSAOISS"].AsString(), temCampos});
+    }
     nClientDataSet.SetIndexFieldNames("SiglaEstado;CodigoMunic");
     nClientDataSet.First();
 }
@@ -420,8 +441,7 @@ void TnFisDMLctoFisISS::actExibirCampos()
 {
     cdsCampo.EmptyDataSet();
     const QString raiz = Posicionar(Campo("SiglaEstado").AsString(), Campo("CodigoMunic").AsInteger());
-    for (const auto &[sufixo, titulo] :
-         {std::pair{"", "Saída/Entrada/Entrada Retida"}, {"Sai", "Saída"}, {"Ent", "Entrada"}, {"EntRet", "Entrada - Retida"}})
+    for (const auto &[sufixo, titulo] : Documentos)
         ListarCampos(titulo, Layout(raiz + sufixo));
     if (cdsCampo.IsEmpty())
         return;

@@ -83,6 +83,7 @@ private:
     };
     /// Notes the municipality and answers the stem of its layouts.
     QString Posicionar(const QString &estado, int64_t municipio);
+    QString RaizDoLayout() const;
     TnClientDataSet *Layout(const QString &nome);
     TnClientDataSet *EscolherLayout(const TRecOrigemISS &origem, const QStringList &sufixos);
     void CriarCampo(TnClientDataSet &layout, const nFisSistemasISS::TnCampo &definido);

@@ -110,14 +110,15 @@ void TnFisDMControleRegra::CarregarLctoVlrContabil(int64_t empresa, const QStrin
     Gravar({{"vlrContabil", valor}});
 }
 
-void TnFisDMControleRegra::CarregarCompleto(const TnDocumento &documento, int64_t tabela, int64_t cfop, double aliquota, bool filtrarCFOP)
+void TnFisDMControleRegra::CarregarCompleto(const TnDocumento &documento, int64_t tabela, int64_t cfop, double aliquota, bool filtrarCFOP,
+                                            bool linhasDaTabela)
 {
     const auto usa = [&](TnMarca marca) { return Usa(documento.Empresa, tabela, marca); };
     AtualizarLcto(documento.Empresa, documento.Origem, documento.Chave);
     if (tabela != 0)
         ControleContabil().FiltrarTabelaCtb(documento.Empresa, tabela);
     Carregar({documento.Empresa, documento.Origem, documento.Chave}, [&] {
-        LerDocumento(documento, tabela, filtrarCFOP ? cfop : 0);
+        LerDocumento(documento, tabela, filtrarCFOP ? cfop : 0, linhasDaTabela);
         if (usa(mCompl))
             LerCompl(documento, cfop, aliquota);
         if (usa(mSubTribut))
@@ -131,7 +132,7 @@ void TnFisDMControleRegra::CarregarCompleto(const TnDocumento &documento, int64_
     });
 }
 
-void TnFisDMControleRegra::LerDocumento(const TnDocumento &documento, int64_t tabela, int64_t cfop)
+void TnFisDMControleRegra::LerDocumento(const TnDocumento &documento, int64_t tabela, int64_t cfop, bool linhasDaTabela)
 {
     const int64_t empresa = documento.Empresa;
     ProcurarLcto(empresa, documento.Origem, documento.Chave);
@@ -141,7 +142,7 @@ void TnFisDMControleRegra::LerDocumento(const TnDocumento &documento, int64_t ta
     CarregarValores(documento.Select(colunas, ""), {empresa, documento.Chave});
 
     TnSelect linhas{documento.Select(Linhas, "CFOP"), {empresa, documento.Chave}};
-    linhas.E(tabela != 0, "CODIGOTABCTBFIS", tabela).E(cfop != 0, "CODIGOCFOP", cfop);
+    linhas.E(tabela != 0 && linhasDaTabela, "CODIGOTABCTBFIS", tabela).E(cfop != 0, "CODIGOCFOP", cfop);
     SomarLinhas(*ExecutarSQL(linhas.Texto, linhas.Valores));
 }
 

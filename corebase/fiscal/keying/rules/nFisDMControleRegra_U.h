@@ -33,6 +33,11 @@ public:
     {
         CarregarCompleto({empresa, "B", chave}, tabela, cfop, aliquota, filtrarCFOP);
     }
+    /// The same for a table that the CFOP has for a tax: the sums are those of all its lines, whose own table is another.
+    void CarregarLctoBDDoCFOP(int64_t empresa, const QString &origem, int64_t chave, int64_t tabela, int64_t cfop)
+    {
+        CarregarCompleto({empresa, origem, chave}, tabela, cfop, -1, true, false);
+    }
     void CarregarLctoBDEntradaRetCompleto(int64_t empresa, int64_t chave);
 
     // The header and the lines by CFOP, into the record's row. The table must be loaded (FiltrarTabelaCtb).
@@ -120,8 +125,9 @@ private:
         bool operator==(const TnDocumento &) const = default;
     };
 
-    void CarregarCompleto(const TnDocumento &documento, int64_t tabela, int64_t cfop, double aliquota, bool filtrarCFOP);
-    void LerDocumento(const TnDocumento &documento, int64_t tabela, int64_t cfop);
+    void CarregarCompleto(const TnDocumento &documento, int64_t tabela, int64_t cfop, double aliquota, bool filtrarCFOP,
+                          bool linhasDaTabela = true);
+    void LerDocumento(const TnDocumento &documento, int64_t tabela, int64_t cfop, bool linhasDaTabela = true);
     void LerCompl(const TnDocumento &documento, int64_t cfop, double aliquota);
     void LerSubTribut(const TnDocumento &documento, int64_t cfop, double aliquota);
     void LerPisCofins(const TnDocumento &documento, int64_t cfop);

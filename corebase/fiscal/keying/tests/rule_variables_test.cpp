@@ -1,5 +1,6 @@
 #include "nLivrosDeTeste.h"
 #include "nDMRegraBaseCalculo_U.h"
+#include "nFisDMControleContabil_U.h"
 #include "nFisDMControleRegra_U.h"
 #include "nUtilContPatronal_U.h"
 
@@ -93,6 +94,25 @@ TEST_F(RuleVariables, OnlyWhatTheTableNamesIsRead)
     Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, REGRAVALORLCTOCTB", {5, 1, "vlrContabil - vlrSubTribut"});
     ControleRegra().CarregarLctoBDEntradaCompleto(1, 1, 5);
     Espera({{"vlrContabil", 100}, {"vlrSubTribut", 9}, {"vlrFrete", 4}, {"vlrIPI + vlrCompl + vlrPISOutros + vlrAnexo", 0}});
+    Completo("SAI");
+    Executar("update LCTOFISSAI set ACRESCIMOFINANCEIRO = 6");
+    Executar("update LCTOFISENT set VALORFUNRURAL = 2");
+    Executar("update LCTOFISSAIPISCOFINS set RECEITAPISCOFINS = 30");
+    for (const auto &[saida, regra, valor] : {std::tuple{false, "vlrFunRural", 2},
+                                              {false, "vlrCompl", 3},
+                                              {false, "vlrAnexo", 8},
+                                              {true, "vlrAcrescimoFin", 6},
+                                              {true, "vlrIRRFret", 8},
+                                              {true, "vlrPISOutros", 15},
+                                              {true, "vlrReceitaPISCOFINS", 60}}) {
+        Executar("update TABELACTBFISLCTOCTB set REGRAVALORLCTOCTB = ?", {regra});
+        nFisDMControleContabil_U::ControleContabil().Refresh();
+        if (saida)
+            ControleRegra().CarregarLctoBDSaidaCompleto(1, 1, 5);
+        else
+            ControleRegra().CarregarLctoBDEntradaCompleto(1, 1, 5);
+        Espera({{regra, valor}});
+    }
 }
 
 TEST_F(RuleVariables, WithheldEntriesAndPayments)

@@ -193,7 +193,9 @@ TEST_F(Totals, ALineOfBothTaxesIsOtherForTheICMSAndARuleGivesTheExcludedValue)
     const QString colunas = "TipoImposto ValorContabil BaseImposto ValorImposto OutrasImposto ValorExValorAdicional";
     EXPECT_EQ(Totais(4, "ListarICMS ListarISS", colunas), "1 40 40 4 0 0; 1 60 0 0 60 1; 2 60 60 3 0 1");
     EXPECT_EQ(Totais(4, "ListarICMS SimplesNacional", colunas), "1 40 40 0 0 0; 1 60 0 0 60 1");
-    EXPECT_EQ(Impostos("ListarICMS CalcularVlrAdicional", colunas), "1 60 - - 60 25");
+    EXPECT_EQ(Impostos("ListarICMS CalcularVlrAdicional", colunas), "1 60 - - 60 15");
+    Item("SAI", 1, 5933, 20, 3, 3);
+    EXPECT_EQ(Impostos("ListarICMS CalcularVlrAdicional", colunas), "1 60 - - 60 15; 1 20 - - 20 5") << "each rate by itself";
 }
 
 TEST_F(Totals, StreetVendorsOfRioGrandeDoSulOweNothingAndTheirDetailsCountOnce)

@@ -5,6 +5,7 @@
 #include "nFisDMLctoFisCabecalho_U.h"
 #include "nFisDMLctoFisISS_U.h"
 #include "nPrograma.h"
+#include "nTransacao.h"
 #include "nUtilPessoa_U.h"
 #include <QScopeGuard>
 
@@ -151,6 +152,75 @@ TEST_F(FiscalDesk, TwoTablesPostTheDocumentsIpiOnce)
     Digitar("31/03/2024");
     EXPECT_TRUE(processo.ExecutarPeloUsuario());
     EXPECT_EQ(Linhas("select CONTACTBDEB, sum(VALORLCTOCTB) from LCTOCTB where CONTACTBDEB > 0 group by 1 order by 1"), "10,140; 11,10");
+}
+
+TEST_F(FiscalDesk, EachTaxIsPostedByTheTableThatItsCfopHas)
+{
+    Contabilidade(1);
+    Executar("delete from TABELACTBFISLCTOCTB");
+    const std::tuple<int, int, int, int, const char *> lancamentos[] = {
+        {1, 1, 1, 10, "vlrContabil"}, {1, -1, 3, 0, "vlrContabil"}, {2, 1, 1, 11, "vlrICMS"},      {2, -1, 1, 10, "vlrICMS"},
+        {3, 1, 1, 13, "vlrIPI"},      {3, -1, 1, 10, "vlrIPI"},     {4, 1, 1, 14, "vlrPISOutros"}, {4, -1, 1, 10, "vlrPISOutros"},
+        {5, 1, 1, 15, "vlrCompl"},    {5, -1, 1, 10, "vlrCompl"}};
+    int seq = 0;
+    for (const int tabela : {2, 3, 4, 5})
+        Linha("TABELACTBFIS", "CODIGOTABCTBFIS", {tabela});
+    for (const int conta : {13, 14, 15})
+        Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "A recuperar"});
+    for (const auto &[tabela, natureza, origem, conta, regra] : lancamentos)
+        Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
+              {tabela, ++seq, natureza, origem, conta ? Variant(conta) : Variant(), regra});
+    Documento("ENT", 1, 160);
+    Executar("update LCTOFISENT set VALORIPI = 10");
+    for (const int cfop : {1101, 1102}) {
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, CODIGOTABCTBFISVLRCONTABIL, CODIGOTABCTBFISICMS, CODIGOTABCTBFISIPI, CODIGOTABCTBFISPIS",
+              {1, cfop, 1, 2, 3, 4});
+        PorCFOP("ENT", 1, cfop, 1, 80, 80, 9, 1);
+        Filha("ENT", "PISCOFINS", 1, "SEQ, CODIGOCFOP, VALORPIS", {cfop, cfop, 1});
+    }
+    for (const int operacao : {20, 21})
+        Executar("insert into OPERACAOFIS (CODIGOOPERACAOFIS) values (?)", {operacao});
+    Linha("CFOPCOMPL", "CODIGOESTAB, CODIGOCFOP, CODIGOOPERACAOFIS, CODIGOTABCTBFIS", {1, 1102, 20, 5});
+    for (const auto &[operacao, valor] : {std::pair{20, 4}, {21, 7}})
+        Filha("ENT", "COMPL", 1, "SEQ, CODIGOCFOP, CODIGOOPERACAOFIS, VALORCOMPL", {operacao, 1102, operacao, valor});
+    TnRespostas respostas;
+    const auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
+    processo->Param("pDataInicial") = Inicio;
+    processo->Param("pDataFinal") = Fim;
+    processo->Executar();
+    EXPECT_EQ(Linhas("select CONTACTBDEB, sum(VALORLCTOCTB) from LCTOCTB where CONTACTBDEB > 0 group by 1 order by 1"),
+              "10,160; 11,18; 13,10; 14,2; 15,4")
+        << processo->Mensagens.Texto().toStdString();
+}
+
+TEST_F(FiscalDesk, AnAccessKeyHasItsCheckDigitAndTheIssuer)
+{
+    Executar("update PESSOA set INSCRFEDERAL = '33.009.911/0025-06' where CODIGOPESSOA = 7");
+    TnDMClientDataSet &entradas = Modulo("TnFisDMLctoFisEnt");
+    entradas.nClientDataSetOpen();
+    const auto gravar = [&](const char *chave) {
+        TnEdicao edicao(entradas.nClientDataSet, TnEdicao::Nova);
+        for (const auto &[campo, valor] : {std::pair<const char *, Variant>{"CODIGOPESSOA", 7},
+                                           {"NUMERONF", 1},
+                                           {"DATALCTOFIS", Dia},
+                                           {"VALORCONTABIL", 10},
+                                           {"CHAVENFEENT", chave}})
+            entradas.Campo(campo) = valor;
+        return Recusa([&] { edicao.Post(); });
+    };
+    TnRespostas respostas{"Não"};
+    EXPECT_TRUE(gravar("123").contains("incorreta"));
+    EXPECT_TRUE(gravar("52060433009911002506550120000007800267301614").contains("incorreta"));
+    EXPECT_EQ(gravar("52060433009911002506550120000007800267301615"), "");
+    EXPECT_EQ(respostas.Perguntas.size(), 0);
+    Executar("update PESSOA set INSCRFEDERAL = '11.444.777/0001-61' where CODIGOPESSOA = 7");
+    EXPECT_TRUE(gravar("52060433009911002506550120000007800267301615").contains("outro emitente"));
+    // What was stored long ago doesn't stand in the way of another change.
+    Executar("update LCTOFISENT set CHAVENFEENT = '123'");
+    entradas.Refresh();
+    entradas.nClientDataSet.Edit();
+    entradas.Campo("NUMERONF") = 2;
+    EXPECT_EQ(Recusa([&] { entradas.nClientDataSet.Post(); }), "");
 }
 
 TEST_F(FiscalDesk, AChangedLineStampsItsDocumentThoughItsAccountingFails)
@@ -320,9 +390,57 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
         EXPECT_THROW(duplicatas.nClientDataSet.Delete(), Exception) << "the period isn't open to this user";
         EXPECT_THROW(retido.Delete(), Exception);
     }
+    respostas.Fila = {"Sim"};
     duplicatas.nClientDataSet.Delete();
     EXPECT_EQ(Valor("select count(*) from LCTOFISSAIRETIDOPAGAMENTO"), 0);
     EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), "1");
+}
+
+TEST_F(FiscalDesk, WhatWasPaidGoesWithItsDuplicateAfterAQuestion)
+{
+    Linha("CFGEMPRESAFIS", "USAPGTOSAIRETIDO", {"2"});
+    Documento("SAI", 1, 1000);
+    Filha("SAI", "RETIDO", 1, "CODIGOESTAB, VALORIRRF", {1, 15});
+    Linha("DUPLICATASAI", "CODIGOESTAB, CHAVEDUPLICATASAI, CHAVELCTOFISSAI, NUMERODUPLICATASAI, DATALCTOFIS", {1, 5, 1, "5", Dia});
+    TnRespostas respostas;
+    int chave = 0;
+    for (const char *parcela : {"01", "02"}) {
+        Linha("DUPLICATASAIPARCELA", "CODIGOESTAB, CHAVEDUPLICATASAI, NUMEROPARCELA, DATAVENCIMENTO, VALORPARCELA",
+              {1, 5, parcela, Dia, 500});
+        const auto pagar = ExigirDMNovo<TnDMPowerParam>("TnFisDPPagarDuplicataSai");
+        for (const auto &[nome, valor] : {std::pair<const char *, Variant>{"pChaveDuplicataSai", 5},
+                                          {"pNumeroParcela", parcela},
+                                          {"pDataPagamento", Dia},
+                                          {"pValor", 500}})
+            pagar->Param(nome) = valor;
+        pagar->Executar();
+        Linha("LCTOCTB", "CODIGOESTAB, CHAVELCTOCTB, DATALCTOCTB, DATAHORALCTOCTB, VALORLCTOCTB, CHAVEORIGEM",
+              {1, ++chave, Dia, Dia, 500, QString("DR00010000000005%11").arg(parcela)});
+    }
+    const auto restam = [] {
+        return Linhas("select (select list(NUMEROPARCELA) from DUPLICATASAIPGTO), (select list(CHAVELCTOCTB) from LCTOCTB), "
+                      "(select sum(VALOR) from LCTOFISSAIRETIDOPAGAMENTO), SITUACAOIRRF from LCTOFISSAIRETIDO");
+    };
+    EXPECT_EQ(restam(), "01,02,1,2,15,3");
+
+    TnDMClientDataSet &duplicatas = Modulo("TnFisDMDuplicataSai");
+    const auto form = Mostrar<TnFrmVisual>(duplicatas);
+    TnClientDataSet &parcelas = duplicatas.GetDetalhes(0)->nClientDataSet;
+    respostas.Fila = {"Não", "Sim", "Cancelar", "Sim", "Sim"};
+    for (int recusa = 0; recusa < 2; ++recusa)
+        EXPECT_THROW(parcelas.Delete(), EAbort);
+    EXPECT_EQ(restam(), "01,02,1,2,15,3");
+    parcelas.Delete();
+    EXPECT_EQ(restam(), "02,2,7.5,2");
+
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    saidas.nClientDataSetOpen();
+    respostas.Fila = {"Não"};
+    EXPECT_THROW(saidas.nClientDataSet.Delete(), EAbort);
+    EXPECT_TRUE(respostas.Perguntas.back().contains("já foram pagas"));
+    respostas.Fila = {"Sim", "Sim"};
+    duplicatas.nClientDataSet.Delete();
+    EXPECT_EQ(restam(), ",,,1");
 }
 
 TEST_F(FiscalDesk, TheFieldsOfAnIssSystemAreTypedWithTheDocument)
@@ -461,10 +579,15 @@ TEST_F(IssSystems, AFieldOffersAndDescribesItsOwnKindOfService)
 TEST_F(IssSystems, TheListShowsMunicipalitiesAndTheirFields)
 {
     CriarMunicipio(2);
+    CriarMunicipio(3);
+    Executar("update MUNICIPIO set SISTEMAISS = case CODIGOMUNIC when 2 then 0 else 40 end");
     Usar(26, 3);
     const auto form = Mostrar<TnFrmVisual>(Programas());
     EXPECT_FALSE(Programas().ChecarProgramaISS("SC", 2));
     EXPECT_TRUE(Programas().ChecarProgramaISSDado("SC", 1));
+    EXPECT_FALSE(Programas().ChecarProgramaISSDado("SC", 3)) << "its fields are in the database";
+    EXPECT_NE(Programas().Campo("DescrPrograma").AsString(), "");
+    Programas().nClientDataSet.First();
     Letras("x");
     EXPECT_FALSE(Programas().nClientDataSet.Editando());
     pessoa.Fila = {""};
