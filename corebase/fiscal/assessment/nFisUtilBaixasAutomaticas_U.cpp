@@ -35,7 +35,7 @@ constexpr struct {
     {34, "LALUR", DaEmpresa},
     {45, "CONTPATRONAL", DaEmpresa},
     {71, "ECF", Criar<TUtilBaixasImpostoECF>},
-    {76, "EFD", DaEmpresa},
+    {76, "EFD", DoEstab},
 };
 
 QString SqlOpcao(const QString &alias, const QString &chave, TDateTime data)

@@ -169,15 +169,17 @@ void TnFisDPDuplicarCFOPImpostoBase::ReunirTabelaContabil(TBlockCommand &tabelas
                                            {FCodigoEmpresa, FCodigoImposto, FVariacaoImposto});
     if (origem[0].IsNull())
         return Erro("Não há Tabela Contábil na origem para duplicar.");
-    const int64_t tabela = origem[1].AsInteger();
-    if (!PegarTemRegistro("TABELACTBFIS", "CODIGOEMPRESA = :EMPRESA and CODIGOTABCTBFIS = :TABELA", {FCodigoEmpresaDest, tabela}))
-        return Erro(Format("%d %s não possui a tabela contábil %d. Não foi possível duplicar tabela contábil imposto.",
-                           {FCodigoEmpresaDest, FNomeEstabDest, tabela}));
+    const int64_t tabela = origem[1].AsInteger(), adicional = origem[2].AsInteger();
+    for (const int64_t usada : {tabela, adicional})
+        if ((usada != 0 || usada == tabela)
+            && !PegarTemRegistro("TABELACTBFIS", "CODIGOEMPRESA = :EMPRESA and CODIGOTABCTBFIS = :TABELA", {FCodigoEmpresaDest, usada}))
+            return Erro(Format("%d %s não possui a tabela contábil %d. Não foi possível duplicar tabela contábil imposto.",
+                               {FCodigoEmpresaDest, FNomeEstabDest, usada}));
     tabelas.Add("delete from TABELACTBFISIMPOSTO where " + doImposto, {FCodigoEmpresaDest, FCodigoImposto, FVariacaoImposto});
     tabelas.Add(
         "insert into TABELACTBFISIMPOSTO (CODIGOEMPRESA, CODIGOIMPOSTO, VARIACAOIMPOSTO, CODIGOTABCTBFIS, CODIGOTABCTBFISADICIONAL) "
         "values (:EMPRESA, :IMPOSTO, :VARIACAO, :TABELA, :ADICIONAL)",
-        {FCodigoEmpresaDest, FCodigoImposto, FVariacaoImposto, tabela, origem[2].AsInteger()});
+        {FCodigoEmpresaDest, FCodigoImposto, FVariacaoImposto, tabela, adicional});
 }
 
 }

@@ -27,7 +27,7 @@ QString GetSQLReceitaModelo(const QString &estabs, TReceitaEnqExclusaoBC receita
                "sum(LPC.RECEITAPISCOFINS) RECEITAPISCOFINS from LCTOFISSAIPISCOFINS LPC "
                "join LCTOFISSAI L on L.CODIGOEMPRESA = LPC.CODIGOEMPRESA and L.CHAVELCTOFISSAI = LPC.CHAVELCTOFISSAI "
                "join TABELASPED T on T.CODIGOTABSPED = LPC.TIPODEBITOPIS "
-            + juncao + onde("LPC", "DATALCTOFIS") + condicao
+            + juncao + onde("LPC", "DATALCTOFIS") + " and coalesce(L.CANCELADA, '0') <> '1'" + condicao
             + " group by L.CDMODELO, LPC.CDSITUATRIBUTPIS, LPC.TIPODEBITOPIS, LPC.ALIQPIS, LPC.ALIQCOFINS";
     };
     if (receitas == reeReceitasIncidentesICMS) // neither exports nor services

@@ -4,6 +4,7 @@
 #include "nFrmDlgScrollBox.h"
 #include "nPatVarianteCliente.h"
 #include "nUtil.h"
+#include <QScopeGuard>
 
 using namespace nFisProporcaoCreditoModelo_U;
 using namespace nFisProporcaoCreditoRepositorio_U;
@@ -93,8 +94,12 @@ void TnFisProporcaoCreditos::EfetuarManutencaoReceitas()
          NaoTributadas},
         {"pRecExportacao", "Receita Exportação:", "Informe o valor da receita de exportação", Exportacao},
     };
-    if (nDMConexao.InTransaction()) // nothing stays locked while the person thinks
-        nDMConexao.ForceCommitStartTransaction();
+    // No transaction stays open while the person thinks; the caller's goes on afterwards.
+    const auto reabrir = qScopeGuard([antes = nDMConexao.Nivel()] {
+        while (nDMConexao.Nivel() < antes)
+            nDMConexao.StartTransaction();
+    });
+    nDMConexao.CommitAll();
     TnFrmDlgScrollBox dialogo("Proporção Créditos");
     for (const auto &valor : valores)
         dialogo.AddParam(valor.Nome, {{"Dicionario", "DICVALOR"}, {"DisplayLabel", valor.Caption}, {"Hint", valor.Hint}}) =

@@ -8,7 +8,11 @@ static void Declarar(TRecord &registro, const TField &campo)
     const QString &nome = campo.FieldName;
     switch (campo.DataType) {
     case ftString: registro.CreateFieldToString(nome, campo.Size); break;
-    case ftFloat:
+    case ftFloat: { // it doesn't know its decimals; its format may
+        const qsizetype virgula = campo.DisplayFormat.lastIndexOf('.');
+        registro.CreateFieldToNumeric(nome, 18, virgula < 0 ? 2 : int(campo.DisplayFormat.mid(virgula + 1).count('0')));
+        break;
+    }
     case ftFMTBcd: registro.CreateFieldToNumeric(nome, 18, campo.DecimalCount); break;
     case ftSmallint:
     case ftInteger: registro.CreateFieldToNumeric(nome, campo.Definicao.DisplayWidth > 0 ? campo.Definicao.DisplayWidth : 10); break;

@@ -96,7 +96,7 @@ TnFisRepositorioEnquadramento::TnFisRepositorioEnquadramento(int64_t tipoImposto
     static const QStringList deISS = {"Normal", "Estimativa Fixa"}, doSimples = {"Microempresa", "Empresa de Pequeno Porte"},
                              doPresumido = doSimples + QStringList{"Normal"};
     switch (tipoImposto) {
-    case 1: Enquadramento = nFisEnquadramento_U::TnFisEnquadramentoUF(sigla.toUpper(), regime, porte, true).PegarEnquadramento(); break;
+    case 1: Enquadramento = nFisEnquadramento_U::TnFisEnquadramentoUF(sigla.toUpper(), regime, porte, false).PegarEnquadramento(); break;
     case 2: Enquadramento = deISS.value(regime); break;
     case 30: Enquadramento = doSimples.value(porte - 1); break;
     case 31: Enquadramento = doPresumido.value(porte - 1); break;

@@ -65,6 +65,14 @@ TDateTime EmVigor(auto &cache, int64_t empresa, TDateTime data)
     return cache.ProcurarDataOpcao(data);
 }
 
+/// Whether the latest row up to the last value, a date, adopts the regime, and these columns of it. A row may end a regime.
+Variant Opcao(const QString &regime, const QString &colunas, const QString &dono, const VariantList &valores)
+{
+    return PegarValorCampo("OPCAO" + regime, "APURA" + regime + ", " + colunas,
+                           QString("%2 and DATA%1 = (select max(DATA%1) from OPCAO%1 where %2 and DATA%1 <= :DATA)").arg(regime, dono),
+                           valores);
+}
+
 /// The names of the codes 1, 2 …; the last one is that of all others.
 QString Nome(int64_t codigo, const QStringList &nomes) { return nomes.value(codigo - 1, nomes.last()); }
 
@@ -169,16 +177,18 @@ void TnFisRepositorioImpOptante::CarregarOpcaoECF(TnCursor &cursor, TMapOpcaoImp
                        .arg(forma)
                        .arg(tabela);
     }
-    Carregar(cursor, mapa, valores, PorData,
-             SqlOpcoes("ECF", "O.CODIGOEMPRESA, O.FORMATRIBUTLUCRO, case O.FORMATRIBUTLUCRO" + regime + " end REGIMEAPURACAO", juncoes)
+    Carregar(cursor, mapa, valores, PorEstab,
+             SqlOpcoes("ECF",
+                       "O.CODIGOEMPRESA, O.CODIGOESTAB, O.FORMATRIBUTLUCRO, case O.FORMATRIBUTLUCRO" + regime + " end REGIMEAPURACAO",
+                       juncoes)
                  + (formaTribut ? " and O.FORMATRIBUTLUCRO = " + ValorParaSQL(formaTribut) : ""));
 }
 
 void TnFisRepositorioImpOptante::CarregarOpcaoEFD(TnCursor &cursor, TMapOpcaoImposto &mapa, const VariantList &valores, int incidencia)
 {
-    Carregar(cursor, mapa, valores, PorData,
+    Carregar(cursor, mapa, valores, PorEstab,
              SqlOpcoes("EFD",
-                       "APURAPIS, APURACOFINS, CODIMPOSTOPISNC, VARIMPOSTOPISNC, CODIMPOSTOPISCUM, VARIMPOSTOPISCUM, "
+                       "CODIGOESTAB, APURAPIS, APURACOFINS, CODIMPOSTOPISNC, VARIMPOSTOPISNC, CODIMPOSTOPISCUM, VARIMPOSTOPISCUM, "
                        "CODIMPOSTOCOFINSNC, VARIMPOSTOCOFINSNC, CODIMPOSTOCOFINSCUM, VARIMPOSTOCOFINSCUM, INDINCTRIB")
                  + (incidencia ? " and INDINCTRIB = " + ValorParaSQL(incidencia) : ""));
 }
@@ -213,17 +223,13 @@ TnCursor TnFisRepositorioImpOptante::GetOpcoesEmpresa(int64_t empresa, TDateTime
         lista->AppendRecord(
             {31, 0, presumido.TipoEmpresa(opcao), "Lucro Presumido " + Nome(presumido.TipoEmpresa(opcao), {"(ME)", "(EPP)", "(Normal)"})});
 
-    const auto simples = [&](int imposto, const QString &nome, const QString &regime, TDateTime opcao) {
-        if (!opcao)
-            return;
-        const int64_t tipo =
-            PegarValorCampo("OPCAO" + regime, "TIPOEMPRESA", "CODIGOEMPRESA = :EMPRESA and DATA" + regime + " = :DATA", {empresa, opcao})
-                .AsInteger();
-        lista->AppendRecord({imposto, 0, tipo, nome + Nome(tipo, {" (ME)", " (EPP)"})});
+    const auto simples = [&](int imposto, const QString &nome, const QString &regime) {
+        const Variant opcao = Opcao(regime, "TIPOEMPRESA", "CODIGOEMPRESA = :EMPRESA", {empresa, data});
+        if (opcao[0].AsString() == "1")
+            lista->AppendRecord({imposto, 0, opcao[1].AsInteger(), nome + Nome(opcao[1].AsInteger(), {" (ME)", " (EPP)"})});
     };
-    nUtilSSimplesFederal_U::TnUtilSSimplesFederal nacional;
-    simples(30, "Simples Federal", "SIMPLESFEDERAL", EmVigor(nUtilSimplesFederal_U::ControleSIMPLESFederal(), empresa, data));
-    simples(33, "Simples Nacional", "SSIMPLESFEDERAL", EmVigor(nacional, empresa, data));
+    simples(30, "Simples Federal", "SIMPLESFEDERAL");
+    simples(33, "Simples Nacional", "SSIMPLESFEDERAL");
 
     auto &patronal = nUtilContPatronal_U::UtilControlePatronal();
     patronal.CodigoEmpresa = empresa;
@@ -242,17 +248,15 @@ TnCursor TnFisRepositorioImpOptante::GetOpcoesFilial(int64_t empresa, int64_t es
     if (sigla.isEmpty())
         return lista;
     const QString estado = nFisSConsts::SufixoOpcaoICMS(sigla);
-    const Variant icms = PegarValorCampo(
-        "OPCAOICMS" + estado, "APURAICMS" + estado + ", REGIMEAPURACAO, PORTEEMPRESA",
-        QString("%2 and DATAICMS%1 = (select max(DATAICMS%1) from OPCAOICMS%1 where %2 and DATAICMS%1 <= :DATA)").arg(estado, doEstab),
-        {empresa, estab, data});
+    const Variant icms = Opcao("ICMS" + estado, "REGIMEAPURACAO, PORTEEMPRESA", doEstab, {empresa, estab, data});
     if (icms[0].AsString() == "1")
         lista->AppendRecord({1, icms[1], icms[2],
                              QString("ICMS/%1 (%2)").arg(estado, GetEnquadramento(1, icms[1].AsInteger(), icms[2].AsInteger(), estado))});
 
     auto &iss = nUtilISSQN_U::ControleISSQN();
     iss.CodigoEstab = estab;
-    if (const TDateTime opcao = EmVigor(iss, empresa, data)) {
+    const TDateTime opcao = EmVigor(iss, empresa, data);
+    if (opcao && Opcao("ISSQN", "DATAISSQN", doEstab, {empresa, estab, data})[0].AsString() == "1") {
         const QString regime = iss.GetRegimeEstimaFixa(opcao);
         lista->AppendRecord(
             {2, regime.isEmpty() ? Variant() : regime, 0, QString("ISSQN (%1)").arg(GetEnquadramento(2, VarToIntDef(regime), 0, estado))});

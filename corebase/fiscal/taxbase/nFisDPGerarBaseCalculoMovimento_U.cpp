@@ -164,7 +164,7 @@ TnFisDPGerarBaseCalculoPrincipal::TnComandos TnFisDPGerarBaseCalculoPrincipal::C
             .PisCofins = somas("PISCOFINS", chave, "RECEITAPISCOFINS", "BASECALCULOPISCOFINS")};
 }
 
-/// Lines, IPI and tax substitution count by the share of the exit that was paid in the month; the rest stays with its date.
+/// An exit's amounts count by the share of it that was paid in the month.
 void TnFisDPGerarBaseCalculoPrincipal::ContarPeloPagamento(TnComandos &saidas) const
 {
     const QString pago = GetSqlValorPago();
@@ -191,6 +191,23 @@ void TnFisDPGerarBaseCalculoPrincipal::ContarPeloPagamento(TnComandos &saidas) c
         + pagos("C.CHAVELCTOFISSAI, C.CODIGOCFOP, C.SEQ", {"BASECALCULOSUBTRIBUT", "VALORSUBTRIBUT"}, "LCTOFISSAISUBTRIBUT" + comDocumento,
                 "L", Filtro("C", "C"))
         + ") T group by CHAVELCTOFISSAI, CODIGOCFOP";
+
+    const QString pagas = "(select C.CODIGOEMPRESA, C.CHAVELCTOFISSAI, " + Proporcao("1", pago, "C.VALORCONTABIL")
+        + " PARTE from LCTOFISSAI C" + JuntarPagamentos("SAI", "C")
+        + " where C.CODIGOEMPRESA = :pCodigoEmpresa and PG.DATAPGTO between :pDataInicial and :pDataFinal and C.VALORCONTABIL <> 0"
+        + (pago == ParcelasPagas ? SoPrimeiroPagamento("SAI") : QString()) + Filtro("C")
+        + " group by C.CODIGOEMPRESA, C.CHAVELCTOFISSAI, C.VALORCONTABIL) T";
+    const auto partes = [&](const QString &filha, const QStringList &colunas) {
+        QString somas;
+        for (const QString &coluna : colunas)
+            somas += ", sum(F." + coluna + " * T.PARTE) " + coluna;
+        return "select T.CHAVELCTOFISSAI" + somas + " from " + pagas + " join LCTOFISSAI" + filha
+            + " F on F.CODIGOEMPRESA = T.CODIGOEMPRESA and F.CHAVELCTOFISSAI = T.CHAVELCTOFISSAI where 1 = 1"
+            + Filtro("F", filha.isEmpty() ? "" : "F") + " group by T.CHAVELCTOFISSAI";
+    };
+    saidas.Compl = partes("COMPL", {"BASECALCULOCOMPL", "VALORCOMPL"});
+    saidas.PisCofins = partes("PISCOFINS", {"RECEITAPISCOFINS", "BASECALCULOPISCOFINS"});
+    saidas.Documentos = partes("", {"VALORCONTABIL", "ACRESCIMOFINANCEIRO", "VLRPEDAGIO", "VLROUTRDESP"});
 }
 
 // ---- steps

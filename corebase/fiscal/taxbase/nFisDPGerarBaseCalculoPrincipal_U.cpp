@@ -196,7 +196,7 @@ void TnFisDPGerarBaseCalculoPrincipal::GerarMeses()
         {"pDuplicataSai", &Eu::GerarDuplicataSaida}};
     const int64_t empresa = Param("pCodigoEmpresa").AsInteger();
     const TDateTime fim = Param("pDataFinal").AsDate();
-    for (TDateTime dia = Param("pDataInicial").AsDate(); dia < fim; dia = IncMonth(dia))
+    for (TDateTime dia = Param("pDataInicial").AsDate(); dia <= fim; dia = IncMonth(StartOfTheMonth(dia)))
         for (const auto &[chave, passo] : passos)
             if (Param(chave).AsBoolean())
                 (this->*passo)(empresa, dia, EndOfTheMonth(dia));

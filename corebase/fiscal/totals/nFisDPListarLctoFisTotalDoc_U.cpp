@@ -1,6 +1,7 @@
 // The documents of the totals engine, and the passes that keep them and their tax lines together.
 #include "nFisDPListarLctoFisTotal_U.h"
 #include "nFisSQLRegimeCaixa.h"
+#include "nFisSfuncoesFiltros_U.h"
 #include "nSQLTexto.h"
 #include "nUtilDB.h"
 
@@ -50,8 +51,9 @@ QString TnFisDPListarLctoFisTotal::GetSqlDocRegimeCaixa(bool reduzido) const
 {
     return ColunasDoc("SAI", reduzido)
         + " from LCTOFISSAI L join LCTOFISSAICFOP C on C.CODIGOEMPRESA = L.CODIGOEMPRESA and C.CHAVELCTOFISSAI = L.CHAVELCTOFISSAI"
-        + nFisSQLRegimeCaixa::JuntarPagamentos("SAI", "L") + JuntarPessoa + Periodo("L", "PG.DATAPGTO") + FiltrosDoc("SAI")
-        + FiltroOutroPagto("L");
+        + nFisSQLRegimeCaixa::JuntarPagamentos("SAI", "L") + JuntarPessoa + " where"
+        + nFisSfuncoes_U::MontarFiltroSQLEmpDataLctoFis("L", CodigoEmpresa, CodigoEstab, DataInicial, DataFinal, "PG.DATAPGTO") // no hours
+        + FiltrosDoc("SAI") + FiltroOutroPagto("L");
 }
 
 QString TnFisDPListarLctoFisTotal::GetSqlDoc(bool reduzido) const

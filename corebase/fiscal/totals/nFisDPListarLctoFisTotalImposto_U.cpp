@@ -143,8 +143,12 @@ QString TnFisDPListarLctoFisTotal::SQLLinhasPagas(const QString &origem, int tip
 {
     const QString lado = Lado(origem), fixas = "C.CHAVELCTOFIS" + lado + ", C." + Fixas.join(", C.");
     QString sql = "select " + fixas;
-    for (const QString &coluna : Proporcionais)
-        sql += ", " + EmCentavos(Proporcao("C." + coluna, "sum(P.VALORPARCELA)", "L.VALORCONTABIL")) + " " + coluna;
+    const bool semCupom = tipo == tiICMS && SimplesNacional; // as by its date, or the coupon would count twice
+    for (const QString &coluna : Proporcionais) {
+        const QString parte = EmCentavos(Proporcao("C." + coluna, "sum(P.VALORPARCELA)", "L.VALORCONTABIL"));
+        sql += ", " + (semCupom && coluna == "VALORIMPOSTO" ? "case when L.CDMODELO = '2D' then 0 else " + parte + " end" : parte) + " "
+            + coluna;
+    }
     if (ComRegra(tipo))
         sql += ", cast(null as varchar(100)) REGRABASEEXVALORADICIONAL";
     if (TotalizaDetalheCFOP)
@@ -152,7 +156,8 @@ QString TnFisDPListarLctoFisTotal::SQLLinhasPagas(const QString &origem, int tip
     return sql + " from LCTOFIS" + lado + "CFOP C join LCTOFIS" + lado + " L" + MesmoDocumento(lado, "L", "C") + JuntarPagamentos(lado, "L")
         + " where" + nFisSfuncoes_U::MontarFiltroSQLEmpDataLctoFis("C", CodigoEmpresa, CodigoEstab, DataInicial, DataFinal, "PG.DATAPGTO")
         + SoPrimeiroPagamento(lado) + FiltroOutroPagto("L") + QString(" and L.VALORCONTABIL <> 0 and C.TIPOIMPOSTO in (%1, 3)").arg(tipo)
-        + FiltroInclusion("C.CODIGOCFOP", FFiltroCFOP) + " group by " + fixas + ", C." + Proporcionais.join(", C.") + ", L.VALORCONTABIL";
+        + FiltroInclusion("C.CODIGOCFOP", FFiltroCFOP) + " group by " + fixas + ", C." + Proporcionais.join(", C.")
+        + ", L.VALORCONTABIL, L.CDMODELO";
 }
 
 /// A document that is entered and wholly paid in the period gives the same line twice, which counts once: the rule and the
@@ -246,7 +251,7 @@ QString TnFisDPListarLctoFisTotal::GetSQLCarregarIPISP(const QString &origem) co
         + MesmoDocumento(lado, "LP", "C")
         + " and LP.CODIGOCFOP = C.CODIGOCFOP and (LP.ALIQICMS = C.ALIQIMPOSTO "
           "or (C.ALIQIMPOSTO = 0 and C.CODIGOCFOP in (1551, 2551)))" // the line of a fixed asset has no rate
-        + JuntarCFOP + (TotalizaDetalheCFOP ? JuntarDetalhe(lado) : QString()) + " group by " + colunas
+        + JuntarCFOP + (TotalizaDetalheCFOP ? JuntarDetalhe(lado) : QString()) + " group by " + colunas + ", C.ALIQIMPOSTO"
         + (TotalizaDetalheCFOP ? Detalhes("LCD.%1", lado == "ENT" ? 0 : 1) : QString()) + " order by 1, 2";
 }
 

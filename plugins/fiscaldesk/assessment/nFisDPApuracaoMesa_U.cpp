@@ -16,18 +16,41 @@ public:
         using namespace nFisSSimplesFederalFaixasAliqAnexo_U;
         static constexpr const char *impostos[] = {"Total", "IRPJ", "CSLL", "COFINS", "PIS", "CPP", "Outros", "ICMS", "IPI", "ISS"};
         TnDMPowerParamGrid::Executar();
-        const double receita = Param("pReceita").AsFloat();
-        const auto tabela = TnFaixasAliquotaAnexoFabrica::CriarAnexo(int(Param("pAnexo").AsInteger()), Param("pData").AsDate());
+        const int anexo = int(Param("pAnexo").AsInteger()), ano = YearOf(Param("pData").AsDate());
+        if (anexo == 6 && (ano < 2015 || ano > 2017))
+            throw EnParam("pAnexo", "O anexo VI só vigorou de 2015 a 2017.");
+        double receita = Param("pReceita").AsFloat();
+        const auto tabela = TnFaixasAliquotaAnexoFabrica::CriarAnexo(anexo, Param("pData").AsDate());
         tabela->ValorFatorR = Param("pFatorR").AsFloat();
-        if (auto *nova = dynamic_cast<TnFaixasAliquotaAnexoBase2018 *>(tabela.get()))
+        auto *nova = dynamic_cast<TnFaixasAliquotaAnexoBase2018 *>(tabela.get());
+        // Above the last limit the rate is the one at that limit.
+        const bool acima = nova && receita > tabela->GetReceitaBrutaFinal();
+        if (acima)
+            receita = tabela->GetReceitaBrutaFinal();
+        if (nova)
             nova->TotalReceitaAcumulada = receita;
         tabela->GerarFaixas();
         const auto faixa = tabela->EnquadrarFaixa(receita);
+        if (!nova)
+            DeixarUmTributo(*faixa, anexo);
+        const auto &mostrada = acima ? *tabela->LstFaixas.back() : *faixa;
         LimparCDS(nClientDataSet);
         for (int i = 0; i < std::ssize(impostos); ++i)
             if (const double aliquota = faixa->GetValorAliquota(TnAliqImposto(i)); i == 0 || aliquota != 0)
-                nClientDataSet.AppendRecord({faixa->NumeroFaixa, faixa->GetDescricao(), impostos[i], aliquota});
+                nClientDataSet.AppendRecord({mostrada.NumeroFaixa, mostrada.GetDescricao(), impostos[i], aliquota});
         nClientDataSet.First();
+    }
+
+private:
+    /// Rows before 2018 hold both ICMS and ISS, of which a revenue bears one.
+    void DeixarUmTributo(nFisSSimplesFederalFaixasAliqAnexo_U::TnFaixa &faixa, int anexo)
+    {
+        using namespace nFisSSimplesFederalFaixa_U;
+        if (faixa.AliqICMS == 0 || faixa.AliqISS == 0)
+            return;
+        const int64_t escolhido = Param("pTributo").AsInteger();
+        const bool icms = escolhido == 0 ? anexo == 2 : escolhido == 1;
+        faixa.ZerarAliquotas({icms ? TnAliqISS : TnAliqICMS});
     }
 };
 N_CLASSE(TnFisDPAliquotasSimples);

@@ -346,6 +346,14 @@ TEST_F(Assessment, TasksAreClosedByTheFormOfTheECFOrForEachEstablishment)
     EXPECT_EQ(controle.Filtros()[0].DataVencimento, EncodeDate(2024, 4, 20));
     EXPECT_TRUE(ecf->GetErros().join("").contains("imposto 8-1"));
 
+    // The first establishment's option says nothing of the second's.
+    for (const int estab : {1, 2})
+        Linha("OPCAOEFD", "CODIGOESTAB, DATAEFD, APURAEFD, CODIMPOSTOPISNC, VARIMPOSTOPISNC", {estab, Inicio, "1", 4 + estab, 1});
+    TControleBaixasAutomaticas daSegunda;
+    TUtilBaixasAutoFactory::CreateUtilImposto(76, 1, 2, Inicio, Fim)->IncluirFiltros(daSegunda);
+    ASSERT_EQ(daSegunda.Filtros().size(), 1);
+    EXPECT_EQ(daSegunda.Filtros()[0].CodigoImposto, 6);
+
     struct Filiais : Tarefas {
         void Baixar(const QString &, const std::vector<TFiltroBaixaAutomatica> &filtros) override
         {

@@ -216,6 +216,11 @@ TEST_F(CFOPSettings, CopyingChecksOnlyItsOwnEstablishmentsAndTellsWhatFailed)
     EXPECT_TRUE(copiar().contains("Operação concluída!"));
     EXPECT_EQ(destino(), "outra");
 
+    Linha("TABELACTBFIS", "CODIGOTABCTBFIS", {7}); // which the destination lacks
+    Executar("update TABELACTBFISIMPOSTO set CODIGOTABCTBFISADICIONAL = 7 where CODIGOEMPRESA = 1");
+    EXPECT_TRUE(copiar().contains("não possui a tabela contábil 7."));
+    EXPECT_EQ(PegarQtdRegistro("TABELACTBFISIMPOSTO", "CODIGOTABCTBFISADICIONAL = 7"), 1);
+
     Configurar(1, 1, "twice", 2);
     duplicar.Param("pCodEstabDest") = 3;
     EXPECT_TRUE(copiar().contains("A empresa: 1  Filial:1 possui configurações duplicatas!"));

@@ -103,17 +103,25 @@ TEST_F(Options, EveryTableLoadsAndTheRegimesInForceAreNamed)
         EXPECT_EQ(mapa.ESTADO.AsString().trimmed(), sigla == "AC" ? "" : "SC");
     }
     EXPECT_EQ(R::GetOpcoesEmpresa(1, Dia)->FieldByName("DESCRICAO").AsString(), "Simples Nacional (ME)");
-    EXPECT_EQ(R::GetOpcoesFilial(1, 1, Dia)->FieldByName("DESCRICAO").AsString(), "ICMS/SC (Simples EPP)");
+    EXPECT_EQ(R::GetOpcoesFilial(1, 1, Dia)->FieldByName("DESCRICAO").AsString(), "ICMS/SC (Simples (Desativado em 01/07/2007))");
     EXPECT_TRUE(R::GetOpcoesFilial(1, 1, Inicio - 1)->IsEmpty());
-    EXPECT_EQ(R::GetEnquadramento(1, 1, 2, "ac"), "Simples MEPR");
+    EXPECT_EQ(R::GetEnquadramento(1, 1, 2, "ac"), "Simples (Desativado em 01/07/2007)");
+    // A row that doesn't adopt ends the regime.
+    Linha("OPCAOSSIMPLESFEDERAL", "DATASSIMPLESFEDERAL, APURASSIMPLESFEDERAL, TIPOEMPRESA", {Dia, "0", 1});
+    Linha("OPCAOISSQN", "CODIGOESTAB, DATAISSQN, APURAISSQN", {1, Dia, "0"});
+    EXPECT_TRUE(R::GetOpcoesEmpresa(1, Dia)->IsEmpty());
+    EXPECT_EQ(R::GetOpcoesFilial(1, 1, Dia)->RecordCount(), 1);
 }
 
 TEST_F(Options, CreditsAreSharedByRevenue)
 {
     Executar("update or insert into TABELASPEDGRUPO values ('4.3.05', 'Contribuição')");
     Documento("SAI", 1);
-    Executar("update LCTOFISSAI set CDMODELO = '55'");
+    Documento("SAI", 2);
+    Executar("update LCTOFISSAI set CDMODELO = '55', CANCELADA = iif(CHAVELCTOFISSAI = 2, '1', '0')");
     for (const auto &[debito, receita] : {std::pair{"4.3.05.01", 600}, {"4.3.05.51", 400}}) {
+        Filha("SAI", "PISCOFINS", 2, "SEQ, CODIGOESTAB, DATALCTOFIS, CDSITUATRIBUTPIS, TIPODEBITOPIS, RECEITAPISCOFINS",
+              {receita, 1, Dia, 1, "4.3.05.51", 9000});
         Executar("update or insert into TABELASPED values (?, 'Básica', '4.3.05', 3, 1)", {debito});
         Filha("SAI", "PISCOFINS", 1, "SEQ, CODIGOESTAB, DATALCTOFIS, CDSITUATRIBUTPIS, TIPODEBITOPIS, RECEITAPISCOFINS",
               {receita, 1, Dia, 1, debito, receita});

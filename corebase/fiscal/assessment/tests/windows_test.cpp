@@ -53,6 +53,21 @@ TEST_F(AssessmentWindows, TheRatesOfARevenueAreShown)
         Digitar(texto);
     Tecla(Qt::Key_F9);
     EXPECT_NEAR(processo->nClientDataSet["ALIQUOTA"].AsFloat(), 5.32, 1e-9);
+    const struct {
+        int Anexo, Ano, Tributo;
+        double Receita, Total;
+    } casos[] = {{1, 2024, 0, 5'000'000, 11.125}, {3, 2017, 0, 100'000, 6}, {3, 2017, 1, 100'000, 5.25}, {2, 2017, 0, 100'000, 4.5}};
+    for (const auto &caso : casos) {
+        processo->Param("pAnexo") = caso.Anexo;
+        processo->Param("pData") = EncodeDate(caso.Ano, 6, 1);
+        processo->Param("pTributo") = caso.Tributo;
+        processo->Param("pReceita") = caso.Receita;
+        processo->Executar();
+        EXPECT_NEAR(processo->nClientDataSet["ALIQUOTA"].AsFloat(), caso.Total, 1e-9) << caso.Anexo << ' ' << caso.Ano;
+    }
+    processo->Param("pAnexo") = 6;
+    processo->Param("pData") = EncodeDate(2024, 6, 1);
+    EXPECT_THROW(processo->Executar(), EnParam);
 }
 
 TEST_F(AssessmentWindows, AnAssessedPeriodKeepsItsOtherOperations)

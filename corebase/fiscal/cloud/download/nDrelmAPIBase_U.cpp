@@ -60,7 +60,8 @@ void TnDrelmAPIToken::GetTokenAPI()
     token.clear();
     try {
         CarregarTokenAPI();
-        TnTokenSQL::GravarTokenBD(token);
+        if (!token.isEmpty())
+            TnTokenSQL::GravarTokenBD(token);
     } catch (const Exception &erro) {
         LogDebug(erro.Message());
     }

@@ -87,12 +87,16 @@ QString TnArqConvHtmlToXmlTabs::PegarInfoTags(const QString &texto)
 
 QString TnArqConvHtmlToXmlTabs::GetNomeMunicipio(const QString &texto)
 {
-    const QStringList partes = StrToStrArray(texto, "-");
-    const bool temCodigo = TemCodigoRaisNaPrimeiraPosicaoArray(partes.value(0));
-    const int nome = temCodigo ? 1 : 0;
-    if (NomeDoMunicipioTemHifen(int(partes.size()), temCodigo))
-        return MontarNomeMunicipioComHifen(partes[nome], partes[nome + 1]);
-    return Trim(partes.value(nome));
+    QStringList partes = StrToStrArray(texto, "-");
+    if (TemCodigoRaisNaPrimeiraPosicaoArray(partes.value(0)))
+        partes.removeFirst();
+    static const QRegularExpression estado("^[A-Z]{2}$");
+    if (partes.size() > 1 && estado.match(Trim(partes.last())).hasMatch())
+        partes.removeLast();
+    QString nome = Trim(partes.value(0));
+    for (const QString &parte : partes.mid(1)) // the name has hyphens of its own
+        nome = MontarNomeMunicipioComHifen(nome, parte);
+    return nome;
 }
 
 bool TnArqConvHtmlToXmlTabs::TemCodigoRaisNaPrimeiraPosicaoArray(const QString &parte) { return !LimparStrToInteger(parte).isEmpty(); }

@@ -53,6 +53,8 @@ TEST(PageTexts, TownsLabelsAndAmounts)
                                       {"Embu - Guaçu - SP", "Embu-Guaçu"},
                                       {"4202404 - Blumenau - SC", "Blumenau"},
                                       {"Blumenau - SC", "Blumenau"},
+                                      {"Não-Me-Toque - RS", "Não-Me-Toque"},
+                                      {"1100122 - Ji-Paraná - RO", "Ji-Paraná"},
                                       {"4202404", ""},
                                       {" ", ""}})
         EXPECT_EQ(Tabs::GetNomeMunicipio(texto), nome) << texto;

@@ -95,15 +95,15 @@ TEST_F(TaxBase, RatesFiltersAndConfiguredCFOPsChooseTheRows)
     EXPECT_EQ(Gerar(colunas), "1 5102 12 100; 1 5102 18 200");
 }
 
-TEST_F(TaxBase, EveryMonthBeginsOnTheFirstDatesDayAndRunsToItsEnd)
+TEST_F(TaxBase, OnlyTheFirstMonthMayBeginLateAndAllRunToTheirEnd)
 {
     int chave = 0;
     for (const auto &[mes, dia, valor] : {std::tuple{1, 14, 1}, {1, 15, 2}, {2, 14, 4}, {2, 29, 8}, {3, 31, 16}, {4, 1, 32}}) {
         Nota("ENT", ++chave, valor, {{"DATALCTOFIS", EncodeDate(2024, mes, dia)}});
         Item("ENT", chave, 1102, valor);
     }
-    EXPECT_EQ(Gerar("vlrContabil", {{"pDataInicial", "15/01/2024"}, {"pDataFinal", "20/03/2024"}}), "26");
-    EXPECT_EQ(Gerar("vlrContabil", {{"pDataInicial", Fim}}), "");
+    EXPECT_EQ(Gerar("vlrContabil", {{"pDataInicial", "15/01/2024"}, {"pDataFinal", "20/03/2024"}}), "30");
+    EXPECT_EQ(Gerar("vlrContabil", {{"pDataInicial", Fim}}), "16");
 }
 
 TEST_F(TaxBase, AnInstalmentPaidInPartsCountsOnceUnlessTheCallerAsksForWhatWasPaid)
@@ -126,6 +126,17 @@ TEST_F(TaxBase, AnInstalmentPaidInPartsCountsOnceUnlessTheCallerAsksForWhatWasPa
     caixa.emplace_back("pCampoProporcRegimeCaixa", "SUM(PG.VALORPAGO)");
     EXPECT_EQ(Gerar(colunas, caixa), "200 20 10 4 10");
     EXPECT_EQ(Gerar(colunas, EmAbril(caixa)), "100 10 5 2 10");
+}
+
+TEST_F(TaxBase, UnderTheCashRegimeAllOfAnExitCountsWhenItIsPaid)
+{
+    Completa("SAI", 5101, {{"DATALCTOFIS", Fevereiro}});
+    Parcela("SAI", 1, "1", 50, {{Dia, 50}});
+    Parcela("SAI", 1, "2", 50, {{Abril, 50}});
+    const Colunas caixa{{"pRegimeApuracao", "2"}};
+    const QString metade = "5101 30 4 - 40 3 3 1.5 - 1; 5102 20 - 3 - 3 2 1.5 - 1";
+    EXPECT_EQ(Gerar(DoDocumento, caixa), metade);
+    EXPECT_EQ(Gerar(DoDocumento, EmAbril(caixa)), metade);
 }
 
 TEST_F(TaxBase, ThePaidValueComesFromCodeAlone)

@@ -238,6 +238,19 @@ TEST_F(Totals, UnderTheCashRegimeAnInstalmentCountsWithItsFirstPayment)
     EXPECT_EQ(Totais(4, caixa, "ValorContabil", {{"pIndPagto", "0"}, {"pDataInicial", "02/04/2024"}, {"pDataFinal", "30/04/2024"}}), "");
 }
 
+TEST_F(Totals, UnderTheCashRegimeACouponCountsOnceAndPaymentsHaveNoHour)
+{
+    Nota("SAI", 1, 30, {{"CDMODELO", "2D"}});
+    Item("SAI", 1, 5102, 30);
+    Parcela("SAI", 1, "1", 30, {{Dia, 30}});
+    EXPECT_EQ(Impostos("ListarICMS DeveCalcularRegimeCaixa SimplesNacional", "ValorContabil ValorImposto"), "30 0");
+    Nota("SAI", 2, 30, {{"DATALCTOFIS", Fevereiro}});
+    Item("SAI", 2, 5102, 30);
+    Parcela("SAI", 2, "1", 30, {{Inicio, 30}});
+    Listar("ListarICMS DeveCalcularRegimeCaixa", {{"pTipoPeriodo", 2}, {"pHoraInicial", 60}, {"pHoraFinal", 1439}});
+    EXPECT_EQ(Ver(motor->cdsDocFiscal, "ChaveLctoFis"), "1; 2");
+}
+
 TEST_F(Totals, UnderTheCashRegimeASaleCountsByItsDateOrByItsPaymentsNeverByBoth)
 {
     for (const auto &[chave, data, pagto] : {std::tuple{1, Fevereiro, "0"}, {2, Dia, "0"}, {3, Dia, "1"}}) {
@@ -281,6 +294,9 @@ TEST_F(Totals, TheIPIOfADocumentGoesToItsLastCFOPUnlessItIsSplit)
     EXPECT_EQ(Impostos("ListarIPI EhTotalIPISP", colunas, {{"pCodigoCFOP", "1101;5103"}}), "5103 1050 100 7");
     EXPECT_EQ(Impostos("ListarIPI DetalharIPI", colunas, {{"pSaida", "0"}}), "1101 600 100 600; 1102 400 100 400");
     EXPECT_EQ(Totais(4, "ListarIPI ApurarIPIDetProd TotalizaDetalheCFOP", colunas + " DIFERIDAS"), "1101 600 60 0 -; 5101 600 60 0 -");
+    Item("ENT", 1, 1101, 600, 18); // at another rate, and worth the same
+    EXPECT_EQ(Totais(4, "ListarIPI ApurarIPIDetProd", colunas, {{"pSaida", "0"}}), "1101 1200 90 0");
+    Executar("delete from LCTOFISENTCFOP where ALIQIMPOSTO = 18");
     for (const char *tabela : {"LCTOFISENT", "LCTOFISSAI"})
         Executar(QString("update %1 set CODIGOTIPODCTOSINTEGRA = 60").arg(tabela));
     EXPECT_EQ(Impostos("ListarIPI TotalizaDetalheCFOP", colunas), "1102 1000 100 7; 5101 600 100 600; 5102 400 100 400");
