@@ -194,7 +194,7 @@ TEST_F(Download, TheTokenIsStoredEncipheredAndOutlivesAFailure)
         {{500, ""}, "segredo", 2},
         {{200, "[1]"}, "segredo", 2},
         {{200, R"({"success": false, "data": "x"})"}, "segredo", 2},
-        {{200, " "}, "", 1}};
+        {{200, " "}, "segredo", 1}};
     for (const auto &[resposta, guardado, pedidos] : casos) {
         servidor.Pedidos.clear();
         servidor.Respostas = {resposta};
