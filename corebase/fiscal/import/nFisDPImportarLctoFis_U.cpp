@@ -379,7 +379,7 @@ void TnFisDPImportarLctoFis::AddDocLog(const QString &tabela, const QString &cod
     const bool entrada = tabela == "E";
     // Suppliers number their invoices alike.
     const VariantList documento = {NFNumero, CodigoPessoaLctoFis, NFEspecie, NFSerie};
-    const bool mesmo = entrada && cdsLogs["TPTAB"].AsString() == tabela && std::exchange(documentoDoLog, documento) == documento;
+    const bool mesmo = std::exchange(documentoDoLog, documento) == documento && entrada && cdsLogs["TPTAB"].AsString() == tabela;
     TnEdicao edicao(cdsLogs, mesmo ? TnEdicao::Atual : TnEdicao::Nova);
     cdsLogs["TPTAB"] = tabela;
     cdsLogs["LOG"] = codigo;

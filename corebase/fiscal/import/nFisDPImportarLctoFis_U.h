@@ -476,6 +476,7 @@ public:
     /// Another document refers to the one that was to be deleted.
     static bool EhErroReferenciaC113(const std::exception &erro);
     void ApresentarMensagemErroReferenciaC113(const TnClientDataSet &cabecalho);
+    void ApresentarRecusa(const TnClientDataSet &cabecalho, const char *motivo);
     // These take the current document, or the instalments of the current duplicate, out of the import.
     void RemoverLctoFisEntCursorErroC113() { RemoverDocumento(entradas); }
     void RemoverLctoFisSaiCursorErroC113() { RemoverDocumento(saidas); }
@@ -596,6 +597,8 @@ private:
     void RegistrarRecusa(const std::exception &erro, const TnClientDataSet &dados);
     void Concluir(bool mostrar);
     void DeletarDocumentos(const TnLado &lado);
+    /// Whether something was paid of any of them; it would go with the document.
+    static bool AlgumPago(const TnLado &lado, const TFieldsWhere &documentos);
     void RemoverDocumento(const TnLado &lado);
     static void RemoverParcelas(const TnLado &lado, const TnClientDataSet &duplicata);
     static bool EhVinculado(const TnLado &lado, const TnTabelaImportada &dados);

@@ -2,6 +2,7 @@
 #include "nDateUtil.h"
 #include "nFisDPImportarLctoFis_U.h"
 #include "nFisImportarLinha.h"
+#include "nFisSfuncoesDuplicatas_U.h"
 #include "nUtil.h"
 
 namespace nFisDPImportarLctoFis_U {
@@ -141,6 +142,7 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
     const QString chaveAcesso = "CHAVENFE" + lado.Sufixo;
     const QStringList peloNumero = emitente + QStringList{"CODIGOEMPRESA", "NUMERONF", "ESPECIENF", "SERIENF", "SUBSERIENF"},
                       pelaChave = emitente + QStringList{"CODIGOEMPRESA + 0", chaveAcesso};
+    const bool temPagamentos = PegarTemRegistro("DUPLICATA" + lado.Sufixo + "PGTO", "CODIGOEMPRESA = :EMPRESA", {CodigoEmpresa});
     TnTabelaImportada &documento = lado.Cabecalho;
     for (const auto marca : Marcas(documento)) {
         if (!documento.GotoBookmark(marca))
@@ -149,6 +151,11 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
         AcrescentarIguais(onde, documento, peloNumero);
         if (DeveAvaliarChaveImportacao && !documento[chaveAcesso].AsString().isEmpty())
             AcrescentarIguais(onde, documento, pelaChave);
+        if (temPagamentos && AlgumPago(lado, onde)) {
+            ApresentarRecusa(documento, "com duplicatas já pagas");
+            RemoverDocumento(lado);
+            continue;
+        }
         try {
             const auto substituidas = lado.Movimento == tmEntrada
                 ? ExecutarSQL("select CODIGOEMPRESA, CHAVELCTOFISENT, NUMERONF from LCTOFISENT where " + onde.Condicao, onde.Valores)
@@ -169,6 +176,18 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
     }
 }
 
+bool TnFisDPImportarLctoFis::AlgumPago(const TnLado &lado, const TFieldsWhere &documentos)
+{
+    const auto chaves =
+        ExecutarSQL(QString("select CODIGOEMPRESA, %1 from %2 where %3").arg(lado.CampoChave, lado.Cabecalho.Tabela, documentos.Condicao),
+                    documentos.Valores);
+    for (; !chaves->Eof(); chaves->Next())
+        if (nFisSfuncoes_U::VerificarPgtosDuplicLcto(chaves->Fields(0).AsInteger(), chaves->Fields(1).AsInteger(),
+                                                     lado.Movimento == tmEntrada))
+            return true;
+    return false;
+}
+
 bool TnFisDPImportarLctoFis::EhErroReferenciaC113(const std::exception &erro)
 {
     const auto *recusa = dynamic_cast<const EDatabaseError *>(&erro);
@@ -180,10 +199,15 @@ bool TnFisDPImportarLctoFis::EhErroReferenciaC113(const std::exception &erro)
 
 void TnFisDPImportarLctoFis::ApresentarMensagemErroReferenciaC113(const TnClientDataSet &cabecalho)
 {
-    RegistrarErro(QString("Arquivo: %1.%2 Nota Fiscal Nro. %3 | Esp. %4 | Ser. %5 | Sub. %6 com vinculo no C113. Nota não importada.")
+    ApresentarRecusa(cabecalho, "com vinculo no C113");
+}
+
+void TnFisDPImportarLctoFis::ApresentarRecusa(const TnClientDataSet &cabecalho, const char *motivo)
+{
+    RegistrarErro(QString("Arquivo: %1.%2 Nota Fiscal Nro. %3 | Esp. %4 | Ser. %5 | Sub. %6 %7. Nota não importada.")
                       .arg(Arquivo, Movimento == 1 ? " Fornecedor " + cabecalho["CODIGOPESSOA"].AsString() : QString(),
                            cabecalho["NUMERONF"].AsString(), cabecalho["ESPECIENF"].AsString(), cabecalho["SERIENF"].AsString(),
-                           cabecalho["SUBSERIENF"].AsString()));
+                           cabecalho["SUBSERIENF"].AsString(), motivo));
 }
 
 bool TnFisDPImportarLctoFis::EhVinculado(const TnLado &lado, const TnTabelaImportada &dados)

@@ -119,6 +119,7 @@ TEST_F(Import, AFixedAssetGivesItsCreditUnlessThePurchaseIsCancelled)
     const auto comprar = [&] {
         m->Documento(true, 1, Dia, "ANTES");
         m->Nota(2, EncodeDate(2024, 3, 31));
+        m->DataLctoFis = EncodeDate(2024, 2, 28); // it was issued a month before it came
         for (const char *descricao : {"Torno", " "})
             m->ProcessarICMSISSEnt({descricao, 1, 1551, 18, 1000, 1000, 180, 0, 5});
         m->CFOP = 1551;
@@ -129,7 +130,7 @@ TEST_F(Import, AFixedAssetGivesItsCreditUnlessThePurchaseIsCancelled)
         m->ProcessarRetidosEnt({.ValorContabil = 77});
         EXPECT_EQ(m->cdsLogs["Log"].Text(), "Gravado Ent. Ret.");
         EXPECT_EQ(m->cdsLogs["Doc"].AsString().toStdString(),
-                  "1 | Mod. NFE | Ser.  | Num. 2 | Data 31/03/2024 | Vlr Total " + std::string(m->NotaCanc ? "0" : "77") + " | Emitente 7");
+                  "1 | Mod. NFE | Ser.  | Num. 2 | Data 28/02/2024 | Vlr Total " + std::string(m->NotaCanc ? "0" : "77") + " | Emitente 7");
         m->Fechar(true, 2000, "ESTA");
         Gravar();
     };
@@ -150,6 +151,17 @@ TEST_F(Import, AFixedAssetGivesItsCreditUnlessThePurchaseIsCancelled)
     m->NotaCanc = true;
     comprar();
     EXPECT_ROWS("select count(*) from LCTOBEM", "0");
+}
+
+TEST_F(Import, TheLogTellsSuppliersApartWhoNumberAlike)
+{
+    for (const int pessoa : {7, 8}) {
+        m->Nota(12);
+        m->CodigoPessoaLctoFis = pessoa;
+        for (const char *codigo : {"D", "C"}) // one row each, of its last news
+            m->AddDocLog("E", codigo);
+    }
+    EXPECT_EQ(GetFieldRecordValues(m->cdsLogs, "Log"), (VariantList{"C", "C"}));
 }
 
 TEST_F(Import, SubstitutionAndWithheldTaxesAddUpOrAreReplaced)
@@ -217,7 +229,7 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
     const QString regra = "CODIGOESTAB, CODIGOPRODUTO, CODIGOCFOP, SEQ, DATAVIGENCIA, CODIGOCST, ALIQPIS, ALIQCOFINS, ";
     Livros::Linha("AUDITORREGRAPISCOFINSENT", regra + "TIPOCREDITO, CONTACTBEFDDES", {1, 3, 1101, 1, Inicio, 53, 2, 4, "rc", "9"});
     Livros::Linha("AUDITORREGRAPISCOFINSSAI", regra + "TIPODEBITO, CONTACTBEFDREC", {1, 3, 5101, 1, Inicio, 5, 2, 4, "rd", "8"});
-    for (const auto &[cfop, cst] : {std::pair{1101, 70}, {5101, 7}, {7101, 8}, {7358, 8}, {5109, 6}, {1403, 50}, {5405, 1}})
+    for (const auto &[cfop, cst] : {std::pair{1101, 70}, {5101, 7}, {7101, 8}, {7358, 8}, {5109, 6}, {2101, 52}, {6101, 2}})
         Executar("update CFOP set CSTPISCOFINS = ? where CODIGOCFOP = ?", {cst, cfop});
     Executar("update CFOP set CONTACTBEFD = 'cfop' where CODIGOCFOP in (1102, 5102)");
     m->ImportarPisCofinsPelaConfig = true;
@@ -235,8 +247,8 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
         {7101, "A", "8 2000 2000 0 0 0 4.3.15.401"},
         {7358, "A", "8 2000 2000 0 0 0 4.3.15.402"},
         {5109, "A", "6 2000 2000 0 0 0 4.3.13.908"},
-        {1403, "A", "50 2000 2000 0 33 152 4.3.07.00"},
-        {5405, "A", "1 2000 2000 0 33 152 4.3.05.00"},
+        {2101, "A", "52 2000 2000 0 33 152 4.3.07.00"},
+        {6101, "A", "2 2000 2000 0 33 152 4.3.05.00"},
         {5202, "A", "49 2000 2000 0 33 152 4.3.08.06"},
         {1202, "A", "56 2000 2000 0 33 152 4.3.07.12"},
     };
@@ -348,7 +360,8 @@ TEST_F(Import, ThePortalHearsOfTheRuralContributionOfItsEstablishments)
     EXPECT_EQ(Ditas("mal sucedida"), 1) << "no module has brought a client";
 
     TnServidorDeTeste servidor;
-    servidor.Respostas = {{200, R"({"ok": true})"}, {200, R"({"ok": true, "message": "Veja", "errors": ["prazo"]})"}, {200, "{}"}};
+    servidor.Respostas = {
+        {200, R"({"ok": true})"}, {200, R"({"ok": true, "message": "Veja", "errors": ["prazo"]})"}, {200, R"({"message": "Sem acesso"})"}};
     Container().Registrar<InWebServiceVykServicoDecorrente>([&] {
         auto portal = std::make_shared<TnPortal>();
         portal->endereco = servidor.Endereco();
@@ -365,6 +378,7 @@ TEST_F(Import, ThePortalHearsOfTheRuralContributionOfItsEstablishments)
         << servidor.Pedidos[0].data();
     EXPECT_EQ(std::tuple(Ditas("realizada com sucesso"), Ditas("com erros."), Ditas("prazo"), Ditas("mal sucedida")),
               std::tuple(1, 1, 1, 2));
+    EXPECT_EQ(Ditas("Sem acesso"), 1);
     Gravar();
 
     auto &envios = m->ServicoDecorrenteVyk();

@@ -161,6 +161,24 @@ TEST_P(BothSides, ADocumentThatAnotherRefersToStaysAndLeavesTheImport)
     EXPECT_ROWS("select CHAVELCTOFISENT from LCTOFISENTRETIDO order by 1", entrada ? "1; 2; 63" : "");
 }
 
+TEST_P(BothSides, ADocumentWithPaidInstalmentsIsNotReplaced)
+{
+    for (const bool outraVez : {false, true}) {
+        Novo();
+        m->PermitirErro = outraVez;
+        for (const int numero : {1, 2})
+            m->Documento(entrada, numero);
+        m->GravarRegistrosBD(false);
+        if (!outraVez)
+            Executar(QString("insert into DUPLICATA%1PGTO (CODIGOEMPRESA, %2, CHAVEDUPLICATA%1, NUMEROPARCELA, SEQ, VALORPAGO) "
+                             "select first 1 CODIGOEMPRESA, %2, CHAVEDUPLICATA%1, NUMEROPARCELA, 1, 110 from DUPLICATA%1PARCELA order by 3")
+                         .arg(lado, entrada ? "CODIGOPESSOA" : "CODIGOESTAB"));
+    }
+    EXPECT_EQ(Ditas("Nro. 1 | Esp. NFE | Ser.  | Sub.  com duplicatas já pagas. Nota não importada."), 1);
+    EXPECT_EQ(Ler("select count(*), sum(VALORPAGO) from DUPLICATA#PGTO"), "1,110");
+    EXPECT_EQ(Ler("select NUMERONF from LCTOFIS# order by 1"), "1; 2");
+}
+
 TEST_F(Import, TheCreditOfAnAssetIsReplacedWhenItsEntryIs)
 {
     const auto comprar = [&](TDateTime data, double credito, bool cancelada = false) {

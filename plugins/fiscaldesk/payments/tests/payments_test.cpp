@@ -400,6 +400,8 @@ TEST_F(TaxPayments, EntriesAreAskedForAlsoWhereTheEstablishmentPostsNoMore)
 {
     auto &debitos = Dever();
     Configurar("CFGESTABCTR", "CONTABILIZA = 0");
+    CriarEstabelecimento(1, 2);
+    Executar("update LCTOCTB set CODIGOESTAB = 2, CODIGOESTABORI = 1");
     TnRespostas pessoa{"Sim"};
     debitos.nClientDataSet.Delete();
     EXPECT_EQ(Lancamentos(""), "");
