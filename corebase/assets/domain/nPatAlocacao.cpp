@@ -26,10 +26,7 @@ double AjusteDoMes(const TAlocacao &alocacao, const TConfiguracao &configuracao,
 
 bool AtingiuValor(const TAlocacao &alocacao, const TConfiguracao &configuracao, double acumulado)
 {
-    const double total = RoundValor(acumulado);
-    if (configuracao.TipoDepreciacao == ntdFiscal)
-        return total >= RoundValor(alocacao.Valor);
-    const double limite = RoundValor(configuracao.Valor);
+    const double total = RoundValor(acumulado), limite = RoundValor(configuracao.ValorDe(alocacao));
     return configuracao.TipoConfiguracao == ntcfValorJusto ? std::abs(total) >= std::abs(limite) : total >= limite;
 }
 
@@ -114,6 +111,7 @@ IAlocacao TAlocacao::DuplicarParaValor(double valor, TDateTime inicio) const
             QString("A alocação do bem %1 não pode ser dividida: %2 é 0.").arg(Codigobem).arg(Valor == 0 ? "o valor" : "a quantidade"));
     const IAlocacao nova = Sucessora(inicio);
     nova->Valor = valor;
+    nova->Parte = Parte * valor / Valor;
     nova->Quantidade = Round(valor * double(Quantidade) / Valor);
     nova->ValorSocietario = RoundValor(double(nova->Quantidade) * ValorSocietario / double(Quantidade));
     return nova;
@@ -124,6 +122,19 @@ IAlocacao TAlocacao::DuplicarParaValor(double valor) const
     const IAlocacao nova = DuplicarParaValor(valor, DataInicial);
     nova->DataFinal = DataFinal;
     return nova;
+}
+
+void TAlocaoList::DefinirPartes()
+{
+    TDateTime primeiro;
+    for (const IAlocacao &alocacao : itens)
+        primeiro = primeiro ? std::min(primeiro, alocacao->DataInicial) : alocacao->DataInicial;
+    double comprado = 0;
+    for (const IAlocacao &alocacao : itens)
+        if (alocacao->DataInicial == primeiro)
+            comprado += alocacao->Valor;
+    for (const IAlocacao &alocacao : itens)
+        alocacao->Parte = comprado > 0 ? alocacao->Valor / comprado : 1;
 }
 
 double TAlocaoList::ValorTotal() const
@@ -166,17 +177,20 @@ TEncargoList TAlocaoList::EncargosPeriodo(const TConfiguracao &configuracao, TDa
 IEncargo TAlocaoList::EncargoSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao) const
 {
     const TDateTime inicio = configuracao.DataInicial, vespera = inicio - 1;
+    const double anterior = RoundValor(configuracao.EncargoAcumulado * alocacao.Parte);
     TDateTime corte = inicio > DataInicialUtilizacao ? vespera : DataInicialUtilizacao;
-    if (RoundValor(alocacao.Valor) == configuracao.EncargoAcumulado) {
+    if (RoundValor(alocacao.Valor) == anterior) {
         const TDateTime fim = configuracao.DataFinal();
         corte = alocacao.DataInicial == inicio ? fim : IncMonth(alocacao.DataInicial, MesesEntreDataInicialEFinal(inicio, fim)) - 1;
         if (inicio < corte || !corte)
             corte = vespera;
     }
-    const IEncargo saldo = alocacao.NovoEncargo(configuracao, nteSaldoInicial, configuracao.EncargoAcumulado, corte, corte);
-    if (saldo->Valor < alocacao.Valor)
-        for (TDateTime mes = inicio; mes < corte; mes = IncMonth(mes))
-            saldo->AjustarEncargo(alocacao.EncargoPeriodo(configuracao, mes)->Valor);
+    const IEncargo saldo = alocacao.NovoEncargo(configuracao, nteSaldoInicial, anterior, corte, corte);
+    const double limite = RoundValor(configuracao.ValorDe(alocacao));
+    for (TDateTime mes = inicio; mes < corte && !AtingiuValor(alocacao, configuracao, saldo->Valor); mes = IncMonth(mes)) {
+        const double doMes = alocacao.EncargoPeriodo(configuracao, mes)->Valor;
+        saldo->AjustarEncargo(std::abs(saldo->Valor + doMes) > std::abs(limite) ? limite - saldo->Valor : doMes);
+    }
     return saldo;
 }
 
@@ -194,10 +208,17 @@ TEncargoList TAlocaoList::Encargos(const TConfiguracao &configuracao, const TEnc
         if (!Vigente(alocacao))
             continue;
         const IEncargo saldo = EncargoSaldoInicial(*alocacao, configuracao);
-        if (GeraSaldoInicial(*alocacao, configuracao, inicio) && !JaExiste(*saldo, configuracao, existentes))
-            novos.Add(saldo);
+        if (GeraSaldoInicial(*alocacao, configuracao, inicio) && !JaExiste(*saldo, configuracao, existentes)) {
+            // An earlier configuration, or an earlier start of use, has left months that it holds too.
+            const double gravado = existentes.ValorTotal(configuracao, saldo->DataFinal);
+            if (std::abs(gravado) < std::abs(saldo->Valor))
+                novos.Add(saldo->DuplicarParaValor(RoundValor(saldo->Valor - gravado), nteSaldoInicial));
+        }
 
-        double acumulado = std::max(saldo->Valor, existentes.ValorTotal(configuracao, alocacao->CodigoAlocacao, {}));
+        // What came from another allocation has its past in the stored charges.
+        double acumulado = existentes.ValorTotal(configuracao, alocacao->CodigoAlocacao, {});
+        if (alocacao->CodigoOrigem == 0)
+            acumulado = std::max(saldo->Valor, acumulado);
         TDateTime mes = StartOfTheMonth(std::max(inicio, Vigencia(*alocacao, configuracao).DataInicial));
         for (; mes < fim && !AtingiuValor(*alocacao, configuracao, acumulado); mes = IncMonth(mes)) {
             IEncargo encargo = alocacao->EncargoPeriodo(configuracao, mes);

@@ -17,6 +17,7 @@ struct TAlocacao {
     IBaixa Baixa;
     ITransferencia Transferencia;
     TnStatus Status = ntsNaoModificado;
+    double Parte = 1; ///< of the asset as it was bought, for books that have a value of their own
 
     /// A new charge on this allocation, in the configuration's book.
     IEncargo NovoEncargo(const TConfiguracao &configuracao, int64_t tipoEncargo, double valor, TDateTime de, TDateTime ate) const;
@@ -46,6 +47,8 @@ public:
     /// From when on the company keeps its assets here; earlier months add up to an opening balance.
     TDateTime DataInicialUtilizacao;
 
+    /// Works out the share of each from those that begin first.
+    void DefinirPartes();
     /// Of all allocations, closed and removed ones too.
     double ValorTotal() const;
     /// Both are none while the last allocation is open.

@@ -27,20 +27,9 @@ IUnidadeProduzida TUnidadeProduzidaList::UnidadesNaData(TDateTime data) const
 
 TDateTime TConfiguracao::CalcularDataFinal() const { return IncMonth(DataInicial, int(Round(VidaUtil))) - 1; }
 
-double TConfiguracao::Base(const TAlocacao &alocacao) const
-{
-    return (TipoConfiguracao == ntcfContabil ? alocacao.ValorSocietario : Valor - ValorResidual) - EncargoAcumulado;
-}
-
-double TConfiguracao::PelaSomaDosDigitos(const TAlocacao &alocacao, int peso) const
-{
-    if (VidaUtil == 0)
-        return 0;
-    const int64_t meses = Round(VidaUtil);
-    if (meses <= 0)
-        throw Exception(QString("A vida útil do bem %1 deve ser de pelo menos um mês.").arg(CodigoBem));
-    return RoundValor(Base(alocacao) * peso / double(meses * (meses + 1) / 2));
-}
+double TConfiguracao::ValorDe(const TAlocacao &alocacao) const { return Valor * alocacao.Parte; }
+double TConfiguracao::ADepreciar(const TAlocacao &alocacao) const { return ValorDe(alocacao) - ValorResidual * alocacao.Parte; }
+double TConfiguracao::Base(const TAlocacao &alocacao) const { return ADepreciar(alocacao) - EncargoAcumulado * alocacao.Parte; }
 
 TConfiguracaoFiscal::TConfiguracaoFiscal(TDadosConfiguracao dados) : TConfiguracao(ntdFiscal, std::move(dados))
 {
@@ -49,6 +38,7 @@ TConfiguracaoFiscal::TConfiguracaoFiscal(TDadosConfiguracao dados) : TConfigurac
 }
 
 double TConfiguracaoFiscal::Mensal(const TAlocacao &alocacao) const { return alocacao.Valor * PercentualEncargo / 1200; }
+double TConfiguracaoFiscal::ValorDe(const TAlocacao &alocacao) const { return alocacao.Valor; }
 double TConfiguracaoFiscal::CalcularValorEncargo(const TAlocacao &alocacao, TDateTime) const { return RoundValor(Mensal(alocacao)); }
 IAjuste TConfiguracaoFiscal::GetAjuste(const TAlocacao &alocacao) const { return AjusteDoArredondamento(Mensal(alocacao)); }
 
@@ -64,19 +54,50 @@ TDateTime TConfiguracaoFiscal::CalcularDataFinal() const
     return RoundValor(PercentualEncargo) == 0 ? TDateTime() : IncMonth(DataInicial, Meses()) - 1;
 }
 
-double TConfiguracaoLinhaReta::Mensal() const { return Dividir(Valor - ValorResidual, VidaUtil); }
-double TConfiguracaoLinhaReta::CalcularValorEncargo(const TAlocacao &, TDateTime) const { return RoundValor(Mensal()); }
-IAjuste TConfiguracaoLinhaReta::GetAjuste(const TAlocacao &) const { return AjusteDoArredondamento(Mensal()); }
+double TConfiguracaoLinhaReta::Mensal(const TAlocacao &alocacao) const { return Dividir(ADepreciar(alocacao), VidaUtil); }
+double TConfiguracaoLinhaReta::CalcularValorEncargo(const TAlocacao &alocacao, TDateTime) const { return RoundValor(Mensal(alocacao)); }
+IAjuste TConfiguracaoLinhaReta::GetAjuste(const TAlocacao &alocacao) const { return AjusteDoArredondamento(Mensal(alocacao)); }
+
+int64_t TConfiguracaoPorDigitos::Meses() const
+{
+    const int64_t meses = Round(VidaUtil);
+    if (meses <= 0)
+        throw Exception(QString("A vida útil do bem %1 deve ser de pelo menos um mês.").arg(CodigoBem));
+    return meses;
+}
+
+int TConfiguracaoPorDigitos::MesesAnteriores() const
+{
+    const int anteriores = EncargoAcumulado > 0 && DataAquisicao ? MesesEntreDataInicialEFinal(DataAquisicao, DataInicial) : 0;
+    return anteriores > 0 && anteriores < VidaUtil ? anteriores : 0; // a life that is over already can only be the one that is left
+}
+
+TDateTime TConfiguracaoPorDigitos::CalcularDataFinal() const
+{
+    return MesesAnteriores() == 0 ? TConfiguracao::CalcularDataFinal() : IncMonth(DataAquisicao, int(Round(VidaUtil))) - 1;
+}
+
+double TConfiguracaoPorDigitos::PeloPeso(const TAlocacao &alocacao, int64_t peso, int64_t soma) const
+{
+    return RoundValor(Base(alocacao) * double(peso) / double(soma));
+}
 
 double TConfiguracaoSaldoDecrescente::CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const
 {
-    const int anteriores = EncargoAcumulado > 0 ? MesesEntreDataInicialEFinal(DataAquisicao, DataInicial) : 0;
-    return PelaSomaDosDigitos(alocacao, MesesEntreDataInicialEFinal(data, DataFinal()) + 1 - anteriores);
+    if (VidaUtil == 0)
+        return 0;
+    // Another configuration may follow before the useful life ends, and doesn't change the weights.
+    const int64_t restantes = Meses() - MesesAnteriores();
+    return PeloPeso(alocacao, MesesEntreDataInicialEFinal(data, CalcularDataFinal()) + 1, restantes * (restantes + 1) / 2);
 }
 
 double TConfiguracaoSaldoCrescente::CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const
 {
-    return PelaSomaDosDigitos(alocacao, MesesEntreDataInicialEFinal(EncargoAcumulado > 0 ? DataAquisicao : DataInicial, data) + 1);
+    if (VidaUtil == 0)
+        return 0;
+    const int64_t meses = Meses(), anteriores = MesesAnteriores();
+    return PeloPeso(alocacao, anteriores + MesesEntreDataInicialEFinal(DataInicial, data) + 1,
+                    (meses * (meses + 1) - anteriores * (anteriores + 1)) / 2);
 }
 
 double TConfiguracaoUnidadeProduzida::CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const

@@ -59,6 +59,10 @@ public:
     /// For the whole month of the date; the allocation takes its days of it.
     virtual double CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const = 0;
     virtual bool EhConfiguracaoSemEncargos() const { return VidaUtil == 0; }
+    /// What the book has of an allocation: the allocation's share of its own value.
+    virtual double ValorDe(const TAlocacao &alocacao) const;
+    /// The same without the residual value.
+    double ADepreciar(const TAlocacao &alocacao) const;
     /// Only the methods whose months are all alike have one.
     virtual IAjuste GetAjuste(const TAlocacao &) const { return {}; }
 
@@ -76,8 +80,6 @@ protected:
     virtual TDateTime CalcularDataFinal() const;
     /// What is left to depreciate when it starts.
     double Base(const TAlocacao &alocacao) const;
-    /// The share of the base that a month of this weight has in the sum of the digits of the useful life.
-    double PelaSomaDosDigitos(const TAlocacao &alocacao, int peso) const;
 };
 
 /// A yearly rate of the allocation's value. It is always of the accounting books, and has no values of its own.
@@ -85,6 +87,7 @@ class TConfiguracaoFiscal : public TConfiguracao {
 public:
     explicit TConfiguracaoFiscal(TDadosConfiguracao dados);
     double CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const override;
+    double ValorDe(const TAlocacao &alocacao) const override;
     bool EhConfiguracaoSemEncargos() const override { return PercentualEncargo == 0; }
     IAjuste GetAjuste(const TAlocacao &alocacao) const override;
     /// In which the rate takes the whole value. Raises for a rate of 0.
@@ -95,7 +98,7 @@ private:
     double Mensal(const TAlocacao &alocacao) const;
 };
 
-/// Equal parts of the configuration's own value, whatever the allocation holds.
+/// Equal parts of the configuration's own value.
 class TConfiguracaoLinhaReta : public TConfiguracao {
 public:
     explicit TConfiguracaoLinhaReta(TDadosConfiguracao dados) : TConfiguracao(ntdLinhaReta, std::move(dados)) {}
@@ -103,18 +106,30 @@ public:
     IAjuste GetAjuste(const TAlocacao &alocacao) const override;
 
 private:
-    double Mensal() const;
+    double Mensal(const TAlocacao &alocacao) const;
 };
 
-class TConfiguracaoSaldoDecrescente : public TConfiguracao {
+/// By the sum of the digits of the useful life, which began with the asset if some of it was depreciated before.
+class TConfiguracaoPorDigitos : public TConfiguracao {
+protected:
+    using TConfiguracao::TConfiguracao;
+    /// Months of the useful life that were over when it starts.
+    int MesesAnteriores() const;
+    /// The base's share for a month of this weight, where the weights of all its months add up to a sum.
+    double PeloPeso(const TAlocacao &alocacao, int64_t peso, int64_t soma) const;
+    TDateTime CalcularDataFinal() const override;
+    int64_t Meses() const;
+};
+
+class TConfiguracaoSaldoDecrescente : public TConfiguracaoPorDigitos {
 public:
-    explicit TConfiguracaoSaldoDecrescente(TDadosConfiguracao dados) : TConfiguracao(ntdSaldoDecrescente, std::move(dados)) {}
+    explicit TConfiguracaoSaldoDecrescente(TDadosConfiguracao dados) : TConfiguracaoPorDigitos(ntdSaldoDecrescente, std::move(dados)) {}
     double CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const override;
 };
 
-class TConfiguracaoSaldoCrescente : public TConfiguracao {
+class TConfiguracaoSaldoCrescente : public TConfiguracaoPorDigitos {
 public:
-    explicit TConfiguracaoSaldoCrescente(TDadosConfiguracao dados) : TConfiguracao(ntdSaldoCrescente, std::move(dados)) {}
+    explicit TConfiguracaoSaldoCrescente(TDadosConfiguracao dados) : TConfiguracaoPorDigitos(ntdSaldoCrescente, std::move(dados)) {}
     double CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const override;
 };
 

@@ -103,7 +103,7 @@ void TnRegeracao::AjustarEncargoPelaDataAquisicao()
 
     for (const IAlocacao &alocacao : PegarAlocacoesAtivas()) {
         const double total = fiscal ? encargos.ValorTotal(configuracao) : encargos.ValorTotal(configuracao, alocacao->CodigoAlocacao, {});
-        const double resto = RoundValor((fiscal ? alocacao->Valor : configuracao.Valor) - configuracao.ValorResidual - total);
+        const double resto = RoundValor(configuracao.ADepreciar(*alocacao) - total);
         if (configuracao.EncargoAcumulado != 0 && std::abs(resto) > RoundValor(configuracao.EncargoAcumulado))
             continue;
         if (resto <= RoundValor(configuracao.CalcularValorEncargo(*alocacao, termino)))
@@ -120,10 +120,8 @@ void TnRegeracao::AjustarEncargoPeloValorResidual()
         return;
 
     const double total = encargos.ValorTotal(configuracao);
-    const double base = configuracao.TipoDepreciacao == ntdFiscal ? ultima->Valor : configuracao.Valor;
-    const double aDepreciar =
-        configuracao.TipoConfiguracao == ntcfContabil ? base - configuracao.ValorResidual : PegarUltimaCFGDoTipo().Valor;
-    const double resto = RoundValor(aDepreciar - total);
+    const TConfiguracao &vigente = configuracao.TipoConfiguracao == ntcfContabil ? configuracao : PegarUltimaCFGDoTipo();
+    const double resto = RoundValor(vigente.ADepreciar(*ultima) - total);
     const bool AjusteDiferenteDoTotalADepreciado = -configuracao.ValorResidual - total - configuracao.EncargoAcumulado != resto;
     if (AjusteDiferenteDoTotalADepreciado && encargos.ValorTotalEncargos(configuracao, ntePeriodo) >= std::abs(resto))
         AjustarListaEncargosPeloValor(*ultima, resto);

@@ -191,6 +191,8 @@ TAlocaoList TnPatRepositorioAlocacao::AlocacoesContabeisBem(int64_t codigoBem, T
     TAlocaoList alocacoes = NovaAlocacaoList(controle.DataInicialExercicioSocial);
     for (; !linhas->Eof(); linhas->Next())
         alocacoes.Add(TnPatFactoryAlocacao::CarregarAlocacaoAtravesDataSet(*linhas));
+    if (!data)
+        alocacoes.DefinirPartes();
     CarregarBaixaAlocacao(alocacoes, codigoBem);
     CarregarTransferenciaAlocacao(alocacoes, codigoBem);
     return alocacoes;
@@ -264,7 +266,8 @@ void TnPatRepositorioBem::AtualizaSituacaoBem(const IBem &bem)
         return;
     const TAlocacao &ultima = *bem->ContasContabeis.Last();
     if (!Vigente(ultima.Baixa)) {
-        UpDateValorCampo("PATBEM", "SITUACAO", nsbEmUso, "CODIGOBEM = :BEM", {ultima.Codigobem});
+        // What was depreciated in full still is, after a transfer or the sale of a part.
+        UpDateValorCampo("PATBEM", "SITUACAO", nsbEmUso, "CODIGOBEM = :BEM and coalesce(SITUACAO, 0) not in (4, 5, 6)", {ultima.Codigobem});
         return;
     }
     const TBaixa &baixa = *ultima.Baixa;

@@ -72,6 +72,27 @@ protected:
     }
 };
 
+/// Movements, charges and credits know one account of an asset at a time.
+class TnPatDMPatBemContaContabil : public TnPatDMDoBem {
+protected:
+    void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
+    {
+        TnPatDMDoBem::nDataSetProviderBeforeUpdateRecord(linha, aplicado);
+        if (linha.Kind == ukDelete || (linha.Kind == ukModify && !linha.Mudou("DATAINICIAL") && !linha.Mudou("DATAFINAL")))
+            return;
+        const TDateTime fim = linha.NewValue("DATAFINAL").AsDateTime();
+        const auto outra = ExecutarSQL("select CONTACTB, DATAINICIAL from PATBEMCONTACONTABIL where CODIGOBEM = :BEM "
+                                       "and CODIGOBEMCONTACONTABIL <> :LINHA and DATAINICIAL <= :FIM "
+                                       "and (DATAFINAL is null or DATAFINAL >= :INICIO)",
+                                       {linha.NewValue("CODIGOBEM"), linha.NewValue("CODIGOBEMCONTACONTABIL"),
+                                        fim ? fim : EncodeDate(9999, 12, 31), linha.NewValue("DATAINICIAL")});
+        if (!outra->IsEmpty())
+            throw Exception(QString("O bem já está na conta %1 desde %2, e fica em uma conta de cada vez. Para mudá-lo de conta, use "
+                                    "\"Transferir Bem\"; para ter cada parte em uma conta, \"Desmembrar Bem\".")
+                                .arg((*outra)["CONTACTB"].AsString(), (*outra)["DATAINICIAL"].AsString()));
+    }
+};
+
 class TnPatDMPatCfgBem : public TnPatDMDoBem {
 public:
     void DepoisConfigurar(TnFormulario &form) override
@@ -129,7 +150,7 @@ protected:
 
 N_CLASSE(TnPatDMPatBem);
 N_CLASSE(TnPatDMPatCfgBem);
-N_CLASSE_COMO(TnPatDMPatBemContaContabil, TnPatDMDoBem);
+N_CLASSE(TnPatDMPatBemContaContabil);
 N_CLASSE_COMO(TnPatDMPatBemCentroCusto, TnPatDMDoBem);
 N_CLASSE_COMO(TnPatDMPatBemLocalFisico, TnPatDMDoBem);
 N_CLASSE(TnPatDMPatGrupo);

@@ -44,7 +44,10 @@ TEST_F(AssetDesk, AnAssetIsKeyedAndDepreciated)
     ASSERT_EQ(Linhas("select CODIGOBEM, NUMEROBEM, DESCRISAO, DATAINCORPORACAO, QUANTIDADE, VALOR, SITUACAO from PATBEM"),
               "1,7,Torno,01/01/2020,1,1200,0");
     bens.nClientDataSet.Cancel();
-    Incluir(*bens.GetDetalhes(0), {{"CONTACTB", 100}});
+    TnDMClientDataSet &contas = *bens.GetDetalhes(0);
+    Incluir(contas, {{"CONTACTB", 100}});
+    EXPECT_TRUE(Recusa([&] { Incluir(contas, {{"CONTACTB", 100}, {"VALOR", 400}}); }).contains("já está na conta 100 desde 01/01/2020"));
+    contas.nClientDataSet.CancelUpdates();
     TnDMClientDataSet &configuracoes = *bens.GetDetalhes(1);
     Incluir(configuracoes, {{"PERCENTUALENCARGO", 10}});
     Incluir(configuracoes, {{"PERCENTUALENCARGO", 20}, {"DATAINICIAL", EncodeDate(2021, 1, 1)}});

@@ -24,7 +24,7 @@ Valores Meses(const TConfiguracao &configuracao, int quantos)
 
 TEST(Depreciation, EachMethodGivesItsMonths)
 {
-    const TDadosConfiguracao quatro{.TipoConfiguracao = 1, .DataInicial = D(1, 1), .VidaUtil = 4};
+    const TDadosConfiguracao quatro{.TipoConfiguracao = 1, .DataInicial = D(1, 1), .VidaUtil = 4, .Valor = 1000};
     EXPECT_EQ(Meses(TConfiguracaoFiscal({.DataInicial = D(1, 1), .PercentualEncargo = 10}), 4), (Valores{8.34, 8.33, 8.33, 8.34}));
     EXPECT_EQ(Meses(TConfiguracaoLinhaReta({.DataInicial = D(1, 1), .VidaUtil = 60, .Valor = 1200, .ValorResidual = 200}), 4),
               (Valores{16.66, 16.67, 16.67, 16.66}));
@@ -43,8 +43,14 @@ TEST(Depreciation, EachMethodGivesItsMonths)
     TDadosConfiguracao usado = quatro;
     usado.DataAquisicao = D(1, 12, 2019);
     usado.EncargoAcumulado = 500;
-    EXPECT_EQ(Meses(TConfiguracaoSaldoDecrescente(usado), 2), (Valores{150, 100}));
-    EXPECT_EQ(Meses(TConfiguracaoSaldoCrescente(usado), 2), (Valores{100, 150}));
+    EXPECT_EQ(Meses(TConfiguracaoSaldoDecrescente(usado), 4), (Valores{250, 166.67, 83.33, 0}));
+    EXPECT_EQ(Meses(TConfiguracaoSaldoCrescente(usado), 4), (Valores{111.11, 166.67, 222.22, 0}));
+    usado.DataAquisicao = D(1, 1, 2010);
+    EXPECT_EQ(Meses(TConfiguracaoSaldoDecrescente(usado), 5), (Valores{200, 150, 100, 50, 0}));
+    TDadosConfiguracao substituida = quatro;
+    substituida.DataFinalGravada = D(29, 2);
+    substituida.ValorResidual = 200;
+    EXPECT_EQ(Meses(TConfiguracaoSaldoDecrescente(substituida), 3), (Valores{320, 240, 0}));
 }
 
 TEST(Depreciation, EndsAreComputedAndNoiseIsNoAdjustment)

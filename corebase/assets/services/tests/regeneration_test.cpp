@@ -5,6 +5,7 @@
 #include "nPatServicosBaixa.h"
 #include "nPatServicosDACON.h"
 #include "nPatServicosTransferencia.h"
+#include "nutilCFGPat_U.h"
 
 using namespace nPatFactoryGerador;
 using namespace nPatRepositorios;
@@ -171,6 +172,79 @@ TEST_F(Regeneration, APartialWriteOffLeavesTheRestAndCanBeCancelled)
     EXPECT_FALSE(PegarTemRegistro("PATBAIXABEMCONTACONTABIL") || PegarTemRegistro("PATCONTROLEOPERACAO"));
 }
 
+TEST_F(Regeneration, WhatIsLeftAfterASaleGoesOnAtItsShareInEveryMethod)
+{
+    const struct {
+        int Metodo;
+        QString Colunas;
+        VariantList Valores;
+        double Novembro;
+    } casos[] = {{1, "PERCENTUALENCARGO", {20}, 10},
+                 {2, "VIDAUTIL, VALORSOCIETARIO", {60, 1200}, 10},
+                 {3, "VIDAUTIL, VALORSOCIETARIO", {60, 1200}, 16.39},
+                 {5, "VIDAUTIL, VALORSOCIETARIO", {60, 1200}, 3.61},
+                 {4, "PRODUCAOTOTALUNIDADES, PRODUCAOMENSALUNIDADES, VALORSOCIETARIO", {60, 1, 1200}, 10}};
+    for (const int forma : {1, 2})
+        for (const auto &caso : casos) {
+            Executar("update CFGEMPRESAPAT set CONTROLEENCARGO = ?", {forma});
+            const int64_t bem = CriarBem(1200, 0);
+            Configurar(bem, caso.Metodo, 1, Compra, caso.Colunas, caso.Valores);
+            RegerarEncargos(bem, Compra);
+            EXPECT_EQ(Saldo(bem), 1200) << caso.Metodo;
+            Baixar(bem, D(31, 10), 600);
+            for (const TDateTime desde : {D(1, 1, 2022), Compra}) {
+                EXPECT_EQ(Linhas("select VALOR from PATENCCONTACONTABIL where DATAINICIAL = '2020-11-01' and CODIGOBEM = "
+                                 + QString::number(bem)),
+                          QString::number(caso.Novembro))
+                    << caso.Metodo;
+                EXPECT_NEAR(Saldo(bem), 600, 0.001) << caso.Metodo << ' ' << forma;
+                RegerarEncargos(bem, desde);
+            }
+        }
+}
+
+TEST_F(Regeneration, ASaleAfterAnAccumulatedChargeLeavesTheRestToBeDepreciated)
+{
+    for (const double acumulado : {500, 300}) {
+        const int64_t bem = CriarBem(1000, 10);
+        Executar("update PATCFGBEM set ENCARGOACUMULADO = ? where CODIGOBEM = ?", {acumulado, bem});
+        RegerarEncargos(bem, Compra);
+        EXPECT_EQ(Saldo(bem), 1000);
+        Baixar(bem, D(31, 12), 600);
+        EXPECT_EQ(Saldo(bem), 400);
+        RegerarEncargos(bem, Compra);
+        EXPECT_EQ(Saldo(bem), 400);
+    }
+}
+
+TEST_F(Regeneration, AnOpeningBalanceStopsAtTheCostAndCountsNothingTwice)
+{
+    const int64_t antigo = CriarBem(1000, 10, D(1, 1, 2018));
+    Executar("update PATCFGBEM set ENCARGOACUMULADO = 900");
+    RegerarEncargos(antigo, Compra);
+    EXPECT_EQ(Encargos(), "1,1000");
+
+    // The second rate is typed with what the first one has charged.
+    const int64_t duas = CriarBem(1000);
+    Configurar(duas, 1, 1, D(1, 1, 2022), "PERCENTUALENCARGO, ENCARGOACUMULADO", {20, 200});
+    AtualizarDataFinalCFGs(duas);
+    for (const TDateTime desde : {Compra, D(1, 1, 2022), D(1, 7, 2023)}) {
+        RegerarEncargos(duas, desde);
+        EXPECT_EQ(Encargos("CODIGOBEM = " + QString::number(duas)), "72,1000");
+    }
+
+    // A new fiscal year: the older months are there already.
+    const int64_t bem = Depreciado(1200), deAntes = Depreciado(1200, 10, D(1, 1, 2018));
+    Executar("update CFGEMPRESAPAT set DATAINICIALEXERC = ?", {D(1, 1, 2024)});
+    nutilCFGPat_U::ControlePat().SetCodigoEmpresa(0);
+    for (const int64_t codigo : {bem, deAntes}) {
+        RegerarEncargos(codigo, D(1, 1, 2024));
+        EXPECT_EQ(Saldo(codigo), 1200);
+        EXPECT_EQ(Linhas("select max(DATAFINAL) from PATENCCONTACONTABIL where CODIGOBEM = " + QString::number(codigo)),
+                  codigo == bem ? "31/12/2029" : "31/12/2027");
+    }
+}
+
 TEST_F(Regeneration, WritingOffPartOfASpentAssetKeepsItsPast)
 {
     const int64_t bem = Depreciado(1200, 100);
@@ -184,6 +258,9 @@ TEST_F(Regeneration, WritingOffPartOfASpentAssetKeepsItsPast)
             }
             CancelarBaixa(bem, controle);
         }
+    AtualizarTotalmenteDepreciados(1, D(31, 12, 2022));
+    Transferir(bem, D(10, 5, 2022), 2, 200);
+    EXPECT_EQ(Linhas("select SITUACAO from PATBEM"), "4");
 }
 
 TEST_F(Regeneration, ATransferCarriesOnlyWhatAnEarlierWriteOffOfItsMonthHasLeft)

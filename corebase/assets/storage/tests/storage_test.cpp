@@ -131,7 +131,7 @@ TEST_F(Bens, AnAssetComesWithAllItsParts)
     Configurar(codigo, 6, 1, Compra, "VIDAUTIL", {4});
     Configurar(codigo, 5, 2, Compra, "VIDAUTIL", {4});
     InsertRegistro("PATCFGBEMUNIDADEPRODUZIDA", "CODIGOCFGBEM, DATACFG, UNIDADESPRODUZIDAS",
-                   {Configurar(codigo, 4, 1, Compra, "PRODUCAOTOTALUNIDADES", {100}), Compra, 7});
+                   {Configurar(codigo, 4, 1, Compra, "PRODUCAOTOTALUNIDADES, VALORSOCIETARIO", {100, 1000}), Compra, 7});
     DarCredito(codigo, 2, Inicio, Fim);
     const IBem bem = BemPeloCodigo(codigo);
     ASSERT_EQ(bem->Configuracoes.Count(), 3);
