@@ -26,6 +26,8 @@ enum TnProcessarTipo {
     nptGPS,
     nptFuncionarioValorDeducaoIRRF,
     nptSituacaoQtde,
+    nptPagamento,   ///< each payment to a third party
+    nptBaseOnerada, ///< the guide's base of these payments, as far as the company owes its part on it
 };
 
 enum TnTipoPessoa { ntpFuncionario, ntpTerceiro, ntpOutraEmpresa };

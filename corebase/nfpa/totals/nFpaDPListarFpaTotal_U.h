@@ -266,8 +266,11 @@ private:
     void SomarNaQuebra(nFpaTipos::TnProcessarTipo tipo);
     void SomarRegra();
     void ParaCadaQuePassa(TnClientDataSet &pessoas, const std::function<void()> &acao);
+    void ParaCadaPagamento(const std::function<void()> &acao);
     void ProcessarTotalQuebraIC();
     bool ProcessarCausaDemissao();
+    /// The kind of the contract's last leave, and whether it takes the whole month.
+    std::pair<int64_t, bool> UltimoAfastamento();
     bool EhEvento(int64_t tipo) const;
     bool EhEstrutura(std::initializer_list<const char *> estruturas) const;
     bool EhSituacao(int64_t tipoEvento) const;
@@ -294,6 +297,7 @@ private:
     TnClientDataSet *contratos = nullptr;
     std::map<int64_t, int64_t> FContaSituacao; ///< of the contracts that are not in situation 1
     std::set<int64_t> FTipoSituacaoQuebra;     ///< contracts that were counted in theirs
+    std::set<int64_t> FContados;               ///< contracts that the total at work has counted
 };
 
 }

@@ -46,7 +46,7 @@ const std::vector<TnDefinicao> &Definicoes()
          "IDQuebra;CodigoFuncContr"},
         // An apportioned contract has a row for each of its breaks.
         {&R::cdsFunc,
-         {"CodigoFuncContr", "CodigoEstab", Texto("ClassifOrgan", 20), "CodigoOutEmp", "CodigoLocalCtb", Texto("NomeFunc", 20),
+         {"CodigoFuncContr", "CodigoEstab", Texto("ClassifOrgan", 20), "CodigoOutEmp", "CodigoLocalCtb", Texto("NomeFunc", 50),
           "CodigoProfTipoAula", "CodigoTipoContr", Data("DataSalario"), "CodigoCargo", "CodigoEscala", "TipoSalario", "CodigoSind",
           Texto("Chapeira", 20), "FormaCalculo", Real("ValorSalario"), Texto("CPFFUNC", 20), "IDQuebra"},
          "CodigoFuncContr;IDQuebra", &R::cdsQuebraFunc, 2},

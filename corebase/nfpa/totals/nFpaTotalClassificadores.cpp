@@ -127,18 +127,29 @@ bool P::VerificaSituacao() { return UmDe(FCodigoCompare, {"1", "2", "4", "17", "
 bool P::VerificaEhComplementar() { return cdsIC["Complementar"].AsInteger() == VarToIntDef(FCodigoCompareAux); }
 
 /// Whether the contract is on the same side of a dismissal as the situation that is asked for.
-bool P::VerificarFuncionarioDemitido() { return (VarToIntDef(FCodigoCompare) == Demitido) == (Inteiro("SITUACAO", "TIPOSIT") == Demitido); }
+bool P::VerificarFuncionarioDemitido() { return (VarToIntDef(FCodigoCompare) == Demitido) == (UltimoAfastamento().first == Demitido); }
+
+std::pair<int64_t, bool> P::UltimoAfastamento()
+{
+    int64_t tipo = 0;
+    TDateTime inicio, termino;
+    LerCada(cdsAfast, [&] {
+        const TDateTime comeco = cdsAfast["DataAfast"].AsDateTime();
+        if (!termino || comeco != termino) // else the row before is the medical licence with which it began
+            inicio = comeco;
+        tipo = cdsAfast["TipoSit"].AsInteger();
+        termino = cdsAfast["DataTermino"].AsDateTime();
+    });
+    return {tipo, inicio && inicio < Compet && (!termino || termino >= EndOfTheMonth(Compet).Data())};
+}
 
 bool P::VerificaSituacaoIgual()
 {
     const int64_t pedida = VarToIntDef(FCodigoCompare);
     if (cdsAfast.IsEmpty())
         return pedida == Trabalhando;
-    if (Inteiro("SITUACAO", "TIPOSIT") == pedida)
-        return true;
-    const bool foraOMesTodo = PegarValorCampo("AFASTAMENTO", "DATAAFAST").AsDateTime() < Compet
-        && PegarValorCampo("AFASTAMENTO", "DATATERMINO").AsDateTime() >= EndOfTheMonth(Compet).Data();
-    return pedida == Trabalhando && !foraOMesTodo;
+    const auto [tipo, foraOMesTodo] = UltimoAfastamento();
+    return tipo == pedida || (pedida == Trabalhando && !foraOMesTodo);
 }
 
 // ---- payments, situations, debits

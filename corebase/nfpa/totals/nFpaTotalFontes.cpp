@@ -52,8 +52,9 @@ QString JoinRecibo()
     return " left join RECIBOFERIAS RF on " + MesmoContrato("RF", "C") + " and RF.DATAINICIALFERIAS = C.DATAINICIALFERIAS ";
 }
 
-/// An employee without a union, or whose union has no convention, is listed like any other.
-QString SQLContratos(const QString &selecao)
+/// An employee without a union, or whose union has no convention, is listed like any other. Of several calculations the last one says
+/// where a contract stands.
+QString SQLContratos(const QString &selecao, const QString &periodos)
 {
     return "select distinct C.CODIGOFUNCCONTR, FF.CODIGOTIPOCONTR, FS.CODIGOSIND, (select max(V.DATAINICIAL) from SINDCONVENCAO V "
            "where V.CODIGOSIND = FS.CODIGOSIND and V.DATAINICIAL <= :DATA) DATASINDCONVENCAO, FC.CODIGOLOCALCTB, FC.LOCALCTBRATEIO, "
@@ -63,7 +64,8 @@ QString SQLContratos(const QString &selecao)
         + " and FL.DATATRANSF = C.DATALOCAL left join FUNCPESSOA FP on FP.CODIGOFUNCPESSOA = FF.CODIGOFUNCPESSOA "
           "left join FUNCSINDICATO FS on "
         + MesmoContrato("FS", "FF") + " and FS.DATAINICIAL = " + Ultima("FUNCSINDICATO") + JoinLocalContabil("left join")
-        + "where C.CODIGOEMPRESA = :EMPRESA and C.DATALOCAL = " + Ultima("FUNCLOCAL", "DATATRANSF") + selecao + " order by 1";
+        + "where C.CODIGOEMPRESA = :EMPRESA and C.DATALOCAL = (select max(U.DATALOCAL) from FUNCPERCALCULO U where "
+        + MesmoContrato("U", "C") + periodos + u')' + selecao + " order by 1";
 }
 
 constexpr char NasFerias[] = "C.DATAINICIALFERIAS between :INICIO and :FIM or RF.DATAFINALFERIAS between :INICIO and :FIM";
@@ -75,9 +77,7 @@ QString SQLPlanoSaude(const QString &selecao)
         + De("CALCULOFUNCPLANOSAUDE") + JoinPeriodo + JoinRecibo()
         + "left join FUNCPESSOA FP on FP.CODIGOFUNCPESSOA = FF.CODIGOFUNCPESSOA left join OUTRAEMPRESA OE on OE.CODIGOOUTEMP = C.CODIGOOUTEMP "
           "left join DEPENDENTE D on "
-        + MesmoContrato("D", "C")
-        + " and D.CODIGODEPEND = C.CODIGODEPEND where C.CODIGOEMPRESA = :EMPRESA and (PC.COMPET between :INICIO and :FIM or " + NasFerias
-        + u')' + selecao + " order by 1, 2, 3";
+        + MesmoContrato("D", "C") + " and D.CODIGODEPEND = C.CODIGODEPEND where C.CODIGOEMPRESA = :EMPRESA" + selecao + " order by 1, 2, 3";
 }
 
 QString SQLPensaoJudicial(const QString &selecao)
@@ -88,8 +88,7 @@ QString SQLPensaoJudicial(const QString &selecao)
         + ", max(P.PERCVALOR) PERCVALOR, max(P.TIPOPGTO) TIPOPGTO, sum(C.VALORPENSAO) VALOR, max(RF.DIASFERIAS) DIASFERIAS, "
           "max(RF.DIASABONO) DIASABONO"
         + De("CALCULOPENSAO") + JoinPeriodo + JoinRecibo() + "left join PENSAOJUD P on " + MesmoContrato("P", "C")
-        + " and P.CODIGOBENEF = C.CODIGOBENEF where C.CODIGOEMPRESA = :EMPRESA and ((PC.COMPET between :INICIO and :FIM and "
-          "PC.CODIGOTIPOCALC = :TIPO) or (cast(:TIPO as integer) in (21, 23) and PC.CODIGOTIPOCALC = 20 and {EXTRACT(YEAR, PC.COMPET)} = :ANO) or "
+        + " and P.CODIGOBENEF = C.CODIGOBENEF where C.CODIGOEMPRESA = :EMPRESA and (PC.CODIGOTIPOCALC = :TIPO or (cast(:TIPO as integer) in (21, 23) and PC.CODIGOTIPOCALC = 20 and {EXTRACT(YEAR, PC.COMPET)} = :ANO) or "
         + NasFerias + u')' + selecao + " group by " + colunas + " order by 1, 2, 3, 4";
 }
 
@@ -199,12 +198,13 @@ void TnFpaDPListarFpaTotal::CarregaCursores()
     curOutraEmpEmp = Abrir("select CODIGOOUTEMP, CODIGOLOCALCTB from OUTRAEMPEMP where " + FFiltroEmpresa, {}, "CODIGOOUTEMP");
 
     const QString selecao = FiltroSelecao(FFiltroPerCalculo);
-    cPlanoSaude = Abrir(SQLPlanoSaude(selecao), {CodigoEmpresa, DataInicialFolha, DataFinalFolha});
+    cPlanoSaude = Abrir(SQLPlanoSaude(selecao), {CodigoEmpresa});
     cPensaoJudicial = Abrir(
         SQLPensaoJudicial(selecao),
-        {CodigoEmpresa, DataInicialFolha, DataFinalFolha, (*curPeriodoCalculo)["CODIGOTIPOCALC"].AsInteger(), YearOf(DataFinalFolha)});
-    CurFuncPerCalculo = Abrir(SQLContratos(selecao), {DataFinalFolha, CodigoEmpresa});
-    CurFuncPerCalculo13ForaMes12 = Abrir(SQLContratos(FiltroSelecao(FFiltroPerCalculo13ForaMes12)), {DataFinalFolha, CodigoEmpresa});
+        {CodigoEmpresa, (*curPeriodoCalculo)["CODIGOTIPOCALC"].AsInteger(), YearOf(DataFinalFolha), DataInicialFolha, DataFinalFolha});
+    CurFuncPerCalculo = Abrir(SQLContratos(selecao, FFiltroPerCalculo), {DataFinalFolha, CodigoEmpresa});
+    CurFuncPerCalculo13ForaMes12 =
+        Abrir(SQLContratos(FiltroSelecao(FFiltroPerCalculo13ForaMes12), FFiltroPerCalculo13ForaMes12), {DataFinalFolha, CodigoEmpresa});
     CurFuncPerCalculo13ForaMes12->ForEach(
         [this] { cdsFunc13TercForaMes12.AppendRecord({CodigoEmpresa, (*CurFuncPerCalculo13ForaMes12)["CODIGOFUNCCONTR"].AsVariant()}); });
     CarregarRateios(selecao);
@@ -310,11 +310,15 @@ void TnFpaDPListarFpaTotal::CarregarEventos(const QString &selecao)
                 {join, periodos + " and " + encargo, "sum"}};
     };
     const auto inteiros = [](const TnParte &parte) { return SQLEventos(parte, De("CALCULOEVENTO")); };
-    const auto porTipoAula = [this](const TnParte &parte) {
-        return SQLPartilhas(parte, "CALCULOPROF", "C.CODIGOPROFTIPOAULA", FFiltroCodigoProfTipoAula) + " union "
+    // With the events that aren't shared out.
+    const auto comInteiros = [](const TnParte &parte, const char *tabela) {
+        return " union "
             + SQLEventos(parte, De("CALCULOEVENTO"), {},
-                         " and not exists (select 1 from CALCULOPROF CP where " + MesmoContrato("CP", "FF") + FFiltroCodigoProfTipoAula
-                             + u')');
+                         QString(" and not exists (select 1 from %1 CP where %2 and CP.CODIGOEVENTO = C.CODIGOEVENTO)")
+                             .arg(tabela, MesmoCalculo("CP", "C")));
+    };
+    const auto porTipoAula = [&](const TnParte &parte) {
+        return SQLPartilhas(parte, "CALCULOPROF", "C.CODIGOPROFTIPOAULA", FFiltroCodigoProfTipoAula) + comInteiros(parte, "CALCULOPROF");
     };
 
     if (DetalharTipoAula) {
@@ -334,14 +338,15 @@ void TnFpaDPListarFpaTotal::CarregarEventos(const QString &selecao)
     CurCalculoRateio.reset(); // under the other breaks the events above serve
     if (!UtilRateio)
         return;
-    const auto porOutraEmpresa = [](const TnParte &parte) {
-        return SQLPartilhas(parte, "CALCULORATEIO", "C.CODIGOOUTEMP", " and C.CODIGOOUTEMP is not null");
+    const auto porOutraEmpresa = [&](const TnParte &parte) { // the company's own share has none
+        return SQLPartilhas(parte, "CALCULORATEIO", "coalesce(C.CODIGOOUTEMP, 0)", {}) + comInteiros(parte, "CALCULORATEIO");
     };
-    const auto porLocal = [](const TnParte &parte) {
+    const auto porLocal = [&](const TnParte &parte) {
         return SQLEventos(parte,
                           De("CALCULORATEIO") + JoinLocalContabil("join")
                               + "left join OUTRAEMPEMP OE on OE.CODIGOEMPRESA = C.CODIGOEMPRESA and OE.CODIGOOUTEMP = C.CODIGOOUTEMP",
-                          "OE.CODIGOLOCALCTB", " and FC.LOCALCTBRATEIO = 2");
+                          "OE.CODIGOLOCALCTB", " and FC.LOCALCTBRATEIO = 2")
+            + comInteiros(parte, "CALCULORATEIO");
     };
     if (Quebra == ntqRateio)
         CurCalculoRateio = Abrir(Unir(partes(FFiltroPerCalculoAgrupado), porOutraEmpresa), {CodigoEmpresa});

@@ -32,6 +32,8 @@ int64_t TnFpaDPListarFpaTotal::PegarIDQuebra(const TnClientDataSet &dados)
         QString codigo = nivel.contains("CodigoEmpresa", Qt::CaseInsensitive) ? QString::number(CodigoEmpresa) : "0";
         if (const TField *campo = dados.FindField(nivel.section(u'[', 0, 0)); campo && !campo->IsNull())
             codigo = PegarClassif(campo->AsString(), nivel.section(u'[', 1).remove(u']').toInt());
+        if (!nivel.compare("NomeFunc", Qt::CaseInsensitive) || !nivel.compare("Chapeira", Qt::CaseInsensitive))
+            codigo = dados["CodigoFuncContr"].AsString(); // namesakes are not one person
         if (cdsQuebraNivelCodigo.FindKey({numero, codigo, pai})) {
             pai = cdsQuebraNivelCodigo["IDQuebra"].AsInteger();
         } else {
@@ -64,8 +66,12 @@ QString TnFpaDPListarFpaTotal::DescricaoQuebra(const QString &nivel, const QStri
                                  .AsString();
         return nome.isEmpty() ? semNome : nome;
     };
-    if (eh("CodigoFuncContr") || eh("NomeFunc"))
+    if (eh("CodigoFuncContr"))
         return "Empregado:" + mostrado;
+    if (eh("NomeFunc"))
+        return "Empregado:" + dados["NomeFunc"].AsString();
+    if (eh("Chapeira"))
+        return "Empregado:" + PreencherEsquerda(dados["Chapeira"].AsString(), 6) + " - " + dados["NomeFunc"].AsString();
     if (eh("CodigoEstab"))
         return com("Filial: ", inscrito(*ESTAB, {CodigoEmpresa, numero}, "NOMEESTAB"));
     if (eh("CodigoTipoContr"))

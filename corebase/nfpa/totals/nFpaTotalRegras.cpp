@@ -369,12 +369,11 @@ double EmpresaNosAutonomos(C c)
 {
     if (c.p.EmpOptaSimples)
         return 0;
-    const double parte = c.Taxa({"PERCDIRAUTON", "PERCENTFINANC"}) * c.Total(nptTerceiro, "fpa(265)", &P::VerificaNaoProdutorRural) / 100;
-    return c.p.CalcularPorOpcaoEmpresa(c.p.cdsOutEmp["CodigoOutEmp"].AsInteger(), parte);
+    return c.Taxa({"PERCDIRAUTON", "PERCENTFINANC"}) * c.Total(nptBaseOnerada, {}, &P::VerificaNaoProdutorRural) / 100;
 }
 double IsencaoNosAutonomos(C c)
 {
-    return c.Taxa({"PERCPARTEEMP"}) / 100 * c.Total(nptTerceiro, "fpa(265)", &P::VerificaCalcularIsencaoGPS)
+    return c.Taxa({"PERCPARTEEMP"}) / 100 * c.Total(nptPagamento, "fpa(254)", &P::VerificaCalcularIsencaoGPS)
         * (c.Taxa({"PERCISENCAOFILANT"}) / 100);
 }
 
@@ -532,8 +531,8 @@ double fpaValorRegra(TnMathParser &parser, const TnExtendedArray &argumentos)
     TnClientDataSet &buffer = p.cdsTotalRegra;
     const bool guardar = regra.Alcance != DaLinha && argumentos.size() == 1 && p.FTipo != 2;
     const int64_t daQuebra = -p.cdsQuebra["IDQuebra"].AsInteger();
-    const int64_t chave = regra.Alcance == DaQuebra || p.cdsQuebraFunc.Eof() ? daQuebra : p.cdsQuebraFunc["IDQuebraFunc"].AsInteger();
-    if (guardar && !p.FIgnorarBuffer && (buffer.FindKey({daQuebra, numero, 0, 0}) || buffer.FindKey({chave, numero, 0, 0})))
+    const int64_t chave = regra.Alcance == DaQuebra || p.cdsQuebraFunc.IsEmpty() ? daQuebra : p.cdsQuebraFunc["IDQuebraFunc"].AsInteger();
+    if (guardar && !p.FIgnorarBuffer && buffer.FindKey({chave, numero, 0, 0}))
         return buffer["Valor"].AsFloat();
 
     p.FTipoPessoa = ntpFuncionario;

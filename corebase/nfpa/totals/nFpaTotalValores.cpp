@@ -103,6 +103,7 @@ void P::ProcessarTotalQuebra(TnProcessarTipo tipo)
     const TnPosicoes posicoes(*this);
     const QScopedValueRollback semBuffer(FIgnorarBuffer, true);
     FValor = 0;
+    FContados.clear();
     ProcessarQuebra(cdsQuebra["IDQuebra"].AsInteger(), tipo);
 }
 
@@ -125,7 +126,14 @@ void P::SomarNaQuebra(TnProcessarTipo tipo)
     case nptTerceiro: return ParaCadaQuePassa(cdsQuebraTerc, regra);
     case nptOutraEmpresa: return ParaCadaQuePassa(cdsQuebraOutEmp, regra);
     case nptGPS: return LerCada(cdsDebitoGPS, regra);
-    case nptFuncionarioQTD: return ParaCadaQuePassa(cdsQuebraFunc, [this] { ++FValor; });
+    case nptFuncionarioQTD: // a contract that is shared out stands in several breaks
+        return ParaCadaQuePassa(cdsQuebraFunc, [this] { FValor += FContados.insert(cdsQuebraFunc["CodigoFuncContr"].AsInteger()).second; });
+    case nptPagamento: return ParaCadaPagamento(regra);
+    case nptBaseOnerada:
+        return ParaCadaPagamento([this] {
+            const int64_t outEmp = PegarValorCampo("TERCEIROPGTO", "CODIGOOUTEMP").AsInteger();
+            FValor += CalcularPorOpcaoEmpresa(outEmp, PegarTercPgotServValorBaseGPS());
+        });
     case nptImpostoCalculo: return ProcessarTotalQuebraIC();
     case nptSituacao: FValor += Totalizar(cdsCESituacao, cdsCESituacao["Valor"].Index()); return;
     case nptDebitoSindical:
@@ -150,6 +158,15 @@ void P::ParaCadaQuePassa(TnClientDataSet &pessoas, const std::function<void()> &
     for (pessoas.First(); !pessoas.Eof(); pessoas.Next())
         if (Passa())
             acao();
+}
+
+void P::ParaCadaPagamento(const std::function<void()> &acao)
+{
+    for (cdsQuebraTerc.First(); !cdsQuebraTerc.Eof(); cdsQuebraTerc.Next())
+        LerCada(cdsTercPgto, [&] {
+            if (Passa())
+                acao();
+        });
 }
 
 void P::ProcessarTotalQuebraIC()

@@ -97,6 +97,14 @@ TEST_F(Quebras, AnApportionedContractStandsOnlyWhereItHasAShare)
     EXPECT_EQ(Linhas(p->cdsTipoContrato, "CodigoTipoContr"), "2") << "nothing stays of the director, who has no share here";
     Listar({{"pQuebra", 4}, {"pCodigoOutEmp", "8"}});
     EXPECT_EQ(PorQuebra("150"), "1=40 8=40");
+    Executar("update CALCULORATEIO set CODIGOOUTEMP = null where CODIGOOUTEMP = 8");
+    Calcular(1, 1, 2, 3);
+    Listar({{"pQuebra", 4}});
+    EXPECT_EQ(PorQuebra("150"), "1=150 0=90 7=60") << "the company's own share";
+    EXPECT_EQ(PorQuebra("152"), "1=3 0=3 7=0") << "a deduction that isn't shared out";
+    EXPECT_EQ(Fpa("170"), 2);
+    Executar("update CALCULORATEIO set CODIGOOUTEMP = 8 where CODIGOOUTEMP is null");
+    Executar("delete from CALCULOEVENTO where CODIGOEVENTO = 2");
 
     Incluir("LOCALCONTABIL (CODIGOEMPRESA, CODIGOLOCALCTB, DESCRLOCALCTB)", {"1, 5, 'Sede'"});
     Incluir("FUNCLOCALCTB (CODIGOEMPRESA, CODIGOFUNCCONTR, DATAOPCAO, CODIGOLOCALCTB, LOCALCTBRATEIO)",
@@ -130,9 +138,32 @@ TEST_F(Quebras, ATeacherHasTheRateOfEachClassType)
     EXPECT_EQ(p->cdsQuebra["Descr"].AsString(), "Tipo Aula: 0004 - Canto");
 
     Listar({{"pQuebra", 2}, {"pDetalharTipoAula", 1}, {"pOrdenarFunc", 2}});
-    EXPECT_EQ(PorQuebra("150"), "1=150 1=150 Ana=150 0=50 3=70 4=30") << "namesakes share a break";
+    EXPECT_EQ(PorQuebra("150"), "1=150 1=150 2=50 0=50 1=100 3=70 4=30");
     Listar({{"pDetalharTipoAula", 1}, {"pTipoRel", 2}, {"pCodigoProfTipoAula", "4;5"}});
     EXPECT_EQ(PorQuebra("150"), "1=30 4=30");
+
+    // Classes of another month, and what isn't shared out.
+    Incluir("CALCULOPROF (CODIGOEMPRESA, CODIGOPERCALCULO, CODIGOFUNCCONTR, CODIGOEVENTO, CODIGOPROFTIPOAULA, VALOREVENTO)",
+            {"1, 9, 2, 1, 3, 1"});
+    Calcular(1, 1, 2, 8);
+    for (const int quebra : {1, 6}) {
+        Listar({{"pDetalharTipoAula", 1}, {"pQuebra", quebra}});
+        Conferir({{"150", 150}, {"152", 8}, {"170", 2}});
+    }
+}
+
+TEST_F(Quebras, WhoMovesAfterACalculationStaysWhereItWasMade)
+{
+    Empregado(1, 100);
+    Incluir("FUNCLOCAL (CODIGOEMPRESA, CODIGOFUNCCONTR, DATATRANSF, CODIGOESTAB, CLASSIFORGAN)", {"1, 1, '2024-03-25', 2, '01'"});
+    Listar({{"pQuebra", 2}});
+    EXPECT_EQ(PorQuebra("150"), "1=100 1=100");
+
+    CriarPeriodo(2, "01/03/2024");
+    Calcular(2, 1, 1, 30);
+    Executar("update FUNCPERCALCULO set DATALOCAL = '2024-03-25' where CODIGOPERCALCULO = 2");
+    Listar({{"pQuebra", 2}});
+    EXPECT_EQ(PorQuebra("150"), "1=130 2=130");
 }
 
 TEST_F(Quebras, AGroupingAddsItsPeriodsAndAMemberKnowsTheOthersTaxes)

@@ -85,6 +85,27 @@ TEST_F(Regras, LeavesGiveSituationsToContractsAndEvents)
     ConferirTextos({{"13", "Ativo"}, {"20", ""}});
 }
 
+TEST_F(Regras, TheLastLeaveTellsWhoIsAtWork)
+{
+    Incluir("SITUACAO (CODIGOSIT, TIPOSIT)", {"1, '01'", "33, '03'", "7, '07'"});
+    for (const int contrato : {1, 2, 3})
+        Empregado(contrato, 100);
+    Incluir("AFASTAMENTO (CODIGOEMPRESA, CODIGOFUNCCONTR, DATAAFAST, SEQ, CODIGOSIT, DIASLICMEDICA, DATATERMINO)",
+            {"1, 1, '2024-03-01', 1, 33, 0, '2024-03-10'", "1, 1, '2024-03-20', 1, 7, 0, null", "1, 2, '2024-01-10', 1, 33, 15, null"});
+    Listar();
+    Conferir({{"170, 2, 7", 1}, {"170, 2, 3", 1}, {"170, 2, 1", 2}, {"407, 7", 1}, {"150, 2, 7", 100}});
+}
+
+TEST_F(Regras, APayrollThatBeginsLaterHasItsHealthPlansAndAlimony)
+{
+    Empregado(1, 100);
+    Executar("update PERIODOCALCULO set DATAINICIALFOLHA = '2024-03-16'");
+    Incluir("CALCULOFUNCPLANOSAUDE (CODIGOEMPRESA, CODIGOFUNCCONTR, CODIGOPERCALCULO, VALOR)", {"1, 1, 1, 50"});
+    Incluir("CALCULOPENSAO (CODIGOEMPRESA, CODIGOFUNCCONTR, CODIGOPERCALCULO, CODIGOBENEF, VALORPENSAO)", {"1, 1, 1, 1, 12"});
+    Listar();
+    EXPECT_EQ(Linhas(p->cdsPlanoSaude, "Valor") + '/' + Linhas(p->cdsPensaoJudicial, "Valor"), "50/12");
+}
+
 TEST_F(Regras, VacationsProvisionsAndTheRestOfAContract)
 {
     Empregado(1, 100);
@@ -176,7 +197,7 @@ TEST_F(Regras, AValueIsComputedOnceAndThatOfABreakAnswersForItsContracts)
     p->cdsQuebraFunc.Last();
     EXPECT_EQ(Fpa("100"), 20);
     p->cdsQuebraFunc.First();
-    EXPECT_EQ(Fpa("100"), 20);
+    EXPECT_EQ(Fpa("100"), 10);
 
     TnMathParser alheio;
     alheio.RegisterUserFunction("fpa", nFpaDPListarFpaTotal_U::fpaValorRegra);

@@ -69,6 +69,21 @@ TEST_F(Pagamentos, EachPayeeAndPaymentHasItsOwnAmounts)
     EXPECT_EQ(Fpa("269"), 0);
 }
 
+TEST_F(Pagamentos, APaymentIsRelievedWhateverElseWasPaid)
+{
+    Taxas();
+    Incluir("CFGEMPRESAFPAOPCAO (CODIGOEMPRESA, DATAOPCAO, PORTEEMP)", {"1, '2024-01-01', 10"});
+    InsertRegistro("OUTRAOPERACAOFIS",
+                   "CODIGOEMPRESA, CODIGOESTAB, DATALCTOFIS, CODIGOOPERACAOFIS, VALOROUTRAOPERACAOFIS, VALOROUTRAOPERACAOFIS2",
+                   {1, 1, Dia("01/03/2024"), 13050, 50, 100});
+    Pagar(1, 1, 3, {"9066, 1000, 0"});
+    Listar();
+    Conferir({{"276", 75}, {"465", 100}});
+    PagarEmpresa(7, 1, 2, 10);
+    Listar();
+    Conferir({{"276", 75}, {"465", 100}});
+}
+
 TEST_F(Pagamentos, WhatRuralProducersPayIsSplit)
 {
     Pagar(1, 1, 2, {"9050, 1000, 0"});
