@@ -1,10 +1,13 @@
 #include "nFpaDPGerarDebitoFed_U.h"
 #include "nCalcularDataVencimento.h"
+#include "nCtrSFuncoes_U.h"
 #include "nDateUtil.h"
 #include "nFpaDMControleEstab_U.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+
+using namespace nCtrSFuncoes_U;
 
 namespace nFpaDPGerarDebitoFed_U {
 namespace {
@@ -172,9 +175,15 @@ void G::ExcluirDebito()
     LimpaRegistro("DEBITOFEDERAL", abertos, periodo);
 }
 
-/// Its income statements, the small debits that it took over and the credits that it used are free again.
+/// Its income statements, the small debits that it took over and the credits that it used are free again. Its entries go: the next
+/// debit may get the same key, and would count as posted with the amount of this one.
 void G::LiberarVinculos(int64_t chave)
 {
+    const QString origem = PegarChaveOrigem("A", chave, 0);
+    if (const QString limite = LimiteDosLctos(CodigoEmpresa, CodigoEstab, origem); !limite.isEmpty())
+        throw Exception("Geração cancelada! Um débito do período já foi contabilizado.\r\n" + limite);
+    Descontabilizados += ExcluirCreditoContabilizado(CodigoEmpresa, CodigoEstab, origem);
+    ExcluirCreditoContabilizadoTmp(CodigoEmpresa, origem);
     for (const char *tabela : {"INFORMERENDIMENTOOUTREND", "CREDITOINDEVFEDERAL"})
         UpDateValorCampo(tabela, "CHAVEDEBITOFED", {}, "CODIGOEMPRESA = ? and CHAVEDEBITOFED = ?", {CodigoEmpresa, chave});
     UpDateValorCampo("DEBITOFEDERAL", "CHAVEACUM", {}, "CODIGOEMPRESA = ? and CODIGOESTAB = ? and CHAVEACUM = ? and DATALCTOCTR < ?",
@@ -222,18 +231,19 @@ void G::InserirDebito(int64_t empresa, int64_t estab, int64_t imposto, int64_t v
 {
     const double indevido = PegarValorIndevido(empresa, estab, imposto, variacao, dataLctoCtr);
     valorReal -= FValorPagoDebito;
-    const double valor = RoundValor(valorReal - indevido);
-    if (valor == 0)
+    // What a settled debit has already taken of this month's credit must not be there again.
+    const double usado = ExecutarSQL(sqlCreditoIndev, {empresa, estab, dataLctoCtr, imposto, variacao, OrigemCurta()})->Fields(0).AsFloat();
+    double valor = RoundValor(valorReal - indevido);
+    if (valor == 0 && usado == 0)
         return;
     const TDateTime vencimento =
         Vencimento(nFpaDMControleEstab_U::ControleEstab().AsInteger(empresa, estab, "CodigoTabFeriado"), imposto, variacao, dataFinal);
 
-    if (valor < 0) {
-        const double usado =
-            ExecutarSQL(sqlCreditoIndev, {empresa, estab, dataLctoCtr, imposto, variacao, OrigemCurta()})->Fields(0).AsFloat();
+    if (valor <= 0) {
         if (const double credito = RoundValor(-valor - usado); credito != 0)
             cdsCreditoIndev.AppendRecord({empresa, {}, estab, dataLctoCtr, dataFinal, imposto, variacao, credito, OrigemCurta()});
     } else {
+        valor = RoundValor(valor + usado);
         baseCalculo -= FValorPagoDebitoBC;
         if (const QString daBase = "PIS Folha BC: "; FValorPagoDebitoBC > 0 && observacao.contains(daBase))
             observacao = daBase + FormatFloat("#,##0.00", baseCalculo);
@@ -261,7 +271,7 @@ void G::GravarDebito()
         TnEdicao edicao(cdsDebito);
         cdsDebito["ChaveDebitoFed"] = FOldChaveDebito;
         edicao.Post();
-        if (cdsDebito["ValorIndevido"].AsFloat() > 0)
+        if (cdsDebito["ValorIndevido"].AsFloat() != 0)
             UpDateValorCampo("CREDITOINDEVFEDERAL", "CHAVEDEBITOFED", FOldChaveDebito, CreditosLivres,
                              {campo("CodigoEmpresa"), campo("CodigoEstab"), IncMonth(campo("DataLctoCtr").AsDateTime(), -1),
                               campo("CodigoImposto"), campo("VariacaoImposto"), OrigemCurta()});

@@ -57,6 +57,8 @@ void TnFpaDPGerarDebito::Executar()
     Progresso().IncProgressoTotal("Procedimentos da contabilização dos débitos");
     if (ContabilizacaoOnLine())
         Contabilizar();
+    else if (Descontabilizados > 0)
+        MsgTree(ntMsgAviso, "Os lançamentos contábeis dos débitos anteriores foram excluídos. Contabilize os novos débitos.", EmpItem);
 }
 
 void TnFpaDPGerarDebito::ContarResultado()
@@ -79,21 +81,19 @@ void TnFpaDPGerarDebito::AntesGeracao()
     VariacaoImposto = ParamExists("pCodigoImposto") ? inteiro("pVariacaoImposto") : 0;
     CodigoPerCalculo = inteiro("pCodigoPerCalculo");
     FValorPagoDebito = FValorPagoDebitoBC = 0;
+    Descontabilizados = 0;
     for (TnClientDataSet *gerados : {&cdsDebito, &cdsCreditoIndev})
         if (gerados->Active())
             LimparCDS(*gerados);
 }
 
-void TnFpaDPGerarDebito::ValidarGeracao()
-{
-    if (!ControlarPagoDebito)
-        ValidarCTR();
-}
+void TnFpaDPGerarDebito::ValidarGeracao() { ValidarCTR(); }
 
 void TnFpaDPGerarDebito::ValidarDebitosEntre(TDateTime de, TDateTime ate) const
 {
     nDMControleUsuario_U::ControleUsuario().ChecarLimiteUsuarioLctoCtr(CodigoEmpresa, CodigoEstab, de, ate);
-    if (PegarTemRegistro(
+    if (!ControlarPagoDebito
+        && PegarTemRegistro(
             GetTabelaDebito(),
             "CODIGOEMPRESA = ? and CODIGOESTAB = ? and DATALCTOCTR between ? and ? and CHAVEORIGEM = ? and SITUACAODEBITO <> 1",
             {CodigoEmpresa, CodigoEstab, de, ate, GetChaveOrigemCtr()}))

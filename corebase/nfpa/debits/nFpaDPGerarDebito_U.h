@@ -66,7 +66,7 @@ protected:
     /// After the debits are committed.
     virtual void Contabilizar() {}
 
-    /// Raises when the user may not work on these days, or a debit of theirs is no longer open.
+    /// Raises when the user may not work on these days, or a debit of theirs is no longer open and isn't taken off.
     void ValidarDebitosEntre(TDateTime de, TDateTime ate) const;
 
     TnSQLDataSet sqlDeleteDebito, sqlInsertDebito, sqlInsertCreditoIndev;
@@ -76,6 +76,7 @@ protected:
     bool FControlarPeriodoApurado = true;
     double FValorPagoDebito = 0, FValorPagoDebitoBC = 0;
     int64_t FOldChaveDebito = 0, FOldChaveCredito = 0;
+    int Descontabilizados = 0; ///< debits whose entries went with them
 
 private:
     void ContarResultado();

@@ -142,6 +142,39 @@ TEST_F(Debitos, AnUndueCreditServesTheNextMonthOnce)
     Executar("update DEBITOFEDERAL set SITUACAODEBITO = 3");
     Gerar(3, -45, nfdNormal, 11);
     EXPECT_EQ(Creditos(), "40|1;5|");
+
+    // It shrinks after it was used: the difference is asked for once.
+    Gerar(3, -10, nfdNormal, 11);
+    EXPECT_EQ(Creditos(), "40|1;-30|");
+    g->ControlarPagoDebito = true;
+    Gerar(4, 110, nfdNormal, 11);
+    EXPECT_EQ(Debito("VALORDEBITO"), "70;30");
+    EXPECT_EQ(Creditos(), "40|1;-30|2");
+    Executar("update DEBITOFEDERAL set SITUACAODEBITO = 3");
+    Gerar(4, 110, nfdNormal, 11);
+    EXPECT_EQ(Debito("VALORDEBITO"), "70;30");
+    for (int vez = 0; vez < 2; ++vez) {
+        Gerar(3, 25, nfdNormal, 11);
+        EXPECT_EQ(Debito("VALORDEBITO"), "35;70;30");
+    }
+}
+
+TEST_F(Debitos, TheEntriesOfAReplacedDebitGoWithIt)
+{
+    const auto lancar = [](const char *data) {
+        for (const char *origem : {"DF0000000001", "DF0000000002"})
+            InsertRegistro(
+                "LCTOCTB",
+                "CODIGOEMPRESA, CODIGOESTAB, CHAVELCTOCTB, CHAVEORIGEM, VALORLCTOCTB, DATALCTOCTB, TIPOLANCAMENTO, DATAHORALCTOCTB",
+                {1, 1, PegarProximoCodigo("LCTOCTB", "CHAVELCTOCTB"), origem, 100, Dia(data), "LN", Now()});
+    };
+    Gerar(3, 100);
+    lancar("31/03/2024");
+    Gerar(3, 120);
+    EXPECT_EQ(Linhas("select CHAVEORIGEM from LCTOCTB"), "DF0000000002");
+    EXPECT_TRUE(Dito().contains("Contabilize os novos débitos"));
+    Gerar(3, 130);
+    EXPECT_FALSE(Dito().contains("Contabilize os novos débitos"));
 }
 
 TEST_F(Debitos, SmallDebitsWaitUntilALaterOneTakesThemOver)
@@ -237,7 +270,7 @@ TEST_F(Debitos, KeysThatAnotherStationTookAreSkippedTenTimes)
     outra.Desconectar();
 }
 
-TEST_F(Debitos, AUserKeepsToTheOpenPeriodUnlessPaidDebitsAreControlled)
+TEST_F(Debitos, AUserKeepsToTheOpenPeriod)
 {
     Gerar(3, 100);
     Incluir("CFGEMPRESACTR (CODIGOEMPRESA, DATAINICIALLCTOUSU, DATAFINALLCTOUSU)", {"1, '2024-04-01', '2024-04-30'"});
@@ -251,6 +284,6 @@ TEST_F(Debitos, AUserKeepsToTheOpenPeriodUnlessPaidDebitsAreControlled)
     Gerar(4, 50);
     EXPECT_EQ(Debito("VALORDEBITO"), "100;50");
     g->ControlarPagoDebito = true;
-    Gerar(3, 70);
-    EXPECT_EQ(Debito("VALORDEBITO"), "70;50");
+    EXPECT_NE(Recusa(3, 70), "");
+    EXPECT_EQ(Debito("VALORDEBITO"), "100;50");
 }
