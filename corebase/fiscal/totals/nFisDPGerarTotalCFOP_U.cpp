@@ -98,6 +98,19 @@ Variant OperacaoDaExclusao(int64_t tipo)
 
 }
 
+QStringList TnFisDPGerarTotalCFOP::VariaveisDasRegras()
+{
+    QStringList nomes{"vlrContabil", "vlrCompl"};
+    for (const TnVariaveis &doTipo : Variaveis)
+        if (doTipo.Tipo <= tiSubTribut) // the others aren't listed
+            for (const char *nome : doTipo.Nomes)
+                if (nome)
+                    nomes << nome;
+    for (const TnAdicional &adicional : Adicionais)
+        nomes << adicional.Variavel;
+    return nomes;
+}
+
 // ---- the run
 
 void TnFisDPGerarTotalCFOP::DataModuleCreate()

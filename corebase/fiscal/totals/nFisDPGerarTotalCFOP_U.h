@@ -16,6 +16,9 @@ namespace nFisDPGerarTotalCFOP_U {
 /// left out of the added value.
 class TnFisDPGerarTotalCFOP : public nFisDPListarLctoFis_U::TnDPFiscalInterno {
 public:
+    /// What the CFOPs' rules may name; the other variables of fiscal formulas stay 0 here.
+    static QStringList VariaveisDasRegras();
+
     void DataModuleCreate() override;
     void LimparParamsINI() override;
     void ValidarDado() override;

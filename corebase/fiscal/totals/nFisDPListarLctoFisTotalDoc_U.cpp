@@ -10,6 +10,8 @@ namespace nFisDPListarLctoFisTotal_U {
 namespace {
 const char *const JuntarPessoa = " join PESSOA PES on PES.CODIGOPESSOA = L.CODIGOPESSOA";
 const char *const PorDocumento = "Origem;ChaveLctoFis";
+/// Groupings by what only documents know.
+constexpr int PorHistorico = 6, PorModelo = 10;
 }
 
 // ---- statements
@@ -17,17 +19,18 @@ const char *const PorDocumento = "Origem;ChaveLctoFis";
 QString TnFisDPListarLctoFisTotal::ColunasDoc(const QString &lado, bool reduzido) const
 {
     const bool saida = lado == "SAI";
-    QString colunas = "select distinct L.CHAVELCTOFIS" + lado + ", L.SIGLAESTADOORIGEM, "
-        + (reduzido ? "L.CODIGOMUNICORIGEM" : "coalesce(L.CODIGOMUNICORIGEM, PES.CODIGOMUNIC) CODIGOMUNICORIGEM")
-        + ", L.CODIGOPESSOA, L.DATALCTOFIS, L.CODIGOMUNICORIGEM CODIGOMUNICORIGEMLCTO, L.SIGLAESTADOORIGEM SIGLAESTADOORIGEMLCTO, "
+    QString colunas = "select distinct L.CHAVELCTOFIS" + lado
+        + ", L.SIGLAESTADOORIGEM, L.CODIGOMUNICORIGEM, L.CODIGOPESSOA, L.DATALCTOFIS, L.CODIGOMUNICORIGEM CODIGOMUNICORIGEMLCTO, L.SIGLAESTADOORIGEM SIGLAESTADOORIGEMLCTO, "
           "L.VALORCONTABIL, "
         + (saida ? "L.SIGLAESTADODESTINO, L.CONTRIBUINTE" : "nullif(L.SIGLAESTADODESTINO, '') SIGLAESTADODESTINO");
+    if (ListarHistorico || TipoTotal == PorHistorico)
+        colunas += ", L.CODIGOHISTFIS";
     if (reduzido)
-        return colunas;
+        return TipoTotal == PorModelo ? colunas + ", L.CDMODELO" : colunas;
     return colunas
         + ", L.NUMERONF, L.ESPECIENF, L.SERIENF, L.SUBSERIENF, L.CODIGOTIPODCTOSINTEGRA, L.CANCELADA, L.EMITENTENF, L.CDMODELO, "
           "L.CDSITUACAO, "
-        + (saida ? "L.NUMERONFFINAL" : "L.DATAEMISSAO") + (ListarHistorico ? ", L.COMPLHIST, L.CODIGOHISTFIS" : "");
+        + (saida ? "L.NUMERONFFINAL" : "L.DATAEMISSAO") + (ListarHistorico ? ", L.COMPLHIST" : "");
 }
 
 QString TnFisDPListarLctoFisTotal::FiltrosDoc(const QString &lado) const
@@ -98,9 +101,8 @@ bool TnFisDPListarLctoFisTotal::DefinirOrigem(bool entrada, const TField &estado
     const bool temEstado = !estado.AsString().isEmpty();
     if (comPessoas && ProcurarPessoa(doc.CodigoPessoa.AsInteger())) {
         const bool estadoProprio = UsaEstadoOrigemSaida && temEstado;
-        const bool municProprio = entrada ? UsaEstadoOrigemSaida && !munic.IsNull() : estadoProprio;
         doc.SiglaEstadoOrigem = (estadoProprio ? estado : cdsPessoa["SIGLAESTADO"]).AsVariant();
-        doc.CodigoMunicOrigem = (municProprio ? munic : cdsPessoa["CODIGOMUNIC"]).AsVariant();
+        doc.CodigoMunicOrigem = (estadoProprio ? munic : cdsPessoa["CODIGOMUNIC"]).AsVariant();
         return !ListarAgropecuario || cdsPessoa["PRODUTRURAL"].AsString() == "1";
     }
     if (entrada && temEstado) {

@@ -272,13 +272,16 @@ void TnFisDPListarLctoFisTotal::SincronizaDadosPessoa()
     *nome = cdsPessoa["NomePessoa"];
 }
 
-/// Once in a run, and only by what the lines know themselves: their CFOP or date.
+/// Once in a run, and only by what the lines know themselves: their CFOP, their date, or both.
 void TnFisDPListarLctoFisTotal::TotalizarPisCofins(const QStringList &campos)
 {
-    if (std::exchange(pisCofinsTotalizado, true)
-        || !std::ranges::all_of(campos, [this](const QString &campo) { return cdsPISCOFINS.FindField(campo) != nullptr; }))
+    if (std::exchange(pisCofinsTotalizado, true))
         return;
-    const QStringList nomes = campos + QStringList{"Origem", "CodigoEstab", "CodigoCFOP"};
+    if (!std::ranges::all_of(campos, [this](const QString &campo) { return cdsPISCOFINS.FindField(campo) != nullptr; })) {
+        Avisar("PIS e COFINS só são totalizados por Natureza ou por Data.");
+        return;
+    }
+    const QStringList nomes = campos + QStringList{"Origem", "CodigoEstab"};
     struct TnContribuicoes {
         double Contabil = 0, Base = 0, PIS = 0, COFINS = 0;
     };

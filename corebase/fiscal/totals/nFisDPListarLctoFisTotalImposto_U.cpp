@@ -209,7 +209,9 @@ void TnFisDPListarLctoFisTotal::CarregarLinhas(const QString &sql, const QString
         const double excluido = excluidoDoAdicionado(chave);
         NovaLinha(origem, tipo, chave, cfop);
         imposto.ValorContabil = linha.VALORCONTABILIMPOSTO.AsFloat();
-        imposto.ValorExValorAdicional = excluido;
+        // A line of both taxes stands under each of them, but is excluded once.
+        const bool jaExcluido = tipo == tiISS && ListarICMS && linha.TIPOIMPOSTO.AsInteger() == tiComum;
+        imposto.ValorExValorAdicional = jaExcluido ? 0 : excluido;
         if (tipo == tiICMS && linha.TIPOIMPOSTO.AsInteger() == tiComum) { // its amounts are those of the ISS
             imposto.OutrasImposto = linha.VALORCONTABILIMPOSTO.AsFloat();
         } else {
@@ -376,7 +378,7 @@ std::unique_ptr<TnClientDataSet> TnFisDPListarLctoFisTotal::LinhasPorCFOP(const 
 {
     const QString chave = "CHAVELCTOFIS" + Lado(origem);
     auto linhas = ExecutarSQL("select C." + chave + ", C.TIPOIMPOSTO, C.CODIGOCFOP, C.VALORCONTABILIMPOSTO, C.ALIQIMPOSTO"
-                              + DasFilhas(origem, "CFOP", comDocumento) + FiltroInclusion("C.CODIGOCFOP", FFiltroCFOP));
+                              + DasFilhas(origem, "CFOP", comDocumento));
     linhas->SetIndexFieldNames(chave + ";CODIGOCFOP;ALIQIMPOSTO");
     return linhas;
 }
@@ -406,7 +408,7 @@ void TnFisDPListarLctoFisTotal::CarregarCompl(const QString &origem)
                 escolhido = cfop;
             contabil += linha.Mercadorias();
         }
-        if (escolhido == 0)
+        if (escolhido == 0 || !NoFiltroCFOP(escolhido))
             return;
         NovaLinha(origem, tiCompl, chave, escolhido);
         imposto.CodigoOperacaoFis = operacao;
@@ -430,12 +432,11 @@ void TnFisDPListarLctoFisTotal::CarregarSubTribut(const QString &origem)
     TnClientDataSet &st = *lidas;
     if (st.IsEmpty())
         return;
-    const auto fundo = ExecutarSQL(
-        "select " + documento + ", C.CODIGOCFOP, C.ALIQIMPOSTO, (select min(S.SEQ) from LCTOFIS" + lado
-        + "SUBTRIBUT S where S.CODIGOEMPRESA = C.CODIGOEMPRESA and S.CHAVELCTOFIS" + lado + " = " + documento
-        + " and S.CODIGOCFOP = C.CODIGOCFOP and S.ALIQIMPOSTOCFOP = C.ALIQIMPOSTO) SEQST, sum(C.VALORFCPST) VALORFCPST from LCTOFIS" + lado
-        + "SPEDC191 C where" + nFisSfuncoes_U::MontarFiltroSQLEmpDataLctoFis("C", CodigoEmpresa, CodigoEstab, DataInicial, DataFinal)
-        + " group by C.CODIGOEMPRESA, " + documento + ", C.CODIGOCFOP, C.ALIQIMPOSTO");
+    const auto fundo =
+        ExecutarSQL("select " + documento + ", C.CODIGOCFOP, C.ALIQIMPOSTO, (select min(S.SEQ) from LCTOFIS" + lado
+                    + "SUBTRIBUT S where S.CODIGOEMPRESA = C.CODIGOEMPRESA and S.CHAVELCTOFIS" + lado + " = " + documento
+                    + " and S.CODIGOCFOP = C.CODIGOCFOP and S.ALIQIMPOSTOCFOP = C.ALIQIMPOSTO) SEQST, sum(C.VALORFCPST) VALORFCPST"
+                    + DasFilhas(origem, "SPEDC191", false) + " group by C.CODIGOEMPRESA, " + documento + ", C.CODIGOCFOP, C.ALIQIMPOSTO");
     fundo->SetIndexFieldNames("CHAVELCTOFIS" + lado + ";CODIGOCFOP;ALIQIMPOSTO;SEQST");
     const auto linhas = LinhasPorCFOP(origem, true);
     const TMapLinha &linha = linhas->PegarMapper<TMapLinha>();
@@ -451,7 +452,7 @@ void TnFisDPListarLctoFisTotal::CarregarSubTribut(const QString &origem)
     ParaCada(st, DoLado("Substituição Tributária", origem), [&] {
         const auto [chave, cfop, aliquota] = atual();
         linhas->SetRange({chave, cfop, aliquota});
-        if (linhas->IsEmpty())
+        if (linhas->IsEmpty() || !NoFiltroCFOP(cfop))
             return;
         double contabil = 0;
         for (linhas->First(); !linhas->Eof(); linhas->Next())

@@ -1,5 +1,6 @@
 // The engine's datasets, its run, and the look-ups and filters that its steps share.
 #include "nFisDPListarLctoFisTotal_U.h"
+#include "nDialogos.h"
 #include "nFisSfuncoesFiltros_U.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
@@ -199,6 +200,9 @@ void TnFisDPListarLctoFisTotal::OrganizarDados()
 {
     if (Chave().Empresa != anterior.Empresa || Chave().Estabs != anterior.Estabs || !cdsOldDocFiscal)
         LimparCDS(cdsCFOP);
+    if (Form()) // the person may have corrected them meanwhile
+        for (TnClientDataSet *cache : {&cdsCFOP, &cdsPessoa, &cdsHistoricoFis})
+            LimparCDS(*cache);
     for (TnClientDataSet *lista : {&cdsDocFiscal, &cdsFilial, &cdsImposto, &cdsPISCOFINS, &cdsTotal})
         if (lista->Active())
             LimparCDS(*lista);
@@ -247,6 +251,13 @@ void TnFisDPListarLctoFisTotal::ParaCada(TnClientDataSet &linhas, const QString 
     });
 }
 
+/// To the person at the form; engines that run this have their own words.
+void TnFisDPListarLctoFisTotal::Avisar(const QString &texto) const
+{
+    if (Form())
+        nShowMessage(texto);
+}
+
 void TnFisDPListarLctoFisTotal::Executar()
 {
     GetProgresso().Recomecar();
@@ -283,6 +294,10 @@ void TnFisDPListarLctoFisTotal::Executar()
     anterior = Chave();
     for (TnClientDataSet *lista : {&cdsDocFiscal, &cdsImposto, &cdsPISCOFINS})
         lista->First();
+    if (TipoTotal == 0)
+        Avisar("Escolha em \"Tipo Totalização\" por que os lançamentos serão somados.");
+    else if (cdsTotal.IsEmpty())
+        Avisar("Não há lançamentos para este filtro, ou nenhum imposto foi escolhido.");
 }
 
 void TnFisDPListarLctoFisTotal::CarregarFiliais(bool comDocumentos)
@@ -389,8 +404,8 @@ int TnFisDPListarLctoFisTotal::PegarTipoRegistro(int64_t estab, const QString &e
 
 bool TnFisDPListarLctoFisTotal::ChecarProcessarPessoa() const
 {
-    return ListarAgropecuario || ListarDadosPessoa || !FFiltroEstado.isEmpty() || !FFiltroMunic.isEmpty()
-        || InIntArray(TipoTotal, {1, 2, 5, 8, 9, 10, 11, 12});
+    return ListarAgropecuario || ListarDadosPessoa || DetalharOrigem == 1 || DetalharOrigem == 2 || !FFiltroEstado.isEmpty()
+        || !FFiltroMunic.isEmpty() || InIntArray(TipoTotal, {1, 2, 5, 8, 9, 10, 11, 12});
 }
 
 /// Purposes 0 and 4 are the normal ones, and 3 goes with both kinds. A CFOP that isn't registered always counts.
@@ -440,9 +455,10 @@ QString TnFisDPListarLctoFisTotal::MontarFiltroSQLEmpDataHoraLctoFis(const QStri
                                                                      int64_t minutoFinal, const QString &coluna)
 {
     const auto momento = [](TDateTime dia, int64_t minutos) { return ValorParaSQL(dia + double(minutos) / 60 / 24, ftTimeStamp); };
-    return QString(" %1.CODIGOEMPRESA = %2 and %1.CODIGOESTAB = %3 and %4 between %5 and %6")
+    // Without a final hour the last day counts to its end.
+    return QString(" %1.CODIGOEMPRESA = %2 and %1.CODIGOESTAB = %3 and %4 >= %5 and %4 %6 %7")
         .arg(alias, ValorParaSQL(empresa), ValorParaSQL(estab), coluna.isEmpty() ? alias + ".DATAHORALCTOFIS" : coluna,
-             momento(dataInicial, minutoInicial), momento(dataFinal, minutoFinal));
+             momento(dataInicial, minutoInicial), minutoFinal ? "<=" : "<", momento(minutoFinal ? dataFinal : dataFinal + 1, minutoFinal));
 }
 
 QString TnFisDPListarLctoFisTotal::Periodo(const QString &alias, const QString &coluna) const

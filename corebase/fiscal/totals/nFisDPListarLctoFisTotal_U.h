@@ -221,6 +221,7 @@ private:
     void CriarDataSets();
     TnChaveExecucao Chave() const { return {CodigoEmpresa, Param("pCodigoEstab").AsString(), DataInicial, DataFinal}; }
     void Etapa(const QString &texto);
+    void Avisar(const QString &texto) const;
     /// Calls it for each row, under the partial bar. It may move on by itself, and then answers true.
     void Percorrer(TnClientDataSet &linhas, const QString &texto, const std::function<bool()> &linha);
     void ParaCada(TnClientDataSet &linhas, const QString &texto, const std::function<void()> &linha);

@@ -1,5 +1,9 @@
 #include "nDMClientDataSet.h"
 #include "nDMRegraBaseCalculo_U.h"
+#include "nFisDPGerarTotalCFOP_U.h"
+#include "nUtil.h"
+
+using nFisDPGerarTotalCFOP_U::TnFisDPGerarTotalCFOP;
 
 namespace nFisDMCFOPRegra_U {
 
@@ -11,7 +15,12 @@ public:
         TnDMClientDataSet::DataModuleCreate();
         PegarDefinicao("REGRAOPERACAOFIS").OnButtonClick = [](TField &regra) {
             const QString atual = regra.AsString();
-            const QString nova = nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo().MontarFormulaFIS(atual, regra.Size);
+            nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo editor;
+            const QStringList oferecidas = TnFisDPGerarTotalCFOP::VariaveisDasRegras();
+            for (int i = 0; i < editor.cdsVarFis.FieldCount(); ++i)
+                if (!InStrArray(editor.cdsVarFis.Fields(i).FieldName, oferecidas))
+                    editor.DeixarFieldOculto(editor.cdsVarFis.Fields(i));
+            const QString nova = editor.MontarFormulaFIS(atual, regra.Size);
             if (nova == atual)
                 return;
             regra.DataSet().Edit();

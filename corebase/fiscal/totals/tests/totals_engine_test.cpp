@@ -103,7 +103,8 @@ TEST_F(Totals, EachGroupingHasItsKey)
         {12, "CodigoMunicOrigem SiglaEstadoOrigemLcto SiglaEstadoDestino", "2 - PR 3; 2 RS - 20; 1 - - 100"},
         {13, "Origem", ""}};
     for (const auto &[tipo, colunas, esperado] : casos)
-        EXPECT_EQ(Totais(tipo, "ListarICMS ListarHistorico", QString(colunas) + " ValorContabil"), esperado) << tipo;
+        for (const char *dados : {"", " ControleDados"})
+            EXPECT_EQ(Totais(tipo, QString("ListarICMS") + dados, QString(colunas) + " ValorContabil"), esperado) << tipo << dados;
     EXPECT_EQ(Ver(motor->cdsEstado, "SiglaEstado"), "PR; SC");
     EXPECT_EQ(Ver(motor->cdsMunicipio, "NomeMunic"), "Curitiba; Blumenau");
     EXPECT_EQ(Ver(motor->cdsHistoricoFis, "DescrHistFis"), "Venda");
@@ -134,7 +135,8 @@ TEST_F(Totals, FiltersTakeDocumentsAndTheirLinesOutTogether)
         {{{"pCodigoUsuario", "99"}}, ""},
         {{{"pModelosNotaSaiDesconsiderar", "55;2D"}}, "3"},
         {{{"pSomenteFrete", "1"}}, "3"},
-        {{{"pTipoPeriodo", 2}, {"pDataInicial", Dia}, {"pDataFinal", Dia}, {"pHoraInicial", 480}, {"pHoraFinal", 1080}}, "1"}};
+        {{{"pTipoPeriodo", 2}, {"pDataInicial", Dia}, {"pDataFinal", Dia}, {"pHoraInicial", 480}, {"pHoraFinal", 1080}}, "1"},
+        {{{"pTipoPeriodo", 2}, {"pDataInicial", Dia}, {"pDataFinal", Dia}}, "1; 2"}};
     for (const auto &[parametros, esperado] : casos) {
         const QString qual = parametros.empty() ? "" : parametros.back().first;
         EXPECT_EQ(Documentos("", "ChaveLctoFis", parametros), esperado) << qPrintable(qual);
@@ -146,7 +148,7 @@ TEST_F(Totals, FiltersTakeDocumentsAndTheirLinesOutTogether)
     EXPECT_EQ(Ver(motor->cdsDocFiscal, "ChaveLctoFis") + " / " + Ver(motor->cdsImposto, "ChaveLctoFis"), "1; 3 / 1; 3");
 }
 
-TEST_F(Totals, AnEntryTakesStateAndTownEachFromItselfOrFromItsSupplier)
+TEST_F(Totals, AnEntryTakesStateAndTownTogetherFromItselfOrFromItsSupplier)
 {
     Vendas();
     Nota("ENT", 1, 10, {{"CODIGOPESSOA", 8}, {"CODIGOMUNICORIGEM", 5}});
@@ -155,7 +157,7 @@ TEST_F(Totals, AnEntryTakesStateAndTownEachFromItselfOrFromItsSupplier)
         Item("ENT", chave, 2102, 10);
     const QString colunas = "SiglaEstadoOrigem CodigoMunicOrigem";
     EXPECT_EQ(Documentos("", colunas), "- -; RS -; - -; - -; - -");
-    EXPECT_EQ(Documentos("ListarDadosPessoa UsaEstadoOrigemSaida", colunas), "PR 5; RS 2; SC 1; RS 9; PR 2");
+    EXPECT_EQ(Documentos("ListarDadosPessoa UsaEstadoOrigemSaida", colunas), "PR 2; RS -; SC 1; RS 9; PR 2");
     EXPECT_EQ(Ver(motor->cdsPessoa, "TipoInscr"), "2; 2");
 }
 
@@ -163,9 +165,7 @@ TEST_F(Totals, RowsByOriginRepeatPartsOfTheirTotal)
 {
     Vendas();
     Item("SAI", 2, 6102, 7, 18);
-    const auto porOrigem = [&](int origem) {
-        return Totais(3, "ListarICMS ListarDadosPessoa", "TipoRegistro ValorContabil", {{"pDetalharOrigem", origem}});
-    };
+    const auto porOrigem = [&](int origem) { return Totais(3, "ListarICMS", "TipoRegistro ValorContabil", {{"pDetalharOrigem", origem}}); };
     for (const int origem : {2, 3})
         EXPECT_EQ(porOrigem(origem), "0 23; 2 23; 0 107; 1 100; 2 7") << origem;
     Executar("update ESTADO set ESTADOBRASIL = '0' where SIGLAESTADO = 'PR'");
@@ -191,7 +191,8 @@ TEST_F(Totals, ALineOfBothTaxesIsOtherForTheICMSAndARuleGivesTheExcludedValue)
     Item("SAI", 1, 5933, 60, 5, 3, {{"VALOREXVALORADICIONAL", 1}});
     Item("SAI", 1, 5102, 40, 10);
     const QString colunas = "TipoImposto ValorContabil BaseImposto ValorImposto OutrasImposto ValorExValorAdicional";
-    EXPECT_EQ(Totais(4, "ListarICMS ListarISS", colunas), "1 40 40 4 0 0; 1 60 0 0 60 1; 2 60 60 3 0 1");
+    EXPECT_EQ(Totais(4, "ListarICMS ListarISS", colunas), "1 40 40 4 0 0; 1 60 0 0 60 1; 2 60 60 3 0 0");
+    EXPECT_EQ(Totais(4, "ListarISS", colunas), "2 60 60 3 0 1") << "alone it has the exclusion";
     EXPECT_EQ(Totais(4, "ListarICMS SimplesNacional", colunas), "1 40 40 0 0 0; 1 60 0 0 60 1");
     EXPECT_EQ(Impostos("ListarICMS CalcularVlrAdicional", colunas), "1 60 - - 60 15");
     Item("SAI", 1, 5933, 20, 3, 3);
@@ -334,6 +335,7 @@ TEST_F(Totals, AComplementWithoutACFOPGoesToTheOneThatHasItsOperation)
     EXPECT_EQ(Totais(4, "ListarComplementar", "CodigoCFOP CodigoOperacaoFis ValorContabil ValorImposto"),
               "2102 91 100 5; 2556 90 100 5; 2556 92 40 5");
     EXPECT_EQ(Ver(motor->cdsOperacaoFis, "DescrOperacaoFis"), "Diferencial");
+    EXPECT_EQ(Totais(4, "ListarComplementar", "CodigoCFOP CodigoOperacaoFis", {{"pCodigoCFOP", "2102"}}), "2102 91");
 }
 
 TEST_F(Totals, SubstitutionRowsShareTheirLineAndTheFirstTakesThePovertyFund)
@@ -353,6 +355,9 @@ TEST_F(Totals, SubstitutionRowsShareTheirLineAndTheFirstTakesThePovertyFund)
     EXPECT_EQ(Impostos("ListarSubTribut", colunas), "33.34 2 1.5 RS; 33.33 5 5 SC; 33.33 7 7 PR");
     EXPECT_EQ(Impostos("ListarSubTribut", colunas, {{"pOperacaoFisST", "71"}}), "100 7 7 PR");
     EXPECT_EQ(Totais(4, "ListarICMS ListarSubTribut", "TipoImposto CodigoOperacaoFis ValorImposto"), "1 - 18; 13 - 14; 13 70 7; 13 71 7");
+    Executar("update LCTOFISSAI set DATAHORALCTOFIS = '2024-04-02 10:00'");
+    EXPECT_EQ(Impostos("ListarSubTribut", "ValorSTDeduzido", {{"pTipoPeriodo", 2}, {"pDataInicial", Abril - 9}, {"pDataFinal", Abril}}),
+              "1.5; 5; 7");
     motor->setSubstTribRS(1);
     EXPECT_EQ(Impostos("ListarSubTribut", colunas), "33.34 2 1.5 RS");
 }
@@ -397,7 +402,9 @@ TEST_F(Totals, PISAndCOFINSAreTotalledOnceByCFOPOrDate)
            {{"SEQ", seq}, {"CODIGOCFOP", 5102}, {"RECEITAPISCOFINS", 50}, {"ALIQPIS", seq}, {"VALORPIS", seq}, {"VALORCOFINS", 4}});
     const QString ligados = "ListarPISCOFINS ListarSubTribut";
     EXPECT_EQ(Totais(4, ligados, "TipoImposto CodigoCFOP ValorContabil ValorImposto"), "15 5102 100 3; 16 5102 100 8");
-    EXPECT_EQ(Totais(7, ligados, "DataLctoFis ValorImposto"), "10/03/2024 3; 10/03/2024 8");
+    Da("SAI", "PISCOFINS", 1, {{"SEQ", 3}, {"CODIGOCFOP", 5405}, {"VALORPIS", 1}, {"VALORCOFINS", 1}});
+    EXPECT_EQ(Totais(7, ligados, "DataLctoFis ValorImposto"), "10/03/2024 4; 10/03/2024 9");
+    Executar("delete from LCTOFISSAIPISCOFINS where SEQ = 3");
     EXPECT_EQ(Totais(3, ligados, "ValorImposto"), "");
     EXPECT_EQ(Totais(4, ligados, "ValorImposto", {{"pCodigoPessoa", "8"}}), "");
     Listar(ligados);

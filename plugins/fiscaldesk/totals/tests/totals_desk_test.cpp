@@ -94,11 +94,18 @@ TEST_F(TotalsDesk, TotalsChangeTheirColumnsWithTheGrouping)
     Digitar("S");
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Celula(*form, 0, "Estado"), "SC");
+    Executar("update PESSOA set SIGLAESTADO = 'PR'");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Celula(*form, 0, "Estado"), "PR") << "corrected while the window was open";
     QTest::qWait(QApplication::keyboardInputInterval() + 100); // or the list takes the letters for more of the same word
     Em(listar, "pTipoTotal", "Al");
     ASSERT_EQ(listar.Campo("pTipoTotal").AsInteger(), 3);
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Celula(*form, 0, "Alíquota"), "18,00");
+    TnRespostas respostas;
+    listar.Campo("pTipoTotal") = 0;
+    Tecla(Qt::Key_F9);
+    EXPECT_TRUE(respostas.Perguntas.join(' ').contains("Tipo Totalização"));
 
     form = Mostrar<TnFrmVisual>(Modulo("TnFisDPGerarTotalCFOP"));
     Tecla(Qt::Key_F9);
