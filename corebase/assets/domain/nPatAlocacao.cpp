@@ -124,17 +124,42 @@ IAlocacao TAlocacao::DuplicarParaValor(double valor) const
     return nova;
 }
 
+std::vector<IAlocacao> TAlocaoList::Primeiras() const
+{
+    std::vector<IAlocacao> primeiras;
+    for (const IAlocacao &alocacao : itens) {
+        if (!primeiras.empty() && alocacao->DataInicial < primeiras.front()->DataInicial)
+            primeiras.clear();
+        if (primeiras.empty() || alocacao->DataInicial == primeiras.front()->DataInicial)
+            primeiras.push_back(alocacao);
+    }
+    return primeiras;
+}
+
 void TAlocaoList::DefinirPartes()
 {
-    TDateTime primeiro;
-    for (const IAlocacao &alocacao : itens)
-        primeiro = primeiro ? std::min(primeiro, alocacao->DataInicial) : alocacao->DataInicial;
     double comprado = 0;
-    for (const IAlocacao &alocacao : itens)
-        if (alocacao->DataInicial == primeiro)
-            comprado += alocacao->Valor;
+    for (const IAlocacao &alocacao : Primeiras())
+        comprado += alocacao->Valor;
     for (const IAlocacao &alocacao : itens)
         alocacao->Parte = comprado > 0 ? alocacao->Valor / comprado : 1;
+}
+
+double TAlocaoList::Acumulado(const TEncargoList &encargos, const TConfiguracao &configuracao, const TAlocacao &alocacao) const
+{
+    double total =
+        Primeiras().size() > 1 ? encargos.ValorTotal(configuracao, alocacao.CodigoAlocacao, {}) : encargos.ValorTotal(configuracao);
+    // The charge of a write-off is made last. Until then the total holds what went with it.
+    const auto origem = std::ranges::find_if(
+        itens, [&](const IAlocacao &outra) { return alocacao.CodigoOrigem != 0 && outra->IDAlocacao == alocacao.CodigoOrigem; });
+    if (origem == itens.end() || !Vigente((*origem)->Baixa) || !EncargoDeSaida((*origem)->Baixa->Tipo))
+        return total;
+    const TBaixa &baixa = *(*origem)->Baixa;
+    const bool baixado = std::ranges::any_of(encargos, [&](const IEncargo &encargo) {
+        return Vigente(encargo) && encargo->TipoEncargo == baixa.Tipo && encargo->DataFinal == baixa.Data
+            && configuracao.MesmoLivro(*encargo);
+    });
+    return baixado ? total : Dividir(total * alocacao.Valor, (*origem)->Valor);
 }
 
 double TAlocaoList::ValorTotal() const
@@ -216,7 +241,7 @@ TEncargoList TAlocaoList::Encargos(const TConfiguracao &configuracao, const TEnc
         }
 
         // What came from another allocation has its past in the stored charges.
-        double acumulado = existentes.ValorTotal(configuracao, alocacao->CodigoAlocacao, {});
+        double acumulado = Acumulado(existentes, configuracao, *alocacao);
         if (alocacao->CodigoOrigem == 0)
             acumulado = std::max(saldo->Valor, acumulado);
         TDateTime mes = StartOfTheMonth(std::max(inicio, Vigencia(*alocacao, configuracao).DataInicial));

@@ -49,6 +49,9 @@ public:
 
     /// Works out the share of each from those that begin first.
     void DefinirPartes();
+    /// What a book has charged of an allocation and of those before it. Only where the asset began on several accounts does each have
+    /// its own charges.
+    double Acumulado(const TEncargoList &encargos, const TConfiguracao &configuracao, const TAlocacao &alocacao) const;
     /// Of all allocations, closed and removed ones too.
     double ValorTotal() const;
     /// Both are none while the last allocation is open.
@@ -60,6 +63,8 @@ public:
     TEncargoList Encargos(const TConfiguracao &configuracao, const TEncargoList &existentes, TDateTime data) const;
 
 private:
+    /// Those with which the asset was bought.
+    std::vector<IAlocacao> Primeiras() const;
     IEncargo EncargoSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao) const;
     bool GeraSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao, TDateTime inicio) const;
 };

@@ -102,8 +102,7 @@ void TnRegeracao::AjustarEncargoPelaDataAquisicao()
         encargos.RemoverSe([&, fim = EndOfTheMonth(termino)](const TEncargo &e) { return PodeDeduzirEncargo(e) && e.DataFinal > fim; });
 
     for (const IAlocacao &alocacao : PegarAlocacoesAtivas()) {
-        const double total = fiscal ? encargos.ValorTotal(configuracao) : encargos.ValorTotal(configuracao, alocacao->CodigoAlocacao, {});
-        const double resto = RoundValor(configuracao.ADepreciar(*alocacao) - total);
+        const double resto = RoundValor(configuracao.ADepreciar(*alocacao) - alocacoes.Acumulado(encargos, configuracao, *alocacao));
         if (configuracao.EncargoAcumulado != 0 && std::abs(resto) > RoundValor(configuracao.EncargoAcumulado))
             continue;
         if (resto <= RoundValor(configuracao.CalcularValorEncargo(*alocacao, termino)))

@@ -217,6 +217,28 @@ TEST_F(Regeneration, ASaleAfterAnAccumulatedChargeLeavesTheRestToBeDepreciated)
     }
 }
 
+TEST_F(Regeneration, AConvertedAssetThatIsSoldInPartAndMovedHasTheSameMonthsHoweverTheyAreMade)
+{
+    for (const int forma : {1, 2}) {
+        Executar("update CFGEMPRESAPAT set CONTROLEENCARGO = ?", {forma});
+        const int64_t bem = CriarBem(1200, 0, D(10, 5, 2015));
+        Configurar(bem, 2, 1, D(1, 3), "VIDAUTIL, VALORSOCIETARIO, ENCARGOACUMULADO", {60, 1200, 700});
+        const auto meses = [&](const QString &condicao) {
+            return Linhas(QString("select VALOR from PATENCCONTACONTABIL where CODIGOBEM = %1 and %2 order by DATAINICIAL, TIPOENCARGO")
+                              .arg(bem)
+                              .arg(condicao));
+        };
+        RegerarEncargos(bem, D(1, 3));
+        Baixar(bem, D(10, 8), 400);
+        EXPECT_EQ(meses("DATAINICIAL between '2020-07-01' and '2020-10-01'"), "20; 6.45; 268.82; 9.03; 13.34; 13.33");
+        Transferir(bem, D(20, 10), 1, 200);
+        EXPECT_EQ(Saldo(bem), 800);
+        const QString antes = meses("1 = 1");
+        RegerarEncargos(bem, D(1, 3));
+        EXPECT_EQ(meses("1 = 1"), antes);
+    }
+}
+
 TEST_F(Regeneration, AnOpeningBalanceStopsAtTheCostAndCountsNothingTwice)
 {
     const int64_t antigo = CriarBem(1000, 10, D(1, 1, 2018));
