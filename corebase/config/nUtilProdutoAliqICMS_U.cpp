@@ -18,7 +18,14 @@ Variant Ler(const TnUtilProdutoAliqICMS &chave, const char *coluna)
 
 }
 
-double TnUtilProdutoAliqICMS::AliqICMS() const { return Ler(*this, "P.ALIQICMS").AsFloat(); }
+double TnUtilProdutoAliqICMS::AliqICMS() const
+{
+    const Variant doEstado = Ler(*this, "P.ALIQICMS");
+    return doEstado.IsNull()
+        ? PegarValorCampo("PRODUTO", "ALIQICMS", "CODIGOEMPRESA = :EMPRESA and CODIGOPRODUTO = :PRODUTO", {CodigoEmpresa, CodigoProduto})
+              .AsFloat()
+        : doEstado.AsFloat();
+}
 bool TnUtilProdutoAliqICMS::ExisteAliquotaCadastrada() const { return !Ler(*this, "P.CODIGOPRODUTO").IsNull(); }
 
 void TnUtilProdutoAliqICMS::InserirAliquota(int64_t codigoProduto, double aliquota) const

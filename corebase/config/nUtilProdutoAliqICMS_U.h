@@ -10,7 +10,7 @@ public:
     int64_t CodigoEmpresa = 0, CodigoEstab = 0;
     int64_t CodigoProduto = 0;
 
-    /// 0 when the product has none there.
+    /// The product's own rate when it has none there.
     double AliqICMS() const;
     bool ExisteAliquotaCadastrada() const;
     /// Gives the product a rate there; without a state or above 0 nothing is written.

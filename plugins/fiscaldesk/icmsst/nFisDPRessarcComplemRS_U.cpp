@@ -25,13 +25,24 @@ public:
         actCancelarExecute();
         auto novo = std::make_unique<TnFisRepositorioRessarcComplemRS>(TnParamRessarcComplemRS{
             Param("pCodigoEmpresa").AsInteger(), Param("pCodigoEstab").AsInteger(), Param("pCompet").AsDate(), &Progresso()});
-        novo->Processar(registros.C180, registros.C181, registros.C185, registros.C186);
+        const bool gravado = Param("pDadosGravados").AsBoolean();
+        if (gravado) {
+            novo->CarregarImportacao(registros.C180, registros.C181, registros.C185, registros.C186);
+        } else {
+            try {
+                novo->Processar(registros.C180, registros.C181, registros.C185, registros.C186);
+            } catch (const EnMotivoNaoConfigurado &) {
+                for (const QString &item : novo->ItensSemMotivo())
+                    Msg(ntMsgErro, item);
+                throw;
+            }
+        }
         novo->CarregarCds125X(registros.R1250, registros.R1255);
         novo->CarregarTotalizadores(registros.Totais, registros.R1255);
         for (const QString &aviso : novo->Avisos())
             Msg(ntMsgAviso, aviso);
         mes = std::move(novo);
-        SetTemAlteracao(true);
+        SetTemAlteracao(!gravado);
     }
 
     void actGravarExecute() override

@@ -24,7 +24,7 @@ QString Itens(const char *lado, const QString &colunas, const QStringList &digit
         left join LCTOFIS%1SUBTRIBUT ST on ST.CODIGOEMPRESA = L.CODIGOEMPRESA and ST.CHAVELCTOFIS%1 = L.CHAVELCTOFIS%1 and ST.SEQ = LCP.SEQ
             and ST.CODIGOPRODUTO = LCP.CODIGOPRODUTO
         where L.CODIGOEMPRESA = :PCODIGOEMPRESA and L.CODIGOESTAB = :PCODIGOESTAB and L.DATALCTOFIS between :PDATAINICIAL and :PDATAFINAL
-            and C.APURASUBTRIBUT = '1' and (%3))")
+            and coalesce(L.CANCELADA, '0') <> '1' and C.APURASUBTRIBUT = '1' and (%3))")
         .arg(lado, colunas, nFisSfuncoes_U::MontarFiltroCFOP(digitos, "C.CODIGOCFOP"));
 }
 
@@ -34,7 +34,7 @@ QString ColunasDoItem(const char *lado)
 {
     return QString(
                "L.CODIGOEMPRESA, L.CODIGOESTAB, L.CHAVELCTOFIS%1, L.DATALCTOFIS, LCP.CODIGOCFOP, LCP.CODIGOPRODUTO, LCP.SEQ, LCP.QUANTIDADE, "
-               "LCP.VALORTOTAL, L.CHAVENFE%1, LCP.UNIDADEMEDIDA, F.FATOR, A.ALIQICMS, P.CODIGONCM, ST.VALORICMSEFETIVO")
+               "LCP.VALORTOTAL, L.CHAVENFE%1, LCP.UNIDADEMEDIDA, F.FATOR, coalesce(A.ALIQICMS, P.ALIQICMS) as ALIQICMS, P.CODIGONCM, ST.VALORICMSEFETIVO")
         .arg(lado);
 }
 

@@ -30,7 +30,6 @@ bool TnProcessadorValoresC185::CarregarDadosItem()
         item.Produto = linha["CODIGOPRODUTO"].AsInteger();
         item.Numero = linha["NUMERONF"].AsInteger();
         item.Data = linha["DATALCTOFIS"].AsDateTime();
-        item.Fator = linha["FATOR"].IsNull() ? 1 : linha["FATOR"].AsFloat();
         item.Aliquota = linha["ALIQICMS"].AsFloat();
         return true;
     };
@@ -132,15 +131,21 @@ double TnProcessadorValoresC185::CalcularParte(const TnImposto &imposto, int par
 
 TnValoresC185 TnProcessadorValoresC185::ProcessarAnterior2021()
 {
-    const TnClientDataSet &compra = CarregarSQL(FCdsLctoAnterior2021, R"(
-        select P.DATALCTOFIS, P.VALORTOTAL, P.VALORDESCONTO, P.QUANTIDADE, ST.VALORSUBTRIBUT, ST.VALORSTRETIDOANT from LCTOFISENTPRODUTO P
+    const TnClientDataSet &compra = CarregarSQL(FCdsLctoAnterior2021,
+                                                R"(
+        select P.DATALCTOFIS, P.VALORTOTAL, P.VALORDESCONTO, P.QUANTIDADE, F.FATOR, ST.VALORSUBTRIBUT, ST.VALORSTRETIDOANT
+        from LCTOFISENTPRODUTO P
+        join LCTOFISENT L on L.CODIGOEMPRESA = P.CODIGOEMPRESA and L.CHAVELCTOFISENT = P.CHAVELCTOFISENT and coalesce(L.CANCELADA, '0') <> '1'
+        left join SPEDFIS0220 F on F.CODIGOEMPRESA = P.CODIGOEMPRESA and F.CODIGOPRODUTO = P.CODIGOPRODUTO and F.CODIGOUN = P.UNIDADEMEDIDA
         left join LCTOFISENTSUBTRIBUT ST on ST.CODIGOEMPRESA = P.CODIGOEMPRESA and ST.CHAVELCTOFISENT = P.CHAVELCTOFISENT and ST.SEQ = P.SEQ
             and ST.CODIGOPRODUTO = P.CODIGOPRODUTO
         where P.CODIGOEMPRESA = :EMPRESA and P.CODIGOESTAB + 0 = :ESTAB and P.CODIGOPRODUTO = :PRODUTO and P.DATALCTOFIS < :DATA
+            and not ()" + TnGNREMotivoUtils::MontarFiltroCFOPEnt("P")
+                                                    + R"()
         order by P.DATALCTOFIS desc, P.CHAVELCTOFISENT desc, P.SEQ {LIMIT(1)})",
                                                 {provedor.CodigoEmpresa(), provedor.CodigoEstab(), item.Produto, item.Data});
     const auto valor = [&](const char *coluna) { return compra[coluna].AsFloat(); };
-    const double quantidade = valor("QUANTIDADE") * item.Fator;
+    const double quantidade = valor("QUANTIDADE") * Fator(compra["FATOR"]);
     const TnValoresC185 valores{Round6(Dividir(valor("VALORTOTAL") - valor("VALORDESCONTO"), quantidade) * item.Aliquota / 100),
                                 Round6(Dividir(valor(valor("VALORSUBTRIBUT") > 0 ? "VALORSUBTRIBUT" : "VALORSTRETIDOANT"), quantidade))};
     AddLog(1, "VL_UNIT_ICMS_OP_ESTOQUE_CONV", valores.ValorOP);

@@ -15,6 +15,12 @@ double Round6(double valor) { return RoundValor(valor, 6); }
 
 double Fator(const TField &campo) { return campo.AsFloat() > 0 ? campo.AsFloat() : 1; }
 
+QString UnidadeConvertida(const TnClientDataSet &item)
+{
+    const bool convertida = item["FATOR"].AsFloat() > 0;
+    return item[convertida ? "UNIDADEPRODUTO" : "UNIDADEMEDIDA"].AsString().left(6);
+}
+
 double QuantidadeConvertida(const TnClientDataSet &item) { return Round6(item["QUANTIDADE"].AsFloat() * Fator(item["FATOR"])); }
 
 void Identificar(TnClientDataSet &linha, const char *registro, bool saida, const TnClientDataSet &item)
@@ -71,9 +77,9 @@ bool TnControleInventario::Procurar(int64_t produto, TDateTime data)
     atual = &DoMes(meses, data, [&] {
         return ExecutarSQL(
             "select CODIGOPRODUTO, DATAINVENT, QTDEESTOQUE, VALORMEDIOICMS, VALORMEDIOBCICMSST, VALORMEDIOICMSST from LCTOINV "
-            "where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DATAINVENT = :DATA and MOTIVOINVENTARIO = 6 "
-            "order by CODIGOPRODUTO",
-            {empresa, estab, StartOfTheMonth(data)});
+            "where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DATAINVENT between :DE and :ATE and MOTIVOINVENTARIO = 6 "
+            "order by CODIGOPRODUTO, DATAINVENT",
+            {empresa, estab, StartOfTheMonth(data), EndOfTheMonth(data).Data()});
     });
     return atual->FindKey({produto});
 }
@@ -150,7 +156,7 @@ void TnProvedorDados::CalcularC180(const TnClientDataSet &item, TnClientDataSet 
     const bool doDeclarante = valor("VALORSUBTRIBUT") > 0 && item["CODIGOOPERACAOFIS"].AsInteger() != RetidoPeloRemetente;
     linha["COD_RESP_RET"] = valor("VALORSTRETIDOANT") > 0 ? 2 : doDeclarante ? 3 : 1;
     linha["QUANT_CONV"] = quantidade;
-    linha["UNID"] = item["UNIDADEMEDIDA"];
+    linha["UNID"] = item["UNIDADEPRODUTO"].AsString().left(6);
 
     const double preco = Round6(Dividir(valor("VALORTOTAL") + valor("VALORDESPESA") + valor("VLRFRETE") + valor("VLRSEGURO")
                                             - (valor("VALORDESCONTO") + valor("ABATNAOTRIB")),
@@ -205,10 +211,10 @@ void TnProvedorDados::CalcularC186(const TnClientDataSet &item, TnClientDataSet 
     Identificar(linha, "C186", true, item);
     linha["DATALCTOFISSAI"] = item["DATALCTOFIS"];
     linha["CST_ICMS"] = PreencherEsquerda(item["CODIGOSITUACAOTRIBUT"].AsString(), 3);
-    linha["CFOP"] = item["CODIGOCFOP"].AsString();
+    linha["CFOP"] = item["CODIGOCFOP"].AsString().left(4);
     linha["COD_MOT_REST_COMPL"] = item["CODMOTIVORESTCOMPLSPED"];
     linha["QUANT_CONV"] = QuantidadeConvertida(item);
-    linha["UNID"] = item["UNIDADEMEDIDA"];
+    linha["UNID"] = UnidadeConvertida(item);
 
     linha["COD_MOD_ENTRADA"] = item["CDMODELOENT"];
     if (item["CDMODELOENT"].AsString() == "55")

@@ -31,7 +31,7 @@ public:
     static void GravarBanco(const std::vector<TBlockCommand *> &blocos, InProgresso *progresso);
 };
 
-/// The inventories of goods under ST, which are dated the first day of a month.
+/// The inventories of goods under ST: of each month the first that a product has.
 class TnControleInventario {
 public:
     TnControleInventario(int64_t empresa, int64_t estab) : empresa(empresa), estab(estab) {}
@@ -109,7 +109,7 @@ private:
     struct TnItem {
         int64_t Chave = 0, Seq = 0, Produto = 0, Numero = 0;
         TDateTime Data;
-        double Fator = 1, Aliquota = 0;
+        double Aliquota = 0;
     } item;
     struct TnImposto;
 
@@ -132,6 +132,8 @@ private:
 double Round6(double valor);
 /// The factor of a conversion; 1 without one.
 double Fator(const TField &campo);
+/// The unit of that quantity: the product's own where the item was converted.
+QString UnidadeConvertida(const TnClientDataSet &item);
 /// The quantity of a query's item in the converted unit.
 double QuantidadeConvertida(const TnClientDataSet &item);
 /// Fills a new row with what tells its record, document and product. Exits are operation 1.

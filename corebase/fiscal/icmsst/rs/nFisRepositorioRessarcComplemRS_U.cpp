@@ -37,7 +37,7 @@ QString IniciarComMotivo(TnClientDataSet &linha, const TnClientDataSet &item)
         throw EnMotivoNaoConfigurado();
     linha[Motivo] = motivo;
     linha["QUANT_CONV"] = QuantidadeConvertida(item);
-    linha["UNID"] = item[item["CODIGOUN"].AsString().isEmpty() ? "UNIDADEMEDIDA" : "CODIGOUN"];
+    linha["UNID"] = UnidadeConvertida(item);
     return motivo;
 }
 
@@ -53,7 +53,7 @@ double PrecoUnitario(const TnClientDataSet &item, const QString &prefixo, double
 void IdentificarSaidaDevolvida(TnClientDataSet &linha, const TnClientDataSet &item)
 {
     const QString modelo = item["CDMODELOSAI"].AsString();
-    const bool papel = UmDe(modelo, {"1", "1B", "4"}), cupom = UmDe(modelo, {"02", "2D"}),
+    const bool papel = UmDe(modelo, {"1", "1B", "4"}), cupom = UmDe(modelo, {"2", "02", "2D"}),
                eletronico = UmDe(modelo, {"55", "59", "60", "65"});
     if (papel || cupom || eletronico)
         linha["COD_MOD_SAIDA"] = PreencherEsquerda(modelo, 2);
@@ -69,11 +69,18 @@ void IdentificarSaidaDevolvida(TnClientDataSet &linha, const TnClientDataSet &it
     linha["NUM_ITEM_SAIDA"] = item["SAIDA_SEQ"];
 }
 
+/// The own ICMS of a unit that was sold at this price, after the reduction of its effective base.
+double ICMSNaOperacao(double aliquota, double preco, double reducao)
+{
+    const double cheio = Round6(aliquota / 100 * preco);
+    return Round6(cheio - Round6(reducao / 100 * cheio));
+}
+
 double ICMSDaSaidaDevolvida(const TnClientDataSet &item, double preco)
 {
     const auto valor = [&](const char *coluna) { return item[coluna].AsFloat(); };
     if (YearOf(item["DATALCTOFISSAI"].AsDateTime()) >= 2021)
-        return Round6(valor("ALIQICMS") / 100 * preco);
+        return ICMSNaOperacao(valor("ALIQICMS"), preco, valor("SAIDA_REDUCAOBCICMSEFETIVO"));
     const double quantidade = valor("SAIDA_QUANTIDADE") * Fator(item["SAIDA_FATOR"]);
     if (valor("SAIDA_VALORICMSEFETIVO") > 0)
         return Round6(Dividir(valor("SAIDA_VALORICMSEFETIVO"), quantidade));
@@ -119,12 +126,26 @@ void TnFisRepositorioRessarcComplemRS::Processar(TnClientDataSet &c180, TnClient
     const auto liberar = qScopeGuard([this] { FProcC185.reset(), FProvedorDados.reset(); });
     FProvedorDados = std::make_unique<TnProvedorDados>(FParams.CodigoEmpresa, FParams.CodigoEstab, c180, c186);
     FProcC185 = std::make_unique<TnProcessadorValoresC185>(*FProvedorDados);
+    ListarSemMotivo();
     CarregarCdsC180();
     CarregarCdsC185(); // before the returns, which look their exits up
     CarregarCdsC181();
     CarregarCdsC186();
     SalvarLogC185();
     carregado = true;
+}
+
+void TnFisRepositorioRessarcComplemRS::ListarSemMotivo()
+{
+    FItensSemMotivo.clear();
+    for (const auto &[lado, itens] : {std::pair{"Saída", &FProvedorDados->CarregarCdsC185Banco(FParams.Compet)},
+                                      {"Entrada", &FProvedorDados->CarregarCdsC181Banco(FParams.Compet)}})
+        itens->ForEach([&] {
+            if ((*itens)["CODMOTIVORESTCOMPLSPED"].AsString().isEmpty())
+                FItensSemMotivo << QString("%1 %2, item %3: %4 não tem motivo")
+                                       .arg(lado, (*itens)["NUMERONF"].AsString(), (*itens)["SEQ"].AsString(),
+                                            (*itens)["DESCRPRODUTO"].AsString());
+        });
 }
 
 void TnFisRepositorioRessarcComplemRS::SalvarLogC185()
@@ -203,10 +224,8 @@ void TnFisRepositorioRessarcComplemRS::CalcularC185(const TnClientDataSet &item,
         return;
 
     double operacao = 0;
-    if (grupo != "RS2") {
-        const double cheio = Round6(item["ALIQICMS"].AsFloat() / 100 * preco);
-        linha[NaOperacao] = operacao = Round6(cheio - Round6(item["REDUCAOBCICMSEFETIVO"].AsFloat() / 100 * cheio));
-    }
+    if (grupo != "RS2")
+        linha[NaOperacao] = operacao = ICMSNaOperacao(item["ALIQICMS"].AsFloat(), preco, item["REDUCAOBCICMSEFETIVO"].AsFloat());
     const auto [proprio, retido] = FProcC185->Exec(item["CHAVELCTOFISSAI"].AsInteger(), item["SEQ"].AsInteger());
     // Goods that were lost give back only their ST.
     const double semDireito = cfop == "5927" && UmDe(motivo, {"RS211", "RS212", "RS215"}) ? proprio : 0;
@@ -300,10 +319,12 @@ void TnFisRepositorioRessarcComplemRS::VerificarObrigatorios(TnClientDataSet &li
 
 void TnFisRepositorioRessarcComplemRS::VerificarGerarAvisoCampoObrigatorioSemValor(const QString &registro, const TField &campo)
 {
-    if (campo.AsFloat() != 0)
+    if (campo.AsFloat() > 0)
         return;
     const QString aviso =
-        QString("Registro %1: não foi possível determinar valor do campo obrigatório \"%2\" para o período").arg(registro, campo.FieldName);
+        QString(campo.AsFloat() < 0 ? "Registro %1: o campo obrigatório \"%2\" tem valor negativo no período; confira o motivo dos itens"
+                                    : "Registro %1: não foi possível determinar valor do campo obrigatório \"%2\" para o período")
+            .arg(registro, campo.FieldName);
     if (!FAvisos.contains(aviso))
         FAvisos << aviso;
     if (TField *lista = campo.DataSet().FindField("ColunasObrigatorias"); lista && !lista->AsString().split(';').contains(campo.FieldName))
@@ -395,9 +416,13 @@ void TnFisRepositorioRessarcComplemRS::LimparValoresAcumulados() { QFile::remove
 
 std::unique_ptr<TnClientDataSet> TnFisRepositorioRessarcComplemRS::GetCdsLctoInvPeriodoAnt() const
 {
+    const TDateTime mes = IncMonth(FParams.Compet, -1);
     return ExecutarSQL("select CODIGOPRODUTO, QTDEESTOQUE, VALORMEDIOICMS from LCTOINV "
-                       "where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and DATAINVENT = :DATA and MOTIVOINVENTARIO = 6",
-                       {FParams.CodigoEmpresa, FParams.CodigoEstab, StartOfTheMonth(IncMonth(FParams.Compet, -1))});
+                       "where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and MOTIVOINVENTARIO = 6 "
+                       "and DATAINVENT = (select min(I.DATAINVENT) from LCTOINV I where I.CODIGOEMPRESA = LCTOINV.CODIGOEMPRESA "
+                       "and I.CODIGOESTAB = LCTOINV.CODIGOESTAB and I.CODIGOPRODUTO = LCTOINV.CODIGOPRODUTO and I.MOTIVOINVENTARIO = 6 "
+                       "and I.DATAINVENT between :DE and :ATE)",
+                       {FParams.CodigoEmpresa, FParams.CodigoEstab, StartOfTheMonth(mes), EndOfTheMonth(mes).Data()});
 }
 
 }

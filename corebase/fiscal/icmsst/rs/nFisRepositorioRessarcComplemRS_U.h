@@ -39,6 +39,8 @@ public:
     void GravarRegistros();
     /// Mandatory values that couldn't be found, each once.
     const QStringList &Avisos() const { return FAvisos; }
+    /// The month's items without a motive, of which the first ends Processar.
+    const QStringList &ItensSemMotivo() const { return FItensSemMotivo; }
 
     // The steps of Processar, which mean nothing outside it.
     void CarregarCdsC180();
@@ -74,6 +76,7 @@ private:
     void AcumularLinha(const TnClientDataSet &linha);
     void Acumular(const QString &motivo, const std::vector<std::pair<QString, double>> &valores);
     void SalvarLogC185();
+    void ListarSemMotivo();
     QString ArquivoDeValores() const;
     VariantList Mes() const;
     void Gravar(const TnTabela &tabela);
@@ -81,7 +84,7 @@ private:
 
     TnParamRessarcComplemRS FParams;
     TnClientDataSet FCdsValoresAcumulados;
-    QStringList FAvisos;
+    QStringList FAvisos, FItensSemMotivo;
     TnClientDataSet *FCdsC180 = nullptr, *FCdsC181 = nullptr, *FCdsC185 = nullptr, *FCdsC186 = nullptr, *FCdsC170 = nullptr;
     bool carregado = false; ///< the last load came to its end
     std::unique_ptr<TnProvedorDados> FProvedorDados;

@@ -114,9 +114,12 @@ TEST_F(Restitution, StockValuesAreTheLastEntryUntil2020AndTheAverageSince)
     Compra(1, EncodeDate(2020, 11, 3), 10, 500, 1, 1);
     Compra(2, EncodeDate(2020, 12, 30), 10, 100, 12, 13);
     Compra(3, EncodeDate(2020, 12, 31), 10, 900, 1, 1);
-    Inventario(EncodeDate(2020, 12, 1), 30, 0, 2); // no own ICMS: its quantity counts only for the ST
-    Compra(4, EncodeDate(2021, 1, 1), 10, 100, 12, 10);
-    Compra(5, EncodeDate(2021, 1, 2), 10, 100, 90, 90);
+    Nota({4, EncodeDate(2020, 12, 30), 1411, 1, 1, "RS500"}); // a return is no purchase, nor is what was cancelled
+    Compra(6, EncodeDate(2020, 12, 30), 1, 1, 1, 1);
+    ExecutarSQLDireto("update LCTOFISENT set CANCELADA = '1' where CHAVELCTOFISENT = 6");
+    Inventario(EncodeDate(2020, 12, 31), 30, 0, 2); // no own ICMS: its quantity counts only for the ST
+    Compra(7, EncodeDate(2021, 1, 1), 10, 100, 12, 10);
+    Compra(8, EncodeDate(2021, 1, 2), 10, 100, 90, 90);
     Nota({1, EncodeDate(2020, 12, 31), 5405, 1, 20, "RS100"});
     Nota({2, EncodeDate(2021, 1, 1), 5405, 1, 20, "RS100"});
     Calcular(EncodeDate(2020, 12, 1));
@@ -204,6 +207,32 @@ TEST_F(Restitution, TheMotiveOfAnExitDecidesWhatItGivesBack)
     EXPECT_THROW(mes->GravarRegistros(), Exception);
 }
 
+TEST_F(Restitution, WhatWasCancelledGivesNothingBack)
+{
+    Compra(1, Marco(1), 10, 100, 10, 20);
+    Nota({1, Marco(2), 5405, 10, 0, "RS100"});
+    Nota({2, Marco(2), 5405, 10, 0}); // without a motive it would stop the month
+    DevolucaoDeVenda(3, Marco(9), 10, "RS600", 1);
+    for (const char *tabela : {"LCTOFISSAI", "LCTOFISENT"})
+        ExecutarSQLDireto(QString("update %1 set CANCELADA = '1'").arg(tabela));
+    Calcular();
+    EXPECT_EQ(r->C180.RecordCount() + r->C181.RecordCount() + r->C185.RecordCount(), 0);
+}
+
+TEST_F(Restitution, AReturnUndoesAllOfASaleWithAReducedBase)
+{
+    ExecutarSQLDireto("delete from PRODUTOALIQICMS"); // its own rate holds in every state
+    ExecutarSQLDireto("update PRODUTO set ALIQICMS = 17");
+    Linha("SPEDFIS0220", "CODIGOPRODUTO, CODIGOUN, FATOR", {1, "CX", 5});
+    Compra(1, Marco(1), 10, 100, 10, 20);
+    Nota({.Chave = 1, .Data = Marco(2), .CFOP = 5405, .Quantidade = 2, .Valor = 100, .Motivo = "RS100", .Unidade = "CX"});
+    Filha("SAI", "SUBTRIBUT", 1, "SEQ, CODIGOPRODUTO, REDUCAOBCICMSEFETIVO", {1, 1, 100});
+    DevolucaoDeVenda(2, Marco(9), 10, "RS600", 1);
+    Calcular();
+    EXPECT_EQ(Valores(r->C185, "QUANT_CONV UNID VL_UNIT_ICMS_NA_OPERACAO_CONV VL_UNIT_ICMS_ST_CONV_REST"), VariantList({10, "UN", 0, 3}));
+    EXPECT_EQ(Valores(r->C181, "VL_UNIT_ICMS_NA_OPERACAO_CONV_SAIDA VL_UNIT_ICMS_ST_CONV_COMPL"), VariantList({0, 3}));
+}
+
 TEST_F(Restitution, TheMotiveOfAReturnDecidesWhatItUndoes)
 {
     Compra(1, Marco(1), 10, 100, 10, 20);
@@ -226,6 +255,7 @@ TEST_F(Restitution, TheMotiveOfAReturnDecidesWhatItUndoes)
         r->C181.Next();
     }
     EXPECT_EQ(Valores(r->C181, "COD_MOD_SAIDA CHV_DFE_SAIDA NUM_DOC_SAIDA"), VariantList({"55", "43240", Vazio}));
+    EXPECT_EQ(mes->Avisos().filter("\"VL_UNIT_ICMS_ST_CONV_REST\" tem valor negativo").size(), 1);
 }
 
 TEST_F(Restitution, AReturnedCouponHasItsOwnStockValues)

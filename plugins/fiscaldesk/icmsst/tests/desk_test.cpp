@@ -14,7 +14,7 @@ protected:
     {
         LivrosNaTela::SetUp();
         Programa().Produto = 0;
-        AbrirPacotes({"realtydict", "gemdesk", "ledgerhist", "ledgerdesk", "fiscaldesk"});
+        AbrirPacotes({"realtydict", "gemdesk", "gemtools", "ledgerhist", "ledgerdesk", "fiscaldesk"});
     }
     static void Cadastrar(const char *classe, std::initializer_list<const char *> textos)
     {
@@ -31,20 +31,44 @@ TEST_F(RestitutionDesk, AMonthIsKeyedComputedAndStored)
 {
     Tabelas();
     ExecutarSQLDireto("delete from MOTIVORESTCOMPLSPED");
-    Produto(1);
-    Nota({1, EncodeDate(2024, 3, 2), 5405, 4, 40});
+    {
+        const auto produtos = CriarDMNovo<TnDMClientDataSet>("TnZovDMProduto");
+        const auto form = Mostrar<TnFrmVisual>(*produtos);
+        Tecla(Qt::Key_N, Qt::ControlModifier);
+        for (const auto &[campo, valor] : {std::pair{"DESCRPRODUTO", "Vinho"}, {"UNIDADEMEDIDA", "UN"}, {"ALIQICMS", "12"}})
+            produtos->Campo(campo) = valor;
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        for (const auto &[detalhe, chave, valor] : {std::tuple{0, "SC", 17}, {1, "CX", 2}}) {
+            TnClientDataSet &linhas = produtos->GetDetalhes(detalhe)->nClientDataSet;
+            linhas.Append();
+            linhas.Fields(2) = chave;
+            linhas.Fields(3) = valor;
+            linhas.Post();
+        }
+        EXPECT_EQ(Aviso(*form), "");
+        EXPECT_EQ(Linhas("select SIGLAESTADO, ALIQICMS from PRODUTOALIQICMS"), "SC,17");
+    }
+    Nota({.Chave = 1, .Data = EncodeDate(2024, 3, 2), .CFOP = 5405, .Quantidade = 2, .Valor = 40, .Unidade = "CX"});
     Cadastrar("TnFisDMMotivoRestComplSped", {"RS100", "01012021"});
-    Cadastrar("TnFisDMLctoFisSaiProdutoMotivo", {"1", "1", "RS100"});
     Cadastrar("TnFisDMLctoInv", {"01022024", "1", "", "10", "1", "", "2"});
 
     const auto processo = CriarDMNovo<TnDMPowerParamTab>("TnFisDPRessarcComplemRS");
     const auto form = Mostrar<TnFrmVisual>(*processo);
     Letras("15032024");
+    TnRespostas respostas;
+    Tecla(Qt::Key_F9);
+    EXPECT_TRUE(processo->Mensagens.Texto().contains("Saída 501, item 1: Vinho não tem motivo")) << processo->Mensagens.Texto().toStdString();
+    Linha("LCTOFISSAIPRODUTOMOTIVO", "CODIGOESTAB, CHAVELCTOFISSAI, SEQ, CODMOTIVORESTCOMPLSPED", {1, 1, 1, "RS100"});
     Tecla(Qt::Key_F9);
     EXPECT_EQ((*processo->Abas()[0]->Grade->DataSet)["VALOR_RESTITUIR"].AsFloat(), 5.2);
     EXPECT_FALSE(PegarTemRegistro("LCTOFISSAIPRODUTOSPEDC185"));
     Tecla(Qt::Key_F4);
     EXPECT_EQ(PegarValorCampo("LCTOFISSAIPRODUTOSPEDC185", "VLUNICMSSTCONVREST"), Variant(1.3));
+
+    ExecutarSQLDireto("update LCTOFISSAIPRODUTO set VALORTOTAL = 1");
+    processo->Param("pDadosGravados") = 1;
+    processo->Executar();
+    EXPECT_EQ((*processo->Abas()[0]->Grade->DataSet)["VALOR_RESTITUIR"].AsFloat(), 5.2);
 }
 
 }
