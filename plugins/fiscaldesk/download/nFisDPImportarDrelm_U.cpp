@@ -9,6 +9,7 @@
 #include "nDrelmAPIParametros.h"
 #include "nEstadoImportacao.h"
 #include "nUtil.h"
+#include <QRegularExpression>
 #include <QScopeGuard>
 
 using namespace nControleMensagem;
@@ -68,13 +69,53 @@ private:
     }
 };
 
-/// The password among the parameters is never stored as it was typed.
+/// The importer's parameters are asked one by one. The password among them is never stored as it was typed.
 class TnFisDMCFGParametroImportacaoDRELM : public TnDMClientDataSet {
+public:
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMClientDataSet::DepoisConfigurar(form);
+        form.CriarToolButton("Preencher", "Informar os parâmetros do importador um a um", "F8", [this] {
+            if (!nClientDataSet.Editando())
+                nClientDataSet.Edit();
+            Preencher();
+        });
+    }
+
+private:
+    void Preencher()
+    {
+        const QString rotina = Campo("ROTINA").AsString(), texto = Trim(Campo("PARAMETROS").AsString());
+        const QStringList nomes = NomesParametros(rotina);
+        if (nomes.isEmpty())
+            throw EnField("ROTINA", "Informe antes os documentos.");
+        QStringList valores = texto.isEmpty() ? QStringList() : ConverterJSONParaParams(texto);
+        valores.resize(nomes.size());
+        for (QString &valor : valores)
+            valor = valor.mid(1);
+        static const QRegularExpression palavra("([a-z])([A-Z])");
+        TnpqPowerParam params;
+        for (const QString &nome : ParametrosDaPessoa(rotina))
+            params.AddParam(nome,
+                            {{"DisplayLabel", nome.mid(1).replace(palavra, "\\1 \\2")}, {"PasswordChar", nome == "pSenha" ? "#" : ""}}) =
+                nome == "pSenha" ? QString() : valores[nomes.indexOf(nome)]; // blank keeps it
+        if (!SolicitarParametros(params, "Parâmetros do importador"))
+            return;
+        valores[nomes.indexOf("pCodigoEmpresa")] = Campo("CODIGOEMPRESA").AsString();
+        valores[nomes.indexOf("pCodigoEstab")] = Campo("CODIGOESTAB").AsString();
+        for (const QString &nome : ParametrosDaPessoa(rotina))
+            if (const QString valor = params.Param(nome).AsString(); nome != "pSenha" || !valor.isEmpty())
+                valores[nomes.indexOf(nome)] = valor;
+        Campo("PARAMETROS") = MontarParametros(rotina, valores);
+    }
+
 protected:
     void nClientDataSetBeforePost() override
     {
         TnDMClientDataSet::nClientDataSetBeforePost();
         TField &parametros = Campo("PARAMETROS");
+        if (Trim(parametros.AsString()).isEmpty())
+            Preencher();
         try {
             if (!Trim(parametros.AsString()).isEmpty())
                 parametros = CifrarSenha(parametros.AsString(), Campo("ROTINA").AsString());

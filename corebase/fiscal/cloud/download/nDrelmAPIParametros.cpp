@@ -2,6 +2,7 @@
 #include "nCripto.h"
 #include "nServicoJSON.h"
 #include <QJsonDocument>
+#include <QJsonObject>
 #include <QRegularExpression>
 
 namespace nDrelmAPI {
@@ -51,6 +52,26 @@ QStringList NomesParametros(const QString &rotina)
          "pCodigoCfopAOutros pTipoImportacao pNomeArquivo pNomePasta"}};
     return proprios.contains(rotina) ? ("pCodigoEmpresa pCodigoEstab pDataInicial pDataFinal " + proprios.at(rotina)).split(' ')
                                      : QStringList();
+}
+
+QStringList ParametrosDaPessoa(const QString &rotina)
+{
+    static const QStringList calculados =
+        QString("pCodigoEmpresa pCodigoEstab pDataInicial pDataFinal pMovimento pImportarMovimento pDeletarAnteriores pNomeArquivo "
+                "pNomePasta pEhExecucaoDrelm")
+            .split(' ');
+    QStringList nomes = NomesParametros(rotina);
+    nomes.removeIf([](const QString &nome) { return calculados.contains(nome); });
+    return nomes;
+}
+
+QString MontarParametros(const QString &rotina, const QStringList &valores)
+{
+    // A QJsonObject would put the members in the order of their names.
+    QStringList membros;
+    for (const QString &nome : NomesParametros(rotina))
+        membros << nServicoJSON::Escrever(QJsonObject{{nome, valores.value(membros.size())}}).mid(1).chopped(1);
+    return '{' + membros.join(", ") + '}';
 }
 
 QStringList ConverterJSONParaParams(const QString &parametros)

@@ -7,6 +7,10 @@ namespace nDrelmAPI {
 
 /// The parameters of the process of a routine, "1" to "4", in their order.
 QStringList NomesParametros(const QString &rotina);
+/// Those of them that a person sets; the others follow from the download.
+QStringList ParametrosDaPessoa(const QString &rotina);
+/// The text for these values, in the order of all names.
+QString MontarParametros(const QString &rotina, const QStringList &valores);
 /// The stored values, each with its opening quote before it.
 QStringList ConverterJSONParaParams(const QString &parametros);
 /// The same text with the password enciphered, unless it is so already.

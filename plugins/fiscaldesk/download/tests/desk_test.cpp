@@ -66,7 +66,7 @@ TEST_F(DownloadDesk, AMonthIsDownloadedAndARefusedFileImportedAgain)
     const auto processo = CriarDMNovo<TnDMPowerParam>("TnFisDPImportarDrelm");
     const auto form = Mostrar<TnFrmVisual>(*processo);
     EXPECT_EQ(Cards(*processo), "0 0 0");
-    TnRespostas pessoa{"Sim", "Sim"};
+    TnRespostas pessoa{"Sim", "Cancelar", "Sim"};
     Digitar("01032024");
     Digitar("31032024");
     for (const Qt::Key tecla : {Qt::Key_Home, Qt::Key_Down, Qt::Key_Down, Qt::Key_Space, Qt::Key_F9})
@@ -96,6 +96,18 @@ TEST_F(DownloadDesk, ATypedPasswordIsStoredEnciphered)
     Letras("}");
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Linhas("select * from CFGPARAMETROIMPORTACAODRELM"), R"(1,1,2,2,{"pSenha": ")" + Cripto("abre-te") + "\"}");
+
+    // One by one, they keep their order, and a blank password the old one.
+    cadastro->nClientDataSet.Edit();
+    cadastro->Campo("PARAMETROS").Clear();
+    pessoa.Fila = {"pPermitirErros=1\npSenha=outra", "pBanco=2"};
+    cadastro->nClientDataSet.Post();
+    Tecla(Qt::Key_F8);
+    cadastro->nClientDataSet.Post();
+    const QString gravado = Valor("select PARAMETROS from CFGPARAMETROIMPORTACAODRELM").AsString();
+    EXPECT_TRUE(gravado.startsWith(R"({"pCodigoEmpresa":"1", "pCodigoEstab":"1", "pDataInicial":"")")) << qPrintable(gravado);
+    for (const QString &parte : {QString(R"("pPermitirErros":"1")"), QString(R"("pBanco":"2")"), Cripto("outra")})
+        EXPECT_TRUE(gravado.contains(parte)) << qPrintable(gravado);
 }
 
 }
