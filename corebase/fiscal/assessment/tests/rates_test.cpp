@@ -44,6 +44,28 @@ TEST(Simples, RatesByAnnexYearAndRevenue)
     }
 }
 
+TEST(Simples, EveryRateIsTheSumOfItsTaxes)
+{
+    using namespace nFisSSimplesFederalFaixa_U;
+    for (const int ano : {2008, 2011, 2017, 2024})
+        for (int anexo = 1; anexo <= 5; ++anexo) {
+            const auto tabela = TnFaixasAliquotaAnexoFabrica::CriarAnexo(anexo, EncodeDate(ano, 6, 1));
+            tabela->GerarFaixas();
+            for (const auto &faixa : tabela->LstFaixas) {
+                const auto *nova = dynamic_cast<TnFaixa2018 *>(faixa.get());
+                double soma = 0;
+                for (int imposto = TnAliqIRPJ; imposto <= TnAliqISS; ++imposto)
+                    soma +=
+                        nova ? nova->PegarPercentualReparticao(TnAliqImposto(imposto)) : faixa->GetValorAliquota(TnAliqImposto(imposto));
+                if (nova && faixa->TipoDescricao == tdAcima)
+                    continue;
+                // The total of annex II is that of goods, beside which it lists the ISS.
+                const double total = nova ? 100 : faixa->AliqTotal + (anexo == 2 && faixa->TipoDescricao != tdAcima ? faixa->AliqISS : 0);
+                EXPECT_NEAR(soma, total, 1e-6) << ano << " annex " << anexo << " bracket " << faixa->NumeroFaixa;
+            }
+        }
+}
+
 TEST(RuralProduction, AProducerOnThePayrollOwesSENAROnly)
 {
     using R = nFisAquisicaoProducaoRuralAliquotas_U::TnFisAquisicaoProducaoRuralAliquotas;
