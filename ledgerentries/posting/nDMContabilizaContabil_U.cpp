@@ -4,6 +4,7 @@
 #include "nProgresso.h"
 #include "nTransacao.h"
 #include "nUtil.h"
+#include "nSQLTexto.h"
 
 using namespace nCtbDMLctoCtb_U;
 
@@ -151,8 +152,8 @@ bool TnDMContabilizaContabil::TemDistribuicao(int64_t empresa, int64_t conta)
     if (!distribuidas.contains(empresa)) {
         const auto contas = ExecutarSQL(
             "select C.CONTACTB from PLESPECCENCUS RC join PLANOESPEC PE on PE.CODIGOEMPRESA = RC.CODIGOEMPRESA and PE.CONTACTB = RC.CONTACTB "
-            "join PLANOESPEC C on C.CODIGOEMPRESA = PE.CODIGOEMPRESA and C.TIPOCONTA = 2 and C.CLASSIFCONTA like PE.CLASSIFCONTA || '%' "
-            "where RC.CODIGOEMPRESA = :EMPRESA",
+            "join PLANOESPEC C on C.CODIGOEMPRESA = PE.CODIGOEMPRESA and C.TIPOCONTA = 2 and "
+                + SqlNoGrupo("C.CLASSIFCONTA", "PE.CLASSIFCONTA") + " where RC.CODIGOEMPRESA = :EMPRESA",
             {empresa});
         for (std::set<int64_t> &lista = distribuidas[empresa]; !contas->Eof(); contas->Next())
             lista.insert(contas->Fields(0).AsInteger());

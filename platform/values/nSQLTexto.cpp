@@ -102,3 +102,15 @@ QString ValorParaSQL(const QString &coluna, const QString &operador, const Varia
         return coluna + " is not null";
     return coluna + u' ' + operador + u' ' + literal;
 }
+
+QString SqlNoGrupo(const QString &classificacao, const QString &grupo)
+{
+    return QString("(%1 = %2 or %1 like %2 || '.%')").arg(classificacao, grupo);
+}
+
+QString FiltroDoGrupo(const QString &classificacao, QString grupo)
+{
+    while (grupo.endsWith(u'.'))
+        grupo.chop(1);
+    return u'(' + ValorParaSQL(classificacao, "=", grupo) + " or " + ValorParaSQL(classificacao, "like", grupo + ".%") + u')';
+}

@@ -13,5 +13,10 @@ QString ValorParaSQL(const QString &coluna, const QString &operador, const Varia
 /// Filters and conditions read the same literals.
 inline QString ValorParaFiltro(const Variant &valor, TnFieldType tipo = ftUnknown) { return ValorParaSQL(valor, tipo); }
 
+/// What PertenceAoGrupo tells, as a condition on two columns or other expressions.
+QString SqlNoGrupo(const QString &classificacao, const QString &grupo);
+/// The same for a group that was read or typed, perhaps with the point that an editor puts behind a full level.
+QString FiltroDoGrupo(const QString &classificacao, QString grupo);
+
 /// An expression whose comparisons ignore case and accents; both sides of the comparison need it.
 inline QString F_COLLATEBR(const QString &expressao) { return "F_COLLATEBR(" + expressao + u')'; }

@@ -153,4 +153,6 @@ QString RetirarUltimoNivelClassificacao(const QString &classificacao)
     return classificacao.left(std::max<qsizetype>(classificacao.lastIndexOf(u'.'), 0));
 }
 
+bool PertenceAoGrupo(const QString &classificacao, const QString &grupo) { return (classificacao + u'.').startsWith(grupo + u'.'); }
+
 int QtdNiveis(const QString &classificacao) { return classificacao.isEmpty() ? 0 : int(classificacao.count(u'.')) + 1; }

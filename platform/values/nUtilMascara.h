@@ -34,4 +34,6 @@ QString FormatarClassificacao(const QString &mascara, const QString &texto);
 QString ControlarDigitoClassificacao(const QString &texto, const QString &mascara);
 /// The level above; empty at the top, where searches end.
 QString RetirarUltimoNivelClassificacao(const QString &classificacao);
+/// Whole levels count: "1.1" holds itself and "1.1.02", but not "1.10". An empty group holds nothing.
+bool PertenceAoGrupo(const QString &classificacao, const QString &grupo);
 int QtdNiveis(const QString &classificacao);

@@ -79,8 +79,8 @@ void ValidarIncPodeIntegrarFinanceiro()
 
 QString GetSqlPopulaCoeficienteMQuadrado(int64_t codigoEscrit, int64_t codigoEmpreend, const QString &classificacao)
 {
-    const QString unidades = DoEmpreendimento(codigoEscrit, codigoEmpreend) + " and TIPOESTRUTURA = 2 and CLASSIFESTRUTURA like "
-        + ValorParaSQL(classificacao + u'%');
+    const QString unidades =
+        DoEmpreendimento(codigoEscrit, codigoEmpreend) + " and TIPOESTRUTURA = 2 and " + FiltroDoGrupo("CLASSIFESTRUTURA", classificacao);
     return QString("update EMPREENDIMENTOESTRUTURA set COEFICIENTEMQUADRADO = coalesce(round(TOTALMQUADRADO / "
                    "(select nullif(sum(TOTALMQUADRADO), 0) from EMPREENDIMENTOESTRUTURA where %1), 4), 0) where %1")
         .arg(unidades);

@@ -1,6 +1,7 @@
 #include "nControleContaCtb_U.h"
 #include "nControleConsulta_U.h"
 #include "nUtilDB.h"
+#include "nUtilMascara.h"
 
 namespace nControleContaCtb_U {
 namespace {
@@ -15,12 +16,6 @@ TnFormulario *FormDe(const TField &campo)
         if (auto *campos = dynamic_cast<TnDMCampos *>(modulo); campos && &campos->Dados() == &campo.DataSet())
             return modulo->Form();
     return nullptr;
-}
-
-/// "1.1" holds "1.1" and "1.1.05", but neither "1.10" nor "2.1.1".
-bool Abrange(const QString &grupo, const QString &classificacao)
-{
-    return (classificacao + u'.').startsWith(grupo + u'.', Qt::CaseInsensitive);
 }
 
 }
@@ -85,7 +80,7 @@ int TnControleContaCtb::Listar(const QString &texto, TnClientDataSet &lista) con
     for (int linha = plano.RecordCount(); linha > 0; --linha) {
         plano.SetRecNo(linha);
         const bool grupo = tipo.AsInteger() == Sintetica;
-        if (!(filtrada && achadas > 0 && grupo && Abrange(classificacao.AsString(), ultima))) {
+        if (!(filtrada && achadas > 0 && grupo && PertenceAoGrupo(ultima, classificacao.AsString()))) {
             if (!texto.isEmpty() && !descricao.Contem(texto) && !apelido.Contem(texto))
                 continue;
             if (EhControlePatrimonial && (grupo || !plano["CONTAIMOB"].AsBoolean()))

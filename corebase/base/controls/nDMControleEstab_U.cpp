@@ -1,6 +1,7 @@
 #include "nDMControleEstab_U.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
+#include "nUtilMascara.h"
 
 namespace nDMControleEstab_U {
 namespace {
@@ -125,9 +126,8 @@ bool TnDMControleEstab::UsaGerencial(int64_t empresa, int64_t estab)
 
 bool TnDMControleEstab::LancaGerencial(const QString &classificacao)
 {
-    // Whole levels count: 3.1 holds 3.1.02, but not 3.10.
     for (cdsClassifGrupo.First(); !cdsClassifGrupo.Eof(); cdsClassifGrupo.Next())
-        if ((classificacao + '.').startsWith(cdsClassifGrupo.Fields(0).AsString() + '.'))
+        if (PertenceAoGrupo(classificacao, cdsClassifGrupo.Fields(0).AsString()))
             return true;
     return false;
 }

@@ -241,15 +241,14 @@ void TnUtilCtb::CarregarDefs()
         proprias.push_back(
             {linhas.Valor(0).AsInteger(), {linhas.Valor(1).AsInteger(), linhas.Valor(2).AsInteger(), linhas.Valor(3).AsInteger()}});
 
-    // Of several accounts above one, that with the lowest code hands its definition down. Texts are compared, not levels:
-    // 2.1 also reaches 2.10.
+    // Of several accounts above one, that with the lowest code hands its definition down.
     auto &todas = definicoes.emplace(proprias.begin(), proprias.end());
     for (const auto &[codigo, definicao] : proprias) {
         const TConta *dona = PorCodigo(codigo);
         if (!dona || dona->TipoConta != tpcSintetica)
             continue;
         auto abaixo = std::ranges::lower_bound(contas, dona->ClassifConta, {}, &TConta::ClassifConta);
-        for (; abaixo != contas.end() && abaixo->ClassifConta.startsWith(dona->ClassifConta); ++abaixo)
+        for (; abaixo != contas.end() && PertenceAoGrupo(abaixo->ClassifConta, dona->ClassifConta); ++abaixo)
             todas.try_emplace(abaixo->Codigo, definicao);
     }
 }

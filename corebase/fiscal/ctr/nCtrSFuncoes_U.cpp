@@ -204,7 +204,7 @@ QString MontarLikeInclusion(const QString &coluna, const QString &lista, bool co
 {
     QString condicao;
     for (const QString &parte : FiltrarIntervalo(lista).split(';', Qt::SkipEmptyParts))
-        Add(condicao, "(" + coluna + " like (" + ValorParaSQL(parte + '%') + "))", " or ");
+        Add(condicao, FiltroDoGrupo(coluna, parte), " or ");
     return TemDados(comAnd ? " and (" : " (", condicao, ")");
 }
 

@@ -48,7 +48,7 @@ QString FiltroDoPlano(const QString &plano, const QString &lista, const QString 
         if (itens->Fields(2).AsInteger() == 2 || classificacao.isEmpty())
             analiticos.push_back(itens->Fields(0).AsInteger());
         else
-            Add(condicao, prefixo + "CLASSIF" + plano + " like " + ValorParaSQL(classificacao + u'%'), " or ");
+            Add(condicao, FiltroDoGrupo(prefixo + "CLASSIF" + plano, classificacao), " or ");
     });
     if (!analiticos.empty())
         Add(condicao, QuebrarFiltro(QString("%1CODIGO%2 in (%3)").arg(prefixo, plano, MontarInclusao(analiticos).replace(u';', u','))),

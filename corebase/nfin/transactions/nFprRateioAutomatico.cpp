@@ -1,6 +1,7 @@
 #include "nFprRateioAutomatico.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include "nSQLTexto.h"
 
 namespace nFprRateioAutomatico {
 
@@ -9,7 +10,8 @@ TnRateioAutomatico::TnRateioAutomatico()
     const auto linhas = ExecutarSQL(
         "select U.CODIGOCONTA, U.CODIGOCENTROCUSTO, U.PERCENTUALCC from FPRCONTACUSTO U join FPRCONTA C on C.CODIGOCONTA = U.CODIGOCONTA "
         "where exists (select 1 from FPRCONTARATEIOAUTOR A join FPRCONTA G on G.CODIGOCONTA = A.CODIGOCONTA "
-        "where C.CLASSIFCONTA like G.CLASSIFCONTA || '%') order by U.CODIGOCONTA, U.CODIGOCENTROCUSTO");
+        "where "
+        + SqlNoGrupo("C.CLASSIFCONTA", "G.CLASSIFCONTA") + ") order by U.CODIGOCONTA, U.CODIGOCENTROCUSTO");
     linhas->ForEach(
         [&] { centros[linhas->Fields(0).AsInteger()].emplace_back(linhas->Fields(1).AsInteger(), linhas->Fields(2).AsFloat()); });
 }

@@ -57,6 +57,8 @@ TEST(Classificacoes, LevelsWhileTyping)
     EXPECT_EQ(RetirarUltimoNivelClassificacao("1.01.002"), "1.01");
     EXPECT_EQ(RetirarUltimoNivelClassificacao("84713012"), "");
     EXPECT_EQ(QtdNiveis("1.01.002"), 3);
+    for (const auto &[classificacao, pertence] : {std::pair("1.1", true), {"1.1.05", true}, {"1.10", false}, {"1", false}, {"11.1", false}})
+        EXPECT_EQ(PertenceAoGrupo(classificacao, "1.1"), pertence) << classificacao;
 }
 
 TEST(InscricaoFederal, FormAndCheckDigits)

@@ -75,6 +75,12 @@ TEST(Inclusao, AnythingElseIsRefused)
         EXPECT_THROW(CheckInInclusion("a", lista, ntiTexto), EConvertError) << lista;
 }
 
+TEST(ValorParaSQL, AGroupHoldsWholeLevels)
+{
+    EXPECT_EQ(FiltroDoGrupo("P.CLASSIF", "1.1."), "(P.CLASSIF = '1.1' or P.CLASSIF like '1.1.%')");
+    EXPECT_EQ(SqlNoGrupo("A.X", "B.Y"), "(A.X = B.Y or A.X like B.Y || '.%')");
+}
+
 TEST(Inclusao, AListOfCodesReadsBack)
 {
     EXPECT_EQ(MontarInclusao({3, 1, 2}), "3;1;2");

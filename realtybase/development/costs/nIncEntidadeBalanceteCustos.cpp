@@ -2,13 +2,11 @@
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
+#include "nUtilMascara.h"
 
 namespace nIncEntidadeBalanceteCustos {
 
 namespace {
-
-/// "1.1" and "1.1.2" are in "1.1", "1.10" isn't.
-bool Dentro(const QString &classificacao, const QString &grupo) { return classificacao == grupo || classificacao.startsWith(grupo + u'.'); }
 
 /// Reversals, and what is transferred away, lower the cost.
 const QString Custo = "case when RA.TIPOMVTOESTOQUE in (-3, -2, 1) then -RA.VALORRATEIO else RA.VALORRATEIO end";
@@ -79,7 +77,7 @@ void TnBalanceteCustos::Carregar(TnClientDataSet &destino, bool comDetalhes) con
         const auto somar = [&](const std::vector<TnLugar> &lugares) {
             double soma = 0;
             for (const TnLugar &outro : std::ranges::equal_range(lugares, lugar.Empreendimento, {}, &TnLugar::Empreendimento))
-                if (lugar.Grupo ? Dentro(outro.Classificacao, lugar.Classificacao) : outro.Codigo == lugar.Codigo)
+                if (lugar.Grupo ? PertenceAoGrupo(outro.Classificacao, lugar.Classificacao) : outro.Codigo == lugar.Codigo)
                     soma += outro.Valor;
             return RoundValor(soma);
         };

@@ -3,17 +3,15 @@
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 #include "nUtilitarios.h"
+#include "nUtilMascara.h"
 #include <set>
 
 namespace nIncEntidadeLctoEstoque {
 
 namespace {
 
-/// A classification is in its own group: "1.1" and "1.1.2" are in "1.1", "1.10" isn't.
-bool Dentro(const QString &classificacao, const QString &grupo)
-{
-    return classificacao == grupo || grupo.isEmpty() || classificacao.startsWith(grupo + u'.');
-}
+/// A place without a classification stands for all of them.
+bool Dentro(const QString &classificacao, const QString &grupo) { return grupo.isEmpty() || PertenceAoGrupo(classificacao, grupo); }
 
 // ---- over the phases of a work
 

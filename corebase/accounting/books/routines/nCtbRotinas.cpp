@@ -58,7 +58,7 @@ QString IncluiExcluiGruposClassif(const QString &classificacoes)
 {
     QString condicao;
     for (const QString &classif : SepararNomes(classificacoes))
-        Add(condicao, "CLASSIFCONTA like " + ValorParaSQL(classif + "%"), " or ");
+        Add(condicao, FiltroDoGrupo("CLASSIFCONTA", classif), " or ");
     return TemDados("(", condicao, ")");
 }
 

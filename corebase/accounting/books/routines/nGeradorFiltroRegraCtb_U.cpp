@@ -19,7 +19,7 @@ QString TGeradorFiltroRegraCtb::GerarFiltro(const QStringList &linhas, const QSt
     QString analiticas, sinteticas;
     for (const int64_t codigo : codigos) {
         if (EhContaSintetica(codigo))
-            Add(sinteticas, tabela + "CLASSIFCONTA LIKE " + ValorParaSQL(Sinteticas().at(codigo) + "%"), " OR ");
+            Add(sinteticas, FiltroDoGrupo(tabela + "CLASSIFCONTA", Sinteticas().at(codigo)), " OR ");
         else
             Add(analiticas, QString::number(codigo), ", ");
     }

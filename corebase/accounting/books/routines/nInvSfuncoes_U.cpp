@@ -41,7 +41,7 @@ QString PegarGruposAnaliticos(int empresa, const QString &grupos)
                                         {empresa});
     for (TnClientDataSet &grupo = *escolhidos; !grupo.Eof(); grupo.Next()) {
         if (grupo["TIPOGRUPOPRODUTO"].AsInteger() == 1)
-            Add(abaixo, "(CLASSIFGRUPOPRODUTO like " + ValorParaSQL(grupo["CLASSIFGRUPOPRODUTO"].AsString() + "%") + ")", " or ");
+            Add(abaixo, FiltroDoGrupo("CLASSIFGRUPOPRODUTO", grupo["CLASSIFGRUPOPRODUTO"].AsString()), " or ");
         else
             Add(codigos, grupo["CODIGOGRUPOPRODUTO"].AsString(), ";");
     }

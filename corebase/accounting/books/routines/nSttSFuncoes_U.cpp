@@ -22,7 +22,7 @@ QString MontarLikeClassifOrgam(const QString &campo, const QString &lista)
 {
     QString condicao;
     for (const QString &classif : lista.split(';', Qt::SkipEmptyParts))
-        Add(condicao, "(" + campo + " like (" + ValorParaSQL(classif + "%") + "))", " or ");
+        Add(condicao, FiltroDoGrupo(campo, classif), " or ");
     return TemDados("and (", condicao, ")");
 }
 

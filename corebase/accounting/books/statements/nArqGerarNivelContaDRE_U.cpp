@@ -94,7 +94,7 @@ void TnGerarNivelContaDREClassificacao::ProcessarNivel()
 QString TnGerarNivelContaDREClassificacao::GetIndicadorContaResultadoLiquido(const QString &classificacao) const
 {
     const auto seguinte = linhas.upper_bound(classificacao);
-    return seguinte != linhas.end() && seguinte->first.startsWith(classificacao) ? "T" : "D";
+    return seguinte != linhas.end() && PertenceAoGrupo(seguinte->first, classificacao) ? "T" : "D";
 }
 
 void TnGerarNivelContaDREClassificacao::GerarNivelClassificacao(TnDadosContaNiveis linha)

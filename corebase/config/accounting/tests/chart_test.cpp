@@ -105,7 +105,7 @@ TEST_F(Chart, DefinitionsComeFromTheAncestorWithTheLowestCode)
 {
     Incluir("DEFPLANOESPEC", "CODIGOEMPRESA, CONTACTB, TIPOCONTA, CODIGOHISTCTBDEB, CODIGOHISTCTBCRED",
             {{1, 10, 4, 5, 6}, {1, 13, 1, 50, 60}, {1, 9, 1, 7, 8}, {1, 20, 1, 30, 31}, {1, 4, 1, 40, 41}});
-    for (const auto &[conta, historico] : {std::pair(11, 5), {12, 5}, {13, 50}, {14, 7}, {20, 30}, {21, 5}, {3, -1}})
+    for (const auto &[conta, historico] : {std::pair(11, 5), {12, -1}, {13, 50}, {14, 7}, {20, 30}, {21, 5}, {3, -1}})
         EXPECT_EQ(plano.GetDefCodigoHistCtbDeb(conta), historico) << conta;
     EXPECT_EQ(std::tuple(plano.GetDefTipoConta(11), plano.GetDefCodigoHistCtbCred(11)), std::tuple(4, 6));
 }

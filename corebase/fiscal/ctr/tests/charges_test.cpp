@@ -178,7 +178,7 @@ TEST_F(TaxControl, EveryKeyReadsBackAsItsOrigin)
 
 TEST_F(TaxControl, SmallRoutines)
 {
-    EXPECT_EQ(MontarLikeInclusion("C", "1.01; x2.0'2", true), " and ((C like ('2.02%')) or (C like ('1.01%')))");
+    EXPECT_EQ(MontarLikeInclusion("C", "1.01; x2.0'2", true), " and ((C = '2.02' or C like '2.02.%') or (C = '1.01' or C like '1.01.%'))");
     EXPECT_EQ(MontarLikeInclusion("C", "", true), "");
     EXPECT_TRUE(VerificarGrupo110(4112, 2) && !VerificarGrupo110(4112, 3));
     EXPECT_EQ(TTipoCreditoInternoHelper::DescricaoPlural(tciMunicipal) + TTipoCreditoInternoHelper::DescricaoPlural(tciFolhaPagamento),

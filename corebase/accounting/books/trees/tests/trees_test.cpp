@@ -133,7 +133,7 @@ TEST(Organs, TopLevelsAndTheirCondition)
 {
     EXPECT_EQ(nSttSFuncoes_U::FiltrarClassifOrgam("1.01;1.02;2;3.1"), "3;2;1;");
     EXPECT_EQ(nSttSFuncoes_U::FiltrarClassifOrgam("abc"), ";");
-    EXPECT_EQ(nSttSFuncoes_U::MontarLikeClassifOrgam("C", "2;1;"), "and ((C like ('2%')) or (C like ('1%')))");
+    EXPECT_EQ(nSttSFuncoes_U::MontarLikeClassifOrgam("C", "2;1;"), "and ((C = '2' or C like '2.%') or (C = '1' or C like '1.%'))");
     EXPECT_EQ(nCtbTipos::TTipoDemonstracaoHelper::Siglas({}), "");
 }
 
