@@ -208,12 +208,22 @@ private:
         LimparLcto();
         InformarLcto = false;
         Contabilizar = true;
-        GerarLcto();
+        GerarERetomar();
         if (DMLcto().nClientDataSet.IsEmpty()) { // its last line may have gone
             nFisSfuncoes_U::ExcluirLctosContabilizados(CodigoEmpresa, GetChaveOrigem(), true, false);
             return false;
         }
-        AgruparLcto();
+        try {
+            Concluir();
+        } catch (...) {
+            GuardarDigitados();
+            throw;
+        }
+        return true;
+    }
+
+    void Concluir()
+    {
         if (InformarLcto)
             ExibirLcto(true);
         if (!Contabilizar)
@@ -222,8 +232,8 @@ private:
             throw Exception("conta inválida. " + Erro);
         if (!ChecarDiferencaLcto())
             throw Exception("débitos e créditos diferem em " + FormatFloat("#,##0.00", std::abs(ValorDiferenca)) + '.');
+        AgruparLcto();
         GravarLctoDB();
-        return true;
     }
 
     int64_t Conta(const TnClientDataSet &linha) const
@@ -240,32 +250,10 @@ private:
 
     void GerarLinha(const TnClientDataSet &linha)
     {
-        const QString regra = linha["RegraValorLctoCtb"].AsString(), complemento = linha["ComplHistCtb"].AsString();
+        const QString regra = linha["RegraValorLctoCtb"].AsString();
         const double valor = RoundValor(ControleRegra().ExecutarFormula(regra));
-        const bool semRegra = Trim(regra).isEmpty();
-        if (valor == 0 && !semRegra)
-            return;
-        const bool debito = (linha["NaturLctoCtb"].AsInteger() == ldDebito) == (valor >= 0);
-        const int64_t conta = Conta(linha);
-        InserirLcto({.CodigoEmpresa = CodigoEmpresa,
-                     .ChaveOrigem = GetChaveOrigem(),
-                     .Seq = GetSeq(),
-                     .CodigoEstab = CodigoEstab,
-                     .DataLctoCtb = data,
-                     .CodigoOrigLctoCtb = GetCodigoOrigem(),
-                     .ContaCtbDeb = debito ? conta : 0,
-                     .ContaCtbDebFixo = !debito || conta != 0,
-                     .ContaCtbCred = debito ? 0 : conta,
-                     .ContaCtbCredFixo = debito || conta != 0,
-                     .CodigoHistCtb = linha["CodigoHistCtb"].AsInteger(),
-                     .ComplHist = complemento.isEmpty() ? "NF " + NumeroDcto : complemento,
-                     .ValorLctoCtb = std::abs(valor),
-                     .ValorLctoCtbFixo = !semRegra,
-                     .OrigemDado = odAutomatico,
-                     .Informar = conta == 0 || semRegra || linha["ComplHistCtbInformar"].AsBoolean() ? ifInformar : ifNao,
-                     .CodigoTabelaCtb = linha["CodigoTabCtb"].AsInteger(),
-                     .SeqTabelaCtb = linha["Seq"].AsInteger()},
-                    true);
+        if (valor != 0 || Trim(regra).isEmpty())
+            InserirDaTabela(linha, Conta(linha), valor, "NF " + NumeroDcto);
     }
 
     // The document under way.

@@ -56,6 +56,10 @@ protected:
     bool Gerar(bool comPendentes);
     /// False when the person gives up.
     bool Gravar();
+
+private:
+    bool Completos();
+    bool Concluir();
 };
 
 void TnCtrDPContabilizaBase::GerarLcto()
@@ -65,32 +69,11 @@ void TnCtrDPContabilizaBase::GerarLcto()
     const auto copia = CloneCDS(ControleContabil().cdsTabelaCtb, true);
     TnClientDataSet &linha = *copia;
     for (linha.First(); !linha.Eof(); linha.Next()) {
-        const QString regra = linha["RegraValorLctoCtb"].AsString().trimmed(), complemento = linha["ComplHistCtb"].AsString();
-        const int64_t estab = linha["CodigoEstab"].AsInteger(), conta = linha["ContaCtb"].AsInteger();
+        const QString regra = linha["RegraValorLctoCtb"].AsString().trimmed();
+        const int64_t estab = linha["CodigoEstab"].AsInteger();
         const double valor = RoundValor(ControleRegra().ExecutarFormula(regra));
-        if ((estab != 0 && estab != CodigoEstab) || (valor == 0 && !regra.isEmpty()))
-            continue;
-        const bool debito = linha["NaturLctoCtb"].AsInteger() == ldDebito;
-        InserirLcto({.CodigoEmpresa = CodigoEmpresa,
-                     .ChaveOrigem = GetChaveOrigem(),
-                     .Seq = GetSeq(),
-                     .CodigoEstab = CodigoEstab,
-                     .DataLctoCtb = registro.Data,
-                     .CodigoOrigLctoCtb = GetCodigoOrigem(),
-                     .ContaCtbDeb = debito ? conta : 0,
-                     .ContaCtbDebFixo = !debito || conta != 0,
-                     .ContaCtbCred = debito ? 0 : conta,
-                     .ContaCtbCredFixo = debito || conta != 0,
-                     .CodigoHistCtb = linha["CodigoHistCtb"].AsInteger(),
-                     .CodigoHistCtbFixo = linha["CodigoHistCtb"].AsInteger() != 0,
-                     .ComplHist = complemento.isEmpty() ? registro.Complemento : complemento,
-                     .ValorLctoCtb = valor,
-                     .ValorLctoCtbFixo = !regra.isEmpty(),
-                     .OrigemDado = odAutomatico,
-                     .Informar = linha["Automatico"].AsBoolean() && !regra.isEmpty() ? ifNao : ifInformar,
-                     .CodigoTabelaCtb = registro.Tabela,
-                     .SeqTabelaCtb = linha["Seq"].AsInteger()},
-                    true);
+        if ((estab == 0 || estab == CodigoEstab) && (valor != 0 || regra.isEmpty()))
+            InserirDaTabela(linha, linha["ContaCtb"].AsInteger(), valor, registro.Complemento);
     }
 }
 
@@ -99,19 +82,43 @@ bool TnCtrDPContabilizaBase::Gerar(bool comPendentes)
     Refresh();
     LimparLcto();
     InformarLcto = false;
-    if (!comPendentes || !CarregarTemp())
-        GerarLcto();
+    if (comPendentes && CarregarTemp() && Completos())
+        return true;
+    LimparLcto();
+    GerarERetomar();
     return !DMLcto().nClientDataSet.IsEmpty();
 }
 
+/// Rows that the person left unfinished are offered again.
+bool TnCtrDPContabilizaBase::Completos()
+{
+    const auto &lcto = DMLcto().Lcto;
+    bool completos = ChecarDiferencaLcto();
+    DMLcto().nClientDataSet.EmTodas(
+        [&] { completos &= lcto.ValorLctoCtb.AsFloat() > 0 && (lcto.ContaCtbDeb.AsInteger() != 0 || lcto.ContaCtbCred.AsInteger() != 0); });
+    return completos;
+}
+
 bool TnCtrDPContabilizaBase::Gravar()
+{
+    try {
+        if (Concluir())
+            return true;
+    } catch (...) {
+        GuardarDigitados();
+        throw;
+    }
+    GuardarDigitados();
+    return false;
+}
+
+bool TnCtrDPContabilizaBase::Concluir()
 {
     Contabilizar = true;
     if (InformarLcto)
         ExibirLcto(true);
     if (!Contabilizar)
         return false;
-    AgruparLcto();
     if (!ChecarContasContabeis())
         throw Exception("Contabilização Cancelada! Conta contábil inválida. " + Erro);
     if (!ChecarHistoricoCtb())
@@ -119,6 +126,7 @@ bool TnCtrDPContabilizaBase::Gravar()
     if (!ChecarDiferencaLcto())
         throw Exception("Contabilização Cancelada! Débitos e créditos diferem em " + FormatFloat("#,##0.00", std::abs(ValorDiferenca))
                         + ".");
+    AgruparLcto();
     if (!GravarLctoCtb) {
         if (InformarLcto) // nobody is asked again when the posting process comes to it
             GravarTemp();
@@ -126,6 +134,7 @@ bool TnCtrDPContabilizaBase::Gravar()
     }
     TnTransacao transacao;
     TravarEmpresaCtb(CodigoEmpresa);
+    ConferirAnteriores(CodigoEmpresa, CodigoEstab, GetChaveOrigem());
     ExcluirCreditoContabilizado(CodigoEmpresa, CodigoEstab, GetChaveOrigem());
     ExcluirCreditoContabilizadoTmp(CodigoEmpresa, GetChaveOrigem());
     GravarLctoDB();

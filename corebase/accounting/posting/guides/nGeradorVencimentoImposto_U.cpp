@@ -12,7 +12,6 @@ namespace {
 using Gerador = TGeradorVencimentoImposto;
 
 TDateTime FimDoMes(TDateTime data, int meses = 0) { return EndOfTheMonth(IncMonth(data, meses)).Data(); }
-bool FimDeSemana(TDateTime data) { return DayOfWeek(data) == 1 || DayOfWeek(data) == 7; }
 
 /// Its due date counts from the following period, not from the following month.
 bool UsaProximoPeriodo(const TInfoImposto &imposto)
@@ -70,6 +69,11 @@ TDateTime Gerador::GerarInicioPeriodo(const TInfoImposto &imposto, TDateTime dat
 {
     switch (imposto.PERIODOVENCIMENTO) {
     case pvSemanal: return data.Data() - (DayOfWeek(data) - 1);
+    case pvDecendial:
+    case pvIRRF: return StartOfTheMonth(data) + std::min(DayOf(data) - 1, 20) / 10 * 10;
+    case pvQuinzenal: return StartOfTheMonth(data) + (DayOf(data) > 15 ? 15 : 0);
+    case pvMensal: return StartOfTheMonth(data);
+    case pvTrimestral: return IncMonth(StartOfTheMonth(data), -((MonthOf(data) - 1) % 3));
     case pvAnual: return EncodeDate(YearOf(data), 1, 1);
     default: return data.Data();
     }
@@ -80,7 +84,8 @@ TDateTime Gerador::GerarFimPeriodo(const TInfoImposto &imposto, TDateTime inicio
     switch (imposto.PERIODOVENCIMENTO) {
     case pvDiario: return inicio;
     case pvSemanal: return inicio + (7 - DayOfWeek(inicio));
-    case pvDecendial: return DayOf(inicio) == 21 ? FimDoMes(inicio) : inicio + 9;
+    case pvDecendial:
+    case pvIRRF: return DayOf(inicio) == 21 ? FimDoMes(inicio) : inicio + 9;
     case pvQuinzenal: return DayOf(inicio) > 15 ? FimDoMes(inicio) : inicio + 14;
     case pvMensal: return FimDoMes(inicio);
     case pvTrimestral: return FimDoMes(inicio, 2);
@@ -106,13 +111,16 @@ TDateTime Gerador::IncrementarDiasNoVencimento(const TInfoImposto &imposto, TDat
         return dias == UltimoDia ? ultimo : base + (dias - 1);
 
     const auto [empresa, estab] = PreencherCodigoEmpresaEstab(imposto);
+    const auto diaUtil = [empresa, estab](TDateTime data, int passo) {
+        for (;; data += passo)
+            if (const TnDiaSemanaEFeriado dia = PegarDiaSemanaEFeriado(empresa, estab, data); !dia.FimDeSemana() && !dia.Feriado)
+                return data;
+    };
     if (dias == UltimoDia)
-        return IncDataFeriadoParaDiaUtil(empresa, estab, ultimo);
-    TDateTime data = base;
-    while (FimDeSemana(data))
-        data += 1;
-    for (int contados = 1; contados < dias; contados += !FimDeSemana(data))
-        data = IncDataFeriadoParaDiaUtil(empresa, estab, data + 1);
+        return diaUtil(ultimo, -1);
+    TDateTime data = diaUtil(base, 1);
+    for (int contados = 1; contados < dias; ++contados)
+        data = diaUtil(data + 1, 1);
     return data;
 }
 

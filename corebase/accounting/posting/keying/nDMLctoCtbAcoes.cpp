@@ -8,6 +8,7 @@
 #include "nFisSfuncoesChaves_U.h"
 #include "nMontarHist.h"
 #include "nUtil.h"
+#include "nSQLTexto.h"
 #include <QGuiApplication>
 #include <QScopeGuard>
 
@@ -100,6 +101,18 @@ void TnDMLctoCtb::actLiberarDigitacaoExecute()
                     mtWarning);
 }
 
+/// The account that the row awaits: that of this side unless only the other one is free. None when both are locked.
+TField *TnDMLctoCtb::LadoAberto(int preferido) const
+{
+    TField *const contas[] = {&Lcto.Conta(preferido), &Lcto.Conta(-preferido)};
+    const auto livre = [this](const TField *conta) { return !conta->ReadOnly && !Fixo(*conta); };
+    for (TField *conta : contas)
+        if (livre(conta) && conta->IsNull())
+            return conta;
+    const auto achada = std::ranges::find_if(contas, livre);
+    return achada == std::end(contas) ? nullptr : *achada;
+}
+
 void TnDMLctoCtb::actCadastrarPessoa()
 {
     const int64_t pessoa = CadastrarPessoa();
@@ -113,10 +126,10 @@ void TnDMLctoCtb::actCadastrarPessoa()
     auto &contas = nDMDigitacaoCtb::ExigirModulo<IContasPessoa>("TnFisDMControlePessoa");
     const int64_t conta = (contas.*(fornecedor ? &IContasPessoa::ContaFor : &IContasPessoa::ContaCli))(CodigoEmpresa, CodigoEstab, pessoa);
     (contas.*(fornecedor ? &IContasPessoa::ChecarContaFor : &IContasPessoa::ChecarContaCli))(CodigoEmpresa, pessoa, conta);
-    if (TField &campo = Lcto.Conta(fornecedor ? ldDebito : ldCredito); !campo.ReadOnly) {
-        campo = conta;
-        EdFocusedField(campo.FieldName);
-        SelecionarConteudo(campo.FieldName);
+    if (TField *campo = LadoAberto(fornecedor ? ldDebito : ldCredito)) {
+        *campo = conta;
+        EdFocusedField(campo->FieldName);
+        SelecionarConteudo(campo->FieldName);
     }
 }
 
@@ -212,8 +225,9 @@ void TnDMLctoCtb::PegarConfigPlano()
     CopyDataCDS(*ExecutarSQL("select distinct A.CONTACTB from DEFPLANOESPEC DP "
                              "join PLANOESPEC PE on PE.CODIGOEMPRESA = DP.CODIGOEMPRESA and PE.CONTACTB = DP.CONTACTB "
                              "join PLANOESPEC A on A.CODIGOEMPRESA = PE.CODIGOEMPRESA and A.TIPOCONTA = 2 "
-                             "and (A.CONTACTB = PE.CONTACTB or PE.TIPOCONTA <> 2 and A.CLASSIFCONTA like PE.CLASSIFCONTA || '.%') "
-                             "where DP.CODIGOEMPRESA = :EMPRESA and (DP.TIPOCONTA in (4, 5) or DP.TIPOCONTA between 10 and 22)",
+                             "and (A.CONTACTB = PE.CONTACTB or PE.TIPOCONTA <> 2 and "
+                                 + SqlNoGrupo("A.CLASSIFCONTA", "PE.CLASSIFCONTA")
+                                 + ") where DP.CODIGOEMPRESA = :EMPRESA and (DP.TIPOCONTA in (4, 5) or DP.TIPOCONTA between 10 and 22)",
                              {empresa}),
                 cdsContasDupla);
     chaveConfigPlano = empresa;

@@ -116,20 +116,34 @@ bool TnDMLctoCtb::Ratear(int lado)
         return false;
 
     const double valor = Lcto.ValorLctoCtb.AsFloat();
+    if (valor == 0 && !pendentes)
+        return true; // there is nothing to split before the person has typed it
     const TField &centro = fonte->FieldByName("CodigoCentroCusto"), &medida = fonte->FieldByName(pendentes ? "ValorLctoGer" : "Percentual");
     std::vector<TnRecLctoGer> partes;
-    int64_t percentual = 0;
+    double percentual = 0;
     for (fonte->First(); !fonte->Eof(); fonte->Next()) {
-        percentual += Centesimos(medida.AsFloat());
+        percentual += medida.AsFloat();
         const double parte = pendentes ? medida.AsFloat() : RoundValor(valor * medida.AsFloat() / 100);
         partes.push_back({empresa, origem, seq, centro.AsInteger(), lado, parte, odAutomatico});
     }
-    const bool completo = !pendentes && percentual == Centesimos(100);
+    const bool completo = !pendentes && Centesimos(percentual) == Centesimos(100);
     if (completo)
         AcertarCentavos(partes, valor);
     for (const TnRecLctoGer &parte : partes)
         gerenciais.Inserir(parte);
     return completo;
+}
+
+/// Splits belong to an account. Those that code has made belong to the value too; the person corrects his or her own.
+void TnDMLctoCtb::RetirarGerenciaisAntigos()
+{
+    if (nClientDataSet.State() != dsEdit || !UsaGerencial())
+        return;
+    const auto mudou = [](const TField &campo) { return campo.OldValue() != campo.AsVariant(); };
+    TnDMLctoGer &gerenciais = GetDMCadastroGerencial();
+    for (const int lado : {ldDebito, ldCredito})
+        if (mudou(Lcto.Conta(lado)) || (mudou(Lcto.ValorLctoCtb.Field()) && !gerenciais.TemDigitados(Lcto.Chave(), lado)))
+            gerenciais.Excluir(Lcto.Chave(), lado);
 }
 
 void TnDMLctoCtb::MarcarInformar(int informar)
@@ -159,16 +173,15 @@ void TnDMLctoCtb::ExibirGerencialAuto(int lado) { ExibirLados({lado}); }
 void TnDMLctoCtb::ExibirLados(const std::vector<int> &lados)
 {
     TnDMLctoGer &gerenciais = GetDMCadastroGerencial();
-    bool completo = true;
     for (const int lado : lados) {
         std::tie(gerenciais.CodigoEmpresa, gerenciais.ChaveOrigem, gerenciais.Seq) = Lcto.Chave();
         gerenciais.NaturLctoCtb = lado;
         gerenciais.ValorLctoCtb = Lcto.ValorLctoCtb.AsFloat();
         gerenciais.DataLctoCtb = DataLctoCtb;
         gerenciais.ContaCtb = Lcto.Conta(lado).AsInteger();
-        completo &= gerenciais.Completar();
+        gerenciais.Completar();
     }
-    if (completo)
+    if (LinhaCompleta())
         MarcarInformar(ifNao);
     ConfigurarCampo(nullptr);
     if (!Interativo() || nClientDataSet.Editando() || !nClientDataSet.IsEmpty())
@@ -176,6 +189,14 @@ void TnDMLctoCtb::ExibirLados(const std::vector<int> &lados)
     CalcularTotais();
     if (Fechou())
         FecharSozinho();
+}
+
+/// The current row lacks neither a field nor the splits of a side.
+bool TnDMLctoCtb::LinhaCompleta()
+{
+    return !FaltaCampo() && std::ranges::none_of(std::array{ldDebito, ldCredito}, [this](int lado) {
+        return PrecisaGerencial(lado) && GetDMCadastroGerencial().Soma(Lcto.Chave(), lado) != RoundValor(Lcto.ValorLctoCtb.AsFloat());
+    });
 }
 
 void TnDMLctoCtb::PedirGerencial(int lado)

@@ -145,6 +145,7 @@ void TnDMLctoCtb::ValidarDado()
     ValidarLancamento();
     Lcto.OrigemDado = odDigitado;
     Lcto.Informar = ifNao;
+    RetirarGerenciaisAntigos();
     InserirGerencialAuto();
     if (Interativo()) {
         ExibirGerencial();
@@ -290,15 +291,22 @@ void TnDMLctoCtb::DoFormDestroy()
     historicos.clear();
 }
 
+/// In the current row.
+bool TnDMLctoCtb::FaltaCampo()
+{
+    for (int i = 0; i < nClientDataSet.FieldCount(); ++i) {
+        const TField &campo = nClientDataSet.Fields(i), *fixo = nClientDataSet.FindField(campo.FieldName + "Fixo");
+        if (fixo && campo.Visible && fixo->AsInteger() == 0 && campo.IsNull() && ValidarField(campo.FieldName))
+            return true;
+    }
+    return false;
+}
+
 bool TnDMLctoCtb::TemIncompleto()
 {
     bool falta = false;
-    for (int i = 0; i < nClientDataSet.FieldCount(); ++i) {
-        const TField &campo = nClientDataSet.Fields(i), *fixo = nClientDataSet.FindField(campo.FieldName + "Fixo");
-        if (fixo && campo.Visible && ValidarField(campo.FieldName))
-            for (int linha = 0; linha < nClientDataSet.RecordCount(); ++linha)
-                nClientDataSet.NaPosicao(linha, [&] { falta |= fixo->AsInteger() == 0 && campo.IsNull(); });
-    }
+    for (int linha = 0; linha < nClientDataSet.RecordCount() && !falta; ++linha)
+        nClientDataSet.NaPosicao(linha, [&] { falta = FaltaCampo(); });
     return falta;
 }
 

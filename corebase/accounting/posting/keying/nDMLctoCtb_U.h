@@ -159,7 +159,9 @@ private:
     void PrepararLctoDiferenca();
     int64_t MaiorSeq() const;
     void SeguirDigitacao();
+    TField *LadoAberto(int preferido) const;
     bool Fixo(const TField &campo) const;
+    bool FaltaCampo();
     bool TemIncompleto();
     bool CobreValor() const;
     bool Fechou() const { return Diferenca() == 0 && CobreValor(); }
@@ -172,6 +174,8 @@ private:
     bool UsaGerencial();
     bool PrecisaGerencial(int lado);
     bool Ratear(int lado);
+    void RetirarGerenciaisAntigos();
+    bool LinhaCompleta();
     void ExibirLados(const std::vector<int> &lados);
     void MarcarInformar(int informar);
     void PedirGerencial(int lado);

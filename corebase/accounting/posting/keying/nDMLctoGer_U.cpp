@@ -62,6 +62,28 @@ bool TnDMLctoGer::TemGerenciais(const TnGerenciais::TnChave &lancamento, int lad
     return porLado.FindKey({empresa, origem, seq, lado});
 }
 
+bool TnDMLctoGer::TemDigitados(const TnGerenciais::TnChave &lancamento, int lado) const
+{
+    const TnGerenciais todos = PorLancamento();
+    return std::ranges::any_of(todos.De(lancamento), [lado](const TnRecLctoGer &gerencial) {
+        return gerencial.NaturLctoCtb == lado && gerencial.OrigemDado == odDigitado;
+    });
+}
+
+double TnDMLctoGer::Soma(const TnGerenciais::TnChave &lancamento, int lado) const
+{
+    double soma = 0;
+    for (const TnGerenciais todos = PorLancamento(); const TnRecLctoGer &gerencial : todos.De(lancamento))
+        soma += gerencial.NaturLctoCtb == lado ? gerencial.ValorLctoGer : 0;
+    return RoundValor(soma);
+}
+
+void TnDMLctoGer::Excluir(const TnGerenciais::TnChave &lancamento, int lado)
+{
+    while (TemGerenciais(lancamento, lado))
+        porLado.Delete();
+}
+
 TnGerenciais TnDMLctoGer::PorLancamento() const
 {
     TnGerenciais todos;
@@ -201,7 +223,7 @@ QString TnDMLctoGer::ProcurarConta() const
         for (TnClientDataSet &centro = *relacoes; !centro.Eof(); centro.Next())
             termos << (centro["TIPOCENTROCUSTO"].AsInteger() == Analitico
                            ? "t_t.CODIGOCENTROCUSTO = " + centro["CODIGOCENTROCUSTO"].AsString()
-                           : "t_t.CLASSIFCENTROCUSTO like " + ValorParaSQL(centro["CLASSIFCENTROCUSTO"].AsString() + "%"));
+                           : FiltroDoGrupo("t_t.CLASSIFCENTROCUSTO", centro["CLASSIFCENTROCUSTO"].AsString()));
         if (!termos.isEmpty())
             return "(" + termos.join(" or ") + ")";
     }

@@ -41,6 +41,10 @@ public:
 
     void Inserir(const nRegistrosLcto::TnRecLctoGer &gerencial);
     bool TemGerenciais(const TnGerenciais::TnChave &lancamento, int lado);
+    /// Whether the person has typed any of them.
+    bool TemDigitados(const TnGerenciais::TnChave &lancamento, int lado) const;
+    double Soma(const TnGerenciais::TnChave &lancamento, int lado) const;
+    void Excluir(const TnGerenciais::TnChave &lancamento, int lado);
     /// All of them, whatever the filter.
     TnGerenciais PorLancamento() const;
 

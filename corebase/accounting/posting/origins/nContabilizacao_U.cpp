@@ -19,7 +19,9 @@ void TnOrigemContab::Adicionar()
     const auto atual = std::tie(CodigoEmpresa, CodigoEstab, CodigoHistCtb, DataLctoCtb, ContaCtbCred, ContaCtbDeb, ComplHist);
     auto anterior =
         std::tie(CodigoEmpresaAnt, CodigoEstabAnt, CodigoHistCtbAnt, DataLctoCtbAnt, ContaCtbCredAnt, ContaCtbDebAnt, ComplHistAnt);
-    const bool repete = !GrupoLancamento->Lancamentos.empty() && atual == anterior;
+    // The account of a person may still be 0: then the registration tells two of them apart.
+    const bool outraPessoa = std::exchange(InscrFederalAnt, InscrFederal) != InscrFederal && BuscarReservaConta;
+    const bool repete = !GrupoLancamento->Lancamentos.empty() && !outraPessoa && atual == anterior;
     TLancamentoBase &lancamento = repete ? *GrupoLancamento->Lancamentos.back() : CriarLancamento();
     lancamento.Valor += ValorLctoCtb;
     AdicionarLancamentosGerenciais(lancamento);

@@ -43,7 +43,7 @@ public:
     // The posting before this one.
     int64_t CodigoEmpresaAnt = 0, CodigoEstabAnt = 0, CodigoHistCtbAnt = 0, ContaCtbCredAnt = 0, ContaCtbDebAnt = 0;
     TDateTime DataLctoCtbAnt;
-    QString ComplHistAnt;
+    QString ComplHistAnt, InscrFederalAnt;
 
     /// Reads ConciliarLctoCtb from the system's options.
     virtual void Gerar();

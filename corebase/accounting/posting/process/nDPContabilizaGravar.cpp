@@ -1,5 +1,6 @@
 // The posting process: the write to LCTOCTB and LCTOGER.
 #include "nCatSfuncoes_U.h"
+#include "nDMControleUsuario_U.h"
 #include "nDPContabiliza_U.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -206,13 +207,41 @@ int64_t TnDPContabiliza::GetChaveLctoCtb(int64_t empresa) { return ProximaChaveL
 
 bool TnDPContabiliza::ChecarLctoBD() { return PegarTemRegistro("LCTOCTB", DaOrigem, {CodigoEmpresa, CodigoEstab, GetChaveOrigem()}); }
 
+bool TnDPContabiliza::ConferirAnteriores(int64_t empresa, int64_t estab, const QString &chaveOrigem)
+{
+    const auto anteriores = ExecutarSQL(QString("select CHAVELCTOCTB, DATALCTOCTB, LCTOCONCILDEB, LCTOCONCILCRED from LCTOCTB where %1 "
+                                                "order by CHAVELCTOCTB + 0")
+                                            .arg(DaOrigem),
+                                        {empresa, estab, chaveOrigem});
+    std::set<TDateTime> dias;
+    QStringList conciliados;
+    for (TnClientDataSet &lcto = *anteriores; !lcto.Eof(); lcto.Next()) {
+        dias.insert(lcto["DATALCTOCTB"].AsDateTime());
+        if (lcto["LCTOCONCILDEB"].AsString() == "2" || lcto["LCTOCONCILCRED"].AsString() == "2")
+            conciliados << lcto["CHAVELCTOCTB"].AsString();
+    }
+    auto *controle = GetControleEstab();
+    for (const TDateTime dia : dias) {
+        const QString antigo = Format("Contabilização Cancelada! O lançamento anterior, de %s, está fora do ", {dia});
+        if (const TDateTime fim = controle ? controle->AsDate(empresa, estab, "DataFinalExerc") : TDateTime();
+            fim && (dia > fim || dia < controle->AsDate(empresa, estab, "DataInicialExerc")))
+            throw Exception(antigo + "exercício social da empresa.");
+        if (!nDMControleUsuario_U::ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, dia, dia).isEmpty())
+            throw Exception(antigo + "período válido para lançamentos contábeis.");
+    }
+    if (!conciliados.isEmpty())
+        Msg(ntMsgAviso,
+            QString("Estavam conciliados com o banco e foram refeitos, concilie-os de novo: lançamentos %1.").arg(conciliados.join(", ")));
+    return !anteriores->IsEmpty();
+}
+
 void TnDPContabiliza::LimparLctoDB()
 {
     const TMapLctoCtb &lcto = DMLcto().Lcto;
     const std::tuple chave{lcto.CodigoEmpresa.AsInteger(), lcto.CodigoEstab.AsInteger(), lcto.ChaveOrigem.AsString()};
     if (limpa && limpa->Chave == chave)
         return;
-    if (!Imposto && !EhTotalizacao)
+    if (!Imposto && !EhTotalizacao && ConferirAnteriores(get<0>(chave), get<1>(chave), get<2>(chave)))
         LimpaRegistro("LCTOCTB", DaOrigem, {get<0>(chave), get<1>(chave), get<2>(chave)});
     limpa = {.Chave = chave, .Desfeitas = nDMConexao.Desfeitas()};
 }

@@ -127,6 +127,61 @@ bool TnDPContabiliza::CarregarTemp()
     return true;
 }
 
+void TnDPContabiliza::GuardarDigitados()
+{
+    bool digitou = false;
+    DMLcto().nClientDataSet.EmTodas([&] { digitou |= DMLcto().Lcto.OrigemDado.AsInteger() == odDigitado; });
+    if (digitou)
+        GravarTemp();
+}
+
+void TnDPContabiliza::GerarERetomar()
+{
+    const VariantList doGerador = {CodigoEmpresa, GetChaveOrigem(), GetOrigemReg()};
+    const auto digitadas = ExecutarSQL(
+        QString("select * from LCTOTMPCTB where %1 and ORIGEMDADO = %2 order by SEQ").arg(DoGerador).arg(int(odDigitado)), doGerador);
+    const auto partes =
+        ExecutarSQL("select * from LCTOTMPGER where CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE", {CodigoEmpresa, GetChaveOrigem()});
+    LimpaRegistro("LCTOTMPCTB", DoGerador, doGerador); // or their splits would be given to every new row
+    GerarLcto();
+    if (digitadas->IsEmpty())
+        return;
+
+    TnClientDataSet &linhas = DMLcto().SemRegras(), &antiga = *digitadas;
+    const TMapLctoCtb &lcto = linhas.PegarMapper<TMapLctoCtb>();
+    const auto serve = [&] {
+        return std::ranges::all_of(std::array{ldDebito, ldCredito},
+                                   [&](int lado) {
+                                       return lcto.ContaFixa(lado).AsInteger() == 0
+                                           || lcto.Conta(lado).AsInteger() == antiga[lcto.Conta(lado).FieldName].AsInteger();
+                                   })
+            && (lcto.ValorLctoCtbFixo.AsInteger() == 0 || lcto.ValorLctoCtb.AsFloat() == antiga["VALORLCTOCTB"].AsFloat());
+    };
+    std::set<int64_t> usadas;
+    for (linhas.First(); !linhas.Eof(); linhas.Next()) {
+        if (lcto.Informar.AsInteger() != ifInformar)
+            continue;
+        for (antiga.First(); !antiga.Eof() && (usadas.contains(antiga["SEQ"].AsInteger()) || !serve()); antiga.Next())
+            ;
+        if (antiga.Eof())
+            continue;
+        TnEdicao edicao(linhas);
+        for (TField *campo : {&lcto.ContaCtbDeb.Field(), &lcto.ContaCtbCred.Field(), &lcto.CodigoHistCtb.Field(), &lcto.ComplHist.Field(),
+                              &lcto.ValorLctoCtb.Field()})
+            *campo = antiga[campo->FieldName];
+        edicao.Post();
+
+        const int64_t seq = antiga["SEQ"].AsInteger();
+        usadas.insert(seq);
+        partes->SetFilter(QString("SEQ = %1").arg(seq));
+        partes->SetFiltered(true);
+        partes->First();
+        for (const int lado : {ldDebito, ldCredito})
+            DMLctoGer().Excluir(lcto.Chave(), lado);
+        CarregarGerenciais(*partes, lcto.Seq.AsInteger());
+    }
+}
+
 bool TnDPContabiliza::CarregarLctoDB()
 {
     const auto linhas =

@@ -23,6 +23,7 @@ void TnDPContabiliza::Inicializar()
     limpa.reset();
     Seq = 0;
     ConfigSeq.clear();
+    sequencias.clear();
     NumeroDcto.clear();
     EhTotalizacao = conciliarLctoCtb = false;
 }
@@ -90,8 +91,8 @@ nDMControleContabil_U::TnDMControleContabil &TnDPContabiliza::DMControleContabil
 
 int64_t TnDPContabiliza::GetSeq()
 {
-    const QString origem = QString("CODIGOEMPRESA = %1 %2").arg(CodigoEmpresa).arg(GetChaveOrigem());
-    return Seq = std::exchange(ConfigSeq, origem) == origem ? Seq + 1 : 1;
+    ConfigSeq = QString("CODIGOEMPRESA = %1 %2").arg(CodigoEmpresa).arg(GetChaveOrigem());
+    return Seq = ++sequencias[ConfigSeq]; // two entries with one number would share their splits
 }
 
 void TnDPContabiliza::InserirLcto(const TnRecLctoCtb &lancamento, bool gerencialAuto)
@@ -99,6 +100,34 @@ void TnDPContabiliza::InserirLcto(const TnRecLctoCtb &lancamento, bool gerencial
     TnDMLctoCtb &modulo = DMLcto();
     modulo.Inserir(lancamento, gerencialAuto);
     InformarLcto |= modulo.Lcto.Informar.AsInteger() == ifInformar;
+}
+
+void TnDPContabiliza::InserirDaTabela(const TnClientDataSet &linha, int64_t conta, double valor, const QString &complemento)
+{
+    const bool semRegra = Trim(linha["RegraValorLctoCtb"].AsString()).isEmpty();
+    const bool debito = (linha["NaturLctoCtb"].AsInteger() == ldDebito) == (valor >= 0);
+    const int64_t historico = linha["CodigoHistCtb"].AsInteger();
+    const QString proprio = linha["ComplHistCtb"].AsString();
+    InserirLcto({.CodigoEmpresa = CodigoEmpresa,
+                 .ChaveOrigem = GetChaveOrigem(),
+                 .Seq = GetSeq(),
+                 .CodigoEstab = CodigoEstab,
+                 .DataLctoCtb = GetDataParam(),
+                 .CodigoOrigLctoCtb = GetCodigoOrigem(),
+                 .ContaCtbDeb = debito ? conta : 0,
+                 .ContaCtbDebFixo = !debito || conta != 0,
+                 .ContaCtbCred = debito ? 0 : conta,
+                 .ContaCtbCredFixo = debito || conta != 0,
+                 .CodigoHistCtb = historico,
+                 .CodigoHistCtbFixo = historico != 0,
+                 .ComplHist = proprio.isEmpty() ? complemento : proprio,
+                 .ValorLctoCtb = std::abs(valor),
+                 .ValorLctoCtbFixo = !semRegra,
+                 .OrigemDado = odAutomatico,
+                 .Informar = conta == 0 || semRegra || linha["ComplHistCtbInformar"].AsBoolean() ? ifInformar : ifNao,
+                 .CodigoTabelaCtb = linha["CodigoTabCtb"].AsInteger(),
+                 .SeqTabelaCtb = linha["Seq"].AsInteger()},
+                true);
 }
 
 void TnDPContabiliza::LimparLcto()

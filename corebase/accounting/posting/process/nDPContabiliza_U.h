@@ -17,10 +17,10 @@ using TOnGravarRelacLctoCtb = std::function<void(int64_t chaveLctoCtb)>;
 ///
 ///     LimparLcto();
 ///     if (!CarregarTemp())
-///         GerarLcto();                      // its own: InserirLcto for each line of the posting table
-///     AgruparLcto();
+///         GerarLcto();                      // its own: InserirDaTabela for each line of the posting table
 ///     if (InformarLcto)
 ///         ExibirLcto(true);                 // sets Contabilizar
+///     AgruparLcto();                        // after the person has named the accounts
 ///     if (Contabilizar && ChecarContasContabeis() && ChecarDiferencaLcto())
 ///         GravarLctoDB();
 ///     else
@@ -79,6 +79,8 @@ public:
     /// 1, 2, 3 …, anew with each company and origin.
     int64_t GetSeq();
     void InserirLcto(const TnRecLctoCtb &lancamento, bool gerencialAuto = false);
+    /// Adds the entry that a line of a posting table calls for. A result below 0 goes to the other side.
+    void InserirDaTabela(const TnClientDataSet &linha, int64_t conta, double valor, const QString &complemento);
     void InserirLctoGer(const TnRecLctoGer &gerencial) { DMLctoGer().Inserir(gerencial); }
     void LimparLcto();
     /// Joins a single-sided row with the only earlier one of its origin, history and value that lacks this side.
@@ -100,6 +102,10 @@ public:
     /// Parks all rows in the work tables, in the place of those that this generator had there.
     void GravarTemp();
     bool CarregarTemp();
+    /// GerarLcto, with what the person has typed into the same rows before they were left unfinished.
+    void GerarERetomar();
+    /// Parks the rows when the person has typed any of them.
+    void GuardarDigitados();
     bool CarregarLctoDB();
     /// Whether the current origin has entries.
     bool ChecarLctoBD();
@@ -135,6 +141,9 @@ public:
     void LimparParamsINI() override;
 
 protected:
+    /// Before an origin's entries are replaced: raises for those of a closed period, and tells which ones were reconciled.
+    /// Answers whether there are any.
+    bool ConferirAnteriores(int64_t empresa, int64_t estab, const QString &chaveOrigem);
     QString NumeroDcto; ///< of every entry that is written
 
     /// For further columns of LCTOCTB: override it with PrepararInsertLctoCtb({"CODIGOLOTECTB"}), and give each entry's value
@@ -152,6 +161,7 @@ private:
     /// For the entry with this sequence; without one, each row names its own.
     void CarregarGerenciais(TnClientDataSet &linhas, std::optional<int64_t> seq = {});
 
+    QHash<QString, int64_t> sequencias; ///< the last one of each company and origin
     int64_t contaCtbDebInformar = 0, contaCtbCredInformar = 0;
     bool conciliarLctoCtb = false;
 

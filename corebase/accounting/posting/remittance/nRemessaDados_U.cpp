@@ -39,7 +39,8 @@ TnDMClientDataSet &TnRemessaDados::DMRemessa() const
 void TnRemessaDados::Adicionar(bool procurar)
 {
     TnClientDataSet &boletos = DMRemessa().nClientDataSet;
-    TnEdicao edicao(boletos, procurar && boletos.Locate("NossoNumero", NossoNumero) ? TnEdicao::Atual : TnEdicao::Nova);
+    TnEdicao edicao(boletos,
+                    procurar && !NossoNumero.isEmpty() && boletos.Locate("NossoNumero", NossoNumero) ? TnEdicao::Atual : TnEdicao::Nova);
     TnRemessaMap &mapa = boletos.PegarMapper<TnRemessaMap>();
 #define N_GRAVAR(tipo, nome) mapa.nome = nome;
     N_CAMPOS_REMESSA(N_GRAVAR)
@@ -69,10 +70,12 @@ bool TnDestinoRem::VerificarCfgBancaria(Variant &caixaConta, int64_t banco, int6
     const QString daAgencia = QString("NUMEROAGENCIA = %1 and ").arg(agencia);
     if (achar(daAgencia + QString("NUMEROCONTA = %1").arg(conta)))
         return true;
-    if (Trim(cedente).remove('0').isEmpty()) // zeros only fill the place of a code, and would fit any account
+    QString codigo = Trim(cedente); // zeros only fill the place of a code, and alone would fit any account
+    while (codigo.startsWith('0'))
+        codigo.remove(0, 1);
+    if (codigo.isEmpty())
         return false;
 
-    const QString codigo = cedente.mid(cedente.startsWith('0'));
     const QString pontuado = codigo.mid(3, 1) == "." ? codigo : codigo.left(3) + '.' + codigo.mid(3);
     if (achar(daAgencia + CedenteComo("", pontuado, "%")) || achar(CedenteComo("%", codigo, "%")))
         return true;

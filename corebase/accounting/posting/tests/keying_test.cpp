@@ -160,7 +160,7 @@ TEST_F(Keying, ButtonsFreeTheFilterAndTheLocks)
     EXPECT_EQ(Texto(ctb->cdsContasDupla, "CONTACTB"), "10, 20");
 }
 
-TEST_F(Keying, ANewPersonsAccountGoesToTheSideOfTheOrigin)
+TEST_F(Keying, ANewPersonsAccountGoesToTheSideThatIsOpen)
 {
     struct TnContas : TnDM, IContasPessoa {
         int64_t Criada = 0;
@@ -172,12 +172,16 @@ TEST_F(Keying, ANewPersonsAccountGoesToTheSideOfTheOrigin)
     EXPECT_THAT(Falha([&] { ctb->actCadastrarPessoa(); }), HasSubstr("TnZovDMPessoa"));
     Registrar<TnDMClientDataSet>("TnZovDMPessoa", "[Fields.CodigoPessoa]\nTipo = 'TnIntegerField'");
     Registrar<TnContas>("TnFisDMControlePessoa");
-    const std::tuple<const char *, bool, const char *, int64_t> casos[] = {
-        {"ME1", false, "- -", 0}, {"XX1", true, "- -", 0}, {"ME1", true, "2007 -", -2007}, {"DR1", true, "- 1007", 1007}};
-    for (const auto &[origem, cadastra, contas, criada] : casos) {
+    const std::tuple<const char *, int, bool, const char *, int64_t> casos[] = {{"ME1", 0, false, "- -", 0},
+                                                                                {"XX1", 0, true, "- -", 0},
+                                                                                {"ME1", 0, true, "2007 -", -2007},
+                                                                                {"DR1", 0, true, "- 1007", 1007},
+                                                                                {"ME1", ldCredito, true, "- 2007", -2007},
+                                                                                {"DR1", ldDebito, true, "1007 -", 1007}};
+    for (const auto &[origem, aberto, cadastra, contas, criada] : casos) {
         p->LimparLcto();
         p->Chave = origem;
-        p->Lancar(0, 0, 1);
+        aberto == 0 ? p->Lancar(0, 0, 1) : p->Pedir(aberto, 1);
         pessoa.Passos = {[cadastra] {
             const auto cadastro = std::ranges::find(DMsAbertos(), "TnZovDMPessoa", &TnDM::ClassName);
             if (cadastra)
@@ -261,6 +265,41 @@ TEST_F(Keying, AutomaticSplitsAddUpOrLeaveTheRowToBeInformed)
               "1 1 5 3.34, 1 1 7 3.33, 1 1 9 3.33, 2 -1 5 0, 2 -1 7 0.01, 2 -1 9 0.01, "
               "3 1 5 60, 3 1 7 30, 3 -1 5 33.33, 3 -1 7 33.33, 3 -1 9 33.34");
     EXPECT_EQ(Linhas("Informar"), "0, 0, 1, 0");
+}
+
+TEST_F(Keying, SplitsFollowTheValueAndTheAccount)
+{
+    RatearConta(Aluguel, {{5, 33.3333}, {7, 33.3333}, {9, 33.3333}});
+    RatearConta(Energia, {{9, 100}});
+    p->Lancar(Aluguel, Caixa, 0);
+    EXPECT_EQ(Partes(), "");
+    ctb->ForcarValidacaoConta = true;
+    const auto mudar = [&](const char *campo, const char *texto) {
+        EXPECT_EQ(Gravar(ctb, {{campo, texto}}), "");
+        return Partes();
+    };
+    EXPECT_EQ(mudar("ValorLctoCtb", "100"), "1 1 5 33.34, 1 1 7 33.33, 1 1 9 33.33");
+    EXPECT_EQ(mudar("ValorLctoCtb", "30"), "1 1 5 10, 1 1 7 10, 1 1 9 10");
+    EXPECT_EQ(mudar("ContaCtbDeb", "31"), "1 1 9 30");
+    EXPECT_EQ(mudar("ContaCtbDeb", "20"), "");
+    ger->Inserir({1, p->Chave, 1, 7, ldCredito, 20, odDigitado});
+    EXPECT_EQ(mudar("ValorLctoCtb", "40"), "1 -1 7 20");
+}
+
+TEST_F(Keying, ARowIsDoneOnceBothSidesAreSplit)
+{
+    TnRecLctoCtb linha = p->Linha(Aluguel, Energia, 10);
+    linha.Informar = ifInformar;
+    p->InserirLcto(linha);
+    const auto dividir = [&] { EXPECT_EQ(Gravar(ger, {{"CodigoCentroCusto", "9"}}), ""); };
+    pessoa.Passos = {dividir, dividir};
+    Completar([&] {
+        Clicar("actGerDeb");
+        EXPECT_EQ(Linhas("Informar"), "1");
+        Clicar("actGerCred");
+        EXPECT_EQ(Linhas("Informar"), "0");
+    });
+    EXPECT_EQ(Partes(), "1 1 9 10, 1 -1 9 10");
 }
 
 TEST_F(Keying, SplitsComeFromTheWorkTableOrTheGeneralApportionment)

@@ -28,10 +28,12 @@ struct TnTstDMLctoCtb : TnDMLctoCtb {
 /// Posts whatever the test tells it to.
 struct TnTstDPContabiliza : nDPContabiliza_U::TnDPContabiliza {
     static inline std::function<void(TnTstDPContabiliza &)> Trabalho;
+    std::function<void()> Gerar;
     QString Chave = "ME1";
     int64_t Lote = 0;
     using TnDPContabiliza::NumeroDcto;
 
+    void GerarLcto() override { Gerar(); }
     QString GetClassDMErro() override { return "TnTstDMErro"; }
     QString GetClassDMCtb() override { return "TnTstDMLctoCtb"; }
     QString GetClassDMGer() override { return "TnTstDMLctoGer"; }

@@ -75,6 +75,19 @@ TEST_F(Origins, ARepeatedPostingRaisesTheEntryBeforeItAndItsSplits)
     EXPECT_FALSE(origem.ConciliarLctoCtb);
 }
 
+TEST_F(Origins, TwoPersonsStayApartWhileTheirAccountIsMissing)
+{
+    params.Param("pGravarManual") = 1;
+    origem.BuscarReservaConta = true;
+    origem.Debitos = {{0, 10}};
+    for (const char *pessoa : {"529.982.247-25", "529.982.247-25", "111.444.777-35"}) {
+        origem.InscrFederal = pessoa;
+        gerente.Gerar();
+    }
+    EXPECT_EQ(gerente.GrupoLancamento().Lancamentos.size(), 2u);
+    EXPECT_EQ(Lancamento(0).Valor, 20);
+}
+
 TEST_F(Origins, EachDestinationWritesAndTellsInItsOwnWay)
 {
     CriarEscritorio();

@@ -14,7 +14,7 @@ TEST_F(Posting, EntriesAreNumberedWithinTheirOriginAndGeneratorsHaveTheirMarks)
         p->Chave = chave;
         numeros.push_back(p->GetSeq());
     }
-    EXPECT_THAT(numeros, testing::ElementsAre(1, 2, 3, 1, 2, 1));
+    EXPECT_THAT(numeros, testing::ElementsAre(1, 2, 3, 1, 2, 4));
     EXPECT_EQ(p->GetOrigemReg(), "T0");
     p->Param("pAnexo") = 7;
     EXPECT_EQ(p->GetOrigemReg(), "A7");
@@ -29,6 +29,20 @@ TEST_F(Posting, EntriesAreNumberedWithinTheirOriginAndGeneratorsHaveTheirMarks)
     p->DadosFolha = nullptr;
     p->Executar();
     EXPECT_EQ(p->CodigoEmpresa, 0);
+}
+
+TEST_F(Posting, ANegativeResultGoesToTheOtherSide)
+{
+    TnClientDataSet &tabela = p->DMControleContabil().cdsTabelaCtb;
+    for (const auto &[natureza, conta, valor] : {std::tuple{ldDebito, Caixa, 5}, {ldDebito, Caixa, -5}, {ldCredito, int64_t(0), -5}}) {
+        TnEdicao linha(tabela, TnEdicao::Nova);
+        tabela["RegraValorLctoCtb"] = "vlrContabil";
+        tabela["NaturLctoCtb"] = natureza;
+        linha.Post();
+        p->InserirDaTabela(tabela, conta, valor, "NF 7");
+    }
+    EXPECT_EQ(Linhas(), "10 - 5, - 10 5, - - 5");
+    EXPECT_EQ(Linhas("ContaCtbDebFixo;ContaCtbCredFixo;Informar"), "1 1 0, 1 1 0, 0 1 1");
 }
 
 TEST_F(Posting, ASingleSidedRowJoinsItsOnlyPartner)
@@ -165,6 +179,36 @@ TEST_F(Posting, ParkingGivesUpBehindTooManyRowsOfOthers)
     EXPECT_EQ(Valor("select count(*) from LCTOTMPCTB"), 11);
 }
 
+TEST_F(Posting, WhatThePersonTypedIsOfferedAgain)
+{
+    double total = 100;
+    p->Gerar = [&] {
+        p->Lancar(Caixa, 0, total);
+        p->Pedir(ldCredito, 0);
+    };
+    const auto digitar = [&] {
+        const nDMDigitacaoCtb::TnImportando importando(p->DMLcto());
+        const auto &lcto = p->DMLcto().Lcto;
+        TnEdicao edicao(p->DMLcto().nClientDataSet);
+        lcto.ContaCtbCred.Field() = Aluguel;
+        lcto.ValorLctoCtb.Field() = 60;
+        lcto.OrigemDado.Field() = int(odDigitado);
+        edicao.Post();
+    };
+    p->GerarERetomar();
+    p->GuardarDigitados();
+    EXPECT_EQ(Valor("select count(*) from LCTOTMPCTB"), 0); // nothing was typed
+    digitar();
+    p->Ratear(ldCredito, 7, 60);
+    p->GuardarDigitados();
+    p->LimparLcto();
+    total = 80; // the document was changed meanwhile
+    p->GerarERetomar();
+    EXPECT_EQ(Linhas("ContaCtbDeb;ContaCtbCred;ValorLctoCtb;Informar"), "10 - 80 0, - 30 60 1");
+    EXPECT_EQ(Partes().substr(1), " -1 7 60");
+    EXPECT_EQ(Valor("select count(*) from LCTOTMPCTB"), 0);
+}
+
 // ---- writing
 
 TEST_F(Posting, EntriesAreWrittenWithTheirSplitsAndLoadedAgain)
@@ -244,6 +288,22 @@ TEST_F(Posting, AfterARollbackTheEarlierEntriesAreDeletedAgain)
     }
     gravar(Banco, 4);
     EXPECT_EQ(Tabela("LCTOCTB", "VALORLCTOCTB"), "4");
+}
+
+TEST_F(Posting, EarlierEntriesOfAClosedYearStayAndReconciledOnesAreNamed)
+{
+    p->Lancar(Caixa, Banco, 5);
+    p->GravarLctoDB();
+    const auto denovo = [&](const char *mudanca) {
+        Executar(QString("update LCTOCTB set ") + mudanca);
+        p->Refresh();
+        return Falha([&] { p->GravarLctoDB(); });
+    };
+    EXPECT_THAT(denovo("DATALCTOCTB = '2023-12-31'"), HasSubstr("O lançamento anterior, de 31/12/2023, está fora do exercício"));
+    EXPECT_EQ(Tabela("LCTOCTB", "CHAVELCTOCTB"), "1");
+    EXPECT_EQ(denovo("DATALCTOCTB = '2024-02-10', LCTOCONCILCRED = '2'"), "");
+    EXPECT_THAT(p->Mensagens.Texto().toStdString(), HasSubstr("concilie-os de novo: lançamentos 1."));
+    EXPECT_EQ(Valor("select count(*) from LCTOCTB"), 1);
 }
 
 TEST_F(Posting, AFailureNeverLeavesHalfAnOrigin)

@@ -14,7 +14,8 @@ namespace {
 struct TnOrigem : TnOrigemRem {
     void Gerar() override
     {
-        for (const auto &[numero, valor, procurar] : {std::tuple{"2", 10, true}, {"1", 20, true}, {"2", 30, true}, {"1", 40, false}}) {
+        for (const auto &[numero, valor, procurar] :
+             {std::tuple{"2", 10, true}, {"1", 20, true}, {"2", 30, true}, {"1", 40, false}, {"", 50, true}, {"", 60, true}}) {
             NossoNumero = numero;
             ValorCR = valor;
             Adicionar(procurar);
@@ -63,7 +64,7 @@ TEST_F(Remittance, SlipsGoFromTheOriginToTheBanksLayout)
         gerente.Gerar();
         return destino.Arquivo.toStdString();
     };
-    EXPECT_EQ(gerar(TnGerenteRemessa()), "CaminhoArquivo Tipo PrefixoNossoNumero 2=30 1=20 1=40");
+    EXPECT_EQ(gerar(TnGerenteRemessa()), "CaminhoArquivo Tipo PrefixoNossoNumero 2=30 1=20 1=40 =50 =60");
     EXPECT_EQ(gerar(TnGerenteRetorno()), "CaminhoArquivo TipoCobranca 10/05/2024 0");
 }
 
@@ -75,7 +76,7 @@ TEST_F(Remittance, AnAccountIsFoundByItsNumberOrByTheAssignor)
             conta);
     TnDestino destino;
     EXPECT_EQ(destino.PegarCodigosCaixaConta(1), "3, 7");
-    const std::tuple<int, const char *, Variant> casos[] = {{100, "", 3}, {1, "0123456", 3}, {1, "123.456", 3},   {1, "098765", 7},
+    const std::tuple<int, const char *, Variant> casos[] = {{100, "", 3}, {1, "0123456", 3}, {1, " 00123456", 3}, {1, "098765", 7},
                                                             {1, "0", {}}, {1, "000", {}},    {1, " ", {}},        {1, "0555000", {}},
                                                             {1, "%", {}}, {1, "12_456", {}}, {1, "' or ''='", {}}};
     for (const auto &[conta, cedente, esperada] : casos) {
