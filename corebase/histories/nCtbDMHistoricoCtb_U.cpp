@@ -86,11 +86,22 @@ void TnCtbDMHistoricoCtb::ValidarAlteracao(const QStringList &nova) const
     GerarLista(Campo(Texto).OldValue().AsString(), 0, nenhuma, antiga);
     const auto tipo = [](const QString &nome) { return TipoDaColuna(Propriedade(nome, "Tipo")); };
     const bool mantidos = nova.size() >= antiga.size() && std::ranges::equal(antiga, nova.first(antiga.size()), {}, tipo, tipo);
-    if (!mantidos && PegarTemRegistro(TabelaDeUso(), "CODIGOHISTCTB = :HISTORICO", {Campo("CODIGOHISTCTB").AsVariant()}))
+    if (!mantidos && EmUso(Campo("CODIGOHISTCTB").AsInteger()))
         throw EnField(Texto, nCtbSHistCtbDicAlterado);
 }
 
-const char *TnCtbDMHistoricoCtb::TabelaDeUso() const { return PegarProduto() == 2 ? "FPRCAIXA" : "LCTOCTB"; }
+bool TnCtbDMHistoricoCtb::EmUso(int64_t historico) const
+{
+    return PegarProduto() == 2 // there the financial histories stand for it
+        ? PegarTemRegistro("FPRCAIXA C join FPRHISTORICO H on H.CODIGOHISTCTB = C.CODIGOHISTCTB", "H.CODIGOHISTCTBCTB = :HISTORICO",
+                           {historico})
+        : PegarTemRegistro("LCTOCTB", "CODIGOHISTCTB = :HISTORICO", {historico});
+}
+
+bool TnCtbDMHistoricoCtbFpr::EmUso(int64_t historico) const
+{
+    return PegarTemRegistro("FPRCAIXA", "CODIGOHISTCTB = :HISTORICO", {historico});
+}
 
 QStringList TnCtbDMHistoricoCtb::PegarRelatorios() const { return ComGrupos() ? QStringList{"nCtbRRHistoricoCtb"} : QStringList(); }
 

@@ -17,8 +17,8 @@ public:
     QStringList PegarRelatorios() const override;
 
 protected:
-    /// The table whose rows hold values for the placeholders.
-    virtual const char *TabelaDeUso() const;
+    /// Whether rows hold values for its placeholders.
+    virtual bool EmUso(int64_t historico) const;
 
 private:
     void ValidarAlteracao(const QStringList &nova) const;
@@ -31,7 +31,7 @@ public:
     QStringList PegarRelatorios() const override { return {}; }
 
 protected:
-    const char *TabelaDeUso() const override { return "FPRCAIXA"; }
+    bool EmUso(int64_t historico) const override;
 };
 
 }

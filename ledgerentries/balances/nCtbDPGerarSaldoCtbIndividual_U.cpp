@@ -245,22 +245,20 @@ double TnBalancete::ConverterValorEmMoeda(double reais, TDateTime data) const
 void TnBalancete::CriarSaldoAnteriorMoeda()
 {
     std::map<TnContaEstab, TnDebitoCredito> somas;
+    std::map<TnContaEstab, TDateTime> implantacoes; // an account's earlier movement is in its implanted balance
     const auto implantados = static_cast<TnCtbRepositorioSaldoCtbMoeda &>(*repositorio).CriarMovImpSaldoCtb(parans);
     // What was implanted in the currency itself comes first. What lies within the period is movement, and counts there.
     for (const int64_t moeda : {parans.CodigoMoeda, int64_t(0)})
         implantados->ForEach([&, &linha = *implantados] {
             const TnContaEstab chave{linha["CONTACTB"].AsInteger(), linha["CODIGOESTAB"].AsInteger()};
             const TDateTime data = linha["DATASALDO"].AsDateTime();
-            if (!data || data >= parans.DataInicial)
-                return;
-            if (!parans.DataImplSaldoCtb)
-                parans.DataImplSaldoCtb = data;
             const auto conta = contas.find(chave.first);
-            if (linha["CODIGOMOEDA"].AsInteger() != moeda || somas.contains(chave) || conta == contas.end())
+            if (!data || data >= parans.DataInicial || linha["CODIGOMOEDA"].AsInteger() != moeda || conta == contas.end()
+                || !implantacoes.emplace(chave, data).second)
                 return;
             double valor = linha["VALORSALDO"].AsFloat();
             if (moeda == 0) {
-                valor = ConverterValorEmMoeda(valor, parans.DataImplSaldoCtb);
+                valor = ConverterValorEmMoeda(valor, data);
                 processo.Param("pImplSaldoMoedaInvalida") = "1";
             }
             const int natureza = Natureza(conta->first, conta->second);
@@ -269,8 +267,9 @@ void TnBalancete::CriarSaldoAnteriorMoeda()
         });
     if (const auto dias = repositorio->CriarMovSaldoCtbAnterior(parans))
         for (const auto &dia = dias->PegarMapper<TnMapMovSaldoCtb>(); !dias->Eof(); dias->Next())
-            if (contas.contains(dia.CONTACTB.AsInteger())) {
-                TnDebitoCredito &soma = somas[{dia.CONTACTB.AsInteger(), dia.CODIGOESTAB.AsInteger()}];
+            if (const TnContaEstab chave{dia.CONTACTB.AsInteger(), dia.CODIGOESTAB.AsInteger()};
+                contas.contains(chave.first) && !(dia.DATASALDO.AsDateTime() <= implantacoes[chave])) {
+                TnDebitoCredito &soma = somas[chave];
                 soma.Debito += ConverterValorEmMoeda(dia.VALORDEB.AsFloat(), dia.DATASALDO.AsDateTime());
                 soma.Credito += ConverterValorEmMoeda(dia.VALORCRED.AsFloat(), dia.DATASALDO.AsDateTime());
             }
@@ -422,7 +421,7 @@ void TnBalancete::RetirarSinteticasSemAnaliticas()
         classificacoes.insert(analiticas->Fields(0).AsString());
     std::erase_if(contas, [&](const auto &conta) {
         const auto abaixo = classificacoes.lower_bound(conta.second.Classif);
-        return conta.second.Sintetica() && (abaixo == classificacoes.end() || !abaixo->startsWith(conta.second.Classif));
+        return conta.second.Sintetica() && (abaixo == classificacoes.end() || !PertenceAoGrupo(*abaixo, conta.second.Classif));
     });
 }
 

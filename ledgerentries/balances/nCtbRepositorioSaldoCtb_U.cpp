@@ -164,7 +164,7 @@ QString GetSqlPlanoEspec(const Parans &p)
 
 QString GetSqlPlanoEspecSub(const Parans &p)
 {
-    return SqlContas(p) + " and P.CLASSIFCONTA like :pClassifConta and P.TIPOCONTA <> :pTipoConta"
+    return SqlContas(p) + " and " + SqlNoGrupo("P.CLASSIFCONTA", ":pClassifConta") + " and P.TIPOCONTA <> :pTipoConta"
         + (p.TipoSaldoCtb <= ntsFiscal ? " and P.TIPOCONTROLECONTABIL in " + Livros(p) : QString());
 }
 
@@ -196,7 +196,7 @@ void MontarPlano(TnClientDataSet &plano, Parans &p)
         incluir(*contas, tipo == 2 || (tipo == 1 && p.TotalizarSintetica));
         if (tipo != 1 || !escolha)
             continue;
-        CarregarSQL(abaixo, GetSqlPlanoEspecSub(p), {conta.CLASSIFCONTA.AsString() + "%", p.TotalizarSintetica ? 0 : 1});
+        CarregarSQL(abaixo, GetSqlPlanoEspecSub(p), {conta.CLASSIFCONTA.AsString(), p.TotalizarSintetica ? 0 : 1});
         abaixo->ForEach([&] { incluir(*abaixo, true); });
     }
     plano.First();

@@ -156,8 +156,15 @@ void MigrarSaldos(TnDMConvBase &conv)
     for (const auto &[texto, sql] : passos)
         for (const QString periodo : {"", "MENSAL"})
             passo(texto + " [SALDOCTB" + periodo + "]", sql.arg(periodo));
-    passo("Saldo por Histórico [EMPRESASALDOCTBHIST]",
-          "insert into EMPRESASALDOCTBHIST (CODIGOEMPRESA, QTDLCTOCTB) select CODIGOEMPRESA, count(*) from LCTOCTB group by CODIGOEMPRESA");
+    const QString porHistorico = chave + ", %1, TIPOLANCAMENTO, CODIGOHISTCTB";
+    passo("Saldo por Histórico [SALDOCTBMENSALHIST]",
+          QString(
+              "insert into SALDOCTBMENSALHIST (%1, VALORDEB, VALORCRED) select %2, sum(VALORDEB), sum(VALORCRED) from ("
+              "select CODIGOEMPRESA, CODIGOESTAB, CONTACTBDEB CONTACTB, DATALCTOCTB, TIPOLANCAMENTO, CODIGOHISTCTB, VALORLCTOCTB VALORDEB, "
+              "0 VALORCRED from LCTOCTB where CONTACTBDEB is not null and CODIGOHISTCTB <> 0 union all "
+              "select CODIGOEMPRESA, CODIGOESTAB, CONTACTBCRED, DATALCTOCTB, TIPOLANCAMENTO, CODIGOHISTCTB, 0, VALORLCTOCTB "
+              "from LCTOCTB where CONTACTBCRED is not null and CODIGOHISTCTB <> 0) C group by %2")
+              .arg(porHistorico.arg("DATASALDO"), porHistorico.arg(PrimeiroDia(conv.PegarTipoCon(), "C.DATALCTOCTB"))));
 }
 
 }

@@ -118,19 +118,23 @@ void TnCtbDMLctoCtb::SairDaData()
     ChecarConfigurarCampo("DATALCTOCTB");
     if (!Data())
         return;
-    if (!Importacao())
+    if (!Importacao()) {
         VerificarPeriodoSelecionado(Data());
-    else if (UsaTransacao())
+        PreencherComplemento(true); // its month may have been missing
+    } else if (UsaTransacao()) {
         ConferirDataDaTransacao();
+    }
     if (!EhOptanteIFRS())
         return;
     TControleExercicioSocialCtb &exercicio = ControleExercicioSocialCtb();
     exercicio.SetCodigoEmpresa(PegarCodigoEmpresa());
     exercicio.Database = Data();
-    if (exercicio.SituacaoExercicio() == tseReelaborado)
-        Lcto.CODIGOORIGLCTOCTB = "AA";
-    else if (Data() == Config().DataOpcaoIFRS)
-        Lcto.CODIGOORIGLCTOCTB = "AI";
+    const QString daData = exercicio.SituacaoExercicio() == tseReelaborado ? "AA" : Data() == Config().DataOpcaoIFRS ? "AI" : "";
+    if (!daData.isEmpty())
+        Lcto.CODIGOORIGLCTOCTB = origemDaData = daData;
+    else if (!std::exchange(origemDaData, {}).isEmpty() || (!Inserindo() && Data() != Lcto.DATALCTOCTB->OldValue().AsDateTime()))
+        if (InStrArray(Lcto.CODIGOORIGLCTOCTB.AsString(), {"AA", "AI"}))
+            Lcto.CODIGOORIGLCTOCTB = "CB";
 }
 
 // ---- accounts
@@ -166,7 +170,8 @@ bool TnCtbDMLctoCtb::ContaDePartidaDobrada(int64_t conta) const
             "DEFPLANOESPEC DP join PLANOESPEC PE on PE.CODIGOEMPRESA = DP.CODIGOEMPRESA and PE.CONTACTB = DP.CONTACTB "
             "join PLANOESPEC C on C.CODIGOEMPRESA = DP.CODIGOEMPRESA and C.TIPOCONTA = 2",
             "DP.CODIGOEMPRESA = :EMPRESA and C.CONTACTB = :CONTA and (DP.TIPOCONTA in (4, 5) or DP.TIPOCONTA between 10 and 22) "
-            "and (C.CONTACTB = PE.CONTACTB or PE.TIPOCONTA <> 2 and C.CLASSIFCONTA like PE.CLASSIFCONTA || '.%')",
+            "and (C.CONTACTB = PE.CONTACTB or PE.TIPOCONTA <> 2 and "
+                + SqlNoGrupo("C.CLASSIFCONTA", "PE.CLASSIFCONTA") + ")",
             {PegarCodigoEmpresa(), conta});
 }
 
@@ -223,7 +228,8 @@ QString TnCtbDMLctoCtb::FiltroHistoricos() const
     return FilterInterval("CODIGOGRUPOHISTCTB", MontarInclusao(GetFieldRecordValues(*grupos, "CODIGOGRUPOHISTCTB")));
 }
 
-void TnCtbDMLctoCtb::PreencherComplemento()
+/// On request only the parts that are still empty.
+void TnCtbDMLctoCtb::PreencherComplemento(bool soVazias)
 {
     if (Lcto.CODIGOHISTCTB.IsNull() || Lcto.COMPLHIST->ReadOnly)
         return;
@@ -241,7 +247,7 @@ void TnCtbDMLctoCtb::PreencherComplemento()
     bool conhecido = false;
     for (const QRegularExpressionMatch &achado : lugar.globalMatch(GetHistorico().toUpper())) {
         const QString parte = partes.isEmpty() ? QString() : partes.takeFirst(), valor = valores.value(achado.captured(1));
-        complemento += (parte.contains(valor, Qt::CaseInsensitive) ? parte : valor) + "|";
+        complemento += (parte.contains(valor, Qt::CaseInsensitive) || (soVazias && !parte.isEmpty()) ? parte : valor) + "|";
         conhecido |= valores.contains(achado.captured(1));
     }
     if (conhecido)
@@ -262,7 +268,8 @@ void TnCtbDMLctoCtb::SairDoLctoProg()
         EdFocusedField("CODIGOLCTOPROG");
         throw EnField("CODIGOLCTOPROG", "O código do Lançamento Programado é Obrigatório");
     }
-    if (!ControleLctoPadrao().VerificarSequencia(false)) {
+    const bool emUso = ControleLctoPadrao().VerificarSequencia(false);
+    if (!emUso || ControleLctoPadrao().CodigoLctoProgramado != Lcto.CODIGOLCTOPROG.AsInteger()) {
         ControleLctoPadrao().LimparChaveOld();
         InserirLctoProg();
     }

@@ -179,11 +179,16 @@ void TnCtbDMLctoCtb::ConfigurarCampo(TField *campo)
         Janela.Mostrar();
 }
 
+void TnCtbDMLctoCtb::AjustarLabelValorMoedaFuncional()
+{
+    if (UtilizaMoedaFuncional())
+        Lcto.VALORLCTOMOEDA->DisplayLabel = "Valor " + nUtilOpcaoMoedaFuncional_U::ControleOpcaoMoedaFuncional().CifraOuSimbolo();
+}
+
 void TnCtbDMLctoCtb::ConfigurarEdicao()
 {
     const bool moeda = UtilizaMoedaFuncional(), transacoes = UsaTransacao();
-    if (moeda)
-        Lcto.VALORLCTOMOEDA->DisplayLabel = "Valor " + nUtilOpcaoMoedaFuncional_U::ControleOpcaoMoedaFuncional().CifraOuSimbolo();
+    AjustarLabelValorMoedaFuncional();
     for (const auto &[campo, usado] : {std::pair("CODIGOORIGLCTOCTB", UsaOrigemLctoCtb()),
                                        {"NUMERODCTO", UsaNumeroDcto()},
                                        {"CODIGOLOTECTB", UsaLote()},
@@ -334,8 +339,10 @@ QString TnCtbDMLctoCtb::MsgInformacao() const
 {
     if (!PegarTemRegistro("EMPRESASALDOCTBHIST", "CODIGOEMPRESA = :EMPRESA", {PegarCodigoEmpresa()}))
         return {};
-    return "É importante que seja executado a rotina de recálculo dos saldos por histórico para esta empresa, para isso acesse o menu: "
-        + GetMenuAction("actTnCtbDPRecalcularSaldoCtbHistorico");
+    if (const QString caminho = GetMenuAction("actTnCtbDPRecalcularSaldoCtbHistorico"); !caminho.isEmpty())
+        return "É importante que seja executado a rotina de recálculo dos saldos por histórico para esta empresa, para isso acesse o menu: "
+            + caminho;
+    return "É importante que seja executado a rotina de recálculo dos saldos por histórico para esta empresa.";
 }
 
 // ---- other registries; they belong to an entry that is stored

@@ -21,7 +21,7 @@ namespace nCtbDMLctoCtb_U {
 namespace {
 
 const QString DoLancamento = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOCTB = :CHAVE";
-const QString OutrosDaTransacao = "CODIGOEMPRESA = :EMPRESA and TRANSCTB = :TRANSACAO and CHAVELCTOCTB <> :CHAVE";
+const QString DaMesmaTransacao = "CODIGOEMPRESA = :EMPRESA and TRANSCTB = :TRANSACAO and CHAVELCTOCTB <> :CHAVE";
 const QString Rateios[] = {"LCTOGER", "LCTOATIVDIFERENC"};
 
 /// A dataset's current row, for the audit log.
@@ -87,6 +87,42 @@ void TnCtbDMLctoCtb::nClientDataSetBeforePost()
     }
     CarregarValorDifeLctoCtb(Inserindo() ? TnDifLctoCtb::Inclusao : TnDifLctoCtb::Alteracao);
     alcance = AlterouDataLancamento() && VerificaAtualizarDatasTransacao() ? ComTransacao : Sozinho;
+    if (alcance == ComTransacao)
+        ExigirLivres(OutrosDaTransacao());
+}
+
+std::set<TnCtbDMLctoCtb::TnChaveLcto> TnCtbDMLctoCtb::OutrosDaTransacao() const
+{
+    std::set<TnChaveLcto> outros;
+    for (const auto chaves = ExecutarSQL("select CHAVELCTOCTB from LCTOCTB where " + DaMesmaTransacao,
+                                         {mudanca.CodigoEmpresa, mudanca.Transacao, mudanca.Chave});
+         !chaves->Eof(); chaves->Next())
+        outros.emplace(mudanca.CodigoEmpresa, chaves->Fields(0).AsInteger());
+    return outros;
+}
+
+/// What goes along with an entry is as protected as the entry itself. The person has been asked about the module that this one
+/// comes from, and about no other.
+void TnCtbDMLctoCtb::ExigirLivres(const std::set<TnChaveLcto> &outros)
+{
+    for (const auto &[empresa, chave] : outros) {
+        const Variant linha =
+            PegarValorCampo("LCTOCTB L left join LOTECTB O on O.CODIGOEMPRESA = L.CODIGOEMPRESA and O.CODIGOLOTECTB = L.CODIGOLOTECTB",
+                            "L.DATALCTOCTB, L.CHAVEORIGEM, L.CODIGOORIGLCTOCTB, O.SITUACAOLOTECTB",
+                            "L.CODIGOEMPRESA = :EMPRESA and L.CHAVELCTOCTB = :CHAVE", {empresa, chave});
+        const QString nele = Format("Lançamento %d, que acompanha este: ", {chave}), origem = linha[1].AsString();
+        const TDateTime data = linha[0].AsDateTime();
+        if (linha[3].AsString() == "1" && UsaLote())
+            throw Exception(nele + nCtbSConsts::nCtbSLoteFechadoNaoPermiteAlteracao);
+        if (const bool dosBens = linha[2].AsString() == "IM"; (dosBens && Lcto.CODIGOORIGLCTOCTB->OldValue().AsString() != "IM")
+            || (!origem.isEmpty() && origem != Lcto.CHAVEORIGEM->OldValue().AsString()))
+            throw Exception(nele + "pertence a outro módulo, e precisa ser alterado ou excluído por si.");
+        if (empresa != mudanca.CodigoEmpresa)
+            continue; // it has a year of its own
+        ExigirPeriodoAberto(data);
+        if (UsuarioLimitado() && !EstaDentroDoLimiteUsu(data))
+            throw Exception(nele + GetMsgDataForaDoLimite(tfSemCache));
+    }
 }
 
 TnReconcileAction TnCtbDMLctoCtb::DoReconcileError(TnDelta &linha, const std::exception &erro)
@@ -136,12 +172,11 @@ void TnCtbDMLctoCtb::AcompanharRateios() const
 void TnCtbDMLctoCtb::AtualizarDatasTransacao() const
 {
     const VariantList outros{mudanca.CodigoEmpresa, mudanca.Transacao, mudanca.Chave};
-    UpDateValorCampo("LCTOCTB", "DATALCTOCTB", mudanca.Novo.Data, OutrosDaTransacao, outros);
-    for (const auto chaves = ExecutarSQL("select CHAVELCTOCTB from LCTOCTB where " + OutrosDaTransacao, outros); !chaves->Eof();
-         chaves->Next())
+    UpDateValorCampo("LCTOCTB", "DATALCTOCTB", mudanca.Novo.Data, DaMesmaTransacao, outros);
+    UpDateValorCampo("LCTOCTB", "CHAVEORIGEM", {}, DaMesmaTransacao, outros); // like that of the entry in hand
+    for (const auto &[empresa, chave] : OutrosDaTransacao())
         for (const QString &tabela : Rateios)
-            UpDateValorCampo(tabela, "DATALCTOCTB", mudanca.Novo.Data, DoLancamento,
-                             {mudanca.CodigoEmpresa, chaves->Fields(0).AsVariant()});
+            UpDateValorCampo(tabela, "DATALCTOCTB", mudanca.Novo.Data, DoLancamento, {empresa, chave});
 }
 
 void TnCtbDMLctoCtb::nClientDataSetAfterPost()
@@ -204,8 +239,9 @@ void TnCtbDMLctoCtb::nClientDataSetBeforeDelete()
         && !Confirma("Esse Lançamento Contábil esta relacionado o Livro Caixa do Produtor Rural.\r\n"
                      "Confirma a exclusão de todos os Lançamentos Contábeis e Q100 relacionados a esse Lançamento?"))
         Abort();
-    if (!Lcto.CHAVEORIGEM.AsString().isEmpty() && !AlterarChaveOrigem())
+    if (DeOutroModulo() && !AlterarChaveOrigem())
         throw Exception("Exclusão cancelada!");
+    ExigirPeriodoAberto(Data());
     VerificarLimiteUsuario();
     lote.reset();
     if (!AlteracaoLote())
@@ -214,6 +250,8 @@ void TnCtbDMLctoCtb::nClientDataSetBeforeDelete()
     if (UsaTransacao())
         CanCloseTransacao(false);
     alcance = livroCaixa ? ComLivroCaixa : VerificaDeltarLancamentosTransacao() ? ComTransacao : Sozinho;
+    if (alcance != Sozinho)
+        ExigirLivres(livroCaixa ? VinculadosLCDPR() : OutrosDaTransacao());
 }
 
 void TnCtbDMLctoCtb::nClientDataSetAfterDelete()
@@ -236,14 +274,14 @@ void TnCtbDMLctoCtb::GuardarExcluido(int64_t empresa, int64_t chave)
 void TnCtbDMLctoCtb::ExcluirLancamentosTransacao()
 {
     const VariantList valores{mudanca.CodigoEmpresa, mudanca.Transacao, mudanca.Chave};
-    for (const auto outros = ExecutarSQL("select * from LCTOCTB where " + OutrosDaTransacao, valores); !outros->Eof(); outros->Next()) {
+    for (const auto outros = ExecutarSQL("select * from LCTOCTB where " + DaMesmaTransacao, valores); !outros->Eof(); outros->Next()) {
         GuardarExcluido(mudanca.CodigoEmpresa, (*outros)["CHAVELCTOCTB"].AsInteger());
         TnDatasetRegLog registro(*this, *outros);
         for (const bool inicio : {true, false})
             LogDB(registro, inicio, 1, "Registro excluído em decorrencia da exclusão da transação efetuada pelo usuário",
                   nloExclusaoTransacao);
     }
-    LimpaRegistro("LCTOCTB", OutrosDaTransacao, valores);
+    LimpaRegistro("LCTOCTB", DaMesmaTransacao, valores);
 }
 
 bool TnCtbDMLctoCtb::GetLancLCDPR() const
@@ -253,19 +291,24 @@ bool TnCtbDMLctoCtb::GetLancLCDPR() const
 }
 
 /// The master and all its details, whichever of them the entry is.
-void TnCtbDMLctoCtb::ExcluirLancamentosLCDPR()
+std::set<TnCtbDMLctoCtb::TnChaveLcto> TnCtbDMLctoCtb::VinculadosLCDPR() const
 {
     const auto vinculos = ExecutarSQL(
         "select distinct R.CODIGOEMPRESA, R.CHAVELCTOCTB, R.CODIGOEMPRESADET, R.CHAVELCTOCTBDET from LCTOCTBRELACLCDPR M "
         "join LCTOCTBRELACLCDPR R on R.CODIGOEMPRESA = M.CODIGOEMPRESA and R.CHAVELCTOCTB = M.CHAVELCTOCTB "
         "where M.CODIGOEMPRESA = :EMPRESA and M.CHAVELCTOCTB = :CHAVE or M.CODIGOEMPRESADET = :EMPRESA and M.CHAVELCTOCTBDET = :CHAVE",
         {mudanca.CodigoEmpresa, mudanca.Chave});
-    std::set<std::pair<int64_t, int64_t>> outros;
+    std::set<TnChaveLcto> outros;
     for (; !vinculos->Eof(); vinculos->Next())
         for (const int coluna : {0, 2})
             outros.emplace(vinculos->Fields(coluna).AsInteger(), vinculos->Fields(coluna + 1).AsInteger());
     outros.erase({mudanca.CodigoEmpresa, mudanca.Chave});
-    for (const auto &[empresa, chave] : outros) {
+    return outros;
+}
+
+void TnCtbDMLctoCtb::ExcluirLancamentosLCDPR()
+{
+    for (const auto &[empresa, chave] : VinculadosLCDPR()) {
         if (TemDireito("DireitoControlaLancamentoExcluido"))
             GuardarExcluido(empresa, chave);
         LimpaRegistro("LCTOCTB", DoLancamento, {empresa, chave});

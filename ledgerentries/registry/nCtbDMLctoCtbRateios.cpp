@@ -103,30 +103,50 @@ int TnCtbDMLctoCtb::VerificarPorcentContaRateio(int64_t conta, int64_t empresa)
         0));
 }
 
-void TnCtbDMLctoCtb::ProcessarGerenciais()
+/// The entry is stored by now. Where its shares are refused, the person splits it in the window that follows.
+void TnCtbDMLctoCtb::RatearSozinho(TnCtbDMLctoGer &rateio)
 {
-    for (const TnLado &lado : Lados()) {
-        if (!PodeLancarGerencial || !VerificarContaRateio(mudanca.CodigoEmpresa, Data(), Conta(lado)))
-            continue;
-        TnCtbDMLctoGer &rateio = CarregarGerencial(lado, Conta(lado));
+    try {
         TnTransacao gravacao;
         if (AlterouValor())
             rateio.ExcluirLctoGerAuto();
         rateio.InserirLctoGerAuto();
         gravacao.Commit();
+    } catch (const Exception &erro) {
+        if (!ComPessoa())
+            throw;
+        nShowMessage(Format("O lançamento foi gravado, mas o rateio automático da conta %d não:\r\n%s", {rateio.ContaCtb, erro.Message()}));
+    }
+}
+
+void TnCtbDMLctoCtb::ProcessarGerenciais()
+{
+    const bool passaARatear = AlterouDataLancamento() && mudanca.Antigo.Data < DataInicialCentroCusto();
+    for (const TnLado &lado : Lados()) {
+        if (!PodeLancarGerencial || !VerificarContaRateio(mudanca.CodigoEmpresa, Data(), Conta(lado))
+            || (mudanca.Operacao != mudanca.Inclusao && !Alterou(lado.Conta) && !AlterouValor() && !passaARatear))
+            continue;
+        TnCtbDMLctoGer &rateio = CarregarGerencial(lado, Conta(lado));
+        if (!rateio.SoDigitados())
+            RatearSozinho(rateio);
         MostrarCadastroGerencial(Conta(lado));
     }
 }
 
 void TnCtbDMLctoCtb::MostrarCadastroGerencial(int64_t conta)
 {
-    if (!ComPessoa() || (conta != 0 && !Config().MostrarRateioCompleto && VerificarPorcentContaRateio(conta, PegarCodigoEmpresa()) == 100))
+    if (!ComPessoa())
         return;
     TnCtbDMLctoGer &rateio = CarregarLctoCtbGerencial();
-    rateio.AtualizarFiltroChaveLctoCtb();
+    AtualizarFiltroLctoGer();
     rateio.MostrarParams();
+    if (conta != 0 && !Config().MostrarRateioCompleto && rateio.Restante() == 0
+        && VerificarPorcentContaRateio(conta, PegarCodigoEmpresa()) == 100)
+        return;
     MostrarModulo(rateio);
 }
+
+void TnCtbDMLctoCtb::AtualizarFiltroLctoGer() { DMLctoGer().AtualizarFiltroChaveLctoCtb(); }
 
 void TnCtbDMLctoCtb::AbrirGerencial(const TnLado &lado)
 {

@@ -53,7 +53,8 @@ int64_t TnCtbDMLctoCtb::GetNextTransacao()
 
 void TnCtbDMLctoCtb::AssumirTransacao(int64_t numero)
 {
-    if (numero == transacao.Numero)
+    // An earlier entry may be corrected in between: the open transaction stays open.
+    if (numero == transacao.Numero || (!Inserindo() && transacao.Numero != 0))
         return;
     transacao = {numero};
     if (!Inserindo() || numero == 0)
@@ -139,10 +140,11 @@ void TnCtbDMLctoCtb::CloseTransacao(bool verificar, bool perguntar)
 
 void TnCtbDMLctoCtb::CanCloseTransacao(bool inserindo)
 {
+    const bool daAberta = transacao.Numero == 0 || transacao.Numero == Lcto.TRANSCTB.AsInteger();
     if (Importacao()) {
         if (transacao.Numero == Lcto.TRANSCTB.AsInteger() && !PossuiDifTransacao())
             CloseTransacao(false, false);
-    } else if (Individual()) {
+    } else if (Individual() || !daAberta) {
         if (PossuiDifTransacao())
             nShowMessage(AvisoDiferenca);
     } else if (!inserindo || PartidaDobrada() || !PossuiDifTransacao()) {

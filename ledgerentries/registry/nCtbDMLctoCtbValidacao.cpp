@@ -44,7 +44,7 @@ void TnCtbDMLctoCtb::ValidarDado()
         ValidarDatas();
         ValidarContasEValor();
         ValidarLote();
-        if (!Importacao() && (!Lcto.CHAVEORIGEM.AsString().isEmpty() || Lcto.CODIGOORIGLCTOCTB.AsString() == "IM")) {
+        if (!Importacao() && DeOutroModulo()) {
             if (!AlterarChaveOrigem())
                 throw Exception("Alteração cancelada, registro automático!");
             Lcto.CHAVEORIGEM.Clear();
@@ -104,9 +104,27 @@ void TnCtbDMLctoCtb::ValidarDatas()
     if (!DataFinalExerc())
         throw EnLinkDM("A empresa ainda não tem exercício na Configuração Contábil.", "TnCtbDMCfgEmpresaCtb");
     ExigirEntre(data, DataInicialExerc(), DataFinalExerc(), nCtbSDataLctoForaDoExercicio);
+    if (!Inserindo())
+        ExigirPeriodoAberto(data.OldValue().AsDateTime());
     VerificarLimiteUsuario();
     if ((Form() || EhCloud()) && DataInicialSelecao())
         ExigirEntre(data, DataInicialSelecao(), DataFinalSelecao(), nCtbSDataLctoForaSelecao);
+}
+
+/// An entry of a closed year or period neither changes, nor goes, nor moves out of it.
+void TnCtbDMLctoCtb::ExigirPeriodoAberto(TDateTime data)
+{
+    if (DataFinalExerc() && (data < DataInicialExerc() || data > DataFinalExerc()))
+        throw EnField("DATALCTOCTB", Format(nCtbSDataLctoForaDoExercicio, {DataInicialExerc(), DataFinalExerc()}));
+    if (PodeConfigurarVisual() && EhOptanteIFRS() && SituacaoExercicio(data) == tseFechado)
+        throw EnField("DATALCTOCTB", "Não são permitidos lançamentos/alterações em período já fechados.");
+}
+
+int TnCtbDMLctoCtb::SituacaoExercicio(TDateTime data) const
+{
+    ControleExercicioSocialCtb().SetCodigoEmpresa(PegarCodigoEmpresa());
+    ControleExercicioSocialCtb().Database = data;
+    return ControleExercicioSocialCtb().SituacaoExercicio();
 }
 
 void TnCtbDMLctoCtb::ValidarContasEValor() const
@@ -146,11 +164,12 @@ void TnCtbDMLctoCtb::ConfirmarSeTransacaoDifere(const char *coluna, const QStrin
 
 void TnCtbDMLctoCtb::ValidarTransacao() const
 {
-    if (transacao.Data && Data() != transacao.Data)
+    const bool daAberta = transacao.Numero == Lcto.TRANSCTB.AsInteger();
+    if (daAberta && transacao.Data && Data() != transacao.Data)
         throw EnField("DATALCTOCTB",
                       Format("Atenção, a data informada é diferente da data inicial da transação!\r\nData inicial da transação: %s",
                              {transacao.Data}));
-    if (!transacao.Tipo.isEmpty() && Lcto.TIPOLANCAMENTO.AsString() != transacao.Tipo)
+    if (daAberta && !transacao.Tipo.isEmpty() && Lcto.TIPOLANCAMENTO.AsString() != transacao.Tipo)
         throw EnField("TIPOLANCAMENTO",
                       "Atenção, o tipo de lançamento informado é diferente do tipo de lançamento inicial da transação!\r\n"
                       "Tipo lançamento inicial da transação: "
@@ -173,14 +192,8 @@ void TnCtbDMLctoCtb::ValidarIFRS()
     if (origem == "AI" && Data() != Config().DataOpcaoIFRS)
         throw EnField("DATALCTOCTB",
                       "Para origem do lançamento do tipo 'AI'(Adoção IFRS), a data do lançamento deve ser igual a data de opção do IFRS!");
-    const auto situacao = [this](TDateTime data) {
-        ControleExercicioSocialCtb().SetCodigoEmpresa(PegarCodigoEmpresa());
-        ControleExercicioSocialCtb().Database = data;
-        return ControleExercicioSocialCtb().SituacaoExercicio();
-    };
-    if (situacao(Data()) == tseFechado || (!Inserindo() && situacao(Lcto.DATALCTOCTB->OldValue().AsDateTime()) == tseFechado))
-        throw EnField("DATALCTOCTB", "Não são permitidos lançamentos/alterações em período já fechados.");
-    if (situacao(Data()) == tseReelaborado && origem != "AA")
+    ExigirPeriodoAberto(Data());
+    if (SituacaoExercicio(Data()) == tseReelaborado && origem != "AA")
         throw EnField("CODIGOORIGLCTOCTB", "Em períodos Reelaborados, só são permitidos lançamentos com Origem igual a 'AA'.");
     for (const TnLado &lado : Lados()) {
         const QString controle = DaConta(Conta(lado), "TIPOCONTROLECONTABIL").AsString(),

@@ -202,9 +202,9 @@ void TnCtbDMLctoCtb::PreencherAutoValores(bool linhaToda)
         completar(Lcto.CODIGOORIGLCTOCTB, Importacao() ? "IP" : "CB");
         if (Inserindo())
             completar(Lcto.TIPOLANCAMENTO, "LN");
-        if (!UsaLote())
+        if (Inserindo() && !UsaLote()) // an old entry keeps what it got while they were in use
             por(Lcto.CODIGOLOTECTB, {});
-        if (!UsaNumeroDcto())
+        if (Inserindo() && !UsaNumeroDcto())
             por(Lcto.NUMERODCTO, {});
         if (Inserindo() && Form() && FilialSelecionada() && Lcto.CODIGOLCTOPROG.IsNull()) // a standard entry may have its own
             por(Lcto.CODIGOESTAB, Selecionado("CodigoEstab"));
@@ -222,6 +222,7 @@ void TnCtbDMLctoCtb::PreencherAutoValores(bool linhaToda)
 void TnCtbDMLctoCtb::nClientDataSetAfterInsert()
 {
     chaveProvisoria = transacaoDoArquivo = 0;
+    origemDaData.clear();
     auto &padrao = nUtilControleLctoPadrao_U::ControleLctoPadrao();
     const bool continua = UsaProgramados() && padrao.VerificarSequencia(true);
     if (Importacao())

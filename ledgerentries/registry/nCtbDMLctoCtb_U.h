@@ -94,6 +94,10 @@ public:
     /// That of the row, else the one that the registry was opened for.
     int64_t PegarCodigoEmpresa() const;
     void PegarConfigEmpresa(bool forcar = false);
+    void PegarConfigAtividade(int64_t) { PegarConfigEmpresa(); }
+    bool PegarConfigUsuario() const { return UsuarioLimitado(); }
+    bool PegarConfigLctoExpurgo() { return EhOptanteIFRS(); }
+    Variant PegarConfigPlano() const { return MascGrupos(); }
     TDateTime DataInicialExerc() { return Config().DataInicialExerc; }
     TDateTime DataFinalExerc() { return Config().DataFinalExerc; }
     bool UsaNumeroDcto() { return Config().UsaNumeroDcto; }
@@ -166,6 +170,11 @@ public:
     /// Of the row's transaction.
     bool PossuiDifTransacao() { return TemDiferenca(Lcto.TRANSCTB.AsInteger()); }
     void RefreshDifTransacao();
+    void AtualizarCdsDifTransacao(double, double credito, double debito, int64_t numero)
+    {
+        Diferencas.AtualizarTransacao(numero, Data(), debito, credito);
+    }
+    void ConfigurarSPED() { ConfigurarCampo(nullptr); }
     void actCriarTransacao();
     void actContinuarTransacao();
 
@@ -182,6 +191,8 @@ public:
     static int VerificarPorcentContaRateio(int64_t conta, int64_t empresa);
     /// With an account, not where the installation hides splits that are complete.
     void MostrarCadastroGerencial(int64_t conta = 0);
+    /// Shows the rows of the side that the cost-centre registry has in hand.
+    void AtualizarFiltroLctoGer();
     void ProcessarAtividades();
     void MostrarCadastroAtividade(const nCtbDMRateio_U::TInfoLctoCtb &lado);
     nCtbDMRateio_U::TInfoLctoCtb GetInfoLctoCtb() const;
@@ -203,6 +214,9 @@ public:
     int64_t GetTipoCotacaoMoeda() const;
     void SugerirCotacaoMoeda();
     void LimparCamposMoedaFuncional();
+    void AjustarLabelValorMoedaFuncional();
+    void nClientDataSetCONTACTBDEBSetText(const QString &texto) { DigitarConta(Lcto.CONTACTBDEB.Field(), texto); }
+    void nClientDataSetCONTACTBCREDSetText(const QString &texto) { DigitarConta(Lcto.CONTACTBCRED.Field(), texto); }
     /// The text of the row's standard history.
     QString GetHistorico() const;
     /// Standard entries are in use, and not by another registry that is open beside this one.
@@ -238,6 +252,7 @@ public:
     QString MsgInformacao() const;
     void CheckDifSaldo();
     void CarregarUltimosLctoUsuario();
+    void GetUltimosLctosUsu() { CarregarUltimosLctoUsuario(); }
     void AtualizarGridLctosProgramados();
     void MostrarDiferenca() const;
     /// Leaves the row in hand, as a list's double click does: an insert is posted, an edit cancelled.
@@ -330,6 +345,8 @@ private:
     void ValidarRepeticao() const;
     void AvisarContas();
     void ValidarDatas();
+    void ExigirPeriodoAberto(TDateTime data);
+    int SituacaoExercicio(TDateTime data) const;
     void ValidarContasEValor() const;
     void ValidarLote();
     void ValidarTransacao() const;
@@ -341,6 +358,11 @@ private:
 
     void CarregarValorDifeLctoCtb(nDMValorSaldoDebCred_U::TnDifLctoCtb::TnOperacao operacao);
     void AcompanharRateios() const;
+    using TnChaveLcto = std::pair<int64_t, int64_t>; ///< company and key
+    std::set<TnChaveLcto> VinculadosLCDPR() const;
+    std::set<TnChaveLcto> OutrosDaTransacao() const;
+    void ExigirLivres(const std::set<TnChaveLcto> &outros);
+    bool DeOutroModulo() const { return !Lcto.CHAVEORIGEM.AsString().isEmpty() || Lcto.CODIGOORIGLCTOCTB.AsString() == "IM"; }
     void ExcluirLancamentosLCDPR();
     void ExcluirLancamentosTransacao();
     void AtualizarDatasTransacao() const;
@@ -361,6 +383,7 @@ private:
     nCtbDMLctoGer_U::TnCtbDMLctoGer &CarregarGerencial(const TnLado &lado, int64_t conta);
     nCtbDMRateio_U::TInfoLctoCtb Info(const TnLado &lado) const;
     void ProcessarGerenciais();
+    void RatearSozinho(nCtbDMLctoGer_U::TnCtbDMLctoGer &rateio);
     void AbrirGerencial(const TnLado &lado);
     void AbrirAtividades(const TnLado &lado);
     static void MostrarModulo(TnDM &modulo);
@@ -370,7 +393,7 @@ private:
     void DigitarChave(const QString &texto);
     void SairDaData();
     void SairDoLctoProg();
-    void PreencherComplemento();
+    void PreencherComplemento(bool soVazias = false);
     QString FiltroContas();
     QString FiltroHistoricos() const;
 
@@ -399,6 +422,7 @@ private:
     TnControleTransacao controleTransacao;
 
     // Of the row in hand.
+    QString origemDaData;        ///< that its date has called for
     int64_t chaveProvisoria = 0; ///< shown until the post takes one for good
     struct {
         int64_t Empresa = 0, Proxima = 0, Fim = 0, Usadas = 0;

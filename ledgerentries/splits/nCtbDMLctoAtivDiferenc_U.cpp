@@ -9,7 +9,7 @@ using namespace nCtbServicoAtividade_U;
 namespace nCtbDMLctoAtivDiferenc_U {
 
 TnCtbDMLctoAtivDiferenc::TnCtbDMLctoAtivDiferenc()
-    : TnCtbDMRateio("VALORLCTOATIV",
+    : TnCtbDMRateio("LCTOATIVDIFERENC", "VALORLCTOATIV",
                     "Existe uma diferença de R$ %f dos lançamentos de atividades em relação ao lançamento contábil!\r\nConfirma?")
 {}
 
@@ -60,6 +60,7 @@ void TnCtbDMLctoAtivDiferenc::ValidarDado()
     Campo("ORIGEMDADO") = 2;
     ValidarAtividade();
     TnCtbDMRateio::ValidarDado();
+    VerificarLimiteUsuario();
 }
 
 void TnCtbDMLctoAtivDiferenc::ValidarAtividade() const

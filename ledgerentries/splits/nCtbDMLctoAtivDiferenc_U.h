@@ -19,6 +19,7 @@ public:
 protected:
     void RefazerAutomaticos() override;
     void nClientDataSetNewRecord() override;
+    void nClientDataSetBeforeDelete() override { VerificarLimiteUsuario(); }
 
 private:
     void ValidarAtividade() const;

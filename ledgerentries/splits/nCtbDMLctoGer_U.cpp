@@ -11,6 +11,7 @@
 #include "nUtilInclusao.h"
 #include "nUtilMascara.h"
 #include "nUtilOpcaoMoedaFuncional_U.h"
+#include "nSQLTexto.h"
 #include <QScopeGuard>
 #include <QScopedValueRollback>
 
@@ -28,7 +29,7 @@ const QString DoLancamento = "CODIGOEMPRESA = :pCodigoEmpresa and CHAVELCTOCTB =
 
 }
 
-TnCtbDMLctoGer::TnCtbDMLctoGer() : TnCtbDMRateio("VALORLCTOGER", nCtbSDiferencaEntreLctoGerencialEContabil) {}
+TnCtbDMLctoGer::TnCtbDMLctoGer() : TnCtbDMRateio("LCTOGER", "VALORLCTOGER", nCtbSDiferencaEntreLctoGerencialEContabil) {}
 
 TInfoLctoCtb TnCtbDMLctoGer::Lado() const { return {CodigoEmpresa, ChaveLctoCtb, DataLctoCtb, ContaCtb, {}, NaturLctoCtb, ValorLctoCtb}; }
 
@@ -67,36 +68,9 @@ void TnCtbDMLctoGer::DepoisConfigurar(TnFormulario &form)
                          [this] { actConsultaPercAutoExecute(); });
 }
 
-// ---- the company and the user
-
-int64_t TnCtbDMLctoGer::Empresa() const
-{
-    const int64_t daLinha = nClientDataSet.Editando() || CodigoEmpresa == 0 ? Campo("CODIGOEMPRESA").AsInteger() : 0;
-    return daLinha != 0 ? daLinha : CodigoEmpresa;
-}
+// ---- the account and the currency
 
 int64_t TnCtbDMLctoGer::Conta() const { return ContaCtb != 0 ? ContaCtb : Campo("CONTACTB").AsInteger(); }
-
-Variant TnCtbDMLctoGer::Config(const char *coluna) const
-{
-    return PegarValorCampo("CFGEMPRESACTB", coluna, "CODIGOEMPRESA = :EMPRESA", {Empresa()});
-}
-
-TDateTime TnCtbDMLctoGer::LimiteUsuario(const char *coluna) const
-{
-    const TDateTime limite = Config(coluna).AsDateTime();
-    if (!limite)
-        throw Exception(nCtbSPeriodoLancUsuNaoEspecificado);
-    return limite;
-}
-
-void TnCtbDMLctoGer::VerificarLimiteUsuario() const
-{
-    if (!UsuarioLimitado())
-        return;
-    const TDateTime inicio = DataInicialUsu(), fim = DataFinalUsu();
-    VerificarJanela([&](TDateTime data) { return inicio <= data && data <= fim; }, [&] { return VariantList{inicio, fim}; });
-}
 
 bool TnCtbDMLctoGer::UsaMoeda(int64_t empresa, TDateTime data) const
 {
@@ -144,7 +118,8 @@ QString TnCtbDMLctoGer::ProcurarConta() const
         "select distinct F.CODIGOCENTROCUSTO from PLANOESPEC PS join PLESPECCENCUSRELAC P on P.CODIGOEMPRESA = PS.CODIGOEMPRESA and P.CONTACTB = PS.CONTACTB "
         "join CENTROCUSTO C on C.CODIGOEMPRESA = P.CODIGOEMPRESA and C.CODIGOCENTROCUSTO = P.CODIGOCENTROCUSTO "
         "join CENTROCUSTO F on F.CODIGOEMPRESA = C.CODIGOEMPRESA and (F.CODIGOCENTROCUSTO = C.CODIGOCENTROCUSTO "
-        "or C.TIPOCENTROCUSTO = 1 and F.CLASSIFCENTROCUSTO like C.CLASSIFCENTROCUSTO || '%') where PS.CODIGOEMPRESA = :EMPRESA and ";
+        "or C.TIPOCENTROCUSTO = 1 and "
+        + SqlNoGrupo("F.CLASSIFCENTROCUSTO", "C.CLASSIFCENTROCUSTO") + ") where PS.CODIGOEMPRESA = :EMPRESA and ";
     auto centros = ExecutarSQL(consulta + "PS.CONTACTB = :CONTA", {Empresa(), Conta()});
     for (QString classif = nCtbRotinas::PegarClassifConta(Empresa(), Conta());
          centros->IsEmpty() && !(classif = RetirarUltimoNivelClassificacao(classif)).isEmpty();)
@@ -244,6 +219,14 @@ void TnCtbDMLctoGer::Excluir(const QString &filtro)
 void TnCtbDMLctoGer::ExcluirLctoGerAuto()
 {
     Excluir(QString(" and CONTACTB = %1 and NATURLCTOCTB = %2 and ORIGEMDADO = 1").arg(ContaCtb).arg(NaturLctoCtb));
+}
+
+bool TnCtbDMLctoGer::SoDigitados()
+{
+    CarregarLado();
+    bool digitados = !nClientDataSet.IsEmpty();
+    nClientDataSet.ForEach([&] { digitados &= Campo("ORIGEMDADO").AsInteger() == Digitado; });
+    return digitados;
 }
 
 void TnCtbDMLctoGer::ExcluirLctoGerDebCred() { Excluir(QString(" and CONTACTB = %1").arg(ContaCtb)); }

@@ -23,12 +23,6 @@ public:
 
     bool UsaCentroCusto() const { return Config("UTILCENTROCUSTO").AsBoolean(); }
     TDateTime DataInicialCentroCusto() const { return UsaCentroCusto() ? Config("INICIOUTILCENTROCUSTO").AsDateTime() : TDateTime(); }
-    TDateTime DataInicialExerc() const { return Config("DATAINICIALEXERC").AsDateTime(); }
-    TDateTime DataFinalExerc() const { return Config("DATAFINALEXERC").AsDateTime(); }
-    bool UsuarioLimitado() const { return !nCtbDMRateio_U::TemDireito("DireitoLctoCtb"); }
-    TDateTime DataInicialUsu() const { return UsuarioLimitado() ? LimiteUsuario("DATAINICIALLCTOUSU") : DataInicialExerc(); }
-    TDateTime DataFinalUsu() const { return UsuarioLimitado() ? LimiteUsuario("DATAFINALLCTOUSU") : DataFinalExerc(); }
-    void VerificarLimiteUsuario() const;
 
     // ---- rows of any entry
     /// Splits a value by the account's percentages and answers the sum of the parts. A refused row is told, and left out.
@@ -47,6 +41,8 @@ public:
     /// Adds the account's centres that have no row yet. At 100 % the side then adds up to the entry's value.
     void InserirLctoGerAuto();
     void ExcluirLctoGerAuto();
+    /// The side has rows, and the person has typed them all.
+    bool SoDigitados();
     /// Those of ContaCtb, on either side.
     void ExcluirLctoGerDebCred();
     void ExcluirChaveLctoCtb();
@@ -86,10 +82,7 @@ private:
     void Excluir(const QString &filtro);
     void Acertar();
 
-    int64_t Empresa() const;
     int64_t Conta() const;
-    Variant Config(const char *coluna) const;
-    TDateTime LimiteUsuario(const char *coluna) const;
     bool UsaMoeda(int64_t empresa, TDateTime data) const;
     Variant NaMoeda(const nCtbDMRateio_U::TInfoLctoCtb &lado, double reais) const;
     void ConfirmarDiferenca();

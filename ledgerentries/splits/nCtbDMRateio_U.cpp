@@ -2,6 +2,7 @@
 #include "nConfirma.h"
 #include "nCtbSConsts.h"
 #include "nDialogos.h"
+#include "nPrograma.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 
@@ -62,6 +63,70 @@ void TnCtbDMRateio::DepoisConfigurar(TnFormulario &form)
         if (Restante() != 0 && !Confirma(Format(avisoDiferenca, {-Restante()})))
             Abort();
     };
+}
+
+// ---- the company and the user
+
+int64_t TnCtbDMRateio::Empresa() const
+{
+    const int64_t empresa = Lado().CodigoEmpresa,
+                  daLinha = nClientDataSet.Editando() || empresa == 0 ? Campo("CODIGOEMPRESA").AsInteger() : 0;
+    return daLinha != 0 ? daLinha : empresa;
+}
+
+Variant TnCtbDMRateio::Config(const char *coluna) const
+{
+    return PegarValorCampo("CFGEMPRESACTB", coluna, "CODIGOEMPRESA = :EMPRESA", {Empresa()});
+}
+
+TDateTime TnCtbDMRateio::LimiteUsuario(const char *coluna) const
+{
+    const TDateTime limite = Config(coluna).AsDateTime();
+    if (!limite)
+        throw Exception(nCtbSPeriodoLancUsuNaoEspecificado);
+    return limite;
+}
+
+void TnCtbDMRateio::VerificarLimiteUsuario() const
+{
+    if (!UsuarioLimitado())
+        return;
+    const TDateTime inicio = DataInicialUsu(), fim = DataFinalUsu();
+    VerificarJanela([&](TDateTime data) { return inicio <= data && data <= fim; }, [&] { return VariantList{inicio, fim}; });
+}
+
+// ---- rows
+
+/// Opened from the menu, a row names the side that it splits: it has to fit what that entry says.
+void TnCtbDMRateio::ValidarDado()
+{
+    TnCtbDMMovimento::ValidarDado();
+    if (Importacao() || (Lado().ChaveLctoCtb != 0 && !EhHttp()))
+        return;
+    const VariantList lancamento = {Campo("CODIGOEMPRESA").AsVariant(), Campo("CHAVELCTOCTB").AsVariant()};
+    const TField &natureza = Campo("NATURLCTOCTB"), &conta = Campo("CONTACTB"), &data = Campo("DATALCTOCTB"), &valor = Campo(campoValor);
+    const QString doLancamento = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOCTB = :CHAVE";
+    const Variant lido = PegarValorCampo(
+        "LCTOCTB", QString("DATALCTOCTB, VALORLCTOCTB, CONTACTB") + (natureza.AsInteger() == 1 ? "DEB" : "CRED"), doLancamento, lancamento);
+    if (lido[0].IsNull())
+        throw EnField(Campo("CHAVELCTOCTB"), "Este lançamento contábil não existe.");
+    if (lido[2].AsInteger() != conta.AsInteger())
+        throw EnField(conta, Format("A conta desse lado do lançamento é %d.", {lido[2].AsInteger()}));
+    if (lido[0].AsDateTime() != data.AsDateTime())
+        throw EnField(data, Format("O lançamento é de %s.", {lido[0].AsDateTime()}));
+    if (EhCloud()) // the difference is asked about there
+        return;
+    const auto mudou = [](const TField &campo) { return campo.OldValue() != campo.AsVariant(); };
+    const bool jaConta = nClientDataSet.State() != dsInsert && !mudou(Campo("CHAVELCTOCTB")) && !mudou(natureza);
+    const double soma =
+        RoundValor(PegarValorCampo(tabela, QString("sum(%1)").arg(campoValor), doLancamento + " and NATURLCTOCTB = :NATUREZA",
+                                   {lancamento[0], lancamento[1], natureza.AsVariant()})
+                       .AsFloat()
+                   - (jaConta ? valor.OldValue().AsFloat() : 0) + valor.AsFloat());
+    if (soma > RoundValor(lido[1].AsFloat()))
+        throw EnField(valor,
+                      Format("O rateio somaria %s, e o lançamento é de %s.",
+                             {FormatFloat("#,##0.00", soma), FormatFloat("#,##0.00", lido[1].AsFloat())}));
 }
 
 void TnCtbDMRateio::CarregarLancamento()

@@ -42,6 +42,15 @@ public:
     void Refresh() override;
 
     virtual TInfoLctoCtb Lado() const = 0;
+    void ValidarDado() override;
+
+    TDateTime DataInicialExerc() const { return Config("DATAINICIALEXERC").AsDateTime(); }
+    TDateTime DataFinalExerc() const { return Config("DATAFINALEXERC").AsDateTime(); }
+    bool UsuarioLimitado() const { return !TemDireito("DireitoLctoCtb"); }
+    TDateTime DataInicialUsu() const { return UsuarioLimitado() ? LimiteUsuario("DATAINICIALLCTOUSU") : DataInicialExerc(); }
+    TDateTime DataFinalUsu() const { return UsuarioLimitado() ? LimiteUsuario("DATAFINALLCTOUSU") : DataFinalExerc(); }
+    void VerificarLimiteUsuario() const;
+
     void MostrarParams();
     void CalcularTotais();
     void MostrarTotais();
@@ -49,7 +58,13 @@ public:
     double Restante() const;
 
 protected:
-    TnCtbDMRateio(const char *campoValor, const char *avisoDiferenca) : campoValor(campoValor), avisoDiferenca(avisoDiferenca) {}
+    TnCtbDMRateio(const char *tabela, const char *campoValor, const char *avisoDiferenca)
+        : tabela(tabela), campoValor(campoValor), avisoDiferenca(avisoDiferenca)
+    {}
+
+    int64_t Empresa() const;
+    /// Of the company's accounting configuration.
+    Variant Config(const char *coluna) const;
 
     /// Reads the entry's rows and shows those of the side; rows that wait to be applied stay.
     void CarregarLado();
@@ -63,7 +78,8 @@ protected:
     double total = 0;
 
 private:
-    const char *const campoValor, *const avisoDiferenca;
+    TDateTime LimiteUsuario(const char *coluna) const;
+    const char *const tabela, *const campoValor, *const avisoDiferenca;
 };
 
 }

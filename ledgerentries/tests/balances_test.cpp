@@ -166,6 +166,28 @@ TEST_F(Balances, AnotherCurrencyConvertsEachDayAndRemembersAMissingRate)
     EXPECT_EQ(processo->Param("pImplSaldoMoedaInvalida").AsString(), "0");
 }
 
+TEST_F(Balances, EachAccountCountsFromTheDayOfItsOwnImplantedBalance)
+{
+    UsarDolar(false);
+    Cotar(Dia(1, 1), 1);
+    Executar("insert into MOEDA (CODIGOMOEDA, NOMEMOEDA, TIPOCOTACAO, CIFRAOMOEDA) values (4, 'Euro', 1, '€')");
+    const auto implantar = [](int estab, int conta, int moeda, TDateTime data, double valor) {
+        Inserir("IMPLSALDOCTB",
+                {{"CODIGOESTAB", estab},
+                 {"CODIGOMOEDA", moeda},
+                 {"CONTACTB", conta},
+                 {"DATASALDO", data},
+                 {"NATUREZASALDO", 1},
+                 {"VALORSALDO", valor},
+                 {"TIPOLANCAMENTO", "LN"}});
+    };
+    Lancar(1, Lancamento(Dia(10, 2), Banco, Capital, 70));
+    implantar(1, Caixa, 0, Dia(31, 3), 100);
+    implantar(2, Caixa, 0, Dia(30, 4), 500);
+    implantar(1, Banco, 4, Dia(30, 4), 9);
+    EXPECT_EQ(Tabela({{"pContaCtb", "11;12"}, {"pCodigoMoeda", 3}}, "CONTACTB;SALDOANTERIOR"), "11 600, 12 70");
+}
+
 TEST_F(Balances, TheFunctionalCurrencyIsReadAsItWasBooked)
 {
     UsarDolar(true);
@@ -180,7 +202,7 @@ TEST_F(Balances, TheFunctionalCurrencyIsReadAsItWasBooked)
 
 TEST_F(Balances, AnEarlierDatabaseIsConvertedOnce)
 {
-    Lancar(1, Lancamento(Dia(3), Caixa, Capital, 100));
+    Lancar(1, Lancamento(Dia(3), Caixa, Capital, 100, {{"CODIGOHISTCTB", 5}}));
     Lancar(2, Lancamento(Dia(3), Caixa, Banco, 30, {{"TIPOLANCAMENTO", "LS"}}));
     nDMConexao.Reconectar();
     const auto rodar = [](const QString &comandos) {
@@ -218,7 +240,9 @@ TEST_F(Balances, AnEarlierDatabaseIsConvertedOnce)
             EXPECT_EQ(Ler("select CONTACTB, TIPOLANCAMENTO, VALORDEB, VALORCRED from " + tabela + " order by 1, 2"),
                       "11 LN 100 0, 11 LS 30 0, 12 LS 0 30, 21 LN 0 100, 42 LF 7 0");
     }
-    EXPECT_EQ(Ler("select QTDLCTOCTB, CODIGOBCB from EMPRESASALDOCTBHIST, MOEDA"), "2 790");
+    EXPECT_EQ(Ler("select CONTACTB, DATASALDO, CODIGOHISTCTB, VALORDEB, VALORCRED from SALDOCTBMENSALHIST order by 1"),
+              "11 01/05/2024 5 100 0, 21 01/05/2024 5 0 100");
+    EXPECT_EQ(Ler("select CODIGOBCB from MOEDA"), "790");
     UsarDolar(true);
     Lancar(3, Lancamento(Dia(3), Caixa, 0, 5, {{"VALORLCTOMOEDA", 1}}));
     EXPECT_EQ(Ler("select S.VALORDEB, M.VALORDEB from SALDOCTB S, SALDOCTBMOEDA M where S.CONTACTB = 11 and S.TIPOLANCAMENTO = 'LN'"),

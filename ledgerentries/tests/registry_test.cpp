@@ -110,6 +110,9 @@ TEST_F(Entries, RefusalsComeInTheirOrder)
         Sair("DATALCTOCTB");
         EXPECT_EQ(Dados()["CODIGOORIGLCTOCTB"].AsString(), origem);
     }
+    Dados()["DATALCTOCTB"] = Dia(10);
+    Sair("DATALCTOCTB");
+    EXPECT_EQ(Dados()["CODIGOORIGLCTOCTB"].AsString(), "CB");
 }
 
 TEST_F(Entries, QuestionsBeforeAPost)
@@ -149,6 +152,48 @@ TEST_F(Entries, ALimitedUserStaysInsideTheWindow)
     EXPECT_THAT(Excluir(), Diz("período liberado"));
     EXPECT_EQ(Gravar(Lancamento(Dia(20), Luz, Caixa, 1)), "");
     EXPECT_THAT(Alterar({{"DATALCTOCTB", Dia(21)}}), Diz("período liberado"));
+}
+
+TEST_F(Entries, WhatIsClosedNeitherChangesNorGoesNorMoves)
+{
+    Lancar(1, Lancamento(EncodeDate(2023, 12, 31), Luz, Caixa, 1));
+    Selecao().SetParam("DataLctoCtb_MAIORIGUAL", EncodeDate(2023, 12, 1));
+    Abrir();
+    for (const QString &recusa : {Alterar({{"DATALCTOCTB", Dia(10)}}), Alterar({{"COMPLHIST", "x"}}), Excluir()})
+        EXPECT_THAT(recusa, Diz("exercício da empresa"));
+
+    UsarIFRS();
+    Executar("update OPCAOIFRSMODELO set DATAFINAL = '2030-01-01'");
+    Inserir("STATUSEXERCSOCIALCTB", {{"DATAINICIAL", Dia(20)}, {"DATAFINAL", Dia(21)}, {"SITUACAO", 3}});
+    Lancar(2, Lancamento(Dia(20), Luz, Caixa, 1));
+    Abrir();
+    Dados().Last();
+    for (const QString &recusa : {Alterar({{"DATALCTOCTB", Dia(10)}}), Excluir()})
+        EXPECT_THAT(recusa, Diz("já fechados"));
+}
+
+TEST_F(Entries, WhatGoesAlongIsAsProtectedAsTheEntry)
+{
+    UmaTransacao();
+    Inserir("LOTECTB", {{"CODIGOLOTECTB", 1}, {"SITUACAOLOTECTB", "1"}});
+    const std::pair<const char *, const char *> casos[] = {
+        {"CODIGOLOTECTB = 1", "lote está fechado"},
+        {"CHAVEORIGEM = 'MS0000000001'", "pertence a outro módulo"},
+        {"CODIGOORIGLCTOCTB = 'IM'", "pertence a outro módulo"},
+        {"DATALCTOCTB = '2023-12-31'", "exercício da empresa"},
+    };
+    for (const auto &[mudanca, recusa] : casos) {
+        Executar(
+            QString("update LCTOCTB set CODIGOLOTECTB = null, CHAVEORIGEM = null, CODIGOORIGLCTOCTB = 'CB', DATALCTOCTB = '2024-05-10'"));
+        Executar(QString("update LCTOCTB set %1 where CHAVELCTOCTB = 2").arg(mudanca));
+        Abrir();
+        Dados().First();
+        respostas.Fila = {"Sim", "Sim"};
+        EXPECT_THAT(Alterar({{"DATALCTOCTB", Dia(12)}}), Diz(recusa));
+        respostas.Fila = {"Sim", "Sim"};
+        EXPECT_THAT(Excluir(), Diz(recusa));
+    }
+    EXPECT_EQ(Ler("select count(*) from LCTOCTB"), "3");
 }
 
 TEST_F(Entries, ABatchBelongsToItsCompany)
@@ -239,6 +284,23 @@ TEST_F(Entries, ATransactionStaysOpenUntilItBalances)
     Dados().Edit();
     Dados()["CHAVELCTOCTB"].SetText("77");
     EXPECT_THAT(respostas.Perguntas.back(), Diz("ou não existe"));
+}
+
+TEST_F(Entries, CorrectingAnotherEntryLeavesTheTransactionOpen)
+{
+    UsarSPED();
+    Lancar(1, Lancamento(Dia(3), Luz, Caixa, 5, {{"TRANSCTB", 1}}));
+    Abrir();
+    ASSERT_EQ(Gravar(Lancamento(Dia(10), Luz, 0, 70)), "");
+    const int64_t aberta = cadastro->TransacaoAtual();
+    ASSERT_EQ(aberta, 2);
+    Dados().First();
+    ASSERT_EQ(Alterar({{"COMPLHIST", "Abril"}}), "");
+    EXPECT_EQ(cadastro->TransacaoAtual(), aberta);
+    ASSERT_EQ(Gravar(Lancamento(Dia(10), 0, Caixa, 70)), "");
+    EXPECT_EQ(Ler("select TRANSCTB from LCTOCTB order by CHAVELCTOCTB"), "1, 2, 2");
+    EXPECT_EQ(cadastro->TransacaoAtual(), 0);
+    EXPECT_TRUE(respostas.Perguntas.isEmpty());
 }
 
 TEST_F(Entries, ImportsNumberTheirTransactionsAndCheckTheirDays)
@@ -398,10 +460,24 @@ TEST_F(Entries, AStandardEntryFillsOneRowAfterTheOther)
                  {"CODIGOESTAB", 1},
                  {"CONTACTBDEB", conta},
                  {"VALORLCTOCTB", conta}});
+    Inserir("TABLCTOCTBPROGESPEC", {{"CODIGOLCTOPROG", 2}, {"DESCRLCTOPROG", "Outro"}});
+    Executar("insert into HISTORICOCTB (CODIGOHISTCTB, DESCRHISTCTB) values (5, 'Aluguel de [DICDATAMESANOATUAL]')");
+    Inserir("TABLCTOCTBPROGESPECDET",
+            {{"CODIGOLCTOPROG", 2},
+             {"SEQUENCIA", 1},
+             {"TIPOCODIGOESTAB", 3},
+             {"CODIGOESTAB", 1},
+             {"CONTACTBDEB", Capital},
+             {"CODIGOHISTCTB", 5}});
     SemDireitos({"DireitoAlteraDadoFixoLancamentoProg"});
     Abrir(false, "TnCtbDMLctoCtbProgramado");
     Dados().Append();
     EXPECT_THROW(Sair("CODIGOLCTOPROG"), EnField);
+    Dados()["CODIGOLCTOPROG"] = 2;
+    Sair("CODIGOLCTOPROG");
+    Dados()["DATALCTOCTB"] = Dia(10);
+    Sair("DATALCTOCTB");
+    EXPECT_EQ(Dados()["CONTACTBDEB"].AsString() + ' ' + Dados()["COMPLHIST"].AsString(), "21 05/2024|");
     Dados()["CODIGOLCTOPROG"] = 1;
     Sair("CODIGOLCTOPROG");
     EXPECT_TRUE(cadastro->EdEnabledField("CONTACTBCRED") && !cadastro->EdEnabledField("CONTACTBDEB")

@@ -98,6 +98,61 @@ TEST_F(Splits, AnIncompleteSplitIsShownCheckedAndRedone)
     EXPECT_THAT(respostas.Perguntas.back(), Diz("Rateio Total: 20,00 %"));
 }
 
+TEST_F(Splits, CorrectingTheTextLeavesAHandMadeSplitAndANewValueShowsIt)
+{
+    UsarCentros({30, 30, 40});
+    Abrir();
+    ASSERT_EQ(Gravar(Lancamento(Dia(10), Aluguel, Caixa, 100)), "");
+    Executar("delete from LCTOGER where CODIGOCENTROCUSTO = 2");
+    Executar("update LCTOGER set ORIGEMDADO = 2, VALORLCTOGER = iif(CODIGOCENTROCUSTO = 1, 70, 30)");
+    ASSERT_EQ(Alterar({{"COMPLHIST", "Maio"}}), "");
+    EXPECT_EQ(Centros(), "1 70, 3 30");
+    EXPECT_TRUE(respostas.Perguntas.isEmpty());
+    ASSERT_EQ(Alterar({{"VALORLCTOCTB", 40}}), "");
+    EXPECT_EQ(Centros(), "1 70, 3 30");
+    EXPECT_EQ(respostas.Perguntas, QStringList{"Lançamentos Gerenciais"}); // for the person to lower it
+    ASSERT_EQ(Gravar(Lancamento(Dia(4), Aluguel, Caixa, 10)), "");
+    ASSERT_EQ(Alterar({{"DATALCTOCTB", Dia(11)}}), ""); // from now on it calls for a split
+    EXPECT_EQ(Centros(), "1 70, 3 30, 1 3, 2 3, 3 4");
+}
+
+TEST_F(Splits, SharesThatAreRefusedLeaveTheSplitToThePerson)
+{
+    UsarCentros({100});
+    Executar("update CENTROCUSTO set TIPOCENTROCUSTO = 1");
+    Abrir();
+    EXPECT_EQ(Gravar(Lancamento(Dia(10), Aluguel, Caixa, 100)), "");
+    EXPECT_EQ(respostas.Perguntas.size(), 2);
+    EXPECT_THAT(respostas.Perguntas.value(0), Diz("foi gravado, mas o rateio automático da conta 41 não"));
+    EXPECT_EQ(respostas.Perguntas.value(1), "Lançamentos Gerenciais");
+}
+
+TEST_F(Splits, ARowFromTheMenuFitsItsEntry)
+{
+    UsarCentros({});
+    Lancar(1, Lancamento(Dia(10), Luz, Caixa, 100));
+    const auto rateio = ExigirDMNovo<TnCtbDMLctoGer>("TnCtbDMLctoGer");
+    rateio->nClientDataSetOpen();
+    const auto tentar = [&](int centro, int conta, TDateTime data, double valor, int chave = 1) {
+        const QString recusa = Digitar(*rateio,
+                                       {{"CODIGOEMPRESA", 1},
+                                        {"CHAVELCTOCTB", chave},
+                                        {"NATURLCTOCTB", 1},
+                                        {"CONTACTB", conta},
+                                        {"DATALCTOCTB", data},
+                                        {"CODIGOCENTROCUSTO", centro},
+                                        {"VALORLCTOGER", valor}});
+        rateio->nClientDataSet.Cancel();
+        return recusa;
+    };
+    EXPECT_THAT(tentar(1, Luz, Dia(10), 60, 9), Diz("não existe"));
+    EXPECT_THAT(tentar(1, Aluguel, Dia(10), 60), Diz("é 42"));
+    EXPECT_THAT(tentar(1, Luz, Dia(11), 60), Diz("é de 10/05/2024"));
+    EXPECT_EQ(tentar(1, Luz, Dia(10), 60), "");
+    EXPECT_THAT(tentar(2, Luz, Dia(10), 41), Diz("somaria 101,00"));
+    EXPECT_EQ(tentar(2, Luz, Dia(10), 40), "");
+}
+
 TEST_F(Splits, OtherCodeInsertsMovesAndDeletesRows)
 {
     UsarCentros({30, 30});

@@ -47,3 +47,14 @@ TEST_F(Histories, OneInUseKeepsItsPlaceholders)
         EXPECT_TRUE(Gravar(texto).contains("já foi utilizado")) << texto;
     EXPECT_EQ(Gravar("Em [DICDATACAD], [DICVALOR] e [DICSIMNAO]"), "");
 }
+
+TEST_F(Histories, InTheLettingProductFinancialHistoriesStandForOne)
+{
+    CriarEscritorio();
+    ASSERT_EQ(Gravar("Em [DICDATA]", TnEdicao::Nova), "");
+    Programa().Produto = 2;
+    const Variant historico = Valor("select max(CODIGOHISTCTB) from HISTORICOCTB");
+    Executar("insert into FPRHISTORICO values (77, 'Recebido', ?)", {historico});
+    Executar("insert into FPRCAIXA (CODIGOESCRIT, CODIGOCAIXA, CODIGOHISTCTB) values (1, 1, 77)");
+    EXPECT_TRUE(Gravar("Pago").contains("já foi utilizado"));
+}
