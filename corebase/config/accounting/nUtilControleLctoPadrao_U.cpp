@@ -3,6 +3,8 @@
 #include "nSelecao.h"
 #include "nTransacao.h"
 #include "nUtilCtb_U.h"
+#include "nUtilDB.h"
+#include <QRegularExpression>
 
 using namespace nUtilCtb_U;
 
@@ -17,6 +19,30 @@ void Liberar(TField &campo, bool sim)
 {
     campo.Definicao.Enabled = sim;
     campo.DataSet().AvisarConfiguracao(campo);
+}
+
+/// The entry's complement, with the months that its history names moved along to those of a copy.
+Variant ComplementoNoMes(const TnClientDataSet &lancamento, TDateTime data)
+{
+    const TField &complemento = lancamento["COMPLHIST"];
+    if (complemento.IsNull() || lancamento["CODIGOHISTCTB"].IsNull())
+        return complemento.AsVariant();
+    static const QRegularExpression lugar(R"(\[([^\]]*)\])");
+    const QString historico =
+        PegarValorCampo("HISTORICOCTB", "DESCRHISTCTB", "CODIGOHISTCTB = :HISTORICO", {lancamento["CODIGOHISTCTB"].AsVariant()})
+            .AsString()
+            .toUpper();
+    QStringList partes = complemento.AsString().split('|');
+    qsizetype i = 0;
+    for (const QRegularExpressionMatch &achado : lugar.globalMatch(historico)) {
+        const QString nome = achado.captured(1);
+        if (const bool anterior = nome == "DICDATAMESANOANTERIOR"; i < partes.size() && (anterior || nome == "DICDATAMESANOATUAL")) {
+            const auto mes = [&](TDateTime dia) { return FormatDateTime("mm/yyyy", IncMonth(dia, anterior ? -1 : 0)); };
+            partes[i].replace(mes(lancamento["DATALCTOCTB"].AsDateTime()), mes(data));
+        }
+        ++i;
+    }
+    return partes.join('|');
 }
 
 }
@@ -111,8 +137,8 @@ void TnUtilControleLctoPadrao::InserirLctoCTB()
         lancamento["CODIGOLOTECTB"] = Lote;
     lancamento["TIPOLANCAMENTO"] = TipoLancamento;
     lancamento["NUMERODCTO"] = NumeroDOcumento;
-    lancamento["CODIGOHISTCTB"] = linhas["CODIGOHISTCTB"];
     lancamento["COMPLHIST"] = linhas["COMPLHIST"];
+    lancamento["CODIGOHISTCTB"] = linhas["CODIGOHISTCTB"]; // last: the entry fills in what its text names
     lancamento["VALORLCTOCTB"] = linhas["VALORLCTOCTB"].AsFloat();
 
     for (const char *campo : {"CONTACTBDEB", "CONTACTBCRED", "CODIGOHISTCTB"})
@@ -185,7 +211,7 @@ void TnUtilControleLctoPadrao::Copiar(const TnClientDataSet &lancamento, int64_t
                                "CODIGOORIGLCTOCTB", "CODIGOHISTCTB", "COMPLHIST", "VALORLCTOCTB", "LCTOCONCILDEB", "LCTOCONCILCRED",
                                "CODIGOUSUARIO", "DATAHORALCTOCTB", "CHAVEORIGEM", "ORIGEMDADO", "CODIGOESTABORI"}) {
         colunas << coluna;
-        valores.push_back(lancamento[coluna].AsVariant());
+        valores.push_back(coluna == QString("COMPLHIST") ? ComplementoNoMes(lancamento, data) : lancamento[coluna].AsVariant());
     }
     InsertRegistro("LCTOCTB", colunas.join(", "), valores);
 }

@@ -21,6 +21,31 @@ TnCtrDMControleMultaJuro &ControleMultaJuro() { return controle.Modulo(); }
 void DestroyControleMultaJuro() { DestruirDM(Classe); }
 void RegistrarControleMultaJuro() { controle.Registrar(); }
 
+bool TnCtrDMControleMultaJuro::Preparar(const nCtrSConsts::TnTipoDebito &tipo, int64_t empresa, int64_t estab, int64_t chave,
+                                        TDateTime pagamento)
+{
+    const QString doDebito = QString("CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and %1 = :CHAVE").arg(tipo.CampoChave);
+    const VariantList valores = {empresa, estab, chave};
+    const Variant debito =
+        PegarValorCampo(tipo.TabelaDebito(), "CODIGOIMPOSTO, VARIACAOIMPOSTO, DATAFINAL, DATAVENCIMENTO, VALORDEBITO", doDebito, valores);
+    if (debito.IsNull())
+        return false;
+    CodigoEmpresa = empresa;
+    CodigoEstab = estab;
+    CodigoImposto = debito[0].AsInteger();
+    VariacaoImposto = debito[1].AsInteger();
+    DataApuracao = debito[2].AsDateTime();
+    DataVencimento = DataVencimentoTipo2 = debito[3].AsDateTime();
+    DataLimite = pagamento;
+    ValorDebito = RoundValor(debito[4].AsFloat() - PegarValorCampo(tipo.TabelaCredito(), "sum(VALORCREDITO)", doDebito, valores).AsFloat());
+    TipoCalculo = tipo.Tipo == nCtrSConsts::tciFederal ? "FEDERAL"
+        : tipo.Tipo == nCtrSConsts::tciSindical        ? "GRCS"
+        : tipo.Tipo == nCtrSConsts::tciGPS             ? "INSS"
+                                                       : "";
+    FormaCalcINSS = 1;
+    return true;
+}
+
 // ---- taxes, rates and days
 
 bool TnCtrDMControleMultaJuro::CarregarImposto(int64_t codigo, int64_t variacao)

@@ -1,6 +1,7 @@
 #pragma once
 #include "nAoGravarTabela.h"
 #include "nControleMultaJuro.h"
+#include "nCtrSConsts.h"
 #include "nDM.h"
 #include <set>
 
@@ -14,6 +15,9 @@ namespace nCtrDMControleMultaJuro_U {
 class TnCtrDMControleMultaJuro : public TnDM, public nControleMultaJuro::IControleMultaJuro {
 public:
     int64_t CodigoTabFeriado = 0; ///< for a debit without an establishment
+
+    /// Fills the members for what is still open of a debit, paid on this day; false when the debit isn't there.
+    bool Preparar(const nCtrSConsts::TnTipoDebito &tipo, int64_t empresa, int64_t estab, int64_t chave, TDateTime pagamento);
 
     double ValorMulta() override;
     double ValorMulta(double &percentual);

@@ -75,6 +75,7 @@ public:
     void SetProgresso(std::unique_ptr<TnFraProgresso> progresso) { FProgresso = std::move(progresso); }
 
     void DataModuleCreate() override;
+    void DepoisConfigurar(TnFormulario &form) override;
     void LimparParamsINI() override;
     void ValidarDado() override;
     void Executar() override;

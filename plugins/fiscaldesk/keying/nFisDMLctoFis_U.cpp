@@ -88,6 +88,7 @@ protected:
         TnFisDMLctoFisDigCFOP::nDataSetProviderAfterUpdateRecord(linha);
         if (linha.Kind != ukDelete)
             Carimbar();
+        mudouValor = linha.Kind == ukModify && linha.Mudou("VALORCONTABIL");
         if (linha.Kind != ukModify || !linha.Mudou("DATALCTOFIS"))
             return;
         const QString chave = GetFieldNameChaveLctoFis();
@@ -102,9 +103,23 @@ protected:
         for (int i = 0; i < DetalheCount(); ++i)
             GetDetalhes(i)->AtualizaDmMaster();
         TnFisDMLctoFisDigCFOP::nClientDataSetAfterPost();
+        if (std::exchange(mudouValor, false) && PodeConfigurarVisual())
+            ConferirNaturezas();
     }
 
 private:
+    /// Books and entries go by the lines, which a new total leaves as they are.
+    void ConferirNaturezas() const
+    {
+        const Variant soma = PegarValorCampo("LCTOFIS" + lado + "CFOP", "sum(VALORCONTABILIMPOSTO)",
+                                             "CODIGOEMPRESA = :EMPRESA and " + GetFieldNameChaveLctoFis() + " = :CHAVE",
+                                             {Campo("CODIGOEMPRESA").AsVariant(), Chave()});
+        const double total = Campo("VALORCONTABIL").AsFloat();
+        if (!soma.IsNull() && RoundValor(soma.AsFloat() - total) != 0)
+            nShowMessage(
+                QString("O documento é de %1, e suas naturezas somam %2. Corrija-as: é por elas que ele é apurado e contabilizado.")
+                    .arg(FormatFloat("#,##0.00", total), FormatFloat("#,##0.00", soma.AsFloat())));
+    }
     int64_t Chave() const { return Campo(GetFieldNameChaveLctoFis()).AsInteger(); }
     /// These columns aren't in the dataset: the lines write them too, which would pass for another station's change.
     void Carimbar() const
@@ -163,6 +178,7 @@ private:
     }
 
     const QString lado = Saida ? "SAI" : "ENT";
+    bool mudouValor = false;
 };
 
 N_CLASSE_COMO(TnFisDMLctoFisEnt, TnDocumento<false>);

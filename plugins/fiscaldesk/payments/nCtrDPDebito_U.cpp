@@ -65,25 +65,13 @@ private:
         return {Param("pCodigoEmpresa").AsInteger(), Param("pCodigoEstab").AsInteger(), Param("pChaveDebito").AsInteger()};
     }
 
-    void Descrever(const TnTipoDebito &tipo, nControleMultaJuro::IControleMultaJuro &calculo) const
+    void Descrever(const TnTipoDebito &tipo, nCtrDMControleMultaJuro_U::TnCtrDMControleMultaJuro &calculo) const
     {
         if (!tipo.TemPrevisao())
             throw EnParam("pTipo", "Este tipo de débito não tem previsão de multa e juros.");
-        const Variant debito = PegarValorCampo(
-            tipo.TabelaDebito(), "CODIGOIMPOSTO, VARIACAOIMPOSTO, DATAFINAL, DATAVENCIMENTO, VALORDEBITO", DoDebito(tipo), Chave());
-        if (debito.IsNull())
+        if (!calculo.Preparar(tipo, Param("pCodigoEmpresa").AsInteger(), Param("pCodigoEstab").AsInteger(),
+                              Param("pChaveDebito").AsInteger(), Param("pDataPagamento").AsDate()))
             throw EnParam("pChaveDebito", "Débito não encontrado.");
-        calculo.CodigoEmpresa = Param("pCodigoEmpresa").AsInteger();
-        calculo.CodigoEstab = Param("pCodigoEstab").AsInteger();
-        calculo.CodigoImposto = debito[0].AsInteger();
-        calculo.VariacaoImposto = debito[1].AsInteger();
-        calculo.DataApuracao = debito[2].AsDateTime();
-        calculo.DataVencimento = calculo.DataVencimentoTipo2 = debito[3].AsDateTime();
-        calculo.DataLimite = Param("pDataPagamento").AsDate();
-        calculo.ValorDebito =
-            RoundValor(debito[4].AsFloat() - PegarValorCampo(tipo.TabelaCredito(), "sum(VALORCREDITO)", DoDebito(tipo), Chave()).AsFloat());
-        calculo.TipoCalculo = tipo.Tipo == tciFederal ? "FEDERAL" : tipo.Tipo == tciSindical ? "GRCS" : tipo.Tipo == tciGPS ? "INSS" : "";
-        calculo.FormaCalcINSS = 1;
     }
 };
 

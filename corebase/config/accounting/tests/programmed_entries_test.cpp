@@ -119,6 +119,17 @@ TEST_F(ProgrammedEntries, ASavedEntryIsCopiedOnceIntoEachLaterMonth)
     EXPECT_EQ(Valor("select count(distinct TRANSCTB) from LCTOCTB where VALORLCTOCTB = 50"), Variant(5));
 }
 
+TEST_F(ProgrammedEntries, CopiesNameTheirOwnMonth)
+{
+    Lancar(100);
+    Incluir("HISTORICOCTB", "CODIGOHISTCTB, DESCRHISTCTB", {{9, "[Nome], [DicDataMesAnoAtual] e [DICDATAMESANOANTERIOR]"}});
+    nDMConexao.ExecutarSQLDireto("update LCTOCTB set CODIGOHISTCTB = 9, COMPLHIST = '01/2024|em 01/2024|12/2023|'", {});
+    Armar("10/01/2024", "31/03/2024");
+    padrao.GerarLancamentosPeriodo();
+    EXPECT_EQ(Linhas("select COMPLHIST from LCTOCTB where CHAVELCTOCTB > 100 order by CHAVELCTOCTB"),
+              "01/2024|em 02/2024|01/2024|;01/2024|em 03/2024|02/2024|");
+}
+
 TEST_F(ProgrammedEntries, TheLastMonthCountsAndTheEntrysOwnDayStandsInForAMissingOne)
 {
     Lancar(100);

@@ -1,8 +1,10 @@
 #include "nCtrDMCreditoBase_U.h"
 #include "nCampoNaTela.h"
+#include "nCtrDMControleMultaJuro_U.h"
 #include "nCtrDMControleRegra_U.h"
 #include "nCtrSFuncoes_U.h"
 #include "nDMControleUsuario_U.h"
+#include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nPrograma.h"
 #include "nUtil.h"
@@ -110,7 +112,8 @@ void TnCtrDMCreditoBase::CarregarDadosDebito(int64_t empresa, int64_t estab, int
                    .TipoDebito = ler(Tipo().CampoTipo()).AsInteger(),
                    .PrevValorMulta = ler("PREVVALORMULTA").AsFloat(),
                    .PrevValorJuros = ler("PREVVALORJUROS").AsFloat(),
-                   .PrevValorDebito = ler("PREVVALORDEBITO").AsFloat()};
+                   .PrevValorDebito = ler("PREVVALORDEBITO").AsFloat(),
+                   .DataPrev = ler("DATAPREV").AsDateTime()};
 }
 
 const TRecDebito &TnCtrDMCreditoBase::GetDadosDebito()
@@ -147,6 +150,9 @@ void TnCtrDMCreditoBase::LimparChaveConfig()
 void TnCtrDMCreditoBase::CarregarCabecalho()
 {
     LimparCabecalho();
+    for (const char *acrescimo : {"VALORMULTA", "VALORJUROS"}) // what was noted there is about another debit
+        if (Form() && nClientDataSet.FindField(acrescimo))
+            Form()->Anotar(acrescimo, {});
     if (ChaveDebito() == 0)
         return;
     const TRecDebito debito = GetDadosDebito();
@@ -232,17 +238,38 @@ void TnCtrDMCreditoBase::DoValorCreditoEnter(TField &campo)
         Sugerir(campo, saldo);
 }
 
-/// A forecast is paid once, and late: another settlement since then has changed the open amount.
-void TnCtrDMCreditoBase::SugerirPrevisao(TField &campo, double TRecDebito::*valor)
-{
-    const TRecDebito &debito = GetDadosDebito();
-    const double previsto = debito.PrevValorDebito != 0 ? debito.PrevValorDebito : debito.ValorDebito;
-    const bool vale = Campo("DATAPAGAMENTO").AsDateTime() > debito.DataVencimento && SaldoSemEste() == RoundValor(previsto);
-    Sugerir(campo, vale ? debito.*valor : 0);
-}
+void TnCtrDMCreditoBase::DoValorJuroEnter(TField &campo) { SugerirAcrescimo(campo, false); }
+void TnCtrDMCreditoBase::DoValorMultaEnter(TField &campo) { SugerirAcrescimo(campo, true); }
 
-void TnCtrDMCreditoBase::DoValorJuroEnter(TField &campo) { SugerirPrevisao(campo, &TRecDebito::PrevValorJuros); }
-void TnCtrDMCreditoBase::DoValorMultaEnter(TField &campo) { SugerirPrevisao(campo, &TRecDebito::PrevValorMulta); }
+/// A forecast is paid once, and late: another settlement since then has changed the open amount. It was made for one day; a
+/// payment on another one bears the fine and interest of its own.
+void TnCtrDMCreditoBase::SugerirAcrescimo(TField &campo, bool multa)
+{
+    if (!IsSugerir(&campo) || ChaveDebito() == 0)
+        return;
+    const TRecDebito debito = GetDadosDebito();
+    const TDateTime pagamento = Campo("DATAPAGAMENTO").AsDateTime();
+    const double previsto = debito.PrevValorDebito != 0 ? debito.PrevValorDebito : debito.ValorDebito;
+    if (!debito.DataPrev || pagamento <= debito.DataVencimento || SaldoSemEste() != RoundValor(previsto))
+        return Sugerir(campo, 0);
+
+    double valor = multa ? debito.PrevValorMulta : debito.PrevValorJuros;
+    TDateTime dia = debito.DataPrev;
+    auto &calculo = nCtrDMControleMultaJuro_U::ControleMultaJuro();
+    try {
+        if (pagamento != dia && calculo.Preparar(Tipo(), debito.CodigoEmpresa, debito.CodigoEstab, ChaveDebito(), pagamento)) {
+            valor = multa ? calculo.ValorMulta() : calculo.ValorJuro();
+            dia = pagamento;
+        }
+    } catch (const EDatabaseError &) {
+        throw;
+    } catch (const Exception &) {
+        // A rate is missing for that day: the note says which one the amount is for.
+    }
+    Sugerir(campo, valor);
+    if (Form())
+        Form()->Anotar(campo.FieldName, "Para pagamento em " + FormatDateTime("dd/mm/yyyy", dia));
+}
 
 void TnCtrDMCreditoBase::actRecalcularCampo()
 {

@@ -14,6 +14,7 @@ struct TRecDebito {
     int64_t TipoDebito = 0; ///< TIPODEBITO of a union debit, TIPOGPS of a GPS
     double PrevValorMulta = 0, PrevValorJuros = 0;
     double PrevValorDebito = 0; ///< the open amount that this forecast is for; 0 for the whole debit
+    TDateTime DataPrev; ///< the day of payment that it is for
 };
 
 /// Whoever saves a settlement by code hands in the accounts that its posting would ask the person for.
@@ -113,7 +114,7 @@ private:
     /// What the debit's other settlements leave open.
     double SaldoSemEste();
     void Sugerir(TField &campo, const Variant &valor);
-    void SugerirPrevisao(TField &campo, double TRecDebito::*valor);
+    void SugerirAcrescimo(TField &campo, bool multa);
     void ValidarSaldo();
     void DepoisDeGravar();
 

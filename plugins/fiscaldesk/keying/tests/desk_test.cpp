@@ -246,6 +246,12 @@ TEST_F(FiscalDesk, AChangedLineStampsItsDocumentThoughItsAccountingFails)
     entradas.Campo("NUMERONF") = 77;
     EXPECT_EQ(Recusa([&] { entradas.nClientDataSet.Post(); }), "");
     EXPECT_EQ(Lancamentos(), "10,12,100");
+    EXPECT_EQ(respostas.Perguntas.join('|'), "");
+
+    entradas.nClientDataSet.Edit();
+    entradas.Campo("VALORCONTABIL") = 90;
+    entradas.nClientDataSet.Post();
+    EXPECT_TRUE(respostas.Perguntas.join('|').startsWith("O documento é de 90,00, e suas naturezas somam 100,00."));
 }
 
 TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
@@ -256,6 +262,16 @@ TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
         Novo();
         Digitar("Ferragens Sul");
         Gravar();
+        TnDMClientDataSet &pessoas = Modulo("TnZovDMPessoa");
+        for (const auto &[inscricao, recusa] : {std::pair{"529.982.247-24", "CPF inválido!"}, {"52998224725", ""}})
+            EXPECT_EQ(Recusa([&] {
+                          pessoas.nClientDataSet.Edit();
+                          pessoas.Campo("TIPOINSCR") = 1;
+                          pessoas.Campo("INSCRFEDERAL") = inscricao;
+                          pessoas.nClientDataSet.Post();
+                      }),
+                      recusa);
+        EXPECT_EQ(pessoas.Campo("INSCRFEDERAL").AsString(), "529.982.247-25");
     }
     EXPECT_EQ(Valor("select NOMEPESSOA from PESSOA where CODIGOPESSOA = 8"), "Ferragens Sul");
     Documento("SAI", 4, 70);

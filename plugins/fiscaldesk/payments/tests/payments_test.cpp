@@ -498,10 +498,11 @@ TEST_F(TaxPayments, APersonRegistersATaxOwesItPaysLateAndSeesTheEntries)
             MostrarModal(janela);
         };
     };
-    naJanela([&] { Digitar("04032024", Qt::Key_F9); });
+    naJanela([&] { Digitar("01032024", Qt::Key_F9); });
     Tecla(Qt::Key_M, Qt::ControlModifier);
-    EXPECT_EQ(pessoa.Perguntas, QStringList{"Multa de 26,40 e juros de 10,00."});
+    EXPECT_EQ(pessoa.Perguntas, QStringList{"Multa de 16,50 e juros de 10,00."});
 
+    // Paid three days later, it bears what is due on that day.
     const auto creditos = Mostrar<TnFrmVisual>(ExigirDM("TnCtrDMCreditoFederal"));
     digitar({"1", "04032024", "5"});
     Tecla(Qt::Key_Backtab);

@@ -126,8 +126,19 @@ private:
         } Tipos[] = {{nZovSCPFInvalido, {nifCNPJ}}, {nZovSCNPJInvalido, {nifCPF}}, {nZovSCEIInvalido, {nifCNPJ, nifCPF}}};
         const int64_t tipo = Pessoa("TIPOINSCR").AsInteger() - 1;
         const QString inscricao = Pessoa("INSCRFEDERAL").AsString();
-        if (tipo < 0 || tipo >= std::ssize(Tipos) || ValidarInscrFederal(TnTipoInscrFederal(tipo), inscricao))
+        if (tipo < 0 || tipo >= std::ssize(Tipos))
             return {};
+        if (ValidarInscrFederal(TnTipoInscrFederal(tipo), inscricao)) {
+            // Typed without its punctuation, it is missed by whoever looks for it.
+            const QString formatada = FormatarInscrFederal(TnTipoInscrFederal(tipo), inscricao);
+            if (formatada == inscricao)
+                return {};
+            if (!Corrige())
+                return {"Inscrição sem pontuação"};
+            return Alterar({{"INSCRFEDERAL", formatada}, {"SEQUENCIA", NovaSequencia(formatada)}})
+                ? TnResultado{.Corrigida = true}
+                : TnResultado{"na gravação da pontuação"};
+        }
         for (const TnTipoInscrFederal outro : Tipos[tipo].Outros)
             if (const QString nova = FormatarInscrFederal(outro, inscricao); Corrige() && ValidarInscrFederal(outro, nova)) {
                 if (!Alterar({{"INSCRFEDERAL", nova}, {"TIPOINSCR", outro + 1}, {"SEQUENCIA", NovaSequencia(nova)}}))

@@ -231,6 +231,18 @@ TEST_F(Corrections, ACpfThatWasStoredAsCnpjIsOffered)
     EXPECT_EQ(Ler("select CODIGOPESSOA, INSCRFEDERAL from PESSOA where TIPOINSCR = 1 order by 1"), "11,529.982.247-25; 20,111.444.777-35");
 }
 
+TEST_F(Registrations, AValidNumberGetsItsPunctuation)
+{
+    Executar("update PESSOA set TIPOINSCR = 4");
+    Pessoa(11, "52998224725", 1);
+    for (const auto &[tipo, dito, inscricao] :
+         {std::tuple{1, "P11: Inscrição sem pontuação", "52998224725"}, {2, "Corrigidas: 1", "529.982.247-25"}}) {
+        Rodar("TnZovDPVerificarPessoa", {{"pTipo", tipo}, {"pInscrFederal", "1"}, {"pInscrEstad", "0"}});
+        EXPECT_THAT(NaGrade("Descricao"), testing::HasSubstr(dito));
+        EXPECT_EQ(Ler("select INSCRFEDERAL from PESSOA where CODIGOPESSOA = 11"), inscricao);
+    }
+}
+
 TEST_F(Registrations, WrongOnesAreListedOrCorrected)
 {
     Script("update PESSOA set TIPOINSCR = 4;\nupdate ESTADO set MASCINSCRESTAD = '999.999.999' where SIGLAESTADO = 'SC';");
