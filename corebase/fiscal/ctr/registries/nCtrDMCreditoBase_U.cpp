@@ -250,14 +250,14 @@ void TnCtrDMCreditoBase::SugerirAcrescimo(TField &campo, bool multa)
     const TRecDebito debito = GetDadosDebito();
     const TDateTime pagamento = Campo("DATAPAGAMENTO").AsDateTime();
     const double previsto = debito.PrevValorDebito != 0 ? debito.PrevValorDebito : debito.ValorDebito;
-    if (!debito.DataPrev || pagamento <= debito.DataVencimento || SaldoSemEste() != RoundValor(previsto))
+    if (pagamento <= debito.DataVencimento || SaldoSemEste() != RoundValor(previsto))
         return Sugerir(campo, 0);
 
     double valor = multa ? debito.PrevValorMulta : debito.PrevValorJuros;
     TDateTime dia = debito.DataPrev;
     auto &calculo = nCtrDMControleMultaJuro_U::ControleMultaJuro();
     try {
-        if (pagamento != dia && calculo.Preparar(Tipo(), debito.CodigoEmpresa, debito.CodigoEstab, ChaveDebito(), pagamento)) {
+        if (dia && pagamento != dia && calculo.Preparar(Tipo(), debito.CodigoEmpresa, debito.CodigoEstab, ChaveDebito(), pagamento)) {
             valor = multa ? calculo.ValorMulta() : calculo.ValorJuro();
             dia = pagamento;
         }
@@ -267,7 +267,7 @@ void TnCtrDMCreditoBase::SugerirAcrescimo(TField &campo, bool multa)
         // A rate is missing for that day: the note says which one the amount is for.
     }
     Sugerir(campo, valor);
-    if (Form())
+    if (Form() && dia)
         Form()->Anotar(campo.FieldName, "Para pagamento em " + FormatDateTime("dd/mm/yyyy", dia));
 }
 

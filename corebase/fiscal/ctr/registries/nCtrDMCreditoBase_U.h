@@ -14,7 +14,7 @@ struct TRecDebito {
     int64_t TipoDebito = 0; ///< TIPODEBITO of a union debit, TIPOGPS of a GPS
     double PrevValorMulta = 0, PrevValorJuros = 0;
     double PrevValorDebito = 0; ///< the open amount that this forecast is for; 0 for the whole debit
-    TDateTime DataPrev; ///< the day of payment that it is for
+    TDateTime DataPrev;         ///< the day of payment that it is for
 };
 
 /// Whoever saves a settlement by code hands in the accounts that its posting would ask the person for.
