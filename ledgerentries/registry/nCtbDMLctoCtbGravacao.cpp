@@ -236,8 +236,8 @@ void TnCtbDMLctoCtb::nClientDataSetBeforeDelete()
 {
     const bool livroCaixa = GetLancLCDPR();
     if (livroCaixa
-        && !Confirma("Esse Lançamento Contábil esta relacionado o Livro Caixa do Produtor Rural.\r\n"
-                     "Confirma a exclusão de todos os Lançamentos Contábeis e Q100 relacionados a esse Lançamento?"))
+        && !ConfirmaSemVolta("Esse Lançamento Contábil esta relacionado o Livro Caixa do Produtor Rural.\r\n"
+                             "Confirma a exclusão de todos os Lançamentos Contábeis e Q100 relacionados a esse Lançamento?"))
         Abort();
     if (DeOutroModulo() && !AlterarChaveOrigem())
         throw Exception("Exclusão cancelada!");

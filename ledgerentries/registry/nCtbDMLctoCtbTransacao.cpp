@@ -223,7 +223,7 @@ bool TnCtbDMLctoCtb::VerificaAtualizarDatasTransacao()
 bool TnCtbDMLctoCtb::VerificaDeltarLancamentosTransacao()
 {
     return PodeConfigurarVisual() && !ModoAnalitico && UsaTransacao() && TemDireito("DireitoControlaExclusaoLctosTransacao")
-        && TemOutrosNaTransacao() && Confirma("Deseja excluir todos os lançamentos vinculados a esta transação?");
+        && TemOutrosNaTransacao() && ConfirmaSemVolta("Deseja excluir todos os lançamentos vinculados a esta transação?");
 }
 
 }

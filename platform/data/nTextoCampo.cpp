@@ -2,6 +2,7 @@
 #include "nClientDataSet.h"
 #include "nDateUtil.h"
 #include "nExcecoes.h"
+#include "nPeriodoDigitado.h"
 #include "nUtil.h"
 #include "nUtilMascara.h"
 #include <QRegularExpression>
@@ -54,7 +55,7 @@ QString NomesDosValores(const TField &campo, const QString &valor)
 }
 
 /// Digits make a date, with or without signs between them: "5", "0503", "050324", "05032024", "5/3/24 1430". Parts that are
-/// missing come from today.
+/// missing come from the period that one works in, or from today.
 TDateTime DataDigitada(const TField &campo, const QString &texto)
 {
     const auto recusar = [&](const char *espera) {
@@ -106,17 +107,43 @@ TDateTime DataDigitada(const TField &campo, const QString &texto)
     partes.insert(partes.begin(), SoAno(campo) ? 2 : MesAno(campo) ? 1 : 0, "1");
     if (partes.empty() || partes.size() > 3)
         recusar("uma data válida");
-    int ano = YearOf(Date());
+    const int numeroDia = partes[0].toInt(), mes = partes.size() > 1 ? partes[1].toInt() : 0;
+    TDateTime data;
+    if (partes.size() > 1 && mes == 0)
+        recusar("uma data válida");
     if (partes.size() == 3) {
-        ano = partes[2].toInt();
+        int ano = partes[2].toInt();
         if (partes[2].size() <= 2)
             ano += ano < 50 ? 2000 : 1900;
+        TryEncodeDate(ano, mes, numeroDia, data);
+    } else {
+        data = TnPeriodoDigitado::Completar(numeroDia, mes);
     }
-    TDateTime data;
-    if (!TryEncodeDate(ano, partes.size() > 1 ? partes[1].toInt() : MonthOf(Date()), partes[0].toInt(), data))
+    if (!data)
         recusar("uma data válida");
     return espaco > 0 && campo.DataType == ftTimeStamp ? TDateTime::DePartes(data.Partes() + hora(t.mid(espaco)).Partes()) : data;
 }
+
+}
+
+static thread_local std::pair<TDateTime, TDateTime> periodo;
+
+TnPeriodoDigitado::TnPeriodoDigitado(TDateTime de, TDateTime ate) : antes(std::exchange(periodo, {de, ate})) {}
+TnPeriodoDigitado::~TnPeriodoDigitado() { periodo = antes; }
+
+TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
+{
+    const auto &[de, ate] = periodo;
+    const TDateTime base = de ? de : Date();
+    TDateTime data;
+    for (TDateTime mesAtual = StartOfTheMonth(base); de && mesAtual <= (ate ? ate : IncMonth(de, 11)); mesAtual = IncMonth(mesAtual))
+        if ((mes == 0 || MonthOf(mesAtual) == mes) && TryEncodeDate(YearOf(mesAtual), MonthOf(mesAtual), dia, data) && data >= de.Data()
+            && (!ate || data <= ate))
+            return data;
+    return TryEncodeDate(YearOf(base), mes ? mes : MonthOf(base), dia, data) ? data : TDateTime();
+}
+
+namespace {
 
 /// "8", "830", "0830", "8:30"; a duration may pass 24 hours.
 int64_t MinutosDigitados(const QString &texto)

@@ -17,7 +17,7 @@ public:
     TnNo &Nivel(const QString &caption, int ordem)
     {
         for (int i = 0; i < childCount(); ++i)
-            if (auto *no = static_cast<TnNo *>(child(i)); !no->Acao && !no->text(0).compare(caption, Qt::CaseInsensitive))
+            if (auto *no = static_cast<TnNo *>(child(i)); !no->Acao && NomeDeNivel(no->text(0)) == NomeDeNivel(caption))
                 return *no;
         return *new TnNo(this, caption, ordem);
     }
@@ -31,6 +31,14 @@ public:
     const TnAction *const Acao;
 };
 
+}
+
+QString NomeDeNivel(const QString &caption)
+{
+    QStringList palavras = caption.trimmed().toUpper().split(u' ', Qt::SkipEmptyParts);
+    for (QString &palavra : palavras)
+        palavra = palavra.endsWith(u"ÕES") ? palavra.chopped(3) + "ÃO" : palavra.endsWith(u'S') ? palavra.chopped(1) : palavra;
+    return palavras.join(u' ');
 }
 
 TnArvoreMenu::TnArvoreMenu(QWidget *pai) : QTreeWidget(pai)

@@ -3,6 +3,9 @@
 #include <QHash>
 #include <QTreeWidget>
 
+/// Levels are one where this is the same: "Consulta" and "Consultas", in any letter case.
+QString NomeDeNivel(const QString &caption);
+
 /// The objects of menus as a tree, in the levels and order of the menu. Its first column has their captions; further ones
 /// belong to whoever says something of each object.
 class TnArvoreMenu : public QTreeWidget {

@@ -746,12 +746,13 @@ void TnDBGrid::Editar(const QModelIndex &celula, QEvent *tecla)
     if (!celula.isValid() || state() == EditingState || !PodeAlterar(*colunas[size_t(celula.column())]))
         return;
     TField &campo = *colunas[size_t(celula.column())];
-    if (EhSimNao(campo))
-        Tentar([&] {
-            dados->Edit();
-            campo = campo.AsBoolean() ? "0" : "1";
-        });
-    else
+    if (EhSimNao(campo)) {
+        if (!tecla) // a letter that slips into a list of ticks must not choose a row
+            Tentar([&] {
+                dados->Edit();
+                campo = campo.AsBoolean() ? "0" : "1";
+            });
+    } else
         edit(celula, tecla ? AnyKeyPressed : AllEditTriggers, tecla);
 }
 
@@ -970,7 +971,7 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
             return Editar(currentIndex());
         break;
     case Qt::Key_F2:
-        if (edita)
+        if (edita && SelectedField() && !EhSimNao(*SelectedField()))
             return Editar(currentIndex());
         break;
     case Qt::Key_Return:
@@ -998,7 +999,7 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
     const QString texto = evento->text();
     if (!texto.isEmpty() && texto[0].isPrint() && !(com & ~Qt::ShiftModifier)) {
         if (edita)
-            return Editar(currentIndex(), evento);
+            return Editar(currentIndex(), texto == " " ? nullptr : evento);
         if (AoDigitar && !texto[0].isSpace())
             return AoDigitar(texto);
     }
@@ -1067,4 +1068,9 @@ void TnDBGrid::paintEvent(QPaintEvent *evento)
     // While code changes the dataset and lets the window breathe, its fields may be others than the columns'.
     if (!dados || !dados->ControlsDisabled() || CamposVisiveis() == colunas)
         QTableView::paintEvent(evento);
+    if (TextoVazio.isEmpty() || Linhas() > 0)
+        return;
+    QPainter pintor(viewport());
+    pintor.setPen(Estilo::TextoFraco);
+    pintor.drawText(viewport()->rect().adjusted(Folga, Folga, -Folga, -Folga), Qt::AlignCenter | Qt::TextWordWrap, TextoVazio);
 }

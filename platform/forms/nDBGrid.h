@@ -31,6 +31,7 @@ public:
     TnClientDataSet *DataSet() const { return dados; }
 
     TnInativo Inativo;
+    QString TextoVazio; ///< in the place of the rows, while there are none
     bool PodeOrdenar = true;
     TnEditoresGrid Editores;
 

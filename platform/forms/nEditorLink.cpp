@@ -103,19 +103,33 @@ public:
         if (!cadastro)
             throw Exception(QString("O cadastro de \"%1\" não está disponível.").arg(campo.Caption()));
         TnFormulario &form = cadastro->CriarForm();
-        const VariantList chave = TnLinkCampo(campo).Chave();
+        const VariantList chave = ChaveNo(*cadastro);
         // Without a code the person wants a new row, and comes back with its code.
         const bool nova = dono.Editavel() && (std::ranges::any_of(chave, &Variant::IsNull) || !cadastro->BuscarRegistro(chave));
         form.FormInsercao = form.FecharAfterPost = nova;
         MostrarModal(*cadastro, dono.window());
         if (nova && !cadastro->ChaveGravada().empty()) {
             VariantList valores;
-            for (const QString &coluna : TnLinkCampo(campo).Colunas)
-                valores.push_back(cadastro->Campo(coluna).AsVariant());
+            for (const QString &coluna : TnLinkCampo(campo).Colunas) {
+                const TField *parte = cadastro->Dados().FindField(coluna);
+                valores.push_back(parte ? parte->AsVariant() : Variant());
+            }
             Tomar(valores);
             dono.Modulo().DepoisInserirLinkNaoEncontrado(campo);
             Avisar();
         }
+        Esquecer();
+        Mostrar();
+        // Other fields may have been waiting for the same code.
+        for (QWidget *outro : dono.window()->findChildren<QWidget *>())
+            if (auto *controle = dynamic_cast<TnFraControle *>(outro))
+                controle->Reaparecer();
+    }
+
+    void Reaparecer() override
+    {
+        if (!std::exchange(falta, false))
+            return;
         Esquecer();
         Mostrar();
     }
@@ -142,6 +156,22 @@ private:
     {
         if (Definicao().OnChange)
             Definicao().OnChange(campo);
+    }
+
+    /// The registry's own key may be shorter than the link's: a district is looked up within its municipality.
+    VariantList ChaveNo(const TnDMClientDataSet &cadastro) const
+    {
+        const TnLinkCampo link(campo);
+        const VariantList partes = link.Chave();
+        const QStringList colunas = SepararNomes(cadastro.ChavePrimaria());
+        if (size_t(colunas.size()) == partes.size())
+            return partes;
+        VariantList chave;
+        for (const QString &coluna : colunas) {
+            const auto parte = std::ranges::find(link.Colunas, coluna.toUpper(), [](const QString &nome) { return nome.toUpper(); });
+            chave.push_back(parte == link.Colunas.end() ? Variant() : partes[size_t(parte - link.Colunas.begin())]);
+        }
+        return chave;
     }
 
     /// Lets the person choose a row, of all that are offered or of those that satisfy the condition.
@@ -205,7 +235,7 @@ private:
         }
         try {
             const QString texto = TnLinkCampo(campo).Texto();
-            const bool falta = texto.isNull() && std::ranges::none_of(chave, &Variant::IsNull);
+            falta = texto.isNull() && std::ranges::none_of(chave, &Variant::IsNull);
             descricao->Mostrar(falta ? "não cadastrado" : texto, falta ? Estilo::Erro : Estilo::TextoFraco);
         } catch (const EConvertError &) { // letters in a list of numbers
             descricao->Mostrar("não é um código; F4 pesquisa", Estilo::Erro);
@@ -216,6 +246,7 @@ private:
 
     TnDescricao *descricao = nullptr;
     std::optional<VariantList> descrito; ///< the key whose description is shown
+    bool falta = false;                  ///< … which says that there is no such row
 };
 
 }

@@ -16,6 +16,7 @@
 #include <QKeyEvent>
 #include <QListWidget>
 #include <QScrollBar>
+#include <QStyledItemDelegate>
 #include <QTextCharFormat>
 #include <QToolButton>
 #include <QVBoxLayout>
@@ -78,7 +79,7 @@ public:
 /// A choice can be typed: a blank between its words doesn't open the list.
 class TnCombo final : public QComboBox {
 public:
-    using QComboBox::QComboBox;
+    explicit TnCombo(QWidget *pai) : QComboBox(pai) { setItemDelegate(new QStyledItemDelegate(this)); }
 
 protected:
     void keyPressEvent(QKeyEvent *evento) override

@@ -12,6 +12,8 @@ public:
     virtual void Mostrar() = 0;
     /// Rows were read again: nothing that was looked up for them holds.
     virtual void Esquecer() {}
+    /// The form is in sight again, or something was registered from it: what was missing may be there.
+    virtual void Reaparecer() {}
     /// What was typed becomes the value. Raises when it can't.
     virtual void Gravar() = 0;
     virtual QString Texto() const { return campo.Text(false); }

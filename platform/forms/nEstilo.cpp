@@ -1,11 +1,32 @@
 #include "nEstilo.h"
 #include <QApplication>
 #include <QPalette>
-#include <QStyleFactory>
+#include <QProxyStyle>
+#include <QTabBar>
+#include <QToolBar>
+#include <QToolButton>
+
+namespace {
+
+/// The arrows of tab bars and toolbars are for the mouse: Tab would lead to them, and there the keys of the form don't work.
+class TnEstiloBase final : public QProxyStyle {
+public:
+    TnEstiloBase() : QProxyStyle("Fusion") {}
+    using QProxyStyle::polish;
+    void polish(QWidget *widget) override
+    {
+        if (qobject_cast<QToolButton *>(widget)
+            && (qobject_cast<QTabBar *>(widget->parent()) || qobject_cast<QToolBar *>(widget->parent())))
+            widget->setFocusPolicy(Qt::NoFocus);
+        QProxyStyle::polish(widget);
+    }
+};
+
+}
 
 void Estilo::Aplicar(QApplication &programa)
 {
-    programa.setStyle(QStyleFactory::create("Fusion"));
+    programa.setStyle(new TnEstiloBase);
     QPalette paleta;
     paleta.setColor(QPalette::Window, Fundo);
     paleta.setColor(QPalette::Base, Papel);
@@ -25,6 +46,7 @@ void Estilo::Aplicar(QApplication &programa)
             "QLineEdit:focus, QComboBox:focus, QPlainTextEdit:focus, QTextEdit:focus { border-color: %2; }"
             "QLineEdit:disabled, QComboBox:disabled, QPlainTextEdit:disabled, QTextEdit:disabled { background: %3; }"
             "QListWidget { border: 1px solid %1; border-radius: 3px; } QListWidget:focus { border-color: %2; } QListWidget::item { padding: 2px 3px; }"
+            "QComboBox { combobox-popup: 0; } QComboBox QAbstractItemView { background: white; selection-background-color: %2; selection-color: white; } QComboBox QAbstractItemView::item { padding: 3px 5px; }"
             "QComboBox::drop-down { border: none; width: 20px; } QComboBox::down-arrow { image: url(:/forms/seta.xpm); }"
             "*[estado=\"leitura\"] { background: %3; } *[estado=\"falta\"] { background: %4; } *[estado=\"erro\"], *[estado=\"erro\"]:focus { border: 1px solid %5; }"
             "#aviso { background: %5; color: white; border-radius: 3px; padding: 4px 8px; }"

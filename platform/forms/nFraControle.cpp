@@ -3,7 +3,11 @@
 #include "nCorControle.h"
 #include "nDialogos.h"
 #include "nEditores.h"
+#include "nDMClientDataSet.h"
 #include "nExcecoes.h"
+#include "nPeriodoDigitado.h"
+#include "nSelecao.h"
+#include "nUtil.h"
 #include <QApplication>
 #include <QHBoxLayout>
 #include <QKeyEvent>
@@ -20,6 +24,17 @@ const TField *CampoDoControleComFoco()
             return &controle->Campo();
     return nullptr;
 }
+
+/// An end of the period that the module's rows are chosen by; a detail has that of its master.
+TDateTime DaSelecao(const TnDM &modulo, const QString &fim)
+{
+    for (const QString &chave : SepararNomes(modulo.PegarVerificaSelecao() + u';' + modulo.PegarMasterVerificaSelecao()))
+        if (chave.endsWith(fim, Qt::CaseInsensitive))
+            return Selecao().Param(chave).AsDateTime();
+    const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
+    return detalhe && detalhe->DmMaster() ? DaSelecao(*detalhe->DmMaster(), fim) : TDateTime();
+}
+
 }
 static void Colorir(TField &campo, int cor)
 {
@@ -89,6 +104,7 @@ bool TnFraControle::Confirmar()
     try {
         campo.DataSet().Edit(); // a rule may have ended the edition in the meantime
         const Variant antes = campo.AsVariant();
+        const TnPeriodoDigitado periodo(DaSelecao(modulo, "_MAIORIGUAL"), DaSelecao(modulo, "_MENORIGUAL"));
         editor->Gravar();
         if (campo.Definicao.OnChange && !(antes == campo.AsVariant()))
             campo.Definicao.OnChange(campo);
@@ -214,6 +230,18 @@ void TnFraControle::Atualizar()
     if (!digitando && !gravando)
         editor->Mostrar();
     Configurar();
+}
+
+void TnFraControle::Reaparecer()
+{
+    if (!digitando && !gravando)
+        editor->Reaparecer();
+}
+
+void TnFraControle::showEvent(QShowEvent *evento)
+{
+    QWidget::showEvent(evento);
+    Reaparecer();
 }
 
 void TnFraControle::DadosMudaram(TnClientDataSet &)

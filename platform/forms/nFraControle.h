@@ -36,6 +36,8 @@ public:
     bool Editavel() const { return editavel; }
     /// Shows the value and the state of the field again.
     void Atualizar();
+    /// Looks again for what wasn't there.
+    void Reaparecer();
 
     /// The room that the content wants.
     struct TnMedida {
@@ -59,6 +61,7 @@ public:
 
 protected:
     bool eventFilter(QObject *objeto, QEvent *evento) override;
+    void showEvent(QShowEvent *evento) override;
 
 private:
     void DadosMudaram(TnClientDataSet &) override;

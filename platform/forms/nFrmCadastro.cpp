@@ -1,4 +1,5 @@
 #include "nFrmCadastro.h"
+#include "nConfirma.h"
 #include "nConfirmacaoExclusao.h"
 #include "nConsultar.h"
 #include "nDialogos.h"
@@ -12,7 +13,6 @@
 #include <QAction>
 #include <QApplication>
 #include <QLabel>
-#include <QMenuBar>
 #include <QSplitter>
 #include <QTabBar>
 #include <QTabWidget>
@@ -28,16 +28,6 @@ const TnClasse *ClasseDoLog()
 {
     const TnClasse *classe = ProcurarClasse("TnMobDCLOGGERAL");
     return classe ? classe : ProcurarClasse("TnZovDCLogGeral");
-}
-
-QString LetrasDosMenus()
-{
-    QString letras;
-    for (const QWidget *janela : QApplication::topLevelWidgets())
-        if (const auto *menus = janela->findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly))
-            for (const QAction *menu : menus->actions())
-                letras += menu->text().section(u'&', 1, 1).left(1).toUpper();
-    return letras;
 }
 
 /// A detail called "Tab\Page" gets a page of its own within that tab.
@@ -345,11 +335,10 @@ bool TnFrmCadastro::SairDoRegistro()
     if (!Dados().Editando())
         return true;
     if (Dados().Modified() || Digitando()) {
-        const int resposta =
-            nMessageDlg(QString("%1: deseja gravar as alterações?").arg(Cadastro().Caption()), mtConfirmation, {"Sim", "Não", "Cancelar"});
-        if (resposta == 0)
+        const TnAoSair resposta = PerguntarAoSair(QString("%1: deseja gravar as alterações?").arg(Cadastro().Caption()));
+        if (resposta == TnAoSair::Gravar)
             return Gravar();
-        if (resposta != 1)
+        if (resposta == TnAoSair::Ficar)
             return false;
     }
     Desistir();

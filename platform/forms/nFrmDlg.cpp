@@ -1,8 +1,10 @@
 #include "nFrmDlg.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
+#include "nUtil.h"
 #include <QApplication>
 #include <QKeyEvent>
+#include <QMenuBar>
 #include <QPushButton>
 #include <QVBoxLayout>
 
@@ -56,13 +58,23 @@ QString ComLetra(QString caption, QString &letras)
         return caption;
     }
     caption.replace(u'&', "&&");
-    for (qsizetype i = 0; i < caption.size(); ++i)
-        if (const QChar letra = caption[i].toUpper(); letra.isLetterOrNumber() && !letras.contains(letra)) {
+    for (qsizetype i = 0; i < caption.size(); ++i) // one that a key has: nobody types "Í" with Alt
+        if (const QChar letra = caption[i].toUpper(); letra.isLetterOrNumber() && letra < QChar(128) && !letras.contains(letra)) {
             letras += letra;
             return caption.insert(i, u'&');
         }
     letras += QChar();
     return caption;
+}
+
+QString LetrasDosMenus()
+{
+    QString letras;
+    for (const QWidget *janela : QApplication::topLevelWidgets())
+        if (const auto *menus = janela->findChild<QMenuBar *>(QString(), Qt::FindDirectChildrenOnly))
+            for (const QAction *menu : menus->actions())
+                letras += LimparAcentuacao(menu->text().section(u'&', 1, 1).left(1)).toUpper();
+    return letras;
 }
 
 QWidget *JanelaAtiva()

@@ -27,5 +27,8 @@ protected:
 /// Underlines the first letter of a caption that none of its neighbours has; "letras" collects them, one for each caption.
 QString ComLetra(QString caption, QString &letras);
 
+/// The letters that the menus of the windows have taken.
+QString LetrasDosMenus();
+
 /// The window that a new dialog belongs to.
 QWidget *JanelaAtiva();

@@ -5,12 +5,14 @@
 #include "nDireitoUsuario.h"
 #include "nEstadoMenu.h"
 #include "nExcecoes.h"
+#include "nArvoreMenu.h"
 #include "nFormSemSelecao.h"
 #include "nFrmDlg.h"
 #include "nFrmVisual.h"
 #include "nIconesAcao.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nUtil.h"
 #include <QApplication>
 #include <QCloseEvent>
 #include <QFileInfo>
@@ -18,6 +20,7 @@
 #include <QMenu>
 #include <QMenuBar>
 #include <QPointer>
+#include <QShortcut>
 #include <QStatusBar>
 #include <QTabBar>
 #include <QTabWidget>
@@ -35,16 +38,19 @@ struct TnNivel {
     int Ordem = SemOrdem;
     TnAction *Acao = nullptr;
     std::vector<TnNivel> Itens;
+    std::map<std::pair<int, QString>, int> Pedidos; ///< how many entries want the level at this place, under this caption
 
-    /// Levels with one caption are one, whatever number each class gave it.
+    /// Levels with one caption are one, in the singular or the plural. Each stands where most of its entries put it.
     TnNivel &Abaixo(const QString &caption, int ordem)
     {
-        for (TnNivel &item : Itens)
-            if (!item.Acao && !item.Caption.compare(caption, Qt::CaseInsensitive)) {
-                item.Ordem = qMin(item.Ordem, ordem);
-                return item;
-            }
-        return Itens.emplace_back(TnNivel{caption, ordem, nullptr, {}});
+        const QString nome = NomeDeNivel(caption);
+        auto achado = std::ranges::find_if(Itens, [&](const TnNivel &item) { return !item.Acao && NomeDeNivel(item.Caption) == nome; });
+        if (achado == Itens.end())
+            achado = Itens.insert(achado, TnNivel{caption, ordem, nullptr, {}, {}});
+        ++achado->Pedidos[{ordem, caption}];
+        const auto maioria = std::ranges::max_element(achado->Pedidos, {}, [](const auto &pedido) { return pedido.second; });
+        std::tie(achado->Ordem, achado->Caption) = maioria->first;
+        return *achado;
     }
     void Incluir(TnAction &acao)
     {
@@ -56,7 +62,7 @@ struct TnNivel {
             const int ordem = categorias[i].trimmed().section(u' ', 0, 0).toInt(&numerado);
             nivel = &nivel->Abaixo(caminho[i], numerado ? ordem : SemOrdem);
         }
-        nivel->Itens.push_back({acao.Caption, acao.MenuIndex ? acao.MenuIndex : SemOrdem, &acao, {}});
+        nivel->Itens.push_back({acao.Caption, acao.MenuIndex ? acao.MenuIndex : SemOrdem, &acao, {}, {}});
     }
     void Ordenar()
     {
@@ -95,13 +101,48 @@ bool AplicarEstado(const QList<QAction *> &itens, const QStringList &nivel = {})
     return algum;
 }
 
+/// "Índices" opens with its I, which is typed without its accent.
+QString ComLetraDoMenu(const QString &caption, QString &letras)
+{
+    const QString inicial = caption.left(1).toUpper(), tecla = LimparAcentuacao(inicial);
+    if (inicial == tecla || letras.contains(tecla))
+        return ComLetra(caption, letras);
+    letras += tecla;
+    return u'&' + QString(caption).replace(u'&', "&&");
+}
+
+/// The letter that opens the entry, where it has an accent.
+QChar Acentuada(const QAction &item)
+{
+    const QString letra = item.text().section(u'&', 1, 1).left(1).toUpper();
+    return LimparAcentuacao(letra) == letra ? QChar() : letra[0];
+}
+
+class TnMenu final : public QMenu {
+public:
+    using QMenu::QMenu;
+
+protected:
+    void keyPressEvent(QKeyEvent *evento) override
+    {
+        for (const QAction *item : actions())
+            if (const QChar letra = Acentuada(*item); !letra.isNull() && LimparAcentuacao(letra) == evento->text().toUpper()) {
+                QKeyEvent comAcento(QEvent::KeyPress, letra.unicode(), evento->modifiers(), letra);
+                return QMenu::keyPressEvent(&comAcento);
+            }
+        QMenu::keyPressEvent(evento);
+    }
+};
+
 void Preencher(QMenu &menu, const TnNivel &nivel, const std::map<int, TnAction *> &atalhos)
 {
     QString letras;
     for (const TnNivel &item : nivel.Itens) {
-        const QString caption = ComLetra(item.Caption, letras);
+        const QString caption = ComLetraDoMenu(item.Caption, letras);
         if (!item.Acao) {
-            Preencher(*menu.addMenu(caption), item, atalhos);
+            auto *abaixo = new TnMenu(caption, &menu);
+            menu.addMenu(abaixo);
+            Preencher(*abaixo, item, atalhos);
             continue;
         }
         if (item.Acao->MenuSeparador && !menu.isEmpty())
@@ -178,9 +219,20 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
     });
     SetMostrador([this](TnDM &modulo) { Mostrar(modulo); });
     Selecao().ShowSelecionar = [this](const QStringList &chaves) {
+        const auto escolhas = [&] {
+            VariantList valores;
+            for (const QString &chave : chaves)
+                valores.push_back(Selecao().Param(chave));
+            return valores;
+        };
+        const VariantList antes = escolhas();
         const bool escolhido = DMSelecao().ShowSelecionar(chaves);
         if (escolhido)
             ConfigurarVisualMenu();
+        // A first choice leaves nothing on the screen that belongs to another one.
+        const bool outra = std::ranges::any_of(antes, [](const Variant &valor) { return !valor.IsNull(); }) && !(escolhas() == antes);
+        for (int i = 0; outra && i < abas->count(); ++i)
+            static_cast<TnFrmVisual *>(abas->widget(i))->SelecaoMudou();
         return escolhido;
     };
     TnEstadoMenu::AoMudar = [this] { AplicarEstado(menuBar()->actions()); };
@@ -288,6 +340,8 @@ void TnFrmMenuMirvane::CriarMenus()
     classesNoMenu = nClassList().size();
     TnActionList &acoes = MenuActions();
     menuBar()->clear();
+    for (QMenu *antigo : menuBar()->findChildren<QMenu *>(QString(), Qt::FindDirectChildrenOnly))
+        antigo->deleteLater(); // one of its entries may have led here
     acoes.Clear();
     acoes.Add(actTnDMSelecao).CriarMenu = !actTnDMSelecao.VerificaSelecao.isEmpty();
     CriarActionsDoPrograma(acoes, [this](TnAction &acao) { actShowForm(acao); });
@@ -308,8 +362,16 @@ void TnFrmMenuMirvane::CriarMenus()
     }
     raiz.Ordenar();
     QString letras;
-    for (const TnNivel &nivel : raiz.Itens)
-        Preencher(*menuBar()->addMenu(ComLetra(nivel.Caption, letras)), nivel, atalhos);
+    for (const TnNivel &nivel : raiz.Itens) {
+        auto *menu = new TnMenu(ComLetraDoMenu(nivel.Caption, letras), menuBar());
+        QAction *item = menuBar()->addMenu(menu);
+        Preencher(*menu, nivel, atalhos);
+        if (const QChar letra = Acentuada(*item); !letra.isNull()) {
+            auto *tecla = new QShortcut(QKeySequence(Qt::ALT | Qt::Key(LimparAcentuacao(letra)[0].unicode())), this);
+            connect(tecla, &QShortcut::activated, item, [this, item] { menuBar()->setActiveAction(item); });
+            connect(item, &QObject::destroyed, tecla, &QObject::deleteLater);
+        }
+    }
     AplicarEstado(menuBar()->actions());
     MostrarBotoes();
 }

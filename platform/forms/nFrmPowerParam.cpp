@@ -1,6 +1,8 @@
 #include "nFrmPowerParam.h"
 #include "nArvoreNoForm.h"
+#include "nConfirma.h"
 #include "nDBGrid.h"
+#include "nDMClientDataSet.h"
 #include "nDMPowerParamGrid.h"
 #include "nDMPowerParamWizard.h"
 #include "nDialogos.h"
@@ -8,8 +10,11 @@
 #include "nFraArvore.h"
 #include "nFraControle.h"
 #include "nFraListaMensagem.h"
+#include "nFrmDlg.h"
 #include "nIconesAcao.h"
 #include "nPainelCampos.h"
+#include "nParametrosDescritos.h"
+#include "nSemControles.h"
 #include "nUtil.h"
 #include "nVisaoNavegador.h"
 #include "nDMPowerParamWebChrome.h"
@@ -18,6 +23,7 @@
 #include <QLabel>
 #include <QShortcut>
 #include <QSplitter>
+#include <QTabBar>
 #include <QTabWidget>
 #include <QToolBar>
 #include <QVBoxLayout>
@@ -26,10 +32,10 @@ constexpr int MaiorAltura = 400; // more parameters scroll, and leave room for t
 
 TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modulo, pai), divisao(new QSplitter(Qt::Vertical))
 {
-    if (TnAcaoForm *executar = Formulario().FindAction("ActionExecutar")) {
-        auto rodar = std::move(executar->OnExecute);
-        executar->OnExecute = [this, rodar = std::move(rodar)] { Rodar(rodar); };
-    }
+    for (const auto &botao : Formulario().Botoes())
+        botao->OnExecute = [this, roda = botao->Name == "ActionExecutar", acao = std::move(botao->OnExecute)] {
+            roda ? Rodar(acao) : DizerNovas(acao);
+        };
     auto *paginado = Paginas();
     const QStringList sempre = paginado ? paginado->MostrarParams.split(u';', Qt::SkipEmptyParts) : QStringList();
     if (!sempre.isEmpty()) {
@@ -51,6 +57,7 @@ TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modul
         CriarBotoesDePaginas();
         abas = new QTabWidget;
         abas->setDocumentMode(true);
+        abas->tabBar()->installEventFilter(this);
         abas->addTab(divisao, "Parâmetros");
         connect(abas, &QTabWidget::currentChanged, this, [this](int posicao) {
             for (const auto &[aba, pagina] : paginas)
@@ -141,6 +148,34 @@ void TnFrmPowerParam::Iniciar()
             grids.front().second->setFocus();
 }
 
+void TnFrmPowerParam::SelecaoMudou()
+{
+    if (Processo().Executando())
+        return;
+    FecharCelula();
+    for (const auto &[grade, grid] : grids) {
+        // A registry reads its rows again by itself.
+        const bool deCadastro = std::ranges::any_of(DMsAbertos(), [&](TnDM *modulo) {
+            const auto *cadastro = dynamic_cast<TnDMClientDataSet *>(modulo);
+            return cadastro && &cadastro->nClientDataSet == grade->DataSet;
+        });
+        if (deCadastro || !grade->DataSet || !grade->DataSet->Active())
+            continue;
+        const TnSemControles semControles(*grade->DataSet);
+        grade->DataSet->Cancel();
+        grade->DataSet->EmptyDataSet();
+        grid->TextoVazio.clear();
+    }
+    Processo().Mensagens.Clear();
+    if (Paginas())
+        Paginas()->SetTemAlteracao(false);
+    if (abas && abas->isTabVisible(0))
+        abas->setCurrentIndex(0);
+    if (Processo().ExecutaAoAbrir())
+        if (TnAcaoForm *executar = Formulario().FindAction("ActionExecutar"))
+            Executar([&] { executar->Execute(); });
+}
+
 void TnFrmPowerParam::Focar(TField &campo)
 {
     if (abas && parametros->PegarFraControl(campo))
@@ -169,6 +204,10 @@ void TnFrmPowerParam::Rodar(const std::function<void()> &acao)
         throw;
     }
     mostrar();
+    // An empty grid says what it was looked for: a typing error in a parameter is seen at once.
+    const QString pedido = DescreverParametros(Processo()).join('\n');
+    for (const auto &[grade, grid] : grids)
+        grid->TextoVazio = grade->Incluir ? QString() : "Nada foi encontrado." + TemDados("\n\n", pedido);
     MostrarResultado();
 }
 
@@ -210,13 +249,13 @@ bool TnFrmPowerParam::PodeFechar()
             return false;
     }
     const TnDMPowerParamTab *paginado = Paginas();
-    if (!paginado || !paginado->TemAlteracao())
+    const QString pergunta = paginado ? paginado->PerguntaAoSair() : QString();
+    if (pergunta.isEmpty())
         return true;
-    const int resposta =
-        nMessageDlg(QString("%1: deseja gravar as alterações?").arg(Formulario().Caption), mtConfirmation, {"Sim", "Não", "Cancelar"});
-    if (resposta == 0)
+    const TnAoSair resposta = PerguntarAoSair(pergunta);
+    if (resposta == TnAoSair::Gravar)
         Executar([this] { Gravar(); });
-    return resposta == 0 ? !paginado->TemAlteracao() : resposta == 1;
+    return resposta == TnAoSair::Gravar ? !paginado->TemAlteracao() : resposta == TnAoSair::Descartar;
 }
 
 // ---- pages, messages, buttons
@@ -225,7 +264,9 @@ void TnFrmPowerParam::CriarBotoesDePaginas()
 {
     gravar = CriarAcao("Gravar", "Gravar as alterações", "Ctrl+S; F4", [this] { Gravar(); });
     gravar->setIcon(IconeAcao("gravar"));
-    cancelar = CriarAcao("Cancelar", "Desistir das alterações", {}, [this] {
+    cancelar = CriarAcao("Cancelar", "Desistir das alterações (Esc)", {}, [this] {
+        if (!Paginas()->PerguntaAoSair().isEmpty() && !ConfirmaSemVolta("Deseja descartar as alterações?"))
+            return;
         if (celula)
             celula->Desistir();
         FecharCelula();
@@ -236,13 +277,29 @@ void TnFrmPowerParam::CriarBotoesDePaginas()
 
 void TnFrmPowerParam::Gravar()
 {
-    if (!ConfirmarDigitacao())
-        return;
-    Paginas()->GravarPeloUsuario();
-    // The list of messages is on the page of the parameters: nobody must take a failure for a success.
+    if (ConfirmarDigitacao())
+        DizerNovas([this] { Paginas()->GravarPeloUsuario(); });
+}
+
+/// The list of messages is on the page of the parameters: nobody must take a failure for a success.
+void TnFrmPowerParam::DizerNovas(const std::function<void()> &acao)
+{
     const TnListaMensagem &ditas = Processo().Mensagens;
-    if (!ditas.IsEmpty() && mensagens && !mensagens->isVisible())
+    const auto estado = [&] { return std::pair(*ditas.Limpezas().lock(), ditas.Texto()); };
+    const auto antes = estado();
+    acao();
+    if (!ditas.IsEmpty() && estado() != antes && mensagens && !mensagens->isVisible())
         nMessageDlg(ditas.Texto().trimmed(), ditas.TemErro() ? mtError : mtInformation);
+}
+
+/// As in a registry, Esc gives up what waits to be stored before it closes anything.
+void TnFrmPowerParam::keyPressEvent(QKeyEvent *evento)
+{
+    if (evento->key() == Qt::Key_Escape && !evento->modifiers() && cancelar && cancelar->isVisible()
+        && !Paginas()->PerguntaAoSair().isEmpty())
+        cancelar->trigger();
+    else
+        TnFrmVisual::keyPressEvent(evento);
 }
 
 void TnFrmPowerParam::Atualizar()
@@ -267,8 +324,38 @@ void TnFrmPowerParam::Atualizar()
     }
     if (mensagens)
         mensagens->setVisible(comMensagens);
-    if (abas)
+    if (abas) {
         abas->setTabVisible(0, comMensagens || !Processo().PegarOcultarParametros());
+        DarLetras();
+    }
+}
+
+/// Each page has a letter that no menu has: the keys lead back to the parameters too.
+void TnFrmPowerParam::DarLetras()
+{
+    QString letras = LetrasDosMenus();
+    abas->setTabText(0, ComLetra("Parâmetros", letras));
+    for (const auto &[aba, pagina] : paginas)
+        if (aba->Visible)
+            abas->setTabText(abas->indexOf(pagina), ComLetra(aba->Caption.trimmed(), letras));
+}
+
+bool TnFrmPowerParam::eventFilter(QObject *objeto, QEvent *evento)
+{
+    if (abas && objeto == abas->tabBar() && evento->type() == QEvent::Shortcut)
+        QMetaObject::invokeMethod(this, [this] { EntrarNaPagina(); }, Qt::QueuedConnection);
+    return TnFrmVisual::eventFilter(objeto, evento);
+}
+
+void TnFrmPowerParam::EntrarNaPagina()
+{
+    QWidget *pagina = abas->currentWidget();
+    if (pagina == divisao)
+        parametros->FocarPrimeiro();
+    else if (auto *embutido = dynamic_cast<TnFrmVisual *>(pagina))
+        embutido->Iniciar();
+    else if (pagina)
+        pagina->setFocus();
 }
 
 void TnFrmPowerParam::CriarPaginas()
@@ -292,11 +379,10 @@ void TnFrmPowerParam::CriarPaginas()
             }
             if (!pagina)
                 pagina = new QWidget;
-            abas->addTab(pagina, aba->Caption.trimmed());
+            abas->addTab(pagina, {});
             pronta = paginas.insert(paginas.end(), {aba.get(), pagina});
         }
         abas->setTabVisible(abas->indexOf(pronta->second), aba->Visible);
-        abas->setTabText(abas->indexOf(pronta->second), aba->Caption.trimmed());
     }
 }
 

@@ -27,10 +27,14 @@ public:
     TnDBGrid *Grid(const TnGrade &grade) const;
     bool PodeFechar() override;
     void Iniciar() override;
+    /// What was found for the last choice would be taken for what belongs to the new one.
+    void SelecaoMudou() override;
 
 protected:
     bool ConfirmarDigitacao() override;
     void Focar(TField &campo) override;
+    void keyPressEvent(QKeyEvent *evento) override;
+    bool eventFilter(QObject *objeto, QEvent *evento) override;
 
     // For forms that show more than the process's own grid.
     /// The caller gives it a place.
@@ -44,7 +48,10 @@ private:
     void CriarBotoesDePaginas();
     void Atualizar();
     void CriarPaginas();
+    void DarLetras();
+    void EntrarNaPagina();
     void Gravar();
+    void DizerNovas(const std::function<void()> &acao);
     void MostrarResultado();
     void FecharCelula();
     void Incluir(TnGrade &grade, TnDBGrid &grid);

@@ -31,7 +31,16 @@ QSize TnFrmSelecao::sizeHint() const
     return {linha * 15, (chaves + 2) * linha + 2 * Estilo::Margem};
 }
 
-void TnFrmSelecao::Iniciar() { painel->FocarPrimeiro(); }
+/// Where something is missing, or at the period: the company that is chosen already changes less often.
+void TnFrmSelecao::Iniciar()
+{
+    painel->FocarPrimeiro();
+    TnClientDataSet &dados = static_cast<TnDMSelecao &>(Modulo()).Dados();
+    for (const bool falta : {true, false})
+        for (int i = 0; i < dados.FieldCount(); ++i)
+            if (TField &campo = dados.Fields(i); falta ? campo.IsNull() : campo.DataType == ftDate)
+                return painel->Focar(campo);
+}
 void TnFrmSelecao::Focar(TField &campo) { painel->Focar(campo); }
 
 void TnFrmSelecao::Confirmar()

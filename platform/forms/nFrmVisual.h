@@ -25,6 +25,8 @@ public:
     std::function<void()> AoFechar;
     /// What is being typed goes into its field; false when it was refused. It comes before whatever a button of the module does.
     virtual bool ConfirmarDigitacao() { return true; }
+    /// Another company, office or period was chosen for the whole program.
+    virtual void SelecaoMudou() {}
 
 protected:
     QToolBar *Barra() const { return barra; }

@@ -10,7 +10,7 @@
 #include "nPrograma.h"
 #include "nProgresso.h"
 #include <QDir>
-#include <QEvent>
+#include <QKeyEvent>
 #include <QLibraryInfo>
 #include <QLocale>
 #include <QLockFile>
@@ -124,7 +124,12 @@ bool TnAplicacao::notify(QObject *receptor, QEvent *evento)
 {
     const bool pintura = evento->type() == QEvent::Paint;
     try {
-        return QApplication::notify(receptor, evento);
+        // An open list or calendar has the keys to itself: Esc closes it, and gives up nothing in the form behind it.
+        const bool aberto = evento->type() == QEvent::ShortcutOverride && activePopupWidget();
+        const bool tratado = QApplication::notify(receptor, evento);
+        if (aberto && !(static_cast<QKeyEvent *>(evento)->modifiers() & (Qt::ControlModifier | Qt::AltModifier)))
+            evento->accept();
+        return tratado;
     } catch (const std::exception &erro) {
         const QString mensagem = MensagemDe(erro);
         if (pintura && std::exchange(ultimaPintura, mensagem) == mensagem)

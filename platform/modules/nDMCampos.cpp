@@ -4,6 +4,7 @@
 #include "nExcecoes.h"
 #include "nLinkCampo.h"
 #include "nSelecao.h"
+#include <QScopeGuard>
 
 TnDMCampos::~TnDMCampos() = default;
 
@@ -168,6 +169,8 @@ const TnExpressaoCampo &TnDMCampos::Expressao(const QString &texto) { return exp
 
 void TnDMCampos::AplicarExpressoes(TField *mudou)
 {
+    // What follows from a field's new value doesn't compute that field again: a circle of expressions ends where it began.
+    static thread_local std::vector<const TField *> calculando;
     TnClientDataSet &dados = Dados();
     const auto ler = [&](const QString &nome) -> Variant {
         if (const TField *campo = dados.FindField(nome))
@@ -189,8 +192,10 @@ void TnDMCampos::AplicarExpressoes(TField *mudou)
             EdVisibleField(campo.FieldName, Expressao(definicao.ExpressaoVisible).Verdadeira(ler));
         if (devida(definicao.ExpressaoMask))
             Mudar(campo.FieldName, [&](TField &c) { c.Definicao.EditMask = Expressao(definicao.ExpressaoMask).Avaliar(ler).AsString(); });
-        if (!dados.Editando())
+        if (!dados.Editando() || std::ranges::count(calculando, &campo))
             continue;
+        calculando.push_back(&campo);
+        const auto calculado = qScopeGuard([] { calculando.pop_back(); });
         if (devida(definicao.ExpressaoLimpar) && Expressao(definicao.ExpressaoLimpar).Verdadeira(ler))
             EdClearField(campo.FieldName);
         if (devida(definicao.ExpressaoValor) && (campo.IsNull() || definicao.ForcarValor))

@@ -28,6 +28,11 @@ void TnDMPowerParamTab::SetTemAlteracao(bool sim)
         Form()->Atualizar();
 }
 
+QString TnDMPowerParamTab::PerguntaAoSair() const
+{
+    return temAlteracao ? (Form() ? Form()->Caption : Caption()) + ": deseja gravar as alterações?" : QString();
+}
+
 void TnDMPowerParamTab::GravarPeloUsuario()
 {
     if (!Executando())

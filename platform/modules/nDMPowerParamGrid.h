@@ -62,6 +62,8 @@ public:
 
     virtual void actGravarExecute() {}
     virtual void actCancelarExecute() {}
+    /// What the form asks before it closes; nothing when nothing would be lost.
+    virtual QString PerguntaAoSair() const;
     void GravarPeloUsuario();
     void CancelarPeloUsuario();
 

@@ -163,11 +163,13 @@ bool TnRespostas::Proxima(const QString &pergunta, bool exige, QString &resposta
     return true;
 }
 
-int TnRespostas::MessageDlg(const QString &texto, TnTipoDialogo, const QStringList &botoes, int)
+int TnRespostas::MessageDlg(const QString &texto, TnTipoDialogo, const QStringList &botoes, int padrao)
 {
     QString resposta;
     if (!Proxima(texto, botoes.size() > 1, resposta))
         return 0;
+    if (resposta == "Enter")
+        return padrao;
     const auto botao = botoes.indexOf(resposta);
     if (botao < 0)
         throw Exception(QString("\"%1\" não tem o botão \"%2\".").arg(texto, resposta));

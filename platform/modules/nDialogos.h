@@ -71,7 +71,7 @@ public:
     TnRespostas(std::initializer_list<QString> respostas = {});
     ~TnRespostas() override;
 
-    std::deque<QString> Fila; ///< the next answers: a button's caption, a text or an item
+    std::deque<QString> Fila; ///< the next answers: a button's caption or "Enter", a text or an item
     QStringList Perguntas;    ///< what was asked or told, in order
 
     int MessageDlg(const QString &texto, TnTipoDialogo tipo, const QStringList &botoes, int padrao) override;

@@ -343,6 +343,21 @@ QString CondicaoDoTexto(const TnClasse &classe, const QString &coluna, const QSt
         .arg(TrocarColunas(AcrescentarCondicao(link.Consulta->Declaracao.CommandText, condicao), chaves.join(", ")), iguais.join(" and "));
 }
 
+/// Further texts by which people look for the rows of a consultation.
+QStringList OutrasPesquisadas(const TnClasse &classe, const QString &menosEsta)
+{
+    const QStringList declaradas = SepararNomes(QString(classe.Declaracao.CamposPesquisa).replace(u',', u';'));
+    if (declaradas.isEmpty())
+        return {};
+    QStringList colunas;
+    const auto linha = Estrutura(classe);
+    for (const QString &nome : declaradas)
+        if (const TField *campo = linha->FindField(nome);
+            campo && campo->DataType == ftString && campo->Definicao.NomesValores.empty() && nome.compare(menosEsta, Qt::CaseInsensitive))
+            colunas << nome;
+    return colunas;
+}
+
 }
 
 TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
@@ -391,18 +406,23 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
         if (!achar(juntar(codigo, definicao.LinkLookupPreferencia ? QString() : partes)).empty())
             return {true};
     }
+    if (CondicaoDoTexto(*Consulta, coluna, procurado, true).isEmpty())
+        return {podeSerCodigo};
+    // An account also goes by its classification or nickname, as its consultation is searched.
+    QStringList colunas{coluna};
+    if (procurado == texto)
+        colunas << OutrasPesquisadas(*Consulta, coluna);
     // First what is the text, then what only contains it; first where the other parts of the key say, then elsewhere.
     for (const QString &onde : definicao.LinkLookupPreferencia && !partes.isEmpty() ? QStringList{partes, QString()} : QStringList{partes})
-        for (const bool inteiro : {true, false}) {
-            const QString condicao = CondicaoDoTexto(*Consulta, coluna, procurado, inteiro);
-            if (condicao.isEmpty())
-                return {podeSerCodigo};
-            const auto chaves = achar(juntar(condicao, onde));
-            if (chaves.size() == 1)
-                return {false, chaves.front(), {}};
-            if (!chaves.empty())
-                return {false, {}, juntar(condicao, onde)};
-        }
+        for (const bool inteiro : {true, false})
+            for (const QString &esta : colunas) {
+                const QString condicao = juntar(CondicaoDoTexto(*Consulta, esta, procurado, inteiro), onde);
+                const auto chaves = achar(condicao);
+                if (chaves.size() == 1)
+                    return {false, chaves.front(), {}};
+                if (!chaves.empty())
+                    return {false, {}, condicao};
+            }
     return {podeSerCodigo};
 }
 

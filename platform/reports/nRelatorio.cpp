@@ -1,5 +1,6 @@
 #include "nRelatorio.h"
 #include "nDMPowerParam.h"
+#include "nParametrosDescritos.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
@@ -17,14 +18,6 @@ std::vector<TField *> CamposVisiveis(const TnClientDataSet &dados)
             campos.insert(codigo == campos.end() ? codigo : codigo + 1, &campo);
         }
     return campos;
-}
-
-QString Descrever(const TField &parametro)
-{
-    const QString descricao = parametro.Definicao.LinkLookupDataSetNome.isEmpty() || parametro.Definicao.LinkLookupMultiSelecao
-        ? QString()
-        : TnLinkCampo(parametro).Texto();
-    return parametro.Caption() + ": " + parametro.Text() + (descricao.isEmpty() ? "" : " - " + descricao);
 }
 
 }
@@ -46,12 +39,8 @@ TnRelatorio::TnRelatorio(const QString &titulo, const TnpqPowerParam *parametros
     if (&dono == &Empresa)
         CodigoEmpresa = codigo;
 
-    for (int i = 0; parametros && i < parametros->GetCount(); ++i) {
-        const TField &campo = parametros->GetParams(i).Campo;
-        const bool noCabecalho = codigo && proprio && &campo == &proprio->Campo;
-        if (Aparece(campo) && !noCabecalho && campo.Definicao.PasswordChar.isEmpty() && !campo.Text().isEmpty())
-            Parametros << Descrever(campo);
-    }
+    if (parametros)
+        Parametros = DescreverParametros(*parametros, codigo && proprio ? &proprio->Campo : nullptr);
 }
 
 TnTabelaRelatorio &TnRelatorio::AddTabela(TnClientDataSet &dados, std::vector<TField *> colunas)

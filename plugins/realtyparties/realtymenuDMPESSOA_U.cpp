@@ -1,8 +1,8 @@
 #include "realtymenuDMPESSOA_U.h"
 #include "nCatSfuncoes_U.h"
+#include "nConfirma.h"
 #include "nConsultar.h"
 #include "nDMPowerParam.h"
-#include "nDialogos.h"
 #include "nFinSFuncoes_U.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
@@ -286,6 +286,8 @@ void TnMobDMPESSOAImobiliaria::nClientDataSetBeforeDelete()
 void TnMobDMPESSOAImobiliaria::BaixarOuReativar()
 {
     if (Campo("CODIGOPESSOAFIN").IsNull() || !Form()->Gravar())
+        return;
+    if (!ConfirmaSemVolta(QString("Deseja %1 o cadastro de %2?").arg(Baixada() ? "ativar" : "desativar", Campo("NOME").AsString())))
         return;
     const Variant pessoa = Campo("CODIGOPESSOAFIN").AsVariant();
     const auto baixa = ExigirDMNovo<TnDMPowerParam>("TnMobDPBaixaPessoa");

@@ -1,6 +1,9 @@
 #include "nDPRevisao_U.h"
 #include "nFuncoesConfigurador.h"
+#include "nParametrosDescritos.h"
+#include "nSemControles.h"
 #include "nTransacao.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 #include <QScopeGuard>
 
@@ -34,7 +37,12 @@ void TnDPRevisao::Executar()
     });
     SetTemAlteracao(Propor());
     if (nClientDataSet.IsEmpty())
-        Msg(ntMsgAviso, "Não há " + linhas.toLower() + " para estes parâmetros.");
+        Msg(ntMsgAviso, NadaProposto());
+}
+
+QString TnDPRevisao::NadaProposto() const
+{
+    return "Não há " + linhas.toLower() + " para estes parâmetros." + TemDados("\n\n", DescreverParametros(*this).join('\n'));
 }
 
 void TnDPRevisao::actGravarExecute()
@@ -42,7 +50,31 @@ void TnDPRevisao::actGravarExecute()
     if (!TemAlteracao())
         return;
     Gravar();
+    if (nClientDataSet.IsEmpty() && nClientDataSet.FindField(marca))
+        Reler();
     ContarMensagens();
+}
+
+/// What is still open stands where the marked rows were.
+void TnDPRevisao::Reler()
+try {
+    const TnSemControles semControles(nClientDataSet);
+    SetTemAlteracao(Propor());
+    nClientDataSet.First();
+} catch (const Exception &) { // what was stored stays so, and the next run tells what is wrong
+    Descartar();
+}
+
+/// Rows that nobody has marked are only what the run has read.
+QString TnDPRevisao::PerguntaAoSair() const
+{
+    const QString pergunta = TnDMPowerParamTab::PerguntaAoSair();
+    const TField *campo = nClientDataSet.FindField(marca);
+    if (pergunta.isEmpty() || !campo)
+        return pergunta;
+    int marcadas = 0;
+    nClientDataSet.EmTodas([&] { marcadas += campo->AsBoolean(); });
+    return marcadas == 0 ? QString() : QString("%1\n\nLinhas marcadas: %2").arg(pergunta).arg(marcadas);
 }
 
 void TnDPRevisao::Descartar()

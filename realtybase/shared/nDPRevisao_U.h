@@ -16,12 +16,15 @@ public:
     void Executar() override;
     void actGravarExecute() override;
     void actCancelarExecute() override { Descartar(); }
+    QString PerguntaAoSair() const override;
 
 protected:
     /// Fills the empty grid, and answers whether there is something to store.
     virtual bool Propor() = 0;
     virtual void Gravar() = 0;
     virtual void Descartar();
+    /// Said after a run that proposes nothing.
+    virtual QString NadaProposto() const;
 
     int64_t Escritorio() const { return Param("pCodigoEscrit").AsInteger(); }
     /// Adds a row with the like-named columns of the origin and these values; those that the grid has no column for are left out.
@@ -31,6 +34,7 @@ protected:
     void ParaCadaMarcada(const std::function<void()> &acao);
 
 private:
+    void Reler();
     const QString linhas, marca;
 };
 

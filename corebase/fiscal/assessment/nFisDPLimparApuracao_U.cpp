@@ -58,8 +58,8 @@ void TnFisDPLimparApuracao::Executar()
         ControleBaixasAutomaticas().LimparListaFiltros();
     ControleBaixasAutomaticas().Processo = ClassName();
     if (Form()
-        && !Confirma(QString("%1\r\nDeseja realmente efetuar a limpeza da apuração do %2 desta(s) Empresa(s) e Filial(is)?")
-                         .arg(nCtbSAtencaoLimpaLcto, FTipoImpostoMsg))) {
+        && !ConfirmaSemVolta(QString("%1\r\nDeseja realmente efetuar a limpeza da apuração do %2 desta(s) Empresa(s) e Filial(is)?")
+                                 .arg(nCtbSAtencaoLimpaLcto, FTipoImpostoMsg))) {
         MsgTree(ntMsgAviso, "Cancelado!", topo);
         return;
     }
@@ -206,7 +206,7 @@ void TnFisDPLimparApuracao::LimparFaixa(const TnFilial &filial, TDateTime de, TD
         // Asked first: no transaction stays open while a person thinks.
         if (const auto itens = LerProtocolos(filial.Empresa, filial.Estab, de, ate);
             itens && !itens->IsEmpty()
-            && !Confirma(
+            && !ConfirmaSemVolta(
                 "Atenção, estes débitos já foram protocolados!\r\nCom a limpeza todos os respectivos protocolos serão cancelados, deseja continuar?"))
             throw Exception("Processo cancelado pelo usuário!");
         TnTransacao transacao;

@@ -200,7 +200,7 @@ void TnFisDPManuConfigImpFederalBase::ChecarOperacao()
 
 bool TnFisDPManuConfigImpFederalBase::ChecarLimparRegistro()
 {
-    return !Operacao().IsNull() && !Regra().AsString().isEmpty() && Confirma("Deseja apagar a Operação e a Fórmula do registro?");
+    return !Operacao().IsNull() && !Regra().AsString().isEmpty() && ConfirmaSemVolta("Deseja apagar a Operação e a Fórmula do registro?");
 }
 
 void TnFisDPManuConfigImpFederalBase::LimparRegistro()
@@ -311,7 +311,7 @@ void TnFisDPManuConfigImpFederalBase::actAlterarOperacao()
     consulta.LancaCFOP = true;
     consulta.CriarControleOperacao();
     if (!dialogo.ShowModal() || nova.AsString() == antiga
-        || !Confirma(QString("Deseja alterar todos os registro com codigo de operação %1 para %2?").arg(antiga, nova.AsString())))
+        || !ConfirmaSemVolta(QString("Deseja alterar todos os registro com codigo de operação %1 para %2?").arg(antiga, nova.AsString())))
         return nClientDataSet.Cancel();
 
     TnEdicao edicao(nClientDataSet); // its checks stand for all rows

@@ -155,7 +155,7 @@ bool ChecarExclusaoLctoContabil(const TnClientDataSet &dados, const QString &ori
         throw Exception("Não é possível efetuar a exclusão pois este usuário é limitado no módulo Contabilidade.\r\n" + limite);
     const int resposta = nMessageDlg("Este lançamento já foi contabilizado. Deseja apagar os lançamentos da contabilidade?\r\n"
                                      "Se NÃO, lembre-se que os lançamentos contábeis perderão o vínculo com o módulo Controle de Tributos.",
-                                     mtConfirmation, {"Sim", "Não", "Cancelar"});
+                                     mtConfirmation, {"Sim", "Não", "Cancelar"}, 2);
     if (resposta != 0 && resposta != 1)
         Abort();
     return resposta == 0;

@@ -32,7 +32,7 @@ bool ValidarExclusaoDuplicParcPgto(int64_t empresa, int64_t estab, TDateTime dat
     if (!limite.isEmpty())
         throw Exception("Não é possível efetuar a exclusão pois este usuário é limitado no módulo Contabilidade.\r\n" + limite);
     return nMessageDlg("Existem valores contabilizados desta duplicata/parcela. Deseja apagar os lançamentos da contabilidade?",
-                       mtConfirmation, {"Sim", "Cancelar"})
+                       mtConfirmation, {"Sim", "Cancelar"}, 1)
         == 0;
 }
 

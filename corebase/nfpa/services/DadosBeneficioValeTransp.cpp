@@ -52,7 +52,7 @@ void TnDadosBeneficioValeTransp::ConfirmarSubstituicao()
         return;
     const QString nome = GetFileNameArquivo();
     const int resposta =
-        nMessageDlg(QString("O arquivo %1 já existe. Deseja substituí-lo?").arg(nome), mtConfirmation, {"Sim", "Sim para todos", "Não"});
+        nMessageDlg(QString("O arquivo %1 já existe. Deseja substituí-lo?").arg(nome), mtConfirmation, {"Sim", "Sim para todos", "Não"}, 2);
     if (resposta != 0 && resposta != 1)
         throw Exception(QString("A gravação do arquivo %1 foi cancelada.").arg(nome));
 }

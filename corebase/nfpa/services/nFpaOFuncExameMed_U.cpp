@@ -70,8 +70,8 @@ bool TnFpaOFuncExameMed::RemoverExameMedicoPorDataETipo()
         return false;
     }
     if (!(*exames)["DATAREALIZADO"].IsNull()
-        && !Confirma("Exame Médico: " + (*exames)["DESCREXAMEMED"].AsString()
-                     + " já realizado.\r\nDeseja excluir e recriar o histórico do exame?"))
+        && !ConfirmaSemVolta("Exame Médico: " + (*exames)["DESCREXAMEMED"].AsString()
+                             + " já realizado.\r\nDeseja excluir e recriar o histórico do exame?"))
         return false;
     CodigoExameMed = (*exames)["CODIGOEXAMEMED"].AsInteger();
     RemoverExameMedicoNaData();

@@ -1,6 +1,7 @@
 #include "nClientDataSet.h"
 #include "nDateTime.h"
 #include "nExcecoes.h"
+#include "nPeriodoDigitado.h"
 
 namespace {
 
@@ -39,6 +40,30 @@ TEST(FieldText, MinutesAreTypedAndShownAsHours)
         EXPECT_EQ(tempo.Text(false), mostrado);
     }
     EXPECT_THROW(tempo.SetText("8:60"), EnField);
+}
+
+TEST(FieldText, AShortDateLiesInThePeriodThatOneWorksIn)
+{
+    FixarRelogio(EncodeDate(2024, 6, 20));
+    TFicha cds;
+    const struct {
+        TDateTime de, ate;
+        const char *digitado, *valor;
+    } casos[] = {
+        {EncodeDate(2023, 3, 1), EncodeDate(2023, 3, 31), "15", "15/03/2023"},
+        {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29), "5", "05/01/2024"},
+        {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29), "5/2", "05/02/2024"},
+        {EncodeDate(2023, 3, 1), EncodeDate(2023, 3, 31), "15/7", "15/07/2023"},
+        {EncodeDate(2023, 1, 31), {}, "30/1", "30/01/2023"},
+        {{}, {}, "15", "15/06/2024"},
+    };
+    for (const auto &caso : casos) {
+        const TnPeriodoDigitado periodo(caso.de, caso.ate);
+        cds["DATA"].SetText(caso.digitado);
+        EXPECT_EQ(cds["DATA"].AsString(), caso.valor) << caso.digitado;
+    }
+    EXPECT_THROW(cds["DATA"].SetText("5/0"), EnField);
+    FixarRelogio({});
 }
 
 TEST(FieldText, WhatIsTypedIsReadAndShownTheBrazilianWay)

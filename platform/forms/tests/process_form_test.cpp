@@ -57,6 +57,7 @@ struct TnLocDPRecibos : TnDMPowerParamTab {
         Gravado = nClientDataSet.Agregar("SUM(VALOR)").AsFloat();
         SetTemAlteracao(false);
     }
+    void actCancelarExecute() override { SetTemAlteracao(false); }
     double Gravado = 0;
 };
 
@@ -94,9 +95,15 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     Letras("100,5"); // the run takes what is still being typed
     Tecla(Qt::Key_F9);
     auto *abas = form->findChild<QTabWidget *>();
-    EXPECT_EQ(abas->tabText(abas->currentIndex()), "Recibos");
+    const auto pagina = [&] { return abas->tabText(abas->currentIndex()).remove('&'); };
+    EXPECT_EQ(pagina(), "Recibos");
     TnDBGrid *grid = form->Grid(processo->nDBGrid);
     ASSERT_TRUE(grid && grid->hasFocus());
+    Tecla(Qt::Key_P, Qt::AltModifier);
+    EXPECT_EQ(pagina(), "Parâmetros");
+    EXPECT_TRUE(controle("pData")->isAncestorOf(QApplication::focusWidget()));
+    Tecla(Qt::Key_R, Qt::AltModifier);
+    EXPECT_TRUE(grid->hasFocus());
 
     // The result is corrected in its cells and saved.
     grid->SetSelectedField(processo->nClientDataSet["VALOR"]);
@@ -109,6 +116,27 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     Tecla(Qt::Key_F4);
     EXPECT_EQ(processo->Gravado, 401);
     EXPECT_TRUE(form->PodeFechar());
+    form.reset();
+}
+
+TEST_F(FormProcesso, EscGivesUpTheChangesBeforeItClosesTheForm)
+{
+    Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);
+    auto processo = CriarDMNovo<TnLocDPRecibos>("TnLocDPRecibos");
+    processo->ActionCancelar = true;
+    processo->Param("pData") = EncodeDate(2024, 3, 5);
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    Tecla(Qt::Key_F9);
+    TnRespostas respostas{"Enter", "Sim"};
+    for (const bool fica : {true, false}) {
+        Tecla(Qt::Key_Escape);
+        EXPECT_EQ(processo->PerguntaAoSair().isEmpty(), !fica);
+    }
+    EXPECT_EQ(respostas.Perguntas, QStringList(2, "Deseja descartar as alterações?"));
+    QKeyEvent sair(QEvent::KeyPress, Qt::Key_Escape, Qt::NoModifier);
+    sair.ignore();
+    QApplication::sendEvent(form.get(), &sair);
+    EXPECT_FALSE(sair.isAccepted()) << "now it is the window's";
     form.reset();
 }
 

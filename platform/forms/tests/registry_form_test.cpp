@@ -275,6 +275,26 @@ TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
     EXPECT_EQ(Controle("TIPO").GetAsString(), "Apartamento Duplex");
 }
 
+TEST_F(FormCadastro, EscInAnOpenListClosesTheListAlone)
+{
+    Abrir("TnMobDMFICHA");
+    Letras("Eva");
+    Campo("TIPO").Required = true;
+    Campo("TIPO").Clear();
+    Controle("TIPO").setFocus();
+    TnRespostas respostas;
+    Tecla(Qt::Key_F4);
+    QWidget *lista = QApplication::activePopupWidget();
+    ASSERT_TRUE(lista);
+    for (const Qt::Key tecla : {Qt::Key_Down, Qt::Key_Escape})
+        QTest::keyClick(lista->windowHandle(), tecla); // as the desktop sends it
+    QCoreApplication::processEvents();
+    EXPECT_FALSE(QApplication::activePopupWidget());
+    EXPECT_TRUE(modulo->Dados().Editando());
+    EXPECT_EQ(respostas.Perguntas, QStringList());
+    EXPECT_EQ(Foco(), "TIPO");
+}
+
 TEST_F(FormCadastro, TheSameChoiceAgainIsNoChange)
 {
     Abrir("TnMobDMFICHA");

@@ -176,6 +176,29 @@ TEST_F(Registro, ARowIsNumberedCheckedAndWrittenAtOnce)
     EXPECT_EQ(cds["CODIGOTPIMOVEL"].AsInteger(), 9);
 }
 
+TEST_F(Registro, ACircleOfExpressionsEndsWhereItBegan)
+{
+    FieldExpressionFunctions().RegisterFunction("SEMNOME", [](const QStringList &) { return Variant(""); });
+    Registrar<TnDMClientDataSet>("TnMobDMCIRCULO", R"(
+        ChavePrimaria = "CODIGOTPIMOVEL"
+        CommandText   = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL, t_t.TIPOIMOVEL from TPIMOVEL t_t"
+        [Fields.CODIGOTPIMOVEL]
+        ForcarValor    = true
+        ExpressaoValor = 'TIPOIMOVEL + 1'
+        [Fields.DSTPIMOVEL]
+        ForcarValor    = true
+        ExpressaoValor = 'IF(VAZIO(TIPOIMOVEL), DSTPIMOVEL, EXTERNO("SEMNOME", [DSTPIMOVEL]))'
+        [Fields.TIPOIMOVEL]
+        ForcarValor    = true
+        ExpressaoValor = 'CODIGOTPIMOVEL + 1')");
+    TnDMClientDataSet &tipos = Abrir("TnMobDMCIRCULO");
+    tipos.nClientDataSet.Append();
+    tipos.Campo("TIPOIMOVEL") = 1;
+    EXPECT_EQ(tipos.Campo("CODIGOTPIMOVEL").AsInteger(), 2);
+    nUnRegisterClass("TnMobDMCIRCULO");
+    FieldExpressionFunctions().UnregisterFunction("SEMNOME");
+}
+
 TEST_F(Registro, AMunicipalityIsWrittenByTheKeyOfItsProduct)
 {
     Registrar<TnDMClientDataSet>("TnMobDMMUNICIPIO", R"(

@@ -1,5 +1,5 @@
 #include "nDMPowerParam.h"
-#include "nDialogos.h"
+#include "nConfirma.h"
 #include "nSQLTexto.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -43,10 +43,8 @@ void TnZovDPDuplicarCFGPadraoProduto::DataModuleCreate()
 void TnZovDPDuplicarCFGPadraoProduto::ValidarDado()
 {
     TnDMPowerParam::ValidarDado();
-    if (nMessageDlg("Você está prestes a duplicar as configurações padrões entre as empresas. Lembre-se que não há como desfazer as "
-                    "alterações sem um Backup do banco de dados. Deseja realmente continuar?",
-                    mtConfirmation, {"Sim", "Não"})
-        != 0)
+    if (!ConfirmaSemVolta("Você está prestes a duplicar as configurações padrões entre as empresas. Lembre-se que não há como desfazer as "
+                          "alterações sem um Backup do banco de dados. Deseja realmente continuar?"))
         throw Exception("Cancelado pelo Usuário");
 }
 

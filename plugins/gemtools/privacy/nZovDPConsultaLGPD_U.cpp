@@ -2,7 +2,7 @@
 #include "nZovLGPD.h"
 #include "nDMClientDataSet.h"
 #include "nDateUtil.h"
-#include "nDialogos.h"
+#include "nConfirma.h"
 #include "nExportFormat_U.h"
 #include "nLogDB.h"
 #include "nPrograma.h"
@@ -122,7 +122,7 @@ struct TnAnonimizadorHistorico {
     }
 };
 
-bool Confirma(const QString &pergunta) { return EhCloud() || nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}) == 0; }
+bool PodeSeguir(const QString &pergunta) { return EhCloud() || ConfirmaSemVolta(pergunta); }
 
 class TnZovDPConsultaLGPD : public TnDMPowerParamTab, public IConsultaLGPD {
 public:
@@ -349,7 +349,7 @@ private:
     bool BloquearDesbloquear()
     {
         const bool bloquear = !Bloqueado();
-        if (bloquear && !Confirma(QString(AoBloquear).arg("\r\n")))
+        if (bloquear && !PodeSeguir(QString(AoBloquear).arg("\r\n")))
             return false;
         TnTransacao transacao;
         if (bloquear)
@@ -369,8 +369,13 @@ private:
                                                "Ao excluir o dado ele deixará de existir no cadastro do titular."}};
         const bool excluir = tipo == thExclusao;
         const QString feito = excluir ? "excluído" : "anonimizado";
+        const int quantos = soEstaLinha ? 1 : Escolhidos();
+        if (quantos == 0 && !EhCloud())
+            throw Exception("Selecione os dados.");
         if (nClientDataSet.IsEmpty()
-            || !Confirma(QString(avisos[excluir][soEstaLinha]) + " Esta é uma ação irreversível, confirma a ação?"))
+            || !PodeSeguir(QString("%1 Esta é uma ação irreversível, confirma a ação?\r\n\r\nDados: %2")
+                               .arg(QString(avisos[excluir][soEstaLinha]))
+                               .arg(quantos)))
             return false;
         if (soEstaLinha && Obrigatorio())
             throw Exception(QString("Este dado não pode ser %1 pois cumpre uma obrigação legal.").arg(feito));
@@ -384,12 +389,19 @@ private:
     }
     bool Obrigatorio() const { return nClientDataSet["Tipo"].AsInteger() == 1; }
     QString Par() const { return nClientDataSet["NomeTabela"].AsString() + u';' + nClientDataSet["NomeCampo"].AsString(); }
+    bool Escolhido() const { return revogando ? !Obrigatorio() : nClientDataSet["Selecionado"].AsInteger() == 1; }
+    int Escolhidos() const
+    {
+        int quantos = 0;
+        nClientDataSet.EmTodas([&] { quantos += Escolhido(); });
+        return quantos;
+    }
     QStringList ParesEscolhidos()
     {
         QStringList pares;
         bool geral = false, obrigatorio = false;
         nClientDataSet.ForEach([&] {
-            if (revogando ? Obrigatorio() : nClientDataSet["Selecionado"].AsInteger() != 1)
+            if (!Escolhido())
                 return;
             pares << Par();
             obrigatorio |= Obrigatorio();
@@ -398,7 +410,7 @@ private:
         if (obrigatorio)
             throw Exception("Selecione somente dados que não são de obrigação legal.");
         if (geral
-            && !Confirma(
+            && !PodeSeguir(
                 "Esses dados pertencem à tabela única na base de dados, dessa forma a ação selecionada será aplicada para todas as "
                 "empresas que compartilham da mesma tabela.\r\nDeseja confirmar a operação?"))
             throw Exception("Cancelado pelo usuário");

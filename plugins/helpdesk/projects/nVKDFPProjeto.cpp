@@ -174,7 +174,7 @@ public:
             return false;
         const int resposta = !projeto.Sessao.CodigoProjeto
             ? Fechar
-            : nMessageDlg("Deseja Fechar Definitivamente o Projeto?", mtConfirmation, {"Sim Fechar", "Não Apenas Ocultar", "Cancelar"});
+            : nMessageDlg("Deseja Fechar Definitivamente o Projeto?", mtConfirmation, {"Sim Fechar", "Não Apenas Ocultar", "Cancelar"}, 1);
         const bool fechar = resposta == Fechar && SemItemIniciado();
         if ((fechar || resposta == Ocultar) && isWindow()) {
             hide();

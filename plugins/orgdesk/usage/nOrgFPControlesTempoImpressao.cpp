@@ -1,5 +1,5 @@
 #include "nArvoreMenu.h"
-#include "nDialogos.h"
+#include "nConfirma.h"
 #include "nFrmOferecido.h"
 #include "nOrgDPControlesTempoImpressao_U.h"
 #include "nPrograma.h"
@@ -51,11 +51,10 @@ public:
         const auto pendente = [this] { return !processo.Atividades.Mudadas.empty() || !processo.Formularios.Mudadas.empty(); };
         if (!pendente())
             return true;
-        const int resposta =
-            nMessageDlg(Formulario().Caption + ": deseja gravar as alterações?", mtConfirmation, {"Sim", "Não", "Cancelar"});
-        if (resposta == 0)
+        const TnAoSair resposta = PerguntarAoSair(Formulario().Caption + ": deseja gravar as alterações?");
+        if (resposta == TnAoSair::Gravar)
             Executar([this] { Gravar(); });
-        return resposta == 1 || !pendente();
+        return resposta == TnAoSair::Descartar || !pendente();
     }
 
 private:

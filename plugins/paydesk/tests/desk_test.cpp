@@ -118,7 +118,7 @@ TEST_F(Tesouraria, BalancesAreZeroedOnce)
     EXPECT_EQ(Linhas(Rodar("TnFprDPZerarSaldos", {{"pData", Dia}}), "CODIGOCONTA;NATUREZA;VALOR"), "31 1 500");
     EXPECT_EQ(Gravar(), "Saldos zerados: 1.");
     Tecla(Qt::Key_F9);
-    EXPECT_EQ(Dito(), "Não há saldos para estes parâmetros.");
+    EXPECT_EQ(Dito(), "Não há saldos para estes parâmetros.\n\nData: 05/03/2024");
 }
 
 TEST_F(Tesouraria, TheConversionAsksFirstAndShowsItsReport)

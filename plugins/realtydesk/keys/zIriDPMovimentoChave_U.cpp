@@ -168,15 +168,18 @@ void TnMobDPMovimentoChave::nDBGridExit(const TField &coluna)
         Coluna("CODIGOCHAVE") = livres[1];
 }
 
+/// The rows of lendings and write-offs are typed, and all of them are stored: there nobody sees a mark to take away.
 void TnMobDPMovimentoChave::marcarParaGravacaoClick()
 {
     if (!nClientDataSet.IsEmpty())
-        Marcar("GRAVAR", Coluna("GRAVAR").AsBoolean() ? "0" : "1");
+        Marcar("GRAVAR", FTipoMovimento == mvRetorno && Coluna("GRAVAR").AsBoolean() ? "0" : "1");
 }
 
 void TnMobDPMovimentoChave::actTodosMovimentos()
 {
     nClientDataSet.CheckBrowseMode();
+    if (TemMarcadas())
+        return GravarPeloUsuario();
     const TnSemControles semControles(nClientDataSet);
     const auto progresso = CriarProgresso();
     progresso->ConfigurarProgressoTotal(nClientDataSet);
@@ -291,6 +294,8 @@ void TnMobDPMovimentoChave::actGravarExecute()
     if (!DataMovimento())
         throw EnParam("pDataMovimento", "O campo \"Data Movimento\" deve ser informado!");
     nClientDataSet.CheckBrowseMode();
+    if (FTipoMovimento == mvRetorno ? !TemMarcadas() : nClientDataSet.IsEmpty())
+        throw Exception(FTipoMovimento == mvRetorno ? "Nenhum movimento está marcado para gravação." : "Não há movimentos para gravar.");
     const ArrayChaveMovimento gravados = GravarMovimentos();
     SetTemAlteracao(false);
     Msg(ntMsgConfirmacao, "Movimentos registrados com sucesso!");

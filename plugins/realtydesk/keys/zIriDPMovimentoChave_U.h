@@ -25,7 +25,7 @@ public:
     bool EhChaveDisponivel(const ChaveMovimento &chave) const;
     static int64_t PegarProximoSeqImovelChaveMovimento(const ChaveMovimento &chave);
     void marcarParaGravacaoClick();
-    /// Inverts all marks.
+    /// Stores the marked rows; without any it marks all of them, for the person to see first.
     void actTodosMovimentos();
 
 protected:

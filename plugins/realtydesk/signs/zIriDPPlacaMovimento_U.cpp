@@ -1,5 +1,5 @@
 #include "zIriDPPlacaMovimento_U.h"
-#include "nDialogos.h"
+#include "nConfirma.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -306,7 +306,7 @@ void TnMobDPPlacaMovimento::AntesDeExcluir()
 {
     if (FTipoMovimento == mvRetorno)
         Marcar("QuantidadeEntrada", {});
-    if (!Digitado() || nMessageDlg("Deseja remover este registro ?", mtConfirmation, {"Sim", "Não"}) != 0)
+    if (!Digitado() || !ConfirmaSemVolta("Deseja remover este registro ?"))
         Abort();
 }
 
@@ -373,6 +373,10 @@ void TnMobDPPlacaMovimento::GravarMovimentos()
 void TnMobDPPlacaMovimento::actGravarExecute()
 {
     TnDPGradeEditavel::actGravarExecute();
+    bool algum = false;
+    nClientDataSet.EmTodas([&] { algum = algum || Quantidade() != 0; });
+    if (!algum)
+        throw Exception("Não há movimentos para gravar: nenhuma linha está marcada ou tem quantidade.");
     try {
         nClientDataSet.CheckBrowseMode();
         GravarMovimentos();

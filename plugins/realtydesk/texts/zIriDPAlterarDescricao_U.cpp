@@ -1,5 +1,6 @@
 #include "nDMPowerParam.h"
 #include "nCaixaDasLetras.h"
+#include "nConfirma.h"
 #include "nPrograma.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -46,15 +47,27 @@ public:
         const int64_t formato = Param("pTipoFormato").AsInteger();
         if (formato == 0)
             throw EnParam("pTipoFormato", "Selecione um tipo de formato válido para conversão dos textos.");
-        for (const QString &numero : SepararNomes(Param("pListaDescricao").AsString()))
-            if (const auto cadastro = size_t(VarToIntDef(numero, -1)); cadastro < std::size(Cadastros))
-                Alterar(Cadastros[cadastro], formato);
-        Msg(ntMsgConfirmacao, "Dados atualizados com sucesso!");
+        const auto alterar = [&](bool gravar) {
+            int textos = 0;
+            for (const QString &numero : SepararNomes(Param("pListaDescricao").AsString()))
+                if (const auto cadastro = size_t(VarToIntDef(numero, -1)); cadastro < std::size(Cadastros))
+                    textos += Alterar(Cadastros[cadastro], formato, gravar);
+            return textos;
+        };
+        if (const int textos = alterar(false); textos == 0) {
+            Msg(ntMsgInformacao, "Todos os textos escolhidos já têm este formato.");
+        } else if (ConfirmaSemVolta(
+                       QString("Textos a alterar: %1. Depois, ninguém pode voltar a como estavam.\r\nDeseja continuar?").arg(textos))) {
+            alterar(true);
+            Msg(ntMsgConfirmacao, "Dados atualizados com sucesso!");
+        }
     }
 
 private:
-    void Alterar(const TnCadastro &cadastro, int64_t formato)
+    /// How many texts change.
+    int Alterar(const TnCadastro &cadastro, int64_t formato, bool gravar)
     {
+        int alterados = 0;
         const auto linhas = ExecutarSQL(QString("select %1, %2 from %3").arg(cadastro.Textos, cadastro.Chave, cadastro.Tabela));
         const int textos = int(QString(cadastro.Textos).count(u',')) + 1;
         Progresso().ConfigurarProgressoTotal(*linhas, QString("Alterando %1..").arg(cadastro.Caption));
@@ -64,14 +77,18 @@ private:
                 if (const QString novo = nCaixaDasLetras::ConverterCaixa(campo.AsString(), formato); novo != campo.AsString()) {
                     linhas->Edit();
                     campo = novo;
+                    ++alterados;
                 }
             }
             linhas->Post();
             Progresso().IncProgressoTotal();
         });
+        if (!gravar)
+            return alterados;
         Progresso().MostrarTexto("Aplicando as alterações no banco de dados...");
         if (linhas->ApplyUpdates(0) > 0)
             throw Exception(linhas->UltimoErro);
+        return alterados;
     }
 };
 

@@ -1,5 +1,5 @@
 #include "zIriDPManutencaoImovelPessoa_U.h"
-#include "nDialogos.h"
+#include "nConfirma.h"
 #include "nDicionario.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -45,7 +45,7 @@ TnAcaoForm *TnMobDPManutencaoImovelPessoa::CriarBotao(TnFormulario &form, bool b
 {
     const QString verbo = baixar ? "Desativar" : "Ativar";
     const auto perguntar = [=, this] {
-        if (nMessageDlg(QString("Deseja %1 este registro ?").arg(verbo.toLower()), mtConfirmation, {"Sim", "Não"}) == 0)
+        if (ConfirmaSemVolta(QString("Deseja %1 este registro ?").arg(verbo.toLower())))
             AlterarBaixa(baixar);
     };
     return &form.CriarToolButton(verbo + " Pessoa", verbo + " Pessoa", baixar ? "Ctrl+D" : "Ctrl+A", perguntar,
@@ -118,10 +118,16 @@ void TnMobDPManutencaoImovelPessoa::Executar()
 
 void TnMobDPManutencaoImovelPessoa::AntesDeFechar()
 {
-    if (!ValidarResponsavel())
-        Abort();
-    if (Pessoas().ChangeCount() > 0
-        && (nMessageDlg("Existem alterações pendentes. Deseja gravar as mesmas?", mtConfirmation, {"Sim", "Não"}) != 0 || !Gravar()))
+    if (Pessoas().ChangeCount() > 0 || Pessoas().Modified())
+        switch (PerguntarAoSair("Existem alterações pendentes. Deseja gravar as mesmas?")) {
+        case TnAoSair::Descartar:
+            Pessoas().Cancel();
+            Pessoas().CancelUpdates();
+            return;
+        case TnAoSair::Ficar: Abort();
+        case TnAoSair::Gravar: break;
+        }
+    if (!ValidarResponsavel() || (Pessoas().ChangeCount() > 0 && !Gravar()))
         Abort();
 }
 

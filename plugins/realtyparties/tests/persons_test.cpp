@@ -120,6 +120,9 @@ TEST_F(Pessoas, AWrittenOffPersonCanOnlyBeTakenBack)
     Incluir(pessoas, {{"NOME", "Ana Souza"}, {"TIPOINSCFEDERAL", "CPF"}, {"INSCFEDERAL", "52998224725"}});
     TnFormulario &form = pessoas.CriarForm();
     TnAcaoForm &botao = *form.Botoes().front();
+    TnRespostas respostas{"Enter", "Sim", "Sim", "Sim"};
+    botao.Execute();
+    EXPECT_EQ(respostas.Perguntas, QStringList("Deseja desativar o cadastro de Ana Souza?"));
     for (const bool ativa : {true, false, true}) {
         EXPECT_EQ(form.Nota("CODIGOPESSOAFIN").Texto, ativa ? "Ativa" : "Baixada");
         EXPECT_EQ(pessoas.EdEnabledField("NOME"), ativa);

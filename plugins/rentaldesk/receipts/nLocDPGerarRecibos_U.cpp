@@ -4,6 +4,7 @@
 #include "nLocDPGerarRecibo_U.h"
 #include "nLocDPRevisao_U.h"
 #include "nLocServicoBaixaRecibo.h"
+#include "nUtilInclusao.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
 
@@ -38,6 +39,18 @@ protected:
         for (const QString &aviso : lote->Avisos)
             Msg(ntMsgAviso, aviso);
         return !lote->Previa && !lote->Recibos.empty();
+    }
+
+    QString NadaProposto() const override
+    {
+        const TDateTime mes = StartOfTheMonth(Param("pReferencia").AsDate());
+        const int64_t gravados = PegarValorCampo("RECIBO", "count(*)",
+                                                 "CODIGOESCRIT = :ESCRIT and DTREFERENCIA = :MES"
+                                                     + FiltroInclusion("CODIGOIMOVEL", Param("pCodigoImovel").AsString()),
+                                                 {Escritorio(), mes})
+                                     .AsInteger();
+        return gravados == 0 ? TnLocDPRevisao::NadaProposto()
+                             : QString("Os recibos de %1 já estão gravados: %2.").arg(FormatDateTime("mm/yyyy", mes)).arg(gravados);
     }
 
     void Descartar() override

@@ -173,7 +173,14 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
 
     auto &estornar = Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
     EXPECT_EQ(Grade(estornar, "CODIGOACERTO VALOR"), "1 660");
+    Teclar("d1"); // only Space ticks
+    Tecla(Qt::Key_F2);
+    EXPECT_TRUE(form->PodeFechar());
+    EXPECT_EQ(Dito(), "");
     Tecla(Qt::Key_F6);
+    respostas->Fila = {"Enter"};
+    EXPECT_FALSE(form->PodeFechar());
+    EXPECT_NE(Dito().find("Linhas marcadas: 1"), std::string::npos);
     Tecla(Qt::Key_F4);
     EXPECT_TRUE(Dito().starts_with("A Transação Nº 1 foi removida"));
     EXPECT_EQ(Linhas(caixa), "");

@@ -1,4 +1,5 @@
 #include "nCtrDMIntegracaoContabil_U.h"
+#include "nConfirma.h"
 #include "nCtrDMControleEstab_U.h"
 #include "nCtrSConsts.h"
 #include "nCtrSFuncoes_U.h"
@@ -124,7 +125,7 @@ void TnCtrDMIntegracaoContabil::actExcluirLctoCtb()
         throw Exception("A empresa/filial não utiliza o módulo da contabilidade.");
     if (nClientDataSet.IsEmpty() || nClientDataSetLcto.IsEmpty())
         throw Exception("Não há lançamentos contábeis para excluir!");
-    if (nMessageDlg("Deseja realmente excluir os lançamentos contábeis?", mtConfirmation, {"Sim", "Não"}) != 0)
+    if (!ConfirmaSemVolta("Deseja realmente excluir os lançamentos contábeis?"))
         return;
     if (const QString limite = LimiteDosLctos(Empresa(), Estab(), GetChaveOrigem()); !limite.isEmpty())
         throw Exception("Não será possível efetuar a exclusão pois este usuário é limitado no módulo da contabilidade.\r\n" + limite);

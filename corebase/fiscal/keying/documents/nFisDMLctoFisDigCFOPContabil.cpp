@@ -166,7 +166,7 @@ bool TnFisDMLctoFisDigCFOP::ChecarLctoContabil(int64_t empresa, const QString &c
             RecusarLimitado(ControleUsuario().VerificarLimiteLctosCtb(empresa, DoPadrao, {empresa, padrao}), recusa);
     const int resposta = nMessageDlg("Este lançamento possui integração contábil. Deseja apagar os lançamentos da contabilidade?\r\n"
                                      "Se NÃO, lembre-se que os lançamentos contábeis perderão o vínculo com o módulo fiscal.",
-                                     mtConfirmation, {"Sim", "Não", "Cancelar"});
+                                     mtConfirmation, {"Sim", "Não", "Cancelar"}, 2);
     if (resposta != 0 && resposta != 1) // Esc closes the window: that is giving up too
         Abort();
     return resposta == 0;

@@ -1,6 +1,6 @@
 #include "nDPGeradorSeqRelatorio_U.h"
+#include "nConfirma.h"
 #include "nConsultar.h"
-#include "nDialogos.h"
 #include "nFrmMenu.h"
 #include "nPrograma.h"
 #include "nTransacao.h"
@@ -117,10 +117,10 @@ void TnDPGeradorSeqRelatorio::OferecerSalvar()
 {
     if (!alterada)
         return;
-    const int resposta = nMessageDlg("Deseja salvar as alterações efetuadas?", mtConfirmation, {"Sim", "Não"});
-    if (resposta < 0)
+    const TnAoSair resposta = PerguntarAoSair("Deseja salvar as alterações efetuadas?");
+    if (resposta == TnAoSair::Ficar)
         Abort();
-    resposta == 0 ? Salvar() : Cancelar();
+    resposta == TnAoSair::Gravar ? Salvar() : Cancelar();
 }
 
 void TnDPGeradorSeqRelatorio::Nova()

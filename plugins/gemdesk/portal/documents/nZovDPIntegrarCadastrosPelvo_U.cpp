@@ -362,8 +362,8 @@ void TnZovDPIntegrarCadastrosPelvo::actIntegrarVinculados()
         return nShowMessage("Não há registros de outros cadastros vinculados à linha selecionada.");
     if (mesa->Estado() != Sim)
         return nShowMessage("Opção disponível apenas para registros já integrados.");
-    if (!Confirma("Para vincular o cadastro será necessário gravar no banco \r\nde dados o registro do cadastro principal. \r\n"
-                  "Esta operação será irreversível, sendo necessário a exclusão diretamente no cadastro\r\nDeseja continuar ?"))
+    if (!ConfirmaSemVolta("Para vincular o cadastro será necessário gravar no banco \r\nde dados o registro do cadastro principal. \r\n"
+                          "Esta operação será irreversível, sendo necessário a exclusão diretamente no cadastro\r\nDeseja continuar ?"))
         return;
     const auto linha = FCdsGrid.GetBookmark();
     GravarRegistros(); // only now is the record's key certain

@@ -105,7 +105,7 @@ TEST_F(EmpresaPeloTeclado, FromAnEmptyDatabaseToACompanyWithABranchAndARequestBy
     const TnRelatoriosMostrados relatorios;
     const auto consulta = ExigirDMNovo("TnZovDPConsultaLGPD");
     const auto pedido = Mostrar<TnFrmVisual>(*consulta);
-    Fazer(*pedido, {"52998224725\r", "<F9>", " ", "<Ctrl+M>", "<Down>", "<Down>", "<Down>", "\r", "\r"});
+    Fazer(*pedido, {"52998224725\r", "<F9>", " ", "<Ctrl+M>", "<Down>", "<Down>", "<Down>", "\r", "s"});
     EXPECT_EQ(Valor("select EMAIL from SOCIO"), "ANONIMIZADO");
     EXPECT_EQ(relatorios.Relatorios.size(), 1u);
     Selecao().LimparSelecao();

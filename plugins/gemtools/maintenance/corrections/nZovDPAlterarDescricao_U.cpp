@@ -1,6 +1,7 @@
 // Names, descriptions and addresses are rewritten in one letter case.
 #include "nGatilhos.h"
 #include "nCaixaDasLetras.h"
+#include "nConfirma.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -88,15 +89,28 @@ public:
         if (Param("pTipoFormato").AsInteger() == 0)
             throw EnParam("pTipoFormato", "Selecione um tipo de formato válido para conversão dos textos.");
 
-        for (const TnDescricoes &descricoes : Gerais)
-            ConverterTabela(descricoes, descricoes.Filtro);
-        for (const auto lidas = nZovManutencao::LerEmpresas(empresas); porEmpresa && !lidas->Eof(); lidas->Next())
-            for (const TnDescricoes &descricoes : DasEmpresas)
-                ConverterTabela(descricoes,
-                                QString("CODIGOEMPRESA = %1").arg(lidas->Fields(0).AsInteger())
-                                    + (descricoes.Opcao == Complementos
-                                           ? QString(" and DATALCTOCTB between %1 and %2").arg(ValorParaSQL(de), ValorParaSQL(ate))
-                                           : ""));
+        const auto converter = [&](bool gravar) {
+            int textos = 0;
+            for (const TnDescricoes &descricoes : Gerais)
+                textos += ConverterTabela(descricoes, descricoes.Filtro, gravar);
+            for (const auto lidas = nZovManutencao::LerEmpresas(empresas); porEmpresa && !lidas->Eof(); lidas->Next())
+                for (const TnDescricoes &descricoes : DasEmpresas)
+                    textos +=
+                        ConverterTabela(descricoes,
+                                        QString("CODIGOEMPRESA = %1").arg(lidas->Fields(0).AsInteger())
+                                            + (descricoes.Opcao == Complementos
+                                                   ? QString(" and DATALCTOCTB between %1 and %2").arg(ValorParaSQL(de), ValorParaSQL(ate))
+                                                   : ""),
+                                        gravar);
+            return textos;
+        };
+        const int textos = converter(false);
+        if (textos == 0)
+            return Msg(ntMsgInformacao, "Todos os textos escolhidos já têm este formato.");
+        if (!ConfirmaSemVolta(
+                QString("Textos a alterar: %1. Depois, ninguém pode voltar a como estavam.\r\nDeseja continuar?").arg(textos)))
+            return;
+        converter(true);
         nZovManutencao::PessoasMudaram();
         nZovManutencao::ProdutosMudaram();
         Msg(ntMsgConfirmacao, "Processo executado com sucesso!");
@@ -105,10 +119,12 @@ public:
 private:
     bool Escolhida(int opcao) const { return SepararNomes(Param("pListaDescricao").AsString()).contains(QString::number(opcao)); }
 
-    void ConverterTabela(const TnDescricoes &descricoes, const QString &condicao)
+    /// How many texts change.
+    int ConverterTabela(const TnDescricoes &descricoes, const QString &condicao, bool gravar)
     {
         if (!Escolhida(descricoes.Opcao))
-            return;
+            return 0;
+        int alterados = 0;
         using TnHistorico = TnEscrituracaoDigitalEstruturaHistorico;
         const QString tabela = descricoes.Tabela;
         const TnEstadoGatilho inclusao(TnHistorico::GerarNomeTriggerInsertHistorico(tabela), false),
@@ -127,14 +143,18 @@ private:
                     novo != campo.AsString()) {
                     linhas->Edit();
                     campo = novo;
+                    ++alterados;
                 }
             }
             linhas->CheckBrowseMode();
             Progresso().IncProgressoTotal();
         });
+        if (!gravar)
+            return alterados;
         Progresso().SetTextoTotal("Aplicando as alterações no banco de dados...");
         if (linhas->ApplyUpdates() > 0)
             throw Exception(linhas->UltimoErro);
+        return alterados;
     }
 };
 N_CLASSE(TnZovDPAlterarDescricao);

@@ -95,16 +95,18 @@ TEST_F(Corrections, DescriptionsTakeOneLetterCase)
     QStringList todas;
     for (int i = 0; i < 26; ++i)
         todas << QString::number(i);
-    const auto converter = [&](int formato, const QString &opcoes, const char *empresa = "1", int ate = 31) {
+    const auto converter = [&](int formato, const QString &opcoes, const char *empresa = "1", int ate = 31,
+                               std::initializer_list<QString> ditas = {"Sim"}) {
         return Rodar("TnZovDPAlterarDescricao",
                      {{"pListaDescricao", opcoes},
                       {"pTipoFormato", formato},
                       {"pCodigoEmpresa", empresa},
                       {"pDataInicial", EncodeDate(2024, 1, 21)},
-                      {"pDataFinal", EncodeDate(2024, 1, ate)}});
+                      {"pDataFinal", EncodeDate(2024, 1, ate)}},
+                     ditas);
     };
-    EXPECT_EQ(converter(1, "24", ""), "!Nenhuma empresa foi selecionada!");
-    EXPECT_THAT(converter(1, "4", "1", 1), testing::StartsWith("Processo interrompido por falhas!!"));
+    EXPECT_EQ(converter(1, "24", "", 31, {}), "!Nenhuma empresa foi selecionada!");
+    EXPECT_THAT(converter(1, "4", "1", 1, {}), testing::StartsWith("Processo interrompido por falhas!!"));
     const char *esperados[] = {"CAIXA GERAL; Água Fria; Banco DO Sul", "Caixa geral; Água fria; Banco do sul",
                                "caixa geral; água fria; banco do sul", "CAIXA GERAL; ÁGUA FRIA; BANCO DO SUL",
                                "Caixa Geral; Água Fria; Banco Do Sul"};

@@ -1,5 +1,5 @@
 #include "nArvoreMenu.h"
-#include "nDialogos.h"
+#include "nConfirma.h"
 #include "nFrmOferecido.h"
 #include "nPrograma.h"
 #include "nZovDPPelvoCategoria_U.h"
@@ -54,10 +54,10 @@ public:
     {
         if (!processo.TemAlteracao())
             return true;
-        const int resposta = nMessageDlg(processo.Caption() + ": deseja gravar as alterações?", mtConfirmation, {"Sim", "Não", "Cancelar"});
-        if (resposta == 0)
+        const TnAoSair resposta = PerguntarAoSair(processo.Caption() + ": deseja gravar as alterações?");
+        if (resposta == TnAoSair::Gravar)
             Executar([this] { processo.ExecutarPeloUsuario(); });
-        return resposta == 1 || !processo.TemAlteracao();
+        return resposta == TnAoSair::Descartar || !processo.TemAlteracao();
     }
 
 private:

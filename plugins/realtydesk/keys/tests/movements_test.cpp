@@ -60,8 +60,10 @@ TEST_F(MovimentoDeChaves, ALendingEnteredForAnEarlierDayLeavesTheKeyOut)
     Clicar(retorno, "Lançar Movimentos.");
     retorno.CancelarPeloUsuario();
     EXPECT_EQ(Linhas(fora, "GRAVAR"), "0; 0");
+    EXPECT_EQ(Recusa([&] { Gravar(retorno); }), "Nenhum movimento está marcado para gravação.");
     Clicar(retorno, "Marcar Registro Atual Para Gravação");
-    EXPECT_EQ(Gravar(retorno), "Movimentos registrados com sucesso!");
+    Clicar(retorno, "Lançar Movimentos."); // what is marked, and nothing else
+    EXPECT_EQ(retorno.Mensagens.Texto().trimmed(), "Movimentos registrados com sucesso!");
     EXPECT_EQ(Linhas(fora, "CODIGOIMOVEL"), "2");
     EXPECT_EQ(Gravados("SEQ, TIPOMOVIMENTO, CODIGOPESSOAFIN"), "1|1|7; 2|1|; 3|2|7; 1|1|");
     EXPECT_EQ(Emprestar(12), "");
@@ -96,7 +98,8 @@ TEST_F(MovimentoDeChaves, AWriteOffIsSavedWholeOrNotAtAll)
     EXPECT_TRUE(baixa.TemAlteracao());
     EXPECT_EQ(Ler("select CODIGOIMOVEL from IMOVELCHAVE where DATABAIXA is not null"), "");
 
-    baixa.nClientDataSet.Delete(); // the cursor is on the refused one
+    baixa.nClientDataSet.Delete();                        // the cursor is on the refused one
+    Clicar(baixa, "Marcar Registro Atual Para Gravação"); // as every row here is
     Gravar(baixa);
     EXPECT_EQ(Gravados("CODIGOIMOVEL, TIPOMOVIMENTO"), "1|1; 2|3");
     EXPECT_EQ(Ler("select CODIGOIMOVEL from IMOVELCHAVE where DATABAIXA = '2024-03-10'"), "2");

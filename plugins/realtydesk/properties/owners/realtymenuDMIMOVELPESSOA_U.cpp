@@ -1,6 +1,6 @@
 #include "realtymenuDMIMOVELPESSOA_U.h"
+#include "nConfirma.h"
 #include "nDMPowerParam.h"
-#include "nDialogos.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -37,6 +37,7 @@ void TnMobDMIMOVELPESSOA::nClientDataSetNewRecord()
 {
     TnDMClientDataSet::nClientDataSetNewRecord();
     Campo("TIPOVINCULO") = PegarTipoVinculo();
+    Campo("RESPONSAVEL") = TemOutroResponsavel() ? "0" : "1";
 }
 
 void TnMobDMIMOVELPESSOA::AbrirParaManutencao(int64_t escritorio, int64_t imovel, TTipoGrupoPessoa vinculo)
@@ -65,7 +66,7 @@ void TnMobDMIMOVELPESSOA::CriarBotao(TnFormulario &form, bool baixar)
 {
     const QString verbo = baixar ? "Desativar" : "Ativar";
     const auto perguntar = [=, this] {
-        if (nMessageDlg(QString("Deseja %1 este registro ?").arg(verbo.toLower()), mtConfirmation, {"Sim", "Não"}) == 0)
+        if (ConfirmaSemVolta(QString("Deseja %1 este registro ?").arg(verbo.toLower())))
             AlterarBaixa(baixar);
     };
     form.CriarToolButton(verbo + " Pessoa", verbo + " Pessoa", baixar ? "Ctrl+D" : "Ctrl+A", perguntar, baixar ? "cancelar" : "gravar");
@@ -145,6 +146,16 @@ void TnMobDMIMOVELPESSOA::VerificarPorcentagem()
     AtualizarTotalPorcentagem();
     if (nClientDataSet.Editando() && TotalPorcentagem() > Inteiro)
         throw EnField(Campo("PORCENTAGEM"), "Atenção. Porcentagem excede 100%.");
+}
+
+bool TnMobDMIMOVELPESSOA::TemOutroResponsavel() const
+{
+    if (!emManutencao)
+        return DasOutras("count(*)", " and RESPONSAVEL = '1'").AsInteger() > 0;
+    bool tem = false;
+    const auto emEdicao = nClientDataSet.Editando() ? nClientDataSet.GetBookmark() : TnTabelaMem::Nenhuma;
+    nClientDataSet.EmTodas([&] { tem = tem || (nClientDataSet.GetBookmark() != emEdicao && Ativa() && Campo("RESPONSAVEL").AsBoolean()); });
+    return tem;
 }
 
 void TnMobDMIMOVELPESSOA::VerificarResponsavel(bool validar)

@@ -46,6 +46,7 @@ private:
     void AtualizarForm();
     void IncluirNoGrupo(int64_t pessoa) const;
     double PorcentagemDasOutras() const;
+    bool TemOutroResponsavel() const;
 
     std::optional<zIriTipos::TTipoGrupoPessoa> emManutencao;
 };

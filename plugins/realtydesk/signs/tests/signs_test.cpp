@@ -151,7 +151,8 @@ TEST_F(Placas, APurchaseIsKeyedAndUndoneWhileNothingElseHappenedToIt)
     Teclar("Engano\n");
     Tecla(Qt::Key_Escape);
     Tecla(Qt::Key_Return, Qt::ControlModifier);
-    EXPECT_EQ(Gravar(movimento) + Saldos(), Sucesso + "4|4") << "it was unmarked again";
+    EXPECT_THROW(Gravar(movimento), Exception) << "it was unmarked again";
+    EXPECT_EQ(Saldos(), "4|4");
     Tecla(Qt::Key_Return, Qt::ControlModifier);
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Saldos(), "0|0");

@@ -9,7 +9,12 @@ TEST_F(Textos, EachFormatGivesItsLetterCase)
     for (int formato = 1; formato <= 5; ++formato) {
         Sql({"update or insert into LOGRADORO values (1, 'RUA DAS ÁRVORES')",
              "update or insert into LOGRADORO values (2, 'rua DAS flores')"});
-        Rodar<TnDMPowerParam>("TnMobDPAlterarDescricao", {{"pListaDescricao", "5"}, {"pTipoFormato", formato}});
+        const QString antes = Ler("select NOMELOGRADORO from LOGRADORO order by CODIGOLOGRADORO");
+        for (const char *resposta : {"Enter", "Sim"}) {
+            EXPECT_EQ(Ler("select NOMELOGRADORO from LOGRADORO order by CODIGOLOGRADORO"), antes);
+            pessoa->Fila = {resposta};
+            Rodar<TnDMPowerParam>("TnMobDPAlterarDescricao", {{"pListaDescricao", "5"}, {"pTipoFormato", formato}});
+        }
         EXPECT_EQ(Ler("select NOMELOGRADORO from LOGRADORO order by CODIGOLOGRADORO"), esperados[formato - 1]);
     }
     EXPECT_EQ(Ler("select NOME from PESSOAFINANCEIRO"), "Aurora Imóveis");
@@ -18,7 +23,8 @@ TEST_F(Textos, EachFormatGivesItsLetterCase)
 TEST_F(Textos, RegistriesBeforeOneThatFailsKeepTheirChanges)
 {
     CriarEndereco();
-    const auto converter = [](const char *cadastros, int formato) {
+    const auto converter = [this](const char *cadastros, int formato) {
+        pessoa->Fila = {"Sim"};
         return Rodar<TnDMPowerParam>("TnMobDPAlterarDescricao", {{"pListaDescricao", cadastros}, {"pTipoFormato", formato}})
             .Mensagens.Texto()
             .trimmed();

@@ -100,14 +100,16 @@ TEST_F(Baixas, OwnersChangeTogetherOrNotAtAll)
     EXPECT_FALSE(manutencao.PodeAlterarEnabled(donos["PORCENTAGEM"]));
     Tecla(Qt::Key_F9);
     EXPECT_EQ(manutencao.Mensagens.Texto().trimmed(), soUm);
+    pessoa->Fila = {"Sim"};
     EXPECT_FALSE(janela->PodeFechar());
 
     Tecla(Qt::Key_N, Qt::ControlModifier);
     Teclar("5\n60\n");
     EXPECT_EQ(total(), "100,00");
-    pessoa->Fila = {"Não"};
+    pessoa->Fila = {"Enter"};
     EXPECT_FALSE(janela->PodeFechar());
     EXPECT_EQ(Vinculos() + Ler("select 1 from PESSOAGRUPO"), antes);
+    donos.Post();
     EXPECT_EQ(Lancar(donos, {{"PORCENTAGEM", 61}}, false), "Atenção. Porcentagem excede 100%.");
 
     Recusar("PESSOAGRUPO", "CODIGOPESSOAFIN <> 5");

@@ -93,7 +93,9 @@ TEST_F(Buttons, OnlyWhoOwnsNothingIsWrittenOffAndAnOwnerShowsTheContacts)
 
     Executar("insert into IMOVELPESSOA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, PORCENTAGEM, BAIXA) "
              "values (1, 7, 2, 1, 100, '0')");
+    respostas->Fila = {"Sim"};
     EXPECT_THROW(Clicar(pessoas, "Desativar Pessoa"), Exception);
+    EXPECT_TRUE(respostas->Fila.empty());
     Executar("insert into PESSOACONTATO (CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR) values (2, 1, 0, '9999')");
     NaJanela pessoa;
     int contatos = 0;

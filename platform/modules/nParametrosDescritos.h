@@ -1,0 +1,8 @@
+#pragma once
+#include <QStringList>
+
+class TField;
+class TnpqPowerParam;
+
+/// What the person has asked for, as it is read: "Data Inicial: 01/03/2024". Blank parameters and passwords are left out.
+QStringList DescreverParametros(const TnpqPowerParam &parametros, const TField *semEste = nullptr);
