@@ -19,7 +19,8 @@ QStringList Rodar(const QString &programa, const QStringList &escolha)
     CriarINIProduto().Gravar("Enderecos", "CambioBCB", "https://127.0.0.1:1"); // one form asks the bank as it opens
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
     ambiente.insert("LD_PRELOAD", SUITE_VISITANTE);
-    ambiente.insert("QT_QPA_PLATFORM", "offscreen");
+    if (!ambiente.value("QT_QPA_PLATFORM").startsWith("offscreen")) // it may describe a screen of another size
+        ambiente.insert("QT_QPA_PLATFORM", "offscreen");
     ambiente.insert("SUITE_ESCOLHA", escolha.join(u';'));
     QProcess processo;
     processo.setProcessEnvironment(ambiente);
