@@ -2,6 +2,7 @@
 #include "nClientDataSet.h"
 #include "nCripto.h"
 #include "nDMConexao.h"
+#include "nEscritaPropria.h"
 #include "nExcecoes.h"
 #include "nTransacao.h"
 
@@ -69,17 +70,18 @@ public:
             if (mudados.empty())
                 return;
         }
-        // The row is found by its key and by what the changed columns held, so that nobody's change is overwritten unseen.
+        // The row is found by its key and by what the changed columns held, so that nobody's change is overwritten unseen. A row
+        // that goes is found by all of them.
         std::vector<const TField *> onde;
         if (delta.Kind != ukInsert) {
             if (chave.empty())
                 throw Exception(QString("A tabela %1 não tem chave primária: o registro não pode ser localizado.").arg(tabela));
             onde.assign(chave.begin(), chave.end());
-            std::ranges::copy_if(mudados, std::back_inserter(onde),
+            const auto &comparados = delta.Kind == ukDelete ? ParaExcluir(delta) : mudados;
+            std::ranges::copy_if(comparados, std::back_inserter(onde),
                                  [&](const TField *campo) { return Comparavel(*campo) && std::ranges::find(chave, campo) == chave.end(); });
-            for (const TField *campo : mudados)
-                if (!Comparavel(*campo) && !EstaComoEra(delta, *campo))
-                    Recusar();
+            if (!std::ranges::all_of(comparados, [&](const TField *campo) { return Comparavel(*campo) || EstaComoEra(delta, *campo); }))
+                return ExcluirMudadaAqui(delta);
         }
         VariantList valores, antigos;
         for (const TField *campo : mudados) {
@@ -96,7 +98,7 @@ public:
         valores.insert(valores.end(), antigos.begin(), antigos.end());
         TnSQLPreparado &comando = Comando(delta.Kind, mudados, onde, nulos);
         if (comando.Params(valores).Executar() == 0)
-            Recusar();
+            ExcluirMudadaAqui(delta);
     }
 
 private:
@@ -114,8 +116,41 @@ private:
     /// A statement compares neither long values nor enciphered ones, which may still be the plain texts of old rows.
     static bool Comparavel(const TField &campo) { return campo.DataType < ftMemo && !campo.Definicao.Criptografar; }
 
-    /// Locks the row and looks at such a column.
-    bool EstaComoEra(const TnDelta &delta, const TField &campo) const
+    /// A column that was left out when the row was added here holds its default by now.
+    std::vector<const TField *> ParaExcluir(const TnDelta &delta)
+    {
+        if (!comPadrao && ds.Conexao->PegarTipoCon() == FireBird) {
+            comPadrao.emplace();
+            TnSQLPreparado leitura = ds.Conexao->Preparar(
+                "select trim(R.RDB$FIELD_NAME) from RDB$RELATION_FIELDS R join RDB$FIELDS F on F.RDB$FIELD_NAME = R.RDB$FIELD_SOURCE "
+                "where R.RDB$RELATION_NAME = ? and coalesce(R.RDB$DEFAULT_SOURCE, F.RDB$DEFAULT_SOURCE) is not null");
+            leitura.Params({tabela}).Abrir();
+            while (leitura.Buscar())
+                comPadrao->insert(leitura.Valor().AsString());
+        }
+        std::vector<const TField *> comparados;
+        std::ranges::copy_if(gravaveis, std::back_inserter(comparados), [&](const TField *campo) {
+            return campo->Tabela == tabela
+                && !(comPadrao && comPadrao->contains(Coluna(*campo).toUpper()) && delta.OldValue(campo->FieldName).IsNull());
+        });
+        return comparados;
+    }
+
+    /// What this program itself has changed behind the dataset is no colleague's work. Anything else is refused.
+    void ExcluirMudadaAqui(const TnDelta &delta)
+    {
+        if (delta.Kind != ukDelete || ds.Conexao->PegarTipoCon() != FireBird)
+            Recusar();
+        const auto [condicao, valores] = PelaChave(delta);
+        TnSQLPreparado leitura =
+            ds.Conexao->Preparar(QString("select RDB$RECORD_VERSION, current_connection from \"%1\" where %2").arg(tabela, condicao));
+        leitura.Params(valores).Abrir();
+        if (!leitura.Buscar() || !EhTransacaoPropria(leitura.Valor(1).AsInteger(), leitura.Valor(0).AsInteger())
+            || ds.Conexao->Preparar(QString("delete from \"%1\" where %2").arg(tabela, condicao)).Params(valores).Executar() == 0)
+            Recusar();
+    }
+
+    std::pair<QString, VariantList> PelaChave(const TnDelta &delta) const
     {
         QStringList condicoes;
         VariantList valores;
@@ -125,9 +160,18 @@ private:
             if (!valor.IsNull())
                 valores.push_back(valor);
         }
-        TnSQLPreparado leitura = ds.Conexao->Preparar(
-            QString("select %1 from \"%2\" where %3%4")
-                .arg(Nome(campo), tabela, condicoes.join(" and "), ds.Conexao->PegarTipoCon() == FireBird ? " with lock" : ""));
+        return {condicoes.join(" and "), valores};
+    }
+
+    /// Looks at such a column.
+    bool EstaComoEra(const TnDelta &delta, const TField &campo) const
+    {
+        const auto [condicao, valores] = PelaChave(delta);
+        TnSQLPreparado leitura =
+            ds.Conexao->Preparar(QString("select %1 from \"%2\" where %3%4")
+                                     .arg(Nome(campo), tabela, condicao,
+                                          // A lock counts as a change, which would then be this program's.
+                                          ds.Conexao->PegarTipoCon() == FireBird && delta.Kind != ukDelete ? " with lock" : ""));
         leitura.Params(valores).Abrir();
         if (!leitura.Buscar())
             return false;
@@ -183,6 +227,7 @@ private:
     QString tabela;
     std::vector<TField *> gravaveis, chave;
     std::map<TnForma, TnSQLPreparado> comandos;
+    std::optional<std::set<QString>> comPadrao; ///< columns
 };
 
 int TnClientDataSet::ApplyUpdates(int maxErros)

@@ -1,5 +1,6 @@
 #include "nBanco.h"
 #include "nCancelarComando.h"
+#include "nEscritaPropria.h"
 #include "nExcecoes.h"
 #include "nTabelaMem.h"
 #include <QDir>
@@ -13,6 +14,8 @@
 #include <dlfcn.h>
 #include <firebird/Interface.h>
 #include <ibase.h>
+#include <map>
+#include <mutex>
 #include <thread>
 
 using namespace Firebird;
@@ -314,7 +317,25 @@ private:
     void ExecutarTexto(const QByteArray &sql);
     std::unique_ptr<TnVigia> vigia;
     bool apagado = false;
+    int64_t ligacao = 0; ///< its number
 };
+
+// ---- own transactions
+
+/// By connection, the first and the last number of those that follow each other. It outlives the last connection.
+auto &proprias = *new std::map<int64_t, std::vector<std::pair<int64_t, int64_t>>>;
+std::mutex dasProprias;
+
+/// A number that a connection or a transaction tells of itself.
+template <class Dono> int64_t PerguntarNumero(Dono *dono, ThrowStatusWrapper *status, unsigned char pergunta)
+{
+    unsigned char resposta[16] = {};
+    dono->getInfo(status, 1, &pergunta, sizeof resposta, resposta);
+    int64_t numero = 0;
+    for (int i = std::min<int>(resposta[1], 8); i > 0; --i)
+        numero = numero << 8 | resposta[2 + i];
+    return numero;
+}
 
 // ---- connection
 
@@ -382,6 +403,10 @@ void TnBancoFirebird::Apagar()
 
 TnBancoFirebird::~TnBancoFirebird()
 {
+    {
+        const std::lock_guard trava(dasProprias);
+        proprias.erase(ligacao);
+    }
     EsquecerInterrupcao();
     ThrowStatusWrapper status(Mestre()->getStatus());
     std::optional<TnVigia::TnChamada> vigiada(vigia.get());
@@ -436,6 +461,16 @@ void TnBancoFirebird::Iniciar(TnTipoTransacao transacao)
     Chamar([&](ThrowStatusWrapper *status) {
         transacoes[transacao] = transacao == ntLeitura ? conexao->startTransaction(status, sizeof leitura, leitura)
                                                        : conexao->startTransaction(status, sizeof escrita, escrita);
+        if (transacao != ntEscrita)
+            return;
+        if (ligacao == 0)
+            ligacao = PerguntarNumero(conexao, status, isc_info_attachment_id);
+        const int64_t numero = PerguntarNumero(transacoes[ntEscrita], status, isc_info_tra_id);
+        const std::lock_guard trava(dasProprias);
+        if (auto &faixas = proprias[ligacao]; !faixas.empty() && faixas.back().second + 1 == numero)
+            faixas.back().second = numero;
+        else
+            faixas.emplace_back(numero, numero);
     });
 }
 
@@ -761,6 +796,12 @@ void TnComandoFirebird::LerLinha()
     }
 }
 
+}
+
+bool EhTransacaoPropria(int64_t ligacao, int64_t transacao)
+{
+    const std::lock_guard trava(dasProprias);
+    return std::ranges::any_of(proprias[ligacao], [&](const auto &faixa) { return faixa.first <= transacao && transacao <= faixa.second; });
 }
 
 std::shared_ptr<TnBanco> AbrirFirebird(const TnConfigBanco &config, TnAbertura modo)

@@ -151,6 +151,19 @@ TEST_F(Conexao, AppliedChangesReachTheirTable)
     cds.Refresh();
     EXPECT_EQ(cds["VALOR"].AsFloat(), 99);
     EXPECT_EQ(cds["ID"].AsInteger(), 2);
+
+    // Nor is it deleted unseen, whichever of its values is another one; but for what this program has changed itself.
+    TnDMConexao outra;
+    outra.Conectar(nDMConexao.Config());
+    for (const char *mudanca : {"VALOR = 100", "NOME = null", "OBS = 'visto'"}) {
+        outra.ExecutarSQLDireto(QString("update T_PAI set %1 where ID = 2").arg(mudanca));
+        cds.Delete();
+        EXPECT_EQ(cds.ApplyUpdates(), 1) << mudanca;
+        cds.CancelUpdates();
+        cds.Refresh();
+        cds.Locate("ID", 2);
+    }
+    Executar("update T_PAI set VALOR = 101, OBS = null where ID = 2");
     cds.Delete();
     EXPECT_EQ(cds.ApplyUpdates(), 0);
     EXPECT_EQ(Quantos(), 1);
