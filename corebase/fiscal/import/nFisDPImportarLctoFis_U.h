@@ -453,6 +453,7 @@ public:
     TnTotalizacaoCDSGrav ProcessarCDS(TnClientDataSet &dados, TnSQLDataSet &comando, bool mostrar, TControleTrocaChave *chaves);
     TnTotalizacaoCDSGrav GravarCDSBanco(TnClientDataSet &dados, TnSQLDataSet &comando, bool mostrar, TControleTrocaChave *chaves,
                                         bool cancelarFaixa);
+    bool ChaveRepetida(const TnClientDataSet &dados) const;
     /// Whether the refused row is done with; otherwise it is tried again.
     bool TratarErroBanco(const std::exception &erro, TnClientDataSet &dados, TnSQLDataSet &comando, TControleTrocaChave *chaves,
                          int64_t &gravados, int tentativa);

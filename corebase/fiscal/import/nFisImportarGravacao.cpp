@@ -234,6 +234,8 @@ void TnFisDPImportarLctoFis::GravarTudo(bool mostrar, std::vector<TnTotalizacaoC
     chaves.AdicionarControleChaveTrocada("cdsLctoFisSai", "CODIGOEMPRESA;CHAVELCTOFISSAI", "CHAVELCTOFISSAI");
     chaves.AdicionarControleChaveTrocada("cdsLctoFisEntRetido", "CODIGOEMPRESA;CHAVELCTOFISENTRETIDO", "CHAVELCTOFISENTRETIDO");
     chaves.AdicionarControleChaveTrocada("cdsLctoBem", "CODIGOEMPRESA;CODIGOESTAB;CHAVELCTOBEM", "CHAVELCTOBEM");
+    for (const TnLado *lado : {&entradas, &saidas})
+        chaves.AdicionarControleChaveTrocada(lado->Duplicatas.Caption, lado->ChaveDuplicata, lado->ChaveDuplicata.section(';', -1));
     const auto gravar = [&](std::initializer_list<TnTabelaImportada *> lista, TControleTrocaChave *controle = nullptr) {
         for (TnTabelaImportada *dados : lista)
             if (PossuiSPED || dados->Quando != ComSPED)
@@ -376,6 +378,25 @@ static int64_t GravarComOutraChave(TnClientDataSet &dados, TnSQLDataSet &comando
     }
 }
 
+/// Of duplicates that came with one key, nobody knows whose the instalments are.
+bool TnFisDPImportarLctoFis::ChaveRepetida(const TnClientDataSet &dados) const
+{
+    for (const TnLado *lado : {&entradas, &saidas}) {
+        if (&dados != &lado->Duplicatas)
+            continue;
+        const auto chave = [&, campos = lado->ChaveDuplicata.split(';')] {
+            QStringList valores;
+            for (const QString &campo : campos)
+                valores << dados[campo].AsString();
+            return valores;
+        };
+        int iguais = 0;
+        dados.EmTodas([&, atual = chave()] { iguais += chave() == atual; });
+        return iguais > 1;
+    }
+    return false;
+}
+
 bool TnFisDPImportarLctoFis::TratarErroBanco(const std::exception &erro, TnClientDataSet &dados, TnSQLDataSet &comando,
                                              TControleTrocaChave *chaves, int64_t &gravados, int tentativa)
 {
@@ -394,7 +415,7 @@ bool TnFisDPImportarLctoFis::TratarErroBanco(const std::exception &erro, TnClien
             gravados += AtualizarUnidadeImobiliaria();
             return true;
         }
-        if (chaves && chaves->PossuiControleTroca(dados.Caption)) {
+        if (chaves && chaves->PossuiControleTroca(dados.Caption) && !ChaveRepetida(dados)) {
             gravados += GravarComOutraChave(dados, comando, *chaves);
             return true;
         }

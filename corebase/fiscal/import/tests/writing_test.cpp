@@ -113,6 +113,28 @@ TEST_F(Import, AHeaderWhoseKeyWasTakenTakesAllThatRefersToIt)
     EXPECT_ROWS("select CHAVELCTOFISSAI, CHAVELCTOFISENTREF from LCTOFISSAISPEDC113", "1,156");
 }
 
+TEST_P(BothSides, TwoImportsAtOnceBothKeepTheirInstalments)
+{
+    m->Documento(entrada, 1);
+    m->Documento(entrada, 2);
+    // Another station's import has taken the keys since this one began.
+    TnDMConexao outra;
+    outra.Conectar(nDMConexao.Config());
+    for (const int chave : {1, 2}) {
+        outra.ExecutarSQLDireto(QString("insert into DUPLICATA%1 (CODIGOEMPRESA, CODIGOESTAB, CODIGOPESSOA, CHAVEDUPLICATA%1) "
+                                        "values (1, 1, 7, ?)")
+                                    .arg(lado),
+                                {chave});
+        outra.ExecutarSQLDireto(QString("insert into DUPLICATA%1PARCELA (CODIGOEMPRESA, %2, CHAVEDUPLICATA%1, NUMEROPARCELA, VALORPARCELA) "
+                                        "values (1, ?, ?, '001', 50)")
+                                    .arg(lado, entrada ? "CODIGOPESSOA" : "CODIGOESTAB"),
+                                {entrada ? 7 : 1, chave});
+    }
+    Gravar();
+    EXPECT_EQ(Ler("select CHAVEDUPLICATA#, VALORPARCELA from DUPLICATA#PARCELA order by 1"), "1,50; 2,50; 3,110; 4,110");
+    EXPECT_EQ(Ler("select CHAVEDUPLICATA#, CHAVELCTOFIS# from DUPLICATA# where CHAVELCTOFIS# > 0 order by 1"), "3,1; 4,2");
+}
+
 TEST_P(BothSides, TheRowsOfARefusedHeaderJoinNoOtherDocument)
 {
     m->PermitirErro = m->EhMostrarMsgSucesso = true;
