@@ -578,3 +578,13 @@ create table LCTOFISENTVALORISS (
     VALOR varchar(255),
     constraint PKLCTOFISENTVALORISS primary key (CODIGOEMPRESA, CHAVELCTOFISENT, CODIGOCAMPO)
 );
+
+-- Documents that are stored and not posted yet, while a station is at it.
+create table LCTOFISCONTABILIZAR (
+    CODIGOEMPRESA integer not null,
+    ORIGEM varchar(1) not null,  -- A entry, B exit
+    CHAVE bigint not null,
+    CODIGOESTAB integer not null,
+    CONEXAO bigint not null,
+    constraint PKLCTOFISCONTABILIZAR primary key (CODIGOEMPRESA, ORIGEM, CHAVE)
+);

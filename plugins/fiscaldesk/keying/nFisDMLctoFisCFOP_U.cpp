@@ -20,7 +20,7 @@ public:
     void DataModuleCreate() override
     {
         Base::DataModuleCreate();
-        this->RefazerContabAlter = this->ValidarRefazerContab = true;
+        this->RefazerContabAlter = this->ContabilizarInclusao = this->ValidarRefazerContab = true;
         TField &cfop = Campo("CODIGOCFOP");
         cfop.OnSetText = [](TField &campo, const QString &texto) { CODIGOCFOPSetText(campo, texto, Saida ? tcSaida : tcEntrada); };
         cfop.Definicao.OnFiltrarLink = [](const TField &, QString &condicao) {
@@ -56,15 +56,6 @@ public:
             for (const char *nome : Sugeridos)
                 Sugerir(Campo(nome));
         Base::ValidarDado();
-    }
-
-protected:
-    /// A new line changes its document too.
-    void nClientDataSetAfterPost() override
-    {
-        Base::nClientDataSetAfterPost();
-        if (this->Aplicado && this->Aplicado->Tipo == ukInsert)
-            this->AtualizarContabilizacao();
     }
 
 private:

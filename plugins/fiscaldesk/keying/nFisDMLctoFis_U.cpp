@@ -38,6 +38,7 @@ public:
         if (Saida)
             CriarDetalhe("TnFisDMLctoFisSaiRetido", ChavePrimaria() + ";CODIGOESTAB;DATALCTOFIS");
         CriarDetalhe("TnFisDCLctoFisCtb", "CODIGOEMPRESA;CHAVEORIGEM");
+        OferecerContabilizacaoPendente();
     }
     void ConfigurarActAuditarNF() override {}
 

@@ -8,6 +8,7 @@
 #include "nFisSfuncoesDuplicatas_U.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
+#include <QScopeGuard>
 
 using nDMControleUsuario_U::ControleUsuario;
 using nFisSfuncoes_U::TnFisFuncoes::PegarChaveOrigem;
@@ -241,20 +242,63 @@ void TnFisDMLctoFisDigCFOP::ProcessarExclusaoLancamentosContabilizados()
 
 // ---- posting again
 
-void TnFisDMLctoFisDigCFOP::ProcessarContabilizacao()
+bool TnFisDMLctoFisDigCFOP::DeveContabilizar()
 {
-    if (RefazerContabAlter && Aplicado && Aplicado->Tipo != ukInsert)
-        AtualizarContabilizacao();
-}
-
-void TnFisDMLctoFisDigCFOP::AtualizarContabilizacao()
-{
+    if (!RefazerContabAlter || !Aplicado || (Aplicado->Tipo == ukInsert && !ContabilizarInclusao))
+        return false;
     const auto [tipo, empresa, estab, chave, data] = Aplicado.value();
     const int64_t contabiliza = PegarConfigEstabIntegerDelta("Contabiliza");
-    if (contabiliza == 2
+    return contabiliza == 2
         || (contabiliza == 1 && ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data).isEmpty()
-            && ChecarLctoContabilLctoFis(empresa, ChaveOrigem(chave))))
-        ContabilizarDMAux(empresa, estab, chave);
+            && ChecarLctoContabilLctoFis(empresa, ChaveOrigem(chave)));
+}
+
+void TnFisDMLctoFisDigCFOP::ProcessarContabilizacao()
+{
+    if (!Aplicado)
+        return;
+    const TnAplicado linha = *Aplicado;
+    // Whatever keeps it from being posted, the person hears of it now.
+    const auto fim = qScopeGuard([this, linha] {
+        if (std::exchange(anotado, false))
+            EsquecerPendente(linha.Empresa, linha.Chave);
+    });
+    if (DeveContabilizar())
+        ContabilizarDMAux(linha.Empresa, linha.Estab, linha.Chave);
+}
+
+void TnFisDMLctoFisDigCFOP::AnotarPendente() const
+{
+    ExecutarSQLDireto("update or insert into LCTOFISCONTABILIZAR (CODIGOEMPRESA, ORIGEM, CHAVE, CODIGOESTAB, CONEXAO) "
+                      "values (?, ?, ?, ?, current_connection) matching (CODIGOEMPRESA, ORIGEM, CHAVE)",
+                      {Aplicado->Empresa, GetOrigemLctoFis(), Aplicado->Chave, Aplicado->Estab});
+}
+
+void TnFisDMLctoFisDigCFOP::EsquecerPendente(int64_t empresa, int64_t chave) const
+{
+    try {
+        LimpaRegistro("LCTOFISCONTABILIZAR", "CODIGOEMPRESA = ? and ORIGEM = ? and CHAVE = ?", {empresa, GetOrigemLctoFis(), chave});
+    } catch (const Exception &) { // without a connection it stays noted
+    }
+}
+
+void TnFisDMLctoFisDigCFOP::OferecerContabilizacaoPendente()
+{
+    const auto pendentes =
+        ExecutarSQL("select CODIGOEMPRESA, CODIGOESTAB, CHAVE from LCTOFISCONTABILIZAR where CODIGOEMPRESA = ? and ORIGEM = ? "
+                    "and CONEXAO not in (select MON$ATTACHMENT_ID from MON$ATTACHMENTS) order by CHAVE",
+                    {CodigoEmpresaSelecao(), GetOrigemLctoFis()});
+    if (pendentes->IsEmpty()
+        || nMessageDlg(QString("O programa foi interrompido antes de contabilizar %1 documento(s). Contabilizar agora?")
+                           .arg(pendentes->RecordCount()),
+                       mtConfirmation, {"Sim", "Não"})
+            != 0)
+        return;
+    for (; !pendentes->Eof(); pendentes->Next()) {
+        const int64_t empresa = pendentes->Fields(0).AsInteger(), chave = pendentes->Fields(2).AsInteger();
+        ContabilizarDMAux(empresa, pendentes->Fields(1).AsInteger(), chave);
+        EsquecerPendente(empresa, chave);
+    }
 }
 
 void TnFisDMLctoFisDigCFOP::ContabilizarDMAux(int64_t empresa, int64_t estab, int64_t chave)

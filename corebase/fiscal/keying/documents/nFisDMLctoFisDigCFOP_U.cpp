@@ -247,6 +247,9 @@ void TnFisDMLctoFisDigCFOP::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
     Aplicado = {linha.Kind, linha.NewValue("CODIGOEMPRESA").AsInteger(), linha.NewValue("CODIGOESTAB").AsInteger(),
                 linha.NewValue(GetFieldNameChaveLctoFis()).AsInteger(), linha.NewValue("DATALCTOFIS").AsDateTime()};
     nFisDMControleRegra_U::ControleRegra().AtualizarLcto(Aplicado->Empresa, GetOrigemLctoFis(), Aplicado->Chave);
+    anotado = DeveContabilizar() && (linha.Kind != ukDelete || ContabilizarInclusao);
+    if (anotado)
+        AnotarPendente();
     if (linha.Kind == ukDelete && ValidarDadosContab)
         ProcessarExclusaoLancamentosContabilizados();
 }

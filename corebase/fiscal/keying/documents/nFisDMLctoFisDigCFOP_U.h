@@ -22,6 +22,7 @@ public:
     bool ValidarDuplicata = false;     ///< … and those of its duplicates
     bool ValidarRetidos = false;       ///< … and those of its withheld entry
     bool RefazerContabAlter = false;   ///< a change or deletion posts the document again
+    bool ContabilizarInclusao = false; ///< … and so does a new row, being one of its lines
     bool ValidarRefazerContab = false; ///< online, a user who is limited in the accounts can't touch an accounted document
     bool VerificarApuracao = false;    ///< a change asks about assessed periods, and marks them as out of date
     bool ChamadoPelaReducaoZ = false;
@@ -151,10 +152,12 @@ protected:
     std::optional<TnAplicado> Aplicado;
 
     QString ChaveOrigem(int64_t chave) const;
-    /// After a post or deletion.
+    /// After a post or deletion: posts that row's document again, online always, on demand where it is posted already and the user
+    /// may.
     void ProcessarContabilizacao();
-    /// Posts that row's document again: online always, on demand where it is posted already and the user may.
-    void AtualizarContabilizacao();
+    /// A station may die between a document and its posting, which can ask questions and so has a transaction of its own. The
+    /// document is noted until then; this offers to post those of the chosen company that were left behind.
+    void OferecerContabilizacaoPendente();
     /// Within the transaction of the deletion.
     void ProcessarExclusaoLancamentosContabilizados();
     /// For a DoReconcileError that lets a refused row go.
@@ -185,10 +188,14 @@ private:
     QString LimiteContabil() const;
     void RecusarAlteracaoContabilizada() const;
     void DecidirExclusao();
+    bool DeveContabilizar();
+    void AnotarPendente() const;
+    void EsquecerPendente(int64_t empresa, int64_t chave) const;
     QStringList PadroesDasDuplicatas(int64_t estab, int64_t pessoa) const;
     void actRefazerContabilizacaoUpdate();
 
     bool avisouUsuario = false;
+    bool anotado = false; ///< the applied row's document waits to be posted
     // Decided before a deletion, for the moment at which the row is gone.
     bool excluirLctoCtb = false;
     int64_t pessoaExcluida = -1, chaveLctoRetido = -1;

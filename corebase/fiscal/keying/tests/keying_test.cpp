@@ -67,6 +67,7 @@ public:
 };
 
 QStringList contabilizados;
+int64_t anotados = 0; ///< what another station would find if this one died now
 class Contabilizacao : public TnDMPowerParam {
 public:
     void DataModuleCreate() override
@@ -77,6 +78,9 @@ public:
     }
     void Executar() override
     {
+        TnDMConexao outra;
+        outra.Conectar(nDMConexao.Config());
+        anotados += PegarQtdRegistro("LCTOFISCONTABILIZAR", "CHAVE = ?", {Param("pChave").AsInteger()}, outra);
         contabilizados << (Param("pEntrada").AsBoolean() ? "ENT" : Param("pSaida").AsBoolean() ? "SAI" : "") + Param("pChave").AsString();
     }
 };
@@ -109,6 +113,7 @@ protected:
             Fields.DATALCTOFIS.Visible = false)");
         Registrar<Contabilizacao>("TnFisDPContabilizacao", "TipoObjeto = 3");
         contabilizados.clear();
+        anotados = 0;
         Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA", {10, "1", 2});
         Contabiliza(1);
     }
@@ -226,6 +231,8 @@ TEST_F(Keying, TheAccountingFollowsAChange)
     Contabiliza(2);
     saidas.nClientDataSet.AppendRecord({1, 3, 1, Dia, 7});
     EXPECT_EQ(contabilizados.join(' '), "SAI1 SAI1");
+    EXPECT_EQ(anotados, 2);
+    EXPECT_EQ(PegarQtdRegistro("LCTOFISCONTABILIZAR"), 0);
 
     TnRespostas respostas{"Não"};
     EXPECT_TRUE(saidas.RefazerContabilizacao(1, "MS0000000003"));

@@ -254,6 +254,30 @@ TEST_F(FiscalDesk, AChangedLineStampsItsDocumentThoughItsAccountingFails)
     EXPECT_TRUE(respostas.Perguntas.join('|').startsWith("O documento é de 90,00, e suas naturezas somam 100,00."));
 }
 
+TEST_F(FiscalDesk, WhatAStationLeftUnpostedWhenItDiedIsOfferedAtTheNextStart)
+{
+    Contabilidade(2);
+    TnDMConexao viva;
+    viva.Conectar(nDMConexao.Config());
+    for (const int chave : {1, 2}) {
+        Documento("ENT", chave, 10 * chave);
+        PorCFOP("ENT", chave, 1102, 1, 10 * chave, 0, 0, 1);
+        // The second one's station is still at it.
+        (chave == 1 ? nDMConexao : viva)
+            .ExecutarSQLDireto("insert into LCTOFISCONTABILIZAR values (1, 'A', ?, 1, current_connection - ?)",
+                               {chave, chave == 1 ? 1000000 : 0});
+    }
+    for (const char *resposta : {"Não", "Sim"}) {
+        TnRespostas respostas{resposta};
+        EXPECT_EQ(Lancamentos(), "");
+        Mostrar<TnFrmVisual>(Modulo("TnFisDMLctoFisEnt")).reset();
+        EXPECT_EQ(respostas.Perguntas.join(' '), "O programa foi interrompido antes de contabilizar 1 documento(s). Contabilizar agora?");
+        DestruirTodosDM();
+    }
+    EXPECT_EQ(Lancamentos(), "10,12,10");
+    EXPECT_EQ(Linhas("select CHAVE from LCTOFISCONTABILIZAR"), "2");
+}
+
 TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
 {
     TnRespostas respostas;
