@@ -112,4 +112,16 @@ void TnDPRevisao::ParaCadaMarcada(const std::function<void()> &acao)
         throw Exception("Marque ao menos uma linha.");
 }
 
+QString TnDPRevisao::Retrato(TnClientDataSet &lidos)
+{
+    QStringList linhas;
+    lidos.ForEach([&] {
+        QStringList valores;
+        for (int i = 0; i < lidos.FieldCount(); ++i)
+            valores << lidos.Fields(i).AsVariant().AsString();
+        linhas << valores.join('\t');
+    });
+    return linhas.join('\n');
+}
+
 }

@@ -30,6 +30,8 @@ protected:
     /// Adds a row with the like-named columns of the origin and these values; those that the grid has no column for are left out.
     TnClientDataSet::TBookmark ProporLinha(std::initializer_list<std::pair<const char *, Variant>> valores,
                                            const TnClientDataSet *origem = nullptr);
+    /// All that was read, to see under the lock whether somebody has changed it since.
+    static QString Retrato(TnClientDataSet &lidos);
     /// Raises when none is marked.
     void ParaCadaMarcada(const std::function<void()> &acao);
 

@@ -4,6 +4,7 @@
 #include "nIncEntidadeEmpreendimentoPlanta.h"
 #include "nIncSFuncoes_U.h"
 #include "nSQLTexto.h"
+#include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nVenStatusImovel.h"
@@ -109,6 +110,7 @@ protected:
         dados.CodigoEscrit = Escritorio();
         dados.CodigoEmpreend = Param("pCodigoEmpreend").AsInteger();
         dados.Processo = this;
+        gravadas = Marcacoes();
         dados.Carregar();
         for (const TnImovel &imovel : dados.Imoveis) {
             const auto mostrar = [&](const Variant &planta, const Variant &x, const Variant &y) {
@@ -147,13 +149,28 @@ protected:
                 && !dados.AdicionarMarcacao(planta, m["CODIGOIMOVEL"].AsInteger(), m["VALORX"].AsInteger(), m["VALORY"].AsInteger()))
                 throw Exception(QString("O empreendimento não tem a planta %1.").arg(planta));
         });
+        TnTransacao transacao;
+        ExecutarSQL("select CODIGOEMPREEND from EMPREENDIMENTO where CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND with lock",
+                    {dados.CodigoEscrit, dados.CodigoEmpreend});
+        if (Marcacoes() != gravadas)
+            throw Exception("Outra pessoa mudou as marcações deste empreendimento. Execute de novo.");
         dados.PersistirBanco();
+        gravadas = Marcacoes();
+        transacao.Commit();
         SetTemAlteracao(false);
         Msg(ntMsgConfirmacao, QString("Marcações gravadas: %1.").arg(dados.Marcacoes.size()));
     }
 
 private:
+    QString Marcacoes() const
+    {
+        return Retrato(*ExecutarSQL(
+            "select * from EMPREENDIMENTOPLANTAMARCACAO where CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND order by 3, 4",
+            {dados.CodigoEscrit, dados.CodigoEmpreend}));
+    }
+
     TnDadosPlantasEmpreendimento dados;
+    QString gravadas; ///< the markings, as they were read
 };
 N_CLASSE(TnIncDPSituacaoImoveisEmpreend);
 

@@ -244,6 +244,14 @@ TEST_F(Canteiro, UnitsAreMarkedOnThePlan)
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Linhas("select CODIGOIMOVEL, VALORX, VALORY from EMPREENDIMENTOPLANTAMARCACAO"), "2 30 40")
         << corretor.Perguntas.join(u'|').toStdString();
+
+    Executar("update EMPREENDIMENTOPLANTAMARCACAO set VALORX = 99"); // a colleague's
+    situacao.nClientDataSet.Edit();
+    situacao.nClientDataSet["VALORX"] = 31;
+    situacao.nClientDataSet.Post();
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(corretor.Perguntas.takeLast(), "Outra pessoa mudou as marcações deste empreendimento. Execute de novo.");
+    EXPECT_EQ(Linhas("select VALORX from EMPREENDIMENTOPLANTAMARCACAO"), "99");
 }
 
 }

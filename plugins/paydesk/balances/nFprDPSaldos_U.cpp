@@ -3,6 +3,7 @@
 #include "nFprEntidadeBalancete.h"
 #include "nFprEntidadeZeramento.h"
 #include "nPlanoSaldo.h"
+#include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 
@@ -90,7 +91,8 @@ public:
     TnFprDPZerarSaldos() : TnDPRevisao("Saldos") {}
 
 protected:
-    bool Propor() override
+    /// Cost centre, account, its name and what it has as a credit.
+    std::vector<VariantList> Saldos() const
     {
         TnBalancete desdeSempre;
         LerFiltros(*this, desdeSempre);
@@ -98,11 +100,21 @@ protected:
         desdeSempre.DataInicial = EncodeDate(1900, 1, 1);
         desdeSempre.DataFinal = Param("pData").AsDate();
         desdeSempre.ProcessarDados();
+        std::vector<VariantList> saldos;
         for (const TnItensAnalitico &item : desdeSempre.ListaAnalitica)
             if (const double credor = RoundValor(item.Credito + item.Debito); credor != 0)
-                nClientDataSet.AppendRecord(
-                    {item.CodigoPai, item.Codigo, item.Descricao, credor > 0 ? ncDebito : ncCredito, std::abs(credor)});
-        return !nClientDataSet.IsEmpty();
+                saldos.push_back({item.CodigoPai, item.Codigo, item.Descricao, credor});
+        return saldos;
+    }
+
+    bool Propor() override
+    {
+        propostos = Saldos();
+        for (const VariantList &saldo : propostos) {
+            const double credor = saldo[3].AsFloat();
+            nClientDataSet.AppendRecord({saldo[0], saldo[1], saldo[2], credor > 0 ? ncDebito : ncCredito, std::abs(credor)});
+        }
+        return !propostos.empty();
     }
 
     void Gravar() override
@@ -113,10 +125,18 @@ protected:
             zeramento.AddItem(item["CODIGOCENTROCUSTO"].AsInteger(), item["CODIGOCONTA"].AsInteger(),
                               TNaturezaCusto(item["NATUREZA"].AsInteger()), item["VALOR"].AsFloat());
         });
+        TnTransacao transacao;
+        ExecutarSQL("select CODIGOESCRIT from ESCRITORIO where CODIGOESCRIT = :ESCRIT with lock", {Escritorio()});
+        if (Saldos() != propostos)
+            throw Exception("Os saldos mudaram desde que foram mostrados. Execute de novo.");
         const int gravados = zeramento.SalvarLancamentosZeramento();
+        transacao.Commit();
         Descartar();
         Msg(ntMsgConfirmacao, QString("Saldos zerados: %1.").arg(gravados));
     }
+
+private:
+    std::vector<VariantList> propostos;
 };
 N_CLASSE(TnFprDPZerarSaldos);
 

@@ -116,6 +116,12 @@ TEST_F(Tesouraria, BalancesAreZeroedOnce)
     aluguel.Origem[0].CentroCusto.push_back({.CodigoCentroCusto = 1, .Valor = 500});
     aluguel.Salvar();
     EXPECT_EQ(Linhas(Rodar("TnFprDPZerarSaldos", {{"pData", Dia}}), "CODIGOCONTA;NATUREZA;VALOR"), "31 1 500");
+    nFprEntidadeTransacao::TTransacao deOutro;
+    Montar(deOutro, Aluguel, 20);
+    deOutro.Origem[0].CentroCusto.push_back({.CodigoCentroCusto = 1, .Valor = 20});
+    deOutro.Salvar();
+    EXPECT_EQ(Gravar(), "Os saldos mudaram desde que foram mostrados. Execute de novo.");
+    EXPECT_EQ(Linhas(Rodar("TnFprDPZerarSaldos", {{"pData", Dia}}), "CODIGOCONTA;NATUREZA;VALOR"), "31 1 520");
     EXPECT_EQ(Gravar(), "Saldos zerados: 1.");
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Dito(), "Não há saldos para estes parâmetros.\n\nData: 05/03/2024");

@@ -141,7 +141,7 @@ private:
     bool Propor() override
     {
         novas.clear();
-        planos = ExecutarSQL(nVenSSQL_U::SelectConfiguracaoParcelamentoVenda, {Escritorio(), Venda()});
+        planos = LerPlanos();
         if (planos->IsEmpty())
             throw EnParam("pCodigoVenda", "Informe na venda o pagador e os planos de pagamento.");
         if (((*planos)["TIPOPARCELAMENTO"].AsInteger() == tpMultiplos) != Multiplos)
@@ -160,6 +160,11 @@ private:
                 ProporPlano(*planos);
         });
         return !novas.empty();
+    }
+
+    std::unique_ptr<TnClientDataSet> LerPlanos() const
+    {
+        return ExecutarSQL(nVenSSQL_U::SelectConfiguracaoParcelamentoVenda, {Escritorio(), Venda()});
     }
 
     bool PlanoGravado(int64_t processo, int64_t seq) const
@@ -236,6 +241,8 @@ private:
         lista.CodigoPessoaFin = (*planos)["CODIGOPESSOAFIN"].AsInteger();
         TnTransacao transacao;
         TravarVenda(Venda());
+        if (Retrato(*LerPlanos()) != Retrato(*planos))
+            Alterada(Venda());
         int64_t codigo = ProximoCodigo();
         nClientDataSet.ForEach([&] {
             if (const auto nova = novas.find(nClientDataSet.GetBookmark()); nova != novas.end())
@@ -331,7 +338,7 @@ public:
     TnVenDPGerarRepasseProprietario() : TnGerarTitulos("Repasses", paRepasse) {}
 
 private:
-    bool Propor() override
+    std::vector<nVenEntidadeGerarRepasse::TnVenRepasse> Gerar() const
     {
         nVenEntidadeGerarRepasse::TnVenGerarRepasse gerador;
         gerador.CodigoEscrit = Escritorio();
@@ -342,8 +349,14 @@ private:
         gerador.TipoTaxaAdmin = TnTaxaAdminParcela(Param("pTipoTaxaAdmin").AsInteger());
         gerador.ValorTaxaAdmin = Param("pValorTaxaAdmin").AsFloat();
         gerador.Gerar();
+        return gerador.Repasse;
+    }
+
+    bool Propor() override
+    {
+        propostos = Gerar();
         std::map<int64_t, bool> conferidas;
-        for (const auto &r : gerador.Repasse) {
+        for (const auto &r : propostos) {
             const auto [venda, nova] = conferidas.try_emplace(r.CodigoVenda);
             if (nova)
                 venda->second = PartesCompletas(r.CodigoVenda);
@@ -389,11 +402,31 @@ private:
                 r["CodigoPessoaFin"].AsInteger();
         });
         TnTransacao transacao;
+        for (const auto &[venda, lista] : porVenda)
+            TravarVenda(venda);
+        for (const auto agora = Gerar(); const auto &[venda, lista] : porVenda)
+            if (DaVendaComo(agora, venda) != DaVendaComo(propostos, venda))
+                Alterada(venda);
         for (auto &[venda, lista] : porVenda)
             lista.SalvarTitulos();
         transacao.Commit();
         Gravados(size_t(r.RecordCount()));
     }
+
+    static QStringList DaVendaComo(const std::vector<nVenEntidadeGerarRepasse::TnVenRepasse> &repasses, int64_t venda)
+    {
+        QStringList linhas;
+        for (const auto &r : repasses)
+            if (r.CodigoVenda == venda)
+                linhas << QString("%1;%2;%3;%4")
+                              .arg(r.CodigoParcela)
+                              .arg(r.CodigoProprietario)
+                              .arg(r.DataVencimento.Partes())
+                              .arg(r.ValorTotal);
+        return linhas;
+    }
+
+    std::vector<nVenEntidadeGerarRepasse::TnVenRepasse> propostos;
 };
 N_CLASSE(TnVenDPGerarRepasseProprietario);
 

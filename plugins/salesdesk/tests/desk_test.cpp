@@ -154,6 +154,10 @@ TEST_F(Balcao, SharesPlansAndPropertiesThatDontAgreeAreNamed)
     respostas->Fila = {"Não"};
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Dito(), "As parcelas somam 400,00, e o plano é de 500,00. Gravar assim?");
+    Executar("update VENDAPARCELARECEBERCABGERAR set VALORPARCELAR = 510"); // a colleague's
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().ends_with("|A venda 1 foi alterada por outra pessoa. Execute de novo."));
     EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 0);
 
     Parcela(1, 80);
@@ -216,6 +220,13 @@ TEST_F(Balcao, AFeeAboveTheTransferHasToBeLowered)
     EXPECT_EQ(Dito(), "Confira o vencimento e o valor da parcela 1 da venda 1.");
     EXPECT_EQ(Mudar(repassar, 1, "TaxaAdmin", 40), "");
     Mudar(repassar, 1, "TaxaAdmin", 4);
+    for (const char *mudanca : {"VALOR + 10", "VALOR - 10"}) { // a colleague's, taken back afterwards
+        Executar(QString("update VENDAPARCELARECEBER set VALOR = %1").arg(mudanca));
+        if (mudanca[6] == '+') {
+            Tecla(Qt::Key_F4);
+            EXPECT_EQ(Dito(), "A venda 1 foi alterada por outra pessoa. Execute de novo.");
+        }
+    }
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Linhas("select VALORREPASSE from VENDAPARCELAREPASSE"), "36");
 }

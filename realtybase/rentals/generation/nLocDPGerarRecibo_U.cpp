@@ -79,6 +79,30 @@ QString ForaDoMes(const nLocEntidadeContrato::TContrato &contrato, TImovel &imov
     return {};
 }
 
+/// All that is stored of the receipts, by property.
+std::map<int64_t, QStringList> Conteudos(const TListaRecibos &recibos)
+{
+    std::map<int64_t, QStringList> conteudos;
+    for (const auto &recibo : recibos) {
+        QStringList &textos = conteudos[recibo->Referencia.Imovel->CodigoImovel];
+        const auto anotar = [&](const VariantList &valores) {
+            QStringList partes;
+            for (const Variant &valor : valores)
+                partes << valor.AsString();
+            textos << partes.join('|');
+        };
+        anotar({recibo->Contrato().CodigoContrato, recibo->DataVencimento(), recibo->DataVencimentoBonificado(),
+                recibo->DataVencimentoMulta(), recibo->DataRepasse(), recibo->ValorAluguel(), recibo->ValorBonificado(),
+                recibo->ValorMulta()});
+        for (const TReciboEvento &linha : recibo->Eventos)
+            anotar({linha.CODIGOPESSOAFIN, linha.Evento.CodigoEvento, linha.TipoPessoa, linha.ValorComSinal(), linha.Observacao,
+                    linha.SequenciaOrigemFixo});
+        for (const TTitulo &titulo : recibo->Titulos)
+            anotar({titulo.CODIGOPESSOAFIN, titulo.Operacao, titulo.Valor, titulo.DataVencimento});
+    }
+    return conteudos;
+}
+
 bool SemEventos(const TImovel &imovel)
 {
     return !imovel.Contratos.empty() && imovel.Contratos.front()->ConfiguracaoEventos->EventoAluguel.CodigoEvento == 0;
@@ -196,8 +220,28 @@ void TnLocDPGerarRecibo::GravarRecibo(const TListaRecibos &recibos)
         throw Exception("Esta operação não pode ser realizada quando for previa");
     TnTransacao transacao;
     RecusarRepetidos(recibos);
+    RecusarAlterados(recibos);
     TFabricaRepCds::CriarReciboRep()->Save(recibos);
     transacao.Commit();
+}
+
+/// … nor one for what a colleague has changed or deleted since.
+void TnLocDPGerarRecibo::RecusarAlterados(const TListaRecibos &recibos) const
+{
+    TnLocDPGerarRecibo agora(false);
+    agora.CodigoEscrit = CodigoEscrit;
+    agora.Referencia = Referencia;
+    agora.CodigoImovel = CodigoImovel;
+    agora.CodigoImovelNaoGerar = CodigoImovelNaoGerar;
+    agora.GerarRecibo();
+    const std::map<int64_t, QStringList> vistos = Conteudos(recibos), atuais = Conteudos(agora.Recibos);
+    QStringList alterados;
+    for (const auto &[imovel, conteudo] : vistos)
+        if (const auto atual = atuais.find(imovel); atual == atuais.end() || atual->second != conteudo)
+            alterados << QString::number(imovel);
+    if (!alterados.isEmpty())
+        throw Exception("Os contratos ou lançamentos destes imóveis mudaram depois que os recibos foram gerados: " + alterados.join(", ")
+                        + ". Gere os recibos de novo.");
 }
 
 /// A review may take hours, and nobody should get the same bill twice.

@@ -28,7 +28,8 @@ public:
 
     /// Adds to Recibos. The properties of the first call are kept: another office, month or choice needs LimparRecibos.
     void GerarRecibo();
-    /// All or none. It refuses properties that got the month's receipt from somebody else in the meantime.
+    /// All or none. It refuses properties that got the month's receipt from somebody else in the meantime, or whose contract or
+    /// entries have changed.
     void GravarRecibo(const nLocEntidadeRecibo::TListaRecibos &recibos);
     void LimparRecibos();
 
@@ -45,6 +46,7 @@ private:
     void AvisarFixosEmAberto();
     void Aceitar(std::shared_ptr<nLocEntidadeRecibo::TRecibo> recibo, bool isolado);
     void RecusarRepetidos(const nLocEntidadeRecibo::TListaRecibos &recibos) const;
+    void RecusarAlterados(const nLocEntidadeRecibo::TListaRecibos &recibos) const;
 
     nLocEntidadesRepInf::TListaImoveis imoveis;
     nLocServicoRecibo::TServicoCalcularIrrfRecibo irrf;

@@ -436,17 +436,41 @@ TEST_F(Recibos, EntriesThatNoReceiptTookAreListed)
     EXPECT_EQ(Gerar()->Avisos, QStringList(aviso.arg("70,00 de 02/2025; 30,00 de 03/2025")));
 }
 
+TEST_F(Recibos, AreNotStoredForWhatAColleagueHasChangedMeanwhile)
+{
+    Alugar(1, 100);
+    Alugar(2, 200);
+    TnDMConexao colega;
+    colega.Conectar(nDMConexao.Config());
+    for (const char *mudanca : {"delete from LCTOFIXO", "update LCTOFIXO set VLREVENTO = 26",
+                                "update CONTRATOLOCACAO set VLRALUGUEL = 101 where CODIGOCONTRATO = 1",
+                                "update CONTRATOLOCACAO set VLRBONIFICACAO = 5 where CODIGOCONTRATO = 1"}) {
+        Executar("delete from LCTOFIXO");
+        Fixo(1, 1, Conserto, 25, false);
+        const auto lote = Gerar();
+        ASSERT_GT(colega.ExecutarSQLDireto(mudanca), 0);
+        EXPECT_EQ(Recusa([&] { lote->GravarRecibo(lote->Recibos); }),
+                  "Os contratos ou lançamentos destes imóveis mudaram depois que os recibos foram gerados: 1. Gere os recibos de novo.")
+            << mudanca;
+    }
+    EXPECT_EQ(Valor("select count(*) from RECIBO"), 0);
+    const auto lote = Gerar();
+    lote->GravarRecibo(lote->Recibos);
+    EXPECT_EQ(Valor("select count(*) from RECIBO"), 2);
+}
+
 TEST_F(Recibos, AreStoredAllOrNoneAndOnlyOnce)
 {
     Alugar(1, 100);
     Alugar(2, 200);
     Fixo(1, 1, Conserto, 25, false);
     const auto lote = Gerar(), deOutraEstacao = Gerar();
-    lote->Recibos.at(1)->Eventos.at(0).Evento.CodigoEvento = 99;
+    Executar("create trigger IMPEDIR for RECIBO before insert as begin if (new.CODIGOIMOVEL = 2) then exception MUNICIPIOUSADO; end");
     EXPECT_NE(Recusa([&] { lote->GravarRecibo(lote->Recibos); }), "");
     EXPECT_EQ(Linhas("select (select count(*) from RECIBO), CODIGORECIBO from LCTOFIXO"), "0 -");
 
-    lote->Recibos[1]->Eventos[0].Evento.CodigoEvento = Aluguel;
+    nDMConexao.EsquecerComandos();
+    Executar("drop trigger IMPEDIR");
     lote->GravarRecibo(lote->Recibos);
     for (const auto &outraVez : {lote.get(), deOutraEstacao.get()})
         EXPECT_EQ(Recusa([&] { outraVez->GravarRecibo(outraVez->Recibos); }),
