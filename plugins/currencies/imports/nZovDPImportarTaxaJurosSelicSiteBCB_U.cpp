@@ -27,6 +27,9 @@ struct TnZovTaxaJurosSelicAPIJson {
                 + QString("/dados/serie/bcdata.sgs.4390/dados?formato=json&dataInicial=%1&dataFinal=%2")
                       .arg(FormatDateTime("dd/mm/yyyy", IncMonth(StartOfTheMonth(Date()), -59)), FormatDateTime("dd/mm/yyyy", Date())));
         } catch (const Exception &erro) {
+            // The bank's own words for "no values in these months"; a page that isn't there answers with a page.
+            if (http.GetResponseCode() == 404 && QJsonDocument::fromJson(http.ReplyText()).isObject())
+                return "[]";
             throw Exception("Problemas de conexão ao buscar taxas Selic " + erro.Message() + ", tente novamente mais tarde!");
         }
     }

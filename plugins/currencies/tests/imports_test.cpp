@@ -97,14 +97,17 @@ TEST_F(Selic, SixtyMonthsAreAskedForByDateAndMerged)
     const auto guardada = [&] { return nUtilCotacao_U::ControleCotacao().DadosCotacao(5, janeiro).ValorCotacaoCompra(); };
     EXPECT_EQ(guardada(), 9);
     site.Respostas = {{200, R"([{"data":"01/01/2024","valor":"0.97"},{"data":"01/02/2024","valor":-0.02}])"},
-                      {200, R"({"LstTaxaJurosSelicItens": []})"}};
+                      {200, R"({"LstTaxaJurosSelicItens": []})"},
+                      {404, R"({"erro":{"statusCode":404,"detail":"Value(s) not found"}})"}};
     Importar();
     EXPECT_THAT(site.Pedidos[0].toStdString(),
                 StartsWith("GET /dados/serie/bcdata.sgs.4390/dados?formato=json&dataInicial=01/01/2020&dataFinal=20/12/2024 "));
     EXPECT_EQ(Cotacoes(5), "01/01 0.97 8; 01/02 -0.02");
     EXPECT_EQ(guardada(), 0.97);
-    Importar();
-    EXPECT_EQ(Dito(), "Nenhum Item foi Atualizado!");
+    for (int vazia = 0; vazia < 2; ++vazia) {
+        Importar();
+        EXPECT_EQ(Dito(), "Nenhum Item foi Atualizado!");
+    }
 }
 
 TEST_F(Selic, ARefusalIsNoEmptySeries)
@@ -113,6 +116,7 @@ TEST_F(Selic, ARefusalIsNoEmptySeries)
     const QByteArray recusa = R"({"erro":{"statusCode":400}})", boa = R"([{"data":"01/01/2024","valor":"0.97"},)";
     const std::pair<TnServidorDeTeste::TnResposta, const char *> casos[] = {
         {{400, recusa}, "Problema ao carregar o JSon: Problemas de conexão ao buscar taxas Selic 127"},
+        {{404, "<html>"}, "Problema ao carregar o JSon: Problemas de conexão"},
         {{200, recusa}, "Problema ao carregar o JSon: "},
         {{200, "<html>"}, "Problema ao carregar o JSon: "},
         {{200, boa + R"({"data":"01/02/2024","valor":""}])"}, "Problema ao carregar o JSon: "},
