@@ -152,7 +152,7 @@ double TAlocaoList::Acumulado(const TEncargoList &encargos, const TConfiguracao 
     // The charge of a write-off is made last. Until then the total holds what went with it.
     const auto origem = std::ranges::find_if(
         itens, [&](const IAlocacao &outra) { return alocacao.CodigoOrigem != 0 && outra->IDAlocacao == alocacao.CodigoOrigem; });
-    if (origem == itens.end() || !Vigente((*origem)->Baixa) || !EncargoDeSaida((*origem)->Baixa->Tipo))
+    if (origem == itens.end() || !Vigente((*origem)->Baixa))
         return total;
     const TBaixa &baixa = *(*origem)->Baixa;
     const bool baixado = std::ranges::any_of(encargos, [&](const IEncargo &encargo) {

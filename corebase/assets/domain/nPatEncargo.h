@@ -21,8 +21,11 @@ struct TEncargo {
     IEncargo DuplicarParaValor(double valor, int64_t tipoEncargo) const;
 };
 
-/// The kinds that lower a book's total. A return is not among them.
-constexpr bool EncargoDeSaida(int64_t tipoEncargo) { return tipoEncargo >= ntePerda && tipoEncargo <= nteTransfSaida; }
+/// The kinds that lower a book's total.
+constexpr bool EncargoDeSaida(int64_t tipoEncargo)
+{
+    return (tipoEncargo >= ntePerda && tipoEncargo <= nteTransfSaida) || tipoEncargo == nteDevolucao;
+}
 
 /// Charges of this version or of an earlier one. Totals are those of the configuration's book, rounded, without removed charges.
 template <class Encargo, class Configuracao> class TListaDeEncargos : public IList<Encargo> {

@@ -41,6 +41,11 @@ std::vector<std::pair<QString, QString>> Colunas(bool doMes)
          "(select count(*) from PATCREDITODACON Q where Q.CODIGOBEM = C.CODIGOBEM and Q.CODIGOESTAB = C.CODIGOESTAB)"},
         {"TEMTRANSFERENCIA", "(select max(1) " + transferencias + ')'},
         {"TEMTRANSFERENCIADEESTAB", "(select max(1) " + transferencias + outroEstab + ')'}};
+    if (doMes)
+        colunas.emplace_back(
+            "ALOCACOESNOMES",
+            "(select count(*) from PATBEMCONTACONTABIL O where O.CODIGOBEM = BC.CODIGOBEM and O.CODIGOESTAB = BC.CODIGOESTAB "
+            "and O.DATAINICIAL <= :pDataFinal and (O.DATAFINAL is null or O.DATAFINAL >= :pDataInicial))");
     for (const QString coluna :
          {"BC.CODIGOEMPRESA", "C.CODIGOESTAB", "BC.CONTACTB", "CF.TIPODACONCREDITO", "CF.ORIGEMBEM", "PB.ADICAO", "C.CODIGOBEM",
           "C.PARCELA", "C.PERIODO", "C.QUOTAMENSAL", "C.VALORPIS", "C.VALORCOFINS", "C.CDSITUATRIBUTPIS", "C.CDSITUATRIBUTCOFINS"})
@@ -65,6 +70,23 @@ QString Ordenar(const QString &ordem)
     return posicoes.join(", ");
 }
 
+double DiasNoMes(TDateTime inicio, TDateTime fim, TDateTime periodo)
+{
+    const TDateTime primeiro = StartOfTheMonth(periodo), ultimo = EndOfTheMonth(periodo).Data();
+    return std::max((fim ? std::min(fim.Data(), ultimo) : ultimo) - std::max(inicio.Data(), primeiro) + 1, 0.0);
+}
+
+/// The allocations that the asset had in an establishment share its instalment by their days, whatever ended them.
+double ParteDaAlocacao(const TnClientDataSet &linha, const TAlocaoList &alocacoes)
+{
+    const TDateTime periodo = linha["PERIODO"].AsDateTime();
+    double total = 0;
+    for (const IAlocacao &alocacao : alocacoes)
+        if (alocacao->CodigoEstab == linha["CODIGOESTAB"].AsInteger())
+            total += DiasNoMes(alocacao->DataInicial, alocacao->DataFinal, periodo);
+    return total == 0 ? 1 : DiasNoMes(linha["DATAINICIALCC"].AsDateTime(), linha["DATAFINALCC"].AsDateTime(), periodo) / total;
+}
+
 TnCreditos Listar(bool doMes, const char *select, const QString &condicao, const QString &ordem, const VariantList &valores)
 {
     QStringList colunas;
@@ -83,7 +105,10 @@ TnCreditos Listar(bool doMes, const char *select, const QString &condicao, const
         IDACON &dacon = configuracoes[bem];
         if (!dacon)
             dacon = TnPatRepositorioDACON::DACONPeloCodigo(bem);
-        creditos.push_back(TnPatFactoryDACON::CarregarDaconCreditoAtravesDataset(dacon, *linhas));
+        const double parte = !doMes                       ? TnPatFactoryDACON::CoeficienteTransferencia(*linhas)
+            : (*linhas)["ALOCACOESNOMES"].AsInteger() > 1 ? ParteDaAlocacao(*linhas, TnPatRepositorioAlocacao::AlocacoesContabeisBem(bem))
+                                                          : 1;
+        creditos.push_back(TnPatFactoryDACON::CarregarDaconCreditoAtravesDataset(dacon, *linhas, parte));
     }
     return creditos;
 }

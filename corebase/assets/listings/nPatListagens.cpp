@@ -32,42 +32,54 @@ QString Filtros(std::initializer_list<std::pair<QString, QString>> listas)
 QString DoNumero(int64_t numeroBem) { return numeroBem == 0 ? QString() : " and P.NUMEROBEM = " + ValorParaSQL(numeroBem); }
 QString Dinheiro(const QString &expressao, const QString &nome) { return QString("cast(%1 as numeric(18,2)) %2").arg(expressao, nome); }
 
-/// What the asset is worth in each book.
+/// Of a book with a value of its own, the share that the allocation CC has of the asset as it was bought.
+QString DaParte(const QString &valor) { return "case when P.VALOR = 0 then 0 else " + valor + " * CC.VALOR / P.VALOR end"; }
+
+/// What is left of the asset is worth in each book.
 QString Valores()
 {
     const QString configuracoes = "from PATCFGBEM C where C.CODIGOBEM = P.CODIGOBEM and ";
-    const auto maior = [&](const char *livro) { return "coalesce((select max(C.VALORSOCIETARIO) " + configuracoes + livro + "), 0)"; };
-    return Dinheiro("case when exists (select 1 " + configuracoes + Fiscal + ") then P.VALOR else 0 end", "Valor") + ", "
+    const auto maior = [&](const char *livro) {
+        return DaParte("coalesce((select max(C.VALORSOCIETARIO) " + configuracoes + livro + "), 0)");
+    };
+    return Dinheiro("case when exists (select 1 " + configuracoes + Fiscal + ") then CC.VALOR else 0 end", "Valor") + ", "
         + Dinheiro(maior(Societario), "ValorSocietario") + ", " + Dinheiro(maior(Justo), "ValorJusto");
 }
 
-/// What it was charged in each; write-offs and transfers don't count.
-QString Encargos(const QString &periodo, const QString &sufixo = {})
+/// What it was charged in each, transfers aside. What has accumulated went with each part that was written off.
+QString Encargos(const QString &periodo, bool acumulado, const QString &sufixo = {})
 {
     QStringList somas;
     for (const auto &[nome, livro] : {std::pair{"EncargoFiscal", Fiscal}, {"EncargoSocietario", Societario}, {"EncargoJusto", Justo}})
-        somas << Dinheiro(QString("(select sum(C.VALOR) from PATENCCONTACONTABIL C where C.CODIGOBEM = P.CODIGOBEM "
-                                  "and C.TIPOENCARGO in (1, 6) and %1 and %2)")
-                              .arg(livro, periodo),
-                          nome + sufixo);
+        somas << Dinheiro(
+            QString("(select sum(case when C.TIPOENCARGO in (1, 6) then C.VALOR else -C.VALOR end) from PATENCCONTACONTABIL C "
+                    "where C.CODIGOBEM = P.CODIGOBEM and C.TIPOENCARGO in (%1) and %2 and %3)")
+                .arg(acumulado ? "1, 2, 3, 6, 7" : "1, 6", livro, periodo),
+            nome + sufixo);
     return somas.join(", ");
 }
 
-TnListagem TotalmenteDepreciados(bool fiscal, TnTipoConfiguracao livro, TDateTime de, TDateTime ate, const QString &empresas,
-                                 const QString &estabs, const QString &contas)
+/// What the company still has, and whose charges have reached its value by a month of the range.
+TnListagem TotalmenteDepreciados(const char *livro, TDateTime de, TDateTime ate, const QString &empresas, const QString &estabs,
+                                 const QString &contas)
 {
+    const bool fiscal = livro == Fiscal;
+    const QString valor = fiscal ? "CC.VALOR"
+                                 : DaParte(QString("(select max(C.VALORSOCIETARIO - coalesce(C.VALORRESIDUAL, 0)) from PATCFGBEM C "
+                                                   "where C.CODIGOBEM = P.CODIGOBEM and %1)")
+                                               .arg(livro));
     return ExecutarSQL(QString(R"(
-select E.CODIGOESTAB, E.CODIGOBEM, P.DESCRISAO, %1 P.VALOR, P.DATAAQUISICAO, E.DATAFINAL, E.CONTACTB,
+select CC.CODIGOESTAB, P.CODIGOBEM, P.DESCRISAO, %1 CC.VALOR, P.DATAAQUISICAO, E.DATAFINAL, CC.CONTACTB,
     PE.CLASSIFCONTA || ' - ' || PE.DESCRCONTA DESCRCONTA
-from PATENCCONTACONTABIL E join PATBEM P on P.CODIGOBEM = E.CODIGOBEM
-    join PLANOESPEC PE on PE.CODIGOEMPRESA = P.CODIGOEMPRESA and PE.CONTACTB = E.CONTACTB
-where E.DATAFINAL between :pDataInicial and :pDataFinal and E.TIPODEPRECIACAO %2 1 and E.TIPOCONFIGURACAO = :pLivro
-    and E.DATAFINAL = (select max(I.DATAFINAL) from PATENCCONTACONTABIL I
-                       where I.CODIGOBEM = E.CODIGOBEM and I.TIPODEPRECIACAO = E.TIPODEPRECIACAO and I.TIPOCONFIGURACAO = :pLivro)
-    %3 order by E.CODIGOBEM)")
-                           .arg(fiscal ? "" : "PE.CLASSIFCONTA,", fiscal ? "=" : "<>",
-                                Filtros({{"P.CODIGOEMPRESA", empresas}, {"E.CODIGOESTAB", estabs}, {"E.CONTACTB", contas}})),
-                       {de, ate, livro});
+from (select C.CODIGOBEM, max(case when C.TIPOENCARGO in (1, 6) then C.DATAFINAL end) DATAFINAL,
+        sum(case when C.TIPOENCARGO in (1, 6) then C.VALOR else -C.VALOR end) TOTAL
+      from PATENCCONTACONTABIL C where C.TIPOENCARGO in (1, 2, 3, 6, 7) and C.DATAFINAL <= :pDataFinal and %2 group by C.CODIGOBEM) E
+    join PATBEM P on P.CODIGOBEM = E.CODIGOBEM join PATBEMCONTACONTABIL CC on CC.CODIGOBEM = P.CODIGOBEM
+    join PLANOESPEC PE on PE.CODIGOEMPRESA = P.CODIGOEMPRESA and PE.CONTACTB = CC.CONTACTB
+where %3 and E.DATAFINAL >= :pDataInicial and E.TOTAL > 0 and E.TOTAL >= cast(%4 as numeric(18,2)) %5 order by P.CODIGOBEM)")
+                           .arg(fiscal ? "" : "PE.CLASSIFCONTA,", livro, EmVigor, valor,
+                                Filtros({{"P.CODIGOEMPRESA", empresas}, {"CC.CODIGOESTAB", estabs}, {"CC.CONTACTB", contas}})),
+                       {ate, de});
 }
 
 // ---- balances
@@ -146,11 +158,11 @@ TnListagem Saldos(const TnPedidoDeSaldos &pedido)
     return saldos;
 }
 
-TnListagem Comparar(const char *descricao, const char *periodo, const QString &filtros, const VariantList &datas)
+TnListagem Comparar(const char *descricao, const char *periodo, bool acumulado, const QString &filtros, const VariantList &datas)
 {
     return ExecutarSQL(
         QString("select P.CODIGOBEM, CC.CODIGOESTAB, P.DESCRISAO %1, P.NUMEROBEM, P.ADICAO, P.DATAAQUISICAO, %2, CC.CONTACTB, %3")
-                .arg(descricao, Valores(), Encargos(periodo))
+                .arg(descricao, Valores(), Encargos(periodo, acumulado))
             + DosAtivos + filtros + PorBem,
         datas);
 }
@@ -169,10 +181,10 @@ TnListagem ListaBensAtivosPeriodo(TDateTime periodo, const QString &empresas, co
     const QString taxa = QString("(select max(C.PERCENTUALENCARGO) %1 and C.DATAINICIAL = (select max(C.DATAINICIAL) %1))").arg(fiscais);
     return ExecutarSQL(
         QString(
-            "select P.CODIGOBEM, CC.CODIGOESTAB, P.DESCRISAO, P.NUMEROBEM, P.ADICAO, P.DATAAQUISICAO, P.QUANTIDADE, %1, P.NUMEROCHAPEIRA, "
+            "select P.CODIGOBEM, CC.CODIGOESTAB, P.DESCRISAO, P.NUMEROBEM, P.ADICAO, P.DATAAQUISICAO, CC.QUANTIDADE, %1, P.NUMEROCHAPEIRA, "
             "CC.CONTACTB, CC.CODIGOCENTROCUSTO, CC.CODIGOLOCALFISICO, P.SITUACAO, %2 PERCENTUALENCARGO, %3, %4")
-                .arg(Valores(), taxa, Encargos("C.DATAFINAL <= :pDataFinal"),
-                     Encargos("C.DATAFINAL between :pDataInicial and :pDataFinal", "Mes"))
+                .arg(Valores(), taxa, Encargos("C.DATAFINAL <= :pDataFinal", true),
+                     Encargos("C.DATAFINAL between :pDataInicial and :pDataFinal", false, "Mes"))
             + DosAtivos
             + Filtros({{"P.CODIGOEMPRESA", empresas},
                        {"CC.CODIGOESTAB", estabs},
@@ -204,19 +216,19 @@ order by P.CODIGOBEM, DOC.NUMERONF, PES.NOMEPESSOA)")
 TnListagem ListaBensTotalmenteDepreciadosFiscal(TDateTime de, TDateTime ate, const QString &empresas, const QString &estabs,
                                                 const QString &contas)
 {
-    return TotalmenteDepreciados(true, ntcfContabil, de, ate, empresas, estabs, contas);
+    return TotalmenteDepreciados(Fiscal, de, ate, empresas, estabs, contas);
 }
 
 TnListagem ListaBensTotalmenteDepreciadosSocietario(TDateTime de, TDateTime ate, const QString &empresas, const QString &estabs,
                                                     const QString &contas)
 {
-    return TotalmenteDepreciados(false, ntcfContabil, de, ate, empresas, estabs, contas);
+    return TotalmenteDepreciados(Societario, de, ate, empresas, estabs, contas);
 }
 
 TnListagem ListaBensTotalmenteDepreciadosJusto(TDateTime de, TDateTime ate, const QString &empresas, const QString &estabs,
                                                const QString &contas)
 {
-    return TotalmenteDepreciados(false, ntcfValorJusto, de, ate, empresas, estabs, contas);
+    return TotalmenteDepreciados(Justo, de, ate, empresas, estabs, contas);
 }
 
 TnListagem ListaEncargosContabeisPeriodo(TDateTime periodo, const QString &empresas, const QString &estabs, const QString &contas,
@@ -258,7 +270,7 @@ namespace nPatServicosEncargo::TnPatServicosEncargo {
 TnListagem ListarEncargosComparativos(const QString &empresas, const QString &estabs, const QString &contas, TDateTime dataFinal,
                                       int64_t numeroBem)
 {
-    return Comparar("DESCRISAO", "C.DATAFINAL <= :pDataFinal",
+    return Comparar("DESCRISAO", "C.DATAFINAL <= :pDataFinal", true,
                     Filtros({{"P.CODIGOEMPRESA", empresas}, {"CC.CODIGOESTAB", estabs}, {"CC.CONTACTB", contas}}) + DoNumero(numeroBem),
                     {EndOfTheMonth(dataFinal).Data()});
 }
@@ -267,7 +279,7 @@ TnListagem ListarEncargoComparativoDepreciacao(const QString &empresas, const QS
                                                TDateTime dataFinal, const QString &numerosBem)
 {
     return Comparar(
-        "DESCRICAO", "C.DATAINICIAL >= :pDataInicial and C.DATAFINAL <= :pDataFinal",
+        "DESCRICAO", "C.DATAINICIAL >= :pDataInicial and C.DATAFINAL <= :pDataFinal", false,
         Filtros({{"P.CODIGOEMPRESA", empresas}, {"CC.CODIGOESTAB", estabs}, {"CC.CONTACTB", contas}, {"P.NUMEROBEM", numerosBem}}),
         {dataInicial.Data(), EndOfTheMonth(dataFinal).Data()});
 }

@@ -135,11 +135,10 @@ bool TnRegeracao::PodeDeduzirEncargo(const TEncargo &encargo) const
 /// configuration ends before the value does.
 void TnRegeracao::AjustarListaEncargosPeloValor(const TAlocacao &alocacao, double resto)
 {
-    // The total still holds what a write-off is about to take out, and a return never takes anything out. The months up to either
-    // are no excess of what remains.
+    // The total still holds what a write-off is about to take out. The months up to it are no excess of what remains.
     TDateTime fechadoAte;
     for (const IAlocacao &outra : alocacoes)
-        if (Vigente(outra->Baixa) && (!EncargoDeSaida(outra->Baixa->Tipo) || (outra.get() != &alocacao && Participa(outra))))
+        if (Vigente(outra->Baixa) && outra.get() != &alocacao && Participa(outra))
             fechadoAte = std::max(fechadoAte, EndOfTheMonth(outra->Baixa->Data));
 
     for (const IEncargo &encargo : encargos | std::views::reverse) {

@@ -8,6 +8,7 @@
 #include "nPatServicoLimpeza.h"
 #include "nPatServicosDACON.h"
 #include "nTransacao.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 #include <QScopeGuard>
 
@@ -32,7 +33,7 @@ void RegerarNaMemoria(const IBem &bem, TDateTime data)
     for (const IAlocacao &alocacao : alocacoes) {
         const IBaixa &baixa = alocacao->Baixa;
         const auto resta = [&](const IAlocacao &outra) { return Vigente(outra) && outra->CodigoOrigem == alocacao->IDAlocacao; };
-        if (Vigente(baixa) && baixa->Data >= StartOfTheMonth(data) && EncargoDeSaida(baixa->Tipo) && std::ranges::any_of(alocacoes, resta))
+        if (Vigente(baixa) && baixa->Data >= StartOfTheMonth(data) && std::ranges::any_of(alocacoes, resta))
             LimparERegerar(bem, IncMonth(StartOfTheMonth(baixa->Data)));
     }
 }
@@ -43,8 +44,10 @@ void RegerarCreditosDaDepreciacao(const IBem &bem, TDateTime data)
         RegerarCreditosDaconBem(bem->GetCodigoBem(), data);
 }
 
+// A part that was sold is gone from the charges too.
 constexpr const char *SQLSaldos = R"(
-select P.CODIGOBEM, P.SITUACAO, P.DATASITUACAO, P.VALOR VALORBEM,
+select P.CODIGOBEM, P.SITUACAO, P.DATASITUACAO, P.VALOR,
+    coalesce((select sum(A.VALOR) from PATBEMCONTACONTABIL A where A.CODIGOBEM = P.CODIGOBEM and A.DATAFINAL is null), P.VALOR) VALORBEM,
     max(case when E.TIPODEPRECIACAO = 1 then E.DATAFINAL end) DATAFINALFISCAL,
     max(case when E.TIPODEPRECIACAO <> 1 then E.DATAFINAL end) DATAFINALSOCIETARIO,
     cast(sum(case when E.TIPODEPRECIACAO = 1 and E.DATAFINAL <= :pDataFinal then %1 end) as numeric(18,2)) SALDOENCARGO,
@@ -55,13 +58,14 @@ from PATBEM P left join PATENCCONTACONTABIL E on E.CODIGOBEM = P.CODIGOBEM and E
 where P.CODIGOEMPRESA = :pCODIGOEMPRESA and P.SITUACAO in (0, 4, 5, 6)
 group by P.CODIGOBEM, P.VALOR, P.SITUACAO, P.DATASITUACAO)";
 constexpr const char *SQLValorComSinal =
-    "case when E.TIPOENCARGO in (1, 6) then E.VALOR when E.TIPOENCARGO in (2, 3) then -E.VALOR else 0 end";
+    "case when E.TIPOENCARGO in (1, 6) then E.VALOR when E.TIPOENCARGO in (2, 3, 7) then -E.VALOR else 0 end";
 
 /// With the date from which it holds.
 std::pair<TnSituacaoBem, TDateTime> PegarSituacaoBem(const TnClientDataSet &saldo)
 {
-    const double valorSocietario = saldo["VALORSOCIETARIO"].AsFloat();
-    const bool fiscal = saldo["SALDOENCARGO"].AsFloat() == saldo["VALORBEM"].AsFloat();
+    const double valor = saldo["VALORBEM"].AsFloat(), comprado = saldo["VALOR"].AsFloat();
+    const double valorSocietario = RoundValor(saldo["VALORSOCIETARIO"].AsFloat() * (comprado == 0 ? 1 : valor / comprado));
+    const bool fiscal = saldo["SALDOENCARGO"].AsFloat() == valor;
     const bool societario = valorSocietario != 0 && saldo["SALDOSOCIETARIO"].AsFloat() == valorSocietario;
     const TDateTime fimFiscal = saldo["DATAFINALFISCAL"].AsDateTime(), fimSocietario = saldo["DATAFINALSOCIETARIO"].AsDateTime();
     if (fiscal && societario)

@@ -47,20 +47,39 @@ bool AlocacaoValida(const TAlocacao &alocacao, TDateTime primeiro, TDateTime ult
     return alocacao.DataInicial.Data() <= ultimo && (!alocacao.DataFinal || alocacao.DataFinal >= primeiro);
 }
 
-/// A write-off doesn't shorten its month.
-int DiasDaAlocacao(const TAlocacao &alocacao, TDateTime primeiro, TDateTime ultimo)
+/// The allocation from which this one came, if it ended in the month.
+const TAlocacao *OrigemNoMes(const TAlocacao &alocacao, const TAlocaoList &alocacoes, TDateTime primeiro)
 {
-    if (alocacao.DataFinal && alocacao.DataFinal <= ultimo && !alocacao.Baixa)
-        return DayOf(alocacao.DataFinal);
-    if (alocacao.CodigoOrigem != 0 && alocacao.DataInicial >= primeiro)
-        return DayOf(ultimo) - std::max(DayOf(alocacao.DataInicial) - 1, 1);
-    return DayOf(ultimo);
+    for (const IAlocacao &outra : alocacoes)
+        if (alocacao.CodigoOrigem != 0 && outra->IDAlocacao == alocacao.CodigoOrigem && outra->DataFinal >= primeiro)
+            return outra.get();
+    return nullptr;
 }
 
+/// Its days in the month. A purchase or the last write-off doesn't shorten it.
+double DiasDaAlocacao(const TAlocacao &alocacao, const TAlocaoList &alocacoes, TDateTime primeiro, TDateTime ultimo)
+{
+    const bool continua =
+        std::ranges::any_of(alocacoes, [&](const IAlocacao &outra) { return outra->CodigoOrigem == alocacao.IDAlocacao; });
+    const TDateTime de = alocacao.CodigoOrigem == 0 ? primeiro : std::max(alocacao.DataInicial.Data(), primeiro),
+                    ate = alocacao.DataFinal && (continua || !alocacao.Baixa) ? std::min(alocacao.DataFinal.Data(), ultimo) : ultimo;
+    return std::max(ate - de + 1, 0.0);
+}
+
+/// A write-off counts from the next month on.
+double ParteNoMes(const TAlocacao &alocacao, const TAlocaoList &alocacoes, TDateTime primeiro)
+{
+    const TAlocacao *origem = OrigemNoMes(alocacao, alocacoes, primeiro);
+    return origem ? ParteNoMes(*origem, alocacoes, primeiro) : alocacao.Parte;
+}
+
+/// Nothing while a part of the asset is left.
 TDateTime GetDataBaixaBem(int64_t codigoBem)
 {
+    if (PegarTemRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :pCodigoBem and DATAFINAL is null", {codigoBem}))
+        return {};
     return PegarValorCampo("PATBEMCONTACONTABIL C join PATBAIXABEMCONTACONTABIL B on C.CODIGOBEMCONTACONTABIL = B.CODIGOBEMCONTACONTABIL",
-                           "min(B.DATABAIXA)", "C.CODIGOBEM = :pCodigoBem", {codigoBem})
+                           "max(B.DATABAIXA)", "C.CODIGOBEM = :pCodigoBem", {codigoBem})
         .AsDateTime();
 }
 
@@ -88,7 +107,9 @@ TnCreditos Gravar(int64_t codigoBem, TDateTime dataInicial, TDateTime dataBaixa,
     const TAlocaoList alocacoes = dacon->SegueDepreciacao() ? TAlocaoList() : TnPatRepositorioAlocacao::AlocacoesContabeisBem(codigoBem);
 
     TnCreditos gravados;
-    const TDateTime fim = dataBaixa ? std::min(dataBaixa, dacon->DataFinal) : dacon->DataFinal;
+    TDateTime fim = dataBaixa ? std::min(dataBaixa, dacon->DataFinal) : dacon->DataFinal;
+    if (!dacon->SegueDepreciacao()) // beyond its instalments there is no base left
+        fim = std::min(fim, IncMonth(StartOfTheMonth(dacon->DataInicial), GetNumerMesesDacon(*dacon)) - 1);
     for (TDateTime mes = StartOfTheMonth(std::max(dataInicial, dacon->DataInicial)); mes <= fim; mes = IncMonth(mes))
         for (const IDACONCredito &credito : CreditoDaconDoPeriodo(dacon, 0, mes, encargos, alocacoes)) {
             if (credito->QuotaMensal <= 0)
@@ -129,7 +150,7 @@ int GetNumerMesesDacon(const TDacon &dacon)
     case 3: return 24;
     case 4: return 48;
     case 8: return 6;
-    case 9: return MonthsBetween(dacon.DataInicial, dacon.DataFinal);
+    case 9: return std::max(Parcela(dacon, dacon.DataFinal), 1);
     default: return 1;
     }
 }
@@ -171,7 +192,8 @@ TnCreditos CreditoDaconNormalPeriodo(const IDACON &dacon, int64_t contaCtb, TDat
     TnPorEstab quotas;
     for (const IAlocacao &alocacao : alocacoes)
         if (AlocacaoValida(*alocacao, primeiro, ultimo)) {
-            const double parte = RoundValor(DiasDaAlocacao(*alocacao, primeiro, ultimo) * doMes / DayOf(ultimo));
+            const double parte = RoundValor(DiasDaAlocacao(*alocacao, alocacoes, primeiro, ultimo) * doMes
+                                            * ParteNoMes(*alocacao, alocacoes, primeiro) / DayOf(ultimo));
             TRecValEstab &quota = quotas[alocacao->CodigoEstab];
             quota = {RoundValor(quota.Valor + parte), apropriado};
         }

@@ -24,7 +24,7 @@ using TnCreditos = std::vector<IDACONCredito>;
 
 /// Stores and answers the instalments from the month of the date on; without one, all. It deletes nothing first.
 TnCreditos GerarCreditosDaconBem(int64_t codigoBem, TDateTime dataInicial = {});
-/// Replaces them, up to the month of the first write-off. The tax situations stored for a month stay.
+/// Replaces them, up to the month of the write-off that leaves nothing. The tax situations stored for a month stay.
 TnCreditos RegerarCreditosDaconBem(int64_t codigoBem, TDateTime dataInicial = {});
 void LimparCreditosDaconBem(int64_t codigoBem, TDateTime dataInicial = {});
 /// Answers how many rows had the code, for each tax.

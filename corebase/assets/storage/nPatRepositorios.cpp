@@ -353,7 +353,11 @@ double TnPatFactoryDACON::CoeficienteTransferencia(const TnClientDataSet &linha)
 
 IDACONCredito TnPatFactoryDACON::CarregarDaconCreditoAtravesDataset(const IDACON &dacon, const TnClientDataSet &linha)
 {
-    const double coeficiente = CoeficienteTransferencia(linha);
+    return CarregarDaconCreditoAtravesDataset(dacon, linha, CoeficienteTransferencia(linha));
+}
+
+IDACONCredito TnPatFactoryDACON::CarregarDaconCreditoAtravesDataset(const IDACON &dacon, const TnClientDataSet &linha, double coeficiente)
+{
     const auto parte = [&](const char *campo) { return RoundValor(linha[campo].AsFloat() * coeficiente); };
     const TDateTime periodo = linha["Periodo"].AsDateTime();
     return std::make_shared<TDaconCredito>(TDaconCredito{

@@ -98,6 +98,8 @@ namespace TnPatFactoryDACON {
 IDACON CarregarDaconAtravesDataset(const TnClientDataSet &linha);
 /// From a row of a listing of instalments; its amounts are the allocation's share of the month.
 IDACONCredito CarregarDaconCreditoAtravesDataset(const IDACON &dacon, const TnClientDataSet &linha);
+/// Of that share of the stored row.
+IDACONCredito CarregarDaconCreditoAtravesDataset(const IDACON &dacon, const TnClientDataSet &linha, double coeficiente);
 /// That share: less than 1 only in the month of a transfer within the establishment.
 double CoeficienteTransferencia(const TnClientDataSet &linha);
 /// With the tax situations of its configuration, and without a number of instalments.

@@ -2,6 +2,8 @@
 #include "nDateUtil.h"
 #include "nPatServicos.h"
 #include "nPatServicosDACON.h"
+#include "nUtil.h"
+#include "nUtilControleContabilizacaoPat.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 
@@ -22,6 +24,25 @@ from PATBEM B left join PATENCCONTACONTABIL E on E.CODIGOBEM = B.CODIGOBEM and E
 where B.CODIGOEMPRESA = :EMPRESA %1 group by B.CODIGOBEM, B.NUMEROBEM, B.DESCRISAO, B.VALOR order by B.CODIGOBEM)";
 
 class TnPatDPRegerarEncargos : public TnDMPowerParamGrid {
+    /// What is in the books stays as it was posted.
+    static void ValidarContabilizacao(int64_t empresa, TDateTime mes, const QString &escolhidos)
+    {
+        auto &meses = nUtilControleContabilizacaoPat::ControleContabilizacaoPat();
+        meses.SetCodigoEmpresa(empresa);
+        meses.Atualizar(); // another station may have posted
+        const auto estabs =
+            ExecutarSQL("select distinct A.CODIGOESTAB from PATBEMCONTACONTABIL A join PATBEM B on B.CODIGOBEM = A.CODIGOBEM "
+                        "where B.CODIGOEMPRESA = :EMPRESA and (A.DATAFINAL is null or A.DATAFINAL >= :MES) "
+                            + escolhidos + " order by 1",
+                        {empresa, mes});
+        for (; !estabs->Eof(); estabs->Next())
+            if (const int64_t estab = estabs->Fields(0).AsInteger(); meses.PossuiContabilizacaoAposData(estab, mes))
+                throw EnParam("pRegerarDesde",
+                              QString("A filial %1 está contabilizada até %2. Escolha um mês posterior, ou limpe antes a contabilização!")
+                                  .arg(estab)
+                                  .arg(FormatDateTime("mm/yyyy", meses.DataUltimaContabilizacao(estab))));
+    }
+
 public:
     void Executar() override
     {
@@ -30,6 +51,7 @@ public:
         const int64_t empresa = Param("pCodigoEmpresa").AsInteger();
         const TDateTime mes = StartOfTheMonth(Param("pRegerarDesde").AsDate());
         const QString escolhidos = FiltroInclusion("B.CODIGOBEM", Param("pCodigoBem").AsString());
+        ValidarContabilizacao(empresa, mes, escolhidos);
         const auto bens =
             ExecutarSQL("select B.CODIGOBEM, D.TIPODACONCREDITO from PATBEM B left join PATCFGDACON D on D.CODIGOBEM = B.CODIGOBEM "
                         "where B.CODIGOEMPRESA = :EMPRESA "

@@ -1,7 +1,9 @@
 // The registries of assets and groups: where their keys come from, and what stands below them.
 #include "nDMClientDataSet.h"
+#include "nDialogos.h"
 #include "nPatFrmDetalhesDoGrupo.h"
 #include "nPatServicos.h"
+#include "nPatServicosDACON.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
 #include "nutilCFGPat_U.h"
@@ -50,6 +52,47 @@ protected:
         if (configuracao.UtilizaNumeracaoAutomaticaDeItens)
             Campo("NUMEROBEM") = PegarProximoCodigo("PATBEM", "NUMEROBEM", "CODIGOEMPRESA = :EMPRESA", {empresa});
     }
+
+    /// Charges come from the values of account and configurations, which began as copies of the asset's.
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnPatDMComSequence::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind != ukModify || (!linha.Mudou("VALOR") && !linha.Mudou("QUANTIDADE")))
+            return;
+        corrigido = true;
+        const Variant bem = linha.NewValue("CODIGOBEM");
+        if (PegarQtdRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :BEM", {bem}) > 1) {
+            aviso = "O bem já teve baixas ou transferências, e as suas contas contábeis ficam com os valores que tinham. Os encargos só "
+                    "seguem o valor corrigido depois que as movimentações forem canceladas e lançadas outra vez.";
+            return;
+        }
+        const std::pair<const char *, const char *> copias[] = {{"PATBEMCONTACONTABIL", "VALOR"},
+                                                                {"PATBEMCONTACONTABIL", "VALORSOCIETARIO"},
+                                                                {"PATBEMCONTACONTABIL", "QUANTIDADE"},
+                                                                {"PATCFGBEM", "VALORSOCIETARIO"}};
+        for (const auto &[tabela, coluna] : copias) {
+            const char *doBem = QString(coluna) == "QUANTIDADE" ? "QUANTIDADE" : "VALOR";
+            if (linha.Mudou(doBem))
+                UpDateValorCampo(tabela, coluna, linha.NewValue(doBem), QString("CODIGOBEM = :BEM and %1 = :ANTES").arg(coluna),
+                                 {bem, linha.OldValue(doBem)});
+        }
+        aviso = "As contas contábeis e as configurações que tinham o valor anterior do bem têm agora o novo. Para que os encargos o sigam, "
+                "use \"Regerar Encargos e Créditos\".";
+    }
+    void nClientDataSetAfterPost() override
+    {
+        TnPatDMComSequence::nClientDataSetAfterPost();
+        if (!std::exchange(corrigido, false))
+            return;
+        for (const int detalhe : {0, 1}) // accounts and configurations
+            GetDetalhes(detalhe)->Refresh();
+        if (nDMConexao.Interativo)
+            nMessageDlg(aviso, mtInformation);
+    }
+
+private:
+    bool corrigido = false;
+    QString aviso;
 };
 
 /// An allocation or configuration is proposed for all of the asset, since its acquisition.
@@ -129,6 +172,25 @@ private:
     static constexpr const char *Unidades = "TnPatDMPatCfgBemUnidadeProduzida";
 };
 
+/// A corrected tax situation reaches the instalments that have the old one: each month keeps its own when they are made again.
+class TnPatDMPatCfgDacon : public TnDMClientDataSet {
+protected:
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind != ukModify)
+            return;
+        using namespace nPatServicosDACON;
+        const Variant bem = linha.NewValue("CODIGOBEM");
+        const int64_t empresa = PegarValorCampo("PATBEM", "CODIGOEMPRESA", "CODIGOBEM = :BEM", {bem}).AsInteger();
+        for (const auto &[tipo, coluna] : {std::pair{tcstPIS, "CDSITUATRIBUTPIS"}, {tcstCOFINS, "CDSITUATRIBUTCOFINS"}})
+            if (linha.Mudou(coluna))
+                TnPatServicosDACON::AtualizarCSTPisCofins({tipo, empresa, EncodeDate(1900, 1, 1), EncodeDate(9999, 12, 31),
+                                                           linha.OldValue(coluna).AsInteger(), linha.NewValue(coluna).AsInteger(),
+                                                           bem.AsString()});
+    }
+};
+
 class TnPatDMPatGrupo : public TnDMClientDataSet {
 public:
     void DepoisConfigurar(TnFormulario &form) override
@@ -150,6 +212,7 @@ protected:
 
 N_CLASSE(TnPatDMPatBem);
 N_CLASSE(TnPatDMPatCfgBem);
+N_CLASSE(TnPatDMPatCfgDacon);
 N_CLASSE(TnPatDMPatBemContaContabil);
 N_CLASSE_COMO(TnPatDMPatBemCentroCusto, TnPatDMDoBem);
 N_CLASSE_COMO(TnPatDMPatBemLocalFisico, TnPatDMDoBem);

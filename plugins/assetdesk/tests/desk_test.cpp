@@ -66,6 +66,27 @@ TEST_F(AssetDesk, AnAssetIsKeyedAndDepreciated)
     EXPECT_EQ(regerar.nClientDataSet["FISCAL"].AsFloat(), 1200);
     EXPECT_EQ(regerar.nClientDataSet["COFINS"].AsFloat(), 91.2);
     EXPECT_EQ(Linhas("select SITUACAO from PATBEM order by CODIGOBEM"), "4; 0");
+
+    // A corrected purchase, a missing tax situation, and a month that is in the books.
+    TnDMClientDataSet &creditos = *bens.GetDetalhes(2);
+    creditos.nClientDataSet.Edit();
+    creditos.Campo("CDSITUATRIBUTPIS") = 50;
+    creditos.nClientDataSet.Post();
+    EXPECT_EQ(Linhas("select distinct CDSITUATRIBUTPIS, CDSITUATRIBUTCOFINS from PATCREDITODACON"), "50,0");
+    bens.nClientDataSet.Edit();
+    bens.Campo("VALOR") = 1500;
+    bens.nClientDataSet.Post();
+    EXPECT_EQ(Linhas("select A.VALOR, A.VALORSOCIETARIO, C.VALORSOCIETARIO from PATBEMCONTACONTABIL A join PATCFGBEM C on C.CODIGOBEM = "
+                     "A.CODIGOBEM where A.CODIGOBEM = 1"),
+              "1500,1500,1500; 1500,1500,1500");
+    EXPECT_EQ(contas.Campo("VALOR").AsFloat(), 1500);
+    Linha("PATPERIODOCONTABILIZADO", "CODIGOESTAB, DATAINICIAL, DATAFINAL", {1, EncodeDate(2020, 3, 1), EncodeDate(2020, 3, 31)});
+    for (const auto &[desde, recusa] : {std::pair{EncodeDate(2020, 3, 15), "contabilizada até 03/2020"}, {EncodeDate(2020, 4, 1), ""}}) {
+        regerar.Param("pRegerarDesde") = desde;
+        regerar.Param("pCodigoBem") = Variant();
+        EXPECT_TRUE(Recusa([&] { regerar.Executar(); }).contains(recusa));
+    }
+    EXPECT_EQ(Encargos("CODIGOBEM = 1 and DATAINICIAL >= '2020-04-01'").section(',', 1), "1470");
 }
 
 TEST_F(AssetDesk, OnlyAMovementOfTheChosenAssetIsCancelled)

@@ -103,11 +103,11 @@ TEST(Charges, TotalsGoByBookKindAndDate)
     for (const auto &[tipo, valor] : {std::pair{1, 100}, {4, 30}, {5, 20}, {3, 10}, {7, 5}, {1, 0}})
         lista.Add(Mil.NovoEncargo(fiscal, tipo, valor, D(tipo, 4), D(tipo, 4)));
     lista.Add(Mil.NovoEncargo(TConfiguracaoLinhaReta({.TipoConfiguracao = 1}), 1, 999, D(9, 4), D(9, 4)));
-    EXPECT_EQ(lista.ValorTotal(fiscal), 85);
+    EXPECT_EQ(lista.ValorTotal(fiscal), 75);
     EXPECT_EQ(lista.ValorTotal(fiscal, D(3, 4)), 90);
     EXPECT_EQ(lista.ValorTotal(fiscal, 200, {}), 0);
     lista.LimparEncargosApartir(D(2, 4), fiscal, false);
-    EXPECT_EQ(std::pair(lista.Count(), lista.ValorTotal(fiscal)), std::pair(6, 60.0));
+    EXPECT_EQ(std::pair(lista.Count(), lista.ValorTotal(fiscal)), std::pair(6, 55.0));
     EXPECT_TRUE(Vigente(lista.Last()));
     EXPECT_THROW(lista.Remove(std::make_shared<TEncargo>()), Exception);
 }

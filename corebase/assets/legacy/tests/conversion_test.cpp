@@ -70,10 +70,12 @@ TEST_F(OldAssets, AnAssetInSeveralCostCentresBecomesOneForEachUnit)
     Antigo(3, {{"DACONCREDITO", 1}});
     Alocar(3, "CCUSTO", {5, 6}, 2);
     Converter();
-    EXPECT_EQ(Linhas("select B.NUMEROBEM, B.ADICAO, B.QUANTIDADE, B.VALOR, C.ENCARGOACUMULADO, D.BASECALCULO, A.CODIGOCENTROCUSTO, A.CODIGOLOCALFISICO "
-                     "from PATBEM B join PATCFGBEM C on C.CODIGOBEM = B.CODIGOBEM join PATCFGDACON D on D.CODIGOBEM = B.CODIGOBEM "
-                     "join PATBEMCONTACONTABIL A on A.CODIGOBEM = B.CODIGOBEM order by B.CODIGOBEM"),
-              "1,0,1,33.33,3.33,30,5,; 1,1,1,33.33,3.33,30,6,; 1,2,1,33.34,3.34,30,6,; 1,3,0,1000,1000,1000,,8; 2,0,10,1000,,,,");
+    EXPECT_EQ(
+        Linhas(
+            "select B.NUMEROBEM, B.ADICAO, B.QUANTIDADE, B.VALOR, C.ENCARGOACUMULADO, D.BASECALCULO, A.CODIGOCENTROCUSTO, A.CODIGOLOCALFISICO "
+            "from PATBEM B join PATCFGBEM C on C.CODIGOBEM = B.CODIGOBEM join PATCFGDACON D on D.CODIGOBEM = B.CODIGOBEM "
+            "join PATBEMCONTACONTABIL A on A.CODIGOBEM = B.CODIGOBEM order by B.CODIGOBEM"),
+        "1,0,1,33.33,3.33,30,5,; 1,1,1,33.33,3.33,30,6,; 1,2,1,33.34,3.34,30,6,; 1,3,0,1000,1000,1000,,8; 2,0,10,1000,,,,");
     EXPECT_EQ(Linhas("select cast(sum(VALOR) as numeric(18,2)) from PATENCCONTACONTABIL where CODIGOBEM = 3"), "33.34");
 }
 
@@ -123,7 +125,12 @@ TEST_F(OldAssets, SituationsOutlastTheNewCharges)
 
 TEST_F(OldAssets, AnAcceleratedAssetKeepsItsFormerRateAndGetsItsCreditsOnce)
 {
-    Antigo(1, {{"VALORPATRIMONIO", 1200}, {"VALORENCARGOACUM", 500}, {"DACONCREDITO", 6}, {"DATAINICIALCRED", Inicio}, {"DATAFINALCRED", Fim + 30}});
+    Antigo(1,
+           {{"VALORPATRIMONIO", 1200},
+            {"VALORENCARGOACUM", 500},
+            {"DACONCREDITO", 6},
+            {"DATAINICIALCRED", Inicio},
+            {"DATAFINALCRED", Fim + 30}});
     for (const auto &[desde, taxa] : {std::pair{Compra, 15}, {Inicio, 20}, {Dia, 50}})
         Linha("PATRIMONIOOBJPERC", "CODIGOPATRIMONIOOBJCTB, DATAINICIAL, PERCENTUAL", {1, desde, taxa});
     Converter();
@@ -146,9 +153,11 @@ TEST_F(OldAssets, AFailureConvertsNothing)
 TEST_F(OldAssets, ATransferIsReadByItsKey)
 {
     CriarBem();
-    Linha("PATTRANSFBEMCONTACONTABIL", "CODIGOTRANSFBEMCONTACONTABIL, CODIGOBEMCONTACONTABIL, DATATRANSF, QUANTIDADE, VALOR", {7, 1, Dia, 2, 30});
+    Linha("PATTRANSFBEMCONTACONTABIL", "CODIGOTRANSFBEMCONTACONTABIL, CODIGOBEMCONTACONTABIL, DATATRANSF, QUANTIDADE, VALOR",
+          {7, 1, Dia, 2, 30});
     const nPatTransferencia_U::TnPatTransferencia conta(nPatInterfaces::ntaContaContabil, 7), local(nPatInterfaces::ntaLocalFisico, 7);
-    EXPECT_EQ(std::tuple(conta.CAMPOCHAVE, conta.CAMPOALOCACAO, conta.DATATRANSF, conta.QUANTIDADE, conta.VALOR), std::tuple(7, 1, Dia, 2, 30));
+    EXPECT_EQ(std::tuple(conta.CAMPOCHAVE, conta.CAMPOALOCACAO, conta.DATATRANSF, conta.QUANTIDADE, conta.VALOR),
+              std::tuple(7, 1, Dia, 2, 30));
     EXPECT_EQ(local.CAMPOCHAVE, 0);
 }
 
@@ -160,9 +169,9 @@ TEST_F(OldAssets, ChargesOfVersion81AreTotalledByBook)
 {
     const V81::IConfiguracao fiscal{1, 1};
     V81::TEncargoList encargos;
-    const auto lido = V81::TnPatFactoryEncargo::CarregarEncargoAtravesDataset(
-        *ExecutarSQL("select 9 IDENCARGO, 2 CODIGOBEM, 3 CODIGOESTAB, 1 TIPODEPRECIACAO, 1 TIPOCONFIGURACAO, 100 CAMPOALOCACAO, 0.333 VALOR, "
-                     "date '2024-03-01' DATAINICIAL, date '2024-03-31' DATAFINAL, 1 TIPOENCARGO from RDB$DATABASE"));
+    const auto lido = V81::TnPatFactoryEncargo::CarregarEncargoAtravesDataset(*ExecutarSQL(
+        "select 9 IDENCARGO, 2 CODIGOBEM, 3 CODIGOESTAB, 1 TIPODEPRECIACAO, 1 TIPOCONFIGURACAO, 100 CAMPOALOCACAO, 0.333 VALOR, "
+        "date '2024-03-01' DATAINICIAL, date '2024-03-31' DATAFINAL, 1 TIPOENCARGO from RDB$DATABASE"));
     encargos.Add(lido);
     for (const auto &[valor, tipo] : {std::pair{0.333, 6}, {0.333, 7}, {10.0, 2}, {500.0, 1}, {7000.0, 1}})
         encargos.Add(lido->DuplicarParaValor(valor, tipo));
@@ -171,13 +180,15 @@ TEST_F(OldAssets, ChargesOfVersion81AreTotalledByBook)
     encargos.Remove(encargos.GetItem(4));
     encargos.Remove(lido->DuplicarParaValor(1, 1));
     EXPECT_EQ(encargos.Count(), 6);
-    EXPECT_EQ(std::tuple(encargos.ValorTotal(fiscal), encargos.ValorTotal(fiscal, Fim - 1), encargos.ValorTotal(fiscal, 100, Fim), encargos.ValorTotalEncargos(fiscal, 2)),
-              std::tuple(-9, 0, 1, 10));
+    EXPECT_EQ(std::tuple(encargos.ValorTotal(fiscal), encargos.ValorTotal(fiscal, Fim - 1), encargos.ValorTotal(fiscal, 100, Fim),
+                         encargos.ValorTotalEncargos(fiscal, 2)),
+              std::tuple(-9.67, 0, 0.33, 10));
 
     lido->AjustarEncargo(1);
     encargos.Last()->AjustarEncargo(1);
-    EXPECT_EQ(std::tuple(lido->Status, encargos.Last()->Status, lido->IDEncargo, encargos.Last()->IDEncargo), std::tuple(V81::ntsAlterado, V81::ntsNovo, 9, 0));
-    for (const auto &[desde, movimentos, total] : {std::tuple{Inicio + 1, true, -8}, {Inicio, false, -10}, {Inicio, true, 0}}) {
+    EXPECT_EQ(std::tuple(lido->Status, encargos.Last()->Status, lido->IDEncargo, encargos.Last()->IDEncargo),
+              std::tuple(V81::ntsAlterado, V81::ntsNovo, 9, 0));
+    for (const auto &[desde, movimentos, total] : {std::tuple{Inicio + 1, true, -8.67}, {Inicio, false, -10.33}, {Inicio, true, 0}}) {
         encargos.LimparEncargosApartir(desde, fiscal, movimentos);
         EXPECT_EQ(encargos.ValorTotal(fiscal), total);
     }
@@ -189,11 +200,13 @@ TEST_F(OldAssets, CreditsOfVersion81SpanTheirMonth)
     using namespace V81::TnPatFactoryDACON;
     const int64_t bem = CriarBem(1200);
     DarCredito(bem, 2, Inicio, Fim);
-    const auto dacon = CarregarDaconAtravesDataset(*ExecutarSQL("select B.*, D.*, 2 CODIGOESTAB from PATBEM B join PATCFGDACON D on D.CODIGOBEM = B.CODIGOBEM"));
+    const auto dacon = CarregarDaconAtravesDataset(
+        *ExecutarSQL("select B.*, D.*, 2 CODIGOESTAB from PATBEM B join PATCFGDACON D on D.CODIGOBEM = B.CODIGOBEM"));
     EXPECT_EQ(std::tuple(dacon->CodigoEstab, dacon->ValorBem, dacon->BaseCalculo, dacon->DataFinal), std::tuple(2, 1200, 1000, Fim));
     InsertRegistro("PATCREDITODACON", "CODIGOBEM, CODIGOESTAB, PERIODO, VALORPIS, VALORCOFINS, CDSITUATRIBUTPIS", {bem, 1, Dia, 1, 5, 60});
     const auto credito = CarregarDaconCreditoAtravesDataset(dacon, *ExecutarSQL("select C.*, 100 CONTACTB from PATCREDITODACON C"));
-    EXPECT_EQ(std::tuple(credito->DataInicial, credito->DataFinal, credito->CreditoCofins, credito->CDSituaTributPIS), std::tuple(Inicio, EndOfTheMonth(Dia), 5, 60));
+    EXPECT_EQ(std::tuple(credito->DataInicial, credito->DataFinal, credito->CreditoCofins, credito->CDSituaTributPIS),
+              std::tuple(Inicio, EndOfTheMonth(Dia), 5, 60));
     EXPECT_EQ(DACONCredito(*credito)->CDSituaTributPIS, 50);
 }
 

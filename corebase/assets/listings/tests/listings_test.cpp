@@ -4,6 +4,7 @@
 #include "nPatListagens.h"
 #include "nPatRepositorios.h"
 #include "nPatServicos.h"
+#include "nPatServicosBaixa.h"
 #include "nPatServicosDACON.h"
 #include "nPatServicosTransferencia.h"
 
@@ -120,25 +121,49 @@ TEST_F(Listings, TheThreeBooksSideBySide)
     const QString colunas = "Valor;ValorSocietario;ValorJusto;EncargoFiscal;EncargoSocietario;EncargoJusto";
     EXPECT_EQ(
         Texto(ListaBensAtivosPeriodo(FimDeAbril, "", "", "", "", "", 0), colunas + ";PERCENTUALENCARGO;EncargoFiscalMes;EncargoJustoMes"),
-        "1000,900,800,110,20,30,20,10,; 0,0,0,4,,,,4,");
-    EXPECT_EQ(Texto(ListarEncargosComparativos("", "", "", Abril, 0), colunas), "1000,900,800,110,20,30; 0,0,0,4,,");
+        "1000,900,800,55,20,30,20,10,; 0,0,0,4,,,,4,");
+    EXPECT_EQ(Texto(ListarEncargosComparativos("", "", "", Abril, 0), colunas), "1000,900,800,55,20,30; 0,0,0,4,,");
     EXPECT_EQ(Texto(ListarEncargoComparativoDepreciacao("", "", "", Abril + 0.5, Abril, "501"), colunas), "1000,900,800,10,20,");
 }
 
-TEST_F(Listings, WhoseLastChargeEndsInTheRange)
+TEST_F(Listings, WhoseChargesReachTheValueInTheRange)
 {
-    const int64_t um = CriarBem(), outro = CriarBem();
-    Encargo(um, 1, Abril - 1, 1);
+    const int64_t um = CriarBem(), outro = CriarBem(), vendido = CriarBem();
+    Configurar(um, 2, 2, Compra, "VALORSOCIETARIO", {50});
+    for (const int64_t bem : {um, outro})
+        Configurar(bem, 2, 1, Compra, "VALORSOCIETARIO, VALORRESIDUAL", {60, 10});
+    Encargo(um, 1, Abril - 1, 999);
     Encargo(um, 1, Abril, 1);
-    Encargo(um, 1, Dia, 1, 2, 1);
-    Encargo(um, 1, Abril, 1, 2, 2);
-    Encargo(outro, 1, Abril, 1);
+    Encargo(um, 1, Dia, 50, 2, 1);
+    Encargo(um, 1, Abril, 50, 2, 2);
+    Encargo(outro, 1, Abril, 999);
     Encargo(outro, 1, Dia, 1);
-    Encargo(outro, 1, Abril, 1, 2, 1);
+    Encargo(outro, 1, Abril, 50, 2, 1);
+    Encargo(vendido, 1, Compra, 1000);
+    Encargo(vendido, 3, Abril, 1000);
+    UpDateValorCampo("PATBEMCONTACONTABIL", "DATAFINAL", Abril, "CODIGOBEM = ?", {vendido});
     EXPECT_EQ(Texto(ListaBensTotalmenteDepreciadosFiscal(Compra, Abril, "1", "1", "100"), "CODIGOBEM;DESCRCONTA"), "1,1.2.01 - Bens");
     EXPECT_EQ(Texto(ListaBensTotalmenteDepreciadosSocietario(Compra, Abril, "", "", ""), "CODIGOBEM;CLASSIFCONTA"), "2,1.2.01");
     EXPECT_EQ(Texto(ListaBensTotalmenteDepreciadosJusto(Compra, Abril, "", "", ""), "CODIGOBEM"), "1");
     EXPECT_EQ(Texto(ListaBensTotalmenteDepreciadosJusto(Compra, Abril, "", "2", ""), "CODIGOBEM"), "");
+}
+
+TEST_F(Listings, ASoldPartIsInNoListing)
+{
+    const int64_t bem = CriarBem(1200);
+    Configurar(bem, 2, 1, Compra, "VIDAUTIL, VALORSOCIETARIO", {120, 900});
+    DarCredito(bem, 2, Compra, EncodeDate(2020, 12, 31));
+    RegerarEncargos(bem, Compra);
+    const TDateTime junho = EncodeDate(2020, 6, 10), julho = EncodeDate(2020, 7, 31);
+    nPatServicosBaixa::TnPatServicosBaixa::EfetuarBaixa(
+        bem,
+        std::make_shared<TBaixaInfo>(TBaixaInfo{junho, 4, 400, nteVenda, 0, "", TControleOperacaoFactory::NovoControleOperacao(junho)}),
+        nPatServicosBaixa::TnPatServicosBaixa::SemDocumento);
+    const QString colunas = "QUANTIDADE;Valor;ValorSocietario;EncargoFiscal;EncargoSocietario;EncargoFiscalMes";
+    EXPECT_EQ(Texto(ListaBensAtivosPeriodo(julho, "", "", "", "", "", 0), colunas), "7,800,600,46.66,35,6.66");
+    EXPECT_EQ(Texto(ListaEncargosContabeisPeriodo(julho, "", "", "", 1, 0), "SALDO"), "46.66");
+    EXPECT_EQ(Texto(CreditosDaconPeriodo(1, 1, junho, 0)), "1,100,27.78; 1,100,55.55");
+    EXPECT_EQ(Texto(CreditosDaconPeriodo(1, 1, julho, 0)), "1,100,55.55");
 }
 
 TEST_F(Listings, BalancesAndMovementsOfAMonth)

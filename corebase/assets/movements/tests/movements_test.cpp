@@ -65,7 +65,8 @@ TEST_F(Movements, APartialWriteOffAndItsCancellation)
     EfetuarBaixa(bem, Baixa(Maio, 400), SemDocumento);
     EXPECT_EQ(Alocacoes(), "1,100,01/01/2020,10/05/2021,1000; 1,100,11/05/2021,,600");
     EXPECT_EQ(PegarQtdRegistro("PATENCCONTACONTABIL", "TIPOENCARGO = 3"), 1);
-    EXPECT_EQ(Linhas("select max(PERIODO) from PATCREDITODACON"), "01/05/2021");
+    EXPECT_EQ(Linhas("select PERIODO, QUOTAMENSAL from PATCREDITODACON where PARCELA in (17, 18, 47) order by 1"),
+              "01/05/2021,20.83; 01/06/2021,12.5; 01/11/2023,12.5");
 
     CancelarBaixa(bem, 1);
     EXPECT_EQ(Alocacoes(), "1,100,01/01/2020,,1000");

@@ -113,6 +113,17 @@ TEST_F(Regeneration, ANegativeFairValueKeepsItsMonths)
     }
 }
 
+TEST_F(Regeneration, AFairValueKeepsItsResidualValue)
+{
+    const int64_t bem = CriarBem(1000, 0);
+    Configurar(bem, 2, 2, Compra, "VIDAUTIL, VALORSOCIETARIO, VALORRESIDUAL", {36, 700, 10});
+    for (const int forma : {1, 2}) {
+        Executar("update CFGEMPRESAPAT set CONTROLEENCARGO = ?", {forma});
+        RegerarEncargos(bem, Compra);
+        EXPECT_EQ(Encargos(), "36,690") << forma;
+    }
+}
+
 TEST_F(Regeneration, AnExcessComesOffTheLastStoredCharges)
 {
     const int64_t bem = CriarBem(30);
@@ -335,7 +346,7 @@ TEST_F(Regeneration, ATransferCarriesWhatHasAccumulatedAndSharesTheCredit)
     EXPECT_EQ(Encargos("CONTACTB = 100") + " " + Creditos("CODIGOESTAB, QUOTAMENSAL", "PARCELA = 4"), "120,1200 1,83.33");
 
     Transferir(bem, D(31, 8), 2, 0);
-    EXPECT_EQ(Creditos("CODIGOESTAB, QUOTAMENSAL", "PARCELA = 7"), "2,80.55");
+    EXPECT_EQ(Creditos("CODIGOESTAB, QUOTAMENSAL", "PARCELA = 7"), "2,83.33");
     Executar("update PATBEMCONTACONTABIL set CODIGOORIGEM = null");
     EXPECT_EQ(Recusa([&] { RegerarEncargos(bem, Compra); }), "Inconsistência na Tranferência, a alocação anterior não foi localizada!");
 }
@@ -352,7 +363,7 @@ TEST_F(Regeneration, ARevaluationChangesTheCorporateValueOnly)
     EXPECT_EQ(Alocacoes(), "01/01/2020,,10,1000");
 }
 
-TEST_F(Regeneration, InstalmentsAddUpKeepTheirCodesAndEndWithTheFirstWriteOff)
+TEST_F(Regeneration, InstalmentsAddUpKeepTheirCodesAndFollowWhatIsLeft)
 {
     const int64_t bem = Depreciado();
     DarCredito(bem, 2, D(1, 3), D(28, 2, 2021));
@@ -367,11 +378,46 @@ TEST_F(Regeneration, InstalmentsAddUpKeepTheirCodesAndEndWithTheFirstWriteOff)
     Baixar(bem, D(15, 8), 100);
     Baixar(bem, D(15, 11), 100);
     RegerarCreditosDaconBem(bem, D(17, 6));
-    EXPECT_EQ(Creditos("PARCELA, CDSITUATRIBUTPIS, CDSITUATRIBUTCOFINS", "PARCELA > 2 order by 1"), "3,50,50; 4,51,51; 5,51,52; 6,50,50");
+    EXPECT_EQ(Creditos("PARCELA, CDSITUATRIBUTPIS, CDSITUATRIBUTCOFINS", "PARCELA between 3 and 6 order by 1"),
+              "3,50,50; 4,51,51; 5,51,52; 6,50,50");
+    EXPECT_EQ(Creditos("PARCELA, QUOTAMENSAL", "PARCELA in (6, 7, 9, 10, 12) order by 1"), "6,83.33; 7,75; 9,75; 10,66.66; 12,66.7");
+    const int64_t fim = Baixar(bem, D(20, 12));
+    EXPECT_EQ(Creditos("max(PERIODO)"), "01/12/2020");
+    CancelarBaixa(bem, fim);
 
     Executar("update PATCFGDACON set TIPODACONCREDITO = 1");
     EXPECT_TRUE(RegerarCreditosDaconBem(bem, D(1, 4)).empty());
     EXPECT_EQ(Creditos("PARCELA"), "1");
+}
+
+TEST_F(Regeneration, CreditsStopWithTheirBase)
+{
+    const int64_t bem = CriarBem();
+    DarCredito(bem, 2, D(15, 3), D(15, 3, 2021));
+    for (const auto &[tipo, total] : {std::pair{2, "12,1000"}, {5, "1,1000"}, {9, "13,1000"}}) {
+        Executar("update PATCFGDACON set TIPODACONCREDITO = ?", {tipo});
+        RegerarCreditosDaconBem(bem);
+        EXPECT_EQ(Creditos("count(*), sum(QUOTAMENSAL)"), total);
+    }
+}
+
+TEST_F(Regeneration, TwoTransfersInAMonthShareOneInstalment)
+{
+    const int64_t bem = Depreciado();
+    DarCredito(bem, 2, D(1, 3), D(28, 2, 2021));
+    Transferir(bem, D(10, 6), 2, 0);
+    Transferir(bem, D(20, 6), 1, 0);
+    EXPECT_EQ(Creditos("CODIGOESTAB, QUOTAMENSAL", "PARCELA = 4 order by 1"), "1,55.56; 2,27.78");
+}
+
+TEST_F(Regeneration, APartThatWasReturnedIsGone)
+{
+    const int64_t bem = Depreciado(1200);
+    Baixar(bem, D(31, 12, 2021), 600, nteDevolucao);
+    EXPECT_EQ(Saldo(bem), 600);
+    EXPECT_EQ(Linhas("select max(DATAFINAL) from PATENCCONTACONTABIL"), "31/12/2029");
+    AtualizarTotalmenteDepreciados(1, D(31, 12, 2030));
+    EXPECT_EQ(Linhas("select SITUACAO from PATBEM"), "4");
 }
 
 TEST_F(Regeneration, ImportsHaveHigherRatesSinceMay2015)
