@@ -33,11 +33,18 @@ QString PorLivro(const QString &coluna)
         colunas << QString(coluna).replace("$LIVRO", livro.Condicao).replace("$VALOR", livro.Valor) + livro.Sufixo;
     return colunas.join(", ");
 }
-// These two are of the asset B.
-const QString ValoresDoBem =
-    PorLivro("(select max(case when $LIVRO then $VALOR end) from PATCFGBEM C where C.CODIGOBEM = B.CODIGOBEM) VALORLIVRO");
-const QString ContasDoBem =
-    PorLivro("(select coalesce(max(C.CONTACTBENCARGO), 0) from PATCFGBEM C where C.CODIGOBEM = B.CODIGOBEM and $LIVRO) CONTACTBENCARGO");
+/// Of the asset B, from each book's configuration that is in force on a day; from the first one before that.
+QString DasConfiguracoes(const QString &valor, const QString &dia, const QString &nome)
+{
+    return PorLivro(QString("(select max(%1) from PATCFGBEM C where C.CODIGOBEM = B.CODIGOBEM and $LIVRO and C.DATAINICIAL = "
+                            "(select coalesce(max(case when I.DATAINICIAL <= %2 then I.DATAINICIAL end), min(I.DATAINICIAL)) "
+                            "from PATCFGBEM I where I.CODIGOBEM = B.CODIGOBEM and $LIVRO)) %3")
+                        .arg(valor, dia, nome));
+}
+QString ValoresDoBem(const QString &dia)
+{
+    return DasConfiguracoes("case when C.CODIGOBEM = B.CODIGOBEM then $VALOR end", dia, "VALORLIVRO");
+}
 
 // Every source names its allocation A.
 const QString Alocacao = "A.CODIGOBEM, A.CONTACTB, A.CODIGOCENTROCUSTO, A.CODIGOLOCALFISICO, A.CODIGOESTAB";
@@ -78,7 +85,7 @@ where E.CODIGOBEM = A.CODIGOBEM and E.DATAINICIAL = A.DIA and E.TIPOENCARGO = A.
     and (E.CODIGOLOCALFISICO is null or E.CODIGOLOCALFISICO = coalesce(A.CODIGOLOCALFISICO, 0)))";
     return QString(
                "select A.*, B.VALOR VALORBEM, (select count(*) %1) ENCARGOS, %2, %3 from (%4) A join PATBEM B on B.CODIGOBEM = A.CODIGOBEM order by A.ORDEM")
-        .arg(encargos, PorLivro("(select sum(E.VALOR) " + encargos + " and $LIVRO) ENCARGO"), ValoresDoBem, movimentos);
+        .arg(encargos, PorLivro("(select sum(E.VALOR) " + encargos + " and $LIVRO) ENCARGO"), ValoresDoBem("A.DIA"), movimentos);
 }
 
 /// The variables of a kind of movement, before the book's ending: the asset's value, and its accumulated charges.
@@ -101,7 +108,7 @@ where %2 and D.PERIODO between :DE and :ATE and A.CODIGOBEMCONTACONTABIL = (
                                 .arg(Alocacao, DaConta);
 
 const QString SQLAglutinacao = QString(R"(
-select distinct %1, G.DATAAGLUTINACAO, B.VALOR
+select distinct %1, G.DATAAGLUTINACAO, A.VALOR
 from PATAGLUTINACAO G join PATBEM B on B.CODIGOBEM = G.%3 join PATBEMCONTACONTABIL A on A.CODIGOBEM = B.CODIGOBEM
 where %2 and G.DATAAGLUTINACAO between :DE and :ATE and %4)")
                                    .arg(Alocacao, DaConta);
@@ -113,21 +120,41 @@ constexpr struct {
      "A.CODIGOBEMCONTACONTABIL = (select max(U.CODIGOBEMCONTACONTABIL) from PATBEMCONTACONTABIL U where U.CODIGOBEM = B.CODIGOBEM)"},
 };
 
-const QString SQLBem = "select B.CODIGOEMPRESA, B.DESCRISAO DESCRISAOBEM, B.NUMEROBEM, B.ADICAO, B.TIPOLANCAMENTOCONTABIL, " + ContasDoBem
-    + " from PATBEM B where B.CODIGOBEM = :BEM";
-const QString DaCompra =
-    "LCTODOCUMENTOFISCAL D join PATBEMDOCUMENTOFISCAL L on L.CODIGODOCUMENTOFISCAL = D.CODIGODOCUMENTOFISCAL and L.TIPODOCUMENTO = 0";
+const QString SQLBem = "select B.CODIGOEMPRESA, B.DESCRISAO DESCRISAOBEM, B.NUMEROBEM, B.ADICAO, B.TIPOLANCAMENTOCONTABIL, "
+    + DasConfiguracoes("coalesce(C.CONTACTBENCARGO, 0)", ":DIA", "CONTACTBENCARGO") + " from PATBEM B where B.CODIGOBEM = :BEM";
 /// What others were merged into wasn't bought.
-const QString SQLAquisicao = QString(R"(
-select B.VALOR, %1, (select max(D.VALORCONTABIL) from %2 where L.CODIGOBEM = B.CODIGOBEM) VALORCONTABIL from PATBEM B
-where B.CODIGOBEM = :BEM and B.DATAAQUISICAO between :DE and :ATE
-    and not exists (select 1 from PATAGLUTINACAO G where G.CODIGOBEMAGLUTINADO = B.CODIGOBEM))")
-                                 .arg(ValoresDoBem, DaCompra);
-const QString SQLAdicionais = "select V.CODIGOVALORADICIONAL, V.VALOR from " + DaCompra
-    + " join DOCUMENTOVALORADICIONAL V on V.CODIGODOCUMENTOFISCAL = D.CODIGODOCUMENTOFISCAL "
-      "where L.CODIGOBEM = :BEM and D.DATALCTO between :DE and :ATE order by D.CODIGODOCUMENTOFISCAL";
-const QString SQLPrimeiraAlocacao = "select CONTACTB, CODIGOESTAB from PATBEMCONTACONTABIL where CODIGOBEM = :BEM "
-                                    "and (DATAFINAL is null or DATAFINAL >= :DE) order by DATAINICIAL, CODIGOBEMCONTACONTABIL {LIMIT(1)}";
+const QString DoMes = "B.DATAAQUISICAO between :DE and :ATE "
+                      "and not exists (select 1 from PATAGLUTINACAO G where G.CODIGOBEMAGLUTINADO = B.CODIGOBEM)";
+const QString SQLAquisicao = "select B.VALOR, " + ValoresDoBem(":ATE") + " from PATBEM B where B.CODIGOBEM = :BEM and " + DoMes;
+const QString SQLCompras = "select " + Alocacao + " from PATBEM B join PATBEMCONTACONTABIL A on A.CODIGOBEM = B.CODIGOBEM where " + DaConta
+    + " and " + DoMes + " order by A.CODIGOBEM, A.DATAINICIAL, A.CODIGOBEMCONTACONTABIL";
+
+/// The invoices of an asset's purchase. The assets of one share it by their values: those before this one have ANTES of SOMA.
+QString SQLDocumentos(const QString &colunas, const QString &tabelas, const QString &condicao)
+{
+    const QString outros = "(select coalesce(sum(O.VALOR), 0) from PATBEMDOCUMENTOFISCAL M join PATBEM O on O.CODIGOBEM = M.CODIGOBEM "
+                           "where M.CODIGODOCUMENTOFISCAL = D.CODIGODOCUMENTOFISCAL and M.TIPODOCUMENTO = 0";
+    return QString("select %1, B.VALOR DOBEM, %2) SOMA, %2 and O.CODIGOBEM < B.CODIGOBEM) ANTES from LCTODOCUMENTOFISCAL D "
+                   "join PATBEMDOCUMENTOFISCAL L on L.CODIGODOCUMENTOFISCAL = D.CODIGODOCUMENTOFISCAL and L.TIPODOCUMENTO = 0 "
+                   "join PATBEM B on B.CODIGOBEM = L.CODIGOBEM %3 where L.CODIGOBEM = :BEM %4 order by D.CODIGODOCUMENTOFISCAL")
+        .arg(colunas, outros, tabelas, condicao);
+}
+const QString SQLContabil = SQLDocumentos("D.VALORCONTABIL", "", "");
+const QString SQLAdicionais =
+    SQLDocumentos("V.CODIGOVALORADICIONAL, V.VALOR", "join DOCUMENTOVALORADICIONAL V on V.CODIGODOCUMENTOFISCAL = D.CODIGODOCUMENTOFISCAL",
+                  "and D.DATALCTO between :DE and :ATE");
+
+/// The asset's share of an amount of its invoice; those of all its assets add up to the amount.
+double ParteDoDocumento(const TnClientDataSet &documento, double valor)
+{
+    const double soma = documento["SOMA"].AsFloat(), antes = documento["ANTES"].AsFloat();
+    if (soma == 0)
+        return valor;
+    return RoundValor(RoundValor(valor * (antes + documento["DOBEM"].AsFloat()) / soma) - RoundValor(valor * antes / soma));
+}
+
+const QString SQLPrimeirasAlocacoes = "select CONTACTB, CODIGOESTAB, DATAINICIAL, VALOR from PATBEMCONTACONTABIL where CODIGOBEM = :BEM "
+                                      "and (DATAFINAL is null or DATAFINAL >= :DE) order by DATAINICIAL, CODIGOBEMCONTACONTABIL";
 
 struct TnEncargosDoMes {
     std::unique_ptr<TnClientDataSet> cdsEncargos;
@@ -148,10 +175,11 @@ private:
     void CarregarValoresMovimento(const QString &movimentos);
     void CarregarValoresDacon();
     void CarregarValoresAglutinacao();
+    void CarregarCompras();
     void CarregarValoresBem(int64_t bem);
-    void CarregarValoresCompra(int64_t bem);
-    /// It began the month on another account or establishment, which has its purchase; here it is a transfer.
-    bool VeioDeFora(int64_t bem) const;
+    void CarregarValoresCompra(int64_t bem, double parte);
+    /// How much of the asset began the month on this account and establishment: what came later is a transfer.
+    double ParteQueComecouAqui(int64_t bem) const;
     /// Leaves the row of the source's allocation and this day in edition.
     void EditarLinha(const TnClientDataSet &origem, TDateTime dia, int64_t estabDaLinha);
     void Somar(const QString &variavel, double valor) { (*dados)[variavel] = RoundValor((*dados)[variavel].AsFloat() + valor, 8); }
@@ -182,7 +210,7 @@ std::unique_ptr<TnClientDataSet> TnCarga::CriarCdsVars() const
                            {"SUMARIA", ftString, 100},
                            {"DescrisaoBem", ftString, 100},
                            {"DescrisaoConta", ftString, 100},
-                           {"NumeroBem", ftString, 10},
+                           {"NumeroBem", ftString, 20},
                            {"Adicao", ftString, 10},
                            {"TIPOLANCAMENTOCONTABIL", ftInteger},
                            {"CONTACTBENCARGO", ftLargeint},
@@ -201,6 +229,7 @@ std::unique_ptr<TnClientDataSet> TnCarga::Carregar()
         CarregarValoresMovimento(movimentos);
     CarregarValoresDacon();
     CarregarValoresAglutinacao();
+    CarregarCompras();
     dados->First();
     return std::move(dados);
 }
@@ -226,29 +255,54 @@ void TnCarga::EditarLinha(const TnClientDataSet &origem, TDateTime dia, int64_t 
 
 void TnCarga::CarregarValoresBem(int64_t bem)
 {
-    SincronizeDataSetValues(*ExecutarSQL(SQLBem, {bem}), *dados);
+    SincronizeDataSetValues(*ExecutarSQL(SQLBem, {linha.Data.AsVariant(), bem}), *dados);
     linha.DescrisaoConta = descricaoConta;
     for (const char *variavel : {"VlrBem", "VlrSocBem", "VlrJusBem", "VlrContBem"})
         (*dados)[variavel] = 0;
-    if (bens.insert(bem).second && !VeioDeFora(bem)) // it was bought once, however many rows it has
-        CarregarValoresCompra(bem);
+    if (bens.insert(bem).second) // it was bought once, however many rows it has
+        if (const double parte = ParteQueComecouAqui(bem); parte > 0)
+            CarregarValoresCompra(bem, parte);
 }
 
-bool TnCarga::VeioDeFora(int64_t bem) const
+double TnCarga::ParteQueComecouAqui(int64_t bem) const
 {
-    const auto primeira = ExecutarSQL(SQLPrimeiraAlocacao, {bem, de});
-    return !primeira->IsEmpty() && ((*primeira)["CONTACTB"].AsInteger() != conta || (*primeira)["CODIGOESTAB"].AsInteger() != estab);
+    const auto alocacoes = ExecutarSQL(SQLPrimeirasAlocacoes, {bem, de});
+    if (alocacoes->IsEmpty())
+        return 1;
+    const TDateTime inicio = (*alocacoes)["DATAINICIAL"].AsDateTime();
+    const bool aPrimeira = (*alocacoes)["CONTACTB"].AsInteger() == conta && (*alocacoes)["CODIGOESTAB"].AsInteger() == estab;
+    double total = 0, aqui = 0;
+    for (; !alocacoes->Eof() && (*alocacoes)["DATAINICIAL"].AsDateTime() == inicio; alocacoes->Next()) {
+        const double valor = (*alocacoes)["VALOR"].AsFloat();
+        total += valor;
+        if ((*alocacoes)["CONTACTB"].AsInteger() == conta && (*alocacoes)["CODIGOESTAB"].AsInteger() == estab)
+            aqui += valor;
+    }
+    return total == 0 ? aPrimeira : aqui / total;
 }
 
-void TnCarga::CarregarValoresCompra(int64_t bem)
+void TnCarga::CarregarValoresCompra(int64_t bem, double parte)
 {
-    const auto aquisicao = ExecutarSQL(SQLAquisicao, {bem, de, ate});
-    for (const auto &[variavel, coluna] :
-         {std::pair{"VlrBem", "VALOR"}, {"VlrSocBem", "VALORLIVROSOC"}, {"VlrJusBem", "VALORLIVROJUS"}, {"VlrContBem", "VALORCONTABIL"}})
-        Somar(variavel, (*aquisicao)[coluna].AsFloat());
+    if (const auto aquisicao = ExecutarSQL(SQLAquisicao, {ate, bem, de}); !aquisicao->IsEmpty()) {
+        for (const auto &[variavel, coluna] :
+             {std::pair{"VlrBem", "VALOR"}, {"VlrSocBem", "VALORLIVROSOC"}, {"VlrJusBem", "VALORLIVROJUS"}})
+            Somar(variavel, RoundValor((*aquisicao)[coluna].AsFloat() * parte));
+        for (const auto documentos = ExecutarSQL(SQLContabil, {bem}); !documentos->Eof(); documentos->Next())
+            Somar("VlrContBem", RoundValor(ParteDoDocumento(*documentos, documentos->Fields(0).AsFloat()) * parte));
+    }
     for (const auto adicionais = ExecutarSQL(SQLAdicionais, {bem, de, ate}); !adicionais->Eof(); adicionais->Next())
-        if (TField *variavel = dados->FindField("DocAdic" + adicionais->Fields(0).AsString()))
-            *variavel = adicionais->Fields(1);
+        if (const QString variavel = "DocAdic" + adicionais->Fields(0).AsString(); dados->FindField(variavel))
+            Somar(variavel, RoundValor(ParteDoDocumento(*adicionais, adicionais->Fields(1).AsFloat()) * parte));
+}
+
+/// Those that have neither charges nor movements in their first month, like land.
+void TnCarga::CarregarCompras()
+{
+    for (const auto compras = Ler(SQLCompras); !compras->Eof(); compras->Next())
+        if (!bens.contains((*compras)["CODIGOBEM"].AsInteger())) {
+            EditarLinha(*compras, ate, estab);
+            dados->Post();
+        }
 }
 
 void TnCarga::CarregarValoresEncargo()

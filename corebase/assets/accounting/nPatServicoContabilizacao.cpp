@@ -164,14 +164,14 @@ double TnPatServicoContabilizacao::GerarLancamentoGerencialTabela(TnGerenciais &
         return valor;
     }
 
-    // With cost centres an asset has one entry, and its rows are the splits.
+    // With cost centres an asset has one entry, and its rows are the splits. The first one with a value gives day and texts.
     double total = 0;
-    for (bem.DataLcto = {}; !cdsDados->Eof() && Linha().CodigoBem.AsInteger() == bem.Codigo; cdsDados->Next()) {
+    for (bool primeira = true; !cdsDados->Eof() && Linha().CodigoBem.AsInteger() == bem.Codigo; cdsDados->Next()) {
         const double valor = ValorDaLinha();
         if (valor == 0)
             continue;
-        if (!bem.DataLcto)
-            bem.DataLcto = Linha().Data.AsDateTime();
+        if (std::exchange(primeira, false))
+            LerBem();
         if (!FUsaRateioGerencial)
             CriarGerencialNormal(valor, gerenciais);
         total = SemRuido(total + valor);
@@ -184,10 +184,9 @@ double TnPatServicoContabilizacao::GerarLancamentoGerencialTabela(TnGerenciais &
 int64_t TnPatServicoContabilizacao::GetContaContabil() const
 {
     if (FContabilizaItem && FLcto->Natureza == Debito)
-        for (const auto &[formula, tipo, conta] : {std::tuple{"VlrEnc", "LF", bem.ContaEncargo},
-                                                   {"VlrEncSoc", "LS", bem.ContaEncargoSoc},
-                                                   {"VlrEncJus", "LS", bem.ContaEncargoJus}})
-            if (conta != 0 && FLcto->TipoLancamento == tipo && Trim(FLcto->RegraValorLctoCtb) == formula)
+        for (const auto &[formula, conta] :
+             {std::pair{"VlrEnc", bem.ContaEncargo}, {"VlrEncSoc", bem.ContaEncargoSoc}, {"VlrEncJus", bem.ContaEncargoJus}})
+            if (conta != 0 && !Trim(FLcto->RegraValorLctoCtb).compare(QLatin1String(formula), Qt::CaseInsensitive))
                 return conta;
     return FLcto->ContaCtbLcto;
 }
@@ -264,9 +263,15 @@ void TnPatServicoContabilizacao::CriarGerencialRateio(double valor, TnGerenciais
     TnClientDataSet &rateio = *cdsRateio;
     const int64_t conta = GetContaContabil();
     rateio.SetRange({conta});
-    for (rateio.First(); !rateio.Eof(); rateio.Next())
-        AddGerencial(gerenciais, conta, rateio["CODIGOCENTROCUSTO"].AsInteger(), bem.DataLcto,
-                     rateio["PERCRATEIO"].AsFloat() * valor / 100);
+    const bool inteiro = RoundValor(rateio.Agregar("SUM(PERCRATEIO)").AsFloat()) == 100;
+    double resta = valor;
+    for (rateio.First(); !rateio.Eof(); rateio.Next()) {
+        const double parte =
+            RoundValor(inteiro && rateio.RecNo() == rateio.RecordCount() ? resta : rateio["PERCRATEIO"].AsFloat() * valor / 100);
+        resta -= parte;
+        if (parte != 0)
+            AddGerencial(gerenciais, conta, rateio["CODIGOCENTROCUSTO"].AsInteger(), bem.DataLcto, parte);
+    }
 }
 
 // ---- merging

@@ -62,8 +62,8 @@ double TnPatServicoContabilizacaoCalvessa::GerarLancamentoGerencialTabela(TnGere
 int64_t TnPatServicoContabilizacaoCalvessa::GetContaContabil() const
 {
     static const QHash<QString, QString> colunas = {
-        {"VlrEnc", "ContaCtbEncFiscal"}, {"VlrEncSoc", "ContaCtbEncSocietario"}, {"VlrEncJus", "ContaCtbEncJusto"}};
-    const QString coluna = colunas.value(Trim(FLcto->RegraValorLctoCtb));
+        {"vlrenc", "ContaCtbEncFiscal"}, {"vlrencsoc", "ContaCtbEncSocietario"}, {"vlrencjus", "ContaCtbEncJusto"}};
+    const QString coluna = colunas.value(Trim(FLcto->RegraValorLctoCtb).toLower());
     if (FLcto->Natureza == 1 && !coluna.isEmpty() && cdsInfoAdicCalvessa->FindKey({FCodigoLocalFisico}))
         if (const int64_t doLocal = (*cdsInfoAdicCalvessa)[coluna].AsInteger())
             return doLocal;

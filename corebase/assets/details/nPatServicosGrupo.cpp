@@ -29,12 +29,6 @@ private:
     TnAction acao;
 };
 
-void Exigir(TnClientDataSet &cadastro, bool sim)
-{
-    for (int i = 0; i < cadastro.FieldCount(); ++i)
-        cadastro.Fields(i).Required = sim;
-}
-
 }
 
 void OferecerValores(TField &campo, const QString &valores)
@@ -148,13 +142,9 @@ QStringList TnPatServicosGrupo::PegarNomesValoresFromValor(const QString &valore
 void TnPatServicosGrupo::InserirDadosBem(TnClientDataSet &detalhes, TnClientDataSet &cadastro)
 {
     cadastro.DisableControls();
-    const auto religar = qScopeGuard([&] {
-        Exigir(cadastro, true);
-        cadastro.EnableControls();
-    });
+    const auto religar = qScopeGuard([&] { cadastro.EnableControls(); });
     cadastro.Cancel();
     cadastro.EmptyDataSet();
-    Exigir(cadastro, false);
     TnEdicao linha(cadastro, TnEdicao::Nova);
     const auto &detalhe = detalhes.PegarMapper<TMapperGrupodet>();
     detalhes.ForEach([&] {

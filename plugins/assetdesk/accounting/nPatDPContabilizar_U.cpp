@@ -1,9 +1,11 @@
 // The rule tables of fixed assets, and the ways from them to the books and back.
 #include "nControleMensagem.h"
 #include "nDMClientDataSet.h"
+#include "nDMControleUsuario_U.h"
 #include "nDMPowerParamGrid.h"
 #include "nDMRegraBaseCalculo_U.h"
 #include "nDateUtil.h"
+#include "nPatDMControles_U.h"
 #include "nPatServicoContabilizacao.h"
 #include "nProximoCodigo.h"
 #include "nTransacao.h"
@@ -77,6 +79,22 @@ protected:
              !linhas->Eof(); linhas->Next())
             estabs.push_back(linhas->Fields(0).AsInteger());
         return estabs;
+    }
+    /// Raises when the months aren't in the books' fiscal year, or closed to the user.
+    void ValidarPeriodo(const std::vector<int64_t> &estabs, TDateTime ultimoMes) const
+    {
+        const TDateTime ate = EndOfTheMonth(ultimoMes).Data();
+        auto &controle = nPatDMControles_U::ControleEstab();
+        controle.Refresh(); // the year may have been changed since
+        for (const int64_t estab : estabs) {
+            const TDateTime inicio = controle.AsDate(Empresa(), estab, "DataInicialExercCtb"),
+                            fim = controle.AsDate(Empresa(), estab, "DataFinalExercCtb");
+            if ((inicio && Mes() < StartOfTheMonth(inicio)) || (fim && ate > EndOfTheMonth(fim).Data()))
+                throw EnParam("pCompetencia",
+                              QString("O exercício social da contabilidade vai de %1 a %2!")
+                                  .arg(FormatDateTime("dd/mm/yyyy", inicio), FormatDateTime("dd/mm/yyyy", fim)));
+            nDMControleUsuario_U::ControleUsuario().ChecarLimiteUsuarioCtb(Empresa(), estab, Mes(), ate);
+        }
     }
     /// The posted months as they are now; no other station posts for the company until the run ends.
     auto &TravarMeses() const
@@ -154,6 +172,10 @@ private:
 class TnPatDPContabilizar : public TnPatDPPreviaContabilizacao {
     void Concluir(TnGrupos &grupos) override
     {
+        std::vector<int64_t> estabs;
+        for (const auto &[estab, grupo] : grupos)
+            estabs.push_back(estab);
+        ValidarPeriodo(estabs, Mes());
         auto &meses = TravarMeses();
         for (const auto &[estab, grupo] : grupos)
             if (meses.PeriodoContabilizado(estab, Mes()))
@@ -176,8 +198,9 @@ public:
         const TDateTime informado = Param("pCompetenciaFinal").AsDate(), ultimo = informado ? StartOfTheMonth(informado) : Mes();
         if (ultimo < Mes())
             throw EnParam("pCompetenciaFinal", "A competência final não pode ser anterior à inicial!");
-        auto &meses = TravarMeses();
         const std::vector<int64_t> estabs = Estabs();
+        ValidarPeriodo(estabs, ultimo);
+        auto &meses = TravarMeses();
         // Later months would lose their record with these, keep their entries, and could be posted twice.
         for (const int64_t estab : estabs)
             if (meses.PossuiContabilizacaoAposData(estab, IncMonth(ultimo)))

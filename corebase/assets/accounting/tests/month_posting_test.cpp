@@ -201,6 +201,64 @@ TEST_F(AssetPosting, AnAssetIsBoughtOnceAndAMergedOneNever)
     Programa().Produto = produto;
 }
 
+TEST_F(AssetPosting, WhatIsntDepreciatedYetIsBoughtToo)
+{
+    CriarBem(500, 0, Dia);
+    const int64_t bem = CriarBem(1000, 10, Dia);
+    Executar("update PATCFGBEM set DATAINICIAL = '2024-04-01'");
+    Configurar(bem, 2, 1, Fim + 1, "VALORSOCIETARIO", {900});
+    Executar("update PATBEM set NUMEROBEM = 202400000123 where CODIGOBEM = ?", {bem});
+    EXPECT_EQ(Somas("VlrBem VlrSocBem"), "1500 900");
+    Regra("VlrBem", "[NUMEROBEM]");
+    EXPECT_EQ(Gerar("LF"), "LF 300/110 500 501|LF 300/110 1000 202400000123");
+}
+
+TEST_F(AssetPosting, TheAssetsOfAnInvoiceShareIt)
+{
+    const int produto = std::exchange(Programa().Produto, 0);
+    const int64_t um = CriarBem(100, 10, Dia), dois = CriarBem(100, 10, Dia), tres = CriarBem(100, 10, Dia);
+    InsertRegistro("VALORADICIONAL", "CODIGOVALORADICIONAL", {4});
+    for (const auto &[documento, valor] : {std::pair{7, 1000}, {8, 50}}) {
+        InsertRegistro("LCTODOCUMENTOFISCAL", "CODIGODOCUMENTOFISCAL, VALORCONTABIL, DATALCTO", {documento, valor, Dia});
+        InsertRegistro("DOCUMENTOVALORADICIONAL", "CODIGODOCUMENTOFISCAL, CODIGOVALORADICIONAL, VALOR", {documento, 4, valor / 100.0});
+    }
+    for (const auto &[documento, bem] : {std::pair<int64_t, int64_t>{7, um}, {7, dois}, {7, tres}, {8, um}})
+        InsertRegistro("PATBEMDOCUMENTOFISCAL", "CODIGODOCUMENTOFISCAL, CODIGOBEM, TIPODOCUMENTO", {documento, bem, 0});
+    EXPECT_EQ(Somas("VlrContBem DocAdic4"), "1050 10.5");
+    Programa().Produto = produto;
+}
+
+TEST_F(AssetPosting, TheConfigurationInForceGivesValueAndAccount)
+{
+    const int64_t bem = CriarBem();
+    Executar("update PATCFGBEM set CONTACTBENCARGO = 400, DATAFINAL = ?", {Inicio - 1});
+    Configurar(bem, 1, 1, Inicio, "PERCENTUALENCARGO, CONTACTBENCARGO", {20, 301});
+    for (const auto &[desde, valor] : {std::pair{Compra, 1000}, {Inicio, 800}})
+        Configurar(bem, 2, 1, desde, "VIDAUTIL, VALORSOCIETARIO", {100, valor});
+    Encargo(bem, 10);
+    Regra("vlrenc", "", "LN");
+    EXPECT_EQ(Gerar("LN", true), "LN 301/110 10");
+    Baixar(bem, 500, nteVenda);
+    EXPECT_EQ(Somas("VlrVenda VlrVendaSoc"), "500 400");
+}
+
+TEST_F(AssetPosting, ASplitEntryHasTheTextsOfItsFirstValueAndLosesNoCent)
+{
+    UsarCentros();
+    const int64_t bem = CriarBem(1000, 0);
+    Configurar(bem, 1, 1, Compra, "PERCENTUALENCARGO", {0});
+    Encargo(bem, 1, 5);
+    Executar("update PATBEMCONTACONTABIL set CODIGOCENTROCUSTO = 6");
+    Baixar(bem, 10, nteVenda);
+    Regra("VlrVenda", "[DESCRSUMARIA]");
+    for (const auto &[centro, parte] : {std::pair{5, 33.33}, {6, 33.33}, {7, 33.34}})
+        Linha("RATCENTROCUSTO", "CONTACTB, CODIGOCENTROCUSTO, PERCRATEIO", {300, centro, parte});
+    EXPECT_EQ(Gerar(), "LF 300/110 10 Sinistro 6=10");
+    Executar("update CFGEMPRESAPAT set UTILIZARATEIOGERENCIAL = '1'");
+    AtualizarDM("TnPatDMControleEstab");
+    EXPECT_EQ(Gerar(), "LF 300/110 10 Sinistro 7=3.34 6=3.33 5=3.33");
+}
+
 TEST_F(AssetPosting, APurchaseStaysWhereTheAssetBeganTheMonth)
 {
     const int produto = std::exchange(Programa().Produto, 0);

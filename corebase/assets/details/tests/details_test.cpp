@@ -40,13 +40,13 @@ struct GroupDetails : BensSobre<LivrosNaTela> {
 TEST_F(GroupDetails, EachSaveWritesWhatHasChangedSinceTheLast)
 {
     TnClientDataSet &dados = Abrir(CriarBem())->Cadastro().nClientDataSet;
-    EXPECT_THROW(Gravar(dados, {"Azul"}), EnField);
+    Gravar(dados, {"Azul"});
+    EXPECT_EQ(Gravados(), "1,1,Azul");
     Gravar(dados, {"Azul", Dia, 1234.5, "d'água"});
     Gravar(dados, {"Verde"});
     EXPECT_EQ(Gravados(), "1,1,Verde; 1,2,10/03/2024; 1,3,1234.5; 1,4,d'água");
 
     Executar("update PATBEMGRUPODETALHE set VALOR = '7' where CODIGODETALHE = 3"); // by another station
-    dados["Field4"].Required = false;
     Gravar(dados, {"Azul", Dia, 1234.5, Variant()});
     EXPECT_EQ(Gravados(), "1,1,Azul; 1,2,10/03/2024; 1,3,7");
 }

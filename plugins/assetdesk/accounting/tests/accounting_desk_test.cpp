@@ -67,6 +67,18 @@ TEST_F(AssetBooksDesk, AMonthIsPreviewedPostedAndClearedByKeys)
     EXPECT_EQ(Lancados() + Meses(), "");
 }
 
+TEST_F(AssetBooksDesk, OnlyMonthsOfTheFiscalYearArePostedAndCleared)
+{
+    Regras();
+    EXPECT_EQ(Rodar("TnPatDPContabilizar", Dia), "");
+    const QString lancados = Lancados();
+    Linha("CFGEMPRESACTB", "DATAINICIALEXERC, DATAFINALEXERC", {EncodeDate(2025, 1, 1), EncodeDate(2025, 12, 31)});
+    EXPECT_TRUE(Rodar("TnPatDPLimparContabilizacao", Dia).contains("vai de 01/01/2025 a 31/12/2025"));
+    EXPECT_TRUE(Rodar("TnPatDPContabilizar", EncodeDate(2024, 4, 1)).contains("vai de 01/01/2025 a 31/12/2025"));
+    EXPECT_EQ(Lancados(), lancados);
+    EXPECT_EQ(Rodar("TnPatDPContabilizar", EncodeDate(2025, 12, 1)), "");
+}
+
 TEST_F(AssetBooksDesk, ATableIsFoundAndItsFormulaEditedByKeys)
 {
     Regras();
