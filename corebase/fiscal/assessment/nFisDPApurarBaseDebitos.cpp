@@ -140,7 +140,8 @@ void TnFisDPApurarBase::NovoDebito(double valor, int formaDebito, const std::fun
     if (FValorAnterior > RoundValor(PegarValorDebito()) && ValorDebitoProtocolo(formaDebito) > RoundValor(valor))
         throw Exception("É impossível reapurar este período, pois já existem débitos protocolados!");
     incluir();
-    GerarServicoDecorrenteVyk(de);
+    if (RoundValor(valor) != 0) // else no debit is stored
+        GerarServicoDecorrenteVyk(de);
 }
 
 void TnFisDPApurarBase::IncluirDebito(double valor, int formaDebito, TDateTime vencimento, const TnDadosDebito &dados)

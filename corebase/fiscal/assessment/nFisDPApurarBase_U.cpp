@@ -4,6 +4,7 @@
 #include "nDialogos.h"
 #include "nFisDMControleApuracao_U.h"
 #include "nFisDMControleEstab_U.h"
+#include "nFisSfuncoesBloqueios_U.h"
 #include "nFisUtilBaixasAutomaticas_U.h"
 #include "nLogDebug.h"
 #include "nTransacao.h"
@@ -146,10 +147,7 @@ void TnFisDPApurarBase::AntesApuracao()
     CodigoEmpresa = Param("pCodigoEmpresa").AsInteger();
     DataInicial = Param("pDataInicial").AsDate();
     DataFinal = Param("pDataFinal").AsDate();
-    CodigoEstab = seTem("pCodigoEstab");
-    // The taxes of the whole company are looked for, and cleared, under its head office.
-    if (CodigoEstab == 0 && InIntArray(GetTipoImposto(), {30, 31, 39, 40}))
-        CodigoEstab = 1;
+    CodigoEstab = nFisDMControleApuracao_U::EstabDaApuracao(seTem("pCodigoEstab"), GetTipoImposto());
     CodigoImposto = seTem("pCodigoImposto");
     VariacaoImposto = ParamExists("pCodigoImposto") ? Param("pVariacaoImposto").AsInteger() : 0;
     for (TnClientDataSet *dados : {&cdsTotal, &cdsTotalDet, &cdsDebito, &cdsContabil})
@@ -160,6 +158,9 @@ void TnFisDPApurarBase::AntesApuracao()
 
 void TnFisDPApurarBase::ValidarApuracao()
 {
+    if (QString bloqueio;
+        nFisSfuncoes_U::EhPeriodoBloqueado(CodigoEmpresa, CodigoEstab, PegarTipoRotina(), DataInicial, DataFinal, bloqueio))
+        throw Exception(bloqueio);
     if (ChecarFIS())
         ValidarFIS();
     if (ChecarCTR() && !ControlarPagoDebito)

@@ -54,6 +54,8 @@ public:
 
     // ---- what a tax is
     virtual int64_t GetTipoImposto() const = 0;
+    /// Under which its periods are blocked, as its clearing says too.
+    virtual int64_t PegarTipoRotina() const { return GetTipoImposto(); }
     /// Marks its debits; up to 35 characters.
     virtual QString GetChaveOrigemCtr() const = 0;
     /// DEBITOFEDERAL, DEBITOESTADUAL or DEBITOMUNICIPAL; empty for a tax without debits.

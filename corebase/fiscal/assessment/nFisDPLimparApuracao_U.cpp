@@ -166,6 +166,8 @@ QString TnFisDPLimparApuracao::Impedimento(const TnFilial &filial) const
     if (motivo.isEmpty() && ControleApuracao().ProcurarApuracao(empresa, estab, PegarTipoImposto(), DataFinal, false))
         motivo =
             QString("Não é possível efetuar a limpeza da apuração do %1, existem apurações superiores a data final.").arg(FTipoImpostoMsg);
+    if (motivo.isEmpty() && !PegarTabelaDebitoCtr().isEmpty())
+        motivo = ControleUsuario().VerificarLimiteUsuarioLctoCtr(empresa, estab, DataInicial, ate);
     if (motivo.isEmpty())
         motivo = nFisDPApurarBase_U::VerificarCreditosVinculados(PegarTabelaDebitoCtr(), PegarChaveOrigem(empresa, estab), empresa, estab,
                                                                  DataInicial, ate);

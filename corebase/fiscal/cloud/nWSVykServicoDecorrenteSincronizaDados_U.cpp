@@ -1,7 +1,10 @@
 #include "nWSVykServicoDecorrenteSincronizaDados_U.h"
 #include "nDateUtil.h"
+#include "nExcecoes.h"
 #include "nUtilDB.h"
 #include "nZovTipos.h"
+#include <QJsonArray>
+#include <QJsonObject>
 
 using namespace vIreServiceVykServicoDecorrenteInterface_U;
 
@@ -28,17 +31,24 @@ void TnEnviosVyk::Sincronizar(const TnWebServiceVykServicoDecorrenteTrataRetorno
 {
     const std::vector<TnDadosEnvio> envios = std::exchange(dados, {});
     estab.reset(); // the portal may change the establishment's status
-    const auto servico = Container().Resolve<InWebServiceVykServicoDecorrente>();
     for (const TnDadosEnvio &envio : envios)
-        servico->InformarRelatorio(envio.RelatorioID, tratarRetorno, envio.DataVencimento)
-            .InformarEmpresa(envio.CodigoEmpresa)
-            .InformarEstab(envio.CodigoEstab)
-            .InformarCnpj(envio.CnpjEmpresa)
-            .InformarCompetencia(FormatDateTime("dd/mm/yyyy", envio.Compet))
-            .Etapa1()
-            .InformarComplemento(envio.Complemento)
-            .Etapa2()
-            .Enviar();
+        try {
+            Container()
+                .Resolve<InWebServiceVykServicoDecorrente>()
+                ->InformarRelatorio(envio.RelatorioID, tratarRetorno, envio.DataVencimento)
+                .InformarEmpresa(envio.CodigoEmpresa)
+                .InformarEstab(envio.CodigoEstab)
+                .InformarCnpj(envio.CnpjEmpresa)
+                .InformarCompetencia(FormatDateTime("dd/mm/yyyy", envio.Compet))
+                .Etapa1()
+                .InformarComplemento(envio.Complemento)
+                .Etapa2()
+                .Enviar();
+        } catch (const EAbort &) {
+            throw;
+        } catch (const std::exception &erro) {
+            tratarRetorno(envio.CodigoEmpresa, envio.CodigoEstab, {}, MensagemDe(erro), false, {});
+        }
 }
 
 }

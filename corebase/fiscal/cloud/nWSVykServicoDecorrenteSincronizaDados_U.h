@@ -30,7 +30,7 @@ public:
     void Clear() { dados.clear(); }
     int Count() const { return int(dados.size()); }
     bool PodeSincronizar() const { return Count() > 0; }
-    /// Sends every record. The list is empty afterwards, also when it raises.
+    /// Sends every record, and tells those that didn't get through as refused. The list is empty afterwards.
     void Sincronizar(const vIreServiceVykServicoDecorrenteInterface_U::TnWebServiceVykServicoDecorrenteTrataRetornoEvent &tratarRetorno);
 
 protected:

@@ -362,7 +362,6 @@ public:
     // The rural contribution of the header just posted goes to the portal at once, whatever becomes of the write.
     void IntegrarLctoFunruralTolvena();
     void GerarServicoDecorrenteVyk();
-    void SincronizarServicoDecorrenteVyk();
     nFisSincronizaVykServicoDecorrente_U::TnFisSincronizaVykServicoDecorrente &ServicoDecorrenteVyk() { return servicoDecorrente; }
     void TratarRetornoSincronizacao(int64_t empresa, int64_t estab, const QJsonObject &retorno, const QString &mensagem, bool sucesso,
                                     const QJsonArray &erros);

@@ -383,8 +383,7 @@ void TnFisDPImportarLctoFis::IntegrarLctoFunruralTolvena()
     if (!apura)
         return;
     GerarServicoDecorrenteVyk();
-    if (servicoDecorrente.PodeSincronizar())
-        SincronizarServicoDecorrenteVyk();
+    servicoDecorrente.Sincronizar(std::bind_front(&TnFisDPImportarLctoFis::TratarRetornoSincronizacao, this));
 }
 
 void TnFisDPImportarLctoFis::GerarServicoDecorrenteVyk()
@@ -398,16 +397,6 @@ void TnFisDPImportarLctoFis::GerarServicoDecorrenteVyk()
 }
 
 TDateTime TnFisDPImportarLctoFis::DefinirVencimentoServicoDecorrente(int mes, int ano) { return IncMonth(EncodeDate(ano, mes, 20)); }
-
-void TnFisDPImportarLctoFis::SincronizarServicoDecorrenteVyk()
-{
-    try {
-        servicoDecorrente.Sincronizar(std::bind_front(&TnFisDPImportarLctoFis::TratarRetornoSincronizacao, this));
-    } catch (const std::exception &erro) {
-        // The books don't wait for the portal.
-        MsgTree(ntMsgInformacao, "Sincronização Mirvane Vyk (Funrural) mal sucedida.\r\n" + MensagemDe(erro), ItemEstab);
-    }
-}
 
 void TnFisDPImportarLctoFis::TratarRetornoSincronizacao(int64_t, int64_t, const QJsonObject &, const QString &mensagem, bool sucesso,
                                                         const QJsonArray &erros)

@@ -39,6 +39,12 @@ bool TemApuracao(const QString &condicao, int64_t empresa, int64_t estab, TDateT
 TnFisDMControleApuracao &ControleApuracao() { return controle.Modulo(); }
 void RegistrarControleApuracao() { controle.Registrar(); }
 
+bool EhImpostoDaEmpresa(int64_t tipoImposto)
+{
+    static const QStringList codigos = QString(ImpostosDaEmpresa).split(", ");
+    return codigos.contains(QString::number(tipoImposto));
+}
+
 bool TnFisDMControleApuracao::ProcurarApuracao(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime data, bool periodo)
 {
     if (!ControleUsuario().ValidarPeriodoApurado() && DireitoUsuario().PegarDireito("DireitoApuracaoFiscal") == "8") {

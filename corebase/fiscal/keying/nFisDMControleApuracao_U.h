@@ -5,6 +5,9 @@ namespace nFisDMControleApuracao_U {
 
 /// The taxes that are assessed for the whole company and kept under establishment 1, for an "in (…)".
 inline constexpr auto ImpostosDaEmpresa = "30, 31, 39, 40";
+bool EhImpostoDaEmpresa(int64_t tipoImposto);
+/// Under which establishment a tax is kept that was assessed without choosing one.
+inline int64_t EstabDaApuracao(int64_t estab, int64_t tipoImposto) { return estab == 0 && EhImpostoDaEmpresa(tipoImposto) ? 1 : estab; }
 
 /// Which periods of a tax are assessed already (PERIODOAPURADOFIS). Answers about single days are remembered: whoever writes
 /// an assessment calls LimparTipoImposto.

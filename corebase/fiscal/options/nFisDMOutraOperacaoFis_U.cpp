@@ -40,9 +40,11 @@ std::vector<TField *> TnFisDMOutraOperacaoFis::CamposCom(const char *parte) cons
     return campos;
 }
 
-bool TnFisDMOutraOperacaoFis::ExisteApuracao() const
+bool TnFisDMOutraOperacaoFis::ApuradoEm(TDateTime data) const
 {
-    return GetTipoImposto() != 0 && ControleApuracao().ProcurarApuracao(Empresa(), Estab(), GetTipoImposto(), Data(), true);
+    const int64_t imposto = GetTipoImposto();
+    const auto apurado = [&](int64_t estab) { return ControleApuracao().ProcurarApuracao(Empresa(), estab, imposto, data, true); };
+    return imposto != 0 && (apurado(Estab()) || (nFisDMControleApuracao_U::EhImpostoDaEmpresa(imposto) && apurado(1)));
 }
 
 QString TnFisDMOutraOperacaoFis::GetSiglaEstado() const
@@ -166,8 +168,7 @@ void TnFisDMOutraOperacaoFis::ValidarApurado() const
     // A new date or operation would take the amount out of an assessment, or into one.
     const TDateTime antes = Campo(DataLcto).OldValue().AsDateTime();
     const bool mudou = antes != Data() || Campo(Operacao).OldValue() != Campo(Operacao).NewValue();
-    if (nClientDataSet.State() == dsEdit && mudou && GetTipoImposto() != 0
-        && (ControleApuracao().ProcurarApuracao(Empresa(), Estab(), GetTipoImposto(), antes, true) || apurado))
+    if (nClientDataSet.State() == dsEdit && mudou && (apurado || ApuradoEm(antes)))
         throw EnField(DataLcto, "Não é possível alterar o valor das outras operações em períodos já apurados.");
     if (apurado && nClientDataSet.State() == dsInsert)
         throw EnField(DataLcto, "Não é possível inserir novos registros em períodos já apurados.");

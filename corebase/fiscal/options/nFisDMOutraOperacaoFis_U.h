@@ -13,7 +13,7 @@ public:
     bool EhLucroReal = false, EhSSimples = false, EhLalur = false; ///< their rows may be all zero
     /// The tax whose assessed periods protect the rows; 0 for none.
     virtual int64_t GetTipoImposto() const { return 0; }
-    virtual bool ExisteApuracao() const;
+    virtual bool ExisteApuracao() const { return ApuradoEm(Data()); }
 
     /// Of the row's establishment or, without a row, of the chosen one.
     QString GetSiglaEstado() const;
@@ -40,6 +40,7 @@ private:
     int64_t Empresa() const { return Campo("CODIGOEMPRESA").AsInteger(); }
     int64_t Estab() const { return Campo("CODIGOESTAB").AsInteger(); }
     TDateTime Data() const { return Campo("DATALCTOFIS").AsDateTime(); }
+    bool ApuradoEm(TDateTime data) const;
     std::vector<TField *> CamposCom(const char *parte) const;
     void ValidarPeriodoSelecionado() const;
     void ValidarValores() const;

@@ -184,10 +184,17 @@ void TnFaixasAliquotaAnexoBase2018::PreencherFaixa(int anexo, int numero) const
     }
 }
 
+void TnFaixasAliquotaAnexoBase2018::GerarFaixaAdicional()
+{
+    TnFaixasAliquotaAnexoBase::GerarFaixaAdicional();
+    GerarFaixa(Faixas(), *LstFaixas.back());
+}
+
 std::shared_ptr<TnFaixa> TnFaixasAliquotaAnexoBase2018::EnquadrarFaixa(double receita)
 {
     const std::shared_ptr<TnFaixa> faixa = TnFaixasAliquotaAnexoBase::EnquadrarFaixa(receita);
-    dynamic_cast<TnFaixa2018 &>(*faixa).CalcularAliquotaEfetiva(TotalReceitaAcumulada);
+    const double teto = faixa->TipoDescricao == tdAcima ? GetReceitaBrutaFinal() : TotalReceitaAcumulada;
+    dynamic_cast<TnFaixa2018 &>(*faixa).CalcularAliquotaEfetiva(std::min(TotalReceitaAcumulada, teto));
     return faixa;
 }
 

@@ -64,7 +64,7 @@ class TnFaixasAliquotaAnexoBase2010_2011 : public TnFaixasIguais<120'000> {};
 class TnFaixasAliquotaAnexoBase2012 : public TnFaixasIguais<180'000> {};
 class TnFaixasAliquotaAnexoBase2015 : public TnFaixasIguais<180'000> {};
 
-/// Its additional bracket has no rates: callers know it by tdAcima.
+/// Above the last limit the rates stay what they are there; callers know that bracket by tdAcima.
 class TnFaixasAliquotaAnexoBase2018 : public TnFaixasAliquotaAnexoBase {
 public:
     double TotalReceitaAcumulada = 0;            ///< rates are computed with it, whatever revenue chose the bracket
@@ -79,6 +79,7 @@ public:
 protected:
     int Faixas() const override { return 6; }
     double Limite(int numero) const override;
+    void GerarFaixaAdicional() override;
     void PreencherFaixa(int anexo, int numero) const;
 };
 

@@ -1,5 +1,6 @@
 #include "nFisDPGerarDemonstrativo_U.h"
 #include "nDateUtil.h"
+#include "nFisDMControleApuracao_U.h"
 #include "nFisSfuncoesCFOP_U.h"
 #include "nFisSfuncoesPeriodos_U.h"
 #include "nSemControles.h"
@@ -12,6 +13,7 @@ namespace nFisDPGerarDemonstrativo_U {
 namespace {
 
 constexpr int CamposFixos = 7, SemReceita = 82, Deducao = 2;
+constexpr char SeqDaBase[] = "1";
 constexpr int Cinza = 0x808080, FundoDoTitulo = 0xF0F0F0;
 
 /// It has lines for its base and its contribution.
@@ -95,6 +97,7 @@ void TnFisDPGerarDemonstrativo::LerParametros()
     CodigoEmpresa = Param("pCodigoEmpresa").AsInteger();
     if (ParamExists("pCodigoEstab"))
         CodigoEstab = Param("pCodigoEstab").AsInteger();
+    CodigoEstab = nFisDMControleApuracao_U::EstabDaApuracao(CodigoEstab, PegarTipoImposto());
     DataInicial = data("pCompetenciaIni", " Inicial Inválida!");
     DataFinal = data("pCompetenciaFim", " Final Inválida!");
     if (!ehDia("pCompetenciaFim")) // a month is given by its first day, and means all of them
@@ -275,44 +278,46 @@ void TnFisDPGerarDemonstrativo::InserirTotal(int64_t operacao, const VariantList
 
 void TnFisDPGerarDemonstrativo::InserirTotais(int64_t operacao)
 {
-    for (const TDateTime mes : Meses())
-        InserirTotal(operacao, {operacao, mes});
+    for (const TDateTime data : DatasDosTotais())
+        InserirTotal(operacao, {operacao, data});
 }
 
 void TnFisDPGerarDemonstrativo::InserirTotais(int64_t operacao, const QString &seq)
 {
-    for (const TDateTime mes : Meses())
-        InserirTotal(operacao, {curOperacaoFis->FieldByName("CODIGOOPERACAOFIS").AsInteger(), mes, seq});
+    for (const TDateTime data : DatasDosTotais())
+        InserirTotal(operacao, {curOperacaoFis->FieldByName("CODIGOOPERACAOFIS").AsInteger(), data, seq});
 }
 
-/// The details of an operation without a row go under those before them.
-void TnFisDPGerarDemonstrativo::ProcurarPai(int64_t operacao, TnPai &pai)
+/// None for an operation without a row, whose details are left out.
+auto TnFisDPGerarDemonstrativo::ProcurarPai(int64_t operacao) -> std::optional<TnPai>
 {
     if (!cdsDados.FindKey({operacao}))
-        return;
-    pai.Seq = cdsDados["SEQ"].AsString();
-    pai.Classif = cdsDados["CLASSIF"].AsString();
-    if (EhEspecial(operacao)) {
-        pai.Classif += ".02";
-        pai.Recuo = "    ";
-    }
+        return {};
+    const QString classif = cdsDados["CLASSIF"].AsString(), seq = cdsDados["SEQ"].AsString();
+    return EhEspecial(operacao) ? TnPai{seq, classif + ".02", "    "} : TnPai{seq, classif, {}};
 }
 
 void TnFisDPGerarDemonstrativo::InserirItems()
 {
     cdsDados.SetIndexFieldNames("CODIGO;CLASSIF");
-    TnPai pai;
+    std::optional<TnPai> pai;
     std::array<int64_t, 3> anterior{};
     TnClientDataSet &item = *curItems;
+    const TField *seq = item.FindField("SEQ");
     for (item.First(); !item.Eof(); item.Next()) {
         const TDateTime data = item["DATATOTAL"].AsDateTime();
-        if (!TemColuna(data))
-            continue;
         const std::array grupo{item["CODIGOOPERACAOFIS"].AsInteger(), item["CODIGOESTAB"].AsInteger(), item["CODIGOCFOP"].AsInteger()};
-        if (std::exchange(anterior, grupo) != grupo) {
-            ProcurarPai(grupo[0], pai);
-            NovaLinha(pai.Classif + ".1", pai.Seq + ".01", grupo[0],
-                      pai.Recuo + item["APELIDOESTAB"].AsString() + " - " + nFisSfuncoes_U::FormatarCFOP(item["CODIGOCFOP"].AsString())
+        // The details of a contribution stand below its base.
+        if (!TemColuna(data) || (seq && EhEspecial(grupo[0]) && seq->AsString() != SeqDaBase))
+            continue;
+        const bool novo = std::exchange(anterior, grupo) != grupo;
+        if (novo)
+            pai = ProcurarPai(grupo[0]);
+        if (!pai)
+            continue;
+        if (novo) {
+            NovaLinha(pai->Classif + ".1", pai->Seq + ".01", grupo[0],
+                      pai->Recuo + item["APELIDOESTAB"].AsString() + " - " + nFisSfuncoes_U::FormatarCFOP(item["CODIGOCFOP"].AsString())
                           + ' ' + item["DESCRCFOP"].AsString(),
                       tlDetalhe, grupo[1]);
             cdsDados.Post();
@@ -328,20 +333,20 @@ void TnFisDPGerarDemonstrativo::InserirItems()
 void TnFisDPGerarDemonstrativo::InserirItemsOutras()
 {
     cdsDados.SetIndexFieldNames("CODIGO;CLASSIF");
-    TnPai pai;
+    std::optional<TnPai> pai;
     std::array<int64_t, 2> anterior{};
     TnClientDataSet &item = *curItemsOutras;
     for (item.First(); !item.Eof(); item.Next()) {
         const std::array grupo{item["CODIGOOPERACAOFIS"].AsInteger(), item["CODIGOESTAB"].AsInteger()};
         if (std::exchange(anterior, grupo) != grupo)
-            ProcurarPai(grupo[0], pai);
+            pai = ProcurarPai(grupo[0]);
         const TDateTime data = item["DATALCTOFIS"].AsDateTime();
         TField *coluna = cdsDados.FindField(PegarColunaOutraOperacao(data));
-        if (!coluna || !TemColuna(data))
+        if (!pai || !coluna || !TemColuna(data))
             continue;
         const QString observacao = item["OBSERVOUTRAOPERACAOFIS"].AsString();
-        NovaLinha(pai.Classif + ".1", pai.Seq + ".01", grupo[0],
-                  (item["TIPOOPERACAO"].AsInteger() == Deducao ? "(-) " : "") + pai.Recuo + item["APELIDOESTAB"].AsString() + " - "
+        NovaLinha(pai->Classif + ".1", pai->Seq + ".01", grupo[0],
+                  (item["TIPOOPERACAO"].AsInteger() == Deducao ? "(-) " : "") + pai->Recuo + item["APELIDOESTAB"].AsString() + " - "
                       + (observacao.isEmpty() ? "Outras Operações" : observacao),
                   tlDetalhe, grupo[1]);
         *coluna = item["VALOROUTRAOPERACAOFIS"].AsVariant();
@@ -351,16 +356,20 @@ void TnFisDPGerarDemonstrativo::InserirItemsOutras()
 
 void TnFisDPGerarDemonstrativo::LimparValorBranco()
 {
-    std::vector<TnClientDataSet::TBookmark> vazias;
+    std::vector<std::pair<TnClientDataSet::TBookmark, QString>> vazias;
+    QStringList ficam;
     cdsDados.ForEach([&] {
         bool vazia = cdsDados["CODIGOESTAB"].IsNull() && (ValidarSeqLimpar() || ValidarLinhaLimpar(cdsDados["CODIGO"].AsInteger()));
         for (int i = CamposFixos; vazia && i < cdsDados.FieldCount(); ++i)
             vazia = cdsDados.Fields(i).IsNull();
+        const QString classif = cdsDados["CLASSIF"].AsString();
         if (vazia)
-            vazias.push_back(cdsDados.GetBookmark());
+            vazias.emplace_back(cdsDados.GetBookmark(), classif + '.');
+        else
+            ficam << classif;
     });
-    for (const auto linha : vazias)
-        if (cdsDados.GotoBookmark(linha))
+    for (const auto &[linha, abaixo] : vazias)
+        if (std::ranges::none_of(ficam, [&](const QString &outra) { return outra.startsWith(abaixo); }) && cdsDados.GotoBookmark(linha))
             cdsDados.Delete();
 }
 
@@ -411,10 +420,12 @@ QString TnFisDPGerarDemonstrativoPeriodo::NomeMesField(TDateTime data) const
     return periodo ? periodo->Nome : NomeFieldMesAno(data);
 }
 
-void TnFisDPGerarDemonstrativoPeriodo::InserirTotais(int64_t operacao)
+std::vector<TDateTime> TnFisDPGerarDemonstrativoPeriodo::DatasDosTotais() const
 {
+    std::vector<TDateTime> datas;
     for (const TnColuna &periodo : periodos)
-        InserirTotal(operacao, {operacao, periodo.De});
+        datas.push_back(periodo.De);
+    return datas;
 }
 
 }

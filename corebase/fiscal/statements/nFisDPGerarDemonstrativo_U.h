@@ -80,6 +80,8 @@ protected:
     /// Takes the total with this key, which begins with operation and date, into its column.
     void InserirTotal(int64_t operacao, const VariantList &chave);
     std::vector<TDateTime> Meses() const;
+    /// Under which the totals of the columns are kept.
+    virtual std::vector<TDateTime> DatasDosTotais() const { return Meses(); }
     std::unique_ptr<TnClientDataSet> curOperacaoFis, curTotais, curItems, curItemsOutras;
     void DestruirCursor();
 
@@ -91,7 +93,7 @@ private:
     void InserirOperacao(int &contador);
     void NovaLinha(const QString &classif, const QString &seq, const Variant &codigo, const QString &descricao, TnTipoLinha tipo,
                    const Variant &estab = {});
-    void ProcurarPai(int64_t operacao, TnPai &pai);
+    std::optional<TnPai> ProcurarPai(int64_t operacao);
 };
 
 }
@@ -104,8 +106,7 @@ protected:
     void CriarCamposValores() override;
     QString NomeMesField(TDateTime data) const override;
     bool TemColuna(TDateTime data) const override { return Periodo(data); }
-    using TnFisDPGerarDemonstrativo::InserirTotais;
-    void InserirTotais(int64_t operacao) override;
+    std::vector<TDateTime> DatasDosTotais() const override;
 
 private:
     struct TnColuna {

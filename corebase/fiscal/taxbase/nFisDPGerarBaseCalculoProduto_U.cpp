@@ -37,8 +37,7 @@ QString TnFisDPGerarBaseCalculoProduto::GetSqlMovimento()
           " and ST.SEQ = LP.SEQ and ST.CODIGOPRODUTO = LP.CODIGOPRODUTO"
           " left join LCTOFIS%2PISCOFINS PC on PC.CODIGOEMPRESA = LP.CODIGOEMPRESA and PC.CHAVELCTOFIS%2 = LP.CHAVELCTOFIS%2"
           " and PC.SEQ = LP.SEQ and PC.CODIGOPRODUTO = LP.CODIGOPRODUTO"
-          " left join CFOP C on C.CODIGOEMPRESA = LP.CODIGOEMPRESA and C.CODIGOESTAB = LP.CODIGOESTAB and C.CODIGOCFOP = LP.CODIGOCFOP"
-          " where L.CODIGOEMPRESA = :CODIGOEMPRESA and L.DATALCTOFIS between :DATAINICIAL and :DATAFINAL %3"
+          " where L.CODIGOEMPRESA = :CODIGOEMPRESA and L.DATALCTOFIS between :DATAINICIAL and :DATAFINAL and L.CANCELADA = '0' %3"
           " group by L.CODIGOESTAB, LP.CODIGOPRODUTO, LP.CODIGOCFOP";
 }
 
@@ -53,7 +52,7 @@ void TnFisDPGerarBaseCalculoProduto::PrepararCDS()
 
 void TnFisDPGerarBaseCalculoProduto::Somar(const QString &origem, TnCursor &cursor, const VariantList &valores)
 {
-    CarregarMovimento(cursor, GetSqlMovimento().arg(ValorParaSQL(origem), origem == "A" ? "ENT" : "SAI", Filtro("C", "C")), valores);
+    CarregarMovimento(cursor, GetSqlMovimento().arg(ValorParaSQL(origem), origem == "A" ? "ENT" : "SAI", Filtro("L", "LP")), valores);
     TnClientDataSet &itens = *cursor;
     nClientDataSet.SetIndexFieldNames("ORIGEM;CODIGOESTAB;CODIGOCFOP;CODIGOPRODUTO");
     std::vector<std::pair<const TField *, TField *>> pares;

@@ -19,25 +19,20 @@ public:
         const int anexo = int(Param("pAnexo").AsInteger()), ano = YearOf(Param("pData").AsDate());
         if (anexo == 6 && (ano < 2015 || ano > 2017))
             throw EnParam("pAnexo", "O anexo VI só vigorou de 2015 a 2017.");
-        double receita = Param("pReceita").AsFloat();
+        const double receita = Param("pReceita").AsFloat();
         const auto tabela = TnFaixasAliquotaAnexoFabrica::CriarAnexo(anexo, Param("pData").AsDate());
         tabela->ValorFatorR = Param("pFatorR").AsFloat();
         auto *nova = dynamic_cast<TnFaixasAliquotaAnexoBase2018 *>(tabela.get());
-        // Above the last limit the rate is the one at that limit.
-        const bool acima = nova && receita > tabela->GetReceitaBrutaFinal();
-        if (acima)
-            receita = tabela->GetReceitaBrutaFinal();
         if (nova)
             nova->TotalReceitaAcumulada = receita;
         tabela->GerarFaixas();
         const auto faixa = tabela->EnquadrarFaixa(receita);
         if (!nova)
             DeixarUmTributo(*faixa, anexo);
-        const auto &mostrada = acima ? *tabela->LstFaixas.back() : *faixa;
         LimparCDS(nClientDataSet);
         for (int i = 0; i < std::ssize(impostos); ++i)
             if (const double aliquota = faixa->GetValorAliquota(TnAliqImposto(i)); i == 0 || aliquota != 0)
-                nClientDataSet.AppendRecord({mostrada.NumeroFaixa, mostrada.GetDescricao(), impostos[i], aliquota});
+                nClientDataSet.AppendRecord({faixa->NumeroFaixa, faixa->GetDescricao(), impostos[i], aliquota});
         nClientDataSet.First();
     }
 

@@ -1,12 +1,16 @@
-#include "nDMClientDataSet.h"
+#include "nFisDMOpcao_U.h"
 #include "nUtilOpcaoECF_U.h"
 
 namespace nFisDMOpcaoECF_U {
 
 /// One of the tables of the ECF options. The engines see at once what is saved in it.
-class TnTabelaECF : public TnDMClientDataSet {
+class TnTabelaECF : public nFisDMOpcao_U::TnFisDMOpcao {
 protected:
-    void nClientDataSetAfterPost() override { nUtilOpcaoECF_U::ControleOpcaoECF().LimparChave(); }
+    void nClientDataSetAfterPost() override
+    {
+        nUtilOpcaoECF_U::ControleOpcaoECF().LimparChave();
+        TnFisDMOpcao::nClientDataSetAfterPost();
+    }
     void nClientDataSetAfterDelete() override { nUtilOpcaoECF_U::ControleOpcaoECF().LimparChave(); }
 };
 

@@ -1,5 +1,6 @@
 #include "nFisDMOpcaoICMS_U.h"
 #include "nClasses.h"
+#include "nFisDMOpcao_U.h"
 #include "nSQLTexto.h"
 #include "nUtilICMS_U.h"
 
@@ -185,7 +186,7 @@ void Declarar(TnPacote &pacote, const QString &sigla, const QString &nomeEstado,
         lista << "t_t." + campo.Nome;
     declaracao.CommandText =
         QString("select %1 from OPCAOICMS%2 t_t order by %3").arg(lista.join(", "), estado, lista.mid(0, 3).join(", "));
-    pacote.Registrar({"TnFisDMOpcaoICMS" + sigla, declaracao});
+    pacote.Registrar({"TnFisDMOpcaoICMS" + sigla, declaracao, FabricarDM<nFisDMOpcao_U::TnFisDMOpcao>});
 }
 
 }

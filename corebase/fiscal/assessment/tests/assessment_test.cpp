@@ -379,7 +379,7 @@ TEST_F(Assessment, AContributionHasItsBaseWithTheDetailsBelow)
     Linha("OUTRAOPERACAOFIS", "CODIGOESTAB, DATALCTOFIS, CODIGOOPERACAOFIS, VALOROUTRAOPERACAOFIS", {1, Fim, 70, 4});
     const auto processo = Novo<Contribuicao>();
     const auto form = Mostrar<TnFrmVisual>(*processo);
-    EXPECT_EQ(Demonstrativo(processo.get()), "|02  - Base de Cálculo Mar2024=5000|02.01     Aurora - Outras Operações Mar2024=4");
+    EXPECT_EQ(Demonstrativo(processo.get()), "|02 PIS|02  - Base de Cálculo Mar2024=5000|02.01     Aurora - Outras Operações Mar2024=4");
     Executar("update OUTRAOPERACAOFIS set OBSERVOUTRAOPERACAOFIS = ?", {QString(150, 'x')}); // too long for the column
     processo->Param("pOcultar") = 0;
     processo->Param("pCompetenciaIni") = "01/01/2024";
@@ -413,6 +413,13 @@ TEST_F(Assessment, ItIsPostedAndToldToThePortal)
     Mes(3);
     EXPECT_EQ(apurar->Mensagens.Texto().simplified(), "Sincronização Tolvena Recusado Sem tarefa");
     EXPECT_TRUE(Limpeza().contains("Foram excluídos 4 registros."));
+    apurar->Devido = 0;
+    Mes(3);
+    EXPECT_EQ(apurar->Mensagens.Texto(), "");
+    Container().Remover<InWebServiceVykServicoDecorrente>();
+    apurar->Devido = 100;
+    Limpeza();
+    EXPECT_NO_THROW(Mes(3)) << "the portal can't be reached";
 }
 
 TEST_F(Assessment, ClearingGoesRoundABlockedMonthAndCancelsItsOwnProtocols)
@@ -428,6 +435,7 @@ TEST_F(Assessment, ClearingGoesRoundABlockedMonthAndCancelsItsOwnProtocols)
     Executar("update DEBITOFEDERAL set CODIGOPROTOCOLO = 1 where CHAVEDEBITOFED = 3");
     Linha("DEBITOFEDERAL", "CHAVEDEBITOFED, CODIGOESTAB, DATALCTOCTR, CODIGOIMPOSTO, VARIACAOIMPOSTO, CODIGOPROTOCOLO, CHAVEORIGEM",
           {9, 1, Inicio, 5, 1, 2, "OUTRA"});
+    EXPECT_TRUE(Recusa([&] { Mes(2); }).startsWith("Apuração Bloqueada"));
     EXPECT_TRUE(Limpeza("29/02/2024").contains("existem apurações superiores"));
     TnRespostas respostas{"Sim"};
     const QString mensagens = Limpeza();
@@ -458,7 +466,9 @@ TEST_F(Assessment, TheStatementShowsMonthsOrAssessedPeriods)
         InsertRegistro("OPERACAOFIS", "CODIGOOPERACAOFIS, DESCROPERACAOFIS", {operacao, "Saldo"});
     Mes(3);
     Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, DESCRCFOP", {1, 5102, "Venda"});
-    Linha("TOTALCFOP", "CODIGOESTAB, CODIGOCFOP, CODIGOOPERACAOFIS, DATAINICIAL, VALORTOTAL", {1, 5102, 60, EncodeDate(2024, 2, 1), 7});
+    for (const int operacao : {60, 62}) // the latter has no row
+        Linha("TOTALCFOP", "CODIGOESTAB, CODIGOCFOP, CODIGOOPERACAOFIS, DATAINICIAL, VALORTOTAL",
+              {1, 5102, operacao, EncodeDate(2024, 2, 1), 7});
     Linha("OUTRAOPERACAOFIS", "CODIGOESTAB, DATALCTOFIS, CODIGOOPERACAOFIS, VALOROUTRAOPERACAOFIS, TIPOOPERACAO", {1, Dia, 60, 4, 2});
     EXPECT_EQ(Demonstrativo<nFisDPGerarDemonstrativo_U::TnFisDPGerarDemonstrativo>(),
               "|01 Saldo Mar2024=100|01.01 (-) Aurora - Outras Operações Mar2024=4|01.01 Aurora - 5.102 Venda Fev2024=7");

@@ -7,6 +7,7 @@
 #include "nFisProporcaoCredito_U.h"
 #include "nPrograma.h"
 #include <QScopeGuard>
+#include <QScopedValueRollback>
 #include <QTimer>
 #include <QGroupBox>
 #include <QTabWidget>
@@ -14,7 +15,8 @@
 namespace {
 
 struct Ajustes : nFisDMOutraOperacaoFis_U::TnFisDMOutraOperacaoFis {
-    int64_t GetTipoImposto() const override { return 1; }
+    inline static int64_t Imposto = 1;
+    int64_t GetTipoImposto() const override { return Imposto; }
 };
 struct Opcoes : nFisDMOpcaoBase_U::TnFisDMOpcaoBase {
     QString GetCampoDataOpcao() const override { return "DATAFUNRURAL"; }
@@ -90,6 +92,12 @@ TEST_F(AssessmentWindows, AnAssessedPeriodKeepsItsOtherOperations)
     EXPECT_TRUE(alterar("VALOROUTRAOPERACAOFIS", 5).startsWith("Não é possível alterar o valor"));
     EXPECT_TRUE(alterar("DATALCTOFIS", Fim + 1).contains("períodos já apurados"));
     EXPECT_TRUE(Recusa([&] { linha.Delete(); }).startsWith("Não é possível excluir"));
+
+    // A tax of the whole company is assessed at its head office.
+    const QScopedValueRollback<int64_t> presumido(Ajustes::Imposto, 39);
+    EXPECT_EQ(alterar("CODIGOESTAB", 2), "");
+    Apurado(1, 39);
+    EXPECT_TRUE(alterar("VALOROUTRAOPERACAOFIS", 5).startsWith("Não é possível alterar o valor"));
 }
 
 TEST_F(AssessmentWindows, AnOtherOperationIsKeyedWithinTheChosenPeriod)

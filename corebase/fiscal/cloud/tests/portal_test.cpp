@@ -65,7 +65,10 @@ TEST_F(Portal, AFailedSendEmptiesTheListAndTheStatusIsReadAgain)
     for (const auto &[relatorio, estab] : {std::pair{"a", 1}, {"b", 9}, {"A", 1}, {"c", 1}})
         envios.Add({relatorio, 1, estab});
     EXPECT_EQ(envios.Count(), 2);
-    EXPECT_THROW(envios.Sincronizar({}), Exception); // nobody has brought a client
+    int recusados = 0; // nobody has brought a client
+    envios.Sincronizar(
+        [&](int64_t, int64_t, const QJsonObject &, const QString &, bool sucesso, const QJsonArray &) { recusados += !sucesso; });
+    EXPECT_EQ(recusados, 2);
     Executar("update ESTAB set STATUSSINCVYK = 0");
     envios.Add({"a", 1, 1});
     EXPECT_FALSE(envios.PodeSincronizar());

@@ -229,7 +229,9 @@ TEST_F(TaxBase, AProductHasOneRowForEachSideOverAllMonths)
     Criar("Produto");
     const QString colunas = "ORIGEM CODIGOPRODUTO vlrProduto vlrSubTributProduto vlrSubTribut vlrPIS VlrISSProduto";
     EXPECT_EQ(Gerar(colunas, {{"pDataInicial", "01/02/2024"}}), "A 9 200 6 4 1.65 -; B 9 100 3 0 0 -");
-    EXPECT_EQ(Gerar("ORIGEM vlrProduto", {{"pCodigoEstab", "1"}}), "A 100");
+    EXPECT_EQ(Gerar("ORIGEM vlrProduto", {{"pCodigoEstab", "1"}}), "A 100; B 100");
+    Executar("update LCTOFISENT set CANCELADA = '1'");
+    EXPECT_EQ(Gerar("ORIGEM vlrProduto"), "B 100");
 }
 
 }

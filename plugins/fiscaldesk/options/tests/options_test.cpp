@@ -1,6 +1,7 @@
 #include "nBancoDeTeste.h"
 #include "nAplicacaoDeTeste.h"
 #include "nDMClientDataSet.h"
+#include "nDialogos.h"
 #include "nFrmVisual.h"
 #include "nSelecao.h"
 #include "nTransacao.h"
@@ -113,6 +114,27 @@ TEST_F(FiscalOptions, WhatAPersonKeysCountsAtOnce)
         Gravar(teclas);
         EXPECT_TRUE(vale());
     }
+}
+
+TEST_F(FiscalOptions, ANewOptionAsksForTheDueDatesOfItsTaxesAndForFormulasThatCanBeRead)
+{
+    TnRespostas respostas{"Não"};
+    const auto iss = ExigirDMNovo<TnDMClientDataSet>("TnFisDMOpcaoISSQN");
+    iss->nClientDataSetOpen();
+    const auto nova = [&](int mes, const QString &regra) {
+        TnEdicao edicao(iss->nClientDataSet, TnEdicao::Nova);
+        iss->Campo("CODIGOESTAB") = 1;
+        iss->Campo("DATAISSQN") = EncodeDate(2024, mes, 1);
+        iss->Campo("CODIGOIMPOSTO") = iss->Campo("CODIGOIMPOSTOENTRET") = 5;
+        iss->Campo("VARIACAOIMPOSTO") = iss->Campo("VARIACAOIMPOSTOENTRET") = 1;
+        iss->Campo("REGRAQTDEFUNC") = regra;
+        edicao.Post();
+    };
+    EXPECT_THROW(nova(1, "saldo(1101 -"), Exception);
+    EXPECT_TRUE(respostas.Perguntas.isEmpty());
+    nova(1, "fpaQtdFun");
+    ASSERT_EQ(respostas.Perguntas.size(), 1);
+    EXPECT_TRUE(respostas.Perguntas[0].contains("Imposto: 5/1"));
 }
 
 TEST_F(FiscalOptions, APersonMakesAnImportSetAndGivesItToTheEstablishment)
