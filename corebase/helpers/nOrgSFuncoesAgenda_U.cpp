@@ -1,7 +1,7 @@
 #include "nOrgSFuncoesAgenda_U.h"
 #include "nDM.h"
 #include "nDialogos.h"
-#include "nDireitoUsuario.h"
+#include "nDireitoModulo.h"
 #include "nNomesValores.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
@@ -35,7 +35,7 @@ bool PodeAvisarAgenda() { return FOnPodeAvisarAgenda && FOnPodeAvisarAgenda(); }
 void ExibirAvisosAgenda()
 {
     TnDM *agenda = CriarDM("TnOrgDMAgendaUsuario");
-    if (!agenda || !PodeAvisarAgenda())
+    if (!agenda || !UsuarioPode(*agenda, ndLer) || !PodeAvisarAgenda())
         return;
     TnAcaoForm *lembrete = agenda->CriarForm().FindAction("actLembrete");
     if (!lembrete || !lembrete->Enabled())

@@ -9,6 +9,7 @@
 #include "nPrograma.h"
 #include "nProgresso.h"
 #include "nSelecao.h"
+#include "nSenha.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -160,7 +161,10 @@ int PegarInteressado(int64_t codigoPessoaFin)
 
 Variant PegarCodigoUsuarioByLogin(const QString &nome, const QString &senha)
 {
-    return PegarValorCampo("USUARIO", "CODIGOUSUARIO", "NOMEUSUARIO = :NOME and SENHAUSUARIO = :SENHA", {nome, senha});
+    const Variant usuario = PegarValorCampo("USUARIO", "CODIGOUSUARIO, SENHAUSUARIO", "NOMEUSUARIO = :NOME", {nome});
+    const QString guardada = usuario[1].AsString();
+    // An enciphered password of earlier versions is told as it was stored.
+    return SenhaConfere(senha, guardada) || (SenhaDeAntes(guardada) && senha == guardada) ? usuario[0] : Variant();
 }
 
 bool TemDireitoTotalInteressado() { return nOrgSFuncoesAgenda_U::TemDireitoTotalInteressadoImobiliario(); }

@@ -2,6 +2,7 @@
 #include "nConfirma.h"
 #include "nCtbSConsts.h"
 #include "nDialogos.h"
+#include "nDireitoModulo.h"
 #include "nPrograma.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -10,7 +11,12 @@ using namespace nCtbSConsts;
 
 namespace nCtbDMRateio_U {
 
-bool TemDireito(const char *direito) { return DireitoUsuario().PegarDireito(direito) == "8"; }
+bool TemDireito(const char *direito)
+{
+    // These ask more of the user instead of permitting something: they hold unless a group says otherwise.
+    const bool dever = std::ranges::count(std::array{"DireitoControlaLancamentoExcluido", "DireitoLctoConferencia"}, QString(direito)) > 0;
+    return dever ? PodeSalvoProibido({.Name = direito}) : DireitoUsuario().PegarDireito(direito) == "8";
+}
 
 void TnCtbDMMovimento::nClientDataSetOpen()
 {

@@ -5,6 +5,7 @@
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nTransacao.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
 #include <gmock/gmock.h>
 
@@ -103,18 +104,6 @@ protected:
         return {};
     }
 
-    /// User 7 works from now on, without these rights.
-    static void SemDireitos(const QStringList &direitos)
-    {
-        Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIOCOMPL, NOMEUSUARIO, SENHAUSUARIO) values (7, 'Ana', 'ANA', 'x')");
-        Executar("insert into GRUPOUSUARIO (CODIGOGRUPOUSUARIO, DESCRGRUPOUSUARIO) values (7, 'Digitadores')");
-        Executar("insert into USUARIOGRUPOUSU (CODIGOUSUARIO, CODIGOGRUPOUSUARIO) values (7, 7)");
-        TnDMDireitoUsuario::TnDireitos negados;
-        for (const QString &direito : direitos)
-            negados[TnAction{.Name = direito}.CodigoObjeto()] = ndNenhum;
-        TnDMDireitoUsuario::Gravar(7, PegarModuloAtual(), negados);
-        nDMConexao.CodigoUsuario = 7;
-    }
     /// Centres 1, 2 … with these shares of the rent; all expenses call for a split.
     static void UsarCentros(std::initializer_list<double> percentuais)
     {

@@ -117,7 +117,7 @@ TEST_F(Entries, RefusalsComeInTheirOrder)
 
 TEST_F(Entries, QuestionsBeforeAPost)
 {
-    SemDireitos({"DireitoLctoIgual"});
+    EntrarSemDireitos({"DireitoLctoIgual"});
     Inserir("DEFPLANOESPEC", {{"CONTACTB", Ativo}, {"TIPOCONTA", 4}});
     Lancar(1, Lancamento(Dia(10), Banco, Capital, 5, {{"LCTOCONCILDEB", "2"}}));
     Abrir();
@@ -140,7 +140,7 @@ TEST_F(Entries, QuestionsBeforeAPost)
 
 TEST_F(Entries, ALimitedUserStaysInsideTheWindow)
 {
-    SemDireitos({"DireitoLctoCtb"});
+    EntrarSemDireitos({"DireitoLctoCtb"});
     Abrir(true);
     EXPECT_THAT(Gravar(Lancamento(Dia(10), Luz, Caixa, 1)), Diz("não foi informado"));
     Executar("update CFGEMPRESACTB set DATAINICIALLCTOUSU = '2024-05-10', DATAFINALLCTOUSU = '2024-05-20'");
@@ -229,7 +229,7 @@ TEST_F(Entries, AnotherModulesEntryIsTakenOverOnlyAfterAQuestion)
     EXPECT_EQ(Excluir(), "Exclusão cancelada!");
     EXPECT_EQ(Alterar({{"VALORLCTOCTB", 2}}), "");
     EXPECT_EQ(Ler("select CHAVEORIGEM from LCTOCTB"), "-, FPA00012");
-    SemDireitos({"DireitoAlterarLctoOutroModulo"});
+    EntrarSemDireitos({"DireitoAlterarLctoOutroModulo"});
     Dados().Last();
     EXPECT_THAT(Excluir(), Diz("não autorizado"));
 
@@ -469,7 +469,7 @@ TEST_F(Entries, AStandardEntryFillsOneRowAfterTheOther)
              {"CODIGOESTAB", 1},
              {"CONTACTBDEB", Capital},
              {"CODIGOHISTCTB", 5}});
-    SemDireitos({"DireitoAlteraDadoFixoLancamentoProg"});
+    EntrarSemDireitos({"DireitoAlteraDadoFixoLancamentoProg"});
     Abrir(false, "TnCtbDMLctoCtbProgramado");
     Dados().Append();
     EXPECT_THROW(Sair("CODIGOLCTOPROG"), EnField);
@@ -524,12 +524,14 @@ TEST_F(Entries, AStandardEntryLeavesTheRegistryBesideItAlone)
 
 TEST_F(Entries, StandardEntriesAreNoWayAroundTheRightsOfEntries)
 {
-    SemDireitos({"actTnCtbDMLctoCtb"});
+    EntrarSemDireitos({"actTnCtbDMLctoCtb"});
     Lancar(1, Lancamento(Dia(10), Luz, Caixa, 1));
     Abrir(false, "TnCtbDMLctoCtbProgramado");
     EXPECT_FALSE(UsuarioPode(*cadastro, ndLer));
 
-    TnDMDireitoUsuario::Gravar(7, PegarModuloAtual(), {{TnAction{.Name = "actTnCtbDMLctoCtb"}.CodigoObjeto(), ndIncluir}});
+    auto direitos = TnDMDireitoUsuario::Ler(7, PegarModuloAtual());
+    direitos[TnAction{.Name = "actTnCtbDMLctoCtb"}.CodigoObjeto()] = ndIncluir;
+    TnDMDireitoUsuario::Gravar(7, PegarModuloAtual(), direitos);
     DireitoUsuario().Atualizar();
     EXPECT_EQ(Gravar(Lancamento(Dia(10), Luz, Caixa, 2)), "");
     EXPECT_THROW(Dados().Delete(), Exception);

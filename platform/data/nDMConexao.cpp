@@ -2,6 +2,7 @@
 #include "nClientDataSet.h"
 #include "nEstruturaSQL.h"
 #include "nExcecoes.h"
+#include "nLinhasGravadas.h"
 #include "nTransacao.h"
 #include "nUtilitarios.h"
 
@@ -78,10 +79,18 @@ void TnSQLPreparado::Atribuir(size_t posicao, const Variant &valor)
     }
 }
 
+int64_t &LinhasGravadas()
+{
+    static thread_local int64_t linhas = 0;
+    return linhas;
+}
+
 int64_t TnSQLPreparado::Executar()
 {
     ExigirConexao();
-    return conexao->EmTransacao([&] { return comando->Executar(ntEscrita); });
+    const int64_t linhas = conexao->EmTransacao([&] { return comando->Executar(ntEscrita); });
+    LinhasGravadas() += std::max<int64_t>(linhas, 0);
+    return linhas;
 }
 
 void TnSQLPreparado::Abrir()

@@ -7,6 +7,7 @@
 #include "nFrmVisual.h"
 #include "nSelecao.h"
 #include "nSQLTexto.h"
+#include "nDica.h"
 #include "nUtil.h"
 #include <QHBoxLayout>
 #include <QLabel>
@@ -24,7 +25,7 @@ public:
     void Mostrar(const QString &texto, const QColor &cor)
     {
         inteiro = texto;
-        setToolTip(texto);
+        setToolTip(Dica(texto));
         QPalette tinta = palette();
         if (tinta.color(QPalette::WindowText) != cor) {
             tinta.setColor(QPalette::WindowText, cor);

@@ -1,5 +1,6 @@
 #include "nEditores.h"
 #include "nDMClientDataSet.h"
+#include "nDica.h"
 #include "nDialogos.h"
 #include "nDicionario.h"
 #include "nEditorTexto.h"
@@ -211,7 +212,7 @@ public:
         for (const auto &[nome, valor] : campo.Definicao.NomesValores) {
             auto *item = new QListWidgetItem(nome, lista);
             item->setData(Qt::UserRole, valor);
-            item->setToolTip(nome); // it may be longer than the list is wide
+            item->setToolTip(Dica(nome)); // it may be longer than the list is wide
         }
         lista->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
         lista->setVerticalScrollMode(QAbstractItemView::ScrollPerPixel); // by items, one that just fits counts as too many

@@ -2,7 +2,7 @@
 #include "nDMConexao.h"
 #include "nDMSelecao.h"
 #include "nDialogos.h"
-#include "nDireitoUsuario.h"
+#include "nDireitoModulo.h"
 #include "nEstadoMenu.h"
 #include "nExcecoes.h"
 #include "nArvoreMenu.h"
@@ -196,8 +196,10 @@ TnFrmMenuMirvane::TnFrmMenuMirvane()
     abas->setMovable(true);
     abas->tabBar()->setFocusPolicy(Qt::NoFocus); // the keys of a form would not work there
     setCentralWidget(abas);
-    for (QLabel *&painel : paineis)
+    for (QLabel *&painel : paineis) {
         statusBar()->addWidget(painel = new QLabel);
+        painel->setTextFormat(Qt::PlainText); // a company may be called anything
+    }
     statusBar()->setSizeGripEnabled(false);
     auto *dica = new QLabel("F1 mostra as teclas");
     dica->setForegroundRole(QPalette::PlaceholderText);
@@ -328,7 +330,7 @@ void TnFrmMenuMirvane::CriarToolButtonMain(const QString &classe, const QString 
 void TnFrmMenuMirvane::MostrarBotoes()
 {
     for (const auto &[classe, botao] : botoes)
-        botao->setVisible(ProcurarClasse(classe) != nullptr);
+        botao->setVisible(ProcurarClasse(classe) && UsuarioPode(*ProcurarClasse(classe), ndLer));
 }
 
 void TnFrmMenuMirvane::SetTextoPainel(int painel, const QString &texto) { paineis[painel]->setText(texto); }
@@ -351,15 +353,23 @@ void TnFrmMenuMirvane::CriarMenus()
 
     atalhos.clear();
     TnNivel raiz;
+    bool algumaClasse = false;
     for (const auto &acao : acoes.Itens()) {
         // Work areas have no page of their own: their screens stand in the menu, but for the helpers that no right guards.
         const bool daArea = acao->Category.startsWith("00 Áreas de Trabalho") && acao->ControlaDireito;
         if (!(acao->CriarMenu || daArea) || acao->Category.isEmpty() || !DireitoUsuario().Pode(*acao, ndLer))
             continue;
         raiz.Incluir(*acao);
+        algumaClasse |= !acao->Classe.isEmpty();
         if (const int tecla = Tecla(acao->ShortCut))
             atalhos.try_emplace(tecla, acao.get());
     }
+    if (!algumaClasse)
+        raiz.Itens.clear(); // the choice of a company alone leads nowhere
+    if (!algumaClasse && !DireitoUsuario().Administrador())
+        statusBar()->showMessage("Este usuário ainda não tem direitos: o administrador os dá ao incluí-lo num grupo de usuários.");
+    else
+        statusBar()->clearMessage();
     raiz.Ordenar();
     QString letras;
     for (const TnNivel &nivel : raiz.Itens) {
@@ -398,6 +408,8 @@ void TnFrmMenuMirvane::Executar(const std::function<void()> &acao)
 void TnFrmMenuMirvane::actShowForm(TnAction &acao)
 {
     Executar([&] {
+        if (!DireitoUsuario().Pode(acao, ndLer))
+            throw Exception(QString("Você não tem o direito de abrir \"%1\".").arg(acao.Caption));
         // Keys and buttons lead here past the menu, and the choice may switch the action off.
         const auto oferecida = [&] { return EstadoMenu().Enabled(acao) && EstadoMenu().Visible(acao); };
         if (!oferecida() || !Selecao().Exigir(acao.VerificaSelecao) || !oferecida())

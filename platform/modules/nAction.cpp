@@ -26,7 +26,12 @@ void TnAction::Execute()
         OnExecute(*this);
 }
 
-TnAction &TnActionList::Add(TnAction acao) { return *itens.emplace_back(std::make_unique<TnAction>(std::move(acao))); }
+TnAction &TnActionList::Add(TnAction acao)
+{
+    // Whatever a class is, its window shows or changes the office's data: none stands in the menu for everybody.
+    acao.ControlaDireito |= acao.CriarMenu && !acao.Classe.isEmpty();
+    return *itens.emplace_back(std::make_unique<TnAction>(std::move(acao)));
+}
 
 TnAction *TnActionList::Procurar(const QString &nome) const
 {

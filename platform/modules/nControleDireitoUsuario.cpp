@@ -4,6 +4,18 @@
 #include "nPrograma.h"
 #include "nTransacao.h"
 
+namespace {
+
+std::vector<void (*)(TnActionList &)> comuns;
+
+}
+
+void OferecerDireitos(TnPacote &pacote, void (*gerador)(TnActionList &))
+{
+    comuns.push_back(gerador);
+    pacote.AoSair([gerador] { std::erase(comuns, gerador); });
+}
+
 TnTipoDireito TipoDireito(const TnAction &acao)
 {
     if (const TnClasse *classe = ProcurarClasse(acao.Classe))
@@ -17,6 +29,14 @@ void CriarActionsDireitos(TnActionList &acoes, TnPerModulo modulo)
     const auto &geradores = DireitoUsuario().FOnGerarPrincActionMods;
     if (const auto gerador = geradores.find(modulo); gerador != geradores.end())
         gerador->second(acoes);
+    if (modulo != PegarModuloAtual())
+        return;
+    TnActionList outras;
+    for (const auto comum : comuns)
+        comum(outras);
+    for (const auto &acao : outras.Itens())
+        if (!acoes.Procurar(acao->Name))
+            acoes.Add(*acao);
 }
 
 std::optional<int> TnControleDireitoUsuario::PegarDireito(int64_t codigoObjeto)

@@ -9,6 +9,9 @@ enum TnTipoDireito {
 };
 TnTipoDireito TipoDireito(const TnAction &acao);
 
+class TnPacote;
+/// Actions that exist only as rights, and are asked for in every program that has the plug-in, whatever its modules.
+void OferecerDireitos(TnPacote &pacote, void (*gerador)(TnActionList &));
 /// Adds the actions that the open plug-ins have for a module, and then those that exist only as rights.
 void CriarActionsDireitos(TnActionList &acoes, TnPerModulo modulo);
 

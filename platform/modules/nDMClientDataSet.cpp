@@ -1,4 +1,5 @@
 #include "nDMClientDataSet.h"
+#include "nAcessoEmpresas.h"
 #include "nDicionario.h"
 #include "nDireitoModulo.h"
 #include "nLeitorSQL.h"
@@ -78,6 +79,8 @@ void TnDMClientDataSet::Iniciar()
                 if (const int64_t proximo = ProximoCodigo(*campo); proximo > codigo)
                     *campo = codigo = proximo;
         ConfigurarAutoRequerido(nullptr);
+        if (PodeConfigurarVisual())
+            TnAcessoEmpresas().Exigir(nClientDataSet, false);
         ValidarDado();
         nClientDataSetBeforePost();
     };
@@ -140,6 +143,20 @@ QString TnDMClientDataSet::ChavePrimaria() const { return Declaracao().ChavePrim
 
 // ---- reading
 
+namespace {
+
+/// Of the rows that belong to companies, the user sees those of the companies that are open to him or her.
+QString CondicaoDeAcesso(const TnDMClientDataSet &modulo)
+{
+    const auto coluna = [&](const char *nome) {
+        return modulo.nClientDataSet.FindField(QString(nome)) ? PegarSqlCampoNomeCompl(nome, modulo.Declaracao().CommandText) : QString();
+    };
+    const QString empresa = coluna("CODIGOEMPRESA");
+    return empresa.isEmpty() ? QString() : TnAcessoEmpresas().Condicao(empresa, coluna("CODIGOESTAB"));
+}
+
+}
+
 void TnDMClientDataSet::PrepararSQL()
 {
     // The declared statement each time anew: conditions of an earlier opening must not pile up.
@@ -173,6 +190,8 @@ void TnDMClientDataSet::PrepararSQL()
     DoMontarFiltro(filtro);
     if (!filtro.isEmpty())
         condicoes << u'(' + filtro + u')';
+    if (const QString acesso = CondicaoDeAcesso(*this); !acesso.isEmpty())
+        condicoes << acesso;
     if (condicoes.isEmpty())
         return;
     nClientDataSet.CommandText = AcrescentarCondicao(nClientDataSet.CommandText, condicoes.join(" and "));
@@ -209,7 +228,7 @@ void TnDMClientDataSet::FetchRegistros(const QString &condicao, const VariantLis
 {
     TnClientDataSet achados;
     achados.Conexao = nClientDataSet.Conexao;
-    achados.CommandText = AcrescentarCondicao(Declaracao().CommandText, condicao);
+    achados.CommandText = AcrescentarCondicao(Declaracao().CommandText, TemDados({}, CondicaoDeAcesso(*this), " and ") + condicao);
     achados.Params = valores;
     achados.PrepararCampos();
     for (int i = 0; i < achados.FieldCount(); ++i)

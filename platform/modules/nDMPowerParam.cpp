@@ -1,7 +1,9 @@
 #include "nDMPowerParam.h"
+#include "nAcessoEmpresas.h"
 #include "nDMConexao.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nLogDB.h"
 #include "nPrograma.h"
 #include "nSecaoUsuario.h"
 #include "nSelecao.h"
@@ -208,7 +210,15 @@ void TnDMPowerParam::Ocupar(const std::function<void()> &acao)
         const bool jobs = EhExecutorJobs();
         TnInterlocutor *anterior = nullptr;
     } corrida(*this);
-    acao();
+    // What a person finds in the menu is remembered when it changes something; engines belong to somebody else's work.
+    TnLogCorrida log({ClassName(), Caption(), PegarTipoObjeto()}, Dados(), !IgnorarLookup() && !Declaracao().Menus.empty());
+    try {
+        acao();
+    } catch (const std::exception &erro) {
+        log.Terminar("Interrompido: " + MensagemDe(erro)); // some of it may stay
+        throw;
+    }
+    log.Terminar();
 }
 
 void TnDMPowerParam::Rodar(const std::function<void()> &trabalho)
@@ -224,14 +234,23 @@ void TnDMPowerParam::Rodar(const std::function<void()> &trabalho)
         ConfigurarAutoValor(nullptr);
         ConfigurarAutoRequerido(nullptr);
         ConfigurarCampo(nullptr);
+        if (!IgnorarLookup())
+            TnAcessoEmpresas().Exigir(Dados(), true);
         ValidarDado();
+        TnLogCorrida::Atual()->Anotar();
         if (NaoCriarTrans) {
             trabalhar();
             return;
         }
-        TnTransacao transacao;
-        trabalhar();
-        transacao.Commit();
+        try {
+            TnTransacao transacao;
+            trabalhar();
+            TnLogCorrida::Atual()->Terminar();
+            transacao.Commit();
+        } catch (...) {
+            TnLogCorrida::Atual()->Esquecer();
+            throw;
+        }
     });
 }
 

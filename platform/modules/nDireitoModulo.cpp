@@ -5,22 +5,45 @@
 
 namespace {
 
-bool Pode(const QString &classe, TnDireito direito)
+TnAction Abrir(const QString &classe) { return {.Name = "act" + classe}; }
+
+/// Whether the editor of rights offers the class.
+bool EstaNosDireitos(const TnClasse &classe)
 {
-    return DireitoUsuario().Pode(TnAction{.Name = "act" + classe}.CodigoObjeto(), direito);
+    return std::ranges::any_of(ModulosAtivos(), [&](TnPerModulo modulo) {
+        TnActionList acoes;
+        classe.GerarPrincAction(classe, acoes, {}, {modulo});
+        return std::ranges::any_of(acoes.Itens(), &TnAction::ControlaDireito);
+    });
 }
 
+}
+
+bool PodeSalvoProibido(const TnAction &acao, TnDireito direito)
+{
+    constexpr auto alguma = TnDireito(ndNenhum | ndLer | ndTotal); // any word at all
+    return DireitoUsuario().Pode(acao, direito) || !DireitoUsuario().Pode(acao, alguma);
+}
+
+bool UsuarioPode(const TnClasse &classe, TnDireito direito)
+{
+    const bool lista = classe.Declaracao.TipoObjeto == 2 && direito == ndLer;
+    return DireitoUsuario().Pode(Abrir(classe.Nome), direito)
+        || (PodeSalvoProibido(Abrir(classe.Nome), direito) && (lista || !EstaNosDireitos(classe)));
 }
 
 bool UsuarioPode(const TnDM &modulo, TnDireito direito)
 {
-    if (const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo); detalhe && detalhe->DmMaster())
-        if (!UsuarioPode(*detalhe->DmMaster(), direito))
-            return false;
-    const TnClasse *adicional = ProcurarClasse(modulo.PegarDireitoAdicional());
-    return modulo.PegarModulos().Encontra({PegarModuloAtual()}) && Pode(modulo.ClassName(), direito)
-        && (!adicional || Pode(adicional->Nome, ndLer));
+    const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
+    const TnDM *mestre = detalhe ? detalhe->DmMaster() : nullptr;
+    const TnClasse *classe = ProcurarClasse(modulo.ClassName()), *adicional = ProcurarClasse(modulo.PegarDireitoAdicional());
+    return modulo.PegarModulos().Encontra({PegarModuloAtual()}) && (!adicional || UsuarioPode(*adicional, ndLer))
+        && (mestre       ? UsuarioPode(*mestre, direito) && PodeSalvoProibido(Abrir(modulo.ClassName()), direito)
+                : classe ? UsuarioPode(*classe, direito)
+                         : PodeSalvoProibido(Abrir(modulo.ClassName()), direito));
 }
+
+bool PodeConcederDireitos() { return DireitoUsuario().Pode(Abrir("TnZovDMGrupoUsuario"), ndAlterar); }
 
 void ExigirDireitoEm(const TnDM &modulo, TnDireito direito)
 {

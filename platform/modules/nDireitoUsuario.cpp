@@ -51,7 +51,7 @@ bool TnDMDireitoUsuario::Pode(int64_t objeto, TnDireito direito)
         Carregar();
     const auto informado = direitos.find(objeto);
     if (informado == direitos.end())
-        return true;
+        return false;
     // Whoever may write may also read.
     return informado->second & (direito == ndLer ? ndLer | ndTotal : direito);
 }

@@ -1,7 +1,10 @@
 #include "nLogDB.h"
+#include "nLinhasGravadas.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nUtilDB.h"
+#include <QRegularExpression>
+#include <QScopedValueRollback>
 #include <QSysInfo>
 #include <arpa/inet.h>
 #include <ifaddrs.h>
@@ -47,17 +50,21 @@ private:
     const TnLogObjeto &objeto;
 };
 
-/// Each column of the row is a parameter, but for pictures, long texts and what is stored enciphered.
+/// Pictures, long texts and secrets stay out of the log.
+bool EhRegistravel(const TField &campo)
+{
+    return !campo.Calculado && campo.DataType < ftMemo && !campo.Definicao.Criptografar && campo.Definicao.PasswordChar.isEmpty();
+}
+
+/// Each column of the row is a parameter.
 class TnLogRegistro : public TnLogDoObjeto {
 public:
     TnLogRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha)
         : TnLogDoObjeto(objeto), chaves(chave.split(u';')), linha(linha)
     {
-        for (int i = 0; i < linha.DataSet.FieldCount(); ++i) {
-            const TField &campo = linha.DataSet.Fields(i);
-            if (!campo.Calculado && campo.DataType < ftMemo && !campo.Definicao.Criptografar && campo.Definicao.PasswordChar.isEmpty())
+        for (int i = 0; i < linha.DataSet.FieldCount(); ++i)
+            if (const TField &campo = linha.DataSet.Fields(i); EhRegistravel(campo))
                 campos.push_back(&campo);
-        }
     }
     int PegarParamCount() const override { return int(campos.size()); }
     QString PegarParamNome(int i) const override { return campos[size_t(i)]->FieldName; }
@@ -101,7 +108,8 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
 {
     if (!dados.PodeGravar())
         return;
-    const int64_t log = PegarProximaSequence("GEN_IDLOG"); // the main database numbers the rows, wherever they are
+    const QScopedValueRollback semContar(LinhasGravadas()); // its own rows are none of the work
+    const int64_t log = PegarProximaSequence("GEN_IDLOG");  // the main database numbers the rows, wherever they are
     QStringList linhas;
     if (!texto.isEmpty())
         linhas << texto;
@@ -198,6 +206,141 @@ void LogarRecusa(const TnLogObjeto &objeto, const QString &motivo)
     TnLogDoObjeto dados(objeto);
     LogDB(dados, true, 0, {}, nloCadastro_Alteracao);
     LogDB(dados, false, 0, motivo, nloCadastro_Alteracao);
+}
+
+namespace {
+
+class TnLogComParametros : public TnLogDoObjeto {
+public:
+    TnLogComParametros(const TnLogObjeto &objeto, const std::vector<std::pair<QString, QString>> &parametros)
+        : TnLogDoObjeto(objeto), parametros(parametros)
+    {}
+    int PegarParamCount() const override { return int(parametros.size()); }
+    QString PegarParamNome(int i) const override { return parametros[size_t(i)].first; }
+    QString PegarParamValor(int i) const override { return parametros[size_t(i)].second; }
+
+private:
+    const std::vector<std::pair<QString, QString>> &parametros;
+};
+
+thread_local TnLogCorrida *corrida = nullptr;
+
+}
+
+void LogarProcesso(const TnLogObjeto &objeto, const std::vector<std::pair<QString, QString>> &parametros, int64_t linhas,
+                   const QString &texto)
+{
+    TnLogComParametros dados(objeto, parametros);
+    LogDB(dados, true, 0, {}, nloProcesso);
+    LogDB(dados, false, linhas, texto, nloProcesso);
+}
+
+TnLogCorrida::TnLogCorrida(const TnLogObjeto &objeto, const TnClientDataSet &dados, bool registra)
+    : objeto(objeto), dados(dados), registra(registra), antes(LinhasGravadas()), fora(std::exchange(corrida, this))
+{
+    Anotar();
+}
+
+TnLogCorrida::~TnLogCorrida() { corrida = fora; }
+TnLogCorrida *TnLogCorrida::Atual() { return corrida; }
+
+void TnLogCorrida::Anotar()
+{
+    parametros.clear();
+    for (int i = 0; registra && i < dados.FieldCount(); ++i)
+        if (const TField &campo = dados.Fields(i); EhRegistravel(campo) && !campo.AsString().isEmpty())
+            parametros.emplace_back(campo.FieldName, campo.AsString());
+}
+
+void TnLogCorrida::Terminar(const QString &texto)
+{
+    for (const TnLogCorrida *outra = fora; outra; outra = outra->fora)
+        if (outra->registra)
+            return; // it is part of that one
+    if (const int64_t linhas = LinhasGravadas() - antes; registra && linhas > 0)
+        LogarProcesso(objeto, parametros, linhas, texto);
+    Esquecer();
+}
+
+void TnLogCorrida::Esquecer() { antes = LinhasGravadas(); }
+
+namespace {
+
+/// The numbers of a parameter's value: there may be several, since stations enter them side by side.
+QString ComValor(const QString &nome, const Variant &valor)
+{
+    return QString("select V.CODIGOPARAM from LOGPARAMVALOR V where V.NOMEPARAM = %1 and V.VALORPARAM = %2")
+        .arg(ValorParaSQL(nome), ValorParaSQL(valor.AsString()));
+}
+
+/// The condition on LOGPARAM that leaves the entries about a row.
+QString DaLinha(const QStringList &chave, const VariantList &valores)
+{
+    QString condicao = "0 = 0";
+    for (qsizetype i = 0; i < chave.size(); ++i)
+        condicao += QString(" and exists (select 1 from LOGPARAM O where O.IDLOG = LOGPARAM.IDLOG and O.CODIGOPARAM in (%1))")
+                        .arg(ComValor(chave[i], valores[size_t(i)]));
+    return condicao;
+}
+
+int64_t GarantirValor(const QString &nome, const QString &valor, TnDMConexao &conexao)
+{
+    const Variant existente =
+        PegarValorCampo("LOGPARAMVALOR", "min(CODIGOPARAM)", QString("CODIGOPARAM in (%1)").arg(ComValor(nome, valor)), {}, conexao);
+    if (!existente.IsNull())
+        return existente.AsInteger();
+    const int64_t codigo = PegarProximaSequence("GEN_CODIGOPARAM");
+    InsertRegistro("LOGPARAMVALOR", "CODIGOPARAM, NOMEPARAM, VALORPARAM", {codigo, nome, valor}, conexao);
+    return codigo;
+}
+
+}
+
+void SeguirChaveNoLog(const QString &chave, VariantList valores, const VariantList &novos)
+{
+    if (!LogarDB())
+        return;
+    TnDMConexao &conexao = LogarDB()->ConexaoLog();
+    const QStringList colunas = chave.split(u';');
+    for (qsizetype i = 0; i < colunas.size(); ++i) {
+        if (valores[size_t(i)] == novos[size_t(i)])
+            continue;
+        ExecutarSQLDireto(QString("update LOGPARAM set CODIGOPARAM = %1 where CODIGOPARAM in (%2) and %3")
+                              .arg(GarantirValor(colunas[i], novos[size_t(i)].AsString(), conexao))
+                              .arg(ComValor(colunas[i], valores[size_t(i)]), DaLinha(colunas, valores)),
+                          {}, conexao);
+        valores[size_t(i)] = novos[size_t(i)];
+    }
+}
+
+void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList &valores)
+{
+    if (!LogarDB())
+        return;
+    constexpr const char *Apagado = "(apagado)";
+    TnDMConexao &conexao = LogarDB()->ConexaoLog();
+    const auto achados = ExecutarSQL(QString("select LOGPARAM.IDLOG, LOGPARAM.CODIGOPARAM, G.CODIGOLOGDESCR, D.DESCRICAO from LOGPARAM "
+                                             "join LOGPARAMVALOR C on C.CODIGOPARAM = LOGPARAM.CODIGOPARAM and C.NOMEPARAM = %1 "
+                                             "join LOGGERAL G on G.IDLOG = LOGPARAM.IDLOG "
+                                             "left join LOGDESCR D on D.CODIGOLOGDESCR = G.CODIGOLOGDESCR where %2")
+                                         .arg(ValorParaSQL(coluna), DaLinha(chave.split(u';'), valores)),
+                                     {}, conexao);
+    if (achados->IsEmpty())
+        return;
+    // A value may have several lines; the next one begins with the name of its column.
+    const QRegularExpression linha(QString("^%1: .*?(?=\\n\\w+: |\\z)").arg(QRegularExpression::escape(coluna)),
+                                   QRegularExpression::MultilineOption | QRegularExpression::DotMatchesEverythingOption);
+    const int64_t apagado = GarantirValor(coluna, Apagado, conexao);
+    achados->ForEach([&] {
+        const VariantList parametro{(*achados)["IDLOG"].AsVariant(), (*achados)["CODIGOPARAM"].AsVariant()};
+        ExecutarSQLDireto(QString("update LOGPARAM set CODIGOPARAM = %1 where IDLOG = :LOG and CODIGOPARAM = :PARAM").arg(apagado),
+                          parametro, conexao);
+        UpDateValorCampo("LOGDESCR", "DESCRICAO", (*achados)["DESCRICAO"].AsString().replace(linha, coluna + ": " + Apagado),
+                         "CODIGOLOGDESCR = :DESCR", {(*achados)["CODIGOLOGDESCR"].AsVariant()}, conexao);
+        ExecutarSQLDireto("delete from LOGPARAMVALOR V where V.CODIGOPARAM = :PARAM and not exists (select 1 from LOGPARAM P where "
+                          "P.CODIGOPARAM = V.CODIGOPARAM)",
+                          {parametro[1]}, conexao);
+    });
 }
 
 QString FiltroLogRegistro(const QString &objeto, const QString &chave, const VariantList &valores)

@@ -87,6 +87,40 @@ struct TnLogObjeto {
 void LogarRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha);
 /// Enters that rows were refused, after their transaction was undone.
 void LogarRecusa(const TnLogObjeto &objeto, const QString &motivo);
+/// Enters what was done or refused at once, with what it was told and how many rows it changed.
+void LogarProcesso(const TnLogObjeto &objeto, const std::vector<std::pair<QString, QString>> &parametros, int64_t linhas,
+                   const QString &texto = {});
+
+/// The run of a process. Of processes that run others only the outermost that registers is entered, and only when rows were changed.
+class TnLogCorrida {
+public:
+    TnLogCorrida(const TnLogObjeto &objeto, const TnClientDataSet &parametros, bool registra);
+    ~TnLogCorrida();
+    TnLogCorrida(const TnLogCorrida &) = delete;
+    static TnLogCorrida *Atual();
+
+    /// Keeps the parameters as they are now: a run may empty them.
+    void Anotar();
+    /// Enters what was changed since the beginning or the last entry; within a transaction, with it.
+    void Terminar(const QString &texto = {});
+    /// What was changed so far was undone.
+    void Esquecer();
+
+private:
+    const TnLogObjeto objeto;
+    const TnClientDataSet &dados;
+    const bool registra;
+    std::vector<std::pair<QString, QString>> parametros;
+    int64_t antes;
+    TnLogCorrida *const fora;
+};
+
+/// A key was changed everywhere ("CODIGOEMPRESA;CODIGOESTAB"): the story of its rows goes on under the new values. What the entries
+/// say stays as it was written.
+void SeguirChaveNoLog(const QString &chave, VariantList valores, const VariantList &novos);
+/// Blanks what the entries about a row say of a column. Who changed it, and when, stays.
+void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList &valores);
+
 /// The condition on the log's entries (LOGGERAL as t_t) that leaves those of one registry or, with the values of its key, of
 /// one row.
 QString FiltroLogRegistro(const QString &objeto, const QString &chave, const VariantList &valores);

@@ -1,9 +1,10 @@
 #include "nPrepararDM.h"
+#include "nDireitoModulo.h"
 
 TnDMClientDataSet *PrepararDM(const QString &nome, const QString &instancia)
 {
     const TnClasse *classe = ProcurarClasse(nome);
-    if (!classe || !DireitoUsuario().Pode(TnAction{.Name = "act" + classe->Nome}, ndLer))
+    if (!classe || !UsuarioPode(*classe, ndLer))
         return nullptr;
     auto *modulo = CriarDM<TnDMClientDataSet>(nome, instancia);
     if (!modulo)

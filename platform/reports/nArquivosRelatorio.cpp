@@ -119,7 +119,7 @@ bool TnArquivoRelatorio::EhSequencia() const { return QDir::match(DeSequencias, 
 
 TnDMPtr<TnDMPowerParam> TnArquivoRelatorio::CriarProcesso() const
 {
-    if (!DireitoUsuario().Pode(Action(), ndLer))
+    if (!PodeSalvoProibido(Action(), ndLer)) // its process has a right of its own, asked below
         throw Exception(QString("Você não tem o direito de emitir \"%1\".").arg(Caption));
     auto processo = CriarDMNovo<TnDMPowerParam>(Linhas(Arquivo).value(0));
     if (!processo)

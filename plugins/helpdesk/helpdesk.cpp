@@ -1,3 +1,4 @@
+#include "nControleDireitoUsuario.h"
 #include "nVKDAvisos.h"
 #include "nVKDConsultas.h"
 #include "nVKDDPLeituraAtendimento_U.h"
@@ -12,9 +13,18 @@ using nVKDDPLerAviso_U::TnVKDDPLerAviso;
 using nVKDDPProjeto_U::TnVKDDPProjeto;
 using nVKDDPSuporteOnLine_U::TnVKDDPSuporteOnLine;
 
+static void GerarDireitos(TnActionList &acoes)
+{
+    acoes.Add({.Category = "999 Ajuda\\Atendimentos",
+               .Caption = "Ver a Pesquisa de Satisfação dos Atendimentos",
+               .Name = "dirSatisfAtend",
+               .CriarMenu = false});
+}
+
 /// Notices between users, and the chat and projects of the support.
 N_PACOTE(helpdesk)
 {
+    OferecerDireitos(pacote, GerarDireitos);
     pacote.Registrar({"TnVKDDCProjeto"});
     pacote.Classe<TnVKDDCProjetoItem>("TnVKDDCProjetoItem");
     pacote.Classe<TnVKDDMAviso>("TnVKDDMAviso");

@@ -1,5 +1,5 @@
 #include "nClasses.h"
-#include "nDireitoUsuario.h"
+#include "nControleDireitoUsuario.h"
 #include "realtymenuDMSelecao_U.h"
 #include "zIriDireitoUsuario.h"
 
@@ -9,6 +9,7 @@ using namespace realtymenuDMSelecao_U;
 N_PACOTE(realtycore)
 {
     DireitoUsuario().FOnGerarPrincActionMods[npmnMob] = zIriDireitoUsuario::zIriDoGerarPrincAction;
+    OferecerDireitos(pacote, zIriDireitoUsuario::zIriDoGerarPrincAction); // the agenda asks in the other program too
     SetDMSelecao([] { return std::unique_ptr<TnDMSelecao>(std::make_unique<TnMobDMSelecao>()); });
     pacote.AoSair([] {
         SetDMSelecao(nullptr);

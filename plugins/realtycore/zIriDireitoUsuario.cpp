@@ -10,6 +10,10 @@ void zIriDoGerarPrincAction(TnActionList &acoes)
                .Caption = "Pode Agendar Compromissos para Outros Usuários",
                .Name = nOrgSFuncoesAgenda_U::actDireitoAgendaCompromisso(),
                .CriarMenu = false});
+    acoes.Add({.Category = "02 Movimentos\\50 Permissões de Interessados",
+               .Caption = "Ver os Interessados de Outros Usuários",
+               .Name = "DireitoInteressado",
+               .CriarMenu = false});
 }
 
 }

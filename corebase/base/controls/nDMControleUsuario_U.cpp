@@ -1,5 +1,5 @@
 #include "nDMControleUsuario_U.h"
-#include "nCripto.h"
+#include "nAcessoEmpresas.h"
 #include "nDateUtil.h"
 #include "nDireitoUsuario.h"
 #include "nPrograma.h"
@@ -49,23 +49,6 @@ void Recusar(const QString &campo, const QString &motivo)
 {
     if (!motivo.isEmpty())
         throw EnField(campo, motivo);
-}
-
-/// The filter is applied to rows in memory: what was typed there never reaches a statement.
-bool AlgumaLiberada(const QString &sql, const VariantList &valores)
-{
-    const auto linhas = ExecutarSQL(sql, valores);
-    const int64_t usuario = nDMConexao.CodigoUsuario;
-    const QString guardado = PegarValorCampo("USUARIO", "FILTROEMPRESA", "CODIGOUSUARIO = :USUARIO", {usuario}).AsString();
-    if (DireitoUsuario().Administrador() || guardado.isEmpty())
-        return !linhas->IsEmpty();
-    try {
-        linhas->SetFilter(DeCripto(guardado, 1, QString::number(usuario)).trimmed());
-        linhas->SetFiltered(true);
-    } catch (const Exception &erro) {
-        throw Exception("O filtro de acesso deste usuário não pode ser aplicado: " + erro.Message());
-    }
-    return !linhas->IsEmpty();
 }
 
 template <TnPerModulo Modulo> void GerarDireitos(TnActionList &acoes)
@@ -150,18 +133,13 @@ void TnDMControleUsuario::ValidarAcaoUsuarioCtr(const TnClientDataSet &dados, co
 
 bool TnDMControleUsuario::PossuiEmpresa(int64_t empresa) const
 {
-    // A company that has no establishment yet can be worked on too.
-    return AlgumaLiberada(
-        "select M.CODIGOEMPRESA, M.NOMEEMPRESA, E.* from EMPRESA M left join ESTAB E on E.CODIGOEMPRESA = M.CODIGOEMPRESA "
-        "where M.CODIGOEMPRESA = :EMPRESA",
-        {empresa});
+    return PegarTemRegistro("EMPRESA", "CODIGOEMPRESA = :EMPRESA", {empresa}) && !TnAcessoEmpresas().Negada(empresa);
 }
 
 bool TnDMControleUsuario::PossuiFilial(int64_t empresa, int64_t estab) const
 {
-    return AlgumaLiberada("select M.NOMEEMPRESA, E.* from EMPRESA M join ESTAB E on E.CODIGOEMPRESA = M.CODIGOEMPRESA "
-                          "where E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB",
-                          {empresa, estab});
+    return PegarTemRegistro("ESTAB", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB", {empresa, estab})
+        && !TnAcessoEmpresas().Negada(empresa, estab);
 }
 
 }

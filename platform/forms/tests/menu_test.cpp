@@ -9,6 +9,7 @@
 #include "nFrmVisual.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nUsuarioLimitado.h"
 #include <QApplication>
 #include <QLineEdit>
 #include <QMenu>
@@ -158,12 +159,7 @@ TEST_F(Menu, WhatAUserMayNotReadIsNotOffered)
 {
     Registrar("TnMobDMPESSOA", "Pessoas", "01 Cadastros");
     Registrar("TnMobDMIMOVEL", "Imóveis", "01 Cadastros");
-    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (7, 'ANA', 'Ana', 'x')");
-    Executar("insert into GRUPOUSUARIO (CODIGOGRUPOUSUARIO, DESCRGRUPOUSUARIO) values (1, 'Balcão')");
-    Executar("insert into USUARIOGRUPOUSU (CODIGOGRUPOUSUARIO, CODIGOUSUARIO) values (1, 7)");
-    TnDMDireitoUsuario::Gravar(1, npmnMob, {{TnAction{.Name = "actTnMobDMPESSOA"}.CodigoObjeto(), ndNenhum}});
-    nDMConexao.CodigoUsuario = 7;
-    DireitoUsuario().Atualizar();
+    EntrarSemDireitos({"actTnMobDMPESSOA"});
     Abrir();
     EXPECT_EQ(Texto(menu->menuBar()->actions()), "Cadastros(Imóveis)");
 }

@@ -6,6 +6,7 @@
 #include "nLogin.h"
 #include "nPrograma.h"
 #include "nProjeto.h"
+#include "nSenha.h"
 #include <QFile>
 #include <QLabel>
 #include <QLineEdit>
@@ -53,7 +54,7 @@ TEST_F(Login, TheFirstStartSetsTheAdministratorsPassword)
     EXPECT_EQ(nDMConexao.NomeUsuario, "ADMINISTRADOR");
     EXPECT_FALSE(PedePrimeiraSenha());
     EXPECT_THROW(DefinirPrimeiraSenha("outra"), Exception) << "only once";
-    EXPECT_EQ(Valor("select SENHAUSUARIO from USUARIO where CODIGOUSUARIO = 0"), Variant(Cripto("segredo")));
+    EXPECT_TRUE(SenhaConfere("segredo", Valor("select SENHAUSUARIO from USUARIO where CODIGOUSUARIO = 0").AsString()));
 }
 
 TEST_F(Login, WrongPasswordsAreRefusedAfterGrowingPauses)
@@ -79,6 +80,21 @@ TEST_F(Login, WrongPasswordsAreRefusedAfterGrowingPauses)
     EXPECT_EQ(nDMConexao.CodigoUsuario, 7);
     EXPECT_EQ(nDMConexao.NomeUsuario, "ANA");
     EXPECT_EQ(nDMConexao.ChaveAcessoPortal, "chave");
+}
+
+TEST_F(Login, AnEncipheredPasswordIsStoredAnewAtTheNextLogin)
+{
+    for (const int usuario : {7, 8})
+        Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (?, ?, 'Ana', ?)",
+                 {usuario, QString("U%1").arg(usuario), Cripto("abc")});
+    EXPECT_THROW(EntrarNoSistema("U7", "abd"), Exception);
+    for (int vez = 0; vez < 2; ++vez)
+        for (const char *login : {"U7", "U8"})
+            EXPECT_NO_THROW(EntrarNoSistema(login, "abc"));
+    EXPECT_EQ(Valor("select count(distinct SENHAUSUARIO) from USUARIO where CODIGOUSUARIO > 0"), Variant(2)) << "equal ones look different";
+    EXPECT_EQ(Valor("select count(*) from USUARIO where SENHAUSUARIO = ?", {Cripto("abc")}), Variant(0));
+    EXPECT_THROW(EntrarNoSistema("U7", Valor("select SENHAUSUARIO from USUARIO where CODIGOUSUARIO = 7").AsString()), Exception);
+    EXPECT_EQ(Valor("select count(*) from LOGGERAL where CODIGOUSUARIO = 7 and RESULTADO = 0"), Variant(2)) << "the refusals";
 }
 
 TEST_F(Login, AUserWhoLeftAndOneWithoutAPasswordStayOutside)

@@ -1,7 +1,7 @@
 #include "nZovFieldExpressions_U.h"
+#include "nAcessoEmpresas.h"
 #include "nCertificadoDigitalUtil_U.h"
 #include "nClasses.h"
-#include "nDMControleUsuario_U.h"
 #include "nDateUtil.h"
 #include "nLogDebug.h"
 #include "nSelecao.h"
@@ -30,15 +30,7 @@ int64_t DaMoeda(const char *coluna, const QString &moeda)
 }
 
 /// Whether a code exists is for its link to say.
-Variant EmpresaLiberada(TnArgumentos argumentos)
-{
-    if (!PegarTemRegistro("USUARIO", "CODIGOUSUARIO = :USUARIO and FILTROEMPRESA is not null", {nDMConexao.CodigoUsuario}))
-        return 1; // every saved row asks, and few users have a filter
-    const int64_t empresa = VarToIntDef(argumentos[0]);
-    const bool liberada = nDMControleUsuario_U::ControleUsuario().PossuiEmpresa(empresa)
-        || !PegarTemRegistro("EMPRESA", "CODIGOEMPRESA = :EMPRESA", {empresa});
-    return liberada ? 1 : 0;
-}
+Variant EmpresaLiberada(TnArgumentos argumentos) { return TnAcessoEmpresas().Negada(VarToIntDef(argumentos[0])) ? 0 : 1; }
 
 /// What dates its quotations have: 1 days, 2 years, 3 months.
 Variant TipoDataCotacao(TnArgumentos argumentos)

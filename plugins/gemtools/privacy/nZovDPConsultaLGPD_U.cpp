@@ -104,11 +104,28 @@ struct TnAnonimizador {
             const QString tabela = par.section(u';', 0, 0), campo = Conferida(tabela, par.section(u';', 1));
             const TnColunaBanco coluna = nDMConexao.Preparar("select " + campo + " from " + tabela).Comando().Colunas().at(0);
             const TFieldsWhere onde = DoTitular(tabela, cpf, empresa);
+            ApagarHistorico(tabela, campo, onde);
             ExecutarSQLDireto(
                 QString("update %1 set %2 = %3 where %2 is not null and %4")
                     .arg(tabela, campo, ValorParaSQL(excluir && coluna.AceitaNulo ? Variant() : ValorAnonimo(coluna)), onde.Condicao),
                 onde.Valores);
         }
+    }
+
+private:
+    /// The audit log has the earlier values.
+    static void ApagarHistorico(const QString &tabela, const QString &campo, const TFieldsWhere &onde)
+    {
+        const QStringList chave = nDMConexao.PegarChavePrimaria(tabela);
+        if (chave.isEmpty())
+            return;
+        const auto linhas = ExecutarSQL(QString("select %1 from %2 where %3").arg(chave.join(", "), tabela, onde.Condicao), onde.Valores);
+        linhas->ForEach([&] {
+            VariantList valores;
+            for (int i = 0; i < linhas->FieldCount(); ++i)
+                valores.push_back(linhas->Fields(i).AsVariant());
+            ApagarDoLog(campo, chave.join(u';'), valores);
+        });
     }
 };
 

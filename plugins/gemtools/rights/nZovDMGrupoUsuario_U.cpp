@@ -1,5 +1,6 @@
 #include "nZovDMGrupoUsuario_U.h"
 #include "nCRC32.h"
+#include "nDireitoModulo.h"
 #include "nPrograma.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -125,8 +126,22 @@ void TnZovDMUsuarioGrupoUsu::DoMontarFiltro(QString &condicao) const
         condicao = TemDados("(", condicao, ") and ") + QString("t_t.CODIGOGRUPOUSUARIO = %1").arg(MostrarCodigoGrupo());
 }
 
+namespace {
+
+/// Whoever chooses the groups of users, gives rights.
+void ExigirConcessao(const TnDMClientDataSet &cadastro)
+{
+    if (cadastro.PodeConfigurarVisual() && !PodeConcederDireitos())
+        throw Exception("Só quem altera os direitos dos grupos escolhe quem pertence a eles.");
+}
+
+}
+
+void TnZovDMUsuarioGrupoUsu::nClientDataSetBeforeEdit() { ExigirConcessao(*this); }
+
 void TnZovDMUsuarioGrupoUsu::nClientDataSetBeforeInsert()
 {
+    ExigirConcessao(*this);
     if (!Importacao() && MostrarDescrGrupo().isEmpty())
         throw EnField("CODIGOGRUPOUSUARIO", "Informe antes o grupo de usuários.");
 }
@@ -141,6 +156,11 @@ void TnZovDMUsuarioGrupoUsu::nClientDataSetNewRecord()
 class TnZovDMGrupoUsuarioDireito : public TnDMClientDataSet {
 public:
     QString PegarDireitoAdicional() const override { return "TnZovDMGrupoUsuario"; }
+
+protected:
+    void nClientDataSetBeforeInsert() override { ExigirConcessao(*this); }
+    void nClientDataSetBeforeEdit() override { ExigirConcessao(*this); }
+    void nClientDataSetBeforeDelete() override { ExigirConcessao(*this); }
 };
 
 N_CLASSE(TnZovDMGrupoUsuario);

@@ -55,6 +55,8 @@ public:
 protected:
     void nClientDataSetBeforeInsert() override;
     void nClientDataSetNewRecord() override;
+    void nClientDataSetBeforeEdit() override;
+    void nClientDataSetBeforeDelete() override { nClientDataSetBeforeEdit(); }
     void nClientDataSetAfterPost() override { DireitoUsuario().Atualizar(); }
     void nClientDataSetAfterDelete() override { DireitoUsuario().Atualizar(); }
 };

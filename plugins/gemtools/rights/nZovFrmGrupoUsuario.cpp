@@ -10,6 +10,7 @@
 #include <QAction>
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QLabel>
 #include <QToolBar>
 #include <QVBoxLayout>
 
@@ -63,6 +64,10 @@ public:
         campos->AoTerminar = [this] { arvore->setFocus(); };
         coluna->addWidget(arvore, 1);
         coluna->addWidget(CriarLegenda());
+        auto *regra = new QLabel("O que não for informado fica proibido, a menos que outro grupo do usuário o permita.");
+        regra->setForegroundRole(QPalette::PlaceholderText);
+        regra->setWordWrap(true);
+        coluna->addWidget(regra);
         CriarAcao("AjudaItem", "Ajuda do item selecionado", "Shift+Ctrl+F1", [this] { arvore->MostrarAjudaItem(); });
         if (!EnderecoServico("Hulmo").isEmpty())
             CriarAcao("Central do Cliente", "Mostrar as permissões da central do cliente", "F6", [this] { MostrarCentral(); });

@@ -1,9 +1,9 @@
 #include "nVKDDPProjeto_U.h"
-#include "nCripto.h"
 #include "nDMPersonalizacao.h"
 #include "nDialogos.h"
 #include "nFrmDlgScrollBox.h"
 #include "nOuNulo.h"
+#include "nSenha.h"
 #include "nUtil.h"
 #include "nVKDSFuncoes_U.h"
 #include <QScopeGuard>
@@ -38,12 +38,11 @@ int64_t UsuarioDaRevenda(const QString &nome, const QString &senha)
 {
     if (nome.isEmpty() || senha.isEmpty())
         throw EnParam(nome.isEmpty() ? "pUsuario" : "pSenha", "Nome ou Senha de usuário não pode ser nulo.");
-    const Variant codigo = PegarValorCampo("USUARIO", "CODIGOUSUARIO",
-                                           "NOMEUSUARIO = :NOME and SENHAUSUARIO in (:SENHA0, :SENHA1) and CODIGOREVENDA is not null",
-                                           {nome.toUpper(), Cripto(senha, 0), Cripto(senha, 1)}, nSQLConnectionNew());
-    if (codigo.IsNull())
+    const Variant usuario = PegarValorCampo("USUARIO", "CODIGOUSUARIO, SENHAUSUARIO", "NOMEUSUARIO = :NOME and CODIGOREVENDA is not null",
+                                            {nome.toUpper()}, nSQLConnectionNew());
+    if (!SenhaConfere(senha, usuario[1].AsString()))
         throw EnParam("pSenha", "Nome ou Senha de usuário não conferem.");
-    return codigo.AsInteger();
+    return usuario[0].AsInteger();
 }
 
 }

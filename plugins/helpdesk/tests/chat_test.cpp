@@ -506,10 +506,7 @@ TEST_F(Chat, AnAttendanceIsReadWithItsTransfersAndItsRatingOnlyWithTheRight)
     leitura.Form()->Botoes().back()->Execute();
     EXPECT_EQ(Dito(), "https://example.org/issues/new?atendimento=2|https://example.org/issues/77?atendimento=2");
 
-    InsertRegistro("GRUPOUSUARIO", "CODIGOGRUPOUSUARIO, DESCRGRUPOUSUARIO", {11, "Balcão"});
-    InsertRegistro("USUARIOGRUPOUSU", "CODIGOGRUPOUSUARIO, CODIGOUSUARIO", {11, 1});
-    TnDMDireitoUsuario::Gravar(11, PegarModuloAtual(), {{TnAction{.Name = "dirSatisfAtend"}.CodigoObjeto(), ndNenhum}});
-    DireitoUsuario().Atualizar();
+    EntrarSemDireitos({"dirSatisfAtend"}, 1);
     leitura.Executar();
     EXPECT_THAT(leitura.Texto.toStdString(), Not(HasSubstr("Satisf")));
     DireitoUsuario().Atualizar();

@@ -9,6 +9,7 @@
 #include "nServidorDeTeste.h"
 #include "nUtilDB.h"
 #include "nVKDIntegracoes.h"
+#include "nUsuarioLimitado.h"
 #include <QDialog>
 #include <gmock/gmock.h>
 
@@ -27,6 +28,8 @@ protected:
         AbrirPacotes({"realtydict", "gemtools", "gemdesk", "helpdesk"});
         for (int codigo = 0; const char *nome : {"ANA", "BRUNO", "CARLA"})
             InsertRegistro("USUARIO", "CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO", {++codigo, nome, nome, "x"});
+        for (const int codigo : {1, 2, 3})
+            EntrarSemDireitos({}, codigo);
         Entrar(1, "ANA");
         respostas.emplace();
         janela = std::make_unique<TnFrmMenuMirvane>();

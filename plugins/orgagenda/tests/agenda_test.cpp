@@ -12,6 +12,7 @@
 #include "nPrograma.h"
 #include "nSecaoUsuario.h"
 #include "nSelecao.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
 #include <QComboBox>
 #include <QListWidget>
@@ -64,6 +65,7 @@ protected:
         for (const char *chave : {"TipoVisualizacao", "EscalaTempo"})
             CriarINIModuloCfg().Apagar(PegarSectionUsuario("nOrgFMAgendaUsuario"), chave);
         AbrirPacotes({"realtydict", "orgagenda"});
+        EntrarSemDireitos({}, 3);
         pessoa.emplace(Interlocutor());
     }
     void TearDown() override
@@ -338,7 +340,7 @@ TEST_F(Agenda, AnotherUsersAgendaIsSeenWholeOrAsSentAndIsNotOnesOwn)
 {
     Novo("Enviado", Em(12, 9), {{"pUsuarios", "5"}});
     Novo("Meu", Em(13, 9));
-    nDMConexao.CodigoUsuario = 5;
+    EntrarSemDireitos({}, 5);
     Novo("Dela", Em(14, 9));
     nDMConexao.CodigoUsuario = 3;
     for (const auto &[listar, usuario, mes] : {std::tuple{"2", 3, "13"}, {"2", 5, "12"}, {"1", 5, "12 14"}}) {
@@ -356,10 +358,7 @@ TEST_F(Agenda, AnotherUsersAgendaIsSeenWholeOrAsSentAndIsNotOnesOwn)
     EXPECT_THROW(Calendario().Excluir(No(Em(14))), Exception);
     EXPECT_EQ(Mes(), "12 14");
 
-    Executar("insert into GRUPOUSUARIO (CODIGOGRUPOUSUARIO, DESCRGRUPOUSUARIO) values (7, 'Balcão')");
-    Executar("insert into USUARIOGRUPOUSU (CODIGOUSUARIO, CODIGOGRUPOUSUARIO) values (3, 7)");
-    TnDMDireitoUsuario::Gravar(7, npmnMob, {{TnAction{.Name = "DireitoPodeAgendarCompromisso"}.CodigoObjeto(), ndNenhum}});
-    DireitoUsuario().Atualizar();
+    EntrarSemDireitos({"DireitoPodeAgendarCompromisso"}, 3);
     EXPECT_THROW(Novo("Sem direito", Em(20, 9)), Exception);
 }
 

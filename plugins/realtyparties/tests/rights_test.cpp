@@ -27,7 +27,9 @@ struct Direitos : BancoDeTeste {
     }
     static void Conceder(const QString &classe, int direito)
     {
-        TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(), {{TnAction{.Name = "act" + classe}.CodigoObjeto(), direito}});
+        TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(),
+                                   {{TnAction{.Name = "act" + classe}.CodigoObjeto(), direito}, // of two for one object the first counts
+                                    {TnAction{.Name = "actTnMobDMPESSOA"}.CodigoObjeto(), ndTotal}});
         nDMConexao.CodigoUsuario = 4;
         DireitoUsuario().Atualizar();
     }

@@ -8,8 +8,10 @@
 #include "nDMSelecao.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nMenuSemDireitos.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nUsuarioLimitado.h"
 #include <QApplication>
 #include <QLabel>
 #include <QStatusBar>
@@ -133,14 +135,12 @@ TEST_F(Ledgermenu, AClassOfSeveralModulesStandsInTheMenuOnceAndUnderTheRightsOfE
     EXPECT_EQ(
         std::ranges::count_if(MenuActions().Itens(), [](const auto &acao) { return acao->Name == "actTnDMProva" && acao->CriarMenu; }), 1);
 
-    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (6, 'RUI', 'Rui', 'x')");
-    Executar("insert into GRUPOUSUARIO values (1, 'Auxiliares')");
-    Executar("insert into USUARIOGRUPOUSU values (1, 6)");
-    TnDMDireitoUsuario::Gravar(1, npmnCtb, {{MainAction("actTnDMProva")->CodigoObjeto(), ndNenhum}});
-    nDMConexao.CodigoUsuario = 6;
+    EntrarSemDireitos({"actTnDMProva"});
     Iniciar();
     EXPECT_EQ(menu->ProcurarMenuItem("Contábil de Prova"), nullptr);
 }
+
+TEST_F(Ledgermenu, NothingIsOpenToAUserWithoutRights) { ConferirMenuSemDireitos<TnZovSMenu>(); }
 
 TEST_F(Ledgermenu, NoTwoEntriesShareARight)
 {

@@ -3,6 +3,7 @@
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nMenuSemDireitos.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "realtymenuSMenu_U.h"
@@ -81,6 +82,8 @@ TEST_F(Realtymenu, APlugInThatFailsIsToldOnceAndTheMenuWorksWithoutIt)
     menu.FormActivate();
     EXPECT_EQ(menu.Abertos.size(), 25);
 }
+
+TEST_F(Realtymenu, NothingIsOpenToAUserWithoutRights) { ConferirMenuSemDireitos<TnMobSMenu>(); }
 
 TEST_F(Realtymenu, TheStatusBarNamesTheChosenOffice)
 {

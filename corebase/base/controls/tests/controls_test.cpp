@@ -2,10 +2,12 @@
 #include "nCripto.h"
 #include "nDMControleContabil_U.h"
 #include "nDMControleUsuario_U.h"
+#include "nDMPowerParam.h"
 #include "nFisDMControleEstab_U.h"
 #include "nMontarHist.h"
 #include "nPrepararDM.h"
 #include "nPrograma.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
 
 using namespace nDMControleUsuario_U;
@@ -49,17 +51,7 @@ protected:
         Executar("insert into RATCENTROCUSTO values (?, 31, 5, ?)", {empresa, percentual});
     }
     /// User 7 works here, without these rights.
-    static void EntrarSem(const QStringList &direitos)
-    {
-        Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (7, 'ANA', 'Ana', 'x')");
-        Executar("insert into GRUPOUSUARIO values (1, 'Auxiliares')");
-        Executar("insert into USUARIOGRUPOUSU values (1, 7)");
-        TnDMDireitoUsuario::TnDireitos negados;
-        for (const QString &direito : direitos)
-            negados[TnAction{.Name = direito}.CodigoObjeto()] = ndNenhum;
-        TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(), negados);
-        nDMConexao.CodigoUsuario = 7;
-    }
+    static void EntrarSem(const QStringList &direitos) { EntrarSemDireitos(direitos); }
     static void Registrar(TnPacote &pacote, const QString &nome, const QString &toml)
     {
         pacote.Registrar({nome, TnDeclaracao::Ler(nome, toml), FabricarDM<TnDMClientDataSet>});
@@ -202,6 +194,45 @@ TEST_F(Controls, AUsersFilterDecidesWhichEstablishmentsAreHers)
     EXPECT_FALSE(usuario.PossuiFilial(1, 1));
     filtrar("1 = 0) or (");
     EXPECT_THROW(usuario.PossuiEmpresa(1), Exception);
+}
+
+TEST_F(Controls, CompaniesOutsideTheFilterAreRefusedInListsAndLeftOutOfRegistries)
+{
+    CriarEmpresa(3);
+    TnPacote pacote("teste");
+    pacote.Registrar({"TnDPEmpresas",
+                      TnDeclaracao::Ler("TnDPEmpresas",
+                                        "TipoObjeto = 3\n[Fields.pCodigoEmpresa]\nTipo = 'TnStringField'\n"
+                                        "[Fields.pCodigoEstab]\nTipo = 'TnIntegerField'")});
+    Registrar(pacote, "TnDMEmpresas", "TipoObjeto = 1\nChavePrimaria = 'CODIGOEMPRESA'\nCommandText = 'select CODIGOEMPRESA from EMPRESA'");
+    EntrarSem({});
+    const auto filtrar = [](const QString &filtro) { Executar("update USUARIO set FILTROEMPRESA = ?", {Cripto(filtro, 1, "7")}); };
+    const auto rodar = [](const QString &lista, const Variant &estab = {}) {
+        const auto processo = ExigirDMNovo<TnDMPowerParam>("TnDPEmpresas");
+        processo->Param("pCodigoEmpresa") = lista;
+        processo->Param("pCodigoEstab") = estab;
+        try {
+            processo->Executar();
+        } catch (const EnField &erro) {
+            return erro.Message();
+        }
+        return processo->Param("pCodigoEmpresa").AsString() + u'/' + processo->Param("pCodigoEstab").AsString();
+    };
+    filtrar("CodigoEmpresa <> 2");
+    const QString negada = "pCodigoEmpresa 2 não está liberada para este usuário.";
+    for (const auto &[lista, resultado] :
+         {std::pair<QString, QString>{"1", "1/"}, {"3;1", "3;1/"}, {"2", negada}, {"1;2", negada}, {"1..9", negada}, {"", "1;3/"}})
+        EXPECT_EQ(rodar(lista), resultado) << lista.toStdString();
+    filtrar("CodigoEmpresa = 1 and CodigoEstab = 2");
+    EXPECT_EQ(rodar("1"), "1/2") << "nothing said would mean both";
+    EXPECT_EQ(rodar("1", 1), "pCodigoEstab 1 não está liberada para este usuário.");
+
+    auto &empresas = *CriarDM<TnDMClientDataSet>("TnDMEmpresas");
+    empresas.nClientDataSetOpen();
+    EXPECT_EQ(GetFieldRecordValues(empresas.nClientDataSet, "CODIGOEMPRESA"), VariantList{1});
+    EXPECT_FALSE(empresas.BuscarRegistro({2})) << "by its code neither";
+    nDMConexao.CodigoUsuario = 0;
+    EXPECT_TRUE(empresas.BuscarRegistro({2}));
 }
 
 TEST(History, TheComplementFillsThePlaceholdersInOrder)

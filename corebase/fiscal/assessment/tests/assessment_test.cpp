@@ -6,6 +6,7 @@
 #include "nFisDPGerarDemonstrativo_U.h"
 #include "nFisDPLimparApuracao_U.h"
 #include "nFisUtilBaixasAutomaticas_U.h"
+#include "nUsuarioLimitado.h"
 #include <QJsonArray>
 #include <QJsonObject>
 #include <QScopedValueRollback>
@@ -302,11 +303,8 @@ TEST_F(Assessment, WhatWasPaidWithAProtocolCannotShrink)
 TEST_F(Assessment, ALimitedUserNeitherAssessesNorClearsBeyondTheLimit)
 {
     Mes(3);
-    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (7, 'ANA', 'Ana', 'x')");
-    Executar("insert into GRUPOUSUARIO values (1, 'Auxiliares')");
-    Executar("insert into USUARIOGRUPOUSU values (1, 7)");
-    TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(), {{TnAction{.Name = "DireitoLctoFis"}.CodigoObjeto(), ndNenhum}});
-    const QScopedValueRollback<decltype(nDMConexao.CodigoUsuario)> ana(nDMConexao.CodigoUsuario, 7);
+    const QScopedValueRollback<decltype(nDMConexao.CodigoUsuario)> ana(nDMConexao.CodigoUsuario);
+    EntrarSemDireitos({"DireitoLctoFis"});
     Executar("update or insert into CFGEMPRESAFIS (CODIGOEMPRESA, DATAINICIALLCTOUSU, DATAFINALLCTOUSU) values (1, '2024-01-01', ?)",
              {Dia});
     EXPECT_TRUE(Recusa([&] { Mes(3); }).contains("01/01/2024 a 10/03/2024"));

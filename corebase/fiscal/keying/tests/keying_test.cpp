@@ -9,6 +9,7 @@
 #include "nFisSfuncoesChaves_U.h"
 #include "nPrograma.h"
 #include "nTransacao.h"
+#include "nUsuarioLimitado.h"
 #include <QDialog>
 #include <QVBoxLayout>
 
@@ -137,15 +138,7 @@ protected:
               {PegarProximoCodigo("LCTOCTB", "CHAVELCTOCTB"), chaveOrigem, 5, 10, 1, Dia, Dia});
         Linha("LCTOTMPCTB", "CHAVEORIGEM, SEQ", {chaveOrigem, 1});
     }
-    static void Limitar(const char *direito)
-    {
-        Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (5, 'BIA', 'Bia', 'x')");
-        Executar("insert into GRUPOUSUARIO values (3, 'Digitadores')");
-        Executar("insert into USUARIOGRUPOUSU values (3, 5)");
-        TnDMDireitoUsuario::Gravar(3, PegarModuloAtual(), {{TnAction{.Name = direito}.CodigoObjeto(), ndNenhum}});
-        nDMConexao.CodigoUsuario = 5;
-        DireitoUsuario().Atualizar();
-    }
+    static void Limitar(const char *direito) { EntrarSemDireitos({direito}, 5); }
     template <class T = Documentos> static T &Abrir(const QString &nome = "ENT")
     {
         T &modulo = *CriarDM<T>("TnFisDMTeste" + nome);
@@ -429,7 +422,9 @@ TEST_F(Keying, OnlyAChangedLineStampsItsDocumentAndAFailureIsTold)
     Alterar(linhas, "VALORIMPOSTO", 3);
     EXPECT_EQ(Linhas(carimbados), "1");
 
-    nDMConexao.CodigoUsuario = 77;
+    EntrarSemDireitos({}, 77);
+    EXPECT_TRUE(DireitoUsuario().Pode(TnAction{.Name = "DireitoLctoFis"}, ndAlterar)); // known, and then she is gone
+    Executar("delete from USUARIO where CODIGOUSUARIO = 77");
     TnRespostas respostas;
     Alterar(linhas, "VALORIMPOSTO", 4);
     EXPECT_EQ(respostas.Perguntas.filter("quem o alterou").size(), 1);

@@ -11,6 +11,7 @@
 #include "nFisSfuncoesTabelas_U.h"
 #include "nDireitoUsuario.h"
 #include "nPrograma.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilitarios.h"
 #include <gmock/gmock.h>
 
@@ -46,14 +47,7 @@ protected:
                        {1, 2, chave, numero, "NF", serie, 123, Dia, Dia - 2, 100.5, "55"});
     }
     /// A user whose group withholds the right to post, in a company that has opened no period for such users.
-    static void LimitarUsuario()
-    {
-        Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (7, 'BIA', 'Bia', 'x')");
-        Executar("insert into GRUPOUSUARIO values (3, 'Fiscal')");
-        Executar("insert into USUARIOGRUPOUSU values (3, 7)");
-        TnDMDireitoUsuario::Gravar(3, PegarModuloAtual(), {{TnAction{.Name = "DireitoLctoCtb"}.CodigoObjeto(), ndNenhum}});
-        nDMConexao.CodigoUsuario = 7;
-    }
+    static void LimitarUsuario() { EntrarSemDireitos({"DireitoLctoCtb"}); }
     static std::string Recusa(const std::function<void()> &acao)
     {
         try {

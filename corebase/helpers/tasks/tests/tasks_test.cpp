@@ -76,7 +76,12 @@ TEST_F(Tasks, AUserHasWhatHisGroupsGive)
     ASSERT_EQ(grupos.size(), 1u);
     EXPECT_EQ(grupos[0].Empresas, QStringList("1-1"));
     EXPECT_EQ(grupos[0].Funcionarios, std::vector<int64_t>{5});
-    TnDMDireitoUsuario::Gravar(4, npmnMob, {{TnAction{.Name = "agenda_ReabrirAtividade"}.CodigoObjeto(), ndNenhum}});
+    TnActionList acoes;
+    TnKofPermissoes::nKofDoGerarPrincAction(acoes);
+    TnDMDireitoUsuario::TnDireitos direitos;
+    for (const auto &acao : acoes.Itens())
+        direitos[acao->CodigoObjeto()] = acao->Name == "agenda_ReabrirAtividade" ? ndNenhum : ndTotal;
+    TnDMDireitoUsuario::Gravar(4, npmnMob, direitos);
 
     TnKofConfiguracaoUsuarioDAO &dao = ConfiguracaoUsuarioDAO();
     EXPECT_TRUE(dao.EhEstabPermitida(1, 2) && dao.GetConfiguracaoUsuarioLogado().PermissaoAgendaSet.all());

@@ -3,6 +3,7 @@
 #include "nFolhaDeTeste.h"
 #include "nFpaDPGerarDebitoFed_U.h"
 #include "nPrograma.h"
+#include "nUsuarioLimitado.h"
 
 using namespace nFpaDPGerarDebitoFed_U;
 
@@ -274,12 +275,7 @@ TEST_F(Debitos, AUserKeepsToTheOpenPeriod)
 {
     Gerar(3, 100);
     Incluir("CFGEMPRESACTR (CODIGOEMPRESA, DATAINICIALLCTOUSU, DATAFINALLCTOUSU)", {"1, '2024-04-01', '2024-04-30'"});
-    Incluir("USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO)", {"7, 'ANA', 'Ana', 'x'"});
-    Incluir("GRUPOUSUARIO", {"1, 'Auxiliares'"});
-    Incluir("USUARIOGRUPOUSU", {"1, 7"});
-    TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(), {{TnAction{.Name = "DireitoLctoCtr"}.CodigoObjeto(), ndNenhum}});
-    nDMConexao.CodigoUsuario = 7;
-    DireitoUsuario().Atualizar();
+    EntrarSemDireitos({"DireitoLctoCtr"});
     EXPECT_EQ(Recusa(3, 70), "Este usuário só pode fazer lançamentos de tributos de 01/04/2024 a 30/04/2024.");
     Gerar(4, 50);
     EXPECT_EQ(Debito("VALORDEBITO"), "100;50");

@@ -12,6 +12,7 @@
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nTransacao.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
 #include <QTimer>
 #include <gmock/gmock.h>
@@ -161,16 +162,7 @@ protected:
         AvisarTabelaGravada(tabela);
     }
     /// Logs in a user who is kept to the company's open period in the accounts, and from one window.
-    static void LimitarContabilidade()
-    {
-        Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (7, 'ANA', 'Ana', 'x')");
-        Executar("insert into GRUPOUSUARIO values (1, 'Auxiliares')");
-        Executar("insert into USUARIOGRUPOUSU values (1, 7)");
-        TnDMDireitoUsuario::Gravar(1, PegarModuloAtual(),
-                                   {{TnAction{.Name = "DireitoLctoCtb"}.CodigoObjeto(), ndNenhum},
-                                    {TnAction{.Name = "actTnCtrDMDebitoFederalCredito"}.CodigoObjeto(), ndNenhum}});
-        nDMConexao.CodigoUsuario = 7;
-    }
+    static void LimitarContabilidade() { EntrarSemDireitos({"DireitoLctoCtb", "actTnCtrDMDebitoFederalCredito"}); }
     static int64_t Situacao() { return Valor("select SITUACAODEBITO from DEBITOFEDERAL where CHAVEDEBITOFED = 1").AsInteger(); }
     static QString ContabilizarPeriodo()
     {

@@ -3,6 +3,7 @@
 #include "nUtilArquivo.h"
 #include "nZovDPConsultaLog_U.h"
 #include "npqUtil.h"
+#include "nUsuarioLimitado.h"
 #include <QDir>
 
 using namespace nZovDPConsultaLog_U;
@@ -109,12 +110,12 @@ TEST_F(Log, WhatWasExportedAndClearedComesBackBesideNewEntries)
     const QString parametros = arquivos.filePath("LOGPARAM.jsonl"), inteiro = LerArquivo(parametros);
     GravarArquivo(inteiro + "{\"IDL", parametros);
     EXPECT_THAT(ErroDe([&] { Clicar("actImportarlog", {"Sim", arquivos.path()}); }), HasSubstr("danificada"));
-    EXPECT_EQ(Linhas("select count(*) from LOGGERAL"), "1");
+    EXPECT_EQ(Linhas("select count(*) from LOGGERAL"), "2") << "the new one, and who cleared the others";
     GravarArquivo(inteiro, parametros);
     for (int vez = 0; vez < 2; ++vez)
         Clicar("actImportarlog", {"Sim", arquivos.path()});
     EXPECT_EQ(Linhas(tudo + " where IDLOG = 1"), antes);
-    EXPECT_EQ(Linhas("select count(*) from LOGGERAL"), "2");
+    EXPECT_EQ(Linhas("select count(*) from LOGGERAL"), "3");
 }
 
 TEST_F(Log, AMovedLogIsReadAndWrittenInItsOwnDatabaseWhichHasNoPasswords)
@@ -131,12 +132,12 @@ TEST_F(Log, AMovedLogIsReadAndWrittenInItsOwnDatabaseWhichHasNoPasswords)
     ASSERT_EQ(migrar("log.fdb"), "");
 
     ASSERT_EQ(IncluirUsuario("BIA"), "");
-    nDMConexao.CodigoUsuario = 2;
+    EntrarSemDireitos({}, 2);
     ASSERT_EQ(Gravar({{"NIVELUSUARIO", 2}}), "");
     EXPECT_EQ(Linhas("select count(*) from LOGGERAL"), "0");
-    EXPECT_EQ(
-        Achar({}, {"Usuario", "Modulo", "Operacao"}),
-        "ADMINISTRADOR,Gerenciador de Empresas,Inclusão; ADMINISTRADOR,Gerenciador de Empresas,Inclusão; BIA,Gerenciador de Empresas,Alteração");
+    EXPECT_EQ(Achar({}, {"Usuario", "Modulo", "Operacao"}),
+              "ADMINISTRADOR,Gerenciador de Empresas,Inclusão; ADMINISTRADOR,Gerenciador de Empresas,Processo; "
+              "ADMINISTRADOR,Gerenciador de Empresas,Inclusão; BIA,Gerenciador de Empresas,Alteração");
     EXPECT_EQ(Mostrado(Abrir("TnZovDCLogGeral"), {"CODIGOLOGOPERACAO", "LEGENDA"}).section("; ", -1), "Alteração,Usuários do Sistema");
     EXPECT_FALSE(TabelaCampoExiste("USUARIO", "SENHAUSUARIO", LogarDB()->ConexaoLog()));
 }

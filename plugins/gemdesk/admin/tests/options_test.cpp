@@ -62,7 +62,7 @@ TEST_F(Opcoes, SecretsAreEncipheredOnceAndTheHelpDeskTokenMayGo)
     Abrir("TnZovDMOpcaoSistema");
     ASSERT_EQ(Gravar({{"USAAVISOS", "1"}}), "");
     EXPECT_EQ(Linhas("select TOKENMOVIDESK, SENHAGERALFAP, TOKENAPIKARDO from OPCAOSISTEMA"),
-              Cripto("token") + ',' + Cripto("fap") + ",kardo");
+              Cripto("token") + ',' + Cripto("fap") + ',' + Cripto("kardo"));
     EXPECT_TRUE(UtilAviso().Ligado());
     EXPECT_EQ(Gravar({{"TOKENMOVIDESK", {}}}), "");
 }

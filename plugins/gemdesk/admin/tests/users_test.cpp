@@ -1,6 +1,7 @@
 #include "nAdministracao.h"
 #include "nCripto.h"
 #include "nLogin.h"
+#include "nUsuarioLimitado.h"
 
 using testing::HasSubstr;
 using Usuarios = Administracao;
@@ -21,6 +22,7 @@ TEST_F(Usuarios, ALoginIsOnePersonsAndItsPasswordIsConfirmed)
     EXPECT_EQ(Gravar({{"NOMEUSUARIOCOMPL", "Beatriz"}}), "");
     EntrarNoSistema("bia", "s3gredo");
     EXPECT_EQ(nDMConexao.ChaveAcessoPortal, "k");
+    EntrarSemDireitos({}, nDMConexao.CodigoUsuario);
     EXPECT_EQ(Gravar({{"PELVOAUTH", "outra"}}), "");
     EXPECT_EQ(nDMConexao.ChaveAcessoPortal, "outra");
     EXPECT_FALSE(Linhas("select DESCRICAO from LOGDESCR").contains(QRegularExpression("s3gred|outra")));
@@ -28,12 +30,52 @@ TEST_F(Usuarios, ALoginIsOnePersonsAndItsPasswordIsConfirmed)
 
 TEST_F(Usuarios, TheCompanyFilterIsEncipheredForItsUserAlone)
 {
+    CriarEmpresa(10);
+    CriarEmpresa(11);
     ASSERT_EQ(IncluirUsuario("ANA", {{"FILTROEMPRESA", " CodigoEmpresa=10 "}}), "");
     ASSERT_EQ(Gravar({{"NIVELUSUARIO", 2}}), "");
     EXPECT_EQ(dm->Campo("FILTROEMPRESA").Text(false), "CodigoEmpresa=10");
     EXPECT_EQ(Linhas("select FILTROEMPRESA from USUARIO where CODIGOUSUARIO = 1"), Cripto("CodigoEmpresa=10", 1, "1"));
     ASSERT_EQ(Gravar({{"FILTROEMPRESA", "CodigoEmpresa=11"}}), "");
     EXPECT_EQ(Linhas("select FILTROEMPRESA from USUARIO where CODIGOUSUARIO = 1"), Cripto("CodigoEmpresa=11", 1, "1"));
+}
+
+TEST_F(Usuarios, AFilterThatLetsNobodyWorkIsRefusedWhenItIsSaved)
+{
+    ASSERT_EQ(IncluirUsuario("ANA"), "");
+    for (const char *filtro : {"somente empresa 1", "CodigoEmpres = 1"})
+        EXPECT_EQ(Gravar({{"FILTROEMPRESA", filtro}}).section(':', 0, 0), "FILTROEMPRESA") << filtro;
+    EXPECT_EQ(Gravar({{"FILTROEMPRESA", "CodigoEmpresa = 999"}}, {"Não"}).section(':', 0, 0), "FILTROEMPRESA") << "none is registered";
+    EXPECT_EQ(Gravar({{"FILTROEMPRESA", "CodigoEmpresa = 1"}}), "");
+    EXPECT_EQ(Gravar({{"FILTROEMPRESA", {}}}), "");
+}
+
+TEST_F(Usuarios, TheAdministratorStaysAndOnlyWhoGivesRightsChangesAccess)
+{
+    for (const char *login : {"ANA", "BIA"})
+        ASSERT_EQ(IncluirUsuario(login), "");
+    const auto senha = [&](const char *login) {
+        return Rodar("TnZovDPAlterarSenhaUsuario",
+                     {{"pUsuario", login}, {"pSenhaAtual", "s3gredo"}, {"pSenhaNova", "outra"}, {"pConfirmSenhaNova", "outra"}});
+    };
+    for (const bool daDireitos : {false, true}) {
+        EntrarSemDireitos(daDireitos ? QStringList() : QStringList{"actTnZovDMGrupoUsuario"}, 1);
+        Abrir("TnZovDMUsuario");
+        ASSERT_TRUE(dm->BuscarRegistro({0}));
+        EXPECT_EQ(Gravar({{"EMAILUSUARIO", "a@b"}, {"DATABAIXAUSUARIO", Date()}}).section(':', 0, 0), "DATABAIXAUSUARIO");
+        dm->nClientDataSet.Cancel();
+        EXPECT_THROW(dm->nClientDataSet.Delete(), Exception);
+        ASSERT_TRUE(dm->BuscarRegistro({2}));
+        EXPECT_EQ(Gravar({{"FILTROEMPRESA", "CodigoEmpresa = 1"}}).section(':', 0, 0), daDireitos ? "" : "FILTROEMPRESA");
+        dm->nClientDataSet.Cancel();
+        EXPECT_EQ(senha("BIA"), daDireitos ? "" : "Só quem concede direitos altera a senha de outra pessoa.");
+    }
+    EXPECT_EQ(Linhas("select DATABAIXAUSUARIO from USUARIO where CODIGOUSUARIO = 0"), "");
+    Executar("update USUARIO set DATABAIXAUSUARIO = '2020-01-01'");
+    nDMConexao.CodigoUsuario = 0;
+    ASSERT_EQ(Rodar("TnZovDPAlterarSenhaUsuario", {{"pUsuario", "ADMINISTRADOR"}, {"pSenhaNova", "a"}, {"pConfirmSenhaNova", "a"}}), "");
+    EXPECT_NO_THROW(EntrarNoSistema("administrador", "a")) << "an older version had let somebody write it off";
+    EXPECT_THROW(EntrarNoSistema("bia", "outra"), Exception);
 }
 
 TEST_F(Usuarios, ACostHasItsHistoryWhichGoesWithTheUser)

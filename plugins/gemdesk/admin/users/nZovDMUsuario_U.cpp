@@ -1,11 +1,14 @@
+#include "nAcessoEmpresas.h"
 #include "nCatSfuncoes_U.h"
 #include "nConfirmacaoExclusao.h"
 #include "nCripto.h"
 #include "nDialogos.h"
+#include "nDireitoModulo.h"
 #include "nIntegracaoMovidesk.h"
 #include "nLogDB.h"
 #include "nProgresso.h"
 #include "nPrograma.h"
+#include "nSenha.h"
 #include "nUsuarioHistoricoControle_U.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -55,9 +58,11 @@ public:
                          {"ENDERECOVNC", {{"DisplayLabel", "Endereço VNC"}, {"MaxLength", 200}, {"Criptografar", true}}}});
             PegarDefinicao("EMAILUSUARIO").Criptografar = true;
         }
-        for (const char *nome : {"CONFIRMARSENHA", Notificar, Intervalo, UltimaConsulta})
+        for (const char *nome : {"CONFIRMARSENHA", "GRUPOS", Notificar, Intervalo, UltimaConsulta})
             if (TField *campo = nClientDataSet.FindField(nome))
                 campo->InUpdate = false;
+        EdReadOnlyField("GRUPOS");
+        EdTabStopField("GRUPOS", false);
         if (nDMConexao.PegarTipoCon() == Oracle)
             PegarDefinicao("FILTROEMPRESA").MaxLength = 3000;
         Campo("FILTROEMPRESA").OnGetText = [this](TField &, QString &texto, bool) { texto = Filtro(); };
@@ -91,6 +96,8 @@ public:
         if (!campo) {
             EdRequiredField("SENHAUSUARIO", EdEnabledField("SENHAUSUARIO", Incluindo()));
             EdVisibleField("CONFIRMARSENHA", Incluindo());
+            EdEnabledField("DATABAIXAUSUARIO", !Administrador());
+            EdEnabledField("FILTROEMPRESA", !Administrador() && PodeConcederDireitos());
         }
         if (!Imobiliario() && (Trata(campo, "PELVOAUTH") || Trata(campo, Notificar)))
             ConfigurarNotificacoes(campo != nullptr);
@@ -106,6 +113,7 @@ public:
     {
         TnZovDMComUsuarios::ValidarDado();
         ValidarLogin();
+        ValidarAcesso();
         if (Incluindo() && !Importacao() && Campo("CONFIRMARSENHA").AsString() != Campo("SENHAUSUARIO").AsString())
             throw EnField("SENHAUSUARIO", "A senha e a sua confirmação não conferem.");
         if (PegarProduto() == 0)
@@ -116,6 +124,7 @@ public:
 protected:
     void nClientDataSetNewRecord() override
     {
+        Campo("GRUPOS") = "Nenhum: não abre nada";
         if (Imobiliario())
             Campo("HORADIARIA") = 0;
     }
@@ -128,6 +137,8 @@ protected:
 
     void nClientDataSetBeforeDelete() override
     {
+        if (Administrador())
+            throw Exception("O administrador não pode ser excluído: ninguém mais daria direitos aos outros.");
         if (nMessageDlg("Ao excluir este usuário o seu histórico poderá ser perdido. Aconselha-se apenas informar a data da baixa do "
                         "usuário! Confirmar a exclusão?",
                         mtConfirmation, {"Sim", "Não"}, 1)
@@ -142,8 +153,10 @@ protected:
             TUsuarioHistoricoControle::ExcluirUsuarioHistorico(usuario.AsInteger());
         else if (filtroDigitado)
             linha.SetNewValue("FILTROEMPRESA", Cripto(*filtroDigitado, 1, usuario.AsString()));
-        if (linha.Kind == ukInsert)
+        if (linha.Kind == ukInsert) {
+            linha.SetNewValue("SENHAUSUARIO", GuardarSenha(linha.NewValue("SENHAUSUARIO").AsString()));
             linha.SetNewValue("CONFIRMARSENHA", {});
+        }
     }
 
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
@@ -173,6 +186,7 @@ protected:
 private:
     static bool Imobiliario() { return PegarProduto() == 2; }
     bool Incluindo() const { return nClientDataSet.State() == dsInsert; }
+    bool Administrador() const { return !Campo("CODIGOUSUARIO").IsNull() && Campo("CODIGOUSUARIO").AsInteger() == 0; }
     bool TemChave() const { return !Campo("PELVOAUTH").AsString().isEmpty(); }
 
     /// In clear. One that can't be read is shown as it is stored, so that it can be replaced.
@@ -208,6 +222,32 @@ private:
         if (login != campo.OldValue().AsString() && PegarTemRegistro("USUARIO", "NOMEUSUARIO = :LOGIN", {login}))
             throw EnField(campo, "Já existe um usuário com este login.");
         campo = login;
+    }
+
+    /// The administrator stays, and an access filter that can't be applied would lock its user out.
+    void ValidarAcesso()
+    {
+        TField &baixa = Campo("DATABAIXAUSUARIO"), &filtro = Campo("FILTROEMPRESA");
+        if (Administrador() && !baixa.IsNull())
+            throw EnField(baixa, "O administrador não pode ser baixado: ninguém mais daria direitos aos outros.");
+        if (Importacao() || filtro.AsString() == filtro.OldValue().AsString())
+            return;
+        if (!PodeConcederDireitos())
+            throw EnField(filtro, "Só quem concede direitos altera o filtro de acesso.");
+        const auto acesso = [&] {
+            try {
+                return TnAcessoEmpresas(Filtro());
+            } catch (const Exception &erro) {
+                throw EnField(filtro,
+                              QString("O filtro de acesso não pode ser lido: %1\nExemplo: CodigoEmpresa = 10 or CodigoEmpresa = 12")
+                                  .arg(erro.Message()));
+            }
+        }();
+        if (acesso.Nenhuma()
+            && nMessageDlg("O filtro de acesso não deixa passar nenhuma empresa cadastrada. Gravar assim mesmo?", mtConfirmation,
+                           {"Sim", "Não"})
+                != 0)
+            throw EnField(filtro, "Corrija o filtro de acesso.");
     }
 
     void ValidarNotificacoes() const

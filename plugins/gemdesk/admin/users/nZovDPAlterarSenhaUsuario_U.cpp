@@ -2,8 +2,9 @@
 #include "nDMPersonalizacao.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
-#include "nDireitoUsuario.h"
+#include "nDireitoModulo.h"
 #include "nPrograma.h"
+#include "nSenha.h"
 #include "nUtilDB.h"
 #include "nWebServicesCentral.h"
 
@@ -35,7 +36,7 @@ protected:
 
     bool SenhaConfere(const TnClientDataSet &usuario) const
     {
-        return DireitoUsuario().Administrador() || usuario["SENHAUSUARIO"].AsString() == Cripto(Param(senha).AsString());
+        return DireitoUsuario().Administrador() || ::SenhaConfere(Param(senha).AsString(), usuario["SENHAUSUARIO"].AsString());
     }
 
 private:
@@ -52,10 +53,12 @@ public:
         if (nova != Param("pConfirmSenhaNova").AsString())
             throw EnParam("pConfirmSenhaNova", "A senha e a sua confirmação não conferem.");
         const auto usuario = ExigirUsuario();
+        if ((*usuario)["CODIGOUSUARIO"].AsInteger() != nDMConexao.CodigoUsuario && !PodeConcederDireitos())
+            throw EnParam("pUsuario", "Só quem concede direitos altera a senha de outra pessoa.");
         if (!SenhaConfere(*usuario))
             throw EnParam("pSenhaAtual", SenhaNaoEncontrada);
         try {
-            UpDateValorCampo("USUARIO", "SENHAUSUARIO", Cripto(nova), "CODIGOUSUARIO = :USUARIO",
+            UpDateValorCampo("USUARIO", "SENHAUSUARIO", GuardarSenha(nova), "CODIGOUSUARIO = :USUARIO",
                              {(*usuario)["CODIGOUSUARIO"].AsVariant()});
         } catch (const Exception &erro) {
             throw Exception("A alteração da senha foi cancelada: " + erro.Message());

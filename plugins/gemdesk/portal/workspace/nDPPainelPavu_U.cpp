@@ -1,3 +1,4 @@
+#include "nAcessoEmpresas.h"
 #include "nAgendaContador.h"
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
@@ -194,6 +195,7 @@ private:
             "left join KOFAATIVIDADEPESQUISAPAVU L on L.CODIGOPESQUISA = O.CODIGOPESQUISA where O.STATUSPAVU in (0, 1, 2, 3, 4)";
         if (PegarValorCampo("PAVUCONFIGURACAO", "EXIBIRARQUIVOMORTO").AsString() == "0")
             sql += " and L.CATEGORIAPELVO is not null and L.ARQUIVOMORTO is distinct from '1'";
+        sql += TemDados(" and ", TnAcessoEmpresas().Condicao("P.CODIGOEMPRESA", "P.CODIGOESTAB"));
         if (EhCloud())
             return ExecutarSQL(sql);
         const TnAgendaContador periodo = GetCarregarDataFiltrar(filtro, Data());

@@ -1,5 +1,6 @@
 #include "../../../gemdesk/tests/nEscritorioContabil.h"
 #include "nDireitoUsuario.h"
+#include "nUsuarioLimitado.h"
 #include "nZovSMensagens.h"
 
 namespace {
@@ -113,11 +114,7 @@ TEST_F(Empresa, SegmentsAreLeftOutForWhoMayNotSeeThem)
         return std::ranges::any_of(dm->Form()->Detalhes, [](const TnDetalhe &pagina) { return pagina.Caption.contains("Segmentação"); });
     };
     EXPECT_TRUE(comSegmentos());
-    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (5, 'BIA', 'Bia', 'x')");
-    Executar("insert into GRUPOUSUARIO values (3, 'Digitadores')");
-    Executar("insert into USUARIOGRUPOUSU values (3, 5)");
-    TnDMDireitoUsuario::Gravar(3, npmnZov, {{TnAction{.Name = "VisualizarSegmentacaoCliente"}.CodigoObjeto(), ndNenhum}});
-    nDMConexao.CodigoUsuario = 5;
+    EntrarSemDireitos({"VisualizarSegmentacaoCliente"});
     EXPECT_FALSE(comSegmentos());
     EXPECT_THROW(Abrir("TnZovDCEmpresaSegmento"), Exception);
     nDMConexao.CodigoUsuario = 0;

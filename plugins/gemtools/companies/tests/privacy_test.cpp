@@ -111,6 +111,28 @@ protected:
 
 }
 
+TEST_F(Titular, TheAuditLogForgetsTheValuesTooButNotWhoChangedThem)
+{
+    CriarSocio();
+    Executar("insert into SOCIO (CODIGOEMPRESA, CODIGOSOCIO, NOMESOCIO, TIPOINSCR, INSCRFEDERAL, EMAIL) values (1, 2, 'Bia', 1, '111.444.777-35', 'b@c')");
+    for (const auto &[socio, email] : {std::pair{1, "novo@b"}, {2, "novo@b"}}) {
+        Abrir("TnZovDMSocio");
+        ASSERT_TRUE(dm->BuscarRegistro({1, socio}));
+        ASSERT_EQ(Gravar({{"EMAIL", email}}), "");
+    }
+    Consultar();
+    EXPECT_EQ(Agir("nActRevogarConsentimento", {"Anonimização de Dados", "Sim"}), "");
+    const QString log =
+        Linhas("select D.DESCRICAO from LOGGERAL L join LOGDESCR D on D.CODIGOLOGDESCR = L.CODIGOLOGDESCR "
+               "join LOGOBJETO O on O.CODIGOLOGOBJETO = L.CODIGOLOGOBJETO and O.NOMEOBJETO = 'TnZovDMSocio' order by IDLOG");
+    EXPECT_THAT(log.section("; ", 0, 0).toStdString(),
+                testing::AllOf(testing::HasSubstr("CODIGOSOCIO: 1"), testing::HasSubstr("EMAIL: (apagado)"),
+                               testing::Not(testing::HasSubstr("@"))));
+    EXPECT_THAT(log.section("; ", 1, 1).toStdString(), testing::HasSubstr("b@c » novo@b"));
+    EXPECT_EQ(Linhas("select count(*) from LOGPARAM P join LOGPARAMVALOR V on V.CODIGOPARAM = P.CODIGOPARAM where V.VALORPARAM = 'novo@b'"),
+              "1");
+}
+
 TEST_F(Titular, EveryListedTableCanBeSearchedAndItsRowsStandUnderItsName)
 {
     for (const auto listados = ExecutarSQL("select NOMETABELA, NOMECAMPO from CAMPODADOSENSIVEL "

@@ -1,6 +1,7 @@
 #include "nZovDPComEmpresa.h"
 #include "nCamposDoAviso.h"
 #include "nEscolhaPerdida.h"
+#include "nLogDB.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nSelecao.h"
@@ -37,6 +38,10 @@ void TnDPComEmpresa::TrocarCodigo(const TnLugar &origem, const TnLugar &destino)
     const TnAcessoDosUsuarios acessos;
     ExecutarTabelas(false);
     acessos.Seguir(origem, destino);
+    if (origem.Estab)
+        SeguirChaveNoLog("CODIGOEMPRESA;CODIGOESTAB", {origem.Empresa, origem.Estab}, {destino.Empresa, destino.Estab});
+    else
+        SeguirChaveNoLog("CODIGOEMPRESA", {origem.Empresa}, {destino.Empresa});
     transacao.Commit();
 }
 

@@ -1,6 +1,7 @@
 #include "nCopiarTabelas.h"
 #include "nCripto.h"
 #include "nDuasEmpresas.h"
+#include "nLogDB.h"
 #include "nUtilArquivo.h"
 #include <QRegularExpression>
 
@@ -93,6 +94,33 @@ TEST_F(Companies, ANewCodeIsFollowedByEverything)
     EXPECT_EQ(Ler("select CODIGOPATRIMONIOOBJCTBORI from PATRIMONIOOBJCTB where CODIGOEMPRESA = 15 order by CODIGOPATRIMONIOOBJCTB"),
               "2; ");
     EXPECT_FALSE(Selecao().Tem("CodigoEmpresa"));
+}
+
+TEST_F(Companies, EachUpkeepLeavesOneEntryInTheLogAndANewCodeKeepsItsStory)
+{
+    const auto renomear = [](int empresa) {
+        auto &empresas = *CriarDM<TnDMClientDataSet>("TnZovDMEmpresa");
+        ASSERT_TRUE(empresas.BuscarRegistro({empresa}));
+        TnEdicao edicao(empresas.nClientDataSet);
+        empresas.Campo("NOMEEMPRESA") = QString("Nome %1").arg(empresa);
+        edicao.Post();
+        DestruirDM(&empresas);
+    };
+    const auto historia = [](const char *classe, const QString &chave, const VariantList &valores) {
+        return Ler("select D.DESCRICAO from LOGGERAL t_t join LOGDESCR D on D.CODIGOLOGDESCR = t_t.CODIGOLOGDESCR where "
+                   + FiltroLogRegistro(classe, chave, valores));
+    };
+    renomear(1);
+    renomear(2);
+    EXPECT_EQ(Rodar("TnZovDPTrocarEmpresa", {{"CodigoEmpresa", 1}, {"CodigoEmpresaDest", 15}}, {"Sim"}), "Processo concluído");
+    EXPECT_THAT(historia("TnZovDMEmpresa", "CODIGOEMPRESA", {15}), HasSubstr("Nome 1"));
+    EXPECT_EQ(historia("TnZovDMEmpresa", "CODIGOEMPRESA", {1}), "");
+    EXPECT_THAT(historia("TnZovDMEmpresa", "CODIGOEMPRESA", {2}), HasSubstr("Nome 2"));
+    EXPECT_EQ(Rodar("TnZovDPExcluirEmpresa", {{"CodigoEmpresa", 15}}, {"Sim excluir ", "Confirmar"}), "Processo concluído");
+    EXPECT_EQ(Ler("select O.NOMEOBJETO, iif(L.RESULTADO > 40, 'muitas', L.RESULTADO), D.DESCRICAO from LOGGERAL L join LOGOBJETO O on "
+                  "O.CODIGOLOGOBJETO = L.CODIGOLOGOBJETO join LOGDESCR D on D.CODIGOLOGDESCR = L.CODIGOLOGDESCR where "
+                  "L.CODIGOLOGOPERACAO = 1 order by L.IDLOG"),
+              "TnZovDPTrocarEmpresa,muitas,CodigoEmpresa: 1\nCodigoEmpresaDest: 15; TnZovDPExcluirEmpresa,muitas,CodigoEmpresa: 15");
 }
 
 TEST_F(Companies, UsersReachUnderNewCodesWhatTheyReachedBefore)

@@ -2,6 +2,7 @@
 #include "nDMClientDataSet.h"
 #include "nDMPowerParamWizard.h"
 #include "nDialogos.h"
+#include "nSenha.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
 
@@ -86,8 +87,8 @@ public:
     void Executar() override
     {
         const VariantList usuario{nDMConexao.CodigoUsuario};
-        if (PegarValorCampo("USUARIO", "SENHAUSUARIO", "CODIGOUSUARIO = :USUARIO", usuario).AsString()
-            != Cripto(Param("pSenha").AsString()))
+        if (!SenhaConfere(Param("pSenha").AsString(),
+                          PegarValorCampo("USUARIO", "SENHAUSUARIO", "CODIGOUSUARIO = :USUARIO", usuario).AsString()))
             throw EnParam("pSenha", "Senha inválida");
         UpDateValorCampo("USUARIO", "PELVOAUTH", Cripto(Param("pChave").AsString()), "CODIGOUSUARIO = :USUARIO", usuario);
         nShowMessage("Chave de acesso alterada.");

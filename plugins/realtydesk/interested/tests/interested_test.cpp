@@ -1,5 +1,6 @@
 #include "nDireitoUsuario.h"
 #include "nNoProcesso.h"
+#include "nUsuarioLimitado.h"
 #include "zIriDMInteressadoAnotacao_U.h"
 #include "zIriDPCadastroInteressado_U.h"
 #include "zIriSFuncoes_U.h"
@@ -53,14 +54,7 @@ protected:
         EXPECT_EQ(Lancar(Carregar().nClientDataSet, desejos), "");
     }
     /// A user of a group that lacks the full right on interested parties.
-    static void Entrar(int usuario)
-    {
-        Executar("update or insert into GRUPOUSUARIO (CODIGOGRUPOUSUARIO, DESCRGRUPOUSUARIO) values (1, 'Corretores')");
-        Executar("insert into USUARIOGRUPOUSU (CODIGOGRUPOUSUARIO, CODIGOUSUARIO) values (1, ?)", {usuario});
-        TnDMDireitoUsuario::Gravar(1, npmnLoc, {{TnAction{.Name = "DireitoInteressado"}.CodigoObjeto(), ndNenhum}});
-        nDMConexao.CodigoUsuario = usuario;
-        DireitoUsuario().Atualizar();
-    }
+    static void Entrar(int usuario) { EntrarSemDireitos({"DireitoInteressado"}, usuario); }
     QString Achar(const char *aproximada)
     {
         QString achados;
