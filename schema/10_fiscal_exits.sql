@@ -318,7 +318,10 @@ create table LCTOFISSAIFUNRURAL (
 create table LCTOFISSAIOBRA (
     CODIGOEMPRESA integer,
     CHAVELCTOFISSAI bigint,
-    CODIGOOBRA integer
+    CODIGOOBRA integer,
+    CODIGOESCRIT integer,
+    CODIGOESTAB integer,
+    DATALCTOFIS date
 );
 
 create table LCTOFISSAIPISCOFINS (

@@ -28,7 +28,7 @@ const char *const TnFisDPGerarBaseCalculoContrPrevid::ColunasDaSaida =
     "O.DESONERA, O.ALIQUOTA, O.CODIGOOBRA, O.CONTACTBEFD";
 const char *const TnFisDPGerarBaseCalculoContrPrevid::JuntarObra =
     " left join LCTOFISSAIOBRA LO on LO.CODIGOEMPRESA = C.CODIGOEMPRESA and LO.CHAVELCTOFISSAI = C.CHAVELCTOFISSAI"
-    " left join OBRA O on O.CODIGOEMPRESA = LO.CODIGOEMPRESA and O.CODIGOOBRA = LO.CODIGOOBRA";
+    " left join OBRA O on O.CODIGOESCRIT = LO.CODIGOESCRIT and O.CODIGOOBRA = LO.CODIGOOBRA";
 
 void TnFisDPGerarBaseCalculoContrPrevid::DataModuleCreate()
 {

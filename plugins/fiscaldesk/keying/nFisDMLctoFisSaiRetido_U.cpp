@@ -7,10 +7,10 @@ using nFisServicosRetidoDuplicata_U::TnFisServicosRetidoDuplicata;
 
 namespace nFisDMLctoFisSaiRetido_U {
 
-/// What the customer of an exit withholds, guarded like the exit itself.
-class TnFisDMLctoFisSaiRetido : public nFisDMLctoFisDigCFOP_U::TnFisDMLctoFisDigCFOP {
+/// More about an exit, guarded like the exit itself.
+class TnDadosDaSaida : public nFisDMLctoFisDigCFOP_U::TnFisDMLctoFisDigCFOP {
 public:
-    TnFisDMLctoFisSaiRetido() { VerificarApuracao = true; }
+    TnDadosDaSaida() { VerificarApuracao = true; }
 
     QString GetOrigemLctoFis() const override { return "B"; }
     QString GetFieldNameChaveLctoFis() const override { return "CHAVELCTOFISSAI"; }
@@ -34,10 +34,21 @@ protected:
         ChecarArquivoMorto();
         TnFisDMLctoFisDigCFOP::nClientDataSetBeforeDelete();
     }
+
+private:
+    void ChecarArquivoMorto() const
+    {
+        ServicoArquivoMorto().VerificaPeriodo(Campo("CODIGOEMPRESA").AsInteger(), Campo("DATALCTOFIS").AsDateTime());
+    }
+};
+
+/// What its customer withholds.
+class TnFisDMLctoFisSaiRetido : public TnDadosDaSaida {
+protected:
     /// A corrected tax is compared with what was paid of it.
     void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
     {
-        TnFisDMLctoFisDigCFOP::nDataSetProviderBeforeUpdateRecord(linha, aplicado);
+        TnDadosDaSaida::nDataSetProviderBeforeUpdateRecord(linha, aplicado);
         if (linha.Kind != ukModify)
             return;
         const int64_t empresa = linha.NewValue("CODIGOEMPRESA").AsInteger();
@@ -52,14 +63,22 @@ protected:
             linha.SetNewValue("SITUACAO" + imposto, pago <= 0 ? "1" : pago >= linha.NewValue("VALOR" + imposto).AsFloat() ? "3" : "2");
         }
     }
-
-private:
-    void ChecarArquivoMorto() const
-    {
-        ServicoArquivoMorto().VerificaPeriodo(Campo("CODIGOEMPRESA").AsInteger(), Campo("DATALCTOFIS").AsDateTime());
-    }
 };
 
 N_CLASSE(TnFisDMLctoFisSaiRetido);
+
+/// The work that it is for. Its contribution would count once for each.
+class TnFisDMLctoFisSaiObra : public TnDadosDaSaida {
+public:
+    void ValidarDado() override
+    {
+        TnDadosDaSaida::ValidarDado();
+        if (nClientDataSet.State() == dsInsert
+            && PegarTemRegistro("LCTOFISSAIOBRA", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
+                                {Campo("CODIGOEMPRESA").AsVariant(), Campo("CHAVELCTOFISSAI").AsVariant()}))
+            throw EnField("CODIGOOBRA", "Esta saída já tem a sua obra.");
+    }
+};
+N_CLASSE(TnFisDMLctoFisSaiObra);
 
 }

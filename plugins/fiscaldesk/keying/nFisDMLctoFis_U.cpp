@@ -35,8 +35,9 @@ public:
         if (nFisSfuncoes_U::FonImprimirDANFE)
             form.CriarToolButton("DANFE/DACTE", "Imprimir o documento", "Ctrl+D", [this] { actGerarPDFNFeCte(); });
         CriarDetalhe("TnFisDMLctoFis" + lado + "CFOP", ChavePrimaria(), "Naturezas");
-        if (Saida)
-            CriarDetalhe("TnFisDMLctoFisSaiRetido", ChavePrimaria() + ";CODIGOESTAB;DATALCTOFIS");
+        for (const char *dados : {"Retido", "Obra"})
+            if (Saida)
+                CriarDetalhe(QString("TnFisDMLctoFisSai") + dados, ChavePrimaria() + ";CODIGOESTAB;DATALCTOFIS");
         CriarDetalhe("TnFisDCLctoFisCtb", "CODIGOEMPRESA;CHAVEORIGEM");
         OferecerContabilizacaoPendente();
     }

@@ -179,13 +179,15 @@ TEST_F(TaxBase, SocialSecurityLeavesOutCancelledDocumentsAndTellsWorksApart)
 {
     Completa("ENT", 1101);
     CriarEscritorio();
+    CriarEscritorio(2);
+    Incluir("OBRA", {{"CODIGOESCRIT", 2}, {"CODIGOOBRA", 1}});
     Incluir("OBRA", {{"CODIGOESCRIT", 1}, {"CODIGOOBRA", 1}, {"DESONERA", 0}, {"ALIQUOTA", 4.5}, {"CONTACTBEFD", "3.1"}});
     Incluir("OBRA", {{"CODIGOESCRIT", 1}, {"CODIGOOBRA", 2}, {"DESONERA", 1}, {"ALIQUOTA", 4.5}});
     for (const auto &[chave, obra] : {std::pair{1, 0}, {2, 1}, {3, 1}, {4, 2}, {5, 2}}) {
         Nota("SAI", chave, 100, {{"CANCELADA", chave == 5 ? "1" : "0"}});
         Item("SAI", chave, 5933, 100);
         if (obra)
-            Incluir("LCTOFISSAIOBRA", {{"CHAVELCTOFISSAI", chave}, {"CODIGOOBRA", obra}});
+            Incluir("LCTOFISSAIOBRA", {{"CHAVELCTOFISSAI", chave}, {"CODIGOOBRA", obra}, {"CODIGOESCRIT", 1}});
     }
     Criar("ContrPrevid");
     EXPECT_EQ(Gerar(DoDocumento + " CONTACTBEFD", {{"pSaida", "0"}}), "1101 60 8 - 80 6 10 3 2 - -; 1102 40 - 4 80 6 10 3 2 - -");

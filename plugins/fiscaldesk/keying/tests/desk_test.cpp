@@ -436,6 +436,23 @@ TEST_F(FiscalDesk, APaymentSettlesItsShareOfTheWithheldTax)
     EXPECT_EQ(Valor("select SITUACAOIRRF from LCTOFISSAIRETIDO"), "1");
 }
 
+TEST_F(FiscalDesk, AnExitIsForOneWork)
+{
+    Documento("SAI", 1, 1000);
+    CriarEscritorio(3);
+    for (const int obra : {1, 2})
+        InsertRegistro("OBRA", "CODIGOESCRIT, CODIGOOBRA, DESCROBRA", {3, obra, QString("Torre %1").arg(obra)});
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto form = Mostrar<TnFrmVisual>(saidas);
+    Tecla(Qt::Key_O, Qt::AltModifier);
+    for (const char *obra : {"torre 2", "torre 1"}) {
+        Novo();
+        Digitar(obra);
+        Gravar();
+        EXPECT_EQ(Linhas("select CODIGOESCRIT, CODIGOOBRA, CODIGOESTAB, DATALCTOFIS from LCTOFISSAIOBRA"), "3,2,1,10/03/2024");
+    }
+}
+
 TEST_F(FiscalDesk, WhatWasPaidGoesWithItsDuplicateAfterAQuestion)
 {
     Linha("CFGEMPRESAFIS", "USAPGTOSAIRETIDO", {"2"});
