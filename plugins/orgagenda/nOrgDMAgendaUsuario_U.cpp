@@ -227,10 +227,12 @@ void TnOrgDMAgendaUsuario::AtualizarGrupo(const TnDelta &linha) const
     QStringList atribuicoes;
     VariantList valores;
     for (const char *coluna : DoGrupo)
-        if (nClientDataSet.FindField(coluna) && !linha.NewValue(coluna).IsNull()) {
+        if (nClientDataSet.FindField(coluna) && linha.Mudou(coluna) && !linha.NewValue(coluna).IsNull()) {
             atribuicoes << QString("%1 = :%1").arg(coluna);
             valores.push_back(linha.NewValue(coluna));
         }
+    if (atribuicoes.isEmpty())
+        return;
     valores.push_back(linha.NewValue("MULTIPLA"));
     ExecutarSQLDireto("update AGENDAUSUARIO set " + atribuicoes.join(", ") + " where MULTIPLA = :GRUPO", valores);
 }
