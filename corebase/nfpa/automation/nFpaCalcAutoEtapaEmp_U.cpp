@@ -48,9 +48,8 @@ void TnFpaCalcAutoEtapaEmp::IniciarControleEtapas(TnClientDataSet &empresas, con
     if (!EhCalcAutoFolha())
         return;
     TnClientDataSet &linhas = BuscarResultados();
-    if (TipoExecucao == tEtapasPendentes && !linhas.IsEmpty())
-        return;
-    LimparCDS(linhas);
+    if (TipoExecucao != tEtapasPendentes) // else what came later joins what is there
+        LimparCDS(linhas);
     const auto opcoes = ExecutarSQL(SQL::GetSqlPegarCFGEmpresaFpa(), {CodigoConfig});
     for (const auto &[etapa, nome] : TnEnumTipo<TnEtapaCalcAuto>::Itens())
         if (etapa != ecaNenhuma && nFpaSFuncoes_U::BitLigado(etapas, etapa))

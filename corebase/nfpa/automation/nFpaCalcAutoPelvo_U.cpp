@@ -100,6 +100,12 @@ void TnFpaCalcAutoPelvo::EnviarAtual()
     TnEdicao edicao(linha);
     linha["STATUS"] = Sincronizado;
     edicao.Post();
+    // At once: a run stores its own month only, and this file may be of an earlier one.
+    UpDateValorCampo("CALCAUTOARQPELVO", "STATUS", Sincronizado,
+                     "CODIGOCONFIG = ? and CODIGOEMPRESA = ? and CODIGOESTAB = ? and COMPETENCIA = ? and ETAPA = ? and "
+                     "coalesce(EMAILFUNC, '') = ?",
+                     {CodigoConfig, linha["CODIGOEMPRESA"].AsVariant(), linha["CODIGOESTAB"].AsVariant(), GetCompet(),
+                      linha["ETAPA"].AsVariant(), Texto("EMAILFUNC")});
 }
 
 bool TnFpaCalcAutoPelvo::enviarRelatorioPelvo(bool envioAutomatico, nAviso::TnAviso *aviso)

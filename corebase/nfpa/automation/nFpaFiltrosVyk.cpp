@@ -30,6 +30,8 @@ void TnFuncionarioFilial::CarregarSqlFuncionarioFilial(const QString &estabs)
         "Join FUNCLOCAL FL ON FL.CODIGOEMPRESA = FLL.CODIGOEMPRESA And FL.CODIGOFUNCCONTR = FLL.CODIGOFUNCCONTR "
         "And FL.DataTransf = FLL.DataTransf "
         + FiltroInclusion("FL.CodigoEmpresa", ExternalVar("gCodigoEmpresa")) + FiltroInclusion("FL.CodigoEstab", estabs));
+    if (codigos.isEmpty())
+        codigos = "0"; // nobody, not everybody
 }
 
 }

@@ -110,9 +110,11 @@ QString TSQLeSocialTransacao::PegarSqlTransacoesNaoEnviadas()
                "and X.CODIGOESOCIALTRANSACAO = T.CODIGOESOCIALTRANSACAO where "
             + ComStatus("T", estAgendada) + " and " + condicao + " order by 2 {LIMIT(50)}) L";
     };
-    const QString outra = "exists (select 1 from ESOCIALTRANSACAO O where " + ComStatus("O", estAgendada);
-    return primeiras("T.EVENTO = :EVENTO and not " + outra + " and O.CODIGOESOCIALTRANSACAO = T.CODIGOESOCIALTRANSACAOPRECED)")
-        + " union all " + primeiras(outra + " and O.EVENTO = :EVENTO and O.CODIGOESOCIALTRANSACAOPRECED = T.CODIGOESOCIALTRANSACAO)")
+    const QString outra = "exists (select 1 from ESOCIALTRANSACAO O where " + ComStatus("O", estAgendada),
+                  livre = " and not " + outra + " and O.CODIGOESOCIALTRANSACAO = T.CODIGOESOCIALTRANSACAOPRECED)";
+    return primeiras("T.EVENTO = :EVENTO" + livre) + " union all "
+        + primeiras("T.EVENTO <> :EVENTO" + livre + " and " + outra
+                    + " and O.EVENTO = :EVENTO and O.CODIGOESOCIALTRANSACAOPRECED = T.CODIGOESOCIALTRANSACAO)")
         + " order by 1";
 }
 

@@ -16,7 +16,8 @@ constexpr const char *SQLFuncionario =
 constexpr const char *SQLRegra =
     "select AI.ITEM, AI.DIASAVISO, A.FERIAS, A.SALARIO13 from AVISOPREVIOPROP A "
     "join AVISOPREVIOPROPITENS AI on AI.CODIGOAVISOPREVIO = A.CODIGOAVISOPREVIO where A.CODIGOAVISOPREVIO = :REGRA "
-    "and :MESES between coalesce(AI.MESESTRABINI, 0) and AI.MESESTRABFIM and :IDADE between coalesce(AI.IDADEINI, 0) and AI.IDADEFIM "
+    "and :MESES between coalesce(AI.MESESTRABINI, 0) and coalesce(AI.MESESTRABFIM, 99999) "
+    "and :IDADE between coalesce(AI.IDADEINI, 0) and coalesce(AI.IDADEFIM, 99999) "
     "order by 1";
 constexpr const char *SQLAfastamentos = "select A.DATAAFAST, A.DATATERMINO from AFASTAMENTO A join SITUACAO S on S.CODIGOSIT = A.CODIGOSIT "
                                         "where A.CODIGOEMPRESA = :EMPRESA and A.CODIGOFUNCCONTR = :CONTRATO order by 1";

@@ -145,8 +145,12 @@ TEST_F(AutomatedPayroll, AStepWaitsForTheOneBeforeAndASecondRunDoesWhatIsPending
     Iniciar("1");
     EXPECT_EQ(Status(), "1|1|0;2|1|0");
     etapas.CodigoConfig = 7;
-    Iniciar("1");
+    Iniciar("3");
     EXPECT_EQ(Status(), status);
+    Executar("delete from CALCAUTOETAPAEMP where CODIGOEMPRESA = 2"); // it joins the group now
+    etapas.CodigoConfig = 8, etapas.BuscarResultados(), etapas.CodigoConfig = 7;
+    Iniciar("3;4");
+    EXPECT_EQ(Status(), "1|3|3;1|4|0;1|5|0;1|8|0;2|3|0;2|4|0");
     for (const auto &[etapa, pode] : {std::pair{ecaGPS, false}, {ecaIRRF, true}, {ecaSefip, true}, {ecaHolerite, true}})
         EXPECT_EQ(etapas.PodeIrProximaEtapaCalcAuto(2, etapa), pode) << etapa;
 }
@@ -212,6 +216,18 @@ TEST_F(Portal, EachEmployeeGetsTheirOwnPayslipOrNone)
     EXPECT_EQ(Enviado(1, "titulo") + Enviado(1, "funcionario"), "RUI 03/2024Rui;rui@x");
 }
 
+TEST_F(Portal, AFileOfAnEarlierMonthIsSentOnce)
+{
+    const TDateTime fevereiro = marco - 29;
+    Gerar(ecaHolerite, "Holerite", "rui@x", 1, fevereiro);
+    arquivos.Gravar(fevereiro);
+    for (int vez = 0; vez < 2; ++vez) {
+        EXPECT_TRUE(arquivos.enviarRelatorioPelvo(true));
+        arquivos.Gravar(marco);
+    }
+    EXPECT_EQ(servidor.Pedidos.size(), 1u);
+}
+
 TEST_F(Portal, GuidesCarryTheirDebitAndWaitWhenThePortalFails)
 {
     Incluir("IMPOSTO (CODIGOIMPOSTO, VARIACAOIMPOSTO, DESCRIMPOSTO)", {"588, 6, 'Sem vínculo'"});
@@ -257,6 +273,7 @@ TEST_F(AutomatedPayroll, RegistriesAreFilteredToTheCompanysCodes)
     CriarContrato(1), CriarContrato(2), CriarContrato(3, "Eva", 2);
     Incluir("FUNCLOCAL (CODIGOEMPRESA, CODIGOFUNCCONTR, DATATRANSF, CODIGOESTAB)", {"1, 1, '2024-01-01', 2"});
     EXPECT_EQ(TnFuncionarioFilial().PegarFiltro("", "1"), "(t_t.CodigoFuncContr = 2)");
+    EXPECT_EQ(TnFuncionarioFilial().PegarFiltro("", "9"), "(t_t.CodigoFuncContr = 0)");
 
     const auto semCodigos = [](auto... filtro) { return (filtro.PegarFiltro("") + ...); };
     EXPECT_EQ(semCodigos(TnFuncaoEmpresa(), TnEventoEmpresa(), TnEstabilEmpresa(), TnQualifEmpresa(), TnSindicatoEmpresa(),

@@ -1,10 +1,12 @@
 #include "nFpaOOrvaloESocial_U.h"
 #include "nBlockCommand.h"
 #include "nFpaOrvaloDados.h"
+#include "nFpaSFuncoes_U.h"
 #include "nLogDebug.h"
 #include "nPrograma.h"
 #include "nServicoESocial.h"
 #include "nTransacao.h"
+#include "neSocialUtil.h"
 
 namespace nFpaOOrvaloESocial_U {
 
@@ -37,8 +39,17 @@ try {
 void TnFpaOOrvaloESocial::AtualizarConfig()
 try {
     const std::vector<TnLinhaOrvalo> config = BaixarDoOrvalo("api/v1/ESocial/PegarConfiguracaoGeral");
-    if (!config.empty() && Date() >= config.front().Data("dataVigenciaLayout"))
-        UpDateValorCampo("OPCAOSISTEMA", "VERSAOLEIAUTEESOCIAL", NovoLeiaute, "VERSAOLEIAUTEESOCIAL <> ?", {NovoLeiaute});
+    if (config.empty() || Date() < config.front().Data("dataVigenciaLayout"))
+        return;
+    // What a person's change of the layout brings with it comes along.
+    TnTransacao transacao;
+    const int64_t anterior = PegarValorCampo("OPCAOSISTEMA", "VERSAOLEIAUTEESOCIAL").AsInteger();
+    if (UpDateValorCampo("OPCAOSISTEMA", "VERSAOLEIAUTEESOCIAL", NovoLeiaute, "VERSAOLEIAUTEESOCIAL <> ?", {NovoLeiaute}) > 0) {
+        nFpaSFuncoes_U::AtualizarINCIDESOCIALIRRF();
+        if (eSocialUtil().TeveAlteracaoLeiaute(anterior, NovoLeiaute))
+            eSocialUtil().GerarEventoEMPAntecipFerias(0);
+    }
+    transacao.Commit();
 } catch (const Exception &erro) {
     LogDebug(erro.Message());
 }

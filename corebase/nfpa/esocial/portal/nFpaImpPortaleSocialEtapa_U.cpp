@@ -29,11 +29,10 @@ void TnFpaImpPortaleSocialEtapa::IniciarControleEtapas(int64_t codigoEmpresa, co
 {
     CodigoEmpresa = codigoEmpresa;
     TnClientDataSet &linhas = BuscarResultados();
-    if (TipoExecucao == tEtapasPendentes)
-        return;
-    LimparCDS(linhas);
+    if (TipoExecucao != tEtapasPendentes) // else what the last run lacked joins what is there
+        LimparCDS(linhas);
     for (int etapa = esesValidacoesIniciais; etapa <= esesValidacoesFinais; ++etapa)
-        if (etapa == esesCarregarSite || nFpaSFuncoes_U::BitLigado(etapas, etapa))
+        if ((etapa == esesCarregarSite || nFpaSFuncoes_U::BitLigado(etapas, etapa)) && !linhas.Locate("CODIGOETAPA", etapa))
             linhas.AppendRecord({CodigoEmpresa, linhas.RecordCount() + 1, etapa, tNaoProcessado, Now(), ""});
 }
 

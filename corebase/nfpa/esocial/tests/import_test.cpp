@@ -39,7 +39,7 @@ TEST_F(PortalImport, StepsAreFoundByTheirCodeAndNotByTheirPosition)
 
     controle.TipoExecucao = nFpaEtapas::tEtapasPendentes;
     controle.IniciarControleEtapas(2, "3");
-    EXPECT_EQ(Etapas(), "");
+    EXPECT_EQ(Etapas(), "1|2|0;2|3|0");
     controle.IniciarControleEtapas(1, "");
     for (const auto etapa : {esesCarregarSite, eseS1005})
         controle.AtualizarStatusEtapa(etapa, tProcessando, "");

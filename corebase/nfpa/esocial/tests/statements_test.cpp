@@ -164,6 +164,15 @@ TEST_F(ESocial, ATransactionWaitsForItsScheduledPredecessor)
     Executar("update ESOCIALXML set XML = '<a/>'");
     const auto aEnviar = [] { return ExecutarSQL(Transacao::PegarSqlTransacoesNaoEnviadas(), {1, 1, 1, "S-1200"}); };
     EXPECT_EQ(Linhas(*aEnviar(), "CODIGOESOCIALTRANSACAO;XML"), "4|<a/>;1|");
+    // Each comes once, and none before the one that it waits for.
+    Incluir(
+        "ESOCIALTRANSACAO (CODIGOEMPRESA, ESCRITURACAO, TIPOAMBIENTE, CODIGOESOCIALTRANSACAO, EVENTO, STATUS, CODIGOESOCIALTRANSACAOPRECED)",
+        {"1, 1, 1, 10, 'S-1200', 0, null", "1, 1, 1, 11, 'S-1200', 0, 10", "1, 1, 1, 12, 'S-1005', 0, 1", "1, 1, 1, 13, 'S-1200', 0, 12"});
+    const auto livres = aEnviar();
+    EXPECT_EQ(livres->RecordCount(), 3);
+    for (const int codigo : {1, 4, 10})
+        EXPECT_TRUE(livres->Locate("CODIGOESOCIALTRANSACAO", codigo)) << codigo;
+    Executar("delete from ESOCIALTRANSACAO where CODIGOESOCIALTRANSACAO >= 10");
     EXPECT_EQ(Linhas(Transacao::PegarSqlEventosAgendados(), {1, 1, 1}), "S-1000;S-1200");
     EXPECT_EQ(Executar(Transacao::PegarSqlUpdateSobDemandaParaAgendado(), {1, 1, 1}), 1);
 

@@ -32,6 +32,8 @@ TEST_F(Notice, GoesByMonthsAndByYearsOf360Days)
     }
     EXPECT_EQ(aviso.PegarDiasAvisoPrevio(1, 1, saida + 1).AsList(), (VariantList{0, 0, 0}));
     EXPECT_EQ(aviso.PegarDiasAvisoPrevio(1, 2, saida).AsList(), (VariantList{0, 0, 0}));
+    Executar("update AVISOPREVIOPROPITENS set MESESTRABFIM = null, IDADEFIM = null where ITEM = 2"); // from 40 on
+    EXPECT_EQ(aviso.PegarDiasAvisoPrevio(1, 1, saida + 1).AsList(), (VariantList{45, 1, 2}));
 }
 
 TEST_F(Notice, LeavesTakeTheirDaysOffTheMonthsThatTheyTouch)

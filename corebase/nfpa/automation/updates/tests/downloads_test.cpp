@@ -56,11 +56,14 @@ TEST_F(Downloads, RulesAreReplacedOnlyByAnAnswerThatHasSome)
 
 TEST_F(Downloads, TheNewLayoutWaitsForItsDay)
 {
+    for (const auto &[evento, incidencia] : {std::pair{1, 0}, {2, 11}})
+        Executar("insert into EVENTO (CODIGOEVENTO, INCIDESOCIALIRRF) values (?, ?)", {evento, incidencia});
     for (const auto &[dia, versao] :
          {std::pair{QString(), 1}, {FormatDateTime("yyyy-mm-dd", Date() + 1), 1}, {FormatDateTime("yyyy-mm-dd", Date()), 7}}) {
         servidor.Respostas = {{200, R"({"data":{"dataVigenciaLayout":")" + dia.toUtf8() + "\"}}"}};
         nFpaOOrvaloESocial_U::TnFpaOOrvaloESocial().AtualizarConfig();
         EXPECT_EQ(Valor("select VERSAOLEIAUTEESOCIAL from OPCAOSISTEMA").AsInteger(), versao);
+        EXPECT_EQ(Linhas("select INCIDESOCIALIRRF from EVENTO order by CODIGOEVENTO"), versao == 7 ? "9;11" : "0;11");
     }
 }
 
