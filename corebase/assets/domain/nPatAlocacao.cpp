@@ -112,8 +112,10 @@ IAlocacao TAlocacao::DuplicarParaValor(double valor, TDateTime inicio) const
     const IAlocacao nova = Sucessora(inicio);
     nova->Valor = valor;
     nova->Parte = Parte * valor / Valor;
-    nova->Quantidade = Round(valor * double(Quantidade) / Valor);
-    nova->ValorSocietario = RoundValor(double(nova->Quantidade) * ValorSocietario / double(Quantidade));
+    // Whole units; the last one is kept, however little of it is left.
+    const double unidades = valor * double(Quantidade) / Valor;
+    nova->Quantidade = unidades <= 1 ? 1 : Round(unidades);
+    nova->ValorSocietario = RoundValor((unidades <= 1 ? unidades : double(nova->Quantidade)) * ValorSocietario / double(Quantidade));
     return nova;
 }
 

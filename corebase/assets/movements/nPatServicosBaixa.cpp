@@ -31,6 +31,8 @@ void ValidarBaixa(const IBem &bem, const IBaixaInfo &info)
     // More than is there would take out more depreciation than was ever charged.
     if (info->Baixa != 1 && (info->Valor < 0 || RoundValor(info->Valor) > RoundValor(alocacao.Valor)))
         throw Exception(QString("O valor de uma baixa parcial deve estar entre 0 e R$ %1!").arg(FormatFloat("#,##0.00", alocacao.Valor)));
+    if (info->Baixa != 1 && info->Quantidade > alocacao.Quantidade)
+        throw Exception(QString("A quantidade de uma baixa parcial não pode passar de %1!").arg(alocacao.Quantidade));
 }
 
 void EfetuarBaixa(int64_t codigoBem, const IBaixaInfo &info, int64_t chaveLctoFisSai)
@@ -59,9 +61,12 @@ void EfetuarBaixa(const IBem &bem, const IBaixaInfo &info)
 
 void CancelarBaixa(int64_t codigoBem, int64_t codigoControleOperacao)
 {
-    const IControleOperacao controle = TControleOperacaoFactory::ControleOperacaoByID(codigoControleOperacao);
-    TnPatServicos::Movimentar(codigoBem, controle->DataOperacao,
-                              [&](const IBem &bem) { TnPatFactoryGerador::GeradorBaixa()->CancelarBaixa(bem, controle); });
+    const IControleOperacao controle = MovimentoGravado(codigoControleOperacao);
+    TnPatServicos::Movimentar(codigoBem, controle->DataOperacao, [&](const IBem &bem) {
+        if (ContabilizadoOndeEsteve(bem, controle->DataOperacao))
+            throw Exception("Não é possível cancelar a baixa pois existem períodos contabilizados após a data da mesma!");
+        TnPatFactoryGerador::GeradorBaixa()->CancelarBaixa(bem, controle);
+    });
 }
 
 void CancelarBaixa(const IBem &bem, const IControleOperacao &controle)

@@ -1,5 +1,6 @@
 #include "nPatServicosDocumentoFiscal.h"
 #include "nDialogos.h"
+#include "nPatRepositorios.h"
 #include "nPatDMPatBemDetalhe_U.h"
 #include "nSQLTexto.h"
 #include "nSelecao.h"
@@ -20,12 +21,30 @@ const TAlocacao &UltimaAlocacao(const IBem &bem)
     return *bem->ContasContabeis.Last();
 }
 
-bool ContabilizadoDesde(const IBem &bem, TDateTime data)
+bool ContabilizadoDesde(const IBem &bem, TDateTime data, std::set<int64_t> estabs)
 {
     auto &controle = nUtilControleContabilizacaoPat::ControleContabilizacaoPat();
     controle.SetCodigoEmpresa(bem->CODIGOEMPRESA);
     controle.Atualizar(); // another station may have posted
-    return controle.PossuiContabilizacaoAposData(UltimaAlocacao(bem).CodigoEstab, data);
+    estabs.insert(UltimaAlocacao(bem).CodigoEstab);
+    return std::ranges::any_of(estabs, [&](int64_t estab) { return controle.PossuiContabilizacaoAposData(estab, data); });
+}
+
+bool ContabilizadoOndeEsteve(const IBem &bem, TDateTime data)
+{
+    std::set<int64_t> estabs;
+    for (const IAlocacao &alocacao : bem->ContasContabeis)
+        if (Vigente(alocacao) && (!alocacao->DataFinal || alocacao->DataFinal >= data))
+            estabs.insert(alocacao->CodigoEstab);
+    return ContabilizadoDesde(bem, data, estabs);
+}
+
+IControleOperacao MovimentoGravado(int64_t codigo)
+{
+    const IControleOperacao controle = nPatRepositorios::TControleOperacaoFactory::ControleOperacaoByID(codigo);
+    if (controle->CodigoControleOperacao == 0)
+        throw Exception("Este movimento não existe mais.");
+    return controle;
 }
 
 namespace TnPatServicosDocumentoFiscal {

@@ -51,7 +51,11 @@ inline bool TotalmenteBaixado(const TBem &bem)
 {
     return bem.SITUACAO == nsbPerda || bem.SITUACAO == nsbVenda || bem.SITUACAO == nsbDevolucao;
 }
-/// The month of the date, or a later one, was posted for the establishment where the asset stands.
-bool ContabilizadoDesde(const IBem &bem, TDateTime data);
+/// The month of the date, or a later one, was posted for the establishment where the asset stands, or for another that is asked about.
+bool ContabilizadoDesde(const IBem &bem, TDateTime data, std::set<int64_t> estabs = {});
+/// … for any in which it has stood since.
+bool ContabilizadoOndeEsteve(const IBem &bem, TDateTime data);
+/// Raises for one that is gone.
+IControleOperacao MovimentoGravado(int64_t codigo);
 
 }

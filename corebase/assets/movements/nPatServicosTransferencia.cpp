@@ -25,7 +25,7 @@ void ValidarTranferencia(const IBem &bem, const ITransferenciaInfo &info)
             "Não é possível transferir o bem pois o mesmo foi aglutinado! É necessário cancelar a aglutinação do mesmo antes de proseguir!");
     if (info->Data < bem->DATAAQUISICAO)
         throw Exception("Não é possível transferir um bem em uma data anterior a data de aquisição!");
-    if (ContabilizadoDesde(bem, info->Data))
+    if (ContabilizadoDesde(bem, info->Data, {info->CodigoEstab}))
         throw Exception("Não é possível transferir o bem pois existem contabilizações após a data de transferência!");
     VerificaiTransferenciaMesmaData(bem->ContasContabeis, info);
 }
@@ -60,9 +60,12 @@ void EFetuarTranferencia(const IBem &bem, const ITransferenciaInfo &info)
 
 void CancelarTransferencia(int64_t codigoBem, int64_t codigoControleOperacao)
 {
-    const IControleOperacao controle = TControleOperacaoFactory::ControleOperacaoByID(codigoControleOperacao);
-    TnPatServicos::Movimentar(codigoBem, controle->DataOperacao,
-                              [&](const IBem &bem) { TnPatFactoryGerador::GeradorTransferencia()->CancelarTransferencia(bem, controle); });
+    const IControleOperacao controle = MovimentoGravado(codigoControleOperacao);
+    TnPatServicos::Movimentar(codigoBem, controle->DataOperacao, [&](const IBem &bem) {
+        if (ContabilizadoOndeEsteve(bem, controle->DataOperacao))
+            throw Exception("Não é possível cancelar a transferência pois existem contabilizações após a data da mesma!");
+        TnPatFactoryGerador::GeradorTransferencia()->CancelarTransferencia(bem, controle);
+    });
 }
 
 void CancelarTransferencia(const IBem &bem, const IControleOperacao &controle)

@@ -133,7 +133,12 @@ void SetDestino(TnInsertPat &linha, TnTipoAlocacao tipo, int64_t codigo, int64_t
     linha[CampoAlocacao(tipo)] = codigo;
 }
 
-void ExcluirControle(int64_t controle) { LimpaRegistro("PATCONTROLEOPERACAO", "CODIGOCONTROLEOPERACAO = :CONTROLE", {controle}); }
+/// With its invoice, which the next movement would inherit together with the number.
+void ExcluirControle(int64_t controle)
+{
+    for (const char *tabela : {"PATBEMDOCUMENTOFISCAL", "PATCONTROLEOPERACAO"})
+        LimpaRegistro(tabela, "CODIGOCONTROLEOPERACAO = :CONTROLE", {controle});
+}
 
 /// All of a charge but its key and value.
 auto Lugar(const TEncargo &e)

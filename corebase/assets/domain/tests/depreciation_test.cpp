@@ -94,6 +94,10 @@ TEST(Allocation, ItsLastMonthClosesItAndItsPartsHaveWholeUnits)
         EXPECT_EQ(std::tuple(parte->Quantidade, parte->ValorSocietario, parte->CodigoOrigem, parte->Status),
                   std::tuple(quantidade, 9.0 * quantidade, 7, ntsNovo));
     }
+    const TAlocacao uma{.Valor = 1000, .ValorSocietario = 900, .Quantidade = 1};
+    const IAlocacao resto = uma.DuplicarParaValor(400);
+    EXPECT_EQ(std::pair(resto->Quantidade, resto->ValorSocietario), std::pair(int64_t(1), 360.0));
+    EXPECT_EQ(resto->DuplicarParaValor(100)->ValorSocietario, 90);
 }
 
 TEST(Charges, TotalsGoByBookKindAndDate)

@@ -1,4 +1,5 @@
 #include "nBensDeTeste.h"
+#include "nDateUtil.h"
 #include "nPatRepositorios.h"
 #include "nPatServicos.h"
 #include "nPatServicosBaixa.h"
@@ -72,6 +73,36 @@ TEST_F(Movements, APartialWriteOffAndItsCancellation)
     EXPECT_EQ(Alocacoes(), "1,100,01/01/2020,,1000");
     EXPECT_EQ(Encargos(), "120,1000");
     EXPECT_EQ(PegarQtdRegistro("PATCREDITODACON"), 48);
+}
+
+TEST_F(Movements, AnAssetIsSoldPieceByPiece)
+{
+    const int64_t bem = Depreciado();
+    const IBaixaInfo demais = Baixa(Maio, 400);
+    demais->Quantidade = 11;
+    EXPECT_TRUE(Recusa([&] { EfetuarBaixa(bem, demais, SemDocumento); }).contains("quantidade"));
+    for (const int mes : {0, 1, 2}) {
+        const IBaixaInfo parte = Baixa(IncMonth(Maio, mes), 300);
+        parte->Quantidade = 1;
+        EXPECT_EQ(Recusa([&] { EfetuarBaixa(bem, parte, SemDocumento); }), "") << mes;
+    }
+    EXPECT_EQ(Linhas("select VALOR from PATBEMCONTACONTABIL where DATAFINAL is null"), "100");
+    EXPECT_EQ(Recusa([&] { EfetuarBaixa(bem, Baixa(IncMonth(Maio, 3)), SemDocumento); }), "");
+}
+
+TEST_F(Movements, APostedMonthKeepsItsMovements)
+{
+    const int64_t vendido = Depreciado(), transferido = Depreciado(), parado = Depreciado();
+    EfetuarBaixa(vendido, Baixa(Maio), SemDocumento);
+    EFetuarTranferencia(transferido, Transferencia(Maio));
+    Linha("PATPERIODOCONTABILIZADO", "CODIGOESTAB, DATAINICIAL", {1, EncodeDate(2021, 5, 1)});
+    EXPECT_TRUE(Recusa([&] { CancelarBaixa(vendido, 1); }).contains("períodos contabilizados"));
+    EXPECT_TRUE(Recusa([&] { CancelarTransferencia(transferido, 2); }).contains("existem contabilizações"));
+    EXPECT_EQ(Recusa([&] { CancelarBaixa(vendido, 99); }), "Este movimento não existe mais.");
+    Executar("update PATPERIODOCONTABILIZADO set CODIGOESTAB = 2"); // where it goes to
+    EXPECT_TRUE(Recusa([&] { EFetuarTranferencia(parado, Transferencia(Maio)); }).contains("existem contabilizações"));
+    Executar("delete from PATPERIODOCONTABILIZADO");
+    EXPECT_EQ(Recusa([&] { CancelarTransferencia(transferido, 2); }), "");
 }
 
 TEST_F(Movements, ATransferAndItsCancellation)
