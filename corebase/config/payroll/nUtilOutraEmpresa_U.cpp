@@ -47,8 +47,12 @@ bool TnOutraEmpresa::PossuiCadastroOutraEmpEmp(int64_t codigoPessoa, bool inseri
 
 int64_t TnOutraEmpresa::BuscarCodigoOutraEmpresa()
 {
-    return PegarValorCampo("OUTRAEMPRESA", "min(CODIGOOUTEMP)", "INSCRFEDERAL = :INSCRICAO",
-                           {ControlePessoa().GetValorCampo("INSCRFEDERAL")})
+    // Who has no registration is known by the name.
+    const Variant inscricao = ControlePessoa().GetValorCampo("INSCRFEDERAL");
+    const bool semInscricao = inscricao.AsString().trimmed().isEmpty();
+    return PegarValorCampo("OUTRAEMPRESA", "min(CODIGOOUTEMP)",
+                           semInscricao ? "coalesce(INSCRFEDERAL, '') = '' and NOMEOUTEMP = :NOME" : "INSCRFEDERAL = :INSCRICAO",
+                           {semInscricao ? ControlePessoa().GetValorCampo("NOMEPESSOA") : inscricao})
         .AsInteger();
 }
 

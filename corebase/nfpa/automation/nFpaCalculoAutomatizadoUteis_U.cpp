@@ -22,8 +22,7 @@ void TnFpaCalcAutoUteis::CarregarConfig(int64_t codigoConfig)
     CodigoConfig = codigoConfig;
     Config.reset();
     Config = ExecutarSQL(SQL::GetSelectCfgCalcAuto(), {codigoConfig});
-    if (!Config->IsEmpty())
-        PerfilCalculo = int((*Config)["PERFILCALCULO"].AsInteger());
+    PerfilCalculo = int((*Config)["PERFILCALCULO"].AsInteger()); // none, where there is no such configuration
 }
 
 void TnFpaCalcAutoUteis::ValidarConfigSelecionada() const
@@ -73,8 +72,8 @@ void TnFpaCalcAutoUteis::VerificarCadastroConfig() const
         return;
     }
     QString faltam;
-    for (const TnPassoCalcAuto passo : {tPassoCalculoFolha, tPassoCalculoGPS, tPassoGuiasFederais, tPassoArquivoSefip, tPassoGerContabeis,
-                                        tPassoImprimirHolerite, tPassoGeracaoExportSal})
+    for (const TnPassoCalcAuto passo : {tPassoCalculoFolha, tPassoCalculoGPS, tPassoGuiasFederais, tPassoGuiasSindical, tPassoArquivoSefip,
+                                        tPassoGerContabeis, tPassoImprimirHolerite, tPassoGeracaoExportSal})
         if (const QString nome = TnPassoCalcAutoEnum::GetName(passo); AtendeEtapa(passo) && (*gravadas)[nome].IsNull())
             Add(faltam, nome, ",");
     const QString codigo = "Código da configuração: " + QString::number(CodigoConfig);

@@ -59,7 +59,14 @@ void TnDadosBeneficioValeTransp::ConfirmarSubstituicao()
 
 std::unique_ptr<TnClientDataSet> TnDadosBeneficioValeTransp::Selecionar() const
 {
-    const QString listas = FiltroInclusion("Q.CodigoEmpresa", CodigoEmpresa) + FiltroInclusion("FL.CodigoEstab", CodigoEstab)
+    // Another company has those that are shared out to it by then.
+    const QString daOutra =
+        TemDados("and exists (select 1 from FUNCRATEIO R where R.CODIGOEMPRESA = Q.CODIGOEMPRESA "
+                 "and R.CODIGOFUNCCONTR = Q.CODIGOFUNCCONTR and R.DATAINICIAL = (select max(U.DATAINICIAL) from FUNCRATEIO U "
+                 "where U.CODIGOEMPRESA = Q.CODIGOEMPRESA and U.CODIGOFUNCCONTR = Q.CODIGOFUNCCONTR "
+                 "and U.DATAINICIAL <= :pDataFinal)",
+                 FiltroInclusion("R.CodigoOutEmp", CodigoOutEmp), ") ");
+    const QString listas = daOutra + FiltroInclusion("Q.CodigoEmpresa", CodigoEmpresa) + FiltroInclusion("FL.CodigoEstab", CodigoEstab)
         + FiltroInclusion("FC.CodigoFuncContr", CodigoFuncContr) + FiltroInclusion("Q.CodigoEscVT", CodigoEscVt);
     return ExecutarSQL(Format(SQLUsos, {listas}), {DataInicial, DataFinal});
 }
@@ -102,16 +109,16 @@ void TnDadosBeneficioValeTransp::CriarRegistro(TnClientDataSet &usos)
 
 void TnDadosBeneficioValeTransp::ExecutarArquivo()
 {
-    if (!Trim(CodigoOutEmp).isEmpty())
-        throw Exception("O arquivo de vale-transporte não pode ser gerado por outra empresa.");
     FAvisos.LimparTodosOsAvisos();
-    ConfirmarSubstituicao();
 
     const auto progresso = CriarProgresso();
     const QString texto = "Processando Arquivo " + Layout + ", Aguarde...";
     progresso->MostrarTexto(texto);
     const auto usos = Selecionar();
+    if (usos->IsEmpty())
+        throw Exception("Não há vale-transporte para esta seleção: nenhum arquivo foi gravado.");
     ExigirCartoes(*usos);
+    ConfirmarSubstituicao();
     progresso->ConfigurarProgressoTotal(*usos, texto);
 
     SetPastaDestino(Diretorio);

@@ -181,8 +181,7 @@ void TnFpaDPListarFpaTotal::CarregaEmpOptaSimples()
 
 void TnFpaDPListarFpaTotal::CarregarConfiguracaoEmpresa()
 {
-    if (!CFGEMPRESAFPA->ExecuteQueryFilter(FFiltroEmpresa))
-        return;
+    CFGEMPRESAFPA->ExecuteQueryFilter(FFiltroEmpresa); // a company without settings has none of another one's
     UtilRateio = CFGEMPRESAFPA->UTILRATEIO.AsString() == "1" || Quebra == ntqTipoAula;
     UtilRateioGerencial = CFGEMPRESAFPA->RATEIOGERENCIAL.AsString() == "1";
     HoraCent = CFGEMPRESAFPA->HORACENT.AsString();

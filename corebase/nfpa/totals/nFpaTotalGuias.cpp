@@ -93,8 +93,9 @@ int64_t TnFpaDPListarFpaTotal::PegaCodigoTabGps()
             classif = Trim(cdsDebitoGPS["ClassiForgan"].AsString());
             estabDaGuia = Inteiro("DEBITOGPS", "CODIGOESTAB");
         });
-    if (int64_t numero = 0; !classif.isEmpty()) // a break like "01.02" has no table by its guides
-        return TryStrToInt(codigo, numero) ? daUnidade(estabDaGuia, classif) : 0;
+    if (!classif.isEmpty())
+        if (const int64_t daGuia = daUnidade(estabDaGuia, classif))
+            return daGuia;
 
     int64_t tabela = 0;
     const std::vector<int64_t> caminho = AteARaiz(cdsQuebra["IDQuebra"].AsInteger());

@@ -40,6 +40,13 @@ VariantList ChaveDoPagamento()
             TERCEIROPGTO->SEQ.AsVariant()};
 }
 
+VariantList DoServico(int64_t servico)
+{
+    VariantList chave = ChaveDoPagamento();
+    chave.push_back(servico);
+    return chave;
+}
+
 }
 
 using P = TnFpaDPListarFpaTotal;
@@ -95,12 +102,7 @@ void P::InserirCdsTercPgtoserv(int64_t quebra)
 }
 
 /// Moves to the payment's first row of that service.
-bool P::AjustarKeyFieldCurTerceiroPgtoServ(int64_t servico)
-{
-    VariantList chave = ChaveDoPagamento();
-    chave.push_back(servico);
-    return curTercPgtoServ->FindKey(chave);
-}
+bool P::AjustarKeyFieldCurTerceiroPgtoServ(int64_t servico) { return curTercPgtoServ->FindKey(DoServico(servico)); }
 
 void P::TotalizarTercPgto(int64_t quebra)
 {
@@ -111,13 +113,14 @@ void P::TotalizarTercPgto(int64_t quebra)
     for (const auto &total : Totais)
         if (total.Origens.empty() || InIntArray(origem, total.Origens))
             for (const int64_t codigo : total.Servicos)
-                if (AjustarKeyFieldCurTerceiroPgtoServ(codigo))
-                    Somar(cdsTercPgtoTotal, total.Campo, servico.Valor.AsFloat() - servico.ValorRetido.AsFloat());
+                ParaCadaDaChave(*curTercPgtoServ, DoServico(codigo),
+                                [&] { Somar(cdsTercPgtoTotal, total.Campo, servico.Valor.AsFloat() - servico.ValorRetido.AsFloat()); });
 
     if (!InIntArray(origem, {1, 3, 5, 9})) // the company has no share
         return;
     PreparaTabelaGPS();
-    const double base = AjustarKeyFieldCurTerceiroPgtoServ(ServicoBaseGPS) ? servico.Valor.AsFloat() : 0;
+    double base = 0;
+    ParaCadaDaChave(*curTercPgtoServ, DoServico(ServicoBaseGPS), [&] { base += servico.Valor.AsFloat(); });
     const double parte = base * ((GPS->PERCPARTEEMP.AsFloat() + GPS->PERCENTFINANC.AsFloat()) / 100);
     Somar(cdsTercPgtoTotal, "ValorINSSEmpresa", CalcularPorOpcaoEmpresa(TERCEIROPGTO->CODIGOOUTEMP.AsInteger(), parte));
 }

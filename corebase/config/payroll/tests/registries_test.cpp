@@ -61,7 +61,7 @@ TEST_F(PayrollRegistries, ARepeatedPhaseLeavesNoHalfTable)
 TEST_F(PayrollRegistries, APersonBecomesAnOtherCompanyOnce)
 {
     Incluir("PESSOA", "CODIGOPESSOA, NOMEPESSOA, TIPOINSCR, INSCRFEDERAL",
-            {{7, "Ana", 1, "529.982.247-25"}, {8, "Aurora", 2, "11.222.333/0001-81"}});
+            {{7, "Ana", 1, "529.982.247-25"}, {8, "Aurora", 2, "11.222.333/0001-81"}, {9, "Sem Registro", 3, {}}});
     Incluir("OUTRAEMPRESA", "CODIGOOUTEMP", {{2}});
     Incluir("LOCALCONTABIL", "CODIGOEMPRESA, CODIGOLOCALCTB", {{2, 6}, {2, 4}});
     TnOutraEmpresa primeira(1, "A"), segunda(2, "B");
@@ -76,8 +76,11 @@ TEST_F(PayrollRegistries, APersonBecomesAnOtherCompanyOnce)
     EXPECT_EQ(Linhas("select CODIGOEMPRESA, CODIGOOUTEMP, TIPOOUTEMP, CODIGOTABCTB, CODIGOLOCALCTB from OUTRAEMPEMP order by 1"),
               "1 1 3 0 0;2 1 2 0 4");
 
+    EXPECT_EQ(primeira.BuscarOuInserirOutraEmpresa(9), 4);
+    EXPECT_EQ(primeira.BuscarOuInserirOutraEmpresa(9), 4) << "known by the name";
+
     nDMConexao.EsquecerComandos();
-    Executar("alter table OUTRAEMPEMP add constraint SOAPRIMEIRA check (CODIGOOUTEMP = 1)");
+    Executar("alter table OUTRAEMPEMP add constraint SOAPRIMEIRA check (CODIGOOUTEMP <> 3)");
     const std::string erro = ErroDe([&] { primeira.BuscarOuInserirOutraEmpresa(8); });
     EXPECT_TRUE(erro.starts_with("Ocorreu um problema ao tentar inserir registros nas tabelas OUTRAEMPEMP!\r\nMensagem original: "))
         << erro;

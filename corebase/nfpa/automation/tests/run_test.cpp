@@ -73,13 +73,13 @@ TEST_F(AutomatedPayroll, ASavedConfigurationNamesTheStepsWithoutSettings)
     using SQL = nFpaConstSqlAutomatizacao_U::TnFpaConstSqlCfgCalcAuto;
     TnRespostas respostas;
     config.CarregarConfig(7);
-    for (const QStringList &passos : {QStringList{"GPS"}, {"CALCULO", "HOLERITE"}}) {
+    for (const QStringList &passos : {QStringList{"GPS"}, {"CALCULO", "HOLERITE", "SINDICAL"}}) {
         for (const QString &passo : passos)
             Incluir("CFGCALCAUTO" + passo + " (CODIGOCONFIG)", {"7"});
         config.VerificarCadastroConfig();
     }
     EXPECT_EQ(respostas.Perguntas,
-              (QStringList{"Registro salvo com advertências! Confira as etapas: CALCULO,HOLERITE. Código da configuração: 7",
+              (QStringList{"Registro salvo com advertências! Confira as etapas: CALCULO,SINDICAL,HOLERITE. Código da configuração: 7",
                            "Registro salvo com sucesso! Código da configuração: 7"}));
 
     Executar("update CFGCALCAUTOHOLERITE set ENVIOAUTOPELVO = 1");

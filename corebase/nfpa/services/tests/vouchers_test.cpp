@@ -54,8 +54,11 @@ TEST_F(Vouchers, AnEarlierOrderStaysUnlessTheNewOneIsComplete)
     EXPECT_THROW(pedido.ExecutarArquivo(), EAbort);
     EXPECT_FALSE(pedido.FAvisos.IsEmpty());
     pedido.CodigoOutEmp = "7";
-    EXPECT_NE(ErroDe([&] { pedido.ExecutarArquivo(); }).find("outra empresa"), std::string::npos);
+    EXPECT_NE(ErroDe([&] { pedido.ExecutarArquivo(); }).find("Não há vale-transporte"), std::string::npos);
     EXPECT_EQ(Arquivo(), "antigo");
+    Incluir("FUNCRATEIO", {"1, 1, '2020-01-01', 7", "1, 2, '2020-01-01', 7", "1, 1, '2024-01-01', 8"});
+    pedido.ExecutarArquivo();
+    EXPECT_EQ(Arquivo(), "5502|11|4,46|Ana\r\n");
 }
 
 }

@@ -33,7 +33,8 @@ TEST_F(Pagamentos, EachPayeeAndPaymentHasItsOwnAmounts)
 {
     Taxas();
     Pagar(1, 1, 3,
-          {"9000, 80, 10", "9010, 50, null", "9011, 7, 0", "9066, 200, 0", "9050, 11, 0", "9051, 2, 0", "9052, 3, 0", "9063, 4, 0"});
+          {"9000, 80, 10", "9010, 50, null", "9011, 7, 0", "9066, 200, 0", "9050, 11, 0", "9051, 1.5, 0", "9051, 0.5, 0", "9052, 3, 0",
+           "9063, 4, 0"});
     Pagar(1, 2, 1, {"9001, 30, 0", "9054, 1, 0"}); // without a base for the guide
     Pagar(2, 1, 4, {"9000, 40, 0", "9066, 40, 0"});
     Listar();
@@ -140,7 +141,7 @@ TEST_F(Pagamentos, TheRatesAreThoseOfTheBreakAtTheStartOfThePayroll)
     Incluir("DEBITOGPS (CODIGOEMPRESA, CHAVEDEBITOGPS, CODIGOESTAB, TIPOGPS, DATALCTOCTR, CLASSIFORGAN)",
             {"1, 1, 2, 1, '2024-03-01', '01.02'", "1, 2, 1, 1, '2024-03-01', '01.02'"});
     Listar({{"pQuebra", 3}});
-    EXPECT_EQ(PorQuebra("454"), "1=20 2=1 01.01=30 01.02=1 1=20 01.02=0") << "a unit's code is no establishment";
+    EXPECT_EQ(PorQuebra("454"), "1=20 2=1 01.01=30 01.02=1 1=20 01.02=20") << "a unit without rates has those of its establishment";
 }
 
 TEST_F(Pagamentos, GuidesAndUnionDebitsLieInTheirEstablishments)
