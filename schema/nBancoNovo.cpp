@@ -38,6 +38,9 @@ namespace {
 /// This table is the first thing in a new database and the last to go, when all else is there.
 const QString Marca = "CRIACAOINCOMPLETA";
 
+/// How large the database was when the statistics of its indexes were last counted.
+const QString LembrarTamanho = "update or insert into VERSAO (CHAVE, DADO) values ('E', (select MON$PAGES from MON$DATABASE))";
+
 void Executar(TnBanco &banco, const QString &comando)
 {
     banco.Iniciar(ntEscrita);
@@ -85,6 +88,7 @@ void Preencher(TnBanco &banco, const std::function<void(int, int)> &andamento)
         banco.Iniciar(ntEscrita);
     }
     banco.Efetivar(ntEscrita);
+    Executar(banco, LembrarTamanho);
     Executar(banco, "drop table " + Marca);
 }
 
@@ -160,6 +164,32 @@ int64_t VersaoDosScripts()
 
 }
 
+namespace {
+
+/// The database chooses its indexes by how selective they were when that was last counted. Nobody would think of it, so it is
+/// counted again whenever a tenth has been added.
+void RenovarEstatisticas(TnBanco &banco)
+{
+    const auto consulta =
+        banco.Preparar("select 1 from MON$DATABASE left join VERSAO on CHAVE = 'E' where MON$PAGES * 10 > coalesce(DADO, 0) * 11");
+    consulta->Abrir(ntLeitura);
+    const bool cresceu = consulta->Buscar();
+    consulta->Fechar();
+    if (!cresceu)
+        return;
+    try {
+        Executar(banco, LembrarTamanho); // and so only one of several stations goes on
+        Executar(banco, R"(execute block as declare INDICE varchar(31); begin
+            for select trim(RDB$INDEX_NAME) from RDB$INDICES where RDB$SYSTEM_FLAG = 0 into :INDICE do
+                execute statement 'set statistics index "' || INDICE || '"';
+            end)");
+    } catch (const EDatabaseError &) {
+        banco.Desfazer(ntEscrita); // without the owner's rights it is as fast as before
+    }
+}
+
+}
+
 std::shared_ptr<TnBanco> AbrirBancoDoSistema(const TnConfigBanco &config)
 {
     auto banco = AbrirBanco(config);
@@ -181,6 +211,8 @@ std::shared_ptr<TnBanco> AbrirBancoDoSistema(const TnConfigBanco &config)
     if (versao != esperada)
         throw EDatabaseError(QString("O banco de dados \"%1\" é da versão %2, e este programa trabalha com a versão %3.")
                                  .arg(config.Banco, TextoDaVersao(versao), TextoDaVersao(esperada)));
+    if (config.Tipo == FireBird)
+        RenovarEstatisticas(*banco);
     return banco;
 }
 

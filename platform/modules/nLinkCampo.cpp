@@ -87,15 +87,18 @@ public:
             if (!codigo)
                 Falta(coluna);
             const TnLinkCampo outro(*codigo);
-            const TnLinha linha(outro);
-            return linha ? linha.Texto(coluna.mid(ponto + 1), formato) : QString();
+            return Lembrar(outro, coluna + u'\n' + formato, [&] {
+                const TnLinha linha(outro);
+                return linha ? linha.Texto(coluna.mid(ponto + 1), formato) : QString();
+            });
         }
         const TField *campo = dados->FindField(coluna);
         if (!campo) {
             const TField *codigo = Descrito(*dados, coluna);
             if (!codigo)
                 Falta(coluna);
-            return TnLinkCampo(*codigo).Texto();
+            const TnLinkCampo outro(*codigo);
+            return Lembrar(outro, coluna, [&] { return outro.Texto(); });
         }
         if (Dicionario().Entrada(formato))
             return Dicionario().PegarNomeValores(formato, campo->AsVariant());
@@ -127,6 +130,16 @@ private:
         dados = lida->IsEmpty() ? nullptr : lida.get();
         return dados;
     }
+    /// Of the rows that were read together many lead to the same street or town.
+    template <class Leitura> QString Lembrar(const TnLinkCampo &outro, const QString &coluna, const Leitura &ler) const
+    {
+        QString chave = coluna;
+        for (const Variant &parte : outro.Chave())
+            chave += u'\n' + ValorParaSQL(parte);
+        if (const auto texto = lembrados.constFind(chave); texto != lembrados.constEnd())
+            return *texto;
+        return lembrados[chave] = ler();
+    }
     void Configurar() const
     {
         if (lida && !std::exchange(configurada, true))
@@ -143,6 +156,7 @@ private:
     TnDMPtr<TnDMClientDataSet> modulo;
     TnClientDataSet *dados = nullptr;
     mutable bool configurada = false;
+    mutable QHash<QString, QString> lembrados;
 };
 
 // ---- the link

@@ -113,14 +113,14 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
     QStringList linhas;
     if (!texto.isEmpty())
         linhas << texto;
-    std::vector<std::tuple<int, QString, QString>> parametros;
+    std::vector<TnParam> parametros;
     for (int i = 0; i < dados.PegarParamCount(); ++i) {
         if (!dados.PodeGravarParam(i))
             continue;
         const QString nome = dados.PegarParamNome(i), valor = dados.PegarParamValor(i);
         const QString antes = size_t(i) < dados.antigos.size() ? dados.antigos[size_t(i)] : valor;
         linhas << (antes == valor ? QString("%1: %2").arg(nome, valor) : QString("%1: %2 » %3").arg(nome, antes, valor));
-        parametros.emplace_back(i, nome.left(TamanhoNome), valor.left(TamanhoValor));
+        parametros.push_back({i, nome.left(TamanhoNome), valor.left(TamanhoValor)});
     }
     const int64_t descricao = linhas.isEmpty() ? 0 : PegarProximaSequence("GEN_CODIGOLOGDESCR");
     if (descricao)
@@ -131,22 +131,55 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
         {log, dados.inicio, Now(), resultado, PegarModuloAtual() + 1, dados.Operacao, nDMConexao.CodigoUsuario,
          descricao ? Variant(descricao) : Variant(), Objeto(dados), Estacao()},
         ConexaoLog());
-    for (const auto &[posicao, nome, valor] : parametros)
-        GravarParam(log, posicao, nome, valor);
+    constexpr size_t Juntos = 50; // one statement names no more tables than 255
+    for (size_t de = 0; de < parametros.size(); de += Juntos)
+        GravarParams(log, std::span(parametros).subspan(de, std::min(Juntos, parametros.size() - de)));
 }
 
-void TnLogDBGerente::GravarParam(int64_t log, int posicao, const QString &nome, const QString &valor)
+/// Few statements for all of them, since this follows every row that is stored. Most values have been there before.
+void TnLogDBGerente::GravarParams(int64_t log, std::span<const TnParam> parametros)
 {
-    // Most values have been there before.
-    const int64_t gravados = ExecutarSQLDireto("insert into LOGPARAM (IDLOG, CODIGOPARAM, POS) "
-                                               "select cast(:LOG as integer), min(CODIGOPARAM), cast(:POS as integer) from LOGPARAMVALOR "
-                                               "where NOMEPARAM = :NOME and VALORPARAM = :VALOR having count(*) > 0",
-                                               {log, posicao, nome, valor}, ConexaoLog());
-    if (gravados > 0)
-        return;
-    const int64_t codigo = PegarProximaSequence("GEN_CODIGOPARAM");
-    InsertRegistro("LOGPARAMVALOR", "CODIGOPARAM, NOMEPARAM, VALORPARAM", {codigo, nome, valor}, ConexaoLog());
-    InsertRegistro("LOGPARAM", "IDLOG, CODIGOPARAM, POS", {log, codigo, posicao}, ConexaoLog());
+    // The database doesn't tell texts apart by blanks at their end.
+    const auto par = [](QString nome, QString valor) {
+        while (valor.endsWith(u' '))
+            valor.chop(1);
+        return std::pair(std::move(nome), std::move(valor));
+    };
+    const auto repetir = [](const QString &trecho, size_t vezes, const QString &ligacao) {
+        return QStringList(qsizetype(vezes), trecho).join(ligacao);
+    };
+    std::map<std::pair<QString, QString>, int64_t> codigos;
+    VariantList valores;
+    for (const TnParam &p : parametros) {
+        codigos.try_emplace(par(p.Nome, p.Valor));
+        valores.insert(valores.end(), {p.Nome, p.Valor});
+    }
+    TnSQLPreparado existentes =
+        ConexaoLog().Preparar("select NOMEPARAM, VALORPARAM, min(CODIGOPARAM) from LOGPARAMVALOR where "
+                              + repetir("NOMEPARAM = ? and VALORPARAM = ?", parametros.size(), " or ") + " group by NOMEPARAM, VALORPARAM");
+    for (existentes.Params(valores).Abrir(); existentes.Buscar();)
+        codigos[par(existentes.Valor(0).AsString(), existentes.Valor(1).AsString())] = existentes.Valor(2).AsInteger();
+    existentes.Fechar();
+
+    valores.clear();
+    for (auto &[texto, codigo] : codigos)
+        if (codigo == 0) {
+            codigo = PegarProximaSequence("GEN_CODIGOPARAM");
+            valores.insert(valores.end(), {codigo, texto.first, texto.second});
+        }
+    if (!valores.empty())
+        ExecutarSQLDireto(
+            "insert into LOGPARAMVALOR (CODIGOPARAM, NOMEPARAM, VALORPARAM) "
+                + repetir("select cast(? as integer), cast(? as varchar(40)), cast(? as varchar(100)) " + GetFromTabelaSistema(),
+                          valores.size() / 3, " union all "),
+            valores, ConexaoLog());
+    valores.clear();
+    for (const TnParam &p : parametros)
+        valores.insert(valores.end(), {log, codigos[par(p.Nome, p.Valor)], p.Posicao});
+    ExecutarSQLDireto("insert into LOGPARAM (IDLOG, CODIGOPARAM, POS) "
+                          + repetir("select cast(? as integer), cast(? as integer), cast(? as integer) " + GetFromTabelaSistema(),
+                                    parametros.size(), " union all "),
+                      valores, ConexaoLog());
 }
 
 int64_t TnLogDBGerente::Objeto(const TnLogDBDados &dados)

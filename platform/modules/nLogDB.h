@@ -1,6 +1,7 @@
 #pragma once
 #include "nClientDataSet.h"
 #include "nDMConexao.h"
+#include <span>
 
 struct TnDeclaracao;
 
@@ -68,7 +69,11 @@ public:
 private:
     int64_t Estacao();
     int64_t Objeto(const TnLogDBDados &dados);
-    void GravarParam(int64_t log, int posicao, const QString &nome, const QString &valor);
+    struct TnParam {
+        int Posicao;
+        QString Nome, Valor;
+    };
+    void GravarParams(int64_t log, std::span<const TnParam> parametros);
 };
 /// The log's manager, or nothing when the installation keeps none (switch "LogDB" in its settings).
 TnLogDBGerente *LogarDB();

@@ -1,4 +1,5 @@
 // Loaded into a program before it starts: logs in, picks every entry of the menu, closes what opens, and prints what it met.
+#include "nDMPowerParam.h"
 #include "nDMSelecao.h"
 #include "nDateTime.h"
 #include "nDialogos.h"
@@ -7,6 +8,7 @@
 #include "nFrmVisual.h"
 #include "nSelecao.h"
 #include <QApplication>
+#include <QElapsedTimer>
 #include <QLineEdit>
 #include <QMenu>
 #include <QMenuBar>
@@ -130,13 +132,43 @@ private:
             const auto [nome, acao] = Entradas()[i];
             entrada = nome;
             Anotar("escolhida");
-            acao->trigger();
-            QCoreApplication::processEvents();
+            Cronometrar("abrir", [acao] { acao->trigger(); });
+            if (TnFrmVisual *form = MainForm()->FormAtivo();
+                form && !consultas.isEmpty() && entrada.contains(QRegularExpression(consultas))) {
+                Preencher(form->Modulo());
+                Cronometrar("executar", [form] { QTest::keyClick(form, Qt::Key_F9); });
+            }
             FecharTudo();
         }
         entrada = "Sair";
         if (!MainForm()->close())
             QCoreApplication::exit(2);
+    }
+    /// What a process asks for: the month that is chosen, and else the first of everything.
+    static void Preencher(TnDM &modulo)
+    {
+        auto *processo = dynamic_cast<TnDMPowerParam *>(&modulo);
+        for (int i = 0; processo && i < processo->GetCount(); ++i) {
+            const TnpqParamItem param = processo->GetParams(i);
+            if (!param.Campo.Required || !param.Campo.IsNull())
+                continue;
+            if (param.Campo.DataType == ftDate || param.Campo.DataType == ftTimeStamp)
+                param = Selecao().Param(param.Alias().contains("Ini") ? "DataLctoCtb_MAIORIGUAL" : "DataLctoCtb_MENORIGUAL");
+            else
+                param = 1;
+        }
+    }
+    /// Until the rows are on the screen, where somebody wants to know.
+    template <class Acao> void Cronometrar(const char *passo, Acao acao) const
+    {
+        QElapsedTimer tempo;
+        tempo.start();
+        acao();
+        QCoreApplication::processEvents();
+        if (consultas.isEmpty())
+            return;
+        MainForm()->grab();
+        Anotar(passo, QString::number(tempo.elapsed()));
     }
     void FecharTudo()
     {
@@ -160,6 +192,7 @@ private:
     QTimer relogio;
     TnInterlocutor *dialogos = nullptr;
     QString entrada = "Início";
+    const QString consultas = qEnvironmentVariable("SUITE_CONSULTAS"); ///< a pattern of the entries that are run too, and timed
     bool comecou = false;
 };
 

@@ -104,6 +104,22 @@ TEST_F(Consultas, EachProductFindsAMunicipalityItsWay)
         "SC40=1,SC41=8,PR1=9");
 }
 
+TEST_F(Consultas, ADatabaseThatHasGrownCountsItsIndexesAgain)
+{
+    const TnConfigBanco config = nDMConexao.Config();
+    const auto reabrir = [&] {
+        nDMConexao.Desconectar();
+        nDMConexao.Conectar(config, AbrirBancoDoSistema(config));
+        return Texto("select cast(RDB$STATISTICS as numeric(9,2)) from RDB$INDICES where RDB$INDEX_NAME = 'PKBAIRRO'");
+    };
+    for (int i = 1; i <= 4; ++i)
+        Executar(QString("insert into BAIRRO (CODIGOBAIRRO, NOMEBAIRRO) values (%1, 'Centro')").arg(i));
+    const QString antes = reabrir();
+    Executar("update VERSAO set DADO = DADO / 2 where CHAVE = 'E'"); // as if it had been half as large
+    EXPECT_EQ(reabrir(), "0.25");
+    EXPECT_NE(antes, "0.25") << "a few rows are no reason";
+}
+
 TEST_F(Consultas, ADatabaseOfAnotherVersionIsRefused)
 {
     const TnConfigBanco config = nDMConexao.Config();

@@ -84,7 +84,7 @@ std::vector<TnFonteTitulos> FontesDeTitulos(const QString &colunaRepasse)
     const QString repasse = "(select sum(O.OPERACAO * O.VLRLANC) from RECIBOEVENTO O where " + daParte + u')';
     const QString doTitulo = "L.CODIGOESCRIT = T.CODIGOESCRIT and L.CODIGOTITULO = T.CODIGOTITULO";
     return {
-        {olLocacao, "coalesce((select min(L.CODIGORECIBO) from RECIBOTITULOS L where " + doTitulo + "), 0)", "T.CODIGOPESSOAFIN",
+        {olLocacao, "coalesce((select min(L.CODIGORECIBO + 0) from RECIBOTITULOS L where " + doTitulo + "), 0)", "T.CODIGOPESSOAFIN",
          "T.CODIGOTITULO", "T.DTVENCTO",
          "T.VLR - coalesce((select sum(L.VLRNOMINAL) from TITULOSBAIXA L where " + doTitulo + " and T.OPERACAO = -1), 0)", "T.OPERACAO",
          "TITULOS T", "T.SITUACAO in (0, 2)"},

@@ -184,6 +184,14 @@ QString TXMLNode::Attribute(const QString &nome) const
     return achado == atributos.end() ? QString() : achado->Text();
 }
 
+/// "//*[…]//*[…]" gathers all nodes below each one found, which takes minutes in a large document. By the descendants' own axis
+/// it finds the same at once, unless a position follows, which would then be counted otherwise.
+static QString PorDescendentes(QString xpath)
+{
+    static const QRegularExpression porNome(R"(//(?=\*\[local-name\(\)\s*=\s*("[^"]*"|'[^']*')\](?!\s*\[)))");
+    return xpath.replace(porNome, "/descendant::");
+}
+
 std::vector<TXMLNode> TXMLNode::SelectNodes(const QString &xpath) const
 {
     if (!no)
@@ -197,7 +205,7 @@ std::vector<TXMLNode> TXMLNode::SelectNodes(const QString &xpath) const
             xmlXPathRegisterNs(contexto.get(), (*espaco)->prefix, (*espaco)->href);
     xmlFree(espacos);
 
-    const TnDono<xmlXPathObject, xmlXPathFreeObject> resultado(xmlXPathEval(TnUtf8(xpath), contexto.get()));
+    const TnDono<xmlXPathObject, xmlXPathFreeObject> resultado(xmlXPathEval(TnUtf8(PorDescendentes(xpath)), contexto.get()));
     if (!resultado || resultado->type != XPATH_NODESET)
         throw EXMLDocError(QString("\"%1\" não é um caminho XPath válido.").arg(xpath));
     std::vector<TXMLNode> achados;

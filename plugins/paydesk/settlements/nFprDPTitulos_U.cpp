@@ -116,7 +116,7 @@ protected:
                     "coalesce(nullif(T.DOCUMENTO%2, ''), C.DESCRTIPODOCCAB) DOCUMENTO, T.DATAVENCIMENTO%2 VENCIMENTO, T.SALDO%2 SALDO "
                     "from FPRCONTA%1 T left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = T.CODIGOPESSOAFIN "
                     "left join FPRCONTA%1CAB C on C.CODIGOESCRIT = T.CODIGOESCRIT and C.CODIGO%1CAB = T.CODIGO%1CAB "
-                    "where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO%2 in (1, 2) and T.DATAVENCIMENTO%2 <= :ATE")
+                    "where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO%2 in (1, 2) and T.SALDO%2 <> 0 and T.DATAVENCIMENTO%2 <= :ATE")
                     .arg(Recebe() ? "RECEBER" : "PAGAR", Recebe() ? "REC" : "PAG")
                 + FiltroInclusion("T.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString()) + " order by 7, 1, 2",
             {Escritorio(), ate ? ate : EncodeDate(9999, 12, 31)});

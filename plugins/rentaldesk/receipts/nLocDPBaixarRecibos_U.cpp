@@ -29,7 +29,7 @@ constexpr char EmAberto[] = R"(
           where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO = 0 and T.VLR <> 0 and V.TIPOPESSOA = :GRUPO
           union all
           select R.CODIGORECIBO, R.CODIGOIMOVEL, 0,
-                 (select min(L.CODIGOPESSOAFIN) from RECIBOEVENTO L
+                 (select min(L.CODIGOPESSOAFIN + 0) from RECIBOEVENTO L
                   where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 2),
                  R.DTVENCIMENTO, R.VLRALUGUEL
           from RECIBO R

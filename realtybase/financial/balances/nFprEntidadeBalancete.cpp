@@ -74,12 +74,15 @@ public:
     }
 
 private:
-    static QString Caixas(bool mesmoSemRateio)
+    QString Caixas(bool mesmoSemRateio) const
     {
-        return QString(" from FPRCAIXA CXA join FPRCONTA CTA on CTA.CODIGOCONTA = CXA.CODIGOCONTA "
-                       "%1 join FPRCAIXACUSTO CCU on CCU.CODIGOESCRIT = CXA.CODIGOESCRIT and CCU.CODIGOCAIXA = CXA.CODIGOCAIXA "
-                       "%1 join FPRCENTROCUSTO CEC on CEC.CODIGOCENTROCUSTO = CCU.CODIGOCENTROCUSTO where ")
-            .arg(mesmoSemRateio ? "left" : "");
+        const QString conta = " join FPRCONTA CTA on CTA.CODIGOCONTA = CXA.CODIGOCONTA",
+                      custo = " join FPRCAIXACUSTO CCU on CCU.CODIGOESCRIT = CXA.CODIGOESCRIT and CCU.CODIGOCAIXA = CXA.CODIGOCAIXA";
+        if (!mesmoSemRateio)
+            return " from FPRCAIXA CXA" + conta + custo
+                + " join FPRCENTROCUSTO CEC on CEC.CODIGOCENTROCUSTO = CCU.CODIGOCENTROCUSTO where ";
+        // Over all years of an office, looking up each entry's account takes as long as the sums.
+        return " from FPRCAIXA CXA" + (dasContas.isEmpty() ? QString() : conta) + " left" + custo + " where ";
     }
 
     void LerPlanos()

@@ -209,7 +209,7 @@ void TnIntegracaoLocFpr::CarregarPagamentos()
         const QString doTitulo = " where T.CODIGOESCRIT = :ESCRIT and T.CODIGOTITULO = :TITULO";
         TnClientDataSet &c = CarregarSQL(
             deCheque,
-            "select C.* from TITULOSCHEQUE T join FPRCHEQUE C on C.CODIGOESCRIT = T.CODIGOESCRIT and C.CODIGOCHEQUE = T.CODIGOCHEQUE"
+            "select C.* from TITULOSCHEQUE T left join FPRCHEQUE C on C.CODIGOESCRIT = T.CODIGOESCRIT and C.CODIGOCHEQUE = T.CODIGOCHEQUE"
                 + doTitulo,
             chave);
         c.ForEach([&] {
@@ -236,7 +236,7 @@ void TnIntegracaoLocFpr::CarregarPagamentos()
                 (d["OPERACAO"].AsInteger() == 1 ? -1 : 1) * d["VLRPAGO"].AsFloat();
         });
         TnClientDataSet &r = CarregarSQL(deRemessa,
-                                         "select D.* from REMDETTITULOS T join REMESSADET D on D.CODIGOESCRIT = T.CODIGOESCRIT "
+                                         "select D.* from REMDETTITULOS T left join REMESSADET D on D.CODIGOESCRIT = T.CODIGOESCRIT "
                                          "and D.CODIGOCONTABANC = T.CODIGOCONTABANC and D.CODIGOREMESSA = T.CODIGOREMESSA "
                                          "and D.SEQREMESSADETALHE = T.SEQREMESSADETALHE"
                                              + doTitulo,

@@ -28,6 +28,22 @@ TEST(XmlDocument, NodesAreFoundWithoutTheirNamespace)
     EXPECT_THROW(raiz.FindNode("Nada").SetText("x"), EXMLDocError);
 }
 
+TEST(XmlDocument, APositionCountsWithinTheParent)
+{
+    TXMLDocument documento;
+    documento.LoadFromBytes("<n><det><i>1</i><i>2</i></det><det><b><i>3</i></b><i>4</i></det></n>");
+    const auto achados = [&](const QString &xpath) {
+        QString textos;
+        for (const TXMLNode &no : documento.DocumentElement().SelectNodes(xpath))
+            textos += no.Text();
+        return textos;
+    };
+    const QString det = ".//*[local-name()='det']", item = "//*[local-name()=\"i\"]";
+    EXPECT_EQ(achados(det + item), "1234");
+    EXPECT_EQ(achados(det + item + "[1]"), "134");
+    EXPECT_EQ(achados(item), "1234");
+}
+
 TEST(XmlDocument, ChangesAreEscapedAndRemovedNodesStayReadable)
 {
     TXMLDocument documento;

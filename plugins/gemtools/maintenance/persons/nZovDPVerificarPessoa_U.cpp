@@ -4,6 +4,7 @@
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
 #include "nSQLTexto.h"
+#include "nSemControles.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
@@ -48,6 +49,7 @@ public:
             "select CODIGOPESSOA, NOMEPESSOA, TIPOINSCR, INSCRFEDERAL, SIGLAESTADO, PRODUTRURAL, INSCRPROD, INSCRESTAD, SEQUENCIA from PESSOA"
             + (estado.isEmpty() ? "" : " where SIGLAESTADO = " + ValorParaSQL(estado)) + " order by CODIGOPESSOA");
         sequencias.clear();
+        const TnSemControles semControles(nClientDataSet);
         nClientDataSet.EmptyDataSet();
         if (federal)
             Verificar(Federal, &TnZovDPVerificarPessoa::VerificarFederal);
