@@ -1,6 +1,8 @@
 #include "nPatConversor_U.h"
 #include "nDateUtil.h"
 #include "nInsertPat.h"
+#include "nPatFactoryGerador.h"
+#include "nPatRepositorios.h"
 #include "nPatServicos.h"
 #include "nPatServicosDACON.h"
 #include "nProgresso.h"
@@ -11,9 +13,13 @@
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 #include "nutilCFGPat_U.h"
+#include <ranges>
+#include <set>
 
 using namespace nInsertPat;
 using namespace nPatInterfaces;
+using namespace nPatFactoryGerador;
+using namespace nPatRepositorios;
 using namespace nPatServicos;
 using nPatItem_U::TnPatITem;
 
@@ -38,11 +44,27 @@ select C.*, B.DESCRPATRIMONIO, B.TIPOPATRIMONIO, B.NUMEROCHAP, B.DATAGARANTIA
 from PATRIMONIOOBJCTB C join PATRIMONIOOBJ B on B.CODIGOEMPRESA = C.CODIGOEMPRESA and B.CODIGOPATRIMONIOOBJ = C.CODIGOPATRIMONIOOBJ
 where C.CODIGOEMPRESA = :EMPRESA and C.CODIGOPATRIMONIOOBJCTB = :ITEM)";
 
-/// The cost centres or places of an old asset; at least a 0.
+/// The cost centres or places in which an old asset is at the conversion, or else in which it was first; at least a 0.
 VariantList Alocacoes(const TnPatITem &item, const QString &tabela, const QString &coluna)
 {
-    const auto linhas = ExecutarSQL(QString("select %1 from %2 where %3 order by DATALCTOPAT, %1").arg(coluna, tabela, DoItem), item.ParamsEmpresaItem());
+    const auto linhas =
+        ExecutarSQL(QString("select T.%1 from %2 T where T.CODIGOEMPRESA = :EMPRESA and T.CODIGOPATRIMONIOOBJCTB = :ITEM "
+                            "and T.DATALCTOPAT = (select coalesce(max(case when U.DATALCTOPAT <= :DIA then U.DATALCTOPAT end), "
+                            "min(U.DATALCTOPAT)) from %2 U where U.CODIGOEMPRESA = T.CODIGOEMPRESA "
+                            "and U.CODIGOPATRIMONIOOBJCTB = T.CODIGOPATRIMONIOOBJCTB) order by T.%1")
+                        .arg(coluna, tabela),
+                    {item.CodigoEmpresa, item.CodigoBem, item.DataConversao});
     return linhas->IsEmpty() ? VariantList{0} : GetFieldRecordValues(*linhas, coluna);
+}
+
+/// A successor of what was converted before is there already, as what has remained of it.
+bool JaConvertido(int64_t empresa, int64_t item)
+{
+    for (std::set<int64_t> vistos; item != 0 && vistos.insert(item).second;
+         item = PegarValorCampo("PATRIMONIOOBJCTB", "CODIGOPATRIMONIOOBJCTBORI", DoItem, {empresa, item}).AsInteger())
+        if (PegarTemRegistro("PATHISTORICOCONVERSAO", DoItem, {empresa, item}))
+            return true;
+    return false;
 }
 
 /// The last part takes what rounding has left.
@@ -90,6 +112,7 @@ void TnPatConversor::Executar(TDateTime dataConversao)
     processados.clear();
     numeros.clear();
     gerados.clear();
+    aglutinados.clear();
     estabs.clear();
     const auto progresso = CriarProgresso();
     progresso->ConfigurarProgressoTotal(0, int(selecionados.size()), "processando");
@@ -102,12 +125,13 @@ void TnPatConversor::Executar(TDateTime dataConversao)
         TnPatITem item(processados, empresa, codigo);
         item.DataConversao = data;
         const bool novo = item.ProcessarIten();
-        if (PegarTemRegistro("PATHISTORICOCONVERSAO", DoItem, item.ParamsEmpresaItem()))
+        if (JaConvertido(empresa, codigo))
             continue;
         if (novo)
             ConverterIten(item);
         progresso->IncProgressoTotal(QString::number(posicao));
     }
+    GravarAglutinacoes();
     TransformarPeriodoApuradoEmPeriodoContabilizado();
     TnPatServicos::AtualizarBensCIAPFiscal(empresa);
     transacao.Commit();
@@ -123,6 +147,16 @@ select A.CODIGOEMPRESA, cast(:ESTAB as integer), A.DATAINICIAL, A.DATAFINAL, cas
 from PERIODOAPURADOPAT A where A.CODIGOEMPRESA = :EMPRESA and not exists (
     select 1 from PATPERIODOCONTABILIZADO C where C.CODIGOEMPRESA = A.CODIGOEMPRESA and C.CODIGOESTAB = :ESTAB and C.DATAINICIAL = A.DATAINICIAL))",
                           {estab, nDMConexao.CodigoUsuario, Now(), empresa});
+}
+
+/// Which assets became which other one after the conversion.
+void TnPatConversor::GravarAglutinacoes() const
+{
+    for (const auto &[componente, conjunto, dia] : aglutinados) {
+        const Variant novo = PegarValorCampo("PATHISTORICOCONVERSAO", "min(CODIGOBEM)", DoItem, {empresa, conjunto});
+        if (!novo.IsNull())
+            InsertPatAglutinacao().Set({{"CODIGOBEM", componente}, {"CODIGOBEMAGLUTINADO", novo}, {"DATAAGLUTINACAO", dia}}).ExecSQL();
+    }
 }
 
 // ---- one old asset
@@ -144,25 +178,79 @@ void TnPatConversor::Converter(TnPatITem &item)
     const TnClientDataSet &antigo = *linha;
     const VariantList centros = Alocacoes(item, "PATRIMONIOOBJCCUSTO", "CODIGOCENTROCUSTO"),
                       locais = Alocacoes(item, "PATRIMONIOOBJLFISICO", "CODIGOLOCALFISICO");
-    const int64_t partes = GetNumeroBensGerar(item);
+    const int64_t partes = std::max(centros.size(), locais.size()) > 1 ? std::max<int64_t>(Round(item.QuantidadeItem), 1) : 1;
+    TnConvertidos convertidos;
     const double encargo = std::min(item.EncargoAcumulado + item.ValorTotEncargo, item.ValorItem);
     for (int64_t i = 0; i < partes; ++i) {
         const auto daVez = [i](const VariantList &codigos) { return codigos[std::min(size_t(i), codigos.size() - 1)]; };
-        TnNovoBem novo{item, antigo, PegarCodigoSituacaoDoIten(item, antigo), item.QuantidadeItem / double(partes),
-                       Parte(item.ValorItem, i, partes), Parte(encargo, i, partes), Parte(antigo["DACONBASECALCULO"].AsFloat(), i, partes),
-                       daVez(centros), daVez(locais)};
+        TnNovoBem novo{item,
+                       antigo,
+                       PegarCodigoSituacaoDoIten(item, antigo),
+                       item.QuantidadeItem / double(partes),
+                       Parte(item.ValorItem, i, partes),
+                       Parte(encargo, i, partes),
+                       Parte(antigo["DACONBASECALCULO"].AsFloat(), i, partes),
+                       daVez(centros),
+                       daVez(locais)};
         GerarBem(novo);
+        convertidos.push_back({item.NovoCodigoBem, novo.Valor, novo.Quantidade});
     }
+    RepetirMovimentos(item, convertidos);
     if (std::ranges::find(estabs, item.CodigoEstab) == estabs.end())
         estabs.push_back(item.CodigoEstab);
 }
 
-int64_t TnPatConversor::GetNumeroBensGerar(const TnPatITem &item) const
+/// What the old tables did with it after the conversion. What remained of a sale or moved on is no asset of its own there.
+void TnPatConversor::RepetirMovimentos(const TnPatITem &item, TnConvertidos &bens)
 {
-    for (const QString tabela : {"PATRIMONIOOBJCCUSTO", "PATRIMONIOOBJLFISICO"})
-        if (!ExecutarSQL("select DATALCTOPAT from " + tabela + " where " + DoItem + " group by DATALCTOPAT having count(*) > 1", item.ParamsEmpresaItem())->IsEmpty())
-            return std::max<int64_t>(Round(item.QuantidadeItem), 1);
-    return 1;
+    const auto baixar = [&](TnTipoEncargo tipo, bool total) {
+        double falta = item.ValorBaixa;
+        for (TnConvertido &bem : bens | std::views::reverse) {
+            const double valor = total ? bem.Valor : std::min(falta, bem.Valor);
+            if (valor <= 0)
+                continue;
+            falta = RoundValor(falta - valor);
+            const bool inteiro = valor == bem.Valor;
+            const int64_t quantidade = Round(inteiro ? bem.Quantidade : bem.Quantidade * valor / bem.Valor);
+            const auto info = std::make_shared<TBaixaInfo>(TBaixaInfo{item.DataBaixa, quantidade, valor, tipo, inteiro, item.SumariaBaixa,
+                                                                      TControleOperacaoFactory::NovoControleOperacao(item.DataBaixa)});
+            TnPatServicos::Movimentar(bem.Codigo, item.DataBaixa,
+                                      [&](const IBem &novo) { TnPatFactoryGerador::GeradorBaixa()->EfetuarBaixa(novo, info); });
+            bem.Valor = RoundValor(bem.Valor - valor);
+            bem.Quantidade -= double(quantidade);
+        }
+        std::erase_if(bens, [](const TnConvertido &bem) { return bem.Valor <= 0; });
+    };
+    if (!item.DataBaixa || item.DataBaixa < data)
+        return;
+    if (item.FPerdaTotal || item.FVendaTotal)
+        return baixar(item.FPerdaTotal ? ntePerda : nteVenda, true);
+    if (item.FAglutinacao) {
+        for (const TnConvertido &bem : bens) {
+            ExecutarSQLDireto("update PATBEMCONTACONTABIL set DATAFINAL = ? where CODIGOBEM = ? and DATAFINAL is null",
+                              {item.DataBaixa, bem.Codigo});
+            TnPatServicos::RegerarEncargos(bem.Codigo, item.DataBaixa);
+            ExecutarSQLDireto("update PATBEM set SITUACAO = ?, DATASITUACAO = ? where CODIGOBEM = ?",
+                              {SituacaoAglutinado, item.DataBaixa, bem.Codigo});
+            aglutinados.push_back({bem.Codigo, item.FAglutinacao->CodigoBem, item.DataBaixa});
+        }
+        return;
+    }
+    if (item.FPerda || item.FVenda) {
+        baixar(item.FPerda ? ntePerda : nteVenda, false);
+        return RepetirMovimentos(item.FPerda ? *item.FPerda : *item.FVenda, bens);
+    }
+    if (item.FTransferencias.size() != 1)
+        return;
+    const TnPatITem &destino = *item.FTransferencias.front();
+    for (const TnConvertido &bem : bens) {
+        const auto info = std::make_shared<TTransferenciaInfo>(
+            TTransferenciaInfo{item.DataBaixa, empresa, destino.CodigoEstab, destino.ContaCTB, destino.CentroCusto, destino.LocalFisico,
+                               false, TControleOperacaoFactory::NovoControleOperacao(item.DataBaixa)});
+        TnPatServicos::Movimentar(bem.Codigo, item.DataBaixa,
+                                  [&](const IBem &novo) { TnPatFactoryGerador::GeradorTransferencia()->EFetuarTranferencia(novo, info); });
+    }
+    RepetirMovimentos(destino, bens);
 }
 
 TnPatConversor::TnSituacao TnPatConversor::PegarCodigoSituacaoDoIten(const TnPatITem &item, const TnClientDataSet &antigo) const
@@ -193,7 +281,8 @@ void TnPatConversor::GerarBem(TnNovoBem &novo)
     // Only now: saving the charges has put the asset in use.
     ExecutarSQLDireto("update PATBEM set SITUACAO = ?, DATASITUACAO = ?, DATAFINALDEPRFISCAL = ? where CODIGOBEM = ?",
                       {novo.Situacao.Codigo, novo.Situacao.Data, novo.Situacao.FimDepreciacao, bem});
-    InsertRegistro("PATHISTORICOCONVERSAO", "CODIGOHISTORICOCONVERSAO, CODIGOEMPRESA, CODIGOESTAB, CODIGOPATRIMONIOOBJCTB, CODIGOBEM, USUARIO, DATA",
+    InsertRegistro("PATHISTORICOCONVERSAO",
+                   "CODIGOHISTORICOCONVERSAO, CODIGOEMPRESA, CODIGOESTAB, CODIGOPATRIMONIOOBJCTB, CODIGOBEM, USUARIO, DATA",
                    {PegarProximaSequence("GEN_CODIGOHISTORICOCONVERSAO"), empresa, novo.Item.CodigoEstab, novo.Item.CodigoBem, bem,
                     nDMConexao.CodigoUsuario, Now()});
     processados[{empresa, novo.Item.CodigoBem}] = bem;
@@ -210,10 +299,17 @@ void TnPatConversor::GerarInformacaoInsercaoPATBEM(TnNovoBem &novo)
 
     TnInsertPat &bem = InsertPatBem();
     bem.Limpar();
-    bem.Set({{"CODIGOEMPRESA", empresa}, {"NUMEROBEM", numeracao.NumeroBem}, {"ADICAO", numeracao.ProximaAdicao++},
-             {"DATAAQUISICAO", item.DataLctoPat}, {"DATAINCORPORACAO", item.DataLctoPat}, {"TIPOPATRIMONIO", antigo["TIPOPATRIMONIO"].AsInteger()},
-             {"QUANTIDADE", novo.Quantidade}, {"VALOR", novo.Valor}, {"NUMEROCHAPEIRA", antigo["NUMEROCHAP"].AsString()},
-             {"DATAGARANTIA", antigo["DATAGARANTIA"].AsDateTime()}, {"DESCRISAO", antigo["DESCRPATRIMONIO"].AsString()},
+    bem.Set({{"CODIGOEMPRESA", empresa},
+             {"NUMEROBEM", numeracao.NumeroBem},
+             {"ADICAO", numeracao.ProximaAdicao++},
+             {"DATAAQUISICAO", item.DataLctoPat},
+             {"DATAINCORPORACAO", item.DataLctoPat},
+             {"TIPOPATRIMONIO", antigo["TIPOPATRIMONIO"].AsInteger()},
+             {"QUANTIDADE", novo.Quantidade},
+             {"VALOR", novo.Valor},
+             {"NUMEROCHAPEIRA", antigo["NUMEROCHAP"].AsString()},
+             {"DATAGARANTIA", antigo["DATAGARANTIA"].AsDateTime()},
+             {"DESCRISAO", antigo["DESCRPATRIMONIO"].AsString()},
              {"BEMAGLUTINADO", int(PegarTemRegistro("PATRIMONIOOBJGRUPO", DoItem, item.ParamsEmpresaItem()))},
              {"TIPOLANCAMENTOCONTABIL", LancamentoNormal}})
         .ExecSQL();
@@ -226,13 +322,21 @@ void TnPatConversor::GerarInformacaoInsercaoCFGBem(const TnNovoBem &novo) const
     const auto gravar = [&](double taxa, double acumulado, TDateTime de, TDateTime ate) {
         TnInsertPat &configuracao = InsertPatCFGBem();
         configuracao.Limpar();
-        configuracao.Set({{"CODIGOEMPRESA", empresa}, {"CODIGOBEM", novo.Item.NovoCodigoBem}, {"TIPODEPRECIACAO", ntdFiscal},
-                          {"TIPOCONFIGURACAO", ntcfContabil}, {"CONTACTBENCARGO", novo.Antigo["CONTACTBENCARGO"].AsInteger()},
-                          {"PERCENTUALENCARGO", taxa}, {"ENCARGOACUMULADO", acumulado}, {"DATAINICIAL", de}, {"DATAFINAL", ate}})
+        configuracao
+            .Set({{"CODIGOEMPRESA", empresa},
+                  {"CODIGOBEM", novo.Item.NovoCodigoBem},
+                  {"TIPODEPRECIACAO", ntdFiscal},
+                  {"TIPOCONFIGURACAO", ntcfContabil},
+                  {"CONTACTBENCARGO", novo.Antigo["CONTACTBENCARGO"].AsInteger()},
+                  {"PERCENTUALENCARGO", taxa},
+                  {"ENCARGOACUMULADO", acumulado},
+                  {"DATAINICIAL", de},
+                  {"DATAFINAL", ate}})
             .ExecSQL();
     };
-    const auto taxas = ExecutarSQL("select PERCENTUAL from PATRIMONIOOBJPERC where " + DoItem + " and DATAINICIAL <= :DIA order by DATAINICIAL desc",
-                                   {empresa, novo.Item.CodigoBem, data});
+    const auto taxas =
+        ExecutarSQL("select PERCENTUAL from PATRIMONIOOBJPERC where " + DoItem + " and DATAINICIAL <= :DIA order by DATAINICIAL desc",
+                    {empresa, novo.Item.CodigoBem, data});
     const double original = novo.Antigo["PERCENTENCARGO"].AsFloat(), vigente = taxas->IsEmpty() ? original : taxas->Fields(0).AsFloat();
     gravar(vigente, novo.Encargo, std::max({data, novo.Item.DataLctoPat, inicioExercicio}), {});
     if (vigente != original) // the former rate still says when depreciation ends by the date of acquisition
@@ -245,9 +349,12 @@ void TnPatConversor::GerarInformacaoInsercaoPATCFGDACON(const TnNovoBem &novo) c
     const int64_t tipo = antigo["DACONCREDITO"].AsInteger();
     TnInsertPat &credito = InsertPatCFGDACON();
     credito.Limpar();
-    credito.Set({{"CODIGOBEM", novo.Item.NovoCodigoBem}, {"TIPODACONCREDITO", tipo}, {"DATAINICIAL", antigo["DATAINICIALCRED"].AsDateTime()},
-                 {"DATAFINAL", antigo["DATAFINALCRED"].AsDateTime()},
-                 {"BASECALCULO", tipo != SemCredito && antigo["DACONBASECALCULO"].AsFloat() == 0 ? novo.Valor : novo.BaseCredito}})
+    credito
+        .Set({{"CODIGOBEM", novo.Item.NovoCodigoBem},
+              {"TIPODACONCREDITO", tipo},
+              {"DATAINICIAL", antigo["DATAINICIALCRED"].AsDateTime()},
+              {"DATAFINAL", antigo["DATAFINALCRED"].AsDateTime()},
+              {"BASECALCULO", tipo != SemCredito && antigo["DACONBASECALCULO"].AsFloat() == 0 ? novo.Valor : novo.BaseCredito}})
         .ExecSQL();
 }
 
@@ -256,9 +363,16 @@ void TnPatConversor::GerarInformacaoInsercaoPATBEMCONTACONTABIL(const TnNovoBem 
     TnPatITem &item = novo.Item;
     TnInsertPat &alocacao = InsertPatBemContaContabil();
     alocacao.Limpar();
-    alocacao.Set({{"CODIGOEMPRESA", empresa}, {"CODIGOESTAB", item.CodigoEstab}, {"CODIGOBEM", item.NovoCodigoBem}, {"CONTACTB", item.ContaCTB},
-                  {"CODIGOCENTROCUSTO", novo.Centro}, {"CODIGOLOCALFISICO", novo.Local}, {"DATAINICIAL", item.DataLctoPat},
-                  {"QUANTIDADE", novo.Quantidade}, {"VALOR", novo.Valor}})
+    alocacao
+        .Set({{"CODIGOEMPRESA", empresa},
+              {"CODIGOESTAB", item.CodigoEstab},
+              {"CODIGOBEM", item.NovoCodigoBem},
+              {"CONTACTB", item.ContaCTB},
+              {"CODIGOCENTROCUSTO", novo.Centro},
+              {"CODIGOLOCALFISICO", novo.Local},
+              {"DATAINICIAL", item.DataLctoPat},
+              {"QUANTIDADE", novo.Quantidade},
+              {"VALOR", novo.Valor}})
         .ExecSQL();
     item.FNovoCodigoBemContaContabil = alocacao["CODIGOBEMCONTACONTABIL"].AsInteger();
 }

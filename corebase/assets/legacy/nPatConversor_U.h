@@ -5,7 +5,7 @@
 namespace nPatConversor_U {
 
 /// Carries a company's assets from the old tables into the current ones, each once: PATHISTORICOCONVERSAO remembers them. It takes
-/// the assets that the company has at the date of conversion, and those that it bought later.
+/// the assets that the company has at the date of conversion, and those that it bought later, with all that happened to them since.
 class TnPatConversor {
 public:
     /// `bens` is an inclusion list of old codes; a blank one means all.
@@ -25,7 +25,14 @@ private:
 
     void CarregarBems(const QString &bens);
     void Converter(nPatItem_U::TnPatITem &item);
-    int64_t GetNumeroBensGerar(const nPatItem_U::TnPatITem &item) const;
+    /// What became of an old asset, with the value and quantity that it has left.
+    struct TnConvertido {
+        int64_t Codigo;
+        double Valor, Quantidade;
+    };
+    using TnConvertidos = std::vector<TnConvertido>;
+    void RepetirMovimentos(const nPatItem_U::TnPatITem &item, TnConvertidos &bens);
+    void GravarAglutinacoes() const;
     TnSituacao PegarCodigoSituacaoDoIten(const nPatItem_U::TnPatITem &item, const TnClientDataSet &antigo) const;
     void GerarBem(TnNovoBem &novo);
     void GerarInformacaoInsercaoPATBEM(TnNovoBem &novo);
@@ -38,6 +45,12 @@ private:
     TDateTime data, inicioExercicio, apuradoAte;
     std::vector<int64_t> selecionados, gerados, estabs;
     nPatItem_U::TnListaProcessados processados;
+
+    struct TnAglutinado {
+        int64_t Bem, ConjuntoAntigo;
+        TDateTime Dia;
+    };
+    std::vector<TnAglutinado> aglutinados;
 
     /// Old assets of one establishment, account and item share a number.
     struct TnNumeracao {

@@ -18,7 +18,8 @@ constexpr const char *Justo = "C.TIPODEPRECIACAO <> 1 and C.TIPOCONFIGURACAO <> 
 
 const QString EmVigor = "CC.DATAINICIAL <= :pDataFinal and (CC.DATAFINAL is null or CC.DATAFINAL >= :pDataFinal)";
 const QString DosAtivos = " from PATBEMCONTACONTABIL CC join PATBEM P on P.CODIGOBEM = CC.CODIGOBEM where " + EmVigor
-    + " and not exists (select 1 from PATAGLUTINACAO A where A.CODIGOBEM = P.CODIGOBEM)";
+    + " and not exists (select 1 from PATAGLUTINACAO A where A.CODIGOBEM = P.CODIGOBEM "
+      "and (A.DATAAGLUTINACAO is null or A.DATAAGLUTINACAO <= :pDataFinal))";
 const QString PorBem = " order by P.CODIGOBEM, CC.CODIGOBEMCONTACONTABIL";
 
 QString Filtros(std::initializer_list<std::pair<QString, QString>> listas)

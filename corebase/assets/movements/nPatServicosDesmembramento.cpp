@@ -20,23 +20,45 @@ struct TnParte {
     int64_t Quantidade;
     std::array<int64_t, 3> Alocacao; ///< by kind
     QString Descricao;
-    bool Ultima;
     int64_t Codigo = 0;
     double Valor = 0, EncargoAcumulado = 0;
-
-    bool Tem(TnTipoAlocacao tipo) const { return tipo == ntaContaContabil || Alocacao[tipo] != 0; }
+    std::array<bool, 3> Tem{true, false, false}; ///< the source has rows of its own for that allocation
 };
+using TnPartes = std::vector<TnParte>;
 
 TnInsertPat &GravadorDeAlocacao(TnTipoAlocacao tipo)
 {
-    return tipo == ntaContaContabil ? InsertPatBemContaContabil(nlV85)
+    return tipo == ntaContaContabil ? InsertPatBemContaContabil()
         : tipo == ntaCentroCusto    ? InsertPatBemCentroCusto()
                                     : InsertPatBemLocalFisico();
 }
 
 TnInsertPat &GravadorDeEncargo(TnTipoAlocacao tipo)
 {
-    return std::array{InsertPatEncContaContabil, InsertPatEncCentroCusto, InsertPatEncLocalFisico}[tipo](nlV85);
+    return tipo == ntaContaContabil ? InsertPatEncContaContabil()
+        : tipo == ntaCentroCusto    ? InsertPatEncCentroCusto(nlV85)
+                                    : InsertPatEncLocalFisico(nlV85);
+}
+
+/// The part's share of an amount, by its quantity among the parts that take part. The last of them takes what the others leave.
+double RatearPorQuantidade(const TnPartes &partes, const TnParte &parte, double total,
+                           const std::function<bool(const TnParte &)> &participa = {})
+{
+    double quantidade = 0;
+    const TnParte *ultima = nullptr;
+    for (const TnParte &outra : partes)
+        if (!participa || participa(outra)) {
+            quantidade += double(outra.Quantidade);
+            ultima = &outra;
+        }
+    const auto comum = [&](const TnParte &de) { return RoundValor(Dividir(total * double(de.Quantidade), quantidade)); };
+    if (&parte != ultima)
+        return comum(parte);
+    double resta = total;
+    for (const TnParte &outra : partes)
+        if (&outra != ultima && (!participa || participa(outra)))
+            resta -= comum(outra);
+    return RoundValor(resta);
 }
 
 /// Begins a row with some columns of another one; all others are empty.
@@ -53,18 +75,16 @@ TnInsertPat &Copia(TnInsertPat &gravador, const TnClientDataSet &origem, std::in
 class TnDesmembramento {
 public:
     explicit TnDesmembramento(int64_t codigoBem);
-    void Validar(const std::vector<TnParte> &partes) const;
-    void GravarAlteracoes(std::vector<TnParte> &partes);
+    void Validar(TnPartes &partes) const;
+    void GravarAlteracoes(TnPartes &partes);
     TDateTime DataValidaParaRecalculo() const;
 
 private:
     TnCursor Ler(const QString &tabela, const QString &ordem, const char *colunas = "P.*") const;
     const TField &Bem(const char *coluna) const { return (*bem)[coluna]; }
     const TnClientDataSet &Referencia(const TnParte &parte, TnTipoAlocacao tipo) const;
-    double Proporcao(const TnParte &parte, const TField &total) const
-    {
-        return RoundValor(Dividir(total.AsFloat() * parte.Valor, Bem("VALOR").AsFloat()));
-    }
+    void CompletarAlocacao(TnParte &parte, TnTipoAlocacao tipo) const;
+    double Proporcao(const TnParte &parte, const TField &total) const { return RatearPorQuantidade(*partes, parte, total.AsFloat()); }
 
     void CriarNovoBem(TnParte &parte, int64_t adicao);
     void CriarAlocacao(const TnParte &parte, TnTipoAlocacao tipo);
@@ -76,9 +96,9 @@ private:
     void InserirHistorico(const TnParte &parte);
 
     const int64_t codigo;
-    TnCursor bem, dacon, creditos, configuracoes, documentos, historico;
-    std::array<TnCursor, 3> alocacoes;
-    std::array<TnCursor, 3> encargos; ///< VALOR is what the parts have left of VALORORIGINAL
+    const TnPartes *partes = nullptr;
+    TnCursor bem, dacon, creditos, configuracoes, unidades, detalhes, documentos, historico;
+    std::array<TnCursor, 3> alocacoes, encargos;
 };
 
 TnCursor TnDesmembramento::Ler(const QString &tabela, const QString &ordem, const char *colunas) const
@@ -89,12 +109,16 @@ TnCursor TnDesmembramento::Ler(const QString &tabela, const QString &ordem, cons
 TnDesmembramento::TnDesmembramento(int64_t codigoBem)
     : codigo(codigoBem), bem(Ler("PATBEM", "CODIGOBEM")), dacon(Ler("PATCFGDACON", "CODIGOBEM")),
       creditos(Ler("PATCREDITODACON", "PERIODO")), configuracoes(Ler("PATCFGBEM", "CODIGOCFGBEM")),
-      documentos(Ler("PATBEMDOCUMENTOFISCAL", "CODIGODOCUMENTOFISCAL")), historico(Ler("PATHISTORICOCONVERSAO", "CODIGOHISTORICOCONVERSAO"))
+      unidades(ExecutarSQL("select U.* from PATCFGBEMUNIDADEPRODUZIDA U join PATCFGBEM C on C.CODIGOCFGBEM = U.CODIGOCFGBEM "
+                           "where C.CODIGOBEM = :pCODIGOBEM order by U.DATACFG",
+                           {codigo})),
+      detalhes(Ler("PATBEMGRUPODETALHE", "CODIGODETALHE")), documentos(Ler("PATBEMDOCUMENTOFISCAL", "CODIGODOCUMENTOFISCAL")),
+      historico(Ler("PATHISTORICOCONVERSAO", "CODIGOHISTORICOCONVERSAO"))
 {
     for (const TnTipoAlocacao tipo : Tipos) {
         const QString nome = NomeDoTipo(tipo);
         alocacoes[tipo] = Ler("PATBEM" + nome, "CODIGOBEM" + nome);
-        encargos[tipo] = Ler("PATENC" + nome, "DATAINICIAL, CODIGOENC" + nome, "P.*, P.VALOR VALORORIGINAL");
+        encargos[tipo] = Ler("PATENC" + nome, "DATAINICIAL, CODIGOENC" + nome);
     }
 }
 
@@ -102,15 +126,27 @@ TnDesmembramento::TnDesmembramento(int64_t codigoBem)
 const TnClientDataSet &TnDesmembramento::Referencia(const TnParte &parte, TnTipoAlocacao tipo) const
 {
     TnClientDataSet &linhas = *alocacoes[tipo];
-    if (tipo != ntaContaContabil && !linhas.Locate(CampoAlocacao(tipo), parte.Alocacao[tipo]))
-        throw Exception(QString("O bem %1 não está alocado no %2 %3!")
-                            .arg(codigo)
-                            .arg(tipo == ntaCentroCusto ? "centro de custo" : "local físico")
-                            .arg(parte.Alocacao[tipo]));
+    if (tipo != ntaContaContabil)
+        linhas.Locate(CampoAlocacao(tipo), parte.Alocacao[tipo]);
     return linhas;
 }
 
-void TnDesmembramento::Validar(const std::vector<TnParte> &partes) const
+/// Cost centre and place stand beside the account; older ones have rows of their own. A line without one keeps the asset's.
+void TnDesmembramento::CompletarAlocacao(TnParte &parte, TnTipoAlocacao tipo) const
+{
+    const int64_t daConta = (*alocacoes[ntaContaContabil])[CampoAlocacao(tipo)].AsInteger();
+    int64_t &escolhida = parte.Alocacao[tipo];
+    if (escolhida == 0)
+        escolhida = daConta;
+    parte.Tem[tipo] = escolhida != 0 && alocacoes[tipo]->Locate(CampoAlocacao(tipo), escolhida);
+    if (!parte.Tem[tipo] && escolhida != daConta)
+        throw Exception(QString("O bem %1 não está alocado no %2 %3!")
+                            .arg(codigo)
+                            .arg(tipo == ntaCentroCusto ? "centro de custo" : "local físico")
+                            .arg(escolhida));
+}
+
+void TnDesmembramento::Validar(TnPartes &partes) const
 {
     const auto exigir = [&](bool condicao, const char *motivo) {
         if (!condicao)
@@ -118,48 +154,57 @@ void TnDesmembramento::Validar(const std::vector<TnParte> &partes) const
     };
     exigir(!bem->IsEmpty(), "ele não existe");
     exigir(!partes.empty(), "nenhum novo bem foi informado");
-    exigir(Bem("QUANTIDADE").AsFloat() != 0, "a sua quantidade é 0");
     exigir(!alocacoes[ntaContaContabil]->IsEmpty(), "ele não está alocado em nenhuma conta contábil");
     // These rows would go with the source, and its parts would be in use with all of its first value.
     exigir(!TnPatServicos::PossuiMovimentoAposData(codigo, {}), "ele possui baixas ou transferências");
     exigir(!TnPatServicos::BemAglutinado(codigo) && !TnPatServicos::BemOriginadoAglutinacao(codigo), "ele faz parte de uma aglutinação");
-    for (const TnParte &parte : partes)
-        for (const TnTipoAlocacao tipo : Tipos)
-            if (parte.Tem(tipo))
-                exigir(Referencia(parte, tipo)["QUANTIDADE"].AsFloat() != 0, "a quantidade de uma alocação é 0");
+    for (TnParte &parte : partes) {
+        exigir(parte.Quantidade > 0, "a quantidade de um novo bem é 0");
+        for (const TnTipoAlocacao tipo : {ntaCentroCusto, ntaLocalFisico})
+            CompletarAlocacao(parte, tipo);
+    }
 }
 
-void TnDesmembramento::GravarAlteracoes(std::vector<TnParte> &partes)
+void TnDesmembramento::GravarAlteracoes(TnPartes &novas)
 {
-    const double unitario = Bem("VALOR").AsFloat() / Bem("QUANTIDADE").AsFloat();
-    double resta = Bem("VALOR").AsFloat();
+    partes = &novas;
     int64_t adicao = Bem("ADICAO").AsInteger();
+    const auto ciap = ExecutarSQL("select CODIGOEMPRESA, CODIGOESTAB, CHAVELCTOBEM from LCTOBEM where CODIGOBEM = :BEM", {codigo});
+    UpDateValorCampo("LCTOBEM", "CODIGOBEM", {}, "CODIGOBEM = :BEM", {codigo}); // it would keep the asset from going
     if (LimpaRegistro("PATBEM", "CODIGOBEM = :BEM", {codigo}) == 0)
         throw Exception(QString("O bem %1 foi excluído por outro usuário!").arg(codigo));
-    for (TnParte &parte : partes) {
-        parte.Valor = parte.Ultima ? resta : RoundValor(double(parte.Quantidade) * unitario);
-        resta = RoundValor(resta - parte.Valor);
+    for (TnParte &parte : novas) {
+        parte.Valor = Proporcao(parte, Bem("VALOR"));
         CriarNovoBem(parte, adicao++);
         CriarConfiguracoes(parte);
         CriarCFGDacon(parte);
         InserirCreditosDacon(parte);
         InserirDocumentosFiscaisNoBem(parte);
         for (const TnTipoAlocacao tipo : Tipos)
-            if (parte.Tem(tipo)) {
+            if (parte.Tem[tipo]) {
                 CriarAlocacao(parte, tipo);
                 DistribuirEncargos(parte, tipo);
             }
         InserirHistorico(parte);
     }
+    for (; !ciap->Eof(); ciap->Next())
+        UpDateValorCampo("LCTOBEM", "CODIGOBEM", novas.front().Codigo,
+                         "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CHAVELCTOBEM = :CHAVE",
+                         {ciap->Fields(0).AsVariant(), ciap->Fields(1).AsVariant(), ciap->Fields(2).AsVariant()});
 }
 
 void TnDesmembramento::CriarNovoBem(TnParte &parte, int64_t adicao)
 {
     TnInsertPat &novo = Copia(InsertPatBem(), *bem,
                               {"CODIGOEMPRESA", "NUMEROBEM", "DATAAQUISICAO", "DATAINCORPORACAO", "TIPOPATRIMONIO", "DATAGARANTIA",
-                               "NUMEROCHAPEIRA", "DATAFINALDEPRFISCAL", "DATAFINALDEPRSOCIETARIA", "DATASITUACAO"});
+                               "NUMEROCHAPEIRA", "DATAFINALDEPRFISCAL", "DATAFINALDEPRSOCIETARIA", "SITUACAO", "DATASITUACAO",
+                               "CHAVELCTOFISENT", "CODIGOGRUPO", "TIPOLANCAMENTOCONTABIL"});
     novo.Set({{"ADICAO", adicao}, {"QUANTIDADE", parte.Quantidade}, {"VALOR", parte.Valor}, {"DESCRISAO", parte.Descricao}}).ExecSQL();
     parte.Codigo = novo["CODIGOBEM"].AsInteger();
+    detalhes->ForEach([&] {
+        InsertRegistro("PATBEMGRUPODETALHE", "CODIGOBEM, CODIGODETALHE, VALOR",
+                       {parte.Codigo, (*detalhes)["CODIGODETALHE"].AsVariant(), (*detalhes)["VALOR"].AsVariant()});
+    });
 }
 
 void TnDesmembramento::CriarAlocacao(const TnParte &parte, TnTipoAlocacao tipo)
@@ -170,6 +215,10 @@ void TnDesmembramento::CriarAlocacao(const TnParte &parte, TnTipoAlocacao tipo)
               {"CODIGOEMPRESA", Bem("CODIGOEMPRESA").AsVariant()},
               {"QUANTIDADE", parte.Quantidade},
               {"VALOR", parte.Valor}});
+    if (tipo == ntaContaContabil)
+        nova.Set({{"VALORSOCIETARIO", Proporcao(parte, Referencia(parte, tipo)["VALORSOCIETARIO"])},
+                  {"CODIGOCENTROCUSTO", parte.Alocacao[ntaCentroCusto]},
+                  {"CODIGOLOCALFISICO", parte.Alocacao[ntaLocalFisico]}});
     nova.ExecSQL();
 }
 
@@ -178,11 +227,19 @@ void TnDesmembramento::CriarConfiguracoes(TnParte &parte)
     const TnClientDataSet &origem = *configuracoes;
     configuracoes->ForEach([&] {
         const double acumulado = Proporcao(parte, origem["ENCARGOACUMULADO"]);
-        Copia(InsertPatCFGBem(nlV85), origem, {"DATAINICIAL", "TIPODEPRECIACAO", "TIPOCONFIGURACAO"})
-            .Set({{"CODIGOBEM", parte.Codigo},
-                  {"PERCENTUALENCARGO", origem["PERCENTUALENCARGO"].AsFloat()},
-                  {"ENCARGOACUMULADO", acumulado}})
-            .ExecSQL();
+        // What is produced in a month depreciates each part by its own value.
+        TnInsertPat &nova = Copia(InsertPatCFGBem(), origem,
+                                  {"DATAINICIAL", "DATAFINAL", "TIPODEPRECIACAO", "TIPOCONFIGURACAO", "PERCENTUALENCARGO", "VIDAUTIL",
+                                   "PRODUCAOMENSALUNIDADES", "PRODUCAOTOTALUNIDADES", "CONTACTBENCARGO"});
+        nova.Set({{"CODIGOEMPRESA", Bem("CODIGOEMPRESA").AsVariant()}, {"CODIGOBEM", parte.Codigo}, {"ENCARGOACUMULADO", acumulado}});
+        for (const char *coluna : {"VALORSOCIETARIO", "VALORRESIDUAL"})
+            nova[coluna] = origem[coluna].IsNull() ? Variant() : Variant(Proporcao(parte, origem[coluna]));
+        nova.ExecSQL();
+        unidades->ForEach([&] {
+            if ((*unidades)["CODIGOCFGBEM"].AsInteger() == origem["CODIGOCFGBEM"].AsInteger())
+                InsertRegistro("PATCFGBEMUNIDADEPRODUZIDA", "CODIGOCFGBEM, DATACFG, UNIDADESPRODUZIDAS",
+                               {nova["CODIGOCFGBEM"], (*unidades)["DATACFG"].AsVariant(), (*unidades)["UNIDADESPRODUZIDAS"].AsVariant()});
+        });
         if (acumulado != 0)
             parte.EncargoAcumulado = acumulado;
     });
@@ -228,14 +285,14 @@ void TnDesmembramento::InserirDocumentosFiscaisNoBem(const TnParte &parte)
 void TnDesmembramento::DistribuirEncargos(const TnParte &parte, TnTipoAlocacao tipo)
 {
     const TnClientDataSet &referencia = Referencia(parte, tipo);
-    const double percentual = double(parte.Quantidade) * 100 / referencia["QUANTIDADE"].AsFloat();
     const QString coluna = CampoAlocacao(tipo);
     TnClientDataSet &encargo = *encargos[tipo];
+    // The asset was on one account, whatever accounts its parts get.
+    const auto participa = [&](const TnParte &outra) { return tipo == ntaContaContabil || outra.Alocacao[tipo] == parte.Alocacao[tipo]; };
     encargo.ForEach([&] {
-        if (encargo[coluna].AsInteger() != parte.Alocacao[tipo])
+        if (tipo != ntaContaContabil && encargo[coluna].AsInteger() != parte.Alocacao[tipo])
             return;
-        const double resta = encargo["VALOR"].AsFloat();
-        double valor = parte.Ultima ? resta : RoundValor(encargo["VALORORIGINAL"].AsFloat() * percentual / 100);
+        double valor = RatearPorQuantidade(*partes, parte, encargo["VALOR"].AsFloat(), participa);
         if (tipo == ntaCentroCusto && encargo["TIPOENCARGO"].AsInteger() == nteSaldoInicial)
             valor = parte.EncargoAcumulado;
 
@@ -246,11 +303,9 @@ void TnDesmembramento::DistribuirEncargos(const TnParte &parte, TnTipoAlocacao t
                   {"CODIGOEMPRESA", Bem("CODIGOEMPRESA").AsVariant()},
                   {"CODIGOESTAB", referencia["CODIGOESTAB"].AsVariant()},
                   {"VALOR", valor}});
+        if (tipo == ntaContaContabil)
+            novo.Set({{"CODIGOCENTROCUSTO", parte.Alocacao[ntaCentroCusto]}, {"CODIGOLOCALFISICO", parte.Alocacao[ntaLocalFisico]}});
         novo.ExecSQL();
-
-        TnEdicao edicao(encargo);
-        encargo["VALOR"] = RoundValor(resta - valor);
-        edicao.Post();
     });
 }
 
@@ -278,12 +333,11 @@ TDateTime TnDesmembramento::DataValidaParaRecalculo() const
 void DesmembrarBemsAutomaticamente(int64_t codigoBem, TnClientDataSet &linhas)
 {
     linhas.CheckBrowseMode();
-    std::vector<TnParte> partes;
+    TnPartes partes;
     linhas.ForEach([&] {
         partes.push_back({linhas["Quantidade"].AsInteger(),
                           {linhas["ContaContabil"].AsInteger(), linhas["CentroCusto"].AsInteger(), linhas["LocalFisico"].AsInteger()},
-                          linhas["Descrisao"].AsString(),
-                          linhas.RecNo() == linhas.RecordCount()});
+                          linhas["Descrisao"].AsString()});
     });
 
     TnTransacao transacao;

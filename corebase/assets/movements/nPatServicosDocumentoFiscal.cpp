@@ -52,6 +52,9 @@ namespace {
 
 const QString Colunas = "CODIGOPESSOA, NUMERONF, ESPECIENF, SERIENF, SUBSERIENF, DATALCTO, VALORCONTABIL, EMITENTENF, CDMODELO, CHAVENFE";
 const QString DaRelacao = "CODIGOBEM = :BEM and CODIGODOCUMENTOFISCAL = :DOCUMENTO";
+/// Several parts may be sold by one invoice: the link stays with the movement that has it.
+const QString Livre = " and TIPODOCUMENTO <> 0 and not exists (select 1 from PATCONTROLEOPERACAO O "
+                      "where O.CODIGOCONTROLEOPERACAO = PATBEMDOCUMENTOFISCAL.CODIGOCONTROLEOPERACAO)";
 constexpr const char *PessoaDoEstab = "ESTAB ES join PESSOA P on P.TIPOINSCR = ES.TIPOINSCR and P.INSCRFEDERAL = ES.INSCRFEDERAL";
 constexpr const char *SemPessoa = "Não foi encontrada a pessoa correspondente ao estabelecimento do bem, favor cadastrar a mesma!";
 
@@ -190,16 +193,18 @@ int64_t EncontrarPessoaEstabelecimento(int64_t codigoEmpresa, int64_t codigoEsta
 void InserirRelacaoBemDocumentoFiscal(int64_t codigoBem, int64_t codigoDocumento, int64_t tipoDocumento)
 {
     const bool doMovimento = tipoDocumento != ntdoCompra;
-    if (UpDateValorCampo("PATBEMDOCUMENTOFISCAL", "TIPODOCUMENTO", tipoDocumento,
-                         DaRelacao + (doMovimento ? " and TIPODOCUMENTO <> 0" : " and TIPODOCUMENTO = 0"), {codigoBem, codigoDocumento})
-        == 0)
+    if (PegarTemRegistro("PATBEMDOCUMENTOFISCAL", DaRelacao + " and TIPODOCUMENTO = :TIPO", {codigoBem, codigoDocumento, tipoDocumento}))
+        return;
+    if (!doMovimento
+        || UpDateValorCampo("PATBEMDOCUMENTOFISCAL", "TIPODOCUMENTO", tipoDocumento, DaRelacao + Livre, {codigoBem, codigoDocumento}) == 0)
         InsertRegistro("PATBEMDOCUMENTOFISCAL", "CODIGODOCUMENTOFISCAL, CODIGOBEM, TIPODOCUMENTO",
                        {codigoDocumento, codigoBem, tipoDocumento});
 }
 
 void AtualizarRelacaoBemDocumento(const IBem &bem, const TDocumentoFiscal &documento, int64_t codigoControleOperacao, int64_t tipoDocumento)
 {
-    ExecutarSQLDireto("update PATBEMDOCUMENTOFISCAL set CODIGOCONTROLEOPERACAO = :CONTROLE, TIPODOCUMENTO = :TIPO where " + DaRelacao,
+    ExecutarSQLDireto("update PATBEMDOCUMENTOFISCAL set CODIGOCONTROLEOPERACAO = :CONTROLE, TIPODOCUMENTO = :TIPO where " + DaRelacao
+                          + Livre,
                       {codigoControleOperacao, tipoDocumento, bem->GetCodigoBem(), documento.CODIGODOCUMENTOFISCAL});
 }
 

@@ -52,9 +52,8 @@ public:
     {
         TnDMPowerParamGrid::Executar();
         const Variant bem = Bem("P.QUANTIDADE, P.DATAAQUISICAO");
-        const QString pergunta = QString("O bem, de %1 unidades, será excluído e dará lugar a %2 bens, com %3 unidades ao todo.\n\n"
-                                         "Eles ficam sem grupo, conta do encargo e dados da depreciação societária e de valor justo: "
-                                         "informe-os depois e regere os encargos.\n\nDeseja desmembrar o bem?")
+        const QString pergunta = QString("O bem, de %1 unidades, será excluído e dará lugar a %2 bens, com %3 unidades ao todo. "
+                                         "O valor e os encargos são divididos por estas quantidades.\n\nDeseja desmembrar o bem?")
                                      .arg(bem[0].AsString())
                                      .arg(nClientDataSet.RecordCount())
                                      .arg(nClientDataSet.Agregar("SUM(Quantidade)").AsString());

@@ -4,6 +4,7 @@
 #include "nPatFrmDetalhesDoGrupo.h"
 #include "nPatServicos.h"
 #include "nPatServicosDACON.h"
+#include "nPatServicosDocumentoFiscal.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
 #include "nutilCFGPat_U.h"
@@ -57,6 +58,12 @@ protected:
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         TnPatDMComSequence::nDataSetProviderAfterUpdateRecord(linha);
+        comprado = linha.Kind != ukDelete && !linha.NewValue("CHAVELCTOFISENT").IsNull()
+            && (linha.Kind == ukInsert || linha.Mudou("CHAVELCTOFISENT"));
+        if (comprado)
+            nPatServicosDocumentoFiscal::TnPatServicosDocumentoFiscal::CadastrarDocumentoFiscalPelaChave(
+                linha.NewValue("CODIGOEMPRESA").AsInteger(), linha.NewValue("CODIGOBEM").AsInteger(),
+                linha.NewValue("CHAVELCTOFISENT").AsInteger());
         if (linha.Kind != ukModify || (!linha.Mudou("VALOR") && !linha.Mudou("QUANTIDADE")))
             return;
         corrigido = true;
@@ -82,6 +89,8 @@ protected:
     void nClientDataSetAfterPost() override
     {
         TnPatDMComSequence::nClientDataSetAfterPost();
+        if (std::exchange(comprado, false))
+            GetDetalhes(5)->Refresh(); // the invoices
         if (!std::exchange(corrigido, false))
             return;
         for (const int detalhe : {0, 1}) // accounts and configurations
@@ -91,7 +100,7 @@ protected:
     }
 
 private:
-    bool corrigido = false;
+    bool corrigido = false, comprado = false;
     QString aviso;
 };
 

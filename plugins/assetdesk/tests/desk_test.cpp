@@ -80,6 +80,12 @@ TEST_F(AssetDesk, AnAssetIsKeyedAndDepreciated)
                      "A.CODIGOBEM where A.CODIGOBEM = 1"),
               "1500,1500,1500; 1500,1500,1500");
     EXPECT_EQ(contas.Campo("VALOR").AsFloat(), 1500);
+    Linha("LCTOFISENT", "CODIGOESTAB, CHAVELCTOFISENT, NUMERONF, VALORCONTABIL, DATALCTOFIS", {1, 33, 4567, 1500, Compra});
+    bens.nClientDataSet.Edit();
+    bens.Campo("CHAVELCTOFISENT") = 33;
+    bens.nClientDataSet.Post();
+    EXPECT_EQ(Linhas("select NUMERONF, TIPODOCUMENTO from LCTODOCUMENTOFISCAL join PATBEMDOCUMENTOFISCAL using (CODIGODOCUMENTOFISCAL)"),
+              "4567,0");
     Linha("PATPERIODOCONTABILIZADO", "CODIGOESTAB, DATAINICIAL, DATAFINAL", {1, EncodeDate(2020, 3, 1), EncodeDate(2020, 3, 31)});
     for (const auto &[desde, recusa] : {std::pair{EncodeDate(2020, 3, 15), "contabilizada até 03/2020"}, {EncodeDate(2020, 4, 1), ""}}) {
         regerar.Param("pRegerarDesde") = desde;

@@ -127,7 +127,7 @@ TEST_F(AssetMovements, TwoAssetsShareTheInvoiceOfTheirPurchase)
 
 TEST_F(AssetMovements, AnAssetIsSplitByKeys)
 {
-    Configurar(1, 3, 1, Compra, "VIDAUTIL, VALORSOCIETARIO", {60, 1000}); // its parts have no useful life, and so no charges
+    Configurar(1, 3, 1, Compra, "VIDAUTIL, VALORSOCIETARIO", {60, 1000});
     const auto form = Mostrar<TnFrmVisual>(Processo("TnPatDPDesmembrarBem"));
     LivrosNaTela::Digitar("1", Qt::Key_Tab);
     Digitar({"4", "Fresa"});
@@ -140,7 +140,7 @@ TEST_F(AssetMovements, AnAssetIsSplitByKeys)
     EXPECT_EQ(
         Linhas(
             "select DESCRISAO, CONTACTB, cast(sum(E.VALOR) as numeric(9,2)) from PATBEM join PATENCCONTACONTABIL E using (CODIGOBEM) group by 1, 2"),
-        "Broca,200,600; Fresa,100,400");
+        "Broca,200,1200; Fresa,100,800");
 }
 
 TEST_F(AssetMovements, TheDetailsOfItsGroupAreTypedForAnAsset)

@@ -106,6 +106,49 @@ TEST_F(OldAssets, WhatTheCompanyHasAtTheDateIsConvertedOnce)
     EXPECT_EQ(Linhas("select C.DATAINICIAL from LCTOBEM L join PATCFGBEM C on C.CODIGOBEM = L.CODIGOBEM"), "10/03/2024");
 }
 
+TEST_F(OldAssets, WhatHappenedSinceHappensToTheNewAssets)
+{
+    Antigo(1); // sold whole
+    Baixa(1, nbaVenda, Dia, 1000);
+    Antigo(2); // half of it sold, the rest moved and then lost
+    Baixa(2, nbaVenda, Dia, 500);
+    Antigo(3, {{"CODIGOPATRIMONIOOBJCTBORI", 2}, {"DATALCTOPAT", Dia}, {"VALORPATRIMONIO", 500}});
+    Baixa(3, nbaTransferencia, Dia + 10);
+    Antigo(4, {{"CODIGOPATRIMONIOOBJCTBORI", 3}, {"DATALCTOPAT", Dia + 10}, {"VALORPATRIMONIO", 500}, {"CODIGOESTAB", 2}});
+    for (const int parte : {5, 6}) { // two became one
+        Antigo(parte);
+        Baixa(parte, nbaAglutinacao, Dia);
+        Linha("PATRIMONIOOBJGRUPO", "CODIGOPATRIMONIOOBJCTB, CODIGOPATRIMONIOOBJCTBORI", {7, parte});
+    }
+    Antigo(7, {{"VALORPATRIMONIO", 2000}, {"DATALCTOPAT", Dia}});
+    Converter();
+    EXPECT_EQ(Convertidos(), "1; 2; 5; 6; 7");
+    EXPECT_EQ(Linhas("select H.CODIGOPATRIMONIOOBJCTB, B.SITUACAO, A.CODIGOESTAB, A.DATAFINAL, A.VALOR from PATBEM B "
+                     "join PATHISTORICOCONVERSAO H on H.CODIGOBEM = B.CODIGOBEM join PATBEMCONTACONTABIL A on A.CODIGOBEM = B.CODIGOBEM "
+                     "order by 1, A.CODIGOBEMCONTACONTABIL"),
+              "1,2,1,10/03/2024,1000; 2,0,1,10/03/2024,1000; 2,0,1,20/03/2024,500; 2,0,2,,500; 5,3,1,10/03/2024,1000; "
+              "6,3,1,10/03/2024,1000; 7,0,1,,2000");
+    EXPECT_EQ(Linhas("select H.CODIGOPATRIMONIOOBJCTB, cast(sum(E.VALOR) as numeric(18,2)) from PATENCCONTACONTABIL E "
+                     "join PATHISTORICOCONVERSAO H on H.CODIGOBEM = E.CODIGOBEM where E.DATAINICIAL between '2024-04-01' and '2024-04-30' "
+                     "and E.TIPOENCARGO = 1 group by 1 order by 1"),
+              "2,4.17; 7,16.67");
+    EXPECT_EQ(Linhas("select CODIGOBEM, CODIGOBEMAGLUTINADO, DATAAGLUTINACAO from PATAGLUTINACAO order by 1"),
+              "3,5,10/03/2024; 4,5,10/03/2024");
+
+    // A later conversion doesn't take what has remained as another asset.
+    TnPatConversor(1, "", Fim).Executar(Fim);
+    EXPECT_EQ(Convertidos(), "1; 2; 5; 6; 7");
+}
+
+TEST_F(OldAssets, AnAssetArrivesWhereItIsNow)
+{
+    Antigo(1);
+    for (const auto &[dia, centro] : {std::pair{Compra, 5}, {Compra, 6}, {Compra + 100, 7}, {Fim + 1, 8}})
+        Executar("insert into PATRIMONIOOBJCCUSTO values (1, 1, ?, ?)", {dia, centro});
+    Converter();
+    EXPECT_EQ(Linhas("select CODIGOCENTROCUSTO, QUANTIDADE from PATBEMCONTACONTABIL"), "7,10");
+}
+
 TEST_F(OldAssets, SituationsOutlastTheNewCharges)
 {
     for (const auto &[bem, tipo] : {std::pair{1, nbaPerda}, {2, nbaVenda}, {3, nbaAglutinacao}}) {

@@ -194,6 +194,16 @@ TEST_F(Movements, TheInvoiceOfAWriteOffIsTheEstablishmentsOwn)
     EXPECT_EQ(Documentos(), "2,1,7,8,501; 3,1,5,8,501; 4,4,6,8,501");
 }
 
+TEST_F(Movements, PartsThatAreSoldByOneInvoiceDontTakeItFromEachOther)
+{
+    Documento("SAI", 1);
+    PessoaDaMatriz();
+    const int64_t bem = CriarBem();
+    for (const int dia : {0, 1})
+        EfetuarBaixa(bem, Baixa(Maio + dia, 100), 1);
+    EXPECT_EQ(Documentos(), "1,1,1,8,501");
+}
+
 TEST_F(Movements, APurchaseInvoiceIsStoredOnce)
 {
     Documento("ENT", 1);
@@ -270,11 +280,12 @@ TEST_F(Split, TheLastPartTakesWhatIsLeft)
     EXPECT_EQ(Linhas("select CODIGOESTAB, DATAINICIAL, VALOR from PATBEMCENTROCUSTO where CODIGOBEM = 4"), "2,10/05/2021,33.34");
     EXPECT_EQ(Linhas("select VALOR from PATENCCENTROCUSTO order by CODIGOBEM"), "10; 10; 10"); // the accumulated charge of each
     EXPECT_EQ(Linhas("select VALOR from PATENCLOCALFISICO order by CODIGOBEM"), "3.33; 3.33; 3.34");
-    EXPECT_EQ(Linhas("select TIPODEPRECIACAO, PERCENTUALENCARGO, ENCARGOACUMULADO, VIDAUTIL from PATCFGBEM where CODIGOBEM = 2 order by 1"),
-              "1,10,10,; 2,0,,");
+    EXPECT_EQ(Linhas("select TIPODEPRECIACAO, PERCENTUALENCARGO, ENCARGOACUMULADO, VIDAUTIL, VALORSOCIETARIO from PATCFGBEM "
+                     "where CODIGOBEM = 4 order by 1"),
+              "1,10,10,,; 2,,,60,33.34");
     EXPECT_EQ(
         Linhas("select BASECALCULO, QUOTAMENSAL, VALORCOFINS from PATCFGDACON join PATCREDITODACON using (CODIGOBEM) where CODIGOBEM = 4"),
-        "333.4,333.4,25.34");
+        "333.34,333.34,25.34");
     EXPECT_EQ(Documentos(), "2,0,,7,501; 3,0,,7,501; 4,0,,7,501");
     EXPECT_EQ(Linhas("select CODIGOPATRIMONIOOBJCTB from PATHISTORICOCONVERSAO"), "70; 70; 70");
     linhas.Last();
@@ -289,11 +300,12 @@ TEST_F(Split, TheLaterOfBothPostedPeriodsCounts)
     EXPECT_EQ(linhas["DataUltimoEnc"].AsString(), "30/09/2020");
 }
 
-TEST_F(Split, APartOnAnotherAccountGetsNoCharges)
+TEST_F(Split, APartOnAnotherAccountTakesItsChargesAlong)
 {
     Desmembrar({{1, 100, 0, 0, "A"}, {2, 200, 0, 0, "B"}});
     EXPECT_EQ(Alocacoes(), "1,100,01/01/2020,,33.33; 1,200,01/01/2020,,66.67");
-    EXPECT_EQ(Linhas("select distinct CODIGOBEM from PATENCCONTACONTABIL"), "2");
+    EXPECT_EQ(Linhas("select CONTACTB, cast(sum(VALOR) as numeric(18,2)) from PATENCCONTACONTABIL group by 1 order by 1"),
+              "100,33.6; 200,66.4");
     EXPECT_EQ(PegarQtdRegistro("PATBEMCENTROCUSTO") + PegarQtdRegistro("PATENCLOCALFISICO"), 0);
     EXPECT_TRUE(linhas["DataUltimoEnc"].IsNull());
 }
@@ -309,8 +321,20 @@ TEST_F(Split, ARefusalLeavesTheAssetAsItWas)
 
     EfetuarBaixa(bem, Baixa(Maio), SemDocumento);
     EXPECT_TRUE(Recusa([&] { Desmembrar({boa}); }).contains("baixas ou transferências"));
-    Executar("update PATBEM set QUANTIDADE = 0");
-    EXPECT_TRUE(Recusa([&] { Desmembrar({boa}); }).contains("quantidade é 0"));
+}
+
+TEST_F(Split, OneUnitIsSharedByTheLinesAndKeepsAllThatItHad)
+{
+    Executar("update PATBEM set QUANTIDADE = 1, CODIGOGRUPO = null, TIPOLANCAMENTOCONTABIL = 2, CHAVELCTOFISENT = null");
+    Executar("update PATBEMCONTACONTABIL set QUANTIDADE = 1, CODIGOCENTROCUSTO = 8, CODIGOLOCALFISICO = 9");
+    InsertRegistro("PATBEMGRUPODETALHE", "CODIGOBEM, CODIGODETALHE, VALOR", {bem, 1, "Azul"});
+    Linha("LCTOBEM", "CODIGOESTAB, CHAVELCTOBEM, CODIGOBEM", {1, 1, bem});
+    Desmembrar({{1, 100, 0, 0, "A"}, {3, 100, 5, 0, "B"}});
+    EXPECT_EQ(Linhas("select VALOR, QUANTIDADE, TIPOLANCAMENTOCONTABIL from PATBEM order by CODIGOBEM"), "25,1,2; 75,3,2");
+    EXPECT_EQ(Linhas("select CODIGOCENTROCUSTO, CODIGOLOCALFISICO from PATBEMCONTACONTABIL order by CODIGOBEM"), "8,9; 5,9");
+    EXPECT_EQ(Linhas("select distinct CODIGOCENTROCUSTO, CODIGOLOCALFISICO from PATENCCONTACONTABIL order by 1"), "5,9; 8,9");
+    EXPECT_EQ(Linhas("select CODIGOBEM, VALOR from PATBEMGRUPODETALHE order by 1"), "2,Azul; 3,Azul");
+    EXPECT_EQ(Linhas("select CODIGOBEM from LCTOBEM"), "2");
 }
 
 }
