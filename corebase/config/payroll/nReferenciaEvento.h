@@ -20,8 +20,9 @@ struct TnReferenciaEvento {
 class TnDMReferenciaEvento : public TnDM {
 public:
     virtual QString GetReferEvent(const TnReferenciaEvento &referencia) = 0;
-    /// By the event's mask for that employee.
-    virtual QString GetReferEventEx(int64_t empresa, int64_t contrato, int64_t evento, double referencia, bool complemento) = 0;
+    /// By the event's mask for that employee in a month; without one, today.
+    virtual QString GetReferEventEx(int64_t empresa, int64_t contrato, int64_t evento, double referencia, bool complemento,
+                                    TDateTime compet = {}) = 0;
 };
 
 }

@@ -223,7 +223,7 @@ QString TnHorasParaDia::GetReferEventMask(int64_t empresa, int64_t contrato, int
 {
     if (EmDias(empresa, contrato, compet, estrutura, converterHorista))
         return ConverterEmDias(estrutura, referencia + 1, comUnidade, proporcao, divisor + 1, arredondarFerias);
-    return Textos().GetReferEventEx(empresa, contrato, evento, referencia, true);
+    return Textos().GetReferEventEx(empresa, contrato, evento, referencia, true, compet);
 }
 
 // ---- others

@@ -47,18 +47,18 @@ void TControleFerias::SetDataAbono(TDateTime data)
 void TControleFerias::Calcular()
 {
     finalAbono = abono + (diasAbono - 1);
-    diasAbonoMes = PegarDiasFeriasNoMes(abono, finalAbono);
+    diasAbonoMes = PegarDiasNoMes(abono, finalAbono, diasAbono, false);
     // The abono comes first or last.
     inicioReal = abono == inicialFerias ? finalAbono + 1 : inicialFerias;
     finalReal = abono > inicialFerias ? abono - 1 : finalFerias;
-    diasFeriasMes = PegarDiasFeriasNoMes(inicioReal, finalReal);
+    diasFeriasMes = PegarDiasNoMes(inicioReal, finalReal, diasFerias, true);
 }
 
-double TControleFerias::PegarDiasFeriasNoMes(TDateTime primeiro, TDateTime ultimo) const
+double TControleFerias::PegarDiasNoMes(TDateTime primeiro, TDateTime ultimo, double limite, bool gozo) const
 {
     const TDateTime de = std::max(primeiro, inicialCalculo), ate = std::min(ultimo, finalCalculo);
-    const int fora = nFpaDatasFeriasUtil_U::TnFpaDatasFeriasUtil::PegarDiasDesconsiderar(DataDesconsiderar, de, ate);
-    return std::min(std::max(double(ate.Trunc() - de.Trunc() + 1 - fora), 0.0), diasFerias);
+    const int fora = !gozo ? 0 : nFpaDatasFeriasUtil_U::TnFpaDatasFeriasUtil::PegarDiasDesconsiderar(DataDesconsiderar, de, ate);
+    return std::min(std::max(double(ate.Trunc() - de.Trunc() + 1 - fora), 0.0), limite);
 }
 
 }

@@ -87,7 +87,8 @@ public:
 
 private:
     void Calcular();
-    double PegarDiasFeriasNoMes(TDateTime primeiro, TDateTime ultimo) const;
+    /// Days that are really taken off may be put off by others.
+    double PegarDiasNoMes(TDateTime primeiro, TDateTime ultimo, double limite, bool gozo) const;
 
     TDateTime inicialFerias, finalFerias, abono, inicialCalculo, finalCalculo;
     double diasFerias = 0, diasAbono = 0;

@@ -1,4 +1,5 @@
 #include "fpaOMascEvento_U.h"
+#include "nDateUtil.h"
 #include "nFpaSFuncoes_U.h"
 #include "nSelecao.h"
 #include "nUtil.h"
@@ -18,7 +19,8 @@ constexpr const char *SQLContratos =
     "from FUNCCONTRATO F join TIPOCONTRATO T on T.CODIGOTIPOCONTR = F.CODIGOTIPOCONTR "
     "join CFGEMPRESAFPA C on C.CODIGOEMPRESA = F.CODIGOEMPRESA "
     "left join FUNCHISTANUIDADE H on H.CODIGOEMPRESA = F.CODIGOEMPRESA and H.CODIGOFUNCCONTR = F.CODIGOFUNCCONTR and H.DATAINICIO = "
-    "(select max(U.DATAINICIO) from FUNCHISTANUIDADE U where U.CODIGOEMPRESA = F.CODIGOEMPRESA and U.CODIGOFUNCCONTR = F.CODIGOFUNCCONTR) "
+    "(select max(U.DATAINICIO) from FUNCHISTANUIDADE U where U.CODIGOEMPRESA = F.CODIGOEMPRESA and U.CODIGOFUNCCONTR = F.CODIGOFUNCCONTR "
+    "and U.DATAINICIO <= :pData) "
     "where F.CODIGOEMPRESA = :pCodigoEmpresa order by 1";
 
 /// How the union charges each of its contributions, by CONTRIBSIND from 1.
@@ -65,16 +67,17 @@ int64_t TfpaOMascEvento::GetCodigoEmpresa()
 void TfpaOMascEvento::LoadContrato(int64_t contrato)
 {
     const std::pair pedido{GetCodigoEmpresa(), contrato};
-    if (atual == pedido)
+    if (atual == pedido && lido == Compet.Data())
         return;
-    const bool outraEmpresa = !atual || atual->first != empresa;
+    const bool outraEmpresa = !atual || atual->first != empresa || lido != Compet.Data();
     atual.reset();
+    lido = Compet.Data();
     if (outraEmpresa)
         sindicatos.Ler(SQLSindicatos(), {Compet.Data(), empresa});
     sindicatos.Procurar(contrato);
     // One that isn't there may have been entered meanwhile.
     if (outraEmpresa || (!contratos.Procurar(contrato) && contrato))
-        contratos.Ler(SQLContratos, {empresa});
+        contratos.Ler(SQLContratos, {lido, empresa});
     contratos.Procurar(contrato);
     atual = pedido;
 }
@@ -160,8 +163,10 @@ QString TfpaOMascEvento::GetBaseEventMask(TnReferenciaEvento evento) { return ev
 class TnFpaDMReferenciaEvento : public nUtilFpa::TnDMReferenciaEvento {
 public:
     QString GetReferEvent(const TnReferenciaEvento &referencia) override { return nFpaSFuncoes_U::GetReferEvent(referencia); }
-    QString GetReferEventEx(int64_t empresa, int64_t contrato, int64_t evento, double referencia, bool complemento) override
+    QString GetReferEventEx(int64_t empresa, int64_t contrato, int64_t evento, double referencia, bool complemento,
+                            TDateTime compet) override
     {
+        mascara.Compet = compet ? EndOfTheMonth(compet).Data() : Date();
         return mascara.GetReferEventEx(empresa, contrato, evento, referencia, complemento);
     }
 

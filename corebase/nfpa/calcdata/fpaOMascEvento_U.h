@@ -9,7 +9,7 @@ class TfpaOMascEvento {
 public:
     using TnReferenciaEvento = nUtilFpa::TnReferenciaEvento;
 
-    /// The date of the unions' data; a change counts from the next company on.
+    /// The date of the unions' data and of the contracts' annuities.
     TDateTime Compet = Now();
     /// The chosen company until another one is set; raises when there is neither.
     int64_t GetCodigoEmpresa();
@@ -55,6 +55,7 @@ private:
 
     int64_t empresa = 0;
     std::optional<std::pair<int64_t, int64_t>> atual; ///< company and contract
+    TDateTime lido;                                   ///< the date of the rows that are in memory
     TnCursor eventos, contratos, sindicatos, anuidades;
 };
 

@@ -114,6 +114,9 @@ void TEstabHistoricoControle::CriarEstabHistoricoAlterar(TnClientDataSet &estab)
 {
     cdsEstab = &estab;
     dataInicialAlteracao = {};
+    const TField *logradouro = estab.FindField("CODIGOTIPOLOGRAD");
+    if (Importacao && (!logradouro || logradouro->NewValue().IsNull() || logradouro->OldValue().IsNull()))
+        return; // no history could be written, which an import doesn't wait for
     SetarNewValueCdsEstabHistorico(novo.emplace());
     SetarOldValueCdsEstabHistorico(antigo.emplace());
 }
@@ -129,6 +132,12 @@ bool TEstabHistoricoControle::VerificarEstabHistoricoAlterar(TnClientDataSet &es
     dataInicialAlteracao = {};
     if (!novo || !antigo || !TeveValorAlteradoCamposEstab(*novo, *antigo))
         return true;
+    if (Importacao) { // nobody says from when on: the latest row becomes what is true now
+        dataInicialAlteracao = PegarValorCampo("ESTABHISTORICO", "max(DATAHISTORICO)", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB",
+                                               {CodigoEmpresa, CodigoEstab})
+                                   .AsDateTime();
+        return true;
+    }
     dataInicialAlteracao = RetornarDataInicialAlteracao();
     return ValidarDataInicialAlteracao(dataInicialAlteracao);
 }

@@ -9,8 +9,8 @@ TDateTime TSocioHistoricoControle::RetornarDataInicialAlteracao() { return Pergu
 bool TSocioHistoricoControle::ValidarDataInicialAlteracao(TDateTime data)
 {
     DataInicialAlteracao = data;
-    const TnHistoricoDatado historico{
-        "ESTABHISTORICOSOC", "CODIGOEMPRESA = :EMPRESA and CODIGOSOCIO = :SOCIO", {CodigoEmpresa, CodigoSocio}, "Usuario"};
+    // Whoever answers from a later day on would stand before this partner.
+    const TnHistoricoDatado historico{"ESTABHISTORICOSOC", "CODIGOEMPRESA = :EMPRESA", {CodigoEmpresa}, "responsável"};
     return historico.Validar(DataInicialAlteracao);
 }
 

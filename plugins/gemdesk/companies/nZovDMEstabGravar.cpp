@@ -40,7 +40,7 @@ void TnZovDMEstab::PrepararHistoricoEstab()
     if (Incluindo()) {
         historico.CriarEstabHistoricoInserir(nClientDataSet);
         datado = historico.VerificarEstabHistoricoInserir(nClientDataSet);
-    } else if (!historico.Importacao) {
+    } else {
         historico.CriarEstabHistoricoAlterar(nClientDataSet);
         datado = historico.VerificarEstabHistoricoAlterar(nClientDataSet);
     }

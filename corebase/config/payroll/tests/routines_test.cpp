@@ -37,7 +37,7 @@ protected:
 class TTextos : public TnDMReferenciaEvento {
 public:
     QString GetReferEvent(const TnReferenciaEvento &r) override { return QString("%1 min").arg(r.Referencia); }
-    QString GetReferEventEx(int64_t, int64_t, int64_t evento, double referencia, bool) override
+    QString GetReferEventEx(int64_t, int64_t, int64_t evento, double referencia, bool, TDateTime) override
     {
         return QString("%1: %2").arg(evento).arg(referencia);
     }

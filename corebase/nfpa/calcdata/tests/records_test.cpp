@@ -98,6 +98,13 @@ TEST(Vacations, CountTheirDaysWithinThePeriod)
     EXPECT_EQ(texto(em(Dia("10/01/2024"), 10)), "20-29 10+10");
     EXPECT_EQ(texto(em({}, 0)), "10-29 20+0");
 
+    DadosFerias::TControleFerias vendidos(Dia("10/01/2024"), Dia("15/01/2024"), {}, {}, Dia("16/01/2024"), Dia("01/01/2024"),
+                                          Dia("31/01/2024"), 6, 10, 1, 0);
+    EXPECT_EQ(texto(vendidos), "10-15 6+10");
+    vendidos.DataDesconsiderar = {Dia("20/01/2024")};
+    vendidos.SetDiasAbono(10);
+    EXPECT_EQ(texto(vendidos), "10-15 6+10");
+
     auto controle = em(Dia("30/01/2024"), 10);
     controle.DataDesconsiderar = {Dia("29/01/2024"), Dia("09/01/2024")};
     EXPECT_EQ(controle.DiasFeriasMes(), 20);

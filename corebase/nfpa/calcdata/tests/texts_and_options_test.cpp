@@ -60,6 +60,9 @@ TEST_F(EventTexts, TheUnitComesFromTheEventTheContractAndTheUnion)
 
     Executar("delete from SINDCONTRIB"); // the company is in memory
     EXPECT_EQ(textos.GetReferEventEx(1, 5, 2, true), "2,00 %");
+    textos.Compet = Dia("01/06/2020"); // of a past month
+    EXPECT_EQ(textos.GetReferEventEx(1, 5, 2, true), "2,00");
+    EXPECT_EQ(textos.GetReferEventEx(2, 2, 5, true), "5,00");
 }
 
 TEST_F(EventTexts, FollowWhatIsChosenInTheProgram)

@@ -92,9 +92,12 @@ TEST_F(Contracts, AllEmploymentsOfAWorkerCountTowardsOneCeiling)
     Executar("update FUNCPERCALCULO set INDMV = 2");
     Incluir("MULTIPLOVINCULOFUNC",
             {"1, 1, '101', 1, 1, 1, '2024-01-01', null", "2, 1, '101', 2, 3, 1, '2024-01-01', '2024-03-01'",
-             "1, 2, '102', 1, 1, 1, '2024-01-01', null", "1, 3, '101', 3, 1, 1, '2023-01-01', '2024-02-01'"});
+             "1, 1, '101', 1, 1, 1, '2023-01-01', '2024-03-01'", "1, 2, '102', 1, 1, 1, '2024-01-01', null",
+             "1, 3, '101', 3, 1, 1, '2023-01-01', '2024-02-01'"});
     Incluir("OUTRAEMPRESA (CODIGOOUTEMP, NOMEOUTEMP)", {"7, 'Fora'"});
-    Incluir("MULTIPLOVINCFORAMIRVANE", {"'101', 7, 1, 3, 101, '2024-01-01', null", "'202', 7, 1, 1, 101, '2024-01-01', null"});
+    Incluir("MULTIPLOVINCFORAMIRVANE",
+            {"'101', 7, 1, 3, 101, '2024-01-01', null", "'101', 7, 1, 3, 101, '2023-01-01', '2024-03-01'",
+             "'202', 7, 1, 1, 101, '2024-01-01', null"});
     Incluir("MULTVINCFORAMIRVANEBASE",
             {"1, '101', 7, '2024-02-01', '2024-12-01', 700", "1, '101', 7, '2024-01-01', '2024-01-01', 600",
              "1, '202', 7, '2024-01-01', '2024-12-01', 900"});

@@ -158,7 +158,7 @@ TEST_F(Estabelecimento, AnImportIsNeitherCheckedNorAsked)
               "");
     EXPECT_EQ(Texto("CODIGOATIVFEDERAL") + Texto("CODIGONATURJURID") + Texto("DATAENCERATIV"), "9999-9/99999901/01/2023");
     EXPECT_EQ(Gravar({{"NOMEFANTASIA", "Outra"}}), "");
-    EXPECT_EQ(Linhas("select DATAHISTORICO, NOMEFANTASIA from ESTABHISTORICO"), "05/01/2021,");
+    EXPECT_EQ(Linhas("select DATAHISTORICO, NOMEFANTASIA from ESTABHISTORICO"), "05/01/2021,Outra");
 }
 
 TEST_F(Estabelecimento, ChangesAreKeptFromTheDateThatThePersonGives)
