@@ -19,7 +19,11 @@ public:
 protected:
     void RefazerAutomaticos() override;
     void nClientDataSetNewRecord() override;
-    void nClientDataSetBeforeDelete() override { VerificarLimiteUsuario(); }
+    void nClientDataSetBeforeDelete() override
+    {
+        ExigirExercicio();
+        VerificarLimiteUsuario();
+    }
 
 private:
     void ValidarAtividade() const;

@@ -170,8 +170,10 @@ void TnCtbDMLctoGer::ConfirmarDiferenca()
 
 void TnCtbDMLctoGer::nClientDataSetBeforeDelete()
 {
-    if (!emLote)
-        VerificarLimiteUsuario();
+    if (emLote)
+        return;
+    ExigirExercicio();
+    VerificarLimiteUsuario();
 }
 
 void TnCtbDMLctoGer::nClientDataSetAfterPost()

@@ -101,13 +101,25 @@ void TnCtbDMRateio::VerificarLimiteUsuario() const
     VerificarJanela([&](TDateTime data) { return inicio <= data && data <= fim; }, [&] { return VariantList{inicio, fim}; });
 }
 
+void TnCtbDMRateio::ExigirExercicio() const
+{
+    const TField &campo = Campo("DATALCTOCTB");
+    const TDateTime inicio = DataInicialExerc(), fim = DataFinalExerc();
+    for (const TDateTime data : {campo.AsDateTime(), nClientDataSet.State() == dsEdit ? campo.OldValue().AsDateTime() : TDateTime()})
+        if (fim && data && (data < inicio || data > fim))
+            throw EnField(campo, Format(nCtbSDataLctoForaDoExercicio, {inicio, fim}));
+}
+
 // ---- rows
 
 /// Opened from the menu, a row names the side that it splits: it has to fit what that entry says.
 void TnCtbDMRateio::ValidarDado()
 {
     TnCtbDMMovimento::ValidarDado();
-    if (Importacao() || (Lado().ChaveLctoCtb != 0 && !EhHttp()))
+    if (Importacao())
+        return;
+    ExigirExercicio();
+    if (Lado().ChaveLctoCtb != 0 && !EhHttp())
         return;
     const VariantList lancamento = {Campo("CODIGOEMPRESA").AsVariant(), Campo("CHAVELCTOCTB").AsVariant()};
     const TField &natureza = Campo("NATURLCTOCTB"), &conta = Campo("CONTACTB"), &data = Campo("DATALCTOCTB"), &valor = Campo(campoValor);

@@ -50,6 +50,8 @@ public:
     TDateTime DataInicialUsu() const { return UsuarioLimitado() ? LimiteUsuario("DATAINICIALLCTOUSU") : DataInicialExerc(); }
     TDateTime DataFinalUsu() const { return UsuarioLimitado() ? LimiteUsuario("DATAFINALLCTOUSU") : DataFinalExerc(); }
     void VerificarLimiteUsuario() const;
+    /// Raises for a row of another year: its entry can't be changed either.
+    void ExigirExercicio() const;
 
     void MostrarParams();
     void CalcularTotais();

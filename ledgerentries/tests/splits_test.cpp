@@ -151,6 +151,8 @@ TEST_F(Splits, ARowFromTheMenuFitsItsEntry)
     EXPECT_EQ(tentar(1, Luz, Dia(10), 60), "");
     EXPECT_THAT(tentar(2, Luz, Dia(10), 41), Diz("somaria 101,00"));
     EXPECT_EQ(tentar(2, Luz, Dia(10), 40), "");
+    Executar("update CFGEMPRESACTB set DATAINICIALEXERC = '2024-06-01'");
+    EXPECT_THAT(Recusa([&] { rateio->nClientDataSet.Delete(); }), Diz("exercício da empresa"));
 }
 
 TEST_F(Splits, OtherCodeInsertsMovesAndDeletesRows)

@@ -103,6 +103,8 @@ public:
         }
         nClientDataSet.First();
         AvisarTabelaGravada(Tabela);
+        if (nClientDataSet.IsEmpty())
+            Msg(ntMsgAviso, "Nada foi gravado: estes períodos já têm vencimento. Para refazê-los, escolha \"Substituir Existentes\".");
     }
 
 private:

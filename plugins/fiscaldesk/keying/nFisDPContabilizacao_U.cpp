@@ -210,6 +210,7 @@ private:
         Contabilizar = true;
         GerarERetomar();
         if (DMLcto().nClientDataSet.IsEmpty()) { // its last line may have gone
+            ConferirAnteriores(CodigoEmpresa, CodigoEstab, GetChaveOrigem());
             nFisSfuncoes_U::ExcluirLctosContabilizados(CodigoEmpresa, GetChaveOrigem(), true, false);
             return false;
         }

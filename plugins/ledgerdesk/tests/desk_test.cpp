@@ -10,6 +10,7 @@
 #include "nPrograma.h"
 #include "nProjeto.h"
 #include "nSelecao.h"
+#include "nTransacao.h"
 #include "nUtilDB.h"
 #include <QPointer>
 #include <QScopeGuard>
@@ -188,6 +189,45 @@ TEST_F(Desk, EveryRegistryOffersANewRecord)
         EXPECT_EQ(Modulo<TnDMClientDataSet>().nClientDataSet.State(), dsInsert) << classe;
     }
     EXPECT_EQ(respostas->Perguntas, QStringList());
+}
+
+TEST_F(Desk, SharesThatNoEntryCouldFollowAreRefused)
+{
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC, UTILCENTROCUSTO) "
+             "values (1, '2024-01-01', '2024-12-31', '1')");
+    Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA) values (1, 41, '4.1', 2)");
+    for (const auto &[centro, classificacao, tipo] : {std::tuple(1, "1", 1), {2, "1.1", 2}, {3, "1.2", 2}, {4, "2.1", 2}})
+        Executar("insert into CENTROCUSTO (CODIGOEMPRESA, CODIGOCENTROCUSTO, CLASSIFCENTROCUSTO, TIPOCENTROCUSTO) values (1, ?, ?, ?)",
+                 {centro, classificacao, tipo});
+    Executar("insert into PLESPECCENCUSRELAC (CODIGOEMPRESA, CONTACTB, CODIGOCENTROCUSTO) values (1, 41, 1)");
+    const auto cotas = ExigirDMNovo<TnDMClientDataSet>("TnCtbDMRatCentroCusto");
+    cotas->nClientDataSetOpen();
+    const auto gravar = [&](TnEdicao::TnLinha linha, int centro, double percentual) -> std::string {
+        try {
+            TnEdicao edicao(cotas->nClientDataSet, linha);
+            cotas->Campo("CODIGOEMPRESA") = 1;
+            cotas->Campo("CONTACTB") = 41;
+            cotas->Campo("CODIGOCENTROCUSTO") = centro;
+            cotas->Campo("PERCRATEIO") = percentual;
+            edicao.Post();
+            return {};
+        } catch (const EnField &erro) {
+            return (erro.Campo + ": " + erro.Message()).toStdString();
+        }
+    };
+    EXPECT_EQ(gravar(TnEdicao::Nova, 2, 60), "");
+    EXPECT_EQ(gravar(TnEdicao::Atual, 2, 80), "");
+    EXPECT_EQ(gravar(TnEdicao::Nova, 3, 30), "PERCRATEIO: Os percentuais da conta 41 somariam 110,00 %. Eles não passam de 100 %.");
+    EXPECT_EQ(gravar(TnEdicao::Nova, 1, 20), "CODIGOCENTROCUSTO: O centro de custo precisa ser analítico.");
+    EXPECT_EQ(gravar(TnEdicao::Nova, 4, 20),
+              "CODIGOCENTROCUSTO: Este centro de custo não está relacionado à conta, nem a um grupo acima dela.");
+    EXPECT_EQ(gravar(TnEdicao::Nova, 3, 20), "");
+
+    const auto exercicio = ExigirDMNovo<TnDMClientDataSet>("TnCtbDMCfgEmpresaCtb");
+    exercicio->nClientDataSetOpen();
+    exercicio->nClientDataSet.Edit();
+    exercicio->Campo("DATAFINALEXERC") = EncodeDate(2023, 12, 31);
+    EXPECT_THROW(exercicio->nClientDataSet.Post(), EnField);
 }
 
 namespace {

@@ -60,7 +60,7 @@ TnOrigem DeOFX(int tipo, const QString &texto)
     TnOrigem origem{.Tipo = tipo,
                     .Banco = banco,
                     // Sicredi writes the agency in front of the account.
-                    .Conta = tipo == acOFX && banco == "748" ? conta.mid(3) : conta,
+                    .Conta = tipo == acOFX && banco.toInt() == 748 ? conta.mid(3) : conta,
                     .Agencia = ValorDaTag(texto, "BRANCHID").section('-', 0, 0).toInt(),
                     .Cartao = texto.contains("<CCACCTFROM>", Qt::CaseInsensitive)};
     // So do others, but with a sign between them.

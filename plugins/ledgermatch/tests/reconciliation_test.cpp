@@ -253,6 +253,11 @@ TEST_F(Bank, AStatementOfNoAccountIsToldSoAndLeadsToTheOtherImport)
     }
     for (const char *junta : {"0077/12345-6", "77 12345-6"})
         EXPECT_THAT(Importar(Ofx(Mov("0305", "1")).replace("12345-6", junta)), Diz("existentes: 1"));
+    Executar("update or insert into BANCO (CODIGOBANCO, NOMEBANCO) values (748, 'Banco Verde')");
+    Executar("insert into CONTABANCARIA values (8, 748, 77, 54321, '0')");
+    Linha("BANCOCONTA", "CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA", {1, 41, 8});
+    for (const auto &[banco, dia] : {std::pair("748", "0305"), {"0748", "0306"}}) // the agency stands in front
+        EXPECT_THAT(Importar(Ofx(Mov(dia, "1")).replace("0237", banco).replace("12345-6", "07754321")), Diz("importados: 1")) << banco;
     EXPECT_THAT(Importar("<html><body>Sessão expirada</body></html>"), Diz("não é um extrato"));
 }
 

@@ -89,6 +89,8 @@ TEST_F(TotalsDesk, TotalsChangeTheirColumnsWithTheGrouping)
 {
     TnDMCampos &listar = Modulo("TnFisDPListarLctoFisTotal");
     auto form = Mostrar<TnFrmVisual>(listar);
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Celula(*form, 0, "Natureza").left(4), "5102") << "as it opens";
     Em(listar, "pSaida", "S");
     Digitar("Est");
     Digitar("S");
