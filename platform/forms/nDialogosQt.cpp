@@ -136,8 +136,11 @@ struct TnPergunta : TnFrmDlg {
     TnPergunta(const QString &titulo, const QString &pergunta) : TnFrmDlg(titulo, JanelaAtiva())
     {
         setMinimumWidth(380);
-        if (!pergunta.isEmpty())
-            corpo->addWidget(new QLabel(pergunta));
+        if (pergunta.isEmpty())
+            return;
+        auto *texto = new QLabel(pergunta);
+        texto->setTextFormat(Qt::PlainText);
+        corpo->addWidget(texto);
     }
     void Pergunta(QWidget *resposta)
     {

@@ -335,6 +335,11 @@ void SeguirChaveNoLog(const QString &chave, VariantList valores, const VariantLi
         return;
     TnDMConexao &conexao = LogarDB()->ConexaoLog();
     const QStringList colunas = chave.split(u';');
+    if (colunas.size() == 1) { // entries share their values: one row stands for all of them
+        ExecutarSQLDireto(QString("update LOGPARAMVALOR set VALORPARAM = :NOVO where CODIGOPARAM in (%1)").arg(ComValor(chave, valores[0])),
+                          {novos[0].AsString()}, conexao);
+        return;
+    }
     for (qsizetype i = 0; i < colunas.size(); ++i) {
         if (valores[size_t(i)] == novos[size_t(i)])
             continue;

@@ -1,5 +1,9 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nConferencia.h"
+#include "nDMClientDataSet.h"
+#include "nExcecoes.h"
+#include "nLogDB.h"
+#include "nUsuarioLimitado.h"
 #include <QRegularExpression>
 
 namespace {
@@ -42,4 +46,26 @@ TEST_F(Declaracoes, OfEveryPlugInHoldTogether)
         Contar(ConferirDeclaracao(*classe));
     for (const QString &classe : todos ? deFora : QStringList())
         EXPECT_TRUE(faltam.contains(classe, Qt::CaseInsensitive)) << classe.toStdString() << " exists here, or nothing names it";
+}
+
+TEST_F(Declaracoes, CanBeReadByAUserWhoIsLimitedToACompany)
+{
+    CriarEmpresa(1);
+    CriarEmpresa(2);
+    CriarEstabelecimento(1, 2);
+    EntrarSemDireitos({});
+    Executar("update USUARIO set FILTROEMPRESA = 'CodigoEmpresa = 1 and CodigoEstab = 2'");
+    int limitadas = 0;
+    for (const auto &classe : nClassList())
+        if (classe->Declaracao.CommandText.contains("CODIGOEMPRESA", Qt::CaseInsensitive) && classe->Declaracao.TipoObjeto < 3)
+            try {
+                const auto modulo = CriarDMNovo<TnDMClientDataSet>(classe->Nome);
+                modulo->PrepararSQL();
+                limitadas += modulo->nClientDataSet.CommandText.contains(" is null or ");
+                ConexaoDe(classe->Declaracao).Preparar(modulo->nClientDataSet.CommandText);
+            } catch (const Exception &erro) {
+                ADD_FAILURE() << classe->Nome.toStdString() << ": " << erro.Message().toStdString();
+            }
+    EXPECT_GT(limitadas, 100);
+    nDMConexao.CodigoUsuario = 0;
 }

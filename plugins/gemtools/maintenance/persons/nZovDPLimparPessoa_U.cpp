@@ -1,5 +1,6 @@
 // Persons without movement go, and gaps between their codes are closed.
 #include "nDateUtil.h"
+#include "nLogDB.h"
 #include "nRegistrosEmUso.h"
 #include "nTransacao.h"
 #include "nTransferirRemoto.h"
@@ -112,7 +113,12 @@ public:
         transferir.TrocarValoresCorrigirIntervalo(primeiro, intervalo);
         transferir.SalvarListas("PESSOA");
         Progresso().SetTextoTotal("Trocando códigos, aguarde...");
+        const auto codigos = ExecutarSQL("select CODIGOPESSOA from PESSOA where CODIGOPESSOA >= :PRIMEIRO order by 1", {primeiro});
         transferir.TrocarPos();
+        codigos->ForEach([&] { // by their order none takes the place of one that waits
+            const int64_t codigo = codigos->Fields(0).AsInteger();
+            SeguirChaveNoLog("CODIGOPESSOA", {codigo}, {codigo - intervalo});
+        });
         // Or the next person would get a code behind the old gap again.
         LimpaRegistro("NUMERADOR", "NOME = 'PESSOA.CODIGOPESSOA'");
         PessoasMudaram();
