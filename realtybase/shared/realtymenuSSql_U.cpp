@@ -30,6 +30,21 @@ QString Select(const char *colunas, const char *tabela, int64_t codigoEscrit, co
         .arg(QString(colunas), QString(tabela), ValorParaSQL(codigoEscrit), QString(coluna), ValorParaSQL(codigo));
 }
 
+/// The photos of a property and then those of its development. In the columns, %1 is the photo's number, %2 and %3 are the codes
+/// of its property and of its development. Several photos of a property may have one "Ordem", but each has its own number.
+QString FotosImovelEmpreend(const QString &colunas, int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoEmpreend)
+{
+    const auto fotos = [&](const char *numero, const char *imovel, const char *empreendimento) {
+        return QString(colunas).replace("%1", numero).replace("%2", imovel).replace("%3", empreendimento).toUtf8();
+    };
+    const QString sql = Select(fotos("row_number() over (order by ORDEM, SEQ) + 10000", "CODIGOIMOVEL", "cast(null as integer)"),
+                               "IMOVELFOTO", codigoEscrit, "CODIGOIMOVEL", codigoImovel);
+    return codigoEmpreend == 0 ? sql
+                               : sql + " union all "
+            + Select(fotos("SEQ + 20000", "cast(null as integer)", "CODIGOEMPREEND"), "EMPREENDIMENTOFOTO", codigoEscrit, "CODIGOEMPREEND",
+                     codigoEmpreend);
+}
+
 QString SelectVistoria(const char *colunas, int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoVistoria)
 {
     return Select(colunas, "IMOVELVISTORIAFOTO", codigoEscrit, "CODIGOIMOVEL", codigoImovel)
@@ -40,21 +55,14 @@ QString SelectVistoria(const char *colunas, int64_t codigoEscrit, int64_t codigo
 
 QString SelectFotoPequenaImovelEmpreend(int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoEmpreend)
 {
-    QString sql = Select("FOTOPEQUENA, ORDEM + 10000 SEQ, COMENTARIO", "IMOVELFOTO", codigoEscrit, "CODIGOIMOVEL", codigoImovel);
-    if (codigoEmpreend != 0)
-        sql += " union all "
-            + Select("FOTOPEQUENA, SEQ + 20000 SEQ, COMENTARIO", "EMPREENDIMENTOFOTO", codigoEscrit, "CODIGOEMPREEND", codigoEmpreend);
-    return sql + " order by 2";
+    return FotosImovelEmpreend("FOTOPEQUENA, %1 SEQ, COMENTARIO", codigoEscrit, codigoImovel, codigoEmpreend) + " order by 2";
 }
 
 QString SelectFotoGrandeImovelEmpreend(int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoEmpreend)
 {
-    QString dono = "CODIGOIMOVEL = " + ValorParaSQL(codigoImovel);
-    if (codigoEmpreend != 0)
-        dono += " or CODIGOEMPREEND = " + ValorParaSQL(codigoEmpreend);
-    return QString("select SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOEMPREEND, FOTOGRANDE, COMENTARIO from VFOTOIMOVELEMPREEND "
-                   "where CODIGOESCRIT = %1 and (%2) order by SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOEMPREEND")
-        .arg(ValorParaSQL(codigoEscrit), dono);
+    return QString("select SEQ, CODIGOESCRIT, CODIGOIMOVEL, CODIGOEMPREEND, FOTOGRANDE, COMENTARIO from (%1) order by SEQ")
+        .arg(FotosImovelEmpreend("%1 SEQ, CODIGOESCRIT, %2 CODIGOIMOVEL, %3 CODIGOEMPREEND, FOTOGRANDE, COMENTARIO", codigoEscrit,
+                                 codigoImovel, codigoEmpreend));
 }
 
 QString SelectFotoPequenaImovelVistoria(int64_t codigoEscrit, int64_t codigoImovel, int64_t codigoVistoria)

@@ -8,7 +8,7 @@ using namespace realtymenuDPGrade_U;
 namespace nFprDPConfigurarGrupoPessoa_U {
 namespace {
 
-/// Each account as it is shown, and as it is stored.
+/// Each account as it is shown, and as it is stored. Both have the name of their column.
 constexpr std::pair<const char *, const char *> Contas[] = {{"CodigoConta", "CodigoContaDB"}, {"ContaCtb", "ContaCtbDB"}};
 
 }
@@ -56,12 +56,36 @@ void TnFprDPConfigurarGrupoPessoa::Executar()
 
 void TnFprDPConfigurarGrupoPessoa::ValidarLinha()
 {
-    constexpr int Sintetica = 1;
-    const auto mudou = [this](const auto &conta) { return Coluna(conta.first).AsInteger() != Coluna(conta.second).AsInteger(); };
-    if (mudou(Contas[0])
-        && PegarValorCampo("FPRCONTA", "TIPOCONTA", "CODIGOCONTA = :CONTA", {Coluna("CodigoConta").AsInteger()}).AsInteger() == Sintetica)
-        LevantarExcecaoEFocarField("CodigoConta", "Conta selecionada é do tipo sintética. Verifique!");
-    Coluna("Atualizar") = std::ranges::any_of(Contas, mudou) ? 1 : 0;
+    constexpr int Analitica = 2;
+    if (const int64_t conta = Coluna("CodigoConta").AsInteger(); conta != 0 && Mudou(Contas[0])) {
+        const Variant tipo = PegarValorCampo("FPRCONTA", "TIPOCONTA", "CODIGOCONTA = :CONTA", {conta});
+        if (tipo.IsNull())
+            LevantarExcecaoEFocarField("CodigoConta", "Conta não localizada!");
+        if (tipo.AsInteger() != Analitica)
+            LevantarExcecaoEFocarField("CodigoConta", "Conta selecionada é do tipo sintética. Verifique!");
+    }
+    Coluna("Atualizar") = std::ranges::any_of(Contas, [this](const TConta &conta) { return Mudou(conta); }) ? 1 : 0;
+}
+
+bool TnFprDPConfigurarGrupoPessoa::Mudou(const TConta &conta) const
+{
+    return Coluna(conta.first).AsInteger() != Coluna(conta.second).AsInteger();
+}
+
+void TnFprDPConfigurarGrupoPessoa::GravarLinha() const
+{
+    for (const TConta &conta : Contas) {
+        if (!Mudou(conta))
+            continue;
+        const QString sql =
+            QString("update PESSOAGRUPO set %1 = ? where CODIGOPESSOAFIN = ? and TIPOGRUPOPESSOA = ? and coalesce(%1, 0) = ?")
+                .arg(QString(conta.first));
+        if (ExecutarSQLDireto(sql,
+                              {Coluna(conta.first).AsVariant(), Coluna("CodigoPessoaFin").AsVariant(), FTipoGrupoPessoa,
+                               Coluna(conta.second).AsInteger()})
+            == 0)
+            throw Exception(QString("A configuração de %1 foi alterada por outra pessoa. Execute de novo.").arg(Coluna("Nome").AsString()));
+    }
 }
 
 bool TnFprDPConfigurarGrupoPessoa::Tecla(const QString &tecla)
@@ -103,10 +127,7 @@ void TnFprDPConfigurarGrupoPessoa::actGravarExecute()
     TnTransacao transacao;
     nCdsDados.EmTodas([&] {
         if (Marcada())
-            ExecutarSQLDireto(
-                "update PESSOAGRUPO set CODIGOCONTA = :CONTA, CONTACTB = :CTB where CODIGOPESSOAFIN = :PESSOA and TIPOGRUPOPESSOA = :GRUPO",
-                {Coluna("CodigoConta").AsVariant(), Coluna("ContaCtb").AsVariant(), Coluna("CodigoPessoaFin").AsVariant(),
-                 FTipoGrupoPessoa});
+            GravarLinha();
     });
     transacao.Commit();
     Igualar(true);

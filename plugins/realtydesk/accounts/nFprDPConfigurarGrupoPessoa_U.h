@@ -22,7 +22,12 @@ protected:
     bool Marcada() const override { return Coluna("Atualizar").AsInteger() > 0; }
 
 private:
+    using TConta = std::pair<const char *, const char *>;
+
     void ValidarLinha();
+    bool Mudou(const TConta &conta) const;
+    /// Only the accounts that were changed, and only over those that were shown.
+    void GravarLinha() const;
     bool Tecla(const QString &tecla);
     /// Of every marked row, the shown accounts become the stored ones or the other way round; the marks go.
     void Igualar(bool gravadas);

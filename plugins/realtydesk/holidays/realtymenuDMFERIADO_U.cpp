@@ -3,6 +3,7 @@
 #include "nDialogos.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <QRegularExpression>
 
 namespace realtymenuDMFERIADO_U {
 
@@ -54,15 +55,27 @@ TnMobDMFERIADO::TnFeriados TnMobDMFERIADO::Nacionais(int ano)
     return feriados;
 }
 
+/// Days move with Easter if their name says so, or if they fell on such a day, whatever they are called. But a day of the place
+/// that only met one by chance was there the year before as well.
 void TnMobDMFERIADO::CarregarFeriadosAnoAnterior(TnFeriados &feriados, int ano)
 {
-    const TnFeriados nacionais = Nacionais(ano - 1);
+    static const QRegularExpression deNome("carnaval|cinzas|feira santa|paix[ãa]o|aleluia|p[áa]scoa|corpus christi",
+                                           QRegularExpression::CaseInsensitiveOption);
+    const TnFeriados nacionais = Nacionais(ano - 1), antes = AbrirFeriadosAno(ano - 2);
+    const auto moveis = TCalendario::PegaFeriados(ano - 1), novos = TCalendario::PegaFeriados(ano);
     for (const TnFeriado &anterior : AbrirFeriadosAno(ano - 1)) {
-        const TDateTime data = IncMonth(anterior.Data, 12);
+        const bool peloNome = anterior.Nome.contains(deNome);
+        const bool perto =
+            std::ranges::any_of(moveis, [&](const TnFeriado &movel) { return std::abs(anterior.Data - movel.Data) <= (peloNome ? 3 : 0); });
+        if (peloNome && !perto)
+            continue; // left on the date of an earlier year
+        const bool move = perto && (peloNome || !std::ranges::count(antes, TnFeriado{IncMonth(anterior.Data, -12), anterior.Nome}));
+        const TDateTime data = move ? novos[0].Data + (anterior.Data - moveis[0].Data) : IncMonth(anterior.Data, 12);
         const auto homonimo = [&](const TnFeriado &nacional) { return !nacional.Nome.compare(anterior.Nome, Qt::CaseInsensitive); };
-        if (const auto mesmoDia = std::ranges::find(feriados, data, &TnFeriado::Data); mesmoDia != feriados.end())
-            mesmoDia->Nome = anterior.Nome;
-        else if (std::ranges::none_of(nacionais, homonimo)) // a movable one has its new date already
+        if (const auto mesmoDia = std::ranges::find(feriados, data, &TnFeriado::Data); mesmoDia != feriados.end()) {
+            if (!move || std::ranges::count(novos, *mesmoDia) > 0)
+                mesmoDia->Nome = anterior.Nome;
+        } else if (move || std::ranges::none_of(nacionais, homonimo))
             feriados.push_back({data, anterior.Nome});
     }
 }

@@ -40,12 +40,13 @@ constexpr struct {
 
 constexpr struct {
     const char *Campo, *Tabela, *Item, *Ordem;
+    const char *Origem; ///< where the codes of the list are kept
 } Listas[] = {
-    {"CodigoMunicipio", "INTERESSADOMUNICIPIO", "CODIGOMUNICIPIO", "CODIGOMUNICIPIO"},
-    {"CodigoBairro", "INTERESSADOBAIRRO", "CODIGOMUNICIPIO || '_' || CODIGOBAIRRO", "CODIGOMUNICIPIO, CODIGOBAIRRO"},
-    {"CodigoTpImovel", "INTERESSADOTPIMOVEL", "CODIGOTPIMOVEL", "CODIGOTPIMOVEL"},
-    {"CodigoTPInfraEst", "INTERESSADOINFRAESTRU", "CODIGOTPINFRAEST", "CODIGOTPINFRAEST"},
-    {"CodigoEmpreend", "INTERESSADOEMPREEND", "CODIGOESCRIT || '_' || CODIGOEMPREEND", "CODIGOESCRIT, CODIGOEMPREEND"},
+    {"CodigoMunicipio", "INTERESSADOMUNICIPIO", "CODIGOMUNICIPIO", "CODIGOMUNICIPIO", "MUNICIPIO"},
+    {"CodigoBairro", "INTERESSADOBAIRRO", "CODIGOMUNICIPIO || '_' || CODIGOBAIRRO", "CODIGOMUNICIPIO, CODIGOBAIRRO", "BAIRRO"},
+    {"CodigoTpImovel", "INTERESSADOTPIMOVEL", "CODIGOTPIMOVEL", "CODIGOTPIMOVEL", "TPIMOVEL"},
+    {"CodigoTPInfraEst", "INTERESSADOINFRAESTRU", "CODIGOTPINFRAEST", "CODIGOTPINFRAEST", "TPINFRAESTRU"},
+    {"CodigoEmpreend", "INTERESSADOEMPREEND", "CODIGOESCRIT || '_' || CODIGOEMPREEND", "CODIGOESCRIT, CODIGOEMPREEND", "EMPREENDIMENTO"},
 };
 
 constexpr std::pair<const char *, const char *> Faixas[] = {
@@ -91,7 +92,8 @@ bool TnMobDMCadastroInteressado::ValidarAcessoInteressado(int64_t interessado, i
 {
     const auto dono = ExecutarSQL(QString("select ii.CODIGOUSUARIO, us.NOMEUSUARIOCOMPL from INTERESSADO ii "
                                           "join USUARIO us on us.CODIGOUSUARIO = ii.CODIGOUSUARIO "
-                                          "where ii.%1 = :CODIGO and ii.TIPONEGOCIACAOCH = :TIPO order by ii.CODIGOINTERESSADO")
+                                          "where ii.%1 = :CODIGO and ii.TIPONEGOCIACAOCH = :TIPO "
+                                          "order by case when ii.DATACONCLUSAO is null then 0 else 1 end, ii.CODIGOINTERESSADO")
                                       .arg(interessado ? "CODIGOINTERESSADO" : "CODIGOPESSOAFIN"),
                                   {interessado ? interessado : pessoa, TipoNegociacaoCHByModulo()});
     if (!dono->IsEmpty() && !PodeAcessarInteressado(dono->Fields(0).AsInteger()))
@@ -271,43 +273,83 @@ void TnMobDMCadastroInteressado::InserirInteressado()
     zIriUtils::SetGrupoPessoa(pessoa, gpInteressado);
 }
 
-void TnMobDMCadastroInteressado::AlterarInteressado() const
+bool TnMobDMCadastroInteressado::Mudou(const TField &campo) const
 {
-    QStringList colunas;
-    VariantList valores;
-    for (const auto &desejo : Desejos) {
-        colunas << QString("%1 = :%1").arg(desejo.Coluna);
-        valores.push_back(Campo(desejo.Campo).AsVariant());
-    }
-    valores.push_back(Codigo());
-    if (ExecutarSQLDireto("update INTERESSADO set " + colunas.join(", ") + " where " + DoInteressado, valores) == 0)
-        throw Exception("Interesse não localizado na base de dados.");
+    return nClientDataSet.State() == dsInsert || !(campo.AsVariant() == campo.OldValue());
 }
 
-void TnMobDMCadastroInteressado::GravarListas() const
+void TnMobDMCadastroInteressado::ExigirGravado(const TField &campo, const Variant &gravado) const
 {
-    for (const auto &lista : Listas)
-        LimpaRegistro(lista.Tabela, DoInteressado, {Codigo()});
+    if (nClientDataSet.State() != dsInsert && !(gravado == campo.OldValue()))
+        throw EnField(campo,
+                      QString("Outra pessoa alterou este interesse (%1: %2). Cancele e atualize (F5) antes de alterar.")
+                          .arg(campo.Caption(), gravado.AsString()));
+}
+
+void TnMobDMCadastroInteressado::AlterarInteressado()
+{
+    const auto gravado = ExecutarSQL("select * from INTERESSADO where " + DoInteressado + " with lock", {Codigo()});
+    if (gravado->IsEmpty())
+        throw Exception("Interesse não localizado na base de dados.");
+    for (const auto &[campo, coluna, param] : Desejos)
+        if (Mudou(Campo(campo))) {
+            ExigirGravado(Campo(campo), (*gravado)[coluna].AsVariant());
+            UpDateValorCampo("INTERESSADO", coluna, Campo(campo).AsVariant(), DoInteressado, {Codigo()});
+        }
+}
+
+Variant TnMobDMCadastroInteressado::LerLista(size_t lista) const
+{
+    const auto itens = ExecutarSQL(
+        QString("select %1 from %2 where %3 order by %4").arg(Listas[lista].Item, Listas[lista].Tabela, DoInteressado, Listas[lista].Ordem),
+        {Codigo()});
+    QStringList codigos;
+    itens->ForEach([&] { codigos << itens->Fields(0).AsString(); });
+    return Lista(codigos);
+}
+
+QString TnMobDMCadastroInteressado::UnicoMunicipio(const QString &bairro) const
+{
+    const QString municipio = LerLista(0).AsString();
+    if (municipio.isEmpty() || municipio.contains(u';'))
+        throw EnField(Campo("CodigoBairro"), QString("O bairro %1 está sem o seu município. Informe os dois, como em 10_%1.").arg(bairro));
+    return municipio;
+}
+
+void TnMobDMCadastroInteressado::GravarListas()
+{
     // Of the listed codes, those that exist.
     const auto copiar = [this](const QString &destino, const QString &origem, const QString &colunas, const QString &condicao) {
         if (!condicao.isEmpty())
             ExecutarSQLDireto(QString("insert into %1 (CODIGOINTERESSADO, %3) select %4, %3 from %2 where %5")
                                   .arg(destino, origem, colunas, ValorParaSQL(Codigo()), condicao));
     };
-    for (const auto &[tabela, coluna] : {std::pair{"MUNICIPIO", "CODIGOMUNICIPIO"}, {"TPIMOVEL", "CODIGOTPIMOVEL"}})
-        copiar(QString("INTERESSADO") + tabela, tabela, coluna, FilterInterval(coluna, Campo(coluna).AsString()));
-    copiar("INTERESSADOINFRAESTRU", "TPINFRAESTRU", "CODIGOTPINFRAEST",
-           FilterInterval("CODIGOTPINFRAEST", Campo("CodigoTPInfraEst").AsString()));
-
-    const TnPares empreendimentos(Campo("CodigoEmpreend"), Campo("CodigoEscrit").AsString());
-    copiar("INTERESSADOEMPREEND", "EMPREENDIMENTO", "CODIGOESCRIT, CODIGOEMPREEND",
-           TemDados({}, FilterInterval("CODIGOEMPREEND", empreendimentos.Segundos.join(u';')),
-                    FilterInterval("CODIGOESCRIT", empreendimentos.Primeiros.join(u';'), true)));
-
-    const TnPares bairros(Campo("CodigoBairro"));
-    for (qsizetype i = 0; i < bairros.Segundos.size(); ++i)
-        ExecutarSQLDireto("update or insert into INTERESSADOBAIRRO (CODIGOINTERESSADO, CODIGOMUNICIPIO, CODIGOBAIRRO) values (?, ?, ?)",
-                          {Codigo(), VarToIntDef(bairros.Primeiros[i]), bairros.Segundos[i]});
+    for (size_t i = 0; i < std::size(Listas); ++i) {
+        TField &campo = Campo(Listas[i].Campo);
+        if (!Mudou(campo))
+            continue;
+        ExigirGravado(campo, LerLista(i));
+        const QString tabela = Listas[i].Tabela, coluna = QString(Listas[i].Campo).toUpper();
+        LimpaRegistro(tabela, DoInteressado, {Codigo()});
+        if (coluna == "CODIGOBAIRRO") {
+            const TnPares bairros(campo);
+            for (qsizetype j = 0; j < bairros.Segundos.size(); ++j)
+                ExecutarSQLDireto(
+                    "update or insert into INTERESSADOBAIRRO (CODIGOINTERESSADO, CODIGOMUNICIPIO, CODIGOBAIRRO) values (?, ?, ?)",
+                    {Codigo(), VarToIntDef(bairros.Primeiros[j]) ? bairros.Primeiros[j] : UnicoMunicipio(bairros.Segundos[j]),
+                     bairros.Segundos[j]});
+        } else if (coluna == "CODIGOEMPREEND") {
+            const TnPares empreendimentos(campo, Campo("CodigoEscrit").AsString());
+            QStringList condicoes;
+            for (qsizetype j = 0; j < empreendimentos.Segundos.size(); ++j)
+                condicoes << TemDados("(", FilterInterval("CODIGOEMPREEND", empreendimentos.Segundos[j]),
+                                      FilterInterval("CODIGOESCRIT", empreendimentos.Primeiros[j], true) + ')');
+            copiar(tabela, Listas[i].Origem, "CODIGOESCRIT, CODIGOEMPREEND", condicoes.join(" or "));
+        } else {
+            copiar(tabela, Listas[i].Origem, coluna, FilterInterval(coluna, campo.AsString()));
+        }
+        campo = LerLista(i); // as the next change will find it
+    }
 }
 
 void TnMobDMCadastroInteressado::nClientDataSetBeforeDelete()

@@ -45,8 +45,14 @@ private:
     /// The condition is on INTERESSADO as "ii". It moves to the first of them.
     bool Carregar(const QString &condicao);
     void InserirInteressado();
-    void AlterarInteressado() const;
-    void GravarListas() const;
+    /// A new interest has all to write; a stored one what was changed, unless a colleague changed it as well.
+    void AlterarInteressado();
+    void GravarListas();
+    bool Mudou(const TField &campo) const;
+    void ExigirGravado(const TField &campo, const Variant &gravado) const;
+    Variant LerLista(size_t lista) const;
+    /// The one where a district that was typed without it must be.
+    QString UnicoMunicipio(const QString &bairro) const;
     void AtualizarLabelStatus() const;
 };
 

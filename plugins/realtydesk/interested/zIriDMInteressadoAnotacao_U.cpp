@@ -84,7 +84,7 @@ void TnMobDMInteressadoAnotacao::CompromissoClick()
     TnScheduler *calendario = Agenda().cxScheduler();
     if (!calendario)
         return;
-    if (Campo("SEQAGENDA").IsNull()) {
+    if (Campo("SEQAGENDA").IsNull() || DoCompromisso("SEQAGENDA").IsNull()) { // it may have been deleted in the agenda
         nClientDataSet.Post(); // a note that can't be saved would leave its appointment alone
         calendario->CriarCompromisso([this](TnCompromisso &novo) { IniciarCompromisso(novo); },
                                      [this](TnCompromisso &gravado) { VincularCompromisso(gravado); });

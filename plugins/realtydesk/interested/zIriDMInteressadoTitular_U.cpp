@@ -8,8 +8,8 @@ using namespace zIriTipos;
 
 namespace zIriDMInteressadoTitular_U {
 
-/// Who handed an interested person over to which user, and when. The new user of the last row is the person's holder. Rows
-/// are neither changed nor deleted, and the person's interests keep their user.
+/// Who handed an interested person over to which user, and when. The new user of the last row is the person's holder, and gets the
+/// interests that are still open. Rows are neither changed nor deleted.
 class TnMobDMInteressadoTitular : public TnDMClientDataSet {
 public:
     void DepoisConfigurar(TnFormulario &form) override
@@ -49,6 +49,14 @@ public:
                                                 {pessoa});
         if (titular[0] == novo)
             throw Exception(nome + " já esta com usuário titular " + titular[1].AsString());
+    }
+
+protected:
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        if (linha.Kind == ukInsert)
+            UpDateValorCampo("INTERESSADO", "CODIGOUSUARIO", linha.NewValue("CODIGOUSUARIONOVO"),
+                             "CODIGOPESSOAFIN = :PESSOA and DATACONCLUSAO is null", {linha.NewValue("CODIGOPESSOAFIN")});
     }
 
 private:

@@ -1,5 +1,6 @@
 #include "zIriDPPesquisaInteressado_U.h"
 #include "nDialogos.h"
+#include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -39,6 +40,7 @@ struct TMapperInteressado : TnMapa {
     N_CAMPO(TipoConstrucaoCH);
     N_CAMPO(TipoEstadoImovelCH);
     N_CAMPO(Atendidos); ///< the criteria that the statement has counted
+    N_CAMPO(Serve);     ///< whether the property fits, but for its street
 };
 
 /// Of the development's infrastructure, the first item counts.
@@ -69,13 +71,39 @@ QString NaLista(const QString &tabela, const QString &condicao)
     return QString("exists (select 1 from %1 where L.CODIGOINTERESSADO = IT.CODIGOINTERESSADO and %2)").arg(tabela, condicao);
 }
 
+/// The whole condition is about what was wished for: without a wish, there is none to meet.
+QString Desejo(const QString &tem, const QString &atende, bool aproximada)
+{
+    return aproximada ? atende : "(not " + tem + " or " + atende + ")";
+}
+
+/// One open end is enough; 0 is none.
+QString Faixa(const char *faixa, std::initializer_list<const TnCampoMapa *> medidas, bool aproximada)
+{
+    QStringList atende;
+    for (const TnCampoMapa *medida : medidas)
+        if (medida->AsFloat() > 0)
+            atende << QString("%2 between coalesce(IT.%1DE, 0) and coalesce(nullif(IT.%1ATE, 0), %2)")
+                          .arg(faixa, ValorParaSQL(medida->AsFloat()));
+    const QString tem = QString("coalesce(nullif(IT.%1DE, 0), IT.%1ATE, 0) <> 0").arg(faixa);
+    return Desejo('(' + tem + ')', '(' + tem + " and (" + (atende.isEmpty() ? "1 = 0" : atende.join(" or ")) + "))", aproximada);
+}
+
+/// One of the streets that were wished for, as a part of the property's.
+bool NaRua(const QString &ruas, const QString &somDaRua)
+{
+    return std::ranges::any_of(ruas.split(u';'), [&](const QString &rua) {
+        const QString som = CodiFonPT_BR(Trim(rua));
+        return !som.isEmpty() && somDaRua.contains(som, Qt::CaseInsensitive);
+    });
+}
+
 int CalcularPontos(const TMapperInteressado &interesse, const TMapperImovel &imovel, const QString &somDaRua)
 {
     const auto quer = [](const TnCampoMapa &lista, const TnCampoMapa &valor) {
         return !Trim(lista.AsString()).isEmpty() && CheckInInclusion(valor.AsInteger(), lista.AsString());
     };
-    const QString rua = CodiFonPT_BR(Trim(interesse.NomeLogradouro.AsString()));
-    return 1000 - int(interesse.Atendidos.AsInteger()) - (!rua.isEmpty() && somDaRua.contains(rua, Qt::CaseInsensitive))
+    return 1000 - int(interesse.Atendidos.AsInteger()) - NaRua(interesse.NomeLogradouro.AsString(), somDaRua)
         - quer(interesse.TipoConstrucaoCH, imovel.TipoConstrucao) - quer(interesse.TipoEstadoImovelCH, imovel.EstadoDoImovel);
 }
 
@@ -100,46 +128,55 @@ void TnMobDPPesquisaInteressado::ValidarDado()
 QString TnMobDPPesquisaInteressado::MontarSQLInteressados(const TMapperImovel &imovel) const
 {
     const QString municipio = Igual("L.CODIGOMUNICIPIO", imovel.CodigoMunicipio), bairro = Igual("L.CODIGOBAIRRO", imovel.CodigoBairro);
-    QStringList criterios = {
-        NaLista("INTERESSADOMUNICIPIO L", municipio), NaLista("INTERESSADOTPIMOVEL L", Igual("L.CODIGOTPIMOVEL", imovel.CodigoTpImovel)),
-        NaLista("INTERESSADOINFRAESTRU L", Igual("L.CODIGOTPINFRAEST", imovel.CodigoTpInfraest)),
-        NaLista("INTERESSADOEMPREEND L",
-                ValorParaSQL("L.CODIGOESCRIT", "=", FCodigoEscrit) + " and " + Igual("L.CODIGOEMPREEND", imovel.CodigoEmpreend))};
-    QStringList pontuados = criterios;
+    const QString nesteMunicipio = NaLista("INTERESSADOMUNICIPIO L", municipio);
+    QStringList criterios = {nesteMunicipio}, pontuados = {nesteMunicipio}; // an exact fit needs the municipality
+    for (const auto &[tabela, condicao] :
+         {std::pair{"INTERESSADOTPIMOVEL L", Igual("L.CODIGOTPIMOVEL", imovel.CodigoTpImovel)},
+          {"INTERESSADOINFRAESTRU L", Igual("L.CODIGOTPINFRAEST", imovel.CodigoTpInfraest)},
+          {"INTERESSADOEMPREEND L",
+           ValorParaSQL("L.CODIGOESCRIT", "=", FCodigoEscrit) + " and " + Igual("L.CODIGOEMPREEND", imovel.CodigoEmpreend)}}) {
+        pontuados << NaLista(tabela, condicao);
+        criterios << Desejo(NaLista(tabela, "1 = 1"), pontuados.back(), FPesquisaAproximada);
+    }
 
-    // A district counts only under a listed municipality; for a point it must be the property's.
+    // A district counts only under a listed municipality, and there alone; for a point it must be the property's.
     const QString nesteBairro = NaLista("INTERESSADOBAIRRO L", municipio + " and " + bairro);
     pontuados << nesteBairro;
     criterios << (!FPesquisaAproximada
-                      ? nesteBairro
+                      ? Desejo(NaLista("INTERESSADOBAIRRO L", municipio), nesteBairro, false)
                       : NaLista("INTERESSADOBAIRRO L join INTERESSADOMUNICIPIO M on M.CODIGOINTERESSADO = L.CODIGOINTERESSADO "
                                 "and M.CODIGOMUNICIPIO = L.CODIGOMUNICIPIO",
                                 "L.CODIGOBAIRRO + 0 = " + ValorParaSQL(imovel.CodigoBairro.AsInteger())));
 
-    if (const QString rua = Trim(imovel.Endereco1.AsString()); !rua.isEmpty())
-        criterios << F_COLLATEBR("IT.NOMELOGRADOURO") + " containing " + F_COLLATEBR(ValorParaSQL(rua));
-    criterios << "IT.TIPOCONSTRUCAOCH like " + ValorParaSQL(u'%' + imovel.TipoConstrucao.AsString() + u'%')
-              << "IT.TIPOESTADOIMOVELCH like " + ValorParaSQL(u'%' + imovel.EstadoDoImovel.AsString() + u'%');
+    for (const auto &[coluna, valor] :
+         {std::pair{"IT.TIPOCONSTRUCAOCH", &imovel.TipoConstrucao}, {"IT.TIPOESTADOIMOVELCH", &imovel.EstadoDoImovel}})
+        if (!valor->AsString().isEmpty())
+            criterios << Desejo(QString("(coalesce(%1, '') <> '')").arg(coluna),
+                                QString("coalesce(%1, '') like ").arg(coluna) + ValorParaSQL(u'%' + valor->AsString() + u'%'),
+                                FPesquisaAproximada);
 
+    const bool locacao = PegarModuloAtual() == npmnLoc;
+    criterios << Faixa("QTDQUARTOS", {&imovel.QuartosQtd}, FPesquisaAproximada)
+              << Faixa("QTDGARAGEM", {&imovel.GaragemQtd}, FPesquisaAproximada)
+              << Faixa("AREA", {&imovel.TotalMUtil, &imovel.TotalMQuadrado, &imovel.TotalMConstruido}, FPesquisaAproximada)
+              << (FPesquisaAproximada ? Faixa("VALOR", {&imovel.VlrLocacao, &imovel.VlrVenda}, true)
+                                      : Faixa("VALOR", {locacao ? &imovel.VlrLocacao : &imovel.VlrVenda}, false));
     for (const auto &[faixa, medida] : {std::pair{"QTDQUARTOS", &imovel.QuartosQtd},
                                         {"QTDGARAGEM", &imovel.GaragemQtd},
                                         {"AREA", &imovel.TotalMUtil},
                                         {"AREA", &imovel.TotalMQuadrado},
                                         {"AREA", &imovel.TotalMConstruido},
                                         {"VALOR", &imovel.VlrLocacao},
-                                        {"VALOR", &imovel.VlrVenda}}) {
-        const QString valor = ValorParaSQL(medida->AsFloat());
-        criterios << QString("(%2 between IT.%1DE and IT.%1ATE)").arg(faixa, valor);
+                                        {"VALOR", &imovel.VlrVenda}})
         if (medida->AsFloat() > 0)
-            pontuados << QString("%2 between coalesce(IT.%1DE, 0) and IT.%1ATE").arg(faixa, valor);
-    }
+            pontuados << QString("%2 between coalesce(IT.%1DE, 0) and IT.%1ATE").arg(faixa, ValorParaSQL(medida->AsFloat()));
 
     const QString atendidos = "case when " + pontuados.join(" then 1 else 0 end + case when ") + " then 1 else 0 end";
     return "select IT.CODIGOPESSOAFIN, PS.NOME, IT.CODIGOINTERESSADO, IT.NOMELOGRADOURO, IT.TIPOCONSTRUCAOCH, IT.TIPOESTADOIMOVELCH, "
-        + atendidos + " ATENDIDOS from INTERESSADO IT join PESSOAFINANCEIRO PS on PS.CODIGOPESSOAFIN = IT.CODIGOPESSOAFIN where "
+        + atendidos + " ATENDIDOS, case when " + criterios.join(FPesquisaAproximada ? " or " : " and ")
+        + " then 1 else 0 end SERVE from INTERESSADO IT join PESSOAFINANCEIRO PS on PS.CODIGOPESSOAFIN = IT.CODIGOPESSOAFIN where "
         + ValorParaSQL("IT.TIPONEGOCIACAOCH", "=", zIriSFuncoes_U::TipoNegociacaoCHByModulo())
-        + TemDados(" and ", zIriSFuncoes_U::FiltroAcessoInteressado("IT")) + " and IT.DATACONCLUSAO is null and ("
-        + criterios.join(FPesquisaAproximada ? " or " : " and ") + ") order by IT.CODIGOINTERESSADO";
+        + TemDados(" and ", zIriSFuncoes_U::FiltroAcessoInteressado("IT")) + " and IT.DATACONCLUSAO is null order by IT.CODIGOINTERESSADO";
 }
 
 void TnMobDPPesquisaInteressado::Executar()
@@ -154,6 +191,10 @@ void TnMobDPPesquisaInteressado::Executar()
     const auto candidatos = ExecutarSQL(MontarSQLInteressados(imovel));
     const TMapperInteressado &interesse = candidatos->PegarMapper<TMapperInteressado>();
     candidatos->ForEach([&] {
+        const QString ruas = Trim(interesse.NomeLogradouro.AsString());
+        const bool serve = interesse.Serve.AsInteger() > 0, naRua = NaRua(ruas, somDaRua);
+        if (FPesquisaAproximada ? !serve && !naRua : !serve || !(naRua || ruas.isEmpty() || somDaRua.isEmpty()))
+            return;
         nCds.AppendRecord({FPesquisaAproximada ? CalcularPontos(interesse, imovel, somDaRua) : 1000, interesse.CODIGOPESSOAFIN.AsVariant(),
                            interesse.Nome.AsVariant(), interesse.CodigoInteressado.AsVariant()});
     });

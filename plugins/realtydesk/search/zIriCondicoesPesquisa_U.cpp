@@ -69,9 +69,8 @@ QString TnCondicoesPesquisa::SelectImoveis() const
            "order by f.ORDEM {LIMIT(1)}), "
            "(select ef.FOTOPEQUENA from EMPREENDIMENTOFOTO ef where ef.CODIGOESCRIT = im.CODIGOESCRIT "
            "and ef.CODIGOEMPREEND = im.CODIGOEMPREEND order by ef.SEQ {LIMIT(1)})) Foto, "
-           // "+ 0": ordering by the key's index would walk through all contracts of the office.
-           "coalesce((select co.BAIXADO from CONTRATO co where co.CODIGOESCRIT = im.CODIGOESCRIT and co.CODIGOIMOVEL = im.CODIGOIMOVEL "
-           "order by co.CODIGOCONTRATO + 0 desc {LIMIT(1)}), '1') NaoLocado from IMOVEL im"
+           "case when exists (select 1 from CONTRATO co where co.CODIGOESCRIT = im.CODIGOESCRIT and co.CODIGOIMOVEL = im.CODIGOIMOVEL "
+           "and co.BAIXADO = '0') then '0' else '1' end NaoLocado from IMOVEL im"
         + Juncoes + MontarFiltro() + " order by im.CODIGOESCRIT, im.CODIGOIMOVEL";
 }
 

@@ -67,6 +67,7 @@ void TnMobDMEMPRESACONFIGURACAO::ValidarDado()
     for (const auto &[campo, parte] : Incidencias)
         if (EdFindValueDataSetLookup(campo, parte) == Variant(0))
             throw EnField(Campo(campo), "Evento sem incidência p/ " + QString(parte).toLower());
+    ValidarPorcentagens();
     Campo("CFGINFRENDIMENTOS") = Campo("CFGINFRENDIMENTOS").AsInteger() == 0 ? 0 : 1;
 }
 

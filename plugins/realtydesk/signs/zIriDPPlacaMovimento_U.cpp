@@ -32,6 +32,18 @@ void ExigirSaldo(int64_t saldo, int64_t saida)
            QString("O total dos lançamentos excedem o saldo da placa. Saldo diponível: %1, Saída: %2").arg(saldo).arg(saida));
 }
 
+/// The lowest balance from a day on: what is taken away that day is missing on all later ones.
+template <class F> int64_t MenorSaldo(const TnPlaca &placa, TDateTime desde, F efeito)
+{
+    std::map<TDateTime, int64_t> dias{{desde, 0}};
+    for (const auto &movimento : placa.Movimento)
+        dias[std::max(movimento->DataMovimento, desde)] += movimento->Quantidade * efeito(*movimento);
+    int64_t saldo = 0, menor = std::numeric_limits<int64_t>::max();
+    for (const auto &[dia, mudanca] : dias)
+        menor = std::min(menor, saldo += mudanca);
+    return menor;
+}
+
 void ExigirRetorno(int64_t noImovel, int64_t retorno)
 {
     Exigir(retorno <= noImovel, "Quantidade de Retorno não pode ser maior que a Saída. Verifique!");
@@ -191,25 +203,24 @@ std::map<int64_t, TnPlaca> TnMobDPPlacaMovimento::CarregarPlacas(const QString &
         movimento.ValorUnitario = linha["VALORUNITARIO"].AsFloat();
         if (movimento.CodigoImovel != 0)
             placa.AdicionarImovel(movimento);
-        if (movimento.DataMovimento <= FDataMovimento && movimento.TipoMovimento <= mvExclusao)
-            placa.SaldoAtual += Efeitos[movimento.TipoMovimento].Atual * movimento.Quantidade;
     });
     const auto saldos = ExecutarSQL("select CODIGOPLACA, SALDOATUAL from PLACA" + onde, {FCodigoEscrit});
     saldos->ForEach([&] {
         TnPlaca &placa = placas[saldos->Fields(0).AsInteger()];
         placa.CodigoPlaca = saldos->Fields(0).AsInteger();
-        placa.SaldoAtual = std::min(placa.SaldoAtual, int(saldos->Fields(1).AsInteger()));
+        const auto efeito = [](const TnPlacaMovimento &movimento) {
+            return movimento.TipoMovimento <= mvExclusao ? Efeitos[movimento.TipoMovimento].Atual : 0;
+        };
+        placa.SaldoAtual = int(std::min(MenorSaldo(placa, FDataMovimento, efeito), saldos->Fields(1).AsInteger()));
     });
     return placas;
 }
 
-int64_t TnMobDPPlacaMovimento::PegarQuantidadeNoImovel(const TnPlaca &placa, int64_t imovel, TDateTime data)
+int64_t TnMobDPPlacaMovimento::PegarQuantidadeNoImovel(const TnPlaca &placa, int64_t imovel) const
 {
-    int64_t quantidade = 0;
-    for (const auto &movimento : placa.Movimento)
-        if (movimento->CodigoImovel == imovel && movimento->DataMovimento <= data)
-            quantidade += movimento->Quantidade * ((movimento->TipoMovimento == mvSaida) - (movimento->TipoMovimento == mvRetorno));
-    return quantidade;
+    return MenorSaldo(placa, FDataMovimento, [imovel](const TnPlacaMovimento &movimento) {
+        return movimento.CodigoImovel == imovel ? (movimento.TipoMovimento == mvSaida) - (movimento.TipoMovimento == mvRetorno) : 0;
+    });
 }
 
 bool TnMobDPPlacaMovimento::PodeExcluir(const TnPlaca &placa) const
@@ -230,9 +241,7 @@ void TnMobDPPlacaMovimento::CarregarRetornos(const TnPlaca &placa)
 {
     const TnInclusao imoveis(Param("pCodigoImovel").AsString());
     for (const auto &imovel : placa.Imoveis) {
-        // What came back on a later day can't come back again.
-        const int64_t quantidade = std::min(PegarQuantidadeNoImovel(placa, imovel->CodigoImovel, FDataMovimento),
-                                            PegarQuantidadeNoImovel(placa, imovel->CodigoImovel, DataFinalAberta()));
+        const int64_t quantidade = PegarQuantidadeNoImovel(placa, imovel->CodigoImovel);
         if (quantidade <= 0 || !imoveis.Tem(imovel->CodigoImovel))
             continue;
         NovaLinha(placa, quantidade);
@@ -320,8 +329,7 @@ void TnMobDPPlacaMovimento::ValidarGravado(int64_t codigoPlaca, int64_t quantida
     if (FTipoMovimento == mvExclusao)
         Exigir(PodeExcluir(placa), QString("A placa %1 tem outros movimentos além da aquisição.").arg(codigoPlaca));
     if (FTipoMovimento == mvRetorno)
-        for (const TDateTime dia : {FDataMovimento, DataFinalAberta()})
-            ExigirRetorno(PegarQuantidadeNoImovel(placa, Coluna("CodigoImovel").AsInteger(), dia), quantidade);
+        ExigirRetorno(PegarQuantidadeNoImovel(placa, Coluna("CodigoImovel").AsInteger()), quantidade);
     if (Efeitos[FTipoMovimento].Atual < 0)
         ExigirSaldo(placa.SaldoAtual, quantidade);
 }

@@ -40,10 +40,11 @@ private:
     void ValidarLinha();
     void AntesDeExcluir();
 
-    /// The listed signs with their movements, as they are stored. SaldoAtual is what may leave the stock: no more than the
-    /// balance of the movement's day, nor than that of today.
+    /// The listed signs with their movements, as they are stored. SaldoAtual is what may leave the stock: no more than there is on
+    /// any day from the movement's on.
     std::map<int64_t, TnPlaca> CarregarPlacas(const QString &codigos) const;
-    static int64_t PegarQuantidadeNoImovel(const TnPlaca &placa, int64_t imovel, TDateTime data);
+    /// What may come back from there, likewise.
+    int64_t PegarQuantidadeNoImovel(const TnPlaca &placa, int64_t imovel) const;
     /// It was bought once, by the movement's day, and nothing else happened to it.
     bool PodeExcluir(const TnPlaca &placa) const;
     void CarregarRetornos(const TnPlaca &placa);

@@ -240,6 +240,16 @@ TEST_F(Balcao, ATenantGetsARefundAndNoFineForATypingError)
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {}), "CODIGORECIBO"), "");
 }
 
+TEST_F(Balcao, TheRentOfANewPeriodBringsTheUsualFee)
+{
+    Alugar(1, 1000);
+    Executar("update EMPRESACONFIGURACAO set PORCPADRTXADMIN = 8.5");
+    TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
+    Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2026)}, {"DTVIGFIM", Dia(31, 12, 2026)}, {"VLRALUGUEL", 1200}});
+    Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2027)}, {"DTVIGFIM", Dia(31, 12, 2027)}, {"VLRTAXADMIN", 0}, {"VLRALUGUEL", 1300}});
+    EXPECT_EQ(Linhas("select VLRTAXADMIN, PERTAXADMIN from CONTRATOLOCACAO where VLRALUGUEL > 1000 order by VLRALUGUEL"), "102 8.5|0 8.5");
+}
+
 TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
 {
     Alugar(1, 1000, {60, 40});

@@ -39,10 +39,11 @@ TEST_F(Galeria, ListsThePropertysPhotosBeforeThoseOfItsDevelopment)
     Executar("insert into EMPREENDIMENTOFOTO (CODIGOESCRIT, CODIGOEMPREEND, SEQ, FOTOGRANDE, COMENTARIO) values (1, 3, 1, 'x', 'Prédio')");
     Executar("insert into IMOVELFOTO (CODIGOESCRIT, CODIGOIMOVEL, SEQ, ORDEM, FOTOGRANDE, COMENTARIO) values (1, 10, 1, 2, 'x', 'Sala')");
     Executar("insert into IMOVELFOTO (CODIGOESCRIT, CODIGOIMOVEL, SEQ, ORDEM, FOTOGRANDE, COMENTARIO) values (1, 10, 2, 1, 'x', 'Frente')");
+    Executar("insert into IMOVELFOTO (CODIGOESCRIT, CODIGOIMOVEL, SEQ, ORDEM, FOTOGRANDE, COMENTARIO) values (1, 10, 3, 1, 'x', 'Jardim')");
     Executar("insert into IMOVELFOTO (CODIGOESCRIT, CODIGOIMOVEL, SEQ, ORDEM, FOTOGRANDE, COMENTARIO) values (1, 11, 1, 1, 'x', 'Outro')");
     for (const auto select : {SelectFotoPequenaImovelEmpreend, SelectFotoGrandeImovelEmpreend}) {
-        EXPECT_EQ(Comentarios(select(1, 10, 3)), "10001 Frente;10002 Sala;20001 Prédio");
-        EXPECT_EQ(Comentarios(select(1, 10, 0)), "10001 Frente;10002 Sala");
+        EXPECT_EQ(Comentarios(select(1, 10, 3)), "10001 Frente;10002 Jardim;10003 Sala;20001 Prédio");
+        EXPECT_EQ(Comentarios(select(1, 10, 0)), "10001 Frente;10002 Jardim;10003 Sala");
         EXPECT_EQ(Comentarios(select(2, 10, 3)), "");
     }
     EXPECT_EQ(Comentarios(SelectFotoPequenaEmpreen(1, 3)), "1 Prédio");

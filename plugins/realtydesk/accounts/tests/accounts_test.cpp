@@ -36,6 +36,7 @@ TEST_F(Contas, AGroupsAccountsAreSavedTogetherAndCanBeChangedBack)
     TnClientDataSet &linhas = grupo.nClientDataSet;
     EXPECT_EQ(Linhas(linhas, "Nome;CodigoConta;ContaCtb"), "Bia|12|500; Zélia||");
     EXPECT_EQ(Lancar(linhas, {{"CodigoConta", 10}}, false), "Conta selecionada é do tipo sintética. Verifique!");
+    EXPECT_EQ(Lancar(linhas, {{"CodigoConta", 999}}, false), "Conta não localizada!");
     for (const int conta : {13, 12}) {
         Lancar(linhas, {{"CodigoConta", conta}}, false);
         EXPECT_EQ(grupo.TemAlteracao(), conta == 13);
@@ -54,6 +55,22 @@ TEST_F(Contas, AGroupsAccountsAreSavedTogetherAndCanBeChangedBack)
     EXPECT_EQ(Gravadas() + " " + Linhas(linhas, "Atualizar"), "2|0|; 3|12|500 1; 1");
     grupo.CancelarPeloUsuario();
     EXPECT_EQ(Linhas(linhas, "ContaCtb;Atualizar"), "500|0; |0");
+}
+
+TEST_F(Contas, AColleaguesAccountStays)
+{
+    TnDMPowerParamTab &grupo = Rodar("TnFprDPConfigurarGrupoPessoa", {{"pTipoGrupoPessoa", 1}, {"pOrdem", 1}});
+    const auto mudar = [&](const char *conta, int valor) {
+        Lancar(grupo.nClientDataSet, {{conta, valor}}, false);
+        return Recusa([&] { Gravar(grupo); });
+    };
+    Executar("update PESSOAGRUPO set CONTACTB = 777 where CODIGOPESSOAFIN = 3");
+    EXPECT_EQ(mudar("CodigoConta", 13), "");
+    EXPECT_EQ(Gravadas(), "2|0|; 3|13|777");
+    EXPECT_EQ(mudar("ContaCtb", 501), "A configuração de Bia foi alterada por outra pessoa. Execute de novo.");
+    EXPECT_EQ(Gravadas(), "2|0|; 3|13|777");
+    Executar("delete from PESSOAGRUPO where CODIGOPESSOAFIN = 3");
+    EXPECT_EQ(mudar("CodigoConta", 12), "A configuração de Bia foi alterada por outra pessoa. Execute de novo.");
 }
 
 TEST_F(Contas, AGroupsAccountsAreKeyed)

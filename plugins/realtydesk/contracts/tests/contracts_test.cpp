@@ -39,8 +39,11 @@ TEST_F(Contratos, OfRentalsAndSalesAreKeptApartAndMayRepeatAClause)
         for (const int sequencia : {10, 3})
             ASSERT_EQ(Incluir(estrutura, {{"SEQUENCIAL", sequencia}, {"CODIGOCLAUSULA", 1}}), "");
         EXPECT_EQ(respostas.Perguntas, QStringList{"Atenção! Esta cláusula já existe na estrutura deste contrato."});
+        ASSERT_EQ(Incluir(clausulas, {{"DSCLAUSULA", "Outra"}}) + Incluir(estrutura, {{"SEQUENCIAL", 20}, {"CODIGOCLAUSULA", 2}}), "");
+        EXPECT_EQ(Alterar(estrutura, {{"SEQUENCIAL", 5}}), "");
+        EXPECT_EQ(respostas.Perguntas.size(), 1) << "a clause that moves isn't there twice";
         estrutura.Refresh();
-        EXPECT_EQ(Linhas(estrutura, "SEQUENCIAL;DSCLAUSULA"), QString("3|%1; 10|%1").arg(codigo));
+        EXPECT_EQ(Linhas(estrutura, "SEQUENCIAL;DSCLAUSULA"), QString("3|%1; 5|Outra; 10|%1").arg(codigo));
     }
 }
 

@@ -53,3 +53,23 @@ TEST_F(Feriados, OfThePlaceAndOwnNamesComeAgain)
     EXPECT_EQ(QStringList({Em2025(1, 1), Em2025(2, 13), Em2025(2, 28), Em2025(5, 1), Em2025(12, 25)}).join('|'),
               "Confraternização||Padroeiro|Trabalhador|Natal");
 }
+
+TEST_F(Feriados, MoveWithEasterUnderAnyName)
+{
+    Guardar(EncodeDate(2023, 5, 30), "Aniversário da Cidade");
+    for (const auto &[mes, dia, nome] : {std::tuple{2, 12, "Carnaval"},
+                                         {2, 13, "Terça Gorda"},
+                                         {2, 14, "Quarta-feira de Cinzas"},
+                                         {2, 21, "Terça de Carnaval"}, // of 2023
+                                         {3, 29, "Paixão de Cristo"},
+                                         {5, 30, "Aniversário da Cidade"}})
+        Guardar(EncodeDate(2024, mes, dia), nome);
+    EXPECT_EQ(Criar("2025"), "Deseja incluir os feriados para o ano de 2025?");
+    EXPECT_EQ(Valor("select list(NOMEFERIADO, '; ') from (select NOMEFERIADO from FERIADO where DATAFERIADO between '2025-02-01' and "
+                    "'2025-06-30' order by DATAFERIADO)")
+                  .AsString(),
+              "Carnaval; Terça Gorda; Quarta-feira de Cinzas; Paixão de Cristo; Páscoa; Tiradentes; Dia do Trabalho; "
+              "Aniversário da Cidade; Corpus Christi");
+    EXPECT_EQ(QStringList({Em2025(3, 3), Em2025(3, 5), Em2025(4, 18), Em2025(5, 30)}).join('|'),
+              "Carnaval|Quarta-feira de Cinzas|Paixão de Cristo|Aniversário da Cidade");
+}

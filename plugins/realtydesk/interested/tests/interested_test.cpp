@@ -85,7 +85,7 @@ TEST_F(Interessados, AnInterestComesBackWithItsWholeLists)
 
     TnMobDMCadastroInteressado &cadastro = Carregar(2);
     TnClientDataSet &interesses = cadastro.nClientDataSet;
-    EXPECT_EQ(Linhas(interesses, "TPNegociacaoCH;CodigoMunicipio;CodigoEmpreend;CodigoTpImovel;ValorAte"), "2;3;1|10;11|1_5;2_5;2_6||2000");
+    EXPECT_EQ(Linhas(interesses, "TPNegociacaoCH;CodigoMunicipio;CodigoEmpreend;CodigoTpImovel;ValorAte"), "2;3;1|10;11|1_5;2_6||2000");
     EXPECT_EQ(Lancar(interesses, {{"CodigoMunicipio", "20"}}, false), "");
     EXPECT_EQ(Linhas(Carregar({}, 1).nClientDataSet, "CodigoMunicipio;CodigoBairro"), "20|" + bairros.join(';'));
 
@@ -106,6 +106,34 @@ TEST_F(Interessados, AnInterestComesBackWithItsWholeLists)
     interesses.EnableControls();
     Carregar().nClientDataSet.Delete();
     EXPECT_EQ(Ler("select count(*) from INTERESSADO"), "0");
+}
+
+TEST_F(Interessados, AColleaguesChangeStays)
+{
+    const QString recusa = "Não foi possível salvar os dados do interessado.\r\n\r\n";
+    Cadastrar(2, {{"CodigoMunicipio", "10"}, {"AreaDe", 90.5}, {"ValorAte", 2000}});
+    TnClientDataSet &interesses = Carregar(2).nClientDataSet;
+    Executar("update INTERESSADO set VALORATE = 3000");
+    Executar("insert into INTERESSADOMUNICIPIO values (1, 11)");
+    EXPECT_EQ(Lancar(interesses, {{"NomeLogradouro", "XV"}, {"AreaDe", 80}, {"CodigoTpImovel", "1"}}, false), "");
+    EXPECT_EQ(Lancar(interesses, {{"NomeLogradouro", ""}, {"AreaDe", 70.25}}, false), "") << "and again in the same window";
+    EXPECT_EQ(Lancar(interesses, {{"ValorAte", 2500}}, false),
+              recusa + "Outra pessoa alterou este interesse (Até: 3000). Cancele e atualize (F5) antes de alterar.");
+    EXPECT_EQ(Lancar(interesses, {{"CodigoMunicipio", "20"}}, false),
+              recusa + "Outra pessoa alterou este interesse (Município: 10;11). Cancele e atualize (F5) antes de alterar.");
+    EXPECT_EQ(Linhas(Carregar(2).nClientDataSet, "CodigoInteressado"), "1");
+    EXPECT_EQ(Ler("select VALORATE, AREADE, (select list(CODIGOMUNICIPIO) from INTERESSADOMUNICIPIO) from INTERESSADO"),
+              "3000|70.25|10,11");
+}
+
+TEST_F(Interessados, ADistrictBelongsToAMunicipality)
+{
+    Cadastrar(2, {{"CodigoMunicipio", "10"}, {"CodigoBairro", "7"}});
+    TnClientDataSet &interesses = Carregar(2).nClientDataSet;
+    EXPECT_EQ(Linhas(interesses, "CodigoBairro"), "10_7");
+    EXPECT_TRUE(
+        Lancar(interesses, {{"CodigoMunicipio", "10..11"}, {"CodigoBairro", "8"}}, false).contains("O bairro 8 está sem o seu município."));
+    EXPECT_EQ(Ler("select CODIGOMUNICIPIO, CODIGOBAIRRO from INTERESSADOBAIRRO"), "10|7");
 }
 
 TEST_F(Interessados, ACodeThatAnotherStationTookGivesWayToTheNext)
@@ -166,8 +194,8 @@ TEST_F(Interessados, APropertyFindsTheInterestsThatItFits)
         2, {{"CodigoBairro", "10_7"}, {"CodigoEmpreend", "2_5"}, {"ValorDe", 1000}}); // a district without its municipality, no upper bound
     Cadastrar(2, tudo);
     Executar("update INTERESSADO set DATACONCLUSAO = current_date where CODIGOINTERESSADO = 6");
-    EXPECT_EQ(Achar("Sim"), "3|985; 4|986; 2|997; 1|999");
-    EXPECT_EQ(Achar("Não"), "3|1000");
+    EXPECT_EQ(Achar("Sim"), "3|985; 4|986; 2|997; 1|999; 5|999");
+    EXPECT_EQ(Achar("Não"), "1|1000; 2|1000; 3|1000");
 
     QString aberto;
     Mostrar(Preparar<TnDMPowerParamGrid>("TnMobDPPesquisaInteressado", {{"pCodigoImovel", 1}}));
@@ -176,6 +204,42 @@ TEST_F(Interessados, APropertyFindsTheInterestsThatItFits)
     };
     Teclar("\n");
     EXPECT_EQ(aberto, "3");
+}
+
+TEST_F(Interessados, OnlyWhatWasWishedForMustFit)
+{
+    // An ordinary flat to let, of one bedroom.
+    Sql({"update IMOVELVALORES set VLRVENDA = null", "delete from IMOVELAREA", "delete from IMOVELCOMODOS where CODIGOCOMODOS = 2",
+         "update IMOVEL set CODIGOEMPREEND = null, TIPOCONSTRUCAO = null"});
+    const std::tuple<const char *, Variant, bool> casos[] = {{"CodigoMunicipio", "11", false},
+                                                             {"CodigoMunicipio", "10..11", true},
+                                                             {"ValorAte", 2000, true},
+                                                             {"ValorAte", 1400, false},
+                                                             {"ValorDe", 1600, false},
+                                                             {"QuartosDe", 1, true},
+                                                             {"QuartosDe", 2, false},
+                                                             {"GaragemDe", 1, false},
+                                                             {"AreaAte", 100, false},
+                                                             {"CodigoBairro", "10_7", true},
+                                                             {"CodigoBairro", "10_8", false},
+                                                             {"CodigoBairro", "11_8", true},
+                                                             {"NomeLogradouro", "XV de nov", true},
+                                                             {"NomeLogradouro", "Flores;XV", true},
+                                                             {"NomeLogradouro", "Flores", false},
+                                                             {"CodigoTpImovel", "1", true},
+                                                             {"CodigoEmpreend", "1_5", false},
+                                                             {"TipoConstrucaoCH", "0", true}};
+    QStringList esperados;
+    int interesse = 0;
+    for (const auto &[campo, valor, serve] : casos) {
+        Cadastrar(2, {{"CodigoMunicipio", "10"}, {campo, valor}});
+        ++interesse;
+        if (serve)
+            esperados << QString("%1|1000").arg(interesse);
+    }
+    EXPECT_EQ(Achar("Não"), esperados.join("; "));
+    Executar("delete from INTERESSADOMUNICIPIO");
+    EXPECT_EQ(Achar("Sim"), "3|999; 13|999; 14|999; 16|999; 6|1000") << "the kind of construction is unknown";
 }
 
 TEST_F(Interessados, WishesBecomeASearch)
@@ -235,9 +299,12 @@ TEST_F(Interessados, ANoteHasItsAppointment)
     EXPECT_EQ(agenda.Ultimo(), "Interessado Bia||CODIGOESCRIT=1|CODIGOIMOVEL=1|CODIGOPESSOAFIN=2|TIPOGRUPOPESSOA=3");
     EXPECT_EQ(Ler("select CODIGOUSUARIOORIG, SEQAGENDA from INTERESSADOANOTACAO"), "0|41");
     notas.CompromissoClick();
-    EXPECT_EQ(agenda.Aberto, 0) << "the one in sight with that number is another user's";
+    EXPECT_EQ(agenda.Compromissos.size(), 2) << "the first one was deleted in the agenda";
     Executar(
-        "insert into AGENDAUSUARIO (CODIGOUSUARIOORIG, SEQAGENDA, DATAHORAINICIO, INDICERECORRENCIATAREFA) values (0, 41, '2024-03-10', 0)");
+        "insert into AGENDAUSUARIO (CODIGOUSUARIOORIG, SEQAGENDA, DATAHORAINICIO, INDICERECORRENCIATAREFA) values (0, 41, '2024-03-11', 0)");
+    notas.CompromissoClick();
+    EXPECT_EQ(agenda.Aberto, 0) << "the one in sight with that number is another user's";
+    Executar("update AGENDAUSUARIO set DATAHORAINICIO = '2024-03-10'");
     for (const auto &[item, gravado] : {std::pair{"Concluir", "65535|1"}, {"Reiniciar", "12250516|0"}, {"Compromisso", "12250516|0"}}) {
         pessoa->Fila = {item};
         EXPECT_EQ(Clicar(notas, "Compromisso Agenda"), "");
@@ -258,6 +325,12 @@ TEST_F(Interessados, APersonIsHandedToAnotherHolder)
                                                 {2, 0, ""}})
         EXPECT_EQ(Incluir(titulares, {{"CODIGOPESSOAFIN", quem}, {"CODIGOUSUARIONOVO", usuario}}), recusa);
     EXPECT_FALSE(titulares.EdEnabledField("CODIGOUSUARIONOVO"));
+    Cadastrar(2);
+    Executar("update INTERESSADO set DATACONCLUSAO = current_date, CODIGOUSUARIO = 5 where CODIGOINTERESSADO = 1");
+    EXPECT_EQ(Incluir(titulares, {{"CODIGOPESSOAFIN", 2}, {"CODIGOUSUARIONOVO", 6}}), "");
+    EXPECT_EQ(Ler("select CODIGOUSUARIO from INTERESSADO order by CODIGOINTERESSADO"), "5; 6");
+    Entrar(6);
+    EXPECT_EQ(Lancar(Carregar().nClientDataSet, {{"CodigoPessoaFIN", 2}}), "") << "although an old one was another user's";
     EXPECT_EQ(Ler("select CODIGOPESSOAFIN from PESSOAFINANCEIRO t_t where " + TnLinkCampo(titulares.Campo("CODIGOPESSOAFIN")).Restricao()),
               "2");
 }

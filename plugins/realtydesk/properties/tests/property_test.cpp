@@ -82,15 +82,15 @@ TEST_F(Imovel, InBusinessDaysWhatWasTypedStays)
 {
     Executar("insert into EMPRESACONFIGURACAO (CODIGOESCRIT, DIASOPCAO) values (1, '0')");
     Digitar(*imoveis, {{"OPCAO", "1"}, {"DTOPCAOINICIO", EncodeDate(2025, 3, 3)}, {"DTOPCAODIAS", 30}});
-    EXPECT_EQ(imoveis->Campo("DTOPCAOFIM").AsString(), "09/04/2025");
+    EXPECT_EQ(imoveis->Campo("DTOPCAOFIM").AsString(), "11/04/2025");
     EXPECT_EQ(imoveis->Campo("DTOPCAODIAS").AsInteger(), 30);
     Executar("insert into FERIADO (DATAFERIADO, NOMEFERIADO) values ('2025-03-04', 'Terça')");
     Executar("insert into FERIADO (DATAFERIADO, NOMEFERIADO) values ('2025-03-08', 'Sábado')");
-    for (const auto &[dias, fim] : {std::pair{30, "10/04/2025"}, {3, "06/03/2025"}, {5, "10/03/2025"}, {6, "11/03/2025"}}) {
+    for (const auto &[dias, fim] : {std::pair{30, "14/04/2025"}, {3, "06/03/2025"}, {5, "10/03/2025"}, {6, "11/03/2025"}}) {
         Digitar(*imoveis, {{"DTOPCAODIAS", dias}});
         EXPECT_EQ(imoveis->Campo("DTOPCAOFIM").AsString(), fim) << dias;
     }
-    for (const auto &[dia, dias] : {std::pair{7, 4}, {12, 6}, {14, 9}}) {
+    for (const auto &[dia, dias] : {std::pair{7, 4}, {12, 7}, {14, 9}}) {
         Digitar(*imoveis, {{"DTOPCAOFIM", EncodeDate(2025, 3, dia)}});
         EXPECT_EQ(imoveis->Campo("DTOPCAODIAS").AsInteger(), dias) << dia;
     }

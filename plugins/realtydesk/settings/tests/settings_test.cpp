@@ -63,6 +63,17 @@ TEST_F(Configuracoes, TheUsualFeeIsNotBelowTheLeast)
     }
 }
 
+TEST_F(Configuracoes, RatesAreSoundWhateverFieldWasLeftLast)
+{
+    TnDMClientDataSet &empresa = DoEscritorio();
+    EXPECT_EQ(Alterar(empresa, {{"PORCPADRTXADMIN", 5}, {"PORCMINTXADMIN", 8}}),
+              "PORCPADRTXADMIN O porcentagem padrão está menor que o minimo.");
+    for (const auto &[campo, valor] :
+         {std::pair{"TAXAMULTAPADRAO", -2}, {"TAXAJUROPADRAO", 101}, {"PORCPADRTXADMIN", -1}, {"TARIFABANCARIAPADRAO", -1}})
+        EXPECT_TRUE(Alterar(empresa, {{campo, valor}}).startsWith(campo)) << campo;
+    EXPECT_EQ(Alterar(empresa, {{"TAXAMULTAPADRAO", 10}, {"PORCPADRTXADMIN", 8}, {"PORCMINTXADMIN", 8}}), "");
+}
+
 TEST_F(Configuracoes, AUsualEventCountsForItsParty)
 {
     Executar("insert into EVENTO (CODIGOEVENTO, PROPRIETARIO) values (1, -1)");

@@ -91,6 +91,10 @@ TEST_F(Placas, AMovementOfAnEarlierDayKeepsTheLaterOnes)
     EXPECT_EQ(Salvar(mvSaida, 6, Saida(4)), Excede(3, 4)) << "today's balance";
     Comprar(10, 20);
     EXPECT_EQ(Salvar(mvSaida, 15, Saida(4)), Excede(3, 4)) << "that of its day";
+    EXPECT_EQ(Salvar(mvSaida, 17, Saida(3)) + Salvar(mvRetorno, 18, {{"QuantidadeEntrada", 5}}), Sucesso + Sucesso);
+    EXPECT_EQ(Salvar(mvSaida, 6, Saida(1)), "Não existe saldo disponível para a placa selecionada!") << "that of a day between";
+    EXPECT_EQ(Salvar(mvSaida, 19, Saida(5)), Sucesso);
+    EXPECT_EQ(Linhas(Movimento(mvRetorno, 17).nClientDataSet, "QuantidadeSaida"), "1") << "five of the six came back on the next day";
 }
 
 TEST_F(Placas, WhatAnotherStationTookIsSeenWhenSaving)
