@@ -8,6 +8,7 @@
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 #include <QRegularExpression>
+#include <chrono>
 
 namespace {
 
@@ -44,11 +45,22 @@ TnAcessoEmpresas::TnAcessoEmpresas()
     const QString guardado = PegarValorCampo("USUARIO", "FILTROEMPRESA", "CODIGOUSUARIO = :USUARIO", {usuario}).AsString();
     if (guardado.isEmpty())
         return;
-    try {
-        Ler(DeCripto(guardado, 1, QString::number(usuario)));
-    } catch (const Exception &erro) {
-        throw Exception("O filtro de acesso deste usuário não pode ser aplicado: " + erro.Message());
-    }
+    // A window reads many lists at once; a new establishment can wait for the next one.
+    struct TnLido {
+        QStringList Chave;
+        std::chrono::steady_clock::time_point Quando;
+        std::optional<TnAcessoEmpresas> Acesso;
+    };
+    static thread_local TnLido lido;
+    const QStringList chave{nDMConexao.Config().Servidor, nDMConexao.Config().Banco, QString::number(usuario), guardado};
+    const auto agora = std::chrono::steady_clock::now();
+    if (!lido.Acesso || lido.Chave != chave || agora - lido.Quando > std::chrono::seconds(2))
+        try {
+            lido = {chave, agora, TnAcessoEmpresas(DeCripto(guardado, 1, QString::number(usuario)))};
+        } catch (const Exception &erro) {
+            throw Exception("O filtro de acesso deste usuário não pode ser aplicado: " + erro.Message());
+        }
+    *this = *lido.Acesso;
 }
 
 TnAcessoEmpresas::TnAcessoEmpresas(const QString &filtro) { Ler(filtro); }

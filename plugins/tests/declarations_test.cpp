@@ -1,6 +1,8 @@
 #include "nCadastrosDeTeste.h"
 #include "nConferencia.h"
+#include "nDMPowerParam.h"
 #include "nDMClientDataSet.h"
+#include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nLogDB.h"
 #include "nUsuarioLimitado.h"
@@ -67,5 +69,38 @@ TEST_F(Declaracoes, CanBeReadByAUserWhoIsLimitedToACompany)
                 ADD_FAILURE() << classe->Nome.toStdString() << ": " << erro.Message().toStdString();
             }
     EXPECT_GT(limitadas, 100);
+    nDMConexao.CodigoUsuario = 0;
+}
+
+TEST_F(Declaracoes, NoProcessTakesACompanyThatIsKeptFromItsUser)
+{
+    CriarEmpresa(1);
+    CriarEmpresa(2);
+    EntrarSemDireitos({});
+    Executar("update USUARIO set FILTROEMPRESA = 'CodigoEmpresa = 1'");
+    TnRespostas respostas;
+    int processos = 0;
+    for (const auto &classe : nClassList())
+        for (const auto &declarado :
+             classe->Declaracao.TipoObjeto == 3 ? classe->Declaracao.Fields : decltype(classe->Declaracao.Fields)()) {
+            static const QRegularExpression empresa("(CodigoEmpresa|CodigoEmp(Orig|Dest)|CodigoEmpresa(Orig|Dest)[a-z]*|InclusionEmpresa)$",
+                                                    QRegularExpression::CaseInsensitiveOption);
+            if (!declarado.Nome.contains(empresa))
+                continue;
+            const auto processo = CriarDMNovo<TnDMPowerParam>(classe->Nome);
+            if (!processo || processo->IgnorarLookup())
+                continue; // an engine, which its caller has checked
+            ++processos;
+            processo->Param(declarado.Nome) = processo->Campo(declarado.Nome).DataType == ftString ? Variant("1..3") : Variant(2);
+            QString recusa = "nada";
+            try {
+                processo->Executar();
+            } catch (const std::exception &erro) {
+                recusa = MensagemDe(erro);
+            }
+            EXPECT_TRUE(recusa.contains("não está liberada"))
+                << classe->Nome.toStdString() << ' ' << declarado.Nome.toStdString() << ": " << recusa.toStdString();
+        }
+    EXPECT_GT(processos, 50);
     nDMConexao.CodigoUsuario = 0;
 }

@@ -95,9 +95,9 @@ public:
             else if (const TnLinkCampo link(codigo); codigo.AsInteger() != 0 && link.Consulta && link.Ler({}).IsNull())
                 throw EnField(codigo, QString("O código %1 do campo \"%2\" não está cadastrado.").arg(codigo.AsString(), codigo.Caption()));
         ConfigurarDatas();
-        TnZovDCAviso::ValidarDado();
-        if (Campo("DATAFINAL").AsDateTime() < Campo("DATAINICIAL").AsDateTime())
+        if (!Campo("DATAFINAL").IsNull() && Campo("DATAFINAL").AsDateTime() < Campo("DATAINICIAL").AsDateTime())
             throw EnField("DATAINICIAL", "Data inicial não pode ser maior que a final.");
+        TnZovDCAviso::ValidarDado();
     }
 
 protected:
