@@ -143,7 +143,7 @@ public:
     {}
 };
 
-/// A closing is also an event of the company's history, which goes when the establishment opens again.
+/// A closing is also an event of the company's history, which goes when the establishment opens again or closes on another day.
 class TnZovDPBaixarEstab : public TnBaixar {
 public:
     TnZovDPBaixarEstab()
@@ -166,11 +166,10 @@ private:
         historico->SetEscolha("CODIGOESTAB", chave[1]);
         historico->nClientDataSetOpen();
         TnClientDataSet &eventos = historico->nClientDataSet;
-        const bool reabre = nova == DataFinalAberta();
-        const bool existe = eventos.Locate("DATAEVENTO;TIPOEVENTO", VariantList{reabre ? anterior : nova, Encerramento});
-        if (reabre && existe)
+        const auto encerrouEm = [&](TDateTime data) { return eventos.Locate("DATAEVENTO;TIPOEVENTO", VariantList{data, Encerramento}); };
+        if (nova != anterior && encerrouEm(anterior))
             eventos.Delete();
-        if (reabre || existe)
+        if (nova == DataFinalAberta() || encerrouEm(nova))
             return;
         TnEdicao edicao(eventos, TnEdicao::Nova);
         eventos["DATAEVENTO"] = nova;

@@ -3,7 +3,7 @@
 
 using Historicos = EscritorioContabil;
 
-TEST_F(Historicos, ABranchClosedReopenedAndClosedAgainHasOneEvent)
+TEST_F(Historicos, ABranchHasOneClosingHoweverOftenItsDateChanges)
 {
     nDMConexao.CodigoUsuario = int(Valor("select max(CODIGOUSUARIO) from USUARIO").AsInteger());
     CriarEstabelecimento(1, 2);
@@ -14,20 +14,21 @@ TEST_F(Historicos, ABranchClosedReopenedAndClosedAgainHasOneEvent)
     Executar("insert into AMBIENTETRAB values (1)");
     const auto baixa = ExigirDMNovo<TnDMPowerParamTab>("TnZovDPBaixarEstab");
     baixa->Executar();
-    for (const Variant &data : VariantList{EncodeDate(2024, 5, 10), {}, EncodeDate(2024, 5, 5)}) {
+    for (const Variant &data :
+         VariantList{EncodeDate(2024, 5, 10), {}, EncodeDate(2024, 5, 8), EncodeDate(2024, 6, 5), EncodeDate(2024, 5, 5)}) {
         baixa->nClientDataSet.Last();
         baixa->nClientDataSet.Edit();
         baixa->nClientDataSet["DataEncerAtiv"] = data;
         baixa->GravarPeloUsuario();
     }
     EXPECT_EQ(Linhas("select CODIGOESTAB, DATAEVENTO, TIPOEVENTO from HISTORICOEMPRESA"), "2,05/05/2024,4");
-    EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO"), "S-1020; S-1020");
+    EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO"), "S-1020; S-1020; S-1020; S-1020");
 
     Abrir("TnZovDMHistoricoEmpresa");
     EXPECT_TRUE(Incluir({{"CODIGOEMPRESA", 1}, {"CODIGOESTAB", 1}, {"DATAEVENTO", Date()}, {"TIPOEVENTO", 4}, {"MOTIVO", 4}})
                     .startsWith("TIPOEVENTO"));
     EXPECT_EQ(Gravar({{"TIPOEVENTO", 3}}), "");
-    EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO where CODIGOESOCIALTRANSACAO > 2"), "S-1060");
+    EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO where CODIGOESOCIALTRANSACAO > 4"), "S-1060");
 }
 
 TEST_F(Historicos, GrantsOfOneGroupMayNotShareADay)

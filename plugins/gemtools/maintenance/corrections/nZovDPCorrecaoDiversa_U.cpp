@@ -61,14 +61,15 @@ QString ComVariavel(QString regra, bool icms)
     return regra.replace("vlrContabil", icms ? "vlrContICMS" : "vlrContISS", Qt::CaseInsensitive);
 }
 
-/// A complement has one piece, ending in "|", for each place that its history has for one.
-QString AjustarComplemento(QString complemento, qsizetype lugares)
+/// A complement has one piece, ending in "|", for each place that its history has for one. Text without "|" behind them is free:
+/// the books show it after the history.
+QString AjustarComplemento(const QString &complemento, qsizetype lugares)
 {
-    if (!complemento.endsWith('|'))
-        complemento += '|';
-    if (complemento.count('|') > lugares)
-        complemento = lugares == 0 ? QString() : complemento.section('|', 0, lugares - 1) + '|';
-    return complemento.left(300);
+    QStringList pedacos = complemento.split('|');
+    const QString livre = pedacos.takeLast();
+    if (pedacos.size() < lugares)
+        return (complemento + (livre.isEmpty() ? "" : "|")).left(300);
+    return pedacos.first(lugares).join('|') + (lugares > 0 ? "|" : "") + livre;
 }
 
 class TnZovDPCorrecaoDiversa : public TnDMPowerParam {
@@ -189,18 +190,24 @@ private:
     void TrocarImposto(int de, int para)
     {
         Mostrar("Corrigindo nas saídas o tipo do imposto...");
-        AlterarLinhas(
-            Saidas, QString("TIPOIMPOSTO = %1").arg(para),
-            QString(
-                "L.TIPOIMPOSTO = %1 and exists (select 1 from CFOP N where N.CODIGOEMPRESA = L.CODIGOEMPRESA and N.CODIGOESTAB = L.CODIGOESTAB "
-                "and N.CODIGOCFOP = L.CODIGOCFOP and N.APURAISS = '%2' and N.APURAICMS = '%3')")
-                .arg(de)
-                .arg(int(para == ISS))
-                .arg(int(para == ICMS)));
+        const QString
+            errada =
+                QString("L.TIPOIMPOSTO = %1 and exists (select 1 from CFOP N where N.CODIGOEMPRESA = L.CODIGOEMPRESA "
+                        "and N.CODIGOESTAB = L.CODIGOESTAB and N.CODIGOCFOP = L.CODIGOCFOP and N.APURAISS = '%2' and N.APURAICMS = '%3')")
+                    .arg(de)
+                    .arg(int(para == ISS))
+                    .arg(int(para == ICMS)),
+            repetida = QString(" exists (select 1 from LCTOFISSAICFOP O where O.CODIGOEMPRESA = L.CODIGOEMPRESA "
+                               "and O.CHAVELCTOFISSAI = L.CHAVELCTOFISSAI and O.CODIGOCFOP = L.CODIGOCFOP and O.TIPOIMPOSTO = %1 "
+                               "and O.ALIQIMPOSTO = L.ALIQIMPOSTO)")
+                           .arg(para);
+        AlterarLinhas(Saidas, QString("TIPOIMPOSTO = %1").arg(para), errada + " and not" + repetida);
         MsgTree(ntMsgSQL, "Corrigido nas saídas o tipo do imposto.");
+        if (const int64_t mantidas = PegarQtdRegistro("LCTOFISSAICFOP L", errada + " and" + repetida); mantidas > 0)
+            Contar(ntMsgAviso, "Naturezas não corrigidas, pois o documento já as tem com o outro imposto: %1", mantidas);
     }
 
-    /// Only where exactly the IPI is missing: others would get it again at every run.
+    /// Only where exactly the IPI is missing: others would get it again at every run. "Outras" may have it already.
     void AcertoValorContabilIPILctoFisCFOP()
     {
         for (const auto &[lado, nome] : {std::pair{Entradas, "Entrada"}, {Saidas, "Saida"}})
@@ -216,7 +223,9 @@ private:
                         Progresso().ConfigurarProgressoParcial(0, 0, "Empresa:" + documento.Fields(0).AsVariant().AsString());
                         corrigidos += ExecutarSQLDireto(
                             lado(
-                                "update LCTOFIS#CFOP set VALORCONTABILIMPOSTO = coalesce(VALORCONTABILIMPOSTO, 0) + :IPI, OUTRASIMPOSTO = :IPI "
+                                "update LCTOFIS#CFOP set VALORCONTABILIMPOSTO = coalesce(VALORCONTABILIMPOSTO, 0) + :IPI, "
+                                "OUTRASIMPOSTO = coalesce(OUTRASIMPOSTO, 0) + iif(coalesce(BASECALCULOIMPOSTO, 0) + coalesce(ISENTASIMPOSTO, 0) "
+                                "+ coalesce(OUTRASIMPOSTO, 0) > coalesce(VALORCONTABILIMPOSTO, 0), 0, :IPI) "
                                 "where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS# = :CHAVE order by CODIGOCFOP, TIPOIMPOSTO, ALIQIMPOSTO rows 1"),
                             {documento.Fields(2).AsVariant(), documento.Fields(0).AsVariant(), documento.Fields(1).AsVariant()});
                     });
@@ -387,17 +396,38 @@ private:
         nShowMessage(QString("Foram realizada(s) %1 ajuste(s).").arg(ajustes));
     }
 
+    /// An account with movement keeps its balances: without them, debits and credits no longer match.
     void AcertoLctoContaSinteticaSaldoCtb()
     {
+        const char *const saldos[] = {"SALDOCTB", "SALDOCTBMENSAL", "SALDOCTBMENSALHIST", "SALDOCTBMOEDA", "SALDOCTBMOEDAMENSAL"};
+        const auto naTabela = [](const char *tabela, const char *coluna = "CONTACTB") {
+            return QString("exists (select 1 from %1 T where T.CODIGOEMPRESA = P.CODIGOEMPRESA and T.%2 = P.CONTACTB)").arg(tabela, coluna);
+        };
+        QStringList comSaldo;
+        for (const char *tabela : saldos)
+            comSaldo << naTabela(tabela);
+        const QStringList comMovimento{naTabela("LCTOCTB", "CONTACTBDEB"), naTabela("LCTOCTB", "CONTACTBCRED"), naTabela("IMPLSALDOCTB"),
+                                       naTabela("ZERAMENTOCTBMOEDA", "CONTACTBDEB"), naTabela("ZERAMENTOCTBMOEDA", "CONTACTBCRED")};
         int64_t excluidos = 0;
         TnTransacao transacao;
         ParaCada(
-            "Excluindo Contas Sintéticas do Saldo Contábil...", "select CODIGOEMPRESA from CFGEMPRESACTB order by 1",
-            [&](const TnClientDataSet &empresa) {
-                excluidos += LimpaRegistro(
-                    "SALDOCTB",
-                    "CODIGOEMPRESA = :EMPRESA and CONTACTB in (select CONTACTB from PLANOESPEC where CODIGOEMPRESA = :EMPRESA and TIPOCONTA = 1)",
-                    {empresa.Fields(0).AsVariant()});
+            "Excluindo Contas Sintéticas do Saldo Contábil...",
+            QString(
+                "select P.CODIGOEMPRESA, P.CONTACTB, P.DESCRCONTA, iif(%1, 1, 0) from PLANOESPEC P join CFGEMPRESACTB using (CODIGOEMPRESA) "
+                "where P.TIPOCONTA = 1 and (%2) order by 1, 2")
+                .arg(comMovimento.join(" or "), comSaldo.join(" or ")),
+            [&](const TnClientDataSet &conta) {
+                if (conta.Fields(3).AsInteger() == 1) {
+                    MsgTree(ntMsgAviso,
+                            QString("Empresa %1: a conta sintética %2 - %3 tem lançamentos ou saldo implantado, e mantém seus saldos.")
+                                .arg(conta.Fields(0).AsInteger())
+                                .arg(conta.Fields(1).AsInteger())
+                                .arg(conta.Fields(2).AsString()));
+                    return;
+                }
+                for (const char *tabela : saldos)
+                    excluidos += LimpaRegistro(tabela, "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA",
+                                               {conta.Fields(0).AsVariant(), conta.Fields(1).AsVariant()});
             });
         transacao.Commit();
         MsgTree(ntMsgInformacao,

@@ -59,6 +59,22 @@ void TnZovDPTrocarChavePrimariaTabela::Filtrar(TnAcaoForm &botao)
     botao.SetCaption("Filtrar ✓");
 }
 
+/// Empty fields tell nobody apart: with them the others must point to one row only.
+bool TnZovDPTrocarChavePrimariaTabela::AcharNoDestino(const VariantList &valores)
+{
+    const auto vazios = std::ranges::count_if(valores, [](const Variant &valor) { return valor.AsString().isEmpty(); });
+    if (vazios == std::ssize(valores) || !cdsDestino.FindKey(valores))
+        return false;
+    if (vazios == 0)
+        return true;
+    cdsDestino.Next();
+    const bool outra =
+        !cdsDestino.Eof() && std::ranges::equal(valores, CamposRelacionamento, [this](const Variant &valor, const QString &coluna) {
+            return valor.AsString() == cdsDestino[coluna].AsString();
+        });
+    return !outra && cdsDestino.FindKey(valores);
+}
+
 void TnZovDPTrocarChavePrimariaTabela::RelacionarAutomaticamente()
 {
     if (CamposRelacionamento.isEmpty())
@@ -66,7 +82,7 @@ void TnZovDPTrocarChavePrimariaTabela::RelacionarAutomaticamente()
     EmBloco("Pesquisar", [&] {
         cdsDestino.SetIndexFieldNames(CamposRelacionamento.join(';'));
         nClientDataSet.ForEach([&] {
-            if (SemSituacao() && cdsDestino.FindKey(Valores(CamposRelacionamento))) {
+            if (SemSituacao() && AcharNoDestino(Valores(CamposRelacionamento))) {
                 Relacionar(cdsDestino);
                 Escrever({}, "Ok: " + CamposRelacionamento.join(';'));
             }

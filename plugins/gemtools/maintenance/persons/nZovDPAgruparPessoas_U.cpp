@@ -230,9 +230,12 @@ private:
         }
     }
 
-    void Marcar(const char *valor)
+    /// Those without a registration are marked one by one only.
+    void Marcar(const QString &valor)
     {
         nClientDataSet.ForEach([&] {
+            if (valor == "1" && !TemInscricao(nClientDataSet["InscOrigem"].AsString()))
+                return;
             nClientDataSet.Edit();
             nClientDataSet["Gerar"] = valor;
             nClientDataSet.Post();

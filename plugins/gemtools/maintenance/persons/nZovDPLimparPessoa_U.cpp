@@ -60,6 +60,10 @@ private:
         QHash<QString, int> porInscricao;
         pessoas->ForEach([&] { ++porInscricao[(*pessoas)["INSCRFEDERAL"].AsString()]; });
         const bool soDuplicadas = Param("pTipoProcesso").AsInteger(1) == 2;
+        const auto duplicada = [&] {
+            const QString inscricao = (*pessoas)["INSCRFEDERAL"].AsString();
+            return TemInscricao(inscricao) && porInscricao[inscricao] > 1;
+        };
 
         progresso.ConfigurarProgressoTotal(*pessoas, "Limpando Clientes/Fornecedores sem movimentação");
         progresso.OnCancelar = [] { return Confirma("Deseja realmente cancelar a limpeza dos Clientes/Fornecedores sem Movimento?"); };
@@ -69,7 +73,7 @@ private:
         try {
             for (; !pessoas->Eof(); pessoas->Next()) {
                 progresso.IncProgressoTotal();
-                if ((!soDuplicadas || porInscricao[(*pessoas)["INSCRFEDERAL"].AsString()] > 1) && !usadas.Tem(*pessoas))
+                if ((!soDuplicadas || duplicada()) && !usadas.Tem(*pessoas))
                     excluidos += Excluir((*pessoas)["CODIGOPESSOA"].AsInteger());
             }
         } catch (const EAbort &) {

@@ -135,6 +135,8 @@ TEST_F(Corrections, FiscalLinesAreMended)
               insert into LCTOFISSAICFOPDET (CODIGOEMPRESA, CHAVELCTOFISSAI, CODIGOCFOP, TIPOIMPOSTO, ALIQIMPOSTO) values (1, 1, 5933, 1, 5);
               insert into LCTOFISSAICFOPDET (CODIGOEMPRESA, CHAVELCTOFISSAI, CODIGOCFOP, TIPOIMPOSTO, ALIQIMPOSTO) values (1, 2, 5102, 1, 5);)");
     Linha("SAI", 1, 5933, 1, 5, 10);
+    for (const int tipo : {1, 2})
+        Linha("SAI", 1, 5933, tipo, 3, 10);
     Linha("SAI", 1, 5102, 2, 5, 10);
     Linha("SAI", 1, 5949, 1, 5, 10);
     Linha("SAI", 2, 5353001, 1, 5, 10, 2);
@@ -142,22 +144,42 @@ TEST_F(Corrections, FiscalLinesAreMended)
     for (const double aliquota : {7, 12})
         Linha("ENT", 1, 1102, 1, aliquota);
     Linha("ENT", 1, 1932, 1, 17, 100);
+    struct TnComIPI {
+        int Chave;
+        double Base, Outras, Certas;
+    };
+    const TnComIPI comIPI[] = {{11, 0, 1000, 1050}, {12, 950, 50, 100}, {13, 1000, 50, 50}, {14, 1050, 0, 0}};
+    for (const TnComIPI &caso : comIPI) {
+        InsertRegistro("LCTOFISENT", "CODIGOEMPRESA, CHAVELCTOFISENT, CODIGOESTAB, CODIGOPESSOA, VALORIPI, VALORCONTABIL",
+                       {2, caso.Chave, 1, 7, 50, 1050});
+        InsertRegistro(
+            "LCTOFISENTCFOP",
+            "CODIGOEMPRESA, CHAVELCTOFISENT, CODIGOCFOP, TIPOIMPOSTO, ALIQIMPOSTO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, OUTRASIMPOSTO, CODIGOESTAB",
+            {2, caso.Chave, 1102, 1, 0, 1000, caso.Base, caso.Outras, 1});
+    }
     Linha("ENT", 2, 1102, 1, 17, 90, 2);
 
     EXPECT_EQ(
         Corrigir("13;12;11;6;5;2;1"),
         "Documentos Fiscais processados: 2|Documentos Fiscais atualizados: 1|Registros alterados nas Entradas: 1|Registros alterados nas Saídas: 0|"
         "Corrigido nas saídas o estado de origem somente para transportes.|Corrigido nas entradas o estado de origem somente para transportes.|"
-        "Corrigido nas saídas o tipo do imposto.|LCTOFISENT - 1 lançamentos corrigidos|LCTOFISSAI - 0 lançamentos corrigidos|"
+        "Corrigido nas saídas o tipo do imposto.|Naturezas não corrigidas, pois o documento já as tem com o outro imposto: 1|"
+        "LCTOFISENT - 5 lançamentos corrigidos|LCTOFISSAI - 0 lançamentos corrigidos|"
         "Corrigido nas saídas o tipo do imposto.|Foram excluídas 0 naturezas inválidas nas entradas|Foram excluídas 1 naturezas inválidas nas saídas");
     EXPECT_EQ(
         Ler("select CONTRIBUINTE, SIGLAESTADOORIGEM, CODIGOMUNICORIGEM from LCTOFISSAI where CODIGOEMPRESA = 1 order by CHAVELCTOFISSAI"),
         "1,,; 0,SC,1");
     EXPECT_EQ(Ler("select SIGLAESTADOORIGEM from LCTOFISENT where CODIGOEMPRESA = 1 order by CHAVELCTOFISENT"), "SC; ");
-    EXPECT_EQ(Ler("select CODIGOCFOP, TIPOIMPOSTO from LCTOFISSAICFOP order by 1"), "5102,1; 5933,2; 5949,1; 5353001,1");
+    EXPECT_EQ(Ler("select CODIGOCFOP, TIPOIMPOSTO from LCTOFISSAICFOP order by 1, 2"), "5102,1; 5933,1; 5933,2; 5933,2; 5949,1; 5353001,1");
     EXPECT_EQ(Ler("select TIPOIMPOSTO from LCTOFISSAICFOPDET"), "2");
     EXPECT_THAT(Corrigir("11"), HasSubstr("LCTOFISENT - 0"));
-    EXPECT_EQ(Ler("select ALIQIMPOSTO, VALORCONTABILIMPOSTO from LCTOFISENTCFOP order by CHAVELCTOFISENT, 1"), "0,10; 12,0; 17,100; 17,90");
+    for (const TnComIPI &caso : comIPI)
+        EXPECT_EQ(
+            PegarValorCampo("LCTOFISENTCFOP", "OUTRASIMPOSTO", "CODIGOEMPRESA = 2 and CHAVELCTOFISENT = :CHAVE", {caso.Chave}).AsFloat(),
+            caso.Certas)
+            << caso.Chave;
+    EXPECT_EQ(Ler("select ALIQIMPOSTO, VALORCONTABILIMPOSTO from LCTOFISENTCFOP where CODIGOEMPRESA = 1 order by CHAVELCTOFISENT, 1"),
+              "0,10; 12,0; 17,100; 17,90");
 }
 
 TEST_F(Corrections, FormulasNameTheValueOfTheirTax)
@@ -191,7 +213,11 @@ TEST_F(Corrections, PayrollHistoriesAreMended)
 
 TEST_F(Corrections, ComplementsBalancesAndBillNumbersAreMended)
 {
-    Script(R"(update LCTOCTB set COMPLHIST = decode(CHAVELCTOCTB, 1, 'a|b|c|', 2, 'a', 3, 'a|b|') where CODIGOEMPRESA = 1;
+    Script(
+        R"(update LCTOCTB set COMPLHIST = decode(CHAVELCTOCTB, 1, 'a|b|c|', 2, 'a', 3, 'a|b|', 4, 'a|b|x|livre', 5, 'NF 1 Padaria', 6, 'NF|') where CODIGOEMPRESA = 1;
+              insert into HISTORICOCTB (CODIGOHISTCTB, DESCRHISTCTB) values (3, 'Pagamento');
+              update LCTOCTB set CODIGOHISTCTB = 3 where CODIGOEMPRESA = 1 and CHAVELCTOCTB > 4;
+              update PLANOESPEC set TIPOCONTA = 1 where CODIGOEMPRESA = 1 and CONTACTB = 80;
               insert into HISTORICOCTB (CODIGOHISTCTB, DESCRHISTCTB) values (2, 'Pago [x');
               insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA) values (1, 1, '1', 1);
               insert into SALDOCTB (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, VALORDEB, VALORCRED) values (1, 1, 1, '2024-01-01', 'LN', 5, 0);
@@ -201,10 +227,11 @@ TEST_F(Corrections, ComplementsBalancesAndBillNumbersAreMended)
     Executar("delete from HISTORICOCTB where CODIGOHISTCTB = 2");
     EXPECT_EQ(
         Corrigir("14;15;16;17"),
-        "Lançamentos de contas Sintéticas excluídos: 1|Foram alteradas 2 parcelas de duplicatas a pagar|Foram alteradas 1 parcelas pagas de duplicatas a pagar|"
+        "Empresa 1: a conta sintética 80 -  tem lançamentos ou saldo implantado, e mantém seus saldos.|Lançamentos de contas Sintéticas excluídos: 1|Foram alteradas 2 parcelas de duplicatas a pagar|Foram alteradas 1 parcelas pagas de duplicatas a pagar|"
         "Foram alteradas 0 parcelas de duplicatas a receber|Foram alteradas 0 parcelas pagas de duplicatas a receber");
-    EXPECT_EQ(respostas.Perguntas.last(), "Foram realizada(s) 2 ajuste(s).");
-    EXPECT_EQ(Ler("select COMPLHIST from LCTOCTB where COMPLHIST is not null order by CHAVELCTOCTB"), "a|b|; a|; a|b|");
+    EXPECT_EQ(respostas.Perguntas.last(), "Foram realizada(s) 4 ajuste(s).");
+    EXPECT_EQ(Ler("select COMPLHIST from LCTOCTB where COMPLHIST is not null order by CHAVELCTOCTB"),
+              "a|b|; a|; a|b|; a|b|livre; NF 1 Padaria");
     EXPECT_THAT(Corrigir("18;19"), HasSubstr("Foram alteradas 2 duplicatas a pagar"));
     EXPECT_EQ(Ler("select distinct char_length(NUMERODUPLICATAENT) from DUPLICATAENTPGTO where CODIGOEMPRESA = 1"), "25");
     EXPECT_THAT(Corrigir("18"), HasSubstr("Foram alteradas 0 duplicatas a pagar"));

@@ -246,6 +246,20 @@ TEST_F(KeyExchange, RowsAreRelatedByTheirTextsOrGetNewCodes)
     });
 }
 
+TEST_F(KeyExchange, EmptyFieldsRelateNobody)
+{
+    Executar("update PESSOA set INSCRFEDERAL = '1' where CODIGOPESSOA = 9");
+    NaOutra([] { Executar("update PESSOA set INSCRFEDERAL = '1' where CODIGOPESSOA = 8"); });
+    const std::pair<QStringList, const char *> casos[] = {
+        {{"INSCRFEDERAL"}, "; 9; "}, {{"INSCRFEDERAL", "SIGLAESTADO"}, "; 9; "}, {{"NOMEPESSOA", "INSCRFEDERAL"}, "7; ; "}};
+    for (const auto &[campos, relacionadas] : casos) {
+        Carregar("PESSOA", "NOMEPESSOA;INSCRFEDERAL;SIGLAESTADO");
+        Troca().CamposRelacionamento = campos;
+        Botao("Relacionar Automaticamente");
+        EXPECT_EQ(NaGrade("CODIGOPESSOA_D"), relacionadas) << campos.join(';').toStdString();
+    }
+}
+
 TEST_F(KeyExchange, AUniqueIndexOverKeyColumnsIsAConflictWhenTheKeyChanges)
 {
     NaOutra([] {

@@ -108,14 +108,16 @@ TEST_F(Persons, DoublesAreListedAndMergedPairByPair)
     EXPECT_THAT(gravar(), testing::StartsWith("Foram agrupado: 1!"));
     Executar("alter trigger T_FALHA inactive");
     dynamic_cast<IComandosDoGrid &>(*processo).PopupMenu().at(1).Executar();
-    EXPECT_EQ(gravar(), "Foram agrupado: 2");
-    EXPECT_EQ(Codigos(), "12; 14; 16; 17");
+    EXPECT_EQ(gravar(), "Foram agrupado: 1");
+    EXPECT_EQ(Codigos(), "12; 14; 15; 16; 17") << "those without a registration aren't the same";
 }
 
 TEST_F(Persons, OnlyThoseThatNothingNamesArePurged)
 {
     for (const auto &[codigo, inscricao] : {std::pair{11, "1"}, {12, "1"}, {13, "2"}, {14, "3"}, {15, "4"}, {16, "5"}})
         Pessoa(codigo, inscricao);
+    for (const int codigo : {21, 22})
+        Pessoa(codigo);
     Script(R"(insert into PESSOACONTACTB (CODIGOEMPRESA, CODIGOPESSOA, CONTACTBCLI) values (1, 13, 90);
               insert into LCTOFISSAISPEDC160 (CODIGOEMPRESA, CHAVELCTOFISSAI, CODIGOPESSOA) values (1, 1, 14);
               insert into PESSOAINSCRESTAD (CODIGOPESSOA, SIGLAESTADO) values (15, 'PR');
@@ -127,11 +129,11 @@ TEST_F(Persons, OnlyThoseThatNothingNamesArePurged)
 
     Executar("create exception T_FALHA 'Falhou'");
     Executar("create trigger T_FALHA for PESSOA before delete as begin if (old.CODIGOPESSOA = 15) then exception T_FALHA; end");
-    EXPECT_THAT(limpar(1), testing::StartsWith("Clientes/Fornecedores analisados: 8!")) << "no count of what was undone";
+    EXPECT_THAT(limpar(1), testing::StartsWith("Clientes/Fornecedores analisados: 10!")) << "no count of what was undone";
     Executar("alter trigger T_FALHA inactive");
 
-    EXPECT_EQ(limpar(2), "Clientes/Fornecedores analisados: 8|Clientes/Fornecedores excluídos: 2");
-    EXPECT_EQ(Codigos(), "13; 14; 15; 16");
+    EXPECT_EQ(limpar(2), "Clientes/Fornecedores analisados: 10|Clientes/Fornecedores excluídos: 2");
+    EXPECT_EQ(Codigos(), "13; 14; 15; 16; 21; 22") << "without a registration nobody is a double";
     limpar(1);
     EXPECT_EQ(Codigos(), "13; 14; 16");
     EXPECT_THAT(limpar(1), HasSubstr("Não há Clientes/Fornecedores sem movimentação."));
