@@ -16,7 +16,7 @@ TnAba &TnDMPowerParamTab::CriarTab(const QString &caption)
     TnAba &aba = *abas.emplace_back(std::make_unique<TnAba>());
     aba.Caption = caption;
     aba.Grade = &nDBGrid;
-    if (Form())
+    if (Form() && !Executando()) // after the run the form shows it, with what the caller puts on it
         Form()->Atualizar();
     return aba;
 }

@@ -386,7 +386,7 @@ QString CapitalizeCaption(const QString &texto)
     for (QChar &c : resultado) {
         if (inicio)
             c = c.toUpper();
-        inicio = c <= u' ' || QStringView(u"-/(.").contains(c);
+        inicio = c <= u' ' || QStringView(u"-/(.|").contains(c);
     }
     return resultado;
 }

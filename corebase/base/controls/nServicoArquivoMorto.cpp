@@ -10,8 +10,13 @@ bool TnServicoArquivoMorto::PeriodoCompactado(int64_t empresa, TDateTime data) c
     return data && PegarTemRegistro("ARQUIVOMORTO", "CODIGOEMPRESA = :EMPRESA and COMPETENCIA = :MES", {empresa, StartOfTheMonth(data)});
 }
 
-void TnServicoArquivoMorto::VerificaPeriodo(int64_t empresa, TDateTime data) const
+void TnServicoArquivoMorto::VerificaPeriodo(int64_t empresa, TDateTime de, TDateTime ate) const
 {
-    if (PeriodoCompactado(empresa, data))
-        throw Exception(QString("O período %1 está no arquivo morto e não pode ser alterado.").arg(FormatDateTime("mm/yyyy", data)));
+    if (!de)
+        return;
+    const Variant mes = PegarValorCampo("ARQUIVOMORTO", "min(COMPETENCIA)", "CODIGOEMPRESA = :EMPRESA and COMPETENCIA between :DE and :ATE",
+                                        {empresa, StartOfTheMonth(de), ate.Data()});
+    if (!mes.IsNull())
+        throw Exception(
+            QString("O período %1 está no arquivo morto e não pode ser alterado.").arg(FormatDateTime("mm/yyyy", mes.AsDateTime())));
 }

@@ -24,7 +24,9 @@ public:
     /// Whether any table's rows of the date's month are there.
     bool PeriodoCompactado(int64_t empresa, TDateTime data) const;
     /// Raises when they are.
-    void VerificaPeriodo(int64_t empresa, TDateTime data) const;
+    void VerificaPeriodo(int64_t empresa, TDateTime data) const { VerificaPeriodo(empresa, data, data); }
+    /// The same for each month from one date to another: whoever stores totals of a period misses the archived documents.
+    void VerificaPeriodo(int64_t empresa, TDateTime de, TDateTime ate) const;
 
     /// Stores the month's documents, and records the month also when it has none.
     void CompactarDados(const TTabelaArquivoMorto &tabela, int64_t empresa, TDateTime mes) const;

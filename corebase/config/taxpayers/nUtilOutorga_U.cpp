@@ -40,6 +40,23 @@ TDateTime DiaOuHoje(TDateTime data) { return data ? data.Data() : Date(); }
 
 }
 
+QString ConflitoDeOutorga(int64_t empresa, int64_t certificado, TDateTime inicio, TDateTime final, const QString &grupos)
+{
+    const QStringList novos = SepararNomes(grupos);
+    const auto outras = ExecutarSQL("select CO.INSCRFEDERAL, O.GRUPOS from OUTORGADO O "
+                                    "join CERTIFICADOOUTORGA CO on CO.CODIGOCERTIFICADOOUTORGA = O.CODIGOCERTIFICADOOUTORGA "
+                                    "where O.CODIGOEMPRESA = :EMPRESA and O.CODIGOCERTIFICADOOUTORGA <> :CERTIFICADO "
+                                    "and O.FINALVIGENCIA >= :INICIO and O.INICIOVIGENCIA <= :FIM",
+                                    {empresa, certificado, inicio, final});
+    for (; !outras->Eof(); outras->Next())
+        for (const QString &grupo : SepararNomes((*outras)["GRUPOS"].AsString()))
+            if (novos.contains(grupo))
+                return QString("O grupo \"%1\" já possui uma vigência cadastrada para o CPF/CNPJ %2 que causa conflito com a "
+                               "vigência informada!")
+                    .arg(NomeDoValor(GRUPOOUTORGA_STR, VarToIntDef(grupo)), (*outras)["INSCRFEDERAL"].AsString());
+    return {};
+}
+
 TnUtilOutorga &nUtilOutorga() { return TnSingleton<TnUtilOutorga>::GetInstance(); }
 
 TnUtilOutorga &nUtilOutorga(int64_t codigoEmpresa)

@@ -73,6 +73,9 @@ private:
     TnAoGravarTabela aoGravar{{"OUTORGADO", "CERTIFICADOOUTORGA"}, [this] { alterados = true; }};
 };
 
+/// On any day, each group has one grantee at most: why a grant can't be stored beside the company's others; empty when it can.
+QString ConflitoDeOutorga(int64_t empresa, int64_t certificado, TDateTime inicio, TDateTime final, const QString &grupos);
+
 TnUtilOutorga &nUtilOutorga();
 TnUtilOutorga &nUtilOutorga(int64_t codigoEmpresa);
 

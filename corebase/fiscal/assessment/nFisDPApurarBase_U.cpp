@@ -7,6 +7,7 @@
 #include "nFisSfuncoesBloqueios_U.h"
 #include "nFisUtilBaixasAutomaticas_U.h"
 #include "nLogDebug.h"
+#include "nServicoArquivoMorto.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -161,6 +162,7 @@ void TnFisDPApurarBase::ValidarApuracao()
     if (QString bloqueio;
         nFisSfuncoes_U::EhPeriodoBloqueado(CodigoEmpresa, CodigoEstab, PegarTipoRotina(), DataInicial, DataFinal, bloqueio))
         throw Exception(bloqueio);
+    ServicoArquivoMorto().VerificaPeriodo(CodigoEmpresa, DataInicial, DataFinal);
     if (ChecarFIS())
         ValidarFIS();
     if (ChecarCTR() && !ControlarPagoDebito)

@@ -9,6 +9,7 @@
 #include "nFisSfuncoesBloqueios_U.h"
 #include "nFisUtilBaixasAutomaticas_U.h"
 #include "nSQLTexto.h"
+#include "nServicoArquivoMorto.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -162,6 +163,11 @@ QString TnFisDPLimparApuracao::Impedimento(const TnFilial &filial) const
     for (const TnPeriodo &periodo : filial.Periodos)
         ate = std::max(ate, periodo.DataFinal);
 
+    try { // what was assessed could not be assessed again
+        ServicoArquivoMorto().VerificaPeriodo(empresa, DataInicial, ate);
+    } catch (const Exception &erro) {
+        return erro.Message();
+    }
     QString motivo = ControleUsuario().VerificarLimiteUsuarioLctoFis(empresa, estab, DataInicial, ate);
     if (motivo.isEmpty() && ControleApuracao().ProcurarApuracao(empresa, estab, PegarTipoImposto(), DataFinal, false))
         motivo =

@@ -596,6 +596,7 @@ private:
     int64_t AtualizarUnidadeImobiliaria();
     void RegistrarRecusa(const std::exception &erro, const TnClientDataSet &dados);
     void Concluir(bool mostrar);
+    void RecusarArquivados();
     void DeletarDocumentos(const TnLado &lado);
     /// Whether something was paid of any of them; it would go with the document.
     static bool AlgumPago(const TnLado &lado, const TFieldsWhere &documentos);

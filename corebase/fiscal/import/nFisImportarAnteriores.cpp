@@ -3,6 +3,7 @@
 #include "nFisDPImportarLctoFis_U.h"
 #include "nFisImportarLinha.h"
 #include "nFisSfuncoesDuplicatas_U.h"
+#include "nServicoArquivoMorto.h"
 #include "nUtil.h"
 
 namespace nFisDPImportarLctoFis_U {
@@ -30,8 +31,30 @@ void AcrescentarIguais(TFieldsWhere &onde, const TnClientDataSet &documento, con
 
 }
 
+/// Those of months in the dead archive would be there twice after it comes back.
+void TnFisDPImportarLctoFis::RecusarArquivados()
+{
+    std::map<TDateTime, bool> arquivados;
+    for (const TnLado *lado : {&entradas, &saidas}) {
+        TnTabelaImportada &documento = lado->Cabecalho;
+        for (const auto marca : Marcas(documento)) {
+            if (!documento.GotoBookmark(marca))
+                continue;
+            const TDateTime mes = StartOfTheMonth(documento["DATALCTOFIS"].AsDateTime());
+            const auto [arquivado, novo] = arquivados.try_emplace(mes);
+            if (novo)
+                arquivado->second = ServicoArquivoMorto().PeriodoCompactado(CodigoEmpresa, mes);
+            if (arquivado->second) {
+                ApresentarRecusa(documento, "em período que está no arquivo morto");
+                RemoverDocumento(*lado);
+            }
+        }
+    }
+}
+
 void TnFisDPImportarLctoFis::DeletarLctosAnteriores()
 {
+    RecusarArquivados();
     Passo("Laçamentos anteriores - Exclusão Iniciada");
     try {
         DeletarAnterioresLucroPresIncorpImobRet();

@@ -7,6 +7,7 @@
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nSemControles.h"
+#include "nServicoArquivoMorto.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -150,6 +151,9 @@ bool TnFisDPGerarTotalCFOP::Confirmar() const
 void TnFisDPGerarTotalCFOP::Executar()
 {
     TnDPFiscalInterno::Executar();
+    const bool gravar = Action || Param("pGravarTotal").AsBoolean();
+    if (gravar)
+        ServicoArquivoMorto().VerificaPeriodo(FCodigoEmpresa, FDataInicial, FDataFinal);
     if (!Confirmar())
         return;
     const TnSemControles semControles(nClientDataSet);
@@ -167,7 +171,7 @@ void TnFisDPGerarTotalCFOP::Executar()
     } else {
         GerarPeriodo();
     }
-    if (Action || Param("pGravarTotal").AsBoolean())
+    if (gravar)
         GravarTotalBanco();
     nClientDataSet.First();
 }

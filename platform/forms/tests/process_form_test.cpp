@@ -49,6 +49,8 @@ struct TnLocDPRecibos : TnDMPowerParamTab {
         for (int i = 1; i <= 3; ++i)
             nClientDataSet.AppendRecord({i, Param("pValor").AsFloat()});
         nClientDataSet.First();
+        if (Abas().size() == 1)
+            CriarTab("Valores").Grade = &Valores;
         SetTemAlteracao(true);
     }
     void actGravarExecute() override
@@ -59,6 +61,7 @@ struct TnLocDPRecibos : TnDMPowerParamTab {
     }
     void actCancelarExecute() override { SetTemAlteracao(false); }
     double Gravado = 0;
+    TnGrade Valores{.DataSet = &nClientDataSet, .Nome = "Valores"};
 };
 
 }
@@ -104,6 +107,7 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     EXPECT_TRUE(controle("pData")->isAncestorOf(QApplication::focusWidget()));
     Tecla(Qt::Key_R, Qt::AltModifier);
     EXPECT_TRUE(grid->hasFocus());
+    EXPECT_TRUE(form->Grid(processo->Valores)) << "a page that the run has added, with a grid of its own";
 
     // The result is corrected in its cells and saved.
     grid->SetSelectedField(processo->nClientDataSet["VALOR"]);

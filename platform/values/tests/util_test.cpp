@@ -198,7 +198,7 @@ TEST(Textos, PiecesAndLists)
 
 TEST(Textos, NamesAndLines)
 {
-    EXPECT_EQ(CapitalizeCaption(QString("água e ESGOTO/gás")), QString("Água E ESGOTO/Gás"));
+    EXPECT_EQ(CapitalizeCaption(QString("água e ESGOTO/gás|luz|")), QString("Água E ESGOTO/Gás|Luz|"));
     EXPECT_EQ(Capitalize(QString("JOÃO DA SILVA")), QString("João da Silva"));
     EXPECT_EQ(WordWrapString("Imobiliaria Sol Nascente", 12), "Imobiliaria\r\nSol Nascente");
     EXPECT_EQ(WordWrapString("abcdefgh ij\n\nk", 3), "abc\r\ndef\r\ngh\r\nij\r\n\r\nk");

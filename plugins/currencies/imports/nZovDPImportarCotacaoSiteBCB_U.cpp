@@ -8,6 +8,7 @@
 #include "nUtil.h"
 #include "nUtilArquivo.h"
 #include "nUtilConfigParamCotacaoSiteBCB.h"
+#include "nUtilMoeda_U.h"
 #include "nZovDPImportacaoBCB_U.h"
 #include "nZovMoedas.h"
 #include <QFile>
@@ -37,12 +38,23 @@ int64_t GetCodigoMoedaCadMoeda(const QString &codigoBCB)
     const auto destruir = qScopeGuard([&] { DestruirDM(&cadastro); });
     cadastro.nClientDataSet.AutoInsert = false;
     cadastro.nClientDataSetOpen();
+    cadastro.Campo("TIPOCOTACAO").DefaultExpression = QString::number(nUtilMoeda_U::tcDiaria);
     ShowModal(cadastro);
     cadastro.nClientDataSet.Cancel();
     if (cadastro.Campo("CODIGOBCB").AsString() != codigoBCB)
         throw Exception("O código do banco central da moeda selecionado não condiz com o valor do código do banco central da moeda de "
                         "importação!");
     return cadastro.Campo("CODIGOMOEDA").AsInteger();
+}
+
+/// The quotations of another kind are dated at the beginning of their periods, and nobody finds one of a day.
+void ExigirDiaria(int64_t moeda)
+{
+    const Variant dados = PegarValorCampo(nFisSfuncoes_U::TabelaMoeda(), "TIPOCOTACAO, NOMEMOEDA", "CODIGOMOEDA = :MOEDA", {moeda});
+    if (dados[0].AsInteger() != nUtilMoeda_U::tcDiaria)
+        throw Exception(QString("As cotações são diárias, e a moeda %1 - %2 não é: altere o seu Tipo Cotação antes de importar.")
+                            .arg(moeda)
+                            .arg(dados[1].AsString()));
 }
 
 int64_t PegarCodigoMoeda(const QString &codigoBCB)
@@ -106,6 +118,7 @@ public:
         if (nClientDataSet.IsEmpty())
             return;
         const int64_t moeda = PegarCodigoMoeda(PreencherEsquerda(nClientDataSet["CODIGOBCB"].AsString(), 3));
+        ExigirDiaria(moeda);
         Comecar();
         TBlockCommand comandos;
         QStringList ilegiveis;

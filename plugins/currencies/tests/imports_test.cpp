@@ -189,6 +189,9 @@ TEST_F(ClosingRates, AnUnknownCurrencyCanBeRegisteredOnTheWay)
     pessoa.Codigo = "061";
     processo->GravarPeloUsuario();
     EXPECT_EQ(Cotacoes(1) + '|' + Cotacoes(2), "|02/01 4.891 4.8916");
+    Executar("update MOEDA set TIPOCOTACAO = 7 where CODIGOMOEDA = 2");
+    Marcar({1});
+    EXPECT_THAT(Salvar(), HasSubstr("a moeda 2 - Dólar não é")) << "a day's rate says nothing of a year";
     EXPECT_EQ(FindGlobalDataModule("TnZovDMMoeda", "nZovDMMoedaCotacao"), nullptr);
 }
 

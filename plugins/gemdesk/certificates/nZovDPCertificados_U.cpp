@@ -4,6 +4,7 @@
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
+#include "nUtilOutorga_U.h"
 
 namespace nZovDPEstabCertificadoDigital_U {
 
@@ -71,9 +72,16 @@ private:
     {
         const QString destino = Trim(Param("pCodigoEmpresaDestino").AsString());
         const int64_t certificado = Param("pCodigoCertificadoOutorga").AsInteger();
-        const VariantList empresas = GetFieldRecordValues(
+        const QString grupos = Param("pGruposOutorga").AsString();
+        VariantList empresas = GetFieldRecordValues(
             *ExecutarSQL("select CODIGOEMPRESA from EMPRESA where " + FilterInterval("CODIGOEMPRESA", destino) + " order by 1"),
             "CODIGOEMPRESA");
+        std::erase_if(empresas, [&](const Variant &empresa) {
+            const QString conflito = nUtilOutorga_U::ConflitoDeOutorga(empresa.AsInteger(), certificado, Inicio(), Final(), grupos);
+            if (!conflito.isEmpty())
+                MsgTree(ntMsgErro, QString("Empresa %1 não outorgada: %2").arg(empresa.AsString(), conflito));
+            return !conflito.isEmpty();
+        });
         if (empresas.empty()) {
             MsgTree(ntMsgInformacao, "Não houve Atualização").Add(ntMsgInformacao, "Empresas Destino: " + destino);
             return;
@@ -82,7 +90,7 @@ private:
             ExecutarSQLDireto(
                 "update or insert into OUTORGADO (CODIGOCERTIFICADOOUTORGA, CODIGOEMPRESA, INICIOVIGENCIA, FINALVIGENCIA, GRUPOS) "
                 "values (:CERTIFICADO, :EMPRESA, :INICIO, :FIM, :GRUPOS)",
-                {certificado, empresa, Inicio(), Final(), Param("pGruposOutorga").AsString()});
+                {certificado, empresa, Inicio(), Final(), grupos});
         AvisarTabelaGravada("OUTORGADO");
         TnTreeNode &titulo = MsgTree(ntMsgConfirmacao,
                                      Format("Emp Outorgada: Cód. Cert. Outorga: %d - Início Vigência: %s - Final Vigência: %s",

@@ -1,6 +1,4 @@
 #include "nDMClientDataSet.h"
-#include "nUtil.h"
-#include "nUtilDB.h"
 #include "nUtilOutorga_U.h"
 
 namespace nZovDMOutorgado_U {
@@ -12,36 +10,17 @@ public:
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
-        ValidarConflitoGrupos();
+        if (const QString conflito = nUtilOutorga_U::ConflitoDeOutorga(
+                Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOCERTIFICADOOUTORGA").AsInteger(), Campo("INICIOVIGENCIA").AsDateTime(),
+                Campo("FINALVIGENCIA").AsDateTime(), Campo("GRUPOS").AsString());
+            !conflito.isEmpty())
+            throw EnField("GRUPOS", conflito);
     }
 
 protected:
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         nUtilOutorga_U::nUtilOutorga().LimparEmpresa(linha.NewValue("CODIGOEMPRESA").AsInteger());
-    }
-
-private:
-    std::unique_ptr<TnClientDataSet> AbrirGruposVigencia() const
-    {
-        return ExecutarSQL("select CO.INSCRFEDERAL, O.GRUPOS from OUTORGADO O "
-                           "join CERTIFICADOOUTORGA CO on CO.CODIGOCERTIFICADOOUTORGA = O.CODIGOCERTIFICADOOUTORGA "
-                           "where O.CODIGOEMPRESA = :EMPRESA and O.CODIGOCERTIFICADOOUTORGA <> :CERTIFICADO "
-                           "and O.FINALVIGENCIA >= :INICIO and O.INICIOVIGENCIA <= :FIM",
-                           {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOCERTIFICADOOUTORGA").AsInteger(),
-                            Campo("INICIOVIGENCIA").AsDateTime(), Campo("FINALVIGENCIA").AsDateTime()});
-    }
-    void ValidarConflitoGrupos() const
-    {
-        const QStringList grupos = SepararNomes(Campo("GRUPOS").AsString());
-        for (const auto outras = AbrirGruposVigencia(); !outras->Eof(); outras->Next())
-            for (const QString &grupo : SepararNomes((*outras)["GRUPOS"].AsString()))
-                if (grupos.contains(grupo))
-                    throw EnField(
-                        "GRUPOS",
-                        QString("O grupo \"%1\" já possui uma vigência cadastrada para o CPF/CNPJ %2 que causa conflito com a "
-                                "vigência informada!")
-                            .arg(NomeDoValor(nUtilOutorga_U::GRUPOOUTORGA_STR, VarToIntDef(grupo)), (*outras)["INSCRFEDERAL"].AsString()));
     }
 };
 

@@ -227,6 +227,18 @@ TEST_F(Assessment, AssessingAgainReplacesTheDebitsWithTheirQuotas)
     EXPECT_EQ(Debitos(), "199999,0,24/04/2024");
 }
 
+TEST_F(Assessment, AMonthInTheDeadArchiveStaysAsItWasAssessed)
+{
+    Mes(3);
+    Executar("insert into ARQUIVOMORTO (CODIGOEMPRESA, TABELA, COMPETENCIA) values (1, 'LCTOFISSAI', '2024-03-01')");
+    const char recusa[] = "O período 03/2024 está no arquivo morto";
+    apurar->Devido = 0;
+    EXPECT_TRUE(Recusa([&] { Mes(3); }).startsWith(recusa));
+    EXPECT_TRUE(Limpeza().contains(recusa));
+    EXPECT_EQ(Valor("select sum(VALORDEBITO) from DEBITOFEDERAL"), 100);
+    Mes(4);
+}
+
 TEST_F(Assessment, May2021IsPaidLaterInHalves)
 {
     apurar->Gerar = [this] { apurar->InserirDebito2021(100.01, 0, 1); };

@@ -1,6 +1,7 @@
 #include "nFisIcmsSTRSUtils_U.h"
 #include "nBlockCommand.h"
 #include "nFisSfuncoesFiltros_U.h"
+#include "nServicoArquivoMorto.h"
 #include "nTransacao.h"
 #include <set>
 
@@ -220,6 +221,7 @@ std::unique_ptr<TnClientDataSet> TnFisIcmsSTRSRepository::GetLctosSaida(const st
 
 void TnFisIcmsSTRSRepository::ExcluirDadosTabelas()
 {
+    ServicoArquivoMorto().VerificaPeriodo(empresa, inicio, fim);
     TnTransacao transacao;
     for (const char *tabela : {"TOTALICMSRSREG1923ENT", "TOTALICMSRSREG1923SAI", "TOTALICMSRSREG1921ENT", "TOTALICMSRSREG1921SAI"})
         ExecutarSQLDireto(QString("delete from %1 T where ").arg(tabela) + DoPeriodo, Periodo());

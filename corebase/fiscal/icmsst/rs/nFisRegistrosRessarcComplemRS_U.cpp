@@ -2,6 +2,7 @@
 #include "nDateUtil.h"
 #include "nFisColunasDeTrabalho_U.h"
 #include "nFisRepositorioRessarcComplemRS_U.h"
+#include "nServicoArquivoMorto.h"
 #include "nUtil.h"
 
 using namespace nFisColunasDeTrabalho_U;
@@ -191,6 +192,7 @@ void TnFisRepositorioRessarcComplemRS::GravarRegistros()
 {
     if (!carregado)
         throw Exception("O mês ainda não foi calculado até o fim: não há registros para gravar.");
+    ServicoArquivoMorto().VerificaPeriodo(FParams.CodigoEmpresa, FParams.Compet);
     TnTransacao transacao;
     for (const TnTabela &tabela : Tabelas())
         Gravar(tabela);

@@ -201,6 +201,18 @@ TEST_P(BothSides, ADocumentWithPaidInstalmentsIsNotReplaced)
     EXPECT_EQ(Ler("select NUMERONF from LCTOFIS# order by 1"), "1; 2");
 }
 
+TEST_P(BothSides, ADocumentOfAnArchivedMonthIsNotImported)
+{
+    Linha("ARQUIVOMORTO", "TABELA, COMPETENCIA", {"LCTOFISENT", EncodeDate(2024, 3, 1)});
+    m->PermitirErro = true;
+    for (const int mes : {3, 4})
+        m->Documento(entrada, mes, EncodeDate(2024, mes, 15));
+    m->GravarRegistrosBD(false);
+    EXPECT_EQ(Ditas("Nro. 3 | Esp. NFE | Ser.  | Sub.  em período que está no arquivo morto. Nota não importada."), 1);
+    EXPECT_EQ(Ler("select NUMERONF from LCTOFIS#"), "4");
+    EXPECT_EQ(Ler("select count(*) from DUPLICATA#PARCELA"), "1");
+}
+
 TEST_F(Import, TheCreditOfAnAssetIsReplacedWhenItsEntryIs)
 {
     const auto comprar = [&](TDateTime data, double credito, bool cancelada = false) {

@@ -1,5 +1,6 @@
 #include "../../taxbase/tests/fiscal_month.h"
 #include "nDMPowerParamGrid.h"
+#include "nDateUtil.h"
 #include "nDialogos.h"
 
 namespace {
@@ -119,6 +120,9 @@ TEST_F(CFOPTotals, ThePeriodIsReplacedWhollyOrNotAtAll)
     Executar("delete from CFOPREGRA");
     Executar("update CFOP set EXVALORADICIONAL = 1, REGRABASEEXVALORADICIONAL = '1 +'");
     EXPECT_TRUE(Recusa([&] { Gerar(); }).contains("Natureza nº: 5.102. Favor verificar"));
+    Executar("update CFOP set EXVALORADICIONAL = 0");
+    Incluir("ARQUIVOMORTO", {{"TABELA", "LCTOFISSAI"}, {"COMPETENCIA", StartOfTheMonth(Dia)}});
+    EXPECT_TRUE(Recusa([&] { Gerar(); }).contains("arquivo morto")) << "its documents are there";
     EXPECT_EQ(gravados(), antes);
 }
 

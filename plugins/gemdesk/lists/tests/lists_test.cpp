@@ -173,6 +173,11 @@ TEST_F(OfficeLists, CertificatesAreGrantedAndCopied)
     EXPECT_THAT(outorgar(Dia(6, 16), "9"), HasSubstr("Não houve Atualização"));
     outorgar(Dia(6, 16), "1;2");
     outorgar(Dia(6, 17), "2");
+    Executar("insert into CERTIFICADOOUTORGA (CODIGOCERTIFICADOOUTORGA, CERTIFDIGITAL) values (2, 'b')");
+    Executar("insert into EMPRESA (CODIGOEMPRESA, NOMEEMPRESA) values (3, 'Outra')");
+    Executar("insert into OUTORGADO values (3, 2, ?, ?, '4;7')", {Dia(6, 17), Dia(12, 1)});
+    EXPECT_THAT(outorgar(Dia(6, 17), "2;3"), HasSubstr("Empresa 3 não outorgada: O grupo \"Rotinas\" já possui uma vigência"));
+    Executar("delete from OUTORGADO where CODIGOEMPRESA = 3");
     EXPECT_EQ(Linhas("select CODIGOEMPRESA, FINALVIGENCIA from OUTORGADO order by 1"), "1,16/06/2024; 2,17/06/2024");
 
     CriarEstabelecimento(1, 2);

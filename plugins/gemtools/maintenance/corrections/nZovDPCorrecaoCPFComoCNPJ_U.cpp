@@ -38,14 +38,18 @@ void TnZovDPCorrecaoCPFComoCNPJ::Listar()
     constexpr int DigitosDoCPF = 11;
     auto &controle = nUtilPessoa_U::ControlePessoa();
     controle.LimparControle();
+    QSet<QString> oferecidos; // only one person may get a CPF
     for (const auto pessoas = ExecutarSQL("select CODIGOPESSOA, NOMEPESSOA, INSCRFEDERAL from PESSOA where TIPOINSCR = 2 order by 1");
          !pessoas->Eof(); pessoas->Next()) {
         const QString inscricao = pessoas->Fields(2).AsString(), digitos = LimparStrToInteger(inscricao);
         const QString cpf = FormatarInscrFederal(nifCPF, digitos.right(DigitosDoCPF));
-        if (RemoverZerosAEsquerda(digitos).size() <= DigitosDoCPF && ValidarCPF(cpf) && !controle.EncontrarPessoaPorInscrFed(cpf))
+        if (RemoverZerosAEsquerda(digitos).size() <= DigitosDoCPF && ValidarCPF(cpf) && !controle.EncontrarPessoaPorInscrFed(cpf)
+            && !oferecidos.contains(cpf)) {
+            oferecidos << cpf;
             nClientDataSet.AppendRecord({pessoas->Fields(0).AsVariant(),
                                          QString("%1 - %2").arg(pessoas->Fields(0).AsInteger()).arg(pessoas->Fields(1).AsString()),
                                          inscricao, cpf, "0"});
+        }
     }
     nClientDataSet.First();
 }

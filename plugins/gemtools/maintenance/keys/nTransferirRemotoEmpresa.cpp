@@ -1,6 +1,7 @@
 #include "nTransferirRemotoEmpresa.h"
 #include "nBancoNovo.h"
 #include "nCopiaExata.h"
+#include "nCripto.h"
 #include "nDateUtil.h"
 #include "nGatilhos.h"
 #include "nRegistrosEmUso.h"
@@ -56,6 +57,7 @@ void TnTransferirRemotoEmpresa::Transferir()
         CopiarSequences();
         if (Tipo == TrocaDeEscritorio)
             LimparPessoas();
+        DecifrarFiltros();
         if (DesabilitarUsuariosChatOnline)
             nova.ExecutarSQLDireto("update USUARIO set HABILITARCHATONLINE = '0'");
         transacao.Commit();
@@ -213,6 +215,22 @@ void TnTransferirRemotoEmpresa::CopiarSequences()
         const int64_t valor = PegarValorCampo("RDB$DATABASE", QString("gen_id(%1, 0)").arg(nome), {}, {}, GetConexao()).AsInteger();
         PegarValorCampo("RDB$DATABASE", QString("gen_id(%1, maxvalue(0, %2 - gen_id(%1, 0)))").arg(nome).arg(valor), {}, {}, nova);
     }
+}
+
+/// Their key stays behind. In clear they are read too, and the next change enciphers them with the new one.
+void TnTransferirRemotoEmpresa::DecifrarFiltros()
+{
+    for (const auto usuarios = ExecutarSQL("select CODIGOUSUARIO, FILTROEMPRESA from USUARIO where FILTROEMPRESA <> ''", {}, nova);
+         !usuarios->Eof(); usuarios->Next())
+        try {
+            const int64_t codigo = usuarios->Fields(0).AsInteger();
+            UpDateValorCampo("USUARIO", "FILTROEMPRESA", DeCripto(usuarios->Fields(1).AsString(), 1, QString::number(codigo)),
+                             "CODIGOUSUARIO = :USUARIO", {codigo}, nova);
+        } catch (const EDatabaseError &) {
+            throw;
+        } catch (const Exception &) {
+            // One that can't be read lets its user in nowhere, here as there.
+        }
 }
 
 void TnTransferirRemotoEmpresa::LimparPessoas()

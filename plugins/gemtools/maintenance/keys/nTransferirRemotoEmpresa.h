@@ -39,6 +39,7 @@ private:
     void CopiarTabelas();
     void CopiarSequences();
     void LimparPessoas();
+    void DecifrarFiltros();
 
     TnConfigBanco config;
     std::shared_ptr<TnBanco> banco;

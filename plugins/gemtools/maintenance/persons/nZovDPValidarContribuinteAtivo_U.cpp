@@ -2,6 +2,7 @@
 #include "nUtil.h"
 #include "nUtilContribuinte.h"
 #include "nUtilPessoa_U.h"
+#include "nZovManutencao.h"
 
 namespace nZovDPValidarContribuinteAtivo_U {
 
@@ -90,7 +91,8 @@ private:
         Progresso().SetTextoTotal(QString("%1 %2 Processar...").arg(ativos.SiglaEstado(), Nomes[tipo]));
         for (; !pessoas->Eof(); pessoas->Next()) {
             const auto *ativo = ativos.TryGetValue(pessoas->Fields(1).AsString());
-            if ((ativo && ativo->InscrEstad.compare(pessoas->Fields(2).AsString(), Qt::CaseInsensitive) == 0)
+            const QString inscricao = pessoas->Fields(2).AsString();
+            if ((ativo ? ativo->InscrEstad.compare(inscricao, Qt::CaseInsensitive) == 0 : !nZovManutencao::TemInscricao(inscricao))
                 || !controle.EncontrarPessoaPorCodigo(pessoas->Fields(0).AsInteger()))
                 continue;
             nUtilPessoa_U::TPessoaRecord pessoa;

@@ -197,6 +197,10 @@ public:
         if (Texto("pValorAtual").compare(Texto("pValorNovo"), Qt::CaseInsensitive) == 0)
             throw EnParam("pValorAtual", "O valor atual deve diferir do novo valor.");
         const Variant atual = Conta("pValorAtual"), nova = Conta("pValorNovo");
+        if (!nova.IsNull()
+            && !PegarTemRegistro("PLANOESPEC", "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA and coalesce(TIPOCONTA, 2) <> 1",
+                                 {Param("pCodigoEmpresa").AsInteger(), nova}))
+            throw EnParam("pValorNovo", "O plano de contas da empresa não tem esta conta analítica.");
         if (!Confirma("Deseja realmente efetuar a alteração dos produtos?"))
             return;
         const int64_t alterados = UpDateValorCampo("PRODUTO", "CONTACTB", nova, ValorParaSQL("CONTACTB", "=", atual) + Filtros());

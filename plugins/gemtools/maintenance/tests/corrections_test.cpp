@@ -85,6 +85,7 @@ TEST_F(Products, ClassificationsTakeTheMaskAndAccountsAreReplaced)
     };
     EXPECT_EQ(trocar("80", "80", {}), "!O valor atual deve diferir do novo valor.");
     EXPECT_EQ(trocar("1 or 1=1", "80", {}), "!Informe o código da conta contábil.");
+    EXPECT_EQ(trocar("80", "12345", {}), "!O plano de contas da empresa não tem esta conta analítica.");
     EXPECT_EQ(trocar("90", "80"), "Não foi encontrado lançamentos com esses filtros!");
     EXPECT_EQ(trocar("", "80"), "Foram alterados 1 registros.");
     EXPECT_EQ(Ler("select CONTACTB from PRODUTO where CODIGOEMPRESA = 1 order by CODIGOPRODUTO"), "80; 70; ");
@@ -240,8 +241,8 @@ TEST_F(Corrections, ComplementsBalancesAndBillNumbersAreMended)
 TEST_F(Corrections, ACpfThatWasStoredAsCnpjIsOffered)
 {
     EXPECT_EQ(Corrigir("20"), "Não foram encontrados registros de Pessoa com CPF cadastrado como CNPJ!");
-    for (int codigo = 11;
-         const char *inscricao : {"00.052.998/2247-25", "ISENTO", "11.222.333/0001-81", "00.011.144/4777-35", "00.012.345/6789-09"})
+    for (int codigo = 11; const char *inscricao : {"00.052.998/2247-25", "ISENTO", "11.222.333/0001-81", "00.011.144/4777-35",
+                                                   "00.012.345/6789-09", "00052998224725"})
         Pessoa(codigo++, inscricao);
     Pessoa(20, "111.444.777-35", 1);
     struct NaJanela : TnRespostas {
@@ -318,6 +319,8 @@ TEST_F(Registrations, StatesWithAllTheirFilesSayWhoIsActive)
     Pessoa(11, "11.222.333/0001-81", 2, "1");
     Pessoa(12, "11.222.333/0002-62", 2, "2");
     Pessoa(13, "529.982.247-25", 1, "3");
+    Pessoa(14, "11.222.333/0003-43", 2, "ISENTO");
+    Pessoa(15, "11.222.333/0004-24", 2);
     Script(R"(update PESSOA set SIGLAESTADO = 'PR' where CODIGOPESSOA > 10;
               update PESSOA set INSCRESTAD = '7' where CODIGOPESSOA < 10;
               update ESTADO set MASCINSCRESTAD = '99999999-99' where SIGLAESTADO = 'PR';)");
@@ -326,5 +329,6 @@ TEST_F(Registrations, StatesWithAllTheirFilesSayWhoIsActive)
          {"SCjuridica.txt não encontrado", "Não tem cliente/fornecedor", "Quantidade de contribuintes: 1",
           "11 P11 11.222.333/0001-81 1 alterado para 12345678-50", "12 P12 11.222.333/0002-62 2 contribuinte inativo, inscrição zerada"})
         EXPECT_THAT(dito, HasSubstr(linha));
-    EXPECT_EQ(Ler("select INSCRESTAD from PESSOA where CODIGOPESSOA > 8 order by CODIGOPESSOA"), "7; 12345678-50; 00000000-00; 3");
+    EXPECT_EQ(Ler("select INSCRESTAD from PESSOA where CODIGOPESSOA > 8 order by CODIGOPESSOA"),
+              "7; 12345678-50; 00000000-00; 3; ISENTO; ");
 }

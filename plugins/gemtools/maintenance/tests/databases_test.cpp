@@ -1,4 +1,5 @@
 // What works on a second database, and the dead archive.
+#include "nCripto.h"
 #include "nDuasEmpresas.h"
 #include "nLogin.h"
 #include "nServicoArquivoMorto.h"
@@ -116,6 +117,7 @@ TEST_F(Databases, ASplitOffCompanyTakesItsRowsAndNoSecrets)
     }
     Script(R"(update USUARIO set PELVOAUTH = 'chave', HABILITARCHATONLINE = '1';
               update OPCAOSISTEMA set TOKENMOVIDESK = 'token', LOGSENHA = 'log';)");
+    Executar("update USUARIO set FILTROEMPRESA = ? where CODIGOUSUARIO = 0", {Cripto("CodigoEmpresa=2", 1, "0")});
     const int64_t bem = PegarProximaSequence("GEN_CODIGOBEM");
 
     const std::string dito = Separar(0);
@@ -129,6 +131,8 @@ TEST_F(Databases, ASplitOffCompanyTakesItsRowsAndNoSecrets)
         EXPECT_EQ(Ler("select CODIGOPATRIMONIOOBJCTBORI from PATRIMONIOOBJCTB order by CODIGOPATRIMONIOOBJCTB"), "2; ");
         EXPECT_EQ(Ler("select CODIGOEMPRESA, CODIGOESTAB from ESCRITORIO order by CODIGOESCRIT"), ",; 2,1");
         EXPECT_TRUE(PedePrimeiraSenha());
+        EXPECT_EQ(Ler("select cast(FILTROEMPRESA as varchar(50)) from USUARIO where CODIGOUSUARIO = 0"), "CodigoEmpresa=2")
+            << "the key stays behind";
         EXPECT_EQ(Ler("select PELVOAUTH, HABILITARCHATONLINE, TOKENMOVIDESK, LOGSENHA from USUARIO, OPCAOSISTEMA"), ",0,,");
         EXPECT_EQ(PegarProximaSequence("GEN_CODIGOBEM"), bem + 1);
     });
