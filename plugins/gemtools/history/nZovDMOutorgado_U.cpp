@@ -1,4 +1,5 @@
 #include "nDMClientDataSet.h"
+#include "nExcecoes.h"
 #include "nUtilOutorga_U.h"
 
 namespace nZovDMOutorgado_U {
