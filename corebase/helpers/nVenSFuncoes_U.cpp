@@ -340,19 +340,18 @@ QString PegarTipoESeqParcelaVendaPodeNegociar(int64_t codigoEscrit, int64_t codi
                 "and PA.SEQPARCELA = CG.SEQPARCELA and PA.SITUACAO <> %1")
             .arg(sdCancelado);
     const QString escolhidos = MontarFiltroTipoParcelaSeqParcelaNegociado("CG.TIPOPARCELA", "CG.SEQPARCELA", escolha);
-    // The database compares exact decimals: a group that is settled to the cent leaves 0.
-    QString sql = "select CG.TIPOPARCELA, CG.SEQPARCELA from VENDAPARCELARECEBERCABGERAR CG "
-                  "where CG.CODIGOESCRIT = :pCODIGOESCRIT and CG.CODIGOVENDA = :pCODIGOVENDA and CG.SEQNEGOCIACAO is null"
-        + TemDados(" and (", escolhidos, ")")
-        + " and CG.VALORPARCELAR <> (select coalesce(sum(BX.VALORBAIXA), 0) from VENDAPARCELARECEBERBAIXA BX "
+    const QString aVencer = comData ? "PA.DATAVENCIMENTO >= :pVcto" : "1 = 1";
+    // The database compares exact decimals: a group that is settled to the cent leaves 0. One without instalments owes its principal.
+    const QString sql = "select CG.TIPOPARCELA, CG.SEQPARCELA from VENDAPARCELARECEBERCABGERAR CG "
+                        "where CG.CODIGOESCRIT = :pCODIGOESCRIT and CG.CODIGOVENDA = :pCODIGOVENDA and CG.SEQNEGOCIACAO is null"
+        + TemDados(" and (", escolhidos, ")") + " and coalesce((select sum(case when " + aVencer
+        + " then PA.VALOR else 0 end) from VENDAPARCELARECEBER PA where " + doGrupo
+        + "), CG.VALORPARCELAR) <> (select coalesce(sum(BX.VALORBAIXA), 0) from VENDAPARCELARECEBERBAIXA BX "
           "join VENDAPARCELARECEBER PA on PA.CODIGOESCRIT = BX.CODIGOESCRIT and PA.CODIGOVENDA = BX.CODIGOVENDA and PA.CODIGOPARCELA = BX.CODIGOPARCELA where "
-        + doGrupo;
+        + doGrupo + " and " + aVencer;
     VariantList valores{codigoEscrit, codigoVenda};
-    if (comData) {
-        sql += " and PA.DATAVENCIMENTO >= :pVcto) + (select coalesce(sum(PA.VALOR), 0) from VENDAPARCELARECEBER PA where " + doGrupo
-            + " and PA.DATAVENCIMENTO < :pVcto";
+    if (comData)
         valores.push_back(data);
-    }
     const auto grupos = ExecutarSQL(sql + ") order by CG.TIPOPARCELA, CG.SEQPARCELA", valores);
     QStringList lista;
     for (; !grupos->Eof(); grupos->Next())

@@ -2,7 +2,6 @@
 #include "nClasses.h"
 #include "nCripto.h"
 #include "nPrograma.h"
-#include "nSOAP.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -17,6 +16,15 @@ using namespace zIriTipos;
 using nUtilIntegracaoSalesForce_U::TnIntegradorSalesForce;
 
 namespace zIriIntegracaoClientes_U {
+
+QString PegarTipoPersonContact(int64_t tipo)
+{
+    static const QStringList tipos{"CELULAR", "CELULARCOMERCIAL", "FONERESIDENCIAL", "FONECOMERCIAL",   "FONERECADO", "FAX",
+                                   "SKYPE",   "EMAILPESSOAL",     "EMAILEMPRESA",    "EMAILALTERNATIVO"};
+    return tipos.value(tipo, tipos[tcFoneComercial]);
+}
+
+QString RetornaTipoInscrFederal(int64_t tipo) { return tipo == 1 ? "CPF" : tipo == 2 ? "CNPJ" : tipo == 3 ? "CEI" : QString(); }
 
 namespace {
 
@@ -59,36 +67,6 @@ void Mandar(const QString &operacao, const TnElementos &argumentos, TnCodigoHulm
     const QString resposta = ChamarHulmo(operacao, argumentos);
     if (const QString codigo = LerElemento(resposta, u"Codigo"); codigo != QString::number(esperado))
         throw Exception(codigo + " - " + LerElemento(resposta, u"Mensagem"));
-}
-
-QString PegarTipoPersonContact(int64_t tipo)
-{
-    static const QStringList tipos{"CELULAR", "CELULARCOMERCIAL", "FONERESIDENCIAL", "FONECOMERCIAL",   "FONERECADO", "FAX",
-                                   "SKYPE",   "EMAILPESSOAL",     "EMAILEMPRESA",    "EMAILALTERNATIVO"};
-    return tipos.value(tipo, tipos[tcFoneComercial]);
-}
-
-QString RetornaTipoInscrFederal(int64_t tipo) { return tipo == 1 ? "CPF" : tipo == 2 ? "CNPJ" : tipo == 3 ? "CEI" : QString(); }
-
-TnElementos MontarPersonContactArray(int64_t codigoPessoaFin)
-{
-    TnElementos contatos;
-    const auto linhas = ExecutarSQL(
-        "select TIPOCONTATO, VALOR from PESSOACONTATO where CODIGOPESSOAFIN = :PESSOA order by CODIGOPESSOACONTATO", {codigoPessoaFin});
-    linhas->ForEach([&] {
-        contatos.push_back({"Contato",
-                            {},
-                            {{"Tipo", PegarTipoPersonContact(linhas->Fields(0).AsInteger())},
-                             {"Valor", linhas->Fields(1).AsString()},
-                             {"Ativo", "true"}}});
-    });
-    return contatos;
-}
-
-void EnviarContatos(int64_t chave, int64_t codigoPessoaFin)
-{
-    Mandar("AtualizarContatos", {{"Chave", QString::number(chave)}, {"Contatos", {}, MontarPersonContactArray(codigoPessoaFin)}},
-           ContatosAtualizados);
 }
 
 /// A registration number as the central knows it. A CNPJ can have letters.
@@ -218,16 +196,36 @@ void TnIntegracaoClientesOutrosSistemas::IntegrarHulmo()
     pessoas->ForEach([&] {
         const int64_t codigo = (*pessoas)["CODIGOPESSOAFIN"].AsInteger();
         try {
-            EnviarContatos(SetCliente(MontarCliente(*pessoas)), codigo);
+            AtualizarContatosCliente(SetCliente(MontarCliente(*pessoas)), MontarPersonContactArray(codigo));
         } catch (const std::exception &erro) {
             AddMensagem("Hulmo", QString("PessoaFin:%1 ").arg(codigo) + MensagemDe(erro), FErros);
         }
     });
 }
 
+auto TnIntegracaoClientesOutrosSistemas::MontarPersonContactArray(int64_t codigoPessoaFin) -> TnContatos
+{
+    TnContatos contatos;
+    const auto linhas = ExecutarSQL(
+        "select TIPOCONTATO, VALOR from PESSOACONTATO where CODIGOPESSOAFIN = :PESSOA order by CODIGOPESSOACONTATO", {codigoPessoaFin});
+    linhas->ForEach([&] {
+        contatos.push_back({"Contato",
+                            {},
+                            {{"Tipo", PegarTipoPersonContact(linhas->Fields(0).AsInteger())},
+                             {"Valor", linhas->Fields(1).AsString()},
+                             {"Ativo", "true"}}});
+    });
+    return contatos;
+}
+
 void TnIntegracaoClientesOutrosSistemas::AtualizarContatosCliente(int64_t codigoPessoaFin)
 {
-    EnviarContatos(PegarChavePessoa(codigoPessoaFin), codigoPessoaFin);
+    AtualizarContatosCliente(PegarChavePessoa(codigoPessoaFin), MontarPersonContactArray(codigoPessoaFin));
+}
+
+void TnIntegracaoClientesOutrosSistemas::AtualizarContatosCliente(int64_t chave, const TnContatos &contatos)
+{
+    Mandar("AtualizarContatos", {{"Chave", QString::number(chave)}, {"Contatos", {}, contatos}}, ContatosAtualizados);
 }
 
 void TnIntegracaoClientesOutrosSistemas::AtualizarStatusCliente(int64_t codigoPessoaFin)

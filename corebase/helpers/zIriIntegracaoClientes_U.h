@@ -1,4 +1,5 @@
 #pragma once
+#include "nSOAP.h"
 #include <QStringList>
 
 class TnDMPowerParam;
@@ -7,6 +8,10 @@ class TnDMPowerParam;
 /// CRM have to know. The central is "Hulmo" among the addresses of the product's settings; their section "Hulmo" has the maker's own
 /// "CNPJRevenda" and the "EspacoNomes" of the service.
 namespace zIriIntegracaoClientes_U {
+
+/// As the central names them: contacts by their kind (zIriTipos::TTipoContato), registration numbers by theirs.
+QString PegarTipoPersonContact(int64_t tipo);
+QString RetornaTipoInscrFederal(int64_t tipo);
 
 /// The market segment of a client.
 struct TnSegmentacaoCliente {
@@ -38,7 +43,10 @@ public:
     static void AddMensagem(const QString &prefixo, const QString &texto, QStringList &destino);
     static void AddMensagens(const QString &prefixo, const QStringList &textos, QStringList &destino);
 
+    using TnContatos = std::vector<TnElementoSOAP>;
+    static TnContatos MontarPersonContactArray(int64_t codigoPessoaFin);
     static void AtualizarContatosCliente(int64_t codigoPessoaFin);
+    static void AtualizarContatosCliente(int64_t chave, const TnContatos &contatos);
     /// Tells the central whether the person is an active client.
     static void AtualizarStatusCliente(int64_t codigoPessoaFin);
     static void AtualizarStatusCliente(int64_t chave, bool ativo);

@@ -30,7 +30,12 @@ namespace {
 
 const QString DoImovel = "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL";
 
-QString Reservas(const QString &coluna) { return FilterInterval(coluna, MontarInclusao({veReservaLocacao, veReservaVenda}), true); }
+const QString ReservasDoImovel = "VENDA VE join VENDAIMOVEL VI on VI.CODIGOESCRIT = VE.CODIGOESCRIT and VI.CODIGOVENDA = VE.CODIGOVENDA";
+QString DoImovelReservado()
+{
+    return "VE.CODIGOESCRIT = :ESCRIT and VI.CODIGOIMOVEL = :IMOVEL and VE.DATACANCELAMENTO is null"
+        + FilterInterval("VE.TIPOVENDA", MontarInclusao({veReservaLocacao, veReservaVenda}), true);
+}
 
 constexpr TnNomeValor TiposEmpreendimento[] = {{u"Edifício ", teEdificio}, {u"Condomínio", teCondominio}, {u"Lançamento", teLancamento}};
 constexpr TnNomeValor Negociacoes[] = {
@@ -84,25 +89,14 @@ TDateTime DataFinalContratoLocacao(int64_t codigoEscrit, int64_t codigoImovel)
 
 bool EHImovelReservado(int64_t codigoEscrit, int64_t codigoImovel, TDateTime data)
 {
-    const Variant fim = PegarValorCampo(
-        "VENDA VE join VENDAIMOVEL VI on VI.CODIGOESCRIT = VE.CODIGOESCRIT and VI.CODIGOVENDA = VE.CODIGOVENDA", "max(VE.DATAVENDAFIM)",
-        "VE.CODIGOESCRIT = :ESCRIT and VI.CODIGOIMOVEL = :IMOVEL and VE.DATACANCELAMENTO is null" + Reservas("VE.TIPOVENDA"),
-        {codigoEscrit, codigoImovel});
+    const Variant fim = PegarValorCampo(ReservasDoImovel, "max(VE.DATAVENDAFIM)", DoImovelReservado(), {codigoEscrit, codigoImovel});
     return !fim.IsNull() && fim.AsDateTime() > data;
 }
 
 bool EHImovelReservado(int64_t codigoEscrit, int64_t codigoImovel, TDateTime inicio, TDateTime fim)
 {
-    const Variant reserva = PegarValorCampo("VENDA", "DATAVENDA, DATAVENDAFIM",
-                                            "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = (select max(VE.CODIGOVENDA) from VENDA VE "
-                                            "join VENDAIMOVEL VI on VI.CODIGOESCRIT = VE.CODIGOESCRIT and VI.CODIGOVENDA = VE.CODIGOVENDA "
-                                            "where VE.CODIGOESCRIT = :ESCRIT and VI.CODIGOIMOVEL = :IMOVEL and VE.DATACANCELAMENTO is null"
-                                                + Reservas("VE.TIPOVENDA") + u')',
-                                            {codigoEscrit, codigoImovel});
-    if (reserva[0].IsNull())
-        return false;
-    const TDateTime de = reserva[0].AsDateTime(), ate = reserva[1].AsDateTime();
-    return (de <= inicio && inicio <= ate) || (inicio <= de && de <= fim);
+    return PegarTemRegistro(ReservasDoImovel, DoImovelReservado() + " and VE.DATAVENDA <= :FIM and VE.DATAVENDAFIM >= :INICIO",
+                            {codigoEscrit, codigoImovel, fim, inicio});
 }
 
 bool ImovelNaoTemProprietarioValido(int64_t codigoEscrit, int64_t codigoImovel)

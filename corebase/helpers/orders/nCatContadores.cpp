@@ -49,10 +49,10 @@ QString Visitas(TnPrazo prazo, bool porUsuario)
 
 QString Retornos(TnPrazo prazo, bool porUsuario)
 {
-    const QString prazos[] = {"", " and DATARETORNO + HORARETORNO between CURRENT_TIMESTAMP + 1 and CURRENT_TIMESTAMP + 5",
-                              " and DATARETORNO = CURRENT_DATE and CURRENT_TIME < HORARETORNO", " and " + RetornoVencido};
-    return "count(NUMEROVISITA) from VISITAITEM I where " + RetornoAberto + " and " + Revenda("I") + prazos[prazo]
-        + DoUsuario(porUsuario, "I");
+    const QString noPrazo = prazo == Vencido ? " and " + RetornoVencido
+        : prazo == Hoje                      ? NoPrazo(Hoje, "DATARETORNO") + " and not " + RetornoVencido
+                                             : NoPrazo(prazo, "DATARETORNO");
+    return "count(NUMEROVISITA) from VISITAITEM I where " + RetornoAberto + " and " + Revenda("I") + noPrazo + DoUsuario(porUsuario, "I");
 }
 
 QString Numerado(int numero, const QString &contagem) { return QString("select %1 enumerador, %2").arg(numero).arg(contagem); }
@@ -120,19 +120,15 @@ int64_t GetOSConsulta(bool pendente, bool vencer, bool hoje, bool vencido, bool 
 {
     const TnPrazo prazo = Prazo(pendente, vencer, hoje, vencido);
     std::set<int64_t> ordens;
-    const auto contar = [&](int64_t ordem, int64_t item) {
-        if (!ordens.contains(ordem) && UsuarioPodeAcessarOSItem(ordem, item))
-            ordens.insert(ordem);
-    };
-    const QString abertas = Origem("T") + " and STATUSOS <> 2" + NoPrazo(prazo, "DATALIMITE") + DoUsuario(porUsuario, "T");
-    for (const TnAchado &a : Achar("0", "ORDEMSERVICO", abertas))
-        contar(a.Ordem, 0);
     // An item's own date doesn't bring its order into a dated period.
-    if (pendente)
-        for (const TnAchado &a : ItensAbertos(prazo, porUsuario))
-            contar(a.Ordem, 0);
+    const QString abertas = "STATUSOS <> 2" + NoPrazo(prazo, "DATALIMITE") + " and (" + Origem("T") + DoUsuario(porUsuario, "T")
+        + " or NUMEROOS in (select I.NUMEROOS from ORDEMSERVICOITEM I where I.STATUS <> 2 and " + Revenda("I") + DoUsuario(porUsuario, "I")
+        + "))";
+    for (const TnAchado &a : Achar("0", "ORDEMSERVICO", abertas))
+        ordens.insert(a.Ordem);
     for (const TnAchado &a : PelosSubitens(pendente, vencer, hoje, vencido, porUsuario))
-        contar(a.Ordem, a.Item);
+        if (UsuarioPodeAcessarOSItem(a.Ordem, a.Item))
+            ordens.insert(a.Ordem);
     return std::ssize(ordens);
 }
 

@@ -15,10 +15,13 @@ const QString Destinar = " set RESPONSAVEL = :RESPONSAVEL, CODIGOREVENDARESPONSA
 
 void Sucesso() { nMessageDlg("Operação realizada com sucesso!"); }
 
-TnResponsavelOS ResponsavelDoUsuario(int64_t usuario)
+/// Kind, reseller and user. A customer's user leaves it with the reseller that sends it.
+VariantList Destinatario(int64_t usuario)
 {
     const Variant revenda = RevendaDoUsuario(usuario);
-    return revenda.IsNull() ? respCliente : revenda == RevendaCentral ? respCentral : respRevenda;
+    if (revenda.IsNull())
+        return {respCliente, REVENDAUSUARIOATIVO, usuario};
+    return {revenda == RevendaCentral ? respCentral : respRevenda, revenda, usuario};
 }
 
 void PedirCodigo(TnFrmDlgScrollBox &dialogo, const QString &nome, const QString &caption, const QString &dicionario)
@@ -101,9 +104,10 @@ void EnviarVisitaItemUsuario(int64_t visita, int64_t item)
     const auto usuario = CheckVisitaItemExiste(visita, item) ? PedirUsuario("Enviar Item ao Usuário") : std::nullopt;
     if (!usuario)
         return;
+    VariantList valores = Destinatario(*usuario);
+    valores.insert(valores.end(), {visita, item});
     TnTransacao transacao;
-    const bool feito = ExecutarSQLDireto("update VISITAITEM" + Destinar + DoItemVisita,
-                                         {ResponsavelDoUsuario(*usuario), REVENDAUSUARIOATIVO, *usuario, visita, item})
+    const bool feito = ExecutarSQLDireto("update VISITAITEM" + Destinar + DoItemVisita, valores)
         && UpDateValorCampo("VISITA", "CODIGOUSUARIODESTINO", *usuario, DaVisita, {visita});
     transacao.Commit();
     if (feito)
@@ -112,9 +116,12 @@ void EnviarVisitaItemUsuario(int64_t visita, int64_t item)
 
 void EnviarOSSubItemUsuario(int64_t ordem, int64_t item, int64_t subitem)
 {
-    if (const auto usuario = CheckOrdemServicoItemExiste(ordem, item) ? PedirUsuario("Enviar Subitem ao Usuário") : std::nullopt)
-        ExecutarSQLDireto("update ORDEMSERVICOSUBITEM" + Destinar + DoItem + " and NUMEROOSSUBITEM = :SUBITEM",
-                          {ResponsavelDoUsuario(*usuario), REVENDAUSUARIOATIVO, *usuario, ordem, item, subitem});
+    const auto usuario = CheckOrdemServicoItemExiste(ordem, item) ? PedirUsuario("Enviar Subitem ao Usuário") : std::nullopt;
+    if (!usuario)
+        return;
+    VariantList valores = Destinatario(*usuario);
+    valores.insert(valores.end(), {ordem, item, subitem});
+    ExecutarSQLDireto("update ORDEMSERVICOSUBITEM" + Destinar + DoItem + " and NUMEROOSSUBITEM = :SUBITEM", valores);
 }
 
 void EnviarVisitaRevenda(int64_t visita)
@@ -138,17 +145,18 @@ void EnviarOrdemServicoRevenda(int64_t ordem, int64_t item)
     const auto novo = CheckOrdemServicoItemExiste(ordem, item) ? PedirItem(false) : std::nullopt;
     if (!novo)
         return;
-    const TnResponsavelOS responsavel = REVENDAUSUARIOATIVO == RevendaCentral ? respRevenda : respCentral;
+    const bool daCentral = REVENDAUSUARIOATIVO == RevendaCentral;
+    const TnResponsavelOS responsavel = daCentral ? respRevenda : respCentral;
+    const int64_t revenda = daCentral ? novo->Revenda : RevendaCentral;
     TnTransacao transacao;
     IncluirComProximoCodigo("ORDEMSERVICOSUBITEM", "NUMEROOSSUBITEM", DoItem, {ordem, item}, [&](int64_t subitem) {
         InsertRegistro("ORDEMSERVICOSUBITEM",
                        "CODIGOREVENDAORIGEM, NUMEROOS, NUMEROOSITEM, NUMEROOSSUBITEM, RESUMOSUBITEM, RESPONSAVEL, "
                        "CODIGOREVENDARESPONSAVEL, CODIGOUSUARIOCAD, CODIGOUSUARIODESTINO, TIPO, DESCROSSUBITEM",
-                       {REVENDAUSUARIOATIVO, ordem, item, subitem, Trim(novo->Resumo), responsavel, novo->Revenda, nDMConexao.CodigoUsuario,
+                       {REVENDAUSUARIOATIVO, ordem, item, subitem, Trim(novo->Resumo), responsavel, revenda, nDMConexao.CodigoUsuario,
                         novo->Usuario, 0, novo->Descricao});
     });
-    const bool feito =
-        ExecutarSQLDireto("update ORDEMSERVICOITEM" + Destinar + DoItem, {responsavel, novo->Revenda, novo->Usuario, ordem, item});
+    const bool feito = ExecutarSQLDireto("update ORDEMSERVICOITEM" + Destinar + DoItem, {responsavel, revenda, novo->Usuario, ordem, item});
     transacao.Commit();
     if (feito)
         Sucesso();
@@ -159,7 +167,7 @@ bool PegarCFGEnvioEmailRevenda(int64_t revenda, QString &servidor, QString &senh
     const Variant conta =
         PegarValorCampo("PERCFGENVIOEMAIL C join PERREVENDA R on R.CODIGOENVIOEMAIL = C.CODIGOENVIOEMAIL",
                         "HOSTSERVER, SENHAORIGEM, USUARIOORIGEM, EMAILORIGEM, NOMEORIGEM", "CODIGOREVENDA = :REVENDA", {revenda});
-    servidor = PegarAnteriorToken(conta[0].AsString(), ":");
+    servidor = conta[0].AsString();
     senha = DeCripto(conta[1].AsString());
     usuario = conta[2].AsString();
     email = conta[3].AsString();

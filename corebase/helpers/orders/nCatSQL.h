@@ -8,7 +8,8 @@ namespace nCatSfuncoes_U::sql {
 inline const QString DaOrdem = "NUMEROOS = :ORDEM", DoItem = "NUMEROOS = :ORDEM and NUMEROOSITEM = :ITEM";
 inline const QString DaVisita = "NUMEROVISITA = :VISITA", DoItemVisita = "NUMEROVISITA = :VISITA and NUMEROVISITAITEM = :ITEM";
 inline const QString RetornoAberto = "TIPOITEM = 1 and RETORNADO = 0";
-inline const QString RetornoVencido = "DATARETORNO + HORARETORNO < CURRENT_TIMESTAMP";
+/// Without an hour it has the whole day.
+inline const QString RetornoVencido = "DATARETORNO + coalesce(HORARETORNO, time '23:59:59') < CURRENT_TIMESTAMP";
 /// Behind the items I: their latest sub-item S.
 inline const QString UltimoSubitem =
     " left join ORDEMSERVICOSUBITEM S on S.NUMEROOS = I.NUMEROOS and S.NUMEROOSITEM = I.NUMEROOSITEM and S.NUMEROOSSUBITEM = "

@@ -15,6 +15,8 @@ const QString EmAberto = " and DATAHORAFINAL is null";
 bool StatusValido(int status) { return status >= osPendente && status <= osConcluida; }
 bool OrdemConcluida(int64_t ordem) { return PegarTemRegistro("ORDEMSERVICO", DaOrdem + " and STATUSOS = 2", {ordem}); }
 
+bool EmTrabalho(int64_t ordem) { return PegarTemRegistro("ORDEMSERVICOATIVA", DaOrdem + EmAberto, {ordem}); }
+
 /// What an order or item gets beside its status.
 QString Momentos(int status)
 {
@@ -90,7 +92,7 @@ void DesativarOrdemServicoItem(int64_t ordem, int64_t item)
         return;
     if (!ChecarOSItemConcluido(ordem, item))
         SetStatusOrdemServicoItem(ordem, osPendente, item);
-    if (!OrdemConcluida(ordem) && !PegarTemRegistro("ORDEMSERVICOATIVA", DaOrdem + EmAberto, {ordem}))
+    if (!OrdemConcluida(ordem) && !EmTrabalho(ordem))
         SetStatusOS(ordem, osPendente);
     transacao.Commit();
 }
@@ -98,6 +100,8 @@ void DesativarOrdemServicoItem(int64_t ordem, int64_t item)
 void ConcluirOrdemServicoItem(int64_t ordem, int64_t item)
 {
     if (!CheckOrdemServicoItemExiste(ordem, 0) || !CheckOrdemServicoItemExiste(ordem, item))
+        return;
+    if (item ? ChecarOSItemConcluido(ordem, item) : OrdemConcluida(ordem))
         return;
     if (item == 0) {
         if (!PodeConcluirOS(ordem))
@@ -111,8 +115,11 @@ void ConcluirOrdemServicoItem(int64_t ordem, int64_t item)
     TnTransacao transacao;
     FecharPeriodo(ordem, item);
     SetStatusOSItem(ordem, item, osConcluida);
+    const bool foiOUltimo = PodeConcluirOS(ordem);
+    if (!foiOUltimo && !EmTrabalho(ordem))
+        SetStatusOS(ordem, osPendente);
     transacao.Commit();
-    if (PodeConcluirOS(ordem) && Confirma(Format("Deseja concluir a ordem de serviço nº: %d ?", {ordem})))
+    if (foiOUltimo && Confirma(Format("Deseja concluir a ordem de serviço nº: %d ?", {ordem})))
         SetStatusOS(ordem, osConcluida);
 }
 

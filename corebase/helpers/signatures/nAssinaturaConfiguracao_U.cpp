@@ -1,5 +1,4 @@
 #include "nAssinaturaConfiguracao_U.h"
-#include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -12,7 +11,7 @@ const QString Socios =
     "select S.NOMESOCIO CAMPO1, S.DESCRCARGO CAMPO2, S.INSCRFEDERAL CAMPO3, S.TIPOINSCR CAMPO7, S.NUMERORG NUMERO, "
     "O.SIGLAORGAOEMISSOR ORGAOEMISSORRG, S.SIGLAESTADORG, G.USALINHAASSINATURA from SOCIO S "
     "join CFGEMPRESAGEM G on G.CODIGOEMPRESA = S.CODIGOEMPRESA left join ORGAOEMISSOR O on O.CODIGOORGAOEMISSOR = S.CODIGOORGAOEMISSORRG "
-    "where S.CODIGOEMPRESA = :pCodigoEmpresa and %1 between S.DATAINICIOSOCIO and S.DATAFIMSOCIO";
+    "where S.CODIGOEMPRESA = :pCodigoEmpresa and %1 between coalesce(S.DATAINICIOSOCIO, %1) and coalesce(S.DATAFIMSOCIO, %1)";
 
 const QString Contadores =
     "select C.NOMECONT CAMPO1, C.TITULOPROFIS CAMPO2, C.INSCRFEDERAL CAMPO3, C.TIPOINSCR CAMPO7, C.NUMERORG NUMERO, C.ORGAOEMISSORRG, "
@@ -68,7 +67,7 @@ void TnListarAssinaturasSociosContatadores::CarregarDadosContador()
     if (!ListarContador)
         return;
     QString sql = Trim(CodigoContador).isEmpty() ? GetSqlContadorResponsavel() : GetSqlContador();
-    if (PegarModuloAtual() == npmnCtb)
+    if (ListarContadorCTB)
         sql += " union all " + GetSqlContadorCTB();
     FDadosContador = ExecutarSQL(sql);
 }
@@ -111,7 +110,8 @@ void TnAssinaturaConfiguracao::CarregarSociosContadores()
 {
     DestruirCursoresDados();
     const TRecParams &p = RecordParams;
-    leitor = {p.TipoAssinaturaContador, p.ImpContador, p.Contador, p.Socio, p.TipoAssinSocio, CodigoEmpresa, p.DataPeriodo, {}, {}};
+    leitor = {p.TipoAssinaturaContador, p.ImpContador, p.DetalheAux != 0, p.Contador, p.Socio,
+              p.TipoAssinSocio,         CodigoEmpresa, p.DataPeriodo,     {},         {}};
     leitor.Executar();
     FDadosSocio = leitor.FDadosSocio.get();
     FDadosContador = leitor.FDadosContador.get();

@@ -7,7 +7,7 @@ class TnrwReport;
 struct TRecParams {
     TnrwReport *_AReport = nullptr;
     int Detalhe = 0;        ///< the section of one row of blocks
-    int DetalheAux = 0;     ///< … of the accounting accountant's block
+    int DetalheAux = 0;     ///< … of the accounting accountant's block, in reports where he signs
     int DetalheQuebra = 0;  ///< … that is printed before a forced page break; 0: nobody looks whether a row fits
     int TipoAssinSocio = 0; ///< 1 the responsible partners, 2 those marked to sign, else none
     int64_t CodigoEmpresa = 0;
@@ -37,7 +37,7 @@ struct TMapDadosContador : TMapDadosSocio {
 class TnListarAssinaturasSociosContatadores {
 public:
     int AssinaturaContador = 0;
-    bool ListarContador = false;
+    bool ListarContador = false, ListarContadorCTB = false;
     QString CodigoContador, CodigoSocio;
     int TipoSocio = 0;
     int64_t CodigoEmpresa = 0;

@@ -62,6 +62,8 @@ TEST_F(Imovel, IsReservedUntilTheReservationEndsOrIsCancelled)
     const std::tuple<int, int, bool> periodos[] = {{1, 9, false}, {1, 10, true}, {12, 13, true}, {15, 20, true}, {16, 20, false}};
     for (const auto &[de, ate, reservado] : periodos)
         EXPECT_EQ(EHImovelReservado(Escrit, Casa, Dia(de), Dia(ate)), reservado) << de;
+    Venda(4, veReservaVenda, Dia(20), Dia(25));
+    EXPECT_TRUE(EHImovelReservado(Escrit, Casa, Dia(12), Dia(13))) << "the earlier one still holds";
     EXPECT_FALSE(EHImovelReservado(Escrit, 11, Dia(1), Dia(30)));
 }
 

@@ -201,6 +201,8 @@ TEST_F(UmaVenda, GroupsThatCanBeRenegotiated)
     Grupo(ppParcela, 2, "300", 1); // renegotiated
     Grupo(ppParcela, 3, "300");    // due later, received in part
     Parcela(5, ppParcela, 3, "300", Dia(5, 1), sdParcial, "299.99");
+    Grupo(ppParcela, 4, "1000"); // settled with its interest
+    Parcela(6, ppParcela, 4, "1015.03", Dia(5, 1), sdQuitado, "1015.03");
     EXPECT_EQ(PodeNegociar(), "1_1;2_1;2_3");
     EXPECT_EQ(PodeNegociar(Dia(3, 1)), "2_1;2_3");
     EXPECT_EQ(PodeNegociar(Dia(2, 1)), "1_1;2_1;2_3") << "what is due on the day itself is still to come";

@@ -13,6 +13,26 @@ using namespace nIncEntidadeEmpreendimentoPlanta;
 
 namespace nIncDPEstrutura_U {
 
+/// A property shows its place in the structure.
+void MostrarLugar(const Variant &escritorio, const Variant &imovel, const Variant &lugar)
+{
+    UpDateValorCampo("IMOVEL", "DESCRESTRUTURA", lugar, "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL", {escritorio, imovel});
+}
+
+class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet {
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
+        const QString imovel = "CODIGOIMOVEL";
+        if (linha.Kind != ukInsert && (linha.Kind == ukDelete || linha.Mudou(imovel)))
+            MostrarLugar(linha.OldValue("CODIGOESCRIT"), linha.OldValue(imovel), {});
+        if (linha.Kind != ukDelete)
+            MostrarLugar(linha.NewValue("CODIGOESCRIT"), linha.NewValue(imovel),
+                         linha.NewValue("CLASSIFESTRUTURA").AsString() + u' ' + linha.NewValue("DESCRESTRUTURA").AsString());
+    }
+};
+N_CLASSE(TnIncDMEmpreendimentoEstrutura);
+
 /// A root, and below it a unit for each property. All numbers of a level have one width, since subtrees are found by prefix.
 class TnIncDPGerarEstrutEmpreendimento : public TnDMPowerParam {
 public:
@@ -55,8 +75,7 @@ public:
             const QString descricao = complemento.isEmpty() ? "Imóvel " + i["CODIGOIMOVEL"].AsString() : complemento;
             incluir({i.RecNo() + 1, 2, classificacao, descricao, i["CODIGOIMOVEL"].AsVariant(), i["TOTALMQUADRADO"].AsFloat(),
                      i["TOTALMUTIL"].AsFloat()});
-            UpDateValorCampo("IMOVEL", "DESCRESTRUTURA", classificacao + u' ' + descricao,
-                             "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL", {escritorio, i["CODIGOIMOVEL"].AsVariant()});
+            MostrarLugar(escritorio, i["CODIGOIMOVEL"].AsVariant(), classificacao + u' ' + descricao);
             if (i["TOTALMQUADRADO"].AsFloat() == 0)
                 Msg(ntMsgAviso,
                     QString("O imóvel %1 não tem área: informe o seu coeficiente na estrutura.").arg(i["CODIGOIMOVEL"].AsString()));

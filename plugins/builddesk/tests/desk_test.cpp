@@ -64,6 +64,12 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
         Linhas(
             "select CLASSIFESTRUTURA, TOTALMQUADRADO, COEFICIENTEMQUADRADO from EMPREENDIMENTOESTRUTURA where CODIGOESTRUTURA in (1, 4, 7) order by 1"),
         "1 300 -|1.003 50 0.1667|1.006 50 0.1665");
+    auto &estrutura = Mostrar("TnIncDMEmpreendimentoEstrutura");
+    ASSERT_TRUE(estrutura.BuscarRegistro({1, 1, 4}));
+    estrutura.nClientDataSet.Edit();
+    estrutura.Campo("CLASSIFESTRUTURA") = "1.033";
+    estrutura.nClientDataSet.Post();
+    EXPECT_TRUE(Linhas("select DESCRESTRUTURA from IMOVEL where CODIGOIMOVEL = 3").starts_with("1.033 "));
 
     auto &nota = Mostrar("TnIncDMNotaEntrada");
     Incluir(nota,

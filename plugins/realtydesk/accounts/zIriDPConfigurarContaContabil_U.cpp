@@ -70,7 +70,11 @@ void TnMobDPConfigurarContaContabil::Executar()
 
     Progresso().MostrarTexto("Carregando Informações do Banco de Dados, Aguarde...");
     const std::map<int64_t, int64_t> contas = ContasPeloNome(escolhidas);
-    const auto pessoas = ExecutarSQL("select PF.CODIGOPESSOAFIN, PF.NOME from PESSOAFINANCEIRO PF" + TemDados(" where ", escolhidas));
+    const auto pessoas =
+        ExecutarSQL("select PF.CODIGOPESSOAFIN, PF.NOME, nullif(PG.CODIGOCONTA, 0), nullif(PG.CONTACTB, 0) from PESSOAFINANCEIRO PF "
+                    "left join PESSOAGRUPO PG on PG.CODIGOPESSOAFIN = PF.CODIGOPESSOAFIN and PG.TIPOGRUPOPESSOA = :GRUPO"
+                        + TemDados(" where ", escolhidas),
+                    {FTipoGrupoPessoa});
     Progresso().ConfigurarProgressoTotal(*pessoas);
     TnClientDataSet linhas; // the same rows, without the check of their accounts
     linhas.CloneCursor(nClientDataSet);
@@ -79,7 +83,12 @@ void TnMobDPConfigurarContaContabil::Executar()
         Progresso().IncProgressoTotal("Exibindo Pessoa " + codigo.AsString() + u' ' + nome.AsString());
         const auto achada = contas.find(codigo.AsInteger());
         const Variant conta = achada == contas.end() ? Variant() : Variant(achada->second);
-        linhas.AppendRecord({codigo.AsVariant(), nome.AsVariant(), mesmaConta ? conta : Variant(), conta, conta, 0});
+        // What a person has already isn't proposed anew.
+        const auto gravada = [&](int coluna, const Variant &proposta) {
+            return pessoas->Fields(coluna).IsNull() ? proposta : pessoas->Fields(coluna).AsVariant();
+        };
+        const Variant contabil = gravada(3, conta);
+        linhas.AppendRecord({codigo.AsVariant(), nome.AsVariant(), gravada(2, mesmaConta ? conta : Variant()), contabil, contabil, 0});
     });
     nClientDataSet.SetIndexFieldNames("ContaCtbBkp;NomePessoa;CodigoPessoaFin");
     nClientDataSet.First();

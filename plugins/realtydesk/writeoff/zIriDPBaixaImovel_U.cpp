@@ -76,7 +76,7 @@ void TnMobDPBaixaImovel::Executar()
                   {{"TIPOMOTIVO", Param("pMotivoBaixa").AsInteger()},
                    {"DATABAIXA", Param("pDataBaixa").AsDate()},
                    {"OBS", Campo("pObs").AsVariant()},
-                   {"DATAHORAALTER", Now()}});
+                   {"DATAHORAALTER", nCatSfuncoes_U::PegarDataServidor(false)}});
     } catch (const Exception &erro) {
         return Msg(ntMsgErro, erro.Message());
     }

@@ -160,10 +160,15 @@ TEST_F(ServiceOrders, EachPeriodHasItsCounters)
     EXPECT_EQ(GetOSItemConsulta(true, false, false, false, true), 1);
 
     Executar("update ORDEMSERVICOITEM set STATUS = 2");
+    UpDateValorCampo("ORDEMSERVICO", "DATALIMITE", Dia(-3), "NUMEROOS = 1");
+    Executar("update ORDEMSERVICOITEM set STATUS = 0 where NUMEROOSITEM = 1");
+    EXPECT_EQ(GetOSConsulta(false, false, false, true, false), 1) << "as the panel counts it";
+    Executar("update ORDEMSERVICOITEM set STATUS = 2");
     Visita(1, Outra, 2);
     Visita(2, Outra, 2);
     Retorno(1, 1, Dia(-1));
-    Retorno(1, 2, Dia(3));
+    Retorno(1, 2, Dia(1));
+    Executar("update VISITAITEM set HORARETORNO = null where NUMEROVISITAITEM = 1");
     EXPECT_EQ(Contados(), "5=1 7=2 15=1 31=1") << "call-backs alone don't date a visit";
     EXPECT_EQ(GetVisitaConsulta(false, true, false, false, false), 1);
     EXPECT_EQ(GetRetornoVencidoUsuarioSQL(), GetRetornoConsultaSQL(false, false, false, true, true, 32));
@@ -211,6 +216,7 @@ TEST_F(ServiceOrders, WhatIsConcludedStaysSo)
     EXPECT_EQ(Status(1), "1:10");
     ConcluirOrdemServicoItem(1, 1);
     EXPECT_EQ(GetIDUsuarioAtivo(), 0);
+    EXPECT_EQ(Status(1), "0:20") << "nobody works on the other item";
     EXPECT_TRUE(Recusa([] { AtivarOrdemServicoItem(1, 1); }).startsWith("Item nº. 1 da ordem de serviço nº. 1 já esta concluído"));
 
     AtivarOrdemServicoItem(1, 2);
@@ -272,8 +278,11 @@ TEST_F(ServiceOrders, HandOverNamesWhoAnswersNow)
     EnviarVisitaRevenda(1);
     EXPECT_EQ(PegarValorCampo("VISITAITEM", quem + ", RESUMOVISITAITEM, NUMEROVISITAITEM"), (VariantList{"1/3/2", Cripto("Veja"), 1}));
     EnviarOrdemServicoRevenda(1, 1);
-    EXPECT_EQ(PegarValorCampo("ORDEMSERVICOITEM", quem), "1/7/2");
-    for (const auto &[usuario, esperado] : {std::pair{Ana, "2/7/1"}, {Beto, "1/7/2"}, {Caio, "0/7/3"}}) {
+    EXPECT_EQ(PegarValorCampo("ORDEMSERVICOITEM", quem), "1/3/2");
+    REVENDAUSUARIOATIVO = RevendaCentral;
+    EXPECT_TRUE(UsuarioPodeAcessarOSItem(1, 1) && UsuarioPodeAcessarVisitaItem(1, 1));
+    REVENDAUSUARIOATIVO = Nossa;
+    for (const auto &[usuario, esperado] : {std::pair{Ana, "2/7/1"}, {Beto, "1/3/2"}, {Caio, "0/7/3"}}) {
         pessoa.Fila.assign(2, QString("pCodigoUsuario=%1").arg(usuario));
         EnviarOSSubItemUsuario(1, 1, 1);
         EnviarVisitaItemUsuario(1, 1);
@@ -312,7 +321,7 @@ TEST_F(ServiceOrders, OneReminderForEachVisitAndUser)
     FEnviarEmail = remetente;
     EXPECT_EQ(pessoa.Perguntas, QStringList("Visita: 6 Retorno(s): 1. Usuário Caio não possui endereço de e-mail."));
     ASSERT_EQ(enviados.size(), 2u);
-    EXPECT_EQ(enviados[0].Servidor + enviados[0].Senha + enviados[0].De + enviados[0].Copia, "mail.example.orgsLoja <loja@example.org>");
+    EXPECT_EQ(enviados[0].Servidor + enviados[0].Senha + enviados[0].De + enviados[0].Copia, "mail.example.org:25sLoja <loja@example.org>");
     EXPECT_EQ(enviados[1].Copia, "ana@example.org");
     EXPECT_EQ(enviados[1].Texto, "Notificação de visita e/ou retornos pendentes:  Visita: 5 Retorno(s): 2;4\r\n\r\ntexto 5");
 }

@@ -126,6 +126,7 @@ TEST_F(Signatures, OnlyThoseOfThePeriodSign)
     Socio(9, {}, 2);
     Executar("update SOCIO set DATAFIMSOCIO = '2024-06-29' where CODIGOSOCIO = 1");
     Executar("update SOCIO set PARTICIPAASSIS = '0' where CODIGOSOCIO = 2");
+    Executar("update SOCIO set DATAINICIOSOCIO = null where CODIGOSOCIO = 3");
     for (const auto &[socio, ano] : {std::pair{3, 2021}, {1, 2023}, {2, 2023}, {4, 2025}})
         InsertRegistro("ESTABHISTORICOSOC", "CODIGOEMPRESA, CODIGOSOCIO, DATAHISTORICO", {1, socio, EncodeDate(ano, 1, 1)});
     for (const auto &[tipo, lista, pagina] : {std::tuple{2, "", "S3@65 S4@425"}, {2, "1..3", "S3@250"}, {1, "", "S2@250"}, {0, "", ""}}) {
@@ -170,8 +171,8 @@ TEST_F(Signatures, AccountantsGoOnInThePartnersRowWithTheirImages)
     params.ImpContador = true;
     params.Contador = "1";
     params.TipoAssinaturaContador = params.TipoAssinaturaSocio = 2;
-    for (const auto &[modulo, pagina] : {std::pair{npmnFis, "S1@65 C1@425"}, {npmnCtb, "S1@65 C1@425 / C2@425"}}) {
-        Programa().Modulo = modulo;
+    for (const auto &[secao, pagina] : {std::pair{0, "S1@65 C1@425"}, {params.DetalheAux, "S1@65 C1@425 / C2@425"}}) {
+        params.DetalheAux = secao;
         Comecar();
         Imprimir();
         Imprimir();

@@ -88,7 +88,7 @@ TEST_F(Contas, OnlyANameOfExactlyOneAnalyticAccountIsProposed)
 {
     const TnValores params = {{"pTipoGrupoPessoa", 1}, {"pCodigoPessoaFin", "2..4"}, {"pUsarMesmaConta", "0"}};
     EXPECT_EQ(Linhas(Rodar("TnMobDPConfigurarContaContabil", params).nClientDataSet, "NomePessoa;CodigoConta;ContaCtb"),
-              "Bia||; Caio||; Zélia||11");
+              "Caio||; Zélia||11; Bia|12|500");
     TnDMPowerParamTab &contas = Preparar("TnMobDPConfigurarContaContabil", {{"pUsarMesmaConta", "1"}});
     TnClientDataSet &linhas = contas.nClientDataSet;
     Mostrar(contas);
@@ -98,13 +98,13 @@ TEST_F(Contas, OnlyANameOfExactlyOneAnalyticAccountIsProposed)
     Teclar("1,03\n666\n");
     Tecla(Qt::Key_Escape);
     Tecla(Qt::Key_Insert, Qt::ControlModifier);
-    EXPECT_EQ(Linhas(linhas, "CodigoConta;Selecionar"), "13|1; |1; 11|1");
+    EXPECT_EQ(Linhas(linhas, "CodigoConta;Selecionar"), "13|1; 11|1; 12|1");
 
     RecusarConta(666);
     const QString dito = Gravar(contas);
-    EXPECT_TRUE(dito.startsWith("Pessoa 3 - Bia: ") && dito.contains("CKCONTA") && !dito.contains("Sucesso")) << dito.toStdString();
-    EXPECT_EQ(Gravadas(), "2|11|11; 3|12|500; 4|0|");
-    EXPECT_EQ(Linhas(linhas, "NomePessoa;Selecionar"), "Bia|1");
+    EXPECT_TRUE(dito.startsWith("Pessoa 4 - Caio: ") && dito.contains("CKCONTA") && !dito.contains("Sucesso")) << dito.toStdString();
+    EXPECT_EQ(Gravadas(), "2|11|11; 3|12|500");
+    EXPECT_EQ(Linhas(linhas, "NomePessoa;Selecionar"), "Caio|1");
     Lancar(linhas, {{"ContaCtb", 7}}, false);
     EXPECT_EQ(Gravar(contas), "Processo Finalizado com Sucesso.");
     EXPECT_FALSE(contas.TemAlteracao());

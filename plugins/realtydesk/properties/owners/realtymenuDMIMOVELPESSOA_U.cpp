@@ -98,6 +98,16 @@ void TnMobDMIMOVELPESSOA::nClientDataSetAfterPost()
     AtualizarForm();
 }
 
+/// A new property has nobody yet.
+void TnMobDMIMOVELPESSOA::nClientDataSetAfterClose()
+{
+    TnDMClientDataSet::nClientDataSetAfterClose();
+    if (!Form())
+        return;
+    Form()->Anotar(Total, {}, Vermelho);
+    Form()->SetTotal(Total, FormatFloat("#,##0.00", 0));
+}
+
 // ---- shares and who is in charge
 
 Variant TnMobDMIMOVELPESSOA::DasOutras(const QString &agregado, const QString &condicao) const

@@ -32,6 +32,7 @@ public:
 protected:
     void nClientDataSetNewRecord() override;
     void nClientDataSetAfterPost() override;
+    void nClientDataSetAfterClose() override;
     void nClientDataSetBeforeDelete() override;
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override;
 

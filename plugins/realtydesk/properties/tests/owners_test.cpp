@@ -38,6 +38,9 @@ TEST_F(Donos, HaveNoMoreThanTheWholeAndOneIsInCharge)
     EXPECT_EQ(Alterar(*donos, {{"RESPONSAVEL", "1"}}).section(' ', 0, 0), "RESPONSAVEL");
     Digitar(*donos, {{"PORCENTAGEM", 43.7}});
     EXPECT_EQ(Rodape(), "110,00|Atenção. A soma da porcentagem está maior que 100%.|");
+    donos->nClientDataSet.Cancel();
+    imoveis->nClientDataSet.Append();
+    EXPECT_EQ(Rodape(), "0,00||");
 }
 
 TEST_F(Donos, AndAgentsAreCountedAndListedApart)
