@@ -9,10 +9,11 @@ TnUtilMunicipio &ControleMunicipio() { return TnSingleton<TnUtilMunicipio>::GetI
 bool TnUtilMunicipio::EncontrarMunicipioSiglaEstadoNomeMunic(const QString &siglaEstado, const QString &nome)
 {
     const auto normalizar = [](const QString &texto) { return Trim(LimparAcentuacao(texto)).toUpper(); };
-    QStringList palavras = normalizar(nome).split(u' ', Qt::SkipEmptyParts);
+    static const QRegularExpression brancos("[-\\s]+");
+    QStringList palavras = normalizar(nome).split(brancos, Qt::SkipEmptyParts);
     for (QString &palavra : palavras)
         palavra = QRegularExpression::escape(palavra);
-    const QRegularExpression padrao(QRegularExpression::anchoredPattern(palavras.join("[-\\s]+")));
+    const QRegularExpression padrao(QRegularExpression::anchoredPattern(palavras.join(brancos.pattern())));
 
     // The whole state, even if some of its municipalities came before.
     municipios.Buscar("SIGLAESTADO", {siglaEstado});

@@ -24,6 +24,7 @@ TEST_F(Cadastros, AMunicipalityIsFoundByItsNameHoweverItIsWritten)
     IncluirMunicipio("MG", 1, "São João del-Rei", 3162500);
     IncluirMunicipio("MG", 2, "São João", 3162501);
     IncluirMunicipio("SP", 1, "São Paulo (Capital)", 3550308);
+    IncluirMunicipio("SP", 2, "Mogi Mirim", 3530805);
     auto &municipios = ControleMunicipio();
     const struct {
         const char *uf, *nome;
@@ -32,6 +33,7 @@ TEST_F(Cadastros, AMunicipalityIsFoundByItsNameHoweverItIsWritten)
         {"MG", "Sao Joao del Rei", 3162500},
         {"MG", " SÃO  JOÃO DEL-REI ", 3162500},
         {"MG", "São João", 3162501},
+        {"SP", "Mogi-Mirim", 3530805},
         {"MG", "São João d.*", 0},
         {"MG", "São Paulo (Capital)", 0},
         {"SP", "sao paulo (capital)", 3550308},

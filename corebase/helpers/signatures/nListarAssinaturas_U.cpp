@@ -142,7 +142,7 @@ QString TnListarAssinaturaCertificadoDigital::CarregarAssinaturas(const QString 
 {
     if (nMessageDlg("Deseja selecionar o certificado Digital para " + titulo, mtConfirmation, {"Sim", "Não"}) != 0)
         return {};
-    const auto certificado = TnCertificadoStore("My").Select([](const TnCertificado &c) { return c.ValidoEm(Now()); });
+    const auto certificado = TnCertificadoStore("My").Select([](const TnCertificado &c) { return c.HasPrivateKey() && c.ValidoEm(Now()); });
     if (!certificado)
         return {};
     return QStringList{certificado->NomeSimples, certificado->IssuerName, certificado->AlgoritmoChave}.join(QChar(0x051E))

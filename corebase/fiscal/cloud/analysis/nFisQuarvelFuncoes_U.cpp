@@ -67,8 +67,8 @@ QString TnFisQuarvelFuncoes::CarregarTributacaoECF() const
 
 void TnFisQuarvelFuncoes::CarregarTipoTributacaoECF()
 {
-    FEhLucroReal = FormaECF(Date()) == LucroReal;
-    chaveLucroReal = {FCodigoEmpresa, FCodigoEstab};
+    FEhLucroReal = FormaECF(FDataInicial) == LucroReal;
+    chaveLucroReal = {FCodigoEmpresa, FCodigoEstab, FDataInicial};
 }
 
 QString TnFisQuarvelFuncoes::CarregarTributacaoEFD()
@@ -126,7 +126,7 @@ QString TnFisQuarvelFuncoes::CarregarTipoDebito(int64_t cst, const QString &codi
         {6, {"05", "13"}}, {7, {"05", "14"}},       {8, {"05", "15"}}, {9, {"05", "16"}},       {49, {"08"}}};
     if (!tabelasSped)
         CarregarDadosTipoDebitoCredito();
-    else if (chaveLucroReal != std::pair(FCodigoEmpresa, FCodigoEstab))
+    else if (chaveLucroReal != std::tuple(FCodigoEmpresa, FCodigoEstab, FDataInicial))
         CarregarTipoTributacaoECF();
 
     const bool semCodigo = Trim(codigo).isEmpty();

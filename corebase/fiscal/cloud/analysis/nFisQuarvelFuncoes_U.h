@@ -81,7 +81,7 @@ private:
     int FormaECF(TDateTime data) const;
 
     std::unique_ptr<TnClientDataSet> tabelasSped;
-    std::pair<int64_t, int64_t> chaveLucroReal; ///< company and establishment of FEhLucroReal
+    std::tuple<int64_t, int64_t, TDateTime> chaveLucroReal; ///< company, establishment and date of FEhLucroReal
 };
 
 TnFisQuarvelFuncoes &ControleMirvaneAuditor();

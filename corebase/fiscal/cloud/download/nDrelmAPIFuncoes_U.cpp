@@ -47,7 +47,7 @@ QString TnDrelmAPIFuncoes::ValidarVersao(const QString &versao)
 
 int TnDrelmAPIFuncoes::ValidarInscricaoFederal(const QString &numero, bool)
 {
-    if (numero.isEmpty() || !numero.front().isDigit())
+    if (numero.isEmpty())
         return InscricaoInvalida;
     return ValidarCNPJ(numero) ? int(nifCNPJ) : ValidarCPF(numero) ? int(nifCPF) : InscricaoInvalida;
 }

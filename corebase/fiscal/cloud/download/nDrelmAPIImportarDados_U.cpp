@@ -211,8 +211,15 @@ void TnDriver::ProcessarRetorno(const QString &resultado, const TRecDadosArquivo
                 const TRecRetorno retorno{Texto(linha["linha"]), Texto(linha["chave"]), Texto(linha["erro"]), Texto(modulo["datamodule"])};
                 (retorno.Erro.isEmpty() ? importadas : erros).push_back(retorno);
             }
+        if (erros.empty() && importadas.empty() && !Trim(LerArquivo(arquivo.CaminhoArquivo)).isEmpty()) {
+            // Once confirmed, the service would never offer it again.
+            ControleMensagem().AddAviso(Format("Nenhuma linha do arquivo %s de %s foi importada: nenhum leiaute as reconheceu.",
+                                               {arquivo.NomeArquivo, Grupo(arquivo)}));
+            return;
+        }
         if (erros.empty()) {
-            TnDrelmAPIFuncoes::ConfirmarRecebimento(QString::number(arquivo.Id), FormatoTexto);
+            if (arquivo.Id != 0) // else it came without one
+                TnDrelmAPIFuncoes::ConfirmarRecebimento(QString::number(arquivo.Id), FormatoTexto);
             MoverParaImportados(arquivo.CaminhoArquivo);
             FPodeReimportar = false;
         }
@@ -232,7 +239,16 @@ QString TnDriver::GetLegendaDM(TnLegendas &legendas, const QString &classe)
     return legenda->second;
 }
 
-QString TnDriver::GetInscricaoFederal(const QString &texto) { return LimparStrToInteger(texto); }
+/// The message may hold other numbers, such as its line's.
+QString TnDriver::GetInscricaoFederal(const QString &texto)
+{
+    static const QRegularExpression separadores("[^0-9A-Za-z./-]+");
+    for (const QString &palavra : texto.mid(texto.indexOf("INSCRIÇÃO FEDERAL", 0, Qt::CaseInsensitive)).split(separadores))
+        if (const QString numero = RetornarCnpjLimpo(palavra);
+            TnDrelmAPIFuncoes::ValidarInscricaoFederal(numero) != TnDrelmAPIFuncoes::InscricaoInvalida)
+            return numero;
+    return LimparStrToInteger(texto);
+}
 
 QString TnDriver::GetNomeArquivoLogSucesso(const TRecDadosArquivo &arquivo)
 {

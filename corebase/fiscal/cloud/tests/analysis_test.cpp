@@ -172,7 +172,7 @@ TEST_F(TaxAnalysis, TheProfileFollowsCompanyAndDate)
     TnFisQuarvelFuncoes &auditor = ControleMirvaneAuditor();
     auditor.SetFCodigoEstab(1);
     auditor.SetFDataInicial(Dia);
-    for (const auto &[empresa, perfil] : {std::pair{1, "P RCC 0 4.3.05.01 RCC S"}, {2, "S CPCE10 1 4.3.05.51  N"}}) {
+    for (const auto &[empresa, perfil] : {std::pair{1, "P RCC 0 4.3.05.51 RCC S"}, {2, "S CPCE10 1 4.3.05.51  N"}}) {
         auditor.SetCodigoEmpresa(empresa);
         EXPECT_EQ((QStringList{auditor.GetSistemaTributacao(), auditor.GetRegimeTributarioDiferenciado(),
                                QString::number(auditor.GetFTipoAtividade()), auditor.CarregarTipoDebito(1, " "), auditor.GetOpcaoEFD(),
@@ -180,6 +180,9 @@ TEST_F(TaxAnalysis, TheProfileFollowsCompanyAndDate)
                       .join(' '),
                   perfil);
     }
+    auditor.SetCodigoEmpresa(1);
+    auditor.SetFDataInicial(Fim + 1);
+    EXPECT_EQ(auditor.CarregarTipoDebito(1, ""), "4.3.05.01") << "Lucro Real from then on";
     EXPECT_EQ(auditor.GetAliqICMSInternaEstadoEstab() - auditor.GetAliqICMSExternaEstadoEstab(), 5);
 }
 

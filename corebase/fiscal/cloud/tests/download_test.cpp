@@ -14,6 +14,7 @@
 #include "nServicoJSON.h"
 #include "nServidorDeTeste.h"
 #include "nUtilArquivo.h"
+#include <QCoreApplication>
 #include <QDir>
 #include <QUrlQuery>
 
@@ -54,7 +55,9 @@ struct TnAssistente : TnDMPowerParamWizard {
 constexpr char Leiaute[] = "TnDMPowerParamImportarDados";
 const TnServidorDeTeste::TnResposta Token{200, R"({"success": true, "data": "segredo"})"}, Vazia{200, R"({"data": {"results": []}})"};
 
-QJsonObject DeTexto(const QJsonValue &id, const QJsonArray &linhas = {"a"}, const QString &versao = "9.1-t")
+/// Of this process: others write their layouts beside the same program.
+QString Versao() { return QString("9.1-%1").arg(QCoreApplication::applicationPid()); }
+QJsonObject DeTexto(const QJsonValue &id, const QJsonArray &linhas = {"a"}, const QString &versao = Versao())
 {
     return {{"id", id}, {"versao", versao}, {"dataDocumento", "2024-03-10T00:00:00"}, {"tipoDocumento", 0}, {"dados", linhas}};
 }
@@ -167,7 +170,8 @@ protected:
     }
     static QString Baixado(int id, int sequencia = 1, const QString &subpasta = "Baixados")
     {
-        return Pasta("100-LancamentosContabeis", subpasta) + QString("11222333000181_v9.1-t_id%1_10032024_%2.txt").arg(id).arg(sequencia);
+        return Pasta("100-LancamentosContabeis", subpasta)
+            + QString("11222333000181_v%3_id%1_10032024_%2.txt").arg(id).arg(sequencia).arg(Versao());
     }
     static std::vector<int> Cards()
     {
@@ -179,7 +183,7 @@ protected:
         return testing::AssertionResult(mensagens.Texto().contains(texto)) << mensagens.Texto().toStdString();
     }
 
-    const QString Leiautes = PegarDiretorioArqProg() + "Processos/Drelm/Versao9.1-t";
+    const QString Leiautes = PegarDiretorioArqProg() + "Processos/Drelm/Versao" + Versao();
     TnServidorDeTeste servidor{TnServidorDeTeste::Https};
     TnPacote pacote{"teste"};
     TnListaMensagem mensagens;
@@ -349,7 +353,15 @@ TEST_F(Download, NothingIsConfirmedThatWasNotImported)
     EXPECT_EQ(Recusa([&] { Rodar({"100"}, {Pagina({DeTexto(5)})}); }), "A resposta não tem a forma esperada.");
     EXPECT_EQ(Confirmados(), "");
 
+    ComLeiaute(R"({"resultados": []})");
+    Rodar({"100"}, {Pagina({DeTexto(5)})});
+    EXPECT_TRUE(Disse("nenhum leiaute as reconheceu"));
+    EXPECT_EQ(Confirmados(), "");
+    EXPECT_TRUE(QFile::exists(Baixado(5)));
+
     ComLeiaute(Resultado({""}));
+    Rodar({"100"}, {Pagina({DeTexto({}, {"x"})})});
+    EXPECT_EQ(Confirmados(), "") << "it has no id";
     EXPECT_TRUE(Recusa([&] {
                     Rodar({"100"}, {Pagina({DeTexto(5)}), Vazia, {500, ""}, {500, ""}});
                 }).startsWith("Erro ao Processar o Retorno!\r\nProblemas de conexão ao confirmar recebimento dos dados: "));
@@ -367,17 +379,20 @@ TEST_F(Download, ARefusalLeadsToTheRegistryThatCanMendIt)
     Registrar("TnCtbDMPlanoEspec", {}, "Plano");
     const std::array<const char *, 3> casos[] = {
         {"Falta a data", "Lançamentos - Linha: 1 - Erro: Falta a data", "TnProva "},
-        {"Inscrição Federal 52998224725 sem cadastro", "Pessoas - Linha: 2", "TnZovDMPessoa TIPOINSCR=1;INSCRFEDERAL=529.982.247-25"},
+        {"Filial 7: Inscrição Federal 52998224725 sem cadastro", "Pessoas - Linha: 2",
+         "TnZovDMPessoa TIPOINSCR=1;INSCRFEDERAL=529.982.247-25"},
         {"inscrição federal 11222333000181", "Pessoas - Linha: 3", "TnZovDMPessoa TIPOINSCR=2;INSCRFEDERAL=11.222.333/0001-81"},
         {"Inscrição Federal 123", "Pessoas - Linha: 4", ""},
-        {"Já existe registro cadastrado com essa Empresa, Filial e Conta Contábil ERP.", "Lançamentos - Linha: 5", ""},
-        {"PegaGrupoProdutos", "Lançamentos - Linha: 6", "TnFisDMRelacGrupoProduto "},
+        {"Inscrição Federal A1.B2C.3D4/0001-93, linha 11", "Pessoas - Linha: 5",
+         "TnZovDMPessoa TIPOINSCR=2;INSCRFEDERAL=A1.B2C.3D4/0001-93"},
+        {"Já existe registro cadastrado com essa Empresa, Filial e Conta Contábil ERP.", "Lançamentos - Linha: 6", ""},
+        {"PegaGrupoProdutos", "Lançamentos - Linha: 7", "TnFisDMRelacGrupoProduto "},
         {R"(Não é possível importar o detalhe "TnProva" pois o mestre "TnZovDMPessoa" não importou!)",
-         "Lançamentos - Linha: 7 - Erro: Não é possível importar o detalhe Lançamentos pois o mestre Pessoas não importou", ""},
-        {"#PlanoEspecSem conta", "Lançamentos - Linha: 8 - Erro: Sem conta", "TnCtbDMPlanoEspec "},
-        {"Falta a data", "Plano - Linha: 9", "TnCtbDMPlanoEspec "},
+         "Lançamentos - Linha: 8 - Erro: Não é possível importar o detalhe Lançamentos pois o mestre Pessoas não importou", ""},
+        {"#PlanoEspecSem conta", "Lançamentos - Linha: 9 - Erro: Sem conta", "TnCtbDMPlanoEspec "},
+        {"Falta a data", "Plano - Linha: 10", "TnCtbDMPlanoEspec "},
         {R"(Problema ao cadastrar a conta contábil: "PLANOESPEC"."CLASSIFCONTA", value "*** null ***")",
-         "Lançamentos - Linha: 10 - Erro: A empresa não possui classificação", "TnCtbDMCfgPlanoEspec "}};
+         "Lançamentos - Linha: 11 - Erro: A empresa não possui classificação", "TnCtbDMCfgPlanoEspec "}};
     QStringList erros;
     for (const auto &caso : casos)
         erros << caso[0];

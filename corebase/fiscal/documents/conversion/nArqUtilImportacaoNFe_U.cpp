@@ -15,9 +15,14 @@ int TnArqUtilImportacaoNFe::CarregarCodigoNFEStatus(const QString &xml)
 int TnArqUtilImportacaoNFe::PegarCodigoSituacao(const QString &xml)
 {
     switch (CarregarCodigoNFEStatus(xml)) {
-    case 101: return 2;
+    case 101:
+    case 151: // late
+    case 155: return 2;
     case 102: return 5;
-    case 110: return 4;
+    case 110:
+    case 301: // denied for the issuer's situation, or for the recipient's
+    case 302:
+    case 303: return 4;
     default: return 0;
     }
 }

@@ -60,12 +60,18 @@ TnBaixarXmlDocRequest ComCertificadoDoEstab(TnBaixarXmlDocRequest pedido)
 }
 
 /// The portals hand out a cancelled document with the protocol of its authorisation.
-TnBaixarXmlDocResponse Baixar(const QString &processo, const TnBaixarXmlDocRequest &pedido)
+TnBaixarXmlDocResponse ComCancelamento(TnBaixarXmlDocResponse resposta, bool cancelado)
 {
-    TnBaixarXmlDocResponse resposta = TnPegarDadosDocDownload(processo).Exec(pedido);
-    if (resposta.Cancelado)
+    resposta.Cancelado = cancelado;
+    if (cancelado)
         resposta.Xml.replace("<cStat>100</cStat>", "<cStat>101</cStat>");
     return resposta;
+}
+
+TnBaixarXmlDocResponse Baixar(const QString &processo, const TnBaixarXmlDocRequest &pedido)
+{
+    const TnBaixarXmlDocResponse resposta = TnPegarDadosDocDownload(processo).Exec(pedido);
+    return ComCancelamento(resposta, resposta.Cancelado);
 }
 
 }
@@ -118,7 +124,7 @@ TnBaixarXmlDocResponse TnPegarDadosDanfeDownloadOuHtml::Exec(const TnBaixarXmlDo
         return download;
     TnBaixarXmlDocResponse resposta = download.Resumo ? TnBaixarXmlDocResponse{.Resumo = true} : TnPegarDadosDanfeHtml().Exec(pedido);
     resposta.MsgConsultaAnterior = download.Msg;
-    return resposta;
+    return ComCancelamento(resposta, download.Cancelado);
 }
 
 TnBaixarXmlDocResponse TnPegarDadosDacte::Exec(const TnBaixarXmlDocRequest &original) const
@@ -154,8 +160,9 @@ TnBaixarXmlDocResponseSefazSC TnPegarDadosSefazSCChromeXML::Exec(const TnBaixarX
 
     TnBaixarXmlDocResponseSefazSC resposta;
     const QString tipo = pagina.Param("pTipoMsg").AsString();
-    bool lido = false;
-    resposta.TipoMsg = tipo.toInt(&lido);
+    constexpr int Nenhum = -1; // the page was closed without a result
+    bool lido = tipo.isEmpty();
+    resposta.TipoMsg = lido ? Nenhum : tipo.toInt(&lido);
     if (!lido)
         throw EConvertError(QString("\"%1\" não é um número inteiro válido.").arg(tipo));
     resposta.ListXml = StrToStrArray(pagina.Param("pListXML").AsString(), ";");

@@ -37,7 +37,10 @@ QString Formatar(const TField &campo, bool comBrancos)
     switch (campo.DataType) {
     case ftSmallint:
     case ftInteger:
-    case ftLargeint: return (comBrancos ? FmtNumeroBranco : FmtNumero)(campo.AsString(), tamanho);
+    case ftLargeint:
+        if (!comBrancos && campo.AsInteger() < 0)
+            return '-' + FmtNumero(campo.AsString().remove('-'), tamanho - 1);
+        return (comBrancos ? FmtNumeroBranco : FmtNumero)(campo.AsString(), tamanho);
     case ftFloat:
     case ftFMTBcd:
         if (comBrancos)
@@ -60,8 +63,13 @@ QString FmtNumeroBranco(const QString &texto, int tamanho) { return PreencherEsq
 
 QString FmtDecimal(double valor, int inteiros, int decimais)
 {
-    const QString numero = ComDecimais(std::abs(valor), decimais), inteiro = FmtNumero(numero.section('.', 0, 0), inteiros);
-    return (RoundValor(valor, decimais) < 0 ? '-' + inteiro.mid(1) : inteiro) + numero.section('.', 1);
+    const QString numero = ComDecimais(std::abs(valor), decimais), inteiro = numero.section('.', 0, 0);
+    const bool negativo = RoundValor(valor, decimais) < 0;
+    // Cut, it would be another amount.
+    if (inteiro != "0" && inteiro.size() + negativo > inteiros)
+        throw Exception(QString("O valor %1 não cabe em %2 dígitos inteiros.").arg(ComDecimais(valor, decimais)).arg(inteiros));
+    const QString preenchido = FmtNumero(inteiro, inteiros);
+    return (negativo ? '-' + preenchido.mid(1) : preenchido) + numero.section('.', 1);
 }
 
 QString FmtDecimalBranco(double valor, int tamanho, int decimais)
@@ -69,7 +77,7 @@ QString FmtDecimalBranco(double valor, int tamanho, int decimais)
     return FmtNumeroBranco(ComDecimais(valor, decimais).remove('.'), tamanho);
 }
 QString FmtData(TDateTime data) { return data ? FormatDateTime("ddmmyyyy", data) : "00000000"; }
-QString FmtDataBranco(TDateTime data) { return FormatDateTime("dd/mm/yyyy", data); }
+QString FmtDataBranco(TDateTime data) { return data ? FormatDateTime("dd/mm/yyyy", data) : QString(10, ' '); }
 
 QString MontarReg(const TnClientDataSet &dados, int primeiroCampo, bool brancoSeNulo, bool comBrancos)
 {
@@ -93,6 +101,10 @@ void TNomeArquivo::CarregarDados()
 {
     if (std::exchange(empresaLida, CodigoEmpresa) != CodigoEmpresa)
         doEstab = doFuncionario = daEmpresa = {};
+    if (CodigoEstab < 1)
+        doEstab = {};
+    if (CodigoFuncContr < 1)
+        doFuncionario = {};
     if (CodigoEmpresa < 1)
         return;
     if (CodigoEstab >= 1) {

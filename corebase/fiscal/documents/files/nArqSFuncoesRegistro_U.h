@@ -12,12 +12,14 @@ namespace nArqSFuncoes_U {
 QString FmtTexto(const QString &texto, int tamanho);
 QString FmtNumero(const QString &digitos, int tamanho);
 QString FmtNumeroBranco(const QString &texto, int tamanho);
-/// So many whole digits, of which a sign takes the first, and then the decimals: -12.5 is "-001250" with 5 and 2.
+/// So many whole digits, of which a sign takes the first, and then the decimals: -12.5 is "-001250" with 5 and 2. An amount that
+/// has more raises.
 QString FmtDecimal(double valor, int inteiros, int decimais);
 /// Here the width is that of the whole field.
 QString FmtDecimalBranco(double valor, int tamanho, int decimais);
 /// "ddmmyyyy", or zeros for no date.
 QString FmtData(TDateTime data);
+/// "dd/mm/yyyy", or blanks.
 QString FmtDataBranco(TDateTime data);
 
 /// The current row from a field on. Each is as wide as its Size, also a number; for those with decimals DadoEscala and DadoPrecisao
@@ -43,7 +45,6 @@ public:
     QString CfgNome, TipoPeriodo;
     int64_t CodigoFuncContr = 0;
 
-    /// The establishment and the employee of an earlier name count until the company changes.
     QString MontarNomeArquivo();
     QString MontarNomeArquivo(const QString &cfgNome);
 

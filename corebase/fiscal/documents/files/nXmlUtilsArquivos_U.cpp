@@ -4,6 +4,7 @@
 #include "nUtilArquivo.h"
 #include "nUtilNFSe_U.h"
 #include <QDir>
+#include <QRegularExpression>
 #include <QSaveFile>
 #include <QScopeGuard>
 
@@ -23,12 +24,33 @@ QByteArray LerPedaco(QFile &arquivo, qint64 tamanho)
     return bytes;
 }
 
+/// Whether a file without a mark is UTF-8, as most XML files are. Where it has no accent yet, an XML's own word counts.
+bool EhUtf8SemMarca(QFile &arquivo)
+{
+    static const QRegularExpression outraCodificacao(R"(^[^>]*encoding=["'](?!utf-?8))", QRegularExpression::CaseInsensitiveOption);
+    const auto voltar = qScopeGuard([&] { arquivo.seek(0); });
+    const QString comeco = QString::fromLatin1(arquivo.peek(200));
+    QStringDecoder utf8(QStringConverter::Utf8);
+    bool comAcento = false;
+    while (!arquivo.atEnd()) {
+        const QByteArray bytes = LerPedaco(arquivo, 1 << 16);
+        comAcento = comAcento || std::ranges::any_of(bytes, [](char c) { return c & 0x80; });
+        if (const QString texto = utf8(bytes); utf8.hasError())
+            return false;
+    }
+    const QString fim = utf8(QByteArray("\n")); // it may end within a character
+    return !utf8.hasError() && fim == "\n" && (comAcento || (comeco.startsWith("<?xml") && !comeco.contains(outraCodificacao)));
+}
+
 /// Turns a file's chunks into text and back; bytes that are no text of its encoding raise.
 class TnCodificacao {
 public:
-    explicit TnCodificacao(const QByteArray &comeco)
+    explicit TnCodificacao(QFile &arquivo)
     {
-        if (const auto marcada = QStringConverter::encodingForData(comeco)) {
+        auto marcada = QStringConverter::encodingForData(arquivo.peek(4));
+        if (!marcada && EhUtf8SemMarca(arquivo))
+            marcada = QStringConverter::Utf8;
+        if (marcada) {
             leitura.emplace(*marcada, QStringConverter::Flag::ConvertInitialBom); // the mark goes through as a character
             escrita.emplace(*marcada);
             fim = QStringEncoder(*marcada)(QString("\n"));
@@ -215,7 +237,7 @@ void TFileSearchReplace::Replace(const QString &de, const QString &para, int rep
     Conferir(origem.open(QFile::ReadOnly), origem);
     QSaveFile destino(nome);
     Conferir(destino.open(QFile::WriteOnly), destino);
-    TnCodificacao codificacao(origem.peek(4));
+    TnCodificacao codificacao(origem);
     const Qt::CaseSensitivity caixa = replaceFlags & rfIgnoreCase ? Qt::CaseInsensitive : Qt::CaseSensitive;
 
     bool procura = !de.isEmpty();

@@ -71,7 +71,14 @@ template <class Fonte> bool TnImportadorNfseConfiguracao<Fonte>::TemRegra(const 
 template <class Fonte> TnNfse TnImportadorNfseConfiguracao<Fonte>::Build(const Fonte &fonte, int indice) const
 {
     TnNfse nota;
-#define N_LER(tipo, campo) nota.Tem_##campo = Regra##campo && Regra##campo->GetValor(fonte, indice, nota.campo);
+    const auto ler = [&](const char *campo, const auto &regra, auto &valor) {
+        try {
+            return regra && regra->GetValor(fonte, indice, valor);
+        } catch (const Exception &erro) { // among thousands of notes nobody would find it
+            throw nXmlRegras_U::TnRegraException(QString("%1ª nota, campo \"%2\": %3").arg(indice + 1).arg(campo, erro.Message()));
+        }
+    };
+#define N_LER(tipo, campo) nota.Tem_##campo = ler(#campo, Regra##campo, nota.campo);
 #define N_COPIAR(tipo, campo) \
     if (std::is_same_v<Fonte, IXMLNode> && !Regra##campo.isEmpty()) { \
         nota.campo = Regra##campo; \
@@ -112,7 +119,7 @@ TnNfseList TnImportadorXMLNfse::Executar(const IXMLNode &raiz, TnImportadorNfseC
     TnNfseList notas;
     for (const IXMLNode &no : GetNotas(raiz, configuracao))
         if (configuracao.EhFilhoValido(no))
-            notas.push_back(configuracao.Build(no));
+            notas.push_back(configuracao.Build(no, int(notas.size())));
     return notas;
 }
 

@@ -45,7 +45,8 @@ void TnSerializadorNfseList::AddTagDouble(const TXMLNode &no, const QString &tag
 }
 void TnSerializadorNfseList::AddTagDateTime(const TXMLNode &no, const QString &tag, TDateTime valor) const
 {
-    no.AddChild(tag).SetText(FormatDateTime("dd/mm/yyyy", valor));
+    if (valor)
+        no.AddChild(tag).SetText(FormatDateTime("dd/mm/yyyy", valor));
 }
 void TnSerializadorNfseList::AddTagBoolean(const TXMLNode &no, const QString &tag, bool valor) const
 {

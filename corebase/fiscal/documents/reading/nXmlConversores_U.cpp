@@ -149,7 +149,7 @@ TDateTime TnConversorDateTimeComFormatSettings::Converter(const QString &valor) 
 
 TDateTime TnConversorDateDDMMYYYYBarra::Converter(const QString &valor) const
 {
-    return LerData(PegarAnteriorToken(valor, " ")).value_or(TDateTime());
+    return LerData(PegarAnteriorToken(Trim(valor), " ")).value_or(TDateTime());
 }
 
 TDateTime TnConversorDateYYYYMMDD::Converter(const QString &valor) const

@@ -65,14 +65,41 @@ bool TnRegraBooleanExisteXPath::GetValor(const IXMLNode &no, bool &valor) const
     return valor != inverter;
 }
 
-std::optional<QString> CampoDaLinha(QString linha, const QString &separador, int campo)
+/// The quote that ends a field which began with one: before a separator or the line's end. "" is a quote of the text.
+static qsizetype FimDasAspas(const QString &linha, const QString &separador, qsizetype de)
 {
-    if (linha.startsWith('"'))
-        linha.remove(0, 1);
-    if (linha.endsWith('"'))
-        linha.chop(1);
-    const QStringList campos = linha.replace('"' + separador, separador).replace(separador + '"', separador).split(separador);
-    return campo >= 0 && campo < campos.size() ? std::optional(campos[campo]) : std::nullopt;
+    for (qsizetype i = linha.indexOf('"', de); i >= 0; i = linha.indexOf('"', i + 1)) {
+        if (linha.mid(i + 1, 1) == "\"") {
+            ++i;
+            continue;
+        }
+        if (i + 1 == linha.size() || linha.mid(i + 1, separador.size()) == separador)
+            return i;
+    }
+    return -1;
+}
+
+std::optional<QString> CampoDaLinha(const QString &linha, const QString &separador, int campo)
+{
+    if (linha.size() > 1 && linha.startsWith('"') && linha.endsWith('"') && linha.count('"') == 2) // around the whole line
+        return CampoDaLinha(linha.mid(1, linha.size() - 2), separador, campo);
+    for (qsizetype inicio = 0; campo >= 0; --campo) {
+        const bool comAspas = linha.mid(inicio, 1) == "\"";
+        const qsizetype aspas = comAspas ? FimDasAspas(linha, separador, inicio + 1) : -1,
+                        fim = separador.isEmpty() ? -1 : linha.indexOf(separador, std::max(aspas, inicio));
+        if (campo == 0) {
+            if (aspas >= 0)
+                return linha.mid(inicio + 1, aspas - inicio - 1).replace("\"\"", "\"");
+            QString texto = linha.mid(inicio + comAspas, fim < 0 ? -1 : fim - inicio - comAspas);
+            if (texto.endsWith('"'))
+                texto.chop(1);
+            return texto;
+        }
+        if (fim < 0)
+            break;
+        inicio = fim + separador.size();
+    }
+    return {};
 }
 
 TnRegraTxtCsvString::TnRegraTxtCsvString(const QString &separador, int campo, std::optional<int> linhaFixa)

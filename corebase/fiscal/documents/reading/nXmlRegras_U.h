@@ -149,8 +149,8 @@ private:
     std::optional<int> linhaFixa;
 };
 
-/// From 0, without the quotes around it; nothing beyond the last one.
-std::optional<QString> CampoDaLinha(QString linha, const QString &separador, int campo);
+/// From 0, without the quotes around it, in which a separator is text; nothing beyond the last one.
+std::optional<QString> CampoDaLinha(const QString &linha, const QString &separador, int campo);
 
 template <class T> class TnRegraTxtCsvPadrao : public TnRegraTxt<T> {
 public:

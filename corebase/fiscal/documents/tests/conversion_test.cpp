@@ -69,7 +69,8 @@ TEST(PageTexts, TownsLabelsAndAmounts)
 
 TEST(NFeHelpers, TheFirstStatusDecidesAndARejectionIsNoVoidedNumber)
 {
-    for (const auto &[status, situacao] : {std::pair(100, 0), {101, 2}, {102, 5}, {110, 4}, {229, 0}, {230, 0}, {238, 0}}) {
+    for (const auto &[status, situacao] :
+         {std::pair(100, 0), {101, 2}, {102, 5}, {110, 4}, {151, 2}, {155, 2}, {302, 4}, {229, 0}, {230, 0}, {238, 0}}) {
         const QString xml = QString("<a><cStat>x</cStat><CSTAT>%1</CSTAT><cStat>101</cStat></a>").arg(status);
         EXPECT_EQ(NFe::CarregarCodigoNFEStatus(xml), status);
         EXPECT_EQ(NFe::PegarCodigoSituacao(xml), situacao) << status;

@@ -157,6 +157,13 @@ TEST_F(Fetching, AnNFeIsDownloadedWithTheEstablishmentsCertificateOrElseReadFrom
     auto resposta = buscar();
     EXPECT_EQ(std::tuple(resposta.Sucesso, resposta.Xml, resposta.MsgConsultaAnterior), std::tuple(true, "<pagina/>", "Recusado"));
     EXPECT_EQ(Vistas[NFe], "pCertificado=CD34 pChaveAcesso=42");
+    EXPECT_FALSE(resposta.Cancelado);
+
+    Resultados[NFe] = {{"pResultadoEhCancelado", "1"}};
+    Resultados[DANFE] = {{"pXML", "<cStat>100</cStat>"}};
+    resposta = buscar();
+    EXPECT_EQ(std::tuple(resposta.Xml, resposta.Cancelado), std::tuple("<cStat>101</cStat>", true)) << "only the download knew it";
+    Resultados[NFe] = {{"pResultadoMsg", "Recusado"}};
 
     Resultados[NFe]["pResultadoEhResumo"] = "1";
     resposta = buscar();
@@ -219,6 +226,8 @@ TEST_F(Fetching, APeriodComesWithTheGranteesCertificateAndTellsWhatWasSkipped)
     EXPECT_EQ(arvore[3]["text"].toString(), R"(4"\)" + aviso);
 
     Executar("update OUTORGADO set GRUPOS = '7'");
+    Resultados[SC] = {};
+    EXPECT_EQ(TnPegarDadosSefazSCChrome().Exec(Pedido).TipoMsg, -1) << "closed without a result";
     Resultados[SC]["pTipoMsg"] = "x";
     EXPECT_THROW(TnPegarDadosSefazSCChrome().Exec(Pedido), EConvertError);
     EXPECT_FALSE(Vistas[SC].contains("pCertificado"));

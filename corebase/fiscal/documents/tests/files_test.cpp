@@ -27,8 +27,12 @@ TEST(FixedWidths, Values)
                                           {FmtDecimal(-0.001, 2, 2), "0000"},
                                           {FmtDecimalBranco(-12.5, 8, 2), "   -1250"},
                                           {FmtDecimalBranco(-0.001, 4, 2), " 000"},
-                                          {FmtDataBranco({}), "30/12/1899"}})
+                                          {FmtDecimal(0.5, 0, 2), "50"},
+                                          {FmtDecimal(-9999, 5, 1), "-99990"},
+                                          {FmtDataBranco({}), "          "}})
         EXPECT_EQ(texto.toStdString(), esperado);
+    for (const double valor : {123456.78, -12345.67, 99999.999})
+        EXPECT_THROW(FmtDecimal(valor, 5, 2), Exception) << "another amount: " << valor;
 }
 
 TEST(FixedWidths, EveryRowKeepsItsColumns)
@@ -51,6 +55,8 @@ TEST(FixedWidths, EveryRowKeepsItsColumns)
     arquivo.open(QBuffer::WriteOnly);
     CDStoArquivo(dados, arquivo);
     EXPECT_EQ(arquivo.data(), "0070503202400012500023Jo\xE3o \r\n0000000000000000000000Ana  \r\n");
+    dados.AppendRecord({-5});
+    EXPECT_TRUE(MontarReg(dados).startsWith("-05"));
 }
 
 TEST(FixedWidthRecords, ANumberWithoutAWidthIsNotLostInSilence)
@@ -66,7 +72,7 @@ TEST(FixedWidthRecords, ANumberWithoutAWidthIsNotLostInSilence)
 }
 
 using FileNames = BancoDeTeste;
-TEST_F(FileNames, NoNameOfAnEarlierCompanyGetsIn)
+TEST_F(FileNames, NoNameOfAnEarlierFileGetsIn)
 {
     CriarEmpresa(1);
     CriarEmpresa(2);
@@ -80,7 +86,7 @@ TEST_F(FileNames, NoNameOfAnEarlierCompanyGetsIn)
     EXPECT_EQ(nome.MontarNomeArquivo("[codigoempresa]-[CodigoEstab] [NomeEmpresa]_[NomeFunc]_[AnoMes].txt"),
               "0001-0001 Aurora_Jose_202403txt");
     nome.CodigoEstab = nome.CodigoFuncContr = 0;
-    EXPECT_EQ(nome.MontarNomeArquivo(), "0001-0001 Aurora_Jose_202403txt");
+    EXPECT_EQ(nome.MontarNomeArquivo(), "0001- Aurora_NomeFunc_202403txt") << "that of the whole company";
     nome.CodigoEmpresa = 2;
     EXPECT_EQ(nome.MontarNomeArquivo(), "0002- Acao SA_NomeFunc_202403txt");
 }
@@ -210,6 +216,24 @@ TEST_F(LargeFiles, AnOccurrenceAtTheEndOfAChunkIsReplacedInEveryEncoding)
             TFileSearchReplace(arquivo).Replace("ação", "€", rfReplaceAll | rfIgnoreCase);
             ASSERT_TRUE(LerBytesDoArquivo(arquivo) == trocados[i]) << antes << " " << i;
         }
+    }
+}
+
+TEST_F(LargeFiles, AnUnmarkedFileKeepsItsEncoding)
+{
+    const QString utf8 = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>", latin = "<?xml version=\"1.0\" encoding=\"ISO-8859-1\"?>",
+                  longo = QString("é").repeated(70001);
+    const std::tuple<QByteArray, QByteArray, const char *> casos[] = {
+        {(utf8 + longo + "ação Joao").toUtf8(), (utf8 + longo + "ação João").toUtf8(), "accents"},
+        {(utf8 + "Joao").toUtf8(), (utf8 + "João").toUtf8(), "an XML without accents"},
+        {("ação Joao"), ("ação João"), "a text with accents"},
+        {(latin + "Joao").toUtf8(), CodificarWin1252(latin + "João"), "its own word"},
+        {"Joao", CodificarWin1252("João"), "a text of fixed widths"},
+        {"Joao \xC3", CodificarWin1252("João ") + '\xC3', "no UTF-8"}};
+    for (const auto &[antes, depois, caso] : casos) {
+        const QString arquivo = Criar(antes);
+        TFileSearchReplace(arquivo).Replace("Joao", "João");
+        EXPECT_TRUE(LerBytesDoArquivo(arquivo) == depois) << caso;
     }
 }
 

@@ -107,7 +107,7 @@ TEST(Converters, Dates)
     Conferir(TnConversorDateAbrasf(),
              {{"2023-05-17T10:20:30-03:00", hora}, {"2023-05-17 10:20:30", hora}, {"2023-05-17T10:20:30Z", hora}, {"2023-05-17", dia}});
     Conferir(TnConversorDateVyk(), {{"17/05/2023 10:20:30", hora}, {"17/5/23", dia}});
-    Conferir(TnConversorDateDDMMYYYYBarra(), {{"17/05/2023 10:20", dia}, {"31/02/2023", {}}, {"", {}}});
+    Conferir(TnConversorDateDDMMYYYYBarra(), {{" 17/05/2023 10:20", dia}, {"31/02/2023", {}}, {"", {}}});
     Conferir(TnConversorDateDDMMYYYYHifen(), {{"2023-05-17", dia}});
     Conferir(*TnConversorDateYYYYMMDD::New(), {{"20230517", dia}});
     Conferir(TnConversorDateComMascara("mm.dd.yyyy", '.'), {{"05.17.2023", dia}});
@@ -180,6 +180,18 @@ TEST(Rules, LinesOfText)
     };
     EXPECT_EQ(ler(TnRegraTxtCsvString(";", 0), 1) + ler(TnRegraTxtCsvString(";", 1), 1) + ler(TnRegraTxtCsvString(";", 2), 1), "ABC");
     EXPECT_EQ(ler(TnRegraTxtCsvString(";", 3), 1), "no ?");
+    const std::pair<const char *, const char *> linhas[] = {
+        {R"("7";"17/05";"Limpeza; 3 salas";"1050,00")", "7|17/05|Limpeza; 3 salas|1050,00"},
+        {R"(7;"Tubo ""3/4""; azul";"";9)", R"(7|Tubo "3/4"; azul||9)"},
+        {R"("7;8;9")", "7|8|9"},
+        {R"(7;"aberta;9;)", "7|aberta|9|"},
+        {R"("Bar; café";Tubo 3")", "Bar; café|Tubo 3"}};
+    for (const auto &[linha, esperados] : linhas) {
+        QStringList campos;
+        for (int i = 0; const auto campo = CampoDaLinha(linha, ";", i); ++i)
+            campos << *campo;
+        EXPECT_EQ(campos.join('|').toStdString(), esperados);
+    }
     EXPECT_EQ(ler(TnRegraTxtPosString(3, 4), 2), "no ?");
     EXPECT_EQ(ler(TnRegraTxtPosString(3, 4), 3), "C");
     EXPECT_EQ(ler(TnRegraTxtPosString(3, 4, 0), 3), "CDEF");

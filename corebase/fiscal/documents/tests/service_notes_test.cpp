@@ -87,7 +87,11 @@ TEST_F(ServiceNotes, AnXmlLayoutBecomesTheIntermediateFile)
     EXPECT_EQ(LerArquivo(layout.ExecutarEGerarXml("<R/>")), Declaracao + "<notas/>");
     layout.XPathNota = "g/n";
     EXPECT_EQ(layout.Executar("<R><Lista><Nota/></Lista><g><n/></g><g><n/></g></R>").size(), 2u);
-    EXPECT_THROW(layout.Executar("<R><g><n><Numero>x</Numero></n></g></R>"), EConvertError);
+    EXPECT_EQ(ErroDe([&] { layout.Executar("<R><g><n/></g><g><n><Numero>x</Numero></n></g></R>"); }),
+              "2ª nota, campo \"Numero\": \"x\" não é um número inteiro válido.");
+    EXPECT_EQ(TnSerializadorNfseList().GerarXML({{.Numero = 1, .Tem_Numero = true, .Tem_DataEmissao = true}}),
+              Declaracao + "<notas><nota><Numero>1</Numero></nota></notas>")
+        << "no date";
     EXPECT_THROW(layout.Executar("<R>"), EXMLDocError);
 }
 

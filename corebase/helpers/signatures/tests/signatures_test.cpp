@@ -187,6 +187,8 @@ TEST_F(Signatures, AccountantsGoOnInThePartnersRowWithTheirImages)
 TEST_F(Signatures, OnlyWhoChoseACertificateGetsItsStamp)
 {
     TnCertificadosDeTeste loja;
+    loja.Adicionar(CriarCertificadoDeTeste("CN=A PUBLICO"), false);
+    loja.Adicionar(CriarCertificadoDeTeste("CN=A VENCIDO", Date() - 9, Date() - 1));
     const TnCertificado certificado = loja.Adicionar(CriarCertificadoDeTeste());
     Socio(1);
     Socio(2);
