@@ -256,6 +256,7 @@ void CriarFotoPequena(TnClientDataSet &fotos)
         QByteArray grande = fotos.FieldByName("FotoGrande").AsBytes();
         QBuffer entrada(&grande);
         QImageReader leitor(&entrada, "jpg");
+        leitor.setAutoTransform(true); // after it was made smaller
         const QSize tamanho = leitor.size();
         if (!tamanho.isEmpty()) {
             const int maior = std::max(tamanho.width(), tamanho.height());

@@ -2,6 +2,7 @@
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
+#include "nImagem.h"
 #include "nUtilArquivo.h"
 #include <QApplication>
 #include <QBuffer>
@@ -210,8 +211,7 @@ public:
     void Mostrar(const QByteArray &bytes)
     {
         vazio = bytes.isEmpty();
-        imagem = QPixmap();
-        imagem.loadFromData(bytes);
+        imagem = QPixmap::fromImage(LerImagem(bytes));
         update();
     }
 

@@ -8,6 +8,7 @@
 #include "nFrmDlg.h"
 #include "nIconesAcao.h"
 #include "nLogDB.h"
+#include "nMestre.h"
 #include "nPainelCampos.h"
 #include "nUtilDB.h"
 #include <QAction>
@@ -258,19 +259,9 @@ void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
         (Dados().*passo)();
 }
 
-bool TnFrmCadastro::PrepararMestre()
-{
-    TnDMClientDataSet *mestre = Cadastro().DmMaster();
-    if (!mestre || !mestre->Form())
-        return true;
-    if (mestre->nClientDataSet.IsEmpty())
-        mestre->nClientDataSet.Edit(); // begins the row to which the new one will belong
-    return mestre->Form()->Gravar();
-}
-
 void TnFrmCadastro::Inserir()
 {
-    if (!LargarLinha() || !PrepararMestre())
+    if (!LargarLinha() || !GravarMestre(Cadastro()))
         return;
     Dados().Append();
     FocarInicio();
@@ -304,6 +295,15 @@ void TnFrmCadastro::Cancelar()
         FocarRegistro();
 }
 
+QString TnFrmCadastro::Titulo() const
+{
+    if (const TnDMClientDataSet *mestre = Cadastro().DmMaster(); mestre && mestre->Form())
+        for (const TnDetalhe &detalhe : mestre->Form()->Detalhes)
+            if (detalhe.Modulo == &Cadastro())
+                return detalhe.Caption.trimmed();
+    return Cadastro().Caption();
+}
+
 QString TnFrmCadastro::PerguntaDaExclusao() const
 {
     // A row is known by the first things that it shows.
@@ -321,8 +321,8 @@ QString TnFrmCadastro::PerguntaDaExclusao() const
         valores << nome->Text();
     for (const TnDetalhe &detalhe : Formulario().Detalhes)
         if (const int quantos = detalhe.Modulo->nClientDataSet.RecordCount())
-            dependentes << QString("%1 (%2)").arg(detalhe.Modulo->Caption()).arg(quantos);
-    return QString("Deseja excluir este registro?\n\n%1: %2").arg(Cadastro().Caption(), valores.join(" - "))
+            dependentes << QString("%1 (%2)").arg(detalhe.Caption.trimmed()).arg(quantos);
+    return QString("Deseja excluir este registro?\n\n%1: %2").arg(Titulo(), valores.join(" - "))
         + (dependentes.isEmpty() ? QString() : "\nCom ele vão: " + dependentes.join(", "));
 }
 
@@ -335,7 +335,7 @@ bool TnFrmCadastro::SairDoRegistro()
     if (!Dados().Editando())
         return true;
     if (Dados().Modified() || Digitando()) {
-        const TnAoSair resposta = PerguntarAoSair(QString("%1: deseja gravar as alterações?").arg(Cadastro().Caption()));
+        const TnAoSair resposta = PerguntarAoSair(QString("%1: deseja gravar as alterações?").arg(Titulo()));
         if (resposta == TnAoSair::Gravar)
             return Gravar();
         if (resposta == TnAoSair::Ficar)

@@ -62,13 +62,14 @@ private:
     void Excluir();
     void Consultar();
     void MostrarHistorico();
-    bool PrepararMestre();
     bool Pendente() const;
     bool GravarDetalhes();
     QTabWidget *CriarPaginas();
     void AvisarPendencia();
     void MostrarFoco(const QWidget *foco);
     QString PerguntaDaExclusao() const;
+    /// As the person sees it: a detail is known by its tab.
+    QString Titulo() const;
     void EntrarNaAba();
 
     void CriarDetalhes(QWidget *registro);

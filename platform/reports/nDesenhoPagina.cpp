@@ -1,4 +1,5 @@
 #include "nDesenhoPagina.h"
+#include "nImagem.h"
 #include "nExcecoes.h"
 #include <QGuiApplication>
 #include <QImage>
@@ -30,7 +31,7 @@ void DesenharPagina(QPainter &pintor, const TnPagina &pagina)
     for (const auto &[area, cinza] : pagina.Faixas)
         pintor.fillRect(area, QColor(cinza, cinza, cinza));
     for (const auto &[area, arquivo] : pagina.Imagens) {
-        const QImage imagem = QImage::fromData(arquivo);
+        const QImage imagem = LerImagem(arquivo);
         QRectF lugar({}, QSizeF(imagem.size()).scaled(area.size(), Qt::KeepAspectRatio));
         lugar.moveCenter(area.center());
         pintor.drawImage(lugar, imagem);

@@ -1,4 +1,5 @@
 #include "realtymenuDMFotos_U.h"
+#include "nMestre.h"
 #include "nProgresso.h"
 #include "zIriSFuncoes_U.h"
 
@@ -16,7 +17,7 @@ void TnDMFotos::DataModuleCreate()
 
 void TnDMFotos::nSpeedButtonOnClick()
 {
-    if (!nClientDataSet.Active()) // there is nothing yet that the photos could belong to
+    if (!nClientDataSet.Active() && !(GravarMestre(*this) && nClientDataSet.Active()))
         return;
     const auto progresso = CriarProgresso();
     progresso->SetProgressoVisivel(0);

@@ -31,8 +31,8 @@ TDateTime CalculaDiaUtil(int numero, TDateTime desde);
 /// 0 for an office that counts business days, else calendar days.
 int64_t PegarDiasOpcaoEmpresa(int64_t codigoEscrit);
 
-// The period of an exclusive option, in calendar days or in business days as the office has chosen. Business days are an
-// estimate that looks at the calendar days of the period only, and the two routines don't always undo each other.
+// The period of an exclusive option, in calendar days or in business days as the office has chosen; business days include both
+// ends. Each of the two routines undoes the other.
 
 TDateTime CalculaFimIntervalo(TDateTime inicio, int64_t dias, int64_t codigoEscrit);
 int64_t CalculaDiasPeriodo(TDateTime inicio, TDateTime fim, int64_t codigoEscrit);

@@ -8,6 +8,7 @@
 #include "zIriSFuncoes_U.h"
 #include <QBuffer>
 #include <QImage>
+#include <QImageWriter>
 
 using namespace zIriSFuncoes_U;
 using namespace zIriTipos;
@@ -175,12 +176,14 @@ TEST(Property, TextsAndPickLists)
 
 namespace {
 
-QByteArray Jpeg(int largura, int altura)
+QByteArray Jpeg(int largura, int altura, QImageIOHandler::Transformation posicao = QImageIOHandler::TransformationNone)
 {
     QImage imagem(largura, altura, QImage::Format_RGB32);
     imagem.fill(Qt::red);
     QBuffer saida;
-    EXPECT_TRUE(imagem.save(&saida, "jpg"));
+    QImageWriter escritor(&saida, "jpg");
+    escritor.setTransformation(posicao);
+    EXPECT_TRUE(escritor.write(imagem));
     return saida.data();
 }
 
@@ -217,6 +220,10 @@ TEST_F(UmAlbum, ThumbnailsKeepTheirProportions)
         EXPECT_EQ(feita.size(), pequena);
         EXPECT_GT(feita.pixelColor(0, 0).red(), 240);
     }
+    album.Edit();
+    album["FotoGrande"] = Jpeg(1600, 1200, QImageIOHandler::TransformationRotate90);
+    album.Post();
+    EXPECT_EQ(QImage::fromData(album["FotoPequena"].AsBytes()).size(), QSize(120, 160)) << "taken upright";
     album.Edit();
     album["FotoGrande"] = QByteArray("isto não é uma foto");
     EXPECT_THROW(album.Post(), Exception);

@@ -233,6 +233,43 @@ TEST_F(Canteiro, AMonthIsComputedAgainInThePlaceOfItsOldRows)
     EXPECT_EQ(Linhas("select VALORRECEBIDOCOMPETENCIA from VENDAEFDF200 order by 1"), "50|100");
 }
 
+TEST_F(Canteiro, AUnitPassesItsPlaceAndItsAreasOnToItsProperty)
+{
+    Estrutura();
+    Executar("update EMPREENDIMENTOESTRUTURA set CODIGOIMOVEL = null where CODIGOIMOVEL = 2");
+    Executar("insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND) values (1, 2)");
+    CriarImovel(1, 7, 0);
+    CriarImovel(1, 8, 0);
+    Executar("update IMOVEL set CODIGOEMPREEND = iif(CODIGOIMOVEL = 8, 2, null) where CODIGOIMOVEL in (2, 7, 8)");
+    const auto imovel = [](int codigo) {
+        return Linhas(QString("select I.CODIGOEMPREEND, I.DESCRESTRUTURA, A.TOTALMQUADRADO, A.TOTALMUTIL from IMOVEL I "
+                              "left join IMOVELAREA A on A.CODIGOIMOVEL = I.CODIGOIMOVEL where I.CODIGOIMOVEL = %1")
+                          .arg(codigo));
+    };
+    auto &estrutura = Mostrar("TnIncDMEmpreendimentoEstrutura");
+    const auto unidade = [&](int codigo, TnValores outros = {}) {
+        outros.insert(outros.begin(),
+                      {{"CODIGOEMPREEND", 1},
+                       {"CLASSIFESTRUTURA", QString("1.3.%1").arg(codigo)},
+                       {"DESCRESTRUTURA", "Apto"},
+                       {"TIPOESTRUTURA", 2},
+                       {"CODIGOIMOVEL", codigo}});
+        const std::string recusa = Recusa([&] { Incluir(estrutura, outros); });
+        estrutura.nClientDataSet.Cancel();
+        return recusa;
+    };
+    EXPECT_EQ(unidade(2), "");
+    EXPECT_EQ(imovel(2), "1 1.3.2 Apto 50 40.5") << "what is known of it stays";
+    EXPECT_EQ(unidade(7, {{"TOTALMQUADRADO", 80}}), "");
+    EXPECT_EQ(imovel(7), "1 1.3.7 Apto 80 -");
+    estrutura.nClientDataSet.Edit();
+    estrutura.Campo("TOTALMQUADRADOUTIL") = 70;
+    estrutura.nClientDataSet.Post();
+    EXPECT_EQ(imovel(7), "1 1.3.7 Apto 80 70");
+    EXPECT_EQ(unidade(8), "O imóvel 8 faz parte do empreendimento 2.");
+    EXPECT_EQ(unidade(1), "O imóvel 1 já está na estrutura.");
+}
+
 TEST_F(Canteiro, UnitsAreMarkedOnThePlan)
 {
     Executar("insert into EMPREENDIMENTOPLANTA values (1, 1, 1, ?, null, 'Térreo')", {QByteArray("png")});

@@ -1,6 +1,7 @@
 #include "zIriFrmMiniaturas_U.h"
 #include "nDMPowerParam.h"
 #include "nFraNDGrupoSeparador_U.h"
+#include "nImagem.h"
 #include <QKeyEvent>
 #include <QLabel>
 #include <QScrollArea>
@@ -18,9 +19,7 @@ class TnLadrilho : public QLabel {
 public:
     TnLadrilho(const TnMiniatura &foto, QWidget *pai, std::function<void()> ampliar) : QLabel(pai), ampliar(std::move(ampliar))
     {
-        QPixmap imagem;
-        imagem.loadFromData(foto.Foto); // one that can't be read leaves its tile empty
-        setPixmap(imagem);
+        setPixmap(QPixmap::fromImage(LerImagem(foto.Foto))); // one that can't be read leaves its tile empty
         setObjectName("miniatura");
         setToolTip(foto.Comentario.isEmpty() ? "Imagem" : "<qt>" + foto.Comentario.toHtmlEscaped());
         setAlignment(Qt::AlignCenter);

@@ -16,14 +16,14 @@ double TnMobDMIMOVELVALORES::CalculaValorPorcen(double valor, double base) { ret
 void TnMobDMIMOVELVALORES::DataModuleCreate()
 {
     TnDMClientDataSet::DataModuleCreate();
-    LigarComissao("LOCACAO", true);
-    LigarComissao("VENDA", false);
+    LigarComissao("LOCACAO");
+    LigarComissao("VENDA");
 }
 
-void TnMobDMIMOVELVALORES::LigarComissao(const QString &negocio, bool exigePreco)
+void TnMobDMIMOVELVALORES::LigarComissao(const QString &negocio)
 {
     TField &preco = Campo("VLR" + negocio), &porcentagem = Campo("PERCOM" + negocio), &valor = Campo("VLRCOM" + negocio);
-    const auto calcula = [this, &preco, exigePreco] { return nClientDataSet.Editando() && (!exigePreco || preco.AsFloat() > 0); };
+    const auto calcula = [this, &preco] { return nClientDataSet.Editando() && preco.AsFloat() > 0; };
     const auto calcularValor = [&, calcula](TField &) {
         if (calcula())
             valor = CalculaPorcentagem(preco.AsFloat(), porcentagem.AsFloat());

@@ -17,7 +17,7 @@ public:
 
 private:
     /// Keeps the percentage and the amount of a commission in step with each other and with the price.
-    void LigarComissao(const QString &negocio, bool exigePreco);
+    void LigarComissao(const QString &negocio);
 };
 
 }

@@ -52,10 +52,7 @@ void TnMobDMIMOVEL::DataModuleCreate()
     Campo("CODIGOEMPREEND").OnChange = [this](TField &) { SugerirEnderecoEmpreend(); };
     for (const char *campo : PeriodoOpcao)
         Campo(campo).OnChange = [this](TField &mudado) { AcertarPeriodo(mudado); };
-    PegarDefinicao("CODIGOIMOVEL").OnExit = [this](TField &codigo) {
-        if (nClientDataSet.State() == dsInsert && !codigo.IsNull()) // the box of a stored code can only be clicked at
-            Campo("REF") = codigo.AsString();
-    };
+    PegarDefinicao("CODIGOIMOVEL").OnExit = [this](TField &) { ProporReferencia(); };
 }
 
 bool TnMobDMIMOVEL::Mudou(const char *campo) const
@@ -187,10 +184,42 @@ void TnMobDMIMOVEL::AcertarPeriodo(const TField &mudado)
     dias = contados < 1 ? Variant() : Variant(contados);
 }
 
+// ---- the reference
+
+void TnMobDMIMOVEL::ProporReferencia()
+{
+    TField &ref = Campo("REF");
+    if (nClientDataSet.State() != dsInsert || !(ref.IsNull() || ref.AsString() == proposta))
+        return;
+    proposta = Campo("CODIGOIMOVEL").AsString(); // codes count within an office, references are unique over all
+    if (PegarTemRegistro("IMOVEL", "REF = :REF", {proposta}))
+        proposta.clear();
+    ref = proposta.isEmpty() ? Variant() : Variant(proposta);
+}
+
+void TnMobDMIMOVEL::AcompanharCodigo()
+{
+    if (nClientDataSet.State() != dsInsert || proposta.isEmpty() || Campo("REF").AsString() != proposta)
+        return;
+    if (TField &codigo = Campo("CODIGOIMOVEL");
+        PegarTemRegistro("IMOVEL", "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL", {Escritorio(), Imovel()})) {
+        codigo.Clear(); // another station took it
+        TnDMClientDataSet::ConfigurarAutoValor(nullptr);
+    }
+    ProporReferencia();
+}
+
 // ---- saving
+
+void TnMobDMIMOVEL::nClientDataSetNewRecord()
+{
+    TnDMClientDataSet::nClientDataSetNewRecord();
+    proposta.clear();
+}
 
 void TnMobDMIMOVEL::ValidarDado()
 {
+    AcompanharCodigo();
     // Before the required fields: such a period has no days, and asking for them would hide the reason.
     if (const TField &fim = Campo("DTOPCAOFIM"); !fim.IsNull() && fim.AsDateTime() < Campo("DTOPCAOINICIO").AsDateTime())
         throw EnField(fim, "A data final do período de exclusividade não pode ser anterior à data inicial.");

@@ -18,6 +18,7 @@ public:
     void ConfigurarCampoCodigoEmpreend();
 
 protected:
+    void nClientDataSetNewRecord() override;
     void nClientDataSetBeforePost() override;
 
 private:
@@ -36,7 +37,13 @@ private:
     bool TemOpcao() const { return Campo("OPCAO").AsString() == "1"; }
     void ConfigurarOpcao();
     void AcertarPeriodo(const TField &mudado);
-    bool acertandoPeriodo = false; ///< in business days the two computations don't undo each other
+    bool acertandoPeriodo = false; ///< a value that follows changes nothing itself
+
+    /// A new property that was given no reference has its code for one, unless another property has it.
+    void ProporReferencia();
+    /// The proposed reference moves on with a code that was taken in the meantime.
+    void AcompanharCodigo();
+    QString proposta;
 
     void ValidarReferencia() const;
     void ValidarConta() const;

@@ -3,6 +3,7 @@
 #include "nEstilo.h"
 #include "nFrmOferecido.h"
 #include "nFrmPowerParam.h"
+#include "nImagem.h"
 #include "zIriDPPesquisaImoveis_U.h"
 #include <QEvent>
 #include <QHeaderView>
@@ -52,8 +53,8 @@ public:
 private:
     static void DesenharFoto(QPainter &pintor, const QRect &lugar, const QByteArray &arquivo)
     {
-        QImage foto;
-        if (arquivo.isEmpty() || !foto.loadFromData(arquivo))
+        const QImage foto = LerImagem(arquivo);
+        if (foto.isNull())
             return;
         QRect onde({}, foto.size().scaled(lugar.size(), Qt::KeepAspectRatio));
         onde.moveCenter(lugar.center());

@@ -1,4 +1,5 @@
 #include "nFrmFotoAmpliada_U.h"
+#include "nImagem.h"
 #include "nPainelCampos.h"
 #include <QEvent>
 #include <QLabel>
@@ -43,8 +44,7 @@ TnFrmFotoAmpliada::~TnFrmFotoAmpliada() { SetDatasource(nullptr); }
 
 void TnFrmFotoAmpliada::SetFoto(const QByteArray &arquivo)
 {
-    foto = QPixmap();
-    foto.loadFromData(arquivo);
+    foto = QPixmap::fromImage(LerImagem(arquivo));
     MostrarFoto();
 }
 

@@ -1,6 +1,7 @@
 #include "realtymenuDMIMOVELDOC_U.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
+#include "nMestre.h"
 #include "zIriUtils.h"
 
 using namespace zIriTipos;
@@ -34,7 +35,7 @@ void TnMobDMIMOVELDOC::LancarIptu()
     const TnDMClientDataSet *imovel = Campo("CODIGOESCRIT").IsNull() ? DmMaster() : this;
     if (!imovel || imovel->Campo("CODIGOESCRIT").IsNull())
         return;
-    if (Form() && !Form()->Gravar()) // the process writes the same row
+    if (!GravarMestre(*this) || (Form() && !Form()->Gravar())) // the process writes the same row
         return;
     const auto lancar = ExigirDMNovo<TnDMPowerParam>("TnVenDPLancarIptuImovel");
     lancar->CriarForm().Tamanho = {700, 500};

@@ -148,7 +148,7 @@ void TnMobDMIMOVELPESSOA::AtualizarTotalPorcentagem()
     const int64_t total = TotalPorcentagem();
     const QString aviso = QString("Atenção. A soma da porcentagem está %1 que 100%.").arg(total > Inteiro ? "maior" : "menor");
     Form()->Anotar(Total, total == Inteiro || nClientDataSet.IsEmpty() ? QString() : aviso, Vermelho);
-    Form()->SetTotal(Total, FormatFloat("#,##0.00", double(total) / Escala));
+    Form()->SetTotal(Total, FormatFloat("#,##0.0000", double(total) / Escala));
 }
 
 void TnMobDMIMOVELPESSOA::VerificarPorcentagem()
@@ -186,9 +186,23 @@ bool TnMobDMIMOVELPESSOA::VerificaGrupoPessoa(int64_t pessoa, TTipoGrupoPessoa g
     return PegarTemRegistro("PESSOAGRUPO", "CODIGOPESSOAFIN = :PESSOA and TIPOGRUPOPESSOA = :GRUPO", {pessoa, grupo});
 }
 
+void TnMobDMIMOVELPESSOA::VerificarVinculo() const
+{
+    const TField &pessoa = Campo("CODIGOPESSOAFIN");
+    const bool proprietario = PegarTipoVinculo() != gpAngariador;
+    if (nClientDataSet.State() == dsInsert
+        && PegarTemRegistro("IMOVELPESSOA",
+                            "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL and CODIGOPESSOAFIN = :PESSOA and TIPOVINCULO <> :VINCULO",
+                            {Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOIMOVEL").AsInteger(), pessoa.AsInteger(), PegarTipoVinculo()}))
+        throw EnField(pessoa,
+                      QString("Esta pessoa já consta como %1 deste imóvel, e não pode constar também como %2.")
+                          .arg(proprietario ? "angariador" : "proprietário", proprietario ? "proprietário" : "angariador"));
+}
+
 void TnMobDMIMOVELPESSOA::ValidarDado()
 {
     TnDMClientDataSet::ValidarDado();
+    VerificarVinculo();
     VerificarResponsavel(!emManutencao);
     VerificarPorcentagem();
     if (!emManutencao)

@@ -24,6 +24,8 @@ public:
     static bool VerificaGrupoPessoa(int64_t pessoa, zIriTipos::TTipoGrupoPessoa grupo);
     /// Warns while nobody is in charge; when it validates, it refuses a second one.
     void VerificarResponsavel(bool validar);
+    /// Someone has one row for a property, as its owner or as its agent.
+    void VerificarVinculo() const;
     void VerificarPorcentagem();
     void AtualizarTotalPorcentagem();
     /// Writes the person off, after asking for the day, or takes that back. A refusal leaves the row as it was.

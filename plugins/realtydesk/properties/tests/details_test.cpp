@@ -21,7 +21,7 @@ TEST_F(Detalhes, PercentageAndAmountOfACommissionFollowEachOtherAndThePrice)
         EXPECT_EQ(valor.AsFloat(), 0.51);
         EXPECT_EQ(porcentagem.AsFloat(), 5.0495);
         preco = 0;
-        EXPECT_EQ(valor.AsFloat(), negocio == "VENDA" ? 0 : 0.51);
+        EXPECT_EQ(valor.AsFloat(), 0.51) << "the next price needs them";
     }
 }
 
@@ -134,6 +134,27 @@ TEST_F(Detalhes, EachPhotoGetsItsPlaceAndASmallCopy)
     EXPECT_EQ(pequena(2), QSize(120, 160));
     EXPECT_EQ(Alterar(fotos, {{"FOTOGRANDE", Valor("select FOTOGRANDE from IMOVELFOTO where SEQ = 1")}}), "");
     EXPECT_EQ(pequena(2), QSize(160, 120));
+}
+
+TEST_F(Detalhes, ANewPropertyIsStoredBeforeItGetsPhotos)
+{
+    const QTemporaryDir pasta;
+    const QString arquivo = pasta.filePath("a.jpg");
+    QImage foto(16, 12, QImage::Format_RGB32);
+    ASSERT_TRUE(foto.save(arquivo));
+    TnDMClientDataSet &fotos = Aba("TnMobDMIMOVELFOTO");
+    const auto carregar = [&] {
+        const TnRespostas respostas{arquivo};
+        fotos.PegarDefinicao("FOTOGRANDE").OnButtonClick(fotos.Campo("FOTOGRANDE"));
+        return Valor("select count(*) from IMOVELFOTO").AsInteger();
+    };
+    imoveis->nClientDataSet.Append();
+    imoveis->Form()->AoGravar = [] { return false; };
+    EXPECT_EQ(carregar(), 0);
+    imoveis->Form()->AoGravar = [&] {
+        return Alterar(*imoveis, {{"CODIGOTPIMOVEL", 1}, {"CODIGOENDERECO", 1}, {"NRENDERECO", "5"}, {"NEGOCIACAO", 0}}).isEmpty();
+    };
+    EXPECT_EQ(carregar(), 1);
 }
 
 TEST_F(Detalhes, DocumentsAreNumberedWithinTheirProperty)

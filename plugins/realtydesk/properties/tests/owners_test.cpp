@@ -27,20 +27,20 @@ protected:
 TEST_F(Donos, HaveNoMoreThanTheWholeAndOneIsInCharge)
 {
     ASSERT_EQ(Com(*donos, 2, 100, true), "");
-    EXPECT_EQ(Rodape(), "100,00||");
+    EXPECT_EQ(Rodape(), "100,0000||");
     EXPECT_EQ(Com(*donos, 3, 10, true), "RESPONSAVEL Atenção. Tem mais de um Proprietário responsável por este imóvel.");
     EXPECT_EQ(Com(*donos, 3, 0.000001, false), "PORCENTAGEM Atenção. Porcentagem excede 100%.");
     EXPECT_EQ(Com(*donos, 3, -1, false), "PORCENTAGEM Valor Invalido");
     ASSERT_EQ(Alterar(*donos, {{"PORCENTAGEM", 33.1}}), "");
-    EXPECT_EQ(Rodape(), "33,10|Atenção. A soma da porcentagem está menor que 100%.|");
+    EXPECT_EQ(Rodape(), "33,1000|Atenção. A soma da porcentagem está menor que 100%.|");
     ASSERT_EQ(Com(*donos, 3, 33.2, false) + Com(*donos, 4, 33.7, false), "");
-    EXPECT_EQ(Rodape(), "100,00||");
+    EXPECT_EQ(Rodape(), "100,0000||");
     EXPECT_EQ(Alterar(*donos, {{"RESPONSAVEL", "1"}}).section(' ', 0, 0), "RESPONSAVEL");
     Digitar(*donos, {{"PORCENTAGEM", 43.7}});
-    EXPECT_EQ(Rodape(), "110,00|Atenção. A soma da porcentagem está maior que 100%.|");
+    EXPECT_EQ(Rodape(), "110,0000|Atenção. A soma da porcentagem está maior que 100%.|");
     donos->nClientDataSet.Cancel();
     imoveis->nClientDataSet.Append();
-    EXPECT_EQ(Rodape(), "0,00||");
+    EXPECT_EQ(Rodape(), "0,0000||");
 }
 
 TEST_F(Donos, AndAgentsAreCountedAndListedApart)
@@ -48,6 +48,8 @@ TEST_F(Donos, AndAgentsAreCountedAndListedApart)
     TnDMClientDataSet &angariadores = Aba("TnMobDMIMOVELPESSOAAng");
     Executar("insert into PESSOAGRUPO (CODIGOPESSOAFIN, TIPOGRUPOPESSOA, LCTOSYS) values (2, 1, '0')");
     ASSERT_EQ(Com(*donos, 2, 100, true) + Com(angariadores, 3, 100, true), "");
+    EXPECT_EQ(Com(angariadores, 2, 0, false),
+              "CODIGOPESSOAFIN Esta pessoa já consta como proprietário deste imóvel, e não pode constar também como angariador.");
     imoveis->Refresh();
     EXPECT_EQ(Linhas(*donos, "CODIGOPESSOAFIN") + Linhas(angariadores, "CODIGOPESSOAFIN"), "23");
     EXPECT_EQ(Linhas(Abrir("TnMobDCImovelPessoaProp"), "CODIGOPESSOAFIN"), "2");
@@ -94,6 +96,7 @@ TEST_F(Donos, SplitTheirTransfersOverTheirOwnAccounts)
     }
     TnDMClientDataSet &contas = NoCadastro::Aba(*donos, "TnMOBDMIMOVELPESSOAREPASSE");
     const auto com = [&](int conta, double parte) { return Incluir(contas, {{"CODIGOCONTABANC", conta}, {"PORCENTAGEM", parte}}); };
+    EXPECT_EQ(com(1, -50), "PORCENTAGEM O campo \"Rateio(%)\" não aceita menos que 0.");
     EXPECT_EQ(com(1, 100.5), "PORCENTAGEM Porcentagem excede 100%. Verifique!");
     EXPECT_EQ(com(3, 10).section(' ', 0, 0), "CODIGOCONTABANC");
     ASSERT_EQ(com(1, 70) + com(2, 20), "");

@@ -32,6 +32,32 @@ TEST_F(Imovel, ANewOneHasItsDefaultsItsCodeAsReferenceAndTheAddressOfItsDevelopm
     EXPECT_EQ(imoveis->Campo("REF").AsString(), "CASA") << "a stored row keeps its reference";
 }
 
+TEST_F(Imovel, TheProposedReferenceIsAFreeOneFollowsTheCodeAndYieldsToATypedOne)
+{
+    const TnValores dados{{"CODIGOTPIMOVEL", 1}, {"CODIGOENDERECO", 1}, {"NRENDERECO", "5"}, {"NEGOCIACAO", 0}};
+    const auto novo = [&](const Variant &digitada) {
+        imoveis->nClientDataSet.Append();
+        if (!digitada.IsNull())
+            Digitar(*imoveis, {{"REF", digitada}});
+        Sair(*imoveis, "CODIGOIMOVEL");
+        return imoveis->Campo("REF").AsString();
+    };
+    EXPECT_EQ(novo("AP-101"), "AP-101");
+    imoveis->nClientDataSet.Cancel();
+    EXPECT_EQ(novo({}), "3");
+    CriarImovel(1, 3); // by another station
+    ASSERT_EQ(Alterar(*imoveis, dados), "");
+    EXPECT_EQ(Valor("select REF from IMOVEL where CODIGOIMOVEL = 4"), Variant("4"));
+    CriarImovel(2, 9);
+    Executar("update IMOVEL set REF = '5' where CODIGOIMOVEL = 9");
+    EXPECT_EQ(novo({}), "") << "another office has it";
+    ASSERT_EQ(Alterar(*imoveis, dados), "");
+    EXPECT_EQ(novo({}), "6");
+    Executar("update IMOVEL set REF = '6' where CODIGOIMOVEL = 9");
+    ASSERT_EQ(Alterar(*imoveis, dados), "") << "taken in the meantime";
+    EXPECT_EQ(Valor("select count(*) from IMOVEL where CODIGOIMOVEL = 6 and REF is null"), Variant(1));
+}
+
 TEST_F(Imovel, AReferenceBelongsToOnePropertyOfAllOffices)
 {
     CriarImovel(2, 7);
