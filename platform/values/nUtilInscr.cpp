@@ -96,8 +96,9 @@ bool ValidarCEP(const QString &texto)
 
 TnEnder FmtEnder(const QString &linha)
 {
-    const QString rua = linha.section(u',', 0, 0).simplified();
-    return {rua.section(u' ', 0, 0), rua.section(u' ', 1), linha.section(u',', 1).trimmed().section(u' ', 0, 0).toInt()};
+    const qsizetype virgula = linha.lastIndexOf(u','); // there may be one in the street: "ROD SC 401, KM 5, 0"
+    const QString rua = linha.left(virgula).simplified();
+    return {rua.section(u' ', 0, 0), rua.section(u' ', 1), virgula < 0 ? 0 : linha.mid(virgula + 1).trimmed().section(u' ', 0, 0).toInt()};
 }
 
 QString FormatarDddFone(const QString &ddd, const QString &fone)

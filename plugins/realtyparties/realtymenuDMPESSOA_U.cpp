@@ -132,7 +132,7 @@ void TnMobDMPESSOA::AtualizarEnderecoRFB(const TnDadosPessoaRFB &dados)
     enderecos.nClientDataSet.Locate("PADRAO", "1");
     enderecos.nClientDataSet.IsEmpty() ? enderecos.nClientDataSet.Append() : enderecos.nClientDataSet.Edit();
     enderecos.Campo("CODIGOENDERECO") = endereco.CodigoEndereco;
-    enderecos.Campo("NRENDERECO") = QString::number(dados.Numero);
+    enderecos.Campo("NRENDERECO") = dados.Numero != 0 ? Variant(QString::number(dados.Numero)) : Variant();
     enderecos.Campo("COMPLEMENTO") = dados.Complemento;
     for (const char *campo : {"PADRAO", "TIPOENDERECO"})
         enderecos.Campo(campo) = "1";

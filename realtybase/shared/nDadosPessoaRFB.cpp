@@ -11,7 +11,7 @@
 
 namespace {
 
-const QString PaginaRFB = "TnZovDPPegarDadosRFB";
+const QString PaginaRFB = "TnZovDPPegarDadosRFB", ServicoRFB = "TnZovDPPegarDadosRFBWebService";
 
 int PegarMunicipio(const char *codigo, const QString &estado, const QString &nome)
 {
@@ -45,10 +45,32 @@ TnLogradouro TipoLogradouroPorSigla(QString sigla)
     return {};
 }
 
+/// From the service that republishes the register, which asks for no captcha. Nothing where there is none, or when it fails, nor in
+/// the real-estate product (2), where it tells only the names.
+static std::optional<TnDadosPessoaRFB> PegarDoServico(const QString &cnpj)
+{
+    if (PegarProduto() == 2 || EnderecoServico("DadosCNPJ").isEmpty() || !ProcurarClasse(ServicoRFB))
+        return {};
+    try {
+        const auto servico = ExigirDMNovo<TnDMPowerParam>(ServicoRFB);
+        servico->Param("pInscricaoFederal") = cnpj;
+        servico->Executar();
+        TnDadosPessoaRFB dados = dynamic_cast<InDadosPessoaRFBHolder &>(*servico).GetDados();
+        if (!dados.RazaoSocial.isEmpty())
+            return dados;
+    } catch (const Exception &) {
+        // The revenue's own page knows it too.
+    }
+    return {};
+}
+
 bool TemPaginaRFB() { return ProcurarClasse(PaginaRFB) != nullptr; }
 
 TnDadosPessoaRFB PegarDadosRFB(TnTipoInscrFederal tipo, const QString &numero, TDateTime nascimento)
 {
+    if (tipo == nifCNPJ)
+        if (const auto dados = PegarDoServico(numero))
+            return *dados;
     const auto pagina = ExigirDMNovo<TnDMPowerParamWebChrome>(PaginaRFB);
     pagina->FecharAoReceber = true;
     pagina->Param("pTIPOINSCRICAO") = tipo == nifCPF ? 1 : 2;

@@ -25,12 +25,7 @@ const std::vector<int64_t> &TListaEstabSCP::Codigos(int64_t empresa, TDateTime d
 TnUtilOpcaoEFD::TnUtilOpcaoEFD() : TnGettersOpcao("EFD", nUtilGetters_U::DoEstab)
 {
     opcoes.CommandText = R"(
-        select O.*,
-               case when E.SOCIEDADECONTAPARTICIPACAO = '1'
-                    then (select P.FORMARECDEBITOSCP from OPCAOEFD P where P.CODIGOEMPRESA = O.CODIGOEMPRESA and P.CODIGOESTAB = 1
-                          order by P.DATAEFD {LIMIT(1)})
-                    else O.FORMARECDEBITOSCP end FORMARECOSTENSIVA
-        from OPCAOEFD O
+        select O.*, E.SOCIEDADECONTAPARTICIPACAO EHSCP from OPCAOEFD O
         join ESTAB E on E.CODIGOEMPRESA = O.CODIGOEMPRESA and E.CODIGOESTAB = O.CODIGOESTAB
         where O.CODIGOEMPRESA = :EMPRESA
           and O.CODIGOESTAB = (select coalesce(max(S.CODIGOESTAB), 1) from OPCAOEFD S
@@ -47,9 +42,21 @@ void TnUtilOpcaoEFD::LimparChave()
 
 std::vector<TOrdemComp> TnUtilOpcaoEFD::OrdemCompensacao() { return StrToIntArray(ordemCompensacao(), ";"); }
 
-int64_t TnUtilOpcaoEFD::TabelaCtb(int64_t imposto, int64_t variacao)
+TFormaRecDebitosSCP TnUtilOpcaoEFD::FormaRecDebitoSCP()
 {
-    if (!ApuraPis())
+    if (!ehSCP())
+        return formaPropria();
+    return TFormaRecDebitosSCP(
+        PegarValorCampo("OPCAOEFD", "FORMARECDEBITOSCP",
+                        "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = 1 and DATAEFD = (select max(U.DATAEFD) from OPCAOEFD U "
+                        "where U.CODIGOEMPRESA = :EMPRESA and U.CODIGOESTAB = 1 and U.DATAEFD <= :DIA)",
+                        {CodigoEmpresa, DataOpcao})
+            .AsInteger());
+}
+
+int64_t TnUtilOpcaoEFD::TabelaCtb(bool apura, int64_t imposto, int64_t variacao) const
+{
+    if (!apura)
         return 0;
     return PegarValorCampo("TABELACTBFISIMPOSTO", "CODIGOTABCTBFIS",
                            "CODIGOEMPRESA = :EMPRESA and CODIGOIMPOSTO = :IMPOSTO and VARIACAOIMPOSTO = :VARIACAO",

@@ -52,7 +52,9 @@ public:
     N_PROPRIEDADE(int64_t, VariacaoImpostoCOFINSNCum, .Coluna = "VARIMPOSTOCOFINSNC");
     N_PROPRIEDADE(int64_t, CodigoImpostoCOFINSCum, .Coluna = "CODIMPOSTOCOFINSCUM");
     N_PROPRIEDADE(int64_t, VariacaoImpostoCOFINSCum, .Coluna = "VARIMPOSTOCOFINSCUM");
-    N_PROPRIEDADE(TFormaRecDebitosSCP, FormaRecDebitoSCP, .Coluna = "FORMARECOSTENSIVA"); ///< an SCP follows establishment 1
+    /// An SCP follows what establishment 1 has chosen by the date.
+    TFormaRecDebitosSCP FormaRecDebitoSCP();
+    TFormaRecDebitosSCP GetFormaRecDebitoSCP() { return FormaRecDebitoSCP(); }
     N_GETTER(int64_t, GetOrdemCompCredEFD, .Coluna = "ORDEMCOMPCRED", .Padrao = 1, .SeVazio = 1);
     N_PROPRIEDADE(TIndCredAgro, IndCredAgro, .Padrao = caSim, .SeVazio = caSim);
     N_PROPRIEDADE(int64_t, CodTabCompCred);
@@ -67,11 +69,11 @@ public:
     std::vector<TOrdemComp> GetOrdemCompensacao() { return OrdemCompensacao(); }
     bool DeveGerarF525() { return GetIncTributaria() == 2 && GetRegimeApuracao() == 1; }
 
-    // The accounting tables of the taxes. All four are 0 unless PIS is assessed.
-    int64_t GetTabCtbPIS() { return TabelaCtb(CodigoImpostoPISNCum(), VariacaoImpostoPISNCum()); }
-    int64_t GetTabCtbPISCum() { return TabelaCtb(CodigoImpostoPISCum(), VariacaoImpostoPISCum()); }
-    int64_t GetTabCtbCOFINS() { return TabelaCtb(CodigoImpostoCOFINSNCum(), VariacaoImpostoCOFINSNCum()); }
-    int64_t GetTabCtbCOFINSCUM() { return TabelaCtb(CodigoImpostoCOFINSCum(), VariacaoImpostoCOFINSCum()); }
+    // The accounting tables of the taxes; 0 for one that isn't assessed.
+    int64_t GetTabCtbPIS() { return TabelaCtb(ApuraPis(), CodigoImpostoPISNCum(), VariacaoImpostoPISNCum()); }
+    int64_t GetTabCtbPISCum() { return TabelaCtb(ApuraPis(), CodigoImpostoPISCum(), VariacaoImpostoPISCum()); }
+    int64_t GetTabCtbCOFINS() { return TabelaCtb(ApuraCofins(), CodigoImpostoCOFINSNCum(), VariacaoImpostoCOFINSNCum()); }
+    int64_t GetTabCtbCOFINSCUM() { return TabelaCtb(ApuraCofins(), CodigoImpostoCOFINSCum(), VariacaoImpostoCOFINSCum()); }
 
     /// The last day of the latest month in which the ostensive partner took over balances of its SCPs, or none.
     TDateTime GetUltimoPeriodoApuradoComSldSCPNaOstensiva() const;
@@ -81,9 +83,11 @@ public:
 
 private:
     bool Posicionar() override { return Procurar(DataOpcao, CodigoEmpresa, CodigoEstab); }
-    int64_t TabelaCtb(int64_t imposto, int64_t variacao);
+    int64_t TabelaCtb(bool apura, int64_t imposto, int64_t variacao) const;
 
     N_GETTER(QString, ordemCompensacao);
+    N_GETTER(bool, ehSCP);
+    N_GETTER(TFormaRecDebitosSCP, formaPropria, .Coluna = "FORMARECDEBITOSCP");
     TListaEstabSCP listaEstabSCP;
     TnAoGravarTabela aoGravarEstab{{"ESTAB"}, [this] { LimparChave(); }};
 };

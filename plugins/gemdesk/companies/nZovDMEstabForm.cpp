@@ -80,9 +80,12 @@ void TnZovDMEstab::BuscarCEP()
     if (achado->IsEmpty())
         throw EnField("CEPENDERESTAB", "Nenhum endereço cadastrado tem este CEP.");
     nClientDataSet.Edit();
-    for (int i = 0; i < achado->FieldCount(); ++i)
-        if (const TField &parte = achado->Fields(i); !parte.IsNull())
-            Campo(parte.FieldName) = parte;
+    // Small towns have one code for all streets: only what all its addresses agree on follows from it.
+    for (int i = 0; i < achado->FieldCount(); ++i) {
+        const VariantList valores = GetFieldRecordValues(*achado, achado->Fields(i).FieldName);
+        if (!valores.front().IsNull() && std::ranges::count(valores, valores.front()) == std::ssize(valores))
+            Campo(achado->Fields(i).FieldName) = valores.front();
+    }
 }
 
 // ---- the federal revenue
@@ -132,7 +135,14 @@ void TnZovDMEstab::BuscarDadosOrvalo()
     const QString numero = Campo("INSCRFEDERAL").AsString();
     if (!ValidarCNPJ(numero))
         throw EnField("INSCRFEDERAL", "Informe o CNPJ do estabelecimento.");
-    PreencherDadosPessoaRFB(PegarDadosOrvalo(numero));
+    TnDadosPessoaRFB dados = PegarDadosOrvalo(numero);
+    if (dados.Telefone.isEmpty()) { // what the office knows stays
+        dados.DDD = Campo("DDDFONE").AsString();
+        dados.Telefone = Campo("NUMEROFONE").AsString();
+    }
+    if (dados.Email.isEmpty())
+        dados.Email = Campo("EMAIL").AsString();
+    PreencherDadosPessoaRFB(dados);
 }
 
 void TnZovDMEstab::PreencherDadosPessoaRFB(const TnDadosPessoaRFB &dados)

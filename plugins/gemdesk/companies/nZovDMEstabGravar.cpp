@@ -12,6 +12,8 @@ namespace nZovDMEstab_U {
 
 void TnZovDMEstab::PerguntarPeloContato()
 {
+    if (const TField &email = Campo("EMAIL"); email.OldValue() == email.NewValue())
+        return; // a contact may have an address of their own
     const auto contatos = ExecutarSQL(
         "select CODIGOCONTATO, EMAIL from CONTATO where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB order by CODIGOCONTATO",
         {Empresa(), Estab()});

@@ -72,7 +72,8 @@ void TnZovDMEstab::ConfigurarCampo(TField *campo)
         EdEnabledField("CODIGOATIVESTAD", temAtividades);
         EdEnabledField("DESCRATIVESTESTAB", temAtividades);
     }
-    if ((Trata(campo, "TIPOINSCR") || Trata(campo, "INSCRFEDERAL")) && TipoDaInscricao(Campo("TIPOINSCR")) != nifCPF)
+    if (const auto tipo = TipoDaInscricao(Campo("TIPOINSCR"));
+        (Trata(campo, "TIPOINSCR") || Trata(campo, "INSCRFEDERAL")) && tipo != nifCPF && tipo != nifCEI)
         EdClearField("CAEPF");
 }
 
@@ -156,7 +157,10 @@ void TnZovDMEstab::DescreverAtividades(const TField *campo)
                       {"DESCRATIVMUNESTAB", "ATIVMUNIC", "DESCRATIVMUNIC", "SIGLAESTADO;CODIGOMUNIC;CODIGOATIVMUNIC"}};
     for (const auto &atividade : atividades) {
         TField &descricao = Campo(atividade.Descricao);
-        if (!Trata(campo, atividade.Descricao) || !descricao.AsString().isEmpty())
+        // What the office has written itself stays. The words of an activity go with its code.
+        const bool outroCodigo = campo && campo->FieldName == QString(atividade.Chave).section(u';', -1);
+        if (outroCodigo ? !PegarTemRegistro(atividade.Tabela, QString(atividade.Coluna) + " = :DESCRICAO", {descricao.AsString()})
+                        : !Trata(campo, atividade.Descricao) || !descricao.AsString().isEmpty())
             continue;
         TFieldsWhere onde;
         for (const QString &parte : SepararNomes(atividade.Chave))

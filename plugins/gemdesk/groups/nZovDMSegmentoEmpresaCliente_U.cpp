@@ -73,7 +73,7 @@ private:
         EdFocusedField("CORSEGMENTO");
     }
 
-    /// Changes places with the segment that has the next number.
+    /// Changes places with the nearest segment in that direction.
     void Mover(int passo)
     {
         if (nClientDataSet.Editando())
@@ -82,10 +82,12 @@ private:
         const int64_t codigo = Campo("CODIGOSEGMENTO").AsInteger();
         TnTransacao transacao;
         const int64_t ordem = PegarValorCampo("SEGMENTOEMPRESACLIENTE", "ORDEMSEGMENTO", "CODIGOSEGMENTO = :CODIGO", {codigo}).AsInteger();
-        if (ordem + passo < 0 || (passo > 0 && ordem == PegarQtdRegistro("SEGMENTOEMPRESACLIENTE")))
+        const Variant vizinha = PegarValorCampo("SEGMENTOEMPRESACLIENTE", passo > 0 ? "min(ORDEMSEGMENTO)" : "max(ORDEMSEGMENTO)",
+                                                passo > 0 ? "ORDEMSEGMENTO > :ORDEM" : "ORDEMSEGMENTO < :ORDEM", {ordem});
+        if (vizinha.IsNull())
             return;
-        UpDateValorCampo("SEGMENTOEMPRESACLIENTE", "ORDEMSEGMENTO", ordem, "ORDEMSEGMENTO = :ALVO", {ordem + passo});
-        UpDateValorCampo("SEGMENTOEMPRESACLIENTE", "ORDEMSEGMENTO", ordem + passo, "CODIGOSEGMENTO = :CODIGO", {codigo});
+        UpDateValorCampo("SEGMENTOEMPRESACLIENTE", "ORDEMSEGMENTO", ordem, "ORDEMSEGMENTO = :ALVO", {vizinha});
+        UpDateValorCampo("SEGMENTOEMPRESACLIENTE", "ORDEMSEGMENTO", vizinha, "CODIGOSEGMENTO = :CODIGO", {codigo});
         transacao.Commit();
         Refresh();
         BuscarRegistro({codigo});

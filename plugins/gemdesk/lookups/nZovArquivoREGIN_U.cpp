@@ -80,8 +80,7 @@ TDateTime TImportadorRegin::ConverterData(const char *elemento) const
     return EncodeDate(int(data / 10000), int(data / 100 % 100), int(data % 100));
 }
 
-/// That of the town, whatever the street.
-QString TImportadorRegin::Cep() const { return nMaskDoFormatText("99.999", Numero("RUC_COMP/RCO_ZONA_POSTAL") / 1000) + "-000"; }
+QString TImportadorRegin::Cep() const { return nMaskDoFormatText("99.999-999", Numero("RUC_COMP/RCO_ZONA_POSTAL")); }
 
 QString TImportadorRegin::PegarApelido() const
 {
@@ -91,9 +90,9 @@ QString TImportadorRegin::PegarApelido() const
 
 // ---- what it refers to
 
-QString TImportadorRegin::Frase(const char *inicio, const char *fim) const { return QString("%1 \"%2\" %3").arg(inicio, Nome(), fim); }
+QString TImportadorRegin::Frase(const char *inicio, const QString &fim) const { return QString("%1 \"%2\" %3").arg(inicio, Nome(), fim); }
 
-bool TImportadorRegin::Confirmar(const char *inicio, const char *fim) const
+bool TImportadorRegin::Confirmar(const char *inicio, const QString &fim) const
 {
     if (nMessageDlg(Frase(inicio, fim), mtConfirmation, {"Sim", "Não"}) == 0)
         return true;
@@ -101,11 +100,19 @@ bool TImportadorRegin::Confirmar(const char *inicio, const char *fim) const
     return false;
 }
 
-int64_t TImportadorRegin::PegarEmpresa() const
+/// Head office and branches have the same first eight characters. A name alone says it only of a company without a number.
+int64_t TImportadorRegin::PegarEmpresa(const QString &cnpj) const
 {
-    if (const Variant empresa = PegarValorCampo("EMPRESA", "CODIGOEMPRESA", "upper(NOMEEMPRESA) = :NOME", {Nome().toUpper().left(100)});
+    if (const Variant empresa =
+            PegarValorCampo("ESTAB", "min(CODIGOEMPRESA)", "TIPOINSCR = 2 and INSCRFEDERAL like :RAIZ", {cnpj.section(u'/', 0, 0) + "/%"});
         !empresa.IsNull())
         return empresa.AsInteger();
+    const auto simples = [](const QString &nome) { return LimparAcentuacao(nome.trimmed()).toUpper().left(100); };
+    const auto empresas = ExecutarSQL("select E.CODIGOEMPRESA, E.NOMEEMPRESA from EMPRESA E where not exists (select 1 from ESTAB S "
+                                      "where S.CODIGOEMPRESA = E.CODIGOEMPRESA and S.INSCRFEDERAL is not null) order by 1");
+    for (; !empresas->Eof(); empresas->Next())
+        if (simples(empresas->Fields(1).AsString()) == simples(Nome()))
+            return empresas->Fields(0).AsInteger();
     return Confirmar("Empresa", "não encontrada, deseja cadastrar a mesma?") ? CadastrarEmpresa() : 0;
 }
 
@@ -155,7 +162,8 @@ Variant TImportadorRegin::PegarMunicipio() const
     Variant municipio = PegarValorCampo("MUNICIPIO", "CODIGOMUNIC",
                                         "SIGLAESTADO = :ESTADO and trim(leading '0' from CODIGOESTAD) = :CODIGO", {estado, codigo});
     if (municipio.IsNull())
-        municipio = PegarValorCampo("MUNICIPIO", "CODIGOMUNIC", "SIGLAESTADO = :ESTADO and CEPMUNIC = :CEP", {estado, Cep()});
+        municipio =
+            PegarValorCampo("MUNICIPIO", "CODIGOMUNIC", "SIGLAESTADO = :ESTADO and CEPMUNIC = :CEP", {estado, Cep().left(6) + "-000"});
     if (municipio.IsNull())
         throw Exception(QString("Munícipio não encontrado.\r\nCódigo: %1\r\nCep: %2").arg(codigo).arg(Numero("RUC_COMP/RCO_ZONA_POSTAL")));
     return municipio;
@@ -175,16 +183,22 @@ void TImportadorRegin::PreencherEstabelecimento()
     estab["CODIGOTIPOLOGRAD"] = PegarTipoLogradouro();
     copiar("ENDERECOESTAB", "RUC_ESTAB/RES_DIRECCION");
     copiar("COMPLENDERESTAB", "RUC_ESTAB/RES_IDENT_COMP");
-    copiar("NUMENDERESTAB", "RUC_ESTAB/RES_NUME");
+    estab["NUMENDERESTAB"] = VarToIntDef(Texto("RUC_ESTAB/RES_NUME")); // "S/N"
     copiar("BAIRROENDERESTAB", "RUC_ESTAB/RES_URBANIZACION");
+    // Of a stored one the registry dates a new address itself.
+    const bool novo = estab.State() == dsInsert;
     const TDateTime incorporacao = ConverterData("RUC_COMP/RCO_FEC_INCORP");
-    estab["DATAALTERENDER"] = incorporacao;
+    if (novo)
+        estab["DATAALTERENDER"] = incorporacao;
     copiar("SIGLAESTADO", "RUC_COMP/RCO_TES_COD_ESTADO");
     estab["CODIGOMUNIC"] = PegarMunicipio();
     estab["CEPENDERESTAB"] = Cep();
     estab["CODIGONATURJURID"] = Numero("RUC_COMP/RCO_TNC_COD_NATUR");
-    estab["CODIGOATIVFEDERAL"] = PegarAtividadeFederal();
-    estab["DATAALTERATIVFED"] = incorporacao;
+    const QString atividade = PegarAtividadeFederal();
+    if (novo || estab["CODIGOATIVFEDERAL"].AsString() != atividade) {
+        estab["CODIGOATIVFEDERAL"] = atividade;
+        estab["DATAALTERATIVFED"] = novo ? incorporacao : Date();
+    }
     copiar("NUMEROREGIST", "RUC_COMP/RCO_NUM_REG_MERC");
     estab["DATAREGIST"] = ConverterData("RUC_COMP/RCO_FEC_CONST_NASC");
     copiar("INSCRESTAD", "RUC_GENERAL/RGE_RUC");
@@ -219,8 +233,11 @@ void TImportadorRegin::Importar()
             PreencherEstabelecimento();
             estab.Post();
             nShowMessage(Frase("Estabelecimento", "atualizado com sucesso."));
-        } else if (const int64_t empresa = PegarEmpresa();
-                   empresa && Confirmar("Estabelcimento", "não encontrado, deseja cadastrar o mesmo?")) {
+        } else if (const int64_t empresa = PegarEmpresa(cnpj); empresa
+                   && Confirmar("Estabelecimento",
+                                QString("não encontrado, deseja cadastrar o mesmo na empresa %1 - %2?")
+                                    .arg(empresa)
+                                    .arg(PegarValorCampo("EMPRESA", "NOMEEMPRESA", "CODIGOEMPRESA = :EMPRESA", {empresa}).AsString()))) {
             InserirEstabelecimento(empresa, cnpj);
             nShowMessage(Frase("Estabelecimento", "criado com sucessso."));
         }

@@ -21,10 +21,10 @@ private:
     TDateTime ConverterData(const char *elemento) const;
     QString Nome() const { return Texto("RUC_GENERAL/RGE_NOMB"); }
     QString Cep() const;
-    QString Frase(const char *inicio, const char *fim) const;
-    bool Confirmar(const char *inicio, const char *fim) const;
+    QString Frase(const char *inicio, const QString &fim) const;
+    bool Confirmar(const char *inicio, const QString &fim) const;
 
-    int64_t PegarEmpresa() const;
+    int64_t PegarEmpresa(const QString &cnpj) const;
     int64_t CadastrarEmpresa() const;
     QString PegarAtividadeFederal() const;
     Variant PegarTipoLogradouro() const;

@@ -47,7 +47,7 @@ void TnZovDPConferirCAEPF::Preencher()
             "setTimeout(function () { const caepf = document.getElementById(\"txtCAEPF\"); caepf.focus(); caepf.dispatchEvent(new Event(\"focus\")); "
             "caepf.value = \"%1\"; caepf.blur(); "
             "for (const nome of [\"keypress\", \"conpositionstart\", \"conpositionend\", \"focus\", \"input\"]) caepf.dispatchEvent(new Event(nome)); ")
-            .arg(FormatarInscrFederal(nifCNPJ, Param("pCAEPF").AsString()));
+            .arg(FormatarInscrFederal(nifCAEPF, Param("pCAEPF").AsString()));
     if (const TnpqParamItem nascimento = Param("pDATANASC"); !nascimento.Campo.IsNull())
         script += QString("document.getElementById(\"txtDataNasc\").placeholder = \"%1\"; ").arg(nascimento.AsString());
     Navegador.ChamaJavaScript(script + "}, 1000);");

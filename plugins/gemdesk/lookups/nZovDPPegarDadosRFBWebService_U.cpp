@@ -74,7 +74,7 @@ TnDadosPessoaRFB TnProcessamentoDadosRFBHtml::SetarDadosRecord() const
     dados.SiglaEstado = Texto("uf");
     dados.Municipio = Texto("municipio");
     dados.CodigoMunic = CODIGOMUNICPegar(dados.SiglaEstado, dados.Municipio);
-    const TnEnder endereco = FmtEnder(Texto("logradouro"));
+    const TnEnder endereco = FmtEnder(Texto("logradouro") + ", 0"); // the number comes apart
     const TnLogradouro tipo = TipoLogradouroPorSigla(endereco.Tipo);
     dados.CodigoTipoLograd = tipo.Codigo;
     dados.DescrTipoLograd = tipo.Descricao;

@@ -167,7 +167,7 @@ void TnZovDPPegarDadosRFB::LerCNPJ(const QStringList &linhas)
     }
     if (PegarProduto() != ProdutoImobiliaria)
         Param("pSITUACAOINCONSISTENTE") = Param("pSITUACAO").AsString().compare(u"ATIVA", Qt::CaseInsensitive) ? "1" : "0";
-    const TnEnder endereco = FmtEnder(Param("pENDERECO").AsString());
+    const TnEnder endereco = FmtEnder(Param("pENDERECO").AsString() + ", 0"); // the number comes apart
     Param("pLOGRAD") = endereco.Tipo;
     Param("pENDERECO") = endereco.Logradouro;
 }

@@ -43,6 +43,9 @@ void TnZovDMComMascaras::PerguntarSeFormata()
 {
     const auto perguntar = [this](const TnMascara &mascara) {
         const TField &campo = Campo(mascara.Campo);
+        // A mask of "c" alone, which an empty one becomes, takes everything as it is.
+        if (campo.OldValue().AsString().isEmpty() && campo.AsString().count(u'c') == campo.AsString().size())
+            return false;
         return nClientDataSet.State() == dsEdit && PodeConfigurarVisual() && campo.OldValue().AsString() != campo.AsString()
             && nMessageDlg(mascara.Pergunta, mtConfirmation, {"Sim", "Não"}) == 0;
     };

@@ -52,8 +52,8 @@ std::unique_ptr<TnClientDataSet> TnZovDPDuplicarCFGPadraoProduto::LerOrigem() co
 {
     QString ncm = Trim(Param("pClassifProduto").AsString());
     // One code stands for all that begin with it.
-    const QString filtro = ncm.contains(u';') ? FilterInterval("CODIGONCM", ncm, true, ntiTexto)
-                                              : " and CODIGONCM starting with " + ValorParaSQL(ncm.remove(u'\''));
+    const QString filtro = ncm.contains(u';') || ncm.contains("..") ? FilterInterval("CODIGONCM", ncm, true, ntiTexto)
+                                                                    : " and CODIGONCM starting with " + ValorParaSQL(ncm.remove(u'\''));
     return ExecutarSQL("select CODIGONCM, SEQ, " + Copiadas.join(", ") + " from CFGPADRAOPRODUTO where CODIGOEMPRESA = :EMPRESA"
                            + (ncm.isEmpty() ? QString() : filtro) + " order by CODIGONCM, SEQ",
                        {Param("pCodigoEmpresaOrigem").AsInteger()});
@@ -62,7 +62,8 @@ std::unique_ptr<TnClientDataSet> TnZovDPDuplicarCFGPadraoProduto::LerOrigem() co
 TnZovDPDuplicarCFGPadraoProduto::TnContagem TnZovDPDuplicarCFGPadraoProduto::Copiar(TnClientDataSet &origem, int64_t empresa,
                                                                                     const QString &mascara) const
 {
-    const QString daChave = "CODIGOEMPRESA = :EMPRESA and CODIGONCM = :NCM and SEQ = :SEQ";
+    // A company has one standard for an NCM and its extension, whatever its number.
+    const QString doNcm = "CODIGOEMPRESA = :EMPRESA and CODIGONCM = :NCM", daChave = doNcm + " and SEQ = :SEQ";
     QStringList atribuicoes;
     for (const QString &coluna : Copiadas)
         atribuicoes << coluna + " = :" + coluna;
@@ -72,12 +73,18 @@ TnZovDPDuplicarCFGPadraoProduto::TnContagem TnZovDPDuplicarCFGPadraoProduto::Cop
         // A code of a higher level, "0101.21", stays one.
         const QString ncm = origem["CODIGONCM"].AsString();
         const bool igual = mascara.isEmpty() || empresa == Param("pCodigoEmpresaOrigem").AsInteger();
-        const VariantList chave{empresa, igual ? ncm : FormatarClassificacao(mascara, LimparStrToInteger(ncm)), origem["SEQ"].AsInteger()};
+        VariantList chave{empresa, igual ? ncm : FormatarClassificacao(mascara, LimparStrToInteger(ncm))};
+        const Variant existente = PegarValorCampo("CFGPADRAOPRODUTO", "min(SEQ)", doNcm + " and coalesce(CODIGOEXNCM, 0) = :EX",
+                                                  {chave[0], chave[1], origem["CODIGOEXNCM"].AsInteger()});
+        int64_t seq = existente.IsNull() ? origem["SEQ"].AsInteger() : existente.AsInteger();
+        if (existente.IsNull() && PegarTemRegistro("CFGPADRAOPRODUTO", daChave, {chave[0], chave[1], seq}))
+            seq = PegarValorCampo("CFGPADRAOPRODUTO", "max(SEQ)", doNcm, chave).AsInteger() + 1;
+        chave.push_back(seq);
         VariantList valores;
         for (const QString &coluna : Copiadas)
             valores.push_back(origem[coluna].AsVariant());
         valores.insert(valores.end(), chave.begin(), chave.end());
-        if (!PegarTemRegistro("CFGPADRAOPRODUTO", daChave, chave)) {
+        if (existente.IsNull()) {
             contagem.Inseridos += InsertRegistro("CFGPADRAOPRODUTO", Copiadas.join(", ") + ", CODIGOEMPRESA, CODIGONCM, SEQ", valores);
             continue;
         }

@@ -69,6 +69,7 @@ TEST_F(Pessoas, ImportedNumbersGetTheirFormAndAreChecked)
     pessoas.SetImportacao(true);
     const auto importar = [&](int tipo, const char *numero) {
         pessoas.nClientDataSet.Append();
+        pessoas.Campo("NOME") = "Ana";
         pessoas.Campo("TIPOINSCFEDERAL") = tipo;
         pessoas.Campo("INSCFEDERAL") = numero;
         pessoas.nClientDataSet.Post();

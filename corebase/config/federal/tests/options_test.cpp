@@ -73,10 +73,10 @@ TEST_F(Federal, NoEFDValueStaysFromTheLastCompany)
     EXPECT_EQ(valores(EFD("01/01/2021")), outra);
 }
 
-TEST_F(Federal, ThePISFlagGuardsTheAccountingTablesOfCOFINSToo)
+TEST_F(Federal, TheAccountingTablesOfCOFINSNeedItsOwnFlag)
 {
-    for (const auto &[data, pis] : {std::pair{"01/01/2020", "1"}, {"01/01/2021", "0"}})
-        Optar("EFD", data, 1, {{"APURAPIS", pis}, {"APURACOFINS", "1"}, {"CODIMPOSTOCOFINSNC", 5856}, {"VARIMPOSTOCOFINSNC", 1}});
+    for (const auto &[data, pis, cofins] : {std::tuple{"01/01/2020", "0", "1"}, {"01/01/2021", "1", "0"}})
+        Optar("EFD", data, 1, {{"APURAPIS", pis}, {"APURACOFINS", cofins}, {"CODIMPOSTOCOFINSNC", 5856}, {"VARIMPOSTOCOFINSNC", 1}});
     Incluir("TABELACTBFISIMPOSTO", {{"CODIGOIMPOSTO", 5856}, {"VARIACAOIMPOSTO", 1}, {"CODIGOTABCTBFIS", 77}});
     EXPECT_EQ(EFD("01/06/2020").GetTabCtbCOFINS(), 77);
     EXPECT_EQ(EFD("01/06/2020").GetTabCtbCOFINSCUM(), 0);

@@ -9,8 +9,12 @@ int64_t TnUtilICMSRS::CodigoEstabCentralizador()
 {
     if (TipoEstabelecimento() != 2)
         return 0;
-    return PegarValorCampo("OPCAOICMSRS", "CODIGOESTAB", "CODIGOEMPRESA = :EMPRESA and DATAICMSRS = :DATA and TIPOESTABELECIMENTO = 3",
-                           {CodigoEmpresa, DataOpcaoValida()})
+    // Each establishment opts on a day of its own.
+    return PegarValorCampo("OPCAOICMSRS O", "min(O.CODIGOESTAB)",
+                           "O.CODIGOEMPRESA = :EMPRESA and O.TIPOESTABELECIMENTO = 3 and O.DATAICMSRS = (select max(U.DATAICMSRS) "
+                           "from OPCAOICMSRS U where U.CODIGOEMPRESA = O.CODIGOEMPRESA and U.CODIGOESTAB = O.CODIGOESTAB "
+                           "and U.DATAICMSRS <= :DATA)",
+                           {CodigoEmpresa, DataOpcao})
         .AsInteger();
 }
 

@@ -162,7 +162,7 @@ TEST_F(ICMS, RioGrandeDoSul)
     EXPECT_EQ(rs.FormaLctoAnexoV(), 0);
     EXPECT_EQ(rs.TipoSubTribut(), nFisTipos::tstSubstituido);
     EXPECT_EQ(Aceitas(rs, operacoes), (Codigos{1400, 73110}));
-    EXPECT_EQ(Em(rs, "15/03/2021").CodigoEstabCentralizador(), 0);
+    EXPECT_EQ(Em(rs, "15/03/2021").CodigoEstabCentralizador(), 2);
     EXPECT_EQ(Aceitas(rs, operacoes), (Codigos{1501, 11408, 73110, 74638}));
     EXPECT_EQ(Em(rs, "15/03/2021", 2).CodigoEstabCentralizador(), 0);
     EXPECT_EQ(Aceitas(rs, operacoes), operacoes);

@@ -209,7 +209,8 @@ TEST_F(Estabelecimento, ANewActivityEndsThePredominanceOfTheOldOne)
     EXPECT_EQ(Gravar({{"DATAALTERATIVFED", "10/02/2024"}}, {"Sim"}), "");
     EXPECT_NE(FindGlobalDataModule("TnZovDMCnaeEstab"), nullptr);
     EXPECT_EQ(Gravar({{"CODIGOATIVFEDERAL", "9999-9/99"}, {"DATAALTERATIVFED", "01/03/2024"}}, {EmMarco}),
-              "Erro ao gravar CNAE Preponderante \"9999-9/99\". A data inicial da preponderância, está dentro de um período já encerrado.");
+              "Erro ao gravar CNAE Preponderante \"9999-9/99\". O período tem dias em comum com a preponderância que começa em 01/02/2024. "
+              "Corrija antes as datas dela!");
     EXPECT_EQ(Preponderancias(), periodos);
     EXPECT_EQ(Linhas("select CODIGOATIVFEDERAL from ESTAB where CODIGOESTAB = 2"), "6201-5/01");
 }
@@ -233,6 +234,12 @@ TEST_F(Estabelecimento, TheLastPredominanceCanBeCorrectedAndARefusedOneEndsNothi
     dm->nClientDataSet.First();
     EXPECT_EQ(Texto("DATAFIMPREPOND"), "29/02/2024");
     EXPECT_TRUE(incluir("31/03/2024").startsWith("DATAINIPREPOND"));
+    EXPECT_TRUE(Gravar({{"DATAINIPREPOND", "01/12/2024"}, {"DATAFIMPREPOND", "30/11/2024"}}).startsWith("DATAFIMPREPOND"));
+    EXPECT_EQ(Gravar({{"DATAFIMPREPOND", Variant()}}), "");
+    EXPECT_TRUE(incluir("01/10/2024").startsWith("DATAINIPREPOND")) << "it would run into the one that comes";
+    dm->nClientDataSet.Cancel();
+    dm->nClientDataSet.First();
+    EXPECT_EQ(Gravar({{"DATAFIMPREPOND", "15/02/2024"}}), "") << "an earlier one can be corrected";
 }
 
 TEST_F(Estabelecimento, ItsClientAndItsContactFollowOrNothingIsWritten)
@@ -298,7 +305,8 @@ TEST_F(Estabelecimento, AnAttorneyBeginsAndEndsOutsideTheOthersPeriods)
     EXPECT_EQ(incluir("Rui", "28/02/2024", "31/03/2024"), recusa);
     EXPECT_EQ(incluir("Rui", "01/01/2024", "01/02/2024"), recusa);
     EXPECT_EQ(incluir("Rui", "01/02/2024", "28/02/2024", 2), "");
-    EXPECT_EQ(incluir("Rui", "01/01/2024", "31/12/2024"), "");
+    EXPECT_EQ(incluir("Rui", "01/01/2024", "31/12/2024"), recusa);
+    EXPECT_TRUE(incluir("Rui", "01/03/2024", "29/02/2024").startsWith("DATAFIMVIGENCIA"));
 
     TField &numero = dm->Campo("INSCRFEDERAL");
     Preencher({{"INSCRFEDERAL", "52998224724"}});

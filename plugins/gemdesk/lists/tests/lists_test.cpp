@@ -132,15 +132,15 @@ TEST_F(OfficeLists, StandardsAreCopiedOnceInEachCompanysMask)
             {{"pCodigoEmpresaOrigem", 1}, {"pCodigoEmpresaDestino", "2..3"}, {"pClassifProduto", "01"}, {"pAlterarExistentes", alterar}});
     };
     const QString primeira = copiar("0");
-    EXPECT_TRUE(processo->Mensagens.Itens().at(0)->TemErro());
-    EXPECT_EQ(primeira.count("Inseridos"), 1);
+    EXPECT_FALSE(processo->Mensagens.Itens().at(0)->TemErro());
+    EXPECT_EQ(primeira.count("Inseridos"), 2);
     EXPECT_EQ(Linhas("select CODIGOEMPRESA, CODIGONCM from CFGPADRAOPRODUTO where CODIGOEMPRESA > 1 order by 1, 2"),
-              "2,01.01.2100; 3,01.01; 3,01.01.2100");
+              "2,01.01; 2,01.01.2100; 3,01.01; 3,01.01.2100");
     Executar("update CFGPADRAOPRODUTO set CSTSAIDA = 6 where CODIGOEMPRESA = 1");
     EXPECT_THAT(copiar("0").simplified().toStdString(), HasSubstr("Inseridos: 0 Não Alterados: 2"));
     EXPECT_EQ(PegarQtdRegistro("CFGPADRAOPRODUTO", "CSTSAIDA = 6"), 3);
     copiar("1");
-    EXPECT_EQ(PegarQtdRegistro("CFGPADRAOPRODUTO", "CSTSAIDA = 6"), 5);
+    EXPECT_EQ(PegarQtdRegistro("CFGPADRAOPRODUTO", "CSTSAIDA = 6"), 7);
 }
 
 TEST_F(OfficeLists, CertificatesAreGrantedAndCopied)
@@ -227,6 +227,12 @@ TEST_F(OfficeLists, SegmentsHaveTheirOwnColourAndChangePlacesWhole)
     EXPECT_EQ(Coluna("ORDEMSEGMENTO"), "1|2");
     reduzir.OnExecute();
     EXPECT_EQ(Coluna("DESCRSEGMENTO") + Texto("DESCRSEGMENTO"), "B|AB");
+    Executar("update SEGMENTOEMPRESACLIENTE set ORDEMSEGMENTO = 7 where ORDEMSEGMENTO = 2"); // others were deleted
+    dm->Refresh();
+    aumentar.OnExecute();
+    reduzir.OnExecute();
+    EXPECT_EQ(Linhas("select ORDEMSEGMENTO from SEGMENTOEMPRESACLIENTE order by 1"), "1; 7");
+    Executar("update SEGMENTOEMPRESACLIENTE set ORDEMSEGMENTO = 2 where ORDEMSEGMENTO = 7");
     nDMConexao.EsquecerComandos();
     Executar("alter table SEGMENTOEMPRESACLIENTE add check (DESCRSEGMENTO = 'A' or ORDEMSEGMENTO = 1)");
     EXPECT_THROW(aumentar.OnExecute(), EDatabaseError);

@@ -59,10 +59,11 @@ TEST_F(Regin, AFileBringsItsCompanyAndActivityAndLaterItsChanges)
         Linhas(
             "select APELIDOESTAB, INSCRFEDERAL, CEPENDERESTAB, CODIGOATIVFEDERAL, DESCRATIVFEDESTAB, CAPITALSOCIAL, DATAALTERENDER, DATAREGIST "
             "from ESTAB where CODIGOEMPRESA = 2"),
-        "Matriz,11.444.777/0001-61,01.310-000,0111-3/01,Grãos,5000000000.5,20/01/2024,15/01/2024");
+        "Matriz,11.444.777/0001-61,01.310-100,0111-3/01,Grãos,5000000000.5,20/01/2024,15/01/2024");
 
     EXPECT_EQ(Importar({"Sim", Data}, {{"000161", "001214"}, {"111301", "111302"}, {"GrÃ£os", "Grãos"}, {"São João", "SÃO JOÃO"}}),
               QString("Estabelecimento \"SÃO JOÃO Ltda\" criado com sucessso."));
+    EXPECT_TRUE(respostas.Perguntas.join('|').contains("deseja cadastrar o mesmo na empresa 2 - São João Ltda?"));
     EXPECT_EQ(Texto("CODIGOEMPRESA") + Texto("CODIGOESTAB") + Texto("APELIDOESTAB") + Texto("DESCRATIVFEDESTAB"), "22Filial 12Grãos");
 
     dm = ExigirDMNovo<TnDMClientDataSet>("TnZovDMEstab"); // the page of another company

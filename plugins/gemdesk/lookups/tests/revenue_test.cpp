@@ -175,7 +175,7 @@ TEST_F(Receita, AProofOfRegistrationIsOpenedWhenItIsADocument)
     const char *pagina = "http://receita.example/caepf-main/#/rfb/situacaoCadastral";
     EXPECT_THAT(visao.Pedidos, ElementsAre(pagina));
     for (int vez = 0; vez < 2; ++vez)
-        EXPECT_THAT(Scripts(pagina), AllOf(HasSubstr("12.345.678/9012-34"), HasSubstr("placeholder = \"01/02/1980\"")));
+        EXPECT_THAT(Scripts(pagina), AllOf(HasSubstr("123.456.789/012-34"), HasSubstr("placeholder = \"01/02/1980\"")));
     EXPECT_THAT(Scripts(pagina), Not(HasSubstr("txtCAEPF"))) << "what the person typed stays";
 
     const QString arquivo = processo->Navegador.AntesBaixar("../comprovante.pdf");

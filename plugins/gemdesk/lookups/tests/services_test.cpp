@@ -69,6 +69,9 @@ TEST_F(Servicos, ThePaidTierAnswersWhenTheFreeOneCannot)
     EXPECT_EQ(std::tuple(dados.DescrTipoLograd, dados.CodigoTipoLograd, dados.Endereco, dados.Numero, dados.CodigoMunic,
                          dados.CodigoAtivFederal, dados.DataAbertura),
               std::tuple("Avenida", 2, "BRASIL", 0, 1, "6201-5/01", EncodeDate(2003, 2, 1)));
+    servidor.Respostas = {{200, QByteArray(DaReceita).replace("AVN BRASIL", "AVN SC 401, KM 5")}};
+    EXPECT_EQ(PegarDadosRFB(nifCNPJ, "11.222.333/0001-81", {}).Endereco, "SC 401, KM 5") << "no page of the revenue is needed";
+
     Programa().Produto = 2;
     Consultar(Receita, {{200, DaReceita}});
     EXPECT_EQ(dados.RazaoSocial.left(8) + dados.Bairro, "<script>");
