@@ -19,16 +19,42 @@ void MostrarLugar(const Variant &escritorio, const Variant &imovel, const Varian
     UpDateValorCampo("IMOVEL", "DESCRESTRUTURA", lugar, "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL", {escritorio, imovel});
 }
 
+/// "Estrutura Custos" of a development. Its units say where their properties stand and how large they are.
 class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet {
+    static constexpr const char *Imovel = "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL";
+
+    void ValidarDado() override
+    {
+        TnDMClientDataSet::ValidarDado();
+        const TField &imovel = Campo("CODIGOIMOVEL");
+        if (imovel.IsNull() || (nClientDataSet.State() != dsInsert && imovel.OldValue() == imovel.NewValue()))
+            return;
+        const VariantList chave{Campo("CODIGOESCRIT").AsVariant(), imovel.AsVariant()};
+        const Variant empreendimento = PegarValorCampo("IMOVEL", "CODIGOEMPREEND", Imovel, chave);
+        if (!empreendimento.IsNull() && empreendimento.AsInteger() != Campo("CODIGOEMPREEND").AsInteger())
+            throw EnField(imovel, QString("O imóvel %1 faz parte do empreendimento %2.").arg(imovel.AsString(), empreendimento.AsString()));
+        if (PegarTemRegistro("EMPREENDIMENTOESTRUTURA", Imovel, chave))
+            throw EnField(imovel, QString("O imóvel %1 já está na estrutura.").arg(imovel.AsString()));
+        const Variant areas = PegarValorCampo("IMOVELAREA", "TOTALMQUADRADO, TOTALMUTIL", Imovel, chave);
+        for (int i = 0; const char *area : {"TOTALMQUADRADO", "TOTALMQUADRADOUTIL"})
+            if (const Variant dele = areas[i++]; Campo(area).IsNull() && !dele.IsNull())
+                Campo(area) = dele;
+    }
+
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
-        const QString imovel = "CODIGOIMOVEL";
-        if (linha.Kind != ukInsert && (linha.Kind == ukDelete || linha.Mudou(imovel)))
-            MostrarLugar(linha.OldValue("CODIGOESCRIT"), linha.OldValue(imovel), {});
-        if (linha.Kind != ukDelete)
-            MostrarLugar(linha.NewValue("CODIGOESCRIT"), linha.NewValue(imovel),
-                         linha.NewValue("CLASSIFESTRUTURA").AsString() + u' ' + linha.NewValue("DESCRESTRUTURA").AsString());
+        if (linha.Kind == ukDelete || (linha.Kind == ukModify && linha.Mudou("CODIGOIMOVEL")))
+            MostrarLugar(linha.OldValue("CODIGOESCRIT"), linha.OldValue("CODIGOIMOVEL"), {});
+        if (linha.Kind == ukDelete || linha.NewValue("CODIGOIMOVEL").IsNull())
+            return;
+        const Variant escritorio = linha.NewValue("CODIGOESCRIT"), imovel = linha.NewValue("CODIGOIMOVEL");
+        UpDateValorCampo("IMOVEL", "CODIGOEMPREEND", linha.NewValue("CODIGOEMPREEND"), Imovel, {escritorio, imovel});
+        MostrarLugar(escritorio, imovel,
+                     linha.NewValue("CLASSIFESTRUTURA").AsString() + u' ' + linha.NewValue("DESCRESTRUTURA").AsString());
+        ExecutarSQLDireto("update or insert into IMOVELAREA (CODIGOESCRIT, CODIGOIMOVEL, TOTALMQUADRADO, TOTALMUTIL) "
+                          "values (:ESCRIT, :IMOVEL, :TOTAL, :UTIL)",
+                          {escritorio, imovel, linha.NewValue("TOTALMQUADRADO"), linha.NewValue("TOTALMQUADRADOUTIL")});
     }
 };
 N_CLASSE(TnIncDMEmpreendimentoEstrutura);
