@@ -60,12 +60,13 @@ bool ProcurarSaida(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela)
 
 TDateTime UltimaAdesao(const TnTabelaOpcao &tabela, int64_t empresa, TDateTime ate)
 {
-    return PegarValorCampo(
-               tabela.Tabela, tabela.Data,
-               QString(
-                   "CODIGOEMPRESA = :EMPRESA and %1 = '1' and %2 = (select max(%2) from %3 where CODIGOEMPRESA = :EMPRESA and %2 <= :ATE)")
-                   .arg(tabela.Apura, tabela.Data, tabela.Tabela),
-               {empresa, ate.Data()})
+    const QString daFilial = TabelaCampoExiste(tabela.Tabela, "CODIGOESTAB") ? " and U.CODIGOESTAB = %3.CODIGOESTAB" : "";
+    return PegarValorCampo(tabela.Tabela, QString("max(%1)").arg(tabela.Data),
+                           QString("CODIGOEMPRESA = :EMPRESA and %1 = '1' and %2 = (select max(U.%2) from %3 U where "
+                                   "U.CODIGOEMPRESA = :EMPRESA and U.%2 <= :ATE"
+                                   + daFilial + ')')
+                               .arg(tabela.Apura, tabela.Data, tabela.Tabela),
+                           {empresa, ate.Data()})
         .AsDateTime();
 }
 
@@ -73,6 +74,8 @@ TDateTime UltimaAdesao(const TnTabelaOpcao &tabela, int64_t empresa, TDateTime a
 
 int TnTabelaCtb::Pegar(int64_t empresa, const TnImposto &imposto, int leitura)
 {
+    if (std::exchange(empresaAnterior, empresa) != empresa)
+        Limpar();
     if (imposto.Apura)
         linha.Carregar(empresa, imposto.Codigo, imposto.Variacao, std::exchange(leituraAnterior, leitura) != leitura);
     return linha.Active() ? int(linha[coluna].AsInteger()) : 0;

@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nFieldMapper.h"
 #include "nUtilitarios.h"
 #include <optional>
@@ -90,8 +91,8 @@ bool ProcurarOpcao(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela, TDateTi
 bool ProcurarAdesao(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela, TDateTime dataInicial);
 /// Moves to the last exit.
 bool ProcurarSaida(TnClientDataSet &opcoes, const TnTabelaOpcao &tabela);
-/// The date of a company's latest option up to a day, if it adopts the regime, else none. With several establishments one
-/// that adopts is enough.
+/// The date of a company's latest option up to a day, if it adopts the regime, else none. Where establishments have options of
+/// their own, one that adopts is enough.
 TDateTime UltimaAdesao(const TnTabelaOpcao &tabela, int64_t empresa, TDateTime ate = DataFinalAberta());
 
 /// Dated options that are asked with a date:
@@ -152,7 +153,7 @@ struct TnImposto {
 class TnTabelaCtb {
 public:
     explicit TnTabelaCtb(const char *coluna = "CODIGOTABCTBFIS") : coluna(coluna) {}
-    /// 0 when the tax has none. One that isn't assessed leaves the last answer as it is, even that of another company.
+    /// 0 when the tax has none. One that isn't assessed leaves the company's last answer as it is.
     /// The table is read again when the company or the tax changes, and when the options were read again (Leituras()).
     int Pegar(int64_t empresa, const TnImposto &imposto, int leitura);
     /// Forgets the last answer too.
@@ -160,6 +161,7 @@ public:
 
 private:
     const char *coluna;
+    int64_t empresaAnterior = 0;
     int leituraAnterior = 0;
     TnDadosChave<int64_t, int, int> linha{"select CODIGOTABCTBFIS, CODIGOTABCTBFISADICIONAL from TABELACTBFISIMPOSTO "
                                           "where CODIGOEMPRESA = :EMPRESA and CODIGOIMPOSTO = :IMPOSTO and VARIACAOIMPOSTO = :VARIACAO"};
@@ -235,6 +237,10 @@ protected:
 
 private:
     const TMapOpcao &mapa = curOpcao.template PegarMapper<TMapOpcao>();
+    TnAoGravarTabela aoGravar{{tabela.Tabela}, [this] {
+                                  curDataOpcao.LimparChave();
+                                  curOpcao.LimparChave();
+                              }};
 };
 
 /// Rows of a registry table, kept as they are asked for.

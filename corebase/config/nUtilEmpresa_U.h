@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include <QString>
 #include <unordered_map>
 
@@ -10,7 +11,7 @@ struct TCfgZov {
     bool UsaReferenciaProd = false; ///< products are identified by reference, not by code
 };
 
-/// The companies that were asked for. Each is read once; later changes are seen after Refresh(). One that has no
+/// The companies that were asked for. Each is read once, and again when a registry has written it. One that has no
 /// configuration yet is looked up again, so that it can be used as soon as somebody registers it.
 class TnUtilEmpresa {
 public:
@@ -31,6 +32,7 @@ private:
 
     std::unordered_map<int, TEmpresa> empresas;
     TEmpresa atual;
+    TnAoGravarTabela aoGravar{{"EMPRESA", "CFGEMPRESAGEM"}, [this] { Refresh(); }};
 };
 
 TnUtilEmpresa &ControleEmpresa();

@@ -39,15 +39,15 @@ TEST_F(RegimesNaData, AnOfficeFollowsItsCompanyThroughTheYears)
     CriarMunicipio(1, "Blumenau");
     IncluirEstab(1, 1, "SC", 1);
     IncluirEstab(1, 2, "SC", 1);
-    // One establishment left the ECF on the day on which the other adopted it.
+    // One establishment left the ECF, the other stays.
     Executar("insert into OPCAOECF (CODIGOEMPRESA, CODIGOESTAB, DATAECF, APURAECF) values (1, 1, '2020-01-01', '0')");
-    Executar("insert into OPCAOECF (CODIGOEMPRESA, CODIGOESTAB, DATAECF, APURAECF) values (1, 2, '2020-01-01', '1')");
+    Executar("insert into OPCAOECF (CODIGOEMPRESA, CODIGOESTAB, DATAECF, APURAECF) values (1, 2, '2019-06-01', '1')");
 
     EXPECT_EQ(Regimes("31/12/1998"), "");
     EXPECT_EQ(Regimes("30/06/2007"), "30 01/01/1999");
     EXPECT_EQ(Regimes("01/07/2007"), "33 01/07/2007");
-    EXPECT_EQ(Regimes("31/12/2019"), "31 01/01/2015");
-    EXPECT_EQ(Regimes("01/01/2020"), "32 01/01/2020;34 01/01/2020;71 01/01/2020");
+    EXPECT_EQ(Regimes("31/12/2019"), "31 01/01/2015;71 01/06/2019");
+    EXPECT_EQ(Regimes("01/01/2020"), "32 01/01/2020;34 01/01/2020;71 01/06/2019");
     EXPECT_EQ(Regimes("01/01/2020", {34, 31}), "34 01/01/2020");
     EXPECT_EQ(Regimes("01/01/2020", {33}), "");
     EXPECT_EQ(Regimes("01/01/2020", {}, 2), "32 01/01/2000");

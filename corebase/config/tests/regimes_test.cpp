@@ -72,6 +72,7 @@ TEST_F(Regimes, AccountingTablesFollowTheCompany)
     EXPECT_EQ(LucroReal(2).GetTabCtbPIS(data), 20);
     EXPECT_EQ(LucroReal(1).GetTabCtbPIS(data), 10);
     EXPECT_EQ(LucroReal(1).GetTabCtbPIS(Dia("15/06/2022")), 10) << "not assessed any more: the last table stays";
+    EXPECT_EQ(LucroReal(3).GetTabCtbPIS(data), 0) << "but not for another company";
 }
 
 TEST_F(Regimes, EachContributionHasItsOwnCodeAndTable)

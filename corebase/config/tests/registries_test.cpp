@@ -111,6 +111,10 @@ TEST_F(Cadastros, CompaniesWithAndWithoutConfiguration)
     auto &empresas = ControleEmpresa();
     EXPECT_EQ(empresas.NomeEmpresa(1), "Primeira");
     EXPECT_TRUE(empresas.CfgZov(TnUtilEmpresa::Ultima).UsaReferenciaProd);
+    Executar("update CFGEMPRESAGEM set USAREFERENCIAPROD = '0'");
+    EXPECT_TRUE(empresas.CfgZov(1).UsaReferenciaProd) << "each is read once";
+    AvisarTabelaGravada("CFGEMPRESAGEM");
+    EXPECT_FALSE(empresas.CfgZov(1).UsaReferenciaProd);
     EXPECT_FALSE(empresas.CfgZov(2).PossuiCFG);
     EXPECT_FALSE(empresas.CfgZov(2).UsaReferenciaProd);
     EXPECT_EQ(empresas.NomeEmpresa(TnUtilEmpresa::Ultima), "Segunda");

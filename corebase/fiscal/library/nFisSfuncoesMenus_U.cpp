@@ -126,9 +126,10 @@ void EnabledActionsSSimplesNacional(int64_t empresa, int64_t estab, TDateTime da
     simples.CodigoEmpresa = empresa;
     simples.DataInicial = dataInicial;
     simples.DataFinal = dataFinal;
+    bool noRegime = false; // not after the company has left it
+    simples.ProcurarDataOpcao(dataFinal, noRegime);
     Ligar(*acoes, {"TnArqDPGerarDecSSimplesFederal"},
-          simples.ProcurarDataOpcao(dataFinal) && DoMunicipio(empresa, estab, "M.SISTEMAISS").AsInteger() == SistemaISSComDeclaracao,
-          Ocultar);
+          noRegime && DoMunicipio(empresa, estab, "M.SISTEMAISS").AsInteger() == SistemaISSComDeclaracao, Ocultar);
 }
 
 void EnabledActionsMunicipal(int64_t empresa, int64_t estab, const TnActionList *acoes)

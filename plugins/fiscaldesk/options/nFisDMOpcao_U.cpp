@@ -38,5 +38,8 @@ N_CLASSE_COMO(TnFisDMOpcaoIPI, TnFisDMOpcao);
 N_CLASSE_COMO(TnFisDMOpcaoEFD, TnFisDMOpcao);
 N_CLASSE_COMO(TnFisDMOpcaoISSQN, TnFisDMOpcao);
 N_CLASSE_COMO(TnFisDMOpcaoContPatronal, TnFisDMOpcao);
+N_CLASSE_COMO(TnFisDMOpcaoSSimplesFederal, TnFisDMOpcao);
+N_CLASSE_COMO(TnFisDMOpcaoLucroPresumido, TnFisDMOpcao);
+N_CLASSE_COMO(TnFisDMOpcaoLucroReal, TnFisDMOpcao);
 
 }

@@ -301,6 +301,8 @@ TEST_F(FiscalRegimes, TheMenuFollowsTheTownAndTheTime)
     Executar("update MUNICIPIO set CODIGORAIS = 4202404, SISTEMAISS = 9");
     Executar("insert into ESOCIALCFG (CODIGOEMPRESA, DATAINICIAL, TIPOAMBIENTE) values (1, '2020-01-01', 1)");
     EXPECT_EQ(ajustar(), "++..");
+    Optar("SSIMPLESFEDERAL", Em(2, 1), "0");
+    EXPECT_EQ(ajustar(), ".+..") << "it has left";
 
     const TnAction &antigo = MenuActions().Add({.Name = "actAntigo", .DadoAdicional = "SIMPLESFED"});
     VerifOcultarActionsSimplesFederal(Em(6, 1, 2007), Em(7, 1, 2007));

@@ -12,7 +12,10 @@
 #include "nUtilICMSRO_U.h"
 #include "nUtilIPI_U.h"
 #include "nUtilISSQN_U.h"
+#include "nUtilLucroPresumido_U.h"
+#include "nUtilLucroReal_U.h"
 #include "nUtilOpcaoEFD_U.h"
+#include "nUtilSSimplesFederal_U.h"
 #include <QApplication>
 #include <QTest>
 
@@ -95,7 +98,10 @@ TEST_F(FiscalOptions, WhatAPersonKeysCountsAtOnce)
     auto &iss = DaMatriz(nUtilISSQN_U::ControleISSQN());
     auto &patronal = nUtilContPatronal_U::UtilControlePatronal();
     icms.DataFinal = ipi.DataInicial = efd.DataOpcao = junho;
-    patronal.CodigoEmpresa = 7;
+    auto &real = nUtilLucroReal_U::ControleLucroReal();
+    auto &presumido = nUtilLucroPresumido_U::ControleLucroPresumido();
+    patronal.CodigoEmpresa = real.CodigoEmpresa = presumido.CodigoEmpresa = 7;
+    real.DataFinal = presumido.DataFinal = junho;
     patronal.SetDataFinal(junho);
     const std::tuple<const char *, QStringList, std::function<bool()>> cadastros[] = {
         {"TnFisDMOpcaoICMSRO",
@@ -105,6 +111,20 @@ TEST_F(FiscalOptions, WhatAPersonKeysCountsAtOnce)
         {"TnFisDMOpcaoEFD", {"", "01012024", "", "", "", "Cum", "Ca"}, [&] { return efd.DeveGerarF525(); }},
         {"TnFisDMOpcaoISSQN", {"1", "01012024", "", "", "", "2,5"}, [&] { return iss.GetAliqISSQN(junho) == 2.5; }},
         {"TnFisDMOpcaoContPatronal", {"01012024"}, [&] { return patronal.ApuraContPatronal(); }},
+        {"TnFisDMOpcaoSSimplesFederal",
+         {"01012024", "", "Micro"},
+         [&] {
+             bool noSimples = false;
+             nUtilSSimplesFederal_U::TnUtilSSimplesFederal simples;
+             simples.CodigoEmpresa = 7;
+             simples.DataFinal = junho;
+             simples.ProcurarDataOpcao(junho, noSimples);
+             return noSimples;
+         }},
+        {"TnFisDMOpcaoLucroPresumido",
+         {"01012024", "", "", "", "", "", "5", "1", "", "6", "1"},
+         [&] { return presumido.ApuraPIS(presumido.ProcurarDataOpcao(junho)); }},
+        {"TnFisDMOpcaoLucroReal", {"01012024", "", "Cum"}, [&] { return real.RegimeApuracao(real.ProcurarDataOpcao(junho)) == 3; }},
         {"TnFisDMCfgEmpresaFis", {"", "S"}, [] { return nUtilCfgEmpresaFis_U::UtilCfgEmpresaFis().GetUtilizaTransfFilial(7); }},
     };
     for (const auto &[classe, teclas, vale] : cadastros) {
