@@ -16,7 +16,10 @@
 #include <ibase.h>
 #include <map>
 #include <mutex>
+#include <netdb.h>
+#include <poll.h>
 #include <thread>
+#include <unistd.h>
 
 using namespace Firebird;
 
@@ -339,6 +342,30 @@ template <class Dono> int64_t PerguntarNumero(Dono *dono, ThrowStatusWrapper *st
 
 // ---- connection
 
+/// Where the network swallows what is sent to a server, the client library would wait for minutes. All else that may be wrong it
+/// says soon, and in its own words.
+void ExigirResposta(const TnConfigBanco &config)
+{
+    constexpr int PortaPadrao = 3050, Maximo = 3600;
+    const addrinfo pedido{.ai_socktype = SOCK_STREAM};
+    addrinfo *enderecos = nullptr;
+    if (getaddrinfo(config.Servidor.toUtf8().constData(), QByteArray::number(config.Porta ? config.Porta : PortaPadrao).constData(),
+                    &pedido, &enderecos)
+        != 0)
+        return;
+    bool calado = false;
+    for (const addrinfo *endereco = enderecos; endereco; endereco = calado ? endereco->ai_next : nullptr) {
+        const int soquete = socket(endereco->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
+        pollfd espera{soquete, POLLOUT, 0};
+        calado = connect(soquete, endereco->ai_addr, endereco->ai_addrlen) != 0 && errno == EINPROGRESS
+            && poll(&espera, 1, std::min(config.LimiteEspera, Maximo) * 1000) == 0;
+        close(soquete);
+    }
+    freeaddrinfo(enderecos);
+    if (calado)
+        throw EDatabaseError(QString("O servidor \"%1\" não respondeu em %2 segundos.").arg(config.Servidor).arg(config.LimiteEspera));
+}
+
 TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) : arquivo(config.Banco)
 {
     const bool local = config.Servidor.isEmpty(), criar = modo == naCriar;
@@ -355,6 +382,8 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) :
         if (!criar && !(info.isReadable() && info.isWritable()))
             throw EDatabaseError(QString("Não há permissão para ler e gravar o banco de dados \"%1\".").arg(arquivo));
     }
+    if (!local && config.LimiteEspera > 0)
+        ExigirResposta(config);
     const TnGuardaSinais sinais;
     QString destino = config.Banco;
     if (!local)

@@ -164,7 +164,16 @@ void TnGerarPdfPelvo::EnviaPelvo(const QString &tipoEnvio)
 {
     if (tipoEnvio == "-1")
         return;
+    QStringList falhas;
     // FEmpresas can't say whose a file is: it has a CNPJ for each group, and none for the last.
-    for (const QString &arquivo : FArquivos.split(SeparadorPelvo, Qt::SkipEmptyParts))
-        nUtilPelvo::EnviarPelvo(cnpjDoArquivo.value(arquivo), tipoDado, {}, tipoDado, {}, arquivo, Now(), tipoEnvio, {}, false, {});
+    for (const QString &arquivo : std::exchange(FArquivos, {}).split(SeparadorPelvo, Qt::SkipEmptyParts))
+        try {
+            nUtilPelvo::EnviarPelvo(cnpjDoArquivo.value(arquivo), tipoDado, {}, tipoDado, {}, arquivo, Now(), tipoEnvio, {}, false, {});
+        } catch (const Exception &erro) {
+            FArquivos += arquivo + SeparadorPelvo;
+            falhas << erro.Message();
+        }
+    falhas.removeDuplicates();
+    if (!falhas.isEmpty())
+        throw Exception(falhas.join("\r\n"));
 }

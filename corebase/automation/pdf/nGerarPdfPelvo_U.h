@@ -41,7 +41,8 @@ public:
     static QString GetRenomearArquivo(const QString &arquivo);
     /// A file that can't be moved stays, and so does its folder.
     void MoverArquivosPastaPrincipal();
-    /// Hands each file to the document portal under its own CNPJ, unless the kind of sending is "-1".
+    /// Hands each file to the document portal under its own CNPJ, unless the kind of sending is "-1". Those that fail stay for the
+    /// next call, and are told together.
     virtual void EnviaPelvo(const QString &tipoEnvio);
 
 protected:

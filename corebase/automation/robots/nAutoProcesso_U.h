@@ -60,7 +60,7 @@ private:
     std::unique_ptr<TnAutomatizacaoBase> automatizacao; ///< goes before its code does
 };
 
-/// Whatever is printed between the two calls becomes one PDF file.
+/// What this program prints between the two calls becomes one PDF file. Other programs and web pages don't know its printers.
 class TGerarPDFAutomatizador {
 public:
     void ConfigurarGeracaoAutomaticaPDF(const QString &arquivo);

@@ -6,6 +6,7 @@
 #include "nUtil.h"
 #include "nUtilArquivo.h"
 #include "nUtilitarios.h"
+#include <QRegularExpression>
 
 namespace nUtilSoap_U {
 
@@ -33,6 +34,18 @@ QString LogFault(const QString &resposta)
     }
 }
 
+/// What the service says is wrong: its "faultstring", "Text" in SOAP 1.2, else all words of the fault.
+QString TextoDoFault(const QString &resposta)
+{
+    static const QRegularExpression motivo(R"(<(?:\w+:)?(?:faultstring|Text)\b[^>]*>(.*?)</)",
+                                           QRegularExpression::DotMatchesEverythingOption),
+        inteiro(R"(<(?:\w+:)?Fault\b[^>]*>(.*)</(?:\w+:)?Fault>)", QRegularExpression::DotMatchesEverythingOption), marcas("<[^>]*>");
+    QString texto = motivo.match(resposta).captured(1);
+    if (texto.isEmpty())
+        texto = inteiro.match(resposta).captured(1).replace(marcas, " ");
+    return TnKofUtils::ConverterTextoParaXML(texto).simplified();
+}
+
 void Logar(const TnEnviarMensagemSoapRequest &req, const char *sufixo, const QString &texto)
 {
     if (!Trim(req.PastaLog).isEmpty() && !Trim(req.NomeServico).isEmpty())
@@ -44,7 +57,9 @@ QString MontarEnvelope(const TnEnviarMensagemSoapRequest &req)
     return req.Envelopar ? TnSoapUtils::EnveloparParaSoap(req.Mensagem) : req.Mensagem;
 }
 
-QString Enviar(const TnEnviarMensagemSoapRequest &req, const QString &envelope, TTratador *tratador = nullptr)
+/// "registrar" takes the answer, also one that came with a refusal.
+QString Enviar(const TnEnviarMensagemSoapRequest &req, const QString &envelope, const std::function<void(const QString &)> &registrar,
+               TTratador *tratador = nullptr)
 {
     // Services refuse an envelope that comes under the content type of the other version.
     TnHTTP http(envelope.contains(EspacoSoap12) ? "application/soap+xml; charset=utf-8" : "text/xml; charset=utf-8");
@@ -54,10 +69,18 @@ QString Enviar(const TnEnviarMensagemSoapRequest &req, const QString &envelope, 
             tratador->DoBeforePost(http);
         http.PostHttps(req.Url, envelope.toUtf8());
     } catch (const Exception &erro) {
-        if (!req.CapturarFault || !TemFault(QString::fromUtf8(http.ReplyText())))
+        const QString resposta = QString::fromUtf8(http.ReplyText());
+        if (!TemFault(resposta))
             FalharConexao(erro.Message());
+        if (!req.CapturarFault) { // the standard has faults sent as errors
+            registrar(resposta);
+            LogFault(resposta);
+            FalharConexao(erro.Message() + ": " + TextoDoFault(resposta));
+        }
     }
-    return QString::fromUtf8(http.ReplyText());
+    const QString resposta = QString::fromUtf8(http.ReplyText());
+    registrar(resposta);
+    return resposta;
 }
 
 void ExigirConteudo(const QString &resposta)
@@ -120,7 +143,7 @@ void TTratador::DoBeforePost(TnHTTP &http)
         http.Certificado = TnCertificadoStore().PeloSerial(serialNumber);
         return;
     }
-    http.Certificado = TnCertificadoStore().Select();
+    http.Certificado = TnCertificadoStore().Select(&TnCertificado::HasPrivateKey);
     if (!http.Certificado)
         throw Exception("Você deve selecionar um certificado na lista para prosseguir.");
     serialNumber = http.Certificado->SerialNumber;
@@ -131,8 +154,8 @@ TnEnviarMensagemSoapResponse TnEnviarMensagemSoapClass::Exec(const TnEnviarMensa
     const QString envelope = MontarEnvelope(req);
     Logar(req, "_soap_request.xml", req.GerarDescricao() + "\r\n" + envelope);
     TTratador tratador(req.Cert);
-    const QString resposta = Enviar(req, envelope, req.VincularCert ? &tratador : nullptr);
-    Logar(req, "_soap_response.xml", req.GerarDescricao() + "\r\n\r\n" + resposta);
+    const auto registrar = [&](const QString &texto) { Logar(req, "_soap_response.xml", req.GerarDescricao() + "\r\n\r\n" + texto); };
+    const QString resposta = Enviar(req, envelope, registrar, req.VincularCert ? &tratador : nullptr);
     if (!req.CapturarFault && TemFault(resposta))
         throw Exception(LogFault(resposta));
     ExigirConteudo(resposta);
@@ -145,8 +168,7 @@ QString TnEnviarMensagemSoapClass::EnviarMensagemSoap2(const QString &mensagem, 
     const TnEnviarMensagemSoapRequest req{mensagem, url, soapAction, pastaLog, nomeServico, {}, envelopar};
     const QString envelope = MontarEnvelope(req);
     Logar(req, "_request.xml", envelope);
-    const QString resposta = Enviar(req, envelope);
-    Logar(req, "_response.xml", resposta);
+    const QString resposta = Enviar(req, envelope, [&](const QString &texto) { Logar(req, "_response.xml", texto); });
     ExigirConteudo(resposta);
     if (TemFault(resposta))
         throw EArquivoXMLMalFormado(LogFault(resposta));

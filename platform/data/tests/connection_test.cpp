@@ -1,7 +1,10 @@
 #include "nBancoDeTeste.h"
 #include "nExcecoes.h"
 #include <QFile>
+#include <QElapsedTimer>
 #include <QFileInfo>
+#include <netinet/in.h>
+#include <unistd.h>
 
 namespace {
 
@@ -361,4 +364,25 @@ TEST_F(Conexao, AKeptStatementStartsWithoutValuesAndOutlivesItsConnection)
     incluir.Params({4, "Caio"}).Executar();
     nDMConexao.Reconectar();
     EXPECT_EQ(Quantos(), 4);
+}
+
+TEST(ServidorCalado, IsGivenUpInTime)
+{
+    // A full queue drops what comes, as a network may.
+    const int soquete = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in endereco{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t tamanho = sizeof endereco;
+    auto *generico = reinterpret_cast<sockaddr *>(&endereco);
+    ASSERT_TRUE(bind(soquete, generico, tamanho) == 0 && listen(soquete, 0) == 0 && getsockname(soquete, generico, &tamanho) == 0);
+    std::vector<int> espera;
+    for (int i = 0; i < 4; ++i)
+        connect(espera.emplace_back(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0)), generico, tamanho);
+    QElapsedTimer relogio;
+    relogio.start();
+    const TnConfigBanco config{.Servidor = "127.0.0.1", .Porta = ntohs(endereco.sin_port), .Banco = "escritorio", .LimiteEspera = 1};
+    EXPECT_THROW(AbrirBanco(config), EDatabaseError);
+    EXPECT_LT(relogio.elapsed(), 5000);
+    for (const int aberto : espera)
+        close(aberto);
+    close(soquete);
 }

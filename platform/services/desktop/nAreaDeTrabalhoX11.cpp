@@ -5,6 +5,7 @@
 #include <QDeadlineTimer>
 #include <QImage>
 #include <QSocketNotifier>
+#include <cstring>
 #include <optional>
 #include <poll.h>
 // Last: its macros would spoil the other headers.
@@ -54,6 +55,7 @@ private:
     std::optional<QByteArray> Propriedade(Window janela, Atom nome) const;
     std::vector<Window> Filhas(Window janela) const;
     Window DoPrograma(Window moldura) const;
+    bool Guardada(Window janela) const;
     void Mensagem(Window para, Window sobre, const char *tipo, long dado, long mascara);
     void Pressionar(const TnTecla &tecla);
     void Atender();
@@ -99,7 +101,8 @@ std::optional<QByteArray> TnAreaX11::Propriedade(Window janela, Atom nome) const
     if (XGetWindowProperty(tela, janela, nome, 0, 1 << 22, False, AnyPropertyType, &tipo, &formato, &itens, &resto, &dados) != Success
         || !tipo)
         return {};
-    const QByteArray valor(reinterpret_cast<char *>(dados), formato == 8 ? qsizetype(itens) : 0);
+    const size_t largura = formato == 32 ? sizeof(long) : size_t(formato) / 8; // as the library hands them over
+    const QByteArray valor(reinterpret_cast<char *>(dados), qsizetype(itens * largura));
     XFree(dados);
     return tipo == XA_STRING ? QString::fromLatin1(valor).toUtf8() : valor;
 }
@@ -126,6 +129,16 @@ Window TnAreaX11::DoPrograma(Window moldura) const
     return None;
 }
 
+/// Minimised, or on another workspace: the program still shows it.
+bool TnAreaX11::Guardada(Window janela) const
+{
+    const QByteArray estado = Propriedade(janela, Atomo("WM_STATE")).value_or("");
+    long valor = WithdrawnState;
+    if (estado.size() >= qsizetype(sizeof valor))
+        memcpy(&valor, estado.data(), sizeof valor);
+    return valor == IconicState;
+}
+
 std::vector<TnJanela> TnAreaX11::Janelas()
 {
     std::vector<TnJanela> janelas;
@@ -142,7 +155,7 @@ std::vector<TnJanela> TnAreaX11::Janelas()
         Window dona = None;
         const auto titulo = Propriedade(janela, Atomo("_NET_WM_NAME"));
         janelas.push_back({janela, QString::fromUtf8(titulo ? *titulo : Propriedade(janela, XA_WM_NAME).value_or("")),
-                           atributos.map_state == IsViewable, XGetTransientForHint(tela, janela, &dona) && dona,
+                           atributos.map_state == IsViewable || Guardada(janela), XGetTransientForHint(tela, janela, &dona) && dona,
                            !fixa && !atributos.override_redirect});
     }
     return janelas;

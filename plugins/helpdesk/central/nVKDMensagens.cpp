@@ -43,17 +43,18 @@ TnLeitorAtendimento::TnResultado TnLeitorAtendimento::InterpretarMensagem(const 
     int64_t destino = 0;
     if (letra == "C") {
         FFECHADO = true;
-        saida(LinhaDoHistorico({}, Now(), "*******   concluído  *******"), Sistema);
+        saida(LinhaDoHistorico({}, item.DataHora, "*******   concluído  *******"), Sistema);
     } else if (letra == "T" && TryStrToInt(argumento.trimmed(), destino) && destino > 0) {
         FNUMEROATENDIMENTO = destino;
         saida(QString("Transferido para Atendimento: %1").arg(destino), Sistema);
     } else {
         if (letra == "E")
-            saida(LinhaDoHistorico(item.Origem == Cliente ? FNomeCliente : FNomeDistribuidor, Now(), "Arquivo: file://" + argumento),
-                  item.Origem);
+            saida(
+                LinhaDoHistorico(item.Origem == Cliente ? FNomeCliente : FNomeDistribuidor, item.DataHora, "Arquivo: file://" + argumento),
+                item.Origem);
         if (letra == "I") {
             FPegarInfos = true;
-            saida(LinhaDoHistorico({}, Now(), "Informações sobre o estação enviada."), Sistema);
+            saida(LinhaDoHistorico({}, item.DataHora, "Informações sobre o estação enviada."), Sistema);
         }
         if (letra == "U")
             FNomeDistribuidor = argumento;

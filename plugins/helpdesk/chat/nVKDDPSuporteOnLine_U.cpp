@@ -83,13 +83,17 @@ void TnVKDDPSuporteOnLine::DataModuleDestroy()
     nSQLConnectionNewClose();
 }
 
+static QString EmailDoUsuario()
+{
+    return DeCripto(PegarValorCampo("USUARIO", "EMAILUSUARIO", "CODIGOUSUARIO = :USUARIO", {nDMConexao.CodigoUsuario}).AsString());
+}
+
 void TnVKDDPSuporteOnLine::DepoisConfigurar(TnFormulario &form)
 {
     ExigirCentral();
     const TnTarefa tarefa(*this, "Configurando janela");
     Mostrar("Configurando janela (pegar email usuário)");
-    Param("pEmailUsuario") =
-        DeCripto(PegarValorCampo("USUARIO", "EMAILUSUARIO", "CODIGOUSUARIO = :USUARIO", {nDMConexao.CodigoUsuario}).AsString());
+    Param("pEmailUsuario") = EmailDoUsuario();
     form.Anotar("pEmailUsuario", "Informe seu email para receber o histórico do atendimento.", 255);
     Mostrar("Configurando janela (sincronizar serviço modulo)");
     SincroSERVICOMODULO();
@@ -144,8 +148,11 @@ void TnVKDDPSuporteOnLine::Receber(TnVKDThSuporteOnLine::TnPosicao de, const std
     Publicar();
     if (falou && !QCoreApplication::closingDown())
         Interlocutor().ChamarAtencao();
-    if (FPegarInfos && Aberto())
-        TnVKDDPSuporteOnLine::Executar();
+    if (!FPegarInfos || !Aberto())
+        return;
+    const TnTarefa tarefa(*this, "Enviando mensagem");
+    EnviarMensagem(MensagemDigitada(InfoSistema(false))); // without what the person is still writing
+    FPegarInfos = false;
 }
 
 void TnVKDDPSuporteOnLine::nTimerMonitorTimer()
@@ -223,24 +230,19 @@ void TnVKDDPSuporteOnLine::Executar()
         throw;
     }
     ecoar(digitado);
-    // The poll's answer about the station may come while the person types on.
-    if (Trim(Param("pMensagem").AsString()) == digitado)
-        EdClearField("pMensagem");
+    EdClearField("pMensagem");
     EdFocusedField("pMensagem");
     nTimerMonitor.start();
 }
 
 void TnVKDDPSuporteOnLine::EnviarDigitado()
 {
-    QString texto = Trim(Param("pMensagem").AsString());
+    const QString texto = Trim(Param("pMensagem").AsString());
     if (!Aberto())
         NovoAtendimento();
-    if (FPegarInfos)
-        texto = InfoSistema(false) + "\r\n" + texto;
     if (texto.isEmpty() || texto == Marca)
         return;
     EnviarMensagem(MensagemDigitada(texto));
-    FPegarInfos = false;
     Mostrar("Enviando mensagem (ok)");
 }
 
@@ -316,15 +318,13 @@ void TnVKDDPSuporteOnLine::ValidarServico()
         throw Exception(fechada[1].AsString());
 }
 
+/// An empty box only says that the person doesn't want the history: others write to the address too.
 void TnVKDDPSuporteOnLine::GravarEmail()
 {
     const bool cifrado = PegarModuloAtual() == npmnVKD || PegarModuloAtual() == npmnCat; // as their user registry keeps it
-    const QString email = Trim(Param("pEmailUsuario").AsString());
-    UpDateValorCampo("USUARIO", "EMAILUSUARIO",
-                     email.isEmpty() ? Variant()
-                         : cifrado   ? Cripto(email)
-                                     : email,
-                     "CODIGOUSUARIO = :USUARIO", {nDMConexao.CodigoUsuario});
+    if (const QString email = Trim(Param("pEmailUsuario").AsString()); !email.isEmpty() && email != EmailDoUsuario())
+        UpDateValorCampo("USUARIO", "EMAILUSUARIO", cifrado ? Cripto(email) : email, "CODIGOUSUARIO = :USUARIO",
+                         {nDMConexao.CodigoUsuario});
 }
 
 void TnVKDDPSuporteOnLine::NovoAtendimento()

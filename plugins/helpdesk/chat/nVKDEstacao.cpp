@@ -3,6 +3,7 @@
 #include "nDireitoUsuario.h"
 #include "nPrograma.h"
 #include "nUtil.h"
+#include "nUtilArquivo.h"
 #include "nUtilDB.h"
 #include "nVKDMensagens.h"
 #include <QFileInfo>
@@ -44,6 +45,13 @@ QString Processador()
     const QString texto = QString::fromUtf8(arquivo.read(4096));
     const auto valor = [&](const QString &nome) { return QRegularExpression(nome + R"(\s*: (.*))").match(texto).captured(1); };
     return QString("%1 %2 %3 MHz").arg(valor("vendor_id"), valor("model name")).arg(qRound(valor("cpu MHz").toDouble()));
+}
+
+/// Memory that programs can still get, in megabytes; what the caches hold counts.
+int64_t MemoriaDisponivel()
+{
+    const auto achado = QRegularExpression(R"(MemAvailable:\s*(\d+))").match(LerArquivo("/proc/meminfo"));
+    return achado.captured(1).toLongLong() / 1024;
 }
 
 QStringList SobreOPrograma()
@@ -95,7 +103,7 @@ QString InfoEstacao()
             throw Exception(qt_error_string());
         const auto mega = [&](uint64_t unidades) { return unidades * sistema.mem_unit / 1048576; };
         linhas << QString("--Memória disponível: Física = %1/%2 MB. Virtual: %3/%4 MB")
-                      .arg(mega(sistema.freeram))
+                      .arg(MemoriaDisponivel())
                       .arg(mega(sistema.totalram))
                       .arg(mega(sistema.totalswap - sistema.freeswap))
                       .arg(mega(sistema.totalswap));

@@ -68,21 +68,25 @@ public:
         const std::lock_guard posse(trava);
         FList.push_back({numero});
     }
-    /// What there is to show of it so far.
-    QString Pedir(int64_t numero)
+    /// What there is to show of it so far. One that the person comes to is the next to be fetched, and once more if it failed.
+    QString Pedir(int64_t numero, bool chegou)
     {
         const std::lock_guard posse(trava);
         const auto item = std::ranges::find(FList, numero, &TnVKDObListarAtendimentoInfo::Atendimento);
         if (item == FList.end())
             return {};
+        if (chegou && item->Baixado == Falhou)
+            item->Baixado = NaoBaixado;
         if (item->Baixado == NaoBaixado)
             FAtemPrioridade = numero;
-        return item->Baixado == Pronto ? item->Texto : item->Baixado == Baixando ? "buscando do servidor..." : "a buscar do servidor...";
+        return item->Baixado == NaoBaixado ? "a buscar do servidor..."
+            : item->Baixado == Baixando    ? "buscando do servidor..."
+                                           : item->Texto;
     }
     std::function<void(int64_t numero)> AoMudar;
 
 private:
-    enum TnBaixado { NaoBaixado, Baixando, Pronto };
+    enum TnBaixado { NaoBaixado, Baixando, Pronto, Falhou };
     struct TnVKDObListarAtendimentoInfo {
         int64_t Atendimento;
         TnBaixado Baixado = NaoBaixado;
@@ -118,14 +122,17 @@ private:
                 continue;
             }
             const auto mostrar = [&] { AoMudar(item->Atendimento); };
-            Synchronize(mostrar);
-            try {
-                const QString texto = Conversa(item->Atendimento);
+            const auto terminar = [&](TnBaixado como, const QString &texto) {
                 const std::lock_guard posse(trava);
                 item->Texto = texto;
-                item->Baixado = Pronto;
-            } catch (const Exception &) {
+                item->Baixado = como;
+            };
+            Synchronize(mostrar);
+            try {
+                terminar(Pronto, Conversa(item->Atendimento));
+            } catch (const Exception &erro) {
                 LiberarCon(); // the others may still come
+                terminar(Falhou, "A conversa não pôde ser buscada:\r\n" + MensagemDe(erro));
             }
             Synchronize(mostrar);
         }
@@ -164,7 +171,7 @@ public:
         };
         conversas->AoMudar = [this](int64_t numero) {
             if (numero == Atual())
-                DoAfterScroll();
+                Mostrar(false);
         };
         busca->Start();
         conversas->Start();
@@ -201,7 +208,8 @@ private:
             DoAfterScroll();
         }
     }
-    void DoAfterScroll() { FMemo->setPlainText(conversas->Pedir(Atual()) + "\r\n"); }
+    void DoAfterScroll() { Mostrar(true); }
+    void Mostrar(bool chegou) { FMemo->setPlainText(conversas->Pedir(Atual(), chegou) + "\r\n"); }
 
     TnClientDataSet dados, novas; ///< rows arrive through the second, so that the person's cursor stays
     TnDBGrid *grid = new TnDBGrid;

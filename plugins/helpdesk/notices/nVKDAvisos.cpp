@@ -45,6 +45,16 @@ void TnVKDDMAviso::ValidarDado()
     ValidarTipo(Campo("TIPOVKDAVISO"));
     if (!DireitoUsuario().Administrador() && Campo("CODIGOUSUARIO").AsInteger() != nDMConexao.CodigoUsuario)
         throw EnField("CODIGOUSUARIO", "Só administradores podem enviar aviso com outro remetente.");
+    if (nClientDataSet.State() == dsEdit)
+        ValidarRemetente();
+}
+
+void TnVKDDMAviso::nClientDataSetBeforeDelete() { ValidarRemetente(); }
+
+void TnVKDDMAviso::ValidarRemetente() const
+{
+    if (!DireitoUsuario().Administrador() && Campo("CODIGOUSUARIO").OldValue().AsInteger() != nDMConexao.CodigoUsuario)
+        throw EnField("CODIGOUSUARIO", "Só administradores podem alterar ou excluir avisos de outro remetente.");
 }
 
 void TnVKDDMAviso::nClientDataSetBeforePost() { novoNoForm = PodeConfigurarVisual() && nClientDataSet.State() == dsInsert; }

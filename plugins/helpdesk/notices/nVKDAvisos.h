@@ -23,8 +23,10 @@ protected:
     void nClientDataSetAfterInsert() override;
     void nClientDataSetBeforePost() override;
     void nClientDataSetAfterPost() override;
+    void nClientDataSetBeforeDelete() override;
 
 private:
+    void ValidarRemetente() const;
     void PedirDestinos();
     Variant destinatario;
     bool novoNoForm = false;

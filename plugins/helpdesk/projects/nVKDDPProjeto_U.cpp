@@ -28,7 +28,8 @@ VariantList ProjetosAbertos()
     VariantList projetos;
     for (; !lidos->Eof(); lidos->Next()) {
         const auto campo = [&](int i) { return lidos->Fields(i).AsString(); };
-        projetos.push_back(QString("%1 %2  | Inicio: %3  | Ordem de Serviço: %4  Item: %5  | Usuário Destino: %6=%1")
+        // A project may have several orders' items.
+        projetos.push_back(QString("%1 %2  | Inicio: %3  | Ordem de Serviço: %4  Item: %5  | Usuário Destino: %6=%1/%4/%5")
                                .arg(campo(0), campo(1), campo(2), campo(3), campo(4), campo(5)));
     }
     return projetos;
@@ -111,11 +112,8 @@ bool TnVKDDPProjeto::PedirLogin()
         throw Exception("Sua empresa não tem projeto aberto ou não possue projeto vinculado a um item de ordem de serviço ativo.");
     TnFrmDlgScrollBox login("Informe os parâmetros");
     login.AddParam("pProjeto",
-                   {{"Tipo", "TnIntegerField"},
-                    {"DisplayLabel", "Projeto"},
-                    {"TipoControle", "ntcListBox"},
-                    {"NomesValores", projetos},
-                    {"Required", true}}) = projetos.front().AsString().section('=', -1);
+                   {{"DisplayLabel", "Projeto"}, {"TipoControle", "ntcListBox"}, {"NomesValores", projetos}, {"Required", true}}) =
+        projetos.front().AsString().section('=', -1);
     login.AddParam("pTipoUsuario",
                    {{"DisplayLabel", "Tipo usúario"}, {"TipoControle", "ntcComboBox"}, {"NomesValores", Lados}, {"Required", true}}) = "C";
     const TnPropriedade daRevenda{"ExpressaoEnabled", "pTipoUsuario = 'N'"};
@@ -133,7 +131,8 @@ bool TnVKDDPProjeto::PedirLogin()
 TnVKDDPProjeto::TnSessao TnVKDDPProjeto::Entrar(const TnpqPowerParam &login) const
 {
     TnSessao sessao;
-    sessao.CodigoProjeto = login.Param("pProjeto").AsInteger();
+    const QStringList escolhido = login.Param("pProjeto").AsString().split('/');
+    sessao.CodigoProjeto = escolhido.value(0).toLongLong();
     sessao.TipoUsuario = Letra(login.Param("pTipoUsuario").AsString(), 'C');
     sessao.CodigoUsuario = sessao.TipoUsuario == 'N'
         ? UsuarioDaRevenda(Trim(login.Param("pUsuario").AsString()), login.Param("pSenha").AsString())
@@ -141,7 +140,8 @@ TnVKDDPProjeto::TnSessao TnVKDDPProjeto::Entrar(const TnpqPowerParam &login) con
     const Variant projeto =
         PegarValorCampo(ComOrdemAberta + " left join USUARIO U on U.CODIGOUSUARIO = PJ.CODIGOUSUARIO",
                         "OI.NUMEROOS, OI.NUMEROOSITEM, PJ.CONCLUSAOPROJETO, PJ.SATISFACAO, PJ.COMENTARIOCONCLUSAO, U.NOMEUSUARIOCOMPL",
-                        "PJ.CODIGOPROJETO = :PROJETO", {sessao.CodigoProjeto}, nSQLConnectionNew());
+                        "PJ.CODIGOPROJETO = :PROJETO and OI.NUMEROOS = :OS and OI.NUMEROOSITEM = :ITEM",
+                        {sessao.CodigoProjeto, escolhido.value(1).toLongLong(), escolhido.value(2).toLongLong()}, nSQLConnectionNew());
     if (projeto.IsNull())
         throw EnParam("pProjeto", "O projeto não está vinculado a um item de ordem de serviço ativo.");
     if (!projeto[2].IsNull())
@@ -182,6 +182,14 @@ void TnVKDDPProjeto::LerItens()
             FraIniciado = &item;
         item.SituacaoGravada = item.SITUACAOPROJETO;
     }
+    // What was written here stands in sub-items of the order, the newest last.
+    const auto escritas = ExecutarSQL("select CODIGOITEMPROJETO, DESCROSSUBITEM from ORDEMSERVICOSUBITEM where CODIGOPROJETO = :PROJETO "
+                                      "and CODIGOITEMPROJETO is not null order by NUMEROOS, NUMEROOSITEM, NUMEROOSSUBITEM",
+                                      {Sessao.CodigoProjeto}, nSQLConnectionNew());
+    for (; !escritas->Eof(); escritas->Next())
+        if (const auto item = std::ranges::find(Itens, escritas->Fields(0).AsInteger(), &TnItemProjeto::CODIGOITEMPROJETO);
+            item != Itens.end())
+            item->Observacao = escritas->Fields(1).AsString();
 }
 
 // ---- starting and concluding
@@ -255,7 +263,13 @@ bool TnVKDDPProjeto::DoCloseQuery()
                                      mtConfirmation, {"Concluir", "Concluir e Criar Novo Subitem", "Cancelar"});
     if (resposta != Concluir && !(resposta == ComSubitem && Novo(item)))
         return false;
-    const bool concluido = Mudanca(item, 'C').Gravar(nSQLConnectionNew());
+    bool concluido = false;
+    try {
+        concluido = Mudanca(item, 'C').Gravar(nSQLConnectionNew());
+    } catch (const Exception &erro) { // the program must close all the same
+        nMessageDlg("O item continua em execução na central de suporte:\r\n" + erro.Message(), mtWarning);
+        return true;
+    }
     item.SITUACAOPROJETO = item.SituacaoGravada = concluido ? 'C' : 'O';
     FraIniciado = nullptr;
     SetInfoStatusBar(false);

@@ -240,8 +240,8 @@ void TnVKDDPProjeto::SetInfoStatusBar(bool doTimer)
     if (!Sessao.CodigoProjeto)
         return;
     if (doTimer) {
-        ++TotalParcialItem;
-        ++TotalParcial;
+        TotalParcialItem += FraIniciado != nullptr;
+        TotalParcial += FraIniciado != nullptr;
     } else {
         const Variant item = PegarValorCampo("PROJETOITEM", "TEMPOESTIMADO, " + DesdeOInicio, MeuEmExecucao,
                                              {Sessao.CodigoProjeto, Sessao.CodigoUsuario}, nSQLConnectionNew());

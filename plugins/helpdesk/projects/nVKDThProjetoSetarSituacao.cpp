@@ -1,5 +1,6 @@
 #include "nVKDThProjetoSetarSituacao.h"
 #include "nVKDSFuncoes_U.h"
+#include <QDeadlineTimer>
 
 using namespace std::chrono_literals;
 
@@ -86,6 +87,7 @@ std::pair<TnVKDThProjetoSetarSituacao::TnResultado, QString> TnVKDThProjetoSetar
     const TnVKDObProjetoSetarSituacaoInfo &mudanca)
 {
     constexpr int Repeticoes = 10;
+    const QDeadlineTimer prazo(std::chrono::minutes(1)); // somebody may be waiting to close the program
     for (int vez = 0;; ++vez) {
         try {
             // Of an earlier try, only the answer to the commit may have been lost.
@@ -94,7 +96,7 @@ std::pair<TnVKDThProjetoSetarSituacao::TnResultado, QString> TnVKDThProjetoSetar
             return {Conflito, AvisarOutroAlterou(Con(), mudanca.Projeto, mudanca.Item)};
         } catch (const std::exception &erro) {
             LiberarCon();
-            if (vez == Repeticoes || Terminated())
+            if (vez == Repeticoes || prazo.hasExpired() || Terminated())
                 return {Falhou, MensagemDe(erro)};
         }
         Dormir(250ms);

@@ -165,9 +165,13 @@ TEST_F(Chat, APersonAsksIsAnsweredAndRatesByKeyboard)
 
 TEST_F(Chat, MessagesAreCutIntoRowsAndNeverBecomeControlRows)
 {
-    Conversando();
+    Executar("update USUARIO set EMAILUSUARIO = 'ana@example.org'");
+    Comecar();
+    chat->Param("pEmailUsuario") = "";
+    Enviar("Oi");
     for (const char *nada : {"", " ", "."})
         Enviar(nada);
+    EXPECT_EQ(Valor("select EMAILUSUARIO from USUARIO where CODIGOUSUARIO = 1"), "ana@example.org") << "though its box was empty";
     nVKDSFuncoes_U::nSQLConnectionNewClose();
     Enviar(Longa);
     Enviar(Controle + QString("Como%1?").arg(Controle));
@@ -227,6 +231,7 @@ TEST_F(Chat, AnotherWindowOfTheSameUserIsHeard)
 TEST_F(Chat, TheSupportAsksAboutTheStationTransfersAndConcludes)
 {
     Conversando();
+    chat->Param("pMensagem") = "A senha é";
     Escrever(Suporte, {"~I"});
     ASSERT_TRUE(Chega("Informações sobre o estação enviada."));
     QString informado;
@@ -234,7 +239,8 @@ TEST_F(Chat, TheSupportAsksAboutTheStationTransfersAndConcludes)
         informado += item.Texto;
     EXPECT_THAT(informado.toStdString(), HasSubstr("4·2·1\r\n\r\nUsuário Sistema: ANA Básico? Sim Administrador? Não\r\n\r\nConexão: "));
     EXPECT_THAT(informado.toStdString(), HasSubstr("\r\n--Tempo ligado: "));
-    EXPECT_THAT(informado.toStdString(), Not(HasSubstr("conectados")));
+    EXPECT_THAT(informado.toStdString(), Not(testing::AnyOf(HasSubstr("conectados"), HasSubstr("senha"))));
+    EXPECT_EQ(chat->Param("pMensagem").AsString(), "A senha é");
     EXPECT_EQ(nVKDEstacao::TempoLigado(3 * 86400 + 2 * 3600 + 300), "3 dias e 02:05:00");
 
     Atendimento(2, "A");

@@ -92,6 +92,13 @@ TEST_F(Avisos, AreInternalAndSentInOnesOwnName)
     EXPECT_EQ(gravar("CODIGOUSUARIO", 2), "Só administradores podem enviar aviso com outro remetente.");
     Entrar(0, "ADMINISTRADOR");
     gravar("CODIGOUSUARIO", 2);
+    Entrar(1, "ANA");
+    cadastro->nClientDataSet.Edit();
+    cadastro->Campo("CODIGOUSUARIO") = 1;
+    const char *deOutro = "Só administradores podem alterar ou excluir avisos de outro remetente.";
+    EXPECT_EQ(ErroDe([&] { cadastro->nClientDataSet.Post(); }), deOutro);
+    cadastro->nClientDataSet.Cancel();
+    EXPECT_EQ(ErroDe([&] { cadastro->nClientDataSet.Delete(); }), deOutro);
     EXPECT_EQ(Linhas("select TIPOVKDAVISO, NUMEROVKDAVISO, CODIGOUSUARIO from VKDAVISO"), "I,1,2");
 }
 

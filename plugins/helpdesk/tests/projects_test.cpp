@@ -2,6 +2,7 @@
 #include "nCatOrdemServico.h"
 #include "nTransacao.h"
 #include "nVKDDPProjeto_U.h"
+#include "nVKDSFuncoes_U.h"
 #include <QPushButton>
 #include <QScrollArea>
 #include <QScrollBar>
@@ -192,6 +193,11 @@ TEST_F(Projeto, SubItemsAndObservationsFindTheirPlaces)
     EXPECT_THAT(ErroDe([&] { projeto->Obs(Item(1)); }), HasSubstr("Alterando observação:"));
     projeto->Obs(Item(1));
     EXPECT_THAT(DaCentral(subitens), HasSubstr("De novo"));
+    InsertRegistro("ORDEMSERVICOITEM", "NUMEROOS, NUMEROOSITEM, CODIGOPROJETO, STATUS, CODIGOUSUARIODESTINO", {50, 3, 1, 0, 5}, central);
+    respostas->Fila = {"pProjeto=1/50/3"};
+    projeto->Executar();
+    EXPECT_EQ(Item(1).Observacao, "De novo");
+    EXPECT_EQ(projeto->Sessao.NumeroOSItem, 3);
 }
 
 TEST_F(Projeto, IsConcludedByTheResellerOnceItIsRatedAndDone)
@@ -235,6 +241,17 @@ TEST_F(Projeto, TimesAreCountedAgainstTheEstimate)
     ASSERT_TRUE(projeto->nTimer.isActive());
     QMetaObject::invokeMethod(&projeto->nTimer, "timeout");
     EXPECT_EQ(projeto->TextoItem, "Item: Imóveis  Execução: 00:31  Tempo Estimado: 00:20");
+    const QString total = projeto->TextoTotal;
+    TnItemProjeto *iniciado = std::exchange(projeto->FraIniciado, nullptr);
+    QMetaObject::invokeMethod(&projeto->nTimer, "timeout");
+    EXPECT_EQ(projeto->TextoTotal, total) << "nobody works on it";
+
+    projeto->FraIniciado = iniciado;
+    nVKDSFuncoes_U::nSQLConnectionNewClose();
+    Configurar("Suporte", "Banco", pasta.filePath("nenhum.fdb"));
+    respostas->Fila = {"Concluir"};
+    EXPECT_TRUE(projeto->DoCloseQuery());
+    EXPECT_THAT(Dito(), HasSubstr("O item continua em execução na central"));
 }
 
 TEST_F(Projeto, OpensOrderItemsAndHandsItsReportsTheirParameters)

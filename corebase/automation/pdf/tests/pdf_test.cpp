@@ -108,8 +108,11 @@ TEST_F(Printing, FilesGoToThePortalUnderTheirDigests)
 {
     struct : nUtilPelvo::IPortalPelvo {
         QStringList Recebidos;
+        bool Atendeu = false;
         void Enviar(const nUtilPelvo::TnEnvioPelvo &envio) override
         {
+            if (!std::exchange(Atendeu, true))
+                throw Exception("Fora do ar.");
             Recebidos << envio.Cnpj + " " + envio.Categoria + " " + envio.Tipo + " " + Lido(envio.Arquivo);
         }
     } portal;
@@ -128,7 +131,9 @@ TEST_F(Printing, FilesGoToThePortalUnderTheirDigests)
     gerador.EnviaPelvo("-1");
     EXPECT_THROW(gerador.EnviaPelvo("1"), Exception);
     nUtilPelvo::SetPortalPelvo(&portal);
+    EXPECT_EQ(ErroDe([&] { gerador.EnviaPelvo("1"); }), "Fora do ar.");
+    EXPECT_NO_THROW(gerador.EnviaPelvo("1"));
     EXPECT_NO_THROW(gerador.EnviaPelvo("1"));
     nUtilPelvo::SetPortalPelvo(nullptr);
-    EXPECT_EQ(portal.Recebidos, QStringList({"1.1 Darf 1 1.1", "2.2 Darf 1 2.2"}));
+    EXPECT_EQ(portal.Recebidos, QStringList({"2.2 Darf 1 2.2", "1.1 Darf 1 1.1"}));
 }

@@ -74,7 +74,13 @@ TEST_F(Soap, FaultsRefusalsAndBlankAnswersDiffer)
     EXPECT_THROW(Simple(), EArquivoXMLMalFormado);
 
     prefeitura.Respostas = {{500, Fault}};
-    EXPECT_THAT(ErroDe([&] { Exec(); }), StartsWith(Prefixo + "127.0.0.1 recusou"));
+    QFile::remove(arquivo);
+    EXPECT_THAT(ErroDe([&] { Exec(); }), AllOf(StartsWith(Prefixo + "127.0.0.1 recusou"), EndsWith(": RPS inválido")));
+    EXPECT_EQ(LerArquivo(arquivo), Fault);
+    EXPECT_TRUE(Log("Enviar_soap_response.xml").endsWith(Fault));
+    prefeitura.Respostas = {{500, "<Fault><faultcode>7</faultcode><faultstring>Lote &amp;\n vazio</faultstring></Fault>"}};
+    EXPECT_THAT(ErroDe([&] { Simple(); }), EndsWith(": Lote & vazio"));
+    prefeitura.Respostas = {{500, Fault}};
     req.CapturarFault = true;
     EXPECT_EQ(Exec().Conteudo, Fault);
     prefeitura.Respostas = {{500, Fault.toLower()}};
