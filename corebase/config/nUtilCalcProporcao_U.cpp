@@ -9,6 +9,11 @@ std::vector<double> TnCalcProporcao::ExecutarProporcao(double valor, const std::
 {
     if (proporcoes.empty())
         return {};
+    if (valor < 0) { // a refund is shared like a charge
+        std::vector<double> partes = ExecutarProporcao(-valor, proporcoes);
+        std::ranges::transform(partes, partes.begin(), std::negate());
+        return partes;
+    }
     const double anteriores = std::accumulate(proporcoes.begin(), proporcoes.end() - 1, 0.0);
     const bool inteiro = RoundValor(anteriores + proporcoes.back(), 5) == 1;
 
@@ -26,6 +31,8 @@ std::vector<double> TnCalcProporcao::ExecutarProporcao(double valor, const std::
         const auto maior = std::find_if(partes.rbegin(), partes.rend(), [&](double parte) { return parte >= std::abs(diferenca); });
         if (maior != partes.rend())
             *maior = RoundValor(*maior + diferenca, 4);
+        else if (inteiro) // each part is smaller than the cents that are left
+            partes[size_t(std::ranges::max_element(proporcoes) - proporcoes.begin())] += diferenca;
     }
     return partes;
 }

@@ -22,15 +22,18 @@ constexpr struct {
     {u"ENDERECO", Endereco}, {u"NUMENDER", 11},           {u"COMPL", 12},         {u"BAIRRO", 13},
 };
 
+QString PaisDoEstado(const Variant &estado)
+{
+    auto &estados = ControleEstado();
+    return estados.EncontrarEstadoCustom("SIGLAESTADO;ESTADOBRASIL", {estado, "1"}) ? estados.GetValorCampo("CODIGOPAIS").AsString()
+                                                                                    : QString();
+}
+
 QString ValorAnterior(const TnDelta &pessoa, const QString &coluna, int numero)
 {
     const Variant estado = pessoa.OldValue("SIGLAESTADO");
     switch (numero) {
-    case Pais: {
-        auto &estados = ControleEstado();
-        return estados.EncontrarEstadoCustom("SIGLAESTADO;ESTADOBRASIL", {estado, "1"}) ? estados.GetValorCampo("CODIGOPAIS").AsString()
-                                                                                        : QString();
-    }
+    case Pais: return PaisDoEstado(estado);
     case Municipio: {
         auto &municipios = ControleMunicipio();
         return municipios.EncontrarMunicipioSiglaEstadoCodMunic(estado.AsString(), pessoa.OldValue("CODIGOMUNIC").AsInteger())
@@ -66,6 +69,8 @@ int Atualizar(const TnDelta &pessoa, const TnDMCampos *cadastro)
             continue;
         const int numero = PegaNumCampo(pessoa, coluna);
         const VariantList chave{pessoa.NewValue("CODIGOPESSOA"), Date(), numero};
+        if (numero == Pais && PaisDoEstado(pessoa.OldValue(coluna)) == PaisDoEstado(pessoa.NewValue(coluna)))
+            continue; // another state of the same country
         if (numero == Nenhum
             || PegarTemRegistro("SPEDFIS0175", "CODIGOPESSOA = :PESSOA and DATAALTER = :DATA and NUMCAMPO = :CAMPO", chave))
             continue;

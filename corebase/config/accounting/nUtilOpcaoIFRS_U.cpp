@@ -8,7 +8,15 @@ const TnClientDataSet &TnUtilOpcaoIFRS::Opcao()
 {
     if (opcao.Carregar(CodigoEmpresa))
         modelos.LimparChave();
+    opcao.Last();
     return opcao;
+}
+
+TDateTime TnUtilOpcaoIFRS::DATAOPCAO()
+{
+    Opcao();
+    opcao.First();
+    return opcao["DATAOPCAO"].AsDateTime();
 }
 
 TnModeloAdocao TnUtilOpcaoIFRS::GetMODELOADOCAO(TDateTime dataBase)

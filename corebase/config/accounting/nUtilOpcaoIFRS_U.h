@@ -11,7 +11,7 @@ public:
     int64_t CodigoEmpresa = 0;
 
     bool EhOptanteIFRS() { return !Opcao().IsEmpty(); }
-    TDateTime DATAOPCAO() { return Opcao()["DATAOPCAO"].AsDateTime(); }
+    TDateTime DATAOPCAO();
     /// Months of the operating cycle; 99 without IFRS.
     int QTDMESSICLOOPER() { return EhOptanteIFRS() ? int(opcao["QTDMESSICLOOPER"].AsInteger()) : 99; }
     /// Entries are split by activity, from DATAINIATIVIDADE on.
@@ -31,6 +31,7 @@ public:
     bool GetCTRLAATIVBIOLOGICO() { return CTRLAATIVBIOLOGICO(); }
 
 private:
+    /// The last row: what a company controls may change after it has adopted IFRS.
     const TnClientDataSet &Opcao();
 
     nUtilCache_U::TnDadosChave<int64_t> opcao{"select * from OPCAOIFRS where CODIGOEMPRESA = :EMPRESA order by DATAOPCAO"};

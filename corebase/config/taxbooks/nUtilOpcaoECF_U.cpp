@@ -8,10 +8,23 @@ namespace nUtilOpcaoECF_U {
 
 namespace {
 
-template <class TDetalhe> TDetalhe LerDetalhe(TnClientDataSet &linhas, TDateTime data, TDateTime primeiraOpcao)
+/// The settings of an option. Those that an establishment leaves to the head office began with an option of that one.
+bool Achar(TnClientDataSet &linhas, TDateTime data, int64_t estab)
+{
+    if (linhas.Locate("DATAECF", data))
+        return true;
+    if (linhas.IsEmpty() || linhas["CODIGOESTAB"].AsInteger() == estab)
+        return false;
+    for (linhas.Last(); !linhas.Bof(); linhas.Prior())
+        if (linhas["DATAECF"].AsDateTime() < data)
+            return true;
+    return false;
+}
+
+template <class TDetalhe> TDetalhe LerDetalhe(TnClientDataSet &linhas, TDateTime data, TDateTime primeiraOpcao, int64_t estab)
 {
     TDetalhe detalhe;
-    if (data && linhas.Locate("DATAECF", data))
+    if (data && Achar(linhas, data, estab))
         LerRegistro(linhas, detalhe);
     if (primeiraOpcao && linhas.Locate("DATAECF", primeiraOpcao))
         detalhe.DataPrimeiraOpcaoAtiva = primeiraOpcao;
@@ -77,9 +90,9 @@ TnUtilOpcaoECF::TOpcao TnUtilOpcaoECF::LerOpcao()
         lida.DataSituacao = opcoes["DATASITUACAOESPECIAL"].AsDateTime();
         lida.Patrimonio = opcoes["PATRIMONIOREMANESCENTE"].AsFloat();
     }
-    lida.Real = LerDetalhe<TLucroReal>(real, lida.Data, primeira);
-    lida.Presumido = LerDetalhe<TLucroPresumido>(presumido, lida.Data, primeira);
-    lida.Imunes = LerDetalhe<TImunesIsentas>(imunes, lida.Data, primeira);
+    lida.Real = LerDetalhe<TLucroReal>(real, lida.Data, primeira, CodigoEstab);
+    lida.Presumido = LerDetalhe<TLucroPresumido>(presumido, lida.Data, primeira, CodigoEstab);
+    lida.Imunes = LerDetalhe<TImunesIsentas>(imunes, lida.Data, primeira, CodigoEstab);
     return lida;
 }
 

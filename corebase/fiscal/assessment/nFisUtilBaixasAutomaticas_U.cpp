@@ -89,8 +89,9 @@ QString TUtilBaixasImpostoECF::GetSqlOpcao() const
     if (tabela == tabelas.end() || !ecf.GetDataECF())
         return {};
     // The head office stands for an establishment without a row of its own.
-    return QString(
-               "SELECT * FROM %1 O WHERE O.CODIGOEMPRESA = %2 AND O.DATAECF = %3 AND O.CODIGOESTAB IN (1, %4) ORDER BY O.CODIGOESTAB DESC")
+    return QString("SELECT * FROM %1 O WHERE O.CODIGOEMPRESA = %2 AND (O.CODIGOESTAB = %4 AND O.DATAECF = %3 OR O.CODIGOESTAB = 1 AND "
+                   "O.DATAECF = (SELECT MAX(M.DATAECF) FROM %1 M WHERE M.CODIGOEMPRESA = %2 AND M.CODIGOESTAB = 1 AND M.DATAECF <= %3)) "
+                   "ORDER BY O.CODIGOESTAB DESC")
         .arg(tabela->second, ValorParaSQL(FCodigoEmpresa), ValorParaSQL(ecf.GetDataECF()), ValorParaSQL(FCodigoEstab));
 }
 

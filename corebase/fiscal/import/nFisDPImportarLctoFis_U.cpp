@@ -9,6 +9,7 @@
 #include "nUtilArquivo.h"
 #include "nUtilPessoa_U.h"
 #include "nUtilQuarvelRegrasEspeciaisPISCOFINS_U.h"
+#include "nUtilRelacPisCofinsTabSPED_U.h"
 
 namespace nFisDPImportarLctoFis_U {
 
@@ -219,6 +220,7 @@ void TnFisDPImportarLctoFis::Executar()
     aliquotasDoRegime.clear();
     codigosCEST.reset();
     nUtilQuarvelRegrasEspeciaisPISCOFINS_U::ControleRegrasEspeciaisPISCOFINS().LimparDadosCache();
+    nUtilRelacPisCofinsTabSPED_U::ControleRelacPisCofinsTabSPED().LimparChave();
     nUtilPessoa_U::ControlePessoa().LimparControle(); // a person that failed in another import would cancel this one
     TnDMPowerParam::Executar();
     if (AlteraProdutos())

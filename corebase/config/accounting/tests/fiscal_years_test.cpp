@@ -96,6 +96,10 @@ TEST_F(FiscalYears, ACompanyAdoptsIFRSWithAModelForEachPeriod)
     ifrs.CodigoEmpresa = 1;
     EXPECT_EQ(opcao(), std::tuple(true, 12, true, nPME));
     EXPECT_EQ(ifrs.GetMODELOADOCAO(Dia("01/01/2015")), nNormal);
+    Incluir("OPCAOIFRS", "CODIGOEMPRESA, DATAOPCAO, QTDMESSICLOOPER, CTRLAATIVIDADE", {{1, Dia("01/01/2024"), 6, "0"}});
+    ifrs.LimparChave();
+    EXPECT_EQ(opcao(), std::tuple(true, 6, false, nPME)) << "a second row changes what is controlled";
+    EXPECT_EQ(ifrs.DATAOPCAO(), Dia("01/01/2010")) << "not since when";
     ifrs.CodigoEmpresa = 2;
     EXPECT_EQ(opcao(), std::tuple(false, 99, false, nNenhum));
     Incluir("OPCAOIFRS", "CODIGOEMPRESA, DATAOPCAO", {{2, Dia("01/01/2010")}});

@@ -59,7 +59,8 @@ TnValoresParcela TnLei5005ICMSDFRepository::GetValoresParcela(const TnDados &dad
                                   and LOB.CHAVELCTOFISSAI = LCC.CHAVELCTOFISSAI and LOB.CODIGOCFOP = LCC.CODIGOCFOP
         left join CFOPIMPOSTODF IP on IP.CODIGOEMPRESA = LCC.CODIGOEMPRESA and IP.CODIGOESTAB = LCC.CODIGOESTAB
                                   and IP.CODIGOCFOP = LCC.CODIGOCFOP
-        where LC.CODIGOEMPRESA = :EMPRESA and LC.CODIGOESTAB = :ESTAB and LC.DATALCTOFIS between :DE and :ATE and LOB.CODOBS = :CODOBS)",
+        where LC.CODIGOEMPRESA = :EMPRESA and LC.CODIGOESTAB = :ESTAB and LC.DATALCTOFIS between :DE and :ATE and LOB.CODOBS = :CODOBS
+          and LCC.TIPOIMPOSTO in (1, 3))",
                     {dados.CodigoEmpresa, dados.CodigoEstab, StartOfTheMonth(dados.Data), EndOfTheMonth(dados.Data).Data(), codObs});
     return {(*somas)["VTB"].AsFloat(), (*somas)["VCV"].AsFloat(), (*somas)["VI"].AsFloat(), (*somas)["VINT"].AsFloat()};
 }
@@ -71,7 +72,8 @@ double TnLei5005ICMSDFRepository::GetValorTotalBCO(const TnDados &dados)
         from LCTOFISENTCFOP LC
         join LCTOFISENT LE on LE.CODIGOEMPRESA = LC.CODIGOEMPRESA and LE.CODIGOESTAB = LC.CODIGOESTAB and LE.CHAVELCTOFISENT = LC.CHAVELCTOFISENT
         join CFOPIMPOSTODF IMP on IMP.CODIGOEMPRESA = LC.CODIGOEMPRESA and IMP.CODIGOESTAB = LC.CODIGOESTAB and IMP.CODIGOCFOP = LC.CODIGOCFOP
-        where LC.CODIGOEMPRESA = :EMPRESA and LE.CODIGOESTAB = :ESTAB and LC.DATALCTOFIS between :DE and :ATE and IMP.BCO = 1)",
+        where LC.CODIGOEMPRESA = :EMPRESA and LE.CODIGOESTAB = :ESTAB and LC.DATALCTOFIS between :DE and :ATE and IMP.BCO = 1
+          and LC.TIPOIMPOSTO in (1, 3))",
                                   {dados.CodigoEmpresa, dados.CodigoEstab, StartOfTheMonth(dados.Data), EndOfTheMonth(dados.Data).Data()});
     return soma->Fields(0).AsFloat();
 }
@@ -90,6 +92,22 @@ std::vector<int64_t> TnLei5005ICMSDFRepository::GetCfopsPorCodObs(const TnDados 
     for (; !linhas->Eof(); linhas->Next())
         cfops.push_back(linhas->Fields(0).AsInteger());
     return cfops;
+}
+
+double TnLei5005ICMSDFRepository::GetTotalST(const TnDados &dados, const QString &codObs)
+{
+    constexpr int OperacaoExcluida = 11407;
+    const auto soma = ExecutarSQL(
+        R"(
+        select sum(ST.VALORSUBTRIBUT)
+        from LCTOFISSAISUBTRIBUT ST
+        join LCTOFISSAI LC on LC.CODIGOEMPRESA = ST.CODIGOEMPRESA and LC.CHAVELCTOFISSAI = ST.CHAVELCTOFISSAI
+        where LC.CODIGOEMPRESA = :EMPRESA and LC.CODIGOESTAB = :ESTAB and LC.DATALCTOFIS between :DE and :ATE
+          and coalesce(ST.CODIGOOPERACAOFIS, 0) <> :EXCLUIDA
+          and exists (select 1 from LEI5005CODOBSCFOP LOB where LOB.CODIGOEMPRESA = LC.CODIGOEMPRESA and LOB.CODIGOESTAB = LC.CODIGOESTAB
+                      and LOB.CHAVELCTOFISSAI = LC.CHAVELCTOFISSAI and LOB.CODIGOCFOP = ST.CODIGOCFOP and LOB.CODOBS = :CODOBS))",
+        {dados.CodigoEmpresa, dados.CodigoEstab, StartOfTheMonth(dados.Data), EndOfTheMonth(dados.Data).Data(), OperacaoExcluida, codObs});
+    return soma->Fields(0).AsFloat();
 }
 
 }

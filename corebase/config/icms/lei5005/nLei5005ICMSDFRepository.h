@@ -33,6 +33,8 @@ public:
     virtual void ExcluirParcelas(const TnDados &dados) = 0;
     /// The CFOPs that were ever marked with the code.
     virtual std::vector<int64_t> GetCfopsPorCodObs(const TnDados &dados, const QString &codObs) = 0;
+    /// The tax substitution of the month's exits and CFOPs that are marked for the parcel.
+    virtual double GetTotalST(const TnDados &dados, const QString &codObs) = 0;
 };
 
 class TnLei5005ICMSDFRepository : public InLei5005ICMSDFRepository {
@@ -46,6 +48,7 @@ public:
     double GetValorTotalBCO(const TnDados &dados) override;
     void ExcluirParcelas(const TnDados &dados) override;
     std::vector<int64_t> GetCfopsPorCodObs(const TnDados &dados, const QString &codObs) override;
+    double GetTotalST(const TnDados &dados, const QString &codObs) override;
 };
 
 }

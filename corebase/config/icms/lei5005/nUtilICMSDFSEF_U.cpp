@@ -169,12 +169,15 @@ TnLinhas TnTotalImpostosRepository::GetTotaisST(const TnReq &req, bool entradas)
     st->FieldDefs = {{"CODIGOCFOP", ftInteger}, {"VALORST", ftFloat}};
     st->CreateDataSet();
     const TnLinhas totais = GetLctoFisTotal(req, entradas, true);
+    std::map<int64_t, double> porCfop; // a CFOP may have several operations
     totais->ForEach([&, &total = *totais] {
         // A row without an operation is the sum of all of the CFOP's, the excluded one among them.
         const TField &operacao = total["CodigoOperacaoFis"];
         if (total["TipoImposto"].AsInteger() == SubstituicaoTributaria && !operacao.IsNull() && operacao.AsInteger() != OperacaoExcluida)
-            st->AppendRecord({total["CODIGOCFOP"].AsVariant(), total["ValorImposto"].AsVariant()});
+            porCfop[total["CODIGOCFOP"].AsInteger()] += total["ValorImposto"].AsFloat();
     });
+    for (const auto &[cfop, valor] : porCfop)
+        st->AppendRecord({cfop, RoundValor(valor, 2)});
     st->SetIndexFieldNames("CODIGOCFOP");
     st->First();
     return st;

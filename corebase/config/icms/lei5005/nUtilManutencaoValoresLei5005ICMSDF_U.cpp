@@ -164,14 +164,7 @@ void TnLei5005IcmsDFParcelaPadrao::CarregarValoresIniciais(TnOperacao somente)
             SetValorParc(operacao, valor);
 }
 
-double TnLei5005IcmsDFParcelaPadrao::GetTotalST() const
-{
-    double total = 0;
-    for (const int64_t cfop : req.Repo->GetCfopsPorCodObs(req.Dados, GetCodObs()))
-        if (req.CdsTotaisImpostos->FindKey({cfop}))
-            total += req.CdsTotaisImpostos->FieldByName("VALORST").AsFloat();
-    return total;
-}
+double TnLei5005IcmsDFParcelaPadrao::GetTotalST() const { return req.Repo->GetTotalST(req.Dados, GetCodObs()); }
 
 // ---- calculating
 

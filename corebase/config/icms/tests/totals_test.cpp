@@ -86,8 +86,20 @@ protected:
             for (const char *obs : {"50051", "50052"})
                 Incluir("LEI5005CODOBSCFOP", {{"CHAVELCTOFISSAI", chave}, {"CODIGOCFOP", cfop}, {"CODOBS", obs}});
         Linha("SAI", 4, "02/03/2024", 5102, 88, 88);
+        // Of the marked exit, of one without a mark, of another month, and of an operation that doesn't count.
+        for (int seq = 0; const auto &[chave, operacao, valor] :
+                          {std::tuple{1, 11400, 243.0}, {1, 11401, 7.0}, {4, 11400, 30.0}, {3, 11400, 50.0}, {1, 11407, 99.0}})
+            Incluir("LCTOFISSAISUBTRIBUT",
+                    {{"CHAVELCTOFISSAI", chave},
+                     {"SEQ", ++seq},
+                     {"CODIGOCFOP", 5102},
+                     {"CODIGOOPERACAOFIS", operacao},
+                     {"VALORSUBTRIBUT", valor}});
         Linha("ENT", 1, "05/03/2024", 1102, 800, 900);
         Linha("ENT", 2, "05/03/2024", 1556, 55, 55);
+        Executar(
+            "insert into LCTOFISSAICFOP (CODIGOEMPRESA, CODIGOESTAB, CHAVELCTOFISSAI, CODIGOCFOP, TIPOIMPOSTO, ALIQIMPOSTO, "
+            "BASECALCULOIMPOSTO, VALORCONTABILIMPOSTO, DATALCTOFIS) values (1, 1, 1, 5102, 2, 5, 900, 900, '2024-03-01')"); // a service
 
         for (TnClientDataSet *cds : {&cds1, &cds2}) {
             cds->FieldDefs = {{"CODIGOOPERACAOFIS", ftInteger},
@@ -165,11 +177,11 @@ TEST_F(Totais, StatementsSetTheBeveragesApart)
                  {"VALORTOTAL", 300}});
 
     const auto saidas = TnCalculoDemonstSaidasLei5005::New()->Exec(marco, *repositorio);
-    EXPECT_EQ(Texto(saidas), "1|5102||700|0|0|0|0|250 2|5405||0|0|0|0|0|0 2|6102||500|0|0|0|0|0 NCM_BEB_ALC|||300|0|0|0|0|0");
+    EXPECT_EQ(Texto(saidas), "1|5102||700|0|0|0|0|257 2|5405||0|0|0|0|0|0 2|6102||500|0|0|0|0|0 NCM_BEB_ALC|||300|0|0|0|0|0");
     const TnResumoLei5005 resumo = TnTotalizadorLei5005::New()->Exec(saidas);
     EXPECT_EQ(Texto(resumo.GetTotaisCfop("2")), "2|6102||500|0|0|0|0|0");
     EXPECT_EQ(resumo.GetTotaisTipo("1").ValorContabil, 700);
-    EXPECT_EQ(resumo.TotalGeral.GetDescricao(), "|||1500|0|0|0|0|250");
+    EXPECT_EQ(resumo.TotalGeral.GetDescricao(), "|||1500|0|0|0|0|257");
     EXPECT_EQ(Texto(TnTotalizadorLei5005::New()->Exec({{"1", "", "", 100, -150}}).TotaisTipo), "");
     EXPECT_EQ(Texto(TnCalculoDemonstEntradasLei5005::New()->Exec(marco, *repositorio)), "|1102||800|0|0|0|0|0");
 
@@ -215,7 +227,7 @@ TEST_F(Parcelas, AMonthIsCalculatedFromItsEntries)
         "1000 1000 CRÉDITOS 800 100 800 40 125 320 7 22.4 1000 12 120 142.4 DÉBITOS 0 13 0 400 12 48 235.5 ICMS 93.1 0 1250 15 187.5");
     EXPECT_EQ(cds1.Agregar("SUM(TIPOREG)"), 26 + 5);
 
-    TnTotaisDeTeste::ST = 5000;
+    Executar("update LCTOFISSAISUBTRIBUT set VALORSUBTRIBUT = 5000 where SEQ = 1");
     contexto.Abrir();
     EXPECT_EQ(ValorDe(opleiValorTotalVCv), 0);
     EXPECT_EQ(ValorDe(opleiValorApuracaoDebito), 126);

@@ -66,6 +66,9 @@ TEST_F(ECF, EachTableFallsBackToTheHeadOfficeByItself)
 {
     EXPECT_EQ(Resumo(Em("01/01/2023", 2)), "1 1 3 1 11 1 0 01/01/2022");
     EXPECT_FALSE(Em("30/06/2020", 2).EhOptanteECF());
+    Executar("update OPCAOECF set DATAECF = '2022-07-01' where CODIGOESTAB = 2");
+    ControleOpcaoECF().LimparChave();
+    EXPECT_EQ(Resumo(Em("31/12/2022", 2)), "1 1 3 1 11 1 0") << "the head office's settings began half a year before";
     EXPECT_EQ(Em("30/06/2020", 3).GetFormaTribLucro(), 5);
 }
 
