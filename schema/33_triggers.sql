@@ -120,6 +120,19 @@ begin
         select coalesce(max(CODIGOMUNIC), 0) + 1 from MUNICIPIO where SIGLAESTADO = new.SIGLAESTADO into new.CODIGOMUNIC;
 end^
 
+-- Whoever knows a municipality by its own code doesn't see its number within the state.
+create trigger MUNICIPIOBU for MUNICIPIO before update as
+begin
+    if (new.SIGLAESTADO <> old.SIGLAESTADO and new.CODIGOMUNIC = old.CODIGOMUNIC) then
+        select coalesce(max(CODIGOMUNIC), 0) + 1 from MUNICIPIO where SIGLAESTADO = new.SIGLAESTADO into new.CODIGOMUNIC;
+end^
+
+-- One product knows the country only, the other also whether it is a state of Brazil.
+create trigger ESTADOBI for ESTADO before insert as
+begin
+    if (new.CODIGOPAIS <> 1058) then new.ESTADOBRASIL = '0';
+end^
+
 -- Addresses have 0 for an unknown municipality, so no foreign key keeps the one that they name.
 create trigger MUNICIPIOBD for MUNICIPIO before delete as
 begin

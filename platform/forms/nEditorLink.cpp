@@ -201,6 +201,8 @@ private:
         for (qsizetype i = 0; i < link.Campos.size(); ++i) {
             TField *parte = i == link.Propria || link.Propria < 0 ? nullptr : dados.FindField(link.Campos[i]);
             const Variant &valor = valores[size_t(i)];
+            if (parte && !parte->IsNull() && Definicao().LinkLookupPreferencia)
+                continue; // it only said where to look first
             if (parte && !valor.IsNull() && !(parte->AsVariant() == valor) && dono.Modulo().PodeAlterarEnabled(*parte))
                 *parte = valor;
         }

@@ -1,5 +1,7 @@
 #include "nPontuarCampo.h"
+#include "nExcecoes.h"
 #include "nUtilMascara.h"
+#include <QScopeGuard>
 #include <QScopedValueRollback>
 
 void PontuarAoDigitar(TnDMCampos &modulo, const QString &nome, std::function<QString()> mascara)
@@ -34,5 +36,22 @@ void PontuarClassificacao(TnDMCampos &modulo, const QString &nome, std::function
         // Typing leaves a point behind a full level, for a next one that may never come.
         const QString niveis = texto.endsWith(u'.') ? texto.chopped(1) : texto;
         campo = niveis.isEmpty() ? Variant() : molde.isEmpty() ? texto : FormatarClassificacao(molde, niveis);
+    };
+}
+
+void AceitarIsento(TField &inscricao)
+{
+    inscricao.OnSetText = [](TField &campo, const QString &texto) {
+        const QString isento = "ISENTO", digitada = texto.trimmed();
+        if (digitada.compare(isento, Qt::CaseInsensitive) == 0) {
+            campo = isento;
+            return;
+        }
+        if (campo.Definicao.EditMask.isEmpty() && digitada.size() > campo.Size)
+            throw EnField(campo, QString("Cabem %1 caracteres.").arg(campo.Size));
+        const auto regra = campo.OnSetText;
+        const auto voltar = qScopeGuard([&] { campo.OnSetText = regra; });
+        campo.OnSetText = nullptr;
+        campo.SetText(texto);
     };
 }

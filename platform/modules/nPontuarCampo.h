@@ -5,3 +5,5 @@
 void PontuarAoDigitar(TnDMCampos &modulo, const QString &campo, std::function<QString()> mascara);
 /// … and lays out what was typed or pasted when the field takes it.
 void PontuarClassificacao(TnDMCampos &modulo, const QString &campo, std::function<QString()> mascara);
+/// Lets a registration be "ISENTO" beside its mask.
+void AceitarIsento(TField &inscricao);

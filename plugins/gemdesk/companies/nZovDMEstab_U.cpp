@@ -4,6 +4,7 @@
 #include "nDialogos.h"
 #include "nFinSFuncoes_U.h"
 #include "nInscrFederalCampo.h"
+#include "nPontuarCampo.h"
 #include "nPrograma.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -34,6 +35,7 @@ void TnZovDMEstab::DataModuleCreate()
     Campo("INSCRFEDERAL").OnSetText = [](TField &campo, const QString &texto) {
         campo = texto.trimmed().isEmpty() ? Variant() : Variant(texto.trimmed());
     };
+    AceitarIsento(Campo("INSCRESTAD"));
     ProporAoEntrar();
     ConferirAoSair();
 }

@@ -2,6 +2,7 @@
 #include "nExcecoes.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
+#include "nUtilDB.h"
 #include "zIriSFuncoes_U.h"
 
 using namespace zIriTipos;
@@ -43,6 +44,16 @@ void TnMobDMANUNCIO::ConfigurarCampo(TField *campo)
     for (const char *nome : {"HORARIOINICIO", "TEMPO"})
         if (EdRequiredField(nome, noAr); !EdEnabledField(nome, noAr))
             EdClearField(nome);
+}
+
+void TnMobDMANUNCIO::ValidarDado()
+{
+    TnDMClientDataSet::ValidarDado();
+    const TField &imovel = Campo("CODIGOIMOVEL"), &empreendimento = Campo("CODIGOEMPREEND");
+    if (!imovel.IsNull() && !empreendimento.IsNull()
+        && !PegarTemRegistro("IMOVEL", "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL and CODIGOEMPREEND = :EMPREEND",
+                             {Campo("CODIGOESCRIT").AsInteger(), imovel.AsInteger(), empreendimento.AsInteger()}))
+        throw EnField(imovel, "O imóvel não faz parte do empreendimento do anúncio.");
 }
 
 void TnMobDMANUNCIO::nClientDataSetAfterScroll()

@@ -9,6 +9,7 @@ public:
     void DataModuleCreate() override;
     void DepoisConfigurar(TnFormulario &form) override;
     void ConfigurarCampo(TField *campo) override;
+    void ValidarDado() override;
 
 protected:
     void nClientDataSetAfterScroll() override;

@@ -72,6 +72,18 @@ void TnMobDMINDICEVALOR::DataModuleCreate()
         };
 }
 
+void TnMobDMINDICEVALOR::ValidarDado()
+{
+    TnDMClientDataSet::ValidarDado();
+    const TField &mes = Campo("MES");
+    if (mes.IsNull() || (nClientDataSet.State() != dsInsert && mes.OldValue() == mes.NewValue()))
+        return;
+    const TDateTime inicio = StartOfTheMonth(mes.AsDateTime());
+    if (PegarTemRegistro("INDICEVALOR", "CODIGOINDICEREAJUST = :INDICE and SEQ <> :SEQ and MES >= :INICIO and MES < :FIM",
+                         {Campo("CODIGOINDICEREAJUST").AsVariant(), Campo("SEQ").AsInteger(), inicio, IncMonth(inicio, 1)}))
+        throw EnField(mes, "O índice já tem uma taxa para este mês.");
+}
+
 void TnMobDMINDICEVALOR::nClientDataSetBeforePost()
 {
     TnDMClientDataSet::nClientDataSetBeforePost();

@@ -10,6 +10,7 @@ namespace realtymenuDMINDICEVALOR_U {
 class TnMobDMINDICEVALOR : public TnDMClientDataSet {
 public:
     void DataModuleCreate() override;
+    void ValidarDado() override;
 
 protected:
     void nClientDataSetBeforePost() override;

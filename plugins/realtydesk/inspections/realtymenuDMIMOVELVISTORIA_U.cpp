@@ -75,6 +75,9 @@ void TnMobDMIMOVELVISTORIA::ValidarDado()
     TnDMClientDataSet::ValidarDado();
     if (nClientDataSet.State() == dsInsert) // the property may have been changed after the contract was chosen
         ValidarContrato();
+    const TField &adendo = Campo("CODIGOVISTORIAADENDO");
+    if (!adendo.IsNull() && adendo.AsInteger() == Campo("CODIGOVISTORIA").AsInteger())
+        throw EnField(adendo, "Uma vistoria não pode ser adendo de si mesma.");
 }
 
 void TnMobDMIMOVELVISTORIA::nClientDataSetBeforePost()

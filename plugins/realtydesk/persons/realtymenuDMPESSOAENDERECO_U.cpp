@@ -9,6 +9,23 @@ using namespace zIriTipos;
 
 namespace realtymenuDMPESSOAENDERECO_U {
 
+namespace {
+
+int TipoInscricao(const Variant &pessoa)
+{
+    return int(PegarValorCampo("PESSOAFINANCEIRO", "TIPOINSCFEDERAL", "CODIGOPESSOAFIN = :PESSOA", {pessoa}).AsInteger());
+}
+
+bool EhBrasileiro(int64_t endereco)
+{
+    const char *brasileiro = PegarProduto() == 2 ? " and E.CODIGOPAIS = 1058" : PegarProduto() == 0 ? " and E.ESTADOBRASIL = '1'" : "";
+    return PegarTemRegistro(
+        "ESTADO E join MUNICIPIO M on M.SIGLAESTADO = E.SIGLAESTADO join ENDERECO EN on EN.CODIGOMUNICIPIO = M.CODIGOMUNICIPIO",
+        QString("EN.CODIGOENDERECO = :ENDERECO") + QString(brasileiro), {endereco});
+}
+
+}
+
 void TnMobDMPESSOAENDERECO::DataModuleCreate()
 {
     TnDMClientDataSet::DataModuleCreate();
@@ -81,24 +98,14 @@ bool TnMobDMPESSOAENDERECO::OutroTem(const char *campo) const
                             {Campo("CODIGOPESSOAFIN").AsInteger(), Campo("SEQ").AsInteger()});
 }
 
-int TnMobDMPESSOAENDERECO::PegarTipoInscrPessoaFin() const
-{
-    return int(PegarValorCampo("PESSOAFINANCEIRO", "TIPOINSCFEDERAL", "CODIGOPESSOAFIN = :PESSOA", {Campo("CODIGOPESSOAFIN").AsInteger()})
-                   .AsInteger());
-}
+int TnMobDMPESSOAENDERECO::PegarTipoInscrPessoaFin() const { return TipoInscricao(Campo("CODIGOPESSOAFIN").AsInteger()); }
 
-bool TnMobDMPESSOAENDERECO::EstadoEnderecoEhBrasileiro() const
-{
-    const char *brasileiro = PegarProduto() == 2 ? " and E.CODIGOPAIS = 1058" : PegarProduto() == 0 ? " and E.ESTADOBRASIL = '1'" : "";
-    return PegarTemRegistro(
-        "ESTADO E join MUNICIPIO M on M.SIGLAESTADO = E.SIGLAESTADO join ENDERECO EN on EN.CODIGOMUNICIPIO = M.CODIGOMUNICIPIO",
-        QString("EN.CODIGOENDERECO = :ENDERECO") + QString(brasileiro), {Campo("CODIGOENDERECO").AsInteger()});
-}
+bool TnMobDMPESSOAENDERECO::EstadoEnderecoEhBrasileiro() const { return EhBrasileiro(Campo("CODIGOENDERECO").AsInteger()); }
 
 bool TnMobDMPESSOAENDERECO::ExisteEnderecoCobranca() const
 {
-    return PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA and TIPOENDERECO = :TIPO and CODIGOENDERECO <> :ENDERECO",
-                            {Campo("CODIGOPESSOAFIN").AsInteger(), teCobranca, Campo("CODIGOENDERECO").AsInteger()});
+    return PegarTemRegistro("PESSOAENDERECO", "CODIGOPESSOAFIN = :PESSOA and TIPOENDERECO = :TIPO and SEQ <> :SEQ",
+                            {Campo("CODIGOPESSOAFIN").AsInteger(), teCobranca, Campo("SEQ").AsInteger()});
 }
 
 void TnMobDMPESSOAENDERECO::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
@@ -107,10 +114,40 @@ void TnMobDMPESSOAENDERECO::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
     TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
     const int64_t pessoa = linha.NewValue("CODIGOPESSOAFIN").AsInteger();
     clienteNovo = false;
+    if (linha.Kind == ukDelete)
+        PassarAdiante(linha);
     if (PegarProduto() == 2 || linha.Kind != ukInsert || !PessoaFinTemEnderecoPadrao(pessoa) || !PessoaFinNaoTemCliFor(pessoa))
         return;
     if (const int64_t cliente = InserirCliForByPessoaFinanceiro(pessoa))
         clienteNovo = UpDateValorCampo("PESSOAFINANCEIRO", "CODIGOPESSOA", cliente, "CODIGOPESSOAFIN = :PESSOA", {pessoa}) > 0;
+}
+
+void TnMobDMPESSOAENDERECO::PassarAdiante(const TnDelta &excluida)
+{
+    const Variant pessoa = excluida.OldValue("CODIGOPESSOAFIN");
+    const bool exterior = TipoInscricao(pessoa) == ifExterior;
+    const auto restantes =
+        ExecutarSQL("select SEQ, CODIGOENDERECO from PESSOAENDERECO where CODIGOPESSOAFIN = :PESSOA order by SEQ", {pessoa});
+    for (const QString unico : {"PADRAO", "CORRESPODENCIA"}) {
+        if (excluida.OldValue(unico).AsString() != "1"
+            || PegarTemRegistro("PESSOAENDERECO", QString("CODIGOPESSOAFIN = :PESSOA and %1 = '1'").arg(unico), {pessoa}))
+            continue;
+        restantes->First();
+        while (!restantes->Eof() && unico == "PADRAO" && EhBrasileiro((*restantes)["CODIGOENDERECO"].AsInteger()) == exterior)
+            restantes->Next();
+        if (restantes->Eof())
+            continue;
+        UpDateValorCampo("PESSOAENDERECO", unico, "1", "CODIGOPESSOAFIN = :PESSOA and SEQ = :SEQ",
+                         {pessoa, (*restantes)["SEQ"].AsVariant()});
+        herdou = pessoa;
+    }
+}
+
+void TnMobDMPESSOAENDERECO::nClientDataSetAfterDelete()
+{
+    TnDMClientDataSet::nClientDataSetAfterDelete();
+    if (const Variant pessoa = std::exchange(herdou, {}); !pessoa.IsNull())
+        FetchRegistros("t_t.CODIGOPESSOAFIN = :PESSOA", {pessoa});
 }
 
 void TnMobDMPESSOAENDERECO::nClientDataSetAfterPost()

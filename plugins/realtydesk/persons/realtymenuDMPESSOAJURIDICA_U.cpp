@@ -1,4 +1,5 @@
 #include "realtymenuDMPESSOAJURIDICA_U.h"
+#include "nPontuarCampo.h"
 #include "nUtilDB.h"
 #include "nUtilMascara.h"
 #include "zIriTipos.h"
@@ -12,6 +13,7 @@ void TnMobDMPESSOAJURIDICA::DataModuleCreate()
     // The address may have changed in the meantime.
     for (const char *inscricao : {"INSCMUNICIPAL", "INSCESTADUAL"})
         PegarDefinicao(inscricao).OnExit = [this](TField &campo) { ConfigurarCampo(&campo); };
+    AceitarIsento(Campo("INSCESTADUAL"));
 }
 
 void TnMobDMPESSOAJURIDICA::DepoisConfigurar(TnFormulario &form)

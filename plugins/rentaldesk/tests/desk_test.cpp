@@ -79,6 +79,13 @@ TEST_F(Balcao, FromAnEmptyDatabaseToAPrintedReceipt)
     Incluir(Mostrar("TnMobDMTIPOLOGRADORO"), {{"DSTIPOLOGRADORO", "Rua"}});
     Incluir(Mostrar("TnMobDMLOGRADORO"), {{"NOMELOGRADORO", "XV de Novembro"}});
     Incluir(Mostrar("TnMobDMENDERECO"), {{"CODIGOMUNICIPIO", 1}, {"CODIGOBAIRRO", 1}, {"CODIGOTIPOLOGRADORO", 1}, {"CODIGOLOGRADORO", 1}});
+    Incluir(Mostrar("TnMobDMMUNICIPIO"), {{"SIGLAESTADO", "SC"}, {"NOMEMUNIC", "Ilhota"}});
+    TnDMClientDataSet &ilhota = Mostrar("TnMobDMENDERECO");
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Teclar("2\nCentro\n");
+    EXPECT_EQ(ilhota.Campo("CODIGOBAIRRO").AsInteger(), 1);
+    EXPECT_EQ(ilhota.Campo("CODIGOMUNICIPIO").AsInteger(), 2) << "so far only Blumenau has the district";
+    ilhota.nClientDataSet.Cancel();
     Incluir(Mostrar("TnMobDMTPIMOVEL"), {{"DSTPIMOVEL", "Casa"}, {"TIPOIMOVEL", 0}});
     for (const char *numero : {"10", "12"})
         Incluir(Mostrar("TnMobDMIMOVEL"), {{"CODIGOTPIMOVEL", 1}, {"CODIGOENDERECO", 1}, {"NRENDERECO", numero}, {"NEGOCIACAO", 1}});

@@ -64,4 +64,6 @@ TEST_F(Anuncios, OfferMediaAndTheUnitsOfTheirDevelopment)
     EXPECT_EQ(Oferecidos("CODIGOIMOVEL"), "1; 2");
     Digitar(*anuncios, {{"CODIGOEMPREEND", 1}});
     EXPECT_EQ(Oferecidos("CODIGOIMOVEL"), "2");
+    EXPECT_EQ(Alterar(*anuncios, {{"CODIGOIMOVEL", 1}}), "CODIGOIMOVEL O imóvel não faz parte do empreendimento do anúncio.");
+    EXPECT_EQ(Alterar(*anuncios, {{"CODIGOEMPREEND", 1}, {"CODIGOIMOVEL", 2}}), "");
 }

@@ -56,6 +56,14 @@ TEST_F(Indices, FollowACorrectedMonthOrRate)
     EXPECT_EQ(Gravado("BIMESTRAL", 1), 0);
 }
 
+TEST_F(Indices, HaveOneRateForAMonth)
+{
+    Taxa(0, 1);
+    EXPECT_EQ(Incluir(*meses, {{"MES", Mes(0) + 3}, {"MENSAL", 7}}), "MES O índice já tem uma taxa para este mês.");
+    EXPECT_EQ(Incluir(*meses, {{"MES", Mes(1)}, {"MENSAL", 7}}) + Alterar(*meses, {{"MENSAL", 8}}), "");
+    EXPECT_FALSE(meses->EdEnabledField("ANUAL"));
+}
+
 TEST_F(Indices, KeepToTheirOwnMonths)
 {
     Taxa(0, 1);

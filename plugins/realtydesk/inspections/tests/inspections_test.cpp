@@ -51,6 +51,8 @@ TEST_F(Vistorias, OfATenantNameAContractOfTheProperty)
 TEST_F(Vistorias, AnAddendumComplementsOneThatIsNone)
 {
     ASSERT_EQ(Nova(2), "");
+    EXPECT_EQ(Alterar(*vistorias, {{"TIPOVISTORIA", 3}, {"CODIGOVISTORIAADENDO", 1}}),
+              "CODIGOVISTORIAADENDO Uma vistoria não pode ser adendo de si mesma.");
     EXPECT_EQ(Nova(3).section(' ', 0, 0), "CODIGOVISTORIAADENDO");
     EXPECT_EQ(Nova(3, {{"CODIGOVISTORIAADENDO", 1}}), "");
     EXPECT_EQ(Nova(3, {{"CODIGOVISTORIAADENDO", 2}}).section(' ', 0, 0), "CODIGOVISTORIAADENDO");

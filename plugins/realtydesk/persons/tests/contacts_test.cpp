@@ -27,6 +27,10 @@ TEST_F(DaPessoa, OneAddressIsTheDefaultAndOneGetsTheLetters)
     EXPECT_EQ(Gravar(enderecos), "TIPOENDERECO Já existe um endereço de cobrança para esta pessoa.");
     enderecos.nClientDataSet.Cancel();
 
+    enderecos.nClientDataSet.Delete(); // the default one, which gets the letters
+    EXPECT_EQ(Valor("select PADRAO || CORRESPODENCIA from PESSOAENDERECO where CODIGOPESSOAFIN = 1"), Variant("11"));
+    EXPECT_EQ(enderecos.Campo("PADRAO").AsString(), "1");
+
     EXPECT_EQ(incluir(2, 1), "CODIGOENDERECO O endereço deve pertencer a um estado estrangeiro");
     enderecos.Campo("CODIGOENDERECO") = 2;
     EXPECT_EQ(Gravar(enderecos), "");
@@ -106,6 +110,17 @@ TEST_F(DaPessoa, AMunicipalityIsWrittenByItsOwnCode)
     municipios.Campo("CEPMUNIC") = "89.110-000";
     EXPECT_EQ(Gravar(municipios), "");
     EXPECT_EQ(Valor("select CEPMUNIC from MUNICIPIO where CODIGOMUNICIPIO = 21 and CODIGOMUNIC is not null"), Variant("89.110-000"));
+
+    Executar("insert into MUNICIPIO (SIGLAESTADO, CODIGOMUNIC, CODIGOMUNICIPIO, NOMEMUNIC) "
+             "select 'PR', CODIGOMUNIC, 30, 'Curitiba' from MUNICIPIO where CODIGOMUNICIPIO = 21");
+    municipios.Refresh();
+    ASSERT_TRUE(municipios.BuscarRegistro({21}));
+    municipios.nClientDataSet.Edit();
+    municipios.Campo("SIGLAESTADO") = "PR";
+    EXPECT_EQ(Gravar(municipios), "") << "its number there is another one";
+    Executar("insert into PAIS (CODIGOPAIS, NOMEPAIS) values (2496, 'EUA')");
+    Executar("insert into ESTADO (SIGLAESTADO, NOMEESTADO, CODIGOPAIS) values ('TX', 'Texas', 2496)");
+    EXPECT_EQ(Valor("select ESTADOBRASIL from ESTADO where SIGLAESTADO = 'TX'"), Variant("0"));
 }
 
 TEST_F(DaPessoa, AnAgencysTelephoneIsWrittenInOneFormToo)
@@ -172,7 +187,8 @@ TEST_F(DoCliente, ThePersonsDefaultAddressMakesACustomer)
         enderecos.nClientDataSet.Append();
         enderecos.Campo("CODIGOPESSOAFIN") = 1;
         enderecos.Campo("CODIGOENDERECO") = endereco;
-        enderecos.Campo("CORRESPODENCIA") = enderecos.Campo("PADRAO") = padrao;
+        enderecos.Campo("CORRESPODENCIA") = "0";
+        enderecos.Campo("PADRAO") = padrao;
         enderecos.Campo("NRENDERECO") = numero;
         return Gravar(enderecos);
     };

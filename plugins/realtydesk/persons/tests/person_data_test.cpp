@@ -83,6 +83,9 @@ TEST_F(DadosDaPessoa, ACompanysRegistrationsAreWrittenAsWhereItIsPrescribes)
     EXPECT_EQ(Digitar(empresa, {{"INSCMUNICIPAL", "123456"}, {"INSCESTADUAL", "123456789"}}), "");
     EXPECT_EQ(Valor("select INSCMUNICIPAL || ' ' || INSCESTADUAL from PESSOAJURIDICA where CODIGOPESSOAFIN = 2"),
               Variant("12.345-6 123.456.789"));
+    EXPECT_EQ(Digitar(empresa, {{"INSCESTADUAL", "12"}}), "INSCESTADUAL \"12\" não tem a forma ___.___.___.");
+    EXPECT_EQ(Digitar(empresa, {{"INSCESTADUAL", "isento"}}), "");
+    EXPECT_EQ(empresa.Campo("INSCESTADUAL").Text(), "ISENTO");
 
     EXPECT_EQ(Digitar(enderecos, {{"CODIGOENDERECO", "2"}}), "");
     empresa.PegarDefinicao("INSCMUNICIPAL").OnExit(empresa.Campo("INSCMUNICIPAL"));
@@ -94,6 +97,8 @@ TEST_F(DadosDaPessoa, WhatAPersonHasOnceIsOneRow)
     TnDMClientDataSet &ana = Da(1, "TnMobDMPESSOAFISICA");
     EXPECT_EQ(Digitar(ana, {{"ESTADOCIVIL", "Casado(a)"}, {"CODIGOMUNICIPIONATURALIDADE", "10"}, {"RGESTADO", "sc"}}), "");
     EXPECT_EQ(Valor("select ESTADOCIVIL || RGESTADO from PESSOAFISICA where CODIGOPESSOAFIN = 1"), Variant("1SC"));
+    EXPECT_EQ(Digitar(ana, {{"RGNUMERO", "12.345.678-9"}}), "RGNUMERO O número tem mais de 10 caracteres. Informe-o sem pontos e traços.");
+    EXPECT_EQ(Digitar(ana, {{"RGNUMERO", "123456789"}}), "");
     for (TnDMClientDataSet *unico : {&ana, &Da(2, "TnMobDMPESSOAJURIDICA")}) {
         EXPECT_FALSE(unico->ActionFormLigada(nActFInserir));
         EXPECT_TRUE(unico->ActionFormLigada(nActFExcluir));
