@@ -220,7 +220,7 @@ create table OPCAOSISTEMA (
     VKDAVISOPEGO timestamp,
     MASCEVENTO varchar(60),
     MASCINSUMOGRUPO varchar(60),
-    TEMPOATUALIZAAVISO smallint,
+    TEMPOATUALIZAAVISO smallint default 5,  -- minutes
     TEMPOEXIBIRFOTO smallint,  -- seconds
     SITEVALORCUB smallint,
     ATUALIZARCOTACAOCUB SIMNAO,  -- 1 = overwrite
@@ -277,7 +277,7 @@ create table OPCAOSISTEMA (
     VERSAOPACCOMUNESOCIAL smallint default 1,
     VERSAOLEIAUTEEFDREINF smallint default 1,
     LOGPORTA integer,
-    TAMANHOMAXIMOLOTEESOCIAL integer default 0 not null,
+    TAMANHOMAXIMOLOTEESOCIAL integer default 750 not null,  -- KB
     OPCAOGRAVARXMLEM smallint default 1 not null,
     DEDUZINSSBCIRRFPGTOTRANSPAUT SIMNAO default '1' not null,
     SENHAGERALFAP varchar(150),

@@ -24,7 +24,7 @@ public:
     {
         TnDMClientDataSet::ValidarDado();
         const bool nova = nClientDataSet.State() == dsInsert;
-        if (nova && ExisteSegmentacao())
+        if (ExisteSegmentacao(nova))
             throw Exception("Já existe configuração cadastrada para a Empresa, Data Inicial Segmentação e Filial informada.");
         Campo("CODIGOUSUARIO") = nDMConexao.CodigoUsuario;
         Campo("DATAHORAALTERACAO") = nCatSfuncoes_U::PegarDataServidor(false);
@@ -50,11 +50,15 @@ protected:
 
 private:
     int64_t Empresa() const { return Campo("CODIGOEMPRESA").AsInteger(); }
-    bool ExisteSegmentacao() const
+    bool ExisteSegmentacao(bool nova) const
     {
         TFieldsWhere onde;
         for (const char *coluna : {"CODIGOEMPRESA", "DATAINICIOSEGMENTO", "CODIGOESTAB"})
             onde.Add(coluna, Campo(coluna).AsVariant());
+        if (!nova) {
+            onde.Condicao += " and SEQ <> ?";
+            onde.Valores.push_back(Campo("SEQ").AsInteger());
+        }
         return PegarTemRegistro("EMPRESASEGMENTO", onde.Condicao, onde.Valores);
     }
     bool ExisteSegmentacaoPosterior() const

@@ -69,7 +69,7 @@ public:
                           "Processo \"Baixar Matriz/Filiais\"");
         ExigirAPartirDe("ESTAB", "DATAREGIST", "A Data do Evento deve ser igual ou posterior à Data do Registro do Estabelecimento (%1)");
         ExigirAPartirDe("HISTORICOEMPRESA", "max(DATAEVENTO)",
-                        "A Data do Evento não pode ser anterior à um evento já existente. A data do último evento é %1");
+                        "A Data do Evento não pode ser anterior à um evento já existente. A data do último evento é %1", true);
     }
 
 protected:
@@ -91,11 +91,15 @@ protected:
     }
 
 private:
-    void ExigirAPartirDe(const char *tabela, const char *coluna, const QString &recusa) const
+    void ExigirAPartirDe(const char *tabela, const char *coluna, const QString &recusa, bool outra = false) const
     {
-        const TDateTime limite = PegarValorCampo(tabela, coluna, "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB",
-                                                 {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()})
-                                     .AsDateTime();
+        VariantList chave{Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()};
+        QString condicao = "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB";
+        if (outra) { // a row doesn't stand in its own way
+            condicao += " and SEQ <> :SEQ";
+            chave.push_back(nClientDataSet.State() == dsInsert ? -1 : Campo("SEQ").AsInteger());
+        }
+        const TDateTime limite = PegarValorCampo(tabela, coluna, condicao, chave).AsDateTime();
         if (Campo("DATAEVENTO").AsDateTime() < limite)
             throw EnField("DATAEVENTO", recusa.arg(FormatDateTime("dd/mm/yyyy", limite)));
     }

@@ -11,6 +11,8 @@ public:
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
+        if (Campo("FINALVIGENCIA").AsDateTime() < Campo("INICIOVIGENCIA").AsDateTime())
+            throw EnField("FINALVIGENCIA", "O final da vigência não pode ser anterior ao início.");
         if (const QString conflito = nUtilOutorga_U::ConflitoDeOutorga(
                 Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOCERTIFICADOOUTORGA").AsInteger(), Campo("INICIOVIGENCIA").AsDateTime(),
                 Campo("FINALVIGENCIA").AsDateTime(), Campo("GRUPOS").AsString());

@@ -52,7 +52,9 @@ const std::map<QString, QString> Cadastros = {{"PENSAOJUD", "TnFpaDMPensaoJud"},
                                               {"CONTADOR", "TnZovDMContador"},
                                               {"PROCURADOR", "TnZovDMPROCURADOR"},
                                               {"PARTICIPANTE", "TnZovDMParticipante"},
-                                              {"ESTABHISTORICO", "TnZovDMEstabHistorico"}};
+                                              {"ESTABHISTORICO", "TnZovDMEstabHistorico"},
+                                              {"PESSOAFINANCEIRO", "TnMobDMPESSOA"},
+                                              {"PESSOACONTATO", "TnMobDMPESSOACONTATO"}};
 
 /// How people call a table and its columns; without a registry, by their own names.
 struct TnLegendas {
@@ -87,6 +89,12 @@ QString CampoCPF(const QString &tabela) { return PegarValorCampo("TABELADADOSENS
 TFieldsWhere DoTitular(const QString &tabela, const QString &cpf, int64_t empresa)
 {
     TFieldsWhere onde;
+    if (tabela == "PESSOAFINANCEIRO" || tabela == "PESSOACONTATO") { // its company is what the client is, not who keeps it
+        onde.Condicao = "CODIGOPESSOAFIN in (select CODIGOPESSOAFIN from PESSOAFINANCEIRO where INSCFEDERAL = ? "
+                        "and (CODIGOEMPRESA = ? or CODIGOEMPRESA is null))";
+        onde.Valores = {cpf, empresa};
+        return onde;
+    }
     onde.Add(Conferida(tabela, CampoCPF(tabela)), cpf);
     if (TabelaCampoExiste(tabela, "CODIGOEMPRESA"))
         onde.Add("CODIGOEMPRESA", empresa);
@@ -269,26 +277,34 @@ private:
     {
         nDBGrid.Ordenar = nDBGrid.Pesquisa = false;
         nClientDataSet["Tabela"].OnGetText = [this](TField &tabela, QString &texto, bool) {
-            texto = primeiras.contains(Par()) ? tabela.AsString() : QString();
+            texto = primeiras.contains(Linha()) ? tabela.AsString() : QString();
         };
         nDBGrid.OnDrawColumnCell = [](const TField &coluna, TnEstiloCelula &estilo) { estilo.Negrito = coluna.FieldName == "Tabela"; };
     }
+    /// A person may stand in a table more than once: one line for each different value.
     void Buscar(const QString &tabela)
     {
         const TFieldsWhere onde = DoTitular(tabela, consultado, empresa);
-        const auto linha = ExecutarSQL("select * from " + tabela + " where " + onde.Condicao + " {LIMIT(1)}", onde.Valores);
-        if (linha->IsEmpty())
+        const auto linhas = ExecutarSQL("select * from " + tabela + " where " + onde.Condicao, onde.Valores);
+        if (linhas->IsEmpty())
             return;
         const TnLegendas legendas(tabela);
         bool primeira = true;
         for (const auto campos = ExecutarSQL("select NOMECAMPO, TIPO from CAMPODADOSENSIVEL where NOMETABELA = ? order by 1", {tabela});
-             !campos->Eof(); campos->Next())
-            if (const TField &dado = (*linha)[campos->Fields(0).AsString()]; !dado.IsNull()) {
-                if (std::exchange(primeira, false))
-                    primeiras << tabela + u';' + dado.FieldName;
+             !campos->Eof(); campos->Next()) {
+            QStringList vistos;
+            const TField &dado = (*linhas)[campos->Fields(0).AsString()];
+            linhas->ForEach([&] {
+                const QString valor = legendas.Valor(dado);
+                if (dado.IsNull() || vistos.contains(valor))
+                    return;
+                vistos << valor;
                 nClientDataSet.AppendRecord({consultado, legendas.Tabela, 0, legendas.Coluna(dado.FieldName), campos->Fields(1).AsInteger(),
-                                             legendas.Valor(dado), linha->FindField("CODIGOEMPRESA") ? 1 : 0, tabela, dado.FieldName});
-            }
+                                             valor, TabelaCampoExiste(tabela, "CODIGOEMPRESA") ? 1 : 0, tabela, dado.FieldName});
+                if (std::exchange(primeira, false))
+                    primeiras << Linha();
+            });
+        }
     }
 
     /// The history, and what a block switches off.
@@ -301,8 +317,7 @@ private:
             nClientDataSet.Post();
         });
         Historico.EmptyDataSet();
-        CopyDataCDS(*ExecutarSQL("select * from HISTORICODADOPESSOAL where INSCRFEDERAL = ? order by DATAHORAHISTORICO, SEQ",
-                                 {nClientDataSet["CPF"].AsString()}),
+        CopyDataCDS(*ExecutarSQL("select * from HISTORICODADOPESSOAL where INSCRFEDERAL = ? order by DATAHORAHISTORICO, SEQ", {consultado}),
                     Historico);
         if (!Form())
             return;
@@ -405,6 +420,7 @@ private:
         return !pares.isEmpty();
     }
     bool Obrigatorio() const { return nClientDataSet["Tipo"].AsInteger() == 1; }
+    QString Linha() const { return Par() + u';' + nClientDataSet["Detalhe"].AsString(); }
     QString Par() const { return nClientDataSet["NomeTabela"].AsString() + u';' + nClientDataSet["NomeCampo"].AsString(); }
     bool Escolhido() const { return revogando ? !Obrigatorio() : nClientDataSet["Selecionado"].AsInteger() == 1; }
     int Escolhidos() const
@@ -420,9 +436,15 @@ private:
         nClientDataSet.ForEach([&] {
             if (!Escolhido())
                 return;
-            pares << Par();
+            if (!pares.contains(Par()))
+                pares << Par();
             obrigatorio |= Obrigatorio();
             geral |= nClientDataSet["TipoCadastro"].AsInteger() == 0;
+        });
+        nClientDataSet.ForEach([&] {
+            if (!Escolhido() && pares.contains(Par()))
+                throw Exception(
+                    QString("\"%1\" tem mais de um valor, e eles só vão juntos: selecione todos.").arg(nClientDataSet["Dado"].AsString()));
         });
         if (obrigatorio)
             throw Exception("Selecione somente dados que não são de obrigação legal.");
@@ -535,6 +557,8 @@ private:
     void Apagados(TnClientDataSet &dados, const QStringList &textos, bool excluidos)
     {
         dados.ForEach([&] {
+            if (dados["Tipo"].AsInteger() != 1)
+                return;
             nClientDataSet.AppendRecord({"Em virtude de obrigação legal, ou regulatória serão mantidos os dados a seguir elencados",
                                          "Dados Pessoais - " + dados["Tabela"].AsString(), dados["Dado"].AsString(),
                                          dados["Detalhe"].AsString()});

@@ -13,7 +13,6 @@ protected:
     void SetUp() override
     {
         Administracao::SetUp();
-        Executar("update OPCAOSISTEMA set TEMPOATUALIZAAVISO = 5, TAMANHOMAXIMOLOTEESOCIAL = 80");
         SeteSocialUtil(this);
         SetServicoESocial(this);
     }

@@ -19,6 +19,7 @@ TEST_F(Usuarios, ALoginIsOnePersonsAndItsPasswordIsConfirmed)
     for (const auto &[login, valores, campo] : recusas)
         EXPECT_EQ(IncluirUsuario(login, valores).section(':', 0, 0), campo) << login;
     EXPECT_EQ(Gravar({{"PELVOINTERVCONSULTAS", 10}}), "");
+    EXPECT_EQ(Linhas("select PELVOCONSULTARDOCSRECEBIDOS, PELVOINTERVCONSULTAS from USUARIO where NOMEUSUARIO = 'BIA'"), "1,10");
     EXPECT_EQ(Gravar({{"NOMEUSUARIOCOMPL", "Beatriz"}}), "");
     EntrarNoSistema("bia", "s3gredo");
     EXPECT_EQ(nDMConexao.ChaveAcessoPortal, "k");

@@ -58,7 +58,7 @@ public:
                          {"ENDERECOVNC", {{"DisplayLabel", "Endereço VNC"}, {"MaxLength", 200}, {"Criptografar", true}}}});
             PegarDefinicao("EMAILUSUARIO").Criptografar = true;
         }
-        for (const char *nome : {"CONFIRMARSENHA", "GRUPOS", Notificar, Intervalo, UltimaConsulta})
+        for (const char *nome : {"CONFIRMARSENHA", "GRUPOS", UltimaConsulta})
             if (TField *campo = nClientDataSet.FindField(nome))
                 campo->InUpdate = false;
         EdReadOnlyField("GRUPOS");
@@ -174,7 +174,7 @@ protected:
 
     void nClientDataSetAfterPost() override
     {
-        if (Campo("CODIGOUSUARIO").AsInteger() == nDMConexao.CodigoUsuario && TemChave())
+        if (Campo("CODIGOUSUARIO").AsInteger() == nDMConexao.CodigoUsuario) // also without a key, if it was removed
             nDMConexao.ChaveAcessoPortal = Campo("PELVOAUTH").AsString();
         if (LogarDB())
             LogarDB()->TransferirUSUARIO();

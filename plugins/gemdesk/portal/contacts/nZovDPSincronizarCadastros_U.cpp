@@ -119,41 +119,56 @@ private:
             + Filtro("A.CODIGOEMPRESA", "CodigoEmpresa") + Filtro("A.CODIGOESTAB", "CodigoEstab") + " order by A.APELIDOESTAB";
     }
 
-    /// Owners at their usual address, tenants at that of the property.
+    /// Each person once, with the first phone of that kind; E is the address. Who was written off is no longer a customer.
+    static QString SQLPessoas(int fone, const QString &endereco, const QString &mais = {})
+    {
+        return QString("select P.CODIGOPESSOAFIN, P.TIPOINSCFEDERAL, P.INSCFEDERAL, %1 TELEFONE, V.NOMELOGRADORO, E.NRENDERECO, "
+                       "E.COMPLEMENTO, V.NOMEBAIRRO, V.SIGLAESTADO, V.NOMEMUNIC, P.NOME%2 from PESSOAFINANCEIRO P %3 "
+                       "left join VENDERECO V on V.CODIGOENDERECO = E.CODIGOENDERECO ")
+            .arg(Contato(fone), mais, endereco);
+    }
+    static QString Contato(int tipo)
+    {
+        return QString("(select F.VALOR from PESSOACONTATO F where F.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and F.TIPOCONTATO = %1 "
+                       "order by F.CODIGOPESSOACONTATO {LIMIT(1)})")
+            .arg(tipo);
+    }
+    /// The usual address, else the first one.
+    static constexpr const char *DaPessoaMesma =
+        "left join PESSOAENDERECO E on E.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and E.SEQ = (select A.SEQ from PESSOAENDERECO A "
+        "where A.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN order by coalesce(A.PADRAO, '0') desc, A.SEQ {LIMIT(1)})";
+    /// Tenants live where the contract in force has them; without one, where the latest had them.
+    static constexpr const char *DoContrato =
+        "join (select C.CODIGOPESSOAFIN, C.CODIGOESCRIT, C.CODIGOIMOVEL, row_number() over (partition by C.CODIGOPESSOAFIN "
+        "order by coalesce(C.BAIXADO, '0'), case when exists (select 1 from CONTRATOLOCACAO L where L.CODIGOESCRIT = C.CODIGOESCRIT "
+        "and L.CODIGOCONTRATO = C.CODIGOCONTRATO and current_date between L.DTVIGINI and L.DTVIGFIM) then 0 else 1 end, "
+        "C.CODIGOCONTRATO desc, C.CODIGOESCRIT) ORDEM from CONTRATO C) C on C.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and C.ORDEM = 1 "
+        "join IMOVEL E on E.CODIGOIMOVEL = C.CODIGOIMOVEL and E.CODIGOESCRIT = C.CODIGOESCRIT";
+
     QString SQLLocacao() const
     {
         const auto grupo = [&](int tipo, const char *endereco, const char *alias) {
-            return QString(
-                       "select distinct P.CODIGOPESSOAFIN, P.TIPOINSCFEDERAL, P.INSCFEDERAL, F.VALOR TELEFONE, V.NOMELOGRADORO, E.NRENDERECO, "
-                       "E.COMPLEMENTO, V.NOMEBAIRRO, V.SIGLAESTADO, V.NOMEMUNIC, P.NOME from PESSOAFINANCEIRO P "
-                       "join PESSOAGRUPO G on G.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN %1 join VENDERECO V on V.CODIGOENDERECO = E.CODIGOENDERECO "
-                       "left join PESSOACONTATO F on F.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and F.TIPOCONTATO = 0 where G.TIPOGRUPOPESSOA = %2")
-                       .arg(endereco)
-                       .arg(tipo)
+            return SQLPessoas(0, endereco)
+                + QString("where P.BAIXADO is distinct from '1' and exists (select 1 from PESSOAGRUPO G "
+                          "where G.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and G.TIPOGRUPOPESSOA = %1)")
+                      .arg(tipo)
                 + Filtro("P.CODIGOPESSOAFIN", alias);
         };
         QStringList grupos;
         if (Marcado(Proprietario))
-            grupos << grupo(Proprietario, "join PESSOAENDERECO E on E.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and E.PADRAO = '1'",
-                            "pCodigoProprietario");
+            grupos << grupo(Proprietario, DaPessoaMesma, "pCodigoProprietario");
         if (Marcado(Inquilino))
-            grupos << grupo(Inquilino,
-                            "join CONTRATO C on C.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN "
-                            "join IMOVEL E on E.CODIGOIMOVEL = C.CODIGOIMOVEL and E.CODIGOESCRIT = C.CODIGOESCRIT",
-                            "pCodigoInquilino");
+            grupos << grupo(Inquilino, DoContrato, "pCodigoInquilino");
         return grupos.join(" union all ");
     }
 
     QString SQLFinanceiro() const
     {
-        QString sql = "select P.CODIGOPESSOAFIN, P.TIPOINSCFEDERAL, P.INSCFEDERAL, F.VALOR TELEFONE, V.NOMELOGRADORO, E.NRENDERECO, "
-                      "E.COMPLEMENTO, V.NOMEBAIRRO, V.SIGLAESTADO, V.NOMEMUNIC, P.NOME, M.VALOR EMAIL, S.INSCRESTAD, S.INSCRMUNIC "
-                      "from PESSOAFINANCEIRO P left join ESTAB S on S.CODIGOEMPRESA = P.CODIGOEMPRESA and S.CODIGOESTAB = P.CODIGOESTAB "
-                      "left join PESSOACONTATO F on F.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and F.TIPOCONTATO = 3 "
-                      "left join PESSOACONTATO M on M.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and M.TIPOCONTATO = 9 "
-                      "join PESSOAENDERECO E on E.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and E.PADRAO = '1' "
-                      "join VENDERECO V on V.CODIGOENDERECO = E.CODIGOENDERECO where P.BAIXADO is distinct from '1'"
-            + Filtro("P.CODIGOPESSOAFIN", "pCodigoPessoaFin");
+        QString sql =
+            SQLPessoas(3,
+                       QString(DaPessoaMesma) + " left join ESTAB S on S.CODIGOEMPRESA = P.CODIGOEMPRESA and S.CODIGOESTAB = P.CODIGOESTAB",
+                       ", " + Contato(9) + " EMAIL, S.INSCRESTAD, S.INSCRMUNIC")
+            + "where P.BAIXADO is distinct from '1'" + Filtro("P.CODIGOPESSOAFIN", "pCodigoPessoaFin");
         if (Param("pTipoPessoaFinEnviar").AsBoolean())
             sql += " and exists (select 1 from PESSOAFINCLIENTE where CODIGOPESSOAFIN = P.CODIGOPESSOAFIN)";
         if (const QString revendas = Filtro("CODIGOREVENDA", "pCodigoRevenda"); Campo("pCodigoRevenda").Visible && !revendas.isEmpty())

@@ -472,14 +472,28 @@ void TnMesaIntegracao::Descartar()
     RegistrosPerdidos();
 }
 
-std::vector<std::pair<TnDocumentoPelvo, QString>> TnMesaIntegracao::Concluidos() const
+std::vector<std::pair<TnDocumentoPelvo, QString>> TnMesaIntegracao::Concluidos(bool semVinculos) const
 {
     std::vector<std::pair<TnDocumentoPelvo, QString>> concluidos;
     grade.EmTodas([&] {
-        if (const TnLinha &linha = linhas.at(grade.GetBookmark()); linha.Gravada || Estado() == Descartado)
+        if (const TnLinha &linha = linhas.at(grade.GetBookmark());
+            Estado() == Descartado || (linha.Gravada && (semVinculos || !VinculosPendentes())))
             concluidos.emplace_back(linha.Documento, grade["_Erro"].AsString());
     });
     return concluidos;
+}
+
+bool TnMesaIntegracao::VinculosPendentes() const
+{
+    return Estado() == Sim && grade["_VinculosIntegrados"].AsString() != Sim
+        && !AjustarJsonChildrens(grade["_childrens"].AsString()).empty();
+}
+
+int TnMesaIntegracao::ComVinculosPendentes(bool soGravadas) const
+{
+    int quantas = 0;
+    grade.EmTodas([&] { quantas += (!soGravadas || linhas.at(grade.GetBookmark()).Gravada) && VinculosPendentes(); });
+    return quantas;
 }
 
 QString TnMesaIntegracao::ExportarCadastrosParaCSV() const

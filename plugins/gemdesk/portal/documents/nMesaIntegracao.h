@@ -47,8 +47,11 @@ public:
     /// Raises when the database refuses; nothing is written then.
     void Gravar();
     void Descartar();
-    /// The documents that the database has, with no message, and those that were discarded, with theirs.
-    std::vector<std::pair<nDocumentoPelvo::TnDocumentoPelvo, QString>> Concluidos() const;
+    /// The documents that the database has, with no message, and those that were discarded, with theirs. One whose linked records
+    /// weren't taken over isn't done, unless they are given up.
+    std::vector<std::pair<nDocumentoPelvo::TnDocumentoPelvo, QString>> Concluidos(bool semVinculos) const;
+    /// The integrated ones, or only those that the database has, whose linked records weren't taken over.
+    int ComVinculosPendentes(bool soGravadas) const;
 
 private:
     using TnMarca = TnClientDataSet::TBookmark;
@@ -74,6 +77,7 @@ private:
     void RegistrosPerdidos();
 
     TnClientDataSet &Registros() const { return cadastro->nClientDataSet; }
+    bool VinculosPendentes() const;
     TnLinha &Linha() { return linhas.at(grade.GetBookmark()); }
     std::vector<TField *> CamposDoCadastro() const;
 

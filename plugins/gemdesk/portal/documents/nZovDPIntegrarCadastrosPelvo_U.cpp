@@ -206,6 +206,7 @@ void TnZovDPIntegrarCadastrosPelvo::AbrirCategoria()
 
 void TnZovDPIntegrarCadastrosPelvo::FecharCategoria()
 {
+    semVinculos = false;
     pagina = Resumo;
     if (mesa)
         mesa->Descartar();
@@ -257,7 +258,8 @@ void TnZovDPIntegrarCadastrosPelvo::actExportarCSV() const
     const QString arquivo = SelecionarArquivo("Exportar Cadastros para CSV", "Parametros (*.csv);;Todos (*)", true);
     if (arquivo.isEmpty())
         return;
-    GravarArquivo(mesa->ExportarCadastrosParaCSV(), QFileInfo(arquivo).suffix().isEmpty() ? arquivo + ".csv" : arquivo);
+    GravarBytesNoArquivo(CodificarWin1252(mesa->ExportarCadastrosParaCSV()),
+                         QFileInfo(arquivo).suffix().isEmpty() ? arquivo + ".csv" : arquivo);
     nShowMessage("Exportação realizada com sucesso.");
 }
 
@@ -270,6 +272,8 @@ void TnZovDPIntegrarCadastrosPelvo::actGravarExecute()
     FCdsGrid.CheckBrowseMode();
     if (!mesa->Cadastro().nClientDataSet.Editando() && mesa->Estado() == Nao)
         mesa->Integrar();
+    if (!AbandonarVinculos(false))
+        return;
     GravarRegistros();
     if (vinculado) {
         FSucessoIntegracao = mesa->Quantas(Nao) == 0;
@@ -297,15 +301,29 @@ void TnZovDPIntegrarCadastrosPelvo::GravarRegistros()
 
 void TnZovDPIntegrarCadastrosPelvo::actCancelarExecute()
 {
-    if (mesa)
+    if (mesa) {
         mesa->Descartar();
+        if (mesa->ComVinculosPendentes(true) && AbandonarVinculos(true)) // stored with another row's linked records
+            Confirmar();
+    }
     Mostrar(Resumo);
+}
+
+bool TnZovDPIntegrarCadastrosPelvo::AbandonarVinculos(bool soGravadas)
+{
+    const int quantos = mesa->ComVinculosPendentes(soGravadas);
+    return quantos == 0
+        || (semVinculos = ConfirmaSemVolta(
+                QString(
+                    "Vínculos não integrados: %1 registro(s) têm outros vinculados, que se integram com Ctrl+F10 na sua linha.\r\nDepois "
+                    "da confirmação ao Pelvo eles não podem mais ser buscados.\r\nConfirmar os documentos sem eles?")
+                    .arg(quantos)));
 }
 
 /// What is done is no longer pending. Linked records share one id.
 void TnZovDPIntegrarCadastrosPelvo::Retirar()
 {
-    for (const auto &concluido : mesa->Concluidos()) {
+    for (const auto &concluido : mesa->Concluidos(semVinculos)) {
         const auto igual = [&, &feito = concluido.first](const TnDocumentoPelvo &d) {
             return d.Id == feito.Id && (!vinculado || (d.Categoria == feito.Categoria && d.Valores == feito.Valores));
         };
@@ -321,7 +339,7 @@ void TnZovDPIntegrarCadastrosPelvo::Confirmar()
     if (!mesa || QFile::exists(ArquivoDeTeste()))
         return;
     std::map<QString, QString> mensagens;
-    for (const auto &[documento, mensagem] : mesa->Concluidos())
+    for (const auto &[documento, mensagem] : mesa->Concluidos(semVinculos))
         mensagens[documento.Id] = mensagem;
     QJsonArray corpo;
     for (const auto &[id, mensagem] : mensagens)

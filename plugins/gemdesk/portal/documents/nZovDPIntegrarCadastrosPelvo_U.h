@@ -48,6 +48,8 @@ private:
     void MostrarErro() const;
     void Digitar();
     void GravarRegistros();
+    /// Whether documents may be confirmed although their linked records would be lost with them.
+    bool AbandonarVinculos(bool soGravadas);
     void Retirar();
     void Confirmar();
     void actIntegrarVinculados();
@@ -59,6 +61,7 @@ private:
     nMesaIntegracao::TnMestre mestre;
     TnPagina pagina = Resumo;
     bool vinculado = false, FSucessoIntegracao = false;
+    bool semVinculos = false; ///< what AbandonarVinculos() was told for the category that is open
 };
 
 }

@@ -235,6 +235,16 @@ TEST_F(Documents, LinkedRecordsGetTheirMastersKeyAndCountOnlyWhenWritten)
     EXPECT_EQ(Grade({"_VinculosIntegrados"}), "Sim; Não");
     EXPECT_EQ(Linhas("select * from TESTEDEP"), "1,2,Bia");
     EXPECT_EQ(Gravados(), "2,Ana,; 3,Rui,");
+    ASSERT_EQ(portal.Pedidos.size(), 3u);
+    EXPECT_THAT(Pedido(2), testing::AllOf(HasSubstr("d1"), Not(HasSubstr("d2")))) << "Rui's dependant is still to be fetched";
+    pessoa.Fila = {"Sim", "Não"};
+    Control(Qt::Key_S);
+    EXPECT_EQ(portal.Pedidos.size(), 3u);
+    portal.Respostas = {{200, "sucesso"}};
+    pessoa.Fila = {"Sim", "Sim"};
+    Control(Qt::Key_S);
+    EXPECT_THAT(Pedido(3), HasSubstr("d2"));
+    EXPECT_EQ(Resumo(), "");
 }
 
 TEST_F(Documents, ACancelledRoundLeavesNothingInARegistryOfTheSuite)

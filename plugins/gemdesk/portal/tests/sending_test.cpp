@@ -151,6 +151,11 @@ TEST_F(Sending, OneFailureAmongBranchesPartnersAndEmployeesKeepsTheOthers)
     Tecla(Qt::Key_F2);
     EXPECT_EQ(Linhas("select CODIGOFUNCCONTR from FUNCCONTRATO where PERFILTOLVENA = '3'"), "1");
     EXPECT_EQ(Nivel("Funcionários")["PERFILTOLVENADESCR"].AsString(), "Financeiro");
+
+    Executar("update ESTAB set STATUSSINCVYK = 1 + mod(CODIGOESTAB, 2)"); // the second has changed since it was sent
+    processo.Param("PSTATUSSINCVYK") = "0;1;2";
+    processo.Executar();
+    EXPECT_EQ(Linhas(Nivel("Empresas"), {"STATUSSINCVYK"}), "Ressincronização Pendente");
 }
 
 TEST_F(Sending, AnEstablishmentGoesWithItsRegimeClosingAndFormerNumber)
@@ -209,11 +214,38 @@ TEST_F(Sending, OwnersTenantsAndFinancialPersonsGoWithTheirPhoneAndUser)
               "1 registro(s) sincronizado(s) com sucesso Pessoa 3");
 }
 
+TEST_F(Sending, EachCustomerGoesOnceWithTheAddressOfToday)
+{
+    for (const int imovel : {10, 11})
+        CriarImovel(1, imovel);
+    for (int pessoa : {1, 2, 3, 4}) {
+        CriarPessoa(pessoa);
+        Executar("update or insert into PESSOAGRUPO (CODIGOPESSOAFIN, TIPOGRUPOPESSOA) values (?, ?)", {pessoa, pessoa == 1 ? 1 : 2});
+    }
+    for (const auto &[contrato, imovel, pessoa, baixado] : {std::tuple{1, 10, 2, "0"}, {2, 11, 2, "1"}, {3, 11, 3, "1"}, {4, 11, 4, "1"}})
+        InsertRegistro("CONTRATO", "CODIGOESCRIT, CODIGOCONTRATO, CODIGOIMOVEL, CODIGOPESSOAFIN, BAIXADO",
+                       {1, contrato, imovel, pessoa, baixado});
+    Executar("update IMOVEL set NRENDERECO = CODIGOIMOVEL");
+    Executar("update PESSOAFINANCEIRO set BAIXADO = '1' where CODIGOPESSOAFIN = 3");
+    for (const int contato : {1, 2}) // and no address
+        InsertRegistro("PESSOACONTATO", "CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR",
+                       {1, contato, 0, QString("(47) 99999-888%1").arg(contato)});
+    portal.Respostas = {{200, "contactId=9"}};
+    Programa() = {.Produto = 2, .Modulo = npmnMob};
+    EXPECT_THAT(
+        Rodar("TnZovDPSincronizarCadastros", {{"pTipoPessoa", "1;2"}, {"pCodigoProprietario", "1..4"}, {"pCodigoInquilino", "1..4"}}),
+        HasSubstr("3 registro(s) sincronizado(s) com sucesso Pessoa 1 Pessoa 2 Pessoa 4"));
+    EXPECT_THAT(Pedido(0), HasSubstr(R"("telefone":"999998881")"));
+    EXPECT_THAT(Pedido(1), HasSubstr(R"("numero":"10")"));
+    EXPECT_THAT(Pedido(2), HasSubstr(R"("numero":"11")"));
+}
+
 TEST_F(Sending, UsersGoToThePortalAndSuccessIsToldOnlyWithoutFailures)
 {
     CriarUsuario(1, "ANA", "ana@x");
     CriarUsuario(2, "BIA", "ANA@x");
     CriarUsuario(3, "EVA", "eva@x");
+    Executar("update USUARIO set PELVOAUTH = ? where CODIGOUSUARIO = 3", {Cripto("da-eva")});
     CriarUsuario(4, "IVO", " ");
     CriarUsuario(5, "RUI", "rui@x", Date());
     Abrir("TnZovDPSincronizarUsuariosHulmo");
@@ -222,7 +254,8 @@ TEST_F(Sending, UsersGoToThePortalAndSuccessIsToldOnlyWithoutFailures)
     portal.Respostas = {{500, ""}, {200, R"({"chave": ""})"}};
     Tecla(Qt::Key_F8);
     EXPECT_THAT(Mensagens(), testing::AllOf(HasSubstr("ANA - "), Not(HasSubstr("sucesso"))));
-    EXPECT_EQ(Linhas(Modulo().nClientDataSet, {"login", "StatusVyk", "pelvoauth"}), "ANA,Não Sincronizado,; EVA,Sincronizado,");
+    EXPECT_EQ(Linhas(Modulo().nClientDataSet, {"login", "StatusVyk"}), "ANA,Não Sincronizado; EVA,Sincronizado");
+    EXPECT_EQ(ChaveDe(3), Cripto("da-eva")) << "an empty answer takes nothing away";
     Tecla(Qt::Key_F8);
     EXPECT_EQ(Mensagens(), "Processo concluído com sucesso");
 }

@@ -31,6 +31,22 @@ TEST_F(Historicos, ABranchHasOneClosingHoweverOftenItsDateChanges)
     EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO where CODIGOESOCIALTRANSACAO > 4"), "S-1060");
 }
 
+TEST_F(Historicos, AMistypedDateCanBeCorrectedUntilALaterEvent)
+{
+    nDMConexao.CodigoUsuario = int(Valor("select max(CODIGOUSUARIO) from USUARIO").AsInteger());
+    Executar("update ESTAB set DATAREGIST = '2024-01-10'");
+    Abrir("TnZovDMHistoricoEmpresa");
+    const Valores evento{
+        {"CODIGOEMPRESA", 1}, {"CODIGOESTAB", 1}, {"DATAEVENTO", EncodeDate(2024, 6, 12)}, {"TIPOEVENTO", 1}, {"MOTIVO", 4}};
+    ASSERT_EQ(Incluir(evento), "");
+    EXPECT_EQ(Gravar({{"DATAEVENTO", EncodeDate(2024, 6, 10)}}), "");
+    EXPECT_TRUE(Gravar({{"DATAEVENTO", EncodeDate(2024, 1, 9)}}).contains("Data do Registro do Estabelecimento (10/01/2024)"));
+    dm->nClientDataSet.Cancel();
+    ASSERT_EQ(Incluir(evento), "");
+    dm->nClientDataSet.First();
+    EXPECT_TRUE(Gravar({{"ANOTACOES", "a"}}).contains("A data do último evento é 12/06/2024"));
+}
+
 TEST_F(Historicos, GrantsOfOneGroupMayNotShareADay)
 {
     Executar("insert into CERTIFICADOOUTORGA (CODIGOCERTIFICADOOUTORGA, CERTIFDIGITAL) values (1, 'a')");
@@ -43,6 +59,7 @@ TEST_F(Historicos, GrantsOfOneGroupMayNotShareADay)
                          {"FINALVIGENCIA", Date()},
                          {"GRUPOS", "7"}})
                     .contains("EFD-Reinf"));
+    EXPECT_TRUE(Gravar({{"FINALVIGENCIA", Date() - 10}}).contains("não pode ser anterior ao início"));
     EXPECT_EQ(Gravar({{"FINALVIGENCIA", Date() - 1}}), "");
 }
 
@@ -60,6 +77,13 @@ TEST_F(Historicos, ASegmentReachesTheClientsOfItsCompanyOnly)
     EXPECT_EQ(Gravar({{"OBSERVACAOSEGMENTO", "b"}}, {"Sim"}), "");
     EXPECT_EQ(Linhas("select CODIGOPESSOAFIN, OBSERVACAOSEGMENTO from PESSOAFINCLIENTESEGMENTO"), "1,b");
     EXPECT_TRUE(Incluir(linha).startsWith("Já existe"));
+    dm->nClientDataSet.Cancel();
+    CriarEstabelecimento(1, 2);
+    for (const int estab : {1, 2})
+        ASSERT_EQ(Incluir({{"CODIGOEMPRESA", 1}, {"CODIGOESTAB", estab}, {"DATAINICIOSEGMENTO", Date()}, {"CODIGOSEGMENTO", 9}}, {"Não"}),
+                  "");
+    EXPECT_TRUE(Gravar({{"CODIGOESTAB", 1}}).startsWith("Já existe"));
+    EXPECT_EQ(Linhas("select count(*) from PESSOAFINCLIENTESEGMENTO"), "1");
 }
 
 TEST_F(Historicos, AnISSVersionTakesOverTheFieldsOfTheOneBefore)
@@ -116,6 +140,9 @@ TEST_F(Historicos, ATransferOfTheHeadOfficeClosesEverythingAtESocialAndOfABranch
         Executar("delete from ESOCIALTRANSACAO");
         EXPECT_EQ(Incluir({{"CODIGOEMPRESA", 1}, {"CODIGOESTAB", estab}, {"DATAEVENTO", Date()}, {"TIPOEVENTO", 3}, {"MOTIVO", 4}}), "");
         EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO order by CODIGOESOCIALTRANSACAO"), eventos);
+        EXPECT_EQ(Linhas("select TABELA, CAMPO, VALOR from ESOCIALDADOS natural join ESOCIALTRANSACAO where EVENTO = 'S-1030' and "
+                         "CAMPO = 'CODIGOCARGO'"),
+                  estab == 1 ? "CARGOEMPRESA,CODIGOCARGO,1" : "");
     }
 }
 

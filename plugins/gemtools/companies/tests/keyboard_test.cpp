@@ -81,7 +81,7 @@ TEST_F(EmpresaPeloTeclado, FromAnEmptyDatabaseToACompanyWithABranchAndARequestBy
 
     // The accountant is registered on the way, from the general configuration.
     nDMConexao.CodigoUsuario = int(Valor("select max(CODIGOUSUARIO) from USUARIO").AsInteger());
-    Fazer(*form, {"<Alt+2>", "<Ctrl+N>", "Ana\r\r52998224725" + QString(18, u'\r') + "ana@aurora.test", "<Ctrl+S>"});
+    Fazer(*form, {"<Alt+2>", "<Ctrl+N>", "Ana\r\r52998224725" + QString(20, u'\r') + "ana@aurora.test", "<Ctrl+S>"});
     Fazer(*form, {"<Alt+3>", "<Ctrl+N>", "<Shift+F4>", "Bia\r\r11144477735\r", "<Ctrl+S>", "\r1\r1\r", "<Ctrl+S>", "01022024\r\r"});
     EXPECT_EQ(
         Valor(

@@ -1,6 +1,7 @@
 #include "../../../gemdesk/tests/nEscritorioContabil.h"
 #include "nDMPowerParamGrid.h"
 #include "nUtilArquivo.h"
+#include "npqUtil.h"
 #include "../../privacy/nZovLGPD.h"
 #include "nImpressao.h"
 
@@ -114,7 +115,8 @@ protected:
 TEST_F(Titular, TheAuditLogForgetsTheValuesTooButNotWhoChangedThem)
 {
     CriarSocio();
-    Executar("insert into SOCIO (CODIGOEMPRESA, CODIGOSOCIO, NOMESOCIO, TIPOINSCR, INSCRFEDERAL, EMAIL) values (1, 2, 'Bia', 1, '111.444.777-35', 'b@c')");
+    Executar(
+        "insert into SOCIO (CODIGOEMPRESA, CODIGOSOCIO, NOMESOCIO, TIPOINSCR, INSCRFEDERAL, EMAIL) values (1, 2, 'Bia', 1, '111.444.777-35', 'b@c')");
     for (const auto &[socio, email] : {std::pair{1, "novo@b"}, {2, "novo@b"}}) {
         Abrir("TnZovDMSocio");
         ASSERT_TRUE(dm->BuscarRegistro({1, socio}));
@@ -174,6 +176,55 @@ TEST_F(Titular, TickedDataGoTogetherWithTheirHistoryOrNotAtAll)
     EXPECT_EQ(impressas.join("; "),
               "Dados Pessoais - Sócios|CPF/CNPJ|529.982.247-25; Dados Pessoais - Sócios|Nome|Ana; "
               "Dados Excluídos - Sócios|E-Mail|; Dados Excluídos - Sócios|Fone|");
+}
+
+TEST_F(Titular, WhoStandsInATableTwiceIsSeenAndDeletedWhole)
+{
+    CriarSocio();
+    Executar("update SOCIO set EMAIL = null");
+    for (const auto &[socio, email] : {std::pair{2, "b@c"}, {3, "d@e"}})
+        InsertRegistro("SOCIO", "CODIGOEMPRESA, CODIGOSOCIO, NOMESOCIO, TIPOINSCR, INSCRFEDERAL, EMAIL, NUMEROFONE",
+                       {1, socio, "Ana", 1, "529.982.247-25", email, 33221100});
+    Consultar();
+    QStringList vistos;
+    consulta->nClientDataSet.ForEach([&] { vistos << consulta->nClientDataSet["Detalhe"].AsString(); });
+    EXPECT_EQ(vistos.join(' '), "b@c d@e 529.982.247-25 Ana 33221100");
+    EXPECT_EQ(Agir("nActExcluirDados", {"Sim"}, {"EMAIL"}), "\"E-Mail\" tem mais de um valor, e eles só vão juntos: selecione todos.");
+    consulta->nClientDataSet.ForEach([&] {
+        consulta->nClientDataSet.Edit();
+        consulta->nClientDataSet["Selecionado"] = consulta->nClientDataSet["NomeCampo"].AsString() == "EMAIL";
+        consulta->nClientDataSet.Post();
+    });
+    EXPECT_EQ(Agir("nActExcluirDados", {"Sim"}), "");
+    EXPECT_EQ(Linhas("select count(*), count(EMAIL), count(NUMEROFONE) from SOCIO"), "3,0,3");
+
+    const auto impressas = [&] {
+        QStringList linhas;
+        for (const QStringList &linha : relatorios.Relatorios.back().Tabelas.at(0).Linhas)
+            linhas << linha.mid(2, 2).join(u'|');
+        return linhas.join("; ");
+    };
+    EXPECT_EQ(impressas(), "CPF/CNPJ|529.982.247-25; Nome|Ana; E-Mail|") << "the law doesn't keep the phone";
+    Executar("delete from SOCIO");
+    consulta->Executar();
+    ShowReport("nZovRRLGPD", {{"pCodigoEmpresa", 1}, {"pCPF", "529.982.247-25"}, {"pTipo", 4}, {"pData", Date()}});
+    EXPECT_EQ(impressas(), "E-Mail|") << "what was done stays known";
+}
+
+TEST_F(Titular, TheClientRecordOfAnEstablishmentIsHersToo)
+{
+    CriarEmpresa(2);
+    for (const auto &[cliente, empresa, cpf] :
+         {std::tuple{1, Variant(1), "529.982.247-25"}, {2, Variant(2), "529.982.247-25"}, {3, Variant(1), "111.444.777-35"}}) {
+        InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, CODIGOEMPRESA, NOME, APELIDO, TIPOINSCFEDERAL, INSCFEDERAL",
+                       {cliente, empresa, "Ana", "Aninha", 1, cpf});
+        InsertRegistro("PESSOACONTATO", "CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR", {cliente, 1, 9, "a@b"});
+    }
+    Consultar();
+    EXPECT_EQ(Agir("nActRevogarConsentimento", {"Exclusão de Dados", "Sim", "Sim"}), "");
+    EXPECT_EQ(
+        Linhas("select CODIGOPESSOAFIN, NOME, APELIDO, VALOR from PESSOAFINANCEIRO join PESSOACONTATO using (CODIGOPESSOAFIN) order by 1"),
+        "1,Ana,,ANONIMIZADO; 2,Ana,Aninha,a@b; 3,Ana,Aninha,a@b");
 }
 
 TEST_F(Titular, TheCPFItselfGoesLast)

@@ -124,8 +124,9 @@ private:
                 const QString chave =
                     nUtilPelvo::EnviarSoUsuario(Texto("NOMEUSUARIOCOMPL"), Texto("emailusuario"), StrToIntArray(Texto("perfil"), ";"),
                                                 Param("pSincronizarTolvena").AsBoolean());
-                ExecutarSQLDireto("update USUARIO set PELVOAUTH = :CHAVE, STATUSSINCVYK = 1 where CODIGOUSUARIO = :USUARIO",
-                                  {Cripto(chave), Codigo()});
+                ExecutarSQLDireto("update USUARIO set STATUSSINCVYK = 1 where CODIGOUSUARIO = :USUARIO", {Codigo()});
+                if (!chave.trimmed().isEmpty()) // a working key isn't given up for nothing
+                    UpDateValorCampo("USUARIO", "PELVOAUTH", Cripto(chave), "CODIGOUSUARIO = :USUARIO", {Codigo()});
                 Reler();
             } catch (const Exception &erro) {
                 Msg(ntMsgErro, Texto("NOMEUSUARIOCOMPL") + " - " + erro.Message());

@@ -158,7 +158,7 @@ std::pair<TnTipoMensagem, QString> TnZovSincronizaDadosVykFuncionario::Enviar() 
     if (mensagem.contains(QString("Usuário já vinculado à este cliente"), Qt::CaseInsensitive) && erros.isEmpty())
         return {ntMsgIncosistencia, mensagem};
     return {ntMsgErro,
-            mensagem + (noTolvena ? "" : ", erro ao sincronizar Funcionário no Tolvena") + " - "
+            mensagem + (noTolvena || !tolvena ? "" : ", erro ao sincronizar Funcionário no Tolvena") + " - "
                 + QJsonDocument(erros).toJson(QJsonDocument::Compact)};
 }
 

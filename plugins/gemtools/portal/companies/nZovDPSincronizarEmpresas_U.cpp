@@ -26,6 +26,9 @@ constexpr const char *DadosDaFilial = "APELIDOESTAB;TIPOINSCR;INSCRFEDERAL;DDDFO
                                       "BAIRROENDERESTAB;SIGLAESTADO;EMAIL;PAGINAINTERNET;CEPENDERESTAB;DATAENCERATIV;CODIGOATIVFEDERAL;"
                                       "DESCRATIVFEDESTAB;NOMEMUNIC;NOMEEMPRESA";
 
+/// Of a company's establishments X: one that was never sent counts most, then one that has changed since.
+const QString PiorStatus = "case when min(coalesce(X.STATUSSINCVYK, 0)) = 0 then 0 else max(X.STATUSSINCVYK) end";
+
 /// A level's rows under all masters.
 struct TnTodas : TnClientDataSet {
     explicit TnTodas(TnClientDataSet &nivel) { CloneCursor(nivel); }
@@ -101,12 +104,11 @@ void TnZovDPSincronizarEmpresas::Executar()
 
     Progresso().MostrarMultiplo();
     Progresso().ConfigurarProgressoTotal(0, 4);
-    Carregar(
-        Empresas, "Carregando empresas...",
-        "select distinct E.CODIGOEMPRESA, E.NOMEEMPRESA, case when exists (select 1 from ESTAB X where X.CODIGOEMPRESA = E.CODIGOEMPRESA "
-        "and coalesce(X.STATUSSINCVYK, 0) = 0"
-            + filtro("X.CODIGOESTAB", "PCODIGOESTAB") + ") then 0 else 1 end STATUSSINCVYK" + comEmpresa + ativos + " order by 1",
-        {hoje});
+    Carregar(Empresas, "Carregando empresas...",
+             "select distinct E.CODIGOEMPRESA, E.NOMEEMPRESA, (select " + PiorStatus
+                 + " from ESTAB X where X.CODIGOEMPRESA = E.CODIGOEMPRESA" + filtro("X.CODIGOESTAB", "PCODIGOESTAB") + ") STATUSSINCVYK"
+                 + comEmpresa + ativos + " order by 1",
+             {hoje});
     Carregar(Filiais, "Carregando filiais...",
              "select ES.*, E.NOMEEMPRESA, M.NOMEMUNIC" + comEmpresa
                  + " join MUNICIPIO M on M.SIGLAESTADO = ES.SIGLAESTADO and M.CODIGOMUNIC = ES.CODIGOMUNIC" + ativos
@@ -178,8 +180,8 @@ void TnZovDPSincronizarEmpresas::Sincronizar()
         TnZovSincronizaDadosVykFilial::New()->DataSet(filiais).EnviaTolvena(tolvena).Sincronizar();
         empresas.ForEach([&] {
             TnEdicao edicao(empresas);
-            empresas["STATUSSINCVYK"] = NomeDoStatus(!PegarTemRegistro(
-                "ESTAB", "CODIGOEMPRESA = :EMPRESA and coalesce(STATUSSINCVYK, 0) = 0", {empresas["CODIGOEMPRESA"].AsVariant()}));
+            empresas["STATUSSINCVYK"] = NomeDoStatus(
+                PegarValorCampo("ESTAB X", PiorStatus, "CODIGOEMPRESA = :EMPRESA", {empresas["CODIGOEMPRESA"].AsVariant()}).AsInteger());
             edicao.Post();
         });
         TnZovSincronizaDadosVykFuncionario::New()->DataSet(funcionarios).EnviaTolvena(tolvena).Sincronizar();
