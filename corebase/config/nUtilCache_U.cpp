@@ -89,7 +89,7 @@ void TnTabelaCtb::Limpar()
 
 // ---- registries
 
-TnRegistros::TnRegistros(const QString &tabela)
+TnRegistros::TnRegistros(const QString &tabela) : aoGravar({tabela}, [this] { alterados = true; })
 {
     TableName = tabela;
     CommandText = QString("select * from %1 where 1 = 0").arg(tabela);
@@ -128,13 +128,13 @@ bool TnRegistros::Ler(const QString &campos, const VariantList &valores)
 
 bool TnRegistros::Buscar(const QString &campos, const VariantList &valores)
 {
-    EsquecerDesfeitos();
+    EsquecerAntigos();
     return LembrarBuscas ? BuscarUmaVez(campos, valores) : Ler(campos, valores);
 }
 
 bool TnRegistros::BuscarUmaVez(const QString &campos, const VariantList &valores)
 {
-    EsquecerDesfeitos();
+    EsquecerAntigos();
     QString busca = campos;
     for (const Variant &valor : valores)
         busca += QChar(u'\0') + valor.AsString();
@@ -145,12 +145,15 @@ bool TnRegistros::BuscarUmaVez(const QString &campos, const VariantList &valores
     return vieram;
 }
 
-/// A rollback may have taken back what was written from here: only the rows that still wait stay, the others are read again.
-void TnRegistros::EsquecerDesfeitos()
+/// After a registry wrote such a row, or a rollback may have taken back what was written from here: only the rows that still wait
+/// stay, the others are read again.
+void TnRegistros::EsquecerAntigos()
 {
-    if (gravouCom < 0 || gravouCom == nDMConexao.Desfeitas())
+    const bool desfeitos = gravouCom >= 0 && gravouCom != nDMConexao.Desfeitas();
+    if (!std::exchange(alterados, false) && !desfeitos)
         return;
-    gravouCom = nDMConexao.InTransaction() ? nDMConexao.Desfeitas() : -1;
+    if (desfeitos)
+        gravouCom = nDMConexao.InTransaction() ? nDMConexao.Desfeitas() : -1;
     buscas.clear();
     Achou = false;
     std::vector<TBookmark> lidas;

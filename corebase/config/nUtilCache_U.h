@@ -259,7 +259,7 @@ public:
     /// The same among the rows that are here.
     bool Localizar(const QString &campos, const VariantList &valores, int opcoes = loExato)
     {
-        EsquecerDesfeitos();
+        EsquecerAntigos();
         return Achou = Locate(campos, valores, opcoes);
     }
     /// Fetches all rows with these values; without fields, the whole table.
@@ -290,10 +290,12 @@ public:
 private:
     bool Ler(const QString &campos, const VariantList &valores);
 
-    void EsquecerDesfeitos();
+    void EsquecerAntigos();
 
     std::set<QString> buscas;
     int64_t gravouCom = -1; ///< the connection's count of rollbacks when rows were written inside the caller's transaction
+    bool alterados = false; ///< by a registry of this program
+    TnAoGravarTabela aoGravar;
 };
 
 /// The open consultation of a registry, by its class; nothing when it isn't open.

@@ -4,7 +4,8 @@
 namespace nUtilMunicipio_U {
 
 /// The municipalities that were asked for. A finder moves to the one that it found, whose columns GetValorCampo gives until
-/// the next search. What the database didn't have is not asked for again until Refresh().
+/// the next search. What the database didn't have is not asked for again until Refresh() or
+/// until a registry of this program writes one.
 class TnUtilMunicipio {
 public:
     bool EncontrarMunicipioSiglaEstadoCodMunic(const QString &siglaEstado, int64_t codigoMunic)
@@ -35,6 +36,7 @@ private:
     nUtilCache_U::TnRegistros municipios{"MUNICIPIO"};
     nUtilCache_U::TnDadosChave<int64_t, int> estab{
         "select SIGLAESTADO, CODIGOMUNIC from ESTAB where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB"};
+    TnAoGravarTabela aoGravar{{"ESTAB"}, [this] { estab.LimparChave(); }};
 };
 
 TnUtilMunicipio &ControleMunicipio();

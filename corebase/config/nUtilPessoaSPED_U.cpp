@@ -17,14 +17,15 @@ int64_t TnUtilPessoaSPED::InserirPessoaSped(TPessoaRecord pessoa, int tipo, bool
     pessoa.INSCRESTAD = FormatarConteudoMascara(pessoa.INSCRESTAD, GetMascInscrEstadual(pessoa.SIGLAESTADO));
     if (tipo == PorNome)
         pessoa.CODIGOMUNIC = 0;
-    // Files write it without punctuation; anything else counts as none.
-    pessoa.CEPENDERPESSOA = nMaskDoFormatText("99.999-999", VarToIntDef(pessoa.CEPENDERPESSOA));
+    pessoa.CEPENDERPESSOA = nMaskDoFormatText("99.999-999", VarToIntDef(LimparStrToInteger(pessoa.CEPENDERPESSOA)));
+    if (pessoa.PRODUTRURAL == "1" && pessoa.INSCRPROD.isEmpty())
+        pessoa.INSCRPROD = pessoa.INSCRESTAD; // by which the next file finds the farm
     for (QString *texto : {&pessoa.SUFRAMA, &pessoa.INSCRMUNIC, &pessoa.CODIGOATIVFEDERAL, &pessoa.EMAIL, &pessoa.PAGINAINTERNET})
         texto->clear();
     pessoa.DDDFONE = pessoa.NUMEROFONE = pessoa.FORMADUPLICATAPARCELA = 0;
     pessoa.ORIGEMDADO = 3;
     const bool achou = !GetValorCampo("CODIGOPESSOA").IsNull();
-    return PodeAlterarPessoa && !incluir && achou ? AlterarPessoa(pessoa, AlterarPessoaCampos) : InserirPessoa(pessoa);
+    return PodeAlterarPessoa && !incluir && achou ? AlterarPessoa(pessoa, Informados(pessoa, AlterarPessoaCampos)) : InserirPessoa(pessoa);
 }
 
 int64_t TnUtilPessoaSPED::VerificarReinclusaoProdRural(TPessoaRecord pessoa, int tipo)

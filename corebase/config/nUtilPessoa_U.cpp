@@ -174,6 +174,17 @@ int64_t TnUtilPessoa::InserirPessoa(const TPessoaRecord &pessoa)
     return codigo.AsInteger();
 }
 
+QStringList TnUtilPessoa::Informados(const TPessoaRecord &pessoa, const QStringList &campos)
+{
+    QStringList informados;
+    pessoa.ParaCada([&](const char *coluna, const Variant &valor) {
+        const bool semNumero = !qstrcmp(coluna, "CEPENDERPESSOA") && !TemNumero(valor.AsString());
+        if (!nUtilCache_U::Vazio(valor) && !semNumero && campos.contains(QString(coluna), Qt::CaseInsensitive))
+            informados << coluna;
+    });
+    return informados;
+}
+
 int64_t TnUtilPessoa::AlterarPessoa(const TPessoaRecord &pessoa, const QStringList &campos)
 {
     if (!pessoas.Achou)

@@ -78,6 +78,8 @@ public:
     /// Changes columns of the person found last and answers the code; -1 when there is none. What they held before goes to
     /// register 0175 of SPED Fiscal. After a refusal, which is raised, everything is as it was.
     int64_t AlterarPessoa(const TPessoaRecord &pessoa, const QStringList &campos);
+    /// Those of the columns that a record says something of. An imported file leaves the others as they are.
+    static QStringList Informados(const TPessoaRecord &pessoa, const QStringList &campos);
 
     // Since the last LimparControle: persons and, for register 0175, columns.
     int TotalRegistrosGravar = 0, TotalRegistrosGravados = 0, TotalRegistrosGravar0175 = 0, TotalRegistrosGravados0175 = 0;

@@ -112,10 +112,13 @@ bool TnUtilProduto::EncontrarProduto(const QString &pedida)
         return produtos.Localizar(campos, Chave(valor)) && (produtos.UpdateKind() == ukInsert) == novo;
     };
     for (const bool novo : {true, false})
-        if (aqui(PorReferencia, referencia, novo) || (porCodigo && aqui(PorCodigo, codigo, novo)))
+        if (aqui(PorReferencia, referencia, novo))
             return true;
-    return produtos.Buscar(PorReferencia, Chave(referencia))
-        || (numero && (porCodigo || PermiteBuscaPorCodigo) && produtos.Buscar(PorCodigo, Chave(codigo)));
+    // A code never hides another product's reference, which may still be in the database.
+    const bool codigoAqui = porCodigo && produtos.Localizar(PorCodigo, Chave(codigo));
+    if (codigoAqui ? produtos.BuscarUmaVez(PorReferencia, Chave(referencia)) : produtos.Buscar(PorReferencia, Chave(referencia)))
+        return true;
+    return numero && (porCodigo || PermiteBuscaPorCodigo) && produtos.Encontrar(PorCodigo, Chave(codigo));
 }
 
 bool TnUtilProduto::EncontrarProduto(int64_t codigo) { return produtos.Encontrar(PorCodigo, Chave(codigo)); }

@@ -26,6 +26,7 @@ public:
     /// Runs all of them or, when one is refused, none; the refusal is raised. Within an open transaction they belong to it.
     /// The list is empty afterwards in both cases. Answers the count of changed rows.
     int64_t ExecutarComTransacao();
+    int64_t ExecutarTodos() { return ExecutarComTransacao(); }
 
 private:
     std::vector<TnComandoSQL> comandos;

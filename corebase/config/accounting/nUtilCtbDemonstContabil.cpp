@@ -155,6 +155,7 @@ void TnUtilSaldoAnterior::MontarPeriodoZeramentoAnterior()
     };
     DadosPeriodoAnterior.DataFimPerAnt = zeramentoAntesDe(DataInicial);
     DadosPeriodoAnterior.DataIniPerAnt = zeramentoAntesDe(DadosPeriodoAnterior.DataFimPerAnt) + 1;
+    DadosPeriodoAnterior.PeriodoEncontrado = bool(DadosPeriodoAnterior.DataFimPerAnt);
 }
 
 QString TnUtilSaldoAnterior::GetFiltroPeriodoZeramentoAnterior(TDateTime data) const

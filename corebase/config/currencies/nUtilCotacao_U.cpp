@@ -1,14 +1,16 @@
 #include "nUtilCotacao_U.h"
 #include "nDateUtil.h"
-#include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilMoeda_U.h"
 #include "nUtilitarios.h"
 
 namespace nUtilCotacao_U {
 
-namespace {
-constexpr int Compra = 2, Venda = 3;
+static constexpr int Compra = 2, Venda = 3;
+
+double TnCotacao::Taxa(int tipoCotacao) const
+{
+    return tipoCotacao == Compra ? VALORCOTACAOCOMPRA : tipoCotacao == Venda ? VALORCOTACAOVENDA : 0;
 }
 
 TnUtilCotacao &ControleCotacao() { return TnSingleton<TnUtilCotacao>::GetInstance(); }
@@ -23,7 +25,7 @@ void TnUtilCotacao::SetCodigoMoeda(int64_t codigo)
     TnSQLPreparado linhas =
         nDMConexao.Preparar("select DATACOTACAO, VALORCOTACAO, VALORCOTACAOVENDA from COTACAO where CODIGOMOEDA = :MOEDA");
     for (linhas.Params({codigo}).Abrir(); linhas.Buscar();)
-        lidas[linhas.Valor(0).AsDateTime()] = {RoundValor(linhas.Valor(1).AsFloat(), 4), RoundValor(linhas.Valor(2).AsFloat(), 4)};
+        lidas[linhas.Valor(0).AsDateTime()] = {linhas.Valor(1).AsFloat(), linhas.Valor(2).AsFloat()};
     cotacoes = std::move(lidas);
     moeda = codigo;
 }
@@ -47,18 +49,19 @@ TnCotacao TnUtilCotacao::DoDia() const
     return cotacao == cotacoes.end() ? TnCotacao() : cotacao->second;
 }
 
-double TnUtilCotacao::GetValorCotacao(int tipoCotacao) const
-{
-    return tipoCotacao == Compra ? ValorCotacaoCompra() : tipoCotacao == Venda ? ValorCotacaoVenda() : 0;
-}
+double TnUtilCotacao::GetValorCotacao(int tipoCotacao) const { return DoDia().Taxa(tipoCotacao); }
 
 double TnUtilCotacao::GetUltimaCotacaoValida(int tipoCotacao)
 {
-    if (const auto seguinte = cotacoes.lower_bound(data.Data()); GetValorCotacao(tipoCotacao) == 0 && seguinte != cotacoes.begin()) {
-        data = std::prev(seguinte)->first;
-        retroativa = true;
-    }
-    return GetValorCotacao(tipoCotacao);
+    for (auto cotacao = cotacoes.upper_bound(data.Data()); cotacao != cotacoes.begin();)
+        if (const double taxa = (--cotacao)->second.Taxa(tipoCotacao); taxa != 0) {
+            if (cotacao->first != data.Data()) {
+                data = cotacao->first;
+                retroativa = true;
+            }
+            return taxa;
+        }
+    return 0;
 }
 
 double TnUtilCotacao::ConverterValorEmMoeda(double valor)

@@ -7,9 +7,11 @@ namespace nUtilCotacao_U {
 
 struct TnCotacao {
     double VALORCOTACAOCOMPRA = 0, VALORCOTACAOVENDA = 0;
+    /// By an account's TIPOCOTACAO: 2 buying, 3 selling; any other has no rate.
+    double Taxa(int tipoCotacao) const;
 };
 
-/// The quotations of one currency at a time, with four decimals:
+/// The quotations of one currency at a time:
 ///     ControleCotacao().DadosCotacao(moeda, data).ConverterValorEmMoeda(reais)
 /// A search for an earlier rate moves DataCotacao() to the day that it found.
 class TnUtilCotacao {
@@ -20,11 +22,11 @@ public:
     void SetDataCotacao(TDateTime nova) { data = nova; }
     TnUtilCotacao &DadosCotacao(int64_t codigoMoeda, TDateTime dataCotacao);
 
-    // Of exactly that day; 0 without one. A kind is an account's TIPOCOTACAO: 2 buying, 3 selling, any other has no rate.
+    // Of exactly that day; 0 without one.
     double ValorCotacaoCompra() const { return DoDia().VALORCOTACAOCOMPRA; }
     double ValorCotacaoVenda() const { return DoDia().VALORCOTACAOVENDA; }
     double GetValorCotacao(int tipoCotacao) const;
-    /// That of the day, else that of the last quotation before it.
+    /// That of the day, else the last one before it.
     double GetUltimaCotacaoValida(int tipoCotacao);
 
     /// Reais in the currency, not rounded, at the buying rate of the period that has the day, else at the last one before.

@@ -27,9 +27,9 @@ bool TnUtilOpcaoMoedaFuncional::TemFilialComOpcaoValida(int64_t codigoEmpresa, i
                                                         TDateTime dataFinal)
 {
     return PegarTemRegistro("OPCAOMOEDAFUNCIONAL",
-                            "CODIGOEMPRESA = :EMPRESA and CODIGOMOEDA = :MOEDA and ((DATAINICIAL <= :INICIO and DATAFINAL >= :INICIO) "
-                            "or (DATAINICIAL <= :FIM and (DATAFINAL >= :FIM or DATAFINAL is null)))",
-                            {codigoEmpresa, codigoMoeda, dataInicial.Data(), dataFinal.Data()});
+                            "CODIGOEMPRESA = :EMPRESA and CODIGOMOEDA = :MOEDA and DATAINICIAL <= :FIM "
+                            "and (DATAFINAL >= :INICIO or DATAFINAL is null)",
+                            {codigoEmpresa, codigoMoeda, dataFinal.Data(), dataInicial.Data()});
 }
 
 void TnUtilOpcaoMoedaFuncional::LimparChave()

@@ -24,7 +24,7 @@ public:
     nUtilCotacao_U::TnUtilCotacao &Cotacao() { return nUtilCotacao_U::ControleCotacao().DadosCotacao(CodigoMoeda(), DataOpcao); }
     nUtilCotacao_U::TnUtilCotacao &GetCotacao() { return Cotacao(); }
 
-    /// Whether any establishment of the company has the currency on one of two days. The text has no effect.
+    /// Whether any establishment of the company has the currency on any day of the period. The text has no effect.
     static bool TemFilialComOpcaoValida(int64_t codigoEmpresa, int64_t codigoMoeda, const QString &estabs, TDateTime dataInicial,
                                         TDateTime dataFinal);
 

@@ -40,6 +40,8 @@ void TnCalcProporcaoLRDACON::ExecutarProporcaoLR(long double tributada, long dou
                                                  long double cumulativa)
 {
     proporcoes.clear();
+    for (long double *receita : {&tributada, &naoTributada, &exportacao, &cumulativa})
+        *receita = std::max(*receita, 0.0L); // more was returned than sold
     if (!(tributada + naoTributada + exportacao + cumulativa > 0))
         return;
     for (const auto &grupo : Grupos)

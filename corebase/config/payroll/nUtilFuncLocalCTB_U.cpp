@@ -68,9 +68,9 @@ void TnUtilFuncLocalCtb::GerarNovoHistorico(int64_t empresa, int64_t contrato, i
 void TnUtilFuncLocalCtb::AtualizarHistorico(int64_t empresa, int64_t contrato, int64_t local, int rateio, TDateTime dataOpcao)
 {
     Preparar(empresa, contrato, dataOpcao, false);
-    ExecutarSQLDireto(
-        QString("update FUNCLOCALCTB set CODIGOLOCALCTB = :LOCAL, LOCALCTBRATEIO = :RATEIO where %1 and DATAOPCAO = :DATA").arg(DoContrato),
-        {local, rateio, empresa, contrato, dataOpcao.Data()});
+    const QString comando = "update FUNCLOCALCTB set CODIGOLOCALCTB = :LOCAL, LOCALCTBRATEIO = :RATEIO where %1 and DATAOPCAO = :DATA";
+    if (!ExecutarSQLDireto(comando.arg(DoContrato), {local, rateio, empresa, contrato, dataOpcao.Data()}))
+        throw Exception(QString("O Funcionário %1 não tem histórico nesta Data.").arg(contrato));
 }
 
 }

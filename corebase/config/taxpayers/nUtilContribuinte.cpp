@@ -11,6 +11,7 @@ namespace nUtilContribuinte {
 
 namespace {
 
+constexpr int DigitosDoCPF = 11;
 constexpr char NaoEncontrado[] = "Item não encontrado";
 
 /// The status or regime that a column names. Where the line is no taxpayer, the column may be blank.
@@ -61,7 +62,8 @@ private:
         TContibuinteAtivo lido{.Situacao = Traduzir(situacao, layout.Situacoes, conta), .Regime = Traduzir(regime, layout.Regimes, conta)};
         if (!conta || lido.Situacao == sInabilitado)
             return;
-        lido.TipoInscrFederal = TipoInscrFederal(numero);
+        lido.TipoInscrFederal =
+            layout.Nome == "fisica" && ValidarCPF(LimparStrToInteger(numero).right(DigitosDoCPF)) ? nifCPF : TipoInscrFederal(numero);
         lido.InscrFederal = FormatarInscrFederal(lido.TipoInscrFederal, numero);
         lido.InscrEstad = estado.FormatarInscrEstad(estadual->AsString());
         estado.Incluir(std::move(lido));
@@ -100,7 +102,17 @@ const TContibuinteAtivo *TUFContribuinteBase::TryGetValue(const QString &inscrFe
 void TUFContribuinteBase::Incluir(TContibuinteAtivo contribuinte)
 {
     contribuinte.SiglaEstado = sigla;
-    tipos.insert(contribuinte.TipoInscrFederal);
+    // A CPF that begins with 00 and was filled up to the width of a CNPJ is a right CNPJ as well: it may be either.
+    const QString digitos = LimparStrToInteger(contribuinte.InscrFederal);
+    if (const QString cpf = digitos.right(DigitosDoCPF);
+        contribuinte.TipoInscrFederal == nifCNPJ && digitos.startsWith(u"000") && ValidarCPF(cpf)) {
+        TContibuinteAtivo pessoa = contribuinte;
+        pessoa.TipoInscrFederal = nifCPF;
+        pessoa.InscrFederal = FormatarInscrFederal(nifCPF, cpf);
+        contribuintes[pessoa.InscrFederal] = std::move(pessoa);
+    } else {
+        tipos.insert(contribuinte.TipoInscrFederal);
+    }
     TContibuinteAtivo &lugar = contribuintes[contribuinte.InscrFederal];
     lugar = std::move(contribuinte);
 }

@@ -130,6 +130,10 @@ TEST_F(Cache, RegistryRowsAreFetchedOnceAndFollowTheRegistry)
 
     empresas.Limpar();
     EXPECT_TRUE(empresas.Encontrar("CODIGOEMPRESA", {1}));
+    EXPECT_FALSE(empresas.Encontrar("CODIGOEMPRESA", {4}));
+    Executar("insert into EMPRESA (CODIGOEMPRESA, NOMEEMPRESA) values (4, 'Outra nova')");
+    AvisarTabelaGravada("EMPRESA");
+    EXPECT_TRUE(empresas.Encontrar("CODIGOEMPRESA", {4})) << "a registry of this program wrote it";
     EXPECT_FALSE(empresas.Encontrar("NOMEEMPRESA", {QString(200, u'x')})) << "longer than the column";
 }
 

@@ -196,7 +196,8 @@ TEST_F(Pessoas, AFileChangesAParticipantOrAddsIt)
     Incluir(1, "Ana", CNPJ);
     Incluir(2, "John", "00000000002", "EX");
     auto &pessoas = ControlePessoaSPED();
-    pessoas.AlterarPessoaCampos = {"NOMEPESSOA", "CEPENDERPESSOA"};
+    Executar("update PESSOA set EMAIL = 'ana@casa.br', NUMEROFONE = 5 where CODIGOPESSOA = 1");
+    pessoas.AlterarPessoaCampos = {"NOMEPESSOA", "CEPENDERPESSOA", "EMAIL", "NUMEROFONE"};
     EXPECT_TRUE(pessoas.ProcurarPessoa(CNPJ, true, 0)) << "persons stay as they are";
     pessoas.PodeAlterarPessoa = true;
     EXPECT_TRUE(pessoas.ProcurarPessoa(CNPJ, false, 0));
@@ -206,7 +207,8 @@ TEST_F(Pessoas, AFileChangesAParticipantOrAddsIt)
     pessoa.EMAIL = "ana@exemplo.br";
     pessoa.CODIGOMUNIC = 1;
     EXPECT_EQ(pessoas.InserirPessoaSped(pessoa, 0, false), 1);
-    EXPECT_EQ(Valor("select NOMEPESSOA || ' ' || CEPENDERPESSOA from PESSOA where CODIGOPESSOA = 1").AsString(), "Ana Maria 89.201-000");
+    EXPECT_EQ(Valor("select NOMEPESSOA || ' ' || CEPENDERPESSOA || EMAIL || NUMEROFONE from PESSOA where CODIGOPESSOA = 1").AsString(),
+              "Ana Maria 89.201-000ana@casa.br5");
 
     EXPECT_FALSE(pessoas.ProcurarPessoa(CPF, true, 0));
     pessoa.INSCRFEDERAL = CPF;
@@ -216,7 +218,7 @@ TEST_F(Pessoas, AFileChangesAParticipantOrAddsIt)
     EXPECT_EQ(
         Valor("select INSCRESTAD || ' ' || CEPENDERPESSOA || ' ' || coalesce(CODIGOMUNIC, '-') || EMAIL from PESSOA where CODIGOPESSOA = 3")
             .AsString(),
-        "251.040.852 00.000-000 -");
+        "251.040.852 89.201-000 -");
     EXPECT_TRUE(pessoas.GetContribuinte());
 
     EXPECT_TRUE(pessoas.ProcurarPessoaExterior("P-123", "John", false)) << "by name, since the registration is unknown";

@@ -307,6 +307,16 @@ TEST_F(Produtos, ProductsFollowTheirRegistry)
     EXPECT_FALSE(produtos.EncontrarProduto("C"));
 }
 
+TEST_F(Produtos, ACodeNeverHidesAReference)
+{
+    IncluirProduto(2, 5, "A");
+    IncluirProduto(2, 9, "5");
+    auto &produtos = Abrir(2);
+    ASSERT_TRUE(produtos.EncontrarProduto(int64_t(5)));
+    EXPECT_TRUE(produtos.EncontrarProduto("5"));
+    EXPECT_EQ(produtos.GetCodigoProduto(), 9);
+}
+
 TEST_F(Produtos, WhatTheCallersRollbackTookBackIsNotFoundAnyMore)
 {
     auto &produtos = Abrir(2);

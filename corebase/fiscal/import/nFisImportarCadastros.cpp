@@ -117,7 +117,8 @@ int64_t TnFisDPImportarLctoFis::InserirPessoa(TnInsPessoa p, bool ehProdRural)
     // A search that found nobody may have left the code of the person before.
     auto &pessoas = ControlePessoa();
     const bool alterar = AlterarPessoa && !ehProdRural && pessoas.GetValorCampo("CODIGOPESSOA") == CodigoPessoaLctoFis;
-    CodigoPessoaLctoFis = alterar ? pessoas.AlterarPessoa(pessoa, AlterarPessoaCampos) : pessoas.InserirPessoa(pessoa);
+    CodigoPessoaLctoFis =
+        alterar ? pessoas.AlterarPessoa(pessoa, pessoas.Informados(pessoa, AlterarPessoaCampos)) : pessoas.InserirPessoa(pessoa);
     InscrEstadPessoaLctoFis = pessoa.INSCRESTAD;
     return CodigoPessoaLctoFis;
 }

@@ -89,7 +89,7 @@ TEST_F(Statements, ThePeriodBeforeIsTheLastYearOrLiesBetweenTwoClosings)
     EXPECT_EQ(periodo(2, "01/02/2023", false, true), ano);
     EXPECT_EQ(periodo(2, "01/01/2024"), "01/10/2022 30/11/2022");
     EXPECT_EQ(periodo(2, "01/01/2024", false, false, "1"), zeramento);
-    EXPECT_EQ(periodo(1, "01/02/2021"), "31/12/1899 ");
+    EXPECT_EQ(periodo(1, "01/02/2021"), "none");
 }
 
 TEST_F(Statements, AChartsSettingsComeWithItsRanges)

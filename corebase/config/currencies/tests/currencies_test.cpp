@@ -41,8 +41,8 @@ TEST_F(Currencies, ACurrencyNamesItself)
 TEST_F(Currencies, TheSearchForAnEarlierRateMovesTheDate)
 {
     const std::tuple<const char *, int, double, const char *> casos[] = {
-        {"05/03/2024", 2, 4.8, "01/03/2024"}, {"10/03/2024", 2, 5, "10/03/2024"}, {"10/03/2024", 3, 4.9, "01/03/2024"},
-        {"11/03/2024", 3, 0, "10/03/2024"},   {"29/02/2024", 2, 0, "29/02/2024"}, {"01/03/2024", 1, 0, "01/03/2024"}};
+        {"05/03/2024", 2, 4.80004, "01/03/2024"}, {"10/03/2024", 2, 5, "10/03/2024"}, {"10/03/2024", 3, 4.9, "01/03/2024"},
+        {"11/03/2024", 3, 4.9, "01/03/2024"},     {"29/02/2024", 2, 0, "29/02/2024"}, {"01/03/2024", 1, 0, "01/03/2024"}};
     for (const auto &[dia, tipo, taxa, achada] : casos) {
         auto &cotacao = ControleMoeda().DadosMoeda(Dolar).GetCotacao(Dia(dia));
         EXPECT_EQ(cotacao.GetUltimaCotacaoValida(tipo), taxa) << dia;
@@ -53,7 +53,7 @@ TEST_F(Currencies, TheSearchForAnEarlierRateMovesTheDate)
 TEST_F(Currencies, ValuesAreConvertedAtTheRateOfTheirPeriod)
 {
     auto &cotacao = ControleCotacao();
-    EXPECT_EQ(cotacao.DadosCotacao(Dolar, Dia("05/03/2024")).ConverterValorEmMoeda(100), 100 / 4.8);
+    EXPECT_EQ(cotacao.DadosCotacao(Dolar, Dia("05/03/2024")).ConverterValorEmMoeda(100), 100 / 4.80004);
     EXPECT_TRUE(cotacao.UsouCotacaoRetroativa());
     EXPECT_EQ(cotacao.DadosCotacao(Indice, Dia("05/03/2024")).ConverterValorEmMoeda(100), 50);
     EXPECT_FALSE(cotacao.UsouCotacaoRetroativa());
@@ -86,5 +86,7 @@ TEST_F(Currencies, AnEstablishmentWithoutOptionsFollowsTheHeadOffice)
     EXPECT_TRUE(opcao.TemFilialComOpcaoValida(1, Indice, "", Dia("01/01/2021"), Dia("01/01/2022")));
     EXPECT_TRUE(opcao.TemFilialComOpcaoValida(1, Indice, "", Dia("01/01/2024"), Dia("01/01/2025")));
     EXPECT_FALSE(opcao.TemFilialComOpcaoValida(1, Indice, "", Dia("01/01/2021"), Dia("31/12/2021")));
+    Executar("delete from OPCAOMOEDAFUNCIONAL where CODIGOESTAB = 2");
+    EXPECT_TRUE(opcao.TemFilialComOpcaoValida(1, Indice, "", Dia("31/12/2021"), Dia("01/01/2023"))) << "within the period";
     EXPECT_FALSE(opcao.TemFilialComOpcaoValida(2, Dolar, "", Dia("01/01/2024"), Dia("01/01/2025")));
 }

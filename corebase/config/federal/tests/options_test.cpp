@@ -235,9 +235,9 @@ TEST(CreditShares, AddUpToExactlyAHundred)
         {1000, 0, 0, 0, 50, "100 0 0 0"},
         {1000, 0, 0, 0, 55, "0 0 0 0"},
         {1000, 0, 0, 0, 70, "0 0 0 0"},
-        {1, -2, 0, 0, 50, "0 0 0 0"},
-        {300, -50, 0, 100, 51, "0 0 0 200"}, // not the 75 of CST 50
-        {300, -100, 0, 100, 51, "0 0 0 0"},
+        {1, -2, 0, 0, 50, "100 0 0 0"},
+        {300, -50, 0, 100, 51, "0 0 0 100"}, // not the 75 of CST 50
+        {300, -100, 0, 100, 51, "0 0 0 100"},
     };
     nUtilCalcProporcaoLRDACON_U::TnCalcProporcaoLRDACON calculo;
     for (const auto &caso : casos) {

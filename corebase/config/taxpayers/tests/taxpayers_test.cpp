@@ -93,6 +93,17 @@ TEST_F(Taxpayers, EveryLayoutGivesItsActiveTaxpayers)
     EXPECT_FALSE(gerente.EhAtivo("SC", "11.444.777/0001-61"));
 }
 
+TEST_F(Taxpayers, ANumberThatIsRightAsBothKindsIsFoundAsEither)
+{
+    Gravar("GOfisica", {"INSCRICAONOME", "111111111JOÃO" + Brancos(46) + "0000012345679701012020"});
+    Gravar("GOjuridica", {"INSCRICAONOME", "123456789" + Brancos(50) + "<A>"});
+    EXPECT_TRUE(gerente.EhAtivo("GO", "001.234.567-97"));
+    EXPECT_FALSE(gerente.EhAtivo("GO", "00.000.123/4567-97"));
+    Gravar("MS", {"<A>123456789     020200101MS", "00000000000191222222222     020200101MS"});
+    EXPECT_TRUE(gerente.EhAtivo("MS", "00.000.000/0001-91") && gerente.EhAtivo("MS", "000.000.001-91"));
+    EXPECT_EQ(gerente.GetUFContribuintes("MS").TipoInscrFederalValidas(), TnTipoInscrFederals{nifCNPJ});
+}
+
 TEST_F(Taxpayers, AStateIsKeptOnlyWhenItWasReadWhole)
 {
     EXPECT_THROW(Ativos("RS"), Exception);

@@ -284,10 +284,12 @@ void TnFisDMLctoFisDigCFOP::EsquecerPendente(int64_t empresa, int64_t chave) con
 
 void TnFisDMLctoFisDigCFOP::OferecerContabilizacaoPendente()
 {
+    TnTransacao transacao; // one of its own: for the reading one the connections stay those of its first look at them
     const auto pendentes =
         ExecutarSQL("select CODIGOEMPRESA, CODIGOESTAB, CHAVE from LCTOFISCONTABILIZAR where CODIGOEMPRESA = ? and ORIGEM = ? "
                     "and CONEXAO not in (select MON$ATTACHMENT_ID from MON$ATTACHMENTS) order by CHAVE",
                     {CodigoEmpresaSelecao(), GetOrigemLctoFis()});
+    transacao.Commit();
     if (pendentes->IsEmpty()
         || nMessageDlg(QString("O programa foi interrompido antes de contabilizar %1 documento(s). Contabilizar agora?")
                            .arg(pendentes->RecordCount()),

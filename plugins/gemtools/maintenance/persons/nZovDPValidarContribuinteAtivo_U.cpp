@@ -24,6 +24,7 @@ public:
     void Executar() override
     {
         Progresso().SetEhCircular(true);
+        gerente = {}; // the files may be newer than the last run
         gerente.Progresso = &Progresso();
         gerente.SetDiretorio(Param("PDiretorio").AsString());
         try {
@@ -75,12 +76,13 @@ private:
         const auto &ativos = gerente.GetUFContribuintes(estado);
         MsgTree(ntMsgAviso, QString("Quantidade de contribuintes: %1").arg(ativos.Count()), &node);
         for (const TnTipoInscrFederal tipo : ativos.TipoInscrFederalValidas())
-            ValidarTipo(ativos, tipo, node);
+            if (tipo <= nifCEI) // persons have no CAEPF
+                ValidarTipo(ativos, tipo, node);
     }
 
     void ValidarTipo(const nUtilContribuinte::TUFContribuinteBase &ativos, TnTipoInscrFederal tipo, TnTreeNode &estado)
     {
-        constexpr const char *Nomes[] = {"CPF", "CNPJ", "CEI", "CAEPF"};
+        constexpr const char *Nomes[] = {"CPF", "CNPJ", "CEI"};
         auto &controle = nUtilPessoa_U::ControlePessoa();
         controle.LimparControle();
         TnTreeNode &node = MsgTree(ntMsgAviso, QString("Tipo: ") + Nomes[tipo], &estado);
