@@ -121,6 +121,10 @@ void TnListaLctoCtb::Carregar(const QString &condicao, const VariantList &valore
 {
     const auto lidos = ExecutarSQL(Consulta(condicao), valores);
     EmptyDataSet();
+    auto &origens = FieldByName("CODIGOORIGLCTOCTB").Definicao.NomesValores;
+    origens.clear();
+    for (const auto nomes = ExecutarSQL("select DESCRORIGLCTOCTB, CODIGOORIGLCTOCTB from ORIGEMLCTOCTB"); !nomes->Eof(); nomes->Next())
+        origens.emplace_back(nomes->Fields(0).AsString(), nomes->Fields(1).AsString());
     for (; !lidos->Eof(); lidos->Next()) {
         Append();
         SincronizeDataSetValues(*lidos, *this);

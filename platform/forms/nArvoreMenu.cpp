@@ -1,4 +1,5 @@
 #include "nArvoreMenu.h"
+#include "nClasses.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
@@ -31,6 +32,15 @@ public:
     const TnAction *const Acao;
 };
 
+/// What a person calls it: some are only opened from others, and have no caption in any menu.
+QString CaptionDe(const TnAction &acao)
+{
+    if (!acao.Caption.isEmpty())
+        return acao.Caption;
+    const TnClasse *classe = ProcurarClasse(acao.Classe);
+    return classe && !classe->Declaracao.Caption.isEmpty() ? classe->Declaracao.Caption : acao.Classe;
+}
+
 }
 
 QString NomeDeNivel(const QString &caption)
@@ -56,7 +66,7 @@ QTreeWidgetItem &TnArvoreMenu::AddRaiz(const QString &caption, const std::vector
         TnNo *nivel = raiz;
         for (qsizetype i = 0; i < categorias.size(); ++i)
             nivel = &nivel->Nivel(caminho[i], categorias[i].trimmed().section(u' ', 0, 0).toInt());
-        new TnNo(nivel, acao.Caption.isEmpty() ? acao.Classe : acao.Caption, acao.MenuIndex, &acao);
+        new TnNo(nivel, CaptionDe(acao), acao.MenuIndex, &acao);
     }
     sortItems(0, Qt::AscendingOrder);
     return *raiz;

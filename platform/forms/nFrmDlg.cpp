@@ -6,6 +6,7 @@
 #include <QKeyEvent>
 #include <QMenuBar>
 #include <QPushButton>
+#include <QRegularExpression>
 #include <QVBoxLayout>
 
 TnFrmDlg::TnFrmDlg(const QString &titulo, QWidget *pai) : QDialog(pai)
@@ -53,8 +54,9 @@ void TnFrmDlg::keyPressEvent(QKeyEvent *evento)
 
 QString ComLetra(QString caption, QString &letras)
 {
-    if (const qsizetype propria = caption.indexOf("(&"); propria >= 0) { // "Sócios (&2)"
-        letras += caption.mid(propria + 2, 1).toUpper();
+    static const QRegularExpression propria(R"(\( ?&(\w) ?\))"); // "Sócios (&2)"
+    if (const auto letra = propria.match(caption); letra.hasMatch()) {
+        letras += letra.captured(1).toUpper();
         return caption;
     }
     caption.replace(u'&', "&&");

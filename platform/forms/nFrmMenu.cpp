@@ -64,6 +64,20 @@ struct TnNivel {
         }
         nivel->Itens.push_back({acao.Caption, acao.MenuIndex ? acao.MenuIndex : SemOrdem, &acao, {}, {}});
     }
+    /// An entry that reads like a level beside it goes into that: nobody would know which of the two to open.
+    void Separar()
+    {
+        for (size_t i = 0; i < Itens.size(); ++i) {
+            const auto nivel = std::ranges::find_if(
+                Itens, [&](const TnNivel &item) { return !item.Acao && NomeDeNivel(item.Caption) == NomeDeNivel(Itens[i].Caption); });
+            if (!Itens[i].Acao || nivel == Itens.end())
+                continue;
+            nivel->Itens.push_back({Itens[i].Caption, INT_MIN, Itens[i].Acao, {}, {}});
+            Itens.erase(Itens.begin() + ptrdiff_t(i--));
+        }
+        for (TnNivel &item : Itens)
+            item.Separar();
+    }
     void Ordenar()
     {
         std::ranges::stable_sort(Itens, [](const TnNivel &a, const TnNivel &b) {
@@ -370,6 +384,7 @@ void TnFrmMenuMirvane::CriarMenus()
         statusBar()->showMessage("Este usuário ainda não tem direitos: o administrador os dá ao incluí-lo num grupo de usuários.");
     else
         statusBar()->clearMessage();
+    raiz.Separar();
     raiz.Ordenar();
     QString letras;
     for (const TnNivel &nivel : raiz.Itens) {

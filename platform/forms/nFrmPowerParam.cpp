@@ -334,7 +334,7 @@ void TnFrmPowerParam::Atualizar()
 void TnFrmPowerParam::DarLetras()
 {
     QString letras = LetrasDosMenus();
-    abas->setTabText(0, ComLetra("Parâmetros", letras));
+    abas->setTabText(0, ComLetra(abas->tabText(0).contains("( &") ? abas->tabText(0) : "Parâmetros", letras));
     for (const auto &[aba, pagina] : paginas)
         if (aba->Visible)
             abas->setTabText(abas->indexOf(pagina), ComLetra(aba->Caption.trimmed(), letras));

@@ -203,16 +203,18 @@ public:
         if (nota > 0)
             sobra -= nota + EspacoRotulo;
         const int larguraControle = medida.Cresce && vizinhos == 0 ? sobra : std::min(medida.Largura, sobra);
+        item.Rotulo->setWordWrap(textoRotulo > rotulo);
+        const int larguraDele = std::max(rotulo - EspacoRotulo, 0);
+        const int alturaDele = std::max(item.Rotulo->wordWrap() ? item.Rotulo->heightForWidth(larguraDele) : 0, alturaSimples);
         const int altura = std::max(medida.Altura, alturaSimples);
         item.Controle->setGeometry(inicio, y, larguraControle, altura);
-        item.Rotulo->setGeometry(x, y, std::max(rotulo - EspacoRotulo, 0), alturaSimples);
-        item.Rotulo->setWordWrap(textoRotulo > rotulo);
+        item.Rotulo->setGeometry(x, y, larguraDele, alturaDele);
         fim = inicio + larguraControle;
         if (nota > 0) {
             item.Nota->setGeometry(fim + EspacoRotulo, y, nota, alturaSimples);
             fim += EspacoRotulo + nota;
         }
-        alturaLinha = std::max(alturaLinha, altura);
+        alturaLinha = std::max({alturaLinha, altura, alturaDele});
         coluna += ocupa;
         ultimo = varias ? item.Controle : nullptr;
     }

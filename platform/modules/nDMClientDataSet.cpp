@@ -12,6 +12,18 @@
 
 // ---- creation
 
+/// A new row that has to name an establishment gets the chosen one, if it belongs to the chosen company.
+static void PreencherFilial(const TnDMClientDataSet &cadastro)
+{
+    TField *filial = cadastro.nClientDataSet.FindField("CODIGOESTAB");
+    const TField *empresa = cadastro.nClientDataSet.FindField("CODIGOEMPRESA");
+    if (!filial || !filial->IsNull() || !filial->Required || !empresa || !(empresa->AsVariant() == Selecao().Param("CODIGOEMPRESA"))
+        || cadastro.ChavePrimaria().trimmed().endsWith(filial->FieldName, Qt::CaseInsensitive)) // there it is the row's own code
+        return;
+    if (const Variant escolhida = Selecao().Param("CODIGOESTAB"); !escolhida.IsNull())
+        *filial = escolhida;
+}
+
 void TnDMClientDataSet::Iniciar()
 {
     const TnDeclaracao &d = Declaracao();
@@ -54,6 +66,7 @@ void TnDMClientDataSet::Iniciar()
                 if (const Variant escolha = Escolha(campo.FieldName); !escolha.IsNull())
                     campo = escolha; // a new row belongs to the chosen office or company
         }
+        PreencherFilial(*this);
         if (mestre)
             for (const QString &link : SepararNomes(camposLink))
                 nClientDataSet[link] = mestre->Campo(link).AsVariant();

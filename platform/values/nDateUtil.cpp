@@ -83,6 +83,8 @@ TDateTime RetornaProximaDataCotacao(int tipoCotacao, TDateTime data)
 
 QString FormatDateTime(const QString &mascara, TDateTime data)
 {
+    if (!data && mascara.contains(u'/') && mascara.contains(u'y', Qt::CaseInsensitive))
+        return {};
     int ano, mes, dia, hora, minuto, segundo, milesimo;
     DecodeDate(data, ano, mes, dia);
     DecodeTime(data, hora, minuto, segundo, milesimo);

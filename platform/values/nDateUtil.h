@@ -32,7 +32,7 @@ TDateTime RetornaDataValidaCotacao(int tipoCotacao, TDateTime data);
 TDateTime RetornaProximaDataCotacao(int tipoCotacao, TDateTime data);
 
 /// A date by a mask of d, m, y, h, n, s, z in either case: "dd/mm/yyyy", "hh:nn" (or "hh:mm"), "dd 'de' mmmm 'de' yyyy".
-/// An empty date is written as 30/12/1899; Variant gives it as an empty text.
+/// An empty date is an empty text where people read it ("dd/mm/yyyy"); files have 18991230.
 QString FormatDateTime(const QString &mascara, TDateTime data);
 /// Reads a date by such a mask, of digits only; text behind it (a time zone) is left alone. Raises EConvertError.
 TDateTime nStrToDateFmt(const QString &mascara, const QString &texto);

@@ -9,10 +9,13 @@
 #include "nSelecao.h"
 #include <QApplication>
 #include <QElapsedTimer>
+#include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
 #include <QMenuBar>
+#include <QRegularExpression>
 #include <QTest>
+#include <QTreeWidget>
 #include <QUrl>
 #include <cstdio>
 #include <optional>
@@ -115,6 +118,21 @@ private:
         if (const QString pasta = qEnvironmentVariable("SUITE_RETRATOS"); !pasta.isEmpty())
             retrato.save(pasta + u'/' + QString(entrada).replace(u'/', u'-') + ".png");
         Anotar(tipo, janela.windowTitle());
+        LerTextos(janela);
+    }
+    /// A label that is cut can't be read, and the name of a class says nothing to a person.
+    void LerTextos(const QWidget &janela) const
+    {
+        static const QRegularExpression classe(R"(\bTn[A-Z]\w+D[CMP][A-Z]\w*)");
+        for (const QLabel *rotulo : janela.findChildren<QLabel *>()) {
+            const int altura = rotulo->wordWrap() ? rotulo->heightForWidth(rotulo->width()) : rotulo->sizeHint().height();
+            if (rotulo->isVisible() && (altura > rotulo->height() + 1 || classe.match(rotulo->text()).hasMatch()))
+                Anotar("erro", "Não se lê: " + rotulo->text());
+        }
+        for (QTreeWidget *arvore : janela.findChildren<QTreeWidget *>())
+            for (QTreeWidgetItemIterator no(arvore); *no; ++no)
+                if (classe.match((*no)->text(0)).hasMatch())
+                    Anotar("erro", "Não se lê: " + (*no)->text(0));
     }
     static void Escolher()
     {

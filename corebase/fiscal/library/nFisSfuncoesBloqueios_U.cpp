@@ -66,7 +66,7 @@ std::unique_ptr<TnClientDataSet> GetDataIniFimAtividade(int64_t empresa, int64_t
 
 bool VerificarPeriodoSelecionado(TDateTime data)
 {
-    if (!nDMConexao.Conectada())
+    if (!nDMConexao.Conectada() || !Selecao().Tem("DataLctoFis_MAIORIGUAL"))
         return true;
     const TDateTime de = Selecao().Param("DataLctoFis_MAIORIGUAL").AsDateTime(),
                     ate = Selecao().Param("DataLctoFis_MENORIGUAL").AsDateTime();

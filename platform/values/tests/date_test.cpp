@@ -76,6 +76,8 @@ TEST(DatasEmTexto, Masks)
                  {"** dd/mm/yyyy hh:nn:ss **", "** 09/03/2024 08:05:07 **"}};
     for (const auto &caso : casos)
         EXPECT_EQ(FormatDateTime(caso.mascara, momento), QString::fromUtf8(caso.texto));
+    EXPECT_EQ(FormatDateTime("dd/mm/yyyy hh:nn", {}), "") << "nothing happens in 1899";
+    EXPECT_EQ(FormatDateTime("hh:nn", {}), "00:00");
 
     EXPECT_EQ(nStrToDateFmt("yyyy-mm-dd", "2024-03-09-03:00"), D(9, 3, 2024));
     EXPECT_EQ(nStrToDateFmt("yyyy-mm-ddThh:mm:ss", "2024-03-09T08:05:07"), EncodeDateTime(2024, 3, 9, 8, 5, 7));

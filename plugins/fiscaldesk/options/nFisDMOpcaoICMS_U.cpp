@@ -23,7 +23,7 @@ constexpr struct {
     {"APURACAOCIAPC", "Apuração do CIAP"},
     {"APURAFETHAB", "Apura FETHAB", true},
     {"APURAPRODEIC", "Apura PRODEIC", true},
-    {"APURARDRCST", "DRCST (1 por Filial, 2 Consolidado)"},
+    {"APURARDRCST", "Apuração da DRCST"},
     {"APURAREF", "Apura REF"},
     {"APURARFDI", "Apura FDI"},
     {"APURARPRODEC", "Apura PRODEC"},
@@ -60,7 +60,7 @@ constexpr struct {
     {"FORMALCTOANEXOXIVXV", "Lançamento dos Anexos XIV e XV"},
     {"FRACIONARICMSDEZ", "Fraciona o ICMS de Dezembro"},
     {"GERANFG", "Gera NFG"},
-    {"GERARDETREGE116PORNF", "Registro E116 (1 por Nota)"},
+    {"GERARDETREGE116PORNF", "Registro E116"},
     {"GERASISCRED", "Gera SISCRED"},
     {"INFORMAITENS", "Informa Itens"},
     {"INFORMATIVOFISCAL", "Informativo Fiscal"},
@@ -94,7 +94,7 @@ constexpr struct {
     {"TIPOESCRITURACAO", "Tipo de Escrituração"},
     {"TIPOESTABELECIMENTO", "Tipo de Estabelecimento"},
     {"TIPOREAVERIMPOSTO", "Forma de Reaver o Imposto"},
-    {"TIPOSUBTRIBUT", "Substituição (1 Substituto, 2 Substituído)"},
+    {"TIPOSUBTRIBUT", "Substituição Tributária"},
     {"TIPOTRIBUTACAO", "Tipo de Tributação"},
     {"UNIDADEAPURACAOFACS", "Unidade de Apuração do FACS"},
     {"UTILIZADESCONTO", "Utiliza Desconto"},
@@ -141,6 +141,17 @@ std::pair<QString, bool> Descrever(const QString &coluna, const QString &estado)
     return {coluna, false};
 }
 
+/// What the numbers of a column mean; in one state only, where it is named.
+constexpr struct {
+    const char *Coluna, *Valores, *Estado = "";
+} Escolhas[] = {
+    {"APURARDRCST", "Por Filial=1;Consolidada=2"},
+    {"GERARDETREGE116PORNF", "Por Período=0;Por Nota=1"},
+    {"PERIODOAPUICMS%1", "Decendial=1;Quinzenal=2;Mensal=3"},
+    {"TIPOESTABELECIMENTO", "Independente=1;Centralizado=2;Centralizador=3", "RS"},
+    {"TIPOSUBTRIBUT", "Não se Aplica=0;Substituto=1;Substituído=2"},
+};
+
 TnPropriedades SimNao(const QString &rotulo, bool padrao)
 {
     return {{"Dicionario", "DICSIMNAO"}, {"DisplayLabel", rotulo}, {"DefaultExpression", padrao ? "'1'" : "'0'"}};
@@ -158,9 +169,13 @@ TnPropriedades Propriedades(const QString &nome, const TnColuna &coluna, const Q
         propriedades.push_back({"DisplayFormat", "#,##0.00"});
     if (nome.startsWith("OBSERV"))
         propriedades.push_back({"TipoControle", "ntcMemo"});
-    if (nome.startsWith("PERIODOAPUICMS"))
-        propriedades.insert(propriedades.end(),
-                            {{"TipoControle", "ntcComboBox"}, {"NomesValores", VariantList{"Decendial=1", "Quinzenal=2", "Mensal=3"}}});
+    for (const auto &escolha : Escolhas)
+        if (nome == QString(escolha.Coluna).replace("%1", estado) && (!*escolha.Estado || estado == escolha.Estado)) {
+            VariantList valores;
+            for (const QString &valor : QString::fromUtf8(escolha.Valores).split(u';'))
+                valores.push_back(valor);
+            propriedades.insert(propriedades.end(), {{"TipoControle", "ntcComboBox"}, {"NomesValores", valores}});
+        }
     return propriedades;
 }
 

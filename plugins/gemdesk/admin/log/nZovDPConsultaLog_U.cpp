@@ -1,5 +1,6 @@
 #include "nZovDPConsultaLog_U.h"
 #include "nDMClientDataSet.h"
+#include "nDicionario.h"
 #include "nDateUtil.h"
 #include "nDireitoModulo.h"
 #include "nLogDB.h"
@@ -27,6 +28,23 @@ const QString Execucoes =
 
 TnDMConexao &Conexao() { return LogarDB() ? LogarDB()->ConexaoLog() : nDMConexao; }
 
+/// The log names classes and columns; people know them by their captions.
+void MostrarCaption(TField &campo, QString &texto, bool)
+{
+    texto = campo.AsString();
+    if (const TnClasse *classe = ProcurarClasse(texto); classe && !classe->Declaracao.Caption.isEmpty())
+        texto = classe->Declaracao.Caption;
+}
+
+void MostrarRotulo(TField &campo, QString &texto, bool)
+{
+    texto = campo.AsString();
+    if (const TnPropriedades *entrada = Dicionario().Entrada(texto))
+        for (const TnPropriedade &propriedade : *entrada)
+            if (propriedade.Nome == "DisplayLabel")
+                texto = propriedade.Valor.AsString().trimmed();
+}
+
 void CriarParametros(TnClientDataSet &dados)
 {
     dados.nLogChanges = false;
@@ -35,6 +53,7 @@ void CriarParametros(TnClientDataSet &dados)
     dados.AddField("NomeParam", ftString, 40).DisplayLabel = "Nome";
     dados.AddField("ValorParam", ftString, 100).DisplayLabel = "Valor";
     dados.AddField("Pos", ftInteger).Visible = false;
+    dados["NomeParam"].OnGetText = MostrarRotulo;
     dados.CreateDataSet();
     dados.SetIndexFieldNames("ID;Pos");
 }
@@ -42,7 +61,7 @@ void CriarParametros(TnClientDataSet &dados)
 void CriarTotais(TnClientDataSet &dados)
 {
     dados.nLogChanges = false;
-    dados.AddField("NomeInterno", ftString, 50).DisplayLabel = "Nome Interno";
+    dados.AddField("NomeInterno", ftString, 50).DisplayLabel = "Nome do Menu";
     dados.AddField("Legenda", ftString, 100);
     dados.AddField("Operacao", ftString, 50).DisplayLabel = "Operação";
     dados.AddField("Quantidade", ftLargeint);
@@ -52,6 +71,7 @@ void CriarTotais(TnClientDataSet &dados)
         duracao.DisplayLabel = caption;
         duracao.OnGetText = [](TField &campo, QString &texto, bool) { texto = TextoDuracao(campo.AsFloat()); };
     }
+    dados["NomeInterno"].OnGetText = MostrarCaption;
     dados.CreateDataSet();
     dados.SetIndexFieldNames("NomeInterno;Operacao");
 }
@@ -91,6 +111,7 @@ void TnZovDPConsultaLog::DataModuleCreate()
 {
     SetIgnorarLookup(true); // what the log doesn't have is simply not found
     nClientDataSet.SetIndexFieldNames("ID");
+    nClientDataSet["NomeObj"].OnGetText = MostrarCaption;
     nClientDataSet.AfterScroll = [this](TnClientDataSet &) { CarregarParametros(); };
     nClientDataSetLog.nLogChanges = false;
     nClientDataSetLog.AddField("ID", ftInteger);

@@ -103,7 +103,8 @@ TEST_F(AdministracaoPeloTeclado, ASequenceIsComposedAndOpenedAgain)
     Control(Qt::Key_I);
     Tecla(Qt::Key_Tab);
     Tecla(Qt::Key_Right);
-    Letras("N");
+    Letras("N"); // only Space ticks
+    Tecla(Qt::Key_Space);
     Control(Qt::Key_S);
     EXPECT_EQ(LerArquivo(sequencias.filePath("nZov/3 Fech Mensal Final.nrs")), "nZovRRLog=pDataHoraInicial\n");
 

@@ -433,7 +433,18 @@ TEST_F(AccountingMonth, TheMenuHasNoTwinsAndItsKeysWorkInAListOfChoices)
     for (const QString &entrada : entradas)
         EXPECT_EQ(entradas.count(entrada), 1) << qPrintable(entrada);
     const QList<QAction *> menus = menu->menuBar()->actions();
-    EXPECT_GT(menus.indexOf(menu->ProcurarMenuItem("Interno")), menus.indexOf(menu->ProcurarMenuItem("Utilitários")));
+    EXPECT_GT(menus.indexOf(menu->ProcurarMenuItem("Consultas")), menus.indexOf(menu->ProcurarMenuItem("Movimentos")));
+    const auto semIguais = [](const auto &este, const QList<QAction *> &itens) -> void {
+        QStringList lidos;
+        for (QAction *item : itens) {
+            const QString texto = item->text().remove(u'&').section(u'\t', 0, 0);
+            EXPECT_TRUE(item->isSeparator() || !lidos.contains(texto)) << texto.toStdString();
+            lidos << texto;
+            if (item->menu())
+                este(este, item->menu()->actions());
+        }
+    };
+    semIguais(semIguais, menus);
 
     Abrir<TnDM>("TnCtbDPConciliacaoBancariaManual");
     QKeyEvent fechar(QEvent::KeyPress, Qt::Key_W, Qt::ControlModifier, "\x17");
