@@ -230,9 +230,12 @@ void TnFrmCadastro::MostrarFoco(const QWidget *foco)
 
 bool TnFrmCadastro::GravarTudo()
 {
-    if (formMestre)
-        return (!Dados().Editando() || Gravar()) && formMestre->GravarTudo();
-    return (!Dados().Editando() || Gravar()) && GravarDetalhes();
+    // Enter behind the last cell has begun a new row: while nothing stands in it, it isn't one.
+    if (MoveSozinho() && Dados().State() == dsInsert && !Dados().Modified() && !Digitando()) {
+        FecharEditor();
+        Dados().Cancel();
+    }
+    return (!Dados().Editando() || Gravar()) && (formMestre ? formMestre->GravarTudo() : GravarDetalhes());
 }
 
 bool TnFrmCadastro::GravarDetalhes()

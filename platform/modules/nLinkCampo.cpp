@@ -357,6 +357,16 @@ QString CondicaoDoTexto(const TnClasse &classe, const QString &coluna, const QSt
         .arg(TrocarColunas(AcrescentarCondicao(link.Consulta->Declaracao.CommandText, condicao), chaves.join(", ")), iguais.join(" and "));
 }
 
+/// The column, if it is one of texts.
+QString ColunaDoNome(const TnClasse &classe, const QString &coluna)
+{
+    if (classe.Declaracao.CommandText.isEmpty())
+        return {};
+    const auto linha = Estrutura(classe);
+    const TField *campo = linha->FindField(coluna);
+    return campo && campo->DataType == ftString && campo->Definicao.NomesValores.empty() ? coluna : QString();
+}
+
 /// Further texts by which people look for the rows of a consultation.
 QStringList OutrasPesquisadas(const TnClasse &classe, const QString &menosEsta)
 {
@@ -384,6 +394,8 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
     // A field for several codes is a text, whatever a single code is.
     const bool podeSerCodigo =
         procurado == texto && ((campo.DataType >= ftString && !definicao.LinkLookupMultiSelecao) || TryStrToInt(texto, numero));
+    if (coluna.isEmpty() && !podeSerCodigo) // letters in the place of a number are the name that the link shows
+        coluna = ColunaDoNome(*Consulta, PrimeiraMostrada(campo));
     if (!Tem(coluna)) { // the registry behind a code of this consultation has it, and will be asked for what was typed
         coluna = definicao.LinkLookupPesquisa;
         procurado = texto;

@@ -144,6 +144,20 @@ TEST_F(FormProcesso, EscGivesUpTheChangesBeforeItClosesTheForm)
     form.reset();
 }
 
+TEST_F(FormProcesso, WhatBelongsToAnotherOfficeLeavesTheScreen)
+{
+    Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);
+    auto processo = CriarDMNovo<TnLocDPRecibos>("TnLocDPRecibos");
+    processo->Param("pData") = EncodeDate(2024, 3, 5);
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    Tecla(Qt::Key_F9);
+    ASSERT_EQ(processo->nClientDataSet.RecordCount(), 3);
+    form->SelecaoMudou();
+    EXPECT_TRUE(processo->nClientDataSet.IsEmpty());
+    EXPECT_TRUE(form->PodeFechar()) << "there is nothing to store";
+    form.reset();
+}
+
 TEST_F(FormProcesso, TheRowsOfAResultAreSearched)
 {
     Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);

@@ -105,6 +105,11 @@ TEST_F(GridCadastro, RowsAreTypedOneAfterTheOther)
     Tecla(Qt::Key_Backspace);
     Tecla(Qt::Key_Return);
     EXPECT_EQ(Gravados(), "1 Casa 0,2 Sala 2");
+
+    TnRespostas respostas;
+    Tecla(Qt::Key_S, Qt::ControlModifier); // nothing stands in the third row
+    EXPECT_EQ(respostas.Perguntas, QStringList());
+    EXPECT_EQ(modulo->nClientDataSet.State(), dsBrowse);
 }
 
 TEST_F(GridCadastro, WhatIsTypedIntoAnEmptyGridBeginsItsFirstRow)

@@ -65,6 +65,14 @@ TEST_F(Tesouraria, FromADocumentToItsReceiptAndTheReports)
     EXPECT_EQ(Dito(), "");
 }
 
+TEST_F(Tesouraria, AnAccountAlsoGoesByItsClassificationAndItsNickname)
+{
+    Executar("update FPRCONTA set CLASSIFCONTA = '3.9.7', APELIDOCONTA = 'assess' where CODIGOCONTA = 31");
+    const TnLinkCampo conta(Mostrar<TnDMPowerParam>("TnFprDPLancarDocumento").Campo("pCodigoConta"));
+    for (const char *texto : {"3.9.7", "ASSESS"})
+        EXPECT_EQ(conta.Buscar(texto).Chave, VariantList{31}) << texto;
+}
+
 TEST_F(Tesouraria, ATitleThatAnotherStationPaidMeanwhileIsNotPaidTwice)
 {
     Lancar(ttPagar, 1, {100});

@@ -142,6 +142,24 @@ TEST_F(Teclas, WhatIsTypedAfterASearchReplacesTheChosenCode)
     EXPECT_EQ(static_cast<QLineEdit *>(ComFoco())->text(), "2");
 }
 
+TEST_F(Teclas, ADistrictIsRegisteredFromTheAddressThatNeedsIt)
+{
+    auto &enderecos = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnMobDMENDERECO"));
+    form.reset();
+    form = Mostrar<TnFrmCadScrollBox>(enderecos);
+    TnRespostas respostas;
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    enderecos.EdFocusedField("CODIGOBAIRRO");
+    QTest::qWait(20);
+    NaJanela([](QWidget &) {
+        Letras("Velha");
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+    });
+    Tecla(Qt::Key_F4, Qt::ShiftModifier);
+    EXPECT_EQ(respostas.Perguntas, QStringList());
+    EXPECT_EQ(Valor("select CODIGOBAIRRO from BAIRRO where NOMEBAIRRO = 'Velha'"), enderecos.Campo("CODIGOBAIRRO").AsVariant());
+}
+
 TEST_F(Teclas, AGridGoesOnAfterARefusalAndBeginsANewRowFromAnOpenCell)
 {
     Clicar(*form, "Contato");

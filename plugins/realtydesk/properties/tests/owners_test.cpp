@@ -28,6 +28,9 @@ TEST_F(Donos, HaveNoMoreThanTheWholeAndOneIsInCharge)
 {
     ASSERT_EQ(Com(*donos, 2, 100, true), "");
     EXPECT_EQ(Rodape(), "100,0000||");
+    donos->nClientDataSet.Append();
+    EXPECT_EQ(donos->Campo("RESPONSAVEL").AsString(), "0");
+    donos->nClientDataSet.Cancel();
     EXPECT_EQ(Com(*donos, 3, 10, true), "RESPONSAVEL Atenção. Tem mais de um Proprietário responsável por este imóvel.");
     EXPECT_EQ(Com(*donos, 3, 0.000001, false), "PORCENTAGEM Atenção. Porcentagem excede 100%.");
     EXPECT_EQ(Com(*donos, 3, -1, false), "PORCENTAGEM Valor Invalido");
