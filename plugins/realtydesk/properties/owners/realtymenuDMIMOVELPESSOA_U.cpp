@@ -105,7 +105,7 @@ void TnMobDMIMOVELPESSOA::nClientDataSetAfterClose()
     if (!Form())
         return;
     Form()->Anotar(Total, {}, Vermelho);
-    Form()->SetTotal(Total, FormatFloat("#,##0.00", 0));
+    Form()->SetTotal(Total, FormatFloat("#,##0.0000", 0));
 }
 
 // ---- shares and who is in charge
