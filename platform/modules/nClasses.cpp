@@ -1,4 +1,5 @@
 #include "nClasses.h"
+#include "nConsultaDoCadastro.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParam.h"
 #include "nDicionario.h"
@@ -13,7 +14,7 @@
 namespace {
 
 std::vector<std::unique_ptr<TnClasse>> classes;
-std::map<QString, const TnClasse *> porNome;
+std::map<QString, TnClasse *> porNome;
 
 struct TnBiblioteca {
     QString Nome;
@@ -133,6 +134,18 @@ TnPacote::~TnPacote()
     }
 }
 
+/// A library's consultation and the registry of the same name find each other when the second of them comes.
+static void CompletarPar(const QString &biblioteca, QString nome)
+{
+    const auto achar = [&](const char *tipo) -> TnClasse * {
+        const auto item = porNome.find(nome.toUpper().replace(5, 2, tipo));
+        return item != porNome.end() && QFile::exists(QString(":/%1/%2.toml").arg(biblioteca, item->second->Nome)) ? item->second : nullptr;
+    };
+    if (const QString tipo = nome.mid(5, 2); tipo == "DC" || tipo == "DM")
+        if (TnClasse *consulta = achar("DC"), *cadastro = achar("DM"); consulta && cadastro)
+            CompletarConsulta(consulta->Declaracao, cadastro->Declaracao);
+}
+
 void TnPacote::Registrar(TnClasse classe)
 {
     const QString nome = classe.Nome;
@@ -141,6 +154,7 @@ void TnPacote::Registrar(TnClasse classe)
         classe.Declaracao = TnDeclaracao::Ler(nome, LerRecurso(arquivo));
     nRegisterClass(std::move(classe));
     AoSair([nome] { nUnRegisterClass(nome); });
+    CompletarPar(Nome, nome);
 }
 
 TnClasseOferecida::TnClasseOferecida(const char *biblioteca, const char *nome, std::unique_ptr<TnDM> (*criar)())

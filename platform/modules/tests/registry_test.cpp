@@ -1,4 +1,5 @@
 #include "nBancoDeTeste.h"
+#include "nConsultaDoCadastro.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nDicionario.h"
@@ -368,6 +369,26 @@ TEST_F(Registro, MistakesInDeclarationsAreNamed)
             EXPECT_TRUE(erro.Message().startsWith("TnXyzDMTeste") && erro.Message().contains(caso.mensagem)) << erro.what();
         }
     }
+}
+
+TEST(Declaracao, AConsultationShowsItsColumnsAsTheRegistryDoes)
+{
+    TnDeclaracao consulta = TnDeclaracao::Ler("TnXyzDCTeste",
+                                              "CommandText = 'select t_t.CODIGO, t_t.NOME, coalesce(t_t.UF, 0) SIGLA, (select max(X) "
+                                              "from Y) Z from T t_t where TIPO = 1'\n[Fields.NOME]\nDisplayLabel = 'Quem'");
+    CompletarConsulta(consulta,
+                      TnDeclaracao::Ler("TnXyzDMTeste",
+                                        "[Fields.CODIGO]\nDicionario = 'SEQ'\nRequired = true\n"
+                                        "[Fields.NOME]\nDisplayWidth = 9\n[Fields.UF]\nDisplayLabel = 'UF'\n"
+                                        "[Fields.TIPO]\nVisible = false\n[Fields.X]\nVisible = false\n"
+                                        "[Fields.sigla]\nDisplayLabel = 'Estado'"));
+    QStringList campos;
+    for (const auto &campo : consulta.Fields) {
+        campos << campo.Nome;
+        for (const auto &propriedade : campo.Propriedades)
+            campos.back() += ' ' + propriedade.Nome + '=' + propriedade.Valor.AsString();
+    }
+    EXPECT_EQ(campos.join("; "), "NOME DisplayLabel=Quem; CODIGO Dicionario=SEQ; sigla DisplayLabel=Estado");
 }
 
 TEST_F(Registro, ARegistryOnDemandOpensEmptyAndFetchesWhatIsLookedFor)
