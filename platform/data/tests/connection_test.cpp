@@ -172,6 +172,56 @@ TEST_F(Conexao, AppliedChangesReachTheirTable)
     EXPECT_EQ(Quantos(), 1);
 }
 
+TEST_F(Conexao, ARowThatNobodyTouchedIsDeletedWhateverItHolds)
+{
+    Executar("create table T_TUDO (ID integer not null constraint PKT_TUDO primary key, TEXTO varchar(20), SIGLA char(4), HORA time, "
+             "DIA date, QUANDO timestamp, VALOR numeric(18,6), PESO double precision, LEVE float, GRANDE bigint, OBS blob sub_type text, "
+             "FOTO blob, ATIVO boolean)");
+    const char *const valores[] = {"TEXTO) values (1, 'Ana  '",
+                                   "TEXTO) values (1, ''",
+                                   "TEXTO) values (1, '  x'",
+                                   "SIGLA) values (1, 'SC'",
+                                   "SIGLA) values (1, ''",
+                                   "HORA) values (1, '08:30:15.1234'",
+                                   "DIA) values (1, '0001-01-01'",
+                                   "QUANDO) values (1, '2026-12-27 05:30:15.9999'",
+                                   "QUANDO) values (1, '1850-12-27 05:30:15.0001'",
+                                   "QUANDO) values (1, current_timestamp",
+                                   "VALOR) values (1, 123456789.123457",
+                                   "VALOR) values (1, -0.000001",
+                                   "PESO) values (1, 1e0 / 3",
+                                   "PESO) values (1, 1.7e308",
+                                   "LEVE) values (1, 0.1",
+                                   "GRANDE) values (1, 9223372036854775807",
+                                   "OBS) values (1, ''",
+                                   "OBS) values (1, 'a' || ascii_char(13) || ascii_char(10) || ' '",
+                                   "FOTO) values (1, x'00FF'",
+                                   "ATIVO) values (1, true"};
+    TnDMConexao colega;
+    colega.Conectar(nDMConexao.Config());
+    TnClientDataSet cds;
+    cds.Conexao = &nDMConexao;
+    cds.CommandText = "select * from T_TUDO";
+    for (const char *valor : valores) {
+        colega.ExecutarSQLDireto(QString("insert into T_TUDO (ID, %1)").arg(valor));
+        cds.Active() ? cds.Refresh() : cds.Open();
+        ASSERT_EQ(cds.RecordCount(), 1);
+        cds.Delete();
+        EXPECT_EQ(cds.ApplyUpdates(), 0) << valor << ": " << cds.UltimoErro.toStdString();
+        cds.CancelUpdates();
+        Executar("delete from T_TUDO");
+
+        colega.ExecutarSQLDireto(QString("insert into T_TUDO (ID, %1)").arg(valor));
+        cds.Refresh();
+        cds.Edit();
+        cds[QString(valor).section(u')', 0, 0)].Clear();
+        cds.Post();
+        EXPECT_EQ(cds.ApplyUpdates(), 0) << valor << ": " << cds.UltimoErro.toStdString();
+        cds.CancelUpdates();
+        Executar("delete from T_TUDO");
+    }
+}
+
 TEST_F(Conexao, ARefusedRowKeepsTheWholeApplyOrIsCorrected)
 {
     TnClientDataSet cds;

@@ -142,8 +142,11 @@ protected:
 
     int64_t Nota() const { return Param("pCodigoNotaEnt").AsInteger(); }
 
+    QString ComoEsta() const { return Retrato(*LerNota(Escritorio(), Nota())) + '\n' + Retrato(*LerItens(Escritorio(), Nota())); }
+
     bool Propor() override
     {
+        lida = ComoEsta();
         const auto itens = LerItens(Escritorio(), Nota());
         const auto dado = [this](const char *nome) { return Param(nome).Campo.AsVariant(); };
         itens->ForEach([&] {
@@ -213,6 +216,8 @@ protected:
     {
         nClientDataSet.CheckBrowseMode();
         TnIncListaLctoEstoque &lista = Calcular();
+        if (ComoEsta() != lida)
+            throw Exception("A nota foi alterada por outra pessoa. Execute de novo.");
         try {
             lista.GravarLancamentos();
         } catch (const Exception &erro) {
@@ -224,6 +229,9 @@ protected:
         Descartar();
         Msg(ntMsgConfirmacao, QString("Itens lançados: %1.").arg(lista.ListaEstoque.size()));
     }
+
+private:
+    QString lida; ///< the invoice, as it was shown
 };
 N_CLASSE(TnIncDPLancarEstoque);
 

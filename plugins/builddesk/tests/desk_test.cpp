@@ -107,6 +107,12 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     Teclar("1\n1\n");
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Grade(lancar, "QUANTIDADE CUSTO CODIGOESTOQUE"), "30 320 1") << Dito();
+    TnDMConexao colega;
+    colega.Conectar(nDMConexao.Config());
+    colega.ExecutarSQLDireto("update NOTAENTRADAITEM set QUANTIDADE = 29");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "A nota foi alterada por outra pessoa. Execute de novo.");
+    colega.ExecutarSQLDireto("update NOTAENTRADAITEM set QUANTIDADE = 30");
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Dito(), "Itens lançados: 1.");
     EXPECT_EQ(Linhas("select sum(VALORRATEIO), count(*), (select count(*) from NOTAENTRADACTB) from RATEIO"), "320 6 1");

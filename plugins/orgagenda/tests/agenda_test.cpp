@@ -189,6 +189,34 @@ TEST_F(Agenda, WhatAColleagueHasChangedMeanwhileStaysOrIsTold)
     EXPECT_EQ(Linhas("TITULOTAREFA"), "Vistoria Palestra Palestra");
 }
 
+TEST_F(Agenda, TheEditorAndTheMenuKeepAColleaguesChangeToo)
+{
+    TnDMConexao colega;
+    colega.Conectar(nDMConexao.Config());
+    const auto mudar = [&](const char *mudanca) { colega.ExecutarSQLDireto(QString("update AGENDAUSUARIO set ") + mudanca); };
+    Novo("Visita", Em(12, 9));
+    TnCompromisso visto = No(Em(12));
+    mudar("LOCALIZACAOTAREFA = 'Sala 2', DATAHORAINICIO = dateadd(hour, 3, DATAHORAINICIO), DATAHORAFIM = dateadd(hour, 3, DATAHORAFIM)");
+    Editar(visto, {{"pAssunto", "Vistoria"}});
+    EXPECT_EQ(Linhas("TITULOTAREFA || LOCALIZACAOTAREFA || extract(hour from DATAHORAINICIO)"), "VistoriaSala 212");
+    visto = No(Em(12));
+    mudar("TITULOTAREFA = 'Entrega'");
+    Calendario().ConcluirCompromisso(visto);
+    EXPECT_EQ(Linhas("TITULOTAREFA || CONCLUIDA"), "Entrega1");
+
+    Novo("Aula", Em(18, 9), Semanal);
+    const TnCompromisso aula = No(Em(25));
+    TnCompromisso deOutro = aula;
+    EXPECT_TRUE(Mover(deOutro, Em(26, 9)));
+    pessoa->Fila = {"Ocorrência"};
+    Editar(aula, {{"pAssunto", "Prova"}});
+    EXPECT_EQ(Linhas("TITULOTAREFA || extract(day from DATAHORAINICIO)"), "Entrega12 Aula18 Prova26");
+    colega.ExecutarSQLDireto("delete from AGENDAUSUARIO where SEQAGENDA = 1");
+    visto.Caption = "Sumida";
+    EXPECT_THROW(Calendario().Gravar(visto), Exception);
+    EXPECT_EQ(Linhas("TITULOTAREFA"), "Aula Prova");
+}
+
 TEST_F(Agenda, AnAppointmentForSeveralUsersChangesAndGoesAsOne)
 {
     Novo("Reunião", Em(11, 14), {{"pUsuarios", "3;5..6"}, {"pMensagem", "Pauta"}, {"pRepetir", 0}});

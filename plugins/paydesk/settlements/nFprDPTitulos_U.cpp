@@ -80,7 +80,7 @@ protected:
             for (const QString &campo : SepararNomes(chave))
                 valores.push_back(nClientDataSet[campo].AsVariant());
             const QString titulo = QString("O título %1 do documento %2").arg(Codigo("TITULO")).arg(Codigo("CABECALHO"));
-            if (abertos->Lookup(chave, valores, "SALDO").AsFloat() != Valor("SALDO"))
+            if (!abertos->Locate(chave, valores) || !ComoMostrado(*abertos))
                 throw Exception(titulo + " foi alterado por outra pessoa. Execute de novo.");
             if (Valor("VALOR") <= 0 || Valor("VALOR") > Valor("SALDO") || Valor("TOTAL") < 0)
                 throw Exception(titulo + " deve ter um valor acima de zero e até o saldo, e um desconto que não passe dele.");
@@ -92,6 +92,15 @@ protected:
     TDateTime Dia() const { return Param("pData").AsDate(); }
 
 private:
+    /// Fine and interest follow from the day, and the entry from the account and the person.
+    bool ComoMostrado(const TnClientDataSet &titulo) const
+    {
+        for (const char *nome : {"SALDO", "VENCIMENTO", "CODIGOCONTA", "CODIGOPESSOAFIN"})
+            if (const TField *atual = titulo.FindField(nome), *mostrado = nClientDataSet.FindField(nome);
+                atual && mostrado && atual->AsFloat() != mostrado->AsFloat())
+                return false;
+        return true;
+    }
     void Calcular()
     {
         const int64_t indice = Param("pCodigoMoeda").AsInteger();

@@ -78,6 +78,14 @@ TEST_F(Tesouraria, ATitleThatAnotherStationPaidMeanwhileIsNotPaidTwice)
     Lancar(ttPagar, 1, {100});
     EXPECT_EQ(Linhas(Rodar("TnFprDPBaixarTitulos", {{"pTipo", 2}, {"pData", Em(10, 2)}, {"pCodigoConta", Banco}}), "TOTAL"), "100");
     Tecla(Qt::Key_Space);
+    TnDMConexao colega;
+    colega.Conectar(nDMConexao.Config());
+    const Variant conta = Valor("select CODIGOCONTA from FPRCONTAPAGAR"), vencimento = Valor("select DATAVENCIMENTOPAG from FPRCONTAPAGAR");
+    for (const char *mudanca : {"CODIGOCONTA = 33", "DATAVENCIMENTOPAG = DATAVENCIMENTOPAG - 90"}) {
+        colega.ExecutarSQLDireto(QString("update FPRCONTAPAGAR set ") + mudanca);
+        EXPECT_EQ(Gravar(), "O título 1 do documento 1 foi alterado por outra pessoa. Execute de novo.") << mudanca;
+        colega.ExecutarSQLDireto("update FPRCONTAPAGAR set CODIGOCONTA = :C, DATAVENCIMENTOPAG = :V", {conta, vencimento});
+    }
     Baixar(1, 1, -60);
     EXPECT_EQ(Gravar(), "O título 1 do documento 1 foi alterado por outra pessoa. Execute de novo.");
 }
