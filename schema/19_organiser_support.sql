@@ -60,7 +60,7 @@ create table ATENDIMENTOITEM (
 create table ATIVIDADE (
     CODIGOATIVIDADE integer not null,
     DESCRATIVIDADE varchar(50) not null,
-    CODIGODPTOESCRIT integer not null,
+    CODIGODPTOESCRIT integer default 0 not null,
     constraint PKATIVIDADE primary key (CODIGOATIVIDADE)
 );
 

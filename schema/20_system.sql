@@ -131,9 +131,9 @@ create table KOFAPERMISSOES (
 create table LIBERACAORELATORIOVYK (
     CODIGOEMPRESA integer not null,
     CODIGOESTAB integer not null,
-    CATEGORIA varchar(30) not null,
     DATAINICIAL date,
     DATAFINAL date,
+    CATEGORIA varchar(30) not null,
     constraint PKLIBERACAORELATORIOVYK primary key (CODIGOEMPRESA, CODIGOESTAB, CATEGORIA)
 );
 

@@ -302,7 +302,8 @@ QString TnDMPowerParam::SecaoINI() const { return PegarSectionUsuario(ClassName(
 bool TnDMPowerParam::Guarda(const TField &campo) const
 {
     const TnFieldDefinicao &definicao = campo.Definicao;
-    return definicao.Visible && definicao.PasswordChar.isEmpty() && !definicao.Criptografar && !Selecao().Tem(campo.FieldName);
+    return campo.InUpdate && definicao.Visible && definicao.PasswordChar.isEmpty() && !definicao.Criptografar
+        && !Selecao().Tem(campo.FieldName);
 }
 
 void TnDMPowerParam::GuardarParametros() const

@@ -51,6 +51,15 @@ QString TnIntegracaoMovidesk::BuscarUsuario(const TRecordUsuarioMovidesk &usuari
     return achadas[0]["id"].toVariant().toString();
 }
 
+bool TnIntegracaoMovidesk::EmailEmUso(const QString &email) const
+{
+    for (const auto ativos = ExecutarSQL("select EMAILUSUARIO from USUARIO where DATABAIXAUSUARIO is null and trim(EMAILUSUARIO) <> ''");
+         !ativos->Eof(); ativos->Next())
+        if (DeCripto(ativos->Fields(0).AsString()).trimmed().compare(email.trimmed(), Qt::CaseInsensitive) == 0)
+            return true;
+    return false;
+}
+
 QString TnIntegracaoMovidesk::CriarUsuario(const TRecordUsuarioMovidesk &usuario) const
 {
     constexpr int PessoaFisica = 1, Cliente = 2;

@@ -15,6 +15,8 @@ public:
     bool DeveIntegrarMoviDesk() const;
     /// The identification of the person with this e-mail address; empty when there is none. Raises when the service fails.
     QString BuscarUsuario(const TRecordUsuarioMovidesk &usuario) const;
+    /// An active user has this address. The help desk has one person for it, who must not be switched off with another user.
+    bool EmailEmUso(const QString &email) const;
     // They answer what went wrong; empty when nothing did.
     QString CriarUsuario(const TRecordUsuarioMovidesk &usuario) const;
     QString AtualizarUsuario(const TRecordUsuarioMovidesk &usuario) const;

@@ -19,12 +19,22 @@ namespace {
 
 QString Secao() { return PegarSectionUsuario("nOrgFMAgendaUsuario"); }
 
+/// The others of a group are asked about when it moves.
 bool SemConflito(const TnCompromisso &compromisso)
 {
-    // An occurrence has the number of its series, whose row stands for the first one only.
-    const bool outraDaSerie = compromisso.EventType == etOcorrencia && compromisso.RecurrenceIndex > 0;
-    return VerificaEventos(VarToIntDef(compromisso.Custom("CODIGOUSUARIODEST"), nDMConexao.CodigoUsuario), compromisso.Start,
-                           compromisso.Finish, outraDaSerie ? 0 : compromisso.ID);
+    VariantList usuarios{VarToIntDef(compromisso.Custom("CODIGOUSUARIODEST"), nDMConexao.CodigoUsuario)};
+    const auto &lido = compromisso.Lido;
+    if (const Variant grupo = compromisso.Custom("MULTIPLA");
+        !grupo.IsNull() && lido && (lido->Start != compromisso.Start || lido->Finish != compromisso.Finish))
+        for (const Variant &outro : GetFieldRecordValues(
+                 *ExecutarSQL(
+                     "select CODIGOUSUARIODEST from AGENDAUSUARIO where MULTIPLA = :GRUPO and CODIGOUSUARIODEST <> :PRIMEIRO order by 1",
+                     {grupo, usuarios.front()}),
+                 "CODIGOUSUARIODEST"))
+            usuarios.push_back(outro);
+    return std::ranges::all_of(usuarios, [&](const Variant &usuario) {
+        return VerificaEventos(usuario.AsInteger(), compromisso.Start, compromisso.Finish, &compromisso);
+    });
 }
 
 void cxSchedulerDBStorageEventInserted(const TnCompromisso &compromisso, bool &handled)

@@ -5,6 +5,7 @@
 #include "nOrgAgenda_U.h"
 #include "nOrgSFuncoesAgenda_U.h"
 #include "nSelecao.h"
+#include "nTransacao.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 
@@ -61,18 +62,22 @@ std::vector<TnCompromisso> CompromissosVencidos(TDateTime desde)
     return TnArmazemCompromissos(*linhas, Colunas()).Eventos(desde, Now());
 }
 
-bool VerificaEventos(int64_t destino, TDateTime inicio, TDateTime fim, int64_t proprio)
+bool VerificaEventos(int64_t destino, TDateTime inicio, TDateTime fim, const TnCompromisso *proprio)
 {
     const int64_t segundo = EncodeTime(0, 0, 1).Partes();
-    // The row of a series stands for its first occurrence, unless that one has a row of its own.
-    const Variant nome = PegarValorCampo(
-        "AGENDAUSUARIO A join USUARIO U on U.CODIGOUSUARIO = A.CODIGOUSUARIODEST", "U.NOMEUSUARIOCOMPL",
-        "A.CODIGOUSUARIODEST = :DESTINO and A.CONCLUIDA = '0' and A.SEQAGENDA <> :PROPRIO and A.DATAHORAFIM >= :DE and "
-        "A.DATAHORAINICIO <= :ATE and (coalesce(A.SEQAGENDAPAI, -1) <> :PROPRIO or A.INDICERECORRENCIATAREFA > 0) and not exists (select 1 from AGENDAUSUARIO O where O.SEQAGENDAPAI = A.SEQAGENDA and "
-        "O.INDICERECORRENCIATAREFA = 0)",
-        {destino, proprio, TDateTime::DePartes(inicio.Partes() + segundo), TDateTime::DePartes(fim.Partes() - segundo)});
-    return nome.IsNull()
-        || nMessageDlg("O usuário " + nome.AsString() + " já tem compromissos agendados neste mesmo período! Confirma o compromisso?",
+    const auto linhas = ExecutarSQL(SelectAgendaUsuario() + " and coalesce(CONCLUIDA, '0') = '0'", {destino});
+    auto outros = TnArmazemCompromissos(*linhas, Colunas())
+                      .Eventos(TDateTime::DePartes(inicio.Partes() + segundo), TDateTime::DePartes(fim.Partes() - segundo));
+    std::erase_if(outros, [proprio](const TnCompromisso &outro) {
+        if (!proprio || proprio->ID == 0)
+            return false;
+        const Variant grupo = proprio->Custom("MULTIPLA");
+        return outro.MesmoQue(*proprio) || (!proprio->EhOcorrencia() && outro.ParentID == proprio->ID)
+            || (!grupo.IsNull() && outro.Custom("MULTIPLA") == grupo);
+    });
+    return outros.empty()
+        || nMessageDlg("O usuário " + PegarValorCampo("USUARIO", "NOMEUSUARIOCOMPL", "CODIGOUSUARIO = :USUARIO", {destino}).AsString()
+                           + " já tem compromissos agendados neste mesmo período! Confirma o compromisso?",
                        mtConfirmation, {"OK", "Cancelar"})
         == 0;
 }
@@ -178,27 +183,35 @@ void TnOrgDMAgendaUsuario::nClientDataSetBeforePost()
     PerguntarPelasCopias();
 }
 
-/// All questions come before the transaction. A row that is in a group already gets no further users.
+/// All questions come before the transaction. Who has a row of the group already gets no other.
 void TnOrgDMAgendaUsuario::PerguntarPelasCopias()
 {
     copiarPara.clear();
     const QString outros = ExternalVar(gInclusionCodigoUsuarioDest).trimmed();
-    if (outros.isEmpty() || !Campo("MULTIPLA").IsNull())
+    if (outros.isEmpty())
         return;
-    const auto usuarios = ExecutarSQL("select CODIGOUSUARIO from USUARIO where CODIGOUSUARIO <> :PRIMEIRO and "
-                                          + FilterInterval("CODIGOUSUARIO", outros) + " order by CODIGOUSUARIO",
-                                      {Campo("CODIGOUSUARIODEST").AsVariant()});
+    const auto usuarios =
+        ExecutarSQL("select CODIGOUSUARIO from USUARIO U where CODIGOUSUARIO <> :PRIMEIRO and " + FilterInterval("CODIGOUSUARIO", outros)
+                        + " and not exists (select 1 from AGENDAUSUARIO A where A.MULTIPLA = :GRUPO "
+                          "and A.CODIGOUSUARIODEST = U.CODIGOUSUARIO) order by CODIGOUSUARIO",
+                    {Campo("CODIGOUSUARIODEST").AsVariant(), Campo("MULTIPLA").AsVariant()});
     for (; !usuarios->Eof(); usuarios->Next())
         if (const int64_t usuario = usuarios->Fields(0).AsInteger();
             VerificaEventos(usuario, Campo("DATAHORAINICIO").AsDateTime(), Campo("DATAHORAFIM").AsDateTime()))
             copiarPara.push_back(usuario);
-    Campo("MULTIPLA") =
-        Campo("CODIGOUSUARIOORIG").AsString().rightJustified(5, '0') + Campo("SEQAGENDA").AsString().rightJustified(10, '0');
+    if (Campo("MULTIPLA").IsNull())
+        Campo("MULTIPLA") =
+            Campo("CODIGOUSUARIOORIG").AsString().rightJustified(5, '0') + Campo("SEQAGENDA").AsString().rightJustified(10, '0');
 }
 
 void TnOrgDMAgendaUsuario::nClientDataSetAfterPost()
 {
     SetExternalVar(gInclusionCodigoUsuarioDest, {});
+    if (!copiarPara.empty()) { // a further user is all that has changed, so that the row itself wasn't written
+        TnTransacao transacao;
+        GravarCopias([this](const QString &coluna) { return Campo(coluna).AsVariant(); });
+        transacao.Commit();
+    }
     if (!nClientDataSet.ControlsDisabled()) // else the store reads again when it has written all
         Refresh();
 }
@@ -219,7 +232,7 @@ void TnOrgDMAgendaUsuario::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
         UpDateValorCampo("AGENDAUSUARIO", "CODIGOUSUARIODEST", linha.NewValue("CODIGOUSUARIODEST"),
                          "SEQAGENDAPAI = :SERIE and CODIGOUSUARIODEST = :ANTIGO",
                          {linha.NewValue("SEQAGENDA"), linha.OldValue("CODIGOUSUARIODEST")});
-    GravarCopias(linha);
+    GravarCopias([&linha](const QString &coluna) { return linha.NewValue(coluna); });
 }
 
 void TnOrgDMAgendaUsuario::AtualizarGrupo(const TnDelta &linha) const
@@ -237,18 +250,19 @@ void TnOrgDMAgendaUsuario::AtualizarGrupo(const TnDelta &linha) const
     ExecutarSQLDireto("update AGENDAUSUARIO set " + atribuicoes.join(", ") + " where MULTIPLA = :GRUPO", valores);
 }
 
-void TnOrgDMAgendaUsuario::GravarCopias(const TnDelta &linha) const
+void TnOrgDMAgendaUsuario::GravarCopias(const std::function<Variant(const QString &)> &valor)
 {
-    if (copiarPara.empty())
+    const auto usuarios = std::exchange(copiarPara, {});
+    if (usuarios.empty())
         return;
     const auto copias = ExecutarSQL(AcrescentarCondicao(Declaracao().CommandText, "1 = 0"));
     copias->AfterUpdateRecord = [this](TnDelta &copia) {
         LogarRegistro({ClassName(), Caption(), PegarTipoObjeto()}, ChavePrimaria(), copia);
     };
-    for (const int64_t usuario : copiarPara) {
+    for (const int64_t usuario : usuarios) {
         copias->Append();
         for (int i = 0; i < copias->FieldCount(); ++i)
-            copias->Fields(i) = linha.NewValue(copias->Fields(i).FieldName);
+            copias->Fields(i) = valor(copias->Fields(i).FieldName);
         (*copias)["CODIGOUSUARIODEST"] = usuario;
         (*copias)["SEQAGENDA"] = ProximoNumero();
         (*copias)["SEQAGENDAPAI"].Clear(); // the series of an occurrence is not that user's

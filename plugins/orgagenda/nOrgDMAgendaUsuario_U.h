@@ -28,8 +28,9 @@ void SetConcluido(TnCompromisso &compromisso, bool sim);
 /// moment, all of them.
 std::vector<TnCompromisso> CompromissosVencidos(TDateTime desde = {});
 
-/// Asks when another open appointment of the user overlaps the time; whether to go on. Those that only touch it don't.
-bool VerificaEventos(int64_t destino, TDateTime inicio, TDateTime fim, int64_t proprio = 0);
+/// Asks when another open appointment of the user, also one of a series, overlaps the time; whether to go on. Those that only
+/// touch it don't, nor does the one that is being changed, with its series or group.
+bool VerificaEventos(int64_t destino, TDateTime inicio, TDateTime fim, const TnCompromisso *proprio = nullptr);
 
 /// The appointments of one user's agenda over some days. One for several users is a row for each, with one key in MULTIPLA;
 /// they change and go together.
@@ -65,7 +66,7 @@ private:
     void CfgParamSQL();
     void PerguntarPelasCopias();
     void AtualizarGrupo(const TnDelta &linha) const;
-    void GravarCopias(const TnDelta &linha) const;
+    void GravarCopias(const std::function<Variant(const QString &)> &valor);
 
     std::unique_ptr<nOrgAgenda_U::TnOrgAgenda> agenda;
     TDateTime periodoInicial, periodoFinal;

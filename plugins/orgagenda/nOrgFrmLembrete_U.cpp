@@ -123,7 +123,6 @@ bool TnOrgFrmLembrete::CriarListEventos()
 {
     lista->clear();
     listados = CompromissosVencidos();
-    std::erase_if(listados, [](const TnCompromisso &compromisso) { return compromisso.Finish > EndOfTheMonth(compromisso.Start); });
     for (const TnCompromisso &compromisso : listados)
         new QTreeWidgetItem(lista, {compromisso.Caption, FormatDateTime("dd/mm/yyyy hh:nn", compromisso.Finish)});
     MostrarSelecao();

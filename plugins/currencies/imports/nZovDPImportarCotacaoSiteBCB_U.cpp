@@ -59,7 +59,8 @@ void ExigirDiaria(int64_t moeda)
 
 int64_t PegarCodigoMoeda(const QString &codigoBCB)
 {
-    const Variant moeda = PegarValorCampo(nFisSfuncoes_U::TabelaMoeda(), "CODIGOMOEDA", "CODIGOBCB = :CODIGO", {codigoBCB});
+    const Variant moeda =
+        PegarValorCampo(nFisSfuncoes_U::TabelaMoeda(), "CODIGOMOEDA", "lpad(trim(CODIGOBCB), 3, '0') = :CODIGO", {codigoBCB});
     if (!moeda.IsNull())
         return moeda.AsInteger();
     const QString falta = QString("Não existe cadastro de moeda com o código do banco central %1!\n").arg(codigoBCB);

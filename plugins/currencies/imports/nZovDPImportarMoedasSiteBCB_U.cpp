@@ -96,8 +96,9 @@ private:
             const auto celula = [&](int posicao) { return LimparString(celulas[posicao].Text()); };
             if (celulas.Count() < 5)
                 throw Exception(QString("Faltam colunas na linha %1 da tabela.").arg(i + 1));
-            if (!cadastradas.Locate("CODIGOBCB", celula(0)))
-                nClientDataSet.AppendRecord({0, celula(0), celula(1), celula(2), celula(3), celula(4)});
+            const QString codigo = PreencherEsquerda(celula(0), 3);
+            if (!cadastradas.Locate("CODIGOBCB", codigo))
+                nClientDataSet.AppendRecord({0, codigo, celula(1), celula(2), celula(3), celula(4)});
         }
     }
 

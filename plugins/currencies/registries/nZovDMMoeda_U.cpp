@@ -1,5 +1,6 @@
 #include "nDMClientDataSet.h"
 #include "nPropriedades.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 #include "nVenSFuncoes_U.h"
 #include "nZovMoedas.h"
@@ -64,6 +65,12 @@ public:
     }
 
 protected:
+    void nClientDataSetBeforePost() override
+    {
+        TnZovDCMoeda::nClientDataSetBeforePost();
+        if (TField &codigo = Campo("CODIGOBCB"); !Trim(codigo.AsString()).isEmpty()) // "61" and "061" are one currency
+            codigo = PreencherEsquerda(Trim(codigo.AsString()), 3);
+    }
     void nClientDataSetBeforeDelete() override
     {
         TnZovDCMoeda::nClientDataSetBeforeDelete();

@@ -159,9 +159,9 @@ TEST_F(ClosingRates, APersonMarksTheDaysToKeep)
 TEST_F(ClosingRates, AJobSavesAllThatCanBeRead)
 {
     Programa().ExecutorJobs = true;
-    Moeda(1, 1, 1, "61");
+    Moeda(1, 1, 1, "62");
     EXPECT_THAT(Carregar(), StartsWith("Não existe cadastro de moeda com o código do banco central 061!\nAcesse a página"));
-    Executar("update MOEDA set CODIGOBCB = '061' where CODIGOMOEDA = 1");
+    Executar("update MOEDA set CODIGOBCB = '61' where CODIGOMOEDA = 1");
     Cotacao(1, Dia2, 5, 6);
     site.Respostas = {{200, QByteArray(Taxas).replace("4,8910", "n/d").replace("4,9188", "4.918")}};
     processo->Executar();
@@ -176,7 +176,7 @@ TEST_F(ClosingRates, AnUnknownCurrencyCanBeRegisteredOnTheWay)
 {
     struct TnCadastra : TnRespostas {
         using TnRespostas::TnRespostas;
-        QString Codigo = "062";
+        QString Codigo = "62";
         bool ShowModal(TnDM &modulo) override
         {
             return Gravar(static_cast<TnDMClientDataSet &>(modulo).nClientDataSet, {{"NOMEMOEDA", "Dólar"}, {"CODIGOBCB", Codigo}}).empty();
@@ -186,7 +186,7 @@ TEST_F(ClosingRates, AnUnknownCurrencyCanBeRegisteredOnTheWay)
     Marcar({1});
     EXPECT_EQ(Salvar(), "Importação cancelada pelo usuário!");
     EXPECT_THAT(Salvar(), HasSubstr("não condiz"));
-    pessoa.Codigo = "061";
+    pessoa.Codigo = "61";
     processo->GravarPeloUsuario();
     EXPECT_EQ(Cotacoes(1) + '|' + Cotacoes(2), "|02/01 4.891 4.8916");
     Executar("update MOEDA set TIPOCOTACAO = 7 where CODIGOMOEDA = 2");

@@ -3,6 +3,7 @@
 #include "nCertificadoDigitalUtil_U.h"
 #include "nClasses.h"
 #include "nDateUtil.h"
+#include "nFisSfuncoesCodigos_U.h"
 #include "nLogDebug.h"
 #include "nSelecao.h"
 #include "nUtilOpcaoEFD_U.h"
@@ -26,7 +27,7 @@ Variant DaEmpresa(const char *coluna, const QString &empresa)
 
 int64_t DaMoeda(const char *coluna, const QString &moeda)
 {
-    return PegarValorCampo("MOEDA", coluna, "CODIGOMOEDA = :MOEDA", {VarToIntDef(moeda)}).AsInteger();
+    return PegarValorCampo(nFisSfuncoes_U::TabelaMoeda(), coluna, "CODIGOMOEDA = :MOEDA", {VarToIntDef(moeda)}).AsInteger();
 }
 
 /// Whether a code exists is for its link to say.

@@ -225,6 +225,15 @@ TEST_F(Agenda, AnAppointmentForSeveralUsersChangesAndGoesAsOne)
     EXPECT_EQ(TnOrgAgenda::Usuarios(No(Em(11))), QStringList({"0003 - ANA", "0005 - BIA", "0006 - CAIO"}));
     Editar(No(Em(11)), {{"pAssunto", "Balanço"}, {"pMensagem", ""}});
     EXPECT_EQ(Linhas("TITULOTAREFA || coalesce(MENSAGEMTAREFA, '')"), "Balanço BalançoPauta BalançoPauta");
+
+    Novo("Da Bia", Em(11, 16), {{"pUsuarios", "5"}});
+    pessoa->Fila = {"Cancelar"};
+    EXPECT_FALSE(Mover(No(Em(11)), Em(11, 16))) << "Bia has something then";
+    EXPECT_EQ(Dito().find("O usuário BIA já tem compromissos"), 0u);
+    Executar("delete from AGENDAUSUARIO where CODIGOUSUARIODEST = 6 or TITULOTAREFA = 'Da Bia'");
+    Editar(No(Em(11)), {{"pUsuarios", "3;5;6"}});
+    EXPECT_EQ(Linhas("CODIGOUSUARIODEST || ':' || MULTIPLA"), "3:000030000000001 5:000030000000001 6:000030000000001")
+        << "a further user, under the group's key";
     Novo("Outro", Em(12, 9));
     pessoa->Fila = {"Sim"};
     Calendario().Excluir(No(Em(11)));
@@ -263,6 +272,17 @@ TEST_F(Agenda, OnlyARealOverlapIsAskedAbout)
     EXPECT_TRUE(Mover(No(Em(11), 1), Em(11, 9, 30)));
     EXPECT_EQ(Dito(), "");
     EXPECT_EQ(Linhas("LABELCOR"), "65535 536870912 536870912");
+}
+
+TEST_F(Agenda, EveryOccurrenceOfASeriesTakesItsTime)
+{
+    Novo("Visita", Em(11, 10), Semanal);
+    pessoa->Fila = {"Cancelar"};
+    Novo("Outro", Em(18, 10));
+    EXPECT_EQ(Dito(), "O usuário ANA já tem compromissos agendados neste mesmo período! Confirma o compromisso?");
+    EXPECT_EQ(Linhas("TITULOTAREFA"), "Visita");
+    EXPECT_TRUE(Mover(No(Em(18)), Em(18, 10, 30))) << "it doesn't overlap itself";
+    EXPECT_EQ(Dito(), "");
 }
 
 TEST_F(Agenda, TheUsersOfADeclinedAppointmentGetNothingOfTheNextOne)
@@ -473,7 +493,7 @@ TEST_F(Agenda, RemindersArePutOffAndConcludedInTheirOwnMonths)
                 if (acao->text() == caption)
                     acao->trigger();
         };
-        EXPECT_EQ(lista->topLevelItemCount(), 3);
+        EXPECT_EQ(lista->topLevelItemCount(), 4);
         for (const auto &[prazo, dito] : {std::pair{"abc", "Valor 'abc' é inválido para remarcar compromisso(s)."},
                                           {"-1 dia", "Valor '-1' é inválido para remarcar compromisso(s)."},
                                           {"45", "Compromisso de dia inteiro não pode ser remarcado em minutos."},
@@ -487,7 +507,7 @@ TEST_F(Agenda, RemindersArePutOffAndConcludedInTheirOwnMonths)
     });
     Calendario().Modulo.Form()->FindAction("actLembrete")->Execute();
     EXPECT_EQ(Linhas("extract(day from DATAHORAINICIO) || '.' || extract(minute from DATAHORAINICIO) || '/' || CONCLUIDA"),
-              "27.45/1 29.30/0 17.0/0 18.45/0 12.0/0");
+              "27.45/1 8.15/1 17.0/0 18.45/0 12.0/0");
     EXPECT_EQ(UsuarioVisto(), 5);
 }
 

@@ -23,7 +23,7 @@ QString TnApontamentoSQL::Periodo(const QString &digitacao, const QString &data)
 QString TnApontamentoSQL::Listas(const TnDonos &donos) const
 {
     return FiltroInclusion(donos.Empresa + "CODIGOEMPRESA", InclusionEmpresa) + FiltroInclusion(donos.Estab + "CODIGOESTAB", InclusionEstab)
-        + FiltroInclusion(donos.Filtrado + "CODIGOUSUARIO", InclusionUsuario);
+        + FiltroInclusion(donos.Usuario + "CODIGOUSUARIO", InclusionUsuario);
 }
 
 QString TnApontamentoSQL::Contar(const QString &fonte, const QString &condicao, const TnDonos &donos) const
@@ -40,7 +40,8 @@ QString TnApontamentoSQL::PegarSQLCTBLctoCtb() const
     return "select CODIGOEMPRESA, CODIGOESTAB, DATALCTOCTB, CONTACTBDEB, CONTACTBCRED, ORIGEMDADO, CODIGOUSUARIO, CODIGOORIGLCTOCTB "
            "from LCTOCTB where "
         + Periodo("DATAHORALCTOCTB", "DATALCTOCTB") + Listas({})
-        + " order by CODIGOEMPRESA, CODIGOESTAB, CODIGOUSUARIO, DATALCTOCTB, ORIGEMDADO, CHAVELCTOCTB";
+        + QString(" order by CODIGOEMPRESA, %1CODIGOUSUARIO, DATALCTOCTB, ORIGEMDADO, CHAVELCTOCTB")
+              .arg(DetalharEstab ? "CODIGOESTAB, " : "");
 }
 
 QString TnApontamentoSQL::PegarSQLCTBLctoGer() const
@@ -56,12 +57,13 @@ QString TnApontamentoSQL::PegarSQLINV() const
 
 // ---- payroll
 
-/// An employee belongs to the establishment of the last transfer before the end of a month.
-QString TnApontamentoSQL::Folha(const QString &fonte, const QString &condicao, TDateTime corte, const TnDonos &donos) const
+/// An employee belongs to the establishment of the last transfer until the end of the month; who begins later, to the first one.
+QString TnApontamentoSQL::Folha(const QString &fonte, const QString &condicao, const TnDonos &donos) const
 {
     return Contar(fonte + " join FUNCLOCAL FL on " + DoContrato("FL", "F")
-                      + " and FL.DATATRANSF = (select max(FL1.DATATRANSF) from FUNCLOCAL FL1 where " + DoContrato("FL1", "FL")
-                      + " and FL1.DATATRANSF < " + ValorParaSQL(EndOfTheMonth(corte).Data(), ftDate) + ")",
+                      + QString(" and FL.DATATRANSF = (select coalesce(max(case when FL1.DATATRANSF <= %1 then FL1.DATATRANSF end), "
+                                "min(FL1.DATATRANSF)) from FUNCLOCAL FL1 where %2)")
+                            .arg(ValorParaSQL(EndOfTheMonth(DataFinal).Data(), ftDate), DoContrato("FL1", "FL")),
                   condicao + FiltroInclusion("F.CODIGOTIPOCONTR", CodigoTipoContr), donos);
 }
 
@@ -69,24 +71,24 @@ QString TnApontamentoSQL::PegarSQLFPAAtivos() const
 {
     return Folha("FUNCIONARIO F",
                  QString("(F.DATADEM >= :pDataInicial or F.DATADEM is null) and F.DATAADM %1 :pDataFinal").arg(PorDigitacao ? "<" : "<="),
-                 DataFinalProx(), {"F.", "FL.", "F."});
+                 {"F.", "FL.", "F."});
 }
 
 QString TnApontamentoSQL::PegarSQLFPAAdmissao() const
 {
-    return Folha("FUNCIONARIO F", Periodo("F.DATAHORALCTO", "F.DATAADM"), DataFinal, {"F.", "FL.", "F."});
+    return Folha("FUNCIONARIO F", Periodo("F.DATAHORALCTO", "F.DATAADM"), {"F.", "FL.", "F."});
 }
 
 QString TnApontamentoSQL::Rescisoes(const char *tipo, const char *data) const
 {
-    return Folha("FUNCIONARIO F join RESCISAO R on " + DoContrato("R", "F") + " and " + tipo, Periodo("R.DATAHORALCTO", data), DataFinal,
-                 {"F.", "FL.", "R.", "F."});
+    return Folha("FUNCIONARIO F join RESCISAO R on " + DoContrato("R", "F") + " and " + tipo, Periodo("R.DATAHORALCTO", data),
+                 {"F.", "FL.", "R."});
 }
 
 QString TnApontamentoSQL::PegarSQLFPAFerias() const
 {
     return Folha("RECIBOFERIAS R join FUNCIONARIO F on " + DoContrato("R", "F"),
-                 Periodo("R.DATAHORALCTO", "R.DATAINICIALFERIAS") + " and R.TIPORECIBO <> 3", DataFinalProx(), {"R.", "FL.", "R."});
+                 Periodo("R.DATAHORALCTO", "R.DATAINICIALFERIAS") + " and R.TIPORECIBO <> 3", {"R.", "FL.", "R."});
 }
 
 QString TnApontamentoSQL::PegarSQLFPAProcessados() const
@@ -144,7 +146,7 @@ QString TnApontamentoSQL::PegarSQLPROProtocolo() const { return Contar("PROTOCOL
 QString TnApontamentoSQL::PegarSQLPROProtocoloItem() const
 {
     return Contar("PROTOCOLOITEM I join PROTOCOLO P on I.CODIGOPROTOCOLO = P.CODIGOPROTOCOLO",
-                  Periodo("I.DATAHORACADASTRO", "I.DATALCTOPRO"), {"P.", "P.", "I.", "P."});
+                  Periodo("I.DATAHORACADASTRO", "I.DATALCTOPRO"), {"P.", "P.", "I."});
 }
 
 QString TnApontamentoSQL::PegarSQLPROProtocoloMovimento() const

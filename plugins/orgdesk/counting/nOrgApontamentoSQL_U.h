@@ -7,7 +7,6 @@ namespace nOrgApontamentoSQL_U {
 /// The tables that have the counted columns, as "P."; empty where there is only one.
 struct TnDonos {
     QString Empresa, Estab, Usuario;
-    QString Filtrado = Usuario; ///< whose user the list of users is about
     QString Origem = Usuario;
 };
 
@@ -15,7 +14,8 @@ struct TnDonos {
 /// CODIGOESTAB, CODIGOUSUARIO, ORIGEMDADO and QTD.
 struct TnApontamentoSQL {
     TDateTime DataInicial, DataFinal;
-    bool PorDigitacao = false;  ///< by the moment of keying, not by the record's own date
+    bool PorDigitacao = false; ///< by the moment of keying, not by the record's own date
+    bool DetalharEstab = true;
     bool PorCompetencia = true; ///< of processed payrolls that don't go by keying
     // Inclusion lists.
     QString InclusionEmpresa, InclusionEstab, InclusionUsuario, CodigoTipoCalc, CodigoTipoContr;
@@ -68,7 +68,7 @@ private:
     QString Fiscal(const QString &tabela, const char *data = "DATALCTOFIS") const;
     QString DoDocumento(const QString &filha, const QString &datada) const;
     QString Tributos(const QString &tipo, const char *data) const;
-    QString Folha(const QString &fonte, const QString &condicao, TDateTime corte, const TnDonos &donos) const;
+    QString Folha(const QString &fonte, const QString &condicao, const TnDonos &donos) const;
     QString Rescisoes(const char *tipo, const char *data) const;
 };
 

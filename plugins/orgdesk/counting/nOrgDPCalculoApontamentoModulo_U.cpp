@@ -86,6 +86,7 @@ void TnOrgDPCalculoApontamentoModulo::ValidarDado()
     CarregarServicoEscrit = Param("pCarregarServicoEscrit").AsBoolean();
     sql = {.DataInicial = Param("pDataIni").AsDate(),
            .DataFinal = Param("pDataFim").AsDate(),
+           .DetalharEstab = DetalharEstab,
            .InclusionEmpresa = Param("pInclusionEmpresa").AsString().trimmed(),
            .InclusionEstab = Param("pInclusionEstab").AsString().trimmed(),
            .InclusionUsuario = Param("pInclusionUsuario").AsString().trimmed(),

@@ -12,11 +12,13 @@
 
 namespace nZovDPLogImportacoes_U {
 
-static QString PastaDeLogs(const char *secao)
+static QString PastaDeLogs()
 {
     const TnINI ini = CriarINIProduto();
-    const QString pasta = ini.Ler(secao, "Logs").trimmed();
-    return pasta.isEmpty() ? ini.Ler("Caminhos", "LogsMirvane").trimmed() : pasta;
+    for (const auto &[secao, chave] : {std::pair{"PowerCaminhos", "Logs"}, {"Caminhos", "Logs"}, {"Caminhos", "LogsMirvane"}})
+        if (const QString pasta = ini.Ler(secao, chave).trimmed(); !pasta.isEmpty())
+            return pasta;
+    return {};
 }
 
 /// The log files that imports have left for the chosen establishment, the newest first.
@@ -51,7 +53,7 @@ public:
 private:
     static QDir Pasta()
     {
-        const QString pasta = PastaDeLogs("PowerCaminhos");
+        const QString pasta = PastaDeLogs();
         if (pasta.isEmpty() || !QDir(pasta).exists())
             throw Exception("Não é possível abrir esta tela: o diretório de logs informado na configuração de conexões é inválido\r\n\r\n"
                             + pasta);
@@ -99,7 +101,7 @@ void RegistrarLogImportacoes(TnPacote &pacote)
                       {},
                       FabricarDM<TnZovDPLogImportacoes>,
                       [](const TnClasse &classe, TnActionList &acoes, const TnAcaoHandler &handler, const TnPerModulos &modulos) {
-                          if (!PastaDeLogs("Caminhos").isEmpty())
+                          if (!PastaDeLogs().isEmpty())
                               GerarPrincActionDeclarado(classe, acoes, handler, modulos);
                       }});
 }

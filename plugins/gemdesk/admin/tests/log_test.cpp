@@ -152,6 +152,8 @@ TEST_F(Log, TheImportLogsOfAnEstablishmentAreReadAndDeleted)
     EXPECT_FALSE(oferecido());
     Configurar("Caminhos", "Logs", arquivos.path());
     EXPECT_TRUE(oferecido());
+    EXPECT_EQ(Rodar("TnZovDPLogImportacoes"), "");
+    Configurar("PowerCaminhos", "Logs", arquivos.filePath("falta"));
     EXPECT_THAT(Rodar("TnZovDPLogImportacoes").toStdString(), HasSubstr("diretório de logs"));
 
     Configurar("PowerCaminhos", "Logs", arquivos.path());

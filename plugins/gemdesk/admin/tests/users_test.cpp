@@ -107,6 +107,7 @@ TEST_F(Usuarios, TheHelpDeskFollowsAnAddressAndCannotUndoASave)
     Configurar("Enderecos", "MovideskAPI", movidesk.Endereco());
     ASSERT_EQ(IncluirUsuario("BIA"), "");
     EXPECT_TRUE(movidesk.Pedidos.empty()) << "without a token it is off";
+    Executar("update USUARIO set EMAILUSUARIO = 'bia@example.org' where NOMEUSUARIO = 'BIA'");
     Executar("update OPCAOSISTEMA set TOKENMOVIDESK = ?", {Cripto("t&k")});
     movidesk.Respostas = {{200, "[]"}};
     ASSERT_EQ(IncluirUsuario("ANA"), "");
@@ -123,6 +124,12 @@ TEST_F(Usuarios, TheHelpDeskFollowsAnAddressAndCannotUndoASave)
     EXPECT_EQ(Gravar({{"NOMEUSUARIOCOMPL", "Ana Maria"}}), "");
     EXPECT_THAT(respostas.Perguntas.join(' ').toStdString(), HasSubstr("500"));
     EXPECT_EQ(Linhas("select NOMEUSUARIOCOMPL from USUARIO where CODIGOUSUARIO = 2"), "Ana Maria");
+
+    // The person of an address that an active colleague has stays on.
+    Executar("update USUARIO set EMAILUSUARIO = 'lima@example.org' where NOMEUSUARIO = 'BIA'");
+    movidesk.Pedidos.clear();
+    EXPECT_EQ(Gravar({{"DATABAIXAUSUARIO", Date()}}), "");
+    EXPECT_TRUE(movidesk.Pedidos.empty());
 }
 
 TEST_F(Usuarios, OnlyTheAdministratorChangesAPasswordWithoutKnowingIt)

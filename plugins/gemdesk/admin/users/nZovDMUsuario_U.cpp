@@ -34,8 +34,10 @@ struct TnMudancaMovidesk {
     QString Enviar()
     {
         const TnIntegracaoMovidesk movidesk = IntegracaoMovidesk();
+        if (!Novo.Ativo && movidesk.EmailEmUso(Novo.Email))
+            return {};
         Novo.Id = movidesk.BuscarUsuario(Novo);
-        if (Tipo == ukModify && Novo.Email != Antigo.Email)
+        if (Tipo == ukModify && Novo.Email != Antigo.Email && !movidesk.EmailEmUso(Antigo.Email))
             Antigo.Id = movidesk.BuscarUsuario(Antigo);
         if (Novo.Id.isEmpty())
             Novo.Id = Antigo.Id; // the person goes on under the new address

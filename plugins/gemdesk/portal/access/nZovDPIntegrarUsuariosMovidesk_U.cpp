@@ -41,6 +41,8 @@ private:
         const TnInclusao pedidos(Param("pUsuariosMovidesk").AsString());
         TRecordUsuarioMovidesk usuario{
             {}, linha["NOMEUSUARIOCOMPL"].AsString(), DeCripto(linha["EMAILUSUARIO"].AsString()), linha["DATABAIXAUSUARIO"].IsNull()};
+        if (!usuario.Ativo && movidesk.EmailEmUso(usuario.Email))
+            return;
         const QString descricao = QString("%1 (Login: %2 | E-mail: %3)").arg(usuario.Nome, linha["NOMEUSUARIO"].AsString(), usuario.Email);
         const auto contar = [&](const char *grupo, const char *verbo, const QString &erro) {
             MsgTree(erro.isEmpty() ? ntMsgConfirmacao : ntMsgErro,

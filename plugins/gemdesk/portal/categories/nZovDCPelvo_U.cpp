@@ -51,8 +51,10 @@ void TnZovDCTipoDocumentoPelvo::Refresh()
     const auto progresso = CriarProgresso();
     progresso->MostrarTexto("Obtendo tipos de documentos do Pelvo.");
     const QString resposta = BuscarTiposDocumento();
-    if (resposta.contains("\"Erro\""))
-        return;
+    if (resposta.contains("\"Erro\"")) {
+        const QString erro = QJsonDocument::fromJson(resposta.toUtf8())["Erro"].toString();
+        throw Exception("O portal recusou o pedido: " + (erro.isEmpty() ? resposta : erro));
+    }
     if (!QJsonDocument::fromJson(resposta.toUtf8()).isArray())
         throw Exception("A lista de tipos de documentos do portal não pôde ser lida.");
     GravarArquivo(resposta, ArquivoCache());
@@ -91,6 +93,7 @@ QStringList TnZovDCTipoDocumentoPelvo::GetSelectCategoryIdArray(const QString &t
 
 void FiltrarTipoDocumento(TField &campo, const QString &tipo)
 {
+    campo.InUpdate = false; // not kept for the next time: the codes are places in the portal's list, which changes
     campo.Definicao.OnFiltrarLink = [tipo](const TField &, QString &condicao) { condicao = " (TIPO = " + ValorParaFiltro(tipo) + ") "; };
 }
 
@@ -143,7 +146,7 @@ protected:
         if ((acabouDePedir = !categorias.Pedidas))
             AtualizarCategoriasPelvo();
         if (categorias.Falhou)
-            Incluir({0, "0", "Sem", "Sem", "Sem", "0"});
+            Incluir({0, SemCategoria, "Sem", "Sem", "Sem", "0"});
         for (int numero = 0; const TnCategoriaPelvo &item : categorias.Itens)
             Incluir({++numero, item.Codigo, item.Categoria, item.TipoDoc, item.Atributos.join(", "), item.ArquivoMorto ? "1" : "0"});
     }

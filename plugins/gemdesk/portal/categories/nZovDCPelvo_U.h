@@ -3,6 +3,8 @@
 
 namespace nZovDCPelvo_U {
 
+inline constexpr char SemCategoria[] = "0"; ///< stands in the list while the portal can't be reached
+
 /// A list made by code that keeps to the condition of a link, and is made anew on a refresh.
 class TnDCLista : public TnDCEmMemoria {
 public:

@@ -49,14 +49,19 @@ public:
     void ConfigurarAutoValor(TField *campo) override
     {
         TnDMClientDataSet::ConfigurarAutoValor(campo);
-        if (nClientDataSet.Editando() && Trata(campo, "CATEGORIAPELVO"))
-            Campo("ARQUIVOMORTO") = EdFindValueDataSetLookup("CATEGORIAPELVO", "ARQUIVOMORTO").AsBoolean() ? "1" : "0";
+        if (!nClientDataSet.Editando() || !Trata(campo, "CATEGORIAPELVO"))
+            return;
+        // Only another category brings another flag: at a save the portal may be out of reach.
+        if (TField &morto = Campo("ARQUIVOMORTO"); campo || morto.IsNull())
+            morto = EdFindValueDataSetLookup("CATEGORIAPELVO", "ARQUIVOMORTO").AsBoolean() ? "1" : "0";
     }
 
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
         const Variant pesquisa = Campo("CODIGOPESQUISA").AsVariant(), atividade = Campo("CODLATIVIDADE").AsVariant();
+        if (Campo("CATEGORIAPELVO").AsString() == SemCategoria)
+            throw EnField("CATEGORIAPELVO", "Sem conexão com o portal não há categorias para escolher.");
         if (!EdFindValueDataSetLookup("CODIGOPESQUISA", "PESQUISAATIVA").AsBoolean())
             throw EnField("CODLATIVIDADE", "A Obrigação Fiscal/Previdenciária selecionada foi Desativada!");
         if (PegarTemRegistro("KOFAATIVIDADEPESQUISAPAVU", "CODIGOPESQUISA = :PESQUISA and SEQUENCIAPESQUISA <> :SEQUENCIA",
@@ -141,6 +146,15 @@ class TnKofDMPESQUISA : public TnDMClientDataSet {
 public:
     void DataModuleCreate() override { Campo("PESQUISAATIVA").InUpdate = false; }
     void DepoisConfigurar(TnFormulario &) override { CriarDetalhe("TnKofDMPESQUISADOCUMENTOVALOR", "CODIGOPESQUISA"); }
+    void ValidarDado() override
+    {
+        TnDMClientDataSet::ValidarDado();
+        if (Campo("PESQUISAATIVA").AsBoolean()
+            && PegarTemRegistro("KOFAATIVIDADEPESQUISAPAVU L join KOFAATIVIDADEPESQUISAPAVU O on O.CODLATIVIDADE = L.CODLATIVIDADE "
+                                "and O.CODIGOPESQUISA <> L.CODIGOPESQUISA join PESQUISAKOFA P on P.CODIGOPESQUISA = O.CODIGOPESQUISA",
+                                "L.CODIGOPESQUISA = :PESQUISA and P.PESQUISAATIVA = '1'", {Campo("CODIGOPESQUISA").AsVariant()}))
+            throw EnField("PESQUISAATIVA", "A atividade desta obrigação já está ligada a outra obrigação ativa!");
+    }
 
 protected:
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override

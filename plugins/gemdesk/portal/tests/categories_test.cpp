@@ -28,7 +28,8 @@ TEST_F(Categories, DocumentTypesAreFetchedOnRequestAndKept)
         EXPECT_EQ(Linhas(tipos, {"CODIGOTIPODOCUMENTOPELVO", "TIPO", "CATEGORYID"}), "1,1,a; 2,4,b; 3,4,c");
     }
     EXPECT_THAT(Pedido(0), HasSubstr("POST /api/v1/ch%2F4ve/categoriasdocumentregistering"));
-    EXPECT_EQ(Dito(), "A lista de tipos de documentos do portal não pôde ser lida.");
+    EXPECT_EQ(Dito(),
+              R"(O portal recusou o pedido: [{"description": "Erro"}]|A lista de tipos de documentos do portal não pôde ser lida.)");
 
     Criar("TnZovDPLiberarPeriodoEmissaoRelatoriosVYK");
     const auto busca = ExigirDMNovo<TnDMClientDataSet>("TnZovDCTipoDocumentoPelvo");

@@ -297,6 +297,7 @@ TEST_F(Sending, TheHelpDesksRefusalsAreErrors)
     CriarUsuario(1, "ANA", "ana@x");
     CriarUsuario(2, "EVA", "eva@x", Date());
     CriarUsuario(3, "RUI", "rui@x", Date());
+    CriarUsuario(4, "ZOE", "Ana@x", Date()); // Ana's person isn't switched off with her
     CriarINIProduto().Gravar("Enderecos", "MovideskAPI", portal.Endereco());
     respostas.Fila = {"Não", "Sim", "Sim"};
     EXPECT_EQ(Rodar("TnZovDPIntegrarUsuariosMovidesk", {{"pUsuariosMovidesk", "1;2"}}), "");

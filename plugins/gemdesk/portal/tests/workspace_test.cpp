@@ -60,6 +60,11 @@ TEST_F(Workspace, AnActiveServiceNeedsAFolderThatCanBeWritten)
     Tecla(Qt::Key_F6);
     EXPECT_EQ(Dito(), "");
     EXPECT_EQ(FindFileInDir(pasta.filePath("a/b")), QStringList());
+    for (const char *doServico : {R"(\\servidor\pavu)", R"(C:\Pavu)"}) {
+        EXPECT_EQ(Gravar({{"PASTAMONITORADA", doServico}}, false), "");
+        EXPECT_THAT(Dito(), HasSubstr("não consegue testar a pasta"));
+        EXPECT_FALSE(QFileInfo::exists(doServico));
+    }
 }
 
 TEST_F(Workspace, AnObligationHasOneLinkAndAnActivityOneActiveObligation)
@@ -97,6 +102,16 @@ TEST_F(Workspace, AnObligationHasOneLinkAndAnActivityOneActiveObligation)
     nDMConexao.ChaveAcessoPortal.clear();
     Control(Qt::Key_P);
     EXPECT_EQ(Linhas(mortos), "1; 0; 0");
+
+    // While the portal can't be reached
+    auto &sem = Abrir<TnDMClientDataSet>("TnZovDMKofaAtividadePesquisaPavu");
+    sem.nClientDataSet.First();
+    EXPECT_EQ(Gravar({{"DESCRICAOALTERNATIVA", "Outro"}}, false), "");
+    EXPECT_EQ(Linhas(mortos), "1; 0; 0");
+    EXPECT_THAT(Gravar({{"CATEGORIAPELVO", "0"}}, false), HasSubstr("não há categorias"));
+    Executar("update KOFAATIVIDADEPESQUISAPAVU set CODLATIVIDADE = 1");
+    Abrir<TnDMClientDataSet>("TnKofDMPESQUISA").nClientDataSet.Last();
+    EXPECT_EQ(Gravar({{"PESQUISAATIVA", "1"}}, false), "A atividade desta obrigação já está ligada a outra obrigação ativa!");
 }
 
 TEST_F(Workspace, ThePanelListsTheDayWeekOrMonthWithItsAlerts)
@@ -146,6 +161,7 @@ TEST_F(Workspace, TheStatusDecidesWhatMayBeDoneWithAGuide)
                  {3, 3, 1, "", ".*/pavu/[0-9]+"},
                  {3, 4, 1, "", "Arquivo não localizado."}};
     for (const auto &caso : casos) {
+        Executar("update PAVUPUBLICACAOOCORRENCIA set STATUSPAVU = ?", {caso.Status});
         const std::string erro = Rodar("TnDPPavuExecutorCloud",
                                        {{"pAcao", caso.Acao},
                                         {"pCodigoPavuPublicacao", caso.Publicacao},
@@ -154,6 +170,11 @@ TEST_F(Workspace, TheStatusDecidesWhatMayBeDoneWithAGuide)
                                         {"pInformacao", caso.Informacao}});
         EXPECT_THAT(erro + Dito(), testing::MatchesRegex(caso.Dito));
     }
+    Executar("update PAVUPUBLICACAOOCORRENCIA set STATUSPAVU = 3");
+    Rodar("TnDPPavuExecutorCloud",
+          {{"pAcao", 0}, {"pCodigoPavuPublicacao", 1}, {"pCodigoPavuPublicacaoOcorrencia", 1}, {"pStatusPavu", 1}});
+    EXPECT_EQ(Dito(), "Guia processada pelo Pavu, não é permitido excluir.") << "since the panel was read";
+    Executar("update PAVUPUBLICACAOOCORRENCIA set STATUSPAVU = 1");
     EXPECT_EQ(Rodar("TnDPPavuExecutorCloud", {{"pAcao", 0}}), "Parametro pCodigoPavuPublicacao é obrigatorio, e está sem valor.");
 
     Rodar("TnDPPavuExecutorCloud",

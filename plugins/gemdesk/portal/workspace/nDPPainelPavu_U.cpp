@@ -67,9 +67,13 @@ private:
 
     bool Permitido(const QString &acao) const
     {
-        if (InIntArray(Status(), {Aguardando, Descartado, Oculto}))
+        // The service may have gone on since the panel was read.
+        const Variant atual =
+            PegarValorCampo("PAVUPUBLICACAOOCORRENCIA", "STATUSPAVU", "CODIGOPAVUPUBLICACAOOCORRENCIA = :OCORRENCIA", {Ocorrencia()});
+        const int64_t status = atual.IsNull() ? Status() : atual.AsInteger();
+        if (InIntArray(status, {Aguardando, Descartado, Oculto}))
             nMessageDlg("Ação não permitida para o status atual.");
-        else if (Status() == Processado)
+        else if (status == Processado)
             nMessageDlg(QString("Guia processada pelo Pavu, não é permitido %1.").arg(acao));
         else
             return true;
@@ -188,7 +192,7 @@ private:
             "A.DATACOMPETENCIA COMPETENCIA, A.VALOR, A.ACTION NOMEINTERNO, A.CODIGOUSUARIO, U.NOMEUSUARIO, A.INSCRFEDERAL, "
             "O.CODIGOFEEDBACKPAVU, O.CODIGOPESQUISA, S.NOME NOMEPESQUISA, L.CATEGORIAPELVO, O.DATAHORAEXEC, O.INSCRESTADUAL, O.SIGLAESTADO, "
             "O.VYKID, O.MENSAGEMERRO, case when O.STATUSVYK = 'Filed' then 0 when O.VYKID is not null then 2 else 1 end STATUSVYK "
-            "from PAVUPUBLICACAO P join PAVUPUBLICACAOATRIBUTO A on A.CODIGOPAVUPUBLICACAO = P.CODIGOPAVUPUBLICACAO "
+            "from PAVUPUBLICACAO P left join PAVUPUBLICACAOATRIBUTO A on A.CODIGOPAVUPUBLICACAO = P.CODIGOPAVUPUBLICACAO "
             "join PAVUPUBLICACAOOCORRENCIA O on O.CODIGOPAVUPUBLICACAO = P.CODIGOPAVUPUBLICACAO "
             "left join PESQUISA S on S.CODIGOPESQUISA = O.CODIGOPESQUISA left join USUARIO U on U.CODIGOUSUARIO = A.CODIGOUSUARIO "
             "left join EMPRESA E on E.CODIGOEMPRESA = P.CODIGOEMPRESA "

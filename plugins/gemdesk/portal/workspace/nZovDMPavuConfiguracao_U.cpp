@@ -3,7 +3,7 @@
 #include "nDialogos.h"
 #include "nPrograma.h"
 #include "nUtilArquivo.h"
-#include <QFile>
+#include <QDir>
 
 namespace nZovDMPavuConfiguracao_U {
 
@@ -63,7 +63,13 @@ class TnZovDPVerificaDireitoEscritaPastaMonitorada : public TnDMPowerParam {
 public:
     void Executar() override
     {
-        const QString arquivo = Param("pPastaMonitorada").AsString().trimmed() + "/TesteDireitoEscrita.Pavu";
+        const QString pasta = Param("pPastaMonitorada").AsString().trimmed(), arquivo = pasta + "/TesteDireitoEscrita.Pavu";
+        if (!QDir::isAbsolutePath(pasta)) { // here it would be another one, in the program's own folder
+            nMessageDlg(
+                QString("Esta estação não consegue testar a pasta \"%1\". Confira o direito de escrita na máquina do serviço.").arg(pasta),
+                mtWarning);
+            return;
+        }
         const bool sobrou = QFile::exists(arquivo);
         if (!(sobrou || Escrever(arquivo)) || !QFile::remove(arquivo))
             throw Exception("Atenção!\r\nVerifique o domínio de sua rede e/ou direitos de acesso a escrita da Pasta Para Monitoramento!");

@@ -68,14 +68,14 @@ protected:
         Variant Debito, Credito;
         int Dia = 10;
         const char *Origem = "A";
-        int Empresa = 1;
+        int Empresa = 1, Estab = 1;
     };
     void Lancar(const TnLcto &l)
     {
         Linha("LCTOCTB",
               {{"CODIGOEMPRESA", l.Empresa},
                {"CHAVELCTOCTB", ++chave},
-               {"CODIGOESTAB", 1},
+               {"CODIGOESTAB", l.Estab},
                {"VALORLCTOCTB", 10},
                {"DATALCTOCTB", Dia(l.Dia)},
                {"DATAHORALCTOCTB", Dia(l.Dia)},
@@ -160,7 +160,6 @@ TEST_F(Counting, EachSourceGoesByItsOwnDatesUserAndEstablishment)
     const struct {
         int SubDivisao;
         QStringList Lados, Linhas;
-        int UsuarioDaLista = 3;
     } fontes[] = {
         {41, {"ENT"}, {"LCTOFISENTRETIDO: CHAVELCTOFISENTRETIDO = :N, DATALCTOFIS = :DIA, " + fiscal}},
         {42, {"SAI"}, {notaAntiga, "LCTOFIS@RETIDO: " + comData}},
@@ -180,7 +179,7 @@ TEST_F(Counting, EachSourceGoesByItsOwnDatesUserAndEstablishment)
          {"PATRIMONIOOBJCTB: " + bem + "CODIGOESTAB = 2, " + alheio,
           "PATRIMONIOOBJBAIXA: " + bem + "BAIXA = 1, DATABAIXA = :DIA, DATAHORAUSUARIO = :HORA, " + dono}},
         {120, {""}, {protocolo + "DATAHORACADASTRO = :HORA, " + datado}},
-        {121, {""}, {protocolo + alheio, "PROTOCOLOITEM: CODIGOPROTOCOLO = :N, SEQITEMPRO = 1, DATAHORACADASTRO = :HORA, " + datado}, 0},
+        {121, {""}, {protocolo + alheio, "PROTOCOLOITEM: CODIGOPROTOCOLO = :N, SEQITEMPRO = 1, DATAHORACADASTRO = :HORA, " + datado}},
         {122, {""}, {protocolo + alheio, "PROTOCOLODOCMOVIMENTO: CODIGOPROTOCOLO = :N, DATAHORA = :HORA, " + datado}},
     };
     const auto incluir = [](const QString &linha) {
@@ -208,10 +207,9 @@ TEST_F(Counting, EachSourceGoesByItsOwnDatesUserAndEstablishment)
                                 .replace(":ORIGEM", origem));
             }
             const std::string codigo = std::to_string(fonte.SubDivisao);
-            const TnValores listas = {{"pInclusionEmpresa", "1"}, {"pInclusionEstab", "2"}, {"pInclusionUsuario", fonte.UsuarioDaLista}};
+            const TnValores listas = {{"pInclusionEmpresa", "1"}, {"pInclusionEstab", "2"}, {"pInclusionUsuario", 3}};
             EXPECT_EQ(Contar(codigo.c_str(), listas), "1.2 " + codigo + " ANA: 1/0/1");
-            for (const auto &[lista, outro] :
-                 TnValores{{"pInclusionEmpresa", "2"}, {"pInclusionEstab", "1"}, {"pInclusionUsuario", 3 - fonte.UsuarioDaLista}})
+            for (const auto &[lista, outro] : TnValores{{"pInclusionEmpresa", "2"}, {"pInclusionEstab", "1"}, {"pInclusionUsuario", 0}})
                 EXPECT_EQ(Contar(codigo.c_str(), {{lista, outro}}), "") << lista.toStdString();
             PorDigitacao(fonte.SubDivisao < 80 ? npmnFis : fonte.SubDivisao == 80 ? npmnInv : fonte.SubDivisao < 120 ? npmnPAT : npmnPro);
             EXPECT_EQ(Contar(codigo.c_str()), "1.2 " + codigo + " ANA: 0/1/1");
@@ -224,7 +222,7 @@ TEST_F(Counting, EachSourceGoesByItsOwnDatesUserAndEstablishment)
 TEST_F(Counting, EmployeesCountWhereTheyWorkAndChargesWhereTheAssetIs)
 {
     for (const auto &[codigo, admissao, demissao] :
-         {std::tuple<int, int, Variant>{1, -90, Dia(5)}, {2, -90, Dia(0)}, {3, 10, {}}, {4, 32, {}}}) {
+         {std::tuple<int, int, Variant>{1, -90, Dia(5)}, {2, -90, Dia(0)}, {3, 10, {}}, {4, 32, {}}, {5, 31, {}}}) {
         Linha("FUNCCONTRATO",
               {{"CODIGOEMPRESA", 1},
                {"CODIGOFUNCCONTR", codigo},
@@ -248,7 +246,13 @@ TEST_F(Counting, EmployeesCountWhereTheyWorkAndChargesWhereTheAssetIs)
                {"TIPORECIBO", tipo},
                {"CODIGOUSUARIO", 3}});
     Configurar("DETALHARESTAB = 1");
-    EXPECT_EQ(Contar("60;61;62;65"), "1.1 60 ANA: 1/0/0 | 1.1 62 ANA: 1/0/0 | 1.2 60 ANA: 1/0/0 | 1.2 65 ANA: 0/1/0");
+    EXPECT_EQ(Contar("60;61;62;65"), "1.1 60 ANA: 2/0/0 | 1.1 62 ANA: 2/0/0 | 1.2 60 ANA: 1/0/0 | 1.2 65 ANA: 0/1/0");
+
+    // Admissions are keyed before the first day of work.
+    Executar("update FUNCCONTRATO set DATAHORALCTO = ?", {Dia(20)});
+    PorDigitacao(npmnFpa);
+    EXPECT_EQ(Contar("62"), "1.1 62 ANA: 3/0/0 | 1.2 62 ANA: 2/0/0");
+    Executar("delete from CFGAPONTMODULODATA");
 
     // The calculations of type 7 go by their payment, the others by their competence.
     for (const auto &[codigo, tipo, competencia, pagamento] : {std::tuple{1, 1, 1, 36}, {2, 1, -30, 5}, {3, 7, -30, 5}, {4, 7, 1, 36}}) {
@@ -306,6 +310,7 @@ TEST_F(Counting, CashCountsOnceForEachSideAndRunOfADay)
         {0, 1, {{Caixa, 2}, {Caixa, {}}}, "1.1 1 ANAA: 3/0/0"},
         {1, 0, {{Caixa, 2}, {Caixa, 3}, {Caixa, 4}}, "1.1 1 ANAA: 4/0/0"},
         {1, 0, {{Caixa, 2, 1}, {Caixa, 3, 2}, {Caixa, 4, 3}}, "1.1 1 ANAA: 6/0/0"},
+        {1, 0, {{Caixa, 2, 1}, {Caixa, 3, 2}, {Caixa, 4, 1, "A", 1, 2}, {Caixa, 5, 2, "A", 1, 2}}, "1.1 1 ANAA: 6/0/0"},
         {1, 0, {{Caixa, 2}, {2, 3}, {Caixa, 4}, {5, Caixa}, {{}, Caixa}}, "1.1 1 ANAA: 6/0/0"},
         {1, 1, {{Caixa, 2}, {2, 3}, {Caixa, 4}}, "1.1 1 ANAA: 5/0/0"},
         {1, 0, {{Caixa, 2}, {Caixa, 2, 10, "B"}, {Caixa, 2}}, "1.1 1 ANAA: 4/0/0 | 1.1 1 ANAB: 2/0/0"},
