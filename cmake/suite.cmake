@@ -7,6 +7,9 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_LIBRARY_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/lib)
 set(CMAKE_RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/bin)
 set(CMAKE_LINK_DEPENDS_NO_SHARED ON)
+# Libraries are found from where a file lies, so that the folder can be moved and installed as it is.
+set(CMAKE_BUILD_WITH_INSTALL_RPATH ON)
+set(CMAKE_INSTALL_RPATH "$ORIGIN;$ORIGIN/../lib;$ORIGIN/../plugins")
 
 # Texts are plain literals, so what a literal silently turns into, an address or a truth value, is an error.
 add_compile_options(-fPIC -Wall -Wextra -Wno-missing-field-initializers -Werror=return-type -Werror=switch -Werror=string-plus-int
@@ -45,7 +48,7 @@ function(suite_precompile name)
     add_custom_target(${name} DEPENDS ${pch})
 endfunction()
 function(suite_use_precompiled target name)
-    target_compile_options(${target} PRIVATE "SHELL:-include-pch ${CMAKE_BINARY_DIR}/${name}.pch")
+    target_compile_options(${target} PRIVATE "SHELL:-include-pch \"${CMAKE_BINARY_DIR}/${name}.pch\"")
     add_dependencies(${target} ${name})
     get_target_property(sources ${target} SOURCES)
     set_source_files_properties(${sources} PROPERTIES OBJECT_DEPENDS ${CMAKE_BINARY_DIR}/${name}.pch)
@@ -178,6 +181,7 @@ function(suite_library name)
         suite_embed(${name} ${data})
     endif()
     suite_tests_of(${name} FILES ${tests} LIBRARIES ${name} ${arg_TEST_LIBRARIES} PLUGINS ${arg_TEST_PLUGINS})
+    set_property(GLOBAL APPEND PROPERTY suite_libraries ${name})
 endfunction()
 
 # suite_engine(name …): a library whose tests have the database, a loopback server and windows.
@@ -213,6 +217,7 @@ function(suite_program name)
     target_link_libraries(${name} PRIVATE ${name}_own)
     target_compile_definitions(${name} PRIVATE SUITE_VERSAO="${PROJECT_VERSION}")
     add_dependencies(${name} ${arg_PLUGINS})
+    set_property(GLOBAL APPEND PROPERTY suite_programs ${name})
     suite_tests_of(${name} FILES ${tests} LIBRARIES ${name}_own ${arg_TEST_LIBRARIES} PLUGINS ${name})
 endfunction()
 

@@ -1,5 +1,6 @@
 #include "nArquivosRelatorio.h"
 #include "nDialogos.h"
+#include "nDirDados.h"
 #include "nDireitoModulo.h"
 #include "nPrograma.h"
 #include "nUtil.h"
@@ -17,15 +18,14 @@ std::vector<std::pair<QString, QStringList>> Pastas()
     std::vector<std::pair<QString, QStringList>> pastas;
     for (const QString &pacote : PacotesAbertos())
         pastas.emplace_back(QString(":/%1/Relatorio").arg(pacote), DeRelatorios);
-    const TnINI ini = CriarINIProduto();
-    for (const auto &[chave, padrao, mascaras] : {std::tuple{"Relatorio", "Relatorio", DeRelatorios},
-                                                  {"UsuRelatorio", "Usuario/Relatorio", DeRelatorios},
-                                                  {"RelatorioSeq", "RelatorioSeq", DeSequencias},
-                                                  {"UsuRelatorioSeq", "Usuario/RelatorioSeq", DeSequencias}}) {
-        const QString dita = ini.Ler("PowerCaminhos", chave).trimmed();
-        if (const std::pair pasta{QDir::cleanPath(dita.isEmpty() ? PegarDiretorioArqProg() + padrao : dita), mascaras};
-            !std::ranges::count(pastas, pasta))
+    const auto incluir = [&](const QString &nome, const QStringList &mascaras) {
+        if (const std::pair pasta{nome, mascaras}; !std::ranges::count(pastas, pasta))
             pastas.push_back(pasta);
+    };
+    for (const auto &[tipo, mascaras] : {std::pair{"Relatorio", DeRelatorios}, {"RelatorioSeq", DeSequencias}}) {
+        incluir(PastaDeRelatorios(tipo), mascaras);
+        incluir(PastaDeRelatorios(QString("Usu") + tipo), mascaras);
+        incluir(PegarDiretorioArqProg() + "Usuario/" + tipo, mascaras); // where people's own files were before
     }
     return pastas;
 }
@@ -169,6 +169,14 @@ TnArquivoRelatorio ExtrairPart(const QString &arquivo)
     QStringList palavras = QFileInfo(arquivo).baseName().split(u' ', Qt::SkipEmptyParts);
     const int posicao = palavras.size() >= 3 ? palavras.takeFirst().toInt() : 0;
     return {arquivo, posicao, palavras.value(0), palavras.mid(1).join(u' ')};
+}
+
+QString PastaDeRelatorios(const QString &chave)
+{
+    const QString dita = CriarINIProduto().Ler("PowerCaminhos", chave).trimmed();
+    return QDir::cleanPath(!dita.isEmpty()               ? dita
+                               : chave.startsWith("Usu") ? PegarDirDados() + chave.mid(3)
+                                                         : PegarDiretorioArqProg() + chave);
 }
 
 QString PastaDoModulo(TnPerModulo modulo) { return CodigoModulo(modulo).mid(3); }

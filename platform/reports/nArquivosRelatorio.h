@@ -27,6 +27,9 @@ struct TnArquivoRelatorio {
 
 /// What a file's name says, up to its first dot: position, internal name and caption; of two words the last two, of one the name.
 TnArquivoRelatorio ExtrairPart(const QString &arquivo);
+/// A folder of the settings: "Relatorio" and "RelatorioSeq" come with the program and lie beside it, "UsuRelatorio" and
+/// "UsuRelatorioSeq" are the person's own.
+QString PastaDeRelatorios(const QString &chave);
 /// "nZov"
 QString PastaDoModulo(TnPerModulo modulo);
 /// Reports, then sequences; what lies in a folder "UsoInterno" is left out.

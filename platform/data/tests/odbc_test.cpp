@@ -4,6 +4,7 @@
 #include "nExcecoes.h"
 #include "nUtilDB.h"
 #include <QCoreApplication>
+#include <QDirIterator>
 #include <QFileInfo>
 #include <QTemporaryDir>
 
@@ -14,7 +15,8 @@ protected:
     void SetUp() override
     {
         config.Tipo = OpenOdbc;
-        config.Driver = "/usr/lib/x86_64-linux-gnu/odbc/libsqlite3odbc.so";
+        for (QDirIterator busca("/usr/lib", {"libsqlite3odbc.so"}, QDir::Files, QDirIterator::Subdirectories); busca.hasNext();)
+            config.Driver = busca.next();
         config.Banco = pasta.filePath("origem.db");
         config.Usuario.clear();
         if (!QFileInfo::exists(config.Driver))

@@ -14,11 +14,7 @@ namespace nDPGeradorSeqRelatorio_U {
 namespace {
 
 /// Where new sequences go.
-QString PastaDasSequencias()
-{
-    const QString dita = CriarINIProduto().Ler("PowerCaminhos", "UsuRelatorioSeq").trimmed();
-    return QDir::cleanPath(dita.isEmpty() ? PegarDiretorioArqProg() + "RelatorioSeq" : dita) + u'/' + PastaDoModulo(PegarModuloAtual());
-}
+QString PastaDasSequencias() { return PastaDeRelatorios("UsuRelatorioSeq") + u'/' + PastaDoModulo(PegarModuloAtual()); }
 
 void Apagar(const QString &nome)
 {

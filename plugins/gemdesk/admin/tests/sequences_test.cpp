@@ -1,5 +1,6 @@
 #include "nAdministracao.h"
 #include "nDPGeradorSeqRelatorio_U.h"
+#include "nDirDados.h"
 #include "nUtilArquivo.h"
 #include "npqUtil.h"
 #include <QDir>
@@ -42,6 +43,15 @@ TEST_F(Sequencias, AFilesNameSaysWhereItStandsInTheMenu)
     CriarActions(acoes, {}, {npmnZov});
     EXPECT_EQ(acoes.Procurar("actFech")->Caminho().join('>'), "Relatórios>Seqüências>Fiscal>Mensal");
     EXPECT_EQ(Mostrado(Abrir("TnDCRelatorio"), {"NOMERELATORIO"}), "nZovRRLog; Outro");
+
+    Configurar("PowerCaminhos", "UsuRelatorioSeq", "");
+    EXPECT_EQ(PastaDeRelatorios("UsuRelatorioSeq"), PegarDirDados() + "RelatorioSeq") << "an installed program can't be written to";
+    GravarArquivo("Outro", PastaDeRelatorios("UsuRelatorioSeq") + "/nZov/Minha Propria.nrs");
+    TnActionList comAPropria;
+    CriarActions(comAPropria, {}, {npmnZov});
+    EXPECT_NE(comAPropria.Procurar("actMinha"), nullptr);
+    QDir(PastaDeRelatorios("UsuRelatorioSeq")).removeRecursively();
+    Configurar("PowerCaminhos", "UsuRelatorioSeq", arquivos.path());
     EXPECT_EQ(Mostrado(Abrir("TnDCProcessoRelatorio"), {"NOME"}), "nZovRRLog; Outro; Etiquetas");
 }
 

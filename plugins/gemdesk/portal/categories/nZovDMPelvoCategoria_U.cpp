@@ -68,12 +68,9 @@ private:
     static void AnotarPastas()
     {
         TnINI ini = CriarINIProduto();
-        for (const auto &[chave, pasta] : {std::pair{"Relatorio", "Relatorio"},
-                                           {"UsuRelatorio", "Usuario/Relatorio"},
-                                           {"RelatorioSeq", "RelatorioSeq"},
-                                           {"UsuRelatorioSeq", "Usuario/RelatorioSeq"}})
+        for (const char *chave : {"Relatorio", "UsuRelatorio", "RelatorioSeq", "UsuRelatorioSeq"})
             if (!ini.Existe("PowerCaminhos", chave))
-                ini.Gravar("PowerCaminhos", chave, PegarDiretorioArqProg() + pasta);
+                ini.Gravar("PowerCaminhos", chave, PastaDeRelatorios(chave));
     }
 
     /// Of the row's report in the catalogue, or -1.
