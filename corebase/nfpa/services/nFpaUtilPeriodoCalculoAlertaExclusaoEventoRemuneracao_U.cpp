@@ -45,7 +45,7 @@ void TnAlerta::QuestionarUsuario(QStringList eventos)
         "automaticamente os eventos de Exclusão e o evento de Reabertura S-1298, sendo necessário proceder com o fechamento do "
         "período novamente.",
         {TemDados({}, eventos.join(", "), " e ") + ultimo});
-    AbortadoPeloUsuario = nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}) != 0;
+    AbortadoPeloUsuario = nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}, 1) != 0;
 }
 
 }

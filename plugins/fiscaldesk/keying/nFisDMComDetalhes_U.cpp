@@ -1,7 +1,7 @@
 // Registries whose only code says what stands below them.
 #include "nDMClientDataSet.h"
 #include "nDMControleUsuario_U.h"
-#include "nDialogos.h"
+#include "nConfirma.h"
 #include "nFisServicosRetidoDuplicata_U.h"
 #include "nFisSfuncoesChaves_U.h"
 #include "nFisSfuncoesContabilizacao_U.h"
@@ -91,9 +91,8 @@ private:
         const Variant pagos = PegarValorCampo("DUPLICATASAIPGTO", "count(*), min(DATAPGTO), max(DATAPGTO)", onde.Condicao, onde.Valores);
         if (pagos[0].AsInteger() > 0) {
             ControleUsuario().ChecarLimiteUsuarioLctoFis(empresa, estab, pagos[1].AsDateTime(), pagos[2].AsDateTime(), true);
-            if (nMessageDlg(QString("Esta %1 já foi paga. Deseja excluir também os pagamentos?").arg(EhParcela() ? "parcela" : "duplicata"),
-                            mtConfirmation, {"Sim", "Não"})
-                != 0)
+            if (!ConfirmaSemVolta(QString("Esta %1 já foi paga. Deseja excluir também os %2 pagamento(s)?")
+                                      .arg(EhParcela() ? "parcela" : "duplicata", pagos[0].AsString())))
                 Abort();
         }
         const TDateTime data = Duplicata({empresa, estab, duplicata})[1].AsDateTime();

@@ -1,5 +1,5 @@
 #include "nDMDigitacaoCtb.h"
-#include "nDialogos.h"
+#include "nConfirma.h"
 #include "nTransacao.h"
 #include "nUtilArquivo.h"
 
@@ -94,7 +94,7 @@ void TnDMDigitacaoCtb::FecharForm()
 
 void TnDMDigitacaoCtb::nClientDataSetBeforeDelete()
 {
-    if (Interativo() && !Confirma("Deseja excluir o registro atual (" + Caption() + ")?"))
+    if (Interativo() && !ConfirmaSemVolta("Deseja excluir o registro atual (" + Caption() + ")?"))
         Abort();
 }
 

@@ -1,7 +1,7 @@
 // Keying by CFOP: the postings of a document follow it.
 #include "nDMControleUsuario_U.h"
 #include "nDMPowerParam.h"
-#include "nDialogos.h"
+#include "nConfirma.h"
 #include "nFisDMControleContabil_U.h"
 #include "nFisDMLctoFisDigCFOP_U.h"
 #include "nFisSfuncoesChaves_U.h"
@@ -140,9 +140,7 @@ void TnFisDMLctoFisDigCFOP::DecidirExclusao()
     // The duplicates and the link to the withheld entry may go with the row.
     if (ValidarDuplicata && VerificarDuplicata(empresa, estab, chave, pessoaExcluida)
         && nFisSfuncoes_U::VerificarPgtosDuplicLcto(empresa, chave, !EhSaida())
-        && nMessageDlg("Este lançamento possui duplicatas que já foram pagas. Deseja excluir também os pagamentos?", mtConfirmation,
-                       {"Sim", "Não"})
-            != 0)
+        && !ConfirmaSemVolta("Este lançamento possui duplicatas que já foram pagas. Deseja excluir também os pagamentos?"))
         Abort();
     chaveLctoRetido = ValidarRetidos ? BuscarChaveLctoRetido(empresa) : -1;
 
