@@ -37,6 +37,10 @@ class TnZovDPAgruparContas : public TnDPComTabelas {
 public:
     void Executar() override
     {
+        if (Form()
+            && !Confirma(
+                "Tudo o que está na conta de origem passa à de destino, e a de origem é excluída. Esta operação é irreversível. Confirma?"))
+            return;
         TravarEmpresaCtb(Param("pCodigoEmpresa").AsInteger());
         ExecutarTabelas(false);
         ProdutosMudaram(); // they name accounts

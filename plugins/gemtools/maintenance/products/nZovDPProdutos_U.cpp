@@ -137,6 +137,12 @@ private:
             ExecutarSQL(QString("select CODIGOEMPRESA, CODIGOPRODUTO, DESCRPRODUTO from PRODUTO where %1%2 order by CODIGOPRODUTO")
                             .arg(DaEmpresa, grupo ? QString(" and CODIGOGRUPOPRODUTO = %1").arg(grupo) : QString()),
                         {empresa});
+        int semMovimento = 0;
+        produtos->ForEach([&] { semMovimento += !usados.Tem(*produtos); });
+        if (Form() && semMovimento > 0
+            && !Confirma(QString("Produtos e serviços sem movimento: %1. Excluí-los? Esta operação é irreversível.").arg(semMovimento)))
+            Abort();
+        produtos->First();
         Progresso().ConfigurarProgressoTotal(*produtos, "Limpando Itens/Serviços sem movimentação");
         QStringList excluidos;
         for (; !produtos->Eof(); produtos->Next()) {

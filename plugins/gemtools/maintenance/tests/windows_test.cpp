@@ -39,3 +39,17 @@ TEST_F(Windows, KeysAreRelatedAndExchangedAtTheKeyboard)
     EXPECT_EQ(Grade(troca, "CODIGOPESSOA"), "7|8|15") << Dito();
     EXPECT_EQ(troca.nClientDataSet["NOMEPESSOA"].AsString(), "P8");
 }
+
+TEST_F(Windows, UnusedProductsAreCountedBeforeTheyGo)
+{
+    Executar("delete from LCTOFISENTPRODUTO where CODIGOEMPRESA = 1");
+    const int64_t antes = PegarQtdRegistro("PRODUTO");
+    for (const char *resposta : {"Não", "Sim"}) {
+        auto &limpar = Mostrar<TnDMPowerParam>("TnZovDPLimparProduto");
+        limpar.Param("pCodigoEmpresa") = 1;
+        respostas->Fila = {resposta};
+        Tecla(Qt::Key_F9);
+        EXPECT_TRUE(respostas->Perguntas.join(u' ').contains("sem movimento: 3.")) << Dito();
+        EXPECT_EQ(PegarQtdRegistro("PRODUTO"), antes - (resposta == QString("Sim") ? 3 : 0));
+    }
+}
