@@ -4,6 +4,8 @@
 #include "nDialogos.h"
 #include "nEditores.h"
 #include "nDMClientDataSet.h"
+#include "nDMSelecao.h"
+#include "nDateUtil.h"
 #include "nExcecoes.h"
 #include "nPeriodoDigitado.h"
 #include "nSelecao.h"
@@ -33,6 +35,20 @@ TDateTime DaSelecao(const TnDM &modulo, const QString &fim)
             return Selecao().Param(chave).AsDateTime();
     const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
     return detalhe && detalhe->DmMaster() ? DaSelecao(*detalhe->DmMaster(), fim) : TDateTime();
+}
+
+/// A parameter stays in the month that it shows; a blank one belongs to the period that was chosen last.
+std::pair<TDateTime, TDateTime> PeriodoDe(const TnDM &modulo, const TField &campo)
+{
+    const TDateTime de = DaSelecao(modulo, "_MAIORIGUAL");
+    if (de || dynamic_cast<const TnDMClientDataSet *>(&modulo) || (campo.DataType != ftDate && campo.DataType != ftTimeStamp))
+        return {de, DaSelecao(modulo, "_MENORIGUAL")};
+    if (const TDateTime atual = campo.AsDateTime())
+        return {StartOfTheMonth(atual), EndOfTheMonth(atual)};
+    for (const QString &chave : DMSelecao().ChavesLembradas())
+        if (chave.endsWith(u"_MAIORIGUAL", Qt::CaseInsensitive) && Selecao().Tem(chave))
+            return {Selecao().Param(chave).AsDateTime(), Selecao().Param(chave.chopped(11) + "_MENORIGUAL").AsDateTime()};
+    return {};
 }
 
 }
@@ -104,7 +120,8 @@ bool TnFraControle::Confirmar()
     try {
         campo.DataSet().Edit(); // a rule may have ended the edition in the meantime
         const Variant antes = campo.AsVariant();
-        const TnPeriodoDigitado periodo(DaSelecao(modulo, "_MAIORIGUAL"), DaSelecao(modulo, "_MENORIGUAL"));
+        const auto [de, ate] = PeriodoDe(modulo, campo);
+        const TnPeriodoDigitado periodo(de, ate);
         editor->Gravar();
         if (campo.Definicao.OnChange && !(antes == campo.AsVariant()))
             campo.Definicao.OnChange(campo);

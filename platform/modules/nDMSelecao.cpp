@@ -95,10 +95,12 @@ void TnDMSelecao::Confirmar()
     confirmado = true;
 }
 
+QStringList TnDMSelecao::ChavesLembradas() { return CriarINIProduto().Ler(Secao(), Chaves).split(u';', Qt::SkipEmptyParts); }
+
 void TnDMSelecao::Lembrar()
 {
     const TnINI ini = CriarINIProduto();
-    const QStringList chaves = ini.Ler(Secao(), Chaves).split(u';', Qt::SkipEmptyParts);
+    const QStringList chaves = ChavesLembradas();
     if (chaves.isEmpty())
         return;
     CriarCampos(chaves);

@@ -17,6 +17,8 @@ public:
     void Confirmar();
     /// Chooses again what was chosen in the last run.
     void Lembrar();
+    /// All keys that were ever chosen here.
+    static QStringList ChavesLembradas();
 
     /// Raises EnField for a choice that can't be made.
     virtual void ValidarParametros();

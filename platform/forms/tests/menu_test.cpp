@@ -280,6 +280,12 @@ TEST_F(Menu, AMissingSelectionIsAskedForFirstAndRemembered)
     EXPECT_EQ(janela.Nome, "8");
     EXPECT_EQ(modulo.Avisos, QStringList{"CodigoEscrit"});
 
+    // With an office, the choice begins at the period.
+    responder("10032024", Qt::Key_Return);
+    janela.Selecionar("CodigoEscrit;DataLcto_MAIORIGUAL");
+    EXPECT_EQ(Selecao().Param("DataLcto_MAIORIGUAL").AsDateTime(), EncodeDate(2024, 3, 10));
+    EXPECT_EQ(janela.Nome, "8");
+
     menu.reset();
     Selecao().LimparSelecao();
     EXPECT_EQ(Abrir<ComEmpresa>().Nome, "8") << "the next start goes on with it";

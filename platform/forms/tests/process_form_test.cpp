@@ -144,6 +144,17 @@ TEST_F(FormProcesso, EscGivesUpTheChangesBeforeItClosesTheForm)
     form.reset();
 }
 
+TEST_F(FormProcesso, ADayThatIsTypedOverADateStaysInItsMonth)
+{
+    Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);
+    auto processo = CriarDMNovo<TnLocDPRecibos>("TnLocDPRecibos");
+    processo->Param("pData") = EncodeDate(2024, 3, 1);
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    Digitar("15");
+    EXPECT_EQ(processo->Param("pData").AsDate(), EncodeDate(2024, 3, 15));
+    form.reset();
+}
+
 TEST_F(FormProcesso, WhatBelongsToAnotherOfficeLeavesTheScreen)
 {
     Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);

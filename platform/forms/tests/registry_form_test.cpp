@@ -12,6 +12,7 @@
 #include <QMenu>
 #include <QTabWidget>
 #include <QTimer>
+#include <QToolButton>
 
 namespace {
 
@@ -273,6 +274,13 @@ TEST_F(FormCadastro, AChoiceOfTwoWordsIsTyped)
     Letras("d");
     QApplication::setKeyboardInputInterval(intervalo);
     EXPECT_EQ(Controle("TIPO").GetAsString(), "Apartamento Duplex");
+}
+
+TEST_F(FormCadastro, TabLeadsToNoArrowOfABar)
+{
+    Abrir("TnMobDMPESSOA");
+    for (const QToolButton *botao : form->findChildren<QToolButton *>())
+        EXPECT_EQ(botao->focusPolicy(), Qt::NoFocus) << botao->objectName().toStdString();
 }
 
 TEST_F(FormCadastro, EscInAnOpenListClosesTheListAlone)
