@@ -97,6 +97,8 @@ private:
         nClientDataSet.Post();
     }
 
+    static Variant DataMostrada(const Variant &gravada) { return gravada.AsDateTime() == DataFinalAberta() ? Variant() : gravada; }
+
     void Carregar()
     {
         const auto linhas = ExecutarSQL(
@@ -109,7 +111,7 @@ private:
         nClientDataSet.EmptyDataSet();
         for (; !linhas->Eof(); linhas->Next()) {
             const auto valor = [&](int coluna) { return linhas->Fields(coluna).AsVariant(); };
-            const Variant data = valor(3).AsDateTime() == DataFinalAberta() ? Variant() : valor(3);
+            const Variant data = DataMostrada(valor(3));
             nClientDataSet.AppendRecord({valor(0), valor(1), valor(2), data, data.AsString()});
         }
         nClientDataSet.First();
@@ -120,6 +122,9 @@ private:
     {
         const TDateTime anterior = cadastro.Campo(baixa.Data).AsDateTime(),
                         nova = Data().IsNull() ? DataFinalAberta() : Data().AsDateTime();
+        if (DataMostrada(cadastro.Campo(baixa.Data).AsVariant()).AsString() != nClientDataSet["DadoBanco"].AsString())
+            throw Exception(
+                QString("%1: a data foi alterada por outra pessoa. Execute de novo.").arg(nClientDataSet[baixa.Nome].AsString()));
         TnEdicao edicao(cadastro.nClientDataSet);
         cadastro.Campo(baixa.Data) = nova;
         edicao.Post();

@@ -39,6 +39,16 @@ void TnMobDPManutencaoImovelPessoa::AbrirPessoas()
         FDMImovelPessoa->EdVisibleField(campo, false);
     Pessoas().Observar(&vigia);
     nDBGrid.DataSet = &Pessoas();
+    lidas = Gravadas();
+}
+
+QString TnMobDPManutencaoImovelPessoa::Gravadas() const
+{
+    return PegarValorCampo("(select * from IMOVELPESSOA where CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL and TIPOVINCULO = :VINCULO "
+                           "order by CODIGOPESSOAFIN)",
+                           "list(CODIGOPESSOAFIN || ':' || PORCENTAGEM || ':' || BAIXA || RESPONSAVEL)", {},
+                           {Param("pCodigoEscrit").AsInteger(), Param("pCodigoImovel").AsInteger(), Param("pTIPOVINCULO").AsInteger()})
+        .AsString();
 }
 
 TnAcaoForm *TnMobDPManutencaoImovelPessoa::CriarBotao(TnFormulario &form, bool baixar)
@@ -81,7 +91,7 @@ void TnMobDPManutencaoImovelPessoa::AtualizarForm()
                           "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL and BAIXA = '0' and TIPOVINCULO = :VINCULO",
                           {Param("pCodigoEscrit").AsInteger(), Param("pCodigoImovel").AsInteger(), gpProprietario})
               .AsFloat();
-    Form()->SetTotal(edValorParticipacao, FormatFloat("#,##0.00", total));
+    Form()->SetTotal(edValorParticipacao, FormatFloat("#,##0.0000", total));
 }
 
 bool TnMobDPManutencaoImovelPessoa::ValidarResponsavel()
@@ -103,8 +113,14 @@ bool TnMobDPManutencaoImovelPessoa::ValidarResponsavel()
 bool TnMobDPManutencaoImovelPessoa::Gravar()
 {
     FDMImovelPessoa->MsgReconcileError.clear();
-    if (Pessoas().ApplyUpdates(0) == 0)
+    if (Gravadas() != lidas) { // the shares count together
+        MsgTree(ntMsgErro, "Outra pessoa mudou as pessoas deste imóvel. Feche esta janela sem gravar e abra de novo.");
+        return false;
+    }
+    if (Pessoas().ApplyUpdates(0) == 0) {
+        lidas = Gravadas();
         return true;
+    }
     MsgTree(ntMsgErro, FDMImovelPessoa->MsgReconcileError);
     return false;
 }

@@ -27,6 +27,8 @@ private:
 
     TnClientDataSet &Pessoas() const { return FDMImovelPessoa->nClientDataSet; }
     void AbrirPessoas();
+    /// The shares as they are stored by now.
+    QString Gravadas() const;
     TnAcaoForm *CriarBotao(TnFormulario &form, bool baixar);
     void AlterarBaixa(bool baixar);
     void AtualizarForm();
@@ -35,6 +37,7 @@ private:
     void AntesDeFechar();
 
     TnVigia vigia;
+    QString lidas;
     TnAcaoForm *FBtPessoaDes = nullptr, *FBtPessoaAtv = nullptr;
     QString edValorParticipacao;
 };

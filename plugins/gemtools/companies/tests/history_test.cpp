@@ -189,6 +189,16 @@ TEST_F(Historicos, PartnersLeaveAllOrNoneAndStayMarkedUntilThen)
     Executar("alter table SOCIO drop constraint FICA");
     baixa->GravarPeloUsuario();
     EXPECT_EQ(Linhas("select DATAFIMSOCIO from SOCIO"), "15/06/2024; 15/06/2024");
+
+    TnDMConexao colega;
+    colega.Conectar(nDMConexao.Config());
+    colega.ExecutarSQLDireto("update SOCIO set DATAFIMSOCIO = '2024-05-31' where CODIGOSOCIO = 1");
+    linhas.First();
+    linhas.Edit();
+    linhas["DataFimSocio"] = Date() - 1;
+    linhas.Post();
+    EXPECT_THROW(baixa->GravarPeloUsuario(), Exception);
+    EXPECT_EQ(Linhas("select DATAFIMSOCIO from SOCIO order by CODIGOSOCIO"), "31/05/2024; 15/06/2024");
 }
 
 TEST_F(Historicos, ASegmentThatOneClientRefusesIsKeptNowhere)

@@ -96,7 +96,7 @@ TEST_F(Baixas, OwnersChangeTogetherOrNotAtAll)
     Mostrar(manutencao);
     pessoa->Fila = {"Sim"};
     Tecla(Qt::Key_D, Qt::ControlModifier);
-    EXPECT_EQ(total(), "40,00");
+    EXPECT_EQ(total(), "40,0000");
     EXPECT_FALSE(manutencao.PodeAlterarEnabled(donos["PORCENTAGEM"]));
     Tecla(Qt::Key_F9);
     EXPECT_EQ(manutencao.Mensagens.Texto().trimmed(), soUm);
@@ -105,7 +105,7 @@ TEST_F(Baixas, OwnersChangeTogetherOrNotAtAll)
 
     Tecla(Qt::Key_N, Qt::ControlModifier);
     Teclar("5\n60\n");
-    EXPECT_EQ(total(), "100,00");
+    EXPECT_EQ(total(), "100,0000");
     pessoa->Fila = {"Enter"};
     EXPECT_FALSE(janela->PodeFechar());
     EXPECT_EQ(Vinculos() + Ler("select 1 from PESSOAGRUPO"), antes);
@@ -121,6 +121,23 @@ TEST_F(Baixas, OwnersChangeTogetherOrNotAtAll)
     pessoa->Fila = {"Sim"};
     EXPECT_TRUE(janela->PodeFechar());
     EXPECT_EQ(Vinculos(), "2|0|1; 3|0|0; 4|1|0; 5|1|0");
+}
+
+TEST_F(Baixas, SharesThatAColleagueHasChangedMeanwhileAreNotAddedTo)
+{
+    TnMobDPManutencaoImovelPessoa &manutencao = Manutencao();
+    TnClientDataSet &donos = manutencao.FDMImovelPessoa->nClientDataSet;
+    EXPECT_EQ(Lancar(donos, {{"PORCENTAGEM", 30}}, false), "");
+    TnDMConexao colega;
+    colega.Conectar(nDMConexao.Config());
+    colega.ExecutarSQLDireto(
+        "insert into IMOVELPESSOA (CODIGOESCRIT, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOVINCULO, RESPONSAVEL, PORCENTAGEM) "
+        "values (1, 1, 5, 1, '0', 60)");
+    manutencao.Executar();
+    EXPECT_TRUE(manutencao.Mensagens.Texto().contains("Outra pessoa mudou"));
+    colega.ExecutarSQLDireto("delete from IMOVELPESSOA where CODIGOPESSOAFIN = 5");
+    manutencao.Executar();
+    EXPECT_EQ(Ler("select PORCENTAGEM from IMOVELPESSOA where CODIGOIMOVEL = 1 and TIPOVINCULO = 1 order by CODIGOPESSOAFIN"), "30; 40");
 }
 
 TEST_F(Baixas, AgentsAreKeptAsOwnersAre)
