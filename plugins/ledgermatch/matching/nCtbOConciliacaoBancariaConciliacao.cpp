@@ -218,11 +218,19 @@ void TnConciliacaoBancariaDesconciliar::Desconciliar()
     TravarEmpresaCtb((extrato->IsEmpty() ? lcto.CODIGOEMPRESA : atual.CODIGOEMPRESA).AsInteger());
 
     TBlockCommand bloco;
-    std::set<QString> linhasNaTela, linhasDeFora;
-    std::set<int64_t> lctosNaTela;
+    std::set<QString> linhasNaTela, linhasDeFora, outrasLinhas; // the last are those that aren't ticked
+    std::set<int64_t> lctosNaTela, outrosLctos;
     std::vector<TnVinculo> doGrupo; // links of the ticked rows, whose other end may lie outside the period
-    extrato->ForEach([&] { linhasNaTela.insert(atual.ID.AsString()); });
-    lctos->ForEach([&] { lctosNaTela.insert(lcto.CODIGO.AsInteger()); });
+    extrato->ForEach([&] {
+        linhasNaTela.insert(atual.ID.AsString());
+        if (!atual.Selecionada())
+            outrasLinhas.insert(atual.ID.AsString());
+    });
+    lctos->ForEach([&] {
+        lctosNaTela.insert(lcto.CODIGO.AsInteger());
+        if (!lcto.Selecionada())
+            outrosLctos.insert(lcto.CODIGO.AsInteger());
+    });
     const auto daLinha = [&](const VariantList &chave) {
         const auto vinculos =
             Vinculos("V.CODIGOEMPRESA = ? and V.CODIGOESTAB = ? and V.CONTACTB = ? and V.DATALCTOBANC = ? and V.SEQLCTOBANC = ?", chave);
@@ -234,7 +242,9 @@ void TnConciliacaoBancariaDesconciliar::Desconciliar()
         ConferirLcto(*lctos);
         const int64_t empresa = lcto.CODIGOEMPRESA.AsInteger(), chave = lcto.CODIGO.AsInteger(), conta = lcto.CONTACTB.AsInteger();
         for (const TnVinculo &vinculo : Vinculos("V.CODIGOEMPRESA = ? and V.CHAVELCTOCTB = ? and V.CONTACTB = ?", {empresa, chave, conta}))
-            if (const QString id = Identidade(Chave(vinculo.Linha)); !linhasNaTela.contains(id) && linhasDeFora.insert(id).second) {
+            if (const QString id = Identidade(Chave(vinculo.Linha)); outrasLinhas.contains(id)) { // a colleague has paired it anew
+                Mudou("O lançamento " + lcto.CODIGO.AsString());
+            } else if (!linhasNaTela.contains(id) && linhasDeFora.insert(id).second) {
                 AlterarLinha(bloco, vinculo.Linha, "CONCILLCTOCTB = '0'");
                 daLinha(Chave(vinculo.Linha));
             }
@@ -247,6 +257,9 @@ void TnConciliacaoBancariaDesconciliar::Desconciliar()
         ConferirLinha(atual);
         const TRecLctoBancario linha = LinhaDe(atual);
         daLinha(Chave(linha));
+        for (const TnVinculo &vinculo : doGrupo)
+            if (Chave(vinculo.Linha) == Chave(linha) && outrosLctos.contains(vinculo.Chave))
+                Mudou("A linha \"" + linha.DescricaoBancaria + "\" do extrato");
         AlterarLinha(bloco, linha, "CONCILLCTOCTB = '0'");
         bloco.Add(QString("delete from RELACAOEXTRATOLCTO where ") + DaRelacao,
                   {linha.CodigoEmpresa, linha.ContaCtb, linha.DescricaoBancaria});

@@ -423,6 +423,48 @@ TEST_F(Bank, TwoWindowsBookALineOnceAndNeitherReconcilesWhatTheOtherHas)
     EXPECT_EQ(PegarQtdRegistro("CONCBANCLCTOBANC"), 1);
 }
 
+TEST_F(Bank, APairThatAColleagueHasMadeAnewIsNotTakenApartByAnOldWindow)
+{
+    Importar(Ofx(Mov("0305", "-80", "UM") + Mov("0306", "-80", "DOIS")));
+    Executar("update CONCBANCLCTO set CONCILLCTOCTB = '1'");
+    const auto parear = [](int doDia5, int doDia6) {
+        TnDMConexao colega;
+        colega.Conectar(nDMConexao.Config());
+        colega.ExecutarSQLDireto("delete from CONCBANCLCTOBANC");
+        for (const auto &[dia, chave] : {std::pair(5, doDia5), {6, doDia6}})
+            colega.ExecutarSQLDireto("insert into CONCBANCLCTOBANC (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATALCTOBANC, SEQLCTOBANC, "
+                                     "CHAVELCTOCTB) values (1, 1, 11, :DIA, 1, :CHAVE)",
+                                     {EncodeDate(2024, 3, dia), chave});
+    };
+    for (const int chave : {1, 2})
+        Lancar(chave, 7, -80);
+    Executar("update LCTOCTB set LCTOCONCILCRED = '2'");
+    parear(1, 2);
+    auto &janela = Conferencia();
+    for (const auto &[param, valor] : {std::pair<const char *, Variant>("pCodigoEmpresa", 1),
+                                       {"pCodigoContaBancaria", 5},
+                                       {"pDataInicial", Inicio},
+                                       {"pDataFinal", Fim}})
+        janela.Param(param) = valor;
+    janela.Executar();
+    parear(2, 1);
+    const auto desfazer = [&] {
+        TnClientDataSet &extrato = janela.CdsExtratoBancario;
+        extrato.First();
+        extrato.Edit();
+        extrato["SELECIONADO"] = 1;
+        extrato.Post();
+        return Recusa([&] { janela.actDesconciliarExecute(); });
+    };
+    EXPECT_THAT(desfazer(), Diz("mudou desde que a conferência foi aberta"));
+    const QString estado = "select (select count(*) from CONCBANCLCTOBANC), (select count(*) from LCTOCTB where LCTOCONCILCRED = '2'), "
+                           "(select count(*) from CONCBANCLCTO where CONCILLCTOCTB = '1') from RDB$DATABASE";
+    EXPECT_EQ(Linhas(estado), "2,2,2");
+    janela.Executar();
+    EXPECT_EQ(desfazer(), "");
+    EXPECT_EQ(Linhas(estado), "1,1,1");
+}
+
 TEST_F(Bank, ATransferIsReconciledAtEachOfItsBanks)
 {
     Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA", {12, "1.2", "Outro banco", 2});
