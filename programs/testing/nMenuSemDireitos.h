@@ -3,7 +3,9 @@
 #include "nDMConexao.h"
 #include "nDialogos.h"
 #include "nFrmMenu.h"
+#include "nFrmVisual.h"
 #include "nPrograma.h"
+#include "nSelecao.h"
 #include "nUsuarioLimitado.h"
 #include <QMenuBar>
 
@@ -46,4 +48,41 @@ template <class Menu> void ConferirMenuSemDireitos()
         nDMConexao.CodigoUsuario = 0;
         DireitoUsuario().Atualizar();
     }
+}
+
+/// A user whose group has everything that the editor of rights lists finds all that the administrator finds, and every window opens.
+template <class Menu> void ConferirMenuComTodosOsDireitos(const std::map<QString, Variant> &escolha)
+{
+    EntrarSemDireitos({}, 9, 9);
+    TnRespostas respostas;
+    Menu menu;
+    menu.FormCreate();
+    menu.FormActivate();
+    TnDMDireitoUsuario::Gravar(9, PegarModuloAtual(), {});
+    TnDireitosDoGrupo direitos;
+    direitos.Carregar(9);
+    for (const auto &modulo : direitos.Modulos())
+        for (const TnAction &acao : modulo.Acoes)
+            direitos.SetDireito(acao, ndTotal);
+    direitos.Gravar(9);
+    DireitoUsuario().Atualizar();
+    for (const auto &[nome, valor] : escolha)
+        Selecao().SetParam(nome, valor);
+    menu.CriarMenus();
+    int abertas = 0;
+    for (size_t i = 0; i < MenuActions().Itens().size(); ++i) {
+        TnAction &acao = *MenuActions().Itens()[i];
+        if (!acao.CriarMenu || acao.Classe.isEmpty())
+            continue;
+        respostas.Perguntas.clear();
+        acao.Execute();
+        EXPECT_FALSE(respostas.Perguntas.join(u' ').contains("direito de"))
+            << acao.Name.toStdString() << ": " << respostas.Perguntas.join(u' ').toStdString();
+        abertas += menu.FormAtivo() != nullptr;
+        while (menu.FormAtivo())
+            DestruirDM(&menu.FormAtivo()->Modulo());
+    }
+    EXPECT_GT(abertas, 100);
+    nDMConexao.CodigoUsuario = 0;
+    DireitoUsuario().Atualizar();
 }

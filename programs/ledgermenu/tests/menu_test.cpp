@@ -140,6 +140,16 @@ TEST_F(Ledgermenu, AClassOfSeveralModulesStandsInTheMenuOnceAndUnderTheRightsOfE
     EXPECT_EQ(menu->ProcurarMenuItem("Contábil de Prova"), nullptr);
 }
 
+TEST_F(Ledgermenu, EverythingOpensForAUserWithEveryRight)
+{
+    std::map<QString, Variant> escolha{{"CodigoEmpresa", 7}, {"CodigoEstab", 1}};
+    for (const QString modulo : {"Ctb", "Fis", "Ctr"}) {
+        escolha["DataLcto" + modulo + "_MAIORIGUAL"] = EncodeDate(2024, 1, 1);
+        escolha["DataLcto" + modulo + "_MENORIGUAL"] = EncodeDate(2024, 1, 31);
+    }
+    ConferirMenuComTodosOsDireitos<TnZovSMenu>(escolha);
+}
+
 TEST_F(Ledgermenu, NothingIsOpenToAUserWithoutRights) { ConferirMenuSemDireitos<TnZovSMenu>(); }
 
 TEST_F(Ledgermenu, NoTwoEntriesShareARight)

@@ -83,6 +83,12 @@ TEST_F(Realtymenu, APlugInThatFailsIsToldOnceAndTheMenuWorksWithoutIt)
     EXPECT_EQ(menu.Abertos.size(), 25);
 }
 
+TEST_F(Realtymenu, EverythingOpensForAUserWithEveryRight)
+{
+    CriarEscritorio(1, "Aurora");
+    ConferirMenuComTodosOsDireitos<TnMobSMenu>({{"CodigoEscrit", 1}});
+}
+
 TEST_F(Realtymenu, NothingIsOpenToAUserWithoutRights) { ConferirMenuSemDireitos<TnMobSMenu>(); }
 
 TEST_F(Realtymenu, TheStatusBarNamesTheChosenOffice)
