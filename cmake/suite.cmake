@@ -205,6 +205,7 @@ function(suite_plugin name)
 endfunction()
 
 # suite_program(name [LIBRARIES …] [TEST_LIBRARIES …] [PLUGINS …]): main.cpp and what it needs of its own, which the tests use too.
+# The plug-ins are opened in their order: later ones use what earlier ones bring.
 function(suite_program name)
     cmake_parse_arguments(arg "" "" "LIBRARIES;TEST_LIBRARIES;PLUGINS" ${ARGN})
     suite_find_files()
@@ -213,6 +214,8 @@ function(suite_program name)
     suite_publish_headers(${name}_own ${headers})
     target_link_libraries(${name}_own PUBLIC ${arg_LIBRARIES})
     suite_use_precompiled(${name}_own precompiled)
+    list(JOIN arg_PLUGINS " " plugins)
+    target_compile_definitions(${name}_own PRIVATE "SUITE_PACOTES=\"${plugins}\"")
     add_executable(${name} main.cpp ${PROJECT_SOURCE_DIR}/cmake/sanitizer.cpp)
     target_link_libraries(${name} PRIVATE ${name}_own)
     target_compile_definitions(${name} PRIVATE SUITE_VERSAO="${PROJECT_VERSION}")

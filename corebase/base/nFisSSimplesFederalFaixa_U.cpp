@@ -1,7 +1,6 @@
 #include "nFisSSimplesFederalFaixa_U.h"
+#include "nNomeDaClasse.h"
 #include "nUtil.h"
-#include <cxxabi.h>
-#include <memory>
 
 namespace nFisSSimplesFederalFaixa_U {
 
@@ -12,12 +11,6 @@ constexpr double TnFaixa::*Aliquotas[] = {
     &TnFaixa::AliqTotal, &TnFaixa::AliqIRPJ,   &TnFaixa::AliqCSLL, &TnFaixa::AliqCOFINS, &TnFaixa::AliqPIS,
     &TnFaixa::AliqINSS,  &TnFaixa::AliqOUTROS, &TnFaixa::AliqICMS, &TnFaixa::AliqIPI,    &TnFaixa::AliqISS,
 };
-
-QString NomeClasse(const TnFaixa &faixa)
-{
-    const std::unique_ptr<char, void (*)(void *)> nome(abi::__cxa_demangle(typeid(faixa).name(), nullptr, nullptr, nullptr), std::free);
-    return QString::fromUtf8(nome.get()).section("::", -1);
-}
 
 }
 
@@ -68,7 +61,7 @@ QString TnFaixa::GetDescricaoCompleta() const
         {"AliqIRPJ", &TnFaixa::AliqIRPJ},   {"AliqISS", &TnFaixa::AliqISS},       {"AliqOUTROS", &TnFaixa::AliqOUTROS},
         {"AliqTotal", &TnFaixa::AliqTotal},
     };
-    QStringList linhas{QString("----- Faixa %1-----").arg(NumeroFaixa), GetDescricao(), "classe: " + NomeClasse(*this)};
+    QStringList linhas{QString("----- Faixa %1-----").arg(NumeroFaixa), GetDescricao(), "classe: " + NomeDaClasse(typeid(*this))};
     for (const auto &[nome, aliquota] : Linhas)
         linhas << QString(nome) + ": " + FormatFloat({}, this->*aliquota);
     if (const QString outros = GetDescricaoOutros(); !outros.isEmpty())

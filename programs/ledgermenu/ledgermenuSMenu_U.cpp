@@ -11,19 +11,8 @@ using namespace nOrgSFuncoesAgenda_U;
 namespace ledgermenuSMenu_U {
 namespace {
 
-/// Plug-ins, with the modules under which they offer their classes. Later ones use what earlier ones bring. A new desk gets a
-/// line here and its plug-in's name in CMakeLists.txt.
-const struct {
-    QStringList Pacotes;
-    std::vector<TnPerModulo> Modulos;
-} Mesas[] = {
-    {{"realtydict", "realtycore", "helpdesk", "gemtools", "gemdesk", "currencies"}, {}}, // under the program's own
-    {{"ledgerhist", "ledgerdesk", "ledgermatch"}, {npmnCtb}},
-    {{"fiscaldesk"}, {npmnFis, npmnCtr, npmnArq}},
-    {{"assetdesk"}, {npmnPAT}},
-    {{}, {npmnFpa}}, // payroll has entries in the plug-ins above
-    {{"orgdesk", "orgagenda"}, {npmnOrg}},
-};
+/// Whose entries the menu has beside the program's own. What a new desk needs else is its plug-in's name in CMakeLists.txt.
+constexpr TnPerModulo Modulos[] = {npmnCtb, npmnFis, npmnCtr, npmnArq, npmnPAT, npmnFpa, npmnOrg};
 
 }
 
@@ -32,9 +21,7 @@ void ConfigurarPrograma()
     TnPrograma &programa = Programa();
     programa.Produto = 0;
     programa.Modulo = npmnZov;
-    programa.OutrosModulos.clear();
-    for (const auto &mesa : Mesas)
-        std::ranges::copy(mesa.Modulos, std::back_inserter(programa.OutrosModulos));
+    programa.OutrosModulos = {std::begin(Modulos), std::end(Modulos)};
     nDMControleUsuario_U::RegistrarDireitosDeLancamento();
 }
 
@@ -52,10 +39,7 @@ void TnZovSMenu::FormCreate()
 
 void TnZovSMenu::FormActivate()
 {
-    QStringList pacotes;
-    for (const auto &mesa : Mesas)
-        pacotes << mesa.Pacotes;
-    AbrirPacotes(pacotes);
+    AbrirPacotes(QString(SUITE_PACOTES).split(' '));
     TnFrmMenuMirvane::FormActivate();
 }
 

@@ -9,10 +9,6 @@ using namespace nOrgSFuncoesAgenda_U;
 namespace realtymenuSMenu_U {
 namespace {
 
-/// In this order: later ones use what earlier ones bring.
-const QStringList Pacotes = {"realtydict",    "realtycore", "helpdesk",   "realtydesk", "realtyparties",
-                             "realtyaddress", "gemtools",   "rentaldesk", "orgdesk",    "gemdesk",
-                             "paydesk",       "currencies", "orgagenda",  "builddesk",  "salesdesk"};
 const QString CodigoEscrit = "CodigoEscrit";
 
 }
@@ -31,7 +27,7 @@ void TnMobSMenu::FormCreate()
 
 void TnMobSMenu::FormActivate()
 {
-    AbrirPacotes(Pacotes);
+    AbrirPacotes(QString(SUITE_PACOTES).split(' '));
     TnFrmMenuMirvane::FormActivate();
 }
 
