@@ -39,11 +39,13 @@ QStringList Rodar(const QString &programa, const QStringList &escolha)
 
 QStringList VisitarMenu(const QString &programa, const QStringList &escolha, const QMap<QString, QString> &recusas)
 {
-    QStringList abertas, semResposta;
+    QStringList abertas, semResposta, lidas;
     QMap<QString, QString> faltam = recusas;
     for (const QString &linha : Rodar(programa, escolha)) {
         const QString entrada = linha.section(u'\t', 0, 0), tipo = linha.section(u'\t', 1, 1), texto = linha.section(u'\t', 2);
         if (tipo == "escolhida") {
+            EXPECT_FALSE(lidas.contains(entrada)) << "two entries read alike: " << entrada.toStdString();
+            lidas << entrada;
             semResposta << entrada;
             continue;
         }

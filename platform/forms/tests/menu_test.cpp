@@ -131,6 +131,25 @@ TEST_F(Menu, ActionsStandInTheirLevelsByNumberAndThenByName)
     EXPECT_NE(menu->ProcurarMenuItem("Contratos", menu->ProcurarMenuItem("Movimentos")), nullptr);
 }
 
+TEST_F(Menu, MostEntriesPlaceTheirLevelAndAccentsAreNotTyped)
+{
+    Registrar("TnMobDMA", "Índices", "05 Áreas");
+    Registrar("TnMobDMB", "Bairros", "05 Área");
+    Registrar("TnMobDMC", "Ruas", "05 Áreas");
+    Registrar("TnMobDMD", "Extrato", "04 Consultas");
+    Registrar("TnMobDME", "Saldos", "04 Consultas");
+    Registrar("TnMobDMF", "Extras", "01 Consulta");
+    Registrar("TnMobDMG", "Contratos", "02 Movimentos");
+    Abrir();
+    EXPECT_EQ(Texto(menu->menuBar()->actions()), "Movimentos(Contratos) Consultas(Extras Extrato Saldos) Áreas(Bairros Índices Ruas)");
+    Teclar(Qt::Key_A, Qt::AltModifier);
+    ASSERT_TRUE(QApplication::activePopupWidget());
+    QTest::keyClick(QApplication::activePopupWidget(), 'i');
+    QTest::qWait(1);
+    ASSERT_EQ(Abas().count(), 1);
+    EXPECT_EQ(Abas().tabText(0), "Índices");
+}
+
 TEST_F(Menu, WhatRulesSwitchOffCannotBeOpened)
 {
     Registrar("TnMobDMA", "Ruas", "01 Cadastros", "ShortCutStr = \"Ctrl+B\"");
