@@ -234,7 +234,7 @@ void TnDMPowerParam::Rodar(const std::function<void()> &trabalho)
         ConfigurarAutoValor(nullptr);
         ConfigurarAutoRequerido(nullptr);
         ConfigurarCampo(nullptr);
-        if (!IgnorarLookup())
+        if (!IgnorarLookup() || Form()) // some engines are in the menu too
             TnAcessoEmpresas().Exigir(Dados(), true);
         ValidarDado();
         TnLogCorrida::Atual()->Anotar();

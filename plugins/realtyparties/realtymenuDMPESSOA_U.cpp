@@ -2,6 +2,7 @@
 #include "nCatSfuncoes_U.h"
 #include "nConfirma.h"
 #include "nConsultar.h"
+#include "nDireitoModulo.h"
 #include "nDMPowerParam.h"
 #include "nFinSFuncoes_U.h"
 #include "nPrograma.h"
@@ -285,6 +286,7 @@ void TnMobDMPESSOAImobiliaria::nClientDataSetBeforeDelete()
 
 void TnMobDMPESSOAImobiliaria::BaixarOuReativar()
 {
+    ExigirDireitoEm(*this, ndAlterar);
     if (Campo("CODIGOPESSOAFIN").IsNull() || !Form()->Gravar())
         return;
     if (!ConfirmaSemVolta(QString("Deseja %1 o cadastro de %2?").arg(Baixada() ? "ativar" : "desativar", Campo("NOME").AsString())))

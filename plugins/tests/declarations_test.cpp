@@ -7,6 +7,7 @@
 #include "nLogDB.h"
 #include "nUsuarioLimitado.h"
 #include <QRegularExpression>
+#include <QScopedValueRollback>
 
 namespace {
 
@@ -74,6 +75,7 @@ TEST_F(Declaracoes, CanBeReadByAUserWhoIsLimitedToACompany)
 
 TEST_F(Declaracoes, NoProcessTakesACompanyThatIsKeptFromItsUser)
 {
+    const QScopedValueRollback produto(Programa().Produto, 0); // in the other one some of these codes are an office's
     CriarEmpresa(1);
     CriarEmpresa(2);
     EntrarSemDireitos({});
@@ -88,8 +90,11 @@ TEST_F(Declaracoes, NoProcessTakesACompanyThatIsKeptFromItsUser)
             if (!declarado.Nome.contains(empresa))
                 continue;
             const auto processo = CriarDMNovo<TnDMPowerParam>(classe->Nome);
-            if (!processo || processo->IgnorarLookup())
-                continue; // an engine, which its caller has checked
+            const bool motor = processo && processo->IgnorarLookup();
+            if (!processo || (motor && classe->Declaracao.Menus.empty()))
+                continue; // its caller has checked them
+            if (motor)
+                processo->CriarForm(); // the menu offers it too
             ++processos;
             processo->Param(declarado.Nome) = processo->Campo(declarado.Nome).DataType == ftString ? Variant("1..3") : Variant(2);
             QString recusa = "nada";

@@ -1,4 +1,5 @@
 #include "nZovDMCotacao_U.h"
+#include "nDireitoModulo.h"
 #include "nDMPowerParam.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
@@ -84,7 +85,10 @@ void TnZovDMCotacao::DepoisConfigurar(TnFormulario &form)
     TnDMClientDataSet::DepoisConfigurar(form);
     if (!EhImobiliario())
         form.CriarToolButton("Importar Cotação Site BCB", "Importar Cotação do Site do Banco Central do Brasil", "Ctrl+I",
-                             [] { ShowForm(ExigirDM("TnZovDPImportarCotacaoSiteBCB")); })
+                             [this] {
+                                 ExigirDireitoEm(*this, ndIncluir);
+                                 ShowForm(ExigirDM("TnZovDPImportarCotacaoSiteBCB"));
+                             })
             .Name = "nActImportarCotacaoSiteBCB";
     form.CriarToolButton("Busca Dados Selic site Banco Central", "Busca Dados Selic, Fonte Banco Central", "F6",
                          [this] { actBuscarSelic(); })
@@ -95,6 +99,7 @@ void TnZovDMCotacao::DepoisConfigurar(TnFormulario &form)
 
 void TnZovDMCotacao::actBuscarSelic()
 {
+    ExigirDireitoEm(*this, ndIncluir);
     nClientDataSet.CheckBrowseMode();
     ExigirDMNovo<TnDMPowerParam>("TnZovDPImportarTaxaJurosSelicSiteBCB")->ExecutarPeloUsuario();
 }
@@ -172,6 +177,7 @@ void TnZovDMCotacao::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
 
 void TnZovDMCotacao::BuscarCub()
 {
+    ExigirDireitoEm(*this, ndIncluir);
     const int64_t moeda = PegarIndiceMensal(CUB);
     if (moeda == 0)
         throw EnField("CODIGOMOEDA", "Não foi encontrado o cadastro de Moeda/Indexador com tipo '11 - CUB' com cotação Mensal.");

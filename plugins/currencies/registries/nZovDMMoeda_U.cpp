@@ -1,4 +1,5 @@
 #include "nDMClientDataSet.h"
+#include "nDireitoModulo.h"
 #include "nPropriedades.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -37,7 +38,10 @@ public:
         TnZovDCMoeda::DepoisConfigurar(form);
         if (!EhImobiliario())
             form.CriarToolButton("Importar Moedas Site BCB", "Importar Moedas Site Banco Central do Brasil", "Ctrl+I",
-                                 [] { ShowForm(ExigirDM("TnZovDPImportarMoedasSiteBCB")); })
+                                 [this] {
+                                     ExigirDireitoEm(*this, ndIncluir);
+                                     ShowForm(ExigirDM("TnZovDPImportarMoedasSiteBCB"));
+                                 })
                 .Name = "nActAbrirImportacaoMoedas";
     }
 

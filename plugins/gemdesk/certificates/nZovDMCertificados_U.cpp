@@ -1,4 +1,5 @@
 #include "nCertificadoDigitalUtil_U.h"
+#include "nDireitoModulo.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
@@ -67,6 +68,7 @@ public:
 private:
     void Duplicar()
     {
+        ExigirDireitoEm(*this, ndAlterar);
         if (!Form()->Gravar())
             return;
         const auto lote = ExigirDMNovo<TnDMPowerParam>("TnZovDPDuplicaEstabCertificadoDigitalLote");

@@ -1,5 +1,6 @@
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
+#include "nDireitoModulo.h"
 #include "nPrograma.h"
 #include "nZovDMDaEmpresa_U.h"
 #include "nZovDireitoUsuario.h"
@@ -70,6 +71,7 @@ void TnZovDMEmpresa::DepoisConfigurar(TnFormulario &form)
 
 void TnZovDMEmpresa::Baixar(const QString &classe)
 {
+    ExigirDireitoEm(*this, ndAlterar);
     if (!Form()->Gravar())
         return;
     const auto processo = ExigirDMNovo<TnDMPowerParam>(classe);

@@ -1,4 +1,5 @@
 // What the municipalities' ISS systems ask for: systems, their versions, the fields of each version and their values.
+#include "nDireitoModulo.h"
 #include "nGridMasterDetail.h"
 #include "nPrograma.h"
 #include "nTransacao.h"
@@ -140,6 +141,7 @@ private:
 
     void DuplicarVersaoAnterior()
     {
+        ExigirDireitoEm(*this, ndAlterar);
         const int64_t versao = DmMaster()->Campo("CODIGOVERSAO").AsInteger();
         if (PegarTemRegistro("CAMPOVERSAOISS", "CODIGOVERSAO = :VERSAO", {versao}))
             throw Exception("Já existem campos cadastrados para esta versão, exlua os mesmos primeiro!");

@@ -1,4 +1,5 @@
 #include "realtymenuDMEMPREENDIMENTO_U.h"
+#include "nDireitoModulo.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
 #include "nUtilDB.h"
@@ -107,6 +108,7 @@ void TnMobDMEMPREENDIMENTO::AbrirAlbum()
 
 void TnMobDMEMPREENDIMENTO::GerarEstrutura()
 {
+    ExigirDireitoEm(*this, ndAlterar);
     nClientDataSet.Post();
     if (PegarTemRegistro("EMPREENDIMENTOESTRUTURA", "CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND",
                          {Escritorio(), Empreendimento()}))

@@ -1,5 +1,6 @@
 #include "nCadastrosDeTeste.h"
 #include "nDMClientDataSet.h"
+#include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nFrmVisual.h"
 #include "nPrograma.h"
@@ -63,6 +64,20 @@ TEST_F(Direitos, ADetailHasAtMostTheRightsOfItsMaster)
     EXPECT_FALSE(contatos->ActionFormLigada(nActFExcluir));
     for (const auto acao : {&TnClientDataSet::Delete, &TnClientDataSet::Edit, &TnClientDataSet::Append})
         EXPECT_THAT([&] { (contatos->nClientDataSet.*acao)(); }, ThrowsMessage<Exception>(HasSubstr("não tem o direito")));
+}
+
+TEST_F(Direitos, AButtonThatWritesNeedsTheRightToChange)
+{
+    Conceder("TnMobDMPESSOA", ndLer);
+    auto &pessoas = *CriarDM<TnDMClientDataSet>("TnMobDMPESSOA");
+    TnFormulario &form = pessoas.CriarForm();
+    pessoas.BuscarRegistro({1});
+    TnRespostas respostas{"Sim"};
+    TnAcaoForm &botao = *form.Botoes().front();
+    ASSERT_EQ(botao.Caption, "Desativar Pessoa");
+    EXPECT_THAT([&] { botao.Execute(); }, ThrowsMessage<Exception>(HasSubstr("direito de alterar")));
+    EXPECT_TRUE(respostas.Perguntas.isEmpty());
+    EXPECT_EQ(Valor("select count(*) from PESSOAFINANCEIRO where DATABAIXA is null"), Variant(1));
 }
 
 TEST_F(Direitos, ADetailThatTheUserMayNotReadIsLeftOut)

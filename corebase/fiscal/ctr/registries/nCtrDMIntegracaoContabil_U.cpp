@@ -3,6 +3,7 @@
 #include "nCtrDMControleEstab_U.h"
 #include "nCtrSConsts.h"
 #include "nCtrSFuncoes_U.h"
+#include "nDireitoModulo.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
 #include "nMontarHist.h"
@@ -121,6 +122,7 @@ void TnCtrDMIntegracaoContabil::CarregarGerenciais(const TnClientDataSet &lancam
 
 void TnCtrDMIntegracaoContabil::actExcluirLctoCtb()
 {
+    ExigirDireitoEm(*this, ndExcluir);
     if (!ChecarContabilidade(Empresa(), Estab()))
         throw Exception("A empresa/filial não utiliza o módulo da contabilidade.");
     if (nClientDataSet.IsEmpty() || nClientDataSetLcto.IsEmpty())
@@ -138,6 +140,7 @@ void TnCtrDMIntegracaoContabil::actExcluirLctoCtb()
 
 void TnCtrDMIntegracaoContabil::actRefazerContabilizacao()
 {
+    ExigirDireitoEm(*this, ndAlterar);
     if (nClientDataSet.IsEmpty())
         throw Exception("Não há lançamento selecionado para contabilizar!");
     if (!RefazerContabilizacao(Empresa(), Estab(), {}, GetChaveOrigem())) // the process asks for the new date

@@ -1,4 +1,5 @@
 // Keying by CFOP: the postings of a document follow it.
+#include "nDireitoModulo.h"
 #include "nDMControleUsuario_U.h"
 #include "nDMPowerParam.h"
 #include "nConfirma.h"
@@ -328,6 +329,7 @@ bool TnFisDMLctoFisDigCFOP::RefazerContabilizacao(int64_t empresa, const QString
 
 void TnFisDMLctoFisDigCFOP::actRefazerContabilizacao()
 {
+    ExigirDireitoEm(*this, ndAlterar);
     if (nClientDataSet.Editando())
         throw Exception("É necessário gravar ou cancelar o registro atual.");
 }

@@ -1,4 +1,5 @@
 #include "realtymenuDMIMOVELDOC_U.h"
+#include "nDireitoModulo.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
 #include "nMestre.h"
@@ -32,6 +33,7 @@ void TnMobDMIMOVELDOC::nClientDataSetAfterPost()
 
 void TnMobDMIMOVELDOC::LancarIptu()
 {
+    ExigirDireitoEm(*this, ndAlterar);
     const TnDMClientDataSet *imovel = Campo("CODIGOESCRIT").IsNull() ? DmMaster() : this;
     if (!imovel || imovel->Campo("CODIGOESCRIT").IsNull())
         return;
