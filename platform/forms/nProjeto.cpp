@@ -4,17 +4,16 @@
 #include "nDMConexao.h"
 #include "nDialogos.h"
 #include "nDialogosQt.h"
+#include "nDirDados.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
 #include "nFrmLogin.h"
 #include "nPrograma.h"
 #include "nProgresso.h"
-#include <QDir>
 #include <QKeyEvent>
 #include <QLibraryInfo>
 #include <QLocale>
 #include <QLockFile>
-#include <QStandardPaths>
 #include <QTranslator>
 
 namespace {
@@ -66,7 +65,6 @@ std::shared_ptr<TnBanco> AbrirOuOferecer(const TnConfigBanco &config)
 std::shared_ptr<TnBanco> CriarOuAbrir(const TnConfigBanco &config)
 {
     // A second start that comes while the first one still creates the database waits for it.
-    QDir().mkpath(QFileInfo(config.Banco).absolutePath());
     QLockFile trava(config.Banco + ".lock");
     trava.lock();
     if (QFile::exists(config.Banco))
@@ -94,11 +92,11 @@ bool Conectar()
 void ConectarBancoDoPrograma()
 {
     TnConfigBanco config = LerConfig();
+    const QString pasta = PegarDirDados(); // only its owner gets in, also where an older version has made it
     if (!config.Banco.isEmpty()) {
         nDMConexao.Conectar(config, AbrirOuOferecer(config));
     } else {
-        config.Banco =
-            QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation) + QString("/mirvane/%1.fdb").arg(Programa().Nome);
+        config.Banco = pasta + Programa().Nome + ".fdb";
         nDMConexao.Conectar(config, CriarOuAbrir(config));
         // From now on a missing file is a mistake to be told, not a reason to begin anew.
         CriarINIProduto().Gravar(Secao, ChaveBanco, config.Banco);

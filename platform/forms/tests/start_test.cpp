@@ -8,6 +8,7 @@
 #include "nProjeto.h"
 #include "nSenha.h"
 #include <QFile>
+#include <QFileInfo>
 #include <QLabel>
 #include <QLineEdit>
 #include <QPushButton>
@@ -117,11 +118,16 @@ TEST(Inicio, TheFirstStartCreatesTheDatabaseAndLaterOnesOpenIt)
     nDMConexao.Desconectar();
     const QString arquivo = banco();
     EXPECT_TRUE(QFile::exists(arquivo));
+    const QString pasta = QFileInfo(arquivo).path();
+    const auto deOutros = QFile::ReadGroup | QFile::ExeGroup | QFile::ReadOther | QFile::ExeOther;
+    EXPECT_FALSE(QFile::permissions(pasta) & deOutros) << "other logins of the machine could copy the database";
+    QFile::setPermissions(pasta, QFile::permissions(pasta) | deOutros);
 
     // The settings were lost, the file is there.
     CriarINIProduto().Apagar("Banco", "Banco");
     ConectarBancoDoPrograma();
     EXPECT_EQ(nDMConexao.ExecuteQuery("select * from BAIRRO")->RecordCount(), 1);
+    EXPECT_FALSE(QFile::permissions(pasta) & deOutros) << "an older version had left it open";
     const auto recusa = [&] {
         nDMConexao.Desconectar();
         try {
