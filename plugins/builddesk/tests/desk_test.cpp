@@ -49,6 +49,8 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     Incluir(obra, {{"DESCROBRA", "Torre"}, {"CODIGOEMPREEND", 1}});
     Incluir(*obra.GetDetalhes(0), {{"CLASSIFICACAO", "1"}, {"DESCRFASE", "Torre"}, {"TIPO", 1}});
     Incluir(*obra.GetDetalhes(0), {{"CLASSIFICACAO", "1.1"}, {"DESCRFASE", "Fundação"}, {"PERCENTPARTICIPACAO", 100}});
+    EXPECT_THROW(Incluir(*obra.GetDetalhes(0), {{"CLASSIFICACAO", "1.2"}, {"DESCRFASE", "Telhado"}, {"PERCENTPARTICIPACAO", 1}}), EnField);
+    obra.GetDetalhes(0)->nClientDataSet.Cancel();
     auto &orcamento = Mostrar("TnIncDMObraOrcamento");
     Incluir(orcamento, {{"CODIGOOBRA", 1}, {"DATAORCAMENTO", Em(1, 1)}});
     for (const int valor : {600, 50})

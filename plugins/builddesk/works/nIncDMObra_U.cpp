@@ -1,5 +1,7 @@
 #include "nDMClientDataSet.h"
 #include "nIncSFuncoes_U.h"
+#include "nPartesDoTodo.h"
+#include "nSQLTexto.h"
 #include "nUtilDB.h"
 
 using namespace nIncSFuncoes_U;
@@ -14,6 +16,20 @@ class TnIncDMObra : public TnDMClientDataSet {
     }
 };
 N_CLASSE(TnIncDMObra);
+
+/// Phases share the one above them.
+class TnIncDMObraFase : public TnDMClientDataSet {
+    void ValidarDado() override
+    {
+        TnDMClientDataSet::ValidarDado();
+        if (const QString acima = Campo("CLASSIFICACAO").AsString().section(u'.', 0, -2) + u'.'; acima != ".")
+            ExigirPartesDoTodo(*this, "PERCENTPARTICIPACAO",
+                               QString("CLASSIFICACAO starting with %1 and position('.', CLASSIFICACAO, %2) = 0")
+                                   .arg(ValorParaSQL(acima))
+                                   .arg(acima.size() + 1));
+    }
+};
+N_CLASSE(TnIncDMObraFase);
 
 class TnIncDMObraOrcamento : public TnDMClientDataSet {
     void DepoisConfigurar(TnFormulario &form) override

@@ -7,6 +7,7 @@
 #include "nFisSfuncoesContabilizacao_U.h"
 #include "nFisSfuncoesDuplicatas_U.h"
 #include "nServicoArquivoMorto.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 
 using nDMControleUsuario_U::ControleUsuario;
@@ -51,6 +52,12 @@ protected:
         Conferir();
         ConfirmarExclusao();
     }
+    void nClientDataSetAfterPost() override
+    {
+        Base::nClientDataSetAfterPost();
+        if (EhParcela() && this->PodeConfigurarVisual())
+            ConferirSoma();
+    }
     void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
     {
         Base::nDataSetProviderBeforeUpdateRecord(linha, aplicado);
@@ -71,6 +78,21 @@ protected:
 
 private:
     bool EhParcela() const { return this->nClientDataSet.FindField("NUMEROPARCELA"); }
+    /// They may bear interest, or there is one too many.
+    void ConferirSoma() const
+    {
+        const Variant saida =
+            Duplicata({Campo("CODIGOEMPRESA").AsVariant(), Campo("CODIGOESTAB").AsVariant(), Campo("CHAVEDUPLICATASAI").AsVariant()})[0];
+        const Variant valores = PegarValorCampo(
+            "LCTOFISSAI S join DUPLICATASAI D on D.CODIGOEMPRESA = S.CODIGOEMPRESA and D.CHAVELCTOFISSAI = S.CHAVELCTOFISSAI "
+            "join DUPLICATASAIPARCELA P on P.CODIGOEMPRESA = D.CODIGOEMPRESA and P.CODIGOESTAB = D.CODIGOESTAB "
+            "and P.CHAVEDUPLICATASAI = D.CHAVEDUPLICATASAI",
+            "sum(P.VALORPARCELA), max(S.VALORCONTABIL)", "S.CODIGOEMPRESA = :EMPRESA and S.CHAVELCTOFISSAI = :SAIDA",
+            {Campo("CODIGOEMPRESA").AsVariant(), saida});
+        if (const double soma = valores[0].AsFloat(), total = valores[1].AsFloat(); RoundValor(soma - total) > 0)
+            nShowMessage(
+                QString("As parcelas somam %1, e a saída é de %2.").arg(FormatFloat("#,##0.00", soma), FormatFloat("#,##0.00", total)));
+    }
     /// Of its accounting entries; those of an instalment, where one is given.
     static QString InicioChaveOrigem(int64_t estab, int64_t duplicata, const QString &parcela)
     {

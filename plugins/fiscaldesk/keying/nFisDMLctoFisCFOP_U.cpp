@@ -1,6 +1,7 @@
 #include "nFisDMControleRegra_U.h"
 #include "nFisDMLctoFisCabecalho_U.h"
 #include "nFisSfuncoesCampos_U.h"
+#include "nDialogos.h"
 #include "nUtil.h"
 #include <QScopeGuard>
 
@@ -56,12 +57,32 @@ public:
             for (const char *nome : Sugeridos)
                 Sugerir(Campo(nome));
         Base::ValidarDado();
+        if (!this->Importacao())
+            ConferirImposto();
     }
 
 private:
     static constexpr const char *Sugeridos[] = {"TIPOIMPOSTO",  "VALORCONTABILIMPOSTO", "BASECALCULOIMPOSTO", "ALIQIMPOSTO",
                                                 "VALORIMPOSTO", "ISENTASIMPOSTO",       "OUTRASIMPOSTO",      "CODIGOTABCTBFIS"};
     double Valor(const char *nome) const { return Campo(nome).AsFloat(); }
+    /// A tax is never more than its base. Documents round each item, so it may be some cents off its rate.
+    void ConferirImposto() const
+    {
+        constexpr double Centavos = 0.1;
+        const TField &imposto = Campo("VALORIMPOSTO");
+        const double base = Valor("BASECALCULOIMPOSTO"), calculado = RoundValor(base * Valor("ALIQIMPOSTO") / 100);
+        const auto dinheiro = [](double valor) { return FormatFloat("#,##0.00", valor); };
+        const bool mudou = std::ranges::any_of(std::array{"VALORIMPOSTO", "BASECALCULOIMPOSTO", "ALIQIMPOSTO"},
+                                               [&](const char *nome) { return Campo(nome).AsVariant() != Campo(nome).OldValue(); });
+        if (!mudou)
+            return;
+        if (imposto.AsFloat() > base)
+            throw EnField(imposto,
+                          QString("O imposto, de %1, é maior que a sua base, de %2.").arg(dinheiro(imposto.AsFloat()), dinheiro(base)));
+        if (this->PodeConfigurarVisual() && std::abs(calculado - imposto.AsFloat()) > Centavos)
+            nShowMessage(QString("O imposto é de %1, e a base de %2 com a alíquota de %3 % daria %4.")
+                             .arg(dinheiro(imposto.AsFloat()), dinheiro(base), dinheiro(Valor("ALIQIMPOSTO")), dinheiro(calculado)));
+    }
     QString Imposto() const { return Valor("TIPOIMPOSTO") > 1 ? "ISS" : "ICMS"; }
 
     double Calcular(const QString &formula)

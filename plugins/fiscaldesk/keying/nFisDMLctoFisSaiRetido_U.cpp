@@ -1,6 +1,7 @@
 #include "nFisDMLctoFisDigCFOP_U.h"
 #include "nFisServicosRetidoDuplicata_U.h"
 #include "nServicoArquivoMorto.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 
 using nFisServicosRetidoDuplicata_U::TnFisServicosRetidoDuplicata;
@@ -44,6 +45,28 @@ private:
 
 /// What its customer withholds.
 class TnFisDMLctoFisSaiRetido : public TnDadosDaSaida {
+public:
+    void ValidarDado() override
+    {
+        TnDadosDaSaida::ValidarDado();
+        const auto dinheiro = [](double valor) { return FormatFloat("#,##0.00", valor); };
+        double soma = 0;
+        for (const char *imposto : {"IRRF", "IRPJ", "PIS", "COFINS", "CSLL", "ISSQN", "INSS"}) {
+            const TField &valor = Campo(QString("VALOR") + imposto);
+            const TField *base = nClientDataSet.FindField(QString("BASECALCULO") + imposto);
+            if (base && base->AsFloat() > 0 && valor.AsFloat() > base->AsFloat())
+                throw EnField(valor,
+                              QString("O imposto retido, de %1, é maior que a sua base, de %2.")
+                                  .arg(dinheiro(valor.AsFloat()), dinheiro(base->AsFloat())));
+            soma += valor.AsFloat();
+        }
+        const double total = PegarValorCampo("LCTOFISSAI", "VALORCONTABIL", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
+                                             {Campo("CODIGOEMPRESA").AsVariant(), Campo("CHAVELCTOFISSAI").AsVariant()})
+                                 .AsFloat();
+        if (RoundValor(soma) > total)
+            throw Exception(QString("Os impostos retidos somam %1, e a saída é de %2.").arg(dinheiro(soma), dinheiro(total)));
+    }
+
 protected:
     /// A corrected tax is compared with what was paid of it.
     void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override

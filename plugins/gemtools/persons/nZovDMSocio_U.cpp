@@ -1,5 +1,6 @@
 #include "nDMClientDataSet.h"
 #include "nExcecoes.h"
+#include "nPartesDoTodo.h"
 #include "nUtilInscr.h"
 #include "nZovSMensagens.h"
 
@@ -23,7 +24,15 @@ protected:
     }
 };
 
-N_CLASSE_COMO(TnZovDMSocio, TnComInscricao);
+class TnZovDMSocio : public TnComInscricao {
+    void ValidarDado() override
+    {
+        TnComInscricao::ValidarDado();
+        if (const TDateTime fim = Campo("DATAFIMSOCIO").AsDateTime(); !fim || fim > Date())
+            ExigirPartesDoTodo(*this, "PERCENTCOTAS", "DATAFIMSOCIO is null or DATAFIMSOCIO > current_date");
+    }
+};
+N_CLASSE(TnZovDMSocio);
 N_CLASSE_COMO(TnZovDMContador, TnComInscricao);
 
 }

@@ -109,6 +109,8 @@ TEST_F(Balcao, FromAnEmptyDatabaseToAPrintedReceipt)
     Incluir(tabela, {{"VALORIGNORADO", 10}});
     Incluir(*tabela.GetDetalhes(0), {{"VALORINICIAL", 0}, {"VALORFINAL", 2000}, {"ALIQUOTA", 0}});
     Incluir(*tabela.GetDetalhes(0), {{"VALORINICIAL", 2000.01}, {"ALIQUOTA", 15}, {"DESCONTO", 300}});
+    EXPECT_THROW(Incluir(*tabela.GetDetalhes(0), {{"VALORINICIAL", 1900}, {"VALORFINAL", 1950}, {"ALIQUOTA", 7.5}}), EnField);
+    tabela.GetDetalhes(0)->nClientDataSet.Cancel();
     auto &fixos = Mostrar("TnLocDMLCTOFIXO");
     Teclar("1\n032025\n7\n40\n");
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_S, Qt::ControlModifier);

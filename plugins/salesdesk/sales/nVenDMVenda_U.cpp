@@ -1,6 +1,7 @@
 #include "nDMClientDataSet.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nPartesDoTodo.h"
 #include "nUtilDB.h"
 #include "nVenEntidadeTitulo.h"
 #include "nVenSFuncoes_U.h"
@@ -97,6 +98,22 @@ class TnVenDMVendaImovel : public TnComStatus {
     QString aviso;
 };
 N_CLASSE(TnVenDMVendaImovel);
+
+/// The buyers share a sale, as its sellers do: the declarations and the transfers go by it. The next one is offered the rest.
+class TnComParticipacao : public TnDMClientDataSet {
+    void nClientDataSetNewRecord() override
+    {
+        TnDMClientDataSet::nClientDataSetNewRecord();
+        Campo("PARTICIPACAO") = std::max(100 - SomaDasOutrasPartes(*this, "PARTICIPACAO"), 0.0);
+    }
+    void ValidarDado() override
+    {
+        TnDMClientDataSet::ValidarDado();
+        ExigirPartesDoTodo(*this, "PARTICIPACAO");
+    }
+};
+N_CLASSE_COMO(TnVenDMVendaComprador, TnComParticipacao);
+N_CLASSE_COMO(TnVenDMVendaVendedor, TnComParticipacao);
 
 class TnVenDMFPRCFGVENDA : public TnDMClientDataSet {
     void ConfigurarTabela() override

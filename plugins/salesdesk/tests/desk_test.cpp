@@ -143,6 +143,23 @@ TEST_F(Balcao, CancellingASaleCancelsWhatIsDueOfIt)
     }
 }
 
+TEST_F(Balcao, BuyersShareASaleAndTheNextOneIsOfferedTheRest)
+{
+    auto &venda = Mostrar("TnVenDMVenda");
+    TnDMClientDataSet &compradores = *venda.GetDetalhes(2);
+    Executar("delete from VENDACOMPRADOR");
+    compradores.Refresh();
+    Incluir(compradores, {{"CODIGOPESSOAFIN", 9}, {"PARTICIPACAO", 60}});
+    EXPECT_TRUE(Recusa([&] { Incluir(compradores, {{"CODIGOPESSOAFIN", 7}, {"PARTICIPACAO", 50}}); }).find("já têm 60 %")
+                != std::string::npos);
+    compradores.nClientDataSet.Cancel();
+    Incluir(compradores, {{"CODIGOPESSOAFIN", 7}});
+    EXPECT_EQ(Linhas("select PARTICIPACAO from VENDACOMPRADOR order by CODIGOPESSOAFIN"), "40|60");
+    compradores.nClientDataSet.Edit();
+    compradores.Campo("PARTICIPACAO") = 30;
+    compradores.nClientDataSet.Post();
+}
+
 TEST_F(Balcao, SharesPlansAndPropertiesThatDontAgreeAreNamed)
 {
     Planejar(0);

@@ -235,6 +235,10 @@ TEST_F(FiscalDesk, AChangedLineStampsItsDocumentThoughItsAccountingFails)
     const auto form = Mostrar<TnFrmVisual>(entradas);
     TnDMClientDataSet &linhas = *entradas.GetDetalhes(0);
     linhas.nClientDataSet.Edit();
+    linhas.Campo("BASECALCULOIMPOSTO") = 100;
+    linhas.Campo("ALIQIMPOSTO") = 18;
+    linhas.Campo("VALORIMPOSTO") = 180;
+    EXPECT_EQ(Recusa([&] { linhas.nClientDataSet.Post(); }), "O imposto, de 180,00, é maior que a sua base, de 100,00.");
     linhas.Campo("VALORIMPOSTO") = 18;
     EXPECT_TRUE(Recusa([&] { linhas.nClientDataSet.Post(); }).contains("diferem em 18,00"));
     EXPECT_EQ(Linhas("select VALORIMPOSTO from LCTOFISENTCFOP"), "18");

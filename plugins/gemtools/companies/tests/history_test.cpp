@@ -31,6 +31,18 @@ TEST_F(Historicos, ABranchHasOneClosingHoweverOftenItsDateChanges)
     EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO where CODIGOESOCIALTRANSACAO > 4"), "S-1060");
 }
 
+TEST_F(Historicos, PartnersHoldNoMoreThanTheWhole)
+{
+    Abrir("TnZovDMSocio");
+    const auto socio = [&](const char *cpf, double parte) {
+        return Incluir({{"CODIGOEMPRESA", 1}, {"NOMESOCIO", "Ana"}, {"TIPOINSCR", 1}, {"INSCRFEDERAL", cpf}, {"PERCENTCOTAS", parte}});
+    };
+    EXPECT_EQ(socio("529.982.247-25", 60), "");
+    EXPECT_TRUE(socio("111.444.777-35", 50).contains("já têm 60 %"));
+    EXPECT_EQ(Gravar({{"PERCENTCOTAS", 40}}), "");
+    EXPECT_EQ(Gravar({{"PERCENTCOTAS", 35}}), "");
+}
+
 TEST_F(Historicos, AMistypedDateCanBeCorrectedUntilALaterEvent)
 {
     nDMConexao.CodigoUsuario = int(Valor("select max(CODIGOUSUARIO) from USUARIO").AsInteger());
