@@ -172,9 +172,11 @@ void RenovarEstatisticas(TnBanco &banco)
 {
     const auto consulta =
         banco.Preparar("select 1 from MON$DATABASE left join VERSAO on CHAVE = 'E' where MON$PAGES * 10 > coalesce(DADO, 0) * 11");
-    consulta->Abrir(ntLeitura);
+    banco.Iniciar(ntEscrita); // the read transaction stays open, and would go on seeing the stations of this moment
+    consulta->Abrir(ntEscrita);
     const bool cresceu = consulta->Buscar();
     consulta->Fechar();
+    banco.Efetivar(ntEscrita);
     if (!cresceu)
         return;
     try {

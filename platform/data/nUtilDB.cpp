@@ -263,21 +263,38 @@ int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &
                     TnDMConexao &conexao)
 {
     constexpr int Lembrados = 1000;
-    thread_local QHash<QString, int64_t> conhecidos;
+    struct TnConhecido {
+        int64_t Maior = 0;
+        int64_t Vago = 0; ///< the codes from the highest one up to here were in use, and went
+    };
+    thread_local QHash<QString, TnConhecido> conhecidos;
     const QString chave = QStringList{tabela, campo, condicao, ValorParaSQL(valores)}.join(u'\n');
-    const auto ler = [&](int64_t desde) {
+    const auto ler = [&](int64_t desde, int64_t ate = 0) {
         VariantList comInicio = valores;
         comInicio.push_back(desde);
-        return PegarValorCampo(tabela, "max(" + campo + u')', Entre(condicao, campo + " >= ?"), comInicio, conexao);
+        if (ate)
+            comInicio.push_back(ate);
+        return PegarValorCampo(tabela, "max(" + campo + u')', Entre(condicao, campo + (ate ? " between ? and ?" : " >= ?")), comInicio,
+                               conexao);
     };
-    const int64_t conhecido = conhecidos.value(chave);
-    Variant maior = conhecido > acima ? ler(conhecido) : Variant();
-    if (maior.IsNull()) // unknown, or gone
+    TnConhecido conhecido = conhecidos.value(chave);
+    // Until the transaction ends the index leads to each row that it has deleted, and those are many when all are written anew.
+    if (conhecido.Vago > 0 && conexao.InTransaction() && conhecido.Maior > acima && ler(conhecido.Vago + 1).IsNull())
+        for (Variant maior; !(maior = ler(conhecido.Maior, conhecido.Maior + 1)).IsNull(); ++conhecido.Maior)
+            if (maior.AsInteger() == conhecido.Maior) {
+                conhecidos[chave] = conhecido;
+                return conhecido.Maior;
+            }
+    Variant maior = conhecido.Maior > acima ? ler(conhecido.Maior) : Variant();
+    int64_t vago = 0;
+    if (maior.IsNull()) { // unknown, or gone
+        vago = std::max(conhecido.Vago, conhecido.Maior);
         maior = acima ? ler(acima + 1) : PegarValorCampo(tabela, "max(" + campo + u')', condicao, valores, conexao);
+    }
     if (conhecidos.size() >= Lembrados)
         conhecidos.clear();
     if (!maior.IsNull())
-        conhecidos[chave] = maior.AsInteger();
+        conhecidos[chave] = {maior.AsInteger(), vago > maior.AsInteger() ? vago : 0};
     return maior.AsInteger();
 }
 

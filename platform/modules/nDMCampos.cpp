@@ -204,24 +204,6 @@ void TnDMCampos::AplicarExpressoes(TField *mudou)
     }
 }
 
-/// No period ends before it begins: DATAFINAL… stands beside DATAINICIAL…, and pDataFim beside pDataInicio.
-static void ValidarPeriodos(const TnClientDataSet &dados, bool soMudados)
-{
-    const auto igual = [](const TField &campo) { return campo.OldValue() == campo.NewValue(); };
-    for (int i = 0; i < dados.FieldCount(); ++i)
-        for (const auto &[comeco, termino] : {std::pair("DataInicial", "DataFinal"), {"DataInicio", "DataFim"}}) {
-            const TField &inicio = dados.Fields(i);
-            if ((inicio.DataType != ftDate && inicio.DataType != ftTimeStamp) || inicio.IsNull()
-                || !inicio.FieldName.contains(comeco, Qt::CaseInsensitive))
-                continue;
-            const TField *fim = dados.FindField(QString(inicio.FieldName).replace(comeco, termino, Qt::CaseInsensitive));
-            if (soMudados && fim && igual(inicio) && igual(*fim))
-                continue;
-            if (fim && !fim->IsNull() && fim->DataType == inicio.DataType && fim->AsDateTime() && fim->AsDateTime() < inicio.AsDateTime())
-                throw EnField(*fim, QString("O período de %1 a %2 termina antes de começar.").arg(inicio.Text(), fim->Text()));
-        }
-}
-
 void TnDMCampos::ValidarDado()
 {
     TnClientDataSet &dados = Dados();
@@ -252,9 +234,6 @@ void TnDMCampos::ValidarDado()
             && TnLinkCampo(campo).Ler({}).IsNull())
             throw EnField(campo, QString("O código %1 do campo \"%2\" não está cadastrado.").arg(valor.AsString(), campo.Caption()));
     }
-    // A process that code runs finds nothing in such a period; a person would wonder why.
-    if (const bool cadastro = dynamic_cast<const TnDMClientDataSet *>(this) != nullptr; !importacao && (Form() || cadastro))
-        ValidarPeriodos(dados, cadastro && dados.State() == dsEdit);
 }
 
 // ---- following the dataset

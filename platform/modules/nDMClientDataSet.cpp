@@ -9,6 +9,7 @@
 #include "nSelecao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include "nValidarPeriodos.h"
 
 // ---- creation
 
@@ -95,6 +96,8 @@ void TnDMClientDataSet::Iniciar()
         if (PodeConfigurarVisual())
             TnAcessoEmpresas().Exigir(nClientDataSet, false);
         ValidarDado();
+        if (!Importacao())
+            ValidarPeriodos(nClientDataSet);
         nClientDataSetBeforePost();
     };
     cds.AfterPost = [this](auto &) {

@@ -8,6 +8,7 @@
 #include "nSecaoUsuario.h"
 #include "nSelecao.h"
 #include "nTransacao.h"
+#include "nValidarPeriodos.h"
 
 TDateTime TnpqParamItem::AsDate() const
 {
@@ -237,6 +238,8 @@ void TnDMPowerParam::Rodar(const std::function<void()> &trabalho)
         if (!IgnorarLookup() || Form()) // some engines are in the menu too
             TnAcessoEmpresas().Exigir(Dados(), true);
         ValidarDado();
+        if (Form()) // code that runs it finds nothing in such a period; a person would wonder why
+            ValidarPeriodos(Dados(), false);
         TnLogCorrida::Atual()->Anotar();
         if (NaoCriarTrans) {
             trabalhar();

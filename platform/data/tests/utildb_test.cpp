@@ -3,6 +3,7 @@
 #include "nDMSQLDataSet.h"
 #include "nEstruturaSQL.h"
 #include "nProximoCodigo.h"
+#include "nTransacao.h"
 #include "nUtilDB.h"
 #include <set>
 
@@ -153,6 +154,26 @@ TEST_F(UtilDB, CodesAreTheNextOrTheFirstFree)
     EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO"), 5) << "the code of a deleted row comes back";
     const int64_t primeiro = PegarProximaSequence("GEN_IDLCTOCTBEXCL");
     EXPECT_EQ(PegarProximaSequence("GEN_IDLCTOCTBEXCL"), primeiro + 1);
+}
+
+TEST_F(UtilDB, RowsThatAreWrittenAnewGetTheirCodesBack)
+{
+    const auto incluir = [](int64_t codigo) { InsertRegistro("T_NOTA", "EMPRESA, NUMERO", {7, codigo}); };
+    const auto proximo = [] { return PegarProximoCodigo("T_NOTA", "NUMERO", "EMPRESA = ?", {7}); };
+    for (int i = 1; i <= 9; ++i)
+        incluir(proximo());
+    TnTransacao transacao;
+    LimpaRegistro("T_NOTA", "EMPRESA = 7 and NUMERO > 3");
+    std::vector<int64_t> codigos;
+    for (int i = 0; i < 3; ++i)
+        incluir(codigos.emplace_back(proximo()));
+    incluir(7); // typed by somebody
+    codigos.push_back(proximo());
+    LimpaRegistro("T_NOTA", "EMPRESA = 7 and NUMERO > 2");
+    codigos.push_back(proximo());
+    incluir(20);
+    codigos.push_back(proximo());
+    EXPECT_EQ(codigos, (std::vector<int64_t>{4, 5, 6, 8, 3, 21}));
 }
 
 TEST_F(UtilDB, ACodeThatAnotherStationTookIsFollowedByTheNext)

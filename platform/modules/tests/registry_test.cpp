@@ -8,6 +8,7 @@
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
+#include "nValidarPeriodos.h"
 
 namespace {
 
@@ -401,4 +402,35 @@ TEST_F(Registro, ARegistryOnDemandOpensEmptyAndFetchesWhatIsLookedFor)
     EXPECT_FALSE(tipos.BuscarRegistro({8}));
     ASSERT_TRUE(tipos.BuscarRegistro({7}));
     EXPECT_EQ(tipos.Campo("DSTPIMOVEL").AsString(), "Casa");
+}
+
+TEST(Periods, NoneEndsBeforeItBegins)
+{
+    TnClientDataSet dados;
+    for (const char *campo : {"DATAINICIAL", "DATAFINAL", "pDataInicioAviso", "pDataFimAviso", "DATAINICIALOUTRA"})
+        dados.AddField(campo, ftDate);
+    dados.CreateDataSet();
+    const TDateTime dia = EncodeDate(2024, 3, 5);
+    static const struct {
+        std::array<int, 4> Dias; ///< after the 5th; 0 is none
+        const char *Recusado;
+    } Casos[] = {{{1, 1, 1, 2}, ""}, {{2, 1, 0, 0}, "DATAFINAL"}, {{1, 0, 0, 1}, ""}, {{1, 2, 2, 1}, "pDataFimAviso"}};
+    for (const auto &caso : Casos) {
+        dados.Append();
+        for (int i = 0; i < 4; ++i)
+            dados.Fields(i) = caso.Dias[size_t(i)] ? Variant(dia + caso.Dias[size_t(i)]) : Variant();
+        dados["DATAINICIALOUTRA"] = dia + 100;
+        QString recusado;
+        try {
+            ValidarPeriodos(dados);
+        } catch (const EnField &erro) {
+            recusado = erro.Campo;
+        }
+        EXPECT_EQ(recusado, caso.Recusado);
+        dados.Cancel();
+    }
+    dados.AppendRecord({dia, dia - 1});
+    dados.Edit();
+    dados["pDataFimAviso"] = dia;
+    EXPECT_NO_THROW(ValidarPeriodos(dados)) << "an old row whose period isn't touched";
 }

@@ -34,7 +34,7 @@ TEST_F(Avisos, OneForAlwaysHasDayZeroAndCanBeChangedAndDeleted)
     Gravado(2, 9, 1, 1);
     EXPECT_TRUE(Abrir("TnZovDMAviso").IsEmpty()) << "another module's";
     EXPECT_EQ(Incluir({{"CODIGOOBJETO", 7}, {"QUANDOAVISAR", "1"}, {"DATAINICIAL", Date()}, {"DATAFINAL", Date() - 1}, {"MENSAGENS", "a"}}),
-              "DATAFINAL: O período de 15/06/2024 a 14/06/2024 termina antes de começar.");
+              "DATAINICIAL: Data inicial não pode ser maior que a final.");
     EXPECT_EQ(Gravar({{"QUANDOAVISAR", "5"}, {"CODIGO1", 8}}).section(':', 0, 0), "CODIGO1");
     ASSERT_EQ(Gravar({{"CODIGO1", 1}}), "");
     Abrir("TnZovDMAviso");
