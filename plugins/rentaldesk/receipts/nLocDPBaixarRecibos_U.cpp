@@ -1,4 +1,5 @@
 #include "nCatSfuncoes_U.h"
+#include "nDateUtil.h"
 #include "nExcecoes.h"
 #include "nLocDPRevisao_U.h"
 #include "nLocEntidadeIntegracao.h"
@@ -235,11 +236,18 @@ protected:
                                        .DataReferencia = Dia()});
         });
         TListaTitulos emCarteira;
+        std::optional<TRemessa> remessa;
         for (const auto &[proprietario, repasse] : repasses) {
             if (repasse.Valor < 0)
                 throw Exception(QString("%1 deve mais do que tem a receber nas linhas marcadas.").arg(repasse.Nome));
             if (Param("pForma").AsInteger() == rpCheque && repasse.Valor > 0) {
                 EmitirCheque(proprietario, repasse, servico, integracao);
+                continue;
+            }
+            if (Param("pForma").AsInteger() == rpDeposito && repasse.Valor > 0) {
+                if (!remessa)
+                    servico.GravarRemessa(remessa.emplace(NovaRemessa()));
+                Transferir(proprietario, repasse, *remessa, servico, integracao);
                 continue;
             }
             emCarteira.insert(emCarteira.end(), repasse.Titulos.begin(), repasse.Titulos.end());
@@ -275,6 +283,50 @@ protected:
              .Valor = repasse.Valor}};
         servico.GravarTitulo(repasse.Titulos, cheque);
         integracao.ListaCheque.push_back(cheque.front());
+    }
+
+    TRemessa NovaRemessa() const
+    {
+        const VariantList conta{Escritorio(), Param("pCodigoContaBanc").AsInteger()};
+        const Variant ultima =
+            PegarValorCampo("REMESSA", "max(CODIGOREMESSA)", "CODIGOESCRIT = :ESCRIT and CODIGOCONTABANC = :CONTA", conta);
+        return {.CodigoEscrit = Escritorio(),
+                .CodigoContaBanc = conta[1].AsInteger(),
+                .CodigoRemessa = ultima.AsInteger() + 1,
+                .DescrRemessa = "Repasses de " + FormatDateTime("dd/mm/yyyy", Dia())};
+    }
+
+    /// To the owner's usual account.
+    void Transferir(int64_t proprietario, const TnRepasse &repasse, const TRemessa &remessa, TServicoBaixaRecibo &servico,
+                    TnIntegracaoLocFpr &integracao)
+    {
+        const auto contas = ExecutarSQL("select C.CODIGOCONTABANC, C.CODIGOPESSOATITULAR, C.NRCONTABANC, C.DGCONTABANC, A.CODIGOBANCO, "
+                                        "A.NRAGENCIA from PESSOACONTABANC C left join AGENCIABANC A "
+                                        "on A.CODIGOAGENCIABANC = C.CODIGOAGENCIABANC where C.CODIGOPESSOAFIN = :PESSOA "
+                                        "order by C.PADRAO desc, C.CODIGOCONTABANC",
+                                        {proprietario});
+        const TnClientDataSet &conta = *contas;
+        if (conta.IsEmpty())
+            throw Exception(QString("%1 não tem conta bancária em seu cadastro.").arg(repasse.Nome));
+        const nLocEntidadeRecibo::TPagamento pagamento{.CodigoEscrit = Escritorio(),
+                                                       .CodigoContaBanc = remessa.CodigoContaBanc,
+                                                       .CodigoRemessa = remessa.CodigoRemessa,
+                                                       .SeqRemessaDetalhe = std::ssize(integracao.ListaPagamento) + 1,
+                                                       .CODIGOPESSOAFIN = proprietario,
+                                                       .ValorPagamento = repasse.Valor,
+                                                       .DataPagamento = Dia(),
+                                                       .TipoRepasse = rpDeposito,
+                                                       .CodigoBanco = conta["CODIGOBANCO"].AsInteger(),
+                                                       .CodigoContaBancPes = conta["CODIGOCONTABANC"].AsInteger(),
+                                                       .CodigoPessoaTitular = conta["CODIGOPESSOATITULAR"].AsInteger()};
+        servico.GravarTitulo(repasse.Titulos, {pagamento});
+        integracao.ListaPagamento.push_back(pagamento);
+        const QString digito = conta["DGCONTABANC"].AsString();
+        Msg(ntMsgInformacao,
+            QString("Remessa %1: transferir %2 a %3, banco %4, agência %5, conta %6")
+                .arg(remessa.CodigoRemessa)
+                .arg(FormatFloat("#,##0.00", repasse.Valor), repasse.Nome, conta["CODIGOBANCO"].AsString(), conta["NRAGENCIA"].AsString(),
+                     conta["NRCONTABANC"].AsString() + TemDados("-", digito)));
     }
 
     std::unique_ptr<TnClientDataSet> abertos; ///< behind the grid's rows, by their POSICAO

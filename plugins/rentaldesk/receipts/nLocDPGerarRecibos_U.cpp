@@ -35,7 +35,7 @@ protected:
                                          r.DataVencimento(), r.ValorAluguel(), r.ValorBonificado(), r.ValorMulta(), r.DataRepasse(),
                                          r.ValorRepasse()});
         };
-        lote->GerarRecibo();
+        Gerar();
         for (const QString &aviso : lote->Avisos)
             Msg(ntMsgAviso, aviso);
         return !lote->Previa && !lote->Recibos.empty();
@@ -66,6 +66,7 @@ protected:
         lote->GravarRecibo(lote->Recibos);
         auto desfeitos = qScopeGuard([this] { Descartar(); }); // they have numbers that a failure from here on takes back
         nLocServicoBaixaRecibo::TServicoBaixaRecibo().GravarTitulo(lote->Recibos);
+        AoGravar();
         transacao.Commit();
         desfeitos.dismiss();
         SetTemAlteracao(false);
@@ -83,10 +84,10 @@ protected:
         Msg(ntMsgConfirmacao, QString("Recibos gravados: %1.").arg(primeiro == 0 ? 0 : ultimo - primeiro + 1));
     }
 
-private:
-    const TRecibo &Atual() const { return *lote->Recibos.at(size_t(nClientDataSet["POSICAO"].AsInteger())); }
-
-    void LerEscolha(TnLocDPGerarRecibo &destino) const
+    virtual void Gerar() { lote->GerarRecibo(); }
+    /// Within the transaction that stores them.
+    virtual void AoGravar() {}
+    virtual void LerEscolha(TnLocDPGerarRecibo &destino) const
     {
         destino.CodigoEscrit = Escritorio();
         destino.Referencia = StartOfTheMonth(Param("pReferencia").AsDate());
@@ -94,12 +95,17 @@ private:
         destino.CodigoImovelNaoGerar = Param("pCodigoImovelNaoGerar").AsString();
     }
 
+    std::optional<TnLocDPGerarRecibo> lote;
+
+private:
+    const TRecibo &Atual() const { return *lote->Recibos.at(size_t(nClientDataSet["POSICAO"].AsInteger())); }
+
     void Excluir()
     {
-        if (!Param("pReferencia").AsDate())
-            throw EnParam("pReferencia", "Informe o mês.");
         TnLocDPGerarRecibo gravados(false);
         LerEscolha(gravados);
+        if (!gravados.Referencia)
+            throw Exception("Informe o mês.");
         const bool todos = gravados.CodigoImovel.isEmpty() && gravados.CodigoImovelNaoGerar.isEmpty();
         const QString pergunta =
             QString("Excluir os recibos em aberto de %1 %2?")
@@ -145,9 +151,37 @@ private:
         imprimir->Executar();
     }
 
-    std::optional<TnLocDPGerarRecibo> lote;
     int64_t primeiro = 0, ultimo = 0; ///< of those that were stored
 };
 N_CLASSE(TnLocDPGerarRecibos);
+
+/// Ends a contract on a day: its last receipt has the rent up to there, and what comes of the termination.
+class TnLocDPRescindirContrato : public TnLocDPGerarRecibos {
+    TDateTime Data() const { return Param("pDataRescisao").AsDate(); }
+    void LerEscolha(TnLocDPGerarRecibo &destino) const override
+    {
+        destino.CodigoEscrit = Escritorio();
+        destino.Referencia = Data() ? StartOfTheMonth(Data()) : TDateTime();
+        destino.CodigoImovel = Param("pCodigoImovel").AsString();
+    }
+    void Gerar() override
+    {
+        const VariantList imovel{Escritorio(), Param("pCodigoImovel").AsInteger()};
+        const QString doImovel = "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL";
+        if (!PegarTemRegistro("CONTRATO", doImovel + " and coalesce(BAIXADO, '0') = '0'", imovel))
+            throw EnParam("pCodigoImovel", "O imóvel não tem contrato em vigor.");
+        if (PegarTemRegistro("RECIBO", doImovel + " and DTREFERENCIA = :MES and RESCISAO = 0", {imovel[0], imovel[1], lote->Referencia}))
+            throw EnParam("pDataRescisao",
+                          QString("O imóvel já tem o recibo de %1, do mês inteiro. Exclua-o primeiro (F8).")
+                              .arg(FormatDateTime("mm/yyyy", lote->Referencia)));
+        lote->GerarRescisao(Data());
+    }
+    void AoGravar() override
+    {
+        for (const auto &recibo : lote->Recibos)
+            nLocEntidadesRepInf::TFabricaRepCds::CriarContratoRep()->save(recibo->Contrato());
+    }
+};
+N_CLASSE(TnLocDPRescindirContrato);
 
 }

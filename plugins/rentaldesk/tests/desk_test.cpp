@@ -274,6 +274,29 @@ TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
     }
 }
 
+TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
+{
+    Alugar(1, 1000);
+    Emitir();
+    const TnValores escolha{{"pCodigoImovel", 1}, {"pDataRescisao", Dia(15, 3)}};
+    auto &rescindir = Rodar("TnLocDPRescindirContrato", escolha);
+    EXPECT_EQ(Dito(), "O imóvel já tem o recibo de 03/2025, do mês inteiro. Exclua-o primeiro (F8).");
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    Dito();
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Grade(rescindir, "CODIGOIMOVEL VLRALUGUEL VLREPASSE"), "1 500 500") << Dito();
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Recibos gravados: 1.");
+    EXPECT_EQ(Linhas("select BAIXADO, DTBAIXA from CONTRATO"), "1 15/03/2025");
+    EXPECT_EQ(Linhas("select RESCISAO, VLRALUGUEL from RECIBO"), "1 500");
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}}), "VALOR"), "500");
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Dia(1, 4)}}), "CODIGOIMOVEL"), "");
+    Dito();
+    Rodar("TnLocDPRescindirContrato", escolha);
+    EXPECT_EQ(Dito(), "O imóvel não tem contrato em vigor.");
+}
+
 TEST_F(Balcao, ARefusedCellOutOfSightLeavesTheKeysAlone)
 {
     Alugar(1, 1000);
@@ -401,6 +424,34 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Linhas(cheques), "850 Ana 520 3|851 Beto 400 0");
     EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA order by CODIGOCAIXA"), "201 400|11 -400");
     EXPECT_EQ(Linhas("select SITUACAO from TITULOS order by CODIGOTITULO"), "0|1|0");
+}
+
+TEST_F(Balcao, OwnersArePaidByTransferToTheirAccounts)
+{
+    Alugar(1, 1000, {60, 40});
+    Emitir();
+    Executar("insert into BANCO (CODIGOBANCO) values (1)");
+    Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (5, 1, 95, 'Centro')");
+    for (const VariantList &conta : {VariantList{1, 3, "1"}, {7, 1, "0"}, {7, 2, "1"}})
+        Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC, NRCONTABANC, PADRAO) "
+                 "values (?, ?, 5, '123', ?)",
+                 conta);
+    const TnValores escolha{{"pGrupo", 1}, {"pData", Dia(15, 3)}, {"pCodigoConta", Caixa}, {"pForma", 2}, {"pCodigoContaBanc", 3}};
+    Rodar("TnLocDPBaixarRecibos", escolha);
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Beto não tem conta bancária em seu cadastro.");
+    Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC, NRCONTABANC) values (8, 1, 5, '456')");
+    Tecla(Qt::Key_F4);
+    EXPECT_NE(Dito().find("Remessa 1: transferir 600,00 a Ana, banco 1, agência 95, conta 123"), std::string::npos);
+    EXPECT_EQ(
+        Linhas("select CODIGOREMESSA, CODIGOPESSOAFIN, CODIGOCONTABANCPES, VALORPAGAMENTO from REMESSADET order by SEQREMESSADETALHE"),
+        "1 7 2 600|1 8 1 400");
+    EXPECT_EQ(Linhas("select PAGADORTITULO from TITULOSBAIXA"), "1|1");
+    Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", escolha), "TOTAL"), "600|400") << Dito();
 }
 
 TEST_F(Balcao, APaidMonthReachesInvoicesStatementsAndTheDeclaration)

@@ -199,6 +199,14 @@ void TnLocDPGerarRecibo::AvisarFixosEmAberto()
                       .arg(lancamentos.join("; "));
 }
 
+void TnLocDPGerarRecibo::GerarRescisao(TDateTime data)
+{
+    if (imoveis.empty())
+        CarregarImoveis();
+    for (const auto &imovel : imoveis)
+        Aceitar(TBuildRecibo::Gerar(TParamentroRecisao{{CodigoEscrit, imovel, Referencia}, data}), false);
+}
+
 void TnLocDPGerarRecibo::Aceitar(std::shared_ptr<TRecibo> recibo, bool isolado)
 {
     Avisos << recibo->Avisos;

@@ -28,6 +28,9 @@ public:
 
     /// Adds to Recibos. The properties of the first call are kept: another office, month or choice needs LimparRecibos.
     void GerarRecibo();
+    /// The last receipts of the chosen properties' contracts, which end on that day of the month. Whoever stores them stores the end
+    /// of the contracts too.
+    void GerarRescisao(TDateTime data);
     /// All or none. It refuses properties that got the month's receipt from somebody else in the meantime, or whose contract or
     /// entries have changed.
     void GravarRecibo(const nLocEntidadeRecibo::TListaRecibos &recibos);
