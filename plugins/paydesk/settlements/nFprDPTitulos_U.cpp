@@ -182,6 +182,59 @@ private:
 };
 N_CLASSE(TnFprDPBaixarTitulos);
 
+/// Takes receipts and payments back, each with all that was settled in its transaction.
+class TnFprDPEstornarTitulos : public TnDPRevisao {
+public:
+    TnFprDPEstornarTitulos() : TnDPRevisao("Baixas") {}
+
+protected:
+    void DataModuleCreate() override
+    {
+        TnDPRevisao::DataModuleCreate();
+        Param("pDataInicial") = Param("pDataFinal") = nCatSfuncoes_U::PegarDataServidor(true);
+    }
+
+    bool Propor() override
+    {
+        const QString lado =
+            "select CODIGOESCRIT, B.CODIGOACERTO, T.CODIGOPESSOAFIN, %1 TIPO, B.VALORBAIXA + coalesce(B.VALORJUROBAIXA, 0) "
+            "+ coalesce(B.VALORMULTABAIXA, 0) - coalesce(B.VALORDESCBAIXA, 0) VALOR from FPRCONTA%2BAIXA B "
+            "join FPRCONTA%2 T using (CODIGOESCRIT, CODIGO%2CAB, CODIGO%2)";
+        const auto baixas = ExecutarSQL(
+            QString("select A.CODIGOACERTO, A.DATAACERTO, B.TIPO, list(distinct P.NOME, ', ') NOME, count(*) TITULOS, sum(B.VALOR) VALOR "
+                    "from (%1 union all %2) B join FPRACERTO A on A.CODIGOESCRIT = B.CODIGOESCRIT and A.CODIGOACERTO = B.CODIGOACERTO "
+                    "left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = B.CODIGOPESSOAFIN "
+                    "where A.CODIGOESCRIT = :ESCRIT and A.TIPOACERTO = :TIPO and A.DATAACERTO between :DE and :ATE%3 "
+                    "group by 1, 2, 3 order by 1 desc")
+                .arg(lado.arg(ttReceber).arg("RECEBER"), lado.arg(ttPagar).arg("PAGAR"),
+                     FiltroInclusion("B.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString())),
+            {Escritorio(), taTransacao, Param("pDataInicial").AsDate(), Param("pDataFinal").AsDate()});
+        for (; !baixas->Eof(); baixas->Next())
+            ProporLinha({}, baixas.get());
+        return !nClientDataSet.IsEmpty();
+    }
+
+    void Gravar() override
+    {
+        int estornadas = 0;
+        TnTransacao transacao;
+        ParaCadaMarcada([&] {
+            nFprEntidadeTransacao::TTransacao acerto;
+            acerto.CodigoEscrit = Escritorio();
+            acerto.CodigoTransacao = nClientDataSet["CODIGOACERTO"].AsInteger();
+            acerto.Deletar();
+            if (!acerto.OperacaoSucesso)
+                throw Exception(acerto.MensagemErro());
+            ++estornadas;
+        });
+        transacao.Commit();
+        Descartar();
+        AtualizarDocumentos();
+        Msg(ntMsgConfirmacao, QString("Baixas estornadas: %1.").arg(estornadas));
+    }
+};
+N_CLASSE(TnFprDPEstornarTitulos);
+
 class TnFprDPNegociar : public TnTitulosEmAberto {
 protected:
     /// The document of a rent is its receipt, which has no title until something of it is paid.

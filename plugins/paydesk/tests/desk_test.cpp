@@ -63,6 +63,12 @@ TEST_F(Tesouraria, FromADocumentToItsReceiptAndTheReports)
     EXPECT_EQ(Linhas(Rodar("TnFprDPFluxoCaixa", fevereiro), "RECEBER;RECEBIDO;SALDOSEMLIMITE"), "- - 0|- 103 103|333.33 - 436.33");
     EXPECT_EQ(Linhas(Rodar("TnFprDPBalancete", fevereiro), "DEBITO;CREDITO"), "103 0|103 0|0 103|0 100|0 2|0 1");
     EXPECT_EQ(Dito(), "");
+
+    EXPECT_EQ(Linhas(Rodar("TnFprDPEstornarTitulos", fevereiro), "TIPO;NOME;TITULOS;VALOR"), "1 Ana 1 103");
+    Tecla(Qt::Key_Space);
+    EXPECT_EQ(Gravar(), "Baixas estornadas: 1.");
+    EXPECT_EQ(Linhas("select SALDOREC, SITUACAOREC from FPRCONTARECEBER order by DATAVENCIMENTOREC"), "333.34 1|333.33 1|333.33 1");
+    EXPECT_EQ(Linhas("select count(*) from FPRCAIXA"), "0");
 }
 
 TEST_F(Tesouraria, AnAccountAlsoGoesByItsClassificationAndItsNickname)
