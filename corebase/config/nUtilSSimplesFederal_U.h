@@ -131,6 +131,7 @@ private:
     nUtilCache_U::TnDadosChave<int64_t, int, TDateTime> curImpostos;
     const TMapImpostos &impostos = curImpostos.PegarMapper<TMapImpostos>();
     std::optional<TTipoApuracaoSimples> icmsDoRegime; ///< while CarregarDadosRegimeSSimples was the last to load
+    TnAoGravarTabela aoGravarImpostos{{"OPCAOSSIMPLESFEDERAL", "OPCAOSSIMPLESFEDERALRED"}, [this] { LimparChave(); }};
 };
 
 /// Tests hand an object of their own to what they test: this raises under test.
