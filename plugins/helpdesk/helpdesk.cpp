@@ -25,8 +25,8 @@ static void GerarDireitos(TnActionList &acoes)
 N_PACOTE(helpdesk)
 {
     OferecerDireitos(pacote, GerarDireitos);
-    pacote.Registrar({"TnVKDDCProjeto"});
-    pacote.Classe<TnVKDDCProjetoItem>("TnVKDDCProjetoItem");
+    pacote.Registrar({"TnVKDDCProjeto", {}, FabricarDM<TnVKDDCProjeto>, TnVKDDCProjeto::GerarPrincAction});
+    pacote.Registrar({"TnVKDDCProjetoItem", {}, FabricarDM<TnVKDDCProjetoItem>, TnVKDDCProjeto::GerarPrincAction});
     pacote.Classe<TnVKDDMAviso>("TnVKDDMAviso");
     pacote.Registrar({"TnVKDDCAviso"});
     pacote.Classe<TnVKDDMAvisoDestin>("TnVKDDMAvisoDestin");
@@ -34,7 +34,7 @@ N_PACOTE(helpdesk)
     pacote.Classe<TnVKDDCServicoModulo>("TnVKDDCServicoModulo");
     pacote.Registrar({"TnVKDDPSuporteOnLine", {}, FabricarDM<TnVKDDPSuporteOnLine>, TnVKDDPSuporteOnLine::GerarPrincAction});
     pacote.Registrar({"TnVKDDPProjeto", {}, FabricarDM<TnVKDDPProjeto>, TnVKDDPProjeto::GerarPrincAction});
-    pacote.Classe<TnVKDDPLeituraAtendimento>("TnVKDDPLeituraAtendimento");
+    pacote.Registrar({"TnVKDDPLeituraAtendimento", {}, FabricarDM<TnVKDDPLeituraAtendimento>, TnVKDDCProjeto::GerarPrincAction});
     pacote.Classe<TnVKDDPLerAviso>("TnVKDDPLerAviso");
     // A reader that is still shown leaves a successor when it ends, which must not outlive its class.
     pacote.AoSair([] { DestruirDM("TnVKDDPLerAviso"); });

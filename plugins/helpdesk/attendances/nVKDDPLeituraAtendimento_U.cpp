@@ -1,6 +1,7 @@
 #include "nVKDDPLeituraAtendimento_U.h"
 #include "nCatListas.h"
 #include "nCripto.h"
+#include "nDMPersonalizacao.h"
 #include "nDireitoUsuario.h"
 #include "nFrmOferecido.h"
 #include "nFrmPowerParam.h"
@@ -21,8 +22,7 @@ using namespace nVKDSFuncoes_U;
 namespace nVKDDPLeituraAtendimento_U {
 namespace {
 
-/// The service-order desk works beside the central; everybody else has the attendances in their own database.
-TnDMConexao &GetConexao() { return PegarModuloAtual() == npmnCat ? nSQLConnectionNew() : nDMConexao; }
+TnDMConexao &GetConexao() { return NaCentral() ? nSQLConnectionNew() : nDMConexao; }
 
 QString DescricaoStatus(const QString &letra)
 {
@@ -115,6 +115,11 @@ void TnVKDDPLeituraAtendimento::Executar()
     comSatisfacao = DireitoUsuario().PegarDireito("dirSatisfAtend") == "8";
     idRedMine = 0;
     TnDMConexao &conexao = GetConexao();
+    const Variant numero = Param("pNUMATENDIMENTO").AsVariant();
+    if (NaCentral() && PegarModuloAtual() != npmnCat // an office reads its own
+        && !PegarTemRegistro("ATENDIMENTO", "NUMEROATENDIMENTO = :NUMERO and CODIGOCLIENTE = :CLIENTE",
+                             {numero, nDMPersonalizacao.GetPersoCodigo()}, conexao))
+        throw EnParam("pNUMATENDIMENTO", QString("O atendimento %1 não foi encontrado entre os seus.").arg(numero.AsString()));
     QString texto;
     for (const int64_t numero : PegarAtendimentoLigados(Param("pNUMATENDIMENTO").AsInteger(), conexao))
         texto += Cabecalho(conexao, numero, texto.isEmpty()) + Conversa(conexao, numero) + "\r\n\r\n";

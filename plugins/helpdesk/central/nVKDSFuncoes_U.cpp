@@ -63,6 +63,8 @@ TnConfigBanco PegarConfigCentral()
     return config;
 }
 
+bool NaCentral() { return PegarModuloAtual() == npmnCat || (PegarModuloAtual() != npmnVKD && !PegarConfigSuporte("Banco").isEmpty()); }
+
 void ExigirCentral()
 {
     if (PegarConfigSuporte("Banco").isEmpty())

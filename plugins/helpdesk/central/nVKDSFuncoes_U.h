@@ -7,6 +7,8 @@ namespace nVKDSFuncoes_U {
 
 QString PegarConfigSuporte(const QString &chave, const QString &padrao = {});
 TnConfigBanco PegarConfigCentral();
+/// Whether attendances and projects are read there. The support's own program has them in its database.
+bool NaCentral();
 /// Raises what the settings lack.
 void ExigirCentral();
 /// Milliseconds between two polls of the chat.

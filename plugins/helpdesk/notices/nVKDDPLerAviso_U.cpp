@@ -81,6 +81,13 @@ const TnFrmOferecido<TnVKDFPLerAviso> oferta("TnVKDFPLerAviso");
 
 }
 
+int TnVKDDPLerAviso::NaoLidos() const
+{
+    return int(PegarValorCampo("VKDAVISODESTIN", "count(*)", QString("CODIGOUSUARIO = :USUARIO and DATAHORALEITURA = ") + NaoLido,
+                               {nDMConexao.CodigoUsuario})
+                   .AsInteger());
+}
+
 void TnVKDDPLerAviso::ListarNaoLidos(int limiteRegistros)
 {
     FLimiteRegistros = limiteRegistros;

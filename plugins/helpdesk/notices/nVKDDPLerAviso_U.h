@@ -8,6 +8,7 @@ namespace nVKDDPLerAviso_U {
 /// The notices addressed to the user who works here. One on which the person rests counts as read.
 class TnVKDDPLerAviso : public TnDMPowerParamGrid, public ILeitorAvisos {
 public:
+    int NaoLidos() const override;
     void ListarNaoLidos(int limiteRegistros) override;
     void SetEventoAtualizarBotao(std::function<void(bool)> proc) override { FProc = std::move(proc); }
 

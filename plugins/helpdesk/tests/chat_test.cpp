@@ -611,7 +611,7 @@ TEST_F(Chat, AStopThatFailsIsTriedOnceMore)
     EXPECT_TRUE(QTest::qWaitFor([&] { return !FindGlobalDataModule(Classe); }));
 }
 
-TEST_F(Chat, TheServiceOrderDeskReadsAttendancesAtTheCentral)
+TEST_F(Chat, AnOfficeReadsItsOwnAttendancesAtTheCentral)
 {
     Atendimento(1, "A");
     Escrever(Cliente, {"Na central."});
@@ -620,6 +620,8 @@ TEST_F(Chat, TheServiceOrderDeskReadsAttendancesAtTheCentral)
     for (const TnPerModulo modulo : {npmnCat, PegarModuloAtual()}) {
         Programa().Modulo = modulo;
         leitura->Executar();
-        EXPECT_EQ(leitura->Texto.contains("Na central"), modulo == npmnCat);
+        EXPECT_TRUE(leitura->Texto.contains("Na central"));
     }
+    ExecutarSQLDireto("update ATENDIMENTO set CODIGOCLIENTE = CODIGOCLIENTE + 1", {}, nSQLConnectionNew());
+    EXPECT_THROW(leitura->Executar(), EnParam) << "another customer's";
 }
