@@ -9,6 +9,7 @@
 #include "nPrograma.h"
 #include "nProgresso.h"
 #include "nSelecao.h"
+#include "nSQLTexto.h"
 #include "nSenha.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -166,11 +167,17 @@ QString FiltroAcessoInteressado(const QString &alias) { return nOrgSFuncoesAgend
 
 QString TipoNegociacaoCHByModulo()
 {
-    switch (PegarModuloAtual()) {
-    case npmnVen: return MontarInclusao({tnVendaLocacao, tnOutros, tnVenda});
-    case npmnLoc: return MontarInclusao({tnVendaLocacao, tnOutros, tnLocacao});
-    default: return {};
-    }
+    if (ModuloAtivo(npmnVen) == ModuloAtivo(npmnLoc))
+        return {};
+    return MontarInclusao({tnVendaLocacao, tnOutros, ModuloAtivo(npmnVen) ? tnVenda : tnLocacao});
+}
+
+QString FiltroInteressados(const QString &alias)
+{
+    QString condicao = FiltroAcessoInteressado(alias);
+    if (const QString tipo = TipoNegociacaoCHByModulo(); !tipo.isEmpty())
+        Add(condicao, ValorParaSQL(alias + ".TIPONEGOCIACAOCH", "=", tipo), " and ");
+    return condicao;
 }
 
 void AbrirDadosImovel(int64_t codigoEscrit, int64_t codigoImovel, int tipoPessoa, int64_t codigoPessoaFin)

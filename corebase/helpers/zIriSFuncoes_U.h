@@ -52,8 +52,10 @@ Variant PegarCodigoUsuarioByLogin(const QString &nome, const QString &senha);
 /// Users without the full right on interested persons see their own ones only; the alias is that of the table.
 bool TemDireitoTotalInteressado();
 QString FiltroAcessoInteressado(const QString &alias = {});
-/// The offers whose keys the running module lends, as an inclusion list.
+/// The offers whose keys the program lends, as an inclusion list; empty where it both lets and sells.
 QString TipoNegociacaoCHByModulo();
+/// The condition that leaves the interests of the program's business that the user may see; empty for all.
+QString FiltroInteressados(const QString &alias);
 /// Shows all about a property, with a person of it or none.
 void AbrirDadosImovel(int64_t codigoEscrit, int64_t codigoImovel, int tipoPessoa, int64_t codigoPessoaFin);
 /// Shows who is looking for such a property; whether the person confirmed the window.

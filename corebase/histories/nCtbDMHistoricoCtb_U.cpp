@@ -26,7 +26,7 @@ QString Propriedade(const QString &entrada, const char *nome)
 }
 
 /// Groups mean something to accounting alone.
-bool ComGrupos() { return std::ranges::count(ModulosAtivos(), npmnCtb) > 0; }
+bool ComGrupos() { return ModuloAtivo(npmnCtb); }
 
 void ConfigurarGrupo(TnClientDataSet &dados)
 {

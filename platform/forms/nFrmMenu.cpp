@@ -10,6 +10,7 @@
 #include "nFrmDlg.h"
 #include "nFrmVisual.h"
 #include "nIconesAcao.h"
+#include "nLeitorAvisos.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nUtil.h"
@@ -187,6 +188,10 @@ void CriarActionsDoPrograma(TnActionList &acoes, const TnAcaoHandler &handler)
     }
 }
 
+/// Keeps the notices between users, where a plug-in brings it.
+constexpr char Leitor[] = "TnVKDDPLerAviso";
+ILeitorAvisos &LeitorAvisos() { return dynamic_cast<ILeitorAvisos &>(ExigirDM(Leitor)); }
+
 QString TextoDoBanco(const TnConfigBanco &config)
 {
     return config.Servidor.isEmpty() ? QFileInfo(config.Banco).fileName() : config.Servidor + u':' + config.Banco;
@@ -259,6 +264,8 @@ TnFrmMenuMirvane::~TnFrmMenuMirvane()
 {
     while (abas->count() > 0)
         Encerrar(static_cast<TnFrmVisual &>(*abas->widget(0)));
+    if (auto *leitor = dynamic_cast<ILeitorAvisos *>(FindGlobalDataModule(Leitor)))
+        leitor->SetEventoAtualizarBotao(nullptr);
     Selecao().ShowSelecionar = nullptr;
     Selecao().ConfigurarVisual = nullptr;
     TnEstadoMenu::AoMudar = nullptr;
@@ -285,6 +292,7 @@ void TnFrmMenuMirvane::FormActivate()
         ValidarUltSelecao();
         ConfigurarVisualMenu();
     }
+    LigarLeitorAvisos();
 }
 
 void TnFrmMenuMirvane::CriarBtnToolBar()
@@ -345,6 +353,39 @@ void TnFrmMenuMirvane::MostrarBotoes()
 {
     for (const auto &[classe, botao] : botoes)
         botao->setVisible(ProcurarClasse(classe) && UsuarioPode(*ProcurarClasse(classe), ndLer));
+}
+
+// ---- notices between users
+
+void TnFrmMenuMirvane::LigarLeitorAvisos()
+{
+    if (botaoAvisos || !ProcurarClasse(Leitor))
+        return;
+    barra->addSeparator();
+    botaoAvisos = barra->addAction("Avisos");
+    connect(botaoAvisos, &QAction::triggered, this, [this] {
+        Executar([this] {
+            if (naoLidos > 0)
+                LeitorAvisos().ListarNaoLidos(1);
+            ShowForm(ExigirDM(Leitor));
+        });
+    });
+    Executar([this] {
+        LeitorAvisos().SetEventoAtualizarBotao([this](bool) { MostrarNaoLidos(); });
+        MostrarNaoLidos();
+    });
+}
+
+void TnFrmMenuMirvane::MostrarNaoLidos()
+{
+    const int antes = std::exchange(naoLidos, LeitorAvisos().NaoLidos());
+    QFont letra = barra->font();
+    letra.setBold(naoLidos > 0);
+    botaoAvisos->setFont(letra);
+    botaoAvisos->setText(naoLidos == 0 ? "Avisos" : naoLidos == 1 ? "1 aviso novo" : QString("%1 avisos novos").arg(naoLidos));
+    barra->widgetForAction(botaoAvisos)->setFont(letra);
+    if (naoLidos > antes)
+        Interlocutor().ChamarAtencao();
 }
 
 void TnFrmMenuMirvane::SetTextoPainel(int painel, const QString &texto) { paineis[painel]->setText(texto); }

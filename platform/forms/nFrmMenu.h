@@ -67,6 +67,9 @@ protected:
 private:
     void Ativar();
     void MostrarBotoes();
+    void LigarLeitorAvisos();
+    /// Says on its button how many notices wait for the user, and calls for attention when one has come.
+    void MostrarNaoLidos();
     void Encerrar(TnFrmVisual &form);
     void Executar(const std::function<void()> &acao);
 
@@ -75,6 +78,8 @@ private:
     QLabel *paineis[3];
     std::map<int, TnAction *> atalhos; ///< by key; forms have theirs before the menu
     std::vector<std::pair<QString, QAction *>> botoes;
+    QAction *botaoAvisos = nullptr;
+    int naoLidos = 0;
     size_t classesNoMenu = 0;
     QString falhaMostrada;
     bool ativando = false, selecaoLembrada = false;

@@ -7,6 +7,7 @@
 #include "nFormAtivavel.h"
 #include "nFraColunas.h"
 #include "nIconesAcao.h"
+#include "nLembretes.h"
 #include "nDBGrid.h"
 #include "npqUtil.h"
 #include <QAction>
@@ -155,12 +156,20 @@ TnFrmVisual::TnFrmVisual(TnDM &modulo, QWidget *pai) : QWidget(pai), modulo(modu
     corpo->setContentsMargins(Estilo::Margem, Estilo::Margem, Estilo::Margem, Estilo::Margem);
     corpo->setSpacing(Estilo::Espaco);
     tudo->addLayout(corpo, 1);
-    for (const QString &aviso : modulo.ListaAvisos()) {
-        auto *texto = new QLabel(aviso);
-        texto->setTextFormat(Qt::PlainText);
-        texto->setWordWrap(true);
-        corpo->addWidget(texto);
-    }
+    const auto avisar = [this](const QStringList &avisos, bool negrito) {
+        for (const QString &aviso : avisos) {
+            auto *texto = new QLabel(aviso);
+            texto->setTextFormat(Qt::PlainText);
+            texto->setWordWrap(true);
+            QFont letra = texto->font();
+            letra.setBold(negrito);
+            texto->setFont(letra);
+            corpo->addWidget(texto);
+        }
+    };
+    if (TnLembretes::DoModulo)
+        avisar(TnLembretes::DoModulo(modulo), true);
+    avisar(modulo.ListaAvisos(), false);
     for (const TnControleColuna &colunas : Formulario().Cabecalho)
         corpo->addWidget(new TnFraColunas(colunas));
     Formulario().AoFechar = [this] {

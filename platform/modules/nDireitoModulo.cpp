@@ -37,7 +37,8 @@ bool UsuarioPode(const TnDM &modulo, TnDireito direito)
     const auto *detalhe = dynamic_cast<const TnDMClientDataSet *>(&modulo);
     const TnDM *mestre = detalhe ? detalhe->DmMaster() : nullptr;
     const TnClasse *classe = ProcurarClasse(modulo.ClassName()), *adicional = ProcurarClasse(modulo.PegarDireitoAdicional());
-    return modulo.PegarModulos().Encontra({PegarModuloAtual()}) && (!adicional || UsuarioPode(*adicional, ndLer))
+    return std::ranges::any_of(ModulosAtivos(), [&](TnPerModulo ativo) { return modulo.PegarModulos().Tem(ativo); })
+        && (!adicional || UsuarioPode(*adicional, ndLer))
         && (mestre       ? UsuarioPode(*mestre, direito) && PodeSalvoProibido(Abrir(modulo.ClassName()), direito)
                 : classe ? UsuarioPode(*classe, direito)
                          : PodeSalvoProibido(Abrir(modulo.ClassName()), direito));

@@ -5,6 +5,8 @@
 class ILeitorAvisos {
 public:
     virtual ~ILeitorAvisos() = default;
+    /// How many notices the user hasn't read.
+    virtual int NaoLidos() const = 0;
     /// The next showing of its form lists only unread notices, at most so many; 1 stands for all.
     virtual void ListarNaoLidos(int limiteRegistros) = 0;
     /// Called with false at each poll, with true after a listing and after a notice was read.

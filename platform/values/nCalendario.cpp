@@ -13,6 +13,20 @@ TDateTime Pascoa(int ano)
 
 }
 
+std::array<TnFeriado, 8> TCalendario::FeriadosFixos(int ano)
+{
+    return {{
+        {EncodeDate(ano, 1, 1), "Ano Novo"},
+        {EncodeDate(ano, 4, 21), "Tiradentes"},
+        {EncodeDate(ano, 5, 1), "Dia do Trabalho"},
+        {EncodeDate(ano, 9, 7), "Independência do Brasil"},
+        {EncodeDate(ano, 10, 12), "Nossa Senhora Aparecida"},
+        {EncodeDate(ano, 11, 2), "Finados"},
+        {EncodeDate(ano, 11, 15), "Proclamação da República"},
+        {EncodeDate(ano, 12, 25), "Natal"},
+    }};
+}
+
 std::array<TnFeriado, 4> TCalendario::PegaFeriados(int ano)
 {
     const TDateTime pascoa = Pascoa(ano);

@@ -9,6 +9,8 @@ struct TnFeriado {
 };
 
 struct TCalendario {
+    /// The national holidays that fall on the same day each year.
+    static std::array<TnFeriado, 8> FeriadosFixos(int ano);
     /// The holidays that move with Easter, in the order of the year.
     static std::array<TnFeriado, 4> PegaFeriados(int ano);
 };

@@ -162,10 +162,14 @@ void TnINI::Mudar(TnMudanca mudanca)
 
 std::vector<TnPerModulo> ModulosAtivos()
 {
-    std::vector<TnPerModulo> modulos = Programa().OutrosModulos;
-    modulos.insert(modulos.begin(), Programa().Modulo);
+    std::vector<TnPerModulo> modulos{Programa().Modulo};
+    if (modulos[0] == npmnMob)
+        modulos.insert(modulos.end(), {npmnLoc, npmnVen, npmnInc, npmnFpr});
+    std::ranges::copy(Programa().OutrosModulos, std::back_inserter(modulos));
     return modulos;
 }
+
+bool ModuloAtivo(TnPerModulo modulo) { return std::ranges::count(ModulosAtivos(), modulo) > 0; }
 
 TnINI CriarINIProduto() { return TnINI(NomeINI(Programa().Nome)); }
 

@@ -9,7 +9,7 @@ struct TnPrograma {
     QString Versao;
     int Produto = 2; ///< 0 the enterprise product, 2 the real-estate product
     TnPerModulo Modulo = npmnMob;
-    std::vector<TnPerModulo> OutrosModulos; ///< whose menu entries and rights it has too
+    std::vector<TnPerModulo> OutrosModulos; ///< whose desks it opens too
     bool Cloud = false;                     ///< serves many offices without a desktop
     bool ExecutorJobs = false;              ///< runs scheduled jobs: nobody answers a question
     bool Http = false;                      ///< answers web requests
@@ -19,8 +19,10 @@ TnPrograma &Programa();
 
 inline int PegarProduto() { return Programa().Produto; }
 inline TnPerModulo PegarModuloAtual() { return Programa().Modulo; }
-/// Its own first.
+/// Those whose desks the program opens, its own first: npmnMob is all of the real-estate business in one program.
 std::vector<TnPerModulo> ModulosAtivos();
+/// Asks whether a feature is here. PegarModuloAtual says under which module the program keeps its settings, notices and log.
+bool ModuloAtivo(TnPerModulo modulo);
 inline QString PegarVersaoProduto() { return Programa().Versao; }
 inline bool EhCloud() { return Programa().Cloud; }
 inline bool EhExecutorJobs() { return Programa().ExecutorJobs; }

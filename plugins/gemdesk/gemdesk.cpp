@@ -1,5 +1,8 @@
 #include "nClasses.h"
+#include "nDM.h"
+#include "nLembretes.h"
 #include "nPrograma.h"
+#include "nUtilAviso.h"
 #include "nZovAdministracao.h"
 #include "nZovFieldExpressions_U.h"
 
@@ -15,4 +18,6 @@ N_PACOTE(gemdesk)
     RegistrarLogImportacoes(pacote);
     RegistrarRelatorios(pacote);
     pacote.Declaracoes();
+    TnLembretes::DoModulo = [](const TnDM &modulo) { return UtilAviso().Lembretes(modulo.ClassName()); };
+    pacote.AoSair([] { TnLembretes::DoModulo = nullptr; });
 }

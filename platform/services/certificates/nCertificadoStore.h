@@ -26,6 +26,8 @@ public:
     /// "Certificado disponível" or "Certificados disponíveis".
     std::optional<TnCertificado> Select(const TnFiltro &filtro = {}, const QString &titulo = {},
                                         const QString &texto = "Selecione o Certificado Digital para uso") const;
+    /// Lets the person add a file, and asks for its password.
+    std::optional<TnCertificado> PedirArquivo() const;
     /// How the choice shows it.
     static QString Descrever(const TnCertificado &certificado);
 
@@ -35,6 +37,5 @@ public:
 
 private:
     std::optional<TnCertificado> Procurar(QString TnCertificado::*campo, const QString &valor) const;
-    std::optional<TnCertificado> PedirArquivo() const;
     QString pasta;
 };

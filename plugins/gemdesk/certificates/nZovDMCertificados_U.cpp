@@ -1,4 +1,5 @@
 #include "nCertificadoDigitalUtil_U.h"
+#include "nCertificadoStore.h"
 #include "nDireitoModulo.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParam.h"
@@ -15,6 +16,15 @@ public:
     {
         if (nClientDataSet.Active())
             Carregar();
+    }
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMClientDataSet::DepoisConfigurar(form);
+        const auto adicionar = [this] {
+            if (TnCertificadoStore().PedirArquivo())
+                Refresh();
+        };
+        form.CriarToolButton("Adicionar Certificado", "Adicionar um arquivo PFX ou PEM", "F6", adicionar, "novo");
     }
     void DataModuleDestroy() override
     {

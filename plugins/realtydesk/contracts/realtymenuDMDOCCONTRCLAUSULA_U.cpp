@@ -1,5 +1,5 @@
 #include "realtymenuDMDOCCONTRCLAUSULA_U.h"
-#include "nPrograma.h"
+#include "nExcecoes.h"
 #include "realtymenuMarcadores_U.h"
 #include "realtymenuParametrosContrato_U.h"
 
@@ -10,22 +10,22 @@ namespace realtymenuDMDOCCONTRCLAUSULA_U {
 void TnMobDMDOCCONTRCLAUSULA::DepoisConfigurar(TnFormulario &form)
 {
     TnDMDoModulo::DepoisConfigurar(form);
-    if (PegarModuloAtual() == npmnLoc)
-        CriarBotaoParametros(CriarDicionarioLocacao());
-    else if (PegarModuloAtual() == npmnVen)
-        CriarBotaoParametros(CriarDicionarioVenda());
+    CriarBotaoParametros();
 }
 
-void TnMobDMDOCCONTRCLAUSULA::CriarBotaoParametros(QStringList parametros)
+void TnMobDMDOCCONTRCLAUSULA::CriarBotaoParametros()
 {
-    dicionario = std::move(parametros);
     Form()->CriarToolButton("Parâmetros", "Adicionar Parâmetros", "F6", [this] { AdicionarParametro(); }, "novo");
 }
 
 void TnMobDMDOCCONTRCLAUSULA::AdicionarParametro()
 {
+    const TField &modulo = Campo("CODIGOMODULO");
+    if (modulo.IsNull())
+        throw EnField(modulo, "Escolha primeiro entre locação e vendas: os parâmetros são outros.");
     nClientDataSet.Edit();
-    if (const QString parametro = realtymenuMarcadores_U::EscolherMarcador("Dicionários", dicionario); !parametro.isEmpty())
+    const QStringList parametros = modulo.AsInteger() == npmnLoc + 1 ? CriarDicionarioLocacao() : CriarDicionarioVenda();
+    if (const QString parametro = realtymenuMarcadores_U::EscolherMarcador("Dicionários", parametros); !parametro.isEmpty())
         Form()->InserirTexto(Campo("TEXTO"), parametro);
 }
 

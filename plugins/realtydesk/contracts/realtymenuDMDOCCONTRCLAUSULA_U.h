@@ -11,8 +11,7 @@ public:
     void AdicionarParametro();
 
 private:
-    void CriarBotaoParametros(QStringList parametros);
-    QStringList dicionario;
+    void CriarBotaoParametros();
 };
 
 }

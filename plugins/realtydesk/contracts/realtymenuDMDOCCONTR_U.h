@@ -3,7 +3,7 @@
 
 namespace realtymenuDMDOCCONTR_U {
 
-/// Shows only the rows of the running module, and new ones belong to it: rentals and sales have contracts of their own.
+/// Each row belongs to rentals or to sales, which have contracts of their own.
 class TnDMDoModulo : public TnDMClientDataSet {
 public:
     void DoMontarFiltro(QString &condicao) const override;

@@ -31,16 +31,8 @@ void TnMobDMFERIADO::CriarFeriadosClick()
 
 TnMobDMFERIADO::TnFeriados TnMobDMFERIADO::CarregarFeriadosFixos(int ano)
 {
-    return {
-        {EncodeDate(ano, 1, 1), "Ano Novo"},
-        {EncodeDate(ano, 4, 21), "Tiradentes"},
-        {EncodeDate(ano, 5, 1), "Dia do Trabalho"},
-        {EncodeDate(ano, 9, 7), "Independência do Brasil"},
-        {EncodeDate(ano, 10, 12), "Nossa Senhora Aparecida"},
-        {EncodeDate(ano, 11, 2), "Finados"},
-        {EncodeDate(ano, 11, 15), "Proclamação da República"},
-        {EncodeDate(ano, 12, 25), "Natal"},
-    };
+    const auto fixos = TCalendario::FeriadosFixos(ano);
+    return {fixos.begin(), fixos.end()};
 }
 
 void TnMobDMFERIADO::CarregarFeriadosMoveis(TnFeriados &feriados, int ano)

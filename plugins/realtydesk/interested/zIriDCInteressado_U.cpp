@@ -5,13 +5,13 @@
 
 namespace zIriDCInteressado_U {
 
-/// The interests of the running module's negotiation that the user may see; concluded ones are out of use.
+/// The interests that the user may see; concluded ones are out of use.
 class TnMobDCInteressado : public TnDMClientDataSet {
 public:
     void DoMontarFiltro(QString &condicao) const override
     {
-        condicao = TemDados("(", condicao, ") and ") + ValorParaSQL("t_t.TIPONEGOCIACAOCH", "=", zIriSFuncoes_U::TipoNegociacaoCHByModulo())
-            + TemDados(" and ", zIriSFuncoes_U::FiltroAcessoInteressado("t_t"));
+        if (const QString filtro = zIriSFuncoes_U::FiltroInteressados("t_t"); !filtro.isEmpty())
+            condicao = TemDados("(", condicao, ") and ") + filtro;
     }
     void DepoisConfigurar(TnFormulario &form) override
     {

@@ -77,37 +77,38 @@ Variant Lista(QStringList codigos)
 
 // ---- who sees what
 
-QString TnMobDMCadastroInteressado::PegarTipoNegociacaoCH()
-{
-    return MontarInclusao({tnVendaLocacao, tnOutros, PegarModuloAtual() == npmnLoc ? tnLocacao : tnVenda});
-}
+QString TnMobDMCadastroInteressado::PegarTipoNegociacaoCH() { return TipoNegociacaoCHByModulo(); }
 
 bool TnMobDMCadastroInteressado::PodeAcessarInteressado(int64_t usuario)
 {
-    return TemDireitoTotalInteressado() || usuario == nDMConexao.CodigoUsuario
-        || (PegarModuloAtual() != npmnLoc && PegarModuloAtual() != npmnVen);
+    return TemDireitoTotalInteressado() || usuario == nDMConexao.CodigoUsuario || !(ModuloAtivo(npmnLoc) || ModuloAtivo(npmnVen));
 }
 
-bool TnMobDMCadastroInteressado::ValidarAcessoInteressado(int64_t interessado, int64_t pessoa) const
+bool TnMobDMCadastroInteressado::ValidarAcessoInteressado(int64_t interessado, int64_t pessoa, const QString &tipo) const
 {
     const auto dono = ExecutarSQL(QString("select ii.CODIGOUSUARIO, us.NOMEUSUARIOCOMPL from INTERESSADO ii "
-                                          "join USUARIO us on us.CODIGOUSUARIO = ii.CODIGOUSUARIO "
-                                          "where ii.%1 = :CODIGO and ii.TIPONEGOCIACAOCH = :TIPO "
+                                          "join USUARIO us on us.CODIGOUSUARIO = ii.CODIGOUSUARIO where ii.%1 = :CODIGO%2 "
                                           "order by case when ii.DATACONCLUSAO is null then 0 else 1 end, ii.CODIGOINTERESSADO")
-                                      .arg(interessado ? "CODIGOINTERESSADO" : "CODIGOPESSOAFIN"),
-                                  {interessado ? interessado : pessoa, TipoNegociacaoCHByModulo()});
-    if (!dono->IsEmpty() && !PodeAcessarInteressado(dono->Fields(0).AsInteger()))
+                                      .arg(interessado ? "CODIGOINTERESSADO" : "CODIGOPESSOAFIN",
+                                           TemDados(" and ", tipo.isEmpty() ? tipo : ValorParaSQL("ii.TIPONEGOCIACAOCH", "=", tipo))),
+                                  {interessado ? interessado : pessoa});
+    for (; !dono->Eof(); dono->Next())
+        if (PodeAcessarInteressado(dono->Fields(0).AsInteger()))
+            return true;
+    dono->First();
+    if (!dono->IsEmpty())
         throw EnField(Campo("CodigoPessoaFIN"),
                       "Interessado cadastrado para o usuário: " + dono->Fields(1).AsString() + ". Contate o administrador do sistema!");
-    return !dono->IsEmpty();
+    return false;
 }
 
 // ---- loading
 
 bool TnMobDMCadastroInteressado::Carregar(const QString &condicao)
 {
-    const QString onde = " where " + ValorParaSQL("ii.TIPONEGOCIACAOCH", "=", PegarTipoNegociacaoCH()) + TemDados(" and ", condicao)
-        + TemDados(" and ", FiltroAcessoInteressado("ii"));
+    QString onde = condicao;
+    Add(onde, FiltroInteressados("ii"), " and ");
+    onde = TemDados(" where ", onde);
     nClientDataSetOpen();
     nClientDataSet.CheckBrowseMode();
     const auto lidos = ExecutarSQL("select ii.* from INTERESSADO ii" + onde + " order by ii.CODIGOINTERESSADO");
@@ -153,7 +154,7 @@ bool TnMobDMCadastroInteressado::CarregarDadosInteressado(int64_t interessado, i
     bool achou = false;
     if (interessado == 0 && pessoa == 0) {
         miCarregarTodosClick();
-    } else if (!validar || ValidarAcessoInteressado(interessado, pessoa)) {
+    } else if (!validar || ValidarAcessoInteressado(interessado, pessoa, TipoNegociacaoCHByModulo())) {
         QString condicao = pessoa > 0 ? ValorParaSQL("ii.CODIGOPESSOAFIN", "=", pessoa) : QString();
         if (interessado > 0 || pessoa <= 0)
             Add(condicao, ValorParaSQL("ii.CODIGOINTERESSADO", "=", interessado), " and ");
@@ -197,7 +198,8 @@ void TnMobDMCadastroInteressado::DataModuleCreate()
     nClientDataSet.TableName = "INTERESSADO";
     nClientDataSetOpen();
     nClientDataSet.SetIndexFieldNames("CodigoInteressado");
-    Campo("CodigoPessoaFIN").OnChange = [this](TField &) { PessoaMudou(); };
+    for (const char *nome : {"CodigoPessoaFIN", "TPNegociacaoCH"})
+        Campo(nome).OnChange = [this](TField &) { PessoaMudou(); };
     for (const auto &faixa : Faixas)
         for (const char *nome : {faixa.first, faixa.second})
             if (QString(nome) != "AreaAte")
@@ -212,7 +214,8 @@ int64_t TnMobDMCadastroInteressado::NovoCodigoInteressado() { return PegarProxim
 void TnMobDMCadastroInteressado::nClientDataSetNewRecord()
 {
     TnDMClientDataSet::nClientDataSetNewRecord();
-    Campo("TPNegociacaoCH") = PegarTipoNegociacaoCH();
+    if (const QString tipo = PegarTipoNegociacaoCH(); !tipo.isEmpty()) // else the person says it
+        Campo("TPNegociacaoCH") = tipo;
     Campo("CodigoInteressado") = NovoCodigoInteressado();
     Campo("CodigoUsuario") = nDMConexao.CodigoUsuario;
     Campo("CodigoEscrit") = PegarCodigoEscritSelecao();
@@ -227,17 +230,17 @@ void TnMobDMCadastroInteressado::nClientDataSetAfterInsert()
 bool TnMobDMCadastroInteressado::PodeAlterarEnabled(const TField &campo) const
 {
     const bool gravado = nClientDataSet.State() != dsInsert && !nClientDataSet.IsEmpty();
-    if (&campo == &Campo("CodigoInteressado") || (gravado && &campo == &Campo("CodigoPessoaFIN")))
+    if (&campo == &Campo("CodigoInteressado") || (gravado && (&campo == &Campo("CodigoPessoaFIN") || &campo == &Campo("TPNegociacaoCH"))))
         return false;
     return TnDMClientDataSet::PodeAlterarEnabled(campo);
 }
 
 void TnMobDMCadastroInteressado::PessoaMudou()
 {
-    const TField &pessoa = Campo("CodigoPessoaFIN");
-    if (nClientDataSet.ControlsDisabled() || pessoa.IsNull())
+    const TField &pessoa = Campo("CodigoPessoaFIN"), &tipo = Campo("TPNegociacaoCH");
+    if (nClientDataSet.ControlsDisabled() || pessoa.IsNull() || tipo.IsNull())
         return;
-    ValidarAcessoInteressado(0, pessoa.AsInteger());
+    ValidarAcessoInteressado(0, pessoa.AsInteger(), tipo.AsString());
     if (nClientDataSet.State() == dsEdit)
         nClientDataSet.Cancel(); // a stored interest stays with its person
 }
@@ -250,7 +253,7 @@ void TnMobDMCadastroInteressado::nClientDataSetBeforePost()
     if (nClientDataSet.ControlsDisabled())
         return;
     if (nClientDataSet.State() == dsInsert) // a colleague may have taken the person since the code was typed
-        ValidarAcessoInteressado(0, Campo("CodigoPessoaFIN").AsInteger());
+        ValidarAcessoInteressado(0, Campo("CodigoPessoaFIN").AsInteger(), Campo("TPNegociacaoCH").AsString());
     try {
         TnTransacao transacao;
         if (nClientDataSet.State() == dsInsert)
@@ -417,7 +420,7 @@ void TnMobDMCadastroInteressado::SugerirImoveisClick()
     for (const auto &[param, valor] : {std::pair<const char *, Variant>{"pTpNegociacao", Campo("TPNegociacaoCH").AsVariant()},
                                        {"pPesquisaAproximada", aproximada},
                                        {"pMostraBaixados", "0"},
-                                       {"pMostraLocados", PegarModuloAtual() == npmnVen ? "1" : "0"},
+                                       {"pMostraLocados", CheckInInclusion(tnVenda, Campo("TPNegociacaoCH").AsString()) ? "1" : "0"},
                                        {"pCodigoMunicipio", Lista(municipios)},
                                        {"pCodigoBairro", Lista(bairros.Segundos)},
                                        {"pCodigoTpImovel", Campo("CodigoTpImovel").AsVariant()},

@@ -4,8 +4,8 @@
 namespace zIriDMCadastroInteressado_U {
 
 /// What persons want to buy or rent. A row is one interest, with each of its five lists as one text ("3;5", or "10_7;10_8"
-/// where a key has two parts). It begins empty: rows are loaded by interest, by person or all at once, and only those of the
-/// running module's negotiation that the user may see. It writes its tables itself; with controls disabled it writes nothing.
+/// where a key has two parts). It begins empty: rows are loaded by interest, by person or all at once, and only those that
+/// the user may see. It writes its tables itself; with controls disabled it writes nothing.
 class TnMobDMCadastroInteressado : public TnDMClientDataSet {
 public:
     void DataModuleCreate() override;
@@ -40,7 +40,8 @@ protected:
 private:
     int64_t Codigo() const { return Campo("CodigoInteressado").AsInteger(); }
     static int64_t NovoCodigoInteressado();
-    bool ValidarAcessoInteressado(int64_t interessado, int64_t pessoa) const;
+    /// Whether there is any of that negotiation, or of any. It raises when all are other users'.
+    bool ValidarAcessoInteressado(int64_t interessado, int64_t pessoa, const QString &tipo) const;
     void PessoaMudou();
     /// The condition is on INTERESSADO as "ii". It moves to the first of them.
     bool Carregar(const QString &condicao);

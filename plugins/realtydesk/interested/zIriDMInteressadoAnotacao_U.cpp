@@ -4,17 +4,17 @@
 #include "nDialogos.h"
 #include "nPrograma.h"
 #include "nUtilDB.h"
+#include "nUtilInclusao.h"
 #include "realtymenuAgendar_U.h"
 #include "zIriSFuncoes_U.h"
 
 using namespace realtymenuAgendar_U;
+using namespace zIriTipos;
 
 namespace zIriDMInteressadoAnotacao_U {
 namespace {
 
 const QString DaAgenda = "CODIGOUSUARIOORIG = :USUARIO and SEQAGENDA = :SEQ";
-
-bool NaLocacao() { return PegarModuloAtual() == npmnLoc; }
 
 }
 
@@ -27,7 +27,8 @@ void TnMobDMInteressadoAnotacao::DataModuleCreate()
 void TnMobDMInteressadoAnotacao::AntesConfigurar(TnFormulario &form)
 {
     TnDMClientDataSet::AntesConfigurar(form);
-    Campo("VLRPROPOSTACOMPRALOC").DisplayLabel = NaLocacao() ? "Proposta Locação" : "Proposta Compra";
+    if (ModuloAtivo(npmnLoc))
+        Campo("VLRPROPOSTACOMPRALOC").DisplayLabel = ModuloAtivo(npmnVen) ? "Proposta Compra/Locação" : "Proposta Locação";
 }
 
 void TnMobDMInteressadoAnotacao::DepoisConfigurar(TnFormulario &form)
@@ -55,8 +56,11 @@ void TnMobDMInteressadoAnotacao::ConfigurarAutoValor(TField *campo)
 void TnMobDMInteressadoAnotacao::SugerirValorCompraLocacaoImovel()
 {
     const Variant escritorio = Campo("CODIGOESCRIT").AsVariant(), imovel = Campo("CODIGOIMOVEL").AsVariant();
+    const QString tipo =
+        PegarValorCampo("INTERESSADO", "TIPONEGOCIACAOCH", "CODIGOINTERESSADO = :INTERESSADO", {Campo("CODIGOINTERESSADO").AsVariant()})
+            .AsString();
     if (!escritorio.IsNull() && !imovel.IsNull())
-        Campo("VLRPROPOSTACOMPRALOC") = PegarValorCampo("IMOVELVALORES", NaLocacao() ? "VLRLOCACAO" : "VLRVENDA",
+        Campo("VLRPROPOSTACOMPRALOC") = PegarValorCampo("IMOVELVALORES", CheckInInclusion(tnLocacao, tipo) ? "VLRLOCACAO" : "VLRVENDA",
                                                         "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL", {escritorio, imovel})
                                             .AsFloat();
 }

@@ -28,6 +28,7 @@ struct TMapperImovel : TnMapa {
     N_CAMPO(CodigoEmpreend);
     N_CAMPO(QuartosQtd);
     N_CAMPO(GaragemQtd);
+    N_CAMPO(Negociacao);
 };
 
 namespace {
@@ -51,16 +52,17 @@ std::unique_ptr<TnClientDataSet> LerImovel(int64_t escritorio, int64_t imovel)
                "where IC.CODIGOESCRIT = IM.CODIGOESCRIT and IC.CODIGOIMOVEL = IM.CODIGOIMOVEL and C.TIPOSCOMODOS = "
             + THelperEnumStr(tipo) + ")";
     };
-    return ExecutarSQL("select ED.CODIGOMUNICIPIO, ED.CODIGOBAIRRO, ED.ENDERECO1, IM.CODIGOTPIMOVEL, IM.TIPOCONSTRUCAO, IM.ESTADODOIMOVEL, "
-                       "IA.TOTALMCONSTRUIDO, IA.TOTALMQUADRADO, IA.TOTALMUTIL, IV.VLRLOCACAO, IV.VLRVENDA, IM.CODIGOEMPREEND, "
-                       "(select min(EI.CODIGOTPINFRAEST) from EMPREENDIMENTOINFRAESTRU EI where EI.CODIGOESCRIT = IM.CODIGOESCRIT "
-                       "and EI.CODIGOEMPREEND = IM.CODIGOEMPREEND) CODIGOTPINFRAEST, "
-                           + comodos(tcQuarto) + " QUARTOSQTD, " + comodos(tcGaragem)
-                           + " GARAGEMQTD from IMOVEL IM left join VENDERECO ED on ED.CODIGOENDERECO = IM.CODIGOENDERECO "
-                             "left join IMOVELAREA IA on IA.CODIGOESCRIT = IM.CODIGOESCRIT and IA.CODIGOIMOVEL = IM.CODIGOIMOVEL "
-                             "left join IMOVELVALORES IV on IV.CODIGOESCRIT = IM.CODIGOESCRIT and IV.CODIGOIMOVEL = IM.CODIGOIMOVEL "
-                             "where IM.CODIGOESCRIT = :ESCRIT and IM.CODIGOIMOVEL = :IMOVEL",
-                       {escritorio, imovel});
+    return ExecutarSQL(
+        "select ED.CODIGOMUNICIPIO, ED.CODIGOBAIRRO, ED.ENDERECO1, IM.CODIGOTPIMOVEL, IM.TIPOCONSTRUCAO, IM.ESTADODOIMOVEL, IM.NEGOCIACAO, "
+        "IA.TOTALMCONSTRUIDO, IA.TOTALMQUADRADO, IA.TOTALMUTIL, IV.VLRLOCACAO, IV.VLRVENDA, IM.CODIGOEMPREEND, "
+        "(select min(EI.CODIGOTPINFRAEST) from EMPREENDIMENTOINFRAESTRU EI where EI.CODIGOESCRIT = IM.CODIGOESCRIT "
+        "and EI.CODIGOEMPREEND = IM.CODIGOEMPREEND) CODIGOTPINFRAEST, "
+            + comodos(tcQuarto) + " QUARTOSQTD, " + comodos(tcGaragem)
+            + " GARAGEMQTD from IMOVEL IM left join VENDERECO ED on ED.CODIGOENDERECO = IM.CODIGOENDERECO "
+              "left join IMOVELAREA IA on IA.CODIGOESCRIT = IM.CODIGOESCRIT and IA.CODIGOIMOVEL = IM.CODIGOIMOVEL "
+              "left join IMOVELVALORES IV on IV.CODIGOESCRIT = IM.CODIGOESCRIT and IV.CODIGOIMOVEL = IM.CODIGOIMOVEL "
+              "where IM.CODIGOESCRIT = :ESCRIT and IM.CODIGOIMOVEL = :IMOVEL",
+        {escritorio, imovel});
 }
 
 QString Igual(const char *coluna, const TnCampoMapa &codigo) { return ValorParaSQL(coluna, "=", codigo.AsInteger()); }
@@ -96,6 +98,12 @@ bool NaRua(const QString &ruas, const QString &somDaRua)
         const QString som = CodiFonPT_BR(Trim(rua));
         return !som.isEmpty() && somDaRua.contains(som, Qt::CaseInsensitive);
     });
+}
+
+/// Whether a list such as "2;3;1" has the code.
+QString Contem(const QString &lista, const QString &codigo)
+{
+    return QString("(';' || %1 || ';' like %2)").arg(lista, ValorParaSQL("%;" + codigo + ";%"));
 }
 
 int CalcularPontos(const TMapperInteressado &interesse, const TMapperImovel &imovel, const QString &somDaRua)
@@ -155,12 +163,15 @@ QString TnMobDPPesquisaInteressado::MontarSQLInteressados(const TMapperImovel &i
                                 QString("coalesce(%1, '') like ").arg(coluna) + ValorParaSQL(u'%' + valor->AsString() + u'%'),
                                 FPesquisaAproximada);
 
-    const bool locacao = PegarModuloAtual() == npmnLoc;
+    // Who wants to rent looks at the rent, who wants to buy at the price.
+    const QString aluga = Contem("IT.TIPONEGOCIACAOCH", THelperEnumStr(tnLocacao));
     criterios << Faixa("QTDQUARTOS", {&imovel.QuartosQtd}, FPesquisaAproximada)
               << Faixa("QTDGARAGEM", {&imovel.GaragemQtd}, FPesquisaAproximada)
               << Faixa("AREA", {&imovel.TotalMUtil, &imovel.TotalMQuadrado, &imovel.TotalMConstruido}, FPesquisaAproximada)
               << (FPesquisaAproximada ? Faixa("VALOR", {&imovel.VlrLocacao, &imovel.VlrVenda}, true)
-                                      : Faixa("VALOR", {locacao ? &imovel.VlrLocacao : &imovel.VlrVenda}, false));
+                                      : QString("(%1 and %2 or not %1 and %3)")
+                                            .arg(aluga, Faixa("VALOR", {&imovel.VlrLocacao}, false),
+                                                 Faixa("VALOR", {&imovel.VlrVenda}, false)));
     for (const auto &[faixa, medida] : {std::pair{"QTDQUARTOS", &imovel.QuartosQtd},
                                         {"QTDGARAGEM", &imovel.GaragemQtd},
                                         {"AREA", &imovel.TotalMUtil},
@@ -175,8 +186,8 @@ QString TnMobDPPesquisaInteressado::MontarSQLInteressados(const TMapperImovel &i
     return "select IT.CODIGOPESSOAFIN, PS.NOME, IT.CODIGOINTERESSADO, IT.NOMELOGRADOURO, IT.TIPOCONSTRUCAOCH, IT.TIPOESTADOIMOVELCH, "
         + atendidos + " ATENDIDOS, case when " + criterios.join(FPesquisaAproximada ? " or " : " and ")
         + " then 1 else 0 end SERVE from INTERESSADO IT join PESSOAFINANCEIRO PS on PS.CODIGOPESSOAFIN = IT.CODIGOPESSOAFIN where "
-        + ValorParaSQL("IT.TIPONEGOCIACAOCH", "=", zIriSFuncoes_U::TipoNegociacaoCHByModulo())
-        + TemDados(" and ", zIriSFuncoes_U::FiltroAcessoInteressado("IT")) + " and IT.DATACONCLUSAO is null order by IT.CODIGOINTERESSADO";
+        + (imovel.Negociacao.IsNull() ? QString() : Contem("IT.TIPONEGOCIACAOCH", imovel.Negociacao.AsString()) + " and ")
+        + TemDados({}, zIriSFuncoes_U::FiltroInteressados("IT"), " and ") + "IT.DATACONCLUSAO is null order by IT.CODIGOINTERESSADO";
 }
 
 void TnMobDPPesquisaInteressado::Executar()

@@ -13,7 +13,7 @@ struct TnColuna {
     const char *Nome, *Caption, *Dicionario;
     TnFieldType Tipo;
     QString Select;
-    std::optional<TnPerModulos> Modulos = {}; ///< none: all
+    bool Oferecida = true;
 };
 
 QString DoImovel(const QString &valor, const QString &tabela, const QString &condicao = {})
@@ -34,7 +34,7 @@ QString DaUltimaVenda(const QString &tabela, const QString &condicao = {})
 
 std::vector<TnColuna> Colunas()
 {
-    const TnPerModulos locacao{npmnLoc}, vendas{npmnVen}, vendasEObras{npmnVen, npmnInc};
+    const bool locacao = ModuloAtivo(npmnLoc), vendas = ModuloAtivo(npmnVen), vendasEObras = vendas || ModuloAtivo(npmnInc);
     const char *pessoa = "CODIGOPESSOAFIN";
     return {
         {"IPTULOTE", "Lote", "DICSTR30", ftString, DoImovel("X.IPTULOTE", "IMOVELDOC")},
@@ -77,7 +77,7 @@ void TnMobDCIMOVEL::nClientDataSetOpen()
 void TnMobDCIMOVEL::CriarColunas()
 {
     for (const TnColuna &coluna : Colunas()) {
-        if (coluna.Modulos && !coluna.Modulos->Tem(PegarModuloAtual()))
+        if (!coluna.Oferecida)
             continue;
         colunas += QString(",(%1) %2").arg(coluna.Select, coluna.Nome);
         TField &campo =

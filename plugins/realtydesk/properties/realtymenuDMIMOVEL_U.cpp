@@ -78,7 +78,7 @@ void TnMobDMIMOVEL::CriarBotoes(TnFormulario &form)
     };
     criar("Álbum de Fotos", "F6", "abrir", [this] { AbrirAlbum(); });
     criar("Visualizar Baixas / Reativações", "Shift+Ctrl+E", "imprimir", [this] { VisualizarBaixas(); });
-    if (PegarModuloAtual() == npmnLoc || PegarModuloAtual() == npmnVen)
+    if (ModuloAtivo(npmnLoc) || ModuloAtivo(npmnVen))
         criar("Buscar Interessados", "Shift+Ctrl+F", "buscar", [this] { PesquisarInteressado(Escritorio(), Imovel()); });
     criar("Mostrar localização do imóvel no Google Maps", "F8", "abrir", [this] { MostrarNoMapa(); });
 }

@@ -22,7 +22,7 @@ void TnMobDPDadosImovel::DepoisConfigurar(TnFormulario &form)
     const QString mapa = "Mostrar localização do imóvel no Google Maps";
     form.CriarToolButton(mapa, mapa, "F8", [this] { zIriSFuncoes_U::MostrarImovelGoogleMaps(FCodigoEscrit, FCodigoImovel); }, "abrir");
     nCds["ValorVenda"].Visible = PegarModuloAtual() != npmnLoc;
-    nCds["ValorLocacao"].Visible = PegarModuloAtual() == npmnMob || PegarModuloAtual() == npmnLoc;
+    nCds["ValorLocacao"].Visible = ModuloAtivo(npmnMob) || ModuloAtivo(npmnLoc);
 }
 
 void TnMobDPDadosImovel::Executar()

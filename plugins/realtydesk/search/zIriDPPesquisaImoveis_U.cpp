@@ -280,7 +280,7 @@ void TnMobDPPesquisaImoveis::CriarBotoes(TnFormulario &form)
     nDBGrid.OnDblClick = criar("Dados Imóvel", "F6", "arquivo", [this](int64_t escritorio, int64_t imovel) {
                              AbrirDadosImovel(escritorio, imovel, gpInteressado, Param("pCodigoPessoaFin").AsInteger());
                          })->OnExecute;
-    if (PegarModuloAtual() == npmnLoc || PegarModuloAtual() == npmnVen)
+    if (ModuloAtivo(npmnLoc) || ModuloAtivo(npmnVen))
         criar("Buscar Interessados", "Ctrl+F", "buscar", PesquisarInteressado);
     FToolButtonGoogleMaps = criar("Mostrar localização do imóvel no Google Maps", "F8", "abrir",
                                   [](int64_t escritorio, int64_t imovel) { MostrarImovelGoogleMaps(escritorio, imovel); });

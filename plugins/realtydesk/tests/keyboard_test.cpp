@@ -89,9 +89,8 @@ TEST_F(NoTeclado, ATypedRateIsAccumulatedAtOnce)
 
 TEST_F(NoTeclado, AParameterGoesIntoTheClauseAtTheCursor)
 {
-    Programa().Modulo = npmnLoc;
     Mostrar("TnMobDMDOCCONTRCLAUSULA");
-    Teclar("Partes\nLocador: .");
+    Teclar("L\n\nPartes\nLocador: .");
     Tecla(Qt::Key_Left);
     respostas->Fila = {"Empresa - Nome [pNomeEmpresa]"};
     Tecla(Qt::Key_F6);

@@ -1,13 +1,30 @@
 #include "nUtilAviso.h"
 #include "nCamposDoAviso.h"
 #include "nDicionario.h"
+#include "nAction.h"
 #include "nPrograma.h"
+#include "nSelecao.h"
 #include "nUtilDB.h"
 #include "nUtilitarios.h"
 
 bool TnUtilAviso::Ligado() const { return ligado ? *ligado : PegarValorCampo("OPCAOSISTEMA", "USAAVISOS").AsBoolean(); }
 
 int64_t TnUtilAviso::Modulo() { return PegarModuloAtual() + 1; }
+
+QStringList TnUtilAviso::Lembretes(const QString &classe) const
+{
+    if (!Ligado())
+        return {};
+    const auto [um, dois] = PegarNomeCampos();
+    const auto escolhido = [](const QString &chave) { return chave.isEmpty() ? 0 : VarToIntDef(Selecao().Param(chave), 0); };
+    const auto avisos = ExecutarSQL("select MENSAGENS from AVISO where CODIGOMODULO = :MODULO and CODIGOOBJETO = :OBJETO "
+                                    "and (QUANDOAVISAR = :SEMPRE or current_date between DATAINICIAL and DATAFINAL) "
+                                    "and CODIGO1 in (0, :UM) and CODIGO2 in (0, :DOIS) order by QUANDOAVISAR, DATAINICIAL",
+                                    {Modulo(), TnAction{.Name = "act" + classe}.CodigoObjeto(), Sempre, escolhido(um), escolhido(dois)});
+    QStringList lembretes;
+    avisos->ForEach([&] { lembretes << avisos->Fields(0).AsString().trimmed(); });
+    return lembretes;
+}
 
 std::pair<QString, QString> TnUtilAviso::PegarNomeCampos() { return CamposDoAviso(PegarModuloAtual(), PegarProduto()); }
 

@@ -1,11 +1,11 @@
 #pragma once
-#include <QString>
+#include <QStringList>
 #include <optional>
 #include <vector>
 
 class TField;
 
-/// What the program knows of the reminders that hang on menu entries (AVISO). Showing them is not its work.
+/// The reminders that hang on menu entries (AVISO).
 class TnUtilAviso {
 public:
     static constexpr const char *AoAbrir = "1", *Sempre = "5"; ///< the second one has no period
@@ -18,6 +18,9 @@ public:
     static std::vector<std::pair<QString, QString>> PontosDeAviso() { return {{"Ao abrir", AoAbrir}, {"Sempre", Sempre}}; }
     /// CODIGOMODULO of the running module's notices.
     static int64_t Modulo();
+
+    /// Those of a class that hold today for the chosen office or company, while they are switched on.
+    QStringList Lembretes(const QString &classe) const;
 
     /// The dictionary entries that CODIGO1 and CODIGO2 stand for in the running module; empty for one that it doesn't use.
     static std::pair<QString, QString> PegarNomeCampos();

@@ -4,21 +4,19 @@ namespace {
 
 class Contratos : public NoCadastro {
 protected:
-    static void Entrar(TnPerModulo modulo)
-    {
-        DestruirTodosDM();
-        Programa().Modulo = modulo;
-    }
-    /// What the button offers.
-    static QStringList Parametros(TnPerModulo modulo)
+    /// What the button of a clause offers, or why it doesn't.
+    static QStringList Parametros(const Variant &negocio)
     {
         struct Pessoa : TnRespostas {
             QStringList Itens;
             int InputQueryListBox(const QString &, const QStringList &itens, int) override { return Itens = itens, -1; }
         } pessoa;
-        Entrar(modulo);
-        Clicar(Abrir("TnMobDMDOCCONTRCLAUSULA"), "Parâmetros");
-        return pessoa.Itens;
+        TnDMClientDataSet &clausulas = Abrir("TnMobDMDOCCONTRCLAUSULA");
+        clausulas.nClientDataSet.Append();
+        clausulas.Campo("CODIGOMODULO") = negocio;
+        const QString recusa = Clicar(clausulas, "Parâmetros");
+        clausulas.nClientDataSet.Cancel();
+        return recusa.isEmpty() ? pessoa.Itens : QStringList{recusa};
     }
 };
 
@@ -26,14 +24,13 @@ protected:
 
 TEST_F(Contratos, OfRentalsAndSalesAreKeptApartAndMayRepeatAClause)
 {
-    for (const auto &[modulo, codigo] : {std::pair{npmnLoc, "53"}, {npmnVen, "54"}}) {
-        Entrar(modulo);
-        TnDMClientDataSet &contratos = Abrir("TnMobDMDOCCONTR"), &clausulas = Abrir("TnMobDMDOCCONTRCLAUSULA");
-        ASSERT_EQ(Incluir(contratos, {{"DSDOCCONTR", codigo}}) + Incluir(clausulas, {{"DSCLAUSULA", codigo}}), "");
-        EXPECT_EQ(contratos.Campo("CODIGOMODULO").AsString(), codigo);
-        EXPECT_EQ(Linhas(Abrir("TnMobDCDOCCONTR"), "CODIGODOCCONTR;DSDOCCONTR"), QString("1|") + codigo);
-        EXPECT_EQ(Linhas(Abrir("TnMobDCDOCCONTRCLAUSULA"), "DSCLAUSULA"), codigo);
-
+    TnDMClientDataSet &contratos = Abrir("TnMobDMDOCCONTR"), &clausulas = Abrir("TnMobDMDOCCONTRCLAUSULA");
+    EXPECT_EQ(Incluir(contratos, {{"DSDOCCONTR", "Sem negócio"}}).section(' ', 0, 0), "CODIGOMODULO");
+    for (const int negocio : {53, 54}) {
+        const QString nome = QString::number(negocio);
+        ASSERT_EQ(Incluir(contratos, {{"CODIGOMODULO", negocio}, {"DSDOCCONTR", nome}})
+                      + Incluir(clausulas, {{"CODIGOMODULO", negocio}, {"DSCLAUSULA", nome}}),
+                  "");
         TnDMClientDataSet &estrutura = Aba(contratos, "TnMobDMDOCCONTRESTRUTURA");
         const TnRespostas respostas;
         for (const int sequencia : {10, 3})
@@ -43,17 +40,18 @@ TEST_F(Contratos, OfRentalsAndSalesAreKeptApartAndMayRepeatAClause)
         EXPECT_EQ(Alterar(estrutura, {{"SEQUENCIAL", 5}}), "");
         EXPECT_EQ(respostas.Perguntas.size(), 1) << "a clause that moves isn't there twice";
         estrutura.Refresh();
-        EXPECT_EQ(Linhas(estrutura, "SEQUENCIAL;DSCLAUSULA"), QString("3|%1; 5|Outra; 10|%1").arg(codigo));
+        EXPECT_EQ(Linhas(estrutura, "SEQUENCIAL;DSCLAUSULA"), QString("3|%1; 5|Outra; 10|%1").arg(nome));
     }
+    EXPECT_EQ(Linhas(Abrir("TnMobDCDOCCONTR"), "CODIGOMODULO;CODIGODOCCONTR;DSDOCCONTR"), "Locação|1|53; Vendas|1|54");
 }
 
-TEST_F(Contratos, OfferTheParametersOfTheirModuleInOrder)
+TEST_F(Contratos, OfferTheParametersOfTheirBusinessInOrder)
 {
-    QStringList locacao = Parametros(npmnLoc), venda = Parametros(npmnVen);
+    QStringList locacao = Parametros(53), venda = Parametros(54);
     EXPECT_EQ(locacao.removeDuplicates() + venda.removeDuplicates(), 0);
     EXPECT_EQ(locacao.size(), 373);
     EXPECT_EQ(venda.size(), 464);
-    EXPECT_TRUE(Parametros(npmnMob).isEmpty());
+    EXPECT_TRUE(Parametros({}).value(0).startsWith("CODIGOMODULO Escolha primeiro"));
     EXPECT_TRUE(locacao.contains("Fiadores - Código do Fiador 3 [pCodigoFiador3]"));
     EXPECT_EQ(locacao.value(locacao.indexOf("Garantia - Valor Prêmio [pVlrPremio]") + 1), "Garantias [pGarantias]");
     EXPECT_EQ(venda.mid(0, 3).join('|').remove("Compradores - Ass Comprador "),

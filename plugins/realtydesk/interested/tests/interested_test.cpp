@@ -10,14 +10,14 @@ using zIriDPCadastroInteressado_U::TnMobDPCadastroInteressado;
 
 namespace {
 
-/// The rentals menu. Bia (2) and Caio (3) look for something; Rui (5) and Eva (6) work here. Property 1 has all that can be
+/// Bia (2) and Caio (3) look for something; Rui (5) and Eva (6) work here. Property 1 has all that can be
 /// wished for: municipality 10, district 7, development 5.
 class Interessados : public NoProcesso {
 protected:
+    static constexpr char ParaComprar[] = "2;3;0", ParaAlugar[] = "2;3;1";
     void SetUp() override
     {
         NoProcesso::SetUp();
-        Programa().Modulo = npmnLoc;
         CriarPessoa(2, "Bia");
         CriarPessoa(3, "Caio");
         CriarEscritorio(2);
@@ -48,9 +48,9 @@ protected:
                                                   {{"pCodigoPessoaFIN", pessoa}, {"pCodigoInteressado", interesse}})
                     .FDMCadastro;
     }
-    static void Cadastrar(int pessoa, TnValores desejos = {})
+    static void Cadastrar(int pessoa, TnValores desejos = {}, const char *negociacao = ParaAlugar)
     {
-        desejos.insert(desejos.begin(), {"CodigoPessoaFIN", pessoa});
+        desejos.insert(desejos.begin(), {{"CodigoPessoaFIN", pessoa}, {"TPNegociacaoCH", negociacao}});
         EXPECT_EQ(Lancar(Carregar().nClientDataSet, desejos), "");
     }
     /// A user of a group that lacks the full right on interested parties.
@@ -141,9 +141,10 @@ TEST_F(Interessados, ACodeThatAnotherStationTookGivesWayToTheNext)
     TnClientDataSet &interesses = Carregar().nClientDataSet;
     interesses.Append();
     interesses["CodigoPessoaFIN"] = 2;
+    interesses["TPNegociacaoCH"] = ParaAlugar;
     Executar("insert into INTERESSADO (CODIGOINTERESSADO, CODIGOPESSOAFIN, TIPONEGOCIACAOCH, CODIGOUSUARIO) values (1, 3, '2;3;0', 0)");
     interesses.Post();
-    EXPECT_EQ(Linhas(Carregar().nClientDataSet, "CodigoInteressado;CodigoPessoaFIN"), "2|2") << "the other one is for a sale";
+    EXPECT_EQ(Linhas(Carregar().nClientDataSet, "CodigoInteressado;CodigoPessoaFIN"), "1|3; 2|2");
 }
 
 TEST_F(Interessados, BrokersKeepToTheirOwn)
@@ -154,7 +155,7 @@ TEST_F(Interessados, BrokersKeepToTheirOwn)
     Cadastrar(3, {{"CodigoMunicipio", "10"}});
     const QString alheio = "Interessado cadastrado para o usuário: Rui. Contate o administrador do sistema!";
     EXPECT_EQ(Linhas(Carregar().nClientDataSet, "CodigoInteressado"), "2");
-    EXPECT_EQ(Lancar(Carregar().nClientDataSet, {{"CodigoPessoaFIN", 2}}), alheio);
+    EXPECT_EQ(Lancar(Carregar().nClientDataSet, {{"CodigoPessoaFIN", 2}, {"TPNegociacaoCH", ParaAlugar}}), alheio);
     EXPECT_EQ(Recusa([] { Carregar({}, 1); }), "CodigoPessoaFIN " + alheio);
     EXPECT_EQ(Linhas(Abrir("TnMobDCInteressado").nClientDataSet, "CODIGOINTERESSADO"), "2");
     EXPECT_EQ(Achar("Sim"), "2|999");
@@ -162,6 +163,7 @@ TEST_F(Interessados, BrokersKeepToTheirOwn)
     TnClientDataSet &interesses = Carregar().nClientDataSet;
     interesses.Append();
     interesses["CodigoPessoaFIN"] = 3;
+    interesses["TPNegociacaoCH"] = ParaAlugar;
     Executar("update INTERESSADO set CODIGOUSUARIO = 5");
     EXPECT_THROW(interesses.Post(), EnField) << "a colleague has the person by now";
 }
@@ -194,8 +196,16 @@ TEST_F(Interessados, APropertyFindsTheInterestsThatItFits)
         2, {{"CodigoBairro", "10_7"}, {"CodigoEmpreend", "2_5"}, {"ValorDe", 1000}}); // a district without its municipality, no upper bound
     Cadastrar(2, tudo);
     Executar("update INTERESSADO set DATACONCLUSAO = current_date where CODIGOINTERESSADO = 6");
-    EXPECT_EQ(Achar("Sim"), "3|985; 4|986; 2|997; 1|999; 5|999");
-    EXPECT_EQ(Achar("Não"), "1|1000; 2|1000; 3|1000");
+    const TnValores barato = {{"CodigoMunicipio", "10"}, {"ValorAte", 2000}, {"QuartosDe", 1}};
+    Cadastrar(3, barato);
+    Cadastrar(3, barato, ParaComprar);
+    EXPECT_EQ(Achar("Sim"), "3|985; 4|986; 2|997; 7|998; 1|999; 5|999");
+    EXPECT_EQ(Achar("Não"), "1|1000; 2|1000; 3|1000; 7|1000") << "what was left open is no wish, and nobody buys what is to let";
+    Executar("update IMOVEL set NEGOCIACAO = 0");
+    EXPECT_EQ(Achar("Não"), "") << "it costs more than 2000";
+    Executar("update IMOVELVALORES set VLRVENDA = 1900");
+    EXPECT_EQ(Achar("Não"), "8|1000");
+    Executar("update IMOVEL set NEGOCIACAO = 1");
 
     QString aberto;
     Mostrar(Preparar<TnDMPowerParamGrid>("TnMobDPPesquisaInteressado", {{"pCodigoImovel", 1}}));
@@ -266,7 +276,7 @@ TEST_F(Interessados, AnInterestIsKeyedAndConcluded)
     auto &processo = Preparar<TnMobDPCadastroInteressado>("TnMobDPCadastroInteressado", {});
     Mostrar(processo);
     Tecla(Qt::Key_F9);
-    Teclar("2\n10\n");
+    Teclar("2\nL\n10\n");
     pessoa->Fila = {"Velha"};
     Tecla(Qt::Key_F4);
     pessoa->Fila = {"Cancelar"};
@@ -325,6 +335,7 @@ TEST_F(Interessados, APersonIsHandedToAnotherHolder)
                                                 {2, 0, ""}})
         EXPECT_EQ(Incluir(titulares, {{"CODIGOPESSOAFIN", quem}, {"CODIGOUSUARIONOVO", usuario}}), recusa);
     EXPECT_FALSE(titulares.EdEnabledField("CODIGOUSUARIONOVO"));
+    EXPECT_EQ(Ler("select distinct CODIGOUSUARIO from INTERESSADO"), "0") << "the interests go with the person";
     Cadastrar(2);
     Executar("update INTERESSADO set DATACONCLUSAO = current_date, CODIGOUSUARIO = 5 where CODIGOINTERESSADO = 1");
     EXPECT_EQ(Incluir(titulares, {{"CODIGOPESSOAFIN", 2}, {"CODIGOUSUARIONOVO", 6}}), "");

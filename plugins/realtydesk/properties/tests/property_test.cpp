@@ -171,15 +171,14 @@ TEST_F(Imovel, ItsFormTellsItsStateAndHasItsTabsAndButtons)
     TnRespostas respostas;
     EXPECT_EQ(Clicar(*imoveis, mapa), "");
     EXPECT_TRUE(respostas.Perguntas.value(0).contains("XV+de+Novembro"));
-    EXPECT_EQ(Clicar(*imoveis, "Buscar Interessados"), "sem botão");
+    respostas.Fila = {"Não"};
+    EXPECT_EQ(Clicar(*imoveis, "Buscar Interessados"), "");
+    EXPECT_EQ(respostas.Perguntas.value(1), "Pesquisa Aproximada?");
     imoveis->nClientDataSet.Append();
     EXPECT_EQ(Clicar(*imoveis, mapa).section(' ', 0, 1), "CODIGOENDERECO Para");
-    imoveis->DestruirForm();
-    Programa().Modulo = npmnLoc;
-    EXPECT_NE(imoveis->CriarForm().FindAction("actBuscarInteressados"), nullptr);
 }
 
-TEST_F(Imovel, TheListShowsWhomTheRunningModuleDealsWith)
+TEST_F(Imovel, TheListShowsTheOwnerTheTenantAndTheLastSale)
 {
     Executar("insert into IMOVELDOC (CODIGOESCRIT, CODIGOIMOVEL, REGMATRICULA) values (1, 1, 'M1')");
     Executar("insert into IMOVELVALORES (CODIGOESCRIT, CODIGOIMOVEL, VLRLOCACAO, VLRVENDA) values (1, 1, 1500, 200000)");
@@ -197,20 +196,9 @@ TEST_F(Imovel, TheListShowsWhomTheRunningModuleDealsWith)
     }
     Executar("insert into VENDAVENDEDOR (CODIGOESCRIT, CODIGOVENDA, CODIGOPESSOAFIN, RESPONSAVEL) values (1, 3, 2, '0')");
     Executar("insert into VENDAVENDEDOR (CODIGOESCRIT, CODIGOVENDA, CODIGOPESSOAFIN, RESPONSAVEL) values (1, 3, 4, '1')");
-    const std::tuple<TnPerModulo, const char *, const char *, const char *> casos[] = {
-        {npmnLoc, "CODIGOINQUILINO;VLRLOCACAO", "3|1.500,00; |", "CODIGOCOMPRADOR"},
-        {npmnVen, "CODIGOCOMPRADOR;CODIGOVENDEDOR;VLRVENDA", "3|4|200.000,00; ||", "CODIGOINQUILINO"},
-        {npmnInc, "CODIGOCOMPRADOR", "3; ", "VLRVENDA"},
-        {npmnMob, "CODIGOPESSOAFIN;REGMATRICULA", "4|M1; |", "CODIGOVENDEDOR"},
-    };
-    for (const auto &[modulo, campos, linhas, ausente] : casos) {
-        DestruirDM("TnMobDCIMOVEL");
-        Programa().Modulo = modulo;
-        TnDMClientDataSet &lista = Abrir("TnMobDCIMOVEL");
-        EXPECT_EQ(Linhas(lista, campos), linhas);
-        EXPECT_EQ(lista.nClientDataSet.FindField(ausente), nullptr);
-    }
     TnDMClientDataSet &lista = Abrir("TnMobDCIMOVEL");
+    EXPECT_EQ(Linhas(lista, "CODIGOPESSOAFIN;REGMATRICULA;CODIGOINQUILINO;VLRLOCACAO;CODIGOCOMPRADOR;CODIGOVENDEDOR;VLRVENDA"),
+              "4|M1|3|1.500,00|3|4|200.000,00; ||||||");
     ASSERT_EQ(Alterar(*imoveis, {{"REF", "NOVA"}}), "");
     const TField &dono = CampoLegivel(lista.Campo("CODIGOPESSOAFIN"));
     EXPECT_EQ(dono.Caption(), "Nome Proprietário");

@@ -132,7 +132,7 @@ TEST_F(Pesquisa, TheButtonsWorkOnTheCardInSight)
         Preparar("TnMobDPPesquisaImoveis", {{"pTpNegociacao", "1;2"}, {"pTipoPessoa", 3}, {"pCodigoPessoaFin", 7}, {"pTpObservacao", "1"}});
     Mostrar(pesquisa);
     EXPECT_EQ(Clicar(pesquisa, "Dados Imóvel"), "Selecione um imóvel antes!");
-    EXPECT_EQ(Clicar(pesquisa, "Buscar Interessados"), "sem botão");
+    EXPECT_EQ(Clicar(pesquisa, "Buscar Interessados"), "Selecione um imóvel antes!");
     Tecla(Qt::Key_F9);
     Tecla(Qt::Key_Down);
     EXPECT_TRUE(Clicar(pesquisa, "Agendar Visita").contains("TnOrgDMAgendaUsuario"));
