@@ -1,7 +1,9 @@
 #include "nFisCamposISS.h"
 #include "nCampoNaTela.h"
 #include "nConsultar.h"
+#include "nFisSistemasISS.h"
 #include "nUtil.h"
+#include "nUtilDB.h"
 
 namespace nFisCamposISS {
 
@@ -52,6 +54,27 @@ void Ligar(TField &campo, const QString &consulta, const QString &chave, const Q
     definicao.LinkLookupDataSetNome = consulta;
     definicao.LinkLookupKeyFields = chave;
     definicao.LinkLookupResultField = descricao;
+}
+
+QString ServicosDoTipo(int64_t tipo)
+{
+    if (!PegarTemRegistro("SERVICOMUNICIPAL", "TIPO = :TIPO and CODIGO is not null", {tipo}))
+        return "Tipo = 0";
+    return QString(tipo == nFisSistemasISS::SISS ? "Tipo in(0, %1)" : "Tipo = %1").arg(tipo);
+}
+
+void FiltrarServicos(TField &campo, const QString &condicao)
+{
+    const QString sufixo = "ISS" + campo.FieldName;
+    const bool semPonto = campo.Definicao.LinkLookupDataSetNome.endsWith("SPonto");
+    DerivarConsulta("TnZovDCServicoMunicipal", sufixo, [&](TnClasse &classe) {
+        classe.Declaracao.CommandText =
+            QString(
+                "select t_t.ID, t_t.TIPO, t_t.CODIGO, t_t.DESCRICAO, t_t.SIGLAESTADO, t_t.CODIGOMUNIC from (select ID, TIPO, %1 CODIGO, "
+                "DESCRICAO, SIGLAESTADO, CODIGOMUNIC from SERVICOMUNICIPAL where %2) t_t order by t_t.ID, t_t.TIPO")
+                .arg(semPonto ? "replace(CODIGO, '.', '')" : "CODIGO", condicao);
+    });
+    campo.Definicao.LinkLookupDataSetNome = "nZovDCServicoMunicipal" + sufixo;
 }
 
 }

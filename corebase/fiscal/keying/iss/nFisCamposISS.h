@@ -21,5 +21,10 @@ Variant Escolher(const QString &consulta, const QString &coluna);
 void DerivarConsulta(const QString &consulta, const QString &sufixo, const std::function<void(TnClasse &)> &ajustar);
 /// Makes the field a code of that consultation.
 void Ligar(TField &campo, const QString &consulta, const QString &chave, const QString &descricao);
+/// The condition on SERVICOMUNICIPAL for a kind of service; the general ones where it has none.
+QString ServicosDoTipo(int64_t tipo);
+/// Gives a code of the municipal services those of the condition only. The kinds share their codes, so that the description beside
+/// a code must come from the same rows as the search.
+void FiltrarServicos(TField &campo, const QString &condicao);
 
 }

@@ -258,33 +258,17 @@ int TnFisDMLctoFisISS::VisibleFieldsCount(const TnClientDataSet &layout)
 
 QString TnFisDMLctoFisISS::DoDepoisCriarFiltroConta(int64_t tipo) const
 {
-    if (EhVersao(int(tipo)))
-        tipo = atual.Sistema;
-    if (!PegarTemRegistro("SERVICOMUNICIPAL", "TIPO = :TIPO and CODIGO is not null", {tipo}))
-        return "Tipo = 0";
-    const QString filtro = QString(atual.Sistema == SISS ? "Tipo in(0, %1)" : "Tipo = %1").arg(tipo);
-    return atual.Sistema == DDS
+    const QString filtro = ServicosDoTipo(EhVersao(int(tipo)) ? atual.Sistema : tipo);
+    return atual.Sistema == DDS && filtro != "Tipo = 0"
         ? filtro + " AND SIGLAESTADO = " + ValorParaSQL(atual.Estado) + " AND CODIGOMUNIC = " + QString::number(atual.Municipio)
         : filtro;
 }
 
-/// The kinds share their codes, so that the description beside a code must come from the same rows as the search.
 void TnFisDMLctoFisISS::DesabilitarConsultaAtividade(const TnClientDataSet &layout, TnClientDataSet &dados) const
 {
-    for (const TnCampo &campo : CamposDoLayout(layout.Caption)) {
-        if (campo.Consulta != Servicos && campo.Consulta != ServicosSemPonto)
-            continue;
-        const QString sufixo = QString("ISS") + campo.Nome;
-        DerivarConsulta("TnZovDCServicoMunicipal", sufixo, [&](TnClasse &classe) {
-            classe.Declaracao.CommandText =
-                QString(
-                    "select t_t.ID, t_t.TIPO, t_t.CODIGO, t_t.DESCRICAO, t_t.SIGLAESTADO, t_t.CODIGOMUNIC from (select ID, TIPO, %1 CODIGO, DESCRICAO, "
-                    "SIGLAESTADO, CODIGOMUNIC from SERVICOMUNICIPAL where %2) t_t order by t_t.ID, t_t.TIPO")
-                    .arg(campo.Consulta == Servicos ? "CODIGO" : "replace(CODIGO, '.', '')",
-                         DoDepoisCriarFiltroConta(campo.TipoServico ? campo.TipoServico : campo.Tag));
-        });
-        dados[campo.Nome].Definicao.LinkLookupDataSetNome = "nZovDCServicoMunicipal" + sufixo;
-    }
+    for (const TnCampo &campo : CamposDoLayout(layout.Caption))
+        if (campo.Consulta == Servicos || campo.Consulta == ServicosSemPonto)
+            FiltrarServicos(dados[campo.Nome], DoDepoisCriarFiltroConta(campo.TipoServico ? campo.TipoServico : campo.Tag));
 }
 
 // ---- the forms

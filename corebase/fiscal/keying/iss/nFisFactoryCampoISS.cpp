@@ -48,6 +48,14 @@ TField &Formatar(TField &campo, const TMapCampoISS *map)
     return campo;
 }
 
+/// Services of other municipalities aren't offered.
+QString DoLugar(const TMapCampoISS &map)
+{
+    return !map.CODIGOMUNIC.Existe() ? QString()
+                                     : QString(" and (CODIGOMUNIC is null or SIGLAESTADO = %1 and CODIGOMUNIC = %2)")
+                                           .arg(ValorParaSQL(map.SIGLAESTADO.AsString()), QString::number(map.CODIGOMUNIC.AsInteger()));
+}
+
 /// The last of the marked choices, as a literal.
 QString Padrao(TnClientDataSet &valores)
 {
@@ -138,6 +146,8 @@ TField &TnFisFactoryCampoISS::CriarCampoConsultaSistema(TnClientDataSet &dados, 
 {
     TField &campo = Criar(dados, map.NOME.AsString(), &map, ftString);
     nFisCamposISS::Ligar(campo, map.NOMECONSULTA.AsString(), map.LOOKUPKEYFIELD.AsString(), map.LOOKUPRESULTFIELD.AsString());
+    if (map.NOMECONSULTA.AsString().startsWith("nZovDCServicoMunicipal"))
+        nFisCamposISS::FiltrarServicos(campo, nFisCamposISS::ServicosDoTipo(map.TAGESPECIAL.AsInteger()) + DoLugar(map));
     return campo;
 }
 

@@ -20,7 +20,7 @@ struct TMapCampoISS : TnMapa {
     N_CAMPO(SIGLAESTADO);
     N_CAMPO(CODIGOMUNIC);
     N_CAMPO(ORIGEMDADO);
-    N_CAMPO(TAGESPECIAL); ///< 99: an empty amount stays empty
+    N_CAMPO(TAGESPECIAL); ///< 99: an empty amount stays empty; of a municipal service: its kind
     N_CAMPO(CAPTIONSEPARADOR);
 };
 

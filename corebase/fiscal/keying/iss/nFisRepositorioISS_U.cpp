@@ -36,11 +36,15 @@ TRecInfoTabelasISS TnFisReopositorioISS::GetRecInfoTabelasISS(TTipoCadastro tipo
     return {};
 }
 
+/// A version asks for what those before it do: one that isn't registered counts as the last before it, and none as the first.
 TRecInfoVersao TnFisReopositorioISS::CarregarVersao(int64_t empresa, int64_t estab)
 {
     const Variant lido = PegarValorCampo("ESTAB E join MUNICIPIO M on M.SIGLAESTADO = E.SIGLAESTADO and M.CODIGOMUNIC = E.CODIGOMUNIC "
                                          "join SISTEMAISS S on S.CODIGOSISTEMA = M.SISTEMAISS "
-                                         "left join VERSAOISS V on V.CODIGOSISTEMA = M.SISTEMAISS and V.VERSAO = M.VERSAOISS",
+                                         "left join VERSAOISS V on V.CODIGOSISTEMA = M.SISTEMAISS and V.VERSAO = "
+                                         "coalesce((select max(N.VERSAO) from VERSAOISS N where N.CODIGOSISTEMA = M.SISTEMAISS "
+                                         "and N.VERSAO <= M.VERSAOISS), "
+                                         "(select min(N.VERSAO) from VERSAOISS N where N.CODIGOSISTEMA = M.SISTEMAISS))",
                                          "M.SISTEMAISS, coalesce(V.CODIGOVERSAO, 1), S.DESCRISAO || ' ' || V.DESCRISAO",
                                          "E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB", {empresa, estab});
     return {lido[0].AsInteger(), lido[1].AsInteger(), lido[2].AsString()};

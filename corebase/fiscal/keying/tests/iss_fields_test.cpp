@@ -19,6 +19,8 @@ protected:
             "TnFisDCCodigoServico",
             "Fields.VALOR = {Tipo = 'TnStringField', Size = 250}\nFields.DESCRISAO = {Tipo = 'TnStringField', Size = 250}");
         Executar("update SISTEMAISS set DESCRISAO = 'Cidade' where CODIGOSISTEMA = 40");
+        for (const char *tabela : {"CAMPOVALORESISS", "CAMPOVERSAOISS", "CAMPOISS"}) // those of the database have the same codes
+            Executar(QString("delete from ") + tabela);
         Executar("insert into VERSAOISS values (9, 40, 2, 'v2')");
         Executar("update MUNICIPIO set SISTEMAISS = 40, VERSAOISS = 2");
         Campo(71, "PrestadorOptante", 5);
@@ -74,11 +76,14 @@ protected:
     int ordem = 0;
 };
 
-TEST_F(IssFields, AVersionThatIsNotRegisteredCountsAsTheFirst)
+TEST_F(IssFields, AVersionThatIsNotRegisteredCountsAsTheLastBeforeIt)
 {
     EXPECT_EQ(TnFisReopositorioISS::CarregarVersao(1, 1).DescrisaoSistema, "Cidade v2");
-    Executar("update MUNICIPIO set VERSAOISS = 3");
-    EXPECT_EQ(TnFisReopositorioISS::CarregarVersao(1, 1).Versao, 1);
+    Executar("insert into VERSAOISS values (8, 40, 5, 'v5')");
+    for (const auto &[versao, codigo] : {std::pair<Variant, int>{3, 9}, {1, 9}, {{}, 9}, {7, 8}}) {
+        Executar("update MUNICIPIO set VERSAOISS = ?", {versao});
+        EXPECT_EQ(TnFisReopositorioISS::CarregarVersao(1, 1).Versao, codigo) << versao.AsString().toStdString();
+    }
     Executar("update MUNICIPIO set SISTEMAISS = null");
     EXPECT_EQ(TnFisReopositorioISS::CarregarVersao(1, 1).Versao, 0);
     NoModal pessoa;

@@ -4,6 +4,7 @@
 #include "nDireitoUsuario.h"
 #include "nFisDMLctoFisCabecalho_U.h"
 #include "nFisDMLctoFisISS_U.h"
+#include "nFisServicosISS.h"
 #include "nPrograma.h"
 #include "nTransacao.h"
 #include "nUtilPessoa_U.h"
@@ -583,6 +584,42 @@ TEST_F(IssSystems, SystemVersionAndKindDecideWhatIsAsked)
     }
     EXPECT_EQ(Programas().GetCdsSistemaISS(Usar(27, 0, "A", 67))->Fields(0).Definicao.NomesValores.size(), 43u);
     EXPECT_EQ(Programas().GetCdsSistemaISS(Usar(11, 0))->FieldByName("TipoLancamento").Definicao.NomesValores.size(), 20u);
+}
+
+/// What a person is asked, and what he or she can choose there.
+QStringList Pedidos(const TnClientDataSet &dados)
+{
+    QStringList pedidos;
+    for (int i = 0; i < dados.FieldCount(); ++i) {
+        const TField &campo = dados.Fields(i);
+        if (!campo.Visible || !campo.Definicao.Visible)
+            continue;
+        QString pedido = campo.FieldName + ' ' + campo.DisplayLabel + ' ' + campo.DefaultExpression;
+        for (const auto &[nome, valor] : campo.Definicao.NomesValores)
+            pedido += ' ' + nome + '=' + valor;
+        pedidos << pedido;
+    }
+    return pedidos;
+}
+
+TEST_F(IssSystems, AFiscalEntryAsksForTheSameFields)
+{
+    const auto versoes = ExecutarSQL("select CODIGOSISTEMA, VERSAO from VERSAOISS order by 1, 2");
+    EXPECT_GT(versoes->RecordCount(), 25);
+    versoes->ForEach([&] {
+        const int sistema = int(versoes->Fields(0).AsInteger()), versao = int(versoes->Fields(1).AsInteger());
+        for (const auto &[origem, tipo] : {std::pair{"A", nFisRepositorioISS_U::ttpEntrada},
+                                           {"B", nFisRepositorioISS_U::ttpSaida},
+                                           {"C", nFisRepositorioISS_U::ttpRetido}}) {
+            TnClientDataSet *layout = Programas().GetCdsSistemaISS(Usar(sistema, versao, origem)), doBanco;
+            if (layout) {
+                TnFisDMLctoFisISS::DesabilitarCampos(*layout, versao);
+                TnFisDMLctoFisISS::DesabilitarCamposCds(*layout, versao);
+            }
+            nFisServicosISS::TnFisServicosISS::CriarCamposISS(doBanco, 1, 1, tipo, false, false);
+            EXPECT_EQ(Pedidos(doBanco), layout ? Pedidos(*layout) : QStringList()) << sistema << ' ' << versao << origem;
+        }
+    });
 }
 
 TEST_F(IssSystems, EveryLayoutKeepsItsValues)

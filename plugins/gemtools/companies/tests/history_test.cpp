@@ -100,6 +100,8 @@ TEST_F(Historicos, ASegmentReachesTheClientsOfItsCompanyOnly)
 
 TEST_F(Historicos, AnISSVersionTakesOverTheFieldsOfTheOneBefore)
 {
+    for (const char *tabela : {"CAMPOVALORESISS", "CAMPOVERSAOISS", "CAMPOISS", "VERSAOISS"})
+        Executar(QString("delete from ") + tabela); // those that come with the database
     EXPECT_THROW(Abrir("TnZovDMSistemaISS").Append(), EAbort);
     CriarINIProduto().Gravar("Config", "UsoInterno", "1");
     const auto desligar = qScopeGuard([] { CriarINIProduto().Apagar("Config", "UsoInterno"); });

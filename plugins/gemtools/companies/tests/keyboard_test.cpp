@@ -114,6 +114,8 @@ TEST_F(EmpresaPeloTeclado, FromAnEmptyDatabaseToACompanyWithABranchAndARequestBy
 
 TEST_F(EmpresaPeloTeclado, AnISSSystemGetsAVersionAFieldAndItsValue)
 {
+    for (const char *tabela : {"CAMPOVALORESISS", "CAMPOVERSAOISS", "CAMPOISS", "VERSAOISS"})
+        Executar(QString("delete from ") + tabela); // those that come with the database
     AplicacaoDeTeste programa;
     Programa().Produto = 0;
     AbrirPacotes({"realtydict", "gemtools", "gemdesk"});
