@@ -150,7 +150,8 @@ private:
                 QString("O parcelamento desta venda é gerado em \"%1\".").arg(Multiplos ? "Gerar Parcelas" : "Gerar Parcelas Múltiplas"));
         const double emPlanos = PegarValorCampo("VENDAPARCELARECEBERCABGERAR", "sum(VALORPARCELAR)",
                                                 QString(DaVenda) + " and SEQNEGOCIACAO is null", {Escritorio(), Venda()})
-                                    .AsFloat();
+                                    .AsFloat()
+            + TotalParceladoAntesNegociacao(Escritorio(), Venda());
         if (const double total = PegarValorTotalVenda(Escritorio(), Venda()); RoundValor(total - emPlanos) != 0)
             Msg(ntMsgAviso, QString("Os planos de pagamento somam %1, e a venda é de %2.").arg(Dinheiro(emPlanos), Dinheiro(total)));
         Param("pCds").Objeto() = planos;

@@ -1,11 +1,13 @@
 #include "nDMClientDataSet.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nDireitoUsuario.h"
 #include "nPartesDoTodo.h"
 #include "nUtilDB.h"
 #include "nVenEntidadeTitulo.h"
 #include "nVenSFuncoes_U.h"
 #include "nVenStatusImovel.h"
+#include "zIriSFuncoes_U.h"
 #include "zIriUtils.h"
 
 namespace nVenDMVenda_U {
@@ -79,6 +81,7 @@ class TnVenDMVendaImovel : public TnComStatus {
     {
         if (linha.Kind != ukInsert)
             return;
+        incluido = true;
         const Variant outra = PegarValorCampo(
             "VENDAIMOVEL I join VENDA V on V.CODIGOESCRIT = I.CODIGOESCRIT and V.CODIGOVENDA = I.CODIGOVENDA", "V.CODIGOVENDA, V.DATAVENDA",
             "I.CODIGOESCRIT = :ESCRIT and I.CODIGOIMOVEL = :IMOVEL and I.CODIGOVENDA <> :VENDA and V.DATACANCELAMENTO is null "
@@ -94,8 +97,23 @@ class TnVenDMVendaImovel : public TnComStatus {
         TnComStatus::nClientDataSetAfterPost();
         if (const QString dito = std::exchange(aviso, {}); !dito.isEmpty())
             nShowMessage(dito);
+        if (std::exchange(incluido, false))
+            OferecerBaixa(Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOIMOVEL").AsInteger());
+    }
+    /// What is sold isn't offered any more.
+    void OferecerBaixa(int64_t escritorio, int64_t imovel) const
+    {
+        const Variant tipo = PegarValorCampo("VENDA", "TIPOVENDA", "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA",
+                                             {escritorio, Campo("CODIGOVENDA").AsInteger()});
+        if (tipo.AsInteger() == nVenTipos::veImovel && DireitoUsuario().PegarDireito("actTnMobDPBaixaImovel") == "8"
+            && !zIriSFuncoes_U::EhImovelBaixado(escritorio, imovel) && !zIriSFuncoes_U::EHImovelLocado(escritorio, imovel)
+            && nMessageDlg(QString("O imóvel %1 foi vendido. Dar baixa nele, para que não seja mais oferecido?").arg(imovel),
+                           mtConfirmation, {"Manter", "Baixar"})
+                == 1)
+            nShowMessage(zIriSFuncoes_U::BaixarImovelVendido(escritorio, imovel));
     }
     QString aviso;
+    bool incluido = false;
 };
 N_CLASSE(TnVenDMVendaImovel);
 

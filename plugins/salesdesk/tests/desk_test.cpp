@@ -34,7 +34,9 @@ TEST_F(Balcao, FromASaleToTheOwnersMoney)
 {
     auto &venda = Mostrar("TnVenDMVenda");
     Incluir(venda, {{"DATAVENDA", Em(2, 1)}, {"VALORTOTALVENDA", 900}});
+    respostas->Fila = {"Manter"};
     Incluir(*venda.GetDetalhes(0), {{"CODIGOIMOVEL", 1}, {"VALORVENDA", 900}});
+    Dito();
     for (const int dono : {7, 8})
         Incluir(*venda.GetDetalhes(1), {{"CODIGOPESSOAFIN", dono}, {"PARTICIPACAO", 50}});
     Incluir(*venda.GetDetalhes(2), {{"CODIGOPESSOAFIN", 9}});
@@ -183,8 +185,16 @@ TEST_F(Balcao, SharesPlansAndPropertiesThatDontAgreeAreNamed)
 
     auto &venda = Mostrar("TnVenDMVenda");
     Incluir(venda, {{"DATAVENDA", Em(3, 1)}, {"VALORTOTALVENDA", 900}});
+    respostas->Fila = {"Manter"};
     Incluir(*venda.GetDetalhes(0), {{"CODIGOIMOVEL", 1}, {"VALORVENDA", 900}});
-    EXPECT_EQ(Dito(), "O imóvel 1 também está na venda 1, de 02/01/2025, que não foi cancelada.");
+    EXPECT_EQ(Dito(),
+              "O imóvel 1 também está na venda 1, de 02/01/2025, que não foi cancelada.|"
+              "O imóvel 1 foi vendido. Dar baixa nele, para que não seja mais oferecido?");
+    EXPECT_EQ(Valor("select BAIXADO from IMOVEL where CODIGOIMOVEL = 1"), "0");
+    CriarImovel(1, 2, 0);
+    respostas->Fila = {"Baixar"};
+    Incluir(*venda.GetDetalhes(0), {{"CODIGOIMOVEL", 2}, {"VALORVENDA", 1}});
+    EXPECT_EQ(Valor("select TIPOMOTIVO from IMOVELBAIXA where CODIGOIMOVEL = 2"), 3) << Dito();
 }
 
 TEST_F(Balcao, AnAccountThatStoringAskedForCountsAtOnce)
@@ -226,6 +236,40 @@ TEST_F(Balcao, LaterInstalmentsMakeUpForAChangedOne)
     Executar("update VENDAPARCELARECEBER set SITUACAO = 1");
     Tecla(Qt::Key_F8);
     EXPECT_EQ(Valor("select count(*) from VENDAPARCELARECEBER"), 0);
+}
+
+TEST_F(Balcao, ARenegotiationPutsAPlanInThePlaceOfWhatIsOpen)
+{
+    Planejar(0);
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    Executar("update VENDAPARCELARECEBER set SITUACAO = 3 where CODIGOPARCELA = 1");
+    Executar(
+        "insert into VENDAPARCELARECEBERBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOBAIXA, VALORBAIXA) values (1, 1, 1, 1, 250)");
+    Dito();
+    const TnValores escolha{{"pCodigoVenda", 1}, {"pQuantidade", 2}, {"pPrimeiroVencimento", Em(10, 6)}};
+    EXPECT_EQ(Linhas(Rodar("TnVenDPRenegociar", escolha).nClientDataSet, "PLANO;PARCELAS;VENCIMENTO;VALOR"),
+              "Parcela (Seq. 1) 3 28/02/2025 750");
+    Teclar(" ");
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().starts_with("A venda 1 tem um novo plano de pagamento, de 750,00."));
+    EXPECT_EQ(Linhas(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}}).nClientDataSet, "SeqParcela;DataVcto;ValorParcela"),
+              "1 31/01/2025 250|2 10/06/2025 375|2 10/07/2025 375");
+    EXPECT_EQ(Dito(), "");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Linhas("select SITUACAO, sum(VALOR) from VENDAPARCELARECEBER group by 1"), "1 750|3 250|4 750");
+    Dito();
+
+    Rodar("TnVenDPRenegociar", escolha);
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_EQ(Dito(),
+              "Desfazer a última renegociação da venda 1?|O novo plano já tem parcelas. Exclua-as primeiro, em \"Gerar Parcelas\" (F8).");
+    Executar("delete from VENDAPARCELARECEBER where SITUACAO = 1");
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_EQ(Linhas("select SITUACAO, sum(VALOR) from VENDAPARCELARECEBER group by 1"), "1 750|3 250");
+    EXPECT_EQ(Linhas("select SEQPARCELA, VALORPARCELAR, SEQNEGOCIACAO from VENDAPARCELARECEBERCABGERAR"), "1 1000 -");
 }
 
 TEST_F(Balcao, AFeeAboveTheTransferHasToBeLowered)

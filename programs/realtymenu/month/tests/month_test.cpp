@@ -257,6 +257,7 @@ protected:
     void Vender()
     {
         auto &venda = Novo("TnVenDMVenda", {{"DATAVENDA", Abril(2)}, {"VALORTOTALVENDA", 240000}});
+        respostas->Fila = {"Manter"};
         Incluir(Aba(venda, "TnVenDMVendaImovel"), {{"CODIGOIMOVEL", 3}, {"VALORVENDA", 240000}});
         Incluir(Aba(venda, "TnVenDMVendaVendedor"), {{"CODIGOPESSOAFIN", Sol}, {"PARTICIPACAO", 100}});
         Incluir(Aba(venda, "TnVenDMVendaComprador"), {{"CODIGOPESSOAFIN", Caio}});
