@@ -113,7 +113,7 @@ QString Baixa(const TnIncPosicaoEstoque &p)
 
 }
 
-/// Records all items of an invoice, each in one stock and place.
+/// Records all items of an invoice, each in one stock and place, or its parts in several.
 class TnIncDPLancarEstoque : public TnDPRevisao {
 public:
     TnIncDPLancarEstoque() : TnDPRevisao("Itens") {}
@@ -123,7 +123,13 @@ protected:
     {
         TnDPRevisao::DataModuleCreate();
         nDBGrid.ReadOnly = false;
-        nClientDataSet.BeforeDelete = [](TnClientDataSet &) { throw Exception("A nota é lançada com todos os seus itens."); };
+        nClientDataSet.BeforeDelete = [this](TnClientDataSet &) {
+            if (Partes(nClientDataSet["CODIGONOTAENTITEM"].AsInteger()).Linhas < 2)
+                throw Exception("A nota é lançada com todos os seus itens.");
+        };
+        nClientDataSet["QUANTIDADE"].OnChange = [this](TField &quantidade) {
+            nClientDataSet["CUSTO"] = RoundValor(nClientDataSet["CUSTOUNITARIO"].AsFloat() * quantidade.AsFloat());
+        };
         nClientDataSet["CODIGOESTOQUE"].OnChange = [this](TField &estoque) {
             const Variant empreendimento = EmpreendimentoDo(Escritorio(), estoque.AsInteger());
             if (empreendimento == nClientDataSet["CODIGOEMPREEND"].AsVariant())
@@ -132,6 +138,12 @@ protected:
             for (const char *coluna : {"CODIGOESTRUTURA", "CODIGOFASE", "CODIGOOBRA"})
                 nClientDataSet[coluna].Clear();
         };
+    }
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDPRevisao::DepoisConfigurar(form);
+        form.CriarToolButton("Dividir Item", "Pôr o que falta da quantidade do item em outro estoque ou lugar", "F7",
+                             [this] { Dividir(); });
     }
     void npqPowerParamParamChange(TnpqParamItem param) override
     {
@@ -144,6 +156,42 @@ protected:
 
     QString ComoEsta() const { return Retrato(*LerNota(Escritorio(), Nota())) + '\n' + Retrato(*LerItens(Escritorio(), Nota())); }
 
+    /// Of one item in the grid.
+    struct TnPartes {
+        int Linhas = 0;
+        double Quantidade = 0;
+    };
+    TnPartes Partes(int64_t item)
+    {
+        TnPartes partes;
+        nClientDataSet.ForEach([&] {
+            if (nClientDataSet["CODIGONOTAENTITEM"].AsInteger() == item) {
+                ++partes.Linhas;
+                partes.Quantidade = RoundValor(partes.Quantidade + nClientDataSet["QUANTIDADE"].AsFloat(), 4);
+            }
+        });
+        return partes;
+    }
+
+    void Dividir()
+    {
+        nClientDataSet.CheckBrowseMode();
+        if (nClientDataSet.IsEmpty())
+            return;
+        const int64_t item = nClientDataSet["CODIGONOTAENTITEM"].AsInteger();
+        const double falta = RoundValor(nClientDataSet["QUANTIDADEITEM"].AsFloat() - Partes(item).Quantidade, 4);
+        if (falta <= 0)
+            throw Exception("Diminua primeiro a quantidade nesta linha: o que faltar do item vai para a nova.");
+        VariantList valores;
+        for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
+            valores.push_back(nClientDataSet.Fields(i).AsVariant());
+        TnEdicao edicao(nClientDataSet, TnEdicao::Nova);
+        for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
+            nClientDataSet.Fields(i) = valores[size_t(i)];
+        nClientDataSet["QUANTIDADE"] = falta;
+        edicao.Post();
+    }
+
     bool Propor() override
     {
         lida = ComoEsta();
@@ -154,12 +202,14 @@ protected:
             ProporLinha({{"CODIGOESTOQUE", dado("pCodigoEstoque")},
                          {"CODIGOESTRUTURA", dado("pCodigoEstrutura")},
                          {"CODIGOOBRA", material ? dado("pCodigoObra") : Variant()},
-                         {"CODIGOFASE", material ? dado("pCodigoFase") : Variant()}},
+                         {"CODIGOFASE", material ? dado("pCodigoFase") : Variant()},
+                         {"QUANTIDADEITEM", (*itens)["QUANTIDADE"].AsVariant()}},
                         &*itens);
         });
         for (const TnIncLancamentoEstoque &l : Calcular().ListaEstoque) {
             nClientDataSet.Locate("CODIGONOTAENTITEM", l.CodigoNotaEntItem);
             TnEdicao edicao(nClientDataSet);
+            nClientDataSet["CUSTOUNITARIO"] = l.ValorCustoOpeUnit();
             nClientDataSet["CUSTO"] = l.ValorCustoOperacional();
             edicao.Post();
         }
@@ -179,22 +229,37 @@ protected:
         for (TnClientDataSet &i = *itens; !i.Eof(); i.Next()) {
             if (!nClientDataSet.Locate("CODIGONOTAENTITEM", i["CODIGONOTAENTITEM"].AsVariant()))
                 throw Exception("A nota foi alterada. Execute de novo.");
-            TnIncLancamentoEstoque &l = lista.ListaEstoque.emplace_back();
-            l.CodigoEscrit = Escritorio();
-            l.CodigoNotaEntItem = i["CODIGONOTAENTITEM"].AsInteger();
-            l.CodigoInsumo = i["CODIGOINSUMO"].AsInteger();
-            l.TipoInsumo = TnTipoInsumo(i["TIPOINSUMO"].AsInteger());
-            l.ClassifInsumo = TnClassifInsumo(i["CLASSIFINSUMO"].AsInteger());
-            l.Quantidade = l.QuantidadeTotalItem = i["QUANTIDADE"].AsFloat();
-            lista.ValorTotalItens += l.ValorTotalItem = i["VALORTOTALITEM"].AsFloat();
-            l.ValorTotalAcresItem = i["VALORIPIITEM"].AsFloat() + i["VALORICMSSTITEM"].AsFloat();
-            l.ValorTotalDescItem = i["VALORDESCONTOITEM"].AsFloat();
-            Situar(l, nClientDataSet["CODIGOESTOQUE"].AsInteger(), nClientDataSet["CODIGOESTRUTURA"].AsInteger());
-            Aplicar(l, nClientDataSet, l.Quantidade);
+            lista.ValorTotalItens += i["VALORTOTALITEM"].AsFloat();
+            const int64_t item = i["CODIGONOTAENTITEM"].AsInteger();
+            if (const double soma = Partes(item).Quantidade; RoundValor(soma - i["QUANTIDADE"].AsFloat(), 4) != 0)
+                throw Exception(QString("Item %1: as suas partes somam %2, e a nota tem %3.")
+                                    .arg(item)
+                                    .arg(FormatFloat("#,##0.####", soma), FormatFloat("#,##0.####", i["QUANTIDADE"].AsFloat())));
+            nClientDataSet.ForEach([&] {
+                if (nClientDataSet["CODIGONOTAENTITEM"].AsInteger() == item)
+                    Lancar(lista.ListaEstoque.emplace_back(), i);
+            });
         }
         lista.GerarLancamentos();
         Conferir(n, lista);
         return lista;
+    }
+
+    /// The part of an invoice's item that the grid's row has.
+    void Lancar(TnIncLancamentoEstoque &l, const TnClientDataSet &i) const
+    {
+        l.CodigoEscrit = Escritorio();
+        l.CodigoNotaEntItem = i["CODIGONOTAENTITEM"].AsInteger();
+        l.CodigoInsumo = i["CODIGOINSUMO"].AsInteger();
+        l.TipoInsumo = TnTipoInsumo(i["TIPOINSUMO"].AsInteger());
+        l.ClassifInsumo = TnClassifInsumo(i["CLASSIFINSUMO"].AsInteger());
+        l.Quantidade = nClientDataSet["QUANTIDADE"].AsFloat();
+        l.QuantidadeTotalItem = i["QUANTIDADE"].AsFloat();
+        l.ValorTotalItem = i["VALORTOTALITEM"].AsFloat();
+        l.ValorTotalAcresItem = i["VALORIPIITEM"].AsFloat() + i["VALORICMSSTITEM"].AsFloat();
+        l.ValorTotalDescItem = i["VALORDESCONTOITEM"].AsFloat();
+        Situar(l, nClientDataSet["CODIGOESTOQUE"].AsInteger(), nClientDataSet["CODIGOESTRUTURA"].AsInteger());
+        Aplicar(l, nClientDataSet, l.Quantidade);
     }
 
     /// More than one real isn't a matter of rounding.
@@ -202,8 +267,9 @@ protected:
     {
         const double total = nota["VALORTOTALNOTA"].AsFloat();
         double itens = -nota["VALORFRETEPAGAR"].AsFloat(); // that goes to the carrier
-        for (const TnIncLancamentoEstoque &l : lista.ListaEstoque)
-            itens += l.ValorCustoOperacional();
+        for (int64_t anterior = 0; const TnIncLancamentoEstoque &l : lista.ListaEstoque)
+            if (l.CodigoNotaEntItem != std::exchange(anterior, l.CodigoNotaEntItem))
+                itens += l.ValorCustoOperacional(); // that of the whole item
         const Variant parcelas = PegarValorCampo("NOTAENTRADAPARCELA", "sum(VALORPARC)", DaNota, {lista.CodigoEscrit, lista.CodigoNotaEnt});
         for (const auto &[nome, soma] : {std::pair{"Os itens, com frete, impostos e descontos, somam", itens},
                                          {"As parcelas somam", parcelas.IsNull() ? total : parcelas.AsFloat()}})

@@ -2,6 +2,7 @@
 #include "nDPRevisao_U.h"
 #include "nDialogos.h"
 #include "nIncEntidadeEmpreendimentoPlanta.h"
+#include "nIncFrmPlanta.h"
 #include "nIncSFuncoes_U.h"
 #include "nSQLTexto.h"
 #include "nTransacao.h"
@@ -135,6 +136,46 @@ protected:
     {
         TnDPRevisao::DepoisConfigurar(form);
         form.CriarToolButton("Status dos Imóveis", "Só são listados os imóveis que têm um status", "F8", [this] { InformarStatus(); });
+        form.CriarToolButton("Ver Planta", "Ver a planta com os imóveis; um clique nela marca o da linha", "F7", [this] { VerPlanta(); });
+    }
+
+    void VerPlanta()
+    {
+        TnClientDataSet &m = nClientDataSet;
+        m.CheckBrowseMode();
+        const int64_t codigo = m["CODIGOPLANTA"].AsInteger(), escolhido = m["CODIGOIMOVEL"].AsInteger();
+        const auto planta =
+            std::ranges::find_if(dados.Plantas, [&](const TnEmpreendimentoPlanta &p) { return codigo == 0 || p.CODIGOPLANTA == codigo; });
+        if (planta == dados.Plantas.end())
+            throw Exception("Inclua primeiro a planta no cadastro do empreendimento, e execute de novo.");
+        std::vector<nIncFrmPlanta::TnMarca> marcas;
+        m.ForEach([&] {
+            if (m["CODIGOPLANTA"].AsInteger() != planta->CODIGOPLANTA)
+                return;
+            const int64_t imovel = m["CODIGOIMOVEL"].AsInteger();
+            const auto achado = std::ranges::find(dados.Imoveis, imovel, &TnImovel::CODIGOIMOVEL);
+            marcas.push_back({QPoint(int(m["VALORX"].AsInteger()), int(m["VALORY"].AsInteger())), CorDaSituacao(m["SITUACAO"].AsString()),
+                              achado->MontarDescrImovelHint(), imovel == escolhido});
+        });
+        const auto ponto = nIncFrmPlanta::MostrarPlanta(QString("Planta %1 - %2").arg(planta->CODIGOPLANTA).arg(planta->COMENTARIO),
+                                                        planta->FOTOGRANDE, marcas);
+        if (!ponto || m.IsEmpty())
+            return;
+        TnEdicao edicao(m);
+        m["CODIGOPLANTA"] = planta->CODIGOPLANTA;
+        m["VALORX"] = ponto->x();
+        m["VALORY"] = ponto->y();
+        edicao.Post();
+    }
+
+    /// As in the statistics.
+    QColor CorDaSituacao(const QString &situacao) const
+    {
+        const auto estatistica = std::ranges::find(dados.EstatisticaStatusArray, situacao, &TnEstatisticaStatus::Descricao);
+        if (estatistica == dados.EstatisticaStatusArray.end())
+            return Qt::gray;
+        const int cor = estatistica->Cor; // 0xBBGGRR
+        return QColor(cor & 255, cor >> 8 & 255, cor >> 16 & 255);
     }
 
     void InformarStatus()

@@ -1,7 +1,10 @@
 #include "../../../realtybase/development/tests/nObrasDeTeste.h"
 #include "nIncSFuncoes_U.h"
 #include "nPessoaNoBalcao.h"
+#include <QBuffer>
+#include <QLabel>
 #include <QListWidget>
+#include <QTimer>
 
 namespace {
 
@@ -278,6 +281,60 @@ TEST_F(Canteiro, AUnitPassesItsPlaceAndItsAreasOnToItsProperty)
     EXPECT_EQ(unidade(1), "O imóvel 1 já está na estrutura.");
 }
 
+TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)
+{
+    Cadastros();
+    Estrutura(0.3333);
+    auto &notas = Mostrar<TnDMPowerParamTab>("TnIncDPGerarNotas");
+    const auto lancar = [&](std::initializer_list<std::tuple<int, int, int>> itens) {
+        notas.Param("pDataEntrada") = Em(10, 1);
+        notas.Param("pCodigoConta") = Obra;
+        for (const auto &[numero, insumo, quantidade] : itens) {
+            notas.nClientDataSet.Append();
+            for (const auto &[coluna, valor] : TnValores{{"CODIGOPESSOAFIN", 7},
+                                                         {"NUMERONOTA", numero},
+                                                         {"DATAEMISSAONOTA", Em(9, 1)},
+                                                         {"CODIGOINSUMO", insumo},
+                                                         {"QUANTIDADE", quantidade},
+                                                         {"VALORUNITARIO", 10},
+                                                         {"DATAVENCIMENTOPARC", Em(10, 2)}})
+                notas.nClientDataSet[coluna] = valor;
+            notas.nClientDataSet.Post();
+        }
+        Tecla(Qt::Key_F4);
+        return Dito();
+    };
+    EXPECT_EQ(lancar({{5, Cimento, 30}, {6, Areia, 1}, {5, Areia, 2}}), "Notas gravadas: 2. Lance-as agora no estoque.");
+    EXPECT_EQ(Linhas("select NUMERONOTA, VALORTOTALNOTA, VALORPARC, SALDOPAGAR from NOTAENTRADA join NOTAENTRADAPARCELA using "
+                     "(CODIGOESCRIT, CODIGONOTAENT) order by 1"),
+              "5 320 320 320|6 10 10 10");
+    EXPECT_EQ(lancar({{6, Areia, 3}}), "A nota 6 do fornecedor 7 já foi lançada, com o código 2.");
+    notas.Param("pSubstituir") = 1;
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Linhas("select NUMERONOTA, VALORTOTALNOTA from NOTAENTRADA order by 1"), "5 320|6 30") << Dito();
+    Dito();
+
+    auto &estoque = Rodar("TnIncDPLancarEstoque", {{"pCodigoNotaEnt", 1}, {"pCodigoEstoque", 1}, {"pCodigoEstrutura", 11}});
+    const auto mudar = [&](const TnValores &celulas) {
+        estoque.nClientDataSet.Edit();
+        for (const auto &[coluna, valor] : celulas)
+            estoque.nClientDataSet[coluna] = valor;
+        estoque.nClientDataSet.Post();
+    };
+    mudar({{"QUANTIDADE", 20}});
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Item 1: as suas partes somam 20, e a nota tem 30.");
+    Tecla(Qt::Key_F7);
+    mudar({{"CODIGOESTOQUE", 2}, {"CODIGOESTRUTURA", 12}});
+    EXPECT_EQ(Grade(estoque, "CODIGONOTAENTITEM QUANTIDADE CUSTO CODIGOESTOQUE"), "1 20 200 1|2 2 20 1|1 10 100 2");
+    Tecla(Qt::Key_F7);
+    EXPECT_TRUE(Dito().starts_with("Diminua primeiro"));
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Itens lançados: 3.");
+    EXPECT_EQ(Linhas("select CODIGOESTRUTURA, sum(VALORRATEIO) from RATEIO group by 1"), "11 220|12 100");
+    EXPECT_EQ(Ver("TnIncDPPosicaoEstoque", {{"pData", Em(31, 1)}}, "CODIGONOTAENTITEM;SALDO"), "1 20|2 2|1 10");
+}
+
 TEST_F(Canteiro, UnitsAreMarkedOnThePlan)
 {
     Executar("insert into EMPREENDIMENTOPLANTA values (1, 1, 1, ?, null, 'Térreo')", {QByteArray("png")});
@@ -303,6 +360,21 @@ TEST_F(Canteiro, UnitsAreMarkedOnThePlan)
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(corretor.Perguntas.takeLast(), "Outra pessoa mudou as marcações deste empreendimento. Execute de novo.");
     EXPECT_EQ(Linhas("select VALORX from EMPREENDIMENTOPLANTAMARCACAO"), "99");
+
+    QImage desenho(200, 100, QImage::Format_RGB32);
+    desenho.fill(Qt::white);
+    QBuffer png;
+    desenho.save(&png, "PNG");
+    Executar("update EMPREENDIMENTOPLANTA set FOTOGRANDE = ?", {png.data()});
+    auto &plantas = Rodar("TnIncDPSituacaoImoveisEmpreend", {{"pCodigoEmpreend", 1}});
+    QTimer::singleShot(0, [] {
+        auto *planta = QApplication::activeModalWidget()->findChild<QLabel *>();
+        EXPECT_EQ(planta->grab().toImage().pixelColor(99, 40), QColor(Qt::blue)) << "sold";
+        QTest::mouseClick(planta, Qt::LeftButton, {}, {120, 60});
+    });
+    Tecla(Qt::Key_F7);
+    plantas.GravarPeloUsuario();
+    EXPECT_EQ(Linhas("select CODIGOIMOVEL, VALORX, VALORY from EMPREENDIMENTOPLANTAMARCACAO"), "2 120 60");
 }
 
 }
