@@ -3,10 +3,26 @@
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nFrmVisual.h"
 #include "nPrograma.h"
+#include <QApplication>
 #include <QScopeGuard>
+#include <QTimer>
+#include <QWidget>
 
 namespace {
+
+/// Nobody is there to close a window.
+struct TnFechador : QTimer {
+    TnFechador()
+    {
+        callOnTimeout([] {
+            if (QWidget *janela = QApplication::activeModalWidget())
+                janela->close();
+        });
+        start(20);
+    }
+};
 
 struct TnPercurso {
     std::vector<const TnClasse *> Classes;
@@ -30,22 +46,39 @@ struct TnPercurso {
                 Alcancar(classe);
         }
     }
+    /// Most buttons want a row or a choice first. What counts is a module that isn't there.
+    void Apertar(TnDM &modulo)
+    {
+        const TnFechador fechador;
+        for (size_t i = 0; modulo.Form() && i < modulo.Form()->Botoes().size(); ++i) {
+            TnAcaoForm &botao = *modulo.Form()->Botoes()[i];
+            if (!botao.Visible())
+                continue;
+            const QString nome = QString("%1 [%2]").arg(modulo.ClassName(), botao.Caption);
+            TnRespostas respostas;
+            QString dito;
+            try {
+                botao.Execute();
+            } catch (const std::exception &erro) {
+                dito = QString::fromUtf8(erro.what());
+            }
+            dito += respostas.Perguntas.join(u'\n');
+            if (const qsizetype falta = dito.indexOf("falta o módulo"); falta >= 0)
+                Becos << nome + " > " + dito.mid(falta).section('"', 1, 1);
+        }
+    }
     void Olhar(TnDM &modulo)
     {
-        try {
-            if (!modulo.Form())
-                modulo.CriarForm();
-        } catch (const Exception &) { // one that wants a service first still has its fields
-        }
         if (const auto *campos = dynamic_cast<TnDMCampos *>(&modulo))
             Olhar(modulo, campos->Dados());
         if (const auto *grade = dynamic_cast<TnDMPowerParamGrid *>(&modulo))
             Olhar(modulo, grade->nClientDataSet);
-        if (const auto *registro = dynamic_cast<TnDMClientDataSet *>(&modulo)) {
+        if (auto *registro = dynamic_cast<TnDMClientDataSet *>(&modulo)) {
             Alcancar(registro->CadCons());
             for (int i = 0; i < registro->DetalheCount(); ++i)
                 Olhar(*registro->GetDetalhes(i));
         }
+        Apertar(modulo);
     }
 };
 
@@ -54,13 +87,21 @@ struct TnPercurso {
 QStringList BecosSemSaida()
 {
     const TnRespostas respostas;
+    SetMostrador({});
     CriarINIProduto().Gravar("Enderecos", "CambioBCB", "https://127.0.0.1:1"); // one form asks the bank as it opens
     const auto repor = qScopeGuard([] { CriarINIProduto().Apagar("Enderecos", "CambioBCB"); });
     TnPercurso percurso;
     for (const auto &acao : MenuActions().Itens())
         percurso.Alcancar(acao->Classe);
-    for (size_t i = 0; i < percurso.Classes.size(); ++i)
-        percurso.Olhar(*CriarDMNovo(percurso.Classes[i]->Nome));
+    for (size_t i = 0; i < percurso.Classes.size(); ++i) {
+        const auto modulo = CriarDMNovo(percurso.Classes[i]->Nome);
+        decltype(CriarFrm(*modulo)) janela;
+        try {
+            janela = CriarFrm(*modulo);
+        } catch (const Exception &) { // one that wants a service first still has its fields
+        }
+        percurso.Olhar(*modulo);
+    }
     percurso.Becos.removeDuplicates();
     return percurso.Becos;
 }

@@ -5,6 +5,7 @@
 #include "nPrograma.h"
 #include "realtymenuSMenu_U.h"
 #include <QApplication>
+#include <QScopeGuard>
 #include <set>
 
 namespace {
@@ -16,9 +17,19 @@ protected:
         Programa() = {};
         BancoDeTeste::TearDown();
     }
-    /// Opens the program's menu, notes what it shows, and closes its plug-ins again.
+    /// Opens the program's menu, notes what it shows, and closes its plug-ins again. What a setting brings along is set.
     template <class T> void Abrir()
     {
+        const std::tuple<const char *, const char *, const char *> ajustes[] = {{"Config", "consulta.lgpd", "1"},
+                                                                                {"Config", "BaseEstatistica.txt", "1"},
+                                                                                {"Caminhos", "Logs", "/"},
+                                                                                {"Suporte", "Banco", "central"}};
+        for (const auto &[secao, chave, valor] : ajustes)
+            CriarINIProduto().Gravar(secao, chave, valor);
+        const auto repor = qScopeGuard([&] {
+            for (const auto &[secao, chave, valor] : ajustes)
+                CriarINIProduto().Apagar(secao, chave);
+        });
         TnRespostas respostas;
         T menu;
         AbrirPacotes({}); // they are closed, whatever happens
