@@ -264,8 +264,7 @@ TnFrmMenuMirvane::~TnFrmMenuMirvane()
 {
     while (abas->count() > 0)
         Encerrar(static_cast<TnFrmVisual &>(*abas->widget(0)));
-    if (auto *leitor = dynamic_cast<ILeitorAvisos *>(FindGlobalDataModule(Leitor)))
-        leitor->SetEventoAtualizarBotao(nullptr);
+    DestruirDM(FindGlobalDataModule(Leitor)); // it goes on looking for notices, and would tell them to this window
     Selecao().ShowSelecionar = nullptr;
     Selecao().ConfigurarVisual = nullptr;
     TnEstadoMenu::AoMudar = nullptr;

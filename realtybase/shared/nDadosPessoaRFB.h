@@ -41,6 +41,6 @@ TnDadosPessoaRFB PegarDadosOrvalo(const QString &cnpj);
 
 /// Whether the pages of the federal revenue can be opened here.
 bool TemPaginaRFB();
-/// Lets the person open the revenue's page about a CPF or CNPJ. Of a CPF it only tells the name, and only to who knows the
-/// date of birth. Raises EAbort when the person closes it before it has told anything.
+/// Asks the service for CNPJs, where it is set; else lets the person open the revenue's page about a CPF or CNPJ. Of a CPF that
+/// only tells the name, and only to who knows the date of birth. Raises EAbort when the person closes it before it has told anything.
 TnDadosPessoaRFB PegarDadosRFB(TnTipoInscrFederal tipo, const QString &numero, TDateTime nascimento);

@@ -87,6 +87,9 @@ TnDadosPessoaRFB TnProcessamentoDadosRFBHtml::SetarDadosRecord() const
     dados.DataAbertura = StrToDateDef(Texto("abertura"));
     dados.CodigoAtivFederal =
         FormatarConteudoMascara(TnUtilJson::GetValorJson(AtividadePrincipal(), "code").remove(u'.').remove(u'-'), "0000-0/00");
+    const QString natureza = Texto("natureza_juridica").section(u' ', 0, 0).remove(u'-'); // "206-2 - Limitada"
+    if (!TnOrvaloUtils::GetNaturezaJuridica(natureza).isEmpty())
+        dados.NaturezaJuridica = natureza;
     return dados;
 }
 

@@ -115,7 +115,7 @@ void TnVKDDPLeituraAtendimento::Executar()
     comSatisfacao = DireitoUsuario().PegarDireito("dirSatisfAtend") == "8";
     idRedMine = 0;
     TnDMConexao &conexao = GetConexao();
-    const Variant numero = Param("pNUMATENDIMENTO").AsVariant();
+    const Variant numero = Param("pNUMATENDIMENTO").Campo.AsVariant();
     if (NaCentral() && PegarModuloAtual() != npmnCat // an office reads its own
         && !PegarTemRegistro("ATENDIMENTO", "NUMEROATENDIMENTO = :NUMERO and CODIGOCLIENTE = :CLIENTE",
                              {numero, nDMPersonalizacao.GetPersoCodigo()}, conexao))

@@ -485,7 +485,8 @@ TEST_F(Chat, OtherChannelsTakeThePickWhereTheSettingsNameThem)
 
 TEST_F(Chat, AnAttendanceIsReadWithItsTransfersAndItsRatingOnlyWithTheRight)
 {
-    central.Conectar(nDMConexao.Config()); // they are read from the office's own database
+    CriarINIProduto().Apagar("Suporte", "Banco"); // without a central they are read from the office's own database
+    central.Conectar(nDMConexao.Config());
     Atendimento(1, "T", 2);
     Atendimento(2, "T", 3);
     Atendimento(3, "C");
@@ -622,6 +623,6 @@ TEST_F(Chat, AnOfficeReadsItsOwnAttendancesAtTheCentral)
         leitura->Executar();
         EXPECT_TRUE(leitura->Texto.contains("Na central"));
     }
-    ExecutarSQLDireto("update ATENDIMENTO set CODIGOCLIENTE = CODIGOCLIENTE + 1", {}, nSQLConnectionNew());
+    ExecutarSQLDireto("update ATENDIMENTO set CODIGOCLIENTE = CODIGOCLIENTE + 1", {}, nVKDSFuncoes_U::nSQLConnectionNew());
     EXPECT_THROW(leitura->Executar(), EnParam) << "another customer's";
 }

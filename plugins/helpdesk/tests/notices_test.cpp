@@ -66,6 +66,34 @@ TEST_F(Avisos, AColleagueReadsAndAnswersByKeyboard)
                 testing::ContainsRegex("^2,Re: Chaves do 302,Obrigado!\\s+Em resposta ao aviso: Interno 1 de "));
 }
 
+TEST_F(Avisos, TheMainWindowSaysHowManyWaitAndOpensThem)
+{
+    const auto botao = [this]() -> QAction * {
+        for (QAction *acao : janela->findChildren<QAction *>())
+            if (acao->text().contains("aviso", Qt::CaseInsensitive) && !acao->menu() && !acao->associatedObjects().isEmpty()
+                && acao->associatedObjects()[0]->inherits("QToolBar"))
+                return acao;
+        return nullptr;
+    };
+    ASSERT_NE(botao(), nullptr);
+    EXPECT_EQ(botao()->text(), "Avisos");
+    Aviso("I", 1, "Lido", 1);
+    Executar("update VKDAVISODESTIN set DATAHORALEITURA = current_timestamp");
+    Aviso("I", 2, "Para outro", 2);
+    Aviso("I", 3, "Chaves", 1);
+    Aviso("I", 4, "Placa", 1);
+    janela->FormActivate();
+    auto &leitor = dynamic_cast<TnVKDDPLerAviso &>(ExigirDM("TnVKDDPLerAviso"));
+    leitor.Executar();
+    EXPECT_EQ(botao()->text(), "2 avisos novos");
+    EXPECT_TRUE(botao()->font().bold());
+    botao()->trigger();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(Lista(leitor), "Placa|Chaves");
+    Tecla(Qt::Key_F7);
+    EXPECT_EQ(botao()->text(), "1 aviso novo");
+}
+
 TEST_F(Avisos, AnAnswerToAnAnswerHasOneReAndIsDroppedUnasked)
 {
     Aviso("I", 1, "Re: Chaves", 1);

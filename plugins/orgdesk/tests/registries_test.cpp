@@ -33,6 +33,41 @@ TEST_F(Organiser, TheRealEstateProductHasNoDepartmentsAndNoFormTypes)
     }
 }
 
+TEST_F(Organiser, WhatIsCountedIsSetUpInAWindow)
+{
+    const auto form = Mostrar<TnFrmVisual>(ExigirDM("TnOrgDMCfgApontModulo"));
+    auto &contagens = *CriarDM<TnDMClientDataSet>("TnOrgDMCfgApontModulo");
+    contagens.nClientDataSet.Append();
+    contagens.Campo("MODULOSUBDIVISAO") = "1;120";
+    contagens.nClientDataSet.Post();
+    auto &datas = *contagens.GetDetalhes(0);
+    datas.nClientDataSet.Append();
+    datas.Campo("CODIGOMODULO") = 14;
+    datas.Campo("AVALIARDATA") = 2;
+    datas.nClientDataSet.Post();
+    EXPECT_EQ(
+        Linhas("select CODIGOCFGAPONT, MODULOSUBDIVISAO, CODIGOMODULO, AVALIARDATA from CFGAPONTMODULO natural join CFGAPONTMODULODATA"),
+        "1|1;120|14|2");
+}
+
+TEST_F(Organiser, AContactKeepsWhatWasTalkedAbout)
+{
+    Executar("insert into CONTATOTIPO (CODIGOTIPOCONTATO, DESCRTIPOCONTATO) values (1, 'Cobrança')");
+    const auto form = Mostrar<TnFrmVisual>(ExigirDM("TnOrgDMContato"));
+    auto &contatos = *CriarDM<TnDMClientDataSet>("TnOrgDMContato");
+    contatos.nClientDataSet.Append();
+    contatos.Campo("NOMECONTATO") = "Rui";
+    contatos.nClientDataSet.Post();
+    auto &historico = *contatos.GetDetalhes(0);
+    historico.nClientDataSet.Append();
+    historico.Campo("CODIGOTIPOCONTATO") = 1;
+    historico.Campo("DETALHCONTATO") = "Paga na sexta";
+    historico.nClientDataSet.Post();
+    EXPECT_EQ(Linhas("select NOMECONTATO, CODIGOUSUARIO, DETALHCONTATO, cast(DATAHORACONTATO as date) - current_date from CONTATO "
+                     "natural join CONTATOHISTORICO"),
+              "Rui|0|Paga na sexta|0");
+}
+
 TEST_F(Organiser, TheCountsChangeTheirColumnsInTheOpenWindow)
 {
     Executar("insert into CFGAPONTMODULO (CODIGOCFGAPONT, MODULOSUBDIVISAO) values (1, '120')");

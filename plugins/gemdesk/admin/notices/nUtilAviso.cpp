@@ -1,5 +1,6 @@
 #include "nUtilAviso.h"
 #include "nCamposDoAviso.h"
+#include "nDateUtil.h"
 #include "nDicionario.h"
 #include "nAction.h"
 #include "nPrograma.h"
@@ -17,10 +18,11 @@ QStringList TnUtilAviso::Lembretes(const QString &classe) const
         return {};
     const auto [um, dois] = PegarNomeCampos();
     const auto escolhido = [](const QString &chave) { return chave.isEmpty() ? 0 : VarToIntDef(Selecao().Param(chave), 0); };
-    const auto avisos = ExecutarSQL("select MENSAGENS from AVISO where CODIGOMODULO = :MODULO and CODIGOOBJETO = :OBJETO "
-                                    "and (QUANDOAVISAR = :SEMPRE or current_date between DATAINICIAL and DATAFINAL) "
-                                    "and CODIGO1 in (0, :UM) and CODIGO2 in (0, :DOIS) order by QUANDOAVISAR, DATAINICIAL",
-                                    {Modulo(), TnAction{.Name = "act" + classe}.CodigoObjeto(), Sempre, escolhido(um), escolhido(dois)});
+    const auto avisos =
+        ExecutarSQL("select MENSAGENS from AVISO where CODIGOMODULO = :MODULO and CODIGOOBJETO = :OBJETO "
+                    "and (QUANDOAVISAR = :SEMPRE or DATAINICIAL <= :HOJE and DATAFINAL >= :HOJE) "
+                    "and CODIGO1 in (0, :UM) and CODIGO2 in (0, :DOIS) order by QUANDOAVISAR, DATAINICIAL",
+                    {Modulo(), TnAction{.Name = "act" + classe}.CodigoObjeto(), Sempre, Date(), escolhido(um), escolhido(dois)});
     QStringList lembretes;
     avisos->ForEach([&] { lembretes << avisos->Fields(0).AsString().trimmed(); });
     return lembretes;

@@ -1,4 +1,6 @@
 #include "nAdministracao.h"
+#include "nLembretes.h"
+#include "nSelecao.h"
 
 namespace {
 
@@ -54,6 +56,30 @@ TEST_F(Avisos, TheObjectIsPickedFromTheMenu)
     Preencher({{"CODIGOOBJETO", 3}});
     EXPECT_EQ(dm->Form()->Nota("CODIGOOBJETO").Texto, " *** não encontrado ***");
     MenuActions().Clear();
+}
+
+TEST_F(Avisos, AReminderIsShownOnItsDaysForItsCompany)
+{
+    const int64_t objeto = TnAction{.Name = "actTnZovDMPais"}.CodigoObjeto();
+    const auto incluir = [](int modulo, int64_t menu, int empresa, TDateTime de, TDateTime ate, const char *texto) {
+        Executar("insert into AVISO (CODIGOMODULO, CODIGOOBJETO, QUANDOAVISAR, CODIGO1, CODIGO2, DATAINICIAL, DATAFINAL, MENSAGENS) "
+                 "values (?, ?, '1', ?, 0, ?, ?, ?)",
+                 {modulo, menu, empresa, de, ate, texto});
+    };
+    incluir(1, objeto, 0, Date() - 1, Date(), "Conferir");
+    incluir(1, objeto, 0, Date() - 2, Date() - 1, "Passou");
+    incluir(1, objeto, 2, Date(), Date(), "Da empresa 2");
+    incluir(1, objeto + 1, 0, Date(), Date(), "De outro menu");
+    incluir(2, objeto, 0, Date(), Date(), "De outro programa");
+    incluir(1, objeto, 0, Date() - 9, Date() - 8, "Sempre");
+    Executar("update AVISO set QUANDOAVISAR = '5', DATAINICIAL = '1899-12-30', DATAFINAL = '1899-12-30' where MENSAGENS = 'Sempre'");
+    const auto pais = ExigirDMNovo("TnZovDMPais");
+    const auto mostrados = [&] { return TnLembretes::DoModulo(*pais).join(','); };
+    EXPECT_EQ(mostrados(), "") << "switched off";
+    Executar("update OPCAOSISTEMA set USAAVISOS = '1'");
+    EXPECT_EQ(mostrados(), "Conferir,Sempre");
+    Selecao().SetParam("CODIGOEMPRESA", 2);
+    EXPECT_EQ(mostrados(), "Conferir,Da empresa 2,Sempre");
 }
 
 TEST_F(Avisos, CopiesGoToOtherEstablishmentsOnce)

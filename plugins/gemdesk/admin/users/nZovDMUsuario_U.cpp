@@ -88,6 +88,7 @@ public:
     {
         TnZovDMComUsuarios::DepoisConfigurar(form);
         NaoConfirmarExclusao(*this);
+        CriarDetalhe("TnZovDMUsuarioHistorico", "CodigoUsuario", "Custo e Horas");
         if (PegarModuloAtual() == npmnVKD)
             CriarDetalhe("TnVKDDMUsuarioCapacitado", "CodigoUsuario");
     }

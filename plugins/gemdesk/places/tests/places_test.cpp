@@ -109,3 +109,24 @@ TEST_F(Lugares, AMunicipalityKeepsItsMasksAndVersionsToItself)
     Abrir("TnZovDCMunicipio");
     EXPECT_EQ(Texto("NOMEMUNIC") + Texto("CODIGORAIS"), "Blumenau0") << "rows that were never enciphered";
 }
+
+TEST_F(Lugares, ATableGetsAYearsHolidaysWithoutLosingItsOwn)
+{
+    Executar("delete from FERIADO");
+    Executar("insert into FERIADO values (1, '2025-12-25', 'Natal na vila')");
+    Abrir("TnZovDMTabelaFeriado");
+    ASSERT_TRUE(dm->BuscarRegistro({1}));
+    for (const char *ano : {"25", "2025", "2025"}) {
+        respostas.Fila = {ano};
+        try {
+            dm->Form()->FindAction("actCriarFeriados")->Execute();
+        } catch (const Exception &erro) {
+            EXPECT_EQ(erro.Message(), "Informe o ano com quatro algarismos.");
+        }
+    }
+    EXPECT_EQ(Valor("select count(*) from FERIADO"), 12);
+    EXPECT_EQ(Linhas("select NOMEFERIADO from FERIADO where DATAFERIADO in ('2025-04-18', '2025-09-07', '2025-12-25') order by DATAFERIADO")
+                  .section(';', 2)
+                  .trimmed(),
+              "Natal na vila");
+}
