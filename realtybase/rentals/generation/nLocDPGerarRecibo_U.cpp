@@ -201,6 +201,7 @@ void TnLocDPGerarRecibo::AvisarFixosEmAberto()
 
 void TnLocDPGerarRecibo::GerarRescisao(TDateTime data)
 {
+    rescisao = data;
     if (imoveis.empty())
         CarregarImoveis();
     for (const auto &imovel : imoveis)
@@ -241,7 +242,7 @@ void TnLocDPGerarRecibo::RecusarAlterados(const TListaRecibos &recibos) const
     agora.Referencia = Referencia;
     agora.CodigoImovel = CodigoImovel;
     agora.CodigoImovelNaoGerar = CodigoImovelNaoGerar;
-    agora.GerarRecibo();
+    rescisao ? agora.GerarRescisao(rescisao) : agora.GerarRecibo();
     const std::map<int64_t, QStringList> vistos = Conteudos(recibos), atuais = Conteudos(agora.Recibos);
     QStringList alterados;
     for (const auto &[imovel, conteudo] : vistos)

@@ -53,6 +53,7 @@ private:
 
     nLocEntidadesRepInf::TListaImoveis imoveis;
     nLocServicoRecibo::TServicoCalcularIrrfRecibo irrf;
+    TDateTime rescisao; ///< the receipts are those of contracts that end then
 };
 
 }
