@@ -36,7 +36,9 @@ TEST_F(Contratos, OfRentalsAndSalesAreKeptApartAndMayRepeatAClause)
         for (const int sequencia : {10, 3})
             ASSERT_EQ(Incluir(estrutura, {{"SEQUENCIAL", sequencia}, {"CODIGOCLAUSULA", 1}}), "");
         EXPECT_EQ(respostas.Perguntas, QStringList{"Atenção! Esta cláusula já existe na estrutura deste contrato."});
-        ASSERT_EQ(Incluir(clausulas, {{"DSCLAUSULA", "Outra"}}) + Incluir(estrutura, {{"SEQUENCIAL", 20}, {"CODIGOCLAUSULA", 2}}), "");
+        ASSERT_EQ(Incluir(clausulas, {{"CODIGOMODULO", negocio}, {"DSCLAUSULA", "Outra"}})
+                      + Incluir(estrutura, {{"SEQUENCIAL", 20}, {"CODIGOCLAUSULA", 2}}),
+                  "");
         EXPECT_EQ(Alterar(estrutura, {{"SEQUENCIAL", 5}}), "");
         EXPECT_EQ(respostas.Perguntas.size(), 1) << "a clause that moves isn't there twice";
         estrutura.Refresh();

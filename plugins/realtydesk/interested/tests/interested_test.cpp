@@ -341,7 +341,8 @@ TEST_F(Interessados, APersonIsHandedToAnotherHolder)
     EXPECT_EQ(Incluir(titulares, {{"CODIGOPESSOAFIN", 2}, {"CODIGOUSUARIONOVO", 6}}), "");
     EXPECT_EQ(Ler("select CODIGOUSUARIO from INTERESSADO order by CODIGOINTERESSADO"), "5; 6");
     Entrar(6);
-    EXPECT_EQ(Lancar(Carregar().nClientDataSet, {{"CodigoPessoaFIN", 2}}), "") << "although an old one was another user's";
+    EXPECT_EQ(Lancar(Carregar().nClientDataSet, {{"CodigoPessoaFIN", 2}, {"TPNegociacaoCH", ParaAlugar}}), "")
+        << "although an old one was another user's";
     EXPECT_EQ(Ler("select CODIGOPESSOAFIN from PESSOAFINANCEIRO t_t where " + TnLinkCampo(titulares.Campo("CODIGOPESSOAFIN")).Restricao()),
               "2");
 }
