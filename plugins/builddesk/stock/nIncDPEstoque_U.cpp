@@ -231,10 +231,11 @@ protected:
                 throw Exception("A nota foi alterada. Execute de novo.");
             lista.ValorTotalItens += i["VALORTOTALITEM"].AsFloat();
             const int64_t item = i["CODIGONOTAENTITEM"].AsInteger();
-            if (const double soma = Partes(item).Quantidade; RoundValor(soma - i["QUANTIDADE"].AsFloat(), 4) != 0)
+            const double total = nClientDataSet["QUANTIDADEITEM"].AsFloat();
+            if (const double soma = Partes(item).Quantidade; RoundValor(soma - total, 4) != 0)
                 throw Exception(QString("Item %1: as suas partes somam %2, e a nota tem %3.")
                                     .arg(item)
-                                    .arg(FormatFloat("#,##0.####", soma), FormatFloat("#,##0.####", i["QUANTIDADE"].AsFloat())));
+                                    .arg(FormatFloat("#,##0.####", soma), FormatFloat("#,##0.####", total)));
             nClientDataSet.ForEach([&] {
                 if (nClientDataSet["CODIGONOTAENTITEM"].AsInteger() == item)
                     Lancar(lista.ListaEstoque.emplace_back(), i);
