@@ -2,6 +2,7 @@
 #include "nDMClientDataSet.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nDireitoModulo.h"
 #include "nExcecoes.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
@@ -23,6 +24,7 @@ public:
 private:
     void CriarFeriadosClick()
     {
+        ExigirDireitoEm(*this, ndAlterar);
         nClientDataSet.CheckBrowseMode();
         if (nClientDataSet.IsEmpty())
             throw Exception("Inclua primeiro a tabela.");
