@@ -86,7 +86,8 @@ TEST_F(Lugares, AMunicipalityKeepsItsMasksAndVersionsToItself)
     CriarMunicipio(2, "Gaspar");
     Executar("update MUNICIPIO set CEPMUNIC = '89.000-000'");
     Executar("update ESTAB set INSCRMUNIC = '1-234', CODIGOATIVMUNIC = '107'");
-    Executar("delete from SISTEMAISS");
+    for (const char *tabela : {"CAMPOVALORESISS", "CAMPOVERSAOISS", "VERSAOISS", "SISTEMAISS"})
+        Executar(QString("delete from ") + tabela);
     for (const int codigo : {1, 2}) {
         Executar("insert into ATIVMUNIC values ('SC', ?, '107', 'Suporte', 2)", {codigo});
         Executar("insert into SISTEMAISS values (?, 'Sistema')", {codigo});
