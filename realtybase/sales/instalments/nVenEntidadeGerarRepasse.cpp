@@ -13,8 +13,9 @@ namespace nVenEntidadeGerarRepasse {
 
 namespace {
 
+// An instalment is worth what the buyer is asked for.
 constexpr char SelectParcelas[] = R"(
-    select VR.CODIGOVENDA, VR.CODIGOPARCELA, VR.DATAVENCIMENTO, VR.VALOR, VR.SITUACAO,
+    select VR.CODIGOVENDA, VR.CODIGOPARCELA, VR.DATAVENCIMENTO, VR.VALOR + coalesce(VR.VALORACRESCIMOCONTRATUAL, 0) VALOR, VR.SITUACAO,
         (select IMOVEIS from IMOVEISVENDA(VR.CODIGOESCRIT, VR.CODIGOVENDA)) CODIGOIMOVELLISTA
     from VENDAPARCELARECEBER VR
     where VR.CODIGOESCRIT = :pCODIGOESCRIT and VR.SITUACAO not in (4, 5)

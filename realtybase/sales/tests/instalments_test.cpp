@@ -102,7 +102,8 @@ TEST(Surcharges, LatePaymentAndCurrency)
 
 TEST_F(Vendas, EachOwnerGetsHisShareOnce)
 {
-    Parcela(1, 300, Em(28, 2));
+    Parcela(1, 280, Em(28, 2));
+    Executar("update VENDAPARCELARECEBER set VALORACRESCIMOCONTRATUAL = 20"); // its adjustment
     Parcela(2, 100.01, Em(1, 3));
     Parcela(3, 300, Em(5, 2), 4);
     Parcela(4, 300, Em(5, 2), 5);
