@@ -49,7 +49,7 @@ QString TnFisDPListarLctoFisTotal::SQLDocumentos(const QString &lado, bool reduz
         + FiltroPagto("L");
 }
 
-/// IndPagto chooses the exits that count by their dates; those that count by their payments are just the others.
+/// Only exits that don't count by their dates count by their payments.
 QString TnFisDPListarLctoFisTotal::GetSqlDocRegimeCaixa(bool reduzido) const
 {
     return ColunasDoc("SAI", reduzido)

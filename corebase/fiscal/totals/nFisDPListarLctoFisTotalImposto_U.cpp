@@ -143,7 +143,7 @@ QString TnFisDPListarLctoFisTotal::SQLLinhasPagas(const QString &origem, int tip
 {
     const QString lado = Lado(origem), fixas = "C.CHAVELCTOFIS" + lado + ", C." + Fixas.join(", C.");
     QString sql = "select " + fixas;
-    const bool semCupom = tipo == tiICMS && SimplesNacional; // as by its date, or the coupon would count twice
+    const bool semCupom = tipo == tiICMS && SimplesNacional; // as by its date
     for (const QString &coluna : Proporcionais) {
         const QString parte = EmCentavos(Proporcao("C." + coluna, "sum(P.VALORPARCELA)", "L.VALORCONTABIL"));
         sql += ", " + (semCupom && coluna == "VALORIMPOSTO" ? "case when L.CDMODELO = '2D' then 0 else " + parte + " end" : parte) + " "
@@ -160,16 +160,10 @@ QString TnFisDPListarLctoFisTotal::SQLLinhasPagas(const QString &origem, int tip
         + ", L.VALORCONTABIL, L.CDMODELO";
 }
 
-/// A document that is entered and wholly paid in the period gives the same line twice, which counts once: the rule and the
-/// details, which only one half has, must not tell them apart.
+/// No document is in both halves.
 QString TnFisDPListarLctoFisTotal::SQLLinhasDoRegime(const QString &origem, int tipo) const
 {
-    if (!DeveCalcularRegimeCaixa)
-        return SQLLinhas(origem, tipo);
-    const QString comuns = "CHAVELCTOFIS" + Lado(origem) + ", " + (Fixas + Proporcionais).join(", ");
-    return "select " + comuns + (ComRegra(tipo) ? ", max(REGRABASEEXVALORADICIONAL) REGRABASEEXVALORADICIONAL" : "")
-        + (TotalizaDetalheCFOP ? Detalhes("max(%1) %1") : QString()) + " from (" + SQLLinhas(origem, tipo) + " union all "
-        + SQLLinhasPagas(origem, tipo) + ") T group by " + comuns;
+    return SQLLinhas(origem, tipo) + (DeveCalcularRegimeCaixa ? " union all " + SQLLinhasPagas(origem, tipo) : QString());
 }
 
 void TnFisDPListarLctoFisTotal::CarregarLinhas(const QString &sql, const QString &origem, int tipo)

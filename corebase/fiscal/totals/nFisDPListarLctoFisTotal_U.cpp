@@ -474,13 +474,11 @@ QString TnFisDPListarLctoFisTotal::MontarFiltroSQLEmpDataHoraLctoFis(const QStri
              momento(dataInicial, minutoInicial), minutoFinal ? "<=" : "<", momento(minutoFinal ? dataFinal : dataFinal + 1, minutoFinal));
 }
 
-QString TnFisDPListarLctoFisTotal::Periodo(const QString &alias, const QString &coluna) const
+QString TnFisDPListarLctoFisTotal::NoPeriodo(const QString &alias) const
 {
-    return " where"
-        + (TipoPeriodo == 1
-               ? nFisSfuncoes_U::MontarFiltroSQLEmpDataLctoFis(alias, CodigoEmpresa, CodigoEstab, DataInicial, DataFinal, coluna)
-               : MontarFiltroSQLEmpDataHoraLctoFis(alias, CodigoEmpresa, CodigoEstab, DataInicial, DataFinal, HoraInicial, HoraFinal,
-                                                   coluna));
+    return TipoPeriodo == 1
+        ? nFisSfuncoes_U::MontarFiltroSQLEmpDataLctoFis(alias, CodigoEmpresa, CodigoEstab, DataInicial, DataFinal)
+        : MontarFiltroSQLEmpDataHoraLctoFis(alias, CodigoEmpresa, CodigoEstab, DataInicial, DataFinal, HoraInicial, HoraFinal, {});
 }
 
 QString TnFisDPListarLctoFisTotal::FiltroPagto(const QString &alias) const
@@ -491,7 +489,9 @@ QString TnFisDPListarLctoFisTotal::FiltroPagto(const QString &alias) const
 QString TnFisDPListarLctoFisTotal::FiltroOutroPagto(const QString &alias) const
 {
     const QString coluna = alias + ".INDPAGTO";
-    return IndPagto.isEmpty() ? QString() : " and (" + coluna + " is null or not " + ValorParaSQL(coluna, "=", IndPagto) + ")";
+    if (IndPagto.isEmpty()) // a document without an hour is in no period of hours
+        return " and case when" + NoPeriodo(alias) + " then 1 else 0 end = 0";
+    return " and (" + coluna + " is null or not " + ValorParaSQL(coluna, "=", IndPagto) + ")";
 }
 
 N_CLASSE(TnFisDPListarLctoFisTotal);

@@ -60,7 +60,7 @@ public:
     bool CalcularValorAdicional = false, UsaEstadoOrigemSaida = false, NaoUsaFinalidadeNormal = false, SomenteFrete = false;
     bool TotalizaDetalheCFOP = false, SimplesNacional = false, EhTotalIPISP = false, ApurarIPIDetProd = false;
     /// ICMS and ISS also count by the instalments that were first paid in the period. Give IndPagto with it, so that only cash sales
-    /// count by their dates.
+    /// count by their dates: without it all of the period do, and payments count for earlier ones.
     bool DeveCalcularRegimeCaixa = false;
     QString Especie, CodigoUsuario, IndPagto;
     void SetCalcularValorAdicional(bool sim) { CalcularValorAdicional = sim; }
@@ -229,9 +229,10 @@ private:
     static QString DoLado(const char *texto, const QString &origem) { return QString(texto) + (origem == "A" ? " Entrada" : " Saída"); }
     void CarregarFiliais(bool comDocumentos);
 
-    QString Periodo(const QString &alias, const QString &coluna = {}) const;
+    QString NoPeriodo(const QString &alias) const;
+    QString Periodo(const QString &alias) const { return " where" + NoPeriodo(alias); }
     QString FiltroPagto(const QString &alias) const;
-    /// The documents that IndPagto doesn't choose: one that has counted by its date must not count again when it is paid.
+    /// The documents that don't count by their dates: those that IndPagto doesn't choose or, without it, those of other periods.
     QString FiltroOutroPagto(const QString &alias) const;
     QString FiltrosDoc(const QString &lado) const;
     QString ColunasDoc(const QString &lado, bool reduzido) const;

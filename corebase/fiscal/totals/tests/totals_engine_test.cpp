@@ -263,6 +263,7 @@ TEST_F(Totals, UnderTheCashRegimeASaleCountsByItsDateOrByItsPaymentsNeverByBoth)
     EXPECT_EQ(
         Impostos("ListarICMS ListarComplementar DeveCalcularRegimeCaixa", "ChaveLctoFis TipoImposto ValorImposto", {{"pIndPagto", "0"}}),
         "2 1 10; 3 1 4; 2 12 9");
+    EXPECT_EQ(Impostos("ListarICMS DeveCalcularRegimeCaixa", "ChaveLctoFis ValorContabil"), "2 100; 3 100; 1 40");
 }
 
 TEST_F(Totals, DuplicatesOfTwoSuppliersMayShareTheirKey)
@@ -274,7 +275,11 @@ TEST_F(Totals, DuplicatesOfTwoSuppliersMayShareTheirKey)
     }
     Parcela("ENT", 7, "1", 40, {{Dia, 40}}, 1);
     Parcela("ENT", 8, "1", 30, {}, 1);
-    EXPECT_EQ(Totais(5, "ListarICMS DeveCalcularRegimeCaixa", "CodigoPessoa ValorContabil"), "7 140; 8 100");
+    EXPECT_EQ(Totais(5, "ListarICMS DeveCalcularRegimeCaixa", "CodigoPessoa ValorContabil"), "7 100; 8 100");
+    Executar("update LCTOFISENT set DATALCTOFIS = ?", {Fevereiro});
+    motor->CodigoEstab = 1;
+    const auto pagas = ExecutarSQL(motor->GetSQLCarregarICMSRegimeCaixa("A"));
+    EXPECT_EQ(Ver(*pagas, "CHAVELCTOFISENT VALORCONTABILIMPOSTO"), "7 40");
 }
 
 TEST_F(Totals, TheIPIOfADocumentGoesToItsLastCFOPUnlessItIsSplit)
