@@ -81,7 +81,7 @@ int main(int quantos, char **argumentos)
     return MedirNoBanco(quantos, argumentos, [](const TnConfigBanco &config) {
         const int divisor = std::max(qEnvironmentVariableIntValue("DIVISOR"), 1), interessados = 1000 / divisor;
         nDMConexao.Conectar(config, CriarBancoDoSistema(config));
-        Programa().Modulo = npmnLoc;
+        Programa().Modulo = npmnMob;
         for (const char *pacote : {"realtydict", "realtydesk"})
             AbrirPacote(pacote);
         CriarImoveis(20'000 / divisor);
