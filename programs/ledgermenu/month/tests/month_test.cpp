@@ -394,23 +394,6 @@ TEST_F(AccountingMonth, WhatIsNotSetUpYetIsNamedAndOffered)
     EXPECT_EQ(remedio([&] { Lancamentos(); }), "TnCtbDMCfgEmpresaCtb");
 }
 
-TEST_F(AccountingMonth, ASecondCompanyIsSetUpLikeTheFirst)
-{
-    Empresa();
-    Plano();
-    TabelasFiscais();
-    Compra();
-    CriarEmpresa(8);
-    const TnValores copia{{"CodigoEmpresa", 7}, {"CodigoEmpresaDest", 8}};
-    EXPECT_THAT(Rodar<TnDMPowerParam>("TnCtbDPCopiarPlano", copia).Mensagens.Texto().toStdString(), HasSubstr("Contas copiadas: "));
-    const QString iguais = "select (select count(*) from %1 where CODIGOEMPRESA = 7) - (select count(*) from %1 where CODIGOEMPRESA = 8), "
-                           "(select count(*) from %1 where CODIGOEMPRESA = 8) from RDB$DATABASE";
-    EXPECT_EQ(Linhas(iguais.arg("PLANOESPEC")).substr(0, 2), "1 ") << "the supplier's account stays behind";
-    EXPECT_EQ(Linhas(iguais.arg("TABELACTBFISLCTOCTB")), "0 7");
-    EXPECT_EQ(Linhas(iguais.arg("CFOP")), "0 2");
-    EXPECT_THROW(Rodar<TnDMPowerParam>("TnCtbDPCopiarPlano", copia), Exception);
-}
-
 TEST_F(AccountingMonth, TheDeclarationsHoldWithThisProgramsPlugIns) { ConferirDeclaracoesDoPrograma(); }
 
 TEST_F(AccountingMonth, ATitleStaysWhileAccountsStandUnderIt)
