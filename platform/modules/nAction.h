@@ -18,7 +18,7 @@ struct TnAction {
     bool MenuSeparador = false; ///< a line goes before it
     bool CriarMenu = true;      ///< false: opened only by name
     bool CriarHTTP = true;
-    bool ControlaDireito = true; ///< false: no user right guards it
+    bool ControlaDireito = true; ///< false: no user right guards it, unless it stands in the menu
     QString VerificaSelecao;     ///< selection keys that must be chosen first, joined by ";"
     QString DadoAdicional;
 

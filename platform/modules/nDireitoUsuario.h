@@ -15,7 +15,7 @@ enum TnDireito {
 };
 
 /// The rights of the user who works here, from the groups that he or she belongs to. What no group has a word on is
-/// allowed; what several have a word on is allowed when one of them allows it. The administrator may do everything.
+/// forbidden; what several have a word on is allowed when one of them allows it. The administrator may do everything.
 class TnDMDireitoUsuario {
 public:
     bool Administrador() const;
