@@ -1,5 +1,6 @@
 #include "nFisDPApurarBase_U.h"
 #include "nCalcularDataVencimento.h"
+#include "nCtrSFuncoes_U.h"
 #include "nFisDMControleEstab_U.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -40,6 +41,7 @@ QString ColunaChave(const QString &tabela) { return "CHAVEDEBITO" + tabela.mid(6
 const QString DaOrigem =
     "CODIGOEMPRESA = :pCodigoEmpresa and CODIGOESTAB = :pCodigoEstab and DATALCTOCTR between :pDataInicial and :pDataFinal "
     "and CHAVEORIGEM = :pChaveOrigem";
+const QString AbertosDaOrigem = "SITUACAODEBITO = 1 and " + DaOrigem;
 
 /// Month and day on which March, April and May were due.
 using TnAdiamento = std::array<std::pair<int, int>, 3>;
@@ -71,7 +73,7 @@ void TnFisDPApurarBase::PrepararSQLDebito()
     const QString tabela = GetTabelaDebitoCtr().toUpper();
     if (tabela.isEmpty())
         return;
-    sqlDeleteDebito = QString("delete from %1 where SITUACAODEBITO = 1 and %2").arg(tabela, DaOrigem);
+    sqlDeleteDebito = QString("delete from %1 where %2").arg(tabela, AbertosDaOrigem);
     sqlPagoDebito = QString("select sum(VALORDEBITO) from %1 where SITUACAODEBITO <> 1 and %2").arg(tabela, DaOrigem);
     if (!ColunasDaTabela.contains(tabela))
         return;
@@ -263,8 +265,10 @@ void TnFisDPApurarBase::InserirDebito2021(double valor, int modo, int formaDebit
 
 void TnFisDPApurarBase::ExcluirDebito()
 {
-    if (!sqlDeleteDebito.isEmpty() && !Convertido(PeriodoDebito().first))
-        ExecutarSQLDireto(sqlDeleteDebito, ChaveDosDebitos());
+    if (sqlDeleteDebito.isEmpty() || Convertido(PeriodoDebito().first))
+        return;
+    Descontabilizou |= nCtrSFuncoes_U::ExcluirCtbDosDebitos(GetTabelaDebitoCtr(), AbertosDaOrigem, ChaveDosDebitos());
+    ExecutarSQLDireto(sqlDeleteDebito, ChaveDosDebitos());
 }
 
 VariantList TnFisDPApurarBase::ValoresDoDebito(int64_t chave) const

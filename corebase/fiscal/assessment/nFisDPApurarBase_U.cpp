@@ -215,6 +215,7 @@ void TnFisDPApurarBase::DepoisApuracao()
 
 void TnFisDPApurarBase::GravarApuracao()
 {
+    Descontabilizou = false;
     TnTransacao transacao;
     GravarTotal();
     if (ControlarPeriodoApurado)
@@ -224,6 +225,8 @@ void TnFisDPApurarBase::GravarApuracao()
     if (ControlarGravaOutros)
         GravarOutros();
     transacao.Commit();
+    if (Descontabilizou)
+        MsgTree(ntMsgAviso, "Os lançamentos contábeis dos débitos anteriores foram excluídos. Contabilize os novos débitos.", EmpItem);
     if (ControlarContabilizacao && ContabilizacaoOnLine())
         ContabilizarImpostos();
 }

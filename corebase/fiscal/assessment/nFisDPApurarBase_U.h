@@ -155,6 +155,7 @@ private:
     void TratarRetornoSincronizacao(const QString &mensagem, bool sucesso, const QJsonArray &erros);
 
     bool FUsaCTRConvDos = false;
+    bool Descontabilizou = false; ///< entries went with the debits that were replaced
     TDateTime FDataLimiteConvDos;
     VariantList vencimentoDe; ///< what FDataVencimento was calculated for
     nFisSincronizaVykServicoDecorrente_U::TnFisSincronizaVykServicoDecorrente FServicoDecorrente;

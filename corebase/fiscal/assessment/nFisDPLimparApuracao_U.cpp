@@ -1,5 +1,6 @@
 #include "nFisDPLimparApuracao_U.h"
 #include "nConfirma.h"
+#include "nCtrSFuncoes_U.h"
 #include "nDMControleUsuario_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
@@ -26,6 +27,8 @@ enum { ICMS = 1, ISSQN = 2, IPI = 10, SubTribut = 13, DIFALFCP = 77 };
 
 constexpr char nCtbSAtencaoLimpaLcto[] = "Atenção! Os lançamentos contábeis gerados pela apuração também serão excluídos.";
 constexpr char nFisSApuracaoBloqueada[] = "A apuração deste período está bloqueada.";
+
+constexpr char DebitosDaOrigem[] = "CODIGOEMPRESA = ? and CODIGOESTAB = ? and DATALCTOCTR between ? and ? and CHAVEORIGEM = ?";
 
 QString Dia(TDateTime data) { return FormatDateTime("dd/mm/yyyy", data); }
 
@@ -240,6 +243,8 @@ int64_t TnFisDPLimparApuracao::Excluir(int64_t empresa, int64_t estab, TDateTime
     excluidos += LimparApuracaoEspecifico(empresa, estab, de, ate);
     excluidos += excluir(nSQLDataSetPERAPUFIS);
     LimparProtocolos(empresa, estab, de, ate); // found through the debits
+    nCtrSFuncoes_U::ExcluirCtbDosDebitos(PegarTabelaDebitoCtr(), DebitosDaOrigem,
+                                         {empresa, estab, de, ate, PegarChaveOrigem(empresa, estab)});
     excluidos += excluir(nSQLDataSetDEBITO);
     if (Contabiliza(empresa, estab))
         excluidos += excluir(nSQLDataSetCTB);

@@ -173,6 +173,25 @@ bool ExcluirCreditoContabilizadoTmp(int64_t empresa, const QString &chaveOrigem,
                    [&] { return LimpaRegistro("LCTOTMPCTB", DaOrigem(DaEmpresa, like), {empresa, chaveOrigem}); });
 }
 
+bool ExcluirCtbDosDebitos(const QString &tabela, const QString &condicao, const VariantList &valores)
+{
+    const auto tipo = std::ranges::find(TiposDebito, tabela.toUpper(), &TnTipoDebito::TabelaDebito);
+    if (tipo == TiposDebito.end())
+        return false;
+    bool excluidos = false;
+    const auto debitos =
+        ExecutarSQL(QString("select CODIGOEMPRESA, CODIGOESTAB, %1 from %2 where %3").arg(tipo->CampoChave, tabela, condicao), valores);
+    for (; !debitos->Eof(); debitos->Next()) {
+        const int64_t empresa = debitos->Fields(0).AsInteger(), estab = debitos->Fields(1).AsInteger();
+        const QString chave = PegarChaveOrigem(tipo->OrigemDebito, debitos->Fields(2).AsInteger(), 0);
+        if (const QString limite = LimiteDosLctos(empresa, estab, chave); !limite.isEmpty())
+            throw Exception("Um débito do período já foi contabilizado, e seus lançamentos não podem ser excluídos.\r\n" + limite);
+        excluidos |= ExcluirCreditoContabilizado(empresa, estab, chave);
+        ExcluirCreditoContabilizadoTmp(empresa, chave);
+    }
+    return excluidos;
+}
+
 void LimparChaveOrigemContabil(int64_t empresa, const QString &chaveOrigem)
 {
     Alterar("Problema ao limpar o vínculo entre os lançamentos contábeis e os créditos.", [&] {

@@ -1,5 +1,5 @@
 #pragma once
-#include "nDateTime.h"
+#include "nVariant.h"
 
 class TField;
 class TnClientDataSet;
@@ -38,6 +38,9 @@ bool ChecarExclusaoLctoContabil(const TnClientDataSet &dados, const QString &ori
 // Both answer whether there was anything. With "like" the key is a pattern.
 bool ExcluirCreditoContabilizado(int64_t empresa, int64_t estab, const QString &chaveOrigem, bool like = false);
 bool ExcluirCreditoContabilizadoTmp(int64_t empresa, const QString &chaveOrigem, bool like = false);
+/// Before the debits of this condition are deleted, which may get their keys again: deletes their entries, and answers whether there
+/// were any. Raises when the user may not touch them.
+bool ExcluirCtbDosDebitos(const QString &tabela, const QString &condicao, const VariantList &valores);
 void LimparChaveOrigemContabil(int64_t empresa, const QString &chaveOrigem);
 /// Empties the two keying modules of the posting.
 void LimparLctoTemporario();

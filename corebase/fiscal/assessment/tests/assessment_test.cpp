@@ -279,6 +279,44 @@ TEST_F(Assessment, StateAndMunicipalDebitsAreWrittenReplacedAndCleared)
     }
 }
 
+/// The next debit may get the same key, and would count as posted with the amount of the old one.
+TEST_F(Assessment, TheEntriesOfADebitGoWithItUnlessTheirPeriodIsClosed)
+{
+    const auto lancar = [](const QString &origem) {
+        InsertRegistro("LCTOCTB",
+                       "CODIGOEMPRESA, CODIGOESTAB, CHAVELCTOCTB, CHAVEORIGEM, VALORLCTOCTB, DATALCTOCTB, TIPOLANCAMENTO, DATAHORALCTOCTB",
+                       {1, 1, PegarProximoCodigo("LCTOCTB", "CHAVELCTOCTB"), origem, 100, Fim, "LN", Now()});
+    };
+    const auto lancados = [] { return Linhas("select CHAVEORIGEM from LCTOCTB order by 1"); };
+    const char aviso[] = "Contabilize os novos débitos", recusa[] = "Um débito do período já foi contabilizado";
+    for (const auto &[tabela, prefixo] : {std::pair("DebitoFederal", "DF"), {"DEBITOESTADUAL", "DE"}, {"DEBITOMUNICIPAL", "DM"}}) {
+        const QString chave = prefixo + QString("000000000"), deAbril = chave + '2';
+        apurar->Tabela = limpar->Tabela = tabela;
+        apurar->DataModuleCreate();
+        Executar("delete from LCTOCTB");
+        Mes(3);
+        Mes(4);
+        Executar("delete from PERIODOAPURADOFIS where DATAINICIAL > '2024-03-31'");
+        lancar(chave + '1');
+        lancar(deAbril);
+        {
+            const QScopedValueRollback<decltype(nDMConexao.CodigoUsuario)> ana(nDMConexao.CodigoUsuario);
+            EntrarSemDireitos({"DireitoLctoCtb"});
+            EXPECT_TRUE(Recusa([&] { Mes(3); }).contains(recusa));
+            EXPECT_TRUE(Limpeza().contains(recusa));
+        }
+        EXPECT_EQ(lancados(), chave + "1; " + deAbril);
+        Mes(3);
+        EXPECT_EQ(lancados(), deAbril);
+        EXPECT_TRUE(apurar->Mensagens.Texto().contains(aviso));
+        Mes(3);
+        EXPECT_FALSE(apurar->Mensagens.Texto().contains(aviso));
+        lancar(chave + '3');
+        Limpeza();
+        EXPECT_EQ(lancados(), deAbril);
+    }
+}
+
 TEST_F(Assessment, ATaxOfTheWholeCompanyIsStoredUnderItsHeadOffice)
 {
     apurar->Tipo = 39;
