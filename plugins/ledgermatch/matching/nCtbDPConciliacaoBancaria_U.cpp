@@ -13,6 +13,8 @@ namespace nCtbDPConciliacaoBancaria_U {
 
 namespace {
 
+constexpr char LinhasDasContas[] = "CONCBANCLCTO join BANCOCONTA using (CODIGOEMPRESA, CODIGOESTAB, CONTACTB)";
+
 struct TnColuna {
     const char *Nome;
     TnFieldType Tipo;
@@ -134,15 +136,16 @@ void TnCtbDPConciliacaoBancaria::ValidarDados(const TConciliacaoBancariaParams &
     if (VarToIntDef(validar, 1) != 1)
         return;
     const TDateTime data = Container().Resolve<IConciliacaoBancariaLctosBancariosSaldos>()->SetParams(pedidos).PegarDataSaldo();
-    if (!data
-        && !PegarTemRegistro("CONCBANCLCTO join BANCOCONTA using (CODIGOEMPRESA, CODIGOESTAB, CONTACTB)", "CODIGOCONTABANCARIA = ?",
-                             {pedidos.CodigoContaBancaria}))
+    if (!data && !PegarTemRegistro(LinhasDasContas, "CODIGOCONTABANCARIA = ?", {pedidos.CodigoContaBancaria}))
         throw Exception("Ainda não foram importados extratos para a conta informada");
     // An import keeps the opening balance only for a company that had asked for the check by then.
     if (!data && !validar.IsNull())
         throw EnLinkDM("A conta ainda não tem saldo inicial.", "TnCtbDMBancoContaSaldo", {},
                        QString("CODIGOCONTABANCARIA=%1").arg(pedidos.CodigoContaBancaria));
-    if (data > pedidos.DataInicial)
+    // The lines of an earlier statement, which came without a balance, lead back from the stored one.
+    if (data > pedidos.DataInicial
+        && !PegarTemRegistro(LinhasDasContas, "CODIGOCONTABANCARIA = ? and DATALCTOBANC >= ? and DATALCTOBANC < ?",
+                             {pedidos.CodigoContaBancaria, pedidos.DataInicial, data}))
         throw Exception("Período informado deve ser maior que " + FormatDateTime("dd/mm/yyyy", data));
     if (pedidos.DataFinal < pedidos.DataInicial)
         throw Exception("Período de seleção inválido! A data inicial deve ser menor que a data final.");

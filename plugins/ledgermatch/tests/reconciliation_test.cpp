@@ -270,6 +270,15 @@ TEST_F(Bank, TheOpeningBalanceFollowsFromTheBookedOneAndIsChecked)
     EXPECT_EQ(Valor("select count(*) from CONCBANCLCTO").AsInteger(), 2);
     Conferencia().Param("pDataInicial") = Inicio - 1;
     EXPECT_EQ(Recusa([] { Conferencia().Executar(); }), "Período informado deve ser maior que 01/03/2024");
+
+    // An earlier statement without a balance is reconciled too: its lines lead back from the stored one.
+    EXPECT_THAT(Importar(Ofx(Mov("0210", "7") + Mov("0229", "-20")).replace("202403", "202402")),
+                testing::AllOf(Diz("importados: 2"), testing::Not(Diz("problema"))));
+    EXPECT_EQ(Coluna(Conferencia().CdsExtratoBancario, "SALDO"), "820 800");
+    Conferencia().Param("pDataInicial") = Inicio;
+    Conferencia().Param("pDataFinal") = Fim;
+    Conferencia().Executar();
+    EXPECT_EQ(Coluna(Conferencia().CdsExtratoBancario, "SALDO"), "1100 1000");
 }
 
 TEST_F(Bank, AStatementImportedWithoutTheBalanceCheckCanBeReconciled)
