@@ -65,9 +65,21 @@ constexpr char PagoPeloInquilino[] = R"(
 /// Settles the marked receipts of tenants or owners, and makes one financial transaction of them.
 class TnLocDPBaixarRecibos : public nLocDPRevisao_U::TnLocDPRevisao {
 protected:
+    static constexpr int64_t ConformeCadastro = 5; ///< in pForma, after the kinds themselves
+
+    /// Accounts with their parts, in percent or as amounts; 0 is the usual account.
+    using TnContas = std::vector<std::pair<int64_t, double>>;
+
+    struct TnForma {
+        int64_t Tipo = rpCarteira;
+        TnContas Rateio;
+        bool operator==(const TnForma &) const = default;
+    };
+
     /// What one owner gets for all of the marked titles.
     struct TnRepasse {
         QString Nome;
+        TnForma Forma;
         double Valor = 0;
         TListaTitulos Titulos;
     };
@@ -228,6 +240,11 @@ protected:
             if (Grupo() == gpInquilino)
                 return;
             TnRepasse &repasse = repasses[recibo->CODIGOPESSOAFIN];
+            const TnForma forma = Forma(*recibo);
+            if (!repasse.Titulos.empty() && repasse.Forma != forma)
+                throw Exception(QString("%1 recebe de formas diferentes por seus imóveis. Pague um imóvel de cada vez, ou escolha a forma.")
+                                    .arg(repasse.Nome));
+            repasse.Forma = forma;
             repasse.Nome = recibo->NomePessoa;
             repasse.Valor = RoundValor(repasse.Valor + recibo->Baixa.TotalPago());
             repasse.Titulos.push_back({.CodigoEscrit = Escritorio(),
@@ -240,13 +257,14 @@ protected:
         for (const auto &[proprietario, repasse] : repasses) {
             if (repasse.Valor < 0)
                 throw Exception(QString("%1 deve mais do que tem a receber nas linhas marcadas.").arg(repasse.Nome));
-            if (Param("pForma").AsInteger() == rpCheque && repasse.Valor > 0) {
-                EmitirCheque(proprietario, repasse, servico, integracao);
+            const int64_t tipo = repasse.Forma.Tipo;
+            if ((tipo == rpCheque || tipo == rpChequeRateado) && repasse.Valor > 0) {
+                EmitirCheques(proprietario, repasse, servico, integracao);
                 continue;
             }
-            if (Param("pForma").AsInteger() == rpDeposito && repasse.Valor > 0) {
+            if ((tipo == rpDeposito || tipo == rpDepositoRateado) && repasse.Valor > 0) {
                 if (!remessa)
-                    servico.GravarRemessa(remessa.emplace(NovaRemessa()));
+                    servico.GravarRemessa(remessa.emplace(NovaRemessa(repasse)));
                 Transferir(proprietario, repasse, *remessa, servico, integracao);
                 continue;
             }
@@ -265,29 +283,79 @@ protected:
             Param("pNumeroCheque") = Param("pNumeroCheque").AsInteger() + std::ssize(integracao.ListaCheque);
     }
 
-    void EmitirCheque(int64_t proprietario, const TnRepasse &repasse, TServicoBaixaRecibo &servico, TnIntegracaoLocFpr &integracao) const
+    /// For the receipt's property.
+    TnForma Forma(const TRecibo &recibo) const
     {
-        integracao.CodigoContaBanc = Param("pCodigoContaBanc").AsInteger();
+        const int64_t escolhida = Param("pForma").AsInteger();
+        if (escolhida != ConformeCadastro)
+            return {escolhida, {}};
+        const QString doProprietario = "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL and CODIGOPESSOAFIN = :PESSOA";
+        const VariantList chave{Escritorio(), recibo.CodigoImovel, recibo.CODIGOPESSOAFIN};
+        TnForma forma{PegarValorCampo("IMOVELPESSOA", "TIPOREPASSE", doProprietario, chave).AsInteger(), {}};
+        if (forma.Tipo != rpDepositoRateado && forma.Tipo != rpChequeRateado)
+            return forma;
+        const auto contas = ExecutarSQL("select CODIGOCONTABANC, PORCENTAGEM from IMOVELPESSOAREPASSE where " + doProprietario
+                                            + " and PORCENTAGEM > 0 order by CODIGOCONTABANC",
+                                        chave);
+        contas->ForEach([&] { forma.Rateio.emplace_back(contas->Fields(0).AsInteger(), contas->Fields(1).AsFloat()); });
+        return forma;
+    }
+
+    /// The last account takes the rest.
+    static TnContas Ratear(const TnRepasse &repasse)
+    {
+        TnContas contas = repasse.Forma.Rateio;
+        if (contas.empty())
+            return {{0, repasse.Valor}};
+        double resto = repasse.Valor;
+        for (auto &[conta, parte] : contas) {
+            parte = &parte == &contas.back().second ? resto : std::min(resto, RoundValor(repasse.Valor * parte / 100));
+            resto = RoundValor(resto - parte);
+        }
+        std::erase_if(contas, [](const auto &conta) { return conta.second == 0; });
+        return contas;
+    }
+
+    /// Whether it is needed is known only now when owners are paid as registered.
+    int64_t Exigir(const char *param, const TnRepasse &repasse) const
+    {
+        const TField &valor = Param(param).Campo;
+        if (valor.AsInteger() == 0)
+            throw Exception(QString("Informe \"%1\", para o repasse a %2.").arg(valor.DisplayLabel, repasse.Nome));
+        return valor.AsInteger();
+    }
+
+    void EmitirCheques(int64_t proprietario, const TnRepasse &repasse, TServicoBaixaRecibo &servico, TnIntegracaoLocFpr &integracao)
+    {
+        integracao.CodigoContaBanc = Exigir("pCodigoContaBanc", repasse);
+        const int64_t primeiro = Exigir("pNumeroCheque", repasse) + std::ssize(integracao.ListaCheque);
         const Variant banco = PegarValorCampo(
             "PESSOACONTABANC C join AGENCIABANC A on A.CODIGOAGENCIABANC = C.CODIGOAGENCIABANC", "A.CODIGOBANCO, A.CODIGOAGENCIABANC",
             "C.CODIGOPESSOAFIN = :ESCRIT and C.CODIGOCONTABANC = :CONTA", {Escritorio(), integracao.CodigoContaBanc});
-        std::vector<TCheque> cheque{
-            {.CodigoEscrit = Escritorio(),
-             .CodigoBanco = banco[0].AsInteger(),
-             .CodigoAgenciaBancaria = banco[1].AsInteger(),
-             .CodigoPessoaFin = proprietario,
-             .CodigoContaBanc = integracao.CodigoContaBanc,
-             .DataEmissao = Dia(),
-             .Nominal = repasse.Nome,
-             .NumeroCheque = QString::number(Param("pNumeroCheque").AsInteger() + std::ssize(integracao.ListaCheque)),
-             .Valor = repasse.Valor}};
-        servico.GravarTitulo(repasse.Titulos, cheque);
-        integracao.ListaCheque.push_back(cheque.front());
+        std::vector<TCheque> cheques;
+        for (const auto &[conta, valor] : Ratear(repasse)) {
+            cheques.push_back({.CodigoEscrit = Escritorio(),
+                               .CodigoBanco = banco[0].AsInteger(),
+                               .CodigoAgenciaBancaria = banco[1].AsInteger(),
+                               .CodigoPessoaFin = proprietario,
+                               .CodigoContaBanc = integracao.CodigoContaBanc,
+                               .DataEmissao = Dia(),
+                               .Nominal = repasse.Nome,
+                               .NumeroCheque = QString::number(primeiro + std::ssize(cheques)),
+                               .Valor = valor});
+            if (conta != 0)
+                Msg(ntMsgInformacao,
+                    QString("Cheque %1: depositar %2 a %3")
+                        .arg(cheques.back().NumeroCheque, FormatFloat("#,##0.00", valor),
+                             Destino(repasse, *LerConta(proprietario, conta))));
+        }
+        servico.GravarTitulo(repasse.Titulos, cheques);
+        integracao.ListaCheque.insert(integracao.ListaCheque.end(), cheques.begin(), cheques.end());
     }
 
-    TRemessa NovaRemessa() const
+    TRemessa NovaRemessa(const TnRepasse &repasse) const
     {
-        const VariantList conta{Escritorio(), Param("pCodigoContaBanc").AsInteger()};
+        const VariantList conta{Escritorio(), Exigir("pCodigoContaBanc", repasse)};
         const Variant ultima =
             PegarValorCampo("REMESSA", "max(CODIGOREMESSA)", "CODIGOESCRIT = :ESCRIT and CODIGOCONTABANC = :CONTA", conta);
         return {.CodigoEscrit = Escritorio(),
@@ -296,37 +364,50 @@ protected:
                 .DescrRemessa = "Repasses de " + FormatDateTime("dd/mm/yyyy", Dia())};
     }
 
-    /// To the owner's usual account.
+    /// The owner's usual one for 0.
+    static std::unique_ptr<TnClientDataSet> LerConta(int64_t proprietario, int64_t conta)
+    {
+        return ExecutarSQL("select C.CODIGOCONTABANC, C.CODIGOPESSOATITULAR, C.NRCONTABANC, C.DGCONTABANC, A.CODIGOBANCO, "
+                           "A.NRAGENCIA from PESSOACONTABANC C left join AGENCIABANC A "
+                           "on A.CODIGOAGENCIABANC = C.CODIGOAGENCIABANC where C.CODIGOPESSOAFIN = :PESSOA "
+                           "order by case when C.CODIGOCONTABANC = :CONTA then 0 else 1 end, C.PADRAO desc, C.CODIGOCONTABANC",
+                           {proprietario, conta});
+    }
+
+    static QString Destino(const TnRepasse &repasse, const TnClientDataSet &conta)
+    {
+        return QString("%1, banco %2, agência %3, conta %4")
+            .arg(repasse.Nome, conta["CODIGOBANCO"].AsString(), conta["NRAGENCIA"].AsString(),
+                 conta["NRCONTABANC"].AsString() + TemDados("-", conta["DGCONTABANC"].AsString()));
+    }
+
     void Transferir(int64_t proprietario, const TnRepasse &repasse, const TRemessa &remessa, TServicoBaixaRecibo &servico,
                     TnIntegracaoLocFpr &integracao)
     {
-        const auto contas = ExecutarSQL("select C.CODIGOCONTABANC, C.CODIGOPESSOATITULAR, C.NRCONTABANC, C.DGCONTABANC, A.CODIGOBANCO, "
-                                        "A.NRAGENCIA from PESSOACONTABANC C left join AGENCIABANC A "
-                                        "on A.CODIGOAGENCIABANC = C.CODIGOAGENCIABANC where C.CODIGOPESSOAFIN = :PESSOA "
-                                        "order by C.PADRAO desc, C.CODIGOCONTABANC",
-                                        {proprietario});
-        const TnClientDataSet &conta = *contas;
-        if (conta.IsEmpty())
-            throw Exception(QString("%1 não tem conta bancária em seu cadastro.").arg(repasse.Nome));
-        const nLocEntidadeRecibo::TPagamento pagamento{.CodigoEscrit = Escritorio(),
-                                                       .CodigoContaBanc = remessa.CodigoContaBanc,
-                                                       .CodigoRemessa = remessa.CodigoRemessa,
-                                                       .SeqRemessaDetalhe = std::ssize(integracao.ListaPagamento) + 1,
-                                                       .CODIGOPESSOAFIN = proprietario,
-                                                       .ValorPagamento = repasse.Valor,
-                                                       .DataPagamento = Dia(),
-                                                       .TipoRepasse = rpDeposito,
-                                                       .CodigoBanco = conta["CODIGOBANCO"].AsInteger(),
-                                                       .CodigoContaBancPes = conta["CODIGOCONTABANC"].AsInteger(),
-                                                       .CodigoPessoaTitular = conta["CODIGOPESSOATITULAR"].AsInteger()};
-        servico.GravarTitulo(repasse.Titulos, {pagamento});
-        integracao.ListaPagamento.push_back(pagamento);
-        const QString digito = conta["DGCONTABANC"].AsString();
-        Msg(ntMsgInformacao,
-            QString("Remessa %1: transferir %2 a %3, banco %4, agência %5, conta %6")
-                .arg(remessa.CodigoRemessa)
-                .arg(FormatFloat("#,##0.00", repasse.Valor), repasse.Nome, conta["CODIGOBANCO"].AsString(), conta["NRAGENCIA"].AsString(),
-                     conta["NRCONTABANC"].AsString() + TemDados("-", digito)));
+        std::vector<nLocEntidadeRecibo::TPagamento> pagamentos;
+        for (const auto &[codigo, valor] : Ratear(repasse)) {
+            const auto contas = LerConta(proprietario, codigo);
+            const TnClientDataSet &conta = *contas;
+            if (conta.IsEmpty())
+                throw Exception(QString("%1 não tem conta bancária em seu cadastro.").arg(repasse.Nome));
+            pagamentos.push_back({.CodigoEscrit = Escritorio(),
+                                  .CodigoContaBanc = remessa.CodigoContaBanc,
+                                  .CodigoRemessa = remessa.CodigoRemessa,
+                                  .SeqRemessaDetalhe = std::ssize(integracao.ListaPagamento) + 1,
+                                  .CODIGOPESSOAFIN = proprietario,
+                                  .ValorPagamento = valor,
+                                  .DataPagamento = Dia(),
+                                  .TipoRepasse = int(repasse.Forma.Tipo),
+                                  .CodigoBanco = conta["CODIGOBANCO"].AsInteger(),
+                                  .CodigoContaBancPes = conta["CODIGOCONTABANC"].AsInteger(),
+                                  .CodigoPessoaTitular = conta["CODIGOPESSOATITULAR"].AsInteger()});
+            integracao.ListaPagamento.push_back(pagamentos.back());
+            Msg(ntMsgInformacao,
+                QString("Remessa %1: transferir %2 a %3")
+                    .arg(remessa.CodigoRemessa)
+                    .arg(FormatFloat("#,##0.00", valor), Destino(repasse, conta)));
+        }
+        servico.GravarTitulo(repasse.Titulos, pagamentos);
     }
 
     std::unique_ptr<TnClientDataSet> abertos; ///< behind the grid's rows, by their POSICAO

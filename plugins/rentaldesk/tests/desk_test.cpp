@@ -454,6 +454,50 @@ TEST_F(Balcao, OwnersArePaidByTransferToTheirAccounts)
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", escolha), "TOTAL"), "600|400") << Dito();
 }
 
+TEST_F(Balcao, OwnersArePaidAsTheirPropertySays)
+{
+    Alugar(1, 1000, {60, 40});
+    Alugar(2, 500, {60, 40});
+    Emitir();
+    Executar("insert into BANCO (CODIGOBANCO) values (1)");
+    Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (5, 1, 95, 'Centro')");
+    for (const VariantList &conta : {VariantList{1, 3, "1"}, {7, 1, "0"}, {7, 2, "1"}, {7, 4, "0"}})
+        Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC, NRCONTABANC, PADRAO) "
+                 "values (?, ?, 5, '123', ?)",
+                 conta);
+    Executar("update IMOVELPESSOA set TIPOREPASSE = case CODIGOPESSOAFIN when 7 then 3 else 0 end");
+    for (const VariantList &parte : {VariantList{1, 1, 33.335}, {1, 4, 66}, {2, 2, 100}})
+        Executar("insert into IMOVELPESSOAREPASSE values (1, ?, 7, ?, ?)", parte);
+
+    TnValores escolha{{"pGrupo", 1}, {"pData", Dia(15, 3)}, {"pCodigoConta", Caixa}, {"pForma", 5}};
+    const auto pagar = [&] {
+        Rodar("TnLocDPBaixarRecibos", escolha);
+        Tecla(Qt::Key_F6);
+        Tecla(Qt::Key_F4);
+        return Dito();
+    };
+    EXPECT_NE(pagar().find("Ana recebe de formas diferentes por seus imóveis."), std::string::npos);
+    escolha.emplace_back("pCodigoImovel", 1);
+    EXPECT_NE(pagar().find("para o repasse a Ana."), std::string::npos);
+    EXPECT_EQ(Linhas("select * from TITULOSBAIXA"), "");
+
+    escolha.emplace_back("pCodigoContaBanc", 3);
+    EXPECT_NE(pagar().find("Remessa 1: transferir 200,01 a Ana, banco 1, agência 95, conta 123"), std::string::npos);
+    EXPECT_EQ(Linhas("select CODIGOPESSOAFIN, CODIGOCONTABANCPES, VALORPAGAMENTO, TIPOREPASSE from REMESSADET order by SEQREMESSADETALHE"),
+              "7 1 200.01 3|7 4 399.99 3");
+    EXPECT_EQ(Linhas("select CODIGOPESSOAFIN from TITULOSCARTEIRA"), "8");
+
+    Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    Dito();
+    Executar("update IMOVELPESSOA set TIPOREPASSE = 4 where CODIGOPESSOAFIN = 7");
+    escolha.emplace_back("pNumeroCheque", 850);
+    pagar();
+    EXPECT_EQ(Linhas("select NUMEROCHEQUE, NOMINAL, VALOR from FPRCHEQUE order by 1"), "850 Ana 200.01|851 Ana 399.99");
+    EXPECT_EQ(Linhas("select sum(TIPOMOVCAIXA * VALORCAIXA) from FPRCAIXA where CODIGOCONTA = 11"), "-1000");
+}
+
 TEST_F(Balcao, APaidMonthReachesInvoicesStatementsAndTheDeclaration)
 {
     CriarPessoa(9, "Caio", 1, "529.982.247-25");
