@@ -49,6 +49,7 @@ private:
     // Of the last file.
     TnDestino destino;
     TDateTime dataInicio, dataFinal;
+    bool temLinhas = false;
 };
 
 void TnCtbDPConciliacaoBancariaManual::DataModuleCreate()
@@ -91,7 +92,7 @@ void TnCtbDPConciliacaoBancariaManual::Executar()
     try {
         switch (Param("pTipoLocal").AsInteger()) {
         case ArquivoUnico:
-            if (ImportarArquivo(Param("pArquivo").AsString().trimmed()) && dataInicio && !EhWebOrWebExe()
+            if (ImportarArquivo(Param("pArquivo").AsString().trimmed()) && temLinhas && !EhWebOrWebExe()
                 && destino.Empresa == Selecao().Param("CodigoEmpresa").AsInteger())
                 AbrirConciliacao();
             break;
@@ -152,6 +153,7 @@ void TnCtbDPConciliacaoBancariaManual::Importar(int tipo, const QString &texto, 
     importacao->Executar();
     dataInicio = importacao->PrimeiroDia();
     dataFinal = importacao->UltimoDia();
+    temLinhas = dataInicio && !importacao->nClientDataSet.IsEmpty(); // else there is nothing to reconcile
 }
 
 void TnCtbDPConciliacaoBancariaManual::PeriodoDentroExercicio(TDateTime inicio) const

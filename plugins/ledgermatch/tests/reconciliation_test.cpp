@@ -271,6 +271,7 @@ TEST_F(Bank, TheOpeningBalanceFollowsFromTheBookedOneAndIsChecked)
     Conferencia().Param("pDataInicial") = Inicio - 1;
     EXPECT_EQ(Recusa([] { Conferencia().Executar(); }), "Período informado deve ser maior que 01/03/2024");
 
+    EXPECT_THAT(Importar(Ofx("").replace("202403", "202401")), testing::AllOf(Diz("31/01/2024: 0"), testing::Not(Diz("problema"))));
     // An earlier statement without a balance is reconciled too: its lines lead back from the stored one.
     EXPECT_THAT(Importar(Ofx(Mov("0210", "7") + Mov("0229", "-20")).replace("202403", "202402")),
                 testing::AllOf(Diz("importados: 2"), testing::Not(Diz("problema"))));
