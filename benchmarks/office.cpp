@@ -150,14 +150,14 @@ void Executar(TnBanco &banco, const QString &script)
     banco.Efetivar(ntEscrita);
 }
 
-/// Keys and indexes come last, which is several times as fast.
+/// Keys, indexes and triggers come last, which is several times as fast; only the first rows of 35 and 36 can do without them.
 void CriarEscritorio(const TnConfigBanco &config)
 {
     const auto banco = CriarBanco(config);
     const QDir scripts(":/schema");
     for (const bool regras : {false, true}) {
         for (const QString &nome : scripts.entryList(QDir::Files, QDir::Name))
-            if ((nome >= "30" && nome < "35") == regras) {
+            if ((nome >= "30" && !nome.startsWith("35") && !nome.startsWith("36")) == regras) {
                 QFile arquivo(scripts.filePath(nome));
                 arquivo.open(QFile::ReadOnly);
                 Executar(*banco, QString::fromUtf8(arquivo.readAll()));
@@ -173,23 +173,25 @@ int Percorrer(const QString &programa, const QString &escolha)
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
     ambiente.insert("LD_PRELOAD", PegarDiretorioArqProg() + "../lib/libmenu_visitor.so");
     ambiente.insert("SUITE_ESCOLHA", escolha);
-    ambiente.insert("SUITE_CONSULTAS", "Consulta|Extrato|Balancete|Fluxo|Demonstra|Listar|Verificar|Posição|Relatório|Razão|Saldo|Receber|DIMOB");
+    ambiente.insert("SUITE_CONSULTAS",
+                    "Consulta|Extrato|Balancete|Fluxo|Demonstra|Listar|Verificar|Posição|Relatório|Razão|Saldo|Receber|DIMOB");
     QProcess processo;
     processo.setProcessEnvironment(ambiente);
     processo.start(PegarDiretorioArqProg() + programa, {});
     if (!processo.waitForFinished(1'800'000) || processo.exitStatus() != QProcess::NormalExit)
         throw Exception(programa + " didn't end: " + QString::fromUtf8(processo.readAllStandardOutput()).right(200));
-    int entradas = 0, lentas = 0;
+    int entradas = 0;
+    std::multimap<int, QString, std::greater<>> tempos;
     for (const QString &linha : QString::fromUtf8(processo.readAllStandardOutput()).split(u'\n')) {
-        const QString passo = linha.section(u'\t', 1, 1), tempo = linha.section(u'\t', 2);
-        entradas += passo == "abrir";
-        if ((passo != "abrir" && passo != "executar") || tempo.toInt() <= 1000)
-            continue;
-        std::printf("%s: %s (%s)\t%s\n", qPrintable(programa), qUtf8Printable(linha.section(u'\t', 0, 0)), qUtf8Printable(passo),
-                    qPrintable(tempo));
-        ++lentas;
+        const QStringList partes = linha.split(u'\t'); // entry, step, milliseconds
+        entradas += partes.value(1) == "abrir";
+        if (partes.value(1) == "abrir" || partes.value(1) == "executar")
+            tempos.emplace(partes.value(2).toInt(), partes[0] + " (" + partes[1] + u')');
     }
-    std::printf("%s: %d entries opened\n", qPrintable(programa), entradas);
+    std::printf("%s: %d entries opened, %d of them run; the slowest:\n", qPrintable(programa), entradas, int(tempos.size()) - entradas);
+    const int lentas = int(std::ranges::count_if(tempos, [](const auto &passo) { return passo.first > 1000; }));
+    for (auto passo = tempos.begin(); passo != tempos.end() && std::distance(tempos.begin(), passo) < std::max(lentas, 5); ++passo)
+        std::printf("%s\t%d\n", qUtf8Printable(passo->second), passo->first);
     return lentas;
 }
 
@@ -205,7 +207,7 @@ int main(int quantos, char **argumentos)
             Medir("an office of ten years", [&] { CriarEscritorio(config); });
         CriarINIProduto().Gravar("Banco", "Banco", config.Banco);
         const QString mes = ";DataLctoCtb_MAIORIGUAL=01/11/2026;DataLctoCtb_MENORIGUAL=30/11/2026";
-        const int lentas = Percorrer("realtymenu", "CodigoEscrit=1") + Percorrer("ledgermenu", "CodigoEmpresa=1;CodigoEstab=1" + mes);
+        const int lentas = Percorrer("realtymenu", "CodigoEscrit=1" + mes) + Percorrer("ledgermenu", "CodigoEmpresa=1;CodigoEstab=1" + mes);
         Razao("over a second", lentas, 1, 0);
     });
 }

@@ -82,7 +82,7 @@ private:
             return " from FPRCAIXA CXA" + conta + custo
                 + " join FPRCENTROCUSTO CEC on CEC.CODIGOCENTROCUSTO = CCU.CODIGOCENTROCUSTO where ";
         // Over all years of an office, looking up each entry's account takes as long as the sums.
-        return " from FPRCAIXA CXA" + (dasContas.isEmpty() ? QString() : conta) + " left" + custo + " where ";
+        return " from FPRCAIXA CXA" + (dasContas.isEmpty() ? QString() : conta) + (comRateios ? " left" + custo : QString()) + " where ";
     }
 
     void LerPlanos()
@@ -107,10 +107,11 @@ private:
         for (const bool anterior : {true, false}) {
             const QString quando = anterior ? " < " + inicio : noPeriodo;
             Somar(anterior,
-                  "select CCU.CODIGOCENTROCUSTO, CXA.CODIGOCONTA, coalesce(CCU.NATURLCTOCUSTO, CXA.TIPOMOVCAIXA), "
-                  "sum(coalesce(CCU.VALORCUSTO, CXA.VALORCAIXA))"
-                      + Caixas(semRateio) + "CXA.DATACAIXA" + quando + doEscritorio("CXA") + filtros
-                      + " group by CCU.CODIGOCENTROCUSTO, CXA.CODIGOCONTA, coalesce(CCU.NATURLCTOCUSTO, CXA.TIPOMOVCAIXA)");
+                  (semRateio && !comRateios
+                       ? QString("select 0, CXA.CODIGOCONTA, CXA.TIPOMOVCAIXA, sum(CXA.VALORCAIXA)")
+                       : QString("select CCU.CODIGOCENTROCUSTO, CXA.CODIGOCONTA, coalesce(CCU.NATURLCTOCUSTO, CXA.TIPOMOVCAIXA), "
+                                 "sum(coalesce(CCU.VALORCUSTO, CXA.VALORCAIXA))"))
+                      + Caixas(semRateio) + "CXA.DATACAIXA" + quando + doEscritorio("CXA") + filtros + " group by 1, 2, 3");
             // A zeroing counts only beside entries of its pair.
             if (b.ListarZeramentoGer)
                 Somar(anterior,
@@ -221,7 +222,7 @@ private:
     static constexpr char ColunasCentro[] = "CEC.CODIGOCENTROCUSTO, CEC.CLASSIFCENTROCUSTO, CEC.DESCRCENTROCUSTO";
 
     TnBalancete &b;
-    const bool semRateio;
+    const bool semRateio, comRateios = PegarTemRegistro("FPRCAIXACUSTO");
     const QString dasContas, dosCentros, dasOrigens, inicio, noPeriodo, ateOFim;
     std::vector<TnLinhaPlano> contas;
     std::unique_ptr<TnClientDataSet> gruposConta, gruposCentro;
