@@ -1,6 +1,7 @@
 #pragma once
 #include "nDMConexao.h"
 #include <QFile>
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 
@@ -13,6 +14,15 @@ template <class Acao> double Medir(const char *passo, Acao acao)
     std::printf("%s\t%.1f\n", passo, tempo);
     std::fflush(stdout);
     return tempo;
+}
+
+/// The best of five measurements, for a step so short that whatever else the machine does would decide.
+template <class Medida> double Melhor(Medida medida)
+{
+    double melhor = medida();
+    for (int vez = 1; vez < 5; ++vez)
+        melhor = std::min(melhor, medida());
+    return melhor;
 }
 
 /// Prints how two times relate, beside the most that is wanted.

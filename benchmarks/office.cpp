@@ -1,5 +1,7 @@
 // An office after ten years: 30,000 persons, 8,000 properties, 360,000 receipts, 300 companies with 2 million accounting entries
-// and 500,000 fiscal ones. Opens every entry of both menus on it, runs those that only read, and names what takes over a second.
+// and 500,000 fiscal ones. Opens every entry of both menus on it, types a letter into every list, runs what only reads, and
+// names what takes over a second.
+
 // Links: platform_forms
 // Opens: realtymenu ledgermenu menu_visitor
 #include "medir.h"
@@ -185,10 +187,11 @@ int Percorrer(const QString &programa, const QString &escolha)
     for (const QString &linha : QString::fromUtf8(processo.readAllStandardOutput()).split(u'\n')) {
         const QStringList partes = linha.split(u'\t'); // entry, step, milliseconds
         entradas += partes.value(1) == "abrir";
-        if (partes.value(1) == "abrir" || partes.value(1) == "executar")
+        if (QStringList{"abrir", "procurar", "executar"}.contains(partes.value(1)))
             tempos.emplace(partes.value(2).toInt(), partes[0] + " (" + partes[1] + u')');
     }
-    std::printf("%s: %d entries opened, %d of them run; the slowest:\n", qPrintable(programa), entradas, int(tempos.size()) - entradas);
+    std::printf("%s: %d entries opened, %d searches and runs; the slowest:\n", qPrintable(programa), entradas,
+                int(tempos.size()) - entradas);
     const int lentas = int(std::ranges::count_if(tempos, [](const auto &passo) { return passo.first > 1000; }));
     for (auto passo = tempos.begin(); passo != tempos.end() && std::distance(tempos.begin(), passo) < std::max(lentas, 5); ++passo)
         std::printf("%s\t%d\n", qUtf8Printable(passo->second), passo->first);

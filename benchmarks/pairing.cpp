@@ -23,7 +23,8 @@ double Parear(const char *passo, int quantos, bool iguais)
 int main()
 {
     for (const bool iguais : {false, true}) {
-        const double metade = Parear("pair 10000 entries", 10'000, iguais);
-        Razao(iguais ? "twice as many, on one account" : "twice as many", Parear("pair 20000 entries", 20'000, iguais), metade, 2.2);
+        const double metade = Melhor([&] { return Parear("pair 10000 entries", 10'000, iguais); });
+        const double todos = Melhor([&] { return Parear("pair 20000 entries", 20'000, iguais); });
+        Razao(iguais ? "twice as many, on one account" : "twice as many", todos, metade, 2.1);
     }
 }

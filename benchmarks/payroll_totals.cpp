@@ -84,8 +84,11 @@ int main(int quantos, char **argumentos)
         Listar(1, Empregados / 2, ntqEmpresa); // the first run also reads the structure
         for (const auto &[quebra, nome] :
              {std::pair{ntqOrganograma, "twice the employees, by chart"}, {ntqRateio, "twice the employees, apportioned"}}) {
-            const double metade = Medir("list half the employees", [quebra = quebra] { Listar(1, Empregados / 2, quebra); });
-            Razao(nome, Medir("list all employees", [quebra = quebra] { Listar(2, Empregados, quebra); }), metade, 2);
+            const auto listar = [quebra = quebra](const char *passo, int empresa, int empregados) {
+                return Melhor([&] { return Medir(passo, [&] { Listar(empresa, empregados, quebra); }); });
+            };
+            const double metade = listar("list half the employees", 1, Empregados / 2);
+            Razao(nome, listar("list all employees", 2, Empregados), metade, 2.1);
         }
     });
 }

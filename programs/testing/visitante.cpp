@@ -3,6 +3,7 @@
 #include "nDMSelecao.h"
 #include "nDateTime.h"
 #include "nDialogos.h"
+#include "nFrmConsulta.h"
 #include "nFrmLogin.h"
 #include "nFrmMenu.h"
 #include "nFrmVisual.h"
@@ -156,6 +157,8 @@ private:
                 Preencher(form->Modulo());
                 Cronometrar("executar", [form] { QTest::keyClick(form, Qt::Key_F9); });
             }
+            if (!consultas.isEmpty() && dynamic_cast<TnFrmConsulta *>(MainForm()->FormAtivo()))
+                Cronometrar("procurar", [] { QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::NoModifier); });
             FecharTudo();
         }
         entrada = "Sair";
