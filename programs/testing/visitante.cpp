@@ -157,8 +157,9 @@ private:
                 Preencher(form->Modulo());
                 Cronometrar("executar", [form] { QTest::keyClick(form, Qt::Key_F9); });
             }
-            if (!consultas.isEmpty() && dynamic_cast<TnFrmConsulta *>(MainForm()->FormAtivo()))
-                Cronometrar("procurar", [] { QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::NoModifier); });
+            if (QWidget *foco = QApplication::focusWidget();
+                foco && !consultas.isEmpty() && dynamic_cast<TnFrmConsulta *>(MainForm()->FormAtivo()))
+                Cronometrar("procurar", [foco] { QTest::keyClick(foco, Qt::Key_A); });
             FecharTudo();
         }
         entrada = "Sair";
