@@ -503,7 +503,7 @@ create table USUARIOHISTORICO (
     constraint PKUSUARIOHISTORICO primary key (CODIGOUSUARIO, DATAHISTORICO)
 );
 
--- Row B holds the version of this schema: the four parts of its number, one byte each (1.6.0.0 = 17170432).
+-- Row B holds the version of this schema: the four parts of its number, one byte each (1.7.0.0 = 17235968).
 create table VERSAO (
     CHAVE varchar(1) not null,
     DADO bigint not null,
