@@ -54,6 +54,8 @@ class TnIncDPCustoOrcadoObraPorArea : public TnIncDPGrade {
             Linha({fase, valor, Dividir(valor, Param("pMetragemTotal").AsFloat())});
         };
         for (const TnCustoObra &obra : custos.CustoObra) {
+            if (obra.ValorTotalOrcado == 0)
+                continue;
             for (const TnCustoFase &fase : obra.CustoFase)
                 mostrar(fase.DescricaoCusto, fase.ValorOrcadoInsumo);
             mostrar("Total", obra.ValorTotalOrcado);

@@ -52,7 +52,7 @@ void TnCustoObra::CalcularPercentuais()
 }
 
 /// Budget lines of one phase and input are added up first, so that what was applied to them counts once. What was applied without
-/// being budgeted is a line with a budget of 0.
+/// being budgeted is a line with a budget of 0, also in a work without any budget, unless a budget was chosen.
 QString TnIncCustoOcadoAplicado::Select() const
 {
     QString periodo;
@@ -60,8 +60,9 @@ QString TnIncCustoOcadoAplicado::Select() const
         periodo += " and " + ValorParaSQL("R.DATARATEIO", ">=", DataInicial.Data());
     if (DataFinal)
         periodo += " and " + ValorParaSQL("R.DATARATEIO", "<=", DataFinal.Data());
-    const QString filtro = nIncSSql_U::CondicaoDataOrcamento("OC", DataOrcamento) + FiltroInclusion("OB.CODIGOEMPREEND", CodigoEmpreend)
-        + FiltroInclusion("SU.CODIGOFASE", CodigoFase)
+    const QString orcamento = nIncSSql_U::CondicaoDataOrcamento("OC", DataOrcamento);
+    const QString filtro = (DataOrcamento ? orcamento : "(SU.DATAORCAMENTO is null or " + orcamento + ")")
+        + FiltroInclusion("OB.CODIGOEMPREEND", CodigoEmpreend) + FiltroInclusion("SU.CODIGOFASE", CodigoFase)
         + (CodigoObra > 0 ? " and " + ValorParaSQL("OB.CODIGOOBRA", "=", CodigoObra) : QString());
     return Format(R"(
         select OB.CODIGOEMPREEND, OB.CODIGOOBRA, %s CAMPODESCRICAO, %s DESCRFASE, OB.DESCROBRA, OB.DATAPREVINICIO, OB.DATAPREVFIM,
@@ -74,10 +75,10 @@ QString TnIncCustoOcadoAplicado::Select() const
                     select distinct R.CODIGOESCRIT, R.CODIGOOBRA, O.DATAORCAMENTO, R.CODIGOFASE, M.CODIGOINSUMO, 0, 0
                     from OBRAFASERATEIO R join ESTOQUEMOVIMENTO M on M.CODIGOESCRIT = R.CODIGOESCRIT and M.CODIGOESTOQUE = R.CODIGOESTOQUE
                             and M.CODIGOMVTOESTOQUE = R.CODIGOMVTOESTOQUE
-                        join OBRAORCAMENTO O on O.CODIGOESCRIT = R.CODIGOESCRIT and O.CODIGOOBRA = R.CODIGOOBRA
+                        left join OBRAORCAMENTO O on O.CODIGOESCRIT = R.CODIGOESCRIT and O.CODIGOOBRA = R.CODIGOOBRA
                     where R.CODIGOESCRIT = :pCODIGOESCRIT %s)
               group by 1, 2, 3, 4, 5) SU
-            join OBRAORCAMENTO OC on OC.CODIGOESCRIT = SU.CODIGOESCRIT and OC.CODIGOOBRA = SU.CODIGOOBRA and OC.DATAORCAMENTO = SU.DATAORCAMENTO
+            left join OBRAORCAMENTO OC on OC.CODIGOESCRIT = SU.CODIGOESCRIT and OC.CODIGOOBRA = SU.CODIGOOBRA and OC.DATAORCAMENTO = SU.DATAORCAMENTO
             join OBRA OB on OB.CODIGOESCRIT = SU.CODIGOESCRIT and OB.CODIGOOBRA = SU.CODIGOOBRA
             join EMPREENDIMENTO EP on EP.CODIGOESCRIT = OB.CODIGOESCRIT and EP.CODIGOEMPREEND = OB.CODIGOEMPREEND
             join INSUMO MO on MO.CODIGOINSUMO = SU.CODIGOINSUMO

@@ -299,13 +299,6 @@ TEST_F(Estoque, StatementPositionsAndBalanceTellOfTheSameMovements)
 TEST_F(Estoque, TheBudgetIsComparedWithWhatWasApplied)
 {
     using namespace nIncEntidadeObraCusto;
-    Executar("insert into OBRAORCAMENTO values (1, 1, '2024-01-01', 0, null)");
-    Executar("insert into OBRAORCAMENTO values (1, 1, '2025-01-01', 2000, null)");
-    for (const VariantList &linha : std::vector<VariantList>{{Em(1, 1, 2024), 1, 0, 0, 5, Cimento},
-                                                             {Em(1, 1), 1, 600, 30, 5, Cimento},
-                                                             {Em(1, 1), 2, 400, 20, 5, Cimento},
-                                                             {Em(1, 1), 3, 1000, 50, 3, Areia}})
-        Executar("insert into OBRAORCAMENTOINSUMO values (1, 1, ?, ?, ?, ?, ?, ?)", linha);
     Comecar(1);
     Item(12, 1200, 11).CfgRateioObraFase = {{{1, 5, nvLancamento}, 12}};
     Gravar();
@@ -321,6 +314,14 @@ TEST_F(Estoque, TheBudgetIsComparedWithWhatWasApplied)
                    return VariantList{" =", t.PercentTotalOrcado, t.PercentTotalAplicado, t.ValorTotalAplicar};
                });
     };
+    EXPECT_EQ(custos({1, grAnalitico, acInsumo}), "Cimento -1200 0 0 = 0 0 0") << "no budget yet";
+    Executar("insert into OBRAORCAMENTO values (1, 1, '2024-01-01', 0, null)");
+    Executar("insert into OBRAORCAMENTO values (1, 1, '2025-01-01', 2000, null)");
+    for (const VariantList &linha : std::vector<VariantList>{{Em(1, 1, 2024), 1, 0, 0, 5, Cimento},
+                                                             {Em(1, 1), 1, 600, 30, 5, Cimento},
+                                                             {Em(1, 1), 2, 400, 20, 5, Cimento},
+                                                             {Em(1, 1), 3, 1000, 50, 3, Areia}})
+        Executar("insert into OBRAORCAMENTOINSUMO values (1, 1, ?, ?, ?, ?, ?, ?)", linha);
     EXPECT_EQ(custos({1, grAnalitico, acInsumo}), "Cimento -200 120 0|Areia 1000 0 100 = 100 60 1000");
     EXPECT_EQ(custos({1, grAnalitico, acFase}), "1.1.1 Fase 1000 0 100|1.2 Fase -200 120 0 = 100 60 1000");
     EXPECT_EQ(custos({1, grSintetico, acFase}), "1 Fase 800 60 40 = 100 60 800");
