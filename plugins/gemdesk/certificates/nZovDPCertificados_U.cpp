@@ -1,6 +1,7 @@
 #include "nZovDPEstabCertificadoDigital_U.h"
 #include "nDateUtil.h"
 #include "nObservadorTabelas.h"
+#include "nSemControles.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -17,33 +18,83 @@ static void Tentar(const QString &falha, const std::function<void()> &trabalho)
     }
 }
 
-static void Encher(TnClientDataSet &destino, const QString &sql, const VariantList &valores = {})
+struct TnColuna {
+    const char *Nome, *Label;
+    TnFieldType Tipo = ftInteger;
+    int Tamanho = 0, Largura = 0;
+};
+
+static void CriarLista(TnClientDataSet &lista, std::initializer_list<TnColuna> colunas, const char *valido, const char *invalido)
 {
-    destino.LimparCampos();
-    destino.nLogChanges = false;
-    CopyDataCDS(*ExecutarSQL(sql, valores), destino);
-    destino.SetIndexFieldNames("CODIGOEMPRESA");
-    destino.First();
+    lista.nLogChanges = false;
+    for (const TnColuna &coluna : colunas) {
+        TField &campo = lista.AddField(coluna.Nome, coluna.Tipo, coluna.Tamanho);
+        campo.DisplayLabel = coluna.Label;
+        if (coluna.Largura)
+            campo.Definicao.DisplayWidth = coluna.Largura;
+    }
+    lista["STATUS"].Definicao.NomesValores = {{valido, "1"}, {invalido, "-1"}};
+    lista.CreateDataSet();
+}
+
+TnZovDPEstabCertificadoDigital::TnZovDPEstabCertificadoDigital()
+{
+    CriarLista(Estab,
+               {{"CODIGOEMPRESA", "Empresa"},
+                {"CODIGOESTAB", "Filial"},
+                {"NOMEESTAB", "Nome", ftString, 100, 40},
+                {"INSCRFEDERAL", "CPF/CNPJ", ftString, 18},
+                {"STATUS", "Situação", ftInteger, 0, 16},
+                {"CERTIFICADO", "Certificado", ftString, 4000, 60}},
+               "Configurado", "Sem certificado");
+    CriarLista(Outorga,
+               {{"CODIGOEMPRESA", "Empresa"},
+                {"CODIGOESTAB", "Filial"},
+                {"NOMEFILIAL", "Nome", ftString, 100, 40},
+                {"CODIGOCERTIFICADOOUTORGA", "Certificado"},
+                {"NOMEOUTORGADO", "Outorgado", ftString, 50, 30},
+                {"INICIOVIGENCIA", "Início Vigência", ftDate},
+                {"FINALVIGENCIA", "Final Vigência", ftDate},
+                {"STATUS", "Situação", ftInteger, 0, 16}},
+               "Vigente", "Fora da vigência");
+    CriarTab("Filiais").Grade = &gradeEstab;
+    CriarTab("Outorgas").Grade = &gradeOutorga;
 }
 
 void TnZovDPEstabCertificadoDigital::Executar()
 {
-    TnDMPowerParam::Executar();
+    TnDMPowerParamTab::Executar();
     Tentar("Erro ao carregar processo Interno:nZovDPEstabCertificadoDigital | ", [&] {
+        const int64_t configurada = Param("pApresentaEmpresaConfigurada").AsInteger(3), ordem = Param("pOrdenar").AsInteger(1);
         const QString escolhidos = FiltroInclusion("E.CODIGOEMPRESA", Param("pCodigoEmpresa").AsString())
-            + FiltroInclusion("E.CODIGOESTAB", Param("pCodigoEstab").AsString()) + " order by 1, 2";
-        Encher(Estab,
+            + FiltroInclusion("E.CODIGOESTAB", Param("pCodigoEstab").AsString()),
+                      emOrdem = QString(" order by ")
+            + (ordem == 3       ? "3, 1, 2"
+                   : ordem == 2 ? "2, 1"
+                                : "1, 2");
+        const auto encher = [](TnClientDataSet &lista, const QString &sql, const VariantList &valores = {}) {
+            const TnSemControles semControles(lista);
+            lista.EmptyDataSet();
+            CopyDataCDS(*ExecutarSQL(sql, valores), lista);
+            lista.First();
+        };
+        encher(Estab,
                "select E.CODIGOEMPRESA, E.CODIGOESTAB, E.NOMEESTAB, E.INSCRFEDERAL, E.CERTIFICADO, "
-               "case when E.CERTIFICADO is null then -1 else 1 end STATUS from ESTAB E where 1 = 1"
-                   + escolhidos);
-        Encher(
+               "case when E.CERTIFICADO is null then -1 else 1 end STATUS from ESTAB E where "
+                   + QString(configurada == 1       ? "E.CERTIFICADO is not null"
+                                 : configurada == 2 ? "E.CERTIFICADO is null"
+                                                    : "1 = 1")
+                   + escolhidos + emOrdem);
+        encher(
             Outorga,
             "select E.CODIGOEMPRESA, E.CODIGOESTAB, E.NOMEESTAB NOMEFILIAL, O.CODIGOCERTIFICADOOUTORGA, C.NOMEOUTORGADO, O.INICIOVIGENCIA, "
             "O.FINALVIGENCIA, case when O.INICIOVIGENCIA <= :HOJE and O.FINALVIGENCIA >= :HOJE then 1 else -1 end STATUS from ESTAB E "
             "join OUTORGADO O on O.CODIGOEMPRESA = E.CODIGOEMPRESA "
             "join CERTIFICADOOUTORGA C on C.CODIGOCERTIFICADOOUTORGA = O.CODIGOCERTIFICADOOUTORGA where 0 <> "
-                + QString::number(Param("pApresentarCertificadosOutorga").AsInteger()) + escolhidos,
+                + QString::number(Param("pApresentarCertificadosOutorga").AsInteger()) + escolhidos + emOrdem,
             {Date()});
+        if (Estab.IsEmpty() && Outorga.IsEmpty())
+            Msg(ntMsgAviso, "Nada foi encontrado para estes parâmetros.");
     });
 }
 

@@ -1,13 +1,17 @@
 #pragma once
-#include "nDMPowerParam.h"
+#include "nDMPowerParamGrid.h"
 
 namespace nZovDPEstabCertificadoDigital_U {
 
-/// For the workspace: which establishments have a certificate, and which grants hold today. STATUS is 1 or -1.
-class TnZovDPEstabCertificadoDigital : public TnDMPowerParam {
+/// Which establishments have a certificate, and which grants hold today. STATUS is 1 or -1.
+class TnZovDPEstabCertificadoDigital : public TnDMPowerParamTab {
 public:
+    TnZovDPEstabCertificadoDigital();
     TnClientDataSet Estab, Outorga;
     void Executar() override;
+
+private:
+    TnGrade gradeEstab{.DataSet = &Estab, .Nome = "Estab"}, gradeOutorga{.DataSet = &Outorga, .Nome = "Outorga"};
 };
 
 }

@@ -65,7 +65,9 @@ void TnZovDMMunicipio::CarregarSistemasISS()
 void TnZovDMMunicipio::CarregarVersoesISS()
 {
     if (!cdsVersoes) {
-        cdsVersoes = ExecutarSQL("select DESCRISAO, VERSAO, CODIGOSISTEMA from VERSAOISS order by CODIGOSISTEMA, VERSAO");
+        // Of the specific systems (3) the municipality has its own: there is nothing to choose.
+        cdsVersoes = ExecutarSQL("select DESCRISAO, VERSAO, CODIGOSISTEMA from VERSAOISS where CODIGOSISTEMA <> 3 "
+                                 "order by CODIGOSISTEMA, VERSAO");
         cdsVersoes->SetIndexFieldNames("CODIGOSISTEMA;VERSAO");
     }
     cdsVersoes->SetRange({Campo("SISTEMAISS").AsInteger()});

@@ -104,22 +104,12 @@ QString Juntar(const TnClientDataSet &layout, const TnClientDataSet &dados)
 
 // ---- systems
 
-/// A system that only one municipality has counts as its own.
-static int64_t Classificar(const QString &estado, int64_t municipio, int64_t sistema)
-{
-    static const QMap<QString, int64_t> proprios = {{"SC0067", 27}, {"RS0080", 28}, {"PR0094", 29}, {"RS0148", 30}, {"RS0202", 31}};
-    return proprios.value(TnFisDMLctoFisISS::PegarChaveMun(estado, municipio), -1) == sistema ? int64_t(Especifico) : sistema;
-}
-
 int64_t TnFisDMLctoFisISS::PegarSistemaISS(const QString &estado, int64_t municipio)
 {
-    return Classificar(estado, municipio, PegarValorCampo("MUNICIPIO", "SISTEMAISS", DoMunicipio, {estado, municipio}).AsInteger());
+    return SistemaQueConta(estado, municipio, PegarValorCampo("MUNICIPIO", "SISTEMAISS", DoMunicipio, {estado, municipio}).AsInteger());
 }
 
-QString TnFisDMLctoFisISS::PegarChaveMun(const QString &estado, int64_t municipio)
-{
-    return estado + PreencherEsquerda(QString::number(municipio), 4);
-}
+QString TnFisDMLctoFisISS::PegarChaveMun(const QString &estado, int64_t municipio) { return ChaveDoMunicipio(estado, municipio); }
 
 QString TnFisDMLctoFisISS::GetCodigoAtivMunic()
 {
@@ -367,7 +357,7 @@ void TnFisDMLctoFisISS::RegistrarProgramasISS()
     for (const TnClientDataSet &linha = *lidos; !lidos->Eof(); lidos->Next()) {
         const QString estado = linha["SIGLAESTADO"].AsString(), nome = PegarNomeSistemaISS(linha["SISTEMAISS"].AsInteger(), false);
         const int64_t municipio = linha["CODIGOMUNIC"].AsInteger();
-        atual = {estado, municipio, Classificar(estado, municipio, linha["SISTEMAISS"].AsInteger()), linha["VERSAOISS"].AsInteger()};
+        atual = {estado, municipio, SistemaQueConta(estado, municipio, linha["SISTEMAISS"].AsInteger()), linha["VERSAOISS"].AsInteger()};
         const bool temCampos =
             std::ranges::any_of(Documentos, [&](const auto &documento) { return Layout(RaizDoLayout() + documento.first); });
         RegistrarISS({estado, municipio, linha["NOMEMUNIC"].AsString(), nome.isEmpty() ? linha["DESCRISAO"].AsString() : nome,

@@ -1,10 +1,13 @@
 #include "nFisRepositorioISS_U.h"
 #include "nBlockCommand.h"
 #include "nDMPowerParam.h"
+#include "nFisSistemasISS.h"
 #include "nSQLTexto.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilInclusao.h"
+
+using namespace nFisSistemasISS;
 
 namespace nFisRepositorioISS_U {
 namespace {
@@ -37,17 +40,24 @@ TRecInfoTabelasISS TnFisReopositorioISS::GetRecInfoTabelasISS(TTipoCadastro tipo
 }
 
 /// A version asks for what those before it do: one that isn't registered counts as the last before it, and none as the first.
+/// Of the systems that only one municipality has, the municipality decides.
 TRecInfoVersao TnFisReopositorioISS::CarregarVersao(int64_t empresa, int64_t estab)
 {
-    const Variant lido = PegarValorCampo("ESTAB E join MUNICIPIO M on M.SIGLAESTADO = E.SIGLAESTADO and M.CODIGOMUNIC = E.CODIGOMUNIC "
-                                         "join SISTEMAISS S on S.CODIGOSISTEMA = M.SISTEMAISS "
-                                         "left join VERSAOISS V on V.CODIGOSISTEMA = M.SISTEMAISS and V.VERSAO = "
-                                         "coalesce((select max(N.VERSAO) from VERSAOISS N where N.CODIGOSISTEMA = M.SISTEMAISS "
-                                         "and N.VERSAO <= M.VERSAOISS), "
-                                         "(select min(N.VERSAO) from VERSAOISS N where N.CODIGOSISTEMA = M.SISTEMAISS))",
-                                         "M.SISTEMAISS, coalesce(V.CODIGOVERSAO, 1), S.DESCRISAO || ' ' || V.DESCRISAO",
-                                         "E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB", {empresa, estab});
-    return {lido[0].AsInteger(), lido[1].AsInteger(), lido[2].AsString()};
+    const Variant lugar = PegarValorCampo("ESTAB E join MUNICIPIO M on M.SIGLAESTADO = E.SIGLAESTADO and M.CODIGOMUNIC = E.CODIGOMUNIC",
+                                          "M.SIGLAESTADO, M.CODIGOMUNIC, M.SISTEMAISS, M.VERSAOISS",
+                                          "E.CODIGOEMPRESA = :EMPRESA and E.CODIGOESTAB = :ESTAB", {empresa, estab});
+    const QString estado = lugar[0].AsString();
+    const int64_t municipio = lugar[1].AsInteger(), sistema = SistemaQueConta(estado, municipio, lugar[2].AsInteger());
+    const bool proprio = sistema == Especifico;
+    const Variant lido =
+        PegarValorCampo(QString("SISTEMAISS S left join VERSAOISS V on V.CODIGOSISTEMA = S.CODIGOSISTEMA and V.VERSAO = %1")
+                            .arg(proprio ? "cast(:VERSAO as integer)"
+                                         : "coalesce((select max(N.VERSAO) from VERSAOISS N where N.CODIGOSISTEMA = S.CODIGOSISTEMA "
+                                           "and N.VERSAO <= :VERSAO), "
+                                           "(select min(N.VERSAO) from VERSAOISS N where N.CODIGOSISTEMA = S.CODIGOSISTEMA))"),
+                        "S.CODIGOSISTEMA, coalesce(V.CODIGOVERSAO, 1), S.DESCRISAO || ' ' || V.DESCRISAO", "S.CODIGOSISTEMA = :SISTEMA",
+                        {proprio ? Variant(SistemaProprio(estado, municipio)) : lugar[3], sistema});
+    return lido.IsNull() ? TRecInfoVersao{} : TRecInfoVersao{lugar[2].AsInteger(), lido[1].AsInteger(), lido[2].AsString()};
 }
 
 TValoresISS TnFisReopositorioISS::CarregarValoresParaLcto(const TnClientDataSet &lancamento, int64_t versao,

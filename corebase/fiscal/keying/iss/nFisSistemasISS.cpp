@@ -559,6 +559,19 @@ std::vector<TnLayouts> MontarLayouts()
 
 }
 
+QString ChaveDoMunicipio(const QString &estado, int64_t municipio) { return estado + PreencherEsquerda(QString::number(municipio), 4); }
+
+int64_t SistemaProprio(const QString &estado, int64_t municipio)
+{
+    static const QMap<QString, int64_t> proprios = {{"SC0067", 27}, {"RS0080", 28}, {"PR0094", 29}, {"RS0148", 30}, {"RS0202", 31}};
+    return proprios.value(ChaveDoMunicipio(estado, municipio));
+}
+
+int64_t SistemaQueConta(const QString &estado, int64_t municipio, int64_t sistema)
+{
+    return sistema != 0 && sistema == SistemaProprio(estado, municipio) ? int64_t(Especifico) : sistema;
+}
+
 QString NomeDoSistema(int64_t sistema, bool curto)
 {
     for (const auto &conhecido : Sistemas)

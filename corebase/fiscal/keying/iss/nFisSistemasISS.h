@@ -12,6 +12,13 @@ enum TnSistema { Especifico = 3, EBARIS = 6, GissOnline = 7, IPM = 9, SISS = 18,
 /// The name that people read or, "curto", the stem of its layouts; empty for an unknown code.
 QString NomeDoSistema(int64_t sistema, bool curto);
 
+/// "PR0094"
+QString ChaveDoMunicipio(const QString &estado, int64_t municipio);
+/// The number of the system that only this municipality has; 0 for the others.
+int64_t SistemaProprio(const QString &estado, int64_t municipio);
+/// The municipality's own system counts as Especifico, any other as it is.
+int64_t SistemaQueConta(const QString &estado, int64_t municipio, int64_t sistema);
+
 enum TnConsulta { SemConsulta, Servicos, ServicosSemPonto, Municipios };
 /// What a field does beside holding its value.
 enum TnRegra { SemRegra, BotaoMunicipio, AtividadeDoEstab, PrestadorOptante, EscrituracaoDaSaida, EscrituracaoRetida, LancamentoRetido };

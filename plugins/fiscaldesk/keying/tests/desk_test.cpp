@@ -525,11 +525,11 @@ TEST_F(FiscalDesk, TheFieldsOfAnIssSystemAreTypedWithTheDocument)
 class IssSystems : public FiscalDesk {
 protected:
     static TnFisDMLctoFisISS &Programas() { return *CriarDM<TnFisDMLctoFisISS>("TnFisDMLctoFisISS"); }
-    static TRecOrigemISS Usar(int sistema, int versao, const QString &origem = "A", int municipio = 1)
+    static TRecOrigemISS Usar(int sistema, int versao, const QString &origem = "A", int municipio = 1, const QString &estado = "SC")
     {
-        CriarMunicipio(municipio);
+        CriarMunicipio(municipio, "Blumenau", estado);
         Executar("update MUNICIPIO set SISTEMAISS = ?, VERSAOISS = ? where CODIGOMUNIC = ?", {sistema, versao, municipio});
-        return {1, 1, "SC", municipio, origem, 9};
+        return {1, 1, estado, municipio, origem, 9};
     }
     static QString Exibir(const TRecOrigemISS &origem, const QString &valores = {})
     {
@@ -604,22 +604,30 @@ QStringList Pedidos(const TnClientDataSet &dados)
 
 TEST_F(IssSystems, AFiscalEntryAsksForTheSameFields)
 {
-    const auto versoes = ExecutarSQL("select CODIGOSISTEMA, VERSAO from VERSAOISS order by 1, 2");
+    struct TnCaso {
+        int Sistema, Versao, Municipio;
+        const char *Estado;
+    };
+    std::vector<TnCaso> casos = {{3, 0, 67, "SC"},  {27, 0, 67, "SC"}, {3, 27, 80, "RS"},
+                                 {29, 0, 94, "PR"}, {3, 27, 1, "SC"},  {30, 0, 148, "RS"}};
+    const auto versoes = ExecutarSQL("select CODIGOSISTEMA, VERSAO from VERSAOISS where CODIGOSISTEMA <> 3 order by 1, 2");
     EXPECT_GT(versoes->RecordCount(), 25);
-    versoes->ForEach([&] {
-        const int sistema = int(versoes->Fields(0).AsInteger()), versao = int(versoes->Fields(1).AsInteger());
+    versoes->ForEach([&] { casos.push_back({int(versoes->Fields(0).AsInteger()), int(versoes->Fields(1).AsInteger()), 1, "SC"}); });
+    for (const auto &[sistema, versao, municipio, estado] : casos) {
+        Usar(sistema, versao, "A", municipio, estado);
+        Executar("update ESTAB set SIGLAESTADO = ?, CODIGOMUNIC = ?", {estado, municipio});
         for (const auto &[origem, tipo] : {std::pair{"A", nFisRepositorioISS_U::ttpEntrada},
                                            {"B", nFisRepositorioISS_U::ttpSaida},
                                            {"C", nFisRepositorioISS_U::ttpRetido}}) {
-            TnClientDataSet *layout = Programas().GetCdsSistemaISS(Usar(sistema, versao, origem)), doBanco;
+            TnClientDataSet *layout = Programas().GetCdsSistemaISS({1, 1, estado, municipio, origem, 9}), doBanco;
             if (layout) {
                 TnFisDMLctoFisISS::DesabilitarCampos(*layout, versao);
                 TnFisDMLctoFisISS::DesabilitarCamposCds(*layout, versao);
             }
             nFisServicosISS::TnFisServicosISS::CriarCamposISS(doBanco, 1, 1, tipo, false, false);
-            EXPECT_EQ(Pedidos(doBanco), layout ? Pedidos(*layout) : QStringList()) << sistema << ' ' << versao << origem;
+            EXPECT_EQ(Pedidos(doBanco), layout ? Pedidos(*layout) : QStringList()) << sistema << ' ' << versao << origem << estado;
         }
-    });
+    }
 }
 
 TEST_F(IssSystems, EveryLayoutKeepsItsValues)

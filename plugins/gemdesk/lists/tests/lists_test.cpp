@@ -194,6 +194,17 @@ TEST_F(OfficeLists, CertificatesAreGrantedAndCopied)
     auto &situacao = static_cast<nZovDPEstabCertificadoDigital_U::TnZovDPEstabCertificadoDigital &>(*processo);
     EXPECT_EQ(GetFieldRecordValues(situacao.Estab, "STATUS"), (VariantList{1, -1, 1}));
     EXPECT_EQ(GetFieldRecordValues(situacao.Outorga, "STATUS"), (VariantList{-1, -1, 1}));
+    for (const auto &[configurada, filiais] : {std::pair{2, VariantList{1, 2}}, {3, {1, 1, 2, 1, 1, 2}}}) {
+        EXPECT_EQ(Rodar("TnZovDPEstabCertificadoDigital",
+                        {{"pCodigoEmpresa", "1..2"},
+                         {"pApresentaEmpresaConfigurada", configurada},
+                         {"pApresentarCertificadosOutorga", 0},
+                         {"pOrdenar", 2}}),
+                  "");
+        auto &lista = static_cast<nZovDPEstabCertificadoDigital_U::TnZovDPEstabCertificadoDigital &>(*processo);
+        EXPECT_EQ(GetFieldRecordValues(lista.Estab, "CODIGOEMPRESA;CODIGOESTAB"), filiais);
+        EXPECT_TRUE(lista.Outorga.IsEmpty());
+    }
 }
 
 TEST_F(OfficeLists, CategoriesFormATree)
