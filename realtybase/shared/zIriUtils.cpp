@@ -106,6 +106,10 @@ int64_t PegarDiasOpcaoEmpresa(int64_t codigoEscrit)
     return VarToIntDef(PegarValorCampo("EMPRESACONFIGURACAO", "DIASOPCAO", "CODIGOESCRIT = :ESCRIT", {codigoEscrit}), 1);
 }
 
+int DiasDeAtraso(TDateTime vencimento, TDateTime pagamento) { return std::max(0, int(pagamento.Data() - vencimento.Data())); }
+
+double JurosPorDia(double taxaMensal, double valor, int dias) { return taxaMensal * valor / 100 / 30 * dias; }
+
 TDateTime CalculaFimIntervalo(TDateTime inicio, int64_t dias, int64_t codigoEscrit)
 {
     if (std::abs(dias) > EncodeDate(9999, 12, 31) - inicio)

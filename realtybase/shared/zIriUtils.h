@@ -31,6 +31,11 @@ TDateTime CalculaDiaUtil(int numero, TDateTime desde);
 /// 0 for an office that counts business days, else calendar days.
 int64_t PegarDiasOpcaoEmpresa(int64_t codigoEscrit);
 
+/// Days by which a payment comes after its due date, whatever their times; 0 when it doesn't.
+int DiasDeAtraso(TDateTime vencimento, TDateTime pagamento);
+/// Simple interest by the day, not rounded: a monthly rate, in per cent, for months of 30 days.
+double JurosPorDia(double taxaMensal, double valor, int dias);
+
 // The period of an exclusive option, in calendar days or in business days as the office has chosen; business days include both
 // ends. Each of the two routines undoes the other.
 

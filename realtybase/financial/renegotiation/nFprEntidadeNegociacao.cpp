@@ -8,6 +8,7 @@
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilitarios.h"
+#include "zIriUtils.h"
 
 using namespace nFprTipos;
 using nFprEmissorBoletos::TnEmissorBoletos;
@@ -160,7 +161,7 @@ double TnNegociacao::TotalSaida() const { return Somar(ListaTitulosSaida, &TTitu
 
 double TnNegociacao::CalcularJuro(double taxa, double valorDevido, TDateTime dataVencto, TDateTime dataBase)
 {
-    return RoundValor(valorDevido * taxa / 100 / 30 * std::max(0.0, dataVencto.Data() - dataBase.Data()));
+    return RoundValor(zIriUtils::JurosPorDia(taxa, valorDevido, zIriUtils::DiasDeAtraso(dataBase, dataVencto)));
 }
 
 void TnNegociacao::GerarParcelamento()

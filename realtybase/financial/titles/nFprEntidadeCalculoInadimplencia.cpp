@@ -2,6 +2,7 @@
 #include "nDateUtil.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include "zIriUtils.h"
 
 using namespace nFprTipos;
 
@@ -50,7 +51,8 @@ double TnCalculoInadimplencia::CalcularJuro(TDateTime dataVcto, double valorDevi
         return 0;
     if (porIndice)
         return RoundValor(valorDevido * VariacaoDoIndice(dataVcto.Data()) / 100);
-    return RoundValor(valorDevido * TaxaDoEscritorio("TAXAJUROPADRAO", codigoEscrit) / 100 / 30 * DaysBetween(dataBase, dataVcto.Data()));
+    const double taxa = TaxaDoEscritorio("TAXAJUROPADRAO", codigoEscrit);
+    return RoundValor(zIriUtils::JurosPorDia(taxa, valorDevido, zIriUtils::DiasDeAtraso(dataVcto, dataBase)));
 }
 
 double TnCalculoInadimplencia::Cotacao(TDateTime data) const

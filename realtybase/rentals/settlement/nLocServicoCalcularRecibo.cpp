@@ -2,6 +2,7 @@
 #include "nDateUtil.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include "zIriUtils.h"
 
 using namespace nFprTipos;
 using namespace nLocEntidadeRecibo;
@@ -9,8 +10,6 @@ using namespace nLocEntidadeRecibo;
 namespace zIriUtils {
 
 namespace {
-
-int DiasDeAtraso(TDateTime vencimento, TDateTime pagamento) { return std::max(0, int(pagamento.Data() - vencimento.Data())); }
 
 double Indice(int64_t codigoIndice, TDateTime data)
 {
@@ -22,7 +21,7 @@ double Indice(int64_t codigoIndice, TDateTime data)
 double IndiceAcumulado(int64_t codigoIndice, TDateTime vencimento, TDateTime pagamento, double primeiro)
 {
     if (StartOfTheMonth(pagamento) <= StartOfTheMonth(vencimento)) // the next month has no part in it
-        return RoundValor(primeiro / 30 * std::max(0.0, pagamento - vencimento));
+        return RoundValor(primeiro / 30 * DiasDeAtraso(vencimento, pagamento));
     double indice = RoundValor(primeiro / 30 * std::max(0, 29 - DayOf(vencimento)));
     TDateTime mes = IncMonth(StartOfTheMonth(vencimento));
     for (; mes < StartOfTheMonth(pagamento); mes = IncMonth(mes))
@@ -51,7 +50,7 @@ double CalcularJurosPadraoContrato(TnTipoCalculoInadimplencia tipo, int64_t codi
 {
     if (tipo == tcMoeda)
         return RoundValor(valor * IndiceAcumulado(codigoIndice, vencimento.Data(), pagamento.Data(), taxa) / 100);
-    return RoundValor(taxa * valor / 100 / 30 * DiasDeAtraso(vencimento, pagamento));
+    return RoundValor(JurosPorDia(taxa, valor, DiasDeAtraso(vencimento, pagamento)));
 }
 
 void CalcularMultaJurosPorEvento(const TRecibo &recibo, TDateTime vencimento, TDateTime pagamento, double &juros, double &multa)
@@ -67,7 +66,7 @@ void CalcularMultaJurosPorEvento(const TRecibo &recibo, TDateTime vencimento, TD
     juros = multa = 0;
     linhas->ForEach([&] {
         const double valor = linhas->Fields(0).AsFloat();
-        juros = RoundValor(dias * linhas->Fields(1).AsFloat() * valor / 100 / 30 + juros);
+        juros = RoundValor(JurosPorDia(linhas->Fields(1).AsFloat(), valor, dias) + juros);
         multa = RoundValor(linhas->Fields(2).AsFloat() / 100 * valor + multa);
     });
 }

@@ -2,6 +2,7 @@
 #include "nFrmRevisaoVenda_U.h"
 #include "nTransacao.h"
 #include "nUtil.h"
+#include "zIriUtils.h"
 
 using namespace nFrmRevisaoVenda_U;
 using enum TnColunaRevisao::TnJeito;
@@ -128,7 +129,7 @@ private:
 
     void CalcularJuros()
     {
-        linhas["ValorJuros"] = RoundValor(Valor("PercJurosMes") / 100 / 30 * Valor("ValorTotal") * Valor("NroDias"));
+        linhas["ValorJuros"] = RoundValor(zIriUtils::JurosPorDia(Valor("PercJurosMes"), Valor("ValorTotal"), int(Valor("NroDias"))));
         linhas["ValorTotalComJuros"] = Valor("ValorTotal") + Valor("ValorJuros");
         CalcularTotais();
     }

@@ -2,6 +2,7 @@
 #include "nDateUtil.h"
 #include "nUtil.h"
 #include "nUtilitarios.h"
+#include "zIriUtils.h"
 
 using namespace nVenTipos;
 
@@ -23,12 +24,13 @@ int MesesCompletos(TDateTime de, TDateTime ate)
 double TnVenCalcularAtraso::Calcular(double taxaDaVenda, double taxaPadrao, TnTipoCalculo calculo) const
 {
     const double taxa = taxaDaVenda > 0 ? taxaDaVenda : taxaPadrao;
-    if (DataBaixa <= DataVcto || taxa <= 0)
+    const int dias = zIriUtils::DiasDeAtraso(DataVcto, DataBaixa);
+    if (dias == 0 || taxa <= 0)
         return 0;
     const double acrescimo = RoundValor(SaldoDevedor * taxa / 100);
     switch (taxaDaVenda > 0 ? TipoAcrescimo : calculo == caJuro ? arDia : arFixo) {
     case arMes: return RoundValor(MesesCompletos(DataVcto, DataBaixa) * acrescimo);
-    case arDia: return RoundValor(DaysBetween(DataBaixa, DataVcto) * RoundValor(acrescimo / 30));
+    case arDia: return RoundValor(dias * RoundValor(acrescimo / 30));
     case arFixo: return acrescimo;
     default: return 0;
     }

@@ -91,6 +91,8 @@ TEST(Surcharges, LatePaymentAndCurrency)
         atraso.TipoAcrescimo = tipo;
         atraso.SaldoDevedor = 1000;
         EXPECT_EQ(atraso.Calcular(daVenda, padrao, calculo), esperado) << dias;
+        atraso.DataBaixa = atraso.DataVcto + 0.5;
+        EXPECT_EQ(atraso.Calcular(daVenda, padrao, calculo), 0) << "paid at noon of the day on which it was due";
     }
     using V = nVenEntidadeVariacaoMoeda::TnVenVariacaoMoeda;
     EXPECT_EQ((V{1, 5, 1000, 500}.Calcular(5.5)), 50);
