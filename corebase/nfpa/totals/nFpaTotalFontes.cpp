@@ -225,7 +225,6 @@ void TnFpaDPListarFpaTotal::CarregarRegistros()
         {EMPRESA, FFiltroEmpresa},
         {ESTAB, FFiltroEmpresa},
         {ORGANOGRAMA, FFiltroEmpresa},
-        {GPS, FFiltroEmpresa},
         {TERCEIRO, "1 = 1" + FFiltroTerc},
         {OUTRAEMPRESA, "1 = 1" + FFiltroOutEmp},
         {FUNCCONTRATO, dosContratos},
@@ -252,6 +251,7 @@ void TnFpaDPListarFpaTotal::CarregarRegistros()
     for (const auto &[registro, condicao] : cargas)
         registro->ExecuteQueryFilter(condicao);
     SindConvencao->Limpar();
+    GPS->DataSet().Close(); // PreparaTabelaGPS loads one table of rates at a time
 }
 
 /// Leaves that still run in the competence, and dismissals of this payroll.

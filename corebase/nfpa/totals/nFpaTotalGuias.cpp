@@ -112,12 +112,9 @@ int64_t TnFpaDPListarFpaTotal::PegaCodigoTabGps()
 void TnFpaDPListarFpaTotal::PreparaTabelaGPS()
 {
     const int64_t tabela = PegaCodigoTabGps();
-    TnClientDataSet &linhas = GPS->DataSet();
-    const QString condicao = QString("%1 and CODIGOTABGPS = %2").arg(FFiltroEmpresa).arg(tabela);
-    // The record is shared: it stays as it is only while it has what was loaded here.
-    if (!linhas.CommandText.contains(" where " + condicao + " order by ") || linhas.IsEmpty())
-        GPS->ExecuteQueryFilter(condicao);
-    if (linhas.IsEmpty())
+    if (GPS->CODIGOEMPRESA.AsInteger() != CodigoEmpresa || GPS->CODIGOTABGPS.AsInteger() != tabela)
+        GPS->ExecuteQueryFilter("CODIGOEMPRESA = :EMPRESA and CODIGOTABGPS = :TABELA", {CodigoEmpresa, tabela});
+    if (GPS->DataSet().IsEmpty())
         GerenteAviso.AddAviso("Falta configuração de GPS no Estabelecimento", {CodigoEmpresa});
     GPS->Last();
     while (!GPS->Bof() && GPS->DATAINICIAL.AsDate() > DataInicialFolha)
