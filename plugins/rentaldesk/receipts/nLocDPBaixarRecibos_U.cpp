@@ -131,26 +131,25 @@ protected:
     }
 
     /// Of the grid's row, for so much of it. A part of a rent has its part of the fine, and no bonus.
-    std::unique_ptr<TRecibo> Recibo(double nominal) const
+    TReciboABaixar Recibo(double nominal) const
     {
         abertos->SetRecNo(int(nClientDataSet["POSICAO"].AsInteger()));
         const TnClientDataSet &a = *abertos;
         const double aluguel = a["VLRALUGUEL"].AsFloat();
-        auto recibo = std::make_unique<TRecibo>(Grupo());
-        recibo->CodigoEscrit = Escritorio();
-        recibo->CodigoRecibo = a["CODIGORECIBO"].AsInteger();
-        recibo->CodigoImovel = a["CODIGOIMOVEL"].AsInteger();
-        recibo->CodigoTitulo = a["CODIGOTITULO"].AsInteger();
-        recibo->CODIGOPESSOAFIN = a["CODIGOPESSOAFIN"].AsInteger();
-        recibo->NomePessoa = a["NOME"].AsString();
-        recibo->DataCompetencia = a["DTREFERENCIA"].AsDateTime();
-        recibo->DataVencNominal = a["DTVENCTO"].AsDateTime();
-        recibo->DataVencBonificado = a["DTVENCBONIF"].AsDateTime();
-        recibo->DataVencMulta = a["DTVENCMULT"].AsDateTime();
-        recibo->ValorNominal = nominal;
-        recibo->ValorBonificacao = nominal == aluguel ? RoundValor(aluguel - a["VLRBONIFICADO"].AsFloat()) : 0;
-        recibo->ValorcomMulta = RoundValor(a["VLRMULTA"].AsFloat() * Dividir(nominal, aluguel));
-        return recibo;
+        return {.TipoPessoa = Grupo(),
+                .CodigoEscrit = Escritorio(),
+                .CodigoRecibo = a["CODIGORECIBO"].AsInteger(),
+                .CodigoImovel = a["CODIGOIMOVEL"].AsInteger(),
+                .CODIGOPESSOAFIN = a["CODIGOPESSOAFIN"].AsInteger(),
+                .CodigoTitulo = a["CODIGOTITULO"].AsInteger(),
+                .NomePessoa = a["NOME"].AsString(),
+                .DataCompetencia = a["DTREFERENCIA"].AsDateTime(),
+                .DataVencNominal = a["DTVENCTO"].AsDateTime(),
+                .DataVencBonificado = a["DTVENCBONIF"].AsDateTime(),
+                .DataVencMulta = a["DTVENCMULT"].AsDateTime(),
+                .ValorNominal = nominal,
+                .ValorBonificacao = nominal == aluguel ? RoundValor(aluguel - a["VLRBONIFICADO"].AsFloat()) : 0,
+                .ValorcomMulta = RoundValor(a["VLRMULTA"].AsFloat() * Dividir(nominal, aluguel))};
     }
 
     /// Such interest is that of all lines of the receipt, however little of it is paid.
@@ -171,7 +170,7 @@ protected:
     }
 
     /// What the tenant paid beside the rent, for the owner of the grid's row, as the general options want it passed on.
-    TBaixa SugestaoAoProprietario(const TRecibo &recibo) const
+    TBaixa SugestaoAoProprietario(const TReciboABaixar &recibo) const
     {
         enum { NaoSugerir = 1, DescontarTaxa, RepassarTudo };
         const int64_t opcao = PegarValorCampo("OPCAOSISTEMA", "SUGESTAOVALORESPAGAMENTO").AsInteger();
@@ -190,20 +189,20 @@ protected:
     void Calcular()
     {
         const double digitado = nClientDataSet["NOMINAL"].AsFloat();
-        const auto recibo = Recibo(std::min(digitado, nClientDataSet["VALOR"].AsFloat()));
-        TBaixa &baixa = recibo->Baixa;
-        if (recibo->ValorNominal > 0)
-            TServicoCalcularRecibo::CalcularRecibo(*recibo, Dia(), 0);
+        TReciboABaixar recibo = Recibo(std::min(digitado, nClientDataSet["VALOR"].AsFloat()));
+        TBaixa &baixa = recibo.Baixa;
+        if (recibo.ValorNominal > 0)
+            TServicoCalcularRecibo::CalcularRecibo(recibo, Dia(), 0);
         if (Grupo() == gpInquilino && baixa.Juros != 0 && JurosPorEvento())
-            baixa.Juros = RoundValor(baixa.Juros * Dividir(recibo->ValorNominal, (*abertos)["VLRALUGUEL"].AsFloat()));
-        if (Grupo() == gpProprietario && recibo->ValorNominal > 0) {
-            const TBaixa sugestao = SugestaoAoProprietario(*recibo);
+            baixa.Juros = RoundValor(baixa.Juros * Dividir(recibo.ValorNominal, (*abertos)["VLRALUGUEL"].AsFloat()));
+        if (Grupo() == gpProprietario && recibo.ValorNominal > 0) {
+            const TBaixa sugestao = SugestaoAoProprietario(recibo);
             baixa.Multa += sugestao.Multa;
             baixa.Juros += sugestao.Juros;
             nClientDataSet["DESCONTO"] = sugestao.Desconto;
         }
         baixa.Nominal = digitado;
-        TServicoCalcularRecibo::CalcularBaixa(*recibo);
+        TServicoCalcularRecibo::CalcularBaixa(recibo);
         if (baixa.Nominal != digitado)
             nClientDataSet["NOMINAL"] = baixa.Nominal;
         nClientDataSet["BONIFICACAO"] = baixa.Bonificacao;
@@ -227,30 +226,28 @@ protected:
         TnIntegracaoLocFpr integracao;
         std::map<int64_t, TnRepasse> repasses;
         ParaCadaMarcada([&] {
-            const auto recibo = Recibo(nClientDataSet["VALOR"].AsFloat());
-            recibo->Baixa = Digitada();
+            TReciboABaixar recibo = Recibo(nClientDataSet["VALOR"].AsFloat());
+            recibo.Baixa = Digitada();
             if (!aindaAbertos->Locate("CODIGORECIBO;CODIGOTITULO;VALOR",
-                                      VariantList{recibo->CodigoRecibo, recibo->CodigoTitulo, recibo->ValorNominal}))
-                throw Exception(QString("O recibo %1 foi baixado por outra pessoa. Execute de novo.").arg(recibo->CodigoRecibo));
-            if (recibo->ValorNominal > 0 && (recibo->Baixa.Nominal <= 0 || RoundValor(recibo->Baixa.TotalPago()) < 0))
-                throw Exception(QString("Confira o valor a baixar e o desconto do recibo %1.").arg(recibo->CodigoRecibo));
-            servico.BaixarRecibo(*recibo, Grupo());
-            const int64_t titulo = recibo->BaixaParcial.CodigoTitulo != 0 ? recibo->BaixaParcial.CodigoTitulo : recibo->CodigoTitulo;
+                                      VariantList{recibo.CodigoRecibo, recibo.CodigoTitulo, recibo.ValorNominal}))
+                throw Exception(QString("O recibo %1 foi baixado por outra pessoa. Execute de novo.").arg(recibo.CodigoRecibo));
+            if (recibo.ValorNominal > 0 && (recibo.Baixa.Nominal <= 0 || RoundValor(recibo.Baixa.TotalPago()) < 0))
+                throw Exception(QString("Confira o valor a baixar e o desconto do recibo %1.").arg(recibo.CodigoRecibo));
+            servico.BaixarRecibo(recibo, Grupo());
+            const int64_t titulo = recibo.TituloBaixado();
             integracao.Titulos << QString::number(titulo);
             if (Grupo() == gpInquilino)
                 return;
-            TnRepasse &repasse = repasses[recibo->CODIGOPESSOAFIN];
-            const TnForma forma = Forma(*recibo);
+            TnRepasse &repasse = repasses[recibo.CODIGOPESSOAFIN];
+            const TnForma forma = Forma(recibo);
             if (!repasse.Titulos.empty() && repasse.Forma != forma)
                 throw Exception(QString("%1 recebe de formas diferentes por seus imóveis. Pague um imóvel de cada vez, ou escolha a forma.")
                                     .arg(repasse.Nome));
             repasse.Forma = forma;
-            repasse.Nome = recibo->NomePessoa;
-            repasse.Valor = RoundValor(repasse.Valor + recibo->Baixa.TotalPago());
-            repasse.Titulos.push_back({.CodigoEscrit = Escritorio(),
-                                       .CODIGOPESSOAFIN = recibo->CODIGOPESSOAFIN,
-                                       .CodigoTitulo = titulo,
-                                       .DataReferencia = Dia()});
+            repasse.Nome = recibo.NomePessoa;
+            repasse.Valor = RoundValor(repasse.Valor + recibo.Baixa.TotalPago());
+            repasse.Titulos.push_back(
+                {.CodigoEscrit = Escritorio(), .CODIGOPESSOAFIN = recibo.CODIGOPESSOAFIN, .CodigoTitulo = titulo, .DataReferencia = Dia()});
         });
         TListaTitulos emCarteira;
         std::optional<TRemessa> remessa;
@@ -284,7 +281,7 @@ protected:
     }
 
     /// For the receipt's property.
-    TnForma Forma(const TRecibo &recibo) const
+    TnForma Forma(const TReciboABaixar &recibo) const
     {
         const int64_t escolhida = Param("pForma").AsInteger();
         if (escolhida != ConformeCadastro)

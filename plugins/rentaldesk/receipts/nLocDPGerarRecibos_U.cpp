@@ -32,7 +32,7 @@ protected:
         LerEscolha(*lote);
         lote->ConvertObjToCds = [this](const TRecibo &r) {
             nClientDataSet.AppendRecord({lote->Recibos.size(), Variant(), r.Referencia.Imovel->CodigoImovel, r.Contrato().NomeInquilino,
-                                         r.DataVencimento(), r.ValorAluguel(), r.ValorBonificado(), r.ValorMulta(), r.DataRepasse(),
+                                         r.DataVencimento(), r.ValorAluguel(), r.ValorBonificado(), r.AluguelComMulta(), r.DataRepasse(),
                                          r.ValorRepasse()});
         };
         Gerar();

@@ -96,17 +96,19 @@ int64_t BaixarRecibo(const TTitulo &titulo)
     if (existentes[0].AsInteger() > 0 && existentes[1].AsInteger() == 0)
         NaoEstaAberto("recibo", titulo.CodigoRecibo);
 
-    TRecibo recibo(zIriTipos::gpInquilino);
-    recibo.CodigoEscrit = titulo.CodigoEscrit;
-    recibo.CodigoImovel = VarToIntDef(titulo.CodigoImovel);
-    recibo.CODIGOPESSOAFIN = titulo.CODIGOPESSOAFIN;
-    recibo.CodigoRecibo = titulo.CodigoRecibo;
-    recibo.CodigoTitulo = titulo.CodigoTitulo;
-    recibo.Situacao = stQuitado;
-    recibo.DataVencNominal = recibo.DataVencBonificado = recibo.DataVencMulta = titulo.DataVencto;
-    recibo.ValorNominal = titulo.ValorNominal;
-    recibo.ValorPago = titulo.ValorTotal;
-    recibo.Baixa = {.DataPagamento = titulo.DataLcto, .Nominal = titulo.ValorNominal};
+    TReciboABaixar recibo{.TipoPessoa = zIriTipos::gpInquilino,
+                          .CodigoEscrit = titulo.CodigoEscrit,
+                          .CodigoRecibo = titulo.CodigoRecibo,
+                          .CodigoImovel = VarToIntDef(titulo.CodigoImovel),
+                          .CODIGOPESSOAFIN = titulo.CODIGOPESSOAFIN,
+                          .CodigoTitulo = titulo.CodigoTitulo,
+                          .Situacao = stQuitado,
+                          .DataVencNominal = titulo.DataVencto,
+                          .DataVencBonificado = titulo.DataVencto,
+                          .DataVencMulta = titulo.DataVencto,
+                          .ValorNominal = titulo.ValorNominal,
+                          .ValorPago = titulo.ValorTotal,
+                          .Baixa = {.DataPagamento = titulo.DataLcto, .Nominal = titulo.ValorNominal}};
     nLocServicoBaixaRecibo::TServicoBaixaRecibo().BaixarRecibo(recibo, zIriTipos::gpInquilino);
     return recibo.CodigoTitulo;
 }

@@ -430,7 +430,6 @@ std::shared_ptr<TRecibo> TnDimob::CriarRecibo(const TnClientDataSet &b) const
     auto recibo = std::make_shared<TRecibo>(TReferencia{CodigoEscrit, imovel, b["DTREFERENCIA"].AsDateTime()},
                                             b["RESCISAO"].AsBoolean() ? dcSim : dcNao);
     recibo->CodigoRecibo = b["CODIGORECIBO"].AsInteger();
-    recibo->DataCompetencia = recibo->Referencia.DataReferencia;
     return recibo;
 }
 
@@ -505,7 +504,7 @@ bool TnDimob::EntraNoInforme(const TRecibo &recibo, bool peloRepasse) const
         return repassado;
     if (recebido) // also an old rent that was advanced to the owner: no other year has it
         return true;
-    return repassado && (YearOf(recibo.DataCompetencia) >= AnoCalendario || !ExistemBaixasDeRecibo(recibo));
+    return repassado && (YearOf(recibo.Referencia.DataReferencia) >= AnoCalendario || !ExistemBaixasDeRecibo(recibo));
 }
 
 // ---- the sheets

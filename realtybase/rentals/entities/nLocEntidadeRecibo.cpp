@@ -73,7 +73,7 @@ TTituloBaixa &TTitulo::GerarBaixaTitulo(TDateTime data, double valor, double des
     return TituloBaixas.emplace_back(TTituloBaixa{data, valor, emDia ? Bonificacao : 0, desconto, juros, multa});
 }
 
-bool TRecibo::EhBaixaParcial() const { return RoundValor(Baixa.Nominal) < RoundValor(ValorNominal); }
+bool TReciboABaixar::EhBaixaParcial() const { return RoundValor(Baixa.Nominal) < RoundValor(ValorNominal); }
 
 TReciboEvento &TRecibo::CriarReciboEvento(int64_t pessoa, const TEvento &evento, TTipoGrupoPessoa tipoPessoa)
 {
@@ -96,7 +96,7 @@ double TRecibo::ValorBonificado() const { return Somar(*this, DoInquilino, &TRec
 
 double TRecibo::ValorAluguel() const { return ValorBonificado() - Somar(*this, EhBonificacao, &TReciboEvento::ValorComSinal); }
 
-double TRecibo::ValorMulta() const
+double TRecibo::AluguelComMulta() const
 {
     const double aluguel = ValorAluguel();
     if (Eventos.empty() || Eventos.front().Evento.CalculoJuroMulta != mjPorEvento)

@@ -103,28 +103,12 @@ struct TTitulo {
     TTituloBaixa &GerarBaixaTitulo(TDateTime data, double valor, double desconto, double juros, double multa);
 };
 
-/// A receipt that is generated has a reference and lines, and computes its values and dates from them. One that is to be settled
-/// needs neither: the caller copies what is stored into the members further down.
-class TRecibo : public nLocShare::TIObject {
-public:
-    TRecibo() = default;
-    explicit TRecibo(zIriTipos::TTipoGrupoPessoa tipoPessoa) : TipoPessoa(tipoPessoa) {}
-    TRecibo(TReferencia referencia, zIriTipos::TDicSimNao recisao, zIriTipos::TTipoGrupoPessoa tipoPessoa = {})
-        : Referencia(std::move(referencia)), Recisao(recisao), TipoPessoa(tipoPessoa)
-    {}
-    TRecibo(const TRecibo &) = delete;
-
-    TReferencia Referencia;
-    zIriTipos::TDicSimNao Recisao = zIriTipos::dcNao;
+/// One side of a stored receipt that is to be settled. Whoever settles it copies here what is stored.
+struct TReciboABaixar {
+    zIriTipos::TTipoGrupoPessoa TipoPessoa = {}; ///< whose side it is
+    int64_t CodigoEscrit = 0;
     int64_t CodigoRecibo = 0; ///< 0 until it is stored
-    std::vector<TReciboEvento> Eventos;
-    std::vector<TTitulo> Titulos; ///< of the owners
-    std::optional<TTitulo> TituloInquilino;
-    QStringList Avisos; ///< what could not be posted
-
-    // ---- for a settlement
-    zIriTipos::TTipoGrupoPessoa TipoPessoa = {}; ///< whose side is settled
-    int64_t CodigoEscrit = 0, CodigoImovel = 0, CODIGOPESSOAFIN = 0, CodigoTitulo = 0;
+    int64_t CodigoImovel = 0, CODIGOPESSOAFIN = 0, CodigoTitulo = 0;
     QString DescricaoImovel, NomePessoa;
     int Situacao = stAberto;
     TDateTime DataCompetencia, DataVencNominal, DataVencBonificado, DataVencMulta;
@@ -138,6 +122,27 @@ public:
 
     double SaldoDevedor() const { return ValorNominal - ValorPago; }
     bool EhBaixaParcial() const;
+    /// The title that has the payment, once it is settled.
+    int64_t TituloBaixado() const { return BaixaParcial.CodigoTitulo != 0 ? BaixaParcial.CodigoTitulo : CodigoTitulo; }
+};
+
+/// A receipt as it is generated: its values and dates come from its reference and lines. Of what a settlement needs it has only its
+/// number, until somebody copies the rest.
+class TRecibo : public nLocShare::TIObject, public TReciboABaixar {
+public:
+    TRecibo() = default;
+    explicit TRecibo(zIriTipos::TTipoGrupoPessoa tipoPessoa) : TReciboABaixar{.TipoPessoa = tipoPessoa} {}
+    TRecibo(TReferencia referencia, zIriTipos::TDicSimNao recisao, zIriTipos::TTipoGrupoPessoa tipoPessoa = {})
+        : TReciboABaixar{.TipoPessoa = tipoPessoa}, Referencia(std::move(referencia)), Recisao(recisao)
+    {}
+    TRecibo(const TRecibo &) = delete;
+
+    TReferencia Referencia;
+    zIriTipos::TDicSimNao Recisao = zIriTipos::dcNao;
+    std::vector<TReciboEvento> Eventos;
+    std::vector<TTitulo> Titulos; ///< of the owners
+    std::optional<TTitulo> TituloInquilino;
+    QStringList Avisos; ///< what could not be posted
 
     // ---- lines
     /// The reference holds until the next line is added.
@@ -149,8 +154,10 @@ public:
 
     double ValorBonificado() const; ///< what the tenant pays on time
     double ValorAluguel() const;    ///< … without the bonus
-    double ValorMulta() const;      ///< … late, the fine included
+    double AluguelComMulta() const; ///< … late
     double ValorRepasse() const;    ///< what the owners get
+    /// The rent with its fine, as in the column VLRMULTA.
+    double ValorMulta() const { return AluguelComMulta(); }
 
     TDateTime DataVencimento() const;
     TDateTime DataVencimentoBonificado() const;

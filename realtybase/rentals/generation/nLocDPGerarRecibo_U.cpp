@@ -93,7 +93,7 @@ std::map<int64_t, QStringList> Conteudos(const TListaRecibos &recibos)
         };
         anotar({recibo->Contrato().CodigoContrato, recibo->DataVencimento(), recibo->DataVencimentoBonificado(),
                 recibo->DataVencimentoMulta(), recibo->DataRepasse(), recibo->ValorAluguel(), recibo->ValorBonificado(),
-                recibo->ValorMulta()});
+                recibo->AluguelComMulta()});
         for (const TReciboEvento &linha : recibo->Eventos)
             anotar({linha.CODIGOPESSOAFIN, linha.Evento.CodigoEvento, linha.TipoPessoa, linha.ValorComSinal(), linha.Observacao,
                     linha.SequenciaOrigemFixo});

@@ -14,7 +14,7 @@ const QString DoEscritorio = "CODIGOESCRIT = :ESCRIT";
 const QString DoTitulo = "CODIGOESCRIT = :ESCRIT and CODIGOTITULO = :TITULO";
 
 /// The title that the receipt's person has on its side, one that is still open before others; 0 when there is none.
-int64_t VerificarTitulo(const TRecibo &recibo)
+int64_t VerificarTitulo(const TReciboABaixar &recibo)
 {
     return PegarValorCampo(
                "RECIBOTITULOS L left join TITULOS T on T.CODIGOESCRIT = L.CODIGOESCRIT and T.CODIGOTITULO = L.CODIGOTITULO",
@@ -25,7 +25,7 @@ int64_t VerificarTitulo(const TRecibo &recibo)
         .AsInteger();
 }
 
-void GravaTituloBaixa(const TRecibo &recibo, int64_t titulo, double bonificacao)
+void GravaTituloBaixa(const TReciboABaixar &recibo, int64_t titulo, double bonificacao)
 {
     const TBaixa &b = recibo.Baixa;
     const int64_t codigo = PegarProximoCodigo("TITULOSBAIXA", "CODIGOTITULOBAIXA", DoTitulo, {recibo.CodigoEscrit, titulo});
@@ -37,7 +37,7 @@ void GravaTituloBaixa(const TRecibo &recibo, int64_t titulo, double bonificacao)
                     nDMConexao.CodigoUsuario, b.Observacao});
 }
 
-void MudarSituacaoTitulos(const TRecibo &recibo, int64_t titulo)
+void MudarSituacaoTitulos(const TReciboABaixar &recibo, int64_t titulo)
 {
     const VariantList chave{recibo.CodigoEscrit, titulo};
     const Variant baixado = PegarValorCampo("TITULOSBAIXA", "sum(coalesce(VLRNOMINAL, 0) + coalesce(VLRDESCONTO, 0))", DoTitulo, chave);
@@ -86,7 +86,7 @@ QString DescricaoConta(const TPagamento &pagamento)
 }
 
 /// With its link to the receipt.
-int64_t TServicoBaixaRecibo::GravaTitulo(const TRecibo &recibo, double valor)
+int64_t TServicoBaixaRecibo::GravaTitulo(const TReciboABaixar &recibo, double valor)
 {
     // 1 for what comes in: from tenants, and from owners who owe.
     const int entrada = recibo.TipoPessoa == gpInquilino ? 1 : recibo.TipoPessoa == gpProprietario ? -1 : 0;
@@ -117,7 +117,7 @@ int64_t TServicoBaixaRecibo::GravaTitulo(const TRecibo &recibo, double valor)
     return codigo;
 }
 
-void TServicoBaixaRecibo::BaixarRecibo(TRecibo &recibo, TTipoGrupoPessoa grupo)
+void TServicoBaixaRecibo::BaixarRecibo(TReciboABaixar &recibo, TTipoGrupoPessoa grupo)
 {
     recibo.TipoPessoa = grupo;
     const int64_t existente = VerificarTitulo(recibo);
@@ -128,7 +128,7 @@ void TServicoBaixaRecibo::BaixarRecibo(TRecibo &recibo, TTipoGrupoPessoa grupo)
     BaixarRecibo(recibo);
 }
 
-void TServicoBaixaRecibo::BaixarRecibo(TRecibo &recibo)
+void TServicoBaixaRecibo::BaixarRecibo(TReciboABaixar &recibo)
 {
     if (recibo.TipoPessoa != gpInquilino || !recibo.EhBaixaParcial())
         return BaixarCheque(recibo);
@@ -140,20 +140,18 @@ void TServicoBaixaRecibo::BaixarRecibo(TRecibo &recibo)
     MudarSituacaoTitulos(recibo, recibo.CodigoTitulo);
 }
 
-void TServicoBaixaRecibo::BaixarCheque(const TRecibo &recibo)
+void TServicoBaixaRecibo::BaixarCheque(const TReciboABaixar &recibo)
 {
     GravaTituloBaixa(recibo, recibo.CodigoTitulo, recibo.Baixa.Bonificacao);
     MudarSituacaoTitulos(recibo, recibo.CodigoTitulo);
 }
 
-void TServicoBaixaRecibo::GravarTituloBaixaEvento(const TRecibo &recibo)
+void TServicoBaixaRecibo::GravarTituloBaixaEvento(const TReciboABaixar &recibo)
 {
     const int64_t existente = VerificarTitulo(recibo);
     if (existente == 0)
         return;
-    // After a part payment, the part has the write-off.
-    const int64_t parte = recibo.BaixaParcial.CodigoTitulo;
-    const int64_t titulo = parte != 0 ? parte : recibo.CodigoTitulo != 0 ? recibo.CodigoTitulo : existente;
+    const int64_t titulo = recibo.TituloBaixado() != 0 ? recibo.TituloBaixado() : existente;
     const int64_t baixa = PegarValorCampo("TITULOSBAIXA", "min(CODIGOTITULOBAIXA)", DoTitulo, {recibo.CodigoEscrit, titulo}).AsInteger();
     if (baixa == 0)
         return;
@@ -167,7 +165,7 @@ void TServicoBaixaRecibo::GravarTituloBaixaEvento(const TRecibo &recibo)
 
 void TServicoBaixaRecibo::GravarTitulo(const TListaRecibos &recibos)
 {
-    TRecibo repasse(gpProprietario);
+    TReciboABaixar repasse{.TipoPessoa = gpProprietario};
     for (const auto &recibo : recibos) {
         if (recibo->CodigoRecibo == 0) // it had no values, and wasn't stored
             continue;

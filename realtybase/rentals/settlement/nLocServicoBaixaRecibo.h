@@ -5,7 +5,7 @@
 /// The rentals' own titles: one for each receipt and person, its write-offs, and how an owner's title was paid out.
 namespace nLocServicoBaixaRecibo {
 
-using nLocEntidadeRecibo::TRecibo;
+using nLocEntidadeRecibo::TReciboABaixar;
 using TListaTitulos = std::vector<nLocEntidadeRecibo::TTitulo>;
 
 /// TITULOSBAIXA.PAGADORTITULO
@@ -13,21 +13,20 @@ enum TnPagadorTitulo : uint8_t { ptRemessa = 1, ptCheque, ptCarteira };
 
 /// It opens no transaction: the caller has one round the whole settlement, and makes a new service for the next one.
 ///
-///     TRecibo recibo(gpInquilino);
-///     … office, number, property, person, dates and values of the stored receipt …
+///     TReciboABaixar recibo{.TipoPessoa = gpInquilino, … office, number, property, person, dates and values as they are stored …};
 ///     TServicoCalcularRecibo::CalcularRecibo(recibo, dia, 0);
 ///     TServicoBaixaRecibo().BaixarRecibo(recibo, gpInquilino);
 class TServicoBaixaRecibo {
 public:
     /// Makes the person's title where there is none, and records the payment. Afterwards CodigoTitulo is that title.
-    void BaixarRecibo(TRecibo &recibo, zIriTipos::TTipoGrupoPessoa grupo);
+    void BaixarRecibo(TReciboABaixar &recibo, zIriTipos::TTipoGrupoPessoa grupo);
     /// Records Baixa against CodigoTitulo. What a tenant pays in part becomes a settled title of its own (BaixaParcial), and the
     /// first one stays open with the rest.
-    void BaixarRecibo(TRecibo &recibo);
+    void BaixarRecibo(TReciboABaixar &recibo);
     /// The same without ever splitting the title.
-    void BaixarCheque(const TRecibo &recibo);
+    void BaixarCheque(const TReciboABaixar &recibo);
     /// Adds BaixaEvento to the first write-off of the receipt's title; nothing when it has none.
-    void GravarTituloBaixaEvento(const TRecibo &recibo);
+    void GravarTituloBaixaEvento(const TReciboABaixar &recibo);
 
     /// The owners' titles of receipts that were just stored, due on the day of the transfer. They get their codes.
     void GravarTitulo(const nLocEntidadeRecibo::TListaRecibos &recibos);
@@ -43,7 +42,7 @@ public:
     static void MudarSituacaoTitulosBaixa(TnPagadorTitulo pagador, int64_t codigoEscrit, int64_t codigoTitulo);
 
 private:
-    int64_t GravaTitulo(const TRecibo &recibo, double valor);
+    int64_t GravaTitulo(const TReciboABaixar &recibo, double valor);
 
     std::map<int64_t, int64_t> proximoTitulo; ///< by office
 };

@@ -32,7 +32,7 @@ double IndiceAcumulado(int64_t codigoIndice, TDateTime vencimento, TDateTime pag
 }
 
 double CalcularJuros(int64_t codigoEscrit, TnTipoCalculoInadimplencia tipo, int64_t codigoIndice, TDateTime vencimento, TDateTime pagamento,
-                     double valor, double &multa, const TRecibo *recibo)
+                     double valor, double &multa, const TReciboABaixar *recibo)
 {
     const Variant configuracao =
         PegarValorCampo("EMPRESACONFIGURACAO", "CALCULOJUROMULTALOC, TAXAJUROPADRAO", "CODIGOESCRIT = :ESCRIT", {codigoEscrit});
@@ -53,7 +53,7 @@ double CalcularJurosPadraoContrato(TnTipoCalculoInadimplencia tipo, int64_t codi
     return RoundValor(JurosPorDia(taxa, valor, DiasDeAtraso(vencimento, pagamento)));
 }
 
-void CalcularMultaJurosPorEvento(const TRecibo &recibo, TDateTime vencimento, TDateTime pagamento, double &juros, double &multa)
+void CalcularMultaJurosPorEvento(const TReciboABaixar &recibo, TDateTime vencimento, TDateTime pagamento, double &juros, double &multa)
 {
     // Each owner is paid alone, and so has interest on the own lines only.
     const int64_t pessoa = recibo.TipoPessoa == zIriTipos::gpProprietario ? recibo.CODIGOPESSOAFIN : 0;
@@ -77,7 +77,7 @@ namespace nLocServicoCalcularRecibo {
 
 namespace {
 
-TBaixa &NovaBaixa(TRecibo &recibo, TDateTime pagamento, double desconto)
+TBaixa &NovaBaixa(TReciboABaixar &recibo, TDateTime pagamento, double desconto)
 {
     TBaixa &baixa = recibo.Baixa;
     baixa.Clear();
@@ -87,7 +87,7 @@ TBaixa &NovaBaixa(TRecibo &recibo, TDateTime pagamento, double desconto)
     return baixa;
 }
 
-double Juros(const TRecibo &recibo, double valor, double &multa)
+double Juros(const TReciboABaixar &recibo, double valor, double &multa)
 {
     return zIriUtils::CalcularJuros(recibo.CodigoEscrit, tcJuroPadrao, 0, recibo.DataVencNominal, recibo.Baixa.DataPagamento, valor, multa,
                                     &recibo);
@@ -95,12 +95,12 @@ double Juros(const TRecibo &recibo, double valor, double &multa)
 
 }
 
-void TServicoCalcularRecibo::CalcularRecibo(TRecibo &recibo, TDateTime pagamento, double desconto)
+void TServicoCalcularRecibo::CalcularRecibo(TReciboABaixar &recibo, TDateTime pagamento, double desconto)
 {
     (recibo.TipoPessoa == zIriTipos::gpInquilino ? CalcularAluguel : CalcularRepasse)(recibo, pagamento, desconto);
 }
 
-void TServicoCalcularRecibo::CalcularAluguel(TRecibo &recibo, TDateTime pagamento, double desconto)
+void TServicoCalcularRecibo::CalcularAluguel(TReciboABaixar &recibo, TDateTime pagamento, double desconto)
 {
     TBaixa &baixa = NovaBaixa(recibo, pagamento, desconto);
     const TDateTime dia = pagamento.Data();
@@ -113,14 +113,14 @@ void TServicoCalcularRecibo::CalcularAluguel(TRecibo &recibo, TDateTime pagament
     }
 }
 
-void TServicoCalcularRecibo::CalcularRepasse(TRecibo &recibo, TDateTime pagamento, double desconto)
+void TServicoCalcularRecibo::CalcularRepasse(TReciboABaixar &recibo, TDateTime pagamento, double desconto)
 {
     TBaixa &baixa = NovaBaixa(recibo, pagamento, desconto);
     if (pagamento.Data() > recibo.DataVencNominal)
         baixa.Juros = Juros(recibo, baixa.Nominal, baixa.Multa);
 }
 
-void TServicoCalcularRecibo::CalcularBaixa(TRecibo &recibo)
+void TServicoCalcularRecibo::CalcularBaixa(TReciboABaixar &recibo)
 {
     if (const double excesso = RoundValor(recibo.Baixa.Nominal - recibo.SaldoDevedor()); excesso > 0) {
         recibo.Baixa.Multa = excesso;

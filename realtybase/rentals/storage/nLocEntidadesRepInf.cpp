@@ -399,7 +399,7 @@ private:
             .Params({escrit, codigo, imovel, recibo.Contrato().CodigoContrato,
                      aditamento ? Variant(aditamento->CodigoContratoLocacao) : Variant(), agora, recibo.Referencia.DataReferencia,
                      recibo.DataVencimento(), recibo.DataVencimentoMulta(), recibo.DataVencimentoBonificado(), recibo.DataRepasse(),
-                     recibo.ValorAluguel(), recibo.ValorBonificado(), recibo.ValorMulta(), recibo.ValorRepasse(), recibo.Recisao})
+                     recibo.ValorAluguel(), recibo.ValorBonificado(), recibo.AluguelComMulta(), recibo.ValorRepasse(), recibo.Recisao})
             .Executar();
         int seq = 0;
         for (const TReciboEvento &linha : recibo.Eventos) {

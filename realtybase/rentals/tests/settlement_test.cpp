@@ -18,23 +18,23 @@ TEST_F(Baixas, WhatIsDueDependsOnTheDay)
     } casos[] = {{5, 5, 15, 5, 100, 0, 0},   {5, 5, 15, 6, 0, 0, 0},  {5, 10, 15, 10, 0, 0, 0}, {5, 5, 15, 14, 0, 0, 0},
                  {5, 5, 15, 20, 0, 100, 10}, {5, 5, 10, 10, 0, 0, 0}, {7, 10, 10, 10, 0, 0, 0}, {7, 5, 15, 11, 0, 0, 1}};
     for (const auto &c : casos) {
-        const auto recibo = Aberto(1, c.Pessoa, 1000);
-        recibo->DataVencBonificado = Dia(c.UltimoDoBonus, 3);
-        recibo->DataVencMulta = Dia(c.PrimeiroDaMulta, 3);
-        recibo->ValorBonificacao = 100;
-        recibo->ValorcomMulta = 1100;
-        recibo->Baixa.Tarifa = recibo->Baixa.Juros = 9;
-        TServicoCalcularRecibo::CalcularRecibo(*recibo, Dia(c.Pago, 3), 7);
-        const TBaixa &b = recibo->Baixa;
+        TReciboABaixar recibo = Aberto(1, c.Pessoa, 1000);
+        recibo.DataVencBonificado = Dia(c.UltimoDoBonus, 3);
+        recibo.DataVencMulta = Dia(c.PrimeiroDaMulta, 3);
+        recibo.ValorBonificacao = 100;
+        recibo.ValorcomMulta = 1100;
+        recibo.Baixa.Tarifa = recibo.Baixa.Juros = 9;
+        TServicoCalcularRecibo::CalcularRecibo(recibo, Dia(c.Pago, 3), 7);
+        const TBaixa &b = recibo.Baixa;
         EXPECT_EQ(std::tuple(b.Bonificacao, b.Multa, b.Juros, b.Tarifa), std::tuple(c.Bonus, c.Multa, c.Juros, 0)) << &c - casos;
         EXPECT_EQ(b.TotalPago(), 993 - c.Bonus + c.Multa + c.Juros);
     }
 
-    const auto demais = Aberto(1, 5, 1000);
-    demais->ValorPago = 200;
-    demais->Baixa.Nominal = 830;
-    TServicoCalcularRecibo::CalcularBaixa(*demais);
-    EXPECT_EQ(std::pair(demais->Baixa.Nominal, demais->Baixa.Multa), std::pair(800., 30.));
+    TReciboABaixar demais = Aberto(1, 5, 1000);
+    demais.ValorPago = 200;
+    demais.Baixa.Nominal = 830;
+    TServicoCalcularRecibo::CalcularBaixa(demais);
+    EXPECT_EQ(std::pair(demais.Baixa.Nominal, demais.Baixa.Multa), std::pair(800., 30.));
 }
 
 TEST_F(Baixas, InterestByEventCountsTheOwnLinesThatHaveARate)
@@ -44,14 +44,14 @@ TEST_F(Baixas, InterestByEventCountsTheOwnLinesThatHaveARate)
     Emitir();
     Executar("update EMPRESACONFIGURACAO set CALCULOJUROMULTALOC = 1, TAXAJUROPADRAO = 3");
     Executar("update EVENTO set TAXAMULTAEVENTO = 10, TAXAJUROEVENTO = case when CODIGOEVENTO = 7 then 0 else 1 end");
-    const auto repasse = Aberto(1, 7, 1250);
-    TServicoCalcularRecibo::CalcularRecibo(*repasse, Dia(25, 3), 0);
-    EXPECT_EQ(std::pair(repasse->Baixa.Juros, repasse->Baixa.Multa), std::pair(5., 100.));
+    TReciboABaixar repasse = Aberto(1, 7, 1250);
+    TServicoCalcularRecibo::CalcularRecibo(repasse, Dia(25, 3), 0);
+    EXPECT_EQ(std::pair(repasse.Baixa.Juros, repasse.Baixa.Multa), std::pair(5., 100.));
 
-    const auto aluguel = Aberto(1, 5, 2500);
-    aluguel->ValorcomMulta = 2750;
-    TServicoCalcularRecibo::CalcularRecibo(*aluguel, Dia(25, 3), 0);
-    EXPECT_EQ(std::pair(aluguel->Baixa.Juros, aluguel->Baixa.Multa), std::pair(10., 250.));
+    TReciboABaixar aluguel = Aberto(1, 5, 2500);
+    aluguel.ValorcomMulta = 2750;
+    TServicoCalcularRecibo::CalcularRecibo(aluguel, Dia(25, 3), 0);
+    EXPECT_EQ(std::pair(aluguel.Baixa.Juros, aluguel.Baixa.Multa), std::pair(10., 250.));
 }
 
 TEST_F(Baixas, InterestByAnIndexAddsUpItsMonths)
@@ -97,9 +97,9 @@ TEST_F(Baixas, AnOwnerIsPaidInSeveralWriteOffsOfOneTitle)
     EXPECT_EQ(Linhas("select CODIGOTITULO, CODIGOTITULOBAIXA, VLRPAGO from TITULOSBAIXA order by 1, 2"), "1 1 600|1 2 400|2 1 80");
 
     for (const int pessoa : {7, 7, 5}) { // the tenant has no title
-        const auto recibo = Aberto(1, pessoa, 1000);
-        recibo->BaixaEvento = {Conserto, -12, -1};
-        servico.GravarTituloBaixaEvento(*recibo);
+        TReciboABaixar recibo = Aberto(1, pessoa, 1000);
+        recibo.BaixaEvento = {Conserto, -12, -1};
+        servico.GravarTituloBaixaEvento(recibo);
     }
     EXPECT_EQ(Linhas("select * from TITULOSBAIXAEVENTOS order by 4"), "1 1 1 1 9 12 -1|1 1 1 2 9 12 -1");
 }
@@ -119,11 +119,11 @@ TEST_F(Baixas, TheEventsOfAPartBelongToItsOwnWriteOff)
 {
     Alugar(1, 1000);
     Emitir();
-    const auto recibo = Aberto(1, 5, 1000);
-    recibo->Baixa = {.DataPagamento = Dia(10, 3), .Nominal = 600};
-    servico.BaixarRecibo(*recibo, recibo->TipoPessoa);
-    recibo->BaixaEvento = {Conserto, 12, 1};
-    servico.GravarTituloBaixaEvento(*recibo);
+    TReciboABaixar recibo = Aberto(1, 5, 1000);
+    recibo.Baixa = {.DataPagamento = Dia(10, 3), .Nominal = 600};
+    servico.BaixarRecibo(recibo, recibo.TipoPessoa);
+    recibo.BaixaEvento = {Conserto, 12, 1};
+    servico.GravarTituloBaixaEvento(recibo);
     EXPECT_EQ(Linhas("select CODIGOTITULO, CODIGOTITULOBAIXA from TITULOSBAIXAEVENTOS natural join TITULOSBAIXA"), "3 1");
 }
 
