@@ -83,6 +83,7 @@ protected:
         double Valor = 0;
         TListaTitulos Titulos;
     };
+    using TnRepasses = std::map<int64_t, TnRepasse>; ///< by owner
 
     void DataModuleCreate() override
     {
@@ -224,31 +225,56 @@ protected:
         const auto aindaAbertos = LerAbertos();
         TServicoBaixaRecibo servico;
         TnIntegracaoLocFpr integracao;
-        std::map<int64_t, TnRepasse> repasses;
+        TnRepasses repasses;
         ParaCadaMarcada([&] {
             TReciboABaixar recibo = Recibo(nClientDataSet["VALOR"].AsFloat());
             recibo.Baixa = Digitada();
-            if (!aindaAbertos->Locate("CODIGORECIBO;CODIGOTITULO;VALOR",
-                                      VariantList{recibo.CodigoRecibo, recibo.CodigoTitulo, recibo.ValorNominal}))
-                throw Exception(QString("O recibo %1 foi baixado por outra pessoa. Execute de novo.").arg(recibo.CodigoRecibo));
-            if (recibo.ValorNominal > 0 && (recibo.Baixa.Nominal <= 0 || RoundValor(recibo.Baixa.TotalPago()) < 0))
-                throw Exception(QString("Confira o valor a baixar e o desconto do recibo %1.").arg(recibo.CodigoRecibo));
+            Conferir(recibo, *aindaAbertos);
             servico.BaixarRecibo(recibo, Grupo());
-            const int64_t titulo = recibo.TituloBaixado();
-            integracao.Titulos << QString::number(titulo);
-            if (Grupo() == gpInquilino)
-                return;
-            TnRepasse &repasse = repasses[recibo.CODIGOPESSOAFIN];
-            const TnForma forma = Forma(recibo);
-            if (!repasse.Titulos.empty() && repasse.Forma != forma)
-                throw Exception(QString("%1 recebe de formas diferentes por seus imóveis. Pague um imóvel de cada vez, ou escolha a forma.")
-                                    .arg(repasse.Nome));
-            repasse.Forma = forma;
-            repasse.Nome = recibo.NomePessoa;
-            repasse.Valor = RoundValor(repasse.Valor + recibo.Baixa.TotalPago());
-            repasse.Titulos.push_back(
-                {.CodigoEscrit = Escritorio(), .CODIGOPESSOAFIN = recibo.CODIGOPESSOAFIN, .CodigoTitulo = titulo, .DataReferencia = Dia()});
+            integracao.Titulos << QString::number(recibo.TituloBaixado());
+            if (Grupo() == gpProprietario)
+                Juntar(recibo, repasses[recibo.CODIGOPESSOAFIN]);
         });
+        Pagar(repasses, servico, integracao);
+
+        integracao.Finalidade = Grupo() == gpInquilino ? nFprTipos::faReceber : nFprTipos::faPagar;
+        integracao.DataOperacao = Dia();
+        integracao.CodigoContaContraP = Param("pCodigoConta").AsInteger();
+        Integrar(integracao, &TnIntegracaoLocFpr::GerarIntegracao);
+        transacao.Commit();
+        Descartar();
+        if (!integracao.ListaCheque.empty())
+            Param("pNumeroCheque") = Param("pNumeroCheque").AsInteger() + std::ssize(integracao.ListaCheque);
+    }
+
+    static void Conferir(const TReciboABaixar &recibo, TnClientDataSet &aindaAbertos)
+    {
+        if (!aindaAbertos.Locate("CODIGORECIBO;CODIGOTITULO;VALOR",
+                                 VariantList{recibo.CodigoRecibo, recibo.CodigoTitulo, recibo.ValorNominal}))
+            throw Exception(QString("O recibo %1 foi baixado por outra pessoa. Execute de novo.").arg(recibo.CodigoRecibo));
+        if (recibo.ValorNominal > 0 && (recibo.Baixa.Nominal <= 0 || RoundValor(recibo.Baixa.TotalPago()) < 0))
+            throw Exception(QString("Confira o valor a baixar e o desconto do recibo %1.").arg(recibo.CodigoRecibo));
+    }
+
+    /// The owner gets this title with the others.
+    void Juntar(const TReciboABaixar &recibo, TnRepasse &repasse) const
+    {
+        const TnForma forma = Forma(recibo);
+        if (!repasse.Titulos.empty() && repasse.Forma != forma)
+            throw Exception(QString("%1 recebe de formas diferentes por seus imóveis. Pague um imóvel de cada vez, ou escolha a forma.")
+                                .arg(repasse.Nome));
+        repasse.Forma = forma;
+        repasse.Nome = recibo.NomePessoa;
+        repasse.Valor = RoundValor(repasse.Valor + recibo.Baixa.TotalPago());
+        repasse.Titulos.push_back({.CodigoEscrit = Escritorio(),
+                                   .CODIGOPESSOAFIN = recibo.CODIGOPESSOAFIN,
+                                   .CodigoTitulo = recibo.TituloBaixado(),
+                                   .DataReferencia = Dia()});
+    }
+
+    /// All transfers go in one remittance.
+    void Pagar(const TnRepasses &repasses, TServicoBaixaRecibo &servico, TnIntegracaoLocFpr &integracao)
+    {
         TListaTitulos emCarteira;
         std::optional<TRemessa> remessa;
         for (const auto &[proprietario, repasse] : repasses) {
@@ -269,15 +295,6 @@ protected:
             integracao.ListaPagamento.push_back({.CODIGOPESSOAFIN = proprietario, .ValorPagamento = repasse.Valor, .DataPagamento = Dia()});
         }
         servico.GravarTitulo(emCarteira);
-
-        integracao.Finalidade = Grupo() == gpInquilino ? nFprTipos::faReceber : nFprTipos::faPagar;
-        integracao.DataOperacao = Dia();
-        integracao.CodigoContaContraP = Param("pCodigoConta").AsInteger();
-        Integrar(integracao, &TnIntegracaoLocFpr::GerarIntegracao);
-        transacao.Commit();
-        Descartar();
-        if (!integracao.ListaCheque.empty())
-            Param("pNumeroCheque") = Param("pNumeroCheque").AsInteger() + std::ssize(integracao.ListaCheque);
     }
 
     /// For the receipt's property.
