@@ -208,70 +208,106 @@ void TnConciliacaoBancariaConciliacao::Conciliar()
     });
 }
 
+namespace {
+
+/// The statements that part the ticked rows of both grids. A link may lead out of what the grids show, and goes too; one that leads
+/// to a row without a tick is new: a colleague has paired that row meanwhile.
+class TnSeparacao {
+public:
+    TnSeparacao(TnClientDataSet &extrato, TnClientDataSet &lctos) : extrato(extrato), lctos(lctos)
+    {
+        extrato.ForEach([&] {
+            linhasNaTela.insert(linha.ID.AsString());
+            if (!linha.Selecionada())
+                outrasLinhas.insert(linha.ID.AsString());
+        });
+        lctos.ForEach([&] {
+            lctosNaTela.insert(lcto.CODIGO.AsInteger());
+            if (!lcto.Selecionada())
+                outrosLctos.insert(lcto.CODIGO.AsInteger());
+        });
+    }
+
+    void Gravar()
+    {
+        lctos.ForEach([&] {
+            if (lcto.Selecionada() && lcto.Conciliada())
+                SoltarLcto();
+        });
+        extrato.ForEach([&] {
+            if (linha.Selecionada() && linha.Conciliada())
+                SoltarLinha();
+        });
+        for (const TnVinculo &vinculo : doGrupo)
+            if (!lctosNaTela.contains(vinculo.Chave))
+                SoltarLado(vinculo.Linha.CodigoEmpresa, vinculo.Chave, vinculo.Linha.ContaCtb, vinculo.Debito);
+        bloco.ExecutarComTransacao();
+    }
+
+private:
+    void SoltarLcto()
+    {
+        ConferirLcto(lctos);
+        const int64_t empresa = lcto.CODIGOEMPRESA.AsInteger(), chave = lcto.CODIGO.AsInteger(), conta = lcto.CONTACTB.AsInteger();
+        for (const TnVinculo &vinculo :
+             Vinculos("V.CODIGOEMPRESA = ? and V.CHAVELCTOCTB = ? and V.CONTACTB = ?", {empresa, chave, conta})) {
+            const QString id = Identidade(Chave(vinculo.Linha));
+            if (outrasLinhas.contains(id))
+                Mudou("O lançamento " + lcto.CODIGO.AsString());
+            if (!linhasNaTela.contains(id) && linhasDeFora.insert(id).second) {
+                AlterarLinha(bloco, vinculo.Linha, "CONCILLCTOCTB = '0'");
+                LerGrupo(vinculo.Linha);
+            }
+        }
+        SoltarLado(empresa, chave, conta, lcto.ORIGEM.AsString() == "D");
+    }
+
+    void SoltarLinha()
+    {
+        ConferirLinha(linha);
+        const TRecLctoBancario atual = LinhaDe(linha);
+        LerGrupo(atual);
+        for (const TnVinculo &vinculo : doGrupo)
+            if (Chave(vinculo.Linha) == Chave(atual) && outrosLctos.contains(vinculo.Chave))
+                Mudou("A linha \"" + atual.DescricaoBancaria + "\" do extrato");
+        AlterarLinha(bloco, atual, "CONCILLCTOCTB = '0'");
+        bloco.Add(QString("delete from RELACAOEXTRATOLCTO where ") + DaRelacao,
+                  {atual.CodigoEmpresa, atual.ContaCtb, atual.DescricaoBancaria});
+    }
+
+    void SoltarLado(int64_t empresa, int64_t chave, int64_t conta, bool debito)
+    {
+        MarcarLado(bloco, empresa, chave, debito, "0");
+        bloco.Add("delete from CONCBANCLCTOBANC where CODIGOEMPRESA = ? and CHAVELCTOCTB = ? and CONTACTB = ?", {empresa, chave, conta});
+    }
+
+    void LerGrupo(const TRecLctoBancario &daLinha)
+    {
+        const auto vinculos = Vinculos(
+            "V.CODIGOEMPRESA = ? and V.CODIGOESTAB = ? and V.CONTACTB = ? and V.DATALCTOBANC = ? and V.SEQLCTOBANC = ?", Chave(daLinha));
+        doGrupo.insert(doGrupo.end(), vinculos.begin(), vinculos.end());
+    }
+
+    TnClientDataSet &extrato, &lctos;
+    const TClientDataSetLctosBancariosMap &linha = extrato.PegarMapper<TClientDataSetLctosBancariosMap>();
+    const TClientDataSetLctosContabeisMap &lcto = lctos.PegarMapper<TClientDataSetLctosContabeisMap>();
+    TBlockCommand bloco;
+    std::set<QString> linhasNaTela, outrasLinhas, linhasDeFora; // the second are those without a tick
+    std::set<int64_t> lctosNaTela, outrosLctos;
+    std::vector<TnVinculo> doGrupo; ///< of the lines that are parted
+};
+
+}
+
 void TnConciliacaoBancariaDesconciliar::Desconciliar()
 {
-    const auto &atual = extrato->PegarMapper<TClientDataSetLctosBancariosMap>();
+    const auto &linha = extrato->PegarMapper<TClientDataSetLctosBancariosMap>();
     const auto &lcto = lctos->PegarMapper<TClientDataSetLctosContabeisMap>();
     if (extrato->IsEmpty() && lctos->IsEmpty())
         return;
     TnTransacao transacao;
-    TravarEmpresaCtb((extrato->IsEmpty() ? lcto.CODIGOEMPRESA : atual.CODIGOEMPRESA).AsInteger());
-
-    TBlockCommand bloco;
-    std::set<QString> linhasNaTela, linhasDeFora, outrasLinhas; // the last are those that aren't ticked
-    std::set<int64_t> lctosNaTela, outrosLctos;
-    std::vector<TnVinculo> doGrupo; // links of the ticked rows, whose other end may lie outside the period
-    extrato->ForEach([&] {
-        linhasNaTela.insert(atual.ID.AsString());
-        if (!atual.Selecionada())
-            outrasLinhas.insert(atual.ID.AsString());
-    });
-    lctos->ForEach([&] {
-        lctosNaTela.insert(lcto.CODIGO.AsInteger());
-        if (!lcto.Selecionada())
-            outrosLctos.insert(lcto.CODIGO.AsInteger());
-    });
-    const auto daLinha = [&](const VariantList &chave) {
-        const auto vinculos =
-            Vinculos("V.CODIGOEMPRESA = ? and V.CODIGOESTAB = ? and V.CONTACTB = ? and V.DATALCTOBANC = ? and V.SEQLCTOBANC = ?", chave);
-        doGrupo.insert(doGrupo.end(), vinculos.begin(), vinculos.end());
-    };
-    lctos->ForEach([&] {
-        if (!lcto.Selecionada() || !lcto.Conciliada())
-            return;
-        ConferirLcto(*lctos);
-        const int64_t empresa = lcto.CODIGOEMPRESA.AsInteger(), chave = lcto.CODIGO.AsInteger(), conta = lcto.CONTACTB.AsInteger();
-        for (const TnVinculo &vinculo : Vinculos("V.CODIGOEMPRESA = ? and V.CHAVELCTOCTB = ? and V.CONTACTB = ?", {empresa, chave, conta}))
-            if (const QString id = Identidade(Chave(vinculo.Linha)); outrasLinhas.contains(id)) { // a colleague has paired it anew
-                Mudou("O lançamento " + lcto.CODIGO.AsString());
-            } else if (!linhasNaTela.contains(id) && linhasDeFora.insert(id).second) {
-                AlterarLinha(bloco, vinculo.Linha, "CONCILLCTOCTB = '0'");
-                daLinha(Chave(vinculo.Linha));
-            }
-        MarcarLado(bloco, empresa, chave, lcto.ORIGEM.AsString() == "D", "0");
-        bloco.Add("delete from CONCBANCLCTOBANC where CODIGOEMPRESA = ? and CHAVELCTOCTB = ? and CONTACTB = ?", {empresa, chave, conta});
-    });
-    extrato->ForEach([&] {
-        if (!atual.Selecionada() || !atual.Conciliada())
-            return;
-        ConferirLinha(atual);
-        const TRecLctoBancario linha = LinhaDe(atual);
-        daLinha(Chave(linha));
-        for (const TnVinculo &vinculo : doGrupo)
-            if (Chave(vinculo.Linha) == Chave(linha) && outrosLctos.contains(vinculo.Chave))
-                Mudou("A linha \"" + linha.DescricaoBancaria + "\" do extrato");
-        AlterarLinha(bloco, linha, "CONCILLCTOCTB = '0'");
-        bloco.Add(QString("delete from RELACAOEXTRATOLCTO where ") + DaRelacao,
-                  {linha.CodigoEmpresa, linha.ContaCtb, linha.DescricaoBancaria});
-    });
-    for (const TnVinculo &vinculo : doGrupo)
-        if (!lctosNaTela.contains(vinculo.Chave)) {
-            const TRecLctoBancario &linha = vinculo.Linha;
-            MarcarLado(bloco, linha.CodigoEmpresa, vinculo.Chave, vinculo.Debito, "0");
-            bloco.Add("delete from CONCBANCLCTOBANC where CODIGOEMPRESA = ? and CHAVELCTOCTB = ? and CONTACTB = ?",
-                      {linha.CodigoEmpresa, vinculo.Chave, linha.ContaCtb});
-        }
-    bloco.ExecutarComTransacao();
+    TravarEmpresaCtb((extrato->IsEmpty() ? lcto.CODIGOEMPRESA : linha.CODIGOEMPRESA).AsInteger());
+    TnSeparacao(*extrato, *lctos).Gravar();
     transacao.Commit();
 
     // Looked for one at a time: a person may have ordered the grid by what changes here.
@@ -281,7 +317,7 @@ void TnConciliacaoBancariaDesconciliar::Desconciliar()
             Concluir(grid, false, grupo());
         grid.RestoreBookmark();
     };
-    soltar(*extrato, [&] { return atual.ID.AsString(); });
+    soltar(*extrato, [&] { return linha.ID.AsString(); });
     soltar(*lctos, [&] { return Identidade({lcto.CODIGOEMPRESA.AsVariant(), lcto.CODIGO.AsVariant()}); });
 }
 
