@@ -54,74 +54,83 @@ QString NomesDosValores(const TField &campo, const QString &valor)
     return nomes.join(", ");
 }
 
+[[noreturn]] void Recusar(const QString &texto, const char *espera)
+{
+    throw EConvertError(QString("\"%1\" não é %2.").arg(texto.trimmed(), QString::fromUtf8(espera)));
+}
+
+/// The numbers of a text as they were parted; one long number is parted by its digits.
+std::vector<QString> Partir(const QString &numeros, std::initializer_list<int> tamanhos)
+{
+    std::vector<QString> partes;
+    QString parte;
+    for (const QChar c : numeros + u' ') {
+        if (c.isDigit())
+            parte += c;
+        else if (!parte.isEmpty())
+            partes.push_back(std::exchange(parte, {}));
+    }
+    if (partes.size() != 1)
+        return partes;
+    QString resto = partes.front();
+    partes.clear();
+    for (const int tamanho : tamanhos)
+        if (!resto.isEmpty()) {
+            partes.push_back(resto.left(tamanho));
+            resto = resto.mid(tamanho);
+        }
+    if (!resto.isEmpty())
+        partes.back() += resto;
+    return partes;
+}
+
+TDateTime HoraDigitada(const QString &texto, const QString &hora)
+{
+    const auto partes = Partir(hora, {2, 2, 2});
+    int valores[3] = {};
+    for (size_t i = 0; i < std::min(partes.size(), std::size(valores)); ++i)
+        valores[i] = partes[i].toInt();
+    if (partes.empty() || partes.size() > 3 || valores[0] > 23 || valores[1] > 59 || valores[2] > 59)
+        Recusar(texto, "uma hora válida");
+    return EncodeTime(valores[0], valores[1], valores[2]);
+}
+
+TDateTime DiaDigitado(const TField &campo, const QString &dia)
+{
+    auto partes = SoAno(campo) ? Partir(dia, {4}) : MesAno(campo) ? Partir(dia, {2, 4}) : Partir(dia, {2, 2, 4});
+    partes.insert(partes.begin(), SoAno(campo) ? 2 : MesAno(campo) ? 1 : 0, "1");
+    if (partes.empty() || partes.size() > 3)
+        return {};
+    const int numeroDia = partes[0].toInt(), mes = partes.size() > 1 ? partes[1].toInt() : 0;
+    if (partes.size() > 1 && mes == 0)
+        return {};
+    if (partes.size() < 3)
+        return TnPeriodoDigitado::Completar(numeroDia, mes);
+    int ano = partes[2].toInt();
+    if (partes[2].size() <= 2)
+        ano += ano < 50 ? 2000 : 1900;
+    TDateTime data;
+    TryEncodeDate(ano, mes, numeroDia, data);
+    return data;
+}
+
 /// Digits make a date, with or without signs between them: "5", "0503", "050324", "05032024", "5/3/24 1430". Parts that are
 /// missing come from the period that one works in, or from today.
 TDateTime DataDigitada(const TField &campo, const QString &texto)
 {
-    const auto recusar = [&](const char *espera) {
-        throw EConvertError(QString("\"%1\" não é %2.").arg(texto.trimmed(), QString::fromUtf8(espera)));
-    };
-    // Numbers as they were parted; one long number is parted by its digits.
-    const auto partir = [&](const QString &numeros, std::initializer_list<int> tamanhos) {
-        std::vector<QString> partes;
-        QString parte;
-        for (const QChar c : numeros + u' ') {
-            if (c.isDigit())
-                parte += c;
-            else if (!parte.isEmpty())
-                partes.push_back(std::exchange(parte, {}));
-        }
-        if (partes.size() != 1)
-            return partes;
-        QString resto = partes.front();
-        partes.clear();
-        for (const int tamanho : tamanhos)
-            if (!resto.isEmpty()) {
-                partes.push_back(resto.left(tamanho));
-                resto = resto.mid(tamanho);
-            }
-        if (!resto.isEmpty())
-            partes.back() += resto;
-        return partes;
-    };
-    const auto hora = [&](const QString &digitada) {
-        const auto partes = partir(digitada, {2, 2, 2});
-        if (partes.empty() || partes.size() > 3)
-            recusar("uma hora válida");
-        int valores[3] = {};
-        for (size_t i = 0; i < partes.size(); ++i)
-            valores[i] = partes[i].toInt();
-        if (valores[0] > 23 || valores[1] > 59 || valores[2] > 59)
-            recusar("uma hora válida");
-        return EncodeTime(valores[0], valores[1], valores[2]);
-    };
     const QString t = texto.trimmed();
     if (std::ranges::any_of(t, [](QChar c) { return !(c >= u'0' && c <= u'9') && !QStringView(u"/.-: ").contains(c); }))
-        recusar("uma data válida");
+        Recusar(texto, "uma data válida");
     if (campo.DataType == ftTime)
-        return hora(t);
+        return HoraDigitada(texto, t);
 
     const qsizetype espaco = t.indexOf(u' ');
-    const QString dia = espaco < 0 ? t : t.left(espaco);
-    auto partes = SoAno(campo) ? partir(dia, {4}) : MesAno(campo) ? partir(dia, {2, 4}) : partir(dia, {2, 2, 4});
-    partes.insert(partes.begin(), SoAno(campo) ? 2 : MesAno(campo) ? 1 : 0, "1");
-    if (partes.empty() || partes.size() > 3)
-        recusar("uma data válida");
-    const int numeroDia = partes[0].toInt(), mes = partes.size() > 1 ? partes[1].toInt() : 0;
-    TDateTime data;
-    if (partes.size() > 1 && mes == 0)
-        recusar("uma data válida");
-    if (partes.size() == 3) {
-        int ano = partes[2].toInt();
-        if (partes[2].size() <= 2)
-            ano += ano < 50 ? 2000 : 1900;
-        TryEncodeDate(ano, mes, numeroDia, data);
-    } else {
-        data = TnPeriodoDigitado::Completar(numeroDia, mes);
-    }
+    const TDateTime data = DiaDigitado(campo, espaco < 0 ? t : t.left(espaco));
     if (!data)
-        recusar("uma data válida");
-    return espaco > 0 && campo.DataType == ftTimeStamp ? TDateTime::DePartes(data.Partes() + hora(t.mid(espaco)).Partes()) : data;
+        Recusar(texto, "uma data válida");
+    if (espaco < 0 || campo.DataType != ftTimeStamp)
+        return data;
+    return TDateTime::DePartes(data.Partes() + HoraDigitada(texto, t.mid(espaco)).Partes());
 }
 
 }

@@ -513,80 +513,102 @@ VariantList GetFieldRecordValues(TnClientDataSet &dataSet, const QString &campos
     return valores;
 }
 
-int GravarCDS(TnClientDataSet &dataSet, const QString &tabela, const QString &chaves, bool alterarExistentes)
-{
-    const QStringList nomes = QString(chaves).replace(u',', u';').remove(u' ').split(u';', Qt::SkipEmptyParts);
-    const auto coluna = [](const TField &campo) { return campo.Origem.isEmpty() ? campo.FieldName : campo.Origem; };
-    const QStringList gravaveis = ColunasGravaveis(tabela, *dataSet.Conexao);
-    std::vector<const TField *> chave, campos;
-    for (const QString &nome : nomes)
-        chave.push_back(&dataSet.FieldByName(nome));
-    for (int i = 0; i < dataSet.FieldCount(); ++i) {
-        const TField &campo = dataSet.Fields(i);
-        const bool daTabela = campo.Tabela.isEmpty() || !campo.Tabela.compare(tabela, Qt::CaseInsensitive);
-        if (daTabela && campo.InUpdate && !campo.Calculado && gravaveis.contains(coluna(campo), Qt::CaseInsensitive))
-            campos.push_back(&campo);
+namespace {
+
+/// Writes changed rows of a dataset to a table, one by one.
+class TnGravadorDeLinhas {
+public:
+    TnGravadorDeLinhas(const TnClientDataSet &dataSet, const QString &tabela, const QStringList &chaves, bool alterarExistentes)
+        : conexao(*dataSet.Conexao), tabela(tabela), alterarExistentes(alterarExistentes)
+    {
+        const QStringList gravaveis = ColunasGravaveis(tabela, conexao);
+        for (const QString &nome : chaves)
+            chave.push_back(&dataSet.FieldByName(nome));
+        for (int i = 0; i < dataSet.FieldCount(); ++i) {
+            const TField &campo = dataSet.Fields(i);
+            const bool daTabela = campo.Tabela.isEmpty() || !campo.Tabela.compare(tabela, Qt::CaseInsensitive);
+            if (daTabela && campo.InUpdate && !campo.Calculado && gravaveis.contains(Coluna(campo), Qt::CaseInsensitive))
+                campos.push_back(&campo);
+        }
     }
 
-    int gravadas = 0;
-    const auto gravar = [&](const TnDelta &linha) {
+    /// Answers whether there was anything to write.
+    bool Gravar(const TnDelta &linha) const
+    {
         TFieldsWhere onde;
         for (const TField *campo : chave)
-            onde.Add(coluna(*campo), linha.Kind == ukInsert ? linha.NewValue(campo->FieldName) : linha.OldValue(campo->FieldName));
-        const bool existe = PegarTemRegistro(tabela, onde.Condicao, onde.Valores, *dataSet.Conexao);
+            onde.Add(Coluna(*campo), linha.Kind == ukInsert ? linha.NewValue(campo->FieldName) : linha.OldValue(campo->FieldName));
+        const bool existe = PegarTemRegistro(tabela, onde.Condicao, onde.Valores, conexao);
         if (existe && !alterarExistentes)
-            return;
+            return false;
         QStringList colunas;
         VariantList valores;
         for (const TField *campo : campos) {
             const Variant valor = linha.NewValue(campo->FieldName);
             if (existe && linha.Kind == ukModify ? linha.Mudou(campo->FieldName) : existe || !valor.IsNull()) {
-                colunas << coluna(*campo);
+                colunas << Coluna(*campo);
                 valores.push_back(valor);
             }
         }
         if (colunas.isEmpty())
-            return;
+            return false;
         if (existe) {
             valores.insert(valores.end(), onde.Valores.begin(), onde.Valores.end());
-            dataSet.Conexao->ExecutarSQLDireto(QString("update %1 set %2 = ? where %3").arg(tabela, colunas.join(" = ?, "), onde.Condicao),
-                                               valores);
+            conexao.ExecutarSQLDireto(QString("update %1 set %2 = ? where %3").arg(tabela, colunas.join(" = ?, "), onde.Condicao), valores);
         } else {
-            InsertRegistro(tabela, colunas.join(u','), valores, *dataSet.Conexao);
+            InsertRegistro(tabela, colunas.join(u','), valores, conexao);
         }
-        ++gravadas;
-    };
+        return true;
+    }
 
-    // The dataset's own settings and handlers come back whatever happens.
-    struct TnGuarda {
-        TnClientDataSet &ds;
-        QString Tabela = ds.TableName, Chaves = ds.KeyFields;
-        decltype(ds.BeforeUpdateRecord) Antes = ds.BeforeUpdateRecord;
-        decltype(ds.OnReconcileError) Recusa = ds.OnReconcileError;
-        ~TnGuarda()
-        {
-            ds.TableName = Tabela;
-            ds.KeyFields = Chaves;
-            ds.BeforeUpdateRecord = Antes;
-            ds.OnReconcileError = Recusa;
-        }
-    } guarda{dataSet};
+private:
+    static QString Coluna(const TField &campo) { return campo.Origem.isEmpty() ? campo.FieldName : campo.Origem; }
+
+    TnDMConexao &conexao;
+    const QString tabela;
+    const bool alterarExistentes;
+    std::vector<const TField *> chave, campos;
+};
+
+/// The dataset's own settings and handlers, which come back whatever happens.
+struct TnAjustesDeGravacao {
+    TnClientDataSet &ds;
+    QString Tabela = ds.TableName, Chaves = ds.KeyFields;
+    decltype(ds.BeforeUpdateRecord) Antes = ds.BeforeUpdateRecord;
+    decltype(ds.OnReconcileError) Recusa = ds.OnReconcileError;
+    ~TnAjustesDeGravacao()
+    {
+        ds.TableName = Tabela;
+        ds.KeyFields = Chaves;
+        ds.BeforeUpdateRecord = Antes;
+        ds.OnReconcileError = Recusa;
+    }
+};
+
+}
+
+int GravarCDS(TnClientDataSet &dataSet, const QString &tabela, const QString &chaves, bool alterarExistentes)
+{
+    const QStringList nomes = QString(chaves).replace(u',', u';').remove(u' ').split(u';', Qt::SkipEmptyParts);
+    const TnGravadorDeLinhas gravador(dataSet, tabela, nomes, alterarExistentes);
+    const TnAjustesDeGravacao proprios{dataSet};
+    int gravadas = 0;
     dataSet.TableName = tabela;
     dataSet.KeyFields = nomes.join(u';');
     dataSet.BeforeUpdateRecord = [&](TnDelta &linha, bool &aplicado) {
-        if (guarda.Antes)
-            guarda.Antes(linha, aplicado);
+        if (proprios.Antes)
+            proprios.Antes(linha, aplicado);
         if (aplicado || linha.Kind == ukDelete) {
             ++gravadas;
             return;
         }
-        gravar(linha);
+        gravadas += gravador.Gravar(linha);
         aplicado = true;
     };
     std::exception_ptr recusa;
     dataSet.OnReconcileError = [&](TnDelta &linha, const std::exception &erro) {
         recusa = std::current_exception();
-        return guarda.Recusa ? guarda.Recusa(linha, erro) : raAbort;
+        return proprios.Recusa ? proprios.Recusa(linha, erro) : raAbort;
     };
     if (dataSet.ApplyUpdates(0) > 0)
         std::rethrow_exception(recusa);

@@ -123,67 +123,17 @@ public:
 
     void paint(QPainter *pintor, const QStyleOptionViewItem &opcao, const QModelIndex &celula) const override
     {
-        const TField &campo = *grid.colunas[size_t(celula.column())];
-        const bool atual = celula.row() == grid.currentIndex().row(), escolhida = grid.Escolhida(celula.row());
-        const bool simNao = EhSimNao(campo);
-        QString texto;
-        TnEstiloCelula estilo;
-        bool inativa = false, marcada = false;
-        grid.NaLinha(celula.row(), [&] {
-            if (const TField *data = grid.dados->FindField(grid.Inativo.Campo)) {
-                inativa = grid.Inativo(*data);
-                if (grid.Inativo.Tipo == 1 && data == &campo && campo.AsDateTime() == DataFinalAberta())
-                    return; // the far end of a date means that there is none
-            }
-            if (grid.OnDrawColumnCell)
-                grid.OnDrawColumnCell(campo, estilo);
-            if (simNao)
-                marcada = campo.AsBoolean();
-            else
-                texto = campo.Text();
-        });
-
-        QRect onde = opcao.rect;
+        const TnAspecto aspecto = AspectoDe(celula);
+        const bool atual = celula.row() == grid.currentIndex().row(), primeira = grid.ColunaVizinha(celula.column(), -1) < 0;
         const QWidget *foco = QApplication::focusWidget(); // a search box beside the grid works on its rows too
         const bool comFoco = foco && grid.parentWidget() && grid.parentWidget()->isAncestorOf(foco);
-        pintor->fillRect(onde,
-                         atual && comFoco         ? Estilo::LinhaAtual
-                             : escolhida || atual ? Estilo::LinhaEscolhida
-                             : estilo.Fundo >= 0  ? Cor(estilo.Fundo)
-                             : celula.row() % 2   ? Estilo::Faixa
-                                                  : Estilo::Papel);
-        const QColor cor = inativa ? Estilo::Erro : estilo.Texto >= 0 ? Cor(estilo.Texto) : Estilo::Texto;
-        const bool primeira = grid.ColunaVizinha(celula.column(), -1) < 0;
+        QRect onde = opcao.rect;
+        pintor->fillRect(onde, Fundo(celula.row(), aspecto.Celula, comFoco));
         if (atual && primeira)
             pintor->fillRect(QRect(onde.topLeft(), QSize(3, onde.height())), comFoco ? Estilo::Destaque : Estilo::TextoFraco);
-        if (primeira && grid.caixas) {
-            const QRect caixa(onde.left() + Folga, onde.center().y() - Caixa / 2, Caixa, Caixa);
-            pintor->fillRect(caixa, escolhida ? Estilo::Destaque : Estilo::Papel);
-            pintor->setPen(escolhida ? Estilo::Destaque : Estilo::TextoFraco);
-            pintor->drawRect(caixa.adjusted(0, 0, -1, -1));
-            if (escolhida)
-                DesenharVisto(*pintor, caixa, Estilo::Papel);
-            onde.setLeft(caixa.right());
-        }
-        if (simNao) {
-            const QRect caixa(onde.center().x() - Caixa / 2, onde.center().y() - Caixa / 2, Caixa, Caixa);
-            if (grid.Editores.PodeAlterar && !campo.ReadOnly && campo.Definicao.Enabled) { // or nothing would show that it can be marked
-                pintor->setPen(Estilo::TextoFraco);
-                pintor->drawRect(caixa.adjusted(0, 0, -1, -1));
-            }
-            if (marcada)
-                DesenharVisto(*pintor, caixa, cor);
-        } else if (!texto.isEmpty()) {
-            QFont letra = grid.font();
-            letra.setBold(estilo.Negrito);
-            pintor->setFont(letra);
-            pintor->setPen(cor);
-            onde.adjust(Folga, 0, -Folga, 0);
-            if (const qsizetype quebra = texto.indexOf(u'\n'); quebra >= 0)
-                texto = texto.left(quebra).trimmed() + u'…';
-            pintor->drawText(onde, int(Alinhamento(campo)) | Qt::TextSingleLine,
-                             pintor->fontMetrics().elidedText(texto, Qt::ElideRight, onde.width()));
-        }
+        if (primeira && grid.caixas)
+            onde.setLeft(DesenharCaixa(*pintor, onde, grid.Escolhida(celula.row())));
+        DesenharValor(*pintor, onde, *grid.colunas[size_t(celula.column())], aspecto);
         if (atual && comFoco && celula.column() == grid.currentIndex().column() && (grid.Editores.PodeAlterar || !primeira)) {
             pintor->setPen(Estilo::Destaque);
             pintor->drawRect(opcao.rect.adjusted(0, 0, -1, -1));
@@ -232,6 +182,82 @@ public:
     }
 
 private:
+    /// How a cell looks on its row.
+    struct TnAspecto {
+        TnEstiloCelula Celula;
+        QString Texto;
+        bool Inativa = false, Marcada = false;
+    };
+
+    TnAspecto AspectoDe(const QModelIndex &celula) const
+    {
+        const TField &campo = *grid.colunas[size_t(celula.column())];
+        TnAspecto aspecto;
+        grid.NaLinha(celula.row(), [&] {
+            if (const TField *data = grid.dados->FindField(grid.Inativo.Campo)) {
+                aspecto.Inativa = grid.Inativo(*data);
+                if (grid.Inativo.Tipo == 1 && data == &campo && campo.AsDateTime() == DataFinalAberta())
+                    return; // the far end of a date means that there is none
+            }
+            if (grid.OnDrawColumnCell)
+                grid.OnDrawColumnCell(campo, aspecto.Celula);
+            if (EhSimNao(campo))
+                aspecto.Marcada = campo.AsBoolean();
+            else
+                aspecto.Texto = campo.Text();
+        });
+        return aspecto;
+    }
+
+    QColor Fundo(int linha, const TnEstiloCelula &estilo, bool comFoco) const
+    {
+        const bool atual = linha == grid.currentIndex().row();
+        return atual && comFoco              ? Estilo::LinhaAtual
+            : atual || grid.Escolhida(linha) ? Estilo::LinhaEscolhida
+            : estilo.Fundo >= 0              ? Cor(estilo.Fundo)
+            : linha % 2                      ? Estilo::Faixa
+                                             : Estilo::Papel;
+    }
+
+    /// The box that ticks a row. Answers where it ends.
+    static int DesenharCaixa(QPainter &pintor, const QRect &onde, bool escolhida)
+    {
+        const QRect caixa(onde.left() + Folga, onde.center().y() - Caixa / 2, Caixa, Caixa);
+        pintor.fillRect(caixa, escolhida ? Estilo::Destaque : Estilo::Papel);
+        pintor.setPen(escolhida ? Estilo::Destaque : Estilo::TextoFraco);
+        pintor.drawRect(caixa.adjusted(0, 0, -1, -1));
+        if (escolhida)
+            DesenharVisto(pintor, caixa, Estilo::Papel);
+        return caixa.right();
+    }
+
+    void DesenharValor(QPainter &pintor, const QRect &onde, const TField &campo, const TnAspecto &aspecto) const
+    {
+        const QColor cor = aspecto.Inativa ? Estilo::Erro : aspecto.Celula.Texto >= 0 ? Cor(aspecto.Celula.Texto) : Estilo::Texto;
+        if (EhSimNao(campo)) {
+            const QRect caixa(onde.center().x() - Caixa / 2, onde.center().y() - Caixa / 2, Caixa, Caixa);
+            if (grid.Editores.PodeAlterar && !campo.ReadOnly && campo.Definicao.Enabled) { // or nothing would show that it can be marked
+                pintor.setPen(Estilo::TextoFraco);
+                pintor.drawRect(caixa.adjusted(0, 0, -1, -1));
+            }
+            if (aspecto.Marcada)
+                DesenharVisto(pintor, caixa, cor);
+            return;
+        }
+        if (aspecto.Texto.isEmpty())
+            return;
+        QString texto = aspecto.Texto;
+        if (const qsizetype quebra = texto.indexOf(u'\n'); quebra >= 0)
+            texto = texto.left(quebra).trimmed() + u'…';
+        QFont letra = grid.font();
+        letra.setBold(aspecto.Celula.Negrito);
+        pintor.setFont(letra);
+        pintor.setPen(cor);
+        const QRect dentro = onde.adjusted(Folga, 0, -Folga, 0);
+        pintor.drawText(dentro, int(Alinhamento(campo)) | Qt::TextSingleLine,
+                        pintor.fontMetrics().elidedText(texto, Qt::ElideRight, dentro.width()));
+    }
+
     TnDBGrid &grid;
 };
 
@@ -912,90 +938,93 @@ void TnDBGrid::contextMenuEvent(QContextMenuEvent *evento)
     Menu(tecla ? viewport()->mapToGlobal(visualRect(currentIndex()).bottomLeft()) : evento->globalPos());
 }
 
+/// The keys that move through rows and columns. Answers whether it was one of them.
+bool TnDBGrid::Navegar(int tecla, Qt::KeyboardModifiers com)
+{
+    const bool edita = Editores.PodeAlterar != nullptr, shift = com & Qt::ShiftModifier;
+    const int pagina = std::max(viewport()->height() / std::max(rowHeight(0), 1) - 1, 1);
+    switch (tecla) {
+    case Qt::Key_Up: Mover(-1, shift); break;
+    case Qt::Key_Down: Mover(1, shift); break;
+    case Qt::Key_PageUp: Mover(-pagina, shift); break;
+    case Qt::Key_PageDown: Mover(pagina, shift); break;
+    case Qt::Key_Left: IrParaColuna(ColunaVizinha(currentIndex().column(), -1)); break;
+    case Qt::Key_Right: IrParaColuna(ColunaVizinha(currentIndex().column(), 1)); break;
+    case Qt::Key_Home:
+    case Qt::Key_End: {
+        const bool inicio = tecla == Qt::Key_Home;
+        if (edita && !(com & Qt::ControlModifier)) {
+            IrParaColuna(ColunaVizinha(-1, inicio ? 1 : -1));
+            break;
+        }
+        if (!inicio)
+            Tentar([&] { dados->FetchAll(); });
+        Mover(inicio ? -Linhas() : Linhas(), shift);
+        break;
+    }
+    case Qt::Key_Tab:
+    case Qt::Key_Backtab:
+        if (!edita)
+            return false;
+        Avancar(tecla == Qt::Key_Tab ? 1 : -1, false);
+        break;
+    default: return false;
+    }
+    return true;
+}
+
+void TnDBGrid::Mover(int passo, bool estendendo)
+{
+    const int antes = LinhaAtual(), ultima = Linhas() - 1;
+    if (passo == 1 && antes == ultima && AoPassarDoFim && !estendendo) {
+        Tentar(AoPassarDoFim);
+        return;
+    }
+    if (estendendo && (escolhidas.empty() || caixas))
+        ancora = Marca(antes);
+    if (!IrPara(std::clamp(antes + passo, 0, std::max(ultima, 0))))
+        return;
+    if (estendendo)
+        Estender(LinhaAtual());
+    else if (!caixas)
+        escolhidas.clear();
+    viewport()->update();
+}
+
 void TnDBGrid::keyPressEvent(QKeyEvent *evento)
 {
     if (!dados || !dados->Active() || (OnKeyDown && OnKeyDown(*evento)))
         return;
     const int tecla = evento->key();
     const Qt::KeyboardModifiers com = evento->modifiers() & ~Qt::KeypadModifier;
-    const bool edita = Editores.PodeAlterar != nullptr, ctrl = com & Qt::ControlModifier, shift = com & Qt::ShiftModifier;
+    const bool edita = Editores.PodeAlterar != nullptr, ctrl = com & Qt::ControlModifier;
     for (const auto &comando : Comandos)
         if (comando.Tecla == QKeyCombination(com, Qt::Key(tecla)))
             return Executar(comando.Comando);
+    if (Navegar(tecla, com))
+        return;
 
-    const int pagina = std::max(viewport()->height() / std::max(rowHeight(0), 1) - 1, 1);
-    const auto mover = [&](int passo) {
-        const int antes = LinhaAtual(), ultima = Linhas() - 1;
-        if (passo == 1 && antes == ultima && AoPassarDoFim && !shift) {
-            Tentar(AoPassarDoFim);
-            return;
-        }
-        if (shift && (escolhidas.empty() || caixas))
-            ancora = Marca(antes);
-        if (!IrPara(std::clamp(antes + passo, 0, std::max(ultima, 0))))
-            return;
-        if (shift)
-            Estender(LinhaAtual());
-        else if (!caixas)
-            escolhidas.clear();
-        viewport()->update();
-    };
-    switch (tecla) {
-    case Qt::Key_Up: return mover(-1);
-    case Qt::Key_Down: return mover(1);
-    case Qt::Key_PageUp: return mover(-pagina);
-    case Qt::Key_PageDown: return mover(pagina);
-    case Qt::Key_Home:
-    case Qt::Key_End: {
-        const bool inicio = tecla == Qt::Key_Home;
-        if (edita && !ctrl)
-            return IrParaColuna(ColunaVizinha(-1, inicio ? 1 : -1));
-        if (!inicio)
-            Tentar([&] { dados->FetchAll(); });
-        return mover(inicio ? -Linhas() : Linhas());
+    if (tecla == Qt::Key_A && ctrl)
+        return SelecionarTodos();
+    if (tecla == Qt::Key_Space && (caixas || ctrl)) {
+        Alternar(LinhaAtual());
+        if (caixas)
+            Mover(1, com & Qt::ShiftModifier);
+        return;
     }
-    case Qt::Key_Left: return IrParaColuna(ColunaVizinha(currentIndex().column(), -1));
-    case Qt::Key_Right: return IrParaColuna(ColunaVizinha(currentIndex().column(), 1));
-    case Qt::Key_A:
-        if (ctrl)
-            return SelecionarTodos();
-        break;
-    case Qt::Key_Space:
-        if (caixas || ctrl) {
-            Alternar(LinhaAtual());
-            if (caixas)
-                mover(1);
-            return;
-        }
-        if (edita)
-            return Editar(currentIndex());
-        break;
-    case Qt::Key_F2:
-        if (edita && SelectedField() && !EhSimNao(*SelectedField()))
-            return Editar(currentIndex());
-        break;
-    case Qt::Key_Return:
-    case Qt::Key_Enter:
-        if (com)
-            break;
+    if (tecla == Qt::Key_Space && edita)
+        return Editar(currentIndex());
+    if (tecla == Qt::Key_F2 && edita && SelectedField() && !EhSimNao(*SelectedField()))
+        return Editar(currentIndex());
+    if (tecla == Qt::Key_F10 && com & Qt::ShiftModifier)
+        return Menu(viewport()->mapToGlobal(visualRect(currentIndex()).bottomLeft()));
+    if ((tecla == Qt::Key_Return || tecla == Qt::Key_Enter) && !com) {
         if (edita)
             return Avancar(1, false);
-        if (AoEscolher && !dados->IsEmpty()) {
-            AoEscolher();
-            return;
-        }
-        break;
-    case Qt::Key_F10:
-        if (shift)
-            return Menu(viewport()->mapToGlobal(visualRect(currentIndex()).bottomLeft()));
-        break;
-    case Qt::Key_Tab:
-    case Qt::Key_Backtab:
-        if (edita)
-            return Avancar(tecla == Qt::Key_Tab ? 1 : -1, false);
-        break;
-    default: break;
+        if (AoEscolher && !dados->IsEmpty())
+            return AoEscolher();
     }
+
     const QString texto = evento->text();
     if (!texto.isEmpty() && texto[0].isPrint() && !(com & ~Qt::ShiftModifier)) {
         if (edita)

@@ -117,6 +117,8 @@ private:
     int ColunaVizinha(int coluna, int passo) const;
     bool SairDaColuna();
     void IrParaColuna(int coluna);
+    bool Navegar(int tecla, Qt::KeyboardModifiers com);
+    void Mover(int passo, bool estendendo);
     void MoverColuna(int passo);
     void MostrarColuna(int coluna, bool sim);
 

@@ -82,6 +82,35 @@ public:
             Ler(destino, nomes, item);
         return destino;
     }
+    /// Under [Produto.2] stands what is otherwise in that product, such as the statement over a table of its own.
+    void LerProdutos(TnDeclaracao &declaracao, const TnTabelaToml &produtos) const
+    {
+        for (const auto &produto : produtos.Itens) {
+            if (!produto.EhTabela)
+                Falhar(produto, QString("\"%1\" não é um produto.").arg(produto.Nome));
+            if (produto.Nome == QString::number(PegarProduto()))
+                for (const auto &proprio : produto.Tabelas.front().Itens)
+                    Ler(declaracao, DaDeclaracao, proprio);
+        }
+    }
+    /// Nothing for a field of another product.
+    std::optional<TnDeclaracao::TnCampoDeclarado> LerCampo(const TnTabelaToml::TnItem &campo) const
+    {
+        if (!campo.EhTabela)
+            Falhar(campo, QString("\"%1\" não é um campo.").arg(campo.Nome));
+        std::optional declarado = TnDeclaracao::TnCampoDeclarado{campo.Nome, {}};
+        bool daqui = true;
+        for (const auto &propriedade : campo.Tabelas.front().Itens) {
+            if (propriedade.Nome == "Produto") {
+                daqui = propriedade.Valor.AsInteger() == PegarProduto();
+                continue;
+            }
+            if (!PropriedadeDaColuna(propriedade.Nome) && !PropriedadeExiste(propriedade.Nome))
+                Falhar(propriedade, QString("o campo %1 não tem a propriedade \"%2\".").arg(campo.Nome, propriedade.Nome));
+            declarado->Propriedades.push_back({propriedade.Nome, propriedade.Valor});
+        }
+        return daqui ? declarado : std::nullopt;
+    }
     [[noreturn]] void Falhar(const TnTabelaToml::TnItem &item, const QString &motivo) const
     {
         throw Exception(QString("%1, linha %2: %3").arg(arquivo).arg(item.Linha).arg(motivo));
@@ -109,37 +138,16 @@ TnDeclaracao TnDeclaracao::Ler(const QString &classe, const QString &toml)
                 if (const TnMenuItem menu = leitor.Ler(DoMenu, tabela); menu.Produto < 0 || menu.Produto == PegarProduto())
                     declaracao.Menus.push_back(menu);
         } else if (item.Nome == "Produto" && item.EhTabela) {
-            // Under [Produto.2] stands what is otherwise in that product, such as the statement over a table of its own.
-            for (const auto &produto : item.Tabelas.front().Itens) {
-                if (!produto.EhTabela)
-                    leitor.Falhar(produto, QString("\"%1\" não é um produto.").arg(produto.Nome));
-                if (produto.Nome == QString::number(PegarProduto()))
-                    for (const auto &proprio : produto.Tabelas.front().Itens)
-                        leitor.Ler(declaracao, DaDeclaracao, proprio);
-            }
+            leitor.LerProdutos(declaracao, item.Tabelas.front());
         } else if (item.Nome == "Indexs" && item.EhTabela) {
             for (const TnTabelaToml &tabela : item.Tabelas)
                 declaracao.Indexs.push_back(leitor.Ler(DoIndice, tabela));
         } else if ((item.Nome == "Fields" || item.Nome == "Grid") && item.EhTabela) {
-            for (const auto &campo : item.Tabelas.front().Itens) {
-                if (!campo.EhTabela)
-                    leitor.Falhar(campo, QString("\"%1\" não é um campo.").arg(campo.Nome));
-                TnCampoDeclarado declarado{campo.Nome, {}};
-                bool daqui = true;
-                for (const auto &propriedade : campo.Tabelas.front().Itens) {
-                    if (propriedade.Nome == "Produto") {
-                        daqui = propriedade.Valor.AsInteger() == PegarProduto();
-                        continue;
-                    }
-                    if (!PropriedadeDaColuna(propriedade.Nome) && !PropriedadeExiste(propriedade.Nome))
-                        leitor.Falhar(propriedade, QString("o campo %1 não tem a propriedade \"%2\".").arg(campo.Nome, propriedade.Nome));
-                    declarado.Propriedades.push_back({propriedade.Nome, propriedade.Valor});
-                }
-                if (daqui)
-                    (item.Nome == "Grid" ? declaracao.Grid : declaracao.Fields).push_back(std::move(declarado));
+            for (const auto &campo : item.Tabelas.front().Itens)
+                if (auto declarado = leitor.LerCampo(campo))
+                    (item.Nome == "Grid" ? declaracao.Grid : declaracao.Fields).push_back(std::move(*declarado));
                 else
                     deOutroProduto << campo.Nome;
-            }
         } else {
             leitor.Ler(declaracao, DaDeclaracao, item);
             comTipoForm |= item.Nome == "TipoForm";

@@ -382,6 +382,25 @@ QStringList OutrasPesquisadas(const TnClasse &classe, const QString &menosEsta)
     return colunas;
 }
 
+/// Up to two keys of the consultation's rows: one is the answer, two mean that the person has to choose.
+std::vector<VariantList> PrimeirasChaves(const TnClasse &classe, const QStringList &colunas, const QString &condicao)
+{
+    TnSQLPreparado consulta = ConexaoDe(classe.Declaracao).Preparar(AcrescentarCondicao(classe.Declaracao.CommandText, condicao));
+    const auto &descricao = consulta.Comando().Colunas();
+    std::vector<VariantList> chaves;
+    consulta.Params({}).Abrir();
+    while (chaves.size() < 2 && consulta.Buscar()) {
+        VariantList &chave = chaves.emplace_back();
+        for (const QString &parte : colunas) {
+            const auto qual =
+                std::ranges::find_if(descricao, [&](const TnColunaBanco &c) { return !c.Nome.compare(parte, Qt::CaseInsensitive); });
+            chave.push_back(qual == descricao.end() ? Variant() : consulta.Valor(size_t(qual - descricao.begin())));
+        }
+    }
+    consulta.Fechar();
+    return chaves;
+}
+
 }
 
 TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
@@ -405,23 +424,6 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
         return {podeSerCodigo};
 
     const QString partes = Restricao();
-    // Up to two keys: one is the answer, two mean that the person has to choose.
-    const auto achar = [&](const QString &condicao) {
-        TnSQLPreparado consulta = ConexaoDe(Consulta->Declaracao).Preparar(AcrescentarCondicao(sql, condicao));
-        const auto &descricao = consulta.Comando().Colunas();
-        std::vector<VariantList> chaves;
-        consulta.Params({}).Abrir();
-        while (chaves.size() < 2 && consulta.Buscar()) {
-            VariantList &chave = chaves.emplace_back();
-            for (const QString &parte : Colunas) {
-                const auto qual =
-                    std::ranges::find_if(descricao, [&](const TnColunaBanco &c) { return !c.Nome.compare(parte, Qt::CaseInsensitive); });
-                chave.push_back(qual == descricao.end() ? Variant() : consulta.Valor(size_t(qual - descricao.begin())));
-            }
-        }
-        consulta.Fechar();
-        return chaves;
-    };
     const auto juntar = [](QString condicao, const QString &outra) {
         Add(condicao, outra, " and ");
         return condicao;
@@ -429,7 +431,7 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
     if (podeSerCodigo) {
         const QString codigo =
             ValorParaSQL(PegarSqlCampoNomeCompl(Colunas[Propria], sql), "=", campo.DataType >= ftString ? Variant(texto) : Variant(numero));
-        if (!achar(juntar(codigo, definicao.LinkLookupPreferencia ? QString() : partes)).empty())
+        if (!PrimeirasChaves(*Consulta, Colunas, juntar(codigo, definicao.LinkLookupPreferencia ? QString() : partes)).empty())
             return {true};
     }
     if (CondicaoDoTexto(*Consulta, coluna, procurado, true).isEmpty())
@@ -443,7 +445,7 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
         for (const bool inteiro : {true, false})
             for (const QString &esta : colunas) {
                 const QString condicao = juntar(CondicaoDoTexto(*Consulta, esta, procurado, inteiro), onde);
-                const auto chaves = achar(condicao);
+                const auto chaves = PrimeirasChaves(*Consulta, Colunas, condicao);
                 if (chaves.size() == 1)
                     return {false, chaves.front(), {}};
                 if (!chaves.empty())

@@ -22,67 +22,91 @@ constexpr QStringView SemTexto[] = {u"fonttbl", u"colortbl", u"stylesheet", u"in
 
 bool EhLetra(QChar c) { return (c >= u'a' && c <= u'z') || (c >= u'A' && c <= u'Z'); }
 
-}
+struct TnGrupo {
+    bool Oculto = false;
+    int Substitutos = 1; ///< characters after \u for readers that don't know it
+};
 
-QString RTFToTXT(const QString &texto)
-{
-    if (!texto.startsWith(u"{\\rtf"))
-        return texto;
-    struct TnGrupo {
-        bool Oculto = false;
-        int Substitutos = 1; ///< characters after \u for readers that don't know it
-    };
-    std::vector<TnGrupo> grupos(1);
-    QString simples;
-    int pular = 0;
-    const auto escrever = [&](QChar c) {
+/// The text of a document, without its looks.
+class TnLeitorRTF {
+public:
+    explicit TnLeitorRTF(const QString &texto) : texto(texto) {}
+
+    QString Ler()
+    {
+        while (i < texto.size()) {
+            const QChar c = texto[i++];
+            if (c == u'{')
+                grupos.push_back(grupos.back());
+            else if (c == u'}' && grupos.size() > 1)
+                grupos.pop_back();
+            else if (c == u'\\' && i < texto.size())
+                EhLetra(texto[i]) ? Palavra() : Simbolo();
+            else if (c != u'}' && c != u'\r' && c != u'\n')
+                Escrever(c);
+        }
+        return simples;
+    }
+
+private:
+    void Escrever(QChar c)
+    {
         if (pular > 0)
             --pular;
         else if (!grupos.back().Oculto)
             simples += c;
-    };
-    for (qsizetype i = 0; i < texto.size(); ++i) {
-        const QChar c = texto[i];
-        if (c == u'{') {
-            grupos.push_back(grupos.back());
-        } else if (c == u'}') {
-            if (grupos.size() > 1)
-                grupos.pop_back();
-        } else if (c == u'\r' || c == u'\n') {
-            continue;
-        } else if (c != u'\\' || i + 1 == texto.size()) {
-            escrever(c);
-        } else if (!EhLetra(texto[++i])) {
-            if (texto[i] == u'\'') {
-                escrever(DoWindows(texto.mid(i + 1, 2).toInt(nullptr, 16)));
-                i += 2;
-            } else if (texto[i] == u'*') {
-                grupos.back().Oculto = true;
-            } else {
-                escrever(texto[i] == u'~' ? QChar(QChar::Nbsp) : texto[i]);
-            }
+    }
+
+    /// "\'e9", "\~", "\*" and escaped signs.
+    void Simbolo()
+    {
+        const QChar c = texto[i++];
+        if (c == u'\'') {
+            Escrever(DoWindows(texto.mid(i, 2).toInt(nullptr, 16)));
+            i += 2;
+        } else if (c == u'*') {
+            grupos.back().Oculto = true;
         } else {
-            qsizetype fim = i;
-            while (fim < texto.size() && EhLetra(texto[fim]))
-                ++fim;
-            const QStringView palavra = QStringView(texto).mid(i, fim - i);
-            const qsizetype numero = fim;
-            while (fim < texto.size() && (texto[fim].isDigit() || (fim == numero && texto[fim] == u'-')))
-                ++fim;
-            const int valor = QStringView(texto).mid(numero, fim - numero).toInt();
-            i = fim < texto.size() && texto[fim] == u' ' ? fim : fim - 1; // one blank belongs to the word
-            if (palavra == u"u") {
-                pular = 0;
-                escrever(QChar(char16_t(valor)));
-                pular = grupos.back().Substitutos;
-            } else if (palavra == u"uc") {
-                grupos.back().Substitutos = valor;
-            } else if (std::ranges::find(SemTexto, palavra) != std::end(SemTexto)) {
-                grupos.back().Oculto = true;
-            } else if (const auto sinal = std::ranges::find(Sinais, palavra, &TnSinal::Palavra); sinal != std::end(Sinais)) {
-                escrever(sinal->Texto);
-            }
+            Escrever(c == u'~' ? QChar(QChar::Nbsp) : c);
         }
     }
-    return simples;
+
+    /// "\par", "\u225 ", "\uc1": one blank belongs to the word.
+    void Palavra()
+    {
+        const QStringView palavra = Enquanto(EhLetra);
+        const qsizetype numero = i;
+        const int valor = Enquanto([&](QChar c) { return c.isDigit() || (i == numero && c == u'-'); }).toInt();
+        if (i < texto.size() && texto[i] == u' ')
+            ++i;
+        if (palavra == u"u") {
+            pular = 0;
+            Escrever(QChar(char16_t(valor)));
+            pular = grupos.back().Substitutos;
+        } else if (palavra == u"uc") {
+            grupos.back().Substitutos = valor;
+        } else if (std::ranges::find(SemTexto, palavra) != std::end(SemTexto)) {
+            grupos.back().Oculto = true;
+        } else if (const auto sinal = std::ranges::find(Sinais, palavra, &TnSinal::Palavra); sinal != std::end(Sinais)) {
+            Escrever(sinal->Texto);
+        }
+    }
+
+    template <class Condicao> QStringView Enquanto(Condicao condicao)
+    {
+        const qsizetype inicio = i;
+        while (i < texto.size() && condicao(texto[i]))
+            ++i;
+        return QStringView(texto).mid(inicio, i - inicio);
+    }
+
+    const QString &texto;
+    qsizetype i = 0;
+    std::vector<TnGrupo> grupos = std::vector<TnGrupo>(1);
+    QString simples;
+    int pular = 0;
+};
+
 }
+
+QString RTFToTXT(const QString &texto) { return texto.startsWith(u"{\\rtf") ? TnLeitorRTF(texto).Ler() : texto; }
