@@ -14,23 +14,21 @@ from ENDERECO E
     left join BAIRRO B on B.CODIGOBAIRRO = E.CODIGOBAIRRO
     left join MUNICIPIO M on M.CODIGOMUNICIPIO = E.CODIGOMUNICIPIO;
 
--- Owners and tenants, written off or not, with their default address as one text.
-create view PESSOAPROPRIETARIO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL, BAIXADO, ENDERECO) as
+-- Persons, written off or not, with their default address as one text.
+create view PESSOACOMENDERECO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL, BAIXADO, ENDERECO) as
 select P.CODIGOPESSOAFIN, P.NOME, P.TIPOINSCFEDERAL, P.INSCFEDERAL, P.BAIXADO,
     (select first 1 cast(V.ENDERECO1 || coalesce(', ' || nullif(A.NRENDERECO, ''), '') || coalesce(' ' || nullif(A.COMPLEMENTO, ''), '')
         || ' - ' || V.ENDERECO2 as varchar(406))
     from PESSOAENDERECO A join VENDERECO V on V.CODIGOENDERECO = A.CODIGOENDERECO
     where A.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN order by A.PADRAO desc, A.SEQ)
-from PESSOAFINANCEIRO P
-where exists (select 1 from PESSOAGRUPO G where G.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and G.TIPOGRUPOPESSOA = 1);
+from PESSOAFINANCEIRO P;
 
-create view PESSOAINQUILINO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDERAL, BAIXADO, ENDERECO) as
-select P.CODIGOPESSOAFIN, P.NOME, P.TIPOINSCFEDERAL, P.INSCFEDERAL, P.BAIXADO,
-    (select first 1 cast(V.ENDERECO1 || coalesce(', ' || nullif(A.NRENDERECO, ''), '') || coalesce(' ' || nullif(A.COMPLEMENTO, ''), '')
-        || ' - ' || V.ENDERECO2 as varchar(406))
-    from PESSOAENDERECO A join VENDERECO V on V.CODIGOENDERECO = A.CODIGOENDERECO
-    where A.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN order by A.PADRAO desc, A.SEQ)
-from PESSOAFINANCEIRO P
+-- The owners and the tenants among them.
+create view PESSOAPROPRIETARIO as
+select P.* from PESSOACOMENDERECO P
+where exists (select 1 from PESSOAGRUPO G where G.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and G.TIPOGRUPOPESSOA = 1);
+create view PESSOAINQUILINO as
+select P.* from PESSOACOMENDERECO P
 where exists (select 1 from PESSOAGRUPO G where G.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and G.TIPOGRUPOPESSOA = 2);
 
 -- Large photos of properties and developments. SEQ matches the lists of small photos, which show the property first.

@@ -65,14 +65,18 @@ TnAcessoEmpresas::TnAcessoEmpresas()
 
 TnAcessoEmpresas::TnAcessoEmpresas(const QString &filtro) { Ler(filtro); }
 
+std::unique_ptr<TnClientDataSet> TnAcessoEmpresas::Lugares()
+{
+    // A company that has no establishment yet can be worked on too.
+    return ExecutarSQL("select M.CODIGOEMPRESA, M.NOMEEMPRESA, E.* from EMPRESA M left join ESTAB E on E.CODIGOEMPRESA = M.CODIGOEMPRESA");
+}
+
 void TnAcessoEmpresas::Ler(const QString &filtro)
 {
     livre = filtro.trimmed().isEmpty();
     if (livre)
         return;
-    // A company that has no establishment yet can be worked on too.
-    const auto linhas =
-        ExecutarSQL("select M.CODIGOEMPRESA, M.NOMEEMPRESA, E.* from EMPRESA M left join ESTAB E on E.CODIGOEMPRESA = M.CODIGOEMPRESA");
+    const auto linhas = Lugares();
     const auto juntar = [&](TnLugares &lugares) {
         linhas->ForEach([&] { lugares[linhas->Fields(0).AsInteger()].insert((*linhas)["CODIGOESTAB"].AsInteger()); });
     };

@@ -17,6 +17,9 @@ public:
     /// Those of a filter. Raises when it can't be read.
     explicit TnAcessoEmpresas(const QString &filtro);
 
+    /// The rows that a filter is applied to: all establishments. The first column is the company.
+    static std::unique_ptr<TnClientDataSet> Lugares();
+
     /// There is no filter: everything is open, and nothing else here was looked up.
     bool Livre() const { return livre; }
     /// It exists and is kept from the user; with an establishment, that one.

@@ -1,5 +1,5 @@
 #include "nPatSfuncoes_U.h"
-#include "nDMClientDataSet.h"
+#include "nDMDigitacaoCtb.h"
 #include "nDateUtil.h"
 #include "nSQLTexto.h"
 #include "nSelecao.h"
@@ -53,19 +53,7 @@ QString PegarChaveOrigem(const QString &tipo, TDateTime data, int64_t codigo)
     return "PAT" + FormatDateTime("yyyymmdd", data) + tipo + (tipo == "E" ? QString() : PreencherEsquerda(QString::number(codigo), 10));
 }
 
-void LimparLctoTemporario()
-{
-    for (const char *classe : {"TnPatDMLctoPatCtb", "TnPatDMLctoPatGer"}) {
-        auto *modulo = CriarDM<TnDMClientDataSet>(classe);
-        if (!modulo || !modulo->nClientDataSet.Active())
-            continue;
-        TnClientDataSet &linhas = modulo->nClientDataSet;
-        if (linhas.Editando())
-            linhas.Cancel();
-        EmptyDataSetCDS(linhas);
-        linhas.MergeChangeLog();
-    }
-}
+void LimparLctoTemporario() { nDMDigitacaoCtb::EsvaziarModulos({"TnPatDMLctoPatCtb", "TnPatDMLctoPatGer"}); }
 
 bool EhTondimar()
 {

@@ -39,6 +39,11 @@ Variant TnDMControleEstab::AsVariant(int64_t empresa, int64_t estab, const QStri
     return ProcurarEstab(empresa, estab) ? campo.AsVariant() : Variant();
 }
 
+bool TnDMControleEstab::NoExercicio(int64_t empresa, int64_t estab, TDateTime de, TDateTime ate)
+{
+    return de.Data() >= AsDate(empresa, estab, "DataInicialExerc") && ate.Data() <= AsDate(empresa, estab, "DataFinalExerc");
+}
+
 bool TnDMControleEstab::ProcurarEstab(int64_t empresa, int64_t estab)
 {
     if (std::exchange(desatualizado, false))

@@ -31,6 +31,9 @@ public:
     TDateTime AsDateTime(int64_t empresa, int64_t estab, const QString &opcao) { return AsVariant(empresa, estab, opcao).AsDateTime(); }
     TDateTime AsDate(int64_t empresa, int64_t estab, const QString &opcao) { return AsDateTime(empresa, estab, opcao).Data(); }
 
+    /// Whether these days lie in the exercise of the company's accounts; never while it has none.
+    bool NoExercicio(int64_t empresa, int64_t estab, TDateTime de, TDateTime ate);
+
     /// Moves to the establishment, reading it if need be; false when it has no options.
     virtual bool ProcurarEstab(int64_t empresa, int64_t estab);
     /// Adds its row and answers whether there is one. The inherited step takes an earlier row away.

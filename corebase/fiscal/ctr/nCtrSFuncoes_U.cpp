@@ -1,11 +1,12 @@
 #include "nCtrSFuncoes_U.h"
 #include "nCtrDMControleEstab_U.h"
 #include "nCtrSConsts.h"
-#include "nDMClientDataSet.h"
+#include "nDMDigitacaoCtb.h"
 #include "nDMControleUsuario_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nFisSfuncoesCampos_U.h"
+#include "nFisSfuncoesContabilizacao_U.h"
 #include "nSQLTexto.h"
 #include "nSelecao.h"
 #include "nUtil.h"
@@ -126,8 +127,7 @@ bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const
         limite = ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data);
     if (!limite.isEmpty())
         throw Exception("Não será possível refazer a contabilização pois este usuário é limitado no módulo da contabilidade.\r\n" + limite);
-    return !nDMConexao.Interativo
-        || nMessageDlg("Este lançamento já foi contabilizado. Deseja refazer a contabilização?", mtConfirmation, {"Sim", "Não"}) == 0;
+    return nFisSfuncoes_U::ConfirmaRefazer();
 }
 
 void ValidarDataContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const QString &origem)
@@ -136,8 +136,7 @@ void ValidarDataContabilizacao(int64_t empresa, int64_t estab, TDateTime data, c
         throw Exception("Contabilização Cancelada! A empresa não utiliza o módulo da contabilidade.");
     const QString fora =
         QString("Contabilização Cancelada! Data do %1 está fora do ").arg(EhOrigemDebito(origem) ? "vencimento" : "lançamento");
-    if (data < ControleEstab().AsDate(empresa, estab, "DataInicialExerc")
-        || data > ControleEstab().AsDate(empresa, estab, "DataFinalExerc"))
+    if (!ControleEstab().NoExercicio(empresa, estab, data, data))
         throw Exception(fora + "exercício social da empresa.");
     if (!ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data).isEmpty())
         throw Exception(fora + "período válido para lançamentos contábeis.");
@@ -199,14 +198,7 @@ void LimparChaveOrigemContabil(int64_t empresa, const QString &chaveOrigem)
     });
 }
 
-void LimparLctoTemporario()
-{
-    for (const char *classe : {"TnCtrDMLctoCtrCtb", "TnCtrDMLctoCtrGer"})
-        if (auto *modulo = CriarDM<TnDMClientDataSet>(classe); modulo && modulo->nClientDataSet.Active()) {
-            modulo->nClientDataSet.Cancel();
-            EmptyDataSetCDS(modulo->nClientDataSet);
-        }
-}
+void LimparLctoTemporario() { nDMDigitacaoCtb::EsvaziarModulos({"TnCtrDMLctoCtrCtb", "TnCtrDMLctoCtrGer"}); }
 
 // ---- the rest
 

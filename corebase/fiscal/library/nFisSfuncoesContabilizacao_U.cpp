@@ -1,6 +1,6 @@
 #include "nFisSfuncoesContabilizacao_U.h"
 #include "nBlockCommand.h"
-#include "nDMClientDataSet.h"
+#include "nDMDigitacaoCtb.h"
 #include "nDMControleUsuario_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
@@ -49,13 +49,18 @@ void ValidaContabilizacaoUsuarioPeriodoBloqueado(int64_t empresa, int64_t estab,
                        "contabilização Off-line.",
                        "TnFisDMCfgEstabFis");
     data = data.Data();
-    if (data < ControleEstab().AsDate(empresa, estab, "DataInicialExerc")
-        || data > ControleEstab().AsDate(empresa, estab, "DataFinalExerc"))
+    if (!ControleEstab().NoExercicio(empresa, estab, data, data))
         throw Exception("Contabilização Cancelada! Data do lançamento está fora do exercício social da empresa.");
     if (!ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data).isEmpty())
         throw Exception("Contabilização Cancelada! Data do lançamento está fora do período válido para lançamentos contábeis.");
     if (QString bloqueio; EhPeriodoBloqueado(empresa, estab, RotinaContabilizacao, data, data, bloqueio))
         throw Exception(bloqueio);
+}
+
+bool ConfirmaRefazer()
+{
+    return !nDMConexao.Interativo
+        || nMessageDlg("Este lançamento já foi contabilizado. Deseja refazer a contabilização?", mtConfirmation, {"Sim", "Não"}) == 0;
 }
 
 bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const QString &chaveOrigem)
@@ -76,8 +81,7 @@ bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const
     } else if (ControleEstab().AsInteger(empresa, estab, "Contabiliza") != 1 || !contabilizado(false)) {
         return true;
     }
-    return !nDMConexao.Interativo
-        || nMessageDlg("Este lançamento já foi contabilizado. Deseja refazer a contabilização?", mtConfirmation, {"Sim", "Não"}) == 0;
+    return ConfirmaRefazer();
 }
 
 QString GetSqlExcluirLctosContabilizados(int64_t empresa, const QString &chaveOrigem, bool definitivo, bool like)
@@ -110,19 +114,7 @@ bool ExcluirLctosContabilizadosDup(TnClientDataSet *duplicatas, int64_t empresa,
     return false;
 }
 
-void LimparLctoTemporario()
-{
-    for (const char *classe : {"TnFisDMLctoFisCtb", "TnFisDMLctoFisGer"}) {
-        auto *modulo = dynamic_cast<TnDMClientDataSet *>(FindGlobalDataModule(classe));
-        if (!modulo || !modulo->nClientDataSet.Active())
-            continue;
-        TnClientDataSet &lancamentos = modulo->nClientDataSet;
-        if (lancamentos.Editando())
-            lancamentos.Cancel();
-        lancamentos.EmptyDataSet();
-        lancamentos.MergeChangeLog();
-    }
-}
+void LimparLctoTemporario() { nDMDigitacaoCtb::EsvaziarModulos({"TnFisDMLctoFisCtb", "TnFisDMLctoFisGer"}); }
 
 QString GerarFiltroLctoCtbImposto(int64_t empresa, int64_t estab, TDateTime dataInicial, TDateTime dataFinal)
 {

@@ -12,6 +12,8 @@ namespace nFisSfuncoes_U {
 bool ChecarContabilidade(int64_t empresa, int64_t estab);
 /// Raises unless this user may post for the establishment at the date.
 void ValidaContabilizacaoUsuarioPeriodoBloqueado(int64_t empresa, int64_t estab, TDateTime data);
+/// Asks whether a record that is posted already is to be posted again. Without a person it is.
+bool ConfirmaRefazer();
 /// Whether the caller may post the record: where it is posted already, the person is asked. Raises when that is definitive and
 /// the user may not touch the accounts of that day.
 bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const QString &chaveOrigem);

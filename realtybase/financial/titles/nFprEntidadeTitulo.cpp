@@ -56,21 +56,31 @@ void TnListaTitulos::Clear()
 void TnListaTitulos::SalvarTitulos()
 {
     Mensagem.clear();
+    try {
+        Numerando([this] {
+            TnTransacao transacao;
+            if (TipoDocumento == ttReceber)
+                SalvarContasReceber();
+            else if (TipoDocumento == ttPagar)
+                SalvarContasPagar();
+            transacao.Commit();
+        });
+    } catch (const std::exception &erro) {
+        Mensagem = "Erro ao tentar salvar títulos. Erro: " + MensagemDe(erro);
+    }
+}
+
+void TnListaTitulos::Numerando(const std::function<void()> &gravar)
+{
     std::vector<std::pair<Nullable<int64_t>, Nullable<int64_t>>> antes;
     for (const auto &titulo : ListaTitulos)
         antes.emplace_back(titulo->Boleto, titulo->CodigoNotaPromissoria);
     try {
-        TnTransacao transacao;
-        if (TipoDocumento == ttReceber)
-            SalvarContasReceber();
-        else if (TipoDocumento == ttPagar)
-            SalvarContasPagar();
-        transacao.Commit();
-    } catch (const std::exception &erro) {
-        Mensagem = "Erro ao tentar salvar títulos. Erro: " + MensagemDe(erro);
-        // The codes that were taken back will be somebody else's.
+        gravar();
+    } catch (...) {
         for (auto anterior = antes.begin(); const auto &titulo : ListaTitulos)
             std::tie(titulo->Boleto, titulo->CodigoNotaPromissoria) = *anterior++;
+        throw;
     }
 }
 

@@ -86,6 +86,10 @@ public:
     /// The titles that have a boleto get a new one under the same code.
     void RecriarBoleto();
 
+protected:
+    /// A recording that fails leaves the titles without the codes that it gave them: they will be somebody else's.
+    void Numerando(const std::function<void()> &gravar);
+
 private:
     void SalvarContasReceber();
     void SalvarContasPagar();

@@ -279,20 +279,13 @@ TnVenListaTitulos &TnVenListaTitulos::GetInstance() { return TnSingleton<TnVenLi
 
 void TnVenListaTitulos::SalvarTitulos()
 {
-    // Codes that are taken back will be somebody else's.
-    std::vector<std::pair<Nullable<int64_t>, Nullable<int64_t>>> antes;
-    for (const auto &titulo : ListaTitulos)
-        antes.emplace_back(titulo->Boleto, titulo->CodigoNotaPromissoria);
-    auto esquecerCodigos = qScopeGuard([&] {
-        for (auto anterior = antes.begin(); const auto &titulo : ListaTitulos)
-            std::tie(titulo->Boleto, titulo->CodigoNotaPromissoria) = *anterior++;
+    Numerando([this] {
+        EmTransacao("Erro ao salvar as parcelas/boletos", *this, [this](TnFraProgresso &progresso) {
+            SalvarNotasPromissorias(progresso);
+            SalvarBoletos(progresso);
+            SalvarParcelas(progresso);
+        });
     });
-    EmTransacao("Erro ao salvar as parcelas/boletos", *this, [this](TnFraProgresso &progresso) {
-        SalvarNotasPromissorias(progresso);
-        SalvarBoletos(progresso);
-        SalvarParcelas(progresso);
-    });
-    esquecerCodigos.dismiss();
 }
 
 /// Notes are numbered within their sale.

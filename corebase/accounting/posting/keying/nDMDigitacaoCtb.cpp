@@ -17,6 +17,15 @@ TnImportando::~TnImportando()
     modulo.SetImportacao(antes);
 }
 
+void EsvaziarModulos(std::initializer_list<const char *> classes)
+{
+    for (const char *classe : classes)
+        if (auto *modulo = dynamic_cast<TnDMClientDataSet *>(FindGlobalDataModule(classe)); modulo && modulo->nClientDataSet.Active()) {
+            modulo->nClientDataSet.Cancel();
+            modulo->nClientDataSet.EmptyDataSet();
+        }
+}
+
 void TnDMDigitacaoCtb::IniciarDigitacao(const QString &campos, const QString &caption, std::initializer_list<TnTotal> totais)
 {
     for (const auto &campo : TnDeclaracao::Ler(ClassName(), LerArquivo(":/" SUITE_BIBLIOTECA "/" + campos)).Fields)

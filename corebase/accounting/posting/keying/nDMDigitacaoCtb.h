@@ -57,6 +57,9 @@ private:
     const bool antes;
 };
 
+/// Takes away all rows of those modules that are open, also one that is being keyed.
+void EsvaziarModulos(std::initializer_list<const char *> classes);
+
 /// The module that the framework keeps for the class. Raises when it is missing or of another kind.
 template <class T> T &ExigirModulo(const QString &classe)
 {

@@ -223,8 +223,7 @@ bool TnDPContabiliza::ConferirAnteriores(int64_t empresa, int64_t estab, const Q
     auto *controle = GetControleEstab();
     for (const TDateTime dia : dias) {
         const QString antigo = Format("Contabilização Cancelada! O lançamento anterior, de %s, está fora do ", {dia});
-        if (const TDateTime fim = controle ? controle->AsDate(empresa, estab, "DataFinalExerc") : TDateTime();
-            fim && (dia > fim || dia < controle->AsDate(empresa, estab, "DataInicialExerc")))
+        if (controle && controle->AsDate(empresa, estab, "DataFinalExerc") && !controle->NoExercicio(empresa, estab, dia, dia))
             throw Exception(antigo + "exercício social da empresa.");
         if (!nDMControleUsuario_U::ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, dia, dia).isEmpty())
             throw Exception(antigo + "período válido para lançamentos contábeis.");

@@ -168,8 +168,7 @@ void TnDPContabilizarBase::ChecarEstab()
     auto *controle = GetControleEstab();
     if (!controle || !(PermitirIntegracaoSempre || controle->AsBoolean(CodigoEmpresa, CodigoEstab, "UsaContabilidade")))
         throw Exception("O módulo da Contabilidade não está disponível ou esta filial não utiliza contabilização.");
-    if (DataInicial.Data() < controle->AsDate(CodigoEmpresa, CodigoEstab, "DataInicialExerc")
-        || DataFinal.Data() > controle->AsDate(CodigoEmpresa, CodigoEstab, "DataFinalExerc"))
+    if (!controle->NoExercicio(CodigoEmpresa, CodigoEstab, DataInicial, DataFinal))
         throw Exception("O período selecionado está fora do exercício social da empresa/filial.");
     nDMControleUsuario_U::ControleUsuario().ChecarLimiteUsuarioCtb(CodigoEmpresa, CodigoEstab, DataInicial, DataFinal);
 }

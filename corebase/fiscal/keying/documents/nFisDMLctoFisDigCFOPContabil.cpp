@@ -6,6 +6,7 @@
 #include "nFisDMControleContabil_U.h"
 #include "nFisDMLctoFisDigCFOP_U.h"
 #include "nFisSfuncoesChaves_U.h"
+#include "nFisSfuncoesContabilizacao_U.h"
 #include "nFisSfuncoesDuplicatas_U.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
@@ -323,8 +324,7 @@ bool TnFisDMLctoFisDigCFOP::RefazerContabilizacao(int64_t empresa, const QString
         RecusarLimitado(LimiteContabil(), "Não é possível refazer a contabilização pois este usuário é limitado no módulo Contabilidade.");
     else if (PegarConfigEstabInteger("Contabiliza") != 1 || !PegarTemRegistro("LCTOTMPCTB", DaOrigem, {empresa, chaveOrigem}))
         return true;
-    return !nDMConexao.Interativo
-        || nMessageDlg("Este lançamento já foi contabilizado. Deseja refazer a contabilização?", mtConfirmation, {"Sim", "Não"}) == 0;
+    return nFisSfuncoes_U::ConfirmaRefazer();
 }
 
 void TnFisDMLctoFisDigCFOP::actRefazerContabilizacao()

@@ -1,4 +1,5 @@
 #include "nZovAcessoDosUsuarios.h"
+#include "nAcessoEmpresas.h"
 #include "nCripto.h"
 #include "nUtilDB.h"
 #include <QRegularExpression>
@@ -7,12 +8,6 @@ namespace nZovManutencao {
 namespace {
 
 using TnLugares = std::set<TnLugar>;
-
-/// The rows that a filter is applied to.
-std::unique_ptr<TnClientDataSet> LerLugares()
-{
-    return ExecutarSQL("select M.CODIGOEMPRESA, M.NOMEEMPRESA, E.* from EMPRESA M left join ESTAB E on E.CODIGOEMPRESA = M.CODIGOEMPRESA");
-}
 
 TnLugares Liberados(TnClientDataSet &lugares, const QString &filtro)
 {
@@ -62,7 +57,7 @@ TnAcessoDosUsuarios::TnAcessoDosUsuarios()
 {
     const auto lidos =
         ExecutarSQL("select CODIGOUSUARIO, NOMEUSUARIO, FILTROEMPRESA from USUARIO where FILTROEMPRESA is not null order by 2");
-    const auto lugares = lidos->IsEmpty() ? nullptr : LerLugares();
+    const auto lugares = lidos->IsEmpty() ? nullptr : TnAcessoEmpresas::Lugares();
     for (; !lidos->Eof(); lidos->Next())
         try {
             const int64_t codigo = lidos->Fields(0).AsInteger();
@@ -77,7 +72,7 @@ void TnAcessoDosUsuarios::Seguir(const TnLugar &origem, const TnLugar &destino) 
 {
     if (usuarios.empty())
         return;
-    const auto lugares = LerLugares();
+    const auto lugares = TnAcessoEmpresas::Lugares();
     const TnLugares todos = Liberados(*lugares, "0 = 0");
     for (const TnUsuario &usuario : usuarios) {
         TnLugares devidos;
