@@ -97,9 +97,13 @@ const std::map<int64_t, std::pair<QString, QString>> VariaveisDoMovimento = {
     {nteTransfEntrada, {"VlrEntTransf", "VlrEntTransfEnc"}},
 };
 
-/// An establishment's instalment is posted once: by the last allocation that the asset has there in the month.
+/// An establishment's instalment is posted once: by the last allocation that the asset has there in the month. The establishments of a
+/// month share the asset's base as they do its instalment; where credits follow the depreciation, the month's charge is the base.
 const QString SQLCreditos = QString(R"(
-select %1, D.QUOTAMENSAL, D.VALORPIS, D.VALORCOFINS
+select %1, D.QUOTAMENSAL, D.VALORPIS, D.VALORCOFINS, (
+    select case when C.TIPODACONCREDITO in (6, 7) then D.QUOTAMENSAL else C.BASECALCULO * D.QUOTAMENSAL / nullif(
+        (select sum(M.QUOTAMENSAL) from PATCREDITODACON M where M.CODIGOBEM = D.CODIGOBEM and M.PERIODO = D.PERIODO), 0) end
+    from PATCFGDACON C where C.CODIGOBEM = D.CODIGOBEM) BASECALCULO
 from PATCREDITODACON D join PATBEMCONTACONTABIL A on A.CODIGOBEM = D.CODIGOBEM and A.CODIGOESTAB = D.CODIGOESTAB
 where %2 and D.PERIODO between :DE and :ATE and A.CODIGOBEMCONTACONTABIL = (
     select U.CODIGOBEMCONTACONTABIL from PATBEMCONTACONTABIL U
@@ -359,6 +363,7 @@ void TnCarga::CarregarValoresDacon()
         for (const auto &[variavel, coluna] :
              {std::pair{"VlrQuota", "QUOTAMENSAL"}, {"VlrCredPIS", "VALORPIS"}, {"VlrCredCOFINS", "VALORCOFINS"}})
             (*dados)[variavel] = (*creditos)[coluna];
+        (*dados)["VlrBaseCalculo"] = RoundValor((*creditos)["BASECALCULO"].AsFloat());
         dados->Post();
     }
 }

@@ -15,10 +15,10 @@ TnPeriodo Vigencia(const TAlocacao &alocacao, const TConfiguracao &configuracao)
             (alocacao.DataFinal ? std::min(alocacao.DataFinal, fim) : fim).Data()};
 }
 
-/// The cent that comes back in this month. An allocation that is about to end gets none.
+/// The cent that comes back in this month, unless the allocation ends in it.
 double AjusteDoMes(const TAlocacao &alocacao, const TConfiguracao &configuracao, TDateTime data)
 {
-    if (alocacao.DataFinal && IncMonth(data) >= alocacao.DataFinal)
+    if (alocacao.DataFinal && alocacao.DataFinal <= EndOfTheMonth(data))
         return 0;
     const IAjuste ajuste = configuracao.GetAjuste(alocacao);
     return ajuste && MesesEntreDataInicialEFinal(configuracao.DataInicial, data) % ajuste->IntervaloAjuste == 0 ? ajuste->ValorAjuste : 0;
@@ -28,6 +28,15 @@ bool AtingiuValor(const TAlocacao &alocacao, const TConfiguracao &configuracao, 
 {
     const double total = RoundValor(acumulado), limite = RoundValor(configuracao.ValorDe(alocacao));
     return configuracao.TipoConfiguracao == ntcfValorJusto ? std::abs(total) >= std::abs(limite) : total >= limite;
+}
+
+/// The last month takes what is left, and the cents that rounding would leave for one of their own.
+void LimitarAoQueFalta(TEncargo &encargo, const TConfiguracao &configuracao, double falta)
+{
+    constexpr double Centavos = 0.02;
+    if (configuracao.TipoConfiguracao != ntcfValorJusto && encargo.Valor > 0
+        && falta - encargo.Valor <= std::max(Centavos, encargo.Valor / 100))
+        encargo.Valor = std::max(RoundValor(falta), 0.0);
 }
 
 /// The balance of an asset that was depreciated in full is dated before every month that a regeneration clears.
@@ -226,11 +235,22 @@ bool TAlocaoList::GeraSaldoInicial(const TAlocacao &alocacao, const TConfiguraca
     return alocacao.CodigoOrigem == 0 && (inicio <= DataInicialUtilizacao || configuracao.DataInicial >= inicio);
 }
 
+/// What has accumulated when an allocation begins: what the one it came from has at its end, if those months are being made again too.
+std::optional<double> TAlocaoList::Herdado(const TAlocacao &alocacao, const std::map<int64_t, double> &aoFim) const
+{
+    const auto origem = std::ranges::find(itens, alocacao.CodigoOrigem, [](const IAlocacao &outra) { return outra->IDAlocacao; });
+    if (alocacao.CodigoOrigem == 0 || origem == itens.end() || !aoFim.contains(alocacao.CodigoOrigem))
+        return {};
+    const double total = aoFim.at(alocacao.CodigoOrigem);
+    return Vigente((*origem)->Baixa) ? Dividir(total * alocacao.Valor, (*origem)->Valor) : total;
+}
+
 TEncargoList TAlocaoList::Encargos(const TConfiguracao &configuracao, const TEncargoList &existentes, TDateTime data) const
 {
     const TDateTime inicio = std::max({DataInicial(), data, DataInicialUtilizacao});
     const TDateTime fim = DataFinal() ? DataFinal() : configuracao.DataFinal();
     TEncargoList novos;
+    std::map<int64_t, double> aoFim;
     for (const IAlocacao &alocacao : itens) {
         if (!Vigente(alocacao))
             continue;
@@ -242,16 +262,19 @@ TEncargoList TAlocaoList::Encargos(const TConfiguracao &configuracao, const TEnc
                 novos.Add(saldo->DuplicarParaValor(RoundValor(saldo->Valor - gravado), nteSaldoInicial));
         }
 
-        // What came from another allocation has its past in the stored charges.
-        double acumulado = Acumulado(existentes, configuracao, *alocacao);
+        const std::optional<double> herdado = Herdado(*alocacao, aoFim);
+        double acumulado = herdado ? *herdado : Acumulado(existentes, configuracao, *alocacao);
         if (alocacao->CodigoOrigem == 0)
             acumulado = std::max(saldo->Valor, acumulado);
         TDateTime mes = StartOfTheMonth(std::max(inicio, Vigencia(*alocacao, configuracao).DataInicial));
         for (; mes < fim && !AtingiuValor(*alocacao, configuracao, acumulado); mes = IncMonth(mes)) {
             IEncargo encargo = alocacao->EncargoPeriodo(configuracao, mes);
+            LimitarAoQueFalta(*encargo, configuracao, configuracao.ADepreciar(*alocacao) - acumulado);
             acumulado += encargo->Valor;
             novos.Add(std::move(encargo));
         }
+        if (alocacao->DataFinal >= StartOfTheMonth(inicio))
+            aoFim[alocacao->IDAlocacao] = acumulado;
     }
     return novos;
 }

@@ -65,6 +65,7 @@ public:
 private:
     /// Those with which the asset was bought.
     std::vector<IAlocacao> Primeiras() const;
+    std::optional<double> Herdado(const TAlocacao &alocacao, const std::map<int64_t, double> &aoFim) const;
     IEncargo EncargoSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao) const;
     bool GeraSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao, TDateTime inicio) const;
 };

@@ -87,6 +87,18 @@ double ParteDaAlocacao(const TnClientDataSet &linha, const TAlocaoList &alocacoe
     return total == 0 ? 1 : DiasNoMes(linha["DATAINICIALCC"].AsDateTime(), linha["DATAFINALCC"].AsDateTime(), periodo) / total;
 }
 
+/// The rows of one instalment add up to it: each takes what rounding has left of those before it.
+void DividirParcela(TDaconCredito &credito, const TnClientDataSet &linha, double antes, double parte)
+{
+    const auto daLinha = [&](const char *campo) {
+        const double total = linha[campo].AsFloat();
+        return RoundValor(RoundValor(total * (antes + parte)) - RoundValor(total * antes));
+    };
+    credito.QuotaMensal = daLinha("QUOTAMENSAL");
+    credito.CreditoPis = daLinha("VALORPIS");
+    credito.CreditoCofins = daLinha("VALORCOFINS");
+}
+
 TnCreditos Listar(bool doMes, const char *select, const QString &condicao, const QString &ordem, const VariantList &valores)
 {
     QStringList colunas;
@@ -100,6 +112,7 @@ TnCreditos Listar(bool doMes, const char *select, const QString &condicao, const
                     valores);
     TnCreditos creditos;
     std::map<int64_t, IDACON> configuracoes;
+    std::map<std::pair<int64_t, int64_t>, double> listadas; ///< how much of an establishment's instalment the earlier rows have
     for (; !linhas->Eof(); linhas->Next()) {
         const int64_t bem = (*linhas)["CODIGOBEM"].AsInteger();
         IDACON &dacon = configuracoes[bem];
@@ -109,6 +122,11 @@ TnCreditos Listar(bool doMes, const char *select, const QString &condicao, const
             : (*linhas)["ALOCACOESNOMES"].AsInteger() > 1 ? ParteDaAlocacao(*linhas, TnPatRepositorioAlocacao::AlocacoesContabeisBem(bem))
                                                           : 1;
         creditos.push_back(TnPatFactoryDACON::CarregarDaconCreditoAtravesDataset(dacon, *linhas, parte));
+        if (doMes && parte != 1) {
+            double &antes = listadas[{bem, (*linhas)["CODIGOESTAB"].AsInteger()}];
+            DividirParcela(*creditos.back(), *linhas, antes, parte);
+            antes += parte;
+        }
     }
     return creditos;
 }

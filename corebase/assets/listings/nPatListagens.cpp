@@ -73,7 +73,7 @@ TnListagem TotalmenteDepreciados(const char *livro, TDateTime de, TDateTime ate,
 select CC.CODIGOESTAB, P.CODIGOBEM, P.DESCRISAO, %1 CC.VALOR, P.DATAAQUISICAO, E.DATAFINAL, CC.CONTACTB,
     PE.CLASSIFCONTA || ' - ' || PE.DESCRCONTA DESCRCONTA
 from (select C.CODIGOBEM, max(case when C.TIPOENCARGO in (1, 6) then C.DATAFINAL end) DATAFINAL,
-        sum(case when C.TIPOENCARGO in (1, 6) then C.VALOR else -C.VALOR end) TOTAL
+        cast(sum(case when C.TIPOENCARGO in (1, 6) then C.VALOR else -C.VALOR end) as numeric(18,2)) TOTAL
       from PATENCCONTACONTABIL C where C.TIPOENCARGO in (1, 2, 3, 6, 7) and C.DATAFINAL <= :pDataFinal and %2 group by C.CODIGOBEM) E
     join PATBEM P on P.CODIGOBEM = E.CODIGOBEM join PATBEMCONTACONTABIL CC on CC.CODIGOBEM = P.CODIGOBEM
     join PLANOESPEC PE on PE.CODIGOEMPRESA = P.CODIGOEMPRESA and PE.CONTACTB = CC.CONTACTB

@@ -131,10 +131,11 @@ bool TnRegeracao::PodeDeduzirEncargo(const TEncargo &encargo) const
     return encargo.Status != ntsBaixado && encargo.TipoEncargo == ntePeriodo && configuracao.MesmoLivro(encargo);
 }
 
-/// An excess is taken off the last months. What is missing goes to the last one, unless it is more than a month's worth: then the
-/// configuration ends before the value does.
+/// An excess is taken off the last months. What is missing goes to the last one, unless it is more than a month's worth and than
+/// what rounding may lose over the years: then the configuration ends before the value does.
 void TnRegeracao::AjustarListaEncargosPeloValor(const TAlocacao &alocacao, double resto)
 {
+    constexpr double Arredondamento = 0.1;
     // The total still holds what a write-off is about to take out. The months up to it are no excess of what remains.
     TDateTime fechadoAte;
     for (const IAlocacao &outra : alocacoes)
@@ -151,7 +152,7 @@ void TnRegeracao::AjustarListaEncargosPeloValor(const TAlocacao &alocacao, doubl
             resto = RoundValor(resto + encargo->Valor);
             continue;
         }
-        if (resto <= encargo->Valor || resto <= alocacao.ValorEncargoMensal(configuracao, encargo->DataFinal)) {
+        if (resto <= std::max(encargo->Valor, Arredondamento) || resto <= alocacao.ValorEncargoMensal(configuracao, encargo->DataFinal)) {
             encargo->AjustarEncargo(resto);
             if (RoundValor(encargo->Valor) == 0)
                 encargo->Status = ntsBaixado;

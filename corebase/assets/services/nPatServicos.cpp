@@ -44,7 +44,7 @@ void RegerarCreditosDaDepreciacao(const IBem &bem, TDateTime data)
         RegerarCreditosDaconBem(bem->GetCodigoBem(), data);
 }
 
-// A part that was sold is gone from the charges too.
+// A part that was sold is gone from the charges too, and a residual value is never charged.
 constexpr const char *SQLSaldos = R"(
 select P.CODIGOBEM, P.SITUACAO, P.DATASITUACAO, P.VALOR,
     coalesce((select sum(A.VALOR) from PATBEMCONTACONTABIL A where A.CODIGOBEM = P.CODIGOBEM and A.DATAFINAL is null), P.VALOR) VALORBEM,
@@ -52,7 +52,7 @@ select P.CODIGOBEM, P.SITUACAO, P.DATASITUACAO, P.VALOR,
     max(case when E.TIPODEPRECIACAO <> 1 then E.DATAFINAL end) DATAFINALSOCIETARIO,
     cast(sum(case when E.TIPODEPRECIACAO = 1 and E.DATAFINAL <= :pDataFinal then %1 end) as numeric(18,2)) SALDOENCARGO,
     cast(sum(case when E.TIPODEPRECIACAO <> 1 and E.DATAFINAL <= :pDataFinal then %1 end) as numeric(18,2)) SALDOSOCIETARIO,
-    (select max(C.VALORSOCIETARIO) from PATCFGBEM C
+    (select max(C.VALORSOCIETARIO - coalesce(C.VALORRESIDUAL, 0)) from PATCFGBEM C
      where C.CODIGOBEM = P.CODIGOBEM and C.TIPODEPRECIACAO <> 1 and C.TIPOCONFIGURACAO = 1) VALORSOCIETARIO
 from PATBEM P left join PATENCCONTACONTABIL E on E.CODIGOBEM = P.CODIGOBEM and E.TIPOCONFIGURACAO = 1
 where P.CODIGOEMPRESA = :pCODIGOEMPRESA and P.SITUACAO in (0, 4, 5, 6)

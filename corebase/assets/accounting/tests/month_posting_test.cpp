@@ -176,8 +176,11 @@ TEST_F(AssetPosting, ACreditIsPostedOnceInTheMonthOfATransfer)
          {std::tuple{deFilial, 1, Inicio, 1}, {deFilial, 2, Inicio, 20}, {deConta, 1, Inicio, 300}, {deConta, 1, Fim + 1, 4000}})
         InsertRegistro("PATCREDITODACON", "CODIGOBEM, CODIGOESTAB, PERIODO, QUOTAMENSAL, VALORPIS, VALORCOFINS",
                        {bem, estab, mes, 9, pis, 2 * pis});
-    EXPECT_EQ(Somas("VlrQuota VlrCredPIS VlrCredCOFINS VlrBaseCalculo"), "9 1 2 0");
-    EXPECT_EQ(Somas("VlrCredPIS", 100, 2) + ' ' + Somas("VlrCredPIS", 101), "20 300");
+    DarCredito(deFilial, 2, Inicio, Fim);
+    EXPECT_EQ(Somas("VlrQuota VlrCredPIS VlrCredCOFINS VlrBaseCalculo"), "9 1 2 500");
+    EXPECT_EQ(Somas("VlrCredPIS VlrBaseCalculo", 100, 2) + ' ' + Somas("VlrCredPIS", 101), "20 500 300");
+    Executar("update PATCFGDACON set TIPODACONCREDITO = 7");
+    EXPECT_EQ(Somas("VlrBaseCalculo"), "9");
 }
 
 TEST_F(AssetPosting, AnAssetIsBoughtOnceAndAMergedOneNever)

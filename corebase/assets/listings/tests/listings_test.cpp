@@ -164,6 +164,16 @@ TEST_F(Listings, ASoldPartIsInNoListing)
     EXPECT_EQ(Texto(ListaEncargosContabeisPeriodo(julho, "", "", "", 1, 0), "SALDO"), "46.66");
     EXPECT_EQ(Texto(CreditosDaconPeriodo(1, 1, junho, 0)), "1,100,27.78; 1,100,55.55");
     EXPECT_EQ(Texto(CreditosDaconPeriodo(1, 1, julho, 0)), "1,100,55.55");
+
+    // Two halves of an odd cent are one, and no noise keeps a spent asset out.
+    Executar("update PATCREDITODACON set VALORPIS = 4.13");
+    Executar("update PATBEMCONTACONTABIL set DATAFINAL = '2020-06-15' where DATAFINAL is not null");
+    Executar("update PATBEMCONTACONTABIL set DATAINICIAL = '2020-06-16' where DATAFINAL is null");
+    double pis = 0;
+    for (const IDACONCredito &credito : CreditosDaconPeriodo(1, 1, junho, 0))
+        pis += credito->CreditoPis;
+    EXPECT_DOUBLE_EQ(pis, 4.13);
+    EXPECT_EQ(Texto(ListaBensTotalmenteDepreciadosFiscal(Compra, EncodeDate(2030, 1, 31), "", "", ""), "CODIGOBEM;VALOR"), "1,800");
 }
 
 TEST_F(Listings, BalancesAndMovementsOfAMonth)

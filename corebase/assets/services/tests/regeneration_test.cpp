@@ -250,6 +250,52 @@ TEST_F(Regeneration, AConvertedAssetThatIsSoldInPartAndMovedHasTheSameMonthsHowe
     }
 }
 
+TEST_F(Regeneration, MovementsBeforeOrAfterTheEndAddNoChargesWhenAllMonthsAreMadeAgain)
+{
+    // A sale where a value is given, else a transfer.
+    const struct {
+        double Valor, Taxa, Acumulado;
+        TDateTime Compra;
+        std::vector<std::pair<TDateTime, double>> Movimentos;
+    } casos[] = {{11752.8, 20, 235.06, D(16, 5, 2021), {{D(9, 3, 2022), 0}}},
+                 {5653.8, 25, 3901.12, D(1, 2, 2021), {{D(15, 6, 2021), 2657.29}, {D(7, 7, 2022), 539.37}}},
+                 {5506.96, 10, 0, D(1, 7), {{D(1, 8), 2312.92}}}};
+    for (const int forma : {1, 2})
+        for (const auto &caso : casos) {
+            Executar("update CFGEMPRESAPAT set CONTROLEENCARGO = ?", {forma});
+            const int64_t bem = CriarBem(caso.Valor, caso.Taxa, caso.Compra);
+            Executar("update PATCFGBEM set ENCARGOACUMULADO = ? where CODIGOBEM = ?", {caso.Acumulado, bem});
+            RegerarEncargos(bem, caso.Compra);
+            double resta = caso.Valor;
+            for (const auto &[dia, valor] : caso.Movimentos) {
+                valor == 0 ? Transferir(bem, dia, 2, 200) : Baixar(bem, dia, valor);
+                resta -= valor;
+            }
+            const auto meses = [&] {
+                return Linhas(
+                    QString("select VALOR from PATENCCONTACONTABIL where CODIGOBEM = %1 order by DATAINICIAL, TIPOENCARGO").arg(bem));
+            };
+            const QString antes = meses();
+            RegerarEncargos(bem, caso.Compra);
+            EXPECT_EQ(meses(), antes) << caso.Valor << ' ' << forma;
+            EXPECT_NEAR(Saldo(bem), resta, 0.001) << caso.Valor << ' ' << forma;
+        }
+}
+
+TEST_F(Regeneration, CentsOfRoundingAreNoMonthOfTheirOwn)
+{
+    for (const int metodo : {1, 2}) {
+        const int64_t bem = CriarBem(471.38, 0);
+        Configurar(bem, metodo, 1, Compra, "PERCENTUALENCARGO, VIDAUTIL, VALORSOCIETARIO, ENCARGOACUMULADO", {10, 120, 471.38, 31.43});
+        RegerarEncargos(bem, Compra);
+        EXPECT_EQ(Encargos("TIPOENCARGO = 1 and CODIGOBEM = " + QString::number(bem)), "112,439.95") << metodo;
+    }
+    const int64_t miudo = CriarBem(100, 0);
+    Configurar(miudo, 3, 1, Compra, "VIDAUTIL, VALORSOCIETARIO", {84, 100});
+    RegerarEncargos(miudo, Compra);
+    EXPECT_EQ(Saldo(miudo), 100);
+}
+
 TEST_F(Regeneration, AnOpeningBalanceStopsAtTheCostAndCountsNothingTwice)
 {
     const int64_t antigo = CriarBem(1000, 10, D(1, 1, 2018));
@@ -462,9 +508,11 @@ TEST_F(Regeneration, SpentBooksSetTheSituation)
         AtualizarTotalmenteDepreciados(1, dia);
         EXPECT_EQ(Linhas("select SITUACAO, DATASITUACAO from PATBEM"), esperado);
     }
-    Executar("update PATCFGBEM set VALORSOCIETARIO = 700");
-    AtualizarTotalmenteDepreciados(1, Dia);
-    EXPECT_EQ(Linhas("select SITUACAO from PATBEM"), "4");
+    for (const auto &[residual, situacao] : {std::pair{0, "4"}, {100, "6"}}) {
+        Executar("update PATCFGBEM set VALORSOCIETARIO = 700, VALORRESIDUAL = ?", {residual});
+        AtualizarTotalmenteDepreciados(1, Dia);
+        EXPECT_EQ(Linhas("select SITUACAO from PATBEM"), situacao);
+    }
 }
 
 TEST_F(Regeneration, SmallServicesAnswerOfTheirOwnAsset)
