@@ -19,25 +19,30 @@ void TControleDetalheGrupo::CriarControles(QWidget *destino)
 
 void TControleDetalheGrupo::CriarParamsDetaleGrupo(int64_t codigoGrupo, QWidget &destino)
 {
-    static const std::map<TnFieldType, const char *> Tipos = {
-        {ftDate, "TnDateField"}, {ftFloat, "TnFloatField"}, {ftString, "TnStringField"}};
     delete painel;
     params = std::make_unique<TnpqPowerParam>();
+    AdicionarParams(*params, codigoGrupo);
+    params->CriarForm();
+    painel = new TnPainelCampos(*params, &destino);
+    (destino.layout() ? destino.layout() : new QVBoxLayout(&destino))->addWidget(painel);
+}
+
+void TControleDetalheGrupo::AdicionarParams(TnpqPowerParam &params, int64_t codigoGrupo)
+{
+    static const std::map<TnFieldType, const char *> Tipos = {
+        {ftDate, "TnDateField"}, {ftFloat, "TnFloatField"}, {ftString, "TnStringField"}};
     const auto detalhes =
         ExecutarSQL("select * from PATGRUPODETALHE where CODIGOGRUPO = :pCodigoGrupo order by CODIGODETALHE", {codigoGrupo});
     const auto &detalhe = detalhes->PegarMapper<TMapperGrupodet>();
     for (; !detalhes->Eof(); detalhes->Next()) {
         const QString tipo = detalhe.TipoDetalhe.AsString();
         const TnPropriedades propriedades{{"Tipo", Tipos.at(TipoDoDetalhe(tipo))}, {"DisplayLabel", detalhe.Descricao.AsString()}};
-        TField &campo = params->AddParam("Field_" + detalhe.CodigoDetalhe.AsString(), propriedades).Campo;
+        TField &campo = params.AddParam("Field_" + detalhe.CodigoDetalhe.AsString(), propriedades).Campo;
         if (detalhe.EhLista())
             OferecerValores(campo, detalhe.Valores.AsString());
         else
             campo.Definicao.Dicionario = tipo;
     }
-    params->CriarForm();
-    painel = new TnPainelCampos(*params, &destino);
-    (destino.layout() ? destino.layout() : new QVBoxLayout(&destino))->addWidget(painel);
 }
 
 QString TControleDetalheGrupo::GetNameControle(const TnFraControle &controle) { return controle.Campo().FieldName; }

@@ -23,6 +23,8 @@ public:
     void CriarParamsDetaleGrupo(int64_t codigoGrupo, QWidget &destino);
     TnpqPowerParam &Params() const { return *params; }
 
+    /// Adds a parameter for each detail of the group.
+    static void AdicionarParams(TnpqPowerParam &params, int64_t codigoGrupo);
     static QString GetNameControle(const TnFraControle &controle);
     /// "A;B" gives "A=A;B=B;".
     static QString PegarNomesValoresFromValor(const QString &valores);

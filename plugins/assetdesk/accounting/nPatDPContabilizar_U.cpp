@@ -1,4 +1,5 @@
 // The rule tables of fixed assets, and the ways from them to the books and back.
+#include "nConfirma.h"
 #include "nControleMensagem.h"
 #include "nDMClientDataSet.h"
 #include "nDMControleUsuario_U.h"
@@ -35,6 +36,38 @@ public:
             regra.DataSet().Edit();
             regra = nova;
         };
+    }
+};
+
+class TnPatDPCopiarTabelaCtb : public TnDMPowerParam {
+public:
+    void ValidarDado() override
+    {
+        TnDMPowerParam::ValidarDado();
+        const int64_t destino = Param("pDestino").AsInteger();
+        if (destino == Param("pOrigem").AsInteger())
+            throw EnParam("pDestino", "Informe outra tabela: esta é a de origem!");
+        const int64_t linhas = Linhas(destino);
+        if (linhas > 0
+            && !ConfirmaSemVolta(
+                QString("A tabela %1 já tem %2 lançamentos, que serão substituídos. Deseja continuar?").arg(destino).arg(linhas)))
+            Abort();
+    }
+
+    void Executar() override
+    {
+        TnDMPowerParam::Executar();
+        const int64_t destino = Param("pDestino").AsInteger();
+        TnPatServicoContabilizacao::DuplicarLancamentosTabela(Param("pCodigoEmpresa").AsInteger(), Param("pOrigem").AsInteger(), destino);
+        AtualizarDM("TnPatDMPATTABELACTBLCTO");
+        Msg(ntMsgConfirmacao, QString("A tabela %1 tem agora %2 lançamentos.").arg(destino).arg(Linhas(destino)));
+    }
+
+private:
+    int64_t Linhas(int64_t tabela) const
+    {
+        return PegarQtdRegistro("PATTABELACTBLCTO", "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA",
+                                {Param("pCodigoEmpresa").AsInteger(), tabela});
     }
 };
 
@@ -220,6 +253,7 @@ public:
 };
 
 N_CLASSE(TnPatDMPATTABELACTB);
+N_CLASSE(TnPatDPCopiarTabelaCtb);
 N_CLASSE(TnPatDPConferirTabelas);
 N_CLASSE(TnPatDPPreviaContabilizacao);
 N_CLASSE(TnPatDPContabilizar);

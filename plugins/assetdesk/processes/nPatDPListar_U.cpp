@@ -1,11 +1,17 @@
 #include "nDMPowerParamGrid.h"
+#include "nFrmDlgScrollBox.h"
+#include "nPatControleDetalheGrupo_U.h"
 #include "nPatFactoryAuditoria.h"
 #include "nPatListagens.h"
+#include "nPatSfuncoes_U.h"
 #include "nTransacao.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 #include "nutilCFGPat_U.h"
+#include <set>
 
 using namespace nPatFactoryAuditoria;
+using nPatControleDetalheGrupo_U::TControleDetalheGrupo;
 using namespace nPatServicos::TnPatServicos;
 using namespace nPatServicosDACON::TnPatServicosDACON;
 using namespace nPatServicosEncargo::TnPatServicosEncargo;
@@ -25,6 +31,19 @@ public:
         };
     }
 
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMPowerParamGrid::DepoisConfigurar(form);
+        form.CriarToolButton("Detalhes do Grupo", "Só os bens que têm certos valores nos detalhes do seu grupo", "F7",
+                             [this] { EscolherDetalhes(); });
+    }
+
+    void npqPowerParamParamChange(TnpqParamItem item) override
+    {
+        if (&item.Campo == &Campo("pGrupo") && item.AsInteger() != grupoDosDetalhes)
+            SetDetalhes({}, {});
+    }
+
     void Executar() override
     {
         TnDMPowerParamGrid::Executar();
@@ -36,6 +55,7 @@ public:
             Auditar();
         else
             Mostrar(*Listar(qual));
+        FiltrarGrupo();
         nClientDataSet.First();
     }
 
@@ -53,6 +73,55 @@ private:
         Inconsistencias
     };
     enum TnLivro { Fiscal, Societario, Justo };
+
+    void EscolherDetalhes()
+    {
+        const int64_t grupo = Param("pGrupo").AsInteger();
+        TnFrmDlgScrollBox dialogo("Detalhes do Grupo");
+        dialogo.Texto = "Só os bens que têm exatamente estes valores. Em branco, qualquer um:";
+        TControleDetalheGrupo::AdicionarParams(dialogo, grupo);
+        if (dialogo.GetCount() == 0)
+            throw EnParam("pGrupo", "Informe um grupo que tenha detalhes.");
+        for (const auto &[nome, valor] : detalhes)
+            dialogo.Param(nome) = valor;
+        if (!dialogo.ShowModal())
+            return;
+        std::map<QString, Variant> escolhidos;
+        QStringList textos;
+        for (int i = 0; i < dialogo.GetCount(); ++i)
+            if (const TnpqParamItem item = dialogo.GetParams(i); !Trim(item.AsString()).isEmpty()) {
+                escolhidos[item.Alias()] = item.Campo.AsVariant();
+                textos << item.Campo.DisplayLabel + ": " + item.AsString();
+            }
+        SetDetalhes(escolhidos, textos.join("; "));
+    }
+
+    void SetDetalhes(const std::map<QString, Variant> &escolhidos, const QString &texto)
+    {
+        detalhes = escolhidos;
+        grupoDosDetalhes = Param("pGrupo").AsInteger();
+        if (Form())
+            Form()->Anotar("pGrupo", texto);
+    }
+
+    /// Leaves the assets of the chosen group that have the chosen details.
+    void FiltrarGrupo()
+    {
+        if (Campo("pGrupo").IsNull() || !nClientDataSet["CODIGOBEM"].Visible) // some listings are of accounts
+            return;
+        QStringList filtro;
+        for (const auto &[nome, valor] : detalhes)
+            filtro << nome + ':' + valor.AsString();
+        const auto linhas = ExecutarSQL("select P.CODIGOBEM from PATBEM P where P.CODIGOEMPRESA = :EMPRESA and P.CODIGOGRUPO = :GRUPO "
+                                        "group by P.CODIGOBEM"
+                                            + nPatSfuncoes_U::MontarHavingGrupo(filtro.join('|'), "P.CODIGOBEM"),
+                                        {Param("pCodigoEmpresa").AsInteger(), Param("pGrupo").AsInteger()});
+        std::set<int64_t> doGrupo;
+        for (; !linhas->Eof(); linhas->Next())
+            doGrupo.insert(linhas->Fields(0).AsInteger());
+        for (nClientDataSet.First(); !nClientDataSet.Eof();)
+            doGrupo.contains(nClientDataSet["CODIGOBEM"].AsInteger()) ? nClientDataSet.Next() : nClientDataSet.Delete();
+    }
 
     QString Lista(const char *parametro) const { return Param(parametro).AsString(); }
 
@@ -144,6 +213,8 @@ private:
     }
 
     std::vector<std::shared_ptr<IItemAuditoria>> achados;
+    std::map<QString, Variant> detalhes; ///< by the names of their parameters
+    int64_t grupoDosDetalhes = 0;
 };
 N_CLASSE(TnPatDPListar);
 

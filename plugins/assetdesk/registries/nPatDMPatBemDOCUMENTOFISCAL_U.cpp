@@ -23,6 +23,19 @@ public:
                                               {"CDMODELO", "EMITENTENF"}})
             form.AlinharFrame(campo, aoLadoDe);
     }
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnPatDMPatBemDetalhe::DepoisConfigurar(form);
+        if (PegarTemRegistro("VALORADICIONAL")) // most companies have none
+            CriarDetalhe(ValoresAdicionais, "CODIGODOCUMENTOFISCAL");
+        ConfigurarCampo(nullptr);
+    }
+    void ConfigurarCampo(TField *campo) override
+    {
+        TnPatDMPatBemDetalhe::ConfigurarCampo(campo);
+        if (Trata(campo, "TIPODOCUMENTO")) // only those of a purchase are posted
+            EdVisibleDetalhe(ValoresAdicionais, Campo("TIPODOCUMENTO").AsInteger() == nPatServicosDocumentoFiscal::ntdoCompra);
+    }
     void CarregarInfoLancamentoBem() override { SetTituloGrupoSeparador(QString("Bem número %1, adição %2").arg(NumeroBem).arg(Adicao)); }
     bool PodeFecharCadastro() const override { return !DmMaster(); }
 
@@ -70,6 +83,9 @@ protected:
             ExecutarSQLDireto("update PATBEMDOCUMENTOFISCAL set CODIGODOCUMENTOFISCAL = ?, TIPODOCUMENTO = ? where " + daRelacao,
                               {documento.CODIGODOCUMENTOFISCAL, tipo, antiga[0], antiga[1], antiga[2]});
     }
+
+private:
+    static constexpr const char *ValoresAdicionais = "TnPatDMDocumentoValorAdicional";
 };
 N_CLASSE(TnPatDMPatBemDOCUMENTOFISCAL);
 

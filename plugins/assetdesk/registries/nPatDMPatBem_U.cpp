@@ -1,10 +1,11 @@
-// The registries of assets and groups: where their keys come from, and what stands below them.
+// The registries of assets, places and groups: where their keys come from, and what stands below them.
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nPatFrmDetalhesDoGrupo.h"
 #include "nPatServicos.h"
 #include "nPatServicosDACON.h"
 #include "nPatServicosDocumentoFiscal.h"
+#include "nPatVarianteCliente.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
 #include "nutilCFGPat_U.h"
@@ -219,12 +220,24 @@ protected:
     }
 };
 
+/// One customer's places have accounts of their own.
+class TnPatDMLocalFisico : public TnDMClientDataSet {
+public:
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMClientDataSet::DepoisConfigurar(form);
+        if (nPatSfuncoes_U::EhCalvessa())
+            CriarDetalhe("TnPatDMContasDoLocal", ChavePrimaria());
+    }
+};
+
 N_CLASSE(TnPatDMPatBem);
 N_CLASSE(TnPatDMPatCfgBem);
 N_CLASSE(TnPatDMPatCfgDacon);
 N_CLASSE(TnPatDMPatBemContaContabil);
 N_CLASSE_COMO(TnPatDMPatBemCentroCusto, TnPatDMDoBem);
 N_CLASSE_COMO(TnPatDMPatBemLocalFisico, TnPatDMDoBem);
+N_CLASSE(TnPatDMLocalFisico);
 N_CLASSE(TnPatDMPatGrupo);
 N_CLASSE(TnPatDMPatGrupoDetalhe);
 

@@ -4,6 +4,7 @@
 #include "nPatServicos.h"
 #include "nPrograma.h"
 #include <QLabel>
+#include <QTabWidget>
 #include <QTimer>
 
 namespace {
@@ -125,6 +126,60 @@ TEST_F(AssetMovements, TwoAssetsShareTheInvoiceOfTheirPurchase)
     EXPECT_EQ(Documentos(), "0,,7,5,2100");
 }
 
+TEST_F(AssetMovements, FurtherValuesAreTypedForTheInvoiceOfAPurchase)
+{
+    auto &valores = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnPatDMValorAdicional"));
+    auto form = Mostrar<TnFrmVisual>(valores);
+    Tecla(Qt::Key_F2);
+    Digitar({"", "Frete"});
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Linhas("select CODIGOVALORADICIONAL, DESCRICAO from VALORADICIONAL"), "1,Frete");
+
+    auto &bens = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnPatDMPatBem"));
+    form = Mostrar<TnFrmVisual>(bens);
+    form->findChild<QTabWidget *>()->setCurrentIndex(bens.DetalheCount() - 1);
+    QCoreApplication::processEvents();
+    TnDMClientDataSet &notas = *bens.GetDetalhes(bens.DetalheCount() - 1);
+    ASSERT_EQ(notas.DetalheCount(), 1);
+    notas.nClientDataSet.Append();
+    for (const auto &[campo, dado] :
+         {std::pair{"CODIGOPESSOA", Variant(7)}, {"NUMERONF", 5}, {"ESPECIENF", "NFE"}, {"DATALCTO", Compra}, {"VALORCONTABIL", 1000}})
+        notas.Campo(campo) = dado;
+    notas.nClientDataSet.Post();
+    TnDMClientDataSet &daNota = *notas.GetDetalhes(0);
+    daNota.nClientDataSet.Append();
+    daNota.Campo("CODIGOVALORADICIONAL") = 1;
+    daNota.Campo("VALOR") = 35.5;
+    daNota.nClientDataSet.Post();
+    EXPECT_EQ(Linhas("select D.NUMERONF, V.CODIGOVALORADICIONAL, V.VALOR from DOCUMENTOVALORADICIONAL V "
+                     "join LCTODOCUMENTOFISCAL D on D.CODIGODOCUMENTOFISCAL = V.CODIGODOCUMENTOFISCAL"),
+              "5,1,35.5");
+    EXPECT_TRUE(notas.Form()->Detalhes.front().Visible);
+    notas.nClientDataSet.Edit();
+    notas.Campo("TIPODOCUMENTO") = 1;
+    EXPECT_FALSE(notas.Form()->Detalhes.front().Visible);
+    notas.nClientDataSet.Cancel();
+}
+
+TEST_F(AssetMovements, OneCustomersPlacesHaveAccountsForCharges)
+{
+    Linha("LOCALFISICO", "CODIGOLOCALFISICO, CLASSIFLOCALFISICO, DESCRLOCALFISICO, TIPOLOCALFISICO", {8, "1", "Galpão", 2});
+    for (const char *variante : {"0", "1"}) {
+        CriarINIProduto().Gravar("Config", "Calvessa", variante);
+        const auto locais = CriarDMNovo<TnDMClientDataSet>("TnPatDMLocalFisico");
+        const auto form = Mostrar<TnFrmVisual>(*locais);
+        ASSERT_EQ(locais->DetalheCount(), *variante - '0');
+        if (*variante == '0')
+            continue;
+        TnDMClientDataSet &contas = *locais->GetDetalhes(0);
+        contas.nClientDataSet.Append();
+        contas.Campo("CONTACTBENCFISCAL") = 200;
+        contas.nClientDataSet.Post();
+    }
+    CriarINIProduto().Apagar("Config", "Calvessa");
+    EXPECT_EQ(Linhas("select CODIGOLOCALFISICO, CONTACTBENCFISCAL from PATINFOCTBADICCALVESSA"), "8,200");
+}
+
 TEST_F(AssetMovements, AnAssetIsSplitByKeys)
 {
     Configurar(1, 3, 1, Compra, "VIDAUTIL, VALORSOCIETARIO", {60, 1000});
@@ -185,6 +240,36 @@ TEST_F(AssetMovements, EachListingShowsItsOwnColumns)
         EXPECT_TRUE(grade[coluna].Visible && !grade["SITUACAO"].Visible) << listagem;
         EXPECT_EQ(grade[coluna].AsVariant(), valor) << listagem;
     }
+}
+
+TEST_F(AssetMovements, AListingIsLimitedToAGroupAndItsDetails)
+{
+    InsertRegistro("PATGRUPO", "CODIGOGRUPO", {1});
+    InsertRegistro("PATGRUPODETALHE", "CODIGOGRUPO, CODIGODETALHE, DESCRICAO, TIPODETALHE, VALORES", {1, 3, "Cor", "LISTA", "Azul;Verde"});
+    const int64_t azul = CriarBem(), verde = CriarBem();
+    Executar("update PATBEM set CODIGOGRUPO = 1 where CODIGOBEM >= ?", {azul});
+    for (const auto &[bem, cor] : {std::pair{azul, "Azul"}, {verde, "Verde"}})
+        InsertRegistro("PATBEMGRUPODETALHE", "CODIGOBEM, CODIGODETALHE, VALOR", {bem, 3, cor});
+
+    TnDMPowerParamGrid &listar = Processo("TnPatDPListar", {{"pListagem", 1}, {"pAte", Dia}});
+    const auto form = Mostrar<TnFrmVisual>(listar);
+    const auto listados = [&] {
+        Tecla(Qt::Key_F9);
+        return GetFieldRecordValues(listar.nClientDataSet, "CODIGOBEM");
+    };
+    EXPECT_EQ(listados().size(), 3u);
+    listar.Param("pGrupo") = 1;
+    EXPECT_EQ(listados(), (VariantList{azul, verde}));
+    respostas.Fila = {"Field_3=Verde"};
+    Tecla(Qt::Key_F7);
+    EXPECT_EQ(listados(), VariantList{verde});
+    EXPECT_EQ(listar.Form()->Nota("pGrupo").Texto, "Cor: Verde");
+    listar.Param("pListagem") = 4;
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(listar.nClientDataSet.RecordCount(), 1);
+    listar.Param("pListagem") = 1;
+    listar.Param("pGrupo") = Variant();
+    EXPECT_EQ(listados().size(), 3u);
 }
 
 TEST_F(AssetMovements, AFindingOpensItsAsset)

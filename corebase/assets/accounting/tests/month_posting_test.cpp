@@ -371,6 +371,7 @@ TEST_F(AssetPosting, TheCustomerVariantPostsSingleSidesByPlace)
     for (const auto &[centro, local, valor] : {std::tuple{5, 8, 10}, {5, 9, 20}, {6, 9, 40}})
         Encargo(bem, valor, centro, local);
     Executar("update PATBEM set TIPOLANCAMENTOCONTABIL = 2");
+    Linha("LOCALFISICO", "CODIGOLOCALFISICO", {8});
     Linha("PATINFOCTBADICCALVESSA", "CODIGOLOCALFISICO, CONTACTBENCFISCAL", {8, 301});
     Regra("VlrEnc");
     CriarINIProduto().Gravar("Config", "Calvessa", "1");

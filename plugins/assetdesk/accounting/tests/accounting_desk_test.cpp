@@ -103,6 +103,23 @@ TEST_F(AssetBooksDesk, ATableIsFoundAndItsFormulaEditedByKeys)
     EXPECT_EQ(Linhas("select REGRAVALORLCTOCTB from PATTABELACTBLCTO order by SEQ"), "MAX(VlrEnc, VlrQuota); VlrEnc");
 }
 
+TEST_F(AssetBooksDesk, ATableIsCopiedOverAnotherByKeys)
+{
+    Regras();
+    Executar("update PATTABELACTBLCTO set CONTACTBLCTO = 100 where NATUREZA = -1");
+    Linha("PATTABELACTB", "CONTACTB, DESCRISAO", {300, "Outra"});
+    Linha("PATTABELACTBLCTO", "CONTACTB, SEQ", {300, 1});
+    auto form = Mostrar<TnFrmVisual>(ExigirDM("TnPatDPCopiarTabelaCtb"));
+    const auto copiados = [] { return Linhas("select SEQ, NATUREZA, CONTACTBLCTO from PATTABELACTBLCTO where CONTACTB = 300 order by 1"); };
+    respostas.Fila = {"Não", "Sim"};
+    Digitar("100");
+    Digitar("300", Qt::Key_F9);
+    EXPECT_EQ(copiados(), "1,,");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(copiados(), "110,-1,300; 300,1,300");
+    EXPECT_EQ(respostas.Perguntas.value(0), "A tabela 300 já tem 1 lançamentos, que serão substituídos. Deseja continuar?");
+}
+
 TEST_F(AssetBooksDesk, NoMonthIsPostedTwice)
 {
     Regras();
