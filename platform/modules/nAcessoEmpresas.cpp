@@ -3,7 +3,10 @@
 #include "nCripto.h"
 #include "nDireitoUsuario.h"
 #include "nExcecoes.h"
+#include "nLeitorSQL.h"
+#include "nLogDB.h"
 #include "nPrograma.h"
+#include "nSQLTexto.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -12,20 +15,28 @@
 
 namespace {
 
-/// What a field or parameter means by its name or entry: "pCodigoEmpresaDestino", "pInclusionEmpresa". The company of a boleto's
-/// options is another thing.
-bool EhCodigo(const TField &campo, const char *deQue, const char *lista)
+/// What a field or parameter means by its name: "pCodigoEmpresaDestino", "pInclusionEmpresa". The company of a boleto's options is
+/// another thing.
+QRegularExpression NomesDe(const char *deQue, const char *lista)
 {
-    const QRegularExpression nomes(QString("^P?(%1|(CODIGO|INCLUSION)%2S?((ORIG|DEST)[A-Z]*)?)$").arg(lista, deQue),
-                                   QRegularExpression::CaseInsensitiveOption);
-    return !campo.Definicao.Dicionario.compare(QString("CODIGO%1").arg(deQue), Qt::CaseInsensitive)
-        || nomes.match(campo.FieldName).hasMatch();
+    return QRegularExpression(QString("^P?(%1|(CODIGO|INCLUSION)%2S?((ORIG|DEST)[A-Z]*)?)$").arg(lista, deQue),
+                              QRegularExpression::CaseInsensitiveOption);
 }
-bool EhEmpresa(const TField &campo)
+bool EhNomeDeEmpresa(const QString &nome)
 {
-    return EhCodigo(campo, "EMPRESA", PegarProduto() == 2 ? "EMPRESAS" : "EMPRESAS|CODIGOEMP(ORIG|DEST)"); // there it is an office
+    static const QRegularExpression nomes = NomesDe("EMPRESA", "EMPRESAS|CODIGOEMP(ORIG|DEST)|CODIGO1"),
+                                    naImobiliaria = NomesDe("EMPRESA", "EMPRESAS"); // there the others are an office
+    return (PegarProduto() == 2 ? naImobiliaria : nomes).match(nome).hasMatch();
 }
-bool EhEstab(const TField &campo) { return EhCodigo(campo, "ESTAB", "ESTABS|FILIAIS|CODIGOFILIAL(ORIG|DEST)[A-Z]*"); }
+bool EhNomeDeEstab(const QString &nome)
+{
+    static const QRegularExpression nomes = NomesDe("ESTAB", "ESTABS|FILIAIS|CODIGOFILIAL(ORIG|DEST)[A-Z]*");
+    return nomes.match(nome).hasMatch();
+}
+
+bool TemEntrada(const TField &campo, const char *entrada) { return !campo.Definicao.Dicionario.compare(entrada, Qt::CaseInsensitive); }
+bool EhEmpresa(const TField &campo) { return TemEntrada(campo, "CODIGOEMPRESA") || EhNomeDeEmpresa(campo.FieldName); }
+bool EhEstab(const TField &campo) { return TemEntrada(campo, "CODIGOESTAB") || EhNomeDeEstab(campo.FieldName); }
 
 /// A list of codes, or the one code.
 bool Cita(const TField &campo, int64_t codigo)
@@ -33,6 +44,60 @@ bool Cita(const TField &campo, int64_t codigo)
     if (campo.DataType < ftString)
         return campo.AsInteger() == codigo;
     return TnInclusao(campo.AsString()).Tem(codigo);
+}
+
+/// What the log's entries say under some names.
+class TnDitoNoLog {
+public:
+    TnDitoNoLog(TnDMConexao &log, bool (*ehDele)(const QString &nome))
+    {
+        // From one name to the next by the index: there are few of them and millions of values. "!" comes before all that continues a
+        // name, and after its values.
+        const auto todos = ExecutarSQL("execute block returns (NOME varchar(40)) as begin NOME = ''; while (NOME is not null) do begin "
+                                       "NOME = (select min(NOMEPARAM) from LOGPARAMVALOR where NOMEPARAM > :NOME || '!'); suspend; end end",
+                                       {}, log);
+        todos->ForEach([&] {
+            const QString nome = todos->Fields(0).AsString();
+            if (!ehDele(nome))
+                return;
+            nomes << ValorParaSQL(nome);
+            const auto lidos = ExecutarSQL("select CODIGOPARAM, VALORPARAM from LOGPARAMVALOR where NOMEPARAM = :NOME", {nome}, log);
+            lidos->ForEach([&] { valores.emplace_back(lidos->Fields(0).AsString(), lidos->Fields(1).AsString()); });
+        });
+    }
+
+    /// The condition that an entry says nothing of this kind.
+    QString Nada(const QString &entrada, const std::function<bool(const QString &valor)> &ehDisso) const
+    {
+        QStringList disso, resto;
+        for (const auto &[codigo, valor] : valores)
+            (ehDisso(valor) ? disso : resto) << codigo;
+        if (disso.isEmpty())
+            return "0 = 0";
+        // Each of its values is looked for in the list: the shorter one.
+        const bool negada = resto.size() < disso.size();
+        const QString lista = (negada ? resto : disso).join(", ");
+        return QString("not exists (select 1 from LOGPARAM P join LOGPARAMVALOR V on V.CODIGOPARAM = P.CODIGOPARAM "
+                       "where P.IDLOG = %1 and V.NOMEPARAM in (%2)%3)")
+            .arg(entrada, nomes.join(", "),
+                 lista.isEmpty() ? QString()
+                                 : " and " + QuebrarFiltro(QString("V.CODIGOPARAM + 0 %1 (%2)").arg(negada ? "not in" : "in", lista)));
+    }
+
+private:
+    QStringList nomes;
+    std::vector<std::pair<QString, QString>> valores; ///< by their code
+};
+
+/// Whether a value in the log, "7" or "1;3..5", names one of the codes. One that was cut off or can't be read may name any.
+bool PodeCitar(const QString &valor, const std::function<bool(const TnInclusao &)> &cita)
+{
+    constexpr int Inteiro = 100; // longer ones are cut there
+    try {
+        return valor.size() >= Inteiro || (!valor.isEmpty() && cita(TnInclusao(valor)));
+    } catch (const EConvertError &) {
+        return true;
+    }
 }
 
 }
@@ -117,6 +182,63 @@ QString TnAcessoEmpresas::Condicao(const QString &colunaEmpresa, const QString &
     if (!inteiras.isEmpty())
         partes << QuebrarFiltro(QString("%1 in (%2)").arg(colunaEmpresa, inteiras.join(", ")));
     return u'(' + partes.join(" or ") + u')';
+}
+
+QString TnAcessoEmpresas::Condicao(const TnClientDataSet &dados, const QString &comando) const
+{
+    if (livre)
+        return {};
+    const auto coluna = [&](bool (*ehDela)(const TField &), int de) {
+        for (int i = de; i < dados.FieldCount(); ++i)
+            if (const TField &campo = dados.Fields(i); !campo.Calculado && ehDela(campo))
+                return std::pair(PegarSqlCampoNomeCompl(campo.FieldName, comando), i);
+        return std::pair(QString(), dados.FieldCount());
+    };
+    QStringList condicoes;
+    QString estab = coluna(EhEstab, 0).first; // of the first company
+    for (auto [empresa, i] = coluna(EhEmpresa, 0); !empresa.isEmpty(); std::tie(empresa, i) = coluna(EhEmpresa, i + 1))
+        condicoes << Condicao(empresa, std::exchange(estab, {}));
+    if (dados.FieldCount() > 0)
+        condicoes << CondicaoDoLog(dados.Fields(0).Tabela, GetTableNameFromSQL(comando));
+    condicoes.removeAll({});
+    return condicoes.join(" and ");
+}
+
+QString TnAcessoEmpresas::CondicaoDoLog(const QString &tabela, const QString &apelido) const
+{
+    // The values and the texts are there for the entries.
+    static const std::map<QString, QString> DasEntradas = {{"LOGGERAL", {}},
+                                                           {"LOGPARAM", {}},
+                                                           {"LOGPARAMVALOR", "LOGPARAM L where L.CODIGOPARAM = %1.CODIGOPARAM"},
+                                                           {"LOGDESCR", "LOGGERAL L where L.CODIGOLOGDESCR = %1.CODIGOLOGDESCR"}};
+    const auto entradas = DasEntradas.find(tabela.toUpper());
+    if (livre || entradas == DasEntradas.end())
+        return {};
+    const bool propria = entradas->second.isEmpty();
+    const QString id = (propria ? apelido : "L") + ".IDLOG";
+    TnDMConexao &log = TnLogDBGerente().ConexaoLog();
+    const TnDitoNoLog empresas(log, EhNomeDeEmpresa), estabs(log, EhNomeDeEstab);
+    // A company that was deleted belongs to nobody any more.
+    QStringList condicoes{empresas.Nada(id, [&](const QString &valor) {
+        if (int64_t codigo; TryStrToInt(valor, codigo))
+            return codigo != 0 && !liberadas.contains(codigo);
+        return PodeCitar(valor, [&](const TnInclusao &lista) {
+            return std::ranges::any_of(todas, [&](const auto &empresa) { return Negada(empresa.first) && lista.Tem(empresa.first); });
+        });
+    })};
+    for (const auto &[empresa, abertos] : liberadas)
+        if (!Inteira(empresa)) {
+            const QString outra = empresas.Nada(
+                id, [&](const QString &valor) { return PodeCitar(valor, [&](const TnInclusao &lista) { return lista.Tem(empresa); }); });
+            condicoes << u'(' + outra + " or " + estabs.Nada(id, [&](const QString &valor) {
+                return PodeCitar(valor, [&](const TnInclusao &lista) {
+                    return std::ranges::any_of(todas.at(empresa),
+                                               [&](int64_t estab) { return Negada(empresa, estab) && lista.Tem(estab); });
+                });
+            }) + u')';
+        }
+    const QString condicao = condicoes.join(" and ");
+    return propria ? condicao : QString("exists (select 1 from %1 and %2)").arg(entradas->second.arg(apelido), condicao);
 }
 
 void TnAcessoEmpresas::Exigir(TnClientDataSet &dados, bool completar) const

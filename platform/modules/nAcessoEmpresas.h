@@ -30,6 +30,11 @@ public:
 
     /// The condition on the rows of a statement; empty where everything is open. Rows of no company pass.
     QString Condicao(const QString &colunaEmpresa, const QString &colunaEstab = {}) const;
+    /// The same for a dataset with this statement, by all companies that its rows name, whatever their columns are called.
+    QString Condicao(const TnClientDataSet &dados, const QString &comando) const;
+    /// The same for a table of the audit log, by its name in the statement. What is about several companies is open only when each
+    /// of them is.
+    QString CondicaoDoLog(const QString &tabela, const QString &apelido) const;
 
     /// Checks every company that a row or the parameters of a process name, one by one or in a list ("7;8", "1..9"), and its
     /// establishments. Raises EnField for the first that is kept from the user. Where nothing is said, which means all of them,

@@ -6,6 +6,7 @@
 #include "nExcecoes.h"
 #include "nPrograma.h"
 #include "nDMReport.h"
+#include "nMudancasDasClasses.h"
 #include <QDir>
 #include <QFile>
 #include <QFileInfo>
@@ -15,6 +16,7 @@ namespace {
 
 std::vector<std::unique_ptr<TnClasse>> classes;
 std::map<QString, TnClasse *> porNome;
+int64_t mudancas = 0;
 
 struct TnBiblioteca {
     QString Nome;
@@ -64,6 +66,7 @@ void nRegisterClass(TnClasse classe)
         classe.Criar = classe.Declaracao.TipoObjeto == 3 ? FabricarDM<TnDMPowerParam> : FabricarDM<TnDMClientDataSet>;
     classe.Declaracao.Classe = classe.Nome;
     item->second = classes.emplace_back(std::make_unique<TnClasse>(std::move(classe))).get();
+    ++mudancas;
 }
 
 void nUnRegisterClass(const QString &nome)
@@ -77,8 +80,10 @@ void nUnRegisterClass(const QString &nome)
     });
     std::erase_if(classes, [&](const auto &classe) { return classe.get() == item->second; });
     porNome.erase(item);
+    ++mudancas;
 }
 
+int64_t MudancasDasClasses() { return mudancas; }
 const std::vector<std::unique_ptr<TnClasse>> &nClassList() { return classes; }
 
 const TnClasse *ProcurarClasse(const QString &nome)

@@ -1,5 +1,6 @@
 #include "nControleDireitoUsuario.h"
 #include "nClasses.h"
+#include "nDireitoModulo.h"
 #include "nDireitosDoUsuario.h"
 #include "nPrograma.h"
 #include "nTransacao.h"
@@ -37,6 +38,7 @@ void CriarActionsDireitos(TnActionList &acoes, TnPerModulo modulo)
     for (const auto &acao : outras.Itens())
         if (!acoes.Procurar(acao->Name))
             acoes.Add(*acao);
+    IncluirCadastrosProcurados(acoes);
 }
 
 std::optional<int> TnControleDireitoUsuario::PegarDireito(int64_t codigoObjeto)

@@ -164,11 +164,7 @@ namespace {
 /// Of the rows that belong to companies, the user sees those of the companies that are open to him or her.
 QString CondicaoDeAcesso(const TnDMClientDataSet &modulo)
 {
-    const auto coluna = [&](const char *nome) {
-        return modulo.nClientDataSet.FindField(QString(nome)) ? PegarSqlCampoNomeCompl(nome, modulo.Declaracao().CommandText) : QString();
-    };
-    const QString empresa = coluna("CODIGOEMPRESA");
-    return empresa.isEmpty() ? QString() : TnAcessoEmpresas().Condicao(empresa, coluna("CODIGOESTAB"));
+    return TnAcessoEmpresas().Condicao(modulo.nClientDataSet, modulo.Declaracao().CommandText);
 }
 
 }

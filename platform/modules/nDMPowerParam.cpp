@@ -211,8 +211,9 @@ void TnDMPowerParam::Ocupar(const std::function<void()> &acao)
         const bool jobs = EhExecutorJobs();
         TnInterlocutor *anterior = nullptr;
     } corrida(*this);
-    // What a person finds in the menu is remembered when it changes something; engines belong to somebody else's work.
-    TnLogCorrida log({ClassName(), Caption(), PegarTipoObjeto()}, Dados(), !IgnorarLookup() && !Declaracao().Menus.empty());
+    // What a person can start is remembered when it changes something; engines belong to somebody else's work.
+    const bool motor = dynamic_cast<TnDMPowerParamInterno *>(this) && !Form();
+    TnLogCorrida log({ClassName(), Caption(), PegarTipoObjeto()}, Dados(), !motor && !Declaracao().Menus.empty());
     try {
         acao();
     } catch (const std::exception &erro) {

@@ -134,9 +134,11 @@ TnDeclaracao TnDeclaracao::Ler(const QString &classe, const QString &toml)
     QStringList deOutroProduto;
     for (const auto &item : LerToml(leitor.arquivo, toml).Itens) {
         if (item.Nome == "Menus" && item.EhTabela) {
-            for (const TnTabelaToml &tabela : item.Tabelas)
-                if (const TnMenuItem menu = leitor.Ler(DoMenu, tabela); menu.Produto < 0 || menu.Produto == PegarProduto())
-                    declaracao.Menus.push_back(menu);
+            for (const TnTabelaToml &tabela : item.Tabelas) {
+                TnMenuItem &menu = declaracao.Menus.emplace_back(leitor.Ler(DoMenu, tabela));
+                if (menu.Produto >= 0 && menu.Produto != PegarProduto())
+                    menu.Modulo = {}; // no program of this product has it
+            }
         } else if (item.Nome == "Produto" && item.EhTabela) {
             leitor.LerProdutos(declaracao, item.Tabelas.front());
         } else if (item.Nome == "Indexs" && item.EhTabela) {

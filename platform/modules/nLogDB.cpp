@@ -73,7 +73,11 @@ public:
         const QString &nome = campos[size_t(i)]->FieldName;
         return (ValoresAntigos || linha.Kind == ukDelete ? linha.OldValue(nome) : linha.NewValue(nome)).AsString();
     }
-    bool PegarParamChave(int i) const override { return chaves.contains(PegarParamNome(i), Qt::CaseInsensitive); }
+    bool PegarParamChave(int i) const override
+    {
+        // The company also says who may read the entry.
+        return chaves.contains(PegarParamNome(i), Qt::CaseInsensitive) || PegarParamNome(i) == "CODIGOEMPRESA";
+    }
 
 private:
     const QStringList chaves;

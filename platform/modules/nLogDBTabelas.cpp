@@ -33,6 +33,7 @@ const QString ColunasDoUsuario = "CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL";
 const std::pair<const char *, const char *> Indices[] = {{"IXLOGGERALINICIO", "LOGGERAL (DATAHORAINICIO)"},
                                                          {"IXLOGGERALFIM", "LOGGERAL (DATAHORAFIM)"},
                                                          {"IXLOGGERALOBJETO", "LOGGERAL (CODIGOLOGOBJETO)"},
+                                                         {"IXLOGGERALDESCR", "LOGGERAL (CODIGOLOGDESCR)"},
                                                          {"IXLOGPARAMCODIGO", "LOGPARAM (CODIGOPARAM)"},
                                                          {"IXLOGPARAMVALOR", "LOGPARAMVALOR (NOMEPARAM, VALORPARAM)"},
                                                          {"IXLOGOBJETONOME", "LOGOBJETO (NOMEOBJETO)"}};

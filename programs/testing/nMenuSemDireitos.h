@@ -1,6 +1,7 @@
 #pragma once
 #include "nControleDireitoUsuario.h"
 #include "nDMConexao.h"
+#include "nDireitoModulo.h"
 #include "nDialogos.h"
 #include "nFrmMenu.h"
 #include "nFrmVisual.h"
@@ -8,6 +9,16 @@
 #include "nSelecao.h"
 #include "nUsuarioLimitado.h"
 #include <QMenuBar>
+
+/// Those of some classes in which the user may do this. The first two open from fields only, the others from one program's menu.
+inline QString Abertas(TnDireito direito)
+{
+    QStringList abertas;
+    for (const char *nome : {"TnMobDMInteressado", "TnZovDMUsuarioRobo", "TnZovDMEmpresa", "TnZovDPExcluirEmpresa", "TnZovDMOpcaoSistema"})
+        if (const TnClasse *classe = ProcurarClasse(nome); classe && UsuarioPode(*classe, direito))
+            abertas << classe->Nome;
+    return abertas.join(u' ');
+}
 
 /// A user whose groups deny everything, and one who is in no group, find an empty menu, and no key or button opens an entry.
 template <class Menu> void ConferirMenuSemDireitos()
@@ -39,6 +50,7 @@ template <class Menu> void ConferirMenuSemDireitos()
         for (const QAction *acao : menu.menuBar()->actions())
             entradas << acao->text();
         EXPECT_EQ(entradas.join(u'\n').toStdString(), "") << usuario;
+        EXPECT_EQ(Abertas(ndLer), "") << usuario;
         for (const auto &acao : MenuActions().Itens())
             if (acao->CriarMenu && !acao->Classe.isEmpty()) {
                 respostas.Perguntas.clear();
@@ -50,8 +62,9 @@ template <class Menu> void ConferirMenuSemDireitos()
     }
 }
 
-/// A user whose group has everything that the editor of rights lists finds all that the administrator finds, and every window opens.
-template <class Menu> void ConferirMenuComTodosOsDireitos(const std::map<QString, Variant> &escolha)
+/// A user whose group has everything that the editor of rights lists finds all that the administrator finds, and every window opens,
+/// also those to which only fields lead.
+template <class Menu> void ConferirMenuComTodosOsDireitos(const std::map<QString, Variant> &escolha, const QString &soPorCampos)
 {
     EntrarSemDireitos({}, 9, 9);
     TnRespostas respostas;
@@ -69,6 +82,7 @@ template <class Menu> void ConferirMenuComTodosOsDireitos(const std::map<QString
     for (const auto &[nome, valor] : escolha)
         Selecao().SetParam(nome, valor);
     menu.CriarMenus();
+    EXPECT_EQ(Abertas(ndAlterar), soPorCampos);
     int abertas = 0;
     for (size_t i = 0; i < MenuActions().Itens().size(); ++i) {
         TnAction &acao = *MenuActions().Itens()[i];

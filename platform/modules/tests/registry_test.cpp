@@ -346,8 +346,8 @@ TEST_F(Registro, AColumnOfAnotherProductIsNotThere)
     EXPECT_EQ(imobiliaria.CommandText.simplified(), "select t_t.CODIGOESCRIT, t_t.LOGO from ESCRITORIO t_t order by t_t.CODIGOESCRIT");
     EXPECT_EQ(empresarial.CommandText.simplified(),
               "select t_t.CODIGOESCRIT, t_t.CODIGOEMPRESA from ESCRITORIO t_t order by t_t.CODIGOESCRIT");
-    EXPECT_EQ(imobiliaria.Menus.size(), 1u);
-    EXPECT_TRUE(empresarial.Menus.empty());
+    EXPECT_TRUE(imobiliaria.Menus.at(0).Modulo.Tem(npmnMob));
+    EXPECT_FALSE(empresarial.Menus.at(0).Modulo.Tem(npmnZov));
     EXPECT_EQ(empresarial.Fields.size(), 1u);
 }
 

@@ -2,6 +2,7 @@
 #include "nCripto.h"
 #include "nDMPersonalizacao.h"
 #include "nDialogos.h"
+#include "nLinhasGravadas.h"
 #include "nPrograma.h"
 #include "nUtil.h"
 #include "nVKDCanalChat.h"
@@ -13,6 +14,7 @@
 #include <QCoreApplication>
 #include <QFileInfo>
 #include <QScopeGuard>
+#include <QScopedValueRollback>
 
 using namespace nVKDEstacao;
 using namespace nVKDIntegracoes;
@@ -218,6 +220,7 @@ void TnVKDDPSuporteOnLine::CarregarHistorico(TnDMConexao &central, bool soNovos)
 void TnVKDDPSuporteOnLine::Executar()
 {
     const TnTarefa tarefa(*this, "Enviando mensagem");
+    const QScopedValueRollback semContar(LinhasGravadas()); // a conversation isn't the audit log's
     const QString digitado = Trim(Param("pMensagem").AsString());
     const auto ecoar = [&](const QString &texto) {
         if (FNUMEROATENDIMENTO && !digitado.isEmpty())

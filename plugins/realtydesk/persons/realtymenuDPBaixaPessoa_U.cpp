@@ -24,7 +24,7 @@ constexpr struct {
 
 void TnMobDPBaixaPessoa::Executar()
 {
-    TnDMPowerParamInterno::Executar();
+    TnDMPowerParam::Executar();
     const int64_t pessoa = Param("pCodigoPessoaFIN").AsInteger();
     const bool baixada = Param("pBaixado").AsBoolean();
     if (!pessoa)

@@ -4,7 +4,7 @@
 namespace realtymenuDPBaixaPessoa_U {
 
 /// Writes a person off, unless it still has business here, or takes it back.
-class TnMobDPBaixaPessoa : public TnDMPowerParamInterno {
+class TnMobDPBaixaPessoa : public TnDMPowerParam {
 public:
     void Executar() override;
 

@@ -147,7 +147,8 @@ TEST_F(Ledgermenu, EverythingOpensForAUserWithEveryRight)
         escolha["DataLcto" + modulo + "_MAIORIGUAL"] = EncodeDate(2024, 1, 1);
         escolha["DataLcto" + modulo + "_MENORIGUAL"] = EncodeDate(2024, 1, 31);
     }
-    ConferirMenuComTodosOsDireitos<TnZovSMenu>(escolha);
+    ConferirMenuComTodosOsDireitos<TnZovSMenu>(
+        escolha, "TnMobDMInteressado TnZovDMUsuarioRobo TnZovDMEmpresa TnZovDPExcluirEmpresa TnZovDMOpcaoSistema");
 }
 
 TEST_F(Ledgermenu, NothingIsOpenToAUserWithoutRights) { ConferirMenuSemDireitos<TnZovSMenu>(); }

@@ -86,7 +86,7 @@ TEST_F(Realtymenu, APlugInThatFailsIsToldOnceAndTheMenuWorksWithoutIt)
 TEST_F(Realtymenu, EverythingOpensForAUserWithEveryRight)
 {
     CriarEscritorio(1, "Aurora");
-    ConferirMenuComTodosOsDireitos<TnMobSMenu>({{"CodigoEscrit", 1}});
+    ConferirMenuComTodosOsDireitos<TnMobSMenu>({{"CodigoEscrit", 1}}, "TnMobDMInteressado TnZovDMUsuarioRobo");
 }
 
 TEST_F(Realtymenu, NothingIsOpenToAUserWithoutRights) { ConferirMenuSemDireitos<TnMobSMenu>(); }

@@ -1,4 +1,5 @@
 #include "nZovDPConsultaLog_U.h"
+#include "nAcessoEmpresas.h"
 #include "nDMClientDataSet.h"
 #include "nDicionario.h"
 #include "nDateUtil.h"
@@ -164,6 +165,7 @@ QString TnZovDPConsultaLog::Filtro(VariantList &valores) const
                                         {"LG.CODIGOLOGESTACAO", "pCodigoEstacao"},
                                         {"LG.RESULTADO", "pResultado"}})
         exigir(lista(coluna, alias));
+    exigir(TnAcessoEmpresas().CondicaoDoLog("LOGGERAL", "LG"));
     return filtro;
 }
 

@@ -76,6 +76,37 @@ TEST_F(Log, ExecutionsAreFoundByEveryFilter)
     EXPECT_EQ(tabelas.at(1).Linhas.size(), 3u) << "the parameters of all executions";
 }
 
+TEST_F(Log, AUserSeesTheEntriesOfTheCompaniesThatAreOpenToHim)
+{
+    for (int empresa = 2; empresa <= 9; ++empresa)
+        CriarEmpresa(empresa);
+    CriarEstabelecimento(1, 2);
+    int entrada = 0, codigo = 0;
+    for (const std::vector<std::pair<const char *, const char *>> &ditos :
+         std::vector<std::vector<std::pair<const char *, const char *>>>{{{"CODIGOPESSOA", "2"}},
+                                                                         {{"CODIGOEMPRESA", "1"}, {"CODIGOESTAB", "1"}},
+                                                                         {{"CODIGOEMPRESA", "1"}, {"CODIGOESTAB", "2"}},
+                                                                         {{"pCodigoEmpresa", "2"}, {"pCodigoEstab", "2"}},
+                                                                         {{"pInclusionEmpresa", "1;2..3"}},
+                                                                         {{"pInclusionEmpresa", "1;3"}},
+                                                                         {{"CodigoEmpresaDest", "44"}}}) {
+        Execucao(++entrada, "10/06/2024 08:00:00", {});
+        for (const auto &[nome, valor] : ditos)
+            Parametro(entrada, ++codigo, nome, valor);
+    }
+    EXPECT_EQ(Achar(), "1; 2; 3; 4; 5; 6; 7");
+    EntrarSemDireitos({});
+    for (const auto &[filtro, entradas, valores] : {std::tuple{"CodigoEmpresa = 1", "1; 2; 3", "1; 2; 3; 4; 5"},
+                                                    {"CodigoEmpresa <> 2", "1; 2; 3; 6", "1; 2; 3; 4; 5; 9"},
+                                                    {"CodigoEmpresa = 1 and CodigoEstab = 2", "1; 3", "1; 4; 5"},
+                                                    {"CodigoEmpresa = 2", "1; 4", "1; 6; 7"}}) {
+        Executar("update USUARIO set FILTROEMPRESA = ? where CODIGOUSUARIO = 7", {filtro});
+        EXPECT_EQ(Achar(), entradas) << filtro;
+        EXPECT_EQ(Mostrado(Abrir("TnZovDCLogGeral", false), {"IDLOG"}), entradas) << filtro;
+        EXPECT_EQ(Mostrado(Abrir("TnZovDCLogParamValor", false), {"CODIGOPARAM"}), valores) << filtro;
+    }
+}
+
 TEST_F(Log, ALimitLeadsToWhatRanThen)
 {
     Execucao(1, "10/06/2024 08:00:00", {});

@@ -1,6 +1,7 @@
 #include "nAdministracao.h"
 #include "nLembretes.h"
 #include "nSelecao.h"
+#include "nUsuarioLimitado.h"
 
 namespace {
 
@@ -44,6 +45,19 @@ TEST_F(Avisos, OneForAlwaysHasDayZeroAndCanBeChangedAndDeleted)
     EXPECT_EQ(Linhas("select CODIGO2, cast(DATAFINAL as char(10)), MENSAGENS from AVISO where CODIGOMODULO = 1"), "0,1899-12-30,b");
     dm->nClientDataSet.Delete();
     EXPECT_EQ(Linhas("select CODIGOMODULO from AVISO"), "2");
+}
+
+TEST_F(Avisos, AUserHasThoseOfTheCompaniesThatAreOpenToHim)
+{
+    CriarEmpresa(2);
+    for (const int empresa : {0, 1, 2})
+        Gravado(1, 9, empresa, 0);
+    EntrarSemDireitos({});
+    Executar("update USUARIO set FILTROEMPRESA = 'CodigoEmpresa = 1'");
+    for (const char *classe : {"TnZovDCAviso", "TnZovDMAviso"})
+        EXPECT_EQ(Mostrado(Abrir(classe), {"CODIGO1"}), "0; 1") << classe;
+    EXPECT_THAT(Incluir({{"CODIGOOBJETO", 7}, {"QUANDOAVISAR", "5"}, {"CODIGO1", 2}, {"MENSAGENS", "a"}}).toStdString(),
+                testing::HasSubstr("não está liberada"));
 }
 
 TEST_F(Avisos, TheObjectIsPickedFromTheMenu)

@@ -45,6 +45,7 @@ TEST_F(Exclusoes, WhoStillHasBusinessHereIsNotWrittenOff)
     };
     EXPECT_EQ(baixar(1, false), "10");
     EXPECT_EQ(baixar(1, true), "0-");
+    EXPECT_EQ(Valor("select count(*) from LOGGERAL where CODIGOLOGOPERACAO = 1").AsInteger(), 2) << "each stands in the log";
     CriarImovel();
     EXPECT_EQ(baixar(1, false), "Pessoa com empresa vinculada, não pode ser dado baixa!");
     EXPECT_EQ(baixar(2, false), "Proprietário com imóvel ativo, verifique!");

@@ -68,6 +68,9 @@ TEST_F(Baixas, APropertyLeavesAndComesBackWithItsHistory)
     EXPECT_EQ(BaixarImovel(1, 1, baOutros), "Baixa" + feita);
     EXPECT_EQ(Ler("select SEQ, TIPOMOTIVO from IMOVELBAIXA") + " / " + Ler("select SEQ, TIPOMOTIVO from IMOVELREATIVACAO"),
               "1|2; 2|4 / 1|1");
+    EXPECT_EQ(Ler("select O.NOMEOBJETO from LOGGERAL L join LOGOBJETO O on O.CODIGOLOGOBJETO = L.CODIGOLOGOBJETO "
+                  "where L.CODIGOLOGOPERACAO = 1 order by L.IDLOG"),
+              "TnMobDPBaixaImovel; TnMobDPReativarImovel; TnMobDPBaixaImovel");
 
     auto &baixa = Preparar<TnDMPowerParam>("TnMobDPBaixaImovel", {});
     for (const auto &[motivo, exigida] : {std::pair{baOutros, true}, {baVendido, false}}) {
