@@ -43,7 +43,16 @@ void TnDMClientDataSet::Iniciar()
     if (!d.CommandText.isEmpty())
         cds.PrepararCampos();
     IniciarCampos();
+    LigarEventos();
+    LigarGravacao();
+    if ((PegarTipoObjeto() == 2 || d.TipoForm == ntfCadGrid) && !d.CommandText.isEmpty())
+        AddFieldLookup(cds); // lists show names, not codes alone
+}
 
+/// What every registry does comes first, then its own rules.
+void TnDMClientDataSet::LigarEventos()
+{
+    TnClientDataSet &cds = nClientDataSet;
     cds.BeforeOpen = [this](auto &) { nClientDataSetBeforeOpen(); };
     cds.AfterOpen = [this](auto &) { nClientDataSetAfterOpen(); };
     cds.AfterClose = [this](auto &) {
@@ -56,21 +65,7 @@ void TnDMClientDataSet::Iniciar()
         nClientDataSetBeforeInsert();
     };
     cds.OnNewRecord = [this](auto &) {
-        numerados.clear();
-        for (int i = 0; i < nClientDataSet.FieldCount(); ++i) {
-            TField &campo = nClientDataSet.Fields(i);
-            if (!campo.DefaultExpression.isEmpty())
-                campo = TnExpressaoCampo(campo.DefaultExpression).Avaliar([&](const QString &nome) { return Escolha(nome); });
-            else if (!campo.Calculado && campo.IsNull()
-                     && (escolhas.contains(TnSelecao::Chave(campo.FieldName))
-                         || SepararNomes(PegarVerificaSelecao()).contains(campo.FieldName, Qt::CaseInsensitive)))
-                if (const Variant escolha = Escolha(campo.FieldName); !escolha.IsNull())
-                    campo = escolha; // a new row belongs to the chosen office or company
-        }
-        PreencherFilial(*this);
-        if (mestre)
-            for (const QString &link : SepararNomes(camposLink))
-                nClientDataSet[link] = mestre->Campo(link).AsVariant();
+        PreencherNova();
         nClientDataSetNewRecord();
     };
     cds.AfterInsert = [this](auto &) {
@@ -83,28 +78,11 @@ void TnDMClientDataSet::Iniciar()
         nClientDataSetBeforeEdit();
     };
     cds.BeforePost = [this](auto &) {
-        ExigirDireito(nClientDataSet.State() == dsInsert ? ndIncluir : ndAlterar); // the row may be older than the form
-        ConfigurarAutoValor(nullptr);
-        // A code that the person typed over the given one stays, and is refused where another row has it.
-        std::erase_if(numerados, [](const auto &numerado) { return numerado.first->AsString() != QString::number(numerado.second); });
-        // While the row was being typed, its code may have gone to another one.
-        for (auto &[campo, codigo] : numerados)
-            if (nClientDataSet.State() == dsInsert)
-                if (const int64_t proximo = ProximoCodigo(*campo); proximo > codigo)
-                    *campo = codigo = proximo;
-        ConfigurarAutoRequerido(nullptr);
-        if (PodeConfigurarVisual())
-            TnAcessoEmpresas().Exigir(nClientDataSet, false);
-        ValidarDado();
-        if (!Importacao())
-            ValidarPeriodos(nClientDataSet);
+        ConferirLinha();
         nClientDataSetBeforePost();
     };
     cds.AfterPost = [this](auto &) {
-        chaveGravada = ValoresDaChave();
-        valoresGravados.clear();
-        for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
-            valoresGravados.push_back(nClientDataSet.Fields(i).Definicao.CopiarValor ? nClientDataSet.Fields(i).AsVariant() : Variant());
+        GuardarGravada();
         for (const auto &detalhe : detalhes)
             if (!detalhe->nClientDataSet.Active()) // they waited for the row to be written
                 detalhe->AtualizaDmMaster();
@@ -134,9 +112,15 @@ void TnDMClientDataSet::Iniciar()
         RegistroMudou(nClientDataSet);
         nClientDataSetAfterRefresh();
     };
-    if (std::ranges::any_of(d.Fields, [&](const auto &f) { return nClientDataSet[f.Nome].Calculado; }))
+    if (std::ranges::any_of(Declaracao().Fields, [&](const auto &f) { return nClientDataSet[f.Nome].Calculado; }))
         cds.OnCalcFields = [this](auto &) { nClientDataSetCalcFields(); };
-    if (PegarTipoObjeto() == 1 && !d.CommandText.isEmpty()) {
+}
+
+/// How posted rows reach the database.
+void TnDMClientDataSet::LigarGravacao()
+{
+    TnClientDataSet &cds = nClientDataSet;
+    if (PegarTipoObjeto() == 1 && !Declaracao().CommandText.isEmpty()) {
         cds.OnGravar = [this](auto &) { Gravar(); };
         // A table that two products share has a key for each: this registry may not know the first.
         const TField *codigo = cds.FindField(SepararNomes(ChavePrimaria()).value(0));
@@ -151,8 +135,55 @@ void TnDMClientDataSet::Iniciar()
         nDataSetProviderAfterUpdateRecord(linha);
     };
     cds.OnReconcileError = [this](TnDelta &linha, const std::exception &erro) { return DoReconcileError(linha, erro); };
-    if ((PegarTipoObjeto() == 2 || d.TipoForm == ntfCadGrid) && !d.CommandText.isEmpty())
-        AddFieldLookup(cds); // lists show names, not codes alone
+}
+
+/// A new row has its defaults, and belongs to the chosen office or company and to its master row.
+void TnDMClientDataSet::PreencherNova()
+{
+    numerados.clear();
+    for (int i = 0; i < nClientDataSet.FieldCount(); ++i) {
+        TField &campo = nClientDataSet.Fields(i);
+        if (!campo.DefaultExpression.isEmpty())
+            campo = TnExpressaoCampo(campo.DefaultExpression).Avaliar([&](const QString &nome) { return Escolha(nome); });
+        else if (!campo.Calculado && campo.IsNull()
+                 && (escolhas.contains(TnSelecao::Chave(campo.FieldName))
+                     || SepararNomes(PegarVerificaSelecao()).contains(campo.FieldName, Qt::CaseInsensitive)))
+            if (const Variant escolha = Escolha(campo.FieldName); !escolha.IsNull())
+                campo = escolha;
+    }
+    PreencherFilial(*this);
+    if (mestre)
+        for (const QString &link : SepararNomes(camposLink))
+            nClientDataSet[link] = mestre->Campo(link).AsVariant();
+}
+
+/// Completes and checks the row that is about to be written.
+void TnDMClientDataSet::ConferirLinha()
+{
+    ExigirDireito(nClientDataSet.State() == dsInsert ? ndIncluir : ndAlterar); // the row may be older than the form
+    ConfigurarAutoValor(nullptr);
+    // A code that the person typed over the given one stays, and is refused where another row has it.
+    std::erase_if(numerados, [](const auto &numerado) { return numerado.first->AsString() != QString::number(numerado.second); });
+    // While the row was being typed, its code may have gone to another one.
+    for (auto &[campo, codigo] : numerados)
+        if (nClientDataSet.State() == dsInsert)
+            if (const int64_t proximo = ProximoCodigo(*campo); proximo > codigo)
+                *campo = codigo = proximo;
+    ConfigurarAutoRequerido(nullptr);
+    if (PodeConfigurarVisual())
+        TnAcessoEmpresas().Exigir(nClientDataSet, false);
+    ValidarDado();
+    if (!Importacao())
+        ValidarPeriodos(nClientDataSet);
+}
+
+/// Its key, and the values that the next new row may copy.
+void TnDMClientDataSet::GuardarGravada()
+{
+    chaveGravada = ValoresDaChave();
+    valoresGravados.clear();
+    for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
+        valoresGravados.push_back(nClientDataSet.Fields(i).Definicao.CopiarValor ? nClientDataSet.Fields(i).AsVariant() : Variant());
 }
 
 QString TnDMClientDataSet::ChavePrimaria() const { return Declaracao().ChavePrimaria; }

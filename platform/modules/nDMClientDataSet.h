@@ -144,6 +144,11 @@ protected:
     virtual void nDataSetProviderAfterUpdateRecord(TnDelta &) {}
 
 private:
+    void LigarEventos();
+    void LigarGravacao();
+    void PreencherNova();
+    void ConferirLinha();
+    void GuardarGravada();
     void Gravar();
     Variant Escolha(const QString &nome) const;
     std::map<QString, Variant> escolhas;
