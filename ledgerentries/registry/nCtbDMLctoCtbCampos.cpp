@@ -22,14 +22,17 @@ using nUtilOpcaoMoedaFuncional_U::ControleOpcaoMoedaFuncional;
 
 namespace nCtbDMLctoCtb_U {
 
+/// While a row is being edited.
+static void AoSair(TnCampoMapa &campo, std::function<void()> acao)
+{
+    campo->Definicao.OnExit = [acao = std::move(acao)](TField &saiu) {
+        if (saiu.DataSet().Editando())
+            acao();
+    };
+}
+
 void TnCtbDMLctoCtb::LigarCampos()
 {
-    const auto aoSair = [this](TnCampoMapa &campo, std::function<void()> acao) {
-        campo->Definicao.OnExit = [this, acao](TField &) {
-            if (nClientDataSet.Editando())
-                acao();
-        };
-    };
     const auto pelaPessoa = [this] { return !Importacao() && !TnControleFieldsManutencaoTela::EmManutencao(*this); };
     for (const TnLado &lado : Lados()) {
         TField &conta = Campo(lado.Campo);
@@ -52,11 +55,15 @@ void TnCtbDMLctoCtb::LigarCampos()
     Lcto.TRANSCTB->OnGetText = [this](TField &campo, QString &texto, bool mostrar) {
         texto = mostrar && Inserindo() && campo.IsNull() ? QString("Nova...") : campo.AsString();
     };
-    aoSair(Lcto.TRANSCTB, [this] { AssumirTransacao(Lcto.TRANSCTB.AsInteger()); });
-    aoSair(Lcto.DATALCTOCTB, [this] { SairDaData(); });
-    aoSair(Lcto.CODIGOLCTOPROG, [this] { SairDoLctoProg(); });
+    AoSair(Lcto.TRANSCTB, [this] { AssumirTransacao(Lcto.TRANSCTB.AsInteger()); });
+    AoSair(Lcto.DATALCTOCTB, [this] { SairDaData(); });
+    AoSair(Lcto.CODIGOLCTOPROG, [this] { SairDoLctoProg(); });
+    LigarMoeda();
+}
 
-    // The quote, the value in the functional currency and the value in reais follow each other.
+/// The quote, the value in the functional currency and the value in reais follow each other.
+void TnCtbDMLctoCtb::LigarMoeda()
+{
     TnCampoMapa &cotacao = Lcto.COTACAOMOEDA, &moeda = Lcto.VALORLCTOMOEDA, &reais = Lcto.VALORLCTOCTB;
     const auto emReais = [&] { return RoundValor(cotacao.AsFloat() * moeda.AsFloat()); };
     const auto completarMoeda = [&] {
@@ -64,17 +71,17 @@ void TnCtbDMLctoCtb::LigarCampos()
             moeda = RoundValor(reais.AsFloat() / cotacao.AsFloat());
     };
     cotacao->Definicao.OnEnter = [this](TField &) { SugerirCotacaoMoeda(); };
-    aoSair(cotacao, [&, emReais, completarMoeda] {
+    AoSair(cotacao, [&, emReais, completarMoeda] {
         if (moeda.IsNull())
             completarMoeda();
         else if (cotacao.AsFloat() != 0)
             reais = emReais();
     });
-    aoSair(moeda, [&, emReais] {
+    AoSair(moeda, [&, emReais] {
         if (!moeda.IsNull() && !cotacao.IsNull())
             reais = emReais();
     });
-    aoSair(reais, [&, this, emReais, completarMoeda] {
+    AoSair(reais, [&, this, emReais, completarMoeda] {
         if (!UtilizaMoedaFuncional())
             return;
         if (moeda.IsNull())

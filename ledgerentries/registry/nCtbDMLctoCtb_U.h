@@ -389,6 +389,7 @@ private:
     static void MostrarModulo(TnDM &modulo);
 
     void LigarCampos();
+    void LigarMoeda();
     void DigitarConta(TField &campo, const QString &texto);
     void DigitarChave(const QString &texto);
     void SairDaData();

@@ -349,27 +349,45 @@ QString Decifrado(const QString &texto)
     }
 }
 
+/// Rows that were read already, by their keys.
+class TnJaLidas {
+public:
+    std::vector<TField *> Chave;
+
+    void Contar(const auto &valor) { ++quantas[Texto(valor)]; }
+    bool Tem(const auto &valor) { return !quantas.empty() && quantas[Texto(valor)]-- > 0; }
+
+private:
+    QString Texto(const auto &valor) const
+    {
+        QString texto;
+        for (const TField *campo : Chave)
+            texto += valor(*campo).AsString() + QChar(0);
+        return texto;
+    }
+    std::map<QString, int> quantas;
+};
+
+/// Whether a cell goes into the column as it comes.
+bool MesmoFormato(const TnColunaBanco &de, const TnColunaMem &para)
+{
+    const auto inteiro = [](TnFieldType tipo) { return tipo >= ftSmallint && tipo <= ftLargeint; };
+    return (para.Tipo() == de.Tipo && para.Escala() == de.Decimais) || (inteiro(para.Tipo()) && inteiro(de.Tipo));
+}
+
 }
 
 bool TnClientDataSet::CarregarPacote(int limite)
 {
     if (!resultado)
         return false;
-    // A new connection knows nothing of the result: it is read again to its end, without the rows that are here.
-    std::map<QString, int> presentes;
-    std::vector<TField *> chave;
-    const auto textoDaChave = [&](auto valor) {
-        QString texto;
-        for (const TField *campo : chave)
-            texto += valor(*campo).AsString() + QChar(0);
-        return texto;
-    };
-    if (!resultado->Vigente()) {
-        chave = CamposDaChave();
-        std::erase_if(chave, [&](const TField *campo) { return !std::ranges::count(destinos, campo->coluna); });
+    TnJaLidas presentes;
+    if (!resultado->Vigente()) { // a new connection knows nothing of the result: it is read again, to its end
+        presentes.Chave = CamposDaChave();
+        std::erase_if(presentes.Chave, [&](const TField *campo) { return !std::ranges::count(destinos, campo->coluna); });
         resultado->Params(Params).Abrir();
         for (uint32_t outra = 0; outra < dados->Total(); ++outra)
-            ++presentes[textoDaChave([&](const TField &campo) { return Coluna(campo).Valor(outra); })];
+            presentes.Contar([&](const TField &campo) { return Coluna(campo).Valor(outra); });
         limite = -1;
     }
     TnComando &comando = resultado->Comando();
@@ -380,12 +398,8 @@ bool TnClientDataSet::CarregarPacote(int limite)
         if (campo->Definicao.Criptografar)
             for (size_t i = 0; i < colunas.size(); ++i)
                 cifrada[i] = cifrada[i] || destinos[i] == campo->coluna;
-    for (size_t i = 0; i < colunas.size(); ++i) {
-        const TnColunaMem &destino = dados->Colunas[size_t(destinos[i])];
-        const auto inteiro = [](TnFieldType t) { return t >= ftSmallint && t <= ftLargeint; };
-        direta[i] = (destino.Tipo() == colunas[i].Tipo && destino.Escala() == colunas[i].Decimais)
-            || (inteiro(destino.Tipo()) && inteiro(colunas[i].Tipo));
-    }
+    for (size_t i = 0; i < colunas.size(); ++i)
+        direta[i] = MesmoFormato(colunas[i], dados->Colunas[size_t(destinos[i])]);
     const auto binario = [&](size_t i) {
         const auto remota = dados->ColunasRemotas.find(destinos[i]);
         if (remota == dados->ColunasRemotas.end())
@@ -401,10 +415,8 @@ bool TnClientDataSet::CarregarPacote(int limite)
             resultado.reset();
             break;
         }
-        const auto lido = [&](const TField &campo) {
-            return comando.Valor(size_t(std::ranges::find(destinos, campo.coluna) - destinos.begin()));
-        };
-        if (!presentes.empty() && presentes[textoDaChave(lido)]-- > 0)
+        if (presentes.Tem(
+                [&](const TField &campo) { return comando.Valor(size_t(std::ranges::find(destinos, campo.coluna) - destinos.begin())); }))
             continue;
         const uint32_t nova = dados->CarregarLinha();
         for (size_t i = 0; i < colunas.size(); ++i) {
