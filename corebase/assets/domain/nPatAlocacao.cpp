@@ -30,13 +30,14 @@ bool AtingiuValor(const TAlocacao &alocacao, const TConfiguracao &configuracao, 
     return configuracao.TipoConfiguracao == ntcfValorJusto ? std::abs(total) >= std::abs(limite) : total >= limite;
 }
 
-/// The last month takes what is left, and the cents that rounding would leave for one of their own.
-void LimitarAoQueFalta(TEncargo &encargo, const TConfiguracao &configuracao, double falta)
+/// The last month takes what is left, and the cents that rounding would leave for one of their own. A fair value below the cost has
+/// negative months.
+void LimitarAoQueFalta(TEncargo &encargo, double falta)
 {
     constexpr double Centavos = 0.02;
-    if (configuracao.TipoConfiguracao != ntcfValorJusto && encargo.Valor > 0
-        && falta - encargo.Valor <= std::max(Centavos, encargo.Valor / 100))
-        encargo.Valor = std::max(RoundValor(falta), 0.0);
+    const double sinal = encargo.Valor < 0 ? -1 : 1;
+    if (encargo.Valor != 0 && RoundValor(sinal * (falta - encargo.Valor)) <= std::max(Centavos, std::abs(encargo.Valor) / 100))
+        encargo.Valor = sinal * std::max(RoundValor(sinal * falta), 0.0);
 }
 
 /// The balance of an asset that was depreciated in full is dated before every month that a regeneration clears.
@@ -269,7 +270,7 @@ TEncargoList TAlocaoList::Encargos(const TConfiguracao &configuracao, const TEnc
         TDateTime mes = StartOfTheMonth(std::max(inicio, Vigencia(*alocacao, configuracao).DataInicial));
         for (; mes < fim && !AtingiuValor(*alocacao, configuracao, acumulado); mes = IncMonth(mes)) {
             IEncargo encargo = alocacao->EncargoPeriodo(configuracao, mes);
-            LimitarAoQueFalta(*encargo, configuracao, configuracao.ADepreciar(*alocacao) - acumulado);
+            LimitarAoQueFalta(*encargo, configuracao.ADepreciar(*alocacao) - acumulado);
             acumulado += encargo->Valor;
             novos.Add(std::move(encargo));
         }
