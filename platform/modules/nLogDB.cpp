@@ -333,26 +333,45 @@ int64_t GarantirValor(const QString &nome, const QString &valor, TnDMConexao &co
 
 }
 
-void SeguirChaveNoLog(const QString &chave, VariantList valores, const VariantList &novos)
+void SeguirChavesNoLog(const QString &chave, const TnTrocasDeChave &trocas, TnDMConexao &banco)
 {
     if (!LogarDB())
         return;
-    TnDMConexao &conexao = LogarDB()->ConexaoLog();
+    // Where another database says that it keeps its log, there may be the one of this program.
+    TnDMConexao &log = &banco == &nDMConexao ? LogarDB()->ConexaoLog() : banco;
     const QStringList colunas = chave.split(u';');
-    if (colunas.size() == 1) { // entries share their values: one row stands for all of them
-        ExecutarSQLDireto(QString("update LOGPARAMVALOR set VALORPARAM = :NOVO where CODIGOPARAM in (%1)").arg(ComValor(chave, valores[0])),
-                          {novos[0].AsString()}, conexao);
-        return;
-    }
-    for (qsizetype i = 0; i < colunas.size(); ++i) {
-        if (valores[size_t(i)] == novos[size_t(i)])
+    std::map<QString, QStringList> ditos; // the numbers of what the entries say of the last column
+    const auto linhas = ExecutarSQL("select VALORPARAM, CODIGOPARAM from LOGPARAMVALOR where NOMEPARAM = :NOME", {colunas.last()}, log);
+    linhas->ForEach([&] { ditos[linhas->Fields(0).AsString()] << linhas->Fields(1).AsString(); });
+
+    // Codes may change places. Everything goes to a new value first, and that one gets its text when nobody looks for the old ones.
+    std::vector<std::pair<int64_t, QString>> textos;
+    for (auto [origem, destino] : trocas) {
+        const auto dito = ditos.find(origem.back().AsString());
+        if (dito == ditos.end())
             continue;
-        ExecutarSQLDireto(QString("update LOGPARAM set CODIGOPARAM = %1 where CODIGOPARAM in (%2) and %3")
-                              .arg(GarantirValor(colunas[i], novos[size_t(i)].AsString(), conexao))
-                              .arg(ComValor(colunas[i], valores[size_t(i)]), DaLinha(colunas, valores)),
-                          {}, conexao);
-        valores[size_t(i)] = novos[size_t(i)];
+        if (colunas.size() == 1) { // entries share their values: one row stands for all of them
+            for (const QString &codigo : dito->second)
+                textos.emplace_back(codigo.toLongLong(), destino[0].AsString());
+            continue;
+        }
+        for (qsizetype i = 0; i < colunas.size(); ++i) {
+            Variant &valor = origem[size_t(i)];
+            if (valor == destino[size_t(i)])
+                continue;
+            const int64_t novo = PegarProximaSequence("GEN_CODIGOPARAM", banco);
+            const QString provisorio = QString("?%1").arg(novo);
+            InsertRegistro("LOGPARAMVALOR", "CODIGOPARAM, NOMEPARAM, VALORPARAM", {novo, colunas[i], provisorio}, log);
+            ExecutarSQLDireto(QString("update LOGPARAM set CODIGOPARAM = %1 where CODIGOPARAM in (%2) and %3")
+                                  .arg(novo)
+                                  .arg(ComValor(colunas[i], valor), DaLinha(colunas, origem)),
+                              {}, log);
+            valor = provisorio;
+            textos.emplace_back(novo, destino[size_t(i)].AsString());
+        }
     }
+    for (const auto &[codigo, texto] : textos)
+        UpDateValorCampo("LOGPARAMVALOR", "VALORPARAM", texto, "CODIGOPARAM = :CODIGO", {codigo}, log);
 }
 
 void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList &valores)

@@ -120,9 +120,11 @@ private:
     TnLogCorrida *const fora;
 };
 
-/// A key was changed everywhere ("CODIGOEMPRESA;CODIGOESTAB"): the story of its rows goes on under the new values. What the entries
-/// say stays as it was written.
-void SeguirChaveNoLog(const QString &chave, VariantList valores, const VariantList &novos);
+/// Old and new values of a key.
+using TnTrocasDeChave = std::vector<std::pair<VariantList, VariantList>>;
+/// Keys were changed everywhere in a database ("CODIGOEMPRESA;CODIGOESTAB"): the story of their rows goes on under the new values.
+/// What the entries say stays as it was written.
+void SeguirChavesNoLog(const QString &chave, const TnTrocasDeChave &trocas, TnDMConexao &banco = nDMConexao);
 /// Blanks what the entries about a row say of a column. Who changed it, and when, stays.
 void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList &valores);
 

@@ -39,9 +39,9 @@ void TnDPComEmpresa::TrocarCodigo(const TnLugar &origem, const TnLugar &destino)
     ExecutarTabelas(false);
     acessos.Seguir(origem, destino);
     if (origem.Estab)
-        SeguirChaveNoLog("CODIGOEMPRESA;CODIGOESTAB", {origem.Empresa, origem.Estab}, {destino.Empresa, destino.Estab});
+        SeguirChavesNoLog("CODIGOEMPRESA;CODIGOESTAB", {{{origem.Empresa, origem.Estab}, {destino.Empresa, destino.Estab}}});
     else
-        SeguirChaveNoLog("CODIGOEMPRESA", {origem.Empresa}, {destino.Empresa});
+        SeguirChavesNoLog("CODIGOEMPRESA", {{{origem.Empresa}, {destino.Empresa}}});
     transacao.Commit();
 }
 

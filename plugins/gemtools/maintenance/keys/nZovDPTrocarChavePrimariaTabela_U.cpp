@@ -4,7 +4,9 @@
 #include "nDicionario.h"
 #include "nEstruturaSQL.h"
 #include "nGatilhos.h"
+#include "nLogDB.h"
 #include "nPrograma.h"
+#include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nZovManutencao.h"
@@ -381,6 +383,7 @@ void TnZovDPTrocarChavePrimariaTabela::actGravarExecute()
         transferir.TrocarPre(tabela);
         transferir.TrocarValoresInverter(inverter);
         QSet<QString> destinos;
+        TnTrocasDeChave historias; // of those that aren't merged into another one
         nClientDataSet.ForEach([&] {
             if (!Completa())
                 return;
@@ -389,12 +392,17 @@ void TnZovDPTrocarChavePrimariaTabela::actGravarExecute()
                 de.back() = de.back().Kind() == Variant::Inteiro ? Variant(-de.back().AsInteger()) : Variant(-de.back().AsFloat());
             if (destinos.contains(Texto(chave, "_D")))
                 transferir.Deletar(tabela, de);
+            else
+                historias.emplace_back(Valores(chave), Valores(chave, "_D"));
             destinos << Texto(chave, "_D");
             transferir.TrocarValores(de, Valores(chave, "_D"));
         });
         transferir.TrocarValoresInverter(false);
         transferir.SalvarListas(tabela);
+        TnTransacao transacao(origem);
         transferir.TrocarPos();
+        SeguirChavesNoLog(chave.join(u';'), historias, origem);
+        transacao.Commit();
     });
     nZovManutencao::ContarDescartadas(*this, transferir.Descartadas());
     Carregar();

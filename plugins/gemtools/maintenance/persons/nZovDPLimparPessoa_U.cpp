@@ -119,10 +119,12 @@ public:
         Progresso().SetTextoTotal("Trocando códigos, aguarde...");
         const auto codigos = ExecutarSQL("select CODIGOPESSOA from PESSOA where CODIGOPESSOA >= :PRIMEIRO order by 1", {primeiro});
         transferir.TrocarPos();
-        codigos->ForEach([&] { // by their order none takes the place of one that waits
+        TnTrocasDeChave trocas;
+        codigos->ForEach([&] {
             const int64_t codigo = codigos->Fields(0).AsInteger();
-            SeguirChaveNoLog("CODIGOPESSOA", {codigo}, {codigo - intervalo});
+            trocas.push_back({{codigo}, {codigo - intervalo}});
         });
+        SeguirChavesNoLog("CODIGOPESSOA", trocas);
         // Or the next person would get a code behind the old gap again.
         LimpaRegistro("NUMERADOR", "NOME = 'PESSOA.CODIGOPESSOA'");
         PessoasMudaram();

@@ -195,6 +195,37 @@ TEST_F(KeyExchange, TwoCodesAreSwappedWithAllTheirReferences)
     });
 }
 
+TEST_F(KeyExchange, TheHistoryOfARowGoesOnUnderItsNewKey)
+{
+    NaOutra([] {
+        Script(R"(insert into LOGPARAMVALOR values (1, 'CODIGOPESSOA', '7');
+                  insert into LOGPARAMVALOR values (2, 'CODIGOPESSOA', '8');
+                  insert into LOGPARAMVALOR values (3, 'CODIGOEMPRESA', '1');
+                  insert into LOGPARAMVALOR values (4, 'CODIGOEMPRESA', '2');
+                  insert into LOGPARAMVALOR values (5, 'CODIGOPRODUTO', '1');
+                  insert into LOGPARAMVALOR values (6, 'CODIGOPRODUTO', '2');
+                  alter sequence GEN_CODIGOPARAM restart with 100;)");
+        const std::vector<int> entradas[] = {{1}, {2}, {3, 5}, {3, 6}, {4, 5}};
+        for (int id = 0; const auto &codigos : entradas) {
+            Executar("insert into LOGGERAL (IDLOG, DATAHORAINICIO) values (?, current_timestamp)", {++id});
+            for (const int codigo : codigos)
+                Executar("insert into LOGPARAM values (?, ?, ?)", {id, codigo, codigo});
+        }
+    });
+    for (const auto &[tabela, primeira, segunda] :
+         {std::tuple{"PESSOA", VariantList{7}, VariantList{8}}, {"PRODUTO", VariantList{1, 1}, VariantList{1, 2}}}) {
+        Carregar(tabela);
+        Digitar(1, segunda);
+        Digitar(2, primeira);
+        EXPECT_EQ(Gravar(), "") << tabela;
+    }
+    processo.reset();
+    NaOutra([] {
+        EXPECT_EQ(Ler("select IDLOG, VALORPARAM from LOGPARAM join LOGPARAMVALOR using (CODIGOPARAM) order by IDLOG, NOMEPARAM"),
+                  "1,8; 2,7; 3,1; 3,2; 4,1; 4,1; 5,2; 5,1");
+    });
+}
+
 TEST_F(KeyExchange, AccountsThatGoToOneCodeAreMergedWithTheirBalances)
 {
     Carregar("PLANOESPEC");
