@@ -175,8 +175,8 @@ private:
     int conhecidos = 0;
 };
 
-/// Enter is for the choice, not for the dialog around it. Of several lists, only the one that has the keys shows a choice.
-class TnListaAberta final : public QListWidget {
+/// Of several lists, only the one that has the keys shows where they go: a row in colour would look chosen.
+class TnListaDeOpcoes : public QListWidget {
 public:
     using QListWidget::QListWidget;
 
@@ -191,6 +191,14 @@ protected:
         QListWidget::focusOutEvent(evento);
         clearSelection();
     }
+};
+
+/// Enter is for the choice, not for the dialog around it.
+class TnListaAberta final : public TnListaDeOpcoes {
+public:
+    using TnListaDeOpcoes::TnListaDeOpcoes;
+
+protected:
     void keyPressEvent(QKeyEvent *evento) override
     {
         const bool enter = evento->key() == Qt::Key_Return || evento->key() == Qt::Key_Enter;
@@ -245,7 +253,7 @@ private:
 /// Several choices, kept as "0;2".
 class TnEditorLista final : public TnEditor {
 public:
-    explicit TnEditorLista(TnFraControle &dono) : TnEditor(dono), lista(new QListWidget(&dono))
+    explicit TnEditorLista(TnFraControle &dono) : TnEditor(dono), lista(new TnListaDeOpcoes(&dono))
     {
         dono.layout()->addWidget(lista);
         Preencher();
@@ -299,7 +307,8 @@ private:
             item->setFlags(Qt::ItemIsEnabled | Qt::ItemIsSelectable | Qt::ItemIsUserCheckable);
             item->setCheckState(Qt::Unchecked);
         }
-        lista->setCurrentRow(0);
+        if (lista->hasFocus())
+            lista->setCurrentRow(0);
     }
     Variant Marcados() const
     {

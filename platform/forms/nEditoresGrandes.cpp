@@ -212,6 +212,7 @@ public:
     {
         vazio = bytes.isEmpty();
         imagem = QPixmap::fromImage(LerImagem(bytes));
+        mostrada = {};
         update();
     }
 
@@ -219,7 +220,6 @@ protected:
     void paintEvent(QPaintEvent *) override
     {
         QPainter pintor(this);
-        pintor.setRenderHint(QPainter::SmoothPixmapTransform);
         pintor.fillRect(rect(), Estilo::Papel);
         pintor.setPen(hasFocus() ? Estilo::Destaque : Estilo::Linha);
         pintor.drawRect(rect().adjusted(0, 0, -1, -1));
@@ -233,11 +233,13 @@ protected:
             tamanho.scale(size() - QSize(4, 4), Qt::KeepAspectRatio);
         QRect lugar(QPoint(), tamanho);
         lugar.moveCenter(rect().center());
-        pintor.drawPixmap(lugar, imagem);
+        if (mostrada.size() != tamanho) // with the thin lines of a drawing
+            mostrada = imagem.scaled(tamanho, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+        pintor.drawPixmap(lugar, mostrada);
     }
 
 private:
-    QPixmap imagem;
+    QPixmap imagem, mostrada;
     bool vazio = true;
 };
 

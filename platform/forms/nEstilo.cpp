@@ -43,6 +43,7 @@ void Estilo::Aplicar(QApplication &programa)
     programa.setStyleSheet(
         QString(
             "QLineEdit, QComboBox, QPlainTextEdit, QTextEdit { border: 1px solid %1; border-radius: 3px; padding: 3px 5px; }"
+            "QPlainTextEdit, QTextEdit { background: palette(base); }"
             "QLineEdit:focus, QComboBox:focus, QPlainTextEdit:focus, QTextEdit:focus { border-color: %2; }"
             "QLineEdit:disabled, QComboBox:disabled, QPlainTextEdit:disabled, QTextEdit:disabled { background: %3; }"
             "QListWidget { border: 1px solid %1; border-radius: 3px; } QListWidget:focus { border-color: %2; } QListWidget::item { padding: 2px 3px; }"

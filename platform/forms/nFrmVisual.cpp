@@ -259,7 +259,7 @@ void TnFrmVisual::CriarBotoesDoModulo()
         origem->AoMudar = [origem, acao] {
             acao->setText(origem->Caption);
             // The button shows the beginning of a long caption; the hint has all of it.
-            acao->setIconText(origem->Caption.size() > 36 ? origem->Caption.left(34).trimmed() + u'…' : origem->Caption);
+            acao->setIconText(origem->Caption.size() > 36 ? origem->Caption.left(35).section(u' ', 0, -2) + u'…' : origem->Caption);
             acao->setEnabled(origem->Enabled());
             acao->setVisible(origem->Visible());
         };

@@ -76,7 +76,7 @@ void TnPainelCampos::ConfigurarRotulo(TnItem &item) const
 {
     QString texto = item.Campo->Caption().trimmed();
     if (!texto.isEmpty() && item.Campo->Required)
-        texto += " *";
+        texto += "\u00a0*"; // never alone on a second line
     if (!Sinal(*item.Campo).isEmpty())
         texto = Sinal(*item.Campo);
     if (item.Rotulo->text() != texto)

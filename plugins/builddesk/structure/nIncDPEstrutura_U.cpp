@@ -157,8 +157,8 @@ protected:
             marcas.push_back({QPoint(int(m["VALORX"].AsInteger()), int(m["VALORY"].AsInteger())), CorDaSituacao(m["SITUACAO"].AsString()),
                               achado->MontarDescrImovelHint(), imovel == escolhido});
         });
-        const auto ponto = nIncFrmPlanta::MostrarPlanta(QString("Planta %1 - %2").arg(planta->CODIGOPLANTA).arg(planta->COMENTARIO),
-                                                        planta->FOTOGRANDE, marcas);
+        const auto ponto = nIncFrmPlanta::MostrarPlanta(
+            QString("Planta %1").arg(planta->CODIGOPLANTA) + TemDados(" - ", planta->COMENTARIO), planta->FOTOGRANDE, marcas);
         if (!ponto || m.IsEmpty())
             return;
         TnEdicao edicao(m);
@@ -184,6 +184,7 @@ protected:
         status->Filtrar = ValorParaSQL("t_t.CODIGOESCRIT", "=", Escritorio());
         status->nClientDataSetOpen();
         status->Campo("CODIGOESCRIT").DefaultExpression = QString::number(Escritorio());
+        status->EdVisibleField("CODIGOESCRIT", false);
         for (int valor = 0; const char *nome : Situacoes)
             status->PegarDefinicao("STATUSESTRUTURA").NomesValores.emplace_back(nome, QString::number(valor++));
         ShowModal(*status);
@@ -221,6 +222,15 @@ protected:
         if (Form())
             Form()->SetMensagemTotais(totais);
         return false;
+    }
+
+    QString NadaProposto() const override
+    {
+        const bool tem =
+            PegarTemRegistro("IMOVEL", "CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND", {dados.CodigoEscrit, dados.CodigoEmpreend});
+        return tem ? "Nenhum imóvel deste empreendimento tem um status: informe-o em \"Status dos Imóveis\" (F8), ou gere a estrutura de "
+                     "custos no cadastro do empreendimento."
+                   : TnDPRevisao::NadaProposto();
     }
 
     void Gravar() override

@@ -346,6 +346,7 @@ TEST_F(Canteiro, UnitsAreMarkedOnThePlan)
         }
     } corretor;
     auto &situacao = Rodar("TnIncDPSituacaoImoveisEmpreend", {{"pCodigoEmpreend", 1}});
+    EXPECT_TRUE(situacao.Mensagens.Texto().contains("tem um status")) << situacao.Mensagens.Texto().toStdString();
     Tecla(Qt::Key_F8);
     EXPECT_EQ(Linhas(situacao.nClientDataSet, "CODIGOIMOVEL;SITUACAO"), "2 Vendido");
     Teclar("\n\n\n\n1\n30\n40\n");

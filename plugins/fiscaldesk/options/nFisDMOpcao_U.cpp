@@ -1,4 +1,5 @@
 #include "nFisDMOpcao_U.h"
+#include "nExcecoes.h"
 
 namespace nFisDMOpcao_U {
 
@@ -12,10 +13,34 @@ void TnFisDMOpcao::DataModuleCreate()
     for (const auto &campo : Declaracao().Fields)
         if (EhRegraDaFolha(campo.Nome))
             PegarDefinicao(campo.Nome).OnButtonClick = DoRegraMontarFormulaFpaArq;
+    // The search offers every tax, whatever variation stands there, and brings both numbers.
+    ParaCadaImposto([](TField &codigo, const TField &variacao) {
+        TnFieldDefinicao &definicao = codigo.Definicao;
+        definicao.TipoControle = ntcLinkEdit;
+        definicao.LinkKeyFields = codigo.FieldName + ';' + variacao.FieldName;
+        definicao.LinkLookupKeyFields = "CODIGOIMPOSTO;VARIACAOIMPOSTO";
+        definicao.LinkLookupCadastro = "nZovDMImposto";
+        definicao.LinkLookupDataSetNome = "nZovDCImposto";
+        definicao.LinkLookupResultField = definicao.LinkLookupPesquisa = "DESCRIMPOSTO";
+        definicao.OnFiltrarLink = [](const TField &, QString &filtro) { filtro.clear(); };
+    });
+}
+
+void TnFisDMOpcao::ParaCadaImposto(const std::function<void(TField &codigo, TField &variacao)> &acao) const
+{
+    for (const auto &campo : Declaracao().Fields)
+        for (const auto &[codigo, variacao] : {std::pair{"CODIGOIMPOSTO", "VARIACAOIMPOSTO"}, std::pair{"CODIMPOSTO", "VARIMPOSTO"}})
+            if (TField *outro =
+                    campo.Nome.startsWith(codigo) ? nClientDataSet.FindField(variacao + campo.Nome.mid(qstrlen(codigo))) : nullptr)
+                acao(Campo(campo.Nome), *outro);
 }
 
 void TnFisDMOpcao::ValidarDado()
 {
+    ParaCadaImposto([](const TField &codigo, const TField &variacao) {
+        if (!codigo.IsNull() && variacao.IsNull())
+            throw EnField(variacao, QString("Informe também a variação: no campo \"%1\", F4 pesquisa os impostos.").arg(codigo.Caption()));
+    });
     TnFisDMOpcaoBase::ValidarDado();
     for (const auto &campo : Declaracao().Fields)
         if (EhRegra(campo.Nome))
@@ -25,11 +50,10 @@ void TnFisDMOpcao::ValidarDado()
 QString TnFisDMOpcao::GetValorImposto() const
 {
     QStringList impostos;
-    for (const auto &campo : Declaracao().Fields)
-        for (const auto &[codigo, variacao] : {std::pair{"CODIGOIMPOSTO", "VARIACAOIMPOSTO"}, std::pair{"CODIMPOSTO", "VARIMPOSTO"}})
-            if (const QString outro = variacao + campo.Nome.mid(qstrlen(codigo));
-                campo.Nome.startsWith(codigo) && nClientDataSet.FindField(outro) && !Campo(campo.Nome).IsNull())
-                impostos << Campo(campo.Nome).AsString() + "/" + Campo(outro).AsString();
+    ParaCadaImposto([&](const TField &codigo, const TField &variacao) {
+        if (!codigo.IsNull())
+            impostos << codigo.AsString() + '/' + variacao.AsString();
+    });
     impostos.removeDuplicates();
     return impostos.join(';');
 }

@@ -14,6 +14,9 @@ public:
     bool ApuraOpcao() const override { return !nClientDataSet.FindField(GetCampoApura()) || TnFisDMOpcaoBase::ApuraOpcao(); }
     void DataModuleCreate() override;
     void ValidarDado() override;
+
+private:
+    void ParaCadaImposto(const std::function<void(TField &codigo, TField &variacao)> &acao) const;
 };
 
 }

@@ -355,9 +355,10 @@ void TnFisDMLctoFisISS::RegistrarProgramasISS()
         ExecutarSQL("select M.SIGLAESTADO, M.CODIGOMUNIC, M.NOMEMUNIC, M.SISTEMAISS, M.VERSAOISS, S.DESCRISAO from MUNICIPIO M "
                     "left join SISTEMAISS S on S.CODIGOSISTEMA = M.SISTEMAISS where M.SISTEMAISS > 0");
     for (const TnClientDataSet &linha = *lidos; !lidos->Eof(); lidos->Next()) {
-        const QString estado = linha["SIGLAESTADO"].AsString(), nome = PegarNomeSistemaISS(linha["SISTEMAISS"].AsInteger(), false);
+        const QString estado = linha["SIGLAESTADO"].AsString();
         const int64_t municipio = linha["CODIGOMUNIC"].AsInteger();
         atual = {estado, municipio, SistemaQueConta(estado, municipio, linha["SISTEMAISS"].AsInteger()), linha["VERSAOISS"].AsInteger()};
+        const QString nome = PegarNomeSistemaISS(atual.Sistema, false);
         const bool temCampos =
             std::ranges::any_of(Documentos, [&](const auto &documento) { return Layout(RaizDoLayout() + documento.first); });
         RegistrarISS({estado, municipio, linha["NOMEMUNIC"].AsString(), nome.isEmpty() ? linha["DESCRISAO"].AsString() : nome,

@@ -28,6 +28,8 @@ protected:
         BancoDeTeste::SetUp();
         AbrirPacotes({"realtydict", "fiscaldesk"});
         CriarEmpresa(7);
+        for (const auto &[codigo, variacao, nome] : {std::tuple{5123, 1, "IPI"}, {5, 1, "ISS"}, {5, 2, "PIS"}, {6, 1, "COFINS"}})
+            Executar("insert into IMPOSTO (CODIGOIMPOSTO, VARIACAOIMPOSTO, DESCRIMPOSTO) values (?, ?, ?)", {codigo, variacao, nome});
         Selecao().SetParam("CodigoEmpresa", 7);
     }
     ~FiscalOptions() override { Selecao().LimparSelecao(); }
@@ -107,7 +109,7 @@ TEST_F(FiscalOptions, WhatAPersonKeysCountsAtOnce)
         {"TnFisDMOpcaoICMSRO",
          {"1", "01012024", "", "", "4"},
          [&] { return icms.PorteEmpresa() == 4 && icms.RegimeRecolhimento() == "01"; }},
-        {"TnFisDMOpcaoIPI", {"1", "01012024", "", "5123"}, [&] { return ipi.CodigoImposto() == 5123; }},
+        {"TnFisDMOpcaoIPI", {"1", "01012024", "", "5123", "1"}, [&] { return ipi.CodigoImposto() == 5123; }},
         {"TnFisDMOpcaoEFD", {"", "01012024", "", "", "", "Cum", "Ca"}, [&] { return efd.DeveGerarF525(); }},
         {"TnFisDMOpcaoISSQN", {"1", "01012024", "", "", "", "2,5"}, [&] { return iss.GetAliqISSQN(junho) == 2.5; }},
         {"TnFisDMOpcaoContPatronal", {"01012024"}, [&] { return patronal.ApuraContPatronal(); }},
@@ -122,7 +124,7 @@ TEST_F(FiscalOptions, WhatAPersonKeysCountsAtOnce)
              return noSimples;
          }},
         {"TnFisDMOpcaoLucroPresumido",
-         {"01012024", "", "", "", "", "", "5", "1", "", "6", "1"},
+         {"01012024", "", "", "", "", "", "pis", "", "", "6", "1"},
          [&] { return presumido.ApuraPIS(presumido.ProcurarDataOpcao(junho)); }},
         {"TnFisDMOpcaoLucroReal", {"01012024", "", "Cum"}, [&] { return real.RegimeApuracao(real.ProcurarDataOpcao(junho)) == 3; }},
         {"TnFisDMCfgEmpresaFis", {"", "S"}, [] { return nUtilCfgEmpresaFis_U::UtilCfgEmpresaFis().GetUtilizaTransfFilial(7); }},
@@ -134,6 +136,7 @@ TEST_F(FiscalOptions, WhatAPersonKeysCountsAtOnce)
         Gravar(teclas);
         EXPECT_TRUE(vale());
     }
+    EXPECT_TRUE(PegarTemRegistro("OPCAOLUCROPRESUMIDO", "CODIGOIMPOSTOPISFAT = 5 and VARIACAOIMPOSTOPISFAT = 2")) << "found by its name";
 }
 
 TEST_F(FiscalOptions, ANewOptionAsksForTheDueDatesOfItsTaxesAndForFormulasThatCanBeRead)
