@@ -9,11 +9,13 @@
 #include <QStandardPaths>
 #include <bit>
 #include <cerrno>
+#include <clocale>
 #include <condition_variable>
 #include <csignal>
 #include <dlfcn.h>
 #include <firebird/Interface.h>
 #include <ibase.h>
+#include <langinfo.h>
 #include <map>
 #include <mutex>
 #include <netdb.h>
@@ -43,6 +45,9 @@ void GravarSeMudou(const QString &nome, const QByteArray &conteudo)
 /// programs of one machine open the same file, which the engine's own settings don't.
 void PrepararMotor()
 {
+    // It opens files by names in the character set of the process, which without a locale has no accents.
+    if (qstrcmp(nl_langinfo(CODESET), "UTF-8") != 0)
+        setlocale(LC_CTYPE, "C.UTF-8");
     if (!qEnvironmentVariableIsEmpty("FIREBIRD"))
         return;
     const QString pasta = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/mirvane/firebird";

@@ -33,7 +33,7 @@ QString BancoDeTeste::ModeloDePasta()
     // A copy in memory costs a quarter of one on disk.
     const QStorageInfo memoria("/dev/shm");
     const bool cabe = memoria.isValid() && !memoria.isReadOnly() && memoria.bytesAvailable() > (int64_t(1) << 30);
-    return (cabe ? "/dev/shm" : QDir::tempPath()) + "/suite-XXXXXX";
+    return (cabe ? "/dev/shm" : QDir::tempPath()) + "/suite Ação-XXXXXX"; // as people name theirs
 }
 
 void BancoDeTeste::AbrirPacotes(const QStringList &pacotes)
@@ -77,8 +77,11 @@ void BancoDeTeste::CriarEmpresa(int empresa)
 void BancoDeTeste::EmParalelo(int estacoes, int vezes, const QString &sql) const
 {
     std::vector<std::unique_ptr<QProcess>> processos;
+    QProcessEnvironment semIdioma = QProcessEnvironment::systemEnvironment();
+    semIdioma.insert("LC_ALL", "C"); // as on a machine that nobody has set up
     for (int i = 1; i <= estacoes; ++i) {
         processos.push_back(std::make_unique<QProcess>());
+        processos.back()->setProcessEnvironment(semIdioma);
         processos.back()->start(QString(SUITE_ESTACAO), {Arquivo(), QString::number(i), QString::number(vezes), sql});
     }
     for (const auto &processo : processos) {
