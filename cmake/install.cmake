@@ -22,7 +22,7 @@ endforeach()
 
 set(CPACK_GENERATOR DEB)
 set(CPACK_PACKAGE_NAME mirvane)
-set(CPACK_PACKAGE_CONTACT "Mirvane <suporte@mirvane.example>")
+set(CPACK_PACKAGE_CONTACT "Mirvane")
 set(CPACK_PACKAGE_DESCRIPTION_SUMMARY "Suite for real estate and accounting offices")
 set(CPACK_PACKAGING_INSTALL_PREFIX /usr)
 set(CPACK_STRIP_FILES ON)

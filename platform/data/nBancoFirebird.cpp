@@ -13,6 +13,7 @@
 #include <condition_variable>
 #include <csignal>
 #include <dlfcn.h>
+#include <fcntl.h>
 #include <firebird/Interface.h>
 #include <ibase.h>
 #include <langinfo.h>
@@ -20,6 +21,7 @@
 #include <mutex>
 #include <netdb.h>
 #include <poll.h>
+#include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
 
@@ -48,6 +50,15 @@ void PrepararMotor()
     // It opens files by names in the character set of the process, which without a locale has no accents.
     if (qstrcmp(nl_langinfo(CODESET), "UTF-8") != 0)
         setlocale(LC_CTYPE, "C.UTF-8");
+    // Its own folder for the locks belongs to whoever was first on this machine, and no other account gets in.
+    if (qEnvironmentVariableIsEmpty("FIREBIRD_LOCK")) {
+        const QByteArray travas = "/tmp/mirvane-" + QByteArray::number(geteuid());
+        struct stat pasta{};
+        mkdir(travas, S_IRWXU);
+        if (lstat(travas, &pasta) != 0 || !S_ISDIR(pasta.st_mode) || pasta.st_uid != geteuid())
+            throw EDatabaseError(QString("A pasta \"%1\" não pode ser criada, ou pertence a outra conta.").arg(QString(travas)));
+        qputenv("FIREBIRD_LOCK", travas);
+    }
     if (!qEnvironmentVariableIsEmpty("FIREBIRD"))
         return;
     const QString pasta = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/mirvane/firebird";
@@ -321,6 +332,7 @@ public:
     QString arquivo;
 
 private:
+    QFile reservado;
     void Encerrar(TnTipoTransacao transacao, bool efetivar);
     void ExecutarTexto(const QByteArray &sql);
     std::unique_ptr<TnVigia> vigia;
@@ -347,6 +359,25 @@ template <class Dono> int64_t PerguntarNumero(Dono *dono, ThrowStatusWrapper *st
 
 // ---- connection
 
+/// Programs of two accounts don't see each other's locks, so they can't have a file open at once. Each holds a byte for its
+/// account, far behind the file's end.
+void ReservarParaEstaConta(QFile &arquivo)
+{
+    constexpr off_t Contas = off_t(1) << 60;
+    const off_t propria = Contas + 1 + geteuid();
+    if (!arquivo.open(QIODevice::ReadOnly))
+        return; // the engine says why
+    struct flock reserva{.l_type = F_RDLCK, .l_whence = SEEK_SET, .l_start = propria, .l_len = 1};
+    fcntl(arquivo.handle(), F_OFD_SETLK, &reserva);
+    for (const auto &[inicio, bytes] : {std::pair{Contas, propria - Contas}, {propria + 1, off_t(0)}}) { // 0: all that follow
+        struct flock outra{.l_type = F_WRLCK, .l_whence = SEEK_SET, .l_start = inicio, .l_len = bytes};
+        if (fcntl(arquivo.handle(), F_OFD_GETLK, &outra) == 0 && outra.l_type != F_UNLCK)
+            throw EDatabaseError(QString("O banco de dados \"%1\" está aberto em outra conta deste computador. "
+                                         "Para usá-lo de várias contas, instale um servidor.")
+                                     .arg(arquivo.fileName()));
+    }
+}
+
 /// Where the network swallows what is sent to a server, the client library would wait for minutes. All else that may be wrong it
 /// says soon, and in its own words.
 void ExigirResposta(const TnConfigBanco &config)
@@ -371,7 +402,7 @@ void ExigirResposta(const TnConfigBanco &config)
         throw EDatabaseError(QString("O servidor \"%1\" não respondeu em %2 segundos.").arg(config.Servidor).arg(config.LimiteEspera));
 }
 
-TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) : arquivo(config.Banco)
+TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) : arquivo(config.Banco), reservado(config.Banco)
 {
     const bool local = config.Servidor.isEmpty(), criar = modo == naCriar;
     if (config.Banco.trimmed().isEmpty())
@@ -387,6 +418,8 @@ TnBancoFirebird::TnBancoFirebird(const TnConfigBanco &config, TnAbertura modo) :
         if (!criar && !(info.isReadable() && info.isWritable()))
             throw EDatabaseError(QString("Não há permissão para ler e gravar o banco de dados \"%1\".").arg(arquivo));
     }
+    if (local && !criar)
+        ReservarParaEstaConta(reservado);
     if (!local && config.LimiteEspera > 0)
         ExigirResposta(config);
     const TnGuardaSinais sinais;

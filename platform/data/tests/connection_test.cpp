@@ -3,6 +3,7 @@
 #include <QFile>
 #include <QElapsedTimer>
 #include <QFileInfo>
+#include <fcntl.h>
 #include <netinet/in.h>
 #include <unistd.h>
 
@@ -391,6 +392,17 @@ TEST_F(Conexao, FilesThatCantBeOpenedAreNamedAndLeftAlone)
     config.Banco = outro;
     EXPECT_THROW(CriarBanco(config), EDatabaseError);
     EXPECT_EQ(QFileInfo(outro).size(), 100'000);
+}
+
+TEST_F(Conexao, AFileThatAnotherAccountHasOpenIsLeftToIt)
+{
+    const TnConfigBanco config = nDMConexao.Config();
+    const int dela = open(QFile::encodeName(Arquivo()), O_RDONLY | O_CLOEXEC);
+    struct flock bytes{.l_type = F_RDLCK, .l_whence = SEEK_SET, .l_start = off_t(1) << 60, .l_len = 0}; // those of all accounts
+    ASSERT_EQ(fcntl(dela, F_OFD_SETLK, &bytes), 0);
+    EXPECT_THROW(AbrirBanco(config), EDatabaseError);
+    close(dela);
+    EXPECT_TRUE(AbrirBanco(config)) << "beside the one that is open already, which is of this account";
 }
 
 TEST_F(Conexao, ASignalBeforeACallDoesntKeepTheEngineWaiting)
