@@ -33,4 +33,5 @@ set(CPACK_DEBIAN_PACKAGE_SHLIBDEPS_PRIVATE_DIRS ${CMAKE_BINARY_DIR}/lib ${CMAKE_
 # What is opened while they run: the database engine, Qt's way to the screen, its texts and the fonts.
 set(CPACK_DEBIAN_PACKAGE_DEPENDS
     "firebird3.0-server-core, firebird3.0-utils, libib-util, qt6-qpa-plugins, qt6-translations-l10n, fonts-dejavu-core, ca-certificates")
+set(CPACK_DEBIAN_PACKAGE_RECOMMENDS libqt6sql6-odbc) # imports from other database engines
 include(CPack)
