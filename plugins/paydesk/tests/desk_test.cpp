@@ -130,6 +130,33 @@ TEST_F(Tesouraria, OnlyAnUntouchedDocumentIsDeletedAndItsBoletosWithIt)
     EXPECT_EQ(Linhas("select VALORDOCUMENTO from BOLETO"), "300");
 }
 
+TEST_F(Tesouraria, WhatIsReceivedIsSplitOverTheAccountsCostCentres)
+{
+    Executar("insert into FPRCENTROCUSTO values (10, '10', 2, 'Vila')");
+    Executar("insert into FPRCENTROCUSTO values (20, '20', 2, 'Praia')");
+    Executar("insert into FPRCENTROCUSTO values (30, '3', 1, 'Todos')");
+    auto &rateio = Mostrar("TnFprDMFprContaCusto");
+    const auto dividir = [&](int conta, int centro, double percentual) {
+        const std::string recusa =
+            Recusa([&] { Incluir(rateio, {{"CODIGOCONTA", conta}, {"CODIGOCENTROCUSTO", centro}, {"PERCENTUALCC", percentual}}); });
+        rateio.nClientDataSet.Cancel();
+        return recusa;
+    };
+    EXPECT_EQ(dividir(Aluguel, 10, 70), "");
+    EXPECT_NE(dividir(Aluguel, 20, 31), "") << "more than the whole";
+    EXPECT_NE(dividir(Aluguel, 30, 30), "") << "a group";
+    EXPECT_NE(dividir(1, 20, 30), "") << "a group of accounts";
+    EXPECT_EQ(dividir(Aluguel, 20, 30), "");
+
+    Lancar(ttReceber, 1, {1000});
+    Rodar("TnFprDPBaixarTitulos", {{"pData", Em(10, 1)}, {"pCodigoConta", Banco}});
+    Tecla(Qt::Key_Space);
+    EXPECT_EQ(Gravar(), "Títulos baixados: 1.");
+    EXPECT_EQ(Linhas("select CODIGOCENTROCUSTO, VALORCUSTO from FPRCAIXACUSTO order by 1"), "10 700|20 300");
+    EXPECT_EQ(Linhas(Rodar("TnFprDPBalancete", {{"pDataInicial", Em(1, 1)}, {"pDataFinal", Em(31, 1)}, {"pTipo", 1}}), "DESCRICAO;CREDITO"),
+              "10 Vila 700|   • 3.01 Aluguéis 700|20 Praia 300|   • 3.01 Aluguéis 300");
+}
+
 TEST_F(Tesouraria, BalancesAreZeroedOnce)
 {
     Executar("insert into FPRCENTROCUSTO values (10, '1', 1, 'Cidade')");

@@ -75,6 +75,7 @@ int64_t TnIntegracaoFinFpr::GerarIntegracao()
 
 void TnIntegracaoFinFpr::CarregarConfiguracao()
 {
+    rateio.emplace();
     cdsCfgEscrit = ExecutarSQL(
         FinalidadeAcerto == faPagar
             ? "select CODIGOESCRIT, CODIGOHISTDEB, COMPLHISTDEB from FPRCFGFINANCEIRO order by 1"
@@ -105,10 +106,18 @@ int64_t TnIntegracaoFinFpr::Integrar() const
     return transacao.CodigoTransacao;
 }
 
+TConta TnIntegracaoFinFpr::Linha(const TTransacao &transacao, int64_t conta, double valor, int movimento, int64_t historico,
+                                 const QString &observacao) const
+{
+    TConta linha = Util::MontarConta(transacao, conta, valor, movimento, historico, observacao);
+    rateio->Ratear(linha);
+    return linha;
+}
+
 void TnIntegracaoFinFpr::CriarOrigem(TTransacao &transacao) const
 {
-    TConta &conta = transacao.AddContaOrigem(Util::MontarConta(transacao, titulo->CodigoConta, titulo->Valor, PegarTipoMovimentoOrigem(),
-                                                               PegarCodigoHistorico(), MontarObserv(false)));
+    TConta &conta = transacao.AddContaOrigem(
+        Linha(transacao, titulo->CodigoConta, titulo->Valor, PegarTipoMovimentoOrigem(), PegarCodigoHistorico(), MontarObserv(false)));
     conta.Multa = titulo->Multa;
     conta.Juro = titulo->Juro;
     conta.Desconto = titulo->Desconto;
@@ -125,7 +134,7 @@ void TnIntegracaoFinFpr::CriarCalculadas(TTransacao &transacao) const
     const auto calculada = [&](double valor, int64_t conta, const char *historico, int movimento) {
         if (valor > 0)
             transacao.AddContaOrigemCalc(
-                Util::MontarConta(transacao, conta, valor, movimento, Configuracao(historico).AsInteger(), MontarObserv(true)));
+                Linha(transacao, conta, valor, movimento, Configuracao(historico).AsInteger(), MontarObserv(true)));
     };
     calculada(titulo->Multa, titulo->FCodigoContaMulta, "CODIGOHISTMULTAREC", PegarTipoMovimentoOrigem());
     calculada(titulo->Juro, titulo->FCodigoContaJuro, "CODIGOHISTJUROSREC", PegarTipoMovimentoOrigem());
@@ -134,9 +143,9 @@ void TnIntegracaoFinFpr::CriarCalculadas(TTransacao &transacao) const
 
 void TnIntegracaoFinFpr::CriarDestino(TTransacao &transacao) const
 {
-    TConta &conta = transacao.AddContaDestino(Util::MontarConta(transacao, titulo->FCodigoContaContraPartida,
-                                                                RoundValor(titulo->Valor + titulo->Multa + titulo->Juro - titulo->Desconto),
-                                                                PegarTipoMovimentoDestino(), PegarCodigoHistorico(), MontarObserv(false)));
+    TConta &conta = transacao.AddContaDestino(Linha(transacao, titulo->FCodigoContaContraPartida,
+                                                    RoundValor(titulo->Valor + titulo->Multa + titulo->Juro - titulo->Desconto),
+                                                    PegarTipoMovimentoDestino(), PegarCodigoHistorico(), MontarObserv(false)));
     conta.ValorTotal = titulo->Valor;
     if (titulo->FCheque && titulo->FCheque->CodigoCheque != 0)
         conta.Cheque.push_back(ChequeEmitido(*titulo->FCheque, conta));

@@ -1,6 +1,7 @@
 #pragma once
 #include "nFprEntidadeTitulo.h"
 #include "nFprEntidadeTransacao.h"
+#include "nFprRateioAutomatico.h"
 #include "nLocEntidadePagamento.h"
 
 class TnFraProgresso;
@@ -49,11 +50,15 @@ private:
     int PegarTipoMovimentoOrigem() const { return FinalidadeAcerto == nFprTipos::faReceber ? nFprTipos::ncCredito : nFprTipos::ncDebito; }
     int PegarTipoMovimentoDestino() const { return -PegarTipoMovimentoOrigem(); }
     int64_t PegarCodigoHistorico() const { return Configuracao("CODIGOHISTDEB").AsInteger(); }
+    /// With its cost centres.
+    nFprEntidadeTransacao::TConta Linha(const nFprEntidadeTransacao::TTransacao &transacao, int64_t conta, double valor, int movimento,
+                                        int64_t historico, const QString &observacao) const;
     void CriarOrigem(nFprEntidadeTransacao::TTransacao &transacao) const;
     void CriarCalculadas(nFprEntidadeTransacao::TTransacao &transacao) const;
     void CriarDestino(nFprEntidadeTransacao::TTransacao &transacao) const;
 
     std::unique_ptr<TnClientDataSet> cdsCfgEscrit;
+    std::optional<nFprRateioAutomatico::TnRateioAutomatico> rateio;
 };
 
 /// Its texts follow the office's template for payments.
