@@ -491,6 +491,24 @@ bool TnDMClientDataSet::EdVisibleDetalhe(const QString &classe, bool sim)
 
 // ---- the form
 
+namespace {
+
+/// The data of a person who had them blocked can be looked at, and aren't changed in a registry, nor what hangs on them.
+void ExigirDesbloqueado(const TnDMClientDataSet &cadastro)
+{
+    const auto tabelas =
+        ExecutarSQL("select NOMETABELA, CAMPOCPF from TABELADADOSENSIVEL where exists (select 1 from BLOQUEIOLGPD)"); // mostly none
+    for (const TnDMClientDataSet *modulo = &cadastro; modulo && !tabelas->IsEmpty(); modulo = modulo->DmMaster())
+        for (int i = 0; i < modulo->nClientDataSet.FieldCount(); ++i) {
+            const TField &campo = modulo->nClientDataSet.Fields(i);
+            if (tabelas->Locate("NOMETABELA;CAMPOCPF", VariantList{campo.Tabela, campo.Origem})
+                && PegarTemRegistro("BLOQUEIOLGPD", "CPF = ? or CPF = ?", {campo.AsString(), campo.OldValue().AsString()}))
+                throw EnField(campo, "Os dados deste CPF estão bloqueados: podem ser consultados, mas não alterados.");
+        }
+}
+
+}
+
 void TnDMClientDataSet::ExigirDireito(TnDireito direito) const
 {
     // Rights are the person's at the form; processes write through registries on their own account.
@@ -498,6 +516,8 @@ void TnDMClientDataSet::ExigirDireito(TnDireito direito) const
         return;
     try {
         ExigirDireitoEm(*this, direito);
+        if (direito != ndIncluir || nClientDataSet.State() == dsInsert) // else the row on the screen isn't the one that is meant
+            ExigirDesbloqueado(*this);
     } catch (const Exception &recusada) {
         LogarRecusa({ClassName(), Caption(), PegarTipoObjeto()}, recusada.Message());
         throw;

@@ -135,6 +135,32 @@ TEST_F(Titular, TheAuditLogForgetsTheValuesTooButNotWhoChangedThem)
               "1");
 }
 
+TEST_F(Titular, BlockedDataAreNotChangedInTheirRegistries)
+{
+    CriarSocio();
+    Executar(
+        "insert into SOCIO (CODIGOEMPRESA, CODIGOSOCIO, NOMESOCIO, TIPOINSCR, INSCRFEDERAL) values (1, 2, 'Bia', 1, '111.444.777-35')");
+    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, APELIDO, TIPOINSCFEDERAL, INSCFEDERAL) "
+             "values (1, 'Ana', 'Ana', 1, '529.982.247-25')");
+    Consultar();
+    const auto gravar = [&](int socio, const char *campo, const char *valor) {
+        Abrir("TnZovDMSocio");
+        EXPECT_TRUE(dm->BuscarRegistro({1, socio}));
+        try {
+            return Gravar({{campo, valor}});
+        } catch (const Exception &erro) {
+            return erro.Message();
+        }
+    };
+    ASSERT_EQ(Agir("nActBloquearDesbloquear", {"Sim"}), "");
+    EXPECT_THAT(gravar(1, "EMAIL", "c@d").toStdString(), testing::HasSubstr("bloqueados"));
+    EXPECT_THROW(dm->nClientDataSet.Delete(), Exception);
+    EXPECT_EQ(gravar(2, "EMAIL", "c@d"), "");
+    EXPECT_THAT(gravar(2, "INSCRFEDERAL", "529.982.247-25").toStdString(), testing::HasSubstr("bloqueados")) << "nor taken up anew";
+    ASSERT_EQ(Agir("nActBloquearDesbloquear", {}), "");
+    EXPECT_EQ(gravar(1, "EMAIL", "c@d"), "");
+}
+
 TEST_F(Titular, EveryListedTableCanBeSearchedAndItsRowsStandUnderItsName)
 {
     for (const auto listados = ExecutarSQL("select NOMETABELA, NOMECAMPO from CAMPODADOSENSIVEL "
