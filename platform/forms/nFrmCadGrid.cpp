@@ -28,10 +28,9 @@ TnFrmCadGrid::TnFrmCadGrid(TnDM &modulo, QWidget *pai) : TnFrmCadastro(modulo, p
     };
     grid->AoFalhar = [this](const std::exception &) { Executar([] { throw; }); };
     grid->AoPassarDoFim = [this] {
-        if (Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir))
-            Inserir();
-        else if (!LargarLinha()) // no row follows, but this one is done
-            Abort();
+        const bool outra = Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir);
+        if (!(outra ? Inserir() : LargarLinha())) // also where no row follows, this one is done
+            Abort();                              // the cursor stays in the cell that was refused
     };
     grid->OnKeyDown = [this](QKeyEvent &tecla) { return Tecla(tecla); };
     Montar(grid);

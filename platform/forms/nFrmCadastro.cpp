@@ -262,12 +262,13 @@ void TnFrmCadastro::Mover(void (TnClientDataSet::*passo)())
         (Dados().*passo)();
 }
 
-void TnFrmCadastro::Inserir()
+bool TnFrmCadastro::Inserir()
 {
     if (!LargarLinha() || !GravarMestre(Cadastro()))
-        return;
+        return false;
     Dados().Append();
     FocarInicio();
+    return true;
 }
 
 bool TnFrmCadastro::Gravar()

@@ -38,7 +38,8 @@ protected:
     virtual bool LargarLinha() { return SairDoRegistro(); }
     /// The keys that move between rows are the heir's own.
     virtual bool MoveSozinho() const { return false; }
-    void Inserir();
+    /// False when the row before it can't be left.
+    bool Inserir();
     void Cancelar();
     /// The end of the row was reached with Enter: it is written, and the first detail comes next.
     void Terminar();

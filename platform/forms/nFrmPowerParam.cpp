@@ -211,9 +211,12 @@ void TnFrmPowerParam::Rodar(const std::function<void()> &acao)
     MostrarResultado();
 }
 
-/// What a run has brought comes to the front.
+/// What a run has brought comes to the front. When it brought only a message, it is the parameters that one goes on with.
 void TnFrmPowerParam::MostrarResultado()
 {
+    const auto vazio = [](const auto &par) { return par.first->DataSet && par.first->DataSet->IsEmpty() && !par.first->Incluir; };
+    if (abas && abas->currentIndex() == 0 && !grids.empty() && !Processo().Mensagens.IsEmpty() && std::ranges::all_of(grids, vazio))
+        return;
     if (abas && abas->currentIndex() == 0)
         for (const auto &[aba, pagina] : paginas)
             if (aba->Visible) {

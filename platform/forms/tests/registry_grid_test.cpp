@@ -112,6 +112,20 @@ TEST_F(GridCadastro, RowsAreTypedOneAfterTheOther)
     EXPECT_EQ(modulo->nClientDataSet.State(), dsBrowse);
 }
 
+TEST_F(GridCadastro, AfterARefusedRowOneTypesIntoTheCellThatIsMissing)
+{
+    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
+    Abrir("TnMobDMTPIMOVEL");
+    Digitar("Casa");
+    {
+        TnRespostas respostas;
+        Tecla(Qt::Key_Return);
+        EXPECT_EQ(respostas.Perguntas.size(), 1);
+    }
+    Digitar("0");
+    EXPECT_EQ(Gravados(), "1 Casa 0");
+}
+
 TEST_F(GridCadastro, WhatIsTypedIntoAnEmptyGridBeginsItsFirstRow)
 {
     Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);

@@ -174,7 +174,7 @@ class TnLocDPRescindirContrato : public TnLocDPGerarRecibos {
             throw EnParam("pDataRescisao",
                           QString("O imóvel já tem o recibo de %1, do mês inteiro. Exclua-o primeiro (F8).")
                               .arg(FormatDateTime("mm/yyyy", lote->Referencia)));
-        lote->GerarRescisao(Data());
+        lote->GerarRescisao(Data(), Param("pLancarMulta").AsBoolean(), Param("pMultaRateada").AsBoolean());
     }
     void AoGravar() override
     {

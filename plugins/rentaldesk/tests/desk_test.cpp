@@ -259,6 +259,23 @@ TEST_F(Balcao, TheRentOfANewPeriodBringsTheUsualFee)
     EXPECT_EQ(Linhas("select VLRTAXADMIN, PERTAXADMIN from CONTRATOLOCACAO where VLRALUGUEL > 1000 order by VLRALUGUEL"), "102 8.5|0 8.5");
 }
 
+TEST_F(Balcao, AReadjustedRentTakesThePlaceOfTheOldOne)
+{
+    Alugar(1, 1000);
+    Executar("update CONTRATOLOCACAO set VLRTAXADMIN = 80, PERTAXADMIN = 5, PERCMULTA = 2, VLRBONIFICACAO = 50, VLRMULTACONTRATUAL = 3000");
+    TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
+    respostas->Fila = {"Sim"};
+    Incluir(vigencias, {{"DTVIGINI", Dia(1, 4)}, {"DTVIGFIM", Dia(31, 12, 2026)}, {"VLRALUGUEL", 1100}});
+    EXPECT_EQ(Dito(),
+              "A vigência de 01/01/2025 a 31/12/2025 coincide com a de 01/04/2025 a 31/12/2026, e os dois aluguéis serão cobrados.\n\n"
+              "Encerrar a primeira em 31/03/2025?");
+    EXPECT_EQ(vigencias.Campo("VLRALUGUEL").AsFloat(), 1100);
+    EXPECT_EQ(Linhas("select DTVIGFIM, VLRTAXADMIN, PERTAXADMIN, PERCMULTA, VLRBONIFICACAO, VLRMULTACONTRATUAL from CONTRATOLOCACAO "
+                     "order by DTVIGINI"),
+              "31/03/2025 80 5 2 50 3000|31/12/2026 88 5 2 50 3000");
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Dia(1, 4)}}), "VLRALUGUEL"), "1100");
+}
+
 TEST_F(Balcao, TheOwnerIsOfferedWhatTheTenantPaidMore)
 {
     Alugar(1, 1000, {60, 40});
@@ -295,6 +312,26 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     Dito();
     Rodar("TnLocDPRescindirContrato", escolha);
     EXPECT_EQ(Dito(), "O imóvel não tem contrato em vigor.");
+}
+
+TEST_F(Balcao, WhoLeavesEarlyOwesTheFineForTheDaysThatAreLeft)
+{
+    Alugar(1, 1000);
+    Executar("update CONTRATOLOCACAO set VLRMULTACONTRATUAL = 3650");
+    for (const auto &[cobrar, rateada, total] : {std::tuple{"1", "1", "3410"}, {"1", "0", "4150"}, {"0", "1", "500"}}) {
+        const TnValores escolha{{"pCodigoImovel", 1}, {"pDataRescisao", Dia(15, 3)}, {"pLancarMulta", cobrar}, {"pMultaRateada", rateada}};
+        EXPECT_EQ(Grade(Rodar("TnLocDPRescindirContrato", escolha), "VLRALUGUEL"), total);
+    }
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Recibos gravados: 1.");
+    EXPECT_EQ(Linhas("select DTVENCIMENTO, VLRALUGUEL from RECIBO"), "15/03/2025 500") << "it can't be due before it is known";
+}
+
+TEST_F(Balcao, WithoutAnythingToReverseOneGoesOnWithTheParameters)
+{
+    Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Dia(1, 3)}, {"pDataFinal", Dia(1, 3)}});
+    EXPECT_TRUE(Dito().starts_with("Não há recibos para estes parâmetros."));
+    EXPECT_EQ(form->findChild<QTabWidget *>()->currentIndex(), 0);
 }
 
 TEST_F(Balcao, ARefusedCellOutOfSightLeavesTheKeysAlone)

@@ -37,7 +37,9 @@ TDateTime Vencimento(const TRecibo &recibo, int dia, int mesesDepois = 0)
 {
     const TContrato &contrato = recibo.Contrato();
     const TDateTime data = IncMonth(recibo.GerarData(dia), mesesDepois + (contrato.Vencimento == mcMesSeguinte));
-    return contrato.Considera == tdUtil ? zIriUtils::CalculaDiaUtil(dia, StartOfTheMonth(data)) : data;
+    const TDateTime vence = contrato.Considera == tdUtil ? zIriUtils::CalculaDiaUtil(dia, StartOfTheMonth(data)) : data;
+    // Nobody is late with the last receipt before the contract ends.
+    return recibo.Recisao ? std::max(vence, contrato.DadosBaixa.Data.Data()) : vence;
 }
 
 }

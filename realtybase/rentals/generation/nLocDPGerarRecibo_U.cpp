@@ -103,6 +103,26 @@ std::map<int64_t, QStringList> Conteudos(const TListaRecibos &recibos)
     return conteudos;
 }
 
+/// The fine was agreed for a contract that isn't kept at all, and the day of the month has no part in it.
+void AcertarMulta(TRecibo &recibo, const TParamentroRecisao &pedido)
+{
+    const nLocEntidadeContrato::TContrato &contrato = recibo.Contrato();
+    TDateTime inicio = pedido.DataRescisao, fim = pedido.DataRescisao;
+    for (const auto &aditamento : contrato.Aditamentos) {
+        inicio = std::min(inicio, aditamento.DataVigInicial.Data());
+        fim = std::max(fim, aditamento.DataVigFinal.Data());
+    }
+    const int total = DaysBetween(inicio, fim) + 1, resto = DaysBetween(pedido.DataRescisao, fim);
+    double valor = pedido.LancarMultaContratual ? recibo.getAditamento().ValorMultaContratual : 0;
+    if (pedido.CalcularMultaRateada)
+        valor = RoundValor(valor * resto / total);
+    for (TReciboEvento &linha : recibo.Eventos)
+        if (linha.Evento.MesmoQue(contrato.ConfiguracaoEventos->EventoMultaRescisao)) {
+            linha.ValorLancado = std::exchange(valor, 0); // once, also where the month has two periods
+            linha.Observacao = pedido.CalcularMultaRateada ? QString("Faltam %1 dos %2 dias do contrato").arg(resto).arg(total) : QString();
+        }
+}
+
 bool SemEventos(const TImovel &imovel)
 {
     return !imovel.Contratos.empty() && imovel.Contratos.front()->ConfiguracaoEventos->EventoAluguel.CodigoEvento == 0;
@@ -199,13 +219,17 @@ void TnLocDPGerarRecibo::AvisarFixosEmAberto()
                       .arg(lancamentos.join("; "));
 }
 
-void TnLocDPGerarRecibo::GerarRescisao(TDateTime data)
+void TnLocDPGerarRecibo::GerarRescisao(TDateTime data, bool lancarMulta, bool multaRateada)
 {
-    rescisao = data;
+    repetir = [=](TnLocDPGerarRecibo &lote) { lote.GerarRescisao(data, lancarMulta, multaRateada); };
     if (imoveis.empty())
         CarregarImoveis();
-    for (const auto &imovel : imoveis)
-        Aceitar(TBuildRecibo::Gerar(TParamentroRecisao{{CodigoEscrit, imovel, Referencia}, data}), false);
+    for (const auto &imovel : imoveis) {
+        const TParamentroRecisao pedido{{CodigoEscrit, imovel, Referencia}, data, multaRateada, lancarMulta};
+        std::shared_ptr<TRecibo> recibo = TBuildRecibo::Gerar(pedido);
+        AcertarMulta(*recibo, pedido);
+        Aceitar(std::move(recibo), false);
+    }
 }
 
 void TnLocDPGerarRecibo::Aceitar(std::shared_ptr<TRecibo> recibo, bool isolado)
@@ -242,7 +266,7 @@ void TnLocDPGerarRecibo::RecusarAlterados(const TListaRecibos &recibos) const
     agora.Referencia = Referencia;
     agora.CodigoImovel = CodigoImovel;
     agora.CodigoImovelNaoGerar = CodigoImovelNaoGerar;
-    rescisao ? agora.GerarRescisao(rescisao) : agora.GerarRecibo();
+    repetir(agora);
     const std::map<int64_t, QStringList> vistos = Conteudos(recibos), atuais = Conteudos(agora.Recibos);
     QStringList alterados;
     for (const auto &[imovel, conteudo] : vistos)

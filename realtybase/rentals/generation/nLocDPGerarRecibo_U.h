@@ -29,8 +29,8 @@ public:
     /// Adds to Recibos. The properties of the first call are kept: another office, month or choice needs LimparRecibos.
     void GerarRecibo();
     /// The last receipts of the chosen properties' contracts, which end on that day of the month. Whoever stores them stores the end
-    /// of the contracts too.
-    void GerarRescisao(TDateTime data);
+    /// of the contracts too. The agreed fine may be left out; in proportion, only the part of the contract that isn't kept counts.
+    void GerarRescisao(TDateTime data, bool lancarMulta = true, bool multaRateada = true);
     /// All or none. It refuses properties that got the month's receipt from somebody else in the meantime, or whose contract or
     /// entries have changed.
     void GravarRecibo(const nLocEntidadeRecibo::TListaRecibos &recibos);
@@ -53,7 +53,7 @@ private:
 
     nLocEntidadesRepInf::TListaImoveis imoveis;
     nLocServicoRecibo::TServicoCalcularIrrfRecibo irrf;
-    TDateTime rescisao; ///< the receipts are those of contracts that end then
+    std::function<void(TnLocDPGerarRecibo &)> repetir = &TnLocDPGerarRecibo::GerarRecibo; ///< the run that made the receipts
 };
 
 }
