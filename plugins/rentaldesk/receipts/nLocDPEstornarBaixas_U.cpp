@@ -15,7 +15,12 @@ namespace {
 
 constexpr char Integrados[] = R"(
     select distinct A.CODIGOACERTO, A.DATAACERTO, A.FINALIDADEACERTO, T.CODIGOPESSOAFIN, P.NOME, T.CODIGOTITULO, T.OPERACAO, V.CODIGORECIBO,
-        (select sum(B.VLRPAGO) from TITULOSBAIXA B where B.CODIGOESCRIT = T.CODIGOESCRIT and B.CODIGOTITULO = T.CODIGOTITULO) VLRPAGO
+        (select sum(B.VLRPAGO) from TITULOSBAIXA B where B.CODIGOESCRIT = T.CODIGOESCRIT and B.CODIGOTITULO = T.CODIGOTITULO) VLRPAGO,
+        (select min('Cheque ' || C.NUMEROCHEQUE) from TITULOSCHEQUE L
+            join FPRCHEQUE C on C.CODIGOESCRIT = L.CODIGOESCRIT and C.CODIGOCHEQUE = L.CODIGOCHEQUE
+            where L.CODIGOESCRIT = T.CODIGOESCRIT and L.CODIGOTITULO = T.CODIGOTITULO) CHEQUE,
+        (select min('Remessa ' || R.CODIGOREMESSA) from REMDETTITULOS R
+            where R.CODIGOESCRIT = T.CODIGOESCRIT and R.CODIGOTITULO = T.CODIGOTITULO) REMESSA
     from FPRACERTO A
         left join FPRACERTOCXTT X on X.CODIGOESCRIT = A.CODIGOESCRIT and X.CODIGOACERTO = A.CODIGOACERTO
         left join TITULOS T on T.CODIGOESCRIT = X.CODIGOESCRIT and T.CODIGOTITULO = X.CODIGOTITULO
@@ -48,11 +53,13 @@ protected:
             SincronizeDataSetValues(t, nClientDataSet);
             QStringList codigos, recibos;
             double valor = 0;
+            const QString forma = t["CHEQUE"].AsString() + t["REMESSA"].AsString(); // at most one of them
             for (const auto atual = grupo(); !t.Eof() && grupo() == atual; titulos->Next()) {
                 codigos << t["CODIGOTITULO"].AsString();
                 recibos << t["CODIGORECIBO"].AsString();
                 valor += (finalidade == nFprTipos::faPagar ? -1 : 1) * t["OPERACAO"].AsFloat() * t["VLRPAGO"].AsFloat();
             }
+            nClientDataSet["FORMA"] = forma;
             nClientDataSet["FINALIDADE"] = nFprTipos::TFprListDescricao::DescricaoFinalidadeAcerto(finalidade, true);
             nClientDataSet["TITULOS"] = codigos.join(u';');
             nClientDataSet["RECIBOS"] = recibos.join(", ");

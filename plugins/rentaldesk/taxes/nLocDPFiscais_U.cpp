@@ -228,6 +228,13 @@ class TnLocDPDimob : public TnAnual {
         dimob.GerarVendaIncorporacao = Param("pIncorporacao").AsBoolean();
         dimob.Executar();
         Avisar(dimob);
+        QStringList semData;
+        for (const TFichaRendimento &ficha : dimob.ListaRendimentos)
+            if (const QString contrato = QString::number(ficha.DadosContrato.NumeroContrato);
+                !ficha.DadosContrato.DataContrato && !semData.contains(contrato))
+                semData << contrato;
+        if (!semData.isEmpty())
+            Msg(ntMsgAviso, "Falta a data da assinatura, nas vigências destes contratos: " + semData.join(", ") + '.');
         for (const TFichaRendimento &ficha : dimob.ListaRendimentos)
             MostrarMeses(ficha, [&c = ficha.DadosContrato](const TRendimento &) {
                 return Comuns("Locação", c.SequenciaLocacao, c.DataContrato, c.Inquilino.Nome, c.Inquilino.InscFederal, c.Imovel.TipoImovel,

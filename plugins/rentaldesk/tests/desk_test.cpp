@@ -455,6 +455,7 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
 
     auto &estornar = Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
     EXPECT_EQ(Grade(estornar, "VALOR"), "520|400");
+    EXPECT_EQ(estornar.nClientDataSet["FORMA"].AsString(), "Cheque 850");
     Teclar(" ");
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Dito(), "A Transação Nº 1 foi alterada com o cancelamento dos cheques selecionados!");
@@ -485,7 +486,8 @@ TEST_F(Balcao, OwnersArePaidByTransferToTheirAccounts)
         Linhas("select CODIGOREMESSA, CODIGOPESSOAFIN, CODIGOCONTABANCPES, VALORPAGAMENTO from REMESSADET order by SEQREMESSADETALHE"),
         "1 7 2 600|1 8 1 400");
     EXPECT_EQ(Linhas("select PAGADORTITULO from TITULOSBAIXA"), "1|1");
-    Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
+    auto &estornar = Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Marco}, {"pDataFinal", Dia(31, 3)}});
+    EXPECT_EQ(estornar.nClientDataSet["FORMA"].AsString(), "Remessa 1");
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", escolha), "TOTAL"), "600|400") << Dito();
