@@ -310,6 +310,12 @@ void TnDMRegraBaseCalculo::Conferir(const TnFamilia &familia, const QString &for
     }
 }
 
+void TnDMRegraBaseCalculo::ConferirRegistrada(const TnFamilia &familia, const QString &formula)
+{
+    Registrar(familia);
+    Conferir(familia, formula);
+}
+
 bool TnDMRegraBaseCalculo::Validar(const TnFamilia &familia, const QString &formula)
 {
     try {

@@ -56,6 +56,11 @@ public:
     bool ValidarFormulaCTB(const QString &formula) { return Validar(ctb, formula); }
     bool ValidarFormulaFPA(const QString &formula) { return Validar(fpaArq, formula); }
 
+    // ---- what is wrong with the rule of a posting table is raised
+    void ConferirFormulaFIS(const QString &formula) { ConferirRegistrada(fis, formula); }
+    void ConferirFormulaCTR(const QString &formula) { ConferirRegistrada(ctr, formula); }
+    void ConferirFormulaPAT(const QString &formula) { ConferirRegistrada(pat, formula); }
+
     // ---- the editor: answers the new formula, or the given one when the person gives up. "tamanho" is what the field holds.
     QString MontarFormulaFIS(const QString &formula, int tamanho = 0) { return Montar(fis, formula, tamanho); }
     QString MontarFormulaCTR(const QString &formula, int tamanho = 0) { return Montar(ctr, formula, tamanho); }
@@ -81,6 +86,7 @@ private:
     void UnRegistrar(const TnFamilia &familia);
     /// Raises what is wrong with a formula, whatever the values are.
     void Conferir(const TnFamilia &familia, const QString &formula);
+    void ConferirRegistrada(const TnFamilia &familia, const QString &formula);
     bool Validar(const TnFamilia &familia, const QString &formula);
     QString Montar(const TnFamilia &familia, const QString &formula, int tamanho);
 

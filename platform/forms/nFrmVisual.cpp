@@ -356,7 +356,8 @@ bool MostrarModal(TnDM &modulo, QWidget *pai)
     tudo->addWidget(janela.Form.get());
     janela.Form->AoFechar = [&] { janela.accept(); };
     const QSize tamanho = modulo.Form()->Tamanho; // by itself a dialog takes two thirds of the screen at most
-    janela.resize((tamanho.isEmpty() ? janela.sizeHint() : tamanho).boundedTo(janela.screen()->availableSize()));
+    const QSize tela = janela.screen()->availableSize() * 0.95; // the rest is for the window's frame
+    janela.resize((tamanho.isEmpty() ? janela.sizeHint() : tamanho).boundedTo(tela));
     if (modulo.Form()->Maximizado)
         janela.setWindowState(Qt::WindowMaximized);
     janela.Form->Iniciar();

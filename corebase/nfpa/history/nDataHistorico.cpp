@@ -1,19 +1,18 @@
 #include "nDataHistorico.h"
-#include "nDMPowerParam.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nFrmDlgScrollBox.h"
 #include "nUtilDB.h"
 
-TDateTime PerguntarDataHistorico()
+TDateTime PerguntarDataHistorico(TDateTime proposta)
 {
-    TnpqPowerParam pedido;
-    const TnpqParamItem data = pedido.AddParam("pData",
-                                               {{"Tipo", "TnDateField"},
-                                                {"Dicionario", "DICDATA"},
-                                                {"DisplayLabel", "Data Histórico"},
-                                                {"Hint", "Informe a data inicial de vigência das informações."},
-                                                {"Required", true}});
-    return SolicitarParametros(pedido, "Gravar Histórico Informações Alteradas") ? data.AsDate() : TDateTime();
+    TnFrmDlgScrollBox pedido("Gravar Histórico Informações Alteradas");
+    pedido.Texto = "Informe a data inicial de vigência das informações.";
+    TnpqParamItem data = pedido.AddParam(
+        "pData", {{"Tipo", "TnDateField"}, {"Dicionario", "DICDATA"}, {"DisplayLabel", "Data Histórico"}, {"Required", true}});
+    if (proposta)
+        data = proposta;
+    return pedido.ShowModal() ? data.AsDate() : TDateTime();
 }
 
 QString TnHistoricoDatado::Recusa(TDateTime data) const

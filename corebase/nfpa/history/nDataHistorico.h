@@ -1,8 +1,8 @@
 #pragma once
 #include "nVariant.h"
 
-/// Asks from when changed data hold. No date when the person gives up.
-TDateTime PerguntarDataHistorico();
+/// Asks from when new or changed data hold. No date when the person gives up.
+TDateTime PerguntarDataHistorico(TDateTime proposta = {});
 
 /// The rows of one establishment, partner or user in a table with DATAHISTORICO.
 struct TnHistoricoDatado {

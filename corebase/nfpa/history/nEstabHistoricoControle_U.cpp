@@ -63,7 +63,8 @@ void TEstabHistoricoControle::Preencher(TEstabHistorico &registro, Variant (TFie
 TDateTime TEstabHistoricoControle::RetornarDataInicialAlteracao() const
 {
     if (!EhCloud())
-        return PerguntarDataHistorico();
+        return PerguntarDataHistorico(incluido && cdsEstab ? cdsEstab->PegarMapper<TMapCdsEstab>().DATAINICIOATIV.AsDateTime()
+                                                           : TDateTime());
     return cdsEstab ? cdsEstab->PegarMapper<TMapCdsEstab>().DATAHISTORICO.AsDateTime() : TDateTime();
 }
 

@@ -55,7 +55,7 @@ public:
     /// A row of the same date is replaced.
     void AlterarEstabHistorico(TnClientDataSet &estab);
 
-    /// In the cloud it is the dataset's DATAHISTORICO.
+    /// In the cloud it is the dataset's DATAHISTORICO. What is said of a new establishment holds from its first day, as a rule.
     TDateTime RetornarDataInicialAlteracao() const;
     /// No date before that of the latest row is accepted. In the cloud the refusal is raised.
     bool ValidarDataInicialAlteracao(TDateTime data);

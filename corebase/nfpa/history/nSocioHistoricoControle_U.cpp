@@ -4,7 +4,7 @@
 
 namespace nSocioHistoricoControle_U {
 
-TDateTime TSocioHistoricoControle::RetornarDataInicialAlteracao() { return PerguntarDataHistorico(); }
+TDateTime TSocioHistoricoControle::RetornarDataInicialAlteracao(TDateTime proposta) { return PerguntarDataHistorico(proposta); }
 
 bool TSocioHistoricoControle::ValidarDataInicialAlteracao(TDateTime data)
 {

@@ -17,7 +17,7 @@ public:
     TDateTime DataInicialAlteracao;
 
     /// No date when the person gives up.
-    static TDateTime RetornarDataInicialAlteracao();
+    static TDateTime RetornarDataInicialAlteracao(TDateTime proposta = {});
     /// No date before the partner's latest one is accepted. The one that is goes to DataInicialAlteracao.
     bool ValidarDataInicialAlteracao(TDateTime data);
     /// A second row of one date is refused.

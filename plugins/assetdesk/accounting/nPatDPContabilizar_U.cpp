@@ -1,7 +1,7 @@
 // The rule tables of fixed assets, and the ways from them to the books and back.
 #include "nConfirma.h"
 #include "nControleMensagem.h"
-#include "nDMClientDataSet.h"
+#include "nDMLctoComRegra_U.h"
 #include "nDMControleUsuario_U.h"
 #include "nDMPowerParamGrid.h"
 #include "nDMRegraBaseCalculo_U.h"
@@ -18,6 +18,7 @@
 using namespace nContabilizacao;
 using namespace nPatServicoContabilizacao;
 using nControleMensagem::ControleMensagem;
+using nDMLctoComRegra_U::TnDMLctoComRegra;
 using nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo;
 using nPatContabilizacao::TnPatLancamento;
 using nUtilControleContabilizacaoPat::ControleContabilizacaoPat;
@@ -29,13 +30,7 @@ public:
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::DepoisConfigurar(form);
-        CriarDetalhe("TnPatDMPATTABELACTBLCTO", ChavePrimaria())->PegarDefinicao("REGRAVALORLCTOCTB").OnButtonClick = [](TField &regra) {
-            const QString nova = TnDMRegraBaseCalculo().MontarFormulaPAT(regra.AsString(), regra.Size);
-            if (nova == regra.AsString())
-                return;
-            regra.DataSet().Edit();
-            regra = nova;
-        };
+        CriarDetalhe("TnPatDMPATTABELACTBLCTO", ChavePrimaria());
     }
 };
 
@@ -69,6 +64,11 @@ private:
         return PegarQtdRegistro("PATTABELACTBLCTO", "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA",
                                 {Param("pCodigoEmpresa").AsInteger(), tabela});
     }
+};
+
+class TnPatDMPATTABELACTBLCTO final : public TnDMLctoComRegra {
+    QString Montar(TnRegra &regra, const QString &formula, int tamanho) const override { return regra.MontarFormulaPAT(formula, tamanho); }
+    void Conferir(TnRegra &regra, const QString &formula) const override { regra.ConferirFormulaPAT(formula); }
 };
 
 /// Lists the lines whose formula doesn't suit their type, or can't be computed.
@@ -254,6 +254,7 @@ public:
 
 N_CLASSE(TnPatDMPATTABELACTB);
 N_CLASSE(TnPatDPCopiarTabelaCtb);
+N_CLASSE(TnPatDMPATTABELACTBLCTO);
 N_CLASSE(TnPatDPConferirTabelas);
 N_CLASSE(TnPatDPPreviaContabilizacao);
 N_CLASSE(TnPatDPContabilizar);

@@ -28,6 +28,15 @@ public:
     QString GetFieldNameDuplicata() const override { return "NUMERODUPLICATA" + lado; }
     QString GetFieldNameSerieDuplicata() const override { return "SERIEDUPLICATA" + lado; }
 
+    void DataModuleCreate() override
+    {
+        TnFisDMLctoFisDigCFOP::DataModuleCreate();
+        PegarDefinicao("CANCELADA").OnChange = [this](TField &cancelada) {
+            if (cancelada.AsString() == "1")
+                for (const char *valor : Valores)
+                    Campo(valor) = 0;
+        };
+    }
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnFisDMLctoFisDigCFOP::DepoisConfigurar(form);
@@ -60,6 +69,9 @@ public:
             Abort();
         ChecarArquivoMorto();
         ChecarChaveAcesso();
+        if (const TField &valor = Campo("VALORCONTABIL");
+            Campo("CANCELADA").AsString() == "1" && valor.AsFloat() != 0 && valor.AsVariant() != valor.OldValue())
+            throw EnField(valor, "Uma nota cancelada não tem valor.");
         TnFisDMLctoFisDigCFOP::ValidarDado();
     }
 
@@ -91,6 +103,9 @@ protected:
         if (linha.Kind != ukDelete)
             Carimbar();
         mudouValor = linha.Kind == ukModify && linha.Mudou("VALORCONTABIL");
+        const bool cancelada = linha.NewValue("CANCELADA").AsString() == "1";
+        if (linha.Mudou("CANCELADA") && (linha.Kind == ukModify || (linha.Kind == ukInsert && cancelada)))
+            Cancelar(cancelada);
         if (linha.Kind != ukModify || !linha.Mudou("DATALCTOFIS"))
             return;
         const QString chave = GetFieldNameChaveLctoFis();
@@ -110,6 +125,26 @@ protected:
     }
 
 private:
+    static constexpr const char *Valores[] = {"VALORCONTABIL", "BASECALCULOIPI", "VALORIPI",   "VLRDESC",
+                                              "VLRFRETE",      "VLRSEGURO",      "VLROUTRDESP"};
+
+    /// As imported ones are: the lines stay, without amounts, and so do the columns that this registry doesn't show.
+    void Cancelar(bool cancelada) const
+    {
+        const auto mudar = [this](const QString &tabela, const QString &valores) {
+            ExecutarSQLDireto(
+                QString("update %1 set %2 where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%3 = :CHAVE").arg(tabela, valores, lado),
+                {Aplicado->Empresa, Aplicado->Chave});
+        };
+        const QString documento = "LCTOFIS" + lado;
+        if (!cancelada)
+            return mudar(documento, "CDSITUACAO = null");
+        mudar(documento,
+              QString("CDSITUACAO = 2, ISENTASIPI = 0, OUTRASIPI = 0, VLRABATNTRIB = 0, ")
+                  + (Saida ? "ACRESCIMOFINANCEIRO = 0" : "BASECALCULOFUNRURAL = 0, VALORFUNRURAL = 0"));
+        mudar(documento + "CFOP",
+              "VALORCONTABILIMPOSTO = 0, BASECALCULOIMPOSTO = 0, VALORIMPOSTO = 0, ISENTASIMPOSTO = 0, OUTRASIMPOSTO = 0");
+    }
     /// Books and entries go by the lines, which a new total leaves as they are.
     void ConferirNaturezas() const
     {

@@ -1,5 +1,6 @@
-#include "nDMClientDataSet.h"
-#include "nDMRegraBaseCalculo_U.h"
+#include "nDMLctoComRegra_U.h"
+
+using nDMLctoComRegra_U::TnDMLctoComRegra;
 
 namespace nCtrDMTabelas_U {
 
@@ -13,23 +14,23 @@ public:
     }
 };
 
-/// A posting table with its lines below it; the button of a line's rule opens the editor of formulas.
+/// A posting table with its lines below it.
 class TnCtrDMTabelaCtbCtr : public TnDMClientDataSet {
 public:
     void DepoisConfigurar(TnFormulario &form) override
     {
         TnDMClientDataSet::DepoisConfigurar(form);
-        CriarDetalhe("TnCtrDMTabelaCtbCtrLctoCtb", ChavePrimaria())->PegarDefinicao("REGRAVALORLCTOCTB").OnButtonClick = [](TField &regra) {
-            const QString nova = nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo().MontarFormulaCTR(regra.AsString(), regra.Size);
-            if (nova == regra.AsString())
-                return;
-            regra.DataSet().Edit();
-            regra = nova;
-        };
+        CriarDetalhe("TnCtrDMTabelaCtbCtrLctoCtb", ChavePrimaria());
     }
+};
+
+class TnCtrDMTabelaCtbCtrLctoCtb final : public TnDMLctoComRegra {
+    QString Montar(TnRegra &regra, const QString &formula, int tamanho) const override { return regra.MontarFormulaCTR(formula, tamanho); }
+    void Conferir(TnRegra &regra, const QString &formula) const override { regra.ConferirFormulaCTR(formula); }
 };
 
 N_CLASSE(TnZovDMImposto);
 N_CLASSE(TnCtrDMTabelaCtbCtr);
+N_CLASSE(TnCtrDMTabelaCtbCtrLctoCtb);
 
 }

@@ -1,4 +1,6 @@
-#include "nDMClientDataSet.h"
+#include "nDMLctoComRegra_U.h"
+
+using nDMLctoComRegra_U::TnDMLctoComRegra;
 
 namespace nFisDMTabelaCtbFis_U {
 
@@ -12,6 +14,12 @@ public:
     }
 };
 
+class TnFisDMTabelaCtbFisLctoCtb final : public TnDMLctoComRegra {
+    QString Montar(TnRegra &regra, const QString &formula, int tamanho) const override { return regra.MontarFormulaFIS(formula, tamanho); }
+    void Conferir(TnRegra &regra, const QString &formula) const override { regra.ConferirFormulaFIS(formula); }
+};
+
 N_CLASSE(TnFisDMTabelaCtbFis);
+N_CLASSE(TnFisDMTabelaCtbFisLctoCtb);
 
 }

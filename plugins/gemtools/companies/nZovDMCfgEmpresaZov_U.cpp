@@ -88,7 +88,12 @@ void TnZovDMCfgEmpresaZov::PrepararHistoricoSocio()
         return;
     historico.CodigoEmpresa = Empresa();
     historico.CodigoSocio = socio.AsInteger();
-    historico.ValidarDataInicialAlteracao(historico.RetornarDataInicialAlteracao()); // without a date the row is saved all the same
+    TDateTime proposta;
+    if (socio.OldValue().IsNull()) // the first one, as a rule, since becoming a partner
+        proposta =
+            PegarValorCampo("SOCIO", "DATAINICIOSOCIO", "CODIGOEMPRESA = :EMPRESA and CODIGOSOCIO = :SOCIO", {Empresa(), socio.AsInteger()})
+                .AsDateTime();
+    historico.ValidarDataInicialAlteracao(historico.RetornarDataInicialAlteracao(proposta)); // without a date the row is saved all the same
 }
 
 void TnZovDMCfgEmpresaZov::nDataSetProviderAfterUpdateRecord(TnDelta &linha)

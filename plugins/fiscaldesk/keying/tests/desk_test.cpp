@@ -107,6 +107,36 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
     EXPECT_EQ(Lancamentos(), "");
 }
 
+TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
+{
+    Contabilidade(2);
+    for (const int chave : {1, 2}) {
+        Documento("SAI", chave, 30, Dia);
+        PorCFOP("SAI", chave, 5102, 1, 100 * chave, 100 * chave, 17 * chave, 1);
+    }
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto form = Mostrar<TnFrmVisual>(saidas);
+    TnRespostas respostas{"Sim", "Sim"};
+    Tecla(Qt::Key_R, Qt::ControlModifier);
+    saidas.nClientDataSet.Last();
+    Tecla(Qt::Key_R, Qt::ControlModifier);
+    const QString dosDois = Lancamentos();
+
+    Em(saidas, "CANCELADA", "Sim");
+    EXPECT_EQ(saidas.Campo("VALORCONTABIL").AsFloat(), 0);
+    Gravar();
+    EXPECT_EQ(Aviso(*form), "");
+    EXPECT_EQ(Linhas("select L.CHAVELCTOFISSAI, CDSITUACAO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO from LCTOFISSAI L "
+                     "join LCTOFISSAICFOP C on C.CHAVELCTOFISSAI = L.CHAVELCTOFISSAI order by 1"),
+              "1,,100,100,17; 2,2,0,0,0");
+    EXPECT_TRUE(Lancamentos() != dosDois && dosDois.startsWith(Lancamentos())) << dosDois.toStdString() << Lancamentos().toStdString();
+    EXPECT_EQ(saidas.GetDetalhes(0)->Campo("VALORIMPOSTO").AsFloat(), 0) << "the lines on the screen follow";
+
+    Em(saidas, "VALORCONTABIL", "200");
+    Gravar();
+    EXPECT_EQ(respostas.Perguntas.value(respostas.Perguntas.size() - 1), "Uma nota cancelada não tem valor.");
+}
+
 TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
 {
     Contabilidade(1);

@@ -523,3 +523,28 @@ TEST_F(TaxPayments, APersonRegistersATaxOwesItPaysLateAndSeesTheEntries)
     Tecla(Qt::Key_8, Qt::ControlModifier | Qt::ShiftModifier);
     EXPECT_EQ(saldo, 0);
 }
+
+TEST_F(TaxPayments, ARuleThatNobodyCouldComputeIsRefusedWhileItIsWritten)
+{
+    Incluir("TABELACTBFIS", "CODIGOEMPRESA, CODIGOTABCTBFIS, DESCRTABCTBFIS", {{1, 1, "Serviços"}});
+    struct {
+        const char *linhas, *tabela, *boa, *outra;
+    } casos[] = {{"TnCtrDMTabelaCtbCtrLctoCtb", "CODIGOTABCTBCTR", "vlrMulta + vlrJuros", "vlrISS"},
+                 {"TnFisDMTabelaCtbFisLctoCtb", "CODIGOTABCTBFIS", "vlrContabil - vlrISS", "vlrMulta"}};
+    for (const auto &caso : casos) {
+        auto &linhas = *PrepararDM<TnDMClientDataSet>(caso.linhas);
+        const auto gravar = [&](const QString &regra) {
+            Gravar(linhas,
+                   {{"CODIGOEMPRESA", 1},
+                    {caso.tabela, 1},
+                    {"NATURLCTOCTB", 1},
+                    {"CONTACTB", Despesa},
+                    {"CODIGOHISTCTB", 5},
+                    {"REGRAVALORLCTOCTB", regra}},
+                   TnEdicao::Nova);
+        };
+        EXPECT_EQ(Falha([&] { gravar(caso.boa); }), "") << caso.linhas;
+        for (const char *errada : {caso.outra, "vlrISSS", "vlrDebito *"})
+            EXPECT_THAT(Falha([&] { gravar(errada); }), HasSubstr("Problema de sintaxe")) << caso.linhas << errada;
+    }
+}
