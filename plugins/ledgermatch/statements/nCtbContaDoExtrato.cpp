@@ -1,4 +1,5 @@
 #include "nCtbContaDoExtrato.h"
+#include "nAcessoEmpresas.h"
 #include "nBlockCommand.h"
 #include "nCtbExtrato.h"
 #include "nDM.h"
@@ -148,8 +149,11 @@ TnDestino ProcurarConta(const TnOrigem &origem)
         throw EnLinkDM(
             "A empresa ainda não possui cadastro de conta bancária, para configurar acesse o menu cadastro \\ Conta Bancária ou ",
             "TnctbDMBANCOCONTA", {}, "CODIGOCONTABANCARIA=" + conta["CODIGOCONTABANCARIA"].AsString() + daEmpresa);
-    return {conta["CODIGOEMPRESA"].AsInteger(), conta["CODIGOESTAB"].AsInteger(), conta["CONTACTB"].AsInteger(),
-            conta["CODIGOCONTABANCARIA"].AsInteger()};
+    const int64_t empresa = conta["CODIGOEMPRESA"].AsInteger(), estab = conta["CODIGOESTAB"].AsInteger();
+    if (TnAcessoEmpresas().Negada(empresa, estab))
+        throw Exception(
+            QString("A conta do arquivo é da empresa %1, filial %2, que não está liberada para este usuário.").arg(empresa).arg(estab));
+    return {empresa, estab, conta["CONTACTB"].AsInteger(), conta["CODIGOCONTABANCARIA"].AsInteger()};
 }
 
 QString TextoDaConta(const QStringList &textos, const TnDestino &destino)

@@ -1,4 +1,5 @@
 #include "nControleMensagem.h"
+#include "nAcessoEmpresas.h"
 #include "nCatSfuncoes_U.h"
 #include "nCripto.h"
 #include "nCtbConciliacaoBancariaInterfaces_U.h"
@@ -9,6 +10,7 @@
 #include "nFprTipos.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nUtil.h"
 #include "nUtilArquivo.h"
 #include <QFileInfo>
 #include <QScopeGuard>
@@ -224,7 +226,8 @@ void TnCtbDPConciliacaoBancariaManual::ImportarArquivosExtratos()
     const auto pendentes = ExecutarSQL(
         "select EB.CODIGOEMPRESA, EB.CODIGOBANCO, EB.CODIGOAGENCIA, EB.NUMEROCONTA, EB.NOMEARQUIVO, EB.DATA from EXTRATOBANCARIOARQUIVO EB "
         "join ESTAB ES on EB.CODIGOEMPRESA = ES.CODIGOEMPRESA and EB.CODIGOESTAB = ES.CODIGOESTAB where EB.IMPORTADO = '0' "
-        "order by EB.CODIGOEMPRESA, EB.CODIGOESTAB, EB.CODIGOBANCO, EB.CODIGOAGENCIA, EB.NUMEROCONTA, EB.DATAGERACAOARQ");
+        + TemDados("and ", TnAcessoEmpresas().Condicao("EB.CODIGOEMPRESA", "EB.CODIGOESTAB"), " ")
+        + "order by EB.CODIGOEMPRESA, EB.CODIGOESTAB, EB.CODIGOBANCO, EB.CODIGOAGENCIA, EB.NUMEROCONTA, EB.DATAGERACAOARQ");
     TBlockCommand importados;
     for (TnClientDataSet &linha = *pendentes; !linha.Eof(); linha.Next()) {
         const QString nome = linha["NOMEARQUIVO"].AsString();

@@ -7,6 +7,7 @@
 #include "nPrograma.h"
 #include "nProgresso.h"
 #include "nServidorDeTeste.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilArquivo.h"
 #include "npqUtil.h"
 #include <QLineEdit>
@@ -690,6 +691,17 @@ TEST_F(Bank, AFolderGoesOnAfterABadFileAndEachAccountGetsItsOwnLines)
     manual->Executar();
     EXPECT_THAT(manual->Mensagens.Texto(), Diz("Falha ao importar: Tipo de arquivo"));
     EXPECT_EQ(Linhas("select CODIGOESTAB, DESCRBANCO from CONCBANCLCTO order by 1"), "1,UM; 2,DOIS");
+}
+
+TEST_F(Bank, AFileOfAnotherPlaceIsRefusedToAUserWhoIsLimitedToOne)
+{
+    EntrarSemDireitos({});
+    for (const auto &[filtro, linhas] : {std::pair{"CodigoEstab = 2", "0"}, {"CodigoEstab = 1", "1"}}) {
+        Executar("update USUARIO set FILTROEMPRESA = ?", {filtro});
+        EXPECT_EQ(Importar(Ofx(Mov("0305", "1"))).contains("não está liberada"), linhas == QString("0")) << filtro;
+        EXPECT_EQ(Linhas("select count(*) from CONCBANCLCTO"), linhas) << filtro;
+    }
+    nDMConexao.CodigoUsuario = 0;
 }
 
 TEST_F(Bank, TheFinancialProductKeepsItsOwnHistories)
