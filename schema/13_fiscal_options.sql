@@ -1018,7 +1018,7 @@ create table OPCAOSSIMPLESFEDERAL (
     REGIMESSIMPLES integer,
     IMPOSTOSFPA varchar(255),
     ICMSFIXO varchar(1) default '0',  -- 0 none, 1 joint, 2 fixed, 3 rate
-    CODIGOACESSO varchar(20),
+    CODIGOACESSO varchar(250),
     REGIMEAPURACAO integer,
     TIPOEMPRESA integer,
     VALORICMS double precision,

@@ -1,4 +1,5 @@
 #include "nUtilSSimplesFederal_U.h"
+#include "nCripto.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
 #include "nUtil.h"
@@ -62,7 +63,7 @@ TTipoApuracao TnUtilSSimplesFederal::PegarTipoApuracao()
 QString TnUtilSSimplesFederal::PegarUltimoCodigoAcesso()
 {
     CriarListaDataOpcao().Last();
-    return opcao.CODIGOACESSO.AsString();
+    return DeCripto(opcao.CODIGOACESSO.AsString());
 }
 
 int TnUtilSSimplesFederal::PegarUltimoRegimeApuracao()

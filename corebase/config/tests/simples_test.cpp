@@ -1,3 +1,4 @@
+#include "nCripto.h"
 #include "nEmpresaDeTeste.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
@@ -106,7 +107,7 @@ TEST_F(Simples, SettingsOfTheLastOptions)
     Optar(1, "01/01/2019", "1", "TIPOAPURACAO, REGRAQTDEFUNC, REGIMESSIMPLES, ICMSFIXO", "2, 'antes', 1, '1'");
     Optar(1, "01/01/2021", "1", "REGRAQTDEFUNC, REGIMESSIMPLES, IMPOSTOSFPA, ICMSFIXO, CODIGOACESSO",
           "'depois', 4, '1; 12;;', '3', 'velho'");
-    Optar(1, "01/01/2022", "0", "CODIGOACESSO, REGIMEAPURACAO, TIPOAPURACAO, REGIMESSIMPLES", "'123456', 2, 1, 9");
+    Optar(1, "01/01/2022", "0", "CODIGOACESSO, REGIMEAPURACAO, TIPOAPURACAO, REGIMESSIMPLES", "'" + Cripto("123456") + "', 2, 1, 9");
     auto &nacional = Nacional(1);
     EXPECT_EQ(nacional.PegarRegraQtdeFuncionarios(), "depois");
     EXPECT_EQ(nacional.PegarTipoApuracao(), tassProduto) << "the last adoption that says it";

@@ -1,4 +1,5 @@
 #include "nIncFrmPlanta.h"
+#include "nDica.h"
 #include "nExcecoes.h"
 #include <QApplication>
 #include <QDialog>
@@ -49,7 +50,7 @@ protected:
         const auto *pedido = static_cast<QHelpEvent *>(evento);
         const auto marca =
             std::ranges::find_if(marcas, [&](const TnMarca &m) { return (m.Onde - pedido->pos()).manhattanLength() <= 2 * Raio; });
-        QToolTip::showText(pedido->globalPos(), marca == marcas.end() ? QString() : marca->Dica, this);
+        QToolTip::showText(pedido->globalPos(), marca == marcas.end() ? QString() : ::Dica(marca->Dica), this);
         return true;
     }
 
