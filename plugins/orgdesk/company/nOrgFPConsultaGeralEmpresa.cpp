@@ -1,4 +1,5 @@
 #include "nDBGrid.h"
+#include "nEstilo.h"
 #include "nFrmOferecido.h"
 #include "nFrmPowerParam.h"
 #include "nOrgDPConsultaGeralEmpresa_U.h"
@@ -47,6 +48,8 @@ private:
         }
         if (itens) {
             itens->CriarForm();
+            pagina->setContentsMargins(Estilo::Margem, Estilo::Margem, 0, 0);
+            pagina->setAutoFillBackground(true);
             new TnPainelCampos(*itens, pagina);
         }
         pagina->setSizes({400, 1000});

@@ -3,6 +3,8 @@
 #include "nUtil.h"
 #include "zIriFrmMiniaturas_U.h"
 #include "zIriSFuncoes_U.h"
+#include <QLabel>
+#include <QVBoxLayout>
 
 using namespace zIriMiniaturas_U;
 
@@ -40,7 +42,12 @@ public:
     using TnFrmMiniaturas::TnFrmMiniaturas;
 
 protected:
-    void Mostrar() override { MostrarFotos(Album().Fotos); }
+    void Mostrar() override
+    {
+        MostrarFotos(Album().Fotos);
+        if (Album().Fotos.empty())
+            Pagina().addWidget(new QLabel("Ainda não há fotos: elas são incluídas no cadastro, em \"Fotos\"."));
+    }
     void Ampliar(int64_t seq) override { Album().AmpliarFoto(seq); }
 
 private:
