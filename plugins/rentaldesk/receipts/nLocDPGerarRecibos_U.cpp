@@ -85,6 +85,7 @@ protected:
     }
 
     virtual void Gerar() { lote->GerarRecibo(); }
+    virtual bool ExcluiRescisoes() const { return false; }
     /// Within the transaction that stores them.
     virtual void AoGravar() {}
     virtual void LerEscolha(TnLocDPGerarRecibo &destino) const
@@ -112,10 +113,11 @@ private:
                 .arg(FormatDateTime("mm/yyyy", gravados.Referencia), todos ? "de todos os imóveis" : "dos imóveis escolhidos");
         if (nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}, 1) != 0)
             return;
-        const auto [excluidos, mantidos] = gravados.ExcluirGravados();
+        const auto [excluidos, mantidos, reabertos] = gravados.ExcluirGravados(ExcluiRescisoes());
         Descartar();
         nShowMessage(QString("Recibos excluídos: %1.").arg(excluidos)
-                     + (mantidos ? QString(" Mantidos, por terem baixa, negociação ou nota: %1.").arg(mantidos) : QString()));
+                     + (mantidos ? QString(" Mantidos, por terem baixa, negociação ou nota: %1.").arg(mantidos) : QString())
+                     + (reabertos ? " O contrato voltou a vigorar." : ""));
     }
 
     void MostrarLinhas() const
@@ -158,6 +160,7 @@ N_CLASSE(TnLocDPGerarRecibos);
 /// Ends a contract on a day: its last receipt has the rent up to there, and what comes of the termination.
 class TnLocDPRescindirContrato : public TnLocDPGerarRecibos {
     TDateTime Data() const { return Param("pDataRescisao").AsDate(); }
+    bool ExcluiRescisoes() const override { return true; } ///< whoever mistook the day or the property begins again
     void LerEscolha(TnLocDPGerarRecibo &destino) const override
     {
         destino.CodigoEscrit = Escritorio();

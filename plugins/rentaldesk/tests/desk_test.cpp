@@ -312,6 +312,11 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     Dito();
     Rodar("TnLocDPRescindirContrato", escolha);
     EXPECT_EQ(Dito(), "O imóvel não tem contrato em vigor.");
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_TRUE(Dito().ends_with("Recibos excluídos: 1. O contrato voltou a vigorar."));
+    EXPECT_EQ(Linhas("select BAIXADO, DTBAIXA from CONTRATO"), "0 -");
+    EXPECT_EQ(Linhas("select count(*) from RECIBO"), "0");
 }
 
 TEST_F(Balcao, WhoLeavesEarlyOwesTheFineForTheDaysThatAreLeft)

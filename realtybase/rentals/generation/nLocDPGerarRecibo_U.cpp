@@ -290,16 +290,17 @@ void TnLocDPGerarRecibo::RecusarRepetidos(const TListaRecibos &recibos) const
             throw Exception(QString("O imóvel %1 já tem o recibo deste mês. Gere os recibos de novo.").arg(imovel));
 }
 
-TnLocDPGerarRecibo::TnExclusao TnLocDPGerarRecibo::ExcluirGravados() const
+TnLocDPGerarRecibo::TnExclusao TnLocDPGerarRecibo::ExcluirGravados(bool rescisoes) const
 {
     constexpr char DoRecibo[] = "CODIGOESCRIT = :ESCRIT and CODIGORECIBO = :RECIBO";
     TnTransacao transacao;
     TravarEscritorio(CodigoEscrit);
-    const auto recibos = ExecutarSQL(
-        "select CODIGORECIBO, CODIGOIMOVEL, NUMERONOTASERV from RECIBO where CODIGOESCRIT = :ESCRIT and DTREFERENCIA = :MES and RESCISAO = 0"
-            + FilterInterval("CODIGOIMOVEL", CodigoImovel, true)
-            + TemDados(" AND NOT ", FilterInterval("CODIGOIMOVEL", CodigoImovelNaoGerar)),
-        {CodigoEscrit, Referencia});
+    const auto recibos =
+        ExecutarSQL("select CODIGORECIBO, CODIGOIMOVEL, NUMERONOTASERV, CODIGOCONTRATO, RESCISAO from RECIBO where CODIGOESCRIT = :ESCRIT "
+                    "and DTREFERENCIA = :MES and RESCISAO <= :RESCISOES"
+                        + FilterInterval("CODIGOIMOVEL", CodigoImovel, true)
+                        + TemDados(" AND NOT ", FilterInterval("CODIGOIMOVEL", CodigoImovelNaoGerar)),
+                    {CodigoEscrit, Referencia, int(rescisoes)});
     TnExclusao exclusao;
     for (const TnClientDataSet &r = *recibos; !r.Eof(); recibos->Next()) {
         const VariantList chave{CodigoEscrit, r["CODIGORECIBO"].Value()};
@@ -318,6 +319,10 @@ TnLocDPGerarRecibo::TnExclusao TnLocDPGerarRecibo::ExcluirGravados() const
                          {CodigoEscrit, r["CODIGORECIBO"].Value(), r["CODIGOIMOVEL"].Value()});
         LimpaRegistro("RECIBO", DoRecibo, chave);
         ++exclusao.Excluidos;
+        if (r["RESCISAO"].AsBoolean())
+            exclusao.Reabertos += int(ExecutarSQLDireto(
+                "update CONTRATO set BAIXADO = '0', DTBAIXA = null where CODIGOESCRIT = :ESCRIT and CODIGOCONTRATO = :CONTRATO",
+                {CodigoEscrit, r["CODIGOCONTRATO"].Value()}));
     }
     transacao.Commit();
     return exclusao;

@@ -37,11 +37,12 @@ public:
     void LimparRecibos();
 
     struct TnExclusao {
-        int Excluidos = 0, Mantidos = 0;
+        int Excluidos = 0, Mantidos = 0, Reabertos = 0;
     };
     /// Deletes the month's stored receipts of the chosen properties with their titles, and frees their fixed entries. Those stay that
-    /// are paid on either side, even in part, renegotiated or invoiced, and so do termination receipts.
-    TnExclusao ExcluirGravados() const;
+    /// are paid on either side, even in part, renegotiated or invoiced, and so do termination receipts, unless they are asked for: then
+    /// their contracts run again.
+    TnExclusao ExcluirGravados(bool rescisoes = false) const;
 
 private:
     QString Administrados() const;
