@@ -120,19 +120,39 @@ bool EHNegociacaoVendaValida(int64_t codigoEscrit, int64_t codigoImovel)
     return PegarNegociacaoImovel(codigoEscrit, codigoImovel) != tnLocacao;
 }
 
-QString BaixarImovel(int64_t codigoEscrit, int64_t codigoImovel, TnTipoBaixa motivo)
+namespace {
+
+/// The last word of a process that ran.
+QString Resposta(const QString &processo, std::initializer_list<std::pair<const char *, Variant>> parametros)
 {
-    const auto baixa = CriarProcesso("TnMobDPBaixaImovel",
-                                     {{"pCODIGOESCRIT", codigoEscrit},
-                                      {"pCodigoImovel", codigoImovel},
-                                      {"pMotivoBaixa", motivo},
-                                      {"pDataBaixa", nCatSfuncoes_U::PegarDataServidor(true)}});
-    baixa->Executar();
-    const auto &mensagens = baixa->Mensagens.Itens();
+    const auto rodado = CriarProcesso(processo, parametros);
+    rodado->Executar();
+    const auto &mensagens = rodado->Mensagens.Itens();
     return mensagens.empty() ? QString() : Trim(mensagens.back()->Texto);
 }
 
+}
+
+QString BaixarImovel(int64_t codigoEscrit, int64_t codigoImovel, TnTipoBaixa motivo)
+{
+    return Resposta("TnMobDPBaixaImovel",
+                    {{"pCODIGOESCRIT", codigoEscrit},
+                     {"pCodigoImovel", codigoImovel},
+                     {"pMotivoBaixa", motivo},
+                     {"pDataBaixa", nCatSfuncoes_U::PegarDataServidor(true)}});
+}
+
 QString BaixarImovelVendido(int64_t codigoEscrit, int64_t codigoImovel) { return BaixarImovel(codigoEscrit, codigoImovel, baVendido); }
+
+QString ReativarImovel(int64_t codigoEscrit, int64_t codigoImovel, const QString &motivo)
+{
+    return Resposta("TnMobDPReativarImovel",
+                    {{"pCodigoEscrit", codigoEscrit},
+                     {"pCodigoImovel", codigoImovel},
+                     {"pMotivoReativacao", reOutros},
+                     {"pObservacao", motivo},
+                     {"pDataReativacao", nCatSfuncoes_U::PegarDataServidor(true)}});
+}
 
 // ---- Texts and pick lists
 

@@ -29,6 +29,8 @@ bool EHNegociacaoVendaValida(int64_t codigoEscrit, int64_t codigoImovel);
 /// Takes it out of the portfolio and answers what came of it, a refusal too.
 QString BaixarImovel(int64_t codigoEscrit, int64_t codigoImovel, zIriTipos::TnTipoBaixa motivo);
 QString BaixarImovelVendido(int64_t codigoEscrit, int64_t codigoImovel);
+/// Brings it back into the portfolio; raises a refusal.
+QString ReativarImovel(int64_t codigoEscrit, int64_t codigoImovel, const QString &motivo);
 
 // ---- Texts and pick lists
 

@@ -102,6 +102,7 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     EXPECT_EQ(pagina(), "Recibos");
     TnDBGrid *grid = form->Grid(processo->nDBGrid);
     ASSERT_TRUE(grid && grid->hasFocus());
+    EXPECT_TRUE(grid->TextoVazio.isEmpty()) << "it found rows, which storing may take away";
     Tecla(Qt::Key_P, Qt::AltModifier);
     EXPECT_EQ(pagina(), "Parâmetros");
     EXPECT_TRUE(controle("pData")->isAncestorOf(QApplication::focusWidget()));

@@ -45,9 +45,40 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
     void Gravada(const TnDelta &linha) override
     {
         const bool cancelada = !linha.NewValue("DATACANCELAMENTO").IsNull();
-        if (linha.Kind == ukModify && cancelada == linha.OldValue("DATACANCELAMENTO").IsNull())
-            nVenEntidadeTitulo::AcompanharCancelamento(linha.NewValue("CODIGOESCRIT").AsInteger(),
-                                                       linha.NewValue("CODIGOVENDA").AsInteger(), cancelada);
+        if (linha.Kind != ukModify || cancelada != linha.OldValue("DATACANCELAMENTO").IsNull())
+            return;
+        nVenEntidadeTitulo::AcompanharCancelamento(linha.NewValue("CODIGOESCRIT").AsInteger(), linha.NewValue("CODIGOVENDA").AsInteger(),
+                                                   cancelada);
+        cancelou = cancelada;
+    }
+    void nClientDataSetAfterPost() override
+    {
+        TnComStatus::nClientDataSetAfterPost();
+        if (std::exchange(cancelou, false) && DireitoUsuario().PegarDireito("actTnMobDPReativarImovel") == "8")
+            OferecerReativacao(Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOVENDA").AsInteger());
+    }
+    /// What was written off because this sale sold it can be offered again.
+    static void OferecerReativacao(int64_t escritorio, int64_t venda)
+    {
+        const auto imoveis = ExecutarSQL(R"(
+            select distinct I.CODIGOIMOVEL
+            from VENDAIMOVEL I
+                join IMOVEL M on M.CODIGOESCRIT = I.CODIGOESCRIT and M.CODIGOIMOVEL = I.CODIGOIMOVEL and M.BAIXADO = '1'
+                join IMOVELBAIXA B on B.CODIGOESCRIT = I.CODIGOESCRIT and B.CODIGOIMOVEL = I.CODIGOIMOVEL and B.TIPOMOTIVO = :VENDIDO
+            where I.CODIGOESCRIT = :ESCRIT and I.CODIGOVENDA = :VENDA
+                and B.SEQ = (select max(U.SEQ) from IMOVELBAIXA U where U.CODIGOESCRIT = I.CODIGOESCRIT and U.CODIGOIMOVEL = I.CODIGOIMOVEL)
+                and not exists (select 1 from VENDAIMOVEL O join VENDA V on V.CODIGOESCRIT = O.CODIGOESCRIT and V.CODIGOVENDA = O.CODIGOVENDA
+                    where O.CODIGOESCRIT = I.CODIGOESCRIT and O.CODIGOIMOVEL = I.CODIGOIMOVEL and V.DATACANCELAMENTO is null))",
+                                         {zIriTipos::baVendido, escritorio, venda});
+        imoveis->ForEach([&] {
+            const int64_t imovel = imoveis->Fields(0).AsInteger();
+            if (nMessageDlg(
+                    QString("A venda foi cancelada, e o imóvel %1 está baixado como vendido. Reativar, para que volte a ser oferecido?")
+                        .arg(imovel),
+                    mtConfirmation, {"Manter", "Reativar"})
+                == 1)
+                nShowMessage(zIriSFuncoes_U::ReativarImovel(escritorio, imovel, QString("Venda %1 cancelada").arg(venda)));
+        });
     }
     void DepoisConfigurar(TnFormulario &form) override
     {
@@ -67,6 +98,7 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
             if (TnDMClientDataSet *detalhe = CriarDetalhe(parte.Classe, ChavePrimaria(), parte.Caption); detalhe && parte.Unica)
                 zIriUtils::DesabilitaActionCadastrosUnico(*detalhe);
     }
+    bool cancelou = false;
 };
 N_CLASSE(TnVenDMVenda);
 

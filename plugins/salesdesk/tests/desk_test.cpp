@@ -195,6 +195,15 @@ TEST_F(Balcao, SharesPlansAndPropertiesThatDontAgreeAreNamed)
     respostas->Fila = {"Baixar"};
     Incluir(*venda.GetDetalhes(0), {{"CODIGOIMOVEL", 2}, {"VALORVENDA", 1}});
     EXPECT_EQ(Valor("select TIPOMOTIVO from IMOVELBAIXA where CODIGOIMOVEL = 2"), 3) << Dito();
+
+    Dito();
+    Executar("update IMOVEL set BAIXADO = '1' where CODIGOIMOVEL = 1"); // and still sold
+    respostas->Fila = {"Reativar"};
+    venda.nClientDataSet.Edit();
+    venda.Campo("DATACANCELAMENTO") = Em(1, 4);
+    venda.nClientDataSet.Post();
+    EXPECT_TRUE(Dito().starts_with("A venda foi cancelada, e o imóvel 2 está baixado como vendido."));
+    EXPECT_EQ(Linhas("select CODIGOIMOVEL, BAIXADO from IMOVEL order by CODIGOIMOVEL"), "1 1|2 0");
 }
 
 TEST_F(Balcao, AnAccountThatStoringAskedForCountsAtOnce)

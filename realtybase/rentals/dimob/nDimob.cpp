@@ -261,7 +261,8 @@ void TnDimob::CarregarDeclarante()
         where O.CODIGOESCRIT = :ESCRIT order by PE.PADRAO desc, PE.SEQ)",
         {CodigoEscrit});
     const TnClientDataSet &e = *escritorio;
-    if (e["CONFIGURADO"].IsNull())
+    // An office that only sells has no rents to tell apart by their events.
+    if (GerarLocacao && e["CONFIGURADO"].IsNull() && PegarTemRegistro("RECIBO", "CODIGOESCRIT = :ESCRIT", {CodigoEscrit}))
         throw EValidacaoDadosDimob(
             R"(Antes de prosseguir, você deve configurar os eventos padrões no menu Configurações \ Gerais da Empresa)");
     if (Trim(e["INSCRESP"].AsString()).isEmpty())

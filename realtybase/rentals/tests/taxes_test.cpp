@@ -65,10 +65,14 @@ TEST_F(Fiscais, TheDeclarantNeedsSettingsAndAResponsiblePerson)
     EXPECT_FALSE(dimob.Executar());
     EXPECT_EQ(dimob.DadosIniciais.Locadora.Nome.toStdString(), "Imobiliaria Sol Mar");
     EXPECT_EQ(dimob.DadosIniciais.RespLocadora.InscFederal.toStdString(), "52998224725");
+    Executar("delete from EMPRESACONFIGURACAO");
+    EXPECT_FALSE(dimob.Executar()); // it may only sell
+    Recibo(1, Marco, {{5, Aluguel, 100}});
+    EXPECT_TRUE(Recusa([&] { dimob.Executar(); }).starts_with("Antes de prosseguir"));
+    dimob.GerarLocacao = false;
     const std::pair<const char *, const char *> casos[] = {
         {"update ESCRITORIO set CODIGORESPPESSOAJURRFB = 1", "Responsável junto à RFB, associado"},
-        {"update ESCRITORIO set CODIGORESPPESSOAJURRFB = null", "Contribuinte não possui responsável"},
-        {"delete from EMPRESACONFIGURACAO", "Antes de prosseguir"}};
+        {"update ESCRITORIO set CODIGORESPPESSOAJURRFB = null", "Contribuinte não possui responsável"}};
     for (const auto &[mudanca, recusa] : casos) {
         Executar(mudanca);
         EXPECT_TRUE(Recusa([&] { dimob.Executar(); }).starts_with(recusa)) << recusa;
