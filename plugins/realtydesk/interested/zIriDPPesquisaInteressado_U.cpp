@@ -168,10 +168,10 @@ QString TnMobDPPesquisaInteressado::MontarSQLInteressados(const TMapperImovel &i
     criterios << Faixa("QTDQUARTOS", {&imovel.QuartosQtd}, FPesquisaAproximada)
               << Faixa("QTDGARAGEM", {&imovel.GaragemQtd}, FPesquisaAproximada)
               << Faixa("AREA", {&imovel.TotalMUtil, &imovel.TotalMQuadrado, &imovel.TotalMConstruido}, FPesquisaAproximada)
-              << (FPesquisaAproximada ? Faixa("VALOR", {&imovel.VlrLocacao, &imovel.VlrVenda}, true)
-                                      : QString("(%1 and %2 or not %1 and %3)")
-                                            .arg(aluga, Faixa("VALOR", {&imovel.VlrLocacao}, false),
-                                                 Faixa("VALOR", {&imovel.VlrVenda}, false)));
+              << (FPesquisaAproximada
+                      ? Faixa("VALOR", {&imovel.VlrLocacao, &imovel.VlrVenda}, true)
+                      : QString("(%1 and %2 or not %1 and %3)")
+                            .arg(aluga, Faixa("VALOR", {&imovel.VlrLocacao}, false), Faixa("VALOR", {&imovel.VlrVenda}, false)));
     for (const auto &[faixa, medida] : {std::pair{"QTDQUARTOS", &imovel.QuartosQtd},
                                         {"QTDGARAGEM", &imovel.GaragemQtd},
                                         {"AREA", &imovel.TotalMUtil},
@@ -211,6 +211,11 @@ void TnMobDPPesquisaInteressado::Executar()
     });
     nCds.SetIndexFieldNames(FPesquisaAproximada ? "Pontos;CodigoPessoaFin" : "CodigoPessoaFin");
     nCds.First();
+    if (nCds.IsEmpty())
+        Msg(ntMsgInformacao,
+            FPesquisaAproximada ? "Nenhum interesse em aberto pede algo que este imóvel tenha: o município, o tipo, o valor…"
+                                : "Nenhum interesse em aberto combina em tudo com este imóvel. Sem município, um interesse só aparece na "
+                                  "pesquisa aproximada.");
 }
 
 void TnMobDPPesquisaInteressado::AbrirInteressado() const

@@ -127,22 +127,25 @@ private:
                                            : " *** não encontrado ***");
     }
 
+    /// The menu's entries first: a window that only others open may have a name like one of theirs.
     void EscolherObjeto(TField &objeto)
     {
-        std::map<QString, int64_t> catalogo;
+        std::map<std::pair<bool, QString>, int64_t> porNome;
         for (const auto &acao : MenuActions().Itens())
             if (!acao->Classe.isEmpty())
-                catalogo.emplace(Linha(*acao), acao->CodigoObjeto());
+                porNome.emplace(std::pair(!acao->CriarMenu, Linha(*acao)), acao->CodigoObjeto());
         QStringList linhas;
+        std::vector<int64_t> codigos;
         int atual = -1;
-        for (const auto &[linha, codigo] : catalogo) {
+        for (const auto &[nome, codigo] : porNome) {
             if (codigo == objeto.AsInteger())
                 atual = int(linhas.size());
-            linhas << linha;
+            linhas << nome.second + (nome.first ? " (fora do menu)" : "");
+            codigos.push_back(codigo);
         }
         if (const int escolhida = linhas.isEmpty() ? -1 : nInputQueryListBox("Selecione um objeto:", linhas, atual); escolhida >= 0) {
             nClientDataSet.Edit();
-            objeto = catalogo[linhas[escolhida]];
+            objeto = codigos[size_t(escolhida)];
         }
     }
 
