@@ -162,6 +162,12 @@ bool TnAcessoEmpresas::Negada(int64_t empresa, int64_t estab) const
     return !livre && tem(todas) && !tem(liberadas);
 }
 
+void TnAcessoEmpresas::ExigirTodas() const
+{
+    if (!livre && liberadas != todas)
+        throw Exception("Isto alcança os dados de todas as empresas, e este usuário só trabalha com algumas delas.");
+}
+
 bool TnAcessoEmpresas::Inteira(int64_t empresa) const { return liberadas.at(empresa) == todas.at(empresa); }
 
 QString TnAcessoEmpresas::Condicao(const QString &colunaEmpresa, const QString &colunaEstab) const

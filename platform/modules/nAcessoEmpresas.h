@@ -28,6 +28,9 @@ public:
     /// None passes, though there are some.
     bool Nenhuma() const { return liberadas.empty() && !todas.empty(); }
 
+    /// Raises unless every company is open: for what reaches the data of all of them at once.
+    void ExigirTodas() const;
+
     /// The condition on the rows of a statement; empty where everything is open. Rows of no company pass.
     QString Condicao(const QString &colunaEmpresa, const QString &colunaEstab = {}) const;
     /// The same for a dataset with this statement, by all companies that its rows name, whatever their columns are called.

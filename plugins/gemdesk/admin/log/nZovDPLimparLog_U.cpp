@@ -1,3 +1,4 @@
+#include "nAcessoEmpresas.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
 #include "nLogDB.h"
@@ -23,6 +24,7 @@ protected:
 
     static TnLogDBGerente &Gerente()
     {
+        TnAcessoEmpresas().ExigirTodas();
         if (!LogarDB())
             throw Exception("Log esta deligado.");
         return *LogarDB();

@@ -105,6 +105,7 @@ TEST_F(Log, AUserSeesTheEntriesOfTheCompaniesThatAreOpenToHim)
         EXPECT_EQ(Mostrado(Abrir("TnZovDCLogGeral", false), {"IDLOG"}), entradas) << filtro;
         EXPECT_EQ(Mostrado(Abrir("TnZovDCLogParamValor", false), {"CODIGOPARAM"}), valores) << filtro;
     }
+    EXPECT_THAT(ErroDe([&] { Clicar("actExportarlog", {}); }), HasSubstr("só trabalha com algumas"));
 }
 
 TEST_F(Log, ALimitLeadsToWhatRanThen)

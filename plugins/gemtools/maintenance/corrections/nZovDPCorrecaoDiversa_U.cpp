@@ -1,4 +1,5 @@
 // Twenty repairs of faults that old data are known to have. Each commits its own work, and then says what it did.
+#include "nAcessoEmpresas.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nSelecao.h"
@@ -78,6 +79,7 @@ public:
 
     void Executar() override
     {
+        TnAcessoEmpresas().ExigirTodas();
         if (!nZovManutencao::Confirma(
                 "Algumas destas opções podem demorar alguns minutos, degradando a performance do Servidor. Deseja continuar agora?"))
             return;

@@ -1,3 +1,4 @@
+#include "nAcessoEmpresas.h"
 #include "nTransacao.h"
 #include "nTransferirRemoto.h"
 #include "nUtilDB.h"
@@ -17,6 +18,7 @@ public:
 
     void Executar() override
     {
+        TnAcessoEmpresas().ExigirTodas();
         if (!ConfirmaExclusaoDe(*this, "todos os dados não utilizados DE TODOS OS MÓDULOS das tabelas listadas"))
             return;
         Progresso().SetEhCircular(true);

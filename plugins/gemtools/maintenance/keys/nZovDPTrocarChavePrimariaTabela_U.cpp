@@ -1,4 +1,5 @@
 #include "nZovDPTrocarChavePrimariaTabela_U.h"
+#include "nAcessoEmpresas.h"
 #include "nConsultar.h"
 #include "nDialogos.h"
 #include "nDicionario.h"
@@ -156,6 +157,7 @@ void TnZovDPTrocarChavePrimariaTabela::Conectar()
 
 void TnZovDPTrocarChavePrimariaTabela::Executar()
 {
+    TnAcessoEmpresas().ExigirTodas();
     // Nothing of an earlier table, or database, may be exchanged in this one.
     chave.clear();
     SetTemAlteracao(false);

@@ -4,6 +4,7 @@
 #include "nLogin.h"
 #include "nServicoArquivoMorto.h"
 #include "nTransferirRemoto.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilArquivo.h"
 #include "nZovDPTrocarChavePrimariaTabela_U.h"
 
@@ -136,6 +137,18 @@ TEST_F(Databases, ASplitOffCompanyTakesItsRowsAndNoSecrets)
         EXPECT_EQ(Ler("select PELVOAUTH, HABILITARCHATONLINE, TOKENMOVIDESK, LOGSENHA from USUARIO, OPCAOSISTEMA"), ",0,,");
         EXPECT_EQ(PegarProximaSequence("GEN_CODIGOBEM"), bem + 1);
     });
+}
+
+TEST_F(Databases, WhatReachesAllCompaniesIsNotForAUserWhoIsLimitedToOne)
+{
+    EntrarSemDireitos({}, 5);
+    Executar("update USUARIO set FILTROEMPRESA = 'CodigoEmpresa = 1' where CODIGOUSUARIO = 5");
+    const QString banco = nDMConexao.Config().Banco;
+    for (const auto &[classe, valores] : {std::pair{"TnZovDPTrocarChavePrimariaTabela", Valores{{"pBase", banco}, {"pTabela", "LCTOCTB"}}},
+                                          {"TnZovDPExcluirRegistrosNaoUtilizados", {{"pTabelas", "PRODUTO"}}},
+                                          {"TnZovDPCorrecaoDiversa", {{"pOpcao", "18"}}}})
+        EXPECT_THAT(Rodar(classe, valores), HasSubstr("só trabalha com algumas")) << classe;
+    nDMConexao.CodigoUsuario = 0;
 }
 
 TEST_F(Databases, AHandOverLeavesStrangersBehindAndAnAnalysisTheNames)
