@@ -97,7 +97,13 @@ TDateTime HoraDigitada(const QString &texto, const QString &hora)
 
 TDateTime DiaDigitado(const TField &campo, const QString &dia)
 {
-    auto partes = SoAno(campo) ? Partir(dia, {4}) : MesAno(campo) ? Partir(dia, {2, 4}) : Partir(dia, {2, 2, 4});
+    auto partes = SoAno(campo) ? Partir(dia, {4}) : Partir(dia, {2, 2, 4});
+    if (MesAno(campo)) {
+        if (partes.size() == 3 && partes[2].size() == 4) // a whole date stands for its month
+            partes.erase(partes.begin());
+        else
+            partes = Partir(dia, {2, 4});
+    }
     partes.insert(partes.begin(), SoAno(campo) ? 2 : MesAno(campo) ? 1 : 0, "1");
     if (partes.empty() || partes.size() > 3)
         return {};
@@ -118,16 +124,17 @@ TDateTime DiaDigitado(const TField &campo, const QString &dia)
 /// missing come from the period that one works in, or from today.
 TDateTime DataDigitada(const TField &campo, const QString &texto)
 {
+    const char *espera = MesAno(campo) ? "um mês válido, como 11/2026" : "uma data válida";
     const QString t = texto.trimmed();
     if (std::ranges::any_of(t, [](QChar c) { return !(c >= u'0' && c <= u'9') && !QStringView(u"/.-: ").contains(c); }))
-        Recusar(texto, "uma data válida");
+        Recusar(texto, espera);
     if (campo.DataType == ftTime)
         return HoraDigitada(texto, t);
 
     const qsizetype espaco = t.indexOf(u' ');
     const TDateTime data = DiaDigitado(campo, espaco < 0 ? t : t.left(espaco));
     if (!data)
-        Recusar(texto, "uma data válida");
+        Recusar(texto, espera);
     if (espaco < 0 || campo.DataType != ftTimeStamp)
         return data;
     return TDateTime::DePartes(data.Partes() + HoraDigitada(texto, t.mid(espaco)).Partes());

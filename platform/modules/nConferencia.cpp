@@ -136,8 +136,12 @@ public:
                     Falhar(campo.FieldName, QString("%1: a função \"%2\" não existe.").arg(propriedade, funcao));
             if (propriedade == "CustomConstraint")
                 return; // every name stands for the value there
+            // A default may be a limit of the period that one works in, which is there or not.
+            const auto limite = [&](const QString &nome) {
+                return propriedade == "DefaultExpression" && (nome.endsWith("_MAIORIGUAL") || nome.endsWith("_MENORIGUAL"));
+            };
             for (const QString &nome : expressao.Nomes())
-                if (!dados.FindField(nome) && !SepararNomes(selecao.toUpper()).contains(TnSelecao::Chave(nome)))
+                if (!dados.FindField(nome) && !SepararNomes(selecao.toUpper()).contains(TnSelecao::Chave(nome)) && !limite(nome))
                     Falhar(campo.FieldName, QString("%1: o campo \"%2\" não existe.").arg(propriedade, nome));
         });
     }

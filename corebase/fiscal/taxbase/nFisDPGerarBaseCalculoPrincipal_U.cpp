@@ -31,13 +31,17 @@ void TnFisDPGerarBaseCalculoPrincipal::DataModuleCreate()
 {
     TnDMPowerParamGrid::DataModuleCreate();
     NaoCriarTrans = true;
-    const auto exigir = [this](const char *nome, const char *dicionario, const char *caption, const QString &hint) {
-        Declarar(nome, {{"Dicionario", dicionario}, {"DisplayLabel", caption}, {"Hint", hint}, {"Required", true}});
+    const auto exigir = [this](const char *nome, const char *dicionario, const char *caption, const QString &hint,
+                               const TnPropriedades &outras = {}) {
+        TnPropriedades todas = {{"Dicionario", dicionario}, {"DisplayLabel", caption}, {"Hint", hint}, {"Required", true}};
+        todas.insert(todas.end(), outras.begin(), outras.end());
+        Declarar(nome, todas);
     };
     exigir("pCodigoEmpresa", "CODIGOEMPRESA", "Empresa", "Informe a empresa para filtro");
     Declarar("pCodigoEstab", {{"Dicionario", "CODIGOESTAB"}, {"Hint", "Informe as filiais para filtro"}, {"LinkLookupMultiSelecao", true}});
-    exigir("pDataInicial", "DICDATA", "Data Inicial", "Informe a data inicial para filtro");
-    exigir("pDataFinal", "DICDATA", "Data Final", "Informe a data final para filtro");
+    exigir("pDataInicial", "DICDATA", "Data Inicial", "Informe a data inicial para filtro",
+           {{"DefaultExpression", "DataLctoFis_MAIORIGUAL"}});
+    exigir("pDataFinal", "DICDATA", "Data Final", "Informe a data final para filtro", {{"DefaultExpression", "DataLctoFis_MENORIGUAL"}});
     Declarar("pCodigoCFOP",
              {{"DisplayLabel", "Natureza"},
               {"Hint", "Informe as naturezas para filtro"},

@@ -1,5 +1,6 @@
 #include "nFisDPGerarFaturamento_U.h"
 #include "nDateUtil.h"
+#include "nExcecoes.h"
 #include "nSemControles.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -21,6 +22,12 @@ void TnFisDPGerarFaturamento::Executar()
     TipoFaturamento = Param("pTipoFaturamento").AsInteger();
     if (TipoFaturamento == 0)
         TipoFaturamento = opFederal;
+    if (Form()
+        && !PegarTemRegistro("CFOPREGRA", "CODIGOEMPRESA = :EMPRESA and CODIGOOPERACAOFIS between :DE and :ATE",
+                             {CodigoEmpresa, int(opFederal), int(opOutrasCompras)}))
+        throw EnLinkDM("Nenhuma natureza diz ainda o que é faturamento. Inclua em \"Regras dos Totais\" a operação (501 é o faturamento "
+                       "federal) e a sua regra, como vlrContabil.",
+                       "TnFisDMCFOP");
     IndexarMoeda = Param("pIndexarMoeda").AsBoolean();
 
     const TnSemControles semControles(cdsFaturamento);

@@ -1,4 +1,5 @@
 #include "nFpaDPListarFpaTotal_U.h"
+#include "nDialogos.h"
 #include "nFpaOCalculoINSSReceita_U.h"
 #include "nFpaTabelas.h"
 #include "nFpaTotalLinhas.h"
@@ -156,6 +157,8 @@ void TnFpaDPListarFpaTotal::Executar()
     ProcessarOutEmpPgto();
     ProcessarGPS();
     ProcessarSindical();
+    if (Form() && cdsQuebra.RecordCount() <= 1 && cdsFunc.IsEmpty() && cdsTerc.IsEmpty() && cdsOutEmp.IsEmpty())
+        nShowMessage("Não há folha calculada para este filtro, ou nada foi escolhido em \"Exibir\".");
 }
 
 N_CLASSE(TnFpaDPListarFpaTotal);

@@ -289,9 +289,14 @@ void TnCtrDMCreditoBase::ValidarDado()
     LimparChaveConfig(); // another station may have paid meanwhile
     const TRecDebito debito = GetDadosDebito();
     Campo("DATALCTOCTR") = debito.DataLctoCtr;
+    const bool digitado = Form() && Inserindo() && !Importacao();
     for (const char *nome : {"VALORCREDITO", "VALORJUROS", "VALORMULTA"})
-        if (TField *campo = nClientDataSet.FindField(nome); campo && campo->IsNull())
-            *campo = 0;
+        if (TField *campo = nClientDataSet.FindField(nome); campo && campo->IsNull()) {
+            if (digitado && nome != QLatin1String("VALORCREDITO")) // saved before the person came to it: it is due all the same
+                SugerirAcrescimo(*campo, nome == QLatin1String("VALORMULTA"));
+            if (campo->IsNull())
+                *campo = 0;
+        }
     TnCtrDMMovimentoBase::ValidarDado();
     ControleUsuario().ValidarAcaoUsuarioCtr(nClientDataSet, "DATAPAGAMENTO");
     ValidarPeriodoSelecionado();

@@ -426,6 +426,19 @@ TEST_F(TaxPayments, AForecastIsSuggestedOnceAndOnlyForALatePayment)
     EXPECT_EQ(pagar("10/04/2024", 400), 9) << "it was made anew for the rest";
 }
 
+TEST_F(TaxPayments, ALatePaymentBearsItsFineThoughItIsSavedBeforeThatField)
+{
+    Configurar("CFGESTABCTR", "CONTABILIZA = 0");
+    Dever({{"VALORDEBITO", 1000}});
+    Configurar("DEBITOFEDERAL", "PREVVALORMULTA = 26.4, PREVVALORJUROS = 10, PREVVALORDEBITO = 1000, DATAPREV = '2024-03-04'");
+    const auto form = Mostrar<TnFrmVisual>(ExigirDM("TnCtrDMCreditoFederal"));
+    Digitar("1");
+    Digitar("04032024");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    const Variant gravado = Valor("select VALORCREDITO || ' ' || VALORMULTA || ' ' || VALORJUROS from CREDITOFEDERAL");
+    EXPECT_EQ(gravado, Variant("1000.00 26.40 10.00")) << Aviso(*form).toStdString();
+}
+
 TEST_F(TaxPayments, ThePostingProcessTakesWhatWasLeftForLater)
 {
     Configurar("CFGESTABCTR", "DATAINICIALCONTABILIZA = '2024-02-01'");

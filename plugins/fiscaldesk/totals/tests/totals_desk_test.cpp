@@ -37,6 +37,12 @@ protected:
 TEST_F(TotalsDesk, ARuleWrittenInTheEditorGivesTheRevenueOfAYear)
 {
     {
+        const auto form = Mostrar<TnFrmVisual>(Modulo("TnFisDPGerarFaturamento"));
+        TnRespostas respostas{"Fechar"};
+        Tecla(Qt::Key_F9);
+        EXPECT_TRUE(respostas.Perguntas.value(0).contains("Regras dos Totais")) << "no amounts, rather than amounts of 0";
+    }
+    {
         TnDMCampos &cfops = Modulo("TnFisDMCFOP");
         const auto form = Mostrar<TnFrmVisual>(cfops);
         Tecla(Qt::Key_R, Qt::AltModifier);

@@ -26,3 +26,11 @@ TEST_F(FormDosTotais, OnlyThePayrollHasItsActionAndARunShowsTheBreaks)
     arvore->setCurrentItem(arvore->topLevelItem(0)->child(1));
     EXPECT_EQ(p->cdsQuebra["Codigo"].AsString(), "2");
 }
+
+TEST_F(FormDosTotais, AnEmptyListingSaysSo)
+{
+    Mostrar<TnDMPowerParam>("TnFpaDPListarFpaTotal");
+    Teclar("1\n1\n");
+    Tecla(Qt::Key_F9);
+    EXPECT_TRUE(Dito().contains("Não há folha calculada")) << Dito().toStdString();
+}
