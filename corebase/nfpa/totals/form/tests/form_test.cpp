@@ -32,5 +32,5 @@ TEST_F(FormDosTotais, AnEmptyListingSaysSo)
     Mostrar<TnDMPowerParam>("TnFpaDPListarFpaTotal");
     Teclar("1\n1\n");
     Tecla(Qt::Key_F9);
-    EXPECT_TRUE(Dito().contains("Não há folha calculada")) << Dito().toStdString();
+    EXPECT_NE(Dito().find("Não há folha calculada"), std::string::npos);
 }
