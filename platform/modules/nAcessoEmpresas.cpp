@@ -210,7 +210,7 @@ QString TnAcessoEmpresas::Condicao(const TnClientDataSet &dados, const QString &
     return condicoes.join(" and ");
 }
 
-QString TnAcessoEmpresas::CondicaoDoLog(const QString &tabela, const QString &apelido) const
+QString TnAcessoEmpresas::CondicaoDoLog(const QString &tabela, const QString &apelido, TnDMConexao *banco) const
 {
     // The values and the texts are there for the entries.
     static const std::map<QString, QString> DasEntradas = {{"LOGGERAL", {}},
@@ -222,7 +222,7 @@ QString TnAcessoEmpresas::CondicaoDoLog(const QString &tabela, const QString &ap
         return {};
     const bool propria = entradas->second.isEmpty();
     const QString id = (propria ? apelido : "L") + ".IDLOG";
-    TnDMConexao &log = TnLogDBGerente().ConexaoLog();
+    TnDMConexao &log = banco ? *banco : TnLogDBGerente().ConexaoLog();
     const TnDitoNoLog empresas(log, EhNomeDeEmpresa), estabs(log, EhNomeDeEstab);
     // A company that was deleted belongs to nobody any more.
     QStringList condicoes{empresas.Nada(id, [&](const QString &valor) {

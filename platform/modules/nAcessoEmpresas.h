@@ -5,6 +5,7 @@
 #include <set>
 
 class TnClientDataSet;
+class TnDMConexao;
 class TField;
 
 /// The companies and establishments that a user's access filter (USUARIO.FILTROEMPRESA, "CodigoEmpresa = 10") lets through. All
@@ -36,8 +37,8 @@ public:
     /// The same for a dataset with this statement, by all companies that its rows name, whatever their columns are called.
     QString Condicao(const TnClientDataSet &dados, const QString &comando) const;
     /// The same for a table of the audit log, by its name in the statement. What is about several companies is open only when each
-    /// of them is.
-    QString CondicaoDoLog(const QString &tabela, const QString &apelido) const;
+    /// of them is. The log is that of the program, unless another database is given.
+    QString CondicaoDoLog(const QString &tabela, const QString &apelido, TnDMConexao *banco = nullptr) const;
 
     /// Checks every company that a row or the parameters of a process name, one by one or in a list ("7;8", "1..9"), and its
     /// establishments. Raises EnField for the first that is kept from the user. Where nothing is said, which means all of them,

@@ -1,4 +1,5 @@
 #include "nTransferirRemotoEmpresa.h"
+#include "nAcessoEmpresas.h"
 #include "nBancoNovo.h"
 #include "nCopiaExata.h"
 #include "nCripto.h"
@@ -120,6 +121,13 @@ QString TnTransferirRemotoEmpresa::DasEmpresas(const QString &tabela) const
     };
     if (tabela == "EMPRESA")
         return escolhida("CODIGOEMPRESA");
+    if (tabela.startsWith("LOG") && !Trim(Empresas).isEmpty()) {
+        QStringList filtro; // the log says in texts whose its entries are
+        for (const auto empresas = nZovManutencao::LerEmpresas(Empresas); !empresas->Eof(); empresas->Next())
+            filtro << "CodigoEmpresa = " + empresas->Fields(0).AsString();
+        if (const QString doLog = TnAcessoEmpresas(filtro.join(" or ")).CondicaoDoLog(tabela, tabela, &GetConexao()); !doLog.isEmpty())
+            return doLog;
+    }
     for (const TnTextoComCodigo &texto : TextosComCodigo())
         if (texto.Tabela == tabela && texto.Parte && texto.Tem("CODIGOEMPRESA") && !Trim(Empresas).isEmpty())
             return QString("case when %1 then iif(%2, 1, 0) else 1 end = 1")

@@ -6,6 +6,7 @@
 #include "nTransferirRemoto.h"
 #include "nUsuarioLimitado.h"
 #include "nUtilArquivo.h"
+#include "nLogDB.h"
 #include "nZovDPTrocarChavePrimariaTabela_U.h"
 
 using testing::EndsWith;
@@ -120,6 +121,8 @@ TEST_F(Databases, ASplitOffCompanyTakesItsRowsAndNoSecrets)
               update OPCAOSISTEMA set TOKENMOVIDESK = 'token', LOGSENHA = 'log';)");
     Executar("update USUARIO set FILTROEMPRESA = ? where CODIGOUSUARIO = 0", {Cripto("CodigoEmpresa=2", 1, "0")});
     const int64_t bem = PegarProximaSequence("GEN_CODIGOBEM");
+    for (const int empresa : {1, 2})
+        LogarProcesso({"TnProva", "Prova", 3}, {{"pInclusionEmpresa", QString::number(empresa)}}, 1);
 
     const std::string dito = Separar(0);
     EXPECT_THAT(dito, EndsWith(" Base criada em: " + Outro().toStdString()));
@@ -129,6 +132,7 @@ TEST_F(Databases, ASplitOffCompanyTakesItsRowsAndNoSecrets)
         EXPECT_EQ(Ler("select CHAVESLOCAIS from CONTATOPELVOINTEGRADO"), "2;2");
         EXPECT_EQ(Ler("select CODIGOEMPRESA, count(*) from LCTOCTB group by 1"), "2,6");
         EXPECT_EQ(Ler("select CODIGOBEM from PATCREDITODACON order by 1"), "201; 202");
+        EXPECT_EQ(Ler("select D.DESCRICAO, V.VALORPARAM from LOGDESCR D, LOGPARAMVALOR V"), "pInclusionEmpresa: 2,2");
         EXPECT_EQ(Ler("select CODIGOPATRIMONIOOBJCTBORI from PATRIMONIOOBJCTB order by CODIGOPATRIMONIOOBJCTB"), "2; ");
         EXPECT_EQ(Ler("select CODIGOEMPRESA, CODIGOESTAB from ESCRITORIO order by CODIGOESCRIT"), ",; 2,1");
         EXPECT_TRUE(PedePrimeiraSenha());
