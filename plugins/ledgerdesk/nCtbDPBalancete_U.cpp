@@ -1,4 +1,7 @@
 #include "nDMPowerParamGrid.h"
+#include "nDireitoModulo.h"
+#include "nMensagens.h"
+#include "nSQLTexto.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
 
@@ -16,6 +19,13 @@ public:
         nDBGrid.OnDrawColumnCell = [this](const TField &, TnEstiloCelula &estilo) {
             estilo.Negrito = nClientDataSet["TIPOCONTA"].AsInteger() == 1;
         };
+    }
+
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDMPowerParamGrid::DepoisConfigurar(form);
+        nDBGrid.OnDblClick = [this] { MostrarLancamentos(); };
+        form.CriarToolButton("Lançamentos", "Os lançamentos da conta no período", "F6", nDBGrid.OnDblClick, "buscar");
     }
 
     void Executar() override
@@ -41,6 +51,29 @@ public:
         CopyDataCDS(*CloneCDS(saldos->nClientDataSet, true), nClientDataSet);
         nClientDataSet.SetIndexFieldNames("CLASSIFCONTA;TIPOCONTA;CONTACTB;CODIGOESTAB;DATASALDO");
         nClientDataSet.First();
+    }
+
+private:
+    /// Those of a group's accounts, where the row is a group.
+    void MostrarLancamentos()
+    {
+        if (!nClientDataSet.Active() || nClientDataSet.IsEmpty())
+            return;
+        if (const TnClasse *lancamentos = ProcurarClasse("TnCtbDMLctoCtb"); !lancamentos || !UsuarioPode(*lancamentos, ndLer))
+            throw Exception("Você não tem o direito de consultar os lançamentos contábeis.");
+        const TField &classificacao = nClientDataSet["CLASSIFCONTA"], &estab = nClientDataSet["CODIGOESTAB"];
+        QString filtro = ValorParaSQL("t_t.DATALCTOCTB", ">=", Param("pDataInicial").AsDate(), ftDate) + " and "
+            + ValorParaSQL("t_t.DATALCTOCTB", "<=", Param("pDataFinal").AsDate(), ftDate);
+        if (estab.AsInteger() != 0)
+            filtro += " and t_t.CODIGOESTAB = " + QString::number(estab.AsInteger());
+        if (nClientDataSet["TIPOCONTA"].AsInteger() == 1)
+            filtro += QString(" and exists (select 1 from PLANOESPEC P where P.CODIGOEMPRESA = t_t.CODIGOEMPRESA "
+                              "and P.CONTACTB in (t_t.CONTACTBDEB, t_t.CONTACTBCRED) "
+                              "and (P.CLASSIFCONTA = %1 or P.CLASSIFCONTA starting with %2))")
+                          .arg(ValorParaSQL(classificacao.AsString()), ValorParaSQL(classificacao.AsString() + u'.'));
+        else
+            filtro += QString(" and %1 in (t_t.CONTACTBDEB, t_t.CONTACTBCRED)").arg(nClientDataSet["CONTACTB"].AsInteger());
+        AbrirLink({"TnCtbDCLctoDaConta", false, {}, filtro, {}});
     }
 };
 

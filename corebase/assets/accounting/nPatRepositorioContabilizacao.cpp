@@ -384,13 +384,13 @@ constexpr int OrigemDado = 1, TamanhoComplemento = 300;
 
 void InserirLancamento(const TnPatLancamento &lcto)
 {
-    const auto conta = [](int64_t codigo) { return codigo != 0 ? Variant(codigo) : Variant(); };
+    const auto codigo = [](int64_t numero) { return numero != 0 ? Variant(numero) : Variant(); };
     InsertRegistro("LCTOCTB",
                    "CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, TIPOLANCAMENTO, CODIGOORIGLCTOCTB, CONTACTBDEB, CONTACTBCRED, "
                    "CODIGOHISTCTB, COMPLHIST, VALORLCTOCTB, CODIGOUSUARIO, DATAHORALCTOCTB, TRANSCTB, ORIGEMDADO",
                    {lcto.CodigoEmpresa, lcto.ChaveLctoCtb, lcto.CodigoEstab, lcto.DataLcto, lcto.TipoLancamento, lcto.OrigemLcto,
-                    conta(lcto.ContaCtbDebito), conta(lcto.ContaCtbCredito), lcto.CodigoHistCtb, lcto.ComplHistCtb.left(TamanhoComplemento),
-                    lcto.Valor, nDMConexao.CodigoUsuario, Now(), lcto.Transacao, OrigemDado});
+                    codigo(lcto.ContaCtbDebito), codigo(lcto.ContaCtbCredito), codigo(lcto.CodigoHistCtb),
+                    lcto.ComplHistCtb.left(TamanhoComplemento), lcto.Valor, nDMConexao.CodigoUsuario, Now(), lcto.Transacao, OrigemDado});
 }
 
 /// The table has one row for each side and cost centre, whatever the dates.

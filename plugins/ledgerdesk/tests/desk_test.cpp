@@ -111,6 +111,14 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     TnClientDataSet &tabela = Modulo<TnDMPowerParamGrid>().nClientDataSet;
     tabela.ForEach([&] { saldos << tabela["CLASSIFCONTA"].AsString() + " " + tabela["SALDOATUAL"].Text(); });
     EXPECT_EQ(saldos.join("; "), "1 -1.000,00; 1.1 -1.000,00; 4 1.000,00; 4.1 900,00; 4.2 100,00");
+    for (const auto &[classificacao, valores] : {std::pair{"4.1", "900"}, {"4", "900 100"}, {"1", "1000"}}) {
+        ASSERT_TRUE(tabela.Locate("CLASSIFCONTA", Variant(classificacao)));
+        Tecla(Qt::Key_F6);
+        QStringList lancamentos;
+        TnClientDataSet &daConta = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnCtbDCLctoDaConta")).nClientDataSet;
+        daConta.ForEach([&] { lancamentos << NumeroParaTexto(daConta["VALORLCTOCTB"].AsFloat()); });
+        EXPECT_EQ(lancamentos.join(' '), valores) << classificacao;
+    }
     EXPECT_EQ(respostas->Perguntas, QStringList());
 
     // Expenses go to cost centres: their window opens behind the entry, offers the rest and closes when nothing is left.
