@@ -993,6 +993,8 @@ void TnDBGrid::Mover(int passo, bool estendendo)
 
 void TnDBGrid::keyPressEvent(QKeyEvent *evento)
 {
+    if (evento->modifiers() & Qt::ControlModifier && (evento->key() == Qt::Key_Tab || evento->key() == Qt::Key_Backtab))
+        return evento->ignore(); // it leads to another tab
     if (!dados || !dados->Active() || (OnKeyDown && OnKeyDown(*evento)))
         return;
     const int tecla = evento->key();

@@ -424,7 +424,7 @@ TEST_F(FormCadastro, ControlsFollowTheRulesAtOnce)
     Controle("TIPO").setFocus();
     Digitar("c");
     EXPECT_FALSE(Controle("CEP").Editavel());
-    EXPECT_TRUE(rotulo("VALOR *"));
+    EXPECT_TRUE(rotulo("VALOR\u00a0*"));
     EXPECT_FALSE(rotulo("GOSTOS"));
     EXPECT_EQ(Foco(), "CODIGOTPIMOVEL") << "Enter passes what is hidden";
     Controle("TIPO").setFocus();

@@ -251,6 +251,9 @@ TEST_F(GridCadastro, DetailsStandBesideTheirMaster)
     EXPECT_TRUE(form->Grid().hasFocus());
     form->Grid().SetSelectedField(modulo->Campo("CODIGOPESSOAFIN"));
     Tecla(Qt::Key_Return); // not the last row: it goes on to the next column
+    QKeyEvent outraAba(QEvent::KeyPress, Qt::Key_Tab, Qt::ControlModifier);
+    QApplication::sendEvent(&form->Grid(), &outraAba);
+    EXPECT_FALSE(outraAba.isAccepted());
     EXPECT_TRUE(form->Grid().hasFocus());
     Tecla(Qt::Key_Tab);
     EXPECT_FALSE(form->Grid().hasFocus());

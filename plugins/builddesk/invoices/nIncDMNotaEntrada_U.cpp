@@ -32,6 +32,13 @@ N_CLASSE(TnIncDMNotaEntrada);
 
 /// Stock and costs were made from the items as they stand.
 class TnIncDMNotaEntradaItem : public TnDMClientDataSet {
+    void ConfigurarTabela() override
+    {
+        TnDMClientDataSet::ConfigurarTabela();
+        Campo("CODIGOINSUMO").OnChange = [this](TField &insumo) {
+            Campo("CODIGOUNIDADEMEDIDA") = PegarValorCampo("INSUMO", "CODIGOUNIDADEMEDIDA", "CODIGOINSUMO = ?", {insumo.AsVariant()});
+        };
+    }
     void nClientDataSetBeforePost() override { ExigirAberta(); }
     void nClientDataSetBeforeDelete() override { ExigirAberta(); }
     void ExigirAberta() const

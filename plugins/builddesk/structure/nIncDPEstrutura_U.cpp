@@ -189,7 +189,7 @@ protected:
             status->PegarDefinicao("STATUSESTRUTURA").NomesValores.emplace_back(nome, QString::number(valor++));
         ShowModal(*status);
         if (!TemAlteracao())
-            ExecutarPeloUsuario();
+            Form()->FindAction("ActionExecutar")->Execute(); // the form shows what it brings
     }
 
     bool Propor() override

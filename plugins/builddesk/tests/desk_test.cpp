@@ -86,6 +86,7 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
              {"VALORFRETE", 20},
              {"VALORTOTALNOTA", 320}});
     Incluir(*nota.GetDetalhes(0), {{"CODIGOINSUMO", 1}, {"QUANTIDADE", 30}, {"VALORUNITARIO", 10}});
+    EXPECT_FALSE(nota.GetDetalhes(0)->Campo("CODIGOUNIDADEMEDIDA").IsNull());
     for (const int mes : {2, 3})
         Incluir(*nota.GetDetalhes(1), {{"DATAVENCIMENTOPARC", Em(10, mes)}, {"VALORPARC", 160}});
     EXPECT_EQ(Recusa([&] {
@@ -349,7 +350,7 @@ TEST_F(Canteiro, UnitsAreMarkedOnThePlan)
     EXPECT_TRUE(situacao.Mensagens.Texto().contains("tem um status")) << situacao.Mensagens.Texto().toStdString();
     Tecla(Qt::Key_F8);
     EXPECT_EQ(Linhas(situacao.nClientDataSet, "CODIGOIMOVEL;SITUACAO"), "2 Vendido");
-    Teclar("\n\n\n\n1\n30\n40\n");
+    Teclar("1\n30\n40\n");
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Linhas("select CODIGOIMOVEL, VALORX, VALORY from EMPREENDIMENTOPLANTAMARCACAO"), "2 30 40")
         << corretor.Perguntas.join(u'|').toStdString();
