@@ -86,6 +86,13 @@ TEST_F(Cheques, OwnChequesAddUpToTheirLineAndNoLeafIsUsedTwice)
     caixeiro.Cheques = {{"11", 20}};
     Abrir(opAtualizar);
     EXPECT_EQ(t.Destino[0].ValorConta, 120);
+    TnDMConexao colega;
+    colega.Conectar(nDMConexao.Config());
+    colega.ExecutarSQLDireto("insert into FPRCHEQUE (CODIGOESCRIT, CODIGOCHEQUE, CODIGOCONTABANC, NUMEROCHEQUE) values (1, 1, 3, '11')");
+    t.Salvar();
+    EXPECT_FALSE(t.OperacaoSucesso) << "another station has used the leaf meanwhile";
+    EXPECT_EQ(Gravados().substr(0, 3), "11 ");
+    colega.ExecutarSQLDireto("delete from FPRCHEQUE");
     t.Salvar();
     EXPECT_EQ(Gravados(), "10 100 1 5 1234 1 6 04/04/2024 Ana|11 20 1 5 1234 1 6 04/04/2024 Ana");
 }

@@ -129,8 +129,17 @@ void GravarCheque(const TConta &conta, TnCheque &cheque)
              cheque.Valor, 0, cheque.TipoCheque, cheque.StatusAtual != scNenhum ? cheque.StatusAtual : cheque.StatusCheque,
              cheque.NrContaBanc, cheque.DgContaBanco});
     };
+    // Another station may have used the leaf since it was typed. While that one isn't committed, both want the same code, and the
+    // loser looks again.
+    const auto incluirNovo = [&](int64_t codigo) {
+        if (cheque.TipoCheque == chProprio && cheque.CodigoContaBanco > 0 && !cheque.NumeroCheque.isEmpty()
+            && PegarTemRegistro("FPRCHEQUE", QString(DoEscritorio) + " and CODIGOCONTABANC = :CONTA and NUMEROCHEQUE = :NUMERO",
+                                {cheque.CodigoEscrit, cheque.CodigoContaBanco, cheque.NumeroCheque}))
+            throw Exception(QString("O cheque %1 desta conta já foi emitido.").arg(cheque.NumeroCheque));
+        incluir(codigo);
+    };
     if (cheque.CodigoCheque < 1)
-        cheque.CodigoCheque = IncluirComProximoCodigo("FPRCHEQUE", "CODIGOCHEQUE", DoEscritorio, {cheque.CodigoEscrit}, incluir);
+        cheque.CodigoCheque = IncluirComProximoCodigo("FPRCHEQUE", "CODIGOCHEQUE", DoEscritorio, {cheque.CodigoEscrit}, incluirNovo);
     else if (!PegarTemRegistro("FPRCHEQUE", DoCheque, {cheque.CodigoEscrit, cheque.CodigoCheque}))
         incluir(cheque.CodigoCheque);
     InsertRegistro("FPRACERTOCH", "CODIGOESCRIT, CODIGOACERTO, CODIGOCHEQUE, CODIGOCAIXA, STATUSNOACERTO, HISTORICO",
