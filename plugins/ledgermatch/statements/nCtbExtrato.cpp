@@ -21,6 +21,9 @@ QString Elemento(const QString &nome, QString texto)
     return QString("<%1>%2</%1>").arg(nome, texto.replace(controle, " ").toHtmlEscaped());
 }
 
+/// What may stand in a tag behind its name: files in XML have attributes.
+#define ATRIBUTOS R"((?:\s+[\w:.-]+\s*=\s*(?:"[^"]*"|'[^']*'))*\s*)"
+
 QString InicioDaTransacao(qsizetype linha) { return QString("<STMTTRN LINHA=\"%1\">").arg(linha); }
 
 /// What follows a tag, without the line's end and with its escapes taken off; a bare "&" is itself.
@@ -137,7 +140,7 @@ QString ProcessarCNAB240(const TnLeiaute &leiaute, const QStringList &linhas, Tn
                 extrato.DataInicial = LerData(linha, 143);
             }
         }
-        if (lote)
+        if (lote && !linha.isEmpty())
             ++lote->Registros;
         if (lote && registro == "3" && Trecho(linha, 14, 14) == "E"
             && (leiaute.Tipo != acItau341CNAB240 || Trecho(linha, 109, 111) == "DPV")) {
@@ -259,11 +262,11 @@ QString FormatarTagXML(const QString &identificador, const QString &documento, T
 QString ProcessarOFX(const QString &texto)
 {
     // Banks close values or don't, so that closing tags say little: a value ends at the next tag, whichever that is.
-    static const QRegularExpression marca(R"(<(/?[A-Za-z][\w.]*)\s*/?>((?:(?!</?[A-Za-z][\w.]*\s*/?>)[\s\S])*+))");
+    static const QRegularExpression marca("<(/?[A-Za-z][\\w.]*)" ATRIBUTOS "/?>((?:(?!</?[A-Za-z][\\w.]*" ATRIBUTOS "/?>)[\\s\\S])*+)");
     static const QStringList daTransacao{"DTPOSTED", "TRNAMT", "FITID", "CHKNUM", "CHECKNUM", "MEMO", "CATLAN"},
         fimDaTransacao{"STMTTRN", "/STMTTRN", "/BANKTRANLIST", "LEDGERBAL", "AVAILBAL", "/STMTRS", "/OFX", "/OFC"};
     QString raiz, xml, contabil, disponivel, *saldo = &contabil;
-    bool emTransacao = false, emLista = false, terminado = false;
+    bool emTransacao = false, comLista = false, emLista = false, terminado = false;
     qsizetype linha = 1, contado = 0;
     for (const QRegularExpressionMatch &achada : marca.globalMatch(texto)) {
         const QString tag = achada.captured(1).toUpper(), valor = Conteudo(achada.captured(2));
@@ -271,6 +274,9 @@ QString ProcessarOFX(const QString &texto)
             raiz = raiz.isEmpty() ? tag : raiz;
         if (tag.endsWith("OFX") || tag.endsWith("OFC"))
             terminado = tag.startsWith('/') && !emLista;
+        if (tag == "/BANKTRANLIST" && !comLista)
+            throw Exception(QString(Incompleto) + "falta o começo dos lançamentos.");
+        comLista = tag == "BANKTRANLIST" || (comLista && tag != "/BANKTRANLIST");
         emLista = tag == "BANKTRANLIST" || (emLista && (tag.endsWith("STMTTRN") || !fimDaTransacao.contains(tag)));
         if (fimDaTransacao.contains(tag)) {
             if (std::exchange(emTransacao, tag == "STMTTRN"))
@@ -328,6 +334,8 @@ TnExtrato LerExtrato(int tipo, const QString &texto)
         }
     if (xml.hasError())
         throw Exception("Não foi possível ler o extrato: " + xml.errorString());
+    if (extrato.Transacoes.empty() && !extrato.DataInicial && !extrato.DataFinal && !extrato.SaldoInicial)
+        throw Exception(QString(Incompleto) + "não tem lançamentos nem período.");
     for (const TnTransacaoExtrato &transacao : extrato.Transacoes)
         if (transacao.Data) {
             extrato.Primeiro = extrato.Primeiro ? std::min(extrato.Primeiro, transacao.Data) : transacao.Data;
@@ -374,14 +382,15 @@ std::vector<TnParte> PartesDoCNAB(const QStringList &linhas)
 
 std::vector<TnParte> PartesDoOFX(const QString &texto)
 {
-    static const QRegularExpression inicio("(?=<(?:BANK|CC)?ACCTFROM>)", SemCaixa), fim("</OF[XC]\\s*>\\s*$", SemCaixa);
+    static const QRegularExpression inicio("(?=<(?:BANK|CC)?ACCTFROM" ATRIBUTOS ">)", SemCaixa), fim("</OF[XC]\\s*>\\s*$", SemCaixa),
+        transacao("<STMTTRN" ATRIBUTOS ">", SemCaixa);
     const auto fecho = fim.match(texto);
     std::vector<TnParte> partes;
     for (const QString &parte : texto.left(fecho.hasMatch() ? fecho.capturedStart() : texto.size()).split(inicio))
         partes.push_back({partes.empty()
                               ? QString()
                               : ValorDaTag(parte, "BANKID") + '/' + ValorDaTag(parte, "BRANCHID") + '/' + ValorDaTag(parte, "ACCTID"),
-                          parte, parte.contains("<STMTTRN>", Qt::CaseInsensitive)});
+                          parte, parte.contains(transacao)});
     partes.push_back({{}, fecho.captured(), false});
     return partes;
 }
@@ -399,7 +408,8 @@ QStringList SepararContas(const QString &texto)
 {
     static const QRegularExpression fimDeLinha("[^\n]");
     const QString linhas = Linhas(texto).join('\n');
-    const bool marcado = linhas.contains("ACCTFROM>", Qt::CaseInsensitive);
+    static const QRegularExpression deConta("ACCTFROM\\b[^<>]*>", SemCaixa);
+    const bool marcado = linhas.contains(deConta);
     const std::vector<TnParte> partes = marcado ? PartesDoOFX(linhas) : PartesDoCNAB(linhas.split('\n'));
     QStringList todas, comLinhas;
     for (const TnParte &parte : partes)

@@ -156,10 +156,19 @@ TEST_F(Bank, WhatIsNoStatementOfItsKindIsToldSo)
         {9, Cnab240(), "é do tipo \"237 Bradesco - CNAB 240\", e não"},
         {7, curto, "é do tipo \"341 Itaú - CNAB 200\", e não"},
         {5, Cnab240().replace("23700011 ", "23700011C"), "não é um extrato"},
-        {5, "", "não é um extrato"}};
+        {5, "", "não é um extrato"},
+        {2, "<OFX><LEDGERBAL><BALAMT>9</LEDGERBAL></OFX>", "não tem lançamentos nem período"},
+        {2, "<OFX><ACCTID>1" + Mov("0305", "1") + "</BANKTRANLIST></OFX>", "falta o começo"}};
     for (const auto &[tipo, texto, recusa] : casos)
         EXPECT_THAT(Recusa([&] { nCtbExtrato::LerExtrato(tipo, texto); }), Diz(recusa)) << tipo;
     EXPECT_TRUE(nCtbExtrato::LerExtrato(8, curto).Transacoes.empty());
+}
+
+TEST_F(Bank, AFileThatOtherProgramsHaveRewrittenSaysTheSame)
+{
+    const QString xml = Ofx(Mov("0305", "1")).replace("<OFX>", "<OFX xmlns=\"a:b\">").replace("<STMTTRN>", "<STMTTRN id='1' >");
+    EXPECT_THAT(Importar(xml), Diz("importados: 1"));
+    EXPECT_THAT(Importar(Cnab240().replace("\r\n", "\r\r\n"), "a.ret"), Diz("importados: 1")) << "each line end doubled";
 }
 
 TEST_F(Bank, EachUnreadableLineIsNamedWithItsReason)
