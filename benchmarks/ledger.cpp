@@ -37,10 +37,15 @@ void CriarLivros()
     Selecao().SetParam("DataLctoCtb_MENORIGUAL", EncodeDate(2024, 12, 31));
 }
 
-/// Through the registry, as an import does. Any 24,000 in a row touch every account on every day.
-double Lancar(int primeiro)
+/// Through the registry, as an import does. Any 24,000 in a row touch every account on every day. Adds up what the audit log takes.
+double Lancar(int primeiro, double &log)
 {
     const auto cadastro = ExigirDMNovo<nCtbDMLctoCtb_U::TnCtbDMLctoCtb>("TnCtbDMLctoCtb");
+    cadastro->nClientDataSet.AfterUpdateRecord = [&log, registrar = cadastro->nClientDataSet.AfterUpdateRecord](TnDelta &linha) {
+        const auto inicio = std::chrono::steady_clock::now();
+        registrar(linha);
+        log += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - inicio).count();
+    };
     return Medir(qPrintable(QString("store %1 entries after %2").arg(Lote).arg(primeiro)), [&] {
         cadastro->SetImportacao(true);
         cadastro->nClientDataSetOpen();
@@ -95,12 +100,13 @@ int main(int quantos, char **argumentos)
         for (const char *pacote : {"realtydict", "ledgerdesk"})
             AbrirPacote(QString(pacote));
         CriarLivros();
-        const double primeiros = Lancar(0);
-        double ultimos = 0, poucos = 0;
+        double log = 0, ultimos = 0, poucos = 0;
+        const double primeiros = Lancar(0, log);
+        Razao("the audit log of the entries against the rest of them", log, primeiros - log, 0.8);
         for (int feitos = Lote; feitos < Primeiros; feitos += Lote) {
             if (feitos == Primeiros / 2)
                 poucos = LerMarco(feitos);
-            ultimos = Lancar(feitos);
+            ultimos = Lancar(feitos, log);
         }
         Razao("the last entries against the first", ultimos, primeiros, 1.2);
         for (int vez = 1; vez < 5; ++vez)

@@ -1046,7 +1046,6 @@ alter table LOGGERAL add constraint FKLOGGERALLOGOBJETO foreign key (CODIGOLOGOB
 alter table LOGGERAL add constraint FKLOGGERALLOGOPERACAO foreign key (CODIGOLOGOPERACAO) references LOGOPERACAO (CODIGOLOGOPERACAO);
 
 alter table LOGPARAM add constraint FKLOGPARAMLOGPARAMVALOR foreign key (CODIGOPARAM) references LOGPARAMVALOR (CODIGOPARAM);
-alter table LOGPARAM add constraint FKLOGPARAMLOGGERAL foreign key (IDLOG) references LOGGERAL (IDLOG) on delete cascade;
 
 alter table MUNICIPIO add constraint FKMUNICIPIOCFGNFSE foreign key (CODIGOCFGNFSE) references CFGNFSE (CODIGOCFGNFSE);
 alter table MUNICIPIO add constraint FKMUNICIPIOESTADO foreign key (SIGLAESTADO) references ESTADO (SIGLAESTADO);

@@ -110,6 +110,12 @@ begin
     where CODIGOEMPRESA = old.CODIGOEMPRESA and CHAVELCTOCTB = old.CHAVELCTOCTB;
 end^
 
+-- A log entry has a dozen of these rows: a reference would make each of them a quarter dearer to write.
+create trigger LOGGERALAD for LOGGERAL after delete as
+begin
+    delete from LOGPARAM where IDLOG = old.IDLOG;
+end^
+
 -- Two products share these tables, each with its own key or description: what one leaves out follows the other.
 
 create trigger MUNICIPIOBI for MUNICIPIO before insert as

@@ -2,13 +2,16 @@
 #include "nLinhasGravadas.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
+#include "nTransacao.h"
 #include "nUtilDB.h"
+#include "nUtilitarios.h"
 #include <QRegularExpression>
 #include <QScopedValueRollback>
 #include <QSysInfo>
 #include <arpa/inet.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <set>
 
 namespace {
 
@@ -108,12 +111,124 @@ void TnLogDBGerente::Comecar(TnLogDBDados &dados, TnLogOperacao operacao)
     dados.ValoresAntigos = false;
 }
 
+namespace {
+
+/// The codes of texts that the open transaction has looked up or entered. Another station may take away or rename what was
+/// committed, so that they hold no longer than it does.
+class TnCodigosDoLog final : TnUtilitarioBase {
+public:
+    using TnTexto = std::pair<QString, QString>;
+
+    /// Transaction 0: there is none that would keep them.
+    void ValerEm(const TnDMConexao &conexao, int64_t atual)
+    {
+        if (atual != 0 && atual == transacao && conexao.Desfeitas() == desfeitas && codigos.size() < Maximo)
+            return;
+        codigos.clear();
+        transacao = atual;
+        desfeitas = conexao.Desfeitas();
+        RegistrarUtilitarios(*this);
+    }
+    void Liberar() override { transacao = 0; } // another database counts its transactions anew
+    int64_t &operator[](const TnTexto &texto) { return codigos[texto]; }
+    template <class Procurar> int64_t Codigo(const TnTexto &texto, Procurar procurar)
+    {
+        int64_t &codigo = codigos[texto];
+        return codigo ? codigo : codigo = procurar();
+    }
+
+private:
+    static constexpr size_t Maximo = 50'000;
+    std::map<TnTexto, int64_t> codigos;
+    int64_t transacao = 0, desfeitas = 0;
+};
+
+TnCodigosDoLog &CodigosDoLog()
+{
+    static auto *codigos = new TnCodigosDoLog; // the connection may end after everything else
+    return *codigos;
+}
+
+/// The database doesn't tell texts apart by blanks at their end.
+TnCodigosDoLog::TnTexto SemBrancos(const QString &nome, QString valor)
+{
+    while (valor.endsWith(u' '))
+        valor.chop(1);
+    return {nome, std::move(valor)};
+}
+
+QString Repetir(const QString &trecho, size_t vezes, const QString &ligacao) { return QStringList(qsizetype(vezes), trecho).join(ligacao); }
+
+/// The numbers of an entry and of its description, and the transaction that it belongs to. The main database numbers the rows,
+/// wherever they are.
+std::array<int64_t, 3> NumerosDoLog(const TnDMConexao &log)
+{
+    const bool dura = &log == &nDMConexao && log.InTransaction() && log.PegarTipoCon() == FireBird;
+    TnSQLPreparado consulta = nDMConexao.Preparar(QString("select next value for GEN_IDLOG, next value for GEN_CODIGOLOGDESCR, %1 %2")
+                                                      .arg(dura ? "current_transaction" : "0", GetFromTabelaSistema()));
+    consulta.Abrir();
+    consulta.Buscar();
+    return {consulta.Valor(0).AsInteger(), consulta.Valor(1).AsInteger(), consulta.Valor(2).AsInteger()};
+}
+
+/// Enters those that the log doesn't know yet, and notes the codes of all. Most have been there before.
+void GarantirValores(const std::set<TnCodigosDoLog::TnTexto> &textos, TnDMConexao &log)
+{
+    VariantList valores;
+    for (const auto &[nome, valor] : textos)
+        valores.insert(valores.end(), {nome, valor});
+    std::map<TnCodigosDoLog::TnTexto, int64_t> codigos;
+    // Grouping them here would have the engine walk the whole index.
+    TnSQLPreparado existentes = log.Preparar("select NOMEPARAM, VALORPARAM, CODIGOPARAM from LOGPARAMVALOR where "
+                                             + Repetir("NOMEPARAM = ? and VALORPARAM = ?", textos.size(), " or "));
+    for (existentes.Params(valores).Abrir(); existentes.Buscar();) {
+        const int64_t codigo = existentes.Valor(2).AsInteger(); // stations that enter a value side by side give it several
+        int64_t &menor = codigos[SemBrancos(existentes.Valor(0).AsString(), existentes.Valor(1).AsString())];
+        menor = menor ? std::min(menor, codigo) : codigo;
+    }
+    existentes.Fechar();
+
+    if (const int64_t faltam = int64_t(textos.size() - codigos.size()); faltam > 0) {
+        int64_t codigo = PegarValorCampo("RDB$DATABASE", "gen_id(GEN_CODIGOPARAM, cast(? as integer))", {}, {faltam}).AsInteger() - faltam;
+        valores.clear();
+        for (const auto &texto : textos)
+            if (codigos.try_emplace(texto, codigo + 1).second)
+                valores.insert(valores.end(), {++codigo, texto.first, texto.second});
+        log.ExecutarSQLDireto(
+            "insert into LOGPARAMVALOR (CODIGOPARAM, NOMEPARAM, VALORPARAM) "
+                + Repetir("select cast(? as integer), cast(? as varchar(40)), cast(? as varchar(100)) " + GetFromTabelaSistema(),
+                          size_t(faltam), " union all "),
+            valores);
+    }
+    for (const auto &[texto, codigo] : codigos)
+        CodigosDoLog()[texto] = codigo;
+}
+
+void GravarDescricao(int64_t codigo, const QString &texto, TnDMConexao &log)
+{
+    // The engine converts the letters of a short text many times as fast as those of a long one.
+    constexpr int Curto = 8000;
+    const bool curto = log.PegarTipoCon() == FireBird && texto.size() <= Curto;
+    log.ExecutarSQLDireto(QString("insert into LOGDESCR (CODIGOLOGDESCR, DESCRICAO) values (?, %1)")
+                              .arg(curto ? QString("cast(? as varchar(%1) character set WIN1252)").arg(Curto) : QString("?")),
+                          {codigo, texto});
+}
+
+}
+
+void TnLogDBGerente::EsquecerCodigos() { CodigosDoLog().Liberar(); }
+
 void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QString &texto)
 {
     if (!dados.PodeGravar())
         return;
     const QScopedValueRollback semContar(LinhasGravadas()); // its own rows are none of the work
-    const int64_t log = PegarProximaSequence("GEN_IDLOG");  // the main database numbers the rows, wherever they are
+    TnDMConexao &conexao = ConexaoLog();
+    std::optional<TnTransacao> propria; // one for the whole entry, where it doesn't follow the change into its own
+    if (!conexao.InTransaction())
+        propria.emplace(conexao);
+    const auto [log, descricao, transacao] = NumerosDoLog(conexao);
+    CodigosDoLog().ValerEm(conexao, transacao);
     QStringList linhas;
     if (!texto.isEmpty())
         linhas << texto;
@@ -123,91 +238,70 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
             continue;
         const QString nome = dados.PegarParamNome(i), valor = dados.PegarParamValor(i);
         const QString antes = size_t(i) < dados.antigos.size() ? dados.antigos[size_t(i)] : valor;
-        linhas << (antes == valor ? QString("%1: %2").arg(nome, valor) : QString("%1: %2 » %3").arg(nome, antes, valor));
+        linhas << (antes == valor ? nome + ": " + valor : nome + ": " + antes + " » " + valor);
         parametros.push_back({i, nome.left(TamanhoNome), valor.left(TamanhoValor)});
     }
-    const int64_t descricao = linhas.isEmpty() ? 0 : PegarProximaSequence("GEN_CODIGOLOGDESCR");
-    if (descricao)
-        InsertRegistro("LOGDESCR", "CODIGOLOGDESCR, DESCRICAO", {descricao, linhas.join(u'\n')}, ConexaoLog());
+    if (!linhas.isEmpty())
+        GravarDescricao(descricao, linhas.join(u'\n'), conexao);
     InsertRegistro(
         "LOGGERAL",
         "IDLOG, DATAHORAINICIO, DATAHORAFIM, RESULTADO, CODIGOMODULO, CODIGOLOGOPERACAO, CODIGOUSUARIO, CODIGOLOGDESCR, CODIGOLOGOBJETO, CODIGOLOGESTACAO",
         {log, dados.inicio, Now(), resultado, PegarModuloAtual() + 1, dados.Operacao, nDMConexao.CodigoUsuario,
-         descricao ? Variant(descricao) : Variant(), Objeto(dados), Estacao()},
-        ConexaoLog());
+         linhas.isEmpty() ? Variant() : Variant(descricao), Objeto(dados), Estacao()},
+        conexao);
     constexpr size_t Juntos = 50; // one statement names no more tables than 255
     for (size_t de = 0; de < parametros.size(); de += Juntos)
         GravarParams(log, std::span(parametros).subspan(de, std::min(Juntos, parametros.size() - de)));
+    if (propria)
+        propria->Commit();
 }
 
-/// Few statements for all of them, since this follows every row that is stored. Most values have been there before.
+/// Few statements for all of them, since this follows every row that is stored.
 void TnLogDBGerente::GravarParams(int64_t log, std::span<const TnParam> parametros)
 {
-    // The database doesn't tell texts apart by blanks at their end.
-    const auto par = [](QString nome, QString valor) {
-        while (valor.endsWith(u' '))
-            valor.chop(1);
-        return std::pair(std::move(nome), std::move(valor));
-    };
-    const auto repetir = [](const QString &trecho, size_t vezes, const QString &ligacao) {
-        return QStringList(qsizetype(vezes), trecho).join(ligacao);
-    };
-    std::map<std::pair<QString, QString>, int64_t> codigos;
-    VariantList valores;
-    for (const TnParam &p : parametros) {
-        codigos.try_emplace(par(p.Nome, p.Valor));
-        valores.insert(valores.end(), {p.Nome, p.Valor});
-    }
-    TnSQLPreparado existentes =
-        ConexaoLog().Preparar("select NOMEPARAM, VALORPARAM, min(CODIGOPARAM) from LOGPARAMVALOR where "
-                              + repetir("NOMEPARAM = ? and VALORPARAM = ?", parametros.size(), " or ") + " group by NOMEPARAM, VALORPARAM");
-    for (existentes.Params(valores).Abrir(); existentes.Buscar();)
-        codigos[par(existentes.Valor(0).AsString(), existentes.Valor(1).AsString())] = existentes.Valor(2).AsInteger();
-    existentes.Fechar();
-
-    valores.clear();
-    for (auto &[texto, codigo] : codigos)
-        if (codigo == 0) {
-            codigo = PegarProximaSequence("GEN_CODIGOPARAM");
-            valores.insert(valores.end(), {codigo, texto.first, texto.second});
-        }
-    if (!valores.empty())
-        ExecutarSQLDireto(
-            "insert into LOGPARAMVALOR (CODIGOPARAM, NOMEPARAM, VALORPARAM) "
-                + repetir("select cast(? as integer), cast(? as varchar(40)), cast(? as varchar(100)) " + GetFromTabelaSistema(),
-                          valores.size() / 3, " union all "),
-            valores, ConexaoLog());
-    valores.clear();
+    TnDMConexao &conexao = ConexaoLog();
+    std::set<TnCodigosDoLog::TnTexto> novos;
     for (const TnParam &p : parametros)
-        valores.insert(valores.end(), {log, codigos[par(p.Nome, p.Valor)], p.Posicao});
-    ExecutarSQLDireto("insert into LOGPARAM (IDLOG, CODIGOPARAM, POS) "
-                          + repetir("select cast(? as integer), cast(? as integer), cast(? as integer) " + GetFromTabelaSistema(),
-                                    parametros.size(), " union all "),
-                      valores, ConexaoLog());
+        if (auto texto = SemBrancos(p.Nome, p.Valor); CodigosDoLog()[texto] == 0)
+            novos.insert(std::move(texto));
+    if (!novos.empty())
+        GarantirValores(novos, conexao);
+
+    VariantList valores;
+    for (const TnParam &p : parametros)
+        valores.insert(valores.end(), {log, CodigosDoLog()[SemBrancos(p.Nome, p.Valor)], p.Posicao});
+    conexao.ExecutarSQLDireto("insert into LOGPARAM (IDLOG, CODIGOPARAM, POS) "
+                                  + Repetir("select cast(? as integer), cast(? as integer), cast(? as integer) " + GetFromTabelaSistema(),
+                                            parametros.size(), " union all "),
+                              valores);
 }
 
 int64_t TnLogDBGerente::Objeto(const TnLogDBDados &dados)
 {
-    const Variant existente = PegarValorCampo("LOGOBJETO", "CODIGOLOGOBJETO", "NOMEOBJETO = :NOME", {dados.PegarNome()}, ConexaoLog());
-    if (!existente.IsNull())
-        return existente.AsInteger();
-    const int64_t codigo = PegarProximaSequence("GEN_CODIGOLOGOBJETO");
-    InsertRegistro("LOGOBJETO", "CODIGOLOGOBJETO, NOMEOBJETO, LEGENDA, TIPOOBJETO",
-                   {codigo, dados.PegarNome().left(50), dados.PegarLegenda().left(100), dados.PegarTipo()}, ConexaoLog());
-    return codigo;
+    return CodigosDoLog().Codigo({"LOGOBJETO", dados.PegarNome()}, [&] {
+        const Variant existente = PegarValorCampo("LOGOBJETO", "CODIGOLOGOBJETO", "NOMEOBJETO = :NOME", {dados.PegarNome()}, ConexaoLog());
+        if (!existente.IsNull())
+            return existente.AsInteger();
+        const int64_t codigo = PegarProximaSequence("GEN_CODIGOLOGOBJETO");
+        InsertRegistro("LOGOBJETO", "CODIGOLOGOBJETO, NOMEOBJETO, LEGENDA, TIPOOBJETO",
+                       {codigo, dados.PegarNome().left(50), dados.PegarLegenda().left(100), dados.PegarTipo()}, ConexaoLog());
+        return codigo;
+    });
 }
 
 int64_t TnLogDBGerente::Estacao()
 {
-    const QString nome = QSysInfo::machineHostName().left(100), usuario = UsuarioDoSistema();
-    const Variant existente = PegarValorCampo("LOGESTACAO", "CODIGOLOGESTACAO", "NOMELOGESTACAO = :NOME and NOMEUSUARIO = :USUARIO",
-                                              {nome, usuario}, ConexaoLog());
-    if (!existente.IsNull())
-        return existente.AsInteger();
-    const int64_t codigo = PegarProximaSequence("GEN_CODIGOLOGESTACAO");
-    InsertRegistro("LOGESTACAO", "CODIGOLOGESTACAO, NOMELOGESTACAO, GRUPOLOGESTACAO, IPLOGESTACAO, NOMEUSUARIO",
-                   {codigo, nome, QSysInfo::prettyProductName().left(100), Endereco(), usuario}, ConexaoLog());
-    return codigo;
+    return CodigosDoLog().Codigo({"LOGESTACAO", {}}, [&] {
+        const QString nome = QSysInfo::machineHostName().left(100), usuario = UsuarioDoSistema();
+        const Variant existente = PegarValorCampo("LOGESTACAO", "CODIGOLOGESTACAO", "NOMELOGESTACAO = :NOME and NOMEUSUARIO = :USUARIO",
+                                                  {nome, usuario}, ConexaoLog());
+        if (!existente.IsNull())
+            return existente.AsInteger();
+        const int64_t codigo = PegarProximaSequence("GEN_CODIGOLOGESTACAO");
+        InsertRegistro("LOGESTACAO", "CODIGOLOGESTACAO, NOMELOGESTACAO, GRUPOLOGESTACAO, IPLOGESTACAO, NOMEUSUARIO",
+                       {codigo, nome, QSysInfo::prettyProductName().left(100), Endereco(), usuario}, ConexaoLog());
+        return codigo;
+    });
 }
 
 TnLogDBGerente *LogarDB()
@@ -337,6 +431,7 @@ void SeguirChavesNoLog(const QString &chave, const TnTrocasDeChave &trocas, TnDM
 {
     if (!LogarDB())
         return;
+    TnLogDBGerente::EsquecerCodigos();
     // Where another database says that it keeps its log, there may be the one of this program.
     TnDMConexao &log = &banco == &nDMConexao ? LogarDB()->ConexaoLog() : banco;
     const QStringList colunas = chave.split(u';');
@@ -378,6 +473,7 @@ void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList 
 {
     if (!LogarDB())
         return;
+    TnLogDBGerente::EsquecerCodigos();
     constexpr const char *Apagado = "(apagado)";
     TnDMConexao &conexao = LogarDB()->ConexaoLog();
     const auto achados = ExecutarSQL(QString("select LOGPARAM.IDLOG, LOGPARAM.CODIGOPARAM, G.CODIGOLOGDESCR, D.DESCRICAO from LOGPARAM "

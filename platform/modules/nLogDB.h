@@ -66,6 +66,9 @@ public:
     /// Adds the rows of those files that the log doesn't have: all of them, or none.
     void ImportarTabelas(const QString &pasta);
 
+    /// Values were renamed or taken away: entries of the open transaction look theirs up again.
+    static void EsquecerCodigos();
+
 private:
     int64_t Estacao();
     int64_t Objeto(const TnLogDBDados &dados);

@@ -312,6 +312,7 @@ void TnLogDBGerente::Migrar()
             throw Exception("Outra estação gravou no log durante a migração. Nada foi excluído; execute-a novamente.");
     }
     exclusao.Commit();
+    EsquecerCodigos();
     if (!Separada() || ConexaoLog().Database() != config->Banco)
         TnBancoDoLog::Unico().Liberar();
 }
@@ -328,6 +329,7 @@ void TnLogDBGerente::LimparTabelas()
     for (const TnTabelaLog &tabela : Tabelas | std::views::reverse)
         ExecutarSQLDireto(QString("delete from ") + tabela.Nome, {}, ConexaoLog());
     transacao.Commit();
+    EsquecerCodigos();
 }
 
 void TnLogDBGerente::ExportarTabelas(const QString &pasta) const

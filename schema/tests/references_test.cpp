@@ -87,6 +87,18 @@ TEST_F(Referencias, AnAccountingEntryTakesAllThatHangsOnIt)
     EXPECT_EQ(Valor("select CONCILLCTOCTB || coalesce(CHAVELCTOCTB, ' open') from CONCBANCLCTO").AsString(), "0 open");
 }
 
+TEST_F(Referencias, ALogEntryTakesItsOwnParameters)
+{
+    for (const int log : {1, 2}) {
+        Executar("insert into LOGGERAL (IDLOG, DATAHORAINICIO) values (?, current_timestamp)", {log});
+        Executar("insert into LOGPARAMVALOR (CODIGOPARAM) values (?)", {log});
+        Executar("insert into LOGPARAM (IDLOG, CODIGOPARAM) values (?, ?)", {log, log});
+    }
+    Executar("delete from LOGGERAL where IDLOG = 1");
+    EXPECT_EQ(Quantos("LOGPARAM where IDLOG = 2"), 1);
+    EXPECT_EQ(Quantos("LOGPARAM"), 1);
+}
+
 TEST_F(Referencias, AFiscalEntryFallsWithItsLinesUnlessAnotherDocumentRefersToIt)
 {
     CriarEmpresa();

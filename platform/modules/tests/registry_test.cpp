@@ -7,6 +7,7 @@
 #include "nLogDB.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nTransacao.h"
 #include "nUtilDB.h"
 #include "nValidarPeriodos.h"
 
@@ -282,6 +283,20 @@ TEST_F(Registro, TheAuditLogTellsWhoChangedWhat)
     tipos.Campo("TIPOIMOVEL") = Variant();
     EXPECT_THROW(tipos.nClientDataSet.Post(), Exception);
     EXPECT_EQ(Valor("select count(*) from LOGGERAL"), Variant(3));
+    tipos.nClientDataSet.Cancel();
+
+    TnTransacao lote;
+    for (const bool fica : {false, true}) { // what was entered for the first row was undone with it
+        TnTransacao linha;
+        tipos.nClientDataSet.AppendRecord({Variant(), "Sobrado", 0});
+        if (fica)
+            linha.Commit();
+    }
+    SeguirChavesNoLog("DSTPIMOVEL", {{{"Sobrado"}, {"Duplex"}}});
+    tipos.nClientDataSet.AppendRecord({Variant(), "Sobrado", 0});
+    lote.Commit();
+    for (const char *valor : {"Sobrado", "Duplex"})
+        EXPECT_EQ(Valor("select count(*) from LOGPARAM natural join LOGPARAMVALOR where VALORPARAM = ?", {valor}), Variant(1)) << valor;
 }
 
 TEST_F(Registro, RightsHoldForThePersonAtTheForm)
