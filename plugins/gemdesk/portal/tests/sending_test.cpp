@@ -6,6 +6,7 @@
 #include "nHTTP.h"
 #include "nPortalDeTeste.h"
 #include "nProgresso.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilPelvo.h"
 
 namespace {
@@ -87,6 +88,14 @@ TEST_F(Sending, OutsideTheWizardTheSettingsAreSavedByTheirOwnButton)
     Control(Qt::Key_S);
     EXPECT_EQ(Dito(), "Cadastro de URL atualizado com sucesso!");
     EXPECT_EQ(Linhas("select PELVOURL, PELVOAUTH from OPCAOSISTEMA, USUARIO"), "https://portal.example,") << "the key was not changed";
+
+    // All users' keys go to that address.
+    EntrarSemDireitos({"actTnZovDMOpcaoSistema"});
+    Abrir("TnZovDPConfigurarUrlVyk").Param("pUrlVyk") = "https://outro.example";
+    Control(Qt::Key_S);
+    EXPECT_THAT(Dito(), HasSubstr("Só quem pode alterar as opções do sistema"));
+    EXPECT_EQ(Linhas("select PELVOURL from OPCAOSISTEMA"), "https://portal.example");
+    nDMConexao.CodigoUsuario = 0;
 }
 
 TEST_F(Sending, OneFailureAmongBranchesPartnersAndEmployeesKeepsTheOthers)

@@ -3,6 +3,7 @@
 #include "nConsultar.h"
 #include "nDialogos.h"
 #include "nDicionario.h"
+#include "nDireitoModulo.h"
 #include "nEstruturaSQL.h"
 #include "nGatilhos.h"
 #include "nLogDB.h"
@@ -161,8 +162,10 @@ void TnZovDPTrocarChavePrimariaTabela::Executar()
     // Nothing of an earlier table, or database, may be exchanged in this one.
     chave.clear();
     SetTemAlteracao(false);
-    Conectar();
     tabela = Trim(Param("pTabela").AsString()).toUpper();
+    if (tabela.contains("USUARIO") && !PodeConcederDireitos())
+        throw EnParam("pTabela", "Quem troca o código de um usuário ou grupo passa direitos a outro. Isso cabe a quem concede direitos.");
+    Conectar();
     const QStringList daOrigem = transferir.PegarNomeCampo(tabela), daqui = ColunasDe(tabela), primaria = transferir.PegarFK(tabela);
     if (daqui.isEmpty() || primaria.isEmpty())
         throw EnParam(

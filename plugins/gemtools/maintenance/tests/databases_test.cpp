@@ -152,6 +152,10 @@ TEST_F(Databases, WhatReachesAllCompaniesIsNotForAUserWhoIsLimitedToOne)
                                           {"TnZovDPExcluirRegistrosNaoUtilizados", {{"pTabelas", "PRODUTO"}}},
                                           {"TnZovDPCorrecaoDiversa", {{"pOpcao", "18"}}}})
         EXPECT_THAT(Rodar(classe, valores), HasSubstr("só trabalha com algumas")) << classe;
+
+    EntrarSemDireitos({"actTnZovDMGrupoUsuario"}, 5);
+    Executar("update USUARIO set FILTROEMPRESA = null where CODIGOUSUARIO = 5");
+    EXPECT_THAT(Rodar("TnZovDPTrocarChavePrimariaTabela", {{"pBase", banco}, {"pTabela", "usuario"}}), HasSubstr("quem concede direitos"));
     nDMConexao.CodigoUsuario = 0;
 }
 

@@ -2,6 +2,7 @@
 #include "nDMClientDataSet.h"
 #include "nDMPowerParamWizard.h"
 #include "nDialogos.h"
+#include "nDireitoModulo.h"
 #include "nSenha.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
@@ -39,8 +40,13 @@ private:
     void Salvar()
     {
         ValidarDado();
+        const QString endereco = Param("pUrlVyk").AsString().trimmed();
+        // Everybody's keys go there.
+        if (const TnClasse *opcoes = ProcurarClasse("TnZovDMOpcaoSistema");
+            opcoes && endereco != PegarValorCampo("OPCAOSISTEMA", "PELVOURL").AsString() && !UsuarioPode(*opcoes, ndAlterar))
+            throw EnParam("pUrlVyk", "Só quem pode alterar as opções do sistema muda o endereço do portal.");
         try {
-            ExecutarSQLDireto("update OPCAOSISTEMA set PELVOURL = :URL", {Param("pUrlVyk").AsString().trimmed()});
+            ExecutarSQLDireto("update OPCAOSISTEMA set PELVOURL = :URL", {endereco});
         } catch (const Exception &erro) {
             throw Exception("Não foi possível gravar: " + erro.Message());
         }
