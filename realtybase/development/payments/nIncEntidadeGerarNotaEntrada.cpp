@@ -62,6 +62,12 @@ int64_t TnNotaEntrada::GravarNotaEntradaDB(int64_t codigoEscrit) const
 {
     return nFprUtilFinanceiro::ComMensagem(QString("Falha ao tentar gravar a nota nro %1").arg(NumeroNF), [&] {
         return IncluirComProximoCodigo("NOTAENTRADA", "CODIGONOTAENT", "CODIGOESCRIT = :ESCRIT", {codigoEscrit}, [&](int64_t codigo) {
+            // Another station may be storing the same paper. Both want one code, and the loser looks again.
+            if (PegarTemRegistro("NOTAENTRADA",
+                                 "CODIGOESCRIT = :ESCRIT and CODIGOPESSOAFIN = :FORNECEDOR and NUMERONOTA = :NUMERO "
+                                 "and coalesce(SERIENOTA, '') = :SERIE",
+                                 {codigoEscrit, CodigoFornecedor, NumeroNF, SerieNF}))
+                throw Exception(QString("A nota do fornecedor %1 já foi lançada.").arg(CodigoFornecedor));
             InsertRegistro(
                 "NOTAENTRADA",
                 "CODIGOESCRIT, CODIGONOTAENT, CODIGOPESSOAFIN, NUMERONOTA, ESPECIENOTA, SERIENOTA, DATAEMISSAONOTA, CHAVEACESSO, "

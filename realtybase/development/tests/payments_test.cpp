@@ -168,6 +168,10 @@ TEST_F(Pagamentos, InvoicesInBulkReplaceOthersAndArePaidFromTheirOwnAccounts)
     EXPECT_EQ(Caixas(), "1 41 40|1 11 -40|2 41 40|2 12 -40");
     EXPECT_EQ(Parcelas(), "0 2|0 2|40 1");
 
+    gerar.NotaEntradaExcluir.clear();
+    EXPECT_NE(Recusa([&] { gerar.GravaNotaEntradaDB(); }), "") << "another station has stored them meanwhile";
+    EXPECT_EQ(Linhas("select count(*) from NOTAENTRADA"), "3");
+
     Executar("insert into ESTOQUEMOVIMENTO (CODIGOESCRIT, CODIGOESTOQUE, CODIGOMVTOESTOQUE) values (1, 1, 1)");
     Executar("insert into NOTAENTRADAITEMMVTOESTOQUE values (1, 3, 1, 1, 1)");
     gerar.NotaEntradaExcluir = {3};
