@@ -72,6 +72,11 @@ public:
         if (const TField &valor = Campo("VALORCONTABIL");
             Campo("CANCELADA").AsString() == "1" && valor.AsFloat() != 0 && valor.AsVariant() != valor.OldValue())
             throw EnField(valor, "Uma nota cancelada não tem valor.");
+        if (const TField &cancelada = Campo("CANCELADA"); cancelada.AsString() == "1" && cancelada.AsVariant() != cancelada.OldValue()
+            && nClientDataSet.State() == dsEdit
+            && PegarTemRegistro(GetTableNameDuplicata(), "CODIGOEMPRESA = :EMPRESA and " + GetFieldNameChaveLctoFis() + " = :CHAVE",
+                                {Campo("CODIGOEMPRESA").AsVariant(), Chave()}))
+            throw EnField(cancelada, "Esta nota tem duplicatas, que ficariam em aberto. Exclua-as antes de cancelá-la.");
         TnFisDMLctoFisDigCFOP::ValidarDado();
     }
 

@@ -135,6 +135,14 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
     Em(saidas, "VALORCONTABIL", "200");
     Gravar();
     EXPECT_EQ(respostas.Perguntas.value(respostas.Perguntas.size() - 1), "Uma nota cancelada não tem valor.");
+
+    Linha("DUPLICATASAI", "CODIGOESTAB, CHAVEDUPLICATASAI, CHAVELCTOFISSAI, NUMERODUPLICATASAI, DATALCTOFIS", {1, 1, 1, "1", Dia});
+    saidas.nClientDataSet.Cancel();
+    saidas.nClientDataSet.First();
+    saidas.nClientDataSet.Edit();
+    saidas.Campo("CANCELADA") = "1";
+    EXPECT_THROW(saidas.nClientDataSet.Post(), EnField) << "its duplicates would stay open";
+    saidas.nClientDataSet.Cancel();
 }
 
 TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
