@@ -484,7 +484,7 @@ class TnIncDPMovimentacaoEstoque : public nIncDPGrade_U::TnIncDPGrade {
                     valor += (m.Entrada - m.Saida) * m.ValorCustoOperacionalUnit;
                     Linha({estoque.DescrEstoque, insumo.DescrInsumo, m.DataMvtoEstoque, DescricaoTipoMvtoEstoque(m.TipoMvtoEstoque),
                            m.NumeroNota, m.Nome, m.Abreviatura, m.Entrada, m.Saida, saldo, valor, m.ValorCustoOperacionalUnit,
-                           m.ValorCustoMedioUnit});
+                           m.ValorCustoMedioUnit != 0 ? Variant(m.ValorCustoMedioUnit) : Variant()}); // a write-off has none of its own
                 }
             }
     }
