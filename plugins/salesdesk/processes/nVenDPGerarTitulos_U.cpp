@@ -154,6 +154,12 @@ private:
             + TotalParceladoAntesNegociacao(Escritorio(), Venda());
         if (const double total = PegarValorTotalVenda(Escritorio(), Venda()); RoundValor(total - emPlanos) != 0)
             Msg(ntMsgAviso, QString("Os planos de pagamento somam %1, e a venda é de %2.").arg(Dinheiro(emPlanos), Dinheiro(total)));
+        if (const double total = PegarValorTotalVenda(Escritorio(), Venda()),
+            imoveis = PegarValorCampo("VENDAIMOVEL", "sum(VALORVENDA)", DaVenda, {Escritorio(), Venda()}).AsFloat();
+            imoveis > 0 && RoundValor(total - imoveis) != 0)
+            Msg(ntMsgAviso,
+                QString("Os imóveis somam %1, e a venda é de %2. A DIMOB declara o valor de cada imóvel.")
+                    .arg(Dinheiro(imoveis), Dinheiro(total)));
         Param("pCds").Objeto() = planos;
         MostrarGravadas();
         planos->ForEach([this] {

@@ -3,6 +3,7 @@
 #include "nDialogos.h"
 #include "nDireitoUsuario.h"
 #include "nPartesDoTodo.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 #include "nVenEntidadeTitulo.h"
 #include "nVenSFuncoes_U.h"
@@ -13,6 +14,27 @@
 namespace nVenDMVenda_U {
 
 namespace {
+
+QString TextoDia(const Variant &data) { return FormatDateTime("dd/mm/yyyy", data.AsDateTime()); }
+
+/// Of properties in a sale that are in another one too; empty when there are none. They may be sold again by their buyers, or by
+/// mistake.
+QString TambemEmOutraVenda(const Variant &escritorio, const Variant &venda, const Variant &imovel = {})
+{
+    const auto outras = ExecutarSQL(
+        "select I.CODIGOIMOVEL, V.CODIGOVENDA, V.DATAVENDA from VENDAIMOVEL A "
+        "join VENDAIMOVEL I on I.CODIGOESCRIT = A.CODIGOESCRIT and I.CODIGOIMOVEL = A.CODIGOIMOVEL and I.CODIGOVENDA <> A.CODIGOVENDA "
+        "join VENDA V on V.CODIGOESCRIT = I.CODIGOESCRIT and V.CODIGOVENDA = I.CODIGOVENDA and V.DATACANCELAMENTO is null "
+        "where A.CODIGOESCRIT = :ESCRIT and A.CODIGOVENDA = :VENDA and cast(:IMOVEL as integer) in (0, A.CODIGOIMOVEL) "
+        "order by I.CODIGOIMOVEL, V.DATAVENDA desc, V.CODIGOVENDA desc",
+        {escritorio, venda, imovel.AsInteger()});
+    QStringList avisos;
+    for (int64_t anterior = 0; !outras->Eof(); outras->Next())
+        if (const TnClientDataSet &o = *outras; o["CODIGOIMOVEL"].AsInteger() != std::exchange(anterior, o["CODIGOIMOVEL"].AsInteger()))
+            avisos << QString("O imóvel %1 também está na venda %2, de %3, que não foi cancelada.")
+                          .arg(o["CODIGOIMOVEL"].AsString(), o["CODIGOVENDA"].AsString(), TextoDia(o["DATAVENDA"].AsVariant()));
+    return avisos.join(u'\n');
+}
 
 /// The status of the units follows what is stored.
 class TnComStatus : public TnDMClientDataSet {
@@ -50,12 +72,18 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
         nVenEntidadeTitulo::AcompanharCancelamento(linha.NewValue("CODIGOESCRIT").AsInteger(), linha.NewValue("CODIGOVENDA").AsInteger(),
                                                    cancelada);
         cancelou = cancelada;
+        reabriu = !cancelada;
     }
     void nClientDataSetAfterPost() override
     {
         TnComStatus::nClientDataSetAfterPost();
         if (std::exchange(cancelou, false) && DireitoUsuario().PegarDireito("actTnMobDPReativarImovel") == "8")
             OferecerReativacao(Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOVENDA").AsInteger());
+        if (!std::exchange(reabriu, false))
+            return;
+        // Its properties may have been sold meanwhile.
+        if (const QString dito = TambemEmOutraVenda(Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOVENDA").AsVariant()); !dito.isEmpty())
+            nShowMessage(dito);
     }
     /// What was written off because this sale sold it can be offered again.
     static void OferecerReativacao(int64_t escritorio, int64_t venda)
@@ -98,7 +126,7 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
             if (TnDMClientDataSet *detalhe = CriarDetalhe(parte.Classe, ChavePrimaria(), parte.Caption); detalhe && parte.Unica)
                 zIriUtils::DesabilitaActionCadastrosUnico(*detalhe);
     }
-    bool cancelou = false;
+    bool cancelou = false, reabriu = false;
 };
 N_CLASSE(TnVenDMVenda);
 
@@ -108,21 +136,12 @@ class TnVenDMVendaImovel : public TnComStatus {
         for (const Variant &imovel : {linha.OldValue("CODIGOIMOVEL"), linha.NewValue("CODIGOIMOVEL")})
             status.AnotarImovel(linha.NewValue("CODIGOESCRIT").AsInteger(), imovel.AsInteger());
     }
-    /// It may be sold again by its buyer, or by mistake.
     void Gravada(const TnDelta &linha) override
     {
-        if (linha.Kind != ukInsert)
+        if (linha.Kind == ukDelete || (linha.Kind == ukModify && linha.NewValue("CODIGOIMOVEL") == linha.OldValue("CODIGOIMOVEL")))
             return;
         incluido = true;
-        const Variant outra = PegarValorCampo(
-            "VENDAIMOVEL I join VENDA V on V.CODIGOESCRIT = I.CODIGOESCRIT and V.CODIGOVENDA = I.CODIGOVENDA", "V.CODIGOVENDA, V.DATAVENDA",
-            "I.CODIGOESCRIT = :ESCRIT and I.CODIGOIMOVEL = :IMOVEL and I.CODIGOVENDA <> :VENDA and V.DATACANCELAMENTO is null "
-            "order by V.DATAVENDA desc, V.CODIGOVENDA desc",
-            {linha.NewValue("CODIGOESCRIT"), linha.NewValue("CODIGOIMOVEL"), linha.NewValue("CODIGOVENDA")});
-        if (!outra[0].IsNull())
-            aviso = QString("O imóvel %1 também está na venda %2, de %3, que não foi cancelada.")
-                        .arg(linha.NewValue("CODIGOIMOVEL").AsString(), outra[0].AsString(),
-                             FormatDateTime("dd/mm/yyyy", outra[1].AsDateTime()));
+        aviso = TambemEmOutraVenda(linha.NewValue("CODIGOESCRIT"), linha.NewValue("CODIGOVENDA"), linha.NewValue("CODIGOIMOVEL"));
     }
     void nClientDataSetAfterPost() override
     {
@@ -164,6 +183,22 @@ class TnComParticipacao : public TnDMClientDataSet {
 };
 N_CLASSE_COMO(TnVenDMVendaComprador, TnComParticipacao);
 N_CLASSE_COMO(TnVenDMVendaVendedor, TnComParticipacao);
+
+/// What the brokers get comes out of the office's commission.
+class TnVenDMVendaComissaoPagar : public TnDMClientDataSet {
+    void nClientDataSetAfterPost() override
+    {
+        TnDMClientDataSet::nClientDataSetAfterPost();
+        const VariantList venda{Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOVENDA").AsVariant()};
+        const QString daVenda = "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA";
+        const double total = PegarValorCampo("VENDA", "VALORTOTALCOMISSAO", daVenda, venda).AsFloat();
+        const double pagar = PegarValorCampo("VENDACOMISSAOPAGAR", "sum(VALORCOMISSAO)", daVenda, venda).AsFloat();
+        if (total > 0 && RoundValor(pagar - total) > 0)
+            nShowMessage(QString("As comissões a pagar somam %1, e a da venda é de %2.")
+                             .arg(FormatFloat("#,##0.00", pagar), FormatFloat("#,##0.00", total)));
+    }
+};
+N_CLASSE(TnVenDMVendaComissaoPagar);
 
 class TnVenDMFPRCFGVENDA : public TnDMClientDataSet {
     void ConfigurarTabela() override

@@ -206,6 +206,34 @@ TEST_F(Balcao, SharesPlansAndPropertiesThatDontAgreeAreNamed)
     EXPECT_EQ(Linhas("select CODIGOIMOVEL, BAIXADO from IMOVEL order by CODIGOIMOVEL"), "1 1|2 0");
 }
 
+TEST_F(Balcao, APropertyOfTwoSalesIsNamedHoweverItGotThere)
+{
+    const auto naVenda = [](int venda, int dia) {
+        return QString("O imóvel 1 também está na venda %1, de 0%2/01/2025, que não foi cancelada.").arg(venda).arg(dia).toStdString();
+    };
+    Executar("update VENDA set TIPOVENDA = 0, TIPOOPERACAOIMOBILIARIO = 0");
+    CriarImovel(1, 2, 0);
+    auto &venda = Mostrar("TnVenDMVenda");
+    Incluir(venda, {{"DATAVENDA", Em(3, 1)}, {"VALORTOTALVENDA", 900}, {"VALORTOTALCOMISSAO", 50}});
+    TnDMClientDataSet &imoveis = *venda.GetDetalhes(0);
+    respostas->Fila = {"Manter", "Manter"};
+    Incluir(imoveis, {{"CODIGOIMOVEL", 2}, {"VALORVENDA", 900}});
+    Dito();
+    imoveis.nClientDataSet.Edit();
+    imoveis.Campo("CODIGOIMOVEL") = 1;
+    imoveis.nClientDataSet.Post();
+    EXPECT_TRUE(Dito().starts_with(naVenda(1, 2)));
+
+    Incluir(*venda.GetDetalhes(6), {{"CODIGOPESSOAFIN", 7}, {"VALORCOMISSAO", 60}, {"DATAVENCIMENTO", Em(1, 3)}});
+    EXPECT_EQ(Dito(), "As comissões a pagar somam 60,00, e a da venda é de 50,00.");
+
+    ASSERT_TRUE(venda.BuscarRegistro({1, 1}));
+    TnClientDataSet &v = venda.nClientDataSet;
+    for (const Variant &cancelamento : {Variant(Em(1, 2)), Variant()})
+        v.Edit(), v["DATACANCELAMENTO"] = cancelamento, v.Post();
+    EXPECT_EQ(Dito(), naVenda(2, 3));
+}
+
 TEST_F(Balcao, AnAccountThatStoringAskedForCountsAtOnce)
 {
     Parcela(1, 300);
