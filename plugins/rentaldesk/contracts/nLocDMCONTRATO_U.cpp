@@ -28,14 +28,22 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
     void nClientDataSetBeforePost() override
     {
         TnDMClientDataSet::nClientDataSetBeforePost();
-        mudouImovel = !(Campo("CODIGOIMOVEL").OldValue() == Campo("CODIGOIMOVEL").AsVariant());
+        const auto mudou = [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); };
+        passouAValer = mudou("CODIGOIMOVEL") || mudou("BAIXADO");
     }
     /// The next contract may be entered early, but one property has one rent.
     void nClientDataSetAfterPost() override
     {
         TnDMClientDataSet::nClientDataSetAfterPost();
-        if (!Form() || !std::exchange(mudouImovel, false) || Campo("BAIXADO").AsBoolean())
+        if (!Form() || !std::exchange(passouAValer, false) || Campo("BAIXADO").AsBoolean())
             return;
+        if (!PegarTemRegistro(
+                "IMOVEL",
+                "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL and NEGOCIACAO in (:LOCACAO, :AMBAS) "
+                "and coalesce(BAIXADO, '0') = '0'",
+                {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOIMOVEL").AsVariant(), zIriTipos::tnLocacao, zIriTipos::tnVendaLocacao}))
+            nShowMessage(QString("O imóvel %1 está baixado, ou a sua Negociação não é Locação: enquanto for assim, nada será cobrado.")
+                             .arg(Campo("CODIGOIMOVEL").AsString()));
         const Variant outro =
             PegarValorCampo("CONTRATO C left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = C.CODIGOPESSOAFIN", "C.CODIGOCONTRATO, P.NOME",
                             "C.CODIGOESCRIT = :ESCRIT and C.CODIGOIMOVEL = :IMOVEL and C.CODIGOCONTRATO <> :CONTRATO "
@@ -60,7 +68,7 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
                  tdInformado});
     }
 
-    bool mudouImovel = false; ///< in the row that is being stored
+    bool passouAValer = false; ///< for its property, with the row that is being stored
 };
 N_CLASSE(TnLocDMCONTRATO);
 

@@ -177,6 +177,12 @@ class TnLocDPRescindirContrato : public TnLocDPGerarRecibos {
             throw EnParam("pDataRescisao",
                           QString("O imóvel já tem o recibo de %1, do mês inteiro. Exclua-o primeiro (F8).")
                               .arg(FormatDateTime("mm/yyyy", lote->Referencia)));
+        const Variant depois = PegarValorCampo("RECIBO", "min(DTREFERENCIA)", doImovel + " and DTREFERENCIA > :MES and RESCISAO = 0",
+                                               {imovel[0], imovel[1], lote->Referencia});
+        if (!depois.IsNull())
+            throw EnParam("pDataRescisao",
+                          QString("O imóvel já tem recibo de %1, depois deste dia. Exclua-o primeiro, em Gerar Recibos do Mês.")
+                              .arg(FormatDateTime("mm/yyyy", depois.AsDateTime())));
         lote->GerarRescisao(Data(), Param("pLancarMulta").AsBoolean(), Param("pMultaRateada").AsBoolean());
     }
     void AoGravar() override

@@ -298,6 +298,9 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     const TnValores escolha{{"pCodigoImovel", 1}, {"pDataRescisao", Dia(15, 3)}};
     auto &rescindir = Rodar("TnLocDPRescindirContrato", escolha);
     EXPECT_EQ(Dito(), "O imóvel já tem o recibo de 03/2025, do mês inteiro. Exclua-o primeiro (F8).");
+    Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 1}, {"pDataRescisao", Dia(15, 2)}});
+    EXPECT_EQ(Dito(), "O imóvel já tem recibo de 03/2025, depois deste dia. Exclua-o primeiro, em Gerar Recibos do Mês.");
+    Rodar("TnLocDPRescindirContrato", escolha);
     respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F8);
     Dito();
@@ -317,6 +320,27 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     EXPECT_TRUE(Dito().ends_with("Recibos excluídos: 1. O contrato voltou a vigorar."));
     EXPECT_EQ(Linhas("select BAIXADO, DTBAIXA from CONTRATO"), "0 -");
     EXPECT_EQ(Linhas("select count(*) from RECIBO"), "0");
+}
+
+TEST_F(Balcao, AContractThatWontBeChargedIsNamed)
+{
+    Alugar(1, 1000);
+    Contratar(2, 1, 1000, Dia(1, 1), Dia(1, 2));
+    auto &contrato = Mostrar("TnLocDMCONTRATO");
+    ASSERT_TRUE(contrato.BuscarRegistro({1, 2}));
+    const auto baixar = [&](const char *sim) {
+        contrato.nClientDataSet.Edit();
+        contrato.Campo("BAIXADO") = sim;
+        contrato.nClientDataSet.Post();
+        return Dito();
+    };
+    EXPECT_TRUE(baixar("0").starts_with("O imóvel 1 já está alugado pelo contrato 1, de "));
+    Executar("update CONTRATO set BAIXADO = '1', DTBAIXA = '2025-02-01' where CODIGOCONTRATO = 1");
+    EXPECT_EQ(baixar("1"), "");
+    Executar("update IMOVEL set NEGOCIACAO = 0");
+    EXPECT_EQ(baixar("0"), "O imóvel 1 está baixado, ou a sua Negociação não é Locação: enquanto for assim, nada será cobrado.");
+    Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}});
+    EXPECT_TRUE(Dito().starts_with("O contrato 2 não foi cobrado: o imóvel 1 está baixado, ou a sua Negociação não é Locação."));
 }
 
 TEST_F(Balcao, WhoLeavesEarlyOwesTheFineForTheDaysThatAreLeft)

@@ -190,7 +190,27 @@ void TnLocDPGerarRecibo::GerarRecibo()
                 Avisos << motivo;
         progresso->IncProgressoTotal();
     }
+    AvisarForaDaLocacao();
     AvisarFixosEmAberto();
+}
+
+/// Their tenants live there all the same.
+void TnLocDPGerarRecibo::AvisarForaDaLocacao()
+{
+    TnSQLPreparado contratos = nDMConexao.Preparar(
+        "select C.CODIGOCONTRATO, C.CODIGOIMOVEL from CONTRATO C "
+        "join IMOVEL IM on IM.CODIGOESCRIT = C.CODIGOESCRIT and IM.CODIGOIMOVEL = C.CODIGOIMOVEL "
+        "where C.CODIGOESCRIT = :ESCRIT and coalesce(C.BAIXADO, '0') = '0' "
+        "and (coalesce(IM.NEGOCIACAO, 0) not in (:LOCACAO, :AMBAS) or IM.BAIXADO = '1') "
+        "and exists (select 1 from CONTRATOLOCACAO F where F.CODIGOESCRIT = C.CODIGOESCRIT and F.CODIGOCONTRATO = C.CODIGOCONTRATO "
+        "and F.DTVIGINI <= :FIM and F.DTVIGFIM >= :MES)"
+        + FilterInterval("IM.CODIGOIMOVEL", CodigoImovel, true)
+        + TemDados(" AND NOT ", FilterInterval("IM.CODIGOIMOVEL", CodigoImovelNaoGerar)) + " order by 1");
+    for (contratos.Params({CodigoEscrit, tnLocacao, tnVendaLocacao, EndOfTheMonth(Referencia).Data(), Referencia}).Abrir();
+         contratos.Buscar();)
+        Avisos << QString("O contrato %1 não foi cobrado: o imóvel %2 está baixado, ou a sua Negociação não é Locação.")
+                      .arg(contratos.Valor(0).AsInteger())
+                      .arg(contratos.Valor(1).AsInteger());
 }
 
 /// Nothing else would ever take an entry that came after its month's receipt, or for which nobody could be charged.

@@ -47,6 +47,7 @@ public:
 private:
     QString Administrados() const;
     void CarregarImoveis();
+    void AvisarForaDaLocacao();
     void AvisarFixosEmAberto();
     void Aceitar(std::shared_ptr<nLocEntidadeRecibo::TRecibo> recibo, bool isolado);
     void RecusarRepetidos(const nLocEntidadeRecibo::TListaRecibos &recibos) const;

@@ -329,7 +329,9 @@ TEST_F(Recibos, TheMonthTakesThePropertiesThatStillLackOne)
     };
     const auto lote = Gerar();
     EXPECT_EQ(imoveis(lote), "15679");
-    EXPECT_EQ(lote->Avisos, QStringList());
+    EXPECT_EQ(lote->Avisos.join('|').toStdString(),
+              "O contrato 2 não foi cobrado: o imóvel 2 está baixado, ou a sua Negociação não é Locação.|"
+              "O contrato 3 não foi cobrado: o imóvel 3 está baixado, ou a sua Negociação não é Locação.");
     EXPECT_EQ(lote->Recibos.back()->Titulos.size(), 1u);
     EXPECT_EQ(imoveis(Gerar(false, "1;4..7", "6")), "157");
 
