@@ -3,6 +3,7 @@
 #include "nFisSfuncoesCampos_U.h"
 #include "nDialogos.h"
 #include "nUtil.h"
+#include "nUtilDB.h"
 #include <QScopeGuard>
 
 using namespace nFisSfuncoes_U;
@@ -59,6 +60,16 @@ public:
         Base::ValidarDado();
         if (!this->Importacao())
             ConferirImposto();
+        const TField &valor = Campo("VALORCONTABILIMPOSTO");
+        corrigido = this->nClientDataSet.State() != dsInsert && valor.AsVariant() != valor.OldValue();
+    }
+
+protected:
+    void nClientDataSetAfterPost() override
+    {
+        Base::nClientDataSetAfterPost();
+        if (this->PodeConfigurarVisual())
+            ConferirSoma(std::exchange(corrigido, false));
     }
 
 private:
@@ -82,6 +93,18 @@ private:
         if (this->PodeConfigurarVisual() && std::abs(calculado - imposto.AsFloat()) > Centavos)
             nShowMessage(QString("O imposto é de %1, e a base de %2 com a alíquota de %3 % daria %4.")
                              .arg(dinheiro(imposto.AsFloat()), dinheiro(base), dinheiro(Valor("ALIQIMPOSTO")), dinheiro(calculado)));
+    }
+    /// Further lines may come as long as there is a rest; a corrected one should fit the others.
+    void ConferirSoma(bool corrigida) const
+    {
+        const QString lado = Saida ? "SAI" : "ENT", doDocumento = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS" + lado + " = :CHAVE";
+        const VariantList chave{Campo("CODIGOEMPRESA").AsVariant(), Campo("CHAVELCTOFIS" + lado).AsVariant()};
+        const double total = PegarValorCampo("LCTOFIS" + lado, "VALORCONTABIL", doDocumento, chave).AsFloat(),
+                     soma = PegarValorCampo("LCTOFIS" + lado + "CFOP", "sum(VALORCONTABILIMPOSTO)", doDocumento, chave).AsFloat(),
+                     sobra = RoundValor(soma - total);
+        if (sobra > 0 || (corrigida && sobra != 0))
+            nShowMessage(QString("As naturezas somam %1, e o documento é de %2.")
+                             .arg(FormatFloat("#,##0.00", soma), FormatFloat("#,##0.00", total)));
     }
     QString Imposto() const { return Valor("TIPOIMPOSTO") > 1 ? "ISS" : "ICMS"; }
 
@@ -123,6 +146,8 @@ private:
         const int64_t tabela = this->PegarConfigCFOPInteger("CODIGOTABCTBFISVLRCONTABIL");
         return tabela ? Variant(tabela) : Variant();
     }
+
+    bool corrigido = false; ///< the amount of a line that was there before
 };
 
 N_CLASSE_COMO(TnFisDMLctoFisEntCFOP, TnLinhas<false>);

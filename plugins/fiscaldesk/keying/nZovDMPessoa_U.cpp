@@ -1,5 +1,7 @@
 #include "nDMClientDataSet.h"
+#include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nUtilDB.h"
 #include "nUtilInscr.h"
 #include "nZovSMensagens.h"
 
@@ -21,7 +23,25 @@ public:
             throw EnField(inscricao, cpf ? nZovSCPFInvalido : nZovSCNPJInvalido);
         if (const QString formatada = FormatarInscrFederal(especie, inscricao.AsString()); formatada != inscricao.AsString())
             inscricao = formatada;
+        conferirOutra = true;
     }
+
+protected:
+    /// A farmer has one for each farm, but a supplier that is there twice has two accounts.
+    void nClientDataSetAfterPost() override
+    {
+        TnDMClientDataSet::nClientDataSetAfterPost();
+        if (!std::exchange(conferirOutra, false) || !PodeConfigurarVisual())
+            return;
+        const Variant outra = PegarValorCampo("PESSOA", "CODIGOPESSOA, NOMEPESSOA", "INSCRFEDERAL = :INSCRICAO and CODIGOPESSOA <> :PESSOA",
+                                              {Campo("INSCRFEDERAL").AsVariant(), Campo("CODIGOPESSOA").AsVariant()});
+        if (!outra[0].IsNull())
+            nShowMessage(QString("A inscrição %1 também é de %2 - %3.")
+                             .arg(Campo("INSCRFEDERAL").AsString(), outra[0].AsString(), outra[1].AsString()));
+    }
+
+private:
+    bool conferirOutra = false;
 };
 
 N_CLASSE(TnZovDMPessoa);

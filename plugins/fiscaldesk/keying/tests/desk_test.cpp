@@ -339,6 +339,13 @@ TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
                       }),
                       recusa);
         EXPECT_EQ(pessoas.Campo("INSCRFEDERAL").AsString(), "529.982.247-25");
+        Novo();
+        Digitar("Ferragens");
+        pessoas.Campo("TIPOINSCR") = 1;
+        pessoas.Campo("INSCRFEDERAL") = "52998224725";
+        Gravar();
+        EXPECT_EQ(std::exchange(respostas.Perguntas, {}).join(' ').toStdString(),
+                  "A inscrição 529.982.247-25 também é de 8 - Ferragens Sul.");
     }
     EXPECT_EQ(Valor("select NOMEPESSOA from PESSOA where CODIGOPESSOA = 8"), "Ferragens Sul");
     Documento("SAI", 4, 70);
@@ -354,6 +361,14 @@ TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
     Digitar("5933");
     Gravar();
     EXPECT_EQ(Linhas("select CODIGOCFOP, TIPOIMPOSTO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO from LCTOFISSAICFOP"), "5933,2,70,70");
+    respostas.Perguntas.clear();
+    for (const int valor : {700, 7}) {
+        linhas.nClientDataSet.Edit();
+        linhas.Campo("VALORCONTABILIMPOSTO") = valor;
+        linhas.nClientDataSet.Post();
+    }
+    EXPECT_EQ(respostas.Perguntas.join('|').toStdString(),
+              "As naturezas somam 700,00, e o documento é de 70,00.|As naturezas somam 7,00, e o documento é de 70,00.");
 }
 
 TEST_F(FiscalDesk, ANatureIsFoundByItsNameAndAProductIsRegisteredOnTheWay)
