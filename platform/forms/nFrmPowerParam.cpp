@@ -34,7 +34,12 @@ TnFrmPowerParam::TnFrmPowerParam(TnDM &modulo, QWidget *pai) : TnFrmVisual(modul
 {
     for (const auto &botao : Formulario().Botoes())
         botao->OnExecute = [this, roda = botao->Name == "ActionExecutar", acao = std::move(botao->OnExecute)] {
-            roda ? Rodar(acao) : DizerNovas(acao);
+            if (roda)
+                return Rodar(acao);
+            const bool vazio = SemLinhas();
+            DizerNovas(acao);
+            if (vazio && !SemLinhas()) // it has run the process too
+                MostrarResultado();
         };
     auto *paginado = Paginas();
     const QStringList sempre = paginado ? paginado->MostrarParams.split(u';', Qt::SkipEmptyParts) : QStringList();
@@ -213,11 +218,18 @@ void TnFrmPowerParam::Rodar(const std::function<void()> &acao)
     MostrarResultado();
 }
 
+/// All that it could show is rows, and there are none.
+bool TnFrmPowerParam::SemLinhas() const
+{
+    return !grids.empty() && std::ranges::all_of(grids, [](const auto &par) {
+        return par.first->DataSet && par.first->DataSet->IsEmpty() && !par.first->Incluir;
+    });
+}
+
 /// What a run has brought comes to the front. When it brought only a message, it is the parameters that one goes on with.
 void TnFrmPowerParam::MostrarResultado()
 {
-    const auto vazio = [](const auto &par) { return par.first->DataSet && par.first->DataSet->IsEmpty() && !par.first->Incluir; };
-    if (abas && abas->currentIndex() == 0 && !grids.empty() && !Processo().Mensagens.IsEmpty() && std::ranges::all_of(grids, vazio))
+    if (abas && abas->currentIndex() == 0 && !Processo().Mensagens.IsEmpty() && SemLinhas())
         return;
     if (abas && abas->currentIndex() == 0)
         for (const auto &[aba, pagina] : paginas)

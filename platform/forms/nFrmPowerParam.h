@@ -52,6 +52,7 @@ private:
     void EntrarNaPagina();
     void Gravar();
     void DizerNovas(const std::function<void()> &acao);
+    bool SemLinhas() const;
     void MostrarResultado();
     void FecharCelula();
     void Incluir(TnGrade &grade, TnDBGrid &grid);

@@ -1,6 +1,8 @@
 #include "nDMClientDataSet.h"
+#include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nIncTipos.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
 #include "zIriUtils.h"
 
@@ -11,12 +13,14 @@ class TnIncDMNotaEntrada : public TnDMClientDataSet {
     {
         TnDMClientDataSet::ValidarDado();
         const auto valor = [this](const char *campo) { return Campo(campo).AsVariant(); };
-        const Variant outra = PegarValorCampo("NOTAENTRADA", "CODIGONOTAENT",
-                                              "CODIGOESCRIT = :ESCRIT and CODIGOPESSOAFIN = :FORNECEDOR and NUMERONOTA = :NUMERO "
-                                              "and coalesce(SERIENOTA, '') = :SERIE and coalesce(ESPECIENOTA, '') = :ESPECIE "
-                                              "and CODIGONOTAENT <> :NOTA",
-                                              {valor("CODIGOESCRIT"), valor("CODIGOPESSOAFIN"), valor("NUMERONOTA"),
-                                               valor("SERIENOTA").AsString(), valor("ESPECIENOTA").AsString(), valor("CODIGONOTAENT")});
+        QString condicao = "CODIGOESCRIT = :ESCRIT and CODIGOPESSOAFIN = :FORNECEDOR and NUMERONOTA = :NUMERO and CODIGONOTAENT <> :NOTA";
+        VariantList valores{valor("CODIGOESCRIT"), valor("CODIGOPESSOAFIN"), valor("NUMERONOTA"), valor("CODIGONOTAENT")};
+        for (const char *nome : {"SERIENOTA", "ESPECIENOTA"}) // who types one once may leave it out the next time
+            if (const QString texto = valor(nome).AsString(); !texto.isEmpty()) {
+                condicao += QString(" and coalesce(%1, '') in ('', :%1)").arg(nome);
+                valores.push_back(texto);
+            }
+        const Variant outra = PegarValorCampo("NOTAENTRADA", "CODIGONOTAENT", condicao, valores);
         if (!outra.IsNull())
             throw EnField("NUMERONOTA", QString("Esta nota do fornecedor já foi lançada, com o código %1.").arg(outra.AsString()));
     }
@@ -49,6 +53,28 @@ class TnIncDMNotaEntradaItem : public TnDMClientDataSet {
     }
 };
 N_CLASSE(TnIncDMNotaEntradaItem);
+
+/// They may be moved and divided anew at any time, but it is the invoice that they pay.
+class TnIncDMNotaEntradaParcela : public TnDMClientDataSet {
+    void nClientDataSetBeforePost() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforePost();
+        mudouValor = !(Campo("VALORPARC").OldValue() == Campo("VALORPARC").AsVariant());
+    }
+    void nClientDataSetAfterPost() override
+    {
+        TnDMClientDataSet::nClientDataSetAfterPost();
+        const Variant nota = PegarValorCampo("NOTAENTRADA", "VALORTOTALNOTA, STATUSNOTA", DaNota, Chave());
+        const double soma = PegarValorCampo("NOTAENTRADAPARCELA", "sum(VALORPARC)", DaNota, Chave()).AsFloat();
+        if (std::exchange(mudouValor, false) && nota[1].AsInteger() == nIncTipos::snFinalizada && RoundValor(soma - nota[0].AsFloat()) != 0)
+            nShowMessage(QString("As parcelas somam %1, e o total da nota é %2.")
+                             .arg(FormatFloat("#,##0.00", soma), FormatFloat("#,##0.00", nota[0].AsFloat())));
+    }
+    VariantList Chave() const { return {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGONOTAENT").AsVariant()}; }
+    static constexpr char DaNota[] = "CODIGOESCRIT = :ESCRIT and CODIGONOTAENT = :NOTA";
+    bool mudouValor = false;
+};
+N_CLASSE(TnIncDMNotaEntradaParcela);
 
 /// Only to be read: a payment comes and goes with its financial transaction.
 class TnIncDMNotaEntradaParcelaBaixa : public TnDMClientDataSet {

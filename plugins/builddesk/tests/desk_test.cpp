@@ -96,6 +96,7 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
                            {"DATAEMISSAONOTA", Em(9, 1)},
                            {"DATAENTRADANOTA", Em(10, 1)},
                            {"CODIGOCONTA", Obra},
+                           {"SERIENOTA", "1"},
                            {"VALORTOTALNOTA", 320}});
               }),
               "Esta nota do fornecedor já foi lançada, com o código 1.");
