@@ -19,6 +19,8 @@ namespace nCtbDMLctoCtb_U {
 
 namespace {
 
+constexpr int OrigemAutomatica = 1;
+
 template <class T> T &Preparar(TnDMPtr<T> &rateio, const char *classe, bool importacao)
 {
     if (!rateio) {
@@ -121,6 +123,9 @@ void TnCtbDMLctoCtb::RatearSozinho(TnCtbDMLctoGer &rateio)
 
 void TnCtbDMLctoCtb::ProcessarGerenciais()
 {
+    // Before the company had centres there was nothing to split. What a person typed waits for the date to come back.
+    if (AlterouDataLancamento() && Data() < DataInicialCentroCusto())
+        DMLctoGer().ExcluirLctoGer(mudanca.CodigoEmpresa, Lcto.CHAVELCTOCTB.AsInteger(), OrigemAutomatica);
     const bool passaARatear = AlterouDataLancamento() && mudanca.Antigo.Data < DataInicialCentroCusto();
     for (const TnLado &lado : Lados()) {
         if (!PodeLancarGerencial || !VerificarContaRateio(mudanca.CodigoEmpresa, Data(), Conta(lado))
@@ -164,10 +169,17 @@ TnCtbDMLctoAtivDiferenc &TnCtbDMLctoCtb::DMLctoAtiv() { return Preparar(atividad
 
 void TnCtbDMLctoCtb::ProcessarAtividades()
 {
-    if (!PodeLancarAtividade || !UsaAtividades() || Data() < DataInicialAtividades())
+    if (!PodeLancarAtividade || !UsaAtividades())
         return;
+    if (Data() < DataInicialAtividades()) {
+        for (const TnLado &lado : Lados())
+            if (AlterouDataLancamento() && Conta(lado) != 0)
+                TServicoAtividade::ExcluirLancamentos(Info(lado));
+        return;
+    }
+    const bool passaARatear = AlterouDataLancamento() && mudanca.Antigo.Data < DataInicialAtividades();
     for (const TnLado &lado : Lados()) {
-        if (Conta(lado) == 0 || (mudanca.Operacao != mudanca.Inclusao && !Alterou(lado.Conta) && !AlterouValor()))
+        if (Conta(lado) == 0 || (mudanca.Operacao != mudanca.Inclusao && !Alterou(lado.Conta) && !AlterouValor() && !passaARatear))
             continue;
         const TInfoLctoCtb info = Info(lado);
         TnTransacao gravacao;

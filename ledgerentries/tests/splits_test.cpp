@@ -62,6 +62,10 @@ TEST_F(Splits, TheAutomaticSplitFollowsItsEntry)
     ASSERT_EQ(Alterar({{"CONTACTBDEB", Luz}, {"CONTACTBCRED", Aluguel}}), "");
     EXPECT_EQ(Centros(", NATURLCTOCTB"), "1 60 -1, 2 60 -1, 3 80 -1");
     EXPECT_EQ(respostas.Perguntas, QStringList{"Lançamentos Gerenciais"}); // the light has no shares
+    ASSERT_EQ(Alterar({{"DATALCTOCTB", Dia(4)}}), "");
+    EXPECT_EQ(Centros(), "");
+    ASSERT_EQ(Alterar({{"DATALCTOCTB", Dia(12)}}), "");
+    EXPECT_EQ(Centros(), "1 60, 2 60, 3 80");
     ASSERT_EQ(Excluir(), "");
     EXPECT_EQ(Centros(), "");
 }
@@ -218,6 +222,14 @@ TEST_F(Splits, ActivitiesComeFromTheAccountOrTheGroupAboveIt)
     EXPECT_EQ(Atividades(), "41 2 33.33, 41 4 33.34, 42 2 100");
     ASSERT_EQ(Alterar({{"CONTACTBDEB", Caixa}, {"VALORLCTOCTB", 50}}), "");
     EXPECT_EQ(Atividades(), "42 2 50");
+
+    Executar("update OPCAOIFRS set DATAINIATIVIDADE = '2024-05-05'");
+    Abrir();
+    for (const auto &[dia, atividades] : {std::pair{3, ""}, {12, "42 2 50"}}) {
+        Dados().First();
+        ASSERT_EQ(Alterar({{"DATALCTOCTB", Dia(dia)}}), "");
+        EXPECT_EQ(Atividades(), atividades);
+    }
 }
 
 // ---- entries of other modules
