@@ -41,7 +41,13 @@ protected:
     }
     static void Tecla(Qt::Key tecla, Qt::KeyboardModifiers com = {})
     {
-        ASSERT_TRUE(QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }));
+        const auto temFoco = [] { return QApplication::focusWidget() != nullptr; };
+        // No desktop hands it back here, say when slow work has shown its progress.
+        if (!QTest::qWaitFor(temFoco, 1000))
+            for (QWidget *janela : QApplication::topLevelWidgets())
+                if (janela->isVisible())
+                    janela->activateWindow();
+        ASSERT_TRUE(QTest::qWaitFor(temFoco));
         QTest::keyClick(QApplication::focusWidget(), tecla, com);
         QCoreApplication::processEvents();
     }
