@@ -1,5 +1,6 @@
 #include "nFisDMOpcao_U.h"
 #include "nExcecoes.h"
+#include "nUtilDB.h"
 
 namespace nFisDMOpcao_U {
 
@@ -35,8 +36,26 @@ void TnFisDMOpcao::ParaCadaImposto(const std::function<void(TField &codigo, TFie
                 acao(Campo(campo.Nome), *outro);
 }
 
+/// Of two regimes the later one counts. Two of one day would leave it open which taxes are due.
+void TnFisDMOpcao::ExigirUmRegime() const
+{
+    static constexpr std::pair<const char *, const char *> Regimes[] = {
+        {"LUCROPRESUMIDO", "Lucro Presumido"}, {"LUCROREAL", "Lucro Real"}, {"SSIMPLESFEDERAL", "Simples Nacional"}};
+    const QString data = GetCampoDataOpcao(), este = data.mid(4);
+    if (std::ranges::none_of(Regimes, [&](const auto &regime) { return este == regime.first; }) || !ApuraOpcao())
+        return;
+    for (const auto &[regime, nome] : Regimes)
+        if (este != regime
+            && PegarTemRegistro(QString("OPCAO%1").arg(regime),
+                                QString("CODIGOEMPRESA = :EMPRESA and DATA%1 = :DATA and APURA%1 = '1'").arg(regime),
+                                {Campo("CODIGOEMPRESA").AsVariant(), Campo(data).AsVariant()}))
+            throw EnField(Campo(data), QString("A empresa já adota o %1 a partir deste dia.").arg(nome));
+}
+
 void TnFisDMOpcao::ValidarDado()
 {
+    if (!Importacao())
+        ExigirUmRegime();
     ParaCadaImposto([](const TField &codigo, const TField &variacao) {
         if (!codigo.IsNull() && variacao.IsNull())
             throw EnField(variacao, QString("Informe também a variação: no campo \"%1\", F4 pesquisa os impostos.").arg(codigo.Caption()));

@@ -16,6 +16,7 @@ public:
     void ValidarDado() override;
 
 private:
+    void ExigirUmRegime() const;
     void ParaCadaImposto(const std::function<void(TField &codigo, TField &variacao)> &acao) const;
 };
 

@@ -124,9 +124,9 @@ TEST_F(FiscalOptions, WhatAPersonKeysCountsAtOnce)
              return noSimples;
          }},
         {"TnFisDMOpcaoLucroPresumido",
-         {"01012024", "", "", "", "", "", "pis", "", "", "6", "1"},
+         {"01022024", "", "", "", "", "", "pis", "", "", "6", "1"},
          [&] { return presumido.ApuraPIS(presumido.ProcurarDataOpcao(junho)); }},
-        {"TnFisDMOpcaoLucroReal", {"01012024", "", "Cum"}, [&] { return real.RegimeApuracao(real.ProcurarDataOpcao(junho)) == 3; }},
+        {"TnFisDMOpcaoLucroReal", {"01032024", "", "Cum"}, [&] { return real.RegimeApuracao(real.ProcurarDataOpcao(junho)) == 3; }},
         {"TnFisDMCfgEmpresaFis", {"", "S"}, [] { return nUtilCfgEmpresaFis_U::UtilCfgEmpresaFis().GetUtilizaTransfFilial(7); }},
     };
     for (const auto &[classe, teclas, vale] : cadastros) {
@@ -137,6 +137,18 @@ TEST_F(FiscalOptions, WhatAPersonKeysCountsAtOnce)
         EXPECT_TRUE(vale());
     }
     EXPECT_TRUE(PegarTemRegistro("OPCAOLUCROPRESUMIDO", "CODIGOIMPOSTOPISFAT = 5 and VARIACAOIMPOSTOPISFAT = 2")) << "found by its name";
+
+    const auto outra = ExigirDMNovo<TnDMClientDataSet>("TnFisDMOpcaoLucroReal");
+    outra->nClientDataSetOpen();
+    const auto adotar = [&](int mes, const char *sim) {
+        TnEdicao edicao(outra->nClientDataSet, TnEdicao::Nova);
+        outra->Campo("DATALUCROREAL") = EncodeDate(2024, mes, 1);
+        outra->Campo("APURALUCROREAL") = sim;
+        outra->Campo("REGIMEAPUPISCOFINS") = 1;
+        edicao.Post();
+    };
+    EXPECT_THROW(adotar(2, "1"), EnField) << "a second regime from the same day";
+    EXPECT_NO_THROW(adotar(2, "0"));
 }
 
 TEST_F(FiscalOptions, ANewOptionAsksForTheDueDatesOfItsTaxesAndForFormulasThatCanBeRead)
