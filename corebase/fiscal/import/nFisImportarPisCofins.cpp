@@ -14,6 +14,8 @@ using namespace nFisSfuncoes_U;
 using namespace nUtilConfigEFDContaCtb_U;
 using namespace nUtilQuarvelRegrasEspeciaisPISCOFINS_U;
 
+static constexpr double AliquotaPisCumulativo = 0.65;
+
 namespace nFisDPImportarLctoFis_U {
 
 /// The row of one item while it is worked out. Its kinds are those of credit for an entry, those of debit for an exit.
@@ -109,14 +111,13 @@ private:
         p.ValorCofins = base * p.AliqCofins / 100;
     }
 
+    /// What is taxed or gives a credit at the usual rates.
+    static bool AliquotaUsual(int64_t cst) { return (cst >= 1 && cst <= 3) || (cst >= 50 && cst <= 56); }
+
     void PeloCFOP(int64_t cst, const TnRecInfoProdutoDacon &produto)
     {
-        // What is taxed or gives a credit at the usual rates has them from the product.
-        if ((cst >= 1 && cst <= 3) || (cst >= 50 && cst <= 56)) {
-            PeloProduto(produto);
-            p.CSTPis = p.CSTCofins = cst;
-            return;
-        }
+        if (AliquotaUsual(cst))
+            return PeloProduto(produto, cst);
         const int64_t cfop = m.CODIGOCFOP.AsInteger();
         p.AliqPis = p.AliqCofins = p.Quantidade = 0;
         // Exports and sales to the free zone are declared with their revenue.
@@ -128,13 +129,18 @@ private:
         SetAmbos(cst, TipoPadrao);
     }
 
-    void PeloProduto(const TnRecInfoProdutoDacon &d)
+    /// The product's own rates, or the regime's where the item is taxed or gives a credit at all.
+    void PeloProduto(const TnRecInfoProdutoDacon &d, int64_t cstDoCFOP = 0)
     {
-        motor.PegarAliquotasPisCofinsOpcao(p.AliqPis, p.AliqCofins);
-        p.AliqPis = VarToFloatDef(Entrada ? d.DACONALIQPISENT : d.DACONALIQPISSAI, p.AliqPis);
-        p.AliqCofins = VarToFloatDef(Entrada ? d.DACONALIQCOFINSENT : d.DACONALIQCOFINSSAI, p.AliqCofins);
-        p.CSTPis = Entrada ? d.CSTENTRADA : d.CSTSAIDA;
-        p.CSTCofins = Entrada ? d.CSTCOFINSENTRADA : d.CSTCOFINSSAIDA;
+        p.CSTPis = cstDoCFOP ? cstDoCFOP : Entrada ? d.CSTENTRADA : d.CSTSAIDA;
+        p.CSTCofins = cstDoCFOP ? cstDoCFOP : Entrada ? d.CSTCOFINSENTRADA : d.CSTCOFINSSAIDA;
+        double pis = 0, cofins = 0;
+        motor.PegarAliquotasPisCofinsOpcao(pis, cofins);
+        // Purchases give no credit under the cumulative regime, so that their return takes none back.
+        const bool semCredito = Entrada != EhCFOPDevolucaoComprasVendas(motor.CFOP) && pis == AliquotaPisCumulativo;
+        const auto doRegime = [&](int64_t cst, double aliquota) { return semCredito || (cst != 0 && !AliquotaUsual(cst)) ? 0 : aliquota; };
+        p.AliqPis = VarToFloatDef(Entrada ? d.DACONALIQPISENT : d.DACONALIQPISSAI, doRegime(p.CSTPis, pis));
+        p.AliqCofins = VarToFloatDef(Entrada ? d.DACONALIQCOFINSENT : d.DACONALIQCOFINSSAI, doRegime(p.CSTCofins, cofins));
         SetTipos(Entrada ? d.TIPOCREDITO : d.TIPODEBITO, Entrada ? d.TIPOCREDITOCOFINS : d.TIPODEBITOCOFINS);
     }
 
@@ -218,7 +224,7 @@ int64_t TnFisDPImportarLctoFis::GetCSTPisCofins(int64_t cfop) const
 
 static std::pair<double, double> AliquotasDoRegime(int64_t empresa, TDateTime data)
 {
-    constexpr std::pair NaoCumulativo{1.65, 7.6}, Cumulativo{0.65, 3.0}, Nenhuma{0.0, 0.0};
+    constexpr std::pair NaoCumulativo{1.65, 7.6}, Cumulativo{AliquotaPisCumulativo, 3.0}, Nenhuma{0.0, 0.0};
     if (ApuraLucroPresumidoEm(empresa, data))
         return Cumulativo;
     if (!ApuraLucroRealEm(empresa, data))

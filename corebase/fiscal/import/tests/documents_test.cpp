@@ -226,6 +226,7 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
     Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO, DACONTIPORECEITA, DACONALIQPISENT, DACONALIQPISSAI",
                   {2, "LITRO", 10, 0.5, 0.5});
     Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO", {3, "REGRA"});
+    Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO, CSTENTRADA, CSTSAIDA", {4, "ISENTO", 73, 6});
     const QString regra = "CODIGOESTAB, CODIGOPRODUTO, CODIGOCFOP, SEQ, DATAVIGENCIA, CODIGOCST, ALIQPIS, ALIQCOFINS, ";
     Livros::Linha("AUDITORREGRAPISCOFINSENT", regra + "TIPOCREDITO, CONTACTBEFDDES", {1, 3, 1101, 1, Inicio, 53, 2, 4, "rc", "9"});
     Livros::Linha("AUDITORREGRAPISCOFINSSAI", regra + "TIPODEBITO, CONTACTBEFDREC", {1, 3, 5101, 1, Inicio, 5, 2, 4, "rd", "8"});
@@ -251,6 +252,9 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
         {6101, "A", "2 2000 2000 0 33 152 4.3.05.00"},
         {5202, "A", "49 2000 2000 0 33 152 4.3.08.06"},
         {1202, "A", "56 2000 2000 0 33 152 4.3.07.12"},
+        {1102, "ISENTO", "73 2000 2000 0 0 152 4.3.07.00 cfop"},
+        {5102, "ISENTO", "6 2000 2000 0 0 152 4.3.05.00 cfop"},
+        {6101, "ISENTO", "2 2000 2000 0 33 152 4.3.05.00"},
     };
     for (const auto &[cfop, produto, esperada] : casos)
         EXPECT_EQ(Linha(cfop < 5000, cfop, produto), esperada) << cfop << ' ' << produto;
@@ -264,6 +268,17 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
         m->PegarAliquotasPisCofinsOpcao(aliquotas.first, aliquotas.second);
         EXPECT_EQ(aliquotas, esperadas);
     }
+}
+
+TEST_F(PisCofins, PurchasesGiveNoCreditUnderTheCumulativeRegime)
+{
+    Livros::Linha("OPCAOLUCROPRESUMIDO", "DATALUCROPRESUMIDO, APURALUCROPRESUMIDO", {EncodeDate(2020, 1, 1), "1"});
+    m->ImportarPisCofinsPelaConfig = true;
+    for (const auto &[cfop, esperada] : {std::pair{1102, "50 2000 2000 0 0 0 4.3.07.00"},
+                                         {5102, "1 2000 2000 0 13 60 4.3.05.00"},
+                                         {5202, "49 2000 2000 0 0 0 4.3.08.06"},
+                                         {1202, "50 2000 2000 0 13 60 4.3.07.00"}})
+        EXPECT_EQ(Linha(cfop < 5000, cfop), esperada) << cfop;
 }
 
 TEST_F(PisCofins, OtherwiseAreTheDocumentsButForTheEstablishmentsRelations)
