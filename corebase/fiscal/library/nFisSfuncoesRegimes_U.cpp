@@ -162,31 +162,31 @@ int OpcaoImpostoFederal(int64_t empresa, TDateTime data)
     return simples > presumido ? ifSimples : presumido ? ifLucroPresumido : 0;
 }
 
-// The days since which the company has these regimes. Who changes from one to the other seldom ends the first: the later counts.
-static TDateTime LucroRealDesde(int64_t empresa, TDateTime data)
+/// Since when the company has the regime of this cache; none if it has gone over to the Simples Nacional since.
+template <class TCache> static TDateTime Desde(TCache &cache, bool (TCache::*apura)(TDateTime), int64_t empresa, TDateTime data)
 {
-    auto &real = nUtilLucroReal_U::ControleLucroReal();
-    const TDateTime opcao = OpcaoEm(real, empresa, data);
-    return real.ApuraLucroReal(opcao) ? opcao : TDateTime();
+    const TDateTime opcao = OpcaoEm(cache, empresa, data);
+    return (cache.*apura)(opcao) && nUtilCache_U::UltimaAdesao("SSIMPLESFEDERAL", empresa, data) <= opcao ? opcao : TDateTime();
 }
 
-static TDateTime LucroPresumidoDesde(int64_t empresa, TDateTime data)
+// Who changes from one regime to another seldom ends the first: the later counts.
+static std::pair<TDateTime, TDateTime> RealEPresumidoDesde(int64_t empresa, TDateTime data)
 {
-    auto &presumido = nUtilLucroPresumido_U::ControleLucroPresumido();
-    const TDateTime opcao = OpcaoEm(presumido, empresa, data);
-    return presumido.ApuraLucroPresumido(opcao) ? opcao : TDateTime();
+    using nUtilLucroPresumido_U::TnUtilLucroPresumido, nUtilLucroReal_U::TnUtilLucroReal;
+    return {Desde(nUtilLucroReal_U::ControleLucroReal(), &TnUtilLucroReal::ApuraLucroReal, empresa, data),
+            Desde(nUtilLucroPresumido_U::ControleLucroPresumido(), &TnUtilLucroPresumido::ApuraLucroPresumido, empresa, data)};
 }
 
 bool ApuraLucroRealEm(int64_t empresa, TDateTime data)
 {
-    const TDateTime desde = LucroRealDesde(empresa, data);
-    return desde && desde >= LucroPresumidoDesde(empresa, data);
+    const auto [real, presumido] = RealEPresumidoDesde(empresa, data);
+    return real && real >= presumido;
 }
 
 bool ApuraLucroPresumidoEm(int64_t empresa, TDateTime data)
 {
-    const TDateTime desde = LucroPresumidoDesde(empresa, data);
-    return desde && desde >= LucroRealDesde(empresa, data);
+    const auto [real, presumido] = RealEPresumidoDesde(empresa, data);
+    return presumido && presumido >= real;
 }
 
 bool GerarBlocosLucroPresumidoAteJunho2012(int64_t empresa, TDateTime data)

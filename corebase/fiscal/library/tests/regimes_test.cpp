@@ -116,7 +116,7 @@ TEST_F(FiscalRegimes, OptionsBecomeContextValues)
     EXPECT_EQ(ExternalVar("gQtdeCasaDecimal"), "");
 }
 
-TEST_F(FiscalRegimes, OfTwoRegimesOfProfitTheLaterHolds)
+TEST_F(FiscalRegimes, OfTheRegimesTheLatestHolds)
 {
     const auto regimes = [](TDateTime dia) { return std::pair(ApuraLucroPresumidoEm(1, dia), ApuraLucroRealEm(1, dia)); };
     Optar("LUCROPRESUMIDO", Em(1, 1, 2018));
@@ -125,6 +125,11 @@ TEST_F(FiscalRegimes, OfTwoRegimesOfProfitTheLaterHolds)
     EXPECT_EQ(regimes(Em(1, 1)), std::pair(false, true));
     Optar("LUCROPRESUMIDO", Em(1, 1, 2021));
     EXPECT_EQ(regimes(Em(1, 1, 2021)), std::pair(true, false));
+    Optar("SSIMPLESFEDERAL", Em(1, 1, 2022));
+    EXPECT_EQ(regimes(Em(12, 31, 2021)), std::pair(true, false));
+    EXPECT_EQ(regimes(Em(1, 1, 2022)), std::pair(false, false));
+    Optar("SSIMPLESFEDERAL", Em(1, 1, 2023), "0");
+    EXPECT_EQ(regimes(Em(1, 1, 2023)), std::pair(true, false));
 }
 
 TEST_F(FiscalRegimes, AReturnGetsTheCreditOfTheRegime)
