@@ -598,8 +598,6 @@ private:
     void Concluir(bool mostrar);
     void RecusarArquivados();
     void DeletarDocumentos(const TnLado &lado);
-    /// Whether something was paid of any of them; it would go with the document.
-    static bool AlgumPago(const TnLado &lado, const TFieldsWhere &documentos);
     void RemoverDocumento(const TnLado &lado);
     static void RemoverParcelas(const TnLado &lado, const TnClientDataSet &duplicata);
     static bool EhVinculado(const TnLado &lado, const TnTabelaImportada &dados);

@@ -2,7 +2,11 @@
 #include "nDateUtil.h"
 #include "nFisDPImportarLctoFis_U.h"
 #include "nFisImportarLinha.h"
+#include "nDMControleUsuario_U.h"
+#include "nFisSfuncoesChaves_U.h"
+#include "nFisSfuncoesContabilizacao_U.h"
 #include "nFisSfuncoesDuplicatas_U.h"
+#include "nSQLTexto.h"
 #include "nServicoArquivoMorto.h"
 #include "nUtil.h"
 
@@ -28,6 +32,64 @@ void AcrescentarIguais(TFieldsWhere &onde, const TnClientDataSet &documento, con
     }
     onde.Condicao += u')';
 }
+
+/// The accounting entries of what is replaced: those of a document, of its duplicates and of its withheld taxes. They go along,
+/// or the new document would be posted beside them.
+class TnContabilizacao {
+public:
+    explicit TnContabilizacao(int64_t empresa)
+        : empresa(empresa), usada(PegarTemRegistro("LCTOCTB", DaEmpresa, {empresa}) || PegarTemRegistro("LCTOTMPCTB", DaEmpresa, {empresa}))
+    {}
+    void Somar(const QString &origem, int64_t chave)
+    {
+        if (usada)
+            padroes << nFisSfuncoes_U::TnFisFuncoes::PegarChaveOrigem(origem, chave);
+    }
+    void SomarRetidos(const QString &condicao, const VariantList &valores)
+    {
+        if (usada)
+            for (const auto retidos = ExecutarSQL("select CHAVELCTOFISENTRETIDO from LCTOFISENTRETIDO where " + condicao, valores);
+                 !retidos->Eof(); retidos->Next())
+                Somar("C", retidos->Fields(0).AsInteger());
+    }
+    void SomarDuplicatas(const QString &lado, int64_t documento)
+    {
+        if (!usada)
+            return;
+        const bool entrada = lado == "ENT";
+        const auto duplicatas = ExecutarSQL(QString("select CHAVEDUPLICATA%1, CODIGOESTAB, CODIGOPESSOA from DUPLICATA%1 "
+                                                    "where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE")
+                                                .arg(lado),
+                                            {empresa, documento});
+        duplicatas->ForEach([&] {
+            const auto valor = [&](int i) { return duplicatas->Fields(i).AsInteger(); };
+            padroes << nFisSfuncoes_U::InicioChaveOrigemDup(entrada ? "E" : "F", valor(0), valor(1), entrada ? valor(2) : -1) + '%';
+        });
+    }
+    bool Limitada() const
+    {
+        return std::ranges::any_of(padroes, [&](const QString &padrao) {
+            return !nDMControleUsuario_U::ControleUsuario()
+                        .VerificarLimiteLctosCtb(empresa, DaEmpresa + " and CHAVEORIGEM like " + ValorParaSQL(padrao), {empresa})
+                        .isEmpty();
+        });
+    }
+    bool Excluir()
+    {
+        bool havia = false;
+        for (const QString &padrao : std::exchange(padroes, {}))
+            for (const bool definitivo : {true, false})
+                havia |= nFisSfuncoes_U::ExcluirLctosContabilizados(empresa, padrao, definitivo, true);
+        return havia;
+    }
+    void Esquecer() { padroes.clear(); }
+
+private:
+    inline static const QString DaEmpresa = "CODIGOEMPRESA = :EMPRESA";
+    const int64_t empresa;
+    const bool usada;
+    QStringList padroes;
+};
 
 }
 
@@ -134,11 +196,16 @@ void TnFisDPImportarLctoFis::DeletarAnterioresLctoFisEntRetido()
     if (!TemLinhas(cdsLctoFisEntRetido))
         return;
     Passo("Excluindo laçamentos de entrada - retidos");
+    TnContabilizacao contabilizacao(CodigoEmpresa);
     cdsLctoFisEntRetido.ForEach([&] {
         TFieldsWhere onde;
         AcrescentarIguais(onde, cdsLctoFisEntRetido,
                           {"CODIGOEMPRESA", "CODIGOESTAB + 0", "CODIGOPESSOA + 0", "NUMERONF", "ESPECIENF", "SERIENF"});
+        contabilizacao.SomarRetidos(onde.Condicao, onde.Valores);
         LimpaRegistro("LCTOFISENTRETIDO", onde.Condicao, onde.Valores);
+        if (contabilizacao.Limitada())
+            throw Exception("Os retidos de entrada já foram contabilizados em período limitado para este usuário.");
+        contabilizacao.Excluir();
     });
     Passo("Laçamentos de entrada - retidos: excluídos com sucesso");
 }
@@ -165,8 +232,15 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
     const QString chaveAcesso = "CHAVENFE" + lado.Sufixo;
     const QStringList peloNumero = emitente + QStringList{"CODIGOEMPRESA", "NUMERONF", "ESPECIENF", "SERIENF", "SUBSERIENF"},
                       pelaChave = emitente + QStringList{"CODIGOEMPRESA + 0", chaveAcesso};
-    const bool temPagamentos = PegarTemRegistro("DUPLICATA" + lado.Sufixo + "PGTO", "CODIGOEMPRESA = :EMPRESA", {CodigoEmpresa});
+    const QString doRetido = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and NUMERONF = :NUMERO and ORIGEMDADO = 3";
+    TnContabilizacao contabilizacao(CodigoEmpresa);
+    int contabilizados = 0;
     TnTabelaImportada &documento = lado.Cabecalho;
+    const auto recusar = [&](const char *motivo) {
+        ApresentarRecusa(documento, motivo);
+        RemoverDocumento(lado);
+        contabilizacao.Esquecer();
+    };
     for (const auto marca : Marcas(documento)) {
         if (!documento.GotoBookmark(marca))
             continue;
@@ -174,41 +248,46 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
         AcrescentarIguais(onde, documento, peloNumero);
         if (DeveAvaliarChaveImportacao && !documento[chaveAcesso].AsString().isEmpty())
             AcrescentarIguais(onde, documento, pelaChave);
-        if (temPagamentos && AlgumPago(lado, onde)) {
-            ApresentarRecusa(documento, "com duplicatas já pagas");
-            RemoverDocumento(lado);
+        const auto substituidas = ExecutarSQL(
+            QString("select CODIGOEMPRESA, %1, NUMERONF from %2 where %3").arg(lado.CampoChave, documento.Tabela, onde.Condicao),
+            onde.Valores);
+        if (substituidas->IsEmpty())
+            continue;
+        bool algumaPaga = false;
+        substituidas->ForEach([&] {
+            const int64_t chave = substituidas->Fields(1).AsInteger();
+            algumaPaga |= nFisSfuncoes_U::VerificarPgtosDuplicLcto(CodigoEmpresa, chave, lado.Movimento == tmEntrada);
+            contabilizacao.Somar(lado.Movimento == tmEntrada ? "A" : "B", chave);
+            contabilizacao.SomarDuplicatas(lado.Sufixo, chave);
+            if (lado.Movimento == tmEntrada)
+                contabilizacao.SomarRetidos(doRetido, ValoresDe(*substituidas, "CODIGOEMPRESA;CHAVELCTOFISENT;NUMERONF"));
+        });
+        if (algumaPaga) {
+            recusar("com duplicatas já pagas");
+            continue;
+        }
+        if (contabilizacao.Limitada()) {
+            recusar("já contabilizada em período limitado para este usuário");
             continue;
         }
         try {
-            const auto substituidas = lado.Movimento == tmEntrada
-                ? ExecutarSQL("select CODIGOEMPRESA, CHAVELCTOFISENT, NUMERONF from LCTOFISENT where " + onde.Condicao, onde.Valores)
-                : nullptr;
             LimpaRegistro(documento.Tabela, onde.Condicao, onde.Valores);
-            if (substituidas) // the new import may have no withheld document in its place
-                substituidas->ForEach([&] {
-                    LimpaRegistro("LCTOFISENTRETIDO",
-                                  "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and NUMERONF = :NUMERO and ORIGEMDADO = 3",
-                                  ValoresDe(*substituidas, "CODIGOEMPRESA;CHAVELCTOFISENT;NUMERONF"));
-                });
         } catch (const EDatabaseError &erro) {
             if (!EhErroReferenciaC113(erro))
                 throw;
             ApresentarMensagemErroReferenciaC113(documento);
             RemoverDocumento(lado);
+            contabilizacao.Esquecer();
+            continue;
         }
+        if (lado.Movimento == tmEntrada) // the new import may have no withheld document in its place
+            substituidas->ForEach(
+                [&] { LimpaRegistro("LCTOFISENTRETIDO", doRetido, ValoresDe(*substituidas, "CODIGOEMPRESA;CHAVELCTOFISENT;NUMERONF")); });
+        contabilizados += contabilizacao.Excluir();
     }
-}
-
-bool TnFisDPImportarLctoFis::AlgumPago(const TnLado &lado, const TFieldsWhere &documentos)
-{
-    const auto chaves =
-        ExecutarSQL(QString("select CODIGOEMPRESA, %1 from %2 where %3").arg(lado.CampoChave, lado.Cabecalho.Tabela, documentos.Condicao),
-                    documentos.Valores);
-    for (; !chaves->Eof(); chaves->Next())
-        if (nFisSfuncoes_U::VerificarPgtosDuplicLcto(chaves->Fields(0).AsInteger(), chaves->Fields(1).AsInteger(),
-                                                     lado.Movimento == tmEntrada))
-            return true;
-    return false;
+    if (contabilizados)
+        RegistrarAdvertencia(
+            QString("%1 nota(s) já contabilizada(s) foram substituídas. Contabilize o período novamente.").arg(contabilizados));
 }
 
 bool TnFisDPImportarLctoFis::EhErroReferenciaC113(const std::exception &erro)

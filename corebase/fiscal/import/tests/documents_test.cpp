@@ -226,7 +226,8 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
     Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO, DACONTIPORECEITA, DACONALIQPISENT, DACONALIQPISSAI",
                   {2, "LITRO", 10, 0.5, 0.5});
     Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO", {3, "REGRA"});
-    Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO, CSTENTRADA, CSTSAIDA", {4, "ISENTO", 73, 6});
+    Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO, CSTENTRADA, CSTCOFINSENTRADA, CSTSAIDA, CSTCOFINSSAIDA",
+                  {4, "ISENTO", 73, 73, 6, 6});
     const QString regra = "CODIGOESTAB, CODIGOPRODUTO, CODIGOCFOP, SEQ, DATAVIGENCIA, CODIGOCST, ALIQPIS, ALIQCOFINS, ";
     Livros::Linha("AUDITORREGRAPISCOFINSENT", regra + "TIPOCREDITO, CONTACTBEFDDES", {1, 3, 1101, 1, Inicio, 53, 2, 4, "rc", "9"});
     Livros::Linha("AUDITORREGRAPISCOFINSSAI", regra + "TIPODEBITO, CONTACTBEFDREC", {1, 3, 5101, 1, Inicio, 5, 2, 4, "rd", "8"});
@@ -252,8 +253,8 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
         {6101, "A", "2 2000 2000 0 33 152 4.3.05.00"},
         {5202, "A", "49 2000 2000 0 33 152 4.3.08.06"},
         {1202, "A", "56 2000 2000 0 33 152 4.3.07.12"},
-        {1102, "ISENTO", "73 2000 2000 0 0 152 4.3.07.00 cfop"},
-        {5102, "ISENTO", "6 2000 2000 0 0 152 4.3.05.00 cfop"},
+        {1102, "ISENTO", "73 2000 2000 0 0 0 4.3.07.00 cfop"},
+        {5102, "ISENTO", "6 2000 2000 0 0 0 4.3.05.00 cfop"},
         {6101, "ISENTO", "2 2000 2000 0 33 152 4.3.05.00"},
     };
     for (const auto &[cfop, produto, esperada] : casos)

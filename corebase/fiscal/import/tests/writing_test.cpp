@@ -1,4 +1,5 @@
 #include "importer.h"
+#include "nUsuarioLimitado.h"
 #include "nPrograma.h"
 #include "nUtilArquivo.h"
 #include <gmock/gmock.h>
@@ -199,6 +200,36 @@ TEST_P(BothSides, ADocumentWithPaidInstalmentsIsNotReplaced)
     EXPECT_EQ(Ditas("Nro. 1 | Esp. NFE | Ser.  | Sub.  com duplicatas já pagas. Nota não importada."), 1);
     EXPECT_EQ(Ler("select count(*), sum(VALORPAGO) from DUPLICATA#PGTO"), "1,110");
     EXPECT_EQ(Ler("select NUMERONF from LCTOFIS# order by 1"), "1; 2");
+}
+
+TEST_P(BothSides, WhatWasPostedForADocumentGoesWithItUnlessTheUserMayNotChangeIt)
+{
+    const auto entregar = [&] {
+        Novo([&] { m->PermitirErro = true; });
+        for (const int numero : {1, 2})
+            m->Documento(entrada, numero);
+        m->GravarRegistrosBD(false);
+    };
+    const auto contabilizar = [&](int64_t chave, int64_t origem) {
+        const QString daDuplicata = entrada ? "DP00000007%1011" : "DR0001%1011", documento = QString("%1").arg(origem, 10, 10, QChar(0x30));
+        for (const QString &chaveOrigem : {(entrada ? "ME" : "MS") + documento, daDuplicata.arg(documento)})
+            Linha("LCTOCTB", "CODIGOESTAB, CHAVELCTOCTB, DATALCTOCTB, DATAHORALCTOCTB, VALORLCTOCTB, CHAVEORIGEM",
+                  {1, ++chave, Dia, Dia, 110, chaveOrigem});
+    };
+    entregar();
+    const int64_t primeira = Valor(QString("select min(CHAVELCTOFIS%1) from LCTOFIS%1").arg(lado)).AsInteger();
+    contabilizar(0, primeira);
+    contabilizar(2, 99);
+    {
+        EntrarSemDireitos({"DireitoLctoCtb"});
+        entregar();
+        EXPECT_EQ(Ditas("já contabilizada em período limitado para este usuário. Nota não importada."), 1);
+        EXPECT_ROWS("select count(*) from LCTOCTB", "4");
+    }
+    nDMConexao.CodigoUsuario = 0;
+    entregar();
+    EXPECT_EQ(Ditas("1 nota(s) já contabilizada(s) foram substituídas. Contabilize o período novamente."), 1);
+    EXPECT_ROWS("select CHAVELCTOCTB from LCTOCTB order by 1", "3; 4");
 }
 
 TEST_P(BothSides, ADocumentOfAnArchivedMonthIsNotImported)
