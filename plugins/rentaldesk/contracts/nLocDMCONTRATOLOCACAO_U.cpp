@@ -1,6 +1,7 @@
 #include "nConfirma.h"
 #include "nDMClientDataSet.h"
 #include "nDateUtil.h"
+#include "nLocRecibosGravados.h"
 #include "nSemControles.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -39,6 +40,7 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
     void nClientDataSetBeforePost() override
     {
         TnDMClientDataSet::nClientDataSetBeforePost();
+        nova = nClientDataSet.State() == dsInsert;
         mudouVigencia = std::ranges::any_of(std::array{"DTVIGINI", "DTVIGFIM"},
                                             [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); });
     }
@@ -48,6 +50,9 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
         if (!Form() || !std::exchange(mudouVigencia, false))
             return;
         const TDateTime inicio = Campo("DTVIGINI").AsDateTime();
+        if (nova)
+            nLocRecibosGravados::AvisarMesesJaCobrados(Contrato()[0], PegarValorCampo("CONTRATO", "CODIGOIMOVEL", DoContrato, Contrato()),
+                                                       inicio, Campo("DTVIGFIM").AsDateTime());
         const Variant outra = PegarValorCampo(
             "CONTRATOLOCACAO", "CODIGOCONTRATOLOCACAO, DTVIGINI, DTVIGFIM",
             QString(DoContrato) + " and CODIGOCONTRATOLOCACAO <> :ESTA and DTVIGINI <= :FIM and DTVIGFIM >= :INICIO order by DTVIGINI",
@@ -75,7 +80,7 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
         nClientDataSet.GotoBookmark(esta);
     }
 
-    bool mudouVigencia = false; ///< in the row that is being stored
+    bool nova = false, mudouVigencia = false; ///< of the row that is being stored
 };
 N_CLASSE(TnLocDMCONTRATOLOCACAO);
 

@@ -228,6 +228,20 @@ TEST_F(Balcao, AnEntryAfterItsReceiptIsToldAtOnce)
                 {{"CODIGOIMOVEL", 1}, {"DTREFERENCIA", Dia(1, mes)}, {"CODIGOEVENTO", Conserto}, {"VLREVENTO", 9}, {"LCTOINQUI", 0}});
         EXPECT_TRUE(Dito().starts_with(dito)) << mes;
     }
+    const std::string ja = "O recibo de 03/2025 deste imóvel já foi gravado sem o que você incluiu.";
+    for (const int mes : {4, 2}) {
+        Incluir(Mostrar("TnLocDMLCTOPROGRAMADO"),
+                {{"CODIGOIMOVEL", 1}, {"DTINICIO", Dia(1, mes)}, {"DTFIM", Dia(1, 12)}, {"VLREVENTO", 300}, {"EVINQUILINO", Condominio}});
+        EXPECT_EQ(Dito().starts_with(ja), mes == 2);
+    }
+
+    // Nobody lived there when the month's receipt was made.
+    Administrar(2);
+    Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, CODIGOIMOVEL, DTREFERENCIA, RESCISAO) values (1, 90, 2, ?, 0)", {Marco});
+    auto &contrato = Mostrar("TnLocDMCONTRATO");
+    Incluir(contrato, {{"CODIGOIMOVEL", 2}, {"CODIGOPESSOAFIN", 5}});
+    Incluir(*contrato.GetDetalhes(0), {{"DTVIGINI", Dia(11, 3)}, {"DTVIGFIM", Dia(31, 12)}, {"VLRALUGUEL", 900}});
+    EXPECT_TRUE(Dito().starts_with(ja));
 }
 
 TEST_F(Balcao, ATenantGetsARefundAndNoFineForATypingError)

@@ -1,0 +1,29 @@
+#include "nLocRecibosGravados.h"
+#include "nDateUtil.h"
+#include "nDialogos.h"
+#include "nUtil.h"
+#include "nUtilDB.h"
+
+namespace nLocRecibosGravados {
+
+QString RecibosGravados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate)
+{
+    const Variant meses =
+        PegarValorCampo("RECIBO", "min(DTREFERENCIA), max(DTREFERENCIA)",
+                        "CODIGOESCRIT = ? and CODIGOIMOVEL = ? and DTREFERENCIA between ? and ? and coalesce(RESCISAO, 0) = 0",
+                        {escritorio, imovel, StartOfTheMonth(de), ate});
+    if (meses[0].IsNull())
+        return {};
+    const auto mes = [&](int i) { return FormatDateTime("mm/yyyy", meses[i].AsDateTime()); };
+    return mes(0) == mes(1) ? QString("O recibo de %1 deste imóvel já foi gravado").arg(mes(0))
+                            : QString("Os recibos de %1 a %2 deste imóvel já foram gravados").arg(mes(0), mes(1));
+}
+
+void AvisarMesesJaCobrados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate)
+{
+    if (const QString gravados = RecibosGravados(escritorio, imovel, de, ate); !gravados.isEmpty())
+        nShowMessage(gravados
+                     + " sem o que você incluiu. Gere-os de novo, ou cobre a diferença com um lançamento fixo em um mês sem recibo.");
+}
+
+}

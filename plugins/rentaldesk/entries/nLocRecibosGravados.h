@@ -1,0 +1,12 @@
+#pragma once
+#include "nVariant.h"
+
+/// The month's run passes over a property that has its receipt: whatever is entered later for such a month isn't charged.
+namespace nLocRecibosGravados {
+
+/// "O recibo de 03/2025 deste imóvel já foi gravado": the property's months among those of the period; empty when it has none.
+QString RecibosGravados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate);
+/// Says so, and how those months are charged all the same.
+void AvisarMesesJaCobrados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate);
+
+}
