@@ -212,9 +212,9 @@ void TnFrmPowerParam::Rodar(const std::function<void()> &acao)
     // An empty grid says what it was looked for: a typing error in a parameter is seen at once.
     const QString pedido = DescreverParametros(Processo()).join('\n');
     for (const auto &[grade, grid] : grids)
-        grid->TextoVazio = grade->Incluir || (grade->DataSet && !grade->DataSet->IsEmpty())
-            ? QString()
-            : "Nada foi encontrado." + TemDados("\n\n", pedido);
+        grid->TextoVazio = grade->Incluir                  ? "Nenhuma linha. Ctrl+N inclui uma nova."
+            : grade->DataSet && !grade->DataSet->IsEmpty() ? QString()
+                                                           : "Nada foi encontrado." + TemDados("\n\n", pedido);
     MostrarResultado();
 }
 

@@ -521,6 +521,11 @@ private:
 
 void AddFieldLookup(TnClientDataSet &dados)
 {
+    if (dados.Active()) {
+        dados.Close();
+        AddFieldLookup(dados);
+        return dados.CreateDataSet();
+    }
     std::vector<TnDescricao> descricoes;
     for (int i = 0, campos = dados.FieldCount(); i < campos; ++i) {
         TField &codigo = dados.Fields(i);

@@ -54,7 +54,7 @@ private:
     const TField &campo;
 };
 
-/// Gives a closed dataset a column with the description of each linked code.
+/// Gives a dataset a column with the description of each linked code. One in memory starts again, empty.
 void AddFieldLookup(TnClientDataSet &dados);
 /// That column, or the field itself where it has none.
 TField &CampoLegivel(TField &codigo);

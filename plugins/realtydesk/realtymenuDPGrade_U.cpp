@@ -16,9 +16,7 @@ void TnDPGradeEditavel::DataModuleCreate()
 {
     TnDMPowerParamTab::DataModuleCreate();
     NaoCriarTrans = ActionGravar = true;
-    nClientDataSet.Close();
     AddFieldLookup(nClientDataSet);
-    nClientDataSet.CreateDataSet();
     nDBGrid.ReadOnly = false;
     nDBGrid.OnDrawColumnCell = [this](const TField &, TnEstiloCelula &estilo) {
         constexpr int Verde = 0x008000;

@@ -294,9 +294,7 @@ struct TnMobDPBaixarTipos : TnDMPowerParamTab {
     {
         TnDMPowerParamTab::DepoisConfigurar(form);
         CriarTab("Tipos");
-        nClientDataSet.Close();
         AddFieldLookup(nClientDataSet);
-        nClientDataSet.CreateDataSet();
         nClientDataSet.AfterPost = [this](auto &) { SetTemAlteracao(!nClientDataSet.ControlsDisabled()); };
     }
     void Executar() override

@@ -1,6 +1,7 @@
 #include "nCatSfuncoes_U.h"
 #include "nDMPowerParamGrid.h"
 #include "nIncEntidadeGerarNotaEntrada.h"
+#include "nLinkCampo.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 
@@ -18,6 +19,7 @@ public:
         nDBGrid.ReadOnly = false;
         nDBGrid.Incluir = true;
         nClientDataSet.AfterPost = nClientDataSet.AfterDelete = [this](TnClientDataSet &) { SetTemAlteracao(!nClientDataSet.IsEmpty()); };
+        AddFieldLookup(nClientDataSet);
         Param("pDataEntrada") = nCatSfuncoes_U::PegarDataServidor(true);
     }
     void DepoisConfigurar(TnFormulario &form) override

@@ -5,6 +5,7 @@
 #include "nIncEntidadeEstoqueMovimentar.h"
 #include "nIncEntidadeLctoEstoque.h"
 #include "nIncEntidadeMovimento.h"
+#include "nLinkCampo.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -123,6 +124,7 @@ protected:
     {
         TnDPRevisao::DataModuleCreate();
         nDBGrid.ReadOnly = false;
+        AddFieldLookup(nClientDataSet);
         nClientDataSet.BeforeDelete = [this](TnClientDataSet &) {
             if (Partes(nClientDataSet["CODIGONOTAENTITEM"].AsInteger()).Linhas < 2)
                 throw Exception("A nota é lançada com todos os seus itens.");
