@@ -64,50 +64,41 @@ begin
     if (new.ID is null) then new.ID = next value for GEN_DIRORAROVIVMENU;
 end^
 
--- A statement line loses its reconciliation with an entry that goes, or gets another amount or account (here the old one; null
--- means all), and with those that it had beside it, unless these have the line's amount: the entry was a duplicate.
-create procedure DESFAZERCONCILIACAO(CODIGOEMPRESA integer, CHAVELCTOCTB bigint, CONTACTB bigint) as
+-- A statement line loses its reconciliation with the entries that it was reconciled with, unless those that are left have its
+-- amount: one of them was a duplicate. Otherwise they are open again, too. The links are still there by now.
+create trigger LCTOCTBCONCILIADO for LCTOCTB before delete position 2 as
     declare RESTO numeric(18,2);
 begin
     for select V.CODIGOESTAB, V.CONTACTB, V.DATALCTOBANC, V.SEQLCTOBANC, C.NATURLCTO * C.VALORLCTO VALOR from CONCBANCLCTOBANC V
         join CONCBANCLCTO C on C.CODIGOEMPRESA = V.CODIGOEMPRESA and C.CODIGOESTAB = V.CODIGOESTAB and C.CONTACTB = V.CONTACTB
             and C.DATALCTOBANC = V.DATALCTOBANC and C.SEQLCTOBANC = V.SEQLCTOBANC
-        where V.CODIGOEMPRESA = :CODIGOEMPRESA and V.CHAVELCTOCTB = :CHAVELCTOCTB and V.CONTACTB = coalesce(:CONTACTB, V.CONTACTB)
-        as cursor LINHA
+        where V.CODIGOEMPRESA = old.CODIGOEMPRESA and V.CHAVELCTOCTB = old.CHAVELCTOCTB as cursor LINHA
     do begin
-        delete from CONCBANCLCTOBANC
-        where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :LINHA.CODIGOESTAB and CONTACTB = :LINHA.CONTACTB
-            and DATALCTOBANC = :LINHA.DATALCTOBANC and SEQLCTOBANC = :LINHA.SEQLCTOBANC and CHAVELCTOCTB = :CHAVELCTOCTB;
         select sum(iif(L.CONTACTBDEB = V.CONTACTB, L.VALORLCTOCTB, -L.VALORLCTOCTB)) from CONCBANCLCTOBANC V
         join LCTOCTB L on L.CODIGOEMPRESA = V.CODIGOEMPRESA and L.CHAVELCTOCTB = V.CHAVELCTOCTB
-        where V.CODIGOEMPRESA = :CODIGOEMPRESA and V.CODIGOESTAB = :LINHA.CODIGOESTAB and V.CONTACTB = :LINHA.CONTACTB
-            and V.DATALCTOBANC = :LINHA.DATALCTOBANC and V.SEQLCTOBANC = :LINHA.SEQLCTOBANC
+        where V.CODIGOEMPRESA = old.CODIGOEMPRESA and V.CODIGOESTAB = :LINHA.CODIGOESTAB and V.CONTACTB = :LINHA.CONTACTB
+            and V.DATALCTOBANC = :LINHA.DATALCTOBANC and V.SEQLCTOBANC = :LINHA.SEQLCTOBANC and V.CHAVELCTOCTB <> old.CHAVELCTOCTB
         into RESTO;
         if (not coalesce(RESTO = LINHA.VALOR, false)) then begin
             for select V.CHAVELCTOCTB from CONCBANCLCTOBANC V
-                where V.CODIGOEMPRESA = :CODIGOEMPRESA and V.CODIGOESTAB = :LINHA.CODIGOESTAB and V.CONTACTB = :LINHA.CONTACTB
-                    and V.DATALCTOBANC = :LINHA.DATALCTOBANC and V.SEQLCTOBANC = :LINHA.SEQLCTOBANC
+                where V.CODIGOEMPRESA = old.CODIGOEMPRESA and V.CODIGOESTAB = :LINHA.CODIGOESTAB and V.CONTACTB = :LINHA.CONTACTB
+                    and V.DATALCTOBANC = :LINHA.DATALCTOBANC and V.SEQLCTOBANC = :LINHA.SEQLCTOBANC and V.CHAVELCTOCTB <> old.CHAVELCTOCTB
                 as cursor OUTRO
             do begin
                 delete from CONCBANCLCTOBANC
-                where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :LINHA.CODIGOESTAB and CONTACTB = :LINHA.CONTACTB
+                where CODIGOEMPRESA = old.CODIGOEMPRESA and CODIGOESTAB = :LINHA.CODIGOESTAB and CONTACTB = :LINHA.CONTACTB
                     and DATALCTOBANC = :LINHA.DATALCTOBANC and SEQLCTOBANC = :LINHA.SEQLCTOBANC and CHAVELCTOCTB = :OUTRO.CHAVELCTOCTB;
                 update LCTOCTB L set LCTOCONCILDEB = iif(CONTACTBDEB = :LINHA.CONTACTB, '0', LCTOCONCILDEB),
                     LCTOCONCILCRED = iif(CONTACTBCRED = :LINHA.CONTACTB, '0', LCTOCONCILCRED)
-                where CODIGOEMPRESA = :CODIGOEMPRESA and CHAVELCTOCTB = :OUTRO.CHAVELCTOCTB
+                where CODIGOEMPRESA = old.CODIGOEMPRESA and CHAVELCTOCTB = :OUTRO.CHAVELCTOCTB
                     and not exists (select 1 from CONCBANCLCTOBANC V where V.CODIGOEMPRESA = L.CODIGOEMPRESA
                         and V.CHAVELCTOCTB = L.CHAVELCTOCTB and V.CONTACTB = :LINHA.CONTACTB);
             end
-            update CONCBANCLCTO set CONCILLCTOCTB = '0'
-            where CODIGOEMPRESA = :CODIGOEMPRESA and CODIGOESTAB = :LINHA.CODIGOESTAB and CONTACTB = :LINHA.CONTACTB
+            update CONCBANCLCTO set CONCILLCTOCTB = '0', CHAVELCTOCTB = null
+            where CODIGOEMPRESA = old.CODIGOEMPRESA and CODIGOESTAB = :LINHA.CODIGOESTAB and CONTACTB = :LINHA.CONTACTB
                 and DATALCTOBANC = :LINHA.DATALCTOBANC and SEQLCTOBANC = :LINHA.SEQLCTOBANC;
         end
     end
-end^
-
-create trigger LCTOCTBCONCILIADO for LCTOCTB before delete position 2 as
-begin
-    execute procedure DESFAZERCONCILIACAO(old.CODIGOEMPRESA, old.CHAVELCTOCTB, null);
 end^
 
 -- The entry that was booked for a line may be another one than those that it is reconciled with.

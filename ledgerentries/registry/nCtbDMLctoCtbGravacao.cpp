@@ -86,18 +86,9 @@ void TnCtbDMLctoCtb::nClientDataSetBeforePost()
         TnCodigoParticipanteSugestao::TrocarChave(empresa, std::exchange(chaveProvisoria, 0), Lcto.CHAVELCTOCTB.AsInteger());
     }
     CarregarValorDifeLctoCtb(Inserindo() ? TnDifLctoCtb::Inclusao : TnDifLctoCtb::Alteracao);
-    for (const TnLado &lado : Lados())
-        if (Campo(lado.Conciliado).OldValue().AsString() == "2")
-            Campo(lado.Conciliado) = PerdeConciliacao(lado) ? "0" : "2";
     alcance = AlterouDataLancamento() && VerificaAtualizarDatasTransacao() ? ComTransacao : Sozinho;
     if (alcance == ComTransacao)
         ExigirLivres(OutrosDaTransacao());
-}
-
-/// The statement has the amount, at the account.
-bool TnCtbDMLctoCtb::PerdeConciliacao(const TnLado &lado) const
-{
-    return Alterou(lado.Conta) || Alterou(&TnValoresLcto::Estab) || AlterouValor();
 }
 
 std::set<TnCtbDMLctoCtb::TnChaveLcto> TnCtbDMLctoCtb::OutrosDaTransacao() const
@@ -150,10 +141,6 @@ void TnCtbDMLctoCtb::nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &)
     TravarEmpresaCtb(mudanca.CodigoEmpresa); // before any split row, which other stations lock behind it
     if (linha.Kind == ukModify) {
         AcompanharRateios();
-        for (const TnLado &lado : Lados())
-            if (linha.OldValue(lado.Conciliado).AsString() == "2" && PerdeConciliacao(lado))
-                ExecutarSQLDireto("execute procedure DESFAZERCONCILIACAO(?, ?, ?)",
-                                  {mudanca.CodigoEmpresa, mudanca.Chave, mudanca.Antigo.*lado.Conta});
         if (alcance == ComTransacao)
             AtualizarDatasTransacao();
         return;

@@ -94,7 +94,7 @@ void TnCtbDMLctoCtb::AvisarContas()
             avisar(lado, nCtbSAvisoContaPartidaDobrada);
     const auto mudou = [this](const char *campo) { return Campo(campo).OldValue() != Campo(campo).AsVariant(); };
     for (const TnLado &lado : Lados())
-        if (Campo(lado.Conciliado).OldValue().AsString() == "2" && (mudou(lado.Campo) || mudou("CODIGOESTAB") || mudou("VALORLCTOCTB")))
+        if (Campo(lado.Conciliado).AsString() == "2" && (mudou(lado.Campo) || mudou("CODIGOESTAB") || mudou("VALORLCTOCTB")))
             avisar(lado, nCtbSLctoConcilBancaria);
 }
 

@@ -319,8 +319,6 @@ private:
         return mudanca.Operacao == mudanca.Alteracao && mudanca.Antigo.*valor != mudanca.Novo.*valor;
     }
 
-    bool PerdeConciliacao(const TnLado &lado) const;
-
     struct TnConfigEmpresa {
         int64_t Empresa = 0;
         TDateTime DataInicialExerc, DataFinalExerc, InicioCentroCusto, InicioAtividades, DataOpcaoIFRS, InicioUsuario, FimUsuario;

@@ -337,38 +337,6 @@ TEST_F(Entries, ANewDateGoesToTheWholeTransactionOrNowhere)
     EXPECT_EQ(Ler(datas), "12, 12, 10, 12, 12");
 }
 
-TEST_F(Entries, AReconciledEntryThatIsChangedLeavesTheStatementOpen)
-{
-    const auto conciliar = [](int chave, int conta, int dia, int natureza) {
-        Inserir("CONCBANCLCTO",
-                {{"CODIGOESTAB", 1},
-                 {"CONTACTB", conta},
-                 {"DATALCTOBANC", Dia(dia)},
-                 {"SEQLCTOBANC", 1},
-                 {"CONCILLCTOCTB", "1"},
-                 {"NATURLCTO", natureza},
-                 {"VALORLCTO", 50}});
-        Inserir("CONCBANCLCTOBANC",
-                {{"CODIGOESTAB", 1}, {"CONTACTB", conta}, {"DATALCTOBANC", Dia(dia)}, {"SEQLCTOBANC", 1}, {"CHAVELCTOCTB", chave}});
-    };
-    Lancar(1, Lancamento(Dia(10), Banco, Caixa, 50, {{"LCTOCONCILDEB", "2"}, {"LCTOCONCILCRED", "2"}}));
-    conciliar(1, Banco, 10, 1);
-    conciliar(1, Caixa, 10, -1);
-    const QString estado = "select LCTOCONCILDEB, LCTOCONCILCRED, (select count(*) from CONCBANCLCTOBANC), "
-                           "(select count(*) from CONCBANCLCTO where CONCILLCTOCTB = '1') from LCTOCTB";
-    Abrir();
-    EXPECT_EQ(Alterar({{"COMPLHIST", "Depósito"}, {"DATALCTOCTB", Dia(11)}}), "");
-    EXPECT_EQ(Ler(estado), "2 2 2 2");
-    respostas.Fila = {"Gravar"};
-    EXPECT_EQ(Alterar({{"CONTACTBCRED", Capital}}), "");
-    EXPECT_EQ(Ler(estado), "2 0 1 1");
-    respostas.Fila = {"Gravar"};
-    EXPECT_EQ(Alterar({{"VALORLCTOCTB", 60}}), "");
-    EXPECT_EQ(Ler(estado), "0 0 0 0");
-    EXPECT_EQ(Alterar({{"VALORLCTOCTB", 70}}), "");
-    EXPECT_EQ(respostas.Perguntas.size(), 2);
-}
-
 TEST_F(Entries, AWholeTransactionIsDeletedLoggedAndPutBack)
 {
     UmaTransacao();
