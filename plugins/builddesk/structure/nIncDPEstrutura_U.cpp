@@ -47,6 +47,7 @@ class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet {
         TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
         if (linha.Kind == ukDelete || (linha.Kind == ukModify && linha.Mudou("CODIGOIMOVEL")))
             MostrarLugar(linha.OldValue("CODIGOESCRIT"), linha.OldValue("CODIGOIMOVEL"), {});
+        AcompanharAreas(linha);
         if (linha.Kind == ukDelete || linha.NewValue("CODIGOIMOVEL").IsNull())
             return;
         const Variant escritorio = linha.NewValue("CODIGOESCRIT"), imovel = linha.NewValue("CODIGOIMOVEL");
@@ -57,6 +58,58 @@ class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet {
                           "values (:ESCRIT, :IMOVEL, :TOTAL, :UTIL)",
                           {escritorio, imovel, linha.NewValue("TOTALMQUADRADO"), linha.NewValue("TOTALMQUADRADOUTIL")});
     }
+
+    /// Costs are shared out by the coefficients. As long as these are the units' shares in the area they stay so; typed ones are
+    /// left to the person.
+    void AcompanharAreas(const TnDelta &linha)
+    {
+        const auto area = [](const Variant &tipo, const Variant &total) { return tipo.AsInteger() == 2 ? total.AsFloat() : 0; };
+        const bool incluida = linha.Kind == ukInsert, excluida = linha.Kind == ukDelete;
+        const double antes = incluida ? 0 : area(linha.OldValue("TIPOESTRUTURA"), linha.OldValue("TOTALMQUADRADO")),
+                     agora = excluida ? 0 : area(linha.NewValue("TIPOESTRUTURA"), linha.NewValue("TOTALMQUADRADO"));
+        const bool digitado =
+            !excluida && (incluida ? !linha.NewValue("COEFICIENTEMQUADRADO").IsNull() : linha.Mudou("COEFICIENTEMQUADRADO"));
+        if (antes == agora || digitado)
+            return;
+        const auto chave = [&](const char *campo) { return excluida ? linha.OldValue(campo) : linha.NewValue(campo); };
+        const int64_t escritorio = chave("CODIGOESCRIT").AsInteger(), empreendimento = chave("CODIGOEMPREEND").AsInteger();
+        const auto unidades = ExecutarSQL("select CODIGOESTRUTURA, TOTALMQUADRADO, COEFICIENTEMQUADRADO from EMPREENDIMENTOESTRUTURA "
+                                          "where CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND and TIPOESTRUTURA = 2",
+                                          {escritorio, empreendimento});
+        const double total = unidades->Agregar("SUM(TOTALMQUADRADO)").AsFloat() - agora + antes,
+                     arredondamento = 0.0001 * (unidades->RecordCount() + 1); // one of them has the rest of all
+        bool pelaArea = total > 0;
+        unidades->ForEach([&] {
+            if (unidades->Fields(0).AsInteger() != chave("CODIGOESTRUTURA").AsInteger())
+                pelaArea &= std::abs(unidades->Fields(2).AsFloat() - Dividir(unidades->Fields(1).AsFloat(), total)) < arredondamento;
+        });
+        if (!pelaArea)
+            return;
+        ExecutarSQLDireto(nIncSFuncoes_U::GetSqlPopulaCoeficienteMQuadrado(escritorio, empreendimento, "1"));
+        ExecutarSQLDireto(nIncSFuncoes_U::GetSqlArredondarCoeficienteMQuadrado(escritorio, empreendimento));
+        mudados = {escritorio, empreendimento};
+    }
+    void nClientDataSetAfterPost() override
+    {
+        TnDMClientDataSet::nClientDataSetAfterPost();
+        MostrarCoeficientes();
+    }
+    void nClientDataSetAfterDelete() override
+    {
+        TnDMClientDataSet::nClientDataSetAfterDelete();
+        MostrarCoeficientes();
+    }
+    void MostrarCoeficientes()
+    {
+        const VariantList empreendimento = std::exchange(mudados, {});
+        if (empreendimento.empty())
+            return;
+        const VariantList atual{Campo("CODIGOEMPREEND").AsVariant(), Campo("CODIGOESTRUTURA").AsVariant()};
+        FetchRegistros("t_t.CODIGOESCRIT = :ESCRIT and t_t.CODIGOEMPREEND = :EMPREEND", empreendimento);
+        nClientDataSet.Locate("CODIGOEMPREEND;CODIGOESTRUTURA", atual);
+    }
+
+    VariantList mudados; ///< the development whose coefficients were made anew
 };
 N_CLASSE(TnIncDMEmpreendimentoEstrutura);
 

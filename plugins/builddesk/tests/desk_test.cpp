@@ -283,6 +283,45 @@ TEST_F(Canteiro, AUnitPassesItsPlaceAndItsAreasOnToItsProperty)
     EXPECT_EQ(unidade(1), "O imóvel 1 já está na estrutura.");
 }
 
+TEST_F(Canteiro, CoefficientsFollowTheAreasUntilSomebodyTypesThem)
+{
+    Estrutura();
+    auto &estrutura = Mostrar("TnIncDMEmpreendimentoEstrutura");
+    const auto coeficientes = [&] {
+        QStringList vistos;
+        estrutura.nClientDataSet.EmTodas([&] {
+            if (estrutura.Campo("TIPOESTRUTURA").AsInteger() == 2)
+                vistos << NumeroParaTexto(estrutura.Campo("COEFICIENTEMQUADRADO").AsFloat());
+        });
+        EXPECT_EQ(Linhas("select COEFICIENTEMQUADRADO from EMPREENDIMENTOESTRUTURA where TIPOESTRUTURA = 2 order by CODIGOESTRUTURA"),
+                  vistos.join('|').toStdString());
+        return vistos.join(' ');
+    };
+    const auto mudar = [&](int unidade, const char *campo, double valor) {
+        ASSERT_TRUE(estrutura.nClientDataSet.Locate("CODIGOESTRUTURA", unidade));
+        estrutura.nClientDataSet.Edit();
+        estrutura.Campo(campo) = valor;
+        estrutura.nClientDataSet.Post();
+        EXPECT_EQ(estrutura.Campo("CODIGOESTRUTURA").AsInteger(), unidade);
+    };
+    mudar(11, "TOTALMQUADRADO", 150);
+    EXPECT_EQ(coeficientes(), "0.375 0.125 0.125 0.125 0.125 0.125");
+    CriarImovel(1, 7, 0);
+    Incluir(estrutura,
+            {{"CODIGOEMPREEND", 1},
+             {"CLASSIFESTRUTURA", "1.2.4"},
+             {"DESCRESTRUTURA", "Apto"},
+             {"TIPOESTRUTURA", 2},
+             {"CODIGOIMOVEL", 7},
+             {"TOTALMQUADRADO", 100}});
+    EXPECT_EQ(coeficientes(), "0.3 0.1 0.1 0.1 0.1 0.1 0.2");
+    estrutura.nClientDataSet.Delete();
+    EXPECT_EQ(coeficientes(), "0.375 0.125 0.125 0.125 0.125 0.125");
+    mudar(12, "COEFICIENTEMQUADRADO", 0.2);
+    mudar(13, "TOTALMQUADRADO", 500);
+    EXPECT_EQ(coeficientes(), "0.375 0.2 0.125 0.125 0.125 0.125");
+}
+
 TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)
 {
     Cadastros();
