@@ -1,4 +1,5 @@
 #include "nCatSfuncoes_U.h"
+#include "nConfirma.h"
 #include "nDateUtil.h"
 #include "nExcecoes.h"
 #include "nLocDPRevisao_U.h"
@@ -218,8 +219,28 @@ protected:
         return {Dia(), valor("NOMINAL"), valor("BONIFICACAO"), valor("DESCONTO"), valor("JUROS"), valor("MULTA")};
     }
 
+    /// An owner who owes doesn't pay by being marked with the others.
+    void PerguntarPelosDevedores()
+    {
+        std::map<int64_t, std::pair<QString, double>> saldos;
+        ParaCadaMarcada([&] {
+            const TReciboABaixar recibo = Recibo(nClientDataSet["VALOR"].AsFloat());
+            if (Grupo() != gpProprietario || Forma(recibo).Tipo != rpCarteira)
+                return;
+            auto &[nome, saldo] = saldos[recibo.CODIGOPESSOAFIN];
+            nome = recibo.NomePessoa;
+            saldo = RoundValor(saldo + nClientDataSet["TOTAL"].AsFloat());
+        });
+        for (const auto &[pessoa, devedor] : saldos)
+            if (devedor.second < 0
+                && !ConfirmaSemVolta(QString("%1 deve %2 além do que tem a receber nas linhas marcadas. Já pagou esta diferença?")
+                                         .arg(devedor.first, FormatFloat("#,##0.00", -devedor.second))))
+                Abort();
+    }
+
     void Gravar() override
     {
+        PerguntarPelosDevedores();
         TnTransacao transacao;
         TravarEscritorio();
         const auto aindaAbertos = LerAbertos();
@@ -278,9 +299,10 @@ protected:
         TListaTitulos emCarteira;
         std::optional<TRemessa> remessa;
         for (const auto &[proprietario, repasse] : repasses) {
-            if (repasse.Valor < 0)
-                throw Exception(QString("%1 deve mais do que tem a receber nas linhas marcadas.").arg(repasse.Nome));
             const int64_t tipo = repasse.Forma.Tipo;
+            if (repasse.Valor < 0 && tipo != rpCarteira)
+                throw Exception(QString("%1 deve mais do que tem a receber nas linhas marcadas. Se pagar a diferença, escolha Carteira.")
+                                    .arg(repasse.Nome));
             if ((tipo == rpCheque || tipo == rpChequeRateado) && repasse.Valor > 0) {
                 EmitirCheques(proprietario, repasse, servico, integracao);
                 continue;

@@ -489,7 +489,7 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Grade(baixar, "CODIGORECIBO TOTAL"), "2 -80|1 600|1 400") << Dito();
     Teclar(" ");
     Tecla(Qt::Key_F4);
-    EXPECT_EQ(Dito(), "Ana deve mais do que tem a receber nas linhas marcadas.");
+    EXPECT_EQ(Dito(), "Ana deve mais do que tem a receber nas linhas marcadas. Se pagar a diferença, escolha Carteira.");
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 1");
@@ -505,6 +505,23 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Linhas(cheques), "850 Ana 520 3|851 Beto 400 0");
     EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA order by CODIGOCAIXA"), "201 400|11 -400");
     EXPECT_EQ(Linhas("select SITUACAO from TITULOS order by CODIGOTITULO"), "0|1|0");
+}
+
+TEST_F(Balcao, AnOwnerOfAVacantFlatPaysItsRepairs)
+{
+    Administrar(1, {60, 40});
+    Fixo(1, 1, Conserto, 80, false);
+    Emitir();
+    Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(20, 3)}, {"pCodigoConta", Caixa}, {"pCodigoPessoaFin", "7"}});
+    Tecla(Qt::Key_F6);
+    for (const char *resposta : {"Não", "Sim"}) {
+        EXPECT_EQ(Valor("select count(*) from FPRCAIXA"), 0);
+        respostas->Fila = {resposta};
+        Tecla(Qt::Key_F4);
+        EXPECT_TRUE(Dito().starts_with("Ana deve 48,00 além do que tem a receber nas linhas marcadas. Já pagou esta diferença?"));
+    }
+    EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA order by CODIGOCAIXA"), "209 -48|11 48");
+    EXPECT_EQ(Linhas("select CODIGOPESSOAFIN, SITUACAO from TITULOS order by 1"), "7 1|8 0");
 }
 
 TEST_F(Balcao, OwnersArePaidByTransferToTheirAccounts)
