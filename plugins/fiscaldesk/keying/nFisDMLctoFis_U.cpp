@@ -1,4 +1,5 @@
 #include "nFisDMLctoFisDigCFOP_U.h"
+#include "nFisDocumentoCancelado.h"
 #include "nFisServicosISS.h"
 #include "nFisSfuncoesBloqueios_U.h"
 #include "nFisSfuncoesChaveAcesso_U.h"
@@ -136,19 +137,10 @@ private:
     /// As imported ones are: the lines stay, without amounts, and so do the columns that this registry doesn't show.
     void Cancelar(bool cancelada) const
     {
-        const auto mudar = [this](const QString &tabela, const QString &valores) {
-            ExecutarSQLDireto(
-                QString("update %1 set %2 where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%3 = :CHAVE").arg(tabela, valores, lado),
-                {Aplicado->Empresa, Aplicado->Chave});
-        };
-        const QString documento = "LCTOFIS" + lado;
-        if (!cancelada)
-            return mudar(documento, "CDSITUACAO = null");
-        mudar(documento,
-              QString("CDSITUACAO = 2, ISENTASIPI = 0, OUTRASIPI = 0, VLRABATNTRIB = 0, ")
-                  + (Saida ? "ACRESCIMOFINANCEIRO = 0" : "BASECALCULOFUNRURAL = 0, VALORFUNRURAL = 0"));
-        mudar(documento + "CFOP",
-              "VALORCONTABILIMPOSTO = 0, BASECALCULOIMPOSTO = 0, VALORIMPOSTO = 0, ISENTASIMPOSTO = 0, OUTRASIMPOSTO = 0");
+        UpDateValorCampo("LCTOFIS" + lado, "CDSITUACAO", cancelada ? Variant(2) : Variant(),
+                         "CODIGOEMPRESA = :EMPRESA and " + GetFieldNameChaveLctoFis() + " = :CHAVE", {Aplicado->Empresa, Aplicado->Chave});
+        if (cancelada)
+            nFisDPImportarLctoFis_U::ZerarDocumento(lado, Aplicado->Empresa, Aplicado->Chave);
     }
     /// Books and entries go by the lines, which a new total leaves as they are.
     void ConferirNaturezas() const

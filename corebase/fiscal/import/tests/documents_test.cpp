@@ -1,4 +1,5 @@
 #include "importer.h"
+#include "nFisDocumentoCancelado.h"
 #include "nFisImportarMapas.h"
 #include "nHTTP.h"
 #include "nHashBobJenkins.h"
@@ -27,26 +28,31 @@ TEST_P(BothSides, RatesThatTheTableCannotTellApartShareARow)
 TEST_P(BothSides, ACancelledDocumentKeepsItsRowsWithoutValues)
 {
     Executar("insert into TABELAIMPORTACAOREGRA values (4, 1, 2, 'vlrProduto', 'vlrProduto')");
-    Novo([&] { m->TabelaImportacao = 4; });
-    m->NotaCanc = true;
-    m->Nota(1);
-    TnInsSubTributSai stSaida{.Seq = 1, .ValorSubTribut = 50};
-    TnInsLctoFisEntSubTribut stEntrada{.Seq = 1, .ValorSubTribut = 50, .ValorICMSEfetivo = 50};
-    entrada ? m->ProcessarSubTributEnt(stEntrada) : m->ProcessarSubTributSai(stSaida);
-    entrada ? m->ProcessarRetidosEnt({.AliqIRRF = 1.5, .ValorIRRF = 15}) : m->ProcessarRetidosSai({.AliqIRRF = 1.5, .ValorIRRF = 15});
-    const TnInsLctoFisComplementar complemento{.Seq = 1, .CodigoOperacaoFis = 1, .ValorCompl = 3};
-    entrada ? m->ProcessarLctoFisEntCompl(complemento) : m->ProcessarLctoFisSaiCompl(complemento);
-    m->Documento(entrada, 1);
-    Gravar();
-    EXPECT_EQ(Ler("select CANCELADA, CDSITUACAO, VALORCONTABIL, CDMODELO from LCTOFIS#"), "1,2,0,55");
-    EXPECT_EQ(Ler("select VALORCONTABILIMPOSTO, VALORIMPOSTO, ALIQIMPOSTO from LCTOFIS#CFOP"), "0,0,18");
-    EXPECT_EQ(Ler("select QUANTIDADE, VALORTOTAL, VALORIPI, TIPOESTOQUE from LCTOFIS#PRODUTO"), "2,0,0,1");
-    EXPECT_EQ(Ler("select BASECALCULOPISCOFINS, RECEITAPISCOFINS, QUANTIDADE, VALORCOFINS, ALIQCOFINS from LCTOFIS#PISCOFINS"),
-              "0,0,0,0,2");
-    EXPECT_EQ(Ler("select VALORSUBTRIBUT, coalesce(VALORICMSEFETIVO, 0) from LCTOFIS#SUBTRIBUT"), "0,0");
-    EXPECT_EQ(Ler("select VALORIRRF, ALIQIRRF from LCTOFIS#RETIDO"), "0,1.5");
-    EXPECT_EQ(Ler("select VALORCOMPL from LCTOFIS#COMPL"), "0");
-    EXPECT_EQ(Ler("select VALORPARCELA from DUPLICATA#PARCELA"), "0");
+    for (const bool depois : {false, true}) { // it was cancelled when it came, or is now
+        Novo([&] { m->TabelaImportacao = 4; });
+        m->NotaCanc = !depois;
+        m->Nota(1);
+        TnInsSubTributSai stSaida{.Seq = 1, .ValorSubTribut = 50};
+        TnInsLctoFisEntSubTribut stEntrada{.Seq = 1, .ValorSubTribut = 50, .ValorICMSEfetivo = 50};
+        entrada ? m->ProcessarSubTributEnt(stEntrada) : m->ProcessarSubTributSai(stSaida);
+        entrada ? m->ProcessarRetidosEnt({.AliqIRRF = 1.5, .ValorIRRF = 15}) : m->ProcessarRetidosSai({.AliqIRRF = 1.5, .ValorIRRF = 15});
+        const TnInsLctoFisComplementar complemento{.Seq = 1, .CodigoOperacaoFis = 1, .ValorCompl = 3};
+        entrada ? m->ProcessarLctoFisEntCompl(complemento) : m->ProcessarLctoFisSaiCompl(complemento);
+        m->Documento(entrada, 1);
+        Gravar();
+        EXPECT_EQ(Ler("select CANCELADA, CDSITUACAO, CDMODELO from LCTOFIS#"), depois ? "0,0,55" : "1,2,55");
+        EXPECT_EQ(Ler("select VALORPARCELA from DUPLICATA#PARCELA"), depois ? "110" : "0");
+        if (depois)
+            ZerarDocumento(lado, 1, Valor(QString("select CHAVELCTOFIS%1 from LCTOFIS%1").arg(lado)).AsInteger());
+        EXPECT_EQ(Ler("select VALORCONTABIL, VALORIPI from LCTOFIS#"), "0,0");
+        EXPECT_EQ(Ler("select VALORCONTABILIMPOSTO, VALORIMPOSTO, ALIQIMPOSTO from LCTOFIS#CFOP"), "0,0,18");
+        EXPECT_EQ(Ler("select QUANTIDADE, VALORTOTAL, VALORIPI, TIPOESTOQUE from LCTOFIS#PRODUTO"), "2,0,0,1");
+        EXPECT_EQ(Ler("select BASECALCULOPISCOFINS, RECEITAPISCOFINS, QUANTIDADE, VALORCOFINS, ALIQCOFINS from LCTOFIS#PISCOFINS"),
+                  "0,0,0,0,2");
+        EXPECT_EQ(Ler("select VALORSUBTRIBUT, coalesce(VALORICMSEFETIVO, 0) from LCTOFIS#SUBTRIBUT"), "0,0");
+        EXPECT_EQ(Ler("select VALORIRRF, ALIQIRRF from LCTOFIS#RETIDO"), "0,1.5");
+        EXPECT_EQ(Ler("select VALORCOMPL from LCTOFIS#COMPL"), "0");
+    }
 }
 
 TEST_P(BothSides, EachCFOPWithIPIBecomesADocument)

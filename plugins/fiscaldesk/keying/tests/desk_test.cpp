@@ -113,6 +113,7 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
     for (const int chave : {1, 2}) {
         Documento("SAI", chave, 30, Dia);
         PorCFOP("SAI", chave, 5102, 1, 100 * chave, 100 * chave, 17 * chave, 1);
+        Filha("SAI", "RETIDO", chave, "CODIGOESTAB, DATALCTOFIS, VALORIRRF", {1, Dia, 15});
     }
     TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
     const auto form = Mostrar<TnFrmVisual>(saidas);
@@ -129,6 +130,7 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
     EXPECT_EQ(Linhas("select L.CHAVELCTOFISSAI, CDSITUACAO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO, VALORIMPOSTO from LCTOFISSAI L "
                      "join LCTOFISSAICFOP C on C.CHAVELCTOFISSAI = L.CHAVELCTOFISSAI order by 1"),
               "1,,100,100,17; 2,2,0,0,0");
+    EXPECT_EQ(Linhas("select VALORIRRF from LCTOFISSAIRETIDO order by CHAVELCTOFISSAI"), "15; 0");
     EXPECT_TRUE(Lancamentos() != dosDois && dosDois.startsWith(Lancamentos())) << dosDois.toStdString() << Lancamentos().toStdString();
     EXPECT_EQ(saidas.GetDetalhes(0)->Campo("VALORIMPOSTO").AsFloat(), 0) << "the lines on the screen follow";
 
