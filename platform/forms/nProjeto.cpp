@@ -118,8 +118,20 @@ TnAplicacao::TnAplicacao(int &argc, char **argv) : QApplication((setAttribute(Qt
     InstalarDialogos();
 }
 
+/// Alt with a letter that leads nowhere: Qt would write the letter over what the field holds.
+static bool LetraComAlt(const QObject &receptor, const QEvent &evento)
+{
+    if (evento.type() != QEvent::KeyPress || !receptor.isWidgetType()
+        || !static_cast<const QWidget &>(receptor).testAttribute(Qt::WA_InputMethodEnabled))
+        return false;
+    const auto &tecla = static_cast<const QKeyEvent &>(evento);
+    return tecla.modifiers() == Qt::AltModifier && !tecla.text().isEmpty() && tecla.text()[0].isPrint();
+}
+
 bool TnAplicacao::notify(QObject *receptor, QEvent *evento)
 {
+    if (LetraComAlt(*receptor, *evento))
+        return true;
     const bool pintura = evento->type() == QEvent::Paint;
     try {
         // An open list or calendar has the keys to itself: Esc closes it, and gives up nothing in the form behind it.

@@ -367,6 +367,17 @@ TEST_F(FormCadastro, ADateIsChosenInTheCalendar)
     EXPECT_EQ(Foco(), "NASCIMENTO");
 }
 
+TEST_F(FormCadastro, AltWithALetterThatLeadsNowhereWritesNothing)
+{
+    Abrir("TnMobDMFICHA");
+    Controle("NOME").setFocus();
+    Letras("Ana");
+    Tecla(Qt::Key_Q, Qt::AltModifier);
+    EXPECT_EQ(Controle("NOME").GetAsString(), "Ana");
+    Letras("q");
+    EXPECT_EQ(Controle("NOME").GetAsString(), "Anaq");
+}
+
 TEST_F(FormCadastro, ARefusedSaveTellsOnceAndKeepsWhatWasTyped)
 {
     Abrir("TnMobDMFICHA");

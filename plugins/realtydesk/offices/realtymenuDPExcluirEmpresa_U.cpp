@@ -29,6 +29,7 @@ void TnMobDPExcluirEmpresa::DataModuleCreate()
 void TnMobDPExcluirEmpresa::DepoisConfigurar(TnFormulario &form)
 {
     TnDMPowerParam::DepoisConfigurar(form);
+    Campo("CodigoEscrit").Clear(); // the office that one works on is hardly the one to delete
     if (EhUsoInterno())
         form.CriarToolButton("Exportar", "Exportar (EhUsoInterno)", "Ctrl+E", [this] { Exportar(); }, "arquivo");
 }

@@ -74,6 +74,12 @@ N_CLASSE(TnZovDPTrocarEmpresa);
 
 class TnZovDPExcluirEmpresa : public TnDPEmpresa {
 public:
+    /// The company that one works on is hardly the one to delete: it has to be named.
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnDPEmpresa::DepoisConfigurar(form);
+        Campo("CodigoEmpresa").Clear();
+    }
     void Executar() override
     {
         if (Origem() == 0)
