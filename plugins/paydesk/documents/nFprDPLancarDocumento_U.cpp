@@ -1,6 +1,7 @@
 #include "nCatSfuncoes_U.h"
 #include "nDPRevisao_U.h"
 #include "nDateUtil.h"
+#include "nDialogos.h"
 #include "nFprEntidadeTitulo.h"
 #include "nFprUtilFinanceiro.h"
 #include "nTransacao.h"
@@ -54,6 +55,7 @@ protected:
         lista.CodigoPessoaFin = Param("pCodigoPessoaFin").AsInteger();
         lista.GerarNotaPromissoria = Param("pPromissoria").AsBoolean();
         lista.ConfigBoleto = lista.GerarNotaPromissoria ? 0 : Param("pConfigBoleto").AsInteger();
+        ConfirmarRepetido(lista);
         TnTransacao transacao;
         lista.Cabecalho = GravarCabecalho(lista);
         nClientDataSet.ForEach([&] { AddTitulo(lista); });
@@ -67,6 +69,31 @@ protected:
     }
 
 private:
+    /// A bill that is typed twice is paid twice.
+    void ConfirmarRepetido(const TnListaTitulos &lista) const
+    {
+        const QString palavra = lista.TipoDocumento == ttReceber ? "RECEBER" : "PAGAR";
+        const bool comNota = Param("pNumeroNF").AsInteger() > 0;
+        VariantList valores{lista.CodigoEscrit, lista.CodigoPessoaFin};
+        if (comNota)
+            valores.push_back(PegarValor("pNumeroNF"));
+        else
+            valores.insert(valores.end(), {PegarValor("pValor"), PegarValor("pVencimento")});
+        const Variant outro = PegarValorCampo(
+            QString("FPRCONTA%1CAB").arg(palavra), QString("CODIGO%1CAB").arg(palavra),
+            "CODIGOESCRIT = :ESCRIT and CODIGOPESSOAFIN = :PESSOA and "
+                + (comNota ? QString("NUMERONF = :NOTA")
+                           : QString("NUMERONF is null and VALOR%1CAB = :VALOR and DATAVENCTO%1CAB = :VENCIMENTO").arg(palavra.left(3))),
+            valores);
+        if (!outro.IsNull()
+            && nMessageDlg(QString(comNota ? "A nota %1 desta pessoa já está no documento nº %2. Lançar outra vez?"
+                                           : "O documento nº %2 é da mesma pessoa, com o mesmo valor e vencimento. Lançar outro?%1")
+                               .arg(comNota ? PegarValor("pNumeroNF").AsString() : QString(), outro.AsString()),
+                           mtConfirmation, {"Sim", "Não"}, 1)
+                != 0)
+            Abort();
+    }
+
     int64_t GravarCabecalho(const TnListaTitulos &lista) const
     {
         constexpr int OutroDocumento = 99;

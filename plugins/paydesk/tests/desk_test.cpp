@@ -46,6 +46,9 @@ TEST_F(Tesouraria, FromADocumentToItsReceiptAndTheReports)
         EXPECT_TRUE(!dynamic_cast<const TnFraControle *>(controle) || controle->parentWidget()->rect().contains(controle->geometry()));
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Gravar(), "Documento nº 1 gravado.");
+    respostas->Fila = {"Não"};
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Gravar(), "A nota 55 desta pessoa já está no documento nº 1. Lançar outra vez?");
     ASSERT_EQ(Linhas("select DATAVENCIMENTOREC, SALDOREC, CODIGOBOLETO from FPRCONTARECEBER order by 1"),
               "31/01/2025 333.34 1|28/02/2025 333.33 2|31/03/2025 333.33 3");
 
