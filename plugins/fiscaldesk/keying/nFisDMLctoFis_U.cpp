@@ -108,6 +108,9 @@ protected:
         TnFisDMLctoFisDigCFOP::nDataSetProviderAfterUpdateRecord(linha);
         if (linha.Kind != ukDelete)
             Carimbar();
+        else if (!Saida) // no window shows the withheld document that came with it
+            LimpaRegistro("LCTOFISENTRETIDO", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and ORIGEMDADO = 3",
+                          {Aplicado->Empresa, Aplicado->Chave});
         mudouValor = linha.Kind == ukModify && linha.Mudou("VALORCONTABIL");
         const bool cancelada = linha.NewValue("CANCELADA").AsString() == "1";
         if (linha.Mudou("CANCELADA") && (linha.Kind == ukModify || (linha.Kind == ukInsert && cancelada)))

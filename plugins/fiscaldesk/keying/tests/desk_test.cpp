@@ -102,9 +102,12 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
     EXPECT_EQ(Lancamentos(), "10,12,50");
     EXPECT_EQ(respostas.Perguntas.join('\n'), "");
 
+    for (const int origem : {2, 3}) // a typed one is of the program that shows it
+        Linha("LCTOFISENTRETIDO", "CODIGOESTAB, CHAVELCTOFISENTRETIDO, CHAVELCTOFISENT, ORIGEMDADO, VALORIRRF", {1, origem, 1, origem, 15});
     respostas.Fila = {"Sim"};
     entradas.nClientDataSet.Delete();
     EXPECT_EQ(Lancamentos(), "");
+    EXPECT_EQ(Linhas("select CHAVELCTOFISENTRETIDO from LCTOFISENTRETIDO"), "2");
 }
 
 TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
