@@ -4,7 +4,9 @@
 #include "nFisSSimplesFederalFaixasAliqAnexo_U.h"
 #include "nGeradorVencimentoImposto_U.h"
 #include "nObservadorTabelas.h"
+#include "nUtil.h"
 #include "nUtilDB.h"
+#include "nUtilInclusao.h"
 
 namespace nFisDPApuracaoMesa_U {
 
@@ -68,6 +70,26 @@ public:
             nClientDataSet.AppendRecord({codigo, cst.NaoCumulativo, cst.PercNaoCumulativo, cst.Cumulativo, cst.PercCumulativo,
                                          cst.NaoTributadas, cst.PercNaoTributadas, cst.Exportacao, cst.PercExportacao});
         nClientDataSet.First();
+        if (const double semTipo = ReceitaSemTipo(); semTipo != 0)
+            Msg(ntMsgAviso,
+                QString("Receitas de %1 ficaram fora da proporção: seus itens não têm tipo de débito de PIS/COFINS. A importação o tira da "
+                        "\"Configuração Padrão dos Produtos por NCM\", pelo tipo para apuração.")
+                    .arg(FormatFloat("#,##0.00", semTipo)));
+    }
+
+private:
+    /// That of items which have only the table's heading, as imported ones of products without a configuration.
+    double ReceitaSemTipo() const
+    {
+        return PegarValorCampo("LCTOFISSAIPISCOFINS P join LCTOFISSAI L on L.CODIGOEMPRESA = P.CODIGOEMPRESA "
+                               "and L.CHAVELCTOFISSAI = P.CHAVELCTOFISSAI",
+                               "sum(P.RECEITAPISCOFINS)",
+                               "P.CODIGOEMPRESA = :EMPRESA and P.DATALCTOFIS between :DE and :ATE and P.CDSITUATRIBUTPIS between 1 and 9 "
+                               "and coalesce(L.CDMODELO, '') <> '97' and coalesce(L.CANCELADA, '0') <> '1' "
+                               "and coalesce(P.TIPODEBITOPIS, '.00') like '%.00'"
+                                   + FiltroInclusion("P.CODIGOESTAB", Param("pCodigoEstab").AsString()),
+                               {Param("pCodigoEmpresa").AsInteger(), Param("pDataInicial").AsDate(), Param("pDataFinal").AsDate()})
+            .AsFloat();
     }
 };
 N_CLASSE(TnFisDPProporcaoCreditos);

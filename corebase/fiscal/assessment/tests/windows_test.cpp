@@ -72,6 +72,19 @@ TEST_F(AssessmentWindows, TheRatesOfARevenueAreShown)
     EXPECT_THROW(processo->Executar(), EnParam);
 }
 
+TEST_F(AssessmentWindows, RevenueWithoutAKindIsMissedInTheSharesOfCredits)
+{
+    Documento("SAI", 1);
+    for (const auto &[seq, debito] : {std::pair{1, "4.3.05.00"}, {2, "4.3.05.01"}})
+        Filha("SAI", "PISCOFINS", 1, "SEQ, CODIGOESTAB, DATALCTOFIS, CDSITUATRIBUTPIS, TIPODEBITOPIS, RECEITAPISCOFINS",
+              {seq, 1, Dia, 1, debito, 700 * seq});
+    const auto processo = ExigirDMNovo<TnDMPowerParamGrid>("TnFisDPProporcaoCreditos");
+    for (const auto &[nome, valor] : {std::pair<const char *, Variant>{"pCodigoEmpresa", 1}, {"pDataInicial", Inicio}, {"pDataFinal", Fim}})
+        processo->Param(nome) = valor;
+    processo->Executar();
+    EXPECT_TRUE(processo->Mensagens.Texto().contains("Receitas de 700,00 ficaram fora")) << processo->Mensagens.Texto().toStdString();
+}
+
 TEST_F(AssessmentWindows, AnAssessedPeriodKeepsItsOtherOperations)
 {
     InsertRegistro("OPERACAOFIS", "CODIGOOPERACAOFIS, LANCAOUTRAOPE", {9, "1"});
