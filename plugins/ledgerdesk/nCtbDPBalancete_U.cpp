@@ -15,6 +15,9 @@ public:
         TnDMPowerParamGrid::DataModuleCreate();
         Param("pDataInicial") = Selecao().Param("DataLctoCtb_MAIORIGUAL");
         Param("pDataFinal") = Selecao().Param("DataLctoCtb_MENORIGUAL");
+        nClientDataSet["CODIGOESTAB"].OnGetText = [](TField &estab, QString &texto, bool display) {
+            texto = display && estab.AsInteger() == 0 ? "Todas" : estab.AsString();
+        };
         nDBGrid.AutoSizeField = "DESCRCONTA";
         nDBGrid.OnDrawColumnCell = [this](const TField &, TnEstiloCelula &estilo) {
             estilo.Negrito = nClientDataSet["TIPOCONTA"].AsInteger() == 1;
@@ -45,6 +48,11 @@ public:
         if (saldos->Param("pImplSaldoMoedaInvalida").AsBoolean())
             Msg(ntMsgAviso, "Há saldos implantados apenas em reais; foram convertidos na data da implantação.");
 
+        for (const auto &[coluna, agrupar] : {std::pair{"CODIGOESTAB", "pRelacionarEstab"}, {"DATASALDO", "pTipoAgruparData"}}) {
+            TField &campo = nClientDataSet[coluna];
+            campo.Visible = campo.Definicao.Visible = Param(agrupar).AsInteger() != 0;
+            nClientDataSet.AvisarConfiguracao(campo);
+        }
         saldos->nClientDataSet.SetFilter("SEMSALDOMOV = 0");
         saldos->nClientDataSet.SetFiltered(true);
         LimparCDS(nClientDataSet);

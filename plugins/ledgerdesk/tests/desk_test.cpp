@@ -111,6 +111,8 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     TnClientDataSet &tabela = Modulo<TnDMPowerParamGrid>().nClientDataSet;
     tabela.ForEach([&] { saldos << tabela["CLASSIFCONTA"].AsString() + " " + tabela["SALDOATUAL"].Text(); });
     EXPECT_EQ(saldos.join("; "), "1 -1.000,00; 1.1 -1.000,00; 4 1.000,00; 4.1 900,00; 4.2 100,00");
+    EXPECT_EQ(tabela["CODIGOESTAB"].Text(), "Todas");
+    EXPECT_FALSE(tabela["CODIGOESTAB"].Visible) << "those of the whole company belong to no establishment";
     for (const auto &[classificacao, valores] : {std::pair{"4.1", "900"}, {"4", "900 100"}, {"1", "1000"}}) {
         ASSERT_TRUE(tabela.Locate("CLASSIFCONTA", Variant(classificacao)));
         Tecla(Qt::Key_F6);
