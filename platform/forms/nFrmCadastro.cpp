@@ -14,6 +14,7 @@
 #include <QAction>
 #include <QApplication>
 #include <QLabel>
+#include <QRegularExpression>
 #include <QSplitter>
 #include <QTabBar>
 #include <QTabWidget>
@@ -299,12 +300,15 @@ void TnFrmCadastro::Cancelar()
         FocarRegistro();
 }
 
+/// The caption of a tab, without the key that opens it: "Sócios (&2)".
+static QString SemTecla(QString caption) { return caption.remove(QRegularExpression(" *\\(&.\\)")).remove(u'&').trimmed(); }
+
 QString TnFrmCadastro::Titulo() const
 {
     if (const TnDMClientDataSet *mestre = Cadastro().DmMaster(); mestre && mestre->Form())
         for (const TnDetalhe &detalhe : mestre->Form()->Detalhes)
             if (detalhe.Modulo == &Cadastro())
-                return detalhe.Caption.trimmed();
+                return SemTecla(detalhe.Caption);
     return Cadastro().Caption();
 }
 

@@ -100,7 +100,7 @@ void TnZovDMEstab::BuscarDadosRFB()
     const QString numero = Campo("INSCRFEDERAL").AsString();
     const auto tipo = TipoInscrFederalDoTexto(numero);
     if (!tipo)
-        throw EnField("INSCRFEDERAL", "Informe o CNPJ ou o CPF do estabelecimento.");
+        throw EnField("INSCRFEDERAL", "Informe um CNPJ ou CPF válido.");
     TnDadosPessoaRFB dados = PegarDadosRFB(*tipo, numero, tipo == nifCPF ? NascimentoDoSocio() : TDateTime());
     if (tipo == nifCPF) { // of a person it tells the name alone
         nClientDataSet.Edit();
@@ -134,7 +134,7 @@ void TnZovDMEstab::BuscarDadosOrvalo()
 {
     const QString numero = Campo("INSCRFEDERAL").AsString();
     if (!ValidarCNPJ(numero))
-        throw EnField("INSCRFEDERAL", "Informe o CNPJ do estabelecimento.");
+        throw EnField("INSCRFEDERAL", "Informe um CNPJ válido.");
     TnDadosPessoaRFB dados = PegarDadosOrvalo(numero);
     if (dados.Telefone.isEmpty()) { // what the office knows stays
         dados.DDD = Campo("DDDFONE").AsString();
