@@ -877,7 +877,14 @@ void TnDBGrid::Imprimir()
     std::vector<TField *> mostradas;
     for (int coluna = ColunaVizinha(-1, 1); coluna >= 0; coluna = ColunaVizinha(coluna, 1))
         mostradas.push_back(colunas[size_t(coluna)]);
-    relatorio.AddTabela(*dados, mostradas);
+    TnTabelaRelatorio &tabela = relatorio.AddTabela(*dados, mostradas);
+    for (int linha = 0; OnDrawColumnCell && !mostradas.empty() && linha < int(tabela.Linhas.size()); ++linha)
+        dados->NaPosicao(linha, [&] {
+            TnEstiloCelula estilo;
+            OnDrawColumnCell(*mostradas.front(), estilo);
+            if (estilo.Negrito)
+                tabela.EmNegrito.insert(size_t(linha));
+        });
     EmitirRelatorio(relatorio);
 }
 

@@ -130,8 +130,8 @@ private:
         TnMedidas medidas;
         for (size_t i = 0; i < dados.Colunas.size(); ++i) {
             double conteudo = 0, palavra = 0;
-            for (const QStringList &linha : dados.Linhas)
-                conteudo = std::max(conteudo, normal.Largura(linha.value(qsizetype(i))));
+            for (size_t linha = 0; linha < dados.Linhas.size(); ++linha)
+                conteudo = std::max(conteudo, Letra(dados, linha).Largura(dados.Linhas[linha].value(qsizetype(i))));
             for (const QString &parte : dados.Colunas[i].Caption.split(' '))
                 palavra = std::max(palavra, negrito.Largura(parte));
             const double minima = std::max(palavra, dados.Colunas[i].Quebra ? std::min(conteudo, MenorTexto) : conteudo);
@@ -140,6 +140,7 @@ private:
         return medidas;
     }
 
+    const TnLetra &Letra(const TnTabelaRelatorio &dados, size_t linha) const { return dados.EmNegrito.contains(linha) ? negrito : normal; }
     TnPagina &Pagina() { return relatorio.Paginas.back(); }
     void Regua(int cinza) { Pagina().Faixas.push_back({{Margem, y, largura, 0.8}, cinza}); }
 
@@ -189,7 +190,8 @@ private:
         Cabecalho();
         const double corpo = fundo - topo - 80;
         for (size_t i = 0; i < dados.Linhas.size(); ++i) {
-            const auto celulas = Quebrar(dados.Linhas[i], normal);
+            const TnLetra &letra = Letra(dados, i);
+            const auto celulas = Quebrar(dados.Linhas[i], letra);
             const qsizetype total = Linhas(celulas);
             const bool junta = double(total) * normal.Altura <= corpo;
             for (qsizetype feitas = 0; feitas < total;) {
@@ -198,7 +200,7 @@ private:
                     Cabecalho();
                 }
                 const qsizetype agora = std::clamp<qsizetype>(Cabem(), 1, total - feitas);
-                Escrever(celulas, feitas, agora, normal, i % 2 ? 244 : 255);
+                Escrever(celulas, feitas, agora, letra, i % 2 ? 244 : 255);
                 feitas += agora;
             }
         }

@@ -1,6 +1,7 @@
 #pragma once
 #include <QRectF>
 #include <QStringList>
+#include <set>
 #include <vector>
 
 class TField;
@@ -45,6 +46,7 @@ struct TnTabelaRelatorio {
     QString Titulo; ///< where a report has several
     std::vector<TnColuna> Colunas;
     std::vector<QStringList> Linhas;
+    std::set<size_t> EmNegrito; ///< which of them, such as totals
 };
 
 /// What goes to the preview, a printer or a PDF file: plain tables, or pages that are laid out already.

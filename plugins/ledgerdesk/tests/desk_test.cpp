@@ -6,6 +6,7 @@
 #include "nDireitoUsuario.h"
 #include "nFraControle.h"
 #include "nFrmCadastro.h"
+#include "nImpressao.h"
 #include "nPessoaNoForm.h"
 #include "nPrograma.h"
 #include "nProjeto.h"
@@ -113,6 +114,9 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     EXPECT_EQ(saldos.join("; "), "1 -1.000,00; 1.1 -1.000,00; 4 1.000,00; 4.1 900,00; 4.2 100,00");
     EXPECT_EQ(tabela["CODIGOESTAB"].Text(), "Todas");
     EXPECT_FALSE(tabela["CODIGOESTAB"].Visible) << "those of the whole company belong to no establishment";
+    const TnRelatoriosMostrados impressos;
+    Tecla(Qt::Key_P, Qt::ControlModifier);
+    EXPECT_EQ(impressos.Relatorios.at(0).Tabelas.at(0).EmNegrito, (std::set<size_t>{0, 2})) << "groups, as on the screen";
     for (const auto &[classificacao, valores] : {std::pair{"4.1", "900"}, {"4", "900 100"}, {"1", "1000"}}) {
         ASSERT_TRUE(tabela.Locate("CLASSIFCONTA", Variant(classificacao)));
         Tecla(Qt::Key_F6);
