@@ -1,10 +1,11 @@
-// Finding the 1,000 executions of a day among 10,000 and among 1,000,000.
+// Finding the 1,000 executions of a day, and a row's history, among 10,000 and among 1,000,000.
 // DIVISOR=10 in the environment runs a tenth of it.
 // Links: platform_modules
 // Opens: realtydict gemdesk
 #include "medir.h"
 #include "nBancoNovo.h"
 #include "nDMPowerParamGrid.h"
+#include "nLogDB.h"
 #include "nUtilDB.h"
 
 namespace {
@@ -14,7 +15,9 @@ void CriarExecucoes(int de, int ate, int porDia)
     ExecutarSQLDireto(QString("execute block as declare I integer = %1; declare T timestamp; begin while (I < %2) do begin "
                               "T = dateadd(mod(I, %3) second to dateadd(I / %3 day to timestamp '2020-01-01 08:00:00')); "
                               "insert into LOGDESCR values (:I, 'CODIGOEMPRESA: ' || :I); "
-                              "insert into LOGGERAL values (:I, :T, dateadd(1 second to :T), 1, 1, 10, 0, :I, 1, 1); I = I + 1; end end")
+                              "insert into LOGGERAL values (:I, :T, dateadd(1 second to :T), 1, 1, 10, 0, :I, 1, 1); "
+                              "insert into LOGPARAMVALOR values (:I, 'CODIGOEMPRESA', :I); insert into LOGPARAM values (:I, :I, 0); "
+                              "I = I + 1; end end")
                           .arg(de)
                           .arg(ate)
                           .arg(porDia));
@@ -34,6 +37,15 @@ double MedirDia(const char *passo, int porDia)
     });
 }
 
+double MedirHistoria(const char *passo)
+{
+    return Medir(passo, [] {
+        for (int empresa = 1; empresa <= 20; ++empresa)
+            if (PegarQtdRegistro("LOGGERAL t_t", FiltroLogRegistro("TnZovDMEmpresa", "CODIGOEMPRESA", {empresa})) != 1)
+                throw Exception("The row's history was not found.");
+    });
+}
+
 }
 
 int main(int quantos, char **argumentos)
@@ -46,8 +58,9 @@ int main(int quantos, char **argumentos)
         ExecutarSQLDireto("insert into LOGOBJETO values (1, 'TnZovDMEmpresa', 'Empresas', 1)");
         ExecutarSQLDireto("insert into LOGESTACAO values (1, 'recepcao', 'escritorio', '10.0.0.9', 'ana', null)");
         CriarExecucoes(0, 10 * porDia, porDia);
-        const double poucas = MedirDia("a day among 10, five times", porDia);
+        const double poucas = MedirDia("a day among 10, five times", porDia), curta = MedirHistoria("the history of 20 rows");
         CriarExecucoes(10 * porDia, 1000 * porDia, porDia);
         Razao("a hundred times the executions", MedirDia("a day among 1,000, five times", porDia), poucas, 2);
+        Razao("a row's history in them", MedirHistoria("the history of 20 rows"), curta, 2);
     });
 }

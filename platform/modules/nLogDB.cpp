@@ -3,6 +3,7 @@
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nTransacao.h"
+#include "nUtilInclusao.h"
 #include "nUtilDB.h"
 #include "nUtilitarios.h"
 #include <QRegularExpression>
@@ -397,27 +398,36 @@ void TnLogCorrida::Esquecer() { antes = LinhasGravadas(); }
 
 namespace {
 
-/// The numbers of a parameter's value: there may be several, since stations enter them side by side.
-QString ComValor(const QString &nome, const Variant &valor)
+/// A list for "in"; 0 when there are none.
+QString Numeros(const QString &coluna, const QString &tabela, const QString &condicao, const VariantList &valores, TnDMConexao &log)
 {
-    return QString("select V.CODIGOPARAM from LOGPARAMVALOR V where V.NOMEPARAM = %1 and V.VALORPARAM = %2")
-        .arg(ValorParaSQL(nome), ValorParaSQL(valor.AsString()));
+    QStringList numeros;
+    const auto achados = ExecutarSQL(QString("select %1 from %2 where %3").arg(coluna, tabela, condicao), valores, log);
+    achados->ForEach([&] { numeros << achados->Fields(0).AsString(); });
+    return numeros.isEmpty() ? "0" : numeros.join(u',');
+}
+
+/// The numbers of a parameter's value: there may be several, since stations enter them side by side. A statement with the numbers
+/// themselves finds its rows by their index; one that looks them up would read the whole log.
+QString ComValor(const QString &nome, const Variant &valor, TnDMConexao &log)
+{
+    return Numeros("CODIGOPARAM", "LOGPARAMVALOR", "NOMEPARAM = ? and VALORPARAM = ?", {nome, valor.AsString()}, log);
 }
 
 /// The condition on LOGPARAM that leaves the entries about a row.
-QString DaLinha(const QStringList &chave, const VariantList &valores)
+QString DaLinha(const QStringList &chave, const VariantList &valores, TnDMConexao &log)
 {
     QString condicao = "0 = 0";
     for (qsizetype i = 0; i < chave.size(); ++i)
         condicao += QString(" and exists (select 1 from LOGPARAM O where O.IDLOG = LOGPARAM.IDLOG and O.CODIGOPARAM in (%1))")
-                        .arg(ComValor(chave[i], valores[size_t(i)]));
+                        .arg(ComValor(chave[i], valores[size_t(i)], log));
     return condicao;
 }
 
 int64_t GarantirValor(const QString &nome, const QString &valor, TnDMConexao &conexao)
 {
     const Variant existente =
-        PegarValorCampo("LOGPARAMVALOR", "min(CODIGOPARAM)", QString("CODIGOPARAM in (%1)").arg(ComValor(nome, valor)), {}, conexao);
+        PegarValorCampo("LOGPARAMVALOR", "min(CODIGOPARAM)", "NOMEPARAM = ? and VALORPARAM = ?", {nome, valor}, conexao);
     if (!existente.IsNull())
         return existente.AsInteger();
     const int64_t codigo = PegarProximaSequence("GEN_CODIGOPARAM");
@@ -459,7 +469,7 @@ void SeguirChavesNoLog(const QString &chave, const TnTrocasDeChave &trocas, TnDM
             InsertRegistro("LOGPARAMVALOR", "CODIGOPARAM, NOMEPARAM, VALORPARAM", {novo, colunas[i], provisorio}, log);
             ExecutarSQLDireto(QString("update LOGPARAM set CODIGOPARAM = %1 where CODIGOPARAM in (%2) and %3")
                                   .arg(novo)
-                                  .arg(ComValor(colunas[i], valor), DaLinha(colunas, origem)),
+                                  .arg(ComValor(colunas[i], valor, log), DaLinha(colunas, origem, log)),
                               {}, log);
             valor = provisorio;
             textos.emplace_back(novo, destino[size_t(i)].AsString());
@@ -476,12 +486,16 @@ void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList 
     TnLogDBGerente::EsquecerCodigos();
     constexpr const char *Apagado = "(apagado)";
     TnDMConexao &conexao = LogarDB()->ConexaoLog();
-    const auto achados = ExecutarSQL(QString("select LOGPARAM.IDLOG, LOGPARAM.CODIGOPARAM, G.CODIGOLOGDESCR, D.DESCRICAO from LOGPARAM "
-                                             "join LOGPARAMVALOR C on C.CODIGOPARAM = LOGPARAM.CODIGOPARAM and C.NOMEPARAM = %1 "
-                                             "join LOGGERAL G on G.IDLOG = LOGPARAM.IDLOG "
-                                             "left join LOGDESCR D on D.CODIGOLOGDESCR = G.CODIGOLOGDESCR where %2")
-                                         .arg(ValorParaSQL(coluna), DaLinha(chave.split(u';'), valores)),
-                                     {}, conexao);
+    const QStringList colunas = chave.split(u';');
+    const auto achados =
+        ExecutarSQL(QString("select LOGPARAM.IDLOG, LOGPARAM.CODIGOPARAM, G.CODIGOLOGDESCR, D.DESCRICAO from LOGPARAM E "
+                            "left join LOGPARAM on LOGPARAM.IDLOG = E.IDLOG " // it keeps the order of the tables
+                            "left join LOGPARAMVALOR C on C.CODIGOPARAM = LOGPARAM.CODIGOPARAM "
+                            "left join LOGGERAL G on G.IDLOG = LOGPARAM.IDLOG "
+                            "left join LOGDESCR D on D.CODIGOLOGDESCR = G.CODIGOLOGDESCR "
+                            "where E.CODIGOPARAM in (%1) and C.NOMEPARAM = %2 and %3")
+                        .arg(ComValor(colunas.last(), valores.back(), conexao), ValorParaSQL(coluna), DaLinha(colunas, valores, conexao)),
+                    {}, conexao);
     if (achados->IsEmpty())
         return;
     // A value may have several lines; the next one begins with the name of its column.
@@ -502,18 +516,34 @@ void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList 
 
 QString FiltroLogRegistro(const QString &objeto, const QString &chave, const VariantList &valores)
 {
-    QString filtro =
-        QString("t_t.CODIGOLOGOBJETO in (select O.CODIGOLOGOBJETO from LOGOBJETO O where O.NOMEOBJETO = %1)").arg(ValorParaSQL(objeto));
-    const QStringList nomes = chave.split(u';', Qt::SkipEmptyParts);
-    for (size_t i = 0; i < valores.size(); ++i)
-        filtro += QString(" and exists (select 1 from LOGPARAM P join LOGPARAMVALOR V on V.CODIGOPARAM = P.CODIGOPARAM "
-                          "where P.IDLOG = t_t.IDLOG and V.NOMEPARAM = %1 and V.VALORPARAM = %2)")
-                      .arg(ValorParaSQL(nomes[qsizetype(i)].trimmed()), ValorParaSQL(valores[i].AsString()));
+    TnDMConexao &log = TnLogDBGerente().ConexaoLog();
+    QString condicao = QString("t_t.CODIGOLOGOBJETO in (%1)").arg(Numeros("CODIGOLOGOBJETO", "LOGOBJETO", "NOMEOBJETO = ?", {objeto}, log));
     if (valores.empty())
-        return filtro;
+        return condicao;
+
+    // The search begins with what the fewest entries have: this registry, or one of the values.
+    constexpr int Muitas = 5000;
+    const auto contar = [&](const QString &tabela, const QString &quais) {
+        return PegarQtdRegistro(QString("(select 1 as UM from %1 where %2 {LIMIT(0, %3)}) X").arg(tabela, quais).arg(Muitas), {}, {}, log);
+    };
+    QString de = "LOGGERAL t_t";
+    int64_t menos = contar(de, condicao);
+    const QStringList nomes = chave.split(u';', Qt::SkipEmptyParts);
+    for (size_t i = 0; i < valores.size(); ++i) {
+        const QString diz = QString("CODIGOPARAM in (%1)").arg(ComValor(nomes[qsizetype(i)].trimmed(), valores[i], log));
+        if (const int64_t quantas = contar("LOGPARAM", diz); quantas < menos) {
+            menos = quantas;
+            de = QString("(select distinct IDLOG from LOGPARAM where %1) E left join LOGGERAL t_t on t_t.IDLOG = E.IDLOG").arg(diz);
+        }
+        condicao += QString(" and exists (select 1 from LOGPARAM P where P.IDLOG = t_t.IDLOG and P.%1)").arg(diz);
+    }
+
     // A code may have belonged to a row that was deleted: this one's story begins with its own insert.
-    const Variant incluido =
-        PegarValorCampo("LOGGERAL t_t", "max(t_t.IDLOG)", QString("t_t.CODIGOLOGOPERACAO = %1 and ").arg(nloCadastro_Inclusao) + filtro, {},
-                        TnLogDBGerente().ConexaoLog());
-    return filtro + " and t_t.IDLOG >= " + ValorParaSQL(incluido.AsInteger());
+    QStringList entradas;
+    TnSQLPreparado consulta =
+        log.Preparar(QString("select t_t.IDLOG, t_t.CODIGOLOGOPERACAO from %1 where %2 order by t_t.IDLOG desc").arg(de, condicao));
+    bool inicio = false;
+    for (consulta.Abrir(); !inicio && consulta.Buscar(); inicio = consulta.Valor(1).AsInteger() == nloCadastro_Inclusao)
+        entradas << consulta.Valor(0).AsString();
+    return entradas.isEmpty() ? "t_t.IDLOG = 0" : QuebrarFiltro(QString("t_t.IDLOG in (%1)").arg(entradas.join(u',')));
 }

@@ -172,9 +172,10 @@ private:
         auto *processo = dynamic_cast<TnDMPowerParam *>(&modulo);
         for (int i = 0; processo && i < processo->GetCount(); ++i) {
             const TnpqParamItem param = processo->GetParams(i);
-            if (!param.Campo.Required || !param.Campo.IsNull())
+            const bool data = param.Campo.DataType == ftDate || param.Campo.DataType == ftTimeStamp;
+            if (!(param.Campo.Required || data) || !param.Campo.IsNull())
                 continue;
-            if (param.Campo.DataType == ftDate || param.Campo.DataType == ftTimeStamp)
+            if (data)
                 param = Selecao().Param(param.Alias().contains("Ini") ? "DataLctoCtb_MAIORIGUAL" : "DataLctoCtb_MENORIGUAL");
             else
                 param = 1;
