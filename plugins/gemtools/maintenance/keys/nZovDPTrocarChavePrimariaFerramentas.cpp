@@ -39,6 +39,31 @@ struct TnCodigosNovos {
     }
 };
 
+/// Which values stand in one row of a grid only.
+class TnDistintas {
+public:
+    explicit TnDistintas(const TnClientDataSet &grade) : grade(grade) {}
+    /// Whether those that the current row of a grid has in these columns do.
+    bool Tem(const QStringList &colunas, const TnClientDataSet &linha)
+    {
+        const auto [contagem, nova] = contagens.try_emplace(colunas);
+        if (nova)
+            grade.EmTodas([&] { ++contagem->second[Texto(grade, colunas)]; });
+        return contagem->second.value(Texto(linha, colunas)) == 1;
+    }
+
+private:
+    static QString Texto(const TnClientDataSet &linha, const QStringList &colunas)
+    {
+        QStringList valores;
+        for (const QString &coluna : colunas)
+            valores << linha[coluna].AsString();
+        return valores.join('\n');
+    }
+    const TnClientDataSet &grade;
+    std::map<QStringList, QHash<QString, int>> contagens;
+};
+
 }
 
 void TnZovDPTrocarChavePrimariaTabela::Filtrar(TnAcaoForm &botao)
@@ -59,33 +84,27 @@ void TnZovDPTrocarChavePrimariaTabela::Filtrar(TnAcaoForm &botao)
     botao.SetCaption("Filtrar ✓");
 }
 
-/// Empty fields tell nobody apart: with them the others must point to one row only.
-bool TnZovDPTrocarChavePrimariaTabela::AcharNoDestino(const VariantList &valores)
-{
-    const auto vazios = std::ranges::count_if(valores, [](const Variant &valor) { return valor.AsString().isEmpty(); });
-    if (vazios == std::ssize(valores) || !cdsDestino.FindKey(valores))
-        return false;
-    if (vazios == 0)
-        return true;
-    cdsDestino.Next();
-    const bool outra =
-        !cdsDestino.Eof() && std::ranges::equal(valores, CamposRelacionamento, [this](const Variant &valor, const QString &coluna) {
-            return valor.AsString() == cdsDestino[coluna].AsString();
-        });
-    return !outra && cdsDestino.FindKey(valores);
-}
-
 void TnZovDPTrocarChavePrimariaTabela::RelacionarAutomaticamente()
 {
     if (CamposRelacionamento.isEmpty())
         throw Exception("Marque os campos para relacionamento.");
     EmBloco("Pesquisar", [&] {
+        TnDistintas naOrigem(nClientDataSet), noDestino(cdsDestino);
         cdsDestino.SetIndexFieldNames(CamposRelacionamento.join(';'));
         nClientDataSet.ForEach([&] {
-            if (SemSituacao() && AcharNoDestino(Valores(CamposRelacionamento))) {
-                Relacionar(cdsDestino);
-                Escrever({}, "Ok: " + CamposRelacionamento.join(';'));
-            }
+            const VariantList valores = Valores(CamposRelacionamento);
+            QStringList preenchidas;
+            for (size_t i = 0; i < valores.size(); ++i)
+                if (!valores[i].AsString().isEmpty())
+                    preenchidas << CamposRelacionamento[qsizetype(i)];
+            // Empty fields tell nobody apart: the others must do so, in both databases.
+            if (!SemSituacao() || preenchidas.isEmpty()
+                || (preenchidas != CamposRelacionamento
+                    && !(naOrigem.Tem(preenchidas, nClientDataSet) && noDestino.Tem(preenchidas, nClientDataSet)))
+                || !cdsDestino.FindKey(valores))
+                return;
+            Relacionar(cdsDestino);
+            Escrever({}, "Ok: " + CamposRelacionamento.join(';'));
         });
     });
 }

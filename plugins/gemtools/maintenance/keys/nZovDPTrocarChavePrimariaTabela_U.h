@@ -34,7 +34,6 @@ public:
     /// Shows the destination's rows that go with the origin's current one.
     void FiltrarDestino();
     /// The origin's current row goes to the key of this one.
-    bool AcharNoDestino(const VariantList &valores);
     void Relacionar(const TnClientDataSet &destino);
 
 private:

@@ -316,6 +316,18 @@ TEST_F(KeyExchange, EmptyFieldsRelateNobody)
     }
 }
 
+TEST_F(KeyExchange, TheOnlyOneWithoutARegistrationIsNotTheOnlyOneOfTheOtherDatabase)
+{
+    Executar("update PESSOA set INSCRFEDERAL = CODIGOPESSOA where CODIGOPESSOA <> 9");
+    NaOutra([] { Executar("update PESSOA set INSCRFEDERAL = CODIGOPESSOA where CODIGOPESSOA <> 8"); });
+    for (const char *outro : {"SEQUENCIA", "SIGLAESTADO", "TIPOINSCR"}) {
+        Carregar("PESSOA", QString("INSCRFEDERAL;%1").arg(outro));
+        Troca().CamposRelacionamento = {"INSCRFEDERAL", outro};
+        Botao("Relacionar Automaticamente");
+        EXPECT_EQ(NaGrade("CODIGOPESSOA_D"), "7; ; ") << outro;
+    }
+}
+
 TEST_F(KeyExchange, AUniqueIndexOverKeyColumnsIsAConflictWhenTheKeyChanges)
 {
     NaOutra([] {
