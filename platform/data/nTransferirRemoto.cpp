@@ -217,7 +217,7 @@ void TnTransferirRemoto::Excluir(const VariantList &chave)
 
 // ---- unused rows
 
-int64_t TnTransferirRemoto::LimparRegNaoUtilizados(const QString &nome)
+int64_t TnTransferirRemoto::LimparRegNaoUtilizados(const QString &nome, const QString &condicao)
 {
     if (!Grafo().Existe(nome)) {
         ListaTrocar = ListaVerificar = ListaExcluir = {};
@@ -227,7 +227,7 @@ int64_t TnTransferirRemoto::LimparRegNaoUtilizados(const QString &nome)
     TnTransacao transacao(*conexao);
     ExigirForaDoArquivoMorto(*grafo, tabela, {}, *conexao);
     const TnRegistrosEmUso usados(*grafo, tabela, TnRegistrosEmUso::Contam, {}, *conexao);
-    const auto linhas = ExecutarSQL(QString("select %1 from %2").arg(usados.Colunas().join(", "), tabela), {}, *conexao);
+    const auto linhas = ExecutarSQL(QString("select %1 from %2 where %3").arg(usados.Colunas().join(", "), tabela, condicao), {}, *conexao);
     for (; !linhas->Eof(); linhas->Next())
         if (!usados.Tem(*linhas)) {
             VariantList chave;

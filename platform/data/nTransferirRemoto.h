@@ -39,8 +39,9 @@ public:
     /// How many rows of each table gave way to others in those merges.
     const std::map<QString, int64_t> &Descartadas() const { return descartadas; }
 
-    /// Deletes the rows that nothing refers to, and answers how many; -1 for a table that doesn't exist.
-    int64_t LimparRegNaoUtilizados(const QString &tabela);
+    /// Deletes the rows that nothing refers to, and answers how many; -1 for a table that doesn't exist. Those that don't
+    /// satisfy the condition stay.
+    int64_t LimparRegNaoUtilizados(const QString &tabela, const QString &condicao = "0 = 0");
 
     /// Of the last run: the keys that were exchanged, the columns that were looked at, the keys that were deleted.
     QStringList ListaTrocar, ListaVerificar, ListaExcluir;

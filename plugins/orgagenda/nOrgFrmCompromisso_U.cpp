@@ -75,7 +75,7 @@ bool TnOrgFrmCompromisso::Editar(const TnCompromisso &compromisso, const std::fu
     return TnEditorCompromisso::Editar(compromisso, [&](TnCompromisso &editado) {
         // Declined or failed too: else the next change of any appointment would be copied to these users.
         const auto limpar = qScopeGuard([] { SetExternalVar(gInclusionCodigoUsuarioDest, {}); });
-        SetExternalVar(gInclusionCodigoUsuarioDest, SepararDestinos(Param("pUsuarios").AsString()).Outros);
+        SetExternalVar(gInclusionCodigoUsuarioDest, Destinos().Outros);
         return gravar(editado);
     });
 }
@@ -147,11 +147,30 @@ void TnOrgFrmCompromisso::ControlChange(const QString &destinos)
     PermitirRecorrencia(!Varios(destinos) && Event.Custom("MULTIPLA").IsNull());
 }
 
+/// Each row of a group stays with its user, in whatever order they are typed.
+TnDestinos TnOrgFrmCompromisso::Destinos() const
+{
+    const TnDestinos digitados = SepararDestinos(Param("pUsuarios").AsString());
+    QString todos = QString::number(digitados.Primeiro);
+    Add(todos, digitados.Outros, ";");
+    const Variant dono = Event.Custom("CODIGOUSUARIODEST");
+    return !Event.Custom("MULTIPLA").IsNull() && CheckInInclusion(dono, todos) ? TnDestinos{dono.AsInteger(), todos} : digitados;
+}
+
+/// Else one user would have the appointment twice, and the other no longer.
+void TnOrgFrmCompromisso::ExigirForaDoGrupo(int64_t usuario) const
+{
+    if (const Variant grupo = Event.Custom("MULTIPLA"); !grupo.IsNull() && Event.Custom("CODIGOUSUARIODEST") != Variant(usuario)
+        && PegarTemRegistro("AGENDAUSUARIO", "MULTIPLA = :GRUPO and CODIGOUSUARIODEST = :USUARIO", {grupo, usuario}))
+        throw EnField("pUsuarios", "O usuário " + nOrgAgenda_U::GetNomeUsuario(usuario) + " já tem este compromisso.");
+}
+
 void TnOrgFrmCompromisso::IsValid()
 {
     try {
-        if (!PegarTemRegistro("USUARIO", "CODIGOUSUARIO = :CODIGO", {SepararDestinos(Param("pUsuarios").AsString()).Primeiro}))
+        if (!PegarTemRegistro("USUARIO", "CODIGOUSUARIO = :CODIGO", {Destinos().Primeiro}))
             throw EnField("pUsuarios", nOrgSUsuarioInvalido);
+        ExigirForaDoGrupo(Destinos().Primeiro);
     } catch (const EConvertError &) {
         throw EnField("pUsuarios", nOrgSUsuarioInvalido);
     }
@@ -167,7 +186,7 @@ void TnOrgFrmCompromisso::UpdateEventValuesFromControls(TnCompromisso &compromis
     for (const char *link : Links)
         if (ParamExists(link))
             compromisso.CustomFields[link] = Campo(link).AsVariant();
-    compromisso.CustomFields["CODIGOUSUARIODEST"] = SepararDestinos(Param("pUsuarios").AsString()).Primeiro;
+    compromisso.CustomFields["CODIGOUSUARIODEST"] = Destinos().Primeiro;
     compromisso.CustomFields["CONCLUIDA"] = "0";
     if (Param("pConcluir").AsBoolean())
         SetConcluido(compromisso, true);

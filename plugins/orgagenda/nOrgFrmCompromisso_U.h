@@ -38,6 +38,8 @@ private:
     void CriarControleUsuario();
     void ImobCriarControleTipoPessoa();
     void ControlChange(const QString &destinos);
+    TnDestinos Destinos() const;
+    void ExigirForaDoGrupo(int64_t usuario) const;
 
     const nOrgAgenda_U::TnOrgAgenda &agenda;
 };

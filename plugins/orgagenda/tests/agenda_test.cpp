@@ -240,6 +240,16 @@ TEST_F(Agenda, AnAppointmentForSeveralUsersChangesAndGoesAsOne)
     EXPECT_EQ(Linhas("TITULOTAREFA"), "Outro");
 }
 
+TEST_F(Agenda, NobodyLosesTheirPartInAMeetingByTheOrderOfItsUsers)
+{
+    Novo("Reunião", Em(11, 14), {{"pUsuarios", "3;5"}});
+    Editar(No(Em(11)), {{"pUsuarios", "5;3;6"}});
+    EXPECT_EQ(Linhas("CODIGOUSUARIODEST"), "3 5 6");
+    Editar(No(Em(11)), {{"pUsuarios", "5"}});
+    EXPECT_EQ(pessoa->Recusa, "O usuário BIA já tem este compromisso.");
+    EXPECT_EQ(Linhas("CODIGOUSUARIODEST"), "3 5 6");
+}
+
 TEST_F(Agenda, AnOldAppointmentGetsFurtherUsersUnderFreeNumbersOrNotAtAll)
 {
     Novo("Antigo", Em(11, 14));

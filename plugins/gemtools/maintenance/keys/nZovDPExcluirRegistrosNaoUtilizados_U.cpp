@@ -1,4 +1,5 @@
 #include "nAcessoEmpresas.h"
+#include "nDireitoModulo.h"
 #include "nTransacao.h"
 #include "nTransferirRemoto.h"
 #include "nUtilDB.h"
@@ -41,9 +42,12 @@ public:
 private:
     void Limpar(TnTransferirRemoto &transferir, const QString &tabela)
     {
+        if (tabela.contains("USUARIO") && !PodeConcederDireitos())
+            throw Exception("Usuários, grupos e seus direitos só são excluídos por quem concede direitos.");
         TnTransacao transacao;
         const int64_t contas = tabela == "PESSOA" ? LimparContasSemPlano(nDMConexao) : -1;
-        const int64_t excluidos = transferir.LimparRegNaoUtilizados(tabela);
+        // Whoever took the administrator's place would have all rights.
+        const int64_t excluidos = transferir.LimparRegNaoUtilizados(tabela, tabela == "USUARIO" ? "CODIGOUSUARIO <> 0" : "");
         transacao.Commit();
         if (contas >= 0)
             Msg(ntMsgInformacao, QString("GRUPESSOACONTACTB: %1").arg(contas));

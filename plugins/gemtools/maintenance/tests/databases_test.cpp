@@ -156,7 +156,15 @@ TEST_F(Databases, WhatReachesAllCompaniesIsNotForAUserWhoIsLimitedToOne)
     EntrarSemDireitos({"actTnZovDMGrupoUsuario"}, 5);
     Executar("update USUARIO set FILTROEMPRESA = null where CODIGOUSUARIO = 5");
     EXPECT_THAT(Rodar("TnZovDPTrocarChavePrimariaTabela", {{"pBase", banco}, {"pTabela", "usuario"}}), HasSubstr("quem concede direitos"));
+    const auto limparUsuarios = [this] {
+        return Rodar("TnZovDPExcluirRegistrosNaoUtilizados", {{"pTabelas", "usuario"}}, {"Sim excluir ", "Confirmar"});
+    };
+    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (6, 'RUI', 'Rui', 'x')");
+    EXPECT_THAT(limparUsuarios(), HasSubstr("quem concede direitos"));
     nDMConexao.CodigoUsuario = 0;
+    EXPECT_THAT(limparUsuarios(), HasSubstr("USUARIO: 1"));
+    EXPECT_EQ(Ler("select CODIGOUSUARIO from USUARIO where CODIGOUSUARIO in (0, 5, 6) order by 1"), "0; 5")
+        << "whoever took the administrator's place would have all rights";
 }
 
 TEST_F(Databases, AHandOverLeavesStrangersBehindAndAnAnalysisTheNames)
