@@ -82,6 +82,20 @@ void TnVKDDMAvisoDestin::ValidarDado()
 {
     TnDMClientDataSet::ValidarDado();
     ValidarTipo(Campo("TIPOVKDAVISO"));
+    if (nClientDataSet.State() == dsEdit)
+        ValidarDono();
+}
+
+void TnVKDDMAvisoDestin::nClientDataSetBeforeDelete() { ValidarDono(); }
+
+/// Without its destination nobody reads a notice any more.
+void TnVKDDMAvisoDestin::ValidarDono() const
+{
+    const Variant usuario = nDMConexao.CodigoUsuario;
+    if (!DireitoUsuario().Administrador() && Campo("CODIGOUSUARIO").OldValue() != usuario
+        && !PegarTemRegistro("VKDAVISO", "TIPOVKDAVISO = :TIPO and NUMEROVKDAVISO = :NUMERO and CODIGOUSUARIO = :USUARIO",
+                             {Campo("TIPOVKDAVISO").OldValue(), Campo("NUMEROVKDAVISO").OldValue(), usuario}))
+        throw EnField("CODIGOUSUARIO", "Só administradores podem alterar ou excluir destinos de avisos de outro remetente.");
 }
 
 void TnVKDDMAvisoDestin::nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado)

@@ -37,7 +37,11 @@ public:
     void ValidarDado() override;
 
 protected:
+    void nClientDataSetBeforeDelete() override;
     void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override;
+
+private:
+    void ValidarDono() const;
 };
 
 /// Addresses a notice to users, to the members of groups or, without either, to everybody.

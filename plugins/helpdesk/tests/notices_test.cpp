@@ -138,9 +138,17 @@ TEST_F(Avisos, ADestinationTypedByHandIsUnread)
     cadastro->nClientDataSet.AppendRecord({"I", 1, 3});
     EXPECT_EQ(Valor("select CODIGOUSUARIO from VKDAVISODESTIN where DATAHORALEITURA = '1899-12-30'"), 3);
     cadastro->Refresh();
-    cadastro->nClientDataSet.Edit();
-    cadastro->Campo("DATAHORALEITURA") = EncodeDate(2024, 5, 6);
-    cadastro->nClientDataSet.Post();
+    const char *deOutro = "Só administradores podem alterar ou excluir destinos de avisos de outro remetente.";
+    EXPECT_EQ(ErroDe([&] { cadastro->nClientDataSet.Delete(); }), deOutro);
+    const auto ler = [&] {
+        cadastro->nClientDataSet.Edit();
+        cadastro->Campo("DATAHORALEITURA") = EncodeDate(2024, 5, 6);
+        return ErroDe([&] { cadastro->nClientDataSet.Post(); });
+    };
+    EXPECT_EQ(ler(), deOutro);
+    cadastro->nClientDataSet.Cancel();
+    Executar("update VKDAVISO set CODIGOUSUARIO = 1");
+    EXPECT_EQ(ler(), "nothing was raised");
     EXPECT_EQ(Valor("select DATAHORALEITURA from VKDAVISODESTIN"), EncodeDate(2024, 5, 6));
     cadastro->nClientDataSet.Delete();
     EXPECT_EQ(Destinos(), "");

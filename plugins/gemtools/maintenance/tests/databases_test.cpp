@@ -423,6 +423,31 @@ TEST_F(Archive, CodesThatItMayHoldStayAsTheyAre)
     EXPECT_EQ(Rodar("TnZovDPTrocarEmpresa", {{"CodigoEmpresa", 2}, {"CodigoEmpresaDest", 5}}, {"Sim"}), "Processo concluído");
 }
 
+TEST_F(Archive, TRIALDeleted)
+{
+    Pessoa(40);
+    Executar("insert into PRODUTO (CODIGOEMPRESA, CODIGOPRODUTO, DESCRPRODUTO) values (1, 77, 'Só lá')");
+    Executar("update LCTOFISSAI set CODIGOPESSOA = 40 where CHAVELCTOFISSAI = 9 and CODIGOEMPRESA = 1");
+    Executar("update LCTOFISSAIPRODUTO set CODIGOPRODUTO = 77 where CHAVELCTOFISSAI = 9 and CODIGOEMPRESA = 1");
+    const std::string antes = Saidas();
+    EXPECT_THAT(Arquivar(), HasSubstr("01/2024 Concl"));
+    EXPECT_NE(Saidas(), antes);
+    for (const auto &[classe, chave] : {std::pair{"TnZovDMPessoa", VariantList{40}}, {"TnZovDMProduto", {1, 77}}}) {
+        const auto cadastro = ExigirDMNovo<TnDMClientDataSet>(classe);
+        EXPECT_TRUE(cadastro->BuscarRegistro(chave)) << classe;
+        respostas.Fila = {"Sim", "Sim"};
+        try {
+            cadastro->nClientDataSet.Delete();
+            ADD_FAILURE() << classe << " went";
+        } catch (const Exception &erro) {
+            std::cout << erro.Message().toStdString() << std::endl;
+        }
+        respostas.Fila = {};
+    }
+    EXPECT_EQ(Arquivar("Descompactar"), "");
+    EXPECT_EQ(Saidas(), antes);
+}
+
 TEST_F(Archive, AFailureInTheThirdCompanyUndoesTheFirstTwo)
 {
     CriarEmpresa(3);
