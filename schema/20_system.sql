@@ -8,6 +8,19 @@ create table ARQUIVOMORTO (
     constraint PKARQUIVOMORTO primary key (CODIGOEMPRESA, TABELA, COMPETENCIA)
 );
 
+-- What the archived rows refer to, one code a row: without it they could not come back.
+create table ARQUIVOMORTOUSO (
+    CODIGOEMPRESA integer not null,
+    TABELA varchar(31) not null,
+    COMPETENCIA date not null,
+    SEQ integer not null,
+    CODIGOPESSOA bigint,
+    CODIGOUSUARIO integer,
+    CODIGOPRODUTO bigint,
+    CODIGOCENTROCUSTO bigint,
+    constraint PKARQUIVOMORTOUSO primary key (CODIGOEMPRESA, TABELA, COMPETENCIA, SEQ)
+);
+
 create table BLOQUEIOLGPD (
     CPF varchar(14) not null,
     DATA timestamp,

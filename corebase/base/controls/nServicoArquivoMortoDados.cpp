@@ -117,6 +117,28 @@ std::map<int64_t, std::multiset<QByteArray>> PorDocumento(const QString &princip
     return conteudos;
 }
 
+/// Persons, users, products and cost centres that archived rows name can't be deleted: the rows could not come back.
+void GuardarUsados(const TTabelaArquivoMorto &tabela, int64_t empresa, TDateTime mes, const TnDocumentos &documentos)
+{
+    int64_t seq = 0;
+    for (const QString mestre : {"PESSOA", "USUARIO", "PRODUTO", "CENTROCUSTO"}) {
+        const QString coluna = "CODIGO" + mestre;
+        std::set<int64_t> codigos;
+        for (const TnLinhas &linhas : documentos)
+            if (const qsizetype i = linhas.Colunas.indexOf(coluna); i >= 0)
+                for (const QVariantList &linha : linhas.Linhas)
+                    codigos.insert(linha[i].toLongLong());
+        const bool daEmpresa = nDMConexao.PegarChavePrimaria(mestre).size() > 1;
+        // A column without a reference may hold what isn't there.
+        TnSQLPreparado incluir = nDMConexao.Preparar(
+            QString("insert into ARQUIVOMORTOUSO (CODIGOEMPRESA, TABELA, COMPETENCIA, SEQ, %1) select cast(:EMPRESA as integer), "
+                    "cast(:TABELA as varchar(31)), cast(:MES as date), cast(:SEQ as integer), %1 from %2 where %1 = :CODIGO%3")
+                .arg(coluna, mestre, daEmpresa ? " and CODIGOEMPRESA = :EMPRESA" : ""));
+        for (const int64_t codigo : codigos)
+            incluir.Params({empresa, tabela.Tabela, StartOfTheMonth(mes), ++seq, codigo}).Executar();
+    }
+}
+
 QString Existe(const TnRelacao &relacao, const QString &alem = {})
 {
     QStringList pares;
@@ -168,6 +190,7 @@ void TnServicoArquivoMorto::CompactarDados(const TTabelaArquivoMorto &tabela, in
     saida << documentos;
     InsertRegistro("ARQUIVOMORTO", "CODIGOEMPRESA, TABELA, COMPETENCIA, DADOS",
                    {empresa, tabela.Tabela, StartOfTheMonth(mes), qCompress(bytes)});
+    GuardarUsados(tabela, empresa, mes, documentos);
     // Their keys must not be given again while they are away.
     for (const TnLinhas &linhas : documentos)
         if (const QStringList chave = nDMConexao.PegarChavePrimaria(linhas.Tabela);

@@ -47,7 +47,7 @@ private:
         TnTransacao transacao;
         const int64_t contas = tabela == "PESSOA" ? LimparContasSemPlano(nDMConexao) : -1;
         // Whoever took the administrator's place would have all rights.
-        const int64_t excluidos = transferir.LimparRegNaoUtilizados(tabela, tabela == "USUARIO" ? "CODIGOUSUARIO <> 0" : "");
+        const int64_t excluidos = transferir.LimparRegNaoUtilizados(tabela, tabela == "USUARIO" ? "CODIGOUSUARIO <> 0" : "0 = 0");
         transacao.Commit();
         if (contas >= 0)
             Msg(ntMsgInformacao, QString("GRUPESSOACONTACTB: %1").arg(contas));

@@ -423,29 +423,25 @@ TEST_F(Archive, CodesThatItMayHoldStayAsTheyAre)
     EXPECT_EQ(Rodar("TnZovDPTrocarEmpresa", {{"CodigoEmpresa", 2}, {"CodigoEmpresaDest", 5}}, {"Sim"}), "Processo concluído");
 }
 
-TEST_F(Archive, TRIALDeleted)
+TEST_F(Archive, WhatItsDocumentsNameCannotBeDeletedUntilTheyAreBack)
 {
+    AbrirPacotes({"fiscaldesk"});
     Pessoa(40);
-    Executar("insert into PRODUTO (CODIGOEMPRESA, CODIGOPRODUTO, DESCRPRODUTO) values (1, 77, 'Só lá')");
-    Executar("update LCTOFISSAI set CODIGOPESSOA = 40 where CHAVELCTOFISSAI = 9 and CODIGOEMPRESA = 1");
-    Executar("update LCTOFISSAIPRODUTO set CODIGOPRODUTO = 77 where CHAVELCTOFISSAI = 9 and CODIGOEMPRESA = 1");
+    Script(R"(insert into PRODUTO (CODIGOEMPRESA, CODIGOPRODUTO, DESCRPRODUTO) values (1, 77, 'Mel');
+              insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (6, 'RUI', 'Rui', 'x');
+              update LCTOFISSAI set CODIGOPESSOA = 40, CODIGOUSUARIO = 6 where CHAVELCTOFISSAI = 9 and CODIGOEMPRESA = 1;
+              update LCTOFISSAIPRODUTO set CODIGOPRODUTO = 77 where CHAVELCTOFISSAI = 9 and CODIGOEMPRESA = 1;)");
     const std::string antes = Saidas();
-    EXPECT_THAT(Arquivar(), HasSubstr("01/2024 Concl"));
+    Arquivar();
     EXPECT_NE(Saidas(), antes);
-    for (const auto &[classe, chave] : {std::pair{"TnZovDMPessoa", VariantList{40}}, {"TnZovDMProduto", {1, 77}}}) {
-        const auto cadastro = ExigirDMNovo<TnDMClientDataSet>(classe);
-        EXPECT_TRUE(cadastro->BuscarRegistro(chave)) << classe;
-        respostas.Fila = {"Sim", "Sim"};
-        try {
-            cadastro->nClientDataSet.Delete();
-            ADD_FAILURE() << classe << " went";
-        } catch (const Exception &erro) {
-            std::cout << erro.Message().toStdString() << std::endl;
-        }
-        respostas.Fila = {};
-    }
-    EXPECT_EQ(Arquivar("Descompactar"), "");
+    const auto pessoas = ExigirDMNovo<TnDMClientDataSet>("TnZovDMPessoa");
+    ASSERT_TRUE(pessoas->BuscarRegistro({40}));
+    EXPECT_THAT(Fazer([&] { pessoas->nClientDataSet.Delete(); }), HasSubstr("tabela ARQUIVOMORTO"));
+    for (const char *linha : {"PESSOA where CODIGOPESSOA = 40", "PRODUTO where CODIGOPRODUTO = 77", "USUARIO where CODIGOUSUARIO = 6"})
+        EXPECT_THROW(Executar(QString("delete from ") + linha), EDatabaseError) << linha;
+    Arquivar("Descompactar");
     EXPECT_EQ(Saidas(), antes);
+    EXPECT_EQ(PegarQtdRegistro("ARQUIVOMORTOUSO"), 0);
 }
 
 TEST_F(Archive, AFailureInTheThirdCompanyUndoesTheFirstTwo)
