@@ -53,6 +53,7 @@ void BancoDeTeste::TearDown()
         Programa() = {};
     }
     nDMConexao.Desconectar();
+    nDMConexao.CodigoUsuario = 0; // whoever was logged in leaves the next test to the administrator
 }
 
 Variant BancoDeTeste::Valor(const QString &sql, const VariantList &valores)
