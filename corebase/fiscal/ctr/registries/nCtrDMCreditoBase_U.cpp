@@ -216,6 +216,8 @@ void TnCtrDMCreditoBase::ConfigurarCampo(TField *campo)
     TnCtrDMMovimentoBase::ConfigurarCampo(campo);
     if (nClientDataSet.Active() && (!campo || campo == &Campo(GetNomeCampoChaveDebito())))
         DoChaveDebitoChange();
+    if (campo && campo == nClientDataSet.FindField("DATAPAGAMENTO") && Form() && nClientDataSet.Editando())
+        AcompanharPagamento();
 }
 
 void TnCtrDMCreditoBase::Sugerir(TField &campo, const Variant &valor)
@@ -241,34 +243,64 @@ void TnCtrDMCreditoBase::DoValorCreditoEnter(TField &campo)
 void TnCtrDMCreditoBase::DoValorJuroEnter(TField &campo) { SugerirAcrescimo(campo, false); }
 void TnCtrDMCreditoBase::DoValorMultaEnter(TField &campo) { SugerirAcrescimo(campo, true); }
 
-/// A forecast is paid once, and late: another settlement since then has changed the open amount. It was made for one day; a
-/// payment on another one bears the fine and interest of its own.
+bool TnCtrDMCreditoBase::OutroLevouAcrescimo()
+{
+    auto [condicao, valores] = DoDebito(Empresa(), Estab(), ChaveDebito());
+    valores.push_back(Seq());
+    return PegarTemRegistro(GetNomeTabelaCredito(), condicao + " and SEQ <> :SEQ and (VALORMULTA > 0 or VALORJUROS > 0)", valores);
+}
+
+/// A forecast was made for one day and one open amount. What is paid on another day, or after another settlement, bears fine and
+/// interest of its own, unless that one has borne them.
+std::pair<double, QString> TnCtrDMCreditoBase::Acrescimo(bool multa)
+{
+    const TRecDebito debito = GetDadosDebito();
+    const TDateTime pagamento = Campo("DATAPAGAMENTO").AsDateTime();
+    if (!debito.DataVencimento || pagamento <= debito.DataVencimento || !Tipo().TemPrevisao())
+        return {};
+    const auto paraO = [](TDateTime dia) { return dia ? "Para pagamento em " + FormatDateTime("dd/mm/yyyy", dia) : QString(); };
+    const double saldo = SaldoSemEste(), previsto = debito.PrevValorDebito != 0 ? debito.PrevValorDebito : debito.ValorDebito;
+    const bool temPrevisao = saldo == RoundValor(previsto) && (debito.PrevValorMulta != 0 || debito.PrevValorJuros != 0);
+    const std::pair previsao{multa ? debito.PrevValorMulta : debito.PrevValorJuros, paraO(debito.DataPrev)};
+    if (temPrevisao && (!debito.DataPrev || debito.DataPrev == pagamento))
+        return previsao;
+    if (!temPrevisao && OutroLevouAcrescimo())
+        return {0, "Um crédito anterior já levou multa ou juros"};
+    try {
+        auto &calculo = nCtrDMControleMultaJuro_U::ControleMultaJuro();
+        if (!calculo.Preparar(Tipo(), debito.CodigoEmpresa, debito.CodigoEstab, ChaveDebito(), pagamento))
+            return {};
+        calculo.ValorDebito = saldo;
+        if (!calculo.TemRegra())
+            return {0, "O grupo do imposto não tem regra de multa e juros"};
+        return {multa ? calculo.ValorMulta() : calculo.ValorJuro(), paraO(pagamento)};
+    } catch (const EDatabaseError &) {
+        throw;
+    } catch (const Exception &erro) { // a rate is missing for that day
+        return temPrevisao ? previsao : std::pair{0.0, "Não calculado: " + erro.Message()};
+    }
+}
+
 void TnCtrDMCreditoBase::SugerirAcrescimo(TField &campo, bool multa)
 {
     if (!IsSugerir(&campo) || ChaveDebito() == 0)
         return;
-    const TRecDebito debito = GetDadosDebito();
-    const TDateTime pagamento = Campo("DATAPAGAMENTO").AsDateTime();
-    const double previsto = debito.PrevValorDebito != 0 ? debito.PrevValorDebito : debito.ValorDebito;
-    if (pagamento <= debito.DataVencimento || SaldoSemEste() != RoundValor(previsto))
-        return Sugerir(campo, 0);
-
-    double valor = multa ? debito.PrevValorMulta : debito.PrevValorJuros;
-    TDateTime dia = debito.DataPrev;
-    auto &calculo = nCtrDMControleMultaJuro_U::ControleMultaJuro();
-    try {
-        if (dia && pagamento != dia && calculo.Preparar(Tipo(), debito.CodigoEmpresa, debito.CodigoEstab, ChaveDebito(), pagamento)) {
-            valor = multa ? calculo.ValorMulta() : calculo.ValorJuro();
-            dia = pagamento;
-        }
-    } catch (const EDatabaseError &) {
-        throw;
-    } catch (const Exception &) {
-        // A rate is missing for that day: the note says which one the amount is for.
-    }
+    const auto [valor, nota] = Acrescimo(multa);
+    sugeridos[multa] = valor;
     Sugerir(campo, valor);
-    if (Form() && dia)
-        Form()->Anotar(campo.FieldName, "Para pagamento em " + FormatDateTime("dd/mm/yyyy", dia));
+    if (Form())
+        Form()->Anotar(campo.FieldName, nota);
+}
+
+/// What was suggested goes with the day of payment, and what a person typed stays.
+void TnCtrDMCreditoBase::AcompanharPagamento()
+{
+    for (const bool multa : {false, true})
+        if (TField *campo = nClientDataSet.FindField(multa ? "VALORMULTA" : "VALORJUROS");
+            campo && Inserindo() && !campo->IsNull() && campo->AsFloat() == sugeridos[multa]) {
+            campo->Clear();
+            SugerirAcrescimo(*campo, multa);
+        }
 }
 
 void TnCtrDMCreditoBase::actRecalcularCampo()

@@ -2,6 +2,7 @@
 #include "nAoGravarTabela.h"
 #include "nCtrDMMovimentoBase_U.h"
 #include "nDMPowerParam.h"
+#include <array>
 
 namespace nCtrDMCreditoBase_U {
 
@@ -115,12 +116,17 @@ private:
     double SaldoSemEste();
     void Sugerir(TField &campo, const Variant &valor);
     void SugerirAcrescimo(TField &campo, bool multa);
+    /// The fine or the interest that this settlement bears, and a note on it.
+    std::pair<double, QString> Acrescimo(bool multa);
+    bool OutroLevouAcrescimo();
+    void AcompanharPagamento();
     void ValidarSaldo();
     void DepoisDeGravar();
 
     TRecDebito dadosDebito;
     nCtrDMMovimentoBase_U::TnResumoDebito resumo;
     double totalCredito = 0;
+    std::array<double, 2> sugeridos{}; ///< interest and fine
     QString chaveSoma, contaCtbDeb, contaCtbCred;
     TnDMPtr<TnDMPowerParam> situacao;
     TnAoGravarTabela aoGravar{{"DEBITO", "CREDITO"}, [this] { LimparChaveConfig(); }};

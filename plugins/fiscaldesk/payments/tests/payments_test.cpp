@@ -439,6 +439,28 @@ TEST_F(TaxPayments, ALatePaymentBearsItsFineThoughItIsSavedBeforeThatField)
     EXPECT_EQ(gravado, Variant("1000.00 26.40 10.00")) << Aviso(*form).toStdString();
 }
 
+TEST_F(TaxPayments, ALatePaymentBearsItsFineAlsoWithoutAForecast)
+{
+    Configurar("CFGESTABCTR", "CONTABILIZA = 0");
+    Dever({{"VALORDEBITO", 1000}});
+    Pagar(400);
+    auto &creditos = Creditos();
+    const auto form = Mostrar<TnFrmVisual>(creditos);
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    for (const char *texto : {"1", "04032024", "", "", ""})
+        Digitar(texto);
+    const auto multa = [&] { return creditos.Campo("VALORMULTA").AsFloat(); };
+    EXPECT_EQ(multa(), 25.74) << "13 days on the 600 that are open";
+    EXPECT_THAT(creditos.Form()->Nota("VALORJUROS").Texto.toStdString(), HasSubstr("Não calculado: Imposto 1708/1")) << "it has no index";
+    for (const auto &[dia, devida] : {std::pair("20/02/2024", 0.), {"05/03/2024", 27.72}}) {
+        creditos.Campo("DATAPAGAMENTO") = Dia(dia);
+        EXPECT_EQ(multa(), devida) << dia;
+    }
+    creditos.Campo("VALORMULTA") = 30;
+    creditos.Campo("DATAPAGAMENTO") = Dia("04/03/2024");
+    EXPECT_EQ(multa(), 30) << "typed";
+}
+
 TEST_F(TaxPayments, ThePostingProcessTakesWhatWasLeftForLater)
 {
     Configurar("CFGESTABCTR", "DATAINICIALCONTABILIZA = '2024-02-01'");
