@@ -152,6 +152,10 @@ double TnVenGerarParcela::PercentualDoReajuste(TDateTime vencimento)
                           + DescricaoMoeda(MoedaReajuste));
     else if (cotacao.DataCotacao != cotacao.DataValida)
         AdicionarMensagem(AvisoDeOutraData(MoedaReajuste, cotacao, "Reajuste realizado"));
+    // An index that the office keeps by itself has the general type too: only a person can tell its rates from prices.
+    if (cotacao.ValorCotacao != 0 && !cotacao.EhPercentual)
+        AdicionarMensagem(QString("A moeda %1 não é do tipo de um índice: a sua cotação, %2, foi tomada como percentual do reajuste.")
+                              .arg(DescricaoMoeda(MoedaReajuste), FormatFloat("#,##0.00##", cotacao.ValorCotacao)));
     return cotacao.ValorCotacao;
 }
 

@@ -74,6 +74,22 @@ TEST_F(Vendas, DueDatesNoticesAndRefusalsOfAPlan)
     EXPECT_EQ(
         g.Mensagem.at(0).Texto.toStdString(),
         "Não encontrada cotação para a moeda 91 - Dólar, na data de 02/03/2025 . Conversão realizada conforme cotação da data de 31/01/2025");
+
+    G reajustada;
+    Plano(reajustada, 100, 3).MoedaReajuste = 91;
+    reajustada.TipoReajuste = reVariavel;
+    reajustada.MontanteReajuste = rmValorParcela;
+    const auto avisos = [&] {
+        reajustada.Gerar();
+        QString textos;
+        for (const auto &mensagem : reajustada.Mensagem)
+            textos += mensagem.Texto;
+        return textos.count("foi tomada como percentual");
+    };
+    EXPECT_EQ(avisos(), 1) << "the price of a currency is no rate";
+    Executar("update FPRMOEDA set TIPOMOEDA = 10");
+    EXPECT_EQ(avisos(), 0);
+
     EXPECT_EQ(Recusa([&] { Plano(g, 0.99, 1).Gerar(); }), "Verifique o valor total. Valor Inválido!");
     EXPECT_EQ(Recusa([&] { Plano(g, 10, 0).Gerar(); }), "Verifique a quantidade de parcelas. Valor Inválido!");
 }
