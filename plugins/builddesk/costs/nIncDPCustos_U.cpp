@@ -124,13 +124,13 @@ class TnIncDPApurarEFDContribuicoes : public TnIncDPGrade {
         LimpaRegistro("EMPREENDIMENTORETEFD1800", "CODIGOESCRIT = :ESCRIT and COMPETENCIARET between :DE and :ATE" + escolhidos, periodo);
     }
 
-    void Avisar(const char *texto, const std::set<int64_t> &imoveis)
+    void Avisar(const QString &texto, const std::set<int64_t> &imoveis)
     {
         QStringList codigos;
         for (const int64_t imovel : imoveis)
             codigos << QString::number(imovel);
         if (!codigos.isEmpty())
-            Msg(ntMsgAviso, QString(texto).arg(codigos.join(", ")));
+            Msg(ntMsgAviso, texto.arg(codigos.join(", ")));
     }
 
     void Preencher() override
@@ -146,10 +146,16 @@ class TnIncDPApurarEFDContribuicoes : public TnIncDPGrade {
             throw Exception(apuracao.MsgErroEscrit);
         for (const auto &erro : apuracao.MensagemErroVendaArray)
             Msg(ntMsgAviso, QString("Venda %1: %2").arg(erro.CodigoVenda).arg(erro.Erro));
-        std::set<int64_t> semAliquotas, semCreditos;
+        std::set<int64_t> semAliquotas, semAliquotasDeCredito, semCreditos;
+        const auto falta = [](const auto &r, int64_t ultimoTributado) {
+            return r.CstPis <= ultimoTributado && (r.AliqPis == 0 || r.AliqCofins == 0);
+        };
         for (const auto &r : apuracao.Registro) {
-            if (r.AliqPis == 0 && r.AliqCofins == 0 && r.CstPis == 0)
+            constexpr int PorAliquota = 2, ComCredito = 67;
+            if (falta(r, PorAliquota))
                 semAliquotas.insert(r.CodigoImovel);
+            if (r.RegistroF205 && r.RegistroF205->VlCusIncAcum > 0 && falta(*r.RegistroF205, ComCredito))
+                semAliquotasDeCredito.insert(r.CodigoImovel);
             if (!r.RegistroF205)
                 semCreditos.insert(r.CodigoImovel);
             Linha({r.Reg, r.CodigoVenda, r.DescUnidImob, r.VlTotRec, r.VlPis, r.VlCofins});
@@ -158,7 +164,9 @@ class TnIncDPApurarEFDContribuicoes : public TnIncDPGrade {
             if (const auto &c = r.RegistroF210)
                 Linha({c->Reg, r.CodigoVenda, r.DescUnidImob, {}, {}, {}, c->VlCredPisUtil, c->VlCredCofinsUtil});
         }
-        Avisar("PIS e COFINS ficaram zerados: faltam as alíquotas, no cadastro, dos imóveis %1.", semAliquotas);
+        const QString noDia = " em vigor em " + FormatDateTime("dd/mm/yyyy", apuracao.Competencia) + ", no cadastro, dos imóveis %1.";
+        Avisar("PIS ou COFINS ficaram zerados: faltam as alíquotas de débito" + noDia, semAliquotas);
+        Avisar("Créditos de PIS ou COFINS ficaram zerados: faltam as alíquotas de crédito" + noDia, semAliquotasDeCredito);
         Avisar("Não há créditos para os imóveis %1: o empreendimento deles está configurado para não apropriar créditos na EFD.",
                semCreditos);
         for (const auto &r : apuracao.Registro1800)

@@ -246,6 +246,36 @@ TEST_F(Canteiro, AMonthIsComputedAgainInThePlaceOfItsOldRows)
     EXPECT_EQ(Linhas("select VALORRECEBIDOCOMPETENCIA from VENDAEFDF200 order by 1"), "50|100");
 }
 
+TEST_F(Canteiro, RatesThatAMonthLacksAreNamed)
+{
+    Cadastros();
+    EnderecoDoEscritorio();
+    Estrutura();
+    Executar("update EMPREENDIMENTO set APROPRIACREDITOEFD = 1");
+    Executar("insert into RATEIO values (1, 1, 11, 1, ?, 100, 0, 11, null, 1, 2, 10, ?)", {Em(9, 1), Cimento});
+    Venda(1, {{1, 1000}});
+    Receber(1, Em(10, 1), 50);
+    constexpr int Debito = 0, Credito = 1;
+    static const struct {
+        int Tipo, Dia, Cst;
+        double Pis, Cofins;
+        const char *Faltam;
+    } Casos[] = {{Debito, 1, 1, 0.65, 0, "débito crédito"}, {Debito, 1, 6, 0, 0, "crédito"}, // the rate is zero
+                 {Debito, 2, 1, 0.65, 3, "débito crédito"}, {Debito, 1, 1, 0.65, 3, "crédito"},
+                 {Credito, 1, 50, 1.65, 0, "crédito"},      {Credito, 1, 50, 1.65, 7.6, ""}};
+    for (const auto &caso : Casos) {
+        Executar("delete from IMOVELPISCOFINS where TIPOCTSPISCOFINS = ?", {caso.Tipo});
+        Executar("insert into IMOVELPISCOFINS values (1, 1, ?, ?, ?, ?, ?)", {caso.Tipo, Em(caso.Dia, 1), caso.Cst, caso.Pis, caso.Cofins});
+        Ver("TnIncDPApurarEFDContribuicoes", {{"pCompetencia", Em(1, 1)}}, "REG");
+        const QString dito = QString::fromStdString(Dito());
+        QStringList faltam;
+        for (const char *operacao : {"débito", "crédito"})
+            if (dito.contains(QString("faltam as alíquotas de %1 em vigor em 01/01/2025, no cadastro, dos imóveis 1.").arg(operacao)))
+                faltam << operacao;
+        EXPECT_EQ(faltam.join(' ').toStdString(), caso.Faltam) << dito.toStdString();
+    }
+}
+
 TEST_F(Canteiro, AUnitPassesItsPlaceAndItsAreasOnToItsProperty)
 {
     Estrutura();
