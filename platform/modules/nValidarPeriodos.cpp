@@ -5,7 +5,14 @@
 void ValidarPeriodos(const TnClientDataSet &dados, bool soMudados)
 {
     for (int i = 0; i < dados.FieldCount(); ++i)
-        for (const auto &[comeco, termino] : {std::pair("DataInicial", "DataFinal"), {"DataInicio", "DataFim"}}) {
+        for (const auto &[comeco, termino] : {std::pair("DataInicial", "DataFinal"),
+                                              {"DataInicio", "DataFim"},
+                                              {"DtInicio", "DtFim"},
+                                              {"DtVigIni", "DtVigFim"},
+                                              {"DtVigInicio", "DtVigFinal"},
+                                              {"DataPrevInicio", "DataPrevFim"},
+                                              {"PeriodoApuracaoInicial", "PeriodoApuracaoFinal"},
+                                              {"EscrituracaoIni", "EscrituracaoFim"}}) {
             const TField &inicio = dados.Fields(i);
             if ((inicio.DataType != ftDate && inicio.DataType != ftTimeStamp) || inicio.IsNull()
                 || !inicio.FieldName.contains(comeco, Qt::CaseInsensitive))

@@ -448,4 +448,17 @@ TEST(Periods, NoneEndsBeforeItBegins)
     dados.Edit();
     dados["pDataFimAviso"] = dia;
     EXPECT_NO_THROW(ValidarPeriodos(dados)) << "an old row whose period isn't touched";
+
+    for (const auto &[inicio, fim] :
+         {std::pair("DTINICIO", "DTFIM"), {"DTVIGINI", "DTVIGFIM"}, {"PERIODOAPURACAOINICIAL", "PERIODOAPURACAOFINAL"}}) {
+        TnClientDataSet outros;
+        outros.AddField(inicio, ftDate);
+        outros.AddField(fim, ftDate);
+        outros.CreateDataSet();
+        outros.Append();
+        outros[inicio] = outros[fim] = dia;
+        EXPECT_NO_THROW(ValidarPeriodos(outros)) << inicio;
+        outros[fim] = dia - 1;
+        EXPECT_THROW(ValidarPeriodos(outros), EnField) << inicio;
+    }
 }
