@@ -85,8 +85,8 @@ protected:
     }
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
-        if (const int64_t tipo = linha.NewValue("TIPOEVENTO").AsInteger();
-            linha.Kind != ukDelete && (tipo == Transferencia || tipo == Encerramento))
+        const bool novo = linha.Kind == ukInsert || (linha.Kind == ukModify && (linha.Mudou("TIPOEVENTO") || linha.Mudou("DATAEVENTO")));
+        if (const int64_t tipo = linha.NewValue("TIPOEVENTO").AsInteger(); novo && (tipo == Transferencia || tipo == Encerramento))
             RegistrarFinalizacaoESocial(linha.NewValue("CODIGOEMPRESA").AsInteger(), linha.NewValue("CODIGOESTAB").AsInteger(), tipo);
     }
 

@@ -153,6 +153,7 @@ TEST_F(Historicos, ATransferOfTheHeadOfficeClosesEverythingAtESocialAndOfABranch
           {2, "S-1005; S-1020"}}) {
         Executar("delete from ESOCIALTRANSACAO");
         EXPECT_EQ(Incluir({{"CODIGOEMPRESA", 1}, {"CODIGOESTAB", estab}, {"DATAEVENTO", Date()}, {"TIPOEVENTO", 3}, {"MOTIVO", 4}}), "");
+        EXPECT_EQ(Gravar({{"ANOTACOES", "Entregue"}}), "") << "a note closes nothing again";
         EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO order by CODIGOESOCIALTRANSACAO"), eventos);
         EXPECT_EQ(Linhas("select TABELA, CAMPO, VALOR from ESOCIALDADOS natural join ESOCIALTRANSACAO where EVENTO = 'S-1030' and "
                          "CAMPO = 'CODIGOCARGO'"),
