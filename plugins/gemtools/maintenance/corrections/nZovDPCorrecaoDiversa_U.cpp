@@ -238,20 +238,27 @@ private:
             }
     }
 
+    /// They are doubles where the document has lines of its own establishment. Else they are all that it has, and follow it.
     void AcertoExcluirNatruzaPeloCodigoEstab()
     {
         Mostrar("Excluindo Detalhamento de Naturezas pela Filial inválida...");
-        const QString
-            alheia = "not exists (select 1 from LCTOFIS# D where D.CODIGOEMPRESA = C.CODIGOEMPRESA "
-                     "and D.CHAVELCTOFIS# = C.CHAVELCTOFIS# and D.CODIGOESTAB = C.CODIGOESTAB)",
-            detalhes = "delete from LCTOFIS#CFOPDET T where exists (select 1 from LCTOFIS#CFOP C where C.CODIGOEMPRESA = T.CODIGOEMPRESA "
-                       "and C.CHAVELCTOFIS# = T.CHAVELCTOFIS# and C.CODIGOCFOP = T.CODIGOCFOP and C.TIPOIMPOSTO = T.TIPOIMPOSTO "
-                       "and C.ALIQIMPOSTO = T.ALIQIMPOSTO and "
-            + alheia + ')',
-            linhas = "delete from LCTOFIS#CFOP C where " + alheia;
-        const auto excluidas = ExecutarJuntos({Entradas(detalhes), Saidas(detalhes), Entradas(linhas), Saidas(linhas)});
-        Contar(ntMsgSQL, "Foram excluídas %1 naturezas inválidas nas entradas", excluidas[2]);
-        Contar(ntMsgSQL, "Foram excluídas %1 naturezas inválidas nas saídas", excluidas[3]);
+        const QString doDocumento = "from LCTOFIS# D where D.CODIGOEMPRESA = C.CODIGOEMPRESA and D.CHAVELCTOFIS# = C.CHAVELCTOFIS#",
+                      alheia = "not exists (select 1 " + doDocumento + " and D.CODIGOESTAB = C.CODIGOESTAB)",
+                      repetida = alheia + " and exists (select 1 " + doDocumento
+            + " and exists (select 1 from LCTOFIS#CFOP O where O.CODIGOEMPRESA = D.CODIGOEMPRESA "
+              "and O.CHAVELCTOFIS# = D.CHAVELCTOFIS# and O.CODIGOESTAB = D.CODIGOESTAB))",
+                      detalhes = "delete from LCTOFIS#CFOPDET T where exists (select 1 from LCTOFIS#CFOP C "
+                                 "where C.CODIGOEMPRESA = T.CODIGOEMPRESA and C.CHAVELCTOFIS# = T.CHAVELCTOFIS# "
+                                 "and C.CODIGOCFOP = T.CODIGOCFOP and C.TIPOIMPOSTO = T.TIPOIMPOSTO and C.ALIQIMPOSTO = T.ALIQIMPOSTO and "
+            + repetida + ')',
+                      linhas = "delete from LCTOFIS#CFOP C where " + repetida,
+                      seguir = "update LCTOFIS#CFOP C set CODIGOESTAB = (select D.CODIGOESTAB " + doDocumento + ") where " + alheia;
+        const auto mudadas =
+            ExecutarJuntos({Entradas(detalhes), Saidas(detalhes), Entradas(linhas), Saidas(linhas), Entradas(seguir), Saidas(seguir)});
+        Contar(ntMsgSQL, "Foram excluídas %1 naturezas inválidas nas entradas", mudadas[2]);
+        Contar(ntMsgSQL, "Foram excluídas %1 naturezas inválidas nas saídas", mudadas[3]);
+        if (const int64_t mantidas = mudadas[4] + mudadas[5]; mantidas > 0)
+            Contar(ntMsgAviso, "Naturezas que passaram à filial do seu documento, pois ele não tem outras: %1", mantidas);
     }
 
     // ---- formulas
@@ -447,7 +454,8 @@ private:
         const QString numero = lado("(select NUMERODUPLICATA# from DUPLICATA# D where D.CODIGOEMPRESA = P.CODIGOEMPRESA and D.%1 = P.%1 "
                                     "and D.CHAVEDUPLICATA# = P.CHAVEDUPLICATA#)")
                                    .arg(lado.Dono),
-                      alterar = lado("update DUPLICATA#%1 P set NUMERODUPLICATA# = %2%3 where coalesce(NUMERODUPLICATA#, '') <> %2");
+                      alterar =
+                          lado("update DUPLICATA#%1 P set NUMERODUPLICATA# = %2%3 where coalesce(NUMERODUPLICATA#, '') <> %2 and %2 <> ''");
         const auto alteradas =
             ExecutarJuntos({alterar.arg("PARCELA", numero, ", DATAHORALCTOFIS = CURRENT_TIMESTAMP"), alterar.arg("PGTO", numero, "")});
         ContarParcelas(lado, alteradas[0], alteradas[1]);

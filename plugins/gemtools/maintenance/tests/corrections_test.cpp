@@ -183,6 +183,20 @@ TEST_F(Corrections, FiscalLinesAreMended)
               "0,10; 12,0; 17,100; 17,90");
 }
 
+TEST_F(Corrections, TheOnlyLinesOfADocumentFollowItToItsEstablishment)
+{
+    Linha("ENT", 1, 1102, 1, 17, 90, 2);
+    Linha("SAI", 1, 5102, 1, 17, 80);
+    Linha("SAI", 1, 5102, 1, 12, 80, 2);
+    Linha("SAI", 2, 5102, 1, 17, 70);
+    Executar("update LCTOFISSAICFOP set CODIGOESTAB = null where CHAVELCTOFISSAI = 2");
+    EXPECT_EQ(Corrigir("13"),
+              "Foram excluídas 0 naturezas inválidas nas entradas|Foram excluídas 1 naturezas inválidas nas saídas|"
+              "Naturezas que passaram à filial do seu documento, pois ele não tem outras: 2");
+    EXPECT_EQ(Ler("select CODIGOESTAB, VALORCONTABILIMPOSTO from LCTOFISENTCFOP"), "1,90");
+    EXPECT_EQ(Ler("select CODIGOESTAB, VALORCONTABILIMPOSTO from LCTOFISSAICFOP order by 1"), "1,80; 2,70");
+}
+
 TEST_F(Corrections, FormulasNameTheValueOfTheirTax)
 {
     Naturezas();
@@ -233,6 +247,10 @@ TEST_F(Corrections, ComplementsBalancesAndBillNumbersAreMended)
     EXPECT_EQ(respostas.Perguntas.last(), "Foram realizada(s) 4 ajuste(s).");
     EXPECT_EQ(Ler("select COMPLHIST from LCTOCTB where COMPLHIST is not null order by CHAVELCTOCTB"),
               "a|b|; a|; a|b|; a|b|livre; NF 1 Padaria");
+    Executar("update DUPLICATAENT set NUMERODUPLICATAENT = '' where CODIGOPESSOA = 8 and CODIGOEMPRESA = 1");
+    Corrigir("16");
+    EXPECT_EQ(Ler("select NUMERODUPLICATAENT from DUPLICATAENTPARCELA where CODIGOEMPRESA = 1"), "55; 55")
+        << "a bill without a number has none to give";
     EXPECT_THAT(Corrigir("18;19"), HasSubstr("Foram alteradas 2 duplicatas a pagar"));
     EXPECT_EQ(Ler("select distinct char_length(NUMERODUPLICATAENT) from DUPLICATAENTPGTO where CODIGOEMPRESA = 1"), "25");
     EXPECT_THAT(Corrigir("18"), HasSubstr("Foram alteradas 0 duplicatas a pagar"));
