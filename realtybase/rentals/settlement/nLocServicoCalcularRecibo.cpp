@@ -22,7 +22,7 @@ double IndiceAcumulado(int64_t codigoIndice, TDateTime vencimento, TDateTime pag
 {
     if (StartOfTheMonth(pagamento) <= StartOfTheMonth(vencimento)) // the next month has no part in it
         return RoundValor(primeiro / 30 * DiasDeAtraso(vencimento, pagamento));
-    double indice = RoundValor(primeiro / 30 * std::max(0, 29 - DayOf(vencimento)));
+    double indice = RoundValor(primeiro / 30 * DaysBetween(vencimento, EndOfTheMonth(vencimento).Data()));
     TDateTime mes = IncMonth(StartOfTheMonth(vencimento));
     for (; mes < StartOfTheMonth(pagamento); mes = IncMonth(mes))
         indice += Indice(codigoIndice, mes);

@@ -60,12 +60,12 @@ TEST_F(Baixas, InterestByAnIndexAddsUpItsMonths)
     for (const auto &[mes, indice] : {std::pair{3, 3.0}, {4, 1.0}, {6, 6.0}, {7, 50.0}})
         InsertRegistro("INDICEVALOR", "CODIGOINDICEREAJUST, SEQ, MES, MENSAL", {1, mes, Dia(1, mes), indice});
     double multa = 8;
-    // 19 days of March, April, nothing for May, 5 days of June.
-    EXPECT_EQ(zIriUtils::CalcularJuros(1, nFprTipos::tcMoeda, 1, Dia(10, 3), Dia(5, 6), 1000, multa), 39);
+    // 21 days of March, April, nothing for May, 5 days of June.
+    EXPECT_EQ(zIriUtils::CalcularJuros(1, nFprTipos::tcMoeda, 1, Dia(10, 3), Dia(5, 6), 1000, multa), 41);
     // 10 days of March alone.
     EXPECT_EQ(zIriUtils::CalcularJuros(1, nFprTipos::tcMoeda, 1, Dia(10, 3), Dia(20, 3), 1000, multa), 10);
-    // Nothing of March, the whole of April, 5 days of May.
-    EXPECT_EQ(zIriUtils::CalcularJuros(1, nFprTipos::tcMoeda, 1, Dia(30, 3), Dia(5, 5), 1000, multa), 10);
+    // A day of March, the whole of April, 5 days of May.
+    EXPECT_EQ(zIriUtils::CalcularJuros(1, nFprTipos::tcMoeda, 1, Dia(30, 3), Dia(5, 5), 1000, multa), 11);
     EXPECT_EQ(multa, 8);
 }
 
