@@ -23,7 +23,7 @@ int DiasNaoCobrados(TDateTime base, TDateTime inicio, TDateTime fim)
     if (MesmoMes(inicio, base)) {
         if (DayOf(inicio) == 31 && DayOf(base) == 1)
             return Mes - 1;
-        if (fim.Data() == inicio.Data() || !MesmoMes(fim, base))
+        if (!MesmoMes(fim, base))
             return Entre(inicio, base);
         return Mes - (DiaFinal(fim) - DayOf(inicio) + 1);
     }
@@ -64,8 +64,7 @@ QString TCalcularValorDiaRecibo::GerarComentario(TDateTime base, TDateTime inici
     const int dias = Mes - DiasNaoCobrados(base, inicio, fim);
     if (dias == 0 || dias >= Mes)
         return {};
-    const bool terminaAntes = base.Data() != fim.Data() && (dias < Mes - 1 || Fevereiro(base));
-    return terminaAntes || inicio.Data() != base.Data() ? Comentario(dias) : QString();
+    return dias < Mes - 1 || Fevereiro(base) || inicio.Data() != base.Data() ? Comentario(dias) : QString();
 }
 
 int TCalcularValorDiaResicao::CalcularDiasRescisao(TDateTime de, TDateTime ate)

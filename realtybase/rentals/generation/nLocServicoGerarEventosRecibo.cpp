@@ -1,6 +1,7 @@
 #include "nLocServicoGerarEventosRecibo.h"
 #include "nDMRegraBaseCalculo_U.h"
 #include "nDateUtil.h"
+#include "nLocCalculoValorDiaImp.h"
 #include "nUtil.h"
 
 using namespace nLocEntidadeRecibo;
@@ -163,7 +164,7 @@ void TServicoGerarEventosProgramado::CobrarInquilino(const TLctoProgramado &lcto
     QString comentario;
     if (entraNoMes) {
         valor = calculo.CalcularValor(base, inicio, cheio);
-        comentario = GerarComentario(inicio, inicio);
+        comentario = ComentarioDesde(inicio);
     } else if (lcto.CalcProporcional || !EhFimContrato()) {
         if (EhFimContrato())
             valor = calculo.CalcularValor(base, IncMonth(mes), cheio); // the days up to the end of the contract
@@ -180,7 +181,7 @@ void TServicoGerarEventosProgramado::CobrarInquilino(const TLctoProgramado &lcto
     GravaProprietario(lcto.EventoRepasse, texto, 0, valor);
     if (entraNoMes && !HouveRecisao())
         GravaProprietario(lcto.EventoImovelVago, ComComentario(lcto, GerarComentario(IncMonth(inicio), inicio - 1)), 0,
-                          std::abs(cheio - valor));
+                          std::abs(cheio - nLocCalculoValorDiaImp::TCalcularValorDiaRecibo().CalcularValor(mes, inicio, cheio)));
 }
 
 void TServicoGerarEventosProgramado::GerarVagoEntreContratos(const TLctoProgramado &lcto)
@@ -197,7 +198,7 @@ void TServicoGerarEventosProgramado::GerarVagoAposBaixa(const TLctoProgramado &l
     const TDateTime vago = BaixaDoMes() + 1;
     if (DayOf(vago) == 1 || DayOf(vago) == 31)
         return;
-    GravaProprietario(lcto.EventoImovelVago, ComComentario(lcto, GerarComentario(vago, vago)), 0,
+    GravaProprietario(lcto.EventoImovelVago, ComComentario(lcto, ComentarioDesde(vago)), 0,
                       calculo.CalcularValor(base, vago, lcto.ValorEvento));
 }
 
@@ -205,7 +206,7 @@ void TServicoGerarEventosProgramado::GerarProprietario(TLctoProgramado &lcto)
 {
     if (!lcto.LancaImovelVago && ContratoIniciado()) {
         const TDateTime inicio = InicioContrato();
-        GravaProprietario(lcto.EventoProprietario, lcto.Obs + u' ' + GerarComentario(inicio, EhFimContrato() ? base : inicio), 0,
+        GravaProprietario(lcto.EventoProprietario, lcto.Obs + u' ' + ComentarioDesde(inicio), 0,
                           calculo.CalcularValor(base, inicio, lcto.ValorEvento));
     }
     if (lcto.LancaImovelVago && !HouveRecisao())

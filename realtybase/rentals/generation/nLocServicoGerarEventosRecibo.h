@@ -23,6 +23,8 @@ protected:
 
     static double DivideValor(double percentual, double valor);
     QString GerarComentario(TDateTime inicio, TDateTime fim) const { return calculo.GerarComentario(base, inicio, fim); }
+    /// Of a period that goes on.
+    QString ComentarioDesde(TDateTime inicio) const { return GerarComentario(inicio, DataFinalAberta()); }
     /// Whether a period touches the month. One that begins on its 31st doesn't.
     bool ValidaPeriodoLcto(TDateTime inicio, TDateTime fim) const;
     const TAditamento *AditamentoVigente() const;

@@ -194,6 +194,15 @@ TEST_F(Recibos, AProgrammedEntryEndsWithItsMonthOrTheContract)
     EXPECT_EQ(lote->Avisos, QStringList("O imóvel 1 tem um lançamento sem evento para o inquilino, que não foi cobrado."));
 }
 
+TEST_F(Recibos, AContractThatEndsInItsFirstMonthPaysItsDays)
+{
+    Alugar(1, 0, {100}, Dia(6, 3));
+    Programar(1);
+    EXPECT_EQ(Final(15), "5:7 100 C Ref. à 10 dias|7:7 100 C Ref. à 10 dias|7:8 -50 C Ref. à 5 dias");
+    Executar("update CONTRATOLOCACAO set DTVIGINI = '2025-03-01'");
+    EXPECT_EQ(Final(15), "5:7 150 C Ref. à 15 dias|7:7 150 C Ref. à 15 dias");
+}
+
 TEST_F(Recibos, TheOwnersPartOfAProgrammedEntryNeedsAContractUnlessAskedFor)
 {
     Administrar(1);
