@@ -282,7 +282,7 @@ N_CLASSE_COMO(TnVenDPRecebimentoComissao, TnBaixarTitulos<paComissaoRec>);
 N_CLASSE_COMO(TnVenDPPagamentoRepasse, TnBaixarTitulos<paRepasse>);
 N_CLASSE_COMO(TnVenDPPagamentoComissao, TnBaixarTitulos<paComissaoPag>);
 
-/// Proposes what a part of an instalment bears: its part of the adjustment, the currency's rise, interest and fine.
+/// Proposes what a part of an instalment bears: its part of the adjustment, the currency's rise, and on all of that interest and fine.
 class TnVenDPReceberParcelas : public TnBaixarTitulos<paSaldo> {
     std::pair<QString, QString> Complemento() const override
     {
@@ -300,25 +300,27 @@ class TnVenDPReceberParcelas : public TnBaixarTitulos<paSaldo> {
         const TnClientDataSet &t = Titulo();
         const auto de = [&](const char *coluna) { return t[coluna].AsFloat(); };
         const double nominal = Valor("Nominal");
+        const TDateTime pagamento = nClientDataSet["DataPgto"].AsDateTime();
+
+        const auto ate = [&](double pago) { return RoundValor(de("VALORACRESCIMOCONTRATUAL") * Dividir(pago, de("VALORTITULO"))); };
+        const double reajuste = std::max(0.0, ate(de("PAGO") + nominal) - ate(de("PAGO")));
+        nClientDataSet["Acrescimo"] = reajuste;
+
+        const nVenEntidadeVariacaoMoeda::TnVenVariacaoMoeda moeda{t["CODIGOMOEDA"].AsInteger(), de("VALORCOTACAOMOEDA"), de("VALORTITULO"),
+                                                                  nominal, int(t["NUMERODECIMAL"].AsInteger())};
+        const double variacao = moeda.TemMoedaECotacao() && pagamento
+            ? moeda.Calcular(nVenSFuncoes_U::PegarValorUltimaCotacaoMoeda(moeda.CodigoMoeda, pagamento).ValorCotacao)
+            : 0;
+        nClientDataSet["Variacao"] = variacao;
 
         TnVenCalcularAtraso atraso;
         atraso.DataVcto = t["VENCIMENTO"].AsDateTime();
-        atraso.DataBaixa = nClientDataSet["DataPgto"].AsDateTime();
+        atraso.DataBaixa = pagamento;
         atraso.TipoAcrescimo = TnTipoAcrescimoParc(t["TIPOACRESCIMO"].AsInteger());
-        atraso.SaldoDevedor = nominal;
+        atraso.SaldoDevedor = RoundValor(nominal + reajuste + variacao);
         nClientDataSet["Juros"] = atraso.Calcular(de("JUROSACRESCIMO"), de("TAXAJUROPADRAO"), caJuro);
         atraso.TipoAcrescimo = atraso.TipoAcrescimo == arNenhum ? arNenhum : arFixo; // a fine is charged once
         nClientDataSet["Multa"] = atraso.Calcular(de("MULTAACRESCIMO"), de("TAXAMULTAPADRAO"), caMulta);
-
-        const auto ate = [&](double pago) { return RoundValor(de("VALORACRESCIMOCONTRATUAL") * Dividir(pago, de("VALORTITULO"))); };
-        nClientDataSet["Acrescimo"] = std::max(0.0, ate(de("PAGO") + nominal) - ate(de("PAGO")));
-
-        const nVenEntidadeVariacaoMoeda::TnVenVariacaoMoeda variacao{t["CODIGOMOEDA"].AsInteger(), de("VALORCOTACAOMOEDA"),
-                                                                     de("VALORTITULO"), nominal, int(t["NUMERODECIMAL"].AsInteger())};
-        const bool varia = variacao.TemMoedaECotacao() && atraso.DataBaixa;
-        nClientDataSet["Variacao"] = varia
-            ? variacao.Calcular(nVenSFuncoes_U::PegarValorUltimaCotacaoMoeda(variacao.CodigoMoeda, atraso.DataBaixa).ValorCotacao)
-            : 0;
         Totalizar();
     }
 };

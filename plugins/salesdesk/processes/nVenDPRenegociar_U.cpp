@@ -25,7 +25,7 @@ public:
 private:
     struct TnAbertas {
         int64_t Parcelas = 0;
-        double Valor = 0;
+        double Valor = 0, Reajuste = 0;
         TDateTime Proxima;
     };
 
@@ -36,10 +36,10 @@ private:
 
     TnAbertas Abertas(const QString &grupo) const
     {
-        const Variant lido = PegarValorCampo("VENDAPARCELARECEBER", "count(*), sum(VALOR), min(DATAVENCIMENTO)",
-                                             "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA and SITUACAO = :ABERTO" + DoGrupo(grupo),
-                                             {Escritorio(), Venda(), sdAberto});
-        return {lido[0].AsInteger(), lido[1].AsFloat(), lido[2].AsDateTime()};
+        const Variant lido = PegarValorCampo(
+            "VENDAPARCELARECEBER", "count(*), sum(VALOR), sum(VALORACRESCIMOCONTRATUAL), min(DATAVENCIMENTO)",
+            "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA and SITUACAO = :ABERTO" + DoGrupo(grupo), {Escritorio(), Venda(), sdAberto});
+        return {lido[0].AsInteger(), lido[1].AsFloat(), lido[2].AsFloat(), lido[3].AsDateTime()};
     }
 
     bool Propor() override
@@ -52,7 +52,8 @@ private:
                              {"PLANO", linha.section('=', 0, -2)},
                              {"PARCELAS", abertas.Parcelas},
                              {"VENCIMENTO", abertas.Proxima},
-                             {"VALOR", abertas.Valor}});
+                             {"VALOR", abertas.Valor},
+                             {"REAJUSTE", abertas.Reajuste}});
         }
         return !nClientDataSet.IsEmpty();
     }
@@ -60,32 +61,35 @@ private:
     void Gravar() override
     {
         QStringList grupos;
-        double valor = 0;
+        double valor = 0, reajuste = 0;
         TnTransacao transacao;
         TravarVenda(Venda());
         ParaCadaMarcada([&] {
             const QString grupo = nClientDataSet["GRUPO"].AsString();
-            if (RoundValor(Abertas(grupo).Valor - nClientDataSet["VALOR"].AsFloat()) != 0)
+            const TnAbertas abertas = Abertas(grupo);
+            if (RoundValor(abertas.Valor - Valor("VALOR")) != 0 || RoundValor(abertas.Reajuste - Valor("REAJUSTE")) != 0)
                 Alterada(Venda());
             grupos << grupo;
-            valor += nClientDataSet["VALOR"].AsFloat();
+            valor += abertas.Valor;
+            reajuste += abertas.Reajuste;
         });
         const int64_t negociacao = PegarProximoCodigo("VENDAPARCELARECEBERCABGERAR", "SEQNEGOCIACAO", DaVenda, {Escritorio(), Venda()});
         Mudar(sdAberto, sdNegociado, DoGrupo(grupos.join(';')));
-        CriarPlano(grupos.front(), RoundValor(valor));
+        CriarPlano(grupos.front(), RoundValor(valor), RoundValor(reajuste));
         ExecutarSQLDireto("update VENDAPARCELARECEBERCABGERAR set SEQNEGOCIACAO = ? where CODIGOESCRIT = ? and CODIGOVENDA = ? and ("
                               + MontarFiltroTipoParcelaSeqParcelaNegociado("TIPOPARCELA", "SEQPARCELA", grupos.join(';')) + ")",
                           {negociacao, Escritorio(), Venda()});
         transacao.Commit();
         Descartar();
         Msg(ntMsgConfirmacao,
-            QString("A venda %1 tem um novo plano de pagamento, de %2. Confira os seus juros e reajustes na venda e gere as parcelas.")
+            QString("A venda %1 tem um novo plano de pagamento, de %2%3. Confira os seus juros e reajustes na venda e gere as parcelas.")
                 .arg(Venda())
-                .arg(FormatFloat("#,##0.00", valor)));
+                .arg(FormatFloat("#,##0.00", valor), reajuste > 0 ? " mais " + FormatFloat("#,##0.00", reajuste) + " de reajuste" : ""));
     }
 
-    /// On the terms of one of those that it replaces.
-    void CriarPlano(const QString &modelo, double valor) const
+    /// On the terms of one of those that it replaces. The adjustment that their instalments bear, which a person may have typed, goes
+    /// on as a percentage of the new ones.
+    void CriarPlano(const QString &modelo, double valor, double reajuste) const
     {
         constexpr char Condicoes[] =
             "TIPODOCUMENTO, CODIGOEMPRESACFGBOLETO, CODIGOMOEDAPARCELA, VALORCOTACAOMOEDAPARC, TIPOVENCIMENTOPARC, PRAZOENTREPARCELA, "
@@ -101,6 +105,12 @@ private:
                 "where CODIGOESCRIT = ? and CODIGOVENDA = ? and (%2)")
                 .arg(Condicoes, MontarFiltroTipoParcelaSeqParcelaNegociado("TIPOPARCELA", "SEQPARCELA", modelo)),
             {ppParcela, seq, valor, Param("pQuantidade").AsInteger(), Param("pPrimeiroVencimento").AsDate(), Escritorio(), Venda()});
+        if (reajuste > 0)
+            ExecutarSQLDireto(
+                "update VENDAPARCELARECEBERCABGERAR set TIPOREAJUSTE = ?, MONTANTEREAJUSTE = ?, PERCENTUALREAJUSTE = ?, "
+                "CODIGOMOEDAREAJUSTE = null, DATAINICIOREAJUSTE = null "
+                "where CODIGOESCRIT = ? and CODIGOVENDA = ? and TIPOPARCELA = ? and SEQPARCELA = ?",
+                {reFixo, rmValorParcela, RoundValor(100 * Dividir(reajuste, valor), 6), Escritorio(), Venda(), ppParcela, seq});
     }
 
     /// The owners' parts go with the instalments.

@@ -309,6 +309,29 @@ TEST_F(Balcao, ARenegotiationPutsAPlanInThePlaceOfWhatIsOpen)
     EXPECT_EQ(Linhas("select SEQPARCELA, VALORPARCELAR, SEQNEGOCIACAO from VENDAPARCELARECEBERCABGERAR"), "1 1000 -");
 }
 
+TEST_F(Balcao, WhatATypedAdjustmentAddsToAnInstalmentIsOwed)
+{
+    Planejar(0);
+    Executar("update VENDAPARCELARECEBERCABGERAR set TIPOACRESCIMO = 1, JUROSACRESCIMO = 1, MULTAACRESCIMO = 2, TIPOREAJUSTE = 1, "
+             "MONTANTEREAJUSTE = 1, PERCENTUALREAJUSTE = 4, DATAINICIOREAJUSTE = '2025-04-01'");
+    auto &gerar = Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    EXPECT_EQ(Grade(gerar, "ValorReajuste"), "0|0|0|10");
+    Mudar(gerar, 1, "ValorReajuste", 50);
+    Tecla(Qt::Key_F4);
+    Dito();
+    EXPECT_EQ(Grade(Rodar("TnVenDPReceberParcelas", {{"pVencimento", Em(31, 1)}, {"pData", Em(5, 3)}, {"pCodigoConta", Caixa}}),
+                    "Nominal Acrescimo Juros Multa ValorTotal"),
+              "250 50 3 6 309");
+
+    EXPECT_EQ(
+        Grade(Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pQuantidade", 2}, {"pPrimeiroVencimento", Em(10, 3)}}), "VALOR REAJUSTE"),
+        "1000 60");
+    Teclar(" ");
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().starts_with("A venda 1 tem um novo plano de pagamento, de 1.000,00 mais 60,00 de reajuste."));
+    EXPECT_EQ(Grade(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}}), "ValorParcela ValorReajuste"), "500 30|500 30");
+}
+
 TEST_F(Balcao, AFeeAboveTheTransferHasToBeLowered)
 {
     Parcela(1, 80);
