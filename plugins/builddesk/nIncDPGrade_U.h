@@ -1,5 +1,7 @@
 #pragma once
+#include "nCatSfuncoes_U.h"
 #include "nDMPowerParamGrid.h"
+#include "nDateUtil.h"
 #include <QScopeGuard>
 
 namespace nIncDPGrade_U {
@@ -7,6 +9,15 @@ namespace nIncDPGrade_U {
 /// A process of the chosen office that shows an engine's result. Rows are added with their values in the order of the declaration.
 class TnIncDPGrade : public TnDMPowerParamGrid {
 public:
+    /// Dates that have to be there start with the current month up to today.
+    void DataModuleCreate() override
+    {
+        TnDMPowerParamGrid::DataModuleCreate();
+        const TDateTime hoje = nCatSfuncoes_U::PegarDataServidor(true);
+        for (const auto &[nome, data] : {std::pair{"pData", hoje}, {"pDataInicial", StartOfTheMonth(hoje)}, {"pDataFinal", hoje}})
+            if (ParamExists(nome) && Campo(nome).Required)
+                Param(nome) = data;
+    }
     void Executar() override
     {
         TnDMPowerParamGrid::Executar();

@@ -1,4 +1,6 @@
 #include "../../../realtybase/development/tests/nObrasDeTeste.h"
+#include "nCatSfuncoes_U.h"
+#include "nDateUtil.h"
 #include "nIncSFuncoes_U.h"
 #include "nPessoaNoBalcao.h"
 #include <QBuffer>
@@ -404,6 +406,17 @@ TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)
     EXPECT_EQ(Dito(), "Itens lançados: 3.");
     EXPECT_EQ(Linhas("select CODIGOESTRUTURA, sum(VALORRATEIO) from RATEIO group by 1"), "11 220|12 100");
     EXPECT_EQ(Ver("TnIncDPPosicaoEstoque", {{"pData", Em(31, 1)}}, "CODIGONOTAENTITEM;SALDO"), "1 20|2 2|1 10");
+}
+
+TEST_F(Canteiro, ConsultationsProposeTheMonthUpToToday)
+{
+    const TDateTime hoje = nCatSfuncoes_U::PegarDataServidor(true);
+    EXPECT_EQ(Mostrar<TnDMPowerParamGrid>("TnIncDPPosicaoEstoque").Param("pData").AsDate(), hoje);
+    for (const char *consulta : {"TnIncDPMovimentacaoEstoque", "TnIncDPBalanceteCustos"}) {
+        const auto &processo = Mostrar<TnDMPowerParamGrid>(consulta);
+        EXPECT_EQ(processo.Param("pDataInicial").AsDate(), StartOfTheMonth(hoje)) << consulta;
+        EXPECT_EQ(processo.Param("pDataFinal").AsDate(), hoje) << consulta;
+    }
 }
 
 TEST_F(Canteiro, UnitsAreMarkedOnThePlan)
