@@ -4,6 +4,21 @@
 #include <QScopeGuard>
 #include <QScopedValueRollback>
 
+namespace {
+
+/// Lower levels may be missing, and so may digits of a level.
+bool CabeNaMascara(const QString &classificacao, const QString &mascara)
+{
+    const QStringList niveis = mascara.section(u';', 0, 0).split(u'.'), partes = classificacao.split(u'.');
+    bool cabe = partes.size() <= niveis.size();
+    for (qsizetype i = 0; cabe && i < partes.size(); ++i)
+        cabe = !partes[i].isEmpty() && partes[i].size() <= niveis[i].size()
+            && ValidarConteudoMascara(partes[i], niveis[i].left(partes[i].size()));
+    return cabe;
+}
+
+}
+
 void PontuarAoDigitar(TnDMCampos &modulo, const QString &nome, std::function<QString()> mascara)
 {
     struct TnCaixa {
@@ -35,7 +50,14 @@ void PontuarClassificacao(TnDMCampos &modulo, const QString &nome, std::function
         const QString molde = mascara();
         // Typing leaves a point behind a full level, for a next one that may never come.
         const QString niveis = texto.endsWith(u'.') ? texto.chopped(1) : texto;
-        campo = niveis.isEmpty() ? Variant() : molde.isEmpty() ? texto : FormatarClassificacao(molde, niveis);
+        if (niveis.isEmpty() || molde.isEmpty()) {
+            campo = niveis.isEmpty() ? Variant() : texto;
+            return;
+        }
+        const QString classificacao = FormatarClassificacao(molde, niveis);
+        if (classificacao != campo.AsString() && !CabeNaMascara(classificacao, molde)) // an older mask may have let it in
+            throw EnField(campo, QString("\"%1\" não cabe na máscara %2.").arg(niveis, molde));
+        campo = classificacao;
     };
 }
 

@@ -3,7 +3,7 @@
 
 /// Puts the points of a classification in while a person types it. The mask is asked for at each key; it may be empty.
 void PontuarAoDigitar(TnDMCampos &modulo, const QString &campo, std::function<QString()> mascara);
-/// … and lays out what was typed or pasted when the field takes it.
+/// … and lays out what was typed or pasted when the field takes it, which refuses what the mask has no room for.
 void PontuarClassificacao(TnDMCampos &modulo, const QString &campo, std::function<QString()> mascara);
 /// Lets a registration be "ISENTO" beside its mask.
 void AceitarIsento(TField &inscricao);

@@ -1,7 +1,6 @@
 #include "realtymenuDMEVENTO_U.h"
 #include "nPontuarCampo.h"
 #include "nUtilDB.h"
-#include "nUtilMascara.h"
 #include "zIriSFuncoes_U.h"
 
 using namespace zIriTipos;
@@ -36,10 +35,7 @@ void TnMobDMEVENTO::DataModuleCreate()
             if (acumulador.AsInteger() == acNenhum)
                 EdClearField(conta);
         };
-    Campo("CLASSIFICACAO").OnSetText = [this](TField &campo, const QString &texto) {
-        const QString niveis = texto.endsWith(u'.') ? texto.chopped(1) : texto; // typing leaves a point behind a full level
-        campo = PegarMascaraEventos().isEmpty() ? niveis : FormatarClassificacao(FClassEvento, niveis);
-    };
+    PontuarClassificacao(*this, "CLASSIFICACAO", [this] { return PegarMascaraEventos(); });
 }
 
 const QString &TnMobDMEVENTO::PegarMascaraEventos()
@@ -54,12 +50,6 @@ void TnMobDMEVENTO::nClientDataSetNewRecord()
     TnDMClientDataSet::nClientDataSetNewRecord();
     if (PegarMascaraEventos().isEmpty())
         throw EnField(Campo("CLASSIFICACAO"), "Favor configurar a máscara padrão em Configurações / Opções Gerais");
-}
-
-void TnMobDMEVENTO::DepoisConfigurar(TnFormulario &form)
-{
-    TnDMClientDataSet::DepoisConfigurar(form);
-    PontuarAoDigitar(*this, "CLASSIFICACAO", [this] { return PegarMascaraEventos(); });
 }
 
 bool TnMobDMEVENTO::Analitico() const { return Campo("TIPOCLASSIFICACAO").AsInteger() == tcAnalitico; }

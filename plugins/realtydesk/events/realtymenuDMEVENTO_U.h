@@ -9,7 +9,6 @@ namespace realtymenuDMEVENTO_U {
 class TnMobDMEVENTO : public TnDMClientDataSet {
 public:
     void DataModuleCreate() override;
-    void DepoisConfigurar(TnFormulario &form) override;
     void ConfigurarCampo(TField *campo) override;
     void ConfigurarAutoValor(TField *campo) override;
     void ValidarDado() override;

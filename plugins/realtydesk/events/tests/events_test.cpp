@@ -28,6 +28,10 @@ TEST_F(Eventos, NeedTheirMaskAndAreLaidOutByIt)
     eventos->nClientDataSet.Append();
     eventos->Campo("CLASSIFICACAO").SetText("10203");
     EXPECT_EQ(eventos->Campo("CLASSIFICACAO").AsString(), "1.02.03");
+    for (const char *errada : {"D", "1.0D", "1.02.03.04", "1..2", "1020304"})
+        EXPECT_EQ(Recusa([&] { eventos->Campo("CLASSIFICACAO").SetText(errada); }),
+                  QString("CLASSIFICACAO \"%1\" não cabe na máscara 9.99.99.").arg(errada));
+    EXPECT_EQ(eventos->Campo("CLASSIFICACAO").AsString(), "1.02.03");
 }
 
 TEST_F(Eventos, FormAChartThatAnOpenListFollows)
