@@ -26,18 +26,19 @@ size_t qHash(const TnChavePar &chave, size_t semente)
 struct TnCandidatas {
     int Quantas = 0;
     TnMarca Marca = 0;
-    int64_t Seq = 0;
+    int64_t Seq = 0, Conta = 0; ///< the account of a single-sided row
     QString Complemento;
 
     void Add(TnMarca marca, const TMapLctoCtb &linha)
     {
         if (Quantas++ == 0)
-            *this = {1, marca, linha.Seq.AsInteger(), linha.ComplHist.AsString()};
+            *this = {1, marca, linha.Seq.AsInteger(), linha.ContaCtbDeb.AsInteger() + linha.ContaCtbCred.AsInteger(),
+                     linha.ComplHist.AsString()};
     }
-    /// The bars that part a complement count only where the later row has some.
-    bool Serve(const QString &complemento) const
+    /// The bars that part a complement count only where the later row has some. No entry has one account on both sides.
+    bool Serve(const QString &complemento, int64_t conta) const
     {
-        return Quantas == 1
+        return Quantas == 1 && (conta == 0 || conta != Conta)
             && !complemento.compare(complemento.contains('|') ? Complemento : QString(Complemento).remove('|'), Qt::CaseInsensitive);
     }
 };
@@ -66,7 +67,8 @@ TnPlanoPares Parear(TnClientDataSet &linhas, const TMapLctoCtb &lcto, bool porEs
                                  porEstab ? lcto.CodigoEstab.AsInteger() : 0, lcto.ChaveOrigem.AsString()}];
         const bool debito = lcto.ContaCtbDeb.AsInteger() != 0, credito = lcto.ContaCtbCred.AsInteger() != 0;
         TnCandidatas &candidatas = debito ? grupo.SemDebito : credito ? grupo.SemCredito : grupo.Todas;
-        if (!(debito && credito) && candidatas.Serve(lcto.ComplHist.AsString())) {
+        if (!(debito && credito)
+            && candidatas.Serve(lcto.ComplHist.AsString(), lcto.ContaCtbDeb.AsInteger() + lcto.ContaCtbCred.AsInteger())) {
             const int lado = debito - credito;
             plano.Pares.push_back(
                 {candidatas.Marca, linhas.GetBookmark(), lado, lcto.Conta(lado).AsVariant(), lcto.ContaFixa(lado).AsVariant()});
