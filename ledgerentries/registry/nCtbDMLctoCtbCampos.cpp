@@ -235,27 +235,51 @@ QString TnCtbDMLctoCtb::FiltroHistoricos() const
     return FilterInterval("CODIGOGRUPOHISTCTB", MontarInclusao(GetFieldRecordValues(*grupos, "CODIGOGRUPOHISTCTB")));
 }
 
-/// On request only the parts that are still empty.
-void TnCtbDMLctoCtb::PreencherComplemento(bool soVazias)
+/// What the names in a history stand for. The accounts are those of the entry.
+QHash<QString, QString> TnCtbDMLctoCtb::ValoresDoHistorico(TDateTime data) const
 {
-    if (Lcto.CODIGOHISTCTB.IsNull() || Lcto.COMPLHIST->ReadOnly)
-        return;
     QHash<QString, QString> valores;
     for (const auto &[nome, lado] : {std::pair(QString("DICTEXTOCONTADEB"), Debito), {"DICTEXTOCONTACRED", Credito}}) {
         const QString descricao = DaConta(Conta(lado), "DESCRCONTA").AsString();
         valores.insert({{nome, descricao}, {nome + "LOWER", descricao.toLower()}, {nome + "UPPER", descricao.toUpper()}});
     }
     for (const auto &[nome, meses] : {std::pair("DICDATAMESANOANTERIOR", -1), {"DICDATAMESANOATUAL", 0}})
-        valores[nome] = Data() ? FormatDateTime("mm/yyyy", IncMonth(Data(), meses)) : QString();
+        valores[nome] = data ? FormatDateTime("mm/yyyy", IncMonth(data, meses)) : QString();
+    return valores;
+}
+
+/// The complement of a standard entry may hold such names itself.
+void TnCtbDMLctoCtb::PreencherNomes()
+{
+    QString complemento = Lcto.COMPLHIST.AsString();
+    if (!complemento.contains('[') || Lcto.COMPLHIST->ReadOnly)
+        return;
+    for (const auto &[nome, valor] : ValoresDoHistorico(Data()).asKeyValueRange())
+        if (!valor.isEmpty())
+            complemento.replace('[' + nome + ']', valor, Qt::CaseInsensitive);
+    if (complemento != Lcto.COMPLHIST.AsString())
+        Lcto.COMPLHIST = complemento;
+}
+
+/// On request only the parts that are still empty, or that have the month of a date that was typed before.
+void TnCtbDMLctoCtb::PreencherComplemento(bool soVazias)
+{
+    PreencherNomes();
+    if (Lcto.CODIGOHISTCTB.IsNull() || Lcto.COMPLHIST->ReadOnly)
+        return;
+    const QHash<QString, QString> valores = ValoresDoHistorico(Data());
+    const QHash<QString, QString> antes = ValoresDoHistorico(Inserindo() ? dataDoComplemento : Lcto.DATALCTOCTB->OldValue().AsDateTime());
+    dataDoComplemento = Data();
 
     static const QRegularExpression lugar(R"(\[([^\]]*)\])");
     QStringList partes = Lcto.COMPLHIST.AsString().split('|');
     QString complemento;
     bool conhecido = false;
     for (const QRegularExpressionMatch &achado : lugar.globalMatch(GetHistorico().toUpper())) {
-        const QString parte = partes.isEmpty() ? QString() : partes.takeFirst(), valor = valores.value(achado.captured(1));
-        complemento += (parte.contains(valor, Qt::CaseInsensitive) || (soVazias && !parte.isEmpty()) ? parte : valor) + "|";
-        conhecido |= valores.contains(achado.captured(1));
+        const QString nome = achado.captured(1), parte = partes.isEmpty() ? QString() : partes.takeFirst(), valor = valores.value(nome);
+        const bool digitada = !parte.isEmpty() && !(nome.startsWith("DICDATA") && parte == antes.value(nome));
+        complemento += (parte.contains(valor, Qt::CaseInsensitive) || (soVazias && digitada) ? parte : valor) + "|";
+        conhecido |= valores.contains(nome);
     }
     if (conhecido)
         Lcto.COMPLHIST = complemento + partes.join('|');

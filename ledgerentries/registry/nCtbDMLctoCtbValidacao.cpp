@@ -37,6 +37,8 @@ void TnCtbDMLctoCtb::ValidarDado()
         ValidarModeloIFRS();
         if (!Lcto.CODIGOLCTOPROG.IsNull() && Lcto.CODIGOLCTOPROG.AsInteger() == 0)
             Lcto.CODIGOLCTOPROG.Clear();
+        if (!Importacao() && Form())
+            PreencherNomes();
         TnCtbDMMovimento::ValidarDado();
         ValidarRepeticao();
         if (Form())

@@ -394,6 +394,8 @@ private:
     void DigitarChave(const QString &texto);
     void SairDaData();
     void SairDoLctoProg();
+    QHash<QString, QString> ValoresDoHistorico(TDateTime data) const;
+    void PreencherNomes();
     void PreencherComplemento(bool soVazias = false);
     QString FiltroContas();
     QString FiltroHistoricos() const;
@@ -424,6 +426,7 @@ private:
 
     // Of the row in hand.
     QString origemDaData;        ///< that its date has called for
+    TDateTime dataDoComplemento; ///< when the names in its history were filled last
     int64_t chaveProvisoria = 0; ///< shown until the post takes one for good
     struct {
         int64_t Empresa = 0, Proxima = 0, Fim = 0, Usadas = 0;

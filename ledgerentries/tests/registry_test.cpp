@@ -492,6 +492,39 @@ TEST_F(Entries, AStandardEntryFillsOneRowAfterTheOther)
     EXPECT_TRUE(cadastro->PegarJsonConfigExtra()["DireitoAlteraDadoFixoLancamentoProg"].toBool());
 }
 
+TEST_F(Entries, TheMonthInATextIsThatOfTheEntry)
+{
+    Executar("insert into HISTORICOCTB (CODIGOHISTCTB, DESCRHISTCTB) values (5, 'Aluguel de [DICDATAMESANOATUAL]')");
+    static const struct {
+        Variant Historico;
+        const char *Complemento, *Esperado, *Corrigido;
+    } Casos[] = {{{}, "Aluguel de [DicDataMesAnoAtual]", "Aluguel de 05/2024", "Aluguel de 05/2024"},
+                 {5, "[DICDATAMESANOATUAL]", "05/2024|", "06/2024|"},
+                 {5, "", "05/2024|", "06/2024|"},
+                 {5, "maio", "maio|", "maio|"}};
+    for (int codigo = 1; const auto &caso : Casos) {
+        Inserir("TABLCTOCTBPROGESPEC", {{"CODIGOLCTOPROG", codigo}, {"DESCRLCTOPROG", "Mês"}});
+        Inserir("TABLCTOCTBPROGESPECDET",
+                {{"CODIGOLCTOPROG", codigo},
+                 {"SEQUENCIA", 1},
+                 {"TIPOCODIGOESTAB", 3},
+                 {"CODIGOESTAB", 1},
+                 {"CONTACTBDEB", Luz},
+                 {"CODIGOHISTCTB", caso.Historico},
+                 {"COMPLHIST", caso.Complemento}});
+        Abrir(false, "TnCtbDMLctoCtbProgramado");
+        Dados().Append();
+        Dados()["CODIGOLCTOPROG"] = codigo++;
+        Sair("CODIGOLCTOPROG");
+        for (const auto &[dia, esperado] : {std::pair(Dia(10), caso.Esperado), {Dia(10) + 31, caso.Corrigido}}) {
+            Dados()["DATALCTOCTB"] = dia;
+            Sair("DATALCTOCTB");
+            EXPECT_EQ(Dados()["COMPLHIST"].AsString(), esperado) << caso.Complemento;
+        }
+        Dados().Cancel();
+    }
+}
+
 TEST_F(Entries, AStandardEntryLeavesTheRegistryBesideItAlone)
 {
     Inserir("TABLCTOCTBPROGESPEC", {{"CODIGOLCTOPROG", 1}, {"DESCRLCTOPROG", "Mês"}});
