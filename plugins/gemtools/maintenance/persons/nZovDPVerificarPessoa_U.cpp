@@ -167,7 +167,10 @@ private:
         if (tipo != 2 && !(tipo == 1 && Pessoa("PRODUTRURAL").AsString() == "1"))
             return {};
         const char *coluna = tipo == 2 ? "INSCRESTAD" : "INSCRPROD", *outra = tipo == 2 ? "INSCRPROD" : "INSCRESTAD";
-        if (Corrige() && !Pessoa(outra).AsString().isEmpty() && !Alterar({{outra, {}}}))
+        // The only number that there is goes to its place, and isn't lost.
+        const bool unica = TemInscricao(Pessoa(outra).AsString()) && !TemInscricao(Pessoa(coluna).AsString());
+        if (Corrige() && !Pessoa(outra).AsString().isEmpty()
+            && !Alterar({{coluna, Pessoa(unica ? outra : coluna).AsVariant()}, {outra, {}}}))
             return {"na gravação curTemp.InscrProd <> null"};
         const QString inscricao = Pessoa(coluna).AsString(), estado = Pessoa("SIGLAESTADO").AsString();
         if (!TemInscricao(inscricao) || ValidarInscrEstSINTEGRA(inscricao, estado))

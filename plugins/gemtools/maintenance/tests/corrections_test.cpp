@@ -291,6 +291,22 @@ TEST_F(Registrations, AValidNumberGetsItsPunctuation)
     }
 }
 
+TEST_F(Registrations, AStateRegistrationInTheOtherFieldIsMovedAndNotLost)
+{
+    Script("update PESSOA set TIPOINSCR = 4;\nupdate ESTADO set MASCINSCRESTAD = '999.999.999' where SIGLAESTADO = 'SC';");
+    Pessoa(11, "529.982.247-25", 1, "251040852");
+    Pessoa(12, "11.222.333/0001-81");
+    Pessoa(13, "11.222.333/0002-62", 2, "251.040.852");
+    Script(R"(update PESSOA set PRODUTRURAL = '1' where CODIGOPESSOA = 11;
+              update PESSOA set INSCRPROD = '251.040.852' where CODIGOPESSOA = 12;
+              update PESSOA set INSCRPROD = '7' where CODIGOPESSOA = 13;)");
+    for (const char *classe : {"TnZovDPVerificarPessoa", "TnZovDPVerificarPessoaImediato"}) {
+        Rodar(classe, {{"pTipo", 2}, {"pInscrFederal", "0"}, {"pInscrEstad", "1"}});
+        EXPECT_EQ(Ler("select INSCRESTAD, INSCRPROD from PESSOA where CODIGOPESSOA > 10 order by CODIGOPESSOA"),
+                  ",251040852; 251.040.852,; 251.040.852,");
+    }
+}
+
 TEST_F(Registrations, WrongOnesAreListedOrCorrected)
 {
     Script("update PESSOA set TIPOINSCR = 4;\nupdate ESTADO set MASCINSCRESTAD = '999.999.999' where SIGLAESTADO = 'SC';");
