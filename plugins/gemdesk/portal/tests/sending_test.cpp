@@ -266,6 +266,10 @@ TEST_F(Sending, UsersGoToThePortalAndSuccessIsToldOnlyWithoutFailures)
     EXPECT_EQ(Linhas(Modulo().nClientDataSet, {"login", "StatusVyk"}), "ANA,Não Sincronizado; EVA,Sincronizado");
     EXPECT_EQ(ChaveDe(3), Cripto("da-eva")) << "an empty answer takes nothing away";
     Tecla(Qt::Key_F8);
+    EXPECT_THAT(Mensagens(), HasSubstr("ANA - O portal não devolveu a chave de acesso."));
+    EXPECT_EQ(Linhas(Modulo().nClientDataSet, {"login", "StatusVyk"}), "ANA,Não Sincronizado; EVA,Sincronizado");
+    portal.Respostas = {{200, R"({"chave": "nova"})"}};
+    Tecla(Qt::Key_F8);
     EXPECT_EQ(Mensagens(), "Processo concluído com sucesso");
 }
 

@@ -124,6 +124,8 @@ private:
                 const QString chave =
                     nUtilPelvo::EnviarSoUsuario(Texto("NOMEUSUARIOCOMPL"), Texto("emailusuario"), StrToIntArray(Texto("perfil"), ";"),
                                                 Param("pSincronizarTolvena").AsBoolean());
+                if (chave.trimmed().isEmpty() && Texto("pelvoauth").isEmpty())
+                    throw Exception("O portal não devolveu a chave de acesso. Sem ela, o usuário não envia nada.");
                 ExecutarSQLDireto("update USUARIO set STATUSSINCVYK = 1 where CODIGOUSUARIO = :USUARIO", {Codigo()});
                 if (!chave.trimmed().isEmpty()) // a working key isn't given up for nothing
                     UpDateValorCampo("USUARIO", "PELVOAUTH", Cripto(chave), "CODIGOUSUARIO = :USUARIO", {Codigo()});
