@@ -205,6 +205,24 @@ TEST_F(Desk, EveryRegistryOffersANewRecord)
     EXPECT_EQ(respostas->Perguntas, QStringList());
 }
 
+TEST_F(Desk, AYearOfMoreThanTwelveMonthsIsNamedOnce)
+{
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC) values (1, '2024-01-01', '2024-12-31')");
+    Abrir("TnCtbDMCfgEmpresaCtb");
+    TnClientDataSet &ano = Modulo<TnDMClientDataSet>().nClientDataSet;
+    const auto gravar = [&](const char *campo, const Variant &valor) {
+        TnEdicao edicao(ano);
+        ano[campo] = valor;
+        edicao.Post();
+    };
+    gravar("DATAFINALEXERC", EncodeDate(2025, 12, 31));
+    EXPECT_EQ(respostas->Perguntas,
+              QStringList{"O exercício de 01/01/2024 a 31/12/2025 passa de doze meses, e todos aceitam lançamentos. Confira as datas."});
+    gravar("UTILLOTE", "1");
+    gravar("DATAINICIALEXERC", EncodeDate(2025, 1, 1));
+    EXPECT_EQ(respostas->Perguntas.size(), 1);
+}
+
 TEST_F(Desk, SharesThatNoEntryCouldFollowAreRefused)
 {
     Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC, UTILCENTROCUSTO) "
