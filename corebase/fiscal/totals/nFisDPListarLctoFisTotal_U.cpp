@@ -177,14 +177,14 @@ void TnFisDPListarLctoFisTotal::LimparParamsINI()
         Param(nome) = valor;
 }
 
-/// With everything switched off the list stays empty: a person begins with the documents' ICMS by their CFOP.
+/// With everything switched off the list stays empty: a person begins with the documents' ICMS and ISS by their CFOP.
 void TnFisDPListarLctoFisTotal::DepoisConfigurar(TnFormulario &form)
 {
     TnFisDPListarLctoFis::DepoisConfigurar(form);
     constexpr int PorNatureza = 4;
     if (Param("pEntrada").AsBoolean() || Param("pSaida").AsBoolean()) // as it was left the last time
         return;
-    for (const char *ligado : {"pEntrada", "pSaida", "pListarICMS"})
+    for (const char *ligado : {"pEntrada", "pSaida", "pListarICMS", "pListarISS"})
         Param(ligado) = "1";
     if (Param("pTipoTotal").AsInteger() == 0)
         Param("pTipoTotal") = PorNatureza;

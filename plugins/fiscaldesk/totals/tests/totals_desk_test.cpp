@@ -93,10 +93,12 @@ TEST_F(TotalsDesk, TheOtherBasesShowColumnsOfTheirOwn)
 
 TEST_F(TotalsDesk, TotalsChangeTheirColumnsWithTheGrouping)
 {
+    PorCFOP("SAI", 1, 5933, 2, 100, 100, 5); // a service
     TnDMCampos &listar = Modulo("TnFisDPListarLctoFisTotal");
     auto form = Mostrar<TnFrmVisual>(listar);
     Tecla(Qt::Key_F9);
-    EXPECT_EQ(Celula(*form, 0, "Natureza").left(4), "5102") << "as it opens";
+    EXPECT_EQ(Celula(*form, 0, "Natureza").left(4) + Celula(*form, 1, "Natureza").left(4), "51025933") << "as it opens";
+    listar.Campo("pListarISS") = "0";
     Em(listar, "pSaida", "S");
     Digitar("Est");
     Digitar("S");
