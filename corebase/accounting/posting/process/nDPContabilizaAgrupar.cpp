@@ -35,7 +35,7 @@ struct TnCandidatas {
             *this = {1, marca, linha.Seq.AsInteger(), linha.ContaCtbDeb.AsInteger() + linha.ContaCtbCred.AsInteger(),
                      linha.ComplHist.AsString()};
     }
-    /// The bars that part a complement count only where the later row has some. No entry has one account on both sides.
+    /// The bars that part a complement count only where the later row has some. An account isn't its own partner.
     bool Serve(const QString &complemento, int64_t conta) const
     {
         return Quantas == 1 && (conta == 0 || conta != Conta)
@@ -83,6 +83,11 @@ TnPlanoPares Parear(TnClientDataSet &linhas, const TMapLctoCtb &lcto, bool porEs
         if (!credito)
             grupo.SemCredito.Add(linhas.GetBookmark(), lcto);
     }
+    // An account that met nobody but itself comes from a wrong posting table, which the write then refuses.
+    for (const TnGrupo &grupo : std::as_const(grupos))
+        if (const auto &[todas, semDebito, semCredito] = grupo; semDebito.Quantas == 1 && semDebito.Conta != 0
+            && semDebito.Conta == semCredito.Conta && semCredito.Serve(semDebito.Complemento, 0))
+            plano.Pares.push_back({semCredito.Marca, semDebito.Marca, -1, semDebito.Conta, {}});
     return plano;
 }
 
