@@ -252,7 +252,7 @@ bool TnCtrDMCreditoBase::OutroLevouAcrescimo()
 
 /// A forecast was made for one day and one open amount. What is paid on another day, or after another settlement, bears fine and
 /// interest of its own, unless that one has borne them.
-std::pair<double, QString> TnCtrDMCreditoBase::Acrescimo(bool multa)
+TnCtrDMCreditoBase::TnAcrescimo TnCtrDMCreditoBase::Acrescimo(bool multa)
 {
     const TRecDebito debito = GetDadosDebito();
     const TDateTime pagamento = Campo("DATAPAGAMENTO").AsDateTime();
@@ -261,7 +261,7 @@ std::pair<double, QString> TnCtrDMCreditoBase::Acrescimo(bool multa)
     const auto paraO = [](TDateTime dia) { return dia ? "Para pagamento em " + FormatDateTime("dd/mm/yyyy", dia) : QString(); };
     const double saldo = SaldoSemEste(), previsto = debito.PrevValorDebito != 0 ? debito.PrevValorDebito : debito.ValorDebito;
     const bool temPrevisao = saldo == RoundValor(previsto) && (debito.PrevValorMulta != 0 || debito.PrevValorJuros != 0);
-    const std::pair previsao{multa ? debito.PrevValorMulta : debito.PrevValorJuros, paraO(debito.DataPrev)};
+    const TnAcrescimo previsao{multa ? debito.PrevValorMulta : debito.PrevValorJuros, paraO(debito.DataPrev)};
     if (temPrevisao && (!debito.DataPrev || debito.DataPrev == pagamento))
         return previsao;
     if (!temPrevisao && OutroLevouAcrescimo())
@@ -272,24 +272,25 @@ std::pair<double, QString> TnCtrDMCreditoBase::Acrescimo(bool multa)
             return {};
         calculo.ValorDebito = saldo;
         if (!calculo.TemRegra())
-            return {0, "O grupo do imposto não tem regra de multa e juros"};
+            return {0, "O grupo do imposto não tem regra de multa e juros", true};
         return {multa ? calculo.ValorMulta() : calculo.ValorJuro(), paraO(pagamento)};
     } catch (const EDatabaseError &) {
         throw;
     } catch (const Exception &erro) { // a rate is missing for that day
-        return temPrevisao ? previsao : std::pair{0.0, "Não calculado: " + erro.Message()};
+        return temPrevisao ? previsao : TnAcrescimo{0, "Não calculado: " + erro.Message(), true};
     }
 }
 
-void TnCtrDMCreditoBase::SugerirAcrescimo(TField &campo, bool multa)
+QString TnCtrDMCreditoBase::SugerirAcrescimo(TField &campo, bool multa)
 {
     if (!IsSugerir(&campo) || ChaveDebito() == 0)
-        return;
-    const auto [valor, nota] = Acrescimo(multa);
+        return {};
+    const auto [valor, nota, falta] = Acrescimo(multa);
     sugeridos[multa] = valor;
     Sugerir(campo, valor);
     if (Form())
         Form()->Anotar(campo.FieldName, nota);
+    return falta ? nota : QString();
 }
 
 /// What was suggested goes with the day of payment, and what a person typed stays.
@@ -322,13 +323,16 @@ void TnCtrDMCreditoBase::ValidarDado()
     const TRecDebito debito = GetDadosDebito();
     Campo("DATALCTOCTR") = debito.DataLctoCtr;
     const bool digitado = Form() && Inserindo() && !Importacao();
+    QStringList faltas;
     for (const char *nome : {"VALORCREDITO", "VALORJUROS", "VALORMULTA"})
         if (TField *campo = nClientDataSet.FindField(nome); campo && campo->IsNull()) {
             if (digitado && nome != QLatin1String("VALORCREDITO")) // saved before the person came to it: it is due all the same
-                SugerirAcrescimo(*campo, nome == QLatin1String("VALORMULTA"));
+                faltas << SugerirAcrescimo(*campo, nome == QLatin1String("VALORMULTA"));
             if (campo->IsNull())
                 *campo = 0;
         }
+    faltas.removeAll(QString());
+    faltas.removeDuplicates();
     TnCtrDMMovimentoBase::ValidarDado();
     ControleUsuario().ValidarAcaoUsuarioCtr(nClientDataSet, "DATAPAGAMENTO");
     ValidarPeriodoSelecionado();
@@ -337,6 +341,8 @@ void TnCtrDMCreditoBase::ValidarDado()
         throw EnField("VALORCREDITO", "O valor do crédito deve ser superior a zero.");
     if (!Importacao())
         ValidarSaldo();
+    if (!faltas.isEmpty()) // the note beside the field hasn't been seen
+        nShowMessage("O pagamento está em atraso e ficou sem multa ou juros. " + faltas.join(". "));
 }
 
 void TnCtrDMCreditoBase::ValidarSaldo()

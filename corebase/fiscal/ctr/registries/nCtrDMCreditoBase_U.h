@@ -115,9 +115,15 @@ private:
     /// What the debit's other settlements leave open.
     double SaldoSemEste();
     void Sugerir(TField &campo, const Variant &valor);
-    void SugerirAcrescimo(TField &campo, bool multa);
-    /// The fine or the interest that this settlement bears, and a note on it.
-    std::pair<double, QString> Acrescimo(bool multa);
+    /// Answers why the settlement goes without what it may owe; empty when it doesn't.
+    QString SugerirAcrescimo(TField &campo, bool multa);
+    struct TnAcrescimo {
+        double Valor = 0;
+        QString Nota;
+        bool Falta = false;
+    };
+    /// The fine or the interest that this settlement bears.
+    TnAcrescimo Acrescimo(bool multa);
     bool OutroLevouAcrescimo();
     void AcompanharPagamento();
     void ValidarSaldo();

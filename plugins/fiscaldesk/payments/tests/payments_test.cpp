@@ -459,6 +459,15 @@ TEST_F(TaxPayments, ALatePaymentBearsItsFineAlsoWithoutAForecast)
     creditos.Campo("VALORMULTA") = 30;
     creditos.Campo("DATAPAGAMENTO") = Dia("04/03/2024");
     EXPECT_EQ(multa(), 30) << "typed";
+
+    creditos.nClientDataSet.Cancel();
+    Tecla(Qt::Key_N, Qt::ControlModifier);
+    Digitar("1");
+    Digitar("04032024");
+    TnRespostas respostas;
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Valor("select VALORMULTA from CREDITOFEDERAL where VALORCREDITO = 600"), Variant(25.74)) << Aviso(*form).toStdString();
+    EXPECT_THAT(respostas.Perguntas.join('|').toStdString(), HasSubstr("ficou sem multa ou juros. Não calculado: Imposto 1708/1"));
 }
 
 TEST_F(TaxPayments, ThePostingProcessTakesWhatWasLeftForLater)
