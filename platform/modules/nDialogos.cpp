@@ -80,6 +80,8 @@ namespace {
 
 QString CadastroDaTabela(const QString &tabela)
 {
+    if (tabela == "ARQUIVOMORTOUSO") // what holds the row has processes, and no registry
+        return "Arquivo Morto";
     const QRegularExpression principal("from\\s+" + tabela + "\\s+t_t\\b", QRegularExpression::CaseInsensitiveOption);
     for (const auto &classe : nClassList())
         if (classe->Declaracao.TipoObjeto == 1 && classe->Declaracao.CommandText.contains(principal))

@@ -1,5 +1,6 @@
 // What works on a second database, and the dead archive.
 #include "nCripto.h"
+#include "nDialogos.h"
 #include "nDuasEmpresas.h"
 #include "nLogin.h"
 #include "nServicoArquivoMorto.h"
@@ -438,7 +439,13 @@ TEST_F(Archive, WhatItsDocumentsNameCannotBeDeletedUntilTheyAreBack)
     ASSERT_TRUE(pessoas->BuscarRegistro({40}));
     EXPECT_THAT(Fazer([&] { pessoas->nClientDataSet.Delete(); }), HasSubstr("tabela ARQUIVOMORTO"));
     for (const char *linha : {"PESSOA where CODIGOPESSOA = 40", "PRODUTO where CODIGOPRODUTO = 77", "USUARIO where CODIGOUSUARIO = 6"})
-        EXPECT_THROW(Executar(QString("delete from ") + linha), EDatabaseError) << linha;
+        try {
+            Executar(QString("delete from ") + linha);
+            ADD_FAILURE() << linha;
+        } catch (const EDatabaseError &erro) {
+            nShowException(erro);
+            EXPECT_THAT(respostas.Perguntas.last().toStdString(), HasSubstr("Ele ainda é usado em \"Arquivo Morto\"."));
+        }
     Arquivar("Descompactar");
     EXPECT_EQ(Saidas(), antes);
     EXPECT_EQ(PegarQtdRegistro("ARQUIVOMORTOUSO"), 0);
