@@ -265,7 +265,7 @@ TnCtrDMCreditoBase::TnAcrescimo TnCtrDMCreditoBase::Acrescimo(bool multa)
     if (temPrevisao && (!debito.DataPrev || debito.DataPrev == pagamento))
         return previsao;
     if (!temPrevisao && OutroLevouAcrescimo())
-        return {0, "Um crédito anterior já levou multa ou juros"};
+        return {0, "Um crédito anterior já levou multa ou juros", true};
     try {
         auto &calculo = nCtrDMControleMultaJuro_U::ControleMultaJuro();
         if (!calculo.Preparar(Tipo(), debito.CodigoEmpresa, debito.CodigoEstab, ChaveDebito(), pagamento))
@@ -293,15 +293,23 @@ QString TnCtrDMCreditoBase::SugerirAcrescimo(TField &campo, bool multa)
     return falta ? nota : QString();
 }
 
-/// What was suggested goes with the day of payment, and what a person typed stays.
+/// What was suggested goes with the day of payment. What a person typed stays, and so does what is stored: there the note says what
+/// the new day would bear.
 void TnCtrDMCreditoBase::AcompanharPagamento()
 {
-    for (const bool multa : {false, true})
-        if (TField *campo = nClientDataSet.FindField(multa ? "VALORMULTA" : "VALORJUROS");
-            campo && Inserindo() && !campo->IsNull() && campo->AsFloat() == sugeridos[multa]) {
+    for (const bool multa : {false, true}) {
+        TField *campo = nClientDataSet.FindField(multa ? "VALORMULTA" : "VALORJUROS");
+        if (!campo || campo->IsNull())
+            continue;
+        if (!Inserindo()) {
+            const double devido = Acrescimo(multa).Valor;
+            Form()->Anotar(campo->FieldName,
+                           RoundValor(devido - campo->AsFloat()) != 0 ? "Neste dia: " + FormatFloat("#,##0.00", devido) : QString());
+        } else if (campo->AsFloat() == sugeridos[multa]) {
             campo->Clear();
             SugerirAcrescimo(*campo, multa);
         }
+    }
 }
 
 void TnCtrDMCreditoBase::actRecalcularCampo()

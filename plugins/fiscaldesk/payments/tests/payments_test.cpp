@@ -468,6 +468,12 @@ TEST_F(TaxPayments, ALatePaymentBearsItsFineAlsoWithoutAForecast)
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Valor("select VALORMULTA from CREDITOFEDERAL where VALORCREDITO = 600"), Variant(25.74)) << Aviso(*form).toStdString();
     EXPECT_THAT(respostas.Perguntas.join('|').toStdString(), HasSubstr("ficou sem multa ou juros. Não calculado: Imposto 1708/1"));
+
+    creditos.nClientDataSet.Locate("VALORCREDITO", 600);
+    creditos.nClientDataSet.Edit();
+    creditos.Campo("DATAPAGAMENTO") = Dia("05/03/2024");
+    EXPECT_EQ(creditos.Form()->Nota("VALORMULTA").Texto, "Neste dia: 27,72");
+    EXPECT_EQ(multa(), 25.74) << "what is stored isn't changed unasked";
 }
 
 TEST_F(TaxPayments, ThePostingProcessTakesWhatWasLeftForLater)
