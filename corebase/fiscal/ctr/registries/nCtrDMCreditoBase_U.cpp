@@ -258,6 +258,7 @@ TnCtrDMCreditoBase::TnAcrescimo TnCtrDMCreditoBase::Acrescimo(bool multa)
     const TDateTime pagamento = Campo("DATAPAGAMENTO").AsDateTime();
     if (!debito.DataVencimento || pagamento <= debito.DataVencimento || !Tipo().TemPrevisao())
         return {};
+    const QString naoCalculado = "Não calculado"; // a longer note would leave the field no room
     const auto paraO = [](TDateTime dia) { return dia ? "Para pagamento em " + FormatDateTime("dd/mm/yyyy", dia) : QString(); };
     const double saldo = SaldoSemEste(), previsto = debito.PrevValorDebito != 0 ? debito.PrevValorDebito : debito.ValorDebito;
     const bool temPrevisao = saldo == RoundValor(previsto) && (debito.PrevValorMulta != 0 || debito.PrevValorJuros != 0);
@@ -265,32 +266,30 @@ TnCtrDMCreditoBase::TnAcrescimo TnCtrDMCreditoBase::Acrescimo(bool multa)
     if (temPrevisao && (!debito.DataPrev || debito.DataPrev == pagamento))
         return previsao;
     if (!temPrevisao && OutroLevouAcrescimo())
-        return {0, "Um crédito anterior já levou multa ou juros", true};
+        return {0, "Em outro crédito", "Um crédito anterior já os levou."};
     try {
         auto &calculo = nCtrDMControleMultaJuro_U::ControleMultaJuro();
         if (!calculo.Preparar(Tipo(), debito.CodigoEmpresa, debito.CodigoEstab, ChaveDebito(), pagamento))
             return {};
         calculo.ValorDebito = saldo;
         if (!calculo.TemRegra())
-            return {0, "O grupo do imposto não tem regra de multa e juros", true};
+            return {0, naoCalculado, "O grupo do imposto não tem regra para eles."};
         return {multa ? calculo.ValorMulta() : calculo.ValorJuro(), paraO(pagamento)};
     } catch (const EDatabaseError &) {
         throw;
     } catch (const Exception &erro) { // a rate is missing for that day
-        return temPrevisao ? previsao : TnAcrescimo{0, "Não calculado: " + erro.Message(), true};
+        return temPrevisao ? previsao : TnAcrescimo{0, naoCalculado, erro.Message()};
     }
 }
 
-QString TnCtrDMCreditoBase::SugerirAcrescimo(TField &campo, bool multa)
+void TnCtrDMCreditoBase::SugerirAcrescimo(TField &campo, bool multa)
 {
     if (!IsSugerir(&campo) || ChaveDebito() == 0)
-        return {};
-    const auto [valor, nota, falta] = Acrescimo(multa);
-    sugeridos[multa] = valor;
-    Sugerir(campo, valor);
+        return;
+    sugeridos[multa] = Acrescimo(multa);
+    Sugerir(campo, sugeridos[multa].Valor);
     if (Form())
-        Form()->Anotar(campo.FieldName, nota);
-    return falta ? nota : QString();
+        Form()->Anotar(campo.FieldName, sugeridos[multa].Nota);
 }
 
 /// What was suggested goes with the day of payment. What a person typed stays, and so does what is stored: there the note says what
@@ -305,7 +304,7 @@ void TnCtrDMCreditoBase::AcompanharPagamento()
             const double devido = Acrescimo(multa).Valor;
             Form()->Anotar(campo->FieldName,
                            RoundValor(devido - campo->AsFloat()) != 0 ? "Neste dia: " + FormatFloat("#,##0.00", devido) : QString());
-        } else if (campo->AsFloat() == sugeridos[multa]) {
+        } else if (campo->AsFloat() == sugeridos[multa].Valor) {
             campo->Clear();
             SugerirAcrescimo(*campo, multa);
         }
@@ -331,16 +330,13 @@ void TnCtrDMCreditoBase::ValidarDado()
     const TRecDebito debito = GetDadosDebito();
     Campo("DATALCTOCTR") = debito.DataLctoCtr;
     const bool digitado = Form() && Inserindo() && !Importacao();
-    QStringList faltas;
     for (const char *nome : {"VALORCREDITO", "VALORJUROS", "VALORMULTA"})
         if (TField *campo = nClientDataSet.FindField(nome); campo && campo->IsNull()) {
             if (digitado && nome != QLatin1String("VALORCREDITO")) // saved before the person came to it: it is due all the same
-                faltas << SugerirAcrescimo(*campo, nome == QLatin1String("VALORMULTA"));
+                SugerirAcrescimo(*campo, nome == QLatin1String("VALORMULTA"));
             if (campo->IsNull())
                 *campo = 0;
         }
-    faltas.removeAll(QString());
-    faltas.removeDuplicates();
     TnCtrDMMovimentoBase::ValidarDado();
     ControleUsuario().ValidarAcaoUsuarioCtr(nClientDataSet, "DATAPAGAMENTO");
     ValidarPeriodoSelecionado();
@@ -349,8 +345,22 @@ void TnCtrDMCreditoBase::ValidarDado()
         throw EnField("VALORCREDITO", "O valor do crédito deve ser superior a zero.");
     if (!Importacao())
         ValidarSaldo();
-    if (!faltas.isEmpty()) // the note beside the field hasn't been seen
-        nShowMessage("O pagamento está em atraso e ficou sem multa ou juros. " + faltas.join(". "));
+    if (digitado)
+        AvisarFaltas();
+}
+
+/// A late payment without fine or interest may be right, when somebody has typed it.
+void TnCtrDMCreditoBase::AvisarFaltas()
+{
+    QStringList faltas;
+    for (const bool multa : {true, false}) {
+        const QString falta = std::exchange(sugeridos[multa].Falta, {});
+        const TField *campo = nClientDataSet.FindField(multa ? "VALORMULTA" : "VALORJUROS");
+        if (campo && campo->AsFloat() == 0 && !falta.isEmpty() && !faltas.contains(falta))
+            faltas << falta;
+    }
+    if (!faltas.isEmpty())
+        nShowMessage("O pagamento está em atraso e ficou sem multa ou juros. " + faltas.join(' '));
 }
 
 void TnCtrDMCreditoBase::ValidarSaldo()

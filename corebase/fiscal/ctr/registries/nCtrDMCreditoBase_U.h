@@ -115,24 +115,24 @@ private:
     /// What the debit's other settlements leave open.
     double SaldoSemEste();
     void Sugerir(TField &campo, const Variant &valor);
-    /// Answers why the settlement goes without what it may owe; empty when it doesn't.
-    QString SugerirAcrescimo(TField &campo, bool multa);
+    void SugerirAcrescimo(TField &campo, bool multa);
     struct TnAcrescimo {
         double Valor = 0;
-        QString Nota;
-        bool Falta = false;
+        QString Nota;  ///< beside the field
+        QString Falta; ///< why a late payment goes without it
     };
     /// The fine or the interest that this settlement bears.
     TnAcrescimo Acrescimo(bool multa);
     bool OutroLevouAcrescimo();
     void AcompanharPagamento();
+    void AvisarFaltas();
     void ValidarSaldo();
     void DepoisDeGravar();
 
     TRecDebito dadosDebito;
     nCtrDMMovimentoBase_U::TnResumoDebito resumo;
     double totalCredito = 0;
-    std::array<double, 2> sugeridos{}; ///< interest and fine
+    std::array<TnAcrescimo, 2> sugeridos; ///< interest and fine
     QString chaveSoma, contaCtbDeb, contaCtbCred;
     TnDMPtr<TnDMPowerParam> situacao;
     TnAoGravarTabela aoGravar{{"DEBITO", "CREDITO"}, [this] { LimparChaveConfig(); }};

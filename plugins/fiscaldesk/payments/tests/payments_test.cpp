@@ -451,7 +451,7 @@ TEST_F(TaxPayments, ALatePaymentBearsItsFineAlsoWithoutAForecast)
         Digitar(texto);
     const auto multa = [&] { return creditos.Campo("VALORMULTA").AsFloat(); };
     EXPECT_EQ(multa(), 25.74) << "13 days on the 600 that are open";
-    EXPECT_THAT(creditos.Form()->Nota("VALORJUROS").Texto.toStdString(), HasSubstr("Não calculado: Imposto 1708/1")) << "it has no index";
+    EXPECT_EQ(creditos.Form()->Nota("VALORJUROS").Texto, "Não calculado") << "the tax has no index";
     for (const auto &[dia, devida] : {std::pair("20/02/2024", 0.), {"05/03/2024", 27.72}}) {
         creditos.Campo("DATAPAGAMENTO") = Dia(dia);
         EXPECT_EQ(multa(), devida) << dia;
@@ -467,7 +467,7 @@ TEST_F(TaxPayments, ALatePaymentBearsItsFineAlsoWithoutAForecast)
     TnRespostas respostas;
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Valor("select VALORMULTA from CREDITOFEDERAL where VALORCREDITO = 600"), Variant(25.74)) << Aviso(*form).toStdString();
-    EXPECT_THAT(respostas.Perguntas.join('|').toStdString(), HasSubstr("ficou sem multa ou juros. Não calculado: Imposto 1708/1"));
+    EXPECT_THAT(respostas.Perguntas.join('|').toStdString(), HasSubstr("ficou sem multa ou juros. Imposto 1708/1"));
 
     creditos.nClientDataSet.Locate("VALORCREDITO", 600);
     creditos.nClientDataSet.Edit();
