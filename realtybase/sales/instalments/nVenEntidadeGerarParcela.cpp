@@ -173,8 +173,12 @@ double TnVenGerarParcela::CalcularValorReajuste(const TnVenParcela &parcela)
         return taxa * SaldoAnteriorParcela / QuantidadeParcela;
     if (MontanteReajuste == rmValorParcela)
         return taxa * parcela.ValorParcela;
-    if (MontanteReajuste != rmValorParcelaSomada || !multiplos)
+    if (MontanteReajuste != rmValorParcelaSomada || !multiplos) {
+        if (taxa != 0)
+            AdicionarMensagem(QString("O reajuste sobre \"%1\" não existe neste tipo de parcelamento: as parcelas ficaram sem reajuste.")
+                                  .arg(multiplos ? "Saldo Devedor" : "Valor da Parcela Somada"));
         return 0;
+    }
     if (ValorParcelaAnterior == 0)
         ValorParcelaAnterior = parcela.ValorParcela;
     const double aumento = RoundValor(taxa * ValorParcelaAnterior, CasaDecimal);

@@ -84,11 +84,20 @@ TEST_F(Vendas, DueDatesNoticesAndRefusalsOfAPlan)
         QString textos;
         for (const auto &mensagem : reajustada.Mensagem)
             textos += mensagem.Texto;
-        return textos.count("foi tomada como percentual");
+        return textos;
     };
-    EXPECT_EQ(avisos(), 1) << "the price of a currency is no rate";
+    EXPECT_EQ(avisos().count("foi tomada como percentual"), 1) << "the price of a currency is no rate";
     Executar("update FPRMOEDA set TIPOMOEDA = 10");
-    EXPECT_EQ(avisos(), 0);
+    EXPECT_FALSE(avisos().contains("foi tomada como percentual"));
+    for (const auto &[sistema, montante, semReajuste] : {std::tuple{tpSimples, rmValorParcelaSomada, "Valor da Parcela Somada"},
+                                                         {tpMultiplos, mrSaldoDevedor, "Saldo Devedor"},
+                                                         {tpMultiplos, rmValorParcelaSomada, ""}}) {
+        reajustada.TipoParcelamento = sistema;
+        reajustada.MontanteReajuste = montante;
+        const QString textos = avisos();
+        EXPECT_EQ(textos.section(u'"', 1, 1).toStdString(), semReajuste);
+        EXPECT_EQ(textos.contains("ficaram sem reajuste"), *semReajuste != 0);
+    }
 
     EXPECT_EQ(Recusa([&] { Plano(g, 0.99, 1).Gerar(); }), "Verifique o valor total. Valor Inválido!");
     EXPECT_EQ(Recusa([&] { Plano(g, 10, 0).Gerar(); }), "Verifique a quantidade de parcelas. Valor Inválido!");
