@@ -21,10 +21,20 @@ void Liberar(TField &campo, bool sim)
     campo.DataSet().AvisarConfiguracao(campo);
 }
 
-/// The entry's complement, with the months that its history names moved along to those of a copy.
-Variant ComplementoNoMes(const TnClientDataSet &lancamento, TDateTime data)
+QString ComMeses(QString texto, TDateTime data)
+{
+    for (const auto &[nome, meses] : {std::pair("[DICDATAMESANOANTERIOR]", -1), {"[DICDATAMESANOATUAL]", 0}})
+        texto.replace(QLatin1String(nome), FormatDateTime("mm/yyyy", IncMonth(data, meses)), Qt::CaseInsensitive);
+    return texto;
+}
+
+/// The entry's complement, with the months that its history or the standard entry's own text names moved along to those of a copy.
+Variant ComplementoNoMes(const TnClientDataSet &lancamento, TDateTime data, const QString &padrao)
 {
     const TField &complemento = lancamento["COMPLHIST"];
+    const QString preenchido = ComMeses(padrao, lancamento["DATALCTOCTB"].AsDateTime());
+    if (preenchido != padrao && preenchido == complemento.AsString())
+        return ComMeses(padrao, data);
     if (complemento.IsNull() || lancamento["CODIGOHISTCTB"].IsNull())
         return complemento.AsVariant();
     static const QRegularExpression lugar(R"(\[([^\]]*)\])");
@@ -207,11 +217,12 @@ void TnUtilControleLctoPadrao::Copiar(const TnClientDataSet &lancamento, int64_t
         colunas << lado;
         valores.push_back(conta ? Variant(conta) : Variant());
     }
+    const QString padrao = linhas.Active() && !linhas.IsEmpty() ? linhas["COMPLHIST"].AsString() : QString();
     for (const char *coluna : {"CODIGOEMPRESA", "CODIGOLCTOPROG", "CODIGOESTAB", "CODIGOLOTECTB", "TIPOLANCAMENTO", "NUMERODCTO",
                                "CODIGOORIGLCTOCTB", "CODIGOHISTCTB", "COMPLHIST", "VALORLCTOCTB", "LCTOCONCILDEB", "LCTOCONCILCRED",
                                "CODIGOUSUARIO", "DATAHORALCTOCTB", "CHAVEORIGEM", "ORIGEMDADO", "CODIGOESTABORI"}) {
         colunas << coluna;
-        valores.push_back(coluna == QString("COMPLHIST") ? ComplementoNoMes(lancamento, data) : lancamento[coluna].AsVariant());
+        valores.push_back(coluna == QString("COMPLHIST") ? ComplementoNoMes(lancamento, data, padrao) : lancamento[coluna].AsVariant());
     }
     InsertRegistro("LCTOCTB", colunas.join(", "), valores);
 }

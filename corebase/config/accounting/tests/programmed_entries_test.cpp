@@ -130,6 +130,22 @@ TEST_F(ProgrammedEntries, CopiesNameTheirOwnMonth)
               "01/2024|em 02/2024|01/2024|;01/2024|em 03/2024|02/2024|");
 }
 
+TEST_F(ProgrammedEntries, CopiesNameTheirOwnMonthAlsoWithoutAHistory)
+{
+    Lancar(100);
+    nDMConexao.ExecutarSQLDireto("update TABLCTOCTBPROGESPECDET set COMPLHIST = 'De [DicDataMesAnoAnterior] a [DICDATAMESANOATUAL]'", {});
+    padrao.CodigoLctoProgramado = 8;
+    padrao.CarregarLctoProgramado();
+    for (const auto &[complemento, copias] : {std::pair("De 12/2023 a 01/2024", "De 01/2024 a 02/2024;De 02/2024 a 03/2024"),
+                                              {"Desde 01/2024", "Desde 01/2024;Desde 01/2024"}}) {
+        nDMConexao.ExecutarSQLDireto("delete from LCTOCTB where CHAVELCTOCTB > 100", {});
+        nDMConexao.ExecutarSQLDireto("update LCTOCTB set COMPLHIST = ?", {complemento});
+        Armar("10/01/2024", "31/03/2024");
+        padrao.GerarLancamentosPeriodo();
+        EXPECT_EQ(Linhas("select COMPLHIST from LCTOCTB where CHAVELCTOCTB > 100 order by CHAVELCTOCTB"), copias);
+    }
+}
+
 TEST_F(ProgrammedEntries, TheLastMonthCountsAndTheEntrysOwnDayStandsInForAMissingOne)
 {
     Lancar(100);
