@@ -13,9 +13,9 @@ TDateTime Pascoa(int ano)
 
 }
 
-std::array<TnFeriado, 8> TCalendario::FeriadosFixos(int ano)
+std::vector<TnFeriado> TCalendario::FeriadosFixos(int ano)
 {
-    return {{
+    std::vector<TnFeriado> feriados{
         {EncodeDate(ano, 1, 1), "Ano Novo"},
         {EncodeDate(ano, 4, 21), "Tiradentes"},
         {EncodeDate(ano, 5, 1), "Dia do Trabalho"},
@@ -24,7 +24,10 @@ std::array<TnFeriado, 8> TCalendario::FeriadosFixos(int ano)
         {EncodeDate(ano, 11, 2), "Finados"},
         {EncodeDate(ano, 11, 15), "Proclamação da República"},
         {EncodeDate(ano, 12, 25), "Natal"},
-    }};
+    };
+    if (ano >= 2024) // national since then
+        feriados.insert(feriados.end() - 1, {EncodeDate(ano, 11, 20), "Consciência Negra"});
+    return feriados;
 }
 
 std::array<TnFeriado, 4> TCalendario::PegaFeriados(int ano)

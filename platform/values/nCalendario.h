@@ -1,6 +1,7 @@
 #pragma once
 #include "nDateTime.h"
 #include <array>
+#include <vector>
 
 struct TnFeriado {
     TDateTime Data;
@@ -10,7 +11,7 @@ struct TnFeriado {
 
 struct TCalendario {
     /// The national holidays that fall on the same day each year.
-    static std::array<TnFeriado, 8> FeriadosFixos(int ano);
+    static std::vector<TnFeriado> FeriadosFixos(int ano);
     /// The holidays that move with Easter, in the order of the year.
     static std::array<TnFeriado, 4> PegaFeriados(int ano);
 };

@@ -125,7 +125,7 @@ TEST_F(Lugares, ATableGetsAYearsHolidaysWithoutLosingItsOwn)
             EXPECT_EQ(erro.Message(), "Informe o ano com quatro algarismos.");
         }
     }
-    EXPECT_EQ(Valor("select count(*) from FERIADO"), 12);
+    EXPECT_EQ(Valor("select count(*) from FERIADO"), 13);
     EXPECT_EQ(Linhas("select NOMEFERIADO from FERIADO where DATAFERIADO in ('2025-04-18', '2025-09-07', '2025-12-25') order by DATAFERIADO")
                   .section(';', 2)
                   .trimmed(),

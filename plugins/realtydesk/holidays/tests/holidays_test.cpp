@@ -39,8 +39,10 @@ TEST_F(Feriados, OfAYearAreAddedOnce)
     for (int vez = 0; vez < 2; ++vez) {
         EXPECT_EQ(Criar("2.025"), "Deseja incluir os feriados para o ano de 2025?");
         EXPECT_EQ(Linhas(Abrir("TnMobDMFERIADO"), "DATAFERIADO").remove("/2025"),
-                  "01/01; 04/03; 18/04; 20/04; 21/04; 01/05; 19/06; 07/09; 12/10; 02/11; 15/11; 25/12");
+                  "01/01; 04/03; 18/04; 20/04; 21/04; 01/05; 19/06; 07/09; 12/10; 02/11; 15/11; 20/11; 25/12");
     }
+    Criar("2023");
+    EXPECT_EQ(Valor("select count(*) from FERIADO where DATAFERIADO = '2023-11-20'").AsInteger(), 0);
 }
 
 TEST_F(Feriados, OfThePlaceAndOwnNamesComeAgain)
