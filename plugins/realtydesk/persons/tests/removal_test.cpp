@@ -132,8 +132,10 @@ TEST_F(Exclusoes, TheMakerCanKeepWhatAnOfficeHas)
     TnRespostas respostas{pasta.path()};
     const auto processo = ExigirDMNovo<TnDMPowerParam>("TnMobDPExcluirEmpresa");
     EXPECT_TRUE(LerArquivo(PegarDirTemp() + "TnMobDPExcluirEmpresa.txt").split('\n').contains("IMOVEL"));
+    auto &form = processo->CriarForm();
+    EXPECT_TRUE(processo->Campo("CodigoEscrit").IsNull()) << "the office that one works on is not proposed";
     processo->Param("CodigoEscrit") = 1;
-    processo->CriarForm().FindAction("actExportar")->Execute();
+    form.FindAction("actExportar")->Execute();
     const QStringList quantias = LerArquivo(pasta.filePath("_Count.txt")).split('\n');
     EXPECT_TRUE(quantias.contains("IMOVEL: 1") && quantias.contains("CONTRATO: 0"));
     EXPECT_EQ(FindFileInDir(pasta.path()).size(), 4) << "one for each table with rows";
