@@ -12,6 +12,7 @@
 #include "nUtilInclusao.h"
 #include <QRegularExpression>
 #include <chrono>
+#include <span>
 
 namespace {
 
@@ -46,6 +47,23 @@ bool Cita(const TField &campo, int64_t codigo)
     return TnInclusao(campo.AsString()).Tem(codigo);
 }
 
+/// Whether a column has one of the codes, which are in order. Halving them takes a few comparisons for each row, where the engine would
+/// go through the whole list; each cut lengthens the preparation.
+QString UmDeles(const QString &coluna, std::span<const int64_t> codigos, int cortes = 5)
+{
+    constexpr size_t Poucos = 8;
+    if (cortes > 0 && codigos.size() > Poucos) {
+        const size_t meio = codigos.size() / 2;
+        return QString("(%1 + 0 < %2 and %3 or %1 + 0 >= %2 and %4)")
+            .arg(coluna, QString::number(codigos[meio]), UmDeles(coluna, codigos.first(meio), cortes - 1),
+                 UmDeles(coluna, codigos.subspan(meio), cortes - 1));
+    }
+    QStringList lista;
+    for (const int64_t codigo : codigos)
+        lista << QString::number(codigo);
+    return QuebrarFiltro(QString("%1 + 0 in (%2)").arg(coluna, lista.join(", ")));
+}
+
 /// What the log's entries say under some names.
 class TnDitoNoLog {
 public:
@@ -60,34 +78,35 @@ public:
             const QString nome = todos->Fields(0).AsString();
             if (!ehDele(nome))
                 return;
-            nomes << ValorParaSQL(nome);
             const auto lidos = ExecutarSQL("select CODIGOPARAM, VALORPARAM from LOGPARAMVALOR where NOMEPARAM = :NOME", {nome}, log);
-            lidos->ForEach([&] { valores.emplace_back(lidos->Fields(0).AsString(), lidos->Fields(1).AsString()); });
+            lidos->ForEach([&] { valores.emplace_back(lidos->Fields(0).AsInteger(), lidos->Fields(1).AsString()); });
         });
+        std::ranges::sort(valores);
     }
 
-    /// The condition that an entry says nothing of this kind.
-    QString Nada(const QString &entrada, const std::function<bool(const QString &valor)> &ehDisso) const
+    /// The condition that a column has the code of such a value; empty when there is none.
+    QString Tem(const QString &coluna, const std::function<bool(const QString &valor)> &ehDisso) const
     {
-        QStringList disso, resto;
+        std::vector<int64_t> codigos;
         for (const auto &[codigo, valor] : valores)
-            (ehDisso(valor) ? disso : resto) << codigo;
-        if (disso.isEmpty())
-            return "0 = 0";
-        // Each of its values is looked for in the list: the shorter one.
-        const bool negada = resto.size() < disso.size();
-        const QString lista = (negada ? resto : disso).join(", ");
-        return QString("not exists (select 1 from LOGPARAM P join LOGPARAMVALOR V on V.CODIGOPARAM = P.CODIGOPARAM "
-                       "where P.IDLOG = %1 and V.NOMEPARAM in (%2)%3)")
-            .arg(entrada, nomes.join(", "),
-                 lista.isEmpty() ? QString()
-                                 : " and " + QuebrarFiltro(QString("V.CODIGOPARAM + 0 %1 (%2)").arg(negada ? "not in" : "in", lista)));
+            if (ehDisso(valor))
+                codigos.push_back(codigo);
+        if (codigos.empty())
+            return {};
+        // The key of an entry's values takes the first part, so that the others aren't read.
+        return QString("%1 between %2 and %3 and %4")
+            .arg(coluna, QString::number(codigos.front()), QString::number(codigos.back()), UmDeles(coluna, codigos));
     }
 
 private:
-    QStringList nomes;
-    std::vector<std::pair<QString, QString>> valores; ///< by their code
+    std::vector<std::pair<int64_t, QString>> valores; ///< by their code
 };
+
+/// The condition that an entry has none of these values. Its own are few, and found by its number.
+QString SemValor(const QString &entrada, const QString &valores)
+{
+    return valores.isEmpty() ? "0 = 0" : QString("not exists (select 1 from LOGPARAM P where P.IDLOG = %1 and %2)").arg(entrada, valores);
+}
 
 /// Whether a value in the log, "7" or "1;3..5", names one of the codes. One that was cut off or can't be read may name any.
 bool PodeCitar(const QString &valor, const std::function<bool(const TnInclusao &)> &cita)
@@ -225,26 +244,35 @@ QString TnAcessoEmpresas::CondicaoDoLog(const QString &tabela, const QString &ap
     TnDMConexao &log = banco ? *banco : TnLogDBGerente().ConexaoLog();
     const TnDitoNoLog empresas(log, EhNomeDeEmpresa), estabs(log, EhNomeDeEstab);
     // A company that was deleted belongs to nobody any more.
-    QStringList condicoes{empresas.Nada(id, [&](const QString &valor) {
+    const auto fechada = [&](const QString &valor) {
         if (int64_t codigo; TryStrToInt(valor, codigo))
             return codigo != 0 && !liberadas.contains(codigo);
         return PodeCitar(valor, [&](const TnInclusao &lista) {
             return std::ranges::any_of(todas, [&](const auto &empresa) { return Negada(empresa.first) && lista.Tem(empresa.first); });
         });
-    })};
+    };
+    QStringList condicoes{SemValor(id, empresas.Tem("P.CODIGOPARAM", fechada))};
     for (const auto &[empresa, abertos] : liberadas)
         if (!Inteira(empresa)) {
-            const QString outra = empresas.Nada(
-                id, [&](const QString &valor) { return PodeCitar(valor, [&](const TnInclusao &lista) { return lista.Tem(empresa); }); });
-            condicoes << u'(' + outra + " or " + estabs.Nada(id, [&](const QString &valor) {
+            const QString dela = empresas.Tem("P.CODIGOPARAM", [&](const QString &valor) {
+                return PodeCitar(valor, [&](const TnInclusao &lista) { return lista.Tem(empresa); });
+            });
+            const QString estabFechado = estabs.Tem("P.CODIGOPARAM", [&](const QString &valor) {
                 return PodeCitar(valor, [&](const TnInclusao &lista) {
                     return std::ranges::any_of(todas.at(empresa),
                                                [&](int64_t estab) { return Negada(empresa, estab) && lista.Tem(estab); });
                 });
-            }) + u')';
+            });
+            condicoes << u'(' + SemValor(id, dela) + " or " + SemValor(id, estabFechado) + u')';
         }
     const QString condicao = condicoes.join(" and ");
-    return propria ? condicao : QString("exists (select 1 from %1 and %2)").arg(entradas->second.arg(apelido), condicao);
+    if (propria)
+        return condicao;
+    const QString existe = QString("exists (select 1 from %1 and %2)").arg(entradas->second.arg(apelido), condicao);
+    // All entries with the value of a closed company are closed, and there may be very many: they needn't be gone through.
+    const QString proprio =
+        tabela.compare("LOGPARAMVALOR", Qt::CaseInsensitive) ? QString() : empresas.Tem(apelido + ".CODIGOPARAM", fechada);
+    return proprio.isEmpty() ? existe : QString("not (%1) and %2").arg(proprio, existe);
 }
 
 void TnAcessoEmpresas::Exigir(TnClientDataSet &dados, bool completar) const

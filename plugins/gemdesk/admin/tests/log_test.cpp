@@ -108,6 +108,34 @@ TEST_F(Log, AUserSeesTheEntriesOfTheCompaniesThatAreOpenToHim)
     EXPECT_THAT(ErroDe([&] { Clicar("actExportarlog", {}); }), HasSubstr("só trabalha com algumas"));
 }
 
+TEST_F(Log, OneCompanyAmongManyIsToldFromTheOthers)
+{
+    constexpr int Ultima = 40;
+    for (int empresa = 1; empresa <= Ultima; ++empresa) {
+        if (empresa > 1)
+            CriarEmpresa(empresa);
+        Execucao(empresa, "10/06/2024 08:00:00", {});
+        Parametro(empresa, 2 * empresa, "CODIGOEMPRESA", qPrintable(QString::number(empresa)));
+        Parametro(empresa, 2 * empresa + 1, "CODIGOPESSOA", "1");
+    }
+    EntrarSemDireitos({});
+    for (const int empresa : {1, 2, 9, 21, 22, Ultima}) {
+        QStringList outras, valores;
+        for (int outra = 1; outra <= Ultima; ++outra)
+            if (outra != empresa) {
+                outras << QString::number(outra);
+                valores << QString::number(2 * outra) << QString::number(2 * outra + 1);
+            }
+        const QString propria = QString::number(empresa), seus = QString("%1; %2").arg(2 * empresa).arg(2 * empresa + 1);
+        for (const auto &[filtro, entradas, ditos] :
+             {std::tuple{"CodigoEmpresa = ", propria, seus}, {"CodigoEmpresa <> ", outras.join("; "), valores.join("; ")}}) {
+            Executar("update USUARIO set FILTROEMPRESA = ? where CODIGOUSUARIO = 7", {filtro + propria});
+            EXPECT_EQ(Achar(), entradas) << filtro << empresa;
+            EXPECT_EQ(Mostrado(Abrir("TnZovDCLogParamValor", false), {"CODIGOPARAM"}), ditos) << filtro << empresa;
+        }
+    }
+}
+
 TEST_F(Log, ALimitLeadsToWhatRanThen)
 {
     Execucao(1, "10/06/2024 08:00:00", {});
