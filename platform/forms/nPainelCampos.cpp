@@ -199,8 +199,10 @@ public:
         }
         const int inicio = x + rotulo;
         int sobra = (ocupa > 0 ? (coluna + ocupa) * passo - EspacoColuna : largura) - inicio;
-        const int nota = item.Nota && !item.Nota->isHidden() ? item.Nota->sizeHint().width() : 0;
-        if (nota > 0)
+        const int livre = sobra;
+        const int nota = item.Nota && !item.Nota->isHidden() ? LarguraDaNota(*item.Nota) : 0;
+        const bool abaixo = nota > 0 && livre - nota - EspacoRotulo < std::min(medida.Largura, MinComNota);
+        if (nota > 0 && !abaixo)
             sobra -= nota + EspacoRotulo;
         const int larguraControle = medida.Cresce && vizinhos == 0 ? sobra : std::min(medida.Largura, sobra);
         item.Rotulo->setWordWrap(textoRotulo > rotulo);
@@ -210,13 +212,19 @@ public:
         item.Controle->setGeometry(inicio, y, larguraControle, altura);
         item.Rotulo->setGeometry(x, y, larguraDele, alturaDele);
         fim = inicio + larguraControle;
-        if (nota > 0) {
+        int alturaNota = 0;
+        if (abaixo) {
+            item.Nota->setWordWrap(true);
+            alturaNota = item.Nota->heightForWidth(livre) + EspacoNota;
+            item.Nota->setGeometry(inicio, y + altura + EspacoNota, livre, alturaNota - EspacoNota);
+            fim = inicio + livre;
+        } else if (nota > 0) {
             item.Nota->setGeometry(fim + EspacoRotulo, y, nota, alturaSimples);
             fim += EspacoRotulo + nota;
         }
-        alturaLinha = std::max({alturaLinha, altura, alturaDele});
+        alturaLinha = std::max({alturaLinha, altura + alturaNota, alturaDele});
         coluna += ocupa;
-        ultimo = varias ? item.Controle : nullptr;
+        ultimo = varias && !abaixo ? item.Controle : nullptr;
     }
 
     /// A long text at the end takes what is left of the form.
@@ -230,7 +238,15 @@ public:
     }
 
 private:
-    static constexpr int EspacoVizinho = 14;
+    static constexpr int EspacoVizinho = 14, EspacoNota = 2;
+    static constexpr int MinComNota = 200; ///< a note that would leave its control less goes below it
+
+    /// On one line.
+    static int LarguraDaNota(QLabel &nota)
+    {
+        nota.setWordWrap(false);
+        return nota.sizeHint().width();
+    }
 
     void NovaLinha()
     {

@@ -675,6 +675,34 @@ TEST_F(FormCadastro, ControlsStandInColumnsAndNeverOverlap)
     }
 }
 
+TEST_F(FormCadastro, ALongNoteLeavesItsFieldRoom)
+{
+    Abrir("TnMobDMFICHA");
+    const QString longa = "Não calculado: o imposto não tem um índice cadastrado para o dia do pagamento que foi informado aqui";
+    for (const int largura : {500, 820, 1366, 1900})
+        for (const char *campo : {"VALOR", "NOME", "OBS"}) {
+            const auto arrumar = [&](const QString &nota) {
+                modulo->Form()->Anotar(campo, nota);
+                form->resize(largura, 900);
+                QCoreApplication::processEvents();
+                return Controle(campo).width();
+            };
+            const int sozinho = arrumar({});
+            EXPECT_GE(arrumar(longa), std::min(sozinho, 200)) << largura << campo;
+            const QWidget &painel = *Controle(campo).parentWidget();
+            const QLabel *nota = nullptr;
+            for (const QLabel *rotulo : painel.findChildren<QLabel *>(Qt::FindDirectChildrenOnly))
+                if (rotulo->text() == longa)
+                    nota = rotulo;
+            ASSERT_TRUE(nota && nota->isVisible());
+            EXPECT_LE(nota->geometry().right(), painel.width()) << largura << campo;
+            EXPECT_GE(nota->height(), nota->heightForWidth(nota->width())) << "all of it can be read";
+            for (const QWidget *outro : painel.findChildren<QWidget *>(Qt::FindDirectChildrenOnly))
+                EXPECT_FALSE(outro != nota && outro->isVisible() && outro->geometry().intersects(nota->geometry())) << largura << campo;
+            arrumar({});
+        }
+}
+
 TEST_F(FormCadastro, CharactersThatAFieldCantHaveAreNotTyped)
 {
     Abrir("TnMobDMFICHA");
