@@ -69,6 +69,12 @@ TnCalculo DoDicionario(const char *coluna, const char *entrada)
     return [=](TnLinha l) { return Dicionario().PegarNomeValores(entrada, l[coluna].AsVariant()); };
 }
 
+/// Without an end, the stored date is the far one.
+TnCalculo DataFim(const char *coluna)
+{
+    return [=](TnLinha l) { return l[coluna].AsDateTime() == DataFinalAberta() ? Variant() : l[coluna].AsVariant(); };
+}
+
 TnCalculo Endereco(const QString &dono)
 {
     return [=](TnLinha l) {
@@ -128,7 +134,7 @@ const TnPagina Estabs{
      {"EMAIL", "E-Mail"},
      {"PAGINAINTERNET", "Home Page"},
      {"DATAINICIOATIV", "Início da Atividade", ftDate},
-     {"DATAENCERATIV", "Encerramento da Atividade", ftDate},
+     {"DATAENCERATIV", "Encerramento da Atividade", DataFim("DATAENCERATIV"), ftDate},
      {"NATUREZAJURIDICA", "Natureza Jurídica", NaturezaJuridica},
      {"ATIVIDADEFEDERAL", "Atividade Federal", Codigo("CODIGOATIVFEDERAL", {"DESCRATIVFEDESTAB"}, 0)},
      {"DATAALTERATIVFED", "Data Alteração Atividade Federal", ftDate},
@@ -172,7 +178,7 @@ const TnPagina Socios{
      {"NUMEROINSCRINSS", "Inscrição INSS"},
      {"DATAINICIOSOCIO", "Data Início Sócio", ftDate},
      {"PISSOCIO", "PIS"},
-     {"DATAFIMSOCIO", "Data Fim Sócio", ftDate},
+     {"DATAFIMSOCIO", "Data Fim Sócio", DataFim("DATAFIMSOCIO"), ftDate},
      {"NUMERORG", "Número RG"},
      {"SIGLAORGAOEMISSOR", "Órgão Emissor"},
      {"ESTADORG", "Estado RG", Partes({"NOMEESTADOORG", "SIGLAESTADORG"})},

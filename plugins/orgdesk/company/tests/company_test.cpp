@@ -103,6 +103,19 @@ TEST_F(Company, ItsRegistrationIsShownPageByPage)
     EXPECT_EQ(Linhas(empresa.nClientDataSetSituacao), "1|01/02/2024|Fusão|Não se Aplica|Nota|ADMINISTRADOR|02/02/2024 10:00");
 }
 
+TEST_F(Company, WhatHasNotEndedShowsNoEnd)
+{
+    for (const auto &[gravada, mostrada] : {std::pair{"2100-12-31", ""}, {"2024-02-29", "29/02/2024"}}) {
+        Executar("update ESTAB set DATAENCERATIV = ?", {gravada});
+        Executar("update or insert into SOCIO (CODIGOEMPRESA, CODIGOSOCIO, NOMESOCIO, DATAFIMSOCIO) values (1, 1, 'Ana', ?)", {gravada});
+        auto &empresa = Rodar<TnOrgDPConsultaGeralEmpresa>("Empresa");
+        EXPECT_EQ(empresa.npqPowerParamEstab.Param("tDATAENCERATIV").AsString(), mostrada);
+        EXPECT_EQ(empresa.nClientDataSetEstab["DATAENCERATIV"].Text(), mostrada);
+        EXPECT_EQ(empresa.npqPowerParamSocio.Param("tDATAFIMSOCIO").AsString(), mostrada);
+        form.reset();
+    }
+}
+
 TEST_F(Company, TheHistoriesOfTickedContactsAreInterleaved)
 {
     Incluir("CONTATO (CODIGOCONTATO, NOMECONTATO, CODIGOEMPRESA)", {"1, 'Ivo', 1", "2, 'Eva', 1", "3, 'Calado', 1", "4, 'Alheio', 2"});
