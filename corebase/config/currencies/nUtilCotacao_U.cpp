@@ -66,11 +66,13 @@ double TnUtilCotacao::GetUltimaCotacaoValida(int tipoCotacao)
 
 double TnUtilCotacao::ConverterValorEmMoeda(double valor)
 {
-    data = RetornaDataValidaCotacao(nUtilMoeda_U::ControleMoeda().DadosMoeda(CodigoMoeda()).TipoCotacao(), data);
+    nUtilMoeda_U::TnUtilMoeda &dados = nUtilMoeda_U::ControleMoeda().DadosMoeda(CodigoMoeda());
+    data = RetornaDataValidaCotacao(dados.TipoCotacao(), data);
     retroativa = false;
     const double taxa = GetUltimaCotacaoValida(Compra);
     if (taxa == 0)
-        throw Exception(QString("Não foi encontrada cotações atualizadas até %1 para a Moeda!").arg(FormatDateTime("dd/mm/yyyy", data)));
+        throw Exception(QString("Não foi encontrada cotações atualizadas até %1 para a Moeda! (%2 - %3)")
+                            .arg(FormatDateTime("dd/mm/yyyy", data), QString::number(CodigoMoeda()), dados.NomeMoeda()));
     return valor / taxa;
 }
 

@@ -58,7 +58,7 @@ TEST_F(Currencies, ValuesAreConvertedAtTheRateOfTheirPeriod)
     EXPECT_EQ(cotacao.DadosCotacao(Indice, Dia("05/03/2024")).ConverterValorEmMoeda(100), 50);
     EXPECT_FALSE(cotacao.UsouCotacaoRetroativa());
     const auto fevereiro = [&] { return cotacao.DadosCotacao(Indice, Dia("20/02/2024")).ConverterValorEmMoeda(100); };
-    EXPECT_EQ(ErroDe(fevereiro), "Não foi encontrada cotações atualizadas até 01/02/2024 para a Moeda!");
+    EXPECT_EQ(ErroDe(fevereiro), "Não foi encontrada cotações atualizadas até 01/02/2024 para a Moeda! (902 - Unidade)");
     Incluir("COTACAO", "CODIGOMOEDA, DATACOTACAO, VALORCOTACAO", {{Indice, Dia("01/02/2024"), 4}});
     cotacao.LimparChave();
     EXPECT_EQ(fevereiro(), 25);
