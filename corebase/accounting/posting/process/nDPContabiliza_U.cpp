@@ -190,6 +190,21 @@ void TnDPContabiliza::RegistrarErro(const QString &chaveOrigem, const QString &m
 
 // ---- completion
 
+/// What the person was asked for and left out would be an entry on no account, or one without a value.
+static void RetirarIgnorados(TnDMLctoCtb &modulo)
+{
+    const nDMDigitacaoCtb::TnImportando importando(modulo);
+    TnClientDataSet &linhas = modulo.SemRegras();
+    const TMapLctoCtb &lcto = linhas.PegarMapper<TMapLctoCtb>();
+    for (linhas.First(); !linhas.Eof();) {
+        const bool temConta = lcto.ContaCtbDeb.AsInteger() != 0 || lcto.ContaCtbCred.AsInteger() != 0;
+        if (lcto.Informar.AsInteger() == ifInformar && !(temConta && lcto.ValorLctoCtb.AsFloat() != 0))
+            linhas.Delete();
+        else
+            linhas.Next();
+    }
+}
+
 void TnDPContabiliza::ExibirLcto(bool soInformar)
 {
     TnDMLctoCtb &modulo = DMLcto();
@@ -210,8 +225,8 @@ void TnDPContabiliza::ExibirLcto(bool soInformar)
     modulo.CalcularTotais();
     if (InformarContaAutomaticamente())
         ProcessarSaldoContaInformar();
-    else
-        Contabilizar = modulo.Completar();
+    else if (Contabilizar = modulo.Completar(); Contabilizar)
+        RetirarIgnorados(modulo);
 }
 
 void TnDPContabiliza::ProcessarSaldoContaInformar()

@@ -126,6 +126,7 @@ TEST_F(Keying, LeavingAndDeletingAsk)
         EXPECT_TRUE(Fechar(ctb, "Sim"));
     }));
     EXPECT_TRUE(pessoa.Perguntas.size() == 2 && pessoa.Perguntas[1].startsWith("Existem lançamentos incompletos"));
+    p->Pedir(ldCredito, 30);
     EXPECT_FALSE(Completar([&] {
         pessoa.Fila = {"Não", "Sim"};
         EXPECT_THROW(Clicar("actExcluir"), EAbort);
@@ -135,6 +136,21 @@ TEST_F(Keying, LeavingAndDeletingAsk)
         EXPECT_FALSE(ctb->nClientDataSet.Filtered());
     }));
     EXPECT_EQ(Linhas(), "");
+}
+
+TEST_F(Keying, WhatThePersonIgnoresIsNotWritten)
+{
+    p->Lancar(Caixa, Banco, 100);
+    for (const double valor : {30, 40, 0})
+        p->Pedir(ldCredito, valor);
+    EXPECT_TRUE(Completar([&] {
+        EXPECT_EQ(Gravar(ctb, {{"ContaCtbCred", "20"}}), "");
+        EXPECT_TRUE(Fechar(ctb, "Sim"));
+    }));
+    p->GravarTemp(); // where it may wait
+    EXPECT_EQ(Valor("select count(*) from LCTOTMPCTB"), 2);
+    p->GravarLctoDB();
+    EXPECT_EQ(Tabela("LCTOCTB", "CONTACTBDEB;CONTACTBCRED;VALORLCTOCTB"), "- 20 30, 10 20 100");
 }
 
 TEST_F(Keying, ButtonsFreeTheFilterAndTheLocks)
