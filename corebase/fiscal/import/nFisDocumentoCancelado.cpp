@@ -7,6 +7,11 @@ namespace nFisDPImportarLctoFis_U {
 
 namespace {
 
+constexpr char DaEntrada[] =
+    "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CODIGOPESSOA = :PESSOA and NUMERONF = :NUMERO and DATALCTOFIS = :DATA "
+    "and coalesce(ESPECIENF, '') = coalesce(cast(:ESPECIE as varchar(60)), '') "
+    "and coalesce(SERIENF, '') = coalesce(cast(:SERIE as varchar(60)), '')";
+
 struct TnDocumento {
     QString Lado;
     int64_t Empresa, Chave;
@@ -63,6 +68,13 @@ void ZerarDocumento(const QString &lado, int64_t empresa, int64_t chave)
     documento.Zerar<TnInsLctoFisComplementar>("COMPL");
     documento.Zerar<TnInsLCTOFISCFOPDET>("CFOPDET");
     documento.Zerar<TnInsLctoFisDifal>("DIFAL");
+}
+
+void ExcluirBensDaEntrada(const VariantList &entrada)
+{
+    // A note with IPI is stored as one entry for each CFOP, and the credits belong to all of them.
+    if (!PegarTemRegistro("LCTOFISENT", DaEntrada, entrada))
+        LimpaRegistro("LCTOBEM", DaEntrada, entrada);
 }
 
 }

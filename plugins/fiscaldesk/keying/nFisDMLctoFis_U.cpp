@@ -108,9 +108,8 @@ protected:
         TnFisDMLctoFisDigCFOP::nDataSetProviderAfterUpdateRecord(linha);
         if (linha.Kind != ukDelete)
             Carimbar();
-        else if (!Saida) // no window shows the withheld document that came with it
-            LimpaRegistro("LCTOFISENTRETIDO", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and ORIGEMDADO = 3",
-                          {Aplicado->Empresa, Aplicado->Chave});
+        else if (!Saida)
+            ExcluirDaEntrada(linha);
         mudouValor = linha.Kind == ukModify && linha.Mudou("VALORCONTABIL");
         const bool cancelada = linha.NewValue("CANCELADA").AsString() == "1";
         if (linha.Mudou("CANCELADA") && (linha.Kind == ukModify || (linha.Kind == ukInsert && cancelada)))
@@ -137,6 +136,16 @@ private:
     static constexpr const char *Valores[] = {"VALORCONTABIL", "BASECALCULOIPI", "VALORIPI",   "VLRDESC",
                                               "VLRFRETE",      "VLRSEGURO",      "VLROUTRDESP"};
 
+    /// What came with it, and no window shows.
+    void ExcluirDaEntrada(const TnDelta &linha) const
+    {
+        LimpaRegistro("LCTOFISENTRETIDO", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and ORIGEMDADO = 3",
+                      {Aplicado->Empresa, Aplicado->Chave});
+        VariantList valores;
+        for (const QString &coluna : SepararNomes(nFisDPImportarLctoFis_U::ColunasDaEntrada))
+            valores.push_back(linha.OldValue(coluna));
+        nFisDPImportarLctoFis_U::ExcluirBensDaEntrada(valores);
+    }
     /// As imported ones are: the lines stay, without amounts, and so do the columns that this registry doesn't show.
     void Cancelar(bool cancelada) const
     {

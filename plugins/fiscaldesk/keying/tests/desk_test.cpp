@@ -104,10 +104,17 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
 
     for (const int origem : {2, 3}) // a typed one is of the program that shows it
         Linha("LCTOFISENTRETIDO", "CODIGOESTAB, CHAVELCTOFISENTRETIDO, CHAVELCTOFISENT, ORIGEMDADO, VALORIRRF", {1, origem, 1, origem, 15});
+    // Two fixed assets came with it, and one with the supplier's next note.
+    for (const int bem : {1, 2, 3})
+        Executar("insert into LCTOBEM (CODIGOEMPRESA, CODIGOESTAB, CHAVELCTOBEM, CODIGOPESSOA, NUMERONF, ESPECIENF, SERIENF, DATALCTOFIS, "
+                 "VALORCREDITOICMS) select CODIGOEMPRESA, CODIGOESTAB, :BEM, CODIGOPESSOA, NUMERONF + :OUTRA, ESPECIENF, SERIENF, "
+                 "DATALCTOFIS, 180 from LCTOFISENT",
+                 {bem, bem / 3});
     respostas.Fila = {"Sim"};
     entradas.nClientDataSet.Delete();
     EXPECT_EQ(Lancamentos(), "");
     EXPECT_EQ(Linhas("select CHAVELCTOFISENTRETIDO from LCTOFISENTRETIDO"), "2");
+    EXPECT_EQ(Linhas("select CHAVELCTOBEM from LCTOBEM"), "3");
 }
 
 TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
