@@ -63,6 +63,7 @@ void ZerarDocumento(const QString &lado, int64_t empresa, int64_t chave)
         documento.Zerar<TnInsPisCofinsSai>("PISCOFINS");
         documento.Zerar<TnInsSubTributSai>("SUBTRIBUT");
         documento.Zerar<TnLctoFisSaiRetido>("RETIDO");
+        documento.Zerar<TnLctoFisSaiRetidoPagamento>("RETIDOPAGAMENTO");
         documento.Zerar("FUNRURAL", {"BASECALCULOFUNRURAL", "VALORFUNRURAL"});
     }
     documento.Zerar<TnInsLctoFisComplementar>("COMPL");

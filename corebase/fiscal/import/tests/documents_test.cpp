@@ -36,6 +36,8 @@ TEST_P(BothSides, ACancelledDocumentKeepsItsRowsWithoutValues)
         TnInsLctoFisEntSubTribut stEntrada{.Seq = 1, .ValorSubTribut = 50, .ValorICMSEfetivo = 50};
         entrada ? m->ProcessarSubTributEnt(stEntrada) : m->ProcessarSubTributSai(stSaida);
         entrada ? m->ProcessarRetidosEnt({.AliqIRRF = 1.5, .ValorIRRF = 15}) : m->ProcessarRetidosSai({.AliqIRRF = 1.5, .ValorIRRF = 15});
+        if (!entrada)
+            m->ProcessarLctoFisSaiRetidoPagamento({Dia, 1, 1, 1000, 15});
         const TnInsLctoFisComplementar complemento{.Seq = 1, .CodigoOperacaoFis = 1, .ValorCompl = 3};
         entrada ? m->ProcessarLctoFisEntCompl(complemento) : m->ProcessarLctoFisSaiCompl(complemento);
         m->Documento(entrada, 1);
@@ -51,6 +53,8 @@ TEST_P(BothSides, ACancelledDocumentKeepsItsRowsWithoutValues)
                   "0,0,0,0,2");
         EXPECT_EQ(Ler("select VALORSUBTRIBUT, coalesce(VALORICMSEFETIVO, 0) from LCTOFIS#SUBTRIBUT"), "0,0");
         EXPECT_EQ(Ler("select VALORIRRF, ALIQIRRF from LCTOFIS#RETIDO"), "0,1.5");
+        if (!entrada)
+            EXPECT_ROWS("select BASECALCULO, VALOR from LCTOFISSAIRETIDOPAGAMENTO", "0,0");
         EXPECT_EQ(Ler("select VALORCOMPL from LCTOFIS#COMPL"), "0");
     }
 }
