@@ -12,28 +12,34 @@ constexpr char DaEntrada[] =
     "and coalesce(ESPECIENF, '') = coalesce(cast(:ESPECIE as varchar(60)), '') "
     "and coalesce(SERIENF, '') = coalesce(cast(:SERIE as varchar(60)), '')";
 
+void ZerarColunas(const QString &tabela, const QStringList &colunas, const QString &condicao, const VariantList &valores)
+{
+    ExecutarSQLDireto(QString("update %1 set %2 = 0 where ").arg(tabela, colunas.join(" = 0, ")) + condicao, valores);
+}
+
+/// What the import leaves at 0 in such a row.
+template <class Registro> QStringList ColunasZeradas(const QString &tabela)
+{
+    using enum TnRegraCampo;
+    QStringList colunas;
+    Registro().ParaCada([&](const TnDestino &destino, const auto &) {
+        const bool zera = destino.Regra == Zera || destino.Regra == SomaOuZera || destino.Regra == SeNovaOuZera;
+        if (zera && TabelaCampoExiste(tabela, destino.Coluna)) // exits lack some
+            colunas << destino.Coluna;
+    });
+    return colunas;
+}
+
 struct TnDocumento {
     QString Lado;
     int64_t Empresa, Chave;
 
     void Zerar(const QString &filha, const QStringList &colunas) const
     {
-        ExecutarSQLDireto(QString("update LCTOFIS%1%2 set %3 = 0 where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE")
-                              .arg(Lado, filha, colunas.join(" = 0, ")),
-                          {Empresa, Chave});
+        ZerarColunas("LCTOFIS" + Lado + filha, colunas, QString("CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE").arg(Lado),
+                     {Empresa, Chave});
     }
-    /// What the import leaves at 0 in such a row.
-    template <class Registro> void Zerar(const char *filha) const
-    {
-        using enum TnRegraCampo;
-        QStringList colunas;
-        Registro().ParaCada([&](const TnDestino &destino, const auto &) {
-            const bool zera = destino.Regra == Zera || destino.Regra == SomaOuZera || destino.Regra == SeNovaOuZera;
-            if (zera && TabelaCampoExiste("LCTOFIS" + Lado + filha, destino.Coluna)) // exits lack some
-                colunas << destino.Coluna;
-        });
-        Zerar(filha, colunas);
-    }
+    template <class Registro> void Zerar(const char *filha) const { Zerar(filha, ColunasZeradas<Registro>("LCTOFIS" + Lado + filha)); }
 };
 
 }
@@ -47,15 +53,13 @@ void ZerarDocumento(const QString &lado, int64_t empresa, int64_t chave)
         documento.Zerar<TnInsItensEnt>("PRODUTO");
         documento.Zerar<TnInsPisCofinsEnt>("PISCOFINS");
         documento.Zerar<TnInsLctoFisEntSubTribut>("SUBTRIBUT");
-        documento.Zerar<TnLctoFisEntRetido>("RETIDO");
-        // A fixed asset that wasn't bought gives no credit.
-        ExecutarSQLDireto(
-            "update LCTOBEM B set VALORCONTABIL = 0, VALORCREDITOICMS = 0 where CODIGOEMPRESA = :EMPRESA and exists (select 1 "
-            "from LCTOFISENT L where L.CODIGOEMPRESA = B.CODIGOEMPRESA and L.CHAVELCTOFISENT = :CHAVE "
-            "and L.CODIGOESTAB = B.CODIGOESTAB and L.CODIGOPESSOA = B.CODIGOPESSOA and L.NUMERONF = B.NUMERONF "
-            "and L.DATALCTOFIS = B.DATALCTOFIS and coalesce(L.ESPECIENF, '') = coalesce(B.ESPECIENF, '') "
-            "and coalesce(L.SERIENF, '') = coalesce(B.SERIENF, ''))",
-            {empresa, chave});
+        if (const Variant entrada = PegarValorCampo("LCTOFISENT", QString(ColunasDaEntrada).replace(';', ", "),
+                                                    "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE", {empresa, chave});
+            !entrada.IsNull()) {
+            ZerarRetidosDaEntrada(entrada.AsList(), chave);
+            // A fixed asset that wasn't bought gives no credit.
+            ZerarColunas("LCTOBEM", {"VALORCONTABIL", "VALORCREDITOICMS"}, DaEntrada, entrada.AsList());
+        }
     } else {
         documento.Zerar<TnInsLctoFisSai>("");
         documento.Zerar<TnInsLctoFisSaiCFOP>("CFOP");
@@ -69,6 +73,13 @@ void ZerarDocumento(const QString &lado, int64_t empresa, int64_t chave)
     documento.Zerar<TnInsLctoFisComplementar>("COMPL");
     documento.Zerar<TnInsLCTOFISCFOPDET>("CFOPDET");
     documento.Zerar<TnInsLctoFisDifal>("DIFAL");
+}
+
+void ZerarRetidosDaEntrada(const VariantList &entrada, int64_t chave)
+{
+    const QStringList colunas = ColunasZeradas<TnLctoFisEntRetido>("LCTOFISENTRETIDO");
+    ZerarColunas("LCTOFISENTRETIDO", colunas, "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE", {entrada.front(), chave});
+    ZerarColunas("LCTOFISENTRETIDO", colunas, QString("CHAVELCTOFISENT is null and ") + DaEntrada, entrada);
 }
 
 void ExcluirBensDaEntrada(const VariantList &entrada)

@@ -1,6 +1,7 @@
 // What an import replaces. Only headers are deleted; their rows fall with them.
 #include "nDateUtil.h"
 #include "nFisDPImportarLctoFis_U.h"
+#include "nFisDocumentoCancelado.h"
 #include "nFisImportarLinha.h"
 #include "nDMControleUsuario_U.h"
 #include "nFisSfuncoesChaves_U.h"
@@ -251,8 +252,14 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
         const auto substituidas = ExecutarSQL(
             QString("select CODIGOEMPRESA, %1, NUMERONF from %2 where %3").arg(lado.CampoChave, documento.Tabela, onde.Condicao),
             onde.Valores);
-        if (substituidas->IsEmpty())
+        const auto anularRetidos = [&](int64_t chave) {
+            if (lado.Movimento == tmEntrada && documento["CANCELADA"].AsString() == "1")
+                ZerarRetidosDaEntrada(ValoresDe(documento, ColunasDaEntrada), chave);
+        };
+        if (substituidas->IsEmpty()) {
+            anularRetidos(0);
             continue;
+        }
         bool algumaPaga = false;
         substituidas->ForEach([&] {
             const int64_t chave = substituidas->Fields(1).AsInteger();
@@ -283,6 +290,7 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
         if (lado.Movimento == tmEntrada) // the new import may have no withheld document in its place
             substituidas->ForEach(
                 [&] { LimpaRegistro("LCTOFISENTRETIDO", doRetido, ValoresDe(*substituidas, "CODIGOEMPRESA;CHAVELCTOFISENT;NUMERONF")); });
+        substituidas->ForEach([&] { anularRetidos(substituidas->Fields(1).AsInteger()); });
         contabilizados += contabilizacao.Excluir();
     }
     if (contabilizados)

@@ -163,6 +163,37 @@ TEST_F(Import, AFixedAssetGivesItsCreditUnlessThePurchaseIsCancelled)
     EXPECT_ROWS("select count(*) from LCTOBEM", "0");
 }
 
+TEST_F(Import, WhatWasTypedAsWithheldIsNotDueForACancelledEntry)
+{
+    for (const bool importada : {false, true}) { // the cancellation comes with a file, or is made in the registry
+        Novo();
+        for (const int numero : {1, 2})
+            m->Documento(true, numero);
+        Gravar();
+        const Variant chave = Valor("select CHAVELCTOFISENT from LCTOFISENT where NUMERONF = 1");
+        Executar("delete from LCTOFISENTRETIDO");
+        // The first is tied by the key, the others by what the document says.
+        for (const auto &[retido, entrada, numero] : {std::tuple{91, chave, 1}, {92, Variant(), 1}, {93, Variant(), 2}})
+            Linha("LCTOFISENTRETIDO",
+                  "CODIGOESTAB, CHAVELCTOFISENTRETIDO, CHAVELCTOFISENT, CODIGOPESSOA, NUMERONF, ESPECIENF, DATALCTOFIS, ORIGEMDADO, "
+                  "ALIQIRRF, VALORIRRF",
+                  {1, retido, entrada, 7, numero, "NFE", EncodeDate(2024, 3, 15), 2, 1.5, 15});
+        if (importada) {
+            Novo();
+            m->NotaCanc = true;
+            m->Documento(true, 1);
+            Gravar();
+        } else {
+            for (const int numero : {1, 2})
+                Linha("LCTOBEM", "CODIGOESTAB, CHAVELCTOBEM, CODIGOPESSOA, NUMERONF, ESPECIENF, DATALCTOFIS, VALORCREDITOICMS",
+                      {1, 90 + numero, 7, numero, "NFE", EncodeDate(2024, 3, 15), 180});
+            ZerarDocumento("ENT", 1, chave.AsInteger());
+            EXPECT_ROWS("select VALORCREDITOICMS from LCTOBEM order by CHAVELCTOBEM", "0; 180");
+        }
+        EXPECT_ROWS("select VALORIRRF, ALIQIRRF from LCTOFISENTRETIDO order by CHAVELCTOFISENTRETIDO", "0,1.5; 0,1.5; 15,1.5") << importada;
+    }
+}
+
 TEST_F(Import, TheLogTellsSuppliersApartWhoNumberAlike)
 {
     for (const int pessoa : {7, 8}) {
