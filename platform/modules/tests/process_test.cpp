@@ -349,6 +349,7 @@ TEST_F(Processo, AGridIsFilledEditedAndSaved)
     TnClientDataSet &tipos = baixar->nClientDataSet;
     ASSERT_TRUE(tipos.Locate("CODIGOTPIMOVEL", 2));
     EXPECT_EQ(tipos["DSTPIMOVEL"].AsString(), "Sala") << "the description beside the code";
+    EXPECT_EQ(tipos["DSTPIMOVEL"].Caption(), "Descrição " + tipos["CODIGOTPIMOVEL"].Caption()) << "each column says what it is";
     tipos.Edit();
     tipos["Marcado"] = 1;
     tipos.Post();
