@@ -1,4 +1,5 @@
 #include "nFisDocumentoCancelado.h"
+#include "nFisDPImportarLctoFis_U.h"
 #include "nFisImportarComplementos.h"
 #include "nFisImportarDocumentos.h"
 #include "nUtilDB.h"
@@ -87,6 +88,23 @@ void ExcluirBensDaEntrada(const VariantList &entrada)
     // A note with IPI is stored as one entry for each CFOP, and the credits belong to all of them.
     if (!PegarTemRegistro("LCTOFISENT", DaEntrada, entrada))
         LimpaRegistro("LCTOBEM", DaEntrada, entrada);
+}
+
+void CorrigirBensDaEntrada(const VariantList &antes, const VariantList &depois)
+{
+    constexpr size_t Pessoa = 2, Data = 4;
+    if (antes == depois || PegarTemRegistro("LCTOFISENT", DaEntrada, antes))
+        return;
+    QString sql = "update LCTOBEM set CODIGOPESSOA = :P, NUMERONF = :N, DATALCTOFIS = :D, ESPECIENF = :E, SERIENF = :S";
+    VariantList valores(depois.begin() + Pessoa, depois.end());
+    if (antes[Data] != depois[Data]) {
+        sql += ", DATALIMITECALCULO = case REGRACALCULO when 1 then cast(:R1 as date) when 2 then cast(:R2 as date) "
+               "when 3 then cast(:R3 as date) else DATALIMITECALCULO end";
+        for (const int regra : {1, 2, 3})
+            valores.push_back(TnFisDPImportarLctoFis::CalcularDataLimite(depois[Data].AsDateTime(), regra));
+    }
+    valores.insert(valores.end(), antes.begin(), antes.end());
+    ExecutarSQLDireto(sql + " where " + DaEntrada, valores);
 }
 
 }

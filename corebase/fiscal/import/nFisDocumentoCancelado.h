@@ -14,5 +14,7 @@ inline constexpr char ColunasDaEntrada[] = "CODIGOEMPRESA;CODIGOESTAB;CODIGOPESS
 void ZerarRetidosDaEntrada(const VariantList &entrada, int64_t chave);
 /// Takes the credits of the fixed assets along that a deleted entry had bought. Its values are those of ColunasDaEntrada.
 void ExcluirBensDaEntrada(const VariantList &entrada);
+/// The credits follow an entry whose number, date or supplier was corrected.
+void CorrigirBensDaEntrada(const VariantList &antes, const VariantList &depois);
 
 }

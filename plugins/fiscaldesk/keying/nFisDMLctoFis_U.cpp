@@ -110,6 +110,8 @@ protected:
             Carimbar();
         else if (!Saida)
             ExcluirDaEntrada(linha);
+        if (!Saida && linha.Kind == ukModify) // before a cancellation looks for them
+            nFisDPImportarLctoFis_U::CorrigirBensDaEntrada(DaEntrada(linha, &TnDelta::OldValue), DaEntrada(linha, &TnDelta::NewValue));
         mudouValor = linha.Kind == ukModify && linha.Mudou("VALORCONTABIL");
         const bool cancelada = linha.NewValue("CANCELADA").AsString() == "1";
         if (linha.Mudou("CANCELADA") && (linha.Kind == ukModify || (linha.Kind == ukInsert && cancelada)))
@@ -141,10 +143,14 @@ private:
     {
         LimpaRegistro("LCTOFISENTRETIDO", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and ORIGEMDADO = 3",
                       {Aplicado->Empresa, Aplicado->Chave});
+        nFisDPImportarLctoFis_U::ExcluirBensDaEntrada(DaEntrada(linha, &TnDelta::OldValue));
+    }
+    static VariantList DaEntrada(const TnDelta &linha, Variant (TnDelta::*valor)(const QString &) const)
+    {
         VariantList valores;
         for (const QString &coluna : SepararNomes(nFisDPImportarLctoFis_U::ColunasDaEntrada))
-            valores.push_back(linha.OldValue(coluna));
-        nFisDPImportarLctoFis_U::ExcluirBensDaEntrada(valores);
+            valores.push_back((linha.*valor)(coluna));
+        return valores;
     }
     /// As imported ones are: the lines stay, without amounts, and so do the columns that this registry doesn't show.
     void Cancelar(bool cancelada) const

@@ -110,6 +110,13 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
                  "VALORCREDITOICMS) select CODIGOEMPRESA, CODIGOESTAB, :BEM, CODIGOPESSOA, NUMERONF + :OUTRA, ESPECIENF, SERIENF, "
                  "DATALCTOFIS, 180 from LCTOFISENT",
                  {bem, bem / 3});
+    Executar("update LCTOBEM set REGRACALCULO = 2");
+    entradas.nClientDataSet.Edit();
+    entradas.Campo("NUMERONF") = 4720;
+    entradas.Campo("DATALCTOFIS") = Dia;
+    entradas.nClientDataSet.Post();
+    EXPECT_EQ(Linhas("select NUMERONF, DATALCTOFIS, DATALIMITECALCULO from LCTOBEM order by CHAVELCTOBEM"),
+              "4720,10/03/2024,10/02/2028; 4720,10/03/2024,10/02/2028; 4712,31/03/2024,");
     respostas.Fila = {"Sim"};
     entradas.nClientDataSet.Delete();
     EXPECT_EQ(Lancamentos(), "");
