@@ -98,6 +98,8 @@ TTitulo LerTitulo(const TnClientDataSet &linha, const TRecibo &recibo, const cha
     return titulo;
 }
 
+bool TemPartes(const TRecibo &recibo) { return !recibo.Referencia.Imovel->Proprietarios.empty() && recibo.PegarCodigoInquilino() != 0; }
+
 /// The lines that count for a column of the declaration: all of them, or those of one person.
 double Somar(const TRecibo &recibo, int TEvento::*fator, std::optional<int64_t> pessoa = {})
 {
@@ -341,13 +343,22 @@ void TnDimob::CarregarVendasIncorp()
 void TnDimob::LerRecibos()
 {
     QString filtro = FiltroInclusion("R.CODIGOIMOVEL", CodigoImovel);
-    VariantList valores{CodigoEscrit, EncodeDate(AnoCalendario, 1, 1), EncodeDate(AnoCalendario, 12, 31)};
+    VariantList valores{CodigoEscrit};
+    QString de = R"(
+            TITULOSBAIXA B
+            left join RECIBOTITULOS RT on RT.CODIGOESCRIT = B.CODIGOESCRIT and RT.CODIGOTITULO = B.CODIGOTITULO)";
     if (!Trim(CodigoProprietario).isEmpty()) {
+        de = R"(
+            (select O.CODIGORECIBO from RECIBOTITULOS O where O.CODIGOESCRIT = :ESCRIT and O.TIPOPESSOA = 1 and O.CODIGOPESSOAFIN = :DONO
+             union select L.CODIGORECIBO from RECIBOEVENTO L where L.CODIGOESCRIT = :ESCRIT and L.TIPOPESSOA = 1 and L.CODIGOPESSOAFIN = :DONO) D
+            left join RECIBOTITULOS RT on RT.CODIGOESCRIT = :ESCRIT and RT.CODIGORECIBO = D.CODIGORECIBO
+            left join TITULOSBAIXA B on B.CODIGOESCRIT = RT.CODIGOESCRIT and B.CODIGOTITULO = RT.CODIGOTITULO)";
         filtro +=
             " and (RT.TIPOPESSOA = 1 and RT.CODIGOPESSOAFIN = :DONO or exists (select 1 from RECIBOEVENTO L where "
             "L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 1 and L.CODIGOPESSOAFIN = :DONO))";
         valores.push_back(Variant(Trim(CodigoProprietario)).AsInteger());
     }
+    valores.insert(valores.end(), {EncodeDate(AnoCalendario, 1, 1), EncodeDate(AnoCalendario, 12, 31), AnoCalendario});
     const auto baixas =
         ExecutarSQL(R"(
         select R.CODIGORECIBO, R.CODIGOCONTRATO, R.CODIGOIMOVEL, R.DTREFERENCIA, R.RESCISAO, RT.CODIGOTITULO, RT.CODIGOPESSOAFIN, RT.TIPOPESSOA,
@@ -356,9 +367,8 @@ void TnDimob::LerRecibos()
             (select min(A.DTCONTRATOINI) from CONTRATOLOCACAO A
              where A.CODIGOESCRIT = R.CODIGOESCRIT and A.CODIGOCONTRATO = R.CODIGOCONTRATO) PRIMEIRADTASSINATURA, )"
                         + ColunasImovel + R"(
-        from TITULOSBAIXA B
+        from )" + de + R"(
             left join TITULOS T on T.CODIGOESCRIT = B.CODIGOESCRIT and T.CODIGOTITULO = B.CODIGOTITULO
-            left join RECIBOTITULOS RT on RT.CODIGOESCRIT = B.CODIGOESCRIT and RT.CODIGOTITULO = B.CODIGOTITULO
             left join RECIBO R on R.CODIGOESCRIT = RT.CODIGOESCRIT and R.CODIGORECIBO = RT.CODIGORECIBO
             left join CONTRATO K on K.CODIGOESCRIT = R.CODIGOESCRIT and K.CODIGOCONTRATO = R.CODIGOCONTRATO
             left join PESSOAFINANCEIRO Q on Q.CODIGOPESSOAFIN = K.CODIGOPESSOAFIN
@@ -366,22 +376,31 @@ void TnDimob::LerRecibos()
                         + JuncoesImovel + R"(
         where B.CODIGOESCRIT = :ESCRIT and B.DTPAGAMENTO >= :DE and (B.DTPAGAMENTO <= :ATE or RT.TIPOPESSOA <> 2)
             and Q.CODIGOPESSOAFIN is not null and I.CODIGOIMOVEL is not null
-            and (select min(F.DTPAGAMENTO) from RECIBOTITULOS O
+            and extract(year from (select min(F.DTPAGAMENTO) from RECIBOTITULOS O
                      left join TITULOSBAIXA F on F.CODIGOESCRIT = O.CODIGOESCRIT and F.CODIGOTITULO = O.CODIGOTITULO
-                 where O.CODIGOESCRIT = RT.CODIGOESCRIT and O.CODIGORECIBO = RT.CODIGORECIBO and O.TIPOPESSOA = RT.TIPOPESSOA)
-                between :DE and :ATE)"
+                 where O.CODIGOESCRIT = RT.CODIGOESCRIT and O.CODIGORECIBO = RT.CODIGORECIBO and O.TIPOPESSOA = RT.TIPOPESSOA)) = :ANO)"
                         + filtro + " order by R.CODIGORECIBO, extract(year from B.DTPAGAMENTO), RT.CODIGOTITULO, B.CODIGOTITULOBAIXA",
                     valores);
     Recibos.clear();
     Comecar(baixas->RecordCount(), "Carregando dados dos recibos...");
+    std::vector<std::shared_ptr<TRecibo>> lidos;
+    baixas->ForEach([&] {
+        if (lidos.empty() || lidos.back()->CodigoRecibo != (*baixas)["CODIGORECIBO"].AsInteger())
+            lidos.push_back(CriarRecibo(*baixas));
+    });
+    std::vector<TRecibo *> semEventos;
+    for (const auto &recibo : lidos)
+        semEventos.push_back(recibo.get());
+    CarregarEventos(semEventos);
+    std::ranges::copy_if(lidos, std::back_inserter(Recibos), [](const auto &recibo) { return TemPartes(*recibo); });
+
+    auto proximo = lidos.begin();
     std::shared_ptr<TRecibo> recibo;
     int64_t titulo = 0;
     for (const TnClientDataSet &b = *baixas; !b.Eof(); baixas->Next(), Avancar()) {
         if (!recibo || recibo->CodigoRecibo != b["CODIGORECIBO"].AsInteger()) {
-            recibo = CriarRecibo(b);
+            recibo = *proximo++;
             titulo = 0;
-            if (CarregarEventosNoRecibo(*recibo))
-                Recibos.push_back(recibo);
         }
         if (std::exchange(titulo, b["CODIGOTITULO"].AsInteger()) == b["CODIGOTITULO"].AsInteger())
             continue;
@@ -434,17 +453,32 @@ std::shared_ptr<TRecibo> TnDimob::CriarRecibo(const TnClientDataSet &b) const
     return recibo;
 }
 
-bool TnDimob::CarregarEventosNoRecibo(TRecibo &recibo) const
+/// Their lines, and the owners whom these name.
+void TnDimob::CarregarEventos(std::span<TRecibo *const> recibos) const
 {
-    const auto linhas = ExecutarSQL(R"(
-        select L.CODIGOPESSOAFIN, L.VLRLANC, L.TIPOPESSOA, V.CODIGOEVENTO, V.VLRALUGUEL, V.VLRCOMISSAO, V.VLRIRRF, P.NOME, P.INSCFEDERAL
+    constexpr size_t Juntos = 100; // each line is compared with all of them
+    for (; recibos.size() > Juntos; recibos = recibos.subspan(Juntos))
+        CarregarEventos(recibos.first(Juntos));
+    if (recibos.empty())
+        return;
+    std::map<int64_t, TRecibo *> porCodigo;
+    QStringList codigos;
+    for (TRecibo *recibo : recibos) {
+        porCodigo[recibo->CodigoRecibo] = recibo;
+        codigos << QString::number(recibo->CodigoRecibo);
+    }
+    const auto linhas = ExecutarSQL(QString(R"(
+        select L.CODIGORECIBO, L.CODIGOPESSOAFIN, L.VLRLANC, L.TIPOPESSOA, V.CODIGOEVENTO, V.VLRALUGUEL, V.VLRCOMISSAO, V.VLRIRRF, P.NOME,
+            P.INSCFEDERAL
         from RECIBOEVENTO L
             left join EVENTO V on V.CODIGOEVENTO = L.CODIGOEVENTO
             left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = L.CODIGOPESSOAFIN
-        where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = :RECIBO order by L.SEQ)",
-                                    {CodigoEscrit, recibo.CodigoRecibo});
-    auto &donos = recibo.Referencia.Imovel->Proprietarios;
+        where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO in (%1) order by L.CODIGORECIBO, L.SEQ)")
+                                        .arg(codigos.join(u',')),
+                                    {CodigoEscrit});
     for (const TnClientDataSet &l = *linhas; !l.Eof(); linhas->Next()) {
+        TRecibo &recibo = *porCodigo.at(l["CODIGORECIBO"].AsInteger());
+        auto &donos = recibo.Referencia.Imovel->Proprietarios;
         const int64_t pessoa = l["CODIGOPESSOAFIN"].AsInteger();
         const auto tipo = TTipoGrupoPessoa(l["TIPOPESSOA"].AsInteger());
         const TEvento evento{.CodigoEvento = l["CODIGOEVENTO"].AsInteger(),
@@ -455,7 +489,12 @@ bool TnDimob::CarregarEventosNoRecibo(TRecibo &recibo) const
         if (tipo == gpProprietario && std::ranges::none_of(donos, [&](const auto &dono) { return dono.CodigoPessoaFin == pessoa; }))
             donos.emplace_back(pessoa, l["NOME"].AsString()).InscrFederal = l["INSCFEDERAL"].AsString();
     }
-    return !donos.empty() && recibo.PegarCodigoInquilino() != 0;
+}
+
+bool TnDimob::CarregarEventosNoRecibo(TRecibo &recibo) const
+{
+    CarregarEventos(std::array{&recibo});
+    return TemPartes(recibo);
 }
 
 bool TnDimob::ExistemBaixasDeRecibo(const TRecibo &recibo) const

@@ -4,6 +4,7 @@
 #include <array>
 #include <deque>
 #include <map>
+#include <span>
 
 class QWidget;
 class TnClientDataSet;
@@ -180,6 +181,7 @@ private:
     bool Rodar(bool informe);
     void CarregarDeclarante();
     void LerRecibos();
+    void CarregarEventos(std::span<nLocEntidadeRecibo::TRecibo *const> recibos) const;
     void AcharRecibosEmParte();
     std::shared_ptr<nLocEntidadeRecibo::TRecibo> CriarRecibo(const TnClientDataSet &baixa) const;
     void CarregarTituloInquilino(nLocEntidadeRecibo::TRecibo &recibo) const;
