@@ -1,6 +1,6 @@
-// An office after ten years: 30,000 persons, 8,000 properties, 360,000 receipts, 300 companies with 2 million accounting entries
-// and 500,000 fiscal ones. Opens every entry of both menus on it, types a letter into every list, runs what only reads, and
-// names what takes over a second.
+// An office after ten years: 30,000 persons, 8,000 properties, 360,000 receipts, 2,000 sales, 60 works, 300 companies with 2 million
+// accounting entries and 500,000 fiscal ones. Opens every entry of both menus on it, types a letter into every list, runs what only reads,
+// and names what takes over a second.
 
 // Links: platform_forms
 // Opens: realtymenu ledgermenu menu_visitor
@@ -129,6 +129,50 @@ execute block as declare i int; declare e int; declare d date; begin
   i = i + 1; end
 end^
 commit^
+execute block as declare i int; declare k int; declare d date; declare v date; declare p int; begin
+ insert into UNIDADEMEDIDA values (1, 'SC', 'Saco'); insert into INSUMOGRUPO values (1, '1', 'Basicos');
+ i = 1; while (i <= 200) do begin insert into INSUMO values (:i, 'Insumo ' || :i, mod(:i, 2), 1, 1, 1, 1); i = i + 1; end
+ i = 1; while (i <= 20) do begin
+  insert into EMPREENDIMENTO (CODIGOESCRIT, CODIGOEMPREEND, NOMEEMPRE, ADESAORET) values (1, :i, 'Residencial ' || :i, '0');
+  insert into ESTOQUE values (1, :i, 'Canteiro ' || :i, :i);
+  insert into EMPREENDIMENTOESTRUTURA values (1, :i, 1, null, null, '1', 50, 40, 1, 'Lugar');
+  k = 0; while (k < 100) do begin
+   p = 5900 + i * 100 + k; update IMOVEL set CODIGOEMPREEND = :i where CODIGOIMOVEL = :p;
+   insert into EMPREENDIMENTOESTRUTURA values (1, :i, 2 + :k, :p, 0.01, '1.' || lpad(:k + 1, 3, '0'), 50, 40, 2, 'Apto ' || :k); k = k + 1; end
+  i = i + 1; end
+ i = 1; while (i <= 60) do begin
+  insert into OBRA (CODIGOESCRIT, CODIGOOBRA, CODIGOEMPREEND, DESCROBRA) values (1, :i, 1 + mod(:i, 20), 'Torre ' || :i);
+  insert into OBRAFASE values (1, :i, 1, 1, 100, '1', 'Obra', null, null);
+  insert into OBRAORCAMENTO values (1, :i, '2017-01-01', 1000000, null);
+  k = 2; while (k <= 41) do begin
+   insert into OBRAFASE values (1, :i, :k, 2, 2.5, '1.' || lpad(:k, 2, '0'), 'Fase ' || :k, null, null);
+   insert into OBRAORCAMENTOINSUMO values (1, :i, '2017-01-01', :k, 25000, 2.5, :k, :k); k = k + 1; end
+  i = i + 1; end
+ i = 1; while (i <= 2000) do begin
+  v = date '2017-01-15' + mod(i * 7, 3500);
+  insert into VENDA (CODIGOESCRIT, CODIGOVENDA, DATAVENDA, VALORTOTALVENDA, TIPOVENDA, TIPOOPERACAOIMOBILIARIO, TIPOOPERACAOINCORPORACAO) values (1, :i, :v, 300000, 0, 1, 1);
+  insert into VENDAIMOVEL values (1, :i, 5999 + :i, 300000);
+  insert into VENDAVENDEDOR values (1, :i, 2 + :i, '1', 100); insert into VENDACOMPRADOR values (1, :i, 12000 + :i, 100);
+  insert into VENDAPARCELARECEBERCAB values (1, :i, 0, 12000 + :i);
+  k = 1; while (k <= 60) do begin
+   d = dateadd(k month to v); p = iif(d < date '2026-11-01', 3, 1);
+   insert into VENDAPARCELARECEBER (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, TIPOPROCESSO, SEQPARCELA, VALOR, SITUACAO, DATAVENCIMENTO, DATAEMISSAO) values (1, :i, :k, 1, :k, 5000, :p, :d, :v);
+   insert into VENDAPARCELAREPASSE (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, VALORREPASSE, SITUACAODOC, DATAEMISSAO, DATAVENCIMENTO) values (1, :i, :k, 2 + :i, 5000, :p, :v, :d);
+   if (p = 3) then begin
+    insert into VENDAPARCELARECEBERBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOBAIXA, DATABAIXA, VALORBAIXA, ALIQRET) values (1, :i, :k, 1, :d, 5000, 4);
+    insert into VENDAPARCELAREPASSEBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, CODIGOBAIXA, DATABAIXA, VALORBAIXA) values (1, :i, :k, 2 + :i, 1, :d, 5000); end
+   k = k + 1; end
+  i = i + 1; end
+ i = 1; while (i <= 60000) do begin
+  d = date '2017-01-01' + cast(3640 * cast(i as bigint) / 60001 as int); k = 1 + mod(i, 60); p = 1 + mod(k, 20);
+  insert into NOTAENTRADA (CODIGOESCRIT, CODIGONOTAENT, STATUSNOTA, CODIGOPESSOAFIN, NUMERONOTA, DATAEMISSAONOTA, DATAENTRADANOTA, CODIGOCONTA, VALORTOTALNOTA) values (1, :i, 1, 1 + mod(:i, 900), :i, :d, :d, 2, 1000);
+  insert into NOTAENTRADAITEM (CODIGOESCRIT, CODIGONOTAENT, CODIGONOTAENTITEM, CODIGOINSUMO, CODIGOUNIDADEMEDIDA, QUANTIDADE, VALORUNITARIO, VALORTOTALITEM, VALORCUSTOOPERACIONAL) values (1, :i, 1, 1 + mod(:i, 200), 1, 10, 100, 1000, 1000);
+  insert into ESTOQUEMOVIMENTO values (1, :p, :i, :d, 1 + mod(:i, 200), 10, 100, 100, -1);
+  insert into ESTOQUEMOVIMENTO values (1, :p, 100000 + :i, :d + 1, 1 + mod(:i, 200), 10, 100, 100, 1);
+  insert into OBRAFASERATEIO values (1, :i, :k, 2 + mod(:i / 60, 40), :d + 1, 10, 1000, 2 + mod(:i / 60, 40), 10, :p, 100000 + :i, 1);
+  i = i + 1; end
+end^
+commit^
 set term ; ^
 insert into SALDOCTB (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, DATASALDO, TIPOLANCAMENTO, VALORDEB, VALORCRED)
  select E, 1, C, D, 'LN', sum(VD), sum(VC) from (select CODIGOEMPRESA E, CONTACTBDEB C, DATALCTOCTB D, VALORLCTOCTB VD, 0 VC from LCTOCTB union all select CODIGOEMPRESA, CONTACTBCRED, DATALCTOCTB, 0, VALORLCTOCTB from LCTOCTB) group by 1,3,4;
@@ -175,8 +219,9 @@ int Percorrer(const QString &programa, const QString &escolha)
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
     ambiente.insert("LD_PRELOAD", PegarDiretorioArqProg() + "../lib/libmenu_visitor.so");
     ambiente.insert("SUITE_ESCOLHA", escolha);
-    ambiente.insert("SUITE_CONSULTAS",
-                    "Consulta|Extrato|Balancete|Fluxo|Demonstra|Listar|Verificar|Posição|Relatório|Razão|Saldo|Receber|DIMOB");
+    ambiente.insert(
+        "SUITE_CONSULTAS",
+        "Consulta|Extrato|Balancete|Fluxo|Demonstra|Listar|Verificar|Posição|Relatório|Razão|Saldo|Receber|DIMOB|Custo|Repasse|Comissões");
     QProcess processo;
     processo.setProcessEnvironment(ambiente);
     processo.start(PegarDiretorioArqProg() + programa, {});

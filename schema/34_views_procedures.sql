@@ -19,8 +19,8 @@ create view PESSOACOMENDERECO (CODIGOPESSOAFIN, NOME, TIPOINSCFEDERAL, INSCFEDER
 select P.CODIGOPESSOAFIN, P.NOME, P.TIPOINSCFEDERAL, P.INSCFEDERAL, P.BAIXADO,
     (select first 1 cast(V.ENDERECO1 || coalesce(', ' || nullif(A.NRENDERECO, ''), '') || coalesce(' ' || nullif(A.COMPLEMENTO, ''), '')
         || ' - ' || V.ENDERECO2 as varchar(406))
-    from PESSOAENDERECO A join VENDERECO V on V.CODIGOENDERECO = A.CODIGOENDERECO
-    where A.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN order by A.PADRAO desc, A.SEQ)
+    from PESSOAENDERECO A left join VENDERECO V on V.CODIGOENDERECO = A.CODIGOENDERECO  -- a plain join would begin with all addresses
+    where A.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and V.CODIGOENDERECO is not null order by A.PADRAO desc, A.SEQ)
 from PESSOAFINANCEIRO P;
 
 -- The owners and the tenants among them.

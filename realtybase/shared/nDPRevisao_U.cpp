@@ -32,7 +32,8 @@ void TnDPRevisao::Executar()
     Descartar();
     nClientDataSet.DisableControls();
     const auto mostrar = qScopeGuard([this] {
-        nClientDataSet.First();
+        if (nClientDataSet.Active()) // a refusal may have come before the rows
+            nClientDataSet.First();
         nClientDataSet.EnableControls();
     });
     SetTemAlteracao(Propor());

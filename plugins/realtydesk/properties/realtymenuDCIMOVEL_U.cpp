@@ -22,13 +22,16 @@ QString DoImovel(const QString &valor, const QString &tabela, const QString &con
         .arg(valor, tabela, condicao);
 }
 
+// Without "+ 0" the engine would look for the lowest person by walking through all of them, for each property.
+constexpr char PrimeiraPessoa[] = "min(X.CODIGOPESSOAFIN + 0)";
+
 QString DaUltimaVenda(const QString &tabela, const QString &condicao = {})
 {
     const QString venda =
         DoImovel("max(X.CODIGOVENDA)", "VENDAIMOVEL",
                  " and exists (select 1 from VENDA VE where VE.CODIGOESCRIT = X.CODIGOESCRIT and VE.CODIGOVENDA = X.CODIGOVENDA "
                  "and VE.DATACANCELAMENTO is null and VE.TIPOVENDA = 0)");
-    return QString("select min(P.CODIGOPESSOAFIN) from %1 P where P.CODIGOESCRIT = t_t.CODIGOESCRIT and P.CODIGOVENDA = (%2)%3")
+    return QString("select min(P.CODIGOPESSOAFIN + 0) from %1 P where P.CODIGOESCRIT = t_t.CODIGOESCRIT and P.CODIGOVENDA = (%2)%3")
         .arg(tabela, venda, condicao);
 }
 
@@ -41,12 +44,11 @@ std::vector<TnColuna> Colunas()
         {"IPTUQUADRA", "Quadra", "DICSTR30", ftString, DoImovel("X.IPTUQUADRA", "IMOVELDOC")},
         {"REGMATRICULA", "Matrícula", "DICSTR30", ftString, DoImovel("X.REGMATRICULA", "IMOVELDOC")},
         {"CODIGOPESSOAFIN", "Proprietário", pessoa, ftInteger,
-         DoImovel("min(X.CODIGOPESSOAFIN)", "IMOVELPESSOA", " and X.BAIXA = '0' and X.TIPOVINCULO = 1 and X.RESPONSAVEL = '1'")},
+         DoImovel(PrimeiraPessoa, "IMOVELPESSOA", " and X.BAIXA = '0' and X.TIPOVINCULO = 1 and X.RESPONSAVEL = '1'")},
         {"CODIGOCOMPRADOR", "Comprador", pessoa, ftInteger, DaUltimaVenda("VENDACOMPRADOR"), vendasEObras},
         {"CODIGOVENDEDOR", "Vendedor", pessoa, ftInteger, DaUltimaVenda("VENDAVENDEDOR", " and P.RESPONSAVEL = '1'"), vendasEObras},
         {"VLRVENDA", "Valor Venda", "DICVALOR", ftFMTBcd, DoImovel("X.VLRVENDA", "IMOVELVALORES"), vendas},
-        {"CODIGOINQUILINO", "Inquilino", pessoa, ftInteger, DoImovel("min(X.CODIGOPESSOAFIN)", "CONTRATO", " and X.BAIXADO = '0'"),
-         locacao},
+        {"CODIGOINQUILINO", "Inquilino", pessoa, ftInteger, DoImovel(PrimeiraPessoa, "CONTRATO", " and X.BAIXADO = '0'"), locacao},
         {"VLRLOCACAO", "Valor Locação", "DICVALOR", ftFMTBcd, DoImovel("X.VLRLOCACAO", "IMOVELVALORES"), locacao},
     };
 }

@@ -62,12 +62,15 @@ QString SelectTitulos(TnTipoParcela tipo, const QString &colunas, const QString 
                   {t.Codigo, t.Situacao, o.Valor, o.Recebimento, colunas, t.Titulos, o.Juncoes, o.Pessoa, o.Grupo, juncoes});
 }
 
+// As short texts: a long one is asked for row by row. A plain join with the view of addresses would begin with all of them, for each
+// title.
 constexpr char ColunasDoImovel[] = R"(
-    (select list(D.NOME, ', ') from VENDAVENDEDOR V join PESSOAFINANCEIRO D on D.CODIGOPESSOAFIN = V.CODIGOPESSOAFIN
+    (select cast(substring(list(D.NOME, ', ') from 1 for 1000) as varchar(1000))
+     from VENDAVENDEDOR V join PESSOAFINANCEIRO D on D.CODIGOPESSOAFIN = V.CODIGOPESSOAFIN
      where V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOVENDA = T.CODIGOVENDA) NOMEPROPRIETARIO,
-    (select list(E.ENDERECO1 || ', ' || I.NRENDERECO, '; ') from VENDAIMOVEL V
+    (select cast(substring(list(E.ENDERECO1 || ', ' || I.NRENDERECO, '; ') from 1 for 1000) as varchar(1000)) from VENDAIMOVEL V
          join IMOVEL I on I.CODIGOESCRIT = V.CODIGOESCRIT and I.CODIGOIMOVEL = V.CODIGOIMOVEL
-         join VENDERECO E on E.CODIGOENDERECO = I.CODIGOENDERECO
+         left join VENDERECO E on E.CODIGOENDERECO = I.CODIGOENDERECO
      where V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOVENDA = T.CODIGOVENDA) ENDERECOIMOVEL)";
 
 /// A grid of marked rows, each with a row of a statement behind it.
