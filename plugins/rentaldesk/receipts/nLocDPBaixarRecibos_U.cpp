@@ -6,6 +6,7 @@
 #include "nLocEntidadeIntegracao.h"
 #include "nLocServicoBaixaRecibo.h"
 #include "nLocServicoCalcularRecibo.h"
+#include "nOpcaoLida.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -157,8 +158,8 @@ protected:
     /// Such interest is that of all lines of the receipt, however little of it is paid.
     bool JurosPorEvento() const
     {
-        return PegarValorCampo("EMPRESACONFIGURACAO", "CALCULOJUROMULTALOC", "CODIGOESCRIT = :ESCRIT", {Escritorio()}).AsInteger()
-            != mjPadrao;
+        static TnOpcaoLida opcao("EMPRESACONFIGURACAO", "CALCULOJUROMULTALOC", "CODIGOESCRIT = :ESCRIT");
+        return opcao.Ler({Escritorio()}).AsInteger() != mjPadrao;
     }
 
     /// A fine isn't guessed from what was typed: it has its own column.
@@ -175,7 +176,8 @@ protected:
     TBaixa SugestaoAoProprietario(const TReciboABaixar &recibo) const
     {
         enum { NaoSugerir = 1, DescontarTaxa, RepassarTudo };
-        const int64_t opcao = PegarValorCampo("OPCAOSISTEMA", "SUGESTAOVALORESPAGAMENTO").AsInteger();
+        static TnOpcaoLida opcoes("OPCAOSISTEMA", "SUGESTAOVALORESPAGAMENTO");
+        const int64_t opcao = opcoes.Ler().AsInteger();
         if (opcao <= NaoSugerir)
             return {};
         const auto pago = ExecutarSQL(PagoPeloInquilino, {recibo.CODIGOPESSOAFIN, recibo.CodigoEscrit, recibo.CodigoRecibo});

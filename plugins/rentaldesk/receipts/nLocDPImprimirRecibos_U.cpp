@@ -15,13 +15,13 @@ constexpr char Recibos[] = R"(
         left join IMOVEL I on I.CODIGOESCRIT = R.CODIGOESCRIT and I.CODIGOIMOVEL = R.CODIGOIMOVEL
         left join VENDERECO V on V.CODIGOENDERECO = I.CODIGOENDERECO
     where R.CODIGOESCRIT = :ESCRIT and R.DTREFERENCIA = :MES)";
-constexpr char LinhasDoInquilino[] = R"(
-    select P.NOME, P.INSCFEDERAL, E.DSEVENTO, L.OBSERVACAO, L.OPERACAO * L.VLRLANC VALOR
-    from RECIBOEVENTO L
+constexpr char LinhasDosInquilinos[] = R"(
+    select L.CODIGORECIBO, L.SEQ, P.NOME, P.INSCFEDERAL, E.DSEVENTO, L.OBSERVACAO, L.OPERACAO * L.VLRLANC VALOR
+    from RECIBO R
+        left join RECIBOEVENTO L on L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO
         left join EVENTO E on E.CODIGOEVENTO = L.CODIGOEVENTO
         left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = L.CODIGOPESSOAFIN
-    where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = :RECIBO and L.TIPOPESSOA = 2
-    order by L.SEQ)";
+    where R.CODIGOESCRIT = :ESCRIT and R.DTREFERENCIA = :MES and L.TIPOPESSOA = 2)";
 
 /// The tenant's receipt, a page each: lines of a text on the left and a value on the right.
 class TnFolha {
@@ -98,16 +98,18 @@ public:
     void Executar() override
     {
         TnDMPowerParam::Executar();
-        const int64_t escritorio = Param("pCodigoEscrit").AsInteger();
-        const auto recibos =
-            ExecutarSQL(Recibos + FiltroInclusion("R.CODIGOIMOVEL", Param("pCodigoImovel").AsString())
-                            + FiltroInclusion("R.CODIGORECIBO", Param("pCodigoRecibo").AsString()) + " order by R.CODIGORECIBO",
-                        {escritorio, StartOfTheMonth(Param("pReferencia").AsDate())});
+        const VariantList doMes{Param("pCodigoEscrit").AsInteger(), StartOfTheMonth(Param("pReferencia").AsDate())};
+        const QString filtro = FiltroInclusion("R.CODIGOIMOVEL", Param("pCodigoImovel").AsString())
+            + FiltroInclusion("R.CODIGORECIBO", Param("pCodigoRecibo").AsString());
+        const auto recibos = ExecutarSQL(Recibos + filtro + " order by R.CODIGORECIBO", doMes);
+        const auto linhas = ExecutarSQL(LinhasDosInquilinos + filtro, doMes);
+        linhas->SetIndexFieldNames("CODIGORECIBO;SEQ");
         TnFolha folha;
-        std::unique_ptr<TnClientDataSet> linhas;
         Progresso().ConfigurarProgressoTotal(*recibos, "Montando os recibos...");
         recibos->ForEach([&] {
-            if (!CarregarSQL(linhas, LinhasDoInquilino, {escritorio, (*recibos)["CODIGORECIBO"].AsInteger()}).IsEmpty())
+            linhas->SetRange({(*recibos)["CODIGORECIBO"].AsVariant()});
+            linhas->First();
+            if (!linhas->IsEmpty())
                 folha.Imprimir(*recibos, *linhas);
             Progresso().IncProgressoTotal();
         });

@@ -1,5 +1,6 @@
 #include "nLocServicoCalcularRecibo.h"
 #include "nDateUtil.h"
+#include "nOpcaoLida.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "zIriUtils.h"
@@ -34,8 +35,8 @@ double IndiceAcumulado(int64_t codigoIndice, TDateTime vencimento, TDateTime pag
 double CalcularJuros(int64_t codigoEscrit, TnTipoCalculoInadimplencia tipo, int64_t codigoIndice, TDateTime vencimento, TDateTime pagamento,
                      double valor, double &multa, const TReciboABaixar *recibo)
 {
-    const Variant configuracao =
-        PegarValorCampo("EMPRESACONFIGURACAO", "CALCULOJUROMULTALOC, TAXAJUROPADRAO", "CODIGOESCRIT = :ESCRIT", {codigoEscrit});
+    static TnOpcaoLida opcoes("EMPRESACONFIGURACAO", "CALCULOJUROMULTALOC, TAXAJUROPADRAO", "CODIGOESCRIT = :ESCRIT");
+    const Variant configuracao = opcoes.Ler({codigoEscrit});
     if (recibo && configuracao[0].AsInteger() != zIriTipos::mjPadrao) {
         double juros;
         CalcularMultaJurosPorEvento(*recibo, vencimento, pagamento, juros, multa);
