@@ -521,22 +521,27 @@ QString FiltroLogRegistro(const QString &objeto, const QString &chave, const Var
     if (valores.empty())
         return condicao;
 
-    // The search begins with what the fewest entries have: this registry, or one of the values.
-    constexpr int Muitas = 5000;
+    // The search begins with what few entries have: one of the values, mostly the last, or this registry.
+    constexpr int Poucas = 100, Muitas = 5000;
     const auto contar = [&](const QString &tabela, const QString &quais) {
         return PegarQtdRegistro(QString("(select 1 as UM from %1 where %2 {LIMIT(0, %3)}) X").arg(tabela, quais).arg(Muitas), {}, {}, log);
     };
+    const QString doObjeto = condicao;
     QString de = "LOGGERAL t_t";
-    int64_t menos = contar(de, condicao);
+    int64_t menos = Muitas + 1;
     const QStringList nomes = chave.split(u';', Qt::SkipEmptyParts);
-    for (size_t i = 0; i < valores.size(); ++i) {
+    for (size_t i = valores.size(); i-- > 0;) {
         const QString diz = QString("CODIGOPARAM in (%1)").arg(ComValor(nomes[qsizetype(i)].trimmed(), valores[i], log));
+        condicao += QString(" and exists (select 1 from LOGPARAM P where P.IDLOG = t_t.IDLOG and P.%1)").arg(diz);
+        if (menos <= Poucas)
+            continue;
         if (const int64_t quantas = contar("LOGPARAM", diz); quantas < menos) {
             menos = quantas;
             de = QString("(select distinct IDLOG from LOGPARAM where %1) E left join LOGGERAL t_t on t_t.IDLOG = E.IDLOG").arg(diz);
         }
-        condicao += QString(" and exists (select 1 from LOGPARAM P where P.IDLOG = t_t.IDLOG and P.%1)").arg(diz);
     }
+    if (menos > Poucas && contar("LOGGERAL t_t", doObjeto) <= menos)
+        de = "LOGGERAL t_t";
 
     // A code may have belonged to a row that was deleted: this one's story begins with its own insert.
     QStringList entradas;
