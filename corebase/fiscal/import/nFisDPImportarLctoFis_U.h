@@ -476,7 +476,7 @@ public:
     /// Another document refers to the one that was to be deleted.
     static bool EhErroReferenciaC113(const std::exception &erro);
     void ApresentarMensagemErroReferenciaC113(const TnClientDataSet &cabecalho);
-    void ApresentarRecusa(const TnClientDataSet &cabecalho, const char *motivo);
+    void ApresentarRecusa(const TnClientDataSet &cabecalho, const QString &motivo);
     // These take the current document, or the instalments of the current duplicate, out of the import.
     void RemoverLctoFisEntCursorErroC113() { RemoverDocumento(entradas); }
     void RemoverLctoFisSaiCursorErroC113() { RemoverDocumento(saidas); }
@@ -596,7 +596,10 @@ private:
     int64_t AtualizarUnidadeImobiliaria();
     void RegistrarRecusa(const std::exception &erro, const TnClientDataSet &dados);
     void Concluir(bool mostrar);
-    void RecusarArquivados();
+    /// Why a document of this day isn't imported; empty when it is.
+    QString PeriodoFechado(TDateTime data, bool duplicatas) const;
+    void RecusarPeriodosFechados();
+    void DesatualizarApuracoes();
     void DeletarDocumentos(const TnLado &lado);
     void RemoverDocumento(const TnLado &lado);
     static void RemoverParcelas(const TnLado &lado, const TnClientDataSet &duplicata);

@@ -1,7 +1,10 @@
 #include "nFisDocumentoCancelado.h"
+#include "nDMControleUsuario_U.h"
 #include "nFisDPImportarLctoFis_U.h"
 #include "nFisImportarComplementos.h"
 #include "nFisImportarDocumentos.h"
+#include "nFisSfuncoesChaves_U.h"
+#include "nFisSfuncoesContabilizacao_U.h"
 #include "nUtilDB.h"
 
 namespace nFisDPImportarLctoFis_U {
@@ -29,6 +32,21 @@ template <class Registro> QStringList ColunasZeradas(const QString &tabela)
             colunas << destino.Coluna;
     });
     return colunas;
+}
+
+/// Nobody posts a document again that has no amounts left.
+void DescontabilizarRetidos(int64_t empresa, const QString &condicao, const VariantList &valores)
+{
+    for (const auto retidos = ExecutarSQL("select CHAVELCTOFISENTRETIDO from LCTOFISENTRETIDO where " + condicao, valores); !retidos->Eof();
+         retidos->Next()) {
+        const QString origem = nFisSfuncoes_U::TnFisFuncoes::PegarChaveOrigem("C", retidos->Fields(0).AsInteger());
+        const QString limite = nDMControleUsuario_U::ControleUsuario().VerificarLimiteLctosCtb(
+            empresa, "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :ORIGEM", {empresa, origem});
+        if (!limite.isEmpty())
+            throw Exception("Os impostos retidos desta nota já foram contabilizados em período limitado para este usuário.\r\n" + limite);
+        for (const bool definitivo : {true, false})
+            nFisSfuncoes_U::ExcluirLctosContabilizados(empresa, origem, definitivo, false);
+    }
 }
 
 struct TnDocumento {
@@ -79,8 +97,12 @@ void ZerarDocumento(const QString &lado, int64_t empresa, int64_t chave)
 void ZerarRetidosDaEntrada(const VariantList &entrada, int64_t chave)
 {
     const QStringList colunas = ColunasZeradas<TnLctoFisEntRetido>("LCTOFISENTRETIDO");
-    ZerarColunas("LCTOFISENTRETIDO", colunas, "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE", {entrada.front(), chave});
-    ZerarColunas("LCTOFISENTRETIDO", colunas, QString("CHAVELCTOFISENT is null and ") + DaEntrada, entrada);
+    const std::pair<QString, VariantList> ligacoes[] = {{"CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE", {entrada.front(), chave}},
+                                                        {QString("CHAVELCTOFISENT is null and ") + DaEntrada, entrada}};
+    for (const auto &[condicao, valores] : ligacoes) {
+        DescontabilizarRetidos(entrada.front().AsInteger(), condicao, valores);
+        ZerarColunas("LCTOFISENTRETIDO", colunas, condicao, valores);
+    }
 }
 
 void ExcluirBensDaEntrada(const VariantList &entrada)

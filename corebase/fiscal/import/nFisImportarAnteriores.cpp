@@ -1,6 +1,7 @@
 // What an import replaces. Only headers are deleted; their rows fall with them.
 #include "nDateUtil.h"
 #include "nFisDPImportarLctoFis_U.h"
+#include "nFisDMControleApuracao_U.h"
 #include "nFisDocumentoCancelado.h"
 #include "nFisImportarLinha.h"
 #include "nDMControleUsuario_U.h"
@@ -94,30 +95,75 @@ private:
 
 }
 
-/// Those of months in the dead archive would be there twice after it comes back.
-void TnFisDPImportarLctoFis::RecusarArquivados()
+/// Those of months in the dead archive would be there twice after it comes back, and what a user may not key isn't imported either.
+QString TnFisDPImportarLctoFis::PeriodoFechado(TDateTime data, bool duplicatas) const
 {
-    std::map<TDateTime, bool> arquivados;
+    if (ServicoArquivoMorto().PeriodoCompactado(CodigoEmpresa, StartOfTheMonth(data)))
+        return "em período que está no arquivo morto";
+    const auto &usuario = nDMControleUsuario_U::ControleUsuario();
+    QString limite = usuario.VerificarLimiteUsuarioLctoFis(CodigoEmpresa, CodigoEstab, data, data, false);
+    if (limite.isEmpty() && duplicatas)
+        limite = usuario.VerificarLimiteUsuarioLctoFis(CodigoEmpresa, CodigoEstab, data, data, true);
+    return limite.isEmpty() ? limite : "fora do período liberado: " + limite.chopped(1);
+}
+
+void TnFisDPImportarLctoFis::RecusarPeriodosFechados()
+{
+    std::map<std::pair<TDateTime, bool>, QString> motivos;
+    const auto motivo = [&](const TnClientDataSet &documento, bool duplicatas) -> const QString & {
+        const TDateTime data = documento["DATALCTOFIS"].AsDateTime().Data();
+        const auto [achado, novo] = motivos.try_emplace({data, duplicatas});
+        if (novo)
+            achado->second = PeriodoFechado(data, duplicatas);
+        return achado->second;
+    };
     for (const TnLado *lado : {&entradas, &saidas}) {
         TnTabelaImportada &documento = lado->Cabecalho;
         for (const auto marca : Marcas(documento)) {
             if (!documento.GotoBookmark(marca))
                 continue;
-            const TDateTime mes = StartOfTheMonth(documento["DATALCTOFIS"].AsDateTime());
-            const auto [arquivado, novo] = arquivados.try_emplace(mes);
-            if (novo)
-                arquivado->second = ServicoArquivoMorto().PeriodoCompactado(CodigoEmpresa, mes);
-            if (arquivado->second) {
-                ApresentarRecusa(documento, "em período que está no arquivo morto");
+            bool duplicatas = false;
+            const QString colunas = "CODIGOEMPRESA;" + lado->CampoChave;
+            ParaCadaLinha(lado->Duplicatas, colunas, ValoresDe(documento, colunas), [&] { duplicatas = true; });
+            if (const QString &recusa = motivo(documento, duplicatas); !recusa.isEmpty()) {
+                ApresentarRecusa(documento, recusa);
                 RemoverDocumento(*lado);
             }
         }
+    }
+    for (const auto marca : Marcas(cdsLctoFisEntRetido)) // some come without an entry
+        if (cdsLctoFisEntRetido.GotoBookmark(marca) && !motivo(cdsLctoFisEntRetido, false).isEmpty()) {
+            ApresentarRecusa(cdsLctoFisEntRetido, motivo(cdsLctoFisEntRetido, false));
+            cdsLctoFisEntRetido.Delete();
+        }
+}
+
+/// Nobody can be asked here, as who keys a document is.
+void TnFisDPImportarLctoFis::DesatualizarApuracoes()
+{
+    std::map<int64_t, std::pair<TDateTime, TDateTime>> estabs; ///< first and last day of their documents
+    for (TnTabelaImportada *documentos : {&cdsLctoFisEnt, &cdsLctoFisSai, &cdsLctoFisEntRetido})
+        if (TemLinhas(*documentos))
+            documentos->ForEach([&] {
+                const TDateTime data = (*documentos)["DATALCTOFIS"].AsDateTime().Data();
+                auto &[de, ate] = estabs.try_emplace((*documentos)["CODIGOESTAB"].AsInteger(), data, data).first->second;
+                de = std::min(de, data);
+                ate = std::max(ate, data);
+            });
+    auto &apuracao = nFisDMControleApuracao_U::ControleApuracao();
+    for (const auto &[estab, dias] : estabs) {
+        if (!apuracao.TemAlgumaApuracao(CodigoEmpresa, estab, dias.first, dias.second))
+            continue;
+        apuracao.MarcarDesatualizadas(CodigoEmpresa, estab, dias.first);
+        RegistrarAdvertencia(QString("Existem apurações no período importado já efetuadas. Será necessário reapurar os impostos do "
+                                     "estabelecimento %1 a partir de %2.")
+                                 .arg(QString::number(estab), FormatDateTime("dd/mm/yyyy", dias.first)));
     }
 }
 
 void TnFisDPImportarLctoFis::DeletarLctosAnteriores()
 {
-    RecusarArquivados();
+    RecusarPeriodosFechados();
     Passo("Laçamentos anteriores - Exclusão Iniciada");
     try {
         DeletarAnterioresLucroPresIncorpImobRet();
@@ -237,7 +283,7 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
     TnContabilizacao contabilizacao(CodigoEmpresa);
     int contabilizados = 0;
     TnTabelaImportada &documento = lado.Cabecalho;
-    const auto recusar = [&](const char *motivo) {
+    const auto recusar = [&](const QString &motivo) {
         ApresentarRecusa(documento, motivo);
         RemoverDocumento(lado);
         contabilizacao.Esquecer();
@@ -249,9 +295,9 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
         AcrescentarIguais(onde, documento, peloNumero);
         if (DeveAvaliarChaveImportacao && !documento[chaveAcesso].AsString().isEmpty())
             AcrescentarIguais(onde, documento, pelaChave);
-        const auto substituidas = ExecutarSQL(
-            QString("select CODIGOEMPRESA, %1, NUMERONF from %2 where %3").arg(lado.CampoChave, documento.Tabela, onde.Condicao),
-            onde.Valores);
+        const auto substituidas = ExecutarSQL(QString("select CODIGOEMPRESA, %1, NUMERONF, DATALCTOFIS from %2 where %3")
+                                                  .arg(lado.CampoChave, documento.Tabela, onde.Condicao),
+                                              onde.Valores);
         const auto anularRetidos = [&](int64_t chave) {
             if (lado.Movimento == tmEntrada && documento["CANCELADA"].AsString() == "1")
                 ZerarRetidosDaEntrada(ValoresDe(documento, ColunasDaEntrada), chave);
@@ -261,9 +307,13 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
             continue;
         }
         bool algumaPaga = false;
+        QString fechado;
         substituidas->ForEach([&] {
             const int64_t chave = substituidas->Fields(1).AsInteger();
             algumaPaga |= nFisSfuncoes_U::VerificarPgtosDuplicLcto(CodigoEmpresa, chave, lado.Movimento == tmEntrada);
+            const TDateTime data = substituidas->Fields(3).AsDateTime().Data();
+            if (fechado.isEmpty() && data != documento["DATALCTOFIS"].AsDateTime().Data())
+                fechado = PeriodoFechado(data, false);
             contabilizacao.Somar(lado.Movimento == tmEntrada ? "A" : "B", chave);
             contabilizacao.SomarDuplicatas(lado.Sufixo, chave);
             if (lado.Movimento == tmEntrada)
@@ -271,6 +321,10 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
         });
         if (algumaPaga) {
             recusar("com duplicatas já pagas");
+            continue;
+        }
+        if (!fechado.isEmpty()) {
+            recusar("já lançada " + fechado);
             continue;
         }
         if (contabilizacao.Limitada()) {
@@ -312,7 +366,7 @@ void TnFisDPImportarLctoFis::ApresentarMensagemErroReferenciaC113(const TnClient
     ApresentarRecusa(cabecalho, "com vinculo no C113");
 }
 
-void TnFisDPImportarLctoFis::ApresentarRecusa(const TnClientDataSet &cabecalho, const char *motivo)
+void TnFisDPImportarLctoFis::ApresentarRecusa(const TnClientDataSet &cabecalho, const QString &motivo)
 {
     RegistrarErro(QString("Arquivo: %1.%2 Nota Fiscal Nro. %3 | Esp. %4 | Ser. %5 | Sub. %6 %7. Nota não importada.")
                       .arg(Arquivo, Movimento == 1 ? " Fornecedor " + cabecalho["CODIGOPESSOA"].AsString() : QString(),

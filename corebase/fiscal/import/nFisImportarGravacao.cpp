@@ -260,6 +260,7 @@ void TnFisDPImportarLctoFis::GravarTudo(bool mostrar, std::vector<TnTotalizacaoC
         if (EhDeDocumento(*dados) && TemLinhas(*dados))
             gravar({dados}, &chaves);
     DeletarAnterioresUnidadeMobiliaria();
+    DesatualizarApuracoes();
     DepoisGravarRegistroBD();
 }
 

@@ -28,10 +28,12 @@ constexpr struct {
                  {13, "TOTALSUBTRIBUT", "DATAINICIAL"},
                  {77, "TOTALDIFALFCP", "DATAINICIAL"}};
 
+/// A quarter that began before the interval is assessed in it too.
 bool TemApuracao(const QString &condicao, int64_t empresa, int64_t estab, TDateTime de, TDateTime ate)
 {
     return ControleUsuario().ValidarPeriodoApurado()
-        && PegarTemRegistro(Tabela, "CODIGOEMPRESA = :EMPRESA and (" + condicao + ")" + ComecaEntre, {empresa, estab, de, ate});
+        && PegarTemRegistro(Tabela, "CODIGOEMPRESA = :EMPRESA and (" + condicao + ") and DATAFINAL >= :DE and DATAINICIAL <= :ATE",
+                            {empresa, estab, de, ate});
 }
 
 }
@@ -85,6 +87,15 @@ bool TnFisDMControleApuracao::TemAlgumaApuracao(int64_t empresa, int64_t estab, 
     return TemApuracao(
         QString("(TIPOIMPOSTO in (%1) and CODIGOESTAB = 1) or (TIPOIMPOSTO not in (%1) and CODIGOESTAB = :ESTAB)").arg(ImpostosDaEmpresa),
         empresa, estab, dataInicial, dataFinal);
+}
+
+void TnFisDMControleApuracao::MarcarDesatualizadas(int64_t empresa, int64_t estab, TDateTime data)
+{
+    UpDateValorCampo(Tabela, "ATUALIZADO", "0",
+                     QString("CODIGOEMPRESA = :EMPRESA and (CODIGOESTAB = :ESTAB or (CODIGOESTAB = 1 and TIPOIMPOSTO in (%1))) "
+                             "and DATAFINAL >= :DATA")
+                         .arg(ImpostosDaEmpresa),
+                     {empresa, estab, data});
 }
 
 bool TnFisDMControleApuracao::TemAlgumaApuracaoTodas(int64_t empresa, int64_t estab, TDateTime dataInicial, TDateTime dataFinal) const

@@ -32,12 +32,16 @@ public:
     bool ProcurarApuracaoPeriodoLivre(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial, TDateTime dataFinal,
                                       QString &periodo) const;
 
-    // Whether an assessed period begins between the dates. The first two say no where assessed periods don't bind.
+    // Whether something is assessed between the dates. The first two say no where assessed periods don't bind.
     /// Of the establishment's own taxes or those of the whole company.
     bool TemAlgumaApuracao(int64_t empresa, int64_t estab, TDateTime dataInicial, TDateTime dataFinal) const;
     /// Of any tax of the establishment or any federal one of the head office.
     bool TemAlgumaApuracaoTodas(int64_t empresa, int64_t estab, TDateTime dataInicial, TDateTime dataFinal) const;
+    /// Only periods that begin between the dates.
     bool TemApuracaoIntervalo(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial, TDateTime dataFinal) const;
+
+    /// Marks what was assessed of these taxes and has to be assessed again, since an entry of this day changed.
+    void MarcarDesatualizadas(int64_t empresa, int64_t estab, TDateTime data);
 
     /// Deletes the assessed periods of taxes 13, 17, 29 and 77 that have no totals left, and answers how many.
     int64_t LimparApuracaoBD(int64_t empresa, int64_t estab, int64_t tipoImposto, TDateTime dataInicial, TDateTime dataFinal,

@@ -3,6 +3,7 @@
 #include "nFisServicosISS.h"
 #include "nFisSfuncoesBloqueios_U.h"
 #include "nFisSfuncoesChaveAcesso_U.h"
+#include "nFisSfuncoesChaves_U.h"
 #include "nFisSfuncoesContabilizacao_U.h"
 #include "nFisSfuncoesTabelas_U.h"
 #include "nDialogos.h"
@@ -18,7 +19,11 @@ namespace nFisDMLctoFis_U {
 /// The header of an entry or exit, with its lines by CFOP and its accounting below it.
 template <bool Saida> class TnDocumento : public nFisDMLctoFisDigCFOP_U::TnFisDMLctoFisDigCFOP {
 public:
-    TnDocumento() { ValidarDadosContab = ValidarDuplicata = RefazerContabAlter = ValidarRefazerContab = VerificarApuracao = true; }
+    TnDocumento()
+    {
+        ValidarDadosContab = ValidarDuplicata = RefazerContabAlter = ValidarRefazerContab = VerificarApuracao = true;
+        ValidarRetidos = !Saida;
+    }
 
     QString GetOrigemLctoFis() const override { return Saida ? "B" : "A"; }
     QString GetOrigemDuplicata() const override { return Saida ? "F" : "E"; }
@@ -81,6 +86,33 @@ public:
         TnFisDMLctoFisDigCFOP::ValidarDado();
     }
 
+    /// Those that came with it and go with it. The one that is posted decides whether the person is asked.
+    int64_t BuscarChaveLctoRetido(int64_t empresa) override
+    {
+        retidos.clear();
+        for (const auto lidos =
+                 ExecutarSQL(QString("select CHAVELCTOFISENTRETIDO from LCTOFISENTRETIDO where ") + DoRetido, {empresa, Chave()});
+             !lidos->Eof(); lidos->Next())
+            retidos.push_back(lidos->Fields(0).AsInteger());
+        const auto contabilizado = std::ranges::find_if(retidos, [&](int64_t retido) {
+            return ChecarLctoContabilLctoFis(empresa, nFisSfuncoes_U::TnFisFuncoes::PegarChaveOrigem("C", retido));
+        });
+        return contabilizado != retidos.end() ? *contabilizado : retidos.empty() ? -1 : retidos.front();
+    }
+    void ExcluirLctosContabilizadosRetidos(int64_t empresa, int64_t) override
+    {
+        for (const int64_t retido : retidos)
+            for (const bool ehLctoCtb : {false, true})
+                ExcluirLctosContabilizados(empresa, "C", retido, ehLctoCtb);
+    }
+    void LimparChaveOrigemContabilRetidos(int64_t empresa, int64_t) override
+    {
+        for (const int64_t retido : retidos) {
+            ExcluirLctosContabilizados(empresa, "C", retido, false);
+            LimparChaveOrigemContabil(empresa, "C", retido);
+        }
+    }
+
     void actRefazerContabilizacao() override
     {
         ExigirGravado();
@@ -138,11 +170,12 @@ private:
     static constexpr const char *Valores[] = {"VALORCONTABIL", "BASECALCULOIPI", "VALORIPI",   "VLRDESC",
                                               "VLRFRETE",      "VLRSEGURO",      "VLROUTRDESP"};
 
+    static constexpr char DoRetido[] = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and ORIGEMDADO = 3";
+
     /// What came with it, and no window shows.
     void ExcluirDaEntrada(const TnDelta &linha) const
     {
-        LimpaRegistro("LCTOFISENTRETIDO", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and ORIGEMDADO = 3",
-                      {Aplicado->Empresa, Aplicado->Chave});
+        LimpaRegistro("LCTOFISENTRETIDO", DoRetido, {Aplicado->Empresa, Aplicado->Chave});
         nFisDPImportarLctoFis_U::ExcluirBensDaEntrada(DaEntrada(linha, &TnDelta::OldValue));
     }
     static VariantList DaEntrada(const TnDelta &linha, Variant (TnDelta::*valor)(const QString &) const)
@@ -231,6 +264,7 @@ private:
 
     const QString lado = Saida ? "SAI" : "ENT";
     bool mudouValor = false;
+    std::vector<int64_t> retidos; ///< of the entry that is being deleted
 };
 
 N_CLASSE_COMO(TnFisDMLctoFisEnt, TnDocumento<false>);

@@ -173,11 +173,15 @@ TEST_F(Import, WhatWasTypedAsWithheldIsNotDueForACancelledEntry)
         const Variant chave = Valor("select CHAVELCTOFISENT from LCTOFISENT where NUMERONF = 1");
         Executar("delete from LCTOFISENTRETIDO");
         // The first is tied by the key, the others by what the document says.
-        for (const auto &[retido, entrada, numero] : {std::tuple{91, chave, 1}, {92, Variant(), 1}, {93, Variant(), 2}})
+        Executar("delete from LCTOCTB");
+        for (const auto &[retido, entrada, numero] : {std::tuple{91, chave, 1}, {92, Variant(), 1}, {93, Variant(), 2}}) {
+            Linha("LCTOCTB", "CODIGOESTAB, CHAVELCTOCTB, DATALCTOCTB, DATAHORALCTOCTB, VALORLCTOCTB, CHAVEORIGEM",
+                  {1, retido, Dia, Dia, 15, QString("RE00000000%1").arg(retido)});
             Linha("LCTOFISENTRETIDO",
                   "CODIGOESTAB, CHAVELCTOFISENTRETIDO, CHAVELCTOFISENT, CODIGOPESSOA, NUMERONF, ESPECIENF, DATALCTOFIS, ORIGEMDADO, "
                   "ALIQIRRF, VALORIRRF",
                   {1, retido, entrada, 7, numero, "NFE", EncodeDate(2024, 3, 15), 2, 1.5, 15});
+        }
         if (importada) {
             Novo();
             m->NotaCanc = true;
@@ -191,6 +195,7 @@ TEST_F(Import, WhatWasTypedAsWithheldIsNotDueForACancelledEntry)
             EXPECT_ROWS("select VALORCREDITOICMS from LCTOBEM order by CHAVELCTOBEM", "0; 180");
         }
         EXPECT_ROWS("select VALORIRRF, ALIQIRRF from LCTOFISENTRETIDO order by CHAVELCTOFISENTRETIDO", "0,1.5; 0,1.5; 15,1.5") << importada;
+        EXPECT_ROWS("select CHAVELCTOCTB from LCTOCTB", "93") << importada;
     }
 }
 

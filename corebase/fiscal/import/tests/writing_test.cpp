@@ -244,6 +244,40 @@ TEST_P(BothSides, ADocumentOfAnArchivedMonthIsNotImported)
     EXPECT_EQ(Ler("select count(*) from DUPLICATA#PARCELA"), "1");
 }
 
+TEST_P(BothSides, ADocumentOutsideTheDaysOpenToAUserIsNotImported)
+{
+    Executar("delete from CFGEMPRESAFIS");
+    Executar("insert into CFGEMPRESAFIS (CODIGOEMPRESA, DATAINICIALLCTOUSU, DATAFINALLCTOUSU) values (1, '2024-04-01', '2024-04-30')");
+    for (const char *direito : {"DireitoLctoFis", "DireitoLctoFisDuplicata"}) {
+        EntrarSemDireitos({direito});
+        Novo([&] { m->PermitirErro = true; });
+        for (const int mes : {3, 4})
+            m->Documento(entrada, mes, EncodeDate(2024, mes, 15));
+        m->GravarRegistrosBD(false);
+        EXPECT_EQ(Ditas("Nro. 3 | Esp. NFE | Ser.  | Sub.  fora do período liberado: Este usuário só pode fazer lançamentos"), 1);
+        EXPECT_EQ(Ler("select NUMERONF from LCTOFIS#"), "4");
+    }
+    Executar("update CFGEMPRESAFIS set DATAFINALLCTOUSU = '2024-04-12'");
+    EntrarSemDireitos({"DireitoLctoFis"});
+    Novo([&] { m->PermitirErro = true; });
+    m->Documento(entrada, 4, EncodeDate(2024, 4, 10));
+    m->GravarRegistrosBD(false);
+    EXPECT_EQ(Ditas("Nro. 4 | Esp. NFE | Ser.  | Sub.  já lançada fora do período liberado"), 1) << "nothing leaves a closed month";
+    nDMConexao.CodigoUsuario = 0;
+}
+
+TEST_P(BothSides, TaxesOfAnImportedMonthAreToBeAssessedAgain)
+{
+    Apurado(1, 1);
+    Apurado(1, 30, EncodeDate(2024, 1, 1), Fim);
+    Apurado(1, 2, EncodeDate(2024, 2, 1), Inicio - 1);
+    Apurado(2, 1);
+    m->Documento(entrada, 1);
+    Gravar();
+    EXPECT_EQ(Ditas("reapurar os impostos do estabelecimento 1 a partir de 15/03/2024."), 1);
+    EXPECT_ROWS("select CODIGOESTAB, TIPOIMPOSTO from PERIODOAPURADOFIS where ATUALIZADO = '0' order by 2", "1,1; 1,30");
+}
+
 TEST_F(Import, TheCreditOfAnAssetIsReplacedWhenItsEntryIs)
 {
     const auto comprar = [&](TDateTime data, double credito, bool cancelada = false) {

@@ -148,8 +148,8 @@ void TnFisDMLctoFisDigCFOP::VerificarApuracaoPeriodo()
     if (Importacao() || !VerificarApuracao)
         return;
     const int64_t empresa = Campo("CODIGOEMPRESA").AsInteger(), estab = Campo("CODIGOESTAB").AsInteger();
-    const TDateTime inicio = Selecao().Param("DataLctoFis_MAIORIGUAL").AsDateTime();
-    if (!ControleApuracao().TemAlgumaApuracao(empresa, estab, inicio, Selecao().Param("DataLctoFis_MENORIGUAL").AsDateTime()))
+    if (!ControleApuracao().TemAlgumaApuracao(empresa, estab, Selecao().Param("DataLctoFis_MAIORIGUAL").AsDateTime(),
+                                              Selecao().Param("DataLctoFis_MENORIGUAL").AsDateTime()))
         return;
     if (!avisouUsuario) {
         const int resposta =
@@ -163,11 +163,7 @@ void TnFisDMLctoFisDigCFOP::VerificarApuracaoPeriodo()
     // A row that moves to a later day also changes the period that it leaves.
     const TDateTime data = Campo("DATALCTOFIS").AsDateTime(), antes = Campo("DATALCTOFIS").OldValue().AsDateTime();
     try {
-        UpDateValorCampo("PERIODOAPURADOFIS", "ATUALIZADO", "0",
-                         QString("CODIGOEMPRESA = :EMPRESA and (CODIGOESTAB = :ESTAB or (CODIGOESTAB = 1 and TIPOIMPOSTO in (%1))) "
-                                 "and DATAINICIAL >= :INICIO and DATAFINAL >= :DATA")
-                             .arg(ImpostosDaEmpresa),
-                         {empresa, estab, inicio, antes ? std::min(antes, data) : data});
+        ControleApuracao().MarcarDesatualizadas(empresa, estab, antes ? std::min(antes, data) : data);
     } catch (Exception &erro) {
         erro.SetMessage("Erro na atualização da tabela Períodos Apurados.\r\n" + erro.Message());
         throw;

@@ -48,7 +48,8 @@ TEST_F(AssessedPeriods, ABranchSeesTheCompanysTaxes)
         Apurado(estab, imposto);
         EXPECT_EQ(ControleApuracao().TemAlgumaApuracao(1, 2, Inicio, Fim), alguma) << estab << ' ' << imposto;
         EXPECT_EQ(ControleApuracao().TemAlgumaApuracaoTodas(1, 2, Inicio, Fim), todas) << estab << ' ' << imposto;
-        EXPECT_FALSE(ControleApuracao().TemAlgumaApuracao(1, 2, Dia, Fim));
+        EXPECT_EQ(ControleApuracao().TemAlgumaApuracao(1, 2, Dia, Fim), alguma) << "begun before";
+        EXPECT_FALSE(ControleApuracao().TemAlgumaApuracao(1, 2, Fim + 1, Fim + 30));
     }
 }
 

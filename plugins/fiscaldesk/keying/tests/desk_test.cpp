@@ -102,8 +102,11 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
     EXPECT_EQ(Lancamentos(), "10,12,50");
     EXPECT_EQ(respostas.Perguntas.join('\n'), "");
 
-    for (const int origem : {2, 3}) // a typed one is of the program that shows it
+    for (const int origem : {2, 3}) { // a typed one is of the program that shows it
         Linha("LCTOFISENTRETIDO", "CODIGOESTAB, CHAVELCTOFISENTRETIDO, CHAVELCTOFISENT, ORIGEMDADO, VALORIRRF", {1, origem, 1, origem, 15});
+        Linha("LCTOCTB", "CODIGOESTAB, CHAVELCTOCTB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, VALORLCTOCTB, CHAVEORIGEM",
+              {1, 100 + origem, Dia, Dia, 10, 15, QString("RE%1").arg(origem, 10, 10, QChar(0x30))});
+    }
     // Two fixed assets came with it, and one with the supplier's next note.
     for (const int bem : {1, 2, 3})
         Executar("insert into LCTOBEM (CODIGOEMPRESA, CODIGOESTAB, CHAVELCTOBEM, CODIGOPESSOA, NUMERONF, ESPECIENF, SERIENF, DATALCTOFIS, "
@@ -119,7 +122,7 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
               "4720,10/03/2024,10/02/2028; 4720,10/03/2024,10/02/2028; 4712,31/03/2024,");
     respostas.Fila = {"Sim"};
     entradas.nClientDataSet.Delete();
-    EXPECT_EQ(Lancamentos(), "");
+    EXPECT_EQ(Linhas("select CHAVEORIGEM from LCTOCTB"), "RE0000000002");
     EXPECT_EQ(Linhas("select CHAVELCTOFISENTRETIDO from LCTOFISENTRETIDO"), "2");
     EXPECT_EQ(Linhas("select CHAVELCTOBEM from LCTOBEM"), "3");
 }
