@@ -309,6 +309,8 @@ class TnIncDPCancelarEstoque : public TnDPRevisao {
 public:
     TnIncDPCancelarEstoque() : TnDPRevisao("Itens") {}
 
+    QString PerguntaAoSair() const override { return {}; } // who looks at an entry hasn't decided to cancel it
+
 protected:
     int64_t Nota() const { return Param("pCodigoNotaEnt").AsInteger(); }
 

@@ -163,7 +163,8 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     EXPECT_EQ(Valor("select sum(SALDOPAGAR) from NOTAENTRADAPARCELA"), 0);
 
     const auto cancelarNota = [&] {
-        Rodar("TnIncDPCancelarEstoque", {{"pCodigoNotaEnt", 1}});
+        auto &cancelamento = Rodar("TnIncDPCancelarEstoque", {{"pCodigoNotaEnt", 1}});
+        EXPECT_EQ(cancelamento.PerguntaAoSair(), "") << "looking isn't cancelling";
         Tecla(Qt::Key_F4);
         return Dito();
     };

@@ -90,6 +90,8 @@ class TnFprDPZerarSaldos : public nDPRevisao_U::TnDPRevisao {
 public:
     TnFprDPZerarSaldos() : TnDPRevisao("Saldos") {}
 
+    QString PerguntaAoSair() const override { return {}; } // nothing was typed: who looks at the balances may leave them
+
 protected:
     /// Cost centre, account, its name and what it has as a credit.
     std::vector<VariantList> Saldos() const
