@@ -94,7 +94,6 @@ int main(int quantos, char **argumentos)
         nDMConexao.Conectar(config, CriarBancoDoSistema(config));
         const int lancamentos = 100'000 / std::max(1, qEnvironmentVariableIntValue("DIVISOR"));
         InsertRegistro("MUNICIPIO", "SIGLAESTADO, CODIGOMUNIC, NOMEMUNIC", {"SC", 1, "Blumenau"});
-        InsertRegistro("TIPOLOGRADOURO", "CODIGOTIPOLOGRAD, DESCRTIPOLOGRAD", {1, "Rua"});
         for (const char *pacote : {"realtydict", "gemtools"})
             AbrirPacote(pacote);
 

@@ -13,6 +13,20 @@ insert into TIPOLOGRADORO values (10, 'Beco');
 insert into TIPOLOGRADORO values (11, 'Quadra');
 insert into TIPOLOGRADORO values (12, 'Viela');
 
+-- The same for the establishments of companies, with the abbreviations that the look-up by CNPJ gives.
+insert into TIPOLOGRADOURO values (1, 'Rua', 'R');
+insert into TIPOLOGRADOURO values (2, 'Avenida', 'AV');
+insert into TIPOLOGRADOURO values (3, 'Travessa', 'TV');
+insert into TIPOLOGRADOURO values (4, 'Alameda', 'AL');
+insert into TIPOLOGRADOURO values (5, 'Praça', 'PC');
+insert into TIPOLOGRADOURO values (6, 'Rodovia', 'ROD');
+insert into TIPOLOGRADOURO values (7, 'Estrada', 'EST');
+insert into TIPOLOGRADOURO values (8, 'Servidão', 'SRV');
+insert into TIPOLOGRADOURO values (9, 'Largo', 'LRG');
+insert into TIPOLOGRADOURO values (10, 'Beco', 'BC');
+insert into TIPOLOGRADOURO values (11, 'Quadra', 'Q');
+insert into TIPOLOGRADOURO values (12, 'Viela', 'VLA');
+
 -- Banks have the codes that the central bank gave them, which stand on boletos.
 insert into BANCO (CODIGOBANCO, NOMEBANCO) values (1, 'Banco do Brasil');
 insert into BANCO (CODIGOBANCO, NOMEBANCO) values (4, 'Banco do Nordeste');

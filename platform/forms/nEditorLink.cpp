@@ -108,6 +108,16 @@ public:
         // Without a code the person wants a new row, and comes back with its code.
         const bool nova = dono.Editavel() && (std::ranges::any_of(chave, &Variant::IsNull) || !cadastro->BuscarRegistro(chave));
         form.FormInsercao = form.FecharAfterPost = nova;
+        // The new municipality is one of the chosen state.
+        TnClientDataSet &novos = cadastro->nClientDataSet;
+        novos.OnNewRecord = [link = TnLinkCampo(campo), antes = novos.OnNewRecord](TnClientDataSet &cds) {
+            antes(cds);
+            const VariantList partes = link.Chave();
+            for (size_t i = 0; i < partes.size(); ++i)
+                if (TField *parte = cds.FindField(link.Colunas[qsizetype(i)]);
+                    parte && int(i) != link.Propria && parte->IsNull() && !partes[i].IsNull())
+                    *parte = partes[i];
+        };
         MostrarModal(*cadastro, dono.window());
         if (nova && !cadastro->ChaveGravada().empty()) {
             VariantList valores;

@@ -6,6 +6,7 @@
 #include "nIconesAcao.h"
 #include "nUtil.h"
 #include "nUtilMascara.h"
+#include <QRegularExpression>
 #include <QAbstractItemView>
 #include <QAction>
 #include <QApplication>
@@ -223,6 +224,19 @@ void TnFrmConsulta::MostrarLinha()
     nShowMessage(linha);
 }
 
+/// What all rows on offer have in common, as in "t_t.SIGLAESTADO = 'RS' and …": a new one is to have it too.
+static std::map<QString, QString> IguaisEmTodas(const QString &condicao)
+{
+    static const QRegularExpression igualdade(R"(^\s*(?:\w+\.)?(\w+) = (?:'([^']*)'|(\d+))\s*$)");
+    std::map<QString, QString> iguais;
+    for (const QString &parte : condicao.split(" and "))
+        if (const auto achada = igualdade.match(parte); achada.hasMatch())
+            iguais[achada.captured(1)] = achada.captured(2) + achada.captured(3);
+        else if (parte.contains(" or ", Qt::CaseInsensitive))
+            return {};
+    return iguais;
+}
+
 void TnFrmConsulta::AbrirCadastro(bool incluir)
 {
     const QString classe = Consulta().CadCons();
@@ -244,6 +258,9 @@ void TnFrmConsulta::AbrirCadastro(bool incluir)
         TnClientDataSet &novos = cadastro->nClientDataSet;
         novos.OnNewRecord = [this, antes = novos.OnNewRecord](TnClientDataSet &cds) {
             antes(cds);
+            for (const auto &[coluna, valor] : IguaisEmTodas(Consulta().Filtrar))
+                if (TField *campo = cds.FindField(coluna); campo && campo->IsNull())
+                    *campo = valor;
             for (const TnFraBusca *busca : buscas)
                 if (TField *campo = cds.FindField(busca->Campo.FieldName);
                     campo && campo->DataType == ftString && !busca->GetAsString().isEmpty())

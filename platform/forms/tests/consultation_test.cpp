@@ -368,8 +368,9 @@ TEST_F(Consultas, ARowThatIsAddedCanBeChosenWhateverOneLookedFor)
         Tecla(Qt::Key_Return);
     });
     Variant codigo;
-    ASSERT_TRUE(Consultar("TnMobDCMORADOR", "NOME", codigo));
+    ASSERT_TRUE(Consultar("TnMobDCMORADOR", "NOME", codigo, {.Filtrar = "t_t.CIDADE = 'Palmas' and t_t.CODIGO > 0"}));
     EXPECT_EQ(codigo, Variant("Rui"));
+    EXPECT_EQ(Valor("select CIDADE from MORADOR where NOME = 'Rui'"), Variant("Palmas")) << "it is one of those on offer";
 }
 
 TEST_F(Consultas, ANumberThatWasLookedForInVainIsAddedWithItsSigns)

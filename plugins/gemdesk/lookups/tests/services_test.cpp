@@ -32,7 +32,6 @@ protected:
         for (const char *servico : {"DadosCNPJ", "Orvalo"})
             CriarINIProduto().Gravar("Enderecos", servico, servidor.Endereco());
         CriarINIProduto().Gravar("Tokens", "DadosCNPJ", "abc123");
-        Executar("insert into TIPOLOGRADOURO values (2, 'Avenida', 'AV')");
         Executar("update MUNICIPIO set CODIGORAIS = 4202404");
     }
     /// The last message of the run.

@@ -252,13 +252,14 @@ TEST_F(Documents, ACancelledRoundLeavesNothingInARegistryOfTheSuite)
     const auto rua = [](const char *id, const char *nome) {
         return Documento(id, {{"CODIGOEMPRESA", ""}, {"DESCRTIPOLOGRAD", nome}}, nullptr, "TnZovDMTipoLogradouro");
     };
-    Receber({rua("d1", "Viela"), rua("d2", "Beco")});
+    Receber({rua("d1", "Ladeira"), rua("d2", "Vereda")});
     Menu(Qt::Key_F7, 0, Qt::ControlModifier);
     EXPECT_EQ(Grade({"_Integrado"}), "Não; Sim");
     Menu(Qt::Key_F8, 1);
     EXPECT_EQ(Grade({"_Integrado"}), "Sim; Sim");
     Modulo<TnDMPowerParamTab>().CancelarPeloUsuario();
-    const char *novos = "select DESCRTIPOLOGRAD from TIPOLOGRADOURO where DESCRTIPOLOGRAD in ('Viela', 'Beco') order by CODIGOTIPOLOGRAD";
+    const char *novos =
+        "select DESCRTIPOLOGRAD from TIPOLOGRADOURO where DESCRTIPOLOGRAD in ('Ladeira', 'Vereda') order by CODIGOTIPOLOGRAD";
     EXPECT_EQ(Linhas(novos), "");
     Tecla(Qt::Key_Return);
     Tecla(Qt::Key_Tab, Qt::ControlModifier);
@@ -266,7 +267,7 @@ TEST_F(Documents, ACancelledRoundLeavesNothingInARegistryOfTheSuite)
     Tecla(Qt::Key_Down);
     Tecla(Qt::Key_Tab, Qt::ControlModifier);
     Salvar();
-    EXPECT_EQ(Linhas(novos), "Viela; Beco");
+    EXPECT_EQ(Linhas(novos), "Ladeira; Vereda");
 }
 
 TEST_F(Documents, AnswersWithoutDocumentsAreToldAndLoggedWithoutTheKey)

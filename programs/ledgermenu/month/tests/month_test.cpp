@@ -62,7 +62,6 @@ protected:
     {
         Incluir("TnZovDMMunicipio",
                 {{"SIGLAESTADO", "SC"}, {"NOMEMUNIC", "Blumenau"}, {"CEPMUNIC", "89010-000"}, {"VALORMINISSRETIDO", 0}});
-        Incluir("TnZovDMTipoLogradouro", {{"DESCRTIPOLOGRAD", "Rua"}});
         Incluir("TnZovDMContador", {{"NOMECONT", "Clara Lins"}, {"INSCRFEDERAL", "529.982.247-25"}});
         auto &empresas = Incluir("TnZovDMEmpresa", {{"CODIGOEMPRESA", 7}, {"NOMEEMPRESA", "Aurora"}});
         respostas.Fila = {"pData=01/01/2024"}; // since when these data hold
