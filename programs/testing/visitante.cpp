@@ -1,5 +1,6 @@
 // Loaded into a program before it starts: logs in, picks every entry of the menu, closes what opens, and prints what it met.
-#include "nDMPowerParam.h"
+#include "nDMClientDataSet.h"
+#include "nDMPowerParamGrid.h"
 #include "nDMSelecao.h"
 #include "nDateTime.h"
 #include "nDialogos.h"
@@ -9,7 +10,6 @@
 #include "nFrmVisual.h"
 #include "nSelecao.h"
 #include <QApplication>
-#include <QElapsedTimer>
 #include <QLabel>
 #include <QLineEdit>
 #include <QMenu>
@@ -19,6 +19,7 @@
 #include <QTreeWidget>
 #include <QUrl>
 #include <cstdio>
+#include <ctime>
 #include <optional>
 
 namespace {
@@ -181,17 +182,27 @@ private:
                 param = 1;
         }
     }
-    /// Until the rows are on the screen, where somebody wants to know.
+    /// Until the rows are on the screen, where somebody wants to know: processor time, since the database is in this process, and
+    /// whatever else the machine does says nothing.
     template <class Acao> void Cronometrar(const char *passo, Acao acao) const
     {
-        QElapsedTimer tempo;
-        tempo.start();
+        const std::clock_t inicio = std::clock();
         acao();
         QCoreApplication::processEvents();
         if (consultas.isEmpty())
             return;
         MainForm()->grab();
-        Anotar(passo, QString::number(tempo.elapsed()));
+        Anotar(passo, QString::number((std::clock() - inicio) * 1000 / CLOCKS_PER_SEC));
+        if (const TnClientDataSet *linhas = MainForm()->FormAtivo() ? Linhas(MainForm()->FormAtivo()->Modulo()) : nullptr)
+            Anotar("linhas", QString::number(linhas->Active() ? linhas->RecordCount() : 0));
+    }
+    /// What a window shows in its grid.
+    static const TnClientDataSet *Linhas(TnDM &modulo)
+    {
+        if (const auto *processo = dynamic_cast<TnDMPowerParamGrid *>(&modulo))
+            return processo->nDBGrid.DataSet;
+        const auto *cadastro = dynamic_cast<TnDMClientDataSet *>(&modulo);
+        return cadastro ? &cadastro->nClientDataSet : nullptr;
     }
     void FecharTudo()
     {
