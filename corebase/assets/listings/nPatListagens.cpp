@@ -17,7 +17,12 @@ constexpr const char *Societario = "C.TIPODEPRECIACAO <> 1 and C.TIPOCONFIGURACA
 constexpr const char *Justo = "C.TIPODEPRECIACAO <> 1 and C.TIPOCONFIGURACAO <> 1";
 
 const QString EmVigor = "CC.DATAINICIAL <= :pDataFinal and (CC.DATAFINAL is null or CC.DATAFINAL >= :pDataFinal)";
-const QString DosAtivos = " from PATBEMCONTACONTABIL CC join PATBEM P on P.CODIGOBEM = CC.CODIGOBEM where " + EmVigor
+/// With the sums of each asset's charges (E), which are read once for all columns.
+const QString DosAtivos =
+    " from PATBEMCONTACONTABIL CC join PATBEM P on P.CODIGOBEM = CC.CODIGOBEM "
+    "left join (select C.CODIGOBEM, %1 from PATENCCONTACONTABIL C group by C.CODIGOBEM) E on E.CODIGOBEM = P.CODIGOBEM "
+    "where "
+    + EmVigor
     + " and not exists (select 1 from PATAGLUTINACAO A where A.CODIGOBEM = P.CODIGOBEM "
       "and (A.DATAAGLUTINACAO is null or A.DATAAGLUTINACAO <= :pDataFinal))";
 const QString PorBem = " order by P.CODIGOBEM, CC.CODIGOBEMCONTACONTABIL";
@@ -52,12 +57,14 @@ QString Encargos(const QString &periodo, bool acumulado, const QString &sufixo =
 {
     QStringList somas;
     for (const auto &[nome, livro] : {std::pair{"EncargoFiscal", Fiscal}, {"EncargoSocietario", Societario}, {"EncargoJusto", Justo}})
-        somas << Dinheiro(
-            QString("(select sum(case when C.TIPOENCARGO in (1, 6) then C.VALOR else -C.VALOR end) from PATENCCONTACONTABIL C "
-                    "where C.CODIGOBEM = P.CODIGOBEM and C.TIPOENCARGO in (%1) and %2 and %3)")
-                .arg(acumulado ? "1, 2, 3, 6, 7" : "1, 6", livro, periodo),
-            nome + sufixo);
+        somas << Dinheiro(QString("sum(case when %1 and %2 then case when C.TIPOENCARGO in (1, 6) then C.VALOR%3 end end)")
+                              .arg(livro, periodo, acumulado ? " when C.TIPOENCARGO in (2, 3, 7) then -C.VALOR" : ""),
+                          nome + sufixo);
     return somas.join(", ");
+}
+QString ColunasDosEncargos(const QString &sufixo = {})
+{
+    return QString("E.EncargoFiscal%1, E.EncargoSocietario%1, E.EncargoJusto%1").arg(sufixo);
 }
 
 /// What the company still has, and whose charges have reached its value by a month of the range.
@@ -98,63 +105,65 @@ struct TnPedidoDeSaldos {
     bool RelacionarConta;
 };
 
-/// By kind of charge; the sum is in SALDO and in VALOR.
-TnListagem SomarEncargos(const TnPedidoDeSaldos &pedido, const QString &periodo, const VariantList &datas)
+/// By kind of charge: up to the end of the month in SALDO, of the month itself in VALOR. Charges are added up asset by asset, of which
+/// each has hundreds, before anything is named.
+TnListagem SomarEncargos(const TnPedidoDeSaldos &pedido)
 {
     const auto &[tabela, codigo, nome] = pedido.Plano;
     QString colunas = QString("E.TIPOENCARGO, E.CODIGOESTAB, ES.APELIDOESTAB, A.TIPO%1 TIPO, A.CLASSIF%1 CLASSIF, E.%2 CODIGOALOCACAO, "
                               "A.DESCR%1 DESCRISAO, A.CLASSIF%1 || ' - ' || A.DESCR%1 DESCRISAOALOCACAO")
                           .arg(nome, codigo);
     QString grupos = QString("E.TIPOENCARGO, E.CODIGOESTAB, ES.APELIDOESTAB, A.TIPO%1, A.CLASSIF%1, E.%2, A.DESCR%1").arg(nome, codigo);
-    QString tabelas = QString("PATENCCONTACONTABIL E join PATBEM P on P.CODIGOBEM = E.CODIGOBEM "
-                              "join %1 A on A.CODIGOEMPRESA = P.CODIGOEMPRESA and A.%2 = E.%2 "
+    QString tabelas = QString("join %1 A on A.CODIGOEMPRESA = P.CODIGOEMPRESA and A.%2 = E.%2 "
                               "join ESTAB ES on ES.CODIGOEMPRESA = P.CODIGOEMPRESA and ES.CODIGOESTAB = E.CODIGOESTAB")
                           .arg(tabela, codigo);
+    QString somados = "E.CODIGOBEM, E.TIPOENCARGO, E.CODIGOESTAB, E." + QString(codigo);
     if (pedido.RelacionarConta) {
         colunas += ", E.CONTACTB, CO.CLASSIFCONTA || ' - ' || CO.DESCRCONTA DESCRISAOCONTA";
         grupos += ", E.CONTACTB, CO.CLASSIFCONTA, CO.DESCRCONTA";
         tabelas += " join PLANOESPEC CO on CO.CODIGOEMPRESA = E.CODIGOEMPRESA and CO.CONTACTB = E.CONTACTB";
+        somados += ", E.CODIGOEMPRESA, E.CONTACTB";
     }
-    const QString condicao = QString("%1 and E.TIPODEPRECIACAO %2 1 and E.TIPOCONFIGURACAO = %3")
-                                 .arg(periodo, pedido.TipoDepreciacao == 0 ? "=" : "<>")
+    const QString condicao = QString("E.DATAINICIAL <= :pAte and E.%1 is not null and E.TIPODEPRECIACAO %2 1 and E.TIPOCONFIGURACAO = %3")
+                                 .arg(codigo, pedido.TipoDepreciacao == 0 ? "=" : "<>")
                                  .arg(pedido.TipoConfiguracao)
-        + Filtros({{"P.CODIGOEMPRESA", pedido.Empresas}, {"E.CODIGOESTAB", pedido.Estabs}, {QString("E.") + codigo, pedido.Codigos}});
-    return ExecutarSQL(QString("select %1, %2, %3 from %4 where %5 group by %6 order by 1")
-                           .arg(colunas, Dinheiro("sum(E.VALOR)", "SALDO"), Dinheiro("sum(E.VALOR)", "VALOR"), tabelas, condicao, grupos),
-                       datas);
-}
-
-void SomarTotalSaldo(TnClientDataSet &origem, TnClientDataSet &destino, const char *campo)
-{
-    const QStringList colunasDaChave = destino.IndexFieldNames().split(';');
-    for (; !origem.Eof(); origem.Next()) {
-        VariantList chave;
-        for (const QString &coluna : colunasDaChave)
-            chave.push_back(origem[coluna].AsVariant());
-        const bool existe = destino.FindKey(chave);
-        TnEdicao edicao(destino, existe ? TnEdicao::Atual : TnEdicao::Nova);
-        if (!existe) {
-            SincronizeDataSetValues(origem, destino);
-            destino["SALDO"] = destino["VALOR"] = 0;
-        }
-        const int64_t tipo = origem["TIPOENCARGO"].AsInteger();
-        const int sinal = tipo == ntePeriodo || tipo == nteTransfEntrada || tipo == nteSaldoInicial ? 1 : -1;
-        destino[campo] = destino[campo].AsFloat() + sinal * origem[campo].AsFloat();
-        edicao.Post();
-    }
+        + Filtros({{"E.CODIGOESTAB", pedido.Estabs}, {QString("E.") + codigo, pedido.Codigos}});
+    return ExecutarSQL(QString(R"(
+select %1, %2, %3
+from PATBEM P
+    left join (select %4, sum(E.VALOR) SALDO, sum(case when E.DATAINICIAL >= :pDe and E.TIPOENCARGO <> 6 then E.VALOR end) VALOR
+               from PATENCCONTACONTABIL E where %5 group by %4) E on E.CODIGOBEM = P.CODIGOBEM
+    %6
+where 1 = 1 %7 group by %8 order by 1)")
+                           .arg(colunas, Dinheiro("sum(E.SALDO)", "SALDO"), Dinheiro("sum(E.VALOR)", "VALOR"), somados, condicao, tabelas,
+                                FiltroInclusion("P.CODIGOEMPRESA", pedido.Empresas), grupos),
+                       {StartOfTheMonth(pedido.Periodo), EndOfTheMonth(pedido.Periodo).Data()});
 }
 
 TnListagem Saldos(const TnPedidoDeSaldos &pedido)
 {
-    const TDateTime primeiro = StartOfTheMonth(pedido.Periodo), ultimo = EndOfTheMonth(pedido.Periodo).Data();
-    const TnListagem ateOMes = SomarEncargos(pedido, "E.DATAINICIAL <= :pPeriodo", {ultimo});
-    const TnListagem doMes = SomarEncargos(pedido, "E.DATAINICIAL between :pDe and :pAte and E.TIPOENCARGO <> 6", {primeiro, ultimo});
+    const TnListagem somas = SomarEncargos(pedido);
     auto saldos = std::make_unique<TnClientDataSet>();
     saldos->nLogChanges = false;
-    CopiarColunasCDS(*ateOMes, *saldos);
+    CopiarColunasCDS(*somas, *saldos);
     saldos->SetIndexFieldNames(pedido.RelacionarConta ? "CODIGOESTAB;CODIGOALOCACAO;CONTACTB" : "CODIGOESTAB;CODIGOALOCACAO");
-    SomarTotalSaldo(*ateOMes, *saldos, "SALDO");
-    SomarTotalSaldo(*doMes, *saldos, "VALOR");
+    const QStringList colunasDaChave = saldos->IndexFieldNames().split(';');
+    for (const TnClientDataSet &s = *somas; !s.Eof(); somas->Next()) {
+        VariantList chave;
+        for (const QString &coluna : colunasDaChave)
+            chave.push_back(s[coluna].AsVariant());
+        const bool existe = saldos->FindKey(chave);
+        TnEdicao edicao(*saldos, existe ? TnEdicao::Atual : TnEdicao::Nova);
+        if (!existe) {
+            SincronizeDataSetValues(s, *saldos);
+            (*saldos)["SALDO"] = (*saldos)["VALOR"] = 0;
+        }
+        const int64_t tipo = s["TIPOENCARGO"].AsInteger();
+        const int sinal = tipo == ntePeriodo || tipo == nteTransfEntrada || tipo == nteSaldoInicial ? 1 : -1;
+        for (const char *campo : {"SALDO", "VALOR"})
+            (*saldos)[campo] = (*saldos)[campo].AsFloat() + sinal * s[campo].AsFloat();
+        edicao.Post();
+    }
     saldos->First();
     return saldos;
 }
@@ -163,8 +172,8 @@ TnListagem Comparar(const char *descricao, const char *periodo, bool acumulado, 
 {
     return ExecutarSQL(
         QString("select P.CODIGOBEM, CC.CODIGOESTAB, P.DESCRISAO %1, P.NUMEROBEM, P.ADICAO, P.DATAAQUISICAO, %2, CC.CONTACTB, %3")
-                .arg(descricao, Valores(), Encargos(periodo, acumulado))
-            + DosAtivos + filtros + PorBem,
+                .arg(descricao, Valores(), ColunasDosEncargos())
+            + DosAtivos.arg(Encargos(periodo, acumulado)) + filtros + PorBem,
         datas);
 }
 
@@ -184,9 +193,9 @@ TnListagem ListaBensAtivosPeriodo(TDateTime periodo, const QString &empresas, co
         QString(
             "select P.CODIGOBEM, CC.CODIGOESTAB, P.DESCRISAO, P.NUMEROBEM, P.ADICAO, P.DATAAQUISICAO, CC.QUANTIDADE, %1, P.NUMEROCHAPEIRA, "
             "CC.CONTACTB, CC.CODIGOCENTROCUSTO, CC.CODIGOLOCALFISICO, P.SITUACAO, %2 PERCENTUALENCARGO, %3, %4")
-                .arg(Valores(), taxa, Encargos("C.DATAFINAL <= :pDataFinal", true),
-                     Encargos("C.DATAFINAL between :pDataInicial and :pDataFinal", false, "Mes"))
-            + DosAtivos
+                .arg(Valores(), taxa, ColunasDosEncargos(), ColunasDosEncargos("Mes"))
+            + DosAtivos.arg(Encargos("C.DATAFINAL <= :pDataFinal", true) + ", "
+                            + Encargos("C.DATAFINAL between :pDataInicial and :pDataFinal", false, "Mes"))
             + Filtros({{"P.CODIGOEMPRESA", empresas},
                        {"CC.CODIGOESTAB", estabs},
                        {"CC.CONTACTB", contas},

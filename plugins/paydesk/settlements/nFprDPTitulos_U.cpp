@@ -197,15 +197,15 @@ protected:
     bool Propor() override
     {
         const QString lado =
-            "select CODIGOESCRIT, B.CODIGOACERTO, T.CODIGOPESSOAFIN, %1 TIPO, B.VALORBAIXA + coalesce(B.VALORJUROBAIXA, 0) "
-            "+ coalesce(B.VALORMULTABAIXA, 0) - coalesce(B.VALORDESCBAIXA, 0) VALOR from FPRCONTA%2BAIXA B "
-            "join FPRCONTA%2 T using (CODIGOESCRIT, CODIGO%2CAB, CODIGO%2)";
+            "select A.CODIGOACERTO, A.DATAACERTO, T.CODIGOPESSOAFIN, %1 TIPO, B.VALORBAIXA + coalesce(B.VALORJUROBAIXA, 0) "
+            "+ coalesce(B.VALORMULTABAIXA, 0) - coalesce(B.VALORDESCBAIXA, 0) VALOR "
+            "from FPRACERTO A join FPRCONTA%2BAIXA B on B.CODIGOESCRIT = A.CODIGOESCRIT and B.CODIGOACERTO = A.CODIGOACERTO "
+            "join FPRCONTA%2 T on T.CODIGOESCRIT = B.CODIGOESCRIT and T.CODIGO%2CAB = B.CODIGO%2CAB and T.CODIGO%2 = B.CODIGO%2 "
+            "where A.CODIGOESCRIT = :ESCRIT and A.TIPOACERTO = :TIPO and A.DATAACERTO between :DE and :ATE";
         const auto baixas = ExecutarSQL(
-            QString("select A.CODIGOACERTO, A.DATAACERTO, B.TIPO, list(distinct P.NOME, ', ') NOME, count(*) TITULOS, sum(B.VALOR) VALOR "
-                    "from (%1 union all %2) B join FPRACERTO A on A.CODIGOESCRIT = B.CODIGOESCRIT and A.CODIGOACERTO = B.CODIGOACERTO "
-                    "left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = B.CODIGOPESSOAFIN "
-                    "where A.CODIGOESCRIT = :ESCRIT and A.TIPOACERTO = :TIPO and A.DATAACERTO between :DE and :ATE%3 "
-                    "group by 1, 2, 3 order by 1 desc")
+            QString("select B.CODIGOACERTO, B.DATAACERTO, B.TIPO, list(distinct P.NOME, ', ') NOME, count(*) TITULOS, sum(B.VALOR) VALOR "
+                    "from (%1 union all %2) B left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = B.CODIGOPESSOAFIN "
+                    "where 1 = 1%3 group by 1, 2, 3 order by 1 desc")
                 .arg(lado.arg(ttReceber).arg("RECEBER"), lado.arg(ttPagar).arg("PAGAR"),
                      FiltroInclusion("B.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString())),
             {Escritorio(), taTransacao, Param("pDataInicial").AsDate(), Param("pDataFinal").AsDate()});
@@ -249,10 +249,9 @@ protected:
             where T.CODIGOESCRIT = :ESCRIT and T.CODIGOPESSOAFIN = :PESSOA and T.SITUACAO = 0 and T.VLR > 0 and L.TIPOPESSOA = 2
             union all
             select 1, R.CODIGORECIBO, 0, R.DTVENCIMENTO, R.VLRALUGUEL, R.CODIGOIMOVEL
-            from RECIBO R
-            where R.CODIGOESCRIT = :ESCRIT and R.VLRALUGUEL > 0
-                and exists (select 1 from RECIBOEVENTO E where E.CODIGOESCRIT = R.CODIGOESCRIT and E.CODIGORECIBO = R.CODIGORECIBO
-                                and E.TIPOPESSOA = 2 and E.CODIGOPESSOAFIN = :PESSOA)
+            from (select distinct CODIGOESCRIT, CODIGORECIBO from RECIBOEVENTO where CODIGOPESSOAFIN = :PESSOA and TIPOPESSOA = 2) E
+                join RECIBO R on R.CODIGOESCRIT = E.CODIGOESCRIT and R.CODIGORECIBO = E.CODIGORECIBO
+            where E.CODIGOESCRIT = :ESCRIT and R.VLRALUGUEL > 0
                 and not exists (select 1 from RECIBOTITULOS L
                                 where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 2)
             union all

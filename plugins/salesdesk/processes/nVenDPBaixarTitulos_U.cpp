@@ -46,8 +46,8 @@ QString MesmoTitulo(TnTipoParcela tipo, const char *a, const char *b)
         .arg(a, b, t.Codigo);
 }
 
-/// The titles of the office, or of one of its sales, with their persons.
-QString SelectTitulos(TnTipoParcela tipo, const QString &colunas, const QString &juncoes = {})
+/// The titles of the office, or of one of its sales, with their persons. "de" names what they are reached from.
+QString SelectTitulos(TnTipoParcela tipo, const QString &colunas, const QString &juncoes = {}, const QString &de = "%1 T")
 {
     const TnTabelasVenda &t = TabelasDe(tipo);
     const TnOrigem &o = Origens[tipo];
@@ -55,11 +55,11 @@ QString SelectTitulos(TnTipoParcela tipo, const QString &colunas, const QString 
         select T.CODIGOESCRIT, T.CODIGOVENDA, T.%0:s CODIGOPARCELA, T.DATAVENCIMENTO VENCIMENTO, T.%1:s SITUACAOTITULO, T.%2:s VALORTITULO,
             P.CODIGOPESSOAFIN, P.NOME NOMEPESSOA, G.CODIGOCONTA, %3:s SITUACAORECEBIMENTO,
             (select IMOVEIS from IMOVEISVENDA(T.CODIGOESCRIT, T.CODIGOVENDA)) CODIGOIMOVEL, %4:s
-        from %5:s T %6:s
+        from %5:s %6:s
             left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = %7:s
             left join PESSOAGRUPO G on G.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and G.TIPOGRUPOPESSOA = %8:d %9:s
         where T.CODIGOESCRIT = :ESCRIT and (T.CODIGOVENDA = :VENDA or :VENDA = 0))",
-                  {t.Codigo, t.Situacao, o.Valor, o.Recebimento, colunas, t.Titulos, o.Juncoes, o.Pessoa, o.Grupo, juncoes});
+                  {t.Codigo, t.Situacao, o.Valor, o.Recebimento, colunas, de.arg(t.Titulos), o.Juncoes, o.Pessoa, o.Grupo, juncoes});
 }
 
 // As short texts: a long one is asked for row by row. A plain join with the view of addresses would begin with all of them, for each
@@ -351,9 +351,12 @@ protected:
                 "B.CODIGOBAIXA, B.DATABAIXA DATARECEBIMENTO, B.VALORBAIXA VALORNOMINAL, B.VALORJURO, B.VALORMULTA, B.VALORDESCONTO, X.CODIGOACERTO, ")
             + (Tipo() == paSaldo ? "B.VALORVARIACAOMOEDA VARIACAOMOEDA, B.VALORACRESCIMOCONTRATUAL ACRESCIMO"
                                  : "0 VARIACAOMOEDA, 0 ACRESCIMO");
-        const QString juncoes = QString("left join %1 B on %2 left join %3 X on %4 and X.CODIGOBAIXA = B.CODIGOBAIXA")
-                                    .arg(t.Baixas, MesmoTitulo(Tipo(), "B", "T"), t.Links, MesmoTitulo(Tipo(), "X", "B"));
-        return SelectTitulos(Tipo(), colunas, juncoes) + " and B.DATABAIXA between :DE and :ATE order by B.DATABAIXA, 2, 3, B.CODIGOBAIXA";
+        const QString juncoes =
+            QString("left join %1 X on %2 and X.CODIGOBAIXA = B.CODIGOBAIXA").arg(t.Links, MesmoTitulo(Tipo(), "X", "B"));
+        // "left": from the settlements of those days to their titles.
+        const QString de = t.Baixas + (" B left join %1 T on " + MesmoTitulo(Tipo(), "T", "B"));
+        return SelectTitulos(Tipo(), colunas, juncoes, de)
+            + " and B.DATABAIXA between :DE and :ATE order by B.DATABAIXA, 2, 3, B.CODIGOBAIXA";
     }
     VariantList Filtro() const { return {Escritorio(), Venda(), Param("pDataInicial").AsDate(), Param("pDataFinal").AsDate()}; }
 

@@ -17,7 +17,7 @@ struct TnBalanceteCustos::TnLugar {
     int64_t Empreendimento, Codigo;
     QString NomeEmpre, Classificacao, Descricao;
     bool Grupo;
-    double Valor;
+    double Anterior, Movimento;
     bool TemRateio;
 };
 
@@ -41,47 +41,49 @@ QString TnBalanceteCustos::FiltroDosRateios() const
     return FiltroInclusion("MU.CLASSIFINSUMO", ClassifInsumo) + FiltroInclusion("RA.TIPOMVTOESTOQUE", TipoMvtoEstoque);
 }
 
-std::vector<TnBalanceteCustos::TnLugar> TnBalanceteCustos::Ler(const char *periodo, const VariantList &valores) const
+std::vector<TnBalanceteCustos::TnLugar> TnBalanceteCustos::Ler() const
 {
-    const auto linhas =
-        ExecutarSQL(Format(R"(
-        select EE.CODIGOEMPREEND, EE.CLASSIFESTRUTURA, EE.CODIGOESTRUTURA, EE.DESCRESTRUTURA, EE.TIPOESTRUTURA, EP.NOMEEMPRE,
-            sum(case when 1 = 1 %s then %s end) VALOR
+    const auto linhas = ExecutarSQL(
+        Format(R"(
+        select EE.CODIGOEMPREEND, EE.CLASSIFESTRUTURA, EE.CODIGOESTRUTURA, EE.DESCRESTRUTURA, EE.TIPOESTRUTURA, EP.NOMEEMPRE, R.ANTERIOR,
+            R.MOVIMENTO
         from EMPREENDIMENTOESTRUTURA EE
             join EMPREENDIMENTO EP on EP.CODIGOESCRIT = EE.CODIGOESCRIT and EP.CODIGOEMPREEND = EE.CODIGOEMPREEND
-            left join RATEIO RA on RA.CODIGOESCRIT = EE.CODIGOESCRIT and RA.CODIGOEMPREEND = EE.CODIGOEMPREEND
-                and RA.CODIGOESTRUTURA = EE.CODIGOESTRUTURA and RA.DATARATEIO %s
-            left join INSUMO MU on MU.CODIGOINSUMO = RA.CODIGOINSUMO
-        where EE.CODIGOESCRIT = :ESCRIT %s
-        group by 1, 2, 3, 4, 5, 6 order by 1, 2, 3)",
-                           {FiltroDosRateios(), Custo, periodo,
-                            FiltroInclusion("EE.CODIGOEMPREEND", CodigoEmpreend) + FiltroInclusion("EE.CODIGOIMOVEL", CodigoImovel)}),
-                    valores);
+            left join (select RA.CODIGOESCRIT, RA.CODIGOEMPREEND, RA.CODIGOESTRUTURA, sum(case when RA.DATARATEIO < :DE then %0:s end) ANTERIOR,
+                    sum(case when RA.DATARATEIO >= :DE then %0:s end) MOVIMENTO
+                from RATEIO RA %3:s
+                where RA.DATARATEIO <= :ATE %1:s group by 1, 2, 3) R
+                on R.CODIGOESCRIT = EE.CODIGOESCRIT and R.CODIGOEMPREEND = EE.CODIGOEMPREEND and R.CODIGOESTRUTURA = EE.CODIGOESTRUTURA
+        where EE.CODIGOESCRIT = :ESCRIT %2:s
+        order by 1, 2, 3)",
+               {Custo, FiltroDosRateios(),
+                FiltroInclusion("EE.CODIGOEMPREEND", CodigoEmpreend) + FiltroInclusion("EE.CODIGOIMOVEL", CodigoImovel),
+                FiltroInclusion("MU.CLASSIFINSUMO", ClassifInsumo).isEmpty() ? ""
+                                                                             : "left join INSUMO MU on MU.CODIGOINSUMO = RA.CODIGOINSUMO"}),
+        {DataInicial.Data(), DataFinal.Data(), CodigoEscrit});
     std::vector<TnLugar> lugares;
     for (TnClientDataSet &e = *linhas; !e.Eof(); e.Next())
         lugares.push_back({e["CODIGOEMPREEND"].AsInteger(), e["CODIGOESTRUTURA"].AsInteger(), e["NOMEEMPRE"].AsString(),
                            e["CLASSIFESTRUTURA"].AsString(), e["DESCRESTRUTURA"].AsString(), e["TIPOESTRUTURA"].AsInteger() == 1,
-                           e["VALOR"].AsFloat(), !e["VALOR"].IsNull()});
+                           e["ANTERIOR"].AsFloat(), e["MOVIMENTO"].AsFloat(), !e["ANTERIOR"].IsNull() || !e["MOVIMENTO"].IsNull()});
     return lugares;
 }
 
 void TnBalanceteCustos::Carregar(TnClientDataSet &destino, bool comDetalhes) const
 {
     destino.EmptyDataSet();
-    const auto noPeriodo = Ler("between :DE and :ATE", {DataInicial.Data(), DataFinal.Data(), CodigoEscrit});
-    const auto antes = Ler("< :DE", {DataInicial.Data(), CodigoEscrit});
-    for (const TnLugar &lugar : noPeriodo) {
-        const auto &anterior = antes[size_t(&lugar - noPeriodo.data())]; // the same places in the same order
-        if (!lugar.Grupo && !lugar.TemRateio && !anterior.TemRateio && !FiltroDosRateios().isEmpty())
+    const auto lugares = Ler();
+    for (const TnLugar &lugar : lugares) {
+        if (!lugar.Grupo && !lugar.TemRateio && !FiltroDosRateios().isEmpty())
             continue;
-        const auto somar = [&](const std::vector<TnLugar> &lugares) {
+        const auto somar = [&](double TnLugar::*valor) {
             double soma = 0;
             for (const TnLugar &outro : std::ranges::equal_range(lugares, lugar.Empreendimento, {}, &TnLugar::Empreendimento))
                 if (lugar.Grupo ? PertenceAoGrupo(outro.Classificacao, lugar.Classificacao) : outro.Codigo == lugar.Codigo)
-                    soma += outro.Valor;
+                    soma += outro.*valor;
             return RoundValor(soma);
         };
-        Incluir(destino, lugar, {}, somar(antes), somar(noPeriodo));
+        Incluir(destino, lugar, {}, somar(&TnLugar::Anterior), somar(&TnLugar::Movimento));
         if (comDetalhes && !lugar.Grupo)
             Detalhar(destino, lugar);
     }

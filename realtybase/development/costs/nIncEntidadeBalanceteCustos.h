@@ -23,7 +23,7 @@ public:
 private:
     struct TnLugar;
     QString FiltroDosRateios() const;
-    std::vector<TnLugar> Ler(const char *periodo, const VariantList &valores) const;
+    std::vector<TnLugar> Ler() const;
     void Carregar(TnClientDataSet &destino, bool comDetalhes) const;
     void Detalhar(TnClientDataSet &destino, const TnLugar &lugar) const;
     void Incluir(TnClientDataSet &destino, const TnLugar &lugar, const QString &insumo, double anterior, double movimento) const;

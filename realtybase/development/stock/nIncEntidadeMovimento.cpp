@@ -11,8 +11,8 @@ const QString Movimentos = R"(
         join NOTAENTRADAITEMMVTOESTOQUE NM on NM.CODIGOESCRIT = EM.CODIGOESCRIT and NM.CODIGOESTOQUE = EM.CODIGOESTOQUE
             and NM.CODIGOMVTOESTOQUE = EM.CODIGOMVTOESTOQUE
         join NOTAENTRADAITEM NI on NI.CODIGOESCRIT = NM.CODIGOESCRIT and NI.CODIGONOTAENT = NM.CODIGONOTAENT
-            and NI.CODIGONOTAENTITEM = NM.CODIGONOTAENTITEM
-        join INSUMO IU on IU.CODIGOINSUMO = NI.CODIGOINSUMO )";
+            and NI.CODIGONOTAENTITEM = NM.CODIGONOTAENTITEM )";
+const QString Insumos = "join INSUMO IU on IU.CODIGOINSUMO = NI.CODIGOINSUMO ";
 
 TnMovimento Movimento(const TnClientDataSet &m)
 {
@@ -36,24 +36,25 @@ TnMovimento Movimento(const TnClientDataSet &m)
 
 std::vector<TnMovimentacaoEstoque> TnMovimentacaoEstoqueConsulta::Gerar() const
 {
-    const QString onde = " where EM.CODIGOESCRIT = :ESCRIT" + FiltroInclusion("IU.CLASSIFINSUMO", ClassifInsumo)
-        + FiltroInclusion("EM.TIPOMVTOESTOQUE", TipoMvtoEstoque);
+    const QString classes = FiltroInclusion("IU.CLASSIFINSUMO", ClassifInsumo);
+    const QString onde = " where EM.CODIGOESCRIT = :ESCRIT" + classes + FiltroInclusion("EM.TIPOMVTOESTOQUE", TipoMvtoEstoque)
+        + FiltroInclusion("EM.CODIGOESTOQUE", CodigoEstoqueIncl) + FiltroInclusion("NI.CODIGOINSUMO", CodigoInsumoIncl);
     const auto saldos = ExecutarSQL(
         QString(
             "select EM.CODIGOESTOQUE, NI.CODIGOINSUMO, sum(%1) QUANTIDADE, sum(cast(%1 as double precision) * EM.VALORCUSTOOPERACIONALUNIT) VALOR")
                 .arg("case when EM.TIPOMVTOESTOQUE > 0 then -EM.QUANTIDADEMVTO else EM.QUANTIDADEMVTO end")
-            + Movimentos + onde + " and EM.DATAMVTOESTOQUE < :DE group by 1, 2 order by 1, 2",
+            + Movimentos + (classes.isEmpty() ? QString() : Insumos) + onde + " and EM.DATAMVTOESTOQUE < :DE group by 1, 2 order by 1, 2",
         {CodigoEscrit, DataMovIni});
     const auto linhas = ExecutarSQL(
         "select EM.*, ES.DESCRESTOQUE, NI.CODIGOINSUMO INSUMO, IU.DESCRINSUMO, UM.ABREVIATURA, UMI.ABREVIATURA ABREVUNIDADEMEDIDAINSUMO, "
         "NE.NUMERONOTA, NE.SERIENOTA, NE.CODIGOPESSOAFIN, PF.NOME"
-            + Movimentos + R"(
+            + Movimentos + Insumos + R"(
             join NOTAENTRADA NE on NE.CODIGOESCRIT = NM.CODIGOESCRIT and NE.CODIGONOTAENT = NM.CODIGONOTAENT
             join ESTOQUE ES on ES.CODIGOESCRIT = EM.CODIGOESCRIT and ES.CODIGOESTOQUE = EM.CODIGOESTOQUE
             left join PESSOAFINANCEIRO PF on PF.CODIGOPESSOAFIN = NE.CODIGOPESSOAFIN
             left join UNIDADEMEDIDA UM on UM.CODIGOUNIDADEMEDIDA = NI.CODIGOUNIDADEMEDIDA
             left join UNIDADEMEDIDA UMI on UMI.CODIGOUNIDADEMEDIDA = IU.CODIGOUNIDADEMEDIDA)"
-            + onde + FiltroInclusion("ES.CODIGOESTOQUE", CodigoEstoqueIncl) + FiltroInclusion("NI.CODIGOINSUMO", CodigoInsumoIncl)
+            + onde
             + " and EM.DATAMVTOESTOQUE between :DE and :ATE order by EM.CODIGOESTOQUE, NI.CODIGOINSUMO, EM.DATAMVTOESTOQUE, EM.CODIGOMVTOESTOQUE",
         {CodigoEscrit, DataMovIni, DataMovFim});
 

@@ -17,15 +17,20 @@ namespace {
 
 constexpr int SegundosPorDia = 24 * 60 * 60;
 
-// "+ 0" keeps the engine from walking the whole key to bring a few rows in its order.
-const QString Execucoes =
-    "select LG.IDLOG, U.CODIGOUSUARIO, U.NOMEUSUARIO, M.NOMEMODULO, LO.DESCRLOGOPERACAO, LG.RESULTADO, OB.NOMEOBJETO, OB.LEGENDA, "
-    "OB.TIPOOBJETO, LG.DATAHORAINICIO, LG.DATAHORAFIM, D.DESCRICAO, ES.CODIGOLOGESTACAO, ES.NOMELOGESTACAO, ES.DESCLOGESTACAO, "
-    "ES.GRUPOLOGESTACAO, ES.IPLOGESTACAO, ES.NOMEUSUARIO as USUARIOESTACAO from LOGGERAL LG "
-    "left join PERMODULO M on M.CODIGOMODULO = LG.CODIGOMODULO left join LOGOPERACAO LO on LO.CODIGOLOGOPERACAO = LG.CODIGOLOGOPERACAO "
-    "left join USUARIO U on U.CODIGOUSUARIO = LG.CODIGOUSUARIO left join LOGDESCR D on D.CODIGOLOGDESCR = LG.CODIGOLOGDESCR "
-    "left join LOGOBJETO OB on OB.CODIGOLOGOBJETO = LG.CODIGOLOGOBJETO left join LOGESTACAO ES on ES.CODIGOLOGESTACAO = LG.CODIGOLOGESTACAO"
-    "%1 order by LG.IDLOG + 0";
+// "+ 0" keeps the engine from walking the whole key to bring a few rows in its order. Long texts are asked for one by one, and nobody
+// reads all of them: only the execution that is looked at has its details.
+const QString Execucoes = "select LG.IDLOG, U.NOMEUSUARIO, M.NOMEMODULO, LO.DESCRLOGOPERACAO, LG.RESULTADO, OB.NOMEOBJETO, OB.LEGENDA, "
+                          "LG.DATAHORAINICIO, LG.DATAHORAFIM%1 from LOGGERAL LG "
+                          "left join PERMODULO M on M.CODIGOMODULO = LG.CODIGOMODULO "
+                          "left join LOGOPERACAO LO on LO.CODIGOLOGOPERACAO = LG.CODIGOLOGOPERACAO "
+                          "left join USUARIO U on U.CODIGOUSUARIO = LG.CODIGOUSUARIO "
+                          "left join LOGOBJETO OB on OB.CODIGOLOGOBJETO = LG.CODIGOLOGOBJETO%2 order by LG.IDLOG + 0";
+constexpr char Detalhes[] = ", U.CODIGOUSUARIO, OB.TIPOOBJETO, D.DESCRICAO, ES.NOMELOGESTACAO, ES.DESCLOGESTACAO, ES.GRUPOLOGESTACAO, "
+                            "ES.IPLOGESTACAO, ES.NOMEUSUARIO as USUARIOESTACAO";
+constexpr char DeUma[] = " left join LOGDESCR D on D.CODIGOLOGDESCR = LG.CODIGOLOGDESCR "
+                         "left join LOGESTACAO ES on ES.CODIGOLOGESTACAO = LG.CODIGOLOGESTACAO where LG.IDLOG = :ID";
+const QString Parametros = "select LP.IDLOG as ID, LP.CODIGOPARAM, LV.NOMEPARAM, LV.VALORPARAM, LP.POS from %1 "
+                           "left join LOGPARAMVALOR LV on LV.CODIGOPARAM = LP.CODIGOPARAM where LP.POS >= 0 and %2";
 
 TnDMConexao &Conexao() { return LogarDB() ? LogarDB()->ConexaoLog() : nDMConexao; }
 
@@ -113,7 +118,7 @@ void TnZovDPConsultaLog::DataModuleCreate()
     SetIgnorarLookup(true); // what the log doesn't have is simply not found
     nClientDataSet.SetIndexFieldNames("ID");
     nClientDataSet["NomeObj"].OnGetText = MostrarCaption;
-    nClientDataSet.AfterScroll = [this](TnClientDataSet &) { CarregarParametros(); };
+    nClientDataSet.AfterScroll = [this](TnClientDataSet &) { CarregarDetalhes(); };
     nClientDataSetLog.nLogChanges = false;
     nClientDataSetLog.AddField("ID", ftInteger);
     nClientDataSetLog.AddField("Texto", ftMemo);
@@ -173,7 +178,7 @@ void TnZovDPConsultaLog::Executar()
 {
     VariantList valores;
     const QString filtro = Filtro(valores);
-    const auto linhas = ExecutarSQL(Execucoes.arg(TemDados(" where ", filtro)), valores, Conexao());
+    const auto linhas = ExecutarSQL(Execucoes.arg("", TemDados(" where ", filtro)), valores, Conexao());
     {
         const auto todos = {&nClientDataSet, &nClientDataSetLog, &nClientDataSetParam, &Totais};
         preenchendo = true;
@@ -193,7 +198,7 @@ void TnZovDPConsultaLog::Executar()
         nClientDataSet.First();
     }
     LigarDetalhes(true);
-    CarregarParametros();
+    CarregarDetalhes();
 }
 
 void TnZovDPConsultaLog::LigarDetalhes(bool sim)
@@ -209,7 +214,6 @@ void TnZovDPConsultaLog::Incluir(const TnClientDataSet &linha)
     const double duracao = inicio && fim ? fim - inicio : 0;
     nClientDataSet.AppendRecord({valor("IDLOG"), valor("NOMEUSUARIO"), valor("NOMEMODULO"), valor("NOMEOBJETO"), valor("DESCRLOGOPERACAO"),
                                  inicio, fim, TextoDuracao(duracao), valor("RESULTADO")});
-    nClientDataSetLog.AppendRecord({valor("IDLOG"), Relatorio(linha)});
     Totalizar(linha, duracao);
 }
 
@@ -227,16 +231,25 @@ void TnZovDPConsultaLog::Totalizar(const TnClientDataSet &linha, double duracao)
     edicao.Post();
 }
 
-void TnZovDPConsultaLog::CarregarParametros()
+void TnZovDPConsultaLog::CarregarDetalhes()
 {
-    if (preenchendo || nClientDataSet.IsEmpty() || !nClientDataSetParam.IsEmpty())
+    if (preenchendo || nClientDataSet.IsEmpty() || !nClientDataSetLog.IsEmpty())
         return;
-    const auto lidos = ExecutarSQL("select LP.IDLOG as ID, LP.CODIGOPARAM, LV.NOMEPARAM, LV.VALORPARAM, LP.POS from LOGPARAM LP "
-                                   "left join LOGPARAMVALOR LV on LV.CODIGOPARAM = LP.CODIGOPARAM "
-                                   "where LP.POS >= 0 and LP.IDLOG = :ID order by LP.POS",
-                                   {nClientDataSet["ID"].AsVariant()}, Conexao());
-    CopyDataCDS(*lidos, nClientDataSetParam);
+    const VariantList execucao{nClientDataSet["ID"].AsVariant()};
+    if (const auto linha = ExecutarSQL(Execucoes.arg(Detalhes, DeUma), execucao, Conexao()); !linha->IsEmpty())
+        nClientDataSetLog.AppendRecord({execucao[0], Relatorio(*linha)});
+    CopyDataCDS(*ExecutarSQL(Parametros.arg("LOGPARAM LP", "LP.IDLOG = :ID order by LP.POS"), execucao, Conexao()), nClientDataSetParam);
     nClientDataSetParam.First();
+}
+
+std::unique_ptr<TnClientDataSet> TnZovDPConsultaLog::LerParametros() const
+{
+    VariantList valores;
+    const QString filtro = Filtro(valores);
+    return ExecutarSQL(Parametros.arg("LOGGERAL LG left join LOGOBJETO OB on OB.CODIGOLOGOBJETO = LG.CODIGOLOGOBJETO "
+                                      "join LOGPARAM LP on LP.IDLOG = LG.IDLOG",
+                                      filtro.isEmpty() ? "1 = 1" : filtro),
+                       valores, Conexao());
 }
 
 void TnZovDPConsultaLog::Detalhar()
@@ -276,12 +289,12 @@ public:
         ExigirDireitoEm(*consulta, ndLer);
         for (int i = 0; i < GetCount(); ++i)
             consulta->Param(GetParams(i).Alias()) = GetParams(i);
+        consulta->nClientDataSet.AfterScroll = nullptr; // nobody looks at them one by one
         consulta->Executar();
         nClientDataSet.EmptyDataSet();
         nClientDataSetParam.EmptyDataSet();
         CopyDataCDS(consulta->nClientDataSet, nClientDataSet);
-        for (consulta->nClientDataSet.First(); !consulta->nClientDataSet.Eof(); consulta->nClientDataSet.Next())
-            CopyDataCDS(consulta->nClientDataSetParam, nClientDataSetParam);
+        CopyDataCDS(*consulta->LerParametros(), nClientDataSetParam);
         if (Abas().empty()) {
             CriarTab("Log");
             CriarTab("Parâmetros do Log").Grade = &parametros;
