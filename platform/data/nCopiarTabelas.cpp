@@ -164,6 +164,31 @@ QString TnCopiarTabelas::DaOrigem(const TnRelacao &relacao, const TnLeitor &ler)
     return pares.join(" and ");
 }
 
+/// Columns in which all rows that the relation reaches hold the origin's own value, such as its company.
+std::map<QString, QString> TnCopiarTabelas::Comuns(const TnRelacao &relacao) const
+{
+    std::map<QString, QString> doMestre;
+    if (Direta(relacao)) {
+        for (const auto &[coluna, filtro] : filtros)
+            doMestre.emplace(coluna, ValorParaSQL(filtro.Origem));
+    } else if (const TnEntity *mestre = Procurar(relacao.Mestre)) {
+        bool primeira = true;
+        for (const TnRelacao &parte : mestre->Relacoes)
+            if (parte.Tipo == TnRelacao::Parte) {
+                const auto outros = Comuns(parte);
+                if (std::exchange(primeira, false))
+                    doMestre = outros;
+                else
+                    std::erase_if(doMestre, [&](const auto &par) { return !outros.contains(par.first); });
+            }
+    }
+    std::map<QString, QString> comuns;
+    for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
+        if (const auto valor = doMestre.find(relacao.ColunasMestre[i]); valor != doMestre.end())
+            comuns.emplace(relacao.Colunas[i], valor->second);
+    return comuns;
+}
+
 QString TnCopiarTabelas::Condicao(const TnRelacao &relacao) const
 {
     if (Direta(relacao))
@@ -176,8 +201,12 @@ QString TnCopiarTabelas::Condicao(const TnRelacao &relacao) const
     const QString doMestre = DasPartes(relacao.Mestre);
     if (doMestre.isEmpty())
         return {};
-    return QString("exists (select 1 from (select * from %1 where %2) %3 where %4)")
-        .arg(relacao.Mestre, doMestre, mestre, pares.join(" and "));
+    QString comuns; // the rows of all others needn't be looked at
+    for (const auto &[coluna, valor] : Comuns(relacao))
+        comuns += QString("%1.%2 = %3 and ").arg(relacao.Tabela, coluna, valor);
+    return comuns
+        + QString("exists (select 1 from (select * from %1 where %2) %3 where %4)")
+              .arg(relacao.Mestre, doMestre, mestre, pares.join(" and "));
 }
 
 QString TnCopiarTabelas::Condicao(const std::vector<TnRelacao> &relacoes) const

@@ -116,6 +116,7 @@ private:
     void ConferirArquivoMorto() const;
     bool Direta(const TnRelacao &relacao) const;
     QString DaOrigem(const TnRelacao &relacao, const TnLeitor &ler) const;
+    std::map<QString, QString> Comuns(const TnRelacao &relacao) const;
     QString Condicao(const TnRelacao &relacao) const;
     QString Condicao(const std::vector<TnRelacao> &relacoes) const;
     /// Of the table's rows that belong to the origin; empty when none can.

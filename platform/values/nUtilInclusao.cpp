@@ -248,3 +248,26 @@ QString QuebrarFiltro(const QString &condicao)
     }
     return resultado + condicao.mid(copiado);
 }
+
+QStringList FiltrosDosCodigos(const QString &coluna, std::vector<int64_t> codigos)
+{
+    constexpr size_t PorVez = 100; // every row of the range is compared with each
+    std::ranges::sort(codigos);
+    const auto repetidos = std::ranges::unique(codigos);
+    codigos.erase(repetidos.begin(), repetidos.end());
+    QStringList filtros;
+    for (size_t de = 0, ate = 0; de < codigos.size(); de = ate) {
+        const auto semLacunas = [&](size_t fim) { return codigos[fim] - codigos[de] == int64_t(fim - de); };
+        ate = std::min(de + PorVez, codigos.size());
+        while (ate < codigos.size() && semLacunas(ate))
+            ++ate;
+        QString &filtro = filtros.emplace_back(QString("%1 between %2 and %3").arg(coluna).arg(codigos[de]).arg(codigos[ate - 1]));
+        if (semLacunas(ate - 1))
+            continue;
+        QStringList lista;
+        for (size_t i = de; i < ate; ++i)
+            lista << QString::number(codigos[i]);
+        filtro += QString(" and %1 in (%2)").arg(coluna, lista.join(", "));
+    }
+    return filtros;
+}

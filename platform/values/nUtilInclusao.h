@@ -40,3 +40,7 @@ template <std::integral T> QString MontarInclusao(const std::vector<T> &codigos)
 
 /// Databases refuse "COLUMN in (…)" with too many values: splits it into "(COLUMN in (…) or COLUMN in (…))".
 QString QuebrarFiltro(const QString &condicao);
+
+/// Conditions that together name these codes, each with the range that its codes lie in: an index that begins with another
+/// column, such as the company, is of no use for "in (…)" alone.
+QStringList FiltrosDosCodigos(const QString &coluna, std::vector<int64_t> codigos);

@@ -8,6 +8,7 @@
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include "nUtilInclusao.h"
 #include <QScopeGuard>
 #include <cmath>
 
@@ -305,24 +306,21 @@ void TnPatServicoContabilizacao::AgruParLancamentosSemelhantes(TGrupoLancamento 
 
 int64_t TnPatServicoContabilizacao::LimparContabilizacao(int64_t empresa, int64_t estab, TDateTime de, TDateTime ate)
 {
-    constexpr int ChavesPorVez = 500;
     TnTransacao transacao;
-    const auto chaves = ExecutarSQL("select distinct R.CHAVELCTOCTB from PATTABELACTBLCTOCTB R "
+    const auto linhas = ExecutarSQL("select distinct R.CHAVELCTOCTB from PATTABELACTBLCTOCTB R "
                                     "join LCTOCTB L on L.CODIGOEMPRESA = R.CODIGOEMPRESA and L.CHAVELCTOCTB = R.CHAVELCTOCTB "
                                     "where R.CODIGOEMPRESA = :EMPRESA and L.CODIGOESTAB = :ESTAB and R.PERIODO between :DE and :ATE",
                                     {empresa, estab, StartOfTheMonth(de), EndOfTheMonth(ate).Data()});
+    std::vector<int64_t> chaves;
+    linhas->ForEach([&] { chaves.push_back(linhas->Fields(0).AsInteger()); });
     try {
-        while (!chaves->Eof()) {
-            QStringList lote;
-            for (; !chaves->Eof() && lote.size() < ChavesPorVez; chaves->Next())
-                lote << chaves->Fields(0).AsString();
-            LimpaRegistro("LCTOCTB", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOCTB in (" + lote.join(", ") + ')', {empresa});
-        }
+        for (const QString &filtro : FiltrosDosCodigos("CHAVELCTOCTB", chaves))
+            LimpaRegistro("LCTOCTB", "CODIGOEMPRESA = :EMPRESA and " + filtro, {empresa});
     } catch (const std::exception &erro) {
         throw Exception("Problemas ao limpar contabilização:" + MensagemDe(erro));
     }
     transacao.Commit();
-    return chaves->RecordCount();
+    return std::ssize(chaves);
 }
 
 }

@@ -7,6 +7,7 @@
 #include "nUtil.h"
 #include "nUtilArquivo.h"
 #include "nUtilDB.h"
+#include "nUtilInclusao.h"
 #include <QDataStream>
 #include <QVariant>
 #include <set>
@@ -45,16 +46,12 @@ Variant Restaurado(const QVariant &valor)
                                                   : Variant(valor.toString());
 }
 
-/// Conditions that together name these documents; a list in a statement can't be long.
-QStringList DosDocumentos(const QString &principal, int64_t empresa, const VariantList &chaves)
+/// Conditions that together name these documents.
+QStringList DosDocumentos(const QString &principal, int64_t empresa, const std::vector<int64_t> &chaves)
 {
-    constexpr ptrdiff_t PorVez = 1000;
-    QStringList condicoes;
-    for (ptrdiff_t i = 0; i < std::ssize(chaves); i += PorVez)
-        condicoes << QString("CODIGOEMPRESA = %1 and CHAVE%2 in (%3)")
-                         .arg(empresa)
-                         .arg(principal,
-                              ValorParaSQL(VariantList(chaves.begin() + i, chaves.begin() + std::min(i + PorVez, std::ssize(chaves)))));
+    QStringList condicoes = FiltrosDosCodigos("CHAVE" + principal, chaves);
+    for (QString &condicao : condicoes)
+        condicao.prepend(QString("CODIGOEMPRESA = %1 and ").arg(empresa));
     return condicoes;
 }
 
@@ -73,7 +70,9 @@ TnDocumentos LerVivos(const TTabelaArquivoMorto &tabela, int64_t empresa, TDateT
     const auto livres = ExecutarSQL(QString("select %1 from %2 where CODIGOEMPRESA = :EMPRESA and DATALCTOFIS between :DE and :ATE%3")
                                         .arg(chave, tabela.Tabela, tabela.Livres),
                                     {empresa, StartOfTheMonth(mes), EndOfTheMonth(mes).Data()});
-    const QStringList condicoes = DosDocumentos(tabela.Tabela, empresa, GetFieldRecordValues(*livres, chave));
+    std::vector<int64_t> chaves;
+    livres->ForEach([&] { chaves.push_back(livres->Fields(0).AsInteger()); });
+    const QStringList condicoes = DosDocumentos(tabela.Tabela, empresa, chaves);
     TnDocumentos documentos;
     for (const QString &nome : condicoes.isEmpty() ? QStringList() : Tabelas(tabela)) {
         TnLinhas lidas{nome};
@@ -204,7 +203,7 @@ void TnServicoArquivoMorto::DeletarDadosOriginais(const TTabelaArquivoMorto &tab
     if (vivos.empty())
         return;
     auto arquivados = PorDocumento(tabela.Tabela, LerArquivados(tabela.Tabela, empresa, mes));
-    VariantList chaves;
+    std::vector<int64_t> chaves;
     for (const auto &[chave, linhas] : vivos)
         if (arquivados[chave] == linhas)
             chaves.push_back(chave);

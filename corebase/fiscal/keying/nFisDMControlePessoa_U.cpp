@@ -131,12 +131,28 @@ TnContas DeOutroCadastro(const TnReservas &reservas, int64_t pessoa, const std::
     const bool pelaRaiz = tipo == 2 && inscricao.size() >= Raiz;
     const auto outras = ExecutarSQL(
         QString("select CODIGOPESSOA from PESSOA where CODIGOPESSOA <> :PESSOA and TIPOINSCR = :TIPO and INSCRFEDERAL %1 :INSCRICAO")
-            .arg(pelaRaiz ? "like" : "="),
-        {pessoa, tipo, pelaRaiz ? inscricao.left(Raiz) + '%' : inscricao});
+            .arg(pelaRaiz ? "starting with" : "="),
+        {pessoa, tipo, pelaRaiz ? inscricao.left(Raiz) : inscricao});
     for (; !outras->Eof(); outras->Next())
         if (const TnContas contas = reservas.Ler(outras->Fields(0).AsInteger()); servem(contas))
             return contas;
     return {};
+}
+
+/// The highest account of the chart beside the groups' ranges. A chart grows at its end, so the next look begins where the last one ended.
+int64_t MaiorConta(int64_t empresa, const TnPorTipo<TnFaixa> &doGrupo)
+{
+    static std::map<int64_t, int64_t> vistas;
+    int64_t &vista = vistas[empresa];
+    for (const int64_t de : {vista, int64_t(0)}) {
+        const Variant maior =
+            PegarValorCampo("PLANOESPEC", "max(CONTACTB)",
+                            DaEmpresa + " and CONTACTB >= :DE and CONTACTB not between :A and :B and CONTACTB not between :C and :D",
+                            {empresa, de, doGrupo.Cli.Inicio, doGrupo.Cli.Fim, doGrupo.For.Inicio, doGrupo.For.Fim});
+        if (!maior.IsNull())
+            return vista = maior.AsInteger();
+    }
+    return 0;
 }
 
 int64_t GerarReservaContaEmpresa(const TnReservas &reservas, int64_t contaFinalPadrao)
@@ -144,10 +160,7 @@ int64_t GerarReservaContaEmpresa(const TnReservas &reservas, int64_t contaFinalP
     const Variant grupo = PegarValorCampo("CFGPLANOESPEC", "CODIGOGRUPESSOA", DaEmpresa, {reservas.Dono});
     const auto doGrupo = grupo.IsNull() ? TnPorTipo<TnFaixa>() : CarregarInfoGrupo(grupo.AsInteger());
     CarregarInfoEmpresa(reservas.Dono);
-    const int64_t ultima =
-        PegarValorCampo("PLANOESPEC", "max(CONTACTB)", DaEmpresa + " and CONTACTB not between :A and :B and CONTACTB not between :C and :D",
-                        {reservas.Dono, doGrupo.Cli.Inicio, doGrupo.Cli.Fim, doGrupo.For.Inicio, doGrupo.For.Fim})
-            .AsInteger();
+    const int64_t ultima = MaiorConta(reservas.Dono, doGrupo);
     // Reserved numbers aren't in the chart until something is posted to them.
     std::set<int64_t> reservadas;
     const auto lidas = ExecutarSQL("select CONTACTBCLI, CONTACTBFOR from PESSOACONTACTB where " + DaEmpresa

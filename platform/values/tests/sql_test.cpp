@@ -109,3 +109,20 @@ TEST(Inclusao, LongListsAreSplit)
         QuebrarFiltro(QString("Z = 1 and upper(a, 'x)') not in(%1) or B in (select in_ from T)").arg(lista(1, 1001))),
         QString("Z = 1 and (upper(a, 'x)') not in(%1) and upper(a, 'x)') not in(1001)) or B in (select in_ from T)").arg(lista(1, 1000)));
 }
+
+TEST(Inclusao, CodesOfManyRowsAreNamedByTheirRanges)
+{
+    EXPECT_EQ(FiltrosDosCodigos("C", {}), QStringList());
+    EXPECT_EQ(FiltrosDosCodigos("C", {7}), QStringList{"C between 7 and 7"});
+    EXPECT_EQ(FiltrosDosCodigos("C", {9, 5, 7, 5}), QStringList{"C between 5 and 9 and C in (5, 7, 9)"});
+    std::vector<int64_t> seguidos(1000), pares(150);
+    for (size_t i = 0; i < seguidos.size(); ++i)
+        seguidos[i] = int64_t(i) + 1;
+    EXPECT_EQ(FiltrosDosCodigos("C", seguidos), QStringList{"C between 1 and 1000"});
+    for (size_t i = 0; i < pares.size(); ++i)
+        pares[i] = 2 * int64_t(i);
+    const QStringList dois = FiltrosDosCodigos("C", pares);
+    ASSERT_EQ(dois.size(), 2);
+    EXPECT_TRUE(dois[0].startsWith("C between 0 and 198 and C in (0, 2, 4"));
+    EXPECT_TRUE(dois[1].startsWith("C between 200 and 298 and C in (200, ") && dois[1].endsWith(", 298)"));
+}

@@ -19,7 +19,7 @@ namespace nFisDMLctoFisDigCFOP_U {
 namespace {
 
 const QString DaOrigem = "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE",
-              DoPadrao = "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM like :CHAVE";
+              DoInicio = "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM starting with :CHAVE";
 
 /// A failure keeps its kind, and gets a line in front.
 template <class Acao> auto Explicando(const QString &linha, Acao acao)
@@ -79,18 +79,18 @@ bool TnFisDMLctoFisDigCFOP::ChecarLctoContabilLctoFis(int64_t empresa, const QSt
     return PegarTemRegistro("LCTOCTB", DaOrigem, {empresa, chaveOrigem});
 }
 
-QStringList TnFisDMLctoFisDigCFOP::PadroesDasDuplicatas(int64_t estab, int64_t pessoa) const
+QStringList TnFisDMLctoFisDigCFOP::IniciosDasDuplicatas(int64_t estab, int64_t pessoa) const
 {
-    QStringList padroes;
+    QStringList inicios;
     for (const int64_t duplicata : duplicatas.value_or(std::vector<int64_t>()))
-        padroes << nFisSfuncoes_U::InicioChaveOrigemDup(GetOrigemDuplicata(), duplicata, estab, pessoa) + '%';
-    return padroes;
+        inicios << nFisSfuncoes_U::InicioChaveOrigemDup(GetOrigemDuplicata(), duplicata, estab, pessoa);
+    return inicios;
 }
 
 bool TnFisDMLctoFisDigCFOP::ChecarLctoContabilDuplicata(int64_t empresa, int64_t estab, int64_t pessoa) const
 {
-    return ValidarDuplicata && std::ranges::any_of(PadroesDasDuplicatas(estab, pessoa), [&](const QString &padrao) {
-               return PegarTemRegistro("LCTOCTB", DoPadrao, {empresa, padrao});
+    return ValidarDuplicata && std::ranges::any_of(IniciosDasDuplicatas(estab, pessoa), [&](const QString &inicio) {
+               return PegarTemRegistro("LCTOCTB", DoInicio, {empresa, inicio});
            });
 }
 
@@ -163,8 +163,8 @@ bool TnFisDMLctoFisDigCFOP::ChecarLctoContabil(int64_t empresa, const QString &c
     const QString recusa = "Não é possível efetuar a exclusão pois este usuário é limitado no módulo Contabilidade.";
     RecusarLimitado(LimiteContabil(), recusa);
     if (ValidarDuplicata) // their payments are posted on their own days
-        for (const QString &padrao : PadroesDasDuplicatas(estab, pessoa))
-            RecusarLimitado(ControleUsuario().VerificarLimiteLctosCtb(empresa, DoPadrao, {empresa, padrao}), recusa);
+        for (const QString &inicio : IniciosDasDuplicatas(estab, pessoa))
+            RecusarLimitado(ControleUsuario().VerificarLimiteLctosCtb(empresa, DoInicio, {empresa, inicio}), recusa);
     const int resposta = nMessageDlg("Este lançamento possui integração contábil. Deseja apagar os lançamentos da contabilidade?\r\n"
                                      "Se NÃO, lembre-se que os lançamentos contábeis perderão o vínculo com o módulo fiscal.",
                                      mtConfirmation, {"Sim", "Não", "Cancelar"}, 2);
@@ -190,8 +190,8 @@ bool TnFisDMLctoFisDigCFOP::ExcluirLctosContabilizadosDup(int64_t empresa, int64
     if (!duplicatas)
         VerificarDuplicata(empresa, estab, chave, pessoa);
     bool excluiu = false;
-    for (const QString &padrao : PadroesDasDuplicatas(estab, pessoa))
-        excluiu |= Excluir(DoPadrao, empresa, padrao, ehLctoCtb);
+    for (const QString &inicio : IniciosDasDuplicatas(estab, pessoa))
+        excluiu |= Excluir(DoInicio, empresa, inicio, ehLctoCtb);
     return excluiu;
 }
 
@@ -209,8 +209,8 @@ void TnFisDMLctoFisDigCFOP::LimparChaveOrigemContabilDup(int64_t empresa, int64_
 {
     if (!duplicatas)
         VerificarDuplicata(empresa, estab, chave, pessoa);
-    for (const QString &padrao : PadroesDasDuplicatas(estab, pessoa))
-        Desvincular(DoPadrao, empresa, padrao);
+    for (const QString &inicio : IniciosDasDuplicatas(estab, pessoa))
+        Desvincular(DoInicio, empresa, inicio);
 }
 
 void TnFisDMLctoFisDigCFOP::ProcessarExclusaoLancamentosContabilizados()

@@ -191,7 +191,7 @@ private:
     bool DeveContabilizar();
     void AnotarPendente() const;
     void EsquecerPendente(int64_t empresa, int64_t chave) const;
-    QStringList PadroesDasDuplicatas(int64_t estab, int64_t pessoa) const;
+    QStringList IniciosDasDuplicatas(int64_t estab, int64_t pessoa) const;
     void actRefazerContabilizacaoUpdate();
 
     bool avisouUsuario = false;
