@@ -1,4 +1,5 @@
 #include "nArmazemCompromissos.h"
+#include "nEscritaPropria.h"
 #include "nOuNulo.h"
 #include "nRecorrencia.h"
 #include "nTransacao.h"
@@ -108,22 +109,39 @@ void TnArmazemCompromissos::Expandir(const TnCompromisso &serie, TDateTime de, T
     const auto [primeira, fim] = regra.Entre(serie.Start, desde, ate);
     if (primeira == fim)
         return;
-    const std::set<int> comLinha = ComLinha(serie, primeira, fim - 1);
+    const TnEscritas comLinha = ComLinha(serie, primeira, fim - 1);
+    vistas[serie.ID] = {primeira, fim - 1, comLinha};
     for (int indice = primeira; indice < fim; ++indice)
         if (!comLinha.contains(indice))
             if (TnCompromisso ocorrencia = Ocorrencia(serie, regra, indice); Toca(ocorrencia, de, ate))
                 eventos.push_back(std::move(ocorrencia));
 }
 
-std::set<int> TnArmazemCompromissos::ComLinha(const TnCompromisso &serie, int de, int ate) const
+TnArmazemCompromissos::TnEscritas TnArmazemCompromissos::ComLinha(const TnCompromisso &serie, int de, int ate) const
 {
-    TnSQLPreparado consulta = dados.Conexao->Preparar(QString("select %1 from %2 where %3 = :SERIE and %1 between :DE and :ATE")
-                                                          .arg(colunas.RecurrenceIndex, Tabela(), colunas.ParentID));
+    TnSQLPreparado consulta = dados.Conexao->Preparar(QString("select %1, %4 from %2 where %3 = :SERIE and %1 between :DE and :ATE")
+                                                          .arg(colunas.RecurrenceIndex, Tabela(), colunas.ParentID,
+                                                               dados.Conexao->PegarTipoCon() == FireBird ? "RDB$RECORD_VERSION" : "0"));
     consulta.Params({serie.ID, de, ate}).Abrir();
-    std::set<int> indices;
+    TnEscritas escritas;
     while (consulta.Buscar())
-        indices.insert(int(consulta.Valor().AsInteger()));
-    return indices;
+        escritas[int(consulta.Valor().AsInteger())] = consulta.Valor(1).AsInteger();
+    return escritas;
+}
+
+/// What a colleague has made of an occurrence since they were shown doesn't go with its series unseen.
+void TnArmazemCompromissos::ExigirOcorrenciasVistas(int64_t serie) const
+{
+    const auto vista = vistas.find(serie);
+    if (vista == vistas.end())
+        return;
+    const int64_t ligacao = dados.Conexao->PegarTipoCon() == FireBird
+        ? dados.Conexao->ExecuteQuery("select current_connection from RDB$DATABASE")->Fields(0).AsInteger()
+        : 0;
+    for (const auto &[indice, escrita] : ComLinha({.ID = serie}, vista->second.De, vista->second.Ate))
+        if (const auto &antes = vista->second.Escritas;
+            (!antes.contains(indice) || antes.at(indice) != escrita) && !EhTransacaoPropria(ligacao, escrita))
+            AlteradoPorOutro();
 }
 
 std::vector<TnCompromisso> TnArmazemCompromissos::LerDoBanco(const QString &coluna, int64_t numero) const
@@ -155,7 +173,7 @@ std::vector<TnCompromisso> TnArmazemCompromissos::OcorrenciasAte(const TnComprom
     const TnCompromisso serie = Serie(ocorrencia);
     std::vector<TnCompromisso> todas = Alteradas(serie);
     std::erase_if(todas, [&](const TnCompromisso &lida) { return lida.RecurrenceIndex > ocorrencia.RecurrenceIndex; });
-    const std::set<int> comLinha = ComLinha(serie, 0, ocorrencia.RecurrenceIndex);
+    const TnEscritas comLinha = ComLinha(serie, 0, ocorrencia.RecurrenceIndex);
     if (const auto regra = TnRecorrencia::Ler(serie.RecurrenceInfo))
         for (int indice = 0; indice <= ocorrencia.RecurrenceIndex; ++indice)
             if (!comLinha.contains(indice))
@@ -337,6 +355,8 @@ void TnArmazemCompromissos::ExigirComoLido(const TnCompromisso &compromisso) con
 /// Writes one row; the rows under the given series go in its transaction.
 void TnArmazemCompromissos::Aplicar(int64_t semOcorrencias, const std::function<void()> &mudanca)
 {
+    if (semOcorrencias)
+        ExigirOcorrenciasVistas(semOcorrencias);
     const auto anterior = dados.AfterUpdateRecord;
     const auto voltar = qScopeGuard([&] { dados.AfterUpdateRecord = anterior; });
     dados.AfterUpdateRecord = [&](TnDelta &linha) {

@@ -46,7 +46,10 @@ private:
     QString Tabela() const { return dados[colunas.ID].Tabela; }
     std::vector<TnCompromisso> LerDoBanco(const QString &coluna, int64_t numero) const;
     void Expandir(const TnCompromisso &serie, TDateTime de, TDateTime ate, std::vector<TnCompromisso> &eventos) const;
-    std::set<int> ComLinha(const TnCompromisso &serie, int de, int ate) const;
+    /// The occurrences between two indexes that have rows, each with the transaction that wrote it.
+    using TnEscritas = std::map<int, int64_t>;
+    TnEscritas ComLinha(const TnCompromisso &serie, int de, int ate) const;
+    void ExigirOcorrenciasVistas(int64_t serie) const;
     bool PerdeOcorrencias(const TnCompromisso &compromisso) const;
     bool Aceitar(const TnCompromisso &compromisso) const;
     void Posicionar(int64_t numero);
@@ -60,4 +63,9 @@ private:
 
     TnClientDataSet &dados;
     const TnColunasCompromisso colunas;
+    struct TnVistas {
+        int De, Ate;
+        TnEscritas Escritas;
+    };
+    mutable std::map<int64_t, TnVistas> vistas; ///< by series, what was shown last
 };

@@ -1,5 +1,6 @@
 #include "nDMClientDataSet.h"
 #include "nAcessoEmpresas.h"
+#include "nDetalhesVistos.h"
 #include "nDicionario.h"
 #include "nDireitoModulo.h"
 #include "nLeitorSQL.h"
@@ -95,6 +96,8 @@ void TnDMClientDataSet::LigarEventos()
     };
     cds.BeforeDelete = [this](auto &) {
         ExigirDireito(ndExcluir);
+        if (Form())
+            ExigirDetalhesVistos(*this);
         nClientDataSetBeforeDelete();
         chaveGravada = ValoresDaChave();
     };

@@ -616,6 +616,26 @@ TEST_F(FormCadastro, ANewMasterIsWrittenBeforeItsDetails)
     EXPECT_EQ(modulo->DetalheCount(), 1);
 }
 
+TEST_F(FormCadastro, DetailsThatAColleagueHasJustAddedDontGoUnseen)
+{
+    Executar("insert into PESSOAFINANCEIRO (CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA) values (1, 'Ana', '1', 4, 0)");
+    const QString incluir = "insert into PESSOAREFERENCIA (CODIGOPESSOAFIN, SEQ, DSREFERENCIA) values (1, ?, 'Loja')";
+    Executar(incluir, {1});
+    Abrir("TnMobDMPESSOA");
+    TnClientDataSet &detalhe = modulo->GetDetalhes(0)->nClientDataSet;
+    TnDMConexao outra;
+    outra.Conectar(nDMConexao.Config());
+    for (const QString &doColega : {incluir, QString("update PESSOAREFERENCIA set DSREFERENCIA = 'Banco' where SEQ = ?")}) {
+        outra.ExecutarSQLDireto(doColega, {2});
+        EXPECT_THROW(modulo->Dados().Delete(), Exception);
+        EXPECT_EQ(Valor("select count(*) from PESSOAREFERENCIA"), Variant(2));
+        EXPECT_EQ(detalhe.RecordCount(), 2) << "now they are seen";
+    }
+    Executar(incluir, {3}); // by this program, behind the form
+    modulo->Dados().Delete();
+    EXPECT_EQ(Valor("select count(*) from PESSOAREFERENCIA"), Variant(0));
+}
+
 TEST_F(FormCadastro, ADetailBeginsItsMasterWhereThereIsNone)
 {
     Abrir("TnMobDMPESSOA");

@@ -187,6 +187,19 @@ TEST_F(Agenda, WhatAColleagueHasChangedMeanwhileStaysOrIsTold)
     mudar("TITULOTAREFA = 'Palestra' where SEQAGENDA = 2");
     EXPECT_TRUE(Mover(aula, Em(26, 9)));
     EXPECT_EQ(Linhas("TITULOTAREFA"), "Vistoria Palestra Palestra");
+
+    // What is made of an occurrence doesn't go with its series before one has seen it.
+    EXPECT_EQ(Mes(), "13 18 26");
+    const TnCompromisso serie = Calendario().Eventos().at(1);
+    mudar("TITULOTAREFA = 'Prova' where SEQAGENDA = 3");
+    const auto excluir = [&] {
+        pessoa->Fila = {"Série"};
+        Calendario().Excluir(serie);
+    };
+    EXPECT_TRUE(recusa(excluir));
+    Mes();
+    excluir();
+    EXPECT_EQ(Linhas("TITULOTAREFA"), "Vistoria");
 }
 
 TEST_F(Agenda, TheEditorAndTheMenuKeepAColleaguesChangeToo)
