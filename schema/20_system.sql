@@ -18,6 +18,9 @@ create table ARQUIVOMORTOUSO (
     CODIGOUSUARIO integer,
     CODIGOPRODUTO bigint,
     CODIGOCENTROCUSTO bigint,
+    CODIGOCAMPO integer,  -- of CAMPOISS
+    CODIGOESCRIT integer,
+    CODIGOOBRA integer,
     constraint PKARQUIVOMORTOUSO primary key (CODIGOEMPRESA, TABELA, COMPETENCIA, SEQ)
 );
 
@@ -516,7 +519,7 @@ create table USUARIOHISTORICO (
     constraint PKUSUARIOHISTORICO primary key (CODIGOUSUARIO, DATAHISTORICO)
 );
 
--- Row B holds the version of this schema: the four parts of its number, one byte each (1.7.0.0 = 17235968).
+-- Row B holds the version of this schema: the four parts of its number, one byte each (1.8.0.0 = 17301504).
 create table VERSAO (
     CHAVE varchar(1) not null,
     DADO bigint not null,

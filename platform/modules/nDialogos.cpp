@@ -80,7 +80,7 @@ namespace {
 
 QString CadastroDaTabela(const QString &tabela)
 {
-    if (tabela == "ARQUIVOMORTOUSO") // what holds the row has processes, and no registry
+    if (tabela.startsWith("ARQUIVOMORTO")) // what holds the row has processes, and no registry
         return "Arquivo Morto";
     const QRegularExpression principal("from\\s+" + tabela + "\\s+t_t\\b", QRegularExpression::CaseInsensitiveOption);
     for (const auto &classe : nClassList())

@@ -129,7 +129,7 @@ TEST_F(Consultas, ADatabaseOfAnotherVersionIsRefused)
         AbrirBancoDoSistema(config);
         FAIL() << "it was opened";
     } catch (const EDatabaseError &erro) {
-        EXPECT_TRUE(erro.Message().contains("1.7.1.0") && erro.Message().contains("1.7.0.0")) << erro.what();
+        EXPECT_TRUE(erro.Message().contains("1.8.1.0") && erro.Message().contains("1.8.0.0")) << erro.what();
     }
 }
 

@@ -116,25 +116,35 @@ std::map<int64_t, std::multiset<QByteArray>> PorDocumento(const QString &princip
     return conteudos;
 }
 
-/// Persons, users, products and cost centres that archived rows name can't be deleted: the rows could not come back.
+/// Persons, products and whatever else archived rows refer to can't be deleted: the rows could not come back.
 void GuardarUsados(const TTabelaArquivoMorto &tabela, int64_t empresa, TDateTime mes, const TnDocumentos &documentos)
 {
     int64_t seq = 0;
-    for (const QString mestre : {"PESSOA", "USUARIO", "PRODUTO", "CENTROCUSTO"}) {
-        const QString coluna = "CODIGO" + mestre;
-        std::set<int64_t> codigos;
-        for (const TnLinhas &linhas : documentos)
-            if (const qsizetype i = linhas.Colunas.indexOf(coluna); i >= 0)
-                for (const QVariantList &linha : linhas.Linhas)
-                    codigos.insert(linha[i].toLongLong());
-        const bool daEmpresa = nDMConexao.PegarChavePrimaria(mestre).size() > 1;
+    for (const QString mestre : {"PESSOA", "USUARIO", "PRODUTO", "CENTROCUSTO", "CAMPOISS", "OBRA"}) {
+        QStringList chave = nDMConexao.PegarChavePrimaria(mestre);
+        const bool daEmpresa = chave.removeAll("CODIGOEMPRESA") > 0;
+        std::set<std::vector<int64_t>> codigos;
+        for (const TnLinhas &linhas : documentos) {
+            std::vector<qsizetype> posicoes;
+            std::ranges::transform(chave, std::back_inserter(posicoes),
+                                   [&](const QString &coluna) { return linhas.Colunas.indexOf(coluna); });
+            if (std::ranges::count(posicoes, -1) == 0)
+                for (const QVariantList &linha : linhas.Linhas) {
+                    std::vector<int64_t> codigo;
+                    std::ranges::transform(posicoes, std::back_inserter(codigo), [&](qsizetype i) { return linha[i].toLongLong(); });
+                    codigos.insert(codigo);
+                }
+        }
         // A column without a reference may hold what isn't there.
         TnSQLPreparado incluir = nDMConexao.Preparar(
             QString("insert into ARQUIVOMORTOUSO (CODIGOEMPRESA, TABELA, COMPETENCIA, SEQ, %1) select cast(:EMPRESA as integer), "
-                    "cast(:TABELA as varchar(31)), cast(:MES as date), cast(:SEQ as integer), %1 from %2 where %1 = :CODIGO%3")
-                .arg(coluna, mestre, daEmpresa ? " and CODIGOEMPRESA = :EMPRESA" : ""));
-        for (const int64_t codigo : codigos)
-            incluir.Params({empresa, tabela.Tabela, StartOfTheMonth(mes), ++seq, codigo}).Executar();
+                    "cast(:TABELA as varchar(31)), cast(:MES as date), cast(:SEQ as integer), %1 from %2 where %3 = ?%4")
+                .arg(chave.join(", "), mestre, chave.join(" = ? and "), daEmpresa ? " and CODIGOEMPRESA = :EMPRESA" : ""));
+        for (const std::vector<int64_t> &codigo : codigos) {
+            VariantList valores{empresa, tabela.Tabela, StartOfTheMonth(mes), ++seq};
+            valores.insert(valores.end(), codigo.begin(), codigo.end());
+            incluir.Params(valores).Executar();
+        }
     }
 }
 

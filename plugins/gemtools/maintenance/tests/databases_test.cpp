@@ -431,14 +431,20 @@ TEST_F(Archive, WhatItsDocumentsNameCannotBeDeletedUntilTheyAreBack)
     Script(R"(insert into PRODUTO (CODIGOEMPRESA, CODIGOPRODUTO, DESCRPRODUTO) values (1, 77, 'Mel');
               insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO) values (6, 'RUI', 'Rui', 'x');
               update LCTOFISSAI set CODIGOPESSOA = 40, CODIGOUSUARIO = 6 where CHAVELCTOFISSAI = 9 and CODIGOEMPRESA = 1;
-              update LCTOFISSAIPRODUTO set CODIGOPRODUTO = 77 where CHAVELCTOFISSAI = 9 and CODIGOEMPRESA = 1;)");
+              update LCTOFISSAIPRODUTO set CODIGOPRODUTO = 77 where CHAVELCTOFISSAI = 9 and CODIGOEMPRESA = 1;
+              insert into CAMPOISS (CODIGOCAMPO, NOME, DESCRISAO, AJUDA, TIPOCAMPO) values (9001, 'Aliquota', 'Alíquota', 'x', 2);
+              insert into OBRA (CODIGOESCRIT, CODIGOOBRA) values (1, 3);
+              insert into OBRA (CODIGOESCRIT, CODIGOOBRA) values (1, 4);
+              insert into LCTOFISSAIVALORISS (CODIGOEMPRESA, CHAVELCTOFISSAI, CODIGOCAMPO) values (1, 9, 9001);
+              insert into LCTOFISSAIOBRA (CODIGOEMPRESA, CHAVELCTOFISSAI, CODIGOESCRIT, CODIGOOBRA) values (1, 9, 1, 3);)");
     const std::string antes = Saidas();
     Arquivar();
     EXPECT_NE(Saidas(), antes);
     const auto pessoas = ExigirDMNovo<TnDMClientDataSet>("TnZovDMPessoa");
     ASSERT_TRUE(pessoas->BuscarRegistro({40}));
     EXPECT_THAT(Fazer([&] { pessoas->nClientDataSet.Delete(); }), HasSubstr("tabela ARQUIVOMORTO"));
-    for (const char *linha : {"PESSOA where CODIGOPESSOA = 40", "PRODUTO where CODIGOPRODUTO = 77", "USUARIO where CODIGOUSUARIO = 6"})
+    for (const char *linha : {"PESSOA where CODIGOPESSOA = 40", "PRODUTO where CODIGOPRODUTO = 77", "USUARIO where CODIGOUSUARIO = 6",
+                              "CAMPOISS where CODIGOCAMPO = 9001", "OBRA where CODIGOOBRA = 3"})
         try {
             Executar(QString("delete from ") + linha);
             ADD_FAILURE() << linha;
@@ -446,9 +452,28 @@ TEST_F(Archive, WhatItsDocumentsNameCannotBeDeletedUntilTheyAreBack)
             nShowException(erro);
             EXPECT_THAT(respostas.Perguntas.last().toStdString(), HasSubstr("Ele ainda é usado em \"Arquivo Morto\"."));
         }
+    Executar("delete from OBRA where CODIGOOBRA = 4");
     Arquivar("Descompactar");
     EXPECT_EQ(Saidas(), antes);
     EXPECT_EQ(PegarQtdRegistro("ARQUIVOMORTOUSO"), 0);
+}
+
+TEST_F(Archive, EveryTableThatItsDocumentsReferToIsHeld)
+{
+    const TnGrafoTabelas grafo;
+    QStringList arquivadas;
+    for (const TTabelaArquivoMorto &tabela : TFabricaArquivoMorto::CriarListaTabelas()) {
+        arquivadas << tabela.Tabela;
+        for (const TTabelaArquivoMorto &filha : tabela.Filhas)
+            arquivadas << filha.Tabela;
+    }
+    for (const QString &mestre : grafo.Tabelas()) {
+        const auto referida = [&](const auto &por) {
+            return std::ranges::any_of(grafo.ChavesEstrangeiras(mestre), por, &TnRelacao::Tabela);
+        };
+        if (!arquivadas.contains(mestre) && referida([&](const QString &tabela) { return arquivadas.contains(tabela); }))
+            EXPECT_TRUE(referida([](const QString &tabela) { return tabela.startsWith("ARQUIVOMORTO"); })) << mestre.toStdString();
+    }
 }
 
 TEST_F(Archive, AFailureInTheThirdCompanyUndoesTheFirstTwo)
