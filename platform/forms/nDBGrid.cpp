@@ -194,11 +194,8 @@ private:
         const TField &campo = *grid.colunas[size_t(celula.column())];
         TnAspecto aspecto;
         grid.NaLinha(celula.row(), [&] {
-            if (const TField *data = grid.dados->FindField(grid.Inativo.Campo)) {
+            if (const TField *data = grid.dados->FindField(grid.Inativo.Campo))
                 aspecto.Inativa = grid.Inativo(*data);
-                if (grid.Inativo.Tipo == 1 && data == &campo && campo.AsDateTime() == DataFinalAberta())
-                    return; // the far end of a date means that there is none
-            }
             if (grid.OnDrawColumnCell)
                 grid.OnDrawColumnCell(campo, aspecto.Celula);
             if (EhSimNao(campo))
@@ -330,6 +327,12 @@ void TnDBGrid::SetDataSet(TnClientDataSet *dataSet, const QString &nome)
     if (!dados)
         return;
     dados->Observar(this);
+    // The far end of a date means that there is none, also on paper and in what is copied.
+    if (TField *data = Inativo.Tipo == 1 ? dados->FindField(Inativo.Campo) : nullptr; data && !data->OnGetText)
+        data->OnGetText = [](TField &campo, QString &texto, bool display) {
+            if (display && campo.AsDateTime() == DataFinalAberta())
+                texto.clear();
+        };
     ConfigurarGridFields();
     DadosMudaram(*dados);
 }
@@ -837,7 +840,7 @@ void TnDBGrid::Avancar(int passo, bool editando)
             return;
         }
         coluna = proxima(-1);
-        if (coluna >= 0)
+        if (coluna >= 0 && dados->State() != dsInsert) // where a new row begins, its owner knows
             selectionModel()->setCurrentIndex(modelo->index(currentIndex().row(), coluna), QItemSelectionModel::NoUpdate);
     }
     if (editando)

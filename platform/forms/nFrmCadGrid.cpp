@@ -1,4 +1,5 @@
 #include "nFrmCadGrid.h"
+#include "nCampoNaTela.h"
 #include "nDBGrid.h"
 #include "nExcecoes.h"
 #include "nFraControle.h"
@@ -93,14 +94,15 @@ bool TnFrmCadGrid::LargarLinha()
 void TnFrmCadGrid::FocarInicio()
 {
     grid->setFocus();
-    for (int i = 0; i < Dados().FieldCount(); ++i)
-        if (TField &campo = Dados().Fields(i); campo.Visible && campo.Definicao.Visible && Cadastro().PodeAlterarEnabled(campo)) {
-            if (Dados().State() == dsInsert)
-                Focar(campo);
-            else
-                grid->SetSelectedField(campo);
-            return;
-        }
+    TField *primeiro = nullptr;
+    for (int i = 0; i < Dados().FieldCount() && (!primeiro || CodigoDado(*primeiro)); ++i)
+        if (TField &campo = Dados().Fields(i);
+            campo.Visible && campo.Definicao.Visible && Cadastro().PodeAlterarEnabled(campo) && !(primeiro && CodigoDado(campo)))
+            primeiro = &campo;
+    if (primeiro && Dados().State() == dsInsert)
+        Focar(*primeiro);
+    else if (primeiro)
+        grid->SetSelectedField(*primeiro);
 }
 
 void TnFrmCadGrid::FecharEditor()

@@ -219,7 +219,7 @@ void TnFrmConsulta::MostrarLinha()
 {
     QString linha;
     for (int i = 0; i < DataSet().FieldCount(); ++i)
-        if (const TField &campo = DataSet().Fields(i); campo.Visible && campo.Definicao.Visible && !campo.IsNull())
+        if (const TField &campo = DataSet().Fields(i); campo.Visible && campo.Definicao.Visible && !campo.Text().isEmpty())
             Add(linha, campo.Caption().trimmed() + ": " + campo.Text(), "\n");
     nShowMessage(linha);
 }

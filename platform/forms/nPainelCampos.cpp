@@ -1,4 +1,5 @@
 #include "nPainelCampos.h"
+#include "nCampoNaTela.h"
 #include "nEstilo.h"
 #include <QLabel>
 #include <QPainter>
@@ -409,13 +410,10 @@ bool TnPainelCampos::FocarPrimeiro()
 {
     if (std::ranges::none_of(itens, [](const TnItem &item) { return item.Controle != nullptr; }))
         sizeHint(); // before the form is shown: the controls are made when their room is asked for
-    // A code that was given automatically is rarely typed, and easily taken for the name.
     const TField *primeiro = nullptr;
     for (const TnItem &item : itens)
         if (Visivel(item) && item.Controle && item.Controle->Editavel() && item.Campo->Definicao.TabStop) {
-            const TnFieldDefinicao &definicao = item.Campo->Definicao;
-            const bool dado =
-                definicao.AutoIncrementar && !definicao.CodigoOficial && definicao.NomesValores.empty() && !item.Campo->IsNull();
+            const bool dado = CodigoDado(*item.Campo);
             if (!primeiro || !dado)
                 primeiro = item.Campo;
             if (!dado)

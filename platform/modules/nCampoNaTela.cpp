@@ -13,6 +13,12 @@ TnDMCampos *ModuloDoCampo(const TField &campo)
 
 const TField *CampoComFoco() { return ProcurarCampoComFoco ? ProcurarCampoComFoco() : nullptr; }
 
+bool CodigoDado(const TField &campo)
+{
+    const TnFieldDefinicao &definicao = campo.Definicao;
+    return definicao.AutoIncrementar && !definicao.CodigoOficial && definicao.NomesValores.empty() && !campo.IsNull();
+}
+
 void JuntarControles(TField &primeiro, const char *sinal, TField &segundo)
 {
     const TnDMCampos *modulo = ModuloDoCampo(primeiro);

@@ -12,6 +12,10 @@ const TField *CampoComFoco();
 /// The windows install it.
 extern const TField *(*ProcurarCampoComFoco)();
 
+/// Whether the field holds a code that the row got automatically. It is rarely typed, and easily taken for the name: the cursor
+/// begins behind it.
+bool CodigoDado(const TField &campo);
+
 /// Puts a field's control directly behind that of another, with a sign in the place of its label: "1708 / 1".
 /// Call it before the controls are made.
 void JuntarControles(TField &primeiro, const char *sinal, TField &segundo);

@@ -570,7 +570,7 @@ TEST_F(Consultas, ChosenRowsAreCopiedAsTheyAreShown)
     Tecla(Qt::Key_Down);
     Tecla(Qt::Key_Down, Qt::ShiftModifier);
     Tecla(Qt::Key_C, Qt::ControlModifier);
-    EXPECT_EQ(QApplication::clipboard()->text(), "12\tBeto Acácio\tMaringá\t\tSim\n21\tCarla Lima\tPalmas\t31/12/2100\tNão");
+    EXPECT_EQ(QApplication::clipboard()->text(), "12\tBeto Acácio\tMaringá\t\tSim\n21\tCarla Lima\tPalmas\t\tNão");
     modulo->Refresh();
     Tecla(Qt::Key_C, Qt::ControlModifier);
     EXPECT_EQ(QApplication::clipboard()->text().count('\n'), 0) << "read again, the rows may be others";

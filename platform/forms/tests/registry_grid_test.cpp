@@ -16,7 +16,6 @@ TipoForm      = "ntfCadGrid"
 CommandText   = "select t_t.CODIGOTPIMOVEL, t_t.DSTPIMOVEL, t_t.TIPOIMOVEL from TPIMOVEL t_t order by t_t.CODIGOTPIMOVEL"
 [Fields.CODIGOTPIMOVEL]
 AutoIncrementar = true
-Enabled = false
 [Fields.DSTPIMOVEL]
 Required = true
 [Fields.TIPOIMOVEL]
