@@ -544,9 +544,11 @@ void AddFieldLookup(TnClientDataSet &dados)
                 for (const TnPropriedade &propriedade : declarado.Propriedades)
                     if (propriedade.Nome == "DisplayLabel")
                         texto.DisplayLabel = propriedade.Valor.AsString().section(u'/', 0, 0).trimmed() + u' ';
-        if (texto.DisplayLabel.isEmpty() && codigo.Visible) // or both columns would go by the code's name
+        const QString deQuem = codigo.Caption().trimmed(), dele = texto.DisplayLabel.trimmed();
+        const bool igualAoCodigo = dele.isEmpty() || dele == deQuem;
+        if (igualAoCodigo && codigo.Visible)
             texto.DisplayLabel = coluna.startsWith("NOME", Qt::CaseInsensitive) ? "Nome " : "Descrição ";
-        if (const QString deQuem = codigo.Caption().trimmed(); !texto.DisplayLabel.trimmed().endsWith(deQuem))
+        if (!texto.DisplayLabel.trimmed().endsWith(deQuem))
             texto.DisplayLabel += deQuem; // but not "Nome Banco Banco"
         descricoes.push_back({&codigo, &texto, {}, {}});
     }

@@ -1,6 +1,6 @@
 #include "nCadastrosDeTeste.h"
 #include "nConferencia.h"
-#include "nDMPowerParam.h"
+#include "nDMPowerParamGrid.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
@@ -71,6 +71,28 @@ TEST_F(Declaracoes, CanBeReadByAUserWhoIsLimitedToACompany)
             }
     EXPECT_GT(limitadas, 100);
     nDMConexao.CodigoUsuario = 0;
+}
+
+TEST_F(Declaracoes, NoTwoColumnsOfAGridHaveOneTitle)
+{
+    for (const auto &classe : nClassList()) {
+        const TnTipoForm form = classe->Declaracao.TipoForm;
+        if (form == ntfCadScrollBox || form == ntfCadPage || form == ntfCadPersonalizado)
+            continue; // there they stand in groups
+        const TnDMPtr<> modulo = CriarDMNovo(classe->Nome);
+        auto *registro = dynamic_cast<TnDMClientDataSet *>(modulo.get());
+        auto *grade = dynamic_cast<TnDMPowerParamGrid *>(modulo.get());
+        if (!registro && !grade)
+            continue;
+        const TnClientDataSet &dados = registro ? registro->nClientDataSet : grade->nClientDataSet;
+        std::map<QString, QString> titulos;
+        for (int i = 0; i < dados.FieldCount(); ++i)
+            if (const TField &campo = dados.Fields(i); campo.Visible && campo.Definicao.Visible && campo.DataType != ftBlob) {
+                const auto [outro, novo] = titulos.emplace(campo.Caption().toLower(), campo.FieldName);
+                EXPECT_TRUE(novo) << classe->Nome.toStdString() << ": " << campo.Caption().toStdString() << " is "
+                                  << outro->second.toStdString() << " and " << campo.FieldName.toStdString();
+            }
+    }
 }
 
 TEST_F(Declaracoes, NoProcessTakesACompanyThatIsKeptFromItsUser)
