@@ -88,7 +88,14 @@ QString TnDMControleUsuario::VerificarLimiteUsuarioCtb(int64_t empresa, int64_t,
 QString TnDMControleUsuario::VerificarLimiteLctosCtb(int64_t empresa, const QString &condicao, const VariantList &valores) const
 {
     const Variant datas = PegarValorCampo("LCTOCTB", "min(DATALCTOCTB), max(DATALCTOCTB)", condicao, valores);
-    return datas[0].IsNull() ? QString() : Verificar(Contabil, empresa, datas[0].AsDateTime(), datas[1].AsDateTime());
+    if (datas[0].IsNull())
+        return {};
+    const TDateTime de = datas[0].AsDateTime(), ate = datas[1].AsDateTime();
+    const Variant exercicio = PegarValorCampo(Contabil.Tabela, "DATAINICIALEXERC, DATAFINALEXERC", "CODIGOEMPRESA = :EMPRESA", {empresa});
+    if (!exercicio[1].IsNull() && (de < exercicio[0].AsDateTime() || ate > exercicio[1].AsDateTime()))
+        throw Exception(QString("Os lançamentos contábeis de %1 estão fora do exercício social da empresa, e não podem mudar.")
+                            .arg(FormatDateTime("dd/mm/yyyy", de < exercicio[0].AsDateTime() ? de : ate)));
+    return Verificar(Contabil, empresa, de, ate);
 }
 
 QString TnDMControleUsuario::VerificarLimiteUsuarioLctoFis(int64_t empresa, int64_t, TDateTime de, TDateTime ate, bool duplicatas) const

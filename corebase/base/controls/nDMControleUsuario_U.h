@@ -21,6 +21,7 @@ public:
     QString VerificarLimiteUsuarioLctoFis(int64_t empresa, int64_t estab, TDateTime de, TDateTime ate, bool duplicatas = false) const;
     QString VerificarLimiteUsuarioLctoCtr(int64_t empresa, int64_t estab, TDateTime de, TDateTime ate) const;
     /// The same for the entries of a condition on LCTOCTB, such as a record's: their own dates count, not the record's.
+    /// Raises when one of them is of a closed year, which changes for nobody.
     QString VerificarLimiteLctosCtb(int64_t empresa, const QString &condicao, const VariantList &valores) const;
     // The same, raised.
     void ChecarLimiteUsuarioCtb(int64_t empresa, int64_t estab, TDateTime de, TDateTime ate) const;

@@ -9,9 +9,12 @@ constexpr const char *SQLEstab = "select * from ESTAB where CODIGOEMPRESA = :EMP
 constexpr const char *SQLContabil =
     "select C.*, C.UTILCENTROCUSTO USACENTROCUSTO, case C.UTILCENTROCUSTO when '1' then C.INICIOUTILCENTROCUSTO end DATAINICIALCENTROCUSTO "
     "from CFGEMPRESACTB C where C.CODIGOEMPRESA = :EMPRESA";
+// A company whose general settings nobody has opened has those that they begin with.
 constexpr const char *SQLPessoas =
-    "select G.USAPESSOACONTACTBAUTO, case G.USAGRUPESSOAPADRAO when '1' then P.CODIGOGRUPESSOA end CODIGOGRUPESSOA from CFGEMPRESAGEM G "
-    "left join CFGPLANOESPEC P on P.CODIGOEMPRESA = G.CODIGOEMPRESA where G.CODIGOEMPRESA = :EMPRESA";
+    "select coalesce(G.USAPESSOACONTACTBAUTO, '1') USAPESSOACONTACTBAUTO, "
+    "case G.USAGRUPESSOAPADRAO when '1' then P.CODIGOGRUPESSOA end CODIGOGRUPESSOA from EMPRESA E "
+    "left join CFGEMPRESAGEM G on G.CODIGOEMPRESA = E.CODIGOEMPRESA left join CFGPLANOESPEC P on P.CODIGOEMPRESA = E.CODIGOEMPRESA "
+    "where E.CODIGOEMPRESA = :EMPRESA";
 constexpr const char *SQLFiscal[] = {
     "select * from CFGEMPRESAFIS where CODIGOEMPRESA = :EMPRESA",
     "select * from CFGESTABFIS where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB",

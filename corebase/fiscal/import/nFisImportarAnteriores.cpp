@@ -69,12 +69,16 @@ public:
         });
     }
     bool Limitada() const
-    {
+    try {
         return std::ranges::any_of(padroes, [&](const QString &padrao) {
             return !nDMControleUsuario_U::ControleUsuario()
                         .VerificarLimiteLctosCtb(empresa, DaEmpresa + " and CHAVEORIGEM like " + ValorParaSQL(padrao), {empresa})
                         .isEmpty();
         });
+    } catch (const EDatabaseError &) {
+        throw;
+    } catch (const Exception &) { // they are of a closed year
+        return true;
     }
     bool Excluir()
     {
@@ -251,7 +255,7 @@ void TnFisDPImportarLctoFis::DeletarAnterioresLctoFisEntRetido()
         contabilizacao.SomarRetidos(onde.Condicao, onde.Valores);
         LimpaRegistro("LCTOFISENTRETIDO", onde.Condicao, onde.Valores);
         if (contabilizacao.Limitada())
-            throw Exception("Os retidos de entrada já foram contabilizados em período limitado para este usuário.");
+            throw Exception("Os retidos de entrada já foram contabilizados em período fechado, ou limitado para este usuário.");
         contabilizacao.Excluir();
     });
     Passo("Laçamentos de entrada - retidos: excluídos com sucesso");
@@ -328,7 +332,7 @@ void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
             continue;
         }
         if (contabilizacao.Limitada()) {
-            recusar("já contabilizada em período limitado para este usuário");
+            recusar("já contabilizada em período fechado, ou limitado para este usuário");
             continue;
         }
         try {

@@ -58,6 +58,8 @@ public:
             for (const char *nome : Sugeridos)
                 Sugerir(Campo(nome));
         Base::ValidarDado();
+        if (this->nClientDataSet.State() == dsEdit && this->PodeConfigurarVisual())
+            OferecerCalculo();
         if (!this->Importacao())
             ConferirImposto();
         const TField &valor = Campo("VALORCONTABILIMPOSTO");
@@ -75,7 +77,31 @@ protected:
 private:
     static constexpr const char *Sugeridos[] = {"TIPOIMPOSTO",  "VALORCONTABILIMPOSTO", "BASECALCULOIMPOSTO", "ALIQIMPOSTO",
                                                 "VALORIMPOSTO", "ISENTASIMPOSTO",       "OUTRASIMPOSTO",      "CODIGOTABCTBFIS"};
+    static constexpr const char *Calculados[] = {"BASECALCULOIMPOSTO", "VALORIMPOSTO", "ISENTASIMPOSTO", "OUTRASIMPOSTO"};
     double Valor(const char *nome) const { return Campo(nome).AsFloat(); }
+    /// The others may have followed from an amount that is corrected now. Whether they still do, only a person knows: with freight or
+    /// IPI in it, they don't.
+    void OferecerCalculo()
+    {
+        TField &valor = Campo("VALORCONTABILIMPOSTO");
+        const Variant novo = valor.AsVariant(), antigo = valor.OldValue();
+        if (novo == antigo || std::ranges::any_of(Calculados, [&](auto nome) { return Valor(nome) != Campo(nome).OldValue().AsFloat(); }))
+            return;
+        const auto seguem = [&] {
+            return std::ranges::all_of(Calculados, [&](auto nome) { return RoundValor(Valor(nome) - Sugestao(nome).AsFloat()) == 0; });
+        };
+        valor = antigo;
+        const bool seguiam = seguem();
+        valor = novo;
+        if (!seguiam || seguem()
+            || nMessageDlg(QString("O valor contábil passou de %1 para %2. Calcular de novo a base e o imposto?")
+                               .arg(FormatFloat("#,##0.00", antigo.AsFloat()), FormatFloat("#,##0.00", novo.AsFloat())),
+                           mtConfirmation, {"Sim", "Não"})
+                != 0)
+            return;
+        for (const char *nome : Calculados)
+            Campo(nome) = Sugestao(nome);
+    }
     /// A tax is never more than its base. Documents round each item, so it may be some cents off its rate.
     void ConferirImposto() const
     {

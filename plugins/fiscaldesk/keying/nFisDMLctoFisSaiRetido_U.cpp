@@ -46,6 +46,9 @@ private:
 /// What its customer withholds.
 class TnFisDMLctoFisSaiRetido : public TnDadosDaSaida {
 public:
+    /// They are keyed after the lines, which have posted the exit already: the customer owes that much less.
+    TnFisDMLctoFisSaiRetido() { RefazerContabAlter = ContabilizarInclusao = ValidarRefazerContab = true; }
+
     void ValidarDado() override
     {
         TnDadosDaSaida::ValidarDado();

@@ -223,7 +223,7 @@ TEST_P(BothSides, WhatWasPostedForADocumentGoesWithItUnlessTheUserMayNotChangeIt
     {
         EntrarSemDireitos({"DireitoLctoCtb"});
         entregar();
-        EXPECT_EQ(Ditas("já contabilizada em período limitado para este usuário. Nota não importada."), 1);
+        EXPECT_EQ(Ditas("já contabilizada em período fechado, ou limitado para este usuário. Nota não importada."), 1);
         EXPECT_ROWS("select count(*) from LCTOCTB", "4");
     }
     nDMConexao.CodigoUsuario = 0;

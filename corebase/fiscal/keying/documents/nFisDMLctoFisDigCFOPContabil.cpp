@@ -123,6 +123,8 @@ bool TnFisDMLctoFisDigCFOP::VerificarDuplicata(int64_t empresa, int64_t estab, i
 
 void TnFisDMLctoFisDigCFOP::RecusarAlteracaoContabilizada() const
 {
+    // Of a closed year neither the document nor its postings change: one of them alone would contradict the other.
+    ControleUsuario().VerificarLimiteLctosCtb(Empresa(), DaOrigem, {Empresa(), ChaveOrigem(Campo(GetFieldNameChaveLctoFis()).AsInteger())});
     const QString limite = LimiteContabil(), chave = GetFieldNameChaveLctoFis();
     if (limite.isEmpty()
         || !PegarTemRegistro(chave.mid(5) + "CFOP", "CODIGOEMPRESA = :EMPRESA and " + chave + " = :CHAVE and CODIGOTABCTBFIS is not null",
@@ -162,6 +164,8 @@ bool TnFisDMLctoFisDigCFOP::ChecarLctoContabil(int64_t empresa, const QString &c
         return false;
     const QString recusa = "Não é possível efetuar a exclusão pois este usuário é limitado no módulo Contabilidade.";
     RecusarLimitado(LimiteContabil(), recusa);
+    for (const QString &chave : {chaveOrigem, PegarChaveOrigem("C", chaveLctoRetido)})
+        RecusarLimitado(ControleUsuario().VerificarLimiteLctosCtb(empresa, DaOrigem, {empresa, chave}), recusa);
     if (ValidarDuplicata) // their payments are posted on their own days
         for (const QString &inicio : IniciosDasDuplicatas(estab, pessoa))
             RecusarLimitado(ControleUsuario().VerificarLimiteLctosCtb(empresa, DoInicio, {empresa, inicio}), recusa);

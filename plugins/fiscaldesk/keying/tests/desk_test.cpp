@@ -29,7 +29,6 @@ protected:
         Linha("CFGEMPRESACTB", "DATAINICIALEXERC, DATAFINALEXERC", {EncodeDate(2024, 1, 1), EncodeDate(2024, 12, 31)});
         Linha("CFGESTABFIS", "CODIGOESTAB, CONTABILIZA", {1, contabiliza});
         Linha("CFGPLANOESPEC", "CLASSIFCLIENTE, CLASSIFFORNEC", {"1.2", "2.1"});
-        Executar("update or insert into CFGEMPRESAGEM (CODIGOEMPRESA, USAPESSOACONTACTBAUTO) values (1, '1')");
         for (const int conta : {10, 11})
             Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "Estoque"});
         Linha("TABELACTBFIS", "CODIGOTABCTBFIS, DESCRTABCTBFIS", {1, "Compras"});
@@ -165,6 +164,56 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
     saidas.Campo("CANCELADA") = "1";
     EXPECT_THROW(saidas.nClientDataSet.Post(), EnField) << "its duplicates would stay open";
     saidas.nClientDataSet.Cancel();
+}
+
+TEST_F(FiscalDesk, CorrectionsReachTheLedgerUntilTheYearIsClosed)
+{
+    Contabilidade(2);
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS, CODIGOTABCTBFISVLRCONTABIL, CODIGOTABCTBFISIRRFRET", {1, 5102, "1", 1, 2});
+    Linha("TABELACTBFIS", "CODIGOTABCTBFIS, DESCRTABCTBFIS", {2, "IRRF retido"});
+    for (const VariantList &linha : {VariantList{2, 1, 1, 1, 11}, {2, 2, -1, 1, 10}})
+        Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
+              VariantList{linha[0], linha[1], linha[2], linha[3], linha[4], "vlrIRRFret"});
+    Documento("SAI", 1, 30, Dia);
+    PorCFOP("SAI", 1, 5102, 1, 100, 100, 18, 1);
+    Executar("update LCTOFISSAI set VALORCONTABIL = 200");
+    Executar("update LCTOFISSAICFOP set ALIQIMPOSTO = 18");
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto form = Mostrar<TnFrmVisual>(saidas);
+    const auto lancado = [] { return Linhas("select CONTACTBDEB, sum(VALORLCTOCTB) from LCTOCTB where CONTACTBDEB > 0 group by 1"); };
+    TnClientDataSet &linha = saidas.GetDetalhes(0)->nClientDataSet, &retido = saidas.GetDetalhes(1)->nClientDataSet;
+    TnRespostas respostas{"Sim"};
+    const auto corrigir = [&](double valor) {
+        linha.Edit();
+        linha["VALORCONTABILIMPOSTO"] = valor;
+        linha.Post();
+    };
+    corrigir(200);
+    EXPECT_EQ(Linhas("select BASECALCULOIMPOSTO, VALORIMPOSTO from LCTOFISSAICFOP"), "200,36");
+    EXPECT_EQ(lancado(), "10,164; 11,36");
+    respostas.Fila = {"Não"};
+    corrigir(210);
+    EXPECT_EQ(Linhas("select BASECALCULOIMPOSTO, VALORIMPOSTO from LCTOFISSAICFOP"), "200,36") << "there is freight in it";
+    respostas.Perguntas.clear();
+    corrigir(200);
+    EXPECT_EQ(respostas.Perguntas.join('|'), "") << "the base no longer follows the amount";
+    retido.Append();
+    retido["VALORIRRF"] = 3;
+    retido.Post();
+    EXPECT_EQ(lancado(), "10,164; 11,39");
+
+    Executar("update CFGEMPRESACTB set DATAINICIALEXERC = '2025-01-01', DATAFINALEXERC = '2025-12-31'");
+    const QString fechado = "Os lançamentos contábeis de 10/03/2024 estão fora do exercício social da empresa, e não podem mudar.";
+    for (const auto &acao : {std::function([&] { corrigir(100); }), {[&] { saidas.nClientDataSet.Delete(); }}}) {
+        try {
+            acao();
+            ADD_FAILURE();
+        } catch (const Exception &erro) {
+            EXPECT_EQ(erro.Message(), fechado);
+        }
+        linha.Cancel();
+    }
+    EXPECT_EQ(lancado(), "10,164; 11,39");
 }
 
 TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
@@ -384,12 +433,14 @@ TEST_F(FiscalDesk, ASupplierAndALineAreKeyedFromTheMenu)
     Gravar();
     EXPECT_EQ(Linhas("select CODIGOCFOP, TIPOIMPOSTO, VALORCONTABILIMPOSTO, BASECALCULOIMPOSTO from LCTOFISSAICFOP"), "5933,2,70,70");
     respostas.Perguntas.clear();
+    respostas.Fila = {"Não"};
     for (const int valor : {700, 7}) {
         linhas.nClientDataSet.Edit();
         linhas.Campo("VALORCONTABILIMPOSTO") = valor;
         linhas.nClientDataSet.Post();
     }
     EXPECT_EQ(respostas.Perguntas.join('|').toStdString(),
+              "O valor contábil passou de 70,00 para 700,00. Calcular de novo a base e o imposto?|"
               "As naturezas somam 700,00, e o documento é de 70,00.|As naturezas somam 7,00, e o documento é de 70,00.");
 }
 
