@@ -56,7 +56,7 @@ QString NomesDosValores(const TField &campo, const QString &valor)
 
 [[noreturn]] void Recusar(const QString &texto, const char *espera)
 {
-    throw EConvertError(QString("\"%1\" não é %2.").arg(texto.trimmed(), QString::fromUtf8(espera)));
+    throw EConvertError(QString("\"%1\" não é %2.").arg(texto.simplified(), QString::fromUtf8(espera)));
 }
 
 /// The numbers of a text as they were parted; one long number is parted by its digits.
@@ -105,7 +105,7 @@ TDateTime DiaDigitado(const TField &campo, const QString &dia)
             partes = Partir(dia, {2, 4});
     }
     partes.insert(partes.begin(), SoAno(campo) ? 2 : MesAno(campo) ? 1 : 0, "1");
-    if (partes.empty() || partes.size() > 3)
+    if (partes.empty() || partes.size() > 3 || (partes.size() == 3 && partes[2].size() == 3))
         return {};
     const int numeroDia = partes[0].toInt(), mes = partes.size() > 1 ? partes[1].toInt() : 0;
     if (partes.size() > 1 && mes == 0)
@@ -125,7 +125,9 @@ TDateTime DiaDigitado(const TField &campo, const QString &dia)
 TDateTime DataDigitada(const TField &campo, const QString &texto)
 {
     const char *espera = MesAno(campo) ? "um mês válido, como 11/2026" : "uma data válida";
-    const QString t = texto.trimmed();
+    QString t = texto.simplified();
+    if (campo.DataType == ftDate && !t.contains(u':')) // blanks part days, months and years only
+        t.replace(u' ', u'/');
     if (std::ranges::any_of(t, [](QChar c) { return !(c >= u'0' && c <= u'9') && !QStringView(u"/.-: ").contains(c); }))
         Recusar(texto, espera);
     if (campo.DataType == ftTime)
@@ -135,9 +137,10 @@ TDateTime DataDigitada(const TField &campo, const QString &texto)
     const TDateTime data = DiaDigitado(campo, espaco < 0 ? t : t.left(espaco));
     if (!data)
         Recusar(texto, espera);
-    if (espaco < 0 || campo.DataType != ftTimeStamp)
+    if (espaco < 0)
         return data;
-    return TDateTime::DePartes(data.Partes() + HoraDigitada(texto, t.mid(espaco)).Partes());
+    const TDateTime hora = HoraDigitada(texto, t.mid(espaco));
+    return campo.DataType == ftTimeStamp ? TDateTime::DePartes(data.Partes() + hora.Partes()) : data;
 }
 
 }
@@ -184,11 +187,13 @@ Variant ValorDigitado(const TField &campo, const QString &texto)
     if (EmHoras(campo))
         return MinutosDigitados(texto.trimmed());
     if (EhNumero(campo.DataType)) {
-        const double numero = StrToFloat(texto);
+        static const QRegularExpression moeda("^([+-]?) ?R\\$ ?");
+        const QString semMoeda = texto.simplified().replace(moeda, "\\1"); // as other programs show amounts
+        const double numero = StrToFloat(semMoeda);
         if (campo.DataType <= ftLargeint && numero != std::floor(numero))
             throw EConvertError(QString("O campo \"%1\" não tem casas decimais.").arg(campo.Caption()));
         // Long codes have more digits than a double keeps.
-        return campo.DataType <= ftLargeint ? Variant(QString(texto).remove(u'.').section(u',', 0, 0)) : Variant(numero);
+        return campo.DataType <= ftLargeint ? Variant(QString(semMoeda).remove(u'.').section(u',', 0, 0)) : Variant(numero);
     }
     if (campo.DataType >= ftDate && campo.DataType <= ftTimeStamp)
         return DataDigitada(campo, texto);

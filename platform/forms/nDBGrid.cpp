@@ -1028,6 +1028,8 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
         return Editar(currentIndex());
     if (tecla == Qt::Key_F2 && edita && SelectedField() && !EhSimNao(*SelectedField()))
         return Editar(currentIndex());
+    if (edita && evento->matches(QKeySequence::Paste) && SelectedField() && !EhSimNao(*SelectedField()))
+        return Editar(currentIndex(), evento);
     if (tecla == Qt::Key_F10 && com & Qt::ShiftModifier)
         return Menu(viewport()->mapToGlobal(visualRect(currentIndex()).bottomLeft()));
     if ((tecla == Qt::Key_Return || tecla == Qt::Key_Enter) && !com) {

@@ -22,7 +22,7 @@ public:
     State validate(QString &texto, int &cursor) const override
     {
         const TnFieldDefinicao &definicao = campo.Definicao;
-        if (texto.contains('\n') || texto.contains('\r')) { // pasted from several lines
+        if (std::ranges::any_of(texto, [](QChar c) { return c < u' '; })) { // pasted from several lines or cells
             texto = texto.simplified();
             cursor = std::min(cursor, int(texto.size()));
         }

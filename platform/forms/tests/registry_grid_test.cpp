@@ -5,6 +5,7 @@
 #include "nFuncoesConfigurador.h"
 #include "nGridMasterDetail.h"
 #include "nPessoaNoForm.h"
+#include <QClipboard>
 #include <QLineEdit>
 
 namespace {
@@ -109,6 +110,17 @@ TEST_F(GridCadastro, RowsAreTypedOneAfterTheOther)
     Tecla(Qt::Key_S, Qt::ControlModifier); // nothing stands in the third row
     EXPECT_EQ(respostas.Perguntas, QStringList());
     EXPECT_EQ(modulo->nClientDataSet.State(), dsBrowse);
+}
+
+TEST_F(GridCadastro, WhatIsPastedOntoACellTakesItsPlace)
+{
+    Registrar<TnDMClientDataSet>("TnMobDMTPIMOVEL", Tipos);
+    Executar("insert into TPIMOVEL (CODIGOTPIMOVEL, DSTPIMOVEL, TIPOIMOVEL) values (1, 'Casa', 0)");
+    Abrir("TnMobDMTPIMOVEL");
+    QApplication::clipboard()->setText(" Sala\tcomercial\r\n");
+    Tecla(Qt::Key_V, Qt::ControlModifier);
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_EQ(Gravados(), "1 Sala comercial 0");
 }
 
 TEST_F(GridCadastro, AfterARefusedRowOneTypesIntoTheCellThatIsMissing)
