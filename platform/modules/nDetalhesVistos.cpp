@@ -52,6 +52,16 @@ bool MudadoPorColega(TnDMClientDataSet &detalhe)
     return false;
 }
 
+/// As its tab is called.
+QString Titulo(const TnDMClientDataSet &mestre, const TnDMClientDataSet &detalhe)
+{
+    if (mestre.Form())
+        for (const TnDetalhe &aba : mestre.Form()->Detalhes)
+            if (aba.Modulo == &detalhe)
+                return aba.Caption;
+    return detalhe.Caption();
+}
+
 }
 
 void ExigirDetalhesVistos(const TnDMClientDataSet &mestre)
@@ -65,7 +75,7 @@ void ExigirDetalhesVistos(const TnDMClientDataSet &mestre)
             throw Exception(
                 QString("Outra estação incluiu ou alterou registros de \"%1\", que seriam excluídos junto. Eles aparecem agora: "
                         "confira-os antes de excluir.")
-                    .arg(detalhe.Caption()));
+                    .arg(Titulo(mestre, detalhe)));
         }
         ExigirDetalhesVistos(detalhe);
     }

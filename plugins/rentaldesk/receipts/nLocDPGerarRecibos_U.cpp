@@ -50,7 +50,9 @@ protected:
                                                  {Escritorio(), mes})
                                      .AsInteger();
         return gravados == 0 ? TnLocDPRevisao::NadaProposto()
-                             : QString("Os recibos de %1 já estão gravados: %2.").arg(FormatDateTime("mm/yyyy", mes)).arg(gravados);
+                             : QString("Os recibos de %1 já estão gravados: %2. Para gerá-los de novo, exclua-os antes (F8).")
+                                   .arg(FormatDateTime("mm/yyyy", mes))
+                                   .arg(gravados);
     }
 
     void Descartar() override
@@ -184,6 +186,17 @@ class TnLocDPRescindirContrato : public TnLocDPGerarRecibos {
                           QString("O imóvel já tem recibo de %1, depois deste dia. Exclua-o primeiro, em Gerar Recibos do Mês.")
                               .arg(FormatDateTime("mm/yyyy", depois.AsDateTime())));
         lote->GerarRescisao(Data(), Param("pLancarMulta").AsBoolean(), Param("pMultaRateada").AsBoolean());
+    }
+    QString NadaProposto() const override
+    {
+        const Variant vigencia = PegarValorCampo(
+            "CONTRATOLOCACAO L join CONTRATO C on C.CODIGOESCRIT = L.CODIGOESCRIT and C.CODIGOCONTRATO = L.CODIGOCONTRATO",
+            "min(L.DTVIGINI), max(L.DTVIGFIM)", "C.CODIGOESCRIT = :ESCRIT and C.CODIGOIMOVEL = :IMOVEL and coalesce(C.BAIXADO, '0') = '0'",
+            {Escritorio(), Param("pCodigoImovel").AsInteger()});
+        return QString(
+                   "Neste dia não há aluguel a cobrar: o contrato do imóvel vigora de %1 a %2. Se o inquilino ficou além disso, prolongue "
+                   "a vigência; senão, basta baixar o contrato.")
+            .arg(vigencia[0].AsString(), vigencia[1].AsString());
     }
     void AoGravar() override
     {

@@ -367,6 +367,9 @@ TEST_F(Balcao, WhoLeavesEarlyOwesTheFineForTheDaysThatAreLeft)
     }
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Dito(), "Recibos gravados: 1.");
+    Alugar(2, 1000);
+    Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 2}, {"pDataRescisao", EncodeDate(2030, 1, 5)}});
+    EXPECT_TRUE(Dito().starts_with("Neste dia não há aluguel a cobrar: o contrato do imóvel vigora de "));
     EXPECT_EQ(Linhas("select DTVENCIMENTO, VLRALUGUEL from RECIBO"), "15/03/2025 500") << "it can't be due before it is known";
 }
 

@@ -166,6 +166,8 @@ private:
             if (!PlanoGravado((*planos)["TIPOPARCELA"].AsInteger(), (*planos)["SEQPARCELA"].AsInteger()))
                 ProporPlano(*planos);
         });
+        if (novas.empty())
+            Msg(ntMsgAviso, "As parcelas desta venda já estão gravadas. Para gerá-las de novo, exclua antes as que estão em aberto (F8).");
         return !novas.empty();
     }
 

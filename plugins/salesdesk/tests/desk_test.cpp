@@ -70,7 +70,7 @@ TEST_F(Balcao, FromASaleToTheOwnersMoney)
     EXPECT_EQ(Linhas("select DATAVENCIMENTO, VALOR, CODIGONOTAPROMISSORIA from VENDAPARCELARECEBER order by CODIGOPARCELA"),
               "30/01/2025 310 1|28/02/2025 300 2|31/03/2025 300 3");
     Mudar(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 2}}), 1, "ValorParcela", 1);
-    EXPECT_EQ(Dito(), "Parcela já gerada, não é possível alterar.");
+    EXPECT_TRUE(Dito().ends_with("exclua antes as que estão em aberto (F8).|Parcela já gerada, não é possível alterar."));
 
     auto &receber = Rodar("TnVenDPReceberParcelas", {{"pData", Em(5, 3)}, {"pCodigoConta", Caixa}});
     EXPECT_EQ(Grade(receber, "Juros Multa ValorTotal"), "3.1 6.2 319.3|0 6 306|0 0 300");

@@ -15,12 +15,15 @@ namespace nVenEntidadeIntegracao {
 
 namespace {
 
-/// For each kind of titles, how the columns of FPRCFGVENDA end ("CONTAJURO" + "PARCCRED"), and that of the complement.
+/// For each kind of titles, how the columns of FPRCFGVENDA end ("CONTAJURO" + "PARCCRED"), that of the complement, and the group in
+/// which they stand.
 struct TnColunasCfg {
-    const char *Sufixo, *Complemento;
+    const char *Sufixo, *Complemento, *Grupo;
 };
-constexpr TnColunasCfg ColunasCfg[] = {
-    {"PARCCRED", "COMPLHISTRECEBPARCCRED"}, {"CRED", "COMPLHISTCRED"}, {"REPDEB", "COMPLHISTPGTOREPDEB"}, {"DEB", "COMPLHISTDEB"}};
+constexpr TnColunasCfg ColunasCfg[] = {{"PARCCRED", "COMPLHISTRECEBPARCCRED", "Recebimento de Parcelas"},
+                                       {"CRED", "COMPLHISTCRED", "Recebimento de Comissões"},
+                                       {"REPDEB", "COMPLHISTPGTOREPDEB", "Pagamento de Repasses"},
+                                       {"DEB", "COMPLHISTDEB", "Pagamento de Comissões"}};
 
 constexpr bool EhRecebimento(TnTipoParcela tipo) { return tipo == paSaldo || tipo == paComissaoRec; }
 constexpr bool EhComissao(TnTipoParcela tipo) { return tipo == paComissaoRec || tipo == paComissaoPag; }
@@ -83,6 +86,15 @@ public:
 
 private:
     int64_t Cfg(const QString &coluna) const { return (*cfg)[coluna].AsInteger(); }
+    /// Saving refuses a line without its account, but knows only its amount.
+    int64_t Conta(const QString &coluna, const char *nome) const
+    {
+        const int64_t conta = Cfg(coluna);
+        if (conta == 0 && !dono.EhExtornoTransacao)
+            dono.ListaMensagens.push_back(
+                {QString("Falta a conta %1 em Configurações > Financeiro das Vendas, no grupo %2.").arg(nome, ColunasCfg[tipo].Grupo)});
+        return conta;
+    }
     void CriarTransacao() override
     {
         const TnTitulosFinanceiro &primeiro = *titulos.front();
@@ -96,7 +108,7 @@ private:
     {
         const TnTitulosFinanceiro &primeiro = *titulos.front();
         const int natureza = fator * (EhRecebimento(tipo) ? ncCredito : ncDebito); // whatever the nature of the account
-        int64_t conta = tipo == paComissaoRec ? Cfg("CONTARECEBCRED") : primeiro.CodigoConta;
+        int64_t conta = tipo == paComissaoRec ? Conta("CONTARECEBCRED", "da comissão") : primeiro.CodigoConta;
         if (tipo == paComissaoPag && conta == 0)
             conta = Cfg("CONTAPGTODEB");
         const char *historico = natureza == ncCredito ? (EhComissao(tipo) ? "HISTRECEBCRED" : "HISTRECEBPARCCRED")
@@ -145,18 +157,18 @@ private:
     {
         using T = TnTitulosFinanceiro;
         const int aMais = fator * (EhRecebimento(tipo) ? ncCredito : ncDebito);
-        const auto lancar = [&](double T::*valor, const char *nome, int natureza) {
+        const auto lancar = [&](double T::*valor, const char *nome, const char *deQue, int natureza) {
             const QString colunas = QString(nome) + ColunasCfg[tipo].Sufixo;
             if (const double soma = Soma(valor); soma > 0)
-                transacao.AddContaOrigemCalc(Linha(Cfg("CONTA" + colunas), Cfg("HIST" + colunas), natureza, soma));
+                transacao.AddContaOrigemCalc(Linha(Conta("CONTA" + colunas, deQue), Cfg("HIST" + colunas), natureza, soma));
         };
-        lancar(&T::Juro, "JURO", aMais);
-        lancar(&T::Multa, "MULTA", aMais);
+        lancar(&T::Juro, "JURO", "dos juros", aMais);
+        lancar(&T::Multa, "MULTA", "da multa", aMais);
         if (EhComissao(tipo))
-            lancar(&T::Tarifa, "TARIFA", -aMais);
+            lancar(&T::Tarifa, "TARIFA", "da tarifa", -aMais);
         if (tipo == paSaldo)
-            lancar(&T::Acrescimo, "ACRESCCONTR", aMais);
-        lancar(&T::Desconto, "DESCONTO", -aMais);
+            lancar(&T::Acrescimo, "ACRESCCONTR", "do acréscimo contratual", aMais);
+        lancar(&T::Desconto, "DESCONTO", "do desconto", -aMais);
     }
 
     void CriarContaDestino() override

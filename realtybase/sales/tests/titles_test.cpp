@@ -218,6 +218,22 @@ TEST_F(TitulosDeVenda, MissingAccountsAreNamedAndAMirrorIsTiedToNothing)
     EXPECT_EQ(Caixas(), "1 51 300|1 33 3|1 11 -303");
 }
 
+TEST_F(TitulosDeVenda, AMissingAccountIsNamedWithItsPlace)
+{
+    TodosOsTitulos();
+    Comecar(paComissaoRec);
+    Titulo(1).Juro = 2;
+    lista.BaixarTitulos();
+    Executar("update FPRCFGVENDA set CONTARECEBCRED = null, CONTAJUROCRED = null");
+    EXPECT_THROW(integracao.GerarIntegracao(), Exception);
+    const std::string dito = Dito();
+    for (const char *conta : {"da comissão", "dos juros"})
+        EXPECT_NE(dito.find(std::string("Falta a conta ") + conta
+                            + " em Configurações > Financeiro das Vendas, no grupo Recebimento de Comissões."),
+                  std::string::npos)
+            << dito;
+}
+
 TEST_F(TitulosDeVenda, ACommissionComesInOnAnAccountOfDebitNatureToo)
 {
     Executar("update FPRCONTA set NATURSALDO = 1 where CODIGOCONTA = ?", {Comissao});
