@@ -6,6 +6,7 @@
 #include "nFisSfuncoesChaves_U.h"
 #include "nFisSfuncoesContabilizacao_U.h"
 #include "nFisSfuncoesTabelas_U.h"
+#include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nServicoArquivoMorto.h"
 #include "nUtil.h"
@@ -83,6 +84,8 @@ public:
             && PegarTemRegistro(GetTableNameDuplicata(), "CODIGOEMPRESA = :EMPRESA and " + GetFieldNameChaveLctoFis() + " = :CHAVE",
                                 {Campo("CODIGOEMPRESA").AsVariant(), Chave()}))
             throw EnField(cancelada, "Esta nota tem duplicatas, que ficariam em aberto. Exclua-as antes de cancelá-la.");
+        if (PodeConfigurarVisual() && !Importacao())
+            ChecarRepetida();
         TnFisDMLctoFisDigCFOP::ValidarDado();
     }
 
@@ -206,6 +209,39 @@ private:
                     .arg(FormatFloat("#,##0.00", total), FormatFloat("#,##0.00", soma.AsFloat())));
     }
     int64_t Chave() const { return Campo(GetFieldNameChaveLctoFis()).AsInteger(); }
+    /// A note that is keyed twice costs twice and gives its credits twice. Numbers may begin anew each year, and what tells notes of one
+    /// number apart isn't always filled in.
+    void ChecarRepetida() const
+    {
+        const QStringList iguais = SepararNomes(Saida ? "CODIGOEMPRESA;CODIGOESTAB;NUMERONF"
+                                                      : "CODIGOEMPRESA;CODIGOESTAB;NUMERONF;CODIGOPESSOA"),
+                          parecidas{"ESPECIENF", "SERIENF", "SUBSERIENF"};
+        const TField &numero = Campo("NUMERONF");
+        if (numero.AsInteger() == 0
+            || (nClientDataSet.State() != dsInsert && std::ranges::all_of(iguais + parecidas, [&](const QString &coluna) {
+                    return Campo(coluna).AsString() == Campo(coluna).OldValue().AsString();
+                })))
+            return;
+        TFieldsWhere onde;
+        for (const QString &coluna : iguais)
+            onde.Add(coluna, Campo(coluna).AsVariant());
+        for (const QString &coluna : parecidas)
+            if (const QString valor = Campo(coluna).AsString(); !valor.isEmpty()) {
+                onde.Condicao += QString(" and (coalesce(%1, '') = '' or %1 = ?)").arg(coluna);
+                onde.Valores.push_back(valor);
+            }
+        onde.Add("extract(year from DATALCTOFIS)", YearOf(Campo("DATALCTOFIS").AsDateTime()));
+        onde.Condicao += " and " + GetFieldNameChaveLctoFis() + " <> ?";
+        onde.Valores.push_back(Chave());
+        const Variant outra = PegarValorCampo("LCTOFIS" + lado, "DATALCTOFIS, VALORCONTABIL", onde.Condicao, onde.Valores);
+        if (!outra[0].IsNull()
+            && nMessageDlg(QString("A nota %1 já foi lançada em %2, no valor de %3. Lançar outra com o mesmo número?")
+                               .arg(numero.AsString(), FormatDateTime("dd/mm/yyyy", outra[0].AsDateTime()),
+                                    FormatFloat("#,##0.00", outra[1].AsFloat())),
+                           mtConfirmation, {"Sim", "Não"}, 1)
+                != 0)
+            throw EnField(numero, "Esta nota já foi lançada.");
+    }
     /// These columns aren't in the dataset: the lines write them too, which would pass for another station's change.
     void Carimbar() const
     {

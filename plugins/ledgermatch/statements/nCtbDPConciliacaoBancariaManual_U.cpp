@@ -190,6 +190,15 @@ void TnCtbDPConciliacaoBancariaManual::ProcessarConciliacao(const QString &arqui
         const auto geracao = doPeriodo(Container().Resolve<IConciliacaoBancariaGerarLctoContabilAuto>());
         ControleMensagem().AddConfirmacao(gerados.arg(geracao->Gerar().GetQtdLctosContabeisGerados()), no);
     }
+    const int64_t incompletos =
+        PegarQtdRegistro("CONCBANCLCTO B join LCTOCTB L on L.CODIGOEMPRESA = B.CODIGOEMPRESA and L.CHAVELCTOCTB = B.CHAVELCTOCTB",
+                         "B.CODIGOEMPRESA = ? and B.CONTACTB = ? and B.DATALCTOBANC between ? and ? and L.CODIGOORIGLCTOCTB = 'IP' "
+                         "and (L.CONTACTBDEB is null or L.CONTACTBCRED is null)",
+                         {destino.Empresa, destino.ContaCtb, dataInicio, dataFinal});
+    if (incompletos > 0)
+        ControleMensagem().AddAviso(
+            QString("Lançamentos gerados sem a outra conta: %1. Na Conferência, Enter abre cada um para completá-lo.").arg(incompletos),
+            no);
 }
 
 void TnCtbDPConciliacaoBancariaManual::AbrirConciliacao() const

@@ -325,7 +325,7 @@ TEST_F(Bank, LinesAreBookedOnceByTheLearnedRelation)
     Configurar("GERARLCTOAUTO = '1'");
     Linha("RELACAOEXTRATOLCTO", "CONTACTB, DESCRICAOBANCARIA, AVALIARDESCR, CONTACTBCPART", {11, "TARIFA PACOTE", 2, 41});
     const QString extrato = Ofx(Mov("0305", "-35.90", "TARIFA PACOTE SERVICOS 04/2024") + Mov("0306", "7", "TED"));
-    EXPECT_THAT(Importar(extrato), Diz("gerados: 2"));
+    EXPECT_THAT(Importar(extrato), testing::AllOf(Diz("gerados: 2"), Diz("sem a outra conta: 1")));
     EXPECT_THAT(Importar(extrato), Diz("gerados: 0"));
     Conferencia().actGerarLctoContabilExecute();
     EXPECT_EQ(

@@ -166,6 +166,34 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
     saidas.nClientDataSet.Cancel();
 }
 
+TEST_F(FiscalDesk, ANoteIsNotKeyedTwiceUnawares)
+{
+    for (const QString lado : {"Ent", "Sai"}) {
+        Documento(lado.toUpper(), 1, 30, Dia);
+        Executar(QString("update LCTOFIS%1 set NUMERONF = 55, VALORCONTABIL = 100").arg(lado));
+        TnDMClientDataSet &notas = Modulo("TnFisDMLctoFis" + lado);
+        const auto form = Mostrar<TnFrmVisual>(notas);
+        const Variant pessoa = notas.Campo("CODIGOPESSOA").AsVariant();
+        TnRespostas respostas;
+        const auto lancar = [&](int numero, TDateTime data) {
+            notas.nClientDataSet.Append();
+            notas.Campo("CODIGOPESSOA") = pessoa.IsNull() ? Variant(7) : pessoa;
+            notas.Campo("NUMERONF") = numero;
+            notas.Campo("DATALCTOFIS") = data;
+            notas.Campo("VALORCONTABIL") = 100;
+            notas.nClientDataSet.Post();
+        };
+        respostas.Fila = {"Não"};
+        EXPECT_THROW(lancar(55, Fim), EnField);
+        EXPECT_EQ(respostas.Perguntas.join('|'),
+                  "A nota 55 já foi lançada em 10/03/2024, no valor de 100,00. Lançar outra com o mesmo número?");
+        notas.nClientDataSet.Cancel();
+        respostas.Perguntas.clear();
+        lancar(56, Fim);
+        EXPECT_EQ(respostas.Perguntas.join('|'), "");
+    }
+}
+
 TEST_F(FiscalDesk, CorrectionsReachTheLedgerUntilTheYearIsClosed)
 {
     Contabilidade(2);
