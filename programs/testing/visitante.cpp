@@ -170,14 +170,15 @@ private:
     /// What a process asks for: the month that is chosen, and else the first of everything.
     static void Preencher(TnDM &modulo)
     {
+        static const QRegularExpression inicio("Ini|Compet");
         auto *processo = dynamic_cast<TnDMPowerParam *>(&modulo);
         for (int i = 0; processo && i < processo->GetCount(); ++i) {
             const TnpqParamItem param = processo->GetParams(i);
             const bool data = param.Campo.DataType == ftDate || param.Campo.DataType == ftTimeStamp;
-            if (!(param.Campo.Required || data) || !param.Campo.IsNull())
+            if (!data && !(param.Campo.Required && param.Campo.IsNull()))
                 continue;
             if (data)
-                param = Selecao().Param(param.Alias().contains("Ini") ? "DataLctoCtb_MAIORIGUAL" : "DataLctoCtb_MENORIGUAL");
+                param = Selecao().Param(param.Alias().contains(inicio) ? "DataLctoCtb_MAIORIGUAL" : "DataLctoCtb_MENORIGUAL");
             else
                 param = 1;
         }
