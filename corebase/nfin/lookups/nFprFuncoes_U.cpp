@@ -73,14 +73,15 @@ struct TnFonteTitulos {
 std::vector<TnFonteTitulos> FontesDeTitulos(const QString &colunaRepasse)
 {
     const QString doRecibo = "E.CODIGOESCRIT = T.CODIGOESCRIT and E.CODIGORECIBO = T.CODIGORECIBO";
-    const QString semTitulo =
-        "not exists (select 1 from RECIBOTITULOS L where L.CODIGOESCRIT = T.CODIGOESCRIT and L.CODIGORECIBO = T.CODIGORECIBO "
-        "and L.CODIGOPESSOAFIN = E.CODIGOPESSOAFIN and L.TIPOPESSOA = E.TIPOPESSOA)";
-    // The first line of a party stands for all of that party's.
+    const QString partes = "RECIBO T join RECIBOEVENTO E on " + doRecibo;
+    // The first line of a party stands for all of that party's. It is looked for last: nearly all receipts have their titles.
     const QString daParte = "O.CODIGOESCRIT = E.CODIGOESCRIT and O.CODIGORECIBO = E.CODIGORECIBO and O.TIPOPESSOA = E.TIPOPESSOA "
                             "and O.CODIGOPESSOAFIN = E.CODIGOPESSOAFIN";
-    const QString partes =
-        "RECIBO T join RECIBOEVENTO E on " + doRecibo + " and E.SEQ = (select min(O.SEQ) from RECIBOEVENTO O where " + daParte + u')';
+    const QString semTitulo =
+        "E.SEQ = case when not exists (select 1 from RECIBOTITULOS L where L.CODIGOESCRIT = T.CODIGOESCRIT "
+        "and L.CODIGORECIBO = T.CODIGORECIBO and L.CODIGOPESSOAFIN = E.CODIGOPESSOAFIN and L.TIPOPESSOA = E.TIPOPESSOA) "
+        "then (select min(O.SEQ) from RECIBOEVENTO O where "
+        + daParte + ") end";
     const QString repasse = "(select sum(O.OPERACAO * O.VLRLANC) from RECIBOEVENTO O where " + daParte + u')';
     const QString doTitulo = "L.CODIGOESCRIT = T.CODIGOESCRIT and L.CODIGOTITULO = T.CODIGOTITULO";
     return {

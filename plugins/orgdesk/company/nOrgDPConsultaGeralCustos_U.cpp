@@ -77,8 +77,8 @@ protected:
         Mestre(TempoUso, Total("TOTALCUSTOAPONT", "TEMPOUSO"));
         PorUsuario(TempoUso, "TEMPOUSO", "DATAUSO", "TEMPOUSO");
         LancamentosFiscais();
-        Simples(Contabeis, "Quantidade", Contar("LCTOCTB", "DATALCTOCTB between :INICIO and :FIM"));
-        Simples(Funcionarios, "Quantidade", Contar("FUNCIONARIO", "(DATADEM is null or DATADEM >= :INICIO) and DATAADM <= :FIM"));
+        Simples(Contabeis, "Quantidade", PorMes("LCTOCTB", "DATALCTOCTB", "count(*)"));
+        Simples(Funcionarios, "Quantidade", FuncionariosAtivos());
     }
 
     void AbrirDetalhe() override
@@ -92,18 +92,29 @@ protected:
 private:
     using TnMeses = std::vector<double>;
 
-    TnMeses PorMes(const QString &tabela, const QString &valor, const QString &condicao) const
+    /// All months by one statement: asked for one by one, each would read the company's whole table.
+    TnMeses PorMes(const QString &tabela, const QString &data, const QString &valor) const
+    {
+        const auto linhas = ExecutarSQL(QString("select {EXTRACT(YEAR, %2)}, {EXTRACT(MONTH, %2)}, %3 from %1 "
+                                                "where CODIGOEMPRESA = :EMPRESA and %2 between :INICIO and :FIM group by 1, 2")
+                                            .arg(tabela, data, valor),
+                                        {Empresa(), inicio, IncMonth(inicio, FNumMeses) - 1});
+        TnMeses meses(size_t(FNumMeses), 0);
+        for (; !linhas->Eof(); linhas->Next())
+            meses[size_t((linhas->Fields(0).AsInteger() - YearOf(inicio)) * 12 + linhas->Fields(1).AsInteger() - MonthOf(inicio))] =
+                linhas->Fields(2).AsFloat();
+        return meses;
+    }
+    TnMeses Total(const char *tabela, const char *coluna) const { return PorMes(tabela, "DATAUSO", QString("sum(%1)").arg(coluna)); }
+    TnMeses FuncionariosAtivos() const
     {
         TnMeses meses;
         for (int mes = 0; mes < FNumMeses; ++mes)
-            meses.push_back(PegarValorCampo(tabela, valor, "CODIGOEMPRESA = :EMPRESA and " + condicao,
-                                            {Empresa(), IncMonth(inicio, mes), EndOfTheMonth(IncMonth(inicio, mes)).Data()})
-                                .AsFloat());
+            meses.push_back(PegarQtdRegistro("FUNCIONARIO",
+                                             "CODIGOEMPRESA = :EMPRESA and (DATADEM is null or DATADEM >= :INICIO) and DATAADM <= :FIM",
+                                             {Empresa(), IncMonth(inicio, mes), EndOfTheMonth(IncMonth(inicio, mes)).Data()}));
         return meses;
     }
-    TnMeses Contar(const QString &tabela, const QString &condicao) const { return PorMes(tabela, "count(*)", condicao); }
-    /// A month's row is dated at its first day.
-    TnMeses Total(const char *tabela, const char *coluna) const { return PorMes(tabela, coluna, "DATAUSO = :INICIO and DATAUSO <= :FIM"); }
 
     void Incluir(TnClientDataSet &destino, TnInfo info, const QString &nome, const TnMeses &meses) const
     {
@@ -141,7 +152,7 @@ private:
     {
         TnMeses todos(size_t(FNumMeses), 0);
         for (const auto &[nome, tabela] : Movimentos) {
-            const TnMeses meses = Contar(tabela, "DATALCTOFIS between :INICIO and :FIM");
+            const TnMeses meses = PorMes(tabela, "DATALCTOFIS", "count(*)");
             Incluir(nClientDataSetDet, Fiscais, nome, meses);
             std::ranges::transform(todos, meses, todos.begin(), std::plus());
         }
