@@ -41,18 +41,21 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
     {
         TnDMClientDataSet::nClientDataSetBeforePost();
         nova = nClientDataSet.State() == dsInsert;
-        mudouVigencia = std::ranges::any_of(std::array{"DTVIGINI", "DTVIGFIM"},
-                                            [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); });
+        const auto mudou = [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); };
+        mudouVigencia = std::ranges::any_of(std::array{"DTVIGINI", "DTVIGFIM"}, mudou);
+        mudouValor = std::ranges::any_of(std::array{"VLRALUGUEL", "VLRBONIFICACAO", "PERCMULTA", "VLRTAXADMIN"}, mudou);
     }
     void nClientDataSetAfterPost() override
     {
         TnDMClientDataSet::nClientDataSetAfterPost();
-        if (!Form() || !std::exchange(mudouVigencia, false))
+        if (!Form())
             return;
         const TDateTime inicio = Campo("DTVIGINI").AsDateTime();
-        if (nova)
+        if (std::exchange(mudouValor, false))
             nLocRecibosGravados::AvisarMesesJaCobrados(Contrato()[0], PegarValorCampo("CONTRATO", "CODIGOIMOVEL", DoContrato, Contrato()),
-                                                       inicio, Campo("DTVIGFIM").AsDateTime());
+                                                       inicio, Campo("DTVIGFIM").AsDateTime(), !nova);
+        if (!std::exchange(mudouVigencia, false))
+            return;
         const Variant outra = PegarValorCampo(
             "CONTRATOLOCACAO", "CODIGOCONTRATOLOCACAO, DTVIGINI, DTVIGFIM",
             QString(DoContrato) + " and CODIGOCONTRATOLOCACAO <> :ESTA and DTVIGINI <= :FIM and DTVIGFIM >= :INICIO order by DTVIGINI",
@@ -80,7 +83,7 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
         nClientDataSet.GotoBookmark(esta);
     }
 
-    bool nova = false, mudouVigencia = false; ///< of the row that is being stored
+    bool nova = false, mudouVigencia = false, mudouValor = false; ///< of the row that is being stored
 };
 N_CLASSE(TnLocDMCONTRATOLOCACAO);
 

@@ -30,11 +30,29 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
         TnDMClientDataSet::nClientDataSetBeforePost();
         const auto mudou = [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); };
         passouAValer = mudou("CODIGOIMOVEL") || mudou("BAIXADO");
+        trocouInquilino = nClientDataSet.State() == dsEdit && mudou("CODIGOPESSOAFIN");
+    }
+    int64_t Recibos() const
+    {
+        return PegarQtdRegistro("RECIBO", "CODIGOESCRIT = :ESCRIT and CODIGOCONTRATO = :CONTRATO",
+                                {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOCONTRATO").AsVariant()});
+    }
+    void nClientDataSetBeforeDelete() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforeDelete();
+        if (const int64_t recibos = Recibos(); recibos > 0)
+            throw Exception(
+                QString("O contrato tem recibos gravados: %1. Exclua-os antes, em Gerar Recibos do Mês, ou passe o contrato para "
+                        "Baixado.")
+                    .arg(recibos));
     }
     /// The next contract may be entered early, but one property has one rent.
     void nClientDataSetAfterPost() override
     {
         TnDMClientDataSet::nClientDataSetAfterPost();
+        if (std::exchange(trocouInquilino, false) && Form() && Recibos() > 0)
+            nShowMessage("Os recibos já gravados deste contrato continuam em nome do inquilino anterior. Os que estão em aberto podem ser "
+                         "excluídos e gerados de novo.");
         if (!Form() || !std::exchange(passouAValer, false) || Campo("BAIXADO").AsBoolean())
             return;
         if (!PegarTemRegistro(
@@ -69,6 +87,7 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
     }
 
     bool passouAValer = false; ///< for its property, with the row that is being stored
+    bool trocouInquilino = false;
 };
 N_CLASSE(TnLocDMCONTRATO);
 

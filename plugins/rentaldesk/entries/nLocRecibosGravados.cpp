@@ -19,11 +19,11 @@ QString RecibosGravados(const Variant &escritorio, const Variant &imovel, TDateT
                             : QString("Os recibos de %1 a %2 deste imóvel já foram gravados").arg(mes(0), mes(1));
 }
 
-void AvisarMesesJaCobrados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate)
+void AvisarMesesJaCobrados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate, bool correcao)
 {
     if (const QString gravados = RecibosGravados(escritorio, imovel, de, ate); !gravados.isEmpty())
-        nShowMessage(gravados
-                     + " sem o que você incluiu. Gere-os de novo, ou cobre a diferença com um lançamento fixo em um mês sem recibo.");
+        nShowMessage(gravados + (correcao ? " antes desta correção." : " sem o que você incluiu.")
+                     + " Gere-os de novo, ou cobre a diferença com um lançamento fixo em um mês sem recibo.");
 }
 
 }

@@ -244,6 +244,35 @@ TEST_F(Balcao, AnEntryAfterItsReceiptIsToldAtOnce)
     EXPECT_TRUE(Dito().starts_with(ja));
 }
 
+TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
+{
+    Alugar(1, 1000);
+    Emitir();
+    const auto alterar = [&](TnDMClientDataSet &cadastro, const char *campo, const Variant &valor) {
+        cadastro.nClientDataSet.Edit();
+        cadastro.Campo(campo) = valor;
+        cadastro.nClientDataSet.Post();
+        return Dito();
+    };
+    auto &contrato = Mostrar("TnLocDMCONTRATO");
+    EXPECT_TRUE(alterar(*contrato.GetDetalhes(0), "VLRALUGUEL", 1100)
+                    .starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção. Gere-os de novo"));
+    EXPECT_EQ(alterar(*contrato.GetDetalhes(0), "PERTAXADMIN", 5), "");
+    EXPECT_TRUE(alterar(contrato, "CODIGOPESSOAFIN", 8).starts_with("Os recibos já gravados deste contrato continuam"));
+    EXPECT_TRUE(Recusa([&] { contrato.nClientDataSet.Delete(); }).starts_with("O contrato tem recibos gravados: 1."));
+    EXPECT_EQ(Linhas("select count(*) from CONTRATO"), "1");
+
+    auto &imovel = Mostrar("TnMobDMIMOVEL");
+    ASSERT_TRUE(imovel.nClientDataSet.Locate("CODIGOIMOVEL", 1));
+    int aba = 0;
+    while (imovel.GetDetalhes(aba)->ClassName().compare("TnMobDMIMOVELPESSOAProp", Qt::CaseInsensitive) != 0)
+        ++aba;
+    TnDMClientDataSet &donos = *imovel.GetDetalhes(aba);
+    const double parte = donos.Campo("PORCENTAGEM").AsFloat();
+    EXPECT_EQ(alterar(donos, "PORCENTAGEM", parte - 10), "") << "the other one's share comes next";
+    EXPECT_TRUE(alterar(donos, "PORCENTAGEM", parte).starts_with("Os repasses em aberto deste imóvel continuam"));
+}
+
 TEST_F(Balcao, ATenantGetsARefundAndNoFineForATypingError)
 {
     Alugar(1, 1000);

@@ -1,6 +1,7 @@
 #include "realtymenuDMIMOVELPESSOA_U.h"
 #include "nConfirma.h"
 #include "nDMPowerParam.h"
+#include "nDialogos.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -255,6 +256,24 @@ void TnMobDMIMOVELPESSOAProp::DepoisConfigurar(TnFormulario &form)
     CriarDetalhe(Repasses, ChavePrimaria(), "Contas do Proprietário");
     TnMobDMIMOVELPESSOA::DepoisConfigurar(form);
     form.CriarToolButton("Contatos", "Contatos", "F6", [this] { MostrarContatos(); }, "buscar");
+}
+
+void TnMobDMIMOVELPESSOAProp::nClientDataSetBeforePost()
+{
+    TnMobDMIMOVELPESSOA::nClientDataSetBeforePost();
+    mudouParte = !(Campo("PORCENTAGEM").OldValue() == Campo("PORCENTAGEM").AsVariant());
+}
+
+/// Said once the shares are complete again.
+void TnMobDMIMOVELPESSOAProp::nClientDataSetAfterPost()
+{
+    TnMobDMIMOVELPESSOA::nClientDataSetAfterPost();
+    if (std::exchange(mudouParte, false) && DmMaster() && DmMaster()->Form() && PegarTotalPorcentagem() == 100
+        && PegarTemRegistro("RECIBOTITULOS R join TITULOS T on T.CODIGOESCRIT = R.CODIGOESCRIT and T.CODIGOTITULO = R.CODIGOTITULO",
+                            "R.CODIGOESCRIT = :ESCRIT and R.CODIGOIMOVEL = :IMOVEL and R.TIPOPESSOA = :PROPRIETARIO and T.SITUACAO = 0",
+                            {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOIMOVEL").AsVariant(), gpProprietario}))
+        nShowMessage("Os repasses em aberto deste imóvel continuam com a participação anterior. Para dividi-los de novo, exclua os recibos "
+                     "deles e gere-os outra vez.");
 }
 
 void TnMobDMIMOVELPESSOAProp::MostrarContatos()

@@ -58,8 +58,13 @@ class TnMobDMIMOVELPESSOAProp : public TnMobDMIMOVELPESSOA {
 public:
     void DepoisConfigurar(TnFormulario &form) override;
 
+protected:
+    void nClientDataSetBeforePost() override;
+    void nClientDataSetAfterPost() override;
+
 private:
     void MostrarContatos();
+    bool mudouParte = false; ///< of the row that is being stored
 };
 
 class TnMobDMIMOVELPESSOAAng : public TnMobDMIMOVELPESSOA {
