@@ -1,9 +1,10 @@
 // The month's receipts of 10,000 properties with two owners each, made, shown and stored by the desk, beside the inserts of the
-// same rows alone; then their owners are paid in one transaction, and half of that is taken back. IMOVEIS in the environment gives another
-// size.
+// same rows alone; then their owners are paid in one transaction, and half of that is taken back. Last come the yearly statements of these
+// rents. IMOVEIS in the environment gives another size.
 
 // Links: realtybase
 // Opens: realtydict rentaldesk
+#include "contar.h"
 #include "medir.h"
 #include "nBancoNovo.h"
 #include "nDMPowerParamGrid.h"
@@ -135,6 +136,45 @@ double SoIncluir()
     });
 }
 
+/// The month's tenants and owners are settled in two years, twice as many in the second one, which takes no more statements to declare.
+void DeclararRendas(TDateTime mes, int imoveis)
+{
+    ExecutarSQLDireto("update ESCRITORIO set CODIGORESPPESSOAJURRFB = 3");
+    ExecutarSQLDireto("update PESSOAFINANCEIRO set INSCFEDERAL = '529.982.247-25' where CODIGOPESSOAFIN = 3");
+    ExecutarSQLDireto("update EVENTO set VLRALUGUEL = iif(CODIGOEVENTO = 2, 1, 0)");
+    const QString doMes = " from RECIBO R join CONTRATO K on K.CODIGOESCRIT = R.CODIGOESCRIT and K.CODIGOCONTRATO = R.CODIGOCONTRATO "
+                          "where R.DTREFERENCIA = :MES";
+    ExecutarSQLDireto("insert into TITULOS (CODIGOESCRIT, CODIGOTITULO, CODIGOPESSOAFIN) "
+                      "select 1, 5000000 + R.CODIGORECIBO, K.CODIGOPESSOAFIN"
+                          + doMes,
+                      {mes});
+    ExecutarSQLDireto("insert into RECIBOTITULOS select 1, R.CODIGORECIBO, 5000000 + R.CODIGORECIBO, R.CODIGOIMOVEL, K.CODIGOPESSOAFIN, 2"
+                          + doMes,
+                      {mes});
+    ExecutarSQLDireto(R"(
+        insert into TITULOSBAIXA (CODIGOESCRIT, CODIGOTITULO, CODIGOTITULOBAIXA, DTPAGAMENTO)
+        select RT.CODIGOESCRIT, RT.CODIGOTITULO, 1, iif(R.CODIGOIMOVEL <= :TERCO, date '2031-05-10', date '2032-05-10')
+        from RECIBO R join RECIBOTITULOS RT on RT.CODIGOESCRIT = R.CODIGOESCRIT and RT.CODIGORECIBO = R.CODIGORECIBO
+        where R.DTREFERENCIA = :MES)",
+                      {imoveis / 3, mes});
+    for (const QString nome : {"TnLocDPDimob", "TnLocDPInformeRendimentos"}) {
+        const auto declarar = [&](int ano) {
+            const auto processo = ExigirDMNovo<TnDMPowerParamTab>(nome);
+            processo->Param("pAno") = ano;
+            const double tempo = Melhor([&] {
+                TnBancoContado::Comandos = 0;
+                return Medir(qPrintable(QString("%1 of %2").arg(nome).arg(ano)), [&] { processo->Executar(); });
+            });
+            if (processo->nClientDataSet.IsEmpty())
+                throw Exception("Resultado errado: faltam rendimentos");
+            return std::pair(tempo, TnBancoContado::Comandos);
+        };
+        const auto base = declarar(2031), dobro = declarar(2032);
+        Razao("twice the rents of a year", dobro.first, base.first, 2.5);
+        Razao("… their statements", double(dobro.second), double(base.second), 1);
+    }
+}
+
 }
 
 int main(int quantos, char **argumentos)
@@ -142,7 +182,7 @@ int main(int quantos, char **argumentos)
     QCoreApplication programa(quantos, argumentos);
     const int imoveis = qEnvironmentVariableIsSet("IMOVEIS") ? qEnvironmentVariableIntValue("IMOVEIS") : 10'000;
     return MedirNoBanco(quantos, argumentos, [&](const TnConfigBanco &config) {
-        nDMConexao.Conectar(config, CriarBancoDoSistema(config));
+        nDMConexao.Conectar(config, std::make_shared<TnBancoContado>(CriarBancoDoSistema(config)));
         for (const char *pacote : {"realtydict", "rentaldesk"})
             AbrirPacote(pacote);
         Selecao().SetParam("CODIGOESCRIT", 1);
@@ -153,5 +193,6 @@ int main(int quantos, char **argumentos)
         Razao("taking back twice the payments", dobro.second, poucos.second, 2.5);
         Razao("receipts against their inserts", todos, SoIncluir(), 2);
         Razao("twice the properties", todos, Gerar(4, imoveis / 2), 2.5);
+        DeclararRendas(EncodeDate(2025, 4, 1), imoveis / 2);
     });
 }

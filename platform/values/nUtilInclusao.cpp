@@ -156,6 +156,37 @@ QString MontarInclusao(const VariantList &codigos)
     return itens.join(u';');
 }
 
+QString FaixasDeCodigos(const QString &coluna, std::vector<int64_t> codigos)
+{
+    constexpr size_t MaxFaixas = 20; // each row is compared with all of them
+    std::ranges::sort(codigos);
+    codigos.erase(std::ranges::unique(codigos).begin(), codigos.end());
+    if (codigos.empty())
+        return '(' + coluna + " between 1 and 0)"; // an index finds nothing at once, "1 = 0" reads the table
+    const auto salto = [&](size_t i) { return codigos[i] - codigos[i - 1]; };
+    std::vector<size_t> inicios; // of the ranges behind the first, where most codes are missing
+    for (size_t i = 1; i < codigos.size(); ++i)
+        if (salto(i) > 1)
+            inicios.push_back(i);
+    std::ranges::sort(inicios, std::greater(), salto);
+    // Where the codes lie close together, reading three times as many rows is faster than comparing them.
+    for (int64_t demais = 2 * std::ssize(codigos); !inicios.empty() && (demais -= salto(inicios.back())) >= 0;)
+        inicios.pop_back();
+    inicios.resize(std::min(inicios.size(), MaxFaixas - 1));
+    std::ranges::sort(inicios);
+    inicios.push_back(codigos.size());
+
+    std::vector<std::pair<int64_t, int64_t>> faixas;
+    for (size_t de = 0; const size_t ate : inicios)
+        faixas.emplace_back(codigos[std::exchange(de, ate)], codigos[ate - 1]);
+    // Most rows are found in the longest one.
+    std::ranges::sort(faixas, std::greater(), [](const auto &faixa) { return faixa.second - faixa.first; });
+    QStringList partes;
+    for (const auto &[de, ate] : faixas)
+        partes << QString("%1 between %2 and %3").arg(coluna).arg(de).arg(ate);
+    return '(' + partes.join(" or ") + ')';
+}
+
 namespace {
 
 bool EhDeNome(QChar c) { return c.isLetterOrNumber() || QStringView(u"_$.\"").contains(c); }

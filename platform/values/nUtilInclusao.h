@@ -38,6 +38,11 @@ template <std::integral T> QString MontarInclusao(const std::vector<T> &codigos)
     return MontarInclusao(VariantList(codigos.begin(), codigos.end()));
 }
 
+/// The condition for the rows of many codes at once: "(COL between 1 and 900 or COL between 950 and 950)". Its ranges are few, so that
+/// thousands of rows are read about as fast as they lie there; between far more codes than that it lets others pass, which the reader
+/// leaves out.
+QString FaixasDeCodigos(const QString &coluna, std::vector<int64_t> codigos);
+
 /// Databases refuse "COLUMN in (…)" with too many values: splits it into "(COLUMN in (…) or COLUMN in (…))".
 QString QuebrarFiltro(const QString &condicao);
 

@@ -92,6 +92,21 @@ TEST(Inclusao, AListOfCodesReadsBack)
     }
 }
 
+TEST(Inclusao, ManyCodesBecomeFewRanges)
+{
+    EXPECT_EQ(FaixasDeCodigos("A", {}), "(A between 1 and 0)");
+    EXPECT_EQ(FaixasDeCodigos("A", {90, 3, 1, 2, 90, 4}), "(A between 1 and 4 or A between 90 and 90)");
+    std::vector<int64_t> codigos{100'000};
+    for (int64_t codigo = 0; codigo < 2000; codigo += 2)
+        codigos.push_back(codigo);
+    EXPECT_EQ(FaixasDeCodigos("A", codigos), "(A between 0 and 1998 or A between 100000 and 100000)");
+    for (int64_t &codigo : codigos)
+        codigo *= 1000;
+    const QString condicao = FaixasDeCodigos("A", codigos);
+    EXPECT_EQ(condicao.count(" or "), 19);
+    EXPECT_TRUE(condicao.contains("A between 100000000 and 100000000"));
+}
+
 TEST(Inclusao, LongListsAreSplit)
 {
     const auto lista = [](int de, int ate) {

@@ -6,7 +6,9 @@
 #include "nUtilInscr.h"
 #include "nVenTipos.h"
 #include <QScopeGuard>
-#include <set>
+#include <span>
+#include <unordered_map>
+#include <unordered_set>
 
 using namespace nLocEntidadeRecibo;
 using namespace zIriTipos;
@@ -83,19 +85,56 @@ const TTituloBaixa *BaixaDoRepasse(const TRecibo &recibo)
 double Encargos(const TTituloBaixa *baixa) { return baixa ? baixa->Taxas() - baixa->Desconto : 0; }
 bool NoAno(const TTituloBaixa *baixa, int ano) { return baixa && baixa->DataPagamento && YearOf(baixa->DataPagamento) == ano; }
 
-TTitulo LerTitulo(const TnClientDataSet &linha, const TRecibo &recibo, const char *colunaNominal)
+/// Each row of a select that has too many for a dataset.
+template <class Acao> void ParaCadaLinha(const QString &sql, const VariantList &valores, Acao acao)
+{
+    TnSQLPreparado linha = nDMConexao.Preparar(sql);
+    for (linha.Params(valores).Abrir(); linha.Buscar();)
+        acao(linha);
+}
+
+/// A title of a receipt with its first payment, if it has any: that with the lowest code of the earliest year.
+struct TTituloLido {
+    int64_t CodigoRecibo = 0, CodigoTitulo = 0, CODIGOPESSOAFIN = 0, TipoPessoa = 0;
+    bool Aberto = false;
+    int Ano = 0; ///< of the payment
+    const TTituloBaixa *Baixa = nullptr;
+
+    bool DoInquilino() const { return TipoPessoa == gpInquilino; }
+    auto Ordem() const { return std::tie(CodigoRecibo, Ano, CodigoTitulo); }
+};
+
+TTitulo CriarTitulo(const TTituloLido &lido, const TRecibo &recibo)
 {
     TTitulo titulo{.CodigoEscrit = recibo.Referencia.CodigoEscrit,
-                   .CODIGOPESSOAFIN = linha["CODIGOPESSOAFIN"].AsInteger(),
-                   .CodigoTitulo = linha["CODIGOTITULO"].AsInteger(),
-                   .DataReferencia = linha["DATAREFERENCIA"].AsDateTime(),
-                   .Recibo = &recibo};
-    titulo.TituloBaixas.push_back({linha["DTPAGAMENTO"].AsDateTime(), linha[colunaNominal].AsFloat(), linha["VLRBONIFICADO"].AsFloat(),
-                                   linha["VLRDESCONTO"].AsFloat(), linha["VLRJUROS"].AsFloat(), linha["VLRMULTA"].AsFloat()});
+                   .CODIGOPESSOAFIN = lido.CODIGOPESSOAFIN,
+                   .CodigoTitulo = lido.CodigoTitulo,
+                   .Recibo = &recibo,
+                   .TituloBaixas = {*lido.Baixa}};
     for (const TReciboEvento &evento : recibo.Eventos)
         if (evento.CODIGOPESSOAFIN == titulo.CODIGOPESSOAFIN)
             titulo.Valor += evento.Operacao == opDebito ? -evento.ValorLancado : evento.ValorLancado;
     return titulo;
+}
+
+/// A receipt counts whole, so each of its sides belongs to one year: that in which the tenant first paid, and that in which an owner
+/// was first paid. Owners who were paid later bring the charges of their titles along. The titles come in their order.
+void AtribuirTitulos(TRecibo &recibo, std::span<const TTituloLido> titulos, int ano, bool inquilinoDeOutroAno)
+{
+    const auto ladoDoAno = [&](int64_t tipo) {
+        return ano == std::ranges::find_if(titulos, [&](const TTituloLido &t) { return t.TipoPessoa == tipo && t.Ano != 0; })->Ano;
+    };
+    const TTituloLido *doInquilino = nullptr;
+    for (const TTituloLido &titulo : titulos) {
+        if (titulo.DoInquilino() && titulo.Aberto)
+            recibo.Situacao = stParcial;
+        if (titulo.DoInquilino() && titulo.Baixa && (titulo.Ano == ano || !doInquilino))
+            doInquilino = &titulo;
+        if (!titulo.DoInquilino() && titulo.Ano >= ano && ladoDoAno(titulo.TipoPessoa))
+            recibo.Titulos.push_back(CriarTitulo(titulo, recibo));
+    }
+    if (doInquilino && (inquilinoDeOutroAno || (doInquilino->Ano == ano && ladoDoAno(gpInquilino))))
+        recibo.TituloInquilino = CriarTitulo(*doInquilino, recibo);
 }
 
 bool TemPartes(const TRecibo &recibo) { return !recibo.Referencia.Imovel->Proprietarios.empty() && recibo.PegarCodigoInquilino() != 0; }
@@ -225,21 +264,34 @@ void TnDimob::Avancar() const
 
 QString TnDimob::AjustarTexto(const QString &texto) { return LimparString(LimparStrToAlphaNumeric(LimparString(texto), {}, " ")); }
 
-TPessoa TnDimob::DadosInquilino(int64_t codigoPessoa)
+std::map<int64_t, TPessoa> TnDimob::DadosInquilinos(const std::vector<int64_t> &codigos)
 {
-    const auto pessoa = ExecutarSQL(R"(
-        select P.NOME, P.TIPOINSCFEDERAL, P.INSCFEDERAL, PE.SEQ, PE.NRENDERECO, PE.COMPLEMENTO, E.ENDERECO1, E.ENDERECO2
+    std::map<int64_t, TPessoa> pessoas;
+    const auto linhas = ExecutarSQL(R"(
+        select P.CODIGOPESSOAFIN, P.NOME, P.TIPOINSCFEDERAL, P.INSCFEDERAL, PE.SEQ, PE.NRENDERECO, PE.COMPLEMENTO, E.ENDERECO1, E.ENDERECO2
         from PESSOAFINANCEIRO P
             left join PESSOAENDERECO PE on PE.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN
             left join VENDERECO E on E.CODIGOENDERECO = PE.CODIGOENDERECO
-        where P.CODIGOPESSOAFIN = :PESSOA order by PE.PADRAO desc, PE.SEQ)",
-                                    {codigoPessoa});
-    const auto texto = [&](const char *coluna) { return (*pessoa)[coluna].AsString(); };
-    TPessoa dados{codigoPessoa, texto("NOME"), (*pessoa)["TIPOINSCFEDERAL"].AsInteger() == 4 ? "NDP" : texto("INSCFEDERAL")};
-    if (!(*pessoa)["SEQ"].IsNull())
-        dados.Endereco.EnderecoCompleto =
-            QString("%1, nº %2 %3 %4").arg(texto("ENDERECO1"), texto("NRENDERECO"), texto("COMPLEMENTO"), texto("ENDERECO2"));
-    return dados;
+        where )" + FaixasDeCodigos("P.CODIGOPESSOAFIN", codigos)
+                                    + " order by P.CODIGOPESSOAFIN, PE.PADRAO desc, PE.SEQ");
+    for (const TnClientDataSet &l = *linhas; !l.Eof(); linhas->Next()) {
+        const auto texto = [&](const char *coluna) { return l[coluna].AsString(); };
+        const auto [lugar, nova] = pessoas.try_emplace(l["CODIGOPESSOAFIN"].AsInteger());
+        if (!nova)
+            continue;
+        lugar->second = {lugar->first, texto("NOME"), l["TIPOINSCFEDERAL"].AsInteger() == 4 ? "NDP" : texto("INSCFEDERAL")};
+        if (!l["SEQ"].IsNull())
+            lugar->second.Endereco.EnderecoCompleto =
+                QString("%1, nº %2 %3 %4").arg(texto("ENDERECO1"), texto("NRENDERECO"), texto("COMPLEMENTO"), texto("ENDERECO2"));
+    }
+    return pessoas;
+}
+
+TPessoa TnDimob::DadosInquilino(int64_t codigoPessoa)
+{
+    TPessoa pessoa = DadosInquilinos({codigoPessoa})[codigoPessoa];
+    pessoa.Codigo = codigoPessoa;
+    return pessoa;
 }
 
 int64_t TnDimob::BuscaCFGInforme(int64_t codigoEscrit)
@@ -338,162 +390,219 @@ void TnDimob::CarregarVendasIncorp()
 
 // ---- the receipts of the year
 
-/// A receipt counts whole, so each of its sides belongs to one year: that in which the tenant first paid, and that in which an owner
-/// was first paid. Owners who were paid later bring the charges of their titles along.
-void TnDimob::LerRecibos()
+/// Receipts, contracts, properties, lines and payments are read once each and joined here by their codes.
+void TnDimob::LerRecibos(bool inquilinoDeOutroAno)
 {
-    QString filtro = FiltroInclusion("R.CODIGOIMOVEL", CodigoImovel);
-    VariantList valores{CodigoEscrit};
+    CriarRecibos(PegarRecibosPagos());
+    std::vector<TRecibo *> todos;
+    for (const auto &recibo : Recibos)
+        todos.push_back(recibo.get());
+    CarregarEventos(todos);
+    std::erase_if(Recibos, [](const auto &recibo) { return !TemPartes(*recibo); });
+    CarregarTitulos(inquilinoDeOutroAno);
+}
+
+/// The codes of those for which anybody paid or was paid in the year, in their order.
+std::vector<int64_t> TnDimob::PegarRecibosPagos() const
+{
     QString de = R"(
             TITULOSBAIXA B
             left join RECIBOTITULOS RT on RT.CODIGOESCRIT = B.CODIGOESCRIT and RT.CODIGOTITULO = B.CODIGOTITULO)";
+    VariantList valores{CodigoEscrit, EncodeDate(AnoCalendario, 1, 1), EncodeDate(AnoCalendario, 12, 31)};
+    QString filtro;
     if (!Trim(CodigoProprietario).isEmpty()) {
         de = R"(
-            (select O.CODIGORECIBO from RECIBOTITULOS O where O.CODIGOESCRIT = :ESCRIT and O.TIPOPESSOA = 1 and O.CODIGOPESSOAFIN = :DONO
-             union select L.CODIGORECIBO from RECIBOEVENTO L where L.CODIGOESCRIT = :ESCRIT and L.TIPOPESSOA = 1 and L.CODIGOPESSOAFIN = :DONO) D
-            left join RECIBOTITULOS RT on RT.CODIGOESCRIT = :ESCRIT and RT.CODIGORECIBO = D.CODIGORECIBO
+            RECIBOEVENTO L
+            left join RECIBOTITULOS RT on RT.CODIGOESCRIT = L.CODIGOESCRIT and RT.CODIGORECIBO = L.CODIGORECIBO
             left join TITULOSBAIXA B on B.CODIGOESCRIT = RT.CODIGOESCRIT and B.CODIGOTITULO = RT.CODIGOTITULO)";
-        filtro +=
-            " and (RT.TIPOPESSOA = 1 and RT.CODIGOPESSOAFIN = :DONO or exists (select 1 from RECIBOEVENTO L where "
-            "L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 1 and L.CODIGOPESSOAFIN = :DONO))";
+        filtro = " and L.CODIGOESCRIT = :ESCRIT and L.TIPOPESSOA = 1 and L.CODIGOPESSOAFIN = :DONO";
         valores.push_back(Variant(Trim(CodigoProprietario)).AsInteger());
     }
-    valores.insert(valores.end(), {EncodeDate(AnoCalendario, 1, 1), EncodeDate(AnoCalendario, 12, 31), AnoCalendario});
-    const auto baixas =
-        ExecutarSQL(R"(
-        select R.CODIGORECIBO, R.CODIGOCONTRATO, R.CODIGOIMOVEL, R.DTREFERENCIA, R.RESCISAO, RT.CODIGOTITULO, RT.CODIGOPESSOAFIN, RT.TIPOPESSOA,
-            T.DATAREFERENCIA, B.DTPAGAMENTO, B.VLRPAGO, B.VLRBONIFICADO, B.VLRJUROS, B.VLRMULTA, B.VLRDESCONTO,
-            Q.CODIGOPESSOAFIN INQUILINO, Q.NOME, Q.INSCFEDERAL,
-            (select min(A.DTCONTRATOINI) from CONTRATOLOCACAO A
-             where A.CODIGOESCRIT = R.CODIGOESCRIT and A.CODIGOCONTRATO = R.CODIGOCONTRATO) PRIMEIRADTASSINATURA, )"
-                        + ColunasImovel + R"(
-        from )" + de + R"(
-            left join TITULOS T on T.CODIGOESCRIT = B.CODIGOESCRIT and T.CODIGOTITULO = B.CODIGOTITULO
-            left join RECIBO R on R.CODIGOESCRIT = RT.CODIGOESCRIT and R.CODIGORECIBO = RT.CODIGORECIBO
-            left join CONTRATO K on K.CODIGOESCRIT = R.CODIGOESCRIT and K.CODIGOCONTRATO = R.CODIGOCONTRATO
-            left join PESSOAFINANCEIRO Q on Q.CODIGOPESSOAFIN = K.CODIGOPESSOAFIN
-            left join IMOVEL I on I.CODIGOESCRIT = R.CODIGOESCRIT and I.CODIGOIMOVEL = R.CODIGOIMOVEL)"
-                        + JuncoesImovel + R"(
-        where B.CODIGOESCRIT = :ESCRIT and B.DTPAGAMENTO >= :DE and (B.DTPAGAMENTO <= :ATE or RT.TIPOPESSOA <> 2)
-            and Q.CODIGOPESSOAFIN is not null and I.CODIGOIMOVEL is not null
-            and extract(year from (select min(F.DTPAGAMENTO) from RECIBOTITULOS O
-                     left join TITULOSBAIXA F on F.CODIGOESCRIT = O.CODIGOESCRIT and F.CODIGOTITULO = O.CODIGOTITULO
-                 where O.CODIGOESCRIT = RT.CODIGOESCRIT and O.CODIGORECIBO = RT.CODIGORECIBO and O.TIPOPESSOA = RT.TIPOPESSOA)) = :ANO)"
-                        + filtro + " order by R.CODIGORECIBO, extract(year from B.DTPAGAMENTO), RT.CODIGOTITULO, B.CODIGOTITULOBAIXA",
-                    valores);
-    Recibos.clear();
-    Comecar(baixas->RecordCount(), "Carregando dados dos recibos...");
-    std::vector<std::shared_ptr<TRecibo>> lidos;
-    baixas->ForEach([&] {
-        if (lidos.empty() || lidos.back()->CodigoRecibo != (*baixas)["CODIGORECIBO"].AsInteger())
-            lidos.push_back(CriarRecibo(*baixas));
-    });
-    std::vector<TRecibo *> semEventos;
-    for (const auto &recibo : lidos)
-        semEventos.push_back(recibo.get());
-    CarregarEventos(semEventos);
-    std::ranges::copy_if(lidos, std::back_inserter(Recibos), [](const auto &recibo) { return TemPartes(*recibo); });
+    std::vector<int64_t> codigos;
+    ParaCadaLinha("select distinct RT.CODIGORECIBO from " + de
+                      + " where B.CODIGOESCRIT = :ESCRIT and B.DTPAGAMENTO between :DE and :ATE and RT.CODIGORECIBO is not null" + filtro
+                      + " order by 1",
+                  valores, [&](TnSQLPreparado &l) { codigos.push_back(l.Valor().AsInteger()); });
+    return codigos;
+}
 
-    auto proximo = lidos.begin();
-    std::shared_ptr<TRecibo> recibo;
-    int64_t titulo = 0;
-    for (const TnClientDataSet &b = *baixas; !b.Eof(); baixas->Next(), Avancar()) {
-        if (!recibo || recibo->CodigoRecibo != b["CODIGORECIBO"].AsInteger()) {
-            recibo = *proximo++;
-            titulo = 0;
-        }
-        if (std::exchange(titulo, b["CODIGOTITULO"].AsInteger()) == b["CODIGOTITULO"].AsInteger())
+/// With their contracts and properties.
+void TnDimob::CriarRecibos(const std::vector<int64_t> &codigos)
+{
+    struct TReciboLido {
+        int64_t Codigo, CodigoContrato, CodigoImovel;
+        TDateTime Referencia;
+        bool Rescisao;
+    };
+    std::vector<TReciboLido> lidos;
+    std::vector<int64_t> doContrato, doImovel;
+    ParaCadaLinha("select CODIGORECIBO, CODIGOCONTRATO, CODIGOIMOVEL, DTREFERENCIA, RESCISAO from RECIBO where CODIGOESCRIT = :ESCRIT and "
+                      + FaixasDeCodigos("CODIGORECIBO", codigos) + FiltroInclusion("CODIGOIMOVEL", CodigoImovel) + " order by CODIGORECIBO",
+                  {CodigoEscrit}, [&](TnSQLPreparado &l) {
+                      const int64_t codigo = l.Valor(0).AsInteger();
+                      if (!std::ranges::binary_search(codigos, codigo))
+                          return;
+                      doContrato.push_back(l.Valor(1).AsInteger());
+                      doImovel.push_back(l.Valor(2).AsInteger());
+                      lidos.push_back({codigo, doContrato.back(), doImovel.back(), l.Valor(3).AsDateTime(), l.Valor(4).AsBoolean()});
+                  });
+    const auto contratos = LerContratos(doContrato);
+    const auto imoveis = LerImoveis(doImovel);
+
+    Recibos.clear();
+    for (const TReciboLido &lido : lidos) {
+        const auto contrato = contratos.find(lido.CodigoContrato);
+        const auto situado = imoveis.find(lido.CodigoImovel);
+        if (contrato == contratos.end() || situado == imoveis.end())
             continue;
-        if (b["TIPOPESSOA"].AsInteger() == gpInquilino)
-            recibo->TituloInquilino = LerTitulo(b, *recibo, "VLRPAGO");
-        else
-            recibo->Titulos.push_back(LerTitulo(b, *recibo, "VLRPAGO"));
+        const auto &[endereco, tipo] = situado->second;
+        auto imovel = std::make_shared<nLocEntidadeImovel::TImovel>(lido.CodigoImovel);
+        imovel->SetContrato(contrato->second);
+        imovel->TipoImovel = tipo;
+        imovel->EnderecoCompleto = endereco.EnderecoCompleto;
+        imovel->UF = endereco.UF;
+        imovel->CEP = endereco.CEP;
+        imovel->Municipio = endereco.Municipio;
+        imovel->CodigoMunicipio = endereco.CodigoMunicipio;
+        Recibos.push_back(std::make_shared<TRecibo>(TReferencia{CodigoEscrit, imovel, lido.Referencia}, lido.Rescisao ? dcSim : dcNao));
+        Recibos.back()->CodigoRecibo = lido.Codigo;
+    }
+}
+
+/// Those that have a tenant.
+std::map<int64_t, std::shared_ptr<nLocEntidadeContrato::TContrato>> TnDimob::LerContratos(const std::vector<int64_t> &codigos) const
+{
+    std::map<int64_t, std::shared_ptr<nLocEntidadeContrato::TContrato>> contratos;
+    const auto linhas = ExecutarSQL(R"(
+        select K.CODIGOCONTRATO, Q.CODIGOPESSOAFIN, Q.NOME, Q.INSCFEDERAL,
+            (select min(A.DTCONTRATOINI) from CONTRATOLOCACAO A
+             where A.CODIGOESCRIT = K.CODIGOESCRIT and A.CODIGOCONTRATO = K.CODIGOCONTRATO) PRIMEIRADTASSINATURA
+        from CONTRATO K left join PESSOAFINANCEIRO Q on Q.CODIGOPESSOAFIN = K.CODIGOPESSOAFIN
+        where K.CODIGOESCRIT = :ESCRIT and Q.CODIGOPESSOAFIN is not null and )"
+                                        + FaixasDeCodigos("K.CODIGOCONTRATO", codigos),
+                                    {CodigoEscrit});
+    for (const TnClientDataSet &l = *linhas; !l.Eof(); linhas->Next()) {
+        auto contrato = std::make_shared<nLocEntidadeContrato::TContrato>(l["CODIGOPESSOAFIN"].AsInteger());
+        contrato->CodigoEscrit = CodigoEscrit;
+        contrato->CodigoContrato = l["CODIGOCONTRATO"].AsInteger();
+        contrato->Inquilino = {contrato->CodigoInquilino, l["NOME"].AsString(), l["INSCFEDERAL"].AsString()};
+        contrato->DataInicioContrato = l["PRIMEIRADTASSINATURA"].AsDateTime();
+        if (eventos)
+            contrato->ConfiguracaoEventos = eventos;
+        contratos[contrato->CodigoContrato] = std::move(contrato);
+    }
+    return contratos;
+}
+
+std::map<int64_t, TImovel> TnDimob::LerImoveis(const std::vector<int64_t> &codigos) const
+{
+    std::map<int64_t, TImovel> imoveis;
+    const auto linhas = ExecutarSQL("select I.CODIGOIMOVEL, " + ColunasImovel + " from IMOVEL I" + JuncoesImovel
+                                        + "where I.CODIGOESCRIT = :ESCRIT and " + FaixasDeCodigos("I.CODIGOIMOVEL", codigos),
+                                    {CodigoEscrit});
+    for (const TnClientDataSet &l = *linhas; !l.Eof(); linhas->Next())
+        imoveis[l["CODIGOIMOVEL"].AsInteger()] = {LerEndereco(l, true), TipoImovel(l)};
+    return imoveis;
+}
+
+/// Their lines, and the owners whom these name.
+void TnDimob::CarregarEventos(const std::vector<TRecibo *> &recibos) const
+{
+    std::unordered_map<int64_t, TRecibo *> porCodigo;
+    std::vector<int64_t> codigos, donos;
+    for (TRecibo *recibo : recibos) {
+        porCodigo[recibo->CodigoRecibo] = recibo;
+        codigos.push_back(recibo->CodigoRecibo);
+    }
+    std::unordered_map<int64_t, TEvento> tabela;
+    ParaCadaLinha("select CODIGOEVENTO, VLRALUGUEL, VLRCOMISSAO, VLRIRRF from EVENTO", {}, [&](TnSQLPreparado &l) {
+        const int64_t codigo = l.Valor(0).AsInteger();
+        tabela[codigo] = {.CodigoEvento = codigo,
+                          .DimobAluguel = int(l.Valor(1).AsInteger()),
+                          .DimobComissao = int(l.Valor(2).AsInteger()),
+                          .DimobIRRF = int(l.Valor(3).AsInteger())};
+    });
+    ParaCadaLinha(
+        "select CODIGORECIBO, CODIGOPESSOAFIN, CODIGOEVENTO, TIPOPESSOA, VLRLANC from RECIBOEVENTO where CODIGOESCRIT = :ESCRIT and "
+            + FaixasDeCodigos("CODIGORECIBO", codigos) + " order by CODIGORECIBO, SEQ",
+        {CodigoEscrit}, [&](TnSQLPreparado &l) {
+            const auto recibo = porCodigo.find(l.Valor(0).AsInteger());
+            if (recibo == porCodigo.end())
+                return;
+            const int64_t pessoa = l.Valor(1).AsInteger();
+            const auto tipo = TTipoGrupoPessoa(l.Valor(3).AsInteger());
+            recibo->second->CriarReciboEvento(pessoa, tabela[l.Valor(2).AsInteger()], tipo).ValorLancado = l.Valor(4).AsFloat();
+            if (tipo == gpProprietario)
+                donos.push_back(pessoa);
+        });
+    std::unordered_map<int64_t, std::pair<QString, QString>> nomes;
+    ParaCadaLinha("select CODIGOPESSOAFIN, NOME, INSCFEDERAL from PESSOAFINANCEIRO where " + FaixasDeCodigos("CODIGOPESSOAFIN", donos), {},
+                  [&](TnSQLPreparado &l) { nomes[l.Valor(0).AsInteger()] = {l.Valor(1).AsString(), l.Valor(2).AsString()}; });
+    for (TRecibo *recibo : recibos)
+        for (const int64_t dono : recibo->PegarCodigosProprietarios()) {
+            const auto &[nome, inscricao] = nomes[dono];
+            recibo->Referencia.Imovel->Proprietarios.emplace_back(dono, nome).InscrFederal = inscricao;
+        }
+}
+
+/// With payments of all years: a side counts by its first one.
+void TnDimob::CarregarTitulos(bool inquilinoDeOutroAno)
+{
+    std::vector<int64_t> recibos, codigos;
+    for (const auto &recibo : Recibos)
+        recibos.push_back(recibo->CodigoRecibo);
+    std::vector<TTituloLido> titulos;
+    ParaCadaLinha("select CODIGORECIBO, CODIGOTITULO, CODIGOPESSOAFIN, TIPOPESSOA from RECIBOTITULOS "
+                  "where CODIGOESCRIT = :ESCRIT and TIPOPESSOA is not null and "
+                      + FaixasDeCodigos("CODIGORECIBO", recibos),
+                  {CodigoEscrit}, [&](TnSQLPreparado &l) {
+                      codigos.push_back(l.Valor(1).AsInteger());
+                      titulos.push_back({l.Valor(0).AsInteger(), codigos.back(), l.Valor(2).AsInteger(), l.Valor(3).AsInteger()});
+                  });
+
+    std::unordered_map<int64_t, TTituloBaixa> baixas;
+    ParaCadaLinha("select CODIGOTITULO, DTPAGAMENTO, VLRPAGO, VLRBONIFICADO, VLRDESCONTO, VLRJUROS, VLRMULTA from TITULOSBAIXA "
+                  "where CODIGOESCRIT = :ESCRIT and "
+                      + FaixasDeCodigos("CODIGOTITULO", codigos) + " order by CODIGOTITULO, CODIGOTITULOBAIXA",
+                  {CodigoEscrit}, [&](TnSQLPreparado &l) {
+                      const auto valor = [&](size_t coluna) { return l.Valor(coluna).AsFloat(); };
+                      const TTituloBaixa lida{l.Valor(1).AsDateTime(), valor(2), valor(3), valor(4), valor(5), valor(6)};
+                      TTituloBaixa &primeira = baixas.try_emplace(l.Valor(0).AsInteger(), lida).first->second;
+                      if (lida.DataPagamento && (!primeira.DataPagamento || YearOf(lida.DataPagamento) < YearOf(primeira.DataPagamento)))
+                          primeira = lida;
+                  });
+    std::unordered_set<int64_t> abertos;
+    ParaCadaLinha("select CODIGOTITULO from TITULOS where CODIGOESCRIT = :ESCRIT and SITUACAO in (:ABERTO, :PARCIAL) and "
+                      + FaixasDeCodigos("CODIGOTITULO", codigos),
+                  {CodigoEscrit, stAberto, stParcial}, [&](TnSQLPreparado &l) { abertos.insert(l.Valor().AsInteger()); });
+    for (TTituloLido &titulo : titulos) {
+        titulo.Aberto = abertos.contains(titulo.CodigoTitulo);
+        if (const auto baixa = baixas.find(titulo.CodigoTitulo); baixa != baixas.end()) {
+            titulo.Baixa = &baixa->second;
+            titulo.Ano = baixa->second.DataPagamento ? YearOf(baixa->second.DataPagamento) : 0;
+        }
+    }
+    std::ranges::sort(titulos, {}, &TTituloLido::Ordem);
+
+    Comecar(int(Recibos.size()), "Carregando dados dos recibos...");
+    for (const auto &recibo : Recibos) {
+        AtribuirTitulos(*recibo, std::ranges::equal_range(titulos, recibo->CodigoRecibo, {}, &TTituloLido::CodigoRecibo), AnoCalendario,
+                        inquilinoDeOutroAno);
+        Avancar();
     }
 }
 
 void TnDimob::AcharRecibosEmParte()
 {
-    std::set<int64_t> comResto;
-    const auto lidos = ExecutarSQL(R"(
-        select RT.CODIGORECIBO from TITULOS T
-            left join RECIBOTITULOS RT on RT.CODIGOESCRIT = T.CODIGOESCRIT and RT.CODIGOTITULO = T.CODIGOTITULO
-        where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO in (:ABERTO, :PARCIAL) and RT.TIPOPESSOA = 2)",
-                                   {CodigoEscrit, stAberto, stParcial});
-    for (; !lidos->Eof(); lidos->Next())
-        comResto.insert(lidos->Fields(0).AsInteger());
     RecibosEmParte.clear();
     for (const auto &recibo : Recibos)
-        if (recibo->TituloInquilino && comResto.contains(recibo->CodigoRecibo))
+        if (recibo->TituloInquilino && recibo->Situacao == stParcial)
             RecibosEmParte << QString::number(recibo->CodigoRecibo);
-}
-
-std::shared_ptr<TRecibo> TnDimob::CriarRecibo(const TnClientDataSet &b) const
-{
-    auto contrato = std::make_shared<nLocEntidadeContrato::TContrato>(b["INQUILINO"].AsInteger());
-    contrato->CodigoEscrit = CodigoEscrit;
-    contrato->CodigoContrato = b["CODIGOCONTRATO"].AsInteger();
-    contrato->Inquilino = {contrato->CodigoInquilino, b["NOME"].AsString(), b["INSCFEDERAL"].AsString()};
-    contrato->DataInicioContrato = b["PRIMEIRADTASSINATURA"].AsDateTime();
-    if (eventos)
-        contrato->ConfiguracaoEventos = eventos;
-
-    auto imovel = std::make_shared<nLocEntidadeImovel::TImovel>(b["CODIGOIMOVEL"].AsInteger());
-    const TEndereco endereco = LerEndereco(b, true);
-    imovel->SetContrato(contrato);
-    imovel->TipoImovel = TipoImovel(b);
-    imovel->EnderecoCompleto = endereco.EnderecoCompleto;
-    imovel->UF = endereco.UF;
-    imovel->CEP = endereco.CEP;
-    imovel->Municipio = endereco.Municipio;
-    imovel->CodigoMunicipio = endereco.CodigoMunicipio;
-
-    auto recibo = std::make_shared<TRecibo>(TReferencia{CodigoEscrit, imovel, b["DTREFERENCIA"].AsDateTime()},
-                                            b["RESCISAO"].AsBoolean() ? dcSim : dcNao);
-    recibo->CodigoRecibo = b["CODIGORECIBO"].AsInteger();
-    return recibo;
-}
-
-/// Their lines, and the owners whom these name.
-void TnDimob::CarregarEventos(std::span<TRecibo *const> recibos) const
-{
-    constexpr size_t Juntos = 100; // each line is compared with all of them
-    for (; recibos.size() > Juntos; recibos = recibos.subspan(Juntos))
-        CarregarEventos(recibos.first(Juntos));
-    if (recibos.empty())
-        return;
-    std::map<int64_t, TRecibo *> porCodigo;
-    QStringList codigos;
-    for (TRecibo *recibo : recibos) {
-        porCodigo[recibo->CodigoRecibo] = recibo;
-        codigos << QString::number(recibo->CodigoRecibo);
-    }
-    const auto linhas = ExecutarSQL(QString(R"(
-        select L.CODIGORECIBO, L.CODIGOPESSOAFIN, L.VLRLANC, L.TIPOPESSOA, V.CODIGOEVENTO, V.VLRALUGUEL, V.VLRCOMISSAO, V.VLRIRRF, P.NOME,
-            P.INSCFEDERAL
-        from RECIBOEVENTO L
-            left join EVENTO V on V.CODIGOEVENTO = L.CODIGOEVENTO
-            left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = L.CODIGOPESSOAFIN
-        where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO in (%1) order by L.CODIGORECIBO, L.SEQ)")
-                                        .arg(codigos.join(u',')),
-                                    {CodigoEscrit});
-    for (const TnClientDataSet &l = *linhas; !l.Eof(); linhas->Next()) {
-        TRecibo &recibo = *porCodigo.at(l["CODIGORECIBO"].AsInteger());
-        auto &donos = recibo.Referencia.Imovel->Proprietarios;
-        const int64_t pessoa = l["CODIGOPESSOAFIN"].AsInteger();
-        const auto tipo = TTipoGrupoPessoa(l["TIPOPESSOA"].AsInteger());
-        const TEvento evento{.CodigoEvento = l["CODIGOEVENTO"].AsInteger(),
-                             .DimobAluguel = int(l["VLRALUGUEL"].AsInteger()),
-                             .DimobComissao = int(l["VLRCOMISSAO"].AsInteger()),
-                             .DimobIRRF = int(l["VLRIRRF"].AsInteger())};
-        recibo.CriarReciboEvento(pessoa, evento, tipo).ValorLancado = l["VLRLANC"].AsFloat();
-        if (tipo == gpProprietario && std::ranges::none_of(donos, [&](const auto &dono) { return dono.CodigoPessoaFin == pessoa; }))
-            donos.emplace_back(pessoa, l["NOME"].AsString()).InscrFederal = l["INSCFEDERAL"].AsString();
-    }
 }
 
 bool TnDimob::CarregarEventosNoRecibo(TRecibo &recibo) const
 {
-    CarregarEventos(std::array{&recibo});
+    CarregarEventos({&recibo});
     return TemPartes(recibo);
 }
 
@@ -512,39 +621,19 @@ void TnDimob::CarregarRecibos()
 
 void TnDimob::CarregarRecibosInforme()
 {
-    LerRecibos();
     const bool peloRepasse = BuscaCFGInforme(CodigoEscrit) != 0;
-    Comecar(int(Recibos.size()), "Analizando base de recibos");
-    for (const auto &recibo : Recibos) {
-        if (peloRepasse && !recibo->TituloInquilino)
-            CarregarTituloInquilino(*recibo);
-        Avancar();
-    }
+    LerRecibos(peloRepasse);
+    Comecar(1, "Analizando base de recibos");
     std::erase_if(Recibos, [&](const auto &recibo) { return !EntraNoInforme(*recibo, peloRepasse); });
-}
-
-/// The tenant paid in another year.
-void TnDimob::CarregarTituloInquilino(TRecibo &recibo) const
-{
-    const auto baixas = ExecutarSQL(R"(
-        select T.CODIGOTITULO, T.CODIGOPESSOAFIN, T.DATAREFERENCIA, B.DTPAGAMENTO, B.VLRNOMINAL, B.VLRBONIFICADO, B.VLRJUROS, B.VLRMULTA, B.VLRDESCONTO
-        from RECIBOTITULOS RT
-            join TITULOS T on T.CODIGOESCRIT = RT.CODIGOESCRIT and T.CODIGOTITULO = RT.CODIGOTITULO
-            join TITULOSBAIXA B on B.CODIGOESCRIT = T.CODIGOESCRIT and B.CODIGOTITULO = T.CODIGOTITULO
-        where RT.CODIGOESCRIT = :ESCRIT and RT.CODIGORECIBO = :RECIBO and RT.TIPOPESSOA = 2 order by B.DTPAGAMENTO, T.CODIGOTITULO)",
-                                    {CodigoEscrit, recibo.CodigoRecibo});
-    if (!baixas->IsEmpty())
-        recibo.TituloInquilino = LerTitulo(*baixas, recibo, "VLRNOMINAL");
 }
 
 bool TnDimob::EntraNoInforme(const TRecibo &recibo, bool peloRepasse) const
 {
-    const bool repassado = NoAno(BaixaDoRepasse(recibo), AnoCalendario), recebido = NoAno(BaixaDoInquilino(recibo), AnoCalendario);
+    const bool repassado = NoAno(BaixaDoRepasse(recibo), AnoCalendario);
     if (peloRepasse)
         return repassado;
-    if (recebido) // also an old rent that was advanced to the owner: no other year has it
-        return true;
-    return repassado && (YearOf(recibo.Referencia.DataReferencia) >= AnoCalendario || !ExistemBaixasDeRecibo(recibo));
+    // An old rent that the tenant paid this year comes in also when it was advanced to the owner: no other year has it.
+    return NoAno(BaixaDoInquilino(recibo), AnoCalendario) || (repassado && YearOf(recibo.Referencia.DataReferencia) >= AnoCalendario);
 }
 
 // ---- the sheets
@@ -573,7 +662,14 @@ void TnDimob::Gerar()
 void TnDimob::GerarInforme()
 {
     const bool peloRepasse = BuscaCFGInforme(CodigoEscrit) != 0;
-    std::map<int64_t, TEndereco> enderecos;
+    const auto inquilinoDe = [&](const TRecibo &recibo) {
+        return peloRepasse ? recibo.Contrato().Inquilino.CodigoPessoaFin : recibo.TituloInquilino->CODIGOPESSOAFIN;
+    };
+    std::vector<int64_t> codigos;
+    for (const auto &recibo : Recibos)
+        if (recibo->TituloInquilino)
+            codigos.push_back(inquilinoDe(*recibo));
+    const std::map<int64_t, TPessoa> inquilinos = DadosInquilinos(codigos);
     ParaCadaRendimento([&](const TReciboDimob &partes, const TRendimento &parte) {
         const TRecibo &recibo = partes.Recibo;
         TFichaRendimento &ficha = PegarFichaLocacaoInforme(partes, parte.CodigoProprietario);
@@ -581,11 +677,11 @@ void TnDimob::GerarInforme()
         if (!recebido)
             return;
         const nLocEntidadeContrato::TPessoa &doContrato = recibo.Contrato().Inquilino;
-        const int64_t inquilino = peloRepasse ? doContrato.CodigoPessoaFin : recibo.TituloInquilino->CODIGOPESSOAFIN;
-        if (!enderecos.contains(inquilino))
-            enderecos[inquilino] = DadosInquilino(inquilino).Endereco;
+        const int64_t codigo = inquilinoDe(recibo);
+        const auto inquilino = inquilinos.find(codigo);
         TRendimento &mes = ficha.getRentimento(TMeses(MonthOf((repassado ? repassado : recebido)->DataPagamento) - 1));
-        mes.Inquilino = {inquilino, AjustarTexto(doContrato.Nome), doContrato.InscrFederal, enderecos[inquilino]};
+        mes.Inquilino = {codigo, AjustarTexto(doContrato.Nome), doContrato.InscrFederal,
+                         inquilino != inquilinos.end() ? inquilino->second.Endereco : TEndereco()};
         Acumular(mes, parte);
     });
 }

@@ -4,7 +4,6 @@
 #include <array>
 #include <deque>
 #include <map>
-#include <span>
 
 class QWidget;
 class TnClientDataSet;
@@ -159,6 +158,7 @@ public:
     /// Only letters and digits, with one blank between words.
     static QString AjustarTexto(const QString &texto);
     static TPessoa DadosInquilino(int64_t codigoPessoa);
+    static std::map<int64_t, TPessoa> DadosInquilinos(const std::vector<int64_t> &codigos);
     /// Not 0: income statements go by the day on which the owner was paid, not the tenant's.
     static int64_t BuscaCFGInforme(int64_t codigoEscrit);
 
@@ -180,11 +180,14 @@ public:
 private:
     bool Rodar(bool informe);
     void CarregarDeclarante();
-    void LerRecibos();
-    void CarregarEventos(std::span<nLocEntidadeRecibo::TRecibo *const> recibos) const;
+    void LerRecibos(bool inquilinoDeOutroAno = false);
+    std::vector<int64_t> PegarRecibosPagos() const;
+    void CriarRecibos(const std::vector<int64_t> &codigos);
+    std::map<int64_t, std::shared_ptr<nLocEntidadeContrato::TContrato>> LerContratos(const std::vector<int64_t> &codigos) const;
+    std::map<int64_t, TImovel> LerImoveis(const std::vector<int64_t> &codigos) const;
+    void CarregarEventos(const std::vector<nLocEntidadeRecibo::TRecibo *> &recibos) const;
+    void CarregarTitulos(bool inquilinoDeOutroAno);
     void AcharRecibosEmParte();
-    std::shared_ptr<nLocEntidadeRecibo::TRecibo> CriarRecibo(const TnClientDataSet &baixa) const;
-    void CarregarTituloInquilino(nLocEntidadeRecibo::TRecibo &recibo) const;
     bool EntraNoInforme(const nLocEntidadeRecibo::TRecibo &recibo, bool peloRepasse) const;
     void ParaCadaRendimento(const std::function<void(const TReciboDimob &, const TRendimento &)> &acao);
     void Comecar(int passos, const QString &texto) const;
