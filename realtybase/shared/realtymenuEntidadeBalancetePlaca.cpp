@@ -84,13 +84,13 @@ TnListaPlaca &TnBalancetePlacaImovel::GerarLancamentos(int64_t codigoEscrit, TDa
     progresso->IncProgressoTotal("Carregando Dados de Movimentos de Placas...");
     const QString dosImoveis = FilterInterval("M.CODIGOIMOVEL", CodigoImovel);
     const auto movimentos = ExecutarSQL(
-        "select M.CODIGOESCRIT, M.CODIGOPLACA, coalesce(M.CODIGOIMOVEL, 0) CODIGOIMOVEL, M.TIPOMOVIMENTO, M.QUANTIDADE, "
+        "select M.CODIGOESCRIT, M.CODIGOPLACA, M.CODIGOIMOVEL, M.TIPOMOVIMENTO, M.QUANTIDADE, "
         "T.DSTPIMOVEL, I.NRENDERECO, V.ENDERECO1, V.COMPLEMENTO, V.NOMEBAIRRO, V.NOMEMUNICIPIO, V.SIGLAESTADO "
-        "from PLACAMOVIMENTO M join PLACA P on P.CODIGOESCRIT = M.CODIGOESCRIT and P.CODIGOPLACA = M.CODIGOPLACA "
-        "left join IMOVEL I on I.CODIGOESCRIT = M.CODIGOESCRIT and I.CODIGOIMOVEL = M.CODIGOIMOVEL "
-        "left join TPIMOVEL T on T.CODIGOTPIMOVEL = I.CODIGOTPIMOVEL left join VENDERECO V on V.CODIGOENDERECO = I.CODIGOENDERECO "
-        "where M.CODIGOESCRIT = :pCODIGOESCRIT and M.DATAMOVIMENTO <= :pDataBase"
+        "from (select M.CODIGOESCRIT, M.CODIGOPLACA, coalesce(M.CODIGOIMOVEL, 0) CODIGOIMOVEL, M.TIPOMOVIMENTO, sum(M.QUANTIDADE) QUANTIDADE "
+        "from PLACAMOVIMENTO M where M.CODIGOESCRIT = :pCODIGOESCRIT and M.DATAMOVIMENTO <= :pDataBase"
             + TemDados(" and (coalesce(M.CODIGOIMOVEL, 0) = 0 or ", dosImoveis, ")") + FilterInterval("M.CODIGOPLACA", CodigoPlaca, true)
+            + " group by 1, 2, 3, 4) M left join IMOVEL I on I.CODIGOESCRIT = M.CODIGOESCRIT and I.CODIGOIMOVEL = M.CODIGOIMOVEL "
+              "left join TPIMOVEL T on T.CODIGOTPIMOVEL = I.CODIGOTPIMOVEL left join VENDERECO V on V.CODIGOENDERECO = I.CODIGOENDERECO"
             + " order by 1, 2, 3",
         {codigoEscrit, dataBase});
 
