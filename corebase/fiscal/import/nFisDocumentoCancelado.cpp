@@ -1,5 +1,4 @@
 #include "nFisDocumentoCancelado.h"
-#include "nDMControleUsuario_U.h"
 #include "nFisDPImportarLctoFis_U.h"
 #include "nFisImportarComplementos.h"
 #include "nFisImportarDocumentos.h"
@@ -40,8 +39,8 @@ void DescontabilizarRetidos(int64_t empresa, const QString &condicao, const Vari
     for (const auto retidos = ExecutarSQL("select CHAVELCTOFISENTRETIDO from LCTOFISENTRETIDO where " + condicao, valores); !retidos->Eof();
          retidos->Next()) {
         const QString origem = nFisSfuncoes_U::TnFisFuncoes::PegarChaveOrigem("C", retidos->Fields(0).AsInteger());
-        const QString limite = nDMControleUsuario_U::ControleUsuario().VerificarLimiteLctosCtb(
-            empresa, "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :ORIGEM", {empresa, origem});
+        const QString limite =
+            nFisSfuncoes_U::LimiteDosContabilizados(empresa, "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :ORIGEM", {empresa, origem});
         if (!limite.isEmpty())
             throw Exception("Os impostos retidos desta nota já foram contabilizados em período limitado para este usuário.\r\n" + limite);
         for (const bool definitivo : {true, false})

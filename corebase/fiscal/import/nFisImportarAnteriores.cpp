@@ -71,13 +71,12 @@ public:
     bool Limitada() const
     try {
         return std::ranges::any_of(padroes, [&](const QString &padrao) {
-            return !nDMControleUsuario_U::ControleUsuario()
-                        .VerificarLimiteLctosCtb(empresa, DaEmpresa + " and CHAVEORIGEM like " + ValorParaSQL(padrao), {empresa})
+            return !nFisSfuncoes_U::LimiteDosContabilizados(empresa, DaEmpresa + " and CHAVEORIGEM like " + ValorParaSQL(padrao), {empresa})
                         .isEmpty();
         });
     } catch (const EDatabaseError &) {
         throw;
-    } catch (const Exception &) { // they are of a closed year
+    } catch (const Exception &) { // they are of a closed year or of blocked days
         return true;
     }
     bool Excluir()

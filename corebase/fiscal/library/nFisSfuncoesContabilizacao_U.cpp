@@ -10,6 +10,7 @@
 #include "nFisSfuncoesDuplicatas_U.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
+#include "nUtilDB.h"
 
 using nDMControleUsuario_U::ControleUsuario;
 using nFisDMControleEstab_U::ControleEstab;
@@ -57,6 +58,20 @@ void ValidaContabilizacaoUsuarioPeriodoBloqueado(int64_t empresa, int64_t estab,
         throw Exception(bloqueio);
 }
 
+QString LimiteDosContabilizados(int64_t empresa, const QString &condicao, const VariantList &valores)
+{
+    const Variant bloqueado =
+        PegarValorCampo("(select CODIGOEMPRESA, CODIGOESTAB, DATALCTOCTB from LCTOCTB where " + condicao
+                            + ") L join PERIODOBLOQAPURACAO P "
+                              "on P.CODIGOEMPRESA = L.CODIGOEMPRESA and P.CODIGOESTAB = L.CODIGOESTAB "
+                              "and L.DATALCTOCTB between P.DATAINICIAL and P.DATAFINAL",
+                        "L.CODIGOESTAB, L.DATALCTOCTB", QString("P.TIPOROTINA = %1").arg(RotinaContabilizacao), valores);
+    if (const TDateTime data = bloqueado[1].AsDateTime(); data)
+        if (QString bloqueio; EhPeriodoBloqueado(empresa, bloqueado[0].AsInteger(), RotinaContabilizacao, data, data, bloqueio))
+            throw Exception(bloqueio);
+    return ControleUsuario().VerificarLimiteLctosCtb(empresa, condicao, valores);
+}
+
 bool ConfirmaRefazer()
 {
     return !nDMConexao.Interativo
@@ -73,8 +88,7 @@ bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const
     if (contabilizado(true)) {
         QString limite = ControleUsuario().VerificarLimiteUsuarioCtb(empresa, estab, data, data);
         if (limite.isEmpty())
-            limite = ControleUsuario().VerificarLimiteLctosCtb(empresa, "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE",
-                                                               {empresa, chaveOrigem});
+            limite = LimiteDosContabilizados(empresa, "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE", {empresa, chaveOrigem});
         if (!limite.isEmpty())
             throw Exception("Não será possível refazer a contabilização pois este usuário é limitado no módulo da contabilidade.\r\n"
                             + limite);

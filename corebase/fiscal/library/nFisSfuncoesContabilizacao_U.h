@@ -1,5 +1,5 @@
 #pragma once
-#include "nDateTime.h"
+#include "nVariant.h"
 
 class TBlockCommand;
 class TnClientDataSet;
@@ -12,6 +12,9 @@ namespace nFisSfuncoes_U {
 bool ChecarContabilidade(int64_t empresa, int64_t estab);
 /// Raises unless this user may post for the establishment at the date.
 void ValidaContabilizacaoUsuarioPeriodoBloqueado(int64_t empresa, int64_t estab, TDateTime data);
+/// Why the user may not change the entries of a condition on LCTOCTB; empty when he or she may. Raises for those of a closed year or
+/// of days that are blocked for posting, which would be missing afterwards.
+QString LimiteDosContabilizados(int64_t empresa, const QString &condicao, const VariantList &valores);
 /// Asks whether a record that is posted already is to be posted again. Without a person it is.
 bool ConfirmaRefazer();
 /// Whether the caller may post the record: where it is posted already, the person is asked. Raises when that is definitive and

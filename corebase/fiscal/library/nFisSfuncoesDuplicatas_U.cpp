@@ -1,4 +1,5 @@
 #include "nFisSfuncoesDuplicatas_U.h"
+#include "nFisSfuncoesContabilizacao_U.h"
 #include "nDMControleUsuario_U.h"
 #include "nDialogos.h"
 #include "nFisSfuncoesChaves_U.h"
@@ -28,7 +29,7 @@ bool ValidarExclusaoDuplicParcPgto(int64_t empresa, int64_t estab, TDateTime dat
     const auto &usuario = nDMControleUsuario_U::ControleUsuario();
     QString limite = usuario.VerificarLimiteUsuarioCtb(empresa, estab, data, data);
     if (limite.isEmpty()) // payments are posted on their own days
-        limite = usuario.VerificarLimiteLctosCtb(empresa, daChave, {empresa});
+        limite = LimiteDosContabilizados(empresa, daChave, {empresa});
     if (!limite.isEmpty())
         throw Exception("Não é possível efetuar a exclusão pois este usuário é limitado no módulo Contabilidade.\r\n" + limite);
     return nMessageDlg("Existem valores contabilizados desta duplicata/parcela. Deseja apagar os lançamentos da contabilidade?",

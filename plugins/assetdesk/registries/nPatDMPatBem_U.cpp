@@ -1,5 +1,6 @@
 // The registries of assets, places and groups: where their keys come from, and what stands below them.
 #include "nDMClientDataSet.h"
+#include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nPatFrmDetalhesDoGrupo.h"
 #include "nPatServicos.h"
@@ -7,6 +8,7 @@
 #include "nPatServicosDocumentoFiscal.h"
 #include "nPatVarianteCliente.h"
 #include "nSelecao.h"
+#include "nUtilControleContabilizacaoPat.h"
 #include "nUtilDB.h"
 #include "nutilCFGPat_U.h"
 
@@ -53,6 +55,23 @@ protected:
         configuracao.SetCodigoEmpresa(empresa);
         if (configuracao.UtilizaNumeracaoAutomaticaDeItens)
             Campo("NUMEROBEM") = PegarProximoCodigo("PATBEM", "NUMEROBEM", "CODIGOEMPRESA = :EMPRESA", {empresa});
+    }
+
+    /// Its posted charges would stay in the books, of an asset that is nowhere.
+    void nClientDataSetBeforeDelete() override
+    {
+        TnPatDMComSequence::nClientDataSetBeforeDelete();
+        auto &meses = nUtilControleContabilizacaoPat::ControleContabilizacaoPat();
+        meses.SetCodigoEmpresa(Campo("CODIGOEMPRESA").AsInteger());
+        meses.Atualizar(); // another station may have posted
+        for (const auto estabs =
+                 ExecutarSQL("select CODIGOESTAB, min(DATAINICIAL) from PATENCCONTACONTABIL where CODIGOBEM = :BEM group by 1",
+                             {Campo("CODIGOBEM").AsVariant()});
+             !estabs->Eof(); estabs->Next())
+            if (const int64_t estab = estabs->Fields(0).AsInteger();
+                meses.PossuiContabilizacaoAposData(estab, StartOfTheMonth(estabs->Fields(1).AsDateTime())))
+                throw Exception(QString("Os encargos deste bem estão contabilizados até %1. Baixe o bem, ou limpe antes a contabilização.")
+                                    .arg(FormatDateTime("mm/yyyy", meses.DataUltimaContabilizacao(estab))));
     }
 
     /// Charges come from the values of account and configurations, which began as copies of the asset's.

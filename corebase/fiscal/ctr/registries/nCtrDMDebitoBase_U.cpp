@@ -126,6 +126,21 @@ void TnCtrDMDebitoBase::ValidarDado()
         ValidarCalendario();
     if (!Inserindo())
         ValidarCreditos();
+    else if (!DividirDebito && PodeConfigurarVisual() && !Importacao())
+        ConferirRepetido();
+}
+
+/// What is keyed twice would be owed, and perhaps paid, twice.
+void TnCtrDMDebitoBase::ConferirRepetido() const
+{
+    TFieldsWhere onde;
+    for (const char *coluna :
+         {"CODIGOEMPRESA", "CODIGOESTAB", "CODIGOIMPOSTO", "VARIACAOIMPOSTO", "CODIGOPESSOA", "DATALCTOCTR", "DATAFINAL", "VALORDEBITO"})
+        if (const TField *campo = nClientDataSet.FindField(coluna); campo && !campo->Tabela.isEmpty())
+            onde.Add(coluna, campo->AsVariant());
+    if (PegarTemRegistro(Campo("VALORDEBITO").Tabela, onde.Condicao, onde.Valores)
+        && !Confirma("Já existe um débito deste imposto e período, no mesmo valor. Confirma mais um?"))
+        Abort();
 }
 
 bool TnCtrDMDebitoBase::SoMudou(const QStringList &livres) const

@@ -64,6 +64,7 @@ private:
     void ValidarOrigem() const;
     void ValidarCalendario();
     void ValidarCreditos();
+    void ConferirRepetido() const;
 
     nCtrDMMovimentoBase_U::TnResumoDebito resumo;
     int64_t tabelaFeriado = 0;

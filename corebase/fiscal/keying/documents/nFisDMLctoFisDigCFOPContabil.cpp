@@ -121,10 +121,15 @@ bool TnFisDMLctoFisDigCFOP::VerificarDuplicata(int64_t empresa, int64_t estab, i
 
 // ---- before a change
 
+/// Of a closed year, or of days that are blocked for posting, neither the document nor its entries change: one of them alone would
+/// contradict the other.
+void TnFisDMLctoFisDigCFOP::ExigirContabilidadeAberta() const
+{
+    nFisSfuncoes_U::LimiteDosContabilizados(Empresa(), DaOrigem, {Empresa(), ChaveOrigem(Campo(GetFieldNameChaveLctoFis()).AsInteger())});
+}
+
 void TnFisDMLctoFisDigCFOP::RecusarAlteracaoContabilizada() const
 {
-    // Of a closed year neither the document nor its postings change: one of them alone would contradict the other.
-    ControleUsuario().VerificarLimiteLctosCtb(Empresa(), DaOrigem, {Empresa(), ChaveOrigem(Campo(GetFieldNameChaveLctoFis()).AsInteger())});
     const QString limite = LimiteContabil(), chave = GetFieldNameChaveLctoFis();
     if (limite.isEmpty()
         || !PegarTemRegistro(chave.mid(5) + "CFOP", "CODIGOEMPRESA = :EMPRESA and " + chave + " = :CHAVE and CODIGOTABCTBFIS is not null",
@@ -149,6 +154,8 @@ void TnFisDMLctoFisDigCFOP::DecidirExclusao()
     chaveLctoRetido = ValidarRetidos ? BuscarChaveLctoRetido(empresa) : -1;
 
     const int64_t contabiliza = PegarConfigEstabInteger("Contabiliza");
+    if (contabiliza != 0 && ValidarRefazerContab)
+        ExigirContabilidadeAberta();
     if (contabiliza != 0 && ValidarDadosContab)
         excluirLctoCtb = ChecarLctoContabil(empresa, ChaveOrigem(chave), estab, pessoaExcluida);
     if (contabiliza == 2 && ValidarRefazerContab && CheckIntegracaoContabil(chave))
@@ -165,10 +172,10 @@ bool TnFisDMLctoFisDigCFOP::ChecarLctoContabil(int64_t empresa, const QString &c
     const QString recusa = "Não é possível efetuar a exclusão pois este usuário é limitado no módulo Contabilidade.";
     RecusarLimitado(LimiteContabil(), recusa);
     for (const QString &chave : {chaveOrigem, PegarChaveOrigem("C", chaveLctoRetido)})
-        RecusarLimitado(ControleUsuario().VerificarLimiteLctosCtb(empresa, DaOrigem, {empresa, chave}), recusa);
+        RecusarLimitado(nFisSfuncoes_U::LimiteDosContabilizados(empresa, DaOrigem, {empresa, chave}), recusa);
     if (ValidarDuplicata) // their payments are posted on their own days
         for (const QString &inicio : IniciosDasDuplicatas(estab, pessoa))
-            RecusarLimitado(ControleUsuario().VerificarLimiteLctosCtb(empresa, DoInicio, {empresa, inicio}), recusa);
+            RecusarLimitado(nFisSfuncoes_U::LimiteDosContabilizados(empresa, DoInicio, {empresa, inicio}), recusa);
     const int resposta = nMessageDlg("Este lançamento possui integração contábil. Deseja apagar os lançamentos da contabilidade?\r\n"
                                      "Se NÃO, lembre-se que os lançamentos contábeis perderão o vínculo com o módulo fiscal.",
                                      mtConfirmation, {"Sim", "Não", "Cancelar"}, 2);

@@ -217,8 +217,11 @@ void TnFisDMLctoFisDigCFOP::ValidarDado()
 {
     TnDMClientDataSet::ValidarDado();
     ControleUsuario().ValidarAcaoUsuarioFis(nClientDataSet, false, "DataLctoFis");
-    if (!Importacao() && ValidarRefazerContab && PegarConfigEstabInteger("Contabiliza") == 2)
-        RecusarAlteracaoContabilizada();
+    if (const int64_t contabiliza = PegarConfigEstabInteger("Contabiliza"); contabiliza != 0 && !Importacao() && ValidarRefazerContab) {
+        ExigirContabilidadeAberta();
+        if (contabiliza == 2)
+            RecusarAlteracaoContabilizada();
+    }
     VerificarApuracaoPeriodo();
 }
 

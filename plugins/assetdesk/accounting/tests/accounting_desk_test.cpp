@@ -123,7 +123,10 @@ TEST_F(AssetBooksDesk, ATableIsCopiedOverAnotherByKeys)
 TEST_F(AssetBooksDesk, NoMonthIsPostedTwice)
 {
     Regras();
+    auto &bens = dynamic_cast<TnDMClientDataSet &>(ExigirDM("TnPatDMPatBem"));
+    bens.nClientDataSetOpen();
     EXPECT_EQ(Rodar("TnPatDPContabilizar", Inicio), "");
+    EXPECT_TRUE(Recusa([&] { bens.nClientDataSet.Delete(); }).contains("contabilizados até 03/2024"));
     EXPECT_TRUE(Rodar("TnPatDPContabilizar", Inicio).contains("já tem este mês"));
     EXPECT_EQ(Rodar("TnPatDPContabilizar", Fim + 1), "");
     EXPECT_TRUE(Rodar("TnPatDPLimparContabilizacao", Inicio).contains("até 04/2024"));

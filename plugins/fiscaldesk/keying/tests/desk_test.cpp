@@ -230,16 +230,24 @@ TEST_F(FiscalDesk, CorrectionsReachTheLedgerUntilTheYearIsClosed)
     retido.Post();
     EXPECT_EQ(lancado(), "10,164; 11,39");
 
-    Executar("update CFGEMPRESACTB set DATAINICIALEXERC = '2025-01-01', DATAFINALEXERC = '2025-12-31'");
-    const QString fechado = "Os lançamentos contábeis de 10/03/2024 estão fora do exercício social da empresa, e não podem mudar.";
-    for (const auto &acao : {std::function([&] { corrigir(100); }), {[&] { saidas.nClientDataSet.Delete(); }}}) {
-        try {
-            acao();
-            ADD_FAILURE();
-        } catch (const Exception &erro) {
-            EXPECT_EQ(erro.Message(), fechado);
+    for (const auto &[fechar, motivo] :
+         {std::pair{"insert into PERIODOBLOQAPURACAO (CODIGOEMPRESA, CODIGOESTAB, TIPOROTINA, DATAINICIAL, DATAFINAL) "
+                    "values (1, 1, 104, '2024-03-01', '2024-03-31')",
+                    "Contabilização Bloqueada no Período de 01/03/2024 á 31/03/2024"},
+          {"update CFGEMPRESACTB set DATAINICIALEXERC = '2025-01-01', DATAFINALEXERC = '2025-12-31'",
+           "Os lançamentos contábeis de 10/03/2024 estão fora do exercício social da empresa, e não podem mudar."}}) {
+        Executar(fechar);
+        for (const auto &acao :
+             {std::function([&] { corrigir(100); }), {[&] { linha.Delete(); }}, {[&] { saidas.nClientDataSet.Delete(); }}}) {
+            try {
+                acao();
+                ADD_FAILURE();
+            } catch (const Exception &erro) {
+                EXPECT_TRUE(erro.Message().startsWith(motivo)) << erro.what();
+            }
+            linha.Cancel();
         }
-        linha.Cancel();
+        Executar("delete from PERIODOBLOQAPURACAO");
     }
     EXPECT_EQ(lancado(), "10,164; 11,39");
 }

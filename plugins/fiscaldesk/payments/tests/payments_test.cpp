@@ -295,6 +295,18 @@ TEST_F(TaxPayments, ADebitFromAnotherModuleHardlyChanges)
     }
 }
 
+TEST_F(TaxPayments, ATaxIsNotOwedTwiceUnawares)
+{
+    auto &debitos = Dever();
+    const auto form = Mostrar<TnFrmVisual>(debitos);
+    TnPessoa pessoa{"Não"};
+    EXPECT_THROW(Dever(), EAbort);
+    debitos.nClientDataSet.Cancel();
+    Dever({{"VALORDEBITO", 90}});
+    EXPECT_EQ(PegarQtdRegistro("DEBITOFEDERAL"), 2);
+    EXPECT_EQ(pessoa.Perguntas.join('|'), "Já existe um débito deste imposto e período, no mesmo valor. Confirma mais um?");
+}
+
 TEST_F(TaxPayments, OldEntriesStayUntilTheNewOnesAreCertain)
 {
     auto &debitos = Dever();
