@@ -95,6 +95,7 @@ TEST_F(Transacoes, AFailedSaveLeavesTheDatabaseAsItWasAndTheTransactionAroundItU
     void (*const estragos[])(TTransacao &) = {
         [](TTransacao &t) { t.AddContaDestino(Linha(Caixa, 1)).CentroCusto = {{.CodigoCentroCusto = 99}}; },
         [](TTransacao &t) { t.AddContaDestino(Linha(99, 1)); },
+        [](TTransacao &t) { t.AddContaDestino(Linha(3, 1)); }, // a synthetic one
         [](TTransacao &t) { t.AddContaDestino(Linha(Caixa, 1)).CodigoHistCtb = 99; },
         [](TTransacao &t) { t.AddContaDestino(Linha(Caixa, 1)).TipoMovimento = 0; },
         [](TTransacao &t) { t.AddContaDestino(Linha(Caixa, 1)).TituloBaixa = {{.CodigoTitulo = 1}}; },

@@ -84,7 +84,11 @@ void GravarCaixa(TConta &conta)
 {
     if (conta.TipoMovimento != ncDebito && conta.TipoMovimento != ncCredito)
         throw Exception(QString("O lançamento da conta %1 não é débito nem crédito.").arg(conta.CodigoConta));
-    if (!PegarTemRegistro("FPRCONTA", "CODIGOCONTA = :CONTA", {conta.CodigoConta}))
+    constexpr int Sintetica = 1;
+    const Variant tipo = PegarValorCampo("FPRCONTA", "coalesce(TIPOCONTA, 2)", "CODIGOCONTA = :CONTA", {conta.CodigoConta});
+    if (tipo.AsInteger() == Sintetica) // no balance would show the amount
+        throw Exception(QString("A conta %1 é sintética e não recebe lançamentos. Escolha uma analítica.").arg(conta.CodigoConta));
+    if (tipo.IsNull())
         throw Exception(conta.CodigoConta == 0
                             ? QString("Falta a conta do lançamento de %1.").arg(FormatFloat("#,##0.00", conta.ValorConta))
                             : QString("A conta %1 não existe no plano de contas.").arg(conta.CodigoConta));

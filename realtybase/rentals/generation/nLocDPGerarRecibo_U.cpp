@@ -164,8 +164,9 @@ void TnLocDPGerarRecibo::GerarRecibo()
     if (imoveis.empty())
         CarregarImoveis();
     if (std::ranges::any_of(imoveis, [](const auto &imovel) { return SemEventos(*imovel); }))
-        Avisos << "Os aluguéis não foram lançados: falta na configuração da empresa algum dos eventos de repasse, aluguel, bonificação, "
-                  "taxa de administração, IRRF e rescisão.";
+        Avisos
+            << "Os aluguéis não foram lançados: falta em Configurações > Gerais da Empresa algum dos eventos de repasse, aluguel, bonificação, "
+               "taxa de administração, IRRF e rescisão.";
 
     progresso->ConfigurarProgressoTotal(0, int(imoveis.size()), "Gerando Recibo");
     for (const auto &imovel : imoveis) {

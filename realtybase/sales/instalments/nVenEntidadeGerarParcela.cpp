@@ -80,10 +80,18 @@ TnVenParcela TnVenGerarParcela::CriarParcela()
     p.ValorReajuste = p.ValorReajusteSeparado + renegociado;
 
     // The last instalment closes the plan; amounts that follow a currency can't add up to it.
-    double &principal = TipoParcelamento == tpSac || TipoParcelamento == tpPrice ? p.ValorAmortizado : p.ValorParcela;
-    totalParcGerado += renegociado + principal;
-    if (p.CodigoParcela == QuantidadeParcela && MoedaVenda == 0)
-        principal = RoundValor(principal + ValorTotal - totalParcGerado, std::max(2, CasaDecimal));
+    const bool amortiza = TipoParcelamento == tpSac || TipoParcelamento == tpPrice;
+    totalParcGerado += renegociado + (amortiza ? p.ValorAmortizado : p.ValorParcela);
+    if (p.CodigoParcela == QuantidadeParcela && MoedaVenda == 0) {
+        const double resto = ValorTotal - totalParcGerado;
+        const auto somar = [&](double &valor, double mais) { valor = RoundValor(valor + mais, std::max(2, CasaDecimal)); };
+        if (amortiza)
+            somar(p.ValorAmortizado, resto);
+        if (TipoParcelamento == tpPrice && p.ValorJuros > resto) // its instalments are equal
+            somar(p.ValorJuros, -resto);
+        else
+            somar(p.ValorParcela, resto);
+    }
     if (TipoProcesso == ppParcela)
         SaldoAnteriorParcela -= p.ValorAmortizado;
     return p;
