@@ -3,6 +3,7 @@
 #include "nDMConexao.h"
 #include "nExcecoes.h"
 #include "nFiltro.h"
+#include "nLeitorSQL.h"
 #include <QRegularExpression>
 #include <QScopeGuard>
 #include <bit>
@@ -319,10 +320,16 @@ void TnClientDataSet::Open()
     } else {
         resultado = std::make_unique<TnSQLPreparado>(Conexao->Preparar(CommandText));
         try {
-            resultado->Params(Params).Abrir();
+            // The database would read every row to find that none fits.
+            const bool soColunas = NuncaTemLinhas(CommandText);
+            if (!soColunas)
+                resultado->Params(Params).Abrir();
             CriarCampos();
+            if (soColunas)
+                resultado.reset();
             // Inside a transaction all rows come at once: its end would cut the result off.
-            CarregarPacote(PacketRecords < 0 || Conexao->InTransaction() ? -1 : PacketRecords);
+            if (resultado)
+                CarregarPacote(PacketRecords < 0 || Conexao->InTransaction() ? -1 : PacketRecords);
         } catch (...) {
             Desligar();
             throw;
@@ -499,14 +506,19 @@ void TnClientDataSet::Refresh()
 
     // The rows are read before the old ones go: after a failed refresh everything is still there.
     auto novo = std::make_unique<TnSQLPreparado>(Conexao->Preparar(CommandText));
-    novo->Params(Params).Abrir();
+    const bool soColunas = NuncaTemLinhas(CommandText);
+    if (!soColunas)
+        novo->Params(Params).Abrir();
     const bool eraFiltrado = filtrado;
     const auto inicio = faixaInicio, fim = faixaFim;
     const bool tinhaFaixa = comFaixa;
     Desligar();
     resultado = std::move(novo);
     CriarCampos();
-    CarregarPacote(PacketRecords < 0 || Conexao->InTransaction() ? -1 : std::max(PacketRecords, numero));
+    if (soColunas)
+        resultado.reset();
+    else
+        CarregarPacote(PacketRecords < 0 || Conexao->InTransaction() ? -1 : std::max(PacketRecords, numero));
     Ligar();
     faixaInicio = inicio;
     faixaFim = fim;

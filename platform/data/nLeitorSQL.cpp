@@ -1,6 +1,8 @@
 #include "nLeitorSQL.h"
 #include "nExcecoes.h"
 #include <algorithm>
+#include <array>
+#include <span>
 
 std::vector<TnTokenSQL> SepararSQL(const QString &sql)
 {
@@ -218,4 +220,60 @@ QString AcrescentarCondicao(const QString &sql, const QString &condicao)
         return sql.left(fim).trimmed() + " where " + condicao + u' ' + sql.mid(fim);
     return sql.left(depoisDoWhere) + " (" + sql.mid(depoisDoWhere, fim - depoisDoWhere).trimmed() + ") and (" + condicao + ") "
         + sql.mid(fim);
+}
+
+namespace {
+
+/// One of the conditions that are joined by "and" is "1 = 0", be it in brackets.
+bool ExigeImpossivel(std::span<const TnTokenSQL> condicoes)
+{
+    int nivel = 0;
+    bool impossivel = false;
+    auto inicio = condicoes.begin();
+    const auto conferir = [&](auto fim) {
+        const std::span<const TnTokenSQL> uma(inicio, fim);
+        if (uma.size() == 3)
+            impossivel |= uma[0].Texto == u"1" && uma[1].Texto == u"=" && uma[2].Texto == u"0";
+        else if (uma.size() > 3 && uma.front().Eh(u"(") && uma.back().Eh(u")"))
+            impossivel |= ExigeImpossivel(uma.subspan(1, uma.size() - 2));
+    };
+    for (auto token = condicoes.begin(); token != condicoes.end(); ++token) {
+        nivel += token->Eh(u"(") - token->Eh(u")");
+        if (nivel < 0 || (nivel == 0 && (token->Eh(u"OR") || token->Eh(u"CASE"))))
+            return false;
+        if (nivel == 0 && token->Eh(u"AND")) {
+            conferir(token);
+            inicio = token + 1;
+        }
+    }
+    conferir(condicoes.end());
+    return impossivel;
+}
+
+}
+
+bool NuncaTemLinhas(const QString &sql)
+{
+    if (!sql.contains("1 = 0"))
+        return false;
+    const std::vector<TnTokenSQL> tokens = SepararSQL(sql);
+    auto inicio = tokens.end(), fim = tokens.end();
+    int nivel = 0;
+    bool total = false;
+    for (auto token = tokens.begin(); token != tokens.end(); ++token) {
+        nivel += token->Eh(u"(") - token->Eh(u")");
+        // A total has a row for nothing, too.
+        total |= inicio == tokens.end()
+            && std::ranges::any_of(std::array{u"COUNT", u"SUM", u"MIN", u"MAX", u"AVG", u"LIST"},
+                                   [&](const char16_t *funcao) { return token->Eh(funcao); });
+        if (nivel > 0)
+            continue;
+        if (token->Eh(u"UNION"))
+            return false;
+        if (token->Eh(u"WHERE"))
+            inicio = token + 1;
+        else if (fim == tokens.end() && (token->Eh(u"GROUP") || token->Eh(u"PLAN") || token->Eh(u"ORDER") || token->Eh(u"ROWS")))
+            fim = token;
+    }
+    return !total && inicio < fim && ExigeImpossivel({inicio, fim});
 }

@@ -40,3 +40,5 @@ QString TrocarColunas(const QString &sql, const QString &colunas);
 QString RetirarColuna(const QString &sql, const QString &coluna);
 /// Adds a condition to a select, beside those that it has.
 QString AcrescentarCondicao(const QString &sql, const QString &condicao);
+/// The select says "1 = 0" beside its other conditions: it is opened for its columns alone.
+bool NuncaTemLinhas(const QString &sql);

@@ -257,8 +257,44 @@ QString NomeDaContagem(const QString &tabela, const QString &campo, const QStrin
         : nome.left(160) + QString::fromLatin1(QCryptographicHash::hash(nome.toUtf8(), QCryptographicHash::Sha1).toHex());
 }
 
-/// The highest code in use above another one; 0 without any. The database reads every row for a "max": from the last known
-/// one on, the index of the key finds it at once.
+/// The highest code of these rows. The database reads every row for a "max", since the index of a key leads upwards only: where there
+/// are many, halving finds its end.
+Variant LerMaior(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
+{
+    constexpr int Muitas = 1000;
+    const auto todas = [&] { return PegarValorCampo(tabela, "max(" + campo + u')', condicao, valores, conexao); };
+    if (conexao.PegarTipoCon() != FireBird)
+        return todas();
+    const Variant primeiras =
+        PegarValorCampo(QString("(select %1 CODIGO from %2%3 {LIMIT(%4)}) C").arg(campo, tabela, Where(condicao)).arg(Muitas),
+                        "count(*), max(CODIGO)", {}, valores, conexao);
+    if (primeiras[0].AsInteger() < Muitas)
+        return primeiras[1];
+    const QStringList &chave = conexao.PegarChavePrimaria(tabela);
+    const bool peloIndice =
+        !chave.isEmpty() && !chave.last().compare(campo, Qt::CaseInsensitive) && std::ranges::all_of(chave, [&](const QString &coluna) {
+            return !coluna.compare(campo, Qt::CaseInsensitive) || condicao.contains(coluna, Qt::CaseInsensitive);
+        });
+    if (!peloIndice)
+        return todas();
+    VariantList comInicio = valores;
+    comInicio.push_back({});
+    const auto desde = [&](int64_t codigo, const QString &colunas) {
+        comInicio.back() = codigo;
+        return PegarValorCampo(tabela, colunas, Entre(condicao, campo + " >= cast(? as bigint)"), comInicio, conexao);
+    };
+    const auto ha = [&](int64_t codigo) { return !desde(codigo, "first 1 1").IsNull(); };
+    int64_t usado = primeiras[1].AsInteger(), livre = INT32_MAX;
+    if (ha(livre))
+        usado = std::exchange(livre, INT64_MAX);
+    while (livre - usado > Muitas) {
+        const int64_t meio = usado + (livre - usado) / 2;
+        (ha(meio) ? usado : livre) = meio;
+    }
+    return desde(usado, "max(" + campo + u')');
+}
+
+/// The highest code in use above another one; 0 without any. It is remembered, to look for higher ones from there.
 int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t acima,
                     TnDMConexao &conexao)
 {
@@ -289,7 +325,7 @@ int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &
     int64_t vago = 0;
     if (maior.IsNull()) { // unknown, or gone
         vago = std::max(conhecido.Vago, conhecido.Maior);
-        maior = acima ? ler(acima + 1) : PegarValorCampo(tabela, "max(" + campo + u')', condicao, valores, conexao);
+        maior = acima ? ler(acima + 1) : LerMaior(tabela, campo, condicao, valores, conexao);
     }
     if (conhecidos.size() >= Lembrados)
         conhecidos.clear();

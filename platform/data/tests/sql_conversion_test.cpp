@@ -111,6 +111,19 @@ TEST(ConverteSQL, QuestionsAboutASelect)
         EXPECT_TRUE(PegarOrdemSQL(sem).empty()) << sem;
 }
 
+TEST(LeitorSQL, KnowsASelectWithoutRows)
+{
+    for (const char *vazio :
+         {"select A from T where 1 = 0", "select A, (select B from X) from T where (A = 1 or B = 2) and ((1 = 0)) order by A"})
+        EXPECT_TRUE(NuncaTemLinhas(vazio)) << vazio;
+    for (const char *outro :
+         {"select A from T", "select A from T where A = 1 or 1 = 0", "select A from T where (A = 1 or (1 = 0)) and B = 2",
+          "select A from T where not (1 = 0)", "select count(*) from T where 1 = 0", "select A from T where 1 = 0 union select 1 from X",
+          "select A from T left join X on 1 = 0 where B = '1 = 0'",
+          "select A from T where B = case when C = 1 and 1 = 0 and D = 1 then 1 end"})
+        EXPECT_FALSE(NuncaTemLinhas(outro)) << outro;
+}
+
 namespace {
 class ConverteSQLNoBanco : public BancoDeTeste {};
 }

@@ -176,6 +176,18 @@ TEST_F(UtilDB, RowsThatAreWrittenAnewGetTheirCodesBack)
     EXPECT_EQ(codigos, (std::vector<int64_t>{4, 5, 6, 8, 3, 21}));
 }
 
+TEST_F(UtilDB, TheHighestOfManyCodesIsFoundBehindGaps)
+{
+    // The rows of company 9 have higher ones.
+    Executar("execute block as declare i integer = 0; begin while (i < 3000) do begin i = i + 1; "
+             "insert into T_NOTA (EMPRESA, NUMERO) values (8, :i); insert into T_NOTA (EMPRESA, NUMERO) values (9, :i + 500000); end end");
+    for (const int maior : {3000, 3001, 70000, INT32_MAX - 1}) {
+        if (maior > 3000)
+            InsertRegistro("T_NOTA", "EMPRESA, NUMERO", {8, maior});
+        EXPECT_EQ(PegarProximoCodigo("T_NOTA", "NUMERO", QString("EMPRESA = %1 and EMPRESA < %2").arg(8).arg(maior), {}), maior + 1);
+    }
+}
+
 TEST_F(UtilDB, ACodeThatAnotherStationTookIsFollowedByTheNext)
 {
     std::vector<int64_t> tentados;

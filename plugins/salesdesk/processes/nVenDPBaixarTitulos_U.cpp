@@ -53,8 +53,7 @@ QString SelectTitulos(TnTipoParcela tipo, const QString &colunas, const QString 
     const TnOrigem &o = Origens[tipo];
     return Format(R"(
         select T.CODIGOESCRIT, T.CODIGOVENDA, T.%0:s CODIGOPARCELA, T.DATAVENCIMENTO VENCIMENTO, T.%1:s SITUACAOTITULO, T.%2:s VALORTITULO,
-            P.CODIGOPESSOAFIN, P.NOME NOMEPESSOA, G.CODIGOCONTA, %3:s SITUACAORECEBIMENTO,
-            (select IMOVEIS from IMOVEISVENDA(T.CODIGOESCRIT, T.CODIGOVENDA)) CODIGOIMOVEL, %4:s
+            P.CODIGOPESSOAFIN, P.NOME NOMEPESSOA, G.CODIGOCONTA, %3:s SITUACAORECEBIMENTO, %4:s
         from %5:s %6:s
             left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = %7:s
             left join PESSOAGRUPO G on G.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN and G.TIPOGRUPOPESSOA = %8:d %9:s
@@ -62,26 +61,32 @@ QString SelectTitulos(TnTipoParcela tipo, const QString &colunas, const QString 
                   {t.Codigo, t.Situacao, o.Valor, o.Recebimento, colunas, de.arg(t.Titulos), o.Juncoes, o.Pessoa, o.Grupo, juncoes});
 }
 
-// As short texts: a long one is asked for row by row. A plain join with the view of addresses would begin with all of them, for each
-// title.
-constexpr char ColunasDoImovel[] = R"(
-    (select cast(substring(list(D.NOME, ', ') from 1 for 1000) as varchar(1000))
-     from VENDAVENDEDOR V join PESSOAFINANCEIRO D on D.CODIGOPESSOAFIN = V.CODIGOPESSOAFIN
-     where V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOVENDA = T.CODIGOVENDA) NOMEPROPRIETARIO,
-    (select cast(substring(list(E.ENDERECO1 || ', ' || I.NRENDERECO, '; ') from 1 for 1000) as varchar(1000)) from VENDAIMOVEL V
-         join IMOVEL I on I.CODIGOESCRIT = V.CODIGOESCRIT and I.CODIGOIMOVEL = V.CODIGOIMOVEL
-         left join VENDERECO E on E.CODIGOENDERECO = I.CODIGOENDERECO
-     where V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOVENDA = T.CODIGOVENDA) ENDERECOIMOVEL)";
+constexpr char TextosDasVendas[] = R"(
+    select T.CODIGOVENDA, (select IMOVEIS from IMOVEISVENDA(T.CODIGOESCRIT, T.CODIGOVENDA)) %1
+    from VENDA T where T.CODIGOESCRIT = :ESCRIT and T.CODIGOVENDA between :DE and :ATE)";
+
+/// Sellers and addresses, which commissions name. As short texts: a long one is asked for row by row. A plain join with the view of
+/// addresses would begin with all of them, for each sale.
+constexpr char DaComissao[] = R"(,
+        (select cast(substring(list(D.NOME, ', ') from 1 for 1000) as varchar(1000))
+         from VENDAVENDEDOR V join PESSOAFINANCEIRO D on D.CODIGOPESSOAFIN = V.CODIGOPESSOAFIN
+         where V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOVENDA = T.CODIGOVENDA),
+        (select cast(substring(list(E.ENDERECO1 || ', ' || I.NRENDERECO, '; ') from 1 for 1000) as varchar(1000)) from VENDAIMOVEL V
+             join IMOVEL I on I.CODIGOESCRIT = V.CODIGOESCRIT and I.CODIGOIMOVEL = V.CODIGOIMOVEL
+             left join VENDERECO E on E.CODIGOENDERECO = I.CODIGOENDERECO
+         where V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOVENDA = T.CODIGOVENDA))";
 
 /// A grid of marked rows, each with a row of a statement behind it.
 class TnMarcarTitulos : public nVenDPRevisao_U::TnVenDPRevisao {
 protected:
     using TnVenDPRevisao::TnVenDPRevisao;
 
-    bool Carregar(const QString &sql, const VariantList &valores, const std::function<TnClientDataSet::TBookmark()> &mostrar)
+    bool Carregar(TnTipoParcela tipo, const QString &sql, const VariantList &valores,
+                  const std::function<TnClientDataSet::TBookmark()> &mostrar)
     {
         posicoes.clear();
         titulos = ExecutarSQL(sql, valores);
+        LerVendas(tipo == paComissaoRec || tipo == paComissaoPag);
         titulos->ForEach([&] { posicoes[mostrar()] = titulos->GetBookmark(); });
         return !posicoes.empty();
     }
@@ -93,7 +98,7 @@ protected:
         return *titulos;
     }
 
-    static TnTitulosVendas &Novo(TnVenListaTitulos &lista, const TnClientDataSet &t)
+    TnTitulosVendas &Novo(TnVenListaTitulos &lista, const TnClientDataSet &t) const
     {
         TnTitulosVendas &titulo = lista.AddTituloVenda();
         lista.CodigoEscrit = titulo.CodigoEscrit = t["CODIGOESCRIT"].AsInteger();
@@ -102,13 +107,35 @@ protected:
         titulo.CodigoPessoaFin = t["CODIGOPESSOAFIN"].AsInteger();
         titulo.NomePessoa = t["NOMEPESSOA"].AsString();
         titulo.CodigoConta = t["CODIGOCONTA"].AsInteger();
-        titulo.CodigoImovel = t["CODIGOIMOVEL"].AsString();
+        titulo.CodigoImovel = TextosDaVenda(t).Imoveis;
         return titulo;
     }
+
+    struct TnTextosVenda {
+        QString Imoveis, Proprietarios, Endereco;
+    };
+    const TnTextosVenda &TextosDaVenda(const TnClientDataSet &t) const { return vendas.at(t["CODIGOVENDA"].AsInteger()); }
 
     std::unique_ptr<TnClientDataSet> titulos;
 
 private:
+    /// Once for each: a sale has many titles.
+    void LerVendas(bool comissao)
+    {
+        vendas.clear();
+        titulos->ForEach([&] { vendas[(*titulos)["CODIGOVENDA"].AsInteger()]; });
+        if (vendas.empty())
+            return;
+        const auto textos = ExecutarSQL(QString(TextosDasVendas).arg(comissao ? DaComissao : ""),
+                                        {Escritorio(), vendas.begin()->first, vendas.rbegin()->first});
+        const auto texto = [&](int coluna) { return coluna < textos->FieldCount() ? textos->Fields(coluna).AsString() : QString(); };
+        textos->ForEach([&] {
+            if (const auto venda = vendas.find(textos->Fields(0).AsInteger()); venda != vendas.end())
+                venda->second = {texto(1), texto(2), texto(3)};
+        });
+    }
+
+    std::map<int64_t, TnTextosVenda> vendas;
     std::map<TnClientDataSet::TBookmark, TnClientDataSet::TBookmark> posicoes;
 };
 
@@ -136,7 +163,7 @@ protected:
     /// Further columns of the statement, and what they need.
     virtual std::pair<QString, QString> Complemento() const
     {
-        return {QString(ColunasDoImovel) + (Tipo == paComissaoPag ? ", T.CODIGOCOMISSAOREC" : ", T.DATAEMISSAO"), {}};
+        return {Tipo == paComissaoPag ? "T.CODIGOCOMISSAOREC" : "T.DATAEMISSAO", {}};
     }
     /// The amount or the day of the row has changed.
     virtual void Calcular() { Totalizar(); }
@@ -174,7 +201,7 @@ private:
 
     bool Propor() override
     {
-        return Carregar(SelectAbertos(), Filtro(), [this] {
+        return Carregar(Tipo, SelectAbertos(), Filtro(), [this] {
             // The forms have names of their own for the same things.
             const TnClientDataSet &t = *titulos;
             const Variant valor = t["VALORTITULO"].AsVariant(), pago = t["PAGO"].AsVariant(), nome = t["NOMEPESSOA"].AsVariant();
@@ -193,6 +220,8 @@ private:
                                 {"PessoaPagamento", nome},
                                 {"Situacao", recebimento},
                                 {"SituacaoRec", recebimento},
+                                {"CodigoImovel", TextosDaVenda(t).Imoveis},
+                                {"NomeProprietario", TextosDaVenda(t).Proprietarios},
                                 {"CodigoPropietario", t["CODIGOPESSOAFIN"].AsVariant()},
                                 {"CodigoComissaoPag", t["CODIGOPARCELA"].AsVariant()},
                                 {"Desconto", 0},
@@ -226,8 +255,8 @@ private:
         titulo.TipoProcesso = Tipo == paSaldo ? int(t["TIPOPROCESSO"].AsInteger()) : ppParcela;
         titulo.SituacaoDoc = titulo.Nominal < titulo.Saldo ? sdParcial : sdQuitado;
         titulo.Historico = texto(nClientDataSet, "Observacao");
-        titulo.NomeProprietario = texto(t, "NOMEPROPRIETARIO");
-        titulo.EnderecoImovel = texto(t, "ENDERECOIMOVEL");
+        titulo.NomeProprietario = TextosDaVenda(t).Proprietarios;
+        titulo.EnderecoImovel = TextosDaVenda(t).Endereco;
         const bool valorServe = titulo.Nominal == titulo.Saldo || (titulo.Nominal > 0 && titulo.Nominal < titulo.Saldo);
         if (!titulo.DataLcto || !valorServe || Total() < 0)
             throw Exception(QString("Confira a data, o valor nominal e o desconto da parcela %1 da venda %2.")
@@ -362,12 +391,14 @@ protected:
 
     bool Propor() override
     {
-        return Carregar(SelectBaixas(), Filtro(), [this] {
+        return Carregar(Tipo(), SelectBaixas(), Filtro(), [this] {
             const TnClientDataSet &b = *titulos;
             double total = -b["VALORDESCONTO"].AsFloat();
             for (const char *coluna : {"VALORNOMINAL", "VARIACAOMOEDA", "ACRESCIMO", "VALORJURO", "VALORMULTA"})
                 total += b[coluna].AsFloat();
-            return ProporLinha({{"Situacao", TFprListDescricao::PegarSituacaoDoc(b["SITUACAOTITULO"].AsInteger())}, {"ValorTotal", total}},
+            return ProporLinha({{"Situacao", TFprListDescricao::PegarSituacaoDoc(b["SITUACAOTITULO"].AsInteger())},
+                                {"CodigoImovel", TextosDaVenda(b).Imoveis},
+                                {"ValorTotal", total}},
                                &b);
         });
     }

@@ -260,8 +260,11 @@ void TnNegociacao::Salvar()
         for (TTitulo &titulo : ListaTitulosEntrada)
             Consumir(titulo);
         GravarCabecalho();
-        for (TTitulo &titulo : ListaTitulosSaida)
+        int64_t codigo = PegarProximoCodigo("FPRCONTARECEBER", "CODIGORECEBER", DoEscritorio, {CodigoEscrit});
+        for (TTitulo &titulo : ListaTitulosSaida) {
+            titulo.CodigoTitulo = codigo++;
             GravarParcela(titulo);
+        }
         if (ConfigBoleto > 0)
             GravarBoletos();
         GravarNegociacao();
@@ -346,7 +349,6 @@ void TnNegociacao::GravarParcela(TTitulo &t) const
 {
     t.OrigemLcto = otReceber;
     t.CodigoCabecalho = CodigoCabecalho;
-    t.CodigoTitulo = PegarProximoCodigo("FPRCONTARECEBER", "CODIGORECEBER", DoEscritorio, {CodigoEscrit});
     InsertRegistro("FPRCONTARECEBER",
                    "CODIGOESCRIT, CODIGORECEBERCAB, CODIGORECEBER, CODIGOCONTA, CODIGOPESSOAFIN, SITUACAOREC, DOCUMENTOREC, HISTORICOREC, "
                    "DATALANCAMENTOREC, DATAVENCIMENTOREC, VALORREC, SALDOREC, NOMINALREC, JUROREC, MULTAREC, DESCONTOREC, TARIFAREC, "
