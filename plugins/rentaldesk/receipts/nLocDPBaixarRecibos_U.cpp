@@ -11,6 +11,7 @@
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
+#include <set>
 
 using namespace nLocEntidadeRecibo;
 using namespace nLocServicoBaixaRecibo;
@@ -24,24 +25,31 @@ namespace {
 
 // Open titles and, since a tenant gets a title only at the first payment, the receipts that have none yet.
 // Below 0 is what goes the other way: what an owner owes, and what a tenant gets back.
+// Both are told at once which ones matter: to look at the receipts of many years takes its time.
 constexpr char EmAberto[] = R"(
     select A.*, P.NOME, R.DTREFERENCIA, R.DTVENCBONIF, R.DTVENCMULT, R.VLRALUGUEL, R.VLRBONIFICADO, R.VLRMULTA
-    from (select V.CODIGORECIBO, V.CODIGOIMOVEL, T.CODIGOTITULO, T.CODIGOPESSOAFIN, T.DTVENCTO,
-                 case when V.TIPOPESSOA = 1 then -T.OPERACAO else T.OPERACAO end * T.VLR VALOR
-          from TITULOS T left join RECIBOTITULOS V on V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOTITULO = T.CODIGOTITULO
-          where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO = 0 and T.VLR <> 0 and V.TIPOPESSOA = :GRUPO
-          union all
-          select R.CODIGORECIBO, R.CODIGOIMOVEL, 0,
-                 (select min(L.CODIGOPESSOAFIN + 0) from RECIBOEVENTO L
-                  where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 2),
-                 R.DTVENCIMENTO, R.VLRALUGUEL
-          from RECIBO R
-          where R.CODIGOESCRIT = :ESCRIT and :GRUPO = 2 and R.VLRALUGUEL <> 0
-              and not exists (select 1 from RECIBOTITULOS V
-                              where V.CODIGOESCRIT = R.CODIGOESCRIT and V.CODIGORECIBO = R.CODIGORECIBO and V.TIPOPESSOA = 2)) A
+    from (%1) A
         left join RECIBO R on R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = A.CODIGORECIBO
         left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = A.CODIGOPESSOAFIN
     where P.CODIGOPESSOAFIN is not null)";
+constexpr char ComTitulo[] = R"(
+    select V.CODIGORECIBO, V.CODIGOIMOVEL, T.CODIGOTITULO, T.CODIGOPESSOAFIN, T.DTVENCTO,
+        case when V.TIPOPESSOA = 1 then -T.OPERACAO else T.OPERACAO end * T.VLR VALOR
+    from TITULOS T left join RECIBOTITULOS V on V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOTITULO = T.CODIGOTITULO
+    where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO = 0 and T.VLR <> 0 and V.TIPOPESSOA = :GRUPO%1)";
+constexpr char SemTitulo[] = R"(
+    union all
+    select R.CODIGORECIBO, R.CODIGOIMOVEL, 0,
+        (select min(L.CODIGOPESSOAFIN + 0) from RECIBOEVENTO L
+         where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 2),
+        R.DTVENCIMENTO, R.VLRALUGUEL
+    from %1
+    where R.CODIGOESCRIT = :ESCRIT and R.VLRALUGUEL <> 0%2
+        and not exists (select 1 from RECIBOTITULOS V
+                        where V.CODIGOESCRIT = R.CODIGOESCRIT and V.CODIGORECIBO = R.CODIGORECIBO and V.TIPOPESSOA = 2))";
+constexpr char RecibosDasPessoas[] = R"(
+    (select distinct L.CODIGORECIBO from RECIBOEVENTO L where L.CODIGOESCRIT = :ESCRIT and L.TIPOPESSOA = 2%1) L
+        left join RECIBO R on R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = L.CODIGORECIBO)";
 
 // Of a receipt, with the owner's part of what is passed on. A bonus is lost when all is paid and it wasn't given.
 constexpr char PagoPeloInquilino[] = R"(
@@ -109,10 +117,18 @@ protected:
     TTipoGrupoPessoa Grupo() const { return TTipoGrupoPessoa(Param("pGrupo").AsInteger()); }
     TDateTime Dia() const { return Param("pData").AsDate(); }
 
-    std::unique_ptr<TnClientDataSet> LerAbertos() const
+    std::unique_ptr<TnClientDataSet> LerAbertos(const QString &recibos = {}) const
     {
-        return ExecutarSQL(EmAberto + FiltroInclusion("A.CODIGOIMOVEL", Param("pCodigoImovel").AsString())
-                               + FiltroInclusion("A.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString())
+        const QString imoveis = Param("pCodigoImovel").AsString(), pessoas = Param("pCodigoPessoaFin").AsString();
+        const auto limites = [&](const QString &tabela) {
+            return FiltroInclusion(tabela + ".CODIGOIMOVEL", imoveis) + FiltroInclusion(tabela + ".CODIGORECIBO", recibos);
+        };
+        QString linhas = QString(ComTitulo).arg(limites("V") + FiltroInclusion("T.CODIGOPESSOAFIN", pessoas));
+        if (Grupo() == gpInquilino) {
+            const QString daPessoa = FiltroInclusion("L.CODIGOPESSOAFIN", pessoas);
+            linhas += QString(SemTitulo).arg(daPessoa.isEmpty() ? "RECIBO R" : QString(RecibosDasPessoas).arg(daPessoa), limites("R"));
+        }
+        return ExecutarSQL(QString(EmAberto).arg(linhas) + FiltroInclusion("A.CODIGOPESSOAFIN", pessoas)
                                + " order by A.DTVENCTO, A.CODIGORECIBO, A.CODIGOTITULO",
                            {Escritorio(), Grupo()});
     }
@@ -245,7 +261,9 @@ protected:
         PerguntarPelosDevedores();
         TnTransacao transacao;
         TravarEscritorio();
-        const auto aindaAbertos = LerAbertos();
+        std::set<int64_t> recibos;
+        ParaCadaMarcada([&] { recibos.insert(nClientDataSet["CODIGORECIBO"].AsInteger()); });
+        const auto aindaAbertos = LerAbertos(QString("%1..%2").arg(*recibos.begin()).arg(*recibos.rbegin()));
         TServicoBaixaRecibo servico;
         TnIntegracaoLocFpr integracao;
         TnRepasses repasses;
