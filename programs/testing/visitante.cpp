@@ -175,7 +175,8 @@ private:
         for (int i = 0; processo && i < processo->GetCount(); ++i) {
             const TnpqParamItem param = processo->GetParams(i);
             const bool data = param.Campo.DataType == ftDate || param.Campo.DataType == ftTimeStamp;
-            if (!data && !(param.Campo.Required && param.Campo.IsNull()))
+            // A budget is found by its own day.
+            if (param.Alias() == "pDataOrcamento" || (!data && !(param.Campo.Required && param.Campo.IsNull())))
                 continue;
             if (data)
                 param = Selecao().Param(param.Alias().contains(inicio) ? "DataLctoCtb_MAIORIGUAL" : "DataLctoCtb_MENORIGUAL");
