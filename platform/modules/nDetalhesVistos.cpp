@@ -26,7 +26,9 @@ bool DeColega(const TnClientDataSet &linha, const QString &tabela)
     for (const QString &nome : nDMConexao.PegarChavePrimaria(tabela))
         if (const TField *parte = linha.FindField(nome))
             onde.Add(nome, parte->AsVariant());
-    if (onde.Valores.empty() || nDMConexao.PegarTipoCon() != FireBird)
+    if (onde.Valores.empty()) // of a view: nobody can tell
+        return false;
+    if (nDMConexao.PegarTipoCon() != FireBird)
         return true;
     const Variant escrita = PegarValorCampo(tabela, "RDB$RECORD_VERSION, current_connection", onde.Condicao, onde.Valores);
     return !escrita.IsNull() && !EhTransacaoPropria(escrita[1].AsInteger(), escrita[0].AsInteger());

@@ -130,7 +130,7 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     // Expenses go to cost centres: their window opens behind the entry, offers the rest and closes when nothing is left.
     Executar("update CFGEMPRESACTB set UTILCENTROCUSTO = '1', INICIOUTILCENTROCUSTO = '2024-05-01'");
     Abrir("TnCtbDMCentroCusto");
-    Preencher({"", "1", "", "Loja", "", "2", "", "Oficina"});
+    Preencher({"1", "", "Loja", "2", "", "Oficina"}); // their codes are given
     Abrir("TnCtbDMPlEspecCenCus");
     Preencher({"3"});
     Abrir("TnCtbDMLctoCtb");
