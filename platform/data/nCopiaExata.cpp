@@ -24,14 +24,16 @@ void TnCopiaExata::Ler(const QString &condicao, const std::function<void(const V
             linha[i] = linhas.Valor(i);
 }
 
-QString TnCopiaExata::Insert() const
+TnInserirLinhas TnCopiaExata::Gravador(TnDMConexao &destino) const
 {
-    QStringList nomes, parametros;
-    for (size_t i = 0; i < colunas.size(); ++i) {
-        nomes << colunas[i].Nome;
-        parametros << Convertido(i, "?");
-    }
-    return QString("insert into %1 (%2) values (%3)").arg(tabela, nomes.join(", "), parametros.join(", "));
+    QStringList nomes;
+    for (const TnColunaBanco &coluna : colunas)
+        nomes << coluna.Nome;
+    TnInserirLinhas linhas(tabela, nomes, destino);
+    for (size_t i = 0; i < colunas.size(); ++i)
+        if (const QString valor = Convertido(i, "?"); valor != "?")
+            linhas.Converter(colunas[i].Nome, valor);
+    return linhas;
 }
 
 QString TnCopiaExata::Update() const

@@ -1,5 +1,5 @@
 #pragma once
-#include "nDMConexao.h"
+#include "nInserirLinhas.h"
 
 /// Takes rows out of a table and puts them into one like it, digit for digit: long amounts, midnight and the first day of the
 /// calendar travel as texts, since a Variant would round them or take them for none.
@@ -12,9 +12,9 @@ public:
 
     /// Hands over each row that satisfies the condition.
     void Ler(const QString &condicao, const std::function<void(const VariantList &linha)> &acao) const;
-    /// With one parameter for each value of such a row.
-    QString Insert() const;
-    /// The same for writing the first column of the row that has the others.
+    /// Writes such rows into the table of that name.
+    TnInserirLinhas Gravador(TnDMConexao &destino) const;
+    /// A statement that writes the first column of the row that has the others.
     QString Update() const;
 
 private:

@@ -1,6 +1,7 @@
 // Moving rows. One whose key changes is written anew, and goes after its details have followed; others change in place.
 // New codes are noted in TROCACHAVE first, so that every statement can look them up by the old key.
 #include "nCopiarTabelas.h"
+#include "nInserirLinhas.h"
 #include "nSQLTexto.h"
 #include "nTextoComCodigo.h"
 #include "nUtil.h"
@@ -261,7 +262,7 @@ void TnCopiarTabelas::Numerar(const QString &tabela, const std::vector<TnPasso> 
     const TnValores regra = pedida ? valores.at(tabela) : TnValores();
     const QStringList &chave = grafo.Chave(tabela), grupo = chave.first(chave.size() - 1);
     const QString coluna = tabela + '.' + chave.last();
-    TnSQLPreparado anotar = conexao.Preparar("insert into TROCACHAVE values (:COLUNA, :ANTIGA, :NOVO)");
+    TnInserirLinhas anotar("TROCACHAVE", {"COLUNATROCA", "CHAVEANTIGA", "VALORNOVO"}, conexao);
     QSet<QString> vistas;
     for (const QString &fonte : QStringList{tabela} + regra.Tambem) {
         const auto passo = std::ranges::find_if(passos, [&](const TnPasso &outro) { return outro.Entity.Tabela == fonte; });
@@ -282,13 +283,14 @@ void TnCopiarTabelas::Numerar(const QString &tabela, const std::vector<TnPasso> 
                 continue;
             if (!regra.Tambem.isEmpty())
                 vistas << antiga;
-            anotar
-                .Params(
-                    {coluna, antiga, QString::number(regra.OnNovoValor ? regra.OnNovoValor(*linhas) : DoNovoValorSEQs(tabela, *linhas))})
-                .Executar();
+            anotar.Incluir(
+                {coluna, antiga, QString::number(regra.OnNovoValor ? regra.OnNovoValor(*linhas) : DoNovoValorSEQs(tabela, *linhas))});
+            if (regra.OnNovoValor) // it may look at what is noted already
+                anotar.Concluir();
             tipos[coluna] = "bigint";
         }
     }
+    anotar.Concluir();
 }
 
 int64_t TnCopiarTabelas::DoNovoValorSEQs(const QString &tabela, const TnClientDataSet &linha)

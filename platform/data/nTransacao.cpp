@@ -1,6 +1,8 @@
 #include "nTransacao.h"
 #include "nClientDataSet.h"
 #include "nExcecoes.h"
+#include <QScopeGuard>
+#include <QThread>
 
 TnTransacao::TnTransacao(TnDMConexao &conexao) : conexao(conexao)
 {
@@ -29,6 +31,54 @@ void TnTransacao::RollBack()
     // Levels that were left open inside go too; one that somebody has ended already isn't mistaken for the caller's.
     for (const int meu = std::exchange(nivel, 0); meu > 0 && conexao.Nivel() >= meu;)
         conexao.RollBack();
+}
+
+TnTransacoesJuntas *TnTransacoesJuntas::atual = nullptr;
+
+TnTransacoesJuntas::TnTransacoesJuntas(std::function<void()> primeiro) : aoComecar(std::move(primeiro))
+{
+    if (!nDMConexao.InTransaction())
+        atual = this;
+}
+
+TnTransacoesJuntas::~TnTransacoesJuntas()
+{
+    try {
+        Concluir();
+    } catch (const std::exception &) {
+        // As with a transaction: the failure that is under way says so.
+    }
+    if (atual == this)
+        atual = nullptr;
+}
+
+void TnTransacoesJuntas::Proxima()
+{
+    constexpr int Vez = 250, Pausa = 5; // milliseconds
+    if (atual != this || (transacao && aberta.elapsed() < Vez))
+        return;
+    if (transacao) {
+        Concluir();
+        QThread::msleep(Pausa); // or this run has the locks again before anybody else
+    }
+    transacao.emplace();
+    aberta.start();
+    if (aoComecar)
+        aoComecar();
+}
+
+void TnTransacoesJuntas::Concluir()
+{
+    if (!transacao)
+        return;
+    const auto fim = qScopeGuard([this] { transacao.reset(); });
+    transacao->Commit();
+}
+
+void TnTransacoesJuntas::Soltar()
+{
+    if (atual && nDMConexao.Nivel() == 1)
+        atual->Concluir();
 }
 
 void GravarEmTransacao(const std::function<void()> &acao)

@@ -4,6 +4,7 @@
 #include "nDMPowerParam.h"
 #include "nExcecoes.h"
 #include "nMensagens.h"
+#include "nTransacao.h"
 #include <QDebug>
 #include <QUrl>
 
@@ -68,7 +69,11 @@ void TnInterlocutor::ChamarAtencao() {}
 bool TnInterlocutor::Escolher(TnDMClientDataSet &) { return false; }
 
 TnInterlocutor *SetInterlocutor(TnInterlocutor *novo) { return std::exchange(atual, novo); }
-TnInterlocutor &Interlocutor() { return atual ? *atual : Ninguem(); }
+TnInterlocutor &Interlocutor()
+{
+    TnTransacoesJuntas::Soltar();
+    return atual ? *atual : Ninguem();
+}
 
 int nMessageDlg(const QString &texto, TnTipoDialogo tipo, const QStringList &botoes, int padrao)
 {

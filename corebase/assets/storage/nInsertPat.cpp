@@ -1,4 +1,5 @@
 #include "nInsertPat.h"
+#include "nInserirLinhas.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -394,17 +395,22 @@ void TnInsertPatEnc::GravarLista(const TEncargoList &encargos)
         if (encargo->Status == ntsBaixado && encargo->IDEncargo != 0)
             removidos.emplace(Lugar(*encargo), encargo.get());
 
-    TnSQLPreparado inserir = nDMConexao.Preparar(SQLInsert("next value for " + GetNomeSequenceChave()));
+    QStringList nomes;
+    for (const TnColuna &coluna : colunas)
+        nomes << coluna.Nome;
+    TnInserirLinhas novos(tabela, nomes.mid(1));
+    novos.Fixar(nomes.first(), "next value for " + GetNomeSequenceChave());
     for (const IEncargo &encargo : encargos) {
         if (encargo->Status == ntsAlterado)
             GravarValor(encargo->IDEncargo, encargo->Valor);
         if (encargo->Status != ntsNovo)
             continue;
         if (const auto antigo = removidos.extract(Lugar(*encargo)); !antigo)
-            inserir.Params(Linha(*encargo)).Executar();
+            novos.Incluir(Linha(*encargo));
         else if (antigo.mapped()->Valor != encargo->Valor || antigo.mapped()->Ajustado)
             GravarValor(antigo.mapped()->IDEncargo, encargo->Valor);
     }
+    novos.Concluir();
     for (const auto &[lugar, encargo] : removidos)
         DeleteEncargo(*encargo);
 }

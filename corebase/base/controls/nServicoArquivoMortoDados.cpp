@@ -226,12 +226,13 @@ void TnServicoArquivoMorto::DeletarDadosOriginais(const TTabelaArquivoMorto &tab
 void TnServicoArquivoMorto::DescompactarDados(const TTabelaArquivoMorto &tabela, int64_t empresa, TDateTime mes) const
 {
     for (const TnLinhas &arquivadas : LerArquivados(tabela.Tabela, empresa, mes)) {
-        TnSQLPreparado incluir = nDMConexao.Preparar(TnCopiaExata(arquivadas.Tabela, arquivadas.Colunas).Insert());
+        TnInserirLinhas linhas = TnCopiaExata(arquivadas.Tabela, arquivadas.Colunas).Gravador(nDMConexao);
         for (const QVariantList &linha : arquivadas.Linhas) {
             VariantList valores;
             std::ranges::transform(linha, std::back_inserter(valores), Restaurado);
-            incluir.Params(valores).Executar();
+            linhas.Incluir(valores);
         }
+        linhas.Concluir();
     }
     LimpaRegistro("ARQUIVOMORTO", DoMes, {empresa, tabela.Tabela, StartOfTheMonth(mes)});
 }

@@ -2,6 +2,7 @@
 #include "nDadosPessoa.h"
 #include "nFisDMControleEstab_U.h"
 #include "nModuloDeControle.h"
+#include "nProximoCodigo.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -189,7 +190,7 @@ int64_t GerarReservaContaGrupo(const TnReservas &reservas, TnTipoPessoa tipo, in
 }
 
 /// Gives the person the accounts of these kinds that it lacks. One that it has is never replaced.
-TnContas Reservar(const TnReservas &reservas, int64_t pessoa, std::vector<TnTipoPessoa> tipos,
+TnContas Reservar(int64_t empresa, const TnReservas &reservas, int64_t pessoa, std::vector<TnTipoPessoa> tipos,
                   const std::function<int64_t(TnTipoPessoa)> &nova)
 {
     const auto completas = [&](const TnContas &contas) {
@@ -199,6 +200,7 @@ TnContas Reservar(const TnReservas &reservas, int64_t pessoa, std::vector<TnTipo
     if (compartilha && !PegarTemRegistro("PESSOA", DaPessoa, {pessoa}))
         return {};
     TnTransacao transacao;
+    TravarEmpresaCtb(empresa); // a posting run has it already, and another one would have both in the other order
     reservas.Travar();
     TnContas contas = reservas.Ler(pessoa);
     const TnContas alheias = compartilha ? DeOutroCadastro(reservas, pessoa, completas) : TnContas();
@@ -223,15 +225,15 @@ TnContas CarregarPessoaEmpresa(int64_t empresa, int64_t estab, TnTipoPessoa tipo
                            .arg(Nome[tipo])
                            .arg(pessoa),
                        "TnZovDMPessoaContaCtb", QString("CODIGOPESSOA = %1").arg(pessoa), QString("CODIGOPESSOA=%1").arg(pessoa));
-    return Reservar(reservas, pessoa, {tipo}, [&](TnTipoPessoa) { return GerarReservaContaEmpresa(reservas, contaFinal); });
+    return Reservar(empresa, reservas, pessoa, {tipo}, [&](TnTipoPessoa) { return GerarReservaContaEmpresa(reservas, contaFinal); });
 }
 
-TnContas CarregarPessoaGrupo(int64_t grupo, int64_t pessoa)
+TnContas CarregarPessoaGrupo(int64_t empresa, int64_t grupo, int64_t pessoa)
 {
     const TnReservas reservas{"GRUPESSOACONTACTB", "CODIGOGRUPESSOA", "no Grupo", "GRUPESSOA", grupo};
     if (const TnContas contas = reservas.Ler(pessoa); contas.Cli != 0 && contas.For != 0)
         return contas;
-    return Reservar(reservas, pessoa, {Cliente, Fornecedor},
+    return Reservar(empresa, reservas, pessoa, {Cliente, Fornecedor},
                     [&](TnTipoPessoa tipo) { return GerarReservaContaGrupo(reservas, tipo, pessoa); });
 }
 
@@ -247,7 +249,7 @@ int64_t TnFisDMControlePessoa::ProcurarPessoa(int64_t empresa, int64_t estab, Tn
     if (const auto conhecida = contas.find({empresa, tipo, pessoa}); conhecida != contas.end() && conhecida->second != 0)
         return conhecida->second;
     const int64_t grupo = ControleEstab().AsInteger(empresa, estab, "CodigoGruPessoa");
-    const TnContas lidas = grupo == 0 ? CarregarPessoaEmpresa(empresa, estab, tipo, pessoa) : CarregarPessoaGrupo(grupo, pessoa);
+    const TnContas lidas = grupo == 0 ? CarregarPessoaEmpresa(empresa, estab, tipo, pessoa) : CarregarPessoaGrupo(empresa, grupo, pessoa);
     return contas[{empresa, tipo, pessoa}] = lidas[tipo];
 }
 

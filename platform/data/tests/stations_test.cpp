@@ -4,7 +4,10 @@
 #include "nExcecoes.h"
 #include "nLeitorSQL.h"
 #include "nSQLTexto.h"
+#include "nTransacao.h"
+#include "nUtilDB.h"
 #include "nUtilInclusao.h"
+#include <QThread>
 
 using testing::HasSubstr;
 
@@ -121,4 +124,46 @@ TEST_F(Estacoes, NumbersStayNumbers)
     for (const double numero : {1e18, -1e18, 3e6, double(NAN)})
         EXPECT_THROW(Variant(numero).AsDateTime(), EConvertError);
     EXPECT_THROW(IncMonth(EncodeDate(2024, 1, 1), INT_MAX), EConvertError);
+}
+
+TEST_F(Estacoes, ALongRunCommitsNowAndThenAndWhatItWroteStays)
+{
+    const auto vistas = [&] { return PegarQtdRegistro("T", "ID > 100", {}, outra); };
+    const auto incluir = [](int id) { Executar("insert into T (ID) values (?)", {id}); };
+    int comecos = 0;
+    {
+        TnTransacoesJuntas juntas([&] { ++comecos; });
+        for (const int id : {101, 102, 101, 103}) { // the third is refused, alone
+            juntas.Proxima();
+            try {
+                TnTransacao transacao;
+                incluir(id);
+                transacao.Commit();
+            } catch (const EDatabaseError &) {
+                EXPECT_EQ(id, 101);
+            }
+        }
+        EXPECT_EQ(vistas(), 0);
+        TnTransacoesJuntas::Soltar();
+        EXPECT_FALSE(nDMConexao.InTransaction()) << "nobody waits for a person";
+        EXPECT_EQ(vistas(), 3);
+
+        juntas.Proxima();
+        incluir(104);
+        QThread::msleep(260);
+        juntas.Proxima();
+        EXPECT_EQ(vistas(), 4) << "others had their turn";
+        incluir(105);
+    } // a failure left it
+    EXPECT_EQ(comecos, 3);
+    EXPECT_EQ(vistas(), 5);
+
+    TnTransacao deQuemChama;
+    TnTransacoesJuntas dentro;
+    dentro.Proxima();
+    incluir(106);
+    dentro.Concluir();
+    TnTransacoesJuntas::Soltar();
+    deQuemChama.RollBack();
+    EXPECT_EQ(vistas(), 5);
 }

@@ -2,6 +2,7 @@
 #include "nBlockCommand.h"
 #include "nDMSQLDataSet.h"
 #include "nEstruturaSQL.h"
+#include "nInserirLinhas.h"
 #include "nProximoCodigo.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
@@ -442,6 +443,54 @@ TEST_F(UtilDB, RowsOfABatchTakeTheirKeysFromASequence)
     EXPECT_EQ(notas.ExecutarComTransacao(), 4);
     EXPECT_EQ(PegarValorCampo("T_NOTA", "min(NUMERO), max(NUMERO), sum(VALOR)", "EMPRESA = 7")[1], Variant(antes + 4));
     EXPECT_TRUE(PegarValorCampo("T_NOTA", "VALOR", "NOME = :N", {"D'Ávila"}).IsNull());
+}
+
+TEST_F(UtilDB, ManyRowsAreWrittenWithFewStatementsEachAsItIs)
+{
+    Executar("create sequence GEN_T");
+    Executar("create table T_TIPOS (ID integer not null primary key, LONGO bigint, VALOR numeric(18,4), REAL_ double precision, "
+             "TEXTO varchar(30), DIA date, HORA timestamp, NADA integer, MEMO blob sub_type text)");
+    const QStringList colunas{"LONGO", "VALOR", "REAL_", "TEXTO", "DIA", "HORA", "NADA"};
+    const auto gravar = [&](const QStringList &nomes) {
+        TnInserirLinhas linhas("T_TIPOS", nomes);
+        linhas.Fixar("ID", "next value for GEN_T");
+        for (int i = 1; i <= 73; ++i) {
+            VariantList valores{9'000'000'000 + i,
+                                i + 0.1234,
+                                i / 3.0,
+                                QString("ação %1").arg(i),
+                                EncodeDate(2024, 2, 29) + i,
+                                EncodeDate(2024, 2, 29) + 0.5,
+                                {}};
+            if (nomes.size() > std::ssize(valores))
+                valores.push_back(QString("nota %1").arg(i));
+            linhas.Incluir(valores);
+        }
+        linhas.Concluir();
+        const auto lidas = ExecutarSQL("select * from T_TIPOS order by ID");
+        ASSERT_EQ(lidas->RecordCount(), 73);
+        for (int i = 1; i <= 73; ++i, lidas->Next()) {
+            EXPECT_EQ((*lidas)["LONGO"].AsInteger(), 9'000'000'000 + i) << "in their order";
+            EXPECT_DOUBLE_EQ((*lidas)["VALOR"].AsFloat(), i + 0.1234);
+            EXPECT_EQ((*lidas)["REAL_"].AsFloat(), i / 3.0);
+            EXPECT_EQ((*lidas)["TEXTO"].AsString(), QString("ação %1").arg(i));
+            EXPECT_EQ((*lidas)["DIA"].AsDateTime(), EncodeDate(2024, 2, 29) + i);
+            EXPECT_EQ((*lidas)["HORA"].AsDateTime(), EncodeDate(2024, 2, 29) + 0.5);
+            EXPECT_TRUE((*lidas)["NADA"].IsNull());
+        }
+    };
+    gravar(colunas);
+    Executar("delete from T_TIPOS");
+    gravar(colunas + QStringList{"MEMO"});
+
+    TnInserirLinhas notas("T_NOTA", {"EMPRESA", "NUMERO"});
+    for (int i = 1; i < 50; ++i)
+        notas.Incluir({3, i});
+    EXPECT_THROW(notas.Incluir({3, 7}), EDatabaseError);
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA", "EMPRESA = 3"), 0);
+    EXPECT_THROW(notas.Incluir({3}), EDatabaseError);
+    notas.Concluir();
+    EXPECT_EQ(PegarQtdRegistro("T_NOTA", "EMPRESA = 3"), 0) << "refused ones are forgotten";
 }
 
 TEST_F(UtilDB, CodesMoveToANewMask)

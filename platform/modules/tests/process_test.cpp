@@ -6,6 +6,7 @@
 #include "nDicionario.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
+#include "nTransacao.h"
 #include <QStandardPaths>
 
 namespace {
@@ -430,4 +431,14 @@ TEST_F(Processo, ACodeGivenToANewRowIsNotReplacedByAnother)
         EXPECT_EQ(Valor("select DSTPIMOVEL from TPIMOVEL where CODIGOTPIMOVEL = 7"), Variant("Sala"));
     }
     nUnRegisterClass("TnMobDMTPIMOVEL");
+}
+
+TEST_F(Processo, NoTransactionOfALongRunStaysOpenWhileSomebodyIsAsked)
+{
+    TnRespostas respostas{"Sim"};
+    TnTransacoesJuntas juntas;
+    juntas.Proxima();
+    ASSERT_TRUE(nDMConexao.InTransaction());
+    nMessageDlg("Continuar?", mtConfirmation, {"Sim", "Não"});
+    EXPECT_FALSE(nDMConexao.InTransaction());
 }

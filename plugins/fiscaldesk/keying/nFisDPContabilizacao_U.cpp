@@ -7,6 +7,7 @@
 #include "nFisDMDigitacaoCFOP_U.h"
 #include "nFisSfuncoesChaves_U.h"
 #include "nFisSfuncoesContabilizacao_U.h"
+#include "nProximoCodigo.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -174,7 +175,9 @@ private:
             {CodigoEmpresa, CodigoEstab, pedida ? Variant(pedida) : Param("pDataInicial").AsDate(),
              pedida ? Variant(pedida) : Param("pDataFinal").AsDate()});
         int contabilizados = 0;
+        TnTransacoesJuntas juntas([this] { TravarEmpresaCtb(CodigoEmpresa); });
         for (; !documentos->Eof(); documentos->Next()) {
+            juntas.Proxima();
             chave = documentos->Fields(0).AsInteger();
             data = documentos->Fields(1).AsDateTime();
             pessoa = documentos->Fields(2).AsInteger();
@@ -193,6 +196,7 @@ private:
                 Msg(ntMsgErro, texto);
             }
         }
+        juntas.Concluir();
         return contabilizados;
     }
 

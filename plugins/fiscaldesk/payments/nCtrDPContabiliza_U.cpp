@@ -209,7 +209,9 @@ private:
     {
         Origem = credito ? tipo.OrigemCredito : tipo.OrigemDebito;
         const auto registros = Selecionar(tipo, credito);
+        TnTransacoesJuntas juntas([this] { TravarEmpresaCtb(CodigoEmpresa); });
         for (TnClientDataSet &linha = *registros; !linha.Eof(); linha.Next()) {
+            juntas.Proxima();
             registro = {linha["CHAVE"].AsInteger(), linha["NUMERO"].AsInteger(), linha["CODIGOTABCTBCTR"].AsInteger(),
                         linha["DATACONTABIL"].AsDateTime()};
             const TField *observacao = linha.FindField(credito ? "OBSERVCREDITO" : "OBSERVDEBITO");
@@ -222,6 +224,7 @@ private:
                 Msg(ntMsgErro, Nome(tipo) + erro.Message());
             }
         }
+        juntas.Concluir();
     }
 
     void ContabilizarUm(const TnTipoDebito &tipo, const QString &observacao)

@@ -94,7 +94,7 @@ private:
         agora = nCatSfuncoes_U::PegarDataServidor(false);
         // Taking the keys locks the companies: before any entry is touched, and in the same order at every station.
         for (const auto &[empresa, quantos] : trecho.PorEmpresa)
-            chaves[empresa] = ProximaChaveLctoCtb(int(empresa), quantos);
+            chaves[empresa] = processo.ReservarChaves(empresa, quantos);
         for (int i = 0; i < trecho.Linhas; ++i, linhas.Next()) {
             processo.LimparLctoDB();
             if (!EmBranco(lcto))
@@ -201,6 +201,22 @@ void TnDPContabiliza::PrepararInsertLctoCtb(const QStringList &outrasColunas)
 {
     const QStringList colunas = SepararNomes(ColunasLcto) + outrasColunas;
     InsertLctoCtb.emplace(nDMConexao.Preparar("insert into LCTOCTB (" + colunas.join(", ") + ") values (:p" + colunas.join(", :p") + ")"));
+}
+
+/// Each reservation is a commit of its own, so a run over many origins takes more and more keys at a time.
+int64_t TnDPContabiliza::ReservarChaves(int64_t empresa, int64_t quantas)
+{
+    if (!TnTransacoesJuntas::Aberta())
+        return ProximaChaveLctoCtb(int(empresa), quantas);
+    TnLote &lote = lotes[empresa];
+    if (lote.Fim - lote.Proxima < quantas) {
+        lote.Tamanho = std::max(quantas, std::min<int64_t>(2 * lote.Tamanho, 256));
+        const int64_t primeira = ProximaChaveLctoCtb(int(empresa), lote.Tamanho);
+        if (primeira != lote.Fim) // else what is left goes on into them
+            lote.Proxima = primeira;
+        lote.Fim = primeira + lote.Tamanho;
+    }
+    return std::exchange(lote.Proxima, lote.Proxima + quantas);
 }
 
 int64_t TnDPContabiliza::GetChaveLctoCtb(int64_t empresa) { return ProximaChaveLctoCtb(int(empresa)); }

@@ -138,8 +138,11 @@ void TnDPContabiliza::GuardarDigitados()
 void TnDPContabiliza::GerarERetomar()
 {
     const VariantList doGerador = {CodigoEmpresa, GetChaveOrigem(), GetOrigemReg()};
-    const auto digitadas = ExecutarSQL(
-        QString("select * from LCTOTMPCTB where %1 and ORIGEMDADO = %2 order by SEQ").arg(DoGerador).arg(int(odDigitado)), doGerador);
+    const auto digitadas = ExecutarSQL(QString("select * from LCTOTMPCTB where %1 order by SEQ").arg(DoGerador), doGerador);
+    if (digitadas->IsEmpty())
+        return GerarLcto();
+    digitadas->SetFilter(QString("ORIGEMDADO = %1").arg(int(odDigitado)));
+    digitadas->SetFiltered(true);
     const auto partes =
         ExecutarSQL("select * from LCTOTMPGER where CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE", {CodigoEmpresa, GetChaveOrigem()});
     LimpaRegistro("LCTOTMPCTB", DoGerador, doGerador); // or their splits would be given to every new row

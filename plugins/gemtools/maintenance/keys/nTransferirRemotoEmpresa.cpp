@@ -201,8 +201,9 @@ void TnTransferirRemotoEmpresa::CopiarTabelas()
         for (const TnAdiada &adiada : adiadas)
             if (adiada.Tabela == tabela)
                 copia.Valores[colunas.indexOf(adiada.Coluna)] = "null";
-        TnSQLPreparado incluir = nova.Preparar(copia.Insert());
-        copia.Ler(condicao, [&](const VariantList &linha) { incluir.Params(linha).Executar(); });
+        TnInserirLinhas linhas = copia.Gravador(nova);
+        copia.Ler(condicao, [&](const VariantList &linha) { linhas.Incluir(linha); });
+        linhas.Concluir();
         if (condicao.isEmpty() && OnTabelaCompleta)
             OnTabelaCompleta(tabela);
     }

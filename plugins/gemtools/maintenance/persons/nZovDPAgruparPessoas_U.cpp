@@ -3,6 +3,7 @@
 #include "nDMPowerParamGrid.h"
 #include "nProximoCodigo.h"
 #include "nSemControles.h"
+#include "nTransacao.h"
 #include "nZovManutencao.h"
 
 namespace nZovDPAgruparPessoas_U {
@@ -252,7 +253,9 @@ private:
         constexpr char Agrupando[] = "Agrupando Fornecedores/Clientes...";
         TnDMPtr<TnDMPowerParam> agrupar;
         Progresso().ConfigurarProgressoTotal(nClientDataSet, Agrupando);
+        TnTransacoesJuntas juntas;
         nClientDataSet.ForEach([&] {
+            juntas.Proxima();
             const int64_t origem = nClientDataSet["CodigoOrigem"].AsInteger(), destino = nClientDataSet["CodigoDestino"].AsInteger();
             Progresso().IncProgressoTotal(QString("%1%2 -> %3").arg(Agrupando).arg(origem).arg(destino));
             // Pairs stay listed after they were merged.
@@ -261,6 +264,7 @@ private:
             ExecutarOutro(*this, agrupar, "TnZovDPAgruparPessoas", {{"pCodigoOrigem", origem}, {"pCodigoDestino", destino}});
             ++agrupados;
         });
+        juntas.Concluir();
     }
 };
 N_CLASSE(TnZovDPAgruparPessoasGeral);

@@ -145,7 +145,9 @@ private:
         produtos->First();
         Progresso().ConfigurarProgressoTotal(*produtos, "Limpando Itens/Serviços sem movimentação");
         QStringList excluidos;
+        TnTransacoesJuntas juntas;
         for (; !produtos->Eof(); produtos->Next()) {
+            juntas.Proxima();
             Progresso().IncProgressoTotal();
             const int64_t codigo = (*produtos)["CODIGOPRODUTO"].AsInteger();
             try {
@@ -156,6 +158,7 @@ private:
                     throw;
             }
         }
+        juntas.Concluir();
         return excluidos;
     }
 };
