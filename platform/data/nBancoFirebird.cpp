@@ -2,6 +2,7 @@
 #include "nCancelarComando.h"
 #include "nEscritaPropria.h"
 #include "nExcecoes.h"
+#include "nIdasAoBanco.h"
 #include "nTabelaMem.h"
 #include <QDir>
 #include <QFileInfo>
@@ -63,8 +64,11 @@ void PrepararMotor()
         return;
     const QString pasta = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + "/mirvane/firebird";
     QDir().mkpath(pasta + "/intl");
-    // The locks of a program that was killed are given up when somebody waits for them this many seconds.
-    GravarSeMudou(pasta + "/firebird.conf", "ServerMode = Classic\nDeadlockTimeout = 1\nDefaultDbCachePages = 2048\nUdfAccess = None\n");
+    // The locks of a program that was killed are given up when somebody waits for them this many seconds. A server sends as many rows
+    // at once as the largest buffer takes.
+    GravarSeMudou(pasta + "/firebird.conf",
+                  "ServerMode = Classic\nDeadlockTimeout = 1\nDefaultDbCachePages = 2048\nUdfAccess = None\n"
+                  "TcpRemoteBufferSize = 32767\n");
     // Character sets are looked for in the same folder, and a link there isn't followed.
     Dl_info biblioteca{};
     dladdr(reinterpret_cast<void *>(&fb_get_master_interface), &biblioteca);
@@ -283,6 +287,7 @@ private:
     std::vector<QByteArray> textos;                ///< of text blobs in the current row
     std::vector<TnCelulaBanco> linha;
     TnTipoTransacao transacaoAberta = ntLeitura;
+    const bool umaLinha; ///< it inserts the values that it gives
 };
 
 class TnBancoFirebird : public TnBanco, public std::enable_shared_from_this<TnBancoFirebird> {
@@ -299,7 +304,7 @@ public:
     void Desfazer(TnTipoTransacao transacao) override { Encerrar(transacao, false); }
     bool Aberta(TnTipoTransacao transacao) const override { return transacoes[transacao] != nullptr; }
     void CriarPonto(const QString &nome) override { ExecutarTexto("SAVEPOINT " + nome.toLatin1()); }
-    void LiberarPonto(const QString &nome) override { ExecutarTexto("RELEASE SAVEPOINT " + nome.toLatin1() + " ONLY"); }
+    void LiberarPonto(const QString &) override {} // the next one of its name takes its place, without a word over the network
     void VoltarAoPonto(const QString &nome) override { ExecutarTexto("ROLLBACK TO SAVEPOINT " + nome.toLatin1()); }
     void Apagar() override;
     bool Responde() override;
@@ -325,6 +330,13 @@ public:
                     QString("Não há conexão com o servidor do banco de dados \"%1\": ele deixou de responder.").arg(arquivo));
             throw Traduzir(erro.getStatus()->getErrors(), arquivo);
         }
+    }
+
+    /// One that waits for the database's answer.
+    template <class Chamada> auto Perguntar(Chamada chamada) const
+    {
+        ++IdasAoBanco();
+        return Chamar(chamada);
     }
 
     IAttachment *conexao = nullptr;
@@ -525,7 +537,7 @@ void TnBancoFirebird::Iniciar(TnTipoTransacao transacao)
                                                 0,
                                                 0,
                                                 0};
-    Chamar([&](ThrowStatusWrapper *status) {
+    Perguntar([&](ThrowStatusWrapper *status) {
         transacoes[transacao] = transacao == ntLeitura ? conexao->startTransaction(status, sizeof leitura, leitura)
                                                        : conexao->startTransaction(status, sizeof escrita, escrita);
         if (transacao != ntEscrita)
@@ -545,7 +557,7 @@ void TnBancoFirebird::Encerrar(TnTipoTransacao transacao, bool efetivar)
 {
     if (!transacoes[transacao])
         return;
-    Chamar([&](ThrowStatusWrapper *status) {
+    Perguntar([&](ThrowStatusWrapper *status) {
         if (efetivar)
             transacoes[transacao]->commit(status);
         else
@@ -556,7 +568,7 @@ void TnBancoFirebird::Encerrar(TnTipoTransacao transacao, bool efetivar)
 
 void TnBancoFirebird::ExecutarTexto(const QByteArray &sql)
 {
-    Chamar([&](ThrowStatusWrapper *status) {
+    Perguntar([&](ThrowStatusWrapper *status) {
         conexao->execute(status, transacoes[ntEscrita], unsigned(sql.size()), sql.constData(), SQL_DIALECT_V6, nullptr, nullptr, nullptr,
                          nullptr);
     });
@@ -572,7 +584,7 @@ QByteArray TnBancoFirebird::LerBlob(int64_t identificacao, TnTipoTransacao trans
     ISC_QUAD id;
     memcpy(&id, &identificacao, sizeof id);
     QByteArray bytes;
-    Chamar([&](ThrowStatusWrapper *status) {
+    Perguntar([&](ThrowStatusWrapper *status) {
         IBlob *blob =
             conexao->openBlob(status, transacoes[transacao], &id, texto ? sizeof ConversaoDeTexto : 0, texto ? ConversaoDeTexto : nullptr);
         char pedaco[32768];
@@ -587,7 +599,7 @@ QByteArray TnBancoFirebird::LerBlob(int64_t identificacao, TnTipoTransacao trans
 int64_t TnBancoFirebird::GravarBlob(const QByteArray &bytes, TnTipoTransacao transacao, bool texto)
 {
     ISC_QUAD id{};
-    Chamar([&](ThrowStatusWrapper *status) {
+    Perguntar([&](ThrowStatusWrapper *status) {
         IBlob *blob = conexao->createBlob(status, transacoes[transacao], &id, texto ? sizeof ConversaoDeTexto : 0,
                                           texto ? ConversaoDeTexto : nullptr);
         for (qsizetype feito = 0; feito < bytes.size(); feito += 32000)
@@ -602,13 +614,14 @@ int64_t TnBancoFirebird::GravarBlob(const QByteArray &bytes, TnTipoTransacao tra
 // ---- statements
 
 TnComandoFirebird::TnComandoFirebird(std::shared_ptr<TnBancoFirebird> conexao, const QString &sql)
-    : mantida(std::move(conexao)), banco(*mantida)
+    : mantida(std::move(conexao)), banco(*mantida),
+      umaLinha(sql.trimmed().startsWith("insert", Qt::CaseInsensitive) && !sql.contains("select", Qt::CaseInsensitive))
 {
     const QByteArray texto = TextoParaBanco(sql);
     // Preparing needs a transaction; the reading one always serves, and a new table is seen by the writing one only.
     const TnTipoTransacao transacao = banco.Aberta(ntEscrita) ? ntEscrita : ntLeitura;
     banco.Iniciar(transacao);
-    banco.Chamar([&](ThrowStatusWrapper *status) {
+    banco.Perguntar([&](ThrowStatusWrapper *status) {
         comando = banco.conexao->prepare(status, banco.transacoes[transacao], unsigned(texto.size()), texto.constData(), SQL_DIALECT_V6,
                                          IStatement::PREPARE_PREFETCH_METADATA);
         // Fixed texts come back padded, and small floats rounded: both are asked for in their better form.
@@ -775,11 +788,11 @@ int64_t TnComandoFirebird::Executar(TnTipoTransacao transacao)
     Fechar();
     PrepararParametros(transacao);
     transacaoAberta = transacao;
-    const auto linhas = banco.Chamar([&](ThrowStatusWrapper *status) {
+    const auto linhas = banco.Perguntar([&](ThrowStatusWrapper *status) {
         ITransaction *&atual = banco.transacoes[transacao];
         atual = comando->execute(status, atual, entrada, bufferEntrada.data(), colunas.empty() ? nullptr : saida,
                                  colunas.empty() ? nullptr : bufferSaida.data());
-        return int64_t(comando->getAffectedRecords(status));
+        return umaLinha ? 1 : int64_t(comando->getAffectedRecords(status)); // the server has to be asked
     });
     if (!colunas.empty())
         LerLinha();
@@ -791,7 +804,7 @@ void TnComandoFirebird::Abrir(TnTipoTransacao transacao)
     Fechar();
     PrepararParametros(transacao);
     transacaoAberta = transacao;
-    banco.Chamar([&](ThrowStatusWrapper *status) {
+    banco.Perguntar([&](ThrowStatusWrapper *status) {
         resultado = comando->openCursor(status, banco.transacoes[transacao], entrada, bufferEntrada.data(), saida, 0);
     });
 }
@@ -863,6 +876,12 @@ void TnComandoFirebird::LerLinha()
     }
 }
 
+}
+
+int64_t &IdasAoBanco()
+{
+    static thread_local int64_t idas = 0;
+    return idas;
 }
 
 bool EhTransacaoPropria(int64_t ligacao, int64_t transacao)

@@ -4,8 +4,10 @@
 #include "nExcecoes.h"
 #include "nFiltro.h"
 #include "nLeitorSQL.h"
+#include "nPosicaoLida.h"
 #include <QRegularExpression>
 #include <QScopeGuard>
+#include <QScopedValueRollback>
 #include <bit>
 #include <numeric>
 
@@ -871,10 +873,19 @@ void TnClientDataSet::ForEach(const std::function<void()> &procedimento)
         First();
 }
 
+namespace {
+
+thread_local std::pair<const TnClientDataSet *, int> lidaAgora;
+
+}
+
+int PosicaoLida(const TnClientDataSet &dados) { return lidaAgora.first == &dados ? lidaAgora.second : -1; }
+
 void TnClientDataSet::NaPosicao(int numero, const std::function<void()> &leitura)
 {
     if (numero < 0 || size_t(numero) >= Visiveis())
         return;
+    const QScopedValueRollback marca(lidaAgora, {this, numero});
     NaLinha(LinhaEm(size_t(numero)), leitura);
 }
 

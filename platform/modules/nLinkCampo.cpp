@@ -4,10 +4,12 @@
 #include "nExcecoes.h"
 #include "nLeitorSQL.h"
 #include "nLogDB.h"
+#include "nPosicaoLida.h"
 #include "nSelecao.h"
 #include "nSQLTexto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <QScopedValueRollback>
 #include <QSet>
 #include <bit>
 
@@ -45,6 +47,170 @@ std::unique_ptr<TnClientDataSet> Estrutura(const TnClasse &classe)
 
 }
 
+// ---- rows that are read together
+
+namespace {
+
+QString Assinatura(const VariantList &chave)
+{
+    QStringList partes;
+    for (const Variant &parte : chave)
+        partes << parte.AsString();
+    return partes.join(u'\n');
+}
+
+struct TnLidas;
+/// Where the link that is being read finds its row, if it is among them.
+thread_local TnLidas *adiantadas = nullptr;
+
+/// The texts behind a column of codes. Over a network each statement takes its time: who wants one row of a list soon wants the next
+/// ones too, and their linked rows are read together.
+class TnTextosDoLink {
+public:
+    static constexpr size_t Tela = 50, Muitas = 250;
+    explicit TnTextosDoLink(size_t primeiras = 1) : quantas(primeiras) {}
+
+    /// Of a row that has several, each goes by a name.
+    template <class Leitura> QString Pegar(const TField &codigo, const TnLinkCampo &link, const QString &qual, const Leitura &ler)
+    {
+        const QString linha = Assinatura(link.Chave()), chave = linha + qual;
+        if (const auto conhecido = Conhecidos.constFind(chave); conhecido != Conhecidos.cend())
+            return *conhecido;
+        const QScopedValueRollback uso(adiantadas, Adiantar(codigo, link, linha, qual));
+        const QString texto = ler();
+        if (!texto.isNull() || !codigo.DataSet().Editando()) // a code that was just typed may be registered next
+            Conhecidos.insert(chave, texto);
+        return texto;
+    }
+
+    QHash<QString, QString> Conhecidos; ///< by key: long lists repeat their codes
+
+private:
+    TnLidas *Adiantar(const TField &codigo, const TnLinkCampo &link, const QString &linha, const QString &qual);
+    std::list<TnLidas> lidas; ///< the last ones first
+    size_t quantas;           ///< the more were read, the surer it is that somebody wants all of them
+};
+
+/// Rows of a consultation, and what stands behind their own codes.
+struct TnLidas {
+    explicit TnLidas(std::unique_ptr<TnClientDataSet> linhas) : Linhas(std::move(linhas)) {}
+    /// Those of several keys, at most Muitas.
+    TnLidas(const TnLinkCampo &link, const std::vector<VariantList> &chaves);
+
+    TnTextosDoLink &AtrasDe(const QString &coluna) { return atras.try_emplace(coluna, TnTextosDoLink::Muitas).first->second; }
+
+    std::unique_ptr<TnClientDataSet> Linhas;
+    bool Configuradas = false;
+    QString Consulta;
+    QStringList Colunas;
+    QHash<QString, int> Posicoes; ///< by key; 0 where there is no such row
+
+private:
+    std::map<QString, TnTextosDoLink> atras;
+};
+
+/// The condition on the rows of several keys, and its values.
+QString CondicaoDasChaves(const QStringList &colunas, std::vector<VariantList> chaves, VariantList &valores)
+{
+    const auto parametro = [&](const Variant &valor) {
+        valores.push_back(valor);
+        return QString(":LINK%1").arg(valores.size());
+    };
+    // Most lists go through neighbouring codes of one company or office.
+    const size_t ultima = size_t(colunas.size()) - 1;
+    const bool deUma = std::ranges::all_of(chaves, [&](const VariantList &chave) {
+        return chave[ultima].Kind() == Variant::Inteiro && std::equal(chave.begin(), chave.end() - 1, chaves[0].begin());
+    });
+    if (deUma) {
+        const auto [de, ate] =
+            std::ranges::minmax(chaves | std::views::transform([&](const VariantList &chave) { return chave[ultima].AsInteger(); }));
+        if (ate - de < 2 * std::ssize(chaves)) {
+            QStringList partes;
+            for (size_t i = 0; i < ultima; ++i)
+                partes << colunas[qsizetype(i)] + " = " + parametro(chaves[0][i]);
+            return (partes << colunas.back() + " between " + parametro(de) + " and " + parametro(ate)).join(" and ");
+        }
+    }
+    // Lists of all lengths share two statements, which are prepared once: the last key fills them up.
+    chaves.resize(chaves.size() <= TnTextosDoLink::Tela ? TnTextosDoLink::Tela : TnTextosDoLink::Muitas, VariantList(chaves.back()));
+    QStringList condicoes;
+    for (const VariantList &chave : chaves) {
+        QStringList partes;
+        for (size_t i = 0; i < chave.size(); ++i)
+            partes << (ultima > 0 ? colunas[qsizetype(i)] + " = " : QString()) + parametro(chave[i]);
+        condicoes << partes.join(" and ");
+    }
+    return ultima > 0 ? condicoes.join(" or ") : colunas[0] + " in (" + condicoes.join(", ") + u')';
+}
+
+TnLidas::TnLidas(const TnLinkCampo &link, const std::vector<VariantList> &chaves) : Consulta(link.Consulta->Nome), Colunas(link.Colunas)
+{
+    const QString &sql = link.Consulta->Declaracao.CommandText;
+    QStringList colunas;
+    for (const QString &coluna : Colunas)
+        colunas << PegarSqlCampoNomeCompl(coluna, sql);
+    VariantList valores;
+    const QString condicao = CondicaoDasChaves(colunas, chaves, valores);
+    Linhas = ExecutarSQL(AcrescentarCondicao(sql, condicao), valores, ConexaoDe(link.Consulta->Declaracao));
+    std::vector<const TField *> partes;
+    for (const QString &coluna : Colunas)
+        partes.push_back(Linhas->FindField(coluna));
+    if (std::ranges::count(partes, nullptr) > 0)
+        return; // a statement can search by a column that it doesn't show
+    Linhas->ForEach([&] {
+        VariantList chave;
+        for (const TField *parte : partes)
+            chave.push_back(parte->AsVariant());
+        if (int &posicao = Posicoes[Assinatura(chave)]; posicao == 0)
+            posicao = Linhas->RecNo();
+    });
+    // A text can have been found under another spelling.
+    for (const VariantList &chave : chaves)
+        if (std::ranges::all_of(chave, &Variant::IsNumeric))
+            Posicoes[Assinatura(chave)]; // 0, unless it is there
+}
+
+TnLidas *TnTextosDoLink::Adiantar(const TField &codigo, const TnLinkCampo &link, const QString &linha, const QString &qual)
+{
+    if (!link.Consulta || link.Consulta->Declaracao.CommandText.isEmpty() || codigo.IsNull())
+        return nullptr;
+    if (const auto juntas = std::ranges::find_if(lidas, [&](const TnLidas &l) { return l.Posicoes.contains(linha); });
+        juntas != lidas.end())
+        return &*juntas;
+    TnClientDataSet &dados = codigo.DataSet();
+    const int posicao = PosicaoLida(dados);
+    const size_t maximo = std::exchange(quantas, std::clamp(quantas * 2, Tela, Muitas));
+    if (maximo < Tela && posicao < 0)
+        return nullptr; // perhaps the only one
+    std::map<QString, VariantList> chaves;
+    const auto juntar = [&] {
+        const VariantList outra = link.Chave();
+        if (chaves.size() < std::max(maximo, Tela) && std::ranges::none_of(outra, &Variant::IsNull))
+            if (const QString nome = Assinatura(outra); !Conhecidos.contains(nome + qual))
+                chaves.emplace(nome, outra);
+    };
+    if (posicao >= 0) {
+        for (int i = posicao; i < std::min(dados.RecordCount(), posicao + int(std::max(maximo, Tela))); ++i)
+            dados.NaPosicao(i, juntar);
+    } else { // all are gone through in the order in which they came
+        const auto esta = dados.GetBookmark();
+        for (const bool depois : {true, false})
+            dados.EmTodas([&] { (dados.GetBookmark() >= esta) == depois ? juntar() : void(); });
+    }
+    std::vector<VariantList> lista;
+    for (const auto &[nome, outra] : chaves)
+        lista.push_back(outra);
+    if (lista.size() < 2)
+        return nullptr;
+    constexpr size_t Guardadas = 4; // rows that were read together don't need theirs in the same order
+    lidas.emplace_front(link, lista);
+    if (lidas.size() > Guardadas)
+        lidas.pop_back();
+    return &lidas.front();
+}
+
+}
+
 // ---- the linked row
 
 class TnLinkCampo::TnLinha {
@@ -55,7 +221,7 @@ public:
             return;
         const VariantList chave = link.Chave();
         const bool completa = std::ranges::none_of(chave, &Variant::IsNull);
-        if (completa && Abrir(link.Colunas, chave))
+        if (completa && (Adiantada(chave) ? lidas != nullptr : Abrir(link.Colunas, chave)))
             return;
         if (!link.campo.Definicao.LinkLookupPreferencia || !Abrir({link.Colunas[link.Propria]}, {link.campo.AsVariant()}))
             return;
@@ -67,12 +233,13 @@ public:
     }
 
     /// The current one of several that were read together.
-    TnLinha(const TnLinkCampo &link, std::unique_ptr<TnClientDataSet> linhas) : link(link), lida(std::move(linhas)), dados(lida.get()) {}
+    TnLinha(const TnLinkCampo &link, std::unique_ptr<TnClientDataSet> linhas) : link(link) { Usar(std::move(linhas)); }
 
     explicit operator bool() const { return dados; }
 
     Variant Valor(const QString &coluna) const
     {
+        Posicionar();
         if (const TField *campo = dados->FindField(coluna))
             return campo->AsVariant();
         return Texto(coluna, {});
@@ -81,13 +248,14 @@ public:
     /// As people read it.
     QString Texto(const QString &coluna, const QString &formato) const
     {
+        Posicionar();
         Configurar();
         if (const qsizetype ponto = coluna.indexOf(u'.'); ponto > 0) {
             const TField *codigo = dados->FindField(coluna.left(ponto));
             if (!codigo)
                 Falta(coluna);
             const TnLinkCampo outro(*codigo);
-            return Lembrar(outro, coluna + u'\n' + formato, [&] {
+            return Lembrar(*codigo, outro, coluna + u'\n' + formato, [&] {
                 const TnLinha linha(outro);
                 return linha ? linha.Texto(coluna.mid(ponto + 1), formato) : QString();
             });
@@ -98,7 +266,7 @@ public:
             if (!codigo)
                 Falta(coluna);
             const TnLinkCampo outro(*codigo);
-            return Lembrar(outro, coluna, [&] { return outro.Texto(); });
+            return Lembrar(*codigo, outro, coluna, [&] { return outro.Texto(); });
         }
         if (Dicionario().Entrada(formato))
             return Dicionario().PegarNomeValores(formato, campo->AsVariant());
@@ -126,24 +294,45 @@ private:
         QStringList condicoes;
         for (const QString &coluna : colunas)
             condicoes << QString("%1 = :LINK%2").arg(PegarSqlCampoNomeCompl(coluna, sql)).arg(condicoes.size());
-        lida = ExecutarSQL(AcrescentarCondicao(sql, condicoes.join(" and ")), valores, ConexaoDe(link.Consulta->Declaracao));
-        dados = lida->IsEmpty() ? nullptr : lida.get();
+        Usar(ExecutarSQL(AcrescentarCondicao(sql, condicoes.join(" and ")), valores, ConexaoDe(link.Consulta->Declaracao)));
+        dados = dados->IsEmpty() ? nullptr : dados;
         return dados;
     }
-    /// Of the rows that were read together many lead to the same street or town.
-    template <class Leitura> QString Lembrar(const TnLinkCampo &outro, const QString &coluna, const Leitura &ler) const
+    void Usar(std::unique_ptr<TnClientDataSet> linhas)
     {
-        QString chave = coluna;
-        for (const Variant &parte : outro.Chave())
-            chave += u'\n' + ValorParaSQL(parte);
-        if (const auto texto = lembrados.constFind(chave); texto != lembrados.constEnd())
-            return *texto;
-        return lembrados[chave] = ler();
+        proprias.emplace(std::move(linhas));
+        lidas = &*proprias;
+        dados = lidas->Linhas.get();
+    }
+    /// Whether it is known already if there is such a row.
+    bool Adiantada(const VariantList &chave)
+    {
+        if (!adiantadas || adiantadas->Consulta != link.Consulta->Nome || adiantadas->Colunas != link.Colunas)
+            return false;
+        const auto achada = adiantadas->Posicoes.constFind(Assinatura(chave));
+        if (achada == adiantadas->Posicoes.cend())
+            return false;
+        if ((posicao = *achada)) {
+            lidas = adiantadas;
+            dados = lidas->Linhas.get();
+        }
+        return true;
+    }
+    /// Other links may have read another of the rows meanwhile.
+    void Posicionar() const
+    {
+        if (posicao)
+            dados->SetRecNo(posicao);
+    }
+    template <class Leitura>
+    QString Lembrar(const TField &codigo, const TnLinkCampo &outro, const QString &coluna, const Leitura &ler) const
+    {
+        return lidas ? lidas->AtrasDe(codigo.FieldName).Pegar(codigo, outro, u'\n' + coluna, ler) : ler();
     }
     void Configurar() const
     {
-        if (lida && !std::exchange(configurada, true))
-            ConfigurarLinks(*lida, link.Consulta->Declaracao);
+        if (lidas && !std::exchange(lidas->Configuradas, true))
+            ConfigurarLinks(*dados, link.Consulta->Declaracao);
     }
     [[noreturn]] void Falta(const QString &coluna) const
     {
@@ -152,11 +341,11 @@ private:
     }
 
     const TnLinkCampo &link;
-    std::unique_ptr<TnClientDataSet> lida;
+    std::optional<TnLidas> proprias;
     TnDMPtr<TnDMClientDataSet> modulo;
+    TnLidas *lidas = nullptr;
     TnClientDataSet *dados = nullptr;
-    mutable bool configurada = false;
-    mutable QHash<QString, QString> lembrados;
+    int posicao = 0; ///< among rows that others use too
 };
 
 // ---- the link
@@ -470,34 +659,25 @@ namespace {
 /// A column with the descriptions of a code.
 struct TnDescricao {
     TField *Codigo, *Texto;
-    QHash<QString, QString> Conhecidos; ///< by key: long lists repeat their codes
-    std::optional<TnLinkCampo> Link;    ///< for the keys alone: the class behind it may go while the list is open
+    TnTextosDoLink Textos;
+    std::optional<TnLinkCampo> Link; ///< for the keys alone: the class behind it may go while the list is open
+    size_t Vistos = 0;
 
     void Esquecer()
     {
-        Conhecidos.clear();
+        Textos = TnTextosDoLink();
         Link.reset();
     }
     QString Pegar()
     {
         if (!Link)
             Link.emplace(*Codigo);
-        QStringList partes;
-        for (const Variant &parte : Link->Chave())
-            partes << parte.AsString();
-        const QString chave = partes.join(u'\n');
-        if (const auto conhecido = Conhecidos.constFind(chave); conhecido != Conhecidos.cend())
-            return *conhecido;
-        // The more were read one by one, the more it pays to look whether one statement brings the others.
-        if (Conhecidos.size() >= 256 && std::has_single_bit(size_t(Conhecidos.size())))
+        // The more were read, the more it pays to look whether one statement brings all others.
+        if (const auto lidos = size_t(Textos.Conhecidos.size()); lidos >= 256 && std::has_single_bit(lidos) && Vistos != lidos) {
+            Vistos = lidos;
             LerJuntos();
-        const auto lido = Conhecidos.constFind(chave);
-        if (lido != Conhecidos.cend())
-            return *lido;
-        const QString texto = TnLinkCampo(*Codigo).Texto();
-        if (!texto.isNull() || !Codigo->DataSet().Editando()) // a code that was just typed may be registered next
-            Conhecidos.insert(chave, texto);
-        return texto;
+        }
+        return Textos.Pegar(*Codigo, *Link, {}, [this] { return TnLinkCampo(*Codigo).Texto(); });
     }
 
 private:
@@ -513,7 +693,7 @@ private:
             return;
         const auto [de, ate] = std::ranges::minmax(codigos);
         if (ate - de < 2 * codigos.size())
-            Conhecidos.insert(link.LerTextos(de, ate));
+            Textos.Conhecidos.insert(link.LerTextos(de, ate));
     }
 };
 
@@ -550,7 +730,7 @@ void AddFieldLookup(TnClientDataSet &dados)
             texto.DisplayLabel = coluna.startsWith("NOME", Qt::CaseInsensitive) ? "Nome " : "Descrição ";
         if (!texto.DisplayLabel.trimmed().endsWith(deQuem))
             texto.DisplayLabel += deQuem; // but not "Nome Banco Banco"
-        descricoes.push_back({&codigo, &texto, {}, {}});
+        descricoes.push_back({&codigo, &texto, TnTextosDoLink(), {}});
     }
     if (descricoes.empty())
         return;

@@ -74,6 +74,11 @@ void TnFisDPListarLctoFisTotal::ListarDocumentos(const QString &origem, const QS
     for (int i = 3; i < lidos->FieldCount(); ++i)
         pares.emplace_back(&lidos->Fields(i), &cdsDocFiscal[lidos->Fields(i).FieldName]);
     const bool entrada = origem == "A", comPessoas = ChecarProcessarPessoa();
+    if (comPessoas || CampoAdicional == 2) {
+        std::set<int64_t> pessoas;
+        lidos->EmTodas([&] { pessoas.insert((*lidos)["CODIGOPESSOA"].AsInteger()); });
+        CarregarPessoas(pessoas);
+    }
 
     ParaCada(*lidos, DoLado("Lcto", origem), [&] {
         cdsDocFiscal.Append();

@@ -366,21 +366,26 @@ void TnFisDPListarLctoFisTotal::CarregarFilial()
                 cdsFilial);
 }
 
-bool TnFisDPListarLctoFisTotal::CarregarPessoa(int64_t pessoa)
+void TnFisDPListarLctoFisTotal::CarregarPessoas(const std::set<int64_t> &pessoas)
 {
-    if (!Guardar(
-            cdsPessoa,
-            QString("select CODIGOPESSOA, NOMEPESSOA, SIGLAESTADO, CODIGOMUNIC, PRODUTRURAL%1 from PESSOA where CODIGOPESSOA = :PESSOA")
-                .arg(ListarDadosPessoa ? ", TIPOINSCR, INSCRFEDERAL, INSCRPROD, INSCRESTAD" : ""),
-            {pessoa}))
-        return false;
-    if (ListarDadosPessoa) {
-        cdsPessoa.Edit();
-        for (const char *inscricao : {"InscrEstad", "InscrProd"})
-            cdsPessoa[inscricao] = FormatarInscricaoEstadual(cdsPessoa[inscricao].AsString());
-        cdsPessoa.Post();
+    constexpr qsizetype DeUmaVez = 250; // longer lists take long to prepare
+    QStringList faltam;
+    for (const int64_t pessoa : pessoas)
+        if (!cdsPessoa.FindKey({pessoa}))
+            faltam << QString::number(pessoa);
+    for (qsizetype i = 0; i < faltam.size(); i += DeUmaVez) {
+        const auto lidas = ExecutarSQL(
+            QString("select CODIGOPESSOA, NOMEPESSOA, SIGLAESTADO, CODIGOMUNIC, PRODUTRURAL%1 from PESSOA where CODIGOPESSOA in (%2)")
+                .arg(ListarDadosPessoa ? ", TIPOINSCR, INSCRFEDERAL, INSCRPROD, INSCRESTAD" : "", faltam.mid(i, DeUmaVez).join(u',')));
+        for (; !lidas->Eof(); lidas->Next()) {
+            cdsPessoa.Append();
+            SincronizeDataSetValues(*lidas, cdsPessoa);
+            if (ListarDadosPessoa)
+                for (const char *inscricao : {"InscrEstad", "InscrProd"})
+                    cdsPessoa[inscricao] = FormatarInscricaoEstadual(cdsPessoa[inscricao].AsString());
+            cdsPessoa.Post();
+        }
     }
-    return true;
 }
 
 bool TnFisDPListarLctoFisTotal::CarregarHistoricoFis(int64_t historico)

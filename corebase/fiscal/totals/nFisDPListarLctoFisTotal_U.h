@@ -84,7 +84,13 @@ public:
     bool ProcurarPessoa(int64_t pessoa) { return cdsPessoa.FindKey({pessoa}) || CarregarPessoa(pessoa); }
     bool ProcurarHistoricoFis(int64_t historico) { return cdsHistoricoFis.FindKey({historico}) || CarregarHistoricoFis(historico); }
     bool ProcurarCFOP(int64_t estab, int64_t cfop);
-    bool CarregarPessoa(int64_t pessoa);
+    bool CarregarPessoa(int64_t pessoa)
+    {
+        CarregarPessoas({pessoa});
+        return cdsPessoa.FindKey({pessoa});
+    }
+    /// Those that aren't in the cache yet: over a network each statement takes its time.
+    void CarregarPessoas(const std::set<int64_t> &pessoas);
     bool CarregarHistoricoFis(int64_t historico);
     bool CarregarCFOP(int64_t estab, int64_t cfop);
     void CarregarFilial();

@@ -83,6 +83,14 @@ QString TnCondicoesPesquisa::SelectComodos() const
         + Juncoes + MontarFiltro() + " group by " + ordem + " order by " + ordem;
 }
 
+QString TnCondicoesPesquisa::SelectObservacoes(const QString &tipos) const
+{
+    return "select im.CODIGOESCRIT, im.CODIGOIMOVEL, ob.TIPOOBSERVACAO, ob.OBS from IMOVEL im "
+           "join IMOVELOBS ob on ob.CODIGOESCRIT = im.CODIGOESCRIT and ob.CODIGOIMOVEL = im.CODIGOIMOVEL and ob.SEQ = "
+           "(select max(o.SEQ) from IMOVELOBS o where o.CODIGOESCRIT = im.CODIGOESCRIT and o.CODIGOIMOVEL = im.CODIGOIMOVEL"
+        + FilterInterval("o.TIPOOBSERVACAO", tipos, true) + u')' + Juncoes + MontarFiltro() + " order by im.CODIGOESCRIT, im.CODIGOIMOVEL";
+}
+
 QString TnCondicoesPesquisa::MontarFiltro() const
 {
     const QString fixa =

@@ -28,6 +28,8 @@ struct TnCondicoesPesquisa {
     QString SelectImoveis() const;
     /// A row for each of these properties and each kind of room, in the same order.
     QString SelectComodos() const;
+    /// The newest observation of each property; the list says of which kinds.
+    QString SelectObservacoes(const QString &tipos) const;
     /// " where (…) …"
     QString MontarFiltro() const;
 

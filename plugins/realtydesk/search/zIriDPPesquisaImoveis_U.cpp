@@ -43,8 +43,6 @@ struct TnMapperImovel : TnMapa {
 };
 
 struct TnMapperComodos : TnMapa {
-    N_CAMPO(CodigoEscrit);
-    N_CAMPO(CodigoImovel);
     N_CAMPO(Quantia);
     N_CAMPO(TiposComodos_);
 };
@@ -80,10 +78,8 @@ public:
     TnCartoes(TnMobDPPesquisaImoveis &pesquisa, TnClientDataSet &imoveis)
         : pesquisa(pesquisa), imovel(imoveis.PegarMapper<TnMapperImovel>()), comodos(ExecutarSQL(pesquisa.SelectComodos()))
     {
-        if (const QString tipos = FilterInterval("TIPOOBSERVACAO", pesquisa.Param("pTpObservacao").AsString(), true); !tipos.isEmpty())
-            observacoes.emplace(nDMConexao.Preparar("select TIPOOBSERVACAO, OBS from IMOVELOBS where CODIGOESCRIT = :ESCRIT and "
-                                                    "CODIGOIMOVEL = :IMOVEL"
-                                                    + tipos + " order by SEQ desc {LIMIT(1)}"));
+        if (const QString tipos = Trim(pesquisa.Param("pTpObservacao").AsString()); !tipos.isEmpty())
+            observacoes = ExecutarSQL(pesquisa.SelectObservacoes(tipos));
         const std::pair<const TnCampoMapa &, const QString &> criterios[] = {{imovel.CodigoMunicipio, pesquisa.FCodigoMunicipio},
                                                                              {imovel.CodigoBairro, pesquisa.FCodigoBairro},
                                                                              {imovel.CodigoTPImovel, pesquisa.FTipoImovel},
@@ -143,25 +139,31 @@ private:
         return texto;
     }
 
-    /// Rooms come in the order of the properties: one walk serves all cards.
-    QString Comodos()
+    /// Rooms and observations come in the order of the properties: one walk serves all cards.
+    template <class Acao> void DesteImovel(TnClientDataSet &linhas, const Acao &acao) const
     {
         const std::pair deste(imovel.CodigoEscrit.AsInteger(), imovel.CodigoImovel.AsInteger());
-        QStringList itens;
-        FQtdQuartos = FQtdGaragens = 0;
-        for (; !comodos->Eof(); comodos->Next()) {
-            const std::pair dono(comodo.CodigoEscrit.AsInteger(), comodo.CodigoImovel.AsInteger());
+        for (; !linhas.Eof(); linhas.Next()) {
+            const std::pair dono(linhas["CODIGOESCRIT"].AsInteger(), linhas["CODIGOIMOVEL"].AsInteger());
             if (dono > deste)
                 break;
-            if (dono < deste)
-                continue;
+            if (dono == deste)
+                acao();
+        }
+    }
+
+    QString Comodos()
+    {
+        QStringList itens;
+        FQtdQuartos = FQtdGaragens = 0;
+        DesteImovel(*comodos, [&] {
             const QString tipo = comodo.TiposComodos_.AsString();
             itens << comodo.Quantia.AsString() + u' ' + tipo;
             if (tipo == "Quarto(s)")
                 FQtdQuartos = comodo.Quantia.AsFloat();
             else if (tipo == "Garagem(ns)")
                 FQtdGaragens = comodo.Quantia.AsFloat();
-        }
+        });
         return itens.join("; ");
     }
 
@@ -180,14 +182,12 @@ private:
     /// The newest one of the chosen kinds.
     QString Observacao()
     {
-        if (!observacoes)
-            return {};
         static const QStringList tipos = {"(Aviso): ", "(Alerta): ", "(Negociação): "};
-        observacoes->Params({imovel.CodigoEscrit.AsVariant(), imovel.CodigoImovel.AsVariant()}).Abrir();
         QString texto;
-        if (observacoes->Buscar())
-            texto = "Observação " + tipos.value(observacoes->Valor(0).AsInteger()) + observacoes->Valor(1).AsString();
-        observacoes->Fechar();
+        if (observacoes)
+            DesteImovel(*observacoes, [&] {
+                texto = "Observação " + tipos.value((*observacoes)["TIPOOBSERVACAO"].AsInteger()) + (*observacoes)["OBS"].AsString();
+            });
         return texto;
     }
 
@@ -215,7 +215,7 @@ private:
     const TnMapperComodos &comodo = comodos->PegarMapper<TnMapperComodos>();
     TnMapperCartao &cartao = pesquisa.nCds.PegarMapper<TnMapperCartao>();
     const bool mostraLocados = pesquisa.Param("pMostraLocados").AsBoolean();
-    std::optional<TnSQLPreparado> observacoes;
+    std::unique_ptr<TnClientDataSet> observacoes;
     std::vector<std::pair<const TnCampoMapa *, TnInclusao>> listas;
     double FQtdQuartos = 0, FQtdGaragens = 0;
 };

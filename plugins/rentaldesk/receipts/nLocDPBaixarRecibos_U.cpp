@@ -51,24 +51,24 @@ constexpr char RecibosDasPessoas[] = R"(
     (select distinct L.CODIGORECIBO from RECIBOEVENTO L where L.CODIGOESCRIT = :ESCRIT and L.TIPOPESSOA = 2%1) L
         left join RECIBO R on R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = L.CODIGORECIBO)";
 
-// Of a receipt, with the owner's part of what is passed on. A bonus is lost when all is paid and it wasn't given.
-constexpr char PagoPeloInquilino[] = R"(
-    select R.VLRALUGUEL - R.VLRBONIFICADO BONUS, A.PERTAXADMIN,
-        (select sum(case when L.CODIGOPESSOAFIN = :PESSOA then L.VLRLANC end) / cast(sum(L.VLRLANC) as double precision)
-         from RECIBOEVENTO L join EMPRESACONFIGURACAO C on C.CODIGOESCRIT = L.CODIGOESCRIT and C.CODIGOEVENTOPROP = L.CODIGOEVENTO
-         where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 1) PARTE,
-        T.MULTA, T.JUROS, T.DESCONTO, T.BONUSDADO, T.ABERTOS
-    from RECIBO R
-        left join CONTRATOLOCACAO A on A.CODIGOESCRIT = R.CODIGOESCRIT and A.CODIGOCONTRATO = R.CODIGOCONTRATO
-            and A.CODIGOCONTRATOLOCACAO = R.CODIGOCONTRATOLOCACAO
-        join (select V.CODIGOESCRIT, V.CODIGORECIBO, sum(B.VLRMULTA) MULTA, sum(B.VLRJUROS) JUROS, sum(B.VLRDESCONTO) DESCONTO,
-                  sum(B.VLRBONIFICADO) BONUSDADO, sum(case when T.SITUACAO = 1 then 0 else 1 end) ABERTOS
-              from RECIBOTITULOS V
-                  join TITULOS T on T.CODIGOESCRIT = V.CODIGOESCRIT and T.CODIGOTITULO = V.CODIGOTITULO
-                  left join TITULOSBAIXA B on B.CODIGOESCRIT = T.CODIGOESCRIT and B.CODIGOTITULO = T.CODIGOTITULO
-              where V.CODIGOESCRIT = :ESCRIT and V.CODIGORECIBO = :RECIBO and V.TIPOPESSOA = 2 group by 1, 2) T
-            on T.CODIGOESCRIT = R.CODIGOESCRIT and T.CODIGORECIBO = R.CODIGORECIBO
-    where R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = :RECIBO)";
+// Of the receipts that owners have open, with their part of what is passed on. A bonus is lost when all is paid and it wasn't given.
+constexpr char PagoPelosInquilinos[] = R"(
+    select A.CODIGORECIBO, A.CODIGOPESSOAFIN, max(R.VLRALUGUEL - R.VLRBONIFICADO) BONUS, max(C.PERTAXADMIN) PERTAXADMIN,
+        (select sum(case when L.CODIGOPESSOAFIN = A.CODIGOPESSOAFIN then L.VLRLANC end) / cast(sum(L.VLRLANC) as double precision)
+         from RECIBOEVENTO L join EMPRESACONFIGURACAO E on E.CODIGOESCRIT = L.CODIGOESCRIT and E.CODIGOEVENTOPROP = L.CODIGOEVENTO
+         where L.CODIGOESCRIT = :ESCRIT and L.CODIGORECIBO = A.CODIGORECIBO and L.TIPOPESSOA = 1) PARTE,
+        sum(B.VLRMULTA) MULTA, sum(B.VLRJUROS) JUROS, sum(B.VLRDESCONTO) DESCONTO, sum(B.VLRBONIFICADO) BONUSDADO,
+        sum(case when T.SITUACAO = 1 then 0 else 1 end) ABERTOS
+    from (select distinct V.CODIGOESCRIT, V.CODIGORECIBO, T.CODIGOPESSOAFIN
+          from TITULOS T left join RECIBOTITULOS V on V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOTITULO = T.CODIGOTITULO
+          where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO = 0 and V.TIPOPESSOA = 1%1) A
+        join RECIBO R on R.CODIGOESCRIT = A.CODIGOESCRIT and R.CODIGORECIBO = A.CODIGORECIBO
+        left join CONTRATOLOCACAO C on C.CODIGOESCRIT = R.CODIGOESCRIT and C.CODIGOCONTRATO = R.CODIGOCONTRATO
+            and C.CODIGOCONTRATOLOCACAO = R.CODIGOCONTRATOLOCACAO
+        join RECIBOTITULOS V on V.CODIGOESCRIT = R.CODIGOESCRIT and V.CODIGORECIBO = R.CODIGORECIBO and V.TIPOPESSOA = 2
+        join TITULOS T on T.CODIGOESCRIT = V.CODIGOESCRIT and T.CODIGOTITULO = V.CODIGOTITULO
+        left join TITULOSBAIXA B on B.CODIGOESCRIT = T.CODIGOESCRIT and B.CODIGOTITULO = T.CODIGOTITULO
+    group by 1, 2)";
 
 }
 
@@ -136,6 +136,7 @@ protected:
     bool Propor() override
     {
         abertos = LerAbertos();
+        pagos.reset();
         const TnClientDataSet &a = *abertos;
         for (int posicao = 1; posicao <= a.RecordCount(); ++posicao) {
             abertos->SetRecNo(posicao);
@@ -196,8 +197,16 @@ protected:
         const int64_t opcao = opcoes.Ler().AsInteger();
         if (opcao <= NaoSugerir)
             return {};
-        const auto pago = ExecutarSQL(PagoPeloInquilino, {recibo.CODIGOPESSOAFIN, recibo.CodigoEscrit, recibo.CodigoRecibo});
-        const TnClientDataSet &p = *pago;
+        if (!pagos) {
+            pagos = ExecutarSQL(QString(PagoPelosInquilinos)
+                                    .arg(FiltroInclusion("V.CODIGOIMOVEL", Param("pCodigoImovel").AsString())
+                                         + FiltroInclusion("T.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString())),
+                                {Escritorio()});
+            pagos->SetIndexFieldNames("CODIGORECIBO;CODIGOPESSOAFIN");
+        }
+        if (!pagos->FindKey({recibo.CodigoRecibo, recibo.CODIGOPESSOAFIN}))
+            return {};
+        const TnClientDataSet &p = *pagos;
         const double parte = p["PARTE"].AsFloat() * (opcao == DescontarTaxa ? 1 - p["PERTAXADMIN"].AsFloat() / 100 : 1);
         const double bonusPerdido = p["ABERTOS"].AsInteger() == 0 ? std::max(0.0, p["BONUS"].AsFloat() - p["BONUSDADO"].AsFloat()) : 0;
         return {.Desconto = RoundValor(parte * p["DESCONTO"].AsFloat()),
@@ -466,7 +475,8 @@ protected:
         servico.GravarTitulo(repasse.Titulos, pagamentos);
     }
 
-    std::unique_ptr<TnClientDataSet> abertos; ///< behind the grid's rows, by their POSICAO
+    std::unique_ptr<TnClientDataSet> abertos;       ///< behind the grid's rows, by their POSICAO
+    mutable std::unique_ptr<TnClientDataSet> pagos; ///< what their tenants paid beside the rents; read when the first one asks
 };
 N_CLASSE(TnLocDPBaixarRecibos);
 

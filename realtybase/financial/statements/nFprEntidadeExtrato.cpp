@@ -43,6 +43,13 @@ const QString NoPeriodo = R"(
         left join PESSOAFINANCEIRO E on E.CODIGOPESSOAFIN = M.CODIGOESCRIT
     where M.CODIGOPESSOAFIN is not null and M.DATA between :DE and :ATE)";
 
+/// Before the period, of those who have movements in it. Offices stand apart or together.
+const QString SaldosAnteriores = R"(
+    select Q.*, (select sum(M.SINAL * M.VALOR) from )"
+    + Movimentos + R"( where M.CODIGOPESSOAFIN = Q.CODIGOPESSOAFIN and M.DATA < :DE<DOESCRITORIO>) SALDO
+    from (select distinct <ESCRITORIO> CODIGOESCRIT, M.CODIGOPESSOAFIN from )"
+    + Movimentos + " where M.CODIGOPESSOAFIN is not null and M.DATA between :DE and :ATE<FILTRO>) Q";
+
 }
 
 TnExtratoCliente::TnExtratoCliente() : TnExtrato(Clientes) {}
@@ -69,15 +76,16 @@ void TnExtrato::Carregar(const QString &pessoas)
 {
     EmptyDataSetCDS(CdsExtrato);
     const bool porEscritorio = !Trim(CodigoEscrit).isEmpty();
-    const auto linhas = ExecutarSQL(
-        tipo(NoPeriodo) + FiltroInclusion("M.CODIGOPESSOAFIN", pessoas) + FiltroInclusion("M.CODIGOESCRIT", CodigoEscrit) + " order by "
-            + (porEscritorio ? "M.CODIGOESCRIT, " : "") + "M.CODIGOPESSOAFIN, M.DATA, M.SINAL desc, M.CABECALHO, M.TITULO, M.CODIGOACERTO",
-        {DataInicial.Data(), DataFinal.Data()});
-    std::optional<std::pair<int64_t, int64_t>> grupo;
+    const QString filtro = FiltroInclusion("M.CODIGOPESSOAFIN", pessoas) + FiltroInclusion("M.CODIGOESCRIT", CodigoEscrit);
+    const auto saldos = LerSaldosAnteriores(filtro, porEscritorio);
+    const auto linhas = ExecutarSQL(tipo(NoPeriodo) + filtro + " order by " + (porEscritorio ? "M.CODIGOESCRIT, " : "")
+                                        + "M.CODIGOPESSOAFIN, M.DATA, M.SINAL desc, M.CABECALHO, M.TITULO, M.CODIGOACERTO",
+                                    {DataInicial.Data(), DataFinal.Data()});
+    std::optional<TnGrupo> grupo;
     for (const TnClientDataSet &l = *linhas; !l.Eof(); linhas->Next()) {
-        const std::pair atual(porEscritorio ? l["CODIGOESCRIT"].AsInteger() : 0, l["CODIGOPESSOAFIN"].AsInteger());
+        const TnGrupo atual(porEscritorio ? l["CODIGOESCRIT"].AsInteger() : 0, l["CODIGOPESSOAFIN"].AsInteger());
         if (std::exchange(grupo, atual) != atual)
-            CarregaSaldoAnterior(l, porEscritorio);
+            AddSaldoAnterior(l, saldos.contains(atual) ? saldos.at(atual) : 0);
 
         const bool titulo = l["SINAL"].AsInteger() > 0;
         QString historico = nFprFuncoes_U::MontarHistoricoCaixa(l["DESCRHISTCTB"].AsString(), l["HISTORICOCAIXACAB"].AsString());
@@ -94,15 +102,21 @@ void TnExtrato::Carregar(const QString &pessoas)
     CdsExtrato.First();
 }
 
-void TnExtrato::CarregaSaldoAnterior(const TnClientDataSet &linha, bool porEscritorio)
+std::map<TnExtrato::TnGrupo, double> TnExtrato::LerSaldosAnteriores(const QString &filtro, bool porEscritorio) const
 {
-    QString condicao = "M.CODIGOPESSOAFIN = :PESSOA and M.DATA < :DATA";
-    VariantList valores{linha["CODIGOPESSOAFIN"].AsVariant(), DataInicial.Data()};
-    if (porEscritorio) {
-        condicao += " and M.CODIGOESCRIT = :ESCRIT";
-        valores.push_back(linha["CODIGOESCRIT"].AsVariant());
-    }
-    const double saldo = PegarValorCampo(tipo(Movimentos), "sum(M.SINAL * M.VALOR)", condicao, valores).AsFloat();
+    const QString sql = tipo(SaldosAnteriores)
+                            .replace("<DOESCRITORIO>", porEscritorio ? " and M.CODIGOESCRIT = Q.CODIGOESCRIT" : "")
+                            .replace("<ESCRITORIO>", porEscritorio ? "M.CODIGOESCRIT" : "0")
+                            .replace("<FILTRO>", filtro);
+    const auto lidos = ExecutarSQL(sql, {DataInicial.Data(), DataFinal.Data()});
+    std::map<TnGrupo, double> saldos;
+    for (const TnClientDataSet &l = *lidos; !l.Eof(); lidos->Next())
+        saldos[{l["CODIGOESCRIT"].AsInteger(), l["CODIGOPESSOAFIN"].AsInteger()}] = l["SALDO"].AsFloat();
+    return saldos;
+}
+
+void TnExtrato::AddSaldoAnterior(const TnClientDataSet &linha, double saldo)
+{
     AddLinha(linha,
              {DataInicial.Data() - 1, "Saldo Anterior", "", std::abs(saldo),
               saldo > 0       ? tipo.LadoTitulo

@@ -22,7 +22,9 @@ protected:
     void Carregar(const QString &pessoas);
 
 private:
-    void CarregaSaldoAnterior(const TnClientDataSet &linha, bool porEscritorio);
+    using TnGrupo = std::pair<int64_t, int64_t>; ///< the office, or 0 for all together, and the person
+    std::map<TnGrupo, double> LerSaldosAnteriores(const QString &filtro, bool porEscritorio) const;
+    void AddSaldoAnterior(const TnClientDataSet &linha, double saldo);
     void AddLinha(const TnClientDataSet &linha, const VariantList &movimento);
 
     const TnTipoExtrato &tipo;
