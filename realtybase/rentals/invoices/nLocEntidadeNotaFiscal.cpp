@@ -71,14 +71,18 @@ void CancelarNotaServico(int64_t codigoEscrit, const QString &serie, int64_t num
     TnTransacao transacao;
     if (UpDateValorCampo("NOTASERVICO", "CANCELADANOTA", "1", daNota + " and coalesce(CANCELADANOTA, '0') = '0'", chave) == 0)
         throw Exception(QString("A nota %1 %2 não foi localizada, ou já está cancelada.").arg(serie).arg(numero));
-    ExecutarSQLDireto("update RECIBOEVENTO set SERIENOTASERV = null, NUMERONOTASERV = null where " + daNota, chave);
+    // As their indexes have it: most lines have no invoice, and would be read all.
+    const QString comANota = daNota + " and SERIENOTASERV || ' ' || NUMERONOTASERV = :NOTA";
+    VariantList comNota = chave;
+    comNota.push_back(QString("%1 %2").arg(serie).arg(numero));
+    ExecutarSQLDireto("update RECIBOEVENTO set SERIENOTASERV = null, NUMERONOTASERV = null where " + comANota, comNota);
     // Other lines of a receipt may have another invoice.
     const char *outra = "(select E.%1 from RECIBOEVENTO E where E.CODIGOESCRIT = R.CODIGOESCRIT and E.CODIGORECIBO = R.CODIGORECIBO "
                         "and E.NUMERONOTASERV is not null order by E.NUMERONOTASERV desc, E.SERIENOTASERV {LIMIT(1)})";
     ExecutarSQLDireto(QString("update RECIBO R set SERIENOTASERV = %1, NUMERONOTASERV = %2 where ")
                               .arg(QString(outra).arg("SERIENOTASERV"), QString(outra).arg("NUMERONOTASERV"))
-                          + daNota,
-                      chave);
+                          + comANota,
+                      comNota);
     transacao.Commit();
 }
 
