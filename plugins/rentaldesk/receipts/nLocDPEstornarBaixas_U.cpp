@@ -13,11 +13,12 @@ namespace nLocDPEstornarBaixas_U {
 
 namespace {
 
+// "left": from each title to its cheque. A plain join may begin with all cheques, for each title.
 constexpr char Integrados[] = R"(
     select distinct A.CODIGOACERTO, A.DATAACERTO, A.FINALIDADEACERTO, T.CODIGOPESSOAFIN, P.NOME, T.CODIGOTITULO, T.OPERACAO, V.CODIGORECIBO,
         (select sum(B.VLRPAGO) from TITULOSBAIXA B where B.CODIGOESCRIT = T.CODIGOESCRIT and B.CODIGOTITULO = T.CODIGOTITULO) VLRPAGO,
         (select min('Cheque ' || C.NUMEROCHEQUE) from TITULOSCHEQUE L
-            join FPRCHEQUE C on C.CODIGOESCRIT = L.CODIGOESCRIT and C.CODIGOCHEQUE = L.CODIGOCHEQUE
+            left join FPRCHEQUE C on C.CODIGOESCRIT = L.CODIGOESCRIT and C.CODIGOCHEQUE = L.CODIGOCHEQUE
             where L.CODIGOESCRIT = T.CODIGOESCRIT and L.CODIGOTITULO = T.CODIGOTITULO) CHEQUE,
         (select min('Remessa ' || R.CODIGOREMESSA) from REMDETTITULOS R
             where R.CODIGOESCRIT = T.CODIGOESCRIT and R.CODIGOTITULO = T.CODIGOTITULO) REMESSA
