@@ -162,10 +162,11 @@ int64_t GerarReservaContaEmpresa(const TnReservas &reservas, int64_t contaFinalP
     const auto doGrupo = grupo.IsNull() ? TnPorTipo<TnFaixa>() : CarregarInfoGrupo(grupo.AsInteger());
     CarregarInfoEmpresa(reservas.Dono);
     const int64_t ultima = MaiorConta(reservas.Dono, doGrupo);
-    // Reserved numbers aren't in the chart until something is posted to them.
+    // Reserved numbers aren't in the chart until something is posted to them. Each half has an index of its own.
     std::set<int64_t> reservadas;
-    const auto lidas = ExecutarSQL("select CONTACTBCLI, CONTACTBFOR from PESSOACONTACTB where " + DaEmpresa
-                                       + " and (CONTACTBCLI > :ULTIMA or CONTACTBFOR > :ULTIMA)",
+    const auto lidas = ExecutarSQL(QString("select CONTACTBCLI, CONTACTBFOR from PESSOACONTACTB where (%1 and CONTACTBCLI > :ULTIMA) "
+                                           "or (%1 and CONTACTBFOR > :ULTIMA)")
+                                       .arg(DaEmpresa),
                                    {reservas.Dono, ultima});
     for (; !lidas->Eof(); lidas->Next())
         reservadas.insert({lidas->Fields(0).AsInteger(), lidas->Fields(1).AsInteger()});
