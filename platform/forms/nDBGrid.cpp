@@ -1,4 +1,5 @@
 #include "nDBGrid.h"
+#include "nCampoNaTela.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nPrograma.h"
@@ -840,7 +841,9 @@ void TnDBGrid::Avancar(int passo, bool editando)
             return;
         }
         coluna = proxima(-1);
-        if (coluna >= 0 && dados->State() != dsInsert) // where a new row begins, its owner knows
+        if (dados->State() == dsInsert && coluna >= 0 && CodigoDado(*colunas[size_t(coluna)]))
+            coluna = std::max(coluna, proxima(coluna));
+        if (coluna >= 0)
             selectionModel()->setCurrentIndex(modelo->index(currentIndex().row(), coluna), QItemSelectionModel::NoUpdate);
     }
     if (editando)
