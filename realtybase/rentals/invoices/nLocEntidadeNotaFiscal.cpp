@@ -1,5 +1,6 @@
 #include "nLocEntidadeNotaFiscal.h"
 #include "nDateUtil.h"
+#include "nInserirLinhas.h"
 #include "nMensagens.h"
 #include "nProgresso.h"
 #include "nTransacao.h"
@@ -9,6 +10,7 @@
 #include "zIriSFuncoes_U.h"
 #include <QScopeGuard>
 #include <map>
+#include <span>
 
 using namespace zIriTipos;
 using zIriSFuncoes_U::NomeCampoImposto;
@@ -31,22 +33,69 @@ TnLocNotaFiscalImposto CalcularImposto(TnTipoImposto tipo, double base, double a
     return {tipo, base, aliquota, RoundValor(base * aliquota / 100)};
 }
 
-void Gravar(int64_t escritorio, const TnLocNotaFiscal &nota)
+/// Many rows with each statement: a month has thousands of invoices, and each has a row for every tax.
+void Gravar(int64_t escritorio, const std::vector<TnLocNotaFiscal> &notas)
 {
-    const auto incluir = [&](const char *tabela, const QString &colunas, VariantList valores) {
-        valores.insert(valores.end(), {escritorio, nota.SerieNotaServ, nota.NumeroNotaServ});
-        InsertRegistro(tabela, colunas + ", CODIGOESCRIT, SERIENOTASERV, NUMERONOTASERV", valores);
+    const auto gravar = [&](const char *tabela, QStringList colunas, const auto &linhasDe) {
+        TnInserirLinhas linhas(tabela, colunas << "CODIGOESCRIT" << "SERIENOTASERV" << "NUMERONOTASERV");
+        for (const TnLocNotaFiscal &nota : notas)
+            for (VariantList &valores : linhasDe(nota)) {
+                valores.insert(valores.end(), {escritorio, nota.SerieNotaServ, nota.NumeroNotaServ});
+                linhas.Incluir(valores);
+            }
+        linhas.Concluir();
     };
-    incluir("NOTASERVICO",
-            "CODIGOPESSOAFIN, DATAEMISSAONOTA, PERIODONOTA, CANCELADANOTA, OBSERVNOTA, VALORBRUTO, VALORIMPOSTO, VALORLIQUIDO",
-            {nota.Cliente.CodigoCliente, nota.DataEmissao.Data(), nota.PeriodoNota, "0", nota.ObservacaoNota.left(200), nota.ValorBruto,
-             nota.ValorImposto, nota.ValorLiquido});
-    for (int numero = 1; const TnLocNotaFiscalItem &item : nota.ItemNota)
-        incluir("NOTASERVICOITEM", "ITEMNOTASERV, CODIGOSERVICONOTA, OBSERVNOTAITEM, VALORSERVICONOTA",
-                {numero++, item.CodigoServicoNota, item.ObservacaoNotaItem.left(20), item.ValorServicoNota});
-    for (const TnLocNotaFiscalImposto &imposto : nota.Imposto)
-        incluir("NOTASERVICOIMPOSTO", "TIPOIMPOSTO, BASEIMPOSTO, ALIQUOTAIMPOSTO, VALORIMPOSTO",
-                {imposto.TipoImposto, imposto.BaseImposto, imposto.AliquotaImposto, imposto.ValorImposto});
+    gravar(
+        "NOTASERVICO",
+        {"CODIGOPESSOAFIN", "DATAEMISSAONOTA", "PERIODONOTA", "CANCELADANOTA", "OBSERVNOTA", "VALORBRUTO", "VALORIMPOSTO", "VALORLIQUIDO"},
+        [](const TnLocNotaFiscal &nota) {
+            return std::vector<VariantList>{{nota.Cliente.CodigoCliente, nota.DataEmissao.Data(), nota.PeriodoNota, "0",
+                                             nota.ObservacaoNota.left(200), nota.ValorBruto, nota.ValorImposto, nota.ValorLiquido}};
+        });
+    gravar("NOTASERVICOITEM", {"ITEMNOTASERV", "CODIGOSERVICONOTA", "OBSERVNOTAITEM", "VALORSERVICONOTA"}, [](const TnLocNotaFiscal &nota) {
+        std::vector<VariantList> itens;
+        for (const TnLocNotaFiscalItem &item : nota.ItemNota)
+            itens.push_back({int64_t(itens.size()) + 1, item.CodigoServicoNota, item.ObservacaoNotaItem.left(20), item.ValorServicoNota});
+        return itens;
+    });
+    gravar("NOTASERVICOIMPOSTO", {"TIPOIMPOSTO", "BASEIMPOSTO", "ALIQUOTAIMPOSTO", "VALORIMPOSTO"}, [](const TnLocNotaFiscal &nota) {
+        std::vector<VariantList> impostos;
+        for (const TnLocNotaFiscalImposto &imposto : nota.Imposto)
+            impostos.push_back({imposto.TipoImposto, imposto.BaseImposto, imposto.AliquotaImposto, imposto.ValorImposto});
+        return impostos;
+    });
+}
+
+/// The number that a row of a receipt gets, when the column has the value that was read.
+struct TnMarca {
+    int64_t Recibo, Valor, Numero;
+};
+
+/// Many rows with each statement. Answers which ones aren't as they were read.
+std::vector<TnMarca> Marcar(const char *tabela, const char *coluna, std::span<const TnMarca> marcas, int64_t escritorio,
+                            const QString &serie)
+{
+    constexpr size_t PorVez = 100;
+    std::vector<TnMarca> outras;
+    for (; !marcas.empty(); marcas = marcas.subspan(std::min(PorVez, marcas.size()))) {
+        const auto lote = marcas.first(std::min(PorVez, marcas.size()));
+        QStringList linhas;
+        for (const TnMarca &m : lote)
+            linhas << QString("select %1 RECIBO, %2 VALOR, %3 NUMERO from RDB$DATABASE").arg(m.Recibo).arg(m.Valor).arg(m.Numero);
+        const int64_t marcadas =
+            ExecutarSQLDireto(QString("merge into %1 D using (%2) M on D.CODIGOESCRIT = :ESCRIT and D.CODIGORECIBO = M.RECIBO "
+                                      "and coalesce(D.%3, 0) = M.VALOR "
+                                      "when matched then update set SERIENOTASERV = :SERIE, NUMERONOTASERV = M.NUMERO")
+                                  .arg(tabela, linhas.join(" union all "), coluna),
+                              {escritorio, serie});
+        if (marcadas < std::ssize(lote))
+            std::ranges::copy_if(lote, std::back_inserter(outras), [&](const TnMarca &m) {
+                return !PegarTemRegistro(
+                    tabela, "CODIGOESCRIT = :ESCRIT and CODIGORECIBO = :RECIBO and SERIENOTASERV = :SERIE and NUMERONOTASERV = :NUMERO",
+                    {escritorio, m.Recibo, serie, m.Numero});
+            });
+    }
+    return outras;
 }
 
 TnLocClienteNota LerCliente(const TnClientDataSet &linha)
@@ -234,12 +283,10 @@ TnLocNotaFiscal TnLocListaGerarNotaFiscal::GerarNota()
 
 void TnLocListaGerarNotaFiscal::SalvarNotaFiscalDB()
 {
-    progresso->ConfigurarProgressoTotal(0, int(ListaNotaFiscal.size()), "Gravando dados no banco de dados...");
+    progresso->ConfigurarProgressoTotal(0, 2, "Gravando dados no banco de dados...");
     TnTransacao transacao;
-    for (const TnLocNotaFiscal &nota : ListaNotaFiscal) {
-        Gravar(CodigoEscrit, nota);
-        progresso->IncProgressoTotal();
-    }
+    Gravar(CodigoEscrit, ListaNotaFiscal);
+    progresso->IncProgressoTotal();
     MarcarRecibos();
     transacao.Commit();
 }
@@ -248,22 +295,21 @@ void TnLocListaGerarNotaFiscal::SalvarNotaFiscalDB()
 void TnLocListaGerarNotaFiscal::MarcarRecibos()
 {
     std::map<int64_t, int64_t> porPessoa;
-    std::map<int64_t, std::pair<int64_t, Variant>> porRecibo; ///< its new invoice, and the one that it had
     for (const TnLocNotaFiscal &nota : ListaNotaFiscal)
         porPessoa[nota.Cliente.CodigoCliente] = nota.NumeroNotaServ;
-    TnSQLPreparado marcarLinha = nDMConexao.Preparar("update RECIBOEVENTO set SERIENOTASERV = :SERIE, NUMERONOTASERV = :NUMERO "
-                                                     "where CODIGOESCRIT = :ESCRIT and CODIGORECIBO = :RECIBO and SEQ = :SEQ");
+    std::vector<TnMarca> linhas;
+    std::map<int64_t, TnMarca> porRecibo;
     recibos->ForEach([&] {
         const int64_t numero = porPessoa[recibos->Fields(0).AsInteger()], recibo = recibos->Fields(1).AsInteger();
-        porRecibo[recibo] = {numero, recibos->Fields(3).AsVariant()};
-        marcarLinha.Params({SerieNotaServ, numero, CodigoEscrit, recibo, recibos->Fields(2).AsInteger()}).Executar();
+        linhas.push_back({recibo, recibos->Fields(2).AsInteger(), numero});
+        porRecibo[recibo] = {recibo, recibos->Fields(3).AsInteger(), numero};
     });
-    TnSQLPreparado marcar =
-        nDMConexao.Preparar("update RECIBO set SERIENOTASERV = :SERIE, NUMERONOTASERV = :NUMERO "
-                            "where CODIGOESCRIT = :ESCRIT and CODIGORECIBO = :RECIBO and coalesce(NUMERONOTASERV, 0) = :ANTES");
-    for (const auto &[recibo, notas] : porRecibo)
-        if (marcar.Params({SerieNotaServ, notas.first, CodigoEscrit, recibo, notas.second.AsInteger()}).Executar() == 0)
-            throw Exception(QString("O recibo %1 acaba de ser faturado ou excluído por outra pessoa. Execute de novo.").arg(recibo));
+    Marcar("RECIBOEVENTO", "SEQ", linhas, CodigoEscrit, SerieNotaServ);
+    std::vector<TnMarca> inteiros;
+    for (const auto &[recibo, marca] : porRecibo)
+        inteiros.push_back(marca);
+    for (const TnMarca &outra : Marcar("RECIBO", "NUMERONOTASERV", inteiros, CodigoEscrit, SerieNotaServ))
+        throw Exception(QString("O recibo %1 acaba de ser faturado ou excluído por outra pessoa. Execute de novo.").arg(outra.Recibo));
 }
 
 // ---- stored invoices
