@@ -1,4 +1,5 @@
 #include "nUtilDB.h"
+#include "nTabelasLidas.h"
 #include "nEstruturaSQL.h"
 #include "nLeitorSQL.h"
 #include "nSQLTexto.h"
@@ -119,13 +120,21 @@ void SetarParamSQL(TnClientDataSet &cursor, const QString &nome, const Variant &
 Variant PegarValorCampo(const QString &tabela, const QString &campos, const QString &condicao, const VariantList &valores,
                         TnDMConexao &conexao)
 {
-    TnSQLPreparado consulta = Consultar(conexao, campos, tabela, condicao, valores);
-    if (!consulta.Buscar())
-        return {};
-    VariantList resultado(consulta.Comando().Colunas().size());
-    for (size_t i = 0; i < resultado.size(); ++i)
-        resultado[i] = consulta.Valor(i);
-    return resultado.size() == 1 ? resultado.front() : Variant(resultado);
+    const auto ler = [&]() -> Variant {
+        TnSQLPreparado consulta = Consultar(conexao, campos, tabela, condicao, valores);
+        if (!consulta.Buscar())
+            return {};
+        VariantList resultado(consulta.Comando().Colunas().size());
+        for (size_t i = 0; i < resultado.size(); ++i)
+            resultado[i] = consulta.Valor(i);
+        return resultado.size() == 1 ? resultado.front() : Variant(resultado);
+    };
+    std::optional<Variant> *lida = &conexao == &nDMConexao ? TnTabelasLidas::Resposta(tabela, campos, condicao, valores) : nullptr;
+    if (!lida)
+        return ler();
+    if (!*lida)
+        *lida = ler();
+    return **lida;
 }
 
 bool PegarTemRegistro(const QString &tabela, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
@@ -294,17 +303,23 @@ Variant LerMaior(const QString &tabela, const QString &campo, const QString &con
     return desde(usado, "max(" + campo + u')');
 }
 
+struct TnConhecido {
+    int64_t Maior = 0;
+    int64_t Vago = 0; ///< the codes from the highest one up to here were in use, and went
+};
+thread_local QHash<QString, TnConhecido> conhecidos;
+
+QString ChaveDoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores)
+{
+    return QStringList{tabela, campo, condicao, ValorParaSQL(valores)}.join(u'\n');
+}
+
 /// The highest code in use above another one; 0 without any. It is remembered, to look for higher ones from there.
 int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t acima,
                     TnDMConexao &conexao)
 {
     constexpr int Lembrados = 1000;
-    struct TnConhecido {
-        int64_t Maior = 0;
-        int64_t Vago = 0; ///< the codes from the highest one up to here were in use, and went
-    };
-    thread_local QHash<QString, TnConhecido> conhecidos;
-    const QString chave = QStringList{tabela, campo, condicao, ValorParaSQL(valores)}.join(u'\n');
+    const QString chave = ChaveDoCodigo(tabela, campo, condicao, valores);
     const auto ler = [&](int64_t desde, int64_t ate = 0) {
         VariantList comInicio = valores;
         comInicio.push_back(desde);
@@ -337,9 +352,25 @@ int64_t MaiorCodigo(const QString &tabela, const QString &campo, const QString &
 /// The highest code that was written or given out. Where codes are given out, only the rows above the last one are searched.
 int64_t UltimoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, TnDMConexao &conexao)
 {
-    const int64_t dado = &conexao == &nDMConexao
-        ? PegarValorCampo("NUMERADOR", "ULTIMO", "NOME = :NOME", {NomeDaContagem(tabela, campo, condicao, valores)}).AsInteger()
-        : 0;
+    if (&conexao != &nDMConexao)
+        return MaiorCodigo(tabela, campo, condicao, valores, 0, conexao);
+    const QString nome = NomeDaContagem(tabela, campo, condicao, valores);
+    const auto conhecido = conhecidos.find(ChaveDoCodigo(tabela, campo, condicao, valores));
+    if (conhecido != conhecidos.end() && conhecido->Vago == 0) { // most often both are asked for at once
+        VariantList ambos{nome};
+        ambos.insert(ambos.end(), valores.begin(), valores.end());
+        ambos.push_back(conhecido->Maior);
+        TnSQLPreparado consulta =
+            conexao.Preparar(QString("select (select ULTIMO from NUMERADOR where NOME = ?), (select max(%1) from %2%3)")
+                                 .arg(campo, tabela, Where(Entre(condicao, campo + " >= ?")))
+                             + u' ' + GetFromTabelaSistema());
+        consulta.Params(ambos).Abrir();
+        consulta.Buscar();
+        const Variant maior = consulta.Valor(1);
+        if (!maior.IsNull() && consulta.Valor(0).AsInteger() < conhecido->Maior)
+            return conhecido->Maior = maior.AsInteger();
+    }
+    const int64_t dado = PegarValorCampo("NUMERADOR", "ULTIMO", "NOME = :NOME", {nome}).AsInteger();
     return std::max(dado, MaiorCodigo(tabela, campo, condicao, valores, dado, conexao));
 }
 

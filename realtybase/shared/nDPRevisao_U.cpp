@@ -2,6 +2,7 @@
 #include "nFuncoesConfigurador.h"
 #include "nParametrosDescritos.h"
 #include "nSemControles.h"
+#include "nTabelasLidas.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -50,7 +51,10 @@ void TnDPRevisao::actGravarExecute()
 {
     if (!TemAlteracao())
         return;
-    Gravar();
+    {
+        const TnTabelasLidas doPlano({"FPRCONTA", "FPRHISTORICO", "PESSOAGRUPO", "ESCRITORIO"}); // each entry asks for its accounts
+        Gravar();
+    }
     if (nClientDataSet.IsEmpty() && nClientDataSet.FindField(marca))
         Reler();
     ContarMensagens();

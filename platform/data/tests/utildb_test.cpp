@@ -4,6 +4,7 @@
 #include "nEstruturaSQL.h"
 #include "nInserirLinhas.h"
 #include "nProximoCodigo.h"
+#include "nTabelasLidas.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
 #include <set>
@@ -175,6 +176,25 @@ TEST_F(UtilDB, RowsThatAreWrittenAnewGetTheirCodesBack)
     incluir(20);
     codigos.push_back(proximo());
     EXPECT_EQ(codigos, (std::vector<int64_t>{4, 5, 6, 8, 3, 21}));
+}
+
+TEST_F(UtilDB, ARunReadsATableThatItDoesntChangeOnce)
+{
+    const auto nome = [](int64_t numero) {
+        return PegarValorCampo("T_NOTA", "NOME", "EMPRESA = 1 and NUMERO = :NUMERO", {numero}).AsString();
+    };
+    const QString antes = nome(1), outro = nome(2);
+    const auto mudar = [](const char *novo) { UpDateValorCampo("T_NOTA", "NOME", novo, "EMPRESA = 1 and NUMERO = 1"); };
+    {
+        const TnTabelasLidas lidas({"T_NOTA"});
+        EXPECT_EQ(nome(1), antes);
+        mudar("Novo");
+        EXPECT_EQ(nome(1), antes);
+        EXPECT_EQ(nome(2), outro) << "another question";
+        const TnTabelasLidas outras({"T_OUTRA"});
+        EXPECT_EQ(nome(1), "Novo") << "of the inner run's tables only";
+    }
+    EXPECT_EQ(nome(1), "Novo");
 }
 
 TEST_F(UtilDB, TheHighestOfManyCodesIsFoundBehindGaps)
