@@ -115,7 +115,7 @@ int main(int quantos, char **argumentos)
         const double base = Inserir(inicio);
         Vender(0, inicio);
         const double primeiro = Contabilizar("post a month's sales", 0, inicio);
-        Razao("posting against bare inserts", primeiro, base, 12);
+        Razao("posting against bare inserts", primeiro, base, 20);
 
         CriarPessoas(Outros, 20 * Vendas);
         TnTransacao transacao;

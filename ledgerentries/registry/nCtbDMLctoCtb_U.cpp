@@ -251,8 +251,8 @@ void TnCtbDMLctoCtb::NumerarChave()
         return;
     }
     if (reserva.Proxima == reserva.Fim) {
-        // Each reservation is a commit: long imports take several keys at a time, but never lose many.
-        const int64_t quantidade = std::min<int64_t>(1 + reserva.Usadas / 32, 64);
+        // Each reservation is a commit: long imports take more and more keys at a time, but never lose more than a fourth.
+        const int64_t quantidade = std::min<int64_t>(1 + reserva.Usadas / 4, 256);
         reserva.Proxima = ProximaChaveLctoCtb(empresa, quantidade);
         reserva.Fim = reserva.Proxima + quantidade;
     }

@@ -5,6 +5,7 @@
 #include "nDialogos.h"
 #include "nSQLTexto.h"
 #include "nSemControles.h"
+#include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
@@ -87,7 +88,10 @@ private:
     {
         int invalidas = 0, corrigidas = 0;
         Progresso().ConfigurarProgressoTotal(*pessoas, "Processando os Fornecedores e Clientes");
+        TnTransacoesJuntas juntas;
         pessoas->ForEach([&] {
+            if (imediato)
+                juntas.Proxima();
             Progresso().IncProgressoTotal();
             const TnResultado resultado = (this->*verificar)();
             corrigidas += resultado.Corrigida;
@@ -97,6 +101,7 @@ private:
             nClientDataSet.AppendRecord({analise.Nome, Pessoa("CODIGOPESSOA").AsVariant(),
                                          Pessoa("NOMEPESSOA").AsString() + ": " + resultado.Problema, analise.Indice});
         });
+        juntas.Concluir();
         const auto resumir = [&](const QString &texto) { nClientDataSet.AppendRecord({analise.Nome, {}, texto, analise.Indice + 2}); };
         if (invalidas > 0)
             resumir(QString("%1 Inválidas: %2").arg(analise.Plural).arg(invalidas));
