@@ -1,6 +1,6 @@
 // An office after ten years: 30,000 persons, 8,000 properties, 360,000 receipts, 2,000 sales, 60 works, 300 companies with 2 million
-// accounting entries and 500,000 fiscal ones. Opens every entry of both menus on it, types a letter into every list, runs what only reads,
-// and names what takes over a second.
+// accounting entries and 500,000 fiscal ones. Opens every entry of both menus on it, types a letter into every list, sorts it, runs
+// what only reads, and names what takes over a second, or long over a network since it asks the database again and again.
 
 // Links: platform_forms
 // Opens: realtymenu ledgermenu menu_visitor
@@ -357,8 +357,13 @@ void CriarEscritorio(const TnConfigBanco &config)
     Executar(*banco, Codigos);
 }
 
-/// Opens the menu's entries with an office and a company chosen; answers how many took over a second.
-int Percorrer(const QString &programa, const QString &escolha)
+struct TnFaltas {
+    int Lentas = 0, Insistentes = 0;
+};
+
+/// Opens the menu's entries with an office and a company chosen; answers how many steps took over a second, and how many asked the
+/// database over 200 times.
+TnFaltas Percorrer(const QString &programa, const QString &escolha)
 {
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
     ambiente.insert("LD_PRELOAD", PegarDiretorioArqProg() + "../lib/libmenu_visitor.so");
@@ -373,19 +378,25 @@ int Percorrer(const QString &programa, const QString &escolha)
     if (!processo.waitForFinished(1'800'000) || processo.exitStatus() != QProcess::NormalExit)
         throw Exception(programa + " didn't end: " + QString::fromUtf8(processo.readAllStandardOutput()).right(200));
     int entradas = 0;
+    QString passo;
     std::multimap<int, QString, std::greater<>> tempos;
+    TnFaltas faltas;
     for (const QString &linha : QString::fromUtf8(processo.readAllStandardOutput()).split(u'\n')) {
         const QStringList partes = linha.split(u'\t'); // entry, step, milliseconds
         entradas += partes.value(1) == "abrir";
-        if (QStringList{"abrir", "procurar", "executar"}.contains(partes.value(1)))
-            tempos.emplace(partes.value(2).toInt(), partes[0] + " (" + partes[1] + u')');
+        if (QStringList{"abrir", "procurar", "ordenar", "executar"}.contains(partes.value(1)))
+            passo = partes[0] + " (" + partes[1] + u')';
+        if (QStringList{"abrir", "procurar", "executar"}.contains(partes.value(1))) // to sort 360,000 rows takes its time
+            tempos.emplace(partes.value(2).toInt(), passo);
+        if (partes.value(1) == "idas" && partes.value(2).toInt() > 200 && ++faltas.Insistentes)
+            std::printf("%s asks the database %s times\n", qUtf8Printable(passo), qUtf8Printable(partes[2]));
     }
     std::printf("%s: %d entries opened, %d searches and runs; the slowest:\n", qPrintable(programa), entradas,
                 int(tempos.size()) - entradas);
-    const int lentas = int(std::ranges::count_if(tempos, [](const auto &passo) { return passo.first > 1000; }));
-    for (auto passo = tempos.begin(); passo != tempos.end() && std::distance(tempos.begin(), passo) < std::max(lentas, 5); ++passo)
-        std::printf("%s\t%d\n", qUtf8Printable(passo->second), passo->first);
-    return lentas;
+    faltas.Lentas = int(std::ranges::count_if(tempos, [](const auto &tempo) { return tempo.first > 1000; }));
+    for (auto tempo = tempos.begin(); tempo != tempos.end() && std::distance(tempos.begin(), tempo) < std::max(faltas.Lentas, 5); ++tempo)
+        std::printf("%s\t%d\n", qUtf8Printable(tempo->second), tempo->first);
+    return faltas;
 }
 
 }
@@ -402,7 +413,9 @@ int main(int quantos, char **argumentos)
         QString mes;
         for (const char *modulo : {"Ctb", "Fis", "Ctr"})
             mes += QString(";DataLcto%1_MAIORIGUAL=01/11/2026;DataLcto%1_MENORIGUAL=30/11/2026").arg(modulo);
-        const int lentas = Percorrer("realtymenu", "CodigoEscrit=1" + mes) + Percorrer("ledgermenu", "CodigoEmpresa=1;CodigoEstab=1" + mes);
-        Razao("over a second", lentas, 1, 0);
+        const TnFaltas imobiliaria = Percorrer("realtymenu", "CodigoEscrit=1" + mes),
+                       contabilidade = Percorrer("ledgermenu", "CodigoEmpresa=1;CodigoEstab=1" + mes);
+        Razao("over a second", imobiliaria.Lentas + contabilidade.Lentas, 1, 0);
+        Razao("asks over 200 times", imobiliaria.Insistentes + contabilidade.Insistentes, 1, 0);
     });
 }

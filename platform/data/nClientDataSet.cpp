@@ -311,6 +311,20 @@ void TnClientDataSet::PrepararCampos()
     resultado.reset();
 }
 
+namespace {
+
+/// Each long text is asked for by itself: a few rows are enough to begin with.
+int Pacote(const TnClientDataSet &dados)
+{
+    constexpr int ComTextosLongos = 50;
+    for (int i = 0; i < dados.FieldCount(); ++i)
+        if (dados.Fields(i).DataType == ftMemo)
+            return std::min(dados.PacketRecords, ComTextosLongos);
+    return dados.PacketRecords;
+}
+
+}
+
 void TnClientDataSet::Open()
 {
     if (Active())
@@ -331,7 +345,7 @@ void TnClientDataSet::Open()
                 resultado.reset();
             // Inside a transaction all rows come at once: its end would cut the result off.
             if (resultado)
-                CarregarPacote(PacketRecords < 0 || Conexao->InTransaction() ? -1 : PacketRecords);
+                CarregarPacote(PacketRecords < 0 || Conexao->InTransaction() ? -1 : Pacote(*this));
         } catch (...) {
             Desligar();
             throw;
@@ -452,7 +466,7 @@ bool TnClientDataSet::CarregarPacote(int limite)
 bool TnClientDataSet::GetNextPacket()
 {
     const uint32_t primeira = dados->Total();
-    const bool vieram = CarregarPacote(PacketRecords);
+    const bool vieram = CarregarPacote(Pacote(*this));
     if (vieram) {
         IncluirNaVisao(primeira);
         Avisar(&TnObservadorDados::DadosMudaram);

@@ -1,13 +1,16 @@
 // Loaded into a program before it starts: logs in, picks every entry of the menu, closes what opens, and prints what it met.
+#include "nDBGrid.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParamGrid.h"
 #include "nDMSelecao.h"
 #include "nDateTime.h"
 #include "nDialogos.h"
+#include "nFrmCadastro.h"
 #include "nFrmConsulta.h"
 #include "nFrmLogin.h"
 #include "nFrmMenu.h"
 #include "nFrmVisual.h"
+#include "nIdasAoBanco.h"
 #include "nSelecao.h"
 #include <QApplication>
 #include <QLabel>
@@ -94,6 +97,8 @@ private:
         if (auto *login = dynamic_cast<TnFrmLogin *>(janela)) {
             Entrar(*login);
         } else if (janela && janela->windowTitle() != "Aguarde") {
+            if (!consultas.isEmpty())
+                Ordenar(*janela);
             Ver(*janela, janela->windowTitle().startsWith("Sele") ? "escolha" : "janela");
             janela->close();
             if (janela == QApplication::activeModalWidget()) {
@@ -161,11 +166,30 @@ private:
             if (QWidget *foco = QApplication::focusWidget();
                 foco && !consultas.isEmpty() && dynamic_cast<TnFrmConsulta *>(MainForm()->FormAtivo()))
                 Cronometrar("procurar", [foco] { QTest::keyClick(foco, Qt::Key_A); });
+            if (const auto *cadastro = dynamic_cast<TnFrmCadastro *>(MainForm()->FormAtivo()); cadastro && !consultas.isEmpty())
+                Consultar(*cadastro);
             FecharTudo();
         }
         entrada = "Sair";
         if (!MainForm()->close())
             QCoreApplication::exit(2);
+    }
+    /// The list of a registry's rows, which this visitor then meets as a window.
+    static void Consultar(const TnFrmCadastro &cadastro)
+    {
+        for (QAction *botao : cadastro.findChildren<QAction *>())
+            if (botao->text() == "Consultar" && botao->isVisible())
+                return botao->trigger();
+    }
+    /// By its first columns. Those that describe a code need the text of every row.
+    void Ordenar(const QWidget &janela) const
+    {
+        constexpr int Colunas = 3;
+        for (TnDBGrid *grid : janela.findChildren<TnDBGrid *>())
+            for (int coluna = 0; grid->isVisible() && coluna < Colunas; ++coluna) {
+                Cronometrar("ordenar", [grid] { QTest::keyClick(grid, Qt::Key_O, Qt::ControlModifier); });
+                QTest::keyClick(grid, Qt::Key_Right);
+            }
     }
     /// What a process asks for: the month that is chosen, and else the first of everything.
     static void Preencher(TnDM &modulo)
@@ -189,12 +213,14 @@ private:
     template <class Acao> void Cronometrar(const char *passo, Acao acao) const
     {
         const std::clock_t inicio = std::clock();
+        const int64_t antes = IdasAoBanco();
         acao();
         QCoreApplication::processEvents();
         if (consultas.isEmpty())
             return;
         MainForm()->grab();
         Anotar(passo, QString::number((std::clock() - inicio) * 1000 / CLOCKS_PER_SEC));
+        Anotar("idas", QString::number(IdasAoBanco() - antes));
         if (const TnClientDataSet *linhas = MainForm()->FormAtivo() ? Linhas(MainForm()->FormAtivo()->Modulo()) : nullptr)
             Anotar("linhas", QString::number(linhas->Active() ? linhas->RecordCount() : 0));
     }

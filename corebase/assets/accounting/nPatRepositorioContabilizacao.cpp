@@ -124,12 +124,18 @@ constexpr struct {
      "A.CODIGOBEMCONTACONTABIL = (select max(U.CODIGOBEMCONTACONTABIL) from PATBEMCONTACONTABIL U where U.CODIGOBEM = B.CODIGOBEM)"},
 };
 
-const QString SQLBem = "select B.CODIGOEMPRESA, B.DESCRISAO DESCRISAOBEM, B.NUMEROBEM, B.ADICAO, B.TIPOLANCAMENTOCONTABIL, "
-    + DasConfiguracoes("coalesce(C.CONTACTBENCARGO, 0)", ":DIA", "CONTACTBENCARGO") + " from PATBEM B where B.CODIGOBEM = :BEM";
+/// Of the company's assets that are there in the month: each is read once, together with the others.
+const QString DaEmpresa = "from PATBEM B where B.CODIGOEMPRESA = :EMPRESA and exists (select 1 from PATBEMCONTACONTABIL U "
+                          "where U.CODIGOBEM = B.CODIGOBEM and (U.DATAFINAL is null or U.DATAFINAL >= :DE))";
+const QString ColunasDoBem =
+    "select B.CODIGOBEM, B.CODIGOEMPRESA, B.DESCRISAO DESCRISAOBEM, B.NUMEROBEM, B.ADICAO, B.TIPOLANCAMENTOCONTABIL, "
+    + DasConfiguracoes("coalesce(C.CONTACTBENCARGO, 0)", ":DIA", "CONTACTBENCARGO") + u' ';
+const QString SQLBem = ColunasDoBem + "from PATBEM B where B.CODIGOBEM = :BEM", SQLBens = ColunasDoBem + DaEmpresa;
 /// What others were merged into wasn't bought.
 const QString DoMes = "B.DATAAQUISICAO between :DE and :ATE "
                       "and not exists (select 1 from PATAGLUTINACAO G where G.CODIGOBEMAGLUTINADO = B.CODIGOBEM)";
-const QString SQLAquisicao = "select B.VALOR, " + ValoresDoBem(":ATE") + " from PATBEM B where B.CODIGOBEM = :BEM and " + DoMes;
+const QString SQLAquisicoes =
+    "select B.CODIGOBEM, B.VALOR, " + ValoresDoBem(":ATE") + " from PATBEM B where B.CODIGOEMPRESA = :EMPRESA and " + DoMes;
 const QString SQLCompras = "select " + Alocacao + " from PATBEM B join PATBEMCONTACONTABIL A on A.CODIGOBEM = B.CODIGOBEM where " + DaConta
     + " and " + DoMes + " order by A.CODIGOBEM, A.DATAINICIAL, A.CODIGOBEMCONTACONTABIL";
 
@@ -140,13 +146,13 @@ QString SQLDocumentos(const QString &colunas, const QString &tabelas, const QStr
                            "where M.CODIGODOCUMENTOFISCAL = D.CODIGODOCUMENTOFISCAL and M.TIPODOCUMENTO = 0";
     return QString("select %1, B.VALOR DOBEM, %2) SOMA, %2 and O.CODIGOBEM < B.CODIGOBEM) ANTES from LCTODOCUMENTOFISCAL D "
                    "join PATBEMDOCUMENTOFISCAL L on L.CODIGODOCUMENTOFISCAL = D.CODIGODOCUMENTOFISCAL and L.TIPODOCUMENTO = 0 "
-                   "join PATBEM B on B.CODIGOBEM = L.CODIGOBEM %3 where L.CODIGOBEM = :BEM %4 order by D.CODIGODOCUMENTOFISCAL")
+                   "join PATBEM B on B.CODIGOBEM = L.CODIGOBEM %3 where %4 order by D.CODIGODOCUMENTOFISCAL")
         .arg(colunas, outros, tabelas, condicao);
 }
-const QString SQLContabil = SQLDocumentos("D.VALORCONTABIL", "", "");
-const QString SQLAdicionais =
-    SQLDocumentos("V.CODIGOVALORADICIONAL, V.VALOR", "join DOCUMENTOVALORADICIONAL V on V.CODIGODOCUMENTOFISCAL = D.CODIGODOCUMENTOFISCAL",
-                  "and D.DATALCTO between :DE and :ATE");
+const QString SQLContabil = SQLDocumentos("D.VALORCONTABIL", "", "L.CODIGOBEM = :BEM");
+const QString SQLAdicionais = SQLDocumentos("L.CODIGOBEM, V.CODIGOVALORADICIONAL, V.VALOR",
+                                            "join DOCUMENTOVALORADICIONAL V on V.CODIGODOCUMENTOFISCAL = D.CODIGODOCUMENTOFISCAL",
+                                            "B.CODIGOEMPRESA = :EMPRESA and D.DATALCTO between :DE and :ATE");
 
 /// The asset's share of an amount of its invoice; those of all its assets add up to the amount.
 double ParteDoDocumento(const TnClientDataSet &documento, double valor)
@@ -157,11 +163,42 @@ double ParteDoDocumento(const TnClientDataSet &documento, double valor)
     return RoundValor(RoundValor(valor * (antes + documento["DOBEM"].AsFloat()) / soma) - RoundValor(valor * antes / soma));
 }
 
-const QString SQLPrimeirasAlocacoes = "select CONTACTB, CODIGOESTAB, DATAINICIAL, VALOR from PATBEMCONTACONTABIL where CODIGOBEM = :BEM "
-                                      "and (DATAFINAL is null or DATAFINAL >= :DE) order by DATAINICIAL, CODIGOBEMCONTACONTABIL";
+const QString SQLPrimeirasAlocacoes =
+    "select A.CODIGOBEM, A.CONTACTB, A.CODIGOESTAB, A.DATAINICIAL, A.VALOR from PATBEMCONTACONTABIL A "
+    "join PATBEM B on B.CODIGOBEM = A.CODIGOBEM where B.CODIGOEMPRESA = :EMPRESA and (A.DATAFINAL is null or A.DATAFINAL >= :DE) "
+    "order by A.DATAINICIAL, A.CODIGOBEMCONTACONTABIL";
 
+/// The same rows of all assets, of which each takes its own: over a network one statement for each asset takes minutes.
+class TnPorBem {
+public:
+    TnPorBem(const QString &sql, const VariantList &valores) : linhas(ExecutarSQL(sql, valores))
+    {
+        for (; !linhas->Eof(); linhas->Next())
+            posicoes[(*linhas)["CODIGOBEM"].AsInteger()].push_back(linhas->RecNo());
+    }
+    /// Calls the procedure on each of them, in their order, until it answers false.
+    template <class Acao> void ParaCada(int64_t bem, const Acao &acao) const
+    {
+        if (const auto dele = posicoes.find(bem); dele != posicoes.end())
+            for (const int posicao : dele->second) {
+                linhas->SetRecNo(posicao);
+                if (!acao(*linhas))
+                    return;
+            }
+    }
+
+private:
+    std::unique_ptr<TnClientDataSet> linhas;
+    std::unordered_map<int64_t, std::vector<int>> posicoes;
+};
+
+/// What the accounts of a month share.
 struct TnEncargosDoMes {
+    const std::vector<nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo::TnVariavel> Variaveis =
+        nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo::VariaveisPat();
     std::unique_ptr<TnClientDataSet> cdsEncargos;
+    std::pair<int64_t, TDateTime> Lidos; ///< of which company and month the following are
+    std::optional<TnPorBem> Bens, Alocacoes, Aquisicoes, Adicionais;
 };
 
 /// One load of working rows.
@@ -181,6 +218,7 @@ private:
     void CarregarValoresAglutinacao();
     void CarregarCompras();
     void CarregarValoresBem(int64_t bem);
+    TnEncargosDoMes &DoMesTodo() const;
     void CarregarValoresCompra(int64_t bem, double parte);
     /// How much of the asset began the month on this account and establishment: what came later is a transfer.
     double ParteQueComecouAqui(int64_t bem) const;
@@ -201,7 +239,7 @@ private:
 std::unique_ptr<TnClientDataSet> TnCarga::CriarCdsVars() const
 {
     auto cds = std::make_unique<TnClientDataSet>();
-    for (const auto &variavel : nDMRegraBaseCalculo_U::TnDMRegraBaseCalculo::VariaveisPat())
+    for (const auto &variavel : TnSingleton<TnEncargosDoMes>::GetInstance().Variaveis)
         cds->FieldDefs.push_back({variavel.Nome, ftFloat});
     cds->FieldDefs.insert(cds->FieldDefs.end(),
                           {{"CODIGOBEM", ftLargeint},
@@ -257,9 +295,28 @@ void TnCarga::EditarLinha(const TnClientDataSet &origem, TDateTime dia, int64_t 
     CarregarValoresBem(bem);
 }
 
+TnEncargosDoMes &TnCarga::DoMesTodo() const
+{
+    auto &mes = TnSingleton<TnEncargosDoMes>::GetInstance();
+    if (std::exchange(mes.Lidos, {empresa, ate}) != std::pair(empresa, ate)) {
+        mes.Bens.emplace(SQLBens, VariantList{ate, empresa, de});
+        mes.Alocacoes.emplace(SQLPrimeirasAlocacoes, VariantList{empresa, de});
+        mes.Aquisicoes.emplace(SQLAquisicoes, VariantList{ate, empresa, de});
+        mes.Adicionais.emplace(SQLAdicionais, VariantList{empresa, de, ate});
+    }
+    return mes;
+}
+
 void TnCarga::CarregarValoresBem(int64_t bem)
 {
-    SincronizeDataSetValues(*ExecutarSQL(SQLBem, {linha.Data.AsVariant(), bem}), *dados);
+    bool lido = false;
+    if (linha.Data.AsDateTime() == ate)
+        DoMesTodo().Bens->ParaCada(bem, [&](TnClientDataSet &dele) {
+            SincronizeDataSetValues(dele, *dados);
+            return !(lido = true);
+        });
+    if (!lido)
+        SincronizeDataSetValues(*ExecutarSQL(SQLBem, {linha.Data.AsVariant(), bem}), *dados);
     linha.DescrisaoConta = descricaoConta;
     for (const char *variavel : {"VlrBem", "VlrSocBem", "VlrJusBem", "VlrContBem"})
         (*dados)[variavel] = 0;
@@ -270,33 +327,39 @@ void TnCarga::CarregarValoresBem(int64_t bem)
 
 double TnCarga::ParteQueComecouAqui(int64_t bem) const
 {
-    const auto alocacoes = ExecutarSQL(SQLPrimeirasAlocacoes, {bem, de});
-    if (alocacoes->IsEmpty())
-        return 1;
-    const TDateTime inicio = (*alocacoes)["DATAINICIAL"].AsDateTime();
-    const bool aPrimeira = (*alocacoes)["CONTACTB"].AsInteger() == conta && (*alocacoes)["CODIGOESTAB"].AsInteger() == estab;
+    std::optional<TDateTime> inicio;
+    bool aPrimeira = true;
     double total = 0, aqui = 0;
-    for (; !alocacoes->Eof() && (*alocacoes)["DATAINICIAL"].AsDateTime() == inicio; alocacoes->Next()) {
-        const double valor = (*alocacoes)["VALOR"].AsFloat();
-        total += valor;
-        if ((*alocacoes)["CONTACTB"].AsInteger() == conta && (*alocacoes)["CODIGOESTAB"].AsInteger() == estab)
-            aqui += valor;
-    }
+    DoMesTodo().Alocacoes->ParaCada(bem, [&](const TnClientDataSet &alocacao) {
+        const TDateTime dia = alocacao["DATAINICIAL"].AsDateTime();
+        const bool desta = alocacao["CONTACTB"].AsInteger() == conta && alocacao["CODIGOESTAB"].AsInteger() == estab;
+        if (!inicio)
+            aPrimeira = desta;
+        if (inicio.value_or(dia) != dia)
+            return false;
+        inicio = dia;
+        total += alocacao["VALOR"].AsFloat();
+        aqui += desta ? alocacao["VALOR"].AsFloat() : 0;
+        return true;
+    });
     return total == 0 ? aPrimeira : aqui / total;
 }
 
 void TnCarga::CarregarValoresCompra(int64_t bem, double parte)
 {
-    if (const auto aquisicao = ExecutarSQL(SQLAquisicao, {ate, bem, de}); !aquisicao->IsEmpty()) {
+    DoMesTodo().Aquisicoes->ParaCada(bem, [&](const TnClientDataSet &aquisicao) {
         for (const auto &[variavel, coluna] :
              {std::pair{"VlrBem", "VALOR"}, {"VlrSocBem", "VALORLIVROSOC"}, {"VlrJusBem", "VALORLIVROJUS"}})
-            Somar(variavel, RoundValor((*aquisicao)[coluna].AsFloat() * parte));
+            Somar(variavel, RoundValor(aquisicao[coluna].AsFloat() * parte));
         for (const auto documentos = ExecutarSQL(SQLContabil, {bem}); !documentos->Eof(); documentos->Next())
             Somar("VlrContBem", RoundValor(ParteDoDocumento(*documentos, documentos->Fields(0).AsFloat()) * parte));
-    }
-    for (const auto adicionais = ExecutarSQL(SQLAdicionais, {bem, de, ate}); !adicionais->Eof(); adicionais->Next())
-        if (const QString variavel = "DocAdic" + adicionais->Fields(0).AsString(); dados->FindField(variavel))
-            Somar(variavel, RoundValor(ParteDoDocumento(*adicionais, adicionais->Fields(1).AsFloat()) * parte));
+        return false;
+    });
+    DoMesTodo().Adicionais->ParaCada(bem, [&](const TnClientDataSet &adicional) {
+        if (const QString variavel = "DocAdic" + adicional["CODIGOVALORADICIONAL"].AsString(); dados->FindField(variavel))
+            Somar(variavel, RoundValor(ParteDoDocumento(adicional, adicional["VALOR"].AsFloat()) * parte));
+        return true;
+    });
 }
 
 /// Those that have neither charges nor movements in their first month, like land.

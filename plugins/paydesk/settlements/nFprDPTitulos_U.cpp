@@ -202,13 +202,14 @@ protected:
             "from FPRACERTO A join FPRCONTA%2BAIXA B on B.CODIGOESCRIT = A.CODIGOESCRIT and B.CODIGOACERTO = A.CODIGOACERTO "
             "join FPRCONTA%2 T on T.CODIGOESCRIT = B.CODIGOESCRIT and T.CODIGO%2CAB = B.CODIGO%2CAB and T.CODIGO%2 = B.CODIGO%2 "
             "where A.CODIGOESCRIT = :ESCRIT and A.TIPOACERTO = :TIPO and A.DATAACERTO between :DE and :ATE";
-        const auto baixas = ExecutarSQL(
-            QString("select B.CODIGOACERTO, B.DATAACERTO, B.TIPO, list(distinct P.NOME, ', ') NOME, count(*) TITULOS, sum(B.VALOR) VALOR "
-                    "from (%1 union all %2) B left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = B.CODIGOPESSOAFIN "
-                    "where 1 = 1%3 group by 1, 2, 3 order by 1 desc")
-                .arg(lado.arg(ttReceber).arg("RECEBER"), lado.arg(ttPagar).arg("PAGAR"),
-                     FiltroInclusion("B.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString())),
-            {Escritorio(), taTransacao, Param("pDataInicial").AsDate(), Param("pDataFinal").AsDate()});
+        const auto baixas =
+            ExecutarSQL(QString("select B.CODIGOACERTO, B.DATAACERTO, B.TIPO, count(*) TITULOS, sum(B.VALOR) VALOR, "
+                                "cast(substring(list(distinct P.NOME, ', ') from 1 for 1000) as varchar(1000)) NOME "
+                                "from (%1 union all %2) B left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = B.CODIGOPESSOAFIN "
+                                "where 1 = 1%3 group by 1, 2, 3 order by 1 desc")
+                            .arg(lado.arg(ttReceber).arg("RECEBER"), lado.arg(ttPagar).arg("PAGAR"),
+                                 FiltroInclusion("B.CODIGOPESSOAFIN", Param("pCodigoPessoaFin").AsString())),
+                        {Escritorio(), taTransacao, Param("pDataInicial").AsDate(), Param("pDataFinal").AsDate()});
         for (; !baixas->Eof(); baixas->Next())
             ProporLinha({}, baixas.get());
         return !nClientDataSet.IsEmpty();
