@@ -163,6 +163,18 @@ begin
     where CODIGOEMPRESA = old.CODIGOEMPRESA and CODIGOESOCIALTRANSACAOPRECED = old.CODIGOESOCIALTRANSACAO;
 end^
 
+-- Receipts that their tenants have no title of yet are few, and found without reading those of all years.
+create trigger RECIBOTITULOSAIUD for RECIBOTITULOS after insert or update or delete as
+begin
+    if (not inserting and old.TIPOPESSOA = 2) then
+        update RECIBO R set R.COMTITULO = null
+        where R.CODIGOESCRIT = old.CODIGOESCRIT and R.CODIGORECIBO = old.CODIGORECIBO
+            and not exists (select 1 from RECIBOTITULOS V
+                            where V.CODIGOESCRIT = R.CODIGOESCRIT and V.CODIGORECIBO = R.CODIGORECIBO and V.TIPOPESSOA = 2);
+    if (not deleting and new.TIPOPESSOA = 2) then
+        update RECIBO set COMTITULO = 1 where CODIGOESCRIT = new.CODIGOESCRIT and CODIGORECIBO = new.CODIGORECIBO and COMTITULO is null;
+end^
+
 -- Work on a project item starts with its first status I and ends with C.
 create trigger PROJETOITEMBIU for PROJETOITEM before insert or update as
 begin

@@ -46,6 +46,18 @@ int Natureza(const TnClientDataSet &grupos, const TnLinhaPlano &linha)
     return int(grupos["NATURGRUPO" + linha.Classificacao.left(1)].AsInteger());
 }
 
+/// The debits less the credits of each account, added up year by year: the rows of a year fit in the database's cache, and an index
+/// has them by account. To sort those of many years takes longer than to read them.
+constexpr char AnterioresPorConta[] = R"(
+    with recursive ANOS as (
+        select date '0001-01-01' DE, minvalue(%2, dateadd(-20 year to maxvalue(%2, date '1900-01-01'))) ATE from RDB$DATABASE
+        union all
+        select ATE, minvalue(%2, dateadd(1 year to ATE)) from ANOS where ATE < %2)
+    select 0, CTA.CODIGOCONTA, 1,
+        (select sum(CXA.TIPOMOVCAIXA * CXA.VALORCAIXA) from FPRCAIXA CXA
+         where CXA.CODIGOESCRIT = %1 and CXA.CODIGOCONTA = CTA.CODIGOCONTA and CXA.DATACAIXA >= ANOS.DE and CXA.DATACAIXA < ANOS.ATE%3)
+    from ANOS cross join FPRCONTA CTA where CTA.TIPOCONTA = 2%4)";
+
 /// One run. It reads first; then the layouts work in memory.
 class TnCalculo {
 public:
@@ -106,12 +118,15 @@ private:
         const QString filtros = dasOrigens + dasContas + (semRateio ? QString() : dosCentros);
         for (const bool anterior : {true, false}) {
             const QString quando = anterior ? " < " + inicio : noPeriodo;
-            Somar(anterior,
-                  (semRateio && !comRateios
-                       ? QString("select 0, CXA.CODIGOCONTA, CXA.TIPOMOVCAIXA, sum(CXA.VALORCAIXA)")
-                       : QString("select CCU.CODIGOCENTROCUSTO, CXA.CODIGOCONTA, coalesce(CCU.NATURLCTOCUSTO, CXA.TIPOMOVCAIXA), "
-                                 "sum(coalesce(CCU.VALORCUSTO, CXA.VALORCAIXA))"))
-                      + Caixas(semRateio) + "CXA.DATACAIXA" + quando + doEscritorio("CXA") + filtros + " group by 1, 2, 3");
+            if (anterior && semRateio && !comRateios && b.CodigoEscrit > 0)
+                Somar(anterior, QString(AnterioresPorConta).arg(b.CodigoEscrit).arg(inicio, dasOrigens, dasContas));
+            else
+                Somar(anterior,
+                      (semRateio && !comRateios
+                           ? QString("select 0, CXA.CODIGOCONTA, CXA.TIPOMOVCAIXA, sum(CXA.VALORCAIXA)")
+                           : QString("select CCU.CODIGOCENTROCUSTO, CXA.CODIGOCONTA, coalesce(CCU.NATURLCTOCUSTO, CXA.TIPOMOVCAIXA), "
+                                     "sum(coalesce(CCU.VALORCUSTO, CXA.VALORCAIXA))"))
+                          + Caixas(semRateio) + "CXA.DATACAIXA" + quando + doEscritorio("CXA") + filtros + " group by 1, 2, 3");
             // A zeroing counts only beside entries of its pair.
             if (b.ListarZeramentoGer)
                 Somar(anterior,

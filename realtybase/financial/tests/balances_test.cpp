@@ -1,3 +1,4 @@
+#include "nDateUtil.h"
 #include "nFprEntidadeBalancete.h"
 #include "nFprEntidadeZeramento.h"
 #include "nPlanoSaldo.h"
@@ -112,6 +113,16 @@ TEST_F(Balancetes, EntriesWithoutCostCentreCountBeforeThePeriodToo)
     Movimento(Em(5, 3), Aluguel, 0, 5);
     b.ListaContaSemRateio = true;
     EXPECT_EQ(Processar(tbContaContxCentCusto), "3: 1300 -85 30 1355|3.01: 1300 -85 30 1355 [31/1: 300 80 30 350]");
+
+    // Where nobody uses cost centres, the sums of all years are read in another way.
+    Executar("delete from FPRCAIXACUSTO");
+    Movimento(EncodeDate(1995, 2, 28), Aluguel, 0, -20);
+    Movimento(IncMonth(b.DataInicial, -12) - 1, Aluguel, 0, -3);
+    Movimento(IncMonth(b.DataInicial, -12), Aluguel, 0, 1);
+    Movimento(Em(5, 2), Aluguel, 0, -7000, 2);
+    Movimento(Em(5, 2), Aluguel, 0, -9000, 1, olVendas);
+    b.OrigemDados = "3";
+    EXPECT_EQ(Processar(tbContaContxCentCusto), "3: 1322 -85 30 1377|3.01: 1322 -85 30 1377");
 }
 
 TEST_F(Balancetes, NoAmountIsLostAtTheTopOfTheChart)
