@@ -48,17 +48,17 @@ void RegerarCreditosDaDepreciacao(const IBem &bem, TDateTime data)
 constexpr const char *SQLSaldos = R"(
 select P.CODIGOBEM, P.SITUACAO, P.DATASITUACAO, P.VALOR,
     coalesce((select sum(A.VALOR) from PATBEMCONTACONTABIL A where A.CODIGOBEM = P.CODIGOBEM and A.DATAFINAL is null), P.VALOR) VALORBEM,
-    max(case when E.TIPODEPRECIACAO = 1 then E.DATAFINAL end) DATAFINALFISCAL,
-    max(case when E.TIPODEPRECIACAO <> 1 then E.DATAFINAL end) DATAFINALSOCIETARIO,
-    cast(sum(case when E.TIPODEPRECIACAO = 1 and E.DATAFINAL <= :pDataFinal then %1 end) as numeric(18,2)) SALDOENCARGO,
-    cast(sum(case when E.TIPODEPRECIACAO <> 1 and E.DATAFINAL <= :pDataFinal then %1 end) as numeric(18,2)) SALDOSOCIETARIO,
+    E.DATAFINALFISCAL, E.DATAFINALSOCIETARIO, E.SALDOENCARGO, E.SALDOSOCIETARIO,
     (select max(C.VALORSOCIETARIO - coalesce(C.VALORRESIDUAL, 0)) from PATCFGBEM C
      where C.CODIGOBEM = P.CODIGOBEM and C.TIPODEPRECIACAO <> 1 and C.TIPOCONFIGURACAO = 1) VALORSOCIETARIO
-from PATBEM P left join PATENCCONTACONTABIL E on E.CODIGOBEM = P.CODIGOBEM and E.TIPOCONFIGURACAO = 1
-where P.CODIGOEMPRESA = :pCODIGOEMPRESA and P.SITUACAO in (0, 4, 5, 6)
-group by P.CODIGOBEM, P.VALOR, P.SITUACAO, P.DATASITUACAO)";
-constexpr const char *SQLValorComSinal =
-    "case when E.TIPOENCARGO in (1, 6) then E.VALOR when E.TIPOENCARGO in (2, 3, 7) then -E.VALOR else 0 end";
+from PATBEM P left join (
+    select CODIGOBEM, max(case when TIPODEPRECIACAO = 1 then DATAFINAL end) DATAFINALFISCAL,
+        max(case when TIPODEPRECIACAO <> 1 then DATAFINAL end) DATAFINALSOCIETARIO,
+        cast(sum(case when TIPODEPRECIACAO = 1 and DATAFINAL <= :pDataFinal then %1 end) as numeric(18,2)) SALDOENCARGO,
+        cast(sum(case when TIPODEPRECIACAO <> 1 and DATAFINAL <= :pDataFinal then %1 end) as numeric(18,2)) SALDOSOCIETARIO
+    from PATENCCONTACONTABIL where TIPOCONFIGURACAO = 1 group by CODIGOBEM) E on E.CODIGOBEM = P.CODIGOBEM
+where P.CODIGOEMPRESA = :pCODIGOEMPRESA and P.SITUACAO in (0, 4, 5, 6))";
+constexpr const char *SQLValorComSinal = "case when TIPOENCARGO in (1, 6) then VALOR when TIPOENCARGO in (2, 3, 7) then -VALOR else 0 end";
 
 /// With the date from which it holds.
 std::pair<TnSituacaoBem, TDateTime> PegarSituacaoBem(const TnClientDataSet &saldo)

@@ -2,6 +2,7 @@
 #include "nDMPowerParam.h"
 #include "nDateUtil.h"
 #include "nInsertPat.h"
+#include "nOpcaoLida.h"
 #include "nSQLTexto.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -46,11 +47,16 @@ TEncargoList LerEncargos(int tipo, const char *condicao, const VariantList &valo
     using namespace TnPatRepositorioEncargo;
     const QString sql = QString("select %1 IDEncargo, CODIGOBEM, CODIGOEMPRESA, CODIGOESTAB, %2 CampoAlocacao, CODIGOCENTROCUSTO, "
                                 "CODIGOLOCALFISICO, DATAINICIAL, DATAFINAL, VALOR, TIPOENCARGO, TIPODEPRECIACAO, TIPOCONFIGURACAO "
-                                "from %3 where CODIGOBEM = :pCODIGOBEM %4 order by TIPODEPRECIACAO, DATAINICIAL, 1")
+                                "from %3 where CODIGOBEM = :pCODIGOBEM %4")
                             .arg(PegarNomeIDEncargo(tipo), PegarNomeCampoAlocacao(tipo), PegarNomeTabela(tipo), condicao);
-    TEncargoList encargos;
+    std::vector<IEncargo> lidos;
     for (const auto linhas = ExecutarSQL(sql, valores); !linhas->Eof(); linhas->Next())
-        encargos.Add(TnPatFactoryEncargo::CarregarEncargoAtravesDataset(*linhas));
+        lidos.push_back(TnPatFactoryEncargo::CarregarEncargoAtravesDataset(*linhas));
+    // Sorted here: for so few rows of so many assets the database would take longer to prepare its sort than to read them.
+    std::ranges::sort(lidos, {}, [](const IEncargo &e) { return std::tuple(e->TipoDepreciacao, e->DataInicial, e->IDEncargo); });
+    TEncargoList encargos;
+    for (IEncargo &encargo : lidos)
+        encargos.Add(std::move(encargo));
     return encargos;
 }
 
@@ -229,7 +235,8 @@ IAlocacao TnPatRepositorioAlocacao::AlocacaoContabil(int64_t codigo)
 
 int64_t TBemFactory::FormaControleEncargo(int64_t empresa)
 {
-    return PegarValorCampo("CFGEMPRESAPAT", "CONTROLEENCARGO", "CODIGOEMPRESA = :EMPRESA", {empresa}).AsInteger();
+    static TnOpcaoLida opcao("CFGEMPRESAPAT", "CONTROLEENCARGO", "CODIGOEMPRESA = :EMPRESA");
+    return opcao.Ler({empresa}).AsInteger();
 }
 
 IBem TBemFactory::CarregarBemAtravesDataset(const TnClientDataSet &linha)
@@ -267,7 +274,8 @@ void TnPatRepositorioBem::AtualizaSituacaoBem(const IBem &bem)
     const TAlocacao &ultima = *bem->ContasContabeis.Last();
     if (!Vigente(ultima.Baixa)) {
         // What was depreciated in full still is, after a transfer or the sale of a part.
-        UpDateValorCampo("PATBEM", "SITUACAO", nsbEmUso, "CODIGOBEM = :BEM and coalesce(SITUACAO, 0) not in (4, 5, 6)", {ultima.Codigobem});
+        UpDateValorCampo("PATBEM", "SITUACAO", nsbEmUso, "CODIGOBEM = :BEM and coalesce(SITUACAO, -1) not in (0, 4, 5, 6)",
+                         {ultima.Codigobem});
         return;
     }
     const TBaixa &baixa = *ultima.Baixa;

@@ -52,15 +52,17 @@ public:
         const TDateTime mes = StartOfTheMonth(Param("pRegerarDesde").AsDate());
         const QString escolhidos = FiltroInclusion("B.CODIGOBEM", Param("pCodigoBem").AsString());
         ValidarContabilizacao(empresa, mes, escolhidos);
-        const auto bens =
-            ExecutarSQL("select B.CODIGOBEM, D.TIPODACONCREDITO from PATBEM B left join PATCFGDACON D on D.CODIGOBEM = B.CODIGOBEM "
-                        "where B.CODIGOEMPRESA = :EMPRESA "
-                            + escolhidos + " order by B.CODIGOBEM",
-                        {empresa});
+        const auto bens = ExecutarSQL("select B.CODIGOBEM, D.TIPODACONCREDITO, case when D.CODIGOBEM is not null "
+                                      "or exists (select 1 from PATCREDITODACON C where C.CODIGOBEM = B.CODIGOBEM) then 1 else 0 end "
+                                      "from PATBEM B left join PATCFGDACON D on D.CODIGOBEM = B.CODIGOBEM "
+                                      "where B.CODIGOEMPRESA = :EMPRESA "
+                                          + escolhidos + " order by B.CODIGOBEM",
+                                      {empresa});
         for (Progresso().ConfigurarProgressoTotal(*bens, "Regerando encargos..."); !bens->Eof(); bens->Next()) {
             const int64_t bem = bens->Fields(0).AsInteger();
             TnPatServicos::RegerarEncargos(bem, mes);
-            if (!TDacon{.TipoDaconCredito = bens->Fields(1).AsInteger()}.SegueDepreciacao()) // those came with the charges
+            const bool comCreditos = bens->Fields(2).AsBoolean();
+            if (comCreditos && !TDacon{.TipoDaconCredito = bens->Fields(1).AsInteger()}.SegueDepreciacao()) // or they came with the charges
                 TnPatServicosDACON::RegerarCreditosDaconBem(bem, mes);
             Progresso().IncProgressoTotal();
         }

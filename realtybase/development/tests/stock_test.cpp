@@ -296,6 +296,28 @@ TEST_F(Estoque, StatementPositionsAndBalanceTellOfTheSameMovements)
     }
 }
 
+TEST_F(Estoque, WhatIsUsedUpHasNoPositionUntilSomeOfItComesBack)
+{
+    Comecar(1);
+    Item(10, 100, 11);
+    Gravar();
+    const auto posicoes = [] {
+        nIncEntidadeEstoqueMovimentar::TnIncDadosEstoqueMovimentar dados(1, Em(28, 2));
+        dados.CarregarLancamentosEstoque();
+        return Lista(dados.ListaPosicaoEstoque, [](auto &p) { return VariantList{p.QuantidadeEstoque}; });
+    };
+    for (const auto &[tipo, quantidade, resto] :
+         {std::tuple{meBaixaUso, 10, ""}, {meEntradaEstornoUso, 4, "4"}, {meBaixaPerda, 4, ""}, {meEntradaEstornoPerda, 1, "1"}}) {
+        Mover(1, tipo, quantidade, Em(5, 2));
+        EXPECT_EQ(posicoes(), resto);
+    }
+    Mover(1, meBaixaUso, 1, Em(5, 2));
+    Executar("update ESTOQUEMOVIMENTO set QUANTIDADEMVTO = 12 where TIPOMVTOESTOQUE = 0");
+    EXPECT_EQ(posicoes(), "2");
+    Executar("delete from ESTOQUEMOVIMENTO where TIPOMVTOESTOQUE <> 0");
+    EXPECT_EQ(posicoes(), "12");
+}
+
 TEST_F(Estoque, TheBudgetIsComparedWithWhatWasApplied)
 {
     using namespace nIncEntidadeObraCusto;
