@@ -375,8 +375,12 @@ TnFaltas Percorrer(const QString &programa, const QString &escolha)
     QProcess processo;
     processo.setProcessEnvironment(ambiente);
     processo.start(PegarDiretorioArqProg() + programa, {});
-    if (!processo.waitForFinished(1'800'000) || processo.exitStatus() != QProcess::NormalExit)
-        throw Exception(programa + " didn't end: " + QString::fromUtf8(processo.readAllStandardOutput()).right(200));
+    if (!processo.waitForFinished(1'800'000) || processo.exitStatus() != QProcess::NormalExit || processo.exitCode() != 0)
+        throw Exception(QString("%1 didn't get to its end (%2, code %3): %4\n%5")
+                            .arg(programa, processo.errorString())
+                            .arg(processo.exitCode())
+                            .arg(QString::fromUtf8(processo.readAllStandardOutput()).right(200),
+                                 QString::fromUtf8(processo.readAllStandardError()).right(1000)));
     int entradas = 0;
     QString passo;
     std::multimap<int, QString, std::greater<>> tempos;
