@@ -126,6 +126,27 @@ TEST_F(Estacoes, NumbersStayNumbers)
     EXPECT_THROW(IncMonth(EncodeDate(2024, 1, 1), INT_MAX), EConvertError);
 }
 
+TEST_F(Estacoes, TransactionsWithinEachOtherLeaveTheIndexesWhole)
+{
+    Executar("create table T_INDICE (ID integer not null primary key, VALOR integer, NOTA integer)");
+    Executar("create index IXT_INDICE on T_INDICE (VALOR)");
+    const auto dentro = [](const char *mudanca, const char *maisDentro, bool fica) {
+        TnTransacao transacao;
+        Executar(mudanca);
+        TnTransacao outra;
+        Executar(maisDentro);
+        outra.Commit();
+        if (fica)
+            transacao.Commit();
+    };
+    TnTransacao transacao;
+    Executar("insert into T_INDICE values (3, 2, 0)");
+    dentro("update T_INDICE set NOTA = 0 where ID = 9", "update T_INDICE set NOTA = 1", true);
+    dentro("update T_INDICE set VALOR = 4", "update T_INDICE set NOTA = 2 where ID = 9", false);
+    transacao.Commit();
+    EXPECT_EQ(PegarQtdRegistro("T_INDICE", "VALOR = 2"), 1);
+}
+
 TEST_F(Estacoes, ALongRunCommitsNowAndThenAndWhatItWroteStays)
 {
     const auto vistas = [&] { return PegarQtdRegistro("T", "ID > 100", {}, outra); };
