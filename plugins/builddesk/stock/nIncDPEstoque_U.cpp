@@ -21,9 +21,8 @@ namespace nIncDPEstoque_U {
 namespace {
 
 const QString DaNota = "CODIGOESCRIT = :ESCRIT and CODIGONOTAENT = :NOTA";
-const QString FasesDoItem = "NOTAENTRADAITEMMVTOESTOQUE L join OBRAFASERATEIO R on R.CODIGOESCRIT = L.CODIGOESCRIT "
-                            "and R.CODIGOESTOQUE = L.CODIGOESTOQUE and R.CODIGOMVTOESTOQUE = L.CODIGOMVTOESTOQUE "
-                            "where L.CODIGOESCRIT = ? and L.CODIGONOTAENT = ? and L.CODIGONOTAENTITEM = ? and R.TIPOMVTOESTOQUE = ?";
+const QString Fases = "NOTAENTRADAITEMMVTOESTOQUE L join OBRAFASERATEIO R on R.CODIGOESCRIT = L.CODIGOESCRIT "
+                      "and R.CODIGOESTOQUE = L.CODIGOESTOQUE and R.CODIGOMVTOESTOQUE = L.CODIGOMVTOESTOQUE ";
 
 /// The shared list, with nothing left of its last user.
 TnIncListaLctoEstoque &NovaLista(int64_t escritorio, int64_t nota, TDateTime data)
@@ -350,12 +349,21 @@ protected:
     bool Estorno() const { return Operacao() < meEntrada; }
     bool Transferencia() const { return Operacao() == meSaidaTransferencia; }
 
-    /// Work and phase that the item last went to by a movement of this kind.
-    std::unique_ptr<TnClientDataSet> UltimaFase(const TnIncPosicaoEstoque &p, TnTipoMvtoEstoque tipo) const
+    /// Work and phase that each item last went to, by note, item and kind of movement.
+    std::map<std::array<int64_t, 3>, std::pair<Variant, Variant>> UltimasFases() const
     {
-        return ExecutarSQL("select R.CODIGOOBRA, R.CODIGOFASELCTO CODIGOFASE from " + FasesDoItem
-                               + " order by R.CODIGORATEIOOBRAFASE desc {LIMIT(1)}",
-                           {Escritorio(), p.CodigoNotaEnt, p.CodigoNotaEntItem, tipo});
+        decltype(UltimasFases()) fases;
+        if (posicoes.empty())
+            return fases;
+        const auto [de, ate] = std::ranges::minmax(posicoes | std::views::transform(&TnIncPosicaoEstoque::CodigoNotaEnt));
+        const auto lidas =
+            ExecutarSQL("select L.CODIGONOTAENT, L.CODIGONOTAENTITEM, R.TIPOMVTOESTOQUE, R.CODIGOOBRA, R.CODIGOFASELCTO from " + Fases
+                            + "where L.CODIGOESCRIT = ? and L.CODIGONOTAENT between ? and ? order by R.CODIGORATEIOOBRAFASE",
+                        {Escritorio(), de, ate});
+        for (; !lidas->Eof(); lidas->Next())
+            fases[{lidas->Fields(0).AsInteger(), lidas->Fields(1).AsInteger(), lidas->Fields(2).AsInteger()}] = {
+                lidas->Fields(3).AsVariant(), lidas->Fields(4).AsVariant()};
+        return fases;
     }
 
     bool Propor() override
@@ -363,9 +371,10 @@ protected:
         posicoes = LerPosicoes(*this, Estorno());
         std::erase_if(posicoes,
                       [this](const auto &p) { return p.QuantidadeEstoque < 0 || (Transferencia() && p.TipoInsumo != suMaterial); });
+        const auto fases = Estorno() ? UltimasFases() : decltype(UltimasFases())();
         for (int i = 0; const TnIncPosicaoEstoque &p : posicoes) {
-            const auto fase = Estorno() ? UltimaFase(p, p.TipoMvtoEstoque) : nullptr;
-            const bool comFase = fase && !fase->IsEmpty();
+            const auto fase = fases.find({p.CodigoNotaEnt, p.CodigoNotaEntItem, p.TipoMvtoEstoque});
+            const bool comFase = fase != fases.end();
             ProporLinha({{"POSICAO", i++},
                          {"CODIGOESCRIT", Escritorio()},
                          {"CODIGONOTAENT", p.CodigoNotaEnt},
@@ -377,8 +386,8 @@ protected:
                          {"SALDO", p.QuantidadeEstoque},
                          {"VALOR", p.ValorTotalEstoque},
                          {"QUANTIDADE", p.QuantidadeEstoque},
-                         {"CODIGOOBRA", comFase ? fase->Fields(0).AsVariant() : OuNulo(p.CodigoObra)},
-                         {"CODIGOFASE", comFase ? fase->Fields(1).AsVariant() : Variant()}});
+                         {"CODIGOOBRA", comFase ? fase->second.first : OuNulo(p.CodigoObra)},
+                         {"CODIGOFASE", comFase ? fase->second.second : Variant()}});
         }
         return !posicoes.empty();
     }
@@ -395,7 +404,9 @@ protected:
             throw Exception(item + "a quantidade deve ser maior que zero e caber no saldo.");
         if (Transferencia() && Param("pCodigoEstoqueDestino").AsInteger() == p.CodigoEstoque)
             throw Exception(item + "o estoque de destino é o de origem.");
-        if (!Transferencia() && nClientDataSet["CODIGOFASE"].AsInteger() > 0 && !UltimaFase(p, meEntrada)->IsEmpty())
+        if (!Transferencia() && nClientDataSet["CODIGOFASE"].AsInteger() > 0
+            && PegarTemRegistro(Fases, "L.CODIGOESCRIT = ? and L.CODIGONOTAENT = ? and L.CODIGONOTAENTITEM = ? and R.TIPOMVTOESTOQUE = ?",
+                                {Escritorio(), p.CodigoNotaEnt, p.CodigoNotaEntItem, meEntrada}))
             throw Exception(item + "já foi aplicado a uma fase na entrada, e contaria duas vezes.");
     }
 

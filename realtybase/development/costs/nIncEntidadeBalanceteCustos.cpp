@@ -73,6 +73,7 @@ void TnBalanceteCustos::Carregar(TnClientDataSet &destino, bool comDetalhes) con
 {
     destino.EmptyDataSet();
     const auto lugares = Ler();
+    const auto detalhes = comDetalhes ? LerDetalhes() : nullptr;
     for (const TnLugar &lugar : lugares) {
         if (!lugar.Grupo && !lugar.TemRateio && !FiltroDosRateios().isEmpty())
             continue;
@@ -84,24 +85,28 @@ void TnBalanceteCustos::Carregar(TnClientDataSet &destino, bool comDetalhes) con
             return RoundValor(soma);
         };
         Incluir(destino, lugar, {}, somar(&TnLugar::Anterior), somar(&TnLugar::Movimento));
-        if (comDetalhes && !lugar.Grupo)
-            Detalhar(destino, lugar);
+        if (!detalhes || lugar.Grupo)
+            continue;
+        detalhes->SetRange({lugar.Empreendimento, lugar.Codigo});
+        for (TnClientDataSet &d = *detalhes; !d.Eof(); d.Next())
+            Incluir(destino, lugar, QString(6, u' ') + Trim(d["TEXTO"].AsString()), d["ANTERIOR"].AsFloat(), d["MOVIMENTO"].AsFloat());
     }
     destino.First();
 }
 
-void TnBalanceteCustos::Detalhar(TnClientDataSet &destino, const TnLugar &lugar) const
+/// Of all places, each of which takes its own.
+std::unique_ptr<TnClientDataSet> TnBalanceteCustos::LerDetalhes() const
 {
-    const auto linhas = ExecutarSQL(
-        Format(R"(
-        select %0:s TEXTO, sum(case when RA.DATARATEIO < :DE then %1:s end) ANTERIOR, sum(case when RA.DATARATEIO >= :DE then %1:s end) MOVIMENTO
+    auto linhas = ExecutarSQL(Format(R"(
+        select RA.CODIGOEMPREEND, RA.CODIGOESTRUTURA, %0:s TEXTO, sum(case when RA.DATARATEIO < :DE then %1:s end) ANTERIOR, sum(case when RA.DATARATEIO >= :DE then %1:s end) MOVIMENTO
         from RATEIO RA left join INSUMO MU on MU.CODIGOINSUMO = RA.CODIGOINSUMO
-        where RA.CODIGOESCRIT = :ESCRIT and RA.CODIGOEMPREEND = :EMPREEND and RA.CODIGOESTRUTURA = :ESTRUTURA and RA.DATARATEIO <= :ATE %2:s
-        group by 1 order by 1)",
-               {Modelo == "1" ? "RA.CODIGOINSUMO || ' - ' || MU.DESCRINSUMO" : "'Custos/Despesas Período'", Custo, FiltroDosRateios()}),
-        {DataInicial.Data(), CodigoEscrit, lugar.Empreendimento, lugar.Codigo, DataFinal.Data()});
-    for (TnClientDataSet &d = *linhas; !d.Eof(); d.Next())
-        Incluir(destino, lugar, QString(6, u' ') + Trim(d["TEXTO"].AsString()), d["ANTERIOR"].AsFloat(), d["MOVIMENTO"].AsFloat());
+        where RA.CODIGOESCRIT = :ESCRIT and RA.DATARATEIO <= :ATE %2:s
+        group by 1, 2, 3 order by 3)",
+                                     {Modelo == "1" ? "RA.CODIGOINSUMO || ' - ' || MU.DESCRINSUMO" : "'Custos/Despesas Período'", Custo,
+                                      FiltroDosRateios() + FiltroInclusion("RA.CODIGOEMPREEND", CodigoEmpreend)}),
+                              {DataInicial.Data(), CodigoEscrit, DataFinal.Data()});
+    linhas->SetIndexFieldNames("CODIGOEMPREEND;CODIGOESTRUTURA");
+    return linhas;
 }
 
 void TnBalanceteCustos::Incluir(TnClientDataSet &destino, const TnLugar &lugar, const QString &insumo, double anterior,

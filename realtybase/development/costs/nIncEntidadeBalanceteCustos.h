@@ -25,7 +25,7 @@ private:
     QString FiltroDosRateios() const;
     std::vector<TnLugar> Ler() const;
     void Carregar(TnClientDataSet &destino, bool comDetalhes) const;
-    void Detalhar(TnClientDataSet &destino, const TnLugar &lugar) const;
+    std::unique_ptr<TnClientDataSet> LerDetalhes() const;
     void Incluir(TnClientDataSet &destino, const TnLugar &lugar, const QString &insumo, double anterior, double movimento) const;
 };
 
