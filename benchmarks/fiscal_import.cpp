@@ -75,6 +75,15 @@ double Importar(const char *passo, TnFisDPImportarLctoFis &motor, int saidas)
     });
 }
 
+/// Accounting entries, among which an import looks for those of the documents that it replaces.
+void CriarLivros()
+{
+    ExecutarSQLDireto(
+        "execute block as declare I integer = 0; begin while (I < 100000) do begin I = I + 1; "
+        "insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, VALORLCTOCTB, CHAVEORIGEM) "
+        "values (1, :I, 1, date '2024-01-01', current_timestamp, 10, 'XX' || lpad(:I, 10, '0')); end end");
+}
+
 double Inserir(TnFisDPImportarLctoFis &motor)
 {
     std::vector<std::pair<QString, std::vector<VariantList>>> tabelas;
@@ -108,6 +117,8 @@ int main(int quantos, char **argumentos)
         Conectar(config);
         const double metade = Importar("half of the exits", *novo(), Saidas / 2);
         const double metadeDeNovo = Importar("half of the exits, again", *novo(), Saidas / 2);
+        CriarLivros();
+        const double comLivros = Importar("half of the exits, in a company with long books", *novo(), Saidas / 2);
         Conectar(config);
         const auto motor = novo();
         const double todas = Importar("all exits", *motor, Saidas);
@@ -116,5 +127,6 @@ int main(int quantos, char **argumentos)
         Razao("against inserting alone", todas, Inserir(*motor), 2);
         Razao("twice the exits", todas, metade, 2.2);
         Razao("twice the exits, replacing earlier ones", todasDeNovo, metadeDeNovo, 2.2);
+        Razao("beside long books", comLivros, metadeDeNovo, 1.5);
     });
 }

@@ -77,7 +77,7 @@ double Gerar(int mes, int imoveis)
 /// Marks every so-manieth row that a process proposes, and stores them.
 double Gravar(const QString &passo, TnDMPowerParamTab &processo, int cada)
 {
-    processo.Executar();
+    const double propor = Medir(qPrintable("show what is there to " + passo), [&] { processo.Executar(); });
     TnClientDataSet &linhas = processo.nClientDataSet;
     for (int linha = 1; linha <= linhas.RecordCount(); linha += cada) {
         linhas.SetRecNo(linha);
@@ -85,7 +85,7 @@ double Gravar(const QString &passo, TnDMPowerParamTab &processo, int cada)
         linhas["GRAVAR"] = "1";
         edicao.Post();
     }
-    return Medir(qPrintable(passo), [&] { processo.GravarPeloUsuario(); });
+    return propor + Medir(qPrintable(passo), [&] { processo.GravarPeloUsuario(); });
 }
 
 /// The owners of so many properties from the first one on: paid by cheque, and every second payment taken back.

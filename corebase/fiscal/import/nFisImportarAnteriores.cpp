@@ -71,8 +71,8 @@ public:
     bool Limitada() const
     try {
         return std::ranges::any_of(padroes, [&](const QString &padrao) {
-            return !nFisSfuncoes_U::LimiteDosContabilizados(empresa, DaEmpresa + " and CHAVEORIGEM like " + ValorParaSQL(padrao), {empresa})
-                        .isEmpty();
+            const auto [condicao, chave] = nFisSfuncoes_U::CondicaoDaOrigem(padrao, true);
+            return !nFisSfuncoes_U::LimiteDosContabilizados(empresa, condicao, {empresa, chave}).isEmpty();
         });
     } catch (const EDatabaseError &) {
         throw;

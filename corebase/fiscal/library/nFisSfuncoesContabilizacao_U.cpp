@@ -104,10 +104,20 @@ QString GetSqlExcluirLctosContabilizados(int64_t empresa, const QString &chaveOr
                   {Tabela(definitivo), ValorParaSQL(empresa), like ? "like" : "=", ValorParaSQL(chaveOrigem)});
 }
 
+std::pair<QString, QString> CondicaoDaOrigem(const QString &chaveOrigem, bool like)
+{
+    const bool comeca = like && chaveOrigem.endsWith(u'%');
+    const QString texto = chaveOrigem.chopped(comeca);
+    if (like && (texto.contains(u'%') || texto.contains(u'_')))
+        return {"CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM like :CHAVE", chaveOrigem};
+    return {QString("CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM %1 :CHAVE").arg(comeca ? "starting with" : "="), texto};
+}
+
 bool ExcluirLctosContabilizados(int64_t empresa, const QString &chaveOrigem, bool definitivo, bool like)
 {
     try {
-        return ExecutarSQLDireto(GetSqlExcluirLctosContabilizados(empresa, chaveOrigem, definitivo, like)) != 0;
+        const auto [condicao, chave] = CondicaoDaOrigem(chaveOrigem, like);
+        return LimpaRegistro(Tabela(definitivo), condicao, {empresa, chave}) != 0;
     } catch (Exception &erro) {
         erro.SetMessage("Problema ao excluir os lançamentos contabilizados.\r\n" + erro.Message());
         throw;

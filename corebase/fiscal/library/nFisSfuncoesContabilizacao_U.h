@@ -23,6 +23,8 @@ bool RefazerContabilizacao(int64_t empresa, int64_t estab, TDateTime data, const
 
 /// With "like" the key is a pattern, and brings its own wildcards.
 QString GetSqlExcluirLctosContabilizados(int64_t empresa, const QString &chaveOrigem, bool definitivo, bool like);
+/// The condition for such a key and its value. Bound, one statement serves all documents, and an index answers a pattern's beginning.
+std::pair<QString, QString> CondicaoDaOrigem(const QString &chaveOrigem, bool like);
 /// Answers whether there were any.
 bool ExcluirLctosContabilizados(int64_t empresa, const QString &chaveOrigem, bool definitivo, bool like);
 

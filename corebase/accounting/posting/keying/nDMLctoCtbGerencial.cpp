@@ -10,7 +10,7 @@ using nDMLctoGer_U::TnDMLctoGer;
 namespace nDMLctoCtb_U {
 namespace {
 
-constexpr char DaOrigem[] = "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM like :CHAVE";
+constexpr char DaOrigem[] = "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE";
 
 int64_t Centesimos(double valor) { return Round(RoundValor(valor) * 100); }
 
