@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr int Contas = 200, Dias = 120, Lote = 10'000, Primeiros = 10 * Lote;
+constexpr int Contas = 200, Dias = 366, Lote = 10'000, Primeiros = 10 * Lote;
 
 void Executar(const QString &sql, const VariantList &valores = {}) { nDMConexao.ExecutarSQLDireto(sql, valores); }
 
@@ -37,7 +37,7 @@ void CriarLivros()
     Selecao().SetParam("DataLctoCtb_MENORIGUAL", EncodeDate(2024, 12, 31));
 }
 
-/// Through the registry, as an import does. Any 24,000 in a row touch every account on every day. Adds up what the audit log takes.
+/// Through the registry, as an import does, on one day after the other and in turn on every account. Adds up what the audit log takes.
 double Lancar(int primeiro, double &log)
 {
     const auto cadastro = ExigirDMNovo<nCtbDMLctoCtb_U::TnCtbDMLctoCtb>("TnCtbDMLctoCtb");
