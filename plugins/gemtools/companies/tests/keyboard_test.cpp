@@ -62,7 +62,7 @@ TEST_F(EmpresaPeloTeclado, FromAnEmptyDatabaseToACompanyWithABranchAndARequestBy
     Fazer(*form,
           {"Aurora Ltda", "<Ctrl+S>", "<Alt+1>", "<Ctrl+N>", "\r\rAurora Comercial Ltda\r\r\r89010000\r",
            // The kind of street and the municipality are registered on the way.
-           "<Shift+F4>", "Rua\rR\r", "\rXV de Novembro\r10\r\rCentro\r\rSC\r", "<Shift+F4>", "SC\r\rBlumenau\r\r\r\r\r\r\r\r89000000\r\r0",
+           "<Shift+F4>", "Viela\rVL\r", "\rXV de Novembro\r10\r\rCentro\r\rSC\r", "<Shift+F4>", "SC\r\rBlumenau\r\r\r\r\r\r\r\r89000000\r\r0",
            "<Ctrl+S>", ateOInicio, doInicioAoCNPJ, "11222333000181\r", doCNPJAoFim, "<Ctrl+S>", dataDoHistorico});
     // The branch finds both by their names, and is warned of the head office's number.
     Fazer(*form,
