@@ -6,6 +6,7 @@
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 #include <map>
+#include <set>
 
 using namespace nFprFuncoes_U;
 using namespace nFprTipos;
@@ -86,15 +87,17 @@ public:
     }
 
 private:
+    static constexpr char Conta[] = " join FPRCONTA CTA on CTA.CODIGOCONTA = CXA.CODIGOCONTA";
+    static constexpr char Custo[] = " join FPRCAIXACUSTO CCU on CCU.CODIGOESCRIT = CXA.CODIGOESCRIT and CCU.CODIGOCAIXA = CXA.CODIGOCAIXA";
+    static constexpr char Centro[] = " join FPRCENTROCUSTO CEC on CEC.CODIGOCENTROCUSTO = CCU.CODIGOCENTROCUSTO";
+
     QString Caixas(bool mesmoSemRateio) const
     {
-        const QString conta = " join FPRCONTA CTA on CTA.CODIGOCONTA = CXA.CODIGOCONTA",
-                      custo = " join FPRCAIXACUSTO CCU on CCU.CODIGOESCRIT = CXA.CODIGOESCRIT and CCU.CODIGOCAIXA = CXA.CODIGOCAIXA";
         if (!mesmoSemRateio)
-            return " from FPRCAIXA CXA" + conta + custo
-                + " join FPRCENTROCUSTO CEC on CEC.CODIGOCENTROCUSTO = CCU.CODIGOCENTROCUSTO where ";
+            return QString(" from FPRCAIXA CXA") + Conta + Custo + Centro + " where ";
         // Over all years of an office, looking up each entry's account takes as long as the sums.
-        return " from FPRCAIXA CXA" + (dasContas.isEmpty() ? QString() : conta) + (comRateios ? " left" + custo : QString()) + " where ";
+        return QString(" from FPRCAIXA CXA") + (dasContas.isEmpty() ? "" : Conta) + (comRateios ? QString(" left") + Custo : QString())
+            + " where ";
     }
 
     void LerPlanos()
@@ -110,6 +113,17 @@ private:
         gruposCentro = ExecutarSQL("select * from FPRCFGCENTROCUSTO");
     }
 
+    /// All cost centres and accounts that have entries up to the end of the period come with the sums, in whatever office they are.
+    QString SomasComCentros(const QString &quando) const
+    {
+        return "select CCU.CODIGOCENTROCUSTO, CXA.CODIGOCONTA, coalesce(CCU.NATURLCTOCUSTO, CXA.TIPOMOVCAIXA), "
+               "sum(coalesce(CCU.VALORCUSTO, CXA.VALORCAIXA)), CXA.CODIGOESCRIT"
+               " from FPRCAIXA CXA"
+            + QString(dasContas.isEmpty() ? "" : Conta) + Custo + (dosCentros.isEmpty() ? "" : Centro)
+            + " where CXA.CODIGOCONTA is not null and CXA.DATACAIXA" + quando + dasOrigens + dasContas + dosCentros
+            + " group by 1, 2, 3, 5";
+    }
+
     void LerSomas()
     {
         const auto doEscritorio = [this](const QString &alias) {
@@ -118,15 +132,17 @@ private:
         const QString filtros = dasOrigens + dasContas + (semRateio ? QString() : dosCentros);
         for (const bool anterior : {true, false}) {
             const QString quando = anterior ? " < " + inicio : noPeriodo;
-            if (anterior && semRateio && !comRateios && b.CodigoEscrit > 0)
+            if (!semRateio)
+                Somar(anterior, SomasComCentros(quando));
+            else if (anterior && !comRateios && b.CodigoEscrit > 0)
                 Somar(anterior, QString(AnterioresPorConta).arg(b.CodigoEscrit).arg(inicio, dasOrigens, dasContas));
             else
                 Somar(anterior,
-                      (semRateio && !comRateios
-                           ? QString("select 0, CXA.CODIGOCONTA, CXA.TIPOMOVCAIXA, sum(CXA.VALORCAIXA)")
-                           : QString("select CCU.CODIGOCENTROCUSTO, CXA.CODIGOCONTA, coalesce(CCU.NATURLCTOCUSTO, CXA.TIPOMOVCAIXA), "
-                                     "sum(coalesce(CCU.VALORCUSTO, CXA.VALORCAIXA))"))
-                          + Caixas(semRateio) + "CXA.DATACAIXA" + quando + doEscritorio("CXA") + filtros + " group by 1, 2, 3");
+                      (comRateios
+                           ? QString("select CCU.CODIGOCENTROCUSTO, CXA.CODIGOCONTA, coalesce(CCU.NATURLCTOCUSTO, CXA.TIPOMOVCAIXA), "
+                                     "sum(coalesce(CCU.VALORCUSTO, CXA.VALORCAIXA))")
+                           : QString("select 0, CXA.CODIGOCONTA, CXA.TIPOMOVCAIXA, sum(CXA.VALORCAIXA)"))
+                          + Caixas(true) + "CXA.DATACAIXA" + quando + doEscritorio("CXA") + filtros + " group by 1, 2, 3");
             // A zeroing counts only beside entries of its pair.
             if (b.ListarZeramentoGer)
                 Somar(anterior,
@@ -139,12 +155,17 @@ private:
         }
     }
 
-    /// Rows of cost centre, account, nature and sum.
+    /// Rows of cost centre, account, nature, sum and, for all offices, the office.
     void Somar(bool anterior, const QString &sql)
     {
         for (const auto linhas = ExecutarSQL(sql); !linhas->Eof(); linhas->Next()) {
             const int64_t centro = linhas->Fields(0).AsInteger(), conta = linhas->Fields(1).AsInteger(),
                           natureza = linhas->Fields(2).AsInteger();
+            if (linhas->FieldCount() > 4) {
+                paresUsados.emplace(centro, conta);
+                if (b.CodigoEscrit > 0 && linhas->Fields(4).AsInteger() != b.CodigoEscrit)
+                    continue;
+            }
             const double valor = linhas->Fields(3).AsFloat();
             const TnSomas somas = anterior ? TnSomas{.Anterior = -valor * double(natureza)}
                                            : TnSomas{0, natureza == ncCredito ? valor : 0, natureza == ncDebito ? valor : 0};
@@ -158,6 +179,18 @@ private:
     std::map<int64_t, std::vector<TnLinhaPlano>> LerPares(const QString &colunas, const QString &pai) const
     {
         std::map<int64_t, std::vector<TnLinhaPlano>> pares;
+        if (!semRateio) {
+            const bool centros = pai.startsWith("CTA.");
+            std::multimap<int64_t, int64_t> pais;
+            for (const auto &[centro, conta] : paresUsados)
+                pais.emplace(centros ? centro : conta, centros ? conta : centro);
+            const auto todas =
+                ExecutarSQL("select " + colunas + (centros ? " from FPRCENTROCUSTO CEC" : " from FPRCONTA CTA") + " order by 1");
+            for (const TnLinhaPlano &linha : LerLinhas(*todas))
+                for (auto [par, fim] = pais.equal_range(linha.Codigo); par != fim; ++par)
+                    pares[par->second].push_back(linha);
+            return pares;
+        }
         const auto dados = ExecutarSQL("select distinct " + colunas + ", " + pai + Caixas(false) + "CXA.DATACAIXA" + ateOFim + dasOrigens
                                        + dasContas + dosCentros + " order by 1");
         for (const TnLinhaPlano &linha : LerLinhas(*dados)) {
@@ -241,6 +274,7 @@ private:
     const QString dasContas, dosCentros, dasOrigens, inicio, noPeriodo, ateOFim;
     std::vector<TnLinhaPlano> contas;
     std::unique_ptr<TnClientDataSet> gruposConta, gruposCentro;
+    std::set<std::pair<int64_t, int64_t>> paresUsados;     ///< cost centres and accounts together, in any office
     std::map<std::pair<int64_t, int64_t>, TnSomas> porPar; ///< by cost centre and account
     std::map<int64_t, TnSomas> porCentro, porConta;
 };
