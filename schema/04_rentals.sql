@@ -303,7 +303,6 @@ create table RECIBO (
     LCTSYS smallint,
     SERIENOTASERV varchar(4),  -- the last invoice of its lines
     NUMERONOTASERV integer,
-    COMTITULO smallint,  -- 1 while its tenant has a title, else null: kept by the trigger of RECIBOTITULOS
     constraint PKRECIBO primary key (CODIGOESCRIT, CODIGORECIBO)
 );
 

@@ -127,7 +127,6 @@ create table NOTAENTRADAITEMMVTOESTOQUE (
     CODIGONOTAENTITEM integer not null,
     CODIGOESTOQUE integer not null,
     CODIGOMVTOESTOQUE integer not null,
-    ESGOTADO smallint,  -- 1 when the stock has nothing left of the item, else null: kept by triggers
     constraint PKNOTAENTRADAITEMMVTOESTOQUE primary key (CODIGOESCRIT, CODIGONOTAENT, CODIGONOTAENTITEM, CODIGOESTOQUE, CODIGOMVTOESTOQUE)
 );
 

@@ -163,56 +163,6 @@ begin
     where CODIGOEMPRESA = old.CODIGOEMPRESA and CODIGOESOCIALTRANSACAOPRECED = old.CODIGOESOCIALTRANSACAO;
 end^
 
--- Receipts that their tenants have no title of yet are few, and found without reading those of all years.
-create trigger RECIBOTITULOSAIUD for RECIBOTITULOS after insert or update or delete as
-begin
-    if (not inserting and old.TIPOPESSOA = 2) then
-        update RECIBO R set R.COMTITULO = null
-        where R.CODIGOESCRIT = old.CODIGOESCRIT and R.CODIGORECIBO = old.CODIGORECIBO
-            and not exists (select 1 from RECIBOTITULOS V
-                            where V.CODIGOESCRIT = R.CODIGOESCRIT and V.CODIGORECIBO = R.CODIGORECIBO and V.TIPOPESSOA = 2);
-    if (not deleting and new.TIPOPESSOA = 2) then
-        update RECIBO set COMTITULO = 1 where CODIGOESCRIT = new.CODIGOESCRIT and CODIGORECIBO = new.CODIGORECIBO and COMTITULO is null;
-end^
-
--- Most of what an office ever bought is used up. What isn't is found without adding up all movements; a lot of another cost doesn't
--- make up for what is missing of this one.
-create trigger NOTAITEMMVTOESTOQUEAID for NOTAENTRADAITEMMVTOESTOQUE after insert or delete as
-    declare ESCRIT integer;
-    declare NOTA integer;
-    declare ITEM integer;
-    declare ESTOQUE integer;
-    declare NADA smallint;
-begin
-    ESCRIT = coalesce(new.CODIGOESCRIT, old.CODIGOESCRIT);
-    NOTA = coalesce(new.CODIGONOTAENT, old.CODIGONOTAENT);
-    ITEM = coalesce(new.CODIGONOTAENTITEM, old.CODIGONOTAENTITEM);
-    ESTOQUE = coalesce(new.CODIGOESTOQUE, old.CODIGOESTOQUE);
-    NADA = 1;
-    if (exists (select 1 from NOTAENTRADAITEMMVTOESTOQUE L
-                    join ESTOQUEMOVIMENTO M on M.CODIGOESCRIT = L.CODIGOESCRIT and M.CODIGOESTOQUE = L.CODIGOESTOQUE
-                        and M.CODIGOMVTOESTOQUE = L.CODIGOMVTOESTOQUE
-                where L.CODIGOESCRIT = :ESCRIT and L.CODIGONOTAENT = :NOTA and L.CODIGONOTAENTITEM = :ITEM and L.CODIGOESTOQUE = :ESTOQUE
-                group by M.CODIGOINSUMO, M.VALORCUSTOOPERACIONALUNIT
-                having sum(case when M.TIPOMVTOESTOQUE > 0 then -M.QUANTIDADEMVTO else M.QUANTIDADEMVTO end) <> 0)) then
-        NADA = null;
-    update NOTAENTRADAITEMMVTOESTOQUE set ESGOTADO = :NADA
-    where CODIGOESCRIT = :ESCRIT and CODIGONOTAENT = :NOTA and CODIGONOTAENTITEM = :ITEM and CODIGOESTOQUE = :ESTOQUE
-        and ESGOTADO is distinct from :NADA;
-end^
-
-create trigger ESTOQUEMOVIMENTOAU for ESTOQUEMOVIMENTO after update as
-begin
-    if (new.QUANTIDADEMVTO is distinct from old.QUANTIDADEMVTO or new.TIPOMVTOESTOQUE is distinct from old.TIPOMVTOESTOQUE
-        or new.VALORCUSTOOPERACIONALUNIT is distinct from old.VALORCUSTOOPERACIONALUNIT) then
-        update NOTAENTRADAITEMMVTOESTOQUE L set L.ESGOTADO = null
-        where L.ESGOTADO = 1 and L.CODIGOESCRIT = new.CODIGOESCRIT and L.CODIGOESTOQUE = new.CODIGOESTOQUE
-            and exists (select 1 from NOTAENTRADAITEMMVTOESTOQUE D
-                        where D.CODIGOESCRIT = L.CODIGOESCRIT and D.CODIGONOTAENT = L.CODIGONOTAENT
-                            and D.CODIGONOTAENTITEM = L.CODIGONOTAENTITEM and D.CODIGOESTOQUE = new.CODIGOESTOQUE
-                            and D.CODIGOMVTOESTOQUE = new.CODIGOMVTOESTOQUE);
-end^
-
 -- Work on a project item starts with its first status I and ends with C.
 create trigger PROJETOITEMBIU for PROJETOITEM before insert or update as
 begin

@@ -136,28 +136,6 @@ TEST_F(Referencias, LinksOfASettlement)
     EXPECT_EQ(Quantos("FPRACERTOCXTT"), 0);
 }
 
-TEST_F(Referencias, AReceiptKnowsWhetherItsTenantHasATitle)
-{
-    Executar("insert into ESCRITORIO (CODIGOESCRIT) values (1)");
-    Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO) values (1, 1)");
-    for (const int titulo : {1, 2, 3})
-        Executar("insert into TITULOS (CODIGOESCRIT, CODIGOTITULO) values (1, ?)", {titulo});
-    const QString ligar = "insert into RECIBOTITULOS (CODIGOESCRIT, CODIGORECIBO, CODIGOTITULO, TIPOPESSOA) values (1, 1, %1, %2)";
-    for (const auto &[comando, tem] : {std::pair{ligar.arg(1).arg(1), 0}, // the owner's
-                                       {ligar.arg(2).arg(2), 1},
-                                       {ligar.arg(3).arg(2), 1},
-                                       {"delete from RECIBOTITULOS where CODIGOTITULO = 2", 1},
-                                       {"update RECIBOTITULOS set TIPOPESSOA = 1 where CODIGOTITULO = 3", 0},
-                                       {"update RECIBOTITULOS set TIPOPESSOA = 2 where CODIGOTITULO = 3", 1},
-                                       {"delete from RECIBOTITULOS where CODIGOTITULO = 3", 0}}) {
-        Executar(comando);
-        EXPECT_EQ(Valor("select COMTITULO from RECIBO").AsInteger(), tem) << comando.toStdString();
-    }
-    Executar(ligar.arg(2).arg(2));
-    Executar("delete from RECIBO");
-    EXPECT_EQ(Quantos("RECIBOTITULOS"), 0);
-}
-
 TEST_F(Referencias, AReferenceOfAProductIsUniqueOnlyWhenThereIsOne)
 {
     CriarEmpresa();

@@ -44,7 +44,9 @@ constexpr char SemTitulo[] = R"(
          where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 2),
         R.DTVENCIMENTO, R.VLRALUGUEL
     from %1
-    where R.CODIGOESCRIT = :ESCRIT and R.VLRALUGUEL <> 0 and R.COMTITULO is null%2)";
+    where R.CODIGOESCRIT = :ESCRIT and R.VLRALUGUEL <> 0%2
+        and not exists (select 1 from RECIBOTITULOS V
+                        where V.CODIGOESCRIT = R.CODIGOESCRIT and V.CODIGORECIBO = R.CODIGORECIBO and V.TIPOPESSOA = 2))";
 constexpr char RecibosDasPessoas[] = R"(
     (select distinct L.CODIGORECIBO from RECIBOEVENTO L where L.CODIGOESCRIT = :ESCRIT and L.TIPOPESSOA = 2%1) L
         left join RECIBO R on R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = L.CODIGORECIBO)";

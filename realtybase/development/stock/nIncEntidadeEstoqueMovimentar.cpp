@@ -40,8 +40,7 @@ QString Select(const TnFonte &fonte, bool estorno, const QString &filtro)
         from %6:s %7:s)",
                   {int(fonte.Material), fonte.Empreendimento, fonte.Estrutura,
                    estorno ? "case MO.TIPOMVTOESTOQUE when -3 then 2 when -2 then 3 else MO.TIPOMVTOESTOQUE end" : "0",
-                   estorno ? "in (-3, -2)" : "> 0", fonte.Quantidade, fonte.Tabelas,
-                   filtro + (fonte.Material && !estorno ? " and MI.ESGOTADO is null" : "")});
+                   estorno ? "in (-3, -2)" : "> 0", fonte.Quantidade, fonte.Tabelas, filtro});
 }
 
 /// All else is looked up for what is left only ("left" joins): most of what an office ever bought is used up.

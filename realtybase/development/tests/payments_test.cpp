@@ -173,7 +173,7 @@ TEST_F(Pagamentos, InvoicesInBulkReplaceOthersAndArePaidFromTheirOwnAccounts)
     EXPECT_EQ(Linhas("select count(*) from NOTAENTRADA"), "3");
 
     Executar("insert into ESTOQUEMOVIMENTO (CODIGOESCRIT, CODIGOESTOQUE, CODIGOMVTOESTOQUE) values (1, 1, 1)");
-    Executar("insert into NOTAENTRADAITEMMVTOESTOQUE values (1, 3, 1, 1, 1, null)");
+    Executar("insert into NOTAENTRADAITEMMVTOESTOQUE values (1, 3, 1, 1, 1)");
     gerar.NotaEntradaExcluir = {3};
     EXPECT_THROW(gerar.GravaNotaEntradaDB(), EDatabaseError) << "its stock would pass to the next invoice of that code";
 }
