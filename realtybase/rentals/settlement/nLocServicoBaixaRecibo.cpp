@@ -1,4 +1,5 @@
 #include "nLocServicoBaixaRecibo.h"
+#include "nInserirLinhas.h"
 #include "nOuNulo.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -83,10 +84,15 @@ QString DescricaoConta(const TPagamento &pagamento)
              conta[3].AsString(), conta[4].AsString());
 }
 
+constexpr char ColunasDoLink[] = "CODIGOESCRIT, CODIGORECIBO, CODIGOTITULO, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOPESSOA";
+VariantList LinkDe(const TReciboABaixar &recibo, int64_t titulo)
+{
+    return {recibo.CodigoEscrit, recibo.CodigoRecibo, titulo, recibo.CodigoImovel, recibo.CODIGOPESSOAFIN, recibo.TipoPessoa};
 }
 
-/// With its link to the receipt.
-int64_t TServicoBaixaRecibo::GravaTitulo(const TReciboABaixar &recibo, double valor)
+}
+
+int64_t TServicoBaixaRecibo::IncluirTitulo(const TReciboABaixar &recibo, double valor)
 {
     // 1 for what comes in: from tenants, and from owners who owe.
     const int entrada = recibo.TipoPessoa == gpInquilino ? 1 : recibo.TipoPessoa == gpProprietario ? -1 : 0;
@@ -110,10 +116,14 @@ int64_t TServicoBaixaRecibo::GravaTitulo(const TReciboABaixar &recibo, double va
     if (codigo == 0)
         codigo = IncluirComProximoCodigo("TITULOS", "CODIGOTITULO", DoEscritorio, {recibo.CodigoEscrit}, incluir);
     proximoTitulo[recibo.CodigoEscrit] = codigo + 1;
+    return codigo;
+}
 
-    ExecutarSQLDireto("insert into RECIBOTITULOS (CODIGOESCRIT, CODIGORECIBO, CODIGOTITULO, CODIGOIMOVEL, CODIGOPESSOAFIN, TIPOPESSOA) "
-                      "values (?, ?, ?, ?, ?, ?)",
-                      {recibo.CodigoEscrit, recibo.CodigoRecibo, codigo, recibo.CodigoImovel, recibo.CODIGOPESSOAFIN, recibo.TipoPessoa});
+/// With its link to the receipt.
+int64_t TServicoBaixaRecibo::GravaTitulo(const TReciboABaixar &recibo, double valor)
+{
+    const int64_t codigo = IncluirTitulo(recibo, valor);
+    InsertRegistro("RECIBOTITULOS", ColunasDoLink, LinkDe(recibo, codigo));
     return codigo;
 }
 
@@ -166,6 +176,7 @@ void TServicoBaixaRecibo::GravarTituloBaixaEvento(const TReciboABaixar &recibo)
 void TServicoBaixaRecibo::GravarTitulo(const TListaRecibos &recibos)
 {
     TReciboABaixar repasse{.TipoPessoa = gpProprietario};
+    TnInserirLinhas links("RECIBOTITULOS", QString(ColunasDoLink).split(", "));
     for (const auto &recibo : recibos) {
         if (recibo->CodigoRecibo == 0) // it had no values, and wasn't stored
             continue;
@@ -177,9 +188,11 @@ void TServicoBaixaRecibo::GravarTitulo(const TListaRecibos &recibos)
             repasse.CODIGOPESSOAFIN = titulo.CODIGOPESSOAFIN;
             repasse.DataCompetencia = titulo.DataReferencia;
             repasse.ValorNominal = titulo.Valor;
-            titulo.CodigoTitulo = GravaTitulo(repasse, titulo.Valor);
+            titulo.CodigoTitulo = IncluirTitulo(repasse, titulo.Valor);
+            links.Incluir(LinkDe(repasse, titulo.CodigoTitulo));
         }
     }
+    links.Concluir();
 }
 
 void TServicoBaixaRecibo::GravarTitulo(const TListaTitulos &titulos)

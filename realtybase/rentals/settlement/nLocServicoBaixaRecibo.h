@@ -42,6 +42,7 @@ public:
     static void MudarSituacaoTitulosBaixa(TnPagadorTitulo pagador, int64_t codigoEscrit, int64_t codigoTitulo);
 
 private:
+    int64_t IncluirTitulo(const TReciboABaixar &recibo, double valor);
     int64_t GravaTitulo(const TReciboABaixar &recibo, double valor);
 
     std::map<int64_t, int64_t> proximoTitulo; ///< by office

@@ -1,4 +1,5 @@
 #include "nLocEntidadesRepInf.h"
+#include "nInserirLinhas.h"
 #include "nDateUtil.h"
 #include "nProgresso.h"
 #include "nTransacao.h"
@@ -325,7 +326,7 @@ public:
     {
         TnTransacao transacao;
         const int64_t codigo = recibo.CodigoRecibo != 0 ? recibo.CodigoRecibo : ProximoCodigo(recibo);
-        Gravar(recibo, codigo);
+        Gravar({&recibo}, codigo);
         transacao.Commit();
         recibo.CodigoRecibo = codigo;
     }
@@ -334,18 +335,13 @@ public:
     {
         if (recibos.empty())
             return;
-        const auto progresso = CriarProgresso();
-        progresso->ConfigurarProgressoTotal(0, int(recibos.size()), "Gravando Recibo");
+        std::vector<TRecibo *> gravados;
+        for (const auto &recibo : recibos)
+            if (RoundValor(recibo->ValorAluguel()) != 0 || recibo->ValorRepasse() != 0)
+                gravados.push_back(recibo.get());
         TnTransacao transacao;
         const int64_t primeiro = ProximoCodigo(*recibos.front());
-        std::vector<TRecibo *> gravados;
-        for (const auto &recibo : recibos) {
-            if (RoundValor(recibo->ValorAluguel()) != 0 || recibo->ValorRepasse() != 0) {
-                Gravar(*recibo, primeiro + std::ssize(gravados));
-                gravados.push_back(recibo.get());
-            }
-            progresso->IncProgressoTotal();
-        }
+        Gravar(gravados, primeiro);
         transacao.Commit();
         for (int64_t codigo = primeiro; TRecibo * recibo : gravados)
             recibo->CodigoRecibo = codigo++;
@@ -390,38 +386,59 @@ private:
         return PegarProximoCodigo("RECIBO", "CODIGORECIBO", "CODIGOESCRIT = :ESCRIT", {recibo.Referencia.CodigoEscrit});
     }
 
-    void Gravar(const TRecibo &recibo, int64_t codigo)
+    /// With the codes from that one on. Their rows go many with each statement, those of the receipts first.
+    void Gravar(const std::vector<TRecibo *> &recibos, int64_t primeiro)
     {
+        const auto progresso = CriarProgresso();
+        progresso->ConfigurarProgressoTotal(0, 2 * int(recibos.size()), "Gravando Recibo");
         const TDateTime agora = Now();
-        const int64_t escrit = recibo.Referencia.CodigoEscrit, imovel = recibo.Referencia.Imovel->CodigoImovel;
-        const TAditamento *aditamento = recibo.Contrato().BuscaAditivo(recibo.Referencia.DataReferencia);
-        incluirRecibo
-            .Params({escrit, codigo, imovel, recibo.Contrato().CodigoContrato,
-                     aditamento ? Variant(aditamento->CodigoContratoLocacao) : Variant(), agora, recibo.Referencia.DataReferencia,
-                     recibo.DataVencimento(), recibo.DataVencimentoMulta(), recibo.DataVencimentoBonificado(), recibo.DataRepasse(),
-                     recibo.ValorAluguel(), recibo.ValorBonificado(), recibo.AluguelComMulta(), recibo.ValorRepasse(), recibo.Recisao})
-            .Executar();
+        TnInserirLinhas capas("RECIBO",
+                              {"CODIGOESCRIT", "CODIGORECIBO", "CODIGOIMOVEL", "CODIGOCONTRATO", "CODIGOCONTRATOLOCACAO", "DTLANCAMENTO",
+                               "DTREFERENCIA", "DTVENCIMENTO", "DTVENCMULT", "DTVENCBONIF", "DTREPASSE", "VLRALUGUEL", "VLRBONIFICADO",
+                               "VLRMULTA", "VLREPASSE", "RESCISAO"});
+        capas.Fixar("LCTSYS", "1");
+        for (int64_t codigo = primeiro; const TRecibo *recibo : recibos) {
+            const TAditamento *aditamento = recibo->Contrato().BuscaAditivo(recibo->Referencia.DataReferencia);
+            capas.Incluir({recibo->Referencia.CodigoEscrit, codigo++, recibo->Referencia.Imovel->CodigoImovel,
+                           recibo->Contrato().CodigoContrato, aditamento ? Variant(aditamento->CodigoContratoLocacao) : Variant(), agora,
+                           recibo->Referencia.DataReferencia, recibo->DataVencimento(), recibo->DataVencimentoMulta(),
+                           recibo->DataVencimentoBonificado(), recibo->DataRepasse(), recibo->ValorAluguel(), recibo->ValorBonificado(),
+                           recibo->AluguelComMulta(), recibo->ValorRepasse(), recibo->Recisao});
+            progresso->IncProgressoTotal();
+        }
+        capas.Concluir();
+
+        const QStringList colunas{"CODIGOESCRIT", "CODIGORECIBO", "SEQ",          "CODIGOPESSOAFIN", "CODIGOEVENTO",
+                                  "OPERACAO",     "VLRLANC",      "DTLANCAMENTO", "DATAHORAALTER",   "TIPOPESSOA"};
+        TnInserirLinhas semTexto("RECIBOEVENTO", colunas), comTexto("RECIBOEVENTO", colunas + QStringList{"OBSERVACAO"});
+        semTexto.Fixar("OBSERVACAO", "''"); // most of them: far more fit into a statement without the long column
+        for (int64_t codigo = primeiro; const TRecibo *recibo : recibos) {
+            GravarLinhas(*recibo, codigo++, agora, semTexto, comTexto);
+            progresso->IncProgressoTotal();
+        }
+        semTexto.Concluir();
+        comTexto.Concluir();
+    }
+
+    void GravarLinhas(const TRecibo &recibo, int64_t codigo, TDateTime agora, TnInserirLinhas &semTexto, TnInserirLinhas &comTexto)
+    {
+        constexpr int TamanhoObservacao = 2000;
+        const int64_t escrit = recibo.Referencia.CodigoEscrit;
         int seq = 0;
         for (const TReciboEvento &linha : recibo.Eventos) {
             if (linha.ValorLancado <= 0 || int(linha.Operacao) == 0)
                 continue;
-            incluirLinha
-                .Params({escrit, codigo, ++seq, linha.CODIGOPESSOAFIN, linha.Evento.CodigoEvento, linha.Operacao, linha.ValorLancado, agora,
-                         linha.TipoPessoa, linha.Observacao.left(TamanhoObservacao)})
-                .Executar();
+            VariantList valores{
+                escrit, codigo, ++seq,           linha.CODIGOPESSOAFIN, linha.Evento.CodigoEvento, linha.Operacao, linha.ValorLancado,
+                agora,  agora,  linha.TipoPessoa};
+            if (!linha.Observacao.isEmpty())
+                valores.push_back(linha.Observacao.left(TamanhoObservacao));
+            (linha.Observacao.isEmpty() ? semTexto : comTexto).Incluir(valores);
             if (linha.SequenciaOrigemFixo != 0)
-                consumirFixo.Params({codigo, escrit, imovel, linha.SequenciaOrigemFixo}).Executar();
+                consumirFixo.Params({codigo, escrit, recibo.Referencia.Imovel->CodigoImovel, linha.SequenciaOrigemFixo}).Executar();
         }
     }
 
-    static constexpr int TamanhoObservacao = 2000;
-    TnSQLPreparado incluirRecibo = nDMConexao.Preparar(
-        "insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, CODIGOIMOVEL, CODIGOCONTRATO, CODIGOCONTRATOLOCACAO, DTLANCAMENTO, DTREFERENCIA, "
-        "DTVENCIMENTO, DTVENCMULT, DTVENCBONIF, DTREPASSE, VLRALUGUEL, VLRBONIFICADO, VLRMULTA, VLREPASSE, RESCISAO, LCTSYS) "
-        "values (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 1)");
-    TnSQLPreparado incluirLinha = nDMConexao.Preparar(
-        "insert into RECIBOEVENTO (CODIGOESCRIT, CODIGORECIBO, SEQ, CODIGOPESSOAFIN, CODIGOEVENTO, OPERACAO, VLRLANC, DTLANCAMENTO, "
-        "DATAHORAALTER, TIPOPESSOA, OBSERVACAO) values (:ESCRIT, :RECIBO, :SEQ, :PESSOA, :EVENTO, :OPERACAO, :VALOR, :AGORA, :AGORA, :TIPO, :OBS)");
     TnSQLPreparado consumirFixo =
         nDMConexao.Preparar("update LCTOFIXO set CODIGORECIBO = ? where CODIGOESCRIT = ? and CODIGOIMOVEL = ? and SEQ = ?");
 };
