@@ -179,7 +179,8 @@ std::map<QString, QString> TnCopiarTabelas::Comuns(const TnRelacao &relacao) con
                 if (std::exchange(primeira, false))
                     doMestre = outros;
                 else
-                    std::erase_if(doMestre, [&](const auto &par) { return !outros.contains(par.first); });
+                    std::erase_if(doMestre,
+                                  [&](const auto &par) { return !outros.contains(par.first) || outros.at(par.first) != par.second; });
             }
     }
     std::map<QString, QString> comuns;

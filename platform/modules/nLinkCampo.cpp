@@ -174,11 +174,13 @@ TnLidas *TnTextosDoLink::Adiantar(const TField &codigo, const TnLinkCampo &link,
 {
     if (!link.Consulta || link.Consulta->Declaracao.CommandText.isEmpty() || codigo.IsNull())
         return nullptr;
+    TnClientDataSet &dados = codigo.DataSet();
+    const int posicao = PosicaoLida(dados);
+    if (posicao < 0 && dados.Editando())
+        return nullptr; // a code that was just typed may be registered next
     if (const auto juntas = std::ranges::find_if(lidas, [&](const TnLidas &l) { return l.Posicoes.contains(linha); });
         juntas != lidas.end())
         return &*juntas;
-    TnClientDataSet &dados = codigo.DataSet();
-    const int posicao = PosicaoLida(dados);
     const size_t maximo = std::exchange(quantas, std::clamp(quantas * 2, Tela, Muitas));
     if (maximo < Tela && posicao < 0)
         return nullptr; // perhaps the only one

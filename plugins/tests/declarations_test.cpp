@@ -6,6 +6,7 @@
 #include "nExcecoes.h"
 #include "nLogDB.h"
 #include "nUsuarioLimitado.h"
+#include "nUtil.h"
 #include <QRegularExpression>
 #include <QScopedValueRollback>
 
@@ -79,6 +80,8 @@ TEST_F(Declaracoes, NoTwoColumnsOfAGridHaveOneTitle)
         const TnTipoForm form = classe->Declaracao.TipoForm;
         if (form == ntfCadScrollBox || form == ntfCadPage || form == ntfCadPersonalizado)
             continue; // there they stand in groups
+        if (InStrArray(classe->Nome, {"TnZovDPAgruparPessoasGeral", "TnMobDPConsultaPlacaImovel"}))
+            continue; // each belongs to the column before it
         const TnDMPtr<> modulo = CriarDMNovo(classe->Nome);
         auto *registro = dynamic_cast<TnDMClientDataSet *>(modulo.get());
         auto *grade = dynamic_cast<TnDMPowerParamGrid *>(modulo.get());

@@ -87,3 +87,19 @@ TEST_F(TextosDeLinks, OneOfAnotherCompanyIsNotMistakenForIt)
             EXPECT_EQ(lista["NOME"].AsString().toStdString(), esperado.toStdString());
         });
 }
+
+TEST_F(TextosDeLinks, ACodeThatIsRegisteredOnTheWayGetsItsText)
+{
+    Encher(1);
+    for (int i = 100; i < 160; ++i)
+        lista.NaPosicao(i, [&] { lista["NOME"].AsString(); });
+    lista.Append();
+    lista["EMPRESA"] = 1;
+    for (const char *nome : {"", "Rua 3"}) {
+        lista["CASA"] = 900;
+        EXPECT_EQ(lista["NOME"].AsString().toStdString(), nome);
+        if (!*nome)
+            Executar("insert into CASA values (1, 900, 15)");
+    }
+    lista.Cancel();
+}

@@ -8,7 +8,6 @@
 #include "nPatServicosDocumentoFiscal.h"
 #include "nPatVarianteCliente.h"
 #include "nSelecao.h"
-#include "nUtilControleContabilizacaoPat.h"
 #include "nUtilDB.h"
 #include "nutilCFGPat_U.h"
 
@@ -61,17 +60,11 @@ protected:
     void nClientDataSetBeforeDelete() override
     {
         TnPatDMComSequence::nClientDataSetBeforeDelete();
-        auto &meses = nUtilControleContabilizacaoPat::ControleContabilizacaoPat();
-        meses.SetCodigoEmpresa(Campo("CODIGOEMPRESA").AsInteger());
-        meses.Atualizar(); // another station may have posted
-        for (const auto estabs =
-                 ExecutarSQL("select CODIGOESTAB, min(DATAINICIAL) from PATENCCONTACONTABIL where CODIGOBEM = :BEM group by 1",
-                             {Campo("CODIGOBEM").AsVariant()});
-             !estabs->Eof(); estabs->Next())
-            if (const int64_t estab = estabs->Fields(0).AsInteger();
-                meses.PossuiContabilizacaoAposData(estab, StartOfTheMonth(estabs->Fields(1).AsDateTime())))
-                throw Exception(QString("Os encargos deste bem estão contabilizados até %1. Baixe o bem, ou limpe antes a contabilização.")
-                                    .arg(FormatDateTime("mm/yyyy", meses.DataUltimaContabilizacao(estab))));
+        const Variant ate = PegarValorCampo("PATTABELACTBLCTOCTB", "max(PERIODO)", "CODIGOEMPRESA = :EMPRESA and CODIGOBEM = :BEM",
+                                            {Campo("CODIGOEMPRESA").AsVariant(), Campo("CODIGOBEM").AsVariant()});
+        if (!ate.IsNull())
+            throw Exception(QString("Os encargos deste bem estão contabilizados até %1. Baixe o bem, ou limpe antes a contabilização.")
+                                .arg(FormatDateTime("mm/yyyy", ate.AsDateTime())));
     }
 
     /// Charges come from the values of account and configurations, which began as copies of the asset's.

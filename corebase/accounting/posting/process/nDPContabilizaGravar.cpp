@@ -208,6 +208,8 @@ int64_t TnDPContabiliza::ReservarChaves(int64_t empresa, int64_t quantas)
 {
     if (!TnTransacoesJuntas::Aberta())
         return ProximaChaveLctoCtb(int(empresa), quantas);
+    if (std::exchange(desfeitas, nDMConexao.Desfeitas()) != nDMConexao.Desfeitas())
+        lotes.clear(); // what was reserved within it may be another station's by now
     TnLote &lote = lotes[empresa];
     if (lote.Fim - lote.Proxima < quantas) {
         lote.Tamanho = std::max(quantas, std::min<int64_t>(2 * lote.Tamanho, 256));

@@ -168,6 +168,7 @@ private:
         int64_t Proxima = 0, Fim = 0, Tamanho = 1;
     };
     std::map<int64_t, TnLote> lotes; ///< by company, the keys that a run over many origins has reserved
+    int64_t desfeitas = 0;           ///< the connection's count of rollbacks at that time
     int64_t contaCtbDebInformar = 0, contaCtbCredInformar = 0;
     bool conciliarLctoCtb = false;
 

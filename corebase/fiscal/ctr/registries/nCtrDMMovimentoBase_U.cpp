@@ -152,6 +152,9 @@ void TnCtrDMMovimentoBase::Contabilizar(bool inserindo)
     if (tabela->IsNull())
         return ExcluirContabilizacao(modo);
     const TDateTime data = Campo(CampoDataContabil()).AsDateTime();
+    if (!inserindo && !nCtrDMControleEstab_U::ControleEstab().NoExercicio(Empresa(), Estab(), data, data)
+        && ChecarContabilidade(Empresa(), Estab()) && PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))
+        ValidarDataContabilizacao(Empresa(), Estab(), data, Origem()); // says so before anybody is asked
     if (!inserindo && !RefazerContabilizacao(Empresa(), Estab(), data, ChaveOrigem()))
         return;
     if (modo != mcAoGravar || data < PegarConfigEstabDateTime("DataInicialContabiliza"))

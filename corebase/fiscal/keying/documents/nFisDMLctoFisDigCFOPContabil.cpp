@@ -122,9 +122,11 @@ bool TnFisDMLctoFisDigCFOP::VerificarDuplicata(int64_t empresa, int64_t estab, i
 // ---- before a change
 
 /// Of a closed year, or of days that are blocked for posting, neither the document nor its entries change: one of them alone would
-/// contradict the other.
-void TnFisDMLctoFisDigCFOP::ExigirContabilidadeAberta() const
+/// contradict the other. What is posted later only isn't posted again for a user who may not touch the accounts.
+void TnFisDMLctoFisDigCFOP::ExigirContabilidadeAberta(int64_t contabiliza) const
 {
+    if (contabiliza == 0 || (contabiliza == 1 && !LimiteContabil().isEmpty()))
+        return;
     nFisSfuncoes_U::LimiteDosContabilizados(Empresa(), DaOrigem, {Empresa(), ChaveOrigem(Campo(GetFieldNameChaveLctoFis()).AsInteger())});
 }
 
@@ -154,8 +156,8 @@ void TnFisDMLctoFisDigCFOP::DecidirExclusao()
     chaveLctoRetido = ValidarRetidos ? BuscarChaveLctoRetido(empresa) : -1;
 
     const int64_t contabiliza = PegarConfigEstabInteger("Contabiliza");
-    if (contabiliza != 0 && ValidarRefazerContab)
-        ExigirContabilidadeAberta();
+    if (ValidarRefazerContab)
+        ExigirContabilidadeAberta(contabiliza);
     if (contabiliza != 0 && ValidarDadosContab)
         excluirLctoCtb = ChecarLctoContabil(empresa, ChaveOrigem(chave), estab, pessoaExcluida);
     if (contabiliza == 2 && ValidarRefazerContab && CheckIntegracaoContabil(chave))

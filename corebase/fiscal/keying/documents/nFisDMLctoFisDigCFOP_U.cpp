@@ -218,7 +218,7 @@ void TnFisDMLctoFisDigCFOP::ValidarDado()
     TnDMClientDataSet::ValidarDado();
     ControleUsuario().ValidarAcaoUsuarioFis(nClientDataSet, false, "DataLctoFis");
     if (const int64_t contabiliza = PegarConfigEstabInteger("Contabiliza"); contabiliza != 0 && !Importacao() && ValidarRefazerContab) {
-        ExigirContabilidadeAberta();
+        ExigirContabilidadeAberta(contabiliza);
         if (contabiliza == 2)
             RecusarAlteracaoContabilizada();
     }

@@ -186,7 +186,7 @@ private:
 
     /// Why the user may not touch the accounts of the row's day; empty when he or she may.
     QString LimiteContabil() const;
-    void ExigirContabilidadeAberta() const;
+    void ExigirContabilidadeAberta(int64_t contabiliza) const;
     void RecusarAlteracaoContabilizada() const;
     void DecidirExclusao();
     bool DeveContabilizar();

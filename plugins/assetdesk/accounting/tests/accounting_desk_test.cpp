@@ -127,6 +127,10 @@ TEST_F(AssetBooksDesk, NoMonthIsPostedTwice)
     bens.nClientDataSetOpen();
     EXPECT_EQ(Rodar("TnPatDPContabilizar", Inicio), "");
     EXPECT_TRUE(Recusa([&] { bens.nClientDataSet.Delete(); }).contains("contabilizados até 03/2024"));
+    Executar("insert into PATBEM (CODIGOEMPRESA, CODIGOBEM, DESCRISAO) values (1, 99, 'Engano')");
+    bens.Refresh();
+    ASSERT_TRUE(bens.nClientDataSet.Locate("CODIGOBEM", 99));
+    bens.nClientDataSet.Delete(); // nothing was posted of it
     EXPECT_TRUE(Rodar("TnPatDPContabilizar", Inicio).contains("já tem este mês"));
     EXPECT_EQ(Rodar("TnPatDPContabilizar", Fim + 1), "");
     EXPECT_TRUE(Rodar("TnPatDPLimparContabilizacao", Inicio).contains("até 04/2024"));

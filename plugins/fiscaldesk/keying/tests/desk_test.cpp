@@ -7,6 +7,7 @@
 #include "nFisServicosISS.h"
 #include "nPrograma.h"
 #include "nTransacao.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilPessoa_U.h"
 #include <QScopeGuard>
 
@@ -249,6 +250,15 @@ TEST_F(FiscalDesk, CorrectionsReachTheLedgerUntilTheYearIsClosed)
         }
         Executar("delete from PERIODOBLOQAPURACAO");
     }
+    EXPECT_EQ(lancado(), "10,164; 11,39");
+
+    // Who may not touch the accounts corrects the books alone, where these are posted later.
+    Executar("update CFGESTABFIS set CONTABILIZA = 1");
+    AvisarTabelaGravada("CFGESTABFIS");
+    EntrarSemDireitos({"DireitoLctoCtb"});
+    respostas.Fila = {"Não"};
+    corrigir(100);
+    EXPECT_EQ(Linhas("select VALORCONTABILIMPOSTO from LCTOFISSAICFOP"), "100");
     EXPECT_EQ(lancado(), "10,164; 11,39");
 }
 

@@ -319,10 +319,11 @@ TEST_F(TaxPayments, OldEntriesStayUntilTheNewOnesAreCertain)
 
     Configurar("TABELACTBCTRLCTOCTB", "CONTACTB = 20 where SEQ = 2");
     Configurar("CFGEMPRESACTB", "DATAINICIALEXERC = '2024-02-01'");
-    const char *fora = "Os lançamentos contábeis de 31/01/2024 estão fora do exercício social da empresa, e não podem mudar.";
+    const char *fora = "Contabilização Cancelada! Data do vencimento está fora do exercício social da empresa.";
     EXPECT_EQ(Falha([&] { debitos.Contabilizar(false); }), fora);
     pessoa.NaJanela = [&](TnDM &janela) {
-        EXPECT_EQ(Falha([&] { dynamic_cast<TnCtrDMIntegracaoContabil &>(janela).actRefazerContabilizacao(); }), fora);
+        EXPECT_EQ(Falha([&] { dynamic_cast<TnCtrDMIntegracaoContabil &>(janela).actRefazerContabilizacao(); }),
+                  "Os lançamentos contábeis de 31/01/2024 estão fora do exercício social da empresa, e não podem mudar.");
     };
     debitos.ExibirDMIntegracaoDoDebito("TnCtrDMDebitoFederalContabil");
     Configurar("CFGESTABCTR", "CONTABILIZA = 1");
