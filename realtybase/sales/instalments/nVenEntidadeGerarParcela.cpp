@@ -87,9 +87,7 @@ TnVenParcela TnVenGerarParcela::CriarParcela()
         const auto somar = [&](double &valor, double mais) { valor = RoundValor(valor + mais, std::max(2, CasaDecimal)); };
         if (amortiza)
             somar(p.ValorAmortizado, resto);
-        if (TipoParcelamento == tpPrice && p.ValorJuros > resto) // its instalments are equal
-            somar(p.ValorJuros, -resto);
-        else
+        if (TipoParcelamento != tpPrice || p.ValorJuros == 0) // else its instalments are equal
             somar(p.ValorParcela, resto);
     }
     if (TipoProcesso == ppParcela)

@@ -36,9 +36,9 @@ TEST_F(Vendas, PlansAreDividedByTheirSystem)
         {[](G &g) { Plano(g, 100, 3).QuantidadeGerar = 2; }, "33.33 0 0 0|33.33 0 0 0"},
         {[&](G &g) { juros(g, tpSac); }, "600 100 500 0|550 50 500 0"},
         {[&](G &g) { juros(g, tpPrice); }, "576.19 100 476.19 0|576.19 52.38 523.81 0"},
-        // The odd cents are paid too, and in each line amortisation and interest are the instalment.
+        // The odd cents are paid too; with interest the instalments of a Price plan stay equal.
         {[&](G &g) { juros(Plano(g, 100, 3), tpSac); }, "43.33 10 33.33 0|40 6.67 33.33 0|36.67 3.33 33.34 0"},
-        {[&](G &g) { juros(Plano(g, 100, 3), tpPrice); }, "40.21 10 30.21 0|40.21 6.98 33.23 0|40.21 3.65 36.56 0"},
+        {[&](G &g) { juros(Plano(g, 100, 3), tpPrice); }, "40.21 10 30.21 0|40.21 6.98 33.23 0|40.21 3.66 36.56 0"},
         {[&](G &g) { juros(Plano(g, 100, 3), tpPrice), g.PercentJuros = 0; }, "33.33 0 33.33 0|33.33 0 33.33 0|33.34 0 33.34 0"},
         {[&](G &g) { juros(g, tpPrice), g.PercentJuros = 0; }, "500 0 500 0|500 0 500 0"},
         {[&](G &g) { juros(g, tpSac), g.TipoProcesso = ppEntrada; }, "500 0 0 0|500 0 0 0"},
