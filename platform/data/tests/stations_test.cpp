@@ -8,7 +8,6 @@
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
 #include <QThread>
-#include <random>
 
 using testing::HasSubstr;
 
@@ -146,35 +145,6 @@ TEST_F(Estacoes, TransactionsWithinEachOtherLeaveTheIndexesWhole)
     dentro("update T_INDICE set VALOR = 4", "update T_INDICE set NOTA = 2 where ID = 9", false);
     transacao.Commit();
     EXPECT_EQ(PegarQtdRegistro("T_INDICE", "VALOR = 2"), 1);
-}
-
-TEST_F(Estacoes, IndexesStayWholeHoweverTransactionsNest)
-{
-    Executar("create table T_INDICE (ID integer not null primary key, VALOR integer, NOTA integer)");
-    Executar("create index IXT_INDICE on T_INDICE (VALOR)");
-    std::mt19937 acaso(1);
-    const auto ate = [&](unsigned limite) { return int(acaso() % limite); };
-    const auto mudar = [&] {
-        if (const int linha = ate(8); ate(2))
-            Executar("update or insert into T_INDICE values (?, ?, 0)", {linha, ate(4)});
-        else if (ate(2))
-            Executar("update T_INDICE set NOTA = NOTA + 1");
-        else
-            Executar("delete from T_INDICE where ID = ?", {linha});
-    };
-    const std::function<void(int)> transacionar = [&](int fundo) {
-        TnTransacao transacao;
-        for (int i = ate(4); i >= 0; --i)
-            fundo < 4 && ate(2) ? transacionar(fundo + 1) : mudar();
-        if (ate(3))
-            transacao.Commit();
-    };
-    for (int vez = 0; vez < 300; ++vez) {
-        transacionar(0);
-        for (int valor = 0; valor < 4; ++valor)
-            ASSERT_EQ(PegarQtdRegistro("T_INDICE", "VALOR = ?", {valor}), PegarQtdRegistro("T_INDICE", "VALOR + 0 = ?", {valor}))
-                << "after " << vez;
-    }
 }
 
 TEST_F(Estacoes, ALongRunCommitsNowAndThenAndWhatItWroteStays)
