@@ -303,9 +303,10 @@ public:
     void Efetivar(TnTipoTransacao transacao) override { Encerrar(transacao, true); }
     void Desfazer(TnTipoTransacao transacao) override { Encerrar(transacao, false); }
     bool Aberta(TnTipoTransacao transacao) const override { return transacoes[transacao] != nullptr; }
-    void CriarPonto(const QString &nome) override;
-    void LiberarPonto(const QString &nome) override;
-    void VoltarAoPonto(const QString &nome) override;
+    void CriarPonto(const QString &nome) override { ExecutarTexto("SAVEPOINT " + nome.toLatin1()); }
+    // At once: one that the next of its name replaces, while others stand above it, takes entries of changed rows out of their indexes.
+    void LiberarPonto(const QString &nome) override { ExecutarTexto("RELEASE SAVEPOINT " + nome.toLatin1() + " ONLY"); }
+    void VoltarAoPonto(const QString &nome) override { ExecutarTexto("ROLLBACK TO SAVEPOINT " + nome.toLatin1()); }
     void Apagar() override;
     bool Responde() override;
 
@@ -344,7 +345,6 @@ public:
     QString arquivo;
 
 private:
-    bool comSobra = false; ///< the last savepoint was released without a word
     QFile reservado;
     void Encerrar(TnTipoTransacao transacao, bool efetivar);
     void ExecutarTexto(const QByteArray &sql);
@@ -610,29 +610,6 @@ int64_t TnBancoFirebird::GravarBlob(const QByteArray &bytes, TnTipoTransacao tra
     int64_t identificacao;
     memcpy(&identificacao, &id, sizeof id);
     return identificacao;
-}
-
-// ---- savepoints
-// The next one takes the place of the last one, which has its name: that needn't be released, and saves a word over the network. But
-// one that is replaced while others stand above it would take entries of changed rows out of their indexes.
-
-void TnBancoFirebird::CriarPonto(const QString &nome)
-{
-    ExecutarTexto("SAVEPOINT " + nome.toLatin1());
-    comSobra = false;
-}
-
-void TnBancoFirebird::LiberarPonto(const QString &nome)
-{
-    if (comSobra)
-        ExecutarTexto("RELEASE SAVEPOINT " + nome.toLatin1()); // with the one above it
-    comSobra = !comSobra;
-}
-
-void TnBancoFirebird::VoltarAoPonto(const QString &nome)
-{
-    ExecutarTexto("ROLLBACK TO SAVEPOINT " + nome.toLatin1());
-    comSobra = false;
 }
 
 // ---- statements
