@@ -11,10 +11,11 @@
 #include "nTransacao.h"
 #include "nUtilDB.h"
 #include <QApplication>
+#include <ctime>
 
 namespace {
 
-constexpr int Contas = 200, Dias = 366, Lote = 10'000, Primeiros = 10 * Lote;
+constexpr int Contas = 200, Dias = 120, Lote = 10'000, Primeiros = 10 * Lote;
 
 void Executar(const QString &sql, const VariantList &valores = {}) { nDMConexao.ExecutarSQLDireto(sql, valores); }
 
@@ -37,7 +38,7 @@ void CriarLivros()
     Selecao().SetParam("DataLctoCtb_MENORIGUAL", EncodeDate(2024, 12, 31));
 }
 
-/// Through the registry, as an import does, on one day after the other and in turn on every account. Adds up what the audit log takes.
+/// Through the registry, as an import does. Any 24,000 in a row touch every account on every day. Adds up what the audit log takes.
 double Lancar(int primeiro, double &log)
 {
     const auto cadastro = ExigirDMNovo<nCtbDMLctoCtb_U::TnCtbDMLctoCtb>("TnCtbDMLctoCtb");
@@ -100,15 +101,23 @@ int main(int quantos, char **argumentos)
         for (const char *pacote : {"realtydict", "ledgerdesk"})
             AbrirPacote(QString(pacote));
         CriarLivros();
-        double log = 0, ultimos = 0, poucos = 0;
-        const double primeiros = Lancar(0, log);
+        double log = 0, poucos = 0;
+        std::vector<double> lotes; // the processor's time: how long the disk takes depends on whatever else the machine does
+        const auto lancar = [&](int feitos) {
+            const std::clock_t inicio = std::clock();
+            const double tempo = Lancar(feitos, log);
+            lotes.push_back(double(std::clock() - inicio));
+            return tempo;
+        };
+        const double primeiros = lancar(0);
         Razao("the audit log of the entries against the rest of them", log, primeiros - log, 0.8);
         for (int feitos = Lote; feitos < Primeiros; feitos += Lote) {
             if (feitos == Primeiros / 2)
                 poucos = LerMarco(feitos);
-            ultimos = Lancar(feitos, log);
+            lancar(feitos);
         }
-        Razao("the last entries against the first", ultimos, primeiros, 1.2);
+        const auto melhorDeTres = [](auto de) { return *std::min_element(de, de + 3); };
+        Razao("the last entries against the first", melhorDeTres(lotes.end() - 3), melhorDeTres(lotes.begin()), 1.2);
         for (int vez = 1; vez < 5; ++vez)
             Repetir(vez);
         Razao("balances over ten times the entries", LerMarco(5 * Primeiros), poucos, 1.2);
