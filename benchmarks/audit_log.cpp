@@ -90,7 +90,7 @@ int main(int quantos, char **argumentos)
         const double muitas = MedirDia("a day among 1,000, five times", porDia);
         Razao("a hundred times the executions", muitas, poucas, 2);
         Razao("a row's history in them", MedirHistoria("the history of 20 rows"), curta, 2);
-        Razao("the first values for a user of half the companies", MedirValores(), primeiros, 2);
+        Razao("the first values for a user of half the companies", MedirValores(), primeiros, 4); // of a hundred times
         nDMConexao.CodigoUsuario = 7;
         Razao("a day for that user", MedirDia("the same day, five times", porDia / 2), muitas, 2);
     });

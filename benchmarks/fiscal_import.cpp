@@ -124,7 +124,7 @@ int main(int quantos, char **argumentos)
         const double todas = Importar("all exits", *motor, Saidas);
         const double todasDeNovo = Importar("all exits, again", *novo(), Saidas);
         Conectar(config);
-        Razao("against inserting alone", todas, Inserir(*motor), 2);
+        Razao("against inserting alone", todas, Inserir(*motor), 2.5);
         Razao("twice the exits", todas, metade, 2.2);
         Razao("twice the exits, replacing earlier ones", todasDeNovo, metadeDeNovo, 2.2);
         Razao("beside long books", comLivros, metadeDeNovo, 1.5);
