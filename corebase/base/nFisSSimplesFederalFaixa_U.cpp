@@ -41,7 +41,7 @@ void TnFaixa::ZerarAliquotas(const std::vector<TnAliqImposto> &impostos)
 
 QString TnFaixa::GetDescricao() const
 {
-    const auto valor = [](double receita) { return FormatFloat("#,##0.00", receita); };
+    const auto valor = [](double receita) { return Dinheiro(receita); };
     switch (TipoDescricao) {
     case tdAte: return "Até " + valor(ReceitaFinal);
     case tdDeAte: return QString("De %1 a %2").arg(valor(ReceitaInicial), valor(ReceitaFinal));

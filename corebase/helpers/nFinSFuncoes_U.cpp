@@ -1,5 +1,4 @@
 #include "nFinSFuncoes_U.h"
-#include "nCatSfuncoes_U.h"
 #include "nCripto.h"
 #include "nPrograma.h"
 #include "nUtil.h"
@@ -63,7 +62,7 @@ int64_t InserirCliForByPessoaFinanceiro(int64_t codigoPessoaFin)
             {codigo, DeCripto(pessoa["NOME"].AsString()).left(50), pessoa["TIPOINSCFEDERAL"].AsVariant(), pessoa["INSCFEDERAL"].AsVariant(),
              sequencia, texto("DSTIPOLOGRADORO", 15), texto("NOMELOGRADORO", 40), VarToIntDef(pessoa["NRENDERECO"].AsVariant(), 0),
              texto("COMPLEMENTO", 20), texto("NOMEBAIRRO", 30), pessoa["SIGLAESTADO"].AsVariant(), pessoa["CODIGOMUNIC"].AsVariant(),
-             pessoa["CEP"].AsVariant(), 0, 0, "0", nDMConexao.CodigoUsuario, nCatSfuncoes_U::PegarDataServidor(false)});
+             pessoa["CEP"].AsVariant(), 0, 0, "0", nDMConexao.CodigoUsuario, PegarDataServidor(false)});
     });
 }
 

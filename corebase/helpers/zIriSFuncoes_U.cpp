@@ -1,5 +1,4 @@
 #include "zIriSFuncoes_U.h"
-#include "nCatSfuncoes_U.h"
 #include "nConsultar.h"
 #include "nDMPowerParamGrid.h"
 #include "nDateUtil.h"
@@ -139,7 +138,7 @@ QString BaixarImovel(int64_t codigoEscrit, int64_t codigoImovel, TnTipoBaixa mot
                     {{"pCODIGOESCRIT", codigoEscrit},
                      {"pCodigoImovel", codigoImovel},
                      {"pMotivoBaixa", motivo},
-                     {"pDataBaixa", nCatSfuncoes_U::PegarDataServidor(true)}});
+                     {"pDataBaixa", PegarDataServidor(true)}});
 }
 
 QString BaixarImovelVendido(int64_t codigoEscrit, int64_t codigoImovel) { return BaixarImovel(codigoEscrit, codigoImovel, baVendido); }
@@ -151,7 +150,7 @@ QString ReativarImovel(int64_t codigoEscrit, int64_t codigoImovel, const QString
                      {"pCodigoImovel", codigoImovel},
                      {"pMotivoReativacao", reOutros},
                      {"pObservacao", motivo},
-                     {"pDataReativacao", nCatSfuncoes_U::PegarDataServidor(true)}});
+                     {"pDataReativacao", PegarDataServidor(true)}});
 }
 
 // ---- Texts and pick lists
@@ -439,8 +438,8 @@ void MovimentoChaveSaida(int64_t codigoEscrit, int64_t codigoImovel)
     if (!SolicitarParametros(pedido, "Movimento de Saída de Chave em " + FormatDateTime("dd/mm/yyyy", Date())))
         return;
 
-    const auto movimento = CriarProcesso<TnDMPowerParamTab>(
-        "TnMobDPMovimentoChave", {{"pTipoMovimento", mvSaida}, {"pDataMovimento", nCatSfuncoes_U::PegarDataServidor(true)}});
+    const auto movimento = CriarProcesso<TnDMPowerParamTab>("TnMobDPMovimentoChave",
+                                                            {{"pTipoMovimento", mvSaida}, {"pDataMovimento", PegarDataServidor(true)}});
     movimento->CriarForm();
     movimento->Executar();
     TnClientDataSet &linhas = movimento->nClientDataSet;

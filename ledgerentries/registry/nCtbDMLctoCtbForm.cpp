@@ -264,7 +264,7 @@ QString TnCtbDMLctoCtb::BuscarSaldo(int64_t estab, TDateTime data, int64_t conta
         return saldo->second;
     const QString grupo = PegarClassifConta(empresa, conta).left(1);
     if (grupo < "1" || grupo > "9")
-        return FormatFloat("#,##0.00", 0);
+        return Dinheiro(0);
     const bool credora = PegarValorCampo("CFGPLANOESPEC", "NATURGRUPO" + grupo, "CODIGOEMPRESA = :EMPRESA", {empresa}).AsInteger() == -1;
     const auto lido = TnCtbRepositorioSaldoCtb().CriarMovSaldoCtbAnterior({.CodigoEmpresa = empresa,
                                                                            .CodigoEstab = estab != 0 ? QString::number(estab) : QString(),
@@ -436,7 +436,7 @@ std::vector<TnCtbDMLctoCtb::TnWidget> TnCtbDMLctoCtb::CheckSaldoPeriodo() const
     const Variant dia = PegarValorCampo("SALDOCTB", "sum(VALORDEB), sum(VALORCRED)", "CODIGOEMPRESA = :EMPRESA and DATASALDO = :DIA",
                                         {PegarCodigoEmpresa(), Data()});
     const double debito = dia[0].AsFloat(), credito = dia[1].AsFloat(), diferenca = RoundValor(debito - credito);
-    const auto reais = [](double valor) { return "R$ " + FormatFloat("#,##0.00", std::abs(valor)); };
+    const auto reais = [](double valor) { return "R$ " + Dinheiro(std::abs(valor)); };
     return {{"debito", "Débitos", reais(debito), Azul},
             {"credito", "Créditos", reais(credito), Vermelho},
             {"diferenca", "Diferença", reais(diferenca),

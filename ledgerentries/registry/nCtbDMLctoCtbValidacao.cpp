@@ -246,7 +246,7 @@ bool TnCtbDMLctoCtb::ValidarImportacao()
     bool certa = TnCtbDMMovimento::ValidarImportacao();
     if (!certa)
         return false;
-    const auto reais = [](double valor) { return FormatFloat("#,##0.00", valor); };
+    const auto reais = [](double valor) { return Dinheiro(valor); };
     for (const auto &[dia, somas] : dias) {
         const auto &[empresa, estab, data] = dia;
         const auto &[debito, credito] = somas;

@@ -142,9 +142,7 @@ void TnCtbDMRateio::ValidarDado()
                        .AsFloat()
                    - (jaConta ? valor.OldValue().AsFloat() : 0) + valor.AsFloat());
     if (soma > RoundValor(lido[1].AsFloat()))
-        throw EnField(valor,
-                      Format("O rateio somaria %s, e o lançamento é de %s.",
-                             {FormatFloat("#,##0.00", soma), FormatFloat("#,##0.00", lido[1].AsFloat())}));
+        throw EnField(valor, Format("O rateio somaria %s, e o lançamento é de %s.", {Dinheiro(soma), Dinheiro(lido[1].AsFloat())}));
 }
 
 void TnCtbDMRateio::CarregarLancamento()
@@ -209,8 +207,8 @@ void TnCtbDMRateio::CalcularTotais()
 
 void TnCtbDMRateio::MostrarTotais()
 {
-    npqPowerParam.Param("pValorLctoGer") = FormatFloat("#,##0.00", total);
-    npqPowerParam.Param("pDiferenca") = FormatFloat("#,##0.00", Restante());
+    npqPowerParam.Param("pValorLctoGer") = Dinheiro(total);
+    npqPowerParam.Param("pDiferenca") = Dinheiro(Restante());
 }
 
 void TnCtbDMRateio::MostrarParams()
@@ -221,7 +219,7 @@ void TnCtbDMRateio::MostrarParams()
     npqPowerParam.Param("pChaveLctoCtb") = lado.ChaveLctoCtb;
     npqPowerParam.Param("pDataLctoCtb") = lado.DataLctoCtb;
     npqPowerParam.Param("pContaCtb") = lado.ContaCtb;
-    npqPowerParam.Param("pValorLctoCtb") = FormatFloat("#,##0.00", lado.ValorLcto);
+    npqPowerParam.Param("pValorLctoCtb") = Dinheiro(lado.ValorLcto);
     CalcularTotais();
 }
 

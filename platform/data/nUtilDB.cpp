@@ -458,6 +458,12 @@ EDatabaseError::Tipo ErroBanco(const std::exception &erro)
 
 // ---- the database itself
 
+TDateTime PegarDataServidor(bool somenteData)
+{
+    const QString agora = somenteData ? "CURRENT_DATE " : "CURRENT_TIMESTAMP ";
+    return ExecutarSQL("select " + agora + GetFromTabelaSistema())->Fields(0).AsDateTime();
+}
+
 bool TabelaCampoExiste(const QString &tabela, const QString &campo, TnDMConexao &conexao)
 {
     return PegarTemRegistro(QString("(%1) C").arg(PegarEstruturaSQL(neColunas, conexao.PegarTipoCon())),

@@ -27,6 +27,13 @@
 std::unique_ptr<TnClientDataSet> ExecutarSQL(const QString &sql, const VariantList &valores = {}, TnDMConexao &conexao = nDMConexao);
 /// Reads the same statement again, with new values when there are any. Order, fields and map objects stay as they are.
 void RefreshSQL(TnClientDataSet &cursor, const VariantList &valores = {});
+/// Each row of a select that has too many for a dataset.
+template <class Acao> void ParaCadaLinha(const QString &sql, const VariantList &valores, Acao acao)
+{
+    TnSQLPreparado linha = nDMConexao.Preparar(sql);
+    for (linha.Params(valores).Abrir(); linha.Buscar();)
+        acao(linha);
+}
 /// For a cursor that its owner keeps: opens it the first time and whenever the text is another one, else reads it again.
 TnClientDataSet &CarregarSQL(std::unique_ptr<TnClientDataSet> &cursor, const QString &sql, const VariantList &valores = {},
                              TnDMConexao &conexao = nDMConexao);
@@ -120,6 +127,9 @@ inline QString TraduzirErroBD(const std::exception &erro) { return MensagemDe(er
 
 /// The server's date and time as an expression for statements.
 inline QString PegarCampoDataHoraSistema() { return "CURRENT_TIMESTAMP"; }
+/// The database server's date, or date and time: the clock of every business date, so that all stations agree. Each call
+/// asks the server; whoever stamps many rows asks once.
+TDateTime PegarDataServidor(bool somenteData);
 /// What to select an expression from that needs no table.
 inline QString GetFromTabelaSistema() { return "from RDB$DATABASE"; }
 bool TabelaCampoExiste(const QString &tabela, const QString &campo, TnDMConexao &conexao = nDMConexao);

@@ -79,6 +79,7 @@ void TnDMClientDataSet::LigarEventos()
         nClientDataSetBeforeEdit();
     };
     cds.BeforePost = [this](auto &) {
+        depoisDeGravar.clear();
         ConferirLinha();
         nClientDataSetBeforePost();
     };
@@ -89,12 +90,14 @@ void TnDMClientDataSet::LigarEventos()
                 detalhe->AtualizaDmMaster();
         AvisarConsultas(false);
         nClientDataSetAfterPost();
+        CorrerDepoisDeGravar();
     };
     cds.AfterCancel = [this](auto &) {
         RegistroMudou(nClientDataSet); // the rules hold for the old values again, or for another row
         nClientDataSetAfterCancel();
     };
     cds.BeforeDelete = [this](auto &) {
+        depoisDeGravar.clear();
         ExigirDireito(ndExcluir);
         if (Form())
             ExigirDetalhesVistos(*this);
@@ -105,6 +108,7 @@ void TnDMClientDataSet::LigarEventos()
         RegistroMudou(nClientDataSet);
         AvisarConsultas(true);
         nClientDataSetAfterDelete();
+        CorrerDepoisDeGravar();
     };
     cds.AfterScroll = [this](auto &) {
         for (const auto &detalhe : detalhes)
@@ -117,6 +121,12 @@ void TnDMClientDataSet::LigarEventos()
     };
     if (std::ranges::any_of(Declaracao().Fields, [&](const auto &f) { return nClientDataSet[f.Nome].Calculado; }))
         cds.OnCalcFields = [this](auto &) { nClientDataSetCalcFields(); };
+}
+
+void TnDMClientDataSet::CorrerDepoisDeGravar()
+{
+    for (const auto &acao : std::exchange(depoisDeGravar, {})) // one of them may store the next row
+        acao();
 }
 
 /// How posted rows reach the database.

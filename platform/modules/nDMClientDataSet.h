@@ -68,6 +68,9 @@ public:
     /// What was typed already stays.
     void RepetirValores();
     bool GetFormInsercao() const { return Form() && Form()->FormInsercao; }
+    /// What a rule has noticed while the row was checked or written, and what follows from it: runs once the row is stored
+    /// (or deleted), and is forgotten when it is refused.
+    void DepoisDeGravar(std::function<void()> acao) { depoisDeGravar.push_back(std::move(acao)); }
     /// The text of the last refusal by the database.
     QString MsgReconcileError;
     virtual TnReconcileAction DoReconcileError(TnDelta &linha, const std::exception &erro);
@@ -164,5 +167,7 @@ private:
     QString camposLink;
     std::set<TnActBtnForm> botoesDesligados;
     std::map<TField *, int64_t> numerados; ///< fields of the new row with the code that they got from here
-    std::exception_ptr recusa;             ///< of the row that was being written
+    std::vector<std::function<void()>> depoisDeGravar;
+    void CorrerDepoisDeGravar();
+    std::exception_ptr recusa; ///< of the row that was being written
 };

@@ -23,6 +23,8 @@ std::vector<double> DivisaoMonetaria(double valor, int partes, int casas = 2);
 /// A number for the screen, by a mask such as "#,##0.00", "0000" or "#,##0.00 D;(#,##0.00) C" (above and below zero).
 /// The mask has "." before the decimals and "," between thousands; the text has them the Brazilian way.
 QString FormatFloat(const QString &mascara, double valor);
+/// An amount of money: "1.234,56".
+inline QString Dinheiro(double valor) { return FormatFloat("#,##0.00", valor); }
 /// A number as a person types it: "1.234" is more than a thousand, "1,5" one and a half, "1.5" an error (EConvertError).
 double StrToFloat(const QString &texto);
 double StrToFloatDef(const QString &texto, double padrao = 0);

@@ -1,5 +1,5 @@
 #pragma once
-#include "nCatSfuncoes_U.h"
+#include "nUtilDB.h"
 #include "nDMPowerParamGrid.h"
 #include "nDateUtil.h"
 #include <QScopeGuard>
@@ -13,7 +13,7 @@ public:
     void DataModuleCreate() override
     {
         TnDMPowerParamGrid::DataModuleCreate();
-        const TDateTime hoje = nCatSfuncoes_U::PegarDataServidor(true);
+        const TDateTime hoje = PegarDataServidor(true);
         for (const auto &[nome, data] : {std::pair{"pData", hoje}, {"pDataInicial", StartOfTheMonth(hoje)}, {"pDataFinal", hoje}})
             if (ParamExists(nome) && Campo(nome).Required)
                 Param(nome) = data;

@@ -1,5 +1,4 @@
 #include "realtymenuDMPESSOA_U.h"
-#include "nCatSfuncoes_U.h"
 #include "nConfirma.h"
 #include "nConsultar.h"
 #include "nDireitoModulo.h"
@@ -52,7 +51,7 @@ void TnMobDMPESSOA::DataModuleCreate()
 void TnMobDMPESSOA::nClientDataSetNewRecord()
 {
     TnDMClientDataSet::nClientDataSetNewRecord();
-    Campo("DTCADASTRO") = nCatSfuncoes_U::PegarDataServidor(true);
+    Campo("DTCADASTRO") = PegarDataServidor(true);
 }
 
 void TnMobDMPESSOA::nClientDataSetAfterPost()

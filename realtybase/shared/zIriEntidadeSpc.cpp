@@ -1,5 +1,4 @@
 #include "zIriEntidadeSpc.h"
-#include "nCatSfuncoes_U.h"
 #include "nCripto.h"
 #include "nDM.h"
 #include "nDialogos.h"
@@ -190,7 +189,7 @@ void TnConsultaSPC::GravarConsulta(TnTpServSerasa servico) const
 {
     IncluirComProximoCodigo("PESSOACONSULTA", "SEQ", "CODIGOPESSOAFIN = :PESSOA", {CodigoPessoaFin}, [&](int64_t seq) {
         InsertRegistro("PESSOACONSULTA", "CODIGOPESSOAFIN, SEQ, CODIGOSERVICO, CODIGOUSUARIO, DATAHORACONSULTA, ARQUIVOXML",
-                       {CodigoPessoaFin, seq, servico, nDMConexao.CodigoUsuario, nCatSfuncoes_U::PegarDataServidor(false), XMLDoc});
+                       {CodigoPessoaFin, seq, servico, nDMConexao.CodigoUsuario, PegarDataServidor(false), XMLDoc});
     });
 }
 

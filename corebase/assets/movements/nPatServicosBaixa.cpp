@@ -30,7 +30,7 @@ void ValidarBaixa(const IBem &bem, const IBaixaInfo &info)
         throw Exception("Não é possível baixar o bem pois existem períodos contabilizados após a data da baixa!");
     // More than is there would take out more depreciation than was ever charged.
     if (info->Baixa != 1 && (info->Valor < 0 || RoundValor(info->Valor) > RoundValor(alocacao.Valor)))
-        throw Exception(QString("O valor de uma baixa parcial deve estar entre 0 e R$ %1!").arg(FormatFloat("#,##0.00", alocacao.Valor)));
+        throw Exception(QString("O valor de uma baixa parcial deve estar entre 0 e R$ %1!").arg(Dinheiro(alocacao.Valor)));
     if (info->Baixa != 1 && info->Quantidade > alocacao.Quantidade)
         throw Exception(QString("A quantidade de uma baixa parcial não pode passar de %1!").arg(alocacao.Quantidade));
 }

@@ -1,4 +1,4 @@
-#include "nCatSfuncoes_U.h"
+#include "nUtilDB.h"
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
 #include "nOrgSFuncoesAgenda_U.h"
@@ -75,7 +75,7 @@ TEST_F(Processos, AWriteOffAnswersWhatCameOfIt)
     EXPECT_THROW(BaixarImovelVendido(Escrit, Casa), Exception);
     Registrar("TnMobDPBaixaImovel", {"pCodigoEscrit", "pCodigoImovel", "pMotivoBaixa", "pDataBaixa"});
     EXPECT_EQ(BaixarImovelVendido(Escrit, Casa), "Baixa do imóvel: Casa - realizada com sucesso.");
-    EXPECT_EQ(acontecimentos, QStringList("1|10|3|" + Variant(nCatSfuncoes_U::PegarDataServidor(true)).AsString()));
+    EXPECT_EQ(acontecimentos, QStringList("1|10|3|" + Variant(PegarDataServidor(true)).AsString()));
 }
 
 TEST_F(Processos, WindowsOpenForAChosenProperty)

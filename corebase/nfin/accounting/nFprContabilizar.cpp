@@ -85,9 +85,9 @@ public:
         TnFprFactoryGravarContabilizacao::NovaGravacao(tgIntegracao, grupo)->Gravar();
         TnListaMensagens mensagens;
         if (grupo.PossuiDiferenca())
-            mensagens.AddMsg(ntMsgIncosistencia,
-                             QString("Os lançamentos contábeis têm diferença de %1 entre débitos e créditos.")
-                                 .arg(FormatFloat("#,##0.00", std::abs(diferenca))));
+            mensagens.AddMsg(
+                ntMsgIncosistencia,
+                QString("Os lançamentos contábeis têm diferença de %1 entre débitos e créditos.").arg(Dinheiro(std::abs(diferenca))));
         return mensagens;
     }
 

@@ -1,5 +1,5 @@
 #include "nFprGravarContabilizacao.h"
-#include "nCatSfuncoes_U.h"
+#include "nUtilDB.h"
 #include "nDateUtil.h"
 #include "nOuNulo.h"
 #include "nProximoCodigo.h"
@@ -69,7 +69,7 @@ public:
         std::map<int64_t, std::vector<TnFprLancamento *>> porEmpresa;
         for (const auto &lancamento : grupo.Lancamentos)
             porEmpresa[lancamento->CodigoEmpresa].push_back(&dynamic_cast<TnFprLancamento &>(*lancamento));
-        const TDateTime agora = nCatSfuncoes_U::PegarDataServidor(false);
+        const TDateTime agora = PegarDataServidor(false);
         for (const auto &[empresa, lancamentos] : porEmpresa) {
             Numerar(int(empresa), lancamentos);
             for (const TnFprLancamento *lancamento : lancamentos)
@@ -126,7 +126,7 @@ public:
 
     void Gravar() override
     {
-        const TDateTime agora = nCatSfuncoes_U::PegarDataServidor(false);
+        const TDateTime agora = PegarDataServidor(false);
         for (const auto &lancamento : grupo.Lancamentos)
             Incluir(dynamic_cast<TnFprLancamento &>(*lancamento), agora);
     }

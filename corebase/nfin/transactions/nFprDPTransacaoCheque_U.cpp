@@ -10,8 +10,6 @@ namespace nFprDPTransacaoCheque_U {
 
 namespace {
 
-QString Reais(double valor) { return FormatFloat("#,##0.00", valor); }
-
 bool MesmaFolha(const TnCheque &a, const TnCheque &b)
 {
     return a.NumeroCheque == b.NumeroCheque && a.CodigoBanco == b.CodigoBanco && a.CodigoAgenciaBanc == b.CodigoAgenciaBanc
@@ -111,8 +109,8 @@ void TnFprDPTransacaoCheque::Totalizar()
 {
     if (!Form() || !pedido.Conta)
         return;
-    Form()->SetTotal(totalCheques, Reais(Total()));
-    Form()->SetTotal(totalFalta, Reais(std::abs(pedido.Conta->ValorConta) - Total()));
+    Form()->SetTotal(totalCheques, Dinheiro(Total()));
+    Form()->SetTotal(totalFalta, Dinheiro(std::abs(pedido.Conta->ValorConta) - Total()));
 }
 
 void TnFprDPTransacaoCheque::NovaLinha()
@@ -202,7 +200,7 @@ void TnFprDPTransacaoCheque::actGravarExecute()
     if (!cheques.empty() && Total() != RoundValor(std::abs(conta.ValorConta))) {
         if (pedido.Operacao == opValidar)
             throw Exception(QString("Os cheques somam R$ %1, mas o valor do lançamento é R$ %2.")
-                                .arg(Reais(Total()), Reais(std::abs(conta.ValorConta))));
+                                .arg(Dinheiro(Total()), Dinheiro(std::abs(conta.ValorConta))));
         for (TRateioCentroCusto &rateio : conta.CentroCusto)
             rateio.SetValor(RoundValor(Dividir(rateio.Valor * Total(), conta.ValorConta)));
         conta.SetValorConta(Total());

@@ -1,5 +1,4 @@
 #include "nFprEntidadeTransacao.h"
-#include "nCatSfuncoes_U.h"
 #include "nFprBaixaTitulo.h"
 #include "nFprContabilizar.h"
 #include "nTransacao.h"
@@ -64,7 +63,7 @@ void GravarAcerto(TTransacao &t)
 {
     if (!t.DataTransacao)
         throw Exception("A transação não tem data.");
-    const TDateTime agora = nCatSfuncoes_U::PegarDataServidor(false);
+    const TDateTime agora = PegarDataServidor(false);
     const auto incluir = [&](int64_t codigo) {
         InsertRegistro("FPRACERTO",
                        "CODIGOESCRIT, CODIGOACERTO, FINALIDADEACERTO, TIPOACERTO, DATAACERTO, VALORACERTO, CODIGOPESSOAFIN, CODIGOREMESSA, "
@@ -89,9 +88,8 @@ void GravarCaixa(TConta &conta)
     if (tipo.AsInteger() == Sintetica) // no balance would show the amount
         throw Exception(QString("A conta %1 é sintética e não recebe lançamentos. Escolha uma analítica.").arg(conta.CodigoConta));
     if (tipo.IsNull())
-        throw Exception(conta.CodigoConta == 0
-                            ? QString("Falta a conta do lançamento de %1.").arg(FormatFloat("#,##0.00", conta.ValorConta))
-                            : QString("A conta %1 não existe no plano de contas.").arg(conta.CodigoConta));
+        throw Exception(conta.CodigoConta == 0 ? QString("Falta a conta do lançamento de %1.").arg(Dinheiro(conta.ValorConta))
+                                               : QString("A conta %1 não existe no plano de contas.").arg(conta.CodigoConta));
     conta.CodigoCaixa = IncluirComProximoCodigo("FPRCAIXA", "CODIGOCAIXA", DoEscritorio, {conta.CodigoEscrit}, [&](int64_t codigo) {
         InsertRegistro(
             "FPRCAIXA",

@@ -135,7 +135,7 @@ QString TfpaOMascEvento::GetReferEventEx(int64_t contrato, int64_t evento, doubl
 {
     const TnReferenciaEvento descrito = Descrever(contrato, evento, referencia, complemento);
     if (descrito.CodigoProced == Anuidade)
-        return FormatFloat("#,##0.00", referencia) + PegarDescricaoTipoAnuidade(descrito.Estrutura);
+        return Dinheiro(referencia) + PegarDescricaoTipoAnuidade(descrito.Estrutura);
     return Completar(GetReferEvent(descrito), descrito);
 }
 

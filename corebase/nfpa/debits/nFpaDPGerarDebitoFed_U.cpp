@@ -246,7 +246,7 @@ void G::InserirDebito(int64_t empresa, int64_t estab, int64_t imposto, int64_t v
         valor = RoundValor(valor + usado);
         baseCalculo -= FValorPagoDebitoBC;
         if (const QString daBase = "PIS Folha BC: "; FValorPagoDebitoBC > 0 && observacao.contains(daBase))
-            observacao = daBase + FormatFloat("#,##0.00", baseCalculo);
+            observacao = daBase + Dinheiro(baseCalculo);
         if (valor < PegarValorMinimoRecolhimento())
             formaDebito = nfdAbaixoDoMinimo;
         // clang-format off

@@ -98,7 +98,7 @@ void TnDadosBeneficioValeTransp::CriarRegistro(TnClientDataSet &usos)
         const double falta = std::max(usos["VALORREAIS"].AsFloat() - usos["SALDOCARTAO"].AsFloat(), 0.0);
         linha["NUMEROCARTAO"] = Cartao(usos);
         linha["QUANTIDADEDIAS"] = usos["QUANTIDADEDIAS"].AsString();
-        linha["VALORREAIS"] = FormatFloat("#,##0.00", RoundValor(RoundValor(Dividir(falta, usos["QUANTIDADEDIAS"].AsFloat()), 3)));
+        linha["VALORREAIS"] = Dinheiro(RoundValor(RoundValor(Dividir(falta, usos["QUANTIDADEDIAS"].AsFloat()), 3)));
         linha["NOMEEMPREGADO"] = usos["NOMEEMPREGADO"].AsString();
     };
     registro.OnMoreData = [&usos](TFilerFile &, TRecord &, bool &mais) {

@@ -153,7 +153,7 @@ void TnFpaResultadosTotais::CriarDataSet()
     Clonar(cdsCEClone, cdsCE, "CodigoFuncContr;CodigoEstrut");
 }
 
-void TnFpaResultadosTotais::cdsCEValorGetText(TField &campo, QString &texto, bool) { texto = FormatFloat("#,##0.00", campo.AsFloat()); }
+void TnFpaResultadosTotais::cdsCEValorGetText(TField &campo, QString &texto, bool) { texto = Dinheiro(campo.AsFloat()); }
 
 void TnFpaResultadosTotais::SoltarDetalhes()
 {

@@ -185,8 +185,7 @@ private:
         const auto codigo = [](int64_t valor) { return valor != 0 ? Variant(valor) : Variant(); };
         QStringList centros;
         for (const auto &gerencial : lcto.Gerenciais)
-            centros
-                << QString("%1: %2").arg(gerencial->CodigoCentroCusto).arg(FormatFloat("#,##0.00", gerencial->Natureza * gerencial->Valor));
+            centros << QString("%1: %2").arg(gerencial->CodigoCentroCusto).arg(Dinheiro(gerencial->Natureza * gerencial->Valor));
         VariantList valores = {lcto.CodigoEstab,
                                lcto.DataLcto,
                                lcto.TipoLancamento,

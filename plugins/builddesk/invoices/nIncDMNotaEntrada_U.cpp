@@ -67,8 +67,7 @@ class TnIncDMNotaEntradaParcela : public TnDMClientDataSet {
         const Variant nota = PegarValorCampo("NOTAENTRADA", "VALORTOTALNOTA, STATUSNOTA", DaNota, Chave());
         const double soma = PegarValorCampo("NOTAENTRADAPARCELA", "sum(VALORPARC)", DaNota, Chave()).AsFloat();
         if (std::exchange(mudouValor, false) && nota[1].AsInteger() == nIncTipos::snFinalizada && RoundValor(soma - nota[0].AsFloat()) != 0)
-            nShowMessage(QString("As parcelas somam %1, e o total da nota é %2.")
-                             .arg(FormatFloat("#,##0.00", soma), FormatFloat("#,##0.00", nota[0].AsFloat())));
+            nShowMessage(QString("As parcelas somam %1, e o total da nota é %2.").arg(Dinheiro(soma), Dinheiro(nota[0].AsFloat())));
     }
     VariantList Chave() const { return {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGONOTAENT").AsVariant()}; }
     static constexpr char DaNota[] = "CODIGOESCRIT = :ESCRIT and CODIGONOTAENT = :NOTA";

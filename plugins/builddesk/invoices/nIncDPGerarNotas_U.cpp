@@ -1,4 +1,3 @@
-#include "nCatSfuncoes_U.h"
 #include "nDMPowerParamGrid.h"
 #include "nIncEntidadeGerarNotaEntrada.h"
 #include "nLinkCampo.h"
@@ -20,7 +19,7 @@ public:
         nDBGrid.Incluir = true;
         nClientDataSet.AfterPost = nClientDataSet.AfterDelete = [this](TnClientDataSet &) { SetTemAlteracao(!nClientDataSet.IsEmpty()); };
         AddFieldLookup(nClientDataSet);
-        Param("pDataEntrada") = nCatSfuncoes_U::PegarDataServidor(true);
+        Param("pDataEntrada") = PegarDataServidor(true);
     }
     void DepoisConfigurar(TnFormulario &form) override
     {

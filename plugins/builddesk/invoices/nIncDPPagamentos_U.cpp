@@ -1,4 +1,3 @@
-#include "nCatSfuncoes_U.h"
 #include "nDPRevisao_U.h"
 #include "nIncEntidadeIntegracao.h"
 #include "nIncSFuncoes_U.h"
@@ -78,7 +77,7 @@ protected:
     void DataModuleCreate() override
     {
         TnMarcarParcelas::DataModuleCreate();
-        Param("pData") = nCatSfuncoes_U::PegarDataServidor(true);
+        Param("pData") = PegarDataServidor(true);
     }
 
     bool Propor() override
@@ -129,7 +128,7 @@ protected:
     void DataModuleCreate() override
     {
         TnMarcarParcelas::DataModuleCreate();
-        Param("pDataInicial") = Param("pDataFinal") = nCatSfuncoes_U::PegarDataServidor(true);
+        Param("pDataInicial") = Param("pDataFinal") = PegarDataServidor(true);
     }
 
     bool Propor() override

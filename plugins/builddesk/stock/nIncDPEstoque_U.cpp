@@ -1,4 +1,3 @@
-#include "nCatSfuncoes_U.h"
 #include "nDPRevisao_U.h"
 #include "nFprUtilFinanceiro.h"
 #include "nIncDPGrade_U.h"
@@ -276,8 +275,7 @@ protected:
         for (const auto &[nome, soma] : {std::pair{"Os itens, com frete, impostos e descontos, somam", itens},
                                          {"As parcelas somam", parcelas.IsNull() ? total : parcelas.AsFloat()}})
             if (std::abs(soma - total) > 1)
-                throw Exception(
-                    QString("%1 %2, e o total da nota é %3.").arg(nome, FormatFloat("#,##0.00", soma), FormatFloat("#,##0.00", total)));
+                throw Exception(QString("%1 %2, e o total da nota é %3.").arg(nome, Dinheiro(soma), Dinheiro(total)));
     }
 
     void Gravar() override
@@ -342,7 +340,7 @@ protected:
     void DataModuleCreate() override
     {
         TnDPRevisao::DataModuleCreate();
-        Param("pData") = nCatSfuncoes_U::PegarDataServidor(true);
+        Param("pData") = PegarDataServidor(true);
     }
 
     TnTipoMvtoEstoque Operacao() const { return TnTipoMvtoEstoque(Param("pOperacao").AsInteger()); }

@@ -1,5 +1,5 @@
 #include "../../../realtybase/development/tests/nObrasDeTeste.h"
-#include "nCatSfuncoes_U.h"
+#include "nUtilDB.h"
 #include "nDateUtil.h"
 #include "nIncSFuncoes_U.h"
 #include "nPessoaNoBalcao.h"
@@ -411,7 +411,7 @@ TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)
 
 TEST_F(Canteiro, ConsultationsProposeTheMonthUpToToday)
 {
-    const TDateTime hoje = nCatSfuncoes_U::PegarDataServidor(true);
+    const TDateTime hoje = PegarDataServidor(true);
     EXPECT_EQ(Mostrar<TnDMPowerParamGrid>("TnIncDPPosicaoEstoque").Param("pData").AsDate(), hoje);
     for (const char *consulta : {"TnIncDPMovimentacaoEstoque", "TnIncDPBalanceteCustos"}) {
         const auto &processo = Mostrar<TnDMPowerParamGrid>(consulta);

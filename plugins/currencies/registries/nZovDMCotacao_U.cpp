@@ -260,8 +260,8 @@ void TnZovDMCotacao::InsereAdvertencia(TDateTime data, double gravado, double im
 {
     if (divergencias.isEmpty())
         divergencias = "Data           Valor da Base   Valor Importado\n";
-    divergencias += FormatDateTime("dd/mm/yyyy", data) + FormatFloat("#,##0.00", gravado).rightJustified(19)
-        + FormatFloat("#,##0.00", importado).rightJustified(25) + '\n';
+    divergencias +=
+        FormatDateTime("dd/mm/yyyy", data) + Dinheiro(gravado).rightJustified(19) + Dinheiro(importado).rightJustified(25) + '\n';
 }
 
 N_CLASSE(TnZovDMCotacao);

@@ -74,7 +74,7 @@ public:
             Msg(ntMsgAviso,
                 QString("Receitas de %1 ficaram fora da proporção: seus itens não têm tipo de débito de PIS/COFINS. A importação o tira da "
                         "\"Configuração Padrão dos Produtos por NCM\", pelo tipo para apuração.")
-                    .arg(FormatFloat("#,##0.00", semTipo)));
+                    .arg(Dinheiro(semTipo)));
     }
 
 private:

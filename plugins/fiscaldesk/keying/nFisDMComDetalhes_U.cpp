@@ -90,8 +90,7 @@ private:
             "sum(P.VALORPARCELA), max(S.VALORCONTABIL)", "S.CODIGOEMPRESA = :EMPRESA and S.CHAVELCTOFISSAI = :SAIDA",
             {Campo("CODIGOEMPRESA").AsVariant(), saida});
         if (const double soma = valores[0].AsFloat(), total = valores[1].AsFloat(); RoundValor(soma - total) > 0)
-            nShowMessage(
-                QString("As parcelas somam %1, e a saída é de %2.").arg(FormatFloat("#,##0.00", soma), FormatFloat("#,##0.00", total)));
+            nShowMessage(QString("As parcelas somam %1, e a saída é de %2.").arg(Dinheiro(soma), Dinheiro(total)));
     }
     /// Of its accounting entries; those of an instalment, where one is given.
     static QString InicioChaveOrigem(int64_t estab, int64_t duplicata, const QString &parcela)

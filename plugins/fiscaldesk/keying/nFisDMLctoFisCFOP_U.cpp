@@ -95,7 +95,7 @@ private:
         valor = novo;
         if (!seguiam || seguem()
             || nMessageDlg(QString("O valor contábil passou de %1 para %2. Calcular de novo a base e o imposto?")
-                               .arg(FormatFloat("#,##0.00", antigo.AsFloat()), FormatFloat("#,##0.00", novo.AsFloat())),
+                               .arg(Dinheiro(antigo.AsFloat()), Dinheiro(novo.AsFloat())),
                            mtConfirmation, {"Sim", "Não"})
                 != 0)
             return;
@@ -108,7 +108,7 @@ private:
         constexpr double Centavos = 0.1;
         const TField &imposto = Campo("VALORIMPOSTO");
         const double base = Valor("BASECALCULOIMPOSTO"), calculado = RoundValor(base * Valor("ALIQIMPOSTO") / 100);
-        const auto dinheiro = [](double valor) { return FormatFloat("#,##0.00", valor); };
+        const auto dinheiro = [](double valor) { return Dinheiro(valor); };
         const bool mudou = std::ranges::any_of(std::array{"VALORIMPOSTO", "BASECALCULOIMPOSTO", "ALIQIMPOSTO"},
                                                [&](const char *nome) { return Campo(nome).AsVariant() != Campo(nome).OldValue(); });
         if (!mudou)
@@ -129,8 +129,7 @@ private:
                      soma = PegarValorCampo("LCTOFIS" + lado + "CFOP", "sum(VALORCONTABILIMPOSTO)", doDocumento, chave).AsFloat(),
                      sobra = RoundValor(soma - total);
         if (sobra > 0 || (corrigida && sobra != 0))
-            nShowMessage(QString("As naturezas somam %1, e o documento é de %2.")
-                             .arg(FormatFloat("#,##0.00", soma), FormatFloat("#,##0.00", total)));
+            nShowMessage(QString("As naturezas somam %1, e o documento é de %2.").arg(Dinheiro(soma), Dinheiro(total)));
     }
     QString Imposto() const { return Valor("TIPOIMPOSTO") > 1 ? "ISS" : "ICMS"; }
 

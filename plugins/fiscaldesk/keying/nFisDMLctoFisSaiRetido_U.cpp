@@ -52,7 +52,7 @@ public:
     void ValidarDado() override
     {
         TnDadosDaSaida::ValidarDado();
-        const auto dinheiro = [](double valor) { return FormatFloat("#,##0.00", valor); };
+        const auto dinheiro = [](double valor) { return Dinheiro(valor); };
         double soma = 0;
         for (const char *imposto : {"IRRF", "IRPJ", "PIS", "COFINS", "CSLL", "ISSQN", "INSS"}) {
             const TField &valor = Campo(QString("VALOR") + imposto);

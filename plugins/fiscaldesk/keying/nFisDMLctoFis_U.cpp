@@ -206,7 +206,7 @@ private:
         if (!soma.IsNull() && RoundValor(soma.AsFloat() - total) != 0)
             nShowMessage(
                 QString("O documento é de %1, e suas naturezas somam %2. Corrija-as: é por elas que ele é apurado e contabilizado.")
-                    .arg(FormatFloat("#,##0.00", total), FormatFloat("#,##0.00", soma.AsFloat())));
+                    .arg(Dinheiro(total), Dinheiro(soma.AsFloat())));
     }
     int64_t Chave() const { return Campo(GetFieldNameChaveLctoFis()).AsInteger(); }
     /// A note that is keyed twice costs twice and gives its credits twice. Numbers may begin anew each year, and what tells notes of one
@@ -236,8 +236,7 @@ private:
         const Variant outra = PegarValorCampo("LCTOFIS" + lado, "DATALCTOFIS, VALORCONTABIL", onde.Condicao, onde.Valores);
         if (!outra[0].IsNull()
             && nMessageDlg(QString("A nota %1 já foi lançada em %2, no valor de %3. Lançar outra com o mesmo número?")
-                               .arg(numero.AsString(), FormatDateTime("dd/mm/yyyy", outra[0].AsDateTime()),
-                                    FormatFloat("#,##0.00", outra[1].AsFloat())),
+                               .arg(numero.AsString(), FormatDateTime("dd/mm/yyyy", outra[0].AsDateTime()), Dinheiro(outra[1].AsFloat())),
                            mtConfirmation, {"Sim", "Não"}, 1)
                 != 0)
             throw EnField(numero, "Esta nota já foi lançada.");

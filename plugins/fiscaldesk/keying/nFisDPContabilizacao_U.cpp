@@ -236,7 +236,7 @@ private:
         if (!ChecarContasContabeis())
             throw Exception("conta inválida. " + Erro);
         if (!ChecarDiferencaLcto())
-            throw Exception("débitos e créditos diferem em " + FormatFloat("#,##0.00", std::abs(ValorDiferenca)) + '.');
+            throw Exception("débitos e créditos diferem em " + Dinheiro(std::abs(ValorDiferenca)) + '.');
         AgruparLcto();
         GravarLctoDB();
     }

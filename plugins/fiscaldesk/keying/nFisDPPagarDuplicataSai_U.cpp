@@ -37,7 +37,7 @@ public:
             RoundValor(parcela[1].AsFloat()
                        - PegarValorCampo("DUPLICATASAIPGTO", "sum(VALORPAGO + coalesce(VALORDESCONTO, 0))", daParcela, chave).AsFloat());
         if (RoundValor(info.VALOR + info.DESCONTO) > aberto)
-            throw EnParam("pValor", QString("Desta parcela só faltam %1.").arg(FormatFloat("#,##0.00", aberto)));
+            throw EnParam("pValor", QString("Desta parcela só faltam %1.").arg(Dinheiro(aberto)));
         info.CHAVELCTOFISSAI = parcela[0].AsInteger();
         info.ValorParcela = parcela[1].AsFloat();
         const double bruto = parcela[2].AsFloat();

@@ -124,8 +124,7 @@ bool TnCtrDPContabilizaBase::Concluir()
     if (!ChecarHistoricoCtb())
         throw Exception("Contabilização Cancelada! A tabela contábil tem um histórico que não está cadastrado.");
     if (!ChecarDiferencaLcto())
-        throw Exception("Contabilização Cancelada! Débitos e créditos diferem em " + FormatFloat("#,##0.00", std::abs(ValorDiferenca))
-                        + ".");
+        throw Exception("Contabilização Cancelada! Débitos e créditos diferem em " + Dinheiro(std::abs(ValorDiferenca)) + ".");
     AgruparLcto();
     if (!GravarLctoCtb) {
         if (InformarLcto) // nobody is asked again when the posting process comes to it

@@ -52,7 +52,7 @@ public:
         AvisarTabelaGravada(tipo.TabelaDebito());
         calculo.GravarPrevisao(tipo.TabelaDebito(), tipo.CampoChave, calculo.CodigoEmpresa, calculo.CodigoEstab,
                                Param("pChaveDebito").AsInteger(), calculo.DataLimite, juros, multa, correcao);
-        Msg(ntMsgInformacao, QString("Multa de %1 e juros de %2.").arg(FormatFloat("#,##0.00", multa), FormatFloat("#,##0.00", juros)));
+        Msg(ntMsgInformacao, QString("Multa de %1 e juros de %2.").arg(Dinheiro(multa), Dinheiro(juros)));
     }
 
 private:

@@ -1,4 +1,3 @@
-#include "nCatSfuncoes_U.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nUtilDB.h"
@@ -27,7 +26,7 @@ public:
         if (ExisteSegmentacao(nova))
             throw Exception("Já existe configuração cadastrada para a Empresa, Data Inicial Segmentação e Filial informada.");
         Campo("CODIGOUSUARIO") = nDMConexao.CodigoUsuario;
-        Campo("DATAHORAALTERACAO") = nCatSfuncoes_U::PegarDataServidor(false);
+        Campo("DATAHORAALTERACAO") = PegarDataServidor(false);
         if (nova && ExisteSegmentacaoPosterior()
             && nMessageDlg("Este lançamento é retroativo, sendo que existem registros de segmentação com data posterior a informada, "
                            "deseja prosseguir?",

@@ -24,7 +24,7 @@ public:
         if (const double total = RoundValor(outras + Campo(percentual).AsFloat()); total > 100)
             throw EnField(percentual,
                           Format("Os percentuais da conta %d somariam %s %%. Eles não passam de 100 %%.",
-                                 {Campo("CONTACTB").AsInteger(), FormatFloat("#,##0.00", total)}));
+                                 {Campo("CONTACTB").AsInteger(), Dinheiro(total)}));
     }
 
 private:

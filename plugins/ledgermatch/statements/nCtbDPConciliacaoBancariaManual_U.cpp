@@ -1,6 +1,6 @@
 #include "nControleMensagem.h"
 #include "nAcessoEmpresas.h"
-#include "nCatSfuncoes_U.h"
+#include "nUtilDB.h"
 #include "nCripto.h"
 #include "nCtbConciliacaoBancariaInterfaces_U.h"
 #include "nCtbContaDoExtrato.h"
@@ -35,7 +35,7 @@ public:
 private:
     enum TnLocal { ArquivoUnico = 1, VariosArquivos = 2, Servico = 3 };
 
-    static TDateTime DataInicial() { return nCatSfuncoes_U::PegarDataServidor(true) - 45; }
+    static TDateTime DataInicial() { return PegarDataServidor(true) - 45; }
     static QString Token() { return DeCripto(PegarValorCampo("CONFIGURACAOVAN", "TOKEN").AsString()); }
     static void EnviarArquivoNexxera();
     TnTreeNode &Problemas();
@@ -221,7 +221,7 @@ void TnCtbDPConciliacaoBancariaManual::DownloadArquivosNexxera()
     TServicoEstab estabs;
     TnServicoNexxera servico(api, dao, estabs);
     try {
-        const auto baixados = servico.DownloadAllFiles(DataInicial(), nCatSfuncoes_U::PegarDataServidor(true));
+        const auto baixados = servico.DownloadAllFiles(DataInicial(), PegarDataServidor(true));
         MsgTree(ntMsgConfirmacao, QString("Total de %1 arquivos baixados da nexxera com sucesso.!").arg(baixados.size()));
     } catch (const Exception &erro) {
         throw Exception(QString("Falha ao efetuar downloads da nexxera: %1 ").arg(erro.Message()));

@@ -1,4 +1,4 @@
-#include "nCatSfuncoes_U.h"
+#include "nUtilDB.h"
 #include "nDMClientDataSet.h"
 #include "nDMConexao.h"
 #include "nPrograma.h"
@@ -22,7 +22,7 @@ protected:
     void nClientDataSetNewRecord() override
     {
         TnDMClientDataSet::nClientDataSetNewRecord();
-        Campo("DATAHORACONTATO") = nCatSfuncoes_U::PegarDataServidor(false);
+        Campo("DATAHORACONTATO") = PegarDataServidor(false);
         Campo("CODIGOUSUARIO") = nDMConexao.CodigoUsuario;
     }
 };

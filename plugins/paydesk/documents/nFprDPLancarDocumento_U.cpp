@@ -1,4 +1,3 @@
-#include "nCatSfuncoes_U.h"
 #include "nDPRevisao_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
@@ -25,7 +24,7 @@ protected:
     {
         TnDPRevisao::DataModuleCreate();
         nDBGrid.ReadOnly = false;
-        Param("pData") = nCatSfuncoes_U::PegarDataServidor(true);
+        Param("pData") = PegarDataServidor(true);
     }
 
     bool Propor() override
@@ -45,7 +44,7 @@ protected:
         nClientDataSet.CheckBrowseMode();
         const double soma = nClientDataSet.Agregar("SUM(VALOR)").AsFloat();
         if (RoundValor(soma - Param("pValor").AsFloat()) != 0)
-            throw Exception(QString("As parcelas somam %1, e não o valor do documento.").arg(FormatFloat("#,##0.00", soma)));
+            throw Exception(QString("As parcelas somam %1, e não o valor do documento.").arg(Dinheiro(soma)));
         if (nClientDataSet.Agregar("MIN(VALOR)").AsFloat() <= 0)
             throw Exception("Toda parcela deve ter um valor acima de zero.");
 

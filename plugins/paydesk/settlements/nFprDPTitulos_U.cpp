@@ -1,4 +1,3 @@
-#include "nCatSfuncoes_U.h"
 #include "nDPRevisao_U.h"
 #include "nDialogos.h"
 #include "nFinIntegracaoTitulos.h"
@@ -18,8 +17,6 @@ using nDPRevisao_U::TnDPRevisao;
 namespace nFprDPTitulos_U {
 
 namespace {
-
-QString Dinheiro(double valor) { return FormatFloat("#,##0.00", valor); }
 
 void ExigirSucesso(const TnNegociacao &negociacao)
 {
@@ -51,7 +48,7 @@ protected:
     void DataModuleCreate() override
     {
         TnDPRevisao::DataModuleCreate();
-        Param("pData") = nCatSfuncoes_U::PegarDataServidor(true);
+        Param("pData") = PegarDataServidor(true);
         nClientDataSet["VALOR"].OnChange = [this](TField &) { Calcular(); };
         for (const char *campo : {"MULTA", "JUROS", "DESCONTO"})
             nClientDataSet[campo].OnChange = [this](TField &) { Totalizar(); };
@@ -191,7 +188,7 @@ protected:
     void DataModuleCreate() override
     {
         TnDPRevisao::DataModuleCreate();
-        Param("pDataInicial") = Param("pDataFinal") = nCatSfuncoes_U::PegarDataServidor(true);
+        Param("pDataInicial") = Param("pDataFinal") = PegarDataServidor(true);
     }
 
     bool Propor() override

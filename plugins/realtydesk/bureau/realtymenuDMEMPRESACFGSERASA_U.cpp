@@ -42,7 +42,7 @@ void TnMobDMEMPRESACFGSERASA::ConsultarSaldo()
     consulta.Ambiente = TnAmbienteSerasa(Campo("AMBIENTE").AsInteger());
     const double saldo = consulta.ConsultarSaldo();
     progresso->SetProgressoVisivel(0);
-    nShowMessage("Seu saldo é de R$ " + FormatFloat("#,##0.00", saldo));
+    nShowMessage("Seu saldo é de R$ " + Dinheiro(saldo));
 }
 
 N_CLASSE(TnMobDMEMPRESACFGSERASA);

@@ -1,5 +1,4 @@
 #include "zIriDMCadastroInteressado_U.h"
-#include "nCatSfuncoes_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nPrograma.h"
@@ -14,7 +13,6 @@
 
 using namespace zIriSFuncoes_U;
 using namespace zIriTipos;
-using nCatSfuncoes_U::PegarDataServidor;
 
 namespace zIriDMCadastroInteressado_U {
 namespace {

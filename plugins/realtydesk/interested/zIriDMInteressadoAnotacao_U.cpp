@@ -1,5 +1,4 @@
 #include "zIriDMInteressadoAnotacao_U.h"
-#include "nCatSfuncoes_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nPrograma.h"
@@ -47,7 +46,7 @@ void TnMobDMInteressadoAnotacao::ConfigurarAutoValor(TField *campo)
     if (campo || !nClientDataSet.Editando())
         return;
     if (Campo("DATA").IsNull())
-        Campo("DATA") = nCatSfuncoes_U::PegarDataServidor(true);
+        Campo("DATA") = PegarDataServidor(true);
     if (nClientDataSet.State() == dsInsert && Campo("CODIGOESCRIT").IsNull())
         if (const int64_t escritorio = zIriSFuncoes_U::PegarCodigoEscritSelecao())
             Campo("CODIGOESCRIT") = escritorio;

@@ -1,4 +1,3 @@
-#include "nCatSfuncoes_U.h"
 #include "nDMClientDataSet.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -27,7 +26,7 @@ public:
         if (Campo("CODIGOUSUARIOALTEROU").IsNull())
             Campo("CODIGOUSUARIOALTEROU") = nDMConexao.CodigoUsuario;
         if (Campo("DATAHORA").IsNull())
-            Campo("DATAHORA") = nCatSfuncoes_U::PegarDataServidor(false);
+            Campo("DATAHORA") = PegarDataServidor(false);
     }
 
     bool PodeAlterarEnabled(const TField &campo) const override

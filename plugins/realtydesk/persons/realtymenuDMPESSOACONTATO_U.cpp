@@ -1,5 +1,4 @@
 #include "realtymenuDMPESSOACONTATO_U.h"
-#include "nCatSfuncoes_U.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
@@ -71,7 +70,7 @@ void TnMobDMPESSOACONTATO::AntesConfigurar(TnFormulario &form)
 void TnMobDMPESSOACONTATO::nClientDataSetNewRecord()
 {
     TnDMClientDataSet::nClientDataSetNewRecord();
-    Campo("DTCADASTRO") = nCatSfuncoes_U::PegarDataServidor(true);
+    Campo("DTCADASTRO") = PegarDataServidor(true);
 }
 
 void TnMobDMPESSOACONTATO::ValidarDado()

@@ -1,5 +1,4 @@
 #include "realtymenuDPBaixaPessoa_U.h"
-#include "nCatSfuncoes_U.h"
 #include "nLogDB.h"
 #include "nUtilDB.h"
 
@@ -37,7 +36,7 @@ void TnMobDPBaixaPessoa::Executar()
         return;
     linha->Edit();
     (*linha)["BAIXADO"] = baixada ? "0" : "1";
-    (*linha)["DATABAIXA"] = baixada ? Variant() : Variant(nCatSfuncoes_U::PegarDataServidor(true));
+    (*linha)["DATABAIXA"] = baixada ? Variant() : Variant(PegarDataServidor(true));
     (*linha)["USUARIOBAIXOUPESSOA"] = nDMConexao.CodigoUsuario;
     // It belongs to the person's own history.
     linha->AfterUpdateRecord = [](TnDelta &mudanca) { LogarRegistro({"TnMobDMPESSOA", "Pessoas", 1}, "CODIGOPESSOAFIN", mudanca); };

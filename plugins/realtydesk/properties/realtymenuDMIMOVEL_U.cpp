@@ -1,5 +1,4 @@
 #include "realtymenuDMIMOVEL_U.h"
-#include "nCatSfuncoes_U.h"
 #include "nDialogos.h"
 #include "nPrograma.h"
 #include "nUtil.h"
@@ -152,7 +151,7 @@ void TnMobDMIMOVEL::ConfigurarAutoValor(TField *campo)
     if (campo || !nClientDataSet.Editando())
         return;
     if (nClientDataSet.State() == dsInsert && Campo("DTANGARIACAO").IsNull())
-        Campo("DTANGARIACAO") = nCatSfuncoes_U::PegarDataServidor(true);
+        Campo("DTANGARIACAO") = PegarDataServidor(true);
     if (Campo("OPCAO").IsNull())
         Campo("OPCAO") = "0";
 }

@@ -1,5 +1,4 @@
 #include "zIriDPBaixaImovel_U.h"
-#include "nCatSfuncoes_U.h"
 #include "nDMClientDataSet.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
@@ -76,7 +75,7 @@ void TnMobDPBaixaImovel::Executar()
                   {{"TIPOMOTIVO", Param("pMotivoBaixa").AsInteger()},
                    {"DATABAIXA", Param("pDataBaixa").AsDate()},
                    {"OBS", Campo("pObs").AsVariant()},
-                   {"DATAHORAALTER", nCatSfuncoes_U::PegarDataServidor(false)}});
+                   {"DATAHORAALTER", PegarDataServidor(false)}});
     } catch (const Exception &erro) {
         return Msg(ntMsgErro, erro.Message());
     }
@@ -111,7 +110,7 @@ void TnMobDPReativarImovel::Executar()
                   {{"TIPOMOTIVO", Param("pMotivoReativacao").AsInteger()},
                    {"DATAREATIVACAO", Param("pDataReativacao").AsDate()},
                    {"OBS", Campo("pObservacao").AsVariant()},
-                   {"DATAHORAALTER", nCatSfuncoes_U::PegarDataServidor(false)}});
+                   {"DATAHORAALTER", PegarDataServidor(false)}});
     } catch (const Exception &erro) {
         throw Exception("Erro ao reativar imóvel\r\n" + erro.Message());
     }

@@ -1,4 +1,3 @@
-#include "nCatSfuncoes_U.h"
 #include "nConfirma.h"
 #include "nDateUtil.h"
 #include "nExcecoes.h"
@@ -98,7 +97,7 @@ protected:
     void DataModuleCreate() override
     {
         TnLocDPRevisao::DataModuleCreate();
-        Param("pData") = nCatSfuncoes_U::PegarDataServidor(true);
+        Param("pData") = PegarDataServidor(true);
         nClientDataSet["NOMINAL"].OnValidate = [this](TField &nominal) { ConferirNominal(nominal); };
         nClientDataSet["NOMINAL"].OnChange = [this](TField &) { Calcular(); };
         for (const char *campo : {"MULTA", "JUROS", "DESCONTO"})
@@ -186,7 +185,7 @@ protected:
         if (aberto > 0 && RoundValor(nominal.AsFloat() - aberto) > 0)
             throw EnField("NOMINAL",
                           QString("O valor a baixar, de %1, passa do que está em aberto, %2. Multa e juros têm as suas colunas.")
-                              .arg(FormatFloat("#,##0.00", nominal.AsFloat()), FormatFloat("#,##0.00", aberto)));
+                              .arg(Dinheiro(nominal.AsFloat()), Dinheiro(aberto)));
     }
 
     /// What the tenant paid beside the rent, for the owner of the grid's row, as the general options want it passed on.
@@ -261,7 +260,7 @@ protected:
         for (const auto &[pessoa, devedor] : saldos)
             if (devedor.second < 0
                 && !ConfirmaSemVolta(QString("%1 deve %2 além do que tem a receber nas linhas marcadas. Já pagou esta diferença?")
-                                         .arg(devedor.first, FormatFloat("#,##0.00", -devedor.second))))
+                                         .arg(devedor.first, Dinheiro(-devedor.second))))
                 Abort();
     }
 
@@ -411,8 +410,7 @@ protected:
             if (conta != 0)
                 Msg(ntMsgInformacao,
                     QString("Cheque %1: depositar %2 a %3")
-                        .arg(cheques.back().NumeroCheque, FormatFloat("#,##0.00", valor),
-                             Destino(repasse, *LerConta(proprietario, conta))));
+                        .arg(cheques.back().NumeroCheque, Dinheiro(valor), Destino(repasse, *LerConta(proprietario, conta))));
         }
         servico.GravarTitulo(repasse.Titulos, cheques);
         integracao.ListaCheque.insert(integracao.ListaCheque.end(), cheques.begin(), cheques.end());
@@ -468,9 +466,7 @@ protected:
                                   .CodigoPessoaTitular = conta["CODIGOPESSOATITULAR"].AsInteger()});
             integracao.ListaPagamento.push_back(pagamentos.back());
             Msg(ntMsgInformacao,
-                QString("Remessa %1: transferir %2 a %3")
-                    .arg(remessa.CodigoRemessa)
-                    .arg(FormatFloat("#,##0.00", valor), Destino(repasse, conta)));
+                QString("Remessa %1: transferir %2 a %3").arg(remessa.CodigoRemessa).arg(Dinheiro(valor), Destino(repasse, conta)));
         }
         servico.GravarTitulo(repasse.Titulos, pagamentos);
     }

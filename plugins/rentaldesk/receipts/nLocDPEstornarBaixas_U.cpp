@@ -1,4 +1,3 @@
-#include "nCatSfuncoes_U.h"
 #include "nLocDPRevisao_U.h"
 #include "nLocEntidadeIntegracao.h"
 #include "nLocServicoBaixaRecibo.h"
@@ -38,7 +37,7 @@ protected:
     void DataModuleCreate() override
     {
         TnLocDPRevisao::DataModuleCreate();
-        Param("pDataInicial") = Param("pDataFinal") = nCatSfuncoes_U::PegarDataServidor(true);
+        Param("pDataInicial") = Param("pDataFinal") = PegarDataServidor(true);
     }
 
     bool Propor() override

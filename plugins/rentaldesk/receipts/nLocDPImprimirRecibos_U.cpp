@@ -41,7 +41,7 @@ public:
 
     void Imprimir(const TnClientDataSet &r, TnClientDataSet &linhas)
     {
-        const auto valor = [](const TField &campo) { return FormatFloat("#,##0.00", campo.AsFloat()); };
+        const auto valor = [](const TField &campo) { return Dinheiro(campo.AsFloat()); };
         Escrever(titulo, "Recibo de Aluguel", "Nº " + r["CODIGORECIBO"].AsString());
         Escrever(destaque, report.Relatorio.Emitente, "Competência " + FormatDateTime("mm/yyyy", r["DTREFERENCIA"].AsDateTime()));
         Escrever(linha, "Inquilino: " + linhas["NOME"].AsString(), linhas["INSCFEDERAL"].AsString());

@@ -1,4 +1,3 @@
-#include "nCatSfuncoes_U.h"
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
 #include "nDimob.h"
@@ -89,7 +88,7 @@ protected:
     void DataModuleCreate() override
     {
         TnListagem::DataModuleCreate();
-        Param("pAno") = YearOf(nCatSfuncoes_U::PegarDataServidor(true)) - 1;
+        Param("pAno") = YearOf(PegarDataServidor(true)) - 1;
     }
     void Configurar(TnDimob &dimob)
     {
@@ -133,7 +132,7 @@ protected:
     void DataModuleCreate() override
     {
         TnNotas::DataModuleCreate();
-        Param("pDataEmissao") = nCatSfuncoes_U::PegarDataServidor(true);
+        Param("pDataEmissao") = PegarDataServidor(true);
     }
     void Listar() override
     {

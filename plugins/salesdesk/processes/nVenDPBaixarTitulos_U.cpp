@@ -1,4 +1,3 @@
-#include "nCatSfuncoes_U.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -148,7 +147,7 @@ protected:
     void DataModuleCreate() override
     {
         TnMarcarTitulos::DataModuleCreate();
-        Param("pData") = nCatSfuncoes_U::PegarDataServidor(true);
+        Param("pData") = PegarDataServidor(true);
     }
     void ConfigurarDBGrid() override
     {
@@ -367,7 +366,7 @@ protected:
     void DataModuleCreate() override
     {
         TnMarcarTitulos::DataModuleCreate();
-        Param("pDataInicial") = Param("pDataFinal") = nCatSfuncoes_U::PegarDataServidor(true);
+        Param("pDataInicial") = Param("pDataFinal") = PegarDataServidor(true);
     }
 
     TnTipoParcela Tipo() const { return TnTipoParcela(std::clamp<int64_t>(Param("pTipoParcela").AsInteger(), paSaldo, paComissaoPag)); }

@@ -1,4 +1,3 @@
-#include "nCatSfuncoes_U.h"
 #include "nDialogos.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -23,8 +22,6 @@ namespace {
 
 constexpr char DaVenda[] = "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA";
 
-QString Dinheiro(double valor) { return FormatFloat("#,##0.00", valor); }
-
 /// Proposes titles of one kind and records them, or deletes the open ones of a sale so that they can be made again.
 class TnGerarTitulos : public nVenDPRevisao_U::TnVenDPRevisao {
 protected:
@@ -42,7 +39,7 @@ protected:
         lista.TipoParcela = tipo;
         lista.CodigoEscrit = Escritorio();
         lista.Cabecalho = venda;
-        lista.DataLcto = nCatSfuncoes_U::PegarDataServidor(true);
+        lista.DataLcto = PegarDataServidor(true);
     }
 
     static TnTitulosVendas &Novo(TnVenListaTitulos &lista, int64_t codigo, TDateTime vencimento, double valor)

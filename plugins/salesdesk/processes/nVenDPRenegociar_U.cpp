@@ -84,7 +84,7 @@ private:
         Msg(ntMsgConfirmacao,
             QString("A venda %1 tem um novo plano de pagamento, de %2%3. Confira os seus juros e reajustes na venda e gere as parcelas.")
                 .arg(Venda())
-                .arg(FormatFloat("#,##0.00", valor), reajuste > 0 ? " mais " + FormatFloat("#,##0.00", reajuste) + " de reajuste" : ""));
+                .arg(Dinheiro(valor), reajuste > 0 ? " mais " + Dinheiro(reajuste) + " de reajuste" : ""));
     }
 
     /// On the terms of one of those that it replaces. The adjustment that their instalments bear, which a person may have typed, goes

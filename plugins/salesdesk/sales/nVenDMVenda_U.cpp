@@ -194,8 +194,7 @@ class TnVenDMVendaComissaoPagar : public TnDMClientDataSet {
         const double total = PegarValorCampo("VENDA", "VALORTOTALCOMISSAO", daVenda, venda).AsFloat();
         const double pagar = PegarValorCampo("VENDACOMISSAOPAGAR", "sum(VALORCOMISSAO)", daVenda, venda).AsFloat();
         if (total > 0 && RoundValor(pagar - total) > 0)
-            nShowMessage(QString("As comissões a pagar somam %1, e a da venda é de %2.")
-                             .arg(FormatFloat("#,##0.00", pagar), FormatFloat("#,##0.00", total)));
+            nShowMessage(QString("As comissões a pagar somam %1, e a da venda é de %2.").arg(Dinheiro(pagar), Dinheiro(total)));
     }
 };
 N_CLASSE(TnVenDMVendaComissaoPagar);

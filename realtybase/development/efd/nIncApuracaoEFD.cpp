@@ -285,9 +285,9 @@ void TnApuracaoEFDContribuicoes::GerarVenda(const TnClientDataSet &escritorio, T
     std::map<int64_t, std::pair<std::vector<int>, double>> grupos;
     if (const double contrato = u["VALORTOTALVENDA"].AsFloat(), unidades = u["VALORUNIDADES"].AsFloat();
         RoundValor(contrato - unidades) != 0)
-        MensagemErroVendaArray.push_back({codigoEscrit, venda, escritorio["NOME"].AsString(),
-                                          QString("Os valores dos imóveis somam %1, e o da venda é %2")
-                                              .arg(FormatFloat("#,##0.00", unidades), FormatFloat("#,##0.00", contrato))});
+        MensagemErroVendaArray.push_back(
+            {codigoEscrit, venda, escritorio["NOME"].AsString(),
+             QString("Os valores dos imóveis somam %1, e o da venda é %2").arg(Dinheiro(unidades), Dinheiro(contrato))});
     for (; !u.Eof() && u["CODIGOVENDA"].AsInteger() == venda; u.Next()) {
         progresso.IncProgressoTotal();
         if (const QString erro = Impedimento(u, compradores); !erro.isEmpty()) {

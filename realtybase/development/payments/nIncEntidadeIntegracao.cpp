@@ -85,8 +85,7 @@ private:
         for (const auto &titulo : titulos)
             Add(parcelas, QString("%1/%2").arg(titulo->Cabecalho).arg(titulo->Parcela), " - ");
         nFprFuncoes_U::AbrirCheques(tcDestino, transacao.DataTransacao, transacao.DataTransacao, destino.TipoMovimento, 0, opValidar,
-                                    "Notas/Parcelas; " + parcelas + ";Valor Total R$;"
-                                        + FormatFloat("#,##0.00", std::abs(transacao.TotalOrigem)));
+                                    "Notas/Parcelas; " + parcelas + ";Valor Total R$;" + Dinheiro(std::abs(transacao.TotalOrigem)));
     }
 
     const std::unique_ptr<TnClientDataSet> cfg;

@@ -1,5 +1,4 @@
 #include "nFprEntidadeNegociacao.h"
-#include "nCatSfuncoes_U.h"
 #include "nDateUtil.h"
 #include "nFprEmissorBoletos.h"
 #include "nFprUtilFinanceiro.h"
@@ -281,7 +280,7 @@ void TnNegociacao::GravarAcerto()
             "FPRACERTO",
             "CODIGOESCRIT, CODIGOACERTO, DATAACERTO, TIPOACERTO, FINALIDADEACERTO, VALORACERTO, CODIGOUSUARIO, DATAHORAALTERACAO, ORIGEMDADO",
             {CodigoEscrit, codigo, DataAcerto.Data(), taNegociacao, faMovimentacao, std::abs(TotalSaida()),
-             OuNulo(nDMConexao.CodigoUsuario), nCatSfuncoes_U::PegarDataServidor(false), 2});
+             OuNulo(nDMConexao.CodigoUsuario), PegarDataServidor(false), 2});
     });
 }
 

@@ -85,14 +85,6 @@ const TTituloBaixa *BaixaDoRepasse(const TRecibo &recibo)
 double Encargos(const TTituloBaixa *baixa) { return baixa ? baixa->Taxas() - baixa->Desconto : 0; }
 bool NoAno(const TTituloBaixa *baixa, int ano) { return baixa && baixa->DataPagamento && YearOf(baixa->DataPagamento) == ano; }
 
-/// Each row of a select that has too many for a dataset.
-template <class Acao> void ParaCadaLinha(const QString &sql, const VariantList &valores, Acao acao)
-{
-    TnSQLPreparado linha = nDMConexao.Preparar(sql);
-    for (linha.Params(valores).Abrir(); linha.Buscar();)
-        acao(linha);
-}
-
 /// A title of a receipt with its first payment, if it has any: that with the lowest code of the earliest year.
 struct TTituloLido {
     int64_t CodigoRecibo = 0, CodigoTitulo = 0, CODIGOPESSOAFIN = 0, TipoPessoa = 0;

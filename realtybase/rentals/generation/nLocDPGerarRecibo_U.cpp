@@ -230,9 +230,8 @@ void TnLocDPGerarRecibo::AvisarFixosEmAberto()
     for (abertos.Params({CodigoEscrit, EndOfTheMonth(Referencia).Data(), tnLocacao, tnVendaLocacao}).Abrir(); abertos.Buscar();) {
         const int64_t imovel = abertos.Valor(0).AsInteger();
         if (!cobrados.contains({imovel, abertos.Valor(1).AsInteger()}))
-            porImovel[imovel] << QString("%1 de %2")
-                                     .arg(FormatFloat("#,##0.00", abertos.Valor(3).AsFloat()),
-                                          FormatDateTime("mm/yyyy", abertos.Valor(2).AsDateTime()));
+            porImovel[imovel]
+                << QString("%1 de %2").arg(Dinheiro(abertos.Valor(3).AsFloat()), FormatDateTime("mm/yyyy", abertos.Valor(2).AsDateTime()));
     }
     for (const auto &[imovel, lancamentos] : porImovel)
         Avisos << QString("Lançamentos fixos do imóvel %1 que nenhum recibo cobrou: %2. Mude a competência deles para um mês sem recibo.")

@@ -15,13 +15,6 @@ namespace nLocEntidadesRepInf {
 
 namespace {
 
-template <class Acao> void ParaCadaLinha(const QString &sql, const VariantList &valores, Acao acao)
-{
-    TnSQLPreparado linha = nDMConexao.Preparar(sql);
-    for (linha.Params(valores).Abrir(); linha.Buscar();)
-        acao(linha);
-}
-
 /// The columns of a fetched row, one after the other. Within braces they are read from left to right.
 class TnColunas {
 public:

@@ -10,7 +10,7 @@ namespace nFrmRevisaoVenda_U {
 
 namespace {
 
-constexpr char Dinheiro[] = "#,##0.00";
+constexpr char MascaraDinheiro[] = "#,##0.00";
 
 void CriarColuna(TnClientDataSet &linhas, const TnColunaRevisao &coluna)
 {
@@ -24,7 +24,7 @@ void CriarColuna(TnClientDataSet &linhas, const TnColunaRevisao &coluna)
     else if (coluna.Tipo == ftString)
         campo.Definicao.DisplayWidth = coluna.Largura > 0 ? coluna.Largura : std::clamp(coluna.Tamanho / 8, 9, 18);
     if (coluna.Tipo == ftFMTBcd || coluna.Tipo == ftFloat) {
-        campo.DisplayFormat = Dinheiro;
+        campo.DisplayFormat = MascaraDinheiro;
         campo.Definicao.DisplayWidth = 10;
     }
     if (coluna.Tipo == ftDate)
@@ -96,7 +96,7 @@ void TnFrmRevisaoVenda::Totalizar()
 {
     if (linhas.State() == dsBrowse)
         for (const auto &[coluna, total] : somas)
-            Formulario().SetTotal(total, FormatFloat(Dinheiro, linhas.Agregar("SUM(" + coluna + u')').AsFloat()));
+            Formulario().SetTotal(total, Dinheiro(linhas.Agregar("SUM(" + coluna + u')').AsFloat()));
 }
 
 void TnFrmRevisaoVenda::ConferirVencimento(const char *campo)

@@ -191,10 +191,10 @@ private:
     void AbrirCheques(const TConta &conta) override
     {
         const TnTitulosFinanceiro &titulo = *titulos.back();
-        const QString informacao = Format("Código Venda; %d;Código Imóvel;%s;Tipo Processo;%s;Parcela;%d;Valor Total R$;%s",
-                                          {titulo.Cabecalho, QString(DadosDeVenda(titulo).CodigoImovel).replace(u';', u','),
-                                           DescricaoTipoProcessoParcela(TnTipoProcessoParcela(titulo.TipoProcesso)), titulo.Parcela,
-                                           FormatFloat("#,##0.00", conta.ValorConta)});
+        const QString informacao =
+            Format("Código Venda; %d;Código Imóvel;%s;Tipo Processo;%s;Parcela;%d;Valor Total R$;%s",
+                   {titulo.Cabecalho, QString(DadosDeVenda(titulo).CodigoImovel).replace(u';', u','),
+                    DescricaoTipoProcessoParcela(TnTipoProcessoParcela(titulo.TipoProcesso)), titulo.Parcela, Dinheiro(conta.ValorConta)});
         nFprFuncoes_U::AbrirCheques(tcDestino, conta.DataOperacao, conta.DataOperacao, conta.TipoMovimento, titulo.CodigoPessoaFin,
                                     opValidar, informacao);
     }

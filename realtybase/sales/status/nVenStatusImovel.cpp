@@ -1,5 +1,4 @@
 #include "nVenStatusImovel.h"
-#include "nCatSfuncoes_U.h"
 #include "nUtilDB.h"
 #include "nVenTipos.h"
 
@@ -35,7 +34,7 @@ void Informar(int64_t escritorio, int64_t imovel, TImovelStatus status)
 {
     IncluirComProximoCodigo("IMOVELSTATUS", "SEQ", DoImovel, {escritorio, imovel}, [&](int64_t seq) {
         InsertRegistro("IMOVELSTATUS", "CODIGOESCRIT, CODIGOIMOVEL, SEQ, DATASTATUS, STATUSESTRUTURA",
-                       {escritorio, imovel, seq, nCatSfuncoes_U::PegarDataServidor(false), status});
+                       {escritorio, imovel, seq, PegarDataServidor(false), status});
     });
 }
 

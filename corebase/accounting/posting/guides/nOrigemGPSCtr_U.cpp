@@ -223,7 +223,7 @@ void TnOrigemGPSCtr::PreencherAcumulados(const TnClientDataSet &debito)
         "select DATALCTOCTR, VALORDEBITO, TIPOGPS from DEBITOGPS where " + onde.Condicao + " order by DATALCTOCTR", onde.Valores);
     for (size_t i = 0; i < DataAcum.size() && !menores->Eof(); ++i, menores->Next()) {
         DataAcum[i] = Competencia(*menores);
-        ValorAcum[i] = FormatFloat("#,##0.00", menores->FieldByName("VALORDEBITO").AsFloat());
+        ValorAcum[i] = Dinheiro(menores->FieldByName("VALORDEBITO").AsFloat());
     }
     if (!menores->Eof())
         Mais = "...";

@@ -1,5 +1,5 @@
 // The posting process: the write to LCTOCTB and LCTOGER.
-#include "nCatSfuncoes_U.h"
+#include "nUtilDB.h"
 #include "nDMControleUsuario_U.h"
 #include "nDPContabiliza_U.h"
 #include "nTransacao.h"
@@ -91,7 +91,7 @@ private:
     void GravarTrecho(const TnTrecho &trecho)
     {
         TnTransacao transacao;
-        agora = nCatSfuncoes_U::PegarDataServidor(false);
+        agora = PegarDataServidor(false);
         // Taking the keys locks the companies: before any entry is touched, and in the same order at every station.
         for (const auto &[empresa, quantos] : trecho.PorEmpresa)
             chaves[empresa] = processo.ReservarChaves(empresa, quantos);

@@ -302,8 +302,7 @@ void TnCtrDMCreditoBase::AcompanharPagamento()
             continue;
         if (!Inserindo()) {
             const double devido = Acrescimo(multa).Valor;
-            Form()->Anotar(campo->FieldName,
-                           RoundValor(devido - campo->AsFloat()) != 0 ? "Neste dia: " + FormatFloat("#,##0.00", devido) : QString());
+            Form()->Anotar(campo->FieldName, RoundValor(devido - campo->AsFloat()) != 0 ? "Neste dia: " + Dinheiro(devido) : QString());
         } else if (campo->AsFloat() == sugeridos[multa].Valor) {
             campo->Clear();
             SugerirAcrescimo(*campo, multa);
@@ -369,8 +368,7 @@ void TnCtrDMCreditoBase::ValidarSaldo()
         throw Exception("O débito já foi quitado. Não é mais possível incluir créditos para este débito.");
     const double excesso = RoundValor(Campo("VALORCREDITO").AsFloat() - SaldoSemEste());
     if (excesso > 0
-        && nMessageDlg("O valor do crédito ultrapassou o valor do débito em aberto (" + FormatFloat("#,##0.00", excesso)
-                           + "). Confirmar operação?",
+        && nMessageDlg("O valor do crédito ultrapassou o valor do débito em aberto (" + Dinheiro(excesso) + "). Confirmar operação?",
                        mtConfirmation, {"Sim", "Não"})
             != 0)
         Abort();

@@ -32,7 +32,7 @@ void TnCtrDMDebitoCredito::DepoisConfigurar(TnFormulario &form)
 void TnCtrDMDebitoCredito::MostrarTotais()
 {
     for (int i = 0; Form() && i < cdsTotal.FieldCount(); ++i)
-        Form()->SetTotal(Form()->Totais()[size_t(i)].Name, FormatFloat("#,##0.00", cdsTotal.Fields(i).AsFloat()));
+        Form()->SetTotal(Form()->Totais()[size_t(i)].Name, Dinheiro(cdsTotal.Fields(i).AsFloat()));
 }
 
 void TnCtrDMDebitoCredito::nClientDataSetAfterPost()

@@ -116,7 +116,7 @@ void TnFisDMLctoFisCabecalho::ExibirNF()
         {"pSerieNF", SerieNF},
         {"pSubserieNF", SubSerieNF},
         {"pDataLctoFis", DataLctoFis ? FormatDateTime("dd/mm/yyyy", DataLctoFis) : QString()},
-        {"pValorContabil", FormatFloat("#,##0.00", ValorContabil)}};
+        {"pValorContabil", Dinheiro(ValorContabil)}};
     for (const auto &[nome, texto] : textos)
         PowerParam.Param(nome) = temChave ? texto : QString();
     CarregarDadosPessoa();

@@ -1,5 +1,4 @@
 #include "nAcessoEmpresas.h"
-#include "nCatSfuncoes_U.h"
 #include "nConfirmacaoExclusao.h"
 #include "nCripto.h"
 #include "nDialogos.h"
@@ -275,7 +274,7 @@ private:
                 throw Exception("Operação cancelada pelo Usuário.");
         }
         if (!historico->DataInicialAlteracao)
-            Campo("DATAALTERACAO") = nCatSfuncoes_U::PegarDataServidor(true);
+            Campo("DATAALTERACAO") = PegarDataServidor(true);
     }
 
     /// The row is committed by now, and stays so whatever the help desk says.

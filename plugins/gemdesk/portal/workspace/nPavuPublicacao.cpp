@@ -88,7 +88,7 @@ void TnAcaoReenvioPavu::Reenviar(int64_t publicacao, int64_t ocorrencia, int64_t
         if (codigo > 0)
             atributos[nome] = QString::number(codigo);
     if (guia->Valor > 0)
-        atributos["Valor"] = FormatFloat("#,##0.00", guia->Valor);
+        atributos["Valor"] = Dinheiro(guia->Valor);
     TnPavuUtil::ProcessarPavuInterno(arquivo, {}, atributos, true, publicacao, false);
     nShowMessage("Guia Reenviada com sucesso.");
 }

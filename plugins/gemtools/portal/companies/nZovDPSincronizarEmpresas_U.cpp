@@ -1,6 +1,5 @@
 #include "nZovDPSincronizarEmpresas_U.h"
 #include "nArqSFuncoes_U.h"
-#include "nCatSfuncoes_U.h"
 #include "nControleMensagem.h"
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
@@ -100,7 +99,7 @@ void TnZovDPSincronizarEmpresas::Executar()
     const QString comEmpresa = " from ESTAB ES join EMPRESA E on E.CODIGOEMPRESA = ES.CODIGOEMPRESA";
     const QString comNivel =
         " from ESTAB ES join ORGANOGRAMA OG on OG.CODIGOEMPRESA = ES.CODIGOEMPRESA and OG.CODIGOESTAB = ES.CODIGOESTAB";
-    const TDateTime hoje = nCatSfuncoes_U::PegarDataServidor(true);
+    const TDateTime hoje = PegarDataServidor(true);
 
     Progresso().MostrarMultiplo();
     Progresso().ConfigurarProgressoTotal(0, 4);
