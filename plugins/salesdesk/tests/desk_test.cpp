@@ -309,6 +309,62 @@ TEST_F(Balcao, ARenegotiationPutsAPlanInThePlaceOfWhatIsOpen)
     EXPECT_EQ(Linhas("select SEQPARCELA, VALORPARCELAR, SEQNEGOCIACAO from VENDAPARCELARECEBERCABGERAR"), "1 1000 -");
 }
 
+TEST_F(Balcao, WhatIsOpenIsRenegotiatedWithoutItsInterestAndAtTheQuotationOfTheSale)
+{
+    Cotar(90, Em(1, 1), 5.5);
+    const struct {
+        int Sistema;
+        double Juros;
+        Variant Moeda;
+        const char *Divida, *Parcelas;
+    } casos[] = {{2, 1, {}, "753.72", "256.28|256.28|256.28"}, {1, 1, {}, "750", "257.5|255|252.5"}, {0, 0, 90, "750", "275|275|275"}};
+    for (const auto &caso : casos) {
+        Executar("delete from VENDAPARCELARECEBER");
+        Executar("delete from VENDAPARCELARECEBERCABGERAR");
+        Planejar(caso.Sistema);
+        Executar(
+            "update VENDAPARCELARECEBERCABGERAR set TIPOACRESCIMO = 1, JUROSACRESCIMO = ?, CODIGOMOEDAPARCELA = ?, VALORCOTACAOMOEDAPARC = 5",
+            {caso.Juros, caso.Moeda});
+        Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+        Tecla(Qt::Key_F4);
+        Executar("update VENDAPARCELARECEBER set SITUACAO = 3 where CODIGOPARCELA = 1");
+        EXPECT_EQ(Grade(Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pQuantidade", 3}, {"pPrimeiroVencimento", Em(10, 2)}}), "VALOR"),
+                  caso.Divida);
+        Teclar(" ");
+        Tecla(Qt::Key_F4);
+        Dito();
+        const std::string parcelas = Grade(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}}), "ValorParcela");
+        EXPECT_EQ(parcelas.substr(parcelas.find('|') + 1), caso.Parcelas) << "below the one that is paid";
+        EXPECT_EQ(Dito().find("somam"), std::string::npos) << caso.Sistema;
+        Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}});
+        respostas->Fila = {"Sim"};
+        Tecla(Qt::Key_F8);
+        EXPECT_TRUE(Dito().ends_with("A renegociação foi desfeita.")) << caso.Sistema;
+    }
+}
+
+TEST_F(Balcao, MonthlyInstalmentsStayMonthlyAndPaidOwnersAreNotPaidAgain)
+{
+    Planejar(0);
+    InsertRegistro("VENDAPARCELARECEBERCABGERAR",
+                   "CODIGOESCRIT, CODIGOVENDA, TIPOPARCELA, SEQPARCELA, VALORPARCELAR, QTDPARCELA, PRIMEIROVENCIMENTO, TIPOVENCIMENTOPARC, "
+                   "PRAZOENTREPARCELA",
+                   {1, 1, 1, 1, 200, 2, Em(1, 6), 1, 365});
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    Executar("insert into VENDAPARCELAREPASSE (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, VALORREPASSE, SITUACAODOC) "
+             "values (1, 1, 4, 7, 250, 3)");
+    Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pQuantidade", 2}, {"pPrimeiroVencimento", Em(10, 3)}});
+    Tecla(Qt::Key_F6);
+    Dito();
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().starts_with("O proprietário já recebeu a sua parte de parcelas em aberto (4)."));
+    Executar("update VENDAPARCELAREPASSE set SITUACAODOC = 1");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Linhas("select TIPOVENCIMENTOPARC, VALORPARCELAR from VENDAPARCELARECEBERCABGERAR where SEQNEGOCIACAO is null"), "- 1200")
+        << Dito();
+}
+
 TEST_F(Balcao, WhatATypedAdjustmentAddsToAnInstalmentIsOwed)
 {
     Planejar(0);
