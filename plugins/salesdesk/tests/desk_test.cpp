@@ -365,6 +365,37 @@ TEST_F(Balcao, MonthlyInstalmentsStayMonthlyAndPaidOwnersAreNotPaidAgain)
         << Dito();
 }
 
+TEST_F(Balcao, AFallenIndexIsADiscountAndARisenCurrencyGoesToTheOwners)
+{
+    Executar("update FPRCFGVENDA set CONTADESCONTOPARCCRED = 55");
+    Parcela(1, 1000);
+    Executar("update VENDAPARCELARECEBER set VALORACRESCIMOCONTRATUAL = -9.5");
+    const TnValores pagamento{{"pData", Em(10, 2)}, {"pCodigoConta", Caixa}};
+    auto &receber = Rodar("TnVenDPReceberParcelas", pagamento);
+    EXPECT_EQ(Grade(receber, "Nominal Acrescimo Desconto ValorTotal"), "1000 0 9.5 990.5");
+    Tecla(Qt::Key_F6);
+    Mudar(receber, 1, "Acrescimo", -9.5);
+    Dito();
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().ends_with("não pode ser negativo. O que se paga a menos é um desconto."));
+    Mudar(receber, 1, "Acrescimo", 0);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Caixas(), "1 51 -1000|1 55 9.5|1 11 990.5") << Dito();
+
+    Cotar(90, Em(1, 2), 5.5);
+    Parcela(2, 300);
+    Executar("update VENDAPARCELARECEBER set CODIGOMOEDA = 90, VALORCOTACAOMOEDA = 5 where CODIGOPARCELA = 2");
+    Rodar("TnVenDPGerarRepasseProprietario", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    Rodar("TnVenDPReceberParcelas", pagamento);
+    Tecla(Qt::Key_F6);
+    Dito();
+    Tecla(Qt::Key_F4);
+    EXPECT_NE(Dito().find("O repasse da parcela 2 da venda 1 já estava gravado, sem os 30,00 de variação da moeda."), std::string::npos);
+    Executar("delete from VENDAPARCELAREPASSE");
+    EXPECT_EQ(Grade(Rodar("TnVenDPGerarRepasseProprietario", {{"pCodigoVenda", 1}}), "ValorTotal"), "495.25|495.25|165|165");
+}
+
 TEST_F(Balcao, WhatATypedAdjustmentAddsToAnInstalmentIsOwed)
 {
     Planejar(0);
