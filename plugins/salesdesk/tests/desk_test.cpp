@@ -365,6 +365,40 @@ TEST_F(Balcao, MonthlyInstalmentsStayMonthlyAndPaidOwnersAreNotPaidAgain)
         << Dito();
 }
 
+TEST_F(Balcao, WhatAChangedSaleLeavesBehindIsNamed)
+{
+    Executar("update VENDA set TIPOVENDA = 0, TIPOOPERACAOIMOBILIARIO = 0");
+    Planejar(0);
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    Rodar("TnVenDPGerarRepasseProprietario", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    Rodar("TnVenDPReceberParcelas", {{"pVencimento", Em(31, 1)}, {"pData", Em(31, 1)}, {"pCodigoConta", Caixa}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    Dito();
+
+    auto &venda = Mostrar("TnVenDMVenda");
+    TnClientDataSet &vendedores = venda.GetDetalhes(1)->nClientDataSet;
+    for (const auto &[coluna, valor, avisa] :
+         {std::tuple{"RESPONSAVEL", Variant("1"), false}, {"PARTICIPACAO", Variant(40), true}, {"CODIGOPESSOAFIN", Variant(9), true}}) {
+        vendedores.Locate("CODIGOPESSOAFIN", 8);
+        vendedores.Edit(), vendedores[coluna] = valor, vendedores.Post();
+        EXPECT_EQ(Dito().starts_with("Esta venda já tem repasses gravados"), avisa) << coluna;
+    }
+    EXPECT_EQ(Recusa([&] { venda.GetDetalhes(4)->nClientDataSet.Delete(); }),
+              "Este plano já tem parcelas gravadas. Exclua-as antes, em \"Gerar Parcelas\" (F8).");
+
+    TnClientDataSet &v = venda.nClientDataSet;
+    v.Edit();
+    v["DATACANCELAMENTO"] = Em(1, 1);
+    EXPECT_EQ(Recusa([&] { v.Post(); }), "A venda não pode ser cancelada antes do dia em que foi feita.");
+    v["DATACANCELAMENTO"] = Em(1, 2);
+    v.Post();
+    EXPECT_TRUE(
+        Dito().starts_with("O comprador já pagou 250,00 desta venda. Foram cancelados os repasses em aberto dessas parcelas, de 250,00."));
+}
+
 TEST_F(Balcao, AFallenIndexIsADiscountAndARisenCurrencyGoesToTheOwners)
 {
     Executar("update FPRCFGVENDA set CONTADESCONTOPARCCRED = 55");
