@@ -38,6 +38,26 @@ protected:
         Tecla(Qt::Key_F4);
         return Dito();
     }
+    /// Puts an invoice of so many bags at 10 each into stock 1; the grid may still be changed.
+    TnDMPowerParamTab &Comprar(int quantidade, TnValores lugar = {})
+    {
+        Nota(1);
+        Executar("update NOTAENTRADA set VALORTOTALNOTA = ?", {quantidade * 10});
+        InsertRegistro("NOTAENTRADAITEM",
+                       "CODIGOESCRIT, CODIGONOTAENT, CODIGONOTAENTITEM, CODIGOINSUMO, QUANTIDADE, VALORUNITARIO, VALORTOTALITEM",
+                       {1, 1, 1, Cimento, quantidade, 10, quantidade * 10});
+        lugar.insert(lugar.begin(), {{"pCodigoNotaEnt", 1}, {"pCodigoEstoque", 1}});
+        return Rodar("TnIncDPLancarEstoque", lugar);
+    }
+    TnDMPowerParamTab &Mover(int operacao, int estoque = 1)
+    {
+        return Rodar("TnIncDPMovimentarEstoque",
+                     {{"pOperacao", operacao}, {"pData", Em(15, 1)}, {"pCodigoEstoque", estoque}, {"pCodigoEstoqueDestino", 3 - estoque}});
+    }
+    static std::string Fases()
+    {
+        return Linhas("select CODIGOFASE, sum(VALORRATEIO) from OBRAFASERATEIO group by 1 having sum(VALORRATEIO) <> 0");
+    }
     std::string Aplicado() { return Ver("TnIncDPExibirCustoObraGeral", {}, "DESCRICAO;ORCADO;PERCENTORCADO;APLICADO"); }
 };
 
@@ -91,6 +111,7 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     EXPECT_FALSE(nota.GetDetalhes(0)->Campo("CODIGOUNIDADEMEDIDA").IsNull());
     for (const int mes : {2, 3})
         Incluir(*nota.GetDetalhes(1), {{"DATAVENCIMENTOPARC", Em(10, mes)}, {"VALORPARC", 160}});
+    respostas->Fila = {"Não"};
     EXPECT_EQ(Recusa([&] {
                   Incluir(nota,
                           {{"CODIGOPESSOAFIN", 7},
@@ -103,6 +124,7 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
               }),
               "Esta nota do fornecedor já foi lançada, com o código 1.");
     nota.nClientDataSet.Cancel();
+    Dito();
     for (const auto &[mudanca, recusa] :
          {std::pair{"NOTAENTRADA set VALORTOTALNOTA = 5000", "Os itens, com frete, impostos e descontos, somam 320,00"},
           {"NOTAENTRADAPARCELA set VALORPARC = 5", "As parcelas somam 10,00"}}) {
@@ -184,6 +206,70 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     EXPECT_EQ(Linhas("select CODIGOESTRUTURA, VALORRATEIO from RATEIO"), "3 320");
     EXPECT_EQ(mover(2, {{"CODIGOFASE", 2}}), "Item 1 da nota 1: já foi aplicado a uma fase na entrada, e contaria duas vezes.");
     EXPECT_EQ(Aplicado(), "Cimento 600 100 320|Total 600 100 320");
+}
+
+TEST_F(Canteiro, AnInvoiceIsKnownAgainByItsSeriesAndKeptWhileItIsPosted)
+{
+    Cadastros();
+    auto &notas = Mostrar("TnIncDMNotaEntrada");
+    const auto lancar = [&](int numero, const Variant &serie, const Variant &especie) {
+        const std::string recusa = Recusa([&] {
+            Incluir(notas,
+                    {{"CODIGOPESSOAFIN", 7},
+                     {"NUMERONOTA", numero},
+                     {"SERIENOTA", serie},
+                     {"ESPECIENOTA", especie},
+                     {"DATAEMISSAONOTA", Em(9, 1)},
+                     {"DATAENTRADANOTA", Em(10, 1)},
+                     {"CODIGOCONTA", Obra},
+                     {"VALORTOTALNOTA", 10}});
+        });
+        notas.nClientDataSet.Cancel();
+        return recusa;
+    };
+    const std::string recusa = "Esta nota do fornecedor já foi lançada, com o código 1.";
+    EXPECT_EQ(lancar(12, "1", {}), "");
+    EXPECT_EQ(lancar(12, "1", {}), recusa);
+    EXPECT_EQ(Dito(), "") << "it is the same one";
+    respostas->Fila = {"Não", "Sim"};
+    EXPECT_EQ(lancar(12, {}, "NFS-e"), recusa);
+    EXPECT_EQ(lancar(12, {}, "NFS-e"), "");
+    Dito();
+    notas.nClientDataSet.Edit();
+    notas.Campo("VALORTOTALNOTA") = 11;
+    notas.nClientDataSet.Post();
+    EXPECT_EQ(Dito(), "") << "who has said so isn't asked again";
+    EXPECT_EQ(lancar(12, "2", "NF-e"), "");
+
+    Executar("update NOTAENTRADA set STATUSNOTA = 1 where CODIGONOTAENT = 1"); // a service leaves nothing in stock
+    ASSERT_TRUE(notas.BuscarRegistro({1, 1}));
+    EXPECT_EQ(Recusa([&] { notas.nClientDataSet.Delete(); }), "Cancele o lançamento da nota para excluí-la.");
+
+    auto &lote = Mostrar<TnDMPowerParamTab>("TnIncDPGerarNotas");
+    const auto emLote = [&](int numero, const Variant &serie, bool substituir) {
+        lote.Param("pDataEntrada") = Em(10, 1);
+        lote.Param("pCodigoConta") = Obra;
+        lote.Param("pSubstituir") = substituir;
+        lote.actCancelarExecute();
+        lote.nClientDataSet.Append();
+        for (const auto &[coluna, valor] : TnValores{{"CODIGOPESSOAFIN", 7},
+                                                     {"NUMERONOTA", numero},
+                                                     {"SERIENOTA", serie},
+                                                     {"DATAEMISSAONOTA", Em(9, 1)},
+                                                     {"CODIGOINSUMO", Cimento},
+                                                     {"QUANTIDADE", 1},
+                                                     {"VALORUNITARIO", 10},
+                                                     {"DATAVENCIMENTOPARC", Em(10, 2)}})
+            lote.nClientDataSet[coluna] = valor;
+        lote.nClientDataSet.Post();
+        Tecla(Qt::Key_F4);
+        return Dito();
+    };
+    EXPECT_EQ(emLote(12, "1", true), "Cancele o lançamento da nota 12 para substituí-la.");
+    EXPECT_EQ(emLote(13, "1", false), "Notas gravadas: 1. Lance-as agora no estoque.");
+    respostas->Fila = {"Não", "Sim"};
+    EXPECT_TRUE(emLote(13, {}, false).ends_with("|A nota 13 do fornecedor 7 já foi lançada, com o código 4."));
+    EXPECT_TRUE(emLote(13, {}, false).ends_with("Notas gravadas: 1. Lance-as agora no estoque."));
 }
 
 TEST_F(Canteiro, WriteOffsAndEntriesAreNeverCheckedTogether)
@@ -353,6 +439,11 @@ TEST_F(Canteiro, CoefficientsFollowTheAreasUntilSomebodyTypesThem)
     mudar(12, "COEFICIENTEMQUADRADO", 0.2);
     mudar(13, "TOTALMQUADRADO", 500);
     EXPECT_EQ(coeficientes(), "0.375 0.2 0.125 0.125 0.125 0.125");
+    Executar(
+        "update EMPREENDIMENTOESTRUTURA set TOTALMQUADRADO = 50, COEFICIENTEMQUADRADO = decode(CODIGOESTRUTURA, 11, 0.1672, 12, 0.1662, 0.1667)");
+    estrutura.Refresh();
+    mudar(13, "TOTALMQUADRADO", 51);
+    EXPECT_EQ(coeficientes(), "0.1672 0.1662 0.1667 0.1667 0.1667 0.1667") << "small differences were typed too";
 }
 
 TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)
