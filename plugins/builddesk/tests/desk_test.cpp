@@ -208,6 +208,60 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     EXPECT_EQ(Aplicado(), "Cimento 600 100 320|Total 600 100 320");
 }
 
+TEST_F(Canteiro, AReversalGivesEachPhaseBackWhatWentToIt)
+{
+    Cadastros();
+    Estrutura();
+    Comprar(30);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Itens lançados: 1.");
+    for (const auto &[quantidade, fase] : {std::pair{10, 2}, {5, 5}, {2, {}}})
+        Gravar(Mover(2), {{"QUANTIDADE", quantidade}, {"CODIGOFASE", fase > 0 ? Variant(fase) : Variant()}});
+    EXPECT_EQ(Fases(), "3 50|4 50|5 50");
+    EXPECT_EQ(Grade(Mover(-3), "SALDO QUANTIDADE CODIGOFASE"), "17 5 5");
+    for (const auto &[quantidade, fase] : {std::pair{6, 5}, {11, 2}, {1, 3}, {3, 0}})
+        EXPECT_TRUE(Gravar(Mover(-3), {{"QUANTIDADE", quantidade}, {"CODIGOFASE", fase}})
+                        .starts_with("Item 1 da nota 1: o estorno deve caber no que foi baixado para a fase (10 na fase 2"))
+            << fase;
+    Executar("update OBRAFASE set PERCENTPARTICIPACAO = iif(CODIGOFASE = 3, 30, 70) where CODIGOFASE in (3, 4)");
+    EXPECT_EQ(Gravar(Mover(-3)), "Posições movimentadas: 1.");
+    EXPECT_EQ(Fases(), "3 50|4 50");
+    EXPECT_EQ(Gravar(Mover(-3)), "Posições movimentadas: 1.");
+    EXPECT_EQ(Fases(), "");
+    EXPECT_EQ(Grade(Mover(-3), "QUANTIDADE CODIGOFASE"), "2 0");
+}
+
+TEST_F(Canteiro, WhatIsKeptOfAnItemGoesToAPhaseLaterAndStaysWithItsTower)
+{
+    Cadastros();
+    Estrutura(0.1667);
+    auto &lancar = Comprar(30, {{"pCodigoEstrutura", 10}, {"pCodigoObra", 1}, {"pCodigoFase", 3}});
+    lancar.nClientDataSet.Edit();
+    lancar.nClientDataSet["QUANTIDADE"] = 10;
+    lancar.nClientDataSet.Post();
+    Tecla(Qt::Key_F7);
+    lancar.nClientDataSet.Edit();
+    lancar.nClientDataSet["CODIGOESTOQUE"] = 2;
+    lancar.nClientDataSet["CODIGOFASE"].Clear();
+    lancar.nClientDataSet.Post();
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Itens lançados: 2.");
+    EXPECT_EQ(Gravar(Mover(2, 1), {{"QUANTIDADE", 1}, {"CODIGOFASE", 5}}),
+              "Item 1 da nota 1: já foi aplicado a uma fase na entrada, e contaria duas vezes.");
+    EXPECT_EQ(Gravar(Mover(2, 2), {{"QUANTIDADE", 5}, {"CODIGOFASE", 5}}), "Posições movimentadas: 1.");
+    EXPECT_EQ(Fases(), "3 100|5 50");
+
+    const auto torres = [] {
+        return Linhas("select CODIGOESTRUTURA, sum(iif(TIPOMVTOESTOQUE > 0, -VALORRATEIO, VALORRATEIO)) from RATEIO "
+                      "where TIPOMVTOESTOQUE between -1 and 1 group by 1");
+    };
+    const std::string antes = torres();
+    for (const int estoque : {2, 1}) {
+        EXPECT_EQ(Gravar(Mover(1, estoque), {{"QUANTIDADE", 9}}), "Posições movimentadas: 1.");
+        EXPECT_EQ(torres(), antes);
+    }
+}
+
 TEST_F(Canteiro, AnInvoiceIsKnownAgainByItsSeriesAndKeptWhileItIsPosted)
 {
     Cadastros();
