@@ -500,6 +500,50 @@ TEST_F(Canteiro, CoefficientsFollowTheAreasUntilSomebodyTypesThem)
     EXPECT_EQ(coeficientes(), "0.1672 0.1662 0.1667 0.1667 0.1667 0.1667") << "small differences were typed too";
 }
 
+TEST_F(Canteiro, CostsGoByTheUsefulAreaWhereTheDevelopmentSaysSo)
+{
+    Estrutura();
+    const auto coeficientes = [] {
+        return Linhas("select COEFICIENTEMQUADRADO from EMPREENDIMENTOESTRUTURA where TIPOESTRUTURA = 2 order by CODIGOESTRUTURA");
+    };
+    Executar("update EMPREENDIMENTOESTRUTURA set TOTALMQUADRADOUTIL = iif(CODIGOESTRUTURA = 11, 50, 10) where TIPOESTRUTURA = 2");
+    auto &empreendimento = Mostrar("TnMobDMEMPREENDIMENTO");
+    ASSERT_TRUE(empreendimento.BuscarRegistro({1, 1}));
+    const std::string peloTotal = coeficientes();
+    for (const auto &[forma, esperados] : {std::pair{2, std::string("0.5|0.1|0.1|0.1|0.1|0.1")}, {1, peloTotal}}) {
+        empreendimento.nClientDataSet.Edit();
+        empreendimento.Campo("FORMARATEIO") = forma;
+        empreendimento.nClientDataSet.Post();
+        EXPECT_EQ(coeficientes().substr(0, 20), esperados.substr(0, 20));
+    }
+}
+
+TEST_F(Canteiro, TheStructureKeepsItsGroupsAndTheAreasOfItsUnits)
+{
+    Estrutura();
+    Executar("delete from IMOVELAREA where CODIGOIMOVEL = 1");
+    const auto areas = ExigirDMNovo<TnDMClientDataSet>("TnMobDMIMOVELAREA");
+    areas->nClientDataSetOpen();
+    EXPECT_TRUE(Recusa([&] { Incluir(*areas, {{"CODIGOIMOVEL", 1}, {"TOTALMQUADRADO", 100}}); }).starts_with("Os campos \"Total m²\""));
+    areas->Campo("TOTALMQUADRADO") = 50;
+    areas->Campo("TOTALMUTIL") = 40;
+    areas->nClientDataSet.Post();
+
+    auto &estrutura = Mostrar("TnIncDMEmpreendimentoEstrutura");
+    ASSERT_TRUE(estrutura.BuscarRegistro({1, 1, 11}));
+    Executar("update IMOVELAREA set TOTALMQUADRADO = 77 where CODIGOIMOVEL = 1");
+    estrutura.nClientDataSet.Edit();
+    estrutura.Campo("DESCRESTRUTURA") = "Apto 101";
+    estrutura.nClientDataSet.Post();
+    EXPECT_EQ(Valor("select TOTALMQUADRADO from IMOVELAREA where CODIGOIMOVEL = 1"), 77) << "only the description has changed";
+    estrutura.nClientDataSet.Edit();
+    estrutura.Campo("CLASSIFESTRUTURA") = "1.1.2";
+    EXPECT_EQ(Recusa([&] { estrutura.nClientDataSet.Post(); }), "A classificação 1.1.2 já está na estrutura.");
+    estrutura.nClientDataSet.Cancel();
+    ASSERT_TRUE(estrutura.BuscarRegistro({1, 1, 10}));
+    EXPECT_EQ(Recusa([&] { estrutura.nClientDataSet.Delete(); }), "Exclua ou mude antes o que está abaixo de 1.1 na estrutura.");
+}
+
 TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)
 {
     Cadastros();
