@@ -32,7 +32,7 @@ void TnMobDMIMOVELAREA::ValidarDado()
         return RoundValor(gravadas[primeira].AsFloat() - Campo("TOTALMQUADRADO").AsFloat(), 6) == 0
             && RoundValor(gravadas[primeira + 1].AsFloat() - Campo("TOTALMUTIL").AsFloat(), 6) == 0;
     };
-    if (!gravadas[0].IsNull() && !iguais(1) && !iguais(3))
+    if (!gravadas[0].IsNull() && !iguais(1) && (gravadas[3].AsFloat() == 0 || !iguais(3)))
         throw Exception(
             "Os campos \"Total m²\" e \"Total m² Útil\" não podem ser alterados, pois este imóvel está vinculado a uma estrutura de "
             "empreendimento. Você pode fazer esta alteração diretamente cadastro do empreendimento, na aba \"Estrutura Custos\".");
