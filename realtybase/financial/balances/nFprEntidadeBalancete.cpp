@@ -137,7 +137,7 @@ private:
                               + " group by 1, 2, 3",
                       soContas);
                 if (PegarTemRegistro("FPRCAIXACUSTO"))
-                    Somar(anterior, SomasComCentros(quando), soCentros);
+                    Somar(anterior, SomasComCentros(quando + doEscritorio("CXA")), soCentros);
             }
             // A zeroing counts only beside entries of its pair.
             if (b.ListarZeramentoGer)
