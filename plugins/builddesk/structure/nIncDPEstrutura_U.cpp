@@ -207,7 +207,8 @@ public:
             MostrarLugar(escritorio, i["CODIGOIMOVEL"].AsVariant(), classificacao + u' ' + descricao);
             if (i["TOTALMQUADRADO"].AsFloat() == 0)
                 Msg(ntMsgAviso,
-                    QString("O imóvel %1 não tem área: informe o seu coeficiente na estrutura.").arg(i["CODIGOIMOVEL"].AsString()));
+                    QString("O imóvel %1 não tem área: informe-a em \"Estrutura Custos\", ou o seu coeficiente.")
+                        .arg(i["CODIGOIMOVEL"].AsString()));
         }
         ExecutarSQLDireto(nIncSFuncoes_U::GetSqlPopulaCoeficienteMQuadrado(escritorio, empreendimento, "1"));
         ExecutarSQLDireto(nIncSFuncoes_U::GetSqlArredondarCoeficienteMQuadrado(escritorio, empreendimento));

@@ -96,7 +96,10 @@ private:
         Msg(ntMsgConfirmacao,
             QString("A venda %1 tem um novo plano de pagamento, de %2%3. Confira os seus juros e reajustes na venda e gere as parcelas.")
                 .arg(Venda())
-                .arg(Dinheiro(abertas.Divida), abertas.Reajuste > 0 ? " mais " + Dinheiro(abertas.Reajuste) + " de reajuste" : ""));
+                .arg(Dinheiro(abertas.Divida),
+                     RoundValor(abertas.Reajuste) == 0
+                         ? ""
+                         : (abertas.Reajuste > 0 ? " mais " : " menos ") + Dinheiro(std::abs(abertas.Reajuste)) + " de reajuste"));
     }
 
     /// The new plan has one quotation: by another, what the buyer owes would change.
@@ -147,7 +150,7 @@ private:
                 .arg(Condicoes, DosPlanos(modelo)),
             {ppParcela, seq, abertas.Divida, Param("pQuantidade").AsInteger(), Param("pPrimeiroVencimento").AsDate(), Escritorio(),
              Venda()});
-        if (RoundValor(abertas.Reajuste) > 0)
+        if (RoundValor(abertas.Reajuste) != 0)
             ExecutarSQLDireto("update VENDAPARCELARECEBERCABGERAR set TIPOREAJUSTE = ?, MONTANTEREAJUSTE = ?, PERCENTUALREAJUSTE = ?, "
                               "CODIGOMOEDAREAJUSTE = null, DATAINICIOREAJUSTE = null "
                               "where CODIGOESCRIT = ? and CODIGOVENDA = ? and TIPOPARCELA = ? and SEQPARCELA = ?",

@@ -451,6 +451,15 @@ TEST_F(Balcao, WhatATypedAdjustmentAddsToAnInstalmentIsOwed)
     Tecla(Qt::Key_F4);
     EXPECT_TRUE(Dito().starts_with("A venda 1 tem um novo plano de pagamento, de 1.000,00 mais 60,00 de reajuste."));
     EXPECT_EQ(Grade(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}}), "ValorParcela ValorReajuste"), "500 30|500 30");
+
+    Tecla(Qt::Key_F4);
+    Executar("update VENDAPARCELARECEBER set VALORACRESCIMOCONTRATUAL = -25 where SITUACAO = 1"); // less than the notes once said
+    Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}});
+    Teclar(" ");
+    Dito();
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().starts_with("A venda 1 tem um novo plano de pagamento, de 1.000,00 menos 50,00 de reajuste."));
+    EXPECT_EQ(Grade(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}}), "ValorParcela ValorReajuste"), "500 -25|500 -25");
 }
 
 TEST_F(Balcao, AFeeAboveTheTransferHasToBeLowered)
