@@ -419,6 +419,21 @@ TEST_F(Canteiro, RatesThatAMonthLacksAreNamed)
     }
 }
 
+TEST_F(Canteiro, ADevelopmentUnderRetWithoutARateIsNamed)
+{
+    EnderecoDoEscritorio();
+    Executar("update EMPREENDIMENTO set ADESAORET = '1', DATAADESAO = '2025-01-01'");
+    Executar("update or insert into CONFIGRET (CHAVE, CODIGORECEITARET, ALIQRET) values ('1', '4095', null)");
+    Venda(1, {{1, 1000}});
+    Receber(1, Em(10, 1), 250);
+    Executar("update VENDAPARCELARECEBERBAIXA set ALIQRET = 0");
+    for (const auto &[aliquota, nomeado] : {std::pair{0, true}, {4, false}}) {
+        Executar("update CONFIGRET set ALIQRET = ?", {aliquota});
+        EXPECT_EQ(Ver("TnIncDPApurarEFDContribuicoes", {{"pCompetencia", Em(1, 1)}}, "REG;RECEBIDO"), "1800 250");
+        EXPECT_EQ(Dito().find("O RET ficou zerado") != std::string::npos, nomeado);
+    }
+}
+
 TEST_F(Canteiro, AUnitPassesItsPlaceAndItsAreasOnToItsProperty)
 {
     Estrutura();
