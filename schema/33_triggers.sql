@@ -20,6 +20,7 @@ create sequence GEN_CODIGOENCCENTROCUSTO;
 create sequence GEN_CODIGOENCCONTACONTABIL;
 create sequence GEN_CODIGOENCLOCALFISICO;
 create sequence GEN_CODIGOHISTORICOCONVERSAO;
+create sequence GEN_OPCOES;
 
 create exception MUNICIPIOUSADO 'O município é usado por endereços e não pode ser excluído.';
 
@@ -169,6 +170,31 @@ begin
     if (new.SITUACAOPROJETO = 'I' and new.DATAHORAINICIO is null) then new.DATAHORAINICIO = current_timestamp;
     if (new.SITUACAOPROJETO = 'C' and new.DATAHORACONCLUSAO is null) then new.DATAHORACONCLUSAO = current_timestamp;
     if (new.SITUACAOPROJETO <> 'C') then new.DATAHORACONCLUSAO = null;
+end^
+
+-- Programs keep options in memory. A commit that has changed some moves GEN_OPCOES, and whoever finds it moved reads them again. A
+-- sequence makes nobody wait. Tables whose rows are kept must be named here, but not those that are written with each document.
+create trigger OPCOESMUDADAS on transaction commit as
+    declare CONTAGEM bigint;
+begin
+    if (rdb$get_context('USER_TRANSACTION', 'OPCOES') is not null) then CONTAGEM = gen_id(GEN_OPCOES, 1);
+end^
+
+execute block as
+    declare TABELA varchar(31);
+begin
+    for select trim(RDB$RELATION_NAME) from RDB$RELATIONS
+        where RDB$SYSTEM_FLAG = 0 and RDB$VIEW_BLR is null and RDB$RELATION_NAME not in ('EMPRESACFGBOLETO', 'EMPRESASALDOCTBHIST')
+            and (trim(RDB$RELATION_NAME) in ('ESTADO', 'MUNICIPIO', 'PESSOA', 'PRODUTO', 'PRODUTOALIQICMS')
+                or trim(RDB$RELATION_NAME) similar to '(ATIVDIFERENC|AUDITORREGRA|CENTROCUSTO|CERTIFICADOOUTORGA|CFG|CFOP|COTACAO|'
+                    || 'DEFPLANOESPEC|EMPRESA|ESOCIALFASEAMENTO|ESTAB|FERIADO|FUNCLOCALCTB|GRUPESSOA|GRUPOUSUARIO|HISTORICOCTB|IMPOSTO|'
+                    || 'MOEDA|NOTAEXPLICA|OPCAO|OUTORGADO|PATPERIODOCONTABILIZADO|PERIODOAPURADO|PESSOACONTACTB|PLANOESPEC|'
+                    || 'PLANOGRUPOEMPRESACFG|PLESPEC|RATCENTROCUSTO|RELACANEXORS|RELACPISCOFINSTABSPED|SPEDFIS04|STATUSEXERC|TABELACTB|'
+                    || 'TABLCTOCTBPROG|USUARIO)%')
+        into TABELA
+    do
+        execute statement 'create trigger ' || TABELA || 'OP for ' || TABELA || ' after insert or update or delete position 100 as '
+            || 'declare ANTES integer; begin ANTES = rdb$set_context(''USER_TRANSACTION'', ''OPCOES'', 1); end';
 end^
 
 SET TERM ; ^
