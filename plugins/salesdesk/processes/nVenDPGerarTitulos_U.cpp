@@ -274,6 +274,14 @@ private:
         titulo.NumeroProcesso = int(proposta.CodigoParcela);
         titulo.Juro = Valor("ValorJuros");
         titulo.ValorAmortizado = proposta.ValorAmortizado;
+        if (const double digitado = RoundValor(Valor(ColunaValor) - proposta.ValorParcela); titulo.ValorAmortizado > 0 && digitado != 0) {
+            // The interest stays: a typed amount pays off more or less of the debt, in a currency at the quotation of the plan.
+            const double cotacao =
+                planos->Lookup("TIPOPARCELA;SEQPARCELA", VariantList{titulo.TipoProcesso, titulo.SeqParcela}, "VALORCOTACAOMOEDAPARC")
+                    .AsFloat();
+            const double fator = proposta.ValorCotacaoMoeda > 0 && cotacao > 0 ? cotacao / proposta.ValorCotacaoMoeda : 1;
+            titulo.ValorAmortizado = RoundValor(titulo.ValorAmortizado + digitado * fator);
+        }
         titulo.Acrescimo = Valor("ValorReajuste");
         titulo.ValorReajusteSeparado = titulo.Acrescimo - (proposta.ValorReajuste - proposta.ValorReajusteSeparado);
         titulo.CodigoMoeda = proposta.CodigoMoeda;
@@ -370,8 +378,8 @@ private:
         propostos = gerador.Repasse;
         for (const int64_t venda : gerador.VendasComOutrasPartes)
             Msg(ntMsgAviso,
-                QString("A venda %1 tem parcelas repassadas por outros vendedores ou participações que os de hoje. Para elas não há "
-                        "repasses novos: se os gravados estão errados, exclua-os (F8) e gere-os de novo.")
+                QString("A venda %1 tem parcelas repassadas por outros vendedores ou participações que os de hoje. Para elas se propõe, no "
+                        "máximo, o que resta da parcela: se os repasses gravados estão errados, exclua-os (F8) e gere-os de novo.")
                     .arg(venda));
         std::map<int64_t, bool> conferidas;
         for (const auto &r : propostos) {
