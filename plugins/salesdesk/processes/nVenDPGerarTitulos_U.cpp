@@ -153,11 +153,15 @@ private:
         const bool emUnidades =
             PegarTemRegistro("VENDAPARCELARECEBERCABGERAR", QString(DaVenda) + " and SEQNEGOCIACAO is not null and CODIGOMOEDAPARCELA > 0",
                              {Escritorio(), Venda()});
-        if (const double total = PegarValorTotalVenda(Escritorio(), Venda());
-            std::abs(RoundValor(total - emPlanos)) > (emUnidades ? total / 100 : 0))
+        // One of a late buyer has interest that was due before.
+        const double juros =
+            PegarValorCampo("VENDAPARCELARECEBER", "sum(VALORJUROS)", QString(DaVenda) + " and SITUACAO = :NEG and VALORAMORTIZADO <> 0",
+                            {Escritorio(), Venda(), sdNegociado})
+                .AsFloat();
+        const double total = PegarValorTotalVenda(Escritorio(), Venda()), tolerancia = emUnidades ? total / 100 : 0;
+        if (RoundValor(total - emPlanos) > tolerancia || RoundValor(emPlanos - total - juros) > tolerancia)
             Msg(ntMsgAviso, QString("Os planos de pagamento somam %1, e a venda é de %2.").arg(Dinheiro(emPlanos), Dinheiro(total)));
-        if (const double total = PegarValorTotalVenda(Escritorio(), Venda()),
-            imoveis = PegarValorCampo("VENDAIMOVEL", "sum(VALORVENDA)", DaVenda, {Escritorio(), Venda()}).AsFloat();
+        if (const double imoveis = PegarValorCampo("VENDAIMOVEL", "sum(VALORVENDA)", DaVenda, {Escritorio(), Venda()}).AsFloat();
             imoveis > 0 && RoundValor(total - imoveis) != 0)
             Msg(ntMsgAviso,
                 QString("Os imóveis somam %1, e a venda é de %2. A DIMOB declara o valor de cada imóvel.")

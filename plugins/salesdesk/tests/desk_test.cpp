@@ -357,6 +357,29 @@ TEST_F(Balcao, ATypedInstalmentPaysOffMoreOfTheDebt)
               "850");
 }
 
+TEST_F(Balcao, ALateBuyerOwesTheInterestOfTheMonthsThatHavePassed)
+{
+    Planejar(1);
+    Executar("update VENDAPARCELARECEBERCABGERAR set TIPOACRESCIMO = 1, JUROSACRESCIMO = 1");
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    // 10 of January and 7.5 of February; from then on the new instalments have it.
+    for (const auto &[mes, divida] : {std::pair{2, "1000"}, {3, "1017.5"}})
+        EXPECT_EQ(Grade(Rodar("TnVenDPRenegociar",
+                              {{"pCodigoVenda", 1}, {"pQuantidade", 2}, {"pPrimeiroVencimento", Em(mes == 2 ? 28 : 31, mes)}}),
+                        "VALOR"),
+                  divida);
+    Teclar(" ");
+    Tecla(Qt::Key_F4);
+    Dito();
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    EXPECT_EQ(Dito().find("somam"), std::string::npos);
+    Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pPrimeiroVencimento", Em(1, 1)}});
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_TRUE(Dito().ends_with("A renegociação foi desfeita."));
+}
+
 TEST_F(Balcao, MonthlyInstalmentsStayMonthlyAndPaidOwnersAreNotPaidAgain)
 {
     Planejar(0);

@@ -521,8 +521,8 @@ TEST_F(LettingOffice, BuildsAndSellsTwoBlocksThatAreCorrectedAfterwards)
     gerar(1);
     Dito();
     Alterar(Achar("TnVenDMVenda", "CODIGOVENDA", 2), {{"DATACANCELAMENTO", EncodeDate(2025, 7, 1)}});
-    EXPECT_TRUE(Dito().starts_with(
-        "O comprador já pagou 20.000,00 desta venda. Foram cancelados os repasses em aberto dessas parcelas, de 4.000,00."));
+    EXPECT_TRUE(Dito().starts_with("O comprador já pagou 20.000,00 desta venda. Foram cancelados os repasses em aberto dessas parcelas, "
+                                   "de 4.000,00. Os proprietários já receberam 4.000,00."));
 
     const auto emAberto = [&](const char *classe) {
         return Grade(
