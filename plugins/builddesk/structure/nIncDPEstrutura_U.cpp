@@ -42,6 +42,8 @@ class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet, public IEstrutu
                                 {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOEMPREEND").AsVariant(),
                                  Campo("CODIGOESTRUTURA").AsInteger(), lugar.AsVariant()}))
             throw EnField(lugar, QString("A classificação %1 já está na estrutura.").arg(lugar.AsString()));
+        if (nClientDataSet.State() == dsEdit && lugar.OldValue() != lugar.AsVariant())
+            ExigirNadaAbaixo(lugar.OldValue().AsString());
         const TField &imovel = Campo("CODIGOIMOVEL");
         if (imovel.IsNull() || (nClientDataSet.State() != dsInsert && imovel.OldValue() == imovel.NewValue()))
             return;
@@ -60,7 +62,11 @@ class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet, public IEstrutu
     void nClientDataSetBeforeDelete() override
     {
         TnDMClientDataSet::nClientDataSetBeforeDelete();
-        const QString grupo = Campo("CLASSIFESTRUTURA").AsString();
+        ExigirNadaAbaixo(Campo("CLASSIFESTRUTURA").AsString());
+    }
+    /// Units whose group has gone bear none of what is bought for it.
+    void ExigirNadaAbaixo(const QString &grupo) const
+    {
         if (PegarTemRegistro("EMPREENDIMENTOESTRUTURA", "CODIGOESCRIT = ? and CODIGOEMPREEND = ? and CLASSIFESTRUTURA starting with ?",
                              {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOEMPREEND").AsVariant(), grupo + '.'}))
             throw Exception(QString("Exclua ou mude antes o que está abaixo de %1 na estrutura.").arg(grupo));

@@ -570,6 +570,9 @@ TEST_F(Canteiro, TheStructureKeepsItsGroupsAndTheAreasOfItsUnits)
     estrutura.nClientDataSet.Cancel();
     ASSERT_TRUE(estrutura.BuscarRegistro({1, 1, 10}));
     EXPECT_EQ(Recusa([&] { estrutura.nClientDataSet.Delete(); }), "Exclua ou mude antes o que está abaixo de 1.1 na estrutura.");
+    estrutura.nClientDataSet.Edit();
+    estrutura.Campo("CLASSIFESTRUTURA") = "1.9";
+    EXPECT_EQ(Recusa([&] { estrutura.nClientDataSet.Post(); }), "Exclua ou mude antes o que está abaixo de 1.1 na estrutura.");
 }
 
 TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)
