@@ -152,6 +152,8 @@ TEST_F(Entries, ALimitedUserStaysInsideTheWindow)
     EXPECT_THAT(Excluir(), Diz("período liberado"));
     EXPECT_EQ(Gravar(Lancamento(Dia(20), Luz, Caixa, 1)), "");
     EXPECT_THAT(Alterar({{"DATALCTOCTB", Dia(21)}}), Diz("período liberado"));
+    Executar("update CFGEMPRESACTB set DATAFINALLCTOUSU = null");
+    EXPECT_THAT(Gravar(Lancamento(Dia(12), Luz, Caixa, 1)), Diz("não foi informado"));
 }
 
 TEST_F(Entries, WhatIsClosedNeitherChangesNorGoesNorMoves)

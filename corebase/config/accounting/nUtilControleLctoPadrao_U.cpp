@@ -145,8 +145,10 @@ void TnUtilControleLctoPadrao::InserirLctoCTB()
         lancamento["DATALCTOCTB"] = DataLanc;
     if (!Lote.isEmpty())
         lancamento["CODIGOLOTECTB"] = Lote;
-    lancamento["TIPOLANCAMENTO"] = TipoLancamento;
-    lancamento["NUMERODCTO"] = NumeroDOcumento;
+    if (!TipoLancamento.isEmpty())
+        lancamento["TIPOLANCAMENTO"] = TipoLancamento;
+    if (!NumeroDOcumento.isEmpty())
+        lancamento["NUMERODCTO"] = NumeroDOcumento;
     lancamento["COMPLHIST"] = linhas["COMPLHIST"];
     lancamento["CODIGOHISTCTB"] = linhas["CODIGOHISTCTB"]; // last: the entry fills in what its text names
     lancamento["VALORLCTOCTB"] = linhas["VALORLCTOCTB"].AsFloat();
