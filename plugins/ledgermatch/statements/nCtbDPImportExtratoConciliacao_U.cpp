@@ -123,7 +123,7 @@ void TnCtbDPImportExtratoConciliacao::Ler()
     extrato = nCtbExtrato::LerExtrato(int(Param("pTipoArquivo").AsInteger()), texto);
 }
 
-void TnCtbDPImportExtratoConciliacao::ProcessarSaldos(double jaGravado) const
+void TnCtbDPImportExtratoConciliacao::ProcessarSaldos(double jaGravado)
 {
     if (!extrato.DataInicial) // neither a period nor lines
         return;
@@ -134,6 +134,8 @@ void TnCtbDPImportExtratoConciliacao::ProcessarSaldos(double jaGravado) const
         if (!transacao.SoSaldo)
             (transacao.Valor.value_or(0) < 0 ? saldo.Creditos : saldo.Debitos) += std::abs(transacao.Valor.value_or(0));
     saldo.JaGravado = jaGravado;
+    saldo.Conhecido = !linhas.empty();
+    nClientDataSet.ForEach([&] { saldo.Conhecido = saldo.Conhecido && !nClientDataSet["OBS"].IsNull(); });
     saldo.DataSaldoInicial = extrato.PrimeiroDia();
     saldo.DataSaldoFinal = extrato.UltimoDia();
     saldo.CodigoContaBancaria = Param("pCodigoContaBancaria").AsInteger();

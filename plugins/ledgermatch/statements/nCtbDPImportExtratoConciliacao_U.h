@@ -10,6 +10,7 @@ public:
     std::optional<double> SaldoInicial, SaldoFinal; ///< none where the statement has none
     double Debitos = 0, Creditos = 0;               ///< money in and money out
     double JaGravado = 0;                           ///< of that, what is stored already
+    bool Conhecido = false;                         ///< all of it is; a later file may have added lines to its last day
     TDateTime DataSaldoInicial, DataSaldoFinal;
     int64_t CodigoContaBancaria = 0;
     bool DeveValidarSaldo = false;
@@ -44,7 +45,7 @@ public:
 private:
     void Ler();
     bool ValidaSaldos() const;
-    void ProcessarSaldos(double jaGravado) const;
+    void ProcessarSaldos(double jaGravado);
     void IncluirLctoBancario(const nCtbExtrato::TnTransacaoExtrato &transacao);
     double MostrarLctosBancarios();
     void GravarLctosBancarios(const QString &no);

@@ -20,7 +20,7 @@ void TnCtbGerenteSaldo::ProcessarSaldos()
     else if (SaldoFinal)
         SaldoInicial = RoundValor(*SaldoFinal - Debitos + Creditos);
     AtualizarSaldoBanco();
-    if (SaldoInicial) {
+    if (SaldoInicial && !Conhecido) {
         ValidarSaldoInicial();
         ValidarSaldoFinal();
     }

@@ -140,6 +140,7 @@ TEST_F(Bank, OfAStatementThatSharesDaysWithTheLastOneOnlyTheNewLinesAreStored)
         EXPECT_THAT(Importar(primeiro), Diz("importados: 3"));
         EXPECT_THAT(Importar(segundo), testing::AllOf(Diz("importados: 2"), Diz("existentes: 2")));
         EXPECT_THAT(Importar(segundo), Diz("existentes: 4"));
+        EXPECT_THAT(Importar(primeiro), Diz("existentes: 3"));
         EXPECT_EQ(Valor("select sum(NATURLCTO * VALORLCTO) from CONCBANCLCTO").AsFloat(), 630);
         EXPECT_EQ(Valor("select VALOR from BANCOCONTASALDO").AsFloat(), 0);
     }
