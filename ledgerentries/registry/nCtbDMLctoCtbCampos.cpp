@@ -60,7 +60,8 @@ void TnCtbDMLctoCtb::LigarCampos()
     AoSair(Lcto.DATALCTOCTB, [this] { SairDaData(); });
     AoSair(Lcto.CODIGOLCTOPROG, [this] { SairDoLctoProg(); });
     AoSair(Lcto.COMPLHIST, [this] {
-        if (const QString texto = Lcto.COMPLHIST.AsString(); !texto.isEmpty() && !texto.contains('|'))
+        const QString texto = Lcto.COMPLHIST.AsString();
+        if (!texto.isEmpty() && !texto.contains('|') && (Inserindo() || texto != Lcto.COMPLHIST->OldValue().AsString()))
             PreencherComplemento(true);
     });
     LigarMoeda();
@@ -74,14 +75,14 @@ void TnCtbDMLctoCtb::LigarMoeda()
     const auto emReais = [&] { return RoundValor(cotacao.AsFloat() * moeda.AsFloat()); };
     const auto naMoeda = [&] { return cotacao.AsFloat() != 0 ? RoundValor(reais.AsFloat() / cotacao.AsFloat()) : 0; };
     const auto completarMoeda = [&, naMoeda] {
-        if (moeda.IsNull() && !reais.IsNull() && cotacao.AsFloat() != 0)
+        if (reais.AsFloat() != 0 && cotacao.AsFloat() != 0)
             moeda = naMoeda();
     };
     const auto completar = [&, this, emReais, completarMoeda] {
         const TnMoeda agora = MoedaDaLinha();
-        if (moeda.IsNull())
+        if (agora.NaMoeda == 0)
             completarMoeda();
-        else if (cotacao.AsFloat() != 0 && (reais.IsNull() || agora.Cotacao != moedaVista.Cotacao || agora.NaMoeda != moedaVista.NaMoeda))
+        else if (agora.Cotacao != 0 && (agora.EmReais == 0 || agora.Cotacao != moedaVista.Cotacao || agora.NaMoeda != moedaVista.NaMoeda))
             reais = emReais();
         moedaVista = MoedaDaLinha();
     };
@@ -95,7 +96,7 @@ void TnCtbDMLctoCtb::LigarMoeda()
         if (!UtilizaMoedaFuncional())
             return;
         // Either amount may have been rounded from the other.
-        if (moeda.IsNull())
+        if (moeda.AsFloat() == 0)
             completarMoeda();
         else if (MoedaDaLinha() != moedaVista && emReais() != RoundValor(reais.AsFloat()) && naMoeda() != RoundValor(moeda.AsFloat()))
             nShowMessage("O valor em Real não esta fechando com o valor da moeda Estrangeira!");
@@ -149,7 +150,8 @@ void TnCtbDMLctoCtb::IrParaLancamento(int64_t chave)
 void TnCtbDMLctoCtb::SairDaData()
 {
     ChecarConfigurarCampo("DATALCTOCTB");
-    if (!Data())
+    const bool mesma = std::exchange(dataVista, Data()) == Data();
+    if (!Data() || (mesma && !Inserindo()))
         return;
     if (!Importacao()) {
         VerificarPeriodoSelecionado(Data());

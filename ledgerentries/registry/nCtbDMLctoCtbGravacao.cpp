@@ -63,6 +63,7 @@ void TnCtbDMLctoCtb::CarregarValorDifeLctoCtb(TnDifLctoCtb::TnOperacao operacao)
 void TnCtbDMLctoCtb::nClientDataSetBeforeEdit()
 {
     moedaVista = MoedaDaLinha();
+    dataVista = Data();
     programaDaLinha = Lcto.CODIGOLCTOPROG.AsInteger();
     if (ModoAnalitico || !Form() || Lcto.ORIGEMDADO.AsInteger() != 5 || !ProcurarClasse("TnCtbDPLctoCtbAnalitico"))
         return;

@@ -434,6 +434,7 @@ private:
     QString origemDaData;        ///< that its date has called for
     TDateTime dataDoComplemento; ///< when the names in its history were filled last
     TnMoeda moedaVista;          ///< when it came into edition, or when one of the three fields was left last
+    TDateTime dataVista;         ///< the same of its date
     int64_t programaDaLinha = 0; ///< the standard entry that has filled it in
     int64_t chaveProvisoria = 0; ///< shown until the post takes one for good
     struct {

@@ -430,6 +430,18 @@ TEST_F(Entries, AccountsAreTypedInManyWaysAndFillTheComplement)
         Sair("COMPLHIST");
         EXPECT_EQ(complemento.AsString(), fica) << digitado;
     }
+
+    // What is stored stays so until somebody types.
+    for (const char *gravado : {"Sem nomes", "|77||"}) {
+        Dados().Cancel();
+        Executar("delete from LCTOCTB");
+        Lancar(1, Lancamento(Dia(10), Luz, Banco, 5, {{"CODIGOHISTCTB", 5}, {"COMPLHIST", gravado}}));
+        Abrir();
+        Dados().Edit();
+        for (const char *campo : {"DATALCTOCTB", "COMPLHIST"})
+            Sair(campo);
+        EXPECT_EQ(Dados()["COMPLHIST"].AsString(), gravado);
+    }
 }
 
 TEST_F(Entries, QuoteCurrencyAndReaisFollowEachOther)
