@@ -341,8 +341,19 @@ TEST_F(Bank, AStatementOfNoAccountIsToldSoAndLeadsToTheOtherImport)
 TEST_F(Bank, TheOpeningBalanceFollowsFromTheBookedOneAndIsChecked)
 {
     Configurar("VALIDARSALDO = '1'");
-    EXPECT_THAT(Importar(Ofx(Mov("0305", "300") + Mov("0306", "-100"), "1000,00")), Diz("importados: 2"));
-    EXPECT_EQ(Valor("select VALOR from BANCOCONTASALDO").AsFloat(), 800);
+    // An empty savings account in the same file has no say in it.
+    const QString corrente = Ofx(Mov("0305", "300") + Mov("0306", "-100"), "1000,00"),
+                  poupanca = Ofx("", "49000").replace("12345-6", "999-1");
+    const auto janela = ExigirDMNovo<TnDMPowerParam>("TnCtbDPImportExtratoConciliacao");
+    for (const auto &[campo, valor] : {std::pair("pCodigoEstab", Variant(1)),
+                                       {"pContaCtb", 11},
+                                       {"pCodigoContaBancaria", 5},
+                                       {"pTipoArquivo", 2},
+                                       {"pConteudoArquivo", corrente + poupanca}})
+        janela->Param(campo) = valor;
+    janela->Executar();
+    EXPECT_EQ(Linhas("select count(*), cast((select VALOR from BANCOCONTASALDO) as integer) from CONCBANCLCTO"), "2,800");
+    EXPECT_THAT(Importar(corrente + poupanca), Diz("existentes: 2"));
     EXPECT_THAT(Importar(Ofx(Mov("0307", "5"), "1000")), Diz("bancário(995,00) diferente do sistema(1.000,00)"));
     EXPECT_EQ(Valor("select count(*) from CONCBANCLCTO").AsInteger(), 2);
     Conferencia().Param("pDataInicial") = Inicio - 1;
