@@ -139,11 +139,15 @@ void TnCtbDPImportExtratoConciliacao::ProcessarSaldos(double jaGravado)
     saldo.DataSaldoInicial = extrato.PrimeiroDia();
     saldo.DataSaldoFinal = extrato.UltimoDia();
     saldo.CodigoContaBancaria = Param("pCodigoContaBancaria").AsInteger();
-    // The balance may be that of the day on which the file was fetched. Some banks give that day as the whole period: for a month
-    // that was over by then, it has what moved since.
+    // The balance may be that of the day on which the file was fetched. It closes a month that wasn't over yet; one that was may have
+    // moved since. Some banks give that day as the whole period.
+    const TDateTime dia = extrato.DataSaldo.Data();
+    const bool noPeriodo = dia && dia >= std::max(extrato.Ultimo, extrato.DataInicial).Data() && dia <= extrato.DataFinal.Data();
+    if (extrato.SaldoDatado && noPeriodo)
+        saldo.DataSaldoFinal = dia;
     const bool deMesPassado = extrato.Ultimo && extrato.DataInicial.Data() == extrato.DataFinal.Data()
         && IncMonth(StartOfTheMonth(extrato.Ultimo)) <= extrato.DataInicial;
-    saldo.DeveValidarSaldo = !deMesPassado && (!extrato.SaldoDatado || extrato.DataFinal == extrato.DataSaldo);
+    saldo.DeveValidarSaldo = !deMesPassado && (!extrato.SaldoDatado || noPeriodo);
     saldo.ProcessarSaldos();
 }
 

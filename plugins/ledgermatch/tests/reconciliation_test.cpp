@@ -134,8 +134,8 @@ TEST_F(Bank, OfAStatementThatSharesDaysWithTheLastOneOnlyTheNewLinesAreStored)
     for (const auto &escrever : {std::function<QString(QString)>(comoEscritas), {numeradas}}) {
         Executar("delete from CONCBANCLCTO");
         Executar("delete from BANCOCONTASALDO");
-        // The second fee of the 12th came after the first file was fetched.
-        const QString primeiro = Ofx(escrever(comeco + saque + tarifa), "690"),
+        // The second fee of the 12th came after the first file was fetched, whose period is the whole month.
+        const QString primeiro = Ofx(escrever(comeco + saque + tarifa), "690").replace("<DTASOF>20240331", "<DTASOF>20240312"),
                       segundo = Ofx(escrever(saque + tarifa + tarifa + resto), "630");
         EXPECT_THAT(Importar(primeiro), Diz("importados: 3"));
         EXPECT_THAT(Importar(segundo), testing::AllOf(Diz("importados: 2"), Diz("existentes: 2")));
