@@ -207,9 +207,19 @@ TEST_F(Desk, TheKeysThatCorrectAnEntryStayInIt)
                  {chave});
     Selecao().SetParam("CodigoEstab", {}); // all of them: the branch is typed first
     Abrir("TnCtbDMLctoCtb");
-    Modulo<TnCtbDMLctoCtb>().nClientDataSet.Last();
+    const auto procurar = [&](const char *chave) {
+        TnFraControle *controle = dynamic_cast<TnFrmCadScrollBox &>(*form).PegarFraControl(Modulo<TnCtbDMLctoCtb>().Campo("CHAVELCTOCTB"));
+        controle->setFocus();
+        controle->SelecionarConteudo();
+        Digitar(chave);
+    };
+    procurar("3");
+    EXPECT_EQ(respostas->Perguntas, QStringList());
     Tecla(Qt::Key_F2);
     Preencher({"1", "20052024"});
+    respostas->Fila = {"Não"};
+    procurar("2"); // after a click
+    EXPECT_EQ(respostas->Perguntas, QStringList{"Deseja descartar as alterações deste lançamento?"});
     Gravar();
     EXPECT_EQ(Valor("select list(CHAVELCTOCTB) from LCTOCTB where DATALCTOCTB = '2024-05-20'").AsString(), "3");
 }
