@@ -68,14 +68,14 @@ void TnCtbDMLctoCtb::LigarCampos()
 }
 
 /// The quote, the value in the functional currency and the value in reais follow each other. Whoever only passes through them
-/// changes none: reais were typed to the cent, or differ on purpose.
+/// changes none: reais were typed to the cent, or differ on purpose. An entry in reais alone has a 0 in the currency.
 void TnCtbDMLctoCtb::LigarMoeda()
 {
     TnCampoMapa &cotacao = Lcto.COTACAOMOEDA, &moeda = Lcto.VALORLCTOMOEDA, &reais = Lcto.VALORLCTOCTB;
     const auto emReais = [&] { return RoundValor(cotacao.AsFloat() * moeda.AsFloat()); };
     const auto naMoeda = [&] { return cotacao.AsFloat() != 0 ? RoundValor(reais.AsFloat() / cotacao.AsFloat()) : 0; };
     const auto completarMoeda = [&, naMoeda] {
-        if (reais.AsFloat() != 0 && cotacao.AsFloat() != 0)
+        if (moeda.IsNull() && reais.AsFloat() != 0 && cotacao.AsFloat() != 0)
             moeda = naMoeda();
     };
     const auto completar = [&, this, emReais, completarMoeda] {

@@ -468,6 +468,13 @@ TEST_F(Entries, QuoteCurrencyAndReaisFollowEachOther)
     EXPECT_THAT(respostas.Perguntas.value(0), Diz("não esta fechando"));
     Dados().Post();
     EXPECT_EQ(Ler("select VALORDEB from SALDOCTBMOEDA where CONTACTB = 42"), "210");
+
+    // What the exchange rate alone has changed is keyed in reais, with a 0 beside them.
+    Dados().Edit();
+    Dados()["VALORLCTOMOEDA"] = 0;
+    for (const char *campo : {"VALORLCTOMOEDA", "VALORLCTOCTB"})
+        Sair(campo);
+    EXPECT_EQ(Texto(Dados(), "VALORLCTOMOEDA;VALORLCTOCTB"), "0 1100");
 }
 
 TEST_F(Entries, WhoOnlyPassesThroughTheCurrencyFieldsChangesNoAmount)
