@@ -101,9 +101,9 @@ void TnCtbDPImportExtratoConciliacao::Executar()
     // All of it or nothing, and no other station imports the same file meanwhile.
     TnTransacao transacao;
     TravarEmpresaCtb(Destino()[0].AsInteger());
-    const double jaGravado = MostrarLctosBancarios();
+    MostrarLctosBancarios();
     if (ValidaSaldos())
-        ProcessarSaldos(jaGravado);
+        ProcessarSaldos();
     const QString no = AdicionarMensagemArquivo();
     GravarLctosBancarios(no);
     transacao.Commit();
@@ -123,7 +123,7 @@ void TnCtbDPImportExtratoConciliacao::Ler()
     extrato = nCtbExtrato::LerExtrato(int(Param("pTipoArquivo").AsInteger()), texto);
 }
 
-void TnCtbDPImportExtratoConciliacao::ProcessarSaldos(double jaGravado)
+void TnCtbDPImportExtratoConciliacao::ProcessarSaldos()
 {
     if (!extrato.DataInicial) // neither a period nor lines
         return;
@@ -133,9 +133,6 @@ void TnCtbDPImportExtratoConciliacao::ProcessarSaldos(double jaGravado)
     for (const TnTransacaoExtrato &transacao : extrato.Transacoes)
         if (!transacao.SoSaldo)
             (transacao.Valor.value_or(0) < 0 ? saldo.Creditos : saldo.Debitos) += std::abs(transacao.Valor.value_or(0));
-    saldo.JaGravado = jaGravado;
-    saldo.Conhecido = !linhas.empty();
-    nClientDataSet.ForEach([&] { saldo.Conhecido = saldo.Conhecido && !nClientDataSet["OBS"].IsNull(); });
     saldo.DataSaldoInicial = extrato.PrimeiroDia();
     saldo.DataSaldoFinal = extrato.UltimoDia();
     saldo.CodigoContaBancaria = Param("pCodigoContaBancaria").AsInteger();
@@ -148,6 +145,16 @@ void TnCtbDPImportExtratoConciliacao::ProcessarSaldos(double jaGravado)
     const bool deMesPassado = extrato.Ultimo && extrato.DataInicial.Data() == extrato.DataFinal.Data()
         && IncMonth(StartOfTheMonth(extrato.Ultimo)) <= extrato.DataInicial;
     saldo.DeveValidarSaldo = !deMesPassado && (!extrato.SaldoDatado || noPeriodo);
+    int novas = 0, gravadas = 0;
+    nClientDataSet.ForEach([&] {
+        novas += nClientDataSet["OBS"].IsNull();
+        if (nClientDataSet["SEQLCTOBANC"].AsInteger() == 0)
+            return;
+        ++gravadas;
+        const double valor = nClientDataSet["NATURLCTO"].AsInteger() * nClientDataSet["VALORLCTO"].AsFloat();
+        (nClientDataSet["DATALCTOBANC"].AsDateTime() < saldo.DataSaldoFinal.Data() ? saldo.JaGravado : saldo.JaGravadoNoFim) += valor;
+    });
+    saldo.Conhecido = gravadas != 0 && novas == 0;
     saldo.ProcessarSaldos();
 }
 
@@ -215,8 +222,7 @@ void TnCtbDPImportExtratoConciliacao::GravarLctoBancario()
     linha["SEQLCTOBANC"] = sequencia;
 }
 
-/// Answers what the lines that are stored already amount to.
-double TnCtbDPImportExtratoConciliacao::MostrarLctosBancarios()
+void TnCtbDPImportExtratoConciliacao::MostrarLctosBancarios()
 {
     linhas.clear();
     for (const TnTransacaoExtrato &transacao : extrato.Transacoes) {
@@ -243,7 +249,6 @@ double TnCtbDPImportExtratoConciliacao::MostrarLctosBancarios()
         "where C.CODIGOEMPRESA = ? and C.CODIGOESTAB = ? and C.CONTACTB = ? and C.DATALCTOBANC between ? and ? "
         "order by C.DATALCTOBANC, C.SEQLCTOBANC",
         valores);
-    double jaGravado = 0;
     std::set<TnClientDataSet::TBookmark> usadas; // each stored line answers for one of the file
     for (const bool comNumeros : {true, false}) {
         if (!comNumeros && !umaConta)
@@ -266,10 +271,8 @@ double TnCtbDPImportExtratoConciliacao::MostrarLctosBancarios()
             TnEdicao edicao(nClientDataSet);
             MostrarExistente(*gravadas);
             edicao.Post();
-            jaGravado += *extrato.Transacoes[i].Valor;
         }
     }
-    return jaGravado;
 }
 
 void TnCtbDPImportExtratoConciliacao::GravarLctosBancarios(const QString &no)

@@ -143,6 +143,12 @@ TEST_F(Bank, OfAStatementThatSharesDaysWithTheLastOneOnlyTheNewLinesAreStored)
         EXPECT_THAT(Importar(primeiro), Diz("existentes: 3"));
         EXPECT_EQ(Valor("select sum(NATURLCTO * VALORLCTO) from CONCBANCLCTO").AsFloat(), 630);
         EXPECT_EQ(Valor("select VALOR from BANCOCONTASALDO").AsFloat(), 0);
+        // The later file first.
+        Executar("delete from CONCBANCLCTO");
+        Executar("delete from BANCOCONTASALDO");
+        EXPECT_THAT(Importar(QString(segundo).replace("<DTSTART>20240301", "<DTSTART>20240312")), Diz("importados: 4"));
+        EXPECT_THAT(Importar(primeiro), testing::AllOf(Diz("importados: 1"), Diz("existentes: 2")));
+        EXPECT_EQ(Linhas("select DATASALDO, cast(VALOR as integer) from BANCOCONTASALDO"), "01/03/2024,0");
     }
     // Of two bank accounts behind one ledger account, each has its own fee.
     Configurar("VALIDARSALDO = '0'");
