@@ -200,8 +200,9 @@ TDateTime DataPossivel(TDateTime data) { return data >= EncodeDate(1980, 1, 1) &
 bool DescreveSaldo(const QString &descricao)
 {
     static const QRegularExpression saldo(
-        R"(^(SALDO|SDO|S A L D O)([\W\d_]++(ANTERIOR|INICIAL|FINAL|ATUAL|TOTAL|PARCIAL|LIQUIDO|CONTABIL|DISP(ONIVEL)?|BLOQ(UEADO)?)"
-        R"(|LIMITE|DIA(RIO)?|CONTA|CTA|CORRENTE|CC?|AG(ENCIA)?|APL(IC(ACAO|ACOES)?)?|AUT(OMATICAS?)?|MAIS)"
+        R"(^(SALDO|SDO|SLD|S A L D O)([\W\d_]++(ANTERIOR|INICIAL|FINAL|ATUAL|TOTAL|PARCIAL|LIQUIDO|CONTABIL|DISP(ONIVEL)?|BLOQ(UEADO)?)"
+        R"(|LIMITE|DIA(RIO)?|MES|PERIODO|ABERTURA|FECHAMENTO|CONTA|CTA|CORRENTE|CC?|AG(ENCIA)?)"
+        R"(|APL(IC(ACAO|ACOES)?)?|INVEST(IMENTOS?)?|FACIL|AUT(OMATICAS?)?|MAIS)"
         R"(|D[AEO]?|N[AO]|EM?|COM|SEM|R)?)*$)",
         SemCaixa);
     return saldo.match(Trim(LimparAcentuacao(descricao))).hasMatch();
