@@ -250,6 +250,7 @@ TEST_F(Registro, AnOpenConsultationShowsWhatTheRegistryWrites)
 
 TEST_F(Registro, TheAuditLogTellsWhoChangedWhat)
 {
+    InsertRegistro("USUARIO", "CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO", {7, "ANA", "Ana", "x"});
     nDMConexao.CodigoUsuario = 7;
     TnDMClientDataSet &tipos = Abrir("TnMobDMTPIMOVEL");
     tipos.nClientDataSet.AppendRecord({Variant(), "Casa", 0});
