@@ -3,7 +3,9 @@
 #include "nExcecoes.h"
 #include "nFraControle.h"
 #include "nFrmCadastro.h"
+#include "nLinkCampo.h"
 #include "nPessoaNoForm.h"
+#include "nUtilDB.h"
 #include <QBuffer>
 #include <QContextMenuEvent>
 #include <QImage>
@@ -393,6 +395,32 @@ TEST_F(FormCadastro, ARefusedSaveTellsOnceAndKeepsWhatWasTyped)
     Letras("Ana"); // still in its field when the row is saved
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Valor("select NOME from FICHA"), Variant("Ana"));
+}
+
+TEST_F(FormCadastro, AMistypedCodeFindsNoStranger)
+{
+    Registrar<TnDMClientDataSet>("TnMobDCPESSOA",
+                                 ("CamposPesquisa = \"CODIGOPESSOAFIN;NOME;INSCFEDERAL\"" + QByteArray(Pessoas)).constData());
+    for (const auto &[codigo, nome, inscricao] :
+         {std::tuple{1, "Boreal", "60.746.948/0001-12"}, {2, "Sala 13", "11.222.333/0001-81"}, {3, "Aurora", "529.982.247-25"}})
+        InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA",
+                       {codigo, nome, inscricao, 4, 0});
+    Abrir("TnMobDMFICHA");
+    TField &pessoa = Campo("CODIGOTPIMOVEL");
+    pessoa.Definicao.LinkLookupDataSetNome = "TnMobDCPESSOA";
+    pessoa.Definicao.LinkLookupKeyFields = "CODIGOPESSOAFIN";
+    pessoa.Definicao.LinkLookupResultField = pessoa.Definicao.LinkLookupPesquisa = "NOME";
+    const auto achar = [&](const char *texto) {
+        const auto achado = TnLinkCampo(pessoa).Buscar(texto);
+        return achado.EhCodigo ? "código" : achado.Chave.empty() ? "à escolha" : achado.Chave[0].AsString();
+    };
+    for (const auto &[texto, achado] : {std::pair{"46", "código"}, // a part of a registration
+                                        {"3", "código"},
+                                        {"13", "à escolha"},
+                                        {"bor", "1"},
+                                        {"60.746.948/0001-12", "1"},
+                                        {"529.982.247-25", "3"}})
+        EXPECT_EQ(achar(texto), achado) << texto;
 }
 
 TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)
