@@ -423,6 +423,7 @@ TnDBGrid *TnFrmPowerParam::CriarGrid(TnGrade &grade)
     if (grade.OnDblClick)
         grid->AoEscolher = [this, &grade] { Executar(grade.OnDblClick); };
     if (!grade.ReadOnly) {
+        grid->UmClique = true;
         grid->Editores.PodeAlterar = [this](const TField &campo) { return Processo().PodeAlterarEnabled(campo); };
         grid->Editores.Criar = [this, &grade](TField &campo, QWidget *lugar) {
             auto *controle = new TnFraControle(Processo(), campo, lugar, true);
