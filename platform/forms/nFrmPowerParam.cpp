@@ -111,7 +111,7 @@ TnDMPowerParamTab *TnFrmPowerParam::Paginas() const { return dynamic_cast<TnDMPo
 
 bool TnFrmPowerParam::ConfirmarDigitacao()
 {
-    if (celula && !celula->Confirmar())
+    if (celula && !celula->ConfirmarESair())
         return false;
     FecharCelula();
     return std::ranges::all_of(fixos, &TnPainelCampos::Confirmar) && parametros->Confirmar();

@@ -397,6 +397,29 @@ TEST_F(FormCadastro, ARefusedSaveTellsOnceAndKeepsWhatWasTyped)
     EXPECT_EQ(Valor("select NOME from FICHA"), Variant("Ana"));
 }
 
+TEST_F(FormCadastro, WhatFollowsFromAFieldIsStoredWithItWhenOneSavesFromWithinIt)
+{
+    Abrir("TnMobDMFICHA");
+    int vezes = 0;
+    Campo("VALOR").Definicao.OnExit = [&](TField &valor) {
+        ++vezes;
+        if (valor.AsFloat() > 1000)
+            throw EnField(valor, "É demais.");
+        Campo("NOME") = "Por " + valor.AsString();
+    };
+    Controle("VALOR").setFocus();
+    for (const auto &[valor, nome, aviso] : {std::tuple{"2000", "", "É demais."}, {"350", "Por 350", ""}, {"400", "Por 400", ""}}) {
+        Controle("VALOR").SelecionarConteudo();
+        Letras(valor);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(Valor("select NOME from FICHA").AsString(), nome);
+        EXPECT_EQ(Aviso(*form), aviso);
+    }
+    Tecla(Qt::Key_Tab);
+    EXPECT_EQ(vezes, 3) << "nothing new follows from leaving it";
+    EXPECT_EQ(modulo->Dados().State(), dsBrowse);
+}
+
 TEST_F(FormCadastro, AMistypedCodeFindsNoStranger)
 {
     Registrar<TnDMClientDataSet>("TnMobDCPESSOA",
