@@ -404,8 +404,10 @@ bool TnFraControle::ConfirmarESair()
 {
     if (!Confirmar())
         return false;
-    if (mudou && ReagirASaida() != Livre)
+    if (mudou && ReagirASaida() != Livre) {
+        SelecionarConteudo(); // to be typed anew
         return false;
+    }
     saiu |= std::exchange(mudou, false);
     return true;
 }
