@@ -198,8 +198,8 @@ TEST_F(FiscalDesk, ANoteIsNotKeyedTwiceUnawares)
 TEST_F(FiscalDesk, CorrectionsReachTheLedgerUntilTheYearIsClosed)
 {
     Contabilidade(2);
-    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS, CODIGOTABCTBFISVLRCONTABIL, CODIGOTABCTBFISIRRFRET", {1, 5102, "1", 1, 2});
     Linha("TABELACTBFIS", "CODIGOTABCTBFIS, DESCRTABCTBFIS", {2, "IRRF retido"});
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS, CODIGOTABCTBFISVLRCONTABIL, CODIGOTABCTBFISIRRFRET", {1, 5102, "1", 1, 2});
     for (const VariantList &linha : {VariantList{2, 1, 1, 1, 11}, {2, 2, -1, 1, 10}})
         Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
               VariantList{linha[0], linha[1], linha[2], linha[3], linha[4], "vlrIRRFret"});
