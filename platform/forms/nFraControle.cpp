@@ -404,12 +404,16 @@ bool TnFraControle::ConfirmarESair()
 {
     if (!Confirmar())
         return false;
-    if (mudou && ReagirASaida() != Livre) {
+    if (!std::exchange(mudou, false))
+        return true;
+    saiu = true; // also where it moves the cursor itself, or sends it to another field
+    const TnSaida saida = ReagirASaida();
+    if (saida == FicaAqui) {
+        saiu = false;
+        mudou = true;
         SelecionarConteudo(); // to be typed anew
-        return false;
     }
-    saiu |= std::exchange(mudou, false);
-    return true;
+    return saida == Livre;
 }
 
 TnFraControle::TnSaida TnFraControle::ReagirASaida()

@@ -405,6 +405,8 @@ TEST_F(FormCadastro, WhatFollowsFromAFieldIsStoredWithItWhenOneSavesFromWithinIt
         ++vezes;
         if (valor.AsFloat() > 1000)
             throw EnField(valor, "É demais.");
+        if (valor.AsFloat() == 500)
+            throw EnField("NOME", "Por quem?");
         Campo("NOME") = "Por " + valor.AsString();
     };
     Controle("VALOR").setFocus();
@@ -418,6 +420,16 @@ TEST_F(FormCadastro, WhatFollowsFromAFieldIsStoredWithItWhenOneSavesFromWithinIt
     Tecla(Qt::Key_Tab);
     EXPECT_EQ(vezes, 3) << "nothing new follows from leaving it";
     EXPECT_EQ(modulo->Dados().State(), dsBrowse);
+
+    TnRespostas respostas;
+    Controle("VALOR").setFocus();
+    Controle("VALOR").SelecionarConteudo();
+    Letras("500");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    QTest::qWait(20);
+    EXPECT_EQ(respostas.Perguntas, QStringList{"Por quem?"}) << "once, though the cursor is sent to the other field";
+    EXPECT_TRUE(Controle("NOME").isAncestorOf(QApplication::focusWidget()));
+    EXPECT_EQ(modulo->Dados().State(), dsEdit);
 }
 
 TEST_F(FormCadastro, AMistypedCodeFindsNoStranger)
