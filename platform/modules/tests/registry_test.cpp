@@ -371,6 +371,10 @@ TEST_F(Registro, RowsOfATableWithoutAKeyAreCorrectedOneByOne)
     EXPECT_EQ(Valor("select RAMAL from RAMAL where OBS = 'Portaria'"), Variant(10)) << "the other one stays";
     fones.Delete();
     EXPECT_EQ(Valor("select list(RAMAL) from RAMAL").AsString(), "20");
+    Executar("insert into RAMAL (CODIGO, FONE, RAMAL) values (1, '3322-1000', 20)");
+    fones.Refresh();
+    fones.Delete();
+    EXPECT_EQ(Valor("select list(RAMAL) from RAMAL").AsString(), "20") << "one that was entered twice stays once";
     DestruirTodosDM();
     nUnRegisterClass("TnMobDMIMOVEL2");
 }
