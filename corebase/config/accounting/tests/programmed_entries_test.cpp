@@ -11,8 +11,7 @@ protected:
     {
         ContabilDeTeste::SetUp();
         Incluir("CFGEMPRESACTB", "CODIGOEMPRESA", {{1}});
-        Incluir("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA",
-                {{1, 5, "1.1", 2}, {1, 6, "2.1", 2}, {2, 5, "1.1", 2}, {2, 6, "2.1", 2}});
+        Incluir("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA", {{1, 5, "1.1", 2}, {1, 6, "2.1", 2}});
         Incluir("HISTORICOCTB", "CODIGOHISTCTB, DESCRHISTCTB", {{9, "[Nome], [DicDataMesAnoAtual] e [DICDATAMESANOANTERIOR]"}});
         Incluir(
             "TABLCTOCTBPROGESPECDET",
