@@ -7,6 +7,7 @@
 #include "nLocServicoCalcularRecibo.h"
 #include "nOpcaoLida.h"
 #include "nTransacao.h"
+#include "nTravarEscritorio.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -268,7 +269,7 @@ protected:
     {
         PerguntarPelosDevedores();
         TnTransacao transacao;
-        TravarEscritorio();
+        TravarEscritorio(Escritorio());
         std::set<int64_t> recibos;
         ParaCadaMarcada([&] { recibos.insert(nClientDataSet["CODIGORECIBO"].AsInteger()); });
         const auto aindaAbertos = LerAbertos(QString("%1..%2").arg(*recibos.begin()).arg(*recibos.rbegin()));

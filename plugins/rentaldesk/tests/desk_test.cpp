@@ -340,9 +340,9 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     Emitir();
     const TnValores escolha{{"pCodigoImovel", 1}, {"pDataRescisao", Dia(15, 3)}};
     auto &rescindir = Rodar("TnLocDPRescindirContrato", escolha);
-    EXPECT_EQ(Dito(), "O imóvel já tem o recibo de 03/2025, do mês inteiro. Exclua-o primeiro (F8).");
+    EXPECT_EQ(Dito(), "O contrato 1, de Ivo, já tem o recibo de 03/2025, do mês inteiro. Exclua-o primeiro (F8).");
     Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 1}, {"pDataRescisao", Dia(15, 2)}});
-    EXPECT_EQ(Dito(), "O imóvel já tem recibo de 03/2025, depois deste dia. Exclua-o primeiro, em Gerar Recibos do Mês.");
+    EXPECT_EQ(Dito(), "O contrato 1, de Ivo, já tem recibo de 03/2025, depois deste dia. Exclua-o primeiro, em Gerar Recibos do Mês.");
     Rodar("TnLocDPRescindirContrato", escolha);
     respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F8);
@@ -357,12 +357,90 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Dia(1, 4)}}), "CODIGOIMOVEL"), "");
     Dito();
     Rodar("TnLocDPRescindirContrato", escolha);
-    EXPECT_EQ(Dito(), "O imóvel não tem contrato em vigor.");
+    EXPECT_TRUE(Dito().starts_with("O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025."));
     respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F8);
     EXPECT_TRUE(Dito().ends_with("Recibos excluídos: 1. O contrato voltou a vigorar."));
     EXPECT_EQ(Linhas("select BAIXADO, DTBAIXA from CONTRATO"), "0 -");
     EXPECT_EQ(Linhas("select count(*) from RECIBO"), "0");
+}
+
+TEST_F(Balcao, ATerminationIsCorrectedWhileTheNextTenantHasPaid)
+{
+    CriarPessoa(6, "Bia");
+    Alugar(1, 1000, {60, 40});
+    Contratar(2, 1, 1500, Dia(1, 4));
+    Executar("update CONTRATO set CODIGOPESSOAFIN = 6 where CODIGOCONTRATO = 2");
+    const auto rescindir = [this](int dia) -> TnDMPowerParamTab & {
+        return Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 1}, {"pDataRescisao", Dia(dia, 3)}});
+    };
+    EXPECT_EQ(Grade(rescindir(20), "VLRALUGUEL"), "666.67");
+    Tecla(Qt::Key_F4);
+
+    // The flat is empty for eleven days, and Bia pays her first rent.
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}}), "VLRALUGUEL"), "");
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Dia(1, 4)}}), "VLRALUGUEL"), "1500");
+    Tecla(Qt::Key_F4);
+    Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 4)}, {"pCodigoConta", Caixa}, {"pCodigoPessoaFin", "6"}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    const QString daBia = "select R.CODIGORECIBO, T.CODIGOTITULO, T.VLR, T.SITUACAO from RECIBO R join RECIBOTITULOS L on L.CODIGORECIBO = "
+                          "R.CODIGORECIBO join TITULOS T on T.CODIGOTITULO = L.CODIGOTITULO where R.CODIGOCONTRATO = 2 order by 1, 2";
+    const std::string antes = Linhas(daBia);
+    EXPECT_TRUE(antes.ends_with("1500 1")) << antes;
+
+    for (const auto &[dia, valor] : {std::pair{25, "833.33"}, {15, "500"}}) {
+        Dito();
+        rescindir(dia);
+        EXPECT_EQ(Dito(), "O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025. Para corrigi-lo, exclua-o primeiro (F8).");
+        respostas->Fila = {"Sim"};
+        Tecla(Qt::Key_F8);
+        EXPECT_EQ(Dito(),
+                  "Excluir o recibo de rescisão de 03/2025, do contrato 1, de Ivo?|Recibos excluídos: 1. O contrato voltou a vigorar.");
+        Tecla(Qt::Key_F9);
+        EXPECT_EQ(Grade(dynamic_cast<TnDMPowerParamTab &>(ExigirDM("TnLocDPRescindirContrato")), "VLRALUGUEL"), valor) << Dito();
+        Tecla(Qt::Key_F4);
+    }
+    EXPECT_EQ(Linhas(daBia), antes);
+    EXPECT_EQ(Linhas("select CODIGOCONTRATO, BAIXADO, DTBAIXA from CONTRATO order by 1"), "1 1 15/03/2025|2 0 -");
+
+    for (const int grupo : {2, 1}) {
+        Rodar("TnLocDPBaixarRecibos", {{"pGrupo", grupo}, {"pData", Dia(15, 3)}, {"pCodigoConta", Caixa}, {"pCodigoPessoaFin", ""}});
+        Tecla(Qt::Key_F6);
+        Tecla(Qt::Key_F4);
+    }
+    EXPECT_EQ(Linhas("select T.CODIGOPESSOAFIN, sum(B.VLRPAGO) from TITULOSBAIXA B join TITULOS T on T.CODIGOTITULO = B.CODIGOTITULO "
+                     "group by 1 order by 1"),
+              "5 500|6 1500|7 1200|8 800")
+        << Dito();
+    Dito();
+    rescindir(15);
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_TRUE(Dito().ends_with("Recibos excluídos: 0. Mantidos, por terem baixa, negociação ou nota: 1."));
+    rescindir(10);
+    EXPECT_TRUE(Dito().starts_with("O contrato 1, de Ivo, já tem o recibo de rescisão"));
+}
+
+TEST_F(Balcao, ATenantsLastBillIsHisOwn)
+{
+    Alugar(1, 1000);
+    const TnValores escolha{{"pCodigoImovel", 1}, {"pDataRescisao", Dia(20, 3)}};
+    Fixo(1, 1, Conserto, 70, false, false, Dia(1, 2));
+    Rodar("TnLocDPRescindirContrato", escolha);
+    EXPECT_TRUE(Dito().starts_with("Lançamentos fixos do imóvel 1 que nenhum recibo cobrou: 70,00 de 02/2025."));
+    Tecla(Qt::Key_F4);
+    Dito();
+    for (const int inquilino : {0, 1}) {
+        Incluir(Mostrar("TnLocDMLCTOFIXO"),
+                {{"CODIGOIMOVEL", 1}, {"DTREFERENCIA", Marco}, {"CODIGOEVENTO", Condominio}, {"VLREVENTO", 80}, {"LCTOINQUI", inquilino}});
+        EXPECT_EQ(Dito().starts_with("O recibo de rescisão de Ivo já foi gravado e não terá este lançamento."), inquilino == 1);
+    }
+    Rodar("TnLocDPRescindirContrato", escolha);
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Grade(dynamic_cast<TnDMPowerParamTab &>(ExigirDM("TnLocDPRescindirContrato")), "VLRALUGUEL VLREPASSE"), "746.67 826.67");
 }
 
 TEST_F(Balcao, AContractThatWontBeChargedIsNamed)
@@ -398,7 +476,7 @@ TEST_F(Balcao, WhoLeavesEarlyOwesTheFineForTheDaysThatAreLeft)
     EXPECT_EQ(Dito(), "Recibos gravados: 1.");
     Alugar(2, 1000);
     Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 2}, {"pDataRescisao", EncodeDate(2030, 1, 5)}});
-    EXPECT_TRUE(Dito().starts_with("Neste dia não há aluguel a cobrar: o contrato do imóvel vigora de "));
+    EXPECT_TRUE(Dito().starts_with("Neste dia não há aluguel a cobrar: o contrato 2, de Ivo, vigora de 01/01/2025 a 31/12/2025."));
     EXPECT_EQ(Linhas("select DTVENCIMENTO, VLRALUGUEL from RECIBO"), "15/03/2025 500") << "it can't be due before it is known";
 }
 

@@ -173,7 +173,7 @@ private:
     void LerContrato(TImovel &imovel, TnColunas c)
     {
         // All that run, and the last one that was written off.
-        if (imovel.Contratos.size() >= 2 && imovel.Contratos.back()->DadosBaixa.Baixado())
+        if (!imovel.TodosOsContratos && imovel.Contratos.size() >= 2 && imovel.Contratos.back()->DadosBaixa.Baixado())
             return;
         TContrato &contrato = *imovel.Contratos.emplace_back(std::make_shared<TContrato>(c.Codigo()));
         contrato.CodigoEscrit = codigoEscrit;

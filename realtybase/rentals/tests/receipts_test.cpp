@@ -1,4 +1,5 @@
 #include "nLocacaoDeTeste.h"
+#include "nDateUtil.h"
 
 using namespace nLocEntidadeRecibo;
 using namespace nLocEntidadesRepInf;
@@ -424,11 +425,58 @@ TEST_F(Recibos, AContractCountsForTheMonthsBeforeItsWriteOff)
     Executar("update CONTRATO set DTBAIXA = '2025-03-31' where CODIGOCONTRATO = 1");
     EXPECT_EQ(Gerar()->Avisos,
               QStringList("O contrato 1 foi baixado em 31/03/2025: este mês é do recibo de rescisão, que ainda não existe."));
-    Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, CODIGOIMOVEL, DTREFERENCIA, RESCISAO) values (1, 1, 1, ?, 1)", {Marco});
+    Executar(
+        "insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, CODIGOIMOVEL, CODIGOCONTRATO, DTREFERENCIA, RESCISAO) values (1, 1, 1, 1, ?, 1)",
+        {Marco});
     EXPECT_EQ(Gerar()->Avisos, QStringList());
 
     Executar("update CONTRATO set BAIXADO = '0', DTBAIXA = null");
     Aditar(2, 1, 1500, Dia(1, 3), Dia(31, 12));
+TEST_F(Recibos, AContractEndsOnceWhateverItsPropertyHas)
+{
+    const auto rescindir = [](int dia) {
+        auto lote = std::make_unique<nLocDPGerarRecibo_U::TnLocDPGerarRecibo>(false);
+        lote->CodigoEscrit = 1;
+        lote->Referencia = Dia(1, 3);
+        lote->CodigoImovel = "1";
+        lote->GerarRescisao(Dia(dia, 3));
+        return lote;
+    };
+    Alugar(1, 1000);
+    Contratar(2, 1, 1500, Dia(26, 3));
+    const auto lote = rescindir(20), deOutraEstacao = rescindir(25);
+    lote->GravarRecibo(lote->Recibos);
+    const std::string recusa = "O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025. Para corrigi-lo, exclua-o primeiro (F8).";
+    EXPECT_EQ(Recusa([&] { deOutraEstacao->GravarRecibo(deOutraEstacao->Recibos); }), recusa);
+    EXPECT_EQ(rescindir(25)->Avisos.join('|').toStdString(), recusa);
+    EXPECT_EQ(Linhas("select CODIGOCONTRATO, VLRALUGUEL from RECIBO"), "1 666.67");
+
+    // It was written off by hand, and the next tenant has the month's receipt.
+    Executar("delete from RECIBO");
+    Executar("update CONTRATO set BAIXADO = '1', DTBAIXA = '2025-03-25' where CODIGOCONTRATO = 1");
+    const auto mensal = Gerar();
+    mensal->GravarRecibo(mensal->Recibos);
+    const auto ultimo = rescindir(25);
+    ultimo->GravarRecibo(ultimo->Recibos);
+    EXPECT_EQ(Linhas("select CODIGOCONTRATO, VLRALUGUEL, RESCISAO from RECIBO order by 1"), "1 833.33 1|2 250 0");
+    EXPECT_EQ(Gerar()->Avisos, QStringList());
+}
+
+TEST_F(Recibos, TheAgreedFineCountsToTheContractsOwnLastDay)
+{
+    Alugar(1, 1000);
+    Aditar(1, 1, 900, Dia(1, 1), Dia(30, 6));
+    Aditar(1, 2, 1000, Dia(1, 7), Dia(31, 12));
+    Executar("update CONTRATOLOCACAO set VLRMULTACONTRATUAL = 3650");
+    for (const auto &[dia, multa] : {std::pair{20, 110.0}, {30, 10.0}, {31, 0.0}}) {
+        nLocDPGerarRecibo_U::TnLocDPGerarRecibo lote(false);
+        lote.CodigoEscrit = 1;
+        lote.Referencia = Dia(1, 12);
+        lote.GerarRescisao(Dia(dia, 12));
+        EXPECT_EQ(lote.Recibos.at(0)->PegarValorEventoMultaRescisao(), multa) << dia;
+    }
+}
+
     EXPECT_EQ(Gerar()->Avisos, QStringList("O contrato 2 não foi cobrado: o imóvel 1 está alugado pelo contrato 1."));
 }
 
