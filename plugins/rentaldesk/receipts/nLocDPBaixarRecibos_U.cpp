@@ -24,7 +24,8 @@ namespace nLocDPBaixarRecibos_U {
 namespace {
 
 // Open titles and, since a tenant gets a title only at the first payment, the receipts that have none yet.
-// Below 0 is what goes the other way: what an owner owes, and what a tenant gets back.
+// Below 0 is what goes the other way: what an owner owes, and what a tenant gets back. A receipt whose lines come to 0 is listed too:
+// rent and fee have to reach their accounts, and the month its declaration.
 // Both are told at once which ones matter: to look at the receipts of many years takes its time.
 constexpr char EmAberto[] = R"(
     select A.*, P.NOME, R.DTREFERENCIA, R.DTVENCBONIF, R.DTVENCMULT, R.VLRALUGUEL, R.VLRBONIFICADO, R.VLRMULTA
@@ -36,7 +37,10 @@ constexpr char ComTitulo[] = R"(
     select V.CODIGORECIBO, V.CODIGOIMOVEL, T.CODIGOTITULO, T.CODIGOPESSOAFIN, T.DTVENCTO,
         case when V.TIPOPESSOA = 1 then -T.OPERACAO else T.OPERACAO end * T.VLR VALOR
     from TITULOS T left join RECIBOTITULOS V on V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOTITULO = T.CODIGOTITULO
-    where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO = 0 and T.VLR <> 0 and V.TIPOPESSOA = :GRUPO%1)";
+    where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO = 0 and V.TIPOPESSOA = :GRUPO%1
+        and (T.VLR <> 0 or (V.TIPOPESSOA = 1 and exists (
+            select 1 from RECIBOEVENTO L where L.CODIGOESCRIT = V.CODIGOESCRIT and L.CODIGORECIBO = V.CODIGORECIBO
+                and L.TIPOPESSOA = 1 and L.CODIGOPESSOAFIN = T.CODIGOPESSOAFIN))))";
 constexpr char SemTitulo[] = R"(
     union all
     select R.CODIGORECIBO, R.CODIGOIMOVEL, 0,
@@ -44,7 +48,9 @@ constexpr char SemTitulo[] = R"(
          where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 2),
         R.DTVENCIMENTO, R.VLRALUGUEL
     from %1
-    where R.CODIGOESCRIT = :ESCRIT and R.VLRALUGUEL <> 0%2
+    where R.CODIGOESCRIT = :ESCRIT%2
+        and (R.VLRALUGUEL <> 0 or exists (select 1 from RECIBOEVENTO L where L.CODIGOESCRIT = R.CODIGOESCRIT
+                                          and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 2))
         and not exists (select 1 from RECIBOTITULOS V
                         where V.CODIGOESCRIT = R.CODIGOESCRIT and V.CODIGORECIBO = R.CODIGORECIBO and V.TIPOPESSOA = 2))";
 constexpr char RecibosDasPessoas[] = R"(

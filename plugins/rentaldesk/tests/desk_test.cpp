@@ -707,6 +707,31 @@ TEST_F(Balcao, OwnersArePaidAsTheirPropertySays)
     EXPECT_EQ(Linhas("select sum(TIPOMOVCAIXA * VALORCAIXA) from FPRCAIXA where CODIGOCONTA = 11"), "-1000");
 }
 
+TEST_F(Balcao, AMonthThatIsAllFeeIsBookedAndDeclared)
+{
+    CriarPessoa(9, "Caio", 1, "529.982.247-25");
+    Executar("update ESCRITORIO set CODIGORESPPESSOAJURRFB = 9");
+    Executar("update EVENTO set VLRALUGUEL = iif(CODIGOEVENTO = 2, 1, 0), VLRCOMISSAO = iif(CODIGOEVENTO = 4, 1, 0)");
+    Alugar(1, 1000, {100, 0}); // the second owner has nothing in it
+    Executar("update CONTRATOLOCACAO set VLRTAXADMIN = 1000");
+    Administrar(2);
+    Fixo(2, 1, Condominio, 80, false, true);
+    Fixo(2, 2, Conserto, 80, false, true);
+    Emitir();
+    const std::string caixa[] = {"102 -1000|11 1000", "201 1000|204 -1000|207 80|209 -80"};
+    for (const int grupo : {2, 1}) {
+        auto &baixar = Rodar("TnLocDPBaixarRecibos", {{"pGrupo", grupo}, {"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}});
+        EXPECT_EQ(Grade(baixar, "CODIGORECIBO VALOR"), grupo == 2 ? "1 1000" : "2 0|1 0");
+        Tecla(Qt::Key_F6);
+        Tecla(Qt::Key_F4);
+        EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA where VALORCAIXA <> 0 order by CODIGOCAIXA"),
+                  grupo == 2 ? caixa[0] : caixa[0] + "|" + caixa[1])
+            << Dito();
+    }
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {}), "CODIGORECIBO"), "");
+    EXPECT_EQ(Grade(Rodar("TnLocDPDimob", {{"pAno", 2025}}), "MES VALOR COMISSAO"), "3 1000 1000");
+}
+
 TEST_F(Balcao, APaidMonthReachesInvoicesStatementsAndTheDeclaration)
 {
     CriarPessoa(9, "Caio", 1, "529.982.247-25");

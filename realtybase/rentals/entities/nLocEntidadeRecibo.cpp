@@ -156,6 +156,13 @@ double TRecibo::PegarPercentualProprietario(int64_t proprietario) const
 }
 
 double TRecibo::PegarValorEventoBonificacao() const { return Somar(*this, EhBonificacao); }
+bool TRecibo::TemLinhas(int64_t proprietario) const
+{
+    return std::ranges::any_of(Eventos, [&](const TReciboEvento &linha) {
+        return DoProprietario(linha) && linha.CODIGOPESSOAFIN == proprietario && linha.TemValor();
+    });
+}
+
 
 const TReciboEvento *TRecibo::PegarEventoMultaRescisao() const
 {

@@ -320,8 +320,8 @@ void TnLocDPGerarRecibo::Aceitar(std::shared_ptr<TRecibo> recibo, bool isolado)
     Recibos.push_back(recibo);
     const TImovel &imovel = *recibo->Referencia.Imovel;
     for (const auto &proprietario : imovel.Proprietarios)
-        if (TTitulo titulo = TTitulo::GerarTitulo(imovel, *recibo, proprietario); !isolado || titulo.Valor != 0)
-            recibo->Titulos.push_back(std::move(titulo));
+        if (!isolado || recibo->TemLinhas(proprietario.CodigoPessoaFin))
+            recibo->Titulos.push_back(TTitulo::GerarTitulo(imovel, *recibo, proprietario));
 }
 
 void TnLocDPGerarRecibo::GravarRecibo(const TListaRecibos &recibos)
