@@ -107,8 +107,13 @@ protected:
         Param("pData") = PegarDataServidor(true);
         nClientDataSet["NOMINAL"].OnValidate = [this](TField &nominal) { ConferirNominal(nominal); };
         nClientDataSet["NOMINAL"].OnChange = [this](TField &) { Calcular(); };
-        for (const char *campo : {"MULTA", "JUROS", "DESCONTO"})
+        for (const char *campo : {"MULTA", "JUROS", "DESCONTO"}) {
+            nClientDataSet[campo].OnValidate = [](TField &valor) {
+                if (valor.AsFloat() < 0)
+                    throw EnField(valor, QString("O campo \"%1\" não aceita menos que 0.").arg(valor.Caption()));
+            };
             nClientDataSet[campo].OnChange = [this](TField &) { nClientDataSet["TOTAL"] = Digitada().TotalPago(); };
+        }
     }
 
     /// An owner's title is paid as a whole, and what goes the other way has no charges.
@@ -241,8 +246,8 @@ protected:
         if (baixa.Nominal != digitado)
             nClientDataSet["NOMINAL"] = baixa.Nominal;
         nClientDataSet["BONIFICACAO"] = baixa.Bonificacao;
-        nClientDataSet["MULTA"] = baixa.Multa;
-        nClientDataSet["JUROS"] = baixa.Juros;
+        nClientDataSet["MULTA"] = std::max(0.0, baixa.Multa); // rates of events that take off may come to less than 0
+        nClientDataSet["JUROS"] = std::max(0.0, baixa.Juros);
         nClientDataSet["TOTAL"] = Digitada().TotalPago();
     }
 
@@ -372,12 +377,15 @@ protected:
         return forma;
     }
 
-    /// The last account takes the rest.
+    /// The usual account gets what the others lack to 100 %, and the last one what rounding leaves.
     static TnContas Ratear(const TnRepasse &repasse)
     {
         TnContas contas = repasse.Forma.Rateio;
-        if (contas.empty())
-            return {{0, repasse.Valor}};
+        double falta = 100;
+        for (const auto &[conta, parte] : contas)
+            falta -= parte;
+        if (falta >= 1) // thirds and the like are written with less
+            contas.emplace_back(0, falta);
         double resto = repasse.Valor;
         for (auto &[conta, parte] : contas) {
             parte = &parte == &contas.back().second ? resto : std::min(resto, RoundValor(repasse.Valor * parte / 100));

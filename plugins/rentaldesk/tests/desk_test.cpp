@@ -284,6 +284,8 @@ TEST_F(Balcao, ATenantGetsARefundAndNoFineForATypingError)
     baixar.nClientDataSet.Edit();
     EXPECT_EQ(Recusa([&] { baixar.nClientDataSet["NOMINAL"] = 2000; }),
               "O valor a baixar, de 2.000,00, passa do que está em aberto, 1.000,00. Multa e juros têm as suas colunas.");
+    for (const char *campo : {"DESCONTO", "MULTA", "JUROS"})
+        EXPECT_NE(Recusa([&] { baixar.nClientDataSet[campo] = -50; }).find("não aceita menos que 0"), std::string::npos);
     baixar.nClientDataSet.Cancel();
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
@@ -725,6 +727,22 @@ TEST_F(Balcao, AMonthThatIsAllFeeIsBookedAndDeclared)
         Tecla(Qt::Key_F6);
         Tecla(Qt::Key_F4);
         EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA where VALORCAIXA <> 0 order by CODIGOCAIXA"),
+TEST_F(Balcao, WhatASplitLeavesOutGoesToTheUsualAccount)
+{
+    Alugar(1, 600);
+    Emitir();
+    Executar("insert into BANCO (CODIGOBANCO) values (1)");
+    Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (5, 1, 95, 'Centro')");
+    for (const VariantList &conta : {VariantList{1, 3, "1"}, {7, 1, "0"}, {7, 2, "1"}})
+        Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC, PADRAO) values (?, ?, 5, ?)", conta);
+    Executar("update IMOVELPESSOA set TIPOREPASSE = 3");
+    Executar("insert into IMOVELPESSOAREPASSE values (1, 1, 7, 1, 30)");
+    Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 3)}, {"pCodigoConta", Caixa}, {"pForma", 5}, {"pCodigoContaBanc", 3}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Linhas("select CODIGOCONTABANCPES, VALORPAGAMENTO from REMESSADET order by SEQREMESSADETALHE"), "1 180|2 420") << Dito();
+}
+
                   grupo == 2 ? caixa[0] : caixa[0] + "|" + caixa[1])
             << Dito();
     }
