@@ -131,12 +131,18 @@ void AtribuirTitulos(TRecibo &recibo, std::span<const TTituloLido> titulos, int 
 
 bool TemPartes(const TRecibo &recibo) { return !recibo.Referencia.Imovel->Proprietarios.empty() && recibo.PegarCodigoInquilino() != 0; }
 
-/// The lines that count for a column of the declaration: all of them, or those of one person.
+/// The lines that count for a column of the declaration: those of one person, or all of them. What the tenant pays and the owners get is
+/// one amount: then the tenant's lines count.
 double Somar(const TRecibo &recibo, int TEvento::*fator, std::optional<int64_t> pessoa = {})
 {
+    const auto doInquilino = [&](const TReciboEvento &linha) {
+        return std::ranges::any_of(recibo.Eventos, [&](const TReciboEvento &outra) {
+            return outra.TipoPessoa == gpInquilino && outra.Evento.CodigoEvento == linha.Evento.CodigoEvento;
+        });
+    };
     double soma = 0;
     for (const TReciboEvento &linha : recibo.Eventos)
-        if (!pessoa || linha.CODIGOPESSOAFIN == *pessoa)
+        if (pessoa ? linha.CODIGOPESSOAFIN == *pessoa : linha.TipoPessoa == gpInquilino || !doInquilino(linha))
             soma += linha.Evento.*fator * linha.ValorLancado;
     return soma;
 }

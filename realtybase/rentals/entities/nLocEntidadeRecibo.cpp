@@ -152,7 +152,10 @@ double TRecibo::PegarValorEventoAluguelProprietario(int64_t proprietario) const
 
 double TRecibo::PegarPercentualProprietario(int64_t proprietario) const
 {
-    return Dividir(PegarValorEventoAluguelProprietario(proprietario), Somar(*this, EhRepasse));
+    if (const double repasse = Somar(*this, EhRepasse); repasse != 0)
+        return PegarValorEventoAluguelProprietario(proprietario) / repasse;
+    const auto doDono = [&](const TReciboEvento &linha) { return DoProprietario(linha) && linha.CODIGOPESSOAFIN == proprietario; };
+    return Dividir(Somar(*this, doDono), Somar(*this, DoProprietario));
 }
 
 double TRecibo::PegarValorEventoBonificacao() const { return Somar(*this, EhBonificacao); }
