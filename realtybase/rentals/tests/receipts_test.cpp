@@ -465,6 +465,22 @@ TEST_F(Recibos, AContractEndsOnceWhateverItsPropertyHas)
 TEST_F(Recibos, TheAgreedFineCountsToTheContractsOwnLastDay)
 {
     Alugar(1, 1000);
+TEST_F(Recibos, NothingFallsDueBeforeTheContractBeginsOrEnds)
+{
+    Alugar(1, 1000, {100}, Dia(20, 3));
+    const auto datas = [](const TRecibo &recibo) {
+        QStringList dias;
+        for (const TDateTime data :
+             {recibo.DataVencimentoBonificado(), recibo.DataVencimento(), recibo.DataVencimentoMulta(), recibo.DataRepasse()})
+            dias << FormatDateTime("dd/mm", data);
+        return dias.join(' ').toStdString();
+    };
+    EXPECT_EQ(datas(*TBuildRecibo::Gerar(Referencia())), "20/03 20/03 20/03 20/03");
+    EXPECT_EQ(datas(*TBuildRecibo::Gerar(Referencia(1, 4))), "05/04 10/04 11/04 15/04");
+    EXPECT_EQ(datas(*TBuildRecibo::Gerar(TParamentroRecisao{Referencia(1, 4), Dia(12, 4)})), "12/04 12/04 12/04 15/04");
+    EXPECT_EQ(datas(*TBuildRecibo::Gerar(TParamentroRecisao{Referencia(1, 4), Dia(28, 4)})), "28/04 28/04 28/04 28/04");
+}
+
     Aditar(1, 1, 900, Dia(1, 1), Dia(30, 6));
     Aditar(1, 2, 1000, Dia(1, 7), Dia(31, 12));
     Executar("update CONTRATOLOCACAO set VLRMULTACONTRATUAL = 3650");
