@@ -301,7 +301,25 @@ TEST_F(Balcao, TheRentOfANewPeriodBringsTheUsualFee)
     TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
     Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2026)}, {"DTVIGFIM", Dia(31, 12, 2026)}, {"VLRALUGUEL", 1200}});
     Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2027)}, {"DTVIGFIM", Dia(31, 12, 2027)}, {"VLRTAXADMIN", 0}, {"VLRALUGUEL", 1300}});
-    EXPECT_EQ(Linhas("select VLRTAXADMIN, PERTAXADMIN from CONTRATOLOCACAO where VLRALUGUEL > 1000 order by VLRALUGUEL"), "102 8.5|0 8.5");
+    // An agreed 0 stays, and so does one that is reached by emptying what was proposed.
+    Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2028)}, {"DTVIGFIM", Dia(31, 12, 2028)}, {"VLRALUGUEL", 1400}, {"PERTAXADMIN", Variant()}});
+    Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2029)}, {"DTVIGFIM", Dia(31, 12, 2029)}, {"VLRALUGUEL", 1500}});
+    EXPECT_EQ(Linhas("select VLRTAXADMIN, PERTAXADMIN from CONTRATOLOCACAO where VLRALUGUEL > 1000 order by VLRALUGUEL"),
+              "102 8.5|0 8.5|0 0|0 0");
+}
+
+TEST_F(Balcao, ANewPeriodIsComparedWithAllThatItMeets)
+{
+    Alugar(1, 1000);
+    Aditar(1, 2, 900, Dia(1, 1, 2024), Dia(31, 12, 2024));
+    TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
+    respostas->Fila = {"Sim"};
+    Incluir(vigencias, {{"DTVIGINI", Dia(1, 6, 2024)}, {"DTVIGFIM", Dia(31, 12, 2026)}, {"VLRALUGUEL", 950}});
+    EXPECT_EQ(Linhas("select VLRALUGUEL, DTVIGFIM from CONTRATOLOCACAO order by DTVIGINI"),
+              "900 31/05/2024|950 31/12/2026|1000 31/12/2025");
+    EXPECT_TRUE(
+        Dito().ends_with("A vigência de 01/01/2025 a 31/12/2025 coincide com a de 01/06/2024 a 31/12/2026, e os dois aluguéis serão "
+                         "cobrados. Corrija uma delas."));
 }
 
 TEST_F(Balcao, AReadjustedRentTakesThePlaceOfTheOldOne)
@@ -709,6 +727,22 @@ TEST_F(Balcao, OwnersArePaidAsTheirPropertySays)
     EXPECT_EQ(Linhas("select sum(TIPOMOVCAIXA * VALORCAIXA) from FPRCAIXA where CODIGOCONTA = 11"), "-1000");
 }
 
+TEST_F(Balcao, WhatASplitLeavesOutGoesToTheUsualAccount)
+{
+    Alugar(1, 600);
+    Emitir();
+    Executar("insert into BANCO (CODIGOBANCO) values (1)");
+    Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (5, 1, 95, 'Centro')");
+    for (const VariantList &conta : {VariantList{1, 3, "1"}, {7, 1, "0"}, {7, 2, "1"}})
+        Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC, PADRAO) values (?, ?, 5, ?)", conta);
+    Executar("update IMOVELPESSOA set TIPOREPASSE = 3");
+    Executar("insert into IMOVELPESSOAREPASSE values (1, 1, 7, 1, 30)");
+    Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 3)}, {"pCodigoConta", Caixa}, {"pForma", 5}, {"pCodigoContaBanc", 3}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Linhas("select CODIGOCONTABANCPES, VALORPAGAMENTO from REMESSADET order by SEQREMESSADETALHE"), "1 180|2 420") << Dito();
+}
+
 TEST_F(Balcao, AMonthThatIsAllFeeIsBookedAndDeclared)
 {
     CriarPessoa(9, "Caio", 1, "529.982.247-25");
@@ -727,22 +761,6 @@ TEST_F(Balcao, AMonthThatIsAllFeeIsBookedAndDeclared)
         Tecla(Qt::Key_F6);
         Tecla(Qt::Key_F4);
         EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA where VALORCAIXA <> 0 order by CODIGOCAIXA"),
-TEST_F(Balcao, WhatASplitLeavesOutGoesToTheUsualAccount)
-{
-    Alugar(1, 600);
-    Emitir();
-    Executar("insert into BANCO (CODIGOBANCO) values (1)");
-    Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (5, 1, 95, 'Centro')");
-    for (const VariantList &conta : {VariantList{1, 3, "1"}, {7, 1, "0"}, {7, 2, "1"}})
-        Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC, PADRAO) values (?, ?, 5, ?)", conta);
-    Executar("update IMOVELPESSOA set TIPOREPASSE = 3");
-    Executar("insert into IMOVELPESSOAREPASSE values (1, 1, 7, 1, 30)");
-    Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 3)}, {"pCodigoConta", Caixa}, {"pForma", 5}, {"pCodigoContaBanc", 3}});
-    Tecla(Qt::Key_F6);
-    Tecla(Qt::Key_F4);
-    EXPECT_EQ(Linhas("select CODIGOCONTABANCPES, VALORPAGAMENTO from REMESSADET order by SEQREMESSADETALHE"), "1 180|2 420") << Dito();
-}
-
                   grupo == 2 ? caixa[0] : caixa[0] + "|" + caixa[1])
             << Dito();
     }
