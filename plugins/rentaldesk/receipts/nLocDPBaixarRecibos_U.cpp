@@ -276,8 +276,27 @@ protected:
                 Abort();
     }
 
+    /// A wrong year or month would be found only there.
+    void PerguntarPelaData()
+    {
+        // Transfers are ordered some days ahead, and a new tenant pays before moving in.
+        const TDateTime limite = PegarDataServidor(true) + (Grupo() == gpProprietario ? 7 : 0);
+        TDateTime primeiro;
+        ParaCadaMarcada([&] {
+            const TDateTime mes = Recibo(0).DataCompetencia;
+            primeiro = std::max(primeiro, mes);
+        });
+        const QString dia = FormatDateTime("dd/mm/yyyy", Dia());
+        if ((Dia() > limite && !Confirma(QString("O dia %1 ainda não chegou. Gravar mesmo assim?").arg(dia)))
+            || (primeiro && Dia() < IncMonth(primeiro, -1)
+                && !Confirma(QString("O dia %1 é mais de um mês antes de um recibo marcado, de %2. Gravar mesmo assim?")
+                                 .arg(dia, FormatDateTime("mm/yyyy", primeiro)))))
+            Abort();
+    }
+
     void Gravar() override
     {
+        PerguntarPelaData();
         PerguntarPelosDevedores();
         TnTransacao transacao;
         TravarEscritorio(Escritorio());

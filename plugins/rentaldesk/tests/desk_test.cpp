@@ -196,6 +196,21 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", atrasado), "CODIGORECIBO VALOR"), "1 600|2 500");
 }
 
+TEST_F(Balcao, AWrongYearIsNoticed)
+{
+    Alugar(1, 1000);
+    Emitir();
+    const auto hoje = PegarDataServidor(true);
+    for (const TDateTime dia : {Dia(10, 3, 2024), hoje + 1}) {
+        Rodar("TnLocDPBaixarRecibos", {{"pData", dia}, {"pCodigoConta", Caixa}});
+        Tecla(Qt::Key_F6);
+        respostas->Fila = {"Não"};
+        Tecla(Qt::Key_F4);
+        EXPECT_TRUE(Dito().ends_with("Gravar mesmo assim?"));
+    }
+    EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 0);
+}
+
 TEST_F(Balcao, AContractWhosePeriodIsOverIsNamed)
 {
     Alugar(1, 1000);
@@ -724,6 +739,9 @@ TEST_F(Balcao, OwnersArePaidAsTheirPropertySays)
     escolha.emplace_back("pNumeroCheque", 850);
     pagar();
     EXPECT_EQ(Linhas("select NUMEROCHEQUE, NOMINAL, VALOR from FPRCHEQUE order by 1"), "850 Ana 200.01|851 Ana 399.99");
+    escolha.emplace_back("pCodigoImovel", 2);
+    escolha.emplace_back("pForma", 1);
+    EXPECT_NE(pagar().find("O cheque 850 desta conta já foi emitido."), std::string::npos);
     EXPECT_EQ(Linhas("select sum(TIPOMOVCAIXA * VALORCAIXA) from FPRCAIXA where CODIGOCONTA = 11"), "-1000");
 }
 

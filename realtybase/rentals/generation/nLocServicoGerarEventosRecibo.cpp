@@ -178,7 +178,9 @@ void TServicoGerarEventosProgramado::CobrarInquilino(const TLctoProgramado &lcto
                    .arg(imovel.CodigoImovel)
                    .arg(lcto.EventoInquilino.CodigoEvento));
     GravaInquilino(lcto.EventoInquilino, texto, 0, valor);
-    GravaProprietario(lcto.EventoRepasse, texto, 0, valor);
+    // What no tenant pays isn't passed on.
+    if (lcto.EventoInquilino.Inquilino != acNenhum || lcto.EventoRepasse.Proprietario != acSoma)
+        GravaProprietario(lcto.EventoRepasse, texto, 0, valor);
     if (entraNoMes && !HouveRecisao())
         GravaProprietario(lcto.EventoImovelVago, ComComentario(lcto, GerarComentario(IncMonth(inicio), inicio - 1)), 0,
                           std::abs(cheio - nLocCalculoValorDiaImp::TCalcularValorDiaRecibo().CalcularValor(mes, inicio, cheio)));
@@ -240,8 +242,14 @@ void TServicoGerarEventosFixo::DoGerar()
             continue;
         GravaProprietario(lcto.Evento, lcto.Obs, lcto.SequenciaOrigem, lcto.ValorEvento);
         lcto.ValorTaxaAdmin = TaxaAdmin(configuracao.TaxaAdminEventoVar, lcto.Evento, lcto.ValorEvento);
-        if (lcto.LancaInquilino && ContratoIniciado())
+        if (!lcto.LancaInquilino || lcto.Evento.Inquilino == acNenhum)
+            continue;
+        if (ContratoIniciado())
             GravaInquilino(lcto.Evento, lcto.Obs, lcto.SequenciaOrigem, lcto.ValorEvento);
+        else if (lcto.Evento.Proprietario != acNenhum)
+            Avisar(QString("O imóvel %1 está sem inquilino: o lançamento fixo de %2, que é dele, ficou só com os proprietários.")
+                       .arg(imovel.CodigoImovel)
+                       .arg(Dinheiro(lcto.ValorEvento)));
     }
 }
 

@@ -16,7 +16,9 @@ namespace {
 // database to this order of tables.
 constexpr char LinhasDoTitulo[] = R"(
     select B.CODIGOTITULO, B.CODIGOTITULOBAIXA, B.VLRNOMINAL, B.VLRBONIFICADO, B.VLRDESCONTO, B.VLRMULTA, B.VLRJUROS, B.VLRTARIFAS,
-        B.VLRPAGO, T.OPERACAO OPERACAOTITULO, R.CODIGORECIBO, R.VLRALUGUEL VLRNOMINALRECIBO, L.CODIGOEVENTO, L.OPERACAO, L.VLRLANC, E.DSEVENTO, E.CODIGOCONTAINQ, E.CODIGOCONTAPRO
+        B.VLRPAGO, T.OPERACAO OPERACAOTITULO,
+        (select min(O.CODIGOTITULO) from RECIBOTITULOS O where O.CODIGOESCRIT = V.CODIGOESCRIT and O.CODIGORECIBO = V.CODIGORECIBO
+            and O.TIPOPESSOA = V.TIPOPESSOA) PRIMEIROTITULO, R.CODIGORECIBO, R.VLRALUGUEL VLRNOMINALRECIBO, L.CODIGOEVENTO, L.OPERACAO, L.VLRLANC, E.DSEVENTO, E.CODIGOCONTAINQ, E.CODIGOCONTAPRO
     from TITULOSBAIXA B
         left join TITULOS T on T.CODIGOESCRIT = B.CODIGOESCRIT and T.CODIGOTITULO = B.CODIGOTITULO
         left join RECIBOTITULOS V on V.CODIGOESCRIT = B.CODIGOESCRIT and V.CODIGOTITULO = B.CODIGOTITULO
@@ -107,6 +109,11 @@ void TnLinhas::CarregarItens(TnClientDataSet &linhas)
     const int64_t primeiraBaixa = codigo("CODIGOTITULOBAIXA");
     const size_t primeiroItem = integracao.ListaItensIntegracao.size();
     bool primeiro = true;
+    // Nobody knows which lines a part has paid: all of it goes to the first one that is a charge. The rest of the receipt, which keeps its
+    // first title, brings each line what it lacks.
+    const double outrasPartes = Recebe() ? std::max(0.0, RoundValor(valor("VLRNOMINALRECIBO") - valor("VLRNOMINAL"))) : 0;
+    const bool parcial = outrasPartes > 0 && codigo("CODIGOTITULO") != codigo("PRIMEIROTITULO");
+    double recebido = parcial ? 0 : outrasPartes;
     for (int64_t baixa = 0; !linhas.Eof(); linhas.Next()) {
         const int64_t anterior = std::exchange(baixa, codigo("CODIGOTITULOBAIXA"));
         if (baixa != anterior) {
@@ -118,8 +125,6 @@ void TnLinhas::CarregarItens(TnClientDataSet &linhas)
             continue;
         const int64_t conta = codigo(Recebe() ? "CODIGOCONTAINQ" : "CODIGOCONTAPRO");
         const bool bonificacao = codigo("CODIGOEVENTO") == eventoBonificacao;
-        // Nobody knows which lines a part has paid: all of it goes to the first one that is a charge.
-        const bool parcial = Recebe() && RoundValor(valor("VLRNOMINAL")) < RoundValor(valor("VLRNOMINALRECIBO"));
         if ((Recebe() && bonificacao && valor("VLRBONIFICADO") <= 0) || (parcial && (!primeiro || codigo("OPERACAO") < 0)))
             continue;
         if (conta <= 0)
@@ -135,7 +140,7 @@ void TnLinhas::CarregarItens(TnClientDataSet &linhas)
             .CodigoTituloBaixa = codigo("CODIGOTITULOBAIXA"),
             .CodigoConta = conta,
             .Operacao = int(codigo("OPERACAO")),
-            .ValorEvento = valor(parcial ? "VLRNOMINAL" : "VLRLANC"),
+            .ValorEvento = valor(parcial ? "VLRNOMINAL" : "VLRLANC") - (codigo("OPERACAO") < 0 ? 0 : std::exchange(recebido, 0)),
             .ValorNominal = valor("VLRNOMINAL"),
             .ValorBonificado = valor("VLRBONIFICADO"),
             .ValorDesconto = valor("VLRDESCONTO"),

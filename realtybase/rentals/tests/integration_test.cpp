@@ -94,7 +94,7 @@ TEST_F(Integracao, RentsComeInByTheAccountsOfTheirEvents)
     EXPECT_EQ(Linhas("select VALORCUSTO from FPRCAIXACUSTO"), "499.95");
 }
 
-TEST_F(Integracao, APartGoesWhollyToTheFirstCharge)
+TEST_F(Integracao, APartGoesToTheFirstChargeAndTheRestEvensItOut)
 {
     Alugar(1, 1000);
     Fixo(1, 1, Irrf, 50, true);
@@ -102,6 +102,8 @@ TEST_F(Integracao, APartGoesWhollyToTheFirstCharge)
     Emitir();
     Nova(faReceber, {Pagar(1, 5, 1150, {.Nominal = 600})}).GerarIntegracao();
     EXPECT_EQ(Itens(1), "107 -600|11 600");
+    Nova(faReceber, {Pagar(1, 5, 550)}).GerarIntegracao();
+    EXPECT_EQ(Itens(2), "105 50|107 400|102 -1000|11 550");
 }
 
 TEST_F(Integracao, ARefundToATenantGoesOut)

@@ -383,7 +383,7 @@ TEST_F(Recibos, AnEventChargesOnlyThoseThatItActsOn)
     Programar(1);
     Executar("update LCTOPROGRAMADO set EVINQUILINO = ?", {Vago});
     const auto lote = Gerar();
-    EXPECT_EQ(Linhas(*lote->Recibos.at(0)), "7:7 300 C|7:9 -80|5:2 1000|7:1 1000");
+    EXPECT_EQ(Linhas(*lote->Recibos.at(0)), "7:9 -80|5:2 1000|7:1 1000") << "what nobody pays isn't passed on";
     EXPECT_TRUE(lote->Avisos.join(u'|').contains("o evento 8 não age sobre inquilinos"));
     lote->GravarRecibo(lote->Recibos);
     EXPECT_EQ(Linhas("select sum(VLRLANC * OPERACAO) from RECIBOEVENTO where TIPOPESSOA = 2"), "1000");
@@ -432,6 +432,9 @@ TEST_F(Recibos, AContractCountsForTheMonthsBeforeItsWriteOff)
 
     Executar("update CONTRATO set BAIXADO = '0', DTBAIXA = null");
     Aditar(2, 1, 1500, Dia(1, 3), Dia(31, 12));
+    EXPECT_EQ(Gerar()->Avisos, QStringList("O contrato 2 não foi cobrado: o imóvel 1 está alugado pelo contrato 1."));
+}
+
 TEST_F(Recibos, AContractEndsOnceWhateverItsPropertyHas)
 {
     const auto rescindir = [](int dia) {
@@ -462,9 +465,6 @@ TEST_F(Recibos, AContractEndsOnceWhateverItsPropertyHas)
     EXPECT_EQ(Gerar()->Avisos, QStringList());
 }
 
-TEST_F(Recibos, TheAgreedFineCountsToTheContractsOwnLastDay)
-{
-    Alugar(1, 1000);
 TEST_F(Recibos, NothingFallsDueBeforeTheContractBeginsOrEnds)
 {
     Alugar(1, 1000, {100}, Dia(20, 3));
@@ -481,6 +481,9 @@ TEST_F(Recibos, NothingFallsDueBeforeTheContractBeginsOrEnds)
     EXPECT_EQ(datas(*TBuildRecibo::Gerar(TParamentroRecisao{Referencia(1, 4), Dia(28, 4)})), "28/04 28/04 28/04 28/04");
 }
 
+TEST_F(Recibos, TheAgreedFineCountsToTheContractsOwnLastDay)
+{
+    Alugar(1, 1000);
     Aditar(1, 1, 900, Dia(1, 1), Dia(30, 6));
     Aditar(1, 2, 1000, Dia(1, 7), Dia(31, 12));
     Executar("update CONTRATOLOCACAO set VLRMULTACONTRATUAL = 3650");
@@ -493,7 +496,15 @@ TEST_F(Recibos, NothingFallsDueBeforeTheContractBeginsOrEnds)
     }
 }
 
-    EXPECT_EQ(Gerar()->Avisos, QStringList("O contrato 2 não foi cobrado: o imóvel 1 está alugado pelo contrato 1."));
+TEST_F(Recibos, WhatAMissingTenantShouldPayIsNamed)
+{
+    Administrar(1);
+    Alugar(2, 1000);
+    for (const int imovel : {1, 2})
+        Fixo(imovel, 1, Condominio, 300, true);
+    Fixo(1, 2, Conserto, 80, true); // no tenant would pay that
+    EXPECT_EQ(Gerar()->Avisos,
+              QStringList("O imóvel 1 está sem inquilino: o lançamento fixo de 300,00, que é dele, ficou só com os proprietários."));
 }
 
 TEST_F(Recibos, EntriesThatNoReceiptTookAreListed)
