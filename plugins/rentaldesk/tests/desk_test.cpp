@@ -628,9 +628,9 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     Executar("insert into BANCO (CODIGOBANCO) values (1)");
     Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (5, 1, 95, 'Centro')");
     Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC) values (1, 3, 5)");
-    auto &baixar = Rodar(
-        "TnLocDPBaixarRecibos",
-        {{"pGrupo", 1}, {"pData", Dia(15, 3)}, {"pCodigoConta", Caixa}, {"pForma", 1}, {"pCodigoContaBanc", 3}, {"pNumeroCheque", 850}});
+    const TnValores comCheque{{"pGrupo", 1}, {"pData", Dia(15, 3)},   {"pCodigoConta", Caixa},
+                              {"pForma", 1}, {"pCodigoContaBanc", 3}, {"pNumeroCheque", 850}};
+    auto &baixar = Rodar("TnLocDPBaixarRecibos", comCheque);
     EXPECT_EQ(Grade(baixar, "CODIGORECIBO TOTAL"), "2 -80|1 600|1 400") << Dito();
     Teclar(" ");
     Tecla(Qt::Key_F4);
@@ -650,6 +650,10 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Linhas(cheques), "850 Ana 520 3|851 Beto 400 0");
     EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA order by CODIGOCAIXA"), "201 400|11 -400");
     EXPECT_EQ(Linhas("select SITUACAO from TITULOS order by CODIGOTITULO"), "0|1|0");
+    Rodar("TnLocDPBaixarRecibos", comCheque);
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 2") << "the cancelled leaf is still there";
 }
 
 TEST_F(Balcao, AnOwnerOfAVacantFlatPaysItsRepairs)
