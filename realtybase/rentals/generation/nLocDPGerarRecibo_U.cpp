@@ -104,8 +104,8 @@ QString ForaDoMes(const nLocEntidadeContrato::TContrato &contrato, TImovel &imov
         return {};
     const TDateTime baixa = contrato.DadosBaixa.Data;
     if (baixa && StartOfTheMonth(baixa) == mes
-        && !PegarTemRegistro("RECIBO", "CODIGOESCRIT = ? and CODIGOCONTRATO = ? and RESCISAO = 1",
-                             {contrato.CodigoEscrit, contrato.CodigoContrato}))
+        && !PegarTemRegistro("RECIBO", "CODIGOESCRIT = ? and CODIGOIMOVEL = ? and CODIGOCONTRATO = ? and RESCISAO = 1",
+                             {contrato.CodigoEscrit, imovel.CodigoImovel, contrato.CodigoContrato}))
         return QString("O contrato %1 foi baixado em %2: este mês é do recibo de rescisão, que ainda não existe.")
             .arg(contrato.CodigoContrato)
             .arg(Dia(baixa));

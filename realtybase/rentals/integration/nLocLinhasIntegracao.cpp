@@ -17,8 +17,9 @@ namespace {
 constexpr char LinhasDoTitulo[] = R"(
     select B.CODIGOTITULO, B.CODIGOTITULOBAIXA, B.VLRNOMINAL, B.VLRBONIFICADO, B.VLRDESCONTO, B.VLRMULTA, B.VLRJUROS, B.VLRTARIFAS,
         B.VLRPAGO, T.OPERACAO OPERACAOTITULO,
-        (select min(O.CODIGOTITULO) from RECIBOTITULOS O where O.CODIGOESCRIT = V.CODIGOESCRIT and O.CODIGORECIBO = V.CODIGORECIBO
-            and O.TIPOPESSOA = V.TIPOPESSOA) PRIMEIROTITULO, R.CODIGORECIBO, R.VLRALUGUEL VLRNOMINALRECIBO, L.CODIGOEVENTO, L.OPERACAO, L.VLRLANC, E.DSEVENTO, E.CODIGOCONTAINQ, E.CODIGOCONTAPRO
+        (select case when max(O.CODIGOTITULO) > min(O.CODIGOTITULO) then min(O.CODIGOTITULO) end from RECIBOTITULOS O
+         where O.CODIGOESCRIT = V.CODIGOESCRIT and O.CODIGORECIBO = V.CODIGORECIBO and O.TIPOPESSOA = V.TIPOPESSOA) TITULODORESTO,
+        R.CODIGORECIBO, R.VLRALUGUEL VLRNOMINALRECIBO, L.CODIGOEVENTO, L.OPERACAO, L.VLRLANC, E.DSEVENTO, E.CODIGOCONTAINQ, E.CODIGOCONTAPRO
     from TITULOSBAIXA B
         left join TITULOS T on T.CODIGOESCRIT = B.CODIGOESCRIT and T.CODIGOTITULO = B.CODIGOTITULO
         left join RECIBOTITULOS V on V.CODIGOESCRIT = B.CODIGOESCRIT and V.CODIGOTITULO = B.CODIGOTITULO
@@ -112,7 +113,7 @@ void TnLinhas::CarregarItens(TnClientDataSet &linhas)
     // Nobody knows which lines a part has paid: all of it goes to the first one that is a charge. The rest of the receipt, which keeps its
     // first title, brings each line what it lacks.
     const double outrasPartes = Recebe() ? std::max(0.0, RoundValor(valor("VLRNOMINALRECIBO") - valor("VLRNOMINAL"))) : 0;
-    const bool parcial = outrasPartes > 0 && codigo("CODIGOTITULO") != codigo("PRIMEIROTITULO");
+    const bool parcial = outrasPartes > 0 && codigo("CODIGOTITULO") != codigo("TITULODORESTO");
     double recebido = parcial ? 0 : outrasPartes;
     for (int64_t baixa = 0; !linhas.Eof(); linhas.Next()) {
         const int64_t anterior = std::exchange(baixa, codigo("CODIGOTITULOBAIXA"));
