@@ -788,6 +788,11 @@ TEST_F(Balcao, AMonthThatIsAllFeeIsBookedAndDeclared)
     }
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {}), "CODIGORECIBO"), "");
     EXPECT_EQ(Grade(Rodar("TnLocDPDimob", {{"pAno", 2025}}), "MES VALOR COMISSAO"), "3 1000 1000");
+
+    Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Dia(10, 3)}, {"pDataFinal", Dia(10, 3)}, {"pCodigoPessoaFin", "7"}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}}), "CODIGORECIBO"), "2|1") << Dito();
 }
 
 TEST_F(Balcao, APaidMonthReachesInvoicesStatementsAndTheDeclaration)

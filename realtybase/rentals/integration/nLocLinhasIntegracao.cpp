@@ -169,21 +169,24 @@ void TnLinhas::SomarEncargos(TnItensIntegracao &item, const TnClientDataSet &lin
 
 void TnLinhas::CarregarTextos(int64_t codigoRecibo)
 {
+    const VariantList chave{integracao.CodigoEscrit, codigoRecibo};
     const Variant textos =
         PegarValorCampo("RECIBO R left join IMOVEL I on I.CODIGOESCRIT = R.CODIGOESCRIT and I.CODIGOIMOVEL = R.CODIGOIMOVEL "
                         "left join VENDERECO V on V.CODIGOENDERECO = I.CODIGOENDERECO",
                         "I.CODIGOIMOVEL, V.ENDERECO1, I.NRENDERECO, I.COMPLEMENTO, V.ENDERECO2",
-                        "R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = :RECIBO", {integracao.CodigoEscrit, codigoRecibo});
-    const auto nome = [&](const QString &tabela, const QString &condicao) {
-        return PegarValorCampo(tabela + " T left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = T.CODIGOPESSOAFIN", "P.NOME",
-                               "T.CODIGOESCRIT = :ESCRIT and T.CODIGOIMOVEL = :IMOVEL and " + condicao + " order by T.CODIGOPESSOAFIN",
-                               {integracao.CodigoEscrit, textos[0]})
-            .AsString();
-    };
+                        "R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = :RECIBO", chave);
     recibo = QString::number(codigoRecibo);
     imovel = QString("%1, %2 %3 %4").arg(textos[1].AsString(), textos[2].AsString(), textos[3].AsString(), textos[4].AsString());
-    proprietario = nome("IMOVELPESSOA", "T.BAIXA = '0' and T.RESPONSAVEL = '1' and T.TIPOVINCULO = 1");
-    inquilino = nome("CONTRATO", "T.BAIXADO = '0'");
+    proprietario = PegarValorCampo("IMOVELPESSOA T left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = T.CODIGOPESSOAFIN", "P.NOME",
+                                   "T.CODIGOESCRIT = :ESCRIT and T.CODIGOIMOVEL = :IMOVEL and T.BAIXA = '0' and T.RESPONSAVEL = '1' "
+                                   "and T.TIPOVINCULO = 1 order by T.CODIGOPESSOAFIN",
+                                   {integracao.CodigoEscrit, textos[0]})
+                       .AsString();
+    // Of the receipt: by now somebody else may live there.
+    inquilino = PegarValorCampo("RECIBO R join CONTRATO T on T.CODIGOESCRIT = R.CODIGOESCRIT and T.CODIGOCONTRATO = R.CODIGOCONTRATO "
+                                "join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = T.CODIGOPESSOAFIN",
+                                "P.NOME", "R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = :RECIBO", chave)
+                    .AsString();
 }
 
 void TnLinhas::CriarContasOrigemLocacao()

@@ -106,6 +106,18 @@ TEST_F(Integracao, APartGoesToTheFirstChargeAndTheRestEvensItOut)
     EXPECT_EQ(Itens(2), "105 50|107 400|102 -1000|11 550");
 }
 
+TEST_F(Integracao, AnEntryNamesTheReceiptsTenant)
+{
+    Alugar(1, 1000);
+    Emitir();
+    CriarPessoa(6, "Bia");
+    Executar("update CONTRATO set BAIXADO = '1', DTBAIXA = '2025-03-31'");
+    Contratar(2, 1, 1000, Dia(1, 4));
+    Executar("update CONTRATO set CODIGOPESSOAFIN = 6 where CODIGOCONTRATO = 2");
+    Nova(faReceber, {Pagar(1, 5, 1000)}).GerarIntegracao();
+    EXPECT_TRUE(Itens(1, "C.COMPLHIST").starts_with("1 Ivo ")) << Itens(1, "C.COMPLHIST");
+}
+
 TEST_F(Integracao, ARefundToATenantGoesOut)
 {
     Alugar(1, 0);
