@@ -277,13 +277,13 @@ protected:
     /// A payment on a wrong day is found only under that day.
     void PerguntarPelaData()
     {
-        // Transfers are ordered some days ahead, and a new tenant pays before moving in.
-        const TDateTime limite = PegarDataServidor(true) + (Grupo() == gpProprietario ? 7 : 0);
+        // Transfers are ordered some days ahead, a new tenant pays before moving in, and who pays a whole year does so today.
+        const TDateTime hoje = PegarDataServidor(true), limite = hoje + (Grupo() == gpProprietario ? 7 : 0);
         TDateTime ultimo;
         ParaCadaMarcada([&] { ultimo = std::max(ultimo, Recibo(0).DataCompetencia); });
         const QString dia = FormatDateTime("dd/mm/yyyy", Dia());
         if ((Dia() > limite && !Confirma(QString("O dia %1 ainda não chegou. Gravar mesmo assim?").arg(dia)))
-            || (ultimo && Dia() < IncMonth(ultimo, -1)
+            || (ultimo && Dia() != hoje && Dia() < IncMonth(ultimo, -1)
                 && !Confirma(QString("O dia %1 é mais de um mês antes de um recibo marcado, de %2. Gravar mesmo assim?")
                                  .arg(dia, FormatDateTime("mm/yyyy", ultimo)))))
             Abort();

@@ -209,6 +209,12 @@ TEST_F(Balcao, AWrongYearIsNoticed)
         EXPECT_TRUE(Dito().ends_with("Gravar mesmo assim?"));
     }
     EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 0);
+    // Who pays a year in advance does so today.
+    Executar("update RECIBO set DTREFERENCIA = ?, DTVENCIMENTO = ?, DTVENCMULT = ?", {hoje + 330, hoje + 340, hoje + 341});
+    Rodar("TnLocDPBaixarRecibos", {{"pData", hoje}, {"pCodigoConta", Caixa}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 1) << Dito();
 }
 
 TEST_F(Balcao, AContractWhosePeriodIsOverIsNamed)
@@ -751,18 +757,29 @@ TEST_F(Balcao, OwnersArePaidAsTheirPropertySays)
 
 TEST_F(Balcao, WhatASplitLeavesOutGoesToTheUsualAccount)
 {
-    Alugar(1, 600);
+    for (const int imovel : {1, 2})
+        Alugar(imovel, 600);
     Emitir();
     Executar("insert into BANCO (CODIGOBANCO) values (1)");
     Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (5, 1, 95, 'Centro')");
     for (const VariantList &conta : {VariantList{1, 3, "1"}, {7, 1, "0"}, {7, 2, "1"}})
         Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC, PADRAO) values (?, ?, 5, ?)", conta);
     Executar("update IMOVELPESSOA set TIPOREPASSE = 3");
-    Executar("insert into IMOVELPESSOAREPASSE values (1, 1, 7, 1, 30)");
-    Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}, {"pData", Dia(15, 3)}, {"pCodigoConta", Caixa}, {"pForma", 5}, {"pCodigoContaBanc", 3}});
-    Tecla(Qt::Key_F6);
-    Tecla(Qt::Key_F4);
-    EXPECT_EQ(Linhas("select CODIGOCONTABANCPES, VALORPAGAMENTO from REMESSADET order by SEQREMESSADETALHE"), "1 180|2 420") << Dito();
+    for (const int imovel : {1, 2}) { // the second one names the usual account itself
+        Executar("insert into IMOVELPESSOAREPASSE values (1, ?, 7, ?, 30)", {imovel, imovel});
+        Rodar("TnLocDPBaixarRecibos",
+              {{"pGrupo", 1},
+               {"pData", Dia(15, 3)},
+               {"pCodigoConta", Caixa},
+               {"pForma", 5},
+               {"pCodigoContaBanc", 3},
+               {"pCodigoImovel", imovel}});
+        Tecla(Qt::Key_F6);
+        Tecla(Qt::Key_F4);
+    }
+    EXPECT_EQ(Linhas("select CODIGOCONTABANCPES, VALORPAGAMENTO from REMESSADET order by CODIGOREMESSA, SEQREMESSADETALHE"),
+              "1 180|2 420|2 600")
+        << Dito();
 }
 
 TEST_F(Balcao, AMonthThatIsAllFeeIsBookedAndDeclared)

@@ -16,10 +16,12 @@ TContrato *TImovel::EscolherRescindido(TDateTime data)
 {
     if (ativo)
         return ativo.get();
-    const auto terminou = [&](const auto &contrato) { return contrato->DadosBaixa.Data.Data() == data.Data(); };
+    const auto comecou = [&](const auto &aditamento) { return aditamento.DataVigInicial <= data; };
     const auto morava = [&](const auto &contrato) {
-        return !contrato->EncerradoEm(IncMonth(data, -1))
-            && std::ranges::any_of(contrato->Aditamentos, [&](const auto &aditamento) { return aditamento.DataVigInicial <= data; });
+        return !contrato->EncerradoEm(IncMonth(data, -1)) && std::ranges::any_of(contrato->Aditamentos, comecou);
+    };
+    const auto terminou = [&](const auto &contrato) {
+        return contrato->DadosBaixa.Data.Data() == data.Data() && morava(contrato); // nobody came with one that was given up before
     };
     auto escolhido = std::ranges::find_if(Contratos, terminou); // the next tenant may have come on that very day
     if (escolhido == Contratos.end())

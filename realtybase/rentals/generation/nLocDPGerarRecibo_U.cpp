@@ -35,11 +35,16 @@ nLocObjValor::TIrrf CriarTabelaIrrf()
     return tabela;
 }
 
-/// The properties that have a receipt for the month. Termination receipts don't count, nor those of the given numbers.
+/// An isolated receipt has only entries that ask for one, and stands beside the month's.
+constexpr char DoMes[] = "R.RESCISAO = 0 and not exists (select 1 from LCTOFIXO F where F.CODIGOESCRIT = R.CODIGOESCRIT and "
+                         "F.CODIGOIMOVEL = R.CODIGOIMOVEL and F.CODIGORECIBO = R.CODIGORECIBO and F.GERARRECIBOISOLADO = 1)";
+
+/// The properties that have a receipt for the month. Isolated and termination receipts don't count, nor those of the given numbers.
 std::set<int64_t> ImoveisComRecibo(int64_t codigoEscrit, TDateTime mes, const std::set<int64_t> &exceto = {})
 {
     TnSQLPreparado recibos = nDMConexao.Preparar(
-        "select CODIGOIMOVEL, CODIGORECIBO from RECIBO where CODIGOESCRIT = :ESCRIT and DTREFERENCIA = :MES and RESCISAO = 0");
+        QString("select R.CODIGOIMOVEL, R.CODIGORECIBO from RECIBO R where R.CODIGOESCRIT = :ESCRIT and R.DTREFERENCIA = :MES and ")
+        + DoMes);
     std::set<int64_t> imoveis;
     for (recibos.Params({codigoEscrit, mes}).Abrir(); recibos.Buscar();)
         if (!exceto.contains(recibos.Valor(1).AsInteger()))
@@ -60,9 +65,10 @@ using TnReciboDoContrato = TnLocDPGerarRecibo::TnReciboDoContrato;
 std::optional<TnReciboDoContrato> ReciboDoContrato(const nLocEntidadeContrato::TContrato &contrato, TDateTime mes)
 {
     const Variant recibo =
-        PegarValorCampo("RECIBO", "DTREFERENCIA, RESCISAO",
-                        "CODIGOESCRIT = :ESCRIT and CODIGOCONTRATO = :CONTRATO and (RESCISAO = 1 or DTREFERENCIA >= :MES) "
-                        "order by RESCISAO desc, DTREFERENCIA",
+        PegarValorCampo("RECIBO R", "R.DTREFERENCIA, R.RESCISAO",
+                        QString("R.CODIGOESCRIT = :ESCRIT and R.CODIGOCONTRATO = :CONTRATO and (R.RESCISAO = 1 or (R.DTREFERENCIA >= :MES "
+                                "and %1)) order by R.RESCISAO desc, R.DTREFERENCIA")
+                            .arg(DoMes),
                         {contrato.CodigoEscrit, contrato.CodigoContrato, mes});
     if (recibo[0].IsNull())
         return {};

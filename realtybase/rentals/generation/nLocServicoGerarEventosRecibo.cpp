@@ -174,7 +174,7 @@ void TServicoGerarEventosProgramado::CobrarInquilino(const TLctoProgramado &lcto
     const QString texto = ComComentario(lcto, comentario);
     if (lcto.EventoInquilino.CodigoEvento != 0 && lcto.EventoInquilino.Inquilino == acNenhum)
         Avisar(QString("O imóvel %1 tem um lançamento programado para o inquilino, mas o evento %2 não age sobre inquilinos: ele não foi "
-                       "cobrado.")
+                       "cobrado, nem creditado aos proprietários.")
                    .arg(imovel.CodigoImovel)
                    .arg(lcto.EventoInquilino.CodigoEvento));
     GravaInquilino(lcto.EventoInquilino, texto, 0, valor);

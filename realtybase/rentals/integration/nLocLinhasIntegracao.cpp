@@ -182,9 +182,11 @@ void TnLinhas::CarregarTextos(int64_t codigoRecibo)
                                    "and T.TIPOVINCULO = 1 order by T.CODIGOPESSOAFIN",
                                    {integracao.CodigoEscrit, textos[0]})
                        .AsString();
-    // Of the receipt: by now somebody else may live there.
-    inquilino = PegarValorCampo("RECIBO R join CONTRATO T on T.CODIGOESCRIT = R.CODIGOESCRIT and T.CODIGOCONTRATO = R.CODIGOCONTRATO "
-                                "join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = T.CODIGOPESSOAFIN",
+    // Of the receipt: by now somebody else may live there, or have taken over the contract.
+    inquilino = PegarValorCampo("RECIBO R left join RECIBOEVENTO L on L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO "
+                                "and L.TIPOPESSOA = 2 left join CONTRATO T on T.CODIGOESCRIT = R.CODIGOESCRIT "
+                                "and T.CODIGOCONTRATO = R.CODIGOCONTRATO "
+                                "join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = coalesce(L.CODIGOPESSOAFIN, T.CODIGOPESSOAFIN)",
                                 "P.NOME", "R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = :RECIBO", chave)
                     .AsString();
 }

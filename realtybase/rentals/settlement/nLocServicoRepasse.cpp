@@ -90,14 +90,17 @@ TnForma TServicoRepasse::Forma(const TReciboABaixar &recibo) const
 }
 
 /// The usual account gets what the others lack to 100 %, and the last one what rounding leaves.
-TnContas TServicoRepasse::Ratear(const TnRepasse &repasse)
+TnContas TServicoRepasse::Ratear(int64_t proprietario, const TnRepasse &repasse)
 {
     TnContas contas = repasse.Forma.Rateio;
     double falta = 100;
     for (const auto &[conta, parte] : contas)
         falta -= parte;
-    if (falta >= 1) // thirds and the like are written with less
-        contas.emplace_back(0, falta);
+    if (falta >= 1) { // thirds and the like are written with less
+        const int64_t usual = contas.empty() ? 0 : (*LerConta(proprietario, 0))["CODIGOCONTABANC"].AsInteger();
+        const auto propria = std::ranges::find(contas, usual, &TnContas::value_type::first);
+        (propria == contas.end() ? contas.emplace_back(usual, 0) : *propria).second += falta;
+    }
     double resto = repasse.Valor;
     for (auto &[conta, parte] : contas) {
         parte = &parte == &contas.back().second ? resto : std::min(resto, RoundValor(repasse.Valor * parte / 100));
@@ -124,7 +127,7 @@ void TServicoRepasse::EmitirCheques(int64_t proprietario, const TnRepasse &repas
         "PESSOACONTABANC C join AGENCIABANC A on A.CODIGOAGENCIABANC = C.CODIGOAGENCIABANC", "A.CODIGOBANCO, A.CODIGOAGENCIABANC",
         "C.CODIGOPESSOAFIN = :ESCRIT and C.CODIGOCONTABANC = :CONTA", {CodigoEscrit, integracao.CodigoContaBanc});
     std::vector<TCheque> cheques;
-    for (const auto &[conta, valor] : Ratear(repasse)) {
+    for (const auto &[conta, valor] : Ratear(proprietario, repasse)) {
         cheques.push_back({.CodigoEscrit = CodigoEscrit,
                            .CodigoBanco = banco[0].AsInteger(),
                            .CodigoAgenciaBancaria = banco[1].AsInteger(),
@@ -156,7 +159,7 @@ void TServicoRepasse::Transferir(int64_t proprietario, const TnRepasse &repasse,
                                  TnIntegracaoLocFpr &integracao)
 {
     std::vector<TPagamento> pagamentos;
-    for (const auto &[codigo, valor] : Ratear(repasse)) {
+    for (const auto &[codigo, valor] : Ratear(proprietario, repasse)) {
         const auto contas = LerConta(proprietario, codigo);
         const TnClientDataSet &conta = *contas;
         if (conta.IsEmpty())

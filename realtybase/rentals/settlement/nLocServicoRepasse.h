@@ -61,7 +61,7 @@ private:
         nLocServicoBaixaRecibo::TListaTitulos Titulos;
     };
 
-    static TnContas Ratear(const TnRepasse &repasse);
+    static TnContas Ratear(int64_t proprietario, const TnRepasse &repasse);
     static int64_t Exigir(const TnDadoBancario &dado, const TnRepasse &repasse);
     void EmitirCheques(int64_t proprietario, const TnRepasse &repasse, nLocServicoBaixaRecibo::TServicoBaixaRecibo &servico,
                        nLocEntidadeIntegracao::TnIntegracaoLocFpr &integracao);

@@ -113,7 +113,7 @@ TEST_F(Integracao, AnEntryNamesTheReceiptsTenant)
     CriarPessoa(6, "Bia");
     Executar("update CONTRATO set BAIXADO = '1', DTBAIXA = '2025-03-31'");
     Contratar(2, 1, 1000, Dia(1, 4));
-    Executar("update CONTRATO set CODIGOPESSOAFIN = 6 where CODIGOCONTRATO = 2");
+    Executar("update CONTRATO set CODIGOPESSOAFIN = 6");
     Nova(faReceber, {Pagar(1, 5, 1000)}).GerarIntegracao();
     EXPECT_TRUE(Itens(1, "C.COMPLHIST").starts_with("1 Ivo ")) << Itens(1, "C.COMPLHIST");
 }

@@ -447,6 +447,7 @@ TEST_F(Recibos, AContractEndsOnceWhateverItsPropertyHas)
     };
     Alugar(1, 1000);
     Contratar(2, 1, 1500, Dia(26, 3));
+    Contratar(3, 1, 1500, Dia(1, 4), Dia(20, 3)); // given up before it began
     const auto lote = rescindir(20), deOutraEstacao = rescindir(25);
     lote->GravarRecibo(lote->Recibos);
     const std::string recusa = "O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025. Para corrigi-lo, exclua-o primeiro (F8).";
@@ -463,6 +464,24 @@ TEST_F(Recibos, AContractEndsOnceWhateverItsPropertyHas)
     ultimo->GravarRecibo(ultimo->Recibos);
     EXPECT_EQ(Linhas("select CODIGOCONTRATO, VLRALUGUEL, RESCISAO from RECIBO order by 1"), "1 833.33 1|2 250 0");
     EXPECT_EQ(Gerar()->Avisos, QStringList());
+}
+
+TEST_F(Recibos, AnIsolatedReceiptStandsBesideThatOfTheMonth)
+{
+    Alugar(1, 1000);
+    Fixo(1, 1, Condominio, 80, true, true);
+    const auto lote = Gerar();
+    lote->GravarRecibo(lote->Recibos);
+    EXPECT_EQ(Gerar()->Recibos.size(), 0);
+    // Only it was paid, and stays when the others are made again.
+    Executar("delete from RECIBO where VLRALUGUEL = 1000");
+    EXPECT_EQ(Linhas(*Gerar()->Recibos.at(0)), "5:2 1000|7:1 1000");
+    nLocDPGerarRecibo_U::TnLocDPGerarRecibo ultimo(false);
+    ultimo.CodigoEscrit = 1;
+    ultimo.Referencia = Marco;
+    ultimo.GerarRescisao(Dia(15, 3));
+    ultimo.GravarRecibo(ultimo.Recibos);
+    EXPECT_EQ(Linhas("select VLRALUGUEL, RESCISAO from RECIBO order by 1"), "80 0|500 1");
 }
 
 TEST_F(Recibos, NothingFallsDueBeforeTheContractBeginsOrEnds)

@@ -110,10 +110,11 @@ TEST_F(Fiscais, WhatTheTenantPaysForTheOwnerIsDeclaredOnce)
            {{5, Aluguel, 1000}, {5, Conserto, 100}, {7, Repasse, 600}, {8, Repasse, 400}, {7, Conserto, 60}, {8, Conserto, 40}});
     Recibo(3, Dia(1, 5), {{5, Condominio, 50}, {7, Condominio, 30}, {8, Condominio, 20}}); // without a rent
     Recibo(4, Dia(1, 6), {{5, Aluguel, 1000}, {7, Repasse, 1000}, {7, Conserto, 100}});    // between owner and office
-    for (const auto &[recibo, pessoa] : {std::pair{1, 7}, {2, 7}, {2, 8}, {3, 7}, {3, 8}, {4, 7}})
+    Recibo(5, Dia(1, 7), {{5, Aluguel, 1000}, {5, Conserto, 50}, {7, Repasse, 1000}, {7, Conserto, 50}, {7, Conserto, 100}});
+    for (const auto &[recibo, pessoa] : {std::pair{1, 7}, {2, 7}, {2, 8}, {3, 7}, {3, 8}, {4, 7}, {5, 7}})
         Quitar(recibo, pessoa, Dia(15, 2 + recibo));
     dimob.Executar();
-    EXPECT_EQ(Meses(), "7/3 1050 0 0|7/4 540 0 0|7/5 30 0 0|7/6 900 0 0|8/4 360 0 0|8/5 20 0 0");
+    EXPECT_EQ(Meses(), "7/3 1050 0 0|7/4 540 0 0|7/5 30 0 0|7/6 900 0 0|7/7 850 0 0|8/4 360 0 0|8/5 20 0 0");
 }
 
 TEST_F(Fiscais, IncomeStatementsFollowTheTenantsPaymentOrTheOwners)
