@@ -45,10 +45,7 @@ private:
     void AjustarListaEncargosPeloValor(const TAlocacao &alocacao, double resto);
 
     bool Participa(const IAlocacao &alocacao) const { return Vigente(alocacao) && (!alocacao->DataFinal || alocacao->DataFinal >= mes); }
-    bool Cobre(TDateTime data) const
-    {
-        return data >= configuracao.DataInicial && (data <= configuracao.DataFinal() || EhUltimaCFGDoTipo());
-    }
+    bool Cobre(TDateTime data) const;
     void GerarEncargoTransf(const TAlocacao &alocacao, const TTransferencia &transferencia);
     void GerarEncargoBaixa(const TAlocacao &alocacao, const TBaixa &baixa);
 
@@ -68,7 +65,7 @@ void TnRegeracao::AjustarEncargosAlocacao()
 {
     if (std::ranges::none_of(alocacoes, Vigente<TAlocacao>) || configuracao.EhConfiguracaoSemEncargos())
         return;
-    if (configuracao.TipoConfiguracao == ntcfContabil && !EhUltimaCFGDoTipo())
+    if (!EhUltimaCFGDoTipo())
         return;
     if (bem.FormaControleEncargo == 1)
         AjustarEncargoPelaDataAquisicao();
@@ -76,10 +73,23 @@ void TnRegeracao::AjustarEncargosAlocacao()
         AjustarEncargoPeloValorResidual();
 }
 
+/// One row of each book takes part in a movement: the one in force, or the first.
+bool TnRegeracao::Cobre(TDateTime data) const
+{
+    const TConfiguracao *emVigor = nullptr;
+    for (const IConfiguracao &outra : bem.Configuracoes)
+        if (Vigente(outra) && configuracao.MesmoLivro(*outra) && (!emVigor || outra->DataInicial <= data))
+            emVigor = outra.get();
+    return emVigor == &configuracao;
+}
+
 /// When the asset's first fiscal rate would have taken all of it.
 TDateTime TnRegeracao::PegarDataFinalCFGNormalOriginal() const
 {
-    const auto fiscal = [](const IConfiguracao &outra) { return Vigente(outra) && outra->TipoDepreciacao == ntdFiscal; };
+    // Until it has a rate, nothing ends.
+    const auto fiscal = [](const IConfiguracao &outra) {
+        return Vigente(outra) && outra->TipoDepreciacao == ntdFiscal && !outra->EhConfiguracaoSemEncargos();
+    };
     const auto &primeira = static_cast<const TConfiguracaoFiscal &>(**std::ranges::find_if(bem.Configuracoes, fiscal));
     const bool daAquisicao = primeira.EncargoAcumulado != 0 || primeira.DataFinal() == primeira.DataInicial;
     return IncMonth(daAquisicao ? bem.DATAAQUISICAO : primeira.DataInicial, primeira.Meses()) - 1;
@@ -119,16 +129,17 @@ void TnRegeracao::AjustarEncargoPeloValorResidual()
         return;
 
     const double total = encargos.ValorTotal(configuracao);
-    const TConfiguracao &vigente = configuracao.TipoConfiguracao == ntcfContabil ? configuracao : PegarUltimaCFGDoTipo();
-    const double resto = RoundValor(vigente.ADepreciar(*ultima) - total);
+    const double resto = RoundValor(configuracao.ADepreciar(*ultima) - alocacoes.Acumulado(encargos, configuracao, *ultima));
     const bool AjusteDiferenteDoTotalADepreciado = -configuracao.ValorResidual - total - configuracao.EncargoAcumulado != resto;
     if (AjusteDiferenteDoTotalADepreciado && encargos.ValorTotalEncargos(configuracao, ntePeriodo) >= std::abs(resto))
         AjustarListaEncargosPeloValor(*ultima, resto);
 }
 
+/// What is stored before the month may be in the books.
 bool TnRegeracao::PodeDeduzirEncargo(const TEncargo &encargo) const
 {
-    return encargo.Status != ntsBaixado && encargo.TipoEncargo == ntePeriodo && configuracao.MesmoLivro(encargo);
+    return encargo.Status != ntsBaixado && encargo.TipoEncargo == ntePeriodo && encargo.DataInicial >= mes
+        && configuracao.MesmoLivro(encargo);
 }
 
 /// An excess is taken off the last months. What is missing goes to the last one, unless it is more than a month's worth and than
@@ -177,7 +188,7 @@ void TnRegeracao::ProcessarMovimentacoes()
 void TnRegeracao::GerarEncargoTransf(const TAlocacao &alocacao, const TTransferencia &transferencia)
 {
     const TDateTime data = transferencia.Data;
-    const double acumulado = encargos.ValorTotal(configuracao, data);
+    const double acumulado = alocacoes.TotalEncargos(encargos, configuracao, alocacao, data);
     encargos.Add(alocacao.NovoEncargo(configuracao, nteTransfSaida, acumulado, data, data));
 
     const IAlocacao destino = Ultimo(alocacoes, [&](const IAlocacao &outra) { return outra->CodigoOrigem == alocacao.IDAlocacao; });
@@ -190,7 +201,7 @@ void TnRegeracao::GerarEncargoTransf(const TAlocacao &alocacao, const TTransfere
 
 void TnRegeracao::GerarEncargoBaixa(const TAlocacao &alocacao, const TBaixa &baixa)
 {
-    const double acumulado = encargos.ValorTotal(configuracao, alocacao.CodigoAlocacao, baixa.Data);
+    const double acumulado = alocacoes.TotalEncargos(encargos, configuracao, alocacao, baixa.Data);
     const double valor = RoundValor(Dividir(baixa.Valor * acumulado, alocacao.Valor));
     encargos.Add(alocacao.NovoEncargo(configuracao, baixa.Tipo, valor, baixa.Data, baixa.Data));
 }
@@ -199,6 +210,7 @@ void TnRegeracao::GerarEncargoBaixa(const TAlocacao &alocacao, const TBaixa &bai
 
 void TGeradorEncargo::RegerarEncargos(const IBem &bem, TDateTime dataInicial)
 {
+    bem->LerConfiguracoes();
     for (const auto passo :
          {&TnRegeracao::GerarEncargosNormais, &TnRegeracao::AjustarEncargosAlocacao, &TnRegeracao::ProcessarMovimentacoes})
         for (const IConfiguracao &configuracao : bem->Configuracoes)
