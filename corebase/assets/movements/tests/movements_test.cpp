@@ -305,7 +305,7 @@ TEST_F(Split, APartOnAnotherAccountTakesItsChargesAlong)
     Desmembrar({{1, 100, 0, 0, "A"}, {2, 200, 0, 0, "B"}});
     EXPECT_EQ(Alocacoes(), "1,100,01/01/2020,,33.33; 1,200,01/01/2020,,66.67");
     EXPECT_EQ(Linhas("select CONTACTB, cast(sum(VALOR) as numeric(18,2)) from PATENCCONTACONTABIL group by 1 order by 1"),
-              "100,33.6; 200,66.4");
+              "100,33.33; 200,66.67");
     EXPECT_EQ(PegarQtdRegistro("PATBEMCENTROCUSTO") + PegarQtdRegistro("PATENCLOCALFISICO"), 0);
     EXPECT_TRUE(linhas["DataUltimoEnc"].IsNull());
 }
