@@ -80,7 +80,7 @@ bool TnRegeracao::Cobre(TDateTime data) const
     for (const IConfiguracao &outra : bem.Configuracoes)
         if (Vigente(outra) && configuracao.MesmoLivro(*outra) && (!emVigor || outra->DataInicial <= data))
             emVigor = outra.get();
-    return emVigor == &configuracao;
+    return !emVigor || emVigor == &configuracao;
 }
 
 /// When the asset's first fiscal rate would have taken all of it.
@@ -206,6 +206,23 @@ void TnRegeracao::GerarEncargoBaixa(const TAlocacao &alocacao, const TBaixa &bai
     encargos.Add(alocacao.NovoEncargo(configuracao, baixa.Tipo, valor, baixa.Data, baixa.Data));
 }
 
+/// Books whose configurations were deleted. What they have charged stays, and leaves with the asset.
+std::vector<IConfiguracao> LivrosEncerrados(const TBem &bem)
+{
+    std::vector<IConfiguracao> livros;
+    for (const IEncargo &encargo : bem.EncargosContabeis) {
+        const auto mesmo = [&](const IConfiguracao &configuracao) { return Vigente(configuracao) && configuracao->MesmoLivro(*encargo); };
+        if (!Vigente(encargo) || std::ranges::any_of(bem.Configuracoes, mesmo) || std::ranges::any_of(livros, mesmo))
+            continue;
+        const TDadosConfiguracao dados{.CodigoBem = bem.CODIGOBEM, .TipoConfiguracao = encargo->TipoConfiguracao};
+        if (encargo->TipoDepreciacao == ntdFiscal)
+            livros.push_back(std::make_shared<TConfiguracaoFiscal>(dados));
+        else
+            livros.push_back(std::make_shared<TConfiguracaoLinhaReta>(dados));
+    }
+    return livros;
+}
+
 }
 
 void TGeradorEncargo::RegerarEncargos(const IBem &bem, TDateTime dataInicial)
@@ -216,6 +233,8 @@ void TGeradorEncargo::RegerarEncargos(const IBem &bem, TDateTime dataInicial)
         for (const IConfiguracao &configuracao : bem->Configuracoes)
             if (Vigente(configuracao))
                 (TnRegeracao(*bem, *configuracao, StartOfTheMonth(dataInicial)).*passo)();
+    for (const IConfiguracao &antiga : LivrosEncerrados(*bem))
+        TnRegeracao(*bem, *antiga, StartOfTheMonth(dataInicial)).ProcessarMovimentacoes();
 }
 
 }

@@ -202,6 +202,17 @@ TEST_F(Regeneration, AReviewedValueIsChargedFromItsStart)
             }
 }
 
+TEST_F(Regeneration, ABookWithoutAConfigurationKeepsItsPastUntilTheAssetGoes)
+{
+    const int64_t bem = Depreciado(1200);
+    Executar("delete from PATCFGBEM");
+    RegerarEncargos(bem, D(1, 7));
+    EXPECT_EQ(Encargos(), "6,60");
+    Baixar(bem, D(10, 7), 400);
+    Baixar(bem, D(10, 8));
+    EXPECT_EQ(Linhas("select TIPOENCARGO, VALOR from PATENCCONTACONTABIL where TIPOENCARGO <> 1 order by DATAINICIAL"), "3,20; 3,40");
+}
+
 TEST_F(Regeneration, ANewFiscalYearChangesNoOlderMonth)
 {
     const int64_t vendido = Depreciado(1200, 25, D(1, 1, 2021)), antigo = Depreciado(1200, 10, D(1, 1, 2018)),
