@@ -609,6 +609,18 @@ TEST_F(Regeneration, SpentBooksSetTheSituation)
         AtualizarTotalmenteDepreciados(1, Dia);
         EXPECT_EQ(Linhas("select SITUACAO from PATBEM"), situacao);
     }
+
+    // With 200 left it was reviewed to 300.
+    Executar("delete from PATBEM");
+    const int64_t revisto = CriarBem(600, 0);
+    Configurar(revisto, 2, 1, Compra, "VIDAUTIL, VALORSOCIETARIO", {6, 600});
+    Configurar(revisto, 2, 1, D(1, 5), "VIDAUTIL, VALORSOCIETARIO", {3, 300});
+    AtualizarDataFinalCFGs(revisto);
+    RegerarEncargos(revisto, Compra);
+    for (const auto &[dia, situacao] : {std::pair{D(30, 6), "0"}, {D(31, 7), "5"}}) {
+        AtualizarTotalmenteDepreciados(1, dia);
+        EXPECT_EQ(Linhas("select SITUACAO from PATBEM"), situacao);
+    }
 }
 
 TEST_F(Regeneration, SmallServicesAnswerOfTheirOwnAsset)
