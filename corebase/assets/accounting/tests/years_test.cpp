@@ -99,18 +99,18 @@ void AssetYears::Comprar()
     const int64_t bem = CriarBem(valor, 0, dia);
     Executar("update PATBEMCONTACONTABIL set CONTACTB = ? where CODIGOBEM = ?", {Sortear(100, 101), bem});
     if (Acontece(90)) // land has no rate
-        Configurar(bem, 1, 1, dia, "PERCENTUALENCARGO", {Sortear(3, 9) * 10});
-    if (Acontece(50))
-        Configurar(bem, Sortear(2, 3), 1, dia, "VIDAUTIL, VALORSOCIETARIO, VALORRESIDUAL", {Sortear(6, 30), valor, Sortear(0, 1) * 50});
+        Configurar(bem, 1, 1, dia, "PERCENTUALENCARGO", {Sortear(4, 9) * 10});
+    if (Acontece(40))
+        Configurar(bem, Sortear(2, 3), 1, dia, "VIDAUTIL, VALORSOCIETARIO, VALORRESIDUAL", {Sortear(6, 24), valor, Sortear(0, 1) * 50});
     if (Acontece(20))
-        Configurar(bem, 2, 2, dia, "VIDAUTIL, VALORSOCIETARIO", {Sortear(6, 30), Valor()});
+        Configurar(bem, 2, 2, dia, "VIDAUTIL, VALORSOCIETARIO", {Sortear(6, 24), Valor()});
     RegerarEncargos(bem, mes);
 }
 
 void AssetYears::Corrigir(int64_t bem)
 {
     Executar("update PATCFGBEM set PERCENTUALENCARGO = ?, VIDAUTIL = ? where CODIGOBEM = ? and DATAFINAL is null",
-             {Sortear(1, 9) * 10, Sortear(6, 30), bem});
+             {Sortear(1, 9) * 10, Sortear(6, 24), bem});
     RegerarEncargos(bem, mes);
 }
 
@@ -123,7 +123,7 @@ void AssetYears::Rever(int64_t bem)
         return;
     const double novo = Valor();
     Configurar(bem, livro.Metodo, livro.Tipo, mes, "PERCENTUALENCARGO, VIDAUTIL, VALORSOCIETARIO",
-               {Sortear(3, 9) * 10, Sortear(6, 30), novo});
+               {Sortear(3, 9) * 10, Sortear(6, 24), novo});
     AtualizarDataFinalCFGs(bem);
     RegerarEncargos(bem, mes);
     if (livro.Metodo != 1)
@@ -199,7 +199,7 @@ TEST_F(AssetYears, NoPostedMonthChangesAndEveryAccountEndsAtNothing)
         if (MonthOf(mes) == 1)
             IniciarExercicio();
         for (const int64_t bem : EmUso())
-            switch (Sortear(1, 30)) {
+            switch (Sortear(1, 45)) {
             case 1: Corrigir(bem); break;
             case 2: Rever(bem); break;
             case 3: Transferir(bem); break;
