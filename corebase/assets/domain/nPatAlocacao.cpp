@@ -195,18 +195,19 @@ double TAlocaoList::Acumulado(const TEncargoList &encargos, const TConfiguracao 
             antes = std::max(antes - configuracao.EncargoAcumulado, 0.0);
         antes /= ParteEm(configuracao.Avaliada, ContaPropria(alocacao));
     }
-    const double total = TotalEncargos(encargos, configuracao, alocacao, {});
-    // The charge of a write-off is made last. Until then the total holds what went with it.
+    const double total = TotalEncargos(encargos, configuracao, alocacao, {}) - antes * alocacao.Parte;
+    // The charge of a write-off is made last. Until then the total holds what goes with it.
     const auto origem = std::ranges::find_if(
         itens, [&](const IAlocacao &outra) { return alocacao.CodigoOrigem != 0 && outra->IDAlocacao == alocacao.CodigoOrigem; });
     if (origem == itens.end() || !Vigente((*origem)->Baixa))
-        return total - antes * alocacao.Parte;
+        return total;
     const TBaixa &baixa = *(*origem)->Baixa;
     const bool baixado = std::ranges::any_of(encargos, [&](const IEncargo &encargo) {
         return Vigente(encargo) && encargo->TipoEncargo == baixa.Tipo && encargo->DataFinal == baixa.Data
             && configuracao.MesmoLivro(*encargo);
     });
-    return baixado ? total - antes * alocacao.Parte : Dividir((total - antes * (*origem)->Parte) * alocacao.Valor, (*origem)->Valor);
+    const double ate = baixado ? 0 : TotalEncargos(encargos, configuracao, alocacao, baixa.Data);
+    return total - ate * (1 - Dividir(alocacao.Valor, (*origem)->Valor));
 }
 
 double TAlocaoList::ValorTotal() const

@@ -228,6 +228,8 @@ protected:
         TnPatDMDoBem::nDataSetProviderBeforeUpdateRecord(linha, aplicado);
         if (linha.Kind == ukDelete || (linha.Kind == ukModify && (linha.Mudou("CONTACTB") || linha.Mudou("CODIGOESTAB"))))
             ValidarSaida(linha);
+        if (linha.Kind == ukModify && linha.Mudou("VALOR") && ContabilizadoAte(linha.OldValue("CODIGOBEM")))
+            throw Exception("O bem está contabilizado por este valor. Para corrigi-lo, altere o \"Valor\" do próprio bem.");
         if (linha.Kind == ukDelete || (linha.Kind == ukModify && !linha.Mudou("DATAINICIAL") && !linha.Mudou("DATAFINAL")))
             return;
         const TDateTime fim = linha.NewValue("DATAFINAL").AsDateTime();

@@ -127,8 +127,10 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     // Where it is in the books, only a transfer takes it away.
     Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {200, "2", 2, "Móveis"});
     TnDMClientDataSet &contas = *bens.GetDetalhes(0);
-    for (const auto &[campo, valor, recusa] :
-         {std::tuple{"CONTACTB", 200, "Transferir Bem"}, {"CODIGOESTAB", 2, "Transferir Bem"}, {"QUANTIDADE", 3, ""}}) {
+    for (const auto &[campo, valor, recusa] : {std::tuple{"CONTACTB", 200, "Transferir Bem"},
+                                               {"CODIGOESTAB", 2, "Transferir Bem"},
+                                               {"VALOR", 3, "próprio bem"},
+                                               {"QUANTIDADE", 3, ""}}) {
         contas.nClientDataSet.Edit();
         contas.Campo(campo) = valor;
         EXPECT_TRUE(Recusa([&] { contas.nClientDataSet.Post(); }).contains(recusa)) << campo;

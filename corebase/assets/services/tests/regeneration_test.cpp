@@ -202,6 +202,19 @@ TEST_F(Regeneration, AReviewedValueIsChargedFromItsStart)
             }
 }
 
+TEST_F(Regeneration, ABookThatBeginsAfterASaleIsChargedForWhatIsLeft)
+{
+    for (const double valor : {12000, 5000}) { // that of the whole asset, or of what is left
+        const int64_t bem = CriarBem(12000, 0);
+        Baixar(bem, D(10, 6), 6000);
+        Configurar(bem, 2, 1, D(1, 1, 2021), "VIDAUTIL, VALORSOCIETARIO", {50, valor});
+        for (const TDateTime desde : {D(1, 1, 2021), D(1, 1, 2022), D(1, 1, 2024)}) {
+            RegerarEncargos(bem, desde);
+            EXPECT_EQ(Encargos("CODIGOBEM = " + QString::number(bem)), valor == 12000 ? "50,6000" : "50,5000") << desde.Trunc();
+        }
+    }
+}
+
 TEST_F(Regeneration, ABookWithoutAConfigurationKeepsItsPastUntilTheAssetGoes)
 {
     const int64_t bem = Depreciado(1200);
