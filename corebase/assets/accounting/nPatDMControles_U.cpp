@@ -99,11 +99,11 @@ TnPatDMControleEstab::TnPatDMControleEstab()
 bool TnPatDMControleEstab::CarregarEstab(int64_t empresa, int64_t estab)
 {
     TnDMControleEstab::CarregarEstab(empresa, estab);
-    // The books have their fiscal year, whether the assets are configured or not.
-    if (!IncluirConfig(empresa, estab,
-                       "select P.*, '0' USACONTABILIDADE from EMPRESA E left join CFGEMPRESAPAT P on P.CODIGOEMPRESA = E.CODIGOEMPRESA "
-                       "where E.CODIGOEMPRESA = :EMPRESA"))
-        return false;
+    if (!IncluirConfig(empresa, estab, "select P.*, '0' USACONTABILIDADE from CFGEMPRESAPAT P where P.CODIGOEMPRESA = :EMPRESA"))
+        // The books have their fiscal year, whether the assets are configured or not.
+        return IncluirConfig(empresa, estab,
+                             "select '0' USACONTABILIDADE, DATAINICIALEXERC DATAINICIALEXERCCTB, DATAFINALEXERC DATAFINALEXERCCTB "
+                             "from CFGEMPRESACTB where CODIGOEMPRESA = :EMPRESA");
     CompletarConfig("select '1' USACONTABILIDADE, DATAINICIALEXERC DATAINICIALEXERCCTB, DATAFINALEXERC DATAFINALEXERCCTB, "
                     "UTILCENTROCUSTO USACENTROCUSTO, case UTILCENTROCUSTO when '1' then INICIOUTILCENTROCUSTO end DATAINICIALCENTROCUSTO "
                     "from CFGEMPRESACTB where CODIGOEMPRESA = :EMPRESA");
