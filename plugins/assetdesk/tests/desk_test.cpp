@@ -148,6 +148,9 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     EXPECT_TRUE(Recusa([&] { contas.nClientDataSet.Delete(); }).contains("Cancele-as primeiro"));
     EXPECT_EQ(PegarQtdRegistro("PATBEMCONTACONTABIL"), 2);
     EXPECT_TRUE(corrigir("DATAAQUISICAO", EncodeDate(2024, 6, 20)).contains("antes desta data"));
+    respostas.Fila = {"Sim"};
+    bens.nClientDataSet.Delete();
+    EXPECT_FALSE(PegarTemRegistro("PATBEM") || PegarTemRegistro("PATBEMCONTACONTABIL"));
 }
 
 TEST_F(AssetDesk, ACorrectedInvoiceTakesThePlaceOfTheWrongOne)

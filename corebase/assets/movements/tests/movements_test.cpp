@@ -305,7 +305,10 @@ TEST_F(Split, WhatIsInTheBooksStaysOnItsAccountAndBelongsToTheParts)
     Linha("LCTOCTB", "CODIGOESTAB, CHAVELCTOCTB, DATALCTOCTB, DATAHORALCTOCTB, VALORLCTOCTB", {1, 1, Dia, Dia, 500});
     Linha("PATTABELACTBLCTOCTB", "CODIGOBEM, CHAVELCTOCTB, PERIODO, VALOR", {bem, 1, Dia, 10});
     EXPECT_TRUE(Recusa([&] { Desmembrar({{1, 100, 0, 0, "A"}, {3, 200, 0, 0, "B"}}); }).contains("Transferir Bem"));
+    DarCredito(bem, 2, Compra, Dia);
+    Executar("update PATCFGDACON set TIPOAPURACAO = 3");
     Desmembrar({{1, 100, 0, 0, "A"}, {3, 100, 0, 0, "B"}});
+    EXPECT_EQ(Linhas("select TIPOAPURACAO from PATCFGDACON"), "3; 3");
     EXPECT_EQ(Linhas("select CODIGOBEM, PERIODO, VALOR from PATTABELACTBLCTOCTB order by 1"), "2,10/03/2024,2.5; 3,10/03/2024,7.5");
 }
 
