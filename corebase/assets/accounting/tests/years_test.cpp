@@ -212,9 +212,9 @@ TEST_F(AssetYears, NoPostedMonthChangesAndEveryAccountEndsAtNothing)
         Contabilizar();
     }
     for (const int64_t bem : EmUso()) {
-        if (const IBem b = !ateOFim ? std::make_shared<TBem>() : TnPatRepositorioBem::BemPeloCodigo(bem);
-            b->Configuracoes.Count() > 0 && b->Configuracoes.GetItem(0)->TipoDepreciacao == ntdFiscal)
-            EXPECT_EQ(b->EncargosContabeis.ValorTotal(*b->Configuracoes.GetItem(0)), DoBem("VALOR", bem).AsFloat()) << bem;
+        if (ateOFim && PossuiConfiguracaoFiscal(bem)) // by the date of acquisition it may end before
+            EXPECT_EQ(TnPatRepositorioEncargo::EncargosContabeisBem(bem).ValorTotal(TConfiguracaoFiscal({})), DoBem("VALOR", bem).AsFloat())
+                << bem;
         Baixar(bem, true);
     }
     Contabilizar();
