@@ -195,7 +195,7 @@ double TAlocaoList::Acumulado(const TEncargoList &encargos, const TConfiguracao 
             antes = std::max(antes - configuracao.EncargoAcumulado, 0.0);
         antes /= ParteEm(configuracao.Avaliada, ContaPropria(alocacao));
     }
-    const double total = TotalEncargos(encargos, configuracao, alocacao, {}) - antes * alocacao.Parte;
+    const double total = TotalEncargos(encargos, configuracao, alocacao, alocacao.DataFinal) - antes * alocacao.Parte;
     // The charge of a write-off is made last. Until then the total holds what goes with it.
     const auto origem = std::ranges::find_if(
         itens, [&](const IAlocacao &outra) { return alocacao.CodigoOrigem != 0 && outra->IDAlocacao == alocacao.CodigoOrigem; });

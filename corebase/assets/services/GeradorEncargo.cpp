@@ -112,6 +112,8 @@ void TnRegeracao::AjustarEncargoPelaDataAquisicao()
         encargos.RemoverSe([&, fim = EndOfTheMonth(termino)](const TEncargo &e) { return PodeDeduzirEncargo(e) && e.DataFinal > fim; });
 
     for (const IAlocacao &alocacao : PegarAlocacoesAtivas()) {
+        if (alocacao->DataFinal && alocacao->DataFinal < termino) // the months went on in another, or ended with the asset
+            continue;
         const double resto = RoundValor(configuracao.ADepreciar(*alocacao) - alocacoes.Acumulado(encargos, configuracao, *alocacao));
         if (configuracao.EncargoAcumulado != 0 && std::abs(resto) > RoundValor(configuracao.EncargoAcumulado))
             continue;
@@ -154,7 +156,9 @@ void TnRegeracao::AjustarListaEncargosPeloValor(const TAlocacao &alocacao, doubl
             fechadoAte = std::max(fechadoAte, EndOfTheMonth(outra->Baixa->Data));
 
     for (const IEncargo &encargo : encargos | std::views::reverse) {
-        if (!PodeDeduzirEncargo(*encargo) || encargo->DataFinal <= fechadoAte)
+        if (!PodeDeduzirEncargo(*encargo)
+            || (resto > 0 ? encargo->DataInicial < alocacao.DataInicial || (alocacao.DataFinal && encargo->DataFinal > alocacao.DataFinal)
+                          : encargo->DataFinal <= fechadoAte))
             continue;
         if (encargo->Valor < 0) // of a fair value below the cost: removing it would add to the excess
             return;

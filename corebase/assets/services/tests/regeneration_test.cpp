@@ -368,7 +368,9 @@ TEST_F(Regeneration, MovementsBeforeOrAfterTheEndAddNoChargesWhenAllMonthsAreMad
         std::vector<std::pair<TDateTime, double>> Movimentos;
     } casos[] = {{11752.8, 20, 235.06, D(16, 5, 2021), {{D(9, 3, 2022), 0}}},
                  {5653.8, 25, 3901.12, D(1, 2, 2021), {{D(15, 6, 2021), 2657.29}, {D(7, 7, 2022), 539.37}}},
-                 {5506.96, 10, 0, D(1, 7), {{D(1, 8), 2312.92}}}};
+                 {5506.96, 10, 0, D(1, 7), {{D(1, 8), 2312.92}}},
+                 {2247.49, 59, 0, D(27, 1), {{D(10, 3, 2021), 292.17}, {D(14, 8, 2021), 1505.6}, {D(13, 1, 2022), 400.25}}},
+                 {9624.92, 92, 0, D(18, 1), {{D(26, 1, 2021), 0}, {D(31, 5, 2022), 5389.96}}}};
     for (const int forma : {1, 2})
         for (const auto &caso : casos) {
             Executar("update CFGEMPRESAPAT set CONTROLEENCARGO = ?", {forma});
