@@ -145,14 +145,14 @@ protected:
             Carimbar();
         else if (!Saida)
             ExcluirDaEntrada(linha);
-        if (!Saida && linha.Kind == ukModify) { // before a cancellation looks for them
+        if (!Saida && linha.Kind == ukModify) // before a cancellation looks for them
             nFisDPImportarLctoFis_U::CorrigirBensDaEntrada(DaEntrada(linha, &TnDelta::OldValue), DaEntrada(linha, &TnDelta::NewValue));
-            CorrigirCompraDosBens(linha);
-        }
         mudouValor = linha.Kind == ukModify && linha.Mudou("VALORCONTABIL");
         const bool cancelada = linha.NewValue("CANCELADA").AsString() == "1";
         if (linha.Mudou("CANCELADA") && (linha.Kind == ukModify || (linha.Kind == ukInsert && cancelada)))
             Cancelar(cancelada);
+        if (!Saida && linha.Kind == ukModify)
+            CorrigirCompraDosBens(linha);
         if (linha.Kind != ukModify || !linha.Mudou("DATALCTOFIS"))
             return;
         const QString chave = GetFieldNameChaveLctoFis();

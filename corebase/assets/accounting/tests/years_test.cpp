@@ -33,6 +33,7 @@ struct AssetYears : Bens {
     {
         Bens::SetUp();
         IniciarExercicio();
+        CriarConta(Contrapartida);
         for (const int conta : {100, 101}) {
             Linha("PATTABELACTB", "CONTACTB", {conta});
             int seq = 0;
@@ -40,12 +41,17 @@ struct AssetYears : Bens {
                 for (QString formula : {"COMPRA + VlrEntTransf$ - VlrSaiTransf$ - VlrVenda$ - VlrPerda$ - VlrDevol$",
                                         "VlrEncVenda$ + VlrEncPerda$ + VlrEncDevol$ + VlrSaiTransfEnc$ - VlrEntTransfEnc$ - VlrEnc$"}) {
                     const int destino = livro.Contas + conta + (formula.startsWith("COMPRA") ? 0 : 1000);
+                    CriarConta(destino);
                     formula.replace("COMPRA", livro.Compra).replace("$", livro.Sufixo);
                     for (const auto &[lado, razao] : {std::pair{1, destino}, {-1, Contrapartida}})
                         Linha("PATTABELACTBLCTO", "CONTACTB, SEQ, CODIGOESTAB, TIPOLANCAMENTO, NATUREZA, CONTACTBLCTO, REGRAVALORLCTOCTB",
                               {conta, ++seq, 0, "LF", lado, razao, formula});
                 }
         }
+    }
+    static void CriarConta(int conta)
+    {
+        Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, QString::number(conta), 2, "Conta"});
     }
     void IniciarExercicio() const
     {
