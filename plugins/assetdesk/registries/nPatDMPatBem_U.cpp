@@ -229,7 +229,8 @@ protected:
         if (linha.Kind == ukDelete || (linha.Kind == ukModify && (linha.Mudou("CONTACTB") || linha.Mudou("CODIGOESTAB"))))
             ValidarSaida(linha);
         if (linha.Kind == ukModify && linha.Mudou("VALOR") && ContabilizadoAte(linha.OldValue("CODIGOBEM")))
-            throw Exception("O bem está contabilizado por este valor. Para corrigi-lo, altere o \"Valor\" do próprio bem.");
+            throw Exception("O bem está contabilizado por este valor. Para corrigi-lo, altere o \"Valor\" do próprio bem, ou limpe antes a "
+                            "contabilização.");
         if (linha.Kind == ukDelete || (linha.Kind == ukModify && !linha.Mudou("DATAINICIAL") && !linha.Mudou("DATAFINAL")))
             return;
         const TDateTime fim = linha.NewValue("DATAFINAL").AsDateTime();
@@ -244,6 +245,19 @@ protected:
                                 .arg((*outra)["CONTACTB"].AsString(), (*outra)["DATAINICIAL"].AsString()));
     }
 
+    /// Months that were made before the correction would be posted for the wrong account.
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind != ukModify)
+            return;
+        for (const auto &[coluna, tabelas] : {std::pair{"CONTACTB", QStringList{"PATENCCONTACONTABIL"}},
+                                              {"CODIGOESTAB", QStringList{"PATENCCONTACONTABIL", "PATCREDITODACON"}}})
+            if (linha.Mudou(coluna))
+                for (const QString &tabela : tabelas)
+                    UpDateValorCampo(tabela, coluna, linha.NewValue(coluna), "CODIGOBEM = :BEM", {linha.NewValue("CODIGOBEM")});
+    }
+
 private:
     /// From where the asset is in the books only an entry takes it away. What movements have left depends on them.
     static void ValidarSaida(const TnDelta &linha)
@@ -251,7 +265,8 @@ private:
         const Variant bem = linha.OldValue("CODIGOBEM");
         if (const TDateTime ate = ContabilizadoAte(bem))
             throw Exception(
-                QString("O bem está contabilizado na conta %1 até %2. Para mudá-lo de conta ou de filial, use \"Transferir Bem\".")
+                QString("O bem está contabilizado na conta %1 até %2. Para mudá-lo de conta ou de filial, use \"Transferir Bem\"; para "
+                        "corrigir um engano, limpe antes a contabilização.")
                     .arg(linha.OldValue("CONTACTB").AsString(), Mes(ate)));
         if (PegarTemRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :BEM and CODIGOORIGEM <> 0", {bem}))
             throw Exception("O bem já teve baixas ou transferências, que dependem desta conta. Cancele-as primeiro!");

@@ -4,6 +4,7 @@
 #include "nPatFactoryGerador.h"
 #include "nPatRepositorios.h"
 #include "nPatServicos.h"
+#include "nPatServicosDACON.h"
 #include "nPatSfuncoes_U.h"
 #include "nPrograma.h"
 #include <QTabWidget>
@@ -115,6 +116,21 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     EXPECT_TRUE(respostas.Perguntas.value(0).contains("a partir de 03/2024"));
     EXPECT_FALSE(respostas.Perguntas.value(1).contains("contabilizada"));
 
+    // So are the months that were made for a wrong account.
+    Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {200, "2", 2, "Móveis"});
+    TnPatServicos::RegerarEncargos(bem, Dia);
+    nPatServicosDACON::TnPatServicosDACON::GerarCreditosDaconBem(bem, Dia);
+    TnDMClientDataSet &contas = *bens.GetDetalhes(0);
+    for (const auto &[estab, conta] : {std::pair{2, 200}, {1, 100}}) {
+        contas.nClientDataSet.Edit();
+        contas.Campo("CODIGOESTAB") = estab;
+        contas.Campo("CONTACTB") = conta;
+        contas.nClientDataSet.Post();
+        EXPECT_EQ(Linhas("select distinct E.CODIGOESTAB, CONTACTB, D.CODIGOESTAB from PATENCCONTACONTABIL E join PATCREDITODACON D using "
+                         "(CODIGOBEM)"),
+                  QString("%1,%2,%1").arg(estab).arg(conta));
+    }
+
     // March is in the books without it, then May with it.
     Linha("PATPERIODOCONTABILIZADO", "CODIGOESTAB, DATAINICIAL, DATAFINAL", {1, Inicio, Fim});
     EXPECT_TRUE(corrigir("DATAAQUISICAO", Dia).contains("03/2024 já está contabilizado"));
@@ -125,8 +141,6 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     EXPECT_TRUE(respostas.Perguntas.last().contains("A compra está contabilizada em 05/2024"));
 
     // Where it is in the books, only a transfer takes it away.
-    Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {200, "2", 2, "Móveis"});
-    TnDMClientDataSet &contas = *bens.GetDetalhes(0);
     for (const auto &[campo, valor, recusa] : {std::tuple{"CONTACTB", 200, "Transferir Bem"},
                                                {"CODIGOESTAB", 2, "Transferir Bem"},
                                                {"VALOR", 3, "próprio bem"},
