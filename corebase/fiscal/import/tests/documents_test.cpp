@@ -274,6 +274,8 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
     Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO", {3, "REGRA"});
     Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO, CSTENTRADA, CSTCOFINSENTRADA, CSTSAIDA, CSTCOFINSSAIDA",
                   {4, "ISENTO", 73, 73, 6, 6});
+    Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO, CSTENTRADA, CSTCOFINSENTRADA, CSTSAIDA, CSTCOFINSSAIDA",
+                  {5, "CREDITO", 50, 50, 6, 6});
     const QString regra = "CODIGOESTAB, CODIGOPRODUTO, CODIGOCFOP, SEQ, DATAVIGENCIA, CODIGOCST, ALIQPIS, ALIQCOFINS, ";
     Livros::Linha("AUDITORREGRAPISCOFINSENT", regra + "TIPOCREDITO, CONTACTBEFDDES", {1, 3, 1101, 1, Inicio, 53, 2, 4, "rc", "9"});
     Livros::Linha("AUDITORREGRAPISCOFINSSAI", regra + "TIPODEBITO, CONTACTBEFDREC", {1, 3, 5101, 1, Inicio, 5, 2, 4, "rd", "8"});
@@ -299,6 +301,7 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
         {6101, "A", "2 2000 2000 0 33 152 4.3.05.00"},
         {5202, "A", "49 2000 2000 0 33 152 4.3.08.06"},
         {1202, "A", "56 2000 2000 0 33 152 4.3.07.12"},
+        {5202, "CREDITO", "49 2000 2000 0 33 152 4.3.08.06"}, // the credit goes back
         {1102, "ISENTO", "73 2000 2000 0 0 0 4.3.07.00 cfop"},
         {5102, "ISENTO", "6 2000 2000 0 0 0 4.3.05.00 cfop"},
         {6101, "ISENTO", "2 2000 2000 0 33 152 4.3.05.00"},

@@ -76,6 +76,25 @@ TEST_P(BothSides, ADocumentThatWasBookedLaterIsReplacedToo)
     EXPECT_EQ(Ler("select DATALCTOFIS from LCTOFIS# order by 1"), entrada ? "10/03/2024; 03/05/2024" : "10/03/2024");
 }
 
+TEST_P(BothSides, ANoteThatComesInTwoFilesIsStoredOnce)
+{
+    for (int arquivo = 0; arquivo < 2; ++arquivo)
+        m->Documento(entrada, 1);
+    m->Documento(entrada, 2);
+    Gravar();
+    EXPECT_EQ(Ler("select NUMERONF from LCTOFIS# order by 1"), "1; 2");
+    EXPECT_EQ(Ditas("veio mais de uma vez"), 1);
+}
+
+TEST_F(Import, APurchaseThatWasKeyedWithoutItsIssueIsReplaced)
+{
+    Linha("LCTOFISENT", "CHAVELCTOFISENT, CODIGOESTAB, DATALCTOFIS, NUMERONF, CODIGOPESSOA, ESPECIENF, VALORCONTABIL",
+          {90, 1, EncodeDate(2024, 5, 2), 1, 7, "NFE", 10});
+    m->Documento(true, 1);
+    Gravar();
+    EXPECT_ROWS("select count(*) from LCTOFISENT where CHAVELCTOFISENT = 90", "0");
+}
+
 TEST_F(Import, WithheldTaxesGoWithTheEntryThatIsReplaced)
 {
     const auto importar = [&](bool comRetencao) {
