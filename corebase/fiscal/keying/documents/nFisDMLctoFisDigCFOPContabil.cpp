@@ -127,15 +127,22 @@ void TnFisDMLctoFisDigCFOP::ExigirContabilidadeAberta(int64_t contabiliza) const
 {
     if (contabiliza == 0 || (contabiliza == 1 && !LimiteContabil().isEmpty()))
         return;
-    nFisSfuncoes_U::LimiteDosContabilizados(Empresa(), DaOrigem, {Empresa(), ChaveOrigem(Campo(GetFieldNameChaveLctoFis()).AsInteger())});
+    const int64_t chave = Campo(GetFieldNameChaveLctoFis()).AsInteger();
+    nFisSfuncoes_U::LimiteDosContabilizados(Empresa(), DaOrigem, {Empresa(), ChaveOrigem(chave)});
+    // Its entries go to the new day with it.
+    const TField &data = Campo("DATALCTOFIS");
+    if (nClientDataSet.State() == dsEdit && data.AsDateTime().Data() != data.OldValue().AsDateTime().Data()
+        && data.AsDateTime() >= PegarConfigEstabDateTime("DataInicialContabiliza") && CheckIntegracaoContabil(chave))
+        nFisSfuncoes_U::ValidaContabilizacaoUsuarioPeriodoBloqueado(Empresa(), Estab(), data.AsDateTime());
 }
 
 void TnFisDMLctoFisDigCFOP::RecusarAlteracaoContabilizada() const
 {
     const QString limite = LimiteContabil(), chave = GetFieldNameChaveLctoFis();
     if (limite.isEmpty()
-        || !PegarTemRegistro(chave.mid(5) + "CFOP", "CODIGOEMPRESA = :EMPRESA and " + chave + " = :CHAVE and CODIGOTABCTBFIS is not null",
-                             {Empresa(), Campo(chave).AsVariant()}))
+        || !(PegarTemRegistro(chave.mid(5) + "CFOP", "CODIGOEMPRESA = :EMPRESA and " + chave + " = :CHAVE and CODIGOTABCTBFIS is not null",
+                              {Empresa(), Campo(chave).AsVariant()})
+             || CheckIntegracaoContabil(Campo(chave).AsInteger())))
         return;
     for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
         if (const TField &campo = nClientDataSet.Fields(i); !campo.Descreve && !campo.Calculado && !(campo.AsVariant() == campo.OldValue()))
@@ -158,7 +165,7 @@ void TnFisDMLctoFisDigCFOP::DecidirExclusao()
     const int64_t contabiliza = PegarConfigEstabInteger("Contabiliza");
     if (ValidarRefazerContab)
         ExigirContabilidadeAberta(contabiliza);
-    if (contabiliza != 0 && ValidarDadosContab)
+    if (ValidarDadosContab) // there may be some though the establishment posts no more
         excluirLctoCtb = ChecarLctoContabil(empresa, ChaveOrigem(chave), estab, pessoaExcluida);
     if (contabiliza == 2 && ValidarRefazerContab && CheckIntegracaoContabil(chave))
         RecusarLimitado(LimiteContabil(), OnlineLimitado("excluir o"));
@@ -166,8 +173,6 @@ void TnFisDMLctoFisDigCFOP::DecidirExclusao()
 
 bool TnFisDMLctoFisDigCFOP::ChecarLctoContabil(int64_t empresa, const QString &chaveOrigem, int64_t estab, int64_t pessoa)
 {
-    if (!ChecarContabilidade())
-        return false;
     if (!ChecarLctoContabilLctoRetido(empresa) && !ChecarLctoContabilLctoFis(empresa, chaveOrigem)
         && !ChecarLctoContabilDuplicata(empresa, estab, pessoa))
         return false;

@@ -142,7 +142,14 @@ void TnFisDMControleRegra::LerDocumento(const TnDocumento &documento, int64_t ta
     CarregarValores(documento.Select(colunas, ""), {empresa, documento.Chave});
 
     TnSelect linhas{documento.Select(Linhas, "CFOP"), {empresa, documento.Chave}};
-    linhas.E(tabela != 0 && linhasDaTabela, "CODIGOTABCTBFIS", tabela).E(cfop != 0, "CODIGOCFOP", cfop);
+    if (tabela != 0 && linhasDaTabela) { // a line without one goes by its CFOP's
+        linhas.Texto += QString(" and coalesce(CODIGOTABCTBFIS, (select C.CODIGOTABCTBFISVLRCONTABIL from CFOP C "
+                                "where C.CODIGOEMPRESA = %1.CODIGOEMPRESA and C.CODIGOESTAB = %1.CODIGOESTAB "
+                                "and C.CODIGOCFOP = %1.CODIGOCFOP)) = :TABELA")
+                            .arg("LCTOFIS" + GetOrigem(documento.Origem) + "CFOP");
+        linhas.Valores.push_back(tabela);
+    }
+    linhas.E(cfop != 0, "CODIGOCFOP", cfop);
     SomarLinhas(*ExecutarSQL(linhas.Texto, linhas.Valores));
 }
 
