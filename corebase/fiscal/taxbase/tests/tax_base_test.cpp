@@ -212,6 +212,22 @@ TEST_F(TaxBase, SocialSecurityByPaymentsSumsThemBeforeItAddsADocument)
     Parcela("SAI", 2, "1", 100, {{Dia, 50}, {Fim, 50}});
     Executar("update DUPLICATASAIPARCELA set VALORBRUTO = 100.01 where CHAVEDUPLICATASAI = 2");
     EXPECT_EQ(Gerar("vlrContabil", {{"pCodigoEstab", "2"}}), "100.02");
+
+    // 160 of 1,000 are withheld; whoever keys the instalments needn't say what they were before.
+    Nota("SAI", 3, 1000, {{"CODIGOESTAB", 2}});
+    Item("SAI", 3, 5933, 1000, 5, 2);
+    Da("SAI", "RETIDO", 3, {{"VALORINSS", 110}, {"VALORISSQN", 50}});
+    for (const char *parcela : {"1", "2"})
+        Parcela("SAI", 3, parcela, 420, {{Dia, 420}});
+    for (const Variant &bruto : {Variant(), Variant(0), Variant(420)}) {
+        Executar("update DUPLICATASAIPARCELA set VALORBRUTO = ? where CHAVEDUPLICATASAI = 3", {bruto});
+        EXPECT_EQ(Gerar("vlrContabil vlrISS", {{"pCodigoEstab", "2"}, {"pCodigoCFOP", "5933"}}), "1000 50");
+    }
+    Executar("update DUPLICATASAIPARCELA set VALORPARCELA = 550, VALORBRUTO = null where CHAVEDUPLICATASAI = 3");
+    Executar("update DUPLICATASAIPGTO set VALORPAGO = 550 where CHAVEDUPLICATASAI = 3");
+    EXPECT_EQ(Gerar("vlrContabil", {{"pCodigoEstab", "2"}, {"pCodigoCFOP", "5933"}}), "1100") << "interest is paid too";
+    Executar("delete from DUPLICATASAIPGTO where CHAVEDUPLICATASAI = 3");
+
     Executar("update LCTOFISSAI set CANCELADA = '1' where CHAVELCTOFISSAI = 2");
     Executar("update LCTOFISSAI set VALORCONTABIL = 0 where CHAVELCTOFISSAI = 1");
     EXPECT_EQ(Gerar("vlrContabil"), "");
