@@ -210,6 +210,8 @@ TEST_F(Posting, WhatThePersonTypedIsOfferedAgain)
     EXPECT_EQ(Linhas("ContaCtbDeb;ContaCtbCred;ValorLctoCtb;Informar"), "10 - 80 0, - 30 60 1");
     EXPECT_EQ(Partes().substr(1), " -1 7 60");
     EXPECT_EQ(Valor("select count(*) from LCTOTMPCTB"), 0);
+    p->GuardarDigitados(); // it is left unfinished once more
+    EXPECT_EQ(Valor("select count(*) from LCTOTMPCTB"), 2);
 }
 
 // ---- writing

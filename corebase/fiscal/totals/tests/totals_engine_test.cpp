@@ -153,11 +153,12 @@ TEST_F(Totals, AnEntryTakesStateAndTownTogetherFromItselfOrFromItsSupplier)
     Vendas();
     Nota("ENT", 1, 10, {{"CODIGOPESSOA", 8}, {"CODIGOMUNICORIGEM", 5}});
     Nota("ENT", 2, 10, {{"CODIGOPESSOA", 8}, {"SIGLAESTADOORIGEM", "RS"}});
-    for (const int chave : {1, 2})
+    Nota("ENT", 3, 10, {{"CODIGOPESSOA", 8}, {"SIGLAESTADOORIGEM", "PR"}}); // the supplier's own
+    for (const int chave : {1, 2, 3})
         Item("ENT", chave, 2102, 10);
     const QString colunas = "SiglaEstadoOrigem CodigoMunicOrigem";
-    EXPECT_EQ(Documentos("", colunas), "- -; RS -; - -; - -; - -");
-    EXPECT_EQ(Documentos("ListarDadosPessoa UsaEstadoOrigemSaida", colunas), "PR 2; RS -; SC 1; RS 9; PR 2");
+    EXPECT_EQ(Documentos("", colunas), "- -; RS -; PR -; - -; - -; - -");
+    EXPECT_EQ(Documentos("ListarDadosPessoa UsaEstadoOrigemSaida", colunas), "PR 2; RS -; PR 2; SC 1; RS 9; PR 2");
     EXPECT_EQ(Ver(motor->cdsPessoa, "TipoInscr"), "2; 2");
 }
 
