@@ -57,6 +57,8 @@ public:
         if (this->nClientDataSet.State() == dsInsert)
             for (const char *nome : Sugeridos)
                 Sugerir(Campo(nome));
+        else
+            AcompanharTabela();
         Base::ValidarDado();
         if (this->nClientDataSet.State() == dsEdit && this->PodeConfigurarVisual())
             OferecerCalculo();
@@ -106,6 +108,15 @@ private:
     }
     static constexpr const char *Calculados[] = {"BASECALCULOIMPOSTO", "VALORIMPOSTO", "ISENTASIMPOSTO", "OUTRASIMPOSTO"};
     double Valor(const char *nome) const { return Campo(nome).AsFloat(); }
+    /// A table that came with the CFOP goes with it.
+    void AcompanharTabela()
+    {
+        TField &tabela = Campo("CODIGOTABCTBFIS");
+        const Variant antes = Campo("CODIGOCFOP").OldValue();
+        if (!tabela.IsNull() && tabela.AsVariant() == tabela.OldValue() && Campo("CODIGOCFOP").AsVariant() != antes
+            && tabela.AsInteger() == this->PegarConfigCFOPInteger(antes.AsInteger(), "CODIGOTABCTBFISVLRCONTABIL"))
+            tabela = Sugestao("CODIGOTABCTBFIS");
+    }
     /// The others may have followed from an amount that is corrected now. Whether they still do, only a person knows: with freight or
     /// IPI in it, they don't.
     void OferecerCalculo()

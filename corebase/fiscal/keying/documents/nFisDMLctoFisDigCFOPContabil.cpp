@@ -32,13 +32,6 @@ template <class Acao> auto Explicando(const QString &linha, Acao acao)
     }
 }
 
-bool Excluir(const QString &condicao, int64_t empresa, const QString &chave, bool ehLctoCtb)
-{
-    const QString tabela = ehLctoCtb ? "LCTOCTB" : "LCTOTMPCTB";
-    return Explicando("Problema ao excluir os lançamentos da tabela " + tabela + '.',
-                      [&] { return LimpaRegistro(tabela, condicao, {empresa, chave}) != 0; });
-}
-
 void Desvincular(const QString &condicao, int64_t empresa, const QString &chave)
 {
     Explicando("Problema ao limpar o vínculo entre os lançamentos contábeis e fiscais.",
@@ -195,7 +188,7 @@ bool TnFisDMLctoFisDigCFOP::ChecarLctoContabil(int64_t empresa, const QString &c
 
 bool TnFisDMLctoFisDigCFOP::ExcluirLctosContabilizados(int64_t empresa, const QString &chaveOrigem, bool ehLctoCtb)
 {
-    return Excluir(DaOrigem, empresa, chaveOrigem, ehLctoCtb);
+    return nFisSfuncoes_U::ExcluirLctosContabilizados(empresa, chaveOrigem, ehLctoCtb, false);
 }
 
 bool TnFisDMLctoFisDigCFOP::ExcluirLctosContabilizados(int64_t empresa, const QString &origem, int64_t chave, bool ehLctoCtb)
@@ -209,7 +202,7 @@ bool TnFisDMLctoFisDigCFOP::ExcluirLctosContabilizadosDup(int64_t empresa, int64
         VerificarDuplicata(empresa, estab, chave, pessoa);
     bool excluiu = false;
     for (const QString &inicio : IniciosDasDuplicatas(estab, pessoa))
-        excluiu |= Excluir(DoInicio, empresa, inicio, ehLctoCtb);
+        excluiu |= nFisSfuncoes_U::ExcluirLctosContabilizados(empresa, inicio + '%', ehLctoCtb, true);
     return excluiu;
 }
 

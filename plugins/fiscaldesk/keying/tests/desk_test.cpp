@@ -478,10 +478,12 @@ TEST_F(FiscalDesk, ACreditWithoutBaseIsKeyedAndAReducedBaseFollowsItsCorrectedVa
 
 TEST_F(FiscalDesk, WhatAnImportStoredForALineFollowsItsCorrectedCfop)
 {
-    for (const int cfop : {5102, 5403, 5405})
-        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP", {1, cfop});
+    for (const int tabela : {1, 2})
+        Linha("TABELACTBFIS", "CODIGOTABCTBFIS", {tabela});
+    for (const auto &[cfop, tabela] : {std::pair{5102, 2}, {5403, 1}, {5405, 1}})
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, CODIGOTABCTBFISVLRCONTABIL", {1, cfop, tabela});
     Documento("SAI", 1, 200);
-    PorCFOP("SAI", 1, 5403, 1, 100);
+    PorCFOP("SAI", 1, 5403, 1, 100, 0, 0, 1);
     PorCFOP("SAI", 1, 5405, 1, 100);
     for (const int cfop : {5403, 5405}) {
         Filha("SAI", "SUBTRIBUT", 1, "SEQ, CODIGOCFOP, ALIQIMPOSTOCFOP, VALORSUBTRIBUT", {cfop, cfop, 18, 9});
@@ -498,6 +500,7 @@ TEST_F(FiscalDesk, WhatAnImportStoredForALineFollowsItsCorrectedCfop)
     linha.Post();
     EXPECT_EQ(Linhas("select CODIGOCFOP, ALIQIMPOSTOCFOP from LCTOFISSAISUBTRIBUT order by 1"), "5102,12; 5405,18");
     EXPECT_EQ(Linhas("select CODIGOCFOP from LCTOFISSAIPRODUTO order by 1"), "5102; 5405");
+    EXPECT_EQ(linha["CODIGOTABCTBFIS"].AsInteger(), 2) << "its posting table was that of the CFOP";
 }
 
 TEST_F(FiscalDesk, AnAccessKeyHasItsCheckDigitAndTheIssuer)
