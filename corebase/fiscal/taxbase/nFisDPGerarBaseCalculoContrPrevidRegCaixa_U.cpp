@@ -5,28 +5,6 @@ namespace nFisDPGerarBaseCalculoContrPrevidRegCaixa_U {
 
 using namespace nFisSQLRegimeCaixa;
 
-namespace {
-
-/// Of the instalment P before taxes were withheld. Where it doesn't say it, and all instalments make up the exit L with what was
-/// withheld, it is their part of the exit, as it was when the payment was recorded.
-QString ValorBruto()
-{
-    QStringList retidos;
-    for (const char *imposto : {"IRRF", "IRPJ", "PIS", "COFINS", "CSLL", "ISSQN", "INSS"})
-        retidos << QString("coalesce(R.VALOR%1, 0)").arg(imposto);
-    return QString("case when coalesce(P.VALORBRUTO, 0) not in (0, P.VALORPARCELA) then P.VALORBRUTO else P.VALORPARCELA * coalesce("
-                   "(select cast(L.VALORCONTABIL as double precision) / sum(TP.VALORPARCELA) from DUPLICATASAI TD "
-                   "join DUPLICATASAIPARCELA TP on TP.CODIGOEMPRESA = TD.CODIGOEMPRESA and TP.CODIGOESTAB = TD.CODIGOESTAB "
-                   "and TP.CHAVEDUPLICATASAI = TD.CHAVEDUPLICATASAI "
-                   "where TD.CODIGOEMPRESA = L.CODIGOEMPRESA and TD.CHAVELCTOFISSAI = L.CHAVELCTOFISSAI "
-                   "having sum(TP.VALORPARCELA) <> 0 and abs(sum(TP.VALORPARCELA) - L.VALORCONTABIL + coalesce("
-                   "(select %1 from LCTOFISSAIRETIDO R where R.CODIGOEMPRESA = L.CODIGOEMPRESA and R.CHAVELCTOFISSAI = L.CHAVELCTOFISSAI)"
-                   ", 0)) < 0.05), 1) end")
-        .arg(retidos.join(" + "));
-}
-
-}
-
 void TnFisDPGerarBaseCalculoContrPrevidRegCaixa::DataModuleCreate()
 {
     TnFisDPGerarBaseCalculoContrPrevid::DataModuleCreate();
@@ -39,7 +17,7 @@ QString TnFisDPGerarBaseCalculoContrPrevidRegCaixa::SomarPagos(const QString &fi
                                                                const QString &juncoes) const
 {
     // The instalment is net of withheld taxes; what a payment settles of the exit is its part of the gross value.
-    const QString bruto = Proporcao("coalesce(PG.VALORPAGO, 0) + coalesce(PG.VALORDESCONTO, 0)", ValorBruto(), "P.VALORPARCELA");
+    const QString bruto = Proporcao("coalesce(PG.VALORPAGO, 0) + coalesce(PG.VALORDESCONTO, 0)", ValorBruto("L"), "P.VALORPARCELA");
     const bool cabecalho = filha.isEmpty();
     QString somas;
     for (const QString &coluna : colunas)

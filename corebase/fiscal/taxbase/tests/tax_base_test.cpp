@@ -137,6 +137,13 @@ TEST_F(TaxBase, UnderTheCashRegimeAllOfAnExitCountsWhenItIsPaid)
     const QString metade = "5101 30 4 - 40 3 3 1.5 - 1; 5102 20 - 3 - 3 2 1.5 - 1";
     EXPECT_EQ(Gerar(DoDocumento, caixa), metade);
     EXPECT_EQ(Gerar(DoDocumento, EmAbril(caixa)), metade);
+
+    Nota("SAI", 3, 1000); // 160 are withheld
+    Item("SAI", 3, 5933, 1000, 5, 2);
+    Da("SAI", "RETIDO", 3, {{"VALORINSS", 110}, {"VALORISSQN", 50}});
+    Da("SAI", "COMPL", 3, {{"CODIGOCFOP", 5933}, {"VALORCOMPL", 10}});
+    Parcela("SAI", 3, "1", 840, {{Dia, 840}});
+    EXPECT_EQ(Gerar("vlrContabil vlrISS vlrCompl", {{"pRegimeApuracao", "2"}, {"pCodigoCFOP", "5933"}}), "1000 50 10");
 }
 
 TEST_F(TaxBase, ThePaidValueComesFromCodeAlone)

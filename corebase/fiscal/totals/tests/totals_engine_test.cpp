@@ -238,6 +238,13 @@ TEST_F(Totals, UnderTheCashRegimeAnInstalmentCountsWithItsFirstPayment)
     EXPECT_EQ(Totais(4, caixa + " TotalizaDetalheCFOP CalcularVlrAdicional ControleDados", "ValorContabil DIFERIDAS ValorExValorAdicional"),
               "520 6 2; 200 - 0");
     EXPECT_EQ(Totais(4, caixa, "ValorContabil", {{"pIndPagto", "0"}, {"pDataInicial", "02/04/2024"}, {"pDataFinal", "30/04/2024"}}), "");
+
+    Nota("SAI", 5, 1000, {{"DATALCTOFIS", Fevereiro}, {"INDPAGTO", "1"}}); // 160 are withheld
+    Item("SAI", 5, 5933, 1000, 5, 2);
+    Da("SAI", "RETIDO", 5, {{"VALORINSS", 160}});
+    Parcela("SAI", 5, "1", 840, {{Dia, 840}});
+    EXPECT_EQ(Impostos(caixa, "ChaveLctoFis ValorContabil ValorImposto", {{"pIndPagto", "0"}, {"pCodigoCFOP", "5933"}}),
+              "2 200 4; 5 1000 50");
 }
 
 TEST_F(Totals, UnderTheCashRegimeACouponCountsOnceAndPaymentsHaveNoHour)
