@@ -880,8 +880,14 @@ TEST_F(FiscalDesk, AReceivedInstalmentStaysWhereItsReceiptFindsIt)
     const auto formSaida = Mostrar<TnFrmVisual>(saidas);
     saidas.nClientDataSet.Locate("CHAVELCTOFISSAI", 1);
     TnClientDataSet &retido = saidas.GetDetalhes(1)->nClientDataSet;
-    for (int vez = 0; vez < 2; ++vez) {
+    for (const char *caso : {"late", "keyed again", "corrected"}) {
+        SCOPED_TRACE(caso);
         retido.Append();
+        if (*caso == 'c') {
+            Executar("delete from LCTOFISSAIRETIDOPAGAMENTO");
+            retido.Post();
+            retido.Edit();
+        }
         retido["VALORIRRF"] = 15;
         retido.Post();
         EXPECT_EQ(Linhas("select SITUACAOIRRF, (select sum(VALOR) from LCTOFISSAIRETIDOPAGAMENTO) from LCTOFISSAIRETIDO"), "3,15");

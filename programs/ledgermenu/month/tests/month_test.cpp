@@ -434,6 +434,8 @@ TEST_F(AccountingMonth, AQuarterIsCorrectedAfterItWasPostedAndItsTaxIsPaidInQuot
     EXPECT_EQ(Linhas("select VENCIMENTOQUOTA1, VENCIMENTOQUOTA2, VENCIMENTOQUOTA3 from IMPOSTOVENCIMENTO"),
               "30/04/2024 31/05/2024 28/06/2024")
         << Texto(vencimentos.nClientDataSet);
+    vencimentos.Campo("pVariacaoImposto") = 2;
+    EXPECT_TRUE(vencimentos.nClientDataSet.IsEmpty()) << "the days of another tax would look like its own";
     for (const char *vencimento : {"30/04/2024", "31/05/2024", "28/06/2024"}) {
         respostas.Fila = {"Sim"}; // the calendar suggests the first quota
         Incluir("TnCtrDMDebitoFederal",
