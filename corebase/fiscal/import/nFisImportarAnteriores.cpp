@@ -112,7 +112,8 @@ void TnFisDPImportarLctoFis::DesatualizarApuracoes()
     }
 }
 
-/// The same note may come in two files. One with IPI is several documents, each with CFOPs of its own.
+/// The same note may come in two files, and then agrees in all but its key. Others may share their number: one with IPI is several
+/// documents, each with CFOPs of its own, and coupons are numbered by each printer.
 void TnFisDPImportarLctoFis::RecusarRepetidas()
 {
     for (const TnLado *lado : {&entradas, &saidas}) {
@@ -122,8 +123,9 @@ void TnFisDPImportarLctoFis::RecusarRepetidas()
             if (!documento.GotoBookmark(marca))
                 continue;
             QStringList nota, cfops;
-            for (const char *coluna : {"CODIGOESTAB", "CODIGOPESSOA", "NUMERONF", "ESPECIENF", "SERIENF", "SUBSERIENF", "DATALCTOFIS"})
-                nota << documento[coluna].AsString();
+            for (int i = 0; i < documento.FieldCount(); ++i)
+                if (const TField &campo = documento.Fields(i); !InStrArray(campo.FieldName, {lado->CampoChave, "DATAHORALCTOFIS"}))
+                    nota << campo.AsString();
             const QString chave = "CODIGOEMPRESA;" + lado->CampoChave;
             ParaCadaLinha(lado->PorCFOP, chave, ValoresDe(documento, chave),
                           [&] { cfops << lado->PorCFOP["CODIGOCFOP"].AsString() + '/' + lado->PorCFOP["ALIQIMPOSTO"].AsString(); });

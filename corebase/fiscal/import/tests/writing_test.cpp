@@ -81,8 +81,11 @@ TEST_P(BothSides, ANoteThatComesInTwoFilesIsStoredOnce)
     for (int arquivo = 0; arquivo < 2; ++arquivo)
         m->Documento(entrada, 1);
     m->Documento(entrada, 2);
+    m->Nota(2);
+    m->Item(entrada, 1, entrada ? 1102 : 5102, 50);
+    m->Fechar(entrada, 55); // another one with that number
     Gravar();
-    EXPECT_EQ(Ler("select NUMERONF from LCTOFIS# order by 1"), "1; 2");
+    EXPECT_EQ(Ler("select NUMERONF from LCTOFIS# order by 1"), "1; 2; 2");
     EXPECT_EQ(Ditas("veio mais de uma vez"), 1);
 }
 
