@@ -118,19 +118,22 @@ void TnFisDPImportarLctoFis::RecusarRepetidas()
 {
     for (const TnLado *lado : {&entradas, &saidas}) {
         TnTabelaImportada &documento = lado->Cabecalho;
-        std::set<QString> vistas;
+        std::map<int64_t, std::set<QString>> naturezas;
+        if (TnClientDataSet &linhas = lado->PorCFOP; TemLinhas(linhas))
+            linhas.ForEach([&] {
+                naturezas[linhas[lado->CampoChave].AsInteger()].insert(linhas["CODIGOCFOP"].AsString() + '/'
+                                                                       + linhas["ALIQIMPOSTO"].AsString());
+            });
+        std::set<std::pair<QString, std::set<QString>>> vistas;
         for (const auto marca : Marcas(documento)) {
             if (!documento.GotoBookmark(marca))
                 continue;
-            QStringList nota, cfops;
+            QStringList nota;
             for (int i = 0; i < documento.FieldCount(); ++i)
                 if (const TField &campo = documento.Fields(i); !InStrArray(campo.FieldName, {lado->CampoChave, "DATAHORALCTOFIS"}))
                     nota << campo.AsString();
-            const QString chave = "CODIGOEMPRESA;" + lado->CampoChave;
-            ParaCadaLinha(lado->PorCFOP, chave, ValoresDe(documento, chave),
-                          [&] { cfops << lado->PorCFOP["CODIGOCFOP"].AsString() + '/' + lado->PorCFOP["ALIQIMPOSTO"].AsString(); });
-            cfops.sort();
-            if (documento["NUMERONF"].AsInteger() == 0 || vistas.insert((nota + cfops).join('|')).second)
+            if (documento["NUMERONF"].AsInteger() == 0
+                || vistas.emplace(nota.join('|'), naturezas[documento[lado->CampoChave].AsInteger()]).second)
                 continue;
             RegistrarAdvertencia(QString("A nota %1 veio mais de uma vez, e foi importada uma só.").arg(documento["NUMERONF"].AsString()));
             RemoverDocumento(*lado);

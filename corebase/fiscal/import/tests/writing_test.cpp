@@ -326,6 +326,20 @@ TEST_F(Import, TheCreditOfAnAssetIsReplacedWhenItsEntryIs)
     }
 }
 
+TEST_F(Import, AnAssetGivesItsCreditOnceThoughItsEntryComesAgainUnderAnotherYear)
+{
+    const TDateTime emissao = EncodeDate(2023, 12, 30);
+    for (const TDateTime lancamento : {EncodeDate(2024, 1, 5), emissao}) {
+        Novo();
+        m->Nota(1, lancamento);
+        m->DataLctoFis = emissao;
+        m->ProcessarICMSISSEnt({"Torno", 1, 1551, 18, 1000, 1000, 180});
+        m->Fechar(true);
+        Gravar();
+        EXPECT_ROWS("select VALORCREDITOICMS from LCTOBEM", "180");
+    }
+}
+
 TEST_P(BothSides, RowsWithoutAHeaderAreDroppedSilently)
 {
     const auto complemento = [&](int operacao) {
