@@ -19,6 +19,8 @@ struct AssetRules : Bens {
     {
         if (!PegarTemRegistro("PATTABELACTB", "CONTACTB = ?", {tabela}))
             Linha("PATTABELACTB", "CONTACTB", {tabela});
+        if (!PegarTemRegistro("PLANOESPEC", "CONTACTB = ?", {conta}))
+            Cadastrar("PLANOESPEC", {conta});
         Linha("PATTABELACTBLCTO", "CONTACTB, SEQ, TIPOLANCAMENTO, NATUREZA, CONTACTBLCTO, REGRAVALORLCTOCTB",
               {tabela, seq, tipo, lado, conta, formula});
     }

@@ -11,7 +11,9 @@ protected:
     {
         ContabilDeTeste::SetUp();
         Incluir("CFGEMPRESACTB", "CODIGOEMPRESA", {{1}});
-        Incluir("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA", {{1, 5, "1.1", 2}, {1, 6, "2.1", 2}});
+        Incluir("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA",
+                {{1, 5, "1.1", 2}, {1, 6, "2.1", 2}, {2, 5, "1.1", 2}, {2, 6, "2.1", 2}});
+        Incluir("HISTORICOCTB", "CODIGOHISTCTB, DESCRHISTCTB", {{9, "[Nome], [DicDataMesAnoAtual] e [DICDATAMESANOANTERIOR]"}});
         Incluir(
             "TABLCTOCTBPROGESPECDET",
             "CODIGOEMPRESA, CODIGOLCTOPROG, SEQUENCIA, TIPOCODIGOESTAB, CODIGOESTAB, CONTACTBDEB, CONTACTBCRED, CODIGOHISTCTB, VALORLCTOCTB",
@@ -122,7 +124,6 @@ TEST_F(ProgrammedEntries, ASavedEntryIsCopiedOnceIntoEachLaterMonth)
 TEST_F(ProgrammedEntries, CopiesNameTheirOwnMonth)
 {
     Lancar(100);
-    Incluir("HISTORICOCTB", "CODIGOHISTCTB, DESCRHISTCTB", {{9, "[Nome], [DicDataMesAnoAtual] e [DICDATAMESANOANTERIOR]"}});
     nDMConexao.ExecutarSQLDireto("update LCTOCTB set CODIGOHISTCTB = 9, COMPLHIST = '01/2024|em 01/2024|12/2023|'", {});
     Armar("10/01/2024", "31/03/2024");
     padrao.GerarLancamentosPeriodo();
