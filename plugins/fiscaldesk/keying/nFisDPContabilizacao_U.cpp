@@ -78,12 +78,15 @@ public:
     {
         if (cancelada)
             return;
+        constexpr int64_t SemTabela = nFisDMControleRegra_U::TnFisDMControleRegra::SemTabela;
+        const QString origem = saida ? "B" : "A";
         std::map<int64_t, std::set<int64_t>> cfopsDaTabela;
-        std::map<int64_t, TnRegras> jaLancadas; ///< of each CFOP, by the tables of its lines
+        std::map<int64_t, std::map<int64_t, TnRegras>> jaLancadas; ///< of each CFOP, by each table of its lines
         for (const auto linhas = LerFilha("CFOP", "coalesce(CODIGOTABCTBFIS, 0)"); !linhas->Eof(); linhas->Next()) {
-            const int64_t cfop = linhas->Fields(0).AsInteger(), propria = linhas->Fields(1).AsInteger();
-            jaLancadas[cfop];
-            if (const int64_t tabela = propria > 0 ? propria : TabelaDoCFOP(cfop, "VLRCONTABIL"); tabela > 0)
+            const int64_t cfop = linhas->Fields(0).AsInteger(), propria = linhas->Fields(1).AsInteger(),
+                          tabela = propria > 0 ? propria : TabelaDoCFOP(cfop, "VLRCONTABIL");
+            jaLancadas[cfop][tabela > 0 ? tabela : SemTabela];
+            if (tabela > 0)
                 cfopsDaTabela[tabela].insert(cfop);
         }
         QStringList lancadas, dosImpostos;
@@ -95,15 +98,24 @@ public:
             ZerarDoDocumento(lancadas, DasLinhas);
             const TnRegras regras = GerarPelaTabela(lancadas);
             for (const int64_t cfop : cfops)
-                jaLancadas[cfop].insert(regras.begin(), regras.end());
+                jaLancadas[cfop][tabela] = regras;
         }
-        for (const auto &[cfop, regras] : jaLancadas)
-            for (const int64_t tabela : TabelasDosImpostos(cfop))
-                if (!cfopsDaTabela[tabela].contains(cfop)) {
-                    ControleRegra().CarregarLctoBDDoCFOP(CodigoEmpresa, saida ? "B" : "A", chave, tabela, cfop);
-                    ZerarDoDocumento(dosImpostos, DasLinhas + DoCFOP);
-                    GerarPelaTabela(dosImpostos, regras);
-                }
+        for (const auto &[cfop, dasLinhas] : jaLancadas)
+            for (const int64_t tabela : TabelasDosImpostos(cfop)) {
+                QStringList doCFOP; // it has them once, however many tables its lines have
+                if (const auto propria = dasLinhas.find(tabela); propria != dasLinhas.end())
+                    for (const auto &[natureza, regra] : propria->second)
+                        doCFOP += Nomes(regra);
+                for (const auto &[daLinha, regras] : dasLinhas)
+                    if (daLinha != tabela) {
+                        ControleRegra().CarregarLctoBDDoCFOP(CodigoEmpresa, origem, chave, tabela, cfop,
+                                                             dasLinhas.size() > 1 ? daLinha : 0);
+                        ZerarDoDocumento(dosImpostos, DasLinhas + DoCFOP);
+                        ZerarDoDocumento(doCFOP, DasLinhas);
+                        GerarPelaTabela(doCFOP, regras);
+                    }
+                dosImpostos += doCFOP;
+            }
         GerarComplementares();
     }
 
@@ -118,6 +130,7 @@ private:
     static inline const QStringList DoCFOP = {"bsSubTribut",  "vlrSubTribut",    "bsPISOutros",        "bsCOFINSOutros",
                                               "vlrPISOutros", "vlrCOFINSOutros", "vlrReceitaPISCOFINS"};
 
+    static QStringList Nomes(const QString &regra) { return regra.split(QRegularExpression("\\W"), Qt::SkipEmptyParts); }
     /// The CFOPs of the document's rows, each with another column.
     std::unique_ptr<TnClientDataSet> LerFilha(const char *filha, const char *coluna) const
     {
@@ -179,14 +192,13 @@ private:
         paraCada([&] {
             const std::pair regra{(*linhas)["NaturLctoCtb"].AsInteger(), texto()};
             regras.insert(regra);
-            if (jaLancadas.contains(regra) && !regra.second.isEmpty() && !regra.second.contains("vlrcontabil"))
+            if (jaLancadas.contains(regra) && !regra.second.isEmpty() && regra.second != "vlrcontabil")
                 repetidas.insert(regra.second);
         });
         paraCada([&] {
-            if (repetidas.contains(texto()))
-                return;
-            GerarLinha(*linhas);
-            lancadas += (*linhas)["RegraValorLctoCtb"].AsString().split(QRegularExpression("\\W"), Qt::SkipEmptyParts);
+            if (!repetidas.contains(texto()))
+                GerarLinha(*linhas);
+            lancadas += Nomes((*linhas)["RegraValorLctoCtb"].AsString());
         });
         return regras;
     }

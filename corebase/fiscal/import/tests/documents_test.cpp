@@ -45,8 +45,12 @@ TEST_P(BothSides, ACancelledDocumentKeepsItsRowsWithoutValues)
         Gravar();
         EXPECT_EQ(Ler("select CANCELADA, CDSITUACAO, CDMODELO from LCTOFIS#"), depois ? "0,0,55" : "1,2,55");
         EXPECT_EQ(Ler("select VALORPARCELA from DUPLICATA#PARCELA"), depois ? "110" : "0");
-        if (depois)
-            ZerarDocumento(lado, 1, Valor(QString("select CHAVELCTOFIS%1 from LCTOFIS%1").arg(lado)).AsInteger());
+        if (depois) {
+            const Variant chave = Valor(QString("select CHAVELCTOFIS%1 from LCTOFIS%1").arg(lado));
+            Linha("LCTOFIS" + lado + "SPEDC191", "CHAVELCTOFIS" + lado + ", VALORFCPST", {chave, 5});
+            ZerarDocumento(lado, 1, chave.AsInteger());
+            EXPECT_EQ(Ler("select VALORFCPST from LCTOFIS#SPEDC191"), "0");
+        }
         EXPECT_EQ(Ler("select VALORCONTABIL, VALORIPI from LCTOFIS#"), "0,0");
         EXPECT_EQ(Ler("select VALORCONTABILIMPOSTO, VALORIMPOSTO, ALIQIMPOSTO from LCTOFIS#CFOP"), "0,0,18");
         EXPECT_EQ(Ler("select QUANTIDADE, VALORTOTAL, VALORIPI, TIPOESTOQUE from LCTOFIS#PRODUTO"), "2,0,0,1");

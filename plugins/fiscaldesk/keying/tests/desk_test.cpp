@@ -407,6 +407,16 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
                   {tabela, ++seq, natureza, 1, conta, regra});
     }
     Linha("CFOP", "CODIGOESTAB, CODIGOCFOP", {1, 5102});
+    const auto contabilizar = [] {
+        auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
+        processo->Param("pDataInicial") = Inicio;
+        processo->Param("pDataFinal") = Fim;
+        processo->Executar();
+        return processo;
+    };
+    const auto porConta = [] {
+        return Linhas("select CONTACTBDEB, sum(VALORLCTOCTB) from LCTOCTB where CONTACTBDEB > 0 group by 1 order by 1");
+    };
     Documento("SAI", 1, 1000);
     PorCFOP("SAI", 1, 5102, 1, 1000, 1000, 170);
     const struct {
@@ -423,14 +433,18 @@ TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
         Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?", {caso.DoValor, caso.DoICMS});
         AvisarTabelaGravada("CFOP");
         Executar("update LCTOFISSAICFOP set CODIGOTABCTBFIS = ?", {caso.DaLinha});
-        const auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
-        processo->Param("pDataInicial") = Inicio;
-        processo->Param("pDataFinal") = Fim;
-        processo->Executar();
-        EXPECT_EQ(Linhas("select CONTACTBDEB, sum(VALORLCTOCTB) from LCTOCTB where CONTACTBDEB > 0 group by 1 order by 1"), caso.Esperado)
-            << &caso - casos;
+        const auto processo = contabilizar();
+        EXPECT_EQ(porConta(), caso.Esperado) << &caso - casos;
         EXPECT_EQ(processo->Mensagens.Texto().contains("1 documento(s) ficaram sem lançamentos"), !*caso.Esperado);
     }
+
+    // Of two rates under one CFOP, one line has another table.
+    Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?", {Valor, ICMS});
+    AvisarTabelaGravada("CFOP");
+    Executar("update LCTOFISSAICFOP set CODIGOTABCTBFIS = ?, ALIQIMPOSTO = 17", {Outra});
+    PorCFOP("SAI", 1, 5102, 1, 500, 500, 90);
+    contabilizar();
+    EXPECT_EQ(porConta(), "10,500; 13,260; 16,1000");
 }
 
 TEST_F(FiscalDesk, ACancelledOrDeletedNoteLeavesTheLedgerWhateverIsPostedToday)
