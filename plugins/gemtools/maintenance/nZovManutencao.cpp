@@ -23,11 +23,12 @@ bool ConfirmaDuasVezes(TnDMPowerParam &processo, const QString &pergunta, const 
     return sim;
 }
 
-bool ConfirmaExclusaoDe(TnDMPowerParam &processo, const QString &dados)
+bool ConfirmaExclusaoDe(TnDMPowerParam &processo, const QString &dados, const QString &dono)
 {
     return ConfirmaDuasVezes(
-        processo, QString("Você excluirá %1. Esta operação é irreversível. Confirma??").arg(dados),
-        "Esta operação é irreversível. Se não houver realmente mais necessidade destes dados EM TODOS OS MÓDULOS. Confirme!!!");
+        processo, QString("%1Você excluirá %2. Esta operação é irreversível. Confirma??").arg(TemDados("", dono, "\r\n\r\n"), dados),
+        TemDados("", dono, "\r\n")
+            + "Esta operação é irreversível. Se não houver realmente mais necessidade destes dados EM TODOS OS MÓDULOS. Confirme!!!");
 }
 
 QString RotuloEmpresa(const TnClientDataSet &empresa)
@@ -69,6 +70,35 @@ void NaoMisturarLinhas(TnCopiarTabelas &tabelas, const QString &tabela)
 {
     const QStringList &chave = tabelas.Grafo().Chave(tabela);
     tabelas.ProcurarEntity(tabela)->ChaveDeColisao = chave.first(chave.size() - 1);
+}
+
+void NaoMisturarRateios(TnCopiarTabelas &tabelas)
+{
+    for (const char *tabela : {"RATCENTROCUSTO", "ATIVDIFERENCPLESPECRATEIO"})
+        NaoMisturarLinhas(tabelas, tabela);
+}
+
+void SeguirContasNoFinanceiro(int64_t empresa, const std::map<int64_t, int64_t> &trocas)
+{
+    const QString soDela = "exists (select 1 from ESCRITORIO where CODIGOEMPRESA = :EMPRESA) and "
+                           "not exists (select 1 from ESCRITORIO where CODIGOEMPRESA <> :EMPRESA)",
+                  doEscritorio =
+                      "exists (select 1 from ESCRITORIO E where E.CODIGOESCRIT = FPRCONTA.CODIGOESCRITORIO and E.CODIGOEMPRESA = :EMPRESA)";
+    // By way of negative codes: one account may get the old code of another.
+    for (const auto &[de, para] : trocas) {
+        if (de == para)
+            continue;
+        // Without a code of its own, an account of the letting side means the one with the same code.
+        UpDateValorCampo(
+            "FPRCONTA", "CONTACTB", -para,
+            QString(
+                "(CONTACTB = :DE or coalesce(CONTACTB, 0) = 0 and CODIGOCONTA = :DE) and (%1 or coalesce(CODIGOESCRITORIO, 0) = 0 and %2)")
+                .arg(doEscritorio, soDela),
+            {de, empresa});
+        UpDateValorCampo("PESSOAGRUPO", "CONTACTB", -para, "CONTACTB = :DE and " + soDela, {de, empresa});
+    }
+    for (const char *tabela : {"FPRCONTA", "PESSOAGRUPO"})
+        ExecutarSQLDireto(QString("update %1 set CONTACTB = -CONTACTB where CONTACTB < 0").arg(tabela));
 }
 
 void SomarInventario(const TnClientDataSet &linha)

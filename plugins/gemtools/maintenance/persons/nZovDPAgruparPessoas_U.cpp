@@ -53,6 +53,11 @@ private:
         tabelas.AddEntityByTable("PLANOESPEC", true);
         tabelas.SaldosPelosGatilhos();
         NaoMisturarLinhas(tabelas, "PATTABELACTBLCTO");
+        NaoMisturarRateios(tabelas);
+        tabelas.AntesExecutar = [this] {
+            SeguirContasNoFinanceiro(Param("pCodigoEmpresa").AsInteger(),
+                                     {{Param("pContaOrigCtb").AsInteger(), Param("pContaDesCtb").AsInteger()}});
+        };
     }
     void Filtrar(TnCopiarTabelas &tabelas) const override
     {
@@ -137,20 +142,49 @@ private:
                       para = PegarValorCampo(lugar.Tabela, coluna, daPessoa, {dono, Destino()}).AsInteger();
         if (de == 0 || de == para)
             return;
-        if (para == 0)
+        if (para == 0) {
             UpDateValorCampo(lugar.Tabela, coluna, de, daPessoa, {dono, Destino()});
-        else if (PegarTemRegistro(
-                     lugar.Tabela,
-                     QString("%1 = :DONO and CODIGOPESSOA <> :PESSOA and (CONTACTBCLI = :CONTA or CONTACTBFOR = :CONTA)").arg(lugar.Dono),
-                     {dono, Origem(), de}))
+            return;
+        }
+        const auto deOutros = [&](int64_t conta, int64_t pessoa) {
             Msg(ntMsgAviso,
-                QString("A conta %1 do Fornecedor/Cliente %2 também é usada por outros e não foi agrupada.").arg(de).arg(Origem()));
-        else
-            for (const auto empresas = ExecutarSQL(lugar.Empresas, {dono, de}); !empresas->Eof(); empresas->Next())
+                QString("A conta %1 do Fornecedor/Cliente %2 também é usada por outros e não foi agrupada.").arg(conta).arg(pessoa));
+        };
+        if (PegarTemRegistro(
+                lugar.Tabela,
+                QString("%1 = :DONO and CODIGOPESSOA <> :PESSOA and (CONTACTBCLI = :CONTA or CONTACTBFOR = :CONTA)").arg(lugar.Dono),
+                {dono, Origem(), de}))
+            return deOutros(de, Origem());
+        for (const auto empresas = ExecutarSQL(lugar.Empresas, {dono, de}); !empresas->Eof(); empresas->Next()) {
+            const int64_t empresa = empresas->Fields(0).AsInteger();
+            if (TemOutroUso(empresa, de))
+                deOutros(de, Origem());
+            else if (TemOutroUso(empresa, para))
+                deOutros(para, Destino());
+            else
                 ExecutarOutro(*this, agruparContas, "TnZovDPAgruparContas",
-                              {{"pCodigoEmpresa", empresas->Fields(0).AsInteger()}, {"pContaOrigCtb", de}, {"pContaDesCtb", para}});
+                              {{"pCodigoEmpresa", empresa}, {"pContaOrigCtb", de}, {"pContaDesCtb", para}});
+        }
     }
 
+    /// It is more than the person's own: a bank's, or one such as "Caixa" that postings go to.
+    bool TemOutroUso(int64_t empresa, int64_t conta)
+    {
+        constexpr const char *lugares[] = {"BANCOCONTA",   "TABELACTBFISLCTOCTB", "TABELACTBCTRLCTOCTB", "TABLCTOCTBPROGESPECDET",
+                                           "PATTABELACTB", "PATTABELACTBLCTO"};
+        if (usosDaConta.empty())
+            for (const TnRelacao &relacao : Tabelas().Grafo().Referencias("PLANOESPEC"))
+                if (std::ranges::count(lugares, relacao.Tabela))
+                    usosDaConta.push_back(relacao);
+        return std::ranges::any_of(usosDaConta, [&](const TnRelacao &relacao) {
+            TFieldsWhere onde;
+            for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
+                onde.Add(relacao.Colunas[i], relacao.ColunasMestre[i] == "CONTACTB" ? conta : empresa);
+            return PegarTemRegistro(relacao.Tabela, onde.Condicao, onde.Valores);
+        });
+    }
+
+    std::vector<TnRelacao> usosDaConta;
     TnDMPtr<TnDMPowerParam> agruparContas;
 };
 N_CLASSE(TnZovDPAgruparPessoas);

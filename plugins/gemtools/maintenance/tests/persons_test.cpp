@@ -13,6 +13,12 @@ protected:
     {
         return Rodar("TnZovDPAgruparPessoas", {{"pCodigoOrigem", origem}, {"pCodigoDestino", destino}});
     }
+    /// An account that they name isn't the person's alone.
+    static void SemTabelasContabeis()
+    {
+        for (const char *tabela : {"PATTABELACTBLCTOCTB", "PATTABELACTBLCTO", "PATTABELACTB", "TABELACTBFISLCTOCTB"})
+            Executar(QString("delete from ") + tabela);
+    }
     static std::string Codigos() { return Ler("select CODIGOPESSOA from PESSOA where CODIGOPESSOA > 9 order by 1"); }
     static std::string Contas(int empresa)
     {
@@ -61,6 +67,7 @@ TEST_F(Persons, AMergedSupplierTakesBillsPostingsAndAccountsAlong)
     EXPECT_EQ(Agrupar(7, 7), "!O Fornecedor/Cliente de origem e destino devem ser diferentes!");
     EXPECT_THAT(Rodar("TnZovDPAgruparPessoas", {{"pCodigoOrigem", 8}, {"pCodigoDestino", 7}}, {"Não excluir"}, true),
                 HasSubstr("Cancelada pelo usuário"));
+    SemTabelasContabeis();
     Script(R"(update PESSOACONTACTB set CONTACTBCLI = 90 where CODIGOEMPRESA = 1 and CODIGOPESSOA = 8;
               insert into PESSOACONTACTB (CODIGOEMPRESA, CODIGOPESSOA, CONTACTBFOR) values (2, 9, 80);)");
     EXPECT_EQ(Agrupar(8, 7), "A conta 80 do Fornecedor/Cliente 8 também é usada por outros e não foi agrupada.");
@@ -78,6 +85,7 @@ TEST_F(Persons, AMergedSupplierTakesBillsPostingsAndAccountsAlong)
 
 TEST_F(Persons, CompaniesWithStandardGroupsMergeTheGroupsAccounts)
 {
+    SemTabelasContabeis();
     Script(R"(update CFGEMPRESAGEM set USAGRUPESSOAPADRAO = '1';
               insert into CFGPLANOPADRAO (CODIGOPADRAO, CODIGOGRUPESSOA) values (4, 3);
               update CFGEMPRESACTB set CODIGOPADRAO = 4 where CODIGOEMPRESA = 2;

@@ -1,0 +1,121 @@
+#include "nZovContasAgrupadas.h"
+#include "nUtilDB.h"
+
+namespace nZovManutencao {
+namespace {
+
+constexpr const char *DaEmpresa = "CODIGOEMPRESA = :EMPRESA";
+
+}
+
+TnContasAgrupadas::TnPlano::TnPlano(int64_t empresa)
+{
+    const int64_t grupo = PegarValorCampo("CFGEMPRESAGEM G join CFGPLANOESPEC P on P.CODIGOEMPRESA = G.CODIGOEMPRESA", "P.CODIGOGRUPESSOA",
+                                          "G.USAGRUPESSOAPADRAO = '1' and G.CODIGOEMPRESA = :EMPRESA", {empresa})
+                              .AsInteger();
+    const Variant faixas =
+        PegarValorCampo("GRUPESSOA", "INTCONTACLIINI, INTCONTACLIFIM, INTCONTAFORINI, INTCONTAFORFIM", "CODIGOGRUPESSOA = :GRUPO", {grupo});
+    for (const size_t i : {0, 2})
+        if (faixas[i].AsInteger() > 0)
+            Faixas[faixas[i].AsInteger()] = faixas[i + 1].AsInteger();
+    const auto contar = [this](int64_t conta) {
+        if (ForaDasFaixas(conta) == conta)
+            Ultima = std::max(Ultima, conta);
+    };
+
+    ParaCadaLinha(QString("select CONTACTB, DESCRCONTA from PLANOESPEC where ") + DaEmpresa, {empresa}, [&](TnSQLPreparado &conta) {
+        contar(conta.Valor(0).AsInteger());
+        Nomes[conta.Valor(0).AsInteger()] = conta.Valor(1).AsString().trimmed();
+    });
+    ParaCadaLinha(grupo ? "select CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR from GRUPESSOACONTACTB where CODIGOGRUPESSOA = :GRUPO"
+                        : QString("select CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR from PESSOACONTACTB where ") + DaEmpresa,
+                  {grupo ? grupo : empresa}, [&](TnSQLPreparado &pessoa) {
+                      for (const bool cliente : {true, false})
+                          if (const int64_t conta = pessoa.Valor(cliente ? 1 : 2).AsInteger(); conta > 0) {
+                              contar(conta);
+                              Donos[conta].insert(pessoa.Valor(0).AsInteger());
+                              Contas[{pessoa.Valor(0).AsInteger(), cliente}] = conta;
+                          }
+                  });
+}
+
+int64_t TnContasAgrupadas::TnPlano::Conta(int64_t pessoa, bool cliente) const
+{
+    const auto achada = Contas.find({pessoa, cliente});
+    return achada == Contas.end() ? 0 : achada->second;
+}
+
+int64_t TnContasAgrupadas::TnPlano::ForaDasFaixas(int64_t conta) const
+{
+    const auto faixa = Faixas.upper_bound(conta);
+    return faixa != Faixas.begin() && std::prev(faixa)->second >= conta ? std::prev(faixa)->second + 1 : conta;
+}
+
+TnContasAgrupadas::TnContasAgrupadas(int64_t codigoOrigem, int64_t codigoDestino)
+    : empresa(codigoDestino), origem(codigoOrigem), destino(codigoDestino)
+{
+    const int64_t doPadrao = PegarValorCampo("CFGEMPRESACTB C join CFGPLANOPADRAO P on P.CODIGOPADRAO = C.CODIGOPADRAO", "P.CONTAFINAL",
+                                             QString("C.") + DaEmpresa, {codigoDestino})
+                                 .AsInteger();
+    proxima = std::max({origem.Ultima, destino.Ultima, doPadrao});
+}
+
+/// The account that all who have this one share at the destination; 0 if there is none.
+int64_t TnContasAgrupadas::DaPessoa(int64_t conta) const
+{
+    const auto donos = origem.Donos.find(conta);
+    if (donos == origem.Donos.end())
+        return 0;
+    std::set<int64_t> contas;
+    for (const int64_t pessoa : donos->second) {
+        int64_t sua = 0;
+        for (const bool cliente : {true, false})
+            if (sua == 0 && origem.Conta(pessoa, cliente) == conta)
+                sua = destino.Conta(pessoa, cliente);
+        contas.insert(sua);
+    }
+    return contas.size() == 1 ? *contas.begin() : 0;
+}
+
+/// The destination's account with this code isn't somebody else's.
+bool TnContasAgrupadas::EhAMesma(int64_t conta) const
+{
+    const auto donos = [conta](const TnPlano &plano) {
+        const auto achados = plano.Donos.find(conta);
+        return achados == plano.Donos.end() ? std::set<int64_t>() : achados->second;
+    };
+    const auto daqui = donos(origem), de = donos(destino);
+    if (daqui == de)
+        return true;
+    const auto nome = destino.Nomes.find(conta);
+    if (nome == destino.Nomes.end())
+        return de.empty();
+    // Several persons may share an account such as "Clientes diversos".
+    return (daqui.size() != 1 || de.size() != 1) && !nome->second.isEmpty()
+        && nome->second.compare(origem.Nomes.at(conta), Qt::CaseInsensitive) == 0;
+}
+
+int64_t TnContasAgrupadas::NovaConta(const TnClientDataSet &linha)
+{
+    const int64_t conta = linha["CONTACTB"].AsInteger();
+    int64_t &nova = novas[conta];
+    if (nova = DaPessoa(conta); nova != 0 && (destino.Nomes.contains(nova) || usadas.insert(nova).second))
+        return nova;
+    if (EhAMesma(conta) && (destino.Nomes.contains(conta) || usadas.insert(conta).second))
+        return nova = conta;
+    for (int64_t vista = proxima++; vista != proxima;)
+        proxima = destino.ForaDasFaixas(origem.ForaDasFaixas(vista = proxima));
+    renumeradas << QString("%1 » %2").arg(conta).arg(proxima);
+    return nova = proxima;
+}
+
+void TnContasAgrupadas::CompletarPessoa(const TnClientDataSet &linha) const
+{
+    const int64_t pessoa = linha["CODIGOPESSOA"].AsInteger();
+    for (const bool cliente : {true, false})
+        if (const auto nova = novas.find(origem.Conta(pessoa, cliente)); nova != novas.end() && destino.Conta(pessoa, cliente) == 0)
+            UpDateValorCampo("PESSOACONTACTB", cliente ? "CONTACTBCLI" : "CONTACTBFOR", nova->second,
+                             QString(DaEmpresa) + " and CODIGOPESSOA = :PESSOA", {empresa, pessoa});
+}
+
+}
