@@ -52,11 +52,17 @@ private:
     bool AbandonarVinculos(bool soGravadas);
     void Retirar();
     void Confirmar();
+    /// What the portal didn't accept before; a refusal is only told.
+    void ConfirmarAnteriores();
     void actIntegrarVinculados();
     void SetChavesMasterNosRegistrosVinculados(nDocumentoPelvo::TnDocumentos &vinculados, const TnClientDataSet &principal) const;
     void actExportarCSV() const;
 
     nDocumentoPelvo::TnDocumentos documentos; ///< that are pending
+    struct TnFeito {
+        QString Mensagem, Nome;
+    };
+    std::map<QString, TnFeito> porConfirmar; ///< by id: done here, and the portal hasn't accepted it yet
     std::unique_ptr<nMesaIntegracao::TnMesaIntegracao> mesa;
     nMesaIntegracao::TnMestre mestre;
     TnPagina pagina = Resumo;
