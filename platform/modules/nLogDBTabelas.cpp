@@ -333,7 +333,7 @@ void AdiantarNumerosDoLog(TnDMConexao &log)
 
 QString FaltaNoLog()
 {
-    if (!LogarDB() || !ConfigDoLog())
+    if (!LogarDB() || PegarValorCampo("OPCAOSISTEMA", "LOGBASE").AsString().trimmed().isEmpty())
         return {};
     if (!LogarDB()->Separada())
         return "A base de dados do log não responde, ou \"Migrar Log\" ainda não a criou: aparece só o que está na base principal.";

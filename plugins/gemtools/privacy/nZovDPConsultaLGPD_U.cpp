@@ -486,7 +486,14 @@ private:
     }
     bool Obrigatorio() const { return nClientDataSet["Tipo"].AsInteger() == 1; }
     int64_t Linha() const { return nClientDataSet["Indice"].AsInteger(); }
-    const TnDado &Dado() const { return achados.at(size_t(Linha())); }
+    const TnDado &Dado() const
+    {
+        const auto indice = size_t(Linha());
+        if (indice >= achados.size() || achados[indice].Tabela != nClientDataSet["NomeTabela"].AsString()
+            || achados[indice].Campo != nClientDataSet["NomeCampo"].AsString()) // a web client may bring the rows itself
+            throw Exception("Execute antes a consulta deste CPF.");
+        return achados[indice];
+    }
     bool Escolhido() const { return revogando ? !Obrigatorio() : nClientDataSet["Selecionado"].AsInteger() == 1; }
     int Escolhidos() const
     {

@@ -159,6 +159,17 @@ TEST_F(Estabelecimento, FieldsFollowOneAnother)
     EXPECT_EQ(Texto("INSCRMUNIC"), "ISENTO");
 }
 
+TEST_F(Estabelecimento, AHeadOfficeOutlivesItsBranches)
+{
+    CriarEstabelecimento(1, 2);
+    dm->Refresh();
+    ASSERT_TRUE(dm->BuscarRegistro({1, 1}));
+    EXPECT_THROW(dm->nClientDataSet.Delete(), EnField);
+    Executar("delete from ESTAB where CODIGOESTAB = 2");
+    dm->nClientDataSet.Delete();
+    EXPECT_EQ(Linhas("select count(*) from ESTAB"), "0");
+}
+
 TEST_F(Estabelecimento, AnImportIsNeitherCheckedNorAsked)
 {
     dm->SetImportacao(true);
