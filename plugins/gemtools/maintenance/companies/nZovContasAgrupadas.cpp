@@ -78,7 +78,7 @@ int64_t TnContasAgrupadas::DaPessoa(int64_t conta) const
 }
 
 /// The destination's account with this code isn't somebody else's.
-bool TnContasAgrupadas::EhAMesma(int64_t conta) const
+bool TnContasAgrupadas::EhAMesma(int64_t conta, const QString &descricao) const
 {
     const auto donos = [conta](const TnPlano &plano) {
         const auto achados = plano.Donos.find(conta);
@@ -91,8 +91,7 @@ bool TnContasAgrupadas::EhAMesma(int64_t conta) const
     if (nome == destino.Nomes.end())
         return de.empty();
     // Several persons may share an account such as "Clientes diversos".
-    return (daqui.size() != 1 || de.size() != 1) && !nome->second.isEmpty()
-        && nome->second.compare(origem.Nomes.at(conta), Qt::CaseInsensitive) == 0;
+    return (daqui.size() != 1 || de.size() != 1) && !nome->second.isEmpty() && nome->second.compare(descricao, Qt::CaseInsensitive) == 0;
 }
 
 int64_t TnContasAgrupadas::NovaConta(const TnClientDataSet &linha)
@@ -101,7 +100,7 @@ int64_t TnContasAgrupadas::NovaConta(const TnClientDataSet &linha)
     int64_t &nova = novas[conta];
     if (nova = DaPessoa(conta); nova != 0 && (destino.Nomes.contains(nova) || usadas.insert(nova).second))
         return nova;
-    if (EhAMesma(conta) && (destino.Nomes.contains(conta) || usadas.insert(conta).second))
+    if (EhAMesma(conta, linha["DESCRCONTA"].AsString().trimmed()) && (destino.Nomes.contains(conta) || usadas.insert(conta).second))
         return nova = conta;
     for (int64_t vista = proxima++; vista != proxima;)
         proxima = destino.ForaDasFaixas(origem.ForaDasFaixas(vista = proxima));

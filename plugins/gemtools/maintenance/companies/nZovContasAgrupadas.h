@@ -36,7 +36,7 @@ private:
         int64_t Ultima = 0;                                 ///< beside those
     };
     int64_t DaPessoa(int64_t conta) const;
-    bool EhAMesma(int64_t conta) const;
+    bool EhAMesma(int64_t conta, const QString &descricao) const;
 
     const int64_t empresa;
     const TnPlano origem, destino;
