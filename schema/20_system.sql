@@ -21,6 +21,8 @@ create table ARQUIVOMORTOUSO (
     CODIGOCAMPO integer,  -- of CAMPOISS
     CODIGOESCRIT integer,
     CODIGOOBRA integer,
+    CODIGOESTAB integer,
+    CODIGOTABCTBFIS integer,
     constraint PKARQUIVOMORTOUSO primary key (CODIGOEMPRESA, TABELA, COMPETENCIA, SEQ)
 );
 
@@ -519,7 +521,7 @@ create table USUARIOHISTORICO (
     constraint PKUSUARIOHISTORICO primary key (CODIGOUSUARIO, DATAHISTORICO)
 );
 
--- Row B holds the version of this schema: the four parts of its number, one byte each (1.8.0.0 = 17301504).
+-- Row B holds the version of this schema: the four parts of its number, one byte each (1.9.0.0 = 17367040).
 create table VERSAO (
     CHAVE varchar(1) not null,
     DADO bigint not null,

@@ -20,8 +20,10 @@ create sequence GEN_CODIGOENCCENTROCUSTO;
 create sequence GEN_CODIGOENCCONTACONTABIL;
 create sequence GEN_CODIGOENCLOCALFISICO;
 create sequence GEN_CODIGOHISTORICOCONVERSAO;
+create sequence GEN_OPCOES;
 
 create exception MUNICIPIOUSADO 'O município é usado por endereços e não pode ser excluído.';
+create exception IMPOSTOUSADO 'O imposto é usado por débitos e não pode ser excluído.';
 
 SET TERM ^ ;
 
@@ -140,10 +142,45 @@ begin
     else if (updating and old.CODIGOPAIS <> new.CODIGOPAIS) then new.ESTADOBRASIL = '1';
 end^
 
--- Addresses have 0 for an unknown municipality, so no foreign key keeps the one that they name.
+-- Addresses have 0 for an unknown municipality, and imported persons codes that nobody has registered yet, so no foreign key keeps
+-- the one that they name.
 create trigger MUNICIPIOBD for MUNICIPIO before delete as
 begin
     if (exists (select 1 from ENDERECO where CODIGOMUNICIPIO = old.CODIGOMUNICIPIO)) then exception MUNICIPIOUSADO;
+    if (exists (select 1 from PESSOA where SIGLAESTADO = old.SIGLAESTADO and CODIGOMUNIC = old.CODIGOMUNIC)) then
+        exception MUNICIPIOUSADO 'O município é usado por pessoas e não pode ser excluído.';
+end^
+
+-- Debits of the payroll and of assessments may come with the code of a tax that nobody has registered.
+create trigger IMPOSTOBD for IMPOSTO before delete as
+begin
+    if (exists (select 1 from DEBITOFEDERAL where CODIGOIMPOSTO = old.CODIGOIMPOSTO and VARIACAOIMPOSTO = old.VARIACAOIMPOSTO)
+        or exists (select 1 from DEBITOESTADUAL where CODIGOIMPOSTO = old.CODIGOIMPOSTO and VARIACAOIMPOSTO = old.VARIACAOIMPOSTO)
+        or exists (select 1 from DEBITOMUNICIPAL where CODIGOIMPOSTO = old.CODIGOIMPOSTO and VARIACAOIMPOSTO = old.VARIACAOIMPOSTO)
+        or exists (select 1 from DEBITOGPS where CODIGOIMPOSTO = old.CODIGOIMPOSTO and VARIACAOIMPOSTO = old.VARIACAOIMPOSTO)
+        or exists (select 1 from DEBITOFGTS where CODIGOIMPOSTO = old.CODIGOIMPOSTO and VARIACAOIMPOSTO = old.VARIACAOIMPOSTO)
+        or exists (select 1 from DEBITOSINDICAL where CODIGOIMPOSTO = old.CODIGOIMPOSTO and VARIACAOIMPOSTO = old.VARIACAOIMPOSTO))
+    then exception IMPOSTOUSADO;
+end^
+
+-- Whoever types 0 for "none" in these codes gets none: a reference knows no 0.
+create trigger CFOPBIU for CFOP before insert or update as
+begin
+    new.CODIGOTABCTBFISVLRCONTABIL = nullif(new.CODIGOTABCTBFISVLRCONTABIL, 0);
+    new.CODIGOTABCTBFISICMS = nullif(new.CODIGOTABCTBFISICMS, 0);
+    new.CODIGOTABCTBFISISS = nullif(new.CODIGOTABCTBFISISS, 0);
+    new.CODIGOTABCTBFISIPI = nullif(new.CODIGOTABCTBFISIPI, 0);
+    new.CODIGOTABCTBFISFUNRURAL = nullif(new.CODIGOTABCTBFISFUNRURAL, 0);
+    new.CODIGOTABCTBFISSUBTRIBUT = nullif(new.CODIGOTABCTBFISSUBTRIBUT, 0);
+    new.CODIGOTABCTBFISPIS = nullif(new.CODIGOTABCTBFISPIS, 0);
+    new.CODIGOTABCTBFISCOFINS = nullif(new.CODIGOTABCTBFISCOFINS, 0);
+    new.CODIGOTABCTBFISIRRFRET = nullif(new.CODIGOTABCTBFISIRRFRET, 0);
+    new.CODIGOTABCTBFISIRPJRET = nullif(new.CODIGOTABCTBFISIRPJRET, 0);
+    new.CODIGOTABCTBFISINSSRET = nullif(new.CODIGOTABCTBFISINSSRET, 0);
+    new.CODIGOTABCTBFISISSQNRET = nullif(new.CODIGOTABCTBFISISSQNRET, 0);
+    new.CODIGOTABCTBFISPISRET = nullif(new.CODIGOTABCTBFISPISRET, 0);
+    new.CODIGOTABCTBFISCOFINSRET = nullif(new.CODIGOTABCTBFISCOFINSRET, 0);
+    new.CODIGOTABCTBFISCSLLRET = nullif(new.CODIGOTABCTBFISCSLLRET, 0);
 end^
 
 create trigger ATIVFEDERALBIU for ATIVFEDERAL before insert or update as
@@ -170,6 +207,31 @@ begin
     if (new.SITUACAOPROJETO = 'I' and new.DATAHORAINICIO is null) then new.DATAHORAINICIO = current_timestamp;
     if (new.SITUACAOPROJETO = 'C' and new.DATAHORACONCLUSAO is null) then new.DATAHORACONCLUSAO = current_timestamp;
     if (new.SITUACAOPROJETO <> 'C') then new.DATAHORACONCLUSAO = null;
+end^
+
+-- Programs keep options in memory. A commit that has changed some moves GEN_OPCOES, and whoever finds it moved reads them again. A
+-- sequence makes nobody wait. Tables whose rows are kept must be named here, but not those that are written with each document.
+create trigger OPCOESMUDADAS on transaction commit as
+    declare CONTAGEM bigint;
+begin
+    if (rdb$get_context('USER_TRANSACTION', 'OPCOES') is not null) then CONTAGEM = gen_id(GEN_OPCOES, 1);
+end^
+
+execute block as
+    declare TABELA varchar(31);
+begin
+    for select trim(RDB$RELATION_NAME) from RDB$RELATIONS
+        where RDB$SYSTEM_FLAG = 0 and RDB$VIEW_BLR is null and RDB$RELATION_NAME not in ('EMPRESACFGBOLETO', 'EMPRESASALDOCTBHIST')
+            and (trim(RDB$RELATION_NAME) in ('ESTADO', 'MUNICIPIO', 'PESSOA', 'PRODUTO', 'PRODUTOALIQICMS')
+                or trim(RDB$RELATION_NAME) similar to '(ATIVDIFERENC|AUDITORREGRA|CENTROCUSTO|CERTIFICADOOUTORGA|CFG|CFOP|COTACAO|'
+                    || 'DEFPLANOESPEC|EMPRESA|ESOCIALFASEAMENTO|ESTAB|FERIADO|FUNCLOCALCTB|GRUPESSOA|GRUPOUSUARIO|HISTORICOCTB|IMPOSTO|'
+                    || 'MOEDA|NOTAEXPLICA|OPCAO|OUTORGADO|PATPERIODOCONTABILIZADO|PERIODOAPURADO|PESSOACONTACTB|PLANOESPEC|'
+                    || 'PLANOGRUPOEMPRESACFG|PLESPEC|RATCENTROCUSTO|RELACANEXORS|RELACPISCOFINSTABSPED|SPEDFIS04|STATUSEXERC|TABELACTB|'
+                    || 'TABLCTOCTBPROG|USUARIO)%')
+        into TABELA
+    do
+        execute statement 'create trigger ' || TABELA || 'OP for ' || TABELA || ' after insert or update or delete position 100 as '
+            || 'declare ANTES integer; begin ANTES = rdb$set_context(''USER_TRANSACTION'', ''OPCOES'', 1); end';
 end^
 
 SET TERM ; ^

@@ -211,8 +211,10 @@ std::shared_ptr<TnBanco> AbrirBancoDoSistema(const TnConfigBanco &config)
     }
     static const int64_t esperada = VersaoDosScripts();
     if (versao != esperada)
-        throw EDatabaseError(QString("O banco de dados \"%1\" é da versão %2, e este programa trabalha com a versão %3.")
-                                 .arg(config.Banco, TextoDaVersao(versao), TextoDaVersao(esperada)));
+        throw EDatabaseError(QString("O banco de dados \"%1\" é da versão %2, e este programa trabalha com a versão %3. %4")
+                                 .arg(config.Banco, TextoDaVersao(versao), TextoDaVersao(esperada),
+                                      versao > esperada ? "Atualize o programa nesta estação."
+                                                        : "O banco de dados é o mais antigo: é ele que precisa ser atualizado."));
     if (config.Tipo == FireBird)
         RenovarEstatisticas(*banco);
     return banco;

@@ -60,6 +60,7 @@ public:
 private:
     std::optional<std::tuple<Partes...>> carregada;
     int leituras = 0;
+    TnAoGravarTabela aoMudar{{}, [this] { LimparChave(); }};
 };
 
 // ---- dated options. A row counts from its date on: it adopts a regime (1 in its adoption column) or leaves it (0).

@@ -17,7 +17,7 @@ const QString DoLancamento = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOCTB = :CHAVE
 struct TnCotas final : TnObservadorTabelas {
     void TabelaGravada(const QString &tabela) override
     {
-        if (tabela.startsWith("ATIVDIFERENC") || tabela == "PLANOESPEC")
+        if (EhTabela(tabela, {"ATIVDIFERENC", "PLANOESPEC"}))
             Empresa = 0;
     }
 

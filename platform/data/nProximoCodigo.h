@@ -39,6 +39,9 @@ public:
     TnProximoCodigoPessoa() : TnProximoCodigo("PESSOA", "CODIGOPESSOA") {}
 };
 
+/// The code of a deleted row isn't given out again. One that was typed far above all others is: it spoils no count.
+void AposentarCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t codigo);
+
 /// Takes the lock that a company's entries need, until the open transaction ends. Their triggers do it themselves; this is for
 /// whoever changes other rows first that posting stations change too.
 void TravarEmpresaCtb(int64_t empresa);

@@ -1,4 +1,5 @@
 #include "nUtilDB.h"
+#include "nProximoCodigo.h"
 #include "nTabelasLidas.h"
 #include "nEstruturaSQL.h"
 #include "nLeitorSQL.h"
@@ -374,6 +375,19 @@ int64_t UltimoCodigo(const QString &tabela, const QString &campo, const QString 
     return std::max(dado, MaiorCodigo(tabela, campo, condicao, valores, dado, conexao));
 }
 
+/// The first of so many numbers that a count gives out, above "usado" and all that it has given out before.
+int64_t Contar(const QString &nome, int64_t usado, int64_t quantidade)
+{
+    TnTransacao transacao;
+    TnSQLPreparado contagem = nDMConexao.Preparar("select NUMERO from PROXIMONUMERO(:NOME, :USADO, :QUANTIDADE)");
+    contagem.Params({nome, usado, quantidade}).Abrir();
+    contagem.Buscar();
+    const int64_t numero = contagem.Valor().AsInteger();
+    contagem.Fechar();
+    transacao.Commit();
+    return numero;
+}
+
 }
 
 int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores,
@@ -381,18 +395,18 @@ int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QStri
 {
     const QString nome = NomeDaContagem(tabela, campo, condicao, valores);
     for (int64_t usado = std::max(minimo - 1, UltimoCodigo(tabela, campo, condicao, valores, nDMConexao));;) {
-        TnTransacao transacao;
-        TnSQLPreparado contagem = nDMConexao.Preparar("select NUMERO from PROXIMONUMERO(:NOME, :USADO, :QUANTIDADE)");
-        contagem.Params({nome, usado, quantidade}).Abrir();
-        contagem.Buscar();
-        const int64_t numero = contagem.Valor().AsInteger();
-        contagem.Fechar();
-        transacao.Commit();
+        const int64_t numero = Contar(nome, usado, quantidade);
         // Somebody may have written a row in the meantime, without asking here.
         usado = MaiorCodigo(tabela, campo, condicao, valores, numero - 1, nDMConexao);
         if (usado < numero)
             return numero;
     }
+}
+
+void AposentarCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t codigo)
+{
+    if (nDMConexao.PegarTipoCon() == FireBird && codigo <= UltimoCodigo(tabela, campo, condicao, valores, nDMConexao) + 1)
+        Contar(NomeDaContagem(tabela, campo, condicao, valores), codigo, 0);
 }
 
 int64_t PegarProximoCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t maximo,

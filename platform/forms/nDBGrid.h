@@ -107,6 +107,7 @@ private:
     void CarregarMais();
 
     std::vector<TField *> CamposVisiveis() const;
+    QFontMetrics Letra() const;
     int LarguraNatural(const TField &campo) const;
     void AjustarLarguras();
     void AlargarValores();
@@ -141,7 +142,7 @@ private:
     std::map<QString, int> fixadas;   ///< widths that the person chose
     const TField *ordenado = nullptr; ///< by which the rows are ordered first
     bool decrescente = false;
-    bool ajustando = false, colunasMudadas = false, autoSize = true, semConteudo = true;
+    bool ajustando = false, colunasMudadas = false, autoSize = true, semConteudo = true, lidasDeNovo = false;
 
     std::unordered_set<TnClientDataSet::TBookmark> escolhidas;
     TnClientDataSet::TBookmark ancora = TnTabelaMem::Nenhuma; ///< where a choice with Shift began

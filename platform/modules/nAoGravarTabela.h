@@ -1,9 +1,9 @@
 #pragma once
 #include "nObservadorTabelas.h"
-#include <QStringList>
 #include <functional>
 
-/// A member of a cache, which has it forget its rows when a registry writes to a table whose name begins with one of these:
+/// A member of a cache, which has it forget its rows when a registry writes to a table whose name begins with one of these, and when
+/// another station has changed options:
 ///     TnAoGravarTabela aoGravar{{"OPCAOIPI"}, [this] { LimparChave(); }};
 class TnAoGravarTabela final : TnObservadorTabelas {
 public:
@@ -12,7 +12,7 @@ public:
 private:
     void TabelaGravada(const QString &tabela) override
     {
-        if (std::ranges::any_of(prefixos, [&](const QString &prefixo) { return tabela.startsWith(prefixo); }))
+        if (EhTabela(tabela, prefixos))
             esquecer();
     }
 

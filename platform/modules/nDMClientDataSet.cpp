@@ -7,10 +7,60 @@
 #include "nExcecoes.h"
 #include "nLogDB.h"
 #include "nObservadorTabelas.h"
+#include "nProximoCodigo.h"
 #include "nSelecao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nValidarPeriodos.h"
+
+// ---- codes
+
+namespace {
+
+/// By what a field's codes are counted.
+struct TnContagem {
+    QString Codigo, Condicao;
+    VariantList Valores;
+};
+
+/// Codes count within the other columns of the key, and begin when these are known.
+std::optional<TnContagem> ContagemDe(const TField &campo, const QString &chave, const VariantList &valores)
+{
+    TnContagem contagem{.Codigo = campo.Origem};
+    QStringList condicoes;
+    const QStringList nomes = SepararNomes(chave);
+    for (qsizetype i = 0; i < nomes.size(); ++i)
+        if (nomes[i].compare(campo.FieldName, Qt::CaseInsensitive) != 0) {
+            if (valores[size_t(i)].IsNull())
+                return {};
+            condicoes << QString("%1 = :%1").arg(nomes[i]);
+            contagem.Valores.push_back(valores[size_t(i)]);
+        }
+    if (campo.DataType >= ftString) { // "9999-9/99" is a code, but has no next one
+        condicoes << contagem.Codigo + " similar to '[0-9]+'";
+        contagem.Codigo = QString("cast(%1 as bigint)").arg(contagem.Codigo);
+    }
+    contagem.Condicao = condicoes.join(" and ");
+    return contagem;
+}
+
+/// Whatever still names the deleted record must not find the next one in its place. The parts of a record count on from the last
+/// one that is left: an invoice's instalments are 1, 2 and 3 again.
+void AposentarCodigo(const TnDMClientDataSet &cadastro)
+{
+    static const QStringList donos{"CODIGOEMPRESA", "CODIGOESTAB", "CODIGOESCRIT", "CODIGOPESSOAFIN", "CODIGOPESSOA"};
+    const QStringList chave = SepararNomes(cadastro.ChavePrimaria());
+    const TField *campo = chave.isEmpty() ? nullptr : cadastro.nClientDataSet.FindField(chave.last());
+    if (!campo || campo->Tabela.isEmpty() || campo->Definicao.CodigoOficial || !cadastro.DMAutoIncrementarCheck(*campo)
+        || cadastro.nClientDataSet.Conexao != &nDMConexao
+        || !std::all_of(chave.begin(), chave.end() - 1, [](const QString &nome) { return donos.contains(nome, Qt::CaseInsensitive); }))
+        return;
+    const int64_t codigo = cadastro.ChaveGravada().back().AsInteger();
+    if (const auto contagem = ContagemDe(*campo, cadastro.ChavePrimaria(), cadastro.ChaveGravada()); contagem && codigo > 0)
+        AposentarCodigo(campo->Tabela, contagem->Codigo, contagem->Condicao, contagem->Valores, codigo);
+}
+
+}
 
 // ---- creation
 
@@ -107,6 +157,7 @@ void TnDMClientDataSet::LigarEventos()
     cds.AfterDelete = [this](auto &) {
         RegistroMudou(nClientDataSet);
         AvisarConsultas(true);
+        AposentarCodigo(*this);
         nClientDataSetAfterDelete();
         CorrerDepoisDeGravar();
     };
@@ -403,22 +454,9 @@ void TnDMClientDataSet::ConfigurarAutoValor(TField *mudou)
 
 int64_t TnDMClientDataSet::ProximoCodigo(const TField &campo) const
 {
-    // Codes count within the other columns of the key, and begin when these are known.
-    QStringList condicoes;
-    VariantList valores;
-    for (const QString &nome : SepararNomes(ChavePrimaria()))
-        if (const TField &parte = nClientDataSet[nome]; &parte != &campo) {
-            if (parte.IsNull())
-                return 0;
-            condicoes << QString("%1 = :%1").arg(nome);
-            valores.push_back(parte.AsVariant());
-        }
-    QString codigo = campo.Origem;
-    if (campo.DataType >= ftString) { // "9999-9/99" is a code, but has no next one
-        condicoes << codigo + " similar to '[0-9]+'";
-        codigo = QString("cast(%1 as bigint)").arg(codigo);
-    }
-    return PegarProximoCodigo(campo.Tabela, codigo, condicoes.join(" and "), valores, PegarAutoIncMaximo(campo));
+    const auto contagem = ContagemDe(campo, ChavePrimaria(), ValoresDaChave());
+    return contagem ? PegarProximoCodigo(campo.Tabela, contagem->Codigo, contagem->Condicao, contagem->Valores, PegarAutoIncMaximo(campo))
+                    : 0;
 }
 
 void TnDMClientDataSet::Gravar()

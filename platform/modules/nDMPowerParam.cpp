@@ -4,6 +4,7 @@
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nLogDB.h"
+#include "nObservadorTabelas.h"
 #include "nPrograma.h"
 #include "nSecaoUsuario.h"
 #include "nSelecao.h"
@@ -186,6 +187,7 @@ void TnDMPowerParam::Iniciar()
 
 void TnDMPowerParam::Ocupar(const std::function<void()> &acao)
 {
+    ConferirOpcoes();
     struct TnCorrida {
         explicit TnCorrida(TnDMPowerParam &processo) : processo(processo), semPessoa(processo.Mensagens)
         {

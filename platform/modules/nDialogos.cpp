@@ -19,7 +19,8 @@ TnInterlocutor *atual = nullptr;
 
 void OferecerConexao(QString motivo)
 {
-    const QString conselho = "\n\nO que foi digitado continua na tela. Conecte novamente e repita a operação.";
+    const QString conselho = QString("\n\nO que foi digitado continua na tela. Conecte novamente")
+        + (motivo.contains("Confira se já foi gravado") ? "." : " e repita a operação.");
     while (nMessageDlg(motivo + conselho, mtError, {"Agora não", "Conectar novamente"}, 1) == 1) {
         try {
             nDMConexao.Reconectar();
@@ -85,8 +86,14 @@ namespace {
 
 QString CadastroDaTabela(const QString &tabela)
 {
-    if (tabela.startsWith("ARQUIVOMORTO")) // what holds the row has processes, and no registry
-        return "Arquivo Morto";
+    static constexpr std::pair<const char *, const char *> SoProcessos[] = {
+        {"ARQUIVOMORTO", "Arquivo Morto"},   {"TITULOS", "Títulos"},
+        {"FPRCAIXA", "Movimento de Caixa"},  {"FPRACERTO", "Recebimentos e Pagamentos"},
+        {"NOTASERVICO", "Notas de Serviço"}, {"LCTOBEM", "Lançamentos de Bens"},
+        {"DEBITO", "Débitos de Tributos"},   {"CREDITO", "Pagamentos de Tributos"}};
+    for (const auto &[inicio, nome] : SoProcessos) // they have no registry
+        if (tabela.startsWith(inicio))
+            return nome;
     const QRegularExpression principal("from\\s+" + tabela + "\\s+t_t\\b", QRegularExpression::CaseInsensitiveOption);
     for (const auto &classe : nClassList())
         if (classe->Declaracao.TipoObjeto == 1 && classe->Declaracao.CommandText.contains(principal))

@@ -3,6 +3,7 @@
 #include "nDicionario.h"
 #include "nExcecoes.h"
 #include "nMudancasDasClasses.h"
+#include "nObservadorTabelas.h"
 #include "nPrograma.h"
 
 namespace {
@@ -105,6 +106,7 @@ void ExigirDireitoEm(const TnDM &modulo, TnDireito direito)
 {
     static const std::map<TnDireito, const char *> verbos{
         {ndLer, "consultar"}, {ndIncluir, "incluir"}, {ndAlterar, "alterar"}, {ndExcluir, "excluir"}};
+    ConferirOpcoes();
     if (!UsuarioPode(modulo, direito))
         throw Exception(QString("Você não tem o direito de %1 em \"%2\".").arg(verbos.at(direito), modulo.Caption()));
 }

@@ -1,4 +1,5 @@
 #include "nDireitoUsuario.h"
+#include "nAoGravarTabela.h"
 #include "nDMConexao.h"
 #include "nDireitosDoUsuario.h"
 #include "nPrograma.h"
@@ -83,5 +84,6 @@ void GravarDireitosDoGrupo(int64_t grupo, int modulo, const TnDMDireitoUsuario::
 TnDMDireitoUsuario &DireitoUsuario()
 {
     static TnDMDireitoUsuario direitos;
+    static const TnAoGravarTabela aoGravar{{"GRUPOUSUARIO", "USUARIOGRUPOUSU"}, [] { direitos.Atualizar(); }};
     return direitos;
 }

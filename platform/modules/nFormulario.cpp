@@ -1,11 +1,14 @@
 #include "nFormulario.h"
 #include "nClientDataSet.h"
+#include "nObservadorTabelas.h"
 #include "nUtil.h"
 
 void TnAcaoForm::Execute()
 {
-    if (enabled && OnExecute)
-        OnExecute();
+    if (!enabled || !OnExecute)
+        return;
+    ConferirOpcoes();
+    OnExecute();
 }
 
 bool TnInativo::operator()(const TField &campo) const

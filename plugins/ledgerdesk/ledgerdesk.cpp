@@ -75,8 +75,7 @@ struct TnCtbDMLctoCtbProgramado : nCtbDMLctoCtb_U::TnCtbDMLctoCtb {
 struct TnOpcoesAlteradas final : TnObservadorTabelas {
     void TabelaGravada(const QString &tabela) override
     {
-        if (std::ranges::any_of(std::array{"PLANOESPEC", "CFG", "OPCAO", "COTACAO", "MOEDA", "STATUSEXERC"},
-                                [&](const char *inicio) { return tabela.startsWith(inicio); }))
+        if (EhTabela(tabela, {"PLANOESPEC", "CFG", "OPCAO", "COTACAO", "MOEDA", "STATUSEXERC"}))
             nCtbDMLctoCtb_U::LimparChavesSingletons();
     }
 };

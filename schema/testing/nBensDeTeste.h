@@ -12,6 +12,15 @@ protected:
         Base::Linha("CFGEMPRESAPAT", "DATAINICIALEXERC, CONTROLEENCARGO", {Compra, 2});
     }
 
+    /// Accounts, cost centres or places that the assets' rows name.
+    static void Cadastrar(const QString &tabela, std::initializer_list<int> codigos)
+    {
+        const bool contas = tabela == "PLANOESPEC";
+        for (const int codigo : codigos)
+            Base::Executar(QString("update or insert into %1 (CODIGOEMPRESA, %2) values (1, ?%3)")
+                               .arg(tabela, contas ? "CONTACTB, CLASSIFCONTA" : "CODIGO" + tabela, contas ? ", '1'" : ""),
+                           {codigo});
+    }
     /// Ten units on account 100 of establishment 1; without a rate it has no configuration.
     static int64_t CriarBem(double valor = 1000, double taxa = 10, TDateTime compra = Compra)
     {

@@ -1,4 +1,4 @@
-#include "nBancoDeTeste.h"
+#include "nCadastrosDeTeste.h"
 #include "nExcecoes.h"
 
 namespace {
@@ -35,6 +35,47 @@ TEST_F(Referencias, APersonTakesItsDetailsButStaysWhileAContractNamesIt)
     EXPECT_EQ(RecusadoPor("delete from PESSOAFINANCEIRO where CODIGOPESSOAFIN = 2"), "FKCONTRATOPESSOAFINANCEIRO");
     EXPECT_EQ(Quantos("PESSOACONTATO"), 1);
     EXPECT_EQ(Quantos("PESSOAGRUPO"), 1);
+}
+
+// The next record with its code would get the money, or post the documents.
+TEST_F(Referencias, WhatMoneyDocumentsOrPostingTablesNameStays)
+{
+    CriarEmpresa();
+    const struct {
+        const char *Mestre, *Usado, *Livre, *Restricao;
+    } casos[] = {
+        {"ESTAB", "CODIGOESTAB = 2", "CODIGOESTAB = 3", "FKLCTOFISENTESTAB"},
+        {"ESCRITORIO", "CODIGOESCRIT = 2", "CODIGOESCRIT = 3", "FKTITULOSESCRITORIO"},
+        {"IMOVEL", "CODIGOIMOVEL = 1", "CODIGOIMOVEL = 2", "FKLCTOFIXOIMOVEL"},
+        {"FPRCONTA", "CODIGOCONTA = 1", "CODIGOCONTA = 2", "FKEVENTOCONTAINQ"},
+        {"PESSOACONTABANC", "CODIGOCONTABANC = 1", "CODIGOCONTABANC = 2", "FKEMPRESACFGBOLETOPESSOACONTABA"},
+        {"TABELACTBFIS", "CODIGOTABCTBFIS = 1", "CODIGOTABCTBFIS = 2", "FKCFOPTABCTBFISICMS"},
+        {"TABELACTBCTR", "CODIGOTABCTBCTR = 1", "CODIGOTABCTBCTR = 2", "FKDEBITOFEDERALTABELACTBCTR"},
+        {"PLANOESPEC", "CONTACTB = 1", "CONTACTB = 2", "FKTABELACTBFISLCTOCTBPLANOESPEC"},
+    };
+    for (const int n : {1, 2}) {
+        CriarEstabelecimento(1, n + 1);
+        CriarPessoa(n);
+        CriarEscritorio(n + 1);
+        CriarImovel(1, n);
+        Executar("insert into FPRCONTA (CODIGOCONTA) values (?)", {n});
+        Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC) values (1, ?)", {n});
+        Executar("insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) values (1, ?)", {n});
+        Executar("insert into TABELACTBCTR (CODIGOEMPRESA, CODIGOTABCTBCTR, DESCRTABCTBCTR) values (1, ?, 'ISS')", {n});
+        Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA) values (1, ?, '1')", {n});
+    }
+    Executar("insert into LCTOFISENT (CODIGOEMPRESA, CHAVELCTOFISENT, CODIGOESTAB) values (1, 1, 2)");
+    Executar("insert into TITULOS (CODIGOESCRIT, CODIGOTITULO) values (2, 1)");
+    Executar("insert into LCTOFIXO (CODIGOESCRIT, CODIGOIMOVEL, SEQ) values (1, 1, 1)");
+    Executar("insert into EVENTO (CODIGOEVENTO, CODIGOCONTAINQ) values (1, 1)");
+    Executar("insert into EMPRESACFGBOLETO (CODIGOESCRIT, CODIGOEMPRESACFGBOLETO, CODIGOCONTABANC) values (1, 1, 1)");
+    Executar("insert into CFOP (CODIGOEMPRESA, CODIGOESTAB, CODIGOCFOP, CODIGOTABCTBFISICMS) values (1, 1, 1102, 1)");
+    Executar("insert into DEBITOFEDERAL (CODIGOEMPRESA, CHAVEDEBITOFED, CODIGOTABCTBCTR) values (1, 1, 1)");
+    Executar("insert into TABELACTBFISLCTOCTB (CODIGOEMPRESA, CODIGOTABCTBFIS, SEQ, CONTACTB) values (1, 1, 1, 1)");
+    for (const auto &caso : casos) {
+        EXPECT_EQ(RecusadoPor(QString("delete from %1 where %2").arg(caso.Mestre, caso.Usado)), caso.Restricao);
+        EXPECT_EQ(RecusadoPor(QString("delete from %1 where %2").arg(caso.Mestre, caso.Livre)), "") << caso.Mestre;
+    }
 }
 
 TEST_F(Referencias, AMunicipalityStaysWhileAnAddressNamesIt)

@@ -120,16 +120,16 @@ TEST_F(Consultas, ADatabaseThatHasGrownCountsItsIndexesAgain)
     EXPECT_NE(antes, "0.25") << "a few rows are no reason";
 }
 
-TEST_F(Consultas, ADatabaseOfAnotherVersionIsRefused)
+TEST_F(Consultas, ADatabaseOfAnotherVersionIsRefusedAndTheOlderSideNamed)
 {
     const TnConfigBanco config = nDMConexao.Config();
-    Executar("update VERSAO set DADO = DADO + 256 where CHAVE = 'B'");
-    nDMConexao.Desconectar();
-    try {
-        AbrirBancoDoSistema(config);
-        FAIL() << "it was opened";
-    } catch (const EDatabaseError &erro) {
-        EXPECT_TRUE(erro.Message().contains("1.8.1.0") && erro.Message().contains("1.8.0.0")) << erro.what();
+    for (const auto &[diferenca, versao, antigo] : {std::tuple{256, "1.9.1.0", "Atualize o programa"}, {-65536, "1.8.0.0", "é ele"}}) {
+        Executar(QString("update VERSAO set DADO = 17367040 + %1 where CHAVE = 'B'").arg(diferenca));
+        nDMConexao.Desconectar();
+        EXPECT_THAT([&] { AbrirBancoDoSistema(config); },
+                    testing::ThrowsMessage<EDatabaseError>(
+                        testing::AllOf(testing::HasSubstr(versao), testing::HasSubstr("1.9.0.0"), testing::HasSubstr(antigo))));
+        nDMConexao.Conectar(config);
     }
 }
 

@@ -200,6 +200,8 @@ bool TnPatDMControleContaCtb::CarregarContaCtb(int64_t empresa, int64_t conta)
 
 bool TnPatDMControleContaCtb::ProcurarContaCtb(int64_t empresa, int64_t conta)
 {
+    if (std::exchange(vencidas, false))
+        LimparContas();
     return cdsContaCtb.FindKey({empresa, conta}) ? !cdsContaCtb["TipoConta"].IsNull() : CarregarContaCtb(empresa, conta);
 }
 
@@ -228,6 +230,8 @@ TnPatDMControleContabil::TnPatDMControleContabil()
 
 bool TnPatDMControleContabil::ProcurarTabelaCtb(int64_t empresa, int64_t conta, int64_t estab, bool carregar)
 {
+    if (std::exchange(vencidas, false))
+        cdsTabCtbPat.EmptyDataSet();
     return cdsTabCtbPat.FindKey({empresa, conta, estab}) || (carregar && CarregarTabelaCtb(empresa, conta, estab));
 }
 

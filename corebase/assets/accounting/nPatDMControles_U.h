@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nDMControleContabil_U.h"
 #include "nPatTipos.h"
 
@@ -42,6 +43,7 @@ private:
         std::optional<bool> ApuPeriodo, ApuPosterior;
     };
     std::map<int64_t, std::map<TDateTime, TnResposta>> respostas;
+    TnAoGravarTabela aoGravar{{"PERIODOAPURADOPAT"}, [this] { LimparPeriodoApurado(); }};
 };
 
 /// What the chart says of an account: TipoConta, ContaImob, NaturImob, TipoEncargo, TaxaEncargo and LimiteEncargo. That an account
@@ -65,6 +67,8 @@ public:
 
 private:
     TnClientDataSet cdsContaCtb;
+    bool vencidas = false;
+    TnAoGravarTabela aoGravar{{"PLANOESPEC"}, [this] { vencidas = true; }};
 };
 
 /// The accounting tables of the old assets (TABELACTBPAT): one row for each account and establishment.
@@ -87,6 +91,10 @@ public:
     static nPatTipos::TTabelaCtbPat PegarTabelaCtbFromCDS(const TnClientDataSet &linha);
 
     nDMControleEstab_U::TnDMControleEstab *GetControleEstabProp() override;
+
+private:
+    bool vencidas = false;
+    TnAoGravarTabela aoGravar{{"TABELACTBPAT"}, [this] { vencidas = true; }};
 };
 
 TnPatDMControleEstab &ControleEstab();

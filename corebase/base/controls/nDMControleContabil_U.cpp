@@ -40,10 +40,10 @@ void TnDMControleContabil::Refresh()
 
 void TnDMControleContabil::TabelaGravada(const QString &tabela)
 {
-    desatualizado |= tabela.startsWith("TABELACTB") || tabela.startsWith("CFG") || tabela == "PLESPECCENCUS";
-    if (tabela == "PLANOESPEC")
+    desatualizado |= EhTabela(tabela, {"TABELACTB", "CFG", "PLESPECCENCUS"});
+    if (EhTabela(tabela, {"PLANOESPEC"}))
         contas.clear();
-    if (tabela == "HISTORICOCTB")
+    if (EhTabela(tabela, {"HISTORICOCTB"}))
         historicos.clear();
 }
 

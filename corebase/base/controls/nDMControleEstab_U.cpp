@@ -93,8 +93,8 @@ void TnDMControleEstab::LimparConfig()
 
 void TnDMControleEstab::TabelaGravada(const QString &tabela)
 {
-    desatualizado |= tabela.startsWith("CFG") || QStringList{"ESTAB", "PLESPECCENCUS", "RATCENTROCUSTO"}.contains(tabela)
-        || (tabela == "PLANOESPEC" && empresaDosCentros != 0);
+    desatualizado |=
+        EhTabela(tabela, {"CFG", "ESTAB", "PLESPECCENCUS", "RATCENTROCUSTO"}) || (tabela == "PLANOESPEC" && empresaDosCentros != 0);
 }
 
 // ---- cost centres

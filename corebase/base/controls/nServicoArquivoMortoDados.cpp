@@ -120,7 +120,7 @@ std::map<int64_t, std::multiset<QByteArray>> PorDocumento(const QString &princip
 void GuardarUsados(const TTabelaArquivoMorto &tabela, int64_t empresa, TDateTime mes, const TnDocumentos &documentos)
 {
     int64_t seq = 0;
-    for (const QString mestre : {"PESSOA", "USUARIO", "PRODUTO", "CENTROCUSTO", "CAMPOISS", "OBRA"}) {
+    for (const QString mestre : {"PESSOA", "USUARIO", "PRODUTO", "CENTROCUSTO", "CAMPOISS", "OBRA", "ESTAB", "TABELACTBFIS"}) {
         QStringList chave = nDMConexao.PegarChavePrimaria(mestre);
         const bool daEmpresa = chave.removeAll("CODIGOEMPRESA") > 0;
         std::set<std::vector<int64_t>> codigos;

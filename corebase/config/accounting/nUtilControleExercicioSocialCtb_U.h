@@ -55,6 +55,7 @@ private:
 
     int64_t empresa = 0;
     std::optional<std::vector<TPeriodo>> periodos;
+    TnAoGravarTabela aoGravar{{"STATUSEXERCSOCIALCTB"}, [this] { periodos.reset(); }};
 };
 
 TControleExercicioSocialCtb &ControleExercicioSocialCtb();

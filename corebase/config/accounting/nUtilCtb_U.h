@@ -171,6 +171,7 @@ private:
     std::unordered_map<int64_t, size_t> porCodigo;
     std::unordered_map<QString, size_t> sinteticas;
     std::optional<std::unordered_map<int64_t, TDefinicao>> definicoes;
+    TnAoGravarTabela aoGravar{{"PLANOESPEC", "CFGPLANOESPEC", "CFGEMPRESACTB", "DEFPLANOESPEC"}, [this] { LimparChaveOld(); }};
 };
 
 TnUtilCtb &ControleCTB();

@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nVariant.h"
 #include <optional>
 
@@ -10,11 +11,12 @@ public:
     TnUtilNaturezaGrupoContaPlanoConsolidado &CfgPlano(int64_t codigoPlano);
     /// 1 debit, -1 credit; 0 for group 0. Raises for a group that has none.
     int NaturezaGrupo(const QString &classificacao) const;
-    void LimparCfg() { *this = {}; }
+    void LimparCfg() { plano = -1; }
 
 private:
     int64_t plano = 0;
     std::optional<Variant> naturezas;
+    TnAoGravarTabela aoGravar{{"PLANOGRUPOEMPRESACFG"}, [this] { LimparCfg(); }};
 };
 
 TnUtilNaturezaGrupoContaPlanoConsolidado &PlanoConsolidado();

@@ -15,6 +15,8 @@ void PlanoEspecificoDestroy() { TnSingleton<TPlano>::ReleaseInstance(); }
 TPlano &TPlano::CfgPlano(int64_t codigoEmpresa)
 {
     empresa = codigoEmpresa;
+    if (std::exchange(vencidas, false))
+        LimparCfg();
     if (!naturezas.contains(empresa))
         naturezas.emplace(empresa,
                           PegarValorCampo("CFGPLANOESPEC", "cast(0 as integer) NATUREZAGRUPO0, " + ColunasDosGrupos("NATURGRUPO"),

@@ -18,7 +18,7 @@ void ControleCotacaoDestroy() { TnSingleton<TnUtilCotacao>::ReleaseInstance(); }
 
 void TnUtilCotacao::SetCodigoMoeda(int64_t codigo)
 {
-    if (moeda == codigo)
+    if (!std::exchange(vencidas, false) && moeda == codigo)
         return;
     LimparChave();
     std::map<TDateTime, TnCotacao> lidas;

@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nDateTime.h"
 #include <map>
 #include <optional>
@@ -44,7 +45,9 @@ private:
     std::optional<int64_t> moeda;
     std::map<TDateTime, TnCotacao> cotacoes;
     TDateTime data;
+    bool vencidas = false; ///< the next currency that is set is read again, even the same one
     bool retroativa = false;
+    TnAoGravarTabela aoGravar{{"COTACAO"}, [this] { vencidas = true; }};
 };
 
 TnUtilCotacao &ControleCotacao();

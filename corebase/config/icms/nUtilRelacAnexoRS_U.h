@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nDateTime.h"
 #include <map>
 #include <unordered_map>
@@ -45,6 +46,7 @@ private:
 
     int64_t empresaLida = 0;
     std::unordered_map<int64_t, TnTabelas> filiais;
+    TnAoGravarTabela aoGravar{{"RELACANEXORS"}, [this] { LimparChave(); }};
 };
 
 TnUtilRelacAnexoRS &ControleRelacAnexoRS();

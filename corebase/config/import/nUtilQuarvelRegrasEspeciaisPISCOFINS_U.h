@@ -39,6 +39,7 @@ private:
 
     std::optional<std::pair<int64_t, int64_t>> carregada;
     nUtilGetters_U::TnPorCodigos<2, std::vector<TnVersao>> regras; ///< by product and CFOP; the latest version of each sequence first
+    TnAoGravarTabela aoGravar{{"AUDITORREGRAPISCOFINS"}, [this] { LimparDadosCache(); }};
 };
 
 TnUtilQuarvelRegrasEspeciaisPISCOFINS &ControleRegrasEspeciaisPISCOFINS();

@@ -27,6 +27,7 @@ private:
     std::optional<std::pair<int64_t, int64_t>> carregada;
     nUtilGetters_U::TnPorCodigos<4, TRecDados> relacoes;
     TRecDados achados;
+    TnAoGravarTabela aoGravar{{"RELACPISCOFINSTABSPED"}, [this] { LimparChave(); }};
 };
 
 TnUtilRelacPisCofinsTabSPED &ControleRelacPisCofinsTabSPED();

@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nDatasFaseamentoeSocial_U.h"
 #include <map>
 #include <optional>
@@ -32,6 +33,7 @@ private:
     TDateTime Data(TDateTime TnDatas::*qual, int ambiente, int fase, int evento);
 
     std::optional<TFases> fases;
+    TnAoGravarTabela aoGravar{{"ESOCIALFASEAMENTO"}, [this] { fases.reset(); }};
 };
 
 TnUtilDataFaseamentoeSocial &ControleDataFaseamentoeSocial();

@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nDateTime.h"
 #include <optional>
 #include <tuple>
@@ -33,6 +34,7 @@ private:
 
     TDateTime data;
     std::optional<std::tuple<int64_t, int64_t, TDateTime>> carregada;
+    TnAoGravarTabela aoGravar{{"FUNCLOCALCTB"}, [this] { carregada.reset(); }};
 };
 
 TnUtilFuncLocalCtb &ControleFuncLocalCtb();

@@ -53,6 +53,7 @@ public:
 
 private:
     std::optional<std::pair<int64_t, TDateTime>> procurada;
+    TnAoGravarTabela aoGravar{{"OPCAOFCONT"}, [this] { LimparOlds(); }};
 };
 
 TnUtilFCONT &UtilFCONT();

@@ -91,6 +91,7 @@ private:
     std::optional<std::tuple<int64_t, TDateTime, TTipoEscrituracao>> respondida;
     bool optante = false;
     TOpcaoSPED dados;
+    TnAoGravarTabela aoGravar{{"OPCAOSPEDCTB"}, [this] { LimparChaveOld(); }};
 };
 
 TnUtilSPEDContabil &ControleSPEDContabil();

@@ -93,7 +93,7 @@ void TnFisDMControleApuracao::MarcarDesatualizadas(int64_t empresa, int64_t esta
 {
     UpDateValorCampo(Tabela, "ATUALIZADO", "0",
                      QString("CODIGOEMPRESA = :EMPRESA and (CODIGOESTAB = :ESTAB or (CODIGOESTAB = 1 and TIPOIMPOSTO in (%1))) "
-                             "and DATAFINAL >= :DATA")
+                             "and DATAFINAL >= :DATA and coalesce(ATUALIZADO, '1') <> '0'")
                          .arg(ImpostosDaEmpresa),
                      {empresa, estab, data});
 }

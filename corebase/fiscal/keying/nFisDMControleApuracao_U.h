@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nDM.h"
 
 namespace nFisDMControleApuracao_U {
@@ -57,6 +58,7 @@ private:
     bool Carregar(const TnImposto &imposto, TDateTime data, bool periodo);
 
     std::map<TnImposto, std::map<std::pair<TDateTime, bool>, bool>> respostas;
+    TnAoGravarTabela aoGravar{{"PERIODOAPURADOFIS"}, [this] { LimparPeriodoApurado(); }};
 };
 
 TnFisDMControleApuracao &ControleApuracao();

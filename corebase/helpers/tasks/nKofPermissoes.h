@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nAction.h"
 #include <bitset>
 #include <memory>
@@ -77,6 +78,7 @@ public:
 
 private:
     std::optional<TnKofConfiguracaoUsuario> logado;
+    TnAoGravarTabela aoGravar{{"GRUPOUSUARIO", "USUARIOGRUPOUSU"}, [this] { Refresh = true; }};
 };
 TnKofConfiguracaoUsuarioDAO &ConfiguracaoUsuarioDAO();
 

@@ -1,4 +1,5 @@
 #pragma once
+#include "nAoGravarTabela.h"
 #include "nClientDataSet.h"
 
 namespace nEstabHistoricoConsulta_U {
@@ -82,6 +83,7 @@ public:
 private:
     std::optional<std::tuple<int64_t, int64_t, TDateTime>> carregada;
     std::unique_ptr<TnClientDataSet> cdsEstabHistorico;
+    TnAoGravarTabela aoGravar{{"ESTAB"}, [this] { LimparChave(); }};
 };
 
 TEstabHistoricoConsulta &EstabHistoricoConsulta();

@@ -7,6 +7,7 @@
 #include "nFrmPowerParam.h"
 #include "nPainelCampos.h"
 #include "nPessoaNoForm.h"
+#include "nSemControles.h"
 #include <QTabWidget>
 #include <QToolBar>
 
@@ -167,6 +168,71 @@ TEST_F(FormProcesso, WhatBelongsToAnotherOfficeLeavesTheScreen)
     form->SelecaoMudou();
     EXPECT_TRUE(processo->nClientDataSet.IsEmpty());
     EXPECT_TRUE(form->PodeFechar()) << "there is nothing to store";
+    form.reset();
+}
+
+namespace {
+
+/// A list to be marked, which is there as soon as the form is.
+struct TnLocDPVencidos : TnDMPowerParamGrid {
+    void Executar() override
+    {
+        TnDMPowerParamGrid::Executar();
+        const TnSemControles semControles(nClientDataSet);
+        nClientDataSet.EmptyDataSet();
+        nClientDataSet.AppendRecord({"0", "Ana", 1});
+        nClientDataSet.AppendRecord({"0", "Bia", Maior});
+        nClientDataSet.First();
+        ++Vezes;
+    }
+    double Maior = 1;
+    int Vezes = 0;
+};
+
+}
+
+TEST_F(FormProcesso, AListIsMarkedFromAnyColumnAndShowsItsAmountsWhole)
+{
+    Registrar<TnLocDPVencidos>("TnLocDPVencidos", R"x(
+Caption = "Vencidos"
+[Grid.MARCAR]
+Tipo         = "TnStringField"
+Size         = 1
+NomesValores = ["Sim=1", "Não=0"]
+[Grid.NOME]
+Tipo    = "TnStringField"
+Size    = 20
+Enabled = false
+[Grid.VALOR]
+Tipo      = "TnFMTBCDField"
+Precision = 2
+Enabled   = false
+)x");
+    auto processo = CriarDMNovo<TnLocDPVencidos>("TnLocDPVencidos");
+    processo->nDBGrid.ReadOnly = false;
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    ASSERT_EQ(processo->Vezes, 1);
+    TnDBGrid *grid = form->Grid(processo->nDBGrid);
+    grid->setFocus();
+    grid->SetSelectedField(processo->nClientDataSet["NOME"]);
+    Tecla(Qt::Key_Space);
+    EXPECT_EQ(processo->nClientDataSet["MARCAR"].AsString(), "1");
+
+    // Another row than the current one has the long amount.
+    const int antes = grid->columnWidth(2);
+    processo->Maior = 123456789012.34;
+    form->SelecaoMudou();
+    EXPECT_EQ(processo->Vezes, 2);
+    EXPECT_GT(grid->columnWidth(2), antes);
+
+    // Behind another window it doesn't speak.
+    form->hide();
+    form->SelecaoMudou();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(processo->Vezes, 2);
+    form->show();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(processo->Vezes, 3);
     form.reset();
 }
 

@@ -179,6 +179,51 @@ TEST_F(Registro, ARowIsNumberedCheckedAndWrittenAtOnce)
     EXPECT_EQ(cds["CODIGOTPIMOVEL"].AsInteger(), 9);
 }
 
+TEST_F(Registro, ADeletedRecordsCodeIsNotGivenToTheNext)
+{
+    Executar("create table T_PARCELA (CODIGONOTA integer not null, SEQ integer not null, primary key (CODIGONOTA, SEQ))");
+    Registrar<TnDMClientDataSet>("TnMobDMPARCELA", R"(
+        ChavePrimaria = "CODIGONOTA;SEQ"
+        CommandText   = "select t_t.CODIGONOTA, t_t.SEQ from T_PARCELA t_t"
+        [Fields.CODIGONOTA]
+        DefaultExpression = "7"
+        [Fields.SEQ]
+        AutoIncrementar = true)");
+    const struct {
+        const char *Classe, *Codigo;
+        std::vector<int> Excluidos;
+        int Digitado, Proximo;
+    } casos[] = {{"TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", {3}, 0, 4},
+                 {"TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", {4, 1, 2}, 0, 5},    // from above, or all
+                 {"TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", {6, 7}, 0, 8},       // from below
+                 {"TnMobDMTPIMOVEL", "CODIGOTPIMOVEL", {90000}, 90000, 10}, // one that was mistyped spoils nothing
+                 {"TnMobDMPARCELA", "SEQ", {2, 3}, 0, 2}};                  // the parts of a record count on
+    for (const auto &caso : casos) {
+        TnClientDataSet &cds = Abrir(caso.Classe).nClientDataSet;
+        const auto incluir = [&](int codigo = 0) {
+            cds.Append();
+            if (codigo)
+                cds[caso.Codigo] = codigo;
+            if (TField *nome = cds.FindField("DSTPIMOVEL")) {
+                *nome = "Casa";
+                cds["TIPOIMOVEL"] = 1;
+            }
+            cds.Post();
+            return cds[caso.Codigo].AsInteger();
+        };
+        while (cds.RecordCount() < 3)
+            incluir();
+        if (caso.Digitado)
+            incluir(caso.Digitado);
+        for (const int codigo : caso.Excluidos) {
+            ASSERT_TRUE(cds.Locate(caso.Codigo, codigo)) << caso.Proximo << ": " << codigo;
+            cds.Delete();
+        }
+        EXPECT_EQ(incluir(), caso.Proximo) << caso.Classe;
+    }
+    nUnRegisterClass("TnMobDMPARCELA");
+}
+
 TEST_F(Registro, ACircleOfExpressionsEndsWhereItBegan)
 {
     FieldExpressionFunctions().RegisterFunction("SEMNOME", [](const QStringList &) { return Variant(""); });

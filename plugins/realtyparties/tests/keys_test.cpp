@@ -215,6 +215,7 @@ TEST_F(Teclas, ANewRecordHasNotTheHistoryOfADeletedOneWithItsCode)
     bairros.nClientDataSetOpen();
     for (const bool excluir : {true, false}) {
         bairros.nClientDataSet.Append();
+        bairros.Campo("CODIGOBAIRRO") = 2; // typed: by itself it isn't given again
         bairros.Campo("NOMEBAIRRO") = "Velha";
         bairros.nClientDataSet.Post();
         if (excluir)

@@ -149,7 +149,12 @@ private:
                                                 QString(DaVenda) + " and SEQNEGOCIACAO is null", {Escritorio(), Venda()})
                                     .AsFloat()
             + TotalParceladoAntesNegociacao(Escritorio(), Venda());
-        if (const double total = PegarValorTotalVenda(Escritorio(), Venda()); RoundValor(total - emPlanos) != 0)
+        // A renegotiated debt in a currency is one of rounded units.
+        const bool emUnidades =
+            PegarTemRegistro("VENDAPARCELARECEBERCABGERAR", QString(DaVenda) + " and SEQNEGOCIACAO is not null and CODIGOMOEDAPARCELA > 0",
+                             {Escritorio(), Venda()});
+        if (const double total = PegarValorTotalVenda(Escritorio(), Venda());
+            std::abs(RoundValor(total - emPlanos)) > (emUnidades ? total / 100 : 0))
             Msg(ntMsgAviso, QString("Os planos de pagamento somam %1, e a venda é de %2.").arg(Dinheiro(emPlanos), Dinheiro(total)));
         if (const double total = PegarValorTotalVenda(Escritorio(), Venda()),
             imoveis = PegarValorCampo("VENDAIMOVEL", "sum(VALORVENDA)", DaVenda, {Escritorio(), Venda()}).AsFloat();
@@ -344,9 +349,10 @@ public:
     TnVenDPGerarRepasseProprietario() : TnGerarTitulos("Repasses", paRepasse) {}
 
 private:
-    std::vector<nVenEntidadeGerarRepasse::TnVenRepasse> Gerar() const
+    using TnRepasses = std::vector<nVenEntidadeGerarRepasse::TnVenRepasse>;
+
+    void Gerar(nVenEntidadeGerarRepasse::TnVenGerarRepasse &gerador) const
     {
-        nVenEntidadeGerarRepasse::TnVenGerarRepasse gerador;
         gerador.CodigoEscrit = Escritorio();
         gerador.CodigoVenda = Venda();
         gerador.Competencia = Param("pCompetencia").AsDate();
@@ -355,12 +361,18 @@ private:
         gerador.TipoTaxaAdmin = TnTaxaAdminParcela(Param("pTipoTaxaAdmin").AsInteger());
         gerador.ValorTaxaAdmin = Param("pValorTaxaAdmin").AsFloat();
         gerador.Gerar();
-        return gerador.Repasse;
     }
 
     bool Propor() override
     {
-        propostos = Gerar();
+        nVenEntidadeGerarRepasse::TnVenGerarRepasse gerador;
+        Gerar(gerador);
+        propostos = gerador.Repasse;
+        for (const int64_t venda : gerador.VendasComOutrasPartes)
+            Msg(ntMsgAviso,
+                QString("A venda %1 tem parcelas repassadas por outros vendedores ou participações que os de hoje. Para elas não há "
+                        "repasses novos: se os gravados estão errados, exclua-os (F8) e gere-os de novo.")
+                    .arg(venda));
         std::map<int64_t, bool> conferidas;
         for (const auto &r : propostos) {
             const auto [venda, nova] = conferidas.try_emplace(r.CodigoVenda);
@@ -410,8 +422,10 @@ private:
         TnTransacao transacao;
         for (const auto &[venda, lista] : porVenda)
             TravarVenda(venda);
-        for (const auto agora = Gerar(); const auto &[venda, lista] : porVenda)
-            if (DaVendaComo(agora, venda) != DaVendaComo(propostos, venda))
+        nVenEntidadeGerarRepasse::TnVenGerarRepasse agora;
+        Gerar(agora);
+        for (const auto &[venda, lista] : porVenda)
+            if (DaVendaComo(agora.Repasse, venda) != DaVendaComo(propostos, venda))
                 Alterada(venda);
         for (auto &[venda, lista] : porVenda)
             lista.SalvarTitulos();
@@ -419,7 +433,7 @@ private:
         Gravados(size_t(r.RecordCount()));
     }
 
-    static QStringList DaVendaComo(const std::vector<nVenEntidadeGerarRepasse::TnVenRepasse> &repasses, int64_t venda)
+    static QStringList DaVendaComo(const TnRepasses &repasses, int64_t venda)
     {
         QStringList linhas;
         for (const auto &r : repasses)
@@ -432,7 +446,7 @@ private:
         return linhas;
     }
 
-    std::vector<nVenEntidadeGerarRepasse::TnVenRepasse> propostos;
+    TnRepasses propostos;
 };
 N_CLASSE(TnVenDPGerarRepasseProprietario);
 

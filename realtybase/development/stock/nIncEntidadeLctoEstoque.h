@@ -48,6 +48,7 @@ struct TnIncLancamentoRateioObraFase {
 struct TnIncCfgRateioObraFase {
     TnIncObraFase FaseLcto;
     double QuantidadeLcto = 0;
+    std::vector<TnIncLancamentoRateioObraFase> Proporcao; ///< of a reversal: what it takes back; else the phases have percentages
     std::vector<TnIncLancamentoRateioObraFase> ListaRateioObraFase;
 };
 

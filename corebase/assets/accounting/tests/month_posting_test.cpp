@@ -234,6 +234,7 @@ TEST_F(AssetPosting, TheAssetsOfAnInvoiceShareIt)
 TEST_F(AssetPosting, TheConfigurationInForceGivesValueAndAccount)
 {
     const int64_t bem = CriarBem();
+    Cadastrar("PLANOESPEC", {400});
     Executar("update PATCFGBEM set CONTACTBENCARGO = 400, DATAFINAL = ?", {Inicio - 1});
     Configurar(bem, 1, 1, Inicio, "PERCENTUALENCARGO, CONTACTBENCARGO", {20, 301});
     for (const auto &[desde, valor] : {std::pair{Compra, 1000}, {Inicio, 800}})

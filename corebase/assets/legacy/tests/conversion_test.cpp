@@ -63,6 +63,8 @@ TEST_F(OldAssets, TheWalkFollowsSuccessorsOnce)
 
 TEST_F(OldAssets, AnAssetInSeveralCostCentresBecomesOneForEachUnit)
 {
+    Cadastrar("CENTROCUSTO", {5, 6});
+    Cadastrar("LOCALFISICO", {8, 9});
     Antigo(1, {{"VALORPATRIMONIO", 100}, {"VALORENCARGOACUM", 10}, {"QUANTIDADE", 3}, {"DACONCREDITO", 2}, {"DACONBASECALCULO", 90}});
     Alocar(1, "CCUSTO", {5, 6});
     Antigo(2, {{"QUANTIDADE", 0}, {"VALORENCARGOACUM", 5000}, {"NUMEROITEM", 1}, {"DACONCREDITO", 2}});
@@ -142,6 +144,7 @@ TEST_F(OldAssets, WhatHappenedSinceHappensToTheNewAssets)
 
 TEST_F(OldAssets, AnAssetArrivesWhereItIsNow)
 {
+    Cadastrar("CENTROCUSTO", {5, 6, 7, 8});
     Antigo(1);
     for (const auto &[dia, centro] : {std::pair{Compra, 5}, {Compra, 6}, {Compra + 100, 7}, {Fim + 1, 8}})
         Executar("insert into PATRIMONIOOBJCCUSTO values (1, 1, ?, ?)", {dia, centro});

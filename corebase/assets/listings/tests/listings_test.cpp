@@ -83,6 +83,8 @@ TEST_F(Listings, WhichAssetsAreActive)
     for (const auto &[bem, fim] : {std::pair{termina, FimDeAbril}, {terminou, FimDeAbril - 1}})
         UpDateValorCampo("PATBEMCONTACONTABIL", "DATAFINAL", fim, "CODIGOBEM = ?", {bem});
     InsertRegistro("PATAGLUTINACAO", "CODIGOAGLUTINACAO, CODIGOBEM", {1, aglutinado});
+    Cadastrar("CENTROCUSTO", {5});
+    Cadastrar("LOCALFISICO", {6});
     Executar(
         "update PATBEMCONTACONTABIL set CODIGOESTAB = 2, CONTACTB = 200, CODIGOCENTROCUSTO = 5, CODIGOLOCALFISICO = 6 where CODIGOBEM = 5");
     for (const int64_t bem : {termina, futuro, aberto})
@@ -250,6 +252,8 @@ TEST_F(Auditors, EachFindsItsFaultUntilItIsMended)
 {
     CriarEmpresa(2);
     Comprado(CriarBem(1234.5), 1);
+    for (const char *tabela : {"CENTROCUSTO", "LOCALFISICO", "PLANOESPEC"})
+        Cadastrar(tabela, {5, 300});
     Executar("update CFGEMPRESAPAT set TIPOCONTABILIZACAO = 2");
     Executar("update PATCFGBEM set CODIGOEMPRESA = null"); // as after a split
     const std::tuple<TnAuditor (*)(int64_t), const char *, QStringList> casos[] = {

@@ -237,6 +237,8 @@ struct Split : Movements {
     {
         Movements::SetUp();
         bem = Depreciado(100);
+        Cadastrar("CENTROCUSTO", {5, 8});
+        Cadastrar("LOCALFISICO", {6, 9});
         Executar("update PATBEM set QUANTIDADE = 3, ADICAO = 2");
         Executar("update PATBEMCONTACONTABIL set QUANTIDADE = 3");
         for (const auto &[tipo, codigo] : {std::pair{QString("CENTROCUSTO"), 5}, {"LOCALFISICO", 6}}) {

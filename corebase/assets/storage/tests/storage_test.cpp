@@ -29,6 +29,7 @@ TEST_F(Bens, AWriterEmptiesZerosAndKeepsTheRowBefore)
             "select CODIGOBEM, DESCRISAO, DATAINCORPORACAO, SITUACAO, NUMEROCHAPEIRA, CHAVELCTOFISENT, DATAGARANTIA from PATBEM order by 1"),
         "1,Mesa,10/03/2024,0,,,; 50,Mesa,10/03/2024,0,007,,");
 
+    Cadastrar("PLANOESPEC", {7});
     InsertPatCFGBem().Set({{"CODIGOBEM", 1}, {"CODIGOEMPRESA", 1}, {"ENCARGOACUMULADO", 0.0}, {"CONTACTBENCARGO", 7}}).ExecSQL();
     InsertPatCFGBem(nlV85).Set({{"CODIGOBEM", 50}, {"ENCARGOACUMULADO", 0.25}}).ExecSQL();
     EXPECT_THROW(InsertPatCFGBem(nlV85)["CONTACTBENCARGO"], Exception);
@@ -43,6 +44,8 @@ TEST_F(Bens, EveryKindAndLayoutWritesAllocationsMovementsAndCharges)
 {
     const int64_t bem = CriarBem();
     Executar("delete from PATBEMCONTACONTABIL");
+    Cadastrar("CENTROCUSTO", {7, 12});
+    Cadastrar("LOCALFISICO", {7, 13});
     const struct {
         TnTipoAlocacao Tipo;
         TnInsertPatAlocacao &Alocacoes;

@@ -63,6 +63,8 @@ protected:
     {
         BancoDeTeste::SetUp();
         CriarEmpresa();
+        for (const int tabela : {7, 8, 9, 11, 21})
+            Executar("insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) values (1, ?)", {tabela});
         for (const int cfop : {1102, 5102, 5102001, 5103})
             Executar("insert into CFOP (CODIGOEMPRESA, CODIGOESTAB, CODIGOCFOP, APURAICMS, CODIGOTABCTBFISICMS) values (1, 1, ?, 'N', 7)",
                      {cfop});

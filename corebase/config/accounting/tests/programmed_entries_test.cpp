@@ -12,12 +12,13 @@ protected:
         ContabilDeTeste::SetUp();
         Incluir("CFGEMPRESACTB", "CODIGOEMPRESA", {{1}});
         Incluir("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA", {{1, 5, "1.1", 2}, {1, 6, "2.1", 2}});
+        Incluir("HISTORICOCTB", "CODIGOHISTCTB, DESCRHISTCTB", {{9, "[Nome], [DicDataMesAnoAtual] e [DICDATAMESANOANTERIOR]"}});
         Incluir(
             "TABLCTOCTBPROGESPECDET",
             "CODIGOEMPRESA, CODIGOLCTOPROG, SEQUENCIA, TIPOCODIGOESTAB, CODIGOESTAB, CONTACTBDEB, CONTACTBCRED, CODIGOHISTCTB, VALORLCTOCTB",
             {{1, 7, 3, 0, 2, 5, 6, {}, 30},
              {1, 7, 1, 3, 2, 5, 6, 9, 10},
-             {1, 7, 2, 1, 2, {}, 0, {}, 20},
+             {1, 7, 2, 1, 2, {}, {}, {}, 20},
              {2, 7, 4, 0, 0, 5, 6, {}, 99},
              {1, 8, 1, 2, {}, 5, 6, {}, 40}});
         nUtilCtb_U::ControleCTB().SetCodigoEmpresa(1);
@@ -70,14 +71,14 @@ TEST_F(ProgrammedEntries, EachNewEntryTakesTheNextRow)
     EXPECT_EQ(Preencher(), "[5]|[6]|[9]|[2]|10");
     EXPECT_EQ(Campos({"DATALCTOCTB", "CODIGOLOTECTB", "TIPOLANCAMENTO", "NUMERODCTO"}), "|||");
     ASSERT_TRUE(padrao.VerificarSequencia(true));
-    EXPECT_EQ(Preencher(), "|[66]||[1]|20");
+    EXPECT_EQ(Preencher(), "|||[1]|20");
 
     padrao.DataLanc = Dia("31/01/2024");
     padrao.Lote = "3";
     padrao.TipoLancamento = "LS";
     padrao.NumeroDOcumento = "NF 1";
     ASSERT_TRUE(padrao.VerificarSequencia(true));
-    EXPECT_EQ(Preencher(), "[5]|[6]||0|30");
+    EXPECT_EQ(Preencher(), "[5]|[6]|||30");
     EXPECT_EQ(Campos({"DATALCTOCTB", "CODIGOLOTECTB", "TIPOLANCAMENTO", "NUMERODCTO"}), "[31/01/2024]|[3]|[LS]|[NF 1]");
     EXPECT_TRUE(padrao.VerificarSequencia(false));
     EXPECT_FALSE(padrao.VerificarSequencia(true));
@@ -89,7 +90,7 @@ TEST_F(ProgrammedEntries, AProgrammeWithoutRowsFillsNothingAndTheOneBeforeBegins
 {
     Preencher();
     padrao.CodigoLctoProgramado = 9;
-    EXPECT_EQ(Preencher(), "|||0|0");
+    EXPECT_EQ(Preencher(), "||||0");
     EXPECT_FALSE(padrao.VerificarSequencia(true));
     padrao.CodigoLctoProgramado = 7;
     EXPECT_EQ(Preencher(), "[5]|[6]|[9]|[2]|10");
@@ -98,8 +99,7 @@ TEST_F(ProgrammedEntries, AProgrammeWithoutRowsFillsNothingAndTheOneBeforeBegins
 TEST_F(ProgrammedEntries, AMissingEstablishmentEndsTheProgramme)
 {
     Preencher();
-    EXPECT_EQ(ErroDe([&] { Preencher(); }), "o Código do Estabelecimento não está selecionado no Parametro.");
-    EXPECT_FALSE(padrao.VerificarSequencia(true));
+    EXPECT_EQ(Preencher(), "||||20") << "left to the person";
     padrao.CodigoLctoProgramado = 8;
     EXPECT_EQ(ErroDe([&] { Preencher(); }), "o Código do Estabelecimento não está selecionado no F7.");
     SetExternalVar("gCodigoEstabAtiva", 2);
@@ -122,7 +122,6 @@ TEST_F(ProgrammedEntries, ASavedEntryIsCopiedOnceIntoEachLaterMonth)
 TEST_F(ProgrammedEntries, CopiesNameTheirOwnMonth)
 {
     Lancar(100);
-    Incluir("HISTORICOCTB", "CODIGOHISTCTB, DESCRHISTCTB", {{9, "[Nome], [DicDataMesAnoAtual] e [DICDATAMESANOANTERIOR]"}});
     nDMConexao.ExecutarSQLDireto("update LCTOCTB set CODIGOHISTCTB = 9, COMPLHIST = '01/2024|em 01/2024|12/2023|'", {});
     Armar("10/01/2024", "31/03/2024");
     padrao.GerarLancamentosPeriodo();

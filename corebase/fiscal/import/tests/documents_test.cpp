@@ -12,6 +12,7 @@ namespace importing {
 
 TEST_P(BothSides, RatesThatTheTableCannotTellApartShareARow)
 {
+    Executar("insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) select distinct CODIGOEMPRESA, 4 from CFOP");
     Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = 4");
     m->Contabiliza = true;
     m->Nota(1);

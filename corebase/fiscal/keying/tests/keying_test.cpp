@@ -241,6 +241,7 @@ TEST_F(Keying, TheAccountingFollowsAChange)
 TEST_F(Keying, AUserWhoIsLimitedInTheAccountsLeavesAccountedDocumentsAlone)
 {
     Lancar("ME0000000001");
+    Linha("TABELACTBFIS", "CODIGOTABCTBFIS", {5});
     PorCFOP("ENT", 1, 1102, 1, 100, 0, 0, 5);
     Limitar("DireitoLctoCtb");
     Documentos &entradas = Abrir();

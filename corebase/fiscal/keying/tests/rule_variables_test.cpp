@@ -18,6 +18,7 @@ protected:
     /// Document 1 has ICMS on two CFOPs and a row of every other group on each; document 2 must never count.
     static void Completo(const QString &lado)
     {
+        Executar("update or insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) values (1, 5)");
         for (const int chave : {1, 2}) {
             Documento(lado, chave);
             PorCFOP(lado, chave, 1102, 1, 100, 80, 14.4, 5);
@@ -90,7 +91,6 @@ TEST_F(RuleVariables, CfopAndRateNarrowTheGroups)
 TEST_F(RuleVariables, OnlyWhatTheTableNamesIsRead)
 {
     Completo("ENT");
-    Linha("TABELACTBFIS", "CODIGOTABCTBFIS", {5});
     Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, REGRAVALORLCTOCTB", {5, 1, "vlrContabil - vlrSubTribut"});
     ControleRegra().CarregarLctoBDEntradaCompleto(1, 1, 5);
     Espera({{"vlrContabil", 100}, {"vlrSubTribut", 9}, {"vlrFrete", 4}, {"vlrIPI + vlrCompl + vlrPISOutros + vlrAnexo", 0}});

@@ -198,8 +198,8 @@ TEST_F(FiscalDesk, ANoteIsNotKeyedTwiceUnawares)
 TEST_F(FiscalDesk, CorrectionsReachTheLedgerUntilTheYearIsClosed)
 {
     Contabilidade(2);
-    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS, CODIGOTABCTBFISVLRCONTABIL, CODIGOTABCTBFISIRRFRET", {1, 5102, "1", 1, 2});
     Linha("TABELACTBFIS", "CODIGOTABCTBFIS, DESCRTABCTBFIS", {2, "IRRF retido"});
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS, CODIGOTABCTBFISVLRCONTABIL, CODIGOTABCTBFISIRRFRET", {1, 5102, "1", 1, 2});
     for (const VariantList &linha : {VariantList{2, 1, 1, 1, 11}, {2, 2, -1, 1, 10}})
         Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
               VariantList{linha[0], linha[1], linha[2], linha[3], linha[4], "vlrIRRFret"});
@@ -260,6 +260,45 @@ TEST_F(FiscalDesk, CorrectionsReachTheLedgerUntilTheYearIsClosed)
     corrigir(100);
     EXPECT_EQ(Linhas("select VALORCONTABILIMPOSTO from LCTOFISSAICFOP"), "100");
     EXPECT_EQ(lancado(), "10,164; 11,39");
+}
+
+TEST_F(FiscalDesk, WhatAnotherStationCorrectsCountsFromTheNextStepOn)
+{
+    Contabilidade(2);
+    EntrarSemDireitos({});
+    Documento("SAI", 1, 30, Dia);
+    PorCFOP("SAI", 1, 5102, 1, 100, 100, 0, 1);
+    Selecao().SetParam("DataLctoCtb_MAIORIGUAL", Inicio);
+    Selecao().SetParam("DataLctoCtb_MENORIGUAL", Fim);
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai"), &lancamentos = Modulo("TnCtbDMLctoCtb");
+    const auto notas = Mostrar<TnFrmVisual>(saidas), diario = Mostrar<TnFrmVisual>(lancamentos);
+    TnRespostas respostas{"Sim"};
+    const auto corrigir = [&](double valor) {
+        TnClientDataSet &linha = saidas.GetDetalhes(0)->nClientDataSet;
+        linha.Edit();
+        linha["VALORCONTABILIMPOSTO"] = valor;
+        linha.Post();
+        return Linhas("select CONTACTBDEB, sum(VALORLCTOCTB) from LCTOCTB where CONTACTBDEB > 0 group by 1");
+    };
+    const auto lancar = [&] {
+        TnClientDataSet &linha = lancamentos.nClientDataSet;
+        linha.Append();
+        for (const auto &[campo, valor] :
+             {std::pair<const char *, Variant>{"DATALCTOCTB", Dia}, {"CONTACTBDEB", 10}, {"CONTACTBCRED", 11}, {"VALORLCTOCTB", 5}})
+            linha[campo] = valor;
+        const QString recusa = Recusa([&] { linha.Post(); });
+        linha.Cancel();
+        return recusa;
+    };
+    EXPECT_EQ(corrigir(110), "10,110");
+    EXPECT_EQ(lancar(), "");
+
+    EmParalelo(1, 1, "update TABELACTBFISLCTOCTB set CONTACTB = 11 where CONTACTB = 10");
+    EXPECT_EQ(corrigir(120), "10,5; 11,120");
+    EmParalelo(1, 1, "update CFGEMPRESACTB set DATAINICIALEXERC = '2025-01-01', DATAFINALEXERC = '2025-12-31'");
+    EXPECT_TRUE(lancar().contains("01/01/2025"));
+    EmParalelo(1, 1, "delete from USUARIOGRUPOUSU");
+    EXPECT_EQ(Recusa([&] { lancamentos.nClientDataSet.Append(); }), "Você não tem o direito de incluir em \"Lançamentos Contábeis\".");
 }
 
 TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)

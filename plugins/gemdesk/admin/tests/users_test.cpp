@@ -41,6 +41,18 @@ TEST_F(Usuarios, TheCompanyFilterIsEncipheredForItsUserAlone)
     EXPECT_EQ(Linhas("select FILTROEMPRESA from USUARIO where CODIGOUSUARIO = 1"), Cripto("CodigoEmpresa=11", 1, "1"));
 }
 
+TEST_F(Usuarios, TheListOpensHoweverManyGroupsOneOfThemHas)
+{
+    ASSERT_EQ(IncluirUsuario("ANA"), "");
+    for (int grupo = 101; grupo <= 130; ++grupo) {
+        Executar("insert into GRUPOUSUARIO values (?, ?)", {grupo, QString("Auxiliares da unidade %1").arg(grupo)});
+        Executar("insert into USUARIOGRUPOUSU values (?, 1)", {grupo});
+    }
+    dm->Refresh();
+    ASSERT_TRUE(dm->nClientDataSet.Locate("CODIGOUSUARIO", 1));
+    EXPECT_EQ(dm->Campo("GRUPOS").AsString().size(), 500);
+}
+
 TEST_F(Usuarios, AFilterThatLetsNobodyWorkIsRefusedWhenItIsSaved)
 {
     ASSERT_EQ(IncluirUsuario("ANA"), "");

@@ -125,8 +125,8 @@ protected:
     static std::set<std::string> Conteudo()
     {
         // The last two are the dated history of a unit's status, and the numbers that receipts have had, so that none is given twice.
-        static const QStringList fora{"LOGGERAL", "LOGDESCR",      "LOGESTACAO",   "LOGOBJETO",
-                                      "LOGPARAM", "LOGPARAMVALOR", "IMOVELSTATUS", "RECIBORECEBPARCELA"};
+        static const QStringList fora{"LOGGERAL",      "LOGDESCR",  "LOGESTACAO",   "LOGOBJETO",         "LOGPARAM",
+                                      "LOGPARAMVALOR", "NUMERADOR", "IMOVELSTATUS", "RECIBORECEBPARCELA"};
         static const QStringList tabelas =
             Linhas(*ExecutarSQL("select RDB$RELATION_NAME from RDB$RELATIONS where RDB$SYSTEM_FLAG = 0 and RDB$VIEW_BLR is null"));
         std::set<std::string> conteudo;
