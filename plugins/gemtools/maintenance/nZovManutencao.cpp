@@ -78,6 +78,43 @@ void NaoMisturarRateios(TnCopiarTabelas &tabelas)
         NaoMisturarLinhas(tabelas, tabela);
 }
 
+std::set<int64_t> ContasComOutroUso(const TnGrafoTabelas &grafo, int64_t empresa)
+{
+    constexpr const char *daEmpresa = "CODIGOEMPRESA = :EMPRESA", *doBanco = "BANCOCONTA";
+    static const QStringList lugares{doBanco,        "TABELACTBFISLCTOCTB", "TABELACTBCTRLCTOCTB", "TABLCTOCTBPROGESPECDET",
+                                     "PATTABELACTB", "PATTABELACTBLCTO"};
+    static const std::vector<TnRelacao> relacoes = [&grafo] {
+        std::vector<TnRelacao> delas = grafo.Referencias("PLANOESPEC");
+        std::erase_if(delas, [](const TnRelacao &relacao) { return !lugares.contains(relacao.Tabela); });
+        return delas;
+    }();
+    // A posting table may also name the supplier of its bills, whose account lies with those of the others.
+    QStringList dasPessoas;
+    const Variant usuais = PegarValorCampo("CFGPLANOESPEC", "CLASSIFCLIENTE, CLASSIFFORNEC", daEmpresa, {empresa});
+    dasPessoas << usuais[0].AsString() << usuais[1].AsString();
+    ParaCadaLinha(QString("select CLASSIFCONTA from CFGPLANOESPECPESSOA where ") + daEmpresa, {empresa},
+                  [&](TnSQLPreparado &especial) { dasPessoas << especial.Valor(0).AsString(); });
+    dasPessoas.removeAll(QString());
+    const auto ehDePessoa = [&](const QString &classificacao) {
+        return std::ranges::any_of(dasPessoas,
+                                   [&](const QString &grupo) { return classificacao == grupo || classificacao.startsWith(grupo + u'.'); });
+    };
+
+    std::set<int64_t> contas;
+    for (const TnRelacao &relacao : relacoes) {
+        QStringList pares;
+        for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
+            pares << QString("P.%1 = T.%2").arg(relacao.ColunasMestre[i], relacao.Colunas[i]);
+        ParaCadaLinha(QString("select distinct P.CONTACTB, P.CLASSIFCONTA from %1 T join PLANOESPEC P on %2 where P.%3")
+                          .arg(relacao.Tabela, pares.join(" and "), daEmpresa),
+                      {empresa}, [&](TnSQLPreparado &conta) {
+                          if (relacao.Tabela == doBanco || !ehDePessoa(conta.Valor(1).AsString()))
+                              contas.insert(conta.Valor(0).AsInteger());
+                      });
+    }
+    return contas;
+}
+
 void SeguirContasNoFinanceiro(int64_t empresa, const std::map<int64_t, int64_t> &trocas)
 {
     const QString soDela = "exists (select 1 from ESCRITORIO where CODIGOEMPRESA = :EMPRESA) and "

@@ -30,6 +30,9 @@ void ContarDescartadas(TnDMPowerParam &processo, const std::map<QString, int64_t
 void NaoMisturarLinhas(TnCopiarTabelas &tabelas, const QString &tabela);
 /// The shares of an account would add up to more than the whole.
 void NaoMisturarRateios(TnCopiarTabelas &tabelas);
+/// A company's accounts that are more than one person's own, whoever has them as theirs: a bank's, and those such as "Caixa" that
+/// posting tables name.
+std::set<int64_t> ContasComOutroUso(const TnGrafoTabelas &grafo, int64_t empresa);
 /// Accounts of a company got these codes: the letting side, which names them without the company, follows where only it can be meant.
 void SeguirContasNoFinanceiro(int64_t empresa, const std::map<int64_t, int64_t> &trocas);
 /// Adds a row of LCTOINV to the stored one with its key, at the average price.

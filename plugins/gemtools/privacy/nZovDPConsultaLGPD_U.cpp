@@ -151,7 +151,7 @@ TFieldsWhere DoTitular(const QString &tabela, const QString &cpf, int64_t empres
 /// A column of the person's rows, where it has this value.
 struct TnDado {
     QString Tabela, Campo;
-    Variant Valor; ///< null: a picture, and every one
+    Variant Valor; ///< null: every one, as with pictures
 
     QString Par() const { return Tabela + u';' + Campo; }
     bool EhCPF() const { return Campo == CampoCPF(Tabela); }
@@ -509,6 +509,8 @@ private:
             if (!Escolhido())
                 return;
             dados.push_back(Dado());
+            if (revogando) // also what came in since the search
+                dados.back().Valor = Variant();
             obrigatorio |= Obrigatorio();
             geral |= nClientDataSet["TipoCadastro"].AsInteger() == 0;
         });

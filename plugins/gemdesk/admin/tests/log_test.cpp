@@ -235,14 +235,18 @@ TEST_F(Log, AfterARestoredBackupEntriesGetFreeNumbersWhereverTheyAreStored)
     LiberarUtilitarios();
     EXPECT_EQ(IncluirUsuario("DORA"), "");
     EXPECT_EQ(usuarios(), "DORA1");
+    EXPECT_THAT(Rodar("TnZovDPConsultaLog").toStdString(), HasSubstr("não responde"));
     Executar("update OPCAOSISTEMA set LOGBASE = 'log.fdb'");
     Executar("create exception T_FALHA 'Falhou'");
     Executar("create trigger T_FALHA for LOGESTACAO before delete as begin exception T_FALHA; end");
     EXPECT_THAT(migrar(), HasSubstr("Falhou"));
     Executar("drop trigger T_FALHA");
+    LiberarUtilitarios();
+    EXPECT_THAT(Rodar("TnZovDPConsultaLog").toStdString(), HasSubstr("ainda tem entradas"));
     EXPECT_EQ(migrar(), "");
     EXPECT_EQ(usuarios(), "ANA1 BIA1 CAIO1 DORA1") << "a copy that was made before is no other entry";
     EXPECT_EQ(Linhas("select count(*) from LOGGERAL"), "0");
+    EXPECT_EQ(Rodar("TnZovDPConsultaLog"), "");
 }
 
 TEST_F(Log, TheImportLogsOfAnEstablishmentAreReadAndDeleted)

@@ -62,7 +62,7 @@ void TnZovDPIntegrarCadastrosPelvo::DepoisConfigurar(TnFormulario &form)
     executar.ShortCut = "F9"; // Ctrl+Enter belongs to the grids
     executar.SetVisible(!vinculado);
     TnAcaoForm &reenviar = form.CriarToolButton("Reenviar confirmação", "Reenviar a confirmação de integração ao Pelvo", "Ctrl+R", [this] {
-        Ocupar([this] { Confirmar(); });
+        Ocupar([this] { EnviarConfirmacao(); });
         Mostrar(pagina);
     });
     reenviar.Name = Reenviar;
@@ -205,6 +205,7 @@ void TnZovDPIntegrarCadastrosPelvo::AbrirCategoria()
     std::ranges::copy_if(documentos, std::back_inserter(daLinha), [this](const auto &d) {
         return d.Categoria == nClientDataSet["CategoryId"].AsString() && d.Empresa() == nClientDataSet["CodigoEmpresa"].AsInteger();
     });
+    OferecerSemVinculos(daLinha);
     if (std::erase_if(daLinha, [this](const auto &d) { return porConfirmar.contains(d.Id); }) > 0)
         Ocupar([this] { ConfirmarAnteriores(); });
     if (daLinha.empty())
@@ -222,8 +223,38 @@ void TnZovDPIntegrarCadastrosPelvo::AbrirCategoria()
     Mostrar(Integracao);
 }
 
+/// What was stored and left without its linked records is pending still, but would be stored a second time.
+void TnZovDPIntegrarCadastrosPelvo::OferecerSemVinculos(TnDocumentos &daLinha)
+{
+    LembrarGravados();
+    QStringList nomes;
+    for (const TnDocumentoPelvo &documento : daLinha)
+        if (gravados.contains(documento.Id) && !porConfirmar.contains(documento.Id))
+            nomes << NomeDo(documento);
+    if (nomes.isEmpty())
+        return;
+    const bool confirmar =
+        ConfirmaSemVolta(QString("Já gravados aqui, mas sem todos os vinculados: %1.\r\nOs vinculados que faltam se digitam no cadastro "
+                                 "deles. Depois da confirmação ao Pelvo eles não podem mais ser buscados.\r\nConfirmar os documentos?")
+                             .arg(nomes.join("; ")));
+    for (const TnDocumentoPelvo &documento : daLinha)
+        if (confirmar && gravados.contains(documento.Id))
+            porConfirmar.try_emplace(documento.Id, TnFeito{{}, NomeDo(documento)});
+    if (!confirmar)
+        std::erase_if(daLinha, [this](const auto &d) { return gravados.contains(d.Id); });
+}
+
+void TnZovDPIntegrarCadastrosPelvo::LembrarGravados()
+{
+    if (mesa && !vinculado && !QFile::exists(ArquivoDeTeste()))
+        for (const auto &[documento, mensagem] : mesa->Concluidos(true))
+            if (mensagem.isEmpty()) // others were discarded
+                gravados.insert(documento.Id);
+}
+
 void TnZovDPIntegrarCadastrosPelvo::FecharCategoria()
 {
+    LembrarGravados();
     semVinculos = false;
     pagina = Resumo;
     if (mesa)
@@ -357,19 +388,21 @@ void TnZovDPIntegrarCadastrosPelvo::Retirar()
 
 void TnZovDPIntegrarCadastrosPelvo::ConfirmarAnteriores()
 try {
-    if (!porConfirmar.empty())
-        Confirmar();
+    EnviarConfirmacao();
 } catch (const Exception &erro) {
     Msg(ntMsgAviso, erro.Message());
 }
 
 void TnZovDPIntegrarCadastrosPelvo::Confirmar()
 {
-    if (QFile::exists(ArquivoDeTeste()))
-        return;
-    if (mesa)
+    if (mesa && !QFile::exists(ArquivoDeTeste()))
         for (const auto &[documento, mensagem] : mesa->Concluidos(semVinculos))
             porConfirmar[documento.Id] = {mensagem, NomeDo(documento)};
+    EnviarConfirmacao();
+}
+
+void TnZovDPIntegrarCadastrosPelvo::EnviarConfirmacao()
+{
     if (porConfirmar.empty())
         return;
     QJsonArray corpo;

@@ -51,7 +51,11 @@ private:
     /// Whether documents may be confirmed although their linked records would be lost with them.
     bool AbandonarVinculos(bool soGravadas);
     void Retirar();
+    void OferecerSemVinculos(nDocumentoPelvo::TnDocumentos &daLinha);
+    void LembrarGravados();
+    /// With what the open category has done.
     void Confirmar();
+    void EnviarConfirmacao();
     /// What the portal didn't accept before; a refusal is only told.
     void ConfirmarAnteriores();
     void actIntegrarVinculados();
@@ -62,6 +66,7 @@ private:
     struct TnFeito {
         QString Mensagem, Nome;
     };
+    std::set<QString> gravados;              ///< ids of all that was stored here
     std::map<QString, TnFeito> porConfirmar; ///< by id: done here, and the portal hasn't accepted it yet
     std::unique_ptr<nMesaIntegracao::TnMesaIntegracao> mesa;
     nMesaIntegracao::TnMestre mestre;

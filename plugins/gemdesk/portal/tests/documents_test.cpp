@@ -268,6 +268,30 @@ TEST_F(Documents, LinkedRecordsGetTheirMastersKeyAndCountOnlyWhenWritten)
     EXPECT_EQ(Resumo(), "");
 }
 
+TEST_F(Documents, WhatWasStoredAndLeftWithoutItsLinkedRecordsIsNotStoredAgain)
+{
+    const QJsonArray filhos{QJsonObject{{"name_regForm", "TnFpaDMTesteDep"}, {"records", QJsonArray{QJsonObject{{"NOME", "Bia"}}}}}};
+    Receber({Documento("d1", {{"NOME", "Ana"}, {"childrens", filhos}})});
+    struct NadaVinculado : TnRespostas {
+        bool ShowModal(TnDM &) override { return true; }
+    } pessoa;
+    pessoa.Fila = {"Sim"};
+    Control(Qt::Key_F10);
+    pessoa.Fila = {"Não"};
+    Modulo<TnDMPowerParamTab>().CancelarPeloUsuario();
+    for (const char *resposta : {"Não", "Sim"}) {
+        EXPECT_EQ(Resumo(), "Empresa 1 - Aurora,; Admissão,1");
+        EXPECT_EQ(portal.Pedidos.size(), 1u);
+        pessoa.Fila = {resposta};
+        Modulo().nClientDataSet.Last();
+        Control(Qt::Key_Return);
+        EXPECT_TRUE(pessoa.Fila.empty());
+    }
+    EXPECT_THAT(Pedido(1), HasSubstr("d1"));
+    EXPECT_EQ(Gravados(), "2,Ana,");
+    EXPECT_EQ(Resumo(), "");
+}
+
 TEST_F(Documents, ACancelledRoundLeavesNothingInARegistryOfTheSuite)
 {
     const auto rua = [](const char *id, const char *nome) {

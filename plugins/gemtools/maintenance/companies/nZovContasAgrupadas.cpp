@@ -1,14 +1,33 @@
 #include "nZovContasAgrupadas.h"
 #include "nUtilDB.h"
+#include "nZovManutencao.h"
 
 namespace nZovManutencao {
 namespace {
 
 constexpr const char *DaEmpresa = "CODIGOEMPRESA = :EMPRESA";
 
+/// One account is written "Água e Luz" here, and "AGUA/E LUZ" there.
+QString SoLetras(const QString &nome)
+{
+    QString letras;
+    for (const QChar letra : nome.normalized(QString::NormalizationForm_D))
+        if (letra.isLetterOrNumber())
+            letras += letra.toUpper();
+    return letras;
 }
 
-TnContasAgrupadas::TnPlano::TnPlano(int64_t empresa)
+/// Standard chart, and the last account that it keeps for itself.
+std::pair<int64_t, int64_t> PlanoPadrao(int64_t empresa)
+{
+    const Variant lido = PegarValorCampo("CFGEMPRESACTB C join CFGPLANOPADRAO P on P.CODIGOPADRAO = C.CODIGOPADRAO",
+                                         "P.CODIGOPADRAO, P.CONTAFINAL", QString("C.") + DaEmpresa, {empresa});
+    return {lido[0].AsInteger(), lido[1].AsInteger()};
+}
+
+}
+
+TnContasAgrupadas::TnPlano::TnPlano(const TnGrafoTabelas &grafo, int64_t empresa) : DeTodos(ContasComOutroUso(grafo, empresa))
 {
     const int64_t grupo = PegarValorCampo("CFGEMPRESAGEM G join CFGPLANOESPEC P on P.CODIGOEMPRESA = G.CODIGOEMPRESA", "P.CODIGOGRUPESSOA",
                                           "G.USAGRUPESSOAPADRAO = '1' and G.CODIGOEMPRESA = :EMPRESA", {empresa})
@@ -33,7 +52,8 @@ TnContasAgrupadas::TnPlano::TnPlano(int64_t empresa)
                       for (const bool cliente : {true, false})
                           if (const int64_t conta = pessoa.Valor(cliente ? 1 : 2).AsInteger(); conta > 0) {
                               contar(conta);
-                              Donos[conta].insert(pessoa.Valor(0).AsInteger());
+                              if (!DeTodos.contains(conta))
+                                  Donos[conta].insert(pessoa.Valor(0).AsInteger());
                               Contas[{pessoa.Valor(0).AsInteger(), cliente}] = conta;
                           }
                   });
@@ -51,13 +71,13 @@ int64_t TnContasAgrupadas::TnPlano::ForaDasFaixas(int64_t conta) const
     return faixa != Faixas.begin() && std::prev(faixa)->second >= conta ? std::prev(faixa)->second + 1 : conta;
 }
 
-TnContasAgrupadas::TnContasAgrupadas(int64_t codigoOrigem, int64_t codigoDestino)
-    : empresa(codigoDestino), origem(codigoOrigem), destino(codigoDestino)
+TnContasAgrupadas::TnContasAgrupadas(const TnGrafoTabelas &grafo, int64_t codigoOrigem, int64_t codigoDestino)
+    : empresa(codigoDestino), origem(grafo, codigoOrigem), destino(grafo, codigoDestino)
 {
-    const int64_t doPadrao = PegarValorCampo("CFGEMPRESACTB C join CFGPLANOPADRAO P on P.CODIGOPADRAO = C.CODIGOPADRAO", "P.CONTAFINAL",
-                                             QString("C.") + DaEmpresa, {codigoDestino})
-                                 .AsInteger();
-    proxima = std::max({origem.Ultima, destino.Ultima, doPadrao});
+    const auto daqui = PlanoPadrao(codigoOrigem), de = PlanoPadrao(codigoDestino);
+    if (daqui.first == de.first)
+        doMesmoPadrao = de.second;
+    proxima = std::max({origem.Ultima, destino.Ultima, de.second});
 }
 
 /// The account that all who have this one share at the destination; 0 if there is none.
@@ -74,7 +94,7 @@ int64_t TnContasAgrupadas::DaPessoa(int64_t conta) const
                 sua = destino.Conta(pessoa, cliente);
         contas.insert(sua);
     }
-    return contas.size() == 1 ? *contas.begin() : 0;
+    return contas.size() == 1 && !destino.DeTodos.contains(*contas.begin()) ? *contas.begin() : 0;
 }
 
 /// The destination's account with this code isn't somebody else's.
@@ -90,8 +110,13 @@ bool TnContasAgrupadas::EhAMesma(int64_t conta, const QString &descricao) const
     const auto nome = destino.Nomes.find(conta);
     if (nome == destino.Nomes.end())
         return de.empty();
+    if (daqui.size() == 1 && de.size() == 1)
+        return false;
     // Several persons may share an account such as "Clientes diversos".
-    return (daqui.size() != 1 || de.size() != 1) && !nome->second.isEmpty() && nome->second.compare(descricao, Qt::CaseInsensitive) == 0;
+    const bool comuns =
+        daqui.size() > 1 && de.size() > 1 && std::ranges::any_of(daqui, [&de](int64_t pessoa) { return de.contains(pessoa); });
+    const QString descricaoDela = SoLetras(nome->second);
+    return comuns || conta <= doMesmoPadrao || (!descricaoDela.isEmpty() && descricaoDela == SoLetras(descricao));
 }
 
 int64_t TnContasAgrupadas::NovaConta(const TnClientDataSet &linha)

@@ -4,15 +4,16 @@
 #include <set>
 
 class TnClientDataSet;
+class TnGrafoTabelas;
 
 namespace nZovManutencao {
 
 /// Which account at the destination stands for one of a company that is merged into it. Each company numbers its clients and
-/// suppliers by itself: their accounts become those that they have there, and nobody else's. All others are the same when their
-/// codes are.
+/// suppliers by itself: their accounts become those that they have there, and nobody else's. All others, such as "Caixa", are the
+/// same when their codes are.
 class TnContasAgrupadas {
 public:
-    TnContasAgrupadas(int64_t origem, int64_t destino);
+    TnContasAgrupadas(const TnGrafoTabelas &grafo, int64_t origem, int64_t destino);
 
     /// For a row of PLANOESPEC.
     int64_t NovaConta(const TnClientDataSet &conta);
@@ -25,13 +26,14 @@ public:
 
 private:
     struct TnPlano {
-        explicit TnPlano(int64_t empresa);
+        TnPlano(const TnGrafoTabelas &grafo, int64_t empresa);
         int64_t Conta(int64_t pessoa, bool cliente) const;
         /// The account itself, or the first one behind the standard group's range that it lies in.
         int64_t ForaDasFaixas(int64_t conta) const;
         std::map<int64_t, QString> Nomes;                   ///< by account
         std::map<int64_t, std::set<int64_t>> Donos;         ///< persons by account, also by one that isn't in the chart yet
         std::map<std::pair<int64_t, bool>, int64_t> Contas; ///< by person, and whether as a client
+        std::set<int64_t> DeTodos;                          ///< whoever else has them
         std::map<int64_t, int64_t> Faixas;                  ///< first and last accounts that a standard group keeps for persons
         int64_t Ultima = 0;                                 ///< beside those
     };
@@ -42,7 +44,7 @@ private:
     const TnPlano origem, destino;
     std::map<int64_t, int64_t> novas;
     std::set<int64_t> usadas;
-    int64_t proxima;
+    int64_t proxima, doMesmoPadrao = 0; ///< the latter: up to here, both have the accounts of one standard chart
     QStringList renumeradas;
 };
 

@@ -129,7 +129,7 @@ private:
         tabelas.SaldosPelosGatilhos();
         tabelas.AntesExecutar = [this] {
             Travar();
-            dados.Contas = std::make_unique<TnContasAgrupadas>(Origem(), Destino());
+            dados.Contas = std::make_unique<TnContasAgrupadas>(Tabelas().Grafo(), Origem(), Destino());
             ManterRegime();
         };
         tabelas.AntesCopiar = [this] {
@@ -171,8 +171,8 @@ private:
             tabelas.ProcurarEntity(tabela)->ChaveDeColisao = {"CODIGOEMPRESA"};
     }
 
-    /// A regime holds from its day on, so that one of the origin would end the destination's. Options of single establishments go
-    /// with these.
+    /// An option holds from its day on, so that one of the origin would end the destination's. Where that one has a tax regime, having
+    /// no option of a kind is one, too; only how the books are kept can be taken over. Options of single establishments go with these.
     void ManterRegime()
     {
         const TnGrafoTabelas &grafo = Tabelas().Grafo();
@@ -180,24 +180,27 @@ private:
             return tabela.startsWith("OPCAO") && grafo.Chave(tabela).startsWith("CODIGOEMPRESA")
                 && !grafo.Chave(tabela).contains("CODIGOESTAB");
         };
-        const bool tem = std::ranges::any_of(
-            QStringList{"OPCAOLUCROREAL", "OPCAOLUCROPRESUMIDO", "OPCAOSIMPLESFEDERAL", "OPCAOSSIMPLESFEDERAL", "OPCAOLALUR"},
-            [&](const QString &regime) { return PegarTemRegistro(regime, DaEmpresa, {Destino()}); });
+        const auto doDestino = [this](const QString &tabela) { return PegarTemRegistro(tabela, DaEmpresa, {Destino()}); };
+        const bool temRegime = std::ranges::any_of(
+            QStringList{"OPCAOLUCROREAL", "OPCAOLUCROPRESUMIDO", "OPCAOSIMPLESFEDERAL", "OPCAOSSIMPLESFEDERAL", "OPCAOLALUR"}, doDestino);
+        const QStringList dosLivros{"OPCAOSPEDCTB", "OPCAOFCONT", "OPCAOIFRS", "OPCAOIFRSMODELO"};
         int64_t opcoes = 0;
         for (const TnCopiarTabelas::TnEntity &entity : Tabelas().Entities()) {
             if (!daEmpresa(entity.Tabela))
                 continue;
+            const bool fica = doDestino(entity.Tabela) || (temRegime && !dosLivros.contains(entity.Tabela));
             QStringList tabelas{entity.Tabela};
             for (const TnRelacao &detalhe : grafo.ChavesEstrangeiras(entity.Tabela))
                 tabelas << detalhe.Tabela;
             for (const QString &tabela : tabelas)
-                Tabelas().ProcurarEntity(tabela)->Condicao = tem && !ExcluirOrigem() ? "1 = 0" : "";
-            if (tem)
+                Tabelas().ProcurarEntity(tabela)->Condicao = fica && !ExcluirOrigem() ? "1 = 0" : "";
+            if (fica)
                 opcoes += ExcluirOrigem() ? LimpaRegistro(entity.Tabela, DaEmpresa, {Origem()})
                                           : PegarQtdRegistro(entity.Tabela, DaEmpresa, {Origem()});
         }
         if (opcoes > 0)
-            Msg(ntMsgAviso, "O destino ficou com o seu regime tributário: as opções da empresa de origem não passaram a ele.");
+            Msg(ntMsgAviso,
+                "O destino ficou com o seu regime tributário e com as suas opções: as da empresa de origem não passaram a ele.");
     }
 
     /// An account that is kept for a person without being in the chart yet may be another one's at the destination, which will then

@@ -157,9 +157,10 @@ private:
             return deOutros(de, Origem());
         for (const auto empresas = ExecutarSQL(lugar.Empresas, {dono, de}); !empresas->Eof(); empresas->Next()) {
             const int64_t empresa = empresas->Fields(0).AsInteger();
-            if (TemOutroUso(empresa, de))
+            const std::set<int64_t> deTodos = ContasComOutroUso(Tabelas().Grafo(), empresa);
+            if (deTodos.contains(de))
                 deOutros(de, Origem());
-            else if (TemOutroUso(empresa, para))
+            else if (deTodos.contains(para))
                 deOutros(para, Destino());
             else
                 ExecutarOutro(*this, agruparContas, "TnZovDPAgruparContas",
@@ -167,24 +168,6 @@ private:
         }
     }
 
-    /// It is more than the person's own: a bank's, or one such as "Caixa" that postings go to.
-    bool TemOutroUso(int64_t empresa, int64_t conta)
-    {
-        constexpr const char *lugares[] = {"BANCOCONTA",   "TABELACTBFISLCTOCTB", "TABELACTBCTRLCTOCTB", "TABLCTOCTBPROGESPECDET",
-                                           "PATTABELACTB", "PATTABELACTBLCTO"};
-        if (usosDaConta.empty())
-            for (const TnRelacao &relacao : Tabelas().Grafo().Referencias("PLANOESPEC"))
-                if (std::ranges::count(lugares, relacao.Tabela))
-                    usosDaConta.push_back(relacao);
-        return std::ranges::any_of(usosDaConta, [&](const TnRelacao &relacao) {
-            TFieldsWhere onde;
-            for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
-                onde.Add(relacao.Colunas[i], relacao.ColunasMestre[i] == "CONTACTB" ? conta : empresa);
-            return PegarTemRegistro(relacao.Tabela, onde.Condicao, onde.Valores);
-        });
-    }
-
-    std::vector<TnRelacao> usosDaConta;
     TnDMPtr<TnDMPowerParam> agruparContas;
 };
 N_CLASSE(TnZovDPAgruparPessoas);

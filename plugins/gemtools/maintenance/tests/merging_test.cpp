@@ -65,18 +65,28 @@ TEST_F(Merging, MergedCompaniesKeepEachClientsDebtAndTheDestinationsRegime)
     Conta(2, 1001, "Bruno", 12, 300);
     Conta(2, 1002, "Ana", 11, 0);
     Conta(2, 1003, "Banco", 0, 60);
+    Conta(1, 5, "Caixa", 12, 900); // whoever pays in cash is Bruno
+    Conta(2, 5, "Caixa", 0, 10);
     // Caio is a supplier too, whose account nothing was posted to yet; at the other company it is Bruno's.
     Script(R"(update PESSOACONTACTB set CONTACTBFOR = 1900 where CODIGOEMPRESA = 1 and CODIGOPESSOA = 13;
               update PESSOACONTACTB set CONTACTBFOR = 1900 where CODIGOEMPRESA = 2 and CODIGOPESSOA = 12;
+              insert into CONTABANCARIA (CODIGOCONTABANCARIA) values (1);
+              insert into BANCOCONTA (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA) values (1, 1, 5, 1);
               update CENTROCUSTO set DESCRCENTROCUSTO = iif(CODIGOEMPRESA = 1, 'Obra', 'Loja');
+              insert into OPCAOFUNRURAL (CODIGOEMPRESA, DATAFUNRURAL) values (1, '2023-01-01');
+              insert into OPCAOSPEDCTB (CODIGOEMPRESA, DATAOPCAO) values (1, '2021-01-01');
               insert into OPCAOLUCROREAL (CODIGOEMPRESA, DATALUCROREAL) values (2, '2020-01-01');
               insert into OPCAOSSIMPLESFEDERAL (CODIGOEMPRESA, DATASSIMPLESFEDERAL) values (1, '2023-01-01');
               insert into OPCAOSSIMPLESFEDERALRED (CODIGOEMPRESA, DATASSIMPLESFEDERAL, CODIGOESTAB) values (1, '2023-01-01', 1);
               insert into OPCAOICMSSC (CODIGOEMPRESA, CODIGOESTAB, DATAICMSSC) values (1, 2, '2021-01-01');
               insert into CONTATO (CODIGOCONTATO, CODIGOEMPRESA, CODIGOSOCIO, NOMECONTATO, EMAIL) values (1, 1, 1, 'Rui', 'rui@a');
               insert into CONTATO (CODIGOCONTATO, CODIGOEMPRESA, CODIGOSOCIO, NOMECONTATO, EMAIL) values (2, 2, 1, 'Eva', 'eva@b');)");
+    CriarEscritorio(7);
+    Script(R"(update ESCRITORIO set CODIGOEMPRESA = 1, CODIGOESTAB = 1;
+              insert into FPRCONTA (CODIGOCONTA, CONTACTB) values (1, 1001);
+              insert into FPRCONTA (CODIGOCONTA) values (1002);)");
     const std::string saldos = Saldos(), notas = Notas(), contatos = Contatos();
-    EXPECT_EQ(saldos, "Ana,5000; Banco,100; Bruno,300; Caio,700");
+    EXPECT_EQ(saldos, "Ana,5000; Banco,100; Bruno,300; Caio,700; Caixa,910");
     EXPECT_EQ(contatos, "Eva,eva@b,Sócio 2; Rui,rui@a,Sócio 1");
 
     const auto agrupar = [&](const char *excluir) {
@@ -87,7 +97,7 @@ TEST_F(Merging, MergedCompaniesKeepEachClientsDebtAndTheDestinationsRegime)
         EXPECT_THAT(agrupar("0"), testing::AllOf(HasSubstr("A origem continua cadastrada"), EndsWith("Processo concluído")));
         EXPECT_TRUE(respostas.Perguntas.join(' ').contains("em dobro"));
         EXPECT_EQ(Ler("select count(*) from OPCAOSSIMPLESFEDERAL"), "1");
-        EXPECT_EQ(Reservas(1), "Ana,Ana; Caio,Caio");
+        EXPECT_EQ(Reservas(1), "Ana,Ana; Bruno,Caixa; Caio,Caio");
     }
     EXPECT_THAT(agrupar("1"), HasSubstr("o código que receberam: 1002 » 1"));
     EXPECT_EQ(Saldos(), saldos);
@@ -96,11 +106,15 @@ TEST_F(Merging, MergedCompaniesKeepEachClientsDebtAndTheDestinationsRegime)
     EXPECT_EQ(Reservas(2), "Ana,Ana; Bruno,Bruno; Caio,Caio");
     EXPECT_EQ(Ler("select CODIGOPESSOA from PESSOACONTACTB where CONTACTBFOR = 1900"), "12");
     Executar("update PESSOACONTACTB set CONTACTBFOR = null where CONTACTBFOR = 1900"); // it leads nowhere yet
-    EXPECT_EQ(Ler("select count(*) from PLANOESPEC where DESCRCONTA is not null"), "4");
+    EXPECT_EQ(Ler("select count(*) from PLANOESPEC where DESCRCONTA is not null"), "5");
     EXPECT_EQ(
         Ler("select VALORLCTOGER, DESCRCENTROCUSTO from LCTOGER join CENTROCUSTO using (CODIGOEMPRESA, CODIGOCENTROCUSTO) order by 1"),
         "102,Obra; 202,Loja");
     EXPECT_EQ(Ler("select CODIGOEMPRESA from OPCAOLUCROREAL union all select CODIGOEMPRESA from OPCAOSSIMPLESFEDERAL"), "2");
+    EXPECT_EQ(Ler("select count(*) from OPCAOFUNRURAL"), "0") << "who has a regime pays by no option, too";
+    EXPECT_EQ(Ler("select CODIGOEMPRESA from OPCAOSPEDCTB"), "2") << "it had none for its books";
+    EXPECT_EQ(Ler("select DESCRCONTA from FPRCONTA join PLANOESPEC using (CONTACTB) order by CODIGOCONTA"), "Ana; Caio")
+        << "the letting side follows";
     EXPECT_EQ(Ler("select CODIGOEMPRESA, CODIGOESTAB from OPCAOICMSSC"), "2,4") << "a branch keeps its own options";
 }
 
