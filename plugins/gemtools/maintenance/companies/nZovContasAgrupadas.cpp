@@ -29,11 +29,11 @@ std::pair<int64_t, int64_t> PlanoPadrao(int64_t empresa)
 
 TnContasAgrupadas::TnPlano::TnPlano(const TnGrafoTabelas &grafo, int64_t empresa) : DeTodos(ContasComOutroUso(grafo, empresa))
 {
-    const int64_t grupo = PegarValorCampo("CFGEMPRESAGEM G join CFGPLANOESPEC P on P.CODIGOEMPRESA = G.CODIGOEMPRESA", "P.CODIGOGRUPESSOA",
-                                          "G.USAGRUPESSOAPADRAO = '1' and G.CODIGOEMPRESA = :EMPRESA", {empresa})
-                              .AsInteger();
+    Grupo = PegarValorCampo("CFGEMPRESAGEM G join CFGPLANOESPEC P on P.CODIGOEMPRESA = G.CODIGOEMPRESA", "P.CODIGOGRUPESSOA",
+                            "G.USAGRUPESSOAPADRAO = '1' and G.CODIGOEMPRESA = :EMPRESA", {empresa})
+                .AsInteger();
     const Variant faixas =
-        PegarValorCampo("GRUPESSOA", "INTCONTACLIINI, INTCONTACLIFIM, INTCONTAFORINI, INTCONTAFORFIM", "CODIGOGRUPESSOA = :GRUPO", {grupo});
+        PegarValorCampo("GRUPESSOA", "INTCONTACLIINI, INTCONTACLIFIM, INTCONTAFORINI, INTCONTAFORFIM", "CODIGOGRUPESSOA = :GRUPO", {Grupo});
     for (const size_t i : {0, 2})
         if (faixas[i].AsInteger() > 0)
             Faixas[faixas[i].AsInteger()] = faixas[i + 1].AsInteger();
@@ -46,9 +46,9 @@ TnContasAgrupadas::TnPlano::TnPlano(const TnGrafoTabelas &grafo, int64_t empresa
         contar(conta.Valor(0).AsInteger());
         Nomes[conta.Valor(0).AsInteger()] = conta.Valor(1).AsString().trimmed();
     });
-    ParaCadaLinha(grupo ? "select CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR from GRUPESSOACONTACTB where CODIGOGRUPESSOA = :GRUPO"
+    ParaCadaLinha(Grupo ? "select CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR from GRUPESSOACONTACTB where CODIGOGRUPESSOA = :GRUPO"
                         : QString("select CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR from PESSOACONTACTB where ") + DaEmpresa,
-                  {grupo ? grupo : empresa}, [&](TnSQLPreparado &pessoa) {
+                  {Grupo ? Grupo : empresa}, [&](TnSQLPreparado &pessoa) {
                       for (const bool cliente : {true, false})
                           if (const int64_t conta = pessoa.Valor(cliente ? 1 : 2).AsInteger(); conta > 0) {
                               contar(conta);
@@ -131,6 +131,22 @@ int64_t TnContasAgrupadas::NovaConta(const TnClientDataSet &linha)
         proxima = destino.ForaDasFaixas(origem.ForaDasFaixas(vista = proxima));
     renumeradas << QString("%1 » %2").arg(conta).arg(proxima);
     return nova = proxima;
+}
+
+void TnContasAgrupadas::CompletarDoGrupo() const
+{
+    if (origem.Grupo == 0 || destino.Grupo != 0)
+        return;
+    for (const auto &[quem, conta] : origem.Contas) {
+        const auto &[pessoa, cliente] = quem;
+        const auto nova = novas.find(conta);
+        if (nova == novas.end() || destino.Conta(pessoa, cliente) != 0)
+            continue;
+        const char *coluna = cliente ? "CONTACTBCLI" : "CONTACTBFOR";
+        if (UpDateValorCampo("PESSOACONTACTB", coluna, nova->second, QString(DaEmpresa) + " and CODIGOPESSOA = :PESSOA", {empresa, pessoa})
+            == 0)
+            InsertRegistro("PESSOACONTACTB", QString("CODIGOEMPRESA, CODIGOPESSOA, ") + coluna, {empresa, pessoa, nova->second});
+    }
 }
 
 void TnContasAgrupadas::CompletarPessoa(const TnClientDataSet &linha) const

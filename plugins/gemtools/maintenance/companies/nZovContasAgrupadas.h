@@ -19,6 +19,8 @@ public:
     int64_t NovaConta(const TnClientDataSet &conta);
     /// For a row of PESSOACONTACTB whose person has accounts at the destination: fills in the kind that is missing there.
     void CompletarPessoa(const TnClientDataSet &pessoa) const;
+    /// Persons whose accounts came from a standard group have them of their own where the destination has no such group.
+    void CompletarDoGrupo() const;
     /// By the account's old code.
     const std::map<int64_t, int64_t> &Novas() const { return novas; }
     /// "1001 » 1003" for accounts whose code was another one's.
@@ -35,7 +37,8 @@ private:
         std::map<std::pair<int64_t, bool>, int64_t> Contas; ///< by person, and whether as a client
         std::set<int64_t> DeTodos;                          ///< whoever else has them
         std::map<int64_t, int64_t> Faixas;                  ///< first and last accounts that a standard group keeps for persons
-        int64_t Ultima = 0;                                 ///< beside those
+        int64_t Grupo = 0;
+        int64_t Ultima = 0; ///< beside those
     };
     int64_t DaPessoa(int64_t conta) const;
     bool EhAMesma(int64_t conta, const QString &descricao) const;

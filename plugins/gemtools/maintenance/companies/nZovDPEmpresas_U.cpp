@@ -135,6 +135,7 @@ private:
         tabelas.AntesCopiar = [this] {
             SepararTransacoes(Tabelas(), Origem(), Destino());
             SepararReservas();
+            dados.Contas->CompletarDoGrupo();
             if (ExcluirOrigem())
                 SeguirContasNoFinanceiro(Origem(), dados.Contas->Novas());
             SeguirCreditosDosBens();

@@ -103,9 +103,10 @@ private:
     static constexpr TnContas Lugares[] = {
         {"PESSOACONTACTB", "CODIGOEMPRESA", "select CODIGOEMPRESA from PLANOESPEC where CODIGOEMPRESA = :DONO and CONTACTB = :CONTA"},
         {"GRUPESSOACONTACTB", "CODIGOGRUPESSOA",
-         "select G.CODIGOEMPRESA from CFGPLANOPADRAO P join CFGEMPRESACTB C on C.CODIGOPADRAO = P.CODIGOPADRAO "
-         "join CFGEMPRESAGEM G on G.CODIGOEMPRESA = C.CODIGOEMPRESA and G.USAGRUPESSOAPADRAO = '1' "
-         "join PLANOESPEC E on E.CODIGOEMPRESA = G.CODIGOEMPRESA where P.CODIGOGRUPESSOA = :DONO and E.CONTACTB = :CONTA order by 1"}};
+         "select G.CODIGOEMPRESA from CFGEMPRESAGEM G join PLANOESPEC E on E.CODIGOEMPRESA = G.CODIGOEMPRESA "
+         "left join CFGPLANOESPEC P on P.CODIGOEMPRESA = G.CODIGOEMPRESA left join CFGEMPRESACTB C on C.CODIGOEMPRESA = G.CODIGOEMPRESA "
+         "left join CFGPLANOPADRAO S on S.CODIGOPADRAO = C.CODIGOPADRAO where G.USAGRUPESSOAPADRAO = '1' and "
+         "coalesce(P.CODIGOGRUPESSOA, S.CODIGOGRUPESSOA) = :DONO and E.CONTACTB = :CONTA order by 1"}};
 
     int64_t Origem() const { return Param("pCodigoOrigem").AsInteger(); }
     int64_t Destino() const { return Param("pCodigoDestino").AsInteger(); }

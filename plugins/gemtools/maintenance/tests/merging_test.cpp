@@ -113,9 +113,21 @@ TEST_F(Merging, MergedCompaniesKeepEachClientsDebtAndTheDestinationsRegime)
     EXPECT_EQ(Ler("select CODIGOEMPRESA from OPCAOLUCROREAL union all select CODIGOEMPRESA from OPCAOSSIMPLESFEDERAL"), "2");
     EXPECT_EQ(Ler("select count(*) from OPCAOFUNRURAL"), "0") << "who has a regime pays by no option, too";
     EXPECT_EQ(Ler("select CODIGOEMPRESA from OPCAOSPEDCTB"), "2") << "it had none for its books";
-    EXPECT_EQ(Ler("select DESCRCONTA from FPRCONTA join PLANOESPEC using (CONTACTB) order by CODIGOCONTA"), "Ana; Caio")
+    EXPECT_EQ(Ler("select P.DESCRCONTA from FPRCONTA F join PLANOESPEC P on P.CONTACTB = F.CONTACTB order by CODIGOCONTA"), "Ana; Caio")
         << "the letting side follows";
     EXPECT_EQ(Ler("select CODIGOEMPRESA, CODIGOESTAB from OPCAOICMSSC"), "2,4") << "a branch keeps its own options";
+}
+
+TEST_F(Merging, WhoHadAnAccountByAStandardGroupKeepsItOutsideThatGroup)
+{
+    Conta(1, 9001, "Ana", 0, 5000);
+    Script(R"(update CFGEMPRESAGEM set USAGRUPESSOAPADRAO = '1' where CODIGOEMPRESA = 1;
+              insert into GRUPESSOA (CODIGOGRUPESSOA, INTCONTACLIINI, INTCONTACLIFIM) values (3, 9000, 9999);
+              insert into CFGPLANOESPEC (CODIGOEMPRESA, CODIGOGRUPESSOA) values (1, 3);
+              insert into GRUPESSOACONTACTB (CODIGOGRUPESSOA, CODIGOPESSOA, CONTACTBCLI) values (3, 11, 9001);)");
+    EXPECT_THAT(Rodar("TnZovDPAgruparEmpresa", {{"CodigoEmpresa", 1}, {"CodigoEmpresaDest", 2}, {"pExcluirOrigem", "1"}}, {"Sim"}),
+                EndsWith("Processo concluído"));
+    EXPECT_EQ(Reservas(2), "Ana,Ana") << "her payments would go to another account";
 }
 
 TEST_F(Merging, MergedBranchesAddUpAndKeepTheRegimeOfTheOneThatStays)

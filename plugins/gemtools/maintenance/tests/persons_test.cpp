@@ -89,10 +89,12 @@ TEST_F(Persons, CompaniesWithStandardGroupsMergeTheGroupsAccounts)
     Script(R"(update CFGEMPRESAGEM set USAGRUPESSOAPADRAO = '1';
               insert into CFGPLANOPADRAO (CODIGOPADRAO, CODIGOGRUPESSOA) values (4, 3);
               update CFGEMPRESACTB set CODIGOPADRAO = 4 where CODIGOEMPRESA = 2;
+              insert into GRUPESSOA (CODIGOGRUPESSOA) values (3);
+              update CFGPLANOESPEC set CODIGOGRUPESSOA = 3 where CODIGOEMPRESA = 1;
               insert into GRUPESSOACONTACTB values (3, 7, null, 70);
               insert into GRUPESSOACONTACTB values (3, 8, 55, 90);)");
     EXPECT_EQ(Agrupar(8, 7), "");
-    EXPECT_EQ(Contas(1), "70; 80; 90");
+    EXPECT_EQ(Contas(1), "70; 80");
     EXPECT_EQ(Contas(2), "70; 80");
     EXPECT_EQ(Ler("select * from GRUPESSOACONTACTB"), "3,7,55,70");
 }
