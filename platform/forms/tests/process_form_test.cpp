@@ -7,6 +7,7 @@
 #include "nFrmPowerParam.h"
 #include "nPainelCampos.h"
 #include "nPessoaNoForm.h"
+#include <QLabel>
 #include <QTabWidget>
 #include <QToolBar>
 
@@ -25,6 +26,7 @@ Tipo = "TnIntegerField"
 [Grid.VALOR]
 Tipo      = "TnFMTBCDField"
 Precision = 2
+MinValue  = 0
 )x";
 
 /// Makes three receipts of the value that was asked for.
@@ -112,6 +114,11 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
 
     // The result is corrected in its cells and saved.
     grid->SetSelectedField(processo->nClientDataSet["VALOR"]);
+    Letras("-5");
+    Tecla(Qt::Key_Return);
+    const auto *aviso = grid->findChild<QLabel *>("aviso");
+    EXPECT_EQ(aviso ? aviso->text() : QString(), "O campo \"VALOR\" não aceita menos que 0.");
+    Tecla(Qt::Key_A, Qt::ControlModifier); // it is still there, to be corrected
     Letras("200");
     Tecla(Qt::Key_Return);
     {
