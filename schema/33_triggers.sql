@@ -163,7 +163,6 @@ begin
 end^
 
 -- Whoever types 0 for "none" in these codes gets none: a reference knows no 0.
-
 create trigger CFOPBIU for CFOP before insert or update as
 begin
     new.CODIGOTABCTBFISVLRCONTABIL = nullif(new.CODIGOTABCTBFISVLRCONTABIL, 0);
@@ -181,13 +180,6 @@ begin
     new.CODIGOTABCTBFISPISRET = nullif(new.CODIGOTABCTBFISPISRET, 0);
     new.CODIGOTABCTBFISCOFINSRET = nullif(new.CODIGOTABCTBFISCOFINSRET, 0);
     new.CODIGOTABCTBFISCSLLRET = nullif(new.CODIGOTABCTBFISCSLLRET, 0);
-end^
-
-create trigger TABLCTOCTBPROGESPECDETBIU for TABLCTOCTBPROGESPECDET before insert or update as
-begin
-    new.CONTACTBDEB = nullif(new.CONTACTBDEB, 0);
-    new.CONTACTBCRED = nullif(new.CONTACTBCRED, 0);
-    new.CODIGOHISTCTB = nullif(new.CODIGOHISTCTB, 0);
 end^
 
 create trigger ATIVFEDERALBIU for ATIVFEDERAL before insert or update as

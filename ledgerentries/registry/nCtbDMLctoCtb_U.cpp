@@ -223,6 +223,7 @@ void TnCtbDMLctoCtb::nClientDataSetAfterInsert()
 {
     chaveProvisoria = transacaoDoArquivo = 0;
     origemDaData.clear();
+    moedaVista = {};
     auto &padrao = nUtilControleLctoPadrao_U::ControleLctoPadrao();
     const bool continua = UsaProgramados() && padrao.VerificarSequencia(true);
     if (Importacao())

@@ -405,7 +405,7 @@ int64_t ReservarCodigos(const QString &tabela, const QString &campo, const QStri
 
 void AposentarCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t codigo)
 {
-    if (codigo <= UltimoCodigo(tabela, campo, condicao, valores, nDMConexao) + 1)
+    if (nDMConexao.PegarTipoCon() == FireBird && codigo <= UltimoCodigo(tabela, campo, condicao, valores, nDMConexao) + 1)
         Contar(NomeDaContagem(tabela, campo, condicao, valores), codigo, 0);
 }
 

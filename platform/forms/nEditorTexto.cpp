@@ -1,5 +1,6 @@
 #include "nEditorTexto.h"
 #include "nDMPowerParam.h"
+#include "nArquivoInteiro.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
@@ -11,7 +12,6 @@
 #include <QFileInfo>
 #include <QHBoxLayout>
 #include <QMenu>
-#include <QSaveFile>
 #include <QScopeGuard>
 #include <QValidator>
 
@@ -227,7 +227,7 @@ void TnEditorTexto::AbrirCadastro()
     if (destino.isEmpty())
         return;
     QSaveFile arquivo(destino);
-    if (!arquivo.open(QIODevice::WriteOnly) || arquivo.write(Conteudo()->AsBytes()) < 0 || !arquivo.commit())
+    if (!GravarInteiro(arquivo, Conteudo()->AsBytes()))
         throw Exception(QString("O arquivo \"%1\" não pôde ser gravado: %2").arg(destino, arquivo.errorString()));
     if (resposta == 0)
         AbrirArquivo(destino);

@@ -358,7 +358,11 @@ void TnFrmMenuMirvane::MostrarBotoes()
 
 void TnFrmMenuMirvane::LigarLeitorAvisos()
 {
-    if (botaoAvisos || !ProcurarClasse(Leitor))
+    const TnClasse *leitor = ProcurarClasse(Leitor);
+    const bool pode = leitor && UsuarioPode(*leitor, ndLer);
+    if (botaoAvisos)
+        botaoAvisos->setVisible(pode);
+    if (botaoAvisos || !pode)
         return;
     barra->addSeparator();
     botaoAvisos = barra->addAction("Avisos");

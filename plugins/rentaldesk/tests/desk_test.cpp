@@ -840,6 +840,14 @@ TEST_F(Balcao, APaidMonthReachesInvoicesStatementsAndTheDeclaration)
     EXPECT_EQ(Linhas("select NUMERONOTASERV, CANCELADANOTA from NOTASERVICO order by 1"), "1 0|2 1");
     EXPECT_EQ(Grade(Rodar("TnLocDPInformeRendimentos", {{"pAno", 2025}}), "MES VALOR COMISSAO"), "3 600 60|3 400 40");
     EXPECT_EQ(Grade(Rodar("TnLocDPDimob", {{"pAno", 2025}, {"pCodigoPessoaFin", 8}}), "MES VALOR COMISSAO"), "3 400 40");
+
+    Executar("insert into VENDA (CODIGOESCRIT, CODIGOVENDA, TIPOVENDA, TIPOOPERACAOIMOBILIARIO, DATAVENDA, VALORTOTALVENDA) "
+             "values (1, 5, 0, 0, '2025-03-01', 1000)");
+    Executar("insert into VENDAIMOVEL values (1, 5, 1, 1000)");
+    Executar("insert into VENDACOMPRADOR values (1, 5, 9, 100)");
+    Dito();
+    Rodar("TnLocDPDimob", {{"pAno", 2025}, {"pLocacao", 0}, {"pIntermediacao", 1}});
+    EXPECT_NE(Dito().find("A venda 5 sai com o valor 0"), std::string::npos) << "it has no seller";
 }
 
 }

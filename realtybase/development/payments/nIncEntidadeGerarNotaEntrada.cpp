@@ -37,7 +37,8 @@ void IncluirDetalhes(TBlockCommand &bloco, int64_t escritorio, int64_t codigo, c
                   {escritorio, codigo, numero++, nota.DataEmissao, p.DataVencimento, p.ValorParcela, p.SituacaoPgtoParc, p.SaldoPagarParc});
 }
 
-void PagarAVista(int64_t escritorio, int64_t codigo, const TnNotaEntrada &nota)
+/// Answers why it isn't paid.
+QString PagarAVista(int64_t escritorio, int64_t codigo, const TnNotaEntrada &nota)
 {
     nIncEntidadeTitulo::TnIncListaTitulos lista;
     auto &titulo = lista.AddTitulo();
@@ -53,7 +54,18 @@ void PagarAVista(int64_t escritorio, int64_t codigo, const TnNotaEntrada &nota)
     integracao.CodigoEscrit = escritorio;
     integracao.CodigoContaContraP = {nota.CodigoContaCaixa};
     integracao.ListaTitulos = &lista;
-    integracao.GerarIntegracao();
+    QStringList causas;
+    try {
+        if (integracao.GerarIntegracao() > 0)
+            return {};
+    } catch (const Exception &erro) {
+        causas << erro.Message();
+    }
+    for (const auto &mensagem : integracao.ListaMensagens)
+        if (mensagem.Tipo != ntMsgConfirmacao)
+            causas << mensagem.Mensagem;
+    causas.removeDuplicates();
+    return QString("Nota %1: ").arg(nota.NumeroNF) + causas.join('\n');
 }
 
 }
@@ -88,9 +100,17 @@ void TnGerarNotaEntrada::GravaNotaEntradaDB()
     const auto progresso = CriarProgresso();
     TnTransacao transacao;
     TBlockCommand exclusoes, detalhes;
-    for (const int64_t codigo : NotaEntradaExcluir)
+    SemPagamento.clear();
+    for (const int64_t codigo : NotaEntradaExcluir) {
+        // Goods hold their invoice. A service may have nothing but its accounting, which would stay.
+        const auto nota =
+            ExecutarSQL("select NUMERONOTA, STATUSNOTA from NOTAENTRADA where CODIGOESCRIT = ? and CODIGONOTAENT = ? with lock",
+                        {codigoEscrit, codigo});
+        if (!nota->IsEmpty() && nota->Fields(1).AsInteger() == snFinalizada)
+            throw Exception(QString("Cancele o lançamento da nota %1 para substituí-la.").arg(nota->Fields(0).AsString()));
         for (const char *tabela : {"NOTAENTRADAPARCELA", "NOTAENTRADAITEM", "NOTAENTRADA"})
             exclusoes.Add(QString("delete from %1 where CODIGOESCRIT = ? and CODIGONOTAENT = ?").arg(tabela), {codigoEscrit, codigo});
+    }
     Executar(exclusoes, "excluíndo notas, itens e parcelas...", *progresso);
 
     std::vector<std::pair<int64_t, const TnNotaEntrada *>> aVista;
@@ -107,7 +127,8 @@ void TnGerarNotaEntrada::GravaNotaEntradaDB()
     progresso->ConfigurarProgressoTotal(0, int(aVista.size()));
     for (const auto &[codigo, nota] : aVista) {
         progresso->IncProgressoTotal(QString("Gerando transação de nota a vista %1").arg(nota->NumeroNF));
-        PagarAVista(codigoEscrit, codigo, *nota);
+        if (const QString causa = PagarAVista(codigoEscrit, codigo, *nota); !causa.isEmpty())
+            SemPagamento << causa;
     }
 }
 

@@ -118,7 +118,14 @@ void Reabrir(int64_t codigoEscrit, const TTitulo &titulo)
     const VariantList chave = Chave(codigoEscrit, titulo);
     if (titulo.OrigemLcto == otRecibo)
         LimpaRegistro(tabela.Baixas, tabela.Chave, chave);
-    UpDateValorCampo(tabela.Nome, tabela.Situacao, PegarTemRegistro(tabela.Baixas, tabela.Chave, chave) ? int(sdParcial) : tabela.Aberto,
+    // The sale of a commission may have been cancelled meanwhile.
+    const bool cancelado = titulo.OrigemLcto == otComissao
+        && PegarTemRegistro("VENDA", "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA and DATACANCELAMENTO is not null",
+                            {codigoEscrit, titulo.CodigoCabecalho});
+    UpDateValorCampo(tabela.Nome, tabela.Situacao,
+                     cancelado                                                  ? int(sdCancelado)
+                         : PegarTemRegistro(tabela.Baixas, tabela.Chave, chave) ? int(sdParcial)
+                                                                                : tabela.Aberto,
                      tabela.Chave, chave);
 }
 

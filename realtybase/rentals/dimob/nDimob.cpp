@@ -370,7 +370,7 @@ void TnDimob::CarregarVendasIncorp()
 {
     const auto vendas = LerVendas(*this, nVenTipos::oiIncorporacao, R"(
         (select sum(coalesce(B.VALORBAIXA, 0) + coalesce(B.VALORJURO, 0) + coalesce(B.VALORMULTA, 0)
-                    + coalesce(B.VALORACRESCIMOCONTRATUAL, 0) - coalesce(B.VALORDESCONTO, 0))
+                    + coalesce(B.VALORACRESCIMOCONTRATUAL, 0) + coalesce(B.VALORVARIACAOMOEDA, 0) - coalesce(B.VALORDESCONTO, 0))
          from VENDAPARCELARECEBERBAIXA B
          where B.CODIGOESCRIT = V.CODIGOESCRIT and B.CODIGOVENDA = V.CODIGOVENDA and B.DATABAIXA between :DE and :ATE) RECEBIDO)",
                                   {}, "VC.CODIGOPESSOAFIN");

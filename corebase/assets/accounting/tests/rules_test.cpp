@@ -19,8 +19,7 @@ struct AssetRules : Bens {
     {
         if (!PegarTemRegistro("PATTABELACTB", "CONTACTB = ?", {tabela}))
             Linha("PATTABELACTB", "CONTACTB", {tabela});
-        if (!PegarTemRegistro("PLANOESPEC", "CONTACTB = ?", {conta}))
-            Cadastrar("PLANOESPEC", {conta});
+        Cadastrar("PLANOESPEC", {tabela, conta});
         Linha("PATTABELACTBLCTO", "CONTACTB, SEQ, TIPOLANCAMENTO, NATUREZA, CONTACTBLCTO, REGRAVALORLCTOCTB",
               {tabela, seq, tipo, lado, conta, formula});
     }
