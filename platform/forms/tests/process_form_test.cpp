@@ -122,7 +122,8 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     Tecla(Qt::Key_Return);
     const auto *aviso = grid->findChild<QLabel *>("aviso");
     EXPECT_EQ(aviso ? aviso->text() : QString(), "O campo \"VALOR\" não aceita menos que 0.");
-    Tecla(Qt::Key_A, Qt::ControlModifier); // it is still there, to be corrected
+    Tecla(Qt::Key_Escape);
+    EXPECT_EQ(processo->nClientDataSet["VALOR"].AsFloat(), 100.5) << "what was given up isn't stored";
     Letras("200");
     Tecla(Qt::Key_Return);
     {
