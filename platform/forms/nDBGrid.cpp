@@ -1070,6 +1070,8 @@ bool TnDBGrid::NaCaixa(const QPoint &ponto) const
         && ponto.x() >= columnViewportPosition(coluna);
 }
 
+bool TnDBGrid::TicaAoClicar() const { return UmClique && SelectedField() && EhSimNao(*SelectedField()); }
+
 void TnDBGrid::mousePressEvent(QMouseEvent *evento)
 {
     const QPoint ponto = evento->position().toPoint();
@@ -1087,8 +1089,8 @@ void TnDBGrid::mousePressEvent(QMouseEvent *evento)
         escolhidas.clear();
     ancora = dados->GetBookmark();
     viewport()->update();
-    if (celula == antes)
-        Editar(celula);
+    if (celula == antes || TicaAoClicar())
+        Editar(currentIndex());
 }
 
 void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)
@@ -1098,9 +1100,10 @@ void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)
         return;
     if (NaCaixa(ponto))
         Alternar(LinhaAtual());
-    else if (SelectedField() && PodeAlterar(*SelectedField()))
-        Editar(currentIndex());
-    else if (AoEscolher)
+    else if (SelectedField() && PodeAlterar(*SelectedField())) {
+        if (!TicaAoClicar()) // the first click has done it
+            Editar(currentIndex());
+    } else if (AoEscolher)
         AoEscolher();
 }
 

@@ -33,6 +33,7 @@ public:
     TnInativo Inativo;
     QString TextoVazio; ///< in the place of the rows, while there are none
     bool PodeOrdenar = true;
+    bool UmClique = false; ///< the first click on a tick changes it, also in another row: leaving a row here stores nothing
     TnEditoresGrid Editores;
 
     // ---- columns
@@ -127,6 +128,7 @@ private:
     void Alternar(int linha);
     bool Escolhida(int linha) const;
     bool NaCaixa(const QPoint &ponto) const;
+    bool TicaAoClicar() const;
 
     bool PodeAlterar(const TField &campo) const;
     void Editar(const QModelIndex &celula, QEvent *tecla = nullptr);

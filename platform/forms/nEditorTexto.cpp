@@ -1,4 +1,5 @@
 #include "nEditorTexto.h"
+#include "nArquivoInteiro.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
@@ -9,7 +10,6 @@
 #include <QFileInfo>
 #include <QHBoxLayout>
 #include <QMenu>
-#include <QSaveFile>
 #include <QValidator>
 
 namespace {
@@ -214,7 +214,7 @@ void TnEditorTexto::AbrirCadastro()
     if (destino.isEmpty())
         return;
     QSaveFile arquivo(destino);
-    if (!arquivo.open(QIODevice::WriteOnly) || arquivo.write(Conteudo()->AsBytes()) < 0 || !arquivo.commit())
+    if (!GravarInteiro(arquivo, Conteudo()->AsBytes()))
         throw Exception(QString("O arquivo \"%1\" não pôde ser gravado: %2").arg(destino, arquivo.errorString()));
     if (resposta == 0)
         AbrirArquivo(destino);

@@ -22,6 +22,8 @@ public:
 
     /// Hands over what was typed; false when it was refused.
     bool Confirmar();
+    /// The same with what follows from a changed value when the control is left: for whoever stores or runs with the cursor still here.
+    bool ConfirmarESair();
     /// Forgets it.
     void Desistir();
     bool Digitando() const { return digitando; }
@@ -72,7 +74,10 @@ private:
     void Configurar();
     bool Tecla(class QKeyEvent &tecla);
     bool ConfirmarComTecla();
+    void Mudou(const Variant &antes);
     void Saindo();
+    enum TnSaida { Livre, FicaAqui, VaiAoOutro };
+    TnSaida ReagirASaida();
     void EsquecerErro();
 
     TnDMCampos &modulo;
@@ -81,5 +86,7 @@ private:
     std::unique_ptr<TnEditor> editor;
     QLabel *aviso = nullptr;
     bool digitando = false, editavel = true, gravando = false;
+    bool mudou = false; ///< since its OnExit ran last
+    bool saiu = false;  ///< it has run for this value, though the cursor is still here
     QString estilo;
 };

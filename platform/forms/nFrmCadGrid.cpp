@@ -68,7 +68,7 @@ bool TnFrmCadGrid::Tecla(QKeyEvent &tecla)
     return (!Dados().Editando() || Gravar()) && FocarDetalhe();
 }
 
-bool TnFrmCadGrid::ConfirmarDigitacao() { return !editor || editor->Confirmar(); }
+bool TnFrmCadGrid::ConfirmarDigitacao() { return !editor || editor->ConfirmarESair(); }
 
 void TnFrmCadGrid::Desistir()
 {

@@ -111,7 +111,7 @@ TnDMPowerParamTab *TnFrmPowerParam::Paginas() const { return dynamic_cast<TnDMPo
 
 bool TnFrmPowerParam::ConfirmarDigitacao()
 {
-    if (celula && !celula->Confirmar())
+    if (celula && !celula->ConfirmarESair())
         return false;
     FecharCelula();
     return std::ranges::all_of(fixos, &TnPainelCampos::Confirmar) && parametros->Confirmar();
@@ -433,6 +433,7 @@ TnDBGrid *TnFrmPowerParam::CriarGrid(TnGrade &grade)
     if (grade.OnDblClick)
         grid->AoEscolher = [this, &grade] { Executar(grade.OnDblClick); };
     if (!grade.ReadOnly) {
+        grid->UmClique = true;
         grid->Editores.PodeAlterar = [this](const TField &campo) { return Processo().PodeAlterarEnabled(campo); };
         grid->Editores.Criar = [this, &grade](TField &campo, QWidget *lugar) {
             auto *controle = new TnFraControle(Processo(), campo, lugar, true);

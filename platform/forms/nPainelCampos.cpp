@@ -383,7 +383,7 @@ bool TnPainelCampos::Digitando() const
 bool TnPainelCampos::Confirmar()
 {
     for (const TnItem &item : itens)
-        if (item.Controle && !item.Controle->Confirmar()) {
+        if (item.Controle && !item.Controle->ConfirmarESair()) {
             Focar(*item.Campo);
             return false;
         }

@@ -3,6 +3,7 @@
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nTransacao.h"
+#include "nUtilArquivo.h"
 #include "nUtilInclusao.h"
 #include "nUtilDB.h"
 #include "nUtilitarios.h"
@@ -158,6 +159,14 @@ TnCodigosDoLog::TnTexto SemBrancos(const QString &nome, QString valor)
     return {nome, std::move(valor)};
 }
 
+/// The text as the log can hold it: work must never fail because of the letters in a file's name.
+QString ComLetrasDoBanco(const QString &texto)
+{
+    QString possivel = DecodificarWin1252(CodificarWin1252(texto.normalized(QString::NormalizationForm_C)));
+    std::ranges::replace_if(possivel, [](QChar letra) { return letra >= QChar(0x80) && letra < QChar(0xA0); }, QChar(u'?'));
+    return possivel;
+}
+
 QString Repetir(const QString &trecho, size_t vezes, const QString &ligacao) { return QStringList(qsizetype(vezes), trecho).join(ligacao); }
 
 /// The numbers of an entry and of its description, and the transaction that it belongs to. The main database numbers the rows,
@@ -232,13 +241,13 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
     CodigosDoLog().ValerEm(conexao, transacao);
     QStringList linhas;
     if (!texto.isEmpty())
-        linhas << texto;
+        linhas << ComLetrasDoBanco(texto);
     std::vector<TnParam> parametros;
     for (int i = 0; i < dados.PegarParamCount(); ++i) {
         if (!dados.PodeGravarParam(i))
             continue;
-        const QString nome = dados.PegarParamNome(i), valor = dados.PegarParamValor(i);
-        const QString antes = size_t(i) < dados.antigos.size() ? dados.antigos[size_t(i)] : valor;
+        const QString nome = ComLetrasDoBanco(dados.PegarParamNome(i)), valor = ComLetrasDoBanco(dados.PegarParamValor(i));
+        const QString antes = size_t(i) < dados.antigos.size() ? ComLetrasDoBanco(dados.antigos[size_t(i)]) : valor;
         linhas << (antes == valor ? nome + ": " + valor : nome + ": " + antes + " » " + valor);
         parametros.push_back({i, nome.left(TamanhoNome), valor.left(TamanhoValor)});
     }
@@ -285,7 +294,8 @@ int64_t TnLogDBGerente::Objeto(const TnLogDBDados &dados)
             return existente.AsInteger();
         const int64_t codigo = PegarProximaSequence("GEN_CODIGOLOGOBJETO");
         InsertRegistro("LOGOBJETO", "CODIGOLOGOBJETO, NOMEOBJETO, LEGENDA, TIPOOBJETO",
-                       {codigo, dados.PegarNome().left(50), dados.PegarLegenda().left(100), dados.PegarTipo()}, ConexaoLog());
+                       {codigo, dados.PegarNome().left(50), ComLetrasDoBanco(dados.PegarLegenda()).left(100), dados.PegarTipo()},
+                       ConexaoLog());
         return codigo;
     });
 }
@@ -293,7 +303,7 @@ int64_t TnLogDBGerente::Objeto(const TnLogDBDados &dados)
 int64_t TnLogDBGerente::Estacao()
 {
     return CodigosDoLog().Codigo({"LOGESTACAO", {}}, [&] {
-        const QString nome = QSysInfo::machineHostName().left(100), usuario = UsuarioDoSistema();
+        const QString nome = ComLetrasDoBanco(QSysInfo::machineHostName()).left(100), usuario = ComLetrasDoBanco(UsuarioDoSistema());
         const Variant existente = PegarValorCampo("LOGESTACAO", "CODIGOLOGESTACAO", "NOMELOGESTACAO = :NOME and NOMEUSUARIO = :USUARIO",
                                                   {nome, usuario}, ConexaoLog());
         if (!existente.IsNull())

@@ -1,4 +1,5 @@
 // Where the audit log is kept: its own database, clearing, export and import.
+#include "nArquivoInteiro.h"
 #include "nCripto.h"
 #include "nDMConvBase.h"
 #include "nDeclaracao.h"
@@ -12,7 +13,6 @@
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QRegularExpression>
-#include <QSaveFile>
 #include <ranges>
 
 namespace {
@@ -340,7 +340,7 @@ void TnLogDBGerente::ExportarTabelas(const QString &pasta) const
         if (arquivo.open(QIODevice::WriteOnly))
             ParaCadaLinha(ConexaoLog(), tabela.Nome, colunas,
                           [&](const VariantList &valores) { arquivo.write(ParaLinha(colunas, valores)); });
-        if (!arquivo.isOpen() || !arquivo.commit())
+        if (!arquivo.isOpen() || !Concluir(arquivo))
             throw Exception(QString("Não foi possível gravar o arquivo \"%1\": %2").arg(arquivo.fileName(), arquivo.errorString()));
     });
 }

@@ -26,6 +26,9 @@ Tipo = "TnIntegerField"
 [Grid.VALOR]
 Tipo      = "TnFMTBCDField"
 Precision = 2
+[Grid.PAGAR]
+Tipo         = "TnStringField"
+NomesValores = ["Sim=1", "Não=0"]
 )x";
 
 /// Makes three receipts of the value that was asked for.
@@ -123,6 +126,33 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     EXPECT_EQ(processo->Gravado, 401);
     EXPECT_TRUE(form->PodeFechar());
     form.reset();
+}
+
+TEST_F(FormProcesso, AClickTicksTheRowThatIsMeant)
+{
+    Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);
+    auto processo = CriarDMNovo<TnLocDPRecibos>("TnLocDPRecibos");
+    processo->Param("pData") = Date();
+    const auto form = Mostrar<TnFrmPowerParam>(*processo);
+    Tecla(Qt::Key_F9);
+    TnDBGrid *grid = form->Grid(processo->nDBGrid);
+    ASSERT_TRUE(grid);
+    const auto marcadas = [&] {
+        QStringList codigos;
+        processo->nClientDataSet.EmTodas([&] {
+            if (processo->nClientDataSet["PAGAR"].AsBoolean())
+                codigos << processo->nClientDataSet["CODIGO"].AsString();
+        });
+        return codigos.join(',');
+    };
+    const auto lugar = [&](int linha) { return grid->visualRect(grid->model()->index(linha, 2)).center(); };
+    QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, lugar(1));
+    EXPECT_EQ(marcadas(), "2");
+    QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, lugar(2));
+    QTest::mouseDClick(grid->viewport(), Qt::LeftButton, {}, lugar(2)); // the second half of a double click
+    EXPECT_EQ(marcadas(), "2,3");
+    QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, lugar(1));
+    EXPECT_EQ(marcadas(), "3");
 }
 
 TEST_F(FormProcesso, EscGivesUpTheChangesBeforeItClosesTheForm)

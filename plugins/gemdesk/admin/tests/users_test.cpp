@@ -1,3 +1,4 @@
+#include "nAcessoEmpresas.h"
 #include "nAdministracao.h"
 #include "nCripto.h"
 #include "nLogin.h"
@@ -27,6 +28,26 @@ TEST_F(Usuarios, ALoginIsOnePersonsAndItsPasswordIsConfirmed)
     EXPECT_EQ(Gravar({{"PELVOAUTH", "outra"}}), "");
     EXPECT_EQ(nDMConexao.ChaveAcessoPortal, "outra");
     EXPECT_FALSE(Linhas("select DESCRICAO from LOGDESCR").contains(QRegularExpression("s3gred|outra")));
+}
+
+TEST_F(Usuarios, APasswordIsNeverStoredInClear)
+{
+    ASSERT_EQ(IncluirUsuario("ANA"), "");
+    EXPECT_FALSE(dm->PodeAlterarEnabled(dm->Campo("SENHAUSUARIO"))) << "it changes in its own window from now on";
+    ASSERT_EQ(Gravar({{"SENHAUSUARIO", "nova22"}}), "");
+    ASSERT_EQ(Gravar({{"NOMEUSUARIOCOMPL", "Ana Maria"}}), "");
+    EXPECT_FALSE(Linhas("select SENHAUSUARIO from USUARIO").contains("nova22"));
+    EXPECT_NO_THROW(EntrarNoSistema("ana", "nova22"));
+}
+
+TEST_F(Usuarios, WhoWasDeletedSeesNothingMore)
+{
+    CriarEmpresa(10);
+    ASSERT_EQ(IncluirUsuario("ANA", {{"FILTROEMPRESA", "CodigoEmpresa = 10"}}), "");
+    EntrarSemDireitos({}, 1);
+    EXPECT_NO_THROW(TnAcessoEmpresas());
+    Executar("delete from USUARIO where CODIGOUSUARIO = 1");
+    EXPECT_THROW(TnAcessoEmpresas(), Exception);
 }
 
 TEST_F(Usuarios, TheCompanyFilterIsEncipheredForItsUserAlone)
