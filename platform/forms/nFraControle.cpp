@@ -1,6 +1,7 @@
 #include "nFraControle.h"
 #include "nCampoNaTela.h"
 #include "nCorControle.h"
+#include "nCores.h"
 #include "nDialogos.h"
 #include "nEditores.h"
 #include "nDMClientDataSet.h"
@@ -56,8 +57,7 @@ static void Colorir(TField &campo, int cor)
 {
     for (QWidget *widget : QApplication::allWidgets())
         if (auto *controle = dynamic_cast<TnFraControle *>(widget); controle && &controle->Campo() == &campo)
-            controle->setStyleSheet("QLineEdit, QComboBox, QTextEdit, QPlainTextEdit { background: "
-                                    + QColor(cor & 255, cor >> 8 & 255, cor >> 16 & 255).name() + " }");
+            controle->setStyleSheet("QLineEdit, QComboBox, QTextEdit, QPlainTextEdit { background: " + CorDoNumero(cor).name() + " }");
 }
 [[maybe_unused]] static const bool colore = (FOnColorirControle = Colorir, true);
 
@@ -157,6 +157,15 @@ void TnFraControle::Desistir()
     Atualizar();
     if (apagado && campo.Definicao.OnDigitar)
         campo.Definicao.OnDigitar(campo, GetAsString());
+}
+
+bool TnFraControle::DesistirDoDigitado()
+{
+    if (!digitando)
+        return false;
+    Desistir();
+    SelecionarConteudo();
+    return true;
 }
 
 void TnFraControle::Digitar()
@@ -323,12 +332,7 @@ bool TnFraControle::Tecla(QKeyEvent &tecla)
         return true;
     case Qt::Key_Tab:
     case Qt::Key_Backtab: return !(modificadores & Qt::ControlModifier) && !ConfirmarComTecla();
-    case Qt::Key_Escape:
-        if (!digitando)
-            return false;
-        Desistir();
-        SelecionarConteudo();
-        return true;
+    case Qt::Key_Escape: return DesistirDoDigitado();
     case Qt::Key_F4:
     case Qt::Key_Down:
         if (tecla.key() == Qt::Key_F4 ? modificadores & ~Qt::ShiftModifier : modificadores != Qt::AltModifier)

@@ -137,8 +137,10 @@ void TnUtilControleLctoPadrao::InserirLctoCTB()
     if (!lancamento.Editando())
         lancamento.Edit();
 
+    // No account: the person keys it. Account 0: the entry keeps the one that it has.
     for (const char *lado : {"CONTACTBDEB", "CONTACTBCRED"})
-        lancamento[lado] = linhas[lado]; // none: the person keys it
+        if (linhas[lado].IsNull() || linhas[lado].AsInteger() != 0)
+            lancamento[lado] = linhas[lado];
     if (DataLanc)
         lancamento["DATALCTOCTB"] = DataLanc;
     if (!Lote.isEmpty())

@@ -21,6 +21,10 @@ class TnIncDMNotaEntrada : public TnDMClientDataSet {
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
+        if (nClientDataSet.State() == dsEdit
+            && Mudou({"VALORTOTALNOTA", "VALORFRETE", "VALORFRETEPAGAR", "VALORSEGURO", "VALOROUTRADESPESA", "VALORDESCONTO"})
+            && EstaLancada(*this))
+            throw Exception("Cancele o lançamento da nota para alterar os seus valores.");
         const auto codigo = [this](const char *campo) { return Campo(campo).AsInteger(); };
         const auto outra =
             nIncNotaRepetida::Procurar(codigo("CODIGOESCRIT"), codigo("CODIGOPESSOAFIN"), codigo("NUMERONOTA"),
@@ -35,9 +39,11 @@ class TnIncDMNotaEntrada : public TnDMClientDataSet {
     /// Who has said that it is another one isn't asked again.
     bool MudouIdentidade() const
     {
-        return nClientDataSet.State() == dsInsert
-            || std::ranges::any_of(std::array{"CODIGOPESSOAFIN", "NUMERONOTA", "SERIENOTA", "ESPECIENOTA"},
-                                   [this](const char *campo) { return Campo(campo).OldValue() != Campo(campo).AsVariant(); });
+        return nClientDataSet.State() == dsInsert || Mudou({"CODIGOPESSOAFIN", "NUMERONOTA", "SERIENOTA", "ESPECIENOTA"});
+    }
+    bool Mudou(std::initializer_list<const char *> campos) const
+    {
+        return std::ranges::any_of(campos, [this](const char *campo) { return Campo(campo).OldValue() != Campo(campo).AsVariant(); });
     }
     void nClientDataSetBeforeDelete() override
     {

@@ -20,11 +20,13 @@ inline TnNotaRepetida Procurar(int64_t escritorio, int64_t fornecedor, int64_t n
     const auto notas = ExecutarSQL("select CODIGONOTAENT, SERIENOTA, ESPECIENOTA from NOTAENTRADA where CODIGOESCRIT = :ESCRIT "
                                    "and CODIGOPESSOAFIN = :FORNECEDOR and NUMERONOTA = :NUMERO and CODIGONOTAENT <> :ESTA order by 1",
                                    {escritorio, fornecedor, numero, esta});
+    const auto limpa = [](const QString &texto) { return RemoverZerosAEsquerda(Trim(texto)).toUpper(); }; // "001" is series 1
     const auto podeSer = [](const QString &a, const QString &b) { return a.isEmpty() || b.isEmpty() || a == b; };
+    const QString estaSerie = limpa(serie), estaEspecie = limpa(especie.value_or(QString()));
     notas->ForEach([&] {
-        const QString outraSerie = Trim(notas->Fields(1).AsString()), outraEspecie = Trim(notas->Fields(2).AsString());
-        const bool certa = outraSerie == Trim(serie) && (!especie || outraEspecie == Trim(*especie));
-        if (podeSer(outraSerie, Trim(serie)) && (!especie || podeSer(outraEspecie, Trim(*especie)))
+        const QString outraSerie = limpa(notas->Fields(1).AsString()), outraEspecie = limpa(notas->Fields(2).AsString());
+        const bool certa = outraSerie == estaSerie && (!especie || outraEspecie == estaEspecie);
+        if (podeSer(outraSerie, estaSerie) && (!especie || podeSer(outraEspecie, estaEspecie))
             && (achada.Codigo == 0 || certa > achada.Certa))
             achada = {notas->Fields(0).AsInteger(), certa};
     });

@@ -1,5 +1,5 @@
+#include "nCodigoOuNulo.h"
 #include "nDPRevisao_U.h"
-#include "nFprUtilFinanceiro.h"
 #include "nIncDPGrade_U.h"
 #include "nIncEntidadeEstoqueMovimentar.h"
 #include "nIncEntidadeLctoEstoque.h"
@@ -13,7 +13,6 @@ using namespace nIncEntidadeEstoqueMovimentar;
 using namespace nIncEntidadeLctoEstoque;
 using namespace nIncTipos;
 using nDPRevisao_U::TnDPRevisao;
-using nFprUtilFinanceiro::OuNulo;
 
 namespace nIncDPEstoque_U {
 
@@ -421,8 +420,8 @@ protected:
                          {"SALDO", p.QuantidadeEstoque},
                          {"VALOR", p.ValorTotalEstoque},
                          {"QUANTIDADE", comFase ? std::min(fases.back().Quantidade(), p.QuantidadeEstoque) : p.QuantidadeEstoque},
-                         {"CODIGOOBRA", OuNulo(comFase ? fases.back().Obra : p.CodigoObra)},
-                         {"CODIGOFASE", OuNulo(comFase ? fases.back().Fase : 0)}});
+                         {"CODIGOOBRA", CodigoOuNulo(comFase ? fases.back().Obra : p.CodigoObra)},
+                         {"CODIGOFASE", CodigoOuNulo(comFase ? fases.back().Fase : 0)}});
         }
         return !posicoes.empty();
     }
@@ -494,6 +493,21 @@ protected:
             || RoundValor(aplicado[1].AsFloat() + quantidade - tem[1].AsFloat(), 4) > 0;
     }
 
+    /// What the units bear of the position's write-offs, less what was reversed.
+    std::map<int64_t, double> BaixadoPorUnidade(const TnIncPosicaoEstoque &p, TnTipoMvtoEstoque estorno) const
+    {
+        const auto partes = ExecutarSQL(
+            "select R.CODIGOESTRUTURA, sum(sign(R.TIPOMVTOESTOQUE) * R.QUANTIDADERATEIO) from NOTAENTRADAITEMRATEIO L "
+            "join RATEIO R on R.CODIGOESCRIT = L.CODIGOESCRIT and R.CODIGOEMPREEND = L.CODIGOEMPREEND and R.CODIGOESTRUTURA = L.CODIGOESTRUTURA "
+            "and R.CODIGORATEIO = L.CODIGORATEIO where L.CODIGOESCRIT = ? and L.CODIGONOTAENT = ? and L.CODIGONOTAENTITEM = ? "
+            "and R.CODIGOESTOQUE = ? and R.CODIGOESTRUTURALCTO = ? and R.TIPOMVTOESTOQUE in (?, ?) "
+            "group by 1 having sum(sign(R.TIPOMVTOESTOQUE) * R.QUANTIDADERATEIO) > 0",
+            {Escritorio(), p.CodigoNotaEnt, p.CodigoNotaEntItem, p.CodigoEstoque, p.CodigoEstrutura, p.TipoMvtoEstoque, estorno});
+        std::map<int64_t, double> unidades;
+        partes->ForEach([&] { unidades[partes->Fields(0).AsInteger()] = partes->Fields(1).AsFloat(); });
+        return unidades;
+    }
+
     void Mover(TnTipoMvtoEstoque tipo) const
     {
         const TnIncPosicaoEstoque &p = Posicao();
@@ -519,6 +533,8 @@ protected:
             Aplicar(l, nClientDataSet, Estorno() ? -l.Quantidade : l.Quantidade); // the cost of a work adds its shares whatever their kind
         if (const TnAplicada *fase = Estorno() ? Aplicada() : nullptr; fase && !l.CfgRateioObraFase.empty())
             l.CfgRateioObraFase.front().Proporcao = fase->Partes;
+        if (Estorno())
+            l.Proporcao = BaixadoPorUnidade(p, tipo);
         lista.GerarLancamentos();
         lista.GravarLancamentos();
     }

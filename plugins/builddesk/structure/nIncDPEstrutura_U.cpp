@@ -1,7 +1,9 @@
+#include "nCores.h"
 #include "nDMClientDataSet.h"
 #include "nDPRevisao_U.h"
 #include "nDialogos.h"
 #include "nEstruturaCustos.h"
+#include "nIncNiveis.h"
 #include "nIncEntidadeEmpreendimentoPlanta.h"
 #include "nIncFrmPlanta.h"
 #include "nIncSFuncoes_U.h"
@@ -12,6 +14,8 @@
 #include "nVenStatusImovel.h"
 
 using namespace nIncEntidadeEmpreendimentoPlanta;
+
+using namespace nIncNiveis;
 
 namespace nIncDPEstrutura_U {
 
@@ -31,17 +35,12 @@ struct TnMudanca {
 /// "Estrutura Custos" of a development. Its units say where their properties stand and how large they are.
 class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet, public IEstruturaCustos {
     static constexpr const char *Imovel = "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL";
+    static constexpr TnNiveis Niveis{"EMPREENDIMENTOESTRUTURA", "CODIGOEMPREEND", "CODIGOESTRUTURA", "CLASSIFESTRUTURA", "na estrutura"};
 
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
-        const TField &lugar = Campo("CLASSIFESTRUTURA");
-        if ((nClientDataSet.State() == dsInsert || lugar.OldValue() != lugar.AsVariant())
-            && PegarTemRegistro("EMPREENDIMENTOESTRUTURA",
-                                "CODIGOESCRIT = ? and CODIGOEMPREEND = ? and CODIGOESTRUTURA <> ? and CLASSIFESTRUTURA = ?",
-                                {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOEMPREEND").AsVariant(),
-                                 Campo("CODIGOESTRUTURA").AsInteger(), lugar.AsVariant()}))
-            throw EnField(lugar, QString("A classificação %1 já está na estrutura.").arg(lugar.AsString()));
+        ValidarLugar(*this, Niveis);
         const TField &imovel = Campo("CODIGOIMOVEL");
         if (imovel.IsNull() || (nClientDataSet.State() != dsInsert && imovel.OldValue() == imovel.NewValue()))
             return;
@@ -60,10 +59,7 @@ class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet, public IEstrutu
     void nClientDataSetBeforeDelete() override
     {
         TnDMClientDataSet::nClientDataSetBeforeDelete();
-        const QString grupo = Campo("CLASSIFESTRUTURA").AsString();
-        if (PegarTemRegistro("EMPREENDIMENTOESTRUTURA", "CODIGOESCRIT = ? and CODIGOEMPREEND = ? and CLASSIFESTRUTURA starting with ?",
-                             {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOEMPREEND").AsVariant(), grupo + '.'}))
-            throw Exception(QString("Exclua ou mude antes o que está abaixo de %1 na estrutura.").arg(grupo));
+        ExigirNadaAbaixo(*this, Niveis, Campo("CLASSIFESTRUTURA").AsString());
     }
 
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
@@ -280,8 +276,7 @@ protected:
         const auto estatistica = std::ranges::find(dados.EstatisticaStatusArray, situacao, &TnEstatisticaStatus::Descricao);
         if (estatistica == dados.EstatisticaStatusArray.end())
             return Qt::gray;
-        const int cor = estatistica->Cor; // 0xBBGGRR
-        return QColor(cor & 255, cor >> 8 & 255, cor >> 16 & 255);
+        return CorDoNumero(estatistica->Cor);
     }
 
     void InformarStatus()

@@ -224,11 +224,17 @@ TEST_F(Canteiro, AReversalGivesEachPhaseBackWhatWentToIt)
                         .starts_with("Item 1 da nota 1: o estorno deve caber no que foi baixado para a fase (10 na fase 2"))
             << fase;
     Executar("update OBRAFASE set PERCENTPARTICIPACAO = iif(CODIGOFASE = 3, 30, 70) where CODIGOFASE in (3, 4)");
+    Executar("update EMPREENDIMENTOESTRUTURA set COEFICIENTEMQUADRADO = iif(CODIGOESTRUTURA = 11, 0.5, 0.1) where TIPOESTRUTURA = 2");
     EXPECT_EQ(Gravar(Mover(-3)), "Posições movimentadas: 1.");
     EXPECT_EQ(Fases(), "3 50|4 50");
     EXPECT_EQ(Gravar(Mover(-3)), "Posições movimentadas: 1.");
     EXPECT_EQ(Fases(), "");
     EXPECT_EQ(Grade(Mover(-3), "QUANTIDADE CODIGOFASE"), "2 0");
+    EXPECT_EQ(Gravar(Mover(-3)), "Posições movimentadas: 1.");
+    EXPECT_EQ(Linhas("select CODIGOESTRUTURA, sum(sign(TIPOMVTOESTOQUE) * VALORRATEIO) from RATEIO group by 1 "
+                     "having abs(sum(sign(TIPOMVTOESTOQUE) * VALORRATEIO)) > 0.1"),
+              "")
+        << "but for cents, each unit has back what it bore, whatever its area is now";
 }
 
 TEST_F(Canteiro, WhatIsKeptOfAnItemGoesToAPhaseLaterAndStaysWithItsTower)
@@ -284,6 +290,7 @@ TEST_F(Canteiro, AnInvoiceIsKnownAgainByItsSeriesAndKeptWhileItIsPosted)
     const std::string recusa = "Esta nota do fornecedor já foi lançada, com o código 1.";
     EXPECT_EQ(lancar(12, "1", {}), "");
     EXPECT_EQ(lancar(12, "1", {}), recusa);
+    EXPECT_EQ(lancar(12, "001", {}), recusa);
     EXPECT_EQ(Dito(), "") << "it is the same one";
     respostas->Fila = {"Não", "Sim"};
     EXPECT_EQ(lancar(12, {}, "NFS-e"), recusa);
@@ -298,6 +305,12 @@ TEST_F(Canteiro, AnInvoiceIsKnownAgainByItsSeriesAndKeptWhileItIsPosted)
     Executar("update NOTAENTRADA set STATUSNOTA = 1 where CODIGONOTAENT = 1"); // a service leaves nothing in stock
     ASSERT_TRUE(notas.BuscarRegistro({1, 1}));
     EXPECT_EQ(Recusa([&] { notas.nClientDataSet.Delete(); }), "Cancele o lançamento da nota para excluí-la.");
+    notas.nClientDataSet.Edit();
+    notas.Campo("VALORTOTALNOTA") = 9;
+    EXPECT_EQ(Recusa([&] { notas.nClientDataSet.Post(); }), "Cancele o lançamento da nota para alterar os seus valores.");
+    notas.Campo("VALORTOTALNOTA") = 10;
+    notas.Campo("CHAVEACESSO") = "1";
+    EXPECT_EQ(Recusa([&] { notas.nClientDataSet.Post(); }), "");
 
     auto &lote = Mostrar<TnDMPowerParamTab>("TnIncDPGerarNotas");
     const auto emLote = [&](int numero, const Variant &serie, bool substituir) {
@@ -535,6 +548,7 @@ TEST_F(Canteiro, CostsGoByTheUsefulAreaWhereTheDevelopmentSaysSo)
 
 TEST_F(Canteiro, TheStructureKeepsItsGroupsAndTheAreasOfItsUnits)
 {
+    Cadastros();
     Estrutura();
     Executar("delete from IMOVELAREA where CODIGOIMOVEL = 1");
     const auto areas = ExigirDMNovo<TnDMClientDataSet>("TnMobDMIMOVELAREA");
@@ -557,6 +571,18 @@ TEST_F(Canteiro, TheStructureKeepsItsGroupsAndTheAreasOfItsUnits)
     estrutura.nClientDataSet.Cancel();
     ASSERT_TRUE(estrutura.BuscarRegistro({1, 1, 10}));
     EXPECT_EQ(Recusa([&] { estrutura.nClientDataSet.Delete(); }), "Exclua ou mude antes o que está abaixo de 1.1 na estrutura.");
+    estrutura.nClientDataSet.Edit();
+    estrutura.Campo("CLASSIFESTRUTURA") = "1.9";
+    EXPECT_EQ(Recusa([&] { estrutura.nClientDataSet.Post(); }), "Exclua ou mude antes o que está abaixo de 1.1 na estrutura.");
+    estrutura.nClientDataSet.Cancel();
+
+    auto &obras = Mostrar("TnIncDMObra");
+    ASSERT_TRUE(obras.BuscarRegistro({1, 1}));
+    auto &fases = *obras.GetDetalhes(0);
+    EXPECT_EQ(Recusa([&] { Incluir(fases, {{"CLASSIFICACAO", "1.2"}, {"DESCRFASE", "Outra"}}); }), "A classificação 1.2 já está na obra.");
+    fases.nClientDataSet.Cancel();
+    ASSERT_TRUE(fases.nClientDataSet.Locate("CLASSIFICACAO", "1.1"));
+    EXPECT_EQ(Recusa([&] { fases.nClientDataSet.Delete(); }), "Exclua ou mude antes o que está abaixo de 1.1 na obra.");
 }
 
 TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)

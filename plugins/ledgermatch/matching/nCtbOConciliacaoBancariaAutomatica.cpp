@@ -1,6 +1,6 @@
 #include "nCtbDMLctoCtb_U.h"
 #include "nCtbOConciliacaoBancariaLinha.h"
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilSPEDContabil_U.h"
@@ -86,8 +86,9 @@ Variant Relacao(const TRecLctoBancario &linha)
 {
     const VariantList chave{linha.CodigoEmpresa, linha.ContaCtb, linha.DescricaoBancaria};
     const Variant exata = PegarValorCampo("RELACAOEXTRATOLCTO", "CODIGOHISTCTB, CONTACTBCPART",
-                                          "CODIGOEMPRESA = ? and CONTACTB = ? and AVALIARDESCR = 1 "
-                                          "and F_COLLATEBR(DESCRICAOBANCARIA) = F_COLLATEBR(?)",
+                                          "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA and AVALIARDESCR = 1 "
+                                          "and F_COLLATEBR(DESCRICAOBANCARIA) = F_COLLATEBR(:DESCRICAO) "
+                                          "order by case when DESCRICAOBANCARIA = :DESCRICAO then 0 else 1 end",
                                           chave);
     if (!exata.IsNull())
         return exata;

@@ -422,8 +422,14 @@ TEST_F(Bank, LinesAreBookedOnceByTheLearnedRelation)
     Executar("delete from LCTOCTB where CONTACTBDEB = 11");
     EXPECT_THAT(Importar(extrato), Diz("gerados: 1"));
 
+    Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA", {42, "4.2", "Conta", 2});
+    for (const auto &[texto, conta] : {std::pair("Pix Ana", 41), {"PIX ANA", 42}}) // as the bank writes it, before any other way
+        Linha("RELACAOEXTRATOLCTO", "CONTACTB, DESCRICAOBANCARIA, AVALIARDESCR, CONTACTBCPART", {11, texto, 1, conta});
+    EXPECT_THAT(Importar(Ofx(Mov("0308", "9", "PIX ANA"))), Diz("gerados: 1"));
+    EXPECT_EQ(Linhas("select CONTACTBCRED from LCTOCTB where VALORLCTOCTB = 9"), "42");
+
     EXPECT_THAT(Importar(Ofx(Mov("0310", "1") + Mov("0311", "2").replace("20240311", "20250311"))), Diz("Falha ao importar"));
-    EXPECT_EQ(Valor("select count(*) from LCTOCTB").AsInteger(), 2);
+    EXPECT_EQ(Valor("select count(*) from LCTOCTB").AsInteger(), 3);
 }
 
 TEST_F(Bank, BookingShowsItsStepsAndCountsTheLines)

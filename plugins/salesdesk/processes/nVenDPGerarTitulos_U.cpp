@@ -153,11 +153,15 @@ private:
         const bool emUnidades =
             PegarTemRegistro("VENDAPARCELARECEBERCABGERAR", QString(DaVenda) + " and SEQNEGOCIACAO is not null and CODIGOMOEDAPARCELA > 0",
                              {Escritorio(), Venda()});
-        if (const double total = PegarValorTotalVenda(Escritorio(), Venda());
-            std::abs(RoundValor(total - emPlanos)) > (emUnidades ? total / 100 : 0))
+        // One of a late buyer has interest that was due before.
+        const double juros =
+            PegarValorCampo("VENDAPARCELARECEBER", "sum(VALORJUROS)", QString(DaVenda) + " and SITUACAO = :NEG and VALORAMORTIZADO <> 0",
+                            {Escritorio(), Venda(), sdNegociado})
+                .AsFloat();
+        const double total = PegarValorTotalVenda(Escritorio(), Venda()), tolerancia = emUnidades ? total / 100 : 0;
+        if (RoundValor(total - emPlanos) > tolerancia || RoundValor(emPlanos - total - juros) > tolerancia)
             Msg(ntMsgAviso, QString("Os planos de pagamento somam %1, e a venda é de %2.").arg(Dinheiro(emPlanos), Dinheiro(total)));
-        if (const double total = PegarValorTotalVenda(Escritorio(), Venda()),
-            imoveis = PegarValorCampo("VENDAIMOVEL", "sum(VALORVENDA)", DaVenda, {Escritorio(), Venda()}).AsFloat();
+        if (const double imoveis = PegarValorCampo("VENDAIMOVEL", "sum(VALORVENDA)", DaVenda, {Escritorio(), Venda()}).AsFloat();
             imoveis > 0 && RoundValor(total - imoveis) != 0)
             Msg(ntMsgAviso,
                 QString("Os imóveis somam %1, e a venda é de %2. A DIMOB declara o valor de cada imóvel.")
@@ -274,6 +278,14 @@ private:
         titulo.NumeroProcesso = int(proposta.CodigoParcela);
         titulo.Juro = Valor("ValorJuros");
         titulo.ValorAmortizado = proposta.ValorAmortizado;
+        if (const double digitado = RoundValor(Valor(ColunaValor) - proposta.ValorParcela); titulo.ValorAmortizado > 0 && digitado != 0) {
+            // The interest stays: a typed amount pays off more or less of the debt, in a currency at the quotation of the plan.
+            const double cotacao =
+                planos->Lookup("TIPOPARCELA;SEQPARCELA", VariantList{titulo.TipoProcesso, titulo.SeqParcela}, "VALORCOTACAOMOEDAPARC")
+                    .AsFloat();
+            const double fator = proposta.ValorCotacaoMoeda > 0 && cotacao > 0 ? cotacao / proposta.ValorCotacaoMoeda : 1;
+            titulo.ValorAmortizado = RoundValor(titulo.ValorAmortizado + digitado * fator);
+        }
         titulo.Acrescimo = Valor("ValorReajuste");
         titulo.ValorReajusteSeparado = titulo.Acrescimo - (proposta.ValorReajuste - proposta.ValorReajusteSeparado);
         titulo.CodigoMoeda = proposta.CodigoMoeda;
@@ -370,8 +382,8 @@ private:
         propostos = gerador.Repasse;
         for (const int64_t venda : gerador.VendasComOutrasPartes)
             Msg(ntMsgAviso,
-                QString("A venda %1 tem parcelas repassadas por outros vendedores ou participações que os de hoje. Para elas não há "
-                        "repasses novos: se os gravados estão errados, exclua-os (F8) e gere-os de novo.")
+                QString("A venda %1 tem parcelas repassadas por outros vendedores ou participações que os de hoje. Para elas se propõe, no "
+                        "máximo, o que resta da parcela: se os repasses gravados estão errados, exclua-os (F8) e gere-os de novo.")
                     .arg(venda));
         std::map<int64_t, bool> conferidas;
         for (const auto &r : propostos) {

@@ -1,4 +1,6 @@
+#include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nSQLTexto.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -25,7 +27,8 @@ public:
 private:
     struct TnAbertas {
         int64_t Parcelas = 0;
-        double Divida = 0;                ///< without the interest of instalments that aren't due any more
+        double Divida = 0;                ///< without the interest that the new instalments bear instead
+        double Juros = 0;                 ///< of all of them
         double Cobrado = 0, Reajuste = 0; ///< with it, and what the adjustment adds to that
         TDateTime Proxima;
     };
@@ -41,14 +44,19 @@ private:
         return " and (" + MontarFiltroTipoParcelaSeqParcelaNegociado("TIPOPARCELA", "SEQPARCELA", grupos) + ")";
     }
 
+    /// The first new instalment bears the interest of the month before it. What older ones bear is owed already.
     TnAbertas Somar(const QString &grupos, TSituacaoDoc situacao) const
     {
+        const QString juros = "iif(PA.VALORAMORTIZADO <> 0, coalesce(PA.VALORJUROS, 0), 0)",
+                      vencida = "PA.DATAVENCIMENTO <= " + ValorParaSQL(IncMonth(Param("pPrimeiroVencimento").AsDate(), -1).Data(), ftDate);
         const Variant lido = PegarValorCampo(
             ParcelasComPlano,
-            QString("count(*), sum(%1), sum(PA.VALOR), sum(PA.VALORACRESCIMOCONTRATUAL), min(PA.DATAVENCIMENTO)").arg(AbateDoPlano),
+            QString("count(*), sum(%1 + iif(%2, %3, 0)), sum(%3), sum(PA.VALOR), sum(PA.VALORACRESCIMOCONTRATUAL), min(PA.DATAVENCIMENTO)")
+                .arg(AbateDoPlano, vencida, juros),
             "PA.CODIGOESCRIT = :ESCRIT and PA.CODIGOVENDA = :VENDA and PA.SITUACAO = :SITUACAO" + DoGrupo(grupos),
             {Escritorio(), Venda(), situacao});
-        return {lido[0].AsInteger(), RoundValor(lido[1].AsFloat()), lido[2].AsFloat(), lido[3].AsFloat(), lido[4].AsDateTime()};
+        return {lido[0].AsInteger(), RoundValor(lido[1].AsFloat()), lido[2].AsFloat(), lido[3].AsFloat(),
+                lido[4].AsFloat(),   lido[5].AsDateTime()};
     }
 
     bool Propor() override
@@ -189,7 +197,7 @@ private:
         QStringList grupos;
         for (; !substituidos->Eof(); substituidos->Next())
             grupos << substituidos->Fields(0).AsString() + '_' + substituidos->Fields(1).AsString();
-        ExcluirPlano(Somar(grupos.join(';'), sdNegociado).Divida);
+        ExcluirPlano(Somar(grupos.join(';'), sdNegociado));
         Mudar(sdNegociado, sdAberto, DoGrupo(grupos.join(';')));
         ExecutarSQLDireto("update VENDAPARCELARECEBERCABGERAR set SEQNEGOCIACAO = null where CODIGOESCRIT = ? and CODIGOVENDA = ? "
                           "and SEQNEGOCIACAO = ?",
@@ -199,13 +207,15 @@ private:
         nShowMessage("A renegociação foi desfeita.");
     }
 
-    /// The last one of the amount that was renegotiated.
-    void ExcluirPlano(double valor) const
+    /// The last one of the amount that was renegotiated, with whatever interest was owed then.
+    void ExcluirPlano(const TnAbertas &negociadas) const
     {
         const Variant plano = PegarValorCampo(
             "VENDAPARCELARECEBERCABGERAR", "SEQPARCELA",
-            QString(DaVenda) + " and TIPOPARCELA = :TIPO and SEQNEGOCIACAO is null and VALORPARCELAR = :VALOR order by SEQPARCELA desc",
-            {Escritorio(), Venda(), ppParcela, valor});
+            QString(DaVenda)
+                + " and TIPOPARCELA = :TIPO and SEQNEGOCIACAO is null and VALORPARCELAR between :DE and :ATE order by SEQPARCELA desc",
+            {Escritorio(), Venda(), ppParcela, RoundValor(negociadas.Divida - negociadas.Juros),
+             RoundValor(negociadas.Divida + negociadas.Juros)});
         if (plano.IsNull())
             throw Exception("O plano da renegociação foi alterado: volte o seu valor, na venda, ao que foi renegociado.");
         if (TemParcelaReceberGeradaPorTipo(Escritorio(), Venda(), ppParcela, int(plano.AsInteger())))

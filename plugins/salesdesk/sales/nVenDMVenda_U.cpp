@@ -86,7 +86,8 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
         if (!Campo("DATACANCELAMENTO").IsNull() && Campo("DATACANCELAMENTO").AsDateTime() < Campo("DATAVENDA").AsDateTime())
             throw EnField("DATACANCELAMENTO", "A venda não pode ser cancelada antes do dia em que foi feita.");
     }
-    /// What the buyer has paid may go back to him, or stay with the owners, whose open parts are cancelled too.
+    /// What the buyer has paid may go back to him, or stay with the owners, whose open parts are cancelled too. They may have had theirs
+    /// before he paid.
     static QString JaPago(int64_t escritorio, int64_t venda)
     {
         const QString daVenda = "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA";
@@ -95,7 +96,8 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
                                             "+ coalesce(VALORJURO, 0) + coalesce(VALORMULTA, 0) - coalesce(VALORDESCONTO, 0))",
                                             daVenda, {escritorio, venda})
                                 .AsFloat();
-        if (RoundValor(pago) == 0)
+        const double repassado = PegarValorCampo("VENDAPARCELAREPASSEBAIXA", "sum(VALORBAIXA)", daVenda, {escritorio, venda}).AsFloat();
+        if (RoundValor(pago) == 0 && RoundValor(repassado) == 0)
             return {};
         const double repassar =
             PegarValorCampo("VENDAPARCELAREPASSE R",
@@ -109,6 +111,7 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
                 .AsFloat();
         return "O comprador já pagou " + Dinheiro(pago) + " desta venda."
             + (repassar > 0 ? " Foram cancelados os repasses em aberto dessas parcelas, de " + Dinheiro(repassar) + "." : "")
+            + (repassado > 0 ? " Os proprietários já receberam " + Dinheiro(repassado) + "." : "")
             + " Se o dinheiro não volta ao comprador, acerte com os proprietários a parte deles.";
     }
     /// What was written off because this sale sold it can be offered again.

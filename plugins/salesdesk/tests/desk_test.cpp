@@ -343,6 +343,43 @@ TEST_F(Balcao, WhatIsOpenIsRenegotiatedWithoutItsInterestAndAtTheQuotationOfTheS
     }
 }
 
+TEST_F(Balcao, ATypedInstalmentPaysOffMoreOfTheDebt)
+{
+    Planejar(1);
+    Executar("update VENDAPARCELARECEBERCABGERAR set TIPOACRESCIMO = 1, JUROSACRESCIMO = 1");
+    auto &gerar = Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    EXPECT_EQ(Grade(gerar, "ValorAmortizado ValorParcela"), "250 260|250 257.5|250 255|250 252.5");
+    Mudar(gerar, 4, "ValorParcela", 352.5);
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F4);
+    Executar("update VENDAPARCELARECEBER set SITUACAO = 3 where CODIGOPARCELA = 1");
+    EXPECT_EQ(Grade(Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pQuantidade", 3}, {"pPrimeiroVencimento", Em(10, 2)}}), "VALOR"),
+              "850");
+}
+
+TEST_F(Balcao, ALateBuyerOwesTheInterestOfTheMonthsThatHavePassed)
+{
+    Planejar(1);
+    Executar("update VENDAPARCELARECEBERCABGERAR set TIPOACRESCIMO = 1, JUROSACRESCIMO = 1");
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    // 10 of January and 7.5 of February; from then on the new instalments have it.
+    for (const auto &[mes, divida] : {std::pair{2, "1000"}, {3, "1017.5"}})
+        EXPECT_EQ(Grade(Rodar("TnVenDPRenegociar",
+                              {{"pCodigoVenda", 1}, {"pQuantidade", 2}, {"pPrimeiroVencimento", Em(mes == 2 ? 28 : 31, mes)}}),
+                        "VALOR"),
+                  divida);
+    Teclar(" ");
+    Tecla(Qt::Key_F4);
+    Dito();
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    EXPECT_EQ(Dito().find("somam"), std::string::npos);
+    Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pPrimeiroVencimento", Em(1, 1)}});
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_TRUE(Dito().ends_with("A renegociação foi desfeita."));
+}
+
 TEST_F(Balcao, MonthlyInstalmentsStayMonthlyAndPaidOwnersAreNotPaidAgain)
 {
     Planejar(0);
@@ -363,6 +400,20 @@ TEST_F(Balcao, MonthlyInstalmentsStayMonthlyAndPaidOwnersAreNotPaidAgain)
     Tecla(Qt::Key_F4);
     EXPECT_EQ(Linhas("select TIPOVENCIMENTOPARC, VALORPARCELAR from VENDAPARCELARECEBERCABGERAR where SEQNEGOCIACAO is null"), "- 1200")
         << Dito();
+}
+
+TEST_F(Balcao, AFallenIndexNeedsNoAccountForDiscounts)
+{
+    for (int parcela = 0; const auto &[reajustes, conta] : {std::pair{33, 33}, {0, 51}}) {
+        Parcela(++parcela, 1000);
+        Executar("update VENDAPARCELARECEBER set VALORACRESCIMOCONTRATUAL = -9.5");
+        Executar("update FPRCFGVENDA set CONTADESCONTOPARCCRED = null, CONTAACRESCCONTRPARCCRED = ?", {reajustes});
+        Rodar("TnVenDPReceberParcelas", {{"pData", Em(10, 2)}, {"pCodigoConta", Caixa}});
+        Tecla(Qt::Key_F6);
+        Tecla(Qt::Key_F4);
+        EXPECT_TRUE(Caixas().ends_with(QString("%1 51 -1000|%1 %2 9.5|%1 11 990.5").arg(parcela).arg(conta).toStdString()))
+            << Caixas() << Dito();
+    }
 }
 
 TEST_F(Balcao, WhatAChangedSaleLeavesBehindIsNamed)

@@ -122,6 +122,21 @@ std::vector<TnLugar> UnidadesSob(const std::vector<TnLugar> &lugares, const QStr
     return unidades;
 }
 
+/// A reversal takes back what was stored, whatever the areas are today.
+std::vector<TnLugar> UnidadesDe(const TnIncLancamentoEstoque &lancamento, const std::vector<TnLugar> &lugares)
+{
+    if (lancamento.Proporcao.empty())
+        return UnidadesSob(lugares, lancamento.EstruturaLcto.Classif);
+    double soma = 0;
+    for (const auto &[unidade, quantidade] : lancamento.Proporcao)
+        soma += quantidade;
+    std::vector<TnLugar> unidades;
+    for (const TnLugar &lugar : lugares)
+        if (const auto parte = lancamento.Proporcao.find(lugar.Codigo); parte != lancamento.Proporcao.end())
+            unidades.emplace_back(lugar).Coeficiente = parte->second / soma;
+    return unidades;
+}
+
 /// What rounding leaves over of an item, and at last of the invoice, goes to the last share made so far.
 class TnRateioPorArea {
 public:
@@ -135,7 +150,7 @@ public:
         }
         ultima = nullptr;
         lancamento.GerarRateioObraFase();
-        for (const TnLugar &unidade : UnidadesSob(lugares, lancamento.EstruturaLcto.Classif)) {
+        for (const TnLugar &unidade : UnidadesDe(lancamento, lugares)) {
             const double quantidade = RoundValor(unidade.Coeficiente * lancamento.Quantidade, 4), valor = RoundValor(quantidade * unitario);
             lancamento.ListaRateio.push_back({unidade.Codigo, quantidade, valor});
             ultima = &lancamento.ListaRateio.back();

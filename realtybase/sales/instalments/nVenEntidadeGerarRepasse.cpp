@@ -95,6 +95,7 @@ void TnVenGerarRepasse::Gerar()
         TnClientDataSet &donos =
             CarregarSQL(proprietarios, SelectProprietarios, {parcela["CODIGOPARCELA"].AsInteger(), CodigoEscrit, venda});
         double resto = parcela["VALOR"].AsFloat(), faltam = 0;
+        int semParte = 0;
         const size_t antes = Repasse.size();
         donos.ForEach([&] {
             TnVenRepasse r = CriarRepasseProprietario(parcela, donos);
@@ -104,15 +105,23 @@ void TnVenGerarRepasse::Gerar()
             resto -= r.ValorRepasse;
             if (!donos["REPASSADA"].IsNull())
                 return;
+            ++semParte;
             faltam += r.ValorRepasse;
             if (pedidos.Tem(r.CodigoProprietario))
                 Repasse.push_back(r);
         });
-        const double repassado = parcela["REPASSADO"].AsFloat();
-        if (parcela["DEOUTROS"].AsInteger() > 0 || (repassado > 0 && RoundValor(repassado + faltam - parcela["VALOR"].AsFloat()) > 0)) {
+        const double repassado = parcela["REPASSADO"].AsFloat(), sobra = RoundValor(parcela["VALOR"].AsFloat() - repassado);
+        const bool passaria = repassado > 0 && RoundValor(faltam - sobra) > 0;
+        if (parcela["DEOUTROS"].AsInteger() == 0 && !passaria)
+            continue;
+        VendasComOutrasPartes.insert(venda);
+        if (parcela["DEOUTROS"].AsInteger() == 0 && semParte == 1 && sobra > taxa) { // the last one gets what the others have left
+            for (size_t i = antes; i < Repasse.size(); ++i) {
+                Repasse[i].ValorRepasse = sobra;
+                Repasse[i].ValorTotal = RoundValor(sobra - taxa);
+            }
+        } else
             Repasse.resize(antes);
-            VendasComOutrasPartes.insert(venda);
-        }
     }
 }
 

@@ -175,6 +175,9 @@ TEST_F(Vendas, NobodyIsPaidBesideThoseWhoHaveHadTheirParts)
         {"update VENDA set DATAVENDA = DATAVENDA", "7", "8 500", false},
         {"update VENDAVENDEDOR set CODIGOPESSOAFIN = 9 where CODIGOPESSOAFIN = 8", "7;8", "", true},
         {"insert into VENDAVENDEDOR values (1, 1, 9, '0', 20)", "7;8", "", true},
+        {"update VENDAPARCELAREPASSE set VALORREPASSE = 600", "7", "8 400", true}, // somebody typed more
+        {"update VENDAPARCELAREPASSE set VALORREPASSE = 1000", "7", "", true},
+        {"update VENDAVENDEDOR set PARTICIPACAO = iif(CODIGOPESSOAFIN = 7, 40, 60)", "7", "8 500", true},
         {"update VENDAVENDEDOR set CODIGOPESSOAFIN = 1 where CODIGOPESSOAFIN = 8", "", "7 500", false}, // the office's own half
         {"update VENDA set DATACANCELAMENTO = '2025-02-01'", "", "", false},
         {"insert into VENDAPARCELARECEBERBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOBAIXA, VALORVARIACAOMOEDA) "

@@ -18,7 +18,7 @@ protected:
             "CODIGOEMPRESA, CODIGOLCTOPROG, SEQUENCIA, TIPOCODIGOESTAB, CODIGOESTAB, CONTACTBDEB, CONTACTBCRED, CODIGOHISTCTB, VALORLCTOCTB",
             {{1, 7, 3, 0, 2, 5, 6, {}, 30},
              {1, 7, 1, 3, 2, 5, 6, 9, 10},
-             {1, 7, 2, 1, 2, {}, {}, {}, 20},
+             {1, 7, 2, 1, 2, {}, 0, {}, 20},
              {2, 7, 4, 0, 0, 5, 6, {}, 99},
              {1, 8, 1, 2, {}, 5, 6, {}, 40}});
         nUtilCtb_U::ControleCTB().SetCodigoEmpresa(1);
@@ -71,7 +71,7 @@ TEST_F(ProgrammedEntries, EachNewEntryTakesTheNextRow)
     EXPECT_EQ(Preencher(), "[5]|[6]|[9]|[2]|10");
     EXPECT_EQ(Campos({"DATALCTOCTB", "CODIGOLOTECTB", "TIPOLANCAMENTO", "NUMERODCTO"}), "|||");
     ASSERT_TRUE(padrao.VerificarSequencia(true));
-    EXPECT_EQ(Preencher(), "|||[1]|20");
+    EXPECT_EQ(Preencher(), "|[66]||[1]|20");
 
     padrao.DataLanc = Dia("31/01/2024");
     padrao.Lote = "3";
@@ -99,7 +99,7 @@ TEST_F(ProgrammedEntries, AProgrammeWithoutRowsFillsNothingAndTheOneBeforeBegins
 TEST_F(ProgrammedEntries, AMissingEstablishmentEndsTheProgramme)
 {
     Preencher();
-    EXPECT_EQ(Preencher(), "||||20") << "left to the person";
+    EXPECT_EQ(Preencher(), "|[66]|||20") << "left to the person";
     padrao.CodigoLctoProgramado = 8;
     EXPECT_EQ(ErroDe([&] { Preencher(); }), "o Código do Estabelecimento não está selecionado no F7.");
     SetExternalVar("gCodigoEstabAtiva", 2);
