@@ -305,8 +305,15 @@ TEST_F(FiscalDesk, WhatAnotherStationCorrectsCountsFromTheNextStepOn)
     EXPECT_EQ(corrigir(110), "10,110");
     EXPECT_EQ(lancar(), "");
 
+    auto &pessoas = nUtilPessoa_U::ControlePessoa();
+    const QString inscricao = "11.222.333/0001-81";
+    Pessoa(8, 2, inscricao);
+    ASSERT_TRUE(pessoas.EncontrarPessoaPorInscrFed(inscricao));
+    EmParalelo(1, 1, "update PESSOA set NOMEPESSOA = 'Aurora' where CODIGOPESSOA = 8");
     EmParalelo(1, 1, "update TABELACTBFISLCTOCTB set CONTACTB = 11 where CONTACTB = 10");
     EXPECT_EQ(corrigir(120), "10,5; 11,120");
+    ASSERT_TRUE(pessoas.EncontrarPessoaPorInscrFed(inscricao));
+    EXPECT_EQ(pessoas.GetValorCampo("NOMEPESSOA"), Variant("Aurora"));
     EmParalelo(1, 1, "update CFGEMPRESACTB set DATAINICIALEXERC = '2025-01-01', DATAFINALEXERC = '2025-12-31'");
     EXPECT_TRUE(lancar().contains("01/01/2025"));
     EmParalelo(1, 1, "delete from USUARIOGRUPOUSU");
