@@ -153,8 +153,11 @@ protected:
         if (linha.Kind == ukModify && linha.Mudou("VALORCONTABIL") && PodeConfigurarVisual())
             DepoisDeGravar([this] { ConferirNaturezas(); });
         const bool cancelada = linha.NewValue("CANCELADA").AsString() == "1";
-        if (linha.Mudou("CANCELADA") && (linha.Kind == ukModify || (linha.Kind == ukInsert && cancelada)))
+        if (linha.Mudou("CANCELADA") && (linha.Kind == ukModify || (linha.Kind == ukInsert && cancelada))) {
             Cancelar(cancelada);
+            if (cancelada) // it has lost more amounts than the window shows
+                DepoisDeGravar([this] { Refresh(); });
+        }
         if (linha.Kind != ukModify || !linha.Mudou("DATALCTOFIS"))
             return;
         const QString chave = GetFieldNameChaveLctoFis();
