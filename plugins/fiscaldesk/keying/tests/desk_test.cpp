@@ -327,6 +327,11 @@ TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
     TnRespostas respostas{"Sim"};
     Tecla(Qt::Key_R, Qt::ControlModifier);
     EXPECT_EQ(Lancamentos(), "10,12,25");
+    Executar("update LCTOFISSAICFOP set CODIGOTABCTBFIS = null");
+    respostas.Fila = {"Sim"};
+    Tecla(Qt::Key_R, Qt::ControlModifier);
+    EXPECT_EQ(Lancamentos(), "");
+    EXPECT_TRUE(respostas.Perguntas.join('|').contains("O documento ficou sem lançamentos"));
 }
 
 TEST_F(FiscalDesk, TwoTablesPostTheDocumentsIpiOnce)
