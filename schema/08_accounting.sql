@@ -871,8 +871,8 @@ create table TABLCTOCTBPROGESPECDET (
     SEQUENCIA integer not null,
     TIPOCODIGOESTAB integer,  -- 1 given, 2 of the user, 3 its own
     CODIGOESTAB integer,
-    CONTACTBDEB bigint,  -- null = asked
-    CONTACTBCRED bigint,  -- null = asked
+    CONTACTBDEB bigint,  -- null = asked, 0 = as the entry has it
+    CONTACTBCRED bigint,  -- null = asked, 0 = as the entry has it
     CODIGOHISTCTB integer,
     COMPLHIST varchar(300),
     VALORLCTOCTB numeric(18,2),

@@ -136,9 +136,10 @@ begin
 end^
 
 -- One product knows the country only, the other also whether it is a state of Brazil.
-create trigger ESTADOBI for ESTADO before insert as
+create trigger ESTADOBIU for ESTADO before insert or update as
 begin
     if (new.CODIGOPAIS <> 1058) then new.ESTADOBRASIL = '0';
+    else if (updating and old.CODIGOPAIS <> new.CODIGOPAIS) then new.ESTADOBRASIL = '1';
 end^
 
 -- Addresses have 0 for an unknown municipality, and imported persons codes that nobody has registered yet, so no foreign key keeps
@@ -163,7 +164,6 @@ begin
 end^
 
 -- Whoever types 0 for "none" in these codes gets none: a reference knows no 0.
-
 create trigger CFOPBIU for CFOP before insert or update as
 begin
     new.CODIGOTABCTBFISVLRCONTABIL = nullif(new.CODIGOTABCTBFISVLRCONTABIL, 0);
@@ -181,13 +181,6 @@ begin
     new.CODIGOTABCTBFISPISRET = nullif(new.CODIGOTABCTBFISPISRET, 0);
     new.CODIGOTABCTBFISCOFINSRET = nullif(new.CODIGOTABCTBFISCOFINSRET, 0);
     new.CODIGOTABCTBFISCSLLRET = nullif(new.CODIGOTABCTBFISCSLLRET, 0);
-end^
-
-create trigger TABLCTOCTBPROGESPECDETBIU for TABLCTOCTBPROGESPECDET before insert or update as
-begin
-    new.CONTACTBDEB = nullif(new.CONTACTBDEB, 0);
-    new.CONTACTBCRED = nullif(new.CONTACTBCRED, 0);
-    new.CODIGOHISTCTB = nullif(new.CODIGOHISTCTB, 0);
 end^
 
 create trigger ATIVFEDERALBIU for ATIVFEDERAL before insert or update as

@@ -21,10 +21,6 @@ const QString DaVenda = "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA";
 /// "COLUMN not in (4, 5)", with "and" before it.
 QString Valida(const QString &situacao) { return QString(" and %1 not in (%2, %3)").arg(situacao).arg(sdNegociado).arg(sdCancelado); }
 
-/// Instalments with the group that they were generated from.
-const QString ParcelasComGrupo =
-    "VENDAPARCELARECEBER PA join VENDAPARCELARECEBERCABGERAR GE on GE.CODIGOESCRIT = PA.CODIGOESCRIT "
-    "and GE.CODIGOVENDA = PA.CODIGOVENDA and GE.TIPOPARCELA = PA.TIPOPROCESSO and GE.SEQPARCELA = PA.SEQPARCELA";
 QString ParcelasDaVenda() { return "PA.CODIGOESCRIT = :ESCRIT and PA.CODIGOVENDA = :VENDA" + Valida("PA.SITUACAO"); }
 
 double LerValor(const QString &tabela, const QString &campo, int64_t codigoEscrit, int64_t codigoVenda, const QString &condicao = {})
@@ -58,12 +54,12 @@ bool TemRepassePago(int64_t codigoEscrit, int64_t codigoVenda)
 
 bool TemParcelaReceberGerada(int64_t codigoEscrit, int64_t codigoVenda)
 {
-    return PegarTemRegistro(ParcelasComGrupo, ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is null", {codigoEscrit, codigoVenda});
+    return PegarTemRegistro(ParcelasComPlano, ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is null", {codigoEscrit, codigoVenda});
 }
 
 bool TemParcelaReceberGeradaPorTipo(int64_t codigoEscrit, int64_t codigoVenda, TnTipoProcessoParcela tipo, int seqParcela)
 {
-    return PegarTemRegistro(ParcelasComGrupo,
+    return PegarTemRegistro(ParcelasComPlano,
                             ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is null and PA.TIPOPROCESSO = :TIPO and PA.SEQPARCELA = :SEQ",
                             {codigoEscrit, codigoVenda, tipo, seqParcela});
 }
@@ -106,7 +102,7 @@ double PegarValorFinanciamento(int64_t codigoEscrit, int64_t codigoVenda)
 }
 double TotalParceladoAntesNegociacao(int64_t codigoEscrit, int64_t codigoVenda)
 {
-    return PegarValorCampo(ParcelasComGrupo, "sum(PA.VALOR)", ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is not null",
+    return PegarValorCampo(ParcelasComPlano, QString("sum(%1)").arg(AbateDoPlano), ParcelasDaVenda() + " and GE.SEQNEGOCIACAO is not null",
                            {codigoEscrit, codigoVenda})
         .AsFloat();
 }

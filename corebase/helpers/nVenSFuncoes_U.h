@@ -31,7 +31,15 @@ double CalcularTotalComissaoPagar(int64_t codigoEscrit, int64_t codigoVenda);
 double PegarValorTotalVenda(int64_t codigoEscrit, int64_t codigoVenda);
 double PegarValorTotalComissao(int64_t codigoEscrit, int64_t codigoVenda);
 double PegarValorFinanciamento(int64_t codigoEscrit, int64_t codigoVenda);
-/// The instalments of the groups that renegotiations have replaced.
+/// Instalments PA with the payment plan GE that they were generated from.
+inline constexpr char ParcelasComPlano[] =
+    "VENDAPARCELARECEBER PA join VENDAPARCELARECEBERCABGERAR GE on GE.CODIGOESCRIT = PA.CODIGOESCRIT "
+    "and GE.CODIGOVENDA = PA.CODIGOVENDA and GE.TIPOPARCELA = PA.TIPOPROCESSO and GE.SEQPARCELA = PA.SEQPARCELA";
+/// What an instalment takes off the amount of its plan: no interest, and a currency at the plan's own quotation.
+inline constexpr char AbateDoPlano[] =
+    "coalesce(nullif(PA.VALORAMORTIZADO, 0), PA.VALOR * case when GE.CODIGOMOEDAPARCELA > 0 and GE.VALORCOTACAOMOEDAPARC > 0 "
+    "and PA.VALORCOTACAOMOEDA > 0 then cast(GE.VALORCOTACAOMOEDAPARC as double precision) / PA.VALORCOTACAOMOEDA else 1 end)";
+/// What the instalments of the plans that renegotiations have replaced take off them.
 double TotalParceladoAntesNegociacao(int64_t codigoEscrit, int64_t codigoVenda);
 
 /// The count of the owner's instalments that were deleted.

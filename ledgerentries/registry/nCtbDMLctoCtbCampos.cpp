@@ -1,4 +1,5 @@
 // The entry registry: what happens in its fields while a person types.
+#include "nConfirma.h"
 #include "nControleFieldsManutencaoTela.h"
 #include "nCtbDMLctoCtb_U.h"
 #include "nCtbRotinas.h"
@@ -58,37 +59,54 @@ void TnCtbDMLctoCtb::LigarCampos()
     AoSair(Lcto.TRANSCTB, [this] { AssumirTransacao(Lcto.TRANSCTB.AsInteger()); });
     AoSair(Lcto.DATALCTOCTB, [this] { SairDaData(); });
     AoSair(Lcto.CODIGOLCTOPROG, [this] { SairDoLctoProg(); });
+    AoSair(Lcto.COMPLHIST, [this] {
+        const QString texto = Lcto.COMPLHIST.AsString();
+        if (!texto.isEmpty() && !texto.contains('|') && (Inserindo() || texto != Lcto.COMPLHIST->OldValue().AsString()))
+            PreencherComplemento(true);
+    });
     LigarMoeda();
 }
 
-/// The quote, the value in the functional currency and the value in reais follow each other.
+/// The quote, the value in the functional currency and the value in reais follow each other. Whoever only passes through them
+/// changes none: reais were typed to the cent, or differ on purpose. An entry in reais alone has a 0 in the currency.
 void TnCtbDMLctoCtb::LigarMoeda()
 {
     TnCampoMapa &cotacao = Lcto.COTACAOMOEDA, &moeda = Lcto.VALORLCTOMOEDA, &reais = Lcto.VALORLCTOCTB;
     const auto emReais = [&] { return RoundValor(cotacao.AsFloat() * moeda.AsFloat()); };
-    const auto completarMoeda = [&] {
-        if (moeda.IsNull() && !reais.IsNull() && cotacao.AsFloat() != 0)
-            moeda = RoundValor(reais.AsFloat() / cotacao.AsFloat());
+    const auto naMoeda = [&] { return cotacao.AsFloat() != 0 ? RoundValor(reais.AsFloat() / cotacao.AsFloat()) : 0; };
+    const auto completarMoeda = [&, naMoeda] {
+        if (moeda.IsNull() && reais.AsFloat() != 0 && cotacao.AsFloat() != 0)
+            moeda = naMoeda();
     };
-    cotacao->Definicao.OnEnter = [this](TField &) { SugerirCotacaoMoeda(); };
-    AoSair(cotacao, [&, emReais, completarMoeda] {
-        if (moeda.IsNull())
+    const auto completar = [&, this, emReais, completarMoeda] {
+        const TnMoeda agora = MoedaDaLinha();
+        if (agora.NaMoeda == 0)
             completarMoeda();
-        else if (cotacao.AsFloat() != 0)
+        else if (agora.Cotacao != 0 && (agora.EmReais == 0 || agora.Cotacao != moedaVista.Cotacao || agora.NaMoeda != moedaVista.NaMoeda))
             reais = emReais();
-    });
-    AoSair(moeda, [&, emReais] {
-        if (!moeda.IsNull() && !cotacao.IsNull())
-            reais = emReais();
-    });
-    AoSair(reais, [&, this, emReais, completarMoeda] {
+        moedaVista = MoedaDaLinha();
+    };
+    cotacao->Definicao.OnEnter = [this](TField &) {
+        SugerirCotacaoMoeda();
+        moedaVista = MoedaDaLinha(); // a quote that is only suggested moves no amount
+    };
+    AoSair(cotacao, completar);
+    AoSair(moeda, completar);
+    AoSair(reais, [&, this, emReais, naMoeda, completarMoeda] {
         if (!UtilizaMoedaFuncional())
             return;
-        if (moeda.IsNull())
+        // Either amount may have been rounded from the other.
+        if (moeda.AsFloat() == 0)
             completarMoeda();
-        else if (emReais() != RoundValor(reais.AsFloat()))
+        else if (MoedaDaLinha() != moedaVista && emReais() != RoundValor(reais.AsFloat()) && naMoeda() != RoundValor(moeda.AsFloat()))
             nShowMessage("O valor em Real não esta fechando com o valor da moeda Estrangeira!");
+        moedaVista = MoedaDaLinha();
     });
+}
+
+TnCtbDMLctoCtb::TnMoeda TnCtbDMLctoCtb::MoedaDaLinha() const
+{
+    return {Lcto.COTACAOMOEDA.AsFloat(), Lcto.VALORLCTOMOEDA.AsFloat(), Lcto.VALORLCTOCTB.AsFloat()};
 }
 
 // ---- key and date
@@ -101,12 +119,21 @@ bool TnCtbDMLctoCtb::Procurar(int64_t chave)
     return nClientDataSet.Locate(ChavePrimaria(), VariantList{empresa, chave});
 }
 
+/// What is typed as a key leads to another entry.
+bool TnCtbDMLctoCtb::PodeDeixarAlteracao() const
+{
+    return nClientDataSet.State() != dsEdit || !nClientDataSet.Modified()
+        || ConfirmaSemVolta("Deseja descartar as alterações deste lançamento?");
+}
+
 void TnCtbDMLctoCtb::DigitarChave(const QString &texto)
 {
     if (!Form() || (Inserindo() && !ChecarPerfCadNaoTrazNada())) {
         Lcto.CHAVELCTOCTB = texto;
         return;
     }
+    if (!PodeDeixarAlteracao())
+        return;
     nClientDataSet.Cancel();
     if (!Procurar(VarToIntDef(Trim(texto))))
         nShowMessage(LancamentoNaoEncontrado);
@@ -123,7 +150,8 @@ void TnCtbDMLctoCtb::IrParaLancamento(int64_t chave)
 void TnCtbDMLctoCtb::SairDaData()
 {
     ChecarConfigurarCampo("DATALCTOCTB");
-    if (!Data())
+    const bool mesma = std::exchange(dataVista, Data()) == Data();
+    if (!Data() || (mesma && !Inserindo()))
         return;
     if (!Importacao()) {
         VerificarPeriodoSelecionado(Data());
@@ -272,11 +300,18 @@ void TnCtbDMLctoCtb::PreencherComplemento(bool soVazias)
     dataDoComplemento = Data();
 
     static const QRegularExpression lugar(R"(\[([^\]]*)\])");
+    QStringList nomes;
+    for (const QRegularExpressionMatch &achado : lugar.globalMatch(GetHistorico().toUpper()))
+        nomes << achado.captured(1);
     QStringList partes = Lcto.COMPLHIST.AsString().split('|');
+    if (partes.size() == 1 && !partes[0].isEmpty()) // typed over the others: it is what no name stands for
+        if (const auto livre = std::ranges::find_if(nomes, [&](const QString &nome) { return !valores.contains(nome); });
+            livre != nomes.end())
+            partes = QStringList(livre - nomes.begin(), QString()) + partes;
     QString complemento;
     bool conhecido = false;
-    for (const QRegularExpressionMatch &achado : lugar.globalMatch(GetHistorico().toUpper())) {
-        const QString nome = achado.captured(1), parte = partes.isEmpty() ? QString() : partes.takeFirst(), valor = valores.value(nome);
+    for (const QString &nome : std::as_const(nomes)) {
+        const QString parte = partes.isEmpty() ? QString() : partes.takeFirst(), valor = valores.value(nome);
         const bool digitada = !parte.isEmpty() && !(nome.startsWith("DICDATA") && parte == antes.value(nome));
         complemento += (parte.contains(valor, Qt::CaseInsensitive) || (soVazias && digitada) ? parte : valor) + "|";
         conhecido |= valores.contains(nome);
@@ -295,6 +330,8 @@ bool TnCtbDMLctoCtb::UsaProgramados() const
 
 void TnCtbDMLctoCtb::SairDoLctoProg()
 {
+    if (!Inserindo() && Lcto.CODIGOLCTOPROG.AsInteger() == programaDaLinha)
+        return; // it was filled in when it was made
     if (Lcto.CODIGOLCTOPROG.IsNull()) {
         EdFocusedField("CODIGOLCTOPROG");
         throw EnField("CODIGOLCTOPROG", "O código do Lançamento Programado é Obrigatório");
@@ -315,6 +352,9 @@ void TnCtbDMLctoCtb::InserirLctoProg()
     padrao.CodigoLctoProgramado = Lcto.CODIGOLCTOPROG.AsInteger();
     padrao.CdsLctoProg = &nClientDataSet;
     padrao.VerificarCarregarDados();
+    programaDaLinha = padrao.CodigoLctoProgramado;
+    if (Lcto.CODIGOESTAB.IsNull() && padrao.SeqProg > 1 && ultimo) // the person's, for the whole programme
+        Lcto.CODIGOESTAB = ultimo->CodigoEstab;
     FocalizaCamposLctoPadrao();
 }
 

@@ -200,7 +200,7 @@ void TnCtbDMLctoCtb::ConfigurarEdicao()
         if (Campo(campo).Visible != usado)
             EdVisibleField(campo, usado);
     Lcto.TRANSCTB->Required = transacoes;
-    EdTabStopField("CHAVELCTOCTB", !Inserindo());
+    EdTabStopField("CHAVELCTOCTB", !nClientDataSet.Editando()); // what is typed there is looked for, and leaves this entry
 
     // A standard entry disables what it fills in itself. What it leaves open and the entry needs is typed by anybody.
     const bool programado = Lcto.CODIGOLCTOPROG.AsInteger() != 0, preenchido = programado && Inserindo(),

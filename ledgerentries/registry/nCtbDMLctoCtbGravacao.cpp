@@ -62,6 +62,9 @@ void TnCtbDMLctoCtb::CarregarValorDifeLctoCtb(TnDifLctoCtb::TnOperacao operacao)
 
 void TnCtbDMLctoCtb::nClientDataSetBeforeEdit()
 {
+    moedaVista = MoedaDaLinha();
+    dataVista = Data();
+    programaDaLinha = Lcto.CODIGOLCTOPROG.AsInteger();
     if (ModoAnalitico || !Form() || Lcto.ORIGEMDADO.AsInteger() != 5 || !ProcurarClasse("TnCtbDPLctoCtbAnalitico"))
         return;
     if (Confirma("Este lançamento foi feito através do cadastro Analítico.Deseja entrar no Lançamento Analítico para Alterar o mesmo?")) {
@@ -330,7 +333,7 @@ bool TnCtbDMLctoCtb::AlterarChaveOrigem()
                                                   {"FP", "módulo Folha de Pagamento"},
                                                   {"VK", "Mirvane Empresarial"},
                                                   {"IM", "módulo Controle Patrimonial"}};
-    return Confirma(
+    return ConfirmaSemVolta(
         QString(
             "Este lançamento contábil pertence ao %1. Alterações neste lançamento, o tornará pertencente ao módulo Contabilidade. "
             "Isso fará com que o %1 não reconheça este lançamento em caso de refazer a contabilização. Deseja continuar com as alterações?")

@@ -14,7 +14,8 @@ namespace nCtbDMLctoCtb_U {
 
 namespace {
 
-const QString AvisoDiferenca = "Atenção, está transação possui diferença entre os lançamentos de Débito/Crédito!";
+const QString AvisoDiferenca = "Atenção, está transação possui diferença entre os lançamentos de Débito/Crédito!\r\n"
+                               "Para completá-la depois, vá a um lançamento dela e escolha \"Continuar Transação\" (Ctrl+F10).";
 
 }
 
@@ -198,7 +199,7 @@ void TnCtbDMLctoCtb::DigitarTransacao(const QString &texto)
         Lcto.TRANSCTB = Trim(texto).isEmpty() || texto == "Nova..." ? Variant() : Variant(texto);
         return;
     }
-    if (numero == 0)
+    if (numero == 0 || !PodeDeixarAlteracao())
         return;
     nClientDataSet.Cancel();
     if (!LocalizarTransacaoDM(nClientDataSet, empresa, numero, FiltroTransacao(empresa, numero, DataInicialSelecao(), DataFinalSelecao())))

@@ -1,8 +1,8 @@
 #pragma once
 #include "nCtbDMRateio_U.h"
 #include "nDMValorSaldoDebCred_U.h"
+#include "nNumerosLctoCtb.h"
 #include "nObservadorTabelas.h"
-#include "nProximoCodigo.h"
 #include <QMap>
 
 namespace nCtbDMLctoGer_U {
@@ -390,6 +390,12 @@ private:
 
     void LigarCampos();
     void LigarMoeda();
+    struct TnMoeda {
+        double Cotacao = 0, NaMoeda = 0, EmReais = 0;
+        bool operator==(const TnMoeda &) const = default;
+    };
+    TnMoeda MoedaDaLinha() const;
+    bool PodeDeixarAlteracao() const;
     void DigitarConta(TField &campo, const QString &texto);
     void DigitarChave(const QString &texto);
     void SairDaData();
@@ -427,10 +433,14 @@ private:
     // Of the row in hand.
     QString origemDaData;        ///< that its date has called for
     TDateTime dataDoComplemento; ///< when the names in its history were filled last
+    TnMoeda moedaVista;          ///< when it came into edition, or when one of the three fields was left last
+    TDateTime dataVista;         ///< the same of its date
+    int64_t programaDaLinha = 0; ///< the standard entry that has filled it in
     int64_t chaveProvisoria = 0; ///< shown until the post takes one for good
     struct {
-        int64_t Empresa = 0, Proxima = 0, Fim = 0, Usadas = 0;
-    } reserva;                      ///< the keys that an import has taken in advance
+        int64_t Empresa = 0;
+        TnNumerosAdiante Chaves{4}; ///< an import never loses more than a fourth
+    } reserva;
     int64_t transacaoDoArquivo = 0; ///< what an imported number became
     nDMValorSaldoDebCred_U::TnDifLctoCtb mudanca;
     enum { Sozinho, ComTransacao, ComLivroCaixa } alcance = Sozinho; ///< which other entries go the same way

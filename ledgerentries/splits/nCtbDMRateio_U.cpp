@@ -30,10 +30,15 @@ void TnCtbDMMovimento::VerificarJanela(const std::function<bool(TDateTime)> &den
 {
     const TField &campo = Campo("DATALCTOCTB");
     const TDateTime nova = campo.AsDateTime(), antiga = nClientDataSet.State() == dsInsert ? TDateTime() : campo.OldValue().AsDateTime();
-    if (antiga && antiga != nova && !dentro(antiga))
-        throw EnField(campo, Format(nCtbSDataLctoForaDoLimiteUsuData, {antiga, janela()[0], janela()[1]}));
-    if (!dentro(nova))
-        throw EnField(campo, Format(nCtbSDataLctoForaDoLimiteUsu, janela()));
+    const bool deFora = antiga && antiga != nova && !dentro(antiga);
+    if (!deFora && dentro(nova))
+        return;
+    const VariantList limites = janela();
+    if (!limites[1].AsDateTime()) // without an end there is no such day
+        throw EnField(campo, nCtbSPeriodoLancUsuNaoEspecificado);
+    throw EnField(campo,
+                  deFora ? Format(nCtbSDataLctoForaDoLimiteUsuData, {antiga, limites[0], limites[1]})
+                         : Format(nCtbSDataLctoForaDoLimiteUsu, limites));
 }
 
 // ---- splits

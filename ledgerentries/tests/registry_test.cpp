@@ -152,6 +152,8 @@ TEST_F(Entries, ALimitedUserStaysInsideTheWindow)
     EXPECT_THAT(Excluir(), Diz("período liberado"));
     EXPECT_EQ(Gravar(Lancamento(Dia(20), Luz, Caixa, 1)), "");
     EXPECT_THAT(Alterar({{"DATALCTOCTB", Dia(21)}}), Diz("período liberado"));
+    Executar("update CFGEMPRESACTB set DATAFINALLCTOUSU = null");
+    EXPECT_THAT(Gravar(Lancamento(Dia(12), Luz, Caixa, 1)), Diz("não foi informado"));
 }
 
 TEST_F(Entries, WhatIsClosedNeitherChangesNorGoesNorMoves)
@@ -399,6 +401,7 @@ TEST_F(Entries, ADetailOfTheCashBookTakesItsMasterAndSiblings)
 TEST_F(Entries, AccountsAreTypedInManyWaysAndFillTheComplement)
 {
     Executar("update PLANOESPEC set APELIDOCONTA = 'cx' where CONTACTB = 11");
+    Executar("update PLANOESPEC set CLASSIFCONTA = '1.1.01.001.0034' where CONTACTB = 12"); // the digits of a CPF
     Executar("insert into PESSOA (CODIGOPESSOA, NOMEPESSOA, INSCRFEDERAL) values (8, 'Ana', '529.982.247-25')");
     Inserir("PESSOACONTACTB", {{"CODIGOPESSOA", 8}, {"CONTACTBFOR", Capital}});
     Executar(
@@ -406,7 +409,8 @@ TEST_F(Entries, AccountsAreTypedInManyWaysAndFillTheComplement)
     Abrir();
     Dados().Append();
     TField &credito = Dados()["CONTACTBCRED"], &complemento = Dados()["COMPLHIST"];
-    for (const auto &[texto, conta] : {std::pair("12", "12"), {"0", ""}, {"52998224725", "21"}, {"4.2", "42"}, {"CX", "11"}}) {
+    for (const auto &[texto, conta] :
+         {std::pair("12", "12"), {"0", ""}, {"52998224725", "21"}, {"4.2", "42"}, {"1.1.01.001.0034", "12"}, {"CX", "11"}}) {
         credito.SetText(texto);
         EXPECT_EQ(credito.AsString(), conta) << texto;
     }
@@ -421,6 +425,23 @@ TEST_F(Entries, AccountsAreTypedInManyWaysAndFillTheComplement)
     EXPECT_EQ(complemento.AsString(), "Caixa 2|77|em 04/2024|");
     credito = Banco;
     EXPECT_EQ(complemento.AsString(), "BANCO|77|em 04/2024|");
+    for (const auto &[digitado, fica] : {std::pair("123", "BANCO|123|04/2024|"), {"Caixa|123", "Caixa|123"}, {"", ""}}) {
+        complemento = digitado;
+        Sair("COMPLHIST");
+        EXPECT_EQ(complemento.AsString(), fica) << digitado;
+    }
+
+    // What is stored stays so until somebody types.
+    for (const char *gravado : {"Sem nomes", "|77||"}) {
+        Dados().Cancel();
+        Executar("delete from LCTOCTB");
+        Lancar(1, Lancamento(Dia(10), Luz, Banco, 5, {{"CODIGOHISTCTB", 5}, {"COMPLHIST", gravado}}));
+        Abrir();
+        Dados().Edit();
+        for (const char *campo : {"DATALCTOCTB", "COMPLHIST"})
+            Sair(campo);
+        EXPECT_EQ(Dados()["COMPLHIST"].AsString(), gravado);
+    }
 }
 
 TEST_F(Entries, QuoteCurrencyAndReaisFollowEachOther)
@@ -447,6 +468,37 @@ TEST_F(Entries, QuoteCurrencyAndReaisFollowEachOther)
     EXPECT_THAT(respostas.Perguntas.value(0), Diz("não esta fechando"));
     Dados().Post();
     EXPECT_EQ(Ler("select VALORDEB from SALDOCTBMOEDA where CONTACTB = 42"), "210");
+
+    // What the exchange rate alone has changed is keyed in reais, with a 0 beside them.
+    Dados().Edit();
+    Dados()["VALORLCTOMOEDA"] = 0;
+    for (const char *campo : {"VALORLCTOMOEDA", "VALORLCTOCTB"})
+        Sair(campo);
+    EXPECT_EQ(Texto(Dados(), "VALORLCTOMOEDA;VALORLCTOCTB"), "0 1100");
+}
+
+TEST_F(Entries, WhoOnlyPassesThroughTheCurrencyFieldsChangesNoAmount)
+{
+    UsarDolar(true);
+    Cotar(Dia(9), 6);
+    Executar("update PLANOESPEC set TIPOCOTACAO = 2");
+    // The reais were typed, and the dollars follow from them; the reais were corrected on purpose; there was no quote.
+    for (int chave = 1;
+         const auto &[cotacao, moeda, reais] : {std::tuple(Variant(5.1234), 195.18, 1000.0), {5, 200, 2000}, {{}, 200, 1000}}) {
+        Lancar(chave, Lancamento(Dia(10), Luz, Caixa, reais, {{"COTACAOMOEDA", cotacao}, {"VALORLCTOMOEDA", moeda}}));
+        Abrir();
+        Dados().Locate("CHAVELCTOCTB", chave++);
+        Dados().Edit();
+        Dados()["COTACAOMOEDA"].Definicao.OnEnter(Dados()["COTACAOMOEDA"]);
+        for (const char *campo : {"COTACAOMOEDA", "VALORLCTOMOEDA", "VALORLCTOCTB"})
+            Sair(campo);
+        EXPECT_EQ(Dados()["VALORLCTOCTB"].AsFloat(), reais);
+        Dados()["COTACAOMOEDA"] = 4;
+        Sair("COTACAOMOEDA");
+        EXPECT_EQ(Dados()["VALORLCTOCTB"].AsFloat(), 4 * moeda);
+        Dados().Cancel();
+    }
+    EXPECT_EQ(respostas.Perguntas, QStringList());
 }
 
 TEST_F(Entries, AStandardEntryFillsOneRowAfterTheOther)
@@ -487,9 +539,37 @@ TEST_F(Entries, AStandardEntryFillsOneRowAfterTheOther)
     ASSERT_EQ(Gravar(resto), "");
     EXPECT_FALSE(cadastro->EdEnabledField("CONTACTBCRED"));
     EXPECT_EQ(Texto(cadastro->Programados, "CONTACTBDEB;VALORLCTOCTB"), "41 41, 42 42");
+    // What is stored is corrected, not filled in again: entries of the programme, and ordinary ones.
+    Lancar(9, Lancamento(Dia(10), Capital, Caixa, 5));
+    cadastro->Refresh();
+    QStringList contas;
+    Dados().ForEach([&] {
+        Dados().Edit();
+        Sair("CODIGOLCTOPROG");
+        contas << Dados()["CONTACTBDEB"].AsString();
+        Dados().Cancel();
+    });
+    EXPECT_EQ(contas.join(' '), "41 42 21");
     Dados().Append();
     EXPECT_TRUE(Dados()["CODIGOLCTOPROG"].IsNull() && cadastro->EdEnabledField("CONTACTBDEB"));
     EXPECT_TRUE(cadastro->PegarJsonConfigExtra()["DireitoAlteraDadoFixoLancamentoProg"].toBool());
+}
+
+TEST_F(Entries, AStandardEntryLeavesTheBranchToThePerson)
+{
+    Inserir("TABLCTOCTBPROGESPEC", {{"CODIGOLCTOPROG", 1}, {"DESCRLCTOPROG", "Mês"}});
+    for (const int conta : {Aluguel, Luz})
+        Inserir("TABLCTOCTBPROGESPECDET",
+                {{"CODIGOLCTOPROG", 1}, {"SEQUENCIA", conta}, {"TIPOCODIGOESTAB", 1}, {"CONTACTBDEB", conta}, {"VALORLCTOCTB", 5}});
+    Selecao().SetParam("CodigoEstab", {});
+    Abrir(false, "TnCtbDMLctoCtbProgramado");
+    Dados().Append();
+    Dados()["CODIGOLCTOPROG"] = 1;
+    Sair("CODIGOLCTOPROG");
+    EXPECT_TRUE(Dados()["CODIGOESTAB"].IsNull() && cadastro->EdEnabledField("CODIGOESTAB"));
+    ASSERT_EQ(Alterar({{"DATALCTOCTB", Dia(10)}, {"CONTACTBCRED", Caixa}, {"CODIGOESTAB", 1}}), "");
+    Dados().Append();
+    EXPECT_EQ(Dados()["CODIGOESTAB"].AsInteger(), 1) << "as in the row before";
 }
 
 TEST_F(Entries, TheMonthInATextIsThatOfTheEntry)

@@ -60,6 +60,8 @@ public:
                 throw Exception(QString("A consulta não traz o campo \"%1\" da chave da tabela %2.").arg(nome, tabela));
             chave.push_back(*achado);
         }
+        if (ds.Conexao->PegarTipoCon() == FireBird && ds.Conexao->PegarChavePrimaria(tabela).isEmpty())
+            umaSo = " rows 1"; // without a key two rows may be the same, and one is meant
     }
 
     void Gravar(const TnDelta &delta)
@@ -216,15 +218,15 @@ private:
                 QString("insert into \"%1\" (%2) values (%3)").arg(tabela, colunas.join(u','), QStringList(colunas.size(), "?").join(u','));
             break;
         case ukModify:
-            sql = QString("update \"%1\" set %2 = ? where %3").arg(tabela, colunas.join(" = ?, "), condicoes.join(" and "));
+            sql = QString("update \"%1\" set %2 = ? where %3").arg(tabela, colunas.join(" = ?, "), condicoes.join(" and ")) + umaSo;
             break;
-        case ukDelete: sql = QString("delete from \"%1\" where %2").arg(tabela, condicoes.join(" and ")); break;
+        case ukDelete: sql = QString("delete from \"%1\" where %2").arg(tabela, condicoes.join(" and ")) + umaSo; break;
         }
         return comandos.emplace(forma, ds.Conexao->Preparar(sql)).first->second;
     }
 
     TnClientDataSet &ds;
-    QString tabela;
+    QString tabela, umaSo;
     std::vector<TField *> gravaveis, chave;
     std::map<TnForma, TnSQLPreparado> comandos;
     std::optional<std::set<QString>> comPadrao; ///< columns

@@ -1,8 +1,8 @@
 #include "nArquivoDeDados.h"
+#include "nArquivoInteiro.h"
 #include "nExcecoes.h"
 #include <QDataStream>
 #include <QFile>
-#include <QSaveFile>
 
 namespace {
 
@@ -108,7 +108,7 @@ void SalvarCDS(TnClientDataSet &dados, const QString &arquivo)
                 Escrever(saida, dados.Fields(i));
         });
         saida << false;
-        if (destino.commit())
+        if (Concluir(destino))
             return;
     }
     throw Exception(QString("Não foi possível gravar o arquivo \"%1\": %2").arg(arquivo, destino.errorString()));

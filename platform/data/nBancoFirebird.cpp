@@ -1,4 +1,5 @@
 #include "nBanco.h"
+#include "nArquivoInteiro.h"
 #include "nCancelarComando.h"
 #include "nEscritaPropria.h"
 #include "nExcecoes.h"
@@ -6,7 +7,6 @@
 #include "nTabelaMem.h"
 #include <QDir>
 #include <QFileInfo>
-#include <QSaveFile>
 #include <QStandardPaths>
 #include <bit>
 #include <cerrno>
@@ -40,7 +40,7 @@ void GravarSeMudou(const QString &nome, const QByteArray &conteudo)
     if (atual.open(QIODevice::ReadOnly) && atual.readAll() == conteudo)
         return;
     QSaveFile arquivo(nome); // a program that starts at the same time never sees half a file
-    if (!arquivo.open(QIODevice::WriteOnly) || arquivo.write(conteudo) != conteudo.size() || !arquivo.commit())
+    if (!GravarInteiro(arquivo, conteudo))
         throw EDatabaseError(QString("Não foi possível gravar a configuração do banco de dados em \"%1\".").arg(nome));
 }
 

@@ -153,6 +153,18 @@ TnBanco &TnDMConexao::Aberto() const
     return *banco;
 }
 
+/// When the line drops meanwhile, nobody knows whether the server has still stored it.
+static void Efetivar(TnBanco &banco)
+{
+    try {
+        banco.Efetivar(ntEscrita);
+    } catch (const EDatabaseError &erro) {
+        if (banco.Responde())
+            throw;
+        throw EDatabaseError(erro.Message() + "\n\nConfira se já foi gravado antes de repetir.", erro.Erro, erro.Objeto, erro.Codigo);
+    }
+}
+
 bool TnDMConexao::StartTransaction(int)
 {
     if (nivel == 0)
@@ -169,7 +181,7 @@ void TnDMConexao::Commit(int)
         return;
     // When the commit itself fails the level stays open, for the caller's rollback.
     if (nivel == 1)
-        banco->Efetivar(ntEscrita);
+        Efetivar(*banco);
     else
         banco->LiberarPonto(NomePonto(nivel - 1));
     --nivel;
@@ -193,7 +205,7 @@ void TnDMConexao::CommitAll()
 {
     if (nivel == 0)
         return;
-    banco->Efetivar(ntEscrita);
+    Efetivar(*banco);
     nivel = 0;
 }
 
@@ -201,7 +213,7 @@ void TnDMConexao::ForceCommitStartTransaction(int)
 {
     if (nivel == 0)
         return;
-    banco->Efetivar(ntEscrita);
+    Efetivar(*banco);
     banco->Iniciar(ntEscrita);
     for (int i = 1; i < nivel; ++i)
         banco->CriarPonto(NomePonto(i));

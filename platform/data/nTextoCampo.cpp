@@ -159,7 +159,17 @@ TDateTime TnPeriodoDigitado::Completar(int dia, int mes)
         if ((mes == 0 || MonthOf(mesAtual) == mes) && TryEncodeDate(YearOf(mesAtual), MonthOf(mesAtual), dia, data) && data >= de.Data()
             && (!ate || data <= ate))
             return data;
-    return TryEncodeDate(YearOf(base), mes ? mes : MonthOf(base), dia, data) ? data : TDateTime();
+    int ano = YearOf(base);
+    if (de && ate && mes) { // a date outside it is mostly one shortly before or after it
+        const auto distancia = [&](int deste) {
+            const TDateTime perto = EncodeDate(deste, mes, std::min(dia, 28));
+            return perto < de ? de.Dias() - perto.Dias() : perto.Dias() - ate.Dias();
+        };
+        for (int outro = YearOf(de) - 1; outro <= YearOf(ate) + 1; ++outro)
+            if (distancia(outro) < distancia(ano))
+                ano = outro;
+    }
+    return TryEncodeDate(ano, mes ? mes : MonthOf(base), dia, data) ? data : TDateTime();
 }
 
 namespace {

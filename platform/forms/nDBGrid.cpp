@@ -1,5 +1,6 @@
 #include "nDBGrid.h"
 #include "nCampoNaTela.h"
+#include "nCores.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nPrograma.h"
@@ -42,8 +43,6 @@ Qt::Alignment Alinhamento(const TField &campo)
     const bool numero = campo.DataType >= ftSmallint && campo.DataType <= ftFloat && campo.Definicao.NomesValores.empty();
     return Qt::AlignVCenter | (numero || campo.Definicao.Styles == "direita" ? Qt::AlignRight : Qt::AlignLeft);
 }
-
-QColor Cor(int numero) { return QColor(numero & 255, numero >> 8 & 255, numero >> 16 & 255); }
 
 void DesenharVisto(QPainter &pintor, const QRectF &onde, const QColor &cor)
 {
@@ -212,7 +211,7 @@ private:
         const bool atual = linha == grid.currentIndex().row();
         return atual && comFoco              ? Estilo::LinhaAtual
             : atual || grid.Escolhida(linha) ? Estilo::LinhaEscolhida
-            : estilo.Fundo >= 0              ? Cor(estilo.Fundo)
+            : estilo.Fundo >= 0              ? CorDoNumero(estilo.Fundo)
             : linha % 2                      ? Estilo::Faixa
                                              : Estilo::Papel;
     }
@@ -231,7 +230,7 @@ private:
 
     void DesenharValor(QPainter &pintor, const QRect &onde, const TField &campo, const TnAspecto &aspecto) const
     {
-        const QColor cor = aspecto.Inativa ? Estilo::Erro : aspecto.Celula.Texto >= 0 ? Cor(aspecto.Celula.Texto) : Estilo::Texto;
+        const QColor cor = aspecto.Inativa ? Estilo::Erro : aspecto.Celula.Texto >= 0 ? CorDoNumero(aspecto.Celula.Texto) : Estilo::Texto;
         if (EhSimNao(campo)) {
             const QRect caixa(onde.center().x() - Caixa / 2, onde.center().y() - Caixa / 2, Caixa, Caixa);
             if (grid.Editores.PodeAlterar && !campo.ReadOnly && campo.Definicao.Enabled) { // or nothing would show that it can be marked
@@ -404,6 +403,7 @@ void TnDBGrid::LinhasPerdidas(TnClientDataSet &)
     escolhidas.clear();
     ancora = TnTabelaMem::Nenhuma;
     cargaFalhou = false;
+    lidasDeNovo = true;
 }
 
 void TnDBGrid::RegistroMudou(TnClientDataSet &) { AcompanharRegistro(); }
@@ -480,11 +480,16 @@ void TnDBGrid::ConfigurarGridFields()
     MostrarOrdem();
 }
 
-int TnDBGrid::LarguraNatural(const TField &campo) const
+QFontMetrics TnDBGrid::Letra() const
 {
     QFont letra = font();
     letra.setBold(OnDrawColumnCell != nullptr); // it may make any row bold
-    const QFontMetrics medida(letra);
+    return QFontMetrics(letra);
+}
+
+int TnDBGrid::LarguraNatural(const TField &campo) const
+{
+    const QFontMetrics medida = Letra();
     int largura = horizontalHeader()->fontMetrics().horizontalAdvance(campo.Caption() + " ▾");
     if (EhSimNao(campo))
         return largura + 2 * Folga;
@@ -517,15 +522,17 @@ void TnDBGrid::AjustarLarguras()
     RepartirLarguras();
 }
 
-/// An amount that is cut short can't be read: its column grows with the current row.
+/// An amount that is cut short can't be read: its column grows with the rows that are read anew, then with the current one.
 void TnDBGrid::AlargarValores()
 {
     if (!dados->Active() || naturais.size() != colunas.size())
         return;
+    const bool todas = Linhas() > 0 && std::exchange(lidasDeNovo, false);
     bool cresceu = false;
     for (size_t i = 0; i < colunas.size(); ++i)
         if (colunas[i]->DataType == ftFMTBcd)
-            if (const int largura = fontMetrics().horizontalAdvance(colunas[i]->Text()) + 2 * Folga + 2; largura > naturais[i]) {
+            if (const int largura = todas ? LarguraNatural(*colunas[i]) : Letra().horizontalAdvance(colunas[i]->Text()) + 2 * Folga + 2;
+                largura > naturais[i]) {
                 naturais[i] = largura;
                 cresceu = true;
             }
@@ -1027,8 +1034,12 @@ void TnDBGrid::keyPressEvent(QKeyEvent *evento)
             Mover(1, com & Qt::ShiftModifier);
         return;
     }
-    if (tecla == Qt::Key_Space && edita)
-        return Editar(currentIndex());
+    if (tecla == Qt::Key_Space && edita) {
+        // It marks the row from wherever the cursor is. In a registry it would store a change that nobody sees.
+        const auto marca = std::ranges::find_if(colunas, [&](const TField *campo) { return EhSimNao(*campo) && PodeAlterar(*campo); });
+        const bool deLonge = SelectedField() && !PodeAlterar(*SelectedField()) && !dados->OnGravar && marca != colunas.end();
+        return Editar(deLonge ? currentIndex().siblingAtColumn(int(marca - colunas.begin())) : currentIndex());
+    }
     if (tecla == Qt::Key_F2 && edita && SelectedField() && !EhSimNao(*SelectedField()))
         return Editar(currentIndex());
     if (edita && evento->matches(QKeySequence::Paste) && SelectedField() && !EhSimNao(*SelectedField()))
@@ -1059,6 +1070,8 @@ bool TnDBGrid::NaCaixa(const QPoint &ponto) const
         && ponto.x() >= columnViewportPosition(coluna);
 }
 
+bool TnDBGrid::TicaAoClicar() const { return UmClique && SelectedField() && EhSimNao(*SelectedField()); }
+
 void TnDBGrid::mousePressEvent(QMouseEvent *evento)
 {
     const QPoint ponto = evento->position().toPoint();
@@ -1076,8 +1089,8 @@ void TnDBGrid::mousePressEvent(QMouseEvent *evento)
         escolhidas.clear();
     ancora = dados->GetBookmark();
     viewport()->update();
-    if (celula == antes)
-        Editar(celula);
+    if (celula == antes || TicaAoClicar())
+        Editar(currentIndex());
 }
 
 void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)
@@ -1087,9 +1100,10 @@ void TnDBGrid::mouseDoubleClickEvent(QMouseEvent *evento)
         return;
     if (NaCaixa(ponto))
         Alternar(LinhaAtual());
-    else if (SelectedField() && PodeAlterar(*SelectedField()))
-        Editar(currentIndex());
-    else if (AoEscolher)
+    else if (SelectedField() && PodeAlterar(*SelectedField())) {
+        if (!TicaAoClicar()) // the first click has done it
+            Editar(currentIndex());
+    } else if (AoEscolher)
         AoEscolher();
 }
 

@@ -33,6 +33,7 @@ public:
     TnInativo Inativo;
     QString TextoVazio; ///< in the place of the rows, while there are none
     bool PodeOrdenar = true;
+    bool UmClique = false; ///< the first click on a tick changes it, also in another row: leaving a row here stores nothing
     TnEditoresGrid Editores;
 
     // ---- columns
@@ -107,6 +108,7 @@ private:
     void CarregarMais();
 
     std::vector<TField *> CamposVisiveis() const;
+    QFontMetrics Letra() const;
     int LarguraNatural(const TField &campo) const;
     void AjustarLarguras();
     void AlargarValores();
@@ -126,6 +128,7 @@ private:
     void Alternar(int linha);
     bool Escolhida(int linha) const;
     bool NaCaixa(const QPoint &ponto) const;
+    bool TicaAoClicar() const;
 
     bool PodeAlterar(const TField &campo) const;
     void Editar(const QModelIndex &celula, QEvent *tecla = nullptr);
@@ -141,7 +144,7 @@ private:
     std::map<QString, int> fixadas;   ///< widths that the person chose
     const TField *ordenado = nullptr; ///< by which the rows are ordered first
     bool decrescente = false;
-    bool ajustando = false, colunasMudadas = false, autoSize = true, semConteudo = true;
+    bool ajustando = false, colunasMudadas = false, autoSize = true, semConteudo = true, lidasDeNovo = false;
 
     std::unordered_set<TnClientDataSet::TBookmark> escolhidas;
     TnClientDataSet::TBookmark ancora = TnTabelaMem::Nenhuma; ///< where a choice with Shift began

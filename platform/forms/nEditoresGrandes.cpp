@@ -1,4 +1,5 @@
 #include "nEditoresGrandes.h"
+#include "nArquivoInteiro.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nExcecoes.h"
@@ -343,8 +344,8 @@ private:
         if (bytes.isEmpty())
             return;
         const QString nome = SelecionarArquivo("Salvar imagem", "Imagens (*.jpg);;Todos (*)", true, "imagem.jpg");
-        QFile arquivo(nome);
-        if (!nome.isEmpty() && (!arquivo.open(QIODevice::WriteOnly) || arquivo.write(bytes) != bytes.size()))
+        QSaveFile arquivo(nome);
+        if (!nome.isEmpty() && !GravarInteiro(arquivo, bytes))
             throw Exception(QString("O arquivo \"%1\" não pôde ser gravado: %2").arg(nome, arquivo.errorString()));
     }
 

@@ -1,6 +1,7 @@
 #include "nFraControle.h"
 #include "nCampoNaTela.h"
 #include "nCorControle.h"
+#include "nCores.h"
 #include "nDialogos.h"
 #include "nEditores.h"
 #include "nDMClientDataSet.h"
@@ -56,8 +57,7 @@ static void Colorir(TField &campo, int cor)
 {
     for (QWidget *widget : QApplication::allWidgets())
         if (auto *controle = dynamic_cast<TnFraControle *>(widget); controle && &controle->Campo() == &campo)
-            controle->setStyleSheet("QLineEdit, QComboBox, QTextEdit, QPlainTextEdit { background: "
-                                    + QColor(cor & 255, cor >> 8 & 255, cor >> 16 & 255).name() + " }");
+            controle->setStyleSheet("QLineEdit, QComboBox, QTextEdit, QPlainTextEdit { background: " + CorDoNumero(cor).name() + " }");
 }
 [[maybe_unused]] static const bool colore = (FOnColorirControle = Colorir, true);
 
@@ -123,8 +123,7 @@ bool TnFraControle::Confirmar()
         const auto [de, ate] = PeriodoDe(modulo, campo);
         const TnPeriodoDigitado periodo(de, ate);
         editor->Gravar();
-        if (campo.Definicao.OnChange && !(antes == campo.AsVariant()))
-            campo.Definicao.OnChange(campo);
+        Mudou(antes);
     } catch (const EAbort &) {
         gravando = false;
         Desistir();
@@ -140,6 +139,17 @@ bool TnFraControle::Confirmar()
     return true;
 }
 
+/// The same choice may be picked again.
+void TnFraControle::Mudou(const Variant &antes)
+{
+    if (antes == campo.AsVariant())
+        return;
+    mudou = true;
+    saiu = false;
+    if (campo.Definicao.OnChange)
+        campo.Definicao.OnChange(campo);
+}
+
 void TnFraControle::Desistir()
 {
     const bool apagado = std::exchange(digitando, false);
@@ -147,6 +157,15 @@ void TnFraControle::Desistir()
     Atualizar();
     if (apagado && campo.Definicao.OnDigitar)
         campo.Definicao.OnDigitar(campo, GetAsString());
+}
+
+bool TnFraControle::DesistirDoDigitado()
+{
+    if (!digitando)
+        return false;
+    Desistir();
+    SelecionarConteudo();
+    return true;
 }
 
 void TnFraControle::Digitar()
@@ -164,8 +183,7 @@ void TnFraControle::Escolher(const Variant &valor)
     try {
         const Variant antes = campo.AsVariant();
         campo.SetValue(valor);
-        if (campo.Definicao.OnChange && !(antes == campo.AsVariant())) // the same choice may be picked again
-            campo.Definicao.OnChange(campo);
+        Mudou(antes);
         EsquecerErro();
     } catch (const EAbort &) {
     } catch (const std::exception &erro) {
@@ -269,7 +287,7 @@ void TnFraControle::DadosMudaram(TnClientDataSet &)
 
 void TnFraControle::RegistroMudou(TnClientDataSet &)
 {
-    digitando = false;
+    digitando = mudou = saiu = false;
     EsquecerErro();
     Atualizar();
 }
@@ -314,12 +332,7 @@ bool TnFraControle::Tecla(QKeyEvent &tecla)
         return true;
     case Qt::Key_Tab:
     case Qt::Key_Backtab: return !(modificadores & Qt::ControlModifier) && !ConfirmarComTecla();
-    case Qt::Key_Escape:
-        if (!digitando)
-            return false;
-        Desistir();
-        SelecionarConteudo();
-        return true;
+    case Qt::Key_Escape: return DesistirDoDigitado();
     case Qt::Key_F4:
     case Qt::Key_Down:
         if (tecla.key() == Qt::Key_F4 ? modificadores & ~Qt::ShiftModifier : modificadores != Qt::AltModifier)
@@ -391,26 +404,48 @@ bool TnFraControle::eventFilter(QObject *objeto, QEvent *evento)
     return QWidget::eventFilter(objeto, evento);
 }
 
+bool TnFraControle::ConfirmarESair()
+{
+    if (!Confirmar())
+        return false;
+    if (!std::exchange(mudou, false))
+        return true;
+    saiu = true; // also where it moves the cursor itself, or sends it to another field
+    const TnSaida saida = ReagirASaida();
+    if (saida == FicaAqui) {
+        saiu = false;
+        mudou = true;
+        SelecionarConteudo(); // to be typed anew
+    }
+    return saida == Livre;
+}
+
+TnFraControle::TnSaida TnFraControle::ReagirASaida()
+{
+    if (!campo.Definicao.OnExit)
+        return Livre;
+    try {
+        campo.Definicao.OnExit(campo);
+    } catch (const EAbort &) {
+    } catch (const std::exception &erro) {
+        // What is wrong with another field can only be mended there.
+        if (const auto *outro = dynamic_cast<const EnField *>(&erro); outro && outro->Campo != campo.FieldName) {
+            QTimer::singleShot(0, this, [this, recusa = *outro] {
+                nShowException(recusa);
+                modulo.EdFocusedField(recusa.Campo);
+            });
+            return VaiAoOutro;
+        }
+        MostrarErro(MensagemDe(erro));
+        return FicaAqui;
+    }
+    return Livre;
+}
+
 void TnFraControle::Saindo()
 {
-    bool fica = !Confirmar();
-    if (!fica && campo.Definicao.OnExit) {
-        try {
-            campo.Definicao.OnExit(campo);
-        } catch (const EAbort &) {
-        } catch (const std::exception &erro) {
-            // What is wrong with another field can only be mended there.
-            if (const auto *outro = dynamic_cast<const EnField *>(&erro); outro && outro->Campo != campo.FieldName) {
-                QTimer::singleShot(0, this, [this, recusa = *outro] {
-                    nShowException(recusa);
-                    modulo.EdFocusedField(recusa.Campo);
-                });
-                return;
-            }
-            MostrarErro(MensagemDe(erro));
-            fica = true;
-        }
-    }
+    const bool fica = !Confirmar() || (!std::exchange(saiu, false) && ReagirASaida() == FicaAqui);
+    mudou &= fica;
     if (fica)
         QTimer::singleShot(0, this, [this] {
             if (isVisible()) // the person may have gone to another form

@@ -22,8 +22,12 @@ public:
 
     /// Hands over what was typed; false when it was refused.
     bool Confirmar();
+    /// The same with what follows from a changed value when the control is left: for whoever stores or runs with the cursor still here.
+    bool ConfirmarESair();
     /// Forgets it.
     void Desistir();
+    /// Esc: the old value is there again, to be typed anew. False when nothing was typed.
+    bool DesistirDoDigitado();
     bool Digitando() const { return digitando; }
     /// The text as it stands in the control.
     QString GetAsString() const;
@@ -72,7 +76,10 @@ private:
     void Configurar();
     bool Tecla(class QKeyEvent &tecla);
     bool ConfirmarComTecla();
+    void Mudou(const Variant &antes);
     void Saindo();
+    enum TnSaida { Livre, FicaAqui, VaiAoOutro };
+    TnSaida ReagirASaida();
     void EsquecerErro();
 
     TnDMCampos &modulo;
@@ -81,5 +88,7 @@ private:
     std::unique_ptr<TnEditor> editor;
     QLabel *aviso = nullptr;
     bool digitando = false, editavel = true, gravando = false;
+    bool mudou = false; ///< since its OnExit ran last
+    bool saiu = false;  ///< it has run for this value, though the cursor is still here
     QString estilo;
 };

@@ -1,4 +1,5 @@
 #include "nFrmEditorTexto.h"
+#include "nArquivoInteiro.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include <QFile>
@@ -6,7 +7,6 @@
 #include <QHBoxLayout>
 #include <QPlainTextEdit>
 #include <QPushButton>
-#include <QSaveFile>
 #include <QStringDecoder>
 
 namespace {
@@ -63,7 +63,7 @@ void TnFrmEditorTexto::nBotaoSalvarClick()
     if (nome.isEmpty())
         return;
     QSaveFile arquivo(nome);
-    if (!arquivo.open(QIODevice::WriteOnly) || arquivo.write(SynEditTexto->toPlainText().toUtf8()) < 0 || !arquivo.commit()) {
+    if (!GravarInteiro(arquivo, SynEditTexto->toPlainText().toUtf8())) {
         nMessageDlg(QString("O arquivo \"%1\" não pôde ser gravado: %2").arg(nome, arquivo.errorString()), mtError);
         return;
     }

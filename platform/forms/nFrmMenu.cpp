@@ -358,7 +358,11 @@ void TnFrmMenuMirvane::MostrarBotoes()
 
 void TnFrmMenuMirvane::LigarLeitorAvisos()
 {
-    if (botaoAvisos || !ProcurarClasse(Leitor))
+    const TnClasse *leitor = ProcurarClasse(Leitor);
+    const bool pode = leitor && UsuarioPode(*leitor, ndLer);
+    if (botaoAvisos)
+        botaoAvisos->setVisible(pode);
+    if (botaoAvisos || !pode)
         return;
     barra->addSeparator();
     botaoAvisos = barra->addAction("Avisos");
@@ -421,7 +425,8 @@ void TnFrmMenuMirvane::CriarMenus()
     if (!algumaClasse)
         raiz.Itens.clear(); // the choice of a company alone leads nowhere
     if (!algumaClasse && !DireitoUsuario().Administrador())
-        statusBar()->showMessage("Este usuário ainda não tem direitos: o administrador os dá ao incluí-lo num grupo de usuários.");
+        statusBar()->showMessage(
+            "Este usuário ainda não tem direitos neste programa: o administrador os dá, em cada programa, ao grupo de usuários dele.");
     else
         statusBar()->clearMessage();
     raiz.Separar();

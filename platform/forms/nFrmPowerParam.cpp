@@ -111,7 +111,7 @@ TnDMPowerParamTab *TnFrmPowerParam::Paginas() const { return dynamic_cast<TnDMPo
 
 bool TnFrmPowerParam::ConfirmarDigitacao()
 {
-    if (celula && !celula->Confirmar())
+    if (celula && !celula->ConfirmarESair())
         return false;
     FecharCelula();
     return std::ranges::all_of(fixos, &TnPainelCampos::Confirmar) && parametros->Confirmar();
@@ -139,11 +139,8 @@ void TnFrmPowerParam::Iniciar()
             divisao->setSizes(alturas);
         },
         Qt::QueuedConnection);
-    if (Processo().ExecutaAoAbrir()) {
-        if (TnAcaoForm *executar = Formulario().FindAction("ActionExecutar"))
-            Executar([&] { executar->Execute(); });
-        return;
-    }
+    if (Processo().ExecutaAoAbrir())
+        return RodarPorSi();
     // Other code may have run it before the form appeared.
     const auto temLinhas = [](const TnGrade *grade) { return grade && grade->DataSet && !grade->DataSet->IsEmpty(); };
     if (std::ranges::any_of(paginas, [&](const auto &pagina) { return pagina.first->Visible && temLinhas(pagina.first->Grade); }))
@@ -176,9 +173,22 @@ void TnFrmPowerParam::SelecaoMudou()
         Paginas()->SetTemAlteracao(false);
     if (abas && abas->isTabVisible(0))
         abas->setCurrentIndex(0);
-    if (Processo().ExecutaAoAbrir())
-        if (TnAcaoForm *executar = Formulario().FindAction("ActionExecutar"))
-            Executar([&] { executar->Execute(); });
+    // Behind another window it waits: its messages would be taken for what that one says.
+    if (Processo().ExecutaAoAbrir() && !(rodarAoMostrar = !isVisible()))
+        RodarPorSi();
+}
+
+void TnFrmPowerParam::RodarPorSi()
+{
+    if (TnAcaoForm *executar = Formulario().FindAction("ActionExecutar"))
+        Executar([&] { executar->Execute(); });
+}
+
+void TnFrmPowerParam::showEvent(QShowEvent *evento)
+{
+    TnFrmVisual::showEvent(evento);
+    if (std::exchange(rodarAoMostrar, false))
+        QMetaObject::invokeMethod(this, [this] { RodarPorSi(); }, Qt::QueuedConnection);
 }
 
 void TnFrmPowerParam::Focar(TField &campo)
@@ -423,6 +433,7 @@ TnDBGrid *TnFrmPowerParam::CriarGrid(TnGrade &grade)
     if (grade.OnDblClick)
         grid->AoEscolher = [this, &grade] { Executar(grade.OnDblClick); };
     if (!grade.ReadOnly) {
+        grid->UmClique = true;
         grid->Editores.PodeAlterar = [this](const TField &campo) { return Processo().PodeAlterarEnabled(campo); };
         grid->Editores.Criar = [this, &grade](TField &campo, QWidget *lugar) {
             auto *controle = new TnFraControle(Processo(), campo, lugar, true);
@@ -437,6 +448,7 @@ TnDBGrid *TnFrmPowerParam::CriarGrid(TnGrade &grade)
             if (!static_cast<TnFraControle &>(controle).Confirmar())
                 throw EAbort(); // the control has said why
         };
+        grid->Editores.Desistir = [](QWidget &controle) { return static_cast<TnFraControle &>(controle).DesistirDoDigitado(); };
         grid->AoPassarDoFim = [this, &grade, grid] { Incluir(grade, *grid); };
     }
     if (auto *comandos = dynamic_cast<IComandosDoGrid *>(&Processo())) {

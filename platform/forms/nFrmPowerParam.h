@@ -34,6 +34,7 @@ protected:
     bool ConfirmarDigitacao() override;
     void Focar(TField &campo) override;
     void keyPressEvent(QKeyEvent *evento) override;
+    void showEvent(QShowEvent *evento) override;
     bool eventFilter(QObject *objeto, QEvent *evento) override;
 
     // For forms that show more than the process's own grid.
@@ -58,6 +59,7 @@ private:
     void Incluir(TnGrade &grade, TnDBGrid &grid);
     void IrParaPrimeiraEditavel(TnDBGrid &grid) const;
     void Rodar(const std::function<void()> &acao);
+    void RodarPorSi();
     bool Tecla(TnGrade &grade, TnDBGrid &grid, QKeyEvent &tecla);
     bool Comandar(TnDBGrid &grid, const QKeyEvent &tecla);
     void Pesquisar(TnDBGrid &grid, bool outra);
@@ -74,6 +76,7 @@ private:
     QPointer<TnFraControle> celula; ///< the one that is open in a grid
     QAction *gravar = nullptr, *cancelar = nullptr;
     QString procurado;
+    bool rodarAoMostrar = false; ///< the choice has changed while it was hidden
 };
 
 /// Leads through the processes of a wizard, one page each.

@@ -126,7 +126,10 @@ TnAcessoEmpresas::TnAcessoEmpresas()
     if (DireitoUsuario().Administrador())
         return;
     const int64_t usuario = nDMConexao.CodigoUsuario;
-    const QString guardado = PegarValorCampo("USUARIO", "FILTROEMPRESA", "CODIGOUSUARIO = :USUARIO", {usuario}).AsString();
+    const Variant lidos = PegarValorCampo("USUARIO", "CODIGOUSUARIO, FILTROEMPRESA", "CODIGOUSUARIO = :USUARIO", {usuario});
+    if (lidos[0].IsNull())
+        throw Exception("Este usuário não existe mais. Entre de novo no sistema.");
+    const QString guardado = lidos[1].AsString();
     if (guardado.isEmpty())
         return;
     // A window reads many lists at once; a new establishment can wait for the next one.

@@ -188,10 +188,13 @@ void TnDMClientDataSet::LigarGravacao()
         cds.OnGravar = [this](auto &) { Gravar(); };
         // A table that two products share has a key for each: this registry may not know the first.
         const TField *codigo = cds.FindField(SepararNomes(ChavePrimaria()).value(0));
-        if (codigo && std::ranges::any_of(nDMConexao.PegarChavePrimaria(codigo->Tabela), [&](const QString &nome) {
-                return !cds.FindField(nome);
-            }))
+        const QStringList chave = codigo && !codigo->Tabela.isEmpty() ? nDMConexao.PegarChavePrimaria(codigo->Tabela) : QStringList();
+        if (std::ranges::any_of(chave, [&](const QString &nome) { return !cds.FindField(nome); }))
             cds.KeyFields = ChavePrimaria();
+        // One without a key may hold several rows with the same code, such as the extensions of a telephone: all columns tell them apart.
+        for (int i = 0; codigo && !codigo->Tabela.isEmpty() && chave.isEmpty() && i < cds.FieldCount(); ++i)
+            if (const TField &campo = cds.Fields(i); campo.Tabela == codigo->Tabela && campo.DataType < ftMemo && !campo.Calculado)
+                Add(cds.KeyFields, campo.FieldName, ";");
     }
     cds.BeforeUpdateRecord = [this](TnDelta &linha, bool &aplicado) { nDataSetProviderBeforeUpdateRecord(linha, aplicado); };
     cds.AfterUpdateRecord = [this](TnDelta &linha) {

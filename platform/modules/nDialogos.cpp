@@ -19,7 +19,8 @@ TnInterlocutor *atual = nullptr;
 
 void OferecerConexao(QString motivo)
 {
-    const QString conselho = "\n\nO que foi digitado continua na tela. Conecte novamente e repita a operação.";
+    const QString conselho = QString("\n\nO que foi digitado continua na tela. Conecte novamente")
+        + (motivo.contains("Confira se já foi gravado") ? "." : " e repita a operação.");
     while (nMessageDlg(motivo + conselho, mtError, {"Agora não", "Conectar novamente"}, 1) == 1) {
         try {
             nDMConexao.Reconectar();

@@ -631,13 +631,17 @@ TnLinkCampo::TnAchado TnLinkCampo::Buscar(const QString &texto) const
     QStringList colunas{coluna};
     if (procurado == texto)
         colunas << OutrasPesquisadas(*Consulta, coluna);
+    // Within a registration number, a mistyped code would find a stranger; within a name it may be meant, and the person chooses.
+    const bool soNumero = podeSerCodigo && TryStrToInt(texto, numero);
     // First what is the text, then what only contains it; first where the other parts of the key say, then elsewhere.
     for (const QString &onde : definicao.LinkLookupPreferencia && !partes.isEmpty() ? QStringList{partes, QString()} : QStringList{partes})
         for (const bool inteiro : {true, false})
             for (const QString &esta : colunas) {
+                if (!inteiro && soNumero && esta != coluna)
+                    continue;
                 const QString condicao = juntar(CondicaoDoTexto(*Consulta, esta, procurado, inteiro), onde);
                 const auto chaves = PrimeirasChaves(*Consulta, Colunas, condicao);
-                if (chaves.size() == 1)
+                if (chaves.size() == 1 && (inteiro || !soNumero))
                     return {false, chaves.front(), {}};
                 if (!chaves.empty())
                     return {false, {}, condicao};
@@ -684,6 +688,8 @@ struct TnDescricao {
 
 private:
     /// Only where the list has most of the codes between its first and its last: rows that nobody needs take time too.
+    /// It stands beside the rows that Adiantar() reads ahead on purpose: a list of 100,000 sorted by the text behind a code takes seven
+    /// times as long without it, and almost three times with one mechanism for both.
     void LerJuntos()
     {
         const TnLinkCampo link(*Codigo);

@@ -1,8 +1,11 @@
 #include "nLogDB.h"
+#include "nBaseDoLog.h"
+#include "nClasses.h"
 #include "nLinhasGravadas.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
 #include "nTransacao.h"
+#include "nUtilArquivo.h"
 #include "nUtilInclusao.h"
 #include "nUtilDB.h"
 #include "nUtilitarios.h"
@@ -158,6 +161,14 @@ TnCodigosDoLog::TnTexto SemBrancos(const QString &nome, QString valor)
     return {nome, std::move(valor)};
 }
 
+/// The text as the log can hold it: work must never fail because of the letters in a file's name.
+QString ComLetrasDoBanco(const QString &texto)
+{
+    QString possivel = DecodificarWin1252(CodificarWin1252(texto.normalized(QString::NormalizationForm_C)));
+    std::ranges::replace_if(possivel, [](QChar letra) { return letra >= QChar(0x80) && letra < QChar(0xA0); }, QChar(u'?'));
+    return possivel;
+}
+
 QString Repetir(const QString &trecho, size_t vezes, const QString &ligacao) { return QStringList(qsizetype(vezes), trecho).join(ligacao); }
 
 /// The numbers of an entry and of its description, and the transaction that it belongs to. The main database numbers the rows,
@@ -232,13 +243,13 @@ void TnLogDBGerente::Terminar(TnLogDBDados &dados, int64_t resultado, const QStr
     CodigosDoLog().ValerEm(conexao, transacao);
     QStringList linhas;
     if (!texto.isEmpty())
-        linhas << texto;
+        linhas << ComLetrasDoBanco(texto);
     std::vector<TnParam> parametros;
     for (int i = 0; i < dados.PegarParamCount(); ++i) {
         if (!dados.PodeGravarParam(i))
             continue;
-        const QString nome = dados.PegarParamNome(i), valor = dados.PegarParamValor(i);
-        const QString antes = size_t(i) < dados.antigos.size() ? dados.antigos[size_t(i)] : valor;
+        const QString nome = ComLetrasDoBanco(dados.PegarParamNome(i)), valor = ComLetrasDoBanco(dados.PegarParamValor(i));
+        const QString antes = size_t(i) < dados.antigos.size() ? ComLetrasDoBanco(dados.antigos[size_t(i)]) : valor;
         linhas << (antes == valor ? nome + ": " + valor : nome + ": " + antes + " » " + valor);
         parametros.push_back({i, nome.left(TamanhoNome), valor.left(TamanhoValor)});
     }
@@ -285,7 +296,8 @@ int64_t TnLogDBGerente::Objeto(const TnLogDBDados &dados)
             return existente.AsInteger();
         const int64_t codigo = PegarProximaSequence("GEN_CODIGOLOGOBJETO");
         InsertRegistro("LOGOBJETO", "CODIGOLOGOBJETO, NOMEOBJETO, LEGENDA, TIPOOBJETO",
-                       {codigo, dados.PegarNome().left(50), dados.PegarLegenda().left(100), dados.PegarTipo()}, ConexaoLog());
+                       {codigo, dados.PegarNome().left(50), ComLetrasDoBanco(dados.PegarLegenda()).left(100), dados.PegarTipo()},
+                       ConexaoLog());
         return codigo;
     });
 }
@@ -293,7 +305,7 @@ int64_t TnLogDBGerente::Objeto(const TnLogDBDados &dados)
 int64_t TnLogDBGerente::Estacao()
 {
     return CodigosDoLog().Codigo({"LOGESTACAO", {}}, [&] {
-        const QString nome = QSysInfo::machineHostName().left(100), usuario = UsuarioDoSistema();
+        const QString nome = ComLetrasDoBanco(QSysInfo::machineHostName()).left(100), usuario = ComLetrasDoBanco(UsuarioDoSistema());
         const Variant existente = PegarValorCampo("LOGESTACAO", "CODIGOLOGESTACAO", "NOMELOGESTACAO = :NOME and NOMEUSUARIO = :USUARIO",
                                                   {nome, usuario}, ConexaoLog());
         if (!existente.IsNull())
@@ -312,6 +324,23 @@ TnLogDBGerente *LogarDB()
     return ligado ? &gerente : nullptr;
 }
 
+/// In a database of its own, an entry that meets a taken number is written again with those that follow the last one.
+static void GravarEntrada(TnDMConexao &log, const std::function<void()> &gravar)
+{
+    if (&log == &nDMConexao)
+        return gravar();
+    for (bool adiantado = false;; adiantado = true)
+        try {
+            TnTransacao transacao(log);
+            gravar();
+            return transacao.Commit();
+        } catch (const EDatabaseError &erro) {
+            if (adiantado || erro.Erro != neKeyViolation)
+                throw;
+            AdiantarNumerosDoLog(log);
+        }
+}
+
 void LogDB(TnLogDBDados &dados, bool inicio, int64_t resultado, const QString &texto, TnLogOperacao operacao)
 {
     TnLogDBGerente *gerente = LogarDB();
@@ -320,7 +349,7 @@ void LogDB(TnLogDBDados &dados, bool inicio, int64_t resultado, const QString &t
     if (inicio)
         gerente->Comecar(dados, operacao);
     else
-        gerente->Terminar(dados, resultado, texto);
+        GravarEntrada(gerente->ConexaoLog(), [&] { gerente->Terminar(dados, resultado, texto); });
 }
 
 void LogarRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha)
@@ -424,13 +453,22 @@ QString DaLinha(const QStringList &chave, const VariantList &valores, TnDMConexa
     return condicao;
 }
 
+int64_t ProximoParametro(TnDMConexao &log, TnDMConexao &banco = nDMConexao)
+{
+    const int64_t codigo = PegarProximaSequence("GEN_CODIGOPARAM", banco);
+    if (&log == &banco || !PegarTemRegistro("LOGPARAMVALOR", "CODIGOPARAM = ?", {codigo}, log))
+        return codigo;
+    AdiantarNumerosDoLog(log);
+    return PegarProximaSequence("GEN_CODIGOPARAM", banco);
+}
+
 int64_t GarantirValor(const QString &nome, const QString &valor, TnDMConexao &conexao)
 {
     const Variant existente =
         PegarValorCampo("LOGPARAMVALOR", "min(CODIGOPARAM)", "NOMEPARAM = ? and VALORPARAM = ?", {nome, valor}, conexao);
     if (!existente.IsNull())
         return existente.AsInteger();
-    const int64_t codigo = PegarProximaSequence("GEN_CODIGOPARAM");
+    const int64_t codigo = ProximoParametro(conexao);
     InsertRegistro("LOGPARAMVALOR", "CODIGOPARAM, NOMEPARAM, VALORPARAM", {codigo, nome, valor}, conexao);
     return codigo;
 }
@@ -464,7 +502,7 @@ void SeguirChavesNoLog(const QString &chave, const TnTrocasDeChave &trocas, TnDM
             Variant &valor = origem[size_t(i)];
             if (valor == destino[size_t(i)])
                 continue;
-            const int64_t novo = PegarProximaSequence("GEN_CODIGOPARAM", banco);
+            const int64_t novo = ProximoParametro(log, banco);
             const QString provisorio = QString("?%1").arg(novo);
             InsertRegistro("LOGPARAMVALOR", "CODIGOPARAM, NOMEPARAM, VALORPARAM", {novo, colunas[i], provisorio}, log);
             ExecutarSQLDireto(QString("update LOGPARAM set CODIGOPARAM = %1 where CODIGOPARAM in (%2) and %3")
@@ -479,7 +517,16 @@ void SeguirChavesNoLog(const QString &chave, const TnTrocasDeChave &trocas, TnDM
         UpDateValorCampo("LOGPARAMVALOR", "VALORPARAM", texto, "CODIGOPARAM = :CODIGO", {codigo}, log);
 }
 
-void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList &valores)
+/// The registry that wrote an entry keeps the rows of another table, which may name this one's key beside a column of that name.
+static bool EhDeOutraTabela(const QString &objeto, const QString &tabela)
+{
+    static const QRegularExpression principal(R"(\bfrom\s+(\w+)\s+t_t\b)", QRegularExpression::CaseInsensitiveOption);
+    const TnClasse *classe = ProcurarClasse(objeto);
+    const QString outra = classe ? principal.match(classe->Declaracao.CommandText).captured(1) : QString();
+    return !outra.isEmpty() && outra.compare(tabela, Qt::CaseInsensitive) != 0;
+}
+
+void ApagarDoLog(const QString &tabela, const QString &coluna, const QString &chave, const VariantList &valores)
 {
     if (!LogarDB())
         return;
@@ -488,11 +535,12 @@ void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList 
     TnDMConexao &conexao = LogarDB()->ConexaoLog();
     const QStringList colunas = chave.split(u';');
     const auto achados =
-        ExecutarSQL(QString("select LOGPARAM.IDLOG, LOGPARAM.CODIGOPARAM, G.CODIGOLOGDESCR, D.DESCRICAO from LOGPARAM E "
+        ExecutarSQL(QString("select LOGPARAM.IDLOG, LOGPARAM.CODIGOPARAM, G.CODIGOLOGDESCR, D.DESCRICAO, O.NOMEOBJETO from LOGPARAM E "
                             "left join LOGPARAM on LOGPARAM.IDLOG = E.IDLOG " // it keeps the order of the tables
                             "left join LOGPARAMVALOR C on C.CODIGOPARAM = LOGPARAM.CODIGOPARAM "
                             "left join LOGGERAL G on G.IDLOG = LOGPARAM.IDLOG "
                             "left join LOGDESCR D on D.CODIGOLOGDESCR = G.CODIGOLOGDESCR "
+                            "left join LOGOBJETO O on O.CODIGOLOGOBJETO = G.CODIGOLOGOBJETO "
                             "where E.CODIGOPARAM in (%1) and C.NOMEPARAM = %2 and %3")
                         .arg(ComValor(colunas.last(), valores.back(), conexao), ValorParaSQL(coluna), DaLinha(colunas, valores, conexao)),
                     {}, conexao);
@@ -503,6 +551,8 @@ void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList 
                                    QRegularExpression::MultilineOption | QRegularExpression::DotMatchesEverythingOption);
     const int64_t apagado = GarantirValor(coluna, Apagado, conexao);
     achados->ForEach([&] {
+        if (EhDeOutraTabela((*achados)["NOMEOBJETO"].AsString(), tabela))
+            return;
         const VariantList parametro{(*achados)["IDLOG"].AsVariant(), (*achados)["CODIGOPARAM"].AsVariant()};
         ExecutarSQLDireto(QString("update LOGPARAM set CODIGOPARAM = %1 where IDLOG = :LOG and CODIGOPARAM = :PARAM").arg(apagado),
                           parametro, conexao);

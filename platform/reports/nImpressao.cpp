@@ -1,12 +1,14 @@
 #include "nImpressao.h"
+#include "nArquivoInteiro.h"
 #include "nDesenhoPagina.h"
 #include "nExcecoes.h"
+#include "nUtilArquivo.h"
 #include <QDir>
 #include <QPainter>
 #include <QPdfWriter>
 #include <QPrinter>
 #include <QPrinterInfo>
-#include <QSaveFile>
+#include <QTemporaryDir>
 #include <map>
 #include <numeric>
 
@@ -80,7 +82,7 @@ void GravarPDF(const TnRelatorio &relatorio, const QString &nome, const QString 
         pdf.setPageLayout(Folha(relatorio));
         return Pintar(relatorio, pdf, paginas, vias);
     };
-    if (!arquivo.open(QFile::WriteOnly) || !pintar() || !arquivo.commit())
+    if (!arquivo.open(QFile::WriteOnly) || !pintar() || !Concluir(arquivo))
         throw Exception(QString("O arquivo \"%1\" não pôde ser gravado: %2").arg(nome, arquivo.errorString()));
     Avisar({relatorio, impressora, "FILE:", vias}, paginas);
 }
@@ -135,10 +137,21 @@ void ImprimirRelatorio(TnRelatorio &relatorio, QPrinter &impressora)
     impressora.setFullPage(true);
     impressora.setPageOrientation(Folha(relatorio).orientation());
     const int vias = impressora.copyCount();
-    if (!Pintar(relatorio, impressora, paginas, impressora.supportsMultipleCopies() ? 1 : vias)
-        || impressora.printerState() == QPrinter::Error)
+    // A printer doesn't tell when its file remains incomplete: the person's own is replaced by a whole one only.
+    const QString destino = impressora.outputFileName();
+    const QTemporaryDir provisoria;
+    if (!destino.isEmpty())
+        impressora.setOutputFileName(provisoria.filePath(QFileInfo(destino).fileName()));
+    const bool pintou = Pintar(relatorio, impressora, paginas, impressora.supportsMultipleCopies() ? 1 : vias);
+    const QString pronto = impressora.outputFileName();
+    if (!destino.isEmpty())
+        impressora.setOutputFileName(destino);
+    const QByteArray bytes = destino.isEmpty() || !pintou ? QByteArray() : LerBytesDoArquivo(pronto);
+    if (!pintou || impressora.printerState() == QPrinter::Error || (!destino.isEmpty() && !bytes.trimmed().endsWith("%%EOF")))
         throw Exception(QString("O relatório \"%1\" não pôde ser impresso.").arg(relatorio.Titulo));
-    Avisar({relatorio, impressora.printerName(), impressora.outputFileName().isEmpty() ? "" : "FILE:", vias}, paginas);
+    if (!destino.isEmpty())
+        GravarBytesNoArquivo(bytes, destino);
+    Avisar({relatorio, impressora.printerName(), destino.isEmpty() ? "" : "FILE:", vias}, paginas);
 }
 
 TnVisualizador SetVisualizador(TnVisualizador novo) { return std::exchange(visualizador, std::move(novo)); }

@@ -1,9 +1,9 @@
 #include "nPrograma.h"
+#include "nArquivoInteiro.h"
 #include "nDirDados.h"
 #include "nExcecoes.h"
 #include <QDir>
 #include <QLockFile>
-#include <QSaveFile>
 #include <QStandardPaths>
 #include <execinfo.h>
 
@@ -139,7 +139,7 @@ TnINI::~TnINI()
     for (const TnMudanca &mudanca : mudancas)
         Aplicar(linhas, mudanca.Secao, mudanca.Chave, mudanca.Valor);
     QSaveFile saida(arquivo);
-    if (!saida.open(QIODevice::WriteOnly) || saida.write(linhas.join(u'\n').toUtf8() + '\n') < 0 || !saida.commit())
+    if (!GravarInteiro(saida, linhas.join(u'\n').toUtf8() + '\n'))
         qWarning("%s: %s", qUtf8Printable(arquivo), qUtf8Printable(saida.errorString()));
 }
 

@@ -1,9 +1,9 @@
 #include "nUtilArquivo.h"
+#include "nArquivoInteiro.h"
 #include "nExcecoes.h"
 #include "nPrograma.h"
 #include <QCryptographicHash>
 #include <QDirIterator>
-#include <QSaveFile>
 #include <QStringConverter>
 #include <QTemporaryFile>
 
@@ -69,7 +69,7 @@ void GravarBytesNoArquivo(const QByteArray &bytes, const QString &arquivo)
 {
     QDir().mkpath(QFileInfo(arquivo).path());
     QSaveFile saida(arquivo);
-    if (!saida.open(QFile::WriteOnly) || saida.write(bytes) < 0 || !saida.commit())
+    if (!GravarInteiro(saida, bytes))
         Falhar(saida);
 }
 

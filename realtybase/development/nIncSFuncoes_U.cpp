@@ -77,13 +77,24 @@ void ValidarIncPodeIntegrarFinanceiro()
                         "Acesse o módulo do financeiro para realizar as configurações em: Configurações \\ Contas a Receber e a Pagar");
 }
 
+QString ColunaDaAreaDeRateio(int64_t codigoEscrit, int64_t codigoEmpreend)
+{
+    const Variant areas = PegarValorCampo("EMPREENDIMENTOESTRUTURA S join EMPREENDIMENTO E on E.CODIGOESCRIT = S.CODIGOESCRIT "
+                                          "and E.CODIGOEMPREEND = S.CODIGOEMPREEND and E.FORMARATEIO = :UTIL",
+                                          "count(iif(S.TOTALMQUADRADOUTIL > 0, 1, null)), "
+                                          "count(iif(S.TOTALMQUADRADO > 0 and coalesce(S.TOTALMQUADRADOUTIL, 0) = 0, 1, null))",
+                                          "S.CODIGOESCRIT = :ESCRIT and S.CODIGOEMPREEND = :EMPREEND and S.TIPOESTRUTURA = 2",
+                                          {frMQuadradoUtil, codigoEscrit, codigoEmpreend});
+    return areas[0].AsInteger() > 0 && areas[1].AsInteger() == 0 ? "TOTALMQUADRADOUTIL" : "TOTALMQUADRADO";
+}
+
 QString GetSqlPopulaCoeficienteMQuadrado(int64_t codigoEscrit, int64_t codigoEmpreend, const QString &classificacao)
 {
     const QString unidades =
         DoEmpreendimento(codigoEscrit, codigoEmpreend) + " and TIPOESTRUTURA = 2 and " + FiltroDoGrupo("CLASSIFESTRUTURA", classificacao);
-    return QString("update EMPREENDIMENTOESTRUTURA set COEFICIENTEMQUADRADO = coalesce(round(TOTALMQUADRADO / "
-                   "(select nullif(sum(TOTALMQUADRADO), 0) from EMPREENDIMENTOESTRUTURA where %1), 4), 0) where %1")
-        .arg(unidades);
+    return QString("update EMPREENDIMENTOESTRUTURA set COEFICIENTEMQUADRADO = coalesce(round(%2 / "
+                   "(select nullif(sum(%2), 0) from EMPREENDIMENTOESTRUTURA where %1), 4), 0) where %1")
+        .arg(unidades, ColunaDaAreaDeRateio(codigoEscrit, codigoEmpreend));
 }
 
 QString GetSqlArredondarCoeficienteMQuadrado(int64_t codigoEscrit, int64_t codigoEmpreend)

@@ -12,7 +12,10 @@ void ValidarIncPodeIntegrarFinanceiro();
 // Statements for the caller's transaction: first the one that fills, then the one that puts what rounding left over on a single row.
 // Where the whole is 0, all parts are 0.
 
-/// Each unit's share in the area of the units under the classification.
+/// The column of EMPREENDIMENTOESTRUTURA by which the development shares its costs out: its useful area where it says so, and once all
+/// units that have an area have that one too.
+QString ColunaDaAreaDeRateio(int64_t codigoEscrit, int64_t codigoEmpreend);
+/// Each unit's share in that area of the units under the classification.
 QString GetSqlPopulaCoeficienteMQuadrado(int64_t codigoEscrit, int64_t codigoEmpreend, const QString &classificacao);
 QString GetSqlArredondarCoeficienteMQuadrado(int64_t codigoEscrit, int64_t codigoEmpreend);
 /// Each line's percentage of its budget. A code of 0, or no date, means all.

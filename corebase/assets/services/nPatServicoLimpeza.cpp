@@ -1,5 +1,6 @@
 #include "nPatServicoLimpeza.h"
 #include "nDateUtil.h"
+#include "nUtilDB.h"
 
 namespace nPatServicoLimpeza::TnPatServicoLimpeza {
 namespace {
@@ -40,39 +41,25 @@ void DeletarEncargosSaldoAcumulado(TEncargoList &encargos, const TConfiguracao &
 
 void VerificaLimpezaEncargoSaldoAnterior(const IBem &bem, TDateTime data)
 {
-    for (const IConfiguracao &configuracao : bem->Configuracoes)
-        if (StartOfTheMonth(configuracao->DataInicial) == StartOfTheMonth(data) && configuracao->EncargoAcumulado != 0)
+    const TDateTime mes = StartOfTheMonth(data);
+    // A spent book has no months by which to tell that the fiscal year isn't the first one here.
+    const auto contabilizadoAntes = [&] {
+        return PegarTemRegistro("PATPERIODOCONTABILIZADO", "CODIGOEMPRESA = :EMPRESA and DATAINICIAL < :MES", {bem->CODIGOEMPRESA, mes});
+    };
+    const TConfiguracao *anterior = nullptr;
+    for (const IConfiguracao &configuracao : bem->Configuracoes) {
+        const bool primeira = !anterior || !anterior->MesmoLivro(*configuracao); // whose balance it is
+        anterior = configuracao.get();
+        if (primeira && bem->ContasContabeis.RefazSaldoInicial(*configuracao, bem->EncargosContabeis, mes)
+            && (configuracao->DataInicial >= mes || !contabilizadoAntes()))
             DeletarEncargosSaldoAcumulado(bem->EncargosContabeis, *configuracao);
+    }
 }
 
 void LimparEncargosBem(const IBem &bem, TDateTime data)
 {
-    VerificaLimpezaEncargosConfiguracoes(bem);
     VerificaLimpezaEncargoSaldoAnterior(bem, data);
-    const TDateTime mes = StartOfTheMonth(data);
-    TEncargoList &encargos = bem->EncargosContabeis;
-    for (const IConfiguracao &configuracao : bem->Configuracoes)
-        encargos.LimparEncargosApartir(mes, *configuracao, true);
-
-    // Of the day before, only the opening balance of a configuration that starts with the month is made again.
-    for (const IConfiguracao &configuracao : bem->Configuracoes)
-        if (configuracao->DataInicial == mes)
-            encargos.RemoverSe([&](const TEncargo &encargo) {
-                return encargo.TipoEncargo == nteSaldoInicial && encargo.DataInicial == mes - 1 && configuracao->MesmoLivro(encargo);
-            });
-
-    // From the start of use on every opening balance is made again, and that of an asset that was spent by then has an older date.
-    const TAlocaoList &alocacoes = bem->ContasContabeis;
-    if (std::max(mes, alocacoes.DataInicial()) <= alocacoes.DataInicialUtilizacao)
-        for (const IConfiguracao &configuracao : bem->Configuracoes)
-            if (configuracao->DataInicial < mes)
-                DeletarEncargosSaldoAcumulado(encargos, *configuracao);
-
-    // A book whose method was replaced: no configuration would clear the months of the old one.
-    encargos.RemoverSe([&](const TEncargo &encargo) {
-        return encargo.DataInicial >= mes
-            && !Possui(bem, [&](const TConfiguracao &configuracao) { return configuracao.MesmoLivro(encargo); });
-    });
+    bem->EncargosContabeis.RemoverSe([mes = StartOfTheMonth(data)](const TEncargo &encargo) { return encargo.DataInicial >= mes; });
 }
 
 }

@@ -145,8 +145,10 @@ void TnUtilControleLctoPadrao::InserirLctoCTB()
         lancamento["DATALCTOCTB"] = DataLanc;
     if (!Lote.isEmpty())
         lancamento["CODIGOLOTECTB"] = Lote;
-    lancamento["TIPOLANCAMENTO"] = TipoLancamento;
-    lancamento["NUMERODCTO"] = NumeroDOcumento;
+    if (!TipoLancamento.isEmpty())
+        lancamento["TIPOLANCAMENTO"] = TipoLancamento;
+    if (!NumeroDOcumento.isEmpty())
+        lancamento["NUMERODCTO"] = NumeroDOcumento;
     lancamento["COMPLHIST"] = linhas["COMPLHIST"];
     lancamento["CODIGOHISTCTB"] = linhas["CODIGOHISTCTB"]; // last: the entry fills in what its text names
     lancamento["VALORLCTOCTB"] = linhas["VALORLCTOCTB"].AsFloat();
@@ -162,7 +164,8 @@ void TnUtilControleLctoPadrao::InserirLctoCTB()
     Liberar(lancamento["NUMERODCTO"], NumeroDOcumento.isEmpty() && ControleCTB().CFGEmpresaCtb()[cfgNumeroDcto].AsInteger() == 1);
 
     const int64_t estab = EstabDaLinha();
-    lancamento["CODIGOESTAB"] = estab;
+    if (estab != 0)
+        lancamento["CODIGOESTAB"] = estab;
     Liberar(lancamento["CODIGOESTAB"], estab == 0);
 }
 
@@ -176,7 +179,7 @@ int64_t TnUtilControleLctoPadrao::EstabDaLinha()
         return estab;
     };
     switch (linhas["TIPOCODIGOESTAB"].AsInteger()) {
-    case EstabInformado: return exigir(CodigoEstab, "o Código do Estabelecimento não está selecionado no Parametro.");
+    case EstabInformado: return CodigoEstab; // none: that of the entry, or the person's
     case EstabSelecionado:
         return exigir(VarToIntDef(ExternalVar("gCodigoEstabAtiva")), "o Código do Estabelecimento não está selecionado no F7.");
     case EstabProprio: return linhas["CODIGOESTAB"].AsInteger();

@@ -1,5 +1,5 @@
 #pragma once
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 #include "nUtilCache_U.h"
 
 namespace nUtilControleLctoPadrao_U {
@@ -25,7 +25,7 @@ public:
     TnClientDataSet *CdsLctoProg = nullptr; ///< the caller's entries, on the one in question; set it before each call
 
     // What all entries get. The person keys what is empty here.
-    int64_t CodigoEstab = 0; ///< for rows that ask for it
+    int64_t CodigoEstab = 0; ///< for rows that ask for it; 0 leaves it to the person
     int64_t CodigoFilial = 0;
     TDateTime DataLanc;
     QString Lote, TipoLancamento, NumeroDOcumento;

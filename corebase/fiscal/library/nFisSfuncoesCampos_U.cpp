@@ -86,7 +86,7 @@ void TabelaCtbSetText(TField &campo, const QString &texto, const QString &modulo
     if (texto == LimparStrToInteger(texto)) {
         if (texto.size() > 4)
             throw Exception("Registro não encontrado e o código não é suportado para cadastro.");
-        return GravarCodigo(campo, texto);
+        return GravarCodigo(campo, texto.toInt() == 0 ? QString() : texto); // 0 is typed for "none"
     }
 
     const QString codigo = "CODIGOTABCTB" + modulo.toUpper(), descricao = "DESCRTABCTB" + modulo.toUpper();

@@ -54,6 +54,8 @@ TEST(FieldText, AShortDateLiesInThePeriodThatOneWorksIn)
         {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29), "5", "05/01/2024"},
         {EncodeDate(2023, 12, 10), EncodeDate(2024, 2, 29), "5/2", "05/02/2024"},
         {EncodeDate(2023, 3, 1), EncodeDate(2023, 3, 31), "15/7", "15/07/2023"},
+        {EncodeDate(2027, 1, 1), EncodeDate(2027, 1, 31), "28/12", "28/12/2026"}, // outside it the nearest one is meant
+        {EncodeDate(2026, 12, 1), EncodeDate(2026, 12, 31), "5/1", "05/01/2027"},
         {EncodeDate(2023, 1, 31), {}, "30/1", "30/01/2023"},
         {{}, {}, "15", "15/06/2024"},
     };

@@ -7,6 +7,8 @@
 #include "nFrmPowerParam.h"
 #include "nPainelCampos.h"
 #include "nPessoaNoForm.h"
+#include <QLabel>
+#include "nSemControles.h"
 #include <QTabWidget>
 #include <QToolBar>
 
@@ -25,6 +27,10 @@ Tipo = "TnIntegerField"
 [Grid.VALOR]
 Tipo      = "TnFMTBCDField"
 Precision = 2
+MinValue  = 0
+[Grid.PAGAR]
+Tipo         = "TnStringField"
+NomesValores = ["Sim=1", "Não=0"]
 )x";
 
 /// Makes three receipts of the value that was asked for.
@@ -112,6 +118,12 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
 
     // The result is corrected in its cells and saved.
     grid->SetSelectedField(processo->nClientDataSet["VALOR"]);
+    Letras("-5");
+    Tecla(Qt::Key_Return);
+    const auto *aviso = grid->findChild<QLabel *>("aviso");
+    EXPECT_EQ(aviso ? aviso->text() : QString(), "O campo \"VALOR\" não aceita menos que 0.");
+    Tecla(Qt::Key_Escape);
+    EXPECT_EQ(processo->nClientDataSet["VALOR"].AsFloat(), 100.5) << "what was given up isn't stored";
     Letras("200");
     Tecla(Qt::Key_Return);
     {
@@ -122,6 +134,33 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
     EXPECT_EQ(processo->Gravado, 401);
     EXPECT_TRUE(form->PodeFechar());
     form.reset();
+}
+
+TEST_F(FormProcesso, AClickTicksTheRowThatIsMeant)
+{
+    Registrar<TnLocDPRecibos>("TnLocDPRecibos", Recibos);
+    auto processo = CriarDMNovo<TnLocDPRecibos>("TnLocDPRecibos");
+    processo->Param("pData") = Date();
+    const auto form = Mostrar<TnFrmPowerParam>(*processo);
+    Tecla(Qt::Key_F9);
+    TnDBGrid *grid = form->Grid(processo->nDBGrid);
+    ASSERT_TRUE(grid);
+    const auto marcadas = [&] {
+        QStringList codigos;
+        processo->nClientDataSet.EmTodas([&] {
+            if (processo->nClientDataSet["PAGAR"].AsBoolean())
+                codigos << processo->nClientDataSet["CODIGO"].AsString();
+        });
+        return codigos.join(',');
+    };
+    const auto lugar = [&](int linha) { return grid->visualRect(grid->model()->index(linha, 2)).center(); };
+    QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, lugar(1));
+    EXPECT_EQ(marcadas(), "2");
+    QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, lugar(2));
+    QTest::mouseDClick(grid->viewport(), Qt::LeftButton, {}, lugar(2)); // the second half of a double click
+    EXPECT_EQ(marcadas(), "2,3");
+    QTest::mouseClick(grid->viewport(), Qt::LeftButton, {}, lugar(1));
+    EXPECT_EQ(marcadas(), "3");
 }
 
 TEST_F(FormProcesso, EscGivesUpTheChangesBeforeItClosesTheForm)
@@ -167,6 +206,71 @@ TEST_F(FormProcesso, WhatBelongsToAnotherOfficeLeavesTheScreen)
     form->SelecaoMudou();
     EXPECT_TRUE(processo->nClientDataSet.IsEmpty());
     EXPECT_TRUE(form->PodeFechar()) << "there is nothing to store";
+    form.reset();
+}
+
+namespace {
+
+/// A list to be marked, which is there as soon as the form is.
+struct TnLocDPVencidos : TnDMPowerParamGrid {
+    void Executar() override
+    {
+        TnDMPowerParamGrid::Executar();
+        const TnSemControles semControles(nClientDataSet);
+        nClientDataSet.EmptyDataSet();
+        nClientDataSet.AppendRecord({"0", "Ana", 1});
+        nClientDataSet.AppendRecord({"0", "Bia", Maior});
+        nClientDataSet.First();
+        ++Vezes;
+    }
+    double Maior = 1;
+    int Vezes = 0;
+};
+
+}
+
+TEST_F(FormProcesso, AListIsMarkedFromAnyColumnAndShowsItsAmountsWhole)
+{
+    Registrar<TnLocDPVencidos>("TnLocDPVencidos", R"x(
+Caption = "Vencidos"
+[Grid.MARCAR]
+Tipo         = "TnStringField"
+Size         = 1
+NomesValores = ["Sim=1", "Não=0"]
+[Grid.NOME]
+Tipo    = "TnStringField"
+Size    = 20
+Enabled = false
+[Grid.VALOR]
+Tipo      = "TnFMTBCDField"
+Precision = 2
+Enabled   = false
+)x");
+    auto processo = CriarDMNovo<TnLocDPVencidos>("TnLocDPVencidos");
+    processo->nDBGrid.ReadOnly = false;
+    auto form = Mostrar<TnFrmPowerParam>(*processo);
+    ASSERT_EQ(processo->Vezes, 1);
+    TnDBGrid *grid = form->Grid(processo->nDBGrid);
+    grid->setFocus();
+    grid->SetSelectedField(processo->nClientDataSet["NOME"]);
+    Tecla(Qt::Key_Space);
+    EXPECT_EQ(processo->nClientDataSet["MARCAR"].AsString(), "1");
+
+    // Another row than the current one has the long amount.
+    const int antes = grid->columnWidth(2);
+    processo->Maior = 123456789012.34;
+    form->SelecaoMudou();
+    EXPECT_EQ(processo->Vezes, 2);
+    EXPECT_GT(grid->columnWidth(2), antes);
+
+    // Behind another window it doesn't speak.
+    form->hide();
+    form->SelecaoMudou();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(processo->Vezes, 2);
+    form->show();
+    QCoreApplication::processEvents();
+    EXPECT_EQ(processo->Vezes, 3);
     form.reset();
 }
 

@@ -3,7 +3,9 @@
 #include "nExcecoes.h"
 #include "nFraControle.h"
 #include "nFrmCadastro.h"
+#include "nLinkCampo.h"
 #include "nPessoaNoForm.h"
+#include "nUtilDB.h"
 #include <QBuffer>
 #include <QContextMenuEvent>
 #include <QImage>
@@ -393,6 +395,67 @@ TEST_F(FormCadastro, ARefusedSaveTellsOnceAndKeepsWhatWasTyped)
     Letras("Ana"); // still in its field when the row is saved
     Tecla(Qt::Key_S, Qt::ControlModifier);
     EXPECT_EQ(Valor("select NOME from FICHA"), Variant("Ana"));
+}
+
+TEST_F(FormCadastro, WhatFollowsFromAFieldIsStoredWithItWhenOneSavesFromWithinIt)
+{
+    Abrir("TnMobDMFICHA");
+    int vezes = 0;
+    Campo("VALOR").Definicao.OnExit = [&](TField &valor) {
+        ++vezes;
+        if (valor.AsFloat() > 1000)
+            throw EnField(valor, "É demais.");
+        if (valor.AsFloat() == 500)
+            throw EnField("NOME", "Por quem?");
+        Campo("NOME") = "Por " + valor.AsString();
+    };
+    Controle("VALOR").setFocus();
+    for (const auto &[valor, nome, aviso] : {std::tuple{"2000", "", "É demais."}, {"350", "Por 350", ""}, {"400", "Por 400", ""}}) {
+        Controle("VALOR").SelecionarConteudo();
+        Letras(valor);
+        Tecla(Qt::Key_S, Qt::ControlModifier);
+        EXPECT_EQ(Valor("select NOME from FICHA").AsString(), nome);
+        EXPECT_EQ(Aviso(*form), aviso);
+    }
+    Tecla(Qt::Key_Tab);
+    EXPECT_EQ(vezes, 3) << "nothing new follows from leaving it";
+    EXPECT_EQ(modulo->Dados().State(), dsBrowse);
+
+    TnRespostas respostas;
+    Controle("VALOR").setFocus();
+    Controle("VALOR").SelecionarConteudo();
+    Letras("500");
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    QTest::qWait(20);
+    EXPECT_EQ(respostas.Perguntas, QStringList{"Por quem?"}) << "once, though the cursor is sent to the other field";
+    EXPECT_TRUE(Controle("NOME").isAncestorOf(QApplication::focusWidget()));
+    EXPECT_EQ(modulo->Dados().State(), dsEdit);
+}
+
+TEST_F(FormCadastro, AMistypedCodeFindsNoStranger)
+{
+    Registrar<TnDMClientDataSet>("TnMobDCPESSOA",
+                                 ("CamposPesquisa = \"CODIGOPESSOAFIN;NOME;INSCFEDERAL\"" + QByteArray(Pessoas)).constData());
+    for (const auto &[codigo, nome, inscricao] :
+         {std::tuple{1, "Boreal", "60.746.948/0001-12"}, {2, "Sala 13", "11.222.333/0001-81"}, {3, "Aurora", "529.982.247-25"}})
+        InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, INSCFEDERAL, TIPOINSCFEDERAL, SEQUENCIA",
+                       {codigo, nome, inscricao, 4, 0});
+    Abrir("TnMobDMFICHA");
+    TField &pessoa = Campo("CODIGOTPIMOVEL");
+    pessoa.Definicao.LinkLookupDataSetNome = "TnMobDCPESSOA";
+    pessoa.Definicao.LinkLookupKeyFields = "CODIGOPESSOAFIN";
+    pessoa.Definicao.LinkLookupResultField = pessoa.Definicao.LinkLookupPesquisa = "NOME";
+    const auto achar = [&](const char *texto) {
+        const auto achado = TnLinkCampo(pessoa).Buscar(texto);
+        return achado.EhCodigo ? "código" : achado.Chave.empty() ? "à escolha" : achado.Chave[0].AsString();
+    };
+    for (const auto &[texto, achado] : {std::pair{"46", "código"}, // a part of a registration
+                                        {"3", "código"},
+                                        {"13", "à escolha"},
+                                        {"bor", "1"},
+                                        {"60.746.948/0001-12", "1"},
+                                        {"529.982.247-25", "3"}})
+        EXPECT_EQ(achar(texto), achado) << texto;
 }
 
 TEST_F(FormCadastro, NothingTypedIsLostWithoutAQuestion)

@@ -7,6 +7,7 @@
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nTransacao.h"
+#include "nUtilDB.h"
 #include <QStandardPaths>
 
 namespace {
@@ -215,6 +216,7 @@ TEST_F(Processo, AStoppedRunWritesNothingAndTheNextOneIsFree)
 TEST_F(Processo, ValuesAreKeptForThePersonWhoTypedThem)
 {
     TnRespostas respostas;
+    InsertRegistro("USUARIO", "CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO", {1, "ANA", "Ana", "x"});
     nDMConexao.CodigoUsuario = 1;
     {
         const auto gerar = Novo();

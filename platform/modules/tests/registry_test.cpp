@@ -295,6 +295,7 @@ TEST_F(Registro, AnOpenConsultationShowsWhatTheRegistryWrites)
 
 TEST_F(Registro, TheAuditLogTellsWhoChangedWhat)
 {
+    InsertRegistro("USUARIO", "CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO", {7, "ANA", "Ana", "x"});
     nDMConexao.CodigoUsuario = 7;
     TnDMClientDataSet &tipos = Abrir("TnMobDMTPIMOVEL");
     tipos.nClientDataSet.AppendRecord({Variant(), "Casa", 0});
@@ -342,6 +343,40 @@ TEST_F(Registro, TheAuditLogTellsWhoChangedWhat)
     lote.Commit();
     for (const char *valor : {"Sobrado", "Duplex"})
         EXPECT_EQ(Valor("select count(*) from LOGPARAM natural join LOGPARAMVALOR where VALORPARAM = ?", {valor}), Variant(1)) << valor;
+}
+
+TEST_F(Registro, WorkIsDoneWhateverLettersAreInTheNameOfAFile)
+{
+    const QString pasta = QString("Março").normalized(QString::NormalizationForm_D);
+    for (int vez = 0; vez < 2; ++vez)
+        LogarProcesso({"TnDPImportar", "Importar", 3}, {{"pPasta", pasta}, {"pArquivo", "Extrato 📄.ofx"}}, 1);
+    EXPECT_EQ(Valor("select list(VALORPARAM, '|') from (select distinct VALORPARAM from LOGPARAMVALOR order by 1 desc)").AsString(),
+              "Março|Extrato ??.ofx");
+    EXPECT_EQ(Valor("select count(*) from LOGPARAM"), Variant(4));
+}
+
+TEST_F(Registro, RowsOfATableWithoutAKeyAreCorrectedOneByOne)
+{
+    Executar("create table RAMAL (CODIGO integer, FONE varchar(15), RAMAL integer, OBS varchar(20))");
+    for (const int ramal : {10, 20})
+        Executar("insert into RAMAL (CODIGO, FONE, RAMAL) values (1, '3322-1000', ?)", {ramal});
+    Registrar<TnDMClientDataSet>("TnMobDMIMOVEL2", R"(
+        Caption       = "Telefones"
+        ChavePrimaria = "CODIGO;FONE"
+        CommandText   = "select t_t.CODIGO, t_t.FONE, t_t.RAMAL, t_t.OBS from RAMAL t_t order by t_t.RAMAL")");
+    TnClientDataSet &fones = Abrir("TnMobDMIMOVEL2").nClientDataSet;
+    fones.Edit();
+    fones["OBS"] = "Portaria";
+    fones.Post();
+    EXPECT_EQ(Valor("select RAMAL from RAMAL where OBS = 'Portaria'"), Variant(10)) << "the other one stays";
+    fones.Delete();
+    EXPECT_EQ(Valor("select list(RAMAL) from RAMAL").AsString(), "20");
+    Executar("insert into RAMAL (CODIGO, FONE, RAMAL) values (1, '3322-1000', 20)");
+    fones.Refresh();
+    fones.Delete();
+    EXPECT_EQ(Valor("select list(RAMAL) from RAMAL").AsString(), "20") << "one that was entered twice stays once";
+    DestruirTodosDM();
+    nUnRegisterClass("TnMobDMIMOVEL2");
 }
 
 TEST_F(Registro, RightsHoldForThePersonAtTheForm)

@@ -3,6 +3,7 @@
 #include "nDMClientDataSet.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nTransacao.h"
 
 namespace {
 
@@ -37,6 +38,14 @@ protected:
         modulo.nClientDataSetOpen();
         return modulo.nClientDataSet;
     }
+    /// As when the line drops: the server ends every connection.
+    static void CortarConexao()
+    {
+        const auto outra = AbrirBanco(nDMConexao.Config());
+        outra->Iniciar(ntEscrita);
+        outra->Preparar("delete from MON$ATTACHMENTS where MON$ATTACHMENT_ID <> current_connection")->Executar(ntEscrita);
+        outra->Efetivar(ntEscrita);
+    }
     TnDM *mostrado = nullptr;
 };
 
@@ -47,12 +56,7 @@ TEST_F(Remedio, AfterALostConnectionWhatWasTypedIsSavedOnANewOne)
     TnClientDataSet &bairros = Abrir();
     bairros.Append();
     bairros["NOMEBAIRRO"] = "Centro";
-    {
-        const auto outra = AbrirBanco(nDMConexao.Config());
-        outra->Iniciar(ntEscrita);
-        outra->Preparar("delete from MON$ATTACHMENTS where MON$ATTACHMENT_ID <> current_connection")->Executar(ntEscrita);
-        outra->Efetivar(ntEscrita);
-    }
+    CortarConexao();
     TnRespostas respostas{"Agora não", "Conectar novamente"};
     for (int vez = 0; vez < 2; ++vez) {
         try {
@@ -68,6 +72,22 @@ TEST_F(Remedio, AfterALostConnectionWhatWasTypedIsSavedOnANewOne)
     EXPECT_EQ(bairros["NOMEBAIRRO"].AsString(), "Centro");
     bairros.Post();
     EXPECT_EQ(Valor("select NOMEBAIRRO from BAIRRO"), Variant("Centro"));
+}
+
+TEST_F(Remedio, WhatWasBeingStoredWhenTheLineDroppedIsLookedForFirst)
+{
+    TnTransacao transacao;
+    Executar("insert into BAIRRO (CODIGOBAIRRO, NOMEBAIRRO) values (1, 'Centro')");
+    CortarConexao();
+    TnRespostas respostas{"Agora não"};
+    try {
+        transacao.Commit();
+        FAIL() << "the connection is still there";
+    } catch (const std::exception &erro) {
+        nShowException(erro);
+    }
+    EXPECT_THAT(respostas.Perguntas.value(0).toStdString(),
+                testing::AllOf(testing::HasSubstr("Confira se já foi gravado"), testing::Not(testing::HasSubstr("repita"))));
 }
 
 TEST_F(Remedio, AnErrorLeadsToTheRegistryThatMendsIt)

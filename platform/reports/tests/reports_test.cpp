@@ -15,7 +15,9 @@
 #include <QPrinter>
 #include <QProcess>
 #include <QTest>
+#include <csignal>
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -220,6 +222,20 @@ TEST_F(Reports, PrintingIsToldWithPagesByCompany)
     EXPECT_THAT(impressoes[0].ResumoPaginas, ElementsAre(Pair("7", 2), Pair("9", 1)));
     EXPECT_THAT(impressoes[1].ResumoPaginas, ElementsAre(Pair("7", 1)));
     EXPECT_EQ(impressoes[1].Porta, "FILE:");
+
+    // On a full disk the last good file stays.
+    const qint64 tamanho = QFileInfo(saida.filePath("b.pdf")).size();
+    const auto antes = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit livre;
+    getrlimit(RLIMIT_FSIZE, &livre);
+    const rlimit cheio{rlim_t(tamanho / 2), livre.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &cheio);
+    const QString naImpressora = ErroDe([&] { ImprimirRelatorio(report.Relatorio, impressora); }).c_str(),
+                  emPDF = ErroDe([&] { EmitirRelatorio(report.Relatorio, {TnDestinoRelatorio::PDF, saida.filePath("b.pdf")}); }).c_str();
+    setrlimit(RLIMIT_FSIZE, &livre);
+    std::signal(SIGXFSZ, antes);
+    EXPECT_FALSE(naImpressora.isEmpty() || emPDF.isEmpty());
+    EXPECT_EQ(QFileInfo(saida.filePath("b.pdf")).size(), tamanho);
 }
 
 TEST_F(Reports, SectionsPrintWhatIsEnabledWhereItWasPut)

@@ -1,11 +1,11 @@
 #include "Ugeraarquivo.h"
+#include "nArquivoInteiro.h"
 #include "nDateUtil.h"
 #include "nExcecoes.h"
 #include "nProgresso.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
 #include <QDir>
-#include <QSaveFile>
 #include <algorithm>
 #include <cmath>
 
@@ -167,7 +167,7 @@ void TGeneratorFile::Execute()
     if (!saida.open(QFile::WriteOnly))
         Falhar(saida);
     Gravar(saida, Records);
-    if (!saida.commit())
+    if (!Concluir(saida))
         Falhar(saida);
 }
 

@@ -5,7 +5,9 @@
 #include <QFile>
 #include <QFileInfo>
 #include <QTemporaryDir>
+#include <csignal>
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 TEST(Modulos, CodesOfMenuDeclarations)
 {
@@ -113,6 +115,24 @@ TEST_F(UmPrograma, SettingsReadAsTheyWereTyped)
     EXPECT_FALSE(ini.Existe("Caminhos", "PathAuto"));
     TnINI(nome).Gravar("caminhos", "Logs", "/var/log"); // another program
     EXPECT_EQ(TnINI(nome).Ler("Caminhos", "Logs"), "/var/log");
+}
+
+TEST_F(UmPrograma, AFullDiskLeavesFilesAsTheyWere)
+{
+    const QString nome = casa.filePath("suite.ini"), texto = casa.filePath("a.txt");
+    TnINI(nome).Gravar("Banco", "Servidor", "matriz");
+    GravarArquivo("velho", texto);
+    const auto antes = std::signal(SIGXFSZ, SIG_IGN);
+    rlimit livre;
+    getrlimit(RLIMIT_FSIZE, &livre);
+    const rlimit cheio{4, livre.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &cheio);
+    TnINI(nome).Gravar("Login", "Usuario", "ANA");
+    EXPECT_THROW(GravarArquivo("novo e maior", texto), Exception);
+    setrlimit(RLIMIT_FSIZE, &livre);
+    std::signal(SIGXFSZ, antes);
+    EXPECT_EQ(TnINI(nome).Ler("Banco", "Servidor"), "matriz");
+    EXPECT_EQ(LerArquivo(texto), "velho");
 }
 
 TEST_F(UmPrograma, SwitchesAreOffUntilSet)

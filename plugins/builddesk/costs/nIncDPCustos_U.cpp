@@ -124,11 +124,11 @@ class TnIncDPApurarEFDContribuicoes : public TnIncDPGrade {
         LimpaRegistro("EMPREENDIMENTORETEFD1800", "CODIGOESCRIT = :ESCRIT and COMPETENCIARET between :DE and :ATE" + escolhidos, periodo);
     }
 
-    void Avisar(const QString &texto, const std::set<int64_t> &imoveis)
+    void Avisar(const QString &texto, const std::set<int64_t> &quais)
     {
         QStringList codigos;
-        for (const int64_t imovel : imoveis)
-            codigos << QString::number(imovel);
+        for (const int64_t codigo : quais)
+            codigos << QString::number(codigo);
         if (!codigos.isEmpty())
             Msg(ntMsgAviso, texto.arg(codigos.join(", ")));
     }
@@ -167,10 +167,15 @@ class TnIncDPApurarEFDContribuicoes : public TnIncDPGrade {
         const QString noDia = " em vigor em " + FormatDateTime("dd/mm/yyyy", apuracao.Competencia) + ", no cadastro, dos imóveis %1.";
         Avisar("PIS ou COFINS ficaram zerados: faltam as alíquotas de débito" + noDia, semAliquotas);
         Avisar("Créditos de PIS ou COFINS ficaram zerados: faltam as alíquotas de crédito" + noDia, semAliquotasDeCredito);
-        Avisar("Não há créditos para os imóveis %1: o empreendimento deles está configurado para não apropriar créditos na EFD.",
+        Avisar("Não há créditos para os imóveis %1: o empreendimento deles está configurado para não apropriar créditos na EFD neste mês.",
                semCreditos);
-        for (const auto &r : apuracao.Registro1800)
+        std::set<int64_t> semRet;
+        for (const auto &r : apuracao.Registro1800) {
+            if (r.AliqRet == 0)
+                semRet.insert(r.CodigoEmpreend);
             Linha({r.Reg, {}, r.NomeEmpreend, r.BcRet, {}, {}, {}, {}, r.VlRecUni});
+        }
+        Avisar("O RET ficou zerado: falta a alíquota, em Configurações / Alíquotas RET, para os empreendimentos %1.", semRet);
     }
 };
 N_CLASSE(TnIncDPApurarEFDContribuicoes);

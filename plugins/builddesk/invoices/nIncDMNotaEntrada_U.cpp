@@ -1,6 +1,7 @@
+#include "nConfirma.h"
 #include "nDMClientDataSet.h"
-#include "nDialogos.h"
 #include "nExcecoes.h"
+#include "nIncNotaRepetida.h"
 #include "nIncTipos.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -8,21 +9,47 @@
 
 namespace nIncDMNotaEntrada_U {
 
+/// Its stock, costs and accounting were made from it as it stands.
+static bool EstaLancada(const TnDMClientDataSet &cadastro)
+{
+    return PegarTemRegistro(
+        "NOTAENTRADA", "CODIGOESCRIT = ? and CODIGONOTAENT = ? and STATUSNOTA = ?",
+        {cadastro.Campo("CODIGOESCRIT").AsVariant(), cadastro.Campo("CODIGONOTAENT").AsVariant(), nIncTipos::snFinalizada});
+}
+
 class TnIncDMNotaEntrada : public TnDMClientDataSet {
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
-        const auto valor = [this](const char *campo) { return Campo(campo).AsVariant(); };
-        QString condicao = "CODIGOESCRIT = :ESCRIT and CODIGOPESSOAFIN = :FORNECEDOR and NUMERONOTA = :NUMERO and CODIGONOTAENT <> :NOTA";
-        VariantList valores{valor("CODIGOESCRIT"), valor("CODIGOPESSOAFIN"), valor("NUMERONOTA"), valor("CODIGONOTAENT")};
-        for (const char *nome : {"SERIENOTA", "ESPECIENOTA"}) // who types one once may leave it out the next time
-            if (const QString texto = valor(nome).AsString(); !texto.isEmpty()) {
-                condicao += QString(" and coalesce(%1, '') in ('', :%1)").arg(nome);
-                valores.push_back(texto);
-            }
-        const Variant outra = PegarValorCampo("NOTAENTRADA", "CODIGONOTAENT", condicao, valores);
-        if (!outra.IsNull())
-            throw EnField("NUMERONOTA", QString("Esta nota do fornecedor já foi lançada, com o código %1.").arg(outra.AsString()));
+        if (nClientDataSet.State() == dsEdit
+            && Mudou({"VALORTOTALNOTA", "VALORFRETE", "VALORFRETEPAGAR", "VALORSEGURO", "VALOROUTRADESPESA", "VALORDESCONTO"})
+            && EstaLancada(*this))
+            throw Exception("Cancele o lançamento da nota para alterar os seus valores.");
+        const auto codigo = [this](const char *campo) { return Campo(campo).AsInteger(); };
+        const auto outra =
+            nIncNotaRepetida::Procurar(codigo("CODIGOESCRIT"), codigo("CODIGOPESSOAFIN"), codigo("NUMERONOTA"),
+                                       Campo("SERIENOTA").AsString(), Campo("ESPECIENOTA").AsString(), codigo("CODIGONOTAENT"));
+        if (outra.Codigo == 0 || (!outra.Certa && !MudouIdentidade()))
+            return;
+        const QString aviso = QString("Esta nota do fornecedor já foi lançada, com o código %1.").arg(outra.Codigo);
+        if (outra.Certa
+            || !ConfirmaSemVolta(aviso + "\n\nSó a série ou a espécie que falta em uma delas as distingue. É mesmo outra nota?"))
+            throw EnField("NUMERONOTA", aviso);
+    }
+    /// Who has said that it is another one isn't asked again.
+    bool MudouIdentidade() const
+    {
+        return nClientDataSet.State() == dsInsert || Mudou({"CODIGOPESSOAFIN", "NUMERONOTA", "SERIENOTA", "ESPECIENOTA"});
+    }
+    bool Mudou(std::initializer_list<const char *> campos) const
+    {
+        return std::ranges::any_of(campos, [this](const char *campo) { return Campo(campo).OldValue() != Campo(campo).AsVariant(); });
+    }
+    void nClientDataSetBeforeDelete() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforeDelete();
+        if (EstaLancada(*this))
+            throw Exception("Cancele o lançamento da nota para excluí-la.");
     }
     void DepoisConfigurar(TnFormulario &form) override
     {
@@ -34,7 +61,6 @@ class TnIncDMNotaEntrada : public TnDMClientDataSet {
 };
 N_CLASSE(TnIncDMNotaEntrada);
 
-/// Stock and costs were made from the items as they stand.
 class TnIncDMNotaEntradaItem : public TnDMClientDataSet {
     void ConfigurarTabela() override
     {
@@ -47,8 +73,7 @@ class TnIncDMNotaEntradaItem : public TnDMClientDataSet {
     void nClientDataSetBeforeDelete() override { ExigirAberta(); }
     void ExigirAberta() const
     {
-        if (PegarTemRegistro("NOTAENTRADA", "CODIGOESCRIT = ? and CODIGONOTAENT = ? and STATUSNOTA = ?",
-                             {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGONOTAENT").AsVariant(), nIncTipos::snFinalizada}))
+        if (EstaLancada(*this))
             throw Exception("Cancele o lançamento da nota para alterar os seus itens.");
     }
 };
@@ -59,19 +84,17 @@ class TnIncDMNotaEntradaParcela : public TnDMClientDataSet {
     void nClientDataSetBeforePost() override
     {
         TnDMClientDataSet::nClientDataSetBeforePost();
-        mudouValor = !(Campo("VALORPARC").OldValue() == Campo("VALORPARC").AsVariant());
-    }
-    void nClientDataSetAfterPost() override
-    {
-        TnDMClientDataSet::nClientDataSetAfterPost();
-        const Variant nota = PegarValorCampo("NOTAENTRADA", "VALORTOTALNOTA, STATUSNOTA", DaNota, Chave());
-        const double soma = PegarValorCampo("NOTAENTRADAPARCELA", "sum(VALORPARC)", DaNota, Chave()).AsFloat();
-        if (std::exchange(mudouValor, false) && nota[1].AsInteger() == nIncTipos::snFinalizada && RoundValor(soma - nota[0].AsFloat()) != 0)
-            nShowMessage(QString("As parcelas somam %1, e o total da nota é %2.").arg(Dinheiro(soma), Dinheiro(nota[0].AsFloat())));
+        if (Campo("VALORPARC").OldValue() == Campo("VALORPARC").AsVariant())
+            return;
+        DepoisDeGravar([this] {
+            const Variant nota = PegarValorCampo("NOTAENTRADA", "VALORTOTALNOTA, STATUSNOTA", DaNota, Chave());
+            const double soma = PegarValorCampo("NOTAENTRADAPARCELA", "sum(VALORPARC)", DaNota, Chave()).AsFloat();
+            if (nota[1].AsInteger() == nIncTipos::snFinalizada && RoundValor(soma - nota[0].AsFloat()) != 0)
+                nShowMessage(QString("As parcelas somam %1, e o total da nota é %2.").arg(Dinheiro(soma), Dinheiro(nota[0].AsFloat())));
+        });
     }
     VariantList Chave() const { return {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGONOTAENT").AsVariant()}; }
     static constexpr char DaNota[] = "CODIGOESCRIT = :ESCRIT and CODIGONOTAENT = :NOTA";
-    bool mudouValor = false;
 };
 N_CLASSE(TnIncDMNotaEntradaParcela);
 

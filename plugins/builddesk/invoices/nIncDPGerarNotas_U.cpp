@@ -1,5 +1,7 @@
+#include "nConfirma.h"
 #include "nDMPowerParamGrid.h"
 #include "nIncEntidadeGerarNotaEntrada.h"
+#include "nIncNotaRepetida.h"
 #include "nLinkCampo.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -43,6 +45,8 @@ public:
         gerar.GravaNotaEntradaDB();
         actCancelarExecute();
         Msg(ntMsgConfirmacao, QString("Notas gravadas: %1. Lance-as agora no estoque.").arg(gerar.NotaEntradaGerar.size()));
+        for (const QString &nota : gerar.SemPagamento)
+            Msg(ntMsgAviso, "A nota está gravada, mas não foi paga: acerte isto e pague-a em \"Pagar Parcelas\".\n" + nota);
         ContarMensagens();
     }
 
@@ -54,8 +58,13 @@ private:
         const int64_t fornecedor = linha["CODIGOPESSOAFIN"].AsInteger(), numero = linha["NUMERONOTA"].AsInteger();
         const QString serie = linha["SERIENOTA"].AsString();
         auto nota = std::ranges::find_if(gerar.NotaEntradaGerar, [&](const TnNotaEntrada &n) {
-            return n.CodigoFornecedor == fornecedor && n.NumeroNF == numero && n.SerieNF == serie;
+            return n.CodigoFornecedor == fornecedor && n.NumeroNF == numero
+                && (n.SerieNF == serie || n.SerieNF.isEmpty() || serie.isEmpty());
         });
+        if (nota != gerar.NotaEntradaGerar.end() && nota->SerieNF != serie)
+            throw Exception(QString("A nota %1 do fornecedor %2 está na lista com série e sem ela. Informe-a em todas as suas linhas.")
+                                .arg(numero)
+                                .arg(fornecedor));
         if (nota == gerar.NotaEntradaGerar.end()) {
             SubstituirAnterior(gerar, fornecedor, numero, serie);
             nota = gerar.NotaEntradaGerar.insert(nota, Nova(fornecedor, numero, serie));
@@ -84,18 +93,20 @@ private:
 
     void SubstituirAnterior(TnGerarNotaEntrada &gerar, int64_t fornecedor, int64_t numero, const QString &serie) const
     {
-        const Variant anterior = PegarValorCampo("NOTAENTRADA", "CODIGONOTAENT",
-                                                 "CODIGOESCRIT = :ESCRIT and CODIGOPESSOAFIN = :FORNECEDOR and NUMERONOTA = :NUMERO "
-                                                 "and coalesce(SERIENOTA, '') = :SERIE",
-                                                 {Param("pCodigoEscrit").AsInteger(), fornecedor, numero, serie});
-        if (anterior.IsNull())
+        const auto anterior = nIncNotaRepetida::Procurar(Param("pCodigoEscrit").AsInteger(), fornecedor, numero, serie, {});
+        if (anterior.Codigo == 0)
+            return;
+        if (!anterior.Certa
+            && ConfirmaSemVolta(QString("A nota %1 do fornecedor %2 já foi lançada, com o código %3. Só uma das duas tem a série. É mesmo "
+                                        "outra nota?")
+                                    .arg(numero)
+                                    .arg(fornecedor)
+                                    .arg(anterior.Codigo)))
             return;
         if (!Param("pSubstituir").AsBoolean())
-            throw Exception(QString("A nota %1 do fornecedor %2 já foi lançada, com o código %3.")
-                                .arg(numero)
-                                .arg(fornecedor)
-                                .arg(anterior.AsInteger()));
-        gerar.NotaEntradaExcluir.push_back(anterior.AsInteger());
+            throw Exception(
+                QString("A nota %1 do fornecedor %2 já foi lançada, com o código %3.").arg(numero).arg(fornecedor).arg(anterior.Codigo));
+        gerar.NotaEntradaExcluir.push_back(anterior.Codigo);
     }
 };
 N_CLASSE(TnIncDPGerarNotas);

@@ -1,5 +1,5 @@
+#include "nCodigoOuNulo.h"
 #include "nDPRevisao_U.h"
-#include "nFprUtilFinanceiro.h"
 #include "nIncDPGrade_U.h"
 #include "nIncEntidadeEstoqueMovimentar.h"
 #include "nIncEntidadeLctoEstoque.h"
@@ -13,15 +13,28 @@ using namespace nIncEntidadeEstoqueMovimentar;
 using namespace nIncEntidadeLctoEstoque;
 using namespace nIncTipos;
 using nDPRevisao_U::TnDPRevisao;
-using nFprUtilFinanceiro::OuNulo;
 
 namespace nIncDPEstoque_U {
 
 namespace {
 
 const QString DaNota = "CODIGOESCRIT = :ESCRIT and CODIGONOTAENT = :NOTA";
-const QString Fases = "NOTAENTRADAITEMMVTOESTOQUE L join OBRAFASERATEIO R on R.CODIGOESCRIT = L.CODIGOESCRIT "
-                      "and R.CODIGOESTOQUE = L.CODIGOESTOQUE and R.CODIGOMVTOESTOQUE = L.CODIGOMVTOESTOQUE ";
+const QString Movimentos = "NOTAENTRADAITEMMVTOESTOQUE L join %1 M on M.CODIGOESCRIT = L.CODIGOESCRIT "
+                           "and M.CODIGOESTOQUE = L.CODIGOESTOQUE and M.CODIGOMVTOESTOQUE = L.CODIGOMVTOESTOQUE ";
+
+/// What was written off for a phase and hasn't been taken back, with the shares of the phases below it.
+struct TnAplicada {
+    int64_t Obra = 0, Fase = 0;
+    std::vector<TnIncLancamentoRateioObraFase> Partes;
+
+    double Quantidade() const
+    {
+        double soma = 0;
+        for (const auto &parte : Partes)
+            soma += parte.Quantidade;
+        return RoundValor(soma, 4);
+    }
+};
 
 /// The shared list, with nothing left of its last user.
 TnIncListaLctoEstoque &NovaLista(int64_t escritorio, int64_t nota, TDateTime data)
@@ -347,21 +360,44 @@ protected:
     bool Estorno() const { return Operacao() < meEntrada; }
     bool Transferencia() const { return Operacao() == meSaidaTransferencia; }
 
-    /// Work and phase that each item last went to, by note, item and kind of movement.
-    std::map<std::array<int64_t, 3>, std::pair<Variant, Variant>> UltimasFases() const
+    /// Of each position with a write-off, in the order in which its phases were named last.
+    using TnAplicadas = std::map<std::array<int64_t, 5>, std::vector<TnAplicada>>;
+    static std::array<int64_t, 5> Chave(const TnIncPosicaoEstoque &p)
     {
-        decltype(UltimasFases()) fases;
-        if (posicoes.empty())
-            return fases;
+        return {p.CodigoNotaEnt, p.CodigoNotaEntItem, p.CodigoEstoque, p.CodigoEstrutura, p.TipoMvtoEstoque};
+    }
+    TnAplicadas LerAplicadas() const
+    {
+        TnAplicadas aplicadas;
+        if (posicoes.empty() || !Estorno())
+            return aplicadas;
         const auto [de, ate] = std::ranges::minmax(posicoes | std::views::transform(&TnIncPosicaoEstoque::CodigoNotaEnt));
-        const auto lidas =
-            ExecutarSQL("select L.CODIGONOTAENT, L.CODIGONOTAENTITEM, R.TIPOMVTOESTOQUE, R.CODIGOOBRA, R.CODIGOFASELCTO from " + Fases
-                            + "where L.CODIGOESCRIT = ? and L.CODIGONOTAENT between ? and ? order by R.CODIGORATEIOOBRAFASE",
-                        {Escritorio(), de, ate});
-        for (; !lidas->Eof(); lidas->Next())
-            fases[{lidas->Fields(0).AsInteger(), lidas->Fields(1).AsInteger(), lidas->Fields(2).AsInteger()}] = {
-                lidas->Fields(3).AsVariant(), lidas->Fields(4).AsVariant()};
-        return fases;
+        const auto lidas = ExecutarSQL("select L.CODIGONOTAENT, L.CODIGONOTAENTITEM, L.CODIGOESTOQUE, "
+                                       "(select first 1 R.CODIGOESTRUTURALCTO from RATEIO R where R.CODIGOESCRIT = M.CODIGOESCRIT "
+                                       "and R.CODIGOESTOQUE = M.CODIGOESTOQUE and R.CODIGOMVTOESTOQUE = M.CODIGOMVTOESTOQUE), "
+                                       "case M.TIPOMVTOESTOQUE when -3 then 2 when -2 then 3 else M.TIPOMVTOESTOQUE end, "
+                                       "M.CODIGOOBRA, M.CODIGOFASELCTO, M.CODIGOFASE, M.QUANTIDADERATEIO from "
+                                           + Movimentos.arg("OBRAFASERATEIO")
+                                           + "where L.CODIGOESCRIT = ? and L.CODIGONOTAENT between ? and ? order by M.CODIGORATEIOOBRAFASE",
+                                       {Escritorio(), de, ate});
+        lidas->ForEach([&] {
+            const auto codigo = [&](int coluna) { return lidas->Fields(coluna).AsInteger(); };
+            std::vector<TnAplicada> &doItem = aplicadas[{codigo(0), codigo(1), codigo(2), codigo(3), codigo(4)}];
+            const double quantidade = lidas->Fields(8).AsFloat();
+            auto fase = std::ranges::find_if(doItem, [&](const TnAplicada &a) { return a.Obra == codigo(5) && a.Fase == codigo(6); });
+            if (fase == doItem.end())
+                fase = doItem.insert(fase, {codigo(5), codigo(6), {}});
+            else if (quantidade > 0)
+                fase = std::rotate(fase, fase + 1, doItem.end());
+            const auto parte = std::ranges::find(fase->Partes, codigo(7), &TnIncLancamentoRateioObraFase::CodigoFase);
+            if (parte == fase->Partes.end())
+                fase->Partes.push_back({codigo(7), quantidade});
+            else
+                parte->Quantidade += quantidade;
+        });
+        for (auto &[posicao, fases] : aplicadas)
+            std::erase_if(fases, [](const TnAplicada &fase) { return fase.Quantidade() <= 0; });
+        return aplicadas;
     }
 
     bool Propor() override
@@ -369,10 +405,10 @@ protected:
         posicoes = LerPosicoes(*this, Estorno());
         std::erase_if(posicoes,
                       [this](const auto &p) { return p.QuantidadeEstoque < 0 || (Transferencia() && p.TipoInsumo != suMaterial); });
-        const auto fases = Estorno() ? UltimasFases() : decltype(UltimasFases())();
+        aplicadas = LerAplicadas();
         for (int i = 0; const TnIncPosicaoEstoque &p : posicoes) {
-            const auto fase = fases.find({p.CodigoNotaEnt, p.CodigoNotaEntItem, p.TipoMvtoEstoque});
-            const bool comFase = fase != fases.end();
+            const std::vector<TnAplicada> &fases = aplicadas[Chave(p)];
+            const bool comFase = !fases.empty();
             ProporLinha({{"POSICAO", i++},
                          {"CODIGOESCRIT", Escritorio()},
                          {"CODIGONOTAENT", p.CodigoNotaEnt},
@@ -383,9 +419,9 @@ protected:
                          {"TIPO", Baixa(p)},
                          {"SALDO", p.QuantidadeEstoque},
                          {"VALOR", p.ValorTotalEstoque},
-                         {"QUANTIDADE", p.QuantidadeEstoque},
-                         {"CODIGOOBRA", comFase ? fase->second.first : OuNulo(p.CodigoObra)},
-                         {"CODIGOFASE", comFase ? fase->second.second : Variant()}});
+                         {"QUANTIDADE", comFase ? std::min(fases.back().Quantidade(), p.QuantidadeEstoque) : p.QuantidadeEstoque},
+                         {"CODIGOOBRA", CodigoOuNulo(comFase ? fases.back().Obra : p.CodigoObra)},
+                         {"CODIGOFASE", CodigoOuNulo(comFase ? fases.back().Fase : 0)}});
         }
         return !posicoes.empty();
     }
@@ -402,10 +438,74 @@ protected:
             throw Exception(item + "a quantidade deve ser maior que zero e caber no saldo.");
         if (Transferencia() && Param("pCodigoEstoqueDestino").AsInteger() == p.CodigoEstoque)
             throw Exception(item + "o estoque de destino é o de origem.");
-        if (!Transferencia() && nClientDataSet["CODIGOFASE"].AsInteger() > 0
-            && PegarTemRegistro(Fases, "L.CODIGOESCRIT = ? and L.CODIGONOTAENT = ? and L.CODIGONOTAENTITEM = ? and R.TIPOMVTOESTOQUE = ?",
-                                {Escritorio(), p.CodigoNotaEnt, p.CodigoNotaEntItem, meEntrada}))
+        if (Estorno())
+            ConferirEstorno(item);
+        else if (!Transferencia() && nClientDataSet["CODIGOFASE"].AsInteger() > 0 && JaAplicado())
             throw Exception(item + "já foi aplicado a uma fase na entrada, e contaria duas vezes.");
+    }
+
+    /// The phase that the row names; nothing for what was written off without one.
+    const TnAplicada *Aplicada() const
+    {
+        const auto fases = aplicadas.find(Chave(Posicao()));
+        if (fases == aplicadas.end())
+            return nullptr;
+        const auto fase = std::ranges::find_if(fases->second, [this](const TnAplicada &a) {
+            return a.Obra == nClientDataSet["CODIGOOBRA"].AsInteger() && a.Fase == nClientDataSet["CODIGOFASE"].AsInteger();
+        });
+        return fase == fases->second.end() ? nullptr : &*fase;
+    }
+    /// No phase gives back more than went to it, or its costs would be below zero.
+    void ConferirEstorno(const QString &item) const
+    {
+        double resta = Posicao().QuantidadeEstoque;
+        QStringList fases;
+        if (const auto doItem = aplicadas.find(Chave(Posicao())); doItem != aplicadas.end())
+            for (const TnAplicada &fase : doItem->second) {
+                resta -= fase.Quantidade();
+                fases
+                    << QString("%1 na fase %2 da obra %3").arg(FormatFloat("#,##0.####", fase.Quantidade())).arg(fase.Fase).arg(fase.Obra);
+            }
+        if (nClientDataSet["CODIGOFASE"].AsInteger() > 0)
+            resta = Aplicada() ? Aplicada()->Quantidade() : 0;
+        if (RoundValor(nClientDataSet["QUANTIDADE"].AsFloat() - resta, 4) > 0)
+            throw Exception(item + "o estorno deve caber no que foi baixado para a fase"
+                            + (fases.isEmpty() ? ": este item foi baixado sem fase." : " (" + fases.join("; ") + ")."));
+    }
+
+    /// Whether more would go to phases than came into the stock, or than the item has in all.
+    bool JaAplicado() const
+    {
+        const TnIncPosicaoEstoque &p = Posicao();
+        const auto somar = [&](const char *tabela, const char *quantidade, const char *entradas) {
+            return PegarValorCampo(
+                Movimentos.arg(tabela),
+                QString("sum(%1), sum(iif(M.CODIGOESTOQUE = %2, %3, 0))").arg(quantidade).arg(p.CodigoEstoque).arg(entradas),
+                "L.CODIGOESCRIT = ? and L.CODIGONOTAENT = ? and L.CODIGONOTAENTITEM = ?",
+                {Escritorio(), p.CodigoNotaEnt, p.CodigoNotaEntItem});
+        };
+        const Variant aplicado = somar("OBRAFASERATEIO", "M.QUANTIDADERATEIO", "M.QUANTIDADERATEIO"),
+                      tem = somar("ESTOQUEMOVIMENTO", "iif(M.TIPOMVTOESTOQUE = 0, M.QUANTIDADEMVTO, 0)",
+                                  "case M.TIPOMVTOESTOQUE when 0 then M.QUANTIDADEMVTO when -1 then M.QUANTIDADEMVTO "
+                                  "when 1 then -M.QUANTIDADEMVTO else 0 end");
+        const double quantidade = nClientDataSet["QUANTIDADE"].AsFloat();
+        return RoundValor(aplicado[0].AsFloat() + quantidade - tem[0].AsFloat(), 4) > 0
+            || RoundValor(aplicado[1].AsFloat() + quantidade - tem[1].AsFloat(), 4) > 0;
+    }
+
+    /// What the units bear of the position's write-offs, less what was reversed.
+    std::map<int64_t, double> BaixadoPorUnidade(const TnIncPosicaoEstoque &p, TnTipoMvtoEstoque estorno) const
+    {
+        const auto partes = ExecutarSQL(
+            "select R.CODIGOESTRUTURA, sum(sign(R.TIPOMVTOESTOQUE) * R.QUANTIDADERATEIO) from NOTAENTRADAITEMRATEIO L "
+            "join RATEIO R on R.CODIGOESCRIT = L.CODIGOESCRIT and R.CODIGOEMPREEND = L.CODIGOEMPREEND and R.CODIGOESTRUTURA = L.CODIGOESTRUTURA "
+            "and R.CODIGORATEIO = L.CODIGORATEIO where L.CODIGOESCRIT = ? and L.CODIGONOTAENT = ? and L.CODIGONOTAENTITEM = ? "
+            "and R.CODIGOESTOQUE = ? and R.CODIGOESTRUTURALCTO = ? and R.TIPOMVTOESTOQUE in (?, ?) "
+            "group by 1 having sum(sign(R.TIPOMVTOESTOQUE) * R.QUANTIDADERATEIO) > 0",
+            {Escritorio(), p.CodigoNotaEnt, p.CodigoNotaEntItem, p.CodigoEstoque, p.CodigoEstrutura, p.TipoMvtoEstoque, estorno});
+        std::map<int64_t, double> unidades;
+        partes->ForEach([&] { unidades[partes->Fields(0).AsInteger()] = partes->Fields(1).AsFloat(); });
+        return unidades;
     }
 
     void Mover(TnTipoMvtoEstoque tipo) const
@@ -425,10 +525,16 @@ protected:
         l.ValorTotalItem = l.Quantidade * p.ValorOperacionalUnit;   // not rounded: the unit cost is what nets it with its position
         lista.ValorTotalItens = std::max(l.ValorTotalItem, 0.0001); // goods that came for free move too
         lista.EhEntradaNota = false;
-        if (tipo == meEntradaTransferencia)
-            Situar(l, Param("pCodigoEstoqueDestino").AsInteger(), 0);
+        if (tipo == meEntradaTransferencia) { // within the development, the same units bear them
+            const int64_t destino = Param("pCodigoEstoqueDestino").AsInteger();
+            Situar(l, destino, EmpreendimentoDo(Escritorio(), destino).AsInteger() == p.CodigoEmpreend ? p.CodigoEstrutura : 0);
+        }
         if (!Transferencia())
             Aplicar(l, nClientDataSet, Estorno() ? -l.Quantidade : l.Quantidade); // the cost of a work adds its shares whatever their kind
+        if (const TnAplicada *fase = Estorno() ? Aplicada() : nullptr; fase && !l.CfgRateioObraFase.empty())
+            l.CfgRateioObraFase.front().Proporcao = fase->Partes;
+        if (Estorno())
+            l.Proporcao = BaixadoPorUnidade(p, tipo);
         lista.GerarLancamentos();
         lista.GravarLancamentos();
     }
@@ -440,6 +546,7 @@ protected:
             ExecutarSQL("select STATUSNOTA from NOTAENTRADA where " + DaNota + " with lock", {Escritorio(), Posicao().CodigoNotaEnt});
         });
         const auto atuais = LerPosicoes(*this, Estorno());
+        aplicadas = LerAplicadas();
         int movidas = 0;
         ParaCadaMarcada([&] {
             Conferir(atuais);
@@ -455,6 +562,7 @@ protected:
 
 private:
     std::vector<TnIncPosicaoEstoque> posicoes;
+    TnAplicadas aplicadas;
 };
 N_CLASSE(TnIncDPMovimentarEstoque);
 

@@ -1,6 +1,9 @@
+#include "nCores.h"
 #include "nDMClientDataSet.h"
 #include "nDPRevisao_U.h"
 #include "nDialogos.h"
+#include "nEstruturaCustos.h"
+#include "nIncNiveis.h"
 #include "nIncEntidadeEmpreendimentoPlanta.h"
 #include "nIncFrmPlanta.h"
 #include "nIncSFuncoes_U.h"
@@ -12,6 +15,8 @@
 
 using namespace nIncEntidadeEmpreendimentoPlanta;
 
+using namespace nIncNiveis;
+
 namespace nIncDPEstrutura_U {
 
 /// A property shows its place in the structure.
@@ -20,13 +25,22 @@ void MostrarLugar(const Variant &escritorio, const Variant &imovel, const Varian
     UpDateValorCampo("IMOVEL", "DESCRESTRUTURA", lugar, "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL", {escritorio, imovel});
 }
 
+/// Of the area of one unit.
+struct TnMudanca {
+    int64_t Unidade = 0;
+    double Antes = 0, Agora = 0;
+    bool Nova = false;
+};
+
 /// "Estrutura Custos" of a development. Its units say where their properties stand and how large they are.
-class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet {
+class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet, public IEstruturaCustos {
     static constexpr const char *Imovel = "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL";
+    static constexpr TnNiveis Niveis{"EMPREENDIMENTOESTRUTURA", "CODIGOEMPREEND", "CODIGOESTRUTURA", "CLASSIFESTRUTURA", "na estrutura"};
 
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
+        ValidarLugar(*this, Niveis);
         const TField &imovel = Campo("CODIGOIMOVEL");
         if (imovel.IsNull() || (nClientDataSet.State() != dsInsert && imovel.OldValue() == imovel.NewValue()))
             return;
@@ -42,6 +56,12 @@ class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet {
                 Campo(area) = dele;
     }
 
+    void nClientDataSetBeforeDelete() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforeDelete();
+        ExigirNadaAbaixo(*this, Niveis, Campo("CLASSIFESTRUTURA").AsString());
+    }
+
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
@@ -54,6 +74,8 @@ class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet {
         UpDateValorCampo("IMOVEL", "CODIGOEMPREEND", linha.NewValue("CODIGOEMPREEND"), Imovel, {escritorio, imovel});
         MostrarLugar(escritorio, imovel,
                      linha.NewValue("CLASSIFESTRUTURA").AsString() + u' ' + linha.NewValue("DESCRESTRUTURA").AsString());
+        if (linha.Kind == ukModify && !linha.Mudou("CODIGOIMOVEL") && !linha.Mudou("TOTALMQUADRADO") && !linha.Mudou("TOTALMQUADRADOUTIL"))
+            return; // a new description says nothing about the areas
         ExecutarSQLDireto("update or insert into IMOVELAREA (CODIGOESCRIT, CODIGOIMOVEL, TOTALMQUADRADO, TOTALMUTIL) "
                           "values (:ESCRIT, :IMOVEL, :TOTAL, :UTIL)",
                           {escritorio, imovel, linha.NewValue("TOTALMQUADRADO"), linha.NewValue("TOTALMQUADRADOUTIL")});
@@ -63,53 +85,76 @@ class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet {
     /// left to the person.
     void AcompanharAreas(const TnDelta &linha)
     {
-        const auto area = [](const Variant &tipo, const Variant &total) { return tipo.AsInteger() == 2 ? total.AsFloat() : 0; };
         const bool incluida = linha.Kind == ukInsert, excluida = linha.Kind == ukDelete;
-        const double antes = incluida ? 0 : area(linha.OldValue("TIPOESTRUTURA"), linha.OldValue("TOTALMQUADRADO")),
-                     agora = excluida ? 0 : area(linha.NewValue("TIPOESTRUTURA"), linha.NewValue("TOTALMQUADRADO"));
-        const bool digitado =
-            !excluida && (incluida ? !linha.NewValue("COEFICIENTEMQUADRADO").IsNull() : linha.Mudou("COEFICIENTEMQUADRADO"));
-        if (antes == agora || digitado)
-            return;
         const auto chave = [&](const char *campo) { return excluida ? linha.OldValue(campo) : linha.NewValue(campo); };
         const int64_t escritorio = chave("CODIGOESCRIT").AsInteger(), empreendimento = chave("CODIGOEMPREEND").AsInteger();
-        const auto unidades = ExecutarSQL("select CODIGOESTRUTURA, TOTALMQUADRADO, COEFICIENTEMQUADRADO from EMPREENDIMENTOESTRUTURA "
-                                          "where CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND and TIPOESTRUTURA = 2",
-                                          {escritorio, empreendimento});
-        const double total = unidades->Agregar("SUM(TOTALMQUADRADO)").AsFloat() - agora + antes,
-                     arredondamento = 0.0001 * (unidades->RecordCount() + 1); // one of them has the rest of all
-        bool pelaArea = total > 0;
-        unidades->ForEach([&] {
-            if (unidades->Fields(0).AsInteger() != chave("CODIGOESTRUTURA").AsInteger())
-                pelaArea &= std::abs(unidades->Fields(2).AsFloat() - Dividir(unidades->Fields(1).AsFloat(), total)) < arredondamento;
-        });
-        if (!pelaArea)
+        const auto mudanca = [&](const QString &coluna) {
+            const auto area = [](const Variant &tipo, const Variant &total) { return tipo.AsInteger() == 2 ? total.AsFloat() : 0; };
+            return TnMudanca{chave("CODIGOESTRUTURA").AsInteger(),
+                             incluida ? 0 : area(linha.OldValue("TIPOESTRUTURA"), linha.OldValue(coluna)),
+                             excluida ? 0 : area(linha.NewValue("TIPOESTRUTURA"), linha.NewValue(coluna)), incluida};
+        };
+        const QString coluna = nIncSFuncoes_U::ColunaDaAreaDeRateio(escritorio, empreendimento);
+        const TnMudanca area = mudanca(coluna), total = mudanca("TOTALMQUADRADO");
+        const bool digitado =
+            !excluida && (incluida ? !linha.NewValue("COEFICIENTEMQUADRADO").IsNull() : linha.Mudou("COEFICIENTEMQUADRADO"));
+        if (area.Antes == area.Agora || digitado)
             return;
-        ExecutarSQLDireto(nIncSFuncoes_U::GetSqlPopulaCoeficienteMQuadrado(escritorio, empreendimento, "1"));
-        ExecutarSQLDireto(nIncSFuncoes_U::GetSqlArredondarCoeficienteMQuadrado(escritorio, empreendimento));
-        mudados = {escritorio, empreendimento};
-    }
-    void nClientDataSetAfterPost() override
-    {
-        TnDMClientDataSet::nClientDataSetAfterPost();
-        MostrarCoeficientes();
-    }
-    void nClientDataSetAfterDelete() override
-    {
-        TnDMClientDataSet::nClientDataSetAfterDelete();
-        MostrarCoeficientes();
-    }
-    void MostrarCoeficientes()
-    {
-        const VariantList empreendimento = std::exchange(mudados, {});
-        if (empreendimento.empty())
+        const auto unidades = LerUnidades(escritorio, empreendimento);
+        // With the last useful area, all go over to these.
+        if (!SaoPelaArea(*unidades, coluna, area) && !SaoPelaArea(*unidades, "TOTALMQUADRADO", total))
             return;
-        const VariantList atual{Campo("CODIGOEMPREEND").AsVariant(), Campo("CODIGOESTRUTURA").AsVariant()};
-        FetchRegistros("t_t.CODIGOESCRIT = :ESCRIT and t_t.CODIGOEMPREEND = :EMPREEND", empreendimento);
-        nClientDataSet.Locate("CODIGOEMPREEND;CODIGOESTRUTURA", atual);
+        Refazer(escritorio, empreendimento);
+        DepoisDeGravar([=, this] { MostrarCoeficientes(escritorio, empreendimento); });
+    }
+    /// Another area counts from now on.
+    void AcompanharFormaRateio(int64_t escritorio, int64_t empreendimento) override
+    {
+        const auto unidades = LerUnidades(escritorio, empreendimento);
+        if (!SaoPelaArea(*unidades, "TOTALMQUADRADO") && !SaoPelaArea(*unidades, "TOTALMQUADRADOUTIL"))
+            return;
+        TnTransacao transacao;
+        Refazer(escritorio, empreendimento);
+        transacao.Commit();
+        if (nClientDataSet.Active())
+            MostrarCoeficientes(escritorio, empreendimento);
     }
 
-    VariantList mudados; ///< the development whose coefficients were made anew
+    static std::unique_ptr<TnClientDataSet> LerUnidades(int64_t escritorio, int64_t empreendimento)
+    {
+        return ExecutarSQL("select * from EMPREENDIMENTOESTRUTURA where CODIGOESCRIT = :ESCRIT and CODIGOEMPREEND = :EMPREEND "
+                           "and TIPOESTRUTURA = 2 order by CODIGOESTRUTURA",
+                           {escritorio, empreendimento});
+    }
+    /// Whether the coefficients are those of the areas before the change. The last unit has what rounding has left of all.
+    static bool SaoPelaArea(TnClientDataSet &unidades, const QString &coluna, const TnMudanca &mudanca = {})
+    {
+        const double total = unidades.Agregar("SUM(" + coluna + ")").AsFloat() - mudanca.Agora + mudanca.Antes;
+        const auto conta = [&] { return !mudanca.Nova || unidades["CODIGOESTRUTURA"].AsInteger() != mudanca.Unidade; };
+        int64_t ultima = 0;
+        unidades.ForEach([&] { ultima = conta() ? unidades["CODIGOESTRUTURA"].AsInteger() : ultima; });
+        bool pelaArea = total > 0;
+        unidades.ForEach([&] {
+            if (!conta())
+                return;
+            const int64_t unidade = unidades["CODIGOESTRUTURA"].AsInteger();
+            const double area = unidade == mudanca.Unidade ? mudanca.Antes : unidades[coluna].AsFloat(),
+                         arredondamento = 0.0001 * (unidade == ultima ? unidades.RecordCount() + 1 : 1);
+            pelaArea &= std::abs(unidades["COEFICIENTEMQUADRADO"].AsFloat() - area / total) < arredondamento;
+        });
+        return pelaArea;
+    }
+    static void Refazer(int64_t escritorio, int64_t empreendimento)
+    {
+        ExecutarSQLDireto(nIncSFuncoes_U::GetSqlPopulaCoeficienteMQuadrado(escritorio, empreendimento, "1"));
+        ExecutarSQLDireto(nIncSFuncoes_U::GetSqlArredondarCoeficienteMQuadrado(escritorio, empreendimento));
+    }
+    void MostrarCoeficientes(int64_t escritorio, int64_t empreendimento)
+    {
+        const VariantList atual{Campo("CODIGOEMPREEND").AsVariant(), Campo("CODIGOESTRUTURA").AsVariant()};
+        FetchRegistros("t_t.CODIGOESCRIT = :ESCRIT and t_t.CODIGOEMPREEND = :EMPREEND", {escritorio, empreendimento});
+        nClientDataSet.Locate("CODIGOEMPREEND;CODIGOESTRUTURA", atual);
+    }
 };
 N_CLASSE(TnIncDMEmpreendimentoEstrutura);
 
@@ -158,10 +203,14 @@ public:
             MostrarLugar(escritorio, i["CODIGOIMOVEL"].AsVariant(), classificacao + u' ' + descricao);
             if (i["TOTALMQUADRADO"].AsFloat() == 0)
                 Msg(ntMsgAviso,
-                    QString("O imóvel %1 não tem área: informe o seu coeficiente na estrutura.").arg(i["CODIGOIMOVEL"].AsString()));
+                    QString("O imóvel %1 não tem área: informe-a em \"Estrutura Custos\", ou o seu coeficiente.")
+                        .arg(i["CODIGOIMOVEL"].AsString()));
         }
         ExecutarSQLDireto(nIncSFuncoes_U::GetSqlPopulaCoeficienteMQuadrado(escritorio, empreendimento, "1"));
         ExecutarSQLDireto(nIncSFuncoes_U::GetSqlArredondarCoeficienteMQuadrado(escritorio, empreendimento));
+        if (PegarTemRegistro("EMPREENDIMENTO", dele + " and FORMARATEIO = 2", chave)
+            && nIncSFuncoes_U::ColunaDaAreaDeRateio(escritorio, empreendimento) == "TOTALMQUADRADO")
+            Msg(ntMsgAviso, "Nem todos os imóveis têm área útil: até lá, os coeficientes seguem a área total.");
         UpDateValorCampo("EMPREENDIMENTO", "MASCESTRUTURA", "9." + QString(largura, u'9'), dele, chave);
         nVenStatusImovel::InformarPrimeiroStatus(escritorio, empreendimento);
     }
@@ -227,8 +276,7 @@ protected:
         const auto estatistica = std::ranges::find(dados.EstatisticaStatusArray, situacao, &TnEstatisticaStatus::Descricao);
         if (estatistica == dados.EstatisticaStatusArray.end())
             return Qt::gray;
-        const int cor = estatistica->Cor; // 0xBBGGRR
-        return QColor(cor & 255, cor >> 8 & 255, cor >> 16 & 255);
+        return CorDoNumero(estatistica->Cor);
     }
 
     void InformarStatus()

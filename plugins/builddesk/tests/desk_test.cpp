@@ -38,6 +38,26 @@ protected:
         Tecla(Qt::Key_F4);
         return Dito();
     }
+    /// Puts an invoice of so many bags at 10 each into stock 1; the grid may still be changed.
+    TnDMPowerParamTab &Comprar(int quantidade, TnValores lugar = {})
+    {
+        Nota(1);
+        Executar("update NOTAENTRADA set VALORTOTALNOTA = ?", {quantidade * 10});
+        InsertRegistro("NOTAENTRADAITEM",
+                       "CODIGOESCRIT, CODIGONOTAENT, CODIGONOTAENTITEM, CODIGOINSUMO, QUANTIDADE, VALORUNITARIO, VALORTOTALITEM",
+                       {1, 1, 1, Cimento, quantidade, 10, quantidade * 10});
+        lugar.insert(lugar.begin(), {{"pCodigoNotaEnt", 1}, {"pCodigoEstoque", 1}});
+        return Rodar("TnIncDPLancarEstoque", lugar);
+    }
+    TnDMPowerParamTab &Mover(int operacao, int estoque = 1)
+    {
+        return Rodar("TnIncDPMovimentarEstoque",
+                     {{"pOperacao", operacao}, {"pData", Em(15, 1)}, {"pCodigoEstoque", estoque}, {"pCodigoEstoqueDestino", 3 - estoque}});
+    }
+    static std::string Fases()
+    {
+        return Linhas("select CODIGOFASE, sum(VALORRATEIO) from OBRAFASERATEIO group by 1 having sum(VALORRATEIO) <> 0");
+    }
     std::string Aplicado() { return Ver("TnIncDPExibirCustoObraGeral", {}, "DESCRICAO;ORCADO;PERCENTORCADO;APLICADO"); }
 };
 
@@ -91,6 +111,7 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     EXPECT_FALSE(nota.GetDetalhes(0)->Campo("CODIGOUNIDADEMEDIDA").IsNull());
     for (const int mes : {2, 3})
         Incluir(*nota.GetDetalhes(1), {{"DATAVENCIMENTOPARC", Em(10, mes)}, {"VALORPARC", 160}});
+    respostas->Fila = {"Não"};
     EXPECT_EQ(Recusa([&] {
                   Incluir(nota,
                           {{"CODIGOPESSOAFIN", 7},
@@ -103,6 +124,7 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
               }),
               "Esta nota do fornecedor já foi lançada, com o código 1.");
     nota.nClientDataSet.Cancel();
+    Dito();
     for (const auto &[mudanca, recusa] :
          {std::pair{"NOTAENTRADA set VALORTOTALNOTA = 5000", "Os itens, com frete, impostos e descontos, somam 320,00"},
           {"NOTAENTRADAPARCELA set VALORPARC = 5", "As parcelas somam 10,00"}}) {
@@ -184,6 +206,137 @@ TEST_F(Canteiro, MaterialIsBoughtUsedAndPaidAndEachStepIsUndone)
     EXPECT_EQ(Linhas("select CODIGOESTRUTURA, VALORRATEIO from RATEIO"), "3 320");
     EXPECT_EQ(mover(2, {{"CODIGOFASE", 2}}), "Item 1 da nota 1: já foi aplicado a uma fase na entrada, e contaria duas vezes.");
     EXPECT_EQ(Aplicado(), "Cimento 600 100 320|Total 600 100 320");
+}
+
+TEST_F(Canteiro, AReversalGivesEachPhaseBackWhatWentToIt)
+{
+    Cadastros();
+    Estrutura();
+    Comprar(30);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Itens lançados: 1.");
+    for (const auto &[quantidade, fase] : {std::pair{10, 2}, {5, 5}, {2, {}}})
+        Gravar(Mover(2), {{"QUANTIDADE", quantidade}, {"CODIGOFASE", fase > 0 ? Variant(fase) : Variant()}});
+    EXPECT_EQ(Fases(), "3 50|4 50|5 50");
+    EXPECT_EQ(Grade(Mover(-3), "SALDO QUANTIDADE CODIGOFASE"), "17 5 5");
+    for (const auto &[quantidade, fase] : {std::pair{6, 5}, {11, 2}, {1, 3}, {3, 0}})
+        EXPECT_TRUE(Gravar(Mover(-3), {{"QUANTIDADE", quantidade}, {"CODIGOFASE", fase}})
+                        .starts_with("Item 1 da nota 1: o estorno deve caber no que foi baixado para a fase (10 na fase 2"))
+            << fase;
+    Executar("update OBRAFASE set PERCENTPARTICIPACAO = iif(CODIGOFASE = 3, 30, 70) where CODIGOFASE in (3, 4)");
+    Executar("update EMPREENDIMENTOESTRUTURA set COEFICIENTEMQUADRADO = iif(CODIGOESTRUTURA = 11, 0.5, 0.1) where TIPOESTRUTURA = 2");
+    EXPECT_EQ(Gravar(Mover(-3)), "Posições movimentadas: 1.");
+    EXPECT_EQ(Fases(), "3 50|4 50");
+    EXPECT_EQ(Gravar(Mover(-3)), "Posições movimentadas: 1.");
+    EXPECT_EQ(Fases(), "");
+    EXPECT_EQ(Grade(Mover(-3), "QUANTIDADE CODIGOFASE"), "2 0");
+    EXPECT_EQ(Gravar(Mover(-3)), "Posições movimentadas: 1.");
+    EXPECT_EQ(Linhas("select CODIGOESTRUTURA, sum(sign(TIPOMVTOESTOQUE) * VALORRATEIO) from RATEIO group by 1 "
+                     "having abs(sum(sign(TIPOMVTOESTOQUE) * VALORRATEIO)) > 0.1"),
+              "")
+        << "but for cents, each unit has back what it bore, whatever its area is now";
+}
+
+TEST_F(Canteiro, WhatIsKeptOfAnItemGoesToAPhaseLaterAndStaysWithItsTower)
+{
+    Cadastros();
+    Estrutura(0.1667);
+    auto &lancar = Comprar(30, {{"pCodigoEstrutura", 10}, {"pCodigoObra", 1}, {"pCodigoFase", 3}});
+    lancar.nClientDataSet.Edit();
+    lancar.nClientDataSet["QUANTIDADE"] = 10;
+    lancar.nClientDataSet.Post();
+    Tecla(Qt::Key_F7);
+    lancar.nClientDataSet.Edit();
+    lancar.nClientDataSet["CODIGOESTOQUE"] = 2;
+    lancar.nClientDataSet["CODIGOFASE"].Clear();
+    lancar.nClientDataSet.Post();
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Itens lançados: 2.");
+    EXPECT_EQ(Gravar(Mover(2, 1), {{"QUANTIDADE", 1}, {"CODIGOFASE", 5}}),
+              "Item 1 da nota 1: já foi aplicado a uma fase na entrada, e contaria duas vezes.");
+    EXPECT_EQ(Gravar(Mover(2, 2), {{"QUANTIDADE", 5}, {"CODIGOFASE", 5}}), "Posições movimentadas: 1.");
+    EXPECT_EQ(Fases(), "3 100|5 50");
+
+    const auto torres = [] {
+        return Linhas("select CODIGOESTRUTURA, sum(iif(TIPOMVTOESTOQUE > 0, -VALORRATEIO, VALORRATEIO)) from RATEIO "
+                      "where TIPOMVTOESTOQUE between -1 and 1 group by 1");
+    };
+    const std::string antes = torres();
+    for (const int estoque : {2, 1}) {
+        EXPECT_EQ(Gravar(Mover(1, estoque), {{"QUANTIDADE", 9}}), "Posições movimentadas: 1.");
+        EXPECT_EQ(torres(), antes);
+    }
+}
+
+TEST_F(Canteiro, AnInvoiceIsKnownAgainByItsSeriesAndKeptWhileItIsPosted)
+{
+    Cadastros();
+    auto &notas = Mostrar("TnIncDMNotaEntrada");
+    const auto lancar = [&](int numero, const Variant &serie, const Variant &especie) {
+        const std::string recusa = Recusa([&] {
+            Incluir(notas,
+                    {{"CODIGOPESSOAFIN", 7},
+                     {"NUMERONOTA", numero},
+                     {"SERIENOTA", serie},
+                     {"ESPECIENOTA", especie},
+                     {"DATAEMISSAONOTA", Em(9, 1)},
+                     {"DATAENTRADANOTA", Em(10, 1)},
+                     {"CODIGOCONTA", Obra},
+                     {"VALORTOTALNOTA", 10}});
+        });
+        notas.nClientDataSet.Cancel();
+        return recusa;
+    };
+    const std::string recusa = "Esta nota do fornecedor já foi lançada, com o código 1.";
+    EXPECT_EQ(lancar(12, "1", {}), "");
+    EXPECT_EQ(lancar(12, "1", {}), recusa);
+    EXPECT_EQ(lancar(12, "001", {}), recusa);
+    EXPECT_EQ(Dito(), "") << "it is the same one";
+    respostas->Fila = {"Não", "Sim"};
+    EXPECT_EQ(lancar(12, {}, "NFS-e"), recusa);
+    EXPECT_EQ(lancar(12, {}, "NFS-e"), "");
+    Dito();
+    notas.nClientDataSet.Edit();
+    notas.Campo("VALORTOTALNOTA") = 11;
+    notas.nClientDataSet.Post();
+    EXPECT_EQ(Dito(), "") << "who has said so isn't asked again";
+    EXPECT_EQ(lancar(12, "2", "NF-e"), "");
+
+    Executar("update NOTAENTRADA set STATUSNOTA = 1 where CODIGONOTAENT = 1"); // a service leaves nothing in stock
+    ASSERT_TRUE(notas.BuscarRegistro({1, 1}));
+    EXPECT_EQ(Recusa([&] { notas.nClientDataSet.Delete(); }), "Cancele o lançamento da nota para excluí-la.");
+    notas.nClientDataSet.Edit();
+    notas.Campo("VALORTOTALNOTA") = 9;
+    EXPECT_EQ(Recusa([&] { notas.nClientDataSet.Post(); }), "Cancele o lançamento da nota para alterar os seus valores.");
+    notas.Campo("VALORTOTALNOTA") = 10;
+    notas.Campo("CHAVEACESSO") = "1";
+    EXPECT_EQ(Recusa([&] { notas.nClientDataSet.Post(); }), "");
+
+    auto &lote = Mostrar<TnDMPowerParamTab>("TnIncDPGerarNotas");
+    const auto emLote = [&](int numero, const Variant &serie, bool substituir) {
+        lote.Param("pDataEntrada") = Em(10, 1);
+        lote.Param("pCodigoConta") = Obra;
+        lote.Param("pSubstituir") = substituir;
+        lote.actCancelarExecute();
+        lote.nClientDataSet.Append();
+        for (const auto &[coluna, valor] : TnValores{{"CODIGOPESSOAFIN", 7},
+                                                     {"NUMERONOTA", numero},
+                                                     {"SERIENOTA", serie},
+                                                     {"DATAEMISSAONOTA", Em(9, 1)},
+                                                     {"CODIGOINSUMO", Cimento},
+                                                     {"QUANTIDADE", 1},
+                                                     {"VALORUNITARIO", 10},
+                                                     {"DATAVENCIMENTOPARC", Em(10, 2)}})
+            lote.nClientDataSet[coluna] = valor;
+        lote.nClientDataSet.Post();
+        Tecla(Qt::Key_F4);
+        return Dito();
+    };
+    EXPECT_EQ(emLote(12, "1", true), "Cancele o lançamento da nota 12 para substituí-la.");
+    EXPECT_EQ(emLote(13, "1", false), "Notas gravadas: 1. Lance-as agora no estoque.");
+    respostas->Fila = {"Não", "Sim"};
+    EXPECT_TRUE(emLote(13, {}, false).ends_with("|A nota 13 do fornecedor 7 já foi lançada, com o código 4."));
+    EXPECT_TRUE(emLote(13, {}, false).ends_with("Notas gravadas: 1. Lance-as agora no estoque."));
 }
 
 TEST_F(Canteiro, WriteOffsAndEntriesAreNeverCheckedTogether)
@@ -279,6 +432,21 @@ TEST_F(Canteiro, RatesThatAMonthLacksAreNamed)
     }
 }
 
+TEST_F(Canteiro, ADevelopmentUnderRetWithoutARateIsNamed)
+{
+    EnderecoDoEscritorio();
+    Executar("update EMPREENDIMENTO set ADESAORET = '1', DATAADESAO = '2025-01-01'");
+    Executar("update or insert into CONFIGRET (CHAVE, CODIGORECEITARET, ALIQRET) values ('1', '4095', null)");
+    Venda(1, {{1, 1000}});
+    Receber(1, Em(10, 1), 250);
+    Executar("update VENDAPARCELARECEBERBAIXA set ALIQRET = 0");
+    for (const auto &[aliquota, nomeado] : {std::pair{0, true}, {4, false}}) {
+        Executar("update CONFIGRET set ALIQRET = ?", {aliquota});
+        EXPECT_EQ(Ver("TnIncDPApurarEFDContribuicoes", {{"pCompetencia", Em(1, 1)}}, "REG;RECEBIDO"), "1800 250");
+        EXPECT_EQ(Dito().find("O RET ficou zerado") != std::string::npos, nomeado);
+    }
+}
+
 TEST_F(Canteiro, AUnitPassesItsPlaceAndItsAreasOnToItsProperty)
 {
     Estrutura();
@@ -353,6 +521,68 @@ TEST_F(Canteiro, CoefficientsFollowTheAreasUntilSomebodyTypesThem)
     mudar(12, "COEFICIENTEMQUADRADO", 0.2);
     mudar(13, "TOTALMQUADRADO", 500);
     EXPECT_EQ(coeficientes(), "0.375 0.2 0.125 0.125 0.125 0.125");
+    Executar(
+        "update EMPREENDIMENTOESTRUTURA set TOTALMQUADRADO = 50, COEFICIENTEMQUADRADO = decode(CODIGOESTRUTURA, 11, 0.1672, 12, 0.1662, 0.1667)");
+    estrutura.Refresh();
+    mudar(13, "TOTALMQUADRADO", 51);
+    EXPECT_EQ(coeficientes(), "0.1672 0.1662 0.1667 0.1667 0.1667 0.1667") << "small differences were typed too";
+}
+
+TEST_F(Canteiro, CostsGoByTheUsefulAreaWhereTheDevelopmentSaysSo)
+{
+    Estrutura();
+    const auto coeficientes = [] {
+        return Linhas("select COEFICIENTEMQUADRADO from EMPREENDIMENTOESTRUTURA where TIPOESTRUTURA = 2 order by CODIGOESTRUTURA");
+    };
+    Executar("update EMPREENDIMENTOESTRUTURA set TOTALMQUADRADOUTIL = iif(CODIGOESTRUTURA = 11, 50, 10) where TIPOESTRUTURA = 2");
+    auto &empreendimento = Mostrar("TnMobDMEMPREENDIMENTO");
+    ASSERT_TRUE(empreendimento.BuscarRegistro({1, 1}));
+    const std::string peloTotal = coeficientes();
+    for (const auto &[forma, esperados] : {std::pair{2, std::string("0.5|0.1|0.1|0.1|0.1|0.1")}, {1, peloTotal}}) {
+        empreendimento.nClientDataSet.Edit();
+        empreendimento.Campo("FORMARATEIO") = forma;
+        empreendimento.nClientDataSet.Post();
+        EXPECT_EQ(coeficientes().substr(0, 20), esperados.substr(0, 20));
+    }
+}
+
+TEST_F(Canteiro, TheStructureKeepsItsGroupsAndTheAreasOfItsUnits)
+{
+    Cadastros();
+    Estrutura();
+    Executar("delete from IMOVELAREA where CODIGOIMOVEL = 1");
+    const auto areas = ExigirDMNovo<TnDMClientDataSet>("TnMobDMIMOVELAREA");
+    areas->nClientDataSetOpen();
+    EXPECT_TRUE(Recusa([&] { Incluir(*areas, {{"CODIGOIMOVEL", 1}, {"TOTALMQUADRADO", 100}}); }).starts_with("Os campos \"Total m²\""));
+    areas->Campo("TOTALMQUADRADO") = 50;
+    areas->Campo("TOTALMUTIL") = 40;
+    areas->nClientDataSet.Post();
+
+    auto &estrutura = Mostrar("TnIncDMEmpreendimentoEstrutura");
+    ASSERT_TRUE(estrutura.BuscarRegistro({1, 1, 11}));
+    Executar("update IMOVELAREA set TOTALMQUADRADO = 77 where CODIGOIMOVEL = 1");
+    estrutura.nClientDataSet.Edit();
+    estrutura.Campo("DESCRESTRUTURA") = "Apto 101";
+    estrutura.nClientDataSet.Post();
+    EXPECT_EQ(Valor("select TOTALMQUADRADO from IMOVELAREA where CODIGOIMOVEL = 1"), 77) << "only the description has changed";
+    estrutura.nClientDataSet.Edit();
+    estrutura.Campo("CLASSIFESTRUTURA") = "1.1.2";
+    EXPECT_EQ(Recusa([&] { estrutura.nClientDataSet.Post(); }), "A classificação 1.1.2 já está na estrutura.");
+    estrutura.nClientDataSet.Cancel();
+    ASSERT_TRUE(estrutura.BuscarRegistro({1, 1, 10}));
+    EXPECT_EQ(Recusa([&] { estrutura.nClientDataSet.Delete(); }), "Exclua ou mude antes o que está abaixo de 1.1 na estrutura.");
+    estrutura.nClientDataSet.Edit();
+    estrutura.Campo("CLASSIFESTRUTURA") = "1.9";
+    EXPECT_EQ(Recusa([&] { estrutura.nClientDataSet.Post(); }), "Exclua ou mude antes o que está abaixo de 1.1 na estrutura.");
+    estrutura.nClientDataSet.Cancel();
+
+    auto &obras = Mostrar("TnIncDMObra");
+    ASSERT_TRUE(obras.BuscarRegistro({1, 1}));
+    auto &fases = *obras.GetDetalhes(0);
+    EXPECT_EQ(Recusa([&] { Incluir(fases, {{"CLASSIFICACAO", "1.2"}, {"DESCRFASE", "Outra"}}); }), "A classificação 1.2 já está na obra.");
+    fases.nClientDataSet.Cancel();
+    ASSERT_TRUE(fases.nClientDataSet.Locate("CLASSIFICACAO", "1.1"));
+    EXPECT_EQ(Recusa([&] { fases.nClientDataSet.Delete(); }), "Exclua ou mude antes o que está abaixo de 1.1 na obra.");
 }
 
 TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)

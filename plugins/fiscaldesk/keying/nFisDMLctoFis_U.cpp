@@ -162,6 +162,8 @@ protected:
             if (cancelada) // it has lost more amounts than the window shows
                 DepoisDeGravar([this] { Refresh(); });
         }
+        if (!Saida && linha.Kind == ukModify)
+            CorrigirCompraDosBens(linha);
         if (linha.Kind != ukModify || !linha.Mudou("DATALCTOFIS"))
             return;
         const QString chave = GetFieldNameChaveLctoFis();
@@ -183,6 +185,23 @@ private:
                                               "VLRFRETE",      "VLRSEGURO",      "VLROUTRDESP"};
 
     static constexpr char DoRetido[] = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and ORIGEMDADO = 3";
+
+    /// Fixed assets have their own copy of the invoice by which they were bought.
+    void CorrigirCompraDosBens(const TnDelta &linha) const
+    {
+        ExecutarSQLDireto(R"(
+merge into LCTODOCUMENTOFISCAL D using (
+    select distinct L.CODIGODOCUMENTOFISCAL, E.CODIGOPESSOA, E.NUMERONF, E.ESPECIENF, E.SERIENF, E.SUBSERIENF, E.DATALCTOFIS,
+        E.VALORCONTABIL, E.EMITENTENF, E.CDMODELO, E.CHAVENFEENT
+    from PATBEM B join PATBEMDOCUMENTOFISCAL L on L.CODIGOBEM = B.CODIGOBEM and L.TIPODOCUMENTO = 0
+        join LCTOFISENT E on E.CODIGOEMPRESA = B.CODIGOEMPRESA and E.CHAVELCTOFISENT = B.CHAVELCTOFISENT
+    where B.CODIGOEMPRESA = ? and B.CHAVELCTOFISENT = ?) E
+on D.CODIGODOCUMENTOFISCAL = E.CODIGODOCUMENTOFISCAL and D.NUMERONF = ? and D.CODIGOPESSOA = ?
+when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUMERONF, D.ESPECIENF = E.ESPECIENF,
+    D.SERIENF = E.SERIENF, D.SUBSERIENF = E.SUBSERIENF, D.DATALCTO = E.DATALCTOFIS,
+    D.VALORCONTABIL = E.VALORCONTABIL, D.EMITENTENF = E.EMITENTENF, D.CDMODELO = E.CDMODELO, D.CHAVENFE = E.CHAVENFEENT)",
+                          {Aplicado->Empresa, Aplicado->Chave, linha.OldValue("NUMERONF"), linha.OldValue("CODIGOPESSOA")});
+    }
 
     /// What came with it, and no window shows.
     void ExcluirDaEntrada(const TnDelta &linha) const

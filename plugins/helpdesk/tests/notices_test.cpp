@@ -1,5 +1,6 @@
 #include "nSuporteDeTeste.h"
 #include "nDMClientDataSet.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilArquivo.h"
 #include "nVKDDPLerAviso_U.h"
 #include <QMenu>
@@ -92,6 +93,9 @@ TEST_F(Avisos, TheMainWindowSaysHowManyWaitAndOpensThem)
     EXPECT_EQ(Lista(leitor), "Placa|Chaves");
     Tecla(Qt::Key_F7);
     EXPECT_EQ(botao()->text(), "1 aviso novo");
+    EntrarSemDireitos({"actTnVKDDPLerAviso"});
+    janela->FormActivate();
+    EXPECT_FALSE(botao()->isVisible()) << "it would only lead to a refusal";
 }
 
 TEST_F(Avisos, AnAnswerToAnAnswerHasOneReAndIsDroppedUnasked)

@@ -13,9 +13,16 @@ public:
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
-        const TField &campo = Campo("CLASSIFCONTA");
+        const TField &campo = Campo("CLASSIFCONTA"), &tipo = Campo("TIPOCONTA");
+        const Variant empresa = Campo("CODIGOEMPRESA").AsVariant(), conta = Campo("CONTACTB").AsVariant();
+        const bool nova =
+            nClientDataSet.State() == dsInsert || !(campo.OldValue() == campo.AsVariant() && tipo.OldValue() == tipo.AsVariant());
+        // Two titles of one group would each show its whole total. Old charts have such pairs.
+        if (nova && tipo.AsInteger() == 1
+            && PegarTemRegistro("PLANOESPEC", "CODIGOEMPRESA = ? and TIPOCONTA = 1 and CLASSIFCONTA = ? and CONTACTB <> ?",
+                                {empresa, campo.AsVariant(), conta}))
+            throw EnField(campo, QString("Já há uma conta sintética %1.").arg(campo.AsString()));
         if (nClientDataSet.State() != dsInsert) {
-            const TField &tipo = Campo("TIPOCONTA");
             const bool ficou = campo.OldValue() == campo.AsVariant();
             if ((!ficou || tipo.OldValue() != tipo.AsVariant()) && TemContasAbaixo(campo.OldValue(), tipo.OldValue()))
                 throw EnField(ficou ? tipo : campo, ComContasAbaixo.arg(campo.OldValue().AsString()));
@@ -25,7 +32,7 @@ public:
         const QString acima = RetirarUltimoNivelClassificacao(campo.AsString());
         if (!acima.isEmpty()
             && !PegarTemRegistro("PLANOESPEC", "CODIGOEMPRESA = ? and TIPOCONTA = 1 and CLASSIFCONTA = ? and CONTACTB <> ?",
-                                 {Campo("CODIGOEMPRESA").AsVariant(), acima, Campo("CONTACTB").AsVariant()}))
+                                 {empresa, acima, conta}))
             throw EnField(campo, QString("Falta a conta sintética %1, acima desta.").arg(acima));
     }
 

@@ -12,10 +12,12 @@
 #include "nProjeto.h"
 #include "nSelecao.h"
 #include "nTransacao.h"
+#include "nUsuarioLimitado.h"
 #include "nUtilDB.h"
 #include <QPointer>
 #include <QScopeGuard>
 #include <QTimer>
+#include <QToolButton>
 
 using nCtbDMLctoCtb_U::TnCtbDMLctoCtb;
 
@@ -179,6 +181,49 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     EXPECT_EQ(Valor("select VALORLCTOGER from LCTOGER where CODIGOCENTROCUSTO = 2").AsFloat(), 140);
 }
 
+TEST_F(Desk, ReaisFollowTheDollarsHoweverOneSaves)
+{
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC) values (1, '2024-01-01', '2024-12-31')");
+    Executar("insert into CFGPLANOESPEC (CODIGOEMPRESA, NATURGRUPO1, TIPOGRUPO1) values (1, 1, 1)");
+    Executar("insert into MOEDA (CODIGOMOEDA, NOMEMOEDA, TIPOCOTACAO, CIFRAOMOEDA) values (3, 'Dólar', 1, 'US$')");
+    Executar("insert into OPCAOMOEDAFUNCIONAL (CODIGOEMPRESA, CODIGOESTAB, DATAINICIAL, CODIGOMOEDA) values (1, 1, '2024-01-01', 3)");
+    for (const int conta : {1, 2})
+        Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA) values (1, ?, ?, 'Caixa', 2)",
+                 {conta, QString("1.%1").arg(conta)});
+    Executar("insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, CONTACTBCRED, "
+             "VALORLCTOCTB, COTACAOMOEDA, VALORLCTOMOEDA, TIPOLANCAMENTO) "
+             "values (1, 1, 1, '2024-05-10', '2024-05-10', 1, 2, 500, 5, 100, 'LN')");
+    Abrir("TnCtbDMLctoCtb");
+    const auto gravar = [&] { Tecla(Qt::Key_S, Qt::ControlModifier); };
+    const auto botao = [&] {
+        for (QToolButton *cada : form->findChildren<QToolButton *>())
+            if (cada->isVisible() && cada->text().remove(u'&') == "Gravar")
+                return QTest::mouseClick(cada, Qt::LeftButton);
+        ADD_FAILURE();
+    };
+    const auto enter = [&] {
+        Tecla(Qt::Key_Return);
+        gravar();
+    };
+    for (const auto &[campo, valor, guardar, reais] :
+         {std::tuple<const char *, const char *, std::function<void()>, double>{"VALORLCTOMOEDA", "200", gravar, 1000},
+          {"VALORLCTOMOEDA", "300", botao, 1500},
+          {"VALORLCTOMOEDA", "400", enter, 2000},
+          {"COTACAOMOEDA", "4", gravar, 1600},
+          {"VALORLCTOCTB", "1700", gravar, 1700},
+          {"COMPLHIST", "Frete", gravar, 1700}}) {
+        TnFraControle *controle = dynamic_cast<TnFrmCadScrollBox &>(*form).PegarFraControl(Modulo<TnCtbDMLctoCtb>().Campo(campo));
+        ASSERT_TRUE(controle) << campo;
+        controle->setFocus();
+        controle->SelecionarConteudo();
+        Letras(valor);
+        guardar();
+        EXPECT_EQ(Valor("select VALORLCTOCTB from LCTOCTB").AsFloat(), reais) << campo << ' ' << valor << ' ' << Aviso(*form).toStdString();
+    }
+    EXPECT_EQ(respostas->Perguntas.size(), 1)
+        << respostas->Perguntas.join('|').toStdString(); // reais that don't fit the dollars are told once
+}
+
 TEST_F(Desk, UnderTheEditLockAStoredEntryIsChangedOnlyOnPurpose)
 {
     Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC) values (1, '2024-01-01', '2024-12-31')");
@@ -215,6 +260,129 @@ TEST_F(Desk, UnderTheEditLockAStoredEntryIsChangedOnlyOnPurpose)
     CriarINIProduto().Apagar("Config", "EditLock");
     Abrir("TnCtbDMLctoCtb");
     EXPECT_EQ(digitarValor("60"), 60);
+}
+
+TEST_F(Desk, TheKeysThatCorrectAnEntryStayInIt)
+{
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC, UTILLOTE) "
+             "values (1, '2024-01-01', '2024-12-31', '0')");
+    for (const int conta : {1, 2})
+        Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA) values (1, ?, ?, 'Caixa', 2)",
+                 {conta, QString("1.%1").arg(conta)});
+    for (const int chave : {1, 2, 3})
+        Executar("insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, CONTACTBCRED, "
+                 "VALORLCTOCTB, TIPOLANCAMENTO) values (1, ?, 1, '2024-05-10', '2024-05-10', 1, 2, 10, 'LN')",
+                 {chave});
+    Selecao().SetParam("CodigoEstab", {}); // all of them: the branch is typed first
+    Abrir("TnCtbDMLctoCtb");
+    const auto procurar = [&](const char *chave) {
+        TnFraControle *controle = dynamic_cast<TnFrmCadScrollBox &>(*form).PegarFraControl(Modulo<TnCtbDMLctoCtb>().Campo("CHAVELCTOCTB"));
+        controle->setFocus();
+        controle->SelecionarConteudo();
+        Digitar(chave);
+    };
+    procurar("3");
+    EXPECT_EQ(respostas->Perguntas, QStringList());
+    Tecla(Qt::Key_F2);
+    Preencher({"1", "20052024"});
+    respostas->Fila = {"Não"};
+    procurar("2"); // after a click
+    EXPECT_EQ(respostas->Perguntas, QStringList{"Deseja descartar as alterações deste lançamento?"});
+    Gravar();
+    EXPECT_EQ(Valor("select list(CHAVELCTOCTB) from LCTOCTB where DATALCTOCTB = '2024-05-20'").AsString(), "3");
+}
+
+TEST_F(Desk, WhoPostsFromSomeDayOnChangesNoOpeningBalanceThatCountsBefore)
+{
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC, DATAINICIALLCTOUSU, DATAFINALLCTOUSU) "
+             "values (1, '2024-01-01', '2024-12-31', '2024-07-01', '2024-07-31')");
+    for (const int conta : {1, 2})
+        Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA) values (1, ?, ?, 2)",
+                 {conta, QString("1.%1").arg(conta)});
+    Executar("insert into IMPLSALDOCTB values (1, 1, 0, 1, '2024-05-31', 1, 1500, 'LN')");
+    EntrarSemDireitos({"DireitoLctoCtb"});
+    const auto sair = qScopeGuard([] {
+        nDMConexao.CodigoUsuario = 0;
+        DireitoUsuario().Atualizar();
+    });
+    const auto saldos = ExigirDMNovo<TnDMClientDataSet>("TnCtbDMImplSaldoCtb");
+    saldos->nClientDataSetOpen();
+    const auto recusa = [&](TnEdicao::TnLinha linha, int conta, TDateTime data, double valor) -> QString {
+        try {
+            TnEdicao edicao(saldos->nClientDataSet, linha);
+            for (const auto &[campo, novo] : {std::pair("CONTACTB", Variant(conta)), {"DATASALDO", data}, {"VALORSALDO", valor}})
+                saldos->Campo(campo) = novo;
+            saldos->Campo("NATUREZASALDO") = 1;
+            saldos->Campo("TIPOLANCAMENTO") = "LN";
+            edicao.Post();
+            return {};
+        } catch (const EnField &erro) {
+            return erro.Campo;
+        }
+    };
+    const TDateTime maio = EncodeDate(2024, 5, 31), junho = EncodeDate(2024, 6, 30);
+    EXPECT_EQ(recusa(TnEdicao::Atual, 1, maio, 1600), "DATASALDO");
+    EXPECT_EQ(recusa(TnEdicao::Atual, 1, junho, 1500), "DATASALDO") << "it would leave the months before";
+    EXPECT_THROW(saldos->nClientDataSet.Delete(), EnField);
+    EXPECT_EQ(recusa(TnEdicao::Nova, 2, junho - 1, 5), "DATASALDO");
+    EXPECT_EQ(recusa(TnEdicao::Nova, 2, junho, 5), "") << "a new client's balances are those of the day before";
+    EXPECT_EQ(Valor("select list(cast(VALORSALDO as integer)) from IMPLSALDOCTB").AsString(), "1500,5");
+}
+
+TEST_F(Desk, AGroupOfAccountsHasOneTitle)
+{
+    for (const auto &[conta, classificacao, tipo] : {std::tuple(1, "1", 1), {2, "2", 1}, {3, "2", 1}, {4, "1.1", 2}}) // an old pair
+        Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA) values (1, ?, ?, ?)",
+                 {conta, classificacao, tipo});
+    const auto plano = ExigirDMNovo<TnDMClientDataSet>("TnCtbDMPlanoEspec");
+    plano->nClientDataSetOpen();
+    const auto aceita = [&](int conta, const char *classificacao, int tipo) {
+        try {
+            TnEdicao edicao(plano->nClientDataSet, plano->nClientDataSet.Locate("CONTACTB", conta) ? TnEdicao::Atual : TnEdicao::Nova);
+            for (const auto &[campo, valor] : {std::pair("CONTACTB", Variant(conta)), {"CLASSIFCONTA", classificacao}, {"TIPOCONTA", tipo}})
+                plano->Campo(campo) = valor;
+            plano->Campo("DESCRCONTA") = "Conta";
+            edicao.Post();
+            return true;
+        } catch (const EnField &) {
+            return false;
+        }
+    };
+    EXPECT_TRUE(aceita(3, "2", 1)) << "it stays as it was";
+    EXPECT_FALSE(aceita(5, "1", 1));
+    EXPECT_FALSE(aceita(2, "1", 1));
+    EXPECT_TRUE(aceita(5, "1.2", 1));
+    EXPECT_TRUE(aceita(4, "1.2.1", 2));
+}
+
+TEST_F(Desk, OptionsGoOnFromThoseInForce)
+{
+    Executar("insert into OPCAOIFRS (CODIGOEMPRESA, DATAOPCAO, QTDMESSICLOOPER, CTRLAATIVIDADE, DATAINIATIVIDADE) "
+             "values (1, '2023-01-01', 6, '1', '2023-02-01')");
+    const auto ifrs = ExigirDMNovo<TnDMClientDataSet>("TnCtbDMOpcaoIFRS");
+    ifrs->nClientDataSetOpen();
+    ifrs->nClientDataSet.Append();
+    EXPECT_EQ(ifrs->Campo("QTDMESSICLOOPER").AsInteger(), 6);
+    EXPECT_TRUE(ifrs->Campo("CTRLAATIVIDADE").AsBoolean());
+    EXPECT_EQ(ifrs->Campo("DATAINIATIVIDADE").AsDateTime(), EncodeDate(2023, 2, 1));
+
+    // Balances in the functional currency stay as they were made.
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC) values (1, '2024-01-01', '2024-12-31')");
+    for (const int moeda : {3, 4})
+        Executar("insert into MOEDA (CODIGOMOEDA, NOMEMOEDA) values (?, ?)", {moeda, QString("Moeda %1").arg(moeda)});
+    Executar("insert into OPCAOMOEDAFUNCIONAL (CODIGOEMPRESA, CODIGOESTAB, DATAINICIAL, CODIGOMOEDA) values (1, 1, '2024-01-01', 3)");
+    Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA) values (1, 1, '1', 2)");
+    Abrir("TnCtbDMOpcaoMoedaFuncional");
+    const auto trocar = [&](int moeda) {
+        TnEdicao edicao(Modulo<TnDMClientDataSet>().nClientDataSet);
+        Modulo<TnDMClientDataSet>().Campo("CODIGOMOEDA") = moeda;
+        edicao.Post();
+        return respostas->Perguntas.size();
+    };
+    EXPECT_EQ(trocar(4), 0);
+    Executar("insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, VALORLCTOCTB, "
+             "VALORLCTOMOEDA, TIPOLANCAMENTO) values (1, 1, 1, '2024-05-10', '2024-05-10', 1, 10, 2, 'LN')");
+    EXPECT_EQ(trocar(3), 1);
 }
 
 TEST_F(Desk, EveryRegistryOffersANewRecord)

@@ -1,6 +1,6 @@
 #include "nCtbDMLctoCtb_U.h"
 #include "nCtbOConciliacaoBancariaLinha.h"
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilSPEDContabil_U.h"
@@ -86,12 +86,15 @@ Variant Relacao(const TRecLctoBancario &linha)
 {
     const VariantList chave{linha.CodigoEmpresa, linha.ContaCtb, linha.DescricaoBancaria};
     const Variant exata = PegarValorCampo("RELACAOEXTRATOLCTO", "CODIGOHISTCTB, CONTACTBCPART",
-                                          "CODIGOEMPRESA = ? and CONTACTB = ? and AVALIARDESCR = 1 and DESCRICAOBANCARIA = ?", chave);
+                                          "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA and AVALIARDESCR = 1 "
+                                          "and F_COLLATEBR(DESCRICAOBANCARIA) = F_COLLATEBR(:DESCRICAO) "
+                                          "order by case when DESCRICAOBANCARIA = :DESCRICAO then 0 else 1 end",
+                                          chave);
     if (!exata.IsNull())
         return exata;
     return PegarValorCampo("RELACAOEXTRATOLCTO", "CODIGOHISTCTB, CONTACTBCPART, DESCRICAOBANCARIA",
                            "CODIGOEMPRESA = :EMPRESA and CONTACTB = :CONTA and AVALIARDESCR = 2 "
-                           "and {fn LOCATE(DESCRICAOBANCARIA, cast(:DESCRICAO as varchar(255)))} > 0 "
+                           "and F_COLLATEBR(:DESCRICAO) containing F_COLLATEBR(DESCRICAOBANCARIA) "
                            "order by char_length(trim(DESCRICAOBANCARIA)) desc",
                            chave);
 }

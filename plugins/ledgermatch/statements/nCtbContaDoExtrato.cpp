@@ -68,6 +68,9 @@ TnOrigem DeOFX(int tipo, const QString &texto)
     if (const QStringList grupos = escrita.split(entreGrupos); grupos.size() == 2) {
         origem.Agencia = grupos[0].toInt();
         origem.SemAgencia = LimparStrToInteger(grupos[1]);
+    } else if (origem.Agencia == 0 && conta.size() >= 10) { // or without one, such as Itaú
+        origem.Agencia = conta.left(4).toInt();
+        origem.SemAgencia = conta.mid(4);
     }
     return origem;
 }
@@ -156,10 +159,10 @@ TnDestino ProcurarConta(const TnOrigem &origem)
     return {empresa, estab, conta["CONTACTB"].AsInteger(), conta["CODIGOCONTABANCARIA"].AsInteger()};
 }
 
-QString TextoDaConta(const QStringList &textos, const TnDestino &destino)
+QString TextoDaConta(const std::vector<TnTextoDeConta> &textos, const TnDestino &destino)
 {
-    QStringList semDono, nomes;
-    for (const QString &texto : textos) {
+    QStringList doRazao, semDono, semDonoNemLinhas, nomes;
+    for (const auto &[texto, comLinhas] : textos) {
         const TnOrigem origem = texto.contains('<') ? DeOFX(acOFX, texto) : DeCNAB240(Linhas(texto));
         nomes << (origem.Cartao ? "cartão " : origem.Banco + " - ") + origem.Conta;
         const auto contas = TemConta(origem) ? Cadastradas(origem) : nullptr;
@@ -167,13 +170,20 @@ QString TextoDaConta(const QStringList &textos, const TnDestino &destino)
         for (; contas && !contas->Eof(); contas->Next()) {
             const TnClientDataSet &conta = *contas;
             comDono = comDono || !conta["CONTACTB"].IsNull();
-            if (conta["CODIGOEMPRESA"].AsInteger() == destino.Empresa && conta["CODIGOESTAB"].AsInteger() == destino.Estab
-                && conta["CONTACTB"].AsInteger() == destino.ContaCtb)
+            if (conta["CODIGOEMPRESA"].AsInteger() != destino.Empresa || conta["CODIGOESTAB"].AsInteger() != destino.Estab
+                || conta["CONTACTB"].AsInteger() != destino.ContaCtb)
+                continue;
+            if (conta["CODIGOCONTABANCARIA"].AsInteger() == destino.ContaBancaria)
                 return texto;
+            doRazao << texto;
         }
         if (!comDono)
-            semDono << texto;
+            (comLinhas ? semDono : semDonoNemLinhas) << texto;
     }
+    if (!doRazao.isEmpty())
+        return doRazao[0];
+    if (semDono.isEmpty())
+        semDono = semDonoNemLinhas;
     if (semDono.size() == 1)
         return semDono[0];
     throw EnLinkDM("O arquivo tem extratos de várias contas (" + nomes.join(", ")

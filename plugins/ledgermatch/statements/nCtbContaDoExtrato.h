@@ -1,5 +1,5 @@
 #pragma once
-#include <QStringList>
+#include "nCtbExtrato.h"
 
 /// Whose statement a file is.
 namespace nCtbContaDoExtrato {
@@ -23,8 +23,8 @@ TnOrigem Reconhecer(const QString &arquivo, const QString &texto);
 /// The agency and account of a file of 240 positions are registered where they are new. Raises a link for a file that names no
 /// account, and for an account that isn't registered or has no ledger account.
 TnDestino ProcurarConta(const TnOrigem &origem);
-/// Of the texts of several accounts, that of the bank account behind this ledger account: the one registered for it or else the
-/// only one that isn't registered for another.
-QString TextoDaConta(const QStringList &textos, const TnDestino &destino);
+/// Of the texts of several accounts, that of the bank account behind this ledger account: the one registered for it, even without
+/// movement, or else the only one that isn't registered for another.
+QString TextoDaConta(const std::vector<nCtbExtrato::TnTextoDeConta> &textos, const TnDestino &destino);
 
 }

@@ -127,9 +127,14 @@ bool TnCtbDPConciliacaoBancariaManual::ImportarArquivo(const QString &arquivo)
             importado = false;
         }
     };
-    QStringList extratos;
+    std::vector<nCtbExtrato::TnTextoDeConta> extratos;
     tentar([&] { extratos = nCtbExtrato::SepararContas(LerArquivo(arquivo)); });
-    for (const QString &texto : extratos)
+    // Accounts without movement have nothing to store, and may not be registered.
+    const bool comLinhas = std::ranges::any_of(extratos, &nCtbExtrato::TnTextoDeConta::ComLinhas);
+    for (const auto &extrato : extratos) {
+        if (extrato.ComLinhas != comLinhas)
+            continue;
+        const QString &texto = extrato.Texto;
         tentar([&] {
             const TnOrigem origem = Reconhecer(arquivo, texto);
             const TDateTime inicio = nCtbExtrato::LerExtrato(origem.Tipo, texto).DataInicial; // first: a refused file leaves no trace
@@ -138,6 +143,7 @@ bool TnCtbDPConciliacaoBancariaManual::ImportarArquivo(const QString &arquivo)
             Importar(origem.Tipo, texto, arquivo);
             ProcessarConciliacao(arquivo);
         });
+    }
     return importado;
 }
 

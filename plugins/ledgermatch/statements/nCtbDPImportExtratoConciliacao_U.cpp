@@ -4,7 +4,7 @@
 #include "nCtbSConsts.h"
 #include "nDateUtil.h"
 #include "nDireitoUsuario.h"
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
@@ -22,12 +22,15 @@ namespace {
 
 constexpr auto nCtbSTipoContaInvalida = "A conta não existe ou é sintética, e não aceita lançamentos!";
 
-/// What makes two lines the same movement. The grid has cut its texts as the table does.
-QString Movimento(const TnClientDataSet &linha)
+/// What makes two lines the same movement. The grid has cut its texts as the table does. Some banks number the lines of each file
+/// anew.
+QString Movimento(const TnClientDataSet &linha, bool comNumeros)
 {
     QStringList partes{QString::number(linha["VALORLCTO"].AsFloat(), 'f', 2)};
-    for (const char *campo : {"DATALCTOBANC", "NUMERODCTO", "IDENTIFLCTOBANC", "NATURLCTO", "DESCRBANCO"})
+    for (const char *campo : {"DATALCTOBANC", "NATURLCTO", "DESCRBANCO"})
         partes << Trim(linha[campo].AsString());
+    if (comNumeros)
+        partes << Trim(linha["NUMERODCTO"].AsString()) << Trim(linha["IDENTIFLCTOBANC"].AsString());
     return partes.join('\n');
 }
 
@@ -98,9 +101,9 @@ void TnCtbDPImportExtratoConciliacao::Executar()
     // All of it or nothing, and no other station imports the same file meanwhile.
     TnTransacao transacao;
     TravarEmpresaCtb(Destino()[0].AsInteger());
-    const double jaGravado = MostrarLctosBancarios();
+    MostrarLctosBancarios();
     if (ValidaSaldos())
-        ProcessarSaldos(jaGravado);
+        ProcessarSaldos();
     const QString no = AdicionarMensagemArquivo();
     GravarLctosBancarios(no);
     transacao.Commit();
@@ -114,13 +117,13 @@ void TnCtbDPImportExtratoConciliacao::Ler()
     if (Param("pArquivo").AsString().isEmpty() && !texto.contains('\n') && !texto.contains('<'))
         texto = LerArquivo(texto);
     const VariantList destino = Destino();
-    if (const QStringList contas = nCtbExtrato::SepararContas(texto); contas.size() > 1)
+    if (const auto contas = nCtbExtrato::SepararContas(texto); contas.size() > 1)
         texto = nCtbContaDoExtrato::TextoDaConta(
             contas, {destino[0].AsInteger(), destino[1].AsInteger(), destino[2].AsInteger(), Param("pCodigoContaBancaria").AsInteger()});
     extrato = nCtbExtrato::LerExtrato(int(Param("pTipoArquivo").AsInteger()), texto);
 }
 
-void TnCtbDPImportExtratoConciliacao::ProcessarSaldos(double jaGravado) const
+void TnCtbDPImportExtratoConciliacao::ProcessarSaldos()
 {
     if (!extrato.DataInicial) // neither a period nor lines
         return;
@@ -128,13 +131,30 @@ void TnCtbDPImportExtratoConciliacao::ProcessarSaldos(double jaGravado) const
     saldo.SaldoInicial = extrato.SaldoInicial;
     saldo.SaldoFinal = extrato.SaldoFinal;
     for (const TnTransacaoExtrato &transacao : extrato.Transacoes)
-        (transacao.Valor.value_or(0) < 0 ? saldo.Creditos : saldo.Debitos) += std::abs(transacao.Valor.value_or(0));
-    saldo.JaGravado = jaGravado;
+        if (!transacao.SoSaldo)
+            (transacao.Valor.value_or(0) < 0 ? saldo.Creditos : saldo.Debitos) += std::abs(transacao.Valor.value_or(0));
     saldo.DataSaldoInicial = extrato.PrimeiroDia();
     saldo.DataSaldoFinal = extrato.UltimoDia();
     saldo.CodigoContaBancaria = Param("pCodigoContaBancaria").AsInteger();
-    // The balance of an OFX file may be that of the day on which it was fetched.
-    saldo.DeveValidarSaldo = !extrato.SaldoDatado || extrato.DataFinal == extrato.DataSaldo;
+    // The balance may be that of the day on which the file was fetched. It closes a month that wasn't over yet; one that was may have
+    // moved since. Some banks give that day as the whole period.
+    const TDateTime dia = extrato.DataSaldo.Data();
+    const bool noPeriodo = dia && dia >= std::max(extrato.Ultimo, extrato.DataInicial).Data() && dia <= extrato.DataFinal.Data();
+    if (extrato.SaldoDatado && noPeriodo)
+        saldo.DataSaldoFinal = dia;
+    const bool deMesPassado = extrato.Ultimo && extrato.DataInicial.Data() == extrato.DataFinal.Data()
+        && IncMonth(StartOfTheMonth(extrato.Ultimo)) <= extrato.DataInicial;
+    saldo.DeveValidarSaldo = !deMesPassado && (!extrato.SaldoDatado || noPeriodo);
+    int novas = 0, gravadas = 0;
+    nClientDataSet.ForEach([&] {
+        novas += nClientDataSet["OBS"].IsNull();
+        if (nClientDataSet["SEQLCTOBANC"].AsInteger() == 0)
+            return;
+        ++gravadas;
+        const double valor = nClientDataSet["NATURLCTO"].AsInteger() * nClientDataSet["VALORLCTO"].AsFloat();
+        (nClientDataSet["DATALCTOBANC"].AsDateTime() < saldo.DataSaldoFinal.Data() ? saldo.JaGravado : saldo.JaGravadoNoFim) += valor;
+    });
+    saldo.Conhecido = gravadas != 0 && novas == 0;
     saldo.ProcessarSaldos();
 }
 
@@ -202,42 +222,57 @@ void TnCtbDPImportExtratoConciliacao::GravarLctoBancario()
     linha["SEQLCTOBANC"] = sequencia;
 }
 
-/// Answers what the lines that are stored already amount to.
-double TnCtbDPImportExtratoConciliacao::MostrarLctosBancarios()
+void TnCtbDPImportExtratoConciliacao::MostrarLctosBancarios()
 {
+    linhas.clear();
+    for (const TnTransacaoExtrato &transacao : extrato.Transacoes) {
+        TnEdicao edicao(nClientDataSet, TnEdicao::Nova);
+        IncluirLctoBancario(transacao);
+        if (transacao.SoSaldo)
+            nClientDataSet["OBS"] = "Saldo informado pelo banco, sem movimento";
+        else if (!transacao.Problema.isEmpty())
+            nClientDataSet["OBS"] = "Erro ao Gravar o Lançamento Bancário: " + transacao.Problema;
+        edicao.Post();
+        linhas.push_back(nClientDataSet.GetBookmark());
+    }
+
     VariantList valores = Destino();
+    // Of two bank accounts behind one ledger account, an equal fee of the same day is another one.
+    const bool umaConta = PegarQtdRegistro("BANCOCONTA", "CODIGOEMPRESA = ? and CODIGOESTAB = ? and CONTACTB = ?", valores) < 2;
     valores.insert(valores.end(), {extrato.Primeiro, extrato.Ultimo});
-    const auto gravadas = ExecutarSQL(
+    const auto gravadas = ExecutarSQL( // "+ 0": the index of the keys would be read from its beginning for each line
         "select C.DATALCTOBANC, C.SEQLCTOBANC, C.NUMERODCTO, C.IDENTIFLCTOBANC, C.NATURLCTO, C.VALORLCTO, C.DESCRBANCO, C.CONCILLCTOCTB, "
         "L.CONTACTBDEB DEBITO, L.CONTACTBCRED CREDITO, L.CODIGOHISTCTB, L.COMPLHIST from CONCBANCLCTO C "
-        "left join LCTOCTB L on L.CODIGOEMPRESA = C.CODIGOEMPRESA and L.CHAVELCTOCTB = (select min(V.CHAVELCTOCTB) from CONCBANCLCTOBANC V "
-        "where V.CODIGOEMPRESA = C.CODIGOEMPRESA and V.CODIGOESTAB = C.CODIGOESTAB and V.CONTACTB = C.CONTACTB "
+        "left join LCTOCTB L on L.CODIGOEMPRESA = C.CODIGOEMPRESA and L.CHAVELCTOCTB = (select min(V.CHAVELCTOCTB + 0) "
+        "from CONCBANCLCTOBANC V where V.CODIGOEMPRESA = C.CODIGOEMPRESA and V.CODIGOESTAB = C.CODIGOESTAB and V.CONTACTB = C.CONTACTB "
         "and V.DATALCTOBANC = C.DATALCTOBANC and V.SEQLCTOBANC = C.SEQLCTOBANC) "
         "where C.CODIGOEMPRESA = ? and C.CODIGOESTAB = ? and C.CONTACTB = ? and C.DATALCTOBANC between ? and ? "
         "order by C.DATALCTOBANC, C.SEQLCTOBANC",
         valores);
-    std::map<QString, std::deque<TnClientDataSet::TBookmark>> livres; // each stored line answers for one of the file
-    gravadas->ForEach([&] { livres[Movimento(*gravadas)].push_back(gravadas->GetBookmark()); });
-
-    linhas.clear();
-    double jaGravado = 0;
-    for (const TnTransacaoExtrato &transacao : extrato.Transacoes) {
-        TnEdicao edicao(nClientDataSet, TnEdicao::Nova);
-        IncluirLctoBancario(transacao);
-        if (transacao.SoSaldo) {
-            nClientDataSet["OBS"] = "Saldo informado pelo banco, sem movimento";
-        } else if (!transacao.Problema.isEmpty()) {
-            nClientDataSet["OBS"] = "Erro ao Gravar o Lançamento Bancário: " + transacao.Problema;
-        } else if (auto &iguais = livres[Movimento(nClientDataSet)]; !iguais.empty()) {
-            gravadas->GotoBookmark(iguais.front());
-            iguais.pop_front();
+    std::set<TnClientDataSet::TBookmark> usadas; // each stored line answers for one of the file
+    for (const bool comNumeros : {true, false}) {
+        if (!comNumeros && !umaConta)
+            break;
+        std::map<QString, std::deque<TnClientDataSet::TBookmark>> livres;
+        gravadas->ForEach([&] {
+            if (!usadas.contains(gravadas->GetBookmark()))
+                livres[Movimento(*gravadas, comNumeros)].push_back(gravadas->GetBookmark());
+        });
+        for (size_t i = 0; i < linhas.size() && !livres.empty(); ++i) {
+            nClientDataSet.GotoBookmark(linhas[i]);
+            if (!nClientDataSet["OBS"].IsNull())
+                continue;
+            const auto iguais = livres.find(Movimento(nClientDataSet, comNumeros));
+            if (iguais == livres.end() || iguais->second.empty())
+                continue;
+            gravadas->GotoBookmark(iguais->second.front());
+            usadas.insert(iguais->second.front());
+            iguais->second.pop_front();
+            TnEdicao edicao(nClientDataSet);
             MostrarExistente(*gravadas);
-            jaGravado += *transacao.Valor;
+            edicao.Post();
         }
-        edicao.Post();
-        linhas.push_back(nClientDataSet.GetBookmark());
     }
-    return jaGravado;
 }
 
 void TnCtbDPImportExtratoConciliacao::GravarLctosBancarios(const QString &no)

@@ -9,7 +9,8 @@ class TnCtbGerenteSaldo {
 public:
     std::optional<double> SaldoInicial, SaldoFinal; ///< none where the statement has none
     double Debitos = 0, Creditos = 0;               ///< money in and money out
-    double JaGravado = 0;                           ///< of that, what is stored already
+    double JaGravado = 0, JaGravadoNoFim = 0;       ///< of that, what is stored already: before the last day, and on it
+    bool Conhecido = false;                         ///< all of it is; a later file may have added lines
     TDateTime DataSaldoInicial, DataSaldoFinal;
     int64_t CodigoContaBancaria = 0;
     bool DeveValidarSaldo = false;
@@ -22,7 +23,7 @@ private:
     void Gravar(TDateTime data, const Variant &valor) const;
     void ValidarSaldoInicial() const;
     void ValidarSaldoFinal() const;
-    double PegarSaldoSistema() const;
+    double PegarSaldoSistema(bool comUltimoDia = true) const;
 };
 
 /// Stores the lines of one statement file that aren't stored yet; its grid shows all of them.
@@ -44,9 +45,9 @@ public:
 private:
     void Ler();
     bool ValidaSaldos() const;
-    void ProcessarSaldos(double jaGravado) const;
+    void ProcessarSaldos();
     void IncluirLctoBancario(const nCtbExtrato::TnTransacaoExtrato &transacao);
-    double MostrarLctosBancarios();
+    void MostrarLctosBancarios();
     void GravarLctosBancarios(const QString &no);
     void GravarLctoBancario();
     void MostrarExistente(const TnClientDataSet &existente);

@@ -3,6 +3,7 @@
 #include "nExcecoes.h"
 #include "nFprTipos.h"
 #include "nUtil.h"
+#include "nUtilArquivo.h"
 #include <QRegularExpression>
 #include <QXmlStreamReader>
 #include <utility>
@@ -17,8 +18,10 @@ constexpr auto SemCaixa = QRegularExpression::CaseInsensitiveOption;
 
 QString Elemento(const QString &nome, QString texto)
 {
-    static const QRegularExpression controle(R"([\x00-\x1F\x{FFFE}\x{FFFF}])");
-    return QString("<%1>%2</%1>").arg(nome, texto.replace(controle, " ").toHtmlEscaped());
+    static const QRegularExpression controle(R"([\x00-\x1F\x7F-\x9F\x{FFFE}\x{FFFF}])");
+    // What the database has no character for, such as the pictures in people's own words, becomes a "?".
+    const QString gravavel = DecodificarWin1252(CodificarWin1252(texto.replace(controle, " ")));
+    return QString("<%1>%2</%1>").arg(nome, gravavel.toHtmlEscaped());
 }
 
 /// What may stand in a tag behind its name: files in XML have attributes.
@@ -192,6 +195,19 @@ QString ProcessarCNAB200(const TnLeiaute &leiaute, const QStringList &linhas, Tn
 /// A statement tells of the past, and of payments that are already arranged. Banks write other dates for "none".
 TDateTime DataPossivel(TDateTime data) { return data >= EncodeDate(1980, 1, 1) && data <= Date() + 366 ? data : TDateTime(); }
 
+/// Some banks write their balances among the movements, as "SALDO ANTERIOR" or "Saldo do dia 05/03": nothing but such words.
+/// "SALDO DO ALUGUEL" is a payment.
+bool DescreveSaldo(const QString &descricao)
+{
+    static const QRegularExpression saldo(
+        R"(^(SALDO|SDO|SLD|S A L D O)([\W\d_]++(ANTERIOR|INICIAL|FINAL|ATUAL|TOTAL|PARCIAL|LIQUIDO|CONTABIL|DISP(ONIVEL)?|BLOQ(UEADO)?)"
+        R"(|LIMITE|DIA(RIO)?|MES|PERIODO|ABERTURA|FECHAMENTO|CONTA|CTA|CORRENTE|CC?|AG(ENCIA)?)"
+        R"(|APL(IC(ACAO|ACOES)?)?|INVEST(IMENTOS?)?|FACIL|AUT(OMATICAS?)?|MAIS)"
+        R"(|D[AEO]?|N[AO]|EM?|COM|SEM|R)?)*$)",
+        SemCaixa);
+    return saldo.match(Trim(LimparAcentuacao(descricao))).hasMatch();
+}
+
 TnTransacaoExtrato LerTransacao(QXmlStreamReader &xml)
 {
     TnTransacaoExtrato lida;
@@ -213,7 +229,8 @@ TnTransacaoExtrato LerTransacao(QXmlStreamReader &xml)
             lida.Categoria = texto.toInt();
     }
     lida.Valor = LerValor(valor);
-    lida.SoSaldo = LimparStrToInteger(valor).isEmpty() && Trim(lida.Descricao).startsWith("SALDO", Qt::CaseInsensitive);
+    lida.SoSaldo = DescreveSaldo(lida.Descricao)
+        || (LimparStrToInteger(valor).isEmpty() && Trim(lida.Descricao).startsWith("SALDO", Qt::CaseInsensitive));
     if (!lida.Data)
         lida.Problema = "a data não é válida";
     else if (!lida.Valor)
@@ -259,47 +276,102 @@ QString FormatarTagXML(const QString &identificador, const QString &documento, T
     return xml + "  </STMTTRN>\r\n";
 }
 
-QString ProcessarOFX(const QString &texto)
-{
-    // Banks close values or don't, so that closing tags say little: a value ends at the next tag, whichever that is.
-    static const QRegularExpression marca("<(/?[A-Za-z][\\w.]*)" ATRIBUTOS "/?>((?:(?!</?[A-Za-z][\\w.]*" ATRIBUTOS "/?>)[\\s\\S])*+)");
-    static const QStringList daTransacao{"DTPOSTED", "TRNAMT", "FITID", "CHKNUM", "CHECKNUM", "MEMO", "CATLAN"},
-        fimDaTransacao{"STMTTRN", "/STMTTRN", "/BANKTRANLIST", "LEDGERBAL", "AVAILBAL", "/STMTRS", "/OFX", "/OFC"};
-    QString raiz, xml, contabil, disponivel, *saldo = &contabil;
-    bool emTransacao = false, comLista = false, emLista = false, terminado = false;
-    qsizetype linha = 1, contado = 0;
-    for (const QRegularExpressionMatch &achada : marca.globalMatch(texto)) {
-        const QString tag = achada.captured(1).toUpper(), valor = Conteudo(achada.captured(2));
-        if (tag == "OFX" || tag == "OFC")
-            raiz = raiz.isEmpty() ? tag : raiz;
-        if (tag.endsWith("OFX") || tag.endsWith("OFC"))
-            terminado = tag.startsWith('/') && !emLista;
-        if (tag == "/BANKTRANLIST" && !comLista)
-            throw Exception(QString(Incompleto) + "falta o começo dos lançamentos.");
-        comLista = tag == "BANKTRANLIST" || (comLista && tag != "/BANKTRANLIST");
-        emLista = tag == "BANKTRANLIST" || (emLista && (tag.endsWith("STMTTRN") || !fimDaTransacao.contains(tag)));
-        if (fimDaTransacao.contains(tag)) {
-            if (std::exchange(emTransacao, tag == "STMTTRN"))
-                xml += "</STMTTRN>";
-            if (emTransacao) {
-                linha += QStringView(texto).mid(contado, achada.capturedStart() - contado).count('\n');
-                contado = achada.capturedStart();
-                xml += InicioDaTransacao(linha);
+namespace {
+
+/// Reads an OFX or OFC text tag by tag. Banks close values or don't, so that closing tags say little: a value ends at the next tag,
+/// whichever that is.
+class TnLeitorOFX {
+public:
+    explicit TnLeitorOFX(const QString &texto) : texto(texto) {}
+
+    QString Ler()
+    {
+        static const QRegularExpression marca("<(/?)([A-Za-z][\\w.]*)" ATRIBUTOS "/?>((?:(?!</?[A-Za-z][\\w.]*" ATRIBUTOS
+                                              "/?>)[\\s\\S])*+)");
+        for (const QRegularExpressionMatch &achada : marca.globalMatch(texto)) {
+            const QString tag = achada.captured(2).toUpper();
+            if (!achada.captured(1).isEmpty()) {
+                Fechar(tag);
+                continue;
             }
+            Abrir(tag, achada.capturedStart());
+            Guardar(tag, Conteudo(achada.captured(3)));
+        }
+        if (raiz.isEmpty())
+            throw Exception("O arquivo não é um extrato no formato OFX ou OFC.");
+        if (!terminado)
+            throw Exception(QString(Incompleto) + "o arquivo termina antes do fim.");
+        return QString("<%1>%2</%1>").arg(raiz, xml + (contabil.contains("<LEDGER>") || disponivel.isEmpty() ? contabil : disponivel));
+    }
+
+private:
+    static bool EhRaiz(const QString &tag) { return tag == "OFX" || tag == "OFC"; }
+
+    void Abrir(const QString &tag, qsizetype posicao)
+    {
+        if (EhRaiz(tag)) {
+            raiz = raiz.isEmpty() ? tag : raiz;
+            terminado = false;
+        } else if (tag == "BANKTRANLIST") {
+            listaAberta = faltamLinhas = true;
+        } else if (tag == "STMTTRN") {
+            TerminarTransacao();
+            emTransacao = true;
+            linha += QStringView(texto).mid(contado, posicao - contado).count('\n');
+            contado = posicao;
+            xml += InicioDaTransacao(linha);
+        } else if (tag == "LEDGERBAL" || tag == "AVAILBAL") {
+            TerminarLinhas();
             saldo = tag == "AVAILBAL" ? &disponivel : &contabil;
-        } else if (emTransacao ? daTransacao.contains(tag) : tag == "DTSTART" || tag == "DTEND") {
-            xml += Elemento(tag, valor);
-        } else if (tag == "LEDGER" || tag == "BALAMT" || tag == "DTASOF") {
-            if (!Trim(valor).isEmpty())
-                *saldo += Elemento(tag == "DTASOF" ? tag : "LEDGER", valor);
         }
     }
-    if (raiz.isEmpty())
-        throw Exception("O arquivo não é um extrato no formato OFX ou OFC.");
-    if (!terminado)
-        throw Exception(QString(Incompleto) + "o arquivo termina antes do fim.");
-    return QString("<%1>%2</%1>").arg(raiz, xml + (contabil.contains("<LEDGER>") || disponivel.isEmpty() ? contabil : disponivel));
+
+    void Fechar(const QString &tag)
+    {
+        if (tag == "STMTTRN")
+            return TerminarTransacao();
+        if (tag == "BANKTRANLIST" && !std::exchange(listaAberta, false))
+            throw Exception(QString(Incompleto) + "falta o começo dos lançamentos.");
+        if (EhRaiz(tag))
+            terminado = !faltamLinhas;
+        if (EhRaiz(tag) || tag == "BANKTRANLIST" || tag == "STMTRS")
+            TerminarLinhas();
+    }
+
+    void Guardar(const QString &tag, const QString &valor)
+    {
+        static const QStringList daTransacao{"DTPOSTED", "TRNAMT", "FITID", "CHKNUM", "CHECKNUM", "MEMO", "CATLAN"};
+        if (emTransacao ? daTransacao.contains(tag) : tag == "DTSTART" || tag == "DTEND")
+            xml += Elemento(tag, valor);
+        else if (InStrArray(tag, {"LEDGER", "BALAMT", "DTASOF"}) && !Trim(valor).isEmpty())
+            *saldo += Elemento(tag == "DTASOF" ? tag : "LEDGER", valor);
+    }
+
+    void TerminarTransacao()
+    {
+        if (std::exchange(emTransacao, false))
+            xml += "</STMTTRN>";
+        saldo = &contabil;
+    }
+
+    void TerminarLinhas()
+    {
+        TerminarTransacao();
+        faltamLinhas = false;
+    }
+
+    const QString &texto;
+    QString raiz, xml, contabil, disponivel; ///< the two balances, of which the booked one counts
+    QString *saldo = &contabil;
+    bool emTransacao = false, listaAberta = false;
+    bool faltamLinhas = false; ///< a list has begun, and nothing that comes behind its lines was seen yet
+    bool terminado = false;
+    qsizetype linha = 1, contado = 0; ///< of the text, up to the last transaction
+};
+
 }
+
+QString ProcessarOFX(const QString &texto) { return TnLeitorOFX(texto).Ler(); }
 
 QString CriarXML(int tipo, const QString &texto, TnExtrato &extrato)
 {
@@ -337,7 +409,7 @@ TnExtrato LerExtrato(int tipo, const QString &texto)
     if (extrato.Transacoes.empty() && !extrato.DataInicial && !extrato.DataFinal && !extrato.SaldoInicial)
         throw Exception(QString(Incompleto) + "não tem lançamentos nem período.");
     for (const TnTransacaoExtrato &transacao : extrato.Transacoes)
-        if (transacao.Data) {
+        if (transacao.Data && !transacao.SoSaldo) {
             extrato.Primeiro = extrato.Primeiro ? std::min(extrato.Primeiro, transacao.Data) : transacao.Data;
             extrato.Ultimo = std::max(extrato.Ultimo, transacao.Data);
         }
@@ -360,9 +432,8 @@ namespace {
 bool EhDeLote(const QString &linha) { return linha.size() > 70 && Trecho(linha, 8, 8) == "1"; }
 
 /// A part of a file, and whose it is.
-struct TnParte {
-    QString Conta, Texto;
-    bool ComLinhas = false;
+struct TnParte : TnTextoDeConta {
+    QString Conta;
 };
 
 /// Each line of the file goes to the account of its lot.
@@ -371,7 +442,7 @@ std::vector<TnParte> PartesDoCNAB(const QStringList &linhas)
     std::vector<TnParte> partes(1);
     for (const QString &linha : linhas) {
         if (EhDeLote(linha))
-            partes.push_back({Trecho(linha, 1, 3) + Trecho(linha, 53, 71), {}, false});
+            partes.push_back({{}, Trecho(linha, 1, 3) + Trecho(linha, 53, 71)});
         if (Trecho(linha, 8, 8) == "9")
             partes.emplace_back();
         partes.back().ComLinhas |= Trecho(linha, 8, 8) == "3";
@@ -387,11 +458,11 @@ std::vector<TnParte> PartesDoOFX(const QString &texto)
     const auto fecho = fim.match(texto);
     std::vector<TnParte> partes;
     for (const QString &parte : texto.left(fecho.hasMatch() ? fecho.capturedStart() : texto.size()).split(inicio))
-        partes.push_back({partes.empty()
+        partes.push_back({{parte, parte.contains(transacao)},
+                          partes.empty()
                               ? QString()
-                              : ValorDaTag(parte, "BANKID") + '/' + ValorDaTag(parte, "BRANCHID") + '/' + ValorDaTag(parte, "ACCTID"),
-                          parte, parte.contains(transacao)});
-    partes.push_back({{}, fecho.captured(), false});
+                              : ValorDaTag(parte, "BANKID") + '/' + ValorDaTag(parte, "BRANCHID") + '/' + ValorDaTag(parte, "ACCTID")});
+    partes.push_back({{fecho.captured()}, {}});
     return partes;
 }
 
@@ -404,28 +475,28 @@ QString CabecalhoDaConta(const QStringList &linhas)
     return lote == linhas.end() ? linhas.value(0) : *lote;
 }
 
-QStringList SepararContas(const QString &texto)
+std::vector<TnTextoDeConta> SepararContas(const QString &texto)
 {
-    static const QRegularExpression fimDeLinha("[^\n]");
-    const QString linhas = Linhas(texto).join('\n');
-    static const QRegularExpression deConta("ACCTFROM\\b[^<>]*>", SemCaixa);
-    const bool marcado = linhas.contains(deConta);
-    const std::vector<TnParte> partes = marcado ? PartesDoOFX(linhas) : PartesDoCNAB(linhas.split('\n'));
-    QStringList todas, comLinhas;
+    static const QRegularExpression fimDeLinha("[^\n]"), deConta("ACCTFROM\\b[^<>]*>", SemCaixa);
+    const QStringList linhas = Linhas(texto);
+    const QString inteiro = linhas.join('\n');
+    // Shorter lines are those of files of one account, and hold other things where these have the kind of record.
+    const bool marcado = inteiro.contains(deConta),
+               longas = std::ranges::any_of(linhas, [](const QString &linha) { return linha.size() > 200; });
+    const std::vector<TnParte> partes = marcado ? PartesDoOFX(inteiro) : longas ? PartesDoCNAB(linhas) : std::vector<TnParte>();
+    QStringList nomes;
     for (const TnParte &parte : partes)
-        if (!parte.Conta.isEmpty())
-            (parte.ComLinhas ? comLinhas : todas) << parte.Conta;
-    todas = (comLinhas + todas);
-    todas.removeDuplicates();
-    comLinhas.removeDuplicates();
-    if (todas.size() < 2)
-        return {texto};
-    QStringList contas;
-    for (const QString &conta : comLinhas.isEmpty() ? todas : comLinhas) {
-        QString daConta;
-        for (const TnParte &parte : partes)
-            daConta += parte.Conta.isEmpty() || parte.Conta == conta ? parte.Texto : QString(parte.Texto).remove(fimDeLinha);
-        contas << daConta;
+        if (!parte.Conta.isEmpty() && !nomes.contains(parte.Conta))
+            nomes << parte.Conta;
+    if (nomes.size() < 2)
+        return {{texto, true}};
+    std::vector<TnTextoDeConta> contas;
+    for (const QString &nome : nomes) {
+        TnTextoDeConta &conta = contas.emplace_back();
+        for (const TnParte &parte : partes) {
+            conta.Texto += parte.Conta.isEmpty() || parte.Conta == nome ? parte.Texto : QString(parte.Texto).remove(fimDeLinha);
+            conta.ComLinhas |= parte.Conta == nome && parte.ComLinhas;
+        }
     }
     return contas;
 }

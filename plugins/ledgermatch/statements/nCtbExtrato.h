@@ -31,7 +31,7 @@ struct TnTransacaoExtrato {
     std::optional<double> Valor; ///< negative is money out; none when it can't be read
     QString Identificador, Documento, Descricao;
     int Categoria = 0;
-    bool SoSaldo = false; ///< the bank tells the day's balance in the place of a movement
+    bool SoSaldo = false; ///< the bank tells a balance in the place of a movement
     int Linha = 0;        ///< of the file, from 1
     QString Problema;     ///< why it can't be stored
 };
@@ -67,8 +67,12 @@ QString ValorDaTag(const QString &texto, const QString &tag);
 int64_t BancoDoArquivo(const QString &cabecalho);
 /// The line of a file of 240 positions that says whose statement it is.
 QString CabecalhoDaConta(const QStringList &linhas);
-/// A file may hold several accounts: a text for each, with its lines where they were. Those without movement are left out
-/// beside others that have some.
-QStringList SepararContas(const QString &texto);
+/// What a file says of one account, with its lines where they were.
+struct TnTextoDeConta {
+    QString Texto;
+    bool ComLinhas = false; ///< it has movements
+};
+/// A file may hold several accounts.
+std::vector<TnTextoDeConta> SepararContas(const QString &texto);
 
 }

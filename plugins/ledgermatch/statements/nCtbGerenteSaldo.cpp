@@ -20,7 +20,8 @@ void TnCtbGerenteSaldo::ProcessarSaldos()
     else if (SaldoFinal)
         SaldoInicial = RoundValor(*SaldoFinal - Debitos + Creditos);
     AtualizarSaldoBanco();
-    if (SaldoInicial) {
+    // What else is stored on the last day may have come after the file was fetched.
+    if (SaldoInicial && !Conhecido && PegarSaldoSistema(false) != RoundValor(*SaldoInicial)) {
         ValidarSaldoInicial();
         ValidarSaldoFinal();
     }
@@ -46,15 +47,15 @@ void TnCtbGerenteSaldo::Gravar(TDateTime data, const Variant &valor) const
         InsertRegistro("BANCOCONTASALDO", "DATASALDO, VALOR, CODIGOCONTABANCARIA", linha);
 }
 
-/// Up to the statement's last day, but for its own lines.
-double TnCtbGerenteSaldo::PegarSaldoSistema() const
+/// Up to the statement's last day or the one before it, but for its own lines.
+double TnCtbGerenteSaldo::PegarSaldoSistema(bool comUltimoDia) const
 {
     const Variant gravado = PegarValorCampo("BANCOCONTASALDO", "DATASALDO, VALOR", DaConta, {CodigoContaBancaria});
     const Variant linhas = PegarValorCampo(
         "CONCBANCLCTO C join BANCOCONTA B on B.CODIGOEMPRESA = C.CODIGOEMPRESA and B.CODIGOESTAB = C.CODIGOESTAB and B.CONTACTB = C.CONTACTB",
         "sum(C.NATURLCTO * C.VALORLCTO)", "B.CODIGOCONTABANCARIA = ? and C.DATALCTOBANC between ? and ?",
-        {CodigoContaBancaria, gravado[0], DataSaldoFinal});
-    return RoundValor(gravado[1].AsFloat() + linhas.AsFloat() - JaGravado);
+        {CodigoContaBancaria, gravado[0], DataSaldoFinal.Data() - (comUltimoDia ? 0 : 1)});
+    return RoundValor(gravado[1].AsFloat() + linhas.AsFloat() - JaGravado - (comUltimoDia ? JaGravadoNoFim : 0));
 }
 
 void TnCtbGerenteSaldo::ValidarSaldoInicial() const

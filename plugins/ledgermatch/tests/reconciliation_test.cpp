@@ -120,6 +120,68 @@ TEST_F(Bank, EachStoredLineAnswersForOneOfTheFile)
     EXPECT_THAT(Importar(Ofx(par).replace("20240301", "20231231")), Diz("fora do exercício"));
 }
 
+TEST_F(Bank, OfAStatementThatSharesDaysWithTheLastOneOnlyTheNewLinesAreStored)
+{
+    const auto comoEscritas = [](const QString &linhas) { return linhas; };
+    const auto numeradas = [](QString linhas) { // from 1 on in each file
+        for (qsizetype i = 0, linha = 1; (i = linhas.indexOf("<CHECKNUM>0012", i)) >= 0; ++i, ++linha)
+            linhas.replace(i + 10, 4, QString::number(linha));
+        return linhas;
+    };
+    const QString comeco = Mov("0305", "1000"), saque = Mov("0312", "-300"), tarifa = Mov("0312", "-10", "TARIFA"),
+                  resto = Mov("0320", "-50");
+    Configurar("VALIDARSALDO = '1'");
+    for (const auto &escrever : {std::function<QString(QString)>(comoEscritas), {numeradas}}) {
+        Executar("delete from CONCBANCLCTO");
+        Executar("delete from BANCOCONTASALDO");
+        // The second fee of the 12th came after the first file was fetched, whose period is the whole month.
+        const QString primeiro = Ofx(escrever(comeco + saque + tarifa), "690").replace("<DTASOF>20240331", "<DTASOF>20240312"),
+                      segundo = Ofx(escrever(saque + tarifa + tarifa + resto), "630");
+        EXPECT_THAT(Importar(primeiro), Diz("importados: 3"));
+        EXPECT_THAT(Importar(segundo), testing::AllOf(Diz("importados: 2"), Diz("existentes: 2")));
+        EXPECT_THAT(Importar(segundo), Diz("existentes: 4"));
+        EXPECT_THAT(Importar(primeiro), Diz("existentes: 3"));
+        EXPECT_EQ(Valor("select sum(NATURLCTO * VALORLCTO) from CONCBANCLCTO").AsFloat(), 630);
+        EXPECT_EQ(Valor("select VALOR from BANCOCONTASALDO").AsFloat(), 0);
+        // The later file first.
+        Executar("delete from CONCBANCLCTO");
+        Executar("delete from BANCOCONTASALDO");
+        EXPECT_THAT(Importar(QString(segundo).replace("<DTSTART>20240301", "<DTSTART>20240312")), Diz("importados: 4"));
+        EXPECT_THAT(Importar(primeiro), testing::AllOf(Diz("importados: 1"), Diz("existentes: 2")));
+        EXPECT_EQ(Linhas("select DATASALDO, cast(VALOR as integer) from BANCOCONTASALDO"), "01/03/2024,0");
+    }
+    // Of two bank accounts behind one ledger account, each has its own fee.
+    Configurar("VALIDARSALDO = '0'");
+    Executar("insert into CONTABANCARIA values (6, 237, 77, 65432, '1')");
+    Linha("BANCOCONTA", "CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA", {1, 11, 6});
+    EXPECT_THAT(Importar(Ofx(tarifa).replace("12345-6", "65432-1")), Diz("importados: 1"));
+}
+
+TEST_F(Bank, TheBanksBalanceLinesAreNoMoney)
+{
+    Configurar("VALIDARSALDO = '1'");
+    const QString ditas =
+        Importar(Ofx(Mov("0229", "1000", "SALDO ANTERIOR") + Mov("0305", "-150") + Mov("0305", "850", "Saldo do dia 05/03")
+                         + Mov("0306", "50", "PIX RECEBIDO SALDO ANTERIOR ACERTO") + Mov("0306", "900", "SALDO TOTAL DISPONÍVEL DIA")
+                         + Mov("0307", "-5", "SALDO DO ALUGUEL") + Mov("0307", "895", "S A L D O") + Mov("0307", "895", "SALDO FINAL DO PERÍODO"),
+                     "895"));
+    EXPECT_THAT(ditas, testing::AllOf(Diz("importados: 3"), testing::Not(Diz("problemas"))));
+    EXPECT_EQ(
+        Linhas("select DATASALDO, cast(VALOR as integer), (select sum(NATURLCTO * VALORLCTO) from CONCBANCLCTO) from BANCOCONTASALDO"),
+        "01/03/2024,1000,-105");
+}
+
+TEST_F(Bank, AFileOfAnEarlierMonthMayCarryTheBalanceOfTheDayOfItsExport)
+{
+    Configurar("VALIDARSALDO = '1'");
+    const auto exportado = [](const char *dia, const QString &linhas, const char *saldo) {
+        return QString("<OFC><BANKID>0237<ACCTID>12345-6\n<DTSTART>2024%1\n<DTEND>2024%1\n<LEDGER>%3\n%2</OFC>").arg(dia, linhas, saldo);
+    };
+    EXPECT_THAT(Importar(exportado("0404", Mov("0305", "300"), "999"), "marco.ofc"), Diz("importados: 1"));
+    EXPECT_THAT(Importar(exportado("0430", Mov("0402", "-50") + Mov("0430", "-1"), "949"), "abril.ofc"), Diz("importados: 2"));
+    EXPECT_EQ(Linhas("select DATASALDO, cast(VALOR as integer) from BANCOCONTASALDO"), "05/03/2024,700");
+}
+
 TEST_F(Bank, AFileThatIsCutShortOrHasAHoleIsRefusedAndLeavesNoTrace)
 {
     const QString duas = Registro(240, {{8, "3"}, {14, "E"}, {143, "05032024000000000000004000D"}})
@@ -178,6 +240,8 @@ TEST_F(Bank, EachUnreadableLineIsNamedWithItsReason)
     for (const char *parte : {"importados: 1", "com problemas: 3", "Linha 13 do arquivo (TARIFA): o valor não é um número.",
                               "Linha 19 do arquivo (PAGTO): a data não é válida.", "Linha 25 do arquivo"})
         EXPECT_THAT(ditas, Diz(parte));
+    EXPECT_THAT(Importar(Ofx(Mov("0310", "5", "PIX ANA \u2665 &#8805; 5 \U0001F382"))), Diz("importados: 1"));
+    EXPECT_EQ(Linhas("select DESCRBANCO from CONCBANCLCTO where VALORLCTO = 5"), "PIX ANA ? ? 5 ??");
     EXPECT_THAT(
         Importar(Arquivo240(Lote(Registro(240, {{8, "3"}, {14, "E"}, {143, "31022024000000000000010000D"}, {177, "PAGTO"}}))), "a.ret"),
         Diz("Linha 3 do arquivo (PAGTO): a data não é válida."));
@@ -229,7 +293,7 @@ TEST_F(Bank, EachAccountOfAFileGetsItsOwnLines)
     const QString cnab = Arquivo240(Lote(linha("UM")) + Lote(linha("DOIS"), "05032024000000000000040000C", "0000000777771")
                                     + Lote(linha("TRES"), "06032024000000000000030000C", "", "05032024000000000000040000C"));
     EXPECT_THAT(Importar(cnab, "a.ret"), Diz("entre 01/03/2024 a 06/03/2024: 2"));
-    const auto primeira = nCtbExtrato::LerExtrato(5, nCtbExtrato::SepararContas(cnab)[0]);
+    const auto primeira = nCtbExtrato::LerExtrato(5, nCtbExtrato::SepararContas(cnab)[0].Texto);
     EXPECT_EQ(primeira.SaldoInicial, 500);
     EXPECT_EQ(primeira.SaldoFinal, 300);
     EXPECT_EQ(Linhas("select CODIGOESTAB, DESCRBANCO from CONCBANCLCTO order by 1, SEQLCTOBANC"), "1,UM; 1,TRES; 2,DOIS");
@@ -250,6 +314,11 @@ TEST_F(Bank, EachAccountOfAFileGetsItsOwnLines)
     EXPECT_EQ(Linhas("select CONTACTB, DESCRBANCO from CONCBANCLCTO where DATALCTOBANC = date '2024-03-06' order by 1"),
               "11,CONTA; 41,CARTAO");
     EXPECT_THAT(importar(41, QString(cartao).replace("12345-6", "999-1")), Diz("extratos de várias contas (0237 - 9991, cartão 99998888)"));
+    // Without movement the chosen account gets nothing, and certainly not what another one has.
+    const QString vazia = Ofx("", "0") + Ofx(Mov("0309", "9", "OUTRA"), "9").replace("12345-6", "999-1");
+    for (const int conta : {11, 11, 41})
+        EXPECT_EQ(importar(conta, vazia), "");
+    EXPECT_EQ(Linhas("select CONTACTB from CONCBANCLCTO where DESCRBANCO = 'OUTRA'"), "41");
     EXPECT_THAT(Importar(cartao), testing::AllOf(Diz("existentes: 1"), Diz("é de um cartão")));
 }
 
@@ -268,14 +337,29 @@ TEST_F(Bank, AStatementOfNoAccountIsToldSoAndLeadsToTheOtherImport)
     Linha("BANCOCONTA", "CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA", {1, 41, 8});
     for (const auto &[banco, dia] : {std::pair("748", "0305"), {"0748", "0306"}}) // the agency stands in front
         EXPECT_THAT(Importar(Ofx(Mov(dia, "1")).replace("0237", banco).replace("12345-6", "07754321")), Diz("importados: 1")) << banco;
+    Executar("update or insert into BANCO (CODIGOBANCO, NOMEBANCO) values (341, 'Banco Laranja')");
+    Executar("insert into CONTABANCARIA values (9, 341, 8484, 7924, '2')");
+    Linha("BANCOCONTA", "CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA", {2, 41, 9});
+    EXPECT_THAT(Importar(Ofx(Mov("0307", "1")).replace("0237", "0341").replace("12345-6", "8484079242")), Diz("importados: 1"));
     EXPECT_THAT(Importar("<html><body>Sessão expirada</body></html>"), Diz("não é um extrato"));
 }
 
 TEST_F(Bank, TheOpeningBalanceFollowsFromTheBookedOneAndIsChecked)
 {
     Configurar("VALIDARSALDO = '1'");
-    EXPECT_THAT(Importar(Ofx(Mov("0305", "300") + Mov("0306", "-100"), "1000,00")), Diz("importados: 2"));
-    EXPECT_EQ(Valor("select VALOR from BANCOCONTASALDO").AsFloat(), 800);
+    // An empty savings account in the same file has no say in it.
+    const QString corrente = Ofx(Mov("0305", "300") + Mov("0306", "-100"), "1000,00"),
+                  poupanca = Ofx("", "49000").replace("12345-6", "999-1");
+    const auto janela = ExigirDMNovo<TnDMPowerParam>("TnCtbDPImportExtratoConciliacao");
+    for (const auto &[campo, valor] : {std::pair("pCodigoEstab", Variant(1)),
+                                       {"pContaCtb", 11},
+                                       {"pCodigoContaBancaria", 5},
+                                       {"pTipoArquivo", 2},
+                                       {"pConteudoArquivo", corrente + poupanca}})
+        janela->Param(campo) = valor;
+    janela->Executar();
+    EXPECT_EQ(Linhas("select count(*), cast((select VALOR from BANCOCONTASALDO) as integer) from CONCBANCLCTO"), "2,800");
+    EXPECT_THAT(Importar(corrente + poupanca), Diz("existentes: 2"));
     EXPECT_THAT(Importar(Ofx(Mov("0307", "5"), "1000")), Diz("bancário(995,00) diferente do sistema(1.000,00)"));
     EXPECT_EQ(Valor("select count(*) from CONCBANCLCTO").AsInteger(), 2);
     Conferencia().Param("pDataInicial") = Inicio - 1;
@@ -310,6 +394,9 @@ TEST_F(Bank, FixedWidthFilesReachTheAccountOfTheirAgency)
     EXPECT_THAT(Importar(Cnab240(), "a.ret"), Diz("entre 01/03/2024 a 05/03/2024: 1"));
     EXPECT_EQ(Linhas("select CODIGOESTAB, NATURLCTO, NUMERODCTO, DESCRBANCO, CODIGOCATLAN from CONCBANCLCTO"), "1,-1,42,A<B&C FIM,105");
 
+    // Short records have the company's number where long ones tell their kind.
+    EXPECT_EQ(
+        nCtbExtrato::SepararContas(Registro(200, {{4, "11221333000181"}, {53, "UM"}}) + Registro(200, {{4, "11221333000181"}})).size(), 1u);
     const auto curto = nCtbExtrato::LerExtrato(8,
                                                Registro(200, {}) + Registro(200, {{87, "000000000000050000D"}})
                                                    + Registro(200, {{42, "1"}, {87, "000000000000001050C"}, {182, "09032024"}})
@@ -323,7 +410,7 @@ TEST_F(Bank, FixedWidthFilesReachTheAccountOfTheirAgency)
 TEST_F(Bank, LinesAreBookedOnceByTheLearnedRelation)
 {
     Configurar("GERARLCTOAUTO = '1'");
-    Linha("RELACAOEXTRATOLCTO", "CONTACTB, DESCRICAOBANCARIA, AVALIARDESCR, CONTACTBCPART", {11, "TARIFA PACOTE", 2, 41});
+    Linha("RELACAOEXTRATOLCTO", "CONTACTB, DESCRICAOBANCARIA, AVALIARDESCR, CONTACTBCPART", {11, "Tarifa pacote", 2, 41});
     const QString extrato = Ofx(Mov("0305", "-35.90", "TARIFA PACOTE SERVICOS 04/2024") + Mov("0306", "7", "TED"));
     EXPECT_THAT(Importar(extrato), testing::AllOf(Diz("gerados: 2"), Diz("sem a outra conta: 1")));
     EXPECT_THAT(Importar(extrato), Diz("gerados: 0"));
@@ -331,12 +418,18 @@ TEST_F(Bank, LinesAreBookedOnceByTheLearnedRelation)
     EXPECT_EQ(
         Linhas(
             "select CONTACTBDEB, CONTACTBCRED, cast(VALORLCTOCTB * 100 as integer), COMPLHIST, LCTOCONCILCRED from LCTOCTB order by DATALCTOCTB"),
-        "41,11,3590,TARIFA PACOTE,0; 11,,700,TED,0");
+        "41,11,3590,Tarifa pacote,0; 11,,700,TED,0");
     Executar("delete from LCTOCTB where CONTACTBDEB = 11");
     EXPECT_THAT(Importar(extrato), Diz("gerados: 1"));
 
+    Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA", {42, "4.2", "Conta", 2});
+    for (const auto &[texto, conta] : {std::pair("Pix Ana", 41), {"PIX ANA", 42}}) // as the bank writes it, before any other way
+        Linha("RELACAOEXTRATOLCTO", "CONTACTB, DESCRICAOBANCARIA, AVALIARDESCR, CONTACTBCPART", {11, texto, 1, conta});
+    EXPECT_THAT(Importar(Ofx(Mov("0308", "9", "PIX ANA"))), Diz("gerados: 1"));
+    EXPECT_EQ(Linhas("select CONTACTBCRED from LCTOCTB where VALORLCTOCTB = 9"), "42");
+
     EXPECT_THAT(Importar(Ofx(Mov("0310", "1") + Mov("0311", "2").replace("20240311", "20250311"))), Diz("Falha ao importar"));
-    EXPECT_EQ(Valor("select count(*) from LCTOCTB").AsInteger(), 2);
+    EXPECT_EQ(Valor("select count(*) from LCTOCTB").AsInteger(), 3);
 }
 
 TEST_F(Bank, BookingShowsItsStepsAndCountsTheLines)

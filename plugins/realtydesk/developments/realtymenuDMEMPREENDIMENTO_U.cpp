@@ -2,6 +2,7 @@
 #include "nDireitoModulo.h"
 #include "nDMPowerParam.h"
 #include "nDialogos.h"
+#include "nEstruturaCustos.h"
 #include "nUtilDB.h"
 #include "nUtilInscr.h"
 #include "nUtilMascara.h"
@@ -96,6 +97,17 @@ void TnMobDMEMPREENDIMENTO::nClientDataSetAfterPost()
 {
     TnDMClientDataSet::nClientDataSetAfterPost();
     ConfigurarBotaoEstrutura();
+}
+
+void TnMobDMEMPREENDIMENTO::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
+{
+    TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
+    if (linha.Kind == ukModify && linha.Mudou("FORMARATEIO"))
+        DepoisDeGravar([this] {
+            for (int i = 0; i < DetalheCount(); ++i)
+                if (auto *estrutura = dynamic_cast<IEstruturaCustos *>(GetDetalhes(i)))
+                    estrutura->AcompanharFormaRateio(Escritorio(), Empreendimento());
+        });
 }
 
 // ---- buttons

@@ -14,6 +14,7 @@ public:
 protected:
     void nClientDataSetBeforePost() override;
     void nClientDataSetAfterPost() override;
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override;
 
 private:
     int64_t Escritorio() const { return Campo("CODIGOESCRIT").AsInteger(); }

@@ -166,12 +166,9 @@ TEST_F(Teclas, AGridGoesOnAfterARefusalAndBeginsANewRowFromAnOpenCell)
     Tecla(Qt::Key_N, Qt::ControlModifier);
     Digitar("e");
     Letras("maria");
-    NaJanela([](QWidget &) { Tecla(Qt::Key_Return); });
-    Tecla(Qt::Key_S, Qt::ControlModifier);
-    form->activateWindow();
-    ASSERT_TRUE(QTest::qWaitForWindowActive(form.get()));
-    QTest::qWait(20);
     TnRespostas respostas;
+    Tecla(Qt::Key_S, Qt::ControlModifier);
+    EXPECT_NE(Aviso(*form), "");
     Letras("maria@exemplo.com.br");
     Tecla(Qt::Key_N, Qt::ControlModifier);
     QTest::qWait(20);

@@ -234,6 +234,19 @@ class TnLocDPDimob : public TnAnual {
                 semData << contrato;
         if (!semData.isEmpty())
             Msg(ntMsgAviso, "Falta a data da assinatura, nas vigências destes contratos: " + semData.join(", ") + '.');
+        std::set<int64_t> semValor;
+        const auto conferir = [&](const auto &v) {
+            if (v.ValorVenda == 0)
+                semValor.insert(v.CodigoVenda);
+        };
+        for (const TDadosVendaInterm &v : dimob.ListaVendaInterm)
+            conferir(v);
+        for (const TDadosVendaIncorp &v : dimob.ListaVendaIncorp)
+            conferir(v);
+        for (const int64_t venda : semValor)
+            Msg(ntMsgAviso,
+                QString("A venda %1 sai com o valor 0: confira os seus vendedores, compradores e participações, e o valor dos imóveis.")
+                    .arg(venda));
         for (const TFichaRendimento &ficha : dimob.ListaRendimentos)
             MostrarMeses(ficha, [&c = ficha.DadosContrato](const TRendimento &) {
                 return Comuns("Locação", c.SequenciaLocacao, c.DataContrato, c.Inquilino.Nome, c.Inquilino.InscFederal, c.Imovel.TipoImovel,

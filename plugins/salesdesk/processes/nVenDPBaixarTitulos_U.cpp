@@ -166,6 +166,8 @@ protected:
     }
     /// The amount or the day of the row has changed.
     virtual void Calcular() { Totalizar(); }
+    /// The titles are settled.
+    virtual void Avisar(const TnVenListaTitulos &) {}
 
     double SeTiver(const char *coluna) const { return nClientDataSet.FindField(coluna) ? Valor(coluna) : 0; }
     double Total() const
@@ -256,6 +258,13 @@ private:
         titulo.Historico = texto(nClientDataSet, "Observacao");
         titulo.NomeProprietario = TextosDaVenda(t).Proprietarios;
         titulo.EnderecoImovel = TextosDaVenda(t).Endereco;
+        for (const char *campo : {"Juros", "Multa", "Acrescimo", "Variacao", "Desconto"})
+            if (SeTiver(campo) < 0)
+                throw Exception(
+                    QString("Parcela %1 da venda %2: o campo \"%3\" não pode ser negativo. O que se paga a menos é um desconto.")
+                        .arg(titulo.Parcela)
+                        .arg(titulo.Cabecalho)
+                        .arg(nClientDataSet[campo].Caption()));
         const bool valorServe = titulo.Nominal == titulo.Saldo || (titulo.Nominal > 0 && titulo.Nominal < titulo.Saldo);
         if (!titulo.DataLcto || !valorServe || Total() < 0)
             throw Exception(QString("Confira a data, o valor nominal e o desconto da parcela %1 da venda %2.")
@@ -303,6 +312,7 @@ private:
                 Msg(mensagem.Tipo, mensagem.Mensagem);
             if (!lote.Lista.Mensagem.isEmpty())
                 Msg(ntMsgAviso, lote.Lista.Mensagem);
+            Avisar(lote.Lista);
         }
     }
 };
@@ -334,8 +344,10 @@ class TnVenDPReceberParcelas : public TnBaixarTitulos<paSaldo> {
         const TDateTime pagamento = nClientDataSet["DataPgto"].AsDateTime();
 
         const auto ate = [&](double pago) { return RoundValor(de("VALORACRESCIMOCONTRATUAL") * Dividir(pago, de("VALORTITULO"))); };
-        const double reajuste = std::max(0.0, ate(de("PAGO") + nominal) - ate(de("PAGO")));
-        nClientDataSet["Acrescimo"] = reajuste;
+        const double reajuste = RoundValor(ate(de("PAGO") + nominal) - ate(de("PAGO")));
+        nClientDataSet["Acrescimo"] = std::max(0.0, reajuste);
+        if (de("VALORACRESCIMOCONTRATUAL") < 0) // the index has fallen
+            nClientDataSet["Desconto"] = std::max(0.0, -reajuste);
 
         const nVenEntidadeVariacaoMoeda::TnVenVariacaoMoeda moeda{t["CODIGOMOEDA"].AsInteger(), de("VALORCOTACAOMOEDA"), de("VALORTITULO"),
                                                                   nominal, int(t["NUMERODECIMAL"].AsInteger())};
@@ -353,6 +365,21 @@ class TnVenDPReceberParcelas : public TnBaixarTitulos<paSaldo> {
         atraso.TipoAcrescimo = atraso.TipoAcrescimo == arNenhum ? arNenhum : arFixo; // a fine is charged once
         nClientDataSet["Multa"] = atraso.Calcular(de("MULTAACRESCIMO"), de("TAXAMULTAPADRAO"), caMulta);
         Totalizar();
+    }
+
+    /// Transfers that are made from now on have the currency's rise.
+    void Avisar(const TnVenListaTitulos &lista) override
+    {
+        for (const auto &t : lista.ListaTitulos)
+            if (const double variacao = DadosDeVenda(*t).VariacaoMoeda; variacao > 0
+                && PegarTemRegistro("VENDAPARCELAREPASSE", "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA and CODIGOPARCELA = :PARCELA",
+                                    {Escritorio(), t->Cabecalho, t->Parcela}))
+                Msg(ntMsgAviso,
+                    QString("O repasse da parcela %1 da venda %2 já estava gravado, sem os %3 de variação da moeda. Se ainda não foi pago, "
+                            "exclua-o em \"Gerar Repasses aos Proprietários\" (F8) e gere-o de novo.")
+                        .arg(t->Parcela)
+                        .arg(t->Cabecalho)
+                        .arg(Dinheiro(variacao)));
     }
 };
 N_CLASSE(TnVenDPReceberParcelas);

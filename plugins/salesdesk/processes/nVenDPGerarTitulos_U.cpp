@@ -149,10 +149,19 @@ private:
                                                 QString(DaVenda) + " and SEQNEGOCIACAO is null", {Escritorio(), Venda()})
                                     .AsFloat()
             + TotalParceladoAntesNegociacao(Escritorio(), Venda());
-        if (const double total = PegarValorTotalVenda(Escritorio(), Venda()); RoundValor(total - emPlanos) != 0)
+        // A renegotiated debt in a currency is one of rounded units.
+        const bool emUnidades =
+            PegarTemRegistro("VENDAPARCELARECEBERCABGERAR", QString(DaVenda) + " and SEQNEGOCIACAO is not null and CODIGOMOEDAPARCELA > 0",
+                             {Escritorio(), Venda()});
+        // One of a late buyer has interest that was due before.
+        const double juros =
+            PegarValorCampo("VENDAPARCELARECEBER", "sum(VALORJUROS)", QString(DaVenda) + " and SITUACAO = :NEG and VALORAMORTIZADO <> 0",
+                            {Escritorio(), Venda(), sdNegociado})
+                .AsFloat();
+        const double total = PegarValorTotalVenda(Escritorio(), Venda()), tolerancia = emUnidades ? total / 100 : 0;
+        if (RoundValor(total - emPlanos) > tolerancia || RoundValor(emPlanos - total - juros) > tolerancia)
             Msg(ntMsgAviso, QString("Os planos de pagamento somam %1, e a venda é de %2.").arg(Dinheiro(emPlanos), Dinheiro(total)));
-        if (const double total = PegarValorTotalVenda(Escritorio(), Venda()),
-            imoveis = PegarValorCampo("VENDAIMOVEL", "sum(VALORVENDA)", DaVenda, {Escritorio(), Venda()}).AsFloat();
+        if (const double imoveis = PegarValorCampo("VENDAIMOVEL", "sum(VALORVENDA)", DaVenda, {Escritorio(), Venda()}).AsFloat();
             imoveis > 0 && RoundValor(total - imoveis) != 0)
             Msg(ntMsgAviso,
                 QString("Os imóveis somam %1, e a venda é de %2. A DIMOB declara o valor de cada imóvel.")
@@ -269,6 +278,14 @@ private:
         titulo.NumeroProcesso = int(proposta.CodigoParcela);
         titulo.Juro = Valor("ValorJuros");
         titulo.ValorAmortizado = proposta.ValorAmortizado;
+        if (const double digitado = RoundValor(Valor(ColunaValor) - proposta.ValorParcela); titulo.ValorAmortizado > 0 && digitado != 0) {
+            // The interest stays: a typed amount pays off more or less of the debt, in a currency at the quotation of the plan.
+            const double cotacao =
+                planos->Lookup("TIPOPARCELA;SEQPARCELA", VariantList{titulo.TipoProcesso, titulo.SeqParcela}, "VALORCOTACAOMOEDAPARC")
+                    .AsFloat();
+            const double fator = proposta.ValorCotacaoMoeda > 0 && cotacao > 0 ? cotacao / proposta.ValorCotacaoMoeda : 1;
+            titulo.ValorAmortizado = RoundValor(titulo.ValorAmortizado + digitado * fator);
+        }
         titulo.Acrescimo = Valor("ValorReajuste");
         titulo.ValorReajusteSeparado = titulo.Acrescimo - (proposta.ValorReajuste - proposta.ValorReajusteSeparado);
         titulo.CodigoMoeda = proposta.CodigoMoeda;
@@ -344,9 +361,10 @@ public:
     TnVenDPGerarRepasseProprietario() : TnGerarTitulos("Repasses", paRepasse) {}
 
 private:
-    std::vector<nVenEntidadeGerarRepasse::TnVenRepasse> Gerar() const
+    using TnRepasses = std::vector<nVenEntidadeGerarRepasse::TnVenRepasse>;
+
+    void Gerar(nVenEntidadeGerarRepasse::TnVenGerarRepasse &gerador) const
     {
-        nVenEntidadeGerarRepasse::TnVenGerarRepasse gerador;
         gerador.CodigoEscrit = Escritorio();
         gerador.CodigoVenda = Venda();
         gerador.Competencia = Param("pCompetencia").AsDate();
@@ -355,12 +373,18 @@ private:
         gerador.TipoTaxaAdmin = TnTaxaAdminParcela(Param("pTipoTaxaAdmin").AsInteger());
         gerador.ValorTaxaAdmin = Param("pValorTaxaAdmin").AsFloat();
         gerador.Gerar();
-        return gerador.Repasse;
     }
 
     bool Propor() override
     {
-        propostos = Gerar();
+        nVenEntidadeGerarRepasse::TnVenGerarRepasse gerador;
+        Gerar(gerador);
+        propostos = gerador.Repasse;
+        for (const int64_t venda : gerador.VendasComOutrasPartes)
+            Msg(ntMsgAviso,
+                QString("A venda %1 tem parcelas repassadas por outros vendedores ou participações que os de hoje. Para elas se propõe, no "
+                        "máximo, o que resta da parcela: se os repasses gravados estão errados, exclua-os (F8) e gere-os de novo.")
+                    .arg(venda));
         std::map<int64_t, bool> conferidas;
         for (const auto &r : propostos) {
             const auto [venda, nova] = conferidas.try_emplace(r.CodigoVenda);
@@ -410,8 +434,10 @@ private:
         TnTransacao transacao;
         for (const auto &[venda, lista] : porVenda)
             TravarVenda(venda);
-        for (const auto agora = Gerar(); const auto &[venda, lista] : porVenda)
-            if (DaVendaComo(agora, venda) != DaVendaComo(propostos, venda))
+        nVenEntidadeGerarRepasse::TnVenGerarRepasse agora;
+        Gerar(agora);
+        for (const auto &[venda, lista] : porVenda)
+            if (DaVendaComo(agora.Repasse, venda) != DaVendaComo(propostos, venda))
                 Alterada(venda);
         for (auto &[venda, lista] : porVenda)
             lista.SalvarTitulos();
@@ -419,7 +445,7 @@ private:
         Gravados(size_t(r.RecordCount()));
     }
 
-    static QStringList DaVendaComo(const std::vector<nVenEntidadeGerarRepasse::TnVenRepasse> &repasses, int64_t venda)
+    static QStringList DaVendaComo(const TnRepasses &repasses, int64_t venda)
     {
         QStringList linhas;
         for (const auto &r : repasses)
@@ -432,7 +458,7 @@ private:
         return linhas;
     }
 
-    std::vector<nVenEntidadeGerarRepasse::TnVenRepasse> propostos;
+    TnRepasses propostos;
 };
 N_CLASSE(TnVenDPGerarRepasseProprietario);
 

@@ -69,21 +69,50 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
         const bool cancelada = !linha.NewValue("DATACANCELAMENTO").IsNull();
         if (linha.Kind != ukModify || cancelada != linha.OldValue("DATACANCELAMENTO").IsNull())
             return;
-        nVenEntidadeTitulo::AcompanharCancelamento(linha.NewValue("CODIGOESCRIT").AsInteger(), linha.NewValue("CODIGOVENDA").AsInteger(),
-                                                   cancelada);
-        cancelou = cancelada;
-        reabriu = !cancelada;
+        const int64_t escritorio = linha.NewValue("CODIGOESCRIT").AsInteger(), venda = linha.NewValue("CODIGOVENDA").AsInteger();
+        // A reopened sale's properties may have been sold meanwhile.
+        const QString dito = cancelada ? JaPago(escritorio, venda) : TambemEmOutraVenda(escritorio, venda);
+        nVenEntidadeTitulo::AcompanharCancelamento(escritorio, venda, cancelada);
+        DepoisDeGravar([=] {
+            if (!dito.isEmpty())
+                nShowMessage(dito);
+            if (cancelada && DireitoUsuario().PegarDireito("actTnMobDPReativarImovel") == "8")
+                OferecerReativacao(escritorio, venda);
+        });
     }
-    void nClientDataSetAfterPost() override
+    void ValidarDado() override
     {
-        TnComStatus::nClientDataSetAfterPost();
-        if (std::exchange(cancelou, false) && DireitoUsuario().PegarDireito("actTnMobDPReativarImovel") == "8")
-            OferecerReativacao(Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOVENDA").AsInteger());
-        if (!std::exchange(reabriu, false))
-            return;
-        // Its properties may have been sold meanwhile.
-        if (const QString dito = TambemEmOutraVenda(Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOVENDA").AsVariant()); !dito.isEmpty())
-            nShowMessage(dito);
+        TnComStatus::ValidarDado();
+        if (!Campo("DATACANCELAMENTO").IsNull() && Campo("DATACANCELAMENTO").AsDateTime() < Campo("DATAVENDA").AsDateTime())
+            throw EnField("DATACANCELAMENTO", "A venda não pode ser cancelada antes do dia em que foi feita.");
+    }
+    /// What the buyer has paid may go back to him, or stay with the owners, whose open parts are cancelled too. They may have had theirs
+    /// before he paid.
+    static QString JaPago(int64_t escritorio, int64_t venda)
+    {
+        const QString daVenda = "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA";
+        const double pago = PegarValorCampo("VENDAPARCELARECEBERBAIXA",
+                                            "sum(VALORBAIXA + coalesce(VALORACRESCIMOCONTRATUAL, 0) + coalesce(VALORVARIACAOMOEDA, 0) "
+                                            "+ coalesce(VALORJURO, 0) + coalesce(VALORMULTA, 0) - coalesce(VALORDESCONTO, 0))",
+                                            daVenda, {escritorio, venda})
+                                .AsFloat();
+        const double repassado = PegarValorCampo("VENDAPARCELAREPASSEBAIXA", "sum(VALORBAIXA)", daVenda, {escritorio, venda}).AsFloat();
+        if (RoundValor(pago) == 0 && RoundValor(repassado) == 0)
+            return {};
+        const double repassar =
+            PegarValorCampo("VENDAPARCELAREPASSE R",
+                            "sum(VALORREPASSE - coalesce((select sum(B.VALORBAIXA) from VENDAPARCELAREPASSEBAIXA B "
+                            "where B.CODIGOESCRIT = R.CODIGOESCRIT and B.CODIGOVENDA = R.CODIGOVENDA and B.CODIGOPARCELA = R.CODIGOPARCELA "
+                            "and B.CODIGOPESSOAFIN = R.CODIGOPESSOAFIN), 0))",
+                            daVenda
+                                + " and SITUACAODOC in (1, 2) and exists (select 1 from VENDAPARCELARECEBERBAIXA P where P.CODIGOESCRIT = "
+                                  "R.CODIGOESCRIT and P.CODIGOVENDA = R.CODIGOVENDA and P.CODIGOPARCELA = R.CODIGOPARCELA)",
+                            {escritorio, venda})
+                .AsFloat();
+        return "O comprador já pagou " + Dinheiro(pago) + " desta venda."
+            + (repassar > 0 ? " Foram cancelados os repasses em aberto dessas parcelas, de " + Dinheiro(repassar) + "." : "")
+            + (repassado > 0 ? " Os proprietários já receberam " + Dinheiro(repassado) + "." : "")
+            + " Se o dinheiro não volta ao comprador, acerte com os proprietários a parte deles.";
     }
     /// What was written off because this sale sold it can be offered again.
     static void OferecerReativacao(int64_t escritorio, int64_t venda)
@@ -126,7 +155,6 @@ class TnVenDMVenda : public TnComStatus, public nVenSFuncoes_U::IDMVenda {
             if (TnDMClientDataSet *detalhe = CriarDetalhe(parte.Classe, ChavePrimaria(), parte.Caption); detalhe && parte.Unica)
                 zIriUtils::DesabilitaActionCadastrosUnico(*detalhe);
     }
-    bool cancelou = false, reabriu = false;
 };
 N_CLASSE(TnVenDMVenda);
 
@@ -140,16 +168,12 @@ class TnVenDMVendaImovel : public TnComStatus {
     {
         if (linha.Kind == ukDelete || (linha.Kind == ukModify && linha.NewValue("CODIGOIMOVEL") == linha.OldValue("CODIGOIMOVEL")))
             return;
-        incluido = true;
-        aviso = TambemEmOutraVenda(linha.NewValue("CODIGOESCRIT"), linha.NewValue("CODIGOVENDA"), linha.NewValue("CODIGOIMOVEL"));
-    }
-    void nClientDataSetAfterPost() override
-    {
-        TnComStatus::nClientDataSetAfterPost();
-        if (const QString dito = std::exchange(aviso, {}); !dito.isEmpty())
-            nShowMessage(dito);
-        if (std::exchange(incluido, false))
-            OferecerBaixa(Campo("CODIGOESCRIT").AsInteger(), Campo("CODIGOIMOVEL").AsInteger());
+        DepoisDeGravar([this] {
+            const int64_t escritorio = Campo("CODIGOESCRIT").AsInteger(), imovel = Campo("CODIGOIMOVEL").AsInteger();
+            if (const QString dito = TambemEmOutraVenda(escritorio, Campo("CODIGOVENDA").AsVariant(), imovel); !dito.isEmpty())
+                nShowMessage(dito);
+            OferecerBaixa(escritorio, imovel);
+        });
     }
     /// What is sold isn't offered any more.
     void OferecerBaixa(int64_t escritorio, int64_t imovel) const
@@ -163,8 +187,6 @@ class TnVenDMVendaImovel : public TnComStatus {
                 == 1)
             nShowMessage(zIriSFuncoes_U::BaixarImovelVendido(escritorio, imovel));
     }
-    QString aviso;
-    bool incluido = false;
 };
 N_CLASSE(TnVenDMVendaImovel);
 
@@ -182,7 +204,46 @@ class TnComParticipacao : public TnDMClientDataSet {
     }
 };
 N_CLASSE_COMO(TnVenDMVendaComprador, TnComParticipacao);
-N_CLASSE_COMO(TnVenDMVendaVendedor, TnComParticipacao);
+
+class TnVenDMVendaVendedor : public TnComParticipacao {
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnComParticipacao::nDataSetProviderAfterUpdateRecord(linha);
+        const auto mudou = [&](const char *coluna) { return linha.NewValue(coluna) != linha.OldValue(coluna); };
+        if ((linha.Kind != ukModify || mudou("CODIGOPESSOAFIN") || mudou("PARTICIPACAO"))
+            && nVenSFuncoes_U::TemRepasseGerado(linha.NewValue("CODIGOESCRIT").AsInteger(), linha.NewValue("CODIGOVENDA").AsInteger()))
+            DepoisDeGravar([] {
+                nShowMessage(
+                    "Esta venda já tem repasses gravados, que ficam com os vendedores e participações de antes. Para que sigam os de "
+                    "agora, exclua-os em \"Gerar Repasses aos Proprietários\" (F8) e gere-os de novo.");
+            });
+    }
+};
+N_CLASSE(TnVenDMVendaVendedor);
+
+/// Late instalments bear the interest of their plan, and renegotiations start from it.
+class TnVenDMVendaParcelaReceberCabGerar : public TnDMClientDataSet {
+    void nClientDataSetBeforeDelete() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforeDelete();
+        ExigirSemParcelas(Campo("TIPOPARCELA").AsVariant());
+    }
+    void ValidarDado() override
+    {
+        TnDMClientDataSet::ValidarDado();
+        if (const Variant tipo = Campo("TIPOPARCELA").OldValue();
+            nClientDataSet.State() == dsEdit && tipo != Campo("TIPOPARCELA").AsVariant())
+            ExigirSemParcelas(tipo);
+    }
+    void ExigirSemParcelas(const Variant &tipo) const
+    {
+        if (PegarTemRegistro("VENDAPARCELARECEBER",
+                             "CODIGOESCRIT = :ESCRIT and CODIGOVENDA = :VENDA and TIPOPROCESSO = :TIPO and SEQPARCELA = :SEQ",
+                             {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOVENDA").AsVariant(), tipo, Campo("SEQPARCELA").AsVariant()}))
+            throw Exception("Este plano já tem parcelas gravadas. Exclua-as antes, em \"Gerar Parcelas\" (F8).");
+    }
+};
+N_CLASSE(TnVenDMVendaParcelaReceberCabGerar);
 
 /// What the brokers get comes out of the office's commission.
 class TnVenDMVendaComissaoPagar : public TnDMClientDataSet {

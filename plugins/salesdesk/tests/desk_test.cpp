@@ -309,6 +309,178 @@ TEST_F(Balcao, ARenegotiationPutsAPlanInThePlaceOfWhatIsOpen)
     EXPECT_EQ(Linhas("select SEQPARCELA, VALORPARCELAR, SEQNEGOCIACAO from VENDAPARCELARECEBERCABGERAR"), "1 1000 -");
 }
 
+TEST_F(Balcao, WhatIsOpenIsRenegotiatedWithoutItsInterestAndAtTheQuotationOfTheSale)
+{
+    Cotar(90, Em(1, 1), 5.5);
+    const struct {
+        int Sistema;
+        double Juros;
+        Variant Moeda;
+        const char *Divida, *Parcelas;
+    } casos[] = {{2, 1, {}, "753.72", "256.28|256.28|256.28"}, {1, 1, {}, "750", "257.5|255|252.5"}, {0, 0, 90, "750", "275|275|275"}};
+    for (const auto &caso : casos) {
+        Executar("delete from VENDAPARCELARECEBER");
+        Executar("delete from VENDAPARCELARECEBERCABGERAR");
+        Planejar(caso.Sistema);
+        Executar(
+            "update VENDAPARCELARECEBERCABGERAR set TIPOACRESCIMO = 1, JUROSACRESCIMO = ?, CODIGOMOEDAPARCELA = ?, VALORCOTACAOMOEDAPARC = 5",
+            {caso.Juros, caso.Moeda});
+        Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+        Tecla(Qt::Key_F4);
+        Executar("update VENDAPARCELARECEBER set SITUACAO = 3 where CODIGOPARCELA = 1");
+        EXPECT_EQ(Grade(Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pQuantidade", 3}, {"pPrimeiroVencimento", Em(10, 2)}}), "VALOR"),
+                  caso.Divida);
+        Teclar(" ");
+        Tecla(Qt::Key_F4);
+        Dito();
+        const std::string parcelas = Grade(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}}), "ValorParcela");
+        EXPECT_EQ(parcelas.substr(parcelas.find('|') + 1), caso.Parcelas) << "below the one that is paid";
+        EXPECT_EQ(Dito().find("somam"), std::string::npos) << caso.Sistema;
+        Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}});
+        respostas->Fila = {"Sim"};
+        Tecla(Qt::Key_F8);
+        EXPECT_TRUE(Dito().ends_with("A renegociação foi desfeita.")) << caso.Sistema;
+    }
+}
+
+TEST_F(Balcao, ATypedInstalmentPaysOffMoreOfTheDebt)
+{
+    Planejar(1);
+    Executar("update VENDAPARCELARECEBERCABGERAR set TIPOACRESCIMO = 1, JUROSACRESCIMO = 1");
+    auto &gerar = Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    EXPECT_EQ(Grade(gerar, "ValorAmortizado ValorParcela"), "250 260|250 257.5|250 255|250 252.5");
+    Mudar(gerar, 4, "ValorParcela", 352.5);
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F4);
+    Executar("update VENDAPARCELARECEBER set SITUACAO = 3 where CODIGOPARCELA = 1");
+    EXPECT_EQ(Grade(Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pQuantidade", 3}, {"pPrimeiroVencimento", Em(10, 2)}}), "VALOR"),
+              "850");
+}
+
+TEST_F(Balcao, ALateBuyerOwesTheInterestOfTheMonthsThatHavePassed)
+{
+    Planejar(1);
+    Executar("update VENDAPARCELARECEBERCABGERAR set TIPOACRESCIMO = 1, JUROSACRESCIMO = 1");
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    // 10 of January and 7.5 of February; from then on the new instalments have it.
+    for (const auto &[mes, divida] : {std::pair{2, "1000"}, {3, "1017.5"}})
+        EXPECT_EQ(Grade(Rodar("TnVenDPRenegociar",
+                              {{"pCodigoVenda", 1}, {"pQuantidade", 2}, {"pPrimeiroVencimento", Em(mes == 2 ? 28 : 31, mes)}}),
+                        "VALOR"),
+                  divida);
+    Teclar(" ");
+    Tecla(Qt::Key_F4);
+    Dito();
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    EXPECT_EQ(Dito().find("somam"), std::string::npos);
+    Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pPrimeiroVencimento", Em(1, 1)}});
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_TRUE(Dito().ends_with("A renegociação foi desfeita."));
+}
+
+TEST_F(Balcao, MonthlyInstalmentsStayMonthlyAndPaidOwnersAreNotPaidAgain)
+{
+    Planejar(0);
+    InsertRegistro("VENDAPARCELARECEBERCABGERAR",
+                   "CODIGOESCRIT, CODIGOVENDA, TIPOPARCELA, SEQPARCELA, VALORPARCELAR, QTDPARCELA, PRIMEIROVENCIMENTO, TIPOVENCIMENTOPARC, "
+                   "PRAZOENTREPARCELA",
+                   {1, 1, 1, 1, 200, 2, Em(1, 6), 1, 365});
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    Executar("insert into VENDAPARCELAREPASSE (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, VALORREPASSE, SITUACAODOC) "
+             "values (1, 1, 4, 7, 250, 3)");
+    Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pQuantidade", 2}, {"pPrimeiroVencimento", Em(10, 3)}});
+    Tecla(Qt::Key_F6);
+    Dito();
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().starts_with("O proprietário já recebeu a sua parte de parcelas em aberto (4)."));
+    Executar("update VENDAPARCELAREPASSE set SITUACAODOC = 1");
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Linhas("select TIPOVENCIMENTOPARC, VALORPARCELAR from VENDAPARCELARECEBERCABGERAR where SEQNEGOCIACAO is null"), "- 1200")
+        << Dito();
+}
+
+TEST_F(Balcao, AFallenIndexNeedsNoAccountForDiscounts)
+{
+    for (int parcela = 0; const auto &[reajustes, conta] : {std::pair{33, 33}, {0, 51}}) {
+        Parcela(++parcela, 1000);
+        Executar("update VENDAPARCELARECEBER set VALORACRESCIMOCONTRATUAL = -9.5");
+        Executar("update FPRCFGVENDA set CONTADESCONTOPARCCRED = null, CONTAACRESCCONTRPARCCRED = ?", {reajustes});
+        Rodar("TnVenDPReceberParcelas", {{"pData", Em(10, 2)}, {"pCodigoConta", Caixa}});
+        Tecla(Qt::Key_F6);
+        Tecla(Qt::Key_F4);
+        EXPECT_TRUE(Caixas().ends_with(QString("%1 51 -1000|%1 %2 9.5|%1 11 990.5").arg(parcela).arg(conta).toStdString()))
+            << Caixas() << Dito();
+    }
+}
+
+TEST_F(Balcao, WhatAChangedSaleLeavesBehindIsNamed)
+{
+    Executar("update VENDA set TIPOVENDA = 0, TIPOOPERACAOIMOBILIARIO = 0");
+    Planejar(0);
+    Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    Rodar("TnVenDPGerarRepasseProprietario", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    Rodar("TnVenDPReceberParcelas", {{"pVencimento", Em(31, 1)}, {"pData", Em(31, 1)}, {"pCodigoConta", Caixa}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    Dito();
+
+    auto &venda = Mostrar("TnVenDMVenda");
+    TnClientDataSet &vendedores = venda.GetDetalhes(1)->nClientDataSet;
+    for (const auto &[coluna, valor, avisa] :
+         {std::tuple{"RESPONSAVEL", Variant("1"), false}, {"PARTICIPACAO", Variant(40), true}, {"CODIGOPESSOAFIN", Variant(9), true}}) {
+        vendedores.Locate("CODIGOPESSOAFIN", 8);
+        vendedores.Edit(), vendedores[coluna] = valor, vendedores.Post();
+        EXPECT_EQ(Dito().starts_with("Esta venda já tem repasses gravados"), avisa) << coluna;
+    }
+    EXPECT_EQ(Recusa([&] { venda.GetDetalhes(4)->nClientDataSet.Delete(); }),
+              "Este plano já tem parcelas gravadas. Exclua-as antes, em \"Gerar Parcelas\" (F8).");
+
+    TnClientDataSet &v = venda.nClientDataSet;
+    v.Edit();
+    v["DATACANCELAMENTO"] = Em(1, 1);
+    EXPECT_EQ(Recusa([&] { v.Post(); }), "A venda não pode ser cancelada antes do dia em que foi feita.");
+    v["DATACANCELAMENTO"] = Em(1, 2);
+    v.Post();
+    EXPECT_TRUE(
+        Dito().starts_with("O comprador já pagou 250,00 desta venda. Foram cancelados os repasses em aberto dessas parcelas, de 250,00."));
+}
+
+TEST_F(Balcao, AFallenIndexIsADiscountAndARisenCurrencyGoesToTheOwners)
+{
+    Executar("update FPRCFGVENDA set CONTADESCONTOPARCCRED = 55");
+    Parcela(1, 1000);
+    Executar("update VENDAPARCELARECEBER set VALORACRESCIMOCONTRATUAL = -9.5");
+    const TnValores pagamento{{"pData", Em(10, 2)}, {"pCodigoConta", Caixa}};
+    auto &receber = Rodar("TnVenDPReceberParcelas", pagamento);
+    EXPECT_EQ(Grade(receber, "Nominal Acrescimo Desconto ValorTotal"), "1000 0 9.5 990.5");
+    Tecla(Qt::Key_F6);
+    Mudar(receber, 1, "Acrescimo", -9.5);
+    Dito();
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().ends_with("não pode ser negativo. O que se paga a menos é um desconto."));
+    Mudar(receber, 1, "Acrescimo", 0);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Caixas(), "1 51 -1000|1 55 9.5|1 11 990.5") << Dito();
+
+    Cotar(90, Em(1, 2), 5.5);
+    Parcela(2, 300);
+    Executar("update VENDAPARCELARECEBER set CODIGOMOEDA = 90, VALORCOTACAOMOEDA = 5 where CODIGOPARCELA = 2");
+    Rodar("TnVenDPGerarRepasseProprietario", {{"pCodigoVenda", 1}});
+    Tecla(Qt::Key_F4);
+    Rodar("TnVenDPReceberParcelas", pagamento);
+    Tecla(Qt::Key_F6);
+    Dito();
+    Tecla(Qt::Key_F4);
+    EXPECT_NE(Dito().find("O repasse da parcela 2 da venda 1 já estava gravado, sem os 30,00 de variação da moeda."), std::string::npos);
+    Executar("delete from VENDAPARCELAREPASSE");
+    EXPECT_EQ(Grade(Rodar("TnVenDPGerarRepasseProprietario", {{"pCodigoVenda", 1}}), "ValorTotal"), "495.25|495.25|165|165");
+}
+
 TEST_F(Balcao, WhatATypedAdjustmentAddsToAnInstalmentIsOwed)
 {
     Planejar(0);
@@ -330,6 +502,15 @@ TEST_F(Balcao, WhatATypedAdjustmentAddsToAnInstalmentIsOwed)
     Tecla(Qt::Key_F4);
     EXPECT_TRUE(Dito().starts_with("A venda 1 tem um novo plano de pagamento, de 1.000,00 mais 60,00 de reajuste."));
     EXPECT_EQ(Grade(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}}), "ValorParcela ValorReajuste"), "500 30|500 30");
+
+    Tecla(Qt::Key_F4);
+    Executar("update VENDAPARCELARECEBER set VALORACRESCIMOCONTRATUAL = -25 where SITUACAO = 1"); // less than the notes once said
+    Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}});
+    Teclar(" ");
+    Dito();
+    Tecla(Qt::Key_F4);
+    EXPECT_TRUE(Dito().starts_with("A venda 1 tem um novo plano de pagamento, de 1.000,00 menos 50,00 de reajuste."));
+    EXPECT_EQ(Grade(Rodar("TnVenDPGerarParcelaReceber", {{"pCodigoVenda", 1}}), "ValorParcela ValorReajuste"), "500 -25|500 -25");
 }
 
 TEST_F(Balcao, AFeeAboveTheTransferHasToBeLowered)

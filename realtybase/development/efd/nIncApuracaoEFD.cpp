@@ -39,9 +39,9 @@ TnRegistroF205 F205(const TnClientDataSet &u, TnClientDataSet &custos, double pe
     r.AliqPis = u["PISCREDITO"].AsFloat();
     r.AliqCofins = u["COFINSCREDITO"].AsFloat();
     const auto creditar = [&](double aliquota, double anterior) {
-        // Of what has been received so far, less what was taken already.
+        // Of what has been received so far, less what was taken already. Instalments with interest bring in more than the price.
         const double acumulado = RoundValor(r.VlBcCusInc * aliquota / 100),
-                     descontado = std::max(0.0, RoundValor(RoundValor(acumulado * percentual / 100) - anterior));
+                     descontado = std::max(0.0, RoundValor(RoundValor(acumulado * std::min(percentual, 100.0) / 100) - anterior));
         return std::tuple(acumulado, anterior, descontado, RoundValor(acumulado - anterior - descontado));
     };
     std::tie(r.VlCredPisAcum, r.VlCredPisDescAnt, r.VlCredPisDesc, r.VlCredPisDescFut) = creditar(r.AliqPis, u["PISANTERIOR"].AsFloat());
@@ -176,8 +176,9 @@ void TnApuracaoEFDContribuicoes::LerCodigoReceita()
 // Of a receipt B.
 QString TnApuracaoEFDContribuicoes::Acrescimos() const
 {
+    // A currency's rise is an adjustment, too.
     return QString("0") + (UsarJuro ? " + coalesce(B.VALORJURO, 0)" : "") + (UsarMulta ? " + coalesce(B.VALORMULTA, 0)" : "")
-        + (UsarAcrescimoContr ? " + coalesce(B.VALORACRESCIMOCONTRATUAL, 0)" : "");
+        + (UsarAcrescimoContr ? " + coalesce(B.VALORACRESCIMOCONTRATUAL, 0) + coalesce(B.VALORVARIACAOMOEDA, 0)" : "");
 }
 QString TnApuracaoEFDContribuicoes::Desconto() const { return UsarDesconto ? "coalesce(B.VALORDESCONTO, 0)" : "0"; }
 
@@ -197,7 +198,7 @@ QString TnApuracaoEFDContribuicoes::SelectUnidades() const
         with RECEBIDO as (
             select B.CODIGOESCRIT, B.CODIGOVENDA, U.CODIGOEMPREEND, sum(case when B.DATABAIXA < :DE then B.VALORBAIXA else 0 end) QUITADO,
                 sum(case when B.DATABAIXA < :DE then %0:s else 0 end) RECEBIDOACUM, sum(case when B.DATABAIXA >= :DE then %0:s else 0 end) RECEBIDOMES,
-                sum(%1:s) ACRESCIMOS
+                sum(case when B.DATABAIXA >= :DE then B.VALORBAIXA else 0 end) PAGOMES, sum(%1:s) ACRESCIMOS
             from VENDAPARCELARECEBERBAIXA B
                 join (select distinct X.CODIGOESCRIT, X.CODIGOVENDA, M.CODIGOEMPREEND from VENDAIMOVEL X
                       join IMOVEL M on M.CODIGOESCRIT = X.CODIGOESCRIT and M.CODIGOIMOVEL = X.CODIGOIMOVEL) U
@@ -206,7 +207,7 @@ QString TnApuracaoEFDContribuicoes::SelectUnidades() const
             where B.CODIGOESCRIT = :ESCRIT and B.DATABAIXA <= :ATE and (RE.CODIGOEMPREEND is null or B.DATABAIXA < RE.DATAADESAO)
             group by 1, 2, 3)
         select V.CODIGOESCRIT, V.CODIGOVENDA, VI.CODIGOIMOVEL, V.DATAVENDA, V.NUMEROCONTRATO, V.VALORTOTALVENDA, VI.VALORVENDA,
-            R.RECEBIDOACUM, R.RECEBIDOMES, R.ACRESCIMOS, PG.INSCFEDERAL INSCFEDERALPAGADOR, EP.CODIGOEMPREEND, EP.APROPRIACREDITOEFD,
+            R.RECEBIDOACUM, R.RECEBIDOMES, R.ACRESCIMOS, PG.INSCFEDERAL INSCFEDERALPAGADOR, EP.CODIGOEMPREEND, EP.APROPRIACREDITOEFD, EP.DATAINICIOCREDITOEFD,
             case when EP.ADESAORET = '1' then EP.CODIGOEMPREEND else 0 end SOBRET,
             DB.CSTPISCOFINS CSTDEBITO, DB.ALIQPIS PISDEBITO, DB.ALIQCOFINS COFINSDEBITO,
             CR.CSTPISCOFINS CSTCREDITO, CR.ALIQPIS PISCREDITO, CR.ALIQCOFINS COFINSCREDITO,
@@ -234,9 +235,10 @@ QString TnApuracaoEFDContribuicoes::SelectUnidades() const
                 order by X.COMPETENCIAEFD desc, X.CODIGOEFDF200 desc {LIMIT(1)})
             %3:s
         where V.VALORTOTALVENDA > 0 and V.TIPOOPERACAOIMOBILIARIO = 1 and V.DATAVENDA <= :ATE and (V.DATACANCELAMENTO is null or V.DATACANCELAMENTO > :DE)
-            and R.QUITADO < V.VALORTOTALVENDA and R.RECEBIDOMES > 0 %4:s
+            and (R.QUITADO < V.VALORTOTALVENDA or R.PAGOMES > 0) and R.RECEBIDOMES > 0 %4:s
         order by 2, 3)",
-                  {"B.VALORBAIXA + " + Acrescimos() + " - " + Desconto(), UsarAcrescimoContr ? "B.VALORACRESCIMOCONTRATUAL" : "0",
+                  {"B.VALORBAIXA + " + Acrescimos() + " - " + Desconto(),
+                   UsarAcrescimoContr ? "coalesce(B.VALORACRESCIMOCONTRATUAL, 0) + coalesce(B.VALORVARIACAOMOEDA, 0)" : "0",
                    nIncSSql_U::CondicaoDataOrcamento("OC", {}),
                    aliquotas("DB", zIriTipos::ctDebito) + aliquotas("CR", zIriTipos::ctCredito),
                    FiltroInclusion("I.CODIGOEMPREEND", CodigoEmpreend)});
@@ -306,20 +308,24 @@ void TnApuracaoEFDContribuicoes::GerarVenda(const TnClientDataSet &escritorio, T
             u.NaPosicao(linha - 1, [&] {
                 TnRegistroF200 &r = Registro.emplace_back(F200(u, compradores, partilha, linha == linhas.back()));
                 const int64_t creditos = u["APROPRIACREDITOEFD"].AsInteger();
-                if (creditos != zIriTipos::fdNao)
+                if (creditos != zIriTipos::fdNao && u["DATAINICIOCREDITOEFD"].AsDateTime() <= Fim())
                     r.RegistroF205 = F205(u, custos, r.PercRecReceb);
-                if (creditos == zIriTipos::fdCustoIncCustoOrc)
-                    r.RegistroF210 = F210(u, *r.RegistroF205, RoundValor(r.VlTotRec / r.VlTotVend * 100));
+                if (r.RegistroF205 && creditos == zIriTipos::fdCustoIncCustoOrc)
+                    r.RegistroF210 =
+                        F210(u, *r.RegistroF205,
+                             RoundValor(std::clamp(r.VlTotVend - r.VlRecAcum, 0.0, std::max(r.VlTotRec, 0.0)) / r.VlTotVend * 100));
             });
     }
 }
 
-/// A receipt falls on each unit of its sale by the unit's share of the price; equally where none has a price.
+/// A receipt falls on each unit of its sale by the unit's share of the price; equally where none has a price. It has no rate when the
+/// development was marked, or the rate entered, after it.
 void TnApuracaoEFDContribuicoes::Gerar1800(int64_t escritorio)
 {
     const auto linhas =
         Ler(Format(R"(
-        select EP.CODIGOEMPREEND, EP.NOMEEMPRE, EP.INSCRFEDERALEMPREEND, max(B.ALIQRET) ALIQRET, sum(%0:s * B.VALORBAIXA) BAIXAS,
+        select EP.CODIGOEMPREEND, EP.NOMEEMPRE, EP.INSCRFEDERALEMPREEND,
+            coalesce(nullif(max(B.ALIQRET), 0), (select max(ALIQRET) from CONFIGRET)) ALIQRET, sum(%0:s * B.VALORBAIXA) BAIXAS,
             sum(%0:s * (%1:s)) ACRESCIMOS, sum(%0:s * %2:s) DESCONTOS
         from VENDAPARCELARECEBERBAIXA B
             join VENDA V on V.CODIGOESCRIT = B.CODIGOESCRIT and V.CODIGOVENDA = B.CODIGOVENDA

@@ -6,7 +6,6 @@
 #include "nTransacao.h"
 
 using namespace nIncTipos;
-using nFprUtilFinanceiro::OuNulo;
 
 namespace nIncEntidadeGerarNotaEntrada {
 
@@ -29,7 +28,7 @@ void IncluirDetalhes(TBlockCommand &bloco, int64_t escritorio, int64_t codigo, c
         bloco.Add(
             "insert into NOTAENTRADAITEM (CODIGOESCRIT, CODIGONOTAENT, CODIGONOTAENTITEM, CODIGOINSUMO, CODIGOUNIDADEMEDIDA, QUANTIDADE, "
             "VALORUNITARIO, VALORTOTALITEM, VALORIPIITEM, VALORICMSSTITEM, VALORDESCONTOITEM) values (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
-            {escritorio, codigo, numero++, i.CodigoInsumo, OuNulo(i.CodigoUnidadeMedida), i.QuantidadeInsumo, i.ValorUnitario,
+            {escritorio, codigo, numero++, i.CodigoInsumo, CodigoOuNulo(i.CodigoUnidadeMedida), i.QuantidadeInsumo, i.ValorUnitario,
              i.ValorTotalItem, i.ValorIpiItem, i.ValorIcmsStItem, i.ValorDescontoItem});
     for (int numero = 1; const TnNotaEntradaParcela &p : nota.Parcelas)
         bloco.Add("insert into NOTAENTRADAPARCELA (CODIGOESCRIT, CODIGONOTAENT, CODIGONOTAENTPARCELA, DATAEMISSAOPARC, DATAVENCIMENTOPARC, "
@@ -37,7 +36,8 @@ void IncluirDetalhes(TBlockCommand &bloco, int64_t escritorio, int64_t codigo, c
                   {escritorio, codigo, numero++, nota.DataEmissao, p.DataVencimento, p.ValorParcela, p.SituacaoPgtoParc, p.SaldoPagarParc});
 }
 
-void PagarAVista(int64_t escritorio, int64_t codigo, const TnNotaEntrada &nota)
+/// Answers why it isn't paid.
+QString PagarAVista(int64_t escritorio, int64_t codigo, const TnNotaEntrada &nota)
 {
     nIncEntidadeTitulo::TnIncListaTitulos lista;
     auto &titulo = lista.AddTitulo();
@@ -53,7 +53,18 @@ void PagarAVista(int64_t escritorio, int64_t codigo, const TnNotaEntrada &nota)
     integracao.CodigoEscrit = escritorio;
     integracao.CodigoContaContraP = {nota.CodigoContaCaixa};
     integracao.ListaTitulos = &lista;
-    integracao.GerarIntegracao();
+    QStringList causas;
+    try {
+        if (integracao.GerarIntegracao() > 0)
+            return {};
+    } catch (const Exception &erro) {
+        causas << erro.Message();
+    }
+    for (const auto &mensagem : integracao.ListaMensagens)
+        if (mensagem.Tipo != ntMsgConfirmacao)
+            causas << mensagem.Mensagem;
+    causas.removeDuplicates();
+    return QString("Nota %1: ").arg(nota.NumeroNF) + causas.join('\n');
 }
 
 }
@@ -73,10 +84,29 @@ int64_t TnNotaEntrada::GravarNotaEntradaDB(int64_t codigoEscrit) const
                 "CODIGOESCRIT, CODIGONOTAENT, CODIGOPESSOAFIN, NUMERONOTA, ESPECIENOTA, SERIENOTA, DATAEMISSAONOTA, CHAVEACESSO, "
                 "DATAENTRADANOTA, CODIGOCONTA, VALORFRETE, VALORSEGURO, VALOROUTRADESPESA, VALORDESCONTO, VALORTOTALNOTA, "
                 "FORMAPGTONOTA, TIPOVCTOPARC, DIASVCTOPARC, QUANTIDADEPARC, PRIMEIROVCTOPARC, VALORFRETEPAGAR, ORIGEMDADO, STATUSNOTA",
-                {codigoEscrit,     codigo,         CodigoFornecedor,    NumeroNF,     EspecieNF,      SerieNF,           DataEmissao,
-                 ChaveAcesso,      DataEntrada,    OuNulo(CodigoConta), ValorFrete,   ValorSeguro,    ValorOutraDespesa, ValorDesconto,
-                 ValorTotalNota,   FormaPagamento, TipoVctoParc,        DiasVctoParc, QuantidadeParc, DataPrimerioVcto,  0,
-                 OrigemImportacao, snLancarEstoque});
+                {codigoEscrit,
+                 codigo,
+                 CodigoFornecedor,
+                 NumeroNF,
+                 EspecieNF,
+                 SerieNF,
+                 DataEmissao,
+                 ChaveAcesso,
+                 DataEntrada,
+                 CodigoOuNulo(CodigoConta),
+                 ValorFrete,
+                 ValorSeguro,
+                 ValorOutraDespesa,
+                 ValorDesconto,
+                 ValorTotalNota,
+                 FormaPagamento,
+                 TipoVctoParc,
+                 DiasVctoParc,
+                 QuantidadeParc,
+                 DataPrimerioVcto,
+                 0,
+                 OrigemImportacao,
+                 snLancarEstoque});
         });
     });
 }
@@ -88,9 +118,17 @@ void TnGerarNotaEntrada::GravaNotaEntradaDB()
     const auto progresso = CriarProgresso();
     TnTransacao transacao;
     TBlockCommand exclusoes, detalhes;
-    for (const int64_t codigo : NotaEntradaExcluir)
+    SemPagamento.clear();
+    for (const int64_t codigo : NotaEntradaExcluir) {
+        // Goods hold their invoice. A service may have nothing but its accounting, which would stay.
+        const auto nota =
+            ExecutarSQL("select NUMERONOTA, STATUSNOTA from NOTAENTRADA where CODIGOESCRIT = ? and CODIGONOTAENT = ? with lock",
+                        {codigoEscrit, codigo});
+        if (!nota->IsEmpty() && nota->Fields(1).AsInteger() == snFinalizada)
+            throw Exception(QString("Cancele o lançamento da nota %1 para substituí-la.").arg(nota->Fields(0).AsString()));
         for (const char *tabela : {"NOTAENTRADAPARCELA", "NOTAENTRADAITEM", "NOTAENTRADA"})
             exclusoes.Add(QString("delete from %1 where CODIGOESCRIT = ? and CODIGONOTAENT = ?").arg(tabela), {codigoEscrit, codigo});
+    }
     Executar(exclusoes, "excluíndo notas, itens e parcelas...", *progresso);
 
     std::vector<std::pair<int64_t, const TnNotaEntrada *>> aVista;
@@ -107,7 +145,8 @@ void TnGerarNotaEntrada::GravaNotaEntradaDB()
     progresso->ConfigurarProgressoTotal(0, int(aVista.size()));
     for (const auto &[codigo, nota] : aVista) {
         progresso->IncProgressoTotal(QString("Gerando transação de nota a vista %1").arg(nota->NumeroNF));
-        PagarAVista(codigoEscrit, codigo, *nota);
+        if (const QString causa = PagarAVista(codigoEscrit, codigo, *nota); !causa.isEmpty())
+            SemPagamento << causa;
     }
 }
 

@@ -2,6 +2,7 @@
 #include "nDateTime.h"
 #include "nFprTipos.h"
 #include "nIncTipos.h"
+#include <QStringList>
 #include <vector>
 
 /// Incoming invoices in bulk, from data that the caller has prepared. They wait for their stock entries afterwards.
@@ -48,6 +49,8 @@ public:
 
     std::vector<TnNotaEntrada> NotaEntradaGerar;
     std::vector<int64_t> NotaEntradaExcluir; ///< the database keeps those that have payments or stock entries
+
+    QStringList SemPagamento; ///< why invoices that were stored couldn't be paid on sight
 
     /// Deletes and inserts in one transaction, and pays afterwards. Without new invoices it does nothing.
     void GravaNotaEntradaDB();

@@ -48,6 +48,7 @@ struct TnIncLancamentoRateioObraFase {
 struct TnIncCfgRateioObraFase {
     TnIncObraFase FaseLcto;
     double QuantidadeLcto = 0;
+    std::vector<TnIncLancamentoRateioObraFase> Proporcao; ///< of a reversal: what it takes back; else the phases have percentages
     std::vector<TnIncLancamentoRateioObraFase> ListaRateioObraFase;
 };
 
@@ -67,6 +68,7 @@ struct TnIncLancamentoEstoque : TnValoresNota {
     double Quantidade = 0;
     double QuantidadeTotalItem = 0, ValorTotalItem = 0, ValorTotalAcresItem = 0, ValorTotalDescItem = 0; ///< of the whole item
     TnEstrutura EstruturaLcto;
+    std::map<int64_t, double> Proporcao; ///< of a reversal: what each unit gives back; else the units have coefficients
     std::vector<TnIncLancamentoRateio> ListaRateio;
     std::vector<TnIncCfgRateioObraFase> CfgRateioObraFase;
     int64_t CodigoMvtoEstoque = 0;          ///< given when it is recorded

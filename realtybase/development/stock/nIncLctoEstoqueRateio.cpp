@@ -29,6 +29,18 @@ std::vector<TnIncObraFase> LerFases(int64_t escritorio, const TnIncObraFase &gru
     return fases;
 }
 
+/// By what was stored, whatever the percentages are today.
+std::vector<TnIncLancamentoRateioObraFase> Repartir(const std::vector<TnIncLancamentoRateioObraFase> &proporcao, double total)
+{
+    double soma = 0;
+    for (const auto &parte : proporcao)
+        soma += parte.Quantidade;
+    std::vector<TnIncLancamentoRateioObraFase> partes;
+    for (const auto &parte : proporcao)
+        partes.push_back({parte.CodigoFase, RoundValor(total * Dividir(parte.Quantidade, soma), 4)});
+    return partes;
+}
+
 /// The quantity of each phase, before what is left over goes to the last. Percentages are shares of the phase above.
 std::vector<TnIncLancamentoRateioObraFase> Distribuir(int64_t escritorio, const TnIncObraFase &escolhida, double total)
 {
@@ -39,6 +51,7 @@ std::vector<TnIncLancamentoRateioObraFase> Distribuir(int64_t escritorio, const 
         return {{escolhida.CodigoFase, escolhida.CodigoFase == FaseRaiz ? total : 0}};
 
     std::vector<TnIncLancamentoRateioObraFase> partes;
+    QStringList semPercentual;
     for (const TnIncObraFase &fase : fases) {
         const auto abaixo = [&](const TnIncObraFase &outra) { return &outra != &fase && Dentro(outra.Classificacao, fase.Classificacao); };
         if (fase.TipoFase == nvGrupo && std::ranges::any_of(fases, abaixo))
@@ -48,7 +61,11 @@ std::vector<TnIncLancamentoRateioObraFase> Distribuir(int64_t escritorio, const 
             if (acima.CodigoFase != escolhida.CodigoFase && Dentro(fase.Classificacao, acima.Classificacao))
                 quantidade *= acima.Percentual / 100;
         partes.push_back({fase.CodigoFase, RoundValor(quantidade, 4)});
+        if (quantidade == 0)
+            semPercentual << fase.Classificacao;
     }
+    if (total != 0 && std::ssize(semPercentual) == std::ssize(partes))
+        throw Exception("Nenhuma destas fases tem percentual de participação para ratear o material: " + semPercentual.join(", ") + u'.');
     return partes;
 }
 
@@ -105,6 +122,21 @@ std::vector<TnLugar> UnidadesSob(const std::vector<TnLugar> &lugares, const QStr
     return unidades;
 }
 
+/// A reversal takes back what was stored, whatever the areas are today.
+std::vector<TnLugar> UnidadesDe(const TnIncLancamentoEstoque &lancamento, const std::vector<TnLugar> &lugares)
+{
+    if (lancamento.Proporcao.empty())
+        return UnidadesSob(lugares, lancamento.EstruturaLcto.Classif);
+    double soma = 0;
+    for (const auto &[unidade, quantidade] : lancamento.Proporcao)
+        soma += quantidade;
+    std::vector<TnLugar> unidades;
+    for (const TnLugar &lugar : lugares)
+        if (const auto parte = lancamento.Proporcao.find(lugar.Codigo); parte != lancamento.Proporcao.end())
+            unidades.emplace_back(lugar).Coeficiente = parte->second / soma;
+    return unidades;
+}
+
 /// What rounding leaves over of an item, and at last of the invoice, goes to the last share made so far.
 class TnRateioPorArea {
 public:
@@ -118,7 +150,7 @@ public:
         }
         ultima = nullptr;
         lancamento.GerarRateioObraFase();
-        for (const TnLugar &unidade : UnidadesSob(lugares, lancamento.EstruturaLcto.Classif)) {
+        for (const TnLugar &unidade : UnidadesDe(lancamento, lugares)) {
             const double quantidade = RoundValor(unidade.Coeficiente * lancamento.Quantidade, 4), valor = RoundValor(quantidade * unitario);
             lancamento.ListaRateio.push_back({unidade.Codigo, quantidade, valor});
             ultima = &lancamento.ListaRateio.back();
@@ -179,7 +211,8 @@ void TnIncLancamentoEstoque::RatearValoresNota()
 void TnIncLancamentoEstoque::GerarRateioObraFase()
 {
     for (TnIncCfgRateioObraFase &cfg : CfgRateioObraFase) {
-        auto partes = Distribuir(CodigoEscrit, cfg.FaseLcto, cfg.QuantidadeLcto);
+        auto partes = cfg.Proporcao.empty() ? Distribuir(CodigoEscrit, cfg.FaseLcto, cfg.QuantidadeLcto)
+                                            : Repartir(cfg.Proporcao, cfg.QuantidadeLcto);
         std::erase_if(partes, [](const auto &parte) { return parte.Quantidade == 0; });
         double resto = cfg.QuantidadeLcto, valorResto = RoundValor(ValorCustoOpeUnit() * resto);
         for (TnIncLancamentoRateioObraFase &parte : partes) {

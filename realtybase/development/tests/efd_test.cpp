@@ -137,6 +137,30 @@ TEST_F(EFD, CreditsAreTakenOnceAndNotOnWhatWasReversed)
     EXPECT_EQ(creditos(6), "1200 0 18 6 90 30");
 }
 
+TEST_F(EFD, InstalmentsWithInterestAreDeclaredToTheLastAndCreditsEndWithThePrice)
+{
+    Executar("update EMPREENDIMENTO set APROPRIACREDITOEFD = 2, DATAINICIOCREDITOEFD = '2025-02-01'");
+    Executar("insert into IMOVELPISCOFINS values (1, 1, 1, '2025-01-01', 50, 1, 10)");
+    Executar("insert into OBRAORCAMENTO values (1, 1, '2025-01-01', 8000, null)");
+    Executar("insert into RATEIO values (1, 1, 11, 1, '2025-01-09', 100, 0, 11, null, 1, 2, 10, ?)", {Cimento});
+    Venda(1, {{1, 1000}});
+    for (const int mes : {1, 2, 3, 4})
+        Receber(1, Em(10, mes), 400);
+    Executar("update VENDAPARCELARECEBERBAIXA set VALORVARIACAOMOEDA = 100 where DATABAIXA = '2025-04-10'");
+    const char *const esperados[] = {"1 1000 0 400", "1 1000 400 400", "1 1000 800 400", "1 1100 1200 500"};
+    double f205 = 0;
+    QStringList f210;
+    for (int mes = 1; const char *esperado : esperados) {
+        EXPECT_EQ(Apurar(mes++), esperado);
+        const TnRegistroF200 &r = apuracao.Registro.front();
+        EXPECT_EQ(r.RegistroF205.has_value(), mes > 2) << "before the month from which credits are taken";
+        f205 += r.RegistroF205 ? r.RegistroF205->VlCredPisDesc : 0;
+        f210 << (r.RegistroF210 ? NumeroParaTexto(r.RegistroF210->VlBcCred) : "-");
+    }
+    EXPECT_EQ(f205, 10) << "1 % of 1000";
+    EXPECT_EQ(f210.join(' ').toStdString(), "- 400 200 0");
+}
+
 TEST_F(EFD, UnderRetAReceiptCountsOnceFromTheDayOfJoining)
 {
     Executar(
@@ -158,6 +182,10 @@ TEST_F(EFD, UnderRetAReceiptCountsOnceFromTheDayOfJoining)
         Lista(leitor.Registro1800,
               [](auto &r) { return VariantList{r.NomeEmpreend, r.RecRecebRet, r.RecFinRet, r.BcRet, r.VlRecUni, r.DtRecUni, r.CodRec}; }),
         "Sol Mar 100 10 105 4.2 01/02/2025 4095");
+    Executar("update VENDAPARCELARECEBERBAIXA set ALIQRET = 0"); // the development was marked after them
+    Executar("update CONFIGRET set ALIQRET = 6");
+    Apurar(2);
+    EXPECT_EQ(Lista(apuracao.Registro1800, [](auto &r) { return VariantList{r.AliqRet, r.VlRecUni}; }), "6 6.3");
 
     // Without prices, the units have equal parts.
     Executar("update VENDAIMOVEL set VALORVENDA = 0");

@@ -172,6 +172,13 @@ TEST_F(Pagamentos, InvoicesInBulkReplaceOthersAndArePaidFromTheirOwnAccounts)
     EXPECT_NE(Recusa([&] { gerar.GravaNotaEntradaDB(); }), "") << "another station has stored them meanwhile";
     EXPECT_EQ(Linhas("select count(*) from NOTAENTRADA"), "3");
 
+    gerar.NotaEntradaGerar.resize(1);
+    gerar.NotaEntradaGerar[0].NumeroNF = 77;
+    gerar.NotaEntradaGerar[0].CodigoConta = 0;
+    gerar.GravaNotaEntradaDB();
+    EXPECT_TRUE(gerar.SemPagamento.value(0).startsWith("Nota 77: ") && gerar.SemPagamento[0].size() > 9) << "it is stored, but not paid";
+    EXPECT_EQ(Linhas("select NUMERONOTA from NOTAENTRADA where NUMERONOTA = 77"), "77");
+
     Executar("insert into ESTOQUEMOVIMENTO (CODIGOESCRIT, CODIGOESTOQUE, CODIGOMVTOESTOQUE) values (1, 1, 1)");
     Executar("insert into NOTAENTRADAITEMMVTOESTOQUE values (1, 3, 1, 1, 1)");
     gerar.NotaEntradaExcluir = {3};

@@ -114,6 +114,15 @@ TEST_F(Estoque, TheLastShareTakesCentsOfTheInvoiceButNoRealDifference)
     }
 }
 
+TEST_F(Estoque, MaterialForPhasesWithoutPercentagesDoesntVanish)
+{
+    Executar("update OBRAFASE set PERCENTPARTICIPACAO = null where CODIGOFASE in (3, 4)");
+    Comecar(1);
+    Item(10, 20, 11).CfgRateioObraFase = {{{1, 2, nvGrupo, "1.1"}, 10}};
+    EXPECT_EQ(Recusa([] { L().GerarLancamentos(); }),
+              "Nenhuma destas fases tem percentual de participação para ratear o material: 1.1.1, 1.1.2.");
+}
+
 TEST_F(Estoque, PhasesShareTheWholeQuantityAndItsValue)
 {
     const std::pair<TnIncObraFase, const char *> casos[] = {{{1, 1, nvGrupo, "1"}, "3 1.5 3|4 1.5 3|5 7 14"},

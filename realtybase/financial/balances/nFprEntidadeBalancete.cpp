@@ -91,14 +91,7 @@ private:
     static constexpr char Custo[] = " join FPRCAIXACUSTO CCU on CCU.CODIGOESCRIT = CXA.CODIGOESCRIT and CCU.CODIGOCAIXA = CXA.CODIGOCAIXA";
     static constexpr char Centro[] = " join FPRCENTROCUSTO CEC on CEC.CODIGOCENTROCUSTO = CCU.CODIGOCENTROCUSTO";
 
-    QString Caixas(bool mesmoSemRateio) const
-    {
-        if (!mesmoSemRateio)
-            return QString(" from FPRCAIXA CXA") + Conta + Custo + Centro + " where ";
-        // Over all years of an office, looking up each entry's account takes as long as the sums.
-        return QString(" from FPRCAIXA CXA") + (dasContas.isEmpty() ? "" : Conta) + (comRateios ? QString(" left") + Custo : QString())
-            + " where ";
-    }
+    static QString Caixas() { return QString(" from FPRCAIXA CXA") + Conta + Custo + Centro + " where "; }
 
     void LerPlanos()
     {
@@ -134,21 +127,24 @@ private:
             const QString quando = anterior ? " < " + inicio : noPeriodo;
             if (!semRateio)
                 Somar(anterior, SomasComCentros(quando));
-            else if (anterior && !comRateios && b.CodigoEscrit > 0)
-                Somar(anterior, QString(AnterioresPorConta).arg(b.CodigoEscrit).arg(inicio, dasOrigens, dasContas));
-            else
+            else {
+                // The split of an entry may leave some of it over, which is on the account all the same. Over all years of an office,
+                // looking up each entry's account takes as long as the sums.
                 Somar(anterior,
-                      (comRateios
-                           ? QString("select CCU.CODIGOCENTROCUSTO, CXA.CODIGOCONTA, coalesce(CCU.NATURLCTOCUSTO, CXA.TIPOMOVCAIXA), "
-                                     "sum(coalesce(CCU.VALORCUSTO, CXA.VALORCAIXA))")
-                           : QString("select 0, CXA.CODIGOCONTA, CXA.TIPOMOVCAIXA, sum(CXA.VALORCAIXA)"))
-                          + Caixas(true) + "CXA.DATACAIXA" + quando + doEscritorio("CXA") + filtros + " group by 1, 2, 3");
+                      anterior && b.CodigoEscrit > 0 ? QString(AnterioresPorConta).arg(b.CodigoEscrit).arg(inicio, dasOrigens, dasContas)
+                                                     : "select 0, CXA.CODIGOCONTA, CXA.TIPOMOVCAIXA, sum(CXA.VALORCAIXA) from FPRCAIXA CXA"
+                              + QString(dasContas.isEmpty() ? "" : Conta) + " where CXA.DATACAIXA" + quando + doEscritorio("CXA") + filtros
+                              + " group by 1, 2, 3",
+                      soContas);
+                if (PegarTemRegistro("FPRCAIXACUSTO"))
+                    Somar(anterior, SomasComCentros(quando + doEscritorio("CXA")), soCentros);
+            }
             // A zeroing counts only beside entries of its pair.
             if (b.ListarZeramentoGer)
                 Somar(anterior,
                       "select ZG.CODIGOCENTROCUSTO, ZG.CODIGOCONTA, ZG.NATURLCTOCUSTO, sum(ZG.VALORZERAGER) from FPRZERAMENTOGER ZG "
                       "where ZG.DATAZERAGER"
-                          + quando + doEscritorio("ZG") + " and exists (select 1" + Caixas(false)
+                          + quando + doEscritorio("ZG") + " and exists (select 1" + Caixas()
                           + "CXA.CODIGOESCRIT = ZG.CODIGOESCRIT and CXA.CODIGOCONTA = ZG.CODIGOCONTA "
                             "and CCU.CODIGOCENTROCUSTO = ZG.CODIGOCENTROCUSTO and CXA.DATACAIXA"
                           + (anterior ? quando : ateOFim) + filtros + ") group by ZG.CODIGOCENTROCUSTO, ZG.CODIGOCONTA, ZG.NATURLCTOCUSTO");
@@ -156,7 +152,8 @@ private:
     }
 
     /// Rows of cost centre, account, nature, sum and, for all offices, the office.
-    void Somar(bool anterior, const QString &sql)
+    enum TnQuais { todos, soContas, soCentros };
+    void Somar(bool anterior, const QString &sql, TnQuais quais = todos)
     {
         for (const auto linhas = ExecutarSQL(sql); !linhas->Eof(); linhas->Next()) {
             const int64_t centro = linhas->Fields(0).AsInteger(), conta = linhas->Fields(1).AsInteger(),
@@ -169,9 +166,12 @@ private:
             const double valor = linhas->Fields(3).AsFloat();
             const TnSomas somas = anterior ? TnSomas{.Anterior = -valor * double(natureza)}
                                            : TnSomas{0, natureza == ncCredito ? valor : 0, natureza == ncDebito ? valor : 0};
-            porPar[{centro, conta}] += somas;
-            porCentro[centro] += somas;
-            porConta[conta] += somas;
+            if (quais != soContas) {
+                porPar[{centro, conta}] += somas;
+                porCentro[centro] += somas;
+            }
+            if (quais != soCentros)
+                porConta[conta] += somas;
         }
     }
 
@@ -191,7 +191,7 @@ private:
                     pares[par->second].push_back(linha);
             return pares;
         }
-        const auto dados = ExecutarSQL("select distinct " + colunas + ", " + pai + Caixas(false) + "CXA.DATACAIXA" + ateOFim + dasOrigens
+        const auto dados = ExecutarSQL("select distinct " + colunas + ", " + pai + Caixas() + "CXA.DATACAIXA" + ateOFim + dasOrigens
                                        + dasContas + dosCentros + " order by 1");
         for (const TnLinhaPlano &linha : LerLinhas(*dados)) {
             pares[dados->Fields(3).AsInteger()].push_back(linha);
@@ -251,7 +251,7 @@ private:
     {
         const QString usados = b.ImprimirContaSaldoZero ? "CTA.CODIGOCONTA > 0" : "CXA.DATACAIXA" + ateOFim + dasOrigens;
         const auto centros =
-            ExecutarSQL(QString("select distinct ") + ColunasCentro + Caixas(false) + usados + dasContas + dosCentros + " order by 1");
+            ExecutarSQL(QString("select distinct ") + ColunasCentro + Caixas() + usados + dasContas + dosCentros + " order by 1");
         for (const TnLinhaPlano &centro : LerLinhas(*centros)) {
             if (!b.ImprimirContaSaldoZero && porCentro[centro.Codigo].Zeradas()
                 && std::ranges::none_of(porPar, [&](const auto &par) { return par.first.first == centro.Codigo && !par.second.Zeradas(); }))
@@ -270,7 +270,7 @@ private:
     static constexpr char ColunasCentro[] = "CEC.CODIGOCENTROCUSTO, CEC.CLASSIFCENTROCUSTO, CEC.DESCRCENTROCUSTO";
 
     TnBalancete &b;
-    const bool semRateio, comRateios = PegarTemRegistro("FPRCAIXACUSTO");
+    const bool semRateio;
     const QString dasContas, dosCentros, dasOrigens, inicio, noPeriodo, ateOFim;
     std::vector<TnLinhaPlano> contas;
     std::unique_ptr<TnClientDataSet> gruposConta, gruposCentro;

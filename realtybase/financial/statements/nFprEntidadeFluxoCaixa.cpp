@@ -135,8 +135,8 @@ void TnItensFluxoCaixa::CarregarTitulos(const std::vector<int64_t> &origens)
     const auto titulos = ExecutarSQL(sql);
     for (const TnClientDataSet &t = *titulos; !t.Eof(); titulos->Next()) {
         const bool paga = t["OPERACAO"].AsInteger() == -1;
-        double valor = t["VALOR"].AsFloat();
-        if (PegarProduto() == 2 && t["ORIGEM"].AsInteger() == olLocacao
+        double valor = t["VALOR"].AsFloat(); // of one to pay, what is open
+        if (!paga && PegarProduto() == 2 && t["ORIGEM"].AsInteger() == olLocacao
             && pagos->Locate("CODIGOESCRIT;CODIGOTITULO", VariantList{t["CODIGOESCRIT"].AsVariant(), t["CODIGOTITULO"].AsVariant()}))
             valor = RoundValor(valor - (*pagos)["PAGO"].AsFloat());
         QString descricao = TemDados("Título: ", t["CODIGOTITULO"].AsString());

@@ -125,6 +125,17 @@ TEST_F(Balancetes, EntriesWithoutCostCentreCountBeforeThePeriodToo)
     EXPECT_EQ(Processar(tbContaContxCentCusto), "3: 1322 -85 30 1377|3.01: 1322 -85 30 1377");
 }
 
+TEST_F(Balancetes, WhatASplitLeavesOverStaysOnItsAccount)
+{
+    for (const TDateTime dia : {Em(5, 2), Em(5, 3)}) {
+        Movimento(dia, Taxa, 0, -1000);
+        Executar("insert into FPRCAIXACUSTO values (1, ?, 1, -1, 300)", {caixas}); // 30 % to one centre
+    }
+    b.CodigoConta = "32";
+    b.ListaContaSemRateio = true;
+    EXPECT_EQ(Processar(tbContaContxCentCusto), "3: 1000 0 1000 0|3.02: 1000 0 1000 0 [32/1: 300 0 300 0]");
+}
+
 TEST_F(Balancetes, NoAmountIsLostAtTheTopOfTheChart)
 {
     Executar("insert into FPRCENTROCUSTO values (3, '3', 2, 'Sede')");

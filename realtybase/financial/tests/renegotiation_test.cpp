@@ -174,8 +174,9 @@ TEST_F(Negociacoes, RentsAndCommissionsAreRenegotiatedToo)
     Comecar(1);
     Entrada(0, 0, 900, otRecibo).CodigoRecibo = 6;
     EXPECT_TRUE(Salvar().ends_with("O recibo 6 não está em aberto."));
+    Executar("update VENDA set DATACANCELAMENTO = '2025-03-01'");
     Desfazer(1);
-    EXPECT_EQ(estado(), "0 -/1|1");
+    EXPECT_EQ(estado(), "0 -/1|5") << "nobody owes the commission of a cancelled sale";
 }
 
 }

@@ -75,6 +75,8 @@ TEST_F(Titulos, TheCashFlowGathersAllModules)
         const char *sql : {
             "TITULOS (CODIGOESCRIT, CODIGOTITULO, CODIGOPESSOAFIN, DTVENCTO, OPERACAO, SITUACAO, VLR) values (1, 8, 7, '2025-01-11', 1, 2, 500)",
             "TITULOSBAIXA (CODIGOESCRIT, CODIGOTITULO, CODIGOTITULOBAIXA, VLRPAGO) values (1, 8, 1, 120)",
+            "TITULOS (CODIGOESCRIT, CODIGOTITULO, CODIGOPESSOAFIN, DTVENCTO, OPERACAO, SITUACAO, VLR) values (1, 9, 7, '2025-01-11', -1, 2, 500)",
+            "TITULOSBAIXA (CODIGOESCRIT, CODIGOTITULO, CODIGOTITULOBAIXA, VLRNOMINAL, VLRPAGO) values (1, 9, 1, 120, 120)",
             "VENDA (CODIGOESCRIT, CODIGOVENDA) values (1, 1)",
             "VENDACOMISSAORECEBERCAB (CODIGOESCRIT, CODIGOVENDA, CODIGOPESSOAFIN) values (1, 1, 7)",
             "VENDACOMISSAORECEBER (CODIGOESCRIT, CODIGOVENDA, CODIGOCOMISSAOREC, VALOR, DATAVENCIMENTO, SITUACAODOC) values (1, 1, 1, 40, '2025-01-12', 2)",
@@ -99,12 +101,13 @@ TEST_F(Titulos, TheCashFlowGathersAllModules)
     fluxo.DetalharCliFor = true;
     fluxo.CarregarItens();
     const QString caixa = "- - - 10 Recebimento/Pagamento|- 30 - - Recebimento/Pagamento";
-    EXPECT_EQ(Linhas(fluxo.CdsDados, "Receber;Recebido;Pagar;Pago;Descricao"),
-              caixa.toStdString()
-                  + "|70 0 - 0 Título: 1|- 0 50 0 Título: 1|380 0 - 0 Título: 8|25 0 - 0 Comissão a Receber|- 0 13 0 Comissão a Pagar|"
-                    "14 0 0 0 Parcelas a Receber|0 0 15 0 Repasses a pagar|0 0 16 0 Parcela a Pagar - Incorporação");
+    EXPECT_EQ(
+        Linhas(fluxo.CdsDados, "Receber;Recebido;Pagar;Pago;Descricao"),
+        caixa.toStdString()
+            + "|70 0 - 0 Título: 1|- 0 50 0 Título: 1|380 0 - 0 Título: 8|- 0 380 0 Título: 9|25 0 - 0 Comissão a Receber|- 0 13 0 Comissão a Pagar|"
+              "14 0 0 0 Parcelas a Receber|0 0 15 0 Repasses a pagar|0 0 16 0 Parcela a Pagar - Incorporação");
     EXPECT_EQ(Linhas(fluxo.CdsDadosDet, "Nome;Receber;Pagar"),
-              "- 0 0|- 0 0|Ana 70 -|Ana - 50|Ana 380 -|Ana 25 0|Ana 0 13|- 14 0|Ana 0 15|Ana 0 16");
+              "- 0 0|- 0 0|Ana 70 -|Ana - 50|Ana 380 -|Ana - 380|Ana 25 0|Ana 0 13|- 14 0|Ana 0 15|Ana 0 16");
 
     fluxo.OrigemLcto = "1;2";
     fluxo.TipoRctoPgtoExibir = exLctoBaixado;

@@ -71,9 +71,11 @@ double TnCalculoInadimplencia::VariacaoDoIndice(TDateTime vencimento) const
             .AsFloat();
 
     const int diasDoPeriodo = Periodos[tipoCotacao].Dias;
-    if (MesmoMes(primeiroDia, dataBase) || RetornaProximaDataCotacao(tipoCotacao, vencimento) > dataBase)
-        return RoundValor(Cotacao(RetornaDataValidaCotacao(tipoCotacao, primeiroDia)) / diasDoPeriodo * DaysBetween(dataBase, vencimento),
-                          4);
+    if (MesmoMes(primeiroDia, dataBase) || RetornaProximaDataCotacao(tipoCotacao, vencimento) > dataBase) {
+        // On the day after a long period, it counts as a whole one and a day: never less than the day before.
+        const int dias = std::min(DaysBetween(dataBase, vencimento), diasDoPeriodo + 1);
+        return RoundValor(Cotacao(RetornaDataValidaCotacao(tipoCotacao, primeiroDia)) / diasDoPeriodo * dias, 4);
+    }
     return VariacaoDePeriodos(vencimento, diasDoPeriodo);
 }
 
@@ -85,8 +87,7 @@ double TnCalculoInadimplencia::VariacaoDePeriodos(TDateTime vencimento, int dias
     double variacao = 0;
     if (vencimento + 1 != periodo) {
         const TDateTime primeiro = RetornaDataValidaCotacao(tipoCotacao, vencimento);
-        const int restantes = diasDoPeriodo - DaysBetween(primeiro, vencimento + 1) - 1;
-        variacao = RoundValor(Cotacao(primeiro) / diasDoPeriodo * (restantes < 0 ? 1 : restantes));
+        variacao = RoundValor(Cotacao(primeiro) / diasDoPeriodo * std::min(DaysBetween(vencimento, periodo - 1), diasDoPeriodo));
     }
     for (; proximo(periodo) <= dataBase; periodo = proximo(periodo))
         variacao += Cotacao(periodo);

@@ -1,9 +1,11 @@
 #include "nFinMigracaoContasPagar.h"
+#include "nCodigoOuNulo.h"
 #include "nDMPowerParam.h"
+#include "nDateUtil.h"
 #include "nDialogos.h"
+#include "nFinIntegracaoFpr.h"
 #include "nFinMigracaoPessoas.h"
 #include "nFprBaixaTitulo.h"
-#include "nFprUtilFinanceiro.h"
 #include "nPrograma.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -129,10 +131,15 @@ TnTituloFin LerPagamento(const TnClientDataSet &p, TnTituloFin titulo)
     return titulo;
 }
 
-bool FaltaConta(const TnTituloFin &t)
+/// The first account that a payment lacks; empty when it has all.
+QString ContaQueFalta(const TnTituloFin &t)
 {
-    return t.CodigoConta < 1 || t.FCodigoContaContraPartida < 1 || (t.Multa != 0 && t.FCodigoContaMulta < 1)
-        || (t.Juro != 0 && t.FCodigoContaJuro < 1) || (t.Desconto != 0 && t.FCodigoContaDesconto < 1);
+    return t.CodigoConta < 1                            ? "do título"
+        : t.FCodigoContaContraPartida < 1               ? "de caixa"
+        : t.Multa != 0 && t.FCodigoContaMulta < 1       ? "da multa"
+        : t.Juro != 0 && t.FCodigoContaJuro < 1         ? "dos juros"
+        : t.Desconto != 0 && t.FCodigoContaDesconto < 1 ? "do desconto"
+                                                        : "";
 }
 
 void AvisarCache(int64_t codigoEscrit)
@@ -248,7 +255,7 @@ int64_t TnFinMigracaoContasPagar::GravarDocumento(const TMapCP &cp, int64_t pess
         {escritorio,
          cabecalho,
          Parcela,
-         nFprUtilFinanceiro::OuNulo(conta),
+         CodigoOuNulo(conta),
          pessoa,
          sdAberto,
          "",
@@ -286,7 +293,13 @@ void TnFinMigracaoContasPagar::LerPagamentos(const TMapCP &cp, const TnTituloFin
 
     double pago = 0;
     for (TnTituloFin &pagamento : pagamentos) {
-        if (FaltaConta(pagamento)) {
+        if (const QString falta = ContaQueFalta(pagamento); !falta.isEmpty()) {
+            nFinIntegracaoFpr::TnFinIntegracaoFprUtil::Relatar(
+                QString(
+                    "O documento %1 da empresa %2 foi baixado pelo pagamento de %3, de %4, mas o dinheiro não saiu do caixa: falta a conta %5.")
+                    .arg(documento.FNumeroDcto)
+                    .arg(documento.CodigoEscrit)
+                    .arg(FormatDateTime("dd/mm/yyyy", pagamento.DataLcto), Dinheiro(pagamento.Valor), falta));
             listaTitulosSomenteBaixa.AddTitulo<TnTituloFin>() = pagamento;
             continue;
         }

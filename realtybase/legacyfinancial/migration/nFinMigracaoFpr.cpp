@@ -1,5 +1,6 @@
 #include "nFinMigracaoFpr.h"
 #include "nDMPowerParam.h"
+#include "nDateUtil.h"
 #include "nFinIntegracaoFpr.h"
 #include "nFprUtilFinanceiro.h"
 #include "nTransacao.h"
@@ -130,6 +131,9 @@ void TnFinMigracaoFpr::Percorrer(const QString &condicao, const QString &caption
     const auto &caixa = linhas->PegarMapper<TnMapCaixa>();
     TnSQLPreparado marcar = nDMConexao.Preparar("update CAIXA set CODIGOACERTO = ? where CODIGOESCRIT = ? and SEQLCTO = ?");
     while (!linhas->Eof()) {
+        const QString qual =
+            QString("Lançamento %1 de %2, da empresa %3.")
+                .arg(caixa.SEQLCTO.AsString(), FormatDateTime("dd/mm/yyyy", caixa.DATALCTO.AsDateTime()), caixa.CODIGOESCRIT.AsString());
         const QString chave = Trim(caixa.CHAVERELAC.AsString());
         const int64_t escritorio = caixa.CODIGOESCRIT.AsInteger();
         std::vector<int64_t> lancamentos;
@@ -141,7 +145,15 @@ void TnFinMigracaoFpr::Percorrer(const QString &condicao, const QString &caption
             linhas->Next();
         } while (!linhas->Eof() && !chave.isEmpty() && Trim(caixa.CHAVERELAC.AsString()) == chave
                  && caixa.CODIGOESCRIT.AsInteger() == escritorio);
-        if (const int64_t acerto = concluir(); acerto != 0)
+        int64_t acerto = 0;
+        try {
+            acerto = concluir();
+        } catch (const EAbort &) {
+            throw;
+        } catch (const Exception &erro) { // it stops them all: somebody has to find it
+            throw Exception(erro.Message() + '\n' + qual);
+        }
+        if (acerto != 0)
             for (const int64_t lancamento : lancamentos)
                 marcar.Params({acerto, escritorio, lancamento}).Executar();
     }

@@ -50,9 +50,12 @@ int64_t TnFinMigracaoPessoas::CriarPessoaFinSeNecessEPegarCodigo(int64_t codigoP
 
 int64_t TnFinMigracaoPessoas::ProcurarPessoa(const TnClientDataSet &fornecedor) const
 {
+    // Without a number, a name alone may be a stranger's: the person was made from this supplier.
+    const bool comInscricao = !Trim(fornecedor["INSCRFEDERAL"].AsString()).isEmpty();
     const auto iguais =
-        ExecutarSQL("select CODIGOPESSOAFIN from PESSOAFINANCEIRO where INSCFEDERAL = :INSCRICAO and NOME = :NOME order by 1",
-                    {fornecedor["INSCRFEDERAL"].AsVariant(), fornecedor["NOMEPESSOA"].AsVariant()});
+        ExecutarSQL(QString("select CODIGOPESSOAFIN from PESSOAFINANCEIRO where NOME = :NOME and %1 order by 1")
+                        .arg(comInscricao ? "INSCFEDERAL = :INSCRICAO" : "coalesce(INSCFEDERAL, '') = '' and CODIGOPESSOA = :CODIGO"),
+                    {fornecedor["NOMEPESSOA"].AsVariant(), fornecedor[comInscricao ? "INSCRFEDERAL" : "CODIGOPESSOA"].AsVariant()});
     for (; !iguais->Eof(); iguais->Next())
         if (const int64_t pessoa = iguais->Fields(0).AsInteger(); !fornecedores.contains(pessoa))
             return pessoa;

@@ -145,7 +145,9 @@ void TnFinImportacaoFpr::CriarTransacao()
 
 TConta TnFinImportacaoFpr::MontarConta(int64_t despesaReceita, int64_t codigoConta, double valor, const QString &obs) const
 {
-    TConta conta = Util::MontarConta(transacao, codigoConta, valor, despesaReceita == -1 ? ncDebito : ncCredito, 0, obs);
+    // An amount below 0 is one of the other side.
+    TConta conta =
+        Util::MontarConta(transacao, codigoConta, std::abs(valor), (despesaReceita == -1) == (valor >= 0) ? ncDebito : ncCredito, 0, obs);
     conta.CodigoEscrit = CODIGOESCRIT;
     conta.DataOperacao = DataTransacao;
     return conta;

@@ -75,6 +75,17 @@ TEST_F(LivroCaixa, TheReportSaysWhatWasLeftOutAndWhatLooksWrong)
               "recebimento 1 do documento 10.");
 }
 
+TEST_F(LivroCaixa, AnAmountBelowZeroIsOneOfTheOtherSideAndAMissingAccountIsToldWhere)
+{
+    Lcto({}, 30);
+    Executar("update CAIXA set VALORCAIXA = -30");
+    Migrar();
+    EXPECT_EQ(Partidas(1), "31 30|11 -30");
+    Lcto({}, 70);
+    Executar("update CAIXA set CODIGOCAIXAPLANO = null where SEQLCTO = 2");
+    EXPECT_TRUE(Recusa([&] { Migrar(); }).ends_with("\nLançamento 2 de 10/01/2025, da empresa 1."));
+}
+
 TEST_F(LivroCaixa, AFailureAtTheLastReceiptLeavesNoSettlement)
 {
     Receber("10", 100);
@@ -146,6 +157,11 @@ TEST_F(ContasAPagar, PaymentsBecomeSettlementsOrBareWriteOffs)
     EXPECT_EQ(Linhas("select CODIGOPAGARCAB, CODIGOPAGBAIXA, VALORBAIXA, CODIGOACERTO from FPRCONTAPAGARBAIXA order by 1, 2"),
               "2 1 100 1|3 1 100 2|3 2 5 -|4 1 30 -|4 2 20 -");
     EXPECT_EQ(Linhas("select CODIGOACERTO, CODIGOCHEQUE, HISTORICO from FPRACERTOCH"), "1 9 Cheque Emitido na data 09/01/2025");
+    const QString relatorio = QString::fromStdString(Relatorio());
+    EXPECT_EQ(relatorio.count("\r\n"), 1) << "one line for each of the two";
+    EXPECT_TRUE(
+        relatorio.startsWith("O documento sem conta da empresa 1 foi baixado pelo pagamento de 10/01/2025, de 30,00, mas o dinheiro "
+                             "não saiu do caixa: falta a conta da multa."));
 }
 
 TEST_F(ContasAPagar, EachSupplierGetsAPersonOfItsOwn)
@@ -165,6 +181,18 @@ TEST_F(ContasAPagar, EachSupplierGetsAPersonOfItsOwn)
                      "left join VENDERECO V on V.CODIGOENDERECO = E.CODIGOENDERECO order by C.CODIGOPAGARCAB"),
               "20 50 2 Rua XV de Novembro Velha|20 50 2 Rua XV de Novembro Velha|3 51 2 Rua XV de Novembro Velha|"
               "4 52 3 Rua XV de Novembro *** Corrigir ***|5 - -  -");
+}
+
+TEST_F(ContasAPagar, ASupplierWithoutATaxNumberStaysOnePerson)
+{
+    Fornecedor(51, "Obras SA");
+    Executar("update PESSOA set INSCRFEDERAL = null");
+    for (const char *documento : {"1", "2"}) {
+        Pagar(documento, 10);
+        Pagar(documento, 10, Obra, 51);
+        TnFinMigracaoContasPagar(progresso).Migrar();
+    }
+    EXPECT_EQ(Linhas("select CODIGOPESSOA from PESSOAFINANCEIRO where NOME = 'Obras SA' order by 1"), "50|51");
 }
 
 TEST_F(ContasAPagar, ARunThatStopsLeavesNothing)

@@ -81,7 +81,7 @@ TnVenParcela TnVenGerarParcela::CriarParcela()
 
     // The last instalment closes the plan; amounts that follow a currency can't add up to it.
     const bool amortiza = TipoParcelamento == tpSac || TipoParcelamento == tpPrice;
-    totalParcGerado += renegociado + (amortiza ? p.ValorAmortizado : p.ValorParcela);
+    totalParcGerado += amortiza ? p.ValorAmortizado : renegociado + p.ValorParcela;
     if (p.CodigoParcela == QuantidadeParcela && MoedaVenda == 0) {
         const double resto = ValorTotal - totalParcGerado;
         const auto somar = [&](double &valor, double mais) { valor = RoundValor(valor + mais, std::max(2, CasaDecimal)); };
@@ -114,7 +114,7 @@ double TnVenGerarParcela::CalcularAmortizacao(const TnVenParcela &parcela) const
 {
     switch (TipoParcelamento) {
     case tpSac: return RoundValor(ValorTotal / QuantidadeParcela, CasaDecimal);
-    case tpPrice: return RoundValor(CalcularValorParcela(parcela) - parcela.ValorJuros, CasaDecimal);
+    case tpPrice: return RoundValor(CalcularValorParcela({}) - parcela.ValorJuros, CasaDecimal); // as the balance, at the sale's quotation
     default: return 0;
     }
 }

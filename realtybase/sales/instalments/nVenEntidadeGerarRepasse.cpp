@@ -13,20 +13,30 @@ namespace nVenEntidadeGerarRepasse {
 
 namespace {
 
-// An instalment is worth what the buyer is asked for.
+// An instalment is worth what the buyer is asked for, and what its currency has brought in besides.
 constexpr char SelectParcelas[] = R"(
-    select VR.CODIGOVENDA, VR.CODIGOPARCELA, VR.DATAVENCIMENTO, VR.VALOR + coalesce(VR.VALORACRESCIMOCONTRATUAL, 0) VALOR, VR.SITUACAO,
+    select VR.CODIGOVENDA, VR.CODIGOPARCELA, VR.DATAVENCIMENTO, VR.SITUACAO,
+        VR.VALOR + coalesce(VR.VALORACRESCIMOCONTRATUAL, 0) + coalesce((select sum(B.VALORVARIACAOMOEDA) from VENDAPARCELARECEBERBAIXA B
+            where B.CODIGOESCRIT = VR.CODIGOESCRIT and B.CODIGOVENDA = VR.CODIGOVENDA and B.CODIGOPARCELA = VR.CODIGOPARCELA), 0) VALOR,
+        (select sum(PR.VALORREPASSE) from VENDAPARCELAREPASSE PR
+         where PR.CODIGOESCRIT = VR.CODIGOESCRIT and PR.CODIGOVENDA = VR.CODIGOVENDA and PR.CODIGOPARCELA = VR.CODIGOPARCELA) REPASSADO,
+        (select count(*) from VENDAPARCELAREPASSE PR
+         where PR.CODIGOESCRIT = VR.CODIGOESCRIT and PR.CODIGOVENDA = VR.CODIGOVENDA and PR.CODIGOPARCELA = VR.CODIGOPARCELA
+            and not exists (select 1 from VENDAVENDEDOR VV where VV.CODIGOESCRIT = PR.CODIGOESCRIT and VV.CODIGOVENDA = PR.CODIGOVENDA
+                and VV.CODIGOPESSOAFIN = PR.CODIGOPESSOAFIN)) DEOUTROS,
         (select IMOVEIS from IMOVEISVENDA(VR.CODIGOESCRIT, VR.CODIGOVENDA)) CODIGOIMOVELLISTA
     from VENDAPARCELARECEBER VR
+        join VENDA VE on VE.CODIGOESCRIT = VR.CODIGOESCRIT and VE.CODIGOVENDA = VR.CODIGOVENDA and VE.DATACANCELAMENTO is null
     where VR.CODIGOESCRIT = :pCODIGOESCRIT and VR.SITUACAO not in (4, 5)
         and exists (select 1 from VENDAIMOVEL VI where VI.CODIGOESCRIT = VR.CODIGOESCRIT and VI.CODIGOVENDA = VR.CODIGOVENDA %1)
         and exists (select 1 from VENDAVENDEDOR VV where VV.CODIGOESCRIT = VR.CODIGOESCRIT and VV.CODIGOVENDA = VR.CODIGOVENDA %2
+            and VV.CODIGOPESSOAFIN <> VR.CODIGOESCRIT
             and not exists (select 1 from VENDAPARCELAREPASSE PR where PR.CODIGOESCRIT = VR.CODIGOESCRIT and PR.CODIGOVENDA = VR.CODIGOVENDA
                 and PR.CODIGOPARCELA = VR.CODIGOPARCELA and PR.CODIGOPESSOAFIN = VV.CODIGOPESSOAFIN)))";
 
-// All owners of the sale, the largest share last.
+// All owners of the sale, the largest share last. The office owes itself nothing.
 constexpr char SelectProprietarios[] = R"(
-    select VV.CODIGOPESSOAFIN, VV.PARTICIPACAO, PF.NOME, PR.CODIGOPARCELA REPASSADA
+    select VV.CODIGOPESSOAFIN, VV.PARTICIPACAO, PF.NOME, iif(VV.CODIGOPESSOAFIN = VV.CODIGOESCRIT, 1, PR.CODIGOPARCELA) REPASSADA
     from VENDAVENDEDOR VV
         left join PESSOAFINANCEIRO PF on PF.CODIGOPESSOAFIN = VV.CODIGOPESSOAFIN
         left join VENDAPARCELAREPASSE PR on PR.CODIGOESCRIT = VV.CODIGOESCRIT and PR.CODIGOVENDA = VV.CODIGOVENDA
@@ -84,16 +94,34 @@ void TnVenGerarRepasse::Gerar()
         // The instalment is split among all owners first, so that nobody's part depends on who was asked for.
         TnClientDataSet &donos =
             CarregarSQL(proprietarios, SelectProprietarios, {parcela["CODIGOPARCELA"].AsInteger(), CodigoEscrit, venda});
-        double resto = parcela["VALOR"].AsFloat();
+        double resto = parcela["VALOR"].AsFloat(), faltam = 0;
+        int semParte = 0;
+        const size_t antes = Repasse.size();
         donos.ForEach([&] {
             TnVenRepasse r = CriarRepasseProprietario(parcela, donos);
             r.ValorRepasse = RoundValor(donos.RecNo() == donos.RecordCount() ? resto : r.Participacao * r.ValorParcela / 100);
             r.TaxaAdmin = taxa;
             r.ValorTotal = RoundValor(r.ValorRepasse - taxa);
             resto -= r.ValorRepasse;
-            if (donos["REPASSADA"].IsNull() && pedidos.Tem(r.CodigoProprietario))
+            if (!donos["REPASSADA"].IsNull())
+                return;
+            ++semParte;
+            faltam += r.ValorRepasse;
+            if (pedidos.Tem(r.CodigoProprietario))
                 Repasse.push_back(r);
         });
+        const double repassado = parcela["REPASSADO"].AsFloat(), sobra = RoundValor(parcela["VALOR"].AsFloat() - repassado);
+        const bool passaria = repassado > 0 && RoundValor(faltam - sobra) > 0;
+        if (parcela["DEOUTROS"].AsInteger() == 0 && !passaria)
+            continue;
+        VendasComOutrasPartes.insert(venda);
+        if (parcela["DEOUTROS"].AsInteger() == 0 && semParte == 1 && sobra > taxa) { // the last one gets what the others have left
+            for (size_t i = antes; i < Repasse.size(); ++i) {
+                Repasse[i].ValorRepasse = sobra;
+                Repasse[i].ValorTotal = RoundValor(sobra - taxa);
+            }
+        } else
+            Repasse.resize(antes);
     }
 }
 

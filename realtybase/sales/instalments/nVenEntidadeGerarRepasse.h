@@ -2,6 +2,7 @@
 #include "nFprTipos.h"
 #include "nLocShare.h"
 #include "nVenTipos.h"
+#include <set>
 #include <vector>
 
 namespace nVenEntidadeGerarRepasse {
@@ -33,8 +34,11 @@ public:
     double ValorTaxaAdmin = 0; ///< for each transfer: an amount, or per cent of the whole sale
 
     std::vector<TnVenRepasse> Repasse;
+    /// Sales with instalments of which somebody has a part by other sellers or shares than today's. For these no more is proposed than
+    /// the last of today's sellers may still get.
+    std::set<int64_t> VendasComOutrasPartes;
 
-    void Clear() { Repasse.clear(); }
+    void Clear() { Repasse.clear(), VendasComOutrasPartes.clear(); }
     void Gerar();
 
 private:

@@ -20,7 +20,8 @@ struct TnVenVariacaoMoeda {
             return 0;
         const double unidades = RoundValor(ValorParcela / ValorCotacaoMoedaBase, CasaDecimal);
         const double pagas = RoundValor(unidades * (ValorPgtoParcela / ValorParcela), CasaDecimal);
-        return std::max(0.0, RoundValor(RoundValor(pagas * cotacaoDoPagamento) - ValorPgtoParcela));
+        // Rounded units are worth more or less than what is paid for them: they are compared with themselves.
+        return std::max(0.0, RoundValor(RoundValor(pagas * cotacaoDoPagamento) - RoundValor(pagas * ValorCotacaoMoedaBase)));
     }
 };
 

@@ -168,7 +168,23 @@ private:
             lancar(&T::Tarifa, "TARIFA", "da tarifa", -aMais);
         if (tipo == paSaldo)
             lancar(&T::Acrescimo, "ACRESCCONTR", "do acréscimo contratual", aMais);
-        lancar(&T::Desconto, "DESCONTO", "do desconto", -aMais);
+        if (Soma(&T::Desconto) == 0 || tipo != paSaldo || Cfg("CONTADESCONTOPARCCRED") != 0 || !DescontoEhDoIndice())
+            return lancar(&T::Desconto, "DESCONTO", "do desconto", -aMais);
+        // An office that grants no discounts has no account for them: a fallen index takes back what a risen one adds.
+        const int64_t reajuste = Cfg("CONTAACRESCCONTRPARCCRED");
+        transacao.AddContaOrigemCalc(Linha(reajuste != 0 ? reajuste : transacao.Origem.front().CodigoConta, Cfg("HISTACRESCCONTRPARCCRED"),
+                                           -aMais, Soma(&T::Desconto)));
+    }
+
+    /// Whether all discounts are those of instalments below what their notes once said.
+    bool DescontoEhDoIndice() const
+    {
+        return std::ranges::all_of(titulos, [this](const auto &t) {
+            return t->Desconto == 0
+                || PegarTemRegistro("VENDAPARCELARECEBER",
+                                    "CODIGOESCRIT = ? and CODIGOVENDA = ? and CODIGOPARCELA = ? and VALORACRESCIMOCONTRATUAL < 0",
+                                    {dono.CodigoEscrit, Venda(*t), t->Parcela});
+        });
     }
 
     void CriarContaDestino() override

@@ -1,3 +1,4 @@
+#include "nTransacao.h"
 #include "nVenEntidadeCalcularAtraso.h"
 #include "nVenEntidadeGerarParcela.h"
 #include "nVenEntidadeGerarRepasse.h"
@@ -47,7 +48,10 @@ TEST_F(Vendas, PlansAreDividedByTheirSystem)
         {[&](G &g) { reajuste(g, rmValorParcelaSomada), g.TipoParcelamento = tpMultiplos; }, "500 0 0 50|500 0 0 105"},
         {[&](G &g) { reajuste(g, rmValorParcela), g.TipoReajuste = reVariavel, g.MoedaReajuste = 90; }, "500 0 0 27.5|500 0 0 27.5"},
         {[](G &g) { g.ValorTotalVenda = 1600, g.ValorTotalVendaRecalcAcum = 2000; }, "400 0 0 100|400 0 0 100"},
+        {[&](G &g) { juros(g, tpSac), g.TipoAcrescParc = arNenhum, g.ValorTotalVenda = 1600, g.ValorTotalVendaRecalcAcum = 2000; },
+         "400 0 500 100|400 0 500 100"},
         {[](G &g) { g.MoedaVenda = 90, g.CotacaoMoedaDataVenda = 5; }, "550 0 0 0|550 0 0 0"},
+        {[&](G &g) { juros(g, tpPrice), g.MoedaVenda = 90, g.CotacaoMoedaDataVenda = 5; }, "633.82 100 476.19 0|633.82 52.38 523.81 0"},
     };
     for (const Caso &caso : casos) {
         G g;
@@ -127,6 +131,7 @@ TEST(Surcharges, LatePaymentAndCurrency)
     EXPECT_EQ((V{1, 5, 1000, 500}.Calcular(5.5)), 50);
     EXPECT_EQ((V{1, 5, 1000, 500}.Calcular(4)), 0);
     EXPECT_EQ((V{1, 5.4372, 10000, 10000}.Calcular(5.4372)), 0);
+    EXPECT_EQ((V{1, 2912.37, 4164.69, 2000}.Calcular(2912.37)), 0) << "a part of a dear unit, rounded";
     EXPECT_EQ((V{0, 5, 1000, 500}.Calcular(6)), 0);
     EXPECT_EQ((V{1, 5, 0, 10}.Calcular(6)), 0);
 }
@@ -158,6 +163,44 @@ TEST_F(Vendas, EachOwnerGetsHisShareOnce)
     EXPECT_EQ(gerar(), "1:7 100");
     g.CodigoImovel = "2";
     EXPECT_EQ(gerar(), "");
+}
+
+TEST_F(Vendas, NobodyIsPaidBesideThoseWhoHaveHadTheirParts)
+{
+    const struct {
+        const char *Mudanca, *Repassados, *Esperado;
+        bool ComOutrasPartes;
+    } casos[] = {
+        {"update VENDA set DATAVENDA = DATAVENDA", "", "7 500|8 500", false},
+        {"update VENDA set DATAVENDA = DATAVENDA", "7", "8 500", false},
+        {"update VENDAVENDEDOR set CODIGOPESSOAFIN = 9 where CODIGOPESSOAFIN = 8", "7;8", "", true},
+        {"insert into VENDAVENDEDOR values (1, 1, 9, '0', 20)", "7;8", "", true},
+        {"update VENDAPARCELAREPASSE set VALORREPASSE = 600", "7", "8 400", true}, // somebody typed more
+        {"update VENDAPARCELAREPASSE set VALORREPASSE = 1000", "7", "", true},
+        {"update VENDAVENDEDOR set PARTICIPACAO = iif(CODIGOPESSOAFIN = 7, 40, 60)", "7", "8 500", true},
+        {"update VENDAVENDEDOR set CODIGOPESSOAFIN = 1 where CODIGOPESSOAFIN = 8", "", "7 500", false}, // the office's own half
+        {"update VENDA set DATACANCELAMENTO = '2025-02-01'", "", "", false},
+        {"insert into VENDAPARCELARECEBERBAIXA (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOBAIXA, VALORVARIACAOMOEDA) "
+         "values (1, 1, 1, 1, 100)",
+         "", "7 550|8 550", false},
+    };
+    Parcela(1, 1000);
+    for (const auto &caso : casos) {
+        const TnTransacao desfeita;
+        for (const QString &dono : QString(caso.Repassados).split(';', Qt::SkipEmptyParts))
+            Executar("insert into VENDAPARCELAREPASSE (CODIGOESCRIT, CODIGOVENDA, CODIGOPARCELA, CODIGOPESSOAFIN, VALORREPASSE) "
+                     "values (1, 1, 1, ?, 500)",
+                     {dono.toInt()});
+        Executar(caso.Mudanca);
+        nVenEntidadeGerarRepasse::TnVenGerarRepasse g;
+        g.CodigoEscrit = 1;
+        g.Gerar();
+        QStringList linhas;
+        for (const auto &r : g.Repasse)
+            linhas << QString("%1 %2").arg(r.CodigoProprietario).arg(r.ValorTotal);
+        EXPECT_EQ(linhas.join('|').toStdString(), caso.Esperado) << caso.Mudanca;
+        EXPECT_EQ(g.VendasComOutrasPartes.contains(1), caso.ComOutrasPartes) << caso.Mudanca;
+    }
 }
 
 }

@@ -97,6 +97,8 @@ bool VerificarContaCtbInscrFederal(TField &campo, const QString &texto, int64_t 
     const TnTipoInscrFederal tipo = digitos.size() == 11 ? nifCPF : nifCNPJ;
     if ((digitos.size() != 11 && digitos.size() != 14) || !ValidarInscrFederal(tipo, digitos))
         return false;
+    if (PegarTemRegistro("PLANOESPEC", "CODIGOEMPRESA = :EMPRESA and TIPOCONTA = 2 and CLASSIFCONTA = :TEXTO", {empresa, Trim(texto)}))
+        return false; // one classification in a hundred has the check digits of a CPF
     const QString inscricao = FormatarInscrFederal(tipo, digitos);
     const Variant pessoa = PegarValorCampo(
         "PESSOACONTACTB C join PESSOA P on P.CODIGOPESSOA = C.CODIGOPESSOA", "C.CODIGOPESSOA, C.CONTACTBCLI, C.CONTACTBFOR",

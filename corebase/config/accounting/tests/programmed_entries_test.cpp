@@ -11,8 +11,7 @@ protected:
     {
         ContabilDeTeste::SetUp();
         Incluir("CFGEMPRESACTB", "CODIGOEMPRESA", {{1}});
-        Incluir("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA",
-                {{1, 5, "1.1", 2}, {1, 6, "2.1", 2}, {2, 5, "1.1", 2}, {2, 6, "2.1", 2}});
+        Incluir("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, TIPOCONTA", {{1, 5, "1.1", 2}, {1, 6, "2.1", 2}});
         Incluir("HISTORICOCTB", "CODIGOHISTCTB, DESCRHISTCTB", {{9, "[Nome], [DicDataMesAnoAtual] e [DICDATAMESANOANTERIOR]"}});
         Incluir(
             "TABLCTOCTBPROGESPECDET",
@@ -79,7 +78,7 @@ TEST_F(ProgrammedEntries, EachNewEntryTakesTheNextRow)
     padrao.TipoLancamento = "LS";
     padrao.NumeroDOcumento = "NF 1";
     ASSERT_TRUE(padrao.VerificarSequencia(true));
-    EXPECT_EQ(Preencher(), "[5]|[6]||0|30");
+    EXPECT_EQ(Preencher(), "[5]|[6]|||30");
     EXPECT_EQ(Campos({"DATALCTOCTB", "CODIGOLOTECTB", "TIPOLANCAMENTO", "NUMERODCTO"}), "[31/01/2024]|[3]|[LS]|[NF 1]");
     EXPECT_TRUE(padrao.VerificarSequencia(false));
     EXPECT_FALSE(padrao.VerificarSequencia(true));
@@ -91,7 +90,7 @@ TEST_F(ProgrammedEntries, AProgrammeWithoutRowsFillsNothingAndTheOneBeforeBegins
 {
     Preencher();
     padrao.CodigoLctoProgramado = 9;
-    EXPECT_EQ(Preencher(), "|||0|0");
+    EXPECT_EQ(Preencher(), "||||0");
     EXPECT_FALSE(padrao.VerificarSequencia(true));
     padrao.CodigoLctoProgramado = 7;
     EXPECT_EQ(Preencher(), "[5]|[6]|[9]|[2]|10");
@@ -100,8 +99,7 @@ TEST_F(ProgrammedEntries, AProgrammeWithoutRowsFillsNothingAndTheOneBeforeBegins
 TEST_F(ProgrammedEntries, AMissingEstablishmentEndsTheProgramme)
 {
     Preencher();
-    EXPECT_EQ(ErroDe([&] { Preencher(); }), "o Código do Estabelecimento não está selecionado no Parametro.");
-    EXPECT_FALSE(padrao.VerificarSequencia(true));
+    EXPECT_EQ(Preencher(), "|[66]|||20") << "left to the person";
     padrao.CodigoLctoProgramado = 8;
     EXPECT_EQ(ErroDe([&] { Preencher(); }), "o Código do Estabelecimento não está selecionado no F7.");
     SetExternalVar("gCodigoEstabAtiva", 2);

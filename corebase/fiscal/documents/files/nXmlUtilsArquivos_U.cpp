@@ -1,11 +1,11 @@
 #include "nXmlUtilsArquivos_U.h"
+#include "nArquivoInteiro.h"
 #include "nDateUtil.h"
 #include "nExcecoes.h"
 #include "nUtilArquivo.h"
 #include "nUtilNFSe_U.h"
 #include <QDir>
 #include <QRegularExpression>
-#include <QSaveFile>
 #include <QScopeGuard>
 
 namespace nXmlUtils_U {
@@ -255,7 +255,7 @@ void TFileSearchReplace::Replace(const QString &de, const QString &para, int rep
         texto = texto.mid(ate);
     }
     codificacao.ConferirFim();
-    Conferir(destino.commit(), destino);
+    Conferir(Concluir(destino), destino);
 }
 
 }

@@ -1,11 +1,11 @@
 #include "nFisProvedorDadosRS_U.h"
 #include "nArquivoDeDados.h"
+#include "nArquivoInteiro.h"
 #include "nDateUtil.h"
 #include "nFisColunasDeTrabalho_U.h"
 #include "nUtil.h"
 #include <QCoreApplication>
 #include <QDir>
-#include <QSaveFile>
 
 using namespace nFisColunasDeTrabalho_U;
 
@@ -287,7 +287,7 @@ void TnProvedorDados::SalvarLog()
     if (arquivo.open(QIODevice::WriteOnly | QIODevice::Text))
         for (const auto &[chave, linhas] : log)
             arquivo.write(QString("\n\n" + chave + "\n" + linhas.join('\n') + "\n").toUtf8());
-    if (!arquivo.isOpen() || !arquivo.commit())
+    if (!arquivo.isOpen() || !Concluir(arquivo))
         throw Exception(QString("Não foi possível gravar o arquivo \"%1\": %2").arg(arquivo.fileName(), arquivo.errorString()));
     ++arquivoDoLog;
     log.clear();

@@ -89,6 +89,7 @@ TEST_F(FiscalFields, AnAccountingTableToo)
     AbrirPacotes({"realtydict", "fiscaldesk"});
     const auto tabela = [](const char *texto) { return [=](TField &campo) { CODIGOTABCTBFISSetText(campo, texto); }; };
     EXPECT_EQ(Digitar(tabela("12")), "12");
+    EXPECT_EQ(Digitar(tabela("0")), "") << "none";
     EXPECT_EQ(Digitar(tabela("12345")), "9Registro não encontrado e o código não é suportado para cadastro.");
     EXPECT_EQ(Digitar(tabela("PRAZO")), "2");
     EXPECT_EQ(Digitar(tabela("vendas"), "Vendas"), "1");

@@ -1,3 +1,4 @@
+#include "nCadastrosDeTeste.h"
 #include "nTotaisDeTeste.h"
 
 class Pagamentos : public TotaisDeTeste {
@@ -156,6 +157,7 @@ TEST_F(Pagamentos, GuidesAndUnionDebitsLieInTheirEstablishments)
          "1, 4, 2, 1, '2024-03-01', null, null, 0, 8", "1, 5, 1, 1, '2024-03-01', null, 9, 1, 16",
          "1, 6, 1, 2, '2024-03-01', null, null, 0, 32", "1, 7, 1, 1, '2024-04-01', null, null, 0, 64"});
     Executar("update DEBITOGPS set VALORTERCEIRO = VALORCOMPENSACAO, VALOREMPRESA = 10 * VALORCOMPENSACAO, CODIGOIMPOSTO = 2100");
+    CriarEstabelecimento(1, 3);
     Incluir("DEBITOSINDICAL (CODIGOEMPRESA, CHAVEDEBITOSIND, CODIGOESTAB, DATALCTOCTR, CODIGOIMPOSTO, TOTALREM, VALORDEBITO)",
             {"1, 1, 1, '2024-03-01', 9995, 100, 1", "1, 2, 3, '2024-03-01', 9995, 200, 2", "1, 3, 1, '2024-03-01', 9997, 400, 4",
              "1, 4, 1, '2024-02-01', 9995, 800, 8"});

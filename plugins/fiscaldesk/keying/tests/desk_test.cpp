@@ -114,12 +114,24 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
                  "DATALCTOFIS, 180 from LCTOFISENT",
                  {bem, bem / 3});
     Executar("update LCTOBEM set REGRACALCULO = 2");
+    // An asset has a copy of the note by which it was bought, and another note of that supplier.
+    Linha("PATBEM", "CODIGOBEM, DATAAQUISICAO, VALOR, CHAVELCTOFISENT", {1, Dia, 1, 1});
+    for (const int nota : {0, 1}) {
+        Executar("insert into LCTODOCUMENTOFISCAL (CODIGODOCUMENTOFISCAL, CODIGOPESSOA, NUMERONF) select cast(:NOTA as integer), "
+                 "CODIGOPESSOA, NUMERONF + :NOTA from LCTOFISENT",
+                 {nota});
+        InsertRegistro("PATBEMDOCUMENTOFISCAL", "CODIGOBEM, CODIGODOCUMENTOFISCAL, TIPODOCUMENTO", {1, nota, 0});
+    }
     entradas.nClientDataSet.Edit();
     entradas.Campo("NUMERONF") = 4720;
     entradas.Campo("DATALCTOFIS") = Dia;
     entradas.nClientDataSet.Post();
     EXPECT_EQ(Linhas("select NUMERONF, DATALCTOFIS, DATALIMITECALCULO from LCTOBEM order by CHAVELCTOBEM"),
               "4720,10/03/2024,10/02/2028; 4720,10/03/2024,10/02/2028; 4712,31/03/2024,");
+    EXPECT_EQ(Linhas("select D.NUMERONF, DATALCTO, case when D.VALORCONTABIL = E.VALORCONTABIL then 1 end from LCTODOCUMENTOFISCAL D, "
+                     "LCTOFISENT E order by 1"),
+              "4712,,; 4720,10/03/2024,1");
+    Executar("delete from PATBEM");
     respostas.Fila = {"Sim"};
     entradas.nClientDataSet.Delete();
     EXPECT_EQ(Linhas("select CHAVEORIGEM from LCTOCTB"), "RE0000000002");

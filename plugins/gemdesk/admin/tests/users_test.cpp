@@ -1,3 +1,4 @@
+#include "nAcessoEmpresas.h"
 #include "nAdministracao.h"
 #include "nCripto.h"
 #include "nLogin.h"
@@ -29,6 +30,26 @@ TEST_F(Usuarios, ALoginIsOnePersonsAndItsPasswordIsConfirmed)
     EXPECT_FALSE(Linhas("select DESCRICAO from LOGDESCR").contains(QRegularExpression("s3gred|outra")));
 }
 
+TEST_F(Usuarios, APasswordIsNeverStoredInClear)
+{
+    ASSERT_EQ(IncluirUsuario("ANA"), "");
+    EXPECT_FALSE(dm->PodeAlterarEnabled(dm->Campo("SENHAUSUARIO"))) << "it changes in its own window from now on";
+    ASSERT_EQ(Gravar({{"SENHAUSUARIO", "nova22"}}), "");
+    ASSERT_EQ(Gravar({{"NOMEUSUARIOCOMPL", "Ana Maria"}}), "");
+    EXPECT_FALSE(Linhas("select SENHAUSUARIO from USUARIO").contains("nova22"));
+    EXPECT_NO_THROW(EntrarNoSistema("ana", "nova22"));
+}
+
+TEST_F(Usuarios, WhoWasDeletedSeesNothingMore)
+{
+    CriarEmpresa(10);
+    ASSERT_EQ(IncluirUsuario("ANA", {{"FILTROEMPRESA", "CodigoEmpresa = 10"}}), "");
+    EntrarSemDireitos({}, 1);
+    EXPECT_NO_THROW(TnAcessoEmpresas());
+    Executar("delete from USUARIO where CODIGOUSUARIO = 1");
+    EXPECT_THROW(TnAcessoEmpresas(), Exception);
+}
+
 TEST_F(Usuarios, TheCompanyFilterIsEncipheredForItsUserAlone)
 {
     CriarEmpresa(10);
@@ -39,6 +60,18 @@ TEST_F(Usuarios, TheCompanyFilterIsEncipheredForItsUserAlone)
     EXPECT_EQ(Linhas("select FILTROEMPRESA from USUARIO where CODIGOUSUARIO = 1"), Cripto("CodigoEmpresa=10", 1, "1"));
     ASSERT_EQ(Gravar({{"FILTROEMPRESA", "CodigoEmpresa=11"}}), "");
     EXPECT_EQ(Linhas("select FILTROEMPRESA from USUARIO where CODIGOUSUARIO = 1"), Cripto("CodigoEmpresa=11", 1, "1"));
+}
+
+TEST_F(Usuarios, TheListOpensHoweverManyGroupsOneOfThemHas)
+{
+    ASSERT_EQ(IncluirUsuario("ANA"), "");
+    for (int grupo = 101; grupo <= 130; ++grupo) {
+        Executar("insert into GRUPOUSUARIO values (?, ?)", {grupo, QString("Auxiliares da unidade %1").arg(grupo)});
+        Executar("insert into USUARIOGRUPOUSU values (?, 1)", {grupo});
+    }
+    dm->Refresh();
+    ASSERT_TRUE(dm->nClientDataSet.Locate("CODIGOUSUARIO", 1));
+    EXPECT_EQ(dm->Campo("GRUPOS").AsString().size(), 500);
 }
 
 TEST_F(Usuarios, AFilterThatLetsNobodyWorkIsRefusedWhenItIsSaved)

@@ -68,7 +68,7 @@ public:
             PegarDefinicao("FILTROEMPRESA").MaxLength = 3000;
         Campo("FILTROEMPRESA").OnGetText = [this](TField &, QString &texto, bool) { texto = Filtro(); };
         if (Imobiliario())
-            for (const char *nome : {"HORADIARIA", "CUSTOHORA", "FORMAAVISOAGENDA"})
+            for (const char *nome : {"HORADIARIA", "CUSTOHORA", "FORMAAVISOAGENDA", "FILTROEMPRESA"}) // it knows the accountants' companies
                 EdVisibleField(nome, false);
         else
             historico.emplace();
@@ -155,10 +155,10 @@ protected:
             TUsuarioHistoricoControle::ExcluirUsuarioHistorico(usuario.AsInteger());
         else if (filtroDigitado)
             linha.SetNewValue("FILTROEMPRESA", Cripto(*filtroDigitado, 1, usuario.AsString()));
-        if (linha.Kind == ukInsert) {
+        if (linha.Kind != ukDelete && !(linha.NewValue("SENHAUSUARIO") == linha.OldValue("SENHAUSUARIO")))
             linha.SetNewValue("SENHAUSUARIO", GuardarSenha(linha.NewValue("SENHAUSUARIO").AsString()));
+        if (linha.Kind == ukInsert)
             linha.SetNewValue("CONFIRMARSENHA", {});
-        }
     }
 
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
@@ -180,6 +180,7 @@ protected:
             nDMConexao.ChaveAcessoPortal = Campo("PELVOAUTH").AsString();
         if (LogarDB())
             LogarDB()->TransferirUSUARIO();
+        ConfigurarCampo(nullptr); // the password of a user who is stored by now changes elsewhere
         IntegrarMovidesk();
     }
 

@@ -404,6 +404,138 @@ TEST_F(LettingOffice, RunsItsMonthAndUndoesEachStep)
     EXPECT_EQ(Linhas("select * from IMOVELSTATUS"), "") << "the history goes with its unit";
 }
 
+/// Two blocks on Ana's land, of which she gets 40 %. What is keyed wrong or agreed anew is corrected on the way; all amounts at the end
+/// were worked out by hand.
+TEST_F(LettingOffice, BuildsAndSellsTwoBlocksThatAreCorrectedAfterwards)
+{
+    Instalar();
+    CadastrarPessoasEImoveis();
+    auto &daAna = Aba(Achar("TnMobDMPESSOA", "CODIGOPESSOAFIN", Ana), "TnMobDMPESSOAGRUPO");
+    ASSERT_TRUE(daAna.nClientDataSet.Locate("TIPOGRUPOPESSOA", zIriTipos::gpProprietario));
+    Alterar(daAna, {{"CODIGOCONTA", Terceiros}});
+    Incluir(Aba(Achar("TnMobDMPESSOA", "CODIGOPESSOAFIN", Bia), "TnMobDMPESSOAGRUPO"),
+            {{"TIPOGRUPOPESSOA", zIriTipos::gpCliente}, {"CODIGOCONTA", Vendas}});
+
+    Novo("TnMobDMEMPREENDIMENTO", {{"NOMEEMPRE", "Residencial Aurora"}, {"CODIGOENDERECO", 1}, {"NENDERECO", "200"}});
+    for (const int area : {60, 40, 50, 50}) { // the properties 3 to 6
+        auto &unidade =
+            Novo("TnMobDMIMOVEL",
+                 {{"CODIGOEMPREEND", 1}, {"CODIGOTPIMOVEL", 1}, {"CODIGOENDERECO", 1}, {"NRENDERECO", "200"}, {"NEGOCIACAO", 0}});
+        Incluir(Aba(unidade, "TnMobDMIMOVELAREA"), {{"TOTALMQUADRADO", area}, {"TOTALMUTIL", area}});
+    }
+    Mostrar<TnDMPowerParam>("TnIncDPGerarEstrutEmpreendimento").Param("pCodigoEmpreend") = 1;
+    Tecla(Qt::Key_F9);
+    const auto estrutura = [this]() -> TnDMClientDataSet & {
+        return Aba(Achar("TnMobDMEMPREENDIMENTO", "CODIGOEMPREEND", 1), "TnIncDMEmpreendimentoEstrutura");
+    };
+    const auto unidade = [&](int imovel, const TnValores &valores) {
+        ASSERT_TRUE(estrutura().nClientDataSet.Locate("CODIGOIMOVEL", imovel));
+        Alterar(estrutura(), valores);
+    };
+    std::array<Variant, 2> blocos;
+    for (int bloco : {0, 1}) {
+        const QString lugar = QString("1.10%1").arg(bloco + 1);
+        Incluir(estrutura(), {{"CLASSIFESTRUTURA", lugar}, {"DESCRESTRUTURA", "Bloco"}, {"TIPOESTRUTURA", 1}});
+        blocos[size_t(bloco)] = estrutura().Campo("CODIGOESTRUTURA").AsVariant();
+        for (const int imovel : {3, 4})
+            unidade(imovel + 2 * bloco, {{"CLASSIFESTRUTURA", lugar + QString(".00%1").arg(imovel - 2)}});
+    }
+    for (const char *nome : {"Canteiro", "Depósito"})
+        Novo("TnIncDMEstoque", {{"DESCRESTOQUE", nome}, {"CODIGOEMPREEND", 1}});
+    auto &fases = Aba(Novo("TnIncDMObra", {{"DESCROBRA", "Blocos"}, {"CODIGOEMPREEND", 1}}), "TnIncDMObraFase");
+    Incluir(fases, {{"CLASSIFICACAO", "1"}, {"DESCRFASE", "Blocos"}, {"TIPO", 1}});
+    for (const auto &[classificacao, percentual] : {std::pair{"1.1", 40}, {"1.2", 60}})
+        Incluir(fases, {{"CLASSIFICACAO", classificacao}, {"DESCRFASE", classificacao}, {"PERCENTPARTICIPACAO", percentual}});
+
+    // ---- material
+
+    const auto comprar = [&](int nota, int sacos, int preco, const Variant &lugar) {
+        auto &compra = Novo("TnIncDMNotaEntrada",
+                            {{"CODIGOPESSOAFIN", Deposito},
+                             {"NUMERONOTA", nota},
+                             {"DATAEMISSAONOTA", Abril(1)},
+                             {"DATAENTRADANOTA", Abril(1)},
+                             {"CODIGOCONTA", Material},
+                             {"VALORTOTALNOTA", sacos * preco}});
+        Incluir(Aba(compra, "TnIncDMNotaEntradaItem"), {{"CODIGOINSUMO", 1}, {"QUANTIDADE", sacos}, {"VALORUNITARIO", preco}});
+        Rodar("TnIncDPLancarEstoque", {{"pCodigoNotaEnt", nota}, {"pCodigoEstoque", 1}, {"pCodigoEstrutura", lugar}});
+        EXPECT_EQ(Gravar(), "Itens lançados: 1.");
+    };
+    const auto mover = [&](int operacao, int sacos, const TnValores &fase = {}) {
+        TnValores celulas{{"QUANTIDADE", sacos}};
+        celulas.insert(celulas.end(), fase.begin(), fase.end());
+        auto &processo = Rodar("TnIncDPMovimentarEstoque",
+                               {{"pOperacao", operacao}, {"pData", Abril(5)}, {"pCodigoEstoque", 1}, {"pCodigoEstoqueDestino", 2}});
+        EXPECT_EQ(GravarPrimeira(processo, celulas), "Posições movimentadas: 1.");
+    };
+    comprar(1, 100, 10, blocos[0]);
+    mover(1, 20); // to the other stock, for the same block
+    mover(2, 30, {{"CODIGOOBRA", 1}, {"CODIGOFASE", 2}});
+    mover(2, 20, {{"CODIGOOBRA", 1}, {"CODIGOFASE", 3}});
+    mover(-3, 10); // of what was taken last
+    comprar(2, 50, 20, blocos[1]);
+    unidade(6, {{"TOTALMQUADRADO", 100}}); // not 50 m², as was thought
+    comprar(3, 25, 10, {});
+    // 1000 by 60 and 40 m², 1000 by 50 and 50, and 250 by 60, 40, 50 and 100.
+    EXPECT_EQ(Ver("TnIncDPBalanceteCustos", OMes, "SALDO"), "2250|1100|660|440|1150|550|600");
+    EXPECT_EQ(Linhas("select CODIGOFASE, sum(VALORRATEIO) from OBRAFASERATEIO group by 1"), "2 300|3 100");
+
+    // ---- sales
+
+    const auto vender = [&](int imovel, Pessoa comprador, int valor, int parcelas, const TnValores &condicoes) {
+        auto &venda = Novo("TnVenDMVenda", {{"DATAVENDA", Abril(2)}, {"VALORTOTALVENDA", valor}});
+        respostas->Fila = {"Manter"};
+        Incluir(Aba(venda, "TnVenDMVendaImovel"), {{"CODIGOIMOVEL", imovel}, {"VALORVENDA", valor}});
+        for (const auto &[dono, parte] : {std::pair{Sol, 60}, {Ana, 40}})
+            Incluir(Aba(venda, "TnVenDMVendaVendedor"), {{"CODIGOPESSOAFIN", dono}, {"PARTICIPACAO", parte}});
+        Incluir(Aba(venda, "TnVenDMVendaComprador"), {{"CODIGOPESSOAFIN", comprador}});
+        Incluir(Aba(venda, "TnVenDMVendaParcelaReceberCab"),
+                {{"CODIGOPESSOAFIN", comprador}, {"TIPOPARCELAMENTO", condicoes.empty() ? 0 : 1}});
+        TnValores plano{{"VALORPARCELAR", valor}, {"QTDPARCELA", parcelas}, {"PRIMEIROVENCIMENTO", Abril(15)}};
+        plano.insert(plano.end(), condicoes.begin(), condicoes.end());
+        Incluir(Aba(venda, "TnVenDMVendaParcelaReceberCabGerar"), plano);
+    };
+    const auto gerar = [&](int venda) {
+        for (const char *classe : {"TnVenDPGerarParcelaReceber", "TnVenDPGerarRepasseProprietario"}) {
+            Rodar(classe, {{"pCodigoVenda", venda}});
+            const std::string dito = Gravar();
+            EXPECT_NE(dito.find("Títulos gravados: "), std::string::npos) << classe << ": " << dito;
+        }
+    };
+    const auto pagar = [&](const char *classe, int venda, int mes) {
+        const TDateTime dia = EncodeDate(2025, mes, 15);
+        GravarPrimeira(Rodar(classe, {{"pCodigoVenda", venda}, {"pVencimento", dia}, {"pData", dia}, {"pCodigoConta", Caixa}}));
+    };
+    vender(3, Caio, 120000, 12, {{"TIPOACRESCIMO", 1}, {"JUROSACRESCIMO", 1}});
+    vender(5, Bia, 50000, 5, {});
+    for (const int venda : {1, 2})
+        gerar(venda);
+    for (int mes = 4; mes < 10; ++mes)
+        pagar("TnVenDPReceberParcelas", 1, mes);
+    for (const int mes : {4, 5})
+        pagar("TnVenDPReceberParcelas", 2, mes);
+    pagar("TnVenDPPagamentoRepasse", 2, 4);
+
+    GravarPrimeira(
+        Rodar("TnVenDPRenegociar", {{"pCodigoVenda", 1}, {"pQuantidade", 3}, {"pPrimeiroVencimento", EncodeDate(2025, 10, 15)}}));
+    gerar(1);
+    Dito();
+    Alterar(Achar("TnVenDMVenda", "CODIGOVENDA", 2), {{"DATACANCELAMENTO", EncodeDate(2025, 7, 1)}});
+    EXPECT_TRUE(Dito().starts_with("O comprador já pagou 20.000,00 desta venda. Foram cancelados os repasses em aberto dessas parcelas, "
+                                   "de 4.000,00. Os proprietários já receberam 4.000,00."));
+
+    const auto emAberto = [&](const char *classe) {
+        return Grade(
+            Rodar(classe, {{"pCodigoVenda", {}}, {"pVencimento", EncodeDate(2026, 12, 31)}, {"pData", Abril(15)}, {"pCodigoConta", Caixa}}),
+            "CodigoVenda Nominal");
+    };
+    // Caio has paid 60000 with 5700 of interest. He owes the other half, in 3 instalments with 1 % of 60000, 40000 and 20000.
+    EXPECT_EQ(emAberto("TnVenDPReceberParcelas"), "1 20600|1 20400|1 20200");
+    // Ana gets 40 % of all that he has paid and will pay.
+    EXPECT_EQ(emAberto("TnVenDPPagamentoRepasse"), "1 4480|1 4440|1 4400|1 4360|1 4320|1 4280|1 8240|1 8160|1 8080");
+    ConferirPartidas();
+}
+
 TEST_F(LettingOffice, IsToldOfARentThatCountsWholeButCameInPart)
 {
     Instalar();
