@@ -147,6 +147,7 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
         PorCFOP("SAI", chave, 5102, 1, 100 * chave, 100 * chave, 17 * chave, 1);
         Filha("SAI", "RETIDO", chave, "CODIGOESTAB, DATALCTOFIS, VALORIRRF", {1, Dia, 15});
     }
+    Executar("update LCTOFISSAI set VALORIPI = 5");
     TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
     const auto form = Mostrar<TnFrmVisual>(saidas);
     TnRespostas respostas{"Sim", "Sim"};
@@ -165,6 +166,7 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
     EXPECT_EQ(Linhas("select VALORIRRF from LCTOFISSAIRETIDO order by CHAVELCTOFISSAI"), "15; 0");
     EXPECT_TRUE(Lancamentos() != dosDois && dosDois.startsWith(Lancamentos())) << dosDois.toStdString() << Lancamentos().toStdString();
     EXPECT_EQ(saidas.GetDetalhes(0)->Campo("VALORIMPOSTO").AsFloat(), 0) << "the lines on the screen follow";
+    EXPECT_EQ(saidas.Campo("VALORIPI").AsFloat(), 0);
 
     Em(saidas, "VALORCONTABIL", "200");
     Gravar();
@@ -344,6 +346,11 @@ TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
     TnRespostas respostas{"Sim"};
     Tecla(Qt::Key_R, Qt::ControlModifier);
     EXPECT_EQ(Lancamentos(), "10,12,25");
+    Executar("update LCTOFISSAICFOP set CODIGOTABCTBFIS = null");
+    respostas.Fila = {"Sim"};
+    Tecla(Qt::Key_R, Qt::ControlModifier);
+    EXPECT_EQ(Lancamentos(), "");
+    EXPECT_TRUE(respostas.Perguntas.join('|').contains("O documento ficou sem lançamentos"));
 }
 
 TEST_F(FiscalDesk, TwoTablesPostTheDocumentsIpiOnce)
@@ -511,8 +518,9 @@ TEST_F(FiscalDesk, ACancelledOrDeletedNoteLeavesTheLedgerWhateverIsPostedToday)
     EXPECT_EQ(alterar(3, "CANCELADA", "1"), "");
     EXPECT_EQ(restam(), "4");
     EXPECT_EQ(pessoa.Perguntas.join('|'), "");
+    EXPECT_EQ(alterar(4, "DATALCTOFIS", Fim), "");
+    EXPECT_TRUE(pessoa.Perguntas.join('|').startsWith("Os lançamentos contábeis deste documento ficaram como estavam"));
     pessoa.Fila = {"Sim"};
-    EXPECT_TRUE(saidas.nClientDataSet.Locate("CHAVELCTOFISSAI", 4));
     saidas.nClientDataSet.Delete();
     EXPECT_EQ(restam(), "");
     EXPECT_EQ(pessoa.Vezes, 0) << "nobody is asked for the amounts of a cancelled note";
