@@ -1,4 +1,5 @@
 // The entry registry: what happens in its fields while a person types.
+#include "nCampoNaTela.h"
 #include "nConfirma.h"
 #include "nControleFieldsManutencaoTela.h"
 #include "nCtbDMLctoCtb_U.h"
@@ -154,7 +155,8 @@ void TnCtbDMLctoCtb::SairDaData()
     if (!Data() || (mesma && !Inserindo()))
         return;
     if (!Importacao()) {
-        VerificarPeriodoSelecionado(Data());
+        if (CampoComFoco() != &Lcto.DATALCTOCTB.Field()) // who stores from within it is refused for that anyway
+            VerificarPeriodoSelecionado(Data());
         PreencherComplemento(true); // its month may have been missing
     } else if (UsaTransacao()) {
         ConferirDataDaTransacao();

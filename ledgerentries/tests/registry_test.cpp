@@ -1,3 +1,4 @@
+#include "nCampoNaTela.h"
 #include "nContabilidade.h"
 #include "nCtbDMLctoCtbAnexos_U.h"
 #include "nDireitoModulo.h"
@@ -113,6 +114,22 @@ TEST_F(Entries, RefusalsComeInTheirOrder)
     Dados()["DATALCTOCTB"] = Dia(10);
     Sair("DATALCTOCTB");
     EXPECT_EQ(Dados()["CODIGOORIGLCTOCTB"].AsString(), "CB");
+}
+
+TEST_F(Entries, ADateOutsideThePeriodIsToldOnce)
+{
+    Abrir();
+    Dados().Append();
+    Dados()["DATALCTOCTB"] = Dia(10) + 31;
+    static const TField *comFoco;
+    const auto antes = std::exchange(ProcurarCampoComFoco, [] { return comFoco; });
+    for (const char *campo : {"DATALCTOCTB", "COMPLHIST"}) { // stored from within it, which is refused then, and left
+        comFoco = &Dados()[campo];
+        respostas.Perguntas.clear();
+        Sair("DATALCTOCTB");
+        EXPECT_EQ(respostas.Perguntas.size(), comFoco->FieldName == "COMPLHIST" ? 1 : 0);
+    }
+    ProcurarCampoComFoco = antes;
 }
 
 TEST_F(Entries, QuestionsBeforeAPost)

@@ -1,4 +1,5 @@
 #include "nFisDMOutraOperacaoFis_U.h"
+#include "nCampoNaTela.h"
 #include "nDMControleUsuario_U.h"
 #include "nDateUtil.h"
 #include "nExcecoes.h"
@@ -110,7 +111,8 @@ void TnFisDMOutraOperacaoFis::DoCODIGOTABCTBFISSetText(TField &campo, const QStr
 
 void TnFisDMOutraOperacaoFis::DoDATALCTOFISOnExit()
 {
-    if (nClientDataSet.Editando() && !DmMaster() && Data())
+    // Who stores from within it is refused for that anyway.
+    if (nClientDataSet.Editando() && !DmMaster() && Data() && CampoComFoco() != &Campo(DataLcto))
         nFisSfuncoes_U::VerificarPeriodoSelecionado(Data());
 }
 

@@ -245,17 +245,22 @@ protected:
                                 .arg((*outra)["CONTACTB"].AsString(), (*outra)["DATAINICIAL"].AsString()));
     }
 
-    /// Months that were made before the correction would be posted for the wrong account.
+    /// Months that were made before the correction would be posted for the wrong account. Those of the asset's other accounts stay.
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
         if (linha.Kind != ukModify)
             return;
-        for (const auto &[coluna, tabelas] : {std::pair{"CONTACTB", QStringList{"PATENCCONTACONTABIL"}},
-                                              {"CODIGOESTAB", QStringList{"PATENCCONTACONTABIL", "PATCREDITODACON"}}})
-            if (linha.Mudou(coluna))
-                for (const QString &tabela : tabelas)
-                    UpDateValorCampo(tabela, coluna, linha.NewValue(coluna), "CODIGOBEM = :BEM", {linha.NewValue("CODIGOBEM")});
+        for (const auto &[tabela, dia, colunas] : {std::tuple{"PATENCCONTACONTABIL", "DATAFINAL", QStringList{"CONTACTB", "CODIGOESTAB"}},
+                                                   {"PATCREDITODACON", "PERIODO", QStringList{"CODIGOESTAB"}}})
+            for (const QString &coluna : colunas)
+                if (linha.Mudou(coluna))
+                    UpDateValorCampo(tabela, coluna, linha.NewValue(coluna),
+                                     QString("CODIGOBEM = :BEM and not exists (select 1 from PATBEMCONTACONTABIL O where O.CODIGOBEM = "
+                                             "%1.CODIGOBEM and O.CODIGOBEMCONTACONTABIL <> :LINHA and O.DATAINICIAL <= %1.%2 "
+                                             "and (O.DATAFINAL is null or O.DATAFINAL >= %1.%2))")
+                                         .arg(tabela, dia),
+                                     {linha.NewValue("CODIGOBEM"), linha.NewValue("CODIGOBEMCONTACONTABIL")});
     }
 
 private:

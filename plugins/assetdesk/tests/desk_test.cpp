@@ -131,6 +131,23 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
                   QString("%1,%2,%1").arg(estab).arg(conta));
     }
 
+    // Those of the account that it had before stay.
+    Executar("update PATBEMCONTACONTABIL set DATAFINAL = '2024-12-31'");
+    Linha("PATBEMCONTACONTABIL",
+          "CODIGOBEMCONTACONTABIL, CODIGOBEM, CODIGOESTAB, CONTACTB, DATAINICIAL, QUANTIDADE, VALOR, VALORSOCIETARIO",
+          {99, bem, 1, 100, EncodeDate(2025, 1, 1), 10, 500, 500});
+    contas.Refresh();
+    ASSERT_TRUE(contas.nClientDataSet.Locate("CODIGOBEMCONTACONTABIL", 99));
+    contas.nClientDataSet.Edit();
+    contas.Campo("CONTACTB") = 200;
+    contas.nClientDataSet.Post();
+    EXPECT_EQ(Linhas("select distinct CONTACTB from PATENCCONTACONTABIL where DATAFINAL < '2025-01-01'"), "100");
+    EXPECT_EQ(Linhas("select distinct CONTACTB from PATENCCONTACONTABIL where DATAFINAL > '2025-01-01'"), "200");
+    Executar("delete from PATBEMCONTACONTABIL where CODIGOBEMCONTACONTABIL = 99");
+    Executar("update PATBEMCONTACONTABIL set DATAFINAL = null");
+    Executar("update PATENCCONTACONTABIL set CONTACTB = 100");
+    contas.Refresh();
+
     // March is in the books without it, then May with it.
     Linha("PATPERIODOCONTABILIZADO", "CODIGOESTAB, DATAINICIAL, DATAFINAL", {1, Inicio, Fim});
     EXPECT_TRUE(corrigir("DATAAQUISICAO", Dia).contains("03/2024 já está contabilizado"));

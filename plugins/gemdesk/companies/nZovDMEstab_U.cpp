@@ -1,5 +1,6 @@
 // The establishment's fields while they are typed, and its checks.
 #include "nZovDMEstab_U.h"
+#include "nCampoNaTela.h"
 #include "nConsultar.h"
 #include "nDialogos.h"
 #include "nFinSFuncoes_U.h"
@@ -237,7 +238,7 @@ void TnZovDMEstab::ConferirAoSair()
     };
     aoSair("INSCRFEDERAL", [this](TField &numero) {
         ValidarInscricao(numero, TipoDaInscricao(Campo("TIPOINSCR")));
-        if (InscrFederalRepetida())
+        if (CampoComFoco() != &numero && InscrFederalRepetida()) // who stores from within it is asked about that anyway
             nMessageDlg(EmUso, mtWarning);
     });
     aoSair("INSCRESTAD", [this](TField &) { ValidarInscrEstad(); });

@@ -35,12 +35,13 @@ nLocObjValor::TIrrf CriarTabelaIrrf()
     return tabela;
 }
 
-/// An isolated receipt stands beside the month's. All that it has are entries that ask for one; the mark of an entry may have been changed
-/// since it was charged.
+/// An isolated receipt stands beside the month's. All that it has are entries that ask for one, and the tax on them; the mark of an entry
+/// may have been changed since it was charged.
 constexpr char DoMes[] = R"(R.RESCISAO = 0 and (
     not exists (select 1 from LCTOFIXO F where F.CODIGOESCRIT = R.CODIGOESCRIT and F.CODIGOIMOVEL = R.CODIGOIMOVEL
                 and F.CODIGORECIBO = R.CODIGORECIBO and F.GERARRECIBOISOLADO = 1)
     or exists (select 1 from RECIBOEVENTO L where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO
+               and not exists (select 1 from EMPRESACONFIGURACAO C where C.CODIGOESCRIT = R.CODIGOESCRIT and C.CODIGOEVENTOIRRF = L.CODIGOEVENTO)
                and not exists (select 1 from LCTOFIXO F where F.CODIGOESCRIT = R.CODIGOESCRIT and F.CODIGOIMOVEL = R.CODIGOIMOVEL
                                and F.CODIGORECIBO = R.CODIGORECIBO and F.GERARRECIBOISOLADO = 1 and F.CODIGOEVENTO = L.CODIGOEVENTO))))";
 

@@ -478,6 +478,9 @@ TEST_F(Recibos, AnIsolatedReceiptStandsBesideThatOfTheMonth)
     EXPECT_EQ(Gerar()->Recibos.size(), 0) << "it was the month's when it was charged";
     // Only it was paid, and stays when the others are made again.
     Executar("delete from RECIBO where VLRALUGUEL = 1000");
+    InsertRegistro("RECIBOEVENTO", "CODIGOESCRIT, CODIGORECIBO, SEQ, CODIGOPESSOAFIN, CODIGOEVENTO, OPERACAO, VLRLANC, TIPOPESSOA",
+                   {1, PegarValorCampo("RECIBO", "CODIGORECIBO"), 9, 7, Irrf, -1, 8, gpProprietario}); // the tax on it
+    ASSERT_EQ(Gerar()->Recibos.size(), 1);
     EXPECT_EQ(Linhas(*Gerar()->Recibos.at(0)), "5:2 1000|7:1 1000");
     nLocDPGerarRecibo_U::TnLocDPGerarRecibo ultimo(false);
     ultimo.CodigoEscrit = 1;

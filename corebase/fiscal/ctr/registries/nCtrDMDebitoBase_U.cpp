@@ -1,4 +1,5 @@
 #include "nCtrDMDebitoBase_U.h"
+#include "nCampoNaTela.h"
 #include "nConfirma.h"
 #include "nCtrDMControleRegra_U.h"
 #include "nCtrSFuncoes_U.h"
@@ -28,7 +29,8 @@ void TnCtrDMDebitoBase::DataModuleCreate()
 {
     TnCtrDMMovimentoBase::DataModuleCreate();
     Campo("DATALCTOCTR").Definicao.OnExit = [this](TField &data) {
-        if (nClientDataSet.Editando() && !data.IsNull() && !DmMaster())
+        // Who stores from within it is refused for that anyway.
+        if (nClientDataSet.Editando() && !data.IsNull() && !DmMaster() && CampoComFoco() != &data)
             VerificarPeriodoSelecionado(data.AsDateTime());
     };
     if (GetOrigemDebito() == TipoDebito(tciFolhaPagamento).OrigemDebito)

@@ -1,4 +1,5 @@
 #include "nAlteracaoRetificacao.h"
+#include "nCampoNaTela.h"
 #include "nEscritorioContabil.h"
 #include "nEstabHistoricoConsulta_U.h"
 #include "nZovSMensagens.h"
@@ -102,6 +103,15 @@ TEST_F(Estabelecimento, DoubtfulNumbersAreAskedAbout)
     EXPECT_EQ(Gravar({{"DDDFONE", 47}}), "") << "its own number is no duplicate";
     EXPECT_EQ(Incluir(Filial({{"INSCRFEDERAL", "11222333000181"}}), {"Não"}), "Operação cancelada.");
     EXPECT_THAT(respostas.Perguntas, ElementsAre("Inscrição Federal já está em uso por outra filial!\r\nConfirma?"));
+    static const TField *comFoco;
+    const auto antes = std::exchange(ProcurarCampoComFoco, [] { return comFoco; });
+    for (const char *campo : {"INSCRFEDERAL", "INSCRESTAD"}) { // stored from within it, and left
+        comFoco = &dm->Campo(campo);
+        respostas.Perguntas.clear();
+        dm->PegarDefinicao("INSCRFEDERAL").OnExit(dm->Campo("INSCRFEDERAL"));
+        EXPECT_EQ(respostas.Perguntas.size(), comFoco->FieldName == "INSCRESTAD" ? 1 : 0) << campo;
+    }
+    ProcurarCampoComFoco = antes;
     EXPECT_EQ(Gravar({{"SOCIEDADECONTAPARTICIPACAO", "1"}, {"INSCRICAOSCP", "12345678901234"}}, {EmMarco}), "");
     EXPECT_EQ(Gravar({{"SOCIEDADECONTAPARTICIPACAO", "0"}}, {"Sim"}), "");
     EXPECT_EQ(Texto("INSCRICAOSCP"), "");
