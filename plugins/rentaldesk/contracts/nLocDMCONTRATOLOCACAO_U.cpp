@@ -13,6 +13,14 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
     VariantList Contrato() const { return {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOCONTRATO").AsVariant()}; }
     static constexpr char DoContrato[] = "CODIGOESCRIT = :ESCRIT and CODIGOCONTRATO = :CONTRATO";
 
+    Variant taxaProposta; ///< in the row that is being entered
+
+    void nClientDataSetNewRecord() override
+    {
+        TnDMClientDataSet::nClientDataSetNewRecord();
+        taxaProposta = {};
+    }
+
     /// With the rent of a new period come the terms of the last one, and what the office usually agrees.
     void ConfigurarAutoValor(TField *campo) override
     {
@@ -26,7 +34,13 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
                             QString(DoContrato) + " order by DTVIGINI desc, CODIGOCONTRATOLOCACAO desc", Contrato());
         // An agreed 0 is a fee, too.
         const double taxa = ultima[1].IsNull() ? usual[0].AsFloat() : Dividir(ultima[1].AsFloat() * 100, ultima[0].AsFloat());
-        Propor("VLRTAXADMIN", RoundValor(Campo("VLRALUGUEL").AsFloat() * taxa / 100), !ultima[1].IsNull());
+        // It follows a rent that was mistyped first, unless somebody has changed it.
+        if (!taxaProposta.IsNull() && Campo("VLRTAXADMIN").AsVariant() == taxaProposta)
+            Campo("VLRTAXADMIN") = Variant();
+        if (Campo("VLRTAXADMIN").IsNull()) {
+            Propor("VLRTAXADMIN", RoundValor(Campo("VLRALUGUEL").AsFloat() * taxa / 100), !ultima[1].IsNull());
+            taxaProposta = Campo("VLRTAXADMIN").AsVariant();
+        }
         Propor("PERTAXADMIN", ultima[2].IsNull() ? usual[0].AsFloat() : ultima[2].AsFloat(), !ultima[2].IsNull());
         Propor("PERCMULTA", ultima[0].IsNull() ? usual[1].AsFloat() : ultima[3].AsFloat());
         Propor("VLRBONIFICACAO", ultima[4].AsFloat());

@@ -32,7 +32,7 @@ void AvisarMesesJaCobrados(const Variant &escritorio, const Variant &imovel, TDa
 {
     if (const QString gravados = RecibosGravados(escritorio, imovel, de, ate); !gravados.isEmpty())
         nShowMessage(gravados + (correcao ? " antes desta correção." : " sem o que você incluiu.")
-                     + " Gere-os de novo, ou cobre a diferença com um lançamento fixo em um mês sem recibo.");
+                     + " Gere de novo, ou cobre a diferença com um lançamento fixo em um mês sem recibo.");
 }
 
 }

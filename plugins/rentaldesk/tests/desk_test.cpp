@@ -277,7 +277,7 @@ TEST_F(Balcao, WhoCorrectsAContractIsToldWhatItsReceiptsKeep)
     };
     auto &contrato = Mostrar("TnLocDMCONTRATO");
     EXPECT_TRUE(alterar(*contrato.GetDetalhes(0), "VLRALUGUEL", 1100)
-                    .starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção. Gere-os de novo"));
+                    .starts_with("O recibo de 03/2025 deste imóvel já foi gravado antes desta correção. Gere de novo"));
     EXPECT_EQ(alterar(*contrato.GetDetalhes(0), "PERTAXADMIN", 5), "");
     EXPECT_TRUE(alterar(contrato, "CODIGOPESSOAFIN", 8).starts_with("Os recibos já gravados deste contrato continuam"));
     EXPECT_TRUE(Recusa([&] { contrato.nClientDataSet.Delete(); }).starts_with("O contrato tem recibos gravados: 1."));
@@ -327,6 +327,18 @@ TEST_F(Balcao, TheRentOfANewPeriodBringsTheUsualFee)
     Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2029)}, {"DTVIGFIM", Dia(31, 12, 2029)}, {"VLRALUGUEL", 1500}});
     EXPECT_EQ(Linhas("select VLRTAXADMIN, PERTAXADMIN from CONTRATOLOCACAO where VLRALUGUEL > 1000 order by VLRALUGUEL"),
               "102 8.5|0 8.5|0 0|0 0");
+}
+
+TEST_F(Balcao, TheProposedFeeFollowsARentThatWasMistypedFirst)
+{
+    Alugar(1, 1000);
+    Executar("update EMPRESACONFIGURACAO set PORCPADRTXADMIN = 10");
+    TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
+    Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2026)}, {"DTVIGFIM", Dia(31, 12, 2026)}, {"VLRALUGUEL", 120}, {"VLRALUGUEL", 1200}});
+    Incluir(
+        vigencias,
+        {{"DTVIGINI", Dia(1, 1, 2027)}, {"DTVIGFIM", Dia(31, 12, 2027)}, {"VLRALUGUEL", 130}, {"VLRTAXADMIN", 50}, {"VLRALUGUEL", 1300}});
+    EXPECT_EQ(Linhas("select VLRTAXADMIN from CONTRATOLOCACAO where VLRALUGUEL > 1000 order by VLRALUGUEL"), "120|50");
 }
 
 TEST_F(Balcao, ANewPeriodIsComparedWithAllThatItMeets)
