@@ -3,10 +3,10 @@
 #include "nClasses.h"
 #include "nExcecoes.h"
 #include "nFrmVisual.h"
+#include "nPalavra.h"
 #include <QApplication>
 #include <QLabel>
 #include <QPointer>
-#include <QTest>
 
 /// A person at a form: types on whatever has the focus, and looks.
 class PessoaNoForm : public BancoDeTeste {
@@ -57,8 +57,9 @@ protected:
     static void Letras(const char *texto)
     {
         const QString letras = QString::fromUtf8(texto);
+        TnPalavra palavra;
         for (const QChar letra : letras)
-            QTest::sendKeyEvent(QTest::Click, ComFoco(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
+            palavra.Letra(ComFoco(), letra);
     }
     static void Digitar(const char *texto, Qt::Key depois = Qt::Key_Return)
     {
