@@ -382,6 +382,8 @@ QString SelectChaveDisponivel()
                "from IMOVELCHAVE ic "
                "left join IMOVELCHAVEMOVIMENTO im on ic.CODIGOESCRIT = im.CODIGOESCRIT and ic.CODIGOIMOVEL = im.CODIGOIMOVEL and ic.CODIGOCHAVE = im.CODIGOCHAVE "
                "where ((im.TipoMovimento is null) or (im.TIPOMOVIMENTO IN (%1, %2))) "
+               "and not exists (select 1 from IMOVELCHAVEMOVIMENTO o where o.CODIGOESCRIT = im.CODIGOESCRIT and o.CODIGOIMOVEL = im.CODIGOIMOVEL "
+               "and o.CODIGOCHAVE = im.CODIGOCHAVE and o.TIPOMOVIMENTO = im.TIPOMOVIMENTO and o.DATAMOVIMENTO > im.DATAMOVIMENTO) "
                "and ic.DATABAIXA IS NULL "
                "and ic.CODIGOESCRIT = :pCODIGOESCRIT "
                "and ic.CODIGOIMOVEL = :pCodigoImovel "

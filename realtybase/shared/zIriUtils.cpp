@@ -22,8 +22,8 @@ bool ValidaDDD(const QString &texto)
 
 QString SetMascaraTelefone(TTipoTelefone tipo, const QString &texto)
 {
-    const QString numero = LimparStrToAlphaNumeric(texto);
-    const qsizetype tamanho = numero.size();
+    QString numero = LimparStrToAlphaNumeric(texto);
+    qsizetype tamanho = numero.size();
     if (tamanho == 0 || numero == "0")
         return {};
     if (tipo == ttDDD ? !ValidaDDD(numero) : !ValidaTelefone(numero))
@@ -33,6 +33,8 @@ QString SetMascaraTelefone(TTipoTelefone tipo, const QString &texto)
     for (const char *gratuito : {"080", "030", "040"})
         if (numero.startsWith(QString(gratuito)))
             return numero.left(4) + u'.' + numero.mid(4, 3) + u'.' + numero.mid(7, 4);
+    if (tamanho > 10 && numero.startsWith(u'0')) // before the area code, as one dials it
+        numero.remove(0, 1), --tamanho;
     // Country, area and number, of which the last part always has four digits.
     const QString pais = tamanho > 11 ? numero.left(2) + u' ' : QString();
     const QString area = tamanho > 9 ? u'(' + numero.mid(tamanho > 11 ? 2 : 0, 2) + ") " : QString();

@@ -100,7 +100,10 @@ bool TnPatDMControleEstab::CarregarEstab(int64_t empresa, int64_t estab)
 {
     TnDMControleEstab::CarregarEstab(empresa, estab);
     if (!IncluirConfig(empresa, estab, "select P.*, '0' USACONTABILIDADE from CFGEMPRESAPAT P where P.CODIGOEMPRESA = :EMPRESA"))
-        return false;
+        // The books have their fiscal year, whether the assets are configured or not.
+        return IncluirConfig(empresa, estab,
+                             "select '0' USACONTABILIDADE, DATAINICIALEXERC DATAINICIALEXERCCTB, DATAFINALEXERC DATAFINALEXERCCTB "
+                             "from CFGEMPRESACTB where CODIGOEMPRESA = :EMPRESA");
     CompletarConfig("select '1' USACONTABILIDADE, DATAINICIALEXERC DATAINICIALEXERCCTB, DATAFINALEXERC DATAFINALEXERCCTB, "
                     "UTILCENTROCUSTO USACENTROCUSTO, case UTILCENTROCUSTO when '1' then INICIOUTILCENTROCUSTO end DATAINICIALCENTROCUSTO "
                     "from CFGEMPRESACTB where CODIGOEMPRESA = :EMPRESA");

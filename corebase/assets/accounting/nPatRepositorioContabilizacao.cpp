@@ -41,10 +41,10 @@ QString DasConfiguracoes(const QString &valor, const QString &dia, const QString
                             "from PATCFGBEM I where I.CODIGOBEM = B.CODIGOBEM and $LIVRO)) %3")
                         .arg(valor, dia, nome));
 }
-QString ValoresDoBem(const QString &dia)
-{
-    return DasConfiguracoes("case when C.CODIGOBEM = B.CODIGOBEM then $VALOR end", dia, "VALORLIVRO");
-}
+/// With which it was posted when it was bought. A value that was reviewed since is posted by nobody.
+const QString ValoresDoBem = DasConfiguracoes(
+    "case when C.CODIGOBEM = B.CODIGOBEM then $VALOR end",
+    "dateadd(-1 day to dateadd(1 month to dateadd(1 - extract(day from B.DATAAQUISICAO) day to B.DATAAQUISICAO)))", "VALORLIVRO");
 
 // Every source names its allocation A.
 const QString Alocacao = "A.CODIGOBEM, A.CONTACTB, A.CODIGOCENTROCUSTO, A.CODIGOLOCALFISICO, A.CODIGOESTAB";
@@ -59,7 +59,8 @@ group by E.CONTACTB, E.CODIGOBEM, E.CODIGOCENTROCUSTO, E.CODIGOLOCALFISICO, E.CO
 
 // Movements, with the kind of the charges that go with them.
 const QString SQLBaixas = QString(R"(
-select %1, X.DATABAIXA DIA, case when X.TIPOBAIXA in (2, 7) then X.TIPOBAIXA else 3 end TIPO, X.VALOR MOVIDO, X.SUMARIABAIXA,
+select %1, X.DATABAIXA DIA, case when X.TIPOBAIXA in (2, 7) then X.TIPOBAIXA else 3 end TIPO, X.VALOR MOVIDO,
+    A.VALOR - X.VALOR RESTA, X.SUMARIABAIXA,
     X.CODIGOBAIXABEMCONTACONTABIL ORDEM
 from PATBAIXABEMCONTACONTABIL X join PATBEMCONTACONTABIL A on A.CODIGOBEMCONTACONTABIL = X.CODIGOBEMCONTACONTABIL and A.DATAFINAL = X.DATABAIXA
 where %2 and X.DATABAIXA between :DE and :ATE)")
@@ -69,7 +70,7 @@ where %2 and X.DATABAIXA between :DE and :ATE)")
 QString SQLTransferencias(TnTipoEncargo lado)
 {
     return QString(R"(
-select %1, T.DATATRANSF DIA, %3 TIPO, T.VALOR MOVIDO, T.CODIGOTRANSFBEMCONTACONTABIL ORDEM
+select %1, T.DATATRANSF DIA, %3 TIPO, T.VALOR MOVIDO, 0 RESTA, T.CODIGOTRANSFBEMCONTACONTABIL ORDEM
 from PATTRANSFBEMCONTACONTABIL T join PATBEMCONTACONTABIL %4 on %4.CODIGOBEMCONTACONTABIL = T.CODIGOBEMCONTACONTABIL
     join PATBEMCONTACONTABIL %5 on %5.CODIGOBEM = %4.CODIGOBEM and %5.CODIGOORIGEM = T.CODIGOBEMCONTACONTABIL
 where %2 and T.DATATRANSF between :DE and :ATE and (A.CONTACTB <> OUTRA.CONTACTB or A.CODIGOESTAB <> OUTRA.CODIGOESTAB))")
@@ -85,7 +86,7 @@ where E.CODIGOBEM = A.CODIGOBEM and E.DATAINICIAL = A.DIA and E.TIPOENCARGO = A.
     and (E.CODIGOLOCALFISICO is null or E.CODIGOLOCALFISICO = coalesce(A.CODIGOLOCALFISICO, 0)))";
     return QString(
                "select A.*, B.VALOR VALORBEM, (select count(*) %1) ENCARGOS, %2, %3 from (%4) A join PATBEM B on B.CODIGOBEM = A.CODIGOBEM order by A.ORDEM")
-        .arg(encargos, PorLivro("(select sum(E.VALOR) " + encargos + " and $LIVRO) ENCARGO"), ValoresDoBem("A.DIA"), movimentos);
+        .arg(encargos, PorLivro("(select sum(E.VALOR) " + encargos + " and $LIVRO) ENCARGO"), ValoresDoBem, movimentos);
 }
 
 /// The variables of a kind of movement, before the book's ending: the asset's value, and its accumulated charges.
@@ -135,7 +136,7 @@ const QString SQLBem = ColunasDoBem + "from PATBEM B where B.CODIGOBEM = :BEM", 
 const QString DoMes = "B.DATAAQUISICAO between :DE and :ATE "
                       "and not exists (select 1 from PATAGLUTINACAO G where G.CODIGOBEMAGLUTINADO = B.CODIGOBEM)";
 const QString SQLAquisicoes =
-    "select B.CODIGOBEM, B.VALOR, " + ValoresDoBem(":ATE") + " from PATBEM B where B.CODIGOEMPRESA = :EMPRESA and " + DoMes;
+    "select B.CODIGOBEM, B.VALOR, " + ValoresDoBem + " from PATBEM B where B.CODIGOEMPRESA = :EMPRESA and " + DoMes;
 const QString SQLCompras = "select " + Alocacao + " from PATBEM B join PATBEMCONTACONTABIL A on A.CODIGOBEM = B.CODIGOBEM where " + DaConta
     + " and " + DoMes + " order by A.CODIGOBEM, A.DATAINICIAL, A.CODIGOBEMCONTACONTABIL";
 
@@ -301,7 +302,7 @@ TnEncargosDoMes &TnCarga::DoMesTodo() const
     if (std::exchange(mes.Lidos, {empresa, ate}) != std::pair(empresa, ate)) {
         mes.Bens.emplace(SQLBens, VariantList{ate, empresa, de});
         mes.Alocacoes.emplace(SQLPrimeirasAlocacoes, VariantList{empresa, de});
-        mes.Aquisicoes.emplace(SQLAquisicoes, VariantList{ate, empresa, de});
+        mes.Aquisicoes.emplace(SQLAquisicoes, VariantList{empresa, de, ate});
         mes.Adicionais.emplace(SQLAdicionais, VariantList{empresa, de, ate});
     }
     return mes;
@@ -402,8 +403,12 @@ void TnCarga::CarregarValoresMovimento(const QString &movimentos)
         else if (linha.CodigoLocalFisico.AsInteger() == 0)
             linha.CodigoLocalFisico = movimento["CODIGOLOCALFISICO"].AsInteger();
 
-        const double inteiro = movimento["VALORBEM"].AsFloat();
-        const double parte = inteiro == 0 ? 1 : std::min(movimento["MOVIDO"].AsFloat() / inteiro, 1.0);
+        const double inteiro = movimento["VALORBEM"].AsFloat(), movido = movimento["MOVIDO"].AsFloat(),
+                     resta = std::max(movimento["RESTA"].AsFloat(), 0.0);
+        // The parts that leave one by one add up to the whole.
+        const auto ate = [&](double total, double parte) {
+            return RoundValor(total * (inteiro == 0 ? 1 : std::min(parte / inteiro, 1.0)));
+        };
         const auto &[valor, encargo] = VariaveisDoMovimento.at(tipo);
         // Charges don't say which movement they belong to: the first one of a day and kind has brought those of all.
         const bool primeiro = vistos
@@ -411,7 +416,9 @@ void TnCarga::CarregarValoresMovimento(const QString &movimentos)
                                            movimento["CODIGOLOCALFISICO"].AsInteger(), linha.Data.AsDateTime().Trunc(), tipo})
                                   .second;
         for (const TnLivro &livro : Livros) {
-            Somar(valor + livro.Sufixo, RoundValor(movimento[QString("VALORLIVRO") + livro.Sufixo].AsFloat() * parte));
+            // Land has no configuration, and was bought all the same.
+            const double total = livro.Sufixo[0] == 0 ? inteiro : movimento[QString("VALORLIVRO") + livro.Sufixo].AsFloat();
+            Somar(valor + livro.Sufixo, ate(total, movido + resta) - (resta == 0 ? 0 : ate(total, resta)));
             if (primeiro)
                 Somar(encargo + livro.Sufixo, movimento[QString("ENCARGO") + livro.Sufixo].AsFloat());
         }

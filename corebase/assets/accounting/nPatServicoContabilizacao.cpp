@@ -30,6 +30,55 @@ void RegistrarCampos(TnMathParser &parser, const TnClientDataSet &dados)
 /// The binary rest of a difference would make an entry of 0.00, or keep two equal sides apart.
 double SemRuido(double valor) { return RoundValor(valor, 8); }
 
+/// The largest cost centre of a side takes what the others' cents leave of the entry.
+void ArredondarGerenciais(nContabilizacao::TLancamentoBase &lancamento, double antes)
+{
+    for (const int lado : {Debito, Credito}) {
+        double soma = 0, arredondada = 0;
+        nContabilizacao::TLancamentoGerencialBase *maior = nullptr;
+        for (const auto &gerencial : lancamento.Gerenciais) {
+            if (gerencial->Natureza != lado)
+                continue;
+            soma += gerencial->Valor;
+            arredondada += gerencial->Valor = RoundValor(gerencial->Valor);
+            if (!maior || gerencial->Valor > maior->Valor)
+                maior = gerencial.get();
+        }
+        const bool inteiro = SemRuido(soma) == SemRuido(antes);
+        if (maior)
+            maior->Valor = RoundValor(maior->Valor + (inteiro ? lancamento.Valor : RoundValor(soma)) - arredondada);
+    }
+}
+
+/// Lines that part an amount give it in fractions of a cent. The books have cents, and each day's debits and credits stay as far apart
+/// as the rules had them: the largest debit takes what is over.
+void Arredondar(nContabilizacao::TGrupoLancamento &grupo)
+{
+    struct TnDia {
+        double Diferenca = 0; ///< credits less debits, that rounding has made
+        nContabilizacao::TLancamentoBase *Maior = nullptr;
+    };
+    std::map<std::pair<TDateTime, QString>, TnDia> dias;
+    std::vector<double> antes;
+    for (const auto &lancamento : grupo.Lancamentos) {
+        const double exato = antes.emplace_back(lancamento->Valor);
+        lancamento->Valor = RoundValor(exato);
+        if (!lancamento->PartidaSimples())
+            continue;
+        TnDia &dia = dias[{lancamento->DataLcto, dynamic_cast<const nPatContabilizacao::TnPatLancamento &>(*lancamento).TipoLancamento}];
+        const bool debito = lancamento->ContaCtbDebito != 0;
+        dia.Diferenca += debito ? exato - lancamento->Valor : lancamento->Valor - exato;
+        if (debito && (!dia.Maior || lancamento->Valor > dia.Maior->Valor))
+            dia.Maior = lancamento.get();
+    }
+    for (const auto &[chave, dia] : dias)
+        if (dia.Maior)
+            dia.Maior->Valor = RoundValor(dia.Maior->Valor + RoundValor(dia.Diferenca));
+    for (size_t i = 0; i < antes.size(); ++i)
+        ArredondarGerenciais(*grupo.Lancamentos[i], antes[i]);
+    std::erase_if(grupo.Lancamentos, [](const auto &lancamento) { return lancamento->Valor == 0; });
+}
+
 }
 
 std::unique_ptr<TnPatServicoContabilizacao> TnPatFactoryContabilizacao::NovoServicoContabilizacao()
@@ -83,6 +132,7 @@ void TnPatServicoContabilizacao::GerarTabelas(const TnTabelas &tabelas, const st
         GerarLancamentosTabela();
     }
     AgruParLancamentosSemelhantes(*FGrupoLancamento);
+    Arredondar(*FGrupoLancamento);
 }
 
 void TnPatServicoContabilizacao::PercorrerRegras(bool porLocal, const std::function<void()> &gerar)

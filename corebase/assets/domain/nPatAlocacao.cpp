@@ -10,7 +10,7 @@ namespace {
 /// The days on which an allocation and a configuration both hold.
 TnPeriodo Vigencia(const TAlocacao &alocacao, const TConfiguracao &configuracao)
 {
-    const TDateTime fim = configuracao.DataFinal();
+    const TDateTime fim = configuracao.SegueAteOFim() ? EncodeDate(9999, 12, 31) : configuracao.DataFinal();
     return {std::max(alocacao.DataInicial, configuracao.DataInicial).Data(),
             (alocacao.DataFinal ? std::min(alocacao.DataFinal, fim) : fim).Data()};
 }
@@ -26,7 +26,7 @@ double AjusteDoMes(const TAlocacao &alocacao, const TConfiguracao &configuracao,
 
 bool AtingiuValor(const TAlocacao &alocacao, const TConfiguracao &configuracao, double acumulado)
 {
-    const double total = RoundValor(acumulado), limite = RoundValor(configuracao.ValorDe(alocacao));
+    const double total = RoundValor(acumulado), limite = RoundValor(configuracao.ADepreciar(alocacao));
     return configuracao.TipoConfiguracao == ntcfValorJusto ? std::abs(total) >= std::abs(limite) : total >= limite;
 }
 
@@ -40,12 +40,23 @@ void LimitarAoQueFalta(TEncargo &encargo, double falta)
         encargo.Valor = sinal * std::max(RoundValor(sinal * falta), 0.0);
 }
 
-/// The balance of an asset that was depreciated in full is dated before every month that a regeneration clears.
-bool JaExiste(const TEncargo &saldo, const TConfiguracao &configuracao, const TEncargoList &existentes)
+/// By when the months that a value needs are over. What is left of it takes as many months as all of it at most.
+TDateTime Prazo(const TConfiguracao &configuracao, TDateTime primeiroMes)
 {
-    return std::ranges::any_of(existentes, [&](const IEncargo &encargo) {
-        return Vigente(encargo) && encargo->Status != ntsNovo && encargo->TipoEncargo == nteSaldoInicial
-            && configuracao.MesmoLivro(*encargo) && encargo->DataFinal == saldo.DataFinal;
+    const TDateTime fim = configuracao.DataFinal();
+    if (!configuracao.CobraTudo)
+        return fim;
+    if (!configuracao.SegueAteOFim())
+        return std::max(fim, EndOfTheMonth(primeiroMes).Data());
+    constexpr int MesesPartidos = 2;
+    return IncMonth(fim, std::max(MesesEntreDataInicialEFinal(configuracao.DataInicial, primeiroMes), 0) + MesesPartidos);
+}
+
+bool TemMesesAntes(const TConfiguracao &configuracao, const TEncargoList &encargos, TDateTime dia)
+{
+    return std::ranges::any_of(encargos, [&](const IEncargo &encargo) {
+        return Vigente(encargo) && encargo->TipoEncargo != nteSaldoInicial && encargo->DataInicial < dia
+            && configuracao.MesmoLivro(*encargo);
     });
 }
 
@@ -83,7 +94,7 @@ TEncargoList TAlocacao::Encargos(const TConfiguracao &configuracao) const
     TEncargoList encargos;
     const auto [inicio, fim] = Vigencia(*this, configuracao);
     const TDateTime ultimoMes = StartOfTheMonth(configuracao.DataFinal());
-    for (TDateTime mes = StartOfTheMonth(inicio); mes <= fim; mes = IncMonth(mes)) {
+    for (TDateTime mes = StartOfTheMonth(inicio); mes <= std::min(fim, configuracao.DataFinal().Data()); mes = IncMonth(mes)) {
         const IEncargo encargo = EncargoPeriodo(configuracao, mes);
         if (mes == ultimoMes)
             encargo->Valor = RoundValor(Valor - encargos.ValorTotal(configuracao));
@@ -157,11 +168,35 @@ void TAlocaoList::DefinirPartes()
         alocacao->Parte = comprado > 0 ? alocacao->Valor / comprado : 1;
 }
 
+double TAlocaoList::ParteEm(TDateTime dia, int64_t conta) const
+{
+    double parte = 0;
+    for (const IAlocacao &alocacao : itens)
+        if (Vigente(alocacao) && alocacao->DataInicial <= dia && (!alocacao->DataFinal || alocacao->DataFinal >= dia)
+            && (conta == 0 || alocacao->CodigoAlocacao == conta))
+            parte += alocacao->Parte;
+    return parte == 0 ? 1 : parte;
+}
+
+double TAlocaoList::TotalEncargos(const TEncargoList &encargos, const TConfiguracao &configuracao, const TAlocacao &alocacao,
+                                  TDateTime ate) const
+{
+    const int64_t conta = ContaPropria(alocacao);
+    return conta != 0 ? encargos.ValorTotal(configuracao, conta, ate) : encargos.ValorTotal(configuracao, ate);
+}
+
 double TAlocaoList::Acumulado(const TEncargoList &encargos, const TConfiguracao &configuracao, const TAlocacao &alocacao) const
 {
-    double total =
-        Primeiras().size() > 1 ? encargos.ValorTotal(configuracao, alocacao.CodigoAlocacao, {}) : encargos.ValorTotal(configuracao);
-    // The charge of a write-off is made last. Until then the total holds what went with it.
+    // What was charged before a new value goes with the parts that are written off, like all other charges.
+    double antes = 0;
+    if (configuracao.Avaliada) {
+        antes = TotalEncargos(encargos, configuracao, alocacao, configuracao.Avaliada - 1);
+        if (configuracao.EncargoAcumulado != 0)
+            antes = std::max(antes - configuracao.EncargoAcumulado, 0.0);
+        antes /= ParteEm(configuracao.Avaliada, ContaPropria(alocacao));
+    }
+    const double total = TotalEncargos(encargos, configuracao, alocacao, alocacao.DataFinal) - antes * alocacao.Parte;
+    // The charge of a write-off is made last. Until then the total holds what goes with it.
     const auto origem = std::ranges::find_if(
         itens, [&](const IAlocacao &outra) { return alocacao.CodigoOrigem != 0 && outra->IDAlocacao == alocacao.CodigoOrigem; });
     if (origem == itens.end() || !Vigente((*origem)->Baixa))
@@ -171,7 +206,8 @@ double TAlocaoList::Acumulado(const TEncargoList &encargos, const TConfiguracao 
         return Vigente(encargo) && encargo->TipoEncargo == baixa.Tipo && encargo->DataFinal == baixa.Data
             && configuracao.MesmoLivro(*encargo);
     });
-    return baixado ? total : Dividir(total * alocacao.Valor, (*origem)->Valor);
+    const double ate = baixado ? 0 : TotalEncargos(encargos, configuracao, alocacao, baixa.Data);
+    return total - ate * (1 - Dividir(alocacao.Valor, (*origem)->Valor));
 }
 
 double TAlocaoList::ValorTotal() const
@@ -211,11 +247,29 @@ TEncargoList TAlocaoList::EncargosPeriodo(const TConfiguracao &configuracao, TDa
     return encargos;
 }
 
-IEncargo TAlocaoList::EncargoSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao) const
+/// A new fiscal year moves the company's date. Where a book has older months, they stay the first ones.
+TDateTime TAlocaoList::InicioDeUso(const TConfiguracao &configuracao, const TEncargoList &encargos) const
 {
-    const TDateTime inicio = configuracao.DataInicial, vespera = inicio - 1;
-    const double anterior = RoundValor(configuracao.EncargoAcumulado * alocacao.Parte);
-    TDateTime corte = inicio > DataInicialUtilizacao ? vespera : DataInicialUtilizacao;
+    TDateTime inicio = DataInicialUtilizacao;
+    for (const IEncargo &encargo : encargos)
+        if (encargo->TipoEncargo != nteSaldoInicial && encargo->IDEncargo != 0 && configuracao.MesmoLivro(*encargo))
+            inicio = std::min(inicio, StartOfTheMonth(encargo->DataInicial));
+    return inicio;
+}
+
+bool TAlocaoList::RefazSaldoInicial(const TConfiguracao &configuracao, const TEncargoList &encargos, TDateTime mes) const
+{
+    const TDateTime inicio = std::max(DataInicial(), mes);
+    return !TemMesesAntes(configuracao, encargos, mes)
+        && (inicio <= InicioDeUso(configuracao, encargos) || configuracao.DataInicial >= inicio);
+}
+
+IEncargo TAlocaoList::EncargoSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao,
+                                          const TEncargoList &existentes) const
+{
+    const TDateTime inicio = configuracao.DataInicial, vespera = inicio - 1, uso = InicioDeUso(configuracao, existentes);
+    const double anterior = RoundValor(configuracao.EncargoAcumulado * configuracao.Parte(alocacao));
+    TDateTime corte = inicio > uso ? vespera : uso;
     if (RoundValor(alocacao.Valor) == anterior) {
         const TDateTime fim = configuracao.DataFinal();
         corte = alocacao.DataInicial == inicio ? fim : IncMonth(alocacao.DataInicial, MesesEntreDataInicialEFinal(inicio, fim)) - 1;
@@ -223,17 +277,18 @@ IEncargo TAlocaoList::EncargoSaldoInicial(const TAlocacao &alocacao, const TConf
             corte = vespera;
     }
     const IEncargo saldo = alocacao.NovoEncargo(configuracao, nteSaldoInicial, anterior, corte, corte);
-    const double limite = RoundValor(configuracao.ValorDe(alocacao));
+    const double limite = RoundValor(configuracao.ADepreciar(alocacao));
     for (TDateTime mes = inicio; mes < corte && !AtingiuValor(alocacao, configuracao, saldo->Valor); mes = IncMonth(mes)) {
         const double doMes = alocacao.EncargoPeriodo(configuracao, mes)->Valor;
         saldo->AjustarEncargo(std::abs(saldo->Valor + doMes) > std::abs(limite) ? limite - saldo->Valor : doMes);
     }
+    // One that comes out as it was keeps its day, whatever year the company is in by now.
+    for (const IEncargo &antigo : existentes)
+        if (antigo->Status == ntsBaixado && antigo->IDEncargo != 0 && antigo->TipoEncargo == nteSaldoInicial
+            && antigo->DataFinal < saldo->DataFinal && configuracao.MesmoLivro(*antigo)
+            && RoundValor(antigo->Valor) == RoundValor(saldo->Valor))
+            saldo->DataInicial = saldo->DataFinal = antigo->DataFinal;
     return saldo;
-}
-
-bool TAlocaoList::GeraSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao, TDateTime inicio) const
-{
-    return alocacao.CodigoOrigem == 0 && (inicio <= DataInicialUtilizacao || configuracao.DataInicial >= inicio);
 }
 
 /// What has accumulated when an allocation begins: what the one it came from has at its end, if those months are being made again too.
@@ -248,29 +303,40 @@ std::optional<double> TAlocaoList::Herdado(const TAlocacao &alocacao, const std:
 
 TEncargoList TAlocaoList::Encargos(const TConfiguracao &configuracao, const TEncargoList &existentes, TDateTime data) const
 {
-    const TDateTime inicio = std::max({DataInicial(), data, DataInicialUtilizacao});
-    const TDateTime fim = DataFinal() ? DataFinal() : configuracao.DataFinal();
+    const TDateTime inicio = std::max({DataInicial(), data, InicioDeUso(configuracao, existentes)});
+    const bool comSaldo = std::ranges::any_of(existentes, [&](const IEncargo &encargo) {
+        return Vigente(encargo) && encargo->Status != ntsNovo && encargo->TipoEncargo == nteSaldoInicial
+            && configuracao.MesmoLivro(*encargo);
+    });
+    const bool abre = !comSaldo && !TemMesesAntes(configuracao, existentes, std::max(configuracao.DataInicial, data));
     TEncargoList novos;
     std::map<int64_t, double> aoFim;
     for (const IAlocacao &alocacao : itens) {
         if (!Vigente(alocacao))
             continue;
-        const IEncargo saldo = EncargoSaldoInicial(*alocacao, configuracao);
-        if (GeraSaldoInicial(*alocacao, configuracao, inicio) && !JaExiste(*saldo, configuracao, existentes)) {
-            // An earlier configuration, or an earlier start of use, has left months that it holds too.
+        double anterior = 0;
+        if (abre && alocacao->CodigoOrigem == 0) {
+            const IEncargo saldo = EncargoSaldoInicial(*alocacao, configuracao, existentes);
+            // An earlier configuration may have left a balance that this one holds too.
             const double gravado = existentes.ValorTotal(configuracao, saldo->DataFinal);
             if (std::abs(gravado) < std::abs(saldo->Valor))
-                novos.Add(saldo->DuplicarParaValor(RoundValor(saldo->Valor - gravado), nteSaldoInicial));
+                novos.Add(saldo->DuplicarParaValor(anterior = RoundValor(saldo->Valor - gravado), nteSaldoInicial));
         }
 
+        const TDateTime primeiro = StartOfTheMonth(std::max(inicio, Vigencia(*alocacao, configuracao).DataInicial));
+        if (alocacao->DataFinal && alocacao->DataFinal < primeiro)
+            continue;
         const std::optional<double> herdado = Herdado(*alocacao, aoFim);
-        double acumulado = herdado ? *herdado : Acumulado(existentes, configuracao, *alocacao);
-        if (alocacao->CodigoOrigem == 0)
-            acumulado = std::max(saldo->Valor, acumulado);
-        TDateTime mes = StartOfTheMonth(std::max(inicio, Vigencia(*alocacao, configuracao).DataInicial));
-        for (; mes < fim && !AtingiuValor(*alocacao, configuracao, acumulado); mes = IncMonth(mes)) {
+        double acumulado = herdado ? *herdado : Acumulado(existentes, configuracao, *alocacao) + anterior;
+        const TDateTime prazo = Prazo(configuracao, primeiro), fim = DataFinal() ? DataFinal() : prazo;
+        for (TDateTime mes = primeiro; mes < fim && !AtingiuValor(*alocacao, configuracao, acumulado); mes = IncMonth(mes)) {
             IEncargo encargo = alocacao->EncargoPeriodo(configuracao, mes);
-            LimitarAoQueFalta(*encargo, configuracao.ADepreciar(*alocacao) - acumulado);
+            const double falta = configuracao.ADepreciar(*alocacao) - acumulado;
+            const bool ultimo = configuracao.CobraTudo && !configuracao.SegueAteOFim() && EndOfTheMonth(mes) >= prazo;
+            if (ultimo && (!alocacao->DataFinal || alocacao->DataFinal > EndOfTheMonth(mes)))
+                encargo->Valor = RoundValor(falta);
+            else
+                LimitarAoQueFalta(*encargo, falta);
             acumulado += encargo->Valor;
             novos.Add(std::move(encargo));
         }

@@ -49,9 +49,15 @@ public:
 
     /// Works out the share of each from those that begin first.
     void DefinirPartes();
-    /// What a book has charged of an allocation and of those before it. Only where the asset began on several accounts does each have
-    /// its own charges.
+    /// Of the asset as it was bought, what is there on a day; all of it before the first.
+    double ParteEm(TDateTime dia, int64_t conta = 0) const;
+    /// What a book has charged of an allocation and of those before it, up to a date or in all. Only where the asset began on several
+    /// accounts does each have its own charges.
+    double TotalEncargos(const TEncargoList &encargos, const TConfiguracao &configuracao, const TAlocacao &alocacao, TDateTime ate) const;
+    /// Of those, what counts against the configuration's value, as if the write-offs that are being made had their charges already.
     double Acumulado(const TEncargoList &encargos, const TConfiguracao &configuracao, const TAlocacao &alocacao) const;
+    /// What was before a book's first month is worked out again with it. Once months are stored it stays.
+    bool RefazSaldoInicial(const TConfiguracao &configuracao, const TEncargoList &encargos, TDateTime mes) const;
     /// Of all allocations, closed and removed ones too.
     double ValorTotal() const;
     /// Both are none while the last allocation is open.
@@ -59,15 +65,16 @@ public:
     TDateTime DataFinal() const;
 
     TEncargoList EncargosPeriodo(const TConfiguracao &configuracao, TDateTime data) const;
-    /// The new charges from the month of the date on, until they reach, with the existing ones, what may be depreciated.
+    /// The new charges from a month on, until they reach, with the existing ones, what may be depreciated.
     TEncargoList Encargos(const TConfiguracao &configuracao, const TEncargoList &existentes, TDateTime data) const;
 
 private:
     /// Those with which the asset was bought.
     std::vector<IAlocacao> Primeiras() const;
+    int64_t ContaPropria(const TAlocacao &alocacao) const { return Primeiras().size() > 1 ? alocacao.CodigoAlocacao : 0; }
     std::optional<double> Herdado(const TAlocacao &alocacao, const std::map<int64_t, double> &aoFim) const;
-    IEncargo EncargoSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao) const;
-    bool GeraSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao, TDateTime inicio) const;
+    TDateTime InicioDeUso(const TConfiguracao &configuracao, const TEncargoList &encargos) const;
+    IEncargo EncargoSaldoInicial(const TAlocacao &alocacao, const TConfiguracao &configuracao, const TEncargoList &existentes) const;
 };
 using IAlocacaoList = TAlocaoList;
 

@@ -1,5 +1,6 @@
 #include "nPatBem.h"
 #include "nClientDataSet.h"
+#include "nUtil.h"
 
 namespace nPatInterfaces {
 
@@ -16,6 +17,31 @@ TBem::TBem(const TnClientDataSet &linha, int64_t formaControleEncargo, TConfigur
       FormaControleEncargo(formaControleEncargo), Configuracoes(std::move(configuracoes)), ContasContabeis(std::move(contasContabeis)),
       EncargosContabeis(std::move(encargosContabeis)), Dacon(std::move(dacon))
 {}
+
+void TBem::LerConfiguracoes() const
+{
+    const TConfiguracao *anterior = nullptr;
+    for (const IConfiguracao &configuracao : Configuracoes) {
+        if (!Vigente(configuracao))
+            continue;
+        TConfiguracao &esta = *configuracao;
+        const bool primeira = !anterior || !anterior->MesmoLivro(esta);
+        const auto difere = [&](double valor) { return RoundValor(esta.Valor) != RoundValor(valor); };
+        esta.CobraTudo = FormaControleEncargo != 1 && !esta.DataFinalGravada && !esta.EhConfiguracaoSemEncargos();
+        esta.Avaliada = {};
+        esta.ParteAvaliada = 1;
+        if (esta.TipoDepreciacao != ntdFiscal) {
+            if (!primeira && !difere(anterior->Valor)) {
+                esta.Avaliada = anterior->Avaliada;
+                esta.ParteAvaliada = anterior->ParteAvaliada;
+            } else if (difere(VALOR) || (!primeira && esta.TipoConfiguracao == ntcfValorJusto)) {
+                esta.Avaliada = primeira ? TDateTime() : esta.DataInicial;
+                esta.ParteAvaliada = ContasContabeis.ParteEm(esta.DataInicial);
+            }
+        }
+        anterior = &esta;
+    }
+}
 
 TDocumentoFiscal::TDocumentoFiscal(const TnClientDataSet &linha)
     : CODIGODOCUMENTOFISCAL(linha["CODIGODOCUMENTOFISCAL"].AsInteger()), CODIGOPESSOA(linha["CODIGOPESSOA"].AsInteger()),

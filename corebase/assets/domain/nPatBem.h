@@ -15,6 +15,10 @@ struct TBem {
     int64_t GetCodigoBem() const { return CODIGOBEM; }
     void SetCodigobem(int64_t codigo) { CODIGOBEM = codigo; }
 
+    /// A value that differs from that of the row before it in its book, and in the corporate book from the asset's too, is a new one:
+    /// for what is there of the asset on that day, with nothing charged yet. The same value again goes on with the past.
+    void LerConfiguracoes() const;
+
     int64_t CODIGOBEM = 0, CODIGOEMPRESA = 0, NUMEROBEM = 0, ADICAO = 0;
     TDateTime DATAAQUISICAO;
     int64_t TIPOPATRIMONIO = 0;
@@ -29,7 +33,7 @@ struct TBem {
     bool BemAglutinado = false;
     int64_t FormaControleEncargo = 0; ///< the company's ControleEncargo
 
-    TConfiguracaoList Configuracoes; ///< by method and start: the last one of a book is the present one
+    TConfiguracaoList Configuracoes; ///< by book and start: the last one of a book is the present one
     TAlocaoList ContasContabeis;
     TEncargoList EncargosContabeis;
     IDACON Dacon;

@@ -27,9 +27,10 @@ IUnidadeProduzida TUnidadeProduzidaList::UnidadesNaData(TDateTime data) const
 
 TDateTime TConfiguracao::CalcularDataFinal() const { return IncMonth(DataInicial, int(Round(VidaUtil))) - 1; }
 
-double TConfiguracao::ValorDe(const TAlocacao &alocacao) const { return Valor * alocacao.Parte; }
-double TConfiguracao::ADepreciar(const TAlocacao &alocacao) const { return ValorDe(alocacao) - ValorResidual * alocacao.Parte; }
-double TConfiguracao::Base(const TAlocacao &alocacao) const { return ADepreciar(alocacao) - EncargoAcumulado * alocacao.Parte; }
+double TConfiguracao::Parte(const TAlocacao &alocacao) const { return Dividir(alocacao.Parte, ParteAvaliada); }
+double TConfiguracao::ValorDe(const TAlocacao &alocacao) const { return Valor * Parte(alocacao); }
+double TConfiguracao::ADepreciar(const TAlocacao &alocacao) const { return ValorDe(alocacao) - ValorResidual * Parte(alocacao); }
+double TConfiguracao::Base(const TAlocacao &alocacao) const { return ADepreciar(alocacao) - EncargoAcumulado * Parte(alocacao); }
 
 TConfiguracaoFiscal::TConfiguracaoFiscal(TDadosConfiguracao dados) : TConfiguracao(ntdFiscal, std::move(dados))
 {

@@ -55,10 +55,18 @@ public:
     const TnTipoDepreciacao TipoDepreciacao;
     TnStatus Status = ntsNaoModificado;
 
+    // What the asset's other rows make of this one: see TBem::LerConfiguracoes.
+    TDateTime Avaliada;       ///< only charges since this day count against its value; none: all of its book
+    double ParteAvaliada = 1; ///< its value is for this share of the asset as it was bought
+    bool CobraTudo = false;   ///< while something is left, the end that was computed is none
+
     TDateTime DataFinal() const { return DataFinalGravada ? DataFinalGravada : CalcularDataFinal(); }
     /// For the whole month of the date; the allocation takes its days of it.
     virtual double CalcularValorEncargo(const TAlocacao &alocacao, TDateTime data) const = 0;
     virtual bool EhConfiguracaoSemEncargos() const { return VidaUtil == 0; }
+    /// Its months go on until nothing is left. Where each has an amount of its own, the last one takes the rest instead.
+    virtual bool SegueAteOFim() const { return CobraTudo; }
+    double Parte(const TAlocacao &alocacao) const;
     /// What the book has of an allocation: the allocation's share of its own value.
     virtual double ValorDe(const TAlocacao &alocacao) const;
     /// The same without the residual value.
@@ -69,11 +77,8 @@ public:
     /// Always empty: a revaluation is a new allocation.
     std::shared_ptr<IReavaliacao> Reavaliacao() const { return {}; }
 
-    /// A charge or another configuration has the same method and kind.
-    template <class T> bool MesmoLivro(const T &outro) const
-    {
-        return outro.TipoDepreciacao == TipoDepreciacao && outro.TipoConfiguracao == TipoConfiguracao;
-    }
+    /// For a charge or another configuration.
+    bool MesmoLivro(const auto &outro) const { return nPatInterfaces::MesmoLivro(*this, outro); }
 
 protected:
     TConfiguracao(TnTipoDepreciacao metodo, TDadosConfiguracao dados) : TDadosConfiguracao(std::move(dados)), TipoDepreciacao(metodo) {}
@@ -111,6 +116,9 @@ private:
 
 /// By the sum of the digits of the useful life, which began with the asset if some of it was depreciated before.
 class TConfiguracaoPorDigitos : public TConfiguracao {
+public:
+    bool SegueAteOFim() const override { return false; }
+
 protected:
     using TConfiguracao::TConfiguracao;
     /// Months of the useful life that were over when it starts.

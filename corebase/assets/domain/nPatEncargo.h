@@ -50,7 +50,7 @@ public:
     void LimparEncargosApartir(TDateTime data, const Configuracao &configuracao, bool movimentos)
     {
         RemoverSe([&](const Encargo &encargo) {
-            return encargo.DataInicial >= data && DoLivro(encargo, configuracao) && (movimentos || !EncargoDeSaida(encargo.TipoEncargo));
+            return encargo.DataInicial >= data && MesmoLivro(encargo, configuracao) && (movimentos || !EncargoDeSaida(encargo.TipoEncargo));
         });
     }
     template <class Condicao> void RemoverSe(Condicao condicao)
@@ -61,10 +61,6 @@ public:
     }
 
 private:
-    static bool DoLivro(const Encargo &encargo, const Configuracao &configuracao)
-    {
-        return encargo.TipoDepreciacao == configuracao.TipoDepreciacao && encargo.TipoConfiguracao == configuracao.TipoConfiguracao;
-    }
     static double AcumuladoAte(const Encargo &encargo, TDateTime ate)
     {
         if (ate && encargo.DataFinal > ate)
@@ -75,7 +71,7 @@ private:
     {
         double total = 0;
         for (const auto &encargo : this->itens)
-            if (Vigente(encargo) && DoLivro(*encargo, configuracao))
+            if (Vigente(encargo) && MesmoLivro(*encargo, configuracao))
                 total += parcela(*encargo);
         return RoundValor(total);
     }

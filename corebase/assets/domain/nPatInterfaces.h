@@ -17,6 +17,11 @@ enum TnTipoAlocacao { ntaContaContabil, ntaCentroCusto, ntaLocalFisico };
 enum TnTipoDepreciacao { ntdFiscal = 1, ntdLinhaReta, ntdSaldoDecrescente, ntdUnidadeProduzida, ntdSaldoCrescente };
 /// TIPOCONFIGURACAO. The accounting books are the fiscal one (ntdFiscal) and the corporate one (any other method).
 enum TnTipoConfiguracao { ntcfContabil = 1, ntcfValorJusto };
+/// Of charges and configurations. Another method goes on with the same book.
+constexpr bool MesmoLivro(const auto &um, const auto &outro)
+{
+    return (um.TipoDepreciacao == ntdFiscal) == (outro.TipoDepreciacao == ntdFiscal) && um.TipoConfiguracao == outro.TipoConfiguracao;
+}
 /// TIPOENCARGO. The charge of a write-off has the write-off's own TIPOBAIXA.
 enum TnTipoEncargo { ntePeriodo = 1, ntePerda, nteVenda, nteTransfSaida, nteTransfEntrada, nteSaldoInicial, nteDevolucao };
 /// SITUACAO

@@ -72,10 +72,16 @@ TnListagem TotalmenteDepreciados(const char *livro, TDateTime de, TDateTime ate,
                                  const QString &contas)
 {
     const bool fiscal = livro == Fiscal;
-    const QString valor = fiscal ? "CC.VALOR"
-                                 : DaParte(QString("(select max(C.VALORSOCIETARIO - coalesce(C.VALORRESIDUAL, 0)) from PATCFGBEM C "
-                                                   "where C.CODIGOBEM = P.CODIGOBEM and %1)")
-                                               .arg(livro));
+    // After a review it is what will have been charged when all months are over.
+    const QString valor = fiscal
+        ? "CC.VALOR"
+        : QString("case when (select count(distinct C.VALORSOCIETARIO) from PATCFGBEM C where C.CODIGOBEM = P.CODIGOBEM and %1) > 1 "
+                  "then (select sum(case when C.TIPOENCARGO in (1, 6) then C.VALOR when C.TIPOENCARGO in (2, 3, 7) then -C.VALOR end) "
+                  "from PATENCCONTACONTABIL C where C.CODIGOBEM = P.CODIGOBEM and %1) else %2 end")
+              .arg(livro,
+                   DaParte(QString("(select max(C.VALORSOCIETARIO - coalesce(C.VALORRESIDUAL, 0)) from PATCFGBEM C "
+                                   "where C.CODIGOBEM = P.CODIGOBEM and %1)")
+                               .arg(livro)));
     return ExecutarSQL(QString(R"(
 select CC.CODIGOESTAB, P.CODIGOBEM, P.DESCRISAO, %1 CC.VALOR, P.DATAAQUISICAO, E.DATAFINAL, CC.CONTACTB,
     PE.CLASSIFCONTA || ' - ' || PE.DESCRCONTA DESCRCONTA

@@ -94,6 +94,7 @@ private:
     void InserirDocumentosFiscaisNoBem(const TnParte &parte);
     void DistribuirEncargos(const TnParte &parte, TnTipoAlocacao tipo);
     void InserirHistorico(const TnParte &parte);
+    void DistribuirContabilizados() const;
 
     const int64_t codigo;
     const TnPartes *partes = nullptr;
@@ -157,9 +158,13 @@ void TnDesmembramento::Validar(TnPartes &partes) const
     exigir(!alocacoes[ntaContaContabil]->IsEmpty(), "ele não está alocado em nenhuma conta contábil");
     // These rows would go with the source, and its parts would be in use with all of its first value.
     exigir(!TnPatServicos::PossuiMovimentoAposData(codigo, {}), "ele possui baixas ou transferências");
+    const int64_t conta = (*alocacoes[ntaContaContabil])["CONTACTB"].AsInteger();
+    const bool contabilizado = PegarTemRegistro("PATTABELACTBLCTOCTB", "CODIGOBEM = :BEM", {codigo});
     exigir(!TnPatServicos::BemAglutinado(codigo) && !TnPatServicos::BemOriginadoAglutinacao(codigo), "ele faz parte de uma aglutinação");
     for (TnParte &parte : partes) {
         exigir(parte.Quantidade > 0, "a quantidade de um novo bem é 0");
+        exigir(!contabilizado || parte.Alocacao[ntaContaContabil] == conta,
+               "ele está contabilizado na sua conta. Desmembre-o nela, e use depois \"Transferir Bem\"");
         for (const TnTipoAlocacao tipo : {ntaCentroCusto, ntaLocalFisico})
             CompletarAlocacao(parte, tipo);
     }
@@ -187,6 +192,7 @@ void TnDesmembramento::GravarAlteracoes(TnPartes &novas)
             }
         InserirHistorico(parte);
     }
+    DistribuirContabilizados();
     for (; !ciap->Eof(); ciap->Next())
         UpDateValorCampo("LCTOBEM", "CODIGOBEM", novas.front().Codigo,
                          "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CHAVELCTOBEM = :CHAVE",
@@ -253,8 +259,8 @@ void TnDesmembramento::CriarCFGDacon(const TnParte &parte)
     QString colunas = "CODIGOBEM, DATAINICIAL, DATAFINAL, BASECALCULO";
     VariantList valores{parte.Codigo, origem["DATAINICIAL"].AsVariant(), origem["DATAFINAL"].AsVariant(),
                         Proporcao(parte, origem["BASECALCULO"])};
-    for (const char *coluna :
-         {"TIPODACONCREDITO", "IDENTIFICACAOBEM", "ORIGEMBEM", "UTILIZACAOBEM", "CDSITUATRIBUTCOFINS", "CDSITUATRIBUTPIS"}) {
+    for (const char *coluna : {"TIPODACONCREDITO", "IDENTIFICACAOBEM", "ORIGEMBEM", "UTILIZACAOBEM", "CDSITUATRIBUTCOFINS",
+                               "CDSITUATRIBUTPIS", "TIPOAPURACAO"}) {
         Add(colunas, coluna, ", ");
         valores.push_back(origem[coluna].AsInteger());
     }
@@ -289,10 +295,15 @@ void TnDesmembramento::DistribuirEncargos(const TnParte &parte, TnTipoAlocacao t
     TnClientDataSet &encargo = *encargos[tipo];
     // The asset was on one account, whatever accounts its parts get.
     const auto participa = [&](const TnParte &outra) { return tipo == ntaContaContabil || outra.Alocacao[tipo] == parte.Alocacao[tipo]; };
+    // Of the sum of each book so far: shares of single months would add up to some cents more or less than the part's value.
+    std::map<std::pair<bool, int64_t>, double> somas;
     encargo.ForEach([&] {
         if (tipo != ntaContaContabil && encargo[coluna].AsInteger() != parte.Alocacao[tipo])
             return;
-        double valor = RatearPorQuantidade(*partes, parte, encargo["VALOR"].AsFloat(), participa);
+        double &soma = somas[{encargo["TIPODEPRECIACAO"].AsInteger() == ntdFiscal, encargo["TIPOCONFIGURACAO"].AsInteger()}];
+        const double antes = RatearPorQuantidade(*partes, parte, soma, participa);
+        soma = RoundValor(soma + encargo["VALOR"].AsFloat());
+        double valor = RoundValor(RatearPorQuantidade(*partes, parte, soma, participa) - antes);
         if (tipo == ntaCentroCusto && encargo["TIPOENCARGO"].AsInteger() == nteSaldoInicial)
             valor = parte.EncargoAcumulado;
 
@@ -317,6 +328,21 @@ void TnDesmembramento::InserirHistorico(const TnParte &parte)
                        "CODIGOHISTORICOCONVERSAO, CODIGOEMPRESA, CODIGOESTAB, CODIGOPATRIMONIOOBJCTB, CODIGOBEM, USUARIO, DATA",
                        {PegarProximaSequence("GEN_CODIGOHISTORICOCONVERSAO"), h["CODIGOEMPRESA"].AsVariant(), h["CODIGOESTAB"].AsVariant(),
                         h["CODIGOPATRIMONIOOBJCTB"].AsVariant(), parte.Codigo, h["USUARIO"].AsVariant(), h["DATA"].AsVariant()});
+}
+
+/// Each part is in the entries of the source, or it could be deleted from under them.
+void TnDesmembramento::DistribuirContabilizados() const
+{
+    double total = 0;
+    for (const TnParte &parte : *partes)
+        total += double(parte.Quantidade);
+    for (const TnParte &parte : *partes)
+        ExecutarSQLDireto(
+            "insert into PATTABELACTBLCTOCTB (CODIGOEMPRESA, CODIGOBEM, CONTACTB, SEQ, CHAVELCTOCTB, PERIODO, VALOR) "
+            "select CODIGOEMPRESA, cast(? as bigint), CONTACTB, SEQ, CHAVELCTOCTB, PERIODO, VALOR * cast(? as double precision) "
+            "from PATTABELACTBLCTOCTB where CODIGOBEM = ?",
+            {parte.Codigo, double(parte.Quantidade) / total, codigo});
+    LimpaRegistro("PATTABELACTBLCTOCTB", "CODIGOBEM = :BEM", {codigo});
 }
 
 /// The later one of the months posted here and in the old tables: nothing posted may be made again.

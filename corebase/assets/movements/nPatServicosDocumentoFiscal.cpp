@@ -131,6 +131,17 @@ void CadastrarDocumentoFiscalPelaChave(int64_t codigoEmpresa, int64_t codigoBem,
     Relacionar(codigoBem, TDocumentoFiscal(*LerLancamento("ENT", codigoEmpresa, chaveLctoFisEnt)), ntdoCompra);
 }
 
+void DesvincularDocumentoFiscalPelaChave(int64_t codigoEmpresa, int64_t codigoBem, int64_t chaveLctoFisEnt)
+{
+    if (!PegarTemRegistro("LCTOFISENT", "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE", {codigoEmpresa, chaveLctoFisEnt}))
+        return;
+    const TDocumentoFiscal lancado(*LerLancamento("ENT", codigoEmpresa, chaveLctoFisEnt));
+    const TDocumentoFiscal documento =
+        EncontrarDocumento(lancado.CODIGOPESSOA, lancado.NUMERONF, lancado.ESPECIENF, lancado.SERIENF, lancado.SUBSERIENF);
+    LimpaRegistro("PATBEMDOCUMENTOFISCAL", DaRelacao + " and TIPODOCUMENTO = :TIPO",
+                  {codigoBem, documento.CODIGODOCUMENTOFISCAL, ntdoCompra});
+}
+
 TDocumentoFiscal CadastrarDocumentoBaixaPelaChaveLctoFisSai(int64_t codigoEmpresa, int64_t codigoBem, int64_t chaveLctoFisSai,
                                                             int64_t tipoDocumento)
 {

@@ -17,6 +17,8 @@ namespace TnPatServicosDocumentoFiscal {
 
 // By the key of a fiscal entry or exit, all or nothing. A key without a row is refused.
 void CadastrarDocumentoFiscalPelaChave(int64_t codigoEmpresa, int64_t codigoBem, int64_t chaveLctoFisEnt);
+/// Takes the purchase's link off again, for an asset that was bought by another invoice.
+void DesvincularDocumentoFiscalPelaChave(int64_t codigoEmpresa, int64_t codigoBem, int64_t chaveLctoFisEnt);
 /// Its person is the issuing establishment, not the buyer.
 TDocumentoFiscal CadastrarDocumentoBaixaPelaChaveLctoFisSai(int64_t codigoEmpresa, int64_t codigoBem, int64_t chaveLctoFisSai,
                                                             int64_t tipoDocumento);

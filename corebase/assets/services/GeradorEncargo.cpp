@@ -45,10 +45,7 @@ private:
     void AjustarListaEncargosPeloValor(const TAlocacao &alocacao, double resto);
 
     bool Participa(const IAlocacao &alocacao) const { return Vigente(alocacao) && (!alocacao->DataFinal || alocacao->DataFinal >= mes); }
-    bool Cobre(TDateTime data) const
-    {
-        return data >= configuracao.DataInicial && (data <= configuracao.DataFinal() || EhUltimaCFGDoTipo());
-    }
+    bool Cobre(TDateTime data) const;
     void GerarEncargoTransf(const TAlocacao &alocacao, const TTransferencia &transferencia);
     void GerarEncargoBaixa(const TAlocacao &alocacao, const TBaixa &baixa);
 
@@ -68,7 +65,7 @@ void TnRegeracao::AjustarEncargosAlocacao()
 {
     if (std::ranges::none_of(alocacoes, Vigente<TAlocacao>) || configuracao.EhConfiguracaoSemEncargos())
         return;
-    if (configuracao.TipoConfiguracao == ntcfContabil && !EhUltimaCFGDoTipo())
+    if (!EhUltimaCFGDoTipo())
         return;
     if (bem.FormaControleEncargo == 1)
         AjustarEncargoPelaDataAquisicao();
@@ -76,10 +73,23 @@ void TnRegeracao::AjustarEncargosAlocacao()
         AjustarEncargoPeloValorResidual();
 }
 
+/// One row of each book takes part in a movement: the one in force, or the first.
+bool TnRegeracao::Cobre(TDateTime data) const
+{
+    const TConfiguracao *emVigor = nullptr;
+    for (const IConfiguracao &outra : bem.Configuracoes)
+        if (Vigente(outra) && configuracao.MesmoLivro(*outra) && (!emVigor || outra->DataInicial <= data))
+            emVigor = outra.get();
+    return !emVigor || emVigor == &configuracao;
+}
+
 /// When the asset's first fiscal rate would have taken all of it.
 TDateTime TnRegeracao::PegarDataFinalCFGNormalOriginal() const
 {
-    const auto fiscal = [](const IConfiguracao &outra) { return Vigente(outra) && outra->TipoDepreciacao == ntdFiscal; };
+    // Until it has a rate, nothing ends.
+    const auto fiscal = [](const IConfiguracao &outra) {
+        return Vigente(outra) && outra->TipoDepreciacao == ntdFiscal && !outra->EhConfiguracaoSemEncargos();
+    };
     const auto &primeira = static_cast<const TConfiguracaoFiscal &>(**std::ranges::find_if(bem.Configuracoes, fiscal));
     const bool daAquisicao = primeira.EncargoAcumulado != 0 || primeira.DataFinal() == primeira.DataInicial;
     return IncMonth(daAquisicao ? bem.DATAAQUISICAO : primeira.DataInicial, primeira.Meses()) - 1;
@@ -102,6 +112,8 @@ void TnRegeracao::AjustarEncargoPelaDataAquisicao()
         encargos.RemoverSe([&, fim = EndOfTheMonth(termino)](const TEncargo &e) { return PodeDeduzirEncargo(e) && e.DataFinal > fim; });
 
     for (const IAlocacao &alocacao : PegarAlocacoesAtivas()) {
+        if (alocacao->DataFinal && alocacao->DataFinal < termino) // the months went on in another, or ended with the asset
+            continue;
         const double resto = RoundValor(configuracao.ADepreciar(*alocacao) - alocacoes.Acumulado(encargos, configuracao, *alocacao));
         if (configuracao.EncargoAcumulado != 0 && std::abs(resto) > RoundValor(configuracao.EncargoAcumulado))
             continue;
@@ -119,16 +131,17 @@ void TnRegeracao::AjustarEncargoPeloValorResidual()
         return;
 
     const double total = encargos.ValorTotal(configuracao);
-    const TConfiguracao &vigente = configuracao.TipoConfiguracao == ntcfContabil ? configuracao : PegarUltimaCFGDoTipo();
-    const double resto = RoundValor(vigente.ADepreciar(*ultima) - total);
+    const double resto = RoundValor(configuracao.ADepreciar(*ultima) - alocacoes.Acumulado(encargos, configuracao, *ultima));
     const bool AjusteDiferenteDoTotalADepreciado = -configuracao.ValorResidual - total - configuracao.EncargoAcumulado != resto;
     if (AjusteDiferenteDoTotalADepreciado && encargos.ValorTotalEncargos(configuracao, ntePeriodo) >= std::abs(resto))
         AjustarListaEncargosPeloValor(*ultima, resto);
 }
 
+/// What is stored before the month may be in the books.
 bool TnRegeracao::PodeDeduzirEncargo(const TEncargo &encargo) const
 {
-    return encargo.Status != ntsBaixado && encargo.TipoEncargo == ntePeriodo && configuracao.MesmoLivro(encargo);
+    return encargo.Status != ntsBaixado && encargo.TipoEncargo == ntePeriodo && encargo.DataInicial >= mes
+        && configuracao.MesmoLivro(encargo);
 }
 
 /// An excess is taken off the last months. What is missing goes to the last one, unless it is more than a month's worth and than
@@ -143,7 +156,9 @@ void TnRegeracao::AjustarListaEncargosPeloValor(const TAlocacao &alocacao, doubl
             fechadoAte = std::max(fechadoAte, EndOfTheMonth(outra->Baixa->Data));
 
     for (const IEncargo &encargo : encargos | std::views::reverse) {
-        if (!PodeDeduzirEncargo(*encargo) || encargo->DataFinal <= fechadoAte)
+        if (!PodeDeduzirEncargo(*encargo)
+            || (resto > 0 ? encargo->DataInicial < alocacao.DataInicial || (alocacao.DataFinal && encargo->DataFinal > alocacao.DataFinal)
+                          : encargo->DataFinal <= fechadoAte))
             continue;
         if (encargo->Valor < 0) // of a fair value below the cost: removing it would add to the excess
             return;
@@ -177,7 +192,7 @@ void TnRegeracao::ProcessarMovimentacoes()
 void TnRegeracao::GerarEncargoTransf(const TAlocacao &alocacao, const TTransferencia &transferencia)
 {
     const TDateTime data = transferencia.Data;
-    const double acumulado = encargos.ValorTotal(configuracao, data);
+    const double acumulado = alocacoes.TotalEncargos(encargos, configuracao, alocacao, data);
     encargos.Add(alocacao.NovoEncargo(configuracao, nteTransfSaida, acumulado, data, data));
 
     const IAlocacao destino = Ultimo(alocacoes, [&](const IAlocacao &outra) { return outra->CodigoOrigem == alocacao.IDAlocacao; });
@@ -190,20 +205,40 @@ void TnRegeracao::GerarEncargoTransf(const TAlocacao &alocacao, const TTransfere
 
 void TnRegeracao::GerarEncargoBaixa(const TAlocacao &alocacao, const TBaixa &baixa)
 {
-    const double acumulado = encargos.ValorTotal(configuracao, alocacao.CodigoAlocacao, baixa.Data);
+    const double acumulado = alocacoes.TotalEncargos(encargos, configuracao, alocacao, baixa.Data);
     const double valor = RoundValor(Dividir(baixa.Valor * acumulado, alocacao.Valor));
     encargos.Add(alocacao.NovoEncargo(configuracao, baixa.Tipo, valor, baixa.Data, baixa.Data));
+}
+
+/// Books whose configurations were deleted. What they have charged stays, and leaves with the asset.
+std::vector<IConfiguracao> LivrosEncerrados(const TBem &bem)
+{
+    std::vector<IConfiguracao> livros;
+    for (const IEncargo &encargo : bem.EncargosContabeis) {
+        const auto mesmo = [&](const IConfiguracao &configuracao) { return Vigente(configuracao) && configuracao->MesmoLivro(*encargo); };
+        if (!Vigente(encargo) || std::ranges::any_of(bem.Configuracoes, mesmo) || std::ranges::any_of(livros, mesmo))
+            continue;
+        const TDadosConfiguracao dados{.CodigoBem = bem.CODIGOBEM, .TipoConfiguracao = encargo->TipoConfiguracao};
+        if (encargo->TipoDepreciacao == ntdFiscal)
+            livros.push_back(std::make_shared<TConfiguracaoFiscal>(dados));
+        else
+            livros.push_back(std::make_shared<TConfiguracaoLinhaReta>(dados));
+    }
+    return livros;
 }
 
 }
 
 void TGeradorEncargo::RegerarEncargos(const IBem &bem, TDateTime dataInicial)
 {
+    bem->LerConfiguracoes();
     for (const auto passo :
          {&TnRegeracao::GerarEncargosNormais, &TnRegeracao::AjustarEncargosAlocacao, &TnRegeracao::ProcessarMovimentacoes})
         for (const IConfiguracao &configuracao : bem->Configuracoes)
             if (Vigente(configuracao))
                 (TnRegeracao(*bem, *configuracao, StartOfTheMonth(dataInicial)).*passo)();
+    for (const IConfiguracao &antiga : LivrosEncerrados(*bem))
+        TnRegeracao(*bem, *antiga, StartOfTheMonth(dataInicial)).ProcessarMovimentacoes();
 }
 
 }

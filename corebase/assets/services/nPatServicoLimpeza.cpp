@@ -41,38 +41,14 @@ void DeletarEncargosSaldoAcumulado(TEncargoList &encargos, const TConfiguracao &
 void VerificaLimpezaEncargoSaldoAnterior(const IBem &bem, TDateTime data)
 {
     for (const IConfiguracao &configuracao : bem->Configuracoes)
-        if (StartOfTheMonth(configuracao->DataInicial) == StartOfTheMonth(data) && configuracao->EncargoAcumulado != 0)
+        if (bem->ContasContabeis.RefazSaldoInicial(*configuracao, bem->EncargosContabeis, StartOfTheMonth(data)))
             DeletarEncargosSaldoAcumulado(bem->EncargosContabeis, *configuracao);
 }
 
 void LimparEncargosBem(const IBem &bem, TDateTime data)
 {
-    VerificaLimpezaEncargosConfiguracoes(bem);
     VerificaLimpezaEncargoSaldoAnterior(bem, data);
-    const TDateTime mes = StartOfTheMonth(data);
-    TEncargoList &encargos = bem->EncargosContabeis;
-    for (const IConfiguracao &configuracao : bem->Configuracoes)
-        encargos.LimparEncargosApartir(mes, *configuracao, true);
-
-    // Of the day before, only the opening balance of a configuration that starts with the month is made again.
-    for (const IConfiguracao &configuracao : bem->Configuracoes)
-        if (configuracao->DataInicial == mes)
-            encargos.RemoverSe([&](const TEncargo &encargo) {
-                return encargo.TipoEncargo == nteSaldoInicial && encargo.DataInicial == mes - 1 && configuracao->MesmoLivro(encargo);
-            });
-
-    // From the start of use on every opening balance is made again, and that of an asset that was spent by then has an older date.
-    const TAlocaoList &alocacoes = bem->ContasContabeis;
-    if (std::max(mes, alocacoes.DataInicial()) <= alocacoes.DataInicialUtilizacao)
-        for (const IConfiguracao &configuracao : bem->Configuracoes)
-            if (configuracao->DataInicial < mes)
-                DeletarEncargosSaldoAcumulado(encargos, *configuracao);
-
-    // A book whose method was replaced: no configuration would clear the months of the old one.
-    encargos.RemoverSe([&](const TEncargo &encargo) {
-        return encargo.DataInicial >= mes
-            && !Possui(bem, [&](const TConfiguracao &configuracao) { return configuracao.MesmoLivro(encargo); });
-    });
+    bem->EncargosContabeis.RemoverSe([mes = StartOfTheMonth(data)](const TEncargo &encargo) { return encargo.DataInicial >= mes; });
 }
 
 }

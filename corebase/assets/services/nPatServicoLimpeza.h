@@ -6,12 +6,12 @@ namespace nPatServicoLimpeza::TnPatServicoLimpeza {
 
 using namespace nPatInterfaces;
 
-/// Those from the month of the date on, and all of the books that the asset no longer has.
+/// Those from the month of the date on. What came before stays, but for the opening balance of a book that has no months yet.
 void LimparEncargosBem(const IBem &bem, TDateTime data);
-
-// Its steps.
-void VerificaLimpezaEncargosConfiguracoes(const IBem &bem);
 void VerificaLimpezaEncargoSaldoAnterior(const IBem &bem, TDateTime data);
+
+/// All charges of the books that the asset no longer has, posted ones too.
+void VerificaLimpezaEncargosConfiguracoes(const IBem &bem);
 void DeletarEncargosSaldoAcumulado(TEncargoList &encargos, const TConfiguracao &configuracao);
 bool PossuiConfiguracaoFiscal(const IBem &bem);
 bool PossuiConfiguracaoSocietaria(const IBem &bem);

@@ -44,18 +44,22 @@ void RegerarCreditosDaDepreciacao(const IBem &bem, TDateTime data)
         RegerarCreditosDaconBem(bem->GetCodigoBem(), data);
 }
 
-// A part that was sold is gone from the charges too, and a residual value is never charged.
+// A part that was sold is gone from the charges too, and a residual value is never charged. A book with reviewed values is spent when
+// all its months are over.
 constexpr const char *SQLSaldos = R"(
 select P.CODIGOBEM, P.SITUACAO, P.DATASITUACAO, P.VALOR,
     coalesce((select sum(A.VALOR) from PATBEMCONTACONTABIL A where A.CODIGOBEM = P.CODIGOBEM and A.DATAFINAL is null), P.VALOR) VALORBEM,
     E.DATAFINALFISCAL, E.DATAFINALSOCIETARIO, E.SALDOENCARGO, E.SALDOSOCIETARIO,
     (select max(C.VALORSOCIETARIO - coalesce(C.VALORRESIDUAL, 0)) from PATCFGBEM C
-     where C.CODIGOBEM = P.CODIGOBEM and C.TIPODEPRECIACAO <> 1 and C.TIPOCONFIGURACAO = 1) VALORSOCIETARIO
+     where C.CODIGOBEM = P.CODIGOBEM and C.TIPODEPRECIACAO <> 1 and C.TIPOCONFIGURACAO = 1) VALORSOCIETARIO,
+    case when (select count(distinct C.VALORSOCIETARIO) from PATCFGBEM C
+               where C.CODIGOBEM = P.CODIGOBEM and C.TIPODEPRECIACAO <> 1 and C.TIPOCONFIGURACAO = 1) > 1 then E.TOTALSOCIETARIO end REVISTO
 from PATBEM P left join (
     select CODIGOBEM, max(case when TIPODEPRECIACAO = 1 then DATAFINAL end) DATAFINALFISCAL,
         max(case when TIPODEPRECIACAO <> 1 then DATAFINAL end) DATAFINALSOCIETARIO,
         cast(sum(case when TIPODEPRECIACAO = 1 and DATAFINAL <= :pDataFinal then %1 end) as numeric(18,2)) SALDOENCARGO,
-        cast(sum(case when TIPODEPRECIACAO <> 1 and DATAFINAL <= :pDataFinal then %1 end) as numeric(18,2)) SALDOSOCIETARIO
+        cast(sum(case when TIPODEPRECIACAO <> 1 and DATAFINAL <= :pDataFinal then %1 end) as numeric(18,2)) SALDOSOCIETARIO,
+        cast(sum(case when TIPODEPRECIACAO <> 1 then %1 end) as numeric(18,2)) TOTALSOCIETARIO
     from PATENCCONTACONTABIL where TIPOCONFIGURACAO = 1 group by CODIGOBEM) E on E.CODIGOBEM = P.CODIGOBEM
 where P.CODIGOEMPRESA = :pCODIGOEMPRESA and P.SITUACAO in (0, 4, 5, 6))";
 constexpr const char *SQLValorComSinal = "case when TIPOENCARGO in (1, 6) then VALOR when TIPOENCARGO in (2, 3, 7) then -VALOR else 0 end";
@@ -64,7 +68,9 @@ constexpr const char *SQLValorComSinal = "case when TIPOENCARGO in (1, 6) then V
 std::pair<TnSituacaoBem, TDateTime> PegarSituacaoBem(const TnClientDataSet &saldo)
 {
     const double valor = saldo["VALORBEM"].AsFloat(), comprado = saldo["VALOR"].AsFloat();
-    const double valorSocietario = RoundValor(saldo["VALORSOCIETARIO"].AsFloat() * (comprado == 0 ? 1 : valor / comprado));
+    const double valorSocietario = !saldo["REVISTO"].IsNull()
+        ? saldo["REVISTO"].AsFloat()
+        : RoundValor(saldo["VALORSOCIETARIO"].AsFloat() * (comprado == 0 ? 1 : valor / comprado));
     const bool fiscal = saldo["SALDOENCARGO"].AsFloat() == valor;
     const bool societario = valorSocietario != 0 && saldo["SALDOSOCIETARIO"].AsFloat() == valorSocietario;
     const TDateTime fimFiscal = saldo["DATAFINALFISCAL"].AsDateTime(), fimSocietario = saldo["DATAFINALSOCIETARIO"].AsDateTime();

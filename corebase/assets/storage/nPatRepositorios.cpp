@@ -124,9 +124,11 @@ TUnidadeProduzidaList TnPatFactoryConfiguracao::UnidadesProduzidasBem(int64_t co
 TConfiguracaoList TnPatRepositorioConfiguracao::ConfiguracoesBem(int64_t codigoBem)
 {
     TConfiguracaoList configuracoes;
-    const auto linhas = ExecutarSQL("select C.*, B.DATAAQUISICAO from PATCFGBEM C join PATBEM B on B.CODIGOBEM = C.CODIGOBEM "
-                                    "where C.CODIGOBEM = :pCodigo order by C.TIPODEPRECIACAO, C.DATAINICIAL, C.DATAFINAL, C.CODIGOCFGBEM",
-                                    {codigoBem});
+    const auto linhas = ExecutarSQL(
+        "select C.*, B.DATAAQUISICAO from PATCFGBEM C join PATBEM B on B.CODIGOBEM = C.CODIGOBEM "
+        "where C.CODIGOBEM = :pCodigo order by case C.TIPODEPRECIACAO when 1 then 0 else C.TIPOCONFIGURACAO end, C.DATAINICIAL, "
+        "C.DATAFINAL, C.CODIGOCFGBEM",
+        {codigoBem});
     ComPrefixo("TnPatRepositorioConfiguracao - Erro ao criar configuração: ", [&] {
         for (; !linhas->Eof(); linhas->Next())
             if (IConfiguracao configuracao = TnPatFactoryConfiguracao::CarregarConfiguracaoAtravesDataset(*linhas))

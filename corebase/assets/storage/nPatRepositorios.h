@@ -16,7 +16,7 @@ TUnidadeProduzidaList UnidadesProduzidasBem(int64_t codigoCfgBem);
 }
 
 namespace TnPatRepositorioConfiguracao {
-/// By method and dates; rows of unknown methods are left out.
+/// By book and dates; rows of unknown methods are left out.
 TConfiguracaoList ConfiguracoesBem(int64_t codigoBem);
 std::vector<std::shared_ptr<TConfiguracaoFiscal>> ConfiguracoesFiscaisBem(int64_t codigoBem);
 }

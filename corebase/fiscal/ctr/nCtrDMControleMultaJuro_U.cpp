@@ -188,10 +188,10 @@ bool TnCtrDMControleMultaJuro::PrepararJuro()
     return true;
 }
 
-/// Federal taxes of a quarter or year.
-bool TnCtrDMControleMultaJuro::ComQuotas() const
+bool TnCtrDMControleMultaJuro::ComQuotas()
 {
-    return (Grupo("1") || TipoCalculo == "FEDERAL") && (imposto.Periodo == 6 || imposto.Periodo == 7);
+    return DataApuracao && CarregarImposto(CodigoImposto, VariacaoImposto) && (Grupo("1") || TipoCalculo == "FEDERAL")
+        && (imposto.Periodo == 6 || imposto.Periodo == 7);
 }
 
 /// The rates of the months between those of the due date and the payment, and 1 % for the month of the payment.
@@ -199,8 +199,9 @@ double TnCtrDMControleMultaJuro::TaxasAcumuladas()
 {
     double percentual = 0;
     TDateTime mes = IncMonth(StartOfTheMonth(DataVencimento));
-    if (ComQuotas()) // each of them bears interest since the first was due
+    if (ComQuotas()) // each of them bears interest since the first was due, in time too
         mes = IncMonth(StartOfTheMonth(DataApuracao), MonthOf(DataVencimento) != MonthOf(DataApuracao) ? 2 : 1);
+    const bool mesDoPagamento = ComQuotas() ? mes <= DataLimite : MesesDeAtraso() > 0;
     for (const auto &[numero, fixada] : {std::pair{2, 3.63}, {3, 2.6}}) // by law, before the index began
         if (mes == EncodeDate(1995, numero, 1)) {
             percentual += fixada;
@@ -208,7 +209,7 @@ double TnCtrDMControleMultaJuro::TaxasAcumuladas()
         }
     for (; mes < StartOfTheMonth(DataLimite); mes = IncMonth(mes))
         percentual += Taxa(mes);
-    return percentual + (MesesDeAtraso() > 0) + (Grupo("4.02") && AnteriorADezembroDe2008());
+    return percentual + mesDoPagamento + (Grupo("4.02") && AnteriorADezembroDe2008());
 }
 
 /// 1 % for the months of the due date and of the payment, and the rates of those between them.
@@ -239,7 +240,7 @@ double TnCtrDMControleMultaJuro::PercentualJuro()
 double TnCtrDMControleMultaJuro::ValorJuro(double &percentual)
 {
     percentual = 0;
-    if (Dias(DataVencimento, DataLimite) < 0 || !PrepararJuro())
+    if ((Dias(DataVencimento, DataLimite) < 0 && !ComQuotas()) || !PrepararJuro())
         return 0;
     percentual = PercentualJuro();
     return Aplicar(percentual);

@@ -31,6 +31,8 @@ public:
     int PegarDiasVencimentoImposto() override;
     /// Whether the tax's group or TipoCalculo has a rule; without one nothing is ever due.
     bool TemRegra();
+    /// Federal taxes of a quarter or year: after the month of their first quota they bear interest though they are paid in time.
+    bool ComQuotas();
     void GravarPrevisao(const QString &tabela, const QString &colunaChave, int64_t empresa, int64_t estab, int64_t chave, TDateTime data,
                         double juro, double multa, double correcao) override;
 
@@ -55,7 +57,6 @@ private:
     bool Grupo(const char *inicio) const { return imposto.Grupo.startsWith(inicio); }
     int MesesDeAtraso() const;
     bool AnteriorADezembroDe2008() const;
-    bool ComQuotas() const;
     double Taxa(TDateTime mes);
     double Aplicar(double &percentual) const;
 

@@ -2,6 +2,7 @@
 #include "nArqRepositorios_U.h"
 #include "nConfigParam_U.h"
 #include "nDMRegraBaseCalculo_U.h"
+#include "nFisContabilizacao.h"
 #include "nFisControleChave.h"
 #include "nFisImportarCadastros.h"
 #include "nFisImportarComplementos.h"
@@ -599,6 +600,9 @@ private:
     /// Why a document of this day isn't imported; empty when it is.
     QString PeriodoFechado(TDateTime data, bool duplicatas) const;
     void RecusarPeriodosFechados();
+    void RecusarRepetidas();
+    TFieldsWhere Anteriores(const TnLado &lado) const;
+    QString MotivoParaManter(const TnLado &lado, TnClientDataSet &anteriores, nFisContabilizacao::TnContabilizacao &contabilizacao) const;
     void DesatualizarApuracoes();
     void DeletarDocumentos(const TnLado &lado);
     void RemoverDocumento(const TnLado &lado);

@@ -1,100 +1,48 @@
 // What an import replaces. Only headers are deleted; their rows fall with them.
 #include "nDateUtil.h"
 #include "nFisDPImportarLctoFis_U.h"
+#include "nFisContabilizacao.h"
 #include "nFisDMControleApuracao_U.h"
 #include "nFisDocumentoCancelado.h"
 #include "nFisImportarLinha.h"
 #include "nDMControleUsuario_U.h"
-#include "nFisSfuncoesChaves_U.h"
-#include "nFisSfuncoesContabilizacao_U.h"
 #include "nFisSfuncoesDuplicatas_U.h"
 #include "nSQLTexto.h"
 #include "nServicoArquivoMorto.h"
 #include "nUtil.h"
 
+using nFisContabilizacao::TnContabilizacao;
+
 namespace nFisDPImportarLctoFis_U {
 
 namespace {
 
-/// The rows that equal the current one in some columns: those of its month, and later ones that are the same document under
-/// another date. Numbers begin anew: an entry's issue tells them apart, an exit's year. Columns that many documents share are
-/// compared with "+ 0": through their indexes each document would walk all the others.
+/// The rows that equal the current one in some columns.
 void AcrescentarIguais(TFieldsWhere &onde, const TnClientDataSet &documento, const QStringList &colunas)
 {
-    const TDateTime data = documento["DATALCTOFIS"].AsDateTime();
-    const bool saida = documento.FindField("CHAVELCTOFISSAI");
-    onde.Condicao += QString(onde.Condicao.isEmpty() ? "" : " or ") + "(DATALCTOFIS >= ? and (DATALCTOFIS <= ? or "
-        + (saida ? "DATALCTOFIS <= ?)" : "DATAEMISSAO = ?)");
-    onde.Valores.push_back(StartOfTheMonth(data));
-    onde.Valores.push_back(EndOfTheMonth(data));
-    onde.Valores.push_back(saida ? EncodeDate(YearOf(data), 12, 31) : documento["DATAEMISSAO"].AsDateTime());
     for (const QString &coluna : colunas) {
         const TField &campo = documento[coluna.section(u' ', 0, 0)];
         onde.Add(coluna, campo.AsString().isEmpty() ? Variant() : campo.AsVariant());
     }
-    onde.Condicao += u')';
 }
 
-/// The accounting entries of what is replaced: those of a document, of its duplicates and of its withheld taxes. They go along,
-/// or the new document would be posted beside them.
-class TnContabilizacao {
-public:
-    explicit TnContabilizacao(int64_t empresa)
-        : empresa(empresa), usada(PegarTemRegistro("LCTOCTB", DaEmpresa, {empresa}) || PegarTemRegistro("LCTOTMPCTB", DaEmpresa, {empresa}))
-    {}
-    void Somar(const QString &origem, int64_t chave)
-    {
-        if (usada)
-            padroes << nFisSfuncoes_U::TnFisFuncoes::PegarChaveOrigem(origem, chave);
-    }
-    void SomarRetidos(const QString &condicao, const VariantList &valores)
-    {
-        if (usada)
-            for (const auto retidos = ExecutarSQL("select CHAVELCTOFISENTRETIDO from LCTOFISENTRETIDO where " + condicao, valores);
-                 !retidos->Eof(); retidos->Next())
-                Somar("C", retidos->Fields(0).AsInteger());
-    }
-    void SomarDuplicatas(const QString &lado, int64_t documento)
-    {
-        if (!usada)
-            return;
-        const bool entrada = lado == "ENT";
-        const auto duplicatas = ExecutarSQL(QString("select CHAVEDUPLICATA%1, CODIGOESTAB, CODIGOPESSOA from DUPLICATA%1 "
-                                                    "where CODIGOEMPRESA = :EMPRESA and CHAVELCTOFIS%1 = :CHAVE")
-                                                .arg(lado),
-                                            {empresa, documento});
-        duplicatas->ForEach([&] {
-            const auto valor = [&](int i) { return duplicatas->Fields(i).AsInteger(); };
-            padroes << nFisSfuncoes_U::InicioChaveOrigemDup(entrada ? "E" : "F", valor(0), valor(1), entrada ? valor(2) : -1) + '%';
-        });
-    }
-    bool Limitada() const
-    try {
-        return std::ranges::any_of(padroes, [&](const QString &padrao) {
-            const auto [condicao, chave] = nFisSfuncoes_U::CondicaoDaOrigem(padrao, true);
-            return !nFisSfuncoes_U::LimiteDosContabilizados(empresa, condicao, {empresa, chave}).isEmpty();
-        });
-    } catch (const EDatabaseError &) {
-        throw;
-    } catch (const Exception &) { // they are of a closed year or of blocked days
-        return true;
-    }
-    bool Excluir()
-    {
-        bool havia = false;
-        for (const QString &padrao : std::exchange(padroes, {}))
-            for (const bool definitivo : {true, false})
-                havia |= nFisSfuncoes_U::ExcluirLctosContabilizados(empresa, padrao, definitivo, true);
-        return havia;
-    }
-    void Esquecer() { padroes.clear(); }
-
-private:
-    inline static const QString DaEmpresa = "CODIGOEMPRESA = :EMPRESA";
-    const int64_t empresa;
-    const bool usada;
-    QStringList padroes;
-};
+/// Those of its month, and later ones that are the same document under another date. Numbers begin anew: an entry's issue tells them
+/// apart, where it was keyed, and an exit's year. Columns that many documents share are compared with "+ 0": through their indexes
+/// each document would walk all the others.
+TFieldsWhere Iguais(const TnClientDataSet &documento, const QStringList &colunas)
+{
+    const TDateTime data = documento["DATALCTOFIS"].AsDateTime(), ano = EncodeDate(YearOf(data), 12, 31);
+    const bool saida = documento.FindField("CHAVELCTOFISSAI");
+    TFieldsWhere onde;
+    onde.Condicao = QString("DATALCTOFIS >= ? and (DATALCTOFIS <= ? or ")
+        + (saida ? "DATALCTOFIS <= ?)" : "DATAEMISSAO = ? or (DATAEMISSAO is null and DATALCTOFIS <= ?))");
+    onde.Valores = {StartOfTheMonth(data), EndOfTheMonth(data)};
+    if (!saida)
+        onde.Valores.push_back(documento["DATAEMISSAO"].AsDateTime());
+    onde.Valores.push_back(ano);
+    AcrescentarIguais(onde, documento, colunas);
+    return onde;
+}
 
 }
 
@@ -164,9 +112,39 @@ void TnFisDPImportarLctoFis::DesatualizarApuracoes()
     }
 }
 
+/// The same note may come in two files, and then agrees in all but its key. Others may share their number: one with IPI is several
+/// documents, each with CFOPs of its own, and coupons are numbered by each printer.
+void TnFisDPImportarLctoFis::RecusarRepetidas()
+{
+    for (const TnLado *lado : {&entradas, &saidas}) {
+        TnTabelaImportada &documento = lado->Cabecalho;
+        std::map<int64_t, std::set<QString>> naturezas;
+        if (TnClientDataSet &linhas = lado->PorCFOP; TemLinhas(linhas))
+            linhas.ForEach([&] {
+                naturezas[linhas[lado->CampoChave].AsInteger()].insert(linhas["CODIGOCFOP"].AsString() + '/'
+                                                                       + linhas["ALIQIMPOSTO"].AsString());
+            });
+        std::set<std::pair<QString, std::set<QString>>> vistas;
+        for (const auto marca : Marcas(documento)) {
+            if (!documento.GotoBookmark(marca))
+                continue;
+            QStringList nota;
+            for (int i = 0; i < documento.FieldCount(); ++i)
+                if (const TField &campo = documento.Fields(i); !InStrArray(campo.FieldName, {lado->CampoChave, "DATAHORALCTOFIS"}))
+                    nota << campo.AsString();
+            if (documento["NUMERONF"].AsInteger() == 0
+                || vistas.emplace(nota.join('|'), naturezas[documento[lado->CampoChave].AsInteger()]).second)
+                continue;
+            RegistrarAdvertencia(QString("A nota %1 veio mais de uma vez, e foi importada uma só.").arg(documento["NUMERONF"].AsString()));
+            RemoverDocumento(*lado);
+        }
+    }
+}
+
 void TnFisDPImportarLctoFis::DeletarLctosAnteriores()
 {
     RecusarPeriodosFechados();
+    RecusarRepetidas();
     Passo("Laçamentos anteriores - Exclusão Iniciada");
     try {
         DeletarAnterioresLucroPresIncorpImobRet();
@@ -248,9 +226,8 @@ void TnFisDPImportarLctoFis::DeletarAnterioresLctoFisEntRetido()
     Passo("Excluindo laçamentos de entrada - retidos");
     TnContabilizacao contabilizacao(CodigoEmpresa);
     cdsLctoFisEntRetido.ForEach([&] {
-        TFieldsWhere onde;
-        AcrescentarIguais(onde, cdsLctoFisEntRetido,
-                          {"CODIGOEMPRESA", "CODIGOESTAB + 0", "CODIGOPESSOA + 0", "NUMERONF", "ESPECIENF", "SERIENF"});
+        const TFieldsWhere onde =
+            Iguais(cdsLctoFisEntRetido, {"CODIGOEMPRESA", "CODIGOESTAB + 0", "CODIGOPESSOA + 0", "NUMERONF", "ESPECIENF", "SERIENF"});
         contabilizacao.SomarRetidos(onde.Condicao, onde.Valores);
         LimpaRegistro("LCTOFISENTRETIDO", onde.Condicao, onde.Valores);
         if (contabilizacao.Limitada())
@@ -274,80 +251,96 @@ void TnFisDPImportarLctoFis::DeletarAnterioresLctoFisSai()
     Passo("Excluindo laçamentos de saída excluídos com sucesso");
 }
 
-void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
+namespace {
+
+const QString DoRetido = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and NUMERONF = :NUMERO and ORIGEMDADO = 3";
+constexpr char VinculoC113[] = "com vinculo no C113";
+constexpr char ChaveDoRetido[] = "CODIGOEMPRESA;CHAVELCTOFISENT;NUMERONF";
+
+}
+
+/// The condition on the stored documents that the current one replaces.
+TFieldsWhere TnFisDPImportarLctoFis::Anteriores(const TnLado &lado) const
 {
+    const TnClientDataSet &documento = lado.Cabecalho;
     QStringList emitente{"CODIGOESTAB + 0"};
     if (lado.Movimento == tmEntrada)
         emitente << "CODIGOPESSOA + 0";
-    const QString chaveAcesso = "CHAVENFE" + lado.Sufixo;
-    const QStringList peloNumero = emitente + QStringList{"CODIGOEMPRESA", "NUMERONF", "ESPECIENF", "SERIENF", "SUBSERIENF"},
-                      pelaChave = emitente + QStringList{"CODIGOEMPRESA + 0", chaveAcesso};
-    const QString doRetido = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and NUMERONF = :NUMERO and ORIGEMDADO = 3";
+    TFieldsWhere onde = Iguais(documento, emitente + QStringList{"CODIGOEMPRESA", "NUMERONF", "ESPECIENF", "SERIENF", "SUBSERIENF"});
+    if (const QString chave = "CHAVENFE" + lado.Sufixo; DeveAvaliarChaveImportacao && !documento[chave].AsString().isEmpty()) {
+        TFieldsWhere pelaChave;
+        AcrescentarIguais(pelaChave, documento, emitente + QStringList{"CODIGOEMPRESA + 0", chave});
+        onde.Condicao = "(" + onde.Condicao + ") or (" + pelaChave.Condicao + ")";
+        onde.Valores.insert(onde.Valores.end(), pelaChave.Valores.begin(), pelaChave.Valores.end());
+    }
+    return onde;
+}
+
+/// Why these documents stay, and the current one isn't imported; empty when they may go.
+QString TnFisDPImportarLctoFis::MotivoParaManter(const TnLado &lado, TnClientDataSet &anteriores, TnContabilizacao &contabilizacao) const
+{
+    const bool entrada = lado.Movimento == tmEntrada;
+    bool algumaPaga = false;
+    QString fechado;
+    anteriores.ForEach([&] {
+        const int64_t chave = anteriores[lado.CampoChave].AsInteger();
+        algumaPaga |= nFisSfuncoes_U::VerificarPgtosDuplicLcto(CodigoEmpresa, chave, entrada);
+        const TDateTime data = anteriores["DATALCTOFIS"].AsDateTime().Data();
+        if (fechado.isEmpty() && data != lado.Cabecalho["DATALCTOFIS"].AsDateTime().Data())
+            fechado = PeriodoFechado(data, false);
+        contabilizacao.Somar(entrada ? "A" : "B", chave);
+        contabilizacao.SomarDuplicatas(lado.Sufixo, chave);
+        if (entrada)
+            contabilizacao.SomarRetidos(DoRetido, ValoresDe(anteriores, ChaveDoRetido));
+    });
+    return algumaPaga               ? "com duplicatas já pagas"
+        : !fechado.isEmpty()        ? "já lançada " + fechado
+        : contabilizacao.Limitada() ? "já contabilizada em período fechado, ou limitado para este usuário"
+                                    : QString();
+}
+
+void TnFisDPImportarLctoFis::DeletarDocumentos(const TnLado &lado)
+{
+    const bool entrada = lado.Movimento == tmEntrada;
     TnContabilizacao contabilizacao(CodigoEmpresa);
     int contabilizados = 0;
     TnTabelaImportada &documento = lado.Cabecalho;
-    const auto recusar = [&](const QString &motivo) {
-        ApresentarRecusa(documento, motivo);
-        RemoverDocumento(lado);
-        contabilizacao.Esquecer();
-    };
     for (const auto marca : Marcas(documento)) {
         if (!documento.GotoBookmark(marca))
             continue;
-        TFieldsWhere onde;
-        AcrescentarIguais(onde, documento, peloNumero);
-        if (DeveAvaliarChaveImportacao && !documento[chaveAcesso].AsString().isEmpty())
-            AcrescentarIguais(onde, documento, pelaChave);
-        const auto substituidas = ExecutarSQL(QString("select CODIGOEMPRESA, %1, NUMERONF, DATALCTOFIS from %2 where %3")
-                                                  .arg(lado.CampoChave, documento.Tabela, onde.Condicao),
-                                              onde.Valores);
-        const auto anularRetidos = [&](int64_t chave) {
-            if (lado.Movimento == tmEntrada && documento["CANCELADA"].AsString() == "1")
-                ZerarRetidosDaEntrada(ValoresDe(documento, ColunasDaEntrada), chave);
-        };
-        if (substituidas->IsEmpty()) {
-            anularRetidos(0);
-            continue;
+        const TFieldsWhere onde = Anteriores(lado);
+        const auto anteriores = ExecutarSQL(QString("select * from %1 where %2").arg(documento.Tabela, onde.Condicao), onde.Valores);
+        QString motivo = MotivoParaManter(lado, *anteriores, contabilizacao);
+        if (motivo.isEmpty() && !anteriores->IsEmpty()) {
+            try {
+                LimpaRegistro(documento.Tabela, onde.Condicao, onde.Valores);
+            } catch (const EDatabaseError &erro) {
+                if (!EhErroReferenciaC113(erro))
+                    throw;
+                motivo = VinculoC113;
+            }
         }
-        bool algumaPaga = false;
-        QString fechado;
-        substituidas->ForEach([&] {
-            const int64_t chave = substituidas->Fields(1).AsInteger();
-            algumaPaga |= nFisSfuncoes_U::VerificarPgtosDuplicLcto(CodigoEmpresa, chave, lado.Movimento == tmEntrada);
-            const TDateTime data = substituidas->Fields(3).AsDateTime().Data();
-            if (fechado.isEmpty() && data != documento["DATALCTOFIS"].AsDateTime().Data())
-                fechado = PeriodoFechado(data, false);
-            contabilizacao.Somar(lado.Movimento == tmEntrada ? "A" : "B", chave);
-            contabilizacao.SomarDuplicatas(lado.Sufixo, chave);
-            if (lado.Movimento == tmEntrada)
-                contabilizacao.SomarRetidos(doRetido, ValoresDe(*substituidas, "CODIGOEMPRESA;CHAVELCTOFISENT;NUMERONF"));
-        });
-        if (algumaPaga) {
-            recusar("com duplicatas já pagas");
-            continue;
-        }
-        if (!fechado.isEmpty()) {
-            recusar("já lançada " + fechado);
-            continue;
-        }
-        if (contabilizacao.Limitada()) {
-            recusar("já contabilizada em período fechado, ou limitado para este usuário");
-            continue;
-        }
-        try {
-            LimpaRegistro(documento.Tabela, onde.Condicao, onde.Valores);
-        } catch (const EDatabaseError &erro) {
-            if (!EhErroReferenciaC113(erro))
-                throw;
-            ApresentarMensagemErroReferenciaC113(documento);
+        if (!motivo.isEmpty()) {
+            ApresentarRecusa(documento, motivo);
             RemoverDocumento(lado);
             contabilizacao.Esquecer();
             continue;
         }
-        if (lado.Movimento == tmEntrada) // the new import may have no withheld document in its place
-            substituidas->ForEach(
-                [&] { LimpaRegistro("LCTOFISENTRETIDO", doRetido, ValoresDe(*substituidas, "CODIGOEMPRESA;CHAVELCTOFISENT;NUMERONF")); });
-        substituidas->ForEach([&] { anularRetidos(substituidas->Fields(1).AsInteger()); });
+        const auto anularRetidos = [&](int64_t chave) {
+            if (entrada && documento["CANCELADA"].AsString() == "1")
+                ZerarRetidosDaEntrada(TnNotaDaEntrada::Ler(documento), chave);
+        };
+        if (anteriores->IsEmpty())
+            anularRetidos(0);
+        anteriores->ForEach([&] {
+            if (entrada) {
+                // The new import may have no withheld document in its place, and names its assets by the new date.
+                LimpaRegistro("LCTOFISENTRETIDO", DoRetido, ValoresDe(*anteriores, ChaveDoRetido));
+                if ((*anteriores)["DATALCTOFIS"].AsDateTime() != documento["DATALCTOFIS"].AsDateTime())
+                    TnNotaDaEntrada::Ler(*anteriores).ExcluirBens();
+            }
+            anularRetidos((*anteriores)[lado.CampoChave].AsInteger());
+        });
         contabilizados += contabilizacao.Excluir();
     }
     if (contabilizados)
@@ -366,7 +359,7 @@ bool TnFisDPImportarLctoFis::EhErroReferenciaC113(const std::exception &erro)
 
 void TnFisDPImportarLctoFis::ApresentarMensagemErroReferenciaC113(const TnClientDataSet &cabecalho)
 {
-    ApresentarRecusa(cabecalho, "com vinculo no C113");
+    ApresentarRecusa(cabecalho, VinculoC113);
 }
 
 void TnFisDPImportarLctoFis::ApresentarRecusa(const TnClientDataSet &cabecalho, const QString &motivo)

@@ -137,10 +137,17 @@ private:
         double pis = 0, cofins = 0;
         motor.PegarAliquotasPisCofinsOpcao(pis, cofins);
         // Purchases give no credit under the cumulative regime, so that their return takes none back.
-        const bool semCredito = Entrada != EhCFOPDevolucaoComprasVendas(motor.CFOP) && pis == AliquotaPisCumulativo;
+        const bool compra = Entrada != EhCFOPDevolucaoComprasVendas(motor.CFOP), semCredito = compra && pis == AliquotaPisCumulativo;
         const auto doRegime = [&](int64_t cst, double aliquota) { return semCredito || (cst != 0 && !AliquotaUsual(cst)) ? 0 : aliquota; };
-        p.AliqPis = VarToFloatDef(Entrada ? d.DACONALIQPISENT : d.DACONALIQPISSAI, doRegime(p.CSTPis, pis));
-        p.AliqCofins = VarToFloatDef(Entrada ? d.DACONALIQCOFINSENT : d.DACONALIQCOFINSSAI, doRegime(p.CSTCofins, cofins));
+        // A return takes back what the other side has paid or credited.
+        const int64_t cstPis = cstDoCFOP ? cstDoCFOP
+            : compra                     ? d.CSTENTRADA
+                                         : d.CSTSAIDA,
+                      cstCofins = cstDoCFOP ? cstDoCFOP
+            : compra                        ? d.CSTCOFINSENTRADA
+                                            : d.CSTCOFINSSAIDA;
+        p.AliqPis = VarToFloatDef(Entrada ? d.DACONALIQPISENT : d.DACONALIQPISSAI, doRegime(cstPis, pis));
+        p.AliqCofins = VarToFloatDef(Entrada ? d.DACONALIQCOFINSENT : d.DACONALIQCOFINSSAI, doRegime(cstCofins, cofins));
         SetTipos(Entrada ? d.TIPOCREDITO : d.TIPODEBITO, Entrada ? d.TIPOCREDITOCOFINS : d.TIPODEBITOCOFINS);
     }
 

@@ -45,10 +45,6 @@ struct TnReservas {
         const Variant lidas = PegarValorCampo(Tabela, "CONTACTBCLI, CONTACTBFOR", DoDono() + " and " + DaPessoa, {Dono, pessoa});
         return {lidas[0].AsInteger(), lidas[1].AsInteger()};
     }
-    bool Usada(int64_t conta) const
-    {
-        return PegarTemRegistro(Tabela, DoDono() + " and :CONTA in (CONTACTBCLI, CONTACTBFOR)", {Dono, conta});
-    }
     /// Until the transaction ends no other station reserves here.
     void Travar() const { ExecutarSQL(QString("select %1 from %2 where %3 with lock").arg(ColunaDono, Cadastro, DoDono()), {Dono}); }
     void Gravar(int64_t pessoa, const TnContas &contas) const
@@ -178,16 +174,30 @@ int64_t GerarReservaContaEmpresa(const TnReservas &reservas, int64_t contaFinalP
     }
 }
 
+/// The first number from this one on that is neither reserved nor an account that a company of the group had before, which is
+/// somebody else's.
+int64_t ContaLivre(int64_t grupo, int64_t conta, int64_t fim)
+{
+    const auto usadas =
+        ExecutarSQL("select CONTACTBCLI CONTA from GRUPESSOACONTACTB where CODIGOGRUPESSOA = :GRUPO and CONTACTBCLI between :DE and :FIM "
+                    "union select CONTACTBFOR from GRUPESSOACONTACTB where CODIGOGRUPESSOA = :GRUPO and CONTACTBFOR between :DE and :FIM "
+                    "union select P.CONTACTB from CFGPLANOESPEC E join PLANOESPEC P on P.CODIGOEMPRESA = E.CODIGOEMPRESA "
+                    "where E.CODIGOGRUPESSOA = :GRUPO and P.CONTACTB between :DE and :FIM order by 1",
+                    {grupo, conta, fim});
+    for (; !usadas->Eof() && usadas->Fields(0).AsInteger() == conta; usadas->Next())
+        ++conta;
+    return conta;
+}
+
 int64_t GerarReservaContaGrupo(const TnReservas &reservas, TnTipoPessoa tipo, int64_t pessoa)
 {
     const TnFaixa faixa = CarregarInfoGrupo(reservas.Dono)[tipo];
-    const int64_t proxima = PegarProximoCodigo(reservas.Tabela, Coluna[tipo], reservas.DoDono(), {reservas.Dono}, 0, faixa.Inicio);
-    const int64_t vaga =
-        faixa.Tem(proxima) ? proxima : PegarCodigoVago(reservas.Tabela, Coluna[tipo], reservas.DoDono(), {reservas.Dono}, 0, faixa.Inicio);
-    const int64_t conta = faixa.Tem(vaga) && vaga != 0 ? vaga : faixa.Inicio + 1;
-    if (reservas.Usada(conta))
-        throw Exception(reservas.Falha(pessoa) + QString("\r\nNão há conta livre de %1 a %2.").arg(faixa.Inicio).arg(faixa.Fim));
-    return conta;
+    const int64_t inicio = std::max<int64_t>(faixa.Inicio, 1);
+    int64_t conta = PegarProximoCodigo(reservas.Tabela, Coluna[tipo], reservas.DoDono(), {reservas.Dono}, 0, inicio);
+    for (const int64_t de : {conta, inicio})
+        if (faixa.Tem(de) && faixa.Tem(conta = ContaLivre(reservas.Dono, de, faixa.Fim)))
+            return conta;
+    throw Exception(reservas.Falha(pessoa) + QString("\r\nNão há conta livre de %1 a %2.").arg(faixa.Inicio).arg(faixa.Fim));
 }
 
 /// Gives the person the accounts of these kinds that it lacks. One that it has is never replaced.

@@ -9,6 +9,7 @@ void TnFisDPGerarBaseCalculoContrPrevidRegCaixa::DataModuleCreate()
 {
     TnFisDPGerarBaseCalculoContrPrevid::DataModuleCreate();
     EdVisibleField("pIgnorarVendaConsumidorFinal");
+    PegarDefinicao("pIgnorarVendaConsumidorFinal").Hint = "No regime de caixa esta opção não altera o resultado";
 }
 
 /// A column that is to come under another name has it behind a blank.
@@ -16,8 +17,7 @@ QString TnFisDPGerarBaseCalculoContrPrevidRegCaixa::SomarPagos(const QString &fi
                                                                const QString &juncoes) const
 {
     // The instalment is net of withheld taxes; what a payment settles of the exit is its part of the gross value.
-    const QString bruto =
-        Proporcao("coalesce(PG.VALORPAGO, 0) + coalesce(PG.VALORDESCONTO, 0)", "coalesce(P.VALORBRUTO, P.VALORPARCELA)", "P.VALORPARCELA");
+    const QString bruto = Proporcao("coalesce(PG.VALORPAGO, 0) + coalesce(PG.VALORDESCONTO, 0)", ValorBruto("L"), "P.VALORPARCELA");
     const bool cabecalho = filha.isEmpty();
     QString somas;
     for (const QString &coluna : colunas)

@@ -168,18 +168,20 @@ TnFisDPGerarBaseCalculoPrincipal::TnComandos TnFisDPGerarBaseCalculoPrincipal::C
 void TnFisDPGerarBaseCalculoPrincipal::ContarPeloPagamento(TnComandos &saidas) const
 {
     const QString pago = GetSqlValorPago();
+    const bool inteiras = pago == ParcelasPagas;
+    const auto valorPago = [&](const QString &documento) { return inteiras ? "sum(" + ValorBruto(documento) + ")" : pago; };
     const auto pagos = [&](const QString &chaves, const QStringList &colunas, const QString &de, const QString &documento,
                            const QString &condicao) {
         const QString total = documento + ".VALORCONTABIL";
         QString valores, grupo = chaves + ", " + total;
         for (const QString &coluna : colunas) {
             const QString lida = "C." + coluna.section(u' ', 0, 0);
-            valores += ", " + Proporcao(lida, pago, total) + " " + coluna.section(u' ', -1);
+            valores += ", " + Proporcao(lida, valorPago(documento), total) + " " + coluna.section(u' ', -1);
             grupo += ", " + lida;
         }
         return "select " + chaves + valores + " from " + de + JuntarPagamentos("SAI", documento)
             + " where C.CODIGOEMPRESA = :pCodigoEmpresa and PG.DATAPGTO between :pDataInicial and :pDataFinal and " + total + " <> 0"
-            + (pago == ParcelasPagas ? SoPrimeiroPagamento("SAI") : QString()) + condicao + " group by " + grupo;
+            + (inteiras ? SoPrimeiroPagamento("SAI") : QString()) + condicao + " group by " + grupo;
     };
     const QString comDocumento = " C" + JuntarDocumento("SAI", false);
     saidas.Linhas = pagos("C.CHAVELCTOFISSAI, C.CODIGOESTAB, C.CODIGOCFOP, C.TIPOIMPOSTO, C.ALIQIMPOSTO, L.FINALIDADEOPERACAO",
@@ -192,10 +194,10 @@ void TnFisDPGerarBaseCalculoPrincipal::ContarPeloPagamento(TnComandos &saidas) c
                 "L", Filtro("C", "C"))
         + ") T group by CHAVELCTOFISSAI, CODIGOCFOP";
 
-    const QString pagas = "(select C.CODIGOEMPRESA, C.CHAVELCTOFISSAI, " + Proporcao("1", pago, "C.VALORCONTABIL")
+    const QString pagas = "(select C.CODIGOEMPRESA, C.CHAVELCTOFISSAI, " + Proporcao("1", valorPago("C"), "C.VALORCONTABIL")
         + " PARTE from LCTOFISSAI C" + JuntarPagamentos("SAI", "C")
         + " where C.CODIGOEMPRESA = :pCodigoEmpresa and PG.DATAPGTO between :pDataInicial and :pDataFinal and C.VALORCONTABIL <> 0"
-        + (pago == ParcelasPagas ? SoPrimeiroPagamento("SAI") : QString()) + Filtro("C")
+        + (inteiras ? SoPrimeiroPagamento("SAI") : QString()) + Filtro("C")
         + " group by C.CODIGOEMPRESA, C.CHAVELCTOFISSAI, C.VALORCONTABIL) T";
     const auto partes = [&](const QString &filha, const QStringList &colunas) {
         QString somas;

@@ -41,7 +41,8 @@ void TnFisDPGerarBaseCalculoPrincipal::DataModuleCreate()
     Declarar("pCodigoEstab", {{"Dicionario", "CODIGOESTAB"}, {"Hint", "Informe as filiais para filtro"}, {"LinkLookupMultiSelecao", true}});
     exigir("pDataInicial", "DICDATA", "Data Inicial", "Informe a data inicial para filtro",
            {{"DefaultExpression", "DataLctoFis_MAIORIGUAL"}});
-    exigir("pDataFinal", "DICDATA", "Data Final", "Informe a data final para filtro", {{"DefaultExpression", "DataLctoFis_MENORIGUAL"}});
+    exigir("pDataFinal", "DICDATA", "Data Final", "Informe a data final para filtro: o mês dela conta inteiro",
+           {{"DefaultExpression", "DataLctoFis_MENORIGUAL"}});
     Declarar("pCodigoCFOP",
              {{"DisplayLabel", "Natureza"},
               {"Hint", "Informe as naturezas para filtro"},

@@ -27,6 +27,22 @@ QString SoPrimeiroPagamento(const QString &lado)
         .arg(lado, MesmaDuplicata(lado, "ANT", "PG"));
 }
 
+QString ValorBruto(const QString &documento)
+{
+    QStringList retidos;
+    for (const char *imposto : {"IRRF", "IRPJ", "PIS", "COFINS", "CSLL", "ISSQN", "INSS"})
+        retidos << QString("coalesce(R.VALOR%1, 0)").arg(imposto);
+    // Left joins keep their order, in which each goes by an index. In another one every payment would read all instalments.
+    return QString("(case when coalesce(P.VALORBRUTO, 0) not in (0, P.VALORPARCELA) then P.VALORBRUTO else P.VALORPARCELA * coalesce("
+                   "(select cast(%1.VALORCONTABIL as double precision) / sum(TP.VALORPARCELA) from LCTOFISSAIRETIDO R "
+                   "left join DUPLICATASAI TD on TD.CODIGOEMPRESA = R.CODIGOEMPRESA and TD.CHAVELCTOFISSAI = R.CHAVELCTOFISSAI "
+                   "left join DUPLICATASAIPARCELA TP on TP.CODIGOEMPRESA = TD.CODIGOEMPRESA and TP.CODIGOESTAB = TD.CODIGOESTAB "
+                   "and TP.CHAVEDUPLICATASAI = TD.CHAVEDUPLICATASAI "
+                   "where R.CODIGOEMPRESA = %1.CODIGOEMPRESA and R.CHAVELCTOFISSAI = %1.CHAVELCTOFISSAI having sum(TP.VALORPARCELA) <> 0 "
+                   "and abs(sum(TP.VALORPARCELA) + max(%2) - %1.VALORCONTABIL) < 0.05), 1) end)")
+        .arg(documento, retidos.join(" + "));
+}
+
 QString Proporcao(const QString &valor, const QString &parte, const QString &todo)
 {
     return "cast(" + valor + " as double precision) * (" + parte + ") / " + todo;

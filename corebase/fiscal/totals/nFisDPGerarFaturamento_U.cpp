@@ -22,12 +22,8 @@ void TnFisDPGerarFaturamento::Executar()
     TipoFaturamento = Param("pTipoFaturamento").AsInteger();
     if (TipoFaturamento == 0)
         TipoFaturamento = opFederal;
-    if (Form()
-        && !PegarTemRegistro("CFOPREGRA", "CODIGOEMPRESA = :EMPRESA and CODIGOOPERACAOFIS between :DE and :ATE",
-                             {CodigoEmpresa, int(opFederal), int(opOutrasCompras)}))
-        throw EnLinkDM("Nenhuma natureza diz ainda o que é faturamento. Inclua em \"Regras dos Totais\" a operação (501 é o faturamento "
-                       "federal) e a sua regra, como vlrContabil.",
-                       "TnFisDMCFOP");
+    if (Form())
+        ExigirRegras();
     IndexarMoeda = Param("pIndexarMoeda").AsBoolean();
 
     const TnSemControles semControles(cdsFaturamento);
@@ -36,6 +32,30 @@ void TnFisDPGerarFaturamento::Executar()
         CriarCurMoeda();
     GerarFaturamento();
     cdsFaturamento.First();
+}
+
+/// Each establishment has rules of its own, and each kind of revenue its operation.
+void TnFisDPGerarFaturamento::ExigirRegras()
+{
+    if (!PegarTemRegistro("CFOPREGRA", "CODIGOEMPRESA = :EMPRESA and CODIGOOPERACAOFIS between :DE and :ATE",
+                          {CodigoEmpresa, int(opFederal), int(opOutrasCompras)}))
+        throw EnLinkDM("Nenhuma natureza diz ainda o que é faturamento. Inclua em \"Regras dos Totais\" a operação (501 é o faturamento "
+                       "federal) e a sua regra, como vlrContabil.",
+                       "TnFisDMCFOP");
+    const int64_t operacao = TipoFaturamento == ServicosAParte ? int64_t(opFederal) : TipoFaturamento;
+    const auto semRegra = ExecutarSQL("select distinct S.CODIGOESTAB from LCTOFISSAI S where S.CODIGOEMPRESA = :EMPRESA "
+                                      "and S.DATALCTOFIS between :DE and :ATE and coalesce(S.CANCELADA, '0') <> '1'"
+                                          + FiltroInclusion("S.CODIGOESTAB", Param("pCodigoEstab").AsString())
+                                          + " and not exists (select 1 from CFOPREGRA R where R.CODIGOEMPRESA = S.CODIGOEMPRESA "
+                                            "and R.CODIGOESTAB = S.CODIGOESTAB and R.CODIGOOPERACAOFIS = :OPERACAO) order by 1",
+                                      {CodigoEmpresa, StartOfTheMonth(DataInicial), EndOfTheMonth(DataFinal).Data(), operacao});
+    QStringList filiais;
+    semRegra->ForEach([&] { filiais << semRegra->Fields(0).AsString(); });
+    if (!filiais.isEmpty())
+        Msg(ntMsgAviso,
+            QString("Ficaram fora as saídas da(s) filial(is) %1: em suas naturezas, \"Regras dos Totais\" não tem a operação %2.")
+                .arg(filiais.join(", "))
+                .arg(operacao));
 }
 
 void TnFisDPGerarFaturamento::CriarCurMoeda()

@@ -18,6 +18,7 @@ public:
     void Executar() override;
 
 private:
+    void ExigirRegras();
     void CriarCurMoeda();
     /// The latest one up to the day; 0 when there is none.
     double Cotacao(TDateTime dia) const;

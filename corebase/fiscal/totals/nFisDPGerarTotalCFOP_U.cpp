@@ -318,11 +318,12 @@ void TnFisDPGerarTotalCFOP::GerarVariaveisFis(TnRegra &regra, int64_t cfop)
     regra.cdsVarFis.Append();
     nClientDataSet.SetRange({FCodigoEmpresa, FCodigoEstab, cfop});
     const auto todas = qScopeGuard([this] { nClientDataSet.CancelRange(); });
+    const bool temLinhas = !nClientDataSet.IsEmpty(); // some purposes leave a CFOP out
     for (nClientDataSet.First(); !nClientDataSet.Eof(); nClientDataSet.Next())
         if (nClientDataSet["DATAINICIAL"].AsDateTime() == FDataInicial)
             Atribuir(regra.cdsVarFis, nClientDataSet["CODIGOOPERACAOFIS"].AsInteger(), nClientDataSet["TIPOIMPOSTO"].AsInteger(),
                      nClientDataSet["VALORTOTAL"].AsFloat());
-    if (const auto comum = comuns.find(cfop); comum != comuns.end())
+    if (const auto comum = comuns.find(cfop); comum != comuns.end() && temLinhas)
         regra.cdsVarFis["vlrContabil"] = RoundValor(regra.cdsVarFis["vlrContabil"].AsFloat() - comum->second);
 }
 

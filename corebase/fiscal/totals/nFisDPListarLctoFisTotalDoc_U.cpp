@@ -107,7 +107,9 @@ bool TnFisDPListarLctoFisTotal::DefinirOrigem(bool entrada, const TField &estado
     if (comPessoas && ProcurarPessoa(doc.CodigoPessoa.AsInteger())) {
         const bool estadoProprio = UsaEstadoOrigemSaida && temEstado;
         doc.SiglaEstadoOrigem = (estadoProprio ? estado : cdsPessoa["SIGLAESTADO"]).AsVariant();
-        doc.CodigoMunicOrigem = (estadoProprio ? munic : cdsPessoa["CODIGOMUNIC"]).AsVariant();
+        // A document that names its state alone may come from the person's town.
+        const bool daPessoa = !estadoProprio || (munic.AsInteger() == 0 && estado.AsString() == cdsPessoa["SIGLAESTADO"].AsString());
+        doc.CodigoMunicOrigem = (daPessoa ? cdsPessoa["CODIGOMUNIC"] : munic).AsVariant();
         return !ListarAgropecuario || cdsPessoa["PRODUTRURAL"].AsString() == "1";
     }
     if (entrada && temEstado) {

@@ -144,8 +144,9 @@ QString TnFisDPListarLctoFisTotal::SQLLinhasPagas(const QString &origem, int tip
     const QString lado = Lado(origem), fixas = "C.CHAVELCTOFIS" + lado + ", C." + Fixas.join(", C.");
     QString sql = "select " + fixas;
     const bool semCupom = tipo == tiICMS && SimplesNacional; // as by its date
+    const QString pago = "sum(" + (lado == "SAI" ? ValorBruto("L") : "P.VALORPARCELA") + ")";
     for (const QString &coluna : Proporcionais) {
-        const QString parte = EmCentavos(Proporcao("C." + coluna, "sum(P.VALORPARCELA)", "L.VALORCONTABIL"));
+        const QString parte = EmCentavos(Proporcao("C." + coluna, pago, "L.VALORCONTABIL"));
         sql += ", " + (semCupom && coluna == "VALORIMPOSTO" ? "case when L.CDMODELO = '2D' then 0 else " + parte + " end" : parte) + " "
             + coluna;
     }

@@ -135,7 +135,7 @@ TEST_F(Imovel, KeysThatAreInTheOffice)
     EXPECT_EQ(PegarChaveDisponivel(Escrit, 0, true), "");
     EXPECT_EQ(PegarChaveDisponivel(Escrit, Casa, true), "~");
     Executar("insert into LOCALCHAVE values (1, 1, 1, 1, 'Quadro')");
-    for (int chave = 1; chave <= 7; ++chave)
+    for (int chave = 1; chave <= 8; ++chave)
         Executar("insert into IMOVELCHAVE (CODIGOESCRIT, CODIGOIMOVEL, CODIGOCHAVE, CODIGOLOCALCHAVE) values (1, 10, :C, 1)", {chave});
     const auto mover = [&](int chave, int seq, TnTipoMovimento tipo, int dia) {
         Executar(
@@ -149,8 +149,9 @@ TEST_F(Imovel, KeysThatAreInTheOffice)
     mover(3, 1, mvSaida, 1), mover(3, 2, mvRetorno, 1); // lent and returned on one day
     mover(4, 1, mvSaida, 1), mover(4, 2, mvRetorno, 2), mover(4, 3, mvSaida, 2);
     mover(5, 1, mvSaida, 1), mover(5, 2, mvRetorno, 3);
+    mover(8, 1, mvSaida, 10), mover(8, 2, mvRetorno, 10), mover(8, 3, mvSaida, 5); // an older lending that was noted later
     Executar("update IMOVELCHAVE set DATABAIXA = current_date where CODIGOCHAVE = 6");
-    EXPECT_EQ(PegarChaveDisponivel(Escrit, Casa, true), "3; 5; 7");
+    EXPECT_EQ(PegarChaveDisponivel(Escrit, Casa, true), "3; 5; 7; 8");
     EXPECT_EQ(PegarChaveDisponivel(Escrit, Casa, false), "3");
 }
 

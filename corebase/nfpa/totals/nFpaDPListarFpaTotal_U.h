@@ -234,6 +234,8 @@ private:
     void CopiarDoContrato(TnClientDataSet &origem, TnClientDataSet &destino);
     void ProcessarPlanoSaude() { CopiarDoContrato(*cPlanoSaude, cdsPlanoSaude); }
     void ProcessarPensaoJudicial() { CopiarDoContrato(*cPensaoJudicial, cdsPensaoJudicial); }
+    /// The employee counts where the others are who share him, not at a place of his own.
+    bool LocalPeloRateio() const { return (*contratos)["LOCALCTBRATEIO"].AsInteger() == 2; }
     bool EhDoRateio(int64_t outEmp, int64_t localCtb, int64_t tipoAula) const;
     void ParaCadaEvento(const std::function<void(TnClientDataSet &evento)> &acao);
     void ParaCadaImposto(TnClientDataSet &periodos, const std::function<void()> &acao);

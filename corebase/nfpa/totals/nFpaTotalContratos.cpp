@@ -220,17 +220,15 @@ bool TnFpaDPListarFpaTotal::EhDoRateio(int64_t outEmp, int64_t localCtb, int64_t
     const int64_t atual = (*CurRateio)["RATEIO"].AsInteger();
     if (Quebra == ntqRateio)
         return atual == (UtilRateio ? outEmp : 0);
-    constexpr int64_t PeloRateio = 2;
     if (Quebra == ntqLocalContabil)
-        return atual
-            == (UtilRateio && (*contratos)["LOCALCTBRATEIO"].AsInteger() == PeloRateio ? localCtb
-                                                                                       : (*contratos)["CODIGOLOCALCTB"].AsInteger());
+        return atual == (UtilRateio && LocalPeloRateio() ? localCtb : (*contratos)["CODIGOLOCALCTB"].AsInteger());
     return atual == tipoAula;
 }
 
 void TnFpaDPListarFpaTotal::ParaCadaEvento(const std::function<void(TnClientDataSet &)> &acao)
 {
-    TnClientDataSet &eventos = CurCalculoRateio && CurCalculoRateio->FindKey({Contrato()}) ? *CurCalculoRateio : *CurCalculoEvento;
+    const bool rateado = CurCalculoRateio && (Quebra != ntqLocalContabil || LocalPeloRateio()) && CurCalculoRateio->FindKey({Contrato()});
+    TnClientDataSet &eventos = rateado ? *CurCalculoRateio : *CurCalculoEvento;
     ParaCadaDaChave(eventos, {Contrato()}, [&] {
         if (const int64_t rateio = eventos["RATEIO"].AsInteger(); EhDoRateio(rateio, rateio, rateio))
             acao(eventos);

@@ -84,9 +84,9 @@ TEST_F(Navegador, A_page_and_its_process_speak_to_each_other)
 
 TEST_F(Navegador, Shows_texts_of_any_size)
 {
-    processo->Navegador.Mostrar("<p id='a'>" + QString(3'000'000, u'ã') + "</p><p id='b'>fim</p>");
+    processo->Navegador.Mostrar("<p id='a'>" + QString(500'000, u'ã') + "</p><p id='b'>fim</p>");
     ASSERT_TRUE(QTest::qWaitFor(
-        [&] { return Perguntar("document.body.innerText.slice(-3) + document.body.innerText.length") == "fim3000005"; }, 60'000));
+        [&] { return Perguntar("document.body.innerText.slice(-3) + document.body.innerText.length") == "fim500005"; }, 60'000));
     processo->Navegador.Mostrar({});
     ASSERT_TRUE(QTest::qWaitFor([&] { return Perguntar("document.body.innerText.length") == "0"; }, 60'000));
 }

@@ -54,11 +54,11 @@ protected:
                 Campo("CODIGODOCUMENTOFISCAL").Clear();
             return;
         }
-        // An invoice that is known keeps what wasn't typed again.
+        // An invoice that is known keeps what wasn't typed for it. The rest of a corrected row is that of the wrong one.
         Campo("CODIGODOCUMENTOFISCAL") = codigo;
         const auto linha = ExecutarSQL("select * from LCTODOCUMENTOFISCAL where CODIGODOCUMENTOFISCAL = :DOCUMENTO", {codigo});
         for (const char *nome : {"DATALCTO", "VALORCONTABIL", "EMITENTENF", "CDMODELO", "CHAVENFE"})
-            if (Campo(nome).IsNull())
+            if (Campo(nome).IsNull() || (nClientDataSet.State() == dsEdit && Campo(nome).AsVariant() == Campo(nome).OldValue()))
                 Campo(nome) = (*linha)[nome];
     }
 

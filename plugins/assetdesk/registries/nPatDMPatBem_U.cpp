@@ -8,6 +8,7 @@
 #include "nPatServicosDocumentoFiscal.h"
 #include "nPatVarianteCliente.h"
 #include "nSelecao.h"
+#include "nUtilControleContabilizacaoPat.h"
 #include "nUtilDB.h"
 #include "nutilCFGPat_U.h"
 
@@ -22,6 +23,18 @@ protected:
         Campo(ChavePrimaria()) = PegarProximaSequence("GEN_" + ChavePrimaria());
     }
 };
+
+/// The last day for which an asset is in the books, of those between two.
+TDateTime ContabilizadoAte(const Variant &bem, TDateTime de = TDateTime::DeDias(1), TDateTime ate = EncodeDate(9999, 12, 31))
+{
+    return PegarValorCampo("PATTABELACTBLCTOCTB", "max(PERIODO)", "CODIGOBEM = :BEM and PERIODO between :DE and :ATE", {bem, de, ate})
+        .AsDateTime();
+}
+TDateTime ContabilizadoNoMes(const Variant &bem, TDateTime dia)
+{
+    return ContabilizadoAte(bem, StartOfTheMonth(dia), EndOfTheMonth(dia).Data());
+}
+QString Mes(TDateTime dia) { return FormatDateTime("mm/yyyy", dia); }
 
 class TnPatDMPatBem : public TnPatDMComSequence {
 public:
@@ -60,61 +73,121 @@ protected:
     void nClientDataSetBeforeDelete() override
     {
         TnPatDMComSequence::nClientDataSetBeforeDelete();
-        const Variant ate = PegarValorCampo("PATTABELACTBLCTOCTB", "max(PERIODO)", "CODIGOEMPRESA = :EMPRESA and CODIGOBEM = :BEM",
-                                            {Campo("CODIGOEMPRESA").AsVariant(), Campo("CODIGOBEM").AsVariant()});
-        if (!ate.IsNull())
-            throw Exception(QString("Os encargos deste bem estão contabilizados até %1. Baixe o bem, ou limpe antes a contabilização.")
-                                .arg(FormatDateTime("mm/yyyy", ate.AsDateTime())));
+        if (const TDateTime ate = ContabilizadoAte(Campo("CODIGOBEM").AsVariant()))
+            throw Exception(
+                QString("Os encargos deste bem estão contabilizados até %1. Baixe o bem, ou limpe antes a contabilização.").arg(Mes(ate)));
     }
 
-    /// Charges come from the values of account and configurations, which began as copies of the asset's.
+    void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
+    {
+        TnPatDMComSequence::nDataSetProviderBeforeUpdateRecord(linha, aplicado);
+        if (linha.Kind == ukModify && linha.Mudou("DATAAQUISICAO"))
+            ValidarAquisicao(linha);
+    }
+
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         TnPatDMComSequence::nDataSetProviderAfterUpdateRecord(linha);
-        comprado = linha.Kind != ukDelete && !linha.NewValue("CHAVELCTOFISENT").IsNull()
-            && (linha.Kind == ukInsert || linha.Mudou("CHAVELCTOFISENT"));
-        if (comprado)
-            nPatServicosDocumentoFiscal::TnPatServicosDocumentoFiscal::CadastrarDocumentoFiscalPelaChave(
-                linha.NewValue("CODIGOEMPRESA").AsInteger(), linha.NewValue("CODIGOBEM").AsInteger(),
-                linha.NewValue("CHAVELCTOFISENT").AsInteger());
-        if (linha.Kind != ukModify || (!linha.Mudou("VALOR") && !linha.Mudou("QUANTIDADE")))
+        if (linha.Kind == ukInsert || (linha.Kind == ukModify && linha.Mudou("CHAVELCTOFISENT")))
+            RelacionarCompra(linha);
+        if (linha.Kind != ukModify)
             return;
-        corrigido = true;
+        QStringList avisos;
+        if (linha.Mudou("DATAAQUISICAO"))
+            avisos << PassarAquisicao(linha);
+        if (linha.Mudou("VALOR") || linha.Mudou("QUANTIDADE"))
+            avisos << PassarValores(linha);
+        if (!avisos.isEmpty())
+            DepoisDeGravar([this, avisos] {
+                for (const int detalhe : {Contas, Depreciacao, Creditos})
+                    GetDetalhes(detalhe)->Refresh();
+                if (nDMConexao.Interativo)
+                    nMessageDlg(avisos.join("\n\n"), mtInformation);
+            });
+    }
+
+private:
+    enum { Contas, Depreciacao, Creditos, Centros, Locais, Notas };
+
+    void RelacionarCompra(const TnDelta &linha)
+    {
+        using namespace nPatServicosDocumentoFiscal::TnPatServicosDocumentoFiscal;
+        const int64_t empresa = linha.NewValue("CODIGOEMPRESA").AsInteger(), bem = linha.NewValue("CODIGOBEM").AsInteger(),
+                      nota = linha.NewValue("CHAVELCTOFISENT").AsInteger(),
+                      anterior = linha.Kind == ukInsert ? 0 : linha.OldValue("CHAVELCTOFISENT").AsInteger();
+        if (anterior != 0)
+            DesvincularDocumentoFiscalPelaChave(empresa, bem, anterior);
+        if (nota != 0)
+            CadastrarDocumentoFiscalPelaChave(empresa, bem, nota);
+        if (anterior != 0 || nota != 0)
+            DepoisDeGravar([this] { GetDetalhes(Notas)->Refresh(); });
+    }
+
+    /// A purchase is posted with its month: in another one it would be posted again, or never.
+    static void ValidarAquisicao(const TnDelta &linha)
+    {
         const Variant bem = linha.NewValue("CODIGOBEM");
-        if (PegarQtdRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :BEM", {bem}) > 1) {
-            aviso = "O bem já teve baixas ou transferências, e as suas contas contábeis ficam com os valores que tinham. Os encargos só "
-                    "seguem o valor corrigido depois que as movimentações forem canceladas e lançadas outra vez.";
+        const TDateTime antes = linha.OldValue("DATAAQUISICAO").AsDateTime(), depois = linha.NewValue("DATAAQUISICAO").AsDateTime();
+        if (PegarTemRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :BEM and DATAINICIAL = :ANTES and DATAFINAL < :DEPOIS",
+                             {bem, antes, depois}))
+            throw Exception("O bem foi baixado ou transferido antes desta data de aquisição. Cancele primeiro a movimentação!");
+        if (StartOfTheMonth(antes) == StartOfTheMonth(depois))
             return;
-        }
+        if (ContabilizadoNoMes(bem, antes))
+            throw Exception(
+                QString("O bem está contabilizado em %1, o mês da sua aquisição. Para mudar o mês, limpe antes a contabilização!")
+                    .arg(Mes(antes)));
+        auto &meses = nUtilControleContabilizacaoPat::ControleContabilizacaoPat();
+        meses.SetCodigoEmpresa(linha.NewValue("CODIGOEMPRESA").AsInteger());
+        meses.Atualizar(); // another station may have posted
+        const auto estabs = ExecutarSQL("select distinct CODIGOESTAB from PATBEMCONTACONTABIL where CODIGOBEM = :BEM", {bem});
+        for (; !estabs->Eof(); estabs->Next())
+            if (meses.PeriodoContabilizado(estabs->Fields(0).AsInteger(), depois))
+                throw Exception(QString("O mês %1 já está contabilizado, e esta aquisição ficaria fora dele. Limpe antes a contabilização!")
+                                    .arg(Mes(depois)));
+    }
+
+    /// Accounts, depreciation and credits began with the asset.
+    static QString PassarAquisicao(const TnDelta &linha)
+    {
+        const Variant bem = linha.NewValue("CODIGOBEM"), antes = linha.OldValue("DATAAQUISICAO"), depois = linha.NewValue("DATAAQUISICAO");
+        ExecutarSQLDireto("update PATCFGDACON set DATAFINAL = ADD_MONTHS(DATAFINAL, ?) where CODIGOBEM = ? and DATAINICIAL = ?",
+                          {MesesEntreDataInicialEFinal(antes.AsDateTime(), depois.AsDateTime()), bem, antes});
+        for (const char *tabela : {"PATBEMCONTACONTABIL", "PATCFGBEM", "PATCFGDACON", "PATBEMCENTROCUSTO", "PATBEMLOCALFISICO"})
+            UpDateValorCampo(tabela, "DATAINICIAL", depois, "CODIGOBEM = :BEM and DATAINICIAL = :ANTES", {bem, antes});
+        nPatServicos::TnPatServicos::AtualizarDataFinalCFGs(bem.AsInteger());
+        return QString(
+                   "As contas contábeis, a depreciação e os créditos que começavam na aquisição começam agora em %1. Para que os encargos "
+                   "sigam a data, use \"Regerar Encargos e Créditos\" a partir de %2.")
+            .arg(depois.AsString(), Mes(std::min(antes.AsDateTime(), depois.AsDateTime())));
+    }
+
+    /// Charges and credits come from the values of account, configurations and credits, which began as copies of the asset's.
+    static QString PassarValores(const TnDelta &linha)
+    {
+        const Variant bem = linha.NewValue("CODIGOBEM");
+        if (PegarQtdRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :BEM", {bem}) > 1)
+            return "O bem já teve baixas ou transferências, e as suas contas contábeis ficam com os valores que tinham. Os encargos só "
+                   "seguem o valor corrigido depois que as movimentações forem canceladas e lançadas outra vez.";
         const std::pair<const char *, const char *> copias[] = {{"PATBEMCONTACONTABIL", "VALOR"},
                                                                 {"PATBEMCONTACONTABIL", "VALORSOCIETARIO"},
                                                                 {"PATBEMCONTACONTABIL", "QUANTIDADE"},
-                                                                {"PATCFGBEM", "VALORSOCIETARIO"}};
+                                                                {"PATCFGBEM", "VALORSOCIETARIO"},
+                                                                {"PATCFGDACON", "BASECALCULO"}};
         for (const auto &[tabela, coluna] : copias) {
             const char *doBem = QString(coluna) == "QUANTIDADE" ? "QUANTIDADE" : "VALOR";
             if (linha.Mudou(doBem))
                 UpDateValorCampo(tabela, coluna, linha.NewValue(doBem), QString("CODIGOBEM = :BEM and %1 = :ANTES").arg(coluna),
                                  {bem, linha.OldValue(doBem)});
         }
-        aviso = "As contas contábeis e as configurações que tinham o valor anterior do bem têm agora o novo. Para que os encargos o sigam, "
-                "use \"Regerar Encargos e Créditos\".";
+        QString aviso = "As contas contábeis, as configurações e os créditos que tinham o valor anterior do bem têm agora o novo. Para que "
+                        "os encargos o sigam, use \"Regerar Encargos e Créditos\".";
+        if (const TDateTime compra = linha.NewValue("DATAAQUISICAO").AsDateTime(); linha.Mudou("VALOR") && ContabilizadoNoMes(bem, compra))
+            aviso += QString("\n\nA compra está contabilizada em %1 pelo valor anterior, e a baixa levará o novo. Limpe a contabilização e "
+                             "faça-a outra vez, ou corrija o lançamento da compra na contabilidade.")
+                         .arg(Mes(compra));
+        return aviso;
     }
-    void nClientDataSetAfterPost() override
-    {
-        TnPatDMComSequence::nClientDataSetAfterPost();
-        if (std::exchange(comprado, false))
-            GetDetalhes(5)->Refresh(); // the invoices
-        if (!std::exchange(corrigido, false))
-            return;
-        for (const int detalhe : {0, 1}) // accounts and configurations
-            GetDetalhes(detalhe)->Refresh();
-        if (nDMConexao.Interativo)
-            nMessageDlg(aviso, mtInformation);
-    }
-
-private:
-    bool corrigido = false, comprado = false;
-    QString aviso;
 };
 
 /// An allocation or configuration is proposed for all of the asset, since its acquisition.
@@ -137,12 +210,27 @@ protected:
     }
 };
 
+/// Older rows of cost centres and places, which the parts of a split take along.
+class TnPatDMSoInformativo : public TnPatDMDoBem {
+public:
+    void DepoisConfigurar(TnFormulario &form) override
+    {
+        TnPatDMDoBem::DepoisConfigurar(form);
+        form.SetMensagemTotais("Só para consulta: a contabilidade usa o centro de custo e o local físico de \"Contas Contábeis\".");
+    }
+};
+
 /// Movements, charges and credits know one account of an asset at a time.
 class TnPatDMPatBemContaContabil : public TnPatDMDoBem {
 protected:
     void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override
     {
         TnPatDMDoBem::nDataSetProviderBeforeUpdateRecord(linha, aplicado);
+        if (linha.Kind == ukDelete || (linha.Kind == ukModify && (linha.Mudou("CONTACTB") || linha.Mudou("CODIGOESTAB"))))
+            ValidarSaida(linha);
+        if (linha.Kind == ukModify && linha.Mudou("VALOR") && ContabilizadoAte(linha.OldValue("CODIGOBEM")))
+            throw Exception("O bem está contabilizado por este valor. Para corrigi-lo, altere o \"Valor\" do próprio bem, ou limpe antes a "
+                            "contabilização.");
         if (linha.Kind == ukDelete || (linha.Kind == ukModify && !linha.Mudou("DATAINICIAL") && !linha.Mudou("DATAFINAL")))
             return;
         const TDateTime fim = linha.NewValue("DATAFINAL").AsDateTime();
@@ -153,8 +241,35 @@ protected:
                                         fim ? fim : EncodeDate(9999, 12, 31), linha.NewValue("DATAINICIAL")});
         if (!outra->IsEmpty())
             throw Exception(QString("O bem já está na conta %1 desde %2, e fica em uma conta de cada vez. Para mudá-lo de conta, use "
-                                    "\"Transferir Bem\"; para ter cada parte em uma conta, \"Desmembrar Bem\".")
+                                    "\"Transferir Bem\"; para ter cada parte em uma conta, antes \"Desmembrar Bem\".")
                                 .arg((*outra)["CONTACTB"].AsString(), (*outra)["DATAINICIAL"].AsString()));
+    }
+
+    /// Months that were made before the correction would be posted for the wrong account.
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind != ukModify)
+            return;
+        for (const auto &[coluna, tabelas] : {std::pair{"CONTACTB", QStringList{"PATENCCONTACONTABIL"}},
+                                              {"CODIGOESTAB", QStringList{"PATENCCONTACONTABIL", "PATCREDITODACON"}}})
+            if (linha.Mudou(coluna))
+                for (const QString &tabela : tabelas)
+                    UpDateValorCampo(tabela, coluna, linha.NewValue(coluna), "CODIGOBEM = :BEM", {linha.NewValue("CODIGOBEM")});
+    }
+
+private:
+    /// From where the asset is in the books only an entry takes it away. What movements have left depends on them.
+    static void ValidarSaida(const TnDelta &linha)
+    {
+        const Variant bem = linha.OldValue("CODIGOBEM");
+        if (const TDateTime ate = ContabilizadoAte(bem))
+            throw Exception(
+                QString("O bem está contabilizado na conta %1 até %2. Para mudá-lo de conta ou de filial, use \"Transferir Bem\"; para "
+                        "corrigir um engano, limpe antes a contabilização.")
+                    .arg(linha.OldValue("CONTACTB").AsString(), Mes(ate)));
+        if (PegarTemRegistro("PATBEMCONTACONTABIL", "CODIGOBEM = :BEM and CODIGOORIGEM <> 0", {bem}))
+            throw Exception("O bem já teve baixas ou transferências, que dependem desta conta. Cancele-as primeiro!");
     }
 };
 
@@ -197,6 +312,12 @@ private:
 /// A corrected tax situation reaches the instalments that have the old one: each month keeps its own when they are made again.
 class TnPatDMPatCfgDacon : public TnDMClientDataSet {
 protected:
+    void nClientDataSetNewRecord() override
+    {
+        TnDMClientDataSet::nClientDataSetNewRecord();
+        if (DmMaster())
+            Campo("BASECALCULO") = DmMaster()->Campo("VALOR");
+    }
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
         TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
@@ -247,8 +368,8 @@ N_CLASSE(TnPatDMPatBem);
 N_CLASSE(TnPatDMPatCfgBem);
 N_CLASSE(TnPatDMPatCfgDacon);
 N_CLASSE(TnPatDMPatBemContaContabil);
-N_CLASSE_COMO(TnPatDMPatBemCentroCusto, TnPatDMDoBem);
-N_CLASSE_COMO(TnPatDMPatBemLocalFisico, TnPatDMDoBem);
+N_CLASSE_COMO(TnPatDMPatBemCentroCusto, TnPatDMSoInformativo);
+N_CLASSE_COMO(TnPatDMPatBemLocalFisico, TnPatDMSoInformativo);
 N_CLASSE(TnPatDMLocalFisico);
 N_CLASSE(TnPatDMPatGrupo);
 N_CLASSE(TnPatDMPatGrupoDetalhe);

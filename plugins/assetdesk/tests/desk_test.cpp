@@ -4,6 +4,7 @@
 #include "nPatFactoryGerador.h"
 #include "nPatRepositorios.h"
 #include "nPatServicos.h"
+#include "nPatServicosDACON.h"
 #include "nPatSfuncoes_U.h"
 #include "nPrograma.h"
 #include <QTabWidget>
@@ -93,6 +94,108 @@ TEST_F(AssetDesk, AnAssetIsKeyedAndDepreciated)
         EXPECT_TRUE(Recusa([&] { regerar.Executar(); }).contains(recusa));
     }
     EXPECT_EQ(Encargos("CODIGOBEM = 1 and DATAINICIAL >= '2020-04-01'").section(',', 1), "1470");
+}
+
+TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
+{
+    const int64_t bem = CriarBem(1000, 10, Dia);
+    DarCredito(bem, 2, Dia, EncodeDate(2025, 2, 28));
+    TnDMClientDataSet &bens = Cadastro("TnPatDMPatBem");
+    const auto form = Mostrar<TnFrmVisual>(bens);
+    const auto corrigir = [&](const char *campo, const Variant &valor) {
+        bens.nClientDataSet.Edit();
+        bens.Campo(campo) = valor;
+        const QString recusa = Recusa([&] { bens.nClientDataSet.Post(); });
+        bens.nClientDataSet.CancelUpdates();
+        return recusa;
+    };
+    EXPECT_EQ(corrigir("DATAAQUISICAO", EncodeDate(2024, 5, 15)) + corrigir("VALOR", 500), "");
+    EXPECT_EQ(Linhas("select A.DATAINICIAL, C.DATAINICIAL, D.DATAINICIAL, D.DATAFINAL, A.VALOR, D.BASECALCULO from PATBEMCONTACONTABIL A "
+                     "join PATCFGBEM C using (CODIGOBEM) join PATCFGDACON D using (CODIGOBEM)"),
+              "15/05/2024,15/05/2024,15/05/2024,30/04/2025,500,500");
+    EXPECT_TRUE(respostas.Perguntas.value(0).contains("a partir de 03/2024"));
+    EXPECT_FALSE(respostas.Perguntas.value(1).contains("contabilizada"));
+
+    // So are the months that were made for a wrong account.
+    Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {200, "2", 2, "Móveis"});
+    TnPatServicos::RegerarEncargos(bem, Dia);
+    nPatServicosDACON::TnPatServicosDACON::GerarCreditosDaconBem(bem, Dia);
+    TnDMClientDataSet &contas = *bens.GetDetalhes(0);
+    for (const auto &[estab, conta] : {std::pair{2, 200}, {1, 100}}) {
+        contas.nClientDataSet.Edit();
+        contas.Campo("CODIGOESTAB") = estab;
+        contas.Campo("CONTACTB") = conta;
+        contas.nClientDataSet.Post();
+        EXPECT_EQ(Linhas("select distinct E.CODIGOESTAB, CONTACTB, D.CODIGOESTAB from PATENCCONTACONTABIL E join PATCREDITODACON D using "
+                         "(CODIGOBEM)"),
+                  QString("%1,%2,%1").arg(estab).arg(conta));
+    }
+
+    // March is in the books without it, then May with it.
+    Linha("PATPERIODOCONTABILIZADO", "CODIGOESTAB, DATAINICIAL, DATAFINAL", {1, Inicio, Fim});
+    EXPECT_TRUE(corrigir("DATAAQUISICAO", Dia).contains("03/2024 já está contabilizado"));
+    Linha("LCTOCTB", "CODIGOESTAB, CHAVELCTOCTB, DATALCTOCTB, DATAHORALCTOCTB, VALORLCTOCTB", {1, 1, Dia, Dia, 500});
+    Linha("PATTABELACTBLCTOCTB", "CODIGOBEM, CHAVELCTOCTB, PERIODO", {bem, 1, EncodeDate(2024, 5, 31)});
+    EXPECT_TRUE(corrigir("DATAAQUISICAO", EncodeDate(2024, 7, 1)).contains("contabilizado em 05/2024"));
+    EXPECT_EQ(corrigir("VALOR", 600), "");
+    EXPECT_TRUE(respostas.Perguntas.last().contains("A compra está contabilizada em 05/2024"));
+
+    // Where it is in the books, only a transfer takes it away.
+    for (const auto &[campo, valor, recusa] : {std::tuple{"CONTACTB", 200, "Transferir Bem"},
+                                               {"CODIGOESTAB", 2, "Transferir Bem"},
+                                               {"VALOR", 3, "próprio bem"},
+                                               {"QUANTIDADE", 3, ""}}) {
+        contas.nClientDataSet.Edit();
+        contas.Campo(campo) = valor;
+        EXPECT_TRUE(Recusa([&] { contas.nClientDataSet.Post(); }).contains(recusa)) << campo;
+        contas.nClientDataSet.CancelUpdates();
+    }
+    Executar("delete from LCTOCTB");
+    TnPatServicos::Movimentar(bem, EncodeDate(2024, 6, 1), [](const IBem &b) {
+        const TDateTime dia = EncodeDate(2024, 6, 10);
+        nPatFactoryGerador::TGeradorBaixa().EfetuarBaixa(
+            b, std::make_shared<TBaixaInfo>(TBaixaInfo{dia, 1, 200, 3, 0, "", TControleOperacaoFactory::NovoControleOperacao(dia)}));
+    });
+    contas.Refresh();
+    contas.nClientDataSet.Last();
+    respostas.Fila = {"Sim"};
+    EXPECT_TRUE(Recusa([&] { contas.nClientDataSet.Delete(); }).contains("Cancele-as primeiro"));
+    EXPECT_EQ(PegarQtdRegistro("PATBEMCONTACONTABIL"), 2);
+    EXPECT_TRUE(corrigir("DATAAQUISICAO", EncodeDate(2024, 6, 20)).contains("antes desta data"));
+    respostas.Fila = {"Sim"};
+    bens.nClientDataSet.Delete();
+    EXPECT_FALSE(PegarTemRegistro("PATBEM") || PegarTemRegistro("PATBEMCONTACONTABIL"));
+}
+
+TEST_F(AssetDesk, ACorrectedInvoiceTakesThePlaceOfTheWrongOne)
+{
+    const int64_t bem = CriarBem();
+    CriarBem();
+    for (const auto &[chave, valor] : {std::pair{33, 12000}, {34, 12500}})
+        Linha("LCTOFISENT", "CODIGOESTAB, CHAVELCTOFISENT, NUMERONF, ESPECIENF, CODIGOPESSOA, VALORCONTABIL, DATALCTOFIS",
+              {1, chave, 100 + chave, "NFE", 7, valor, Compra});
+    TnDMClientDataSet &bens = Cadastro("TnPatDMPatBem");
+    const auto form = Mostrar<TnFrmVisual>(bens);
+    const auto notas = [] {
+        return Linhas("select CODIGOBEM, NUMERONF, VALORCONTABIL from PATBEMDOCUMENTOFISCAL join LCTODOCUMENTOFISCAL using "
+                      "(CODIGODOCUMENTOFISCAL) order by 1, 2");
+    };
+    for (const auto &[chave, esperado] :
+         {std::pair{Variant(33), "1,133,12000"}, {34, "1,134,12500"}, {Variant(), ""}, {34, "1,134,12500"}}) {
+        bens.nClientDataSet.Edit();
+        bens.Campo("CHAVELCTOFISENT") = chave;
+        bens.nClientDataSet.Post();
+        EXPECT_EQ(notas(), esperado);
+    }
+
+    // The second asset's was typed wrongly, and is corrected to that of the first.
+    bens.nClientDataSet.Last();
+    TnDMClientDataSet &documentos = *bens.GetDetalhes(5);
+    Incluir(documentos, {{"CODIGOPESSOA", 7}, {"NUMERONF", 12}, {"ESPECIENF", "NFE"}, {"DATALCTO", Dia}, {"VALORCONTABIL", 1500}});
+    documentos.nClientDataSet.Edit();
+    documentos.Campo("NUMERONF") = 134;
+    documentos.nClientDataSet.Post();
+    EXPECT_EQ(notas(), QString("1,134,12500; %1,134,12500").arg(bem + 1));
 }
 
 TEST_F(AssetDesk, OnlyAMovementOfTheChosenAssetIsCancelled)

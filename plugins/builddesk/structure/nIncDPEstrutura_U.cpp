@@ -2,6 +2,7 @@
 #include "nDPRevisao_U.h"
 #include "nDialogos.h"
 #include "nEstruturaCustos.h"
+#include "nIncNiveis.h"
 #include "nIncEntidadeEmpreendimentoPlanta.h"
 #include "nIncFrmPlanta.h"
 #include "nIncSFuncoes_U.h"
@@ -12,6 +13,8 @@
 #include "nVenStatusImovel.h"
 
 using namespace nIncEntidadeEmpreendimentoPlanta;
+
+using namespace nIncNiveis;
 
 namespace nIncDPEstrutura_U {
 
@@ -31,17 +34,12 @@ struct TnMudanca {
 /// "Estrutura Custos" of a development. Its units say where their properties stand and how large they are.
 class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet, public IEstruturaCustos {
     static constexpr const char *Imovel = "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL";
+    static constexpr TnNiveis Niveis{"EMPREENDIMENTOESTRUTURA", "CODIGOEMPREEND", "CODIGOESTRUTURA", "CLASSIFESTRUTURA", "na estrutura"};
 
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
-        const TField &lugar = Campo("CLASSIFESTRUTURA");
-        if ((nClientDataSet.State() == dsInsert || lugar.OldValue() != lugar.AsVariant())
-            && PegarTemRegistro("EMPREENDIMENTOESTRUTURA",
-                                "CODIGOESCRIT = ? and CODIGOEMPREEND = ? and CODIGOESTRUTURA <> ? and CLASSIFESTRUTURA = ?",
-                                {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOEMPREEND").AsVariant(),
-                                 Campo("CODIGOESTRUTURA").AsInteger(), lugar.AsVariant()}))
-            throw EnField(lugar, QString("A classificação %1 já está na estrutura.").arg(lugar.AsString()));
+        ValidarLugar(*this, Niveis);
         const TField &imovel = Campo("CODIGOIMOVEL");
         if (imovel.IsNull() || (nClientDataSet.State() != dsInsert && imovel.OldValue() == imovel.NewValue()))
             return;
@@ -60,10 +58,7 @@ class TnIncDMEmpreendimentoEstrutura : public TnDMClientDataSet, public IEstrutu
     void nClientDataSetBeforeDelete() override
     {
         TnDMClientDataSet::nClientDataSetBeforeDelete();
-        const QString grupo = Campo("CLASSIFESTRUTURA").AsString();
-        if (PegarTemRegistro("EMPREENDIMENTOESTRUTURA", "CODIGOESCRIT = ? and CODIGOEMPREEND = ? and CLASSIFESTRUTURA starting with ?",
-                             {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOEMPREEND").AsVariant(), grupo + '.'}))
-            throw Exception(QString("Exclua ou mude antes o que está abaixo de %1 na estrutura.").arg(grupo));
+        ExigirNadaAbaixo(*this, Niveis, Campo("CLASSIFESTRUTURA").AsString());
     }
 
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override

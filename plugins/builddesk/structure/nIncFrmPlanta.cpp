@@ -1,6 +1,7 @@
 #include "nIncFrmPlanta.h"
 #include "nDica.h"
 #include "nExcecoes.h"
+#include "nImagem.h"
 #include <QApplication>
 #include <QDialog>
 #include <QHelpEvent>
@@ -63,8 +64,8 @@ private:
 
 std::optional<QPoint> MostrarPlanta(const QString &titulo, const QByteArray &foto, const std::vector<TnMarca> &marcas)
 {
-    QPixmap imagem;
-    if (!imagem.loadFromData(foto))
+    const QPixmap imagem = QPixmap::fromImage(LerImagem(foto));
+    if (imagem.isNull())
         throw Exception("A planta não tem uma imagem que possa ser mostrada.");
     QDialog janela(QApplication::activeWindow());
     janela.setWindowTitle(titulo);

@@ -548,6 +548,7 @@ TEST_F(Canteiro, CostsGoByTheUsefulAreaWhereTheDevelopmentSaysSo)
 
 TEST_F(Canteiro, TheStructureKeepsItsGroupsAndTheAreasOfItsUnits)
 {
+    Cadastros();
     Estrutura();
     Executar("delete from IMOVELAREA where CODIGOIMOVEL = 1");
     const auto areas = ExigirDMNovo<TnDMClientDataSet>("TnMobDMIMOVELAREA");
@@ -570,6 +571,18 @@ TEST_F(Canteiro, TheStructureKeepsItsGroupsAndTheAreasOfItsUnits)
     estrutura.nClientDataSet.Cancel();
     ASSERT_TRUE(estrutura.BuscarRegistro({1, 1, 10}));
     EXPECT_EQ(Recusa([&] { estrutura.nClientDataSet.Delete(); }), "Exclua ou mude antes o que está abaixo de 1.1 na estrutura.");
+    estrutura.nClientDataSet.Edit();
+    estrutura.Campo("CLASSIFESTRUTURA") = "1.9";
+    EXPECT_EQ(Recusa([&] { estrutura.nClientDataSet.Post(); }), "Exclua ou mude antes o que está abaixo de 1.1 na estrutura.");
+    estrutura.nClientDataSet.Cancel();
+
+    auto &obras = Mostrar("TnIncDMObra");
+    ASSERT_TRUE(obras.BuscarRegistro({1, 1}));
+    auto &fases = *obras.GetDetalhes(0);
+    EXPECT_EQ(Recusa([&] { Incluir(fases, {{"CLASSIFICACAO", "1.2"}, {"DESCRFASE", "Outra"}}); }), "A classificação 1.2 já está na obra.");
+    fases.nClientDataSet.Cancel();
+    ASSERT_TRUE(fases.nClientDataSet.Locate("CLASSIFICACAO", "1.1"));
+    EXPECT_EQ(Recusa([&] { fases.nClientDataSet.Delete(); }), "Exclua ou mude antes o que está abaixo de 1.1 na obra.");
 }
 
 TEST_F(Canteiro, InvoicesComeInBulkAndAnItemGoesToSeveralPlaces)

@@ -1,4 +1,5 @@
 #include "nDMClientDataSet.h"
+#include "nIncNiveis.h"
 #include "nIncSFuncoes_U.h"
 #include "nPartesDoTodo.h"
 #include "nSQLTexto.h"
@@ -19,9 +20,17 @@ N_CLASSE(TnIncDMObra);
 
 /// Phases share the one above them.
 class TnIncDMObraFase : public TnDMClientDataSet {
+    static constexpr nIncNiveis::TnNiveis Niveis{"OBRAFASE", "CODIGOOBRA", "CODIGOFASE", "CLASSIFICACAO", "na obra"};
+
+    void nClientDataSetBeforeDelete() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforeDelete();
+        ExigirNadaAbaixo(*this, Niveis, Campo("CLASSIFICACAO").AsString());
+    }
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
+        ValidarLugar(*this, Niveis);
         if (const QString acima = Campo("CLASSIFICACAO").AsString().section(u'.', 0, -2) + u'.'; acima != ".")
             ExigirPartesDoTodo(*this, "PERCENTPARTICIPACAO",
                                QString("CLASSIFICACAO starting with %1 and position('.', CLASSIFICACAO, %2) = 0")

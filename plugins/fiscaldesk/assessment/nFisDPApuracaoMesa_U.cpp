@@ -1,5 +1,6 @@
 #include "nControleImposto_U.h"
 #include "nDMPowerParamGrid.h"
+#include "nFisNotasSemItens.h"
 #include "nFisProporcaoCredito_U.h"
 #include "nFisSSimplesFederalFaixasAliqAnexo_U.h"
 #include "nGeradorVencimentoImposto_U.h"
@@ -75,6 +76,13 @@ public:
                 QString("Receitas de %1 ficaram fora da proporção: seus itens não têm tipo de débito de PIS/COFINS. A importação o tira da "
                         "\"Configuração Padrão dos Produtos por NCM\", pelo tipo para apuração.")
                     .arg(Dinheiro(semTipo)));
+        if (const QString aviso = nFisNotasSemItens::AvisoNotasSemItens(
+                "SAI", "PISCOFINS",
+                "N.CODIGOEMPRESA = :EMPRESA and N.DATALCTOFIS between :DE and :ATE and coalesce(N.CDMODELO, '') <> '97'"
+                    + FiltroInclusion("N.CODIGOESTAB", Param("pCodigoEstab").AsString()),
+                {Param("pCodigoEmpresa").AsInteger(), Param("pDataInicial").AsDate(), Param("pDataFinal").AsDate()});
+            !aviso.isEmpty())
+            Msg(ntMsgAviso, aviso);
     }
 
 private:
@@ -103,6 +111,13 @@ public:
         imposto.SetCodigoImposto(Campo("pCodigoImposto"));
         imposto.SetVariacaoImposto(Campo("pVariacaoImposto"));
         imposto.CriarControleImposto();
+    }
+    /// The days on the screen are those of the tax that was chosen before.
+    void ConfigurarCampo(TField *campo) override
+    {
+        TnDMPowerParamGrid::ConfigurarCampo(campo);
+        if (campo && InStrArray(campo->FieldName, {"pCodigoImposto", "pVariacaoImposto"}) && nClientDataSet.Active())
+            LimparCDS(nClientDataSet);
     }
     void Executar() override
     {

@@ -1,5 +1,7 @@
 #include "nClasses.h"
 #include "nDMPowerParamGrid.h"
+#include "nDateUtil.h"
+#include "nFisNotasSemItens.h"
 #include "nFisRepositorioRessarcComplemRS_U.h"
 
 using namespace nFisRepositorioRessarcComplemRS_U;
@@ -41,6 +43,9 @@ public:
         novo->CarregarTotalizadores(registros.Totais, registros.R1255);
         for (const QString &aviso : novo->Avisos())
             Msg(ntMsgAviso, aviso);
+        if (gravado && registros.C180.IsEmpty() && registros.C181.IsEmpty() && registros.C185.IsEmpty() && registros.C186.IsEmpty())
+            Msg(ntMsgAviso, "Nada foi gravado para este mês.");
+        AvisarNotasSemItens();
         mes = std::move(novo);
         SetTemAlteracao(!gravado);
     }
@@ -61,6 +66,23 @@ public:
     }
 
 private:
+    /// Of goods with tax substitution, which the second digit of a CFOP tells.
+    void AvisarNotasSemItens()
+    {
+        const TDateTime mes = StartOfTheMonth(Param("pCompet").AsDate());
+        for (const char *lado : {"SAI", "ENT"})
+            if (const QString aviso = nFisNotasSemItens::AvisoNotasSemItens(
+                    lado, "PRODUTO",
+                    QString(
+                        "N.CODIGOEMPRESA = :EMPRESA and N.CODIGOESTAB = :ESTAB and N.DATALCTOFIS between :DE and :ATE and exists "
+                        "(select 1 from LCTOFIS%1CFOP C where C.CODIGOEMPRESA = N.CODIGOEMPRESA and C.CHAVELCTOFIS%1 = N.CHAVELCTOFIS%1 "
+                        "and substring(cast(C.CODIGOCFOP as varchar(10)) from 2 for 1) = '4')")
+                        .arg(lado),
+                    {Param("pCodigoEmpresa").AsInteger(), Param("pCodigoEstab").AsInteger(), mes, EndOfTheMonth(mes).Data()});
+                !aviso.isEmpty())
+                Msg(ntMsgAviso, aviso);
+    }
+
     TnRegistrosRS registros;
     std::list<TnGrade> grades;
     std::unique_ptr<TnFisRepositorioRessarcComplemRS> mes;

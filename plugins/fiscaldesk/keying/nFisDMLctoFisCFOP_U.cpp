@@ -57,28 +57,66 @@ public:
         if (this->nClientDataSet.State() == dsInsert)
             for (const char *nome : Sugeridos)
                 Sugerir(Campo(nome));
+        else
+            AcompanharTabela();
         Base::ValidarDado();
         if (this->nClientDataSet.State() == dsEdit && this->PodeConfigurarVisual())
             OferecerCalculo();
         if (!this->Importacao())
             ConferirImposto();
         const TField &valor = Campo("VALORCONTABILIMPOSTO");
-        corrigido = this->nClientDataSet.State() != dsInsert && valor.AsVariant() != valor.OldValue();
+        if (this->PodeConfigurarVisual())
+            this->DepoisDeGravar([this, corrigida = this->nClientDataSet.State() != dsInsert && valor.AsVariant() != valor.OldValue()] {
+                ConferirSoma(corrigida);
+            });
     }
 
 protected:
-    void nClientDataSetAfterPost() override
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
-        Base::nClientDataSetAfterPost();
-        if (this->PodeConfigurarVisual())
-            ConferirSoma(std::exchange(corrigido, false));
+        Base::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind == ukModify && (linha.Mudou("CODIGOCFOP") || linha.Mudou("ALIQIMPOSTO")))
+            LevarImportados(linha);
     }
 
 private:
     static constexpr const char *Sugeridos[] = {"TIPOIMPOSTO",  "VALORCONTABILIMPOSTO", "BASECALCULOIMPOSTO", "ALIQIMPOSTO",
                                                 "VALORIMPOSTO", "ISENTASIMPOSTO",       "OUTRASIMPOSTO",      "CODIGOTABCTBFIS"};
+    /// What an import has stored for a line names it by its CFOP and rate, or by its CFOP alone, which other lines may have too.
+    static void LevarImportados(const TnDelta &linha)
+    {
+        const QString lado = Saida ? "SAI" : "ENT", chave = "CHAVELCTOFIS" + lado,
+                      doCFOP = "CODIGOEMPRESA = :EMPRESA and " + chave + " = :CHAVE and CODIGOCFOP = :ANTES";
+        const VariantList antiga{linha.OldValue("CODIGOEMPRESA"), linha.OldValue(chave), linha.OldValue("CODIGOCFOP")};
+        const Variant cfop = linha.NewValue("CODIGOCFOP");
+        for (const auto &[filha, aliquota] : {std::pair{"SUBTRIBUT", "ALIQIMPOSTOCFOP"},
+                                              {"FUNRURAL", "ALIQIMPOSTOCFOP"},
+                                              {"COMPL", "ALIQIMPOSTO"},
+                                              {"SPEDC191", "ALIQIMPOSTO"}}) {
+            const QString tabela = "LCTOFIS" + lado + filha;
+            if (!TabelaCampoExiste(tabela, aliquota))
+                continue;
+            VariantList valores{cfop, linha.NewValue("ALIQIMPOSTO")};
+            valores.insert(valores.end(), antiga.begin(), antiga.end());
+            valores.push_back(linha.OldValue("ALIQIMPOSTO"));
+            ExecutarSQLDireto(
+                QString("update %1 set CODIGOCFOP = :CFOP, %2 = :NOVA where %3 and %2 = :ALIQUOTA").arg(tabela, aliquota, doCFOP), valores);
+        }
+        if (linha.Mudou("CODIGOCFOP") && !PegarTemRegistro("LCTOFIS" + lado + "CFOP", doCFOP, antiga))
+            for (const char *filha : {"PISCOFINS", "PRODUTO"})
+                UpDateValorCampo("LCTOFIS" + lado + filha, "CODIGOCFOP", cfop, doCFOP, antiga);
+    }
     static constexpr const char *Calculados[] = {"BASECALCULOIMPOSTO", "VALORIMPOSTO", "ISENTASIMPOSTO", "OUTRASIMPOSTO"};
     double Valor(const char *nome) const { return Campo(nome).AsFloat(); }
+    /// A table that came with the CFOP goes with it.
+    void AcompanharTabela()
+    {
+        TField &tabela = Campo("CODIGOTABCTBFIS");
+        const Variant antes = Campo("CODIGOCFOP").OldValue();
+        if (!tabela.IsNull() && tabela.AsVariant() == tabela.OldValue() && Campo("CODIGOCFOP").AsVariant() != antes
+            && tabela.AsInteger() == this->PegarConfigCFOPInteger(antes.AsInteger(), "CODIGOTABCTBFISVLRCONTABIL"))
+            tabela = Sugestao("CODIGOTABCTBFIS");
+    }
     /// The others may have followed from an amount that is corrected now. Whether they still do, only a person knows: with freight or
     /// IPI in it, they don't.
     void OferecerCalculo()
@@ -88,7 +126,8 @@ private:
         if (novo == antigo || std::ranges::any_of(Calculados, [&](auto nome) { return Valor(nome) != Campo(nome).OldValue().AsFloat(); }))
             return;
         const auto seguem = [&] {
-            return std::ranges::all_of(Calculados, [&](auto nome) { return RoundValor(Valor(nome) - Sugestao(nome).AsFloat()) == 0; });
+            return std::ranges::all_of(
+                Calculados, [&](auto nome) { return RoundValor(RoundValor(Valor(nome)) - RoundValor(Sugestao(nome).AsFloat())) == 0; });
         };
         valor = antigo;
         const bool seguiam = seguem();
@@ -102,7 +141,8 @@ private:
         for (const char *nome : Calculados)
             Campo(nome) = Sugestao(nome);
     }
-    /// A tax is never more than its base. Documents round each item, so it may be some cents off its rate.
+    /// A tax is never more than its base. Documents round each item, so it may be some cents off its rate. A credit of the month, as for
+    /// fixed assets, has neither.
     void ConferirImposto() const
     {
         constexpr double Centavos = 0.1;
@@ -111,9 +151,9 @@ private:
         const auto dinheiro = [](double valor) { return Dinheiro(valor); };
         const bool mudou = std::ranges::any_of(std::array{"VALORIMPOSTO", "BASECALCULOIMPOSTO", "ALIQIMPOSTO"},
                                                [&](const char *nome) { return Campo(nome).AsVariant() != Campo(nome).OldValue(); });
-        if (!mudou)
+        if (!mudou || (base == 0 && Valor("ALIQIMPOSTO") == 0))
             return;
-        if (imposto.AsFloat() > base)
+        if (base > 0 && imposto.AsFloat() > base)
             throw EnField(imposto,
                           QString("O imposto, de %1, é maior que a sua base, de %2.").arg(dinheiro(imposto.AsFloat()), dinheiro(base)));
         if (this->PodeConfigurarVisual() && std::abs(calculado - imposto.AsFloat()) > Centavos)
@@ -171,8 +211,6 @@ private:
         const int64_t tabela = this->PegarConfigCFOPInteger("CODIGOTABCTBFISVLRCONTABIL");
         return tabela ? Variant(tabela) : Variant();
     }
-
-    bool corrigido = false; ///< the amount of a line that was there before
 };
 
 N_CLASSE_COMO(TnFisDMLctoFisEntCFOP, TnLinhas<false>);

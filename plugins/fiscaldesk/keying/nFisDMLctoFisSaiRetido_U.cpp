@@ -89,6 +89,15 @@ protected:
             linha.SetNewValue("SITUACAO" + imposto, pago <= 0 ? "1" : pago >= linha.NewValue("VALOR" + imposto).AsFloat() ? "3" : "2");
         }
     }
+    /// It may be keyed after the instalments were received.
+    void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
+    {
+        TnDadosDaSaida::nDataSetProviderAfterUpdateRecord(linha);
+        if (linha.Kind != ukDelete
+            && TnFisServicosRetidoDuplicata::PagarPelosRecebimentos(linha.NewValue("CODIGOEMPRESA").AsInteger(),
+                                                                    linha.NewValue("CHAVELCTOFISSAI").AsInteger()))
+            DepoisDeGravar([this] { Refresh(); });
+    }
 };
 
 N_CLASSE(TnFisDMLctoFisSaiRetido);

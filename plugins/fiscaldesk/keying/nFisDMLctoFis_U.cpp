@@ -1,3 +1,4 @@
+#include "nFisContabilizacao.h"
 #include "nFisDMLctoFisDigCFOP_U.h"
 #include "nFisDocumentoCancelado.h"
 #include "nFisServicosISS.h"
@@ -12,6 +13,7 @@
 #include "nUtil.h"
 #include "nUtilDB.h"
 
+using nFisContabilizacao::TnContabilizacao;
 using nFisLctoFisControleModalidadeFrete_U::TnFisControleModalidadeFrete;
 using namespace nFisRepositorioISS_U;
 
@@ -104,9 +106,10 @@ public:
     }
     void ExcluirLctosContabilizadosRetidos(int64_t empresa, int64_t) override
     {
+        TnContabilizacao contabilizacao(empresa);
         for (const int64_t retido : retidos)
-            for (const bool ehLctoCtb : {false, true})
-                ExcluirLctosContabilizados(empresa, "C", retido, ehLctoCtb);
+            contabilizacao.Somar("C", retido);
+        contabilizacao.Excluir();
     }
     void LimparChaveOrigemContabilRetidos(int64_t empresa, int64_t) override
     {
@@ -146,11 +149,14 @@ protected:
         else if (!Saida)
             ExcluirDaEntrada(linha);
         if (!Saida && linha.Kind == ukModify) // before a cancellation looks for them
-            nFisDPImportarLctoFis_U::CorrigirBensDaEntrada(DaEntrada(linha, &TnDelta::OldValue), DaEntrada(linha, &TnDelta::NewValue));
-        mudouValor = linha.Kind == ukModify && linha.Mudou("VALORCONTABIL");
+            DaEntrada(linha, &TnDelta::OldValue).CorrigirBens(DaEntrada(linha, &TnDelta::NewValue));
+        if (linha.Kind == ukModify && linha.Mudou("VALORCONTABIL") && PodeConfigurarVisual())
+            DepoisDeGravar([this] { ConferirNaturezas(); });
         const bool cancelada = linha.NewValue("CANCELADA").AsString() == "1";
         if (linha.Mudou("CANCELADA") && (linha.Kind == ukModify || (linha.Kind == ukInsert && cancelada)))
             Cancelar(cancelada);
+        if (!Saida && linha.Kind == ukModify)
+            CorrigirCompraDosBens(linha);
         if (linha.Kind != ukModify || !linha.Mudou("DATALCTOFIS"))
             return;
         const QString chave = GetFieldNameChaveLctoFis();
@@ -165,8 +171,6 @@ protected:
         for (int i = 0; i < DetalheCount(); ++i)
             GetDetalhes(i)->AtualizaDmMaster();
         TnFisDMLctoFisDigCFOP::nClientDataSetAfterPost();
-        if (std::exchange(mudouValor, false) && PodeConfigurarVisual())
-            ConferirNaturezas();
     }
 
 private:
@@ -175,26 +179,49 @@ private:
 
     static constexpr char DoRetido[] = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISENT = :CHAVE and ORIGEMDADO = 3";
 
+    /// Fixed assets have their own copy of the invoice by which they were bought.
+    void CorrigirCompraDosBens(const TnDelta &linha) const
+    {
+        ExecutarSQLDireto(R"(
+merge into LCTODOCUMENTOFISCAL D using (
+    select distinct L.CODIGODOCUMENTOFISCAL, E.CODIGOPESSOA, E.NUMERONF, E.ESPECIENF, E.SERIENF, E.SUBSERIENF, E.DATALCTOFIS,
+        E.VALORCONTABIL, E.EMITENTENF, E.CDMODELO, E.CHAVENFEENT
+    from PATBEM B join PATBEMDOCUMENTOFISCAL L on L.CODIGOBEM = B.CODIGOBEM and L.TIPODOCUMENTO = 0
+        join LCTOFISENT E on E.CODIGOEMPRESA = B.CODIGOEMPRESA and E.CHAVELCTOFISENT = B.CHAVELCTOFISENT
+    where B.CODIGOEMPRESA = ? and B.CHAVELCTOFISENT = ?) E
+on D.CODIGODOCUMENTOFISCAL = E.CODIGODOCUMENTOFISCAL and D.NUMERONF = ? and D.CODIGOPESSOA = ?
+when matched then update set D.CODIGOPESSOA = E.CODIGOPESSOA, D.NUMERONF = E.NUMERONF, D.ESPECIENF = E.ESPECIENF,
+    D.SERIENF = E.SERIENF, D.SUBSERIENF = E.SUBSERIENF, D.DATALCTO = E.DATALCTOFIS,
+    D.VALORCONTABIL = E.VALORCONTABIL, D.EMITENTENF = E.EMITENTENF, D.CDMODELO = E.CDMODELO, D.CHAVENFE = E.CHAVENFEENT)",
+                          {Aplicado->Empresa, Aplicado->Chave, linha.OldValue("NUMERONF"), linha.OldValue("CODIGOPESSOA")});
+    }
+
     /// What came with it, and no window shows.
     void ExcluirDaEntrada(const TnDelta &linha) const
     {
         LimpaRegistro("LCTOFISENTRETIDO", DoRetido, {Aplicado->Empresa, Aplicado->Chave});
-        nFisDPImportarLctoFis_U::ExcluirBensDaEntrada(DaEntrada(linha, &TnDelta::OldValue));
+        DaEntrada(linha, &TnDelta::OldValue).ExcluirBens();
     }
-    static VariantList DaEntrada(const TnDelta &linha, Variant (TnDelta::*valor)(const QString &) const)
+    static nFisDPImportarLctoFis_U::TnNotaDaEntrada DaEntrada(const TnDelta &linha, Variant (TnDelta::*valor)(const QString &) const)
     {
-        VariantList valores;
-        for (const QString &coluna : SepararNomes(nFisDPImportarLctoFis_U::ColunasDaEntrada))
-            valores.push_back((linha.*valor)(coluna));
-        return valores;
+        return nFisDPImportarLctoFis_U::TnNotaDaEntrada::Ler([&](const QString &coluna) { return (linha.*valor)(coluna); });
     }
     /// As imported ones are: the lines stay, without amounts, and so do the columns that this registry doesn't show.
     void Cancelar(bool cancelada) const
     {
         UpDateValorCampo("LCTOFIS" + lado, "CDSITUACAO", cancelada ? Variant(2) : Variant(),
                          "CODIGOEMPRESA = :EMPRESA and " + GetFieldNameChaveLctoFis() + " = :CHAVE", {Aplicado->Empresa, Aplicado->Chave});
-        if (cancelada)
-            nFisDPImportarLctoFis_U::ZerarDocumento(lado, Aplicado->Empresa, Aplicado->Chave);
+        if (!cancelada)
+            return;
+        nFisDPImportarLctoFis_U::ZerarDocumento(lado, Aplicado->Empresa, Aplicado->Chave);
+        if (PegarConfigEstabIntegerDelta("Contabiliza") != 0)
+            return;
+        // No posting follows that would take its entries back.
+        TnContabilizacao contabilizacao(Aplicado->Empresa);
+        contabilizacao.Somar(GetOrigemLctoFis(), Aplicado->Chave);
+        if (const QString limite = contabilizacao.Limite(); !limite.isEmpty())
+            throw Exception("Esta nota já foi contabilizada, em período limitado para este usuário.\r\n" + limite);
+        contabilizacao.Excluir();
     }
     /// Books and entries go by the lines, which a new total leaves as they are.
     void ConferirNaturezas() const
@@ -298,7 +325,6 @@ private:
     }
 
     const QString lado = Saida ? "SAI" : "ENT";
-    bool mudouValor = false;
     std::vector<int64_t> retidos; ///< of the entry that is being deleted
 };
 

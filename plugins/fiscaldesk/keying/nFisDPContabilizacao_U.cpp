@@ -1,5 +1,6 @@
 #include "nDMListaErro_U.h"
 #include "nDPContabiliza_U.h"
+#include "nFisContabilizacao.h"
 #include "nFisDMControleContabil_U.h"
 #include "nFisDMControleEstab_U.h"
 #include "nFisDMControlePessoa_U.h"
@@ -16,6 +17,7 @@
 #include <set>
 
 using namespace nRegistrosLcto;
+using nFisContabilizacao::TnContabilizacao;
 using nFisDMControleContabil_U::ControleContabil;
 using nFisDMControleEstab_U::ControleEstab;
 using nFisDMControlePessoa_U::ControlePessoa;
@@ -57,45 +59,70 @@ public:
         if (!nFisSfuncoes_U::ChecarContabilidade(CodigoEmpresa, CodigoEstab))
             throw Exception("O módulo da Contabilidade não está disponível ou esta filial não utiliza contabilização.");
         int documentos = 0;
+        semLancamentos = 0;
         for (const bool lado : {false, true})
             if (saida = lado; Param(saida ? "pSaida" : "pEntrada").AsBoolean())
                 documentos += ContabilizarLado();
+        if (semLancamentos > 0 && !Individual)
+            Msg(ntMsgAviso,
+                QString("%1 documento(s) ficaram sem lançamentos: as suas naturezas não têm tabela contábil, ou as regras "
+                        "dela dão zero.")
+                    .arg(semLancamentos));
         Msg(ntMsgConfirmacao, QString("Documentos contabilizados: %1").arg(documentos));
         AtualizarDM("TnFisDCLctoFisCtb");
     }
 
-    /// Each line by its own table, and then by those that its CFOP has for single taxes and complementary operations.
+    /// Each line by its table, and then by those that its CFOP has for single taxes and complementary operations. A line without one
+    /// takes its CFOP's, which may have come later.
     void GerarLcto() override
     {
+        if (cancelada)
+            return;
+        constexpr int64_t SemTabela = nFisDMControleRegra_U::TnFisDMControleRegra::SemTabela;
+        const QString origem = saida ? "B" : "A";
         std::map<int64_t, std::set<int64_t>> cfopsDaTabela;
-        std::set<int64_t> cfops;
-        for (const auto linhas = LerFilha("CFOP", "CODIGOTABCTBFIS"); !linhas->Eof(); linhas->Next()) {
-            cfops.insert(linhas->Fields(0).AsInteger());
-            if (const int64_t tabela = linhas->Fields(1).AsInteger(); tabela > 0)
-                cfopsDaTabela[tabela].insert(linhas->Fields(0).AsInteger());
+        std::map<int64_t, std::map<int64_t, TnRegras>> jaLancadas; ///< of each CFOP, by each table of its lines
+        for (const auto linhas = LerFilha("CFOP", "coalesce(CODIGOTABCTBFIS, 0)"); !linhas->Eof(); linhas->Next()) {
+            const int64_t cfop = linhas->Fields(0).AsInteger(), propria = linhas->Fields(1).AsInteger(),
+                          tabela = propria > 0 ? propria : TabelaDoCFOP(cfop, "VLRCONTABIL");
+            jaLancadas[cfop][tabela > 0 ? tabela : SemTabela];
+            if (tabela > 0)
+                cfopsDaTabela[tabela].insert(cfop);
         }
         QStringList lancadas, dosImpostos;
-        for (const auto &[tabela, seus] : cfopsDaTabela) {
+        for (const auto &[tabela, cfops] : cfopsDaTabela) {
             if (saida)
                 ControleRegra().CarregarLctoBDSaidaCompleto(CodigoEmpresa, chave, tabela);
             else
                 ControleRegra().CarregarLctoBDEntradaCompleto(CodigoEmpresa, chave, tabela);
             ZerarDoDocumento(lancadas, DasLinhas);
-            GerarPelaTabela(lancadas);
+            const TnRegras regras = GerarPelaTabela(lancadas);
+            for (const int64_t cfop : cfops)
+                jaLancadas[cfop][tabela] = regras;
         }
-        for (const int64_t cfop : cfops)
-            for (const int64_t tabela : TabelasDosImpostos(cfop))
-                if (!cfopsDaTabela[tabela].contains(cfop)) {
-                    ControleRegra().CarregarLctoBDDoCFOP(CodigoEmpresa, saida ? "B" : "A", chave, tabela, cfop);
-                    ZerarDoDocumento(dosImpostos, DasLinhas + DoCFOP);
-                    GerarPelaTabela(dosImpostos);
-                }
+        for (const auto &[cfop, dasLinhas] : jaLancadas)
+            for (const int64_t tabela : TabelasDosImpostos(cfop)) {
+                QStringList doCFOP; // it has them once, however many tables its lines have
+                if (const auto propria = dasLinhas.find(tabela); propria != dasLinhas.end())
+                    for (const auto &[natureza, regra] : propria->second)
+                        doCFOP += Nomes(regra);
+                for (const auto &[daLinha, regras] : dasLinhas)
+                    if (daLinha != tabela) {
+                        ControleRegra().CarregarLctoBDDoCFOP(CodigoEmpresa, origem, chave, tabela, cfop,
+                                                             dasLinhas.size() > 1 ? daLinha : 0);
+                        ZerarDoDocumento(dosImpostos, DasLinhas + DoCFOP);
+                        ZerarDoDocumento(doCFOP, DasLinhas);
+                        GerarPelaTabela(doCFOP, regras);
+                    }
+                dosImpostos += doCFOP;
+            }
         GerarComplementares();
     }
 
 private:
     enum TnOrigemConta { DoCliente = 2, DoFornecedor = 3 };
     QString Lado() const { return saida ? "SAI" : "ENT"; }
+    using TnRegras = std::set<std::pair<int64_t, QString>>; ///< the side and the rule of entries
 
     // Variables that a table has of its own lines, and those that the tables of a CFOP's taxes have of the CFOP.
     static inline const QStringList DasLinhas = {"vlrContabil", "vlrContICMS", "bsICMS", "vlrICMS", "IseICMS", "outICMS",
@@ -103,6 +130,7 @@ private:
     static inline const QStringList DoCFOP = {"bsSubTribut",  "vlrSubTribut",    "bsPISOutros",        "bsCOFINSOutros",
                                               "vlrPISOutros", "vlrCOFINSOutros", "vlrReceitaPISCOFINS"};
 
+    static QStringList Nomes(const QString &regra) { return regra.split(QRegularExpression("\\W"), Qt::SkipEmptyParts); }
     /// The CFOPs of the document's rows, each with another column.
     std::unique_ptr<TnClientDataSet> LerFilha(const char *filha, const char *coluna) const
     {
@@ -111,14 +139,19 @@ private:
                                .arg(Lado(), filha, coluna),
                            {CodigoEmpresa, chave});
     }
+    int64_t TabelaDoCFOP(int64_t cfop, const char *valor) const
+    {
+        return ControleCFOP().ProcurarTabCtbCFOP(CodigoEmpresa, CodigoEstab, cfop, QString("CODIGOTABCTBFIS") + valor);
+    }
+    /// Without that of the value, in whose place a line may have another.
     std::set<int64_t> TabelasDosImpostos(int64_t cfop) const
     {
         std::set<int64_t> tabelas;
         for (const char *imposto : {"ICMS", "ISS", "IPI", "FUNRURAL", "SUBTRIBUT", "PIS", "COFINS", "IRRFRET", "IRPJRET", "INSSRET",
                                     "ISSQNRET", "PISRET", "COFINSRET", "CSLLRET"})
-            if (const int64_t tabela =
-                    ControleCFOP().ProcurarTabCtbCFOP(CodigoEmpresa, CodigoEstab, cfop, QString("CODIGOTABCTBFIS") + imposto))
+            if (const int64_t tabela = TabelaDoCFOP(cfop, imposto))
                 tabelas.insert(tabela);
+        tabelas.erase(TabelaDoCFOP(cfop, "VLRCONTABIL"));
         return tabelas;
     }
     void GerarComplementares()
@@ -143,14 +176,31 @@ private:
             GerarPelaTabela(lancadas);
         }
     }
-    /// By the table that was loaded last. It adds the names that the rules have.
-    void GerarPelaTabela(QStringList &lancadas)
+    /// By the table that was loaded last. It adds the names that the rules have, and answers the rules. A tax that a line's own table
+    /// has posted isn't posted again.
+    TnRegras GerarPelaTabela(QStringList &lancadas, const TnRegras &jaLancadas = {})
     {
-        for (const auto linhas = CloneCDS(ControleContabil().cdsTabelaCtb, true); !linhas->Eof(); linhas->Next())
-            if (const int64_t estab = (*linhas)["CodigoEstab"].AsInteger(); estab == 0 || estab == CodigoEstab) {
+        const auto linhas = CloneCDS(ControleContabil().cdsTabelaCtb, true);
+        TnRegras regras;
+        std::set<QString> repetidas;
+        const auto texto = [&] { return QString((*linhas)["RegraValorLctoCtb"].AsString()).remove(u' ').toLower(); };
+        const auto paraCada = [&](const auto &acao) {
+            for (linhas->First(); !linhas->Eof(); linhas->Next())
+                if (const int64_t estab = (*linhas)["CodigoEstab"].AsInteger(); estab == 0 || estab == CodigoEstab)
+                    acao();
+        };
+        paraCada([&] {
+            const std::pair regra{(*linhas)["NaturLctoCtb"].AsInteger(), texto()};
+            regras.insert(regra);
+            if (jaLancadas.contains(regra) && !regra.second.isEmpty() && regra.second != "vlrcontabil")
+                repetidas.insert(regra.second);
+        });
+        paraCada([&] {
+            if (!repetidas.contains(texto()))
                 GerarLinha(*linhas);
-                lancadas += (*linhas)["RegraValorLctoCtb"].AsString().split(QRegularExpression("\\W"), Qt::SkipEmptyParts);
-            }
+            lancadas += Nomes((*linhas)["RegraValorLctoCtb"].AsString());
+        });
+        return regras;
     }
 
     /// What the document has once, such as its IPI, goes to the first table that names it.
@@ -169,7 +219,7 @@ private:
         const int64_t pedida = Param("pChave").AsInteger();
         const auto documentos = ExecutarSQL(
             QString(
-                "select CHAVELCTOFIS%1, DATALCTOFIS, CODIGOPESSOA, NUMERONF from LCTOFIS%1 where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB "
+                "select CHAVELCTOFIS%1, DATALCTOFIS, CODIGOPESSOA, NUMERONF, CANCELADA from LCTOFIS%1 where CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB "
                 "and %2 between :DE and :ATE order by 2, 1")
                 .arg(Lado(), pedida ? "CHAVELCTOFIS" + Lado() : "DATALCTOFIS"),
             {CodigoEmpresa, CodigoEstab, pedida ? Variant(pedida) : Param("pDataInicial").AsDate(),
@@ -182,6 +232,7 @@ private:
             data = documentos->Fields(1).AsDateTime();
             pessoa = documentos->Fields(2).AsInteger();
             NumeroDcto = documentos->Fields(3).AsString();
+            cancelada = documentos->Fields(4).AsString() == "1";
             try {
                 contabilizados += ContabilizarDocumento();
             } catch (const EAbort &) {
@@ -202,8 +253,13 @@ private:
 
     bool ContabilizarDocumento()
     {
-        if (data < ControleEstab().AsDate(CodigoEmpresa, CodigoEstab, "DataInicialContabiliza"))
+        if (const TDateTime inicio = ControleEstab().AsDate(CodigoEmpresa, CodigoEstab, "DataInicialContabiliza"); data < inicio) {
+            // It may have been posted under a later day, or before it was cancelled.
+            if (PegarTemRegistro("LCTOCTB", "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE and DATALCTOCTB >= :INICIO",
+                                 {CodigoEmpresa, GetChaveOrigem(), cancelada ? EncodeDate(1900, 1, 1) : inicio}))
+                ExcluirAnteriores();
             return false;
+        }
         nFisSfuncoes_U::ValidaContabilizacaoUsuarioPeriodoBloqueado(CodigoEmpresa, CodigoEstab, data);
         const auto fim = qScopeGuard([this] {
             LimparLcto();
@@ -214,8 +270,8 @@ private:
         Contabilizar = true;
         GerarERetomar();
         if (DMLcto().nClientDataSet.IsEmpty()) { // its last line may have gone
-            ConferirAnteriores(CodigoEmpresa, CodigoEstab, GetChaveOrigem());
-            nFisSfuncoes_U::ExcluirLctosContabilizados(CodigoEmpresa, GetChaveOrigem(), true, false);
+            ExcluirAnteriores();
+            semLancamentos += !cancelada;
             return false;
         }
         try {
@@ -225,6 +281,14 @@ private:
             throw;
         }
         return true;
+    }
+
+    void ExcluirAnteriores()
+    {
+        ConferirAnteriores(CodigoEmpresa, CodigoEstab, GetChaveOrigem());
+        TnContabilizacao contabilizacao(CodigoEmpresa);
+        contabilizacao.Somar(saida ? "B" : "A", chave);
+        contabilizacao.Excluir();
     }
 
     void Concluir()
@@ -262,9 +326,10 @@ private:
     }
 
     // The document under way.
-    bool saida = false;
+    bool saida = false, cancelada = false;
     int64_t chave = 0, pessoa = 0;
     TDateTime data;
+    int semLancamentos = 0; ///< documents that no table posts
 };
 
 N_CLASSE(TnFisDPContabilizacao);

@@ -1,5 +1,6 @@
 #include "nDMControleUsuario_U.h"
 #include "nDMPowerParam.h"
+#include "nFisDMControleApuracao_U.h"
 #include "nFisServicosRetidoDuplicata_U.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -28,25 +29,25 @@ public:
         const QString daParcela =
             "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CHAVEDUPLICATASAI = :DUPLICATA and NUMEROPARCELA = :PARCELA";
         const VariantList chave = {info.CODIGOEMPRESA, info.CODIGOESTAB, info.CHAVEDUPLICATASAI, info.NUMEROPARCELA};
-        const Variant parcela =
-            PegarValorCampo("DUPLICATASAIPARCELA join DUPLICATASAI using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI)",
-                            "CHAVELCTOFISSAI, VALORPARCELA, VALORBRUTO", daParcela, chave);
-        if (parcela[1].IsNull())
+        const Variant parcela = PegarValorCampo("DUPLICATASAIPARCELA", "VALORPARCELA", daParcela, chave);
+        if (parcela.IsNull())
             throw EnParam("pNumeroParcela", "A duplicata não tem esta parcela.");
         const double aberto =
-            RoundValor(parcela[1].AsFloat()
+            RoundValor(parcela.AsFloat()
                        - PegarValorCampo("DUPLICATASAIPGTO", "sum(VALORPAGO + coalesce(VALORDESCONTO, 0))", daParcela, chave).AsFloat());
         if (RoundValor(info.VALOR + info.DESCONTO) > aberto)
             throw EnParam("pValor", QString("Desta parcela só faltam %1.").arg(Dinheiro(aberto)));
-        info.CHAVELCTOFISSAI = parcela[0].AsInteger();
-        info.ValorParcela = parcela[1].AsFloat();
-        const double bruto = parcela[2].AsFloat();
-        info.ValorBruto = bruto != 0 && bruto != info.ValorParcela ? bruto : TnFisServicosRetidoDuplicata::ValorBrutoDaParcela(info);
         info.SEQ = PegarProximoCodigo("DUPLICATASAIPGTO", "SEQ", daParcela, chave);
         InsertRegistro("DUPLICATASAIPGTO",
                        "CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI, NUMEROPARCELA, SEQ, DATAPGTO, VALORPAGO, VALORDESCONTO, ORIGEMDADO",
                        {chave[0], chave[1], chave[2], chave[3], info.SEQ, info.DATAPAGAMENTO, info.VALOR, info.DESCONTO, 2});
+        TnFisServicosRetidoDuplicata::LerParcela(info);
         TnFisServicosRetidoDuplicata::EfetuarPagamentoSaidaRetidos(info);
+        auto &apuracao = nFisDMControleApuracao_U::ControleApuracao();
+        if (apuracao.TemAlgumaApuracao(info.CODIGOEMPRESA, info.CODIGOESTAB, info.DATAPAGAMENTO, info.DATAPAGAMENTO)) {
+            apuracao.MarcarDesatualizadas(info.CODIGOEMPRESA, info.CODIGOESTAB, info.DATAPAGAMENTO);
+            Msg(ntMsgAviso, "O período deste pagamento já foi apurado. Será necessário reapurar os impostos a partir dele.");
+        }
         Msg(ntMsgConfirmacao, "Pagamento registrado.");
     }
 };

@@ -58,6 +58,7 @@ protected:
     bool Gravar();
 
 private:
+    void GuardarPendentes();
     bool Completos();
     bool Concluir();
 };
@@ -105,11 +106,20 @@ bool TnCtrDPContabilizaBase::Gravar()
         if (Concluir())
             return true;
     } catch (...) {
-        GuardarDigitados();
+        GuardarPendentes();
         throw;
     }
-    GuardarDigitados();
+    GuardarPendentes();
     return false;
+}
+
+/// The entries that are there may be those of another value: with these rows the posting process knows that they wait to be replaced.
+void TnCtrDPContabilizaBase::GuardarPendentes()
+{
+    if (PossuiContabilizacao(CodigoEmpresa, CodigoEstab, GetChaveOrigem()))
+        GravarTemp();
+    else
+        GuardarDigitados();
 }
 
 bool TnCtrDPContabilizaBase::Concluir()
@@ -215,8 +225,11 @@ private:
                         linha["DATACONTABIL"].AsDateTime()};
             const TField *observacao = linha.FindField(credito ? "OBSERVCREDITO" : "OBSERVDEBITO");
             try {
-                if (Individual || !PossuiContabilizacao(CodigoEmpresa, CodigoEstab, GetChaveOrigem()))
-                    ContabilizarUm(tipo, observacao ? observacao->AsString() : QString());
+                const bool contabilizado = PossuiContabilizacao(CodigoEmpresa, CodigoEstab, GetChaveOrigem());
+                if (Individual || !contabilizado
+                    || PegarTemRegistro("LCTOTMPCTB", "CODIGOEMPRESA = :EMPRESA and CHAVEORIGEM = :CHAVE",
+                                        {CodigoEmpresa, GetChaveOrigem()}))
+                    ContabilizarUm(tipo, observacao ? observacao->AsString() : QString(), !contabilizado);
             } catch (const Exception &erro) {
                 if (Individual)
                     throw;
@@ -226,13 +239,13 @@ private:
         juntas.Concluir();
     }
 
-    void ContabilizarUm(const TnTipoDebito &tipo, const QString &observacao)
+    void ContabilizarUm(const TnTipoDebito &tipo, const QString &observacao, bool comPendentes)
     {
         ValidarDataContabilizacao(CodigoEmpresa, CodigoEstab, registro.Data, Origem);
         const auto debito = nCtrDMMovimentoBase_U::LerResumoDebito(tipo, CodigoEmpresa, registro.Debito);
         registro.Complemento = Complemento(debito.DescrImposto, debito.DataInicial, debito.NomeFunc, observacao);
         ControleRegra().CarregarLctoBD(CodigoEmpresa, CodigoEstab, Origem, registro.Debito, registro.Seq);
-        if (Gerar(!Individual) && Gravar())
+        if (Gerar(!Individual && comPendentes) && Gravar())
             ++contabilizados;
         else
             Msg(ntMsgAviso, Nome(tipo) + "ficou sem lançamentos.");

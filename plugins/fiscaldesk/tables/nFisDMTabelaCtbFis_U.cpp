@@ -15,7 +15,13 @@ public:
 };
 
 class TnFisDMTabelaCtbFisLctoCtb final : public TnDMLctoComRegra {
-    QString Montar(TnRegra &regra, const QString &formula, int tamanho) const override { return regra.MontarFormulaFIS(formula, tamanho); }
+    /// Without what the posting of a document doesn't have.
+    QString Montar(TnRegra &regra, const QString &formula, int tamanho) const override
+    {
+        for (const char *variavel : {"vlrICMSCred", "vlrICMSNCred", "vlrPedagio", "vlrAjustePis", "vlrAjusteCofins"})
+            regra.DeixarFieldOculto(regra.cdsVarFis[variavel]);
+        return regra.MontarFormulaFIS(formula, tamanho);
+    }
     void Conferir(TnRegra &regra, const QString &formula) const override { regra.ConferirFormulaFIS(formula); }
 };
 

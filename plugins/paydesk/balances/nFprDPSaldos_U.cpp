@@ -4,6 +4,7 @@
 #include "nFprEntidadeZeramento.h"
 #include "nPlanoSaldo.h"
 #include "nTransacao.h"
+#include "nTravarEscritorio.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 
@@ -128,7 +129,7 @@ protected:
                               TNaturezaCusto(item["NATUREZA"].AsInteger()), item["VALOR"].AsFloat());
         });
         TnTransacao transacao;
-        ExecutarSQL("select CODIGOESCRIT from ESCRITORIO where CODIGOESCRIT = :ESCRIT with lock", {Escritorio()});
+        TravarEscritorio(Escritorio());
         if (Saldos() != propostos)
             throw Exception("Os saldos mudaram desde que foram mostrados. Execute de novo.");
         const int gravados = zeramento.SalvarLancamentosZeramento();

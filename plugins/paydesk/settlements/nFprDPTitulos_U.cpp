@@ -4,6 +4,7 @@
 #include "nFprEntidadeCalculoInadimplencia.h"
 #include "nFprEntidadeNegociacao.h"
 #include "nTransacao.h"
+#include "nTravarEscritorio.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -69,7 +70,7 @@ protected:
     /// No other station works on the office's titles until the transaction ends; the marked ones must be as they are shown.
     void Conferir()
     {
-        ExecutarSQL("select CODIGOESCRIT from ESCRITORIO where CODIGOESCRIT = :ESCRIT with lock", {Escritorio()});
+        TravarEscritorio(Escritorio());
         const auto abertos = LerAbertos();
         ParaCadaMarcada([&] {
             const QString chave = nClientDataSet.FindField("ORIGEM") ? "CABECALHO;TITULO;ORIGEM" : "CABECALHO;TITULO";

@@ -12,6 +12,9 @@ namespace {
 
 constexpr int Analitica = 2;
 
+/// Each account as it is shown, and as it was stored. Both have the name of their column.
+constexpr std::pair<const char *, const char *> Contas[] = {{"CodigoConta", "CodigoContaDB"}, {"ContaCtb", "ContaCtbDB"}};
+
 /// A code, or the classification or alias of an account.
 void DigitarConta(TField &campo, const QString &digitado)
 {
@@ -46,7 +49,14 @@ void TnMobDPConfigurarContaContabil::DataModuleCreate()
     nDBGrid.OnDblClick = [this] { Selecionar(); };
     Coluna("CodigoConta").OnSetText = DigitarConta;
     nClientDataSet.BeforeInsert = SoDaPessoa(Abort);
-    nClientDataSet.BeforePost = [this](TnClientDataSet &) { ValidarLinha(); };
+    for (const auto &[conta, gravada] : Contas)
+        Coluna(conta).OnChange = [this](TField &) { digitada = true; };
+    nClientDataSet.BeforeEdit = [this](TnClientDataSet &) { digitada = false; };
+    nClientDataSet.BeforePost = [this](TnClientDataSet &) {
+        ValidarLinha();
+        if (std::exchange(digitada, false)) // whoever types an account means it
+            Coluna("Selecionar") = 1;
+    };
     nClientDataSet.AfterPost = nClientDataSet.AfterDelete = SoDaPessoa([this] { SetTemAlteracao(TemMarcadas()); });
 }
 
@@ -88,7 +98,8 @@ void TnMobDPConfigurarContaContabil::Executar()
             return pessoas->Fields(coluna).IsNull() ? proposta : pessoas->Fields(coluna).AsVariant();
         };
         const Variant contabil = gravada(3, conta);
-        linhas.AppendRecord({codigo.AsVariant(), nome.AsVariant(), gravada(2, mesmaConta ? conta : Variant()), contabil, contabil, 0});
+        linhas.AppendRecord({codigo.AsVariant(), nome.AsVariant(), gravada(2, mesmaConta ? conta : Variant()), contabil, contabil, 0,
+                             pessoas->Fields(2).AsVariant(), pessoas->Fields(3).AsVariant()});
     });
     nClientDataSet.SetIndexFieldNames("ContaCtbBkp;NomePessoa;CodigoPessoaFin");
     nClientDataSet.First();
@@ -108,27 +119,65 @@ void TnMobDPConfigurarContaContabil::ValidarLinha() const
 
 void TnMobDPConfigurarContaContabil::Selecionar()
 {
-    if (!nClientDataSet.IsEmpty())
-        Marcar("Selecionar", Marcada() ? 0 : 1);
+    if (nClientDataSet.IsEmpty())
+        return;
+    digitada = false;
+    Marcar("Selecionar", Marcada() ? 0 : 1);
 }
 
 void TnMobDPConfigurarContaContabil::SelecionarTodos()
 {
     nClientDataSet.CheckBrowseMode();
     const TnSemControles semControles(nClientDataSet);
-    SetTemAlteracao(true); // should a row be refused on the way
-    nClientDataSet.ForEach([this] { Selecionar(); });
+    bool falta = false;
+    nClientDataSet.ForEach([&] { falta = falta || !Marcada(); });
+    QStringList recusadas;
+    nClientDataSet.ForEach([&] {
+        if (Marcada() == falta)
+            return;
+        try {
+            Selecionar();
+        } catch (const Exception &erro) {
+            recusadas << QString("%1 - %2: %3").arg(Coluna("CodigoPessoaFin").AsString(), Coluna("NomePessoa").AsString(), erro.Message());
+        }
+    });
     SetTemAlteracao(TemMarcadas());
+    if (!recusadas.isEmpty())
+        throw Exception("Estas pessoas não foram marcadas:\n" + recusadas.join(u'\n'));
 }
 
 void TnMobDPConfigurarContaContabil::GravarPessoa() const
 {
-    const VariantList valores = {Coluna("CodigoConta").AsInteger(), Coluna("ContaCtb").AsVariant(), Coluna("CodigoPessoaFin").AsVariant(),
-                                 FTipoGrupoPessoa};
-    if (ExecutarSQLDireto("update PESSOAGRUPO set CODIGOCONTA = ?, CONTACTB = ? where CODIGOPESSOAFIN = ? and TIPOGRUPOPESSOA = ?", valores)
-        == 0)
-        ExecutarSQLDireto(
-            "insert into PESSOAGRUPO (CODIGOCONTA, CONTACTB, CODIGOPESSOAFIN, TIPOGRUPOPESSOA, LCTOSYS) values (?, ?, ?, ?, '0')", valores);
+    const VariantList pessoa{Coluna("CodigoPessoaFin").AsVariant(), FTipoGrupoPessoa};
+    QStringList mudancas;
+    VariantList novos, gravados;
+    bool tinha = false;
+    for (const auto &[conta, gravada] : Contas) {
+        const int64_t antes = Coluna(gravada).AsInteger();
+        tinha = tinha || antes != 0;
+        if (Coluna(conta).AsInteger() == antes)
+            continue;
+        mudancas << QString(conta);
+        novos.push_back(std::string_view(conta) == "CodigoConta" ? Variant(Coluna(conta).AsInteger()) : Coluna(conta).AsVariant());
+        gravados.push_back(antes);
+    }
+    const bool noGrupo = PegarTemRegistro("PESSOAGRUPO", "CODIGOPESSOAFIN = ? and TIPOGRUPOPESSOA = ?", pessoa);
+    if (!noGrupo && !tinha) {
+        InsertRegistro("PESSOAGRUPO", "CODIGOPESSOAFIN, TIPOGRUPOPESSOA, CODIGOCONTA, CONTACTB, LCTOSYS",
+                       {pessoa[0], pessoa[1], Coluna("CodigoConta").AsInteger(), Coluna("ContaCtb").AsVariant(), "0"});
+        return;
+    }
+    if (noGrupo && mudancas.isEmpty())
+        return;
+    // Only what was changed, and only what still is as it was shown.
+    novos.insert(novos.end(), pessoa.begin(), pessoa.end());
+    novos.insert(novos.end(), gravados.begin(), gravados.end());
+    if (!noGrupo
+        || ExecutarSQLDireto("update PESSOAGRUPO set " + mudancas.join(" = ?, ") + " = ? where CODIGOPESSOAFIN = ? and TIPOGRUPOPESSOA = ?"
+                                 + " and coalesce(" + mudancas.join(", 0) = ? and coalesce(") + ", 0) = ?",
+                             novos)
+            == 0)
+        throw Exception("a configuração foi alterada por outra pessoa. Execute de novo.");
 }
 
 void TnMobDPConfigurarContaContabil::actGravarExecute()

@@ -23,6 +23,7 @@ private:
     void GravarPessoa() const;
 
     int64_t FTipoGrupoPessoa = 0;
+    bool digitada = false; ///< an account of the row that is being edited
 };
 
 }

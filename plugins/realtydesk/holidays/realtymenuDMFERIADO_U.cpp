@@ -48,20 +48,32 @@ TnMobDMFERIADO::TnFeriados TnMobDMFERIADO::Nacionais(int ano)
 }
 
 /// Days move with Easter if their name says so, or if they fell on such a day, whatever they are called. But a day of the place
-/// that only met one by chance was there the year before as well.
+/// that only met one by chance was there the year before as well; without that year, only the name tells.
 void TnMobDMFERIADO::CarregarFeriadosAnoAnterior(TnFeriados &feriados, int ano)
 {
     static const QRegularExpression deNome("carnaval|cinzas|feira santa|paix[ãa]o|aleluia|p[áa]scoa|corpus christi",
                                            QRegularExpression::CaseInsensitiveOption);
     const TnFeriados nacionais = Nacionais(ano - 1), antes = AbrirFeriadosAno(ano - 2);
     const auto moveis = TCalendario::PegaFeriados(ano - 1), novos = TCalendario::PegaFeriados(ano);
-    for (const TnFeriado &anterior : AbrirFeriadosAno(ano - 1)) {
+    TnFeriados anteriores = AbrirFeriadosAno(ano - 1);
+    // A day has one row: one that moved onto a day of the place had none last year.
+    const TDateTime carnaval = TCalendario::PegaFeriados(ano - 2)[0].Data;
+    for (const TnFeriado &antigo : antes) {
+        const TDateTime data = moveis[0].Data + (antigo.Data - carnaval);
+        const bool ocupado = std::ranges::any_of(anteriores, [&](const TnFeriado &f) {
+            return f.Data == data && !f.Nome.contains(deNome) && !std::ranges::count(moveis, data, &TnFeriado::Data);
+        });
+        if (ocupado && antigo.Nome.contains(deNome) && std::abs(antigo.Data - carnaval) <= 3)
+            anteriores.push_back({data, antigo.Nome});
+    }
+    for (const TnFeriado &anterior : anteriores) {
         const bool peloNome = anterior.Nome.contains(deNome);
         const bool perto =
             std::ranges::any_of(moveis, [&](const TnFeriado &movel) { return std::abs(anterior.Data - movel.Data) <= (peloNome ? 3 : 0); });
         if (peloNome && !perto)
             continue; // left on the date of an earlier year
-        const bool move = perto && (peloNome || !std::ranges::count(antes, TnFeriado{IncMonth(anterior.Data, -12), anterior.Nome}));
+        const bool move =
+            perto && (peloNome || (!antes.empty() && !std::ranges::count(antes, TnFeriado{IncMonth(anterior.Data, -12), anterior.Nome})));
         const TDateTime data = move ? novos[0].Data + (anterior.Data - moveis[0].Data) : IncMonth(anterior.Data, 12);
         const auto homonimo = [&](const TnFeriado &nacional) { return !nacional.Nome.compare(anterior.Nome, Qt::CaseInsensitive); };
         if (const auto mesmoDia = std::ranges::find(feriados, data, &TnFeriado::Data); mesmoDia != feriados.end()) {

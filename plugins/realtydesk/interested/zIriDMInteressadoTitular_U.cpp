@@ -46,7 +46,10 @@ public:
                                                 "IT.CODIGOPESSOAFIN = :PESSOA and IT.SEQ = (select max(SEQ) from INTERESSADOTITULAR "
                                                 "where CODIGOPESSOAFIN = :PESSOA)",
                                                 {pessoa});
-        if (titular[0] == novo)
+        // … unless somebody else has entered an interest since.
+        if (titular[0] == novo
+            && !PegarTemRegistro("INTERESSADO", "CODIGOPESSOAFIN = ? and DATACONCLUSAO is null and coalesce(CODIGOUSUARIO, -1) <> ?",
+                                 {pessoa, novo}))
             throw Exception(nome + " já esta com usuário titular " + titular[1].AsString());
     }
 

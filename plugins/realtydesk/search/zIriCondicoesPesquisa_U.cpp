@@ -96,7 +96,7 @@ QString TnCondicoesPesquisa::MontarFiltro() const
     const QString fixa =
         Juntar({FilterInterval("im.NEGOCIACAO", FTipoNegociacao), FMostraBaixados ? "" : "(coalesce(im.BAIXADO, '0') = '0')",
                 FilterInterval("im.CODIGOESCRIT", FCodigoEscrit), FilterInterval("ve.CODIGOMUNICIPIO", FCodigoMunicipio),
-                FilterInterval("im.CODIGOTPIMOVEL", FTipoImovel), FilterInterval("im.REF", FReferenciaImovel, false, ntiTexto),
+                FilterInterval("im.CODIGOTPIMOVEL", FTipoImovel), FilterInterval(F_COLLATEBR("im.REF"), FReferenciaImovel, false, ntiTexto),
                 FilterInterval("em.CODIGOEMPREEND", FCodigoEmpreend), Contem("id.IPTUQUADRA", FQuadra), Contem("id.IPTULOTE", FLote)},
                " and ");
     const QString demais = Juntar({FilterInterval("im.TIPOCONSTRUCAO", FTipoConstrucao), FilterInterval("im.ESTADODOIMOVEL", FEstadoimovel),

@@ -199,7 +199,7 @@ private:
         if (!pede.FPesquisaAproximada)
             return pontos;
         for (const auto &[campo, lista] : listas)
-            pontos -= lista.Tem(campo->AsVariant());
+            pontos -= campo == &imovel.Ref || lista.Tem(campo->AsVariant()); // only properties of that reference are here
         const auto area = [&](const TnCampoMapa &medida) { return Perto(medida.AsFloat(), pede.FAreaDe, pede.FAreaAte); };
         pontos -= !pede.FLogradouro.isEmpty() && LimparString(imovel.Endereco1.AsString()).contains(pede.FLogradouro, Qt::CaseInsensitive);
         pontos -= Perto(imovel.VlrLocacao.AsFloat(), pede.FValorDe, pede.FValorAte);

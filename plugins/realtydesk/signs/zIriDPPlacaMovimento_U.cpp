@@ -381,12 +381,12 @@ void TnMobDPPlacaMovimento::GravarMovimentos()
 void TnMobDPPlacaMovimento::actGravarExecute()
 {
     TnDPGradeEditavel::actGravarExecute();
+    nClientDataSet.CheckBrowseMode(); // the row that is still being typed may be the only one
     bool algum = false;
     nClientDataSet.EmTodas([&] { algum = algum || Quantidade() != 0; });
     if (!algum)
         throw Exception("Não há movimentos para gravar: nenhuma linha está marcada ou tem quantidade.");
     try {
-        nClientDataSet.CheckBrowseMode();
         GravarMovimentos();
         SetTemAlteracao(false);
         Msg(ntMsgConfirmacao, "Movimentos registrados com sucesso!");

@@ -24,51 +24,61 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
         const Variant ultima =
             PegarValorCampo("CONTRATOLOCACAO", "VLRALUGUEL, VLRTAXADMIN, PERTAXADMIN, PERCMULTA, VLRBONIFICACAO, VLRMULTACONTRATUAL",
                             QString(DoContrato) + " order by DTVIGINI desc, CODIGOCONTRATOLOCACAO desc", Contrato());
-        const double taxa = ultima[1].AsFloat() > 0 ? Dividir(ultima[1].AsFloat() * 100, ultima[0].AsFloat()) : usual[0].AsFloat();
-        Propor("VLRTAXADMIN", RoundValor(Campo("VLRALUGUEL").AsFloat() * taxa / 100));
-        Propor("PERTAXADMIN", ultima[2].AsFloat() > 0 ? ultima[2].AsFloat() : usual[0].AsFloat());
+        // An agreed 0 is a fee, too.
+        const double taxa = ultima[1].IsNull() ? usual[0].AsFloat() : Dividir(ultima[1].AsFloat() * 100, ultima[0].AsFloat());
+        Propor("VLRTAXADMIN", RoundValor(Campo("VLRALUGUEL").AsFloat() * taxa / 100), !ultima[1].IsNull());
+        Propor("PERTAXADMIN", ultima[2].IsNull() ? usual[0].AsFloat() : ultima[2].AsFloat(), !ultima[2].IsNull());
         Propor("PERCMULTA", ultima[0].IsNull() ? usual[1].AsFloat() : ultima[3].AsFloat());
         Propor("VLRBONIFICACAO", ultima[4].AsFloat());
         Propor("VLRMULTACONTRATUAL", ultima[5].AsFloat());
     }
-    void Propor(const char *campo, double valor)
+    void Propor(const char *campo, double valor, bool mesmoZero = false)
     {
-        if (valor > 0 && Campo(campo).IsNull())
+        if ((valor > 0 || mesmoZero) && Campo(campo).IsNull())
             Campo(campo) = valor;
+    }
+    /// A fee that was proposed, or stored, and that a person has emptied, is agreed to be 0.
+    void FirmarTaxas()
+    {
+        const bool proposta = nClientDataSet.State() == dsInsert
+            && PegarValorCampo("EMPRESACONFIGURACAO", "PORCPADRTXADMIN", "CODIGOESCRIT = :ESCRIT", {Contrato().front()}).AsFloat() > 0;
+        for (const char *taxa : {"VLRTAXADMIN", "PERTAXADMIN"})
+            if (Campo(taxa).IsNull() && (proposta || !Campo(taxa).OldValue().IsNull()))
+                Campo(taxa) = 0;
     }
 
     void nClientDataSetBeforePost() override
     {
         TnDMClientDataSet::nClientDataSetBeforePost();
-        nova = nClientDataSet.State() == dsInsert;
-        const auto mudou = [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); };
-        mudouVigencia = std::ranges::any_of(std::array{"DTVIGINI", "DTVIGFIM"}, mudou);
-        mudouValor = std::ranges::any_of(std::array{"VLRALUGUEL", "VLRBONIFICACAO", "PERCMULTA", "VLRTAXADMIN"}, mudou);
-    }
-    void nClientDataSetAfterPost() override
-    {
-        TnDMClientDataSet::nClientDataSetAfterPost();
         if (!Form())
             return;
-        const TDateTime inicio = Campo("DTVIGINI").AsDateTime();
-        if (std::exchange(mudouValor, false))
-            nLocRecibosGravados::AvisarMesesJaCobrados(Contrato()[0], PegarValorCampo("CONTRATO", "CODIGOIMOVEL", DoContrato, Contrato()),
-                                                       inicio, Campo("DTVIGFIM").AsDateTime(), !nova);
-        if (!std::exchange(mudouVigencia, false))
-            return;
-        const Variant outra = PegarValorCampo(
-            "CONTRATOLOCACAO", "CODIGOCONTRATOLOCACAO, DTVIGINI, DTVIGFIM",
-            QString(DoContrato) + " and CODIGOCONTRATOLOCACAO <> :ESTA and DTVIGINI <= :FIM and DTVIGFIM >= :INICIO order by DTVIGINI",
-            {Contrato()[0], Contrato()[1], Campo("CODIGOCONTRATOLOCACAO").AsVariant(), Campo("DTVIGFIM").AsVariant(), inicio});
-        if (outra[0].IsNull())
-            return;
-        const QString coincide =
-            QString("A vigência de %1 a %2 coincide com a de %3 a %4, e os dois aluguéis serão cobrados.")
-                .arg(Dia(outra[1].AsDateTime()), Dia(outra[2].AsDateTime()), Dia(inicio), Dia(Campo("DTVIGFIM").AsDateTime()));
-        if (outra[1].AsDateTime() >= inicio)
-            nShowMessage(coincide + " Corrija uma delas.");
-        else if (Confirma(QString("%1\n\nEncerrar a primeira em %2?").arg(coincide, Dia(inicio - 1))))
-            Encerrar(outra[0], inicio - 1);
+        FirmarTaxas();
+        const auto mudou = [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); };
+        if (std::ranges::any_of(std::array{"VLRALUGUEL", "VLRBONIFICACAO", "PERCMULTA", "VLRTAXADMIN"}, mudou))
+            DepoisDeGravar([this, nova = nClientDataSet.State() == dsInsert] {
+                nLocRecibosGravados::AvisarMesesJaCobrados(Contrato()[0],
+                                                           PegarValorCampo("CONTRATO", "CODIGOIMOVEL", DoContrato, Contrato()),
+                                                           Campo("DTVIGINI").AsDateTime(), Campo("DTVIGFIM").AsDateTime(), !nova);
+            });
+        if (mudou("DTVIGINI") || mudou("DTVIGFIM"))
+            DepoisDeGravar([this] { ConferirVigencias(); });
+    }
+    void ConferirVigencias()
+    {
+        const TDateTime inicio = Campo("DTVIGINI").AsDateTime(), fim = Campo("DTVIGFIM").AsDateTime();
+        const auto outras =
+            ExecutarSQL(QString("select CODIGOCONTRATOLOCACAO, DTVIGINI, DTVIGFIM from CONTRATOLOCACAO where ") + DoContrato
+                            + " and CODIGOCONTRATOLOCACAO <> :ESTA and DTVIGINI <= :FIM and DTVIGFIM >= :INICIO order by DTVIGINI",
+                        {Contrato()[0], Contrato()[1], Campo("CODIGOCONTRATOLOCACAO").AsVariant(), fim, inicio});
+        outras->ForEach([&] {
+            const TDateTime desde = outras->Fields(1).AsDateTime(), ate = outras->Fields(2).AsDateTime();
+            const QString coincide = QString("A vigência de %1 a %2 coincide com a de %3 a %4, e os dois aluguéis serão cobrados.")
+                                         .arg(Dia(desde), Dia(ate), Dia(inicio), Dia(fim));
+            if (desde >= inicio)
+                nShowMessage(coincide + " Corrija uma delas.");
+            else if (Confirma(QString("%1\n\nEncerrar a primeira em %2?").arg(coincide, Dia(inicio - 1))))
+                Encerrar(outras->Fields(0).AsVariant(), inicio - 1);
+        });
     }
     static QString Dia(TDateTime data) { return FormatDateTime("dd/mm/yyyy", data); }
     void Encerrar(const Variant &codigo, TDateTime fim)
@@ -82,8 +92,6 @@ class TnLocDMCONTRATOLOCACAO : public TnDMClientDataSet {
         }
         nClientDataSet.GotoBookmark(esta);
     }
-
-    bool nova = false, mudouVigencia = false, mudouValor = false; ///< of the row that is being stored
 };
 N_CLASSE(TnLocDMCONTRATOLOCACAO);
 

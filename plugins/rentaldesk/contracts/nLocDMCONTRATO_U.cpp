@@ -28,9 +28,16 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
     void nClientDataSetBeforePost() override
     {
         TnDMClientDataSet::nClientDataSetBeforePost();
+        if (!Form())
+            return;
         const auto mudou = [this](const char *campo) { return !(Campo(campo).OldValue() == Campo(campo).AsVariant()); };
-        passouAValer = mudou("CODIGOIMOVEL") || mudou("BAIXADO");
-        trocouInquilino = nClientDataSet.State() == dsEdit && mudou("CODIGOPESSOAFIN");
+        if (nClientDataSet.State() == dsEdit && mudou("CODIGOPESSOAFIN") && Recibos() > 0)
+            DepoisDeGravar([] {
+                nShowMessage("Os recibos já gravados deste contrato continuam em nome do inquilino anterior. Os que estão em aberto podem "
+                             "ser excluídos e gerados de novo.");
+            });
+        if ((mudou("CODIGOIMOVEL") || mudou("BAIXADO")) && !Campo("BAIXADO").AsBoolean())
+            DepoisDeGravar([this] { ConferirImovel(); });
     }
     int64_t Recibos() const
     {
@@ -47,14 +54,8 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
                     .arg(recibos));
     }
     /// The next contract may be entered early, but one property has one rent.
-    void nClientDataSetAfterPost() override
+    void ConferirImovel()
     {
-        TnDMClientDataSet::nClientDataSetAfterPost();
-        if (std::exchange(trocouInquilino, false) && Form() && Recibos() > 0)
-            nShowMessage("Os recibos já gravados deste contrato continuam em nome do inquilino anterior. Os que estão em aberto podem ser "
-                         "excluídos e gerados de novo.");
-        if (!Form() || !std::exchange(passouAValer, false) || Campo("BAIXADO").AsBoolean())
-            return;
         if (!PegarTemRegistro(
                 "IMOVEL",
                 "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL and NEGOCIACAO in (:LOCACAO, :AMBAS) "
@@ -85,9 +86,6 @@ class TnLocDMCONTRATO : public TnDMClientDataSet {
                 {linha.NewValue("CODIGOESCRIT"), linha.NewValue("CODIGOCONTRATO"), 5, 10, 11, 15, mcMesSeguinte, mcMesSeguinte,
                  tdInformado});
     }
-
-    bool passouAValer = false; ///< for its property, with the row that is being stored
-    bool trocouInquilino = false;
 };
 N_CLASSE(TnLocDMCONTRATO);
 

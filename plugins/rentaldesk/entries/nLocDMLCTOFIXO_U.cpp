@@ -13,9 +13,17 @@ class TnLocDMLCTOFIXO : public TnDMClientDataSet {
         if (!Form() || !Campo("CODIGORECIBO").IsNull())
             return;
         const TDateTime mes = Campo("DTREFERENCIA").AsDateTime();
-        const QString gravado = RecibosGravados(Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOIMOVEL").AsVariant(), mes, mes);
-        if (!gravado.isEmpty())
-            nShowMessage(gravado + " e não terá este lançamento. Mude a competência dele, ou exclua o recibo e gere-o de novo.");
+        const Variant escritorio = Campo("CODIGOESCRIT").AsVariant(), imovel = Campo("CODIGOIMOVEL").AsVariant();
+        QStringList avisos;
+        if (const QString gravado = RecibosGravados(escritorio, imovel, mes, mes); !gravado.isEmpty())
+            avisos << gravado + " e não terá este lançamento. Mude a competência dele, ou exclua o recibo e gere-o de novo.";
+        if (const QString quemSaiu = Campo("LCTOINQUI").AsBoolean() ? InquilinoQueSaiu(escritorio, imovel, mes) : QString();
+            !quemSaiu.isEmpty())
+            avisos << QString("O recibo de rescisão de %1 já foi gravado e não terá este lançamento. Para cobrá-lo de quem saiu, exclua "
+                              "esse recibo em Rescindir Contrato (F8) e grave-o de novo.")
+                          .arg(quemSaiu);
+        if (!avisos.isEmpty())
+            nShowMessage(avisos.join("\n\n"));
     }
 };
 N_CLASSE(TnLocDMLCTOFIXO);
@@ -24,16 +32,12 @@ class TnLocDMLCTOPROGRAMADO : public TnDMClientDataSet {
     void nClientDataSetBeforePost() override
     {
         TnDMClientDataSet::nClientDataSetBeforePost();
-        novo = nClientDataSet.State() == dsInsert;
+        if (Form() && nClientDataSet.State() == dsInsert)
+            DepoisDeGravar([this] {
+                AvisarMesesJaCobrados(Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOIMOVEL").AsVariant(), Campo("DTINICIO").AsDateTime(),
+                                      Campo("DTFIM").AsDateTime());
+            });
     }
-    void nClientDataSetAfterPost() override
-    {
-        TnDMClientDataSet::nClientDataSetAfterPost();
-        if (Form() && novo)
-            AvisarMesesJaCobrados(Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOIMOVEL").AsVariant(), Campo("DTINICIO").AsDateTime(),
-                                  Campo("DTFIM").AsDateTime());
-    }
-    bool novo = false; ///< the row that is being stored
 };
 N_CLASSE(TnLocDMLCTOPROGRAMADO);
 

@@ -19,6 +19,15 @@ QString RecibosGravados(const Variant &escritorio, const Variant &imovel, TDateT
                             : QString("Os recibos de %1 a %2 deste imóvel já foram gravados").arg(mes(0), mes(1));
 }
 
+QString InquilinoQueSaiu(const Variant &escritorio, const Variant &imovel, TDateTime mes)
+{
+    return PegarValorCampo("RECIBO R join CONTRATO C on C.CODIGOESCRIT = R.CODIGOESCRIT and C.CODIGOCONTRATO = R.CODIGOCONTRATO "
+                           "join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = C.CODIGOPESSOAFIN",
+                           "P.NOME", "R.CODIGOESCRIT = ? and R.CODIGOIMOVEL = ? and R.DTREFERENCIA = ? and R.RESCISAO = 1",
+                           {escritorio, imovel, StartOfTheMonth(mes)})
+        .AsString();
+}
+
 void AvisarMesesJaCobrados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate, bool correcao)
 {
     if (const QString gravados = RecibosGravados(escritorio, imovel, de, ate); !gravados.isEmpty())

@@ -6,6 +6,8 @@ namespace nLocRecibosGravados {
 
 /// "O recibo de 03/2025 deste imóvel já foi gravado": the property's months among those of the period; empty when it has none.
 QString RecibosGravados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate);
+/// Whose contract for the property ended in that month, with its last receipt; empty when nobody's did.
+QString InquilinoQueSaiu(const Variant &escritorio, const Variant &imovel, TDateTime mes);
 /// Says so of what was added or corrected, and how those months are charged all the same.
 void AvisarMesesJaCobrados(const Variant &escritorio, const Variant &imovel, TDateTime de, TDateTime ate, bool correcao = false);
 

@@ -5,8 +5,10 @@
 #include "nLocEntidadeIntegracao.h"
 #include "nLocServicoBaixaRecibo.h"
 #include "nLocServicoCalcularRecibo.h"
+#include "nLocServicoRepasse.h"
 #include "nOpcaoLida.h"
 #include "nTransacao.h"
+#include "nTravarEscritorio.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -17,13 +19,15 @@ using namespace nLocServicoBaixaRecibo;
 using namespace zIriTipos;
 using nLocEntidadeIntegracao::TnIntegracaoLocFpr;
 using nLocServicoCalcularRecibo::TServicoCalcularRecibo;
+using nLocServicoRepasse::TServicoRepasse;
 
 namespace nLocDPBaixarRecibos_U {
 
 namespace {
 
 // Open titles and, since a tenant gets a title only at the first payment, the receipts that have none yet.
-// Below 0 is what goes the other way: what an owner owes, and what a tenant gets back.
+// Below 0 is what goes the other way: what an owner owes, and what a tenant gets back. A receipt whose lines come to 0 is listed too:
+// rent and fee have to reach their accounts, and the month its declaration.
 // Both are told at once which ones matter: to look at the receipts of many years takes its time.
 constexpr char EmAberto[] = R"(
     select A.*, P.NOME, R.DTREFERENCIA, R.DTVENCBONIF, R.DTVENCMULT, R.VLRALUGUEL, R.VLRBONIFICADO, R.VLRMULTA
@@ -35,7 +39,10 @@ constexpr char ComTitulo[] = R"(
     select V.CODIGORECIBO, V.CODIGOIMOVEL, T.CODIGOTITULO, T.CODIGOPESSOAFIN, T.DTVENCTO,
         case when V.TIPOPESSOA = 1 then -T.OPERACAO else T.OPERACAO end * T.VLR VALOR
     from TITULOS T left join RECIBOTITULOS V on V.CODIGOESCRIT = T.CODIGOESCRIT and V.CODIGOTITULO = T.CODIGOTITULO
-    where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO = 0 and T.VLR <> 0 and V.TIPOPESSOA = :GRUPO%1)";
+    where T.CODIGOESCRIT = :ESCRIT and T.SITUACAO = 0 and V.TIPOPESSOA = :GRUPO%1
+        and (T.VLR <> 0 or (V.TIPOPESSOA = 1 and exists (
+            select 1 from RECIBOEVENTO L where L.CODIGOESCRIT = V.CODIGOESCRIT and L.CODIGORECIBO = V.CODIGORECIBO
+                and L.TIPOPESSOA = 1 and L.CODIGOPESSOAFIN = T.CODIGOPESSOAFIN))))";
 constexpr char SemTitulo[] = R"(
     union all
     select R.CODIGORECIBO, R.CODIGOIMOVEL, 0,
@@ -43,7 +50,9 @@ constexpr char SemTitulo[] = R"(
          where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 2),
         R.DTVENCIMENTO, R.VLRALUGUEL
     from %1
-    where R.CODIGOESCRIT = :ESCRIT and R.VLRALUGUEL <> 0%2
+    where R.CODIGOESCRIT = :ESCRIT%2
+        and (R.VLRALUGUEL <> 0 or exists (select 1 from RECIBOEVENTO L where L.CODIGOESCRIT = R.CODIGOESCRIT
+                                          and L.CODIGORECIBO = R.CODIGORECIBO and L.TIPOPESSOA = 2))
         and not exists (select 1 from RECIBOTITULOS V
                         where V.CODIGOESCRIT = R.CODIGOESCRIT and V.CODIGORECIBO = R.CODIGORECIBO and V.TIPOPESSOA = 2))";
 constexpr char RecibosDasPessoas[] = R"(
@@ -74,41 +83,26 @@ constexpr char PagoPelosInquilinos[] = R"(
 /// Settles the marked receipts of tenants or owners, and makes one financial transaction of them.
 class TnLocDPBaixarRecibos : public nLocDPRevisao_U::TnLocDPRevisao {
 protected:
-    static constexpr int64_t ConformeCadastro = 5; ///< in pForma, after the kinds themselves
-
-    /// Accounts with their parts, in percent or as amounts; 0 is the usual account.
-    using TnContas = std::vector<std::pair<int64_t, double>>;
-
-    struct TnForma {
-        int64_t Tipo = rpCarteira;
-        TnContas Rateio;
-        bool operator==(const TnForma &) const = default;
-    };
-
-    /// What one owner gets for all of the marked titles.
-    struct TnRepasse {
-        QString Nome;
-        TnForma Forma;
-        double Valor = 0;
-        TListaTitulos Titulos;
-    };
-    using TnRepasses = std::map<int64_t, TnRepasse>; ///< by owner
-
     void DataModuleCreate() override
     {
         TnLocDPRevisao::DataModuleCreate();
         Param("pData") = PegarDataServidor(true);
         nClientDataSet["NOMINAL"].OnValidate = [this](TField &nominal) { ConferirNominal(nominal); };
         nClientDataSet["NOMINAL"].OnChange = [this](TField &) { Calcular(); };
-        for (const char *campo : {"MULTA", "JUROS", "DESCONTO"})
+        for (const char *campo : {"MULTA", "JUROS", "DESCONTO"}) {
+            nClientDataSet[campo].OnValidate = [](TField &valor) {
+                if (valor.AsFloat() < 0)
+                    throw EnField(valor, QString("O campo \"%1\" não aceita menos que 0.").arg(valor.Caption()));
+            };
             nClientDataSet[campo].OnChange = [this](TField &) { nClientDataSet["TOTAL"] = Digitada().TotalPago(); };
+        }
     }
 
-    /// An owner's title is paid as a whole, and what goes the other way has no charges.
+    /// An owner's title is paid as a whole, and where nothing is left to pay, or it goes the other way, there are no charges.
     bool PodeAlterarEnabled(const TField &campo) const override
     {
         const bool valor = &campo.DataSet() == &nClientDataSet && campo.FieldName != "GRAVAR";
-        if (valor && (nClientDataSet["VALOR"].AsFloat() < 0 || (Grupo() == gpProprietario && campo.FieldName == "NOMINAL")))
+        if (valor && (nClientDataSet["VALOR"].AsFloat() <= 0 || (Grupo() == gpProprietario && campo.FieldName == "NOMINAL")))
             return false;
         return TnLocDPRevisao::PodeAlterarEnabled(campo);
     }
@@ -234,8 +228,8 @@ protected:
         if (baixa.Nominal != digitado)
             nClientDataSet["NOMINAL"] = baixa.Nominal;
         nClientDataSet["BONIFICACAO"] = baixa.Bonificacao;
-        nClientDataSet["MULTA"] = baixa.Multa;
-        nClientDataSet["JUROS"] = baixa.Juros;
+        nClientDataSet["MULTA"] = std::max(0.0, baixa.Multa); // rates of events that take off may come to less than 0
+        nClientDataSet["JUROS"] = std::max(0.0, baixa.Juros);
         nClientDataSet["TOTAL"] = Digitada().TotalPago();
     }
 
@@ -245,13 +239,29 @@ protected:
         return {Dia(), valor("NOMINAL"), valor("BONIFICACAO"), valor("DESCONTO"), valor("JUROS"), valor("MULTA")};
     }
 
+    TServicoRepasse Repasse() const
+    {
+        const auto dado = [this](const char *param) {
+            const TField &campo = Param(param).Campo;
+            return nLocServicoRepasse::TnDadoBancario{campo.AsInteger(), campo.DisplayLabel};
+        };
+        TServicoRepasse repasse;
+        repasse.CodigoEscrit = Escritorio();
+        repasse.Dia = Dia();
+        repasse.FormaPedida = Param("pForma").AsInteger();
+        repasse.ContaBanc = dado("pCodigoContaBanc");
+        repasse.PrimeiroCheque = dado("pNumeroCheque");
+        return repasse;
+    }
+
     /// An owner who owes doesn't pay by being marked with the others.
     void PerguntarPelosDevedores()
     {
         std::map<int64_t, std::pair<QString, double>> saldos;
+        const TServicoRepasse repasse = Repasse();
         ParaCadaMarcada([&] {
             const TReciboABaixar recibo = Recibo(nClientDataSet["VALOR"].AsFloat());
-            if (Grupo() != gpProprietario || Forma(recibo).Tipo != rpCarteira)
+            if (Grupo() != gpProprietario || repasse.Forma(recibo).Tipo != rpCarteira)
                 return;
             auto &[nome, saldo] = saldos[recibo.CODIGOPESSOAFIN];
             nome = recibo.NomePessoa;
@@ -264,17 +274,33 @@ protected:
                 Abort();
     }
 
+    /// A payment on a wrong day is found only under that day.
+    void PerguntarPelaData()
+    {
+        // Transfers are ordered some days ahead, a new tenant pays before moving in, and who pays a whole year does so today.
+        const TDateTime hoje = PegarDataServidor(true), limite = hoje + (Grupo() == gpProprietario ? 7 : 0);
+        TDateTime ultimo;
+        ParaCadaMarcada([&] { ultimo = std::max(ultimo, Recibo(0).DataCompetencia); });
+        const QString dia = FormatDateTime("dd/mm/yyyy", Dia());
+        if ((Dia() > limite && !Confirma(QString("O dia %1 ainda não chegou. Gravar mesmo assim?").arg(dia)))
+            || (ultimo && Dia() != hoje && Dia() < IncMonth(ultimo, -1)
+                && !Confirma(QString("O dia %1 é mais de um mês antes de um recibo marcado, de %2. Gravar mesmo assim?")
+                                 .arg(dia, FormatDateTime("mm/yyyy", ultimo)))))
+            Abort();
+    }
+
     void Gravar() override
     {
+        PerguntarPelaData();
         PerguntarPelosDevedores();
         TnTransacao transacao;
-        TravarEscritorio();
+        TravarEscritorio(Escritorio());
         std::set<int64_t> recibos;
         ParaCadaMarcada([&] { recibos.insert(nClientDataSet["CODIGORECIBO"].AsInteger()); });
         const auto aindaAbertos = LerAbertos(QString("%1..%2").arg(*recibos.begin()).arg(*recibos.rbegin()));
         TServicoBaixaRecibo servico;
         TnIntegracaoLocFpr integracao;
-        TnRepasses repasses;
+        TServicoRepasse repasse = Repasse();
         ParaCadaMarcada([&] {
             TReciboABaixar recibo = Recibo(nClientDataSet["VALOR"].AsFloat());
             recibo.Baixa = Digitada();
@@ -282,9 +308,11 @@ protected:
             servico.BaixarRecibo(recibo, Grupo());
             integracao.Titulos << QString::number(recibo.TituloBaixado());
             if (Grupo() == gpProprietario)
-                Juntar(recibo, repasses[recibo.CODIGOPESSOAFIN]);
+                repasse.Juntar(recibo);
         });
-        Pagar(repasses, servico, integracao);
+        repasse.Pagar(servico, integracao);
+        for (const QString &instrucao : repasse.Instrucoes)
+            Msg(ntMsgInformacao, instrucao);
 
         integracao.Finalidade = Grupo() == gpInquilino ? nFprTipos::faReceber : nFprTipos::faPagar;
         integracao.DataOperacao = Dia();
@@ -303,172 +331,6 @@ protected:
             throw Exception(QString("O recibo %1 foi baixado por outra pessoa. Execute de novo.").arg(recibo.CodigoRecibo));
         if (recibo.ValorNominal > 0 && (recibo.Baixa.Nominal <= 0 || RoundValor(recibo.Baixa.TotalPago()) < 0))
             throw Exception(QString("Confira o valor a baixar e o desconto do recibo %1.").arg(recibo.CodigoRecibo));
-    }
-
-    /// The owner gets this title with the others.
-    void Juntar(const TReciboABaixar &recibo, TnRepasse &repasse) const
-    {
-        const TnForma forma = Forma(recibo);
-        if (!repasse.Titulos.empty() && repasse.Forma != forma)
-            throw Exception(QString("%1 recebe de formas diferentes por seus imóveis. Pague um imóvel de cada vez, ou escolha a forma.")
-                                .arg(repasse.Nome));
-        repasse.Forma = forma;
-        repasse.Nome = recibo.NomePessoa;
-        repasse.Valor = RoundValor(repasse.Valor + recibo.Baixa.TotalPago());
-        repasse.Titulos.push_back({.CodigoEscrit = Escritorio(),
-                                   .CODIGOPESSOAFIN = recibo.CODIGOPESSOAFIN,
-                                   .CodigoTitulo = recibo.TituloBaixado(),
-                                   .DataReferencia = Dia()});
-    }
-
-    /// All transfers go in one remittance.
-    void Pagar(const TnRepasses &repasses, TServicoBaixaRecibo &servico, TnIntegracaoLocFpr &integracao)
-    {
-        TListaTitulos emCarteira;
-        std::optional<TRemessa> remessa;
-        for (const auto &[proprietario, repasse] : repasses) {
-            const int64_t tipo = repasse.Forma.Tipo;
-            if (repasse.Valor < 0 && tipo != rpCarteira)
-                throw Exception(QString("%1 deve mais do que tem a receber nas linhas marcadas. Se pagar a diferença, escolha Carteira.")
-                                    .arg(repasse.Nome));
-            if ((tipo == rpCheque || tipo == rpChequeRateado) && repasse.Valor > 0) {
-                EmitirCheques(proprietario, repasse, servico, integracao);
-                continue;
-            }
-            if ((tipo == rpDeposito || tipo == rpDepositoRateado) && repasse.Valor > 0) {
-                if (!remessa)
-                    servico.GravarRemessa(remessa.emplace(NovaRemessa(repasse)));
-                Transferir(proprietario, repasse, *remessa, servico, integracao);
-                continue;
-            }
-            emCarteira.insert(emCarteira.end(), repasse.Titulos.begin(), repasse.Titulos.end());
-            integracao.ListaPagamento.push_back({.CODIGOPESSOAFIN = proprietario, .ValorPagamento = repasse.Valor, .DataPagamento = Dia()});
-        }
-        servico.GravarTitulo(emCarteira);
-    }
-
-    /// For the receipt's property.
-    TnForma Forma(const TReciboABaixar &recibo) const
-    {
-        const int64_t escolhida = Param("pForma").AsInteger();
-        if (escolhida != ConformeCadastro)
-            return {escolhida, {}};
-        const QString doProprietario = "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL and CODIGOPESSOAFIN = :PESSOA";
-        const VariantList chave{Escritorio(), recibo.CodigoImovel, recibo.CODIGOPESSOAFIN};
-        TnForma forma{PegarValorCampo("IMOVELPESSOA", "TIPOREPASSE", doProprietario, chave).AsInteger(), {}};
-        if (forma.Tipo != rpDepositoRateado && forma.Tipo != rpChequeRateado)
-            return forma;
-        const auto contas = ExecutarSQL("select CODIGOCONTABANC, PORCENTAGEM from IMOVELPESSOAREPASSE where " + doProprietario
-                                            + " and PORCENTAGEM > 0 order by CODIGOCONTABANC",
-                                        chave);
-        contas->ForEach([&] { forma.Rateio.emplace_back(contas->Fields(0).AsInteger(), contas->Fields(1).AsFloat()); });
-        return forma;
-    }
-
-    /// The last account takes the rest.
-    static TnContas Ratear(const TnRepasse &repasse)
-    {
-        TnContas contas = repasse.Forma.Rateio;
-        if (contas.empty())
-            return {{0, repasse.Valor}};
-        double resto = repasse.Valor;
-        for (auto &[conta, parte] : contas) {
-            parte = &parte == &contas.back().second ? resto : std::min(resto, RoundValor(repasse.Valor * parte / 100));
-            resto = RoundValor(resto - parte);
-        }
-        std::erase_if(contas, [](const auto &conta) { return conta.second == 0; });
-        return contas;
-    }
-
-    /// Whether it is needed is known only now when owners are paid as registered.
-    int64_t Exigir(const char *param, const TnRepasse &repasse) const
-    {
-        const TField &valor = Param(param).Campo;
-        if (valor.AsInteger() == 0)
-            throw Exception(QString("Informe \"%1\", para o repasse a %2.").arg(valor.DisplayLabel, repasse.Nome));
-        return valor.AsInteger();
-    }
-
-    void EmitirCheques(int64_t proprietario, const TnRepasse &repasse, TServicoBaixaRecibo &servico, TnIntegracaoLocFpr &integracao)
-    {
-        integracao.CodigoContaBanc = Exigir("pCodigoContaBanc", repasse);
-        const int64_t primeiro = Exigir("pNumeroCheque", repasse) + std::ssize(integracao.ListaCheque);
-        const Variant banco = PegarValorCampo(
-            "PESSOACONTABANC C join AGENCIABANC A on A.CODIGOAGENCIABANC = C.CODIGOAGENCIABANC", "A.CODIGOBANCO, A.CODIGOAGENCIABANC",
-            "C.CODIGOPESSOAFIN = :ESCRIT and C.CODIGOCONTABANC = :CONTA", {Escritorio(), integracao.CodigoContaBanc});
-        std::vector<TCheque> cheques;
-        for (const auto &[conta, valor] : Ratear(repasse)) {
-            cheques.push_back({.CodigoEscrit = Escritorio(),
-                               .CodigoBanco = banco[0].AsInteger(),
-                               .CodigoAgenciaBancaria = banco[1].AsInteger(),
-                               .CodigoPessoaFin = proprietario,
-                               .CodigoContaBanc = integracao.CodigoContaBanc,
-                               .DataEmissao = Dia(),
-                               .Nominal = repasse.Nome,
-                               .NumeroCheque = QString::number(primeiro + std::ssize(cheques)),
-                               .Valor = valor});
-            if (conta != 0)
-                Msg(ntMsgInformacao,
-                    QString("Cheque %1: depositar %2 a %3")
-                        .arg(cheques.back().NumeroCheque, Dinheiro(valor), Destino(repasse, *LerConta(proprietario, conta))));
-        }
-        servico.GravarTitulo(repasse.Titulos, cheques);
-        integracao.ListaCheque.insert(integracao.ListaCheque.end(), cheques.begin(), cheques.end());
-    }
-
-    TRemessa NovaRemessa(const TnRepasse &repasse) const
-    {
-        const VariantList conta{Escritorio(), Exigir("pCodigoContaBanc", repasse)};
-        const Variant ultima =
-            PegarValorCampo("REMESSA", "max(CODIGOREMESSA)", "CODIGOESCRIT = :ESCRIT and CODIGOCONTABANC = :CONTA", conta);
-        return {.CodigoEscrit = Escritorio(),
-                .CodigoContaBanc = conta[1].AsInteger(),
-                .CodigoRemessa = ultima.AsInteger() + 1,
-                .DescrRemessa = "Repasses de " + FormatDateTime("dd/mm/yyyy", Dia())};
-    }
-
-    /// The owner's usual one for 0.
-    static std::unique_ptr<TnClientDataSet> LerConta(int64_t proprietario, int64_t conta)
-    {
-        return ExecutarSQL("select C.CODIGOCONTABANC, C.CODIGOPESSOATITULAR, C.NRCONTABANC, C.DGCONTABANC, A.CODIGOBANCO, "
-                           "A.NRAGENCIA from PESSOACONTABANC C left join AGENCIABANC A "
-                           "on A.CODIGOAGENCIABANC = C.CODIGOAGENCIABANC where C.CODIGOPESSOAFIN = :PESSOA "
-                           "order by case when C.CODIGOCONTABANC = :CONTA then 0 else 1 end, C.PADRAO desc, C.CODIGOCONTABANC",
-                           {proprietario, conta});
-    }
-
-    static QString Destino(const TnRepasse &repasse, const TnClientDataSet &conta)
-    {
-        return QString("%1, banco %2, agência %3, conta %4")
-            .arg(repasse.Nome, conta["CODIGOBANCO"].AsString(), conta["NRAGENCIA"].AsString(),
-                 conta["NRCONTABANC"].AsString() + TemDados("-", conta["DGCONTABANC"].AsString()));
-    }
-
-    void Transferir(int64_t proprietario, const TnRepasse &repasse, const TRemessa &remessa, TServicoBaixaRecibo &servico,
-                    TnIntegracaoLocFpr &integracao)
-    {
-        std::vector<nLocEntidadeRecibo::TPagamento> pagamentos;
-        for (const auto &[codigo, valor] : Ratear(repasse)) {
-            const auto contas = LerConta(proprietario, codigo);
-            const TnClientDataSet &conta = *contas;
-            if (conta.IsEmpty())
-                throw Exception(QString("%1 não tem conta bancária em seu cadastro.").arg(repasse.Nome));
-            pagamentos.push_back({.CodigoEscrit = Escritorio(),
-                                  .CodigoContaBanc = remessa.CodigoContaBanc,
-                                  .CodigoRemessa = remessa.CodigoRemessa,
-                                  .SeqRemessaDetalhe = std::ssize(integracao.ListaPagamento) + 1,
-                                  .CODIGOPESSOAFIN = proprietario,
-                                  .ValorPagamento = valor,
-                                  .DataPagamento = Dia(),
-                                  .TipoRepasse = int(repasse.Forma.Tipo),
-                                  .CodigoBanco = conta["CODIGOBANCO"].AsInteger(),
-                                  .CodigoContaBancPes = conta["CODIGOCONTABANC"].AsInteger(),
-                                  .CodigoPessoaTitular = conta["CODIGOPESSOATITULAR"].AsInteger()});
-            integracao.ListaPagamento.push_back(pagamentos.back());
-            Msg(ntMsgInformacao,
-                QString("Remessa %1: transferir %2 a %3").arg(remessa.CodigoRemessa).arg(Dinheiro(valor), Destino(repasse, conta)));
-        }
-        servico.GravarTitulo(repasse.Titulos, pagamentos);
     }
 
     std::unique_ptr<TnClientDataSet> abertos;       ///< behind the grid's rows, by their POSICAO

@@ -2,6 +2,7 @@
 #include "nLocEntidadeIntegracao.h"
 #include "nLocServicoBaixaRecibo.h"
 #include "nTransacao.h"
+#include "nTravarEscritorio.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -72,7 +73,7 @@ protected:
     void Gravar() override
     {
         TnTransacao transacao;
-        TravarEscritorio();
+        TravarEscritorio(Escritorio());
         TnIntegracaoLocFpr integracao;
         ParaCadaMarcada([&] {
             const QStringList titulos = nClientDataSet["TITULOS"].AsString().split(u';');

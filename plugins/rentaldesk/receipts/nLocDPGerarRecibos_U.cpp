@@ -87,7 +87,20 @@ protected:
     }
 
     virtual void Gerar() { lote->GerarRecibo(); }
-    virtual bool ExcluiRescisoes() const { return false; }
+    /// Asks first; nothing when the person doesn't want it after all.
+    virtual std::optional<TnLocDPGerarRecibo::TnExclusao> ExcluirGravados(TnLocDPGerarRecibo &gravados) const
+    {
+        const bool todos = gravados.CodigoImovel.isEmpty() && gravados.CodigoImovelNaoGerar.isEmpty();
+        if (!ConfirmarExclusao(
+                QString("os recibos em aberto de %1 %2")
+                    .arg(FormatDateTime("mm/yyyy", gravados.Referencia), todos ? "de todos os imóveis" : "dos imóveis escolhidos")))
+            return {};
+        return gravados.ExcluirGravados();
+    }
+    static bool ConfirmarExclusao(const QString &recibos)
+    {
+        return nMessageDlg(QString("Excluir %1?").arg(recibos), mtConfirmation, {"Sim", "Não"}, 1) == 0;
+    }
     /// Within the transaction that stores them.
     virtual void AoGravar() {}
     virtual void LerEscolha(TnLocDPGerarRecibo &destino) const
@@ -109,13 +122,10 @@ private:
         LerEscolha(gravados);
         if (!gravados.Referencia)
             throw Exception("Informe o mês.");
-        const bool todos = gravados.CodigoImovel.isEmpty() && gravados.CodigoImovelNaoGerar.isEmpty();
-        const QString pergunta =
-            QString("Excluir os recibos em aberto de %1 %2?")
-                .arg(FormatDateTime("mm/yyyy", gravados.Referencia), todos ? "de todos os imóveis" : "dos imóveis escolhidos");
-        if (nMessageDlg(pergunta, mtConfirmation, {"Sim", "Não"}, 1) != 0)
+        const auto exclusao = ExcluirGravados(gravados);
+        if (!exclusao)
             return;
-        const auto [excluidos, mantidos, reabertos] = gravados.ExcluirGravados(ExcluiRescisoes());
+        const auto [excluidos, mantidos, reabertos] = *exclusao;
         Descartar();
         nShowMessage(QString("Recibos excluídos: %1.").arg(excluidos)
                      + (mantidos ? QString(" Mantidos, por terem baixa, negociação ou nota: %1.").arg(mantidos) : QString())
@@ -162,7 +172,17 @@ N_CLASSE(TnLocDPGerarRecibos);
 /// Ends a contract on a day: its last receipt has the rent up to there, and what comes of the termination.
 class TnLocDPRescindirContrato : public TnLocDPGerarRecibos {
     TDateTime Data() const { return Param("pDataRescisao").AsDate(); }
-    bool ExcluiRescisoes() const override { return true; } ///< whoever mistook the day or the property begins again
+    /// Whoever mistook the day or the property begins again.
+    std::optional<TnLocDPGerarRecibo::TnExclusao> ExcluirGravados(TnLocDPGerarRecibo &gravados) const override
+    {
+        if (gravados.CodigoImovel.isEmpty())
+            throw EnParam("pCodigoImovel", "Informe o imóvel.");
+        const auto recibo = gravados.ReciboAntesDaRescisao(Data());
+        if (!ConfirmarExclusao(QString("o recibo %1de %2, do %3")
+                                   .arg(recibo.Rescisao ? "de rescisão " : "", FormatDateTime("mm/yyyy", recibo.Mes), recibo.Contrato)))
+            return {};
+        return gravados.ExcluirGravados(recibo);
+    }
     void LerEscolha(TnLocDPGerarRecibo &destino) const override
     {
         destino.CodigoEscrit = Escritorio();
@@ -171,37 +191,19 @@ class TnLocDPRescindirContrato : public TnLocDPGerarRecibos {
     }
     void Gerar() override
     {
-        const VariantList imovel{Escritorio(), Param("pCodigoImovel").AsInteger()};
-        const QString doImovel = "CODIGOESCRIT = :ESCRIT and CODIGOIMOVEL = :IMOVEL";
-        if (!PegarTemRegistro("CONTRATO", doImovel + " and coalesce(BAIXADO, '0') = '0'", imovel))
-            throw EnParam("pCodigoImovel", "O imóvel não tem contrato em vigor.");
-        if (PegarTemRegistro("RECIBO", doImovel + " and DTREFERENCIA = :MES and RESCISAO = 0", {imovel[0], imovel[1], lote->Referencia}))
-            throw EnParam("pDataRescisao",
-                          QString("O imóvel já tem o recibo de %1, do mês inteiro. Exclua-o primeiro (F8).")
-                              .arg(FormatDateTime("mm/yyyy", lote->Referencia)));
-        const Variant depois = PegarValorCampo("RECIBO", "min(DTREFERENCIA)", doImovel + " and DTREFERENCIA > :MES and RESCISAO = 0",
-                                               {imovel[0], imovel[1], lote->Referencia});
-        if (!depois.IsNull())
-            throw EnParam("pDataRescisao",
-                          QString("O imóvel já tem recibo de %1, depois deste dia. Exclua-o primeiro, em Gerar Recibos do Mês.")
-                              .arg(FormatDateTime("mm/yyyy", depois.AsDateTime())));
         lote->GerarRescisao(Data(), Param("pLancarMulta").AsBoolean(), Param("pMultaRateada").AsBoolean());
-    }
-    QString NadaProposto() const override
-    {
-        const Variant vigencia = PegarValorCampo(
-            "CONTRATOLOCACAO L join CONTRATO C on C.CODIGOESCRIT = L.CODIGOESCRIT and C.CODIGOCONTRATO = L.CODIGOCONTRATO",
-            "min(L.DTVIGINI), max(L.DTVIGFIM)", "C.CODIGOESCRIT = :ESCRIT and C.CODIGOIMOVEL = :IMOVEL and coalesce(C.BAIXADO, '0') = '0'",
-            {Escritorio(), Param("pCodigoImovel").AsInteger()});
-        return QString(
-                   "Neste dia não há aluguel a cobrar: o contrato do imóvel vigora de %1 a %2. Se o inquilino ficou além disso, prolongue "
-                   "a vigência; senão, basta baixar o contrato.")
-            .arg(vigencia[0].AsString(), vigencia[1].AsString());
+        if (lote->Recibos.empty() && !lote->Avisos.isEmpty())
+            throw EnParam("pDataRescisao", lote->Avisos.join(u'\n'));
     }
     void AoGravar() override
     {
-        for (const auto &recibo : lote->Recibos)
-            nLocEntidadesRepInf::TFabricaRepCds::CriarContratoRep()->save(recibo->Contrato());
+        for (const auto &recibo : lote->Recibos) {
+            const auto &contrato = recibo->Contrato();
+            nLocEntidadesRepInf::TFabricaRepCds::CriarContratoRep()->save(contrato);
+            // Somebody may have written it off before, on another day.
+            UpDateValorCampo("CONTRATO", "DTBAIXA", contrato.DadosBaixa.Data, "CODIGOESCRIT = :ESCRIT and CODIGOCONTRATO = :CONTRATO",
+                             {contrato.CodigoEscrit, contrato.CodigoContrato});
+        }
     }
 };
 N_CLASSE(TnLocDPRescindirContrato);

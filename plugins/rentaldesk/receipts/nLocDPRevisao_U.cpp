@@ -1,15 +1,9 @@
 #include "nLocDPRevisao_U.h"
 #include "nLocEntidadeIntegracao.h"
-#include "nUtilDB.h"
 
 using nLocEntidadeIntegracao::TnIntegracaoLocFpr;
 
 namespace nLocDPRevisao_U {
-
-void TnLocDPRevisao::TravarEscritorio() const
-{
-    ExecutarSQL("select CODIGOESCRIT from EMPRESACONFIGURACAO where CODIGOESCRIT = :ESCRIT with lock", {Escritorio()});
-}
 
 void TnLocDPRevisao::Integrar(TnIntegracaoLocFpr &integracao, void (TnIntegracaoLocFpr::*operacao)())
 {

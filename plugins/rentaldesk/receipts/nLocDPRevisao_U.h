@@ -13,8 +13,6 @@ public:
     TnLocDPRevisao() : TnDPRevisao("Recibos") {}
 
 protected:
-    /// No other station settles or reverses for the office until the transaction ends.
-    void TravarEscritorio() const;
     /// Runs an operation of the integration and tells its messages; raises with them when it failed.
     void Integrar(nLocEntidadeIntegracao::TnIntegracaoLocFpr &integracao, void (nLocEntidadeIntegracao::TnIntegracaoLocFpr::*operacao)());
 };

@@ -196,6 +196,27 @@ TEST_F(Balcao, RentsAreReceivedInPartsAndGivenBack)
     EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", atrasado), "CODIGORECIBO VALOR"), "1 600|2 500");
 }
 
+TEST_F(Balcao, AWrongYearIsNoticed)
+{
+    Alugar(1, 1000);
+    Emitir();
+    const auto hoje = PegarDataServidor(true);
+    for (const TDateTime dia : {Dia(10, 3, 2024), hoje + 1}) {
+        Rodar("TnLocDPBaixarRecibos", {{"pData", dia}, {"pCodigoConta", Caixa}});
+        Tecla(Qt::Key_F6);
+        respostas->Fila = {"Não"};
+        Tecla(Qt::Key_F4);
+        EXPECT_TRUE(Dito().ends_with("Gravar mesmo assim?"));
+    }
+    EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 0);
+    // Who pays a year in advance does so today.
+    Executar("update RECIBO set DTREFERENCIA = ?, DTVENCIMENTO = ?, DTVENCMULT = ?", {hoje + 330, hoje + 340, hoje + 341});
+    Rodar("TnLocDPBaixarRecibos", {{"pData", hoje}, {"pCodigoConta", Caixa}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Valor("select count(*) from TITULOSBAIXA"), 1) << Dito();
+}
+
 TEST_F(Balcao, AContractWhosePeriodIsOverIsNamed)
 {
     Alugar(1, 1000);
@@ -284,6 +305,8 @@ TEST_F(Balcao, ATenantGetsARefundAndNoFineForATypingError)
     baixar.nClientDataSet.Edit();
     EXPECT_EQ(Recusa([&] { baixar.nClientDataSet["NOMINAL"] = 2000; }),
               "O valor a baixar, de 2.000,00, passa do que está em aberto, 1.000,00. Multa e juros têm as suas colunas.");
+    for (const char *campo : {"DESCONTO", "MULTA", "JUROS"})
+        EXPECT_NE(Recusa([&] { baixar.nClientDataSet[campo] = -50; }).find("não aceita menos que 0"), std::string::npos);
     baixar.nClientDataSet.Cancel();
     Tecla(Qt::Key_F6);
     Tecla(Qt::Key_F4);
@@ -299,7 +322,25 @@ TEST_F(Balcao, TheRentOfANewPeriodBringsTheUsualFee)
     TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
     Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2026)}, {"DTVIGFIM", Dia(31, 12, 2026)}, {"VLRALUGUEL", 1200}});
     Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2027)}, {"DTVIGFIM", Dia(31, 12, 2027)}, {"VLRTAXADMIN", 0}, {"VLRALUGUEL", 1300}});
-    EXPECT_EQ(Linhas("select VLRTAXADMIN, PERTAXADMIN from CONTRATOLOCACAO where VLRALUGUEL > 1000 order by VLRALUGUEL"), "102 8.5|0 8.5");
+    // An agreed 0 stays, and so does one that is reached by emptying what was proposed.
+    Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2028)}, {"DTVIGFIM", Dia(31, 12, 2028)}, {"VLRALUGUEL", 1400}, {"PERTAXADMIN", Variant()}});
+    Incluir(vigencias, {{"DTVIGINI", Dia(1, 1, 2029)}, {"DTVIGFIM", Dia(31, 12, 2029)}, {"VLRALUGUEL", 1500}});
+    EXPECT_EQ(Linhas("select VLRTAXADMIN, PERTAXADMIN from CONTRATOLOCACAO where VLRALUGUEL > 1000 order by VLRALUGUEL"),
+              "102 8.5|0 8.5|0 0|0 0");
+}
+
+TEST_F(Balcao, ANewPeriodIsComparedWithAllThatItMeets)
+{
+    Alugar(1, 1000);
+    Aditar(1, 2, 900, Dia(1, 1, 2024), Dia(31, 12, 2024));
+    TnDMClientDataSet &vigencias = *Mostrar("TnLocDMCONTRATO").GetDetalhes(0);
+    respostas->Fila = {"Sim"};
+    Incluir(vigencias, {{"DTVIGINI", Dia(1, 6, 2024)}, {"DTVIGFIM", Dia(31, 12, 2026)}, {"VLRALUGUEL", 950}});
+    EXPECT_EQ(Linhas("select VLRALUGUEL, DTVIGFIM from CONTRATOLOCACAO order by DTVIGINI"),
+              "900 31/05/2024|950 31/12/2026|1000 31/12/2025");
+    EXPECT_TRUE(
+        Dito().ends_with("A vigência de 01/01/2025 a 31/12/2025 coincide com a de 01/06/2024 a 31/12/2026, e os dois aluguéis serão "
+                         "cobrados. Corrija uma delas."));
 }
 
 TEST_F(Balcao, AReadjustedRentTakesThePlaceOfTheOldOne)
@@ -340,9 +381,9 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     Emitir();
     const TnValores escolha{{"pCodigoImovel", 1}, {"pDataRescisao", Dia(15, 3)}};
     auto &rescindir = Rodar("TnLocDPRescindirContrato", escolha);
-    EXPECT_EQ(Dito(), "O imóvel já tem o recibo de 03/2025, do mês inteiro. Exclua-o primeiro (F8).");
+    EXPECT_EQ(Dito(), "O contrato 1, de Ivo, já tem o recibo de 03/2025, do mês inteiro. Exclua-o primeiro (F8).");
     Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 1}, {"pDataRescisao", Dia(15, 2)}});
-    EXPECT_EQ(Dito(), "O imóvel já tem recibo de 03/2025, depois deste dia. Exclua-o primeiro, em Gerar Recibos do Mês.");
+    EXPECT_EQ(Dito(), "O contrato 1, de Ivo, já tem recibo de 03/2025, depois deste dia. Exclua-o primeiro, em Gerar Recibos do Mês.");
     Rodar("TnLocDPRescindirContrato", escolha);
     respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F8);
@@ -357,12 +398,90 @@ TEST_F(Balcao, AContractThatEndsWithinTheMonthIsPaidUpToItsLastDay)
     EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Dia(1, 4)}}), "CODIGOIMOVEL"), "");
     Dito();
     Rodar("TnLocDPRescindirContrato", escolha);
-    EXPECT_EQ(Dito(), "O imóvel não tem contrato em vigor.");
+    EXPECT_TRUE(Dito().starts_with("O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025."));
     respostas->Fila = {"Sim"};
     Tecla(Qt::Key_F8);
     EXPECT_TRUE(Dito().ends_with("Recibos excluídos: 1. O contrato voltou a vigorar."));
     EXPECT_EQ(Linhas("select BAIXADO, DTBAIXA from CONTRATO"), "0 -");
     EXPECT_EQ(Linhas("select count(*) from RECIBO"), "0");
+}
+
+TEST_F(Balcao, ATerminationIsCorrectedWhileTheNextTenantHasPaid)
+{
+    CriarPessoa(6, "Bia");
+    Alugar(1, 1000, {60, 40});
+    Contratar(2, 1, 1500, Dia(1, 4));
+    Executar("update CONTRATO set CODIGOPESSOAFIN = 6 where CODIGOCONTRATO = 2");
+    const auto rescindir = [this](int dia) -> TnDMPowerParamTab & {
+        return Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 1}, {"pDataRescisao", Dia(dia, 3)}});
+    };
+    EXPECT_EQ(Grade(rescindir(20), "VLRALUGUEL"), "666.67");
+    Tecla(Qt::Key_F4);
+
+    // The flat is empty for eleven days, and Bia pays her first rent.
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Marco}}), "VLRALUGUEL"), "");
+    EXPECT_EQ(Grade(Rodar("TnLocDPGerarRecibos", {{"pReferencia", Dia(1, 4)}}), "VLRALUGUEL"), "1500");
+    Tecla(Qt::Key_F4);
+    Rodar("TnLocDPBaixarRecibos", {{"pData", Dia(10, 4)}, {"pCodigoConta", Caixa}, {"pCodigoPessoaFin", "6"}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    const QString daBia = "select R.CODIGORECIBO, T.CODIGOTITULO, T.VLR, T.SITUACAO from RECIBO R join RECIBOTITULOS L on L.CODIGORECIBO = "
+                          "R.CODIGORECIBO join TITULOS T on T.CODIGOTITULO = L.CODIGOTITULO where R.CODIGOCONTRATO = 2 order by 1, 2";
+    const std::string antes = Linhas(daBia);
+    EXPECT_TRUE(antes.ends_with("1500 1")) << antes;
+
+    for (const auto &[dia, valor] : {std::pair{25, "833.33"}, {15, "500"}}) {
+        Dito();
+        rescindir(dia);
+        EXPECT_EQ(Dito(), "O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025. Para corrigi-lo, exclua-o primeiro (F8).");
+        respostas->Fila = {"Sim"};
+        Tecla(Qt::Key_F8);
+        EXPECT_EQ(Dito(),
+                  "Excluir o recibo de rescisão de 03/2025, do contrato 1, de Ivo?|Recibos excluídos: 1. O contrato voltou a vigorar.");
+        Tecla(Qt::Key_F9);
+        EXPECT_EQ(Grade(dynamic_cast<TnDMPowerParamTab &>(ExigirDM("TnLocDPRescindirContrato")), "VLRALUGUEL"), valor) << Dito();
+        Tecla(Qt::Key_F4);
+    }
+    EXPECT_EQ(Linhas(daBia), antes);
+    EXPECT_EQ(Linhas("select CODIGOCONTRATO, BAIXADO, DTBAIXA from CONTRATO order by 1"), "1 1 15/03/2025|2 0 -");
+
+    for (const int grupo : {2, 1}) {
+        Rodar("TnLocDPBaixarRecibos", {{"pGrupo", grupo}, {"pData", Dia(15, 3)}, {"pCodigoConta", Caixa}, {"pCodigoPessoaFin", ""}});
+        Tecla(Qt::Key_F6);
+        Tecla(Qt::Key_F4);
+    }
+    EXPECT_EQ(Linhas("select T.CODIGOPESSOAFIN, sum(B.VLRPAGO) from TITULOSBAIXA B join TITULOS T on T.CODIGOTITULO = B.CODIGOTITULO "
+                     "group by 1 order by 1"),
+              "5 500|6 1500|7 1200|8 800")
+        << Dito();
+    Dito();
+    rescindir(15);
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    EXPECT_TRUE(Dito().ends_with("Recibos excluídos: 0. Mantidos, por terem baixa, negociação ou nota: 1."));
+    rescindir(10);
+    EXPECT_TRUE(Dito().starts_with("O contrato 1, de Ivo, já tem o recibo de rescisão"));
+}
+
+TEST_F(Balcao, ATenantsLastBillIsHisOwn)
+{
+    Alugar(1, 1000);
+    const TnValores escolha{{"pCodigoImovel", 1}, {"pDataRescisao", Dia(20, 3)}};
+    Fixo(1, 1, Conserto, 70, false, false, Dia(1, 2));
+    Rodar("TnLocDPRescindirContrato", escolha);
+    EXPECT_TRUE(Dito().starts_with("Lançamentos fixos do imóvel 1 que nenhum recibo cobrou: 70,00 de 02/2025."));
+    Tecla(Qt::Key_F4);
+    Dito();
+    for (const int inquilino : {0, 1}) {
+        Incluir(Mostrar("TnLocDMLCTOFIXO"),
+                {{"CODIGOIMOVEL", 1}, {"DTREFERENCIA", Marco}, {"CODIGOEVENTO", Condominio}, {"VLREVENTO", 80}, {"LCTOINQUI", inquilino}});
+        EXPECT_EQ(Dito().starts_with("O recibo de rescisão de Ivo já foi gravado e não terá este lançamento."), inquilino == 1);
+    }
+    Rodar("TnLocDPRescindirContrato", escolha);
+    respostas->Fila = {"Sim"};
+    Tecla(Qt::Key_F8);
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Grade(dynamic_cast<TnDMPowerParamTab &>(ExigirDM("TnLocDPRescindirContrato")), "VLRALUGUEL VLREPASSE"), "746.67 826.67");
 }
 
 TEST_F(Balcao, AContractThatWontBeChargedIsNamed)
@@ -398,7 +517,7 @@ TEST_F(Balcao, WhoLeavesEarlyOwesTheFineForTheDaysThatAreLeft)
     EXPECT_EQ(Dito(), "Recibos gravados: 1.");
     Alugar(2, 1000);
     Rodar("TnLocDPRescindirContrato", {{"pCodigoImovel", 2}, {"pDataRescisao", EncodeDate(2030, 1, 5)}});
-    EXPECT_TRUE(Dito().starts_with("Neste dia não há aluguel a cobrar: o contrato do imóvel vigora de "));
+    EXPECT_TRUE(Dito().starts_with("Neste dia não há aluguel a cobrar: o contrato 2, de Ivo, vigora de 01/01/2025 a 31/12/2025."));
     EXPECT_EQ(Linhas("select DTVENCIMENTO, VLRALUGUEL from RECIBO"), "15/03/2025 500") << "it can't be due before it is known";
 }
 
@@ -515,9 +634,9 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     Executar("insert into BANCO (CODIGOBANCO) values (1)");
     Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (5, 1, 95, 'Centro')");
     Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC) values (1, 3, 5)");
-    auto &baixar = Rodar(
-        "TnLocDPBaixarRecibos",
-        {{"pGrupo", 1}, {"pData", Dia(15, 3)}, {"pCodigoConta", Caixa}, {"pForma", 1}, {"pCodigoContaBanc", 3}, {"pNumeroCheque", 850}});
+    const TnValores comCheque{{"pGrupo", 1}, {"pData", Dia(15, 3)},   {"pCodigoConta", Caixa},
+                              {"pForma", 1}, {"pCodigoContaBanc", 3}, {"pNumeroCheque", 850}};
+    auto &baixar = Rodar("TnLocDPBaixarRecibos", comCheque);
     EXPECT_EQ(Grade(baixar, "CODIGORECIBO TOTAL"), "2 -80|1 600|1 400") << Dito();
     Teclar(" ");
     Tecla(Qt::Key_F4);
@@ -537,6 +656,10 @@ TEST_F(Balcao, EachOwnerGetsOneChequeLessWhatIsOwed)
     EXPECT_EQ(Linhas(cheques), "850 Ana 520 3|851 Beto 400 0");
     EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA order by CODIGOCAIXA"), "201 400|11 -400");
     EXPECT_EQ(Linhas("select SITUACAO from TITULOS order by CODIGOTITULO"), "0|1|0");
+    Rodar("TnLocDPBaixarRecibos", comCheque);
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Dito(), "Integração com o financeiro gerada com sucesso. Transação Nº 2") << "the cancelled leaf is still there";
 }
 
 TEST_F(Balcao, AnOwnerOfAVacantFlatPaysItsRepairs)
@@ -626,7 +749,67 @@ TEST_F(Balcao, OwnersArePaidAsTheirPropertySays)
     escolha.emplace_back("pNumeroCheque", 850);
     pagar();
     EXPECT_EQ(Linhas("select NUMEROCHEQUE, NOMINAL, VALOR from FPRCHEQUE order by 1"), "850 Ana 200.01|851 Ana 399.99");
+    escolha.emplace_back("pCodigoImovel", 2);
+    escolha.emplace_back("pForma", 1);
+    EXPECT_NE(pagar().find("O cheque 850 desta conta já foi emitido."), std::string::npos);
     EXPECT_EQ(Linhas("select sum(TIPOMOVCAIXA * VALORCAIXA) from FPRCAIXA where CODIGOCONTA = 11"), "-1000");
+}
+
+TEST_F(Balcao, WhatASplitLeavesOutGoesToTheUsualAccount)
+{
+    for (const int imovel : {1, 2})
+        Alugar(imovel, 600);
+    Emitir();
+    Executar("insert into BANCO (CODIGOBANCO) values (1)");
+    Executar("insert into AGENCIABANC (CODIGOAGENCIABANC, CODIGOBANCO, NRAGENCIA, NOMEAGENCIA) values (5, 1, 95, 'Centro')");
+    for (const VariantList &conta : {VariantList{1, 3, "1"}, {7, 1, "0"}, {7, 2, "1"}})
+        Executar("insert into PESSOACONTABANC (CODIGOPESSOAFIN, CODIGOCONTABANC, CODIGOAGENCIABANC, PADRAO) values (?, ?, 5, ?)", conta);
+    Executar("update IMOVELPESSOA set TIPOREPASSE = 3");
+    for (const int imovel : {1, 2}) { // the second one names the usual account itself
+        Executar("insert into IMOVELPESSOAREPASSE values (1, ?, 7, ?, 30)", {imovel, imovel});
+        Rodar("TnLocDPBaixarRecibos",
+              {{"pGrupo", 1},
+               {"pData", Dia(15, 3)},
+               {"pCodigoConta", Caixa},
+               {"pForma", 5},
+               {"pCodigoContaBanc", 3},
+               {"pCodigoImovel", imovel}});
+        Tecla(Qt::Key_F6);
+        Tecla(Qt::Key_F4);
+    }
+    EXPECT_EQ(Linhas("select CODIGOCONTABANCPES, VALORPAGAMENTO from REMESSADET order by CODIGOREMESSA, SEQREMESSADETALHE"),
+              "1 180|2 420|2 600")
+        << Dito();
+}
+
+TEST_F(Balcao, AMonthThatIsAllFeeIsBookedAndDeclared)
+{
+    CriarPessoa(9, "Caio", 1, "529.982.247-25");
+    Executar("update ESCRITORIO set CODIGORESPPESSOAJURRFB = 9");
+    Executar("update EVENTO set VLRALUGUEL = iif(CODIGOEVENTO = 2, 1, 0), VLRCOMISSAO = iif(CODIGOEVENTO = 4, 1, 0)");
+    Alugar(1, 1000, {100, 0}); // the second owner has nothing in it
+    Executar("update CONTRATOLOCACAO set VLRTAXADMIN = 1000");
+    Administrar(2);
+    Fixo(2, 1, Condominio, 80, false, true);
+    Fixo(2, 2, Conserto, 80, false, true);
+    Emitir();
+    const std::string caixa[] = {"102 -1000|11 1000", "201 1000|204 -1000|207 80|209 -80"};
+    for (const int grupo : {2, 1}) {
+        auto &baixar = Rodar("TnLocDPBaixarRecibos", {{"pGrupo", grupo}, {"pData", Dia(10, 3)}, {"pCodigoConta", Caixa}});
+        EXPECT_EQ(Grade(baixar, "CODIGORECIBO VALOR"), grupo == 2 ? "1 1000" : "2 0|1 0");
+        Tecla(Qt::Key_F6);
+        Tecla(Qt::Key_F4);
+        EXPECT_EQ(Linhas("select CODIGOCONTA, TIPOMOVCAIXA * VALORCAIXA from FPRCAIXA where VALORCAIXA <> 0 order by CODIGOCAIXA"),
+                  grupo == 2 ? caixa[0] : caixa[0] + "|" + caixa[1])
+            << Dito();
+    }
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {}), "CODIGORECIBO"), "");
+    EXPECT_EQ(Grade(Rodar("TnLocDPDimob", {{"pAno", 2025}}), "MES VALOR COMISSAO"), "3 1000 1000");
+
+    Rodar("TnLocDPEstornarBaixas", {{"pDataInicial", Dia(10, 3)}, {"pDataFinal", Dia(10, 3)}, {"pCodigoPessoaFin", "7"}});
+    Tecla(Qt::Key_F6);
+    Tecla(Qt::Key_F4);
+    EXPECT_EQ(Grade(Rodar("TnLocDPBaixarRecibos", {{"pGrupo", 1}}), "CODIGORECIBO"), "2|1") << Dito();
 }
 
 TEST_F(Balcao, APaidMonthReachesInvoicesStatementsAndTheDeclaration)

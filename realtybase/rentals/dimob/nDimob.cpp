@@ -6,6 +6,7 @@
 #include "nUtilInscr.h"
 #include "nVenTipos.h"
 #include <QScopeGuard>
+#include <map>
 #include <span>
 #include <unordered_map>
 #include <unordered_set>
@@ -131,13 +132,23 @@ void AtribuirTitulos(TRecibo &recibo, std::span<const TTituloLido> titulos, int 
 
 bool TemPartes(const TRecibo &recibo) { return !recibo.Referencia.Imovel->Proprietarios.empty() && recibo.PegarCodigoInquilino() != 0; }
 
-/// The lines that count for a column of the declaration: all of them, or those of one person.
+/// What counts for a column of the declaration, of one person or in all. What the tenant pays and the owners get is one amount: of an
+/// event that both have, the side with more of it counts, since some of its entries may be for that side alone.
 double Somar(const TRecibo &recibo, int TEvento::*fator, std::optional<int64_t> pessoa = {})
 {
+    std::map<int64_t, std::pair<double, double>> porEvento;
+    double daPessoa = 0;
+    for (const TReciboEvento &linha : recibo.Eventos) {
+        const double valor = linha.Evento.*fator * linha.ValorLancado;
+        auto &[inquilino, proprietarios] = porEvento[linha.Evento.CodigoEvento];
+        (linha.TipoPessoa == gpInquilino ? inquilino : proprietarios) += valor;
+        daPessoa += linha.CODIGOPESSOAFIN == pessoa ? valor : 0;
+    }
+    if (pessoa)
+        return daPessoa;
     double soma = 0;
-    for (const TReciboEvento &linha : recibo.Eventos)
-        if (!pessoa || linha.CODIGOPESSOAFIN == *pessoa)
-            soma += linha.Evento.*fator * linha.ValorLancado;
+    for (const auto &[evento, lados] : porEvento)
+        soma += std::abs(lados.second) > std::abs(lados.first) ? lados.second : lados.first;
     return soma;
 }
 

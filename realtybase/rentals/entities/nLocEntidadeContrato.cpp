@@ -15,6 +15,14 @@ bool TContrato::ValidaPeriodoLcto(TDateTime referencia, const TAditamento &adita
     return referencia >= StartOfTheMonth(aditamento.DataVigInicial) && referencia <= StartOfTheMonth(aditamento.DataVigFinal);
 }
 
+std::pair<TDateTime, TDateTime> TContrato::Vigencia() const
+{
+    if (Aditamentos.empty())
+        return {};
+    return {std::ranges::min(Aditamentos, {}, &TAditamento::DataVigInicial).DataVigInicial,
+            std::max(DataFinalContrato, std::ranges::max(Aditamentos, {}, &TAditamento::DataVigFinal).DataVigFinal)};
+}
+
 bool TContrato::EncerradoEm(TDateTime mes) const { return DadosBaixa.Data && StartOfTheMonth(DadosBaixa.Data) <= StartOfTheMonth(mes); }
 
 }

@@ -59,6 +59,8 @@ public:
     static bool ValidaPeriodoLcto(TDateTime referencia, const TAditamento &aditamento);
     /// In memory; IContratoRep::save stores it.
     void BaixarContrato(TDateTime data) { DadosBaixa = {data}; }
+    /// Its first and its last day, whatever its receipts make of them.
+    std::pair<TDateTime, TDateTime> Vigencia() const;
     /// Whether its ordinary receipts have come to an end: the month of the write-off has the termination receipt.
     bool EncerradoEm(TDateTime mes) const;
 };

@@ -12,12 +12,23 @@ void TImovel::EscolherContrato(TDateTime mes)
         ativo = *vigente;
 }
 
-void TImovel::EscolherRescindido(TDateTime data)
+TContrato *TImovel::EscolherRescindido(TDateTime data)
 {
+    if (ativo)
+        return ativo.get();
     const auto comecou = [&](const auto &aditamento) { return aditamento.DataVigInicial <= data; };
-    for (const auto &contrato : Contratos)
-        if (!ativo && !contrato->EncerradoEm(IncMonth(data, -1)) && std::ranges::any_of(contrato->Aditamentos, comecou))
-            ativo = contrato;
+    const auto morava = [&](const auto &contrato) {
+        return !contrato->EncerradoEm(IncMonth(data, -1)) && std::ranges::any_of(contrato->Aditamentos, comecou);
+    };
+    const auto terminou = [&](const auto &contrato) {
+        return contrato->DadosBaixa.Data.Data() == data.Data() && morava(contrato); // nobody came with one that was given up before
+    };
+    auto escolhido = std::ranges::find_if(Contratos, terminou); // the next tenant may have come on that very day
+    if (escolhido == Contratos.end())
+        escolhido = std::ranges::find_if(Contratos, morava);
+    if (escolhido != Contratos.end())
+        ativo = *escolhido;
+    return ativo.get();
 }
 
 TContrato &TImovel::Contrato()

@@ -22,6 +22,7 @@ public:
     int64_t CodigoEscrit = 0;
     const int64_t CodigoImovel;
     std::vector<std::shared_ptr<TContrato>> Contratos;
+    bool TodosOsContratos = false;                         ///< to be loaded; else those that run, and the last one that has ended
     std::vector<nLocObjValorImovel::TLctoFixo> LctosFixos; ///< that no receipt has taken yet
     std::vector<nLocObjValorImovel::TLctoProgramado> LctosProgramados;
     std::vector<TProprietario> Proprietarios;
@@ -36,8 +37,9 @@ public:
     TContrato &Contrato();
     /// Before it is chosen otherwise: the contract that holds in that month, even if it has been written off since.
     void EscolherContrato(TDateTime mes);
-    /// The same for the termination receipt of that day. The write-off may be entered already.
-    void EscolherRescindido(TDateTime data);
+    /// The same for the termination receipt of that day: the contract that ended then, else the one that had begun and wasn't written off
+    /// before that month. Nothing when there is none.
+    TContrato *EscolherRescindido(TDateTime data);
     /// Nothing has it chosen anew.
     void SetContrato(std::shared_ptr<TContrato> contrato) { ativo = std::move(contrato); }
 

@@ -33,13 +33,21 @@ bool EhRepasse(const TReciboEvento &linha)
     return linha.Evento.CodigoEvento == linha.Recibo->Contrato().ConfiguracaoEventos->EventoRepasse.CodigoEvento;
 }
 
+/// Nobody is late before the contract begins, nor with the last receipt before it ends.
+TDateTime NoContrato(const TRecibo &recibo, TDateTime data)
+{
+    const TContrato &contrato = recibo.Contrato();
+    if (recibo.Recisao)
+        return std::max(data, contrato.DadosBaixa.Data.Data());
+    const TDateTime inicio = contrato.Vigencia().first.Data();
+    return StartOfTheMonth(inicio) == StartOfTheMonth(recibo.Referencia.DataReferencia) ? std::max(data, inicio) : data;
+}
+
 TDateTime Vencimento(const TRecibo &recibo, int dia, int mesesDepois = 0)
 {
     const TContrato &contrato = recibo.Contrato();
     const TDateTime data = IncMonth(recibo.GerarData(dia), mesesDepois + (contrato.Vencimento == mcMesSeguinte));
-    const TDateTime vence = contrato.Considera == tdUtil ? zIriUtils::CalculaDiaUtil(dia, StartOfTheMonth(data)) : data;
-    // Nobody is late with the last receipt before the contract ends.
-    return recibo.Recisao ? std::max(vence, contrato.DadosBaixa.Data.Data()) : vence;
+    return NoContrato(recibo, contrato.Considera == tdUtil ? zIriUtils::CalculaDiaUtil(dia, StartOfTheMonth(data)) : data);
 }
 
 }
@@ -122,7 +130,10 @@ TDateTime TRecibo::DataVencimentoMulta() const
     return Vencimento(*this, Contrato().DataVencMulta, Contrato().DataVencMulta < Contrato().DataVencAluguel);
 }
 
-TDateTime TRecibo::DataRepasse() const { return IncMonth(GerarData(Contrato().DataRepasse), Contrato().Repasse == mcMesSeguinte); }
+TDateTime TRecibo::DataRepasse() const
+{
+    return NoContrato(*this, IncMonth(GerarData(Contrato().DataRepasse), Contrato().Repasse == mcMesSeguinte));
+}
 
 TDateTime TRecibo::GerarData(int dia) const
 {
@@ -145,6 +156,13 @@ std::vector<int64_t> TRecibo::PegarCodigosProprietarios() const
     return codigos;
 }
 
+bool TRecibo::TemLinhas(int64_t proprietario) const
+{
+    return std::ranges::any_of(Eventos, [&](const TReciboEvento &linha) {
+        return DoProprietario(linha) && linha.CODIGOPESSOAFIN == proprietario && linha.TemValor();
+    });
+}
+
 double TRecibo::PegarValorEventoAluguelProprietario(int64_t proprietario) const
 {
     return Somar(*this, [&](const TReciboEvento &linha) { return linha.CODIGOPESSOAFIN == proprietario && EhRepasse(linha); });
@@ -152,7 +170,10 @@ double TRecibo::PegarValorEventoAluguelProprietario(int64_t proprietario) const
 
 double TRecibo::PegarPercentualProprietario(int64_t proprietario) const
 {
-    return Dividir(PegarValorEventoAluguelProprietario(proprietario), Somar(*this, EhRepasse));
+    if (const double repasse = Somar(*this, EhRepasse); repasse != 0)
+        return PegarValorEventoAluguelProprietario(proprietario) / repasse;
+    const auto doDono = [&](const TReciboEvento &linha) { return DoProprietario(linha) && linha.CODIGOPESSOAFIN == proprietario; };
+    return Dividir(Somar(*this, doDono), Somar(*this, DoProprietario));
 }
 
 double TRecibo::PegarValorEventoBonificacao() const { return Somar(*this, EhBonificacao); }

@@ -2,6 +2,7 @@
 #include "nLocEntidadeImovel.h"
 #include "nLocEntidadePagamento.h"
 #include <QStringList>
+#include <algorithm>
 #include <optional>
 
 /// The rent receipt: the month's statement of one property, with what the tenant pays and what each owner gets.
@@ -53,6 +54,8 @@ struct TReciboEvento {
     int64_t SequenciaOrigemFixo = 0; ///< the fixed entry that it takes; 0: none
 
     double ValorComSinal() const { return int(Operacao) * ValorLancado; }
+    /// Others aren't stored.
+    bool TemValor() const { return ValorLancado > 0 && int(Operacao) != 0; }
 };
 
 /// A payment.
@@ -168,7 +171,12 @@ public:
 
     int64_t PegarCodigoInquilino() const;
     std::vector<int64_t> PegarCodigosProprietarios() const;
-    /// The rent that is passed on to an owner, and its share of all that is passed on (0 to 1).
+    /// Whether that owner has anything in it; what comes in and what goes out may come to 0.
+    bool TemLinhas(int64_t proprietario) const;
+    /// Whether any of its lines will be stored.
+    bool TemValores() const { return std::ranges::any_of(Eventos, &TReciboEvento::TemValor); }
+    /// The rent that is passed on to an owner, and the owner's share of all that is passed on (0 to 1) or, where no rent is, of what the
+    /// owners have in the receipt.
     double PegarValorEventoAluguelProprietario(int64_t proprietario) const;
     double PegarPercentualProprietario(int64_t proprietario) const;
     double PegarValorEventoBonificacao() const;

@@ -2,6 +2,7 @@
 #include "nDateUtil.h"
 #include "nProgresso.h"
 #include "nTransacao.h"
+#include "nTravarEscritorio.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
 #include "nUtilInclusao.h"
@@ -34,11 +35,16 @@ nLocObjValor::TIrrf CriarTabelaIrrf()
     return tabela;
 }
 
-/// The properties that have a receipt for the month. Termination receipts don't count, nor those of the given numbers.
+/// An isolated receipt has only entries that ask for one, and stands beside the month's.
+constexpr char DoMes[] = "R.RESCISAO = 0 and not exists (select 1 from LCTOFIXO F where F.CODIGOESCRIT = R.CODIGOESCRIT and "
+                         "F.CODIGOIMOVEL = R.CODIGOIMOVEL and F.CODIGORECIBO = R.CODIGORECIBO and F.GERARRECIBOISOLADO = 1)";
+
+/// The properties that have a receipt for the month. Isolated and termination receipts don't count, nor those of the given numbers.
 std::set<int64_t> ImoveisComRecibo(int64_t codigoEscrit, TDateTime mes, const std::set<int64_t> &exceto = {})
 {
     TnSQLPreparado recibos = nDMConexao.Preparar(
-        "select CODIGOIMOVEL, CODIGORECIBO from RECIBO where CODIGOESCRIT = :ESCRIT and DTREFERENCIA = :MES and RESCISAO = 0");
+        QString("select R.CODIGOIMOVEL, R.CODIGORECIBO from RECIBO R where R.CODIGOESCRIT = :ESCRIT and R.DTREFERENCIA = :MES and ")
+        + DoMes);
     std::set<int64_t> imoveis;
     for (recibos.Params({codigoEscrit, mes}).Abrir(); recibos.Buscar();)
         if (!exceto.contains(recibos.Valor(1).AsInteger()))
@@ -46,9 +52,47 @@ std::set<int64_t> ImoveisComRecibo(int64_t codigoEscrit, TDateTime mes, const st
     return imoveis;
 }
 
-void TravarEscritorio(int64_t codigoEscrit)
+QString Dia(TDateTime data) { return FormatDateTime("dd/mm/yyyy", data); }
+QString Mes(TDateTime data) { return FormatDateTime("mm/yyyy", data); }
+QString Descrever(const nLocEntidadeContrato::TContrato &contrato)
 {
-    ExecutarSQL(QString("select CODIGOESCRIT from EMPRESACONFIGURACAO where %1 with lock").arg(DoEscritorio), {codigoEscrit});
+    return QString("contrato %1, de %2").arg(contrato.CodigoContrato).arg(contrato.NomeInquilino);
+}
+
+using TnReciboDoContrato = TnLocDPGerarRecibo::TnReciboDoContrato;
+
+/// Its last receipt, else an ordinary one of the month or later. Those of other tenants of the property don't count.
+std::optional<TnReciboDoContrato> ReciboDoContrato(const nLocEntidadeContrato::TContrato &contrato, TDateTime mes)
+{
+    const Variant recibo =
+        PegarValorCampo("RECIBO R", "R.DTREFERENCIA, R.RESCISAO",
+                        QString("R.CODIGOESCRIT = :ESCRIT and R.CODIGOCONTRATO = :CONTRATO and (R.RESCISAO = 1 or (R.DTREFERENCIA >= :MES "
+                                "and %1)) order by R.RESCISAO desc, R.DTREFERENCIA")
+                            .arg(DoMes),
+                        {contrato.CodigoEscrit, contrato.CodigoContrato, mes});
+    if (recibo[0].IsNull())
+        return {};
+    return TnReciboDoContrato{contrato.CodigoContrato, Descrever(contrato), recibo[0].AsDateTime(), recibo[1].AsBoolean()};
+}
+
+QString Recusa(const TnReciboDoContrato &recibo, TDateTime mes)
+{
+    const QString texto = recibo.Rescisao ? "O %1, já tem o recibo de rescisão, de %2. Para corrigi-lo, exclua-o primeiro (F8)."
+        : recibo.Mes == mes               ? "O %1, já tem o recibo de %2, do mês inteiro. Exclua-o primeiro (F8)."
+                                          : "O %1, já tem recibo de %2, depois deste dia. Exclua-o primeiro, em Gerar Recibos do Mês.";
+    return texto.arg(recibo.Contrato, Mes(recibo.Mes));
+}
+
+/// Why no contract of the property can end on that day.
+QString SemContrato(const TImovel &imovel, TDateTime data)
+{
+    for (const auto &contrato : imovel.Contratos)
+        if (const TDateTime baixa = contrato->DadosBaixa.Data; baixa && baixa < data)
+            return QString(
+                       "O imóvel não tem contrato em vigor neste dia: o %1, terminou%2. Se isso está errado, corrija a Data da Baixa no "
+                       "contrato ou, se já há o recibo de rescisão, exclua-o com aquele dia (F8).")
+                .arg(Descrever(*contrato), YearOf(baixa) < 1900 ? QString() : " em " + Dia(baixa));
+    return "O imóvel não tem contrato em vigor neste dia.";
 }
 
 /// It isn't written off and has begun, but its period is over or was never entered.
@@ -66,11 +110,11 @@ QString ForaDoMes(const nLocEntidadeContrato::TContrato &contrato, TImovel &imov
         return {};
     const TDateTime baixa = contrato.DadosBaixa.Data;
     if (baixa && StartOfTheMonth(baixa) == mes
-        && !PegarTemRegistro("RECIBO", "CODIGOESCRIT = ? and CODIGOIMOVEL = ? and DTREFERENCIA = ? and RESCISAO = 1",
-                             {contrato.CodigoEscrit, imovel.CodigoImovel, mes}))
+        && !PegarTemRegistro("RECIBO", "CODIGOESCRIT = ? and CODIGOIMOVEL = ? and CODIGOCONTRATO = ? and RESCISAO = 1",
+                             {contrato.CodigoEscrit, imovel.CodigoImovel, contrato.CodigoContrato}))
         return QString("O contrato %1 foi baixado em %2: este mês é do recibo de rescisão, que ainda não existe.")
             .arg(contrato.CodigoContrato)
-            .arg(FormatDateTime("dd/mm/yyyy", baixa));
+            .arg(Dia(baixa));
     if (!contrato.EncerradoEm(mes) && &imovel.Contrato() != &contrato)
         return QString("O contrato %1 não foi cobrado: o imóvel %2 está alugado pelo contrato %3.")
             .arg(contrato.CodigoContrato)
@@ -107,12 +151,9 @@ std::map<int64_t, QStringList> Conteudos(const TListaRecibos &recibos)
 void AcertarMulta(TRecibo &recibo, const TParamentroRecisao &pedido)
 {
     const nLocEntidadeContrato::TContrato &contrato = recibo.Contrato();
-    TDateTime inicio = pedido.DataRescisao, fim = pedido.DataRescisao;
-    for (const auto &aditamento : contrato.Aditamentos) {
-        inicio = std::min(inicio, aditamento.DataVigInicial.Data());
-        fim = std::max(fim, aditamento.DataVigFinal.Data());
-    }
-    const int total = DaysBetween(inicio, fim) + 1, resto = DaysBetween(pedido.DataRescisao, fim);
+    const auto [inicio, combinado] = contrato.Vigencia();
+    const TDateTime fim = std::max(combinado.Data(), pedido.DataRescisao.Data());
+    const int total = DaysBetween(inicio.Data(), fim) + 1, resto = DaysBetween(pedido.DataRescisao, fim);
     double valor = pedido.LancarMultaContratual ? recibo.getAditamento().ValorMultaContratual : 0;
     if (pedido.CalcularMultaRateada)
         valor = RoundValor(valor * resto / total);
@@ -132,26 +173,35 @@ bool SemEventos(const TImovel &imovel)
 
 TnLocDPGerarRecibo::TnLocDPGerarRecibo(bool previa) : Previa(previa), irrf(CriarTabelaIrrf()) {}
 
-/// The chosen properties that are let, as a condition on IM.
-QString TnLocDPGerarRecibo::Administrados() const
+/// The chosen properties, as further conditions on IM.
+QString TnLocDPGerarRecibo::Escolhidos() const
 {
-    return "IM.NEGOCIACAO in (:LOCACAO, :AMBAS) and coalesce(IM.BAIXADO, '0') = '0'" + FilterInterval("IM.CODIGOIMOVEL", CodigoImovel, true)
+    return FilterInterval("IM.CODIGOIMOVEL", CodigoImovel, true)
         + TemDados(" AND NOT ", FilterInterval("IM.CODIGOIMOVEL", CodigoImovelNaoGerar));
 }
 
-void TnLocDPGerarRecibo::CarregarImoveis()
+/// Those of them that are let.
+QString TnLocDPGerarRecibo::Administrados() const
 {
-    const std::set<int64_t> prontos = Previa ? std::set<int64_t>() : ImoveisComRecibo(CodigoEscrit, Referencia);
+    return "IM.NEGOCIACAO in (:LOCACAO, :AMBAS) and coalesce(IM.BAIXADO, '0') = '0'" + Escolhidos();
+}
+
+/// Those that are let and lack their receipt or, when a contract ends, all that were chosen.
+void TnLocDPGerarRecibo::CarregarImoveis(bool todos)
+{
+    const std::set<int64_t> prontos = Previa || todos ? std::set<int64_t>() : ImoveisComRecibo(CodigoEscrit, Referencia);
     const int mesDoVago = int(PegarValorCampo("EMPRESACONFIGURACAO", "DATAVCTOIMOVEL", DoEscritorio, {CodigoEscrit}).AsInteger());
-    TnSQLPreparado escolhidos = nDMConexao.Preparar("select IM.CODIGOIMOVEL from IMOVEL IM where IM.CODIGOESCRIT = :ESCRIT and "
-                                                    + Administrados() + " order by IM.CODIGOIMOVEL");
+    TnSQLPreparado escolhidos = nDMConexao.Preparar("select IM.CODIGOIMOVEL from IMOVEL IM where IM.CODIGOESCRIT = :ESCRIT"
+                                                    + (todos ? Escolhidos() : " and " + Administrados()) + " order by IM.CODIGOIMOVEL");
 
     const auto repositorio = TFabricaRepCds::CriarImovelRep();
     TListaImoveis lista;
-    for (escolhidos.Params({CodigoEscrit, tnLocacao, tnVendaLocacao}).Abrir(); escolhidos.Buscar();)
+    escolhidos.Params(todos ? VariantList{CodigoEscrit} : VariantList{CodigoEscrit, tnLocacao, tnVendaLocacao});
+    for (escolhidos.Abrir(); escolhidos.Buscar();)
         if (const int64_t codigo = escolhidos.Valor().AsInteger(); !prontos.contains(codigo)) {
             TImovel &imovel = *lista.emplace_back(repositorio->Criar(codigo, CodigoEscrit));
             imovel.Vencimento = imovel.Repasse = mesDoVago;
+            imovel.TodosOsContratos = todos;
         }
     repositorio->Carregar(lista);
     imoveis = std::move(lista);
@@ -205,8 +255,7 @@ void TnLocDPGerarRecibo::AvisarForaDaLocacao()
         "and (coalesce(IM.NEGOCIACAO, 0) not in (:LOCACAO, :AMBAS) or IM.BAIXADO = '1') "
         "and exists (select 1 from CONTRATOLOCACAO F where F.CODIGOESCRIT = C.CODIGOESCRIT and F.CODIGOCONTRATO = C.CODIGOCONTRATO "
         "and F.DTVIGINI <= :FIM and F.DTVIGFIM >= :MES)"
-        + FilterInterval("IM.CODIGOIMOVEL", CodigoImovel, true)
-        + TemDados(" AND NOT ", FilterInterval("IM.CODIGOIMOVEL", CodigoImovelNaoGerar)) + " order by 1");
+        + Escolhidos() + " order by 1");
     for (contratos.Params({CodigoEscrit, tnLocacao, tnVendaLocacao, EndOfTheMonth(Referencia).Data(), Referencia}).Abrir();
          contratos.Buscar();)
         Avisos << QString("O contrato %1 não foi cobrado: o imóvel %2 está baixado, ou a sua Negociação não é Locação.")
@@ -243,13 +292,27 @@ void TnLocDPGerarRecibo::GerarRescisao(TDateTime data, bool lancarMulta, bool mu
 {
     repetir = [=](TnLocDPGerarRecibo &lote) { lote.GerarRescisao(data, lancarMulta, multaRateada); };
     if (imoveis.empty())
-        CarregarImoveis();
+        CarregarImoveis(true);
     for (const auto &imovel : imoveis) {
+        const nLocEntidadeContrato::TContrato *contrato = imovel->EscolherRescindido(data);
+        if (!contrato) {
+            Avisos << SemContrato(*imovel, data);
+            continue;
+        }
+        if (const auto gravado = ReciboDoContrato(*contrato, Referencia)) {
+            Avisos << Recusa(*gravado, Referencia);
+            continue;
+        }
         const TParamentroRecisao pedido{{CodigoEscrit, imovel, Referencia}, data, multaRateada, lancarMulta};
         std::shared_ptr<TRecibo> recibo = TBuildRecibo::Gerar(pedido);
         AcertarMulta(*recibo, pedido);
+        if (recibo->Eventos.empty())
+            Avisos << QString("Neste dia não há aluguel a cobrar: o %1, vigora de %2 a %3. Se o inquilino ficou além disso, prolongue a "
+                              "vigência; senão, basta baixar o contrato.")
+                          .arg(Descrever(*contrato), Dia(contrato->Vigencia().first), Dia(contrato->Vigencia().second));
         Aceitar(std::move(recibo), false);
     }
+    AvisarFixosEmAberto();
 }
 
 void TnLocDPGerarRecibo::Aceitar(std::shared_ptr<TRecibo> recibo, bool isolado)
@@ -263,8 +326,8 @@ void TnLocDPGerarRecibo::Aceitar(std::shared_ptr<TRecibo> recibo, bool isolado)
     Recibos.push_back(recibo);
     const TImovel &imovel = *recibo->Referencia.Imovel;
     for (const auto &proprietario : imovel.Proprietarios)
-        if (TTitulo titulo = TTitulo::GerarTitulo(imovel, *recibo, proprietario); !isolado || titulo.Valor != 0)
-            recibo->Titulos.push_back(std::move(titulo));
+        if (!isolado || recibo->TemLinhas(proprietario.CodigoPessoaFin))
+            recibo->Titulos.push_back(TTitulo::GerarTitulo(imovel, *recibo, proprietario));
 }
 
 void TnLocDPGerarRecibo::GravarRecibo(const TListaRecibos &recibos)
@@ -305,22 +368,57 @@ void TnLocDPGerarRecibo::RecusarRepetidos(const TListaRecibos &recibos) const
     for (const auto &recibo : Recibos)
         proprios.insert(recibo->CodigoRecibo);
     const std::set<int64_t> prontos = ImoveisComRecibo(CodigoEscrit, Referencia, proprios);
-    for (const auto &recibo : recibos)
-        if (const int64_t imovel = recibo->Referencia.Imovel->CodigoImovel; recibo->CodigoRecibo != 0 || prontos.contains(imovel))
+    for (const auto &recibo : recibos) {
+        if (const auto gravado = recibo->Recisao ? ReciboDoContrato(recibo->Contrato(), Referencia) : std::nullopt)
+            throw Exception(Recusa(*gravado, Referencia));
+        const int64_t imovel = recibo->Referencia.Imovel->CodigoImovel;
+        if (recibo->CodigoRecibo != 0 || (!recibo->Recisao && prontos.contains(imovel)))
             throw Exception(QString("O imóvel %1 já tem o recibo deste mês. Gere os recibos de novo.").arg(imovel));
+    }
 }
 
-TnLocDPGerarRecibo::TnExclusao TnLocDPGerarRecibo::ExcluirGravados(bool rescisoes) const
+TnReciboDoContrato TnLocDPGerarRecibo::ReciboAntesDaRescisao(TDateTime data)
+{
+    if (imoveis.empty())
+        CarregarImoveis(true);
+    for (const auto &imovel : imoveis) {
+        const nLocEntidadeContrato::TContrato *contrato = imovel->EscolherRescindido(data);
+        if (!contrato)
+            throw Exception(SemContrato(*imovel, data));
+        const auto gravado = ReciboDoContrato(*contrato, Referencia);
+        if (!gravado)
+            throw Exception(QString("O %1, não tem recibo deste mês.").arg(Descrever(*contrato)));
+        if (!gravado->Rescisao && gravado->Mes != Referencia)
+            throw Exception(Recusa(*gravado, Referencia));
+        return *gravado;
+    }
+    throw Exception("O imóvel não tem contrato em vigor neste dia.");
+}
+
+TnLocDPGerarRecibo::TnExclusao TnLocDPGerarRecibo::ExcluirGravados() const
+{
+    return Excluir("DTREFERENCIA = :MES and RESCISAO = 0" + FilterInterval("CODIGOIMOVEL", CodigoImovel, true)
+                       + TemDados(" AND NOT ", FilterInterval("CODIGOIMOVEL", CodigoImovelNaoGerar)),
+                   {Referencia});
+}
+
+TnLocDPGerarRecibo::TnExclusao TnLocDPGerarRecibo::ExcluirGravados(const TnReciboDoContrato &recibo) const
+{
+    return Excluir("CODIGOCONTRATO = :CONTRATO and DTREFERENCIA = :MES and RESCISAO = :RESCISAO",
+                   {recibo.CodigoContrato, recibo.Mes, int(recibo.Rescisao)});
+}
+
+TnLocDPGerarRecibo::TnExclusao TnLocDPGerarRecibo::Excluir(const QString &condicao, const VariantList &valores) const
 {
     constexpr char DoRecibo[] = "CODIGOESCRIT = :ESCRIT and CODIGORECIBO = :RECIBO";
     TnTransacao transacao;
     TravarEscritorio(CodigoEscrit);
-    const auto recibos =
-        ExecutarSQL("select CODIGORECIBO, CODIGOIMOVEL, NUMERONOTASERV, CODIGOCONTRATO, RESCISAO from RECIBO where CODIGOESCRIT = :ESCRIT "
-                    "and DTREFERENCIA = :MES and RESCISAO <= :RESCISOES"
-                        + FilterInterval("CODIGOIMOVEL", CodigoImovel, true)
-                        + TemDados(" AND NOT ", FilterInterval("CODIGOIMOVEL", CodigoImovelNaoGerar)),
-                    {CodigoEscrit, Referencia, int(rescisoes)});
+    VariantList parametros{CodigoEscrit};
+    parametros.insert(parametros.end(), valores.begin(), valores.end());
+    const auto recibos = ExecutarSQL("select CODIGORECIBO, CODIGOIMOVEL, NUMERONOTASERV, CODIGOCONTRATO, RESCISAO from RECIBO "
+                                     "where CODIGOESCRIT = :ESCRIT and "
+                                         + condicao,
+                                     parametros);
     TnExclusao exclusao;
     for (const TnClientDataSet &r = *recibos; !r.Eof(); recibos->Next()) {
         const VariantList chave{CodigoEscrit, r["CODIGORECIBO"].Value()};

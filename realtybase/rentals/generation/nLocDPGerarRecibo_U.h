@@ -1,6 +1,7 @@
 #pragma once
 #include "nLocEntidadesRepInf.h"
 #include "nLocServicoRecibo.h"
+#include "nVariant.h"
 
 namespace nLocDPGerarRecibo_U {
 
@@ -28,11 +29,12 @@ public:
 
     /// Adds to Recibos. The properties of the first call are kept: another office, month or choice needs LimparRecibos.
     void GerarRecibo();
-    /// The last receipts of the chosen properties' contracts, which end on that day of the month. Whoever stores them stores the end
-    /// of the contracts too. The agreed fine may be left out; in proportion, only the part of the contract that isn't kept counts.
+    /// The last receipts of the chosen properties' contracts, which end on that day of the month. A contract has one, in the place of its
+    /// ordinary receipt; those of other tenants don't matter. Whoever stores them stores the end of the contracts too. The agreed fine may
+    /// be left out; in proportion, only the part of the contract that isn't kept counts.
     void GerarRescisao(TDateTime data, bool lancarMulta = true, bool multaRateada = true);
-    /// All or none. It refuses properties that got the month's receipt from somebody else in the meantime, or whose contract or
-    /// entries have changed.
+    /// All or none. It refuses properties (or contracts that end) that got their receipt from somebody else in the meantime, or whose
+    /// contract or entries have changed.
     void GravarRecibo(const nLocEntidadeRecibo::TListaRecibos &recibos);
     void LimparRecibos();
 
@@ -40,13 +42,27 @@ public:
         int Excluidos = 0, Mantidos = 0, Reabertos = 0;
     };
     /// Deletes the month's stored receipts of the chosen properties with their titles, and frees their fixed entries. Those stay that
-    /// are paid on either side, even in part, renegotiated or invoiced, and so do termination receipts, unless they are asked for: then
-    /// their contracts run again.
-    TnExclusao ExcluirGravados(bool rescisoes = false) const;
+    /// are paid on either side, even in part, renegotiated or invoiced, and so do termination receipts.
+    TnExclusao ExcluirGravados() const;
+
+    /// What a contract has stored that leaves no room for its last receipt.
+    struct TnReciboDoContrato {
+        int64_t CodigoContrato = 0;
+        QString Contrato; ///< "contrato 1, de Ivo"
+        TDateTime Mes;
+        bool Rescisao = false;
+    };
+    /// Of the chosen property's contract that ends on that day: its last receipt or, before there is one, its ordinary one.
+    /// Raises with the reason when there is nothing that could be deleted.
+    TnReciboDoContrato ReciboAntesDaRescisao(TDateTime data);
+    /// The same for this one. After a last receipt the contract runs again.
+    TnExclusao ExcluirGravados(const TnReciboDoContrato &recibo) const;
 
 private:
+    QString Escolhidos() const;
     QString Administrados() const;
-    void CarregarImoveis();
+    void CarregarImoveis(bool todos = false);
+    TnExclusao Excluir(const QString &condicao, const VariantList &valores) const;
     void AvisarForaDaLocacao();
     void AvisarFixosEmAberto();
     void Aceitar(std::shared_ptr<nLocEntidadeRecibo::TRecibo> recibo, bool isolado);

@@ -174,11 +174,13 @@ void TServicoGerarEventosProgramado::CobrarInquilino(const TLctoProgramado &lcto
     const QString texto = ComComentario(lcto, comentario);
     if (lcto.EventoInquilino.CodigoEvento != 0 && lcto.EventoInquilino.Inquilino == acNenhum)
         Avisar(QString("O imóvel %1 tem um lançamento programado para o inquilino, mas o evento %2 não age sobre inquilinos: ele não foi "
-                       "cobrado.")
+                       "cobrado, nem creditado aos proprietários.")
                    .arg(imovel.CodigoImovel)
                    .arg(lcto.EventoInquilino.CodigoEvento));
     GravaInquilino(lcto.EventoInquilino, texto, 0, valor);
-    GravaProprietario(lcto.EventoRepasse, texto, 0, valor);
+    // What no tenant pays isn't passed on.
+    if (lcto.EventoInquilino.Inquilino != acNenhum || lcto.EventoRepasse.Proprietario != acSoma)
+        GravaProprietario(lcto.EventoRepasse, texto, 0, valor);
     if (entraNoMes && !HouveRecisao())
         GravaProprietario(lcto.EventoImovelVago, ComComentario(lcto, GerarComentario(IncMonth(inicio), inicio - 1)), 0,
                           std::abs(cheio - nLocCalculoValorDiaImp::TCalcularValorDiaRecibo().CalcularValor(mes, inicio, cheio)));
@@ -240,8 +242,14 @@ void TServicoGerarEventosFixo::DoGerar()
             continue;
         GravaProprietario(lcto.Evento, lcto.Obs, lcto.SequenciaOrigem, lcto.ValorEvento);
         lcto.ValorTaxaAdmin = TaxaAdmin(configuracao.TaxaAdminEventoVar, lcto.Evento, lcto.ValorEvento);
-        if (lcto.LancaInquilino && ContratoIniciado())
+        if (!lcto.LancaInquilino || lcto.Evento.Inquilino == acNenhum)
+            continue;
+        if (ContratoIniciado())
             GravaInquilino(lcto.Evento, lcto.Obs, lcto.SequenciaOrigem, lcto.ValorEvento);
+        else if (lcto.Evento.Proprietario != acNenhum)
+            Avisar(QString("O imóvel %1 está sem inquilino: o lançamento fixo de %2, que é dele, ficou só com os proprietários.")
+                       .arg(imovel.CodigoImovel)
+                       .arg(Dinheiro(lcto.ValorEvento)));
     }
 }
 

@@ -16,7 +16,10 @@ namespace {
 // database to this order of tables.
 constexpr char LinhasDoTitulo[] = R"(
     select B.CODIGOTITULO, B.CODIGOTITULOBAIXA, B.VLRNOMINAL, B.VLRBONIFICADO, B.VLRDESCONTO, B.VLRMULTA, B.VLRJUROS, B.VLRTARIFAS,
-        B.VLRPAGO, T.OPERACAO OPERACAOTITULO, R.CODIGORECIBO, R.VLRALUGUEL VLRNOMINALRECIBO, L.CODIGOEVENTO, L.OPERACAO, L.VLRLANC, E.DSEVENTO, E.CODIGOCONTAINQ, E.CODIGOCONTAPRO
+        B.VLRPAGO, T.OPERACAO OPERACAOTITULO,
+        (select case when max(O.CODIGOTITULO) > min(O.CODIGOTITULO) then min(O.CODIGOTITULO) end from RECIBOTITULOS O
+         where O.CODIGOESCRIT = V.CODIGOESCRIT and O.CODIGORECIBO = V.CODIGORECIBO and O.TIPOPESSOA = V.TIPOPESSOA) TITULODORESTO,
+        R.CODIGORECIBO, R.VLRALUGUEL VLRNOMINALRECIBO, L.CODIGOEVENTO, L.OPERACAO, L.VLRLANC, E.DSEVENTO, E.CODIGOCONTAINQ, E.CODIGOCONTAPRO
     from TITULOSBAIXA B
         left join TITULOS T on T.CODIGOESCRIT = B.CODIGOESCRIT and T.CODIGOTITULO = B.CODIGOTITULO
         left join RECIBOTITULOS V on V.CODIGOESCRIT = B.CODIGOESCRIT and V.CODIGOTITULO = B.CODIGOTITULO
@@ -107,6 +110,11 @@ void TnLinhas::CarregarItens(TnClientDataSet &linhas)
     const int64_t primeiraBaixa = codigo("CODIGOTITULOBAIXA");
     const size_t primeiroItem = integracao.ListaItensIntegracao.size();
     bool primeiro = true;
+    // Nobody knows which lines a part has paid: all of it goes to the first one that is a charge. The rest of the receipt, which keeps its
+    // first title, brings each line what it lacks.
+    const double outrasPartes = Recebe() ? std::max(0.0, RoundValor(valor("VLRNOMINALRECIBO") - valor("VLRNOMINAL"))) : 0;
+    const bool parcial = outrasPartes > 0 && codigo("CODIGOTITULO") != codigo("TITULODORESTO");
+    double recebido = parcial ? 0 : outrasPartes;
     for (int64_t baixa = 0; !linhas.Eof(); linhas.Next()) {
         const int64_t anterior = std::exchange(baixa, codigo("CODIGOTITULOBAIXA"));
         if (baixa != anterior) {
@@ -118,8 +126,6 @@ void TnLinhas::CarregarItens(TnClientDataSet &linhas)
             continue;
         const int64_t conta = codigo(Recebe() ? "CODIGOCONTAINQ" : "CODIGOCONTAPRO");
         const bool bonificacao = codigo("CODIGOEVENTO") == eventoBonificacao;
-        // Nobody knows which lines a part has paid: all of it goes to the first one that is a charge.
-        const bool parcial = Recebe() && RoundValor(valor("VLRNOMINAL")) < RoundValor(valor("VLRNOMINALRECIBO"));
         if ((Recebe() && bonificacao && valor("VLRBONIFICADO") <= 0) || (parcial && (!primeiro || codigo("OPERACAO") < 0)))
             continue;
         if (conta <= 0)
@@ -135,7 +141,7 @@ void TnLinhas::CarregarItens(TnClientDataSet &linhas)
             .CodigoTituloBaixa = codigo("CODIGOTITULOBAIXA"),
             .CodigoConta = conta,
             .Operacao = int(codigo("OPERACAO")),
-            .ValorEvento = valor(parcial ? "VLRNOMINAL" : "VLRLANC"),
+            .ValorEvento = valor(parcial ? "VLRNOMINAL" : "VLRLANC") - (codigo("OPERACAO") < 0 ? 0 : std::exchange(recebido, 0)),
             .ValorNominal = valor("VLRNOMINAL"),
             .ValorBonificado = valor("VLRBONIFICADO"),
             .ValorDesconto = valor("VLRDESCONTO"),
@@ -163,21 +169,26 @@ void TnLinhas::SomarEncargos(TnItensIntegracao &item, const TnClientDataSet &lin
 
 void TnLinhas::CarregarTextos(int64_t codigoRecibo)
 {
+    const VariantList chave{integracao.CodigoEscrit, codigoRecibo};
     const Variant textos =
         PegarValorCampo("RECIBO R left join IMOVEL I on I.CODIGOESCRIT = R.CODIGOESCRIT and I.CODIGOIMOVEL = R.CODIGOIMOVEL "
                         "left join VENDERECO V on V.CODIGOENDERECO = I.CODIGOENDERECO",
                         "I.CODIGOIMOVEL, V.ENDERECO1, I.NRENDERECO, I.COMPLEMENTO, V.ENDERECO2",
-                        "R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = :RECIBO", {integracao.CodigoEscrit, codigoRecibo});
-    const auto nome = [&](const QString &tabela, const QString &condicao) {
-        return PegarValorCampo(tabela + " T left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = T.CODIGOPESSOAFIN", "P.NOME",
-                               "T.CODIGOESCRIT = :ESCRIT and T.CODIGOIMOVEL = :IMOVEL and " + condicao + " order by T.CODIGOPESSOAFIN",
-                               {integracao.CodigoEscrit, textos[0]})
-            .AsString();
-    };
+                        "R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = :RECIBO", chave);
     recibo = QString::number(codigoRecibo);
     imovel = QString("%1, %2 %3 %4").arg(textos[1].AsString(), textos[2].AsString(), textos[3].AsString(), textos[4].AsString());
-    proprietario = nome("IMOVELPESSOA", "T.BAIXA = '0' and T.RESPONSAVEL = '1' and T.TIPOVINCULO = 1");
-    inquilino = nome("CONTRATO", "T.BAIXADO = '0'");
+    proprietario = PegarValorCampo("IMOVELPESSOA T left join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = T.CODIGOPESSOAFIN", "P.NOME",
+                                   "T.CODIGOESCRIT = :ESCRIT and T.CODIGOIMOVEL = :IMOVEL and T.BAIXA = '0' and T.RESPONSAVEL = '1' "
+                                   "and T.TIPOVINCULO = 1 order by T.CODIGOPESSOAFIN",
+                                   {integracao.CodigoEscrit, textos[0]})
+                       .AsString();
+    // Of the receipt: by now somebody else may live there, or have taken over the contract.
+    inquilino = PegarValorCampo("RECIBO R left join RECIBOEVENTO L on L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO "
+                                "and L.TIPOPESSOA = 2 left join CONTRATO T on T.CODIGOESCRIT = R.CODIGOESCRIT "
+                                "and T.CODIGOCONTRATO = R.CODIGOCONTRATO "
+                                "join PESSOAFINANCEIRO P on P.CODIGOPESSOAFIN = coalesce(L.CODIGOPESSOAFIN, T.CODIGOPESSOAFIN)",
+                                "P.NOME", "R.CODIGOESCRIT = :ESCRIT and R.CODIGORECIBO = :RECIBO", chave)
+                    .AsString();
 }
 
 void TnLinhas::CriarContasOrigemLocacao()

@@ -227,7 +227,9 @@ bool TnLocListaGerarNotaFiscal::CarregarDados()
     progresso->IncProgressoTotal("Buscando dados eventos de proprietário...");
     const QString grupo = "P.CODIGOPESSOAFIN, S.CODIGOSERVICONOTA, P.NOME, P.INSCFEDERAL, P.TIPOINSCFEDERAL, S.DESCRSERVICONOTA, "
                           "S.COMPLDESCRSERVICO, S.CALCULARIRRF, S.CALCULARPIS, S.CALCULARCOFINS, S.CALCULARCSLL, S.CALCULARISS";
-    servicos = ExecutarSQL("select " + grupo + ", sum(EV.VLRLANC) VLRLANC" + linhas + " group by " + grupo + " order by 1, 2", valores);
+    servicos = ExecutarSQL("select " + grupo + ", sum(case when EV.OPERACAO = 1 then -EV.VLRLANC else EV.VLRLANC end) VLRLANC" + linhas
+                               + " group by " + grupo + " order by 1, 2",
+                           valores);
     return true;
 }
 
@@ -247,15 +249,23 @@ void TnLocListaGerarNotaFiscal::PopularListaNotaFiscal()
 void TnLocListaGerarNotaFiscal::GerarListaNotaFiscal()
 {
     progresso->ConfigurarProgressoTotal(*servicos, "Gerando notas fiscais...");
-    while (!servicos->Eof())
-        ListaNotaFiscal.push_back(GerarNota());
+    while (!servicos->Eof()) {
+        TnLocNotaFiscal nota = GerarNota();
+        if (nota.ValorBruto <= 0) { // its lines wait for the next fees
+            AddMensagem(ntMsgAviso,
+                        QString("%1 não tem nota: as devoluções de taxas chegam ao valor delas.").arg(nota.Cliente.NomeRazaoSocial));
+            continue;
+        }
+        ListaNotaFiscal.push_back(std::move(nota));
+        ++NumeroInicialNotaServ;
+    }
 }
 
 /// Takes all services of the current person.
 TnLocNotaFiscal TnLocListaGerarNotaFiscal::GerarNota()
 {
     const TnClientDataSet &s = *servicos, &cfg = *configuracao;
-    TnLocNotaFiscal nota{SerieNotaServ, NumeroInicialNotaServ++, DataEmissao, PeriodoNota, ObservacaoNota};
+    TnLocNotaFiscal nota{SerieNotaServ, NumeroInicialNotaServ, DataEmissao, PeriodoNota, ObservacaoNota};
     nota.Cliente = LerCliente(s);
     std::map<TnTipoImposto, double> bases;
     for (; !s.Eof() && s["CODIGOPESSOAFIN"].AsInteger() == nota.Cliente.CodigoCliente; servicos->Next(), progresso->IncProgressoTotal()) {
@@ -300,9 +310,12 @@ void TnLocListaGerarNotaFiscal::MarcarRecibos()
     std::vector<TnMarca> linhas;
     std::map<int64_t, TnMarca> porRecibo;
     recibos->ForEach([&] {
-        const int64_t numero = porPessoa[recibos->Fields(0).AsInteger()], recibo = recibos->Fields(1).AsInteger();
-        linhas.push_back({recibo, recibos->Fields(2).AsInteger(), numero});
-        porRecibo[recibo] = {recibo, recibos->Fields(3).AsInteger(), numero};
+        const auto nota = porPessoa.find(recibos->Fields(0).AsInteger());
+        if (nota == porPessoa.end())
+            return;
+        const int64_t recibo = recibos->Fields(1).AsInteger();
+        linhas.push_back({recibo, recibos->Fields(2).AsInteger(), nota->second});
+        porRecibo[recibo] = {recibo, recibos->Fields(3).AsInteger(), nota->second};
     });
     Marcar("RECIBOEVENTO", "SEQ", linhas, CodigoEscrit, SerieNotaServ);
     std::vector<TnMarca> inteiros;

@@ -52,6 +52,13 @@ void MudarSituacaoTitulos(const TReciboABaixar &recibo, int64_t titulo)
 void GravarCheque(TCheque &cheque)
 {
     cheque.CodigoCheque = IncluirComProximoCodigo("FPRCHEQUE", "CODIGOCHEQUE", DoEscritorio, {cheque.CodigoEscrit}, [&](int64_t codigo) {
+        // One that was cancelled may have been entered wrongly: its leaf can still be there.
+        if (cheque.CodigoContaBanc > 0 && !cheque.NumeroCheque.isEmpty()
+            && PegarTemRegistro("FPRCHEQUE",
+                                DoEscritorio
+                                    + " and CODIGOCONTABANC = :CONTA and NUMEROCHEQUE = :NUMERO and coalesce(SITUACAO, 0) <> :CANCELADO",
+                                {cheque.CodigoEscrit, cheque.CodigoContaBanc, cheque.NumeroCheque, scCancelado}))
+            throw Exception(QString("O cheque %1 desta conta já foi emitido.").arg(cheque.NumeroCheque));
         InsertRegistro("FPRCHEQUE",
                        "CODIGOESCRIT, CODIGOCHEQUE, CODIGOBANCO, CODIGOCONTABANC, CODIGOPESSOAFIN, CODIGOAGENCIABANC, NUMEROCHEQUE, "
                        "DATAEMISSAO, NOMINAL, VALOR, SITUACAO, TIPOCHEQUE, STATUSCHEQUE",

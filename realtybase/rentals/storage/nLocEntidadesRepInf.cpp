@@ -173,7 +173,7 @@ private:
     void LerContrato(TImovel &imovel, TnColunas c)
     {
         // All that run, and the last one that was written off.
-        if (imovel.Contratos.size() >= 2 && imovel.Contratos.back()->DadosBaixa.Baixado())
+        if (!imovel.TodosOsContratos && imovel.Contratos.size() >= 2 && imovel.Contratos.back()->DadosBaixa.Baixado())
             return;
         TContrato &contrato = *imovel.Contratos.emplace_back(std::make_shared<TContrato>(c.Codigo()));
         contrato.CodigoEscrit = codigoEscrit;
@@ -330,7 +330,7 @@ public:
             return;
         std::vector<TRecibo *> gravados;
         for (const auto &recibo : recibos)
-            if (RoundValor(recibo->ValorAluguel()) != 0 || recibo->ValorRepasse() != 0)
+            if (recibo->TemValores())
                 gravados.push_back(recibo.get());
         TnTransacao transacao;
         const int64_t primeiro = ProximoCodigo(*recibos.front());
@@ -419,7 +419,7 @@ private:
         const int64_t escrit = recibo.Referencia.CodigoEscrit;
         int seq = 0;
         for (const TReciboEvento &linha : recibo.Eventos) {
-            if (linha.ValorLancado <= 0 || int(linha.Operacao) == 0)
+            if (!linha.TemValor())
                 continue;
             VariantList valores{
                 escrit, codigo, ++seq,           linha.CODIGOPESSOAFIN, linha.Evento.CodigoEvento, linha.Operacao, linha.ValorLancado,

@@ -34,7 +34,7 @@ public:
     virtual ~IReciboRep() = default;
     /// Under its number or, without one, the next. Lines of 0 or less aren't stored, and leave their fixed entry open.
     virtual void Save(TRecibo &recibo) = 0;
-    /// All or none, of one office, numbered in their order. Those without rent and transfer are passed over and keep the number 0.
+    /// All or none, of one office, numbered in their order. Those without lines to store are passed over and keep the number 0.
     virtual void Save(const nLocEntidadeRecibo::TListaRecibos &recibos) = 0;
     /// With its lines as they were stored, and its property as it is now; nothing when there is none.
     virtual std::unique_ptr<TRecibo> Find(int64_t codigoRecibo, int64_t codigoEscrit) = 0;

@@ -94,7 +94,7 @@ TEST_F(Integracao, RentsComeInByTheAccountsOfTheirEvents)
     EXPECT_EQ(Linhas("select VALORCUSTO from FPRCAIXACUSTO"), "499.95");
 }
 
-TEST_F(Integracao, APartGoesWhollyToTheFirstCharge)
+TEST_F(Integracao, APartGoesToTheFirstChargeAndTheRestEvensItOut)
 {
     Alugar(1, 1000);
     Fixo(1, 1, Irrf, 50, true);
@@ -102,6 +102,20 @@ TEST_F(Integracao, APartGoesWhollyToTheFirstCharge)
     Emitir();
     Nova(faReceber, {Pagar(1, 5, 1150, {.Nominal = 600})}).GerarIntegracao();
     EXPECT_EQ(Itens(1), "107 -600|11 600");
+    Nova(faReceber, {Pagar(1, 5, 550)}).GerarIntegracao();
+    EXPECT_EQ(Itens(2), "105 50|107 400|102 -1000|11 550");
+}
+
+TEST_F(Integracao, AnEntryNamesTheReceiptsTenant)
+{
+    Alugar(1, 1000);
+    Emitir();
+    CriarPessoa(6, "Bia");
+    Executar("update CONTRATO set BAIXADO = '1', DTBAIXA = '2025-03-31'");
+    Contratar(2, 1, 1000, Dia(1, 4));
+    Executar("update CONTRATO set CODIGOPESSOAFIN = 6");
+    Nova(faReceber, {Pagar(1, 5, 1000)}).GerarIntegracao();
+    EXPECT_TRUE(Itens(1, "C.COMPLHIST").starts_with("1 Ivo ")) << Itens(1, "C.COMPLHIST");
 }
 
 TEST_F(Integracao, ARefundToATenantGoesOut)

@@ -1,4 +1,5 @@
 #include "nLocacaoDeTeste.h"
+#include "nDateUtil.h"
 
 using namespace nLocEntidadeRecibo;
 using namespace nLocEntidadesRepInf;
@@ -382,7 +383,7 @@ TEST_F(Recibos, AnEventChargesOnlyThoseThatItActsOn)
     Programar(1);
     Executar("update LCTOPROGRAMADO set EVINQUILINO = ?", {Vago});
     const auto lote = Gerar();
-    EXPECT_EQ(Linhas(*lote->Recibos.at(0)), "7:7 300 C|7:9 -80|5:2 1000|7:1 1000");
+    EXPECT_EQ(Linhas(*lote->Recibos.at(0)), "7:9 -80|5:2 1000|7:1 1000") << "what nobody pays isn't passed on";
     EXPECT_TRUE(lote->Avisos.join(u'|').contains("o evento 8 não age sobre inquilinos"));
     lote->GravarRecibo(lote->Recibos);
     EXPECT_EQ(Linhas("select sum(VLRLANC * OPERACAO) from RECIBOEVENTO where TIPOPESSOA = 2"), "1000");
@@ -424,12 +425,105 @@ TEST_F(Recibos, AContractCountsForTheMonthsBeforeItsWriteOff)
     Executar("update CONTRATO set DTBAIXA = '2025-03-31' where CODIGOCONTRATO = 1");
     EXPECT_EQ(Gerar()->Avisos,
               QStringList("O contrato 1 foi baixado em 31/03/2025: este mês é do recibo de rescisão, que ainda não existe."));
-    Executar("insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, CODIGOIMOVEL, DTREFERENCIA, RESCISAO) values (1, 1, 1, ?, 1)", {Marco});
+    Executar(
+        "insert into RECIBO (CODIGOESCRIT, CODIGORECIBO, CODIGOIMOVEL, CODIGOCONTRATO, DTREFERENCIA, RESCISAO) values (1, 1, 1, 1, ?, 1)",
+        {Marco});
     EXPECT_EQ(Gerar()->Avisos, QStringList());
 
     Executar("update CONTRATO set BAIXADO = '0', DTBAIXA = null");
     Aditar(2, 1, 1500, Dia(1, 3), Dia(31, 12));
     EXPECT_EQ(Gerar()->Avisos, QStringList("O contrato 2 não foi cobrado: o imóvel 1 está alugado pelo contrato 1."));
+}
+
+TEST_F(Recibos, AContractEndsOnceWhateverItsPropertyHas)
+{
+    const auto rescindir = [](int dia) {
+        auto lote = std::make_unique<nLocDPGerarRecibo_U::TnLocDPGerarRecibo>(false);
+        lote->CodigoEscrit = 1;
+        lote->Referencia = Dia(1, 3);
+        lote->CodigoImovel = "1";
+        lote->GerarRescisao(Dia(dia, 3));
+        return lote;
+    };
+    Alugar(1, 1000);
+    Contratar(2, 1, 1500, Dia(26, 3));
+    Contratar(3, 1, 1500, Dia(1, 4), Dia(20, 3)); // given up before it began
+    const auto lote = rescindir(20), deOutraEstacao = rescindir(25);
+    lote->GravarRecibo(lote->Recibos);
+    const std::string recusa = "O contrato 1, de Ivo, já tem o recibo de rescisão, de 03/2025. Para corrigi-lo, exclua-o primeiro (F8).";
+    EXPECT_EQ(Recusa([&] { deOutraEstacao->GravarRecibo(deOutraEstacao->Recibos); }), recusa);
+    EXPECT_EQ(rescindir(25)->Avisos.join('|').toStdString(), recusa);
+    EXPECT_EQ(Linhas("select CODIGOCONTRATO, VLRALUGUEL from RECIBO"), "1 666.67");
+
+    // It was written off by hand, and the next tenant has the month's receipt.
+    Executar("delete from RECIBO");
+    Executar("update CONTRATO set BAIXADO = '1', DTBAIXA = '2025-03-25' where CODIGOCONTRATO = 1");
+    const auto mensal = Gerar();
+    mensal->GravarRecibo(mensal->Recibos);
+    const auto ultimo = rescindir(25);
+    ultimo->GravarRecibo(ultimo->Recibos);
+    EXPECT_EQ(Linhas("select CODIGOCONTRATO, VLRALUGUEL, RESCISAO from RECIBO order by 1"), "1 833.33 1|2 250 0");
+    EXPECT_EQ(Gerar()->Avisos, QStringList());
+}
+
+TEST_F(Recibos, AnIsolatedReceiptStandsBesideThatOfTheMonth)
+{
+    Alugar(1, 1000);
+    Fixo(1, 1, Condominio, 80, true, true);
+    const auto lote = Gerar();
+    lote->GravarRecibo(lote->Recibos);
+    EXPECT_EQ(Gerar()->Recibos.size(), 0);
+    // Only it was paid, and stays when the others are made again.
+    Executar("delete from RECIBO where VLRALUGUEL = 1000");
+    EXPECT_EQ(Linhas(*Gerar()->Recibos.at(0)), "5:2 1000|7:1 1000");
+    nLocDPGerarRecibo_U::TnLocDPGerarRecibo ultimo(false);
+    ultimo.CodigoEscrit = 1;
+    ultimo.Referencia = Marco;
+    ultimo.GerarRescisao(Dia(15, 3));
+    ultimo.GravarRecibo(ultimo.Recibos);
+    EXPECT_EQ(Linhas("select VLRALUGUEL, RESCISAO from RECIBO order by 1"), "80 0|500 1");
+}
+
+TEST_F(Recibos, NothingFallsDueBeforeTheContractBeginsOrEnds)
+{
+    Alugar(1, 1000, {100}, Dia(20, 3));
+    const auto datas = [](const TRecibo &recibo) {
+        QStringList dias;
+        for (const TDateTime data :
+             {recibo.DataVencimentoBonificado(), recibo.DataVencimento(), recibo.DataVencimentoMulta(), recibo.DataRepasse()})
+            dias << FormatDateTime("dd/mm", data);
+        return dias.join(' ').toStdString();
+    };
+    EXPECT_EQ(datas(*TBuildRecibo::Gerar(Referencia())), "20/03 20/03 20/03 20/03");
+    EXPECT_EQ(datas(*TBuildRecibo::Gerar(Referencia(1, 4))), "05/04 10/04 11/04 15/04");
+    EXPECT_EQ(datas(*TBuildRecibo::Gerar(TParamentroRecisao{Referencia(1, 4), Dia(12, 4)})), "12/04 12/04 12/04 15/04");
+    EXPECT_EQ(datas(*TBuildRecibo::Gerar(TParamentroRecisao{Referencia(1, 4), Dia(28, 4)})), "28/04 28/04 28/04 28/04");
+}
+
+TEST_F(Recibos, TheAgreedFineCountsToTheContractsOwnLastDay)
+{
+    Alugar(1, 1000);
+    Aditar(1, 1, 900, Dia(1, 1), Dia(30, 6));
+    Aditar(1, 2, 1000, Dia(1, 7), Dia(31, 12));
+    Executar("update CONTRATOLOCACAO set VLRMULTACONTRATUAL = 3650");
+    for (const auto &[dia, multa] : {std::pair{20, 110.0}, {30, 10.0}, {31, 0.0}}) {
+        nLocDPGerarRecibo_U::TnLocDPGerarRecibo lote(false);
+        lote.CodigoEscrit = 1;
+        lote.Referencia = Dia(1, 12);
+        lote.GerarRescisao(Dia(dia, 12));
+        EXPECT_EQ(lote.Recibos.at(0)->PegarValorEventoMultaRescisao(), multa) << dia;
+    }
+}
+
+TEST_F(Recibos, WhatAMissingTenantShouldPayIsNamed)
+{
+    Administrar(1);
+    Alugar(2, 1000);
+    for (const int imovel : {1, 2})
+        Fixo(imovel, 1, Condominio, 300, true);
+    Fixo(1, 2, Conserto, 80, true); // no tenant would pay that
+    EXPECT_EQ(Gerar()->Avisos,
+              QStringList("O imóvel 1 está sem inquilino: o lançamento fixo de 300,00, que é dele, ficou só com os proprietários."));
 }
 
 TEST_F(Recibos, EntriesThatNoReceiptTookAreListed)

@@ -102,6 +102,21 @@ TEST_F(Fiscais, RentsAreDeclaredByOwnerInTheMonthOfTheTransfer)
     EXPECT_FALSE(dimob.Executar());
 }
 
+TEST_F(Fiscais, WhatTheTenantPaysForTheOwnerIsDeclaredOnce)
+{
+    Executar("update EVENTO set VLRALUGUEL = case CODIGOEVENTO when 7 then 1 when 9 then -1 else VLRALUGUEL end");
+    Recibo(1, Marco, {{5, Aluguel, 1000}, {5, Condominio, 50}, {7, Repasse, 1000}, {7, Condominio, 50}});
+    Recibo(2, Dia(1, 4),
+           {{5, Aluguel, 1000}, {5, Conserto, 100}, {7, Repasse, 600}, {8, Repasse, 400}, {7, Conserto, 60}, {8, Conserto, 40}});
+    Recibo(3, Dia(1, 5), {{5, Condominio, 50}, {7, Condominio, 30}, {8, Condominio, 20}}); // without a rent
+    Recibo(4, Dia(1, 6), {{5, Aluguel, 1000}, {7, Repasse, 1000}, {7, Conserto, 100}});    // between owner and office
+    Recibo(5, Dia(1, 7), {{5, Aluguel, 1000}, {5, Conserto, 50}, {7, Repasse, 1000}, {7, Conserto, 50}, {7, Conserto, 100}});
+    for (const auto &[recibo, pessoa] : {std::pair{1, 7}, {2, 7}, {2, 8}, {3, 7}, {3, 8}, {4, 7}, {5, 7}})
+        Quitar(recibo, pessoa, Dia(15, 2 + recibo));
+    dimob.Executar();
+    EXPECT_EQ(Meses(), "7/3 1050 0 0|7/4 540 0 0|7/5 30 0 0|7/6 900 0 0|7/7 850 0 0|8/4 360 0 0|8/5 20 0 0");
+}
+
 TEST_F(Fiscais, IncomeStatementsFollowTheTenantsPaymentOrTheOwners)
 {
     const std::tuple<TDateTime, TDateTime, TDateTime> recibos[] = {
@@ -196,6 +211,27 @@ TEST_F(Fiscais, SalesAreSplitByPropertySellerAndBuyer)
         fichas << QString("%1 %2 %3 %4").arg(v.NumeroContrato, v.InscFedComprador).arg(v.ValorVenda).arg(v.ValorRecebido);
     EXPECT_EQ(fichas.join(u'|').toStdString(), "7 450 27|8 300 18|7 150 9|8 100 6|2 52998224725 750 150|2 52998224725 250 50");
     EXPECT_EQ(dimob.ListaVendaIncorp.Current().Endereco.EnderecoCompleto.toStdString(), "Rua XV de Novembro 10 B. Centro");
+}
+
+TEST_F(Fiscais, AFeeThatWasGivenBackIsNotInvoiced)
+{
+    Executar("insert into SERVICONOTAFISCAL (CODIGOSERVICONOTA, DESCRSERVICONOTA) values (1, 'Administração')");
+    Executar("update EVENTO set CODIGOSERVICONOTA = 1 where CODIGOEVENTO in (4, 7)");
+    Executar("update EMPRESACONFIGURACAO set EMITIRNOTALOCACAO = '1'");
+    Recibo(1, Marco, {{7, Taxa, 10}, {7, Condominio, 30}});
+    Recibo(2, Marco, {{8, Taxa, 100}, {8, Condominio, 30}});
+    Executar("update RECIBOEVENTO set OPERACAO = case CODIGOEVENTO when 7 then 1 else -1 end");
+    TnListaMensagem mensagens;
+    TnLocListaGerarNotaFiscal lista;
+    lista.CodigoEscrit = lista.NumeroInicialNotaServ = 1;
+    lista.SerieNotaServ = "A";
+    lista.DataInicial = lista.DataFinal = lista.DataEmissao = Marco;
+    lista.MsgLista = &mensagens;
+    lista.GerarDadosNotaFiscal();
+    EXPECT_EQ(mensagens.Texto().trimmed().toStdString(), "Ana não tem nota: as devoluções de taxas chegam ao valor delas.");
+    EXPECT_EQ(Linhas("select NUMERONOTASERV, CODIGOPESSOAFIN, VALORBRUTO from NOTASERVICO"), "1 8 70");
+    EXPECT_EQ(Linhas("select CODIGORECIBO, NUMERONOTASERV from RECIBO order by 1"), "1 -|2 1");
+    EXPECT_EQ(Linhas("select distinct CODIGORECIBO, NUMERONOTASERV from RECIBOEVENTO order by 1"), "1 -|2 1");
 }
 
 TEST_F(Fiscais, FeesAreInvoicedOnceWithTheirTaxes)

@@ -18,6 +18,8 @@ TEST(Telefone, IsWrittenByItsLength)
         {ttNumeroFone, "554733334444", "55 (47) 3333.4444"},
         {ttNumeroFone, "5547993334444", "55 (47) 99333.4444"},
         {ttNumeroFone, "08000000000", "0800.000.0000"},
+        {ttNumeroFone, "047 3333-4444", "(47) 3333.4444"},
+        {ttNumeroFone, "047 99333-4444", "(47) 99333.4444"},
         {ttNumeroFone, " - ", ""},
         {ttDDD, "47", "(47)"},
         {ttDDD, "012", "(12)"},

@@ -151,9 +151,12 @@ void Gerador::GerarQuotas(const TInfoImposto &imposto, TVencimentoImposto &venci
     if (!imposto.VENCIMENTOEMQUOTAS)
         return;
     const TDateTime original = vencimento.VENCIMENTOORIGINAL;
+    const bool ultimoDia = imposto.NUMERODIAS == UltimoDia && !UsaProximoPeriodo(imposto);
     const auto quota = [&](int meses) {
         // A last day may have been shifted into the next month, which must not go without its quota.
-        const TDateTime data = original == FimDoMes(original) ? FimDoMes(original, meses) : IncMonth(vencimento.VENCIMENTOQUOTA1, meses);
+        const TDateTime data = ultimoDia     ? IncrementarDiasNoVencimento(imposto, IncMonth(StartOfTheMonth(original), meses), {})
+            : original == FimDoMes(original) ? FimDoMes(original, meses)
+                                             : IncMonth(vencimento.VENCIMENTOQUOTA1, meses);
         return VerificaFimDeSemanaEFeriados(imposto, data, vencimento.MENSAGEMADIC);
     };
     vencimento.VENCIMENTOQUOTA2 = quota(1);

@@ -8,9 +8,10 @@ namespace nDMLctoCtb_U {
 
 bool TnDMLctoCtb::PossuiSPED()
 {
-    if (chaveConfigSPED != TnChaveSPED{CodigoEmpresa, StartOfTheMonth(DataLctoCtb)}) {
-        if (Form() || (chaveConfigSPED && chaveConfigSPED->first != CodigoEmpresa)) // each company has its own numbers
-            Aberta = {};
+    const bool outra = chaveConfigSPED != TnChaveSPED{CodigoEmpresa, StartOfTheMonth(DataLctoCtb)};
+    if (outra && (Form() || (chaveConfigSPED && chaveConfigSPED->first != CodigoEmpresa))) // each company has its own numbers
+        Aberta = {};
+    if (std::exchange(spedVencido, false) || outra) {
         auto &opcao = nUtilSPEDContabil_U::ControleSPEDContabil();
         opcao.CodigoEmpresa = CodigoEmpresa;
         opcao.DataFinal = DataLctoCtb;

@@ -26,12 +26,14 @@ void TnDMLctoCtb::Iniciar()
 void TnDMLctoCtb::LimparChaveConfig()
 {
     TnDMDigitacaoCtb::LimparChaveConfig();
-    chaveConfigSPED.reset();
+    spedVencido = true;
+    chaveConfigPlano = {};
 }
 
 void TnDMLctoCtb::Refresh()
 {
     LimparChaveConfig();
+    chaveConfigSPED.reset();
     ConfigureSPED();
 }
 

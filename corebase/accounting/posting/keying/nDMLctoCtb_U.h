@@ -195,7 +195,7 @@ private:
 
     using TnChaveSPED = std::pair<int64_t, TDateTime>;
     std::optional<TnChaveSPED> chaveConfigSPED;
-    bool possuiSPED = false;
+    bool possuiSPED = false, spedVencido = false;
     std::pair<int64_t, int64_t> reservada; ///< company and transaction that the count is known to have passed
 
     Variant chaveConfigPlano, mascGrupos;

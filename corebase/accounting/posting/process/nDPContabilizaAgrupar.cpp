@@ -61,11 +61,15 @@ TnPlanoPares Parear(TnClientDataSet &linhas, const TMapLctoCtb &lcto, bool porEs
 {
     TnPlanoPares plano;
     QHash<TnChavePar, TnGrupo> grupos;
+    QHash<std::pair<int64_t, QString>, QSet<int64_t>> contas; ///< of each company and origin
     grupos.reserve(linhas.RecordCount());
     for (linhas.First(); !linhas.Eof(); linhas.Next()) {
         TnGrupo &grupo = grupos[{lcto.CodigoEmpresa.AsInteger(), lcto.CodigoHistCtb.AsInteger(), Round(lcto.ValorLctoCtb.AsFloat() * 100),
                                  porEstab ? lcto.CodigoEstab.AsInteger() : 0, lcto.ChaveOrigem.AsString()}];
         const bool debito = lcto.ContaCtbDeb.AsInteger() != 0, credito = lcto.ContaCtbCred.AsInteger() != 0;
+        for (const int lado : {ldDebito, ldCredito})
+            if (const int64_t conta = lcto.Conta(lado).AsInteger(); conta != 0)
+                contas[{lcto.CodigoEmpresa.AsInteger(), lcto.ChaveOrigem.AsString()}] << conta;
         TnCandidatas &candidatas = debito ? grupo.SemDebito : credito ? grupo.SemCredito : grupo.Todas;
         if (!(debito && credito)
             && candidatas.Serve(lcto.ComplHist.AsString(), lcto.ContaCtbDeb.AsInteger() + lcto.ContaCtbCred.AsInteger())) {
@@ -83,10 +87,12 @@ TnPlanoPares Parear(TnClientDataSet &linhas, const TMapLctoCtb &lcto, bool porEs
         if (!credito)
             grupo.SemCredito.Add(linhas.GetBookmark(), lcto);
     }
-    // An account that met nobody but itself comes from a wrong posting table, which the write then refuses.
-    for (const TnGrupo &grupo : std::as_const(grupos))
-        if (const auto &[todas, semDebito, semCredito] = grupo; semDebito.Quantas == 1 && semDebito.Conta != 0
-            && semDebito.Conta == semCredito.Conta && semCredito.Serve(semDebito.Complemento, 0))
+    // An account that met nobody but itself comes from a wrong posting table, which the write then refuses. Beside others it may have
+    // been settled at once, such as that of a supplier who is paid on sight.
+    for (auto grupo = grupos.cbegin(); grupo != grupos.cend(); ++grupo)
+        if (const auto &[todas, semDebito, semCredito] = *grupo; semDebito.Quantas == 1 && semDebito.Conta != 0
+            && semDebito.Conta == semCredito.Conta && semCredito.Serve(semDebito.Complemento, 0)
+            && contas[{grupo.key().Empresa, grupo.key().Origem}].size() == 1)
             plano.Pares.push_back({semCredito.Marca, semDebito.Marca, -1, semDebito.Conta, {}});
     return plano;
 }

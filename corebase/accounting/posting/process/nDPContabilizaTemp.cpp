@@ -170,7 +170,7 @@ void TnDPContabiliza::GerarERetomar()
             continue;
         TnEdicao edicao(linhas);
         for (TField *campo : {&lcto.ContaCtbDeb.Field(), &lcto.ContaCtbCred.Field(), &lcto.CodigoHistCtb.Field(), &lcto.ComplHist.Field(),
-                              &lcto.ValorLctoCtb.Field()})
+                              &lcto.ValorLctoCtb.Field(), &lcto.OrigemDado.Field()})
             *campo = antiga[campo->FieldName];
         edicao.Post();
 

@@ -61,7 +61,8 @@ TEST_F(Posting, ASingleSidedRowJoinsItsOnlyPartner)
         {{{10, 0, "NF|7"}, {0, 20, "NF7"}}, "10 20"},
         {{{10, 0, "NF7"}, {0, 20, "NF|7"}}, "10 -, - 20"},
         {{{10, 0}, {0, 10}, {20, 0}, {0, 30}}, "10 30, 20 10"},
-        {{{10, 0}, {0, 10}}, "10 10"}, // and nothing is posted
+        {{{10, 0}, {0, 10}}, "10 10"},                                             // and nothing is posted
+        {{{10, 0, "", 8}, {0, 20}, {20, 0}, {0, 30, "", 8}}, "10 30, - 20, 20 -"}, // a supplier who is paid on sight
         {{{10, 20}, {0, 0}}, "10 20"},
         {{{10, 20}, {10, 20}}, "10 20, 10 20"},
     };
@@ -209,6 +210,8 @@ TEST_F(Posting, WhatThePersonTypedIsOfferedAgain)
     EXPECT_EQ(Linhas("ContaCtbDeb;ContaCtbCred;ValorLctoCtb;Informar"), "10 - 80 0, - 30 60 1");
     EXPECT_EQ(Partes().substr(1), " -1 7 60");
     EXPECT_EQ(Valor("select count(*) from LCTOTMPCTB"), 0);
+    p->GuardarDigitados(); // it is left unfinished once more
+    EXPECT_EQ(Valor("select count(*) from LCTOTMPCTB"), 2);
 }
 
 // ---- writing

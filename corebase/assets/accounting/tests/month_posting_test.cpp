@@ -160,11 +160,14 @@ TEST_F(AssetPosting, WriteOffsOfOneDayAllCountOnce)
 
 TEST_F(AssetPosting, LandMovesWithoutChargesButAChangeOfCostCentreIsNothing)
 {
-    const int64_t terreno = CriarBem(1000, 0);
-    Configurar(terreno, 1, 1, Compra, "PERCENTUALENCARGO", {0});
-    Transferir(terreno, 2, 0);
+    const int64_t comTaxa = CriarBem(1000, 0), terreno = CriarBem(500, 0);
+    Configurar(comTaxa, 1, 1, Compra, "PERCENTUALENCARGO", {0});
+    for (const int64_t bem : {comTaxa, terreno})
+        Transferir(bem, 2, 0);
     Transferir(CriarBem(70), 1, 0, 5);
-    EXPECT_EQ(Somas("VlrSaiTransf VlrEntTransf") + '|' + Somas("VlrSaiTransf VlrEntTransf", 100, 2), "1000 0|0 1000");
+    EXPECT_EQ(Somas("VlrSaiTransf VlrEntTransf") + '|' + Somas("VlrSaiTransf VlrEntTransf", 100, 2), "1500 0|0 1500");
+    Baixar(terreno, 200, nteVenda, Dia + 1);
+    EXPECT_EQ(Somas("VlrVenda", 100, 2), "200");
 }
 
 TEST_F(AssetPosting, ACreditIsPostedOnceInTheMonthOfATransfer)
@@ -231,7 +234,7 @@ TEST_F(AssetPosting, TheAssetsOfAnInvoiceShareIt)
     Programa().Produto = produto;
 }
 
-TEST_F(AssetPosting, TheConfigurationInForceGivesValueAndAccount)
+TEST_F(AssetPosting, TheConfigurationInForceGivesTheAccountAndThePurchaseTheValue)
 {
     const int64_t bem = CriarBem();
     Cadastrar("PLANOESPEC", {400});
@@ -243,7 +246,7 @@ TEST_F(AssetPosting, TheConfigurationInForceGivesValueAndAccount)
     Regra("vlrenc", "", "LN");
     EXPECT_EQ(Gerar("LN", true), "LN 301/110 10");
     Baixar(bem, 500, nteVenda);
-    EXPECT_EQ(Somas("VlrVenda VlrVendaSoc"), "500 400");
+    EXPECT_EQ(Somas("VlrVenda VlrVendaSoc"), "500 500");
 }
 
 TEST_F(AssetPosting, ASplitEntryHasTheTextsOfItsFirstValueAndLosesNoCent)
@@ -313,6 +316,18 @@ TEST_F(AssetPosting, EntriesArePairedAndMergedUnlessTheirTextsDiffer)
     EXPECT_EQ(Linhas("select CODIGOBEM, CONTACTB, SEQ, VALOR from PATTABELACTBLCTOCTB order by 1, 3"),
               "1,100,1,10; 1,100,2,10; 2,100,1,20; 2,100,2,20");
     EXPECT_EQ(Gerar("LF", false, Fim + 1), "");
+}
+
+TEST_F(AssetPosting, PartsOfAnAmountAddUpToItInTheBooks)
+{
+    UsarCentros();
+    const int64_t bem = CriarBem();
+    Encargo(bem, 38.75, 5);
+    Encargo(bem, 77.5, 6);
+    for (const auto &[lado, conta, formula] : {std::tuple{1, 300, "VlrEnc * 0.7"}, {1, 301, "VlrEnc * 0.3"}, {-1, 110, "VlrEnc"}})
+        Linha("PATTABELACTBLCTO", "CONTACTB, SEQ, CODIGOESTAB, TIPOLANCAMENTO, NATUREZA, CONTACTBLCTO, REGRAVALORLCTOCTB",
+              {100, ++seq, 0, "LF", lado, conta, formula});
+    EXPECT_EQ(Gerar(), "LF 0/110 116.25|LF 301/0 34.88 5=11.63 6=23.25|LF 300/0 81.37 5=27.13 6=54.24");
 }
 
 TEST_F(AssetPosting, AnAssetHasItsOwnTypeAndChargeAccount)

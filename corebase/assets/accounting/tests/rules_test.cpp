@@ -57,6 +57,7 @@ TEST_F(AssetRules, TablesAreLoadedInTheOrderOfPairingAndFiltered)
 
 TEST_F(AssetRules, ACopyReplacesTheLinesOfAnotherTableOnly)
 {
+    Executar("update or insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA) values (1, 101, '1')");
     Regra(100, 1, "LF", -1, 100, "VlrVenda");
     Regra(100, 2, "LF", 1, 300, "VlrVenda");
     Regra(101, 7, "LF", 1, 300, "VlrEnc");

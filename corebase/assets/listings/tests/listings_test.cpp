@@ -134,6 +134,7 @@ TEST_F(Listings, WhoseChargesReachTheValueInTheRange)
     Configurar(um, 2, 2, Compra, "VALORSOCIETARIO", {50});
     for (const int64_t bem : {um, outro})
         Configurar(bem, 2, 1, Compra, "VALORSOCIETARIO, VALORRESIDUAL", {60, 10});
+    Configurar(outro, 2, 1, Abril, "VALORSOCIETARIO", {70}); // a review, of which no month is left
     Encargo(um, 1, Abril - 1, 999);
     Encargo(um, 1, Abril, 1);
     Encargo(um, 1, Dia, 50, 2, 1);

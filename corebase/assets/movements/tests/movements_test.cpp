@@ -302,12 +302,24 @@ TEST_F(Split, TheLaterOfBothPostedPeriodsCounts)
     EXPECT_EQ(linhas["DataUltimoEnc"].AsString(), "30/09/2020");
 }
 
+TEST_F(Split, WhatIsInTheBooksStaysOnItsAccountAndBelongsToTheParts)
+{
+    Linha("LCTOCTB", "CODIGOESTAB, CHAVELCTOCTB, DATALCTOCTB, DATAHORALCTOCTB, VALORLCTOCTB", {1, 1, Dia, Dia, 500});
+    Linha("PATTABELACTBLCTOCTB", "CODIGOBEM, CHAVELCTOCTB, PERIODO, VALOR", {bem, 1, Dia, 10});
+    EXPECT_TRUE(Recusa([&] { Desmembrar({{1, 100, 0, 0, "A"}, {3, 200, 0, 0, "B"}}); }).contains("Transferir Bem"));
+    DarCredito(bem, 2, Compra, Dia);
+    Executar("update PATCFGDACON set TIPOAPURACAO = 3");
+    Desmembrar({{1, 100, 0, 0, "A"}, {3, 100, 0, 0, "B"}});
+    EXPECT_EQ(Linhas("select TIPOAPURACAO from PATCFGDACON"), "3; 3");
+    EXPECT_EQ(Linhas("select CODIGOBEM, PERIODO, VALOR from PATTABELACTBLCTOCTB order by 1"), "2,10/03/2024,2.5; 3,10/03/2024,7.5");
+}
+
 TEST_F(Split, APartOnAnotherAccountTakesItsChargesAlong)
 {
     Desmembrar({{1, 100, 0, 0, "A"}, {2, 200, 0, 0, "B"}});
     EXPECT_EQ(Alocacoes(), "1,100,01/01/2020,,33.33; 1,200,01/01/2020,,66.67");
     EXPECT_EQ(Linhas("select CONTACTB, cast(sum(VALOR) as numeric(18,2)) from PATENCCONTACONTABIL group by 1 order by 1"),
-              "100,33.6; 200,66.4");
+              "100,33.33; 200,66.67");
     EXPECT_EQ(PegarQtdRegistro("PATBEMCENTROCUSTO") + PegarQtdRegistro("PATENCLOCALFISICO"), 0);
     EXPECT_TRUE(linhas["DataUltimoEnc"].IsNull());
 }

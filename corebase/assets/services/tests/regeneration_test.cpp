@@ -73,7 +73,7 @@ TEST_F(Regeneration, EveryBookEndsAtItsValueFromWhateverMonth)
     Executar("delete from PATCFGBEM where TIPOCONFIGURACAO = 2");
     Executar("update PATCFGBEM set TIPODEPRECIACAO = 3 where TIPODEPRECIACAO = 2");
     RegerarEncargos(bem, D(1, 1, 2021));
-    EXPECT_EQ(Encargos("TIPOCONFIGURACAO = 2 or TIPODEPRECIACAO = 2 and DATAINICIAL >= '2021-01-01'"), "0,");
+    EXPECT_EQ(Encargos("(TIPOCONFIGURACAO = 2 or TIPODEPRECIACAO = 2) and DATAINICIAL >= '2021-01-01'"), "0,");
 }
 
 TEST_F(Regeneration, WhatCameBeforeTheStartOfUseIsOneBalance)
@@ -124,7 +124,7 @@ TEST_F(Regeneration, AFairValueKeepsItsResidualValue)
     }
 }
 
-TEST_F(Regeneration, AnExcessComesOffTheLastStoredCharges)
+TEST_F(Regeneration, StoredMonthsStayWhateverTheAssetIsWorthBy)
 {
     const int64_t bem = CriarBem(30);
     for (const auto &[mes, valor] : {std::pair{1, 80}, {2, 100}})
@@ -132,7 +132,116 @@ TEST_F(Regeneration, AnExcessComesOffTheLastStoredCharges)
               "CODIGOENCCONTACONTABIL, CODIGOBEM, CONTACTB, DATAINICIAL, DATAFINAL, VALOR, TIPOENCARGO, TIPODEPRECIACAO, TIPOCONFIGURACAO",
               {mes, bem, 100, D(1, mes), D(28, mes), valor, 1, 1, 1});
     RegerarEncargos(bem, D(1, 3));
-    EXPECT_EQ(Encargos(), "1,30");
+    EXPECT_EQ(Encargos(), "2,180");
+}
+
+TEST_F(Regeneration, WhatIsLeftIsChargedAfterACorrection)
+{
+    const struct {
+        int Metodo;
+        const char *Correcao;
+        double Total;
+    } casos[] = {{1, "update PATCFGBEM set PERCENTUALENCARGO = 20", 12000},
+                 {1, "update PATCFGBEM set PERCENTUALENCARGO = 5", 12000},
+                 {1, "update PATBEMCONTACONTABIL set VALOR = 15000", 15000},
+                 {2, "update PATCFGBEM set VIDAUTIL = 48", 12000},
+                 {2, "update PATCFGBEM set VIDAUTIL = 12", 12000},
+                 {2, "update PATCFGBEM set TIPODEPRECIACAO = 3", 12000},
+                 {2, "update PATCFGBEM set DATAINICIAL = '2022-01-01'", 12000},
+                 {3, "update PATCFGBEM set VIDAUTIL = 48", 12000},
+                 {3, "update PATCFGBEM set VIDAUTIL = 12", 12000}};
+    for (const auto &caso : casos) {
+        Executar("delete from PATBEM");
+        const int64_t bem = CriarBem(12000, 0);
+        Configurar(bem, caso.Metodo, 1, Compra, "PERCENTUALENCARGO, VIDAUTIL, VALORSOCIETARIO", {10, 60, 12000});
+        RegerarEncargos(bem, Compra);
+        const QString antes = Encargos("DATAINICIAL < '2022-01-01'");
+        Executar(caso.Correcao);
+        for (const TDateTime desde : {D(1, 1, 2022), D(1, 3, 2022)}) {
+            RegerarEncargos(bem, desde);
+            EXPECT_EQ(Encargos("DATAINICIAL < '2022-01-01'"), antes) << caso.Correcao;
+            EXPECT_EQ(Saldo(bem), caso.Total) << caso.Metodo << ' ' << caso.Correcao;
+        }
+    }
+    // Keyed after its first two months were posted.
+    const int64_t tarde = CriarBem(1200), antigo = CriarBem(1200, 10, D(1, 1, 2018));
+    for (const int64_t bem : {tarde, antigo}) {
+        RegerarEncargos(bem, D(1, 3));
+        EXPECT_EQ(Saldo(bem), 1200);
+    }
+}
+
+TEST_F(Regeneration, AReviewedValueIsChargedFromItsStart)
+{
+    for (const int forma : {1, 2})
+        for (const int livro : {1, 2})
+            for (const double vendido : {0, 6000}) {
+                Executar("update CFGEMPRESAPAT set CONTROLEENCARGO = ?", {forma});
+                const int64_t bem = CriarBem(12000, 0);
+                const QString deste = "CODIGOBEM = " + QString::number(bem);
+                Configurar(bem, 2, livro, Compra, "VIDAUTIL, VALORSOCIETARIO", {60, 12000});
+                RegerarEncargos(bem, Compra);
+                if (vendido != 0)
+                    Baixar(bem, D(31, 12, 2022), vendido);
+                const QString antes = Encargos("DATAINICIAL < '2023-01-01' and " + deste);
+                Configurar(bem, 2, livro, D(1, 1, 2023), "VIDAUTIL, VALORSOCIETARIO", {48, 4800});
+                // The same value again goes on with it.
+                Configurar(bem, 2, livro, D(1, 1, 2025), "VIDAUTIL, VALORSOCIETARIO", {48, 4800});
+                AtualizarDataFinalCFGs(bem);
+                for (const TDateTime desde : {D(1, 1, 2023), D(1, 6, 2024)}) {
+                    RegerarEncargos(bem, desde);
+                    EXPECT_EQ(Encargos("DATAINICIAL < '2023-01-01' and " + deste), antes) << forma << livro << vendido;
+                    EXPECT_EQ(Encargos("VALOR = 100 and DATAINICIAL >= '2023-01-01' and " + deste), "48,4800") << forma << livro << vendido;
+                    EXPECT_EQ(Encargos("DATAINICIAL >= '2023-01-01' and " + deste), "48,4800") << forma << livro << vendido;
+                }
+                Baixar(bem, D(31, 12, 2023), 3000);
+                const double ficou = vendido == 0 ? 9000.0 / 12000 : 0.5;
+                EXPECT_EQ(Encargos("TIPOENCARGO = 1 and DATAINICIAL >= '2024-01-01' and " + deste).section(',', 1),
+                          QString::number(3600 * ficou))
+                    << forma << livro << vendido;
+            }
+}
+
+TEST_F(Regeneration, ABookThatBeginsAfterASaleIsChargedForWhatIsLeft)
+{
+    for (const double valor : {12000, 5000}) { // that of the whole asset, or of what is left
+        const int64_t bem = CriarBem(12000, 0);
+        Baixar(bem, D(10, 6), 6000);
+        Configurar(bem, 2, 1, D(1, 1, 2021), "VIDAUTIL, VALORSOCIETARIO", {50, valor});
+        for (const TDateTime desde : {D(1, 1, 2021), D(1, 1, 2022), D(1, 1, 2024)}) {
+            RegerarEncargos(bem, desde);
+            EXPECT_EQ(Encargos("CODIGOBEM = " + QString::number(bem)), valor == 12000 ? "50,6000" : "50,5000") << desde.Trunc();
+        }
+    }
+}
+
+TEST_F(Regeneration, ABookWithoutAConfigurationKeepsItsPastUntilTheAssetGoes)
+{
+    const int64_t bem = Depreciado(1200);
+    Executar("delete from PATCFGBEM");
+    RegerarEncargos(bem, D(1, 7));
+    EXPECT_EQ(Encargos(), "6,60");
+    Baixar(bem, D(10, 7), 400);
+    Baixar(bem, D(10, 8));
+    EXPECT_EQ(Linhas("select TIPOENCARGO, VALOR from PATENCCONTACONTABIL where TIPOENCARGO <> 1 order by DATAINICIAL"), "3,20; 3,40");
+}
+
+TEST_F(Regeneration, ANewFiscalYearChangesNoOlderMonth)
+{
+    const int64_t vendido = Depreciado(1200, 25, D(1, 1, 2021)), antigo = Depreciado(1200, 10, D(1, 1, 2018)),
+                  acabado = Depreciado(500, 10, D(1, 1, 2005));
+    Baixar(vendido, D(31, 1, 2024), 900);
+    const auto linhas = [] {
+        return Linhas("select CODIGOBEM, TIPOENCARGO, DATAINICIAL, VALOR from PATENCCONTACONTABIL order by 1, 3, 2");
+    };
+    const QString antes = linhas();
+    Executar("update CFGEMPRESAPAT set DATAINICIALEXERC = ?", {D(1, 1, 2025)});
+    nutilCFGPat_U::ControlePat().SetCodigoEmpresa(0);
+    for (const TDateTime desde : {D(1, 1, 2025), D(1, 1, 2024)})
+        for (const int64_t bem : {vendido, antigo, acabado}) {
+            RegerarEncargos(bem, desde);
+            EXPECT_EQ(linhas(), antes) << bem;
+        }
 }
 
 TEST_F(Regeneration, AConfigurationThatEndsEarlyKeepsItsMonths)
@@ -154,8 +263,8 @@ TEST_F(Regeneration, ByAcquisitionTheFirstRateSaysWhenItEnds)
     RegerarEncargos(bem, Compra);
     EXPECT_EQ(Encargos(), "24,720");
     Executar("update PATCFGBEM set PERCENTUALENCARGO = 0 where PERCENTUALENCARGO = 50");
-    EXPECT_TRUE(Recusa([&] { RegerarEncargos(bem, Compra); }).contains("taxa de 0%"));
-    EXPECT_EQ(Encargos(), "24,720");
+    RegerarEncargos(bem, Compra);
+    EXPECT_EQ(Encargos() + ' ' + Linhas("select min(DATAINICIAL) from PATENCCONTACONTABIL"), "120,1200 01/01/2021");
 }
 
 TEST_F(Regeneration, APartialWriteOffLeavesTheRestAndCanBeCancelled)
@@ -259,7 +368,9 @@ TEST_F(Regeneration, MovementsBeforeOrAfterTheEndAddNoChargesWhenAllMonthsAreMad
         std::vector<std::pair<TDateTime, double>> Movimentos;
     } casos[] = {{11752.8, 20, 235.06, D(16, 5, 2021), {{D(9, 3, 2022), 0}}},
                  {5653.8, 25, 3901.12, D(1, 2, 2021), {{D(15, 6, 2021), 2657.29}, {D(7, 7, 2022), 539.37}}},
-                 {5506.96, 10, 0, D(1, 7), {{D(1, 8), 2312.92}}}};
+                 {5506.96, 10, 0, D(1, 7), {{D(1, 8), 2312.92}}},
+                 {2247.49, 59, 0, D(27, 1), {{D(10, 3, 2021), 292.17}, {D(14, 8, 2021), 1505.6}, {D(13, 1, 2022), 400.25}}},
+                 {9624.92, 92, 0, D(18, 1), {{D(26, 1, 2021), 0}, {D(31, 5, 2022), 5389.96}}}};
     for (const int forma : {1, 2})
         for (const auto &caso : casos) {
             Executar("update CFGEMPRESAPAT set CONTROLEENCARGO = ?", {forma});
@@ -511,6 +622,18 @@ TEST_F(Regeneration, SpentBooksSetTheSituation)
     for (const auto &[residual, situacao] : {std::pair{0, "4"}, {100, "6"}}) {
         Executar("update PATCFGBEM set VALORSOCIETARIO = 700, VALORRESIDUAL = ?", {residual});
         AtualizarTotalmenteDepreciados(1, Dia);
+        EXPECT_EQ(Linhas("select SITUACAO from PATBEM"), situacao);
+    }
+
+    // With 200 left it was reviewed to 300.
+    Executar("delete from PATBEM");
+    const int64_t revisto = CriarBem(600, 0);
+    Configurar(revisto, 2, 1, Compra, "VIDAUTIL, VALORSOCIETARIO", {6, 600});
+    Configurar(revisto, 2, 1, D(1, 5), "VIDAUTIL, VALORSOCIETARIO", {3, 300});
+    AtualizarDataFinalCFGs(revisto);
+    RegerarEncargos(revisto, Compra);
+    for (const auto &[dia, situacao] : {std::pair{D(30, 6), "0"}, {D(31, 7), "5"}}) {
+        AtualizarTotalmenteDepreciados(1, dia);
         EXPECT_EQ(Linhas("select SITUACAO from PATBEM"), situacao);
     }
 }

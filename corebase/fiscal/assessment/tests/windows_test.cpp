@@ -83,6 +83,10 @@ TEST_F(AssessmentWindows, RevenueWithoutAKindIsMissedInTheSharesOfCredits)
         processo->Param(nome) = valor;
     processo->Executar();
     EXPECT_TRUE(processo->Mensagens.Texto().contains("Receitas de 700,00 ficaram fora")) << processo->Mensagens.Texto().toStdString();
+    EXPECT_FALSE(processo->Mensagens.Texto().contains("não têm itens"));
+    Documento("SAI", 2); // keyed
+    processo->Executar();
+    EXPECT_TRUE(processo->Mensagens.Texto().contains("1 saída(s) do período ficaram fora: não têm itens"));
 }
 
 TEST_F(AssessmentWindows, AnAssessedPeriodKeepsItsOtherOperations)

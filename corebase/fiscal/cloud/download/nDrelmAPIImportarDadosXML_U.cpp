@@ -46,7 +46,7 @@ QString TnBase::NaoImportados() const
 void TnBase::Executar()
 {
     if (!ProcurarClasse(GetClassName()))
-        return AvisarFalta(NaoImportados(), GetClassName());
+        return AvisarFalta(NaoImportados(), GetClassName(), FDados.CaminhoArquivo);
     if (!ValidarParametros() || FParamsArray.isEmpty())
         return;
 
@@ -68,7 +68,7 @@ void TnBase::Executar()
         }
     }
     if (!FDM)
-        return AvisarFalta(NaoImportados(), GetClassName());
+        return AvisarFalta(NaoImportados(), GetClassName(), FDados.CaminhoArquivo);
     if (falha)
         ControleMensagem().AddErro("Processo cancelado. Ocorreu um erro ao executar a importação de " + BuscarTipoImportador() + ": "
                                    + *falha);
@@ -108,7 +108,7 @@ void TnBase::AbrirConfiguracaoParametros()
 {
     auto *cadastro = CriarDM<TnDMClientDataSet>(Cadastro, "ImportarDadosXML");
     if (!cadastro)
-        return AvisarFalta(NaoImportados(), Cadastro);
+        return AvisarFalta(NaoImportados(), Cadastro, FDados.CaminhoArquivo);
     const auto liberar = qScopeGuard([cadastro] { DestruirDM(cadastro); });
     cadastro->SetEscolha("CodigoEmpresa", Variant(FRecParam.CODIGOEMPRESA).AsInteger());
     cadastro->SetEscolha("CodigoEstab", Variant(FRecParam.CODIGOESTAB).AsInteger());

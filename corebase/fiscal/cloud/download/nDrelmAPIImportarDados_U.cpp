@@ -125,7 +125,7 @@ void TnDriver::ImportarDadosTXT()
 {
     for (const auto &[id, arquivo] : *parametros.LstDadosArquivo) {
         if (!ProcurarClasse(Importador)) {
-            AvisarFalta("Os arquivos de " + Grupo(arquivo) + " não foram importados", Importador);
+            AvisarFalta("Os arquivos de " + Grupo(arquivo) + " não foram importados", Importador, arquivo.CaminhoArquivo);
             continue;
         }
         Ultimo() = arquivo;

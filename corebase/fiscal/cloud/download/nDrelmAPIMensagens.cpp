@@ -1,4 +1,5 @@
 #include "nDrelmAPIMensagens.h"
+#include <QDir>
 
 using namespace nControleMensagem;
 
@@ -42,9 +43,10 @@ void CopiarMensagens(const TnListaMensagem &origem, TnTreeNode *pai)
         Copiar(origem.Itens(), *pai);
 }
 
-void AvisarFalta(const QString &naoFeito, const QString &classe)
+void AvisarFalta(const QString &naoFeito, const QString &classe, const QString &pasta)
 {
-    const QString aviso = QString("%1: falta o módulo \"%2\".").arg(naoFeito, classe);
+    const QString aviso = QString("%1: falta o módulo \"%2\".%3")
+                              .arg(naoFeito, classe, pasta.isEmpty() ? QString() : " Eles estão em " + QDir::toNativeSeparators(pasta));
     GarantirNode(ntMsgAviso, aviso, {}, aviso);
 }
 

@@ -20,7 +20,7 @@ private:
 TnTreeNode *GarantirNode(TnTipoMensagem tipo, const QString &texto, const QString &chavePai, const QString &chave);
 /// Copies the messages of a process, with their links, below one of the run.
 void CopiarMensagens(const TnListaMensagem &origem, TnTreeNode *pai);
-/// Warns that something wasn't done, since this installation doesn't have the class that does it.
-void AvisarFalta(const QString &naoFeito, const QString &classe);
+/// Warns that something wasn't done, since this installation doesn't have the class that does it; files stay in their folder.
+void AvisarFalta(const QString &naoFeito, const QString &classe, const QString &pasta = {});
 
 }

@@ -344,7 +344,7 @@ TEST_F(Download, AFileWithARefusedLineStaysUntilItIsImportedAgain)
 TEST_F(Download, NothingIsConfirmedThatWasNotImported)
 {
     Rodar({"100", "200"}, {Pagina({DeTexto(5)}), Vazia, Vazia, Pagina({DeXML(5, 57), DeXML(7, 99)})});
-    EXPECT_TRUE(Disse("falta o módulo \"TnDMPowerParamImportarDados\""));
+    EXPECT_TRUE(Disse("falta o módulo \"TnDMPowerParamImportarDados\". Eles estão em " + QDir::toNativeSeparators(Baixado(5))));
     EXPECT_TRUE(Disse("Os documentos CT-e de 200-Entradas não foram importados: falta o módulo \"TnArqDPImportarArqCTe\""));
     EXPECT_TRUE(Disse("Não há importador para os documentos do modelo 99"));
     EXPECT_EQ(Confirmados(), "");

@@ -216,7 +216,11 @@ void TnCtrDMCreditoBase::ConfigurarCampo(TField *campo)
     TnCtrDMMovimentoBase::ConfigurarCampo(campo);
     if (nClientDataSet.Active() && (!campo || campo == &Campo(GetNomeCampoChaveDebito())))
         DoChaveDebitoChange();
-    if (campo && campo == nClientDataSet.FindField("DATAPAGAMENTO") && Form() && nClientDataSet.Editando())
+    if (campo && campo->FieldName == GetNomeCampoChaveDebito() && Form() && Inserindo() && ChaveDebito() != 0)
+        if (TField &valor = Campo("VALORCREDITO"); !valor.IsNull() && valor.AsFloat() == creditoSugerido) // of another debit
+            valor = creditoSugerido = SaldoSemEste();
+    if (campo && InStrArray(campo->FieldName, {"DATAPAGAMENTO", "VALORCREDITO", GetNomeCampoChaveDebito()}) && Form()
+        && nClientDataSet.Editando())
         AcompanharPagamento();
 }
 
@@ -236,49 +240,46 @@ void TnCtrDMCreditoBase::DoDataPagamentoEnter(TField &campo)
 
 void TnCtrDMCreditoBase::DoValorCreditoEnter(TField &campo)
 {
-    if (const double saldo = SaldoSemEste(); saldo != 0)
+    if (const double saldo = SaldoSemEste(); saldo != 0) {
         Sugerir(campo, saldo);
+        creditoSugerido = saldo;
+    }
 }
 
 void TnCtrDMCreditoBase::DoValorJuroEnter(TField &campo) { SugerirAcrescimo(campo, false); }
 void TnCtrDMCreditoBase::DoValorMultaEnter(TField &campo) { SugerirAcrescimo(campo, true); }
 
-bool TnCtrDMCreditoBase::OutroLevouAcrescimo()
-{
-    auto [condicao, valores] = DoDebito(Empresa(), Estab(), ChaveDebito());
-    valores.push_back(Seq());
-    return PegarTemRegistro(GetNomeTabelaCredito(), condicao + " and SEQ <> :SEQ and (VALORMULTA > 0 or VALORJUROS > 0)", valores);
-}
-
-/// A forecast was made for one day and one open amount. What is paid on another day, or after another settlement, bears fine and
-/// interest of its own, unless that one has borne them.
+/// Fine and interest go by what is paid, and by the day. A forecast was made for one day, and for an amount of which this payment may
+/// be a part. In time there is no fine, and interest for quotas only.
 TnCtrDMCreditoBase::TnAcrescimo TnCtrDMCreditoBase::Acrescimo(bool multa)
 {
     const TRecDebito debito = GetDadosDebito();
     const TDateTime pagamento = Campo("DATAPAGAMENTO").AsDateTime();
-    if (!debito.DataVencimento || pagamento <= debito.DataVencimento || !Tipo().TemPrevisao())
+    const bool emDia = pagamento <= debito.DataVencimento;
+    if (!debito.DataVencimento || !pagamento || !Tipo().TemPrevisao() || (emDia && multa))
         return {};
+    auto &calculo = nCtrDMControleMultaJuro_U::ControleMultaJuro();
+    if (!calculo.Preparar(Tipo(), debito.CodigoEmpresa, debito.CodigoEstab, ChaveDebito(), pagamento) || (emDia && !calculo.ComQuotas()))
+        return {};
+
     const QString naoCalculado = "Não calculado"; // a longer note would leave the field no room
     const auto paraO = [](TDateTime dia) { return dia ? "Para pagamento em " + FormatDateTime("dd/mm/yyyy", dia) : QString(); };
-    const double saldo = SaldoSemEste(), previsto = debito.PrevValorDebito != 0 ? debito.PrevValorDebito : debito.ValorDebito;
-    const bool temPrevisao = saldo == RoundValor(previsto) && (debito.PrevValorMulta != 0 || debito.PrevValorJuros != 0);
-    const TnAcrescimo previsao{multa ? debito.PrevValorMulta : debito.PrevValorJuros, paraO(debito.DataPrev)};
+    const double valor = Campo("VALORCREDITO").IsNull() ? SaldoSemEste() : Campo("VALORCREDITO").AsFloat(),
+                 previsto = debito.PrevValorDebito != 0 ? debito.PrevValorDebito : debito.ValorDebito;
+    const bool temPrevisao = previsto != 0 && (debito.PrevValorMulta != 0 || debito.PrevValorJuros != 0);
+    const TnAcrescimo previsao{temPrevisao ? RoundValor((multa ? debito.PrevValorMulta : debito.PrevValorJuros) * valor / previsto) : 0,
+                               paraO(debito.DataPrev)};
     if (temPrevisao && (!debito.DataPrev || debito.DataPrev == pagamento))
         return previsao;
-    if (!temPrevisao && OutroLevouAcrescimo())
-        return {0, "Em outro crédito", "Um crédito anterior já os levou."};
     try {
-        auto &calculo = nCtrDMControleMultaJuro_U::ControleMultaJuro();
-        if (!calculo.Preparar(Tipo(), debito.CodigoEmpresa, debito.CodigoEstab, ChaveDebito(), pagamento))
-            return {};
-        calculo.ValorDebito = saldo;
+        calculo.ValorDebito = valor;
         if (!calculo.TemRegra())
             return {0, naoCalculado, "O grupo do imposto não tem regra para eles."};
         return {multa ? calculo.ValorMulta() : calculo.ValorJuro(), paraO(pagamento)};
     } catch (const EDatabaseError &) {
         throw;
     } catch (const Exception &erro) { // a rate is missing for that day
-        return temPrevisao ? previsao : TnAcrescimo{0, naoCalculado, erro.Message()};
+        return temPrevisao && !emDia ? previsao : TnAcrescimo{0, naoCalculado, erro.Message()};
     }
 }
 
@@ -292,8 +293,8 @@ void TnCtrDMCreditoBase::SugerirAcrescimo(TField &campo, bool multa)
         Form()->Anotar(campo.FieldName, sugeridos[multa].Nota);
 }
 
-/// What was suggested goes with the day of payment. What a person typed stays, and so does what is stored: there the note says what
-/// the new day would bear.
+/// What was suggested goes with the debit, the day and the amount. What a person typed stays, and so does what is
+/// stored: there the note says what the new day would bear.
 void TnCtrDMCreditoBase::AcompanharPagamento()
 {
     for (const bool multa : {false, true}) {
@@ -358,8 +359,10 @@ void TnCtrDMCreditoBase::AvisarFaltas()
         if (campo && campo->AsFloat() == 0 && !falta.isEmpty() && !faltas.contains(falta))
             faltas << falta;
     }
+    const bool emDia = Campo("DATAPAGAMENTO").AsDateTime() <= GetDadosDebito().DataVencimento;
     if (!faltas.isEmpty())
-        nShowMessage("O pagamento está em atraso e ficou sem multa ou juros. " + faltas.join(' '));
+        nShowMessage((emDia ? "O pagamento desta quota ficou sem juros. " : "O pagamento está em atraso e ficou sem multa ou juros. ")
+                     + faltas.join(' '));
 }
 
 void TnCtrDMCreditoBase::ValidarSaldo()

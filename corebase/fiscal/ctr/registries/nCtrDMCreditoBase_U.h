@@ -123,7 +123,6 @@ private:
     };
     /// The fine or the interest that this settlement bears.
     TnAcrescimo Acrescimo(bool multa);
-    bool OutroLevouAcrescimo();
     void AcompanharPagamento();
     void AvisarFaltas();
     void ValidarSaldo();
@@ -131,7 +130,7 @@ private:
 
     TRecDebito dadosDebito;
     nCtrDMMovimentoBase_U::TnResumoDebito resumo;
-    double totalCredito = 0;
+    double totalCredito = 0, creditoSugerido = 0;
     std::array<TnAcrescimo, 2> sugeridos; ///< interest and fine
     QString chaveSoma, contaCtbDeb, contaCtbCred;
     TnDMPtr<TnDMPowerParam> situacao;

@@ -134,8 +134,8 @@ void TnCtrDMDebitoBase::ValidarDado()
 void TnCtrDMDebitoBase::ConferirRepetido() const
 {
     TFieldsWhere onde;
-    for (const char *coluna :
-         {"CODIGOEMPRESA", "CODIGOESTAB", "CODIGOIMPOSTO", "VARIACAOIMPOSTO", "CODIGOPESSOA", "DATALCTOCTR", "DATAFINAL", "VALORDEBITO"})
+    for (const char *coluna : {"CODIGOEMPRESA", "CODIGOESTAB", "CODIGOIMPOSTO", "VARIACAOIMPOSTO", "CODIGOPESSOA", "DATALCTOCTR",
+                               "DATAFINAL", "DATAVENCIMENTO", "VALORDEBITO"})
         if (const TField *campo = nClientDataSet.FindField(coluna); campo && !campo->Tabela.isEmpty())
             onde.Add(coluna, campo->AsVariant());
     if (PegarTemRegistro(Campo("VALORDEBITO").Tabela, onde.Condicao, onde.Valores)

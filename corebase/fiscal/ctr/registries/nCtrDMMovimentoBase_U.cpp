@@ -114,6 +114,20 @@ void TnCtrDMMovimentoBase::ValidarPeriodoSelecionado() const
                 .arg(FormatDateTime("dd/mm/yyyy", inicio)));
 }
 
+/// A row that is posted moves its entries with its date: not into days that are closed for them.
+void TnCtrDMMovimentoBase::ValidarDado()
+{
+    TnDMClientDataSet::ValidarDado();
+    const TField *tabela = nClientDataSet.FindField("CODIGOTABCTBCTR");
+    if (Importacao() || Inserindo() || !tabela || tabela->IsNull() || PegarConfigEstabInteger("Contabiliza") == mcNenhum)
+        return;
+    const TField &campo = Campo(CampoDataContabil());
+    if (const TDateTime data = campo.AsDateTime(); data != campo.OldValue().AsDateTime()
+        && data >= PegarConfigEstabDateTime("DataInicialContabiliza") && ChecarContabilidade(Empresa(), Estab())
+        && PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))
+        ValidarDataContabilizacao(Empresa(), Estab(), data, Origem());
+}
+
 void TnCtrDMMovimentoBase::nClientDataSetBeforePost()
 {
     TnDMClientDataSet::nClientDataSetBeforePost();

@@ -40,6 +40,7 @@ public:
     TDateTime PegarConfigEstabDateTime(const QString &opcao) const { return ConfigEstab(opcao).AsDateTime(); }
 
     void DataModuleCreate() override;
+    void ValidarDado() override;
     void ConfigurarAutoValor(TField *campo) override;
     void ConfigurarCampo(TField *campo) override;
     void DoFormDestroy() override;

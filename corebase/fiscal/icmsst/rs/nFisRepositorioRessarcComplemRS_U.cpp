@@ -138,13 +138,13 @@ void TnFisRepositorioRessarcComplemRS::Processar(TnClientDataSet &c180, TnClient
 void TnFisRepositorioRessarcComplemRS::ListarSemMotivo()
 {
     FItensSemMotivo.clear();
-    for (const auto &[lado, itens] : {std::pair{"Saída", &FProvedorDados->CarregarCdsC185Banco(FParams.Compet)},
-                                      {"Entrada", &FProvedorDados->CarregarCdsC181Banco(FParams.Compet)}})
+    for (const auto &[lado, chave, itens] : {std::tuple{"Saída", "CHAVELCTOFISSAI", &FProvedorDados->CarregarCdsC185Banco(FParams.Compet)},
+                                             {"Entrada", "CHAVELCTOFISENT", &FProvedorDados->CarregarCdsC181Banco(FParams.Compet)}})
         itens->ForEach([&] {
-            if ((*itens)["CODMOTIVORESTCOMPLSPED"].AsString().isEmpty())
-                FItensSemMotivo << QString("%1 %2, item %3: %4 não tem motivo")
-                                       .arg(lado, (*itens)["NUMERONF"].AsString(), (*itens)["SEQ"].AsString(),
-                                            (*itens)["DESCRPRODUTO"].AsString());
+            const auto texto = [&](const char *coluna) { return (*itens)[coluna].AsString(); };
+            if (texto("CODMOTIVORESTCOMPLSPED").isEmpty()) // the registry of motives takes the entry's key
+                FItensSemMotivo << QString("%1 %2 (lançamento %3), item %4: %5 não tem motivo")
+                                       .arg(lado, texto("NUMERONF"), texto(chave), texto("SEQ"), texto("DESCRPRODUTO"));
         });
 }
 

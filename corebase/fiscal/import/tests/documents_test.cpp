@@ -45,8 +45,12 @@ TEST_P(BothSides, ACancelledDocumentKeepsItsRowsWithoutValues)
         Gravar();
         EXPECT_EQ(Ler("select CANCELADA, CDSITUACAO, CDMODELO from LCTOFIS#"), depois ? "0,0,55" : "1,2,55");
         EXPECT_EQ(Ler("select VALORPARCELA from DUPLICATA#PARCELA"), depois ? "110" : "0");
-        if (depois)
-            ZerarDocumento(lado, 1, Valor(QString("select CHAVELCTOFIS%1 from LCTOFIS%1").arg(lado)).AsInteger());
+        if (depois) {
+            const Variant chave = Valor(QString("select CHAVELCTOFIS%1 from LCTOFIS%1").arg(lado));
+            Linha("LCTOFIS" + lado + "SPEDC191", "CHAVELCTOFIS" + lado + ", VALORFCPST", {chave, 5});
+            ZerarDocumento(lado, 1, chave.AsInteger());
+            EXPECT_EQ(Ler("select VALORFCPST from LCTOFIS#SPEDC191"), "0");
+        }
         EXPECT_EQ(Ler("select VALORCONTABIL, VALORIPI from LCTOFIS#"), "0,0");
         EXPECT_EQ(Ler("select VALORCONTABILIMPOSTO, VALORIMPOSTO, ALIQIMPOSTO from LCTOFIS#CFOP"), "0,0,18");
         EXPECT_EQ(Ler("select QUANTIDADE, VALORTOTAL, VALORIPI, TIPOESTOQUE from LCTOFIS#PRODUTO"), "2,0,0,1");
@@ -275,6 +279,8 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
     Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO", {3, "REGRA"});
     Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO, CSTENTRADA, CSTCOFINSENTRADA, CSTSAIDA, CSTCOFINSSAIDA",
                   {4, "ISENTO", 73, 73, 6, 6});
+    Livros::Linha("PRODUTO", "CODIGOPRODUTO, REFERENPRODUTO, CSTENTRADA, CSTCOFINSENTRADA, CSTSAIDA, CSTCOFINSSAIDA",
+                  {5, "CREDITO", 50, 50, 6, 6});
     const QString regra = "CODIGOESTAB, CODIGOPRODUTO, CODIGOCFOP, SEQ, DATAVIGENCIA, CODIGOCST, ALIQPIS, ALIQCOFINS, ";
     Livros::Linha("AUDITORREGRAPISCOFINSENT", regra + "TIPOCREDITO, CONTACTBEFDDES", {1, 3, 1101, 1, Inicio, 53, 2, 4, "rc", "9"});
     Livros::Linha("AUDITORREGRAPISCOFINSSAI", regra + "TIPODEBITO, CONTACTBEFDREC", {1, 3, 5101, 1, Inicio, 5, 2, 4, "rd", "8"});
@@ -300,6 +306,7 @@ TEST_F(PisCofins, FollowARuleThenTheCFOPThenTheProductAndTheRegime)
         {6101, "A", "2 2000 2000 0 33 152 4.3.05.00"},
         {5202, "A", "49 2000 2000 0 33 152 4.3.08.06"},
         {1202, "A", "56 2000 2000 0 33 152 4.3.07.12"},
+        {5202, "CREDITO", "49 2000 2000 0 33 152 4.3.08.06"}, // the credit goes back
         {1102, "ISENTO", "73 2000 2000 0 0 0 4.3.07.00 cfop"},
         {5102, "ISENTO", "6 2000 2000 0 0 0 4.3.05.00 cfop"},
         {6101, "ISENTO", "2 2000 2000 0 33 152 4.3.05.00"},

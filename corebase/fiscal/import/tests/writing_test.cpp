@@ -76,6 +76,28 @@ TEST_P(BothSides, ADocumentThatWasBookedLaterIsReplacedToo)
     EXPECT_EQ(Ler("select DATALCTOFIS from LCTOFIS# order by 1"), entrada ? "10/03/2024; 03/05/2024" : "10/03/2024");
 }
 
+TEST_P(BothSides, ANoteThatComesInTwoFilesIsStoredOnce)
+{
+    for (int arquivo = 0; arquivo < 2; ++arquivo)
+        m->Documento(entrada, 1);
+    m->Documento(entrada, 2);
+    m->Nota(2);
+    m->Item(entrada, 1, entrada ? 1102 : 5102, 50);
+    m->Fechar(entrada, 55); // another one with that number
+    Gravar();
+    EXPECT_EQ(Ler("select NUMERONF from LCTOFIS# order by 1"), "1; 2; 2");
+    EXPECT_EQ(Ditas("veio mais de uma vez"), 1);
+}
+
+TEST_F(Import, APurchaseThatWasKeyedWithoutItsIssueIsReplaced)
+{
+    Linha("LCTOFISENT", "CHAVELCTOFISENT, CODIGOESTAB, DATALCTOFIS, NUMERONF, CODIGOPESSOA, ESPECIENF, VALORCONTABIL",
+          {90, 1, EncodeDate(2024, 5, 2), 1, 7, "NFE", 10});
+    m->Documento(true, 1);
+    Gravar();
+    EXPECT_ROWS("select count(*) from LCTOFISENT where CHAVELCTOFISENT = 90", "0");
+}
+
 TEST_F(Import, WithheldTaxesGoWithTheEntryThatIsReplaced)
 {
     const auto importar = [&](bool comRetencao) {
@@ -301,6 +323,20 @@ TEST_F(Import, TheCreditOfAnAssetIsReplacedWhenItsEntryIs)
     for (const bool cancelada : {false, true}) {
         EXPECT_EQ(comprar(EncodeDate(2024, 3, 20), 40, cancelada), "5; 10; 30");
         EXPECT_EQ(Ditas("Nota não importada"), 1);
+    }
+}
+
+TEST_F(Import, AnAssetGivesItsCreditOnceThoughItsEntryComesAgainUnderAnotherYear)
+{
+    const TDateTime emissao = EncodeDate(2023, 12, 30);
+    for (const TDateTime lancamento : {EncodeDate(2024, 1, 5), emissao}) {
+        Novo();
+        m->Nota(1, lancamento);
+        m->DataLctoFis = emissao;
+        m->ProcessarICMSISSEnt({"Torno", 1, 1551, 18, 1000, 1000, 180});
+        m->Fechar(true);
+        Gravar();
+        EXPECT_ROWS("select VALORCREDITOICMS from LCTOBEM", "180");
     }
 }
 

@@ -32,13 +32,6 @@ template <class Acao> auto Explicando(const QString &linha, Acao acao)
     }
 }
 
-bool Excluir(const QString &condicao, int64_t empresa, const QString &chave, bool ehLctoCtb)
-{
-    const QString tabela = ehLctoCtb ? "LCTOCTB" : "LCTOTMPCTB";
-    return Explicando("Problema ao excluir os lançamentos da tabela " + tabela + '.',
-                      [&] { return LimpaRegistro(tabela, condicao, {empresa, chave}) != 0; });
-}
-
 void Desvincular(const QString &condicao, int64_t empresa, const QString &chave)
 {
     Explicando("Problema ao limpar o vínculo entre os lançamentos contábeis e fiscais.",
@@ -127,15 +120,22 @@ void TnFisDMLctoFisDigCFOP::ExigirContabilidadeAberta(int64_t contabiliza) const
 {
     if (contabiliza == 0 || (contabiliza == 1 && !LimiteContabil().isEmpty()))
         return;
-    nFisSfuncoes_U::LimiteDosContabilizados(Empresa(), DaOrigem, {Empresa(), ChaveOrigem(Campo(GetFieldNameChaveLctoFis()).AsInteger())});
+    const int64_t chave = Campo(GetFieldNameChaveLctoFis()).AsInteger();
+    nFisSfuncoes_U::LimiteDosContabilizados(Empresa(), DaOrigem, {Empresa(), ChaveOrigem(chave)});
+    // Its entries go to the new day with it.
+    const TField &data = Campo("DATALCTOFIS");
+    if (nClientDataSet.State() == dsEdit && data.AsDateTime().Data() != data.OldValue().AsDateTime().Data()
+        && data.AsDateTime() >= PegarConfigEstabDateTime("DataInicialContabiliza") && CheckIntegracaoContabil(chave))
+        nFisSfuncoes_U::ValidaContabilizacaoUsuarioPeriodoBloqueado(Empresa(), Estab(), data.AsDateTime());
 }
 
 void TnFisDMLctoFisDigCFOP::RecusarAlteracaoContabilizada() const
 {
     const QString limite = LimiteContabil(), chave = GetFieldNameChaveLctoFis();
     if (limite.isEmpty()
-        || !PegarTemRegistro(chave.mid(5) + "CFOP", "CODIGOEMPRESA = :EMPRESA and " + chave + " = :CHAVE and CODIGOTABCTBFIS is not null",
-                             {Empresa(), Campo(chave).AsVariant()}))
+        || !(PegarTemRegistro(chave.mid(5) + "CFOP", "CODIGOEMPRESA = :EMPRESA and " + chave + " = :CHAVE and CODIGOTABCTBFIS is not null",
+                              {Empresa(), Campo(chave).AsVariant()})
+             || CheckIntegracaoContabil(Campo(chave).AsInteger())))
         return;
     for (int i = 0; i < nClientDataSet.FieldCount(); ++i)
         if (const TField &campo = nClientDataSet.Fields(i); !campo.Descreve && !campo.Calculado && !(campo.AsVariant() == campo.OldValue()))
@@ -158,7 +158,7 @@ void TnFisDMLctoFisDigCFOP::DecidirExclusao()
     const int64_t contabiliza = PegarConfigEstabInteger("Contabiliza");
     if (ValidarRefazerContab)
         ExigirContabilidadeAberta(contabiliza);
-    if (contabiliza != 0 && ValidarDadosContab)
+    if (ValidarDadosContab) // there may be some though the establishment posts no more
         excluirLctoCtb = ChecarLctoContabil(empresa, ChaveOrigem(chave), estab, pessoaExcluida);
     if (contabiliza == 2 && ValidarRefazerContab && CheckIntegracaoContabil(chave))
         RecusarLimitado(LimiteContabil(), OnlineLimitado("excluir o"));
@@ -166,8 +166,6 @@ void TnFisDMLctoFisDigCFOP::DecidirExclusao()
 
 bool TnFisDMLctoFisDigCFOP::ChecarLctoContabil(int64_t empresa, const QString &chaveOrigem, int64_t estab, int64_t pessoa)
 {
-    if (!ChecarContabilidade())
-        return false;
     if (!ChecarLctoContabilLctoRetido(empresa) && !ChecarLctoContabilLctoFis(empresa, chaveOrigem)
         && !ChecarLctoContabilDuplicata(empresa, estab, pessoa))
         return false;
@@ -190,7 +188,7 @@ bool TnFisDMLctoFisDigCFOP::ChecarLctoContabil(int64_t empresa, const QString &c
 
 bool TnFisDMLctoFisDigCFOP::ExcluirLctosContabilizados(int64_t empresa, const QString &chaveOrigem, bool ehLctoCtb)
 {
-    return Excluir(DaOrigem, empresa, chaveOrigem, ehLctoCtb);
+    return nFisSfuncoes_U::ExcluirLctosContabilizados(empresa, chaveOrigem, ehLctoCtb, false);
 }
 
 bool TnFisDMLctoFisDigCFOP::ExcluirLctosContabilizados(int64_t empresa, const QString &origem, int64_t chave, bool ehLctoCtb)
@@ -204,7 +202,7 @@ bool TnFisDMLctoFisDigCFOP::ExcluirLctosContabilizadosDup(int64_t empresa, int64
         VerificarDuplicata(empresa, estab, chave, pessoa);
     bool excluiu = false;
     for (const QString &inicio : IniciosDasDuplicatas(estab, pessoa))
-        excluiu |= Excluir(DoInicio, empresa, inicio, ehLctoCtb);
+        excluiu |= nFisSfuncoes_U::ExcluirLctosContabilizados(empresa, inicio + '%', ehLctoCtb, true);
     return excluiu;
 }
 

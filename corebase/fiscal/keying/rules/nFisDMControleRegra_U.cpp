@@ -90,7 +90,7 @@ bool TnFisDMControleRegra::ProcurarLcto(int64_t empresa, const QString &origem, 
 bool TnFisDMControleRegra::CarregarLcto(int64_t empresa, const QString &origem, int64_t chave)
 {
     if (origem == "A" || origem == "B" || origem == "D")
-        CarregarCompleto({empresa, origem, chave}, 0, 0, -1, true);
+        CarregarCompleto({empresa, origem, chave}, 0, 0, -1, true, 0);
     else if (origem == "C")
         CarregarLctoBDEntradaRetCompleto(empresa, chave);
     else
@@ -111,14 +111,14 @@ void TnFisDMControleRegra::CarregarLctoVlrContabil(int64_t empresa, const QStrin
 }
 
 void TnFisDMControleRegra::CarregarCompleto(const TnDocumento &documento, int64_t tabela, int64_t cfop, double aliquota, bool filtrarCFOP,
-                                            bool linhasDaTabela)
+                                            int64_t daLinha)
 {
     const auto usa = [&](TnMarca marca) { return Usa(documento.Empresa, tabela, marca); };
     AtualizarLcto(documento.Empresa, documento.Origem, documento.Chave);
     if (tabela != 0)
         ControleContabil().FiltrarTabelaCtb(documento.Empresa, tabela);
     Carregar({documento.Empresa, documento.Origem, documento.Chave}, [&] {
-        LerDocumento(documento, tabela, filtrarCFOP ? cfop : 0, linhasDaTabela);
+        LerDocumento(documento, tabela, filtrarCFOP ? cfop : 0, daLinha);
         if (usa(mCompl))
             LerCompl(documento, cfop, aliquota);
         if (usa(mSubTribut))
@@ -132,7 +132,7 @@ void TnFisDMControleRegra::CarregarCompleto(const TnDocumento &documento, int64_
     });
 }
 
-void TnFisDMControleRegra::LerDocumento(const TnDocumento &documento, int64_t tabela, int64_t cfop, bool linhasDaTabela)
+void TnFisDMControleRegra::LerDocumento(const TnDocumento &documento, int64_t tabela, int64_t cfop, int64_t daLinha)
 {
     const int64_t empresa = documento.Empresa;
     ProcurarLcto(empresa, documento.Origem, documento.Chave);
@@ -142,7 +142,15 @@ void TnFisDMControleRegra::LerDocumento(const TnDocumento &documento, int64_t ta
     CarregarValores(documento.Select(colunas, ""), {empresa, documento.Chave});
 
     TnSelect linhas{documento.Select(Linhas, "CFOP"), {empresa, documento.Chave}};
-    linhas.E(tabela != 0 && linhasDaTabela, "CODIGOTABCTBFIS", tabela).E(cfop != 0, "CODIGOCFOP", cfop);
+    if (daLinha != 0) { // a line without a table goes by its CFOP's
+        linhas.Texto += QString(" and coalesce(CODIGOTABCTBFIS, (select C.CODIGOTABCTBFISVLRCONTABIL from CFOP C "
+                                "where C.CODIGOEMPRESA = %1.CODIGOEMPRESA and C.CODIGOESTAB = %1.CODIGOESTAB "
+                                "and C.CODIGOCFOP = %1.CODIGOCFOP), %2) = :TABELA")
+                            .arg("LCTOFIS" + GetOrigem(documento.Origem) + "CFOP")
+                            .arg(SemTabela);
+        linhas.Valores.push_back(daLinha);
+    }
+    linhas.E(cfop != 0, "CODIGOCFOP", cfop);
     SomarLinhas(*ExecutarSQL(linhas.Texto, linhas.Valores));
 }
 

@@ -26,28 +26,30 @@ public:
     void CarregarLctoBDEntradaCompleto(int64_t empresa, int64_t chave, int64_t tabela = 0, int64_t cfop = 0, double aliquota = -1,
                                        bool filtrarCFOP = true)
     {
-        CarregarCompleto({empresa, "A", chave}, tabela, cfop, aliquota, filtrarCFOP);
+        CarregarCompleto({empresa, "A", chave}, tabela, cfop, aliquota, filtrarCFOP, tabela);
     }
     void CarregarLctoBDSaidaCompleto(int64_t empresa, int64_t chave, int64_t tabela = 0, int64_t cfop = 0, double aliquota = -1,
                                      bool filtrarCFOP = true)
     {
-        CarregarCompleto({empresa, "B", chave}, tabela, cfop, aliquota, filtrarCFOP);
+        CarregarCompleto({empresa, "B", chave}, tabela, cfop, aliquota, filtrarCFOP, tabela);
     }
-    /// The same for a table that the CFOP has for a tax: the sums are those of all its lines, whose own table is another.
-    void CarregarLctoBDDoCFOP(int64_t empresa, const QString &origem, int64_t chave, int64_t tabela, int64_t cfop)
+    /// The same for a table that the CFOP has for a tax: the sums are those of all its lines, whose own table is another, or of those
+    /// alone that are posted by "daLinha".
+    void CarregarLctoBDDoCFOP(int64_t empresa, const QString &origem, int64_t chave, int64_t tabela, int64_t cfop, int64_t daLinha = 0)
     {
-        CarregarCompleto({empresa, origem, chave}, tabela, cfop, -1, true, false);
+        CarregarCompleto({empresa, origem, chave}, tabela, cfop, -1, true, daLinha);
     }
+    static constexpr int64_t SemTabela = -1; ///< lines that neither have a table nor a CFOP with one
     void CarregarLctoBDEntradaRetCompleto(int64_t empresa, int64_t chave);
 
     // The header and the lines by CFOP, into the record's row. The table must be loaded (FiltrarTabelaCtb).
     void CarregarLctoBDEntrada(int64_t empresa, int64_t chave, int64_t tabela, int64_t cfop)
     {
-        LerDocumento({empresa, "A", chave}, tabela, cfop);
+        LerDocumento({empresa, "A", chave}, tabela, cfop, tabela);
     }
     void CarregarLctoBDSaida(int64_t empresa, int64_t chave, int64_t tabela, int64_t cfop)
     {
-        LerDocumento({empresa, "B", chave}, tabela, cfop);
+        LerDocumento({empresa, "B", chave}, tabela, cfop, tabela);
     }
 
     // One group, into the current row. A CFOP and rate without complements take those of the whole document.
@@ -125,9 +127,8 @@ private:
         bool operator==(const TnDocumento &) const = default;
     };
 
-    void CarregarCompleto(const TnDocumento &documento, int64_t tabela, int64_t cfop, double aliquota, bool filtrarCFOP,
-                          bool linhasDaTabela = true);
-    void LerDocumento(const TnDocumento &documento, int64_t tabela, int64_t cfop, bool linhasDaTabela = true);
+    void CarregarCompleto(const TnDocumento &documento, int64_t tabela, int64_t cfop, double aliquota, bool filtrarCFOP, int64_t daLinha);
+    void LerDocumento(const TnDocumento &documento, int64_t tabela, int64_t cfop, int64_t daLinha);
     void LerCompl(const TnDocumento &documento, int64_t cfop, double aliquota);
     void LerSubTribut(const TnDocumento &documento, int64_t cfop, double aliquota);
     void LerPisCofins(const TnDocumento &documento, int64_t cfop);

@@ -29,7 +29,7 @@ std::optional<TnParte> CalcularParte(const TnClientDataSet &retido, const TPagam
     // Each earlier part may have lost a cent to rounding, and interest brings more than the exit's value.
     constexpr double Arredondamentos = 0.05;
     const double falta = std::max(RoundValor(imposto - retido["TotalImpostoPago"].AsFloat()), 0.0);
-    if (RoundValor(retido["TotalRecebido"].AsFloat() + base) >= RoundValor(documento - Arredondamentos))
+    if (info.Completa || RoundValor(retido["TotalRecebido"].AsFloat() + base) >= RoundValor(documento - Arredondamentos))
         return TnParte{base, falta};
     return TnParte{base, std::min(RoundValor(imposto * RoundValor(base * 100 / documento, 4) / 100), falta)};
 }
@@ -50,6 +50,18 @@ QString SqlSituacao(int64_t codigo, const QString &condicao)
                "from LCTOFISSAIRETIDOPAGAMENTO G where G.CODIGOEMPRESA = R.CODIGOEMPRESA and G.CHAVELCTOFISSAI = R.CHAVELCTOFISSAI "
                "and G.TIPOIMPOSTO = %2) where %3")
         .arg(TnServico::GetDescrImposto(codigo), QString::number(codigo), condicao);
+}
+
+const QString DaSaida = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE",
+              DaParcela =
+                  "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB and CHAVEDUPLICATASAI = :DUPLICATA and NUMEROPARCELA = :PARCELA";
+
+double TotalRetido(const VariantList &saida)
+{
+    QStringList impostos;
+    for (const char *imposto : {"IRRF", "IRPJ", "PIS", "COFINS", "CSLL", "ISSQN", "INSS"})
+        impostos << QString("coalesce(VALOR%1, 0)").arg(imposto);
+    return PegarValorCampo("LCTOFISSAIRETIDO", impostos.join(" + "), DaSaida, saida).AsFloat();
 }
 
 bool ISSQNNoRecebimento(const TPagamentoDuplicataInfo &info)
@@ -170,6 +182,56 @@ void TnFisServicosRetidoDuplicata::AtualizarSituacaoReditosPeriodo(int64_t empre
                           {empresa, dataInicial, dataFinal});
 }
 
+bool TnFisServicosRetidoDuplicata::LerParcela(TPagamentoDuplicataInfo &info)
+{
+    const Variant parcela = PegarValorCampo("DUPLICATASAIPARCELA join DUPLICATASAI using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI)",
+                                            "CHAVELCTOFISSAI, VALORPARCELA, VALORBRUTO", DaParcela,
+                                            {info.CODIGOEMPRESA, info.CODIGOESTAB, info.CHAVEDUPLICATASAI, info.NUMEROPARCELA});
+    if (parcela[1].IsNull())
+        return false;
+    info.CHAVELCTOFISSAI = parcela[0].AsInteger();
+    info.ValorParcela = parcela[1].AsFloat();
+    const double bruto = parcela[2].AsFloat();
+    info.ValorBruto = bruto != 0 && bruto != info.ValorParcela ? bruto : ValorBrutoDaParcela(info);
+
+    const VariantList saida = {info.CODIGOEMPRESA, info.CHAVELCTOFISSAI};
+    const double documento = PegarValorCampo("LCTOFISSAI", "VALORCONTABIL", DaSaida, saida).AsFloat(),
+                 recebido = PegarValorCampo("DUPLICATASAIPGTO join DUPLICATASAI using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI)",
+                                            "sum(coalesce(VALORPAGO, 0) + coalesce(VALORDESCONTO, 0))", DaSaida, saida)
+                                .AsFloat();
+    info.Completa = documento > 0 && recebido + TotalRetido(saida) > documento - 0.05;
+    return true;
+}
+
+bool TnFisServicosRetidoDuplicata::PagarPelosRecebimentos(int64_t empresa, int64_t saida)
+{
+    const auto recebidos =
+        ExecutarSQL("select CODIGOESTAB, CHAVEDUPLICATASAI, NUMEROPARCELA, SEQ, DATAPGTO, VALORPAGO, VALORDESCONTO "
+                    "from DUPLICATASAIPGTO join DUPLICATASAI using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI) where "
+                        + DaSaida + " order by DATAPGTO, CHAVEDUPLICATASAI, NUMEROPARCELA, SEQ",
+                    {empresa, saida});
+    for (TnClientDataSet &recebido = *recebidos; !recebido.Eof(); recebido.Next()) {
+        TPagamentoDuplicataInfo info{.CODIGOEMPRESA = empresa,
+                                     .CODIGOESTAB = recebido["CODIGOESTAB"].AsInteger(),
+                                     .CHAVEDUPLICATASAI = recebido["CHAVEDUPLICATASAI"].AsInteger(),
+                                     .NUMEROPARCELA = recebido["NUMEROPARCELA"].AsString(),
+                                     .DATAPAGAMENTO = recebido["DATAPGTO"].AsDateTime(),
+                                     .SEQ = recebido["SEQ"].AsInteger(),
+                                     .VALOR = recebido["VALORPAGO"].AsFloat(),
+                                     .DESCONTO = recebido["VALORDESCONTO"].AsFloat()};
+        if (!LerParcela(info))
+            continue;
+        info.Completa &= recebido.RecNo() == recebido.RecordCount();
+        for (const auto retidos = CarregarRetidos(info); retidos && !retidos->Eof(); retidos->Next())
+            if (!PegarTemRegistro("LCTOFISSAIRETIDOPAGAMENTO", DaParcela + " and SEQDUPLICATA = :SEQ and TIPOIMPOSTO = :IMPOSTO",
+                                  {empresa, info.CODIGOESTAB, info.CHAVEDUPLICATASAI, info.NUMEROPARCELA, info.SEQ,
+                                   retidos->FieldByName("TIPOIMPOSTO").AsInteger()}))
+                PagarRetido(*retidos, info);
+        AtualizarSituacaoRetidos(info);
+    }
+    return !recebidos->IsEmpty();
+}
+
 void TnFisServicosRetidoDuplicata::DesfazerPagamentos(const TPagamentoDuplicataInfo &info)
 {
     TFieldsWhere onde;
@@ -186,16 +248,11 @@ void TnFisServicosRetidoDuplicata::DesfazerPagamentos(const TPagamentoDuplicataI
 double TnFisServicosRetidoDuplicata::ValorBrutoDaParcela(const TPagamentoDuplicataInfo &info)
 {
     const VariantList saida = {info.CODIGOEMPRESA, info.CHAVELCTOFISSAI};
-    const QString daSaida = "CODIGOEMPRESA = :EMPRESA and CHAVELCTOFISSAI = :CHAVE";
-    const double documento = PegarValorCampo("LCTOFISSAI", "VALORCONTABIL", daSaida, saida).AsFloat();
+    const double documento = PegarValorCampo("LCTOFISSAI", "VALORCONTABIL", DaSaida, saida).AsFloat();
     const double parcelas = PegarValorCampo("DUPLICATASAIPARCELA join DUPLICATASAI using (CODIGOEMPRESA, CODIGOESTAB, CHAVEDUPLICATASAI)",
-                                            "sum(VALORPARCELA)", daSaida, saida)
+                                            "sum(VALORPARCELA)", DaSaida, saida)
                                 .AsFloat();
-    QStringList impostos;
-    for (const char *imposto : {"IRRF", "IRPJ", "PIS", "COFINS", "CSLL", "ISSQN", "INSS"})
-        impostos << QString("coalesce(VALOR%1, 0)").arg(imposto);
-    const double retidos = PegarValorCampo("LCTOFISSAIRETIDO", impostos.join(" + "), daSaida, saida).AsFloat();
-    const bool completas = parcelas != 0 && std::abs(parcelas + retidos - documento) < 0.05;
+    const bool completas = parcelas != 0 && std::abs(parcelas + TotalRetido(saida) - documento) < 0.05;
     return completas ? RoundValor(info.ValorParcela * documento / parcelas) : info.ValorParcela;
 }
 

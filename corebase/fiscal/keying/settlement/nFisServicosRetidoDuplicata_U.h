@@ -12,6 +12,7 @@ struct TPagamentoDuplicataInfo {
     double VALOR = 0, DESCONTO = 0;
     double ValorParcela = 0;
     double ValorBruto = 0; ///< the instalment before the taxes were withheld
+    bool Completa = false; ///< with it all receipts and withheld taxes make up the exit
 };
 
 /// The taxes that a customer withholds fall due as the instalments are paid: each payment takes its share of them, and the one
@@ -20,6 +21,10 @@ class TnFisServicosRetidoDuplicata {
 public:
     /// Writes the shares of all taxes but ISSQN, or none of them.
     static bool EfetuarPagamentoSaidaRetidos(const TPagamentoDuplicataInfo &info);
+    /// Completes what a receipt, which is stored already, says of itself; false when the duplicate has no such instalment.
+    static bool LerParcela(TPagamentoDuplicataInfo &info);
+    /// For taxes that were keyed after the exit's instalments were received. Answers whether any were.
+    static bool PagarPelosRecebimentos(int64_t empresa, int64_t saida);
     /// Takes back the receipts of an instalment, or of the whole duplicate where none is named, with the taxes that they paid.
     static void DesfazerPagamentos(const TPagamentoDuplicataInfo &info);
     /// For an instalment that doesn't say it: where all of them and the withheld taxes make up the exit, its share of the exit's

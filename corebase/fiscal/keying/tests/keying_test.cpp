@@ -194,7 +194,7 @@ TEST_P(Deletion, TakesOrUnlinksThePostingsOfDocumentDuplicatesAndWithheldEntry)
 }
 INSTANTIATE_TEST_SUITE_P(, Deletion,
                          testing::Values(Exclusao{"ENT", 1, "Não", 3}, Exclusao{"SAI", 1, "Sim", 0}, Exclusao{"ENT", 2, "Sim", 0},
-                                         Exclusao{"SAI", 0, nullptr, 3}));
+                                         Exclusao{"SAI", 0, "Não", 3}));
 
 TEST_F(Keying, ADeletionThatIsGivenUpOrFailsLeavesEverything)
 {

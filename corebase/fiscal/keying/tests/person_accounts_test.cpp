@@ -86,6 +86,19 @@ TEST_F(PersonAccounts, AGroupReservesBothUntilItsRangeIsFull)
               "7,1000,2001; 8,1002,2000; 9,1001,2002");
 }
 
+TEST_F(PersonAccounts, AGroupPassesByAccountsThatACompanyHadBefore)
+{
+    UsarGrupo();
+    Pessoa(8);
+    for (const int conta : {1000, 2000, 2001})
+        Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, DESCRCONTA", {conta, "1", "Bruno antigo"});
+    CriarEmpresa(2);
+    InsertRegistro("PLANOESPEC", "CODIGOEMPRESA, CONTACTB, CLASSIFCONTA", {2, 2002, "1"}); // of no group
+    EXPECT_EQ(Cliente(7), 1001);
+    EXPECT_EQ(Fornecedor(7), 2002);
+    EXPECT_EQ(Cliente(8), 1002);
+}
+
 TEST_F(PersonAccounts, NothingIsReservedWhereTheCompanyDoesItByHand)
 {
     Configurar("update CFGEMPRESAGEM set USAPESSOACONTACTBAUTO = '0'");

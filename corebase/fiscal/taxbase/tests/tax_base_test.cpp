@@ -137,6 +137,13 @@ TEST_F(TaxBase, UnderTheCashRegimeAllOfAnExitCountsWhenItIsPaid)
     const QString metade = "5101 30 4 - 40 3 3 1.5 - 1; 5102 20 - 3 - 3 2 1.5 - 1";
     EXPECT_EQ(Gerar(DoDocumento, caixa), metade);
     EXPECT_EQ(Gerar(DoDocumento, EmAbril(caixa)), metade);
+
+    Nota("SAI", 3, 1000); // 160 are withheld
+    Item("SAI", 3, 5933, 1000, 5, 2);
+    Da("SAI", "RETIDO", 3, {{"VALORINSS", 110}, {"VALORISSQN", 50}});
+    Da("SAI", "COMPL", 3, {{"CODIGOCFOP", 5933}, {"VALORCOMPL", 10}});
+    Parcela("SAI", 3, "1", 840, {{Dia, 840}});
+    EXPECT_EQ(Gerar("vlrContabil vlrISS vlrCompl", {{"pRegimeApuracao", "2"}, {"pCodigoCFOP", "5933"}}), "1000 50 10");
 }
 
 TEST_F(TaxBase, ThePaidValueComesFromCodeAlone)
@@ -212,6 +219,22 @@ TEST_F(TaxBase, SocialSecurityByPaymentsSumsThemBeforeItAddsADocument)
     Parcela("SAI", 2, "1", 100, {{Dia, 50}, {Fim, 50}});
     Executar("update DUPLICATASAIPARCELA set VALORBRUTO = 100.01 where CHAVEDUPLICATASAI = 2");
     EXPECT_EQ(Gerar("vlrContabil", {{"pCodigoEstab", "2"}}), "100.02");
+
+    // 160 of 1,000 are withheld; whoever keys the instalments needn't say what they were before.
+    Nota("SAI", 3, 1000, {{"CODIGOESTAB", 2}});
+    Item("SAI", 3, 5933, 1000, 5, 2);
+    Da("SAI", "RETIDO", 3, {{"VALORINSS", 110}, {"VALORISSQN", 50}});
+    for (const char *parcela : {"1", "2"})
+        Parcela("SAI", 3, parcela, 420, {{Dia, 420}});
+    for (const Variant &bruto : {Variant(), Variant(0), Variant(420)}) {
+        Executar("update DUPLICATASAIPARCELA set VALORBRUTO = ? where CHAVEDUPLICATASAI = 3", {bruto});
+        EXPECT_EQ(Gerar("vlrContabil vlrISS", {{"pCodigoEstab", "2"}, {"pCodigoCFOP", "5933"}}), "1000 50");
+    }
+    Executar("update DUPLICATASAIPARCELA set VALORPARCELA = 550, VALORBRUTO = null where CHAVEDUPLICATASAI = 3");
+    Executar("update DUPLICATASAIPGTO set VALORPAGO = 550 where CHAVEDUPLICATASAI = 3");
+    EXPECT_EQ(Gerar("vlrContabil", {{"pCodigoEstab", "2"}, {"pCodigoCFOP", "5933"}}), "1100") << "interest is paid too";
+    Executar("delete from DUPLICATASAIPGTO where CHAVEDUPLICATASAI = 3");
+
     Executar("update LCTOFISSAI set CANCELADA = '1' where CHAVELCTOFISSAI = 2");
     Executar("update LCTOFISSAI set VALORCONTABIL = 0 where CHAVELCTOFISSAI = 1");
     EXPECT_EQ(Gerar("vlrContabil"), "");

@@ -99,6 +99,8 @@ TEST_F(CFOPTotals, RulesReadTheVariablesOfTheirOwnCFOP)
     EXPECT_EQ(Gerar("< 10"), "5102 1 0 20; 5405 1 0 150; 5405 2 0 50.18; 5405 3 0 3; 5405 4 0 9; 5405 5 0 15; 5933 1 0 60");
     EXPECT_EQ(Gerar("> 1000 and TipoImposto = 0"), "5102 1034 0 6; 5103 1032 0 1; 5405 1025 0 8; 5405 1031 0 3");
     EXPECT_EQ(Gerar("> 0 and TipoImposto = 0", {{"pCodigoOperacaoFis", "3..4"}}), "5405 3 0 3; 5405 4 0 9");
+    Executar("update CFOP set FINALIDADE = 1 where CODIGOCFOP = 5933"); // it isn't declared, nor taken off
+    EXPECT_EQ(Gerar("< 10 and CodigoCFOP = 5933"), "");
 }
 
 TEST_F(CFOPTotals, ThePeriodIsReplacedWhollyOrNotAtAll)

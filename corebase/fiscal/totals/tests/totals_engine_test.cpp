@@ -153,11 +153,12 @@ TEST_F(Totals, AnEntryTakesStateAndTownTogetherFromItselfOrFromItsSupplier)
     Vendas();
     Nota("ENT", 1, 10, {{"CODIGOPESSOA", 8}, {"CODIGOMUNICORIGEM", 5}});
     Nota("ENT", 2, 10, {{"CODIGOPESSOA", 8}, {"SIGLAESTADOORIGEM", "RS"}});
-    for (const int chave : {1, 2})
+    Nota("ENT", 3, 10, {{"CODIGOPESSOA", 8}, {"SIGLAESTADOORIGEM", "PR"}}); // the supplier's own
+    for (const int chave : {1, 2, 3})
         Item("ENT", chave, 2102, 10);
     const QString colunas = "SiglaEstadoOrigem CodigoMunicOrigem";
-    EXPECT_EQ(Documentos("", colunas), "- -; RS -; - -; - -; - -");
-    EXPECT_EQ(Documentos("ListarDadosPessoa UsaEstadoOrigemSaida", colunas), "PR 2; RS -; SC 1; RS 9; PR 2");
+    EXPECT_EQ(Documentos("", colunas), "- -; RS -; PR -; - -; - -; - -");
+    EXPECT_EQ(Documentos("ListarDadosPessoa UsaEstadoOrigemSaida", colunas), "PR 2; RS -; PR 2; SC 1; RS 9; PR 2");
     EXPECT_EQ(Ver(motor->cdsPessoa, "TipoInscr"), "2; 2");
 }
 
@@ -237,6 +238,13 @@ TEST_F(Totals, UnderTheCashRegimeAnInstalmentCountsWithItsFirstPayment)
     EXPECT_EQ(Totais(4, caixa + " TotalizaDetalheCFOP CalcularVlrAdicional ControleDados", "ValorContabil DIFERIDAS ValorExValorAdicional"),
               "520 6 2; 200 - 0");
     EXPECT_EQ(Totais(4, caixa, "ValorContabil", {{"pIndPagto", "0"}, {"pDataInicial", "02/04/2024"}, {"pDataFinal", "30/04/2024"}}), "");
+
+    Nota("SAI", 5, 1000, {{"DATALCTOFIS", Fevereiro}, {"INDPAGTO", "1"}}); // 160 are withheld
+    Item("SAI", 5, 5933, 1000, 5, 2);
+    Da("SAI", "RETIDO", 5, {{"VALORINSS", 160}});
+    Parcela("SAI", 5, "1", 840, {{Dia, 840}});
+    EXPECT_EQ(Impostos(caixa, "ChaveLctoFis ValorContabil ValorImposto", {{"pIndPagto", "0"}, {"pCodigoCFOP", "5933"}}),
+              "2 200 4; 5 1000 50");
 }
 
 TEST_F(Totals, UnderTheCashRegimeACouponCountsOnceAndPaymentsHaveNoHour)

@@ -112,6 +112,10 @@ TEST_F(Quebras, AnApportionedContractStandsOnlyWhereItHasAShare)
     Listar({{"pQuebra", 5}});
     EXPECT_EQ(Linhas(p->cdsQuebra, "Descr"), "0001 - Aurora;Local Contábil: 0005 - Sede;Local Contábil: 0012 - Sem Local Contábil");
     EXPECT_EQ(PorQuebra("fpa(150)+fpa(173)"), "1=154 5=94 12=60");
+    Executar("update FUNCLOCALCTB set LOCALCTBRATEIO = 1");
+    Calcular(1, 1, 2, 3); // which isn't shared out
+    Listar({{"pQuebra", 5}});
+    EXPECT_EQ(PorQuebra("150"), "1=150 5=150") << "others share him, but he counts at his own place";
 
     Executar("update CFGEMPRESAFPA set UTILRATEIO = '0'");
     Listar({{"pQuebra", 4}});

@@ -74,7 +74,10 @@ TEST_F(AssetBooksDesk, OnlyMonthsOfTheFiscalYearArePostedAndCleared)
     const QString lancados = Lancados();
     Linha("CFGEMPRESACTB", "DATAINICIALEXERC, DATAFINALEXERC", {EncodeDate(2025, 1, 1), EncodeDate(2025, 12, 31)});
     EXPECT_TRUE(Rodar("TnPatDPLimparContabilizacao", Dia).contains("vai de 01/01/2025 a 31/12/2025"));
-    EXPECT_TRUE(Rodar("TnPatDPContabilizar", EncodeDate(2024, 4, 1)).contains("vai de 01/01/2025 a 31/12/2025"));
+    for (const char *configuracao : {"1 = 0", "1 = 1"}) {
+        Executar(QString("delete from CFGEMPRESAPAT where ") + configuracao);
+        EXPECT_TRUE(Rodar("TnPatDPContabilizar", EncodeDate(2024, 4, 1)).contains("vai de 01/01/2025 a 31/12/2025"));
+    }
     EXPECT_EQ(Lancados(), lancados);
     EXPECT_EQ(Rodar("TnPatDPContabilizar", EncodeDate(2025, 12, 1)), "");
 }

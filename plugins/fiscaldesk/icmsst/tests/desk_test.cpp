@@ -57,7 +57,8 @@ TEST_F(RestitutionDesk, AMonthIsKeyedComputedAndStored)
     Letras("15032024");
     TnRespostas respostas;
     Tecla(Qt::Key_F9);
-    EXPECT_TRUE(processo->Mensagens.Texto().contains("Saída 501, item 1: Vinho não tem motivo")) << processo->Mensagens.Texto().toStdString();
+    EXPECT_TRUE(processo->Mensagens.Texto().contains("Saída 501 (lançamento 1), item 1: Vinho não tem motivo"))
+        << processo->Mensagens.Texto().toStdString();
     Linha("LCTOFISSAIPRODUTOMOTIVO", "CODIGOESTAB, CHAVELCTOFISSAI, SEQ, CODMOTIVORESTCOMPLSPED", {1, 1, 1, "RS100"});
     Tecla(Qt::Key_F9);
     EXPECT_EQ((*processo->Abas()[0]->Grade->DataSet)["VALOR_RESTITUIR"].AsFloat(), 5.2);
@@ -69,6 +70,14 @@ TEST_F(RestitutionDesk, AMonthIsKeyedComputedAndStored)
     processo->Param("pDadosGravados") = 1;
     processo->Executar();
     EXPECT_EQ((*processo->Abas()[0]->Grade->DataSet)["VALOR_RESTITUIR"].AsFloat(), 5.2);
+    EXPECT_FALSE(processo->Mensagens.Texto().contains("não têm itens"));
+
+    Documento("SAI", 8, 100, EncodeDate(2024, 4, 5));
+    PorCFOP("SAI", 8, 5405, 1, 100);
+    processo->Param("pCompet") = EncodeDate(2024, 4, 1);
+    processo->Executar();
+    for (const char *aviso : {"Nada foi gravado para este mês", "1 saída(s) do período ficaram fora: não têm itens"})
+        EXPECT_TRUE(processo->Mensagens.Texto().contains(aviso)) << processo->Mensagens.Texto().toStdString();
 }
 
 }

@@ -114,12 +114,24 @@ TEST_F(FiscalDesk, APurchaseWithTwoCfopsIsKeyedAndItsAccountingFollows)
                  "DATALCTOFIS, 180 from LCTOFISENT",
                  {bem, bem / 3});
     Executar("update LCTOBEM set REGRACALCULO = 2");
+    // An asset has a copy of the note by which it was bought, and another note of that supplier.
+    Linha("PATBEM", "CODIGOBEM, DATAAQUISICAO, VALOR, CHAVELCTOFISENT", {1, Dia, 1, 1});
+    for (const int nota : {0, 1}) {
+        Executar("insert into LCTODOCUMENTOFISCAL (CODIGODOCUMENTOFISCAL, CODIGOPESSOA, NUMERONF) select cast(:NOTA as integer), "
+                 "CODIGOPESSOA, NUMERONF + :NOTA from LCTOFISENT",
+                 {nota});
+        InsertRegistro("PATBEMDOCUMENTOFISCAL", "CODIGOBEM, CODIGODOCUMENTOFISCAL, TIPODOCUMENTO", {1, nota, 0});
+    }
     entradas.nClientDataSet.Edit();
     entradas.Campo("NUMERONF") = 4720;
     entradas.Campo("DATALCTOFIS") = Dia;
     entradas.nClientDataSet.Post();
     EXPECT_EQ(Linhas("select NUMERONF, DATALCTOFIS, DATALIMITECALCULO from LCTOBEM order by CHAVELCTOBEM"),
               "4720,10/03/2024,10/02/2028; 4720,10/03/2024,10/02/2028; 4712,31/03/2024,");
+    EXPECT_EQ(Linhas("select D.NUMERONF, DATALCTO, case when D.VALORCONTABIL = E.VALORCONTABIL then 1 end from LCTODOCUMENTOFISCAL D, "
+                     "LCTOFISENT E order by 1"),
+              "4712,,; 4720,10/03/2024,1");
+    Executar("delete from PATBEM");
     respostas.Fila = {"Sim"};
     entradas.nClientDataSet.Delete();
     EXPECT_EQ(Linhas("select CHAVEORIGEM from LCTOCTB"), "RE0000000002");
@@ -386,6 +398,174 @@ TEST_F(FiscalDesk, EachTaxIsPostedByTheTableThatItsCfopHas)
     EXPECT_EQ(Linhas("select CONTACTBDEB, sum(VALORLCTOCTB) from LCTOCTB where CONTACTBDEB > 0 group by 1 order by 1"),
               "10,160; 11,18; 13,10; 14,2; 15,4")
         << processo->Mensagens.Texto().toStdString();
+}
+
+TEST_F(FiscalDesk, ALineIsPostedOnceWhateverTablesItsCfopHasByThen)
+{
+    Contabilidade(1);
+    for (const int conta : {13, 14, 15, 16})
+        Linha("PLANOESPEC", "CONTACTB, CLASSIFCONTA, TIPOCONTA, DESCRCONTA", {conta, "1.1", 2, "Outra"});
+    constexpr int Valor = 2, ICMS = 3, Inteira = 4, Outra = 5;
+    int seq = 0;
+    for (const auto &[tabela, debito, credito, regra] : {std::tuple{Valor, 10, 11, "vlrContabil"},
+                                                         {ICMS, 13, 14, "vlrICMS"},
+                                                         {Inteira, 10, 15, "vlrContabil"},
+                                                         {Inteira, 13, 14, "vlrICMS"},
+                                                         {Outra, 16, 11, "vlrContabil"},
+                                                         {Outra, 13, 14, "VLRICMS"}}) {
+        Executar("update or insert into TABELACTBFIS (CODIGOEMPRESA, CODIGOTABCTBFIS) values (1, ?)", {tabela});
+        for (const auto &[natureza, conta] : {std::pair{1, debito}, {-1, credito}})
+            Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB, REGRAVALORLCTOCTB",
+                  {tabela, ++seq, natureza, 1, conta, regra});
+    }
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP", {1, 5102});
+    const auto contabilizar = [] {
+        auto processo = ExigirDMNovo<TnDMPowerParam>("TnFisDPContabilizacao");
+        processo->Param("pDataInicial") = Inicio;
+        processo->Param("pDataFinal") = Fim;
+        processo->Executar();
+        return processo;
+    };
+    const auto porConta = [] {
+        return Linhas("select CONTACTBDEB, sum(VALORLCTOCTB) from LCTOCTB where CONTACTBDEB > 0 group by 1 order by 1");
+    };
+    Documento("SAI", 1, 1000);
+    PorCFOP("SAI", 1, 5102, 1, 1000, 1000, 170);
+    const struct {
+        Variant DoValor, DoICMS, DaLinha;
+        const char *Esperado;
+    } casos[] = {{{}, {}, {}, ""},
+                 {Valor, ICMS, {}, "10,1000; 13,170"}, // they came after the note
+                 {Valor, {}, {}, "10,1000"},
+                 {Inteira, Inteira, Outra, "13,170; 16,1000"},
+                 {Valor, ICMS, Outra, "13,170; 16,1000"},
+                 {Valor, ICMS, Valor, "10,1000; 13,170"},
+                 {Inteira, Inteira, {}, "10,1000; 13,170"}};
+    for (const auto &caso : casos) {
+        Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?", {caso.DoValor, caso.DoICMS});
+        AvisarTabelaGravada("CFOP");
+        Executar("update LCTOFISSAICFOP set CODIGOTABCTBFIS = ?", {caso.DaLinha});
+        const auto processo = contabilizar();
+        EXPECT_EQ(porConta(), caso.Esperado) << &caso - casos;
+        EXPECT_EQ(processo->Mensagens.Texto().contains("1 documento(s) ficaram sem lançamentos"), !*caso.Esperado);
+    }
+
+    // Of two rates under one CFOP, one line has another table.
+    Executar("update CFOP set CODIGOTABCTBFISVLRCONTABIL = ?, CODIGOTABCTBFISICMS = ?", {Valor, ICMS});
+    AvisarTabelaGravada("CFOP");
+    Executar("update LCTOFISSAICFOP set CODIGOTABCTBFIS = ?, ALIQIMPOSTO = 17", {Outra});
+    PorCFOP("SAI", 1, 5102, 1, 500, 500, 90);
+    contabilizar();
+    EXPECT_EQ(porConta(), "10,500; 13,260; 16,1000");
+}
+
+TEST_F(FiscalDesk, ACancelledOrDeletedNoteLeavesTheLedgerWhateverIsPostedToday)
+{
+    Contabilidade(2);
+    Linha("TABELACTBFIS", "CODIGOTABCTBFIS", {2});
+    for (const auto &[natureza, conta] : {std::pair{1, 10}, {-1, 11}}) // it asks for the amount
+        Linha("TABELACTBFISLCTOCTB", "CODIGOTABCTBFIS, SEQ, NATURLCTOCTB, ORIGEMCONTACTB, CONTACTB",
+              {2, 10 + natureza, natureza, 1, conta});
+    const auto contabilizada = [](int chave) {
+        Linha("LCTOCTB", "CODIGOESTAB, CHAVELCTOCTB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, CONTACTBCRED, VALORLCTOCTB, CHAVEORIGEM",
+              {1, chave, Dia, Dia, 10, 11, 1000, QString("MS%1").arg(chave, 10, 10, QChar(0x30))});
+    };
+    for (const int chave : {1, 2, 3, 4}) {
+        Documento("SAI", chave, 1000);
+        PorCFOP("SAI", chave, 5102, 1, 1000, 0, 0, 2);
+        contabilizada(chave);
+    }
+    NoModal pessoa;
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto form = Mostrar<TnFrmVisual>(saidas);
+    const auto alterar = [&](int chave, const char *campo, const Variant &valor) {
+        EXPECT_TRUE(saidas.nClientDataSet.Locate("CHAVELCTOFISSAI", chave));
+        saidas.nClientDataSet.Edit();
+        saidas.Campo(campo) = valor;
+        return Recusa([&] { saidas.nClientDataSet.Post(); });
+    };
+    const auto restam = [] { return Linhas("select CHAVELCTOCTB from LCTOCTB order by 1"); };
+    EXPECT_EQ(alterar(1, "CANCELADA", "1"), "");
+    EXPECT_EQ(restam(), "2; 3; 4");
+
+    // Moved into days that are closed for posting, or to before it began.
+    Executar("insert into PERIODOBLOQAPURACAO (CODIGOEMPRESA, CODIGOESTAB, TIPOROTINA, DATAINICIAL, DATAFINAL) "
+             "values (1, 1, 104, '2024-03-20', '2024-03-31')");
+    EXPECT_TRUE(alterar(2, "DATALCTOFIS", Fim).startsWith("Contabilização Bloqueada"));
+    saidas.nClientDataSet.Cancel();
+    EXPECT_EQ(Valor("select DATALCTOFIS from LCTOFISSAI where CHAVELCTOFISSAI = 2"), Variant(Dia));
+    Executar("update CFGESTABFIS set DATAINICIALCONTABILIZA = '2024-03-05'");
+    AvisarTabelaGravada("CFGESTABFIS");
+    EXPECT_EQ(alterar(2, "DATALCTOFIS", Inicio), "");
+    EXPECT_EQ(restam(), "3; 4");
+
+    Executar("update CFGESTABFIS set CONTABILIZA = 0");
+    AvisarTabelaGravada("CFGESTABFIS");
+    EXPECT_EQ(alterar(3, "CANCELADA", "1"), "");
+    EXPECT_EQ(restam(), "4");
+    EXPECT_EQ(pessoa.Perguntas.join('|'), "");
+    pessoa.Fila = {"Sim"};
+    EXPECT_TRUE(saidas.nClientDataSet.Locate("CHAVELCTOFISSAI", 4));
+    saidas.nClientDataSet.Delete();
+    EXPECT_EQ(restam(), "");
+    EXPECT_EQ(pessoa.Vezes, 0) << "nobody is asked for the amounts of a cancelled note";
+}
+
+TEST_F(FiscalDesk, ACreditWithoutBaseIsKeyedAndAReducedBaseFollowsItsCorrectedValue)
+{
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, 1604, "0"});
+    Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, APURAICMS", {1, 1102, "1"});
+    Linha("CFGCFOP", "CODIGOESTAB, CODIGOCFOP, ALIQICMS, REGRABASEICMS", {1, 1102, 12, "vlrContabil * 0.5"});
+    Documento("ENT", 1, 500);
+    TnDMClientDataSet &entradas = Modulo("TnFisDMLctoFisEnt");
+    const auto form = Mostrar<TnFrmVisual>(entradas);
+    TnClientDataSet &linha = entradas.GetDetalhes(0)->nClientDataSet;
+    const auto incluir = [&](int cfop, double valor) {
+        linha.Append();
+        linha["CODIGOCFOP"] = cfop;
+        linha["VALORCONTABILIMPOSTO"] = valor;
+        if (cfop == 1604)
+            linha["VALORIMPOSTO"] = 500;
+        linha.Post();
+    };
+    TnRespostas respostas;
+    incluir(1604, 0);
+    EXPECT_EQ(Linhas("select BASECALCULOIMPOSTO, VALORIMPOSTO from LCTOFISENTCFOP"), "0,500");
+    EXPECT_EQ(respostas.Perguntas.join('|'), "");
+    incluir(1102, 86.71);
+    EXPECT_EQ(linha["BASECALCULOIMPOSTO"].AsFloat(), 43.36);
+    respostas.Fila = {"Sim"};
+    linha.Edit();
+    linha["VALORCONTABILIMPOSTO"] = 417.65;
+    linha.Post();
+    EXPECT_EQ(Linhas("select BASECALCULOIMPOSTO, VALORIMPOSTO from LCTOFISENTCFOP where CODIGOCFOP = 1102"), "208.83,25.06");
+}
+
+TEST_F(FiscalDesk, WhatAnImportStoredForALineFollowsItsCorrectedCfop)
+{
+    for (const int tabela : {1, 2})
+        Linha("TABELACTBFIS", "CODIGOTABCTBFIS", {tabela});
+    for (const auto &[cfop, tabela] : {std::pair{5102, 2}, {5403, 1}, {5405, 1}})
+        Linha("CFOP", "CODIGOESTAB, CODIGOCFOP, CODIGOTABCTBFISVLRCONTABIL", {1, cfop, tabela});
+    Documento("SAI", 1, 200);
+    PorCFOP("SAI", 1, 5403, 1, 100, 0, 0, 1);
+    PorCFOP("SAI", 1, 5405, 1, 100);
+    for (const int cfop : {5403, 5405}) {
+        Filha("SAI", "SUBTRIBUT", 1, "SEQ, CODIGOCFOP, ALIQIMPOSTOCFOP, VALORSUBTRIBUT", {cfop, cfop, 18, 9});
+        Filha("SAI", "PRODUTO", 1, "SEQ, CODIGOESTAB, CODIGOCFOP", {cfop, 1, cfop});
+    }
+    TnRespostas respostas;
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto form = Mostrar<TnFrmVisual>(saidas);
+    TnClientDataSet &linha = saidas.GetDetalhes(0)->nClientDataSet;
+    ASSERT_TRUE(linha.Locate("CODIGOCFOP", 5403));
+    linha.Edit();
+    linha["CODIGOCFOP"] = 5102;
+    linha["ALIQIMPOSTO"] = 12;
+    linha.Post();
+    EXPECT_EQ(Linhas("select CODIGOCFOP, ALIQIMPOSTOCFOP from LCTOFISSAISUBTRIBUT order by 1"), "5102,12; 5405,18");
+    EXPECT_EQ(Linhas("select CODIGOCFOP from LCTOFISSAIPRODUTO order by 1"), "5102; 5405");
+    EXPECT_EQ(linha["CODIGOTABCTBFIS"].AsInteger(), 2) << "its posting table was that of the CFOP";
 }
 
 TEST_F(FiscalDesk, AnAccessKeyHasItsCheckDigitAndTheIssuer)
@@ -714,6 +894,71 @@ TEST_F(FiscalDesk, WhatWasPaidGoesWithItsDuplicateAfterAQuestion)
     respostas.Fila = {"Sim", "Sim"};
     duplicatas.nClientDataSet.Delete();
     EXPECT_EQ(restam(), ",,,1");
+}
+
+TEST_F(FiscalDesk, AReceivedInstalmentStaysWhereItsReceiptFindsIt)
+{
+    Linha("CFGEMPRESAFIS", "USAPGTOSAIRETIDO", {"2"});
+    Documento("SAI", 1, 1000);
+    Documento("SAI", 2, 1000);
+    Documento("SAI", 3, 1000, Dia, 2);
+    Apurado(1, 1, Inicio, Fim);
+    Linha("DUPLICATASAI", "CODIGOESTAB, CHAVEDUPLICATASAI, CHAVELCTOFISSAI, NUMERODUPLICATASAI, DATALCTOFIS", {1, 5, 1, "5", Dia});
+    TnRespostas respostas;
+    TnDMClientDataSet &duplicatas = Modulo("TnFisDMDuplicataSai");
+    const auto form = Mostrar<TnFrmVisual>(duplicatas);
+    TnClientDataSet &parcelas = duplicatas.GetDetalhes(0)->nClientDataSet;
+    const auto gravar = [](TnClientDataSet &dados, const char *campo, const Variant &valor) {
+        dados.Edit();
+        dados[campo] = valor;
+        const QString recusa = Recusa([&] { dados.Post(); });
+        dados.Cancel();
+        return recusa;
+    };
+    EXPECT_EQ(gravar(duplicatas.nClientDataSet, "CHAVELCTOFISSAI", 3), "Esta saída é da filial 2.");
+    const auto receber = [](const char *parcela, double valor) {
+        const auto pagar = ExigirDMNovo<TnDMPowerParam>("TnFisDPPagarDuplicataSai");
+        for (const auto &[nome, dado] : {std::pair<const char *, Variant>{"pChaveDuplicataSai", 5},
+                                         {"pNumeroParcela", parcela},
+                                         {"pDataPagamento", Dia},
+                                         {"pValor", valor}})
+            pagar->Param(nome) = dado;
+        pagar->Executar();
+    };
+    // One by one, each received before the next is keyed; the tax comes last.
+    for (const char *numero : {"01", "03"}) {
+        parcelas.Append();
+        parcelas["NUMEROPARCELA"] = numero;
+        parcelas["DATAVENCIMENTO"] = Dia;
+        parcelas["VALORPARCELA"] = 492.5;
+        parcelas.Post();
+        receber(numero, 492.5);
+    }
+    EXPECT_EQ(Valor("select ATUALIZADO from PERIODOAPURADOFIS"), Variant("0"));
+    EXPECT_TRUE(gravar(parcelas, "NUMEROPARCELA", "02").startsWith("Esta parcela já foi recebida"));
+    EXPECT_EQ(gravar(parcelas, "VALORPARCELA", 400), "Desta parcela já foram recebidos 492,50.");
+    EXPECT_EQ(gravar(parcelas, "DATAVENCIMENTO", Fim), "");
+    EXPECT_TRUE(gravar(duplicatas.nClientDataSet, "CHAVELCTOFISSAI", 2).startsWith("Esta duplicata já foi recebida"));
+    Executar("delete from PERIODOAPURADOFIS");
+
+    TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
+    const auto formSaida = Mostrar<TnFrmVisual>(saidas);
+    saidas.nClientDataSet.Locate("CHAVELCTOFISSAI", 1);
+    TnClientDataSet &retido = saidas.GetDetalhes(1)->nClientDataSet;
+    for (const char *caso : {"late", "keyed again", "corrected"}) {
+        SCOPED_TRACE(caso);
+        retido.Append();
+        if (*caso == 'c') {
+            Executar("delete from LCTOFISSAIRETIDOPAGAMENTO");
+            retido.Post();
+            retido.Edit();
+        }
+        retido["VALORIRRF"] = 15;
+        retido.Post();
+        EXPECT_EQ(Linhas("select SITUACAOIRRF, (select sum(VALOR) from LCTOFISSAIRETIDOPAGAMENTO) from LCTOFISSAIRETIDO"), "3,15");
+        EXPECT_EQ(retido["SITUACAOIRRF"].AsString(), "3");
+        retido.Delete();
+    }
 }
 
 TEST_F(FiscalDesk, TheFieldsOfAnIssSystemAreTypedWithTheDocument)

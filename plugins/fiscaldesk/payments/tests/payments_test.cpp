@@ -413,7 +413,7 @@ TEST_F(TaxPayments, EntriesAreAskedForAlsoWhereTheEstablishmentPostsNoMore)
     EXPECT_EQ(pessoa.Perguntas.size(), 1);
 }
 
-TEST_F(TaxPayments, AForecastIsSuggestedOnceAndOnlyForALatePayment)
+TEST_F(TaxPayments, EachLatePaymentBearsItsShareOfTheForecast)
 {
     Configurar("CFGESTABCTR", "CONTABILIZA = 0");
     Dever({{"VALORDEBITO", 1000}});
@@ -433,8 +433,8 @@ TEST_F(TaxPayments, AForecastIsSuggestedOnceAndOnlyForALatePayment)
     prever(26.4, 1000);
     EXPECT_EQ(pagar("10/02/2024", 300), 0) << "in time";
     creditos.nClientDataSet.Delete();
-    EXPECT_EQ(pagar("04/03/2024", 300), 26.4);
-    EXPECT_EQ(pagar("04/03/2024", 300), 0);
+    EXPECT_EQ(pagar("04/03/2024", 300), 7.92);
+    EXPECT_EQ(pagar("04/03/2024", 300), 7.92);
     prever(9, 400);
     EXPECT_EQ(pagar("10/04/2024", 400), 9) << "it was made anew for the rest";
 }
@@ -487,6 +487,68 @@ TEST_F(TaxPayments, ALatePaymentBearsItsFineAlsoWithoutAForecast)
     creditos.Campo("DATAPAGAMENTO") = Dia("05/03/2024");
     EXPECT_EQ(creditos.Form()->Nota("VALORMULTA").Texto, "Neste dia: 27,72");
     EXPECT_EQ(multa(), 25.74) << "what is stored isn't changed unasked";
+}
+
+TEST_F(TaxPayments, FineAndInterestGoByTheAmountAndTheDayOfEachPayment)
+{
+    Configurar("CFGESTABCTR", "CONTABILIZA = 0");
+    Configurar("IMPOSTO", "CODIGOMOEDA = 90");
+    for (const char *mes : {"01/03/2024", "01/04/2024", "01/05/2024"})
+        Incluir("COTACAO", "CODIGOMOEDA, DATACOTACAO, VALORCOTACAO", {{90, Dia(mes), 1}});
+    TnRespostas respostas;
+    respostas.Fila.assign(6, "Sim"); // the calendar doesn't have these days
+    const auto form = Mostrar<TnFrmVisual>(Creditos());
+    TnCtrDMCreditoBase &creditos = Creditos();
+    int debito = 0;
+    const auto dever = [&](const char *vencimento, int periodo) {
+        Configurar("IMPOSTO", QString("PERIODOAPURACAO = %1").arg(periodo));
+        Dever({{"VALORDEBITO", 1000}, {"DATAVENCIMENTO", Dia(vencimento)}});
+        ++debito;
+    };
+    const auto pagar = [&](const char *data, double valor) {
+        creditos.nClientDataSet.Append();
+        creditos.Campo("CHAVEDEBITOFED") = debito;
+        creditos.Campo("DATAPAGAMENTO") = Dia(data);
+        for (const char *nome : {"VALORCREDITO", "VALORJUROS", "VALORMULTA"})
+            creditos.PegarDefinicao(nome).OnEnter(creditos.Campo(nome));
+        creditos.Campo("VALORCREDITO") = valor; // corrected last
+        creditos.nClientDataSet.Post();
+        return QString("%1 %2").arg(creditos.Campo("VALORMULTA").AsFloat()).arg(creditos.Campo("VALORJUROS").AsFloat()).toStdString();
+    };
+    dever("20/02/2024", 5);
+    EXPECT_EQ(pagar("04/03/2024", 500), "21.45 5");
+    EXPECT_EQ(pagar("28/06/2024", 500), "100 20");
+    dever("20/02/2024", 5);
+    EXPECT_EQ(pagar("20/02/2024", 1000), "0 0");
+    // January's third quota, when the first was due in February.
+    dever("30/04/2024", 6);
+    EXPECT_EQ(pagar("28/02/2024", 200), "0 0");
+    EXPECT_EQ(pagar("10/03/2024", 200), "0 2");
+    EXPECT_EQ(pagar("30/04/2024", 600), "0 12");
+    EXPECT_FALSE(respostas.Perguntas.join('|').contains("ficou sem")) << respostas.Perguntas.join('|').toStdString();
+}
+
+TEST_F(TaxPayments, ACorrectedPaymentIsPostedAgainThoughItsWindowWasClosed)
+{
+    Dever();
+    auto &creditos = Pagar(60);
+    TnPessoa pessoa{"Sim"};
+    Gravar(creditos, {{"DATAPAGAMENTO", Dia("21/02/2024")}});
+    EXPECT_EQ(Lancamentos("CF%"), "20 10 60");
+    Configurar("CFGEMPRESACTB", "DATAFINALEXERC = '2024-02-29'");
+    EXPECT_THAT(Falha([&] { Gravar(creditos, {{"DATAPAGAMENTO", Dia("01/03/2024")}}); }), HasSubstr("exercício social"));
+    EXPECT_EQ(Valor("select DATAPAGAMENTO from CREDITOFEDERAL"), Variant(Dia("21/02/2024"))) << "its entries can't follow it";
+    creditos.nClientDataSet.Cancel();
+
+    pessoa.Fila = {"Sim"};
+    Executar("update TABELACTBCTRLCTOCTB set CONTACTB = null where CODIGOTABCTBCTR = 2 and CONTACTB = 10");
+    AvisarTabelaGravada("TABELACTBCTRLCTOCTB");
+    EXPECT_THROW(Gravar(creditos, {{"VALORCREDITO", 70}}), EAbort);
+    EXPECT_EQ(Lancamentos("CF%"), "20 10 60");
+    Executar("update TABELACTBCTRLCTOCTB set CONTACTB = 10 where CODIGOTABCTBCTR = 2 and CONTACTB is null");
+    AvisarTabelaGravada("TABELACTBCTRLCTOCTB");
+    ContabilizarPeriodo();
+    EXPECT_EQ(Lancamentos("CF%"), "20 10 70");
 }
 
 TEST_F(TaxPayments, ThePostingProcessTakesWhatWasLeftForLater)

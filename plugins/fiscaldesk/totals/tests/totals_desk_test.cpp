@@ -62,6 +62,11 @@ TEST_F(TotalsDesk, ARuleWrittenInTheEditorGivesTheRevenueOfAYear)
     Tecla(Qt::Key_F9);
     EXPECT_EQ(Celula(*form, 2, "Faturamento"), "1.320,00");
     EXPECT_EQ(Celula(*form, 11, "Mês"), "12/2024");
+    Documento("SAI", 2, 100, Dia, 2);
+    faturamento.Campo("pCodigoEstab") = "1;2";
+    TnRespostas respostas;
+    Tecla(Qt::Key_F9);
+    EXPECT_TRUE(respostas.Perguntas.join('|').contains("filial(is) 2")) << respostas.Perguntas.join('|').toStdString();
 }
 
 TEST_F(TotalsDesk, TheGridOfATaxBaseHasTheVariablesThatTheRunFilled)

@@ -110,7 +110,7 @@ TEST_F(Corrections, DescriptionsTakeOneLetterCase)
     EXPECT_THAT(converter(1, "4", "1", 1, {}), testing::StartsWith("Processo interrompido por falhas!!"));
     const char *esperados[] = {"CAIXA GERAL; Água Fria; Banco DO Sul", "Caixa geral; Água fria; Banco do sul",
                                "caixa geral; água fria; banco do sul", "CAIXA GERAL; ÁGUA FRIA; BANCO DO SUL",
-                               "Caixa Geral; Água Fria; Banco Do Sul"};
+                               "Caixa Geral; Água Fria; Banco do Sul"};
     Executar("update LCTOCTB set COMPLHIST = 'fOra'");
     for (int formato = 1; formato <= 5; ++formato) {
         Executar(

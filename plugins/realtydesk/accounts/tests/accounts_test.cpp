@@ -73,6 +73,34 @@ TEST_F(Contas, AColleaguesAccountStays)
     EXPECT_EQ(mudar("CodigoConta", 12), "A configuração de Bia foi alterada por outra pessoa. Execute de novo.");
 }
 
+TEST_F(Contas, OnlyTheAccountThatWasTypedIsWritten)
+{
+    TnDMPowerParamTab &contas =
+        Rodar("TnMobDPConfigurarContaContabil", {{"pTipoGrupoPessoa", 1}, {"pCodigoPessoaFin", "3"}, {"pUsarMesmaConta", "0"}});
+    Executar("update PESSOAGRUPO set CONTACTB = 777 where CODIGOPESSOAFIN = 3");
+    EXPECT_EQ(Lancar(contas.nClientDataSet, {{"CodigoConta", 13}}, false), "");
+    EXPECT_TRUE(contas.TemAlteracao()) << "it needs no mark";
+    EXPECT_EQ(Gravar(contas), "Processo Finalizado com Sucesso.");
+    EXPECT_EQ(Gravadas(), "2|0|; 3|13|777");
+
+    contas.Executar();
+    Executar("update PESSOAGRUPO set CODIGOCONTA = 12 where CODIGOPESSOAFIN = 3");
+    Lancar(contas.nClientDataSet, {{"CodigoConta", 11}}, false);
+    EXPECT_EQ(Gravar(contas), "Pessoa 3 - Bia: a configuração foi alterada por outra pessoa. Execute de novo.");
+    EXPECT_EQ(Gravadas(), "2|0|; 3|12|777");
+}
+
+TEST_F(Contas, AllButThoseWithAGroupsAccountAreMarked)
+{
+    Executar("update PESSOAGRUPO set CODIGOCONTA = 10 where CODIGOPESSOAFIN = 3");
+    TnDMPowerParamTab &contas = Preparar("TnMobDPConfigurarContaContabil", {{"pTipoGrupoPessoa", 1}, {"pCodigoPessoaFin", "2..4"}});
+    Mostrar(contas);
+    Tecla(Qt::Key_F9);
+    Tecla(Qt::Key_Insert, Qt::ControlModifier);
+    EXPECT_TRUE(pessoa->Perguntas.back().startsWith("Estas pessoas não foram marcadas:\n3 - Bia: Conta inválida!"));
+    EXPECT_EQ(Linhas(contas.nClientDataSet, "NomePessoa;Selecionar"), "Caio|1; Zélia|1; Bia|0");
+}
+
 TEST_F(Contas, AGroupsAccountsAreKeyed)
 {
     Mostrar(Preparar("TnFprDPConfigurarGrupoPessoa", {{"pTipoGrupoPessoa", 1}}));

@@ -56,6 +56,23 @@ TEST_F(Feriados, OfThePlaceAndOwnNamesComeAgain)
               "Confraternização||Padroeiro|Trabalhador|Natal");
 }
 
+TEST_F(Feriados, ADayOfThePlaceStaysWhereItMeetsOneThatMoves)
+{
+    // The first year of an office.
+    Guardar(EncodeDate(2025, 6, 19), "Padroeira");
+    Criar("2026");
+    EXPECT_EQ(Valor("select NOMEFERIADO from FERIADO where DATAFERIADO = '2026-06-19'").AsString(), "Padroeira");
+
+    // Carnival Monday met a day of the town last year.
+    for (const auto &[data, nome] : {std::pair{EncodeDate(2023, 2, 20), "Segunda de Carnaval"},
+                                     {EncodeDate(2023, 2, 12), "Fundação da Cidade"},
+                                     {EncodeDate(2024, 2, 12), "Fundação da Cidade"}})
+        Guardar(data, nome);
+    Executar("delete from FERIADO where DATAFERIADO >= '2025-01-01'");
+    Criar("2025");
+    EXPECT_EQ(QStringList({Em2025(2, 12), Em2025(3, 3), Em2025(3, 4)}).join('|'), "Fundação da Cidade|Segunda de Carnaval|Carnaval");
+}
+
 TEST_F(Feriados, MoveWithEasterUnderAnyName)
 {
     Guardar(EncodeDate(2023, 5, 30), "Aniversário da Cidade");

@@ -340,6 +340,12 @@ TEST_F(Interessados, APersonIsHandedToAnotherHolder)
     Executar("update INTERESSADO set DATACONCLUSAO = current_date, CODIGOUSUARIO = 5 where CODIGOINTERESSADO = 1");
     EXPECT_EQ(Incluir(titulares, {{"CODIGOPESSOAFIN", 2}, {"CODIGOUSUARIONOVO", 6}}), "");
     EXPECT_EQ(Ler("select CODIGOUSUARIO from INTERESSADO order by CODIGOINTERESSADO"), "5; 6");
+
+    // Somebody else enters an interest for the same person.
+    Executar("update INTERESSADO set CODIGOUSUARIO = 5 where CODIGOINTERESSADO = 2");
+    for (const char *recusa : {"", "Bia já esta com usuário titular Eva"})
+        EXPECT_EQ(Incluir(titulares, {{"CODIGOPESSOAFIN", 2}, {"CODIGOUSUARIONOVO", 6}}), recusa);
+    EXPECT_EQ(Ler("select CODIGOUSUARIO from INTERESSADO order by CODIGOINTERESSADO"), "5; 6");
     Entrar(6);
     EXPECT_EQ(Lancar(Carregar().nClientDataSet, {{"CodigoPessoaFIN", 2}, {"TPNegociacaoCH", ParaAlugar}}), "")
         << "although an old one was another user's";

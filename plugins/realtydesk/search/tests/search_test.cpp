@@ -80,7 +80,7 @@ TEST_F(Pesquisa, EachCriterionFindsItsProperties)
         {{{"pCodigoTpImovel", "2"}}, ""},
         {{{"pCodigoBairro", "2"}}, "2"},
         {{{"pLogradouro", "SAO JOAO; d'oeste;"}}, "2"},
-        {{{"pReferenciaImovel", "A'1"}}, "1"},
+        {{{"pReferenciaImovel", "a'1"}}, "1"},
         {{{"pQuadra", "12"}, {"pLote", "4"}}, "1"},
         {{{"pCodigoEmpreend", "9"}, {"pTPEstadoImovel", "0"}}, "1"},
         {{{"pCodigoTPInfraEst", "1"}}, "1"},

@@ -133,6 +133,16 @@ TEST_F(Placas, BoardsComeBackFromWhereTheyAre)
                   linhas);
 }
 
+TEST_F(Placas, TheRowThatIsStillBeingTypedIsSaved)
+{
+    TnDMPowerParamTab &movimento = Movimento(mvAquisicao, 1);
+    movimento.nClientDataSet.Append();
+    movimento.nClientDataSet["CodigoPlaca"] = 1;
+    movimento.nClientDataSet["QuantidadeEntrada"] = 5;
+    EXPECT_EQ(Gravar(movimento), Sucesso);
+    EXPECT_EQ(Saldos(), "5|5");
+}
+
 TEST_F(Placas, APurchaseIsKeyedAndUndoneWhileNothingElseHappenedToIt)
 {
     Comprar(5, 1, 2);

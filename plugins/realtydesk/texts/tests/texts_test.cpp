@@ -1,11 +1,12 @@
+#include "nCaixaDasLetras.h"
 #include "nNoProcesso.h"
 
 using Textos = NoProcesso;
 
 TEST_F(Textos, EachFormatGivesItsLetterCase)
 {
-    const char *esperados[] = {"Rua Das Árvores; Rua DAS Flores", "Rua das árvores; Rua das flores", "rua das árvores; rua das flores",
-                               "RUA DAS ÁRVORES; RUA DAS FLORES", "Rua Das Árvores; Rua Das Flores"};
+    const char *esperados[] = {"Rua das Árvores; Rua DAS Flores", "Rua das árvores; Rua das flores", "rua das árvores; rua das flores",
+                               "RUA DAS ÁRVORES; RUA DAS FLORES", "Rua das Árvores; Rua das Flores"};
     for (int formato = 1; formato <= 5; ++formato) {
         Sql({"update or insert into LOGRADORO values (1, 'RUA DAS ÁRVORES')",
              "update or insert into LOGRADORO values (2, 'rua DAS flores')"});
@@ -18,6 +19,14 @@ TEST_F(Textos, EachFormatGivesItsLetterCase)
         EXPECT_EQ(Ler("select NOMELOGRADORO from LOGRADORO order by CODIGOLOGRADORO"), esperados[formato - 1]);
     }
     EXPECT_EQ(Ler("select NOME from PESSOAFINANCEIRO"), "Aurora Imóveis");
+}
+
+TEST_F(Textos, NamesAreWrittenAsPeopleWriteThem)
+{
+    for (const QString nome :
+         {"Rua XV de Novembro", "João D'Ávila dos Santos", "Comércio III Ltda", "Joe's e Filhos", "Bloco E", "Pio XII"})
+        for (const auto formato : {nCaixaDasLetras::foPadrao, nCaixaDasLetras::foPalavras})
+            EXPECT_EQ(nCaixaDasLetras::ConverterCaixa(nome.toUpper(), formato), nome);
 }
 
 TEST_F(Textos, RegistriesBeforeOneThatFailsKeepTheirChanges)

@@ -363,6 +363,108 @@ protected:
 
 TEST_F(AccountingMonth, BalancesEqualEntriesAfterEveryStep) { Mes(); }
 
+TEST_F(AccountingMonth, AQuarterIsCorrectedAfterItWasPostedAndItsTaxIsPaidInQuotas)
+{
+    Empresa();
+    Plano();
+    Dito();
+    const auto ledger = [] {
+        return Linhas("select CONTACTB, sum(VALOR) from (select CONTACTBDEB CONTACTB, VALORLCTOCTB VALOR from LCTOCTB union all "
+                      "select CONTACTBCRED, -VALORLCTOCTB from LCTOCTB) where CONTACTB > 0 group by 1 having sum(VALOR) <> 0 order by 1");
+    };
+    // The notes come first, the tables later.
+    Incluir("TnFisDMCfgEstabFis", {{"CODIGOESTAB", 1}, {"CONTABILIZA", AoGravar}});
+    Incluir("TnFisDMCFOP", {{"CODIGOCFOP", 5102}, {"DESCRCFOP", "Venda"}, {"APURAICMS", "1"}});
+    for (const auto &[dia, valor] : {std::pair{4, 1000}, {5, 2000}, {6, 3000}})
+        EXPECT_EQ(Nota("TnFisDMLctoFisSai", "Construtora Sul", dia, valor, 5102, 17), "");
+    const auto tabela = [&](const char *nome, std::initializer_list<std::pair<int, Conta>> linhas, const char *regra) {
+        auto &tabelas = Incluir("TnFisDMTabelaCtbFis", {{"DESCRTABCTBFIS", nome}});
+        for (const auto &[lado, conta] : linhas)
+            Incluir(Detalhe(tabelas, "TnFisDMTabelaCtbFisLctoCtb"),
+                    {{"NATURLCTOCTB", lado}, {"CONTACTB", conta}, {"REGRAVALORLCTOCTB", regra}});
+    };
+    tabela("Vendas", {{Debito, Banco}, {Credito, Vendas}}, "vlrContabil");
+    tabela("ICMS", {{Debito, Impostos}, {Credito, ICMSARecolher}}, "vlrICMS");
+    auto &cfops = Abrir("TnFisDMCFOP");
+    cfops.nClientDataSet.Cancel();
+    ASSERT_TRUE(cfops.nClientDataSet.Locate("CODIGOCFOP", 5102));
+    cfops.nClientDataSet.Edit();
+    Preencher(cfops, {{"CODIGOTABCTBFISVLRCONTABIL", 1}, {"CODIGOTABCTBFISICMS", 2}});
+    cfops.nClientDataSet.Post();
+    Rodar<TnDMPowerParam>("TnFisDPContabilizacao", {{"pDataInicial", Marco(1)}, {"pDataFinal", Marco(31)}});
+    EXPECT_EQ(ledger(), "11 6000, 22 -1020, 31 -6000, 43 1020");
+
+    auto &saidas = Abrir("TnFisDMLctoFisSai");
+    saidas.nClientDataSet.Cancel();
+    ASSERT_TRUE(saidas.nClientDataSet.Locate("VALORCONTABIL", 1000));
+    saidas.nClientDataSet.Edit();
+    saidas.Campo("CANCELADA") = "1";
+    saidas.nClientDataSet.Post();
+    ASSERT_TRUE(saidas.nClientDataSet.Locate("VALORCONTABIL", 2000));
+    saidas.nClientDataSet.Edit();
+    saidas.Campo("VALORCONTABIL") = 2500;
+    saidas.nClientDataSet.Post();
+    respostas.Fila = {"Sim"};
+    auto &linhas = Detalhe(saidas, "TnFisDMLctoFisSaiCFOP");
+    linhas.nClientDataSet.Edit();
+    linhas.Campo("VALORCONTABILIMPOSTO") = 2500;
+    linhas.nClientDataSet.Post();
+    EXPECT_EQ(ledger(), "11 5500, 22 -935, 31 -5500, 43 935");
+    Dito();
+
+    // 3,000 of tax: 1,000 on each last working day of April, May and June.
+    Incluir("TnZovDMMoeda", {{"NOMEMOEDA", "Selic"}});
+    for (const auto &[mes, taxa] : {std::pair{4, 0.89}, {5, 0.83}, {6, 0.79}})
+        Executar("insert into COTACAO (CODIGOMOEDA, DATACOTACAO, VALORCOTACAO) values (1, ?, ?)", {EncodeDate(2024, mes, 1), taxa});
+    Incluir("TnZovDMImpostoGrupo", {{"CODIGOGRUPOIMPOSTO", "1.01"}, {"DESCRGRUPOIMPOSTO", "Federais"}});
+    Incluir("TnZovDMImposto",
+            {{"CODIGOIMPOSTO", 2089},
+             {"VARIACAOIMPOSTO", 1},
+             {"DESCRIMPOSTO", "IRPJ"},
+             {"CODIGOGRUPOIMPOSTO", "1.01"},
+             {"PERIODOAPURACAO", 6},
+             {"CODIGOMOEDA", 1}});
+    auto &vencimentos = Rodar("TnZovDPGerarVencImp",
+                              {{"pCodigoImposto", 2089},
+                               {"pVariacaoImposto", 1},
+                               {"pDataInicial", "01/01/2024"},
+                               {"pDataFinal", "31/03/2024"},
+                               {"pTipoDias", 2},
+                               {"pQuotas", "1"}});
+    EXPECT_EQ(Linhas("select VENCIMENTOQUOTA1, VENCIMENTOQUOTA2, VENCIMENTOQUOTA3 from IMPOSTOVENCIMENTO"),
+              "30/04/2024 31/05/2024 28/06/2024")
+        << Texto(vencimentos.nClientDataSet);
+    vencimentos.Campo("pVariacaoImposto") = 2;
+    EXPECT_TRUE(vencimentos.nClientDataSet.IsEmpty()) << "the days of another tax would look like its own";
+    for (const char *vencimento : {"30/04/2024", "31/05/2024", "28/06/2024"}) {
+        respostas.Fila = {"Sim"}; // the calendar suggests the first quota
+        Incluir("TnCtrDMDebitoFederal",
+                {{"CODIGOIMPOSTO", 2089},
+                 {"VARIACAOIMPOSTO", 1},
+                 {"DATALCTOCTR", "01/01/2024"},
+                 {"DATAFINAL", "31/03/2024"},
+                 {"DATAVENCIMENTO", vencimento},
+                 {"VALORDEBITO", 1000}});
+        EXPECT_THAT(Dito(), testing::Not(HasSubstr("Já existe")));
+    }
+    const auto pagar = [&](int quota, const char *dia, double valor) {
+        auto &creditos = Abrir("TnCtrDMCreditoFederal");
+        if (creditos.nClientDataSet.State() != dsInsert)
+            creditos.nClientDataSet.Append();
+        Preencher(creditos, {{"CHAVEDEBITOFED", quota}, {"DATAPAGAMENTO", dia}, {"VALORCREDITO", valor}});
+        for (const char *sugerido : {"VALORMULTA", "VALORJUROS"})
+            creditos.PegarDefinicao(sugerido).OnEnter(creditos.Campo(sugerido));
+        creditos.nClientDataSet.Post();
+        return Texto(*ExecutarSQL("select first 1 VALORMULTA, VALORJUROS from CREDITOFEDERAL order by CHAVEDEBITOFED desc, SEQ desc"));
+    };
+    EXPECT_EQ(pagar(1, "30/04/2024", 1000), "0 0");
+    EXPECT_EQ(pagar(2, "10/06/2024", 1000), "26.4 18.3"); // eight days; May's rate and 1 %
+    EXPECT_EQ(pagar(3, "28/06/2024", 500), "0 9.15");
+    EXPECT_EQ(pagar(3, "15/07/2024", 500), "24.75 13.1");
+    EXPECT_EQ(Linhas("select distinct SITUACAODEBITO from DEBITOFEDERAL"), "3");
+    EXPECT_EQ(Dito(), "");
+}
+
 TEST_F(AccountingMonth, WhatIsNotSetUpYetIsNamedAndOffered)
 {
     const auto remedio = [](const std::function<void()> &acao) -> QString {

@@ -28,10 +28,10 @@ protected:
         Selecao() = {};
         BancoDeTeste::TearDown();
     }
-    static TVencimentoImposto Mensal(const char *mes, int dia, int feriados, int64_t empresa = 1)
+    static TVencimentoImposto Mensal(const char *mes, int dia, int feriados, int64_t empresa = 1, int tipoDias = tdCorridos)
     {
         return TGeradorVencimentoImposto::GerarVencimentoImposto(
-                   {0, 0, pvMensal, 0, tvInicioPeriodo, dia, tdCorridos, true, feriados, Dia(mes), Dia(mes), empresa})
+                   {0, 0, pvMensal, 0, tvInicioPeriodo, dia, tipoDias, true, feriados, Dia(mes), Dia(mes), empresa})
             .at(0);
     }
     static std::string Quotas(const TVencimentoImposto &v)
@@ -85,6 +85,8 @@ TEST_F(DueDates, ShiftsAreExplainedAndNoMonthGoesWithoutItsQuota)
 {
     EXPECT_EQ(Quotas(Mensal("01/08", -1, 2)), "02/09 30/09 31/10");
     EXPECT_EQ(Quotas(Mensal("01/01", -1, 1)), "31/01 29/02 29/03");
+    // The last working day of each month, though that of the first isn't its last.
+    EXPECT_EQ(Quotas(Mensal("01/03", -1, 0, 1, tdUteis)), "29/03 30/04 30/05");
     EXPECT_EQ(Quotas(Mensal("01/01", 20, 2)), "22/01 22/02 22/03");
     EXPECT_EQ(Quotas(Mensal("01/01", 20, 0)), "20/01 20/02 20/03");
     EXPECT_EQ(Mensal("01/06", 1, 1).MENSAGEMADIC.left(104).toStdString(),
