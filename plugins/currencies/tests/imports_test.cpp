@@ -203,12 +203,9 @@ TEST_F(ClosingRates, WhatCannotBeLoadedIsToldAndLeavesNoFile)
         {{200, "02012024;061"}, "Erro ao recuperar informações!"},
         {{503, ""}, "Não foi possivel fazer o download do arquivo CSV."},
     };
-    const int usuario = int(QCoreApplication::applicationPid());
-    Executar("insert into USUARIO (CODIGOUSUARIO, NOMEUSUARIO, SENHAUSUARIO) values (?, 'ANA', '')", {usuario});
-    nDMConexao.CodigoUsuario = usuario;
     const QString arquivo = QString("%1CotacaoCSVMoeda61DataInicial02012024DataFinal04012024Usuario%2.csv")
                                 .arg(PegarDirTemp() + CodigoModulo(PegarModuloAtual()))
-                                .arg(usuario);
+                                .arg(nDMConexao.CodigoUsuario = int(QCoreApplication::applicationPid()));
     for (const auto &[resposta, erro] : casos) {
         site.Respostas = {resposta};
         EXPECT_THAT(Carregar(), StartsWith(erro));
