@@ -136,9 +136,10 @@ begin
 end^
 
 -- One product knows the country only, the other also whether it is a state of Brazil.
-create trigger ESTADOBI for ESTADO before insert as
+create trigger ESTADOBIU for ESTADO before insert or update as
 begin
     if (new.CODIGOPAIS <> 1058) then new.ESTADOBRASIL = '0';
+    else if (updating and old.CODIGOPAIS <> new.CODIGOPAIS) then new.ESTADOBRASIL = '1';
 end^
 
 -- Addresses have 0 for an unknown municipality, and imported persons codes that nobody has registered yet, so no foreign key keeps

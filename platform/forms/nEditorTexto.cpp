@@ -1,8 +1,10 @@
 #include "nEditorTexto.h"
+#include "nDMPowerParam.h"
 #include "nArquivoInteiro.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 #include "nIconesAcao.h"
+#include "nLimites.h"
 #include "nUtilArquivo.h"
 #include "nUtilMascara.h"
 #include <QAction>
@@ -10,6 +12,7 @@
 #include <QFileInfo>
 #include <QHBoxLayout>
 #include <QMenu>
+#include <QScopeGuard>
 #include <QValidator>
 
 namespace {
@@ -179,6 +182,16 @@ void TnEditorTexto::Gravar()
     // For a document a path brings the file, and a bare name renames the one that is there.
     const QString texto = edit->text().trimmed();
     if (!Conteudo() || texto.isEmpty() || (!texto.contains('/') && !Conteudo()->IsNull())) {
+        // A registry looks at the whole row when that is stored. In a process's grid, 0 empties an amount.
+        const auto regra = campo.OnValidate;
+        const auto voltar = qScopeGuard([&] { campo.OnValidate = regra; });
+        if (dono.NaCelula() && dynamic_cast<TnDMPowerParam *>(&dono.Modulo()))
+            campo.OnValidate = [&regra](TField &digitado) {
+                if (regra)
+                    regra(digitado);
+                if (digitado.DataType >= ftString || digitado.AsFloat() != 0)
+                    ConferirLimites(digitado);
+            };
         campo.SetText(edit->text());
         return;
     }

@@ -159,6 +159,15 @@ void TnFraControle::Desistir()
         campo.Definicao.OnDigitar(campo, GetAsString());
 }
 
+bool TnFraControle::DesistirDoDigitado()
+{
+    if (!digitando)
+        return false;
+    Desistir();
+    SelecionarConteudo();
+    return true;
+}
+
 void TnFraControle::Digitar()
 {
     if (Comecar() && campo.Definicao.OnDigitar)
@@ -323,12 +332,7 @@ bool TnFraControle::Tecla(QKeyEvent &tecla)
         return true;
     case Qt::Key_Tab:
     case Qt::Key_Backtab: return !(modificadores & Qt::ControlModifier) && !ConfirmarComTecla();
-    case Qt::Key_Escape:
-        if (!digitando)
-            return false;
-        Desistir();
-        SelecionarConteudo();
-        return true;
+    case Qt::Key_Escape: return DesistirDoDigitado();
     case Qt::Key_F4:
     case Qt::Key_Down:
         if (tecla.key() == Qt::Key_F4 ? modificadores & ~Qt::ShiftModifier : modificadores != Qt::AltModifier)

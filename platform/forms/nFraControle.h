@@ -26,6 +26,8 @@ public:
     bool ConfirmarESair();
     /// Forgets it.
     void Desistir();
+    /// Esc: the old value is there again, to be typed anew. False when nothing was typed.
+    bool DesistirDoDigitado();
     bool Digitando() const { return digitando; }
     /// The text as it stands in the control.
     QString GetAsString() const;

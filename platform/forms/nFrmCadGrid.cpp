@@ -19,14 +19,7 @@ TnFrmCadGrid::TnFrmCadGrid(TnDM &modulo, QWidget *pai) : TnFrmCadastro(modulo, p
         if (!static_cast<TnFraControle &>(controle).Confirmar())
             throw EAbort(); // the control has said why
     };
-    grid->Editores.Desistir = [](QWidget &celula) {
-        auto &controle = static_cast<TnFraControle &>(celula);
-        if (!controle.Digitando())
-            return false;
-        controle.Desistir();
-        controle.SelecionarConteudo();
-        return true;
-    };
+    grid->Editores.Desistir = [](QWidget &controle) { return static_cast<TnFraControle &>(controle).DesistirDoDigitado(); };
     grid->AoFalhar = [this](const std::exception &) { Executar([] { throw; }); };
     grid->AoPassarDoFim = [this] {
         const bool outra = Dados().AutoInsert && Cadastro().ActionFormLigada(nActFInserir);

@@ -1,5 +1,6 @@
 #include "nFrmCadastro.h"
 #include "nConfirma.h"
+#include "nBaseDoLog.h"
 #include "nConfirmacaoExclusao.h"
 #include "nConsultar.h"
 #include "nDialogos.h"
@@ -329,7 +330,7 @@ QString TnFrmCadastro::PerguntaDaExclusao() const
         valores << nome->Text();
     for (const TnDetalhe &detalhe : Formulario().Detalhes)
         if (const int quantos = detalhe.Modulo->nClientDataSet.RecordCount())
-            dependentes << QString("%1 (%2)").arg(detalhe.Caption.trimmed()).arg(quantos);
+            dependentes << QString("%1 (%2)").arg(SemTecla(detalhe.Caption)).arg(quantos);
     return QString("Deseja excluir este registro?\n\n%1: %2").arg(Titulo(), valores.join(" - "))
         + (dependentes.isEmpty() ? QString() : "\nCom ele vão: " + dependentes.join(", "));
 }
@@ -389,6 +390,8 @@ void TnFrmCadastro::MostrarHistorico()
     if (Dados().State() != dsInsert && !Dados().IsEmpty())
         for (const QString &nome : chave.split(u';', Qt::SkipEmptyParts))
             valores.push_back(Dados()[nome.trimmed()].OldValue());
+    if (const QString falta = FaltaNoLog(); !falta.isEmpty())
+        nMessageDlg(falta, mtWarning);
     const auto log = CriarDMNovo<TnDMClientDataSet>(ClasseDoLog()->Nome);
     log->Filtrar = FiltroLogRegistro(Cadastro().ClassName(), chave, valores);
     log->CriarForm().Caption = "Histórico: " + Cadastro().Caption();

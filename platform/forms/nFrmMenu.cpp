@@ -425,7 +425,8 @@ void TnFrmMenuMirvane::CriarMenus()
     if (!algumaClasse)
         raiz.Itens.clear(); // the choice of a company alone leads nowhere
     if (!algumaClasse && !DireitoUsuario().Administrador())
-        statusBar()->showMessage("Este usuário ainda não tem direitos: o administrador os dá ao incluí-lo num grupo de usuários.");
+        statusBar()->showMessage(
+            "Este usuário ainda não tem direitos neste programa: o administrador os dá, em cada programa, ao grupo de usuários dele.");
     else
         statusBar()->clearMessage();
     raiz.Separar();

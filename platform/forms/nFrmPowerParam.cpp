@@ -448,6 +448,7 @@ TnDBGrid *TnFrmPowerParam::CriarGrid(TnGrade &grade)
             if (!static_cast<TnFraControle &>(controle).Confirmar())
                 throw EAbort(); // the control has said why
         };
+        grid->Editores.Desistir = [](QWidget &controle) { return static_cast<TnFraControle &>(controle).DesistirDoDigitado(); };
         grid->AoPassarDoFim = [this, &grade, grid] { Incluir(grade, *grid); };
     }
     if (auto *comandos = dynamic_cast<IComandosDoGrid *>(&Processo())) {

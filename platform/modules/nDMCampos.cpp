@@ -2,6 +2,7 @@
 #include "nDMClientDataSet.h"
 #include "nDicionario.h"
 #include "nExcecoes.h"
+#include "nLimites.h"
 #include "nLinkCampo.h"
 #include "nSelecao.h"
 #include <QScopeGuard>
@@ -219,15 +220,11 @@ void TnDMCampos::ValidarDado()
         }
         if (campo.DataType >= ftString && (campo.Definicao.LinkLookupMultiSelecao || campo.Definicao.TipoControle == ntcCheckListBox))
             continue; // a list of codes: whoever reads it checks its form
-        const auto recusar = [&](const QString &motivo) {
-            throw EnField(campo, campo.ConstraintErrorMessage.isEmpty() ? motivo : campo.ConstraintErrorMessage);
-        };
-        if (!campo.MinValue.IsNull() && CompareVariant(valor, campo.MinValue) < 0)
-            recusar(QString("O campo \"%1\" não aceita menos que %2.").arg(campo.Caption(), campo.MinValue.AsString()));
-        if (!campo.MaxValue.IsNull() && CompareVariant(valor, campo.MaxValue) > 0)
-            recusar(QString("O campo \"%1\" não aceita mais que %2.").arg(campo.Caption(), campo.MaxValue.AsString()));
+        ConferirLimites(campo);
         if (!campo.CustomConstraint.isEmpty() && !Expressao(campo.CustomConstraint).Permite(valor))
-            recusar(QString("O valor do campo \"%1\" não é permitido.").arg(campo.Caption()));
+            throw EnField(campo,
+                          campo.ConstraintErrorMessage.isEmpty() ? QString("O valor do campo \"%1\" não é permitido.").arg(campo.Caption())
+                                                                 : campo.ConstraintErrorMessage);
         // Only a code that was changed is looked up again: a linked row that went later must not lock its users out.
         const TnFieldDefinicao &definicao = campo.Definicao;
         if (!ignorarLookup && !definicao.LinkLookupDataSetNome.isEmpty() && !(valor == campo.OldValue()) && TnLinkCampo(campo).Consulta

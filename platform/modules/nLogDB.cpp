@@ -1,4 +1,6 @@
 #include "nLogDB.h"
+#include "nBaseDoLog.h"
+#include "nClasses.h"
 #include "nLinhasGravadas.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
@@ -322,6 +324,23 @@ TnLogDBGerente *LogarDB()
     return ligado ? &gerente : nullptr;
 }
 
+/// In a database of its own, an entry that meets a taken number is written again with those that follow the last one.
+static void GravarEntrada(TnDMConexao &log, const std::function<void()> &gravar)
+{
+    if (&log == &nDMConexao)
+        return gravar();
+    for (bool adiantado = false;; adiantado = true)
+        try {
+            TnTransacao transacao(log);
+            gravar();
+            return transacao.Commit();
+        } catch (const EDatabaseError &erro) {
+            if (adiantado || erro.Erro != neKeyViolation)
+                throw;
+            AdiantarNumerosDoLog(log);
+        }
+}
+
 void LogDB(TnLogDBDados &dados, bool inicio, int64_t resultado, const QString &texto, TnLogOperacao operacao)
 {
     TnLogDBGerente *gerente = LogarDB();
@@ -330,7 +349,7 @@ void LogDB(TnLogDBDados &dados, bool inicio, int64_t resultado, const QString &t
     if (inicio)
         gerente->Comecar(dados, operacao);
     else
-        gerente->Terminar(dados, resultado, texto);
+        GravarEntrada(gerente->ConexaoLog(), [&] { gerente->Terminar(dados, resultado, texto); });
 }
 
 void LogarRegistro(const TnLogObjeto &objeto, const QString &chave, const TnDelta &linha)
@@ -434,13 +453,22 @@ QString DaLinha(const QStringList &chave, const VariantList &valores, TnDMConexa
     return condicao;
 }
 
+int64_t ProximoParametro(TnDMConexao &log, TnDMConexao &banco = nDMConexao)
+{
+    const int64_t codigo = PegarProximaSequence("GEN_CODIGOPARAM", banco);
+    if (&log == &banco || !PegarTemRegistro("LOGPARAMVALOR", "CODIGOPARAM = ?", {codigo}, log))
+        return codigo;
+    AdiantarNumerosDoLog(log);
+    return PegarProximaSequence("GEN_CODIGOPARAM", banco);
+}
+
 int64_t GarantirValor(const QString &nome, const QString &valor, TnDMConexao &conexao)
 {
     const Variant existente =
         PegarValorCampo("LOGPARAMVALOR", "min(CODIGOPARAM)", "NOMEPARAM = ? and VALORPARAM = ?", {nome, valor}, conexao);
     if (!existente.IsNull())
         return existente.AsInteger();
-    const int64_t codigo = PegarProximaSequence("GEN_CODIGOPARAM");
+    const int64_t codigo = ProximoParametro(conexao);
     InsertRegistro("LOGPARAMVALOR", "CODIGOPARAM, NOMEPARAM, VALORPARAM", {codigo, nome, valor}, conexao);
     return codigo;
 }
@@ -474,7 +502,7 @@ void SeguirChavesNoLog(const QString &chave, const TnTrocasDeChave &trocas, TnDM
             Variant &valor = origem[size_t(i)];
             if (valor == destino[size_t(i)])
                 continue;
-            const int64_t novo = PegarProximaSequence("GEN_CODIGOPARAM", banco);
+            const int64_t novo = ProximoParametro(log, banco);
             const QString provisorio = QString("?%1").arg(novo);
             InsertRegistro("LOGPARAMVALOR", "CODIGOPARAM, NOMEPARAM, VALORPARAM", {novo, colunas[i], provisorio}, log);
             ExecutarSQLDireto(QString("update LOGPARAM set CODIGOPARAM = %1 where CODIGOPARAM in (%2) and %3")
@@ -489,7 +517,16 @@ void SeguirChavesNoLog(const QString &chave, const TnTrocasDeChave &trocas, TnDM
         UpDateValorCampo("LOGPARAMVALOR", "VALORPARAM", texto, "CODIGOPARAM = :CODIGO", {codigo}, log);
 }
 
-void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList &valores)
+/// The registry that wrote an entry keeps the rows of another table, which may name this one's key beside a column of that name.
+static bool EhDeOutraTabela(const QString &objeto, const QString &tabela)
+{
+    static const QRegularExpression principal(R"(\bfrom\s+(\w+)\s+t_t\b)", QRegularExpression::CaseInsensitiveOption);
+    const TnClasse *classe = ProcurarClasse(objeto);
+    const QString outra = classe ? principal.match(classe->Declaracao.CommandText).captured(1) : QString();
+    return !outra.isEmpty() && outra.compare(tabela, Qt::CaseInsensitive) != 0;
+}
+
+void ApagarDoLog(const QString &tabela, const QString &coluna, const QString &chave, const VariantList &valores)
 {
     if (!LogarDB())
         return;
@@ -498,11 +535,12 @@ void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList 
     TnDMConexao &conexao = LogarDB()->ConexaoLog();
     const QStringList colunas = chave.split(u';');
     const auto achados =
-        ExecutarSQL(QString("select LOGPARAM.IDLOG, LOGPARAM.CODIGOPARAM, G.CODIGOLOGDESCR, D.DESCRICAO from LOGPARAM E "
+        ExecutarSQL(QString("select LOGPARAM.IDLOG, LOGPARAM.CODIGOPARAM, G.CODIGOLOGDESCR, D.DESCRICAO, O.NOMEOBJETO from LOGPARAM E "
                             "left join LOGPARAM on LOGPARAM.IDLOG = E.IDLOG " // it keeps the order of the tables
                             "left join LOGPARAMVALOR C on C.CODIGOPARAM = LOGPARAM.CODIGOPARAM "
                             "left join LOGGERAL G on G.IDLOG = LOGPARAM.IDLOG "
                             "left join LOGDESCR D on D.CODIGOLOGDESCR = G.CODIGOLOGDESCR "
+                            "left join LOGOBJETO O on O.CODIGOLOGOBJETO = G.CODIGOLOGOBJETO "
                             "where E.CODIGOPARAM in (%1) and C.NOMEPARAM = %2 and %3")
                         .arg(ComValor(colunas.last(), valores.back(), conexao), ValorParaSQL(coluna), DaLinha(colunas, valores, conexao)),
                     {}, conexao);
@@ -513,6 +551,8 @@ void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList 
                                    QRegularExpression::MultilineOption | QRegularExpression::DotMatchesEverythingOption);
     const int64_t apagado = GarantirValor(coluna, Apagado, conexao);
     achados->ForEach([&] {
+        if (EhDeOutraTabela((*achados)["NOMEOBJETO"].AsString(), tabela))
+            return;
         const VariantList parametro{(*achados)["IDLOG"].AsVariant(), (*achados)["CODIGOPARAM"].AsVariant()};
         ExecutarSQLDireto(QString("update LOGPARAM set CODIGOPARAM = %1 where IDLOG = :LOG and CODIGOPARAM = :PARAM").arg(apagado),
                           parametro, conexao);

@@ -128,8 +128,8 @@ using TnTrocasDeChave = std::vector<std::pair<VariantList, VariantList>>;
 /// Keys were changed everywhere in a database ("CODIGOEMPRESA;CODIGOESTAB"): the story of their rows goes on under the new values.
 /// What the entries say stays as it was written.
 void SeguirChavesNoLog(const QString &chave, const TnTrocasDeChave &trocas, TnDMConexao &banco = nDMConexao);
-/// Blanks what the entries about a row say of a column. Who changed it, and when, stays.
-void ApagarDoLog(const QString &coluna, const QString &chave, const VariantList &valores);
+/// Blanks what the entries about a row of a table say of a column. Who changed it, and when, stays.
+void ApagarDoLog(const QString &tabela, const QString &coluna, const QString &chave, const VariantList &valores);
 
 /// The condition on the log's entries (LOGGERAL as t_t) that leaves those of one registry or, with the values of its key, of
 /// one row.

@@ -1,5 +1,6 @@
 // Where the audit log is kept: its own database, clearing, export and import.
 #include "nArquivoInteiro.h"
+#include "nBaseDoLog.h"
 #include "nCripto.h"
 #include "nDMConvBase.h"
 #include "nDeclaracao.h"
@@ -20,23 +21,21 @@ namespace {
 /// Those that are referred to come first.
 constexpr struct TnTabelaLog {
     const char *Nome, *Codigo;
-    const char *Sequence = nullptr;
+    const char *Sequence = nullptr, *NomeadaEm = nullptr; ///< the latter has the code in a column of that name
 } Tabelas[] = {
-    {"LOGESTACAO", "CODIGOLOGESTACAO", "GEN_CODIGOLOGESTACAO"},
-    {"LOGOBJETO", "CODIGOLOGOBJETO", "GEN_CODIGOLOGOBJETO"},
-    {"LOGDESCR", "CODIGOLOGDESCR", "GEN_CODIGOLOGDESCR"},
-    {"LOGPARAMVALOR", "CODIGOPARAM", "GEN_CODIGOPARAM"},
-    {"LOGGERAL", "IDLOG", "GEN_IDLOG"},
+    {"LOGESTACAO", "CODIGOLOGESTACAO", "GEN_CODIGOLOGESTACAO", "LOGGERAL"},
+    {"LOGOBJETO", "CODIGOLOGOBJETO", "GEN_CODIGOLOGOBJETO", "LOGGERAL"},
+    {"LOGDESCR", "CODIGOLOGDESCR", "GEN_CODIGOLOGDESCR", "LOGGERAL"},
+    {"LOGPARAMVALOR", "CODIGOPARAM", "GEN_CODIGOPARAM", "LOGPARAM"},
+    {"LOGGERAL", "IDLOG", "GEN_IDLOG", "LOGPARAM"},
     {"LOGPARAM", "IDLOG"},
 };
 const QString ColunasDoUsuario = "CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL";
-const std::pair<const char *, const char *> Indices[] = {{"IXLOGGERALINICIO", "LOGGERAL (DATAHORAINICIO)"},
-                                                         {"IXLOGGERALFIM", "LOGGERAL (DATAHORAFIM)"},
-                                                         {"IXLOGGERALOBJETO", "LOGGERAL (CODIGOLOGOBJETO)"},
-                                                         {"IXLOGGERALDESCR", "LOGGERAL (CODIGOLOGDESCR)"},
-                                                         {"IXLOGPARAMCODIGO", "LOGPARAM (CODIGOPARAM)"},
-                                                         {"IXLOGPARAMVALOR", "LOGPARAMVALOR (NOMEPARAM, VALORPARAM)"},
-                                                         {"IXLOGOBJETONOME", "LOGOBJETO (NOMEOBJETO)"}};
+const std::pair<const char *, const char *> Indices[] = {
+    {"IXLOGGERALINICIO", "LOGGERAL (DATAHORAINICIO)"},  {"IXLOGGERALFIM", "LOGGERAL (DATAHORAFIM)"},
+    {"IXLOGGERALOBJETO", "LOGGERAL (CODIGOLOGOBJETO)"}, {"IXLOGGERALDESCR", "LOGGERAL (CODIGOLOGDESCR)"},
+    {"IXLOGPARAMCODIGO", "LOGPARAM (CODIGOPARAM)"},     {"IXLOGPARAMVALOR", "LOGPARAMVALOR (NOMEPARAM, VALORPARAM)"},
+    {"IXLOGOBJETONOME", "LOGOBJETO (NOMEOBJETO)"}};
 
 // ---- rows
 
@@ -84,6 +83,61 @@ public:
 private:
     TnSQLPreparado comando;
 };
+
+void AdiantarSequence(TnDMConexao &log, const TnTabelaLog &tabela)
+{
+    const int64_t maior = PegarValorCampo(tabela.Nome, QString("max(%1)").arg(tabela.Codigo), {}, {}, log).AsInteger();
+    if (const int64_t falta = maior - PegarProximaSequence(tabela.Sequence); falta > 0)
+        PegarValorCampo("RDB$DATABASE", QString("gen_id(%1, %2)").arg(tabela.Sequence).arg(falta));
+}
+
+/// The main database's rows whose number another row has in the log's own: one that is there as it stands came with an earlier run.
+VariantList NumerosTomados(TnDMConexao &log, const TnTabelaLog &tabela)
+{
+    const QString daFaixa = QString("%1 between :DE and :ATE").arg(tabela.Codigo);
+    const Variant faixa = PegarValorCampo(tabela.Nome, QString("min(%1), max(%1)").arg(tabela.Codigo));
+    if (faixa[0].IsNull() || !PegarTemRegistro(tabela.Nome, daFaixa, faixa.AsList(), log))
+        return {};
+    const TnColunas colunas = Colunas(tabela.Nome);
+    const qsizetype codigo = Nomes(colunas).split(", ").indexOf(tabela.Codigo);
+    TnSQLPreparado outra = log.Preparar(QString("select %1 from %2 where %3 = :CODIGO").arg(Nomes(colunas), tabela.Nome, tabela.Codigo));
+    VariantList tomados;
+    ParaCadaLinha(nDMConexao, tabela.Nome, colunas, [&](const VariantList &valores) {
+        outra.Params({valores[size_t(codigo)]}).Abrir();
+        bool igual = true;
+        if (outra.Buscar())
+            for (size_t i = 0; igual && i < valores.size(); ++i)
+                igual = valores[i] == outra.Valor(i);
+        outra.Fechar();
+        if (!igual)
+            tomados.push_back(valores[size_t(codigo)]);
+    });
+    return tomados;
+}
+
+/// Entries that were stored after the main database had been restored from a backup, while the log's own one was out of reach, may
+/// have the numbers of others there. They get new ones.
+void SepararNumeros(TnDMConexao &log)
+{
+    TnTransacao transacao;
+    for (const TnTabelaLog &tabela : Tabelas) {
+        const VariantList tomados = tabela.Sequence ? NumerosTomados(log, tabela) : VariantList();
+        if (tomados.empty())
+            continue;
+        AdiantarSequence(log, tabela);
+        QStringList colunas = Nomes(Colunas(tabela.Nome)).split(", "), novas = colunas;
+        novas[colunas.indexOf(tabela.Codigo)] = "cast(:NOVO as integer)";
+        for (const Variant &tomado : tomados) {
+            const VariantList troca{PegarProximaSequence(tabela.Sequence), tomado};
+            ExecutarSQLDireto(QString("insert into %1 (%2) select %3 from %1 where %4 = :TOMADO")
+                                  .arg(tabela.Nome, colunas.join(", "), novas.join(", "), tabela.Codigo),
+                              troca);
+            ExecutarSQLDireto(QString("update %1 set %2 = :NOVO where %2 = :TOMADO").arg(tabela.NomeadaEm, tabela.Codigo), troca);
+            LimpaRegistro(tabela.Nome, QString("%1 = :TOMADO").arg(tabela.Codigo), {tomado});
+        }
+    }
+    transacao.Commit();
+}
 
 /// Answers how many rows the main database has.
 int64_t Copiar(TnDMConexao &destino, const QString &tabela, const QString &nomes = "*")
@@ -258,14 +312,6 @@ void Importar(TnDMConexao &log, const TnTabelaLog &tabela, const QString &pasta)
     }
 }
 
-/// Files may come from a database that has counted further than this one.
-void AdiantarSequence(TnDMConexao &log, const TnTabelaLog &tabela)
-{
-    const int64_t maior = PegarValorCampo(tabela.Nome, QString("max(%1)").arg(tabela.Codigo), {}, {}, log).AsInteger();
-    if (const int64_t falta = maior - PegarProximaSequence(tabela.Sequence); falta > 0)
-        PegarValorCampo("RDB$DATABASE", QString("gen_id(%1, %2)").arg(tabela.Sequence).arg(falta));
-}
-
 void ParaCadaTabela(const char *texto, const std::function<void(const TnTabelaLog &)> &acao)
 {
     const auto progresso = CriarProgresso();
@@ -276,6 +322,24 @@ void ParaCadaTabela(const char *texto, const std::function<void(const TnTabelaLo
     }
 }
 
+}
+
+void AdiantarNumerosDoLog(TnDMConexao &log)
+{
+    for (const TnTabelaLog &tabela : Tabelas)
+        if (tabela.Sequence)
+            AdiantarSequence(log, tabela);
+}
+
+QString FaltaNoLog()
+{
+    if (!LogarDB() || PegarValorCampo("OPCAOSISTEMA", "LOGBASE").AsString().trimmed().isEmpty())
+        return {};
+    if (!LogarDB()->Separada())
+        return "A base de dados do log não responde, ou \"Migrar Log\" ainda não a criou: aparece só o que está na base principal.";
+    if (PegarTemRegistro("LOGGERAL"))
+        return "A base principal ainda tem entradas do log, que não aparecem aqui: execute \"Migrar Log\".";
+    return {};
 }
 
 TnDMConexao &TnLogDBGerente::ConexaoLog() const { return TnBancoDoLog::Unico().Conexao(); }
@@ -297,6 +361,7 @@ void TnLogDBGerente::Migrar()
     AbrirOuCriar(log, *config);
     CriarEstrutura(log);
     CopiarUsuarios(log);
+    SepararNumeros(log);
 
     std::map<QString, int64_t> copiadas;
     TnTransacao copia(log);
@@ -350,7 +415,7 @@ void TnLogDBGerente::ImportarTabelas(const QString &pasta)
     TnTransacao transacao(ConexaoLog());
     ParaCadaTabela("Importando o log...", [&](const TnTabelaLog &tabela) {
         Importar(ConexaoLog(), tabela, pasta);
-        if (tabela.Sequence)
+        if (tabela.Sequence) // the files may come from a database that has counted further than this one
             AdiantarSequence(ConexaoLog(), tabela);
     });
     transacao.Commit();

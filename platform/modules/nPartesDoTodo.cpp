@@ -2,6 +2,7 @@
 #include "nDMClientDataSet.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include <QRegularExpression>
 
 double SomaDasOutrasPartes(const TnDMClientDataSet &cadastro, const QString &campo, const QString &condicao)
 {
@@ -24,6 +25,14 @@ double SomaDasOutrasPartes(const TnDMClientDataSet &cadastro, const QString &cam
 void ExigirPartesDoTodo(const TnDMClientDataSet &cadastro, const QString &campo, const QString &condicao)
 {
     const TField &parte = cadastro.Campo(campo);
+    // Shares that are stored already don't keep anything else from being corrected. What the condition names counts like them.
+    const auto mudou = [&cadastro](const QString &nome) {
+        const TField *coluna = cadastro.nClientDataSet.FindField(nome);
+        return coluna && !(coluna->OldValue() == coluna->AsVariant());
+    };
+    static const QRegularExpression palavra("\\W+");
+    if (cadastro.nClientDataSet.State() == dsEdit && !mudou(campo) && std::ranges::none_of(condicao.split(palavra), mudou))
+        return;
     const double outras = SomaDasOutrasPartes(cadastro, campo, condicao);
     if (parte.AsFloat() != 0 && RoundValor(outras + parte.AsFloat(), 4) > 100)
         throw EnField(parte,

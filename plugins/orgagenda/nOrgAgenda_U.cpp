@@ -59,10 +59,12 @@ void cxSchedulerDBStorageEventDeleted(const TnCompromisso &compromisso, bool &)
 
 }
 
+/// Whose it becomes says nothing about whose it is.
 bool UsuarioPodeAlterarEvento(const TnCompromisso &compromisso)
 {
+    const TnCompromisso &lido = compromisso.Lido ? *compromisso.Lido : compromisso;
     const Variant usuario = nDMConexao.CodigoUsuario;
-    return compromisso.Custom("CODIGOUSUARIOORIG") == usuario || compromisso.Custom("CODIGOUSUARIODEST") == usuario;
+    return lido.Custom("CODIGOUSUARIOORIG") == usuario || lido.Custom("CODIGOUSUARIODEST") == usuario;
 }
 
 QString GetNomeUsuario(int64_t codigo)

@@ -65,7 +65,9 @@ std::vector<TnCompromisso> CompromissosVencidos(TDateTime desde)
 bool VerificaEventos(int64_t destino, TDateTime inicio, TDateTime fim, const TnCompromisso *proprio)
 {
     const int64_t segundo = EncodeTime(0, 0, 1).Partes();
-    const auto linhas = ExecutarSQL(SelectAgendaUsuario() + " and coalesce(CONCLUIDA, '0') = '0'", {destino});
+    const auto linhas = ExecutarSQL("select * from AGENDAUSUARIO where CODIGOUSUARIODEST = :DESTINO and DATAHORAINICIO < :FIM and "
+                                    "(DATAHORAFIM > :INICIO or INFORECORRENCIATAREFA > '') and coalesce(CONCLUIDA, '0') = '0'",
+                                    {destino, fim, inicio});
     auto outros = TnArmazemCompromissos(*linhas, Colunas())
                       .Eventos(TDateTime::DePartes(inicio.Partes() + segundo), TDateTime::DePartes(fim.Partes() - segundo));
     std::erase_if(outros, [proprio](const TnCompromisso &outro) {
@@ -222,8 +224,12 @@ void TnOrgDMAgendaUsuario::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
 {
     const Variant grupo = linha.NewValue("MULTIPLA");
     if (linha.Kind == ukDelete) {
-        if (!grupo.IsNull())
-            LimpaRegistro("AGENDAUSUARIO", "MULTIPLA = :GRUPO", {grupo});
+        if (!grupo.IsNull()) { // an occurrence without its row would be where its series has it
+            ExecutarSQLDireto(
+                "update AGENDAUSUARIO set TIPOTAREFA = :REMOVIDA, CONCLUIDA = '1' where MULTIPLA = :GRUPO and SEQAGENDAPAI > 0",
+                {etRemovida, grupo});
+            LimpaRegistro("AGENDAUSUARIO", "MULTIPLA = :GRUPO and coalesce(SEQAGENDAPAI, 0) = 0", {grupo});
+        }
         return;
     }
     if (linha.Kind == ukModify && !grupo.IsNull())

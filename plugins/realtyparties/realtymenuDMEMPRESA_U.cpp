@@ -1,4 +1,5 @@
 #include "realtymenuDMEMPRESA_U.h"
+#include "nEscolhaPerdida.h"
 #include "nPrograma.h"
 #include "nSelecao.h"
 #include "nUtilDB.h"
@@ -84,6 +85,12 @@ void TnMobDMEMPRESA::nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &ap
 void TnMobDMEMPRESA::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
 {
     TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
+    if (linha.Kind == ukDelete && Selecao().Param("CodigoEscrit") == linha.OldValue("CODIGOESCRIT"))
+        DepoisDeGravar([this] { // reports and registries would go on with it
+            PerderEscolha("CodigoEscrit", *this);
+            if (Selecao().ConfigurarVisual)
+                Selecao().ConfigurarVisual();
+        });
     if (!Empresarial() || Importacao() || linha.Kind != ukInsert)
         return;
     QString campos = "CODIGOESCRIT";

@@ -33,8 +33,9 @@ QString SetMascaraTelefone(TTipoTelefone tipo, const QString &texto)
     for (const char *gratuito : {"080", "030", "040"})
         if (numero.startsWith(QString(gratuito)))
             return numero.left(4) + u'.' + numero.mid(4, 3) + u'.' + numero.mid(7, 4);
-    if (tamanho > 10 && numero.startsWith(u'0')) // before the area code, as one dials it
-        numero.remove(0, 1), --tamanho;
+    for (const qsizetype area : {0, 2}) // a 0 before the area code, as one dials it
+        if (tamanho > area + 10 && numero[area] == u'0' && (area == 0 || numero.startsWith("55")))
+            numero.remove(area, 1), --tamanho;
     // Country, area and number, of which the last part always has four digits.
     const QString pais = tamanho > 11 ? numero.left(2) + u' ' : QString();
     const QString area = tamanho > 9 ? u'(' + numero.mid(tamanho > 11 ? 2 : 0, 2) + ") " : QString();

@@ -8,23 +8,22 @@ namespace nUtilOpcaoECF_U {
 
 namespace {
 
-/// The settings of an option. Those that an establishment leaves to the head office began with an option of that one.
-bool Achar(TnClientDataSet &linhas, TDateTime data, int64_t estab)
+/// The settings of an option. Those that an establishment leaves to the head office are what that one has on the day.
+bool Achar(TnClientDataSet &linhas, TDateTime data, int64_t estab, TDateTime dia)
 {
-    if (linhas.Locate("DATAECF", data))
-        return true;
     if (linhas.IsEmpty() || linhas["CODIGOESTAB"].AsInteger() == estab)
-        return false;
+        return linhas.Locate("DATAECF", data);
     for (linhas.Last(); !linhas.Bof(); linhas.Prior())
-        if (linhas["DATAECF"].AsDateTime() < data)
+        if (linhas["DATAECF"].AsDateTime() <= dia)
             return true;
     return false;
 }
 
-template <class TDetalhe> TDetalhe LerDetalhe(TnClientDataSet &linhas, TDateTime data, TDateTime primeiraOpcao, int64_t estab)
+template <class TDetalhe>
+TDetalhe LerDetalhe(TnClientDataSet &linhas, TDateTime data, TDateTime primeiraOpcao, int64_t estab, TDateTime dia)
 {
     TDetalhe detalhe;
-    if (data && Achar(linhas, data, estab))
+    if (data && Achar(linhas, data, estab, dia))
         LerRegistro(linhas, detalhe);
     if (primeiraOpcao && linhas.Locate("DATAECF", primeiraOpcao))
         detalhe.DataPrimeiraOpcaoAtiva = primeiraOpcao;
@@ -90,9 +89,9 @@ TnUtilOpcaoECF::TOpcao TnUtilOpcaoECF::LerOpcao()
         lida.DataSituacao = opcoes["DATASITUACAOESPECIAL"].AsDateTime();
         lida.Patrimonio = opcoes["PATRIMONIOREMANESCENTE"].AsFloat();
     }
-    lida.Real = LerDetalhe<TLucroReal>(real, lida.Data, primeira, CodigoEstab);
-    lida.Presumido = LerDetalhe<TLucroPresumido>(presumido, lida.Data, primeira, CodigoEstab);
-    lida.Imunes = LerDetalhe<TImunesIsentas>(imunes, lida.Data, primeira, CodigoEstab);
+    lida.Real = LerDetalhe<TLucroReal>(real, lida.Data, primeira, CodigoEstab, DataOpcao.Data());
+    lida.Presumido = LerDetalhe<TLucroPresumido>(presumido, lida.Data, primeira, CodigoEstab, DataOpcao.Data());
+    lida.Imunes = LerDetalhe<TImunesIsentas>(imunes, lida.Data, primeira, CodigoEstab, DataOpcao.Data());
     return lida;
 }
 

@@ -1,5 +1,6 @@
 #include "nSocioHistoricoControle_U.h"
 #include "nDataHistorico.h"
+#include "nTransacao.h"
 #include "nUtilDB.h"
 
 namespace nSocioHistoricoControle_U {
@@ -26,7 +27,11 @@ void TSocioHistoricoControle::GravarHistoricoSocio(TDateTime data)
 
 void TSocioHistoricoControle::InserirDataHistoricoSocio() const
 {
+    // One partner answers from a day on: whoever was entered by mistake goes.
+    TnTransacao transacao;
+    LimpaRegistro("ESTABHISTORICOSOC", "CODIGOEMPRESA = :EMPRESA and DATAHISTORICO = :DATA", {CodigoEmpresa, DataInicialAlteracao});
     InsertRegistro("ESTABHISTORICOSOC", "CODIGOEMPRESA, CODIGOSOCIO, DATAHISTORICO", {CodigoEmpresa, CodigoSocio, DataInicialAlteracao});
+    transacao.Commit();
 }
 
 }

@@ -7,6 +7,7 @@
 #include "nFrmPowerParam.h"
 #include "nPainelCampos.h"
 #include "nPessoaNoForm.h"
+#include <QLabel>
 #include "nSemControles.h"
 #include <QTabWidget>
 #include <QToolBar>
@@ -26,6 +27,7 @@ Tipo = "TnIntegerField"
 [Grid.VALOR]
 Tipo      = "TnFMTBCDField"
 Precision = 2
+MinValue  = 0
 [Grid.PAGAR]
 Tipo         = "TnStringField"
 NomesValores = ["Sim=1", "Não=0"]
@@ -116,6 +118,12 @@ TEST_F(FormProcesso, ParametersAreTypedTheRunBringsItsPageAndThatIsSaved)
 
     // The result is corrected in its cells and saved.
     grid->SetSelectedField(processo->nClientDataSet["VALOR"]);
+    Letras("-5");
+    Tecla(Qt::Key_Return);
+    const auto *aviso = grid->findChild<QLabel *>("aviso");
+    EXPECT_EQ(aviso ? aviso->text() : QString(), "O campo \"VALOR\" não aceita menos que 0.");
+    Tecla(Qt::Key_Escape);
+    EXPECT_EQ(processo->nClientDataSet["VALOR"].AsFloat(), 100.5) << "what was given up isn't stored";
     Letras("200");
     Tecla(Qt::Key_Return);
     {

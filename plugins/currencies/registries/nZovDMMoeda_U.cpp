@@ -83,6 +83,8 @@ protected:
             throw EnField(moeda, nZovSMoedaRealNaoPodeRemovida);
         if (EhImobiliario() && TemCaixa(moeda.AsInteger()))
             throw EnField(moeda, nZovSTipoMoedaJaExisteCaixa);
+        if (EhImobiliario() && PegarTemRegistro("VENDAPARCELARECEBERCABGERAR", "CODIGOMOEDAREAJUSTE = :MOEDA", {moeda.AsInteger()}))
+            throw EnField(moeda, "O índice não pode ser excluído: há parcelas de vendas reajustadas por ele!");
     }
 
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override

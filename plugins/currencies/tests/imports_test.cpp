@@ -206,6 +206,7 @@ TEST_F(ClosingRates, WhatCannotBeLoadedIsToldAndLeavesNoFile)
     const QString arquivo = QString("%1CotacaoCSVMoeda61DataInicial02012024DataFinal04012024Usuario%2.csv")
                                 .arg(PegarDirTemp() + CodigoModulo(PegarModuloAtual()))
                                 .arg(nDMConexao.CodigoUsuario = int(QCoreApplication::applicationPid()));
+    InsertRegistro("USUARIO", "CODIGOUSUARIO, NOMEUSUARIO, NOMEUSUARIOCOMPL, SENHAUSUARIO", {nDMConexao.CodigoUsuario, "ANA", "Ana", "x"});
     for (const auto &[resposta, erro] : casos) {
         site.Respostas = {resposta};
         EXPECT_THAT(Carregar(), StartsWith(erro));

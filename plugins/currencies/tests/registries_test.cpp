@@ -67,6 +67,14 @@ TEST_P(EachProduct, OnlyTheGeneralKindRepeats)
     EXPECT_EQ(PegarValorCampo(prefixo + "MOEDA", "NOMEMOEDA, TIPOCOTACAO", "CODIGOMOEDA = 2"), Variant(VariantList{"Selic", 7}));
     moedas.First();
     EXPECT_THAT(ErroDe([&] { moedas.Delete(); }), HasSubstr("(Real) não pode"));
+    if (imobiliario) {
+        CriarEscritorio(1);
+        InsertRegistro("VENDA", "CODIGOESCRIT, CODIGOVENDA", {1, 1});
+        InsertRegistro("VENDAPARCELARECEBERCABGERAR", "CODIGOESCRIT, CODIGOVENDA, TIPOPARCELA, SEQPARCELA, CODIGOMOEDAREAJUSTE",
+                       {1, 1, 1, 1, 2});
+        ASSERT_TRUE(moedas.Locate("CODIGOMOEDA", 2));
+        EXPECT_THAT(ErroDe([&] { moedas.Delete(); }), HasSubstr("reajustadas por ele"));
+    }
 }
 
 TEST_P(EachProduct, AQuotationIsDatedAtTheStartOfItsPeriod)

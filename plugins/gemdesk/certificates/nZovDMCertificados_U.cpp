@@ -1,5 +1,6 @@
 #include "nCertificadoDigitalUtil_U.h"
 #include "nCertificadoStore.h"
+#include "nConfirma.h"
 #include "nDireitoModulo.h"
 #include "nDMClientDataSet.h"
 #include "nDMPowerParam.h"
@@ -101,6 +102,20 @@ public:
             return TnDMClientDataSet::DoReconcileError(linha, erro);
         MsgReconcileError = "Outorga já cadastrada para este CPF/CNPJ!";
         return raAbort;
+    }
+
+protected:
+    void nClientDataSetBeforeDelete() override
+    {
+        TnDMClientDataSet::nClientDataSetBeforeDelete();
+        const int64_t outorgas =
+            PegarQtdRegistro("OUTORGADO", "CODIGOCERTIFICADOOUTORGA = :CERTIFICADO", {Campo("CODIGOCERTIFICADOOUTORGA").AsVariant()});
+        if (outorgas > 0 && PodeConfigurarVisual()
+            && !ConfirmaSemVolta(
+                QString("Com este certificado vão as outorgas de %1 empresa(s). Um certificado renovado se informa neste mesmo "
+                        "registro, que as mantém.\r\nExcluir o certificado e as outorgas?")
+                    .arg(outorgas)))
+            Abort();
     }
 };
 

@@ -66,21 +66,22 @@ void TnZovDMEstab::CriarBotoesFerramentas(TnFormulario &form)
           "Atualiza ou cadastra dados de um estabelecimento através do arquivo REGIN");
 }
 
-/// Among the addresses that the office has, else among the codes that stand for a whole town.
+/// Among the codes that stand for a whole town, else among the addresses that the office has.
 void TnZovDMEstab::BuscarCEP()
 {
     const QString cep = FormatarCep(Campo("CEPENDERESTAB").AsString());
-    auto achado = ExecutarSQL(
-        "select M.SIGLAESTADO, M.CODIGOMUNIC, T.CODIGOTIPOLOGRAD, V.NOMELOGRADORO ENDERECOESTAB, V.NOMEBAIRRO BAIRROENDERESTAB, "
-        "V.COMPLEMENTO COMPLENDERESTAB from VENDERECO V join MUNICIPIO M on M.CODIGOMUNICIPIO = V.CODIGOMUNICIPIO "
-        "left join TIPOLOGRADOURO T on F_COLLATEBR(T.DESCRTIPOLOGRAD) = F_COLLATEBR(V.DSTIPOLOGRADORO) where V.CEP = :CEP",
-        {cep});
+    // Small towns have one code for all streets: that of the one address which is known there is somebody else's.
+    auto achado = ExecutarSQL("select SIGLAESTADO, CODIGOMUNIC from MUNICIPIO where CEPMUNIC = :CEP", {cep});
     if (achado->IsEmpty())
-        achado = ExecutarSQL("select SIGLAESTADO, CODIGOMUNIC from MUNICIPIO where CEPMUNIC = :CEP", {cep});
+        achado = ExecutarSQL(
+            "select M.SIGLAESTADO, M.CODIGOMUNIC, T.CODIGOTIPOLOGRAD, V.NOMELOGRADORO ENDERECOESTAB, V.NOMEBAIRRO BAIRROENDERESTAB "
+            "from VENDERECO V join MUNICIPIO M on M.CODIGOMUNICIPIO = V.CODIGOMUNICIPIO "
+            "left join TIPOLOGRADOURO T on F_COLLATEBR(T.DESCRTIPOLOGRAD) = F_COLLATEBR(V.DSTIPOLOGRADORO) where V.CEP = :CEP",
+            {cep});
     if (achado->IsEmpty())
         throw EnField("CEPENDERESTAB", "Nenhum endereço cadastrado tem este CEP.");
     nClientDataSet.Edit();
-    // Small towns have one code for all streets: only what all its addresses agree on follows from it.
+    // Only what all its addresses agree on follows from it.
     for (int i = 0; i < achado->FieldCount(); ++i) {
         const VariantList valores = GetFieldRecordValues(*achado, achado->Fields(i).FieldName);
         if (!valores.front().IsNull() && std::ranges::count(valores, valores.front()) == std::ssize(valores))

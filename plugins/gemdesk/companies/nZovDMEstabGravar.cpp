@@ -59,6 +59,14 @@ void TnZovDMEstab::nClientDataSetBeforePost()
         && nMessageDlg("Deseja atualizar também, as informações do Cliente?", mtWarning, {"Sim", "Não"}) == 0;
 }
 
+/// Branches take from the head office what holds for the whole company.
+void TnZovDMEstab::nClientDataSetBeforeDelete()
+{
+    TnZovDMDaEmpresa::nClientDataSetBeforeDelete();
+    if (Estab() == 1 && PegarTemRegistro("ESTAB", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB <> 1", {Empresa()}))
+        throw EnField("CODIGOESTAB", "A matriz não pode ser excluída enquanto a empresa tem filiais.");
+}
+
 void TnZovDMEstab::nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado)
 {
     TnZovDMDaEmpresa::nDataSetProviderBeforeUpdateRecord(linha, aplicado);

@@ -35,7 +35,8 @@ void TnZovDMEstab::DataModuleCreate()
     Campo("INSCRFEDERAL").OnSetText = [](TField &campo, const QString &texto) {
         campo = texto.trimmed().isEmpty() ? Variant() : Variant(texto.trimmed());
     };
-    AceitarIsento(Campo("INSCRESTAD"));
+    for (const char *inscricao : {"INSCRESTAD", "INSCRMUNIC"})
+        AceitarIsento(Campo(inscricao));
     ProporAoEntrar();
     ConferirAoSair();
 }
@@ -150,6 +151,13 @@ void TnZovDMEstab::ConfigurarAutoValor(TField *campo)
         TrocarCodigosDesconhecidos();
 }
 
+/// What is longer than the list's column can't be from there.
+static bool EhDaLista(const QString &tabela, const QString &coluna, const QString &texto)
+{
+    const auto cabem = nDMConexao.Preparar("select " + coluna + " from " + tabela).Comando().Colunas().at(0).Tamanho;
+    return texto.size() <= cabem && PegarTemRegistro(tabela, coluna + " = :TEXTO", {texto});
+}
+
 void TnZovDMEstab::DescreverAtividades(const TField *campo)
 {
     static constexpr struct {
@@ -161,7 +169,7 @@ void TnZovDMEstab::DescreverAtividades(const TField *campo)
         TField &descricao = Campo(atividade.Descricao);
         // What the office has written itself stays. The words of an activity go with its code.
         const bool outroCodigo = campo && campo->FieldName == QString(atividade.Chave).section(u';', -1);
-        if (outroCodigo ? !PegarTemRegistro(atividade.Tabela, QString(atividade.Coluna) + " = :DESCRICAO", {descricao.AsString()})
+        if (outroCodigo ? !EhDaLista(atividade.Tabela, atividade.Coluna, descricao.AsString())
                         : !Trata(campo, atividade.Descricao) || !descricao.AsString().isEmpty())
             continue;
         TFieldsWhere onde;
@@ -315,7 +323,8 @@ void TnZovDMEstab::ValidarDado()
             throw EnField("INSCRICAOSCP", "Inscrição SCP inválida, a mesma deve conter 14 caracteres!");
         ConfirmarCNPJDaMatriz();
         ValidarInscrEstad();
-        if (const TField &municipal = Campo("INSCRMUNIC"); !ValidarConteudoMascara(municipal.AsString(), municipal.Definicao.EditMask))
+        if (const TField &municipal = Campo("INSCRMUNIC");
+            municipal.AsString() != "ISENTO" && !ValidarConteudoMascara(municipal.AsString(), municipal.Definicao.EditMask))
             throw EnField(municipal, nZovSInscrMunicInvalidaMascara);
         if (Estab() != Matriz && !PegarTemRegistro("ESTAB", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = 1", {Empresa()}))
             throw EnField("CODIGOESTAB", nZovSEmpresaSemMatriz);

@@ -43,6 +43,7 @@ protected:
     void nClientDataSetNewRecord() override;
     void nClientDataSetBeforeEdit() override;
     void nClientDataSetBeforePost() override;
+    void nClientDataSetBeforeDelete() override;
     void nDataSetProviderBeforeUpdateRecord(TnDelta &linha, bool &aplicado) override;
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override;
     void nClientDataSetAfterPost() override;

@@ -45,7 +45,7 @@ public:
     {
         TnZovDCSegmentoEmpresaCliente::ConfigurarAutoValor(campo);
         if (nClientDataSet.Editando() && Campo("ORDEMSEGMENTO").IsNull() && !Campo("CODIGOSEGMENTO").IsNull())
-            Campo("ORDEMSEGMENTO") = Campo("CODIGOSEGMENTO");
+            Campo("ORDEMSEGMENTO") = PegarProximoCodigo("SEGMENTOEMPRESACLIENTE", "ORDEMSEGMENTO");
     }
     void ValidarDado() override
     {

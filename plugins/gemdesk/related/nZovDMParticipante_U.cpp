@@ -1,5 +1,6 @@
 #include "nDMClientDataSet.h"
 #include "nInscrFederalCampo.h"
+#include "nPontuarCampo.h"
 #include "nUtilDB.h"
 #include "nUtilMascara.h"
 
@@ -8,6 +9,12 @@ namespace nZovDMParticipante_U {
 /// The foreign and related parties of a company.
 class TnZovDMParticipante : public TnDMClientDataSet {
 public:
+    void DataModuleCreate() override
+    {
+        TnDMClientDataSet::DataModuleCreate();
+        for (const char *inscricao : {"INSCRESTAD", "INSCRESTADSUBST", "INSCRMUNIC"})
+            AceitarIsento(Campo(inscricao));
+    }
     void ValidarDado() override
     {
         TnDMClientDataSet::ValidarDado();
@@ -20,7 +27,8 @@ public:
         const QString mascara = PegarValorCampo("MUNICIPIO", "MASCINSCRMUNIC", "SIGLAESTADO = :ESTADO and CODIGOMUNIC = :MUNICIPIO",
                                                 {estado, Campo("CODIGOMUNIC").AsVariant()})
                                     .AsString();
-        if (!Importacao() && !ValidarConteudoMascara(Campo("INSCRMUNIC").AsString(), mascara))
+        if (const QString municipal = Campo("INSCRMUNIC").AsString();
+            !Importacao() && municipal != "ISENTO" && !ValidarConteudoMascara(municipal, mascara))
             throw EnField("INSCRMUNIC", nZovSInscrMunicInvalidaMascara);
     }
 };

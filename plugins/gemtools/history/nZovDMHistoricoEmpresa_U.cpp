@@ -1,6 +1,7 @@
 #include "nDMClientDataSet.h"
 #include "nDateUtil.h"
 #include "nESocial.h"
+#include "nFpaCodigos.h"
 #include "nUtilDB.h"
 
 namespace nZovDMHistoricoEmpresa_U {
@@ -55,6 +56,19 @@ void RegistrarFinalizacaoESocial(int64_t empresa, int64_t estab, int64_t tipo)
                                            TnESocial::Finalizacao, TnESocial::SobDemanda);
 }
 
+/// The event was a mistake, or gets another date: what eSocial wasn't told yet goes. Of several alike, an establishment's own.
+void RetirarFinalizacaoESocial(int64_t empresa, int64_t estab, int64_t tipo, int64_t seq)
+{
+    const QString dado = "exists (select 1 from ESOCIALDADOS D where D.CODIGOEMPRESA = ESOCIALTRANSACAO.CODIGOEMPRESA and "
+                         "D.CODIGOESOCIALTRANSACAO = ESOCIALTRANSACAO.CODIGOESOCIALTRANSACAO and D.CAMPO = '%1' and D.VALOR = '%2')";
+    QString condicao = "CODIGOEMPRESA = :EMPRESA and TRACK = 'FINALIZACAO_EMPRESA' and DATAENVIO is null and coalesce(STATUS, 0) in "
+        + nFpaCodigos::NaoEnviadas() + " and " + dado.arg("TIPOEVENTO").arg(tipo);
+    if (PegarTemRegistro("HISTORICOEMPRESA", "CODIGOEMPRESA = ? and TIPOEVENTO = ? and (CODIGOESTAB <> ? or SEQ <> ?)",
+                         {empresa, tipo, estab, seq}))
+        condicao += " and " + dado.arg("CODIGOESTAB").arg(estab);
+    LimpaRegistro("ESOCIALTRANSACAO", condicao, {empresa});
+}
+
 }
 
 /// The events in the life of a company's establishments, in the order of their dates.
@@ -85,9 +99,14 @@ protected:
     }
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override
     {
-        const bool novo = linha.Kind == ukInsert || (linha.Kind == ukModify && (linha.Mudou("TIPOEVENTO") || linha.Mudou("DATAEVENTO")));
-        if (const int64_t tipo = linha.NewValue("TIPOEVENTO").AsInteger(); novo && (tipo == Transferencia || tipo == Encerramento))
-            RegistrarFinalizacaoESocial(linha.NewValue("CODIGOEMPRESA").AsInteger(), linha.NewValue("CODIGOESTAB").AsInteger(), tipo);
+        const auto finaliza = [](const Variant &tipo) { return tipo == Transferencia || tipo == Encerramento; };
+        const auto velho = [&linha](const char *coluna) { return linha.OldValue(coluna).AsInteger(); };
+        const bool outro = linha.Kind == ukModify && (linha.Mudou("TIPOEVENTO") || linha.Mudou("DATAEVENTO"));
+        if ((linha.Kind == ukDelete || outro) && finaliza(linha.OldValue("TIPOEVENTO")))
+            RetirarFinalizacaoESocial(velho("CODIGOEMPRESA"), velho("CODIGOESTAB"), velho("TIPOEVENTO"), velho("SEQ"));
+        if (const Variant tipo = linha.NewValue("TIPOEVENTO"); (linha.Kind == ukInsert || outro) && finaliza(tipo))
+            RegistrarFinalizacaoESocial(linha.NewValue("CODIGOEMPRESA").AsInteger(), linha.NewValue("CODIGOESTAB").AsInteger(),
+                                        tipo.AsInteger());
     }
 
 private:

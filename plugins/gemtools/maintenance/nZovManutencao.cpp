@@ -23,11 +23,12 @@ bool ConfirmaDuasVezes(TnDMPowerParam &processo, const QString &pergunta, const 
     return sim;
 }
 
-bool ConfirmaExclusaoDe(TnDMPowerParam &processo, const QString &dados)
+bool ConfirmaExclusaoDe(TnDMPowerParam &processo, const QString &dados, const QString &dono)
 {
     return ConfirmaDuasVezes(
-        processo, QString("Você excluirá %1. Esta operação é irreversível. Confirma??").arg(dados),
-        "Esta operação é irreversível. Se não houver realmente mais necessidade destes dados EM TODOS OS MÓDULOS. Confirme!!!");
+        processo, QString("%1Você excluirá %2. Esta operação é irreversível. Confirma??").arg(TemDados("", dono, "\r\n\r\n"), dados),
+        TemDados("", dono, "\r\n")
+            + "Esta operação é irreversível. Se não houver realmente mais necessidade destes dados EM TODOS OS MÓDULOS. Confirme!!!");
 }
 
 QString RotuloEmpresa(const TnClientDataSet &empresa)
@@ -69,6 +70,72 @@ void NaoMisturarLinhas(TnCopiarTabelas &tabelas, const QString &tabela)
 {
     const QStringList &chave = tabelas.Grafo().Chave(tabela);
     tabelas.ProcurarEntity(tabela)->ChaveDeColisao = chave.first(chave.size() - 1);
+}
+
+void NaoMisturarRateios(TnCopiarTabelas &tabelas)
+{
+    for (const char *tabela : {"RATCENTROCUSTO", "ATIVDIFERENCPLESPECRATEIO"})
+        NaoMisturarLinhas(tabelas, tabela);
+}
+
+std::set<int64_t> ContasComOutroUso(const TnGrafoTabelas &grafo, int64_t empresa)
+{
+    constexpr const char *daEmpresa = "CODIGOEMPRESA = :EMPRESA", *doBanco = "BANCOCONTA";
+    static const QStringList lugares{doBanco,        "TABELACTBFISLCTOCTB", "TABELACTBCTRLCTOCTB", "TABLCTOCTBPROGESPECDET",
+                                     "PATTABELACTB", "PATTABELACTBLCTO"};
+    static const std::vector<TnRelacao> relacoes = [&grafo] {
+        std::vector<TnRelacao> delas = grafo.Referencias("PLANOESPEC");
+        std::erase_if(delas, [](const TnRelacao &relacao) { return !lugares.contains(relacao.Tabela); });
+        return delas;
+    }();
+    // A posting table may also name the supplier of its bills, whose account lies with those of the others.
+    QStringList dasPessoas;
+    const Variant usuais = PegarValorCampo("CFGPLANOESPEC", "CLASSIFCLIENTE, CLASSIFFORNEC", daEmpresa, {empresa});
+    dasPessoas << usuais[0].AsString() << usuais[1].AsString();
+    ParaCadaLinha(QString("select CLASSIFCONTA from CFGPLANOESPECPESSOA where ") + daEmpresa, {empresa},
+                  [&](TnSQLPreparado &especial) { dasPessoas << especial.Valor(0).AsString(); });
+    dasPessoas.removeAll(QString());
+    const auto ehDePessoa = [&](const QString &classificacao) {
+        return std::ranges::any_of(dasPessoas,
+                                   [&](const QString &grupo) { return classificacao == grupo || classificacao.startsWith(grupo + u'.'); });
+    };
+
+    std::set<int64_t> contas;
+    for (const TnRelacao &relacao : relacoes) {
+        QStringList pares;
+        for (qsizetype i = 0; i < relacao.Colunas.size(); ++i)
+            pares << QString("P.%1 = T.%2").arg(relacao.ColunasMestre[i], relacao.Colunas[i]);
+        ParaCadaLinha(QString("select distinct P.CONTACTB, P.CLASSIFCONTA from %1 T join PLANOESPEC P on %2 where P.%3")
+                          .arg(relacao.Tabela, pares.join(" and "), daEmpresa),
+                      {empresa}, [&](TnSQLPreparado &conta) {
+                          if (relacao.Tabela == doBanco || !ehDePessoa(conta.Valor(1).AsString()))
+                              contas.insert(conta.Valor(0).AsInteger());
+                      });
+    }
+    return contas;
+}
+
+void SeguirContasNoFinanceiro(int64_t empresa, const std::map<int64_t, int64_t> &trocas)
+{
+    const QString soDela = "exists (select 1 from ESCRITORIO where CODIGOEMPRESA = :EMPRESA) and "
+                           "not exists (select 1 from ESCRITORIO where CODIGOEMPRESA <> :EMPRESA)",
+                  doEscritorio =
+                      "exists (select 1 from ESCRITORIO E where E.CODIGOESCRIT = FPRCONTA.CODIGOESCRITORIO and E.CODIGOEMPRESA = :EMPRESA)";
+    // By way of negative codes: one account may get the old code of another.
+    for (const auto &[de, para] : trocas) {
+        if (de == para)
+            continue;
+        // Without a code of its own, an account of the letting side means the one with the same code.
+        UpDateValorCampo(
+            "FPRCONTA", "CONTACTB", -para,
+            QString(
+                "(CONTACTB = :DE or coalesce(CONTACTB, 0) = 0 and CODIGOCONTA = :DE) and (%1 or coalesce(CODIGOESCRITORIO, 0) = 0 and %2)")
+                .arg(doEscritorio, soDela),
+            {de, empresa});
+        UpDateValorCampo("PESSOAGRUPO", "CONTACTB", -para, "CONTACTB = :DE and " + soDela, {de, empresa});
+    }
+    for (const char *tabela : {"FPRCONTA", "PESSOAGRUPO"})
+        ExecutarSQLDireto(QString("update %1 set CONTACTB = -CONTACTB where CONTACTB < 0").arg(tabela));
 }
 
 void SomarInventario(const TnClientDataSet &linha)

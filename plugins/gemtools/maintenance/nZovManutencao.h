@@ -11,8 +11,8 @@ inline constexpr char OperacaoCancelada[] = "Operação Cancelada pelo usuário.
 bool Confirma(const QString &pergunta);
 /// Names what will be lost, then warns once more. A refusal is told in the process's messages. The verb is on the first buttons.
 bool ConfirmaDuasVezes(TnDMPowerParam &processo, const QString &pergunta, const QString &aviso, const QString &verbo = "excluir");
-/// The same for data that go for good: "todos os dados desta empresa DE TODOS OS MÓDULOS".
-bool ConfirmaExclusaoDe(TnDMPowerParam &processo, const QString &dados);
+/// The same for data that go for good: "todos os dados desta empresa DE TODOS OS MÓDULOS", and whose they are.
+bool ConfirmaExclusaoDe(TnDMPowerParam &processo, const QString &dados, const QString &dono = {});
 
 /// "0012  Aurora: ", which begins a company's line of results.
 QString RotuloEmpresa(const TnClientDataSet &empresa);
@@ -28,6 +28,13 @@ void ContarDescartadas(TnDMPowerParam &processo, const std::map<QString, int64_t
 
 /// The numbered lines of a definition give way together when the destination has any.
 void NaoMisturarLinhas(TnCopiarTabelas &tabelas, const QString &tabela);
+/// The shares of an account would add up to more than the whole.
+void NaoMisturarRateios(TnCopiarTabelas &tabelas);
+/// A company's accounts that are more than one person's own, whoever has them as theirs: a bank's, and those such as "Caixa" that
+/// posting tables name.
+std::set<int64_t> ContasComOutroUso(const TnGrafoTabelas &grafo, int64_t empresa);
+/// Accounts of a company got these codes: the letting side, which names them without the company, follows where only it can be meant.
+void SeguirContasNoFinanceiro(int64_t empresa, const std::map<int64_t, int64_t> &trocas);
 /// Adds a row of LCTOINV to the stored one with its key, at the average price.
 void SomarInventario(const TnClientDataSet &linha);
 

@@ -54,16 +54,54 @@ const std::map<QString, QString> Cadastros = {{"PENSAOJUD", "TnFpaDMPensaoJud"},
                                               {"PARTICIPANTE", "TnZovDMParticipante"},
                                               {"ESTABHISTORICO", "TnZovDMEstabHistorico"},
                                               {"PESSOAFINANCEIRO", "TnMobDMPESSOA"},
-                                              {"PESSOACONTATO", "TnMobDMPESSOACONTATO"}};
+                                              {"PESSOACONTATO", "TnMobDMPESSOACONTATO"},
+                                              {"PESSOAFISICA", "TnMobDMPESSOAFISICA"},
+                                              {"PESSOAREFERENCIA", "TnMobDMPESSOAREFERENCIA"},
+                                              {"PESSOACONTABANC", "TnMobDMPESSOACONTABANC"},
+                                              {"PESSOAFINANCEIRODOC", "TnMobDMPESSOAFINANCEIRODOC"},
+                                              {"CONTATO", "TnOrgDMContato"},
+                                              {"CONTATOFONE", "TnOrgDMContatoFone"}};
 
-/// How people call a table and its columns; without a registry, by their own names.
+/// For programs that don't have the registry.
+const std::map<QString, QString> Nomes = {{"PESSOAFINANCEIRO", "Pessoas"},
+                                          {"PESSOACONTATO", "Contatos das Pessoas"},
+                                          {"PESSOAFISICA", "Pessoa Física"},
+                                          {"PESSOAREFERENCIA", "Referências"},
+                                          {"PESSOACONTABANC", "Conta Bancária"},
+                                          {"PESSOAFINANCEIRODOC", "Documentos Diversos"},
+                                          {"EXPLORACAOMEDIANTECONTRATO", "Exploração Mediante Contrato"},
+                                          {"NOME", "Nome"},
+                                          {"APELIDO", "Apelido / Nome Fantasia"},
+                                          {"INSCFEDERAL", "CPF/CNPJ"},
+                                          {"INSCRFEDERAL", "CPF/CNPJ"},
+                                          {"DATANASC", "Data de Nascimento"},
+                                          {"VALOR", "Contato"},
+                                          {"NOMEMAE", "Nome da Mãe"},
+                                          {"NOMEPAI", "Nome do Pai"},
+                                          {"DTNASCIMENTO", "Data de Nascimento"},
+                                          {"RGNUMERO", "RG"},
+                                          {"RGDATAEXP", "Data de Expedição do RG"},
+                                          {"RGORGAO", "Órgão Emissor do RG"},
+                                          {"NROREGISTROPROFISSIONAL", "Registro Profissional"},
+                                          {"DSREFERENCIA", "Referência"},
+                                          {"TELEFONE", "Telefone"},
+                                          {"OBSERVACAO", "Observação"},
+                                          {"NRCONTABANC", "Número da Conta"},
+                                          {"NOMEARQUIVOBLOB", "Documento"}};
+QString NomeOu(const QString &nome)
+{
+    const auto achado = Nomes.find(nome);
+    return achado == Nomes.end() ? nome : achado->second;
+}
+
+/// How people call a table and its columns.
 struct TnLegendas {
     explicit TnLegendas(const QString &tabela)
         : cadastro(Cadastros.contains(tabela) ? CriarDMNovo<TnDMClientDataSet>(Cadastros.at(tabela)) : nullptr),
-          Tabela(cadastro ? cadastro->Caption() : tabela)
+          Tabela(cadastro ? cadastro->Caption() : NomeOu(tabela))
     {}
     const TField *Campo(const QString &nome) const { return cadastro ? cadastro->nClientDataSet.FindField(nome) : nullptr; }
-    QString Coluna(const QString &nome) const { return Campo(nome) ? Campo(nome)->Caption() : nome; }
+    QString Coluna(const QString &nome) const { return Campo(nome) ? Campo(nome)->Caption() : NomeOu(nome); }
     QString Valor(const TField &dado) const
     {
         if (const TField *campo = Campo(dado.FieldName))
@@ -88,34 +126,54 @@ QString CampoCPF(const QString &tabela) { return PegarValorCampo("TABELADADOSENS
 /// The person's rows of a table; where it has companies, those of one.
 TFieldsWhere DoTitular(const QString &tabela, const QString &cpf, int64_t empresa)
 {
+    static const QString doSocio = "exists (select 1 from SOCIO S where S.INSCRFEDERAL = ? and S.CODIGOEMPRESA = ? and S.CODIGOEMPRESA = "
+                                   "CONTATO.CODIGOEMPRESA and S.CODIGOSOCIO = CONTATO.CODIGOSOCIO)";
+    static const std::map<QString, QString> atravesDe = {
+        // its company is what the client is, not who keeps it
+        {"CODIGOPESSOAFIN",
+         "CODIGOPESSOAFIN in (select CODIGOPESSOAFIN from PESSOAFINANCEIRO where INSCFEDERAL = ? "
+         "and (CODIGOEMPRESA = ? or CODIGOEMPRESA is null))"},
+        {"CODIGOSOCIO", doSocio},
+        {"CODIGOCONTATO", "CODIGOCONTATO in (select CODIGOCONTATO from CONTATO where " + doSocio + ")"}};
+    const QString chave = tabela == "PESSOAFINANCEIRO" ? "CODIGOPESSOAFIN" : CampoCPF(tabela);
     TFieldsWhere onde;
-    if (tabela == "PESSOAFINANCEIRO" || tabela == "PESSOACONTATO") { // its company is what the client is, not who keeps it
-        onde.Condicao = "CODIGOPESSOAFIN in (select CODIGOPESSOAFIN from PESSOAFINANCEIRO where INSCFEDERAL = ? "
-                        "and (CODIGOEMPRESA = ? or CODIGOEMPRESA is null))";
+    if (const auto achada = atravesDe.find(chave); achada != atravesDe.end()) {
+        onde.Condicao = achada->second;
         onde.Valores = {cpf, empresa};
         return onde;
     }
-    onde.Add(Conferida(tabela, CampoCPF(tabela)), cpf);
+    onde.Add(Conferida(tabela, chave), cpf);
     if (TabelaCampoExiste(tabela, "CODIGOEMPRESA"))
         onde.Add("CODIGOEMPRESA", empresa);
     return onde;
 }
 
+/// A column of the person's rows, where it has this value.
+struct TnDado {
+    QString Tabela, Campo;
+    Variant Valor; ///< null: every one, as with pictures
+
+    QString Par() const { return Tabela + u';' + Campo; }
+    bool EhCPF() const { return Campo == CampoCPF(Tabela); }
+};
+
 struct TnAnonimizador {
-    QStringList Pares; ///< "TABLE;COLUMN"
+    std::vector<TnDado> Dados;
 
     void Anonimizar(const QString &cpf, int64_t empresa, bool excluir)
     {
         // The CPF finds the row: it goes last.
-        std::ranges::stable_partition(Pares, [](const QString &par) { return par.section(u';', 1) != CampoCPF(par.section(u';', 0, 0)); });
-        for (const QString &par : Pares) {
-            const QString tabela = par.section(u';', 0, 0), campo = Conferida(tabela, par.section(u';', 1));
-            const TnColunaBanco coluna = nDMConexao.Preparar("select " + campo + " from " + tabela).Comando().Colunas().at(0);
-            const TFieldsWhere onde = DoTitular(tabela, cpf, empresa);
-            ApagarHistorico(tabela, campo, onde);
+        std::ranges::stable_partition(Dados, [](const TnDado &dado) { return !dado.EhCPF(); });
+        for (const TnDado &dado : Dados) {
+            const QString campo = Conferida(dado.Tabela, dado.Campo);
+            const TnColunaBanco coluna = nDMConexao.Preparar("select " + campo + " from " + dado.Tabela).Comando().Colunas().at(0);
+            TFieldsWhere onde = DoTitular(dado.Tabela, cpf, empresa);
+            if (!dado.Valor.IsNull())
+                onde.Add(campo, dado.Valor);
+            ApagarHistorico(dado.Tabela, campo, onde);
             ExecutarSQLDireto(
                 QString("update %1 set %2 = %3 where %2 is not null and %4")
-                    .arg(tabela, campo, ValorParaSQL(excluir && coluna.AceitaNulo ? Variant() : ValorAnonimo(coluna)), onde.Condicao),
+                    .arg(dado.Tabela, campo, ValorParaSQL(excluir && coluna.AceitaNulo ? Variant() : ValorAnonimo(coluna)), onde.Condicao),
                 onde.Valores);
         }
     }
@@ -132,7 +190,7 @@ private:
             VariantList valores;
             for (int i = 0; i < linhas->FieldCount(); ++i)
                 valores.push_back(linhas->Fields(i).AsVariant());
-            ApagarDoLog(campo, chave.join(u';'), valores);
+            ApagarDoLog(tabela, campo, chave.join(u';'), valores);
         });
     }
 };
@@ -202,6 +260,7 @@ public:
         nClientDataSet.Cancel();
         nClientDataSet.EmptyDataSet();
         primeiras.clear();
+        achados.clear();
         consultado = CPF();
         empresa = Param("pCodigoEmpresa").AsInteger(-1);
         for (const auto tabelas = ExecutarSQL("select NOMETABELA from TABELADADOSENSIVEL where CAMPOCPF is not null order by 1");
@@ -300,9 +359,11 @@ private:
                     return;
                 vistos << valor;
                 nClientDataSet.AppendRecord({consultado, legendas.Tabela, 0, legendas.Coluna(dado.FieldName), campos->Fields(1).AsInteger(),
-                                             valor, TabelaCampoExiste(tabela, "CODIGOEMPRESA") ? 1 : 0, tabela, dado.FieldName});
+                                             valor, TabelaCampoExiste(tabela, "CODIGOEMPRESA") ? 1 : 0, tabela, dado.FieldName, Variant(),
+                                             int64_t(achados.size())});
+                achados.push_back({tabela, dado.FieldName, dado.DataType == ftBlob ? Variant() : dado.AsVariant()});
                 if (std::exchange(primeira, false))
-                    primeiras << Linha();
+                    primeiras.insert(Linha());
             });
         }
     }
@@ -411,17 +472,28 @@ private:
             return false;
         if (soEstaLinha && Obrigatorio())
             throw Exception(QString("Este dado não pode ser %1 pois cumpre uma obrigação legal.").arg(feito));
-        const QStringList pares = soEstaLinha ? QStringList{Par()} : ParesEscolhidos();
+        const std::vector<TnDado> dados = soEstaLinha ? std::vector{Dado()} : DadosEscolhidos();
+        QStringList pares;
+        for (const TnDado &dado : dados)
+            pares << dado.Par();
+        pares.removeDuplicates();
         TnTransacao transacao;
-        TnAnonimizador{pares}.Anonimizar(consultado, empresa, excluir);
+        TnAnonimizador{dados}.Anonimizar(consultado, empresa, excluir);
         for (int sequencia = 0; const QString &par : pares) // the report reads column and table back from this wording
             Registrar(tipo, QString("Dado %1 da tabela %2 foi %3").arg(par.section(u';', 1), par.section(u';', 0, 0), feito), ++sequencia);
         transacao.Commit();
         return !pares.isEmpty();
     }
     bool Obrigatorio() const { return nClientDataSet["Tipo"].AsInteger() == 1; }
-    QString Linha() const { return Par() + u';' + nClientDataSet["Detalhe"].AsString(); }
-    QString Par() const { return nClientDataSet["NomeTabela"].AsString() + u';' + nClientDataSet["NomeCampo"].AsString(); }
+    int64_t Linha() const { return nClientDataSet["Indice"].AsInteger(); }
+    const TnDado &Dado() const
+    {
+        const auto indice = size_t(Linha());
+        if (indice >= achados.size() || achados[indice].Tabela != nClientDataSet["NomeTabela"].AsString()
+            || achados[indice].Campo != nClientDataSet["NomeCampo"].AsString()) // a web client may bring the rows itself
+            throw Exception("Execute antes a consulta deste CPF.");
+        return achados[indice];
+    }
     bool Escolhido() const { return revogando ? !Obrigatorio() : nClientDataSet["Selecionado"].AsInteger() == 1; }
     int Escolhidos() const
     {
@@ -429,22 +501,18 @@ private:
         nClientDataSet.EmTodas([&] { quantos += Escolhido(); });
         return quantos;
     }
-    QStringList ParesEscolhidos()
+    std::vector<TnDado> DadosEscolhidos()
     {
-        QStringList pares;
+        std::vector<TnDado> dados;
         bool geral = false, obrigatorio = false;
         nClientDataSet.ForEach([&] {
             if (!Escolhido())
                 return;
-            if (!pares.contains(Par()))
-                pares << Par();
+            dados.push_back(Dado());
+            if (revogando) // also what came in since the search
+                dados.back().Valor = Variant();
             obrigatorio |= Obrigatorio();
             geral |= nClientDataSet["TipoCadastro"].AsInteger() == 0;
-        });
-        nClientDataSet.ForEach([&] {
-            if (!Escolhido() && pares.contains(Par()))
-                throw Exception(
-                    QString("\"%1\" tem mais de um valor, e eles só vão juntos: selecione todos.").arg(nClientDataSet["Dado"].AsString()));
         });
         if (obrigatorio)
             throw Exception("Selecione somente dados que não são de obrigação legal.");
@@ -453,7 +521,7 @@ private:
                 "Esses dados pertencem à tabela única na base de dados, dessa forma a ação selecionada será aplicada para todas as "
                 "empresas que compartilham da mesma tabela.\r\nDeseja confirmar a operação?"))
             throw Exception("Cancelado pelo usuário");
-        return pares;
+        return dados;
     }
 
     bool Portabilidade()
@@ -511,7 +579,8 @@ private:
 
     QString consultado; ///< the CPF and the company whose data the grid shows
     int64_t empresa = -1;
-    QStringList primeiras; ///< the pair of each table's first row
+    std::vector<TnDado> achados; ///< by the row's index
+    std::set<int64_t> primeiras; ///< each table's first row
     bool revogando = false;
     std::vector<TnAcaoForm *> menu;
     TnGrade gradeHistorico{.DataSet = &Historico, .Nome = "Historico"};
@@ -554,8 +623,9 @@ private:
             ? QString("Ação de %1 foi realizada em virtude da revogação de conscentimento para tratamento de dados.").arg(acao)
             : QString();
     }
-    void Apagados(TnClientDataSet &dados, const QStringList &textos, bool excluidos)
+    void Apagados(TnClientDataSet &dados, QStringList textos, bool excluidos)
     {
+        textos.removeDuplicates(); // one value after the other
         dados.ForEach([&] {
             if (dados["Tipo"].AsInteger() != 1)
                 return;

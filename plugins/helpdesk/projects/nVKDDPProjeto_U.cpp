@@ -183,13 +183,18 @@ void TnVKDDPProjeto::LerItens()
         item.SituacaoGravada = item.SITUACAOPROJETO;
     }
     // What was written here stands in sub-items of the order, the newest last.
-    const auto escritas = ExecutarSQL("select CODIGOITEMPROJETO, DESCROSSUBITEM from ORDEMSERVICOSUBITEM where CODIGOPROJETO = :PROJETO "
-                                      "and CODIGOITEMPROJETO is not null order by NUMEROOS, NUMEROOSITEM, NUMEROOSSUBITEM",
-                                      {Sessao.CodigoProjeto}, nSQLConnectionNew());
+    const auto escritas = ExecutarSQL(
+        "select CODIGOITEMPROJETO, DESCROSSUBITEM, NUMEROOS, NUMEROOSITEM, NUMEROOSSUBITEM from ORDEMSERVICOSUBITEM where CODIGOPROJETO = :PROJETO "
+        "and CODIGOITEMPROJETO is not null order by NUMEROOS, NUMEROOSITEM, NUMEROOSSUBITEM",
+        {Sessao.CodigoProjeto}, nSQLConnectionNew());
     for (; !escritas->Eof(); escritas->Next())
         if (const auto item = std::ranges::find(Itens, escritas->Fields(0).AsInteger(), &TnItemProjeto::CODIGOITEMPROJETO);
-            item != Itens.end())
+            item != Itens.end()) {
+            const bool destaOrdem =
+                escritas->Fields(2).AsInteger() == Sessao.NumeroOS && escritas->Fields(3).AsInteger() == Sessao.NumeroOSItem;
             item->Observacao = escritas->Fields(1).AsString();
+            item->NUMEROOSSUBITEM = destaOrdem ? escritas->Fields(4).AsInteger() : 0;
+        }
 }
 
 // ---- starting and concluding

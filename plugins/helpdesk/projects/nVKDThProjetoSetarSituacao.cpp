@@ -66,14 +66,22 @@ std::optional<TnVKDObProjetoSetarSituacaoInfo> TnVKDThProjetoSetarSituacao::Prim
 
 void TnVKDThProjetoSetarSituacao::Execute()
 {
+    // Somebody may be waiting to close the program: one limit holds for all that is queued while the central is silent.
+    const auto limite = [] { return QDeadlineTimer(std::chrono::minutes(1)); };
+    std::optional<QDeadlineTimer> prazo;
     while (!Terminated()) {
         const auto mudanca = Primeira();
         if (!mudanca) {
+            prazo.reset();
             LiberarCon(); // changes are minutes or hours apart
             Dormir(250ms);
             continue;
         }
-        const auto resultado = Aplicar(*mudanca);
+        if (!prazo)
+            prazo = limite();
+        const auto resultado = Aplicar(*mudanca, *prazo);
+        if (resultado.first != Falhou)
+            prazo.reset();
         Synchronize([&] {
             std::unique_lock posse(trava);
             FList.pop_front();
@@ -84,10 +92,11 @@ void TnVKDThProjetoSetarSituacao::Execute()
 }
 
 std::pair<TnVKDThProjetoSetarSituacao::TnResultado, QString> TnVKDThProjetoSetarSituacao::Aplicar(
-    const TnVKDObProjetoSetarSituacaoInfo &mudanca)
+    const TnVKDObProjetoSetarSituacaoInfo &mudanca, const QDeadlineTimer &prazo)
 {
     constexpr int Repeticoes = 10;
-    const QDeadlineTimer prazo(std::chrono::minutes(1)); // somebody may be waiting to close the program
+    if (prazo.hasExpired())
+        return {Falhou, "A central não responde."};
     for (int vez = 0;; ++vez) {
         try {
             // Of an earlier try, only the answer to the commit may have been lost.

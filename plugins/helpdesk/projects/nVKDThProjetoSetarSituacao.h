@@ -1,5 +1,6 @@
 #pragma once
 #include "nVKDThread.h"
+#include <QDeadlineTimer>
 #include <deque>
 
 /// A user starts ("I") or concludes ("C") an item.
@@ -31,7 +32,7 @@ public:
 private:
     void Execute() override;
     std::optional<TnVKDObProjetoSetarSituacaoInfo> Primeira();
-    std::pair<TnResultado, QString> Aplicar(const TnVKDObProjetoSetarSituacaoInfo &mudanca);
+    std::pair<TnResultado, QString> Aplicar(const TnVKDObProjetoSetarSituacaoInfo &mudanca, const QDeadlineTimer &prazo);
 
     std::mutex trava;
     std::deque<TnVKDObProjetoSetarSituacaoInfo> FList; ///< the first one stays while it is written

@@ -193,6 +193,10 @@ TEST_F(Projeto, SubItemsAndObservationsFindTheirPlaces)
     EXPECT_THAT(ErroDe([&] { projeto->Obs(Item(1)); }), HasSubstr("Alterando observação:"));
     projeto->Obs(Item(1));
     EXPECT_THAT(DaCentral(subitens), HasSubstr("De novo"));
+    Comecar(); // on another day
+    respostas->Fila = {"pObservacao=De novo"};
+    projeto->Obs(Item(1));
+    EXPECT_EQ(DaCentral("select count(*) from ORDEMSERVICOSUBITEM"), "1");
     InsertRegistro("ORDEMSERVICOITEM", "NUMEROOS, NUMEROOSITEM, CODIGOPROJETO, STATUS, CODIGOUSUARIODESTINO", {50, 3, 1, 0, 5}, central);
     respostas->Fila = {"pProjeto=1/50/3"};
     projeto->Executar();

@@ -17,6 +17,7 @@
 #include <QPointer>
 #include <QScopeGuard>
 #include <QTimer>
+#include <QToolButton>
 
 using nCtbDMLctoCtb_U::TnCtbDMLctoCtb;
 
@@ -154,6 +155,49 @@ TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
     janelaAberta.start(10);
     Preencher({"200"});
     EXPECT_EQ(Valor("select VALORLCTOGER from LCTOGER where CODIGOCENTROCUSTO = 2").AsFloat(), 140);
+}
+
+TEST_F(Desk, ReaisFollowTheDollarsHoweverOneSaves)
+{
+    Executar("insert into CFGEMPRESACTB (CODIGOEMPRESA, DATAINICIALEXERC, DATAFINALEXERC) values (1, '2024-01-01', '2024-12-31')");
+    Executar("insert into CFGPLANOESPEC (CODIGOEMPRESA, NATURGRUPO1, TIPOGRUPO1) values (1, 1, 1)");
+    Executar("insert into MOEDA (CODIGOMOEDA, NOMEMOEDA, TIPOCOTACAO, CIFRAOMOEDA) values (3, 'Dólar', 1, 'US$')");
+    Executar("insert into OPCAOMOEDAFUNCIONAL (CODIGOEMPRESA, CODIGOESTAB, DATAINICIAL, CODIGOMOEDA) values (1, 1, '2024-01-01', 3)");
+    for (const int conta : {1, 2})
+        Executar("insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, DESCRCONTA, TIPOCONTA) values (1, ?, ?, 'Caixa', 2)",
+                 {conta, QString("1.%1").arg(conta)});
+    Executar("insert into LCTOCTB (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOESTAB, DATALCTOCTB, DATAHORALCTOCTB, CONTACTBDEB, CONTACTBCRED, "
+             "VALORLCTOCTB, COTACAOMOEDA, VALORLCTOMOEDA, TIPOLANCAMENTO) "
+             "values (1, 1, 1, '2024-05-10', '2024-05-10', 1, 2, 500, 5, 100, 'LN')");
+    Abrir("TnCtbDMLctoCtb");
+    const auto gravar = [&] { Tecla(Qt::Key_S, Qt::ControlModifier); };
+    const auto botao = [&] {
+        for (QToolButton *cada : form->findChildren<QToolButton *>())
+            if (cada->isVisible() && cada->text().remove(u'&') == "Gravar")
+                return QTest::mouseClick(cada, Qt::LeftButton);
+        ADD_FAILURE();
+    };
+    const auto enter = [&] {
+        Tecla(Qt::Key_Return);
+        gravar();
+    };
+    for (const auto &[campo, valor, guardar, reais] :
+         {std::tuple<const char *, const char *, std::function<void()>, double>{"VALORLCTOMOEDA", "200", gravar, 1000},
+          {"VALORLCTOMOEDA", "300", botao, 1500},
+          {"VALORLCTOMOEDA", "400", enter, 2000},
+          {"COTACAOMOEDA", "4", gravar, 1600},
+          {"VALORLCTOCTB", "1700", gravar, 1700},
+          {"COMPLHIST", "Frete", gravar, 1700}}) {
+        TnFraControle *controle = dynamic_cast<TnFrmCadScrollBox &>(*form).PegarFraControl(Modulo<TnCtbDMLctoCtb>().Campo(campo));
+        ASSERT_TRUE(controle) << campo;
+        controle->setFocus();
+        controle->SelecionarConteudo();
+        Letras(valor);
+        guardar();
+        EXPECT_EQ(Valor("select VALORLCTOCTB from LCTOCTB").AsFloat(), reais) << campo << ' ' << valor << ' ' << Aviso(*form).toStdString();
+    }
+    EXPECT_EQ(respostas->Perguntas.size(), 1)
+        << respostas->Perguntas.join('|').toStdString(); // reais that don't fit the dollars are told once
 }
 
 TEST_F(Desk, UnderTheEditLockAStoredEntryIsChangedOnlyOnPurpose)

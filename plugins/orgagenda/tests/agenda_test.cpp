@@ -281,18 +281,18 @@ TEST_F(Agenda, AnOldAppointmentGetsFurtherUsersUnderFreeNumbersOrNotAtAll)
 
 TEST_F(Agenda, OnlyARealOverlapIsAskedAbout)
 {
-    Novo("A", Em(11, 9));
-    Novo("B", Em(11, 10));
-    Novo("C", Em(11, 15));
-    EXPECT_TRUE(Mover(No(Em(11), 2), Em(11, 15, 30))) << "it doesn't overlap itself";
+    Novo("A", Em(12, 9));
+    Novo("B", Em(12, 10));
+    Novo("C", Em(12, 15));
+    EXPECT_TRUE(Mover(No(Em(12), 2), Em(12, 15, 30))) << "it doesn't overlap itself";
     EXPECT_EQ(Dito(), "");
     for (const size_t movido : {1, 2}) {
         pessoa->Fila = {"Cancelar"};
-        EXPECT_FALSE(Mover(No(Em(11), movido), movido == 1 ? Em(11, 9, 59) : Em(11, 8, 30)));
+        EXPECT_FALSE(Mover(No(Em(12), movido), movido == 1 ? Em(12, 9, 59) : Em(12, 8, 30)));
         EXPECT_EQ(Dito(), "O usuário ANA já tem compromissos agendados neste mesmo período! Confirma o compromisso?");
     }
-    Calendario().ConcluirCompromisso(No(Em(11)));
-    EXPECT_TRUE(Mover(No(Em(11), 1), Em(11, 9, 30)));
+    Calendario().ConcluirCompromisso(No(Em(12)));
+    EXPECT_TRUE(Mover(No(Em(12), 1), Em(12, 9, 30)));
     EXPECT_EQ(Dito(), "");
     EXPECT_EQ(Linhas("LABELCOR"), "65535 536870912 536870912");
 }
@@ -306,6 +306,35 @@ TEST_F(Agenda, EveryOccurrenceOfASeriesTakesItsTime)
     EXPECT_EQ(Linhas("TITULOTAREFA"), "Visita");
     EXPECT_TRUE(Mover(No(Em(18)), Em(18, 10, 30))) << "it doesn't overlap itself";
     EXPECT_EQ(Dito(), "");
+}
+
+TEST_F(Agenda, AColleaguesOwnAppointmentCantBeTakenAndASharedOccurrenceStaysRemoved)
+{
+    Novo("Aula", Em(11, 10), Semanal);
+    pessoa->Fila = {"Ocorrência"};
+    Editar(No(Em(18)), {{"pUsuarios", "3;5"}});
+    ASSERT_TRUE(Mover(No(Em(18)), Em(19, 10)));
+    EXPECT_EQ(Mes(), "11 19 25");
+    Executar(
+        "insert into AGENDAUSUARIO (CODIGOUSUARIODEST, SEQAGENDA, CODIGOUSUARIOORIG, TIPOTAREFA, DATAHORAINICIO, DATAHORAFIM, TITULOTAREFA, "
+        "CONCLUIDA, INDICERECORRENCIATAREFA) values (5, 90, 5, 0, '2024-03-12 15:00', '2024-03-12 16:00', 'Da Bia', '0', 0)");
+
+    SetExternalVar(gCodigoUsuarioDest, 5);
+    SetExternalVar(gListarCompromisso, "1");
+    Calendario().Modulo.Refresh();
+    TnCompromisso dela = No(Em(12));
+    dela.CustomFields["CODIGOUSUARIODEST"] = 3;
+    EXPECT_THROW(Calendario().Gravar(dela), Exception);
+    EXPECT_EQ(Linhas("iif(TITULOTAREFA = 'Da Bia', CODIGOUSUARIODEST, '')").back(), '5');
+
+    EntrarSemDireitos({}, 5);
+    SetExternalVar(gCodigoUsuarioDest, {});
+    Calendario().Modulo.Refresh();
+    pessoa->Fila = {"Sim"};
+    Calendario().Excluir(No(Em(19)));
+    EntrarSemDireitos({}, 3);
+    Calendario().Modulo.Refresh();
+    EXPECT_EQ(Mes(), "11 25");
 }
 
 TEST_F(Agenda, TheUsersOfADeclinedAppointmentGetNothingOfTheNextOne)

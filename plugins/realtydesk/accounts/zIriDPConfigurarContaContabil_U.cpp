@@ -161,14 +161,14 @@ void TnMobDPConfigurarContaContabil::GravarPessoa() const
         novos.push_back(std::string_view(conta) == "CodigoConta" ? Variant(Coluna(conta).AsInteger()) : Coluna(conta).AsVariant());
         gravados.push_back(antes);
     }
+    if (mudancas.isEmpty())
+        return; // nor does who has no account join the group
     const bool noGrupo = PegarTemRegistro("PESSOAGRUPO", "CODIGOPESSOAFIN = ? and TIPOGRUPOPESSOA = ?", pessoa);
     if (!noGrupo && !tinha) {
         InsertRegistro("PESSOAGRUPO", "CODIGOPESSOAFIN, TIPOGRUPOPESSOA, CODIGOCONTA, CONTACTB, LCTOSYS",
                        {pessoa[0], pessoa[1], Coluna("CodigoConta").AsInteger(), Coluna("ContaCtb").AsVariant(), "0"});
         return;
     }
-    if (noGrupo && mudancas.isEmpty())
-        return;
     // Only what was changed, and only what still is as it was shown.
     novos.insert(novos.end(), pessoa.begin(), pessoa.end());
     novos.insert(novos.end(), gravados.begin(), gravados.end());

@@ -11,9 +11,10 @@ void TnMobDMPESSOAJURIDICA::DataModuleCreate()
 {
     TnDMClientDataSet::DataModuleCreate();
     // The address may have changed in the meantime.
-    for (const char *inscricao : {"INSCMUNICIPAL", "INSCESTADUAL"})
+    for (const char *inscricao : {"INSCMUNICIPAL", "INSCESTADUAL"}) {
         PegarDefinicao(inscricao).OnExit = [this](TField &campo) { ConfigurarCampo(&campo); };
-    AceitarIsento(Campo("INSCESTADUAL"));
+        AceitarIsento(Campo(inscricao));
+    }
 }
 
 void TnMobDMPESSOAJURIDICA::DepoisConfigurar(TnFormulario &form)

@@ -321,6 +321,9 @@ TEST_F(Pessoas, AnOfficeIsAPersonToo)
     empresas.nClientDataSet.Cancel();
     Incluir(empresas, {{"CODIGOESCRIT", "1"}});
     EXPECT_EQ(Cadastro("realtymenuDCEscritorio").Campo("NOME").AsString(), "Aurora Imóveis");
+    Selecao().SetParam("CodigoEscrit", 1);
+    empresas.nClientDataSet.Delete();
+    EXPECT_TRUE(Selecao().Param("CodigoEscrit").IsNull()) << "reports would go on naming it";
 }
 
 TEST_F(Pessoas, InTheEnterpriseProductPersonsMayShareANumber)

@@ -35,9 +35,14 @@ nLocObjValor::TIrrf CriarTabelaIrrf()
     return tabela;
 }
 
-/// An isolated receipt has only entries that ask for one, and stands beside the month's.
-constexpr char DoMes[] = "R.RESCISAO = 0 and not exists (select 1 from LCTOFIXO F where F.CODIGOESCRIT = R.CODIGOESCRIT and "
-                         "F.CODIGOIMOVEL = R.CODIGOIMOVEL and F.CODIGORECIBO = R.CODIGORECIBO and F.GERARRECIBOISOLADO = 1)";
+/// An isolated receipt stands beside the month's. All that it has are entries that ask for one; the mark of an entry may have been changed
+/// since it was charged.
+constexpr char DoMes[] = R"(R.RESCISAO = 0 and (
+    not exists (select 1 from LCTOFIXO F where F.CODIGOESCRIT = R.CODIGOESCRIT and F.CODIGOIMOVEL = R.CODIGOIMOVEL
+                and F.CODIGORECIBO = R.CODIGORECIBO and F.GERARRECIBOISOLADO = 1)
+    or exists (select 1 from RECIBOEVENTO L where L.CODIGOESCRIT = R.CODIGOESCRIT and L.CODIGORECIBO = R.CODIGORECIBO
+               and not exists (select 1 from LCTOFIXO F where F.CODIGOESCRIT = R.CODIGOESCRIT and F.CODIGOIMOVEL = R.CODIGOIMOVEL
+                               and F.CODIGORECIBO = R.CODIGORECIBO and F.GERARRECIBOISOLADO = 1 and F.CODIGOEVENTO = L.CODIGOEVENTO))))";
 
 /// The properties that have a receipt for the month. Isolated and termination receipts don't count, nor those of the given numbers.
 std::set<int64_t> ImoveisComRecibo(int64_t codigoEscrit, TDateTime mes, const std::set<int64_t> &exceto = {})

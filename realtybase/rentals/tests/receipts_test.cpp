@@ -470,9 +470,12 @@ TEST_F(Recibos, AnIsolatedReceiptStandsBesideThatOfTheMonth)
 {
     Alugar(1, 1000);
     Fixo(1, 1, Condominio, 80, true, true);
+    Fixo(1, 2, Conserto, 30, false);
     const auto lote = Gerar();
     lote->GravarRecibo(lote->Recibos);
     EXPECT_EQ(Gerar()->Recibos.size(), 0);
+    Executar("update LCTOFIXO set GERARRECIBOISOLADO = 1");
+    EXPECT_EQ(Gerar()->Recibos.size(), 0) << "it was the month's when it was charged";
     // Only it was paid, and stays when the others are made again.
     Executar("delete from RECIBO where VLRALUGUEL = 1000");
     EXPECT_EQ(Linhas(*Gerar()->Recibos.at(0)), "5:2 1000|7:1 1000");

@@ -70,6 +70,11 @@ TEST_F(ECF, EachTableFallsBackToTheHeadOfficeByItself)
     ControleOpcaoECF().LimparChave();
     EXPECT_EQ(Resumo(Em("31/12/2022", 2)), "1 1 3 1 11 1 0") << "the head office's settings began half a year before";
     EXPECT_EQ(Em("30/06/2020", 3).GetFormaTribLucro(), 5);
+    Incluir("OPCAOECF", "CODIGOEMPRESA, CODIGOESTAB, DATAECF, APURAECF, FORMATRIBUTLUCRO", {{1, 1, Dia("01/10/2022"), "1", 1}});
+    Incluir("OPCAOECFREAL", "CODIGOEMPRESA, CODIGOESTAB, DATAECF, REGIMEAPURACAO, INDICADORALIQCSLL", {{1, 1, Dia("01/10/2022"), 2, 15}});
+    ControleOpcaoECF().LimparChave();
+    EXPECT_EQ(Em("30/09/2022", 2).GetRegimeApuracao(), 1);
+    EXPECT_EQ(Em("31/12/2022", 2).GetRegimeApuracao(), 2) << "the head office has changed them since";
 }
 
 TEST_F(ECF, TheFilterHasTheOperationsOfTheOtherQualifications)

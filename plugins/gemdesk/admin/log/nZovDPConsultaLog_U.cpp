@@ -1,5 +1,6 @@
 #include "nZovDPConsultaLog_U.h"
 #include "nAcessoEmpresas.h"
+#include "nBaseDoLog.h"
 #include "nDMClientDataSet.h"
 #include "nDicionario.h"
 #include "nDateUtil.h"
@@ -154,7 +155,9 @@ QString TnZovDPConsultaLog::Filtro(VariantList &valores) const
     if (const QString objeto = Param("pObjeto").AsString().trimmed(); !objeto.isEmpty())
         exigir("OB.NOMEOBJETO = :OBJETO", {objeto});
 
-    const TDateTime de = Param("pDataHoraInicial").AsDate(), ate = Param("pDataHoraFinal").AsDate();
+    const TDateTime de = Param("pDataHoraInicial").AsDate(), fim = Param("pDataHoraFinal").AsDate();
+    // A day without an hour is a whole one.
+    const TDateTime ate = fim && fim == fim.Data() ? TDateTime::DePartes((fim + 1).Partes() - 1) : fim;
     if (de && ate)
         exigir("(LG.DATAHORAINICIO between :DE and :ATE or LG.DATAHORAFIM between :DE and :ATE)", {de, ate});
     else if (de)
@@ -176,6 +179,8 @@ QString TnZovDPConsultaLog::Filtro(VariantList &valores) const
 
 void TnZovDPConsultaLog::Executar()
 {
+    if (const QString falta = FaltaNoLog(); !falta.isEmpty())
+        Msg(ntMsgAviso, falta);
     VariantList valores;
     const QString filtro = Filtro(valores);
     const auto linhas = ExecutarSQL(Execucoes.arg("", TemDados(" where ", filtro)), valores, Conexao());

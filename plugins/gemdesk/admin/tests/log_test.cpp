@@ -1,6 +1,7 @@
 #include "nAdministracao.h"
 #include "nLogDB.h"
 #include "nUtilArquivo.h"
+#include "nUtilitarios.h"
 #include "nZovDPConsultaLog_U.h"
 #include "npqUtil.h"
 #include "nUsuarioLimitado.h"
@@ -48,6 +49,7 @@ TEST_F(Log, ExecutionsAreFoundByEveryFilter)
     Parametro(2, 1, "A", "1");
     const Variant de = "10/06/2024 00:00:00", ate = "10/06/2024 23:59:59";
     const std::pair<Valores, const char *> casos[] = {{{{"pDataHoraInicial", de}, {"pDataHoraFinal", ate}}, "1; 3"},
+                                                      {{{"pDataHoraInicial", de}, {"pDataHoraFinal", de}}, "1; 3"},
                                                       {{{"pDataHoraInicial", de}}, "3"},
                                                       {{{"pDataHoraFinal", ate}}, "1"},
                                                       {{{"pDuracaoMinima", 7199}}, "1; 2"},
@@ -200,6 +202,51 @@ TEST_F(Log, AMovedLogIsReadAndWrittenInItsOwnDatabaseWhichHasNoPasswords)
               "ADMINISTRADOR,Gerenciador de Empresas,Inclusão; BIA,Gerenciador de Empresas,Alteração");
     EXPECT_EQ(Mostrado(Abrir("TnZovDCLogGeral"), {"CODIGOLOGOPERACAO", "LEGENDA"}).section("; ", -1), "Alteração,Usuários do Sistema");
     EXPECT_FALSE(TabelaCampoExiste("USUARIO", "SENHAUSUARIO", LogarDB()->ConexaoLog()));
+}
+
+TEST_F(Log, AfterARestoredBackupEntriesGetFreeNumbersWhereverTheyAreStored)
+{
+    const auto migrar = [&] { return Rodar("TnZovDPMigrarLog", {}, {"Sim", "Sim"}).toStdString(); };
+    const auto restaurar = [] { // the log's own database is no part of it
+        for (const char *sequence : {"GEN_IDLOG", "GEN_CODIGOLOGDESCR", "GEN_CODIGOPARAM", "GEN_CODIGOLOGOBJETO", "GEN_CODIGOLOGESTACAO"})
+            Executar(QString("alter sequence %1 restart with 0").arg(sequence));
+    };
+    const auto usuarios = [] {
+        const auto ditos =
+            ExecutarSQL("select D.DESCRICAO, (select count(*) from LOGPARAM P join LOGPARAMVALOR V on V.CODIGOPARAM = "
+                        "P.CODIGOPARAM where P.IDLOG = L.IDLOG and V.NOMEPARAM = 'NOMEUSUARIO') from LOGGERAL L join LOGDESCR D "
+                        "on D.CODIGOLOGDESCR = L.CODIGOLOGDESCR where D.DESCRICAO containing 'NOMEUSUARIO:' order by L.IDLOG",
+                        {}, LogarDB()->ConexaoLog());
+        QStringList nomes;
+        ditos->ForEach(
+            [&] { nomes << ditos->Fields(0).AsString().section("NOMEUSUARIO: ", 1).section(u'\n', 0, 0) + ditos->Fields(1).AsString(); });
+        return nomes.join(u' ').toStdString();
+    };
+    Executar("update OPCAOSISTEMA set LOGBASE = 'log.fdb'");
+    ASSERT_EQ(IncluirUsuario("ANA"), "");
+    ASSERT_EQ(IncluirUsuario("BIA"), "");
+    ASSERT_EQ(migrar(), "");
+    restaurar();
+    EXPECT_EQ(IncluirUsuario("CAIO"), "");
+    EXPECT_EQ(usuarios(), "ANA1 BIA1 CAIO1");
+
+    restaurar();
+    Executar("update OPCAOSISTEMA set LOGBASE = 'falta/log.fdb'");
+    LiberarUtilitarios();
+    EXPECT_EQ(IncluirUsuario("DORA"), "");
+    EXPECT_EQ(usuarios(), "DORA1");
+    EXPECT_THAT(Rodar("TnZovDPConsultaLog").toStdString(), HasSubstr("não responde"));
+    Executar("update OPCAOSISTEMA set LOGBASE = 'log.fdb'");
+    Executar("create exception T_FALHA 'Falhou'");
+    Executar("create trigger T_FALHA for LOGESTACAO before delete as begin exception T_FALHA; end");
+    EXPECT_THAT(migrar(), HasSubstr("Falhou"));
+    Executar("drop trigger T_FALHA");
+    LiberarUtilitarios();
+    EXPECT_THAT(Rodar("TnZovDPConsultaLog").toStdString(), HasSubstr("ainda tem entradas"));
+    EXPECT_EQ(migrar(), "");
+    EXPECT_EQ(usuarios(), "ANA1 BIA1 CAIO1 DORA1") << "a copy that was made before is no other entry";
+    EXPECT_EQ(Linhas("select count(*) from LOGGERAL"), "0");
+    EXPECT_EQ(Rodar("TnZovDPConsultaLog"), "");
 }
 
 TEST_F(Log, TheImportLogsOfAnEstablishmentAreReadAndDeleted)

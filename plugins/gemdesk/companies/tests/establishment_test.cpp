@@ -143,6 +143,31 @@ TEST_F(Estabelecimento, FieldsFollowOneAnother)
     Preencher({{"CEPENDERESTAB", "89.010-000"}});
     dm->PegarDefinicao("CEPENDERESTAB").OnButtonClick(dm->Campo("CEPENDERESTAB"));
     EXPECT_EQ(Texto("SIGLAESTADO") + Texto("CODIGOMUNIC") + Texto("BAIRROENDERESTAB"), "SC1Centro");
+
+    Executar("update MUNICIPIO set CEPMUNIC = '89.010-000' where CODIGOMUNICIPIO = 2");
+    Preencher({{"ENDERECOESTAB", "Sete"}, {"BAIRROENDERESTAB", "Bela Vista"}, {"COMPLENDERESTAB", "Sala 2"}});
+    dm->PegarDefinicao("CEPENDERESTAB").OnButtonClick(dm->Campo("CEPENDERESTAB"));
+    EXPECT_EQ(Texto("CODIGOMUNIC") + Texto("ENDERECOESTAB") + Texto("BAIRROENDERESTAB") + Texto("COMPLENDERESTAB"), "2SeteBela VistaSala 2")
+        << "a code for the whole town tells no street";
+
+    const QString longa(180, u'a');
+    Preencher({{"DESCRATIVFEDESTAB", longa}});
+    Preencher({{"CODIGOATIVFEDERAL", "6201-5/01"}});
+    EXPECT_EQ(Texto("DESCRATIVFEDESTAB"), longa);
+    dm->Campo("INSCRMUNIC").Definicao.EditMask = "999.999";
+    dm->Campo("INSCRMUNIC").SetText("isento");
+    EXPECT_EQ(Texto("INSCRMUNIC"), "ISENTO");
+}
+
+TEST_F(Estabelecimento, AHeadOfficeOutlivesItsBranches)
+{
+    CriarEstabelecimento(1, 2);
+    dm->Refresh();
+    ASSERT_TRUE(dm->BuscarRegistro({1, 1}));
+    EXPECT_THROW(dm->nClientDataSet.Delete(), EnField);
+    Executar("delete from ESTAB where CODIGOESTAB = 2");
+    dm->nClientDataSet.Delete();
+    EXPECT_EQ(Linhas("select count(*) from ESTAB"), "0");
 }
 
 TEST_F(Estabelecimento, AnImportIsNeitherCheckedNorAsked)

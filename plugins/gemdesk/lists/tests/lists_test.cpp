@@ -158,6 +158,13 @@ TEST_F(OfficeLists, CertificatesAreGrantedAndCopied)
     EXPECT_EQ(Incluir({{"CERTIFDIGITAL", valido.SerialNumber}}), "");
     EXPECT_EQ(Linhas("select NOMEOUTORGADO, TIPOINSCR, INSCRFEDERAL from CERTIFICADOOUTORGA"), "C AURORA,1,11.222.333/0001-81");
     EXPECT_EQ(Incluir({{"CERTIFDIGITAL", renovado.SerialNumber}}), "Outorga já cadastrada para este CPF/CNPJ!");
+    dm->nClientDataSet.Cancel();
+    dm->nClientDataSet.First();
+    Executar("update CERTIFICADOOUTORGA set CERTIFDIGITAL = '0FF'"); // another station has it
+    dm->Refresh();
+    EXPECT_EQ(Gravar(), "");
+    EXPECT_EQ(Linhas("select NOMEOUTORGADO, TIPOINSCR, INSCRFEDERAL from CERTIFICADOOUTORGA"), "C AURORA,1,11.222.333/0001-81");
+    EXPECT_EQ(Gravar({{"CERTIFDIGITAL", valido.SerialNumber}}), "");
 
     CriarEmpresa(2);
     const auto outorgar = [&](TDateTime fim, const char *empresas) {
@@ -179,6 +186,10 @@ TEST_F(OfficeLists, CertificatesAreGrantedAndCopied)
     EXPECT_THAT(outorgar(Dia(6, 17), "2;3"), HasSubstr("Empresa 3 não outorgada: O grupo \"Rotinas\" já possui uma vigência"));
     Executar("delete from OUTORGADO where CODIGOEMPRESA = 3");
     EXPECT_EQ(Linhas("select CODIGOEMPRESA, FINALVIGENCIA from OUTORGADO order by 1"), "1,16/06/2024; 2,17/06/2024");
+    Abrir("TnZovDMCertificadoOutorga");
+    respostas.Fila = {"Não"};
+    EXPECT_THROW(dm->nClientDataSet.Delete(), EAbort);
+    EXPECT_TRUE(respostas.Perguntas.last().contains("2 empresa(s)"));
 
     CriarEstabelecimento(1, 2);
     const Valores copia{
@@ -238,6 +249,14 @@ TEST_F(OfficeLists, SegmentsHaveTheirOwnColourAndChangePlacesWhole)
     EXPECT_EQ(Coluna("ORDEMSEGMENTO"), "1|2");
     reduzir.OnExecute();
     EXPECT_EQ(Coluna("DESCRSEGMENTO") + Texto("DESCRSEGMENTO"), "B|AB");
+    Executar("update SEGMENTOEMPRESACLIENTE set ORDEMSEGMENTO = ORDEMSEGMENTO + 1");
+    segmentos.Append();
+    dm->Campo("DESCRSEGMENTO") = "C";
+    dm->ConfigurarAutoValor(&dm->Campo("DESCRSEGMENTO"));
+    EXPECT_EQ(Texto("ORDEMSEGMENTO"), "4") << "3 is taken";
+    segmentos.Cancel();
+    Executar("update SEGMENTOEMPRESACLIENTE set ORDEMSEGMENTO = ORDEMSEGMENTO - 1");
+    dm->Refresh();
     Executar("update SEGMENTOEMPRESACLIENTE set ORDEMSEGMENTO = 7 where ORDEMSEGMENTO = 2"); // others were deleted
     dm->Refresh();
     aumentar.OnExecute();

@@ -14,6 +14,9 @@ TEST_F(Lugares, WhatAStateNeedsDependsOnWhereItIs)
     EXPECT_EQ(Texto("REGIAOFISCAL") + Texto("MASCINSCRESTAD") + Texto("MASCATIVESTAD") + Texto("CODIGOSINIEF") + Texto("ALIQICMSEXTERNA"),
               "3");
 
+    Executar("update ESTADO set CODIGOPAIS = 639 where SIGLAESTADO = 'ZF'");
+    EXPECT_EQ(Linhas("select ESTADOBRASIL from ESTADO where SIGLAESTADO = 'ZF'"), "0") << "its country was corrected";
+
     const std::pair<Valores, const char *> recusas[] = {
         {{{"SIGLAESTADO", "G "}}, "SIGLAESTADO"},
         {{{"REGIAOGEOGR", 6}}, "REGIAOGEOGR"},

@@ -158,7 +158,10 @@ private:
         if (Marcado(Proprietario))
             grupos << grupo(Proprietario, DaPessoaMesma, "pCodigoProprietario");
         if (Marcado(Inquilino))
-            grupos << grupo(Inquilino, DoContrato, "pCodigoInquilino");
+            grupos << grupo(Inquilino, DoContrato, "pCodigoInquilino")
+                   << grupo(Inquilino, DaPessoaMesma, "pCodigoInquilino")
+                    + " and not exists (select 1 from CONTRATO C join IMOVEL I on I.CODIGOIMOVEL = C.CODIGOIMOVEL and I.CODIGOESCRIT = "
+                      "C.CODIGOESCRIT where C.CODIGOPESSOAFIN = P.CODIGOPESSOAFIN)";
         return grupos.join(" union all ");
     }
 

@@ -13,6 +13,7 @@
 #include "nZovDCPelvo_U.h"
 #include <QFileInfo>
 #include <QJsonArray>
+#include <QJsonDocument>
 #include <QScopeGuard>
 
 using namespace nDocumentoPelvo;
@@ -26,6 +27,15 @@ constexpr const char *Reenviar = "actReenviarConfirmacaoIntegracaoPelvo";
 
 /// Where it exists it stands for the portal's answer, and the portal hears nothing.
 QString ArquivoDeTeste() { return PegarDirDados() + "testeIntegracaoCadastros.txt"; }
+
+/// What a person would look for in the registry.
+QString NomeDo(const TnDocumentoPelvo &documento)
+{
+    for (const QString &campo : documento.Valores.keys())
+        if (const QString valor = documento.Valor(campo); (campo.startsWith("NOME") || campo.startsWith("DESCR")) && !valor.isEmpty())
+            return documento.Descricao + ' ' + valor;
+    return documento.Descricao + ' ' + documento.Id;
+}
 
 }
 
@@ -52,7 +62,7 @@ void TnZovDPIntegrarCadastrosPelvo::DepoisConfigurar(TnFormulario &form)
     executar.ShortCut = "F9"; // Ctrl+Enter belongs to the grids
     executar.SetVisible(!vinculado);
     TnAcaoForm &reenviar = form.CriarToolButton("Reenviar confirmação", "Reenviar a confirmação de integração ao Pelvo", "Ctrl+R", [this] {
-        Ocupar([this] { Confirmar(); });
+        Ocupar([this] { EnviarConfirmacao(); });
         Mostrar(pagina);
     });
     reenviar.Name = Reenviar;
@@ -97,6 +107,7 @@ QByteArray TnZovDPIntegrarCadastrosPelvo::Pedido(QStringList &empresas, QStringL
 
 void TnZovDPIntegrarCadastrosPelvo::Buscar()
 {
+    ConfirmarAnteriores();
     QStringList empresas{""}, estabs{""}; // documents of no company count too
     const QByteArray pedido = Pedido(empresas, estabs);
     const bool teste = QFile::exists(ArquivoDeTeste());
@@ -108,12 +119,15 @@ void TnZovDPIntegrarCadastrosPelvo::Buscar()
 
     FecharCategoria();
     const auto lidos = LerDocumentos(resposta);
-    if (!lidos && !resposta.isEmpty())
+    if (const QString erro = QJsonDocument::fromJson(resposta.toUtf8())["Erro"].toString(); !erro.isEmpty())
+        Msg(ntMsgAviso, "O Pelvo recusou o pedido: " + nUtilPelvo::SemChave(erro));
+    else if (!lidos && !resposta.isEmpty())
         Msg(ntMsgAviso,
             resposta == "{}"                                       ? "Não há registros do Pelvo para integração com o Mirvane"
                 : resposta.contains(QString("\"Token Inválido\"")) ? "Token Inválido"
                                                                    : "Não há registros de resposta do Pelvo para integração com o Mirvane");
     documentos = lidos.value_or(TnDocumentos());
+    std::erase_if(documentos, [this](const auto &d) { return porConfirmar.contains(d.Id); });
     if (!teste)
         std::erase_if(documentos, [&](const auto &d) {
             return !empresas.contains(d.Valor("CODIGOEMPRESA")) || !estabs.contains(d.Valor("CODIGOESTAB"));
@@ -187,12 +201,17 @@ void TnZovDPIntegrarCadastrosPelvo::MostrarErro() const
 
 void TnZovDPIntegrarCadastrosPelvo::AbrirCategoria()
 {
-    Ocupar([this] {
+    TnDocumentos daLinha;
+    std::ranges::copy_if(documentos, std::back_inserter(daLinha), [this](const auto &d) {
+        return d.Categoria == nClientDataSet["CategoryId"].AsString() && d.Empresa() == nClientDataSet["CodigoEmpresa"].AsInteger();
+    });
+    OferecerSemVinculos(daLinha);
+    if (std::erase_if(daLinha, [this](const auto &d) { return porConfirmar.contains(d.Id); }) > 0)
+        Ocupar([this] { ConfirmarAnteriores(); });
+    if (daLinha.empty())
+        return Mostrar(Resumo); // which says what is still to be confirmed
+    Ocupar([&] {
         FecharCategoria();
-        TnDocumentos daLinha;
-        std::ranges::copy_if(documentos, std::back_inserter(daLinha), [this](const auto &d) {
-            return d.Categoria == nClientDataSet["CategoryId"].AsString() && d.Empresa() == nClientDataSet["CodigoEmpresa"].AsInteger();
-        });
         daLinha.front().Dm = nClientDataSet["Dm"].AsString(); // the one whose menu entry was found
         Progresso().ConfigurarProgressoTotal(0, int(daLinha.size()), "Tentando integrar registros automaticamente...");
         mesa = std::make_unique<TnMesaIntegracao>(FCdsGrid, std::move(daLinha), mestre);
@@ -204,8 +223,38 @@ void TnZovDPIntegrarCadastrosPelvo::AbrirCategoria()
     Mostrar(Integracao);
 }
 
+/// What was stored and left without its linked records is pending still, but would be stored a second time.
+void TnZovDPIntegrarCadastrosPelvo::OferecerSemVinculos(TnDocumentos &daLinha)
+{
+    LembrarGravados();
+    QStringList nomes;
+    for (const TnDocumentoPelvo &documento : daLinha)
+        if (gravados.contains(documento.Id) && !porConfirmar.contains(documento.Id))
+            nomes << NomeDo(documento);
+    if (nomes.isEmpty())
+        return;
+    const bool confirmar =
+        ConfirmaSemVolta(QString("Já gravados aqui, mas sem todos os vinculados: %1.\r\nOs vinculados que faltam se digitam no cadastro "
+                                 "deles. Depois da confirmação ao Pelvo eles não podem mais ser buscados.\r\nConfirmar os documentos?")
+                             .arg(nomes.join("; ")));
+    for (const TnDocumentoPelvo &documento : daLinha)
+        if (confirmar && gravados.contains(documento.Id))
+            porConfirmar.try_emplace(documento.Id, TnFeito{{}, NomeDo(documento)});
+    if (!confirmar)
+        std::erase_if(daLinha, [this](const auto &d) { return gravados.contains(d.Id); });
+}
+
+void TnZovDPIntegrarCadastrosPelvo::LembrarGravados()
+{
+    if (mesa && !vinculado && !QFile::exists(ArquivoDeTeste()))
+        for (const auto &[documento, mensagem] : mesa->Concluidos(true))
+            if (mensagem.isEmpty()) // others were discarded
+                gravados.insert(documento.Id);
+}
+
 void TnZovDPIntegrarCadastrosPelvo::FecharCategoria()
 {
+    LembrarGravados();
     semVinculos = false;
     pagina = Resumo;
     if (mesa)
@@ -323,29 +372,46 @@ bool TnZovDPIntegrarCadastrosPelvo::AbandonarVinculos(bool soGravadas)
 /// What is done is no longer pending. Linked records share one id.
 void TnZovDPIntegrarCadastrosPelvo::Retirar()
 {
-    for (const auto &concluido : mesa->Concluidos(semVinculos)) {
-        const auto igual = [&, &feito = concluido.first](const TnDocumentoPelvo &d) {
-            return d.Id == feito.Id && (!vinculado || (d.Categoria == feito.Categoria && d.Valores == feito.Valores));
-        };
-        if (!vinculado)
-            std::erase_if(documentos, igual);
-        else if (const auto achado = std::ranges::find_if(documentos, igual); achado != documentos.end())
-            documentos.erase(achado);
+    if (!vinculado) {
+        std::erase_if(documentos, [this](const auto &d) { return porConfirmar.contains(d.Id); });
+        return porConfirmar.clear();
     }
+    for (const auto &concluido : mesa->Concluidos(semVinculos))
+        if (const auto achado = std::ranges::find_if(documentos,
+                                                     [&feito = concluido.first](const TnDocumentoPelvo &d) {
+                                                         return d.Id == feito.Id && d.Categoria == feito.Categoria
+                                                             && d.Valores == feito.Valores;
+                                                     });
+            achado != documentos.end())
+            documentos.erase(achado);
+}
+
+void TnZovDPIntegrarCadastrosPelvo::ConfirmarAnteriores()
+try {
+    EnviarConfirmacao();
+} catch (const Exception &erro) {
+    Msg(ntMsgAviso, erro.Message());
 }
 
 void TnZovDPIntegrarCadastrosPelvo::Confirmar()
 {
-    if (!mesa || QFile::exists(ArquivoDeTeste()))
+    if (mesa && !QFile::exists(ArquivoDeTeste()))
+        for (const auto &[documento, mensagem] : mesa->Concluidos(semVinculos))
+            porConfirmar[documento.Id] = {mensagem, NomeDo(documento)};
+    EnviarConfirmacao();
+}
+
+void TnZovDPIntegrarCadastrosPelvo::EnviarConfirmacao()
+{
+    if (porConfirmar.empty())
         return;
-    std::map<QString, QString> mensagens;
-    for (const auto &[documento, mensagem] : mesa->Concluidos(semVinculos))
-        mensagens[documento.Id] = mensagem;
     QJsonArray corpo;
-    for (const auto &[id, mensagem] : mensagens)
-        corpo << QJsonObject{{"DocumentId", id}, {"Message", mensagem}};
-    if (corpo.isEmpty())
-        return;
+    QStringList nomes;
+    for (const auto &[id, feito] : porConfirmar) {
+        corpo << QJsonObject{{"DocumentId", id}, {"Message", feito.Mensagem}};
+        nomes << feito.Nome;
+    }
+    const QString feitos = "Já feitos aqui, que não devem ser integrados de novo, nem em outra estação: " + nomes.join("; ");
     bool aceita = false;
     const auto oferecerReenvio = qScopeGuard([&] {
         if (Form())
@@ -357,16 +423,17 @@ void TnZovDPIntegrarCadastrosPelvo::Confirmar()
         aceita = nUtilPelvo::ConfirmarRegistrosIntegracao(EscreverJson(corpo)).contains("sucesso");
     } catch (const Exception &erro) {
         const bool seguranca = erro.Message().contains("SSL") || erro.Message().contains("TLS");
-        throw Exception(QString("Não foi possível enviar a confirmação de integração ao Pelvo.%1\n\nMensagem original: %2")
+        throw Exception(QString("Não foi possível enviar a confirmação de integração ao Pelvo.%1\n\n%2\n\nMensagem original: %3")
                             .arg(seguranca ? "\nVerifique se a URL configurada para o Mirvane Vyk no Menu Configurações / Opções Gerais - "
                                              "Campo Endereço utiliza HTTPS."
                                            : "",
-                                 erro.Message()));
+                                 feitos, erro.Message()));
     }
     if (!aceita)
         return Msg(ntMsgAviso,
                    "O Pelvo não aceitou a confirmação: os registros foram gravados, mas os documentos continuam pendentes. "
-                   "Reenvie a confirmação em vez de integrá-los de novo.");
+                   "Reenvie a confirmação em vez de integrá-los de novo. "
+                       + feitos);
     Retirar();
     Msg(ntMsgConfirmacao, "Confirmação efetuada com sucesso");
 }

@@ -51,12 +51,23 @@ private:
     /// Whether documents may be confirmed although their linked records would be lost with them.
     bool AbandonarVinculos(bool soGravadas);
     void Retirar();
+    void OferecerSemVinculos(nDocumentoPelvo::TnDocumentos &daLinha);
+    void LembrarGravados();
+    /// With what the open category has done.
     void Confirmar();
+    void EnviarConfirmacao();
+    /// What the portal didn't accept before; a refusal is only told.
+    void ConfirmarAnteriores();
     void actIntegrarVinculados();
     void SetChavesMasterNosRegistrosVinculados(nDocumentoPelvo::TnDocumentos &vinculados, const TnClientDataSet &principal) const;
     void actExportarCSV() const;
 
     nDocumentoPelvo::TnDocumentos documentos; ///< that are pending
+    struct TnFeito {
+        QString Mensagem, Nome;
+    };
+    std::set<QString> gravados;              ///< ids of all that was stored here
+    std::map<QString, TnFeito> porConfirmar; ///< by id: done here, and the portal hasn't accepted it yet
     std::unique_ptr<nMesaIntegracao::TnMesaIntegracao> mesa;
     nMesaIntegracao::TnMestre mestre;
     TnPagina pagina = Resumo;

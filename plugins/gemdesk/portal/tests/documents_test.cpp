@@ -194,6 +194,27 @@ TEST_F(Documents, AConfirmationThatFailsIsToldAndCanBeSentAgain)
     EXPECT_EQ(Gravados(), "2,Ana,");
 }
 
+TEST_F(Documents, WhatIsStoredButNotConfirmedIsNotIntegratedAgain)
+{
+    const QStringList ambos{Documento("d1", {{"NOME", "Ana"}}), Documento("d2", {{"NOME", "Rui"}})};
+    const QByteArray deNovo = QJsonDocument(QJsonArray::fromStringList(ambos + QStringList{Documento("d3", {{"NOME", "Eva"}})})).toJson();
+    Receber(ambos, {{200, "falha"}, {500, ""}, {500, ""}, {200, deNovo}, {200, "sucesso"}});
+    Salvar();
+    EXPECT_THAT(Mensagens(), HasSubstr("Admissão Ana; Admissão Rui"));
+    Tecla(Qt::Key_Down);
+    Control(Qt::Key_Return); // nothing of it is left to be opened
+    EXPECT_EQ(Resumo(), "Empresa 1 - Aurora,; Admissão,2");
+    Tecla(Qt::Key_F9);
+    EXPECT_EQ(Resumo(), "Empresa 1 - Aurora,; Admissão,1");
+    Tecla(Qt::Key_Down);
+    Control(Qt::Key_Return);
+    Salvar();
+    EXPECT_EQ(Gravados(), "2,Ana,; 3,Rui,; 4,Eva,");
+    EXPECT_THAT(Pedido(4), Not(HasSubstr("DocumentId")));
+    EXPECT_THAT(Pedido(5), testing::AllOf(HasSubstr("d1"), HasSubstr("d2"), HasSubstr("d3")));
+    EXPECT_EQ(Resumo(), "");
+}
+
 TEST_F(Documents, AnEditChangesOnlyTheNamedFieldsThatHaveAValueAndBringsItsPicture)
 {
     Receber({Documento("d1", {{"CODIGOFUNCCONTR", "1"}, {"NOME", " "}, {"SALARIO", "5"}, {"FOTO", "../f;.jpg;3"}}, "nome|foto"),
@@ -247,6 +268,30 @@ TEST_F(Documents, LinkedRecordsGetTheirMastersKeyAndCountOnlyWhenWritten)
     EXPECT_EQ(Resumo(), "");
 }
 
+TEST_F(Documents, WhatWasStoredAndLeftWithoutItsLinkedRecordsIsNotStoredAgain)
+{
+    const QJsonArray filhos{QJsonObject{{"name_regForm", "TnFpaDMTesteDep"}, {"records", QJsonArray{QJsonObject{{"NOME", "Bia"}}}}}};
+    Receber({Documento("d1", {{"NOME", "Ana"}, {"childrens", filhos}})});
+    struct NadaVinculado : TnRespostas {
+        bool ShowModal(TnDM &) override { return true; }
+    } pessoa;
+    pessoa.Fila = {"Sim"};
+    Control(Qt::Key_F10);
+    pessoa.Fila = {"Não"};
+    Modulo<TnDMPowerParamTab>().CancelarPeloUsuario();
+    for (const char *resposta : {"Não", "Sim"}) {
+        EXPECT_EQ(Resumo(), "Empresa 1 - Aurora,; Admissão,1");
+        EXPECT_EQ(portal.Pedidos.size(), 1u);
+        pessoa.Fila = {resposta};
+        Modulo().nClientDataSet.Last();
+        Control(Qt::Key_Return);
+        EXPECT_TRUE(pessoa.Fila.empty());
+    }
+    EXPECT_THAT(Pedido(1), HasSubstr("d1"));
+    EXPECT_EQ(Gravados(), "2,Ana,");
+    EXPECT_EQ(Resumo(), "");
+}
+
 TEST_F(Documents, ACancelledRoundLeavesNothingInARegistryOfTheSuite)
 {
     const auto rua = [](const char *id, const char *nome) {
@@ -278,6 +323,7 @@ TEST_F(Documents, AnswersWithoutDocumentsAreToldAndLoggedWithoutTheKey)
         {"[]", ""},
         {"<html>ch/4ve", "Não há registros de resposta do Pelvo para integração com o Mirvane"},
         {R"(["Token Inválido", "ch/4ve"])", "Token Inválido"},
+        {R"({"Erro": "Chave recusada"})", "O Pelvo recusou o pedido: Chave recusada"},
         {R"(["{"categoryId":"c","categoryDescription":"Solto","dm":"TnFpaDMTeste","valores":{"A":"1"}}"])", ""}};
     for (const auto &[resposta, aviso] : casos) {
         portal.Respostas = {{200, resposta}};

@@ -40,13 +40,13 @@ TEST_F(Empresa, WhoAnswersForItIsKeptWithTheConfiguration)
                     .startsWith("CONTADORRESPPREENCHFEDERAL: Informe um contador pessoa física"));
     EXPECT_EQ(Gravar({{"CONTADORRESPPREENCHFEDERAL", 1}}, {"pData=01/03/2024"}), "");
     EXPECT_EQ(Gravar({{"SOCIORESPCNPJ", 7}}, {"Cancelar"}), "");
-    EXPECT_EQ(Gravar({{"SOCIORESPCNPJ", 6}}, {"pData=01/03/2024"}), "Error ao Gravar Data de Historico do Socio");
-    EXPECT_EQ(Linhas("select SOCIORESPCNPJ from CFGEMPRESAGEM"), "7");
-    EXPECT_EQ(Gravar({}, {"pData=01/02/2024", "Informar Data", "pData=01/04/2024"}), "");
-    EXPECT_EQ(historico(), "6,01/03/2024; 6,01/04/2024");
+    EXPECT_EQ(Gravar({{"SOCIORESPCNPJ", 6}}, {"pData=01/03/2024"}), "") << "back to who answered since that day";
+    EXPECT_EQ(historico(), "6,01/03/2024");
     // A partner who answered later would go on standing in the history.
-    EXPECT_EQ(Gravar({{"SOCIORESPCNPJ", 7}}, {"pData=15/03/2024", "Informar Data", "pData=01/05/2024"}), "");
-    EXPECT_EQ(historico(), "6,01/03/2024; 6,01/04/2024; 7,01/05/2024");
+    EXPECT_EQ(Gravar({{"SOCIORESPCNPJ", 7}}, {"pData=01/02/2024", "Informar Data", "pData=01/04/2024"}), "");
+    EXPECT_EQ(historico(), "6,01/03/2024; 7,01/04/2024");
+    EXPECT_EQ(Gravar({{"SOCIORESPCNPJ", 6}}, {"pData=01/04/2024"}), "");
+    EXPECT_EQ(historico(), "6,01/03/2024; 6,01/04/2024") << "two would sign for that day";
 
     EXPECT_EQ(Gravar({{"TIPOENQUAD", 4}}), "");
     EXPECT_TRUE(respostas.Perguntas.isEmpty());

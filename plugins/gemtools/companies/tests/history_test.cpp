@@ -22,13 +22,15 @@ TEST_F(Historicos, ABranchHasOneClosingHoweverOftenItsDateChanges)
         baixa->GravarPeloUsuario();
     }
     EXPECT_EQ(Linhas("select CODIGOESTAB, DATAEVENTO, TIPOEVENTO from HISTORICOEMPRESA"), "2,05/05/2024,4");
-    EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO"), "S-1020; S-1020; S-1020; S-1020");
+    EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO"), "S-1020");
 
     Abrir("TnZovDMHistoricoEmpresa");
     EXPECT_TRUE(Incluir({{"CODIGOEMPRESA", 1}, {"CODIGOESTAB", 1}, {"DATAEVENTO", Date()}, {"TIPOEVENTO", 4}, {"MOTIVO", 4}})
                     .startsWith("TIPOEVENTO"));
     EXPECT_EQ(Gravar({{"TIPOEVENTO", 3}}), "");
-    EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO where CODIGOESOCIALTRANSACAO > 4"), "S-1060");
+    EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO"), "S-1020; S-1060");
+    dm->nClientDataSet.Delete();
+    EXPECT_EQ(Linhas("select EVENTO from ESOCIALTRANSACAO"), "S-1020") << "a transfer that never was closes nothing";
 }
 
 TEST_F(Historicos, PartnersHoldNoMoreThanTheWhole)
@@ -41,6 +43,11 @@ TEST_F(Historicos, PartnersHoldNoMoreThanTheWhole)
     EXPECT_TRUE(socio("111.444.777-35", 50).contains("já têm 60 %"));
     EXPECT_EQ(Gravar({{"PERCENTCOTAS", 40}}), "");
     EXPECT_EQ(Gravar({{"PERCENTCOTAS", 35}}), "");
+
+    Executar("update SOCIO set PERCENTCOTAS = 50.01");
+    dm->Refresh();
+    EXPECT_EQ(Gravar({{"NUMEROFONE", 33221100}}), "") << "shares from earlier keep nothing else from being corrected";
+    EXPECT_TRUE(Gravar({{"PERCENTCOTAS", 50.02}}).contains("100 %"));
 }
 
 TEST_F(Historicos, AMistypedDateCanBeCorrectedUntilALaterEvent)

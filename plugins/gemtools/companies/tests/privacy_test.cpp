@@ -1,5 +1,6 @@
 #include "../../../gemdesk/tests/nEscritorioContabil.h"
 #include "nDMPowerParamGrid.h"
+#include "nLogDB.h"
 #include "nUtilArquivo.h"
 #include "npqUtil.h"
 #include "../../privacy/nZovLGPD.h"
@@ -135,6 +136,15 @@ TEST_F(Titular, TheAuditLogForgetsTheValuesTooButNotWhoChangedThem)
               "1");
 }
 
+TEST_F(Titular, TheAuditLogForgetsNothingOfWhoWorksForThePerson)
+{
+    Executar("update ESTAB set TIPOINSCR = 1, INSCRFEDERAL = '529.982.247-25'");
+    LogarProcesso({"TnZovDMEstab", "Estabelecimentos", 1}, {{"CODIGOEMPRESA", "1"}, {"CODIGOESTAB", "1"}, {"EMAIL", "ana@a"}}, 1);
+    LogarProcesso({"TnZovDMSocio", "Sócios", 1}, {{"CODIGOEMPRESA", "1"}, {"CODIGOESTAB", "1"}, {"EMAIL", "rui@a"}}, 1);
+    ApagarDoLog("ESTAB", "EMAIL", "CODIGOEMPRESA;CODIGOESTAB", {1, 1});
+    EXPECT_EQ(Linhas("select VALORPARAM from LOGPARAMVALOR where NOMEPARAM = 'EMAIL' order by 1"), "(apagado); rui@a");
+}
+
 TEST_F(Titular, BlockedDataAreNotChangedInTheirRegistries)
 {
     CriarSocio();
@@ -175,7 +185,7 @@ TEST_F(Titular, EveryListedTableCanBeSearchedAndItsRowsStandUnderItsName)
     QStringList vistos;
     TnClientDataSet &linhas = consulta->nClientDataSet;
     linhas.ForEach([&] { vistos << linhas["Tabela"].Text() + u':' + linhas["Detalhe"].AsString(); });
-    EXPECT_EQ(vistos.join(u' '), "EXPLORACAOMEDIANTECONTRATO:529.982.247-25 :Ana Sócios:a@b :529.982.247-25 :Ana :33221100");
+    EXPECT_EQ(vistos.join(u' '), "Exploração Mediante Contrato:529.982.247-25 :Ana Sócios:a@b :529.982.247-25 :Ana :33221100");
 }
 
 TEST_F(Titular, TickedDataGoTogetherWithTheirHistoryOrNotAtAll)
@@ -204,7 +214,7 @@ TEST_F(Titular, TickedDataGoTogetherWithTheirHistoryOrNotAtAll)
               "Dados Excluídos - Sócios|E-Mail|; Dados Excluídos - Sócios|Fone|");
 }
 
-TEST_F(Titular, WhoStandsInATableTwiceIsSeenAndDeletedWhole)
+TEST_F(Titular, WhoStandsInATableTwiceLosesOnlyTheChosenValues)
 {
     CriarSocio();
     Executar("update SOCIO set EMAIL = null");
@@ -215,7 +225,8 @@ TEST_F(Titular, WhoStandsInATableTwiceIsSeenAndDeletedWhole)
     QStringList vistos;
     consulta->nClientDataSet.ForEach([&] { vistos << consulta->nClientDataSet["Detalhe"].AsString(); });
     EXPECT_EQ(vistos.join(' '), "b@c d@e 529.982.247-25 Ana 33221100");
-    EXPECT_EQ(Agir("nActExcluirDados", {"Sim"}, {"EMAIL"}), "\"E-Mail\" tem mais de um valor, e eles só vão juntos: selecione todos.");
+    EXPECT_EQ(Agir("nActExcluirDados", {"Sim"}, {"EMAIL"}), "");
+    EXPECT_EQ(Linhas("select EMAIL from SOCIO order by CODIGOSOCIO"), "; ; d@e");
     consulta->nClientDataSet.ForEach([&] {
         consulta->nClientDataSet.Edit();
         consulta->nClientDataSet["Selecionado"] = consulta->nClientDataSet["NomeCampo"].AsString() == "EMAIL";
@@ -251,6 +262,29 @@ TEST_F(Titular, TheClientRecordOfAnEstablishmentIsHersToo)
     EXPECT_EQ(
         Linhas("select CODIGOPESSOAFIN, NOME, APELIDO, VALOR from PESSOAFINANCEIRO join PESSOACONTATO using (CODIGOPESSOAFIN) order by 1"),
         "1,Ana,,ANONIMIZADO; 2,Ana,Aninha,a@b; 3,Ana,Aninha,a@b");
+}
+
+TEST_F(Titular, OneOfHerContactsGoesAndAllOfHerTablesAreFound)
+{
+    InsertRegistro("PESSOAFINANCEIRO", "CODIGOPESSOAFIN, NOME, APELIDO, TIPOINSCFEDERAL, INSCFEDERAL",
+                   {1, "Ana", "Ana", 1, "529.982.247-25"});
+    for (const auto &[contato, valor] : {std::pair{1, "a@b"}, {2, "(47) 3322-1100"}, {3, "(47) 99988-7766"}})
+        InsertRegistro("PESSOACONTATO", "CODIGOPESSOAFIN, CODIGOPESSOACONTATO, TIPOCONTATO, VALOR",
+                       {1, contato, contato == 1 ? 9 : 0, valor});
+    CriarSocio();
+    Executar("insert into CONTATO (CODIGOCONTATO, CODIGOEMPRESA, CODIGOSOCIO, NOMECONTATO, EMAIL) values (1, 1, 1, 'Ana', 'ana@socia')");
+    Executar("insert into CONTATO (CODIGOCONTATO, CODIGOEMPRESA, NOMECONTATO, EMAIL) values (2, 1, 'Rui', 'rui@b')");
+    Executar("insert into CONTATOFONE (CODIGOCONTATO, FONE) values (1, '33221100')");
+    Executar("insert into CONTATOFONE (CODIGOCONTATO, FONE) values (2, '33224455')");
+    Executar("insert into PESSOAFISICA (CODIGOPESSOAFIN, NOMEMAE, DTNASCIMENTO, RGNUMERO) values (1, 'Eva', '1980-05-01', '123')");
+    Consultar();
+    ASSERT_TRUE(consulta->nClientDataSet.Locate("Detalhe", "(47) 3322-1100"));
+    EXPECT_EQ(Agir("nActExcluirRegistro", {"Sim"}), "");
+    EXPECT_EQ(Linhas("select VALOR from PESSOACONTATO order by CODIGOPESSOACONTATO"), "a@b; ANONIMIZADO; (47) 99988-7766");
+    EXPECT_EQ(Agir("nActRevogarConsentimento", {"Exclusão de Dados", "Sim", "Sim"}), "");
+    EXPECT_EQ(Linhas("select NOMEMAE, DTNASCIMENTO, RGNUMERO from PESSOAFISICA"), ",,");
+    EXPECT_EQ(Linhas("select NOMECONTATO, EMAIL, FONE from CONTATO join CONTATOFONE using (CODIGOCONTATO) order by CODIGOCONTATO"),
+              "ANONIMIZADO,,; Rui,rui@b,33224455");
 }
 
 TEST_F(Titular, TheCPFItselfGoesLast)

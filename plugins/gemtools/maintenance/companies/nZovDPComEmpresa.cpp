@@ -1,6 +1,7 @@
 #include "nZovDPComEmpresa.h"
 #include "nCamposDoAviso.h"
 #include "nEscolhaPerdida.h"
+#include "nFisDMControleApuracao_U.h"
 #include "nLogDB.h"
 #include "nPrograma.h"
 #include "nSQLTexto.h"
@@ -45,12 +46,48 @@ void TnDPComEmpresa::TrocarCodigo(const TnLugar &origem, const TnLugar &destino)
     transacao.Commit();
 }
 
+QString TnDPComEmpresa::NomeDe(const TnLugar &lugar)
+{
+    if (lugar.Estab == 0)
+        return QString("%1 - %2")
+            .arg(lugar.Empresa)
+            .arg(PegarValorCampo("EMPRESA", "NOMEEMPRESA", "CODIGOEMPRESA = :EMPRESA", {lugar.Empresa}).AsString());
+    const QString nome =
+        PegarValorCampo("ESTAB", "NOMEESTAB", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB = :ESTAB", {lugar.Empresa, lugar.Estab}).AsString();
+    return QString("%1/%2 - %3").arg(lugar.Empresa).arg(lugar.Estab).arg(nome);
+}
+
+bool TnDPComEmpresa::ConfirmaAgrupar(const TnLugar &origem, const TnLugar &destino) const
+{
+    return Confirma(
+        QString("Tudo o que é de \"%1\" passará a \"%2\". Se isto já foi feito antes e a origem ficou, tudo o que ela tem ficará em "
+                "dobro.\r\n\r\nEsta operação é irreversível. Confirma??")
+            .arg(NomeDe(origem), NomeDe(destino)));
+}
+
 void TnDPComEmpresa::Agrupar(const TnLugar &origem, const TnLugar &destino, bool manterOrigem)
 {
     const QStringList nomes = TnAcessoDosUsuarios().ComAcessoDiferente(origem, destino);
+    Variant primeiro;
+    for (const char *documentos : {"LCTOFISENT", "LCTOFISSAI"})
+        if (const Variant data = PegarValorCampo(documentos, "min(DATALCTOFIS)", "CODIGOEMPRESA = :EMPRESA and :ESTAB in (0, CODIGOESTAB)",
+                                                 {origem.Empresa, origem.Estab});
+            !data.IsNull() && (primeiro.IsNull() || data.AsDateTime() < primeiro.AsDateTime()))
+            primeiro = data;
+    TnTransacao transacao;
     ExecutarTabelas(false, manterOrigem);
+    if (!primeiro.IsNull())
+        nFisDMControleApuracao_U::ControleApuracao().MarcarDesatualizadas(destino.Empresa, destino.Estab, primeiro.AsDateTime());
+    transacao.Commit();
     if (!nomes.isEmpty())
         Msg(ntMsgAviso, "Confira o filtro de acesso destes usuários, que tinham acesso só à origem ou só ao destino: " + nomes.join(", "));
+}
+
+void TnDPComEmpresa::AvisarQueOrigemFica(const char *exclusao)
+{
+    Msg(ntMsgAviso,
+        QString("A origem continua cadastrada, com tudo o que tem. Para retirá-la, use \"%1\"; agrupá-la outra vez deixaria tudo em dobro.")
+            .arg(exclusao));
 }
 
 void TnDPComEmpresa::SepararTransacoes(TnCopiarTabelas &tabelas, int64_t origem, int64_t destino)

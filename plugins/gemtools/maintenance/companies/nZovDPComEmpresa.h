@@ -14,8 +14,14 @@ protected:
 
     /// Runs a change of code, which the users' filters follow.
     void TrocarCodigo(const TnLugar &origem, const TnLugar &destino);
-    /// Runs a merge, and names the users whose filters tell the two apart.
+    /// "12 - Aurora", or "12/2 - Aurora Filial".
+    static QString NomeDe(const TnLugar &lugar);
+    bool ConfirmaAgrupar(const TnLugar &origem, const TnLugar &destino) const;
+    /// Runs a merge, and names the users whose filters tell the two apart. Assessments that lack the documents which came in are
+    /// out of date then.
     void Agrupar(const TnLugar &origem, const TnLugar &destino, bool manterOrigem);
+    /// After a merge that has kept it.
+    void AvisarQueOrigemFica(const char *exclusao);
 
     /// Entries that are written anew get transactions that the destination doesn't have.
     static void SepararTransacoes(TnCopiarTabelas &tabelas, int64_t origem, int64_t destino);

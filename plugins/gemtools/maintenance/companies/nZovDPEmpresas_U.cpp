@@ -2,6 +2,7 @@
 #include "nLogDebug.h"
 #include "nProximoCodigo.h"
 #include "nUtil.h"
+#include "nZovContasAgrupadas.h"
 #include "nZovDPComEmpresa.h"
 #include "neSocialUtil.h"
 
@@ -84,7 +85,7 @@ public:
     {
         if (Origem() == 0)
             throw EnParam("CodigoEmpresa", "Informe a empresa.");
-        if (!ConfirmaExclusaoDe(*this, "todos os dados desta empresa DE TODOS OS MÓDULOS"))
+        if (!ConfirmaExclusaoDe(*this, "todos os dados desta empresa DE TODOS OS MÓDULOS", NomeDe({Origem()})))
             return;
         Processar([this] { ExecutarTabelas(true); });
         Campo("CodigoEmpresa").Clear();
@@ -104,10 +105,19 @@ public:
     void Executar() override
     {
         ExigirDiferentes();
-        if (!Confirma("Esta operação é irreversível. Confirma??"))
+        if (!ConfirmaAgrupar({Origem()}, {Destino()}))
             return;
         dados = {};
-        Processar([this] { Agrupar({Origem()}, {Destino()}, !ExcluirOrigem()); }, !ExcluirOrigem());
+        Processar(
+            [this] {
+                Agrupar({Origem()}, {Destino()}, !ExcluirOrigem());
+                if (const QStringList &renumeradas = dados.Contas->Renumeradas(); !renumeradas.isEmpty())
+                    Msg(ntMsgAviso,
+                        "Contas da origem cujo código era de outra no destino, com o código que receberam: " + renumeradas.join("; "));
+                if (!ExcluirOrigem())
+                    AvisarQueOrigemFica("Excluir Empresa");
+            },
+            !ExcluirOrigem());
     }
 
 private:
@@ -117,15 +127,28 @@ private:
     {
         tabelas.AddEntityByTable("EMPRESA", true);
         tabelas.SaldosPelosGatilhos();
-        tabelas.AntesExecutar = [this] { Travar(); };
+        tabelas.AntesExecutar = [this] {
+            Travar();
+            dados.Contas = std::make_unique<TnContasAgrupadas>(Tabelas().Grafo(), Origem(), Destino());
+            ManterRegime();
+        };
         tabelas.AntesCopiar = [this] {
             SepararTransacoes(Tabelas(), Origem(), Destino());
+            SepararReservas();
+            dados.Contas->CompletarDoGrupo();
+            if (ExcluirOrigem())
+                SeguirContasNoFinanceiro(Origem(), dados.Contas->Novas());
             SeguirCreditosDosBens();
             SepararControlesDosBens();
         };
 
         for (const char *tabela : {"ESTAB", "PATRIMONIOOBJ", "PATRIMONIOOBJCTB", "SOCIO", "ESOCIALTRANSACAO", "LCTOFISSAIREDUCAOZ"})
             tabelas.AddValor(tabela);
+        tabelas.AddValor("PLANOESPEC").OnNovoValor = [this](auto &conta) { return dados.Contas->NovaConta(conta); };
+        tabelas.ProcurarEntity("PESSOACONTACTB")->OnKeyViolation = [this](auto &pessoa) { dados.Contas->CompletarPessoa(pessoa); };
+        for (const auto &[tabela, nome] :
+             {std::pair{"CENTROCUSTO", "DESCRCENTROCUSTO"}, {"LOCALFISICO", "DESCRLOCALFISICO"}, {"PARTICIPANTE", "NOME"}})
+            tabelas.AddValor(tabela).OnNovoValor = [=, this](auto &linha) { return NovoPeloNome(tabela, nome, linha); };
         tabelas.AddValor("CFGIMPNFEOUTROS").Tambem = {"CFGIMPNFEDESPESAS"};
         tabelas.AddValor("FUNCCONTRATO") = {.OnNovoValor = [this](auto &) { return NovoContrato(); }, .Tambem = {"FUNCCONTRATOPRE"}};
         tabelas.AddValor("PERIODOCALCULO").OnNovoValor = [this](auto &periodo) { return NovoPeriodo(periodo); };
@@ -144,6 +167,75 @@ private:
         // The lines of two posting tables with one code would post everything twice.
         for (const char *tabela : {"TABELACTBFISLCTOCTB", "TABELACTBCTRLCTOCTB", "TABLCTOCTBPROGESPECDET", "PATTABELACTBLCTO"})
             NaoMisturarLinhas(tabelas, tabela);
+        NaoMisturarRateios(tabelas);
+        for (const char *tabela : {"CFGEMPRESAFPAOPCAO", "ESOCIALCFG"})
+            tabelas.ProcurarEntity(tabela)->ChaveDeColisao = {"CODIGOEMPRESA"};
+    }
+
+    /// An option holds from its day on, so that one of the origin would end the destination's. Where that one has a tax regime, having
+    /// no option of a kind is one, too; only how the books are kept can be taken over. Options of single establishments go with these.
+    void ManterRegime()
+    {
+        const TnGrafoTabelas &grafo = Tabelas().Grafo();
+        const auto daEmpresa = [&](const QString &tabela) {
+            return tabela.startsWith("OPCAO") && grafo.Chave(tabela).startsWith("CODIGOEMPRESA")
+                && !grafo.Chave(tabela).contains("CODIGOESTAB");
+        };
+        const auto doDestino = [this](const QString &tabela) { return PegarTemRegistro(tabela, DaEmpresa, {Destino()}); };
+        const bool temRegime = std::ranges::any_of(
+            QStringList{"OPCAOLUCROREAL", "OPCAOLUCROPRESUMIDO", "OPCAOSIMPLESFEDERAL", "OPCAOSSIMPLESFEDERAL", "OPCAOLALUR"}, doDestino);
+        const QStringList dosLivros{"OPCAOSPEDCTB", "OPCAOFCONT", "OPCAOIFRS", "OPCAOIFRSMODELO"};
+        int64_t opcoes = 0;
+        for (const TnCopiarTabelas::TnEntity &entity : Tabelas().Entities()) {
+            if (!daEmpresa(entity.Tabela))
+                continue;
+            const bool fica = doDestino(entity.Tabela) || (temRegime && !dosLivros.contains(entity.Tabela));
+            QStringList tabelas{entity.Tabela};
+            for (const TnRelacao &detalhe : grafo.ChavesEstrangeiras(entity.Tabela))
+                tabelas << detalhe.Tabela;
+            for (const QString &tabela : tabelas)
+                Tabelas().ProcurarEntity(tabela)->Condicao = fica && !ExcluirOrigem() ? "1 = 0" : "";
+            if (fica)
+                opcoes += ExcluirOrigem() ? LimpaRegistro(entity.Tabela, DaEmpresa, {Origem()})
+                                          : PegarQtdRegistro(entity.Tabela, DaEmpresa, {Origem()});
+        }
+        if (opcoes > 0)
+            Msg(ntMsgAviso,
+                "O destino ficou com o seu regime tributário e com as suas opções: as da empresa de origem não passaram a ele.");
+    }
+
+    /// An account that is kept for a person without being in the chart yet may be another one's at the destination, which will then
+    /// give a new one.
+    void SepararReservas()
+    {
+        for (const QString coluna : {"CONTACTBCLI", "CONTACTBFOR"}) {
+            const QString conta = "PESSOACONTACTB." + coluna,
+                          noPlano = "exists (select 1 from PLANOESPEC P where P.CODIGOEMPRESA = %1 and P.CONTACTB = " + conta + ")";
+            Tabelas().ProcurarEntity("PESSOACONTACTB")->Valores[coluna] =
+                QString("case when %1 then %2 when %3 or exists (select 1 from PESSOACONTACTB D where D.CODIGOEMPRESA = %4 and %5 in "
+                        "(D.CONTACTBCLI, D.CONTACTBFOR)) then null else %5 end")
+                    .arg(noPlano.arg(Origem()), Tabelas().NovoCodigo("PLANOESPEC", {QString::number(Origem()), conta}),
+                         noPlano.arg(Destino()))
+                    .arg(Destino())
+                    .arg(conta);
+        }
+    }
+
+    /// Keeps its code unless the destination has another one under it.
+    int64_t NovoPeloNome(const QString &tabela, const QString &coluna, const TnClientDataSet &linha)
+    {
+        const QString &chave = Tabelas().Grafo().Chave(tabela).last();
+        const QString nome =
+            PegarValorCampo(tabela, coluna, QString("%1 and %2 = :CODIGO").arg(DaEmpresa, chave), {Destino(), linha[chave].AsVariant()})
+                .AsString()
+                .trimmed();
+        if (nome.isEmpty() || nome.compare(linha[coluna].AsString().trimmed(), Qt::CaseInsensitive) == 0)
+            return linha[chave].AsInteger();
+        int64_t &proximo = dados.Proximos[tabela];
+        if (proximo == 0)
+            for (const int64_t empresa : {Origem(), Destino()})
+                proximo = std::max(proximo, PegarProximoCodigo(tabela, chave, DaEmpresa, {empresa}));
+        return proximo++;
     }
 
     void SeguirCreditosDosBens()
@@ -254,7 +346,8 @@ private:
     struct TnDados {
         int64_t Contrato = 0, Produto = 0;
         std::map<QString, std::set<int64_t>> Codigos;
-        std::map<QString, int64_t> Referencias;
+        std::map<QString, int64_t> Referencias, Proximos;
+        std::unique_ptr<TnContasAgrupadas> Contas;
     } dados;
 };
 N_CLASSE(TnZovDPAgruparEmpresa);

@@ -27,6 +27,16 @@ protected:
         MsgTree(ntMsgConfirmacao, "Processo concluído");
     }
 
+    /// Branches take from it what holds for the whole company.
+    void ExigirQueMatrizFique() const
+    {
+        constexpr int Matriz = 1;
+        if (Origem() == Matriz && PegarTemRegistro("ESTAB", "CODIGOEMPRESA = :EMPRESA and CODIGOESTAB <> :ESTAB", {Empresa(), Matriz}))
+            throw EnParam(
+                "CodigoEstab",
+                "A matriz não pode ser excluída enquanto a empresa tem filiais. Se outra é a matriz agora, troque antes os códigos.");
+    }
+
     QString DosCreditos() const { return QString("CODIGOESTAB = %1 and %2").arg(Origem()).arg(DosBensDaEmpresa(Empresa())); }
     void MoverCreditosDosBens()
     {
@@ -74,7 +84,8 @@ class TnZovDPExcluirEstab : public TnDPEstab {
 public:
     void Executar() override
     {
-        if (!ConfirmaExclusaoDe(*this, "todos os dados desta filial DE TODOS OS MÓDULOS"))
+        ExigirQueMatrizFique();
+        if (!ConfirmaExclusaoDe(*this, "todos os dados desta filial DE TODOS OS MÓDULOS", NomeDe({Empresa(), Origem()})))
             return;
         ExecutarTabelas(true);
         Concluir();
@@ -134,12 +145,16 @@ public:
     {
         if (Origem() == Destino())
             throw EnParam("CodigoEstabDest", "A Filial origem e destino devem ser diferentes!");
-        if (!Confirma("Esta operação é irreversível. Confirma??"))
+        if (ExcluirOrigem())
+            ExigirQueMatrizFique();
+        if (!ConfirmaAgrupar({Empresa(), Origem()}, {Empresa(), Destino()}))
             return;
         creditosRepetidos = 0;
         Agrupar({Empresa(), Origem()}, {Empresa(), Destino()}, !ExcluirOrigem());
         if (creditosRepetidos > 0)
             ContarDescartadas(*this, {{"PATCREDITODACON", creditosRepetidos}});
+        if (!ExcluirOrigem())
+            AvisarQueOrigemFica("Excluir Filial");
         Concluir(!ExcluirOrigem());
     }
 
@@ -153,7 +168,18 @@ private:
         tabelas.AddValor("IMPRESSORAFISCAL");
         tabelas.AddValor("LCTOFISSAIREDUCAOZ");
         tabelas.ProcurarEntity("LCTOINV")->OnKeyViolation = SomarInventario;
-        tabelas.AntesExecutar = [this] { TravarEmpresaCtb(Empresa()); };
+        tabelas.SomarNaColisao("OUTRAOPERACAOFIS", {"VALOROUTRAOPERACAOFIS", "VALOROUTRAOPERACAOFIS2", "VALOROUTRAOPERACAOFIS3"});
+        tabelas.SomarNaColisao("OUTRAOPERACAOICMSES", {"VALOROUTRAOPERACAOFIS"});
+        tabelas.SomarNaColisao("PRODUTOESTOQUE", {"QTDEESTOQUEINICIAL"});
+        // What holds from its day on would end what the destination has.
+        for (const TnCopiarTabelas::TnEntity &entity : tabelas.Entities())
+            if (EhOpcao(tabelas, entity.Tabela) || entity.Tabela == "ESTABHISTORICO")
+                tabelas.ProcurarEntity(entity.Tabela)->ChaveDeColisao = {"CODIGOEMPRESA", "CODIGOESTAB"};
+        tabelas.AntesExecutar = [this] {
+            TravarEmpresaCtb(Empresa());
+            SeguirOpcoes();
+            JuntarApuracoes();
+        };
         tabelas.AntesCopiar = [this] {
             SeguirImpressoras();
             if (ExcluirOrigem())
@@ -161,6 +187,34 @@ private:
             else
                 SepararTransacoes(Tabelas(), Empresa(), Empresa());
         };
+    }
+
+    static bool EhOpcao(const TnCopiarTabelas &tabelas, const QString &tabela)
+    {
+        return tabela.startsWith("OPCAO") && tabelas.Grafo().Chave(tabela).contains("CODIGOESTAB");
+    }
+    /// The details of options that give way have nowhere to go.
+    void SeguirOpcoes()
+    {
+        for (const TnCopiarTabelas::TnEntity &entity : Tabelas().Entities())
+            if (EhOpcao(Tabelas(), entity.Tabela))
+                for (const TnRelacao &detalhe : Tabelas().Grafo().ChavesEstrangeiras(entity.Tabela))
+                    Tabelas().ProcurarEntity(detalhe.Tabela)->Condicao =
+                        PegarTemRegistro(entity.Tabela, DoEstab, {Empresa(), Destino()}) ? "1 = 0" : "";
+    }
+
+    /// A period that both have assessed stands there once.
+    void JuntarApuracoes()
+    {
+        const QString repetida =
+            QString("exists (select 1 from PERIODOAPURADOFIS D where D.CODIGOEMPRESA = PERIODOAPURADOFIS.CODIGOEMPRESA and "
+                    "D.CODIGOESTAB = %1 and D.TIPOIMPOSTO = PERIODOAPURADOFIS.TIPOIMPOSTO and D.DATAINICIAL = "
+                    "PERIODOAPURADOFIS.DATAINICIAL and D.DATAFINAL = PERIODOAPURADOFIS.DATAFINAL and D.TIPOAPURACAO is not "
+                    "distinct from PERIODOAPURADOFIS.TIPOAPURACAO)")
+                .arg(Destino());
+        Tabelas().ProcurarEntity("PERIODOAPURADOFIS")->Condicao = ExcluirOrigem() ? QString() : "not " + repetida;
+        if (ExcluirOrigem())
+            LimpaRegistro("PERIODOAPURADOFIS", DoEstab + " and " + repetida, {Empresa(), Origem()});
     }
 
     /// A Z reading names its printer without the establishment.

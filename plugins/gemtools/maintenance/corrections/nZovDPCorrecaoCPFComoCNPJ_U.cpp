@@ -43,9 +43,10 @@ void TnZovDPCorrecaoCPFComoCNPJ::Listar()
          !pessoas->Eof(); pessoas->Next()) {
         const QString inscricao = pessoas->Fields(2).AsString(), digitos = LimparStrToInteger(inscricao);
         const QString cpf = FormatarInscrFederal(nifCPF, digitos.right(DigitosDoCPF));
-        // What has letters is a CNPJ.
-        if (LimparStrToAlphaNumeric(inscricao) == digitos && RemoverZerosAEsquerda(digitos).size() <= DigitosDoCPF && ValidarCPF(cpf)
-            && !controle.EncontrarPessoaPorInscrFed(cpf) && !oferecidos.contains(cpf)) {
+        // What has letters or is valid as it stands is a CNPJ, however many zeros it begins with.
+        if (LimparStrToAlphaNumeric(inscricao) == digitos && !ValidarCNPJ(inscricao)
+            && RemoverZerosAEsquerda(digitos).size() <= DigitosDoCPF && ValidarCPF(cpf) && !controle.EncontrarPessoaPorInscrFed(cpf)
+            && !oferecidos.contains(cpf)) {
             oferecidos << cpf;
             nClientDataSet.AppendRecord({pessoas->Fields(0).AsVariant(),
                                          QString("%1 - %2").arg(pessoas->Fields(0).AsInteger()).arg(pessoas->Fields(1).AsString()),

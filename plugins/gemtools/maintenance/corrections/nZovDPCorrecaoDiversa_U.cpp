@@ -252,9 +252,11 @@ private:
                                  "and C.CODIGOCFOP = T.CODIGOCFOP and C.TIPOIMPOSTO = T.TIPOIMPOSTO and C.ALIQIMPOSTO = T.ALIQIMPOSTO and "
             + repetida + ')',
                       linhas = "delete from LCTOFIS#CFOP C where " + repetida,
-                      seguir = "update LCTOFIS#CFOP C set CODIGOESTAB = (select D.CODIGOESTAB " + doDocumento + ") where " + alheia;
-        const auto mudadas =
-            ExecutarJuntos({Entradas(detalhes), Saidas(detalhes), Entradas(linhas), Saidas(linhas), Entradas(seguir), Saidas(seguir)});
+                      seguir = " C set CODIGOESTAB = (select D.CODIGOESTAB " + doDocumento + ") where " + alheia,
+                      linhasSeguem = "update LCTOFIS#CFOP" + seguir;
+        const auto mudadas = // the details of exits don't name it
+            ExecutarJuntos({Entradas(detalhes), Saidas(detalhes), Entradas(linhas), Saidas(linhas), Entradas(linhasSeguem),
+                            Saidas(linhasSeguem), Entradas("update LCTOFIS#CFOPDET" + seguir)});
         Contar(ntMsgSQL, "Foram excluídas %1 naturezas inválidas nas entradas", mudadas[2]);
         Contar(ntMsgSQL, "Foram excluídas %1 naturezas inválidas nas saídas", mudadas[3]);
         if (const int64_t mantidas = mudadas[4] + mudadas[5]; mantidas > 0)

@@ -1,6 +1,7 @@
 #include "nDateUtil.h"
 #include "nTransferirRemotoEmpresa.h"
 #include "nUtil.h"
+#include "nUtilDB.h"
 #include "nZovManutencao.h"
 
 namespace nZovDPSepararEmpresa_U {
@@ -28,7 +29,12 @@ public:
         const int64_t tipo = Param("pTipoSeparacao").AsInteger();
         if (tipo < 0 || tipo >= std::ssize(Perguntas))
             throw EnParam("pTipoSeparacao", "Informe o tipo da separação dos dados.");
-        if (!nZovManutencao::Confirma(Perguntas[tipo]))
+        const int64_t pessoas = tipo == TnTransferirRemotoEmpresa::Anonimizada ? 0 : PegarQtdRegistro("PESSOAFINANCEIRO");
+        const QString inteiros =
+            QString("O que não é de uma empresa vai por completo, também o módulo imobiliário: nome, CPF/CNPJ, telefones e "
+                    "e-mails de %1 pessoa(s), com seus contratos.\r\n\r\n")
+                .arg(pessoas);
+        if (!nZovManutencao::Confirma((pessoas > 0 ? inteiros : QString()) + Perguntas[tipo]))
             throw Exception("Cancelado pelo usuário");
 
         const TnTempo inicio = TempoInicio();

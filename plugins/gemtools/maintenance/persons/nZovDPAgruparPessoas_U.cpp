@@ -53,6 +53,11 @@ private:
         tabelas.AddEntityByTable("PLANOESPEC", true);
         tabelas.SaldosPelosGatilhos();
         NaoMisturarLinhas(tabelas, "PATTABELACTBLCTO");
+        NaoMisturarRateios(tabelas);
+        tabelas.AntesExecutar = [this] {
+            SeguirContasNoFinanceiro(Param("pCodigoEmpresa").AsInteger(),
+                                     {{Param("pContaOrigCtb").AsInteger(), Param("pContaDesCtb").AsInteger()}});
+        };
     }
     void Filtrar(TnCopiarTabelas &tabelas) const override
     {
@@ -98,9 +103,10 @@ private:
     static constexpr TnContas Lugares[] = {
         {"PESSOACONTACTB", "CODIGOEMPRESA", "select CODIGOEMPRESA from PLANOESPEC where CODIGOEMPRESA = :DONO and CONTACTB = :CONTA"},
         {"GRUPESSOACONTACTB", "CODIGOGRUPESSOA",
-         "select G.CODIGOEMPRESA from CFGPLANOPADRAO P join CFGEMPRESACTB C on C.CODIGOPADRAO = P.CODIGOPADRAO "
-         "join CFGEMPRESAGEM G on G.CODIGOEMPRESA = C.CODIGOEMPRESA and G.USAGRUPESSOAPADRAO = '1' "
-         "join PLANOESPEC E on E.CODIGOEMPRESA = G.CODIGOEMPRESA where P.CODIGOGRUPESSOA = :DONO and E.CONTACTB = :CONTA order by 1"}};
+         "select G.CODIGOEMPRESA from CFGEMPRESAGEM G join PLANOESPEC E on E.CODIGOEMPRESA = G.CODIGOEMPRESA "
+         "left join CFGPLANOESPEC P on P.CODIGOEMPRESA = G.CODIGOEMPRESA left join CFGEMPRESACTB C on C.CODIGOEMPRESA = G.CODIGOEMPRESA "
+         "left join CFGPLANOPADRAO S on S.CODIGOPADRAO = C.CODIGOPADRAO where G.USAGRUPESSOAPADRAO = '1' and "
+         "coalesce(P.CODIGOGRUPESSOA, S.CODIGOGRUPESSOA) = :DONO and E.CONTACTB = :CONTA order by 1"}};
 
     int64_t Origem() const { return Param("pCodigoOrigem").AsInteger(); }
     int64_t Destino() const { return Param("pCodigoDestino").AsInteger(); }
@@ -137,18 +143,30 @@ private:
                       para = PegarValorCampo(lugar.Tabela, coluna, daPessoa, {dono, Destino()}).AsInteger();
         if (de == 0 || de == para)
             return;
-        if (para == 0)
+        if (para == 0) {
             UpDateValorCampo(lugar.Tabela, coluna, de, daPessoa, {dono, Destino()});
-        else if (PegarTemRegistro(
-                     lugar.Tabela,
-                     QString("%1 = :DONO and CODIGOPESSOA <> :PESSOA and (CONTACTBCLI = :CONTA or CONTACTBFOR = :CONTA)").arg(lugar.Dono),
-                     {dono, Origem(), de}))
+            return;
+        }
+        const auto deOutros = [&](int64_t conta, int64_t pessoa) {
             Msg(ntMsgAviso,
-                QString("A conta %1 do Fornecedor/Cliente %2 também é usada por outros e não foi agrupada.").arg(de).arg(Origem()));
-        else
-            for (const auto empresas = ExecutarSQL(lugar.Empresas, {dono, de}); !empresas->Eof(); empresas->Next())
+                QString("A conta %1 do Fornecedor/Cliente %2 também é usada por outros e não foi agrupada.").arg(conta).arg(pessoa));
+        };
+        if (PegarTemRegistro(
+                lugar.Tabela,
+                QString("%1 = :DONO and CODIGOPESSOA <> :PESSOA and (CONTACTBCLI = :CONTA or CONTACTBFOR = :CONTA)").arg(lugar.Dono),
+                {dono, Origem(), de}))
+            return deOutros(de, Origem());
+        for (const auto empresas = ExecutarSQL(lugar.Empresas, {dono, de}); !empresas->Eof(); empresas->Next()) {
+            const int64_t empresa = empresas->Fields(0).AsInteger();
+            const std::set<int64_t> deTodos = ContasComOutroUso(Tabelas().Grafo(), empresa);
+            if (deTodos.contains(de))
+                deOutros(de, Origem());
+            else if (deTodos.contains(para))
+                deOutros(para, Destino());
+            else
                 ExecutarOutro(*this, agruparContas, "TnZovDPAgruparContas",
-                              {{"pCodigoEmpresa", empresas->Fields(0).AsInteger()}, {"pContaOrigCtb", de}, {"pContaDesCtb", para}});
+                              {{"pCodigoEmpresa", empresa}, {"pContaOrigCtb", de}, {"pContaDesCtb", para}});
+        }
     }
 
     TnDMPtr<TnDMPowerParam> agruparContas;

@@ -190,10 +190,12 @@ TEST_F(Corrections, TheOnlyLinesOfADocumentFollowItToItsEstablishment)
     Linha("SAI", 1, 5102, 1, 12, 80, 2);
     Linha("SAI", 2, 5102, 1, 17, 70);
     Executar("update LCTOFISSAICFOP set CODIGOESTAB = null where CHAVELCTOFISSAI = 2");
+    Executar(
+        "insert into LCTOFISENTCFOPDET (CODIGOEMPRESA, CHAVELCTOFISENT, CODIGOCFOP, TIPOIMPOSTO, ALIQIMPOSTO, CODIGOESTAB) values (1, 1, 1102, 1, 17, 2)");
     EXPECT_EQ(Corrigir("13"),
               "Foram excluídas 0 naturezas inválidas nas entradas|Foram excluídas 1 naturezas inválidas nas saídas|"
               "Naturezas que passaram à filial do seu documento, pois ele não tem outras: 2");
-    EXPECT_EQ(Ler("select CODIGOESTAB, VALORCONTABILIMPOSTO from LCTOFISENTCFOP"), "1,90");
+    EXPECT_EQ(Ler("select L.CODIGOESTAB, VALORCONTABILIMPOSTO, D.CODIGOESTAB from LCTOFISENTCFOP L, LCTOFISENTCFOPDET D"), "1,90,1");
     EXPECT_EQ(Ler("select CODIGOESTAB, VALORCONTABILIMPOSTO from LCTOFISSAICFOP order by 1"), "1,80; 2,70");
 }
 
@@ -260,7 +262,7 @@ TEST_F(Corrections, ACpfThatWasStoredAsCnpjIsOffered)
 {
     EXPECT_EQ(Corrigir("20"), "Não foram encontrados registros de Pessoa com CPF cadastrado como CNPJ!");
     for (int codigo = 11; const char *inscricao : {"00.052.998/2247-25", "ISENTO", "11.222.333/0001-81", "00.011.144/4777-35",
-                                                   "00.012.345/6789-09", "00052998224725"})
+                                                   "00.012.345/6789-09", "00052998224725", "00.000.000/0001-91"})
         Pessoa(codigo++, inscricao);
     Pessoa(20, "111.444.777-35", 1);
     struct NaJanela : TnRespostas {

@@ -13,6 +13,12 @@ protected:
     {
         return Rodar("TnZovDPAgruparPessoas", {{"pCodigoOrigem", origem}, {"pCodigoDestino", destino}});
     }
+    /// Posting tables name some of them.
+    static void ContasSaoDosFornecedores()
+    {
+        Executar("delete from CFGPLANOESPEC");
+        Executar("insert into CFGPLANOESPEC (CODIGOEMPRESA, CLASSIFFORNEC) select CODIGOEMPRESA, '1' from EMPRESA");
+    }
     static std::string Codigos() { return Ler("select CODIGOPESSOA from PESSOA where CODIGOPESSOA > 9 order by 1"); }
     static std::string Contas(int empresa)
     {
@@ -61,6 +67,7 @@ TEST_F(Persons, AMergedSupplierTakesBillsPostingsAndAccountsAlong)
     EXPECT_EQ(Agrupar(7, 7), "!O Fornecedor/Cliente de origem e destino devem ser diferentes!");
     EXPECT_THAT(Rodar("TnZovDPAgruparPessoas", {{"pCodigoOrigem", 8}, {"pCodigoDestino", 7}}, {"Não excluir"}, true),
                 HasSubstr("Cancelada pelo usuário"));
+    ContasSaoDosFornecedores();
     Script(R"(update PESSOACONTACTB set CONTACTBCLI = 90 where CODIGOEMPRESA = 1 and CODIGOPESSOA = 8;
               insert into PESSOACONTACTB (CODIGOEMPRESA, CODIGOPESSOA, CONTACTBFOR) values (2, 9, 80);)");
     EXPECT_EQ(Agrupar(8, 7), "A conta 80 do Fornecedor/Cliente 8 também é usada por outros e não foi agrupada.");
@@ -78,13 +85,16 @@ TEST_F(Persons, AMergedSupplierTakesBillsPostingsAndAccountsAlong)
 
 TEST_F(Persons, CompaniesWithStandardGroupsMergeTheGroupsAccounts)
 {
+    ContasSaoDosFornecedores();
     Script(R"(update CFGEMPRESAGEM set USAGRUPESSOAPADRAO = '1';
               insert into CFGPLANOPADRAO (CODIGOPADRAO, CODIGOGRUPESSOA) values (4, 3);
               update CFGEMPRESACTB set CODIGOPADRAO = 4 where CODIGOEMPRESA = 2;
+              insert into GRUPESSOA (CODIGOGRUPESSOA) values (3);
+              update CFGPLANOESPEC set CODIGOGRUPESSOA = 3 where CODIGOEMPRESA = 1;
               insert into GRUPESSOACONTACTB values (3, 7, null, 70);
               insert into GRUPESSOACONTACTB values (3, 8, 55, 90);)");
     EXPECT_EQ(Agrupar(8, 7), "");
-    EXPECT_EQ(Contas(1), "70; 80; 90");
+    EXPECT_EQ(Contas(1), "70; 80");
     EXPECT_EQ(Contas(2), "70; 80");
     EXPECT_EQ(Ler("select * from GRUPESSOACONTACTB"), "3,7,55,70");
 }
