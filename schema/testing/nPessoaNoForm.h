@@ -42,10 +42,14 @@ protected:
             return foco && (!modal || QApplication::activePopupWidget() || foco->window() == modal);
         };
         // No desktop hands it back here, say when slow work has shown its progress.
-        if (!QTest::qWaitFor(chegou, 1000))
+        const auto ativar = [] {
             if (QWidget *janela = QApplication::activeModalWidget() ? QApplication::activeModalWidget() : ultimoMostrado.data())
                 janela->activateWindow();
-        if (!QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }))
+            return false;
+        };
+        if (!QTest::qWaitFor(chegou, 1000))
+            ativar();
+        if (!QTest::qWaitFor([&] { return QApplication::focusWidget() || ativar(); }, 30'000))
             throw Exception("Nada tem o foco.");
         return QApplication::focusWidget();
     }
