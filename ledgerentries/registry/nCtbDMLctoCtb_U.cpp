@@ -251,14 +251,7 @@ void TnCtbDMLctoCtb::NumerarChave()
         Lcto.CHAVELCTOCTB = chaveProvisoria = PegarProximoCodigo("LCTOCTB", "CHAVELCTOCTB", "CODIGOEMPRESA = :CODIGOEMPRESA", {empresa});
         return;
     }
-    if (reserva.Proxima == reserva.Fim) {
-        // Each reservation is a commit: long imports take more and more keys at a time, but never lose more than a fourth.
-        const int64_t quantidade = std::min<int64_t>(1 + reserva.Usadas / 4, 256);
-        reserva.Proxima = ProximaChaveLctoCtb(empresa, quantidade);
-        reserva.Fim = reserva.Proxima + quantidade;
-    }
-    ++reserva.Usadas;
-    Lcto.CHAVELCTOCTB = reserva.Proxima++;
+    Lcto.CHAVELCTOCTB = reserva.Chaves.Pegar([&](int64_t quantidade) { return ProximaChaveLctoCtb(empresa, quantidade); });
 }
 
 N_CLASSE(TnCtbDMLctoCtb);

@@ -1,8 +1,8 @@
 #pragma once
 #include "nCtbDMRateio_U.h"
 #include "nDMValorSaldoDebCred_U.h"
+#include "nNumerosLctoCtb.h"
 #include "nObservadorTabelas.h"
-#include "nProximoCodigo.h"
 #include <QMap>
 
 namespace nCtbDMLctoGer_U {
@@ -438,8 +438,9 @@ private:
     int64_t programaDaLinha = 0; ///< the standard entry that has filled it in
     int64_t chaveProvisoria = 0; ///< shown until the post takes one for good
     struct {
-        int64_t Empresa = 0, Proxima = 0, Fim = 0, Usadas = 0;
-    } reserva;                      ///< the keys that an import has taken in advance
+        int64_t Empresa = 0;
+        TnNumerosAdiante Chaves{4}; ///< an import never loses more than a fourth
+    } reserva;
     int64_t transacaoDoArquivo = 0; ///< what an imported number became
     nDMValorSaldoDebCred_U::TnDifLctoCtb mudanca;
     enum { Sozinho, ComTransacao, ComLivroCaixa } alcance = Sozinho; ///< which other entries go the same way

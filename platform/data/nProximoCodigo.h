@@ -2,6 +2,30 @@
 #include "nUtilDB.h"
 #include <map>
 
+/// Numbers taken ahead. Taking some is a commit of its own: a long run takes more and more of them at a time, whoever asks next
+/// gets others at once, and a rollback gives none back.
+class TnNumerosAdiante {
+public:
+    /// Of so many that were used, one may be lost; and never more than "maximo".
+    explicit TnNumerosAdiante(int64_t porPerdido = 1, int64_t maximo = 256) : porPerdido(porPerdido), maximo(maximo) {}
+
+    /// The first of so many in a row. "reservar" takes a quantity from the count and answers its first number.
+    template <class Reservar> int64_t Pegar(Reservar reservar, int64_t quantos = 1)
+    {
+        if (fim - proximo < quantos) {
+            const int64_t quantidade = std::max(quantos, std::min(1 + usados / porPerdido, maximo)), primeiro = reservar(quantidade);
+            if (primeiro != fim) // else what is left goes on into them
+                proximo = primeiro;
+            fim = primeiro + quantidade;
+        }
+        usados += quantos;
+        return std::exchange(proximo, proximo + quantos);
+    }
+
+private:
+    int64_t porPerdido, maximo, proximo = 0, fim = 0, usados = 0;
+};
+
 /// Next codes for rows that are written later. No station gets a code that another one has.
 class TnProximoCodigo {
 public:
@@ -17,17 +41,14 @@ public:
     void Refresh()
     {
         vagos.clear();
-        lotes.clear();
+        adiante.clear();
     }
 
 private:
-    struct TnLote {
-        int64_t Proximo = 0, Fim = 0, Dados = 0;
-    };
     QString tabela, campo;
     int64_t maximo, minimo, codigo = 0;
-    std::map<QString, TnLote> lotes;  ///< by filter, the codes that are reserved, and how many were given
-    std::map<QString, int64_t> vagos; ///< by filter, the last code given from between the others
+    std::map<QString, TnNumerosAdiante> adiante; ///< by filter
+    std::map<QString, int64_t> vagos;            ///< by filter, the last code given from between the others
 };
 
 class TnProximoCodigoProduto : public TnProximoCodigo {
@@ -41,30 +62,3 @@ public:
 
 /// The code of a deleted row isn't given out again. One that was typed far above all others is: it spoils no count.
 void AposentarCodigo(const QString &tabela, const QString &campo, const QString &condicao, const VariantList &valores, int64_t codigo);
-
-/// Takes the lock that a company's entries need, until the open transaction ends. Their triggers do it themselves; this is for
-/// whoever changes other rows first that posting stations change too.
-void TravarEmpresaCtb(int64_t empresa);
-
-/// The key of a company's next accounting entry. Whoever writes several asks once for all of them and counts on from there.
-int64_t ProximaChaveLctoCtb(int empresa, int64_t quantidade = 1);
-
-/// A company's next accounting transaction. One that is given is only noted as being in use.
-int64_t PegarProximaTransacao(int empresa, int64_t transacao = -1);
-
-/// Accounting transactions for a run that writes many entries of a company.
-class TnControleTransacao {
-public:
-    int CodigoEmpresa = 0;
-
-    int64_t PegarProximo();
-    /// The transaction that stands for one of an imported file; entries that share theirs there share it here.
-    int64_t Pegar(int64_t doArquivo);
-    /// Forgets the file's transactions.
-    void ZerarCache() { doArquivos.clear(); }
-
-private:
-    std::map<int64_t, int64_t> doArquivos;
-    int empresa = 0;
-    int64_t proxima = 0, fim = 0, lote = 1;
-};

@@ -1,4 +1,5 @@
 #include "nTextoComCodigo.h"
+#include "nUtilArquivo.h"
 #include <QRegularExpression>
 
 namespace {
@@ -27,47 +28,32 @@ std::vector<TnTrecho> Trechos(const TnTextoComCodigo &texto)
     return trechos;
 }
 
-std::vector<TnTextoComCodigo> Todos()
+std::vector<TnTextoComCodigo> LerLista()
 {
-    std::vector<std::pair<QString, QString>> origens = {{"LCTOFISENT", "ME{CHAVELCTOFISENT:10}"},
-                                                        {"LCTOFISSAI", "MS{CHAVELCTOFISSAI:10}"},
-                                                        {"LCTOFISENTRETIDO", "RE{CHAVELCTOFISENTRETIDO:10}"},
-                                                        {"DUPLICATAENT", "DP{CODIGOPESSOA:8}{CHAVEDUPLICATAENT:10}"},
-                                                        {"DUPLICATASAI", "DR{CODIGOESTAB:4}{CHAVEDUPLICATASAI:10}"}};
-    // A tax debit and its payments.
-    constexpr const char *Debitos[][3] = {{"FEDERAL", "FED", "DF CF"},   {"ESTADUAL", "EST", "DE CE"}, {"MUNICIPAL", "MUN", "DM CM"},
-                                          {"SINDICAL", "SIND", "DS CS"}, {"GPS", "GPS", "DG CG GS"},   {"FGTS", "FGTS", "DFC CFC DT CT"},
-                                          {"FOLHA", "FOLHA", "FD FC"}};
-    for (const auto &[tabela, chave, prefixos] : Debitos)
-        for (const QString &prefixo : QString(prefixos).split(' '))
-            origens.emplace_back(QString("DEBITO") + tabela, QString("%1{CHAVEDEBITO%2:10}").arg(prefixo, chave));
-
-    std::vector<TnTextoComCodigo> textos = {
-        {"CONTATOPELVOINTEGRADO", "CHAVESLOCAIS", "ESTAB", "{CODIGOEMPRESA};{CODIGOESTAB}", "TIPOCONTATO = 'ESTAB'", true},
-        {"CONTATOPELVOINTEGRADO", "CHAVESLOCAIS", "PESSOAFINANCEIRO", "{CODIGOPESSOAFIN}", "TIPOCONTATO = 'CLIENTE'", true},
-        {"DEBITOFEDERAL", "CHAVEACUM", "DEBITOFEDERAL", "{CODIGOEMPRESA}|{CHAVEDEBITOFED}"},
-        // A number, but only half of its master's key.
-        {.Tabela = "PATBEMGRUPODETALHE",
-         .Coluna = "CODIGODETALHE",
-         .Mestre = "PATGRUPODETALHE",
-         .Modelo = "{CODIGODETALHE}",
-         .DeFora = {{"CODIGOGRUPO", "(select BEM.CODIGOGRUPO from PATBEM BEM where BEM.CODIGOBEM = PATBEMGRUPODETALHE.CODIGOBEM)"}}}};
-    // The accounts that the EFD shows.
-    constexpr const char *Contas[][2] = {{"CFOP", ""},
-                                         {"OBRA", ""},
-                                         {"LCTOFISENTPISCOFINS", ""},
-                                         {"LCTOFISSAIPISCOFINS", ""},
-                                         {"PRODUTO", "DES"},
-                                         {"PRODUTO", "REC"},
-                                         {"CFGPADRAOPRODUTO", "DES"},
-                                         {"CFGPADRAOPRODUTO", "REC"},
-                                         {"AUDITORREGRAPISCOFINSENT", "DES"},
-                                         {"AUDITORREGRAPISCOFINSSAI", "REC"}};
-    for (const auto &[tabela, sufixo] : Contas)
-        textos.push_back({tabela, QString("CONTACTBEFD") + sufixo, "PLANOESPEC", "{CONTACTB}"});
-    for (const char *tabela : {"LCTOCTB", "LCTOTMPCTB", "LCTOTMPGER"})
-        for (const auto &[mestre, modelo] : origens)
-            textos.push_back({tabela, "CHAVEORIGEM", mestre, modelo});
+    std::vector<TnTextoComCodigo> textos;
+    QStringList colunas;
+    for (const QString &linha : LerArquivo(":/texts_with_codes.txt").split('\n')) {
+        const QString item = linha.trimmed();
+        if (item.isEmpty() || item.startsWith('#'))
+            continue;
+        if (!linha.startsWith(' ')) {
+            colunas = item.split(' ');
+            continue;
+        }
+        const QString forma = item.section(" with ", 0, 0), deFora = item.section(" with ", 1);
+        QStringList palavras = forma.section(" where ", 0, 0).split(' ');
+        TnTextoComCodigo texto{.Mestre = palavras.takeFirst(), .Restricao = forma.section(" where ", 1)};
+        texto.Parte = palavras.removeAll("part") > 0;
+        if (!deFora.isEmpty())
+            texto.DeFora = {{deFora.section(' ', 0, 0), deFora.section(' ', 1)}};
+        for (const QString &coluna : colunas)
+            for (const QString &modelo : palavras) {
+                texto.Tabela = coluna.section('.', 0, 0);
+                texto.Coluna = coluna.section('.', 1);
+                texto.Modelo = modelo;
+                textos.push_back(texto);
+            }
+    }
     return textos;
 }
 
@@ -75,7 +61,7 @@ std::vector<TnTextoComCodigo> Todos()
 
 const std::vector<TnTextoComCodigo> &TextosComCodigo()
 {
-    static const std::vector<TnTextoComCodigo> textos = Todos();
+    static const std::vector<TnTextoComCodigo> textos = LerLista();
     return textos;
 }
 

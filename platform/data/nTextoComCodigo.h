@@ -27,5 +27,5 @@ struct TnTextoComCodigo {
     QString Montar(const std::function<QString(const QString &coluna)> &valor) const;
 };
 
-/// Masters stand before their details.
+/// Those of the list schema/texts_with_codes.txt. Masters stand before their details.
 const std::vector<TnTextoComCodigo> &TextosComCodigo();

@@ -27,6 +27,6 @@ int StringToColor(const QString &texto)
 }
 
 std::function<std::optional<int>(int)> EscolherCor = [](int cor) {
-    const QColor nova = QColorDialog::getColor(QColor(cor & 255, cor >> 8 & 255, cor >> 16 & 255), QApplication::activeWindow(), "Cor");
+    const QColor nova = QColorDialog::getColor(CorDoNumero(cor), QApplication::activeWindow(), "Cor");
     return nova.isValid() ? std::optional(nova.red() | nova.green() << 8 | nova.blue() << 16) : std::nullopt;
 };

@@ -1,5 +1,6 @@
 #include "nDBGrid.h"
 #include "nCampoNaTela.h"
+#include "nCores.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
 #include "nPrograma.h"
@@ -42,8 +43,6 @@ Qt::Alignment Alinhamento(const TField &campo)
     const bool numero = campo.DataType >= ftSmallint && campo.DataType <= ftFloat && campo.Definicao.NomesValores.empty();
     return Qt::AlignVCenter | (numero || campo.Definicao.Styles == "direita" ? Qt::AlignRight : Qt::AlignLeft);
 }
-
-QColor Cor(int numero) { return QColor(numero & 255, numero >> 8 & 255, numero >> 16 & 255); }
 
 void DesenharVisto(QPainter &pintor, const QRectF &onde, const QColor &cor)
 {
@@ -212,7 +211,7 @@ private:
         const bool atual = linha == grid.currentIndex().row();
         return atual && comFoco              ? Estilo::LinhaAtual
             : atual || grid.Escolhida(linha) ? Estilo::LinhaEscolhida
-            : estilo.Fundo >= 0              ? Cor(estilo.Fundo)
+            : estilo.Fundo >= 0              ? CorDoNumero(estilo.Fundo)
             : linha % 2                      ? Estilo::Faixa
                                              : Estilo::Papel;
     }
@@ -231,7 +230,7 @@ private:
 
     void DesenharValor(QPainter &pintor, const QRect &onde, const TField &campo, const TnAspecto &aspecto) const
     {
-        const QColor cor = aspecto.Inativa ? Estilo::Erro : aspecto.Celula.Texto >= 0 ? Cor(aspecto.Celula.Texto) : Estilo::Texto;
+        const QColor cor = aspecto.Inativa ? Estilo::Erro : aspecto.Celula.Texto >= 0 ? CorDoNumero(aspecto.Celula.Texto) : Estilo::Texto;
         if (EhSimNao(campo)) {
             const QRect caixa(onde.center().x() - Caixa / 2, onde.center().y() - Caixa / 2, Caixa, Caixa);
             if (grid.Editores.PodeAlterar && !campo.ReadOnly && campo.Definicao.Enabled) { // or nothing would show that it can be marked

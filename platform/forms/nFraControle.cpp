@@ -1,6 +1,7 @@
 #include "nFraControle.h"
 #include "nCampoNaTela.h"
 #include "nCorControle.h"
+#include "nCores.h"
 #include "nDialogos.h"
 #include "nEditores.h"
 #include "nDMClientDataSet.h"
@@ -56,8 +57,7 @@ static void Colorir(TField &campo, int cor)
 {
     for (QWidget *widget : QApplication::allWidgets())
         if (auto *controle = dynamic_cast<TnFraControle *>(widget); controle && &controle->Campo() == &campo)
-            controle->setStyleSheet("QLineEdit, QComboBox, QTextEdit, QPlainTextEdit { background: "
-                                    + QColor(cor & 255, cor >> 8 & 255, cor >> 16 & 255).name() + " }");
+            controle->setStyleSheet("QLineEdit, QComboBox, QTextEdit, QPlainTextEdit { background: " + CorDoNumero(cor).name() + " }");
 }
 [[maybe_unused]] static const bool colore = (FOnColorirControle = Colorir, true);
 

@@ -2,13 +2,11 @@
 #include "nClasses.h"
 #include "nDialogos.h"
 #include "nEstilo.h"
-#include "nFrmDlg.h"
 #include "nIcones.h"
 #include <QApplication>
 #include <QClipboard>
 #include <QHeaderView>
 #include <QMenu>
-#include <QPushButton>
 #include <QShortcut>
 #include <QTimer>
 #include <QTreeWidget>
@@ -148,23 +146,4 @@ QString TnFraListaMensagem::Texto() const
     QString texto;
     Copiar(arvore->invisibleRootItem(), 0, arvore->selectedItems().size() <= 1, texto);
     return texto;
-}
-
-void MostrarMensagens(TnListaMensagem &lista, const QString &titulo)
-{
-    struct TnJanela : TnFrmDlg {
-        TnJanela(TnListaMensagem &lista, const QString &titulo) : TnFrmDlg(titulo, JanelaAtiva())
-        {
-            auto *mensagens = new TnFraListaMensagem(lista);
-            corpo->addWidget(mensagens);
-            auto *copiar = new QPushButton("Copiar");
-            copiar->setAutoDefault(false);
-            connect(copiar, &QPushButton::clicked, this, [=] { QApplication::clipboard()->setText(mensagens->Texto()); });
-            pButtons->insertWidget(0, copiar);
-            nBtnCancel->hide();
-            resize(800, 420);
-            mensagens->setFocus();
-        }
-    };
-    TnJanela(lista, titulo).exec();
 }

@@ -25,6 +25,3 @@ private:
     QTreeWidget *arvore;
     QTimer *espera;
 };
-
-/// Shows messages in a dialog of their own.
-void MostrarMensagens(TnListaMensagem &lista, const QString &titulo);

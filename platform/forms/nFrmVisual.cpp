@@ -1,4 +1,5 @@
 #include "nFrmVisual.h"
+#include "nCores.h"
 #include "nDMCampos.h"
 #include "nDialogos.h"
 #include "nDireitoModulo.h"
@@ -106,7 +107,7 @@ public:
             valores[i]->setText(total.Texto);
             const TnFormulario::TnNota nota = form.Nota(total.Name); // a total can have a word beside it, as a field can
             QPalette tinta = palette();
-            tinta.setColor(QPalette::WindowText, QColor(nota.Cor & 255, nota.Cor >> 8 & 255, nota.Cor >> 16 & 255));
+            tinta.setColor(QPalette::WindowText, CorDoNumero(nota.Cor));
             notas[i]->setPalette(tinta);
             notas[i]->setText(nota.Texto);
         }
@@ -355,7 +356,7 @@ bool MostrarModal(TnDM &modulo, QWidget *pai)
     janela.setWindowTitle(janela.Form->windowTitle());
     tudo->addWidget(janela.Form.get());
     janela.Form->AoFechar = [&] { janela.accept(); };
-    const QSize tamanho = modulo.Form()->Tamanho; // by itself a dialog takes two thirds of the screen at most
+    const QSize tamanho = modulo.Form()->Tamanho;               // by itself a dialog takes two thirds of the screen at most
     const QSize tela = janela.screen()->availableSize() * 0.95; // the rest is for the window's frame
     janela.resize((tamanho.isEmpty() ? janela.sizeHint() : tamanho).boundedTo(tela));
     if (modulo.Form()->Maximizado)

@@ -1,5 +1,6 @@
 #include "nPainelCampos.h"
 #include "nCampoNaTela.h"
+#include "nCores.h"
 #include "nEstilo.h"
 #include <QLabel>
 #include <QPainter>
@@ -276,7 +277,7 @@ void TnPainelCampos::MostrarNota(TnItem &item) const
         item.Nota->setFont(negrito);
     }
     QPalette tinta = palette();
-    tinta.setColor(QPalette::WindowText, QColor(nota.Cor & 255, nota.Cor >> 8 & 255, nota.Cor >> 16 & 255));
+    tinta.setColor(QPalette::WindowText, CorDoNumero(nota.Cor));
     item.Nota->setPalette(tinta);
     item.Nota->setText(nota.Texto);
     item.Nota->setVisible(!nota.Texto.isEmpty() && Visivel(item));

@@ -688,6 +688,8 @@ struct TnDescricao {
 
 private:
     /// Only where the list has most of the codes between its first and its last: rows that nobody needs take time too.
+    /// It stands beside the rows that Adiantar() reads ahead on purpose: a list of 100,000 sorted by the text behind a code takes seven
+    /// times as long without it, and almost three times with one mechanism for both.
     void LerJuntos()
     {
         const TnLinkCampo link(*Codigo);

@@ -404,8 +404,6 @@ void TnMobDMPESSOAFinanceira::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
     if (linha.Kind == ukDelete)
         return;
     const int64_t pessoa = linha.NewValue("CODIGOPESSOAFIN").AsInteger();
-    alterados.clear();
-    avisos.clear();
     BaixarServicos(linha, pessoa);
     if (copiado)
         linha.Kind == ukInsert ? CopiarEndereco(pessoa) : CopiarCategoria(pessoa);
@@ -420,11 +418,11 @@ void TnMobDMPESSOAFinanceira::BaixarServicos(const TnDelta &linha, int64_t pesso
             {baixa, linha.NewValue("OBSERVBAIXACLIENTE"), pessoa});
     else if (baixa.IsNull())
         return;
+    DepoisDeGravar([] { AtualizarDM(QString("TnFinDMServicoContrato")); });
     if (const QString abertos = nFinSFuncoes_U::DarBaixaServicosFixos(pessoa, baixa.AsDateTime()); !abertos.isEmpty())
-        avisos << "Não foi possível dar baixa no(s) seguinte(s) Serviço(s) Fixo(s):\r\n"
-                  "(data da baixa do cliente é menor que a data de início do contrato)\r\n\r\n"
-                + abertos;
-    alterados << "TnFinDMServicoContrato";
+        AvisarDepois("Não foi possível dar baixa no(s) seguinte(s) Serviço(s) Fixo(s):\r\n"
+                     "(data da baixa do cliente é menor que a data de início do contrato)\r\n\r\n"
+                     + abertos);
 }
 
 void TnMobDMPESSOAFinanceira::CopiarCategoria(int64_t pessoa)
@@ -433,18 +431,21 @@ void TnMobDMPESSOAFinanceira::CopiarCategoria(int64_t pessoa)
                                               {Campo("CODIGOEMPRESA").AsInteger(), Campo("CODIGOESTAB").AsInteger()});
     if (!categoria.IsNull()
         && UpDateValorCampo("PESSOAFINCLIENTE", "CODIGOCATEGEMPRESACLIENTE", categoria, "CODIGOPESSOAFIN = :PESSOA", {pessoa}) > 0)
-        alterados << "TnFinDMPessoaFinCliente";
+        DepoisDeGravar([] { AtualizarDM(QString("TnFinDMPessoaFinCliente")); });
 }
 
 void TnMobDMPESSOAFinanceira::nClientDataSetAfterPost()
 {
     TnMobDMPESSOA::nClientDataSetAfterPost();
     copiado = false;
-    for (const QString &cadastro : std::exchange(alterados, {}))
-        AtualizarDM(cadastro);
-    for (const QString &aviso : std::exchange(avisos, {}))
+}
+
+void TnMobDMPESSOAFinanceira::AvisarDepois(const QString &aviso)
+{
+    DepoisDeGravar([this, aviso] {
         if (PodeConfigurarVisual())
             nMessageDlg(aviso, mtWarning);
+    });
 }
 
 void TnMobDMPESSOAFinanceira::nClientDataSetAfterCancel()
@@ -533,7 +534,7 @@ void TnMobDMPESSOAFinanceira::CopiarEndereco(int64_t pessoa)
         CopiarContatos(estab, pessoa);
         transacao.Commit();
     } catch (const Exception &erro) {
-        avisos << "Os contatos do estabelecimento não foram copiados:\r\n" + erro.Message();
+        AvisarDepois("Os contatos do estabelecimento não foram copiados:\r\n" + erro.Message());
     }
 }
 

@@ -91,14 +91,14 @@ private:
     /// A new person that was copied gets its address and contacts too.
     void CopiarEndereco(int64_t pessoa);
     static void CopiarContatos(const TnClientDataSet &estab, int64_t pessoa);
+    /// Tells it when the person is stored.
+    void AvisarDepois(const QString &aviso);
     /// The client's service contracts learn that it was written off, and end.
     void BaixarServicos(const TnDelta &linha, int64_t pessoa);
     /// Sends the client to the maker's client central.
     void AtualizarNaHulmo();
 
     bool copiado = false;             ///< the person is taken over from an establishment
-    QStringList alterados;            ///< registries whose rows were written with the person
-    QStringList avisos;               ///< of the last save, which are told when it is over
     TnAcaoForm *botaoHulmo = nullptr; ///< while there is a form
     int64_t chaveHulmo = 0;           ///< of the client that is being deleted
 };

@@ -1,12 +1,10 @@
 #pragma once
+#include "nCodigoOuNulo.h"
 #include "nDialogos.h"
 #include "nExcecoes.h"
 
 /// Small things that the engines of titles and of the conversion share.
 namespace nFprUtilFinanceiro {
-
-/// For columns that refer to another table, where 0 means none.
-inline Variant OuNulo(int64_t codigo) { return codigo > 0 ? Variant(codigo) : Variant(); }
 
 /// Runs the action; a failure rises with this text, and its cause as the details.
 template <class Acao> auto ComMensagem(const QString &texto, Acao acao)

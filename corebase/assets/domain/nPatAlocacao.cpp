@@ -47,7 +47,7 @@ TDateTime Prazo(const TConfiguracao &configuracao, TDateTime primeiroMes)
     if (!configuracao.CobraTudo)
         return fim;
     if (!configuracao.SegueAteOFim())
-        return std::max(fim, EndOfTheMonth(primeiroMes).Data());
+        return EndOfTheMonth(std::max(fim, primeiroMes)).Data(); // a life from the 2nd on ends on a 1st
     constexpr int MesesPartidos = 2;
     return IncMonth(fim, std::max(MesesEntreDataInicialEFinal(configuracao.DataInicial, primeiroMes), 0) + MesesPartidos);
 }

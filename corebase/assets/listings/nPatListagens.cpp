@@ -41,15 +41,29 @@ QString Dinheiro(const QString &expressao, const QString &nome) { return QString
 /// Of a book with a value of its own, the share that the allocation CC has of the asset as it was bought.
 QString DaParte(const QString &valor) { return "case when P.VALOR = 0 then 0 else " + valor + " * CC.VALOR / P.VALOR end"; }
 
+/// Of a book of its own (for R, by condition %1), what the allocation CC is worth. A new value is that of what was there on its first day:
+/// with what had been charged by then, it is what its charges are taken from. The asset's own value (%2) is that of the whole.
+const QString ValorDoLivro = R"(coalesce((
+select first 1 case when C.VALORSOCIETARIO = P.VALOR and %2 then CC.VALOR
+    else (C.VALORSOCIETARIO + case when C.ANTES is null then 0 else coalesce((
+            select sum(case when R.TIPOENCARGO in (1, 6) then R.VALOR when R.TIPOENCARGO in (2, 3, 7) then -R.VALOR end)
+            from PATENCCONTACONTABIL R where R.CODIGOBEM = P.CODIGOBEM and %1 and R.DATAFINAL < C.DATAINICIAL), 0) end)
+        * CC.VALOR / nullif(coalesce((select sum(R.VALOR) from PATBEMCONTACONTABIL R where R.CODIGOBEM = P.CODIGOBEM
+            and R.DATAINICIAL <= C.DATAINICIAL and (R.DATAFINAL is null or R.DATAFINAL >= C.DATAINICIAL)), P.VALOR), 0) end
+from (select R.CODIGOCFGBEM, R.DATAINICIAL, R.VALORSOCIETARIO,
+        lag(R.VALORSOCIETARIO) over (order by R.DATAINICIAL, R.CODIGOCFGBEM) ANTES
+      from PATCFGBEM R where R.CODIGOBEM = P.CODIGOBEM and %1) C
+where C.ANTES is null or (C.ANTES <> C.VALORSOCIETARIO and C.DATAINICIAL <= :pDataFinal)
+order by C.DATAINICIAL desc, C.CODIGOCFGBEM desc), 0))";
+
 /// What is left of the asset is worth in each book.
 QString Valores()
 {
-    const QString configuracoes = "from PATCFGBEM C where C.CODIGOBEM = P.CODIGOBEM and ";
-    const auto maior = [&](const char *livro) {
-        return DaParte("coalesce((select max(C.VALORSOCIETARIO) " + configuracoes + livro + "), 0)");
-    };
-    return Dinheiro("case when exists (select 1 " + configuracoes + Fiscal + ") then CC.VALOR else 0 end", "Valor") + ", "
-        + Dinheiro(maior(Societario), "ValorSocietario") + ", " + Dinheiro(maior(Justo), "ValorJusto");
+    const auto valor = [](const char *livro, const char *doBem) { return ValorDoLivro.arg(QString(livro).replace("C.", "R."), doBem); };
+    return Dinheiro(QString("case when exists (select 1 from PATCFGBEM C where C.CODIGOBEM = P.CODIGOBEM and %1) then CC.VALOR else 0 end")
+                        .arg(Fiscal),
+                    "Valor")
+        + ", " + Dinheiro(valor(Societario, "1 = 1"), "ValorSocietario") + ", " + Dinheiro(valor(Justo, "C.ANTES is null"), "ValorJusto");
 }
 
 /// What it was charged in each, transfers aside. What has accumulated went with each part that was written off.
@@ -297,7 +311,7 @@ TnListagem ListarEncargoComparativoDepreciacao(const QString &empresas, const QS
     return Comparar(
         "DESCRICAO", "C.DATAINICIAL >= :pDataInicial and C.DATAFINAL <= :pDataFinal", false,
         Filtros({{"P.CODIGOEMPRESA", empresas}, {"CC.CODIGOESTAB", estabs}, {"CC.CONTACTB", contas}, {"P.NUMEROBEM", numerosBem}}),
-        {dataInicial.Data(), EndOfTheMonth(dataFinal).Data()});
+        {EndOfTheMonth(dataFinal).Data(), dataInicial.Data()});
 }
 
 }

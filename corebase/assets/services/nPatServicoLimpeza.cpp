@@ -1,5 +1,6 @@
 #include "nPatServicoLimpeza.h"
 #include "nDateUtil.h"
+#include "nUtilDB.h"
 
 namespace nPatServicoLimpeza::TnPatServicoLimpeza {
 namespace {
@@ -40,9 +41,19 @@ void DeletarEncargosSaldoAcumulado(TEncargoList &encargos, const TConfiguracao &
 
 void VerificaLimpezaEncargoSaldoAnterior(const IBem &bem, TDateTime data)
 {
-    for (const IConfiguracao &configuracao : bem->Configuracoes)
-        if (bem->ContasContabeis.RefazSaldoInicial(*configuracao, bem->EncargosContabeis, StartOfTheMonth(data)))
+    const TDateTime mes = StartOfTheMonth(data);
+    // A spent book has no months by which to tell that the fiscal year isn't the first one here.
+    const auto contabilizadoAntes = [&] {
+        return PegarTemRegistro("PATPERIODOCONTABILIZADO", "CODIGOEMPRESA = :EMPRESA and DATAINICIAL < :MES", {bem->CODIGOEMPRESA, mes});
+    };
+    const TConfiguracao *anterior = nullptr;
+    for (const IConfiguracao &configuracao : bem->Configuracoes) {
+        const bool primeira = !anterior || !anterior->MesmoLivro(*configuracao); // whose balance it is
+        anterior = configuracao.get();
+        if (primeira && bem->ContasContabeis.RefazSaldoInicial(*configuracao, bem->EncargosContabeis, mes)
+            && (configuracao->DataInicial >= mes || !contabilizadoAntes()))
             DeletarEncargosSaldoAcumulado(bem->EncargosContabeis, *configuracao);
+    }
 }
 
 void LimparEncargosBem(const IBem &bem, TDateTime data)

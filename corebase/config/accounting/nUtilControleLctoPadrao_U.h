@@ -1,5 +1,5 @@
 #pragma once
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 #include "nUtilCache_U.h"
 
 namespace nUtilControleLctoPadrao_U {

@@ -2,7 +2,7 @@
 #include "nDadosPessoa.h"
 #include "nFisDMControleEstab_U.h"
 #include "nModuloDeControle.h"
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"

@@ -1,8 +1,8 @@
 #include "nFprGravarContabilizacao.h"
 #include "nUtilDB.h"
 #include "nDateUtil.h"
+#include "nNumerosLctoCtb.h"
 #include "nOuNulo.h"
-#include "nProximoCodigo.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"
 #include <map>

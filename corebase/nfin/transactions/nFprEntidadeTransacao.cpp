@@ -1,4 +1,5 @@
 #include "nFprEntidadeTransacao.h"
+#include "nCodigoOuNulo.h"
 #include "nFprBaixaTitulo.h"
 #include "nFprContabilizar.h"
 #include "nTransacao.h"
@@ -18,8 +19,6 @@ namespace {
 constexpr char DoAcerto[] = "CODIGOESCRIT = :ESCRIT and CODIGOACERTO = :ACERTO";
 constexpr char DoCheque[] = "CODIGOESCRIT = :ESCRIT and CODIGOCHEQUE = :CHEQUE";
 constexpr char DoEscritorio[] = "CODIGOESCRIT = :ESCRIT";
-
-Variant OuNulo(int64_t codigo) { return codigo > 0 ? Variant(codigo) : Variant(); }
 
 constexpr std::pair<TListaContas TTransacao::*, TOrigemCaixa> Lados[] = {
     {&TTransacao::Origem, oxOrigem}, {&TTransacao::OrigemCalc, oxCalculado}, {&TTransacao::Destino, oxDestino}};
@@ -69,8 +68,8 @@ void GravarAcerto(TTransacao &t)
                        "CODIGOESCRIT, CODIGOACERTO, FINALIDADEACERTO, TIPOACERTO, DATAACERTO, VALORACERTO, CODIGOPESSOAFIN, CODIGOREMESSA, "
                        "CODIGOCONTABANC, EHVENDAPARCELA, CODIGOUSUARIO, DATAHORAALTERACAO, ORIGEMDADO",
                        {t.CodigoEscrit, codigo, t.FinalidadeAcerto, t.TipoAcerto, t.DataTransacao.Data(), std::abs(t.TotalOrigem),
-                        OuNulo(t.CodigoPessoaFin), OuNulo(t.CodigoRemessa), OuNulo(t.CodigoContaBanc), t.EhVendaParcela ? "1" : "0",
-                        OuNulo(nDMConexao.CodigoUsuario), agora, t.OrigemDado});
+                        CodigoOuNulo(t.CodigoPessoaFin), CodigoOuNulo(t.CodigoRemessa), CodigoOuNulo(t.CodigoContaBanc),
+                        t.EhVendaParcela ? "1" : "0", CodigoOuNulo(nDMConexao.CodigoUsuario), agora, t.OrigemDado});
         t.CodigoTransacao = codigo;
     };
     if (t.CodigoTransacaoRecriar > 0)
@@ -96,8 +95,8 @@ void GravarCaixa(TConta &conta)
             "CODIGOESCRIT, CODIGOCAIXA, TIPOMOVCAIXA, ORIGEMLCTOCAIXA, DATACAIXA, VALORCAIXA, CODIGOCONTA, CODIGOHISTCTB, COMPLHIST, "
             "CODIGOPESSOAFIN, CODIGOMOEDA, COTACAO",
             {conta.CodigoEscrit, codigo, conta.TipoMovimento, conta.OrigemLcto, conta.DataOperacao, conta.ValorConta, conta.CodigoConta,
-             OuNulo(conta.CodigoHistCtb), conta.Observacao.left(TamanhoComplemento), OuNulo(conta.CodigoPessoaFin),
-             OuNulo(conta.Moeda.CodigoMoeda), conta.Cotacao});
+             CodigoOuNulo(conta.CodigoHistCtb), conta.Observacao.left(TamanhoComplemento), CodigoOuNulo(conta.CodigoPessoaFin),
+             CodigoOuNulo(conta.Moeda.CodigoMoeda), conta.Cotacao});
     });
     InsertRegistro("FPRACERTOCX", "CODIGOESCRIT, CODIGOACERTO, CODIGOCAIXA, ORIGEMCAIXA, CODIGOCONTA, VALORCAIXA",
                    {conta.CodigoEscrit, conta.CodigoTransacao, conta.CodigoCaixa, conta.OrigemCaixa, conta.CodigoConta, conta.ValorConta});
@@ -126,10 +125,10 @@ void GravarCheque(const TConta &conta, TnCheque &cheque)
             "FPRCHEQUE",
             "CODIGOESCRIT, CODIGOCHEQUE, CODIGOBANCO, CODIGOCONTABANC, CODIGOPESSOAFIN, CODIGOAGENCIABANC, NUMEROCHEQUE, DATAEMISSAO, "
             "DATAPREVISAO, NOMINAL, VALOR, SITUACAO, TIPOCHEQUE, STATUSCHEQUE, NRCONTABANC, DGCONTABANC",
-            {cheque.CodigoEscrit, codigo, OuNulo(cheque.CodigoBanco), OuNulo(cheque.CodigoContaBanco), OuNulo(cheque.CodigoPessoaFin),
-             OuNulo(cheque.CodigoAgenciaBanc), cheque.NumeroCheque, cheque.DataEmissao, cheque.DataPrevisao, cheque.Nominal.left(100),
-             cheque.Valor, 0, cheque.TipoCheque, cheque.StatusAtual != scNenhum ? cheque.StatusAtual : cheque.StatusCheque,
-             cheque.NrContaBanc, cheque.DgContaBanco});
+            {cheque.CodigoEscrit, codigo, CodigoOuNulo(cheque.CodigoBanco), CodigoOuNulo(cheque.CodigoContaBanco),
+             CodigoOuNulo(cheque.CodigoPessoaFin), CodigoOuNulo(cheque.CodigoAgenciaBanc), cheque.NumeroCheque, cheque.DataEmissao,
+             cheque.DataPrevisao, cheque.Nominal.left(100), cheque.Valor, 0, cheque.TipoCheque,
+             cheque.StatusAtual != scNenhum ? cheque.StatusAtual : cheque.StatusCheque, cheque.NrContaBanc, cheque.DgContaBanco});
     };
     // Another station may have used the leaf since it was typed. While that one isn't committed, both want the same code, and the
     // loser looks again.

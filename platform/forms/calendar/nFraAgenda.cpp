@@ -1,4 +1,5 @@
 #include "nFraAgenda.h"
+#include "nCores.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nEditorCompromisso.h"
@@ -19,7 +20,7 @@ bool NoDia(const TnCompromisso &c, TDateTime dia) { return c.Start < dia + 1 && 
 /// It stands above the hours.
 bool Longo(const TnCompromisso &c) { return c.AllDay || c.Finish > c.Start.Data() + 1; }
 
-QColor Cor(int cor) { return cor == TnCompromisso::CorPadrao ? Estilo::LinhaAtual : QColor(cor & 255, cor >> 8 & 255, cor >> 16 & 255); }
+QColor Cor(int cor) { return cor == TnCompromisso::CorPadrao ? Estilo::LinhaAtual : CorDoNumero(cor); }
 
 QString Texto(const TnCompromisso &c)
 {

@@ -172,11 +172,6 @@ std::vector<TXMLNode> TXMLNode::Attributes() const
     return atributos;
 }
 
-bool TXMLNode::HasAttribute(const QString &nome) const
-{
-    return std::ranges::count(Attributes(), SemPrefixo(nome), &TXMLNode::LocalName) > 0;
-}
-
 QString TXMLNode::Attribute(const QString &nome) const
 {
     const std::vector<TXMLNode> atributos = Attributes();

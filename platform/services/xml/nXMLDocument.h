@@ -43,7 +43,6 @@ public:
     /// The first child element of this name.
     TXMLNode FindNode(const QString &nome) const;
 
-    bool HasAttribute(const QString &nome) const;
     QString Attribute(const QString &nome) const;
     std::vector<TXMLNode> Attributes() const;
 

@@ -300,12 +300,30 @@ protected:
     {
         TnPatDMDoBem::nDataSetProviderAfterUpdateRecord(linha);
         nPatServicos::TnPatServicos::AtualizarDataFinalCFGs(linha.NewValue("CODIGOBEM").AsInteger());
+        if (linha.Kind == ukModify && linha.Mudou("VALORSOCIETARIO"))
+            AvisarCompraContabilizada(linha);
     }
     // The ends of the others may have moved.
     void nClientDataSetAfterPost() override { Refresh(); }
     void nClientDataSetAfterDelete() override { Refresh(); }
 
 private:
+    /// What leaves the books is the value of the purchase's month: a new one belongs into a row of its own.
+    void AvisarCompraContabilizada(const TnDelta &linha)
+    {
+        const Variant bem = linha.NewValue("CODIGOBEM");
+        const TDateTime compra = PegarValorCampo("PATBEM", "DATAAQUISICAO", "CODIGOBEM = :BEM", {bem}).AsDateTime();
+        if (linha.NewValue("DATAINICIAL").AsDateTime() > EndOfTheMonth(compra) || !ContabilizadoNoMes(bem, compra))
+            return;
+        DepoisDeGravar([mes = Mes(compra)] {
+            if (nDMConexao.Interativo)
+                nMessageDlg(
+                    QString("A compra está contabilizada em %1. Se a contabilidade usa este valor, limpe-a e faça-a outra vez. Para "
+                            "um valor que só mudou depois, inclua uma nova linha, que começa quando ele mudou.")
+                        .arg(mes),
+                    mtInformation);
+        });
+    }
     static constexpr const char *Unidades = "TnPatDMPatCfgBemUnidadeProduzida";
 };
 

@@ -140,6 +140,12 @@ TEST_F(AssetDesk, ACorrectedPurchaseTakesAccountDepreciationAndCreditAlong)
     EXPECT_EQ(corrigir("VALOR", 600), "");
     EXPECT_TRUE(respostas.Perguntas.last().contains("A compra está contabilizada em 05/2024"));
 
+    TnDMClientDataSet &depreciacao = *bens.GetDetalhes(1);
+    depreciacao.nClientDataSet.Edit();
+    depreciacao.Campo("VALORSOCIETARIO") = 700;
+    depreciacao.nClientDataSet.Post();
+    EXPECT_TRUE(respostas.Perguntas.last().contains("inclua uma nova linha"));
+
     // Where it is in the books, only a transfer takes it away.
     for (const auto &[campo, valor, recusa] : {std::tuple{"CONTACTB", 200, "Transferir Bem"},
                                                {"CODIGOESTAB", 2, "Transferir Bem"},

@@ -1,5 +1,5 @@
+#include "nCodigoOuNulo.h"
 #include "nDPRevisao_U.h"
-#include "nFprUtilFinanceiro.h"
 #include "nIncDPGrade_U.h"
 #include "nIncEntidadeEstoqueMovimentar.h"
 #include "nIncEntidadeLctoEstoque.h"
@@ -13,7 +13,6 @@ using namespace nIncEntidadeEstoqueMovimentar;
 using namespace nIncEntidadeLctoEstoque;
 using namespace nIncTipos;
 using nDPRevisao_U::TnDPRevisao;
-using nFprUtilFinanceiro::OuNulo;
 
 namespace nIncDPEstoque_U {
 
@@ -421,8 +420,8 @@ protected:
                          {"SALDO", p.QuantidadeEstoque},
                          {"VALOR", p.ValorTotalEstoque},
                          {"QUANTIDADE", comFase ? std::min(fases.back().Quantidade(), p.QuantidadeEstoque) : p.QuantidadeEstoque},
-                         {"CODIGOOBRA", OuNulo(comFase ? fases.back().Obra : p.CodigoObra)},
-                         {"CODIGOFASE", OuNulo(comFase ? fases.back().Fase : 0)}});
+                         {"CODIGOOBRA", CodigoOuNulo(comFase ? fases.back().Obra : p.CodigoObra)},
+                         {"CODIGOFASE", CodigoOuNulo(comFase ? fases.back().Fase : 0)}});
         }
         return !posicoes.empty();
     }

@@ -1,3 +1,4 @@
+#include "nCores.h"
 #include "nDMClientDataSet.h"
 #include "nDPRevisao_U.h"
 #include "nDialogos.h"
@@ -275,8 +276,7 @@ protected:
         const auto estatistica = std::ranges::find(dados.EstatisticaStatusArray, situacao, &TnEstatisticaStatus::Descricao);
         if (estatistica == dados.EstatisticaStatusArray.end())
             return Qt::gray;
-        const int cor = estatistica->Cor; // 0xBBGGRR
-        return QColor(cor & 255, cor >> 8 & 255, cor >> 16 & 255);
+        return CorDoNumero(estatistica->Cor);
     }
 
     void InformarStatus()

@@ -45,7 +45,7 @@ struct TnFonte {
     }
     void GravarFonte() const { GravarArquivo(Fonte.toString() + '\n' + ColorToString(Cor), Arquivo()); }
 
-    QColor Tinta() const { return {Cor & 255, Cor >> 8 & 255, Cor >> 16 & 255}; }
+    QColor Tinta() const { return CorDoNumero(Cor); }
     QTextCharFormat Formato() const
     {
         QTextCharFormat formato;

@@ -57,12 +57,10 @@ void TnVKDDMAviso::ValidarRemetente() const
         throw EnField("CODIGOUSUARIO", "Só administradores podem alterar ou excluir avisos de outro remetente.");
 }
 
-void TnVKDDMAviso::nClientDataSetBeforePost() { novoNoForm = PodeConfigurarVisual() && nClientDataSet.State() == dsInsert; }
-
-void TnVKDDMAviso::nClientDataSetAfterPost()
+void TnVKDDMAviso::nClientDataSetBeforePost()
 {
-    if (std::exchange(novoNoForm, false) && Campo("TIPOVKDAVISO").AsString() == "I")
-        PedirDestinos();
+    if (PodeConfigurarVisual() && nClientDataSet.State() == dsInsert && Campo("TIPOVKDAVISO").AsString() == "I")
+        DepoisDeGravar([this] { PedirDestinos(); });
 }
 
 void TnVKDDMAviso::PedirDestinos()

@@ -22,14 +22,12 @@ protected:
     void nClientDataSetBeforeOpen() override;
     void nClientDataSetAfterInsert() override;
     void nClientDataSetBeforePost() override;
-    void nClientDataSetAfterPost() override;
     void nClientDataSetBeforeDelete() override;
 
 private:
     void ValidarRemetente() const;
     void PedirDestinos();
     Variant destinatario;
-    bool novoNoForm = false;
 };
 
 class TnVKDDMAvisoDestin : public TnDMClientDataSet {

@@ -1,6 +1,6 @@
 #include "nCtbDMLctoCtb_U.h"
 #include "nCtbOConciliacaoBancariaLinha.h"
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilSPEDContabil_U.h"

@@ -1,6 +1,6 @@
 #include "nCtbOConciliacaoBancariaLinha.h"
+#include "nNumerosLctoCtb.h"
 #include "nOuNulo.h"
-#include "nProximoCodigo.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 

@@ -4,7 +4,7 @@
 #include "nCtbSConsts.h"
 #include "nDateUtil.h"
 #include "nDireitoUsuario.h"
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilArquivo.h"

@@ -1,8 +1,8 @@
+#include "nCodigoOuNulo.h"
 #include "nDPRevisao_U.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nFprEntidadeTitulo.h"
-#include "nFprUtilFinanceiro.h"
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
@@ -10,7 +10,6 @@
 
 using namespace nFprEntidadeTitulo;
 using namespace nFprTipos;
-using nFprUtilFinanceiro::OuNulo;
 
 namespace nFprDPLancarDocumento_U {
 
@@ -123,7 +122,7 @@ private:
                             ogLancamento};
         if (recebe) {
             colunas += ", CODIGOEMPRESACFGBOLETO";
-            valores.push_back(OuNulo(lista.ConfigBoleto));
+            valores.push_back(CodigoOuNulo(lista.ConfigBoleto));
         }
         return IncluirComProximoCodigo(tabela, chave, "CODIGOESCRIT = :ESCRIT", {lista.CodigoEscrit}, [&](int64_t codigo) {
             valores[0] = codigo;

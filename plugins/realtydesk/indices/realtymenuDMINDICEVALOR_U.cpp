@@ -97,27 +97,13 @@ void TnMobDMINDICEVALOR::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
     TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
     if (linha.Kind == ukModify && !linha.Mudou("MENSAL") && !linha.Mudou("MES"))
         return;
-    indiceAcumulado = linha.NewValue("CODIGOINDICEREAJUST");
-    Acumular(indiceAcumulado);
+    const Variant indice = linha.NewValue("CODIGOINDICEREAJUST");
+    Acumular(indice);
+    DepoisDeGravar([this, indice] { MostrarAcumulados(indice); });
 }
 
-void TnMobDMINDICEVALOR::nClientDataSetAfterPost()
+void TnMobDMINDICEVALOR::MostrarAcumulados(const Variant &indice)
 {
-    TnDMClientDataSet::nClientDataSetAfterPost();
-    MostrarAcumulados();
-}
-
-void TnMobDMINDICEVALOR::nClientDataSetAfterDelete()
-{
-    TnDMClientDataSet::nClientDataSetAfterDelete();
-    MostrarAcumulados();
-}
-
-void TnMobDMINDICEVALOR::MostrarAcumulados()
-{
-    const Variant indice = std::exchange(indiceAcumulado, {});
-    if (indice.IsNull())
-        return;
     nClientDataSet.SaveBookmark();
     FetchRegistros("t_t.CODIGOINDICEREAJUST = :INDICE", {indice});
     nClientDataSet.RestoreBookmark();

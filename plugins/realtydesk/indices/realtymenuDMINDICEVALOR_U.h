@@ -15,12 +15,10 @@ public:
 protected:
     void nClientDataSetBeforePost() override;
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override;
-    void nClientDataSetAfterPost() override;
-    void nClientDataSetAfterDelete() override;
 
 private:
-    void MostrarAcumulados();
-    Variant indiceAcumulado; ///< whose rows have changed in the database since they were read
+    /// Reads the index's rows again, which have changed in the database.
+    void MostrarAcumulados(const Variant &indice);
 };
 
 }

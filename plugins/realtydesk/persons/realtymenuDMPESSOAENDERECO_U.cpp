@@ -113,13 +113,16 @@ void TnMobDMPESSOAENDERECO::nDataSetProviderAfterUpdateRecord(TnDelta &linha)
     using namespace nFinSFuncoes_U;
     TnDMClientDataSet::nDataSetProviderAfterUpdateRecord(linha);
     const int64_t pessoa = linha.NewValue("CODIGOPESSOAFIN").AsInteger();
-    clienteNovo = false;
     if (linha.Kind == ukDelete)
         PassarAdiante(linha);
     if (PegarProduto() == 2 || linha.Kind != ukInsert || !PessoaFinTemEnderecoPadrao(pessoa) || !PessoaFinNaoTemCliFor(pessoa))
         return;
-    if (const int64_t cliente = InserirCliForByPessoaFinanceiro(pessoa))
-        clienteNovo = UpDateValorCampo("PESSOAFINANCEIRO", "CODIGOPESSOA", cliente, "CODIGOPESSOAFIN = :PESSOA", {pessoa}) > 0;
+    const int64_t cliente = InserirCliForByPessoaFinanceiro(pessoa);
+    if (cliente != 0 && UpDateValorCampo("PESSOAFINANCEIRO", "CODIGOPESSOA", cliente, "CODIGOPESSOAFIN = :PESSOA", {pessoa}) > 0)
+        DepoisDeGravar([] {
+            for (const char *classe : {"TnZovDCPessoa", "TnMobDMPESSOA"})
+                AtualizarDM(QString(classe));
+        });
 }
 
 void TnMobDMPESSOAENDERECO::PassarAdiante(const TnDelta &excluida)
@@ -128,6 +131,7 @@ void TnMobDMPESSOAENDERECO::PassarAdiante(const TnDelta &excluida)
     const bool exterior = TipoInscricao(pessoa) == ifExterior;
     const auto restantes =
         ExecutarSQL("select SEQ, CODIGOENDERECO from PESSOAENDERECO where CODIGOPESSOAFIN = :PESSOA order by SEQ", {pessoa});
+    bool passou = false;
     for (const QString unico : {"PADRAO", "CORRESPODENCIA"}) {
         if (excluida.OldValue(unico).AsString() != "1"
             || PegarTemRegistro("PESSOAENDERECO", QString("CODIGOPESSOAFIN = :PESSOA and %1 = '1'").arg(unico), {pessoa}))
@@ -139,23 +143,10 @@ void TnMobDMPESSOAENDERECO::PassarAdiante(const TnDelta &excluida)
             continue;
         UpDateValorCampo("PESSOAENDERECO", unico, "1", "CODIGOPESSOAFIN = :PESSOA and SEQ = :SEQ",
                          {pessoa, (*restantes)["SEQ"].AsVariant()});
-        herdou = pessoa;
+        passou = true;
     }
-}
-
-void TnMobDMPESSOAENDERECO::nClientDataSetAfterDelete()
-{
-    TnDMClientDataSet::nClientDataSetAfterDelete();
-    if (const Variant pessoa = std::exchange(herdou, {}); !pessoa.IsNull())
-        FetchRegistros("t_t.CODIGOPESSOAFIN = :PESSOA", {pessoa});
-}
-
-void TnMobDMPESSOAENDERECO::nClientDataSetAfterPost()
-{
-    TnDMClientDataSet::nClientDataSetAfterPost();
-    if (std::exchange(clienteNovo, false))
-        for (const char *classe : {"TnZovDCPessoa", "TnMobDMPESSOA"})
-            AtualizarDM(QString(classe));
+    if (passou)
+        DepoisDeGravar([this, pessoa] { FetchRegistros("t_t.CODIGOPESSOAFIN = :PESSOA", {pessoa}); });
 }
 
 N_CLASSE(TnMobDMPESSOAENDERECO);

@@ -20,16 +20,12 @@ public:
 protected:
     void nDataSetProviderAfterUpdateRecord(TnDelta &linha) override;
     void nClientDataSetNewRecord() override;
-    void nClientDataSetAfterPost() override;
-    void nClientDataSetAfterDelete() override;
 
 private:
     /// Whether another address of the person has "1" there.
     bool OutroTem(const char *campo) const;
     /// The first address that is left becomes what a deleted one was.
     void PassarAdiante(const TnDelta &excluida);
-    Variant herdou;           ///< the person whose other address it was
-    bool clienteNovo = false; ///< the row made its person a customer of the enterprise modules
 };
 
 }

@@ -1,4 +1,5 @@
 // The page of a property: its data in groups, and its photos below them.
+#include "nCores.h"
 #include "nEstilo.h"
 #include "nFraNDGrupoSeparador_U.h"
 #include "nFrmOferecido.h"
@@ -47,9 +48,8 @@ private:
 
     QLabel *Valor(const TField &campo) const
     {
-        const int cor = dados.CorChave;
         QLabel *valor = Rotulo(campo.DataType == ftMemo ? campo.AsString().remove(u'\r') : campo.Text(),
-                               campo.FieldName == "Chave" ? QColor(cor & 255, cor >> 8 & 255, cor >> 16) : Estilo::Texto);
+                               campo.FieldName == "Chave" ? CorDoNumero(dados.CorChave) : Estilo::Texto);
         valor->setObjectName(campo.FieldName);
         valor->setTextInteractionFlags(Qt::TextSelectableByMouse);
         valor->setWordWrap(campo.DataType == ftMemo);

@@ -6,7 +6,6 @@
 #include "nTransacao.h"
 
 using namespace nIncTipos;
-using nFprUtilFinanceiro::OuNulo;
 
 namespace nIncEntidadeGerarNotaEntrada {
 
@@ -29,7 +28,7 @@ void IncluirDetalhes(TBlockCommand &bloco, int64_t escritorio, int64_t codigo, c
         bloco.Add(
             "insert into NOTAENTRADAITEM (CODIGOESCRIT, CODIGONOTAENT, CODIGONOTAENTITEM, CODIGOINSUMO, CODIGOUNIDADEMEDIDA, QUANTIDADE, "
             "VALORUNITARIO, VALORTOTALITEM, VALORIPIITEM, VALORICMSSTITEM, VALORDESCONTOITEM) values (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)",
-            {escritorio, codigo, numero++, i.CodigoInsumo, OuNulo(i.CodigoUnidadeMedida), i.QuantidadeInsumo, i.ValorUnitario,
+            {escritorio, codigo, numero++, i.CodigoInsumo, CodigoOuNulo(i.CodigoUnidadeMedida), i.QuantidadeInsumo, i.ValorUnitario,
              i.ValorTotalItem, i.ValorIpiItem, i.ValorIcmsStItem, i.ValorDescontoItem});
     for (int numero = 1; const TnNotaEntradaParcela &p : nota.Parcelas)
         bloco.Add("insert into NOTAENTRADAPARCELA (CODIGOESCRIT, CODIGONOTAENT, CODIGONOTAENTPARCELA, DATAEMISSAOPARC, DATAVENCIMENTOPARC, "
@@ -85,10 +84,29 @@ int64_t TnNotaEntrada::GravarNotaEntradaDB(int64_t codigoEscrit) const
                 "CODIGOESCRIT, CODIGONOTAENT, CODIGOPESSOAFIN, NUMERONOTA, ESPECIENOTA, SERIENOTA, DATAEMISSAONOTA, CHAVEACESSO, "
                 "DATAENTRADANOTA, CODIGOCONTA, VALORFRETE, VALORSEGURO, VALOROUTRADESPESA, VALORDESCONTO, VALORTOTALNOTA, "
                 "FORMAPGTONOTA, TIPOVCTOPARC, DIASVCTOPARC, QUANTIDADEPARC, PRIMEIROVCTOPARC, VALORFRETEPAGAR, ORIGEMDADO, STATUSNOTA",
-                {codigoEscrit,     codigo,         CodigoFornecedor,    NumeroNF,     EspecieNF,      SerieNF,           DataEmissao,
-                 ChaveAcesso,      DataEntrada,    OuNulo(CodigoConta), ValorFrete,   ValorSeguro,    ValorOutraDespesa, ValorDesconto,
-                 ValorTotalNota,   FormaPagamento, TipoVctoParc,        DiasVctoParc, QuantidadeParc, DataPrimerioVcto,  0,
-                 OrigemImportacao, snLancarEstoque});
+                {codigoEscrit,
+                 codigo,
+                 CodigoFornecedor,
+                 NumeroNF,
+                 EspecieNF,
+                 SerieNF,
+                 DataEmissao,
+                 ChaveAcesso,
+                 DataEntrada,
+                 CodigoOuNulo(CodigoConta),
+                 ValorFrete,
+                 ValorSeguro,
+                 ValorOutraDespesa,
+                 ValorDesconto,
+                 ValorTotalNota,
+                 FormaPagamento,
+                 TipoVctoParc,
+                 DiasVctoParc,
+                 QuantidadeParc,
+                 DataPrimerioVcto,
+                 0,
+                 OrigemImportacao,
+                 snLancarEstoque});
         });
     });
 }

@@ -1,5 +1,5 @@
+#include "nCodigoOuNulo.h"
 #include "nFprDMFprLctoCtb_U.h"
-#include "nFprUtilFinanceiro.h"
 #include "nIncEntidadeLctoEstoque.h"
 #include "nJanelaTexto.h"
 #include "nTransacao.h"
@@ -7,7 +7,6 @@
 
 using namespace nIncTipos;
 using nFprDMFprLctoCtb_U::TnFprDMFprLctoCtb;
-using nFprUtilFinanceiro::OuNulo;
 
 namespace nIncEntidadeLctoEstoque {
 
@@ -132,7 +131,7 @@ private:
                     "CODIGOESCRIT, CODIGOEMPREEND, CODIGOESTRUTURA, CODIGORATEIO, DATARATEIO, QUANTIDADERATEIO, VALORRATEIO, "
                     "CODIGOESTRUTURALCTO, CODIGOMVTOESTOQUE, CODIGOESTOQUE, TIPOMVTOESTOQUE, VALORCUSTOOPERACIONALUNIT, CODIGOINSUMO",
                     {escritorio, l.CodigoEmpreend, parte.CodigoEstrutura, codigo, lista.DataLcto, parte.Quantidade, parte.Valor,
-                     l.EstruturaLcto.Codigo, OuNulo(l.CodigoMvtoEstoque), l.CodigoEstoque, l.TipoMvtoEstoque, l.ValorCustoOpeUnit(),
+                     l.EstruturaLcto.Codigo, CodigoOuNulo(l.CodigoMvtoEstoque), l.CodigoEstoque, l.TipoMvtoEstoque, l.ValorCustoOpeUnit(),
                      l.CodigoInsumo});
             };
             const int64_t codigo = IncluirComProximoCodigo(

@@ -1,7 +1,7 @@
 #include "nFprEntidadeNegociacao.h"
+#include "nCodigoOuNulo.h"
 #include "nDateUtil.h"
 #include "nFprEmissorBoletos.h"
-#include "nFprUtilFinanceiro.h"
 #include "nLocServicoBaixaRecibo.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -11,7 +11,6 @@
 
 using namespace nFprTipos;
 using nFprEmissorBoletos::TnEmissorBoletos;
-using nFprUtilFinanceiro::OuNulo;
 
 namespace nFprEntidadeNegociacao {
 
@@ -287,7 +286,7 @@ void TnNegociacao::GravarAcerto()
             "FPRACERTO",
             "CODIGOESCRIT, CODIGOACERTO, DATAACERTO, TIPOACERTO, FINALIDADEACERTO, VALORACERTO, CODIGOUSUARIO, DATAHORAALTERACAO, ORIGEMDADO",
             {CodigoEscrit, codigo, DataAcerto.Data(), taNegociacao, faMovimentacao, std::abs(TotalSaida()),
-             OuNulo(nDMConexao.CodigoUsuario), PegarDataServidor(false), 2});
+             CodigoOuNulo(nDMConexao.CodigoUsuario), PegarDataServidor(false), 2});
     });
 }
 
@@ -341,13 +340,13 @@ void TnNegociacao::GravarCabecalho()
                         Parcelas,
                         TotalSaida(),
                         CodigoConta,
-                        OuNulo(CodigoHistorico),
+                        CodigoOuNulo(CodigoHistorico),
                         COMPLEMENTO,
                         PrimeiroVencimento.Data(),
                         Prazo,
                         TipoVencimento,
                         ogNegociado,
-                        OuNulo(ConfigBoleto)});
+                        CodigoOuNulo(ConfigBoleto)});
     });
 }
 
@@ -359,7 +358,7 @@ void TnNegociacao::GravarParcela(TTitulo &t) const
                    "CODIGOESCRIT, CODIGORECEBERCAB, CODIGORECEBER, CODIGOCONTA, CODIGOPESSOAFIN, SITUACAOREC, DOCUMENTOREC, HISTORICOREC, "
                    "DATALANCAMENTOREC, DATAVENCIMENTOREC, VALORREC, SALDOREC, NOMINALREC, JUROREC, MULTAREC, DESCONTOREC, TARIFAREC, "
                    "ORIGEMREC, PARCELAREC",
-                   {CodigoEscrit, CodigoCabecalho, t.CodigoTitulo, OuNulo(t.CodigoConta), t.CODIGOPESSOAFIN, t.SituacaoDoc,
+                   {CodigoEscrit, CodigoCabecalho, t.CodigoTitulo, CodigoOuNulo(t.CodigoConta), t.CODIGOPESSOAFIN, t.SituacaoDoc,
                     QString("Neg. %1").arg(CODIGOACERTO), QString("Título gerado pela negociação nº %1").arg(CODIGOACERTO),
                     t.DataLcto.Data(), t.DataVencto.Data(), t.ValorTotal, t.ValorTotal, t.ValorNominal, t.ValorJuros, t.Multa, t.Desconto,
                     t.Tarifa, ogNegociado, t.Parcela});
@@ -388,7 +387,7 @@ try {
                    "VALORNEGOCIACAO, DATAVENCTO, TIPOVENCTO, DIASVENCTO, TAXAJURO, TARIFA, CODIGOEMPRESACFGBOLETO",
                    {CodigoEscrit, CODIGOACERTO, CodigoCabecalho, CODIGOPESSOAFIN, CodigoConta,
                     CodigoHistorico < 0 ? Variant() : CodigoHistorico, COMPLEMENTO, Parcelas, TotalSaida(), PrimeiroVencimento.Data(),
-                    TipoVencimento, Prazo, TaxaJuros, Tarifa, OuNulo(ConfigBoleto)});
+                    TipoVencimento, Prazo, TaxaJuros, Tarifa, CodigoOuNulo(ConfigBoleto)});
 } catch (const std::exception &erro) {
     throw EAoGravarNegociacao(MensagemDe(erro));
 }

@@ -143,7 +143,7 @@ void TnEmissorBoletos::Gravar(TBoleto &b) const
                    {b.Codigo,
                     codigoEscrit,
                     b.Sacado.CodigoConfiguracao,
-                    OuNulo(b.Sacado.CodigoPessoa),
+                    CodigoOuNulo(b.Sacado.CodigoPessoa),
                     b.ValorDocumento,
                     b.ValorDocumento,
                     0,

@@ -1,13 +1,12 @@
 #include "nFprEntidadeTitulo.h"
+#include "nCodigoOuNulo.h"
 #include "nFprEmissorBoletos.h"
-#include "nFprUtilFinanceiro.h"
 #include "nTransacao.h"
 #include "nUtilDB.h"
 #include <QScopeGuard>
 
 using namespace nFprEmissorBoletos;
 using namespace nFprTipos;
-using nFprUtilFinanceiro::OuNulo;
 
 namespace nFprEntidadeTitulo {
 
@@ -26,9 +25,9 @@ QString DoTipo(TTipoTitulo tipo, QString texto)
 void Incluir(TTipoTitulo tipo, const TnTitulosFinanceiro &t, const QString &maisColunas, VariantList valores)
 {
     valores.insert(valores.end(),
-                   {t.CodigoEscrit, t.Cabecalho, t.CodigoTitulo, OuNulo(t.CodigoConta), OuNulo(t.CodigoPessoaFin), t.SituacaoDoc,
-                    t.Documento, t.Historico, t.DataLcto.Data(), t.DataVencto.Data(), t.Valor, t.Saldo, t.Nominal, t.Juro, t.Multa,
-                    t.Desconto, t.Tarifa, t.OrigemDoc, t.Parcela});
+                   {t.CodigoEscrit, t.Cabecalho, t.CodigoTitulo, CodigoOuNulo(t.CodigoConta), CodigoOuNulo(t.CodigoPessoaFin),
+                    t.SituacaoDoc, t.Documento, t.Historico, t.DataLcto.Data(), t.DataVencto.Data(), t.Valor, t.Saldo, t.Nominal, t.Juro,
+                    t.Multa, t.Desconto, t.Tarifa, t.OrigemDoc, t.Parcela});
     const QString colunas = ", CODIGOESCRIT, CODIGO<TIPO>CAB, CODIGO<TIPO>, CODIGOCONTA, CODIGOPESSOAFIN, SITUACAO<T>, DOCUMENTO<T>, "
                             "HISTORICO<T>, DATALANCAMENTO<T>, DATAVENCIMENTO<T>, VALOR<T>, SALDO<T>, NOMINAL<T>, JURO<T>, MULTA<T>, "
                             "DESCONTO<T>, TARIFA<T>, ORIGEM<T>, PARCELA<T>";
@@ -98,7 +97,7 @@ void TnListaTitulos::SalvarContasReceber()
             titulo->CodigoNotaPromissoria = 0;
         }
         Incluir(ttReceber, *titulo, "CODIGOBOLETO, CODIGONOTAPROMISSORIA",
-                {OuNulo(titulo->Boleto.value_or(0)), GerarNotaPromissoria ? Variant(*titulo->CodigoNotaPromissoria) : Variant()});
+                {CodigoOuNulo(titulo->Boleto.value_or(0)), GerarNotaPromissoria ? Variant(*titulo->CodigoNotaPromissoria) : Variant()});
     }
     if (comBoletos)
         AtualizarNossoNumero();
@@ -118,7 +117,7 @@ int64_t TnListaTitulos::GerarPromissoria(const TnTitulosFinanceiro &item)
                 "NOTAPROMISSORIA",
                 "CODIGOESCRIT, CODIGONOTAPROMISSORIA, VALORPROMISSORIA, DATAEMISSAO, DATAVENCIMENTO, NUMERONOTAPROMISSORIA, CODIGOPESSOAFIN",
                 {item.CodigoEscrit, codigo, item.Valor, item.DataLcto.Data(), item.DataVencto.Data(), item.Parcela,
-                 OuNulo(item.CodigoPessoaFin)});
+                 CodigoOuNulo(item.CodigoPessoaFin)});
         });
 }
 

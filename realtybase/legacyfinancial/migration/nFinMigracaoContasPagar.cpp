@@ -1,11 +1,11 @@
 #include "nFinMigracaoContasPagar.h"
+#include "nCodigoOuNulo.h"
 #include "nDMPowerParam.h"
 #include "nDateUtil.h"
 #include "nDialogos.h"
 #include "nFinIntegracaoFpr.h"
 #include "nFinMigracaoPessoas.h"
 #include "nFprBaixaTitulo.h"
-#include "nFprUtilFinanceiro.h"
 #include "nPrograma.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -255,7 +255,7 @@ int64_t TnFinMigracaoContasPagar::GravarDocumento(const TMapCP &cp, int64_t pess
         {escritorio,
          cabecalho,
          Parcela,
-         nFprUtilFinanceiro::OuNulo(conta),
+         CodigoOuNulo(conta),
          pessoa,
          sdAberto,
          "",

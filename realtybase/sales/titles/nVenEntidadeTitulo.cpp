@@ -1,6 +1,6 @@
 #include "nVenEntidadeTitulo.h"
+#include "nCodigoOuNulo.h"
 #include "nDMClientDataSet.h"
-#include "nFprUtilFinanceiro.h"
 #include "nProgresso.h"
 #include "nTransacao.h"
 #include "nUtil.h"
@@ -10,7 +10,6 @@
 using namespace nFprTipos;
 using namespace nVenTipos;
 using nFprEntidadeTitulo::TnTitulosFinanceiro;
-using nFprUtilFinanceiro::OuNulo;
 
 namespace nVenEntidadeTitulo {
 
@@ -207,7 +206,7 @@ TnValores ColunasDoTitulo(const TnVenListaTitulos &lista, const TnTitulosFinance
              {{"DATAEMISSAO", lista.DataLcto}, {"DATAVENCIMENTO", t.DataVencto}, {TabelasDe(lista.TipoParcela).Situacao, sdAberto}});
     if (lista.TipoParcela == paRepasse)
         return Mais(comuns, {{"VALORREPASSE", t.Valor}});
-    const TnValores aReceber = Mais(comuns, {{"VALOR", t.Valor}, {"CODIGOBOLETO", OuNulo(t.Boleto.value_or(0))}});
+    const TnValores aReceber = Mais(comuns, {{"VALOR", t.Valor}, {"CODIGOBOLETO", CodigoOuNulo(t.Boleto.value_or(0))}});
     if (lista.TipoParcela == paComissaoRec)
         return aReceber;
     const TnTitulosVendas &v = DadosDeVenda(t);
@@ -219,9 +218,9 @@ TnValores ColunasDoTitulo(const TnVenListaTitulos &lista, const TnTitulosFinance
                  {"VALORJUROS", t.Juro},
                  {"VALORAMORTIZADO", t.ValorAmortizado},
                  {"VALORREAJUSTESEPARADO", v.ValorReajusteSeparado},
-                 {"CODIGOMOEDA", OuNulo(v.CodigoMoeda)},
+                 {"CODIGOMOEDA", CodigoOuNulo(v.CodigoMoeda)},
                  {"VALORCOTACAOMOEDA", v.CodigoMoeda >= 0 ? v.ValorCotacaoMoeda : Variant()},
-                 {"CODIGONOTAPROMISSORIA", OuNulo(t.CodigoNotaPromissoria.value_or(0))}});
+                 {"CODIGONOTAPROMISSORIA", CodigoOuNulo(t.CodigoNotaPromissoria.value_or(0))}});
 }
 
 TnValores ColunasDaBaixa(const TnVenListaTitulos &lista, const TnTitulosFinanceiro &t)
@@ -363,10 +362,10 @@ void TnVenListaTitulos::ExcluirTitulos()
             passo("Excluíndo repasses...", TabelasDe(paRepasse).Titulos, doTitulo);
         passo("Excluíndo parcelas...", TabelasDe(TipoParcela).Titulos, doTitulo);
         passo("Excluíndo promissórias...", "NOTAPROMISSORIA", [this](const TnTitulosFinanceiro &t) {
-            return TnValores{{"CODIGOESCRIT", CodigoEscrit}, {"CODIGONOTAPROMISSORIA", OuNulo(t.CodigoNotaPromissoria.value_or(0))}};
+            return TnValores{{"CODIGOESCRIT", CodigoEscrit}, {"CODIGONOTAPROMISSORIA", CodigoOuNulo(t.CodigoNotaPromissoria.value_or(0))}};
         });
         passo("Excluíndo boletos...", "BOLETO", [this](const TnTitulosFinanceiro &t) {
-            return TnValores{{"CODIGOESCRIT", CodigoEscrit}, {"CODIGOBOLETO", OuNulo(t.Boleto.value_or(0))}};
+            return TnValores{{"CODIGOESCRIT", CodigoEscrit}, {"CODIGOBOLETO", CodigoOuNulo(t.Boleto.value_or(0))}};
         });
     });
 }

@@ -1,7 +1,7 @@
 #pragma once
 #include "nDMControleEstab_U.h"
 #include "nDMLctoGer_U.h"
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 
 namespace nDMLctoCtb_U {
 

@@ -1,6 +1,6 @@
 #include "nContabilizacao_U.h"
 #include "nDMPowerParam.h"
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 #include "nRegistrosLcto.h"
 #include "nUtil.h"
 

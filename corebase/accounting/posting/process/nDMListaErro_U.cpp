@@ -13,7 +13,6 @@ void TnDMListaErro::Iniciar()
     TnDMClientDataSet::Iniciar();
     if (nClientDataSet.Caption.isEmpty())
         nClientDataSet.Caption = "Lista de Erros";
-    nClientDataSet.PodeCriarIndexs = false;
     nClientDataSet.OnCalcFields = [this](TnClientDataSet &) { nClientDataSetCalcFields(); };
 }
 

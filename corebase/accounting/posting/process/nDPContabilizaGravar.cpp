@@ -4,7 +4,6 @@
 #include "nDPContabiliza_U.h"
 #include "nTransacao.h"
 #include "nUtil.h"
-#include <QElapsedTimer>
 #include <QScopeGuard>
 #include <QThread>
 
@@ -25,17 +24,16 @@ bool EmBranco(const TMapLctoCtb &lcto)
     return lcto.ValorLctoCtb.AsFloat() == 0 && lcto.ContaCtbDeb.AsInteger() == 0 && lcto.ContaCtbCred.AsInteger() == 0;
 }
 
-/// The rows of one transaction.
+/// Rows that are stored together, or not at all.
 struct TnTrecho {
     int Linhas = 0;
-    std::map<int64_t, int64_t> PorEmpresa; ///< how many entries they make
+    std::set<int64_t> Empresas;
 };
 
 /// A stretch ends once it is long enough and has all rows of its origins, whose establishments may lie far apart.
 std::vector<TnTrecho> Dividir(TnClientDataSet &linhas, const TMapLctoCtb &lcto, bool inteiro)
 {
-    // A commit costs as much as fifty entries, so long runs take more and more of them: 100, 200 … 1,600.
-    const auto bastam = [](size_t trecho) { return 100 << std::min<size_t>(trecho - 1, 4); };
+    constexpr int Bastam = 100;
     const auto origem = [&] { return std::pair{lcto.CodigoEmpresa.AsInteger(), lcto.ChaveOrigem.AsString()}; };
     QHash<std::pair<int64_t, QString>, int> ultima;
     for (linhas.First(); !linhas.Eof(); linhas.Next())
@@ -44,10 +42,10 @@ std::vector<TnTrecho> Dividir(TnClientDataSet &linhas, const TMapLctoCtb &lcto, 
     std::vector<TnTrecho> trechos;
     int fim = 0;
     for (linhas.First(); !linhas.Eof(); linhas.Next()) {
-        if (trechos.empty() || (!inteiro && trechos.back().Linhas >= bastam(trechos.size()) && linhas.RecNo() > fim))
+        if (trechos.empty() || (!inteiro && trechos.back().Linhas >= Bastam && linhas.RecNo() > fim))
             trechos.emplace_back();
         ++trechos.back().Linhas;
-        trechos.back().PorEmpresa[lcto.CodigoEmpresa.AsInteger()] += !EmBranco(lcto);
+        trechos.back().Empresas.insert(lcto.CodigoEmpresa.AsInteger());
         fim = std::max(fim, ultima[origem()]);
     }
     return trechos;
@@ -67,34 +65,28 @@ public:
         processo.PrepararSQLInsertLctoCTB();
         const auto fim = qScopeGuard([this] { processo.InsertLctoCtb.reset(); });
         const std::vector<TnTrecho> trechos = Dividir(linhas, lcto, processo.Imposto || processo.EhTotalizacao);
+        for (linhas.First(); !linhas.Eof(); linhas.Next())
+            chaves[lcto.CodigoEmpresa.AsInteger()] += !EmBranco(lcto);
+        for (auto &[empresa, chave] : chaves)
+            chave = processo.ReservarChaves(empresa, chave);
         linhas.First();
-        ocupado.start();
+        TnTransacoesJuntas juntas;
         for (const TnTrecho &trecho : trechos) {
-            DarVez();
+            juntas.Proxima();
             GravarTrecho(trecho);
         }
+        juntas.Concluir();
     }
 
     int Efetivados = 0;
 
 private:
-    /// Whoever waits for the company needs a moment to take it, or this run has it again.
-    void DarVez()
-    {
-        constexpr int Vez = 250, Pausa = 5; // milliseconds
-        if (ocupado.elapsed() < Vez || nDMConexao.InTransaction())
-            return;
-        QThread::msleep(Pausa);
-        ocupado.start();
-    }
-
     void GravarTrecho(const TnTrecho &trecho)
     {
         TnTransacao transacao;
         agora = PegarDataServidor(false);
-        // Taking the keys locks the companies: before any entry is touched, and in the same order at every station.
-        for (const auto &[empresa, quantos] : trecho.PorEmpresa)
-            chaves[empresa] = processo.ReservarChaves(empresa, quantos);
+        for (const int64_t empresa : trecho.Empresas) // before any entry is touched, and in the same order at every station
+            TravarEmpresaCtb(empresa);
         for (int i = 0; i < trecho.Linhas; ++i, linhas.Next()) {
             processo.LimparLctoDB();
             if (!EmBranco(lcto))
@@ -192,9 +184,8 @@ private:
     TnSQLPreparado insertGer =
         nDMConexao.Preparar("insert into LCTOGER (CODIGOEMPRESA, CHAVELCTOCTB, CODIGOCENTROCUSTO, NATURLCTOCTB, CONTACTB, DATALCTOCTB, "
                             "VALORLCTOGER, ORIGEMDADO) values (:EMPRESA, :CHAVE, :CENTRO, :NATUREZA, :CONTA, :DATA, :VALOR, :ORIGEM)");
-    std::map<int64_t, int64_t> chaves; ///< the next one of each company
+    std::map<int64_t, int64_t> chaves; ///< of each company, how many it needs, then the next one
     TDateTime agora;
-    QElapsedTimer ocupado;
 };
 
 void TnDPContabiliza::PrepararInsertLctoCtb(const QStringList &outrasColunas)
@@ -203,22 +194,10 @@ void TnDPContabiliza::PrepararInsertLctoCtb(const QStringList &outrasColunas)
     InsertLctoCtb.emplace(nDMConexao.Preparar("insert into LCTOCTB (" + colunas.join(", ") + ") values (:p" + colunas.join(", :p") + ")"));
 }
 
-/// Each reservation is a commit of its own, so a run over many origins takes more and more keys at a time.
 int64_t TnDPContabiliza::ReservarChaves(int64_t empresa, int64_t quantas)
 {
-    if (!TnTransacoesJuntas::Aberta())
-        return ProximaChaveLctoCtb(int(empresa), quantas);
-    if (std::exchange(desfeitas, nDMConexao.Desfeitas()) != nDMConexao.Desfeitas())
-        lotes.clear(); // what was reserved within it may be another station's by now
-    TnLote &lote = lotes[empresa];
-    if (lote.Fim - lote.Proxima < quantas) {
-        lote.Tamanho = std::max(quantas, std::min<int64_t>(2 * lote.Tamanho, 256));
-        const int64_t primeira = ProximaChaveLctoCtb(int(empresa), lote.Tamanho);
-        if (primeira != lote.Fim) // else what is left goes on into them
-            lote.Proxima = primeira;
-        lote.Fim = primeira + lote.Tamanho;
-    }
-    return std::exchange(lote.Proxima, lote.Proxima + quantas);
+    const auto reservar = [empresa](int64_t quantidade) { return ProximaChaveLctoCtb(int(empresa), quantidade); };
+    return TnTransacoesJuntas::Aberta() ? chavesAdiante[empresa].Pegar(reservar, quantas) : reservar(quantas);
 }
 
 int64_t TnDPContabiliza::GetChaveLctoCtb(int64_t empresa) { return ProximaChaveLctoCtb(int(empresa)); }

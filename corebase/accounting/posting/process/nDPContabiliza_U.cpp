@@ -57,7 +57,7 @@ void TnDPContabiliza::ValidarDado()
 void TnDPContabiliza::Executar()
 {
     ValorDiferenca = 0;
-    lotes.clear();
+    chavesAdiante.clear();
     if (limpa && limpa->Geradores.contains(GetOrigemReg())) // a generator that comes again replaces what it wrote
         limpa.reset();
     TnDMPowerParam::Executar();

@@ -160,15 +160,10 @@ private:
     TnRecLctoCtb LerLancamento(const TnClientDataSet &linha, int64_t seq);
     /// For the entry with this sequence; without one, each row names its own.
     void CarregarGerenciais(TnClientDataSet &linhas, std::optional<int64_t> seq = {});
-
     int64_t ReservarChaves(int64_t empresa, int64_t quantas);
 
-    QHash<QString, int64_t> sequencias; ///< the last one of each company and origin
-    struct TnLote {
-        int64_t Proxima = 0, Fim = 0, Tamanho = 1;
-    };
-    std::map<int64_t, TnLote> lotes; ///< by company, the keys that a run over many origins has reserved
-    int64_t desfeitas = 0;           ///< the connection's count of rollbacks at that time
+    QHash<QString, int64_t> sequencias;                ///< the last one of each company and origin
+    std::map<int64_t, TnNumerosAdiante> chavesAdiante; ///< by company, for a run over many origins
     int64_t contaCtbDebInformar = 0, contaCtbCredInformar = 0;
     bool conciliarLctoCtb = false;
 

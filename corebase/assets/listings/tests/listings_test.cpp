@@ -179,6 +179,18 @@ TEST_F(Listings, ASoldPartIsInNoListing)
     EXPECT_EQ(Texto(ListaBensTotalmenteDepreciadosFiscal(Compra, EncodeDate(2030, 1, 31), "", "", ""), "CODIGOBEM;VALOR"), "1,800");
 }
 
+TEST_F(Listings, AReviewedValueIsLeftFromItsFirstMonthOn)
+{
+    const int64_t bem = CriarBem(1200, 0);
+    const TDateTime julho = EncodeDate(2020, 7, 1);
+    Configurar(bem, 2, 1, Compra, "VIDAUTIL, VALORSOCIETARIO", {120, 1200});
+    Configurar(bem, 2, 1, julho, "VIDAUTIL, VALORSOCIETARIO", {100, 2000});
+    nPatServicos::TnPatServicos::AtualizarDataFinalCFGs(bem);
+    RegerarEncargos(bem, Compra);
+    for (const auto &[dia, esperado] : {std::pair{julho - 1, "1200,60"}, {julho + 30, "2060,80"}})
+        EXPECT_EQ(Texto(ListaBensAtivosPeriodo(dia, "", "", "", "", "", 0), "ValorSocietario;EncargoSocietario"), esperado);
+}
+
 TEST_F(Listings, BalancesAndMovementsOfAMonth)
 {
     Linha("CENTROCUSTO", "CODIGOCENTROCUSTO, CLASSIFCENTROCUSTO, DESCRCENTROCUSTO", {5, "1", "Fábrica"});

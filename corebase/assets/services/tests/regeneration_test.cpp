@@ -149,11 +149,12 @@ TEST_F(Regeneration, WhatIsLeftIsChargedAfterACorrection)
                  {2, "update PATCFGBEM set TIPODEPRECIACAO = 3", 12000},
                  {2, "update PATCFGBEM set DATAINICIAL = '2022-01-01'", 12000},
                  {3, "update PATCFGBEM set VIDAUTIL = 48", 12000},
-                 {3, "update PATCFGBEM set VIDAUTIL = 12", 12000}};
+                 {3, "update PATCFGBEM set VIDAUTIL = 12", 12000},
+                 {5, "update PATCFGBEM set VIDAUTIL = 72", 12000}};
     for (const auto &caso : casos) {
         Executar("delete from PATBEM");
-        const int64_t bem = CriarBem(12000, 0);
-        Configurar(bem, caso.Metodo, 1, Compra, "PERCENTUALENCARGO, VIDAUTIL, VALORSOCIETARIO", {10, 60, 12000});
+        const int64_t bem = CriarBem(12000, 0, D(2, 1)); // its life ends on a 1st
+        Configurar(bem, caso.Metodo, 1, D(2, 1), "PERCENTUALENCARGO, VIDAUTIL, VALORSOCIETARIO", {10, 60, 12000});
         RegerarEncargos(bem, Compra);
         const QString antes = Encargos("DATAINICIAL < '2022-01-01'");
         Executar(caso.Correcao);
@@ -242,6 +243,15 @@ TEST_F(Regeneration, ANewFiscalYearChangesNoOlderMonth)
             RegerarEncargos(bem, desde);
             EXPECT_EQ(linhas(), antes) << bem;
         }
+
+    // Nor does a correction or a review of what was spent before there were months.
+    Linha("PATPERIODOCONTABILIZADO", "CODIGOESTAB, DATAINICIAL, DATAFINAL", {1, Compra, D(31, 1)});
+    Executar("update PATCFGBEM set PERCENTUALENCARGO = 1 where CODIGOBEM = ?", {acabado});
+    RegerarEncargos(acabado, D(1, 1, 2025));
+    EXPECT_EQ(Encargos("DATAINICIAL < '2025-01-01' and CODIGOBEM = " + QString::number(acabado)), "1,500");
+    Configurar(acabado, 1, 1, D(1, 2, 2025), "PERCENTUALENCARGO", {10});
+    RegerarEncargos(acabado, D(1, 2, 2025));
+    EXPECT_EQ(Encargos("CODIGOBEM = " + QString::number(acabado)), "1,500");
 }
 
 TEST_F(Regeneration, AConfigurationThatEndsEarlyKeepsItsMonths)

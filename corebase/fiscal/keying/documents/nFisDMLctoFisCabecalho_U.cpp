@@ -451,7 +451,6 @@ void TnFisDMLctoFisCabecalho::VerificarClose()
     nClientDataSet.Last();
     if (!campos.isEmpty() && total != RoundValor(ValorContabil))
         return;
-    nClientDataSet.PodeCriarIndexs = false;
     form->Fechar();
 }
 

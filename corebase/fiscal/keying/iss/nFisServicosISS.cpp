@@ -59,7 +59,7 @@ public:
         acao.Name = QString("actnFisDMAdicionaisISS_%1_%2_%3").arg(tipo == ttpSaida ? "Sai" : "Ent").arg(versao.Sistema).arg(versao.Versao);
         hospede->Action = &acao;
         hospede->SetIgnorarLookup(true); // municipalities add codes sooner than anybody registers them
-        dados.nLogChanges = dados.PodeCriarIndexs = false;
+        dados.nLogChanges = false;
         if (criarCabecalho)
             CriarCamposCabecalho();
     }

@@ -1,6 +1,6 @@
 // A company gets another code, is deleted, or is merged into another one.
 #include "nLogDebug.h"
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 #include "nUtil.h"
 #include "nZovContasAgrupadas.h"
 #include "nZovDPComEmpresa.h"

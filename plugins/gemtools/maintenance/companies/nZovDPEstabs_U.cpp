@@ -1,5 +1,5 @@
 // An establishment gets another code, is deleted, or is merged into another one of its company.
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 #include "nZovDPComEmpresa.h"
 
 namespace nZovDPEstabs_U {

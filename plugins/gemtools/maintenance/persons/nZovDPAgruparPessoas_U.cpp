@@ -1,7 +1,7 @@
 // Doubles among suppliers and customers are merged, and their accounts with them.
 #include "nComandosDoGrid.h"
 #include "nDMPowerParamGrid.h"
-#include "nProximoCodigo.h"
+#include "nNumerosLctoCtb.h"
 #include "nSemControles.h"
 #include "nTransacao.h"
 #include "nZovManutencao.h"

@@ -261,14 +261,14 @@ void TnMobDMIMOVELPESSOAProp::DepoisConfigurar(TnFormulario &form)
 void TnMobDMIMOVELPESSOAProp::nClientDataSetBeforePost()
 {
     TnMobDMIMOVELPESSOA::nClientDataSetBeforePost();
-    mudouParte = !(Campo("PORCENTAGEM").OldValue() == Campo("PORCENTAGEM").AsVariant());
+    if (!(Campo("PORCENTAGEM").OldValue() == Campo("PORCENTAGEM").AsVariant()))
+        DepoisDeGravar([this] { AvisarRepasses(); });
 }
 
 /// Said once the shares are complete again.
-void TnMobDMIMOVELPESSOAProp::nClientDataSetAfterPost()
+void TnMobDMIMOVELPESSOAProp::AvisarRepasses()
 {
-    TnMobDMIMOVELPESSOA::nClientDataSetAfterPost();
-    if (std::exchange(mudouParte, false) && DmMaster() && DmMaster()->Form() && PegarTotalPorcentagem() == 100
+    if (DmMaster() && DmMaster()->Form() && PegarTotalPorcentagem() == 100
         && PegarTemRegistro("RECIBOTITULOS R join TITULOS T on T.CODIGOESCRIT = R.CODIGOESCRIT and T.CODIGOTITULO = R.CODIGOTITULO",
                             "R.CODIGOESCRIT = :ESCRIT and R.CODIGOIMOVEL = :IMOVEL and R.TIPOPESSOA = :PROPRIETARIO and T.SITUACAO = 0",
                             {Campo("CODIGOESCRIT").AsVariant(), Campo("CODIGOIMOVEL").AsVariant(), gpProprietario}))

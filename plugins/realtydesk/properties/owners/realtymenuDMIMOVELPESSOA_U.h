@@ -60,11 +60,10 @@ public:
 
 protected:
     void nClientDataSetBeforePost() override;
-    void nClientDataSetAfterPost() override;
 
 private:
     void MostrarContatos();
-    bool mudouParte = false; ///< of the row that is being stored
+    void AvisarRepasses();
 };
 
 class TnMobDMIMOVELPESSOAAng : public TnMobDMIMOVELPESSOA {
