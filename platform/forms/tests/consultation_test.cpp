@@ -151,8 +151,13 @@ protected:
         form->activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(form.get()));
         form->Iniciar();
-        for (int antes = -1; antes != Grid().model()->rowCount();) { // the rest of the rows
-            antes = Grid().model()->rowCount();
+        // The rest of the rows, where the form has a grid.
+        const auto linhas = [this] {
+            const auto *grid = form->findChild<TnDBGrid *>();
+            return grid ? grid->model()->rowCount() : 0;
+        };
+        for (int antes = -1; antes != linhas();) {
+            antes = linhas();
             QTest::qWait(20);
         }
     }
