@@ -21,6 +21,7 @@ create sequence GEN_CODIGOENCCONTACONTABIL;
 create sequence GEN_CODIGOENCLOCALFISICO;
 create sequence GEN_CODIGOHISTORICOCONVERSAO;
 create sequence GEN_OPCOES;
+create sequence GEN_CADASTROS;
 
 create exception MUNICIPIOUSADO 'O município é usado por endereços e não pode ser excluído.';
 create exception IMPOSTOUSADO 'O imposto é usado por débitos e não pode ser excluído.';
@@ -210,11 +211,13 @@ begin
 end^
 
 -- Programs keep options in memory. A commit that has changed some moves GEN_OPCOES, and whoever finds it moved reads them again. A
--- sequence makes nobody wait. Tables whose rows are kept must be named here, but not those that are written with each document.
+-- sequence makes nobody wait. Tables whose rows are kept must be named here, but not those that are written with each document. Persons and
+-- products have a sequence of their own: they are entered all day, and no option changes with them.
 create trigger OPCOESMUDADAS on transaction commit as
     declare CONTAGEM bigint;
 begin
     if (rdb$get_context('USER_TRANSACTION', 'OPCOES') is not null) then CONTAGEM = gen_id(GEN_OPCOES, 1);
+    if (rdb$get_context('USER_TRANSACTION', 'CADASTROS') is not null) then CONTAGEM = gen_id(GEN_CADASTROS, 1);
 end^
 
 execute block as
@@ -222,7 +225,7 @@ execute block as
 begin
     for select trim(RDB$RELATION_NAME) from RDB$RELATIONS
         where RDB$SYSTEM_FLAG = 0 and RDB$VIEW_BLR is null and RDB$RELATION_NAME not in ('EMPRESACFGBOLETO', 'EMPRESASALDOCTBHIST')
-            and (trim(RDB$RELATION_NAME) in ('ESTADO', 'MUNICIPIO', 'PESSOA', 'PRODUTO', 'PRODUTOALIQICMS')
+            and (trim(RDB$RELATION_NAME) in ('ESTADO', 'MUNICIPIO', 'PESSOA', 'PRODUTO')
                 or trim(RDB$RELATION_NAME) similar to '(ATIVDIFERENC|AUDITORREGRA|CENTROCUSTO|CERTIFICADOOUTORGA|CFG|CFOP|COTACAO|'
                     || 'DEFPLANOESPEC|EMPRESA|ESOCIALFASEAMENTO|ESTAB|FERIADO|FUNCLOCALCTB|GRUPESSOA|GRUPOUSUARIO|HISTORICOCTB|IMPOSTO|'
                     || 'MOEDA|NOTAEXPLICA|OPCAO|OUTORGADO|PATPERIODOCONTABILIZADO|PERIODOAPURADO|PESSOACONTACTB|PLANOESPEC|'
@@ -231,7 +234,8 @@ begin
         into TABELA
     do
         execute statement 'create trigger ' || TABELA || 'OP for ' || TABELA || ' after insert or update or delete position 100 as '
-            || 'declare ANTES integer; begin ANTES = rdb$set_context(''USER_TRANSACTION'', ''OPCOES'', 1); end';
+            || 'declare ANTES integer; begin ANTES = rdb$set_context(''USER_TRANSACTION'', '''
+            || trim(iif(TABELA in ('PESSOA', 'PRODUTO'), 'CADASTROS', 'OPCOES')) || ''', 1); end';
 end^
 
 SET TERM ; ^

@@ -13,9 +13,32 @@ std::vector<TnObservadorTabelas *> &Observadores()
     return *todos;
 }
 
-struct TnOpcoesVistas {
-    std::optional<int64_t> Mudancas;
-    std::optional<std::chrono::steady_clock::time_point> Ate; ///< rows that changed may come into sight until then
+/// What was seen last of a sequence that moves with each change.
+struct TnContagemVista {
+    /// Whether rows may have changed since they were read. The count moves a moment before they can be read: what was read in between
+    /// is forgotten once more, however late.
+    bool Mudou(int64_t agora)
+    {
+        const auto hora = std::chrono::steady_clock::now();
+        if (mudancas != agora) {
+            mudancas = agora;
+            ate = hora + std::chrono::seconds(2);
+            return true;
+        }
+        if (!ate)
+            return false;
+        if (hora > *ate)
+            ate.reset();
+        return true;
+    }
+
+private:
+    std::optional<int64_t> mudancas;
+    std::optional<std::chrono::steady_clock::time_point> ate;
+};
+
+struct TnContagensVistas {
+    TnContagemVista Opcoes, Cadastros;
 };
 
 }
@@ -39,16 +62,13 @@ void ConferirOpcoes()
 {
     if (TnLogCorrida::Atual() || nDMConexao.InTransaction() || !nDMConexao.Conectada() || nDMConexao.PegarTipoCon() != FireBird)
         return;
-    auto &vistas = TnSingleton<TnOpcoesVistas>::GetInstance();
-    const int64_t mudancas = PegarValorCampo("RDB$DATABASE", "gen_id(GEN_OPCOES, 0)").AsInteger();
-    const auto agora = std::chrono::steady_clock::now();
-    // The count moves a moment before the rows can be read: what was read in between is forgotten once more, however late.
-    if (vistas.Mudancas != mudancas)
-        vistas = {mudancas, agora + std::chrono::seconds(2)};
-    else if (!vistas.Ate)
+    auto &vistas = TnSingleton<TnContagensVistas>::GetInstance();
+    const Variant contagens = PegarValorCampo("RDB$DATABASE", "gen_id(GEN_OPCOES, 0) OPCOES, gen_id(GEN_CADASTROS, 0) CADASTROS");
+    if (vistas.Cadastros.Mudou(contagens[1].AsInteger()))
+        for (const char *tabela : {"PESSOA", "PRODUTO"})
+            AvisarTabelaGravada(tabela);
+    if (!vistas.Opcoes.Mudou(contagens[0].AsInteger()))
         return;
-    else if (agora > *vistas.Ate)
-        vistas.Ate.reset();
     AvisarTabelaGravada({});
     ParaCadaDM([](TnDM &modulo) {
         if (auto *cadastro = dynamic_cast<TnDMClientDataSet *>(&modulo))

@@ -92,9 +92,9 @@ TEST_F(Cheques, OwnChequesAddUpToTheirLineAndNoLeafIsUsedTwice)
     t.Salvar();
     EXPECT_FALSE(t.OperacaoSucesso) << "another station has used the leaf meanwhile";
     EXPECT_EQ(Gravados().substr(0, 3), "11 ");
-    colega.ExecutarSQLDireto("delete from FPRCHEQUE");
+    colega.ExecutarSQLDireto("update FPRCHEQUE set SITUACAO = 3"); // cancelled
     t.Salvar();
-    EXPECT_EQ(Gravados(), "10 100 1 5 1234 1 6 04/04/2024 Ana|11 20 1 5 1234 1 6 04/04/2024 Ana");
+    EXPECT_TRUE(Gravados().ends_with("|10 100 1 5 1234 1 6 04/04/2024 Ana|11 20 1 5 1234 1 6 04/04/2024 Ana")) << Gravados();
 }
 
 TEST_F(Cheques, ReceivedChequesAreKeyedWithoutAMouse)

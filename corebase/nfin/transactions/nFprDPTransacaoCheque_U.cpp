@@ -2,6 +2,7 @@
 #include "nCripto.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include "zIriTipos.h"
 
 using namespace nFprEntidadeTransacao;
 using namespace nFprTipos;
@@ -183,7 +184,8 @@ void TnFprDPTransacaoCheque::ConferirRepetidos(const std::vector<TnCheque> &cheq
         if (std::ranges::any_of(vistos, [&](const TnCheque &outro) { return MesmaFolha(cheque, outro); }))
             throw Exception(QString("O cheque %1 foi informado mais de uma vez.").arg(cheque.NumeroCheque));
         if (pedido.Proprios && cheque.CodigoCheque == 0 && emitidos.Active()
-            && emitidos.FindKey({cheque.CodigoContaBanco, cheque.NumeroCheque}))
+            && emitidos.FindKey({cheque.CodigoContaBanco, cheque.NumeroCheque})
+            && emitidos["SITUACAO"].AsInteger() != zIriTipos::scCancelado)
             throw Exception(QString("O cheque %1 desta conta já foi emitido.").arg(cheque.NumeroCheque));
         vistos.push_back(cheque);
     }

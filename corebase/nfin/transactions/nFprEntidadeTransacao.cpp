@@ -5,6 +5,7 @@
 #include "nTransacao.h"
 #include "nUtil.h"
 #include "nUtilDB.h"
+#include "zIriTipos.h"
 #include <map>
 
 using namespace nFprTipos;
@@ -131,11 +132,13 @@ void GravarCheque(const TConta &conta, TnCheque &cheque)
              cheque.StatusAtual != scNenhum ? cheque.StatusAtual : cheque.StatusCheque, cheque.NrContaBanc, cheque.DgContaBanco});
     };
     // Another station may have used the leaf since it was typed. While that one isn't committed, both want the same code, and the
-    // loser looks again.
+    // loser looks again. The leaf of a cancelled cheque can still be there.
     const auto incluirNovo = [&](int64_t codigo) {
         if (cheque.TipoCheque == chProprio && cheque.CodigoContaBanco > 0 && !cheque.NumeroCheque.isEmpty()
-            && PegarTemRegistro("FPRCHEQUE", QString(DoEscritorio) + " and CODIGOCONTABANC = :CONTA and NUMEROCHEQUE = :NUMERO",
-                                {cheque.CodigoEscrit, cheque.CodigoContaBanco, cheque.NumeroCheque}))
+            && PegarTemRegistro("FPRCHEQUE",
+                                QString(DoEscritorio)
+                                    + " and CODIGOCONTABANC = :CONTA and NUMEROCHEQUE = :NUMERO and coalesce(SITUACAO, 0) <> :CANCELADO",
+                                {cheque.CodigoEscrit, cheque.CodigoContaBanco, cheque.NumeroCheque, zIriTipos::scCancelado}))
             throw Exception(QString("O cheque %1 desta conta já foi emitido.").arg(cheque.NumeroCheque));
         incluir(codigo);
     };

@@ -124,8 +124,12 @@ public:
         ExigirGravado();
         const int64_t empresa = Campo("CODIGOEMPRESA").AsInteger(), estab = Campo("CODIGOESTAB").AsInteger();
         nFisSfuncoes_U::ValidaContabilizacaoUsuarioPeriodoBloqueado(empresa, estab, Campo("DATALCTOFIS").AsDateTime());
-        if (RefazerContabilizacao(empresa, ChaveOrigem(Chave())))
-            ContabilizarDMAux(empresa, estab, Chave());
+        if (!RefazerContabilizacao(empresa, ChaveOrigem(Chave())))
+            return;
+        ContabilizarDMAux(empresa, estab, Chave());
+        if (Campo("CANCELADA").AsString() != "1" && !CheckIntegracaoContabil(Chave()))
+            nShowMessage("O documento ficou sem lançamentos: as suas naturezas não têm tabela contábil, as regras da tabela dão zero, ou a "
+                         "data é anterior a \"Contabiliza desde\".");
     }
 
 protected:
@@ -153,8 +157,11 @@ protected:
         if (linha.Kind == ukModify && linha.Mudou("VALORCONTABIL") && PodeConfigurarVisual())
             DepoisDeGravar([this] { ConferirNaturezas(); });
         const bool cancelada = linha.NewValue("CANCELADA").AsString() == "1";
-        if (linha.Mudou("CANCELADA") && (linha.Kind == ukModify || (linha.Kind == ukInsert && cancelada)))
+        if (linha.Mudou("CANCELADA") && (linha.Kind == ukModify || (linha.Kind == ukInsert && cancelada))) {
             Cancelar(cancelada);
+            if (cancelada) // it has lost more amounts than the window shows
+                DepoisDeGravar([this] { Refresh(); });
+        }
         if (!Saida && linha.Kind == ukModify)
             CorrigirCompraDosBens(linha);
         if (linha.Kind != ukModify || !linha.Mudou("DATALCTOFIS"))

@@ -66,6 +66,19 @@ void ContarDescartadas(TnDMPowerParam &processo, const std::map<QString, int64_t
                      QString("%1: %2 registro(s) da origem já existia(m) no destino; ficaram os do destino.").arg(tabela).arg(quantas));
 }
 
+bool MesmoNome(const QString &um, const QString &outro)
+{
+    const auto soLetras = [](const QString &nome) {
+        QString letras;
+        for (const QChar letra : nome.normalized(QString::NormalizationForm_D))
+            if (letra.isLetterOrNumber())
+                letras += letra.toUpper();
+        return letras;
+    };
+    const QString letras = soLetras(um);
+    return letras.isEmpty() ? !um.isEmpty() && um == outro.trimmed() : letras == soLetras(outro);
+}
+
 void NaoMisturarLinhas(TnCopiarTabelas &tabelas, const QString &tabela)
 {
     const QStringList &chave = tabelas.Grafo().Chave(tabela);

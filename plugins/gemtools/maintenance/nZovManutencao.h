@@ -26,6 +26,8 @@ bool TemInscricao(const QString &inscricao);
 int64_t LimparContasSemPlano(TnDMConexao &conexao);
 void ContarDescartadas(TnDMPowerParam &processo, const std::map<QString, int64_t> &descartadas);
 
+/// "Água e Luz" and "AGUA/E LUZ" are one, written by two people.
+bool MesmoNome(const QString &um, const QString &outro);
 /// The numbered lines of a definition give way together when the destination has any.
 void NaoMisturarLinhas(TnCopiarTabelas &tabelas, const QString &tabela);
 /// The shares of an account would add up to more than the whole.

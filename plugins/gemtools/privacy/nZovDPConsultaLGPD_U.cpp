@@ -86,6 +86,7 @@ const std::map<QString, QString> Nomes = {{"PESSOAFINANCEIRO", "Pessoas"},
                                           {"DSREFERENCIA", "Referência"},
                                           {"TELEFONE", "Telefone"},
                                           {"OBSERVACAO", "Observação"},
+                                          {"OBS", "Observação"},
                                           {"NRCONTABANC", "Número da Conta"},
                                           {"NOMEARQUIVOBLOB", "Documento"}};
 QString NomeOu(const QString &nome)

@@ -317,6 +317,7 @@ TEST_F(Avisos, ATicketShowsItsOwnNumberAndAMarkThatFailsLeavesItUnread)
 TEST_F(Avisos, TheSupportsOwnProgramWritesExternalOnesWithoutAskingForReaders)
 {
     const TnPerModulo antes = std::exchange(Programa().Modulo, npmnVKD);
+    EntrarSemDireitos({}, 1); // rights are given in each program
     auto *cadastro = Abrir<TnDMClientDataSet>("TnVKDDMAviso");
     Tecla(Qt::Key_N, Qt::ControlModifier);
     cadastro->Campo("ASSUNTO") = cadastro->Campo("TEXTOAVISO") = "Versão nova";

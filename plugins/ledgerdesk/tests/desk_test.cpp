@@ -72,6 +72,30 @@ struct Desk : PessoaNoForm {
 
 }
 
+TEST_F(Desk, AGroupWhoseNumbersTheChartHasForOthersIsAskedAbout)
+{
+    InsertRegistro("PESSOA", "CODIGOPESSOA, NOMEPESSOA, TIPOINSCR", {7, "Ana", 2});
+    Executar("insert into GRUPESSOA (CODIGOGRUPESSOA, INTCONTACLIINI, INTCONTACLIFIM, INTCONTAFORINI, INTCONTAFORFIM) "
+             "values (1, 1000, 1999, 2000, 2999)");
+    InsertRegistro("GRUPESSOACONTACTB", "CODIGOGRUPESSOA, CODIGOPESSOA, CONTACTBCLI, CONTACTBFOR", {1, 7, 1000, 2000});
+    Abrir("TnCtbDMCfgPlanoEspec");
+    for (const auto &[descricao, pergunta] : {std::pair{"Bruno antigo", true}, {"Ana", false}}) {
+        Executar("update or insert into PLANOESPEC (CODIGOEMPRESA, CONTACTB, CLASSIFCONTA, DESCRCONTA) values (1, 1000, '1', ?)",
+                 {descricao});
+        respostas->Perguntas.clear();
+        respostas->Fila = {"Não"};
+        auto &grupos = Modulo<TnDMClientDataSet>();
+        if (!grupos.nClientDataSet.Editando())
+            grupos.nClientDataSet.Edit();
+        grupos.Campo("CODIGOGRUPESSOA") = 1;
+        if (pergunta)
+            EXPECT_THROW(grupos.nClientDataSet.Post(), EnField);
+        else
+            grupos.nClientDataSet.Post();
+        EXPECT_EQ(respostas->Perguntas.join('|').contains("a conta 1000 é de Ana"), pergunta);
+    }
+}
+
 TEST_F(Desk, TheBooksAreSetUpKeyedAndReadByKeysAlone)
 {
     Abrir("TnCtbDMCfgEmpresaCtb");

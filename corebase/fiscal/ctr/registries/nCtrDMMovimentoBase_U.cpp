@@ -161,8 +161,12 @@ void TnCtrDMMovimentoBase::Contabilizar(bool inserindo)
     if (Importacao() || !tabela || (inserindo && tabela->IsNull()))
         return;
     const int64_t modo = PegarConfigEstabInteger("Contabiliza");
-    if (modo == mcNenhum)
+    if (modo == mcNenhum) {
+        if (!inserindo && nDMConexao.Interativo && PossuiContabilizacao(Empresa(), Estab(), ChaveOrigem()))
+            nMessageDlg("Os lançamentos contábeis ficaram como estavam: a filial não contabiliza mais. Corrija-os na contabilidade.",
+                        mtInformation, {"Ok"});
         return;
+    }
     if (tabela->IsNull())
         return ExcluirContabilizacao(modo);
     const TDateTime data = Campo(CampoDataContabil()).AsDateTime();

@@ -147,6 +147,7 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
         PorCFOP("SAI", chave, 5102, 1, 100 * chave, 100 * chave, 17 * chave, 1);
         Filha("SAI", "RETIDO", chave, "CODIGOESTAB, DATALCTOFIS, VALORIRRF", {1, Dia, 15});
     }
+    Executar("update LCTOFISSAI set VALORIPI = 5");
     TnDMClientDataSet &saidas = Modulo("TnFisDMLctoFisSai");
     const auto form = Mostrar<TnFrmVisual>(saidas);
     TnRespostas respostas{"Sim", "Sim"};
@@ -165,6 +166,7 @@ TEST_F(FiscalDesk, ACancelledDocumentStaysWithoutAmountsOrAccounting)
     EXPECT_EQ(Linhas("select VALORIRRF from LCTOFISSAIRETIDO order by CHAVELCTOFISSAI"), "15; 0");
     EXPECT_TRUE(Lancamentos() != dosDois && dosDois.startsWith(Lancamentos())) << dosDois.toStdString() << Lancamentos().toStdString();
     EXPECT_EQ(saidas.GetDetalhes(0)->Campo("VALORIMPOSTO").AsFloat(), 0) << "the lines on the screen follow";
+    EXPECT_EQ(saidas.Campo("VALORIPI").AsFloat(), 0);
 
     Em(saidas, "VALORCONTABIL", "200");
     Gravar();
@@ -305,8 +307,15 @@ TEST_F(FiscalDesk, WhatAnotherStationCorrectsCountsFromTheNextStepOn)
     EXPECT_EQ(corrigir(110), "10,110");
     EXPECT_EQ(lancar(), "");
 
+    auto &pessoas = nUtilPessoa_U::ControlePessoa();
+    const QString inscricao = "11.222.333/0001-81";
+    Pessoa(8, 2, inscricao);
+    ASSERT_TRUE(pessoas.EncontrarPessoaPorInscrFed(inscricao));
+    EmParalelo(1, 1, "update PESSOA set NOMEPESSOA = 'Aurora' where CODIGOPESSOA = 8");
     EmParalelo(1, 1, "update TABELACTBFISLCTOCTB set CONTACTB = 11 where CONTACTB = 10");
     EXPECT_EQ(corrigir(120), "10,5; 11,120");
+    ASSERT_TRUE(pessoas.EncontrarPessoaPorInscrFed(inscricao));
+    EXPECT_EQ(pessoas.GetValorCampo("NOMEPESSOA"), Variant("Aurora"));
     EmParalelo(1, 1, "update CFGEMPRESACTB set DATAINICIALEXERC = '2025-01-01', DATAFINALEXERC = '2025-12-31'");
     EXPECT_TRUE(lancar().contains("01/01/2025"));
     EmParalelo(1, 1, "delete from USUARIOGRUPOUSU");
@@ -337,6 +346,11 @@ TEST_F(FiscalDesk, APeriodIsPostedOnDemandAndWhatDoesNotBalanceIsTold)
     TnRespostas respostas{"Sim"};
     Tecla(Qt::Key_R, Qt::ControlModifier);
     EXPECT_EQ(Lancamentos(), "10,12,25");
+    Executar("update LCTOFISSAICFOP set CODIGOTABCTBFIS = null");
+    respostas.Fila = {"Sim"};
+    Tecla(Qt::Key_R, Qt::ControlModifier);
+    EXPECT_EQ(Lancamentos(), "");
+    EXPECT_TRUE(respostas.Perguntas.join('|').contains("O documento ficou sem lançamentos"));
 }
 
 TEST_F(FiscalDesk, TwoTablesPostTheDocumentsIpiOnce)
@@ -504,8 +518,9 @@ TEST_F(FiscalDesk, ACancelledOrDeletedNoteLeavesTheLedgerWhateverIsPostedToday)
     EXPECT_EQ(alterar(3, "CANCELADA", "1"), "");
     EXPECT_EQ(restam(), "4");
     EXPECT_EQ(pessoa.Perguntas.join('|'), "");
+    EXPECT_EQ(alterar(4, "DATALCTOFIS", Fim), "");
+    EXPECT_TRUE(pessoa.Perguntas.join('|').startsWith("Os lançamentos contábeis deste documento ficaram como estavam"));
     pessoa.Fila = {"Sim"};
-    EXPECT_TRUE(saidas.nClientDataSet.Locate("CHAVELCTOFISSAI", 4));
     saidas.nClientDataSet.Delete();
     EXPECT_EQ(restam(), "");
     EXPECT_EQ(pessoa.Vezes, 0) << "nobody is asked for the amounts of a cancelled note";

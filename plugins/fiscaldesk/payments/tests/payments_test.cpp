@@ -407,10 +407,13 @@ TEST_F(TaxPayments, EntriesAreAskedForAlsoWhereTheEstablishmentPostsNoMore)
     Configurar("CFGESTABCTR", "CONTABILIZA = 0");
     CriarEstabelecimento(1, 2);
     Executar("update LCTOCTB set CODIGOESTAB = 2, CODIGOESTABORI = 1");
-    TnRespostas pessoa{"Sim"};
+    TnRespostas pessoa;
+    Gravar(debitos, {{"VALORDEBITO", 120}});
+    EXPECT_TRUE(pessoa.Perguntas.join('|').startsWith("Os lançamentos contábeis ficaram como estavam"));
+    pessoa.Fila = {"Sim"};
     debitos.nClientDataSet.Delete();
     EXPECT_EQ(Lancamentos(""), "");
-    EXPECT_EQ(pessoa.Perguntas.size(), 1);
+    EXPECT_EQ(pessoa.Perguntas.size(), 2);
 }
 
 TEST_F(TaxPayments, EachLatePaymentBearsItsShareOfTheForecast)

@@ -276,6 +276,7 @@ TEST_F(Titular, OneOfHerContactsGoesAndAllOfHerTablesAreFound)
     Executar("insert into CONTATO (CODIGOCONTATO, CODIGOEMPRESA, NOMECONTATO, EMAIL) values (2, 1, 'Rui', 'rui@b')");
     Executar("insert into CONTATOFONE (CODIGOCONTATO, FONE) values (1, '33221100')");
     Executar("insert into CONTATOFONE (CODIGOCONTATO, FONE) values (2, '33224455')");
+    Executar("update PESSOACONTATO set OBS = 'da irmã' where CODIGOPESSOACONTATO = 3");
     Executar("insert into PESSOAFISICA (CODIGOPESSOAFIN, NOMEMAE, DTNASCIMENTO, RGNUMERO) values (1, 'Eva', '1980-05-01', '123')");
     Consultar();
     ASSERT_TRUE(consulta->nClientDataSet.Locate("Detalhe", "(47) 3322-1100"));
@@ -283,6 +284,7 @@ TEST_F(Titular, OneOfHerContactsGoesAndAllOfHerTablesAreFound)
     EXPECT_EQ(Linhas("select VALOR from PESSOACONTATO order by CODIGOPESSOACONTATO"), "a@b; ANONIMIZADO; (47) 99988-7766");
     EXPECT_EQ(Agir("nActRevogarConsentimento", {"Exclusão de Dados", "Sim", "Sim"}), "");
     EXPECT_EQ(Linhas("select NOMEMAE, DTNASCIMENTO, RGNUMERO from PESSOAFISICA"), ",,");
+    EXPECT_EQ(Linhas("select count(*) from PESSOACONTATO where OBS is not null"), "0");
     EXPECT_EQ(Linhas("select NOMECONTATO, EMAIL, FONE from CONTATO join CONTATOFONE using (CODIGOCONTATO) order by CODIGOCONTATO"),
               "ANONIMIZADO,,; Rui,rui@b,33224455");
 }

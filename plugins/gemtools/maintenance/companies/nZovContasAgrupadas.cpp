@@ -7,16 +7,6 @@ namespace {
 
 constexpr const char *DaEmpresa = "CODIGOEMPRESA = :EMPRESA";
 
-/// One account is written "Água e Luz" here, and "AGUA/E LUZ" there.
-QString SoLetras(const QString &nome)
-{
-    QString letras;
-    for (const QChar letra : nome.normalized(QString::NormalizationForm_D))
-        if (letra.isLetterOrNumber())
-            letras += letra.toUpper();
-    return letras;
-}
-
 /// Standard chart, and the last account that it keeps for itself.
 std::pair<int64_t, int64_t> PlanoPadrao(int64_t empresa)
 {
@@ -115,8 +105,7 @@ bool TnContasAgrupadas::EhAMesma(int64_t conta, const QString &descricao) const
     // Several persons may share an account such as "Clientes diversos".
     const bool comuns =
         daqui.size() > 1 && de.size() > 1 && std::ranges::any_of(daqui, [&de](int64_t pessoa) { return de.contains(pessoa); });
-    const QString descricaoDela = SoLetras(nome->second);
-    return comuns || conta <= doMesmoPadrao || (!descricaoDela.isEmpty() && descricaoDela == SoLetras(descricao));
+    return comuns || conta <= doMesmoPadrao || MesmoNome(nome->second, descricao);
 }
 
 int64_t TnContasAgrupadas::NovaConta(const TnClientDataSet &linha)

@@ -229,7 +229,7 @@ private:
             PegarValorCampo(tabela, coluna, QString("%1 and %2 = :CODIGO").arg(DaEmpresa, chave), {Destino(), linha[chave].AsVariant()})
                 .AsString()
                 .trimmed();
-        if (nome.isEmpty() || nome.compare(linha[coluna].AsString().trimmed(), Qt::CaseInsensitive) == 0)
+        if (nome.isEmpty() || MesmoNome(nome, linha[coluna].AsString()))
             return linha[chave].AsInteger();
         int64_t &proximo = dados.Proximos[tabela];
         if (proximo == 0)

@@ -73,6 +73,8 @@ TEST_F(Merging, MergedCompaniesKeepEachClientsDebtAndTheDestinationsRegime)
               insert into CONTABANCARIA (CODIGOCONTABANCARIA) values (1);
               insert into BANCOCONTA (CODIGOEMPRESA, CODIGOESTAB, CONTACTB, CODIGOCONTABANCARIA) values (1, 1, 5, 1);
               update CENTROCUSTO set DESCRCENTROCUSTO = iif(CODIGOEMPRESA = 1, 'Obra', 'Loja');
+              insert into CENTROCUSTO (CODIGOEMPRESA, CODIGOCENTROCUSTO, DESCRCENTROCUSTO) values (1, 6, 'Salão');
+              insert into CENTROCUSTO (CODIGOEMPRESA, CODIGOCENTROCUSTO, DESCRCENTROCUSTO) values (2, 6, 'SALAO');
               insert into OPCAOFUNRURAL (CODIGOEMPRESA, DATAFUNRURAL) values (1, '2023-01-01');
               insert into OPCAOSPEDCTB (CODIGOEMPRESA, DATAOPCAO) values (1, '2021-01-01');
               insert into OPCAOLUCROREAL (CODIGOEMPRESA, DATALUCROREAL) values (2, '2020-01-01');
@@ -110,6 +112,7 @@ TEST_F(Merging, MergedCompaniesKeepEachClientsDebtAndTheDestinationsRegime)
     EXPECT_EQ(
         Ler("select VALORLCTOGER, DESCRCENTROCUSTO from LCTOGER join CENTROCUSTO using (CODIGOEMPRESA, CODIGOCENTROCUSTO) order by 1"),
         "102,Obra; 202,Loja");
+    EXPECT_EQ(Ler("select count(*) from CENTROCUSTO"), "3") << "two people wrote one of them";
     EXPECT_EQ(Ler("select CODIGOEMPRESA from OPCAOLUCROREAL union all select CODIGOEMPRESA from OPCAOSSIMPLESFEDERAL"), "2");
     EXPECT_EQ(Ler("select count(*) from OPCAOFUNRURAL"), "0") << "who has a regime pays by no option, too";
     EXPECT_EQ(Ler("select CODIGOEMPRESA from OPCAOSPEDCTB"), "2") << "it had none for its books";
