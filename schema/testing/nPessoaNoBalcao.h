@@ -5,8 +5,9 @@
 #include "nDMPowerParamGrid.h"
 #include "nDialogos.h"
 #include "nFrmVisual.h"
+#include "nPalavra.h"
 #include "nSelecao.h"
-#include <QTest>
+#include <optional>
 
 /// A person works in the windows of office 1, which the base class sets up.
 template <class Escritorio> class PessoaNoBalcao : public ComJanelas<Escritorio> {
@@ -54,9 +55,14 @@ protected:
     /// "\n" is Enter.
     static void Teclar(const QString &texto)
     {
+        std::optional<TnPalavra> palavra(std::in_place);
         for (const QChar letra : texto)
-            letra == '\n' ? Tecla(Qt::Key_Return)
-                          : QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
+            if (letra == '\n') {
+                palavra.emplace();
+                Tecla(Qt::Key_Return);
+            } else {
+                palavra->Letra(QApplication::focusWidget(), letra);
+            }
     }
     static void Incluir(TnDMClientDataSet &cadastro, const TnValores &valores)
     {

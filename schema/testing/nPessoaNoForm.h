@@ -3,10 +3,10 @@
 #include "nClasses.h"
 #include "nExcecoes.h"
 #include "nFrmVisual.h"
+#include "nPalavra.h"
 #include <QApplication>
 #include <QLabel>
 #include <QPointer>
-#include <QTest>
 
 /// A person at a form: types on whatever has the focus, and looks.
 class PessoaNoForm : public BancoDeTeste {
@@ -42,10 +42,14 @@ protected:
             return foco && (!modal || QApplication::activePopupWidget() || foco->window() == modal);
         };
         // No desktop hands it back here, say when slow work has shown its progress.
-        if (!QTest::qWaitFor(chegou, 1000))
+        const auto ativar = [] {
             if (QWidget *janela = QApplication::activeModalWidget() ? QApplication::activeModalWidget() : ultimoMostrado.data())
                 janela->activateWindow();
-        if (!QTest::qWaitFor([] { return QApplication::focusWidget() != nullptr; }))
+            return false;
+        };
+        if (!QTest::qWaitFor(chegou, 1000))
+            ativar();
+        if (!QTest::qWaitFor([&] { return QApplication::focusWidget() || ativar(); }, 30'000))
             throw Exception("Nada tem o foco.");
         return QApplication::focusWidget();
     }
@@ -57,8 +61,9 @@ protected:
     static void Letras(const char *texto)
     {
         const QString letras = QString::fromUtf8(texto);
+        TnPalavra palavra;
         for (const QChar letra : letras)
-            QTest::sendKeyEvent(QTest::Click, ComFoco(), Qt::Key_unknown, QString(letra), Qt::NoModifier);
+            palavra.Letra(ComFoco(), letra);
     }
     static void Digitar(const char *texto, Qt::Key depois = Qt::Key_Return)
     {

@@ -48,18 +48,17 @@ protected:
     }
     ~Navegador() override { form.reset(); }
 
-    /// What the page answers to a script. One that is being replaced may say nothing: it is asked again.
+    /// What the page answers to a script. One that is being replaced may say nothing: it is asked again, ever more seldom, since a slow
+    /// page has to answer all questions.
     QString Perguntar(const QString &expressao)
     {
         const QString numero = QString::number(++perguntas);
         const auto respondeu = [&] { return processo->Ouvido.value(0) == numero || processo->Ouvido.value(0) == "ERRO"; };
-        EXPECT_TRUE(QTest::qWaitFor(
-            [&] {
-                processo->Navegador.ChamaJavaScript("external.Notificar('" + numero + "|' + (" + expressao + "));");
-                return QTest::qWaitFor(respondeu, 200);
-            },
-            20000))
-            << expressao.toStdString();
+        int espera = 200;
+        do
+            processo->Navegador.ChamaJavaScript("external.Notificar('" + numero + "|' + (" + expressao + "));");
+        while (!QTest::qWaitFor(respondeu, espera) && (espera *= 2) < 60'000);
+        EXPECT_TRUE(respondeu()) << expressao.toStdString();
         return processo->Ouvido.value(0) == "ERRO" ? "ERRO" : processo->Ouvido.value(1);
     }
 
@@ -87,9 +86,9 @@ TEST_F(Navegador, Shows_texts_of_any_size)
 {
     processo->Navegador.Mostrar("<p id='a'>" + QString(500'000, u'ã') + "</p><p id='b'>fim</p>");
     ASSERT_TRUE(QTest::qWaitFor(
-        [&] { return Perguntar("document.body.innerText.slice(-3) + document.body.innerText.length") == "fim500005"; }, 20000));
+        [&] { return Perguntar("document.body.innerText.slice(-3) + document.body.innerText.length") == "fim500005"; }, 60'000));
     processo->Navegador.Mostrar({});
-    ASSERT_TRUE(QTest::qWaitFor([&] { return Perguntar("document.body.innerText.length") == "0"; }, 20000));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Perguntar("document.body.innerText.length") == "0"; }, 60'000));
 }
 
 TEST_F(Navegador, A_download_goes_where_the_process_says)

@@ -151,7 +151,15 @@ protected:
         form->activateWindow();
         ASSERT_TRUE(QTest::qWaitForWindowActive(form.get()));
         form->Iniciar();
-        QTest::qWait(20); // the rest of the rows
+        // The rest of the rows, where the form has a grid.
+        const auto linhas = [this] {
+            const auto *grid = form->findChild<TnDBGrid *>();
+            return grid ? grid->model()->rowCount() : 0;
+        };
+        for (int antes = -1; antes != linhas();) {
+            antes = linhas();
+            QTest::qWait(20);
+        }
     }
     TnDBGrid &Grid() const { return *form->findChild<TnDBGrid *>(); }
     const std::vector<TnFraBusca *> &Caixas() const { return static_cast<TnFrmConsulta &>(*form).Buscas(); }
@@ -273,7 +281,7 @@ TEST_F(Consultas, InactiveRowsAreRedAndShownOnRequest)
     Abrir("TnMobDCMORADOR");
     EXPECT_FALSE(TemCor(1, Estilo::Erro));
     Tecla(Qt::Key_I, Qt::AltModifier);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return Mostradas() == "1 2 3 12 21 22 31"; })); // a click takes its time
+    EXPECT_TRUE(QTest::qWaitFor([&] { return Mostradas() == "1 2 3 12 21 22 31"; }, 60'000)); // a click takes its time
     EXPECT_TRUE(TemCor(1, Estilo::Erro));
     EXPECT_FALSE(TemCor(2, Estilo::Erro)) << "today is the last day";
 }
@@ -587,7 +595,7 @@ TEST_F(Consultas, OneScrollsAndSearchesWhileRowsArrive)
     EXPECT_LT(Grid().model()->rowCount(), 10);
     Caixas()[1]->Edit->setText("pessoa 2999");
     EXPECT_EQ(Mostradas(), "") << "it isn't here yet";
-    ASSERT_TRUE(QTest::qWaitFor([&] { return Grid().model()->rowCount() == 1; }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return Grid().model()->rowCount() == 1; }, 60'000));
     EXPECT_EQ(modulo->Campo("CODIGO").AsInteger(), 2999);
 }
 
@@ -602,7 +610,7 @@ TEST_F(Consultas, WhatGoesWrongWhileRowsArriveIsToldOnce)
     nRegisterClass({"TnMobDCFALHA", declaracao, [] { return std::unique_ptr<TnDM>(std::make_unique<TnDMClientDataSet>()); }});
     TnRespostas respostas;
     Abrir("TnMobDCFALHA");
-    ASSERT_TRUE(QTest::qWaitFor([&] { return !respostas.Perguntas.isEmpty(); }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return !respostas.Perguntas.isEmpty(); }, 60'000));
     Tecla(Qt::Key_Down);
     Tecla(Qt::Key_O, Qt::ControlModifier); // wants all rows
     QTest::qWait(20);

@@ -126,8 +126,7 @@ TEST_F(Dialogos, MessagesArriveInTheListWithTheirGroups)
     TnTreeNode &grupo = lista.Grupo("recibos", ntMsgAviso, "{qtde} recibos com problemas");
     for (const char *texto : {"Recibo 1", "Recibo 2"})
         lista.Add(ntMsgErro, texto, &grupo).AddLinkDM("TnMobDMRECIBO");
-    QTest::qWait(80);
-    ASSERT_EQ(arvore->topLevelItemCount(), 2);
+    ASSERT_TRUE(QTest::qWaitFor([&] { return arvore->topLevelItemCount() == 2; }));
     EXPECT_EQ(arvore->topLevelItem(1)->text(0), "2 recibos com problemas");
     EXPECT_TRUE(arvore->topLevelItem(1)->isExpanded()) << "errors are in sight";
     EXPECT_EQ(quadro.Texto(), "Início\n2 recibos com problemas\n  Recibo 1\n  Recibo 2\n");

@@ -7,6 +7,7 @@
 #include "nPrograma.h"
 #include "nProjeto.h"
 #include "nSenha.h"
+#include <QElapsedTimer>
 #include <QFile>
 #include <QFileInfo>
 #include <QLabel>
@@ -70,12 +71,13 @@ TEST_F(Login, WrongPasswordsAreRefusedAfterGrowingPauses)
     EXPECT_FALSE(entrar->isEnabled());
     Digitar(janela, {"ana", "abc"});
     EXPECT_TRUE(janela.isVisible()) << "not before the pause is over";
-    EXPECT_TRUE(QTest::qWaitFor([&] { return entrar->isEnabled(); }, 1500));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return entrar->isEnabled(); }, 30'000));
+    QElapsedTimer pausa;
+    pausa.start();
     Digitar(janela, {"ninguem", "abc"});
     EXPECT_TRUE(Avisou(janela, "Usuário ou senha não conferem. Aguarde 2 segundos.")) << "nor does it say who exists";
-    QTest::qWait(1200);
-    EXPECT_FALSE(entrar->isEnabled()) << "the second pause is longer";
-    EXPECT_TRUE(QTest::qWaitFor([&] { return entrar->isEnabled(); }, 1500));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return entrar->isEnabled(); }, 30'000));
+    EXPECT_GT(pausa.elapsed(), 1500) << "the second pause is longer";
     Digitar(janela, {"ana", "abc"});
     EXPECT_EQ(janela.result(), QDialog::Accepted);
     EXPECT_EQ(nDMConexao.CodigoUsuario, 7);

@@ -268,8 +268,8 @@ TEST_F(CurrencyTable, TheListIsLoadedWhenThePersonComesBackButNotAfterADialog)
     const auto cargas = [&](QWidget &outra) {
         for (QWidget *janela : {&outra, static_cast<QWidget *>(form.get())}) {
             janela->show();
-            janela->activateWindow();
-            EXPECT_TRUE(QTest::qWaitFor([&] { return QApplication::activeWindow() == janela; }));
+            // No desktop hands the focus back here when a slow step has shown its progress.
+            EXPECT_TRUE(QTest::qWaitFor([&] { return QApplication::activeWindow() == janela || (janela->activateWindow(), false); }));
             outra.hide();
         }
         QTest::qWait(50);

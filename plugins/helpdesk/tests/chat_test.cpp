@@ -92,7 +92,7 @@ struct Chat : ComCentral {
     std::string Historico() const { return SemHoras(Caixa().toPlainText()); }
     bool Chega(const char *texto) const
     {
-        return QTest::qWaitFor([&] { return Historico().find(texto) != std::string::npos; });
+        return QTest::qWaitFor([&] { return Historico().find(texto) != std::string::npos; }, 60'000);
     }
     /// The server ends the connection that the chat writes on.
     void CortarEm(const QString &passo)
@@ -108,7 +108,7 @@ struct Chat : ComCentral {
     static std::string NaLista(QWidget &lista, const char *esperado)
     {
         auto *memo = lista.findChild<QPlainTextEdit *>();
-        EXPECT_TRUE(QTest::qWaitFor([&] { return memo->toPlainText().contains(esperado); })) << memo->toPlainText().toStdString();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return memo->toPlainText().contains(esperado); }, 60'000)) << memo->toPlainText().toStdString();
         return SemHoras(memo->toPlainText());
     }
 
@@ -340,7 +340,7 @@ TEST_F(Chat, APollThatHangsIsCancelledAndTheProgramGoesOn)
     const auto linha = chat->FThread;
     DaCentral("select gen_id(TRAVA, 1) from RDB$DATABASE");
     chat->nTimerMonitor.start(300);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return !FindGlobalDataModule(Classe); }, 15'000));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !FindGlobalDataModule(Classe); }, 60'000));
     EXPECT_TRUE(linha->Finished());
     EXPECT_THAT(Dito(), HasSubstr("favor reiniciar o Suporte Online.\r\n\r\nCountAtualizacao esta congelado"));
     DaCentral("select gen_id(TRAVA, -1) from RDB$DATABASE");
@@ -362,7 +362,7 @@ TEST_F(Chat, AWorkerThatCannotBeCancelledIsLeftToEndByItself)
     EXPECT_FALSE(linha->Finished());
     linha->Presa = false;
     linha->Presa.notify_all();
-    EXPECT_TRUE(QTest::qWaitFor([&] { return linha->Finished(); }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return linha->Finished(); }, 60'000));
     EXPECT_FALSE(linha->Chamou);
 }
 
@@ -374,7 +374,7 @@ TEST_F(Chat, APollThatFailsIsLoggedAndGoesOn)
     Escrever(Suporte, {"Primeira."});
     ASSERT_TRUE(Chega("Primeira"));
     NaCentral("delete from MON$ATTACHMENTS where MON$ATTACHMENT_ID <> current_connection");
-    EXPECT_TRUE(QTest::qWaitFor([&] { return LerArquivo(TnKofUtils::ArquivoLog(log)).contains("Num: 1 SEQnew: 1"); }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return LerArquivo(TnKofUtils::ArquivoLog(log)).contains("Num: 1 SEQnew: 1"); }, 60'000));
     Escrever(Suporte, {"Segunda."});
     EXPECT_TRUE(Chega("Cliente: Oi\nDistribuidor: Primeira\nDistribuidor: Segunda"));
     EXPECT_EQ(Dito(), "");
@@ -588,7 +588,7 @@ TEST_F(Chat, AnIdleConnectionClosesAndComesBack)
     chat->nTimerCon.setInterval(20);
     const TnDMConexao &conexao = nVKDSFuncoes_U::nSQLConnectionNew();
     Enviar("Oi");
-    EXPECT_TRUE(QTest::qWaitFor([&] { return !conexao.Conectada(); }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !conexao.Conectada(); }, 60'000));
     Enviar("Ainda aqui");
     EXPECT_EQ(Enviado(), "3,Ainda aqui.");
 }
@@ -609,7 +609,7 @@ TEST_F(Chat, AStopThatFailsIsTriedOnceMore)
     chat->nTimerMonitorTimer();
     chat->nTimerMonitorTimer();
     EXPECT_EQ(pessoa.Perguntas.size(), 1);
-    EXPECT_TRUE(QTest::qWaitFor([&] { return !FindGlobalDataModule(Classe); }));
+    EXPECT_TRUE(QTest::qWaitFor([&] { return !FindGlobalDataModule(Classe); }, 60'000));
 }
 
 TEST_F(Chat, AnOfficeReadsItsOwnAttendancesAtTheCentral)

@@ -192,7 +192,7 @@ TEST_F(Avisos, TheReaderListsTheNewestOfItsOwnAndMarksTheOneRestedOn)
     EXPECT_EQ(Lista(*leitor, "NOMEUSUARIO"), "BRUNO|Rui Lima|BRUNO");
     EXPECT_EQ(leitor->nTimerLida.interval(), 9500);
     leitor->nTimerLida.setInterval(30);
-    ASSERT_TRUE(QTest::qWaitFor([&] { return leitor->nClientDataSet["LIDO"].AsString() == "1"; }));
+    ASSERT_TRUE(QTest::qWaitFor([&] { return leitor->nClientDataSet["LIDO"].AsString() == "1"; }, 60'000));
 
     const std::tuple<int, Variant, const char *> casos[] = {{1, {}, "Novo"}, {2, {}, "De fora|Velho"}, {0, 2, "Novo|De fora"}};
     for (const auto &[listar, limite, esperado] : casos) {

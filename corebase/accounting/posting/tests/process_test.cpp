@@ -355,30 +355,34 @@ TEST_F(Posting, AKeyThatSomebodyTookIsPassedBy)
 
 TEST_F(Posting, AStationThatPostsTheOtherWayRoundGetsInBetweenTwoOrigins)
 {
-    constexpr int Total = 2500;
-    for (int i = 0; i < Total; ++i) {
-        p->Chave = QString::number(i / 10);
-        p->InserirLcto(p->Linha(Caixa, Banco, 1));
-    }
+    constexpr int Total = 2500, Vezes = 10;
     TnDMConexao outra;
     outra.Conectar(nDMConexao.Config());
-    std::jthread estacao;
-    int64_t vistos = -1;
-    p->OnGravarRelacLctoCtb = [&](int64_t chave) {
-        if (chave == 1)
-            estacao = std::jthread([&] {
-                EXPECT_NO_THROW({
-                    TnTransacao transacao(outra);
-                    outra.ExecutarSQLDireto(OutroLcto, {-1});
-                    vistos = PegarQtdRegistro("LCTOCTB", "CHAVELCTOCTB > 0", {}, outra);
-                    transacao.Commit();
+    int64_t vistos = Total;
+    // A busy machine may wake the station too late for the moment that a run leaves it: then it waits for the next one.
+    for (int vez = 0; vistos == Total && vez < Vezes; ++vez) {
+        p->LimparLcto();
+        for (int i = vez * Total; i < (vez + 1) * Total; ++i) {
+            p->Chave = QString::number(i / 10);
+            p->InserirLcto(p->Linha(Caixa, Banco, 1));
+        }
+        std::jthread estacao;
+        p->OnGravarRelacLctoCtb = [&](int64_t) {
+            if (!estacao.joinable())
+                estacao = std::jthread([&] {
+                    EXPECT_NO_THROW({
+                        TnTransacao transacao(outra);
+                        outra.ExecutarSQLDireto(OutroLcto, {-1 - vez});
+                        vistos = PegarQtdRegistro("LCTOCTB", "CHAVELCTOCTB > 0", {}, outra) - vez * Total;
+                        transacao.Commit();
+                    });
                 });
-            });
-    };
-    p->GravarLctoDB();
-    estacao.join();
+        };
+        p->GravarLctoDB();
+        estacao.join();
+        EXPECT_EQ(Valor("select count(*) from LCTOCTB"), (vez + 1) * (Total + 1));
+    }
     EXPECT_TRUE(vistos > 0 && vistos < Total && vistos % 10 == 0) << vistos;
-    EXPECT_EQ(Valor("select count(*) from LCTOCTB"), Total + 1);
 }
 
 // ---- over the establishments

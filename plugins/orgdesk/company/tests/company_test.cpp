@@ -127,7 +127,7 @@ TEST_F(Company, TheHistoriesOfTickedContactsAreInterleaved)
     EXPECT_EQ(Linhas(Rodar<TnDMPowerParamGrid>("HistCont").nClientDataSet), "2|Eva\n1|Ivo");
     const auto mostra = [&](const QString &texto) {
         const auto lido = [&] { return form->findChild<QPlainTextEdit *>()->toPlainText(); };
-        EXPECT_TRUE(QTest::qWaitFor([&] { return lido() == texto; })) << lido().toStdString();
+        EXPECT_TRUE(QTest::qWaitFor([&] { return lido() == texto; }, 60'000)) << lido().toStdString();
     };
     mostra("01/01/2024 08:00:00\nTipo Contato: 1 - Dúvida\n\num\n\n\n");
     Tecla(Qt::Key_A, Qt::ControlModifier);

@@ -80,7 +80,7 @@ TEST_F(Fotos, EnlargedPhotosGoRoundByKeysAndByThemselves)
         EXPECT_EQ(galeria.nTimer.interval(), 2000);
         galeria.nTimer.setInterval(10);
         Tecla(Qt::Key_E, Qt::ControlModifier);
-        EXPECT_TRUE(QTest::qWaitFor([&] { return CorMostrada() != "nenhuma"; }));
+        EXPECT_TRUE(QTest::qWaitFor([&] { return CorMostrada() != "nenhuma"; }, 60'000));
         Tecla(Qt::Key_P, Qt::ControlModifier);
         EXPECT_FALSE(galeria.nTimer.isActive());
         janela.reset();
